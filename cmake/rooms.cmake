@@ -1,0 +1,38 @@
+# The folders of the house are libraries; their sources are found by pattern, so that nobody edits a list of files.
+
+# The one precompiled header, shared by every library and program.
+function(house_prefix target)
+  if(NOT TARGET prefix)
+    file(WRITE ${CMAKE_BINARY_DIR}/prefix.cpp "")
+    add_library(prefix OBJECT ${CMAKE_BINARY_DIR}/prefix.cpp)
+    target_link_libraries(prefix PUBLIC Qt6::Widgets Qt6::Sql)
+    target_precompile_headers(prefix PRIVATE ${PROJECT_SOURCE_DIR}/src/prefix.h)
+    set_target_properties(prefix PROPERTIES AUTOMOC OFF)
+  endif()
+  target_link_libraries(${target} PUBLIC Qt6::Widgets Qt6::Sql)
+  target_precompile_headers(${target} REUSE_FROM prefix)
+endfunction()
+
+# room(platform/database USES ...): the library platform_database with all sources of the folder.
+function(room folder)
+  cmake_parse_arguments(ROOM "" "" "USES" ${ARGN})
+  string(REPLACE "/" "_" target ${folder})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${folder}/*.cpp
+                                              ${PROJECT_SOURCE_DIR}/src/${folder}/*.h)
+  add_library(${target} STATIC ${sources})
+  target_include_directories(${target} PUBLIC ${PROJECT_SOURCE_DIR}/src)
+  target_link_libraries(${target} PUBLIC ${ROOM_USES})
+  house_prefix(${target})
+endfunction()
+
+# A feature: a room with windows, which enter themselves in the catalogue when the program starts.
+function(feature folder)
+  room(${folder} ${ARGN})
+  string(REPLACE "/" "_" target ${folder})
+  set_property(GLOBAL APPEND PROPERTY HOUSE_FEATURES ${target})
+endfunction()
+
+# Links features whole: nothing calls a window by its symbol, so the linker would leave it out.
+function(link_features target)
+  target_link_libraries(${target} PRIVATE -Wl,--whole-archive ${ARGN} -Wl,--no-whole-archive)
+endfunction()

@@ -1,0 +1,72 @@
+#include "core/session.h"
+
+bool Utente::puo(Area area, int diritto) const
+{
+    if (area == Area::Amministratori)
+        return amministratore();
+    if (diritto == Modificare && livello == u"3")
+        return false;
+    if (area == Area::Libera)
+        return true;
+    const auto trovata = diritti.find(area);
+    return trovata != diritti.end() && (trovata->second & diritto) == diritto;
+}
+
+Collegio Collegio::leggi(Database &db)
+{
+    const auto riga = db.primaRiga(u"SELECT * FROM collegio_provinciale"_s);
+    if (!riga)
+        throw Errore(u"L'anagrafica dell'ente è vuota: il database non è completo."_s);
+    Collegio collegio;
+    collegio.citta = riga->testo(u"ds_citta").trimmed();
+    collegio.nome = riga->testo(u"ds_collegio").trimmed() + u" DI "_s + collegio.citta;
+    collegio.provincia = riga->testo(u"cd_sg_prov").trimmed();
+    collegio.codiceCliente = riga->testo(u"CodiceCliente").trimmed();
+    collegio.idCliente = riga->intero(u"IDCliente");
+    collegio.codiceIpa = riga->testo(u"cod_ipa").trimmed();
+    collegio.codiceFiscale = riga->testo(u"cd_piva").trimmed();
+    collegio.partitaIva = riga->testo(u"cd_partita_iva").trimmed();
+    collegio.numeroAlbi = std::max(1, db.valore(u"SELECT MAX(nr_albo) FROM tb_collegio_setup"_s).toInt());
+    return collegio;
+}
+
+Cartelle Cartelle::di(const QString &percorsoDatabase)
+{
+    Cartelle cartelle;
+    cartelle.programma = QCoreApplication::applicationDirPath() + u'/';
+    cartelle.database = QFileInfo(percorsoDatabase).absolutePath() + u'/';
+    // Installed beside the programs; in a build folder one or two floors up.
+    QDir cerca(cartelle.programma);
+    while (!cerca.exists(u"data/schema"_s) && cerca.cdUp())
+        ;
+    cartelle.dati = cerca.absoluteFilePath(u"data/"_s);
+    return cartelle;
+}
+
+QString Cartelle::padre() const
+{
+    return QFileInfo(QDir(database).absolutePath()).absolutePath() + u'/';
+}
+
+QString Cartelle::crea(const QString &nome) const
+{
+    const QString cartella = padre() + nome + u'/';
+    if (!QDir().mkpath(cartella))
+        throw Errore(u"Impossibile creare la cartella "_s + cartella);
+    return cartella;
+}
+
+QString Cartelle::trovaFileStampa(const QString &nome) const
+{
+    for (const QString &cartella : {stampe(), database}) {
+        const QDir dove(cartella);
+        if (dove.exists(nome))
+            return dove.absoluteFilePath(nome);
+        // The installation grew up on a file system that does not tell capitals apart.
+        for (const QString &presente : dove.entryList(QDir::Files)) {
+            if (presente.compare(nome, Qt::CaseInsensitive) == 0)
+                return dove.absoluteFilePath(presente);
+        }
+    }
+    return {};
+}

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "core/edition.h"
+#include "core/settings.h"
+#include "platform/database/schema.h"
+#include "ui/dialogue.h"
+
+// The areas of the program that a user may open, change or print, in the order of the columns of sicurezza.
+enum class Area {
+    Albo,
+    AlboPratiche,
+    Praticanti,
+    PraticantiPratiche,
+    PraticantiScadenze,
+    Gruppi,
+    Utilita,
+    Quote,
+    StudiAssociati,
+    Esterni,
+    Protocollo,
+    Etichette,
+    Disciplinare,
+    Delibere,
+    Parcelle,
+    Statistiche,
+    Export,
+    Ordine,
+    Certificati,
+    Dichiarazioni,
+    Sorteggi,
+    CommissioniEdilizie,
+    Connessioni,
+    Libera, // no right needed
+    Amministratori,
+};
+
+enum Diritto { Aprire = 1, Modificare = 2, Stampare = 4 };
+
+// Who works at this workstation.
+struct Utente
+{
+    QString codice;
+    QString livello; // 1 administrator, 2 may modify, 3 view only
+    bool powerUser = false;
+    bool soloProprie = false; // may change images only of the entries he registered
+    std::map<Area, int> diritti;
+
+    bool amministratore() const { return livello == u"1"; }
+    bool puo(Area area, int diritto) const;
+};
+
+// The college record, as it stood at the start.
+struct Collegio
+{
+    QString nome; // with " DI " and the city
+    QString citta;
+    QString provincia;
+    QString codiceCliente;
+    int idCliente = 0;
+    int idTipoOrdine = 0;
+    int codiceTribunale = 0;
+    int cdConcessione = 0;
+    int numeroAlbi = 1; // 2 or more: the college keeps several registers
+    QString codiceIpa;
+    QString codiceFiscale;
+    QString partitaIva;
+
+    static Collegio leggi(Database &db);
+};
+
+// Where the installation keeps its files. Every folder ends with a separator and is made when first asked for.
+struct Cartelle
+{
+    QString programma;
+    QString database; // the folder of the register database
+    QString dati; // what is installed beside the programs
+
+    static Cartelle di(const QString &percorsoDatabase);
+    QString padre() const;
+    QString tesserini() const { return crea(u"Tesserini"_s); }
+    QString stampe() const { return crea(u"Stampe"_s); }
+    QString scan() const { return crea(u"Scan"_s); }
+    QString allegati() const { return crea(u"Allegati"_s + QSysInfo::machineHostName()); }
+    QString vekMailFax() const { return crea(u"VekMailFax"_s); }
+    // A report, a letter template or a schema: in Stampe, else beside the database; empty when it is nowhere.
+    QString trovaFileStampa(const QString &nome) const;
+
+private:
+    QString crea(const QString &nome) const;
+};
+
+// What is fixed from login to the end. Passed down by reference; nothing else is shared by the whole process.
+struct Sessione
+{
+    Database &db;
+    const Schema &schema;
+    const Edizione &edizione;
+    Collegio collegio;
+    Cartelle cartelle;
+    clsVekGenerali &impostazioni;
+    Dialogo &dialogo;
+    Utente utente;
+    QString postazione; // computer name, owns this workstation's work rows
+    bool automatico = false; // no user at the desk
+    bool assistenza = false;
+};

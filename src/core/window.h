@@ -1,0 +1,52 @@
+#pragma once
+
+#include "core/catalogue.h"
+#include "core/report_error.h"
+#include "ui/layout.h"
+
+// The base of every window: it knows the session and what its opener handed over, closes with Esc, and reports an error
+// where the user's action began.
+class Finestra : public QDialog
+{
+public:
+    Finestra(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+
+    const Passaggio &esito() const { return m_esito; }
+
+protected:
+    const Sessione &sessione() const { return m_sessione; }
+    Database &db() const { return m_sessione.db; }
+    Dialogo &dialogo() const { return m_sessione.dialogo; }
+    const Passaggio &apertura() const { return m_apertura; }
+
+    // A button with the name it is known by. "&Conferma" gives it Alt+C.
+    template<class Azione> QPushButton *pulsante(const QString &nome, const QString &testo, Azione azione)
+    {
+        auto *nuovo = new QPushButton(testo, this);
+        nuovo->setObjectName(nome);
+        nuovo->setAutoDefault(false);
+        quando(nuovo, &QPushButton::clicked, azione);
+        return nuovo;
+    }
+    // Connects a signal to an action of the user: an error in it is reported, not lost.
+    template<class Oggetto, class Segnale, class Azione>
+    void quando(const Oggetto *oggetto, Segnale segnale, Azione azione)
+    {
+        connect(oggetto, segnale, this, [this, azione](const auto &...valori) {
+            tenta([&] {
+                if constexpr (std::is_invocable_v<Azione, decltype(valori)...>)
+                    azione(valori...);
+                else
+                    azione();
+            });
+        });
+    }
+    // Runs an action and reports its error; False when there was one.
+    bool tenta(const std::function<void()> &azione);
+
+    Passaggio m_esito; // what the opener gets back
+
+private:
+    const Sessione &m_sessione;
+    const Passaggio m_apertura;
+};

@@ -1,0 +1,185 @@
+#pragma once
+
+#include "platform/database/condition.h"
+#include "platform/database/errors.h"
+#include "platform/database/rows.h"
+
+struct sqlite3;
+
+// Any value a statement takes: texts, numbers, dates, amounts, a Condizione's list of values, nullptr for Null.
+class Parametri
+{
+public:
+    template<class... V> explicit Parametri(const V &...valori) { (aggiungi(valori), ...); }
+    const QVariantList &valori() const { return m_valori; }
+
+private:
+    void aggiungi(std::nullptr_t) { m_valori << QVariant(); }
+    void aggiungi(const QVariantList &lista)
+    {
+        for (const QVariant &valore : lista)
+            aggiungi(valore);
+    }
+    void aggiungi(const QVariant &valore);
+    void aggiungi(bool valore) { m_valori << int(valore); }
+    void aggiungi(Euro valore) { m_valori << valore.centesimi(); }
+    void aggiungi(QDate valore) { m_valori << (valore.isValid() ? valore.toString(Qt::ISODate) : QVariant()); }
+    void aggiungi(const QDateTime &valore)
+    {
+        m_valori << (valore.isValid() ? valore.toString(u"yyyy-MM-dd HH:mm:ss"_s) : QVariant());
+    }
+    template<class T> void aggiungi(const std::optional<T> &valore) { valore ? aggiungi(*valore) : aggiungi(nullptr); }
+    template<class T>
+    requires(!std::is_same_v<T, bool> && std::is_constructible_v<QVariant, T>) void aggiungi(const T &valore)
+    {
+        m_valori << QVariant(valore);
+    }
+
+    QVariantList m_valori;
+};
+
+// An empty text as Null, for columns where "not given" is Null.
+inline QVariant testoONull(const QString &testo)
+{
+    return testo.isEmpty() ? QVariant() : QVariant(testo);
+}
+
+class Database;
+
+// The rows of a running select: for (const Riga &riga : db.righe(...)).
+class Righe
+{
+public:
+    Righe(Database &db, QString sql, QSqlQuery query);
+    Righe(const Righe &) = delete;
+    ~Righe();
+
+    class Iteratore
+    {
+    public:
+        explicit Iteratore(Righe *righe) : m_righe(righe) { ++*this; }
+        const Riga &operator*() const { return m_righe->m_riga; }
+        Iteratore &operator++()
+        {
+            if (!m_righe->avanti())
+                m_righe = nullptr;
+            return *this;
+        }
+        bool operator!=(std::default_sentinel_t) const { return m_righe != nullptr; }
+
+    private:
+        Righe *m_righe;
+    };
+    Iteratore begin() { return Iteratore(this); }
+    std::default_sentinel_t end() const { return {}; }
+
+    bool avanti();
+    const Riga &riga() const { return m_riga; }
+    const Colonne &colonne() const { return m_colonne; }
+
+private:
+    Database &m_db;
+    QString m_sql;
+    QSqlQuery m_query;
+    Colonne m_colonne;
+    Riga m_riga;
+};
+
+// One connection to one SQLite file, with others attached to it, or to a server through ODBC.
+class Database
+{
+public:
+    enum Apertura { SoloEsistente, CreaSeManca, SolaLettura };
+
+    explicit Database(const QString &percorso, Apertura apertura = SoloEsistente);
+    static std::unique_ptr<Database> odbc(const QString &connessione);
+    Database(const Database &) = delete;
+    ~Database();
+
+    const QString &percorso() const { return m_percorso; }
+
+    template<class... V> Righe righe(const QString &sql, const V &...valori)
+    {
+        return Righe(*this, sql, avvia(sql, Parametri(valori...)));
+    }
+    template<class... V> std::optional<Record> primaRiga(const QString &sql, const V &...valori)
+    {
+        Righe trovate = righe(sql, valori...);
+        return trovate.avanti() ? std::optional(Record(trovate.riga())) : std::nullopt;
+    }
+    template<class... V> std::vector<Record> tutte(const QString &sql, const V &...valori)
+    {
+        std::vector<Record> risultato;
+        for (const Riga &riga : righe(sql, valori...))
+            risultato.emplace_back(riga);
+        return risultato;
+    }
+    // The first column of the first row; Null without rows.
+    template<class... V> QVariant valore(const QString &sql, const V &...valori)
+    {
+        Righe trovate = righe(sql, valori...);
+        return trovate.avanti() ? trovate.riga().valore(0) : QVariant();
+    }
+    template<class... V> bool esiste(const QString &sql, const V &...valori) { return righe(sql, valori...).avanti(); }
+
+    // Runs a statement and returns how many rows it changed.
+    template<class... V> int esegui(const QString &sql, const V &...valori)
+    {
+        return concludi(sql, avvia(sql, Parametri(valori...)));
+    }
+    // Several statements without parameters, separated by semicolons.
+    void eseguiTutti(const QString &sql);
+    // The key that the last insert gave to a counter.
+    qint64 ultimaChiave() const;
+
+    // Inserts a row from column names and values. The names come from the code, never from outside.
+    void inserisci(const QString &tabella, const QVariantMap &valori);
+    // Changes the rows that the condition names; returns how many.
+    int aggiorna(const QString &tabella, const QVariantMap &valori, const Condizione &dove);
+
+    void allega(const QString &nome, const QString &percorso);
+    void stacca(const QString &nome);
+    // A stored query: a temporary view of this connection.
+    void creaVista(const QString &nome, const QString &sql);
+    void eliminaVista(const QString &nome);
+
+    bool esisteTabella(const QString &nome); // table or view, attached files included
+    bool esisteColonna(const QString &tabella, const QString &colonna);
+    QStringList colonne(const QString &tabella);
+
+    bool inTransazione() const { return m_profondita > 0; }
+    sqlite3 *maniglia() const; // the engine's own handle, for what Qt SQL has no words for
+
+private:
+    friend class Righe;
+    friend class Transazione;
+
+    Database() = default;
+    void apri(const QString &driver, const QString &nome, const QString &opzioni);
+    QSqlQuery avvia(const QString &sql, const Parametri &parametri);
+    int concludi(const QString &sql, QSqlQuery query);
+    void riponi(const QString &sql, QSqlQuery query);
+    [[noreturn]] void segnala(const QSqlError &errore, const QString &sql) const;
+
+    QString m_percorso;
+    QString m_nomeConnessione;
+    QSqlDatabase m_connessione;
+    std::unordered_map<QString, std::vector<QSqlQuery>> m_pronte; // prepared statements that nobody uses now
+    int m_profondita = 0;
+};
+
+// Everything written in its lifetime lands together with conferma(), or not at all. The outermost one takes the write
+// lock at once, so ask every question before; inner ones are savepoints.
+class Transazione
+{
+public:
+    explicit Transazione(Database &db);
+    Transazione(const Transazione &) = delete;
+    ~Transazione();
+    void conferma();
+
+private:
+    Database &m_db;
+    int m_livello;
+    bool m_aperta = true;
+};

@@ -1,0 +1,101 @@
+#include "platform/database/sql_functions.h"
+
+#include <sqlite3.h>
+
+namespace {
+
+// Reads one UTF-8 character, folded to lower case. The engine hands over valid, zero-terminated text.
+char32_t prossimo(const unsigned char *&testo)
+{
+    char32_t c = *testo++;
+    if (c < 0x80)
+        return c >= 'A' && c <= 'Z' ? c + 32 : c;
+    int altri = c >= 0xF0 ? 3 : c >= 0xE0 ? 2 : 1;
+    c &= 0x3F >> altri;
+    while (altri-- > 0 && (*testo & 0xC0) == 0x80)
+        c = (c << 6) | (*testo++ & 0x3F);
+    return QChar::toLower(c);
+}
+
+// "%" any text, "_" any one character, "escape" makes the next character an ordinary one.
+bool somiglia(const unsigned char *modello, const unsigned char *testo, char32_t escape)
+{
+    const unsigned char *dopoStella = nullptr; // where to go on when a later part of the pattern fails
+    const unsigned char *ripresa = nullptr;
+    while (true) {
+        if (*modello == '%') {
+            dopoStella = ++modello;
+            ripresa = testo;
+            if (!*modello)
+                return true;
+            continue;
+        }
+        const bool fineTesto = !*testo;
+        if (!*modello && fineTesto)
+            return true;
+        bool uguale = false;
+        if (*modello && !fineTesto) {
+            const bool unoQualsiasi = *modello == '_';
+            char32_t atteso = prossimo(modello);
+            bool letterale = false;
+            if (escape && atteso == escape && *modello) {
+                atteso = prossimo(modello);
+                letterale = true;
+            }
+            const char32_t trovato = prossimo(testo);
+            uguale = atteso == trovato || (unoQualsiasi && !letterale);
+        }
+        if (uguale)
+            continue;
+        if (!dopoStella || fineTesto)
+            return false;
+        prossimo(ripresa);
+        testo = ripresa;
+        modello = dopoStella;
+    }
+}
+
+void like(sqlite3_context *contesto, int quanti, sqlite3_value **valori)
+{
+    const unsigned char *modello = sqlite3_value_text(valori[0]);
+    const unsigned char *testo = sqlite3_value_text(valori[1]);
+    if (!modello || !testo)
+        return;
+    char32_t escape = 0;
+    if (quanti == 3) {
+        const unsigned char *carattere = sqlite3_value_text(valori[2]);
+        if (!carattere || !*carattere)
+            return sqlite3_result_error(contesto, "ESCAPE expression must be a single character", -1);
+        escape = prossimo(carattere);
+    }
+    sqlite3_result_int(contesto, somiglia(modello, testo, escape));
+}
+
+template<QString (*Converti)(const QString &)> void converti(sqlite3_context *contesto, int, sqlite3_value **valori)
+{
+    const auto *testo = reinterpret_cast<const char *>(sqlite3_value_text(valori[0]));
+    if (!testo)
+        return;
+    const QByteArray risultato = Converti(QString::fromUtf8(testo, sqlite3_value_bytes(valori[0]))).toUtf8();
+    sqlite3_result_text(contesto, risultato.constData(), int(risultato.size()), SQLITE_TRANSIENT);
+}
+
+QString maiuscolo(const QString &testo)
+{
+    return testo.toUpper();
+}
+QString minuscolo(const QString &testo)
+{
+    return testo.toLower();
+}
+
+} // namespace
+
+void registraFunzioniSql(sqlite3 *maniglia)
+{
+    constexpr int tipo = SQLITE_UTF8 | SQLITE_DETERMINISTIC | SQLITE_INNOCUOUS;
+    sqlite3_create_function(maniglia, "like", 2, tipo, nullptr, like, nullptr, nullptr);
+    sqlite3_create_function(maniglia, "like", 3, tipo, nullptr, like, nullptr, nullptr);
+    sqlite3_create_function(maniglia, "upper", 1, tipo, nullptr, converti<maiuscolo>, nullptr, nullptr);
+    sqlite3_create_function(maniglia, "lower", 1, tipo, nullptr, converti<minuscolo>, nullptr, nullptr);
+}

@@ -1,0 +1,83 @@
+#include "ui/dialogue.h"
+
+namespace {
+
+QMessageBox::Icon icona(Icona quale)
+{
+    switch (quale) {
+    case Icona::Informazione: return QMessageBox::Information;
+    case Icona::Domanda: return QMessageBox::Question;
+    case Icona::Avviso: return QMessageBox::Warning;
+    case Icona::Errore: return QMessageBox::Critical;
+    case Icona::Nessuna: break;
+    }
+    return QMessageBox::NoIcon;
+}
+
+struct Pulsante
+{
+    Risposta risposta;
+    QMessageBox::StandardButton bottone;
+    QString testo;
+};
+
+const std::array pulsanti{
+    Pulsante{Risposta::Ok, QMessageBox::Ok, u"OK"_s},
+    Pulsante{Risposta::Si, QMessageBox::Yes, u"&Sì"_s},
+    Pulsante{Risposta::No, QMessageBox::No, u"&No"_s},
+    Pulsante{Risposta::Annulla, QMessageBox::Cancel, u"&Annulla"_s},
+};
+
+} // namespace
+
+void DialogoUtente::mostra(const QString &testo, Icona icona, const QString &titolo)
+{
+    domanda(testo, titolo, {Risposta::Ok}, icona);
+}
+
+Risposta DialogoUtente::domanda(const QString &testo, const QString &titolo, std::initializer_list<Risposta> risposte,
+                                Icona quale)
+{
+    // A wait cursor left by the caller would make the box look dead.
+    const bool inAttesa = QApplication::overrideCursor() != nullptr;
+    if (inAttesa)
+        QApplication::setOverrideCursor(Qt::ArrowCursor);
+    const auto ripristina = qScopeGuard([inAttesa] {
+        if (inAttesa)
+            QApplication::restoreOverrideCursor();
+    });
+
+    QMessageBox box(icona(quale), titolo.isEmpty() ? u"Attenzione!"_s : titolo, testo, QMessageBox::NoButton,
+                    QApplication::activeWindow());
+    box.setTextFormat(Qt::PlainText);
+    for (const Risposta risposta : risposte) {
+        const auto &pulsante = *std::ranges::find(pulsanti, risposta, &Pulsante::risposta);
+        box.addButton(pulsante.bottone)->setText(pulsante.testo);
+    }
+    const int scelto = box.exec();
+    const auto trovato = std::ranges::find(pulsanti, QMessageBox::StandardButton(scelto), &Pulsante::bottone);
+    return trovato == pulsanti.end() ? Risposta::Annulla : trovato->risposta;
+}
+
+std::optional<QString> DialogoUtente::chiediTesto(const QString &testo, const QString &titolo, const QString &proposta)
+{
+    bool accettato = false;
+    const QString risposta =
+        QInputDialog::getText(QApplication::activeWindow(), titolo, testo, QLineEdit::Normal, proposta, &accettato);
+    return accettato ? std::optional(risposta) : std::nullopt;
+}
+
+QString DialogoUtente::apriFile(const QString &titolo, const QString &partenza, const QString &filtri)
+{
+    return QFileDialog::getOpenFileName(QApplication::activeWindow(), titolo, partenza, filtri);
+}
+
+QString DialogoUtente::salvaFile(const QString &titolo, const QString &partenza, const QString &filtri)
+{
+    return QFileDialog::getSaveFileName(QApplication::activeWindow(), titolo, partenza, filtri);
+}
+
+QString DialogoUtente::scegliCartella(const QString &titolo, const QString &partenza)
+{
+    return QFileDialog::getExistingDirectory(QApplication::activeWindow(), titolo, partenza);
+}

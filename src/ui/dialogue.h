@@ -1,0 +1,45 @@
+#pragma once
+
+enum class Icona { Nessuna, Informazione, Domanda, Avviso, Errore };
+enum class Risposta { Ok, Si, No, Annulla };
+
+// Everything the program says to its user or asks of him, and the clock. At the desk these are boxes, in the unattended
+// mode lines of a log, in a test a script.
+class Dialogo
+{
+public:
+    virtual ~Dialogo() = default;
+
+    virtual void mostra(const QString &testo, Icona icona = Icona::Informazione, const QString &titolo = {}) = 0;
+    virtual Risposta domanda(const QString &testo, const QString &titolo, std::initializer_list<Risposta> risposte,
+                             Icona icona = Icona::Domanda) = 0;
+    // Yes or No.
+    bool conferma(const QString &testo, const QString &titolo = {}, Icona icona = Icona::Domanda)
+    {
+        return domanda(testo, titolo, {Risposta::Si, Risposta::No}, icona) == Risposta::Si;
+    }
+    // A line of text; nothing when the user gave up.
+    virtual std::optional<QString> chiediTesto(const QString &testo, const QString &titolo = {},
+                                               const QString &proposta = {}) = 0;
+
+    // File choices return an empty path when the user gave up. Filters: "File CSV (*.csv);;Tutti i file (*)".
+    virtual QString apriFile(const QString &titolo, const QString &partenza, const QString &filtri) = 0;
+    virtual QString salvaFile(const QString &titolo, const QString &partenza, const QString &filtri) = 0;
+    virtual QString scegliCartella(const QString &titolo, const QString &partenza) = 0;
+
+    virtual QDateTime adesso() const { return QDateTime::currentDateTime(); }
+    QDate oggi() const { return adesso().date(); }
+};
+
+// Boxes over the active window.
+class DialogoUtente : public Dialogo
+{
+public:
+    void mostra(const QString &testo, Icona icona, const QString &titolo) override;
+    Risposta domanda(const QString &testo, const QString &titolo, std::initializer_list<Risposta> risposte,
+                     Icona icona) override;
+    std::optional<QString> chiediTesto(const QString &testo, const QString &titolo, const QString &proposta) override;
+    QString apriFile(const QString &titolo, const QString &partenza, const QString &filtri) override;
+    QString salvaFile(const QString &titolo, const QString &partenza, const QString &filtri) override;
+    QString scegliCartella(const QString &titolo, const QString &partenza) override;
+};

@@ -1,0 +1,180 @@
+#include "ui/fields.h"
+
+namespace {
+
+// Leaving a box puts what was typed into its usual form.
+template<class C, class Azione> void quandoLascia(C *campo, Azione azione)
+{
+    QObject::connect(campo, &QLineEdit::editingFinished, campo, azione);
+}
+
+} // namespace
+
+CampoTesto::CampoTesto(int dimensione, QWidget *padre) : QLineEdit(padre)
+{
+    if (dimensione > 0)
+        setMaxLength(dimensione);
+}
+
+void CampoTesto::soloMaiuscole()
+{
+    connect(this, &QLineEdit::textEdited, this, [this](const QString &testo) {
+        const int posizione = cursorPosition();
+        setText(testo.toUpper());
+        setCursorPosition(posizione);
+    });
+}
+
+QVariant CampoTesto::valore() const
+{
+    const QString scritto = testo();
+    return scritto.isEmpty() ? QVariant() : QVariant(scritto);
+}
+
+CampoMemo::CampoMemo(QWidget *padre) : QPlainTextEdit(padre)
+{
+    setTabChangesFocus(true);
+}
+
+QVariant CampoMemo::valore() const
+{
+    const QString scritto = toPlainText();
+    return scritto.trimmed().isEmpty() ? QVariant() : QVariant(scritto);
+}
+
+CampoData::CampoData(QWidget *padre) : QLineEdit(padre)
+{
+    setMaxLength(10);
+    setPlaceholderText(u"gg/mm/aaaa"_s);
+    setFixedWidth(fontMetrics().horizontalAdvance(u"00/00/0000"_s) + 24);
+    quandoLascia(this, [this] {
+        if (const QDate giorno = data(); giorno.isValid())
+            impostaData(giorno);
+    });
+}
+
+QDate CampoData::data() const
+{
+    static const QRegularExpression forma(u"^\\s*(\\d{1,2})[/.\\- ]?(\\d{1,2})[/.\\- ]?(\\d{4}|\\d{2})\\s*$"_s);
+    const auto parti = forma.match(text());
+    if (!parti.hasMatch())
+        return {};
+    int anno = parti.captured(3).toInt();
+    if (parti.capturedLength(3) == 2)
+        anno += anno < 30 ? 2000 : 1900; // as the system has always read two digits
+    return QDate(anno, parti.captured(2).toInt(), parti.captured(1).toInt());
+}
+
+QVariant CampoData::valore() const
+{
+    const QDate giorno = data();
+    return giorno.isValid() ? QVariant(giorno.toString(Qt::ISODate)) : QVariant();
+}
+
+void CampoData::imposta(const QVariant &valore)
+{
+    impostaData(QDate::fromString(valore.toString().left(10), Qt::ISODate));
+}
+
+CampoEuro::CampoEuro(QWidget *padre) : QLineEdit(padre)
+{
+    setAlignment(Qt::AlignRight);
+    quandoLascia(this, [this] {
+        if (const auto letto = importo())
+            impostaImporto(*letto);
+    });
+}
+
+QVariant CampoEuro::valore() const
+{
+    const auto letto = importo();
+    return letto ? QVariant(letto->centesimi()) : QVariant();
+}
+
+void CampoEuro::imposta(const QVariant &valore)
+{
+    setText(valore.isNull() ? QString() : Euro::daCentesimi(valore.toLongLong()).testo());
+}
+
+CampoNumero::CampoNumero(int decimali, QWidget *padre) : QLineEdit(padre), m_decimali(decimali)
+{
+    setAlignment(Qt::AlignRight);
+    setValidator(new QRegularExpressionValidator(
+        QRegularExpression(decimali > 0 ? u"-?\\d{0,12}([.,]\\d{0,%1})?"_s.arg(decimali) : u"-?\\d{0,9}"_s), this));
+}
+
+QVariant CampoNumero::valore() const
+{
+    const QString scritto = text().trimmed().replace(u',', u'.');
+    if (scritto.isEmpty())
+        return {};
+    return m_decimali > 0 ? QVariant(scritto.toDouble()) : QVariant(scritto.toInt());
+}
+
+void CampoNumero::imposta(const QVariant &valore)
+{
+    setText(valore.isNull() ? QString() : valore.toString().replace(u'.', u','));
+}
+
+CampoLista::CampoLista(QWidget *padre) : QComboBox(padre)
+{
+    setSizeAdjustPolicy(QComboBox::AdjustToContents);
+    setPlaceholderText(u" "_s);
+}
+
+void CampoLista::imposta(const QVariant &codice)
+{
+    setCurrentIndex(codice.isNull() ? -1 : findData(codice));
+}
+
+void CampiTabella::svuota() const
+{
+    for (const auto &[colonna, campo] : m_campi)
+        campo->svuota();
+}
+
+QVariantMap CampiTabella::valori() const
+{
+    QVariantMap risultato;
+    for (const auto &[colonna, campo] : m_campi)
+        risultato.insert(colonna, campo->valore());
+    return risultato;
+}
+
+Campo *CampiTabella::nuovo(const QString &colonna) const
+{
+    const ColonnaSchema *descritta = m_tabella ? m_tabella->colonna(colonna) : nullptr;
+    Q_ASSERT_X(descritta, "CampiTabella", qPrintable(colonna));
+    switch (descritta->tipo) {
+    case TipoColonna::Data:
+    case TipoColonna::DataOra: return new CampoData;
+    case TipoColonna::Euro: return new CampoEuro;
+    case TipoColonna::Intero:
+    case TipoColonna::Contatore: return new CampoNumero;
+    case TipoColonna::Reale: return new CampoNumero(4);
+    case TipoColonna::Logico: return new CampoSpunta;
+    case TipoColonna::Memo: return new CampoMemo;
+    case TipoColonna::Testo:
+    case TipoColonna::Binario: break;
+    }
+    return new CampoTesto(descritta->dimensione);
+}
+
+Campo *CampiTabella::aggiungi(const QString &colonna, Campo *campo)
+{
+    if (campo->widget()->objectName().isEmpty())
+        campo->widget()->setObjectName(colonna);
+    m_campi[colonna] = campo;
+    return campo;
+}
+
+void applicaModo(QWidget *finestra, Modo modo)
+{
+    for (QWidget *controllo : finestra->findChildren<QWidget *>()) {
+        const QString nome = controllo->objectName();
+        if (nome.size() < 2 || nome[1] != u'_')
+            continue;
+        const QChar tipo = nome[0].toUpper();
+        controllo->setEnabled((tipo == u'S' && modo != Modo::Vista) || (tipo == u'F' && modo == Modo::Inserimento));
+    }
+}

@@ -1,0 +1,135 @@
+#pragma once
+
+#include "platform/database/schema.h"
+#include "platform/values/euro.h"
+
+// A box that shows and gives a value as the database keeps it; Null when it is empty.
+class Campo
+{
+public:
+    virtual ~Campo() = default;
+    virtual QVariant valore() const = 0;
+    virtual void imposta(const QVariant &valore) = 0;
+    virtual QWidget *widget() = 0;
+    void svuota() { imposta({}); }
+};
+
+class CampoTesto : public QLineEdit, public Campo
+{
+public:
+    explicit CampoTesto(int dimensione = 0, QWidget *padre = nullptr);
+    // What was typed, without blanks around it.
+    QString testo() const { return text().trimmed(); }
+    void soloMaiuscole(); // turns letters into capitals while typing
+    QVariant valore() const override;
+    void imposta(const QVariant &valore) override { setText(valore.toString()); }
+    QWidget *widget() override { return this; }
+};
+
+class CampoMemo : public QPlainTextEdit, public Campo
+{
+public:
+    explicit CampoMemo(QWidget *padre = nullptr);
+    QVariant valore() const override;
+    void imposta(const QVariant &valore) override { setPlainText(valore.toString()); }
+    QWidget *widget() override { return this; }
+};
+
+// A day as dd/mm/yyyy. "1/2/24" and "010224" are understood when the box is left.
+class CampoData : public QLineEdit, public Campo
+{
+public:
+    explicit CampoData(QWidget *padre = nullptr);
+    QDate data() const; // invalid when empty or no date
+    void impostaData(QDate data) { setText(data.toString(u"dd/MM/yyyy"_s)); }
+    bool vuoto() const { return text().trimmed().isEmpty(); }
+    bool errato() const { return !vuoto() && !data().isValid(); }
+    QVariant valore() const override;
+    void imposta(const QVariant &valore) override;
+    QWidget *widget() override { return this; }
+};
+
+class CampoEuro : public QLineEdit, public Campo
+{
+public:
+    explicit CampoEuro(QWidget *padre = nullptr);
+    std::optional<Euro> importo() const { return Euro::daTesto(text()); }
+    void impostaImporto(Euro importo) { setText(importo.testo()); }
+    QVariant valore() const override;
+    void imposta(const QVariant &valore) override;
+    QWidget *widget() override { return this; }
+};
+
+class CampoNumero : public QLineEdit, public Campo
+{
+public:
+    explicit CampoNumero(int decimali = 0, QWidget *padre = nullptr);
+    int intero() const { return text().trimmed().toInt(); }
+    QVariant valore() const override;
+    void imposta(const QVariant &valore) override;
+    QWidget *widget() override { return this; }
+
+private:
+    int m_decimali;
+};
+
+class CampoSpunta : public QCheckBox, public Campo
+{
+public:
+    explicit CampoSpunta(const QString &testo = {}, QWidget *padre = nullptr) : QCheckBox(testo, padre) { }
+    QVariant valore() const override { return int(isChecked()); }
+    void imposta(const QVariant &valore) override { setChecked(valore.toInt() != 0); }
+    QWidget *widget() override { return this; }
+};
+
+// A list of texts, each with the code that the database keeps.
+class CampoLista : public QComboBox, public Campo
+{
+public:
+    explicit CampoLista(QWidget *padre = nullptr);
+    void aggiungi(const QString &testo, const QVariant &codice) { addItem(testo, codice); }
+    bool scelto() const { return currentIndex() >= 0; }
+    QVariant codice() const { return currentData(); }
+    QVariant valore() const override { return currentData(); }
+    void imposta(const QVariant &codice) override;
+    QWidget *widget() override { return this; }
+};
+
+// The fields of one table: each gets its box from the type and its length from the size of its column.
+class CampiTabella
+{
+public:
+    explicit CampiTabella(const TabellaSchema *tabella) : m_tabella(tabella) { }
+
+    // The box for a column. Other boxes can be given for it, a list for a code for instance.
+    template<class C = Campo> C *crea(const QString &colonna)
+    {
+        return dynamic_cast<C *>(aggiungi(colonna, nuovo(colonna)));
+    }
+    template<class C> C *usa(const QString &colonna, C *campo)
+    {
+        aggiungi(colonna, campo);
+        return campo;
+    }
+
+    template<class Riga> void mostra(const Riga &riga) const
+    {
+        for (const auto &[colonna, campo] : m_campi)
+            campo->imposta(riga.valore(QStringView(colonna)));
+    }
+    void svuota() const;
+    QVariantMap valori() const;
+    Campo *campo(const QString &colonna) const { return m_campi.at(colonna); }
+
+private:
+    Campo *nuovo(const QString &colonna) const;
+    Campo *aggiungi(const QString &colonna, Campo *campo);
+
+    const TabellaSchema *m_tabella;
+    std::map<QString, Campo *> m_campi;
+};
+
+// Small windows run in three modes. A control whose name has "_" as its second letter follows them: S_ can be changed
+// in Inserimento and Modifica, F_ (the key) in Inserimento alone, V_ never.
+enum class Modo { Vista, Inserimento, Modifica };
+void applicaModo(QWidget *finestra, Modo modo);

@@ -1,0 +1,89 @@
+#include "ui/layout.h"
+
+namespace {
+
+// Widgets that deserve the room that is left over.
+bool siAllarga(const QWidget *widget)
+{
+    return qobject_cast<const QAbstractScrollArea *>(widget) || qobject_cast<const QTabWidget *>(widget);
+}
+
+} // namespace
+
+Elemento::Elemento(const QString &testo) : m_widget(new QLabel(testo)) { }
+
+void Elemento::aggiungiA(QBoxLayout *scatola) const
+{
+    if (m_disposizione)
+        scatola->addLayout(m_disposizione);
+    else if (m_widget)
+        scatola->addWidget(m_widget, siAllarga(m_widget) ? 1 : 0);
+    else
+        scatola->addStretch(m_elastico);
+}
+
+void Elemento::aggiungiA(QFormLayout *modulo, const QString &etichetta) const
+{
+    if (m_disposizione)
+        modulo->addRow(etichetta, m_disposizione);
+    else
+        modulo->addRow(etichetta, m_widget);
+}
+
+QWidget *Elemento::widget() const
+{
+    if (m_widget)
+        return m_widget;
+    auto *contenitore = new QWidget;
+    contenitore->setLayout(m_disposizione);
+    return contenitore;
+}
+
+Colonna::Colonna(std::initializer_list<Elemento> elementi)
+{
+    auto *scatola = new QVBoxLayout;
+    for (const Elemento &elemento : elementi)
+        elemento.aggiungiA(scatola);
+    m_disposizione = scatola;
+}
+
+Fila::Fila(std::initializer_list<Elemento> elementi)
+{
+    auto *scatola = new QHBoxLayout;
+    for (const Elemento &elemento : elementi)
+        elemento.aggiungiA(scatola);
+    m_disposizione = scatola;
+}
+
+Modulo::Modulo(std::initializer_list<Voce> voci)
+{
+    auto *modulo = new QFormLayout;
+    modulo->setLabelAlignment(Qt::AlignRight | Qt::AlignVCenter);
+    modulo->setFieldGrowthPolicy(QFormLayout::AllNonFixedFieldsGrow);
+    for (const Voce &voce : voci)
+        voce.campo.aggiungiA(modulo, voce.etichetta);
+    m_disposizione = modulo;
+}
+
+Gruppo::Gruppo(const QString &titolo, const Elemento &contenuto)
+{
+    m_widget = new QGroupBox(titolo);
+    disponi(m_widget, contenuto);
+}
+
+Schede::Schede(std::initializer_list<Scheda> schede)
+{
+    auto *linguette = new QTabWidget;
+    for (const Scheda &scheda : schede) {
+        auto *pagina = new QWidget;
+        disponi(pagina, scheda.contenuto);
+        linguette->addTab(pagina, scheda.titolo);
+    }
+    m_widget = linguette;
+}
+
+void disponi(QWidget *finestra, const Elemento &contenuto)
+{
+    auto *scatola = new QVBoxLayout(finestra);
+    contenuto.aggiungiA(scatola);
+}

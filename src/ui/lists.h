@@ -1,0 +1,13 @@
+#pragma once
+
+#include "platform/database/database.h"
+#include "ui/fields.h"
+
+// Fills a list from a query: first column the text, second the code (the text itself when there is no second).
+template<class... V> void riempiLista(CampoLista *lista, Database &db, const QString &sql, const V &...valori)
+{
+    lista->clear();
+    for (const Riga &riga : db.righe(sql, valori...))
+        lista->aggiungi(riga.testo(0), riga.valore(riga.colonne().nomi().size() > 1 ? 1 : 0));
+    lista->setCurrentIndex(-1);
+}

@@ -1,0 +1,18 @@
+#include "ui/progress.h"
+
+Avanzamento::Avanzamento(const QString &titolo, int totale, QWidget *padre)
+    : m_finestra(titolo, u"&Interrompi"_s, 0, std::max(totale, 1), padre)
+{
+    m_finestra.setWindowModality(Qt::ApplicationModal);
+    m_finestra.setMinimumDuration(400);
+    m_finestra.setAutoClose(false);
+    m_finestra.setValue(0);
+}
+
+bool Avanzamento::avanza(const QString &testo)
+{
+    if (!testo.isEmpty())
+        m_finestra.setLabelText(testo);
+    m_finestra.setValue(std::min(++m_fatti, m_finestra.maximum()));
+    return !interrotto();
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+// Long work under a window that shows how far it is and can stop it. Between two steps the windows keep painting, but
+// take no other input.
+class Avanzamento
+{
+public:
+    Avanzamento(const QString &titolo, int totale, QWidget *padre = QApplication::activeWindow());
+    // One step done; False once the user has stopped the work.
+    bool avanza(const QString &testo = {});
+    bool interrotto() const { return m_finestra.wasCanceled(); }
+
+private:
+    QProgressDialog m_finestra;
+    int m_fatti = 0;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "ui/dialogue.h"
+
+// The user of a test: answers what the script says, remembers what he was told. A question without an answer fails.
+class DialogoProva : public Dialogo
+{
+public:
+    void rispondi(Risposta risposta) { m_risposte.push_back(risposta); }
+    void scrivi(const QString &testo) { m_testi.push_back(testo); } // for text boxes and file choices
+    void impostaAdesso(const QDateTime &adesso) { m_adesso = adesso; }
+
+    // The texts since the last call, boxes and questions in their order.
+    QStringList detti() { return std::exchange(m_detti, {}); }
+    bool finito() const { return m_risposte.empty() && m_testi.empty(); }
+
+    void mostra(const QString &testo, Icona, const QString &) override { m_detti << testo; }
+    Risposta domanda(const QString &testo, const QString &, std::initializer_list<Risposta>, Icona) override;
+    std::optional<QString> chiediTesto(const QString &testo, const QString &, const QString &) override;
+    QString apriFile(const QString &titolo, const QString &, const QString &) override { return file(titolo); }
+    QString salvaFile(const QString &titolo, const QString &, const QString &) override { return file(titolo); }
+    QString scegliCartella(const QString &titolo, const QString &) override { return file(titolo); }
+    QDateTime adesso() const override { return m_adesso; }
+
+private:
+    QString file(const QString &titolo);
+
+    std::vector<Risposta> m_risposte;
+    std::vector<QString> m_testi;
+    QStringList m_detti;
+    QDateTime m_adesso{QDate(2026, 3, 16), QTime(10, 30)};
+};

@@ -1,0 +1,84 @@
+#include "support/test_register.h"
+
+#include "core/new_register.h"
+
+namespace {
+
+// Creating a register takes a while; each edition is made once and copied.
+QString modello(const QString &edizione, const QString &cliente)
+{
+    static QTemporaryDir cartella;
+    const QString percorso = cartella.filePath(edizione + u'-' + cliente + u".mdb"_s);
+    if (!QFileInfo::exists(percorso)) {
+        creaRegistro(percorso, Cartelle::di(percorso).dati,
+                     {Edizione::trova(edizione), cliente, u"COLLEGIO DI PROVA"_s, u"Bologna"_s, u"BO"_s});
+    }
+    return percorso;
+}
+
+QString copia(const QTemporaryDir &cartella, const QString &edizione, const QString &cliente)
+{
+    QDir(cartella.path()).mkpath(u"Db"_s);
+    const QString percorso = cartella.filePath(u"Db/Kestrova.mdb"_s);
+    QFile::copy(modello(edizione, cliente), percorso);
+    return percorso;
+}
+
+Utente amministratore()
+{
+    Utente utente{.codice = u"PROVA"_s, .livello = u"1"_s};
+    for (int area = 0; area < int(Area::Libera); ++area)
+        utente.diritti[Area(area)] = 15;
+    return utente;
+}
+
+} // namespace
+
+RegistroProva::RegistroProva(const QString &edizione, const QString &cliente)
+    : db(copia(m_cartella, edizione, cliente)),
+      impostazioni(db),
+      sessione{.db = db,
+               .schema = schema(),
+               .edizione = Edizione::trova(edizione),
+               .collegio = Collegio::leggi(db),
+               .cartelle = Cartelle::di(db.percorso()),
+               .impostazioni = impostazioni,
+               .dialogo = dialogo,
+               .utente = amministratore(),
+               .postazione = u"BANCO"_s}
+{
+}
+
+const Schema &RegistroProva::schema()
+{
+    static const Schema schema = Schema::leggi(Cartelle::di({}).dati + u"schema/register.schema"_s);
+    return schema;
+}
+
+int RegistroProva::iscritto(const QString &cognome, const QString &nome, const QVariantMap &altro)
+{
+    const int chiave = db.valore(u"SELECT COALESCE(MAX(cd_matr), 0) + 1 FROM ragioniere"_s).toInt();
+    const QDate iscrizione(2010, 5, 12);
+    QVariantMap valori{{u"cd_matr"_s, chiave},           {u"nr_albo"_s, 1},
+                       {u"nr_collegio"_s, chiave + 100}, {u"cd_classe"_s, u"C"_s},
+                       {u"ds_cognome"_s, cognome},       {u"ds_nome"_s, nome},
+                       {u"cd_sesso"_s, u"M"_s},          {u"cd_stato_attuale"_s, u"IS"_s},
+                       {u"dt_iscrizione"_s, iscrizione}};
+    valori.insert(altro);
+    db.inserisci(u"ragioniere"_s, valori);
+    const int numero = valori[u"nr_collegio"_s].toInt();
+    db.inserisci(u"status_ragioniere"_s, {{u"cd_matr"_s, chiave},
+                                          {u"cd_evento"_s, u"AL"_s},
+                                          {u"cd_tip_evento"_s, u"IS"_s},
+                                          {u"cd_mot_evento"_s, u"IS"_s},
+                                          {u"dt_evento"_s, iscrizione},
+                                          {u"nr_albo"_s, 1},
+                                          {u"nr_collegio"_s, numero}});
+    db.inserisci(u"stato_attuale"_s, {{u"cd_matr"_s, chiave},
+                                      {u"nr_albo"_s, 1},
+                                      {u"nr_collegio"_s, numero},
+                                      {u"cd_tip_evento_al"_s, u"IS"_s},
+                                      {u"cd_mot_evento_al"_s, u"IS"_s},
+                                      {u"dt_evento_al"_s, iscrizione}});
+    return chiave;
+}

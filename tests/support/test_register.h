@@ -1,0 +1,25 @@
+#pragma once
+
+#include "core/session.h"
+#include "support/scripted_dialogue.h"
+
+// A fresh register of its own for a test: the order's code tables, an administrator at the desk, and nobody in it yet.
+class RegistroProva
+{
+public:
+    explicit RegistroProva(const QString &edizione = u"TESSAVORNE"_s, const QString &cliente = {});
+
+    // A registered member with what most tests need; the map adds or changes columns of ragioniere. Returns his key.
+    int iscritto(const QString &cognome, const QString &nome, const QVariantMap &altro = {});
+
+    static const Schema &schema();
+
+private:
+    QTemporaryDir m_cartella;
+
+public:
+    Database db;
+    clsVekGenerali impostazioni;
+    DialogoProva dialogo;
+    Sessione sessione;
+};
