@@ -294,6 +294,12 @@ void Griglia::copia() const
     QGuiApplication::clipboard()->setText(testo);
 }
 
+QSize Griglia::sizeHint() const
+{
+    const int larghezza = horizontalHeader()->length() + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
+    return {std::clamp(larghezza, 240, 1100), 12 * verticalHeader()->defaultSectionSize()};
+}
+
 void Griglia::keyPressEvent(QKeyEvent *evento)
 {
     if (evento->matches(QKeySequence::Copy))

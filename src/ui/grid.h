@@ -95,6 +95,7 @@ public:
     // The row whose column holds the value becomes the current one.
     bool vaiA(QStringView chiave, const QVariant &valore);
     void copia() const; // the selected rows, with their headings, to the clipboard
+    QSize sizeHint() const override; // wide enough for its columns
 
 signals:
     void rigaCambiata();

@@ -16,11 +16,11 @@ QString modello(const QString &edizione, const QString &cliente)
     return percorso;
 }
 
-QString copia(const QTemporaryDir &cartella, const QString &edizione, const QString &cliente)
+QString copia(const QTemporaryDir &cartella, const QString &originale)
 {
     QDir(cartella.path()).mkpath(u"Db"_s);
     const QString percorso = cartella.filePath(u"Db/Kestrova.mdb"_s);
-    QFile::copy(modello(edizione, cliente), percorso);
+    QFile::copy(originale, percorso);
     return percorso;
 }
 
@@ -34,8 +34,8 @@ Utente amministratore()
 
 } // namespace
 
-RegistroProva::RegistroProva(const QString &edizione, const QString &cliente)
-    : db(copia(m_cartella, edizione, cliente)),
+RegistroProva::RegistroProva(const QString &edizione, const QString &cliente, const QString &daCopiare)
+    : db(copia(m_cartella, daCopiare.isEmpty() ? modello(edizione, cliente) : daCopiare)),
       impostazioni(db),
       sessione{.db = db,
                .schema = schema(),

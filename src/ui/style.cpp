@@ -1,0 +1,24 @@
+#include "ui/style.h"
+
+void impostaStile(QApplication &app)
+{
+    QApplication::setStyle(u"Fusion"_s);
+    QFont carattere = QApplication::font();
+    carattere.setPointSize(10);
+    QApplication::setFont(carattere);
+
+    QPalette colori;
+    colori.setColor(QPalette::Window, QColor(0xF4, 0xF6, 0xF8));
+    colori.setColor(QPalette::Base, Qt::white);
+    colori.setColor(QPalette::AlternateBase, QColor(0xF7, 0xFA, 0xFC));
+    colori.setColor(QPalette::Highlight, QColor(0x1F, 0x6F, 0xB2));
+    colori.setColor(QPalette::HighlightedText, Qt::white);
+    QApplication::setPalette(colori);
+
+    app.setStyleSheet(u"QGroupBox { font-weight: 600; margin-top: 1.2em; }"
+                      "QGroupBox::title { subcontrol-origin: margin; left: 8px; }"
+                      "QGroupBox > * { font-weight: normal; }"
+                      "QPushButton { padding: 4px 14px; }"
+                      "QHeaderView::section { padding: 4px 6px; border: 0; border-bottom: 1px solid #C9D3DC;"
+                      " background: #E9EEF3; }"_s);
+}

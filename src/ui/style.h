@@ -1,0 +1,4 @@
+#pragma once
+
+// The one look of all windows.
+void impostaStile(QApplication &app);

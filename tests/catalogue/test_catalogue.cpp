@@ -1,0 +1,42 @@
+#include "core/window.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+
+// Every window of the program opens, in every edition.
+class TestCatalogo : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void ogniFinestraSiApre_data();
+    void ogniFinestraSiApre();
+};
+
+void TestCatalogo::ogniFinestraSiApre_data()
+{
+    QTest::addColumn<QString>("edizione");
+    for (const Edizione &edizione : Edizione::tutte())
+        QTest::newRow(qPrintable(edizione.codice)) << edizione.codice;
+}
+
+void TestCatalogo::ogniFinestraSiApre()
+{
+    QFETCH(QString, edizione);
+    RegistroProva prova(edizione);
+    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    for (const auto &[nome, voce] : Catalogo::tutte()) {
+        try {
+            const auto finestra = Catalogo::crea(
+                prova.sessione, nome, {.classe = u"C"_s, .cdMatr = membro, .numero = membro + 100, .nrAlbo = 1}, nullptr);
+            finestra->show();
+            QCoreApplication::processEvents();
+            QVERIFY2(!finestra->windowTitle().isEmpty(), qPrintable(nome + u" non ha un titolo"_s));
+            finestra->close();
+        } catch (const std::exception &errore) {
+            QFAIL(qPrintable(nome + u": "_s + QString::fromUtf8(errore.what())));
+        }
+    }
+}
+
+PROVA(TestCatalogo)
+#include "test_catalogue.moc"

@@ -1,0 +1,60 @@
+// Saves a picture of any window:
+//
+//   build/tests/picture FINESTRA picture.png [edizione=FALCORIN] [registro=path] [cdMatr=12] [operazione=I] ...
+//
+// Without a register of its own it opens the sample register of build/app when there is one for the edition, else an
+// empty one with a single member.
+
+#include "core/window.h"
+#include "support/test_register.h"
+#include "ui/style.h"
+
+namespace {
+
+Passaggio passaggio(const QHash<QString, QString> &scelte, int membro)
+{
+    Passaggio apertura;
+    apertura.operazione = scelte.value(u"operazione"_s);
+    apertura.classe = scelte.value(u"classe"_s, u"C"_s);
+    apertura.cdMatr = scelte.value(u"cdMatr"_s, QString::number(membro)).toInt();
+    apertura.numero = scelte.value(u"numero"_s).toInt();
+    apertura.nrAlbo = scelte.value(u"nrAlbo"_s, u"1"_s).toInt();
+    apertura.elencoSpeciale = scelte.contains(u"elencoSpeciale"_s);
+    apertura.titolo = scelte.value(u"titolo"_s);
+    apertura.testo = scelte.value(u"testo"_s);
+    return apertura;
+}
+
+} // namespace
+
+int main(int argc, char **argv)
+{
+    if (!qEnvironmentVariableIsSet("DISPLAY"))
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+    QApplication app(argc, argv);
+    impostaStile(app);
+
+    const QStringList argomenti = QApplication::arguments();
+    QHash<QString, QString> scelte;
+    for (const QString &argomento : argomenti.mid(3))
+        scelte.insert(argomento.section(u'=', 0, 0), argomento.section(u'=', 1));
+    if (argomenti.size() < 3 || !Catalogo::contiene(argomenti[1])) {
+        QStringList nomi;
+        for (const auto &[nome, voce] : Catalogo::tutte())
+            nomi << nome;
+        qInfo().noquote() << "picture FINESTRA file.png [nome=valore ...]\nFinestre:" << nomi.join(u' ');
+        return 2;
+    }
+
+    RegistroProva prova(scelte.value(u"edizione"_s, u"TESSAVORNE"_s), {}, scelte.value(u"registro"_s));
+    const int membro = prova.db.esiste(u"SELECT 1 FROM ragioniere"_s)
+        ? prova.db.valore(u"SELECT MIN(cd_matr) FROM ragioniere WHERE cd_matr > 0"_s).toInt()
+        : prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    const auto finestra = Catalogo::crea(prova.sessione, argomenti[1], passaggio(scelte, membro), nullptr);
+    finestra->show();
+    QTimer::singleShot(300, &app, [&] {
+        finestra->grab().save(argomenti[2]);
+        QApplication::quit();
+    });
+    return QApplication::exec();
+}
