@@ -5,22 +5,6 @@ namespace {
 constexpr int paginaRighe = 128;
 constexpr int pagineInMemoria = 64;
 
-QString formatta(const Record &record, const ColonnaGriglia &colonna)
-{
-    const QStringView chiave(colonna.chiave);
-    if (record.nullo(chiave))
-        return {};
-    switch (colonna.formato) {
-    case Formato::Data: return record.data(chiave).toString(u"dd/MM/yyyy"_s);
-    case Formato::DataOra: return record.dataOra(chiave).toString(u"dd/MM/yyyy HH:mm"_s);
-    case Formato::Euro: return record.euro(chiave).testo();
-    case Formato::Spunta: return record.vero(chiave) ? u"Sì"_s : QString();
-    case Formato::Testo:
-    case Formato::Numero: break;
-    }
-    return record.testo(chiave);
-}
-
 } // namespace
 
 ModelloGriglia::~ModelloGriglia()
@@ -95,7 +79,8 @@ Record ModelloGriglia::record(int riga) const
 
 QString ModelloGriglia::testo(int riga, int colonna) const
 {
-    return formatta(record(riga), m_colonne[size_t(colonna)]);
+    const ColonnaGriglia &colonnaGriglia = m_colonne[size_t(colonna)];
+    return testoDi(record(riga).valore(QStringView(colonnaGriglia.chiave)), colonnaGriglia.formato);
 }
 
 void ModelloGriglia::nascondi(const QList<int> &righe)
@@ -161,9 +146,7 @@ QVariant ModelloGriglia::data(const QModelIndex &indice, int ruolo) const
     switch (ruolo) {
     case Qt::DisplayRole: return testo(indice.row(), indice.column());
     case Qt::TextAlignmentRole:
-        return int(
-            (colonna.formato == Formato::Numero || colonna.formato == Formato::Euro ? Qt::AlignRight : Qt::AlignLeft)
-            | Qt::AlignVCenter);
+        return int((aDestra(colonna.formato) ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignVCenter);
     case Qt::CheckStateRole:
         if (m_segnabile && indice.column() == 0)
             return segnata(indice.row()) ? Qt::Checked : Qt::Unchecked;

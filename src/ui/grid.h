@@ -1,8 +1,7 @@
 #pragma once
 
 #include "platform/database/database.h"
-
-enum class Formato { Testo, Numero, Data, DataOra, Euro, Spunta };
+#include "platform/values/format.h"
 
 struct ColonnaGriglia
 {
