@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/database/condition.h"
+
+// What "registered", "suspended" and "cancelled" mean, on a joined row of stato_attuale. Searches, prints and the
+// status engine share these, so that no two windows disagree about a member.
+namespace Stato {
+
+// The person picker leaves out the registrations that only old data hold.
+enum class Motivi { Tutti, DiScelta };
+
+Condizione iscritto(Motivi motivi = Motivi::Tutti);
+Condizione sospeso();
+Condizione iscrittoOSospeso(Motivi motivi = Motivi::Tutti);
+Condizione cancellato();
+
+// Has applied for the register and waits for the decision; on a row of ragioniere.
+Condizione richiedente(bool elencoSpeciale);
+
+// The day from which an event of status_ragioniere counts: suspensions and cancellations have an effective date.
+QString decorrenza(const QString &tabella = u"status_ragioniere"_s);
+
+} // namespace Stato

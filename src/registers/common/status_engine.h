@@ -1,0 +1,51 @@
+#pragma once
+
+#include "core/edition.h"
+#include "platform/database/database.h"
+
+// Derives what a member is today from his dated events. Nothing else writes stato_attuale or the states of ragioniere:
+// whoever saves an event calls ricostruisci() in the same transaction.
+class clsStatus
+{
+public:
+    struct Cambio
+    {
+        int cdMatr;
+        QString nome;
+        bool elencoSpeciale;
+    };
+
+    clsStatus(Database &db, const Edizione &edizione, QDate oggi);
+
+    // Everything below, for one member or for the whole register.
+    bool ricostruisci(int cdMatr = 0);
+
+    // stato_attuale from status_ragioniere. False when events name a member who isn't there; the others are done.
+    bool CoerenzaStatoAttuale(int cdMatr = 0);
+    // The states of ragioniere from stato_attuale.
+    void CoerenzaRagioniere(int cdMatr = 0);
+    // The same where a person may be on several registers: only his own one counts.
+    void CoerenzaRagioniereEC(int cdMatr = 0);
+
+    // Of the last rebuild: a line for each anomaly and for each member whose status changed.
+    QString Warnings() const { return m_avvisi.join(u'\n'); }
+    int ContaCambiStatoAttuale() const;
+    const std::vector<Cambio> &cambi() const { return m_cambi; }
+
+    // Fills the table with one row for each member whose status on that day is in the list ("IS-SO-CA"); those
+    // cancelled before the start are left out.
+    void CoerenzaStatoAttualeAlboElenco(const QString &tabella, bool elencoSpeciale, const QString &stati, QDate giorno,
+                                        QDate cancellatiDal = {}, int cdMatr = 0);
+
+private:
+    void calcola(int cdMatr);
+    void confronta(int cdMatr);
+    void scriviStati(const QString &stato, int cdMatr);
+
+    Database &m_db;
+    const bool m_perRegistro; // the edition keeps one person on several registers
+    const bool m_perDecorrenza; // a suspension counts from its first day, not from the day it is recorded
+    const QDate m_oggi;
+    QStringList m_avvisi;
+    std::vector<Cambio> m_cambi;
+};
