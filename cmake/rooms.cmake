@@ -11,6 +11,18 @@ function(house_prefix target)
   endif()
   target_link_libraries(${target} PUBLIC Qt6::Widgets Qt6::Sql)
   target_precompile_headers(${target} REUSE_FROM prefix)
+
+  # Ninja runs moc again only when a file it knows has changed: a new file needs a fresh start.
+  set(list ${CMAKE_CURRENT_BINARY_DIR}/${target}.sources)
+  get_target_property(sources ${target} SOURCES)
+  set(before "")
+  if(EXISTS ${list})
+    file(READ ${list} before)
+  endif()
+  if(NOT before STREQUAL "${sources}")
+    file(REMOVE ${CMAKE_CURRENT_BINARY_DIR}/${target}_autogen/timestamp)
+    file(WRITE ${list} "${sources}")
+  endif()
 endfunction()
 
 # room(platform/database USES ...): the library platform_database with all sources of the folder.
