@@ -1,0 +1,20 @@
+#pragma once
+
+#include "core/session.h"
+
+// The registration number as people read it: in some editions the number alone, in others with the letter of the
+// section; on the Elenco Speciale members have another number. Some customers write it in their own way. All are
+// expressions over ragioniere (class C), praticante (P) or associati (A).
+namespace NumeroIscrizione {
+
+// "12 A", "12", or "-" without a number. It begins with the digits, so that CAST(... AS INTEGER) sorts it.
+QString espressione(const Sessione &sessione, QStringView classe, bool senzaLettera = false);
+// "A 12", "12", or nothing: the order of reports and letters (FormulaNumeroIscrizione).
+QString espressioneTesto(const Sessione &sessione, QStringView classe);
+// The section alone, "-" without one.
+QString espressioneSezione(const Sessione &sessione, QStringView classe);
+
+// The number of one person, letter first.
+QString testo(const Sessione &sessione, QStringView classe, int chiave);
+
+} // namespace NumeroIscrizione

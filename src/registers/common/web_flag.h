@@ -1,0 +1,12 @@
+#pragma once
+
+#include "core/session.h"
+
+// fl_web marks what the next publication sends to the online service. Every save of published data sets it.
+namespace FlagWeb {
+
+void imposta(const Sessione &sessione, int cdMatr);
+// The same for a trainee (P), a practice or company (A), a work group (G) or a member (C).
+void impostaClasse(const Sessione &sessione, QStringView classe, int chiave);
+
+} // namespace FlagWeb
