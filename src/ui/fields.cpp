@@ -10,6 +10,14 @@ template<class C, class Azione> void quandoLascia(C *campo, Azione azione)
 
 } // namespace
 
+void Campo::soloLettura(bool si)
+{
+    QWidget *campo = widget();
+    campo->setProperty("readOnly", si);
+    campo->setFocusPolicy(si ? Qt::ClickFocus : Qt::StrongFocus); // the keyboard passes over it
+    campo->setAttribute(Qt::WA_TransparentForMouseEvents, si && qobject_cast<QAbstractButton *>(campo));
+}
+
 CampoTesto::CampoTesto(int dimensione, QWidget *padre) : QLineEdit(padre)
 {
     if (dimensione > 0)
@@ -23,6 +31,17 @@ void CampoTesto::soloMaiuscole()
         setText(testo.toUpper());
         setCursorPosition(posizione);
     });
+}
+
+void CampoTesto::accetta(const QString &forma)
+{
+    setValidator(new QRegularExpressionValidator(QRegularExpression(forma), this));
+}
+
+void CampoTesto::imposta(const QVariant &valore)
+{
+    setText(valore.toString());
+    setCursorPosition(0); // a long text shows its beginning
 }
 
 QVariant CampoTesto::valore() const
@@ -76,6 +95,12 @@ void CampoData::imposta(const QVariant &valore)
     impostaData(QDate::fromString(valore.toString().left(10), Qt::ISODate));
 }
 
+void CampoData::soloLettura(bool si)
+{
+    Campo::soloLettura(si);
+    setPlaceholderText(si ? QString() : u"gg/mm/aaaa"_s);
+}
+
 CampoEuro::CampoEuro(QWidget *padre) : QLineEdit(padre)
 {
     setAlignment(Qt::AlignRight);
@@ -127,6 +152,27 @@ void CampoLista::imposta(const QVariant &codice)
     setCurrentIndex(codice.isNull() ? -1 : findData(codice));
 }
 
+void CampoLista::soloLettura(bool si)
+{
+    m_soloLettura = si;
+    setFocusPolicy(si ? Qt::NoFocus : Qt::StrongFocus);
+    setAttribute(Qt::WA_TransparentForMouseEvents, si);
+    update();
+}
+
+void CampoLista::paintEvent(QPaintEvent *evento)
+{
+    if (!m_soloLettura)
+        return QComboBox::paintEvent(evento);
+    QStylePainter pittore(this);
+    QStyleOptionFrame riquadro;
+    riquadro.initFrom(this);
+    riquadro.state |= QStyle::State_ReadOnly;
+    pittore.drawPrimitive(QStyle::PE_PanelLineEdit, riquadro);
+    pittore.drawItemText(rect().adjusted(4, 0, -4, 0), Qt::AlignVCenter, palette(), isEnabled(), currentText(),
+                         QPalette::Text);
+}
+
 void CampiTabella::svuota() const
 {
     for (const auto &[colonna, campo] : m_campi)
@@ -139,6 +185,19 @@ QVariantMap CampiTabella::valori() const
     for (const auto &[colonna, campo] : m_campi)
         risultato.insert(colonna, campo->valore());
     return risultato;
+}
+
+QVariantMap CampiTabella::cambiati() const
+{
+    QVariantMap risultato = valori();
+    risultato.removeIf([this](const auto &voce) { return voce.value() == m_mostrati.value(voce.key()); });
+    return risultato;
+}
+
+void CampiTabella::soloLettura(bool si) const
+{
+    for (const auto &[colonna, campo] : m_campi)
+        campo->soloLettura(si);
 }
 
 Campo *CampiTabella::nuovo(const QString &colonna) const

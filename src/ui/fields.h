@@ -12,6 +12,8 @@ public:
     virtual void imposta(const QVariant &valore) = 0;
     virtual QWidget *widget() = 0;
     void svuota() { imposta({}); }
+    // The value alone, like a line on a page: it can be selected and copied, not changed.
+    virtual void soloLettura(bool si);
 };
 
 class CampoTesto : public QLineEdit, public Campo
@@ -21,8 +23,9 @@ public:
     // What was typed, without blanks around it.
     QString testo() const { return text().trimmed(); }
     void soloMaiuscole(); // turns letters into capitals while typing
+    void accetta(const QString &forma); // takes only what fits the regular expression
     QVariant valore() const override;
-    void imposta(const QVariant &valore) override { setText(valore.toString()); }
+    void imposta(const QVariant &valore) override;
     QWidget *widget() override { return this; }
 };
 
@@ -47,6 +50,7 @@ public:
     QVariant valore() const override;
     void imposta(const QVariant &valore) override;
     QWidget *widget() override { return this; }
+    void soloLettura(bool si) override;
 };
 
 class CampoEuro : public QLineEdit, public Campo
@@ -93,6 +97,13 @@ public:
     QVariant valore() const override { return currentData(); }
     void imposta(const QVariant &codice) override;
     QWidget *widget() override { return this; }
+    void soloLettura(bool si) override;
+
+protected:
+    void paintEvent(QPaintEvent *evento) override;
+
+private:
+    bool m_soloLettura = false;
 };
 
 // The fields of one table: each gets its box from the type and its length from the size of its column.
@@ -112,13 +123,17 @@ public:
         return campo;
     }
 
-    template<class Riga> void mostra(const Riga &riga) const
+    template<class Riga> void mostra(const Riga &riga)
     {
         for (const auto &[colonna, campo] : m_campi)
             campo->imposta(riga.valore(QStringView(colonna)));
+        m_mostrati = valori();
     }
     void svuota() const;
     QVariantMap valori() const;
+    // What the user has changed since mostra(). A value that its box can't show counts as unchanged.
+    QVariantMap cambiati() const;
+    void soloLettura(bool si) const;
     Campo *campo(const QString &colonna) const { return m_campi.at(colonna); }
 
 private:
@@ -127,6 +142,7 @@ private:
 
     const TabellaSchema *m_tabella;
     std::map<QString, Campo *> m_campi;
+    QVariantMap m_mostrati;
 };
 
 // Small windows run in three modes. A control whose name has "_" as its second letter follows them: S_ can be changed

@@ -30,6 +30,21 @@ void Elemento::aggiungiA(QFormLayout *modulo, const QString &etichetta) const
         modulo->addRow(etichetta, m_widget);
 }
 
+void Elemento::aggiungiA(QGridLayout *griglia, int riga, int colonna, int larghezza) const
+{
+    if (m_disposizione)
+        griglia->addLayout(m_disposizione, riga, colonna, 1, larghezza);
+    else if (m_widget)
+        griglia->addWidget(m_widget, riga, colonna, 1, larghezza);
+}
+
+QWidget *Elemento::fuoco() const
+{
+    if (m_widget || !m_disposizione || m_disposizione->isEmpty())
+        return m_widget;
+    return m_disposizione->itemAt(0)->widget();
+}
+
 QWidget *Elemento::widget() const
 {
     if (m_widget)
@@ -63,6 +78,26 @@ Modulo::Modulo(std::initializer_list<Voce> voci)
     for (const Voce &voce : voci)
         voce.campo.aggiungiA(modulo, voce.etichetta);
     m_disposizione = modulo;
+}
+
+Quadro::Quadro(std::initializer_list<std::initializer_list<Modulo::Voce>> righe)
+{
+    auto *griglia = new QGridLayout;
+    const int colonne = 2 * int(std::ranges::max(righe, {}, [](const auto &riga) { return riga.size(); }).size());
+    int posto = 0;
+    for (const auto &riga : righe) {
+        int colonna = 0;
+        for (const Modulo::Voce &voce : riga) {
+            auto *etichetta = new QLabel(voce.etichetta);
+            griglia->addWidget(etichetta, posto, colonna, Qt::AlignRight | Qt::AlignVCenter);
+            const int larghezza = &voce == riga.end() - 1 ? colonne - colonna - 1 : 1;
+            voce.campo.aggiungiA(griglia, posto, colonna + 1, larghezza);
+            etichetta->setBuddy(voce.campo.fuoco());
+            colonna += 2;
+        }
+        ++posto;
+    }
+    m_disposizione = griglia;
 }
 
 Gruppo::Gruppo(const QString &titolo, const Elemento &contenuto)

@@ -19,8 +19,10 @@ public:
 
     void aggiungiA(QBoxLayout *scatola) const;
     void aggiungiA(QFormLayout *modulo, const QString &etichetta) const;
+    void aggiungiA(QGridLayout *griglia, int riga, int colonna, int larghezza) const;
     // As a single widget, for what takes no layout.
     QWidget *widget() const;
+    QWidget *fuoco() const; // where a label's access key leads
 
 protected:
     Elemento() = default;
@@ -59,6 +61,12 @@ struct Modulo : Elemento
         Voce(const QString &testo, const Elemento &elemento) : etichetta(testo), campo(elemento) { }
     };
     Modulo(std::initializer_list<Voce> voci);
+};
+
+// Labelled fields beside one another, aligned in columns over all rows. The last field of a short row takes the rest.
+struct Quadro : Elemento
+{
+    Quadro(std::initializer_list<std::initializer_list<Modulo::Voce>> righe);
 };
 
 struct Gruppo : Elemento

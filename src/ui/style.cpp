@@ -1,8 +1,28 @@
 #include "ui/style.h"
 
+namespace {
+
+class Stile : public QProxyStyle
+{
+public:
+    Stile() : QProxyStyle(u"Fusion"_s) { }
+
+    // A field that only shows its value is a line on a page, not a box.
+    void drawPrimitive(PrimitiveElement elemento, const QStyleOption *opzione, QPainter *pittore,
+                       const QWidget *widget) const override
+    {
+        if (elemento != PE_PanelLineEdit || !(opzione->state & State_ReadOnly))
+            return QProxyStyle::drawPrimitive(elemento, opzione, pittore, widget);
+        pittore->setPen(QColor(0xD5, 0xDC, 0xE3));
+        pittore->drawLine(opzione->rect.bottomLeft(), opzione->rect.bottomRight());
+    }
+};
+
+} // namespace
+
 void impostaStile(QApplication &app)
 {
-    QApplication::setStyle(u"Fusion"_s);
+    QApplication::setStyle(new Stile);
     QFont carattere = QApplication::font();
     carattere.setPointSize(10);
     QApplication::setFont(carattere);

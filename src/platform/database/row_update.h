@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/database/database.h"
+
+// Another workstation has written the same data since the user read them.
+class CambiatoNelFrattempo : public Errore
+{
+public:
+    explicit CambiatoNelFrattempo(const QStringList &valori);
+};
+
+// Writes what the user has changed in a row that he has read, and nothing else. Where somebody else changed the same
+// columns meanwhile it writes nothing and throws CambiatoNelFrattempo; "letta" then holds the row as it stands now, so
+// that a second try is a decision.
+void aggiornaLetta(Database &db, const QString &tabella, Record &letta, const QVariantMap &cambiati,
+                   const Condizione &dove);

@@ -1,0 +1,35 @@
+#include "platform/database/database.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+#include "ui/fields.h"
+
+class TestCampi : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void cambiatiSoltantoDallUtente();
+};
+
+// A save writes what was typed, and leaves alone what a box can't show: a code that its list lacks, blanks around a
+// text.
+void TestCampi::cambiatiSoltantoDallUtente()
+{
+    CampiTabella campi(RegistroProva::schema().tabella(u"ragioniere"));
+    const std::unique_ptr<CampoTesto> cognome(campi.crea<CampoTesto>(u"ds_cognome"_s));
+    const std::unique_ptr<CampoData> nascita(campi.crea<CampoData>(u"dt_nascita"_s));
+    const std::unique_ptr<CampoSpunta> ridotta(campi.crea<CampoSpunta>(u"fl_quota_ridotta"_s));
+    const std::unique_ptr<CampoLista> titolo(campi.usa(u"cd_titolo"_s, new CampoLista));
+    titolo->aggiungi(u"Dott."_s, 1);
+
+    Database db(u":memory:"_s, Database::CreaSeManca);
+    campi.mostra(*db.primaRiga(u"SELECT ' ROSSI ' AS ds_cognome, 'ignota' AS dt_nascita, NULL AS fl_quota_ridotta, "
+                               "99 AS cd_titolo"_s));
+    QCOMPARE(campi.cambiati(), QVariantMap());
+    cognome->setText(u"BIANCHI"_s);
+    titolo->setCurrentIndex(0);
+    QCOMPARE(campi.cambiati(), (QVariantMap{{u"ds_cognome"_s, u"BIANCHI"_s}, {u"cd_titolo"_s, 1}}));
+}
+
+PROVA(TestCampi)
+#include "test_fields.moc"
