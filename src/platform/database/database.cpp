@@ -227,6 +227,13 @@ void Database::eliminaVista(const QString &nome)
     esegui(u"DROP VIEW IF EXISTS temp."_s + identificatore(nome));
 }
 
+void Database::scarta(const QString &tabella) noexcept
+{
+    const QByteArray nome = "temp." + identificatore(tabella).toUtf8();
+    if (sqlite3_exec(maniglia(), ("DROP TABLE IF EXISTS " + nome).constData(), nullptr, nullptr, nullptr) != SQLITE_OK)
+        sqlite3_exec(maniglia(), ("DELETE FROM " + nome).constData(), nullptr, nullptr, nullptr);
+}
+
 bool Database::esisteTabella(const QString &nome)
 {
     return !colonne(nome).isEmpty();

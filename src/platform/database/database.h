@@ -142,6 +142,9 @@ public:
     // A stored query: a temporary view of this connection.
     void creaVista(const QString &nome, const QString &sql);
     void eliminaVista(const QString &nome);
+    // Drops a temporary table. While a query of this connection still runs that is refused: then it is only emptied,
+    // and goes with the connection.
+    void scarta(const QString &tabella) noexcept;
 
     bool esisteTabella(const QString &nome); // table or view, attached files included
     bool esisteColonna(const QString &tabella, const QString &colonna);

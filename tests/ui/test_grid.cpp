@@ -1,0 +1,149 @@
+#include "support/test_main.h"
+#include "ui/grid.h"
+
+class TestGriglia : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void centomilaRigheSiScorronoELeCelleSiCalcolanoSoloInVista();
+    void ordinareSegueLaSelezione();
+    void nascondereESegnare();
+    void copiaCioCheSiVede();
+    void leLarghezzeScelteRestano();
+    void siChiudeAncheDuranteUnaLettura();
+};
+
+namespace {
+
+struct Prova
+{
+    QTemporaryDir cartella;
+    Database db{cartella.filePath(u"griglia.db"_s), Database::CreaSeManca};
+    Griglia griglia{{{u"n"_s, u"Numero"_s, 8, Formato::Numero}, {u"nome"_s, u"Nome"_s, 20}}};
+
+    void nomi(const QStringList &nomi)
+    {
+        griglia.mostra(db, u"SELECT key + 1 AS n, value AS nome FROM json_each(?)"_s,
+                       QString::fromUtf8(QJsonDocument(QJsonArray::fromStringList(nomi)).toJson()));
+    }
+    QString inVista() const
+    {
+        QStringList nomi;
+        for (const QVariant &nome : griglia.modello()->valori(u"nome"_s))
+            nomi << nome.toString();
+        return nomi.join(u' ');
+    }
+};
+
+} // namespace
+
+void TestGriglia::centomilaRigheSiScorronoELeCelleSiCalcolanoSoloInVista()
+{
+    Prova prova;
+    Griglia &griglia = prova.griglia;
+    int calcolate = 0;
+    griglia.impostaColonne(
+        {{u"n"_s, u"Numero"_s, 8, Formato::Numero},
+         {u"quadrato"_s, u"Quadrato"_s, 12, Formato::Testo, false, false, {}, [&](const Record &riga, Cella &cella) {
+              ++calcolate;
+              cella.testo = QString::number(riga.lungo(u"n") * riga.lungo(u"n"));
+          }}});
+    griglia.resize(400, 500);
+    griglia.show();
+    griglia.mostra(prova.db, u"WITH RECURSIVE numeri(n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numeri LIMIT 100000) "
+                             "SELECT n FROM numeri"_s);
+    QCOMPARE(griglia.righe(), 100000);
+
+    for (const int riga : {99999, 0, 50000}) {
+        griglia.vaiA(riga);
+        griglia.grab();
+    }
+    QCOMPARE(griglia.modello()->testo(50000, 1), u"2500100001"_s);
+    QVERIFY2(calcolate > 30 && calcolate < 300, QByteArray::number(calcolate));
+
+    griglia.sortByColumn(0, Qt::DescendingOrder);
+    QCOMPARE(griglia.modello()->testo(0, 0), u"100000"_s);
+    QVERIFY(griglia.vaiA(u"n"_s, 7));
+    QCOMPARE(griglia.rigaCorrente(), 99993);
+}
+
+void TestGriglia::ordinareSegueLaSelezione()
+{
+    Prova prova;
+    prova.griglia.setSelectionMode(QAbstractItemView::ExtendedSelection);
+    prova.nomi({u"Ugo"_s, u"anna"_s, u"Zeno"_s, u"Bice"_s});
+    prova.griglia.selectRow(2);
+    prova.griglia.sortByColumn(1, Qt::AscendingOrder);
+    QCOMPARE(prova.inVista(), u"anna Bice Ugo Zeno"_s);
+    QCOMPARE(prova.griglia.corrente()->testo(u"nome"), u"Zeno"_s);
+    QCOMPARE(prova.griglia.selezionate(), QList<int>{3});
+    prova.griglia.sortByColumn(-1, Qt::AscendingOrder);
+    QCOMPARE(prova.inVista(), u"Ugo anna Zeno Bice"_s);
+}
+
+void TestGriglia::nascondereESegnare()
+{
+    Prova prova;
+    prova.nomi({u"Ugo"_s, u"Anna"_s, u"Zeno"_s, u"Bice"_s});
+    ModelloGriglia *modello = prova.griglia.modello();
+    modello->impostaSegnabile(true);
+    prova.griglia.vaiA(1);
+    modello->nascondi({0, 1});
+    QCOMPARE(prova.inVista(), u"Zeno Bice"_s);
+    QCOMPARE(prova.griglia.corrente()->testo(u"nome"), u"Bice"_s); // the user stays where he was
+
+    QTest::keyClick(&prova.griglia, Qt::Key_Space);
+    QCOMPARE(modello->segnate(), QList<int>{1});
+    prova.griglia.sortByColumn(1, Qt::AscendingOrder);
+    QCOMPARE(prova.inVista(), u"Bice Zeno"_s);
+    QCOMPARE(modello->segnate(), QList<int>{0});
+    modello->mostraTutte();
+    QCOMPARE(prova.inVista(), u"Anna Bice Ugo Zeno"_s);
+    QCOMPARE(modello->segnate(), QList<int>{1});
+    prova.nomi({u"Ida"_s});
+    QCOMPARE(modello->segnate(), QList<int>());
+}
+
+void TestGriglia::copiaCioCheSiVede()
+{
+    Prova prova;
+    prova.griglia.impostaColonne({{u"n"_s, u"Numero"_s},
+                                  {u"nome"_s, u"Nome"_s, 0, Formato::Testo, false, false, {{u"U"_s, u"Ugo"_s}}},
+                                  {u"segreto"_s, u"Segreto"_s, 0, Formato::Testo, true}});
+    prova.griglia.horizontalHeader()->moveSection(1, 0);
+    prova.nomi({u"U"_s, u"tabulato\te\na capo"_s});
+    prova.griglia.setSelectionMode(QAbstractItemView::ExtendedSelection);
+    prova.griglia.selectAll();
+    QTest::keyClick(&prova.griglia, Qt::Key_C, Qt::ControlModifier);
+    QCOMPARE(QGuiApplication::clipboard()->text(), u"Nome\tNumero\nUgo\t1\ntabulato e a capo\t2\n"_s);
+}
+
+void TestGriglia::leLarghezzeScelteRestano()
+{
+    Prova prova;
+    const ColonnaGriglia a{u"a"_s, u"A"_s}, b{u"b"_s, u"B"_s}, c{u"c"_s, u"C"_s};
+    prova.griglia.impostaColonne({a, b, c});
+    prova.griglia.setColumnWidth(0, 333);
+    prova.griglia.horizontalHeader()->moveSection(0, 1);
+    QCOMPARE(prova.griglia.colonneInVista(), (QList<int>{1, 0, 2}));
+    prova.griglia.impostaColonne({b, a, c});
+    QCOMPARE(prova.griglia.columnWidth(1), 333);
+    QCOMPARE(prova.griglia.colonneInVista(), (QList<int>{0, 1, 2})); // new columns come in their own order
+}
+
+void TestGriglia::siChiudeAncheDuranteUnaLettura()
+{
+    Prova prova;
+    prova.nomi({u"Ugo"_s, u"Anna"_s});
+    int lette = 0;
+    for (const Riga &riga : prova.db.righe(u"SELECT value FROM json_each('[1,2,3]')"_s)) {
+        Griglia dentro({{u"n"_s, u"N"_s}});
+        dentro.mostra(prova.db, u"SELECT ? AS n"_s, riga.intero(0));
+        ++lette;
+    }
+    QCOMPARE(lette, 3);
+}
+
+PROVA(TestGriglia)
+#include "test_grid.moc"
