@@ -8,6 +8,10 @@ function(house_prefix target)
     target_link_libraries(prefix PUBLIC Qt6::Widgets Qt6::Sql)
     target_precompile_headers(prefix PRIVATE ${PROJECT_SOURCE_DIR}/src/prefix.h)
     set_target_properties(prefix PROPERTIES AUTOMOC OFF)
+    # ccache compares this short text instead of reading the whole precompiled header for every file.
+    file(SHA256 ${PROJECT_SOURCE_DIR}/src/prefix.h sum)
+    file(CONFIGURE OUTPUT ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/prefix.dir/cmake_pch.hxx.gch.sum @ONLY
+         CONTENT "${sum} ${CMAKE_CXX_COMPILER_VERSION} ${Qt6_VERSION} ${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_RELEASE}")
   endif()
   target_link_libraries(${target} PUBLIC Qt6::Widgets Qt6::Sql)
   target_precompile_headers(${target} REUSE_FROM prefix)
