@@ -1,5 +1,7 @@
 #include "ui/fields.h"
 
+#include <QStylePainter>
+
 namespace {
 
 // Leaving a box puts what was typed into its usual form.

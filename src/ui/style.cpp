@@ -1,5 +1,7 @@
 #include "ui/style.h"
 
+#include <QProxyStyle>
+
 namespace {
 
 class Stile : public QProxyStyle
