@@ -1,0 +1,314 @@
+#include "registers/procedures/applications.h"
+
+#include "registers/procedures/member_key.h"
+
+namespace {
+
+using Domande::Domanda;
+using Domande::Presentata;
+using Domande::Rifiuto;
+using Domande::Tipo;
+
+const QString dataErrata = u"Data non corretta!"_s;
+const QString giaIscritto = u"Il nominativo è attualmente iscritto nel registro!"_s;
+
+// What must be there, in the order in which it is asked for.
+const std::vector<Rifiuto> perChiEntra{
+    {u"E' obbligatorio fornire nome e cognome!"_s, u"ds_cognome"_s},
+    {u"E' obbligatorio fornire nome e cognome!"_s, u"ds_nome"_s},
+    {u"E' obbligatorio il luogo di nascita!"_s, u"ds_luogo_nascita"_s},
+    {u"E' obbligatorio fornire la provincia di nascita!"_s, u"cd_sg_prov_nascita"_s},
+    {dataErrata, u"dt_nascita"_s},
+    {u"Occorre inserire il luogo di residenza!"_s, u"ds_comune_res"_s},
+    {u"Occorre inserire la provincia di residenza!"_s, u"cd_sg_prov_res"_s},
+    {u"Occorre inserire il C.A.P. di residenza!"_s, u"cd_cap_res"_s},
+    {u"Occorre inserire la via di residenza!"_s, u"ds_ind_res"_s},
+    {u"E' obbligatorio fornire il codice fiscale!"_s, u"cd_fiscale"_s},
+    {u"E' obbligatorio fornire la nazionalità!"_s, u"cd_sta_nascita"_s},
+    {dataErrata, u"cd_data_pres"_s},
+    {u"Occorre inserire il tribunale!"_s, u"codice_trib"_s},
+};
+const std::vector<Rifiuto> perIscrizione{
+    {dataErrata, u"cd_data_pres"_s},
+    {dataErrata, u"dt_protocollo"_s},
+    {u"E' obbligatorio inserire il numero di protocollo!"_s, u"nr_protocollo"_s},
+};
+const std::vector<Rifiuto> perCancellazione{
+    {u"E' obbligatorio inserire la data di presentazione della domanda"_s, u"cd_data_pres"_s},
+    {u"E' obbligatorio inserire la data di protocollo della domanda"_s, u"dt_protocollo"_s},
+    {u"E' obbligatorio inserire il numero di protocollo"_s, u"nr_protocollo"_s},
+};
+
+bool impossibile(const QString &colonna, const QVariant &valore)
+{
+    return (colonna.startsWith(u"dt_") || colonna.startsWith(u"cd_data_")) && !valore.toString().isEmpty()
+           && !valore.toDate().isValid();
+}
+
+std::optional<Rifiuto> mancante(const QVariantMap &valori, const std::vector<Rifiuto> &obbligatori)
+{
+    for (const Rifiuto &obbligatorio : obbligatori) {
+        const QVariant valore = valori.value(obbligatorio.colonna);
+        if (valore.toString().trimmed().isEmpty())
+            return obbligatorio;
+        if (impossibile(obbligatorio.colonna, valore))
+            return Rifiuto{dataErrata, obbligatorio.colonna};
+    }
+    return {};
+}
+
+QString registro(bool elencoSpeciale)
+{
+    return elencoSpeciale ? u"EL"_s : u"AL"_s;
+}
+
+// Both halves of a passage name the other register: TE on the Ravi, TA on the Elenco Speciale.
+QString motivoPassaggio(bool elencoSpeciale)
+{
+    return elencoSpeciale ? u"TA"_s : u"TE"_s;
+}
+
+void inserisci(Database &db, const Domanda &domanda, const QString &tipo, bool elencoSpeciale, const QString &motivo,
+               int numero)
+{
+    QVariantMap valori = domanda.dati;
+    valori.insert({{u"cd_tipo_domanda"_s, tipo},
+                   {u"cd_mot_domanda"_s, registro(elencoSpeciale)},
+                   {u"cd_mot_evento"_s, motivo},
+                   {u"fl_iscritto_elenco"_s, elencoSpeciale},
+                   {u"nr_albo"_s, domanda.nrAlbo},
+                   {u"nr_collegio"_s, numero},
+                   {u"st_istruttoria"_s, u"DP"_s},
+                   {u"dt_istruttoria"_s, domanda.dati[u"cd_data_pres"_s]}});
+    db.inserisci(u"tb_domande_rag"_s, valori);
+}
+
+int nuovoRichiedente(Database &db, const Domanda &domanda)
+{
+    const int chiave = ChiaveMembro::perRichiedente(db);
+    QVariantMap persona = domanda.persona;
+    persona.insert({{u"cd_matr"_s, chiave},
+                    {u"nr_albo"_s, domanda.nrAlbo},
+                    {u"nr_collegio"_s, chiave},
+                    {u"nr_elenco"_s, domanda.elencoSpeciale ? QVariant(chiave) : QVariant()},
+                    {u"cd_classe"_s, u"C"_s}});
+    db.inserisci(u"ragioniere"_s, persona);
+    return chiave;
+}
+
+} // namespace
+
+std::optional<Rifiuto> Domande::controlla(Database &db, const Domanda &domanda)
+{
+    QVariantMap valori = domanda.persona;
+    valori.insert(domanda.dati);
+    const bool entra = domanda.tipo == Tipo::Iscrizione || domanda.tipo == Tipo::Reiscrizione;
+    if (domanda.tipo == Tipo::Iscrizione) {
+        if (const auto rifiuto = mancante(valori, perChiEntra))
+            return rifiuto;
+    }
+    if (const auto rifiuto = mancante(valori, entra ? perIscrizione : perCancellazione))
+        return rifiuto;
+    if (!domanda.riga
+        && db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE nr_protocollo = ?"_s, domanda.dati[u"nr_protocollo"_s]))
+        return Rifiuto{u"Numero di protocollo già assegnato!"_s, u"nr_protocollo"_s};
+    for (const auto &[colonna, valore] : valori.asKeyValueRange()) {
+        if (impossibile(colonna, valore))
+            return Rifiuto{dataErrata, colonna};
+    }
+    return {};
+}
+
+std::optional<Rifiuto> Domande::controllaIstituto(const Domanda &domanda)
+{
+    if (domanda.dati.value(u"cd_allegato8"_s).toBool() && domanda.dati.value(u"titolo_studio"_s).toString().isEmpty())
+        return Rifiuto{u"Specificare l'istituto dove si ha conseguito il titolo di studio !"_s, u"titolo_studio"_s};
+    return {};
+}
+
+std::optional<Domande::Omonimo> Domande::omonimo(Database &db, const QVariantMap &persona)
+{
+    const auto trovato = db.primaRiga(
+        u"SELECT *, COALESCE(cd_stato_attuale IN ('IS', 'SO'), 0) OR COALESCE(cd_stato_elenco IN ('IS', 'SO'), 0) "
+        "AS iscritto FROM ragioniere WHERE ds_cognome = ? AND ds_nome = ? AND cd_fiscale = ? ORDER BY iscritto DESC"_s,
+        persona[u"ds_cognome"_s], persona[u"ds_nome"_s], persona[u"cd_fiscale"_s]);
+    if (!trovato)
+        return {};
+    const QString stato = trovato->testo(u"cd_stato_attuale");
+    return Omonimo{trovato->vero(u"iscritto"),
+                   QStringList{u"Nominativo: "_s + trovato->testo(u"ds_cognome") + u' ' + trovato->testo(u"ds_nome"),
+                               u"Codice Fiscale : "_s + trovato->testo(u"cd_fiscale"),
+                               u"Luogo di nascita: "_s + trovato->testo(u"ds_luogo_nascita") + u" ("_s
+                                   + trovato->testo(u"cd_sg_prov_nascita") + u')',
+                               u"Data nascita : "_s + trovato->data(u"dt_nascita").toString(u"dd/MM/yyyy"_s),
+                               u"Stato corrente: "_s + (stato.isEmpty() ? trovato->testo(u"cd_stato_elenco") : stato)}
+                       .join(u'\n')};
+}
+
+int Domande::registra(Database &db, const Domanda &domanda)
+{
+    Transazione transazione(db);
+    // Another workstation may have taken the number or registered the person since the window looked.
+    if (const auto rifiuto = controlla(db, domanda))
+        throw Errore(rifiuto->testo);
+    int numero = 0;
+    int chiave = domanda.cdMatr;
+    if (domanda.tipo == Tipo::Iscrizione) {
+        if (const auto altro = omonimo(db, domanda.persona); altro && altro->iscritto)
+            throw Errore(giaIscritto);
+        numero = chiave = nuovoRichiedente(db, domanda);
+    } else {
+        numero = db.valore(u"SELECT nr_collegio FROM ragioniere WHERE cd_matr = ?"_s, chiave).toInt();
+    }
+
+    const bool elenco = domanda.elencoSpeciale;
+    switch (domanda.tipo) {
+    case Tipo::Iscrizione:
+    case Tipo::Reiscrizione:
+    case Tipo::Cancellazione: {
+        const QString tipo = domanda.tipo == Tipo::Cancellazione ? u"CA"_s : u"IS"_s;
+        inserisci(db, domanda, tipo, elenco, domanda.dati[u"cd_mot_evento"_s].toString(), numero);
+        break;
+    }
+    case Tipo::Passaggio:
+        inserisci(db, domanda, u"CA"_s, elenco, motivoPassaggio(elenco), numero);
+        inserisci(db, domanda, u"IS"_s, !elenco, motivoPassaggio(!elenco), numero);
+        break;
+    }
+    aggiornaSegni(db, chiave);
+    transazione.conferma();
+    return chiave;
+}
+
+Domande::Presentata Domande::leggi(Database &db, qint64 riga)
+{
+    const auto dati = db.primaRiga(u"SELECT * FROM tb_domande_rag WHERE rowid = ?"_s, riga);
+    const auto persona = dati ? db.primaRiga(u"SELECT * FROM ragioniere WHERE nr_albo = ? AND nr_collegio = ?"_s,
+                                             dati->valore(u"nr_albo"), dati->valore(u"nr_collegio"))
+                              : std::nullopt;
+    if (!persona)
+        throw Errore(u"Dati non trovati per la selezione effettuata !"_s);
+    return {riga, *dati, *persona};
+}
+
+Domande::Presentata Domande::leggiInAttesa(Database &db, qint64 riga)
+{
+    Presentata domanda = leggi(db, riga);
+    if (!db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE rowid = ? AND "_s + inAttesa, riga))
+        throw Errore(u"La domanda è già stata deliberata!"_s);
+    return domanda;
+}
+
+Domande::Presentata Domande::altraMeta(Database &db, const Presentata &domanda)
+{
+    const auto trovate = db.tutte(u"SELECT rowid FROM tb_domande_rag WHERE nr_protocollo = ? AND dt_protocollo IS ? "
+                                  u"AND nr_albo = ? AND nr_collegio = ? "
+                                  "AND cd_tipo_domanda <> ? AND cd_mot_evento IN ('TE', 'TA') AND "_s
+                                      + inAttesa,
+                                  domanda.dati.valore(u"nr_protocollo"), domanda.dati.valore(u"dt_protocollo"),
+                                  domanda.dati.valore(u"nr_albo"), domanda.dati.valore(u"nr_collegio"), domanda.tipo());
+    if (trovate.size() != 1)
+        throw Errore(u"Dati non trovati per la selezione effettuata !"_s);
+    return leggi(db, trovate.front().lungo(0));
+}
+
+void Domande::modifica(Database &db, const Domanda &domanda)
+{
+    if (const auto rifiuto = controlla(db, domanda))
+        throw Errore(rifiuto->testo);
+    Transazione transazione(db);
+    const Presentata presentata = leggiInAttesa(db, domanda.riga);
+    QVariantMap dati = domanda.dati;
+    dati.insert(u"dt_istruttoria"_s, dati[u"cd_data_pres"_s]);
+    // The number and what is asked for stay; only why somebody leaves can be corrected.
+    dati.remove(u"nr_protocollo"_s);
+    if (presentata.tipo() != u"CA" || presentata.passaggio())
+        dati.remove(u"cd_mot_evento"_s);
+    db.aggiorna(u"tb_domande_rag"_s, dati, {u"rowid = ?"_s, {domanda.riga}});
+    if (presentata.passaggio())
+        db.aggiorna(u"tb_domande_rag"_s, dati, {u"rowid = ?"_s, {altraMeta(db, presentata).riga}});
+    if (presentata.cdMatr() < 0 && !domanda.persona.isEmpty())
+        db.aggiorna(u"ragioniere"_s, domanda.persona, {u"cd_matr = ?"_s, {presentata.cdMatr()}});
+    transazione.conferma();
+}
+
+void Domande::elimina(Database &db, qint64 riga)
+{
+    Transazione transazione(db);
+    const Presentata domanda = leggiInAttesa(db, riga);
+    const int chiave = domanda.cdMatr();
+    if (chiave < 0) {
+        const QString sua = u" WHERE tipo_corrispondente = 'A' AND id_corrispondente = ?"_s;
+        if (db.esiste(u"SELECT 1 FROM prot_registrazione"_s + sua, chiave))
+            throw Errore(u"Ci sono dei Protocolli inseriti per questa anagrafica. Cancellazione annullata!"_s);
+        if (db.esiste(u"SELECT 1 FROM prot_interno"_s + sua, chiave))
+            throw Errore(
+                u"Ci sono dei Protocolli (Interno) inseriti per questa anagrafica. Cancellazione annullata!"_s);
+    }
+    if (domanda.passaggio())
+        db.esegui(u"DELETE FROM tb_domande_rag WHERE rowid = ?"_s, altraMeta(db, domanda).riga);
+    db.esegui(u"DELETE FROM tb_domande_rag WHERE rowid = ?"_s, riga);
+    // Whoever was never registered is here only for his applications.
+    if (chiave < 0
+        && !db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE nr_albo = ? AND nr_collegio = ?"_s,
+                      domanda.dati.valore(u"nr_albo"), domanda.dati.valore(u"nr_collegio")))
+        db.esegui(u"DELETE FROM ragioniere WHERE cd_matr = ?"_s, chiave);
+    aggiornaSegni(db, chiave);
+    transazione.conferma();
+}
+
+void Domande::aggiornaSegni(Database &db, int cdMatr)
+{
+    const QString pendente = u"EXISTS (SELECT 1 FROM tb_domande_rag d WHERE d.nr_albo = ragioniere.nr_albo "
+                             "AND d.nr_collegio = ragioniere.nr_collegio AND "_s
+                             + inAttesa + u" AND d.fl_iscritto_elenco = "_s;
+    db.esegui(u"UPDATE ragioniere SET cd_domanda = "_s + pendente + u"0), cd_domanda_elenco = "_s + pendente
+                  + u"1) WHERE cd_matr = ?"_s,
+              cdMatr);
+}
+
+Condizione Domande::elenco(const Filtro &filtro, const Edizione &edizione)
+{
+    // While a decision is on hand the texts are longer than in the list of those to change.
+    const bool breve = filtro.operazione == u"MO" || filtro.operazione == u"CP";
+    const QString altro = edizione.titoloEnte;
+    const std::vector<std::array<QString, 3>> testi{
+        {u"IS"_s, u"IS"_s, breve ? u"Prima iscrizione"_s : u"Prima Iscrizione"_s},
+        {u"IS"_s, u"TR"_s,
+         breve ? u"Iscrizione per trasferimento"_s : u"Iscrizione per trasferimento da altro "_s + altro},
+        {u"IS"_s, u"RE"_s, u"Reiscrizione"_s},
+        {u"IS"_s, u"SO"_s, u"Sospensione"_s},
+        {u"IS"_s, u"RS"_s, u"Revoca di sospensione"_s},
+        {u"CA"_s, u"RI"_s, u"Cancellazione su richiesta iscritto"_s},
+        {u"CA"_s, u"RA"_s, breve ? u"Radiazione"_s : u"Cancellazione"_s},
+        {u"CA"_s, u"DE"_s, u"Cancellazione"_s},
+        {u"CA"_s, u"IR"_s, u"Cancellazione"_s},
+        {u"CA"_s, u"AN"_s, u"Cancellazione"_s},
+        {u"CA"_s, u"TR"_s,
+         breve ? u"Cancellazione per trasferimento ad altro "_s + altro.toLower() : u"Cancellazione"_s},
+    };
+    Condizione sql{u"WITH testi (tipo, motivo, testo) AS (VALUES "_s, {}};
+    for (const auto &[tipo, motivo, testo] : testi) {
+        sql.testo += sql.valori.isEmpty() ? u"(?, ?, ?)"_s : u", (?, ?, ?)"_s;
+        sql.valori << tipo << motivo << testo;
+    }
+    sql.testo +=
+        u") SELECT d.rowid AS riga, d.nr_protocollo, RTRIM(r.ds_cognome) || ' ' || RTRIM(r.ds_nome) AS nome, "
+        "COALESCE(testi.testo, NULLIF(m.ds_mot_evento, ''), 'Cancellazione') AS tipo, s.ds_stato_next "
+        "FROM tb_domande_rag d JOIN ragioniere r USING (nr_albo, nr_collegio) "
+        "JOIN tb_stati_domande s ON s.cd_tipo_domanda = d.cd_tipo_domanda AND s.st_successivo = d.st_istruttoria "
+        "LEFT JOIN testi ON testi.tipo = d.cd_tipo_domanda AND testi.motivo = d.cd_mot_evento "
+        "LEFT JOIN motivo_evento m ON m.cd_evento = d.cd_mot_domanda AND m.cd_tip_evento = d.cd_tipo_domanda "
+        "AND m.cd_mot_evento = d.cd_mot_evento WHERE "_s
+        + (filtro.operazione == u"SN" ? u"1"_s : u"d."_s + inAttesa);
+    if (filtro.operazione == u"IA" || filtro.operazione == u"CC")
+        sql += eAnche({u"d.cd_tipo_domanda = ?"_s, {filtro.operazione == u"IA" ? u"IS"_s : u"CA"_s}});
+    if (!filtro.protocollo.isEmpty())
+        sql += eAnche(iniziaCon(u"d.nr_protocollo"_s, filtro.protocollo));
+    if (!filtro.cognome.isEmpty())
+        sql += eAnche(iniziaCon(u"r.ds_cognome"_s, filtro.cognome));
+    if (!filtro.nome.isEmpty())
+        sql += eAnche(iniziaCon(u"r.ds_nome"_s, filtro.nome));
+    sql.testo += u" ORDER BY r.ds_cognome, r.ds_nome, d.rowid"_s;
+    return sql;
+}

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "core/edition.h"
+#include "platform/database/database.h"
+
+// The applications to the register: what is refused, and what is written. The council decides them later.
+namespace Domande {
+
+enum class Tipo { Iscrizione, Reiscrizione, Cancellazione, Passaggio };
+
+struct Domanda
+{
+    Tipo tipo = Tipo::Iscrizione;
+    qint64 riga = 0; // the application that is changed, 0 for a new one
+    bool elencoSpeciale = false; // the register entered, or the one left by a cancellation or a passage
+    int nrAlbo = 1;
+    int cdMatr = 0; // who applies; 0 for a new person
+    QVariantMap persona; // columns of ragioniere, for a new person
+    QVariantMap dati; // columns of tb_domande_rag, as typed: an impossible date is its text
+};
+
+// Why something isn't accepted, and the column whose box is to blame.
+struct Rifiuto
+{
+    QString testo;
+    QString colonna;
+};
+
+// Somebody of the same name and tax code.
+struct Omonimo
+{
+    bool iscritto;
+    QString testo;
+};
+
+inline const QString inAttesa = u"st_istruttoria IN ('DP', 'O1', 'O2')"_s;
+
+std::optional<Rifiuto> controlla(Database &db, const Domanda &domanda);
+std::optional<Rifiuto> controllaIstituto(const Domanda &domanda);
+std::optional<Omonimo> omonimo(Database &db, const QVariantMap &persona);
+
+// Writes the application, with the applicant when he is new; returns his key.
+int registra(Database &db, const Domanda &domanda);
+
+// One application as it stands, with the person who made it.
+struct Presentata
+{
+    qint64 riga; // rowid: nothing else tells two applications of one number apart
+    Record dati;
+    Record persona;
+
+    QString tipo() const { return dati.testo(u"cd_tipo_domanda"); }
+    QString motivo() const { return dati.testo(u"cd_mot_evento"); }
+    bool passaggio() const { return motivo() == u"TE" || motivo() == u"TA"; }
+    bool elencoSpeciale() const { return dati.vero(u"fl_iscritto_elenco"); }
+    int cdMatr() const { return persona.intero(u"cd_matr"); }
+};
+// Throws when it is gone.
+Presentata leggi(Database &db, qint64 riga);
+// The same, and throws when the council has decided it: for use inside the transaction that changes it.
+Presentata leggiInAttesa(Database &db, qint64 riga);
+// The other half of a passage: the cancellation for the registration, and the reverse.
+Presentata altraMeta(Database &db, const Presentata &domanda);
+
+void modifica(Database &db, const Domanda &domanda);
+// The applicant goes with his application, unless the protocol knows him.
+void elimina(Database &db, qint64 riga);
+
+// The marks "has applied" of a member follow from his pending applications.
+void aggiornaSegni(Database &db, int cdMatr);
+
+struct Filtro
+{
+    QString operazione; // IA decide registrations, CC cancellations, SN notify, MO change, CP delete
+    QString protocollo;
+    QString cognome;
+    QString nome;
+};
+Condizione elenco(const Filtro &filtro, const Edizione &edizione);
+
+} // namespace Domande

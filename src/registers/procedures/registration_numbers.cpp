@@ -1,0 +1,54 @@
+#include "registers/procedures/registration_numbers.h"
+
+namespace {
+
+// A column of the members and of their past registrations.
+Condizione numeri(const Sessione &sessione, int nrAlbo, const QString &colonna, const Condizione &dove = {})
+{
+    const QString scelta = u"SELECT "_s + colonna + u" AS numero, cd_matr FROM "_s;
+    const Condizione registro = sessione.impostazioni(Impostazioni::NumerazioneUnicaNrAlbo)
+        ? eAnche(dove)
+        : eAnche({u"nr_albo = ?"_s, {nrAlbo}}) + eAnche(dove);
+    return {scelta + u"ragioniere WHERE 1"_s + registro.testo + u" UNION ALL "_s + scelta
+                + u"status_ragioniere WHERE cd_evento IN ('AL', 'EL')"_s + registro.testo,
+            registro.valori + registro.valori};
+}
+
+} // namespace
+
+NumeriIscrizione NumeriIscrizione::delRegistro(const Sessione &sessione, int nrAlbo)
+{
+    const Condizione tutti = numeri(sessione, nrAlbo, u"nr_collegio"_s);
+    return {sessione.db, tutti, tutti};
+}
+
+NumeriIscrizione NumeriIscrizione::dellElencoSpeciale(const Sessione &sessione, int nrAlbo)
+{
+    return {sessione.db, numeri(sessione, nrAlbo, u"nr_elenco"_s), numeri(sessione, nrAlbo, u"nr_collegio"_s)};
+}
+
+NumeriIscrizione NumeriIscrizione::dellaSezione(const Sessione &sessione, int nrAlbo, const QString &sezione)
+{
+    Condizione tutti = numeri(sessione, nrAlbo, u"nr_sezione"_s, {u"\"Set\" = ?"_s, {sezione}});
+    if (sessione.edizione.numerazione == Numerazione::SezioneDoppia)
+        tutti += {u" UNION ALL SELECT nr_sezioneBis, cd_matr FROM ragioniere WHERE SetBis = ?"_s, {sezione}};
+    return {sessione.db, tutti, tutti};
+}
+
+int NumeriIscrizione::prossimo() const
+{
+    return m_db
+        .valore(u"WITH ultimo AS (SELECT MAX(COALESCE(MAX(numero), 0), 0) AS numero FROM ("_s + m_propri.testo
+                    + u")), dati AS (SELECT DISTINCT numero FROM ("_s + m_dati.testo
+                    + u") WHERE numero > (SELECT numero FROM ultimo)) SELECT MIN(numero) + 1 FROM "
+                      "(SELECT numero FROM ultimo UNION ALL SELECT numero FROM dati) "
+                      "WHERE numero + 1 NOT IN (SELECT numero FROM dati)"_s,
+                m_propri.valori, m_dati.valori)
+        .toInt();
+}
+
+bool NumeriIscrizione::usato(int numero, int cdMatr) const
+{
+    return m_db.esiste(u"SELECT 1 FROM ("_s + m_dati.testo + u") WHERE numero = ? AND cd_matr <> ?"_s, m_dati.valori,
+                       numero, cdMatr);
+}
