@@ -20,4 +20,13 @@ Condizione richiedente(bool elencoSpeciale);
 // The day from which an event of status_ragioniere counts: suspensions and cancellations have an effective date.
 QString decorrenza(const QString &tabella = u"status_ragioniere"_s);
 
+// Joins an event to the application that led to it; one protocol number may stand on several.
+inline const QString domandaDellEvento = u"tb_domande_rag.nr_protocollo = status_ragioniere.nr_protocollo "
+                                         "AND tb_domande_rag.dt_protocollo IS status_ragioniere.dt_protocollo "
+                                         "AND tb_domande_rag.cd_mot_domanda = status_ragioniere.cd_evento "
+                                         "AND tb_domande_rag.cd_tipo_domanda = status_ragioniere.cd_tip_evento "
+                                         "AND tb_domande_rag.cd_mot_evento = status_ragioniere.cd_mot_evento "
+                                         "AND tb_domande_rag.nr_albo IS status_ragioniere.nr_albo "
+                                         "AND tb_domande_rag.nr_collegio IS status_ragioniere.nr_collegio"_s;
+
 } // namespace Stato

@@ -10,7 +10,6 @@ using Domande::Rifiuto;
 using Domande::Tipo;
 
 const QString dataErrata = u"Data non corretta!"_s;
-const QString giaIscritto = u"Il nominativo è attualmente iscritto nel registro!"_s;
 
 // What must be there, in the order in which it is asked for.
 const std::vector<Rifiuto> perChiEntra{

@@ -33,6 +33,7 @@ struct Omonimo
     QString testo;
 };
 
+inline const QString giaIscritto = u"Il nominativo è attualmente iscritto nel registro!"_s;
 inline const QString inAttesa = u"st_istruttoria IN ('DP', 'O1', 'O2')"_s;
 
 std::optional<Rifiuto> controlla(Database &db, const Domanda &domanda);

@@ -1,8 +1,9 @@
 #include "registers/procedures/deliberations.h"
 
-#include "registers/common/status_engine.h"
 #include "registers/procedures/applications.h"
+#include "registers/procedures/events.h"
 #include "registers/procedures/member_key.h"
+#include "registers/procedures/registration_numbers.h"
 
 namespace {
 
@@ -11,54 +12,164 @@ using Delibere::Esito;
 using Delibere::Numeri;
 using Domande::Presentata;
 
-// A number that somebody has or had: old letters and applications still name him by it.
-struct NumeriUsati
+QString statoDopo(Esito esito, const Presentata &domanda)
 {
-    Database &db;
-    int nrAlbo;
-    bool perOgniRegistro; // one numbering for all registers
+    switch (esito) {
+    case Esito::Approvata: return domanda.tipo();
+    case Esito::Respinta: return u"DR"_s;
+    case Esito::OstativiCondotta: return u"O1"_s;
+    case Esito::AltriOstativi: return u"O2"_s;
+    }
+    return {};
+}
 
-    explicit NumeriUsati(const Sessione &sessione, int nrAlbo)
-        : db(sessione.db),
-          nrAlbo(nrAlbo),
-          perOgniRegistro(sessione.impostazioni(Impostazioni::NumerazioneUnicaNrAlbo))
-    {
+bool presente(const Presentata &domanda, QStringView colonna)
+{
+    const QString stato = domanda.persona.testo(colonna);
+    return stato == u"IS" || stato == u"SO";
+}
+
+QStringView colonnaStato(const Presentata &domanda)
+{
+    return domanda.elencoSpeciale() ? u"cd_stato_elenco" : u"cd_stato_attuale";
+}
+
+void scriviEsito(Database &db, const Presentata &domanda, const Delibera &delibera, QVariantMap altro = {})
+{
+    altro.insert({{u"st_istruttoria"_s, statoDopo(delibera.esito, domanda)},
+                  {u"dt_istruttoria"_s, delibera.data},
+                  {u"nr_delibera"_s, testoONull(delibera.numero)}});
+    db.aggiorna(u"tb_domande_rag"_s, altro, {u"rowid = ?"_s, {domanda.riga}});
+}
+
+// Documents that the applicant declared himself instead of handing them in are to be confirmed by those who issue them.
+void registraAutocertificazione(Database &db, qint64 domanda, int cdMatr)
+{
+    db.esegui(
+        u"INSERT INTO allegati_albo (cd_matr, nr_protocollo, allegato_0, allegato_1, allegato_2, allegato_3, "
+        "allegato_4, titolo_studio, abilitazione, tribunale, notifiche_inviate, fine_gestione) "
+        "SELECT r.cd_matr, d.nr_protocollo, NOT cd_allegato0, NOT cd_allegato4, NOT cd_allegato2, NOT cd_allegato3, "
+        "NOT cd_allegato1, d.titolo_studio, d.abilitazione, t.ds_tribunale, tutti, tutti "
+        "FROM (SELECT *, cd_allegato0 AND cd_allegato1 AND cd_allegato2 AND cd_allegato3 AND cd_allegato4 AS tutti "
+        "FROM tb_domande_rag WHERE rowid = ? AND cd_allegato8) d JOIN ragioniere r ON r.cd_matr = ? "
+        "LEFT JOIN tribunale t USING (codice_trib)"_s,
+        domanda, cdMatr);
+}
+
+Numeri numeriValidi(const Sessione &sessione, const Presentata &domanda, Numeri scelti)
+{
+    const int nrAlbo = domanda.dati.intero(u"nr_albo");
+    const Numeri liberi = Delibere::proponi(sessione, nrAlbo, domanda.elencoSpeciale(), scelti.sezione);
+    const auto scegli = [&](std::optional<int> &numero, std::optional<int> libero, const NumeriIscrizione &dati) {
+        if (!numero)
+            numero = libero;
+        else if (dati.usato(*numero, domanda.cdMatr()))
+            throw Errore(u"Il numero di iscrizione fornito risulta gia' presente in archivio ! "_s);
+    };
+    scegli(scelti.iscrizione, liberi.iscrizione, NumeriIscrizione::delRegistro(sessione, nrAlbo));
+    if (sessione.edizione.conSezioni())
+        scegli(scelti.nellaSezione, liberi.nellaSezione,
+               NumeriIscrizione::dellaSezione(sessione, nrAlbo, scelti.sezione));
+    return scelti;
+}
+
+Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda, const Delibera &delibera)
+{
+    if (presente(domanda, colonnaStato(domanda))
+        || (!domanda.passaggio() && (presente(domanda, u"cd_stato_attuale") || presente(domanda, u"cd_stato_elenco"))))
+        throw Errore(Domande::giaIscritto);
+
+    Database &db = sessione.db;
+    const Numeri numeri = numeriValidi(sessione, domanda, delibera.numeri);
+    int chiave = domanda.cdMatr();
+    if (chiave < 0) {
+        chiave = ChiaveMembro::perIscritto(db);
+        ChiaveMembro::cambia(db, domanda.cdMatr(), chiave);
     }
 
-    QString registro() const { return perOgniRegistro ? u"? IS NOT NULL"_s : u"nr_albo = ?"_s; }
-    int ultimo(const QString &colonna) const
-    {
-        const QString massimo = u"SELECT MAX("_s + colonna + u") AS n FROM "_s;
-        return db
-            .valore(u"SELECT MAX(n, 0) FROM (SELECT COALESCE(MAX(n), 0) AS n FROM ("_s + massimo
-                        + u"ragioniere WHERE "_s + registro() + u" UNION ALL "_s + massimo
-                        + u"status_ragioniere WHERE cd_evento IN ('AL', 'EL') AND "_s + registro() + u"))"_s,
-                    nrAlbo, nrAlbo)
-            .toInt();
+    // His other applications follow the new number; those decided under a real one keep it.
+    db.esegui(u"UPDATE tb_domande_rag SET nr_collegio = ? WHERE nr_albo = ? AND nr_collegio = ? AND "_s
+                  + Domande::inAttesa,
+              numeri.iscrizione, domanda.dati.valore(u"nr_albo"), domanda.dati.valore(u"nr_collegio"));
+    const QVariant decorrenza = delibera.decorrenza == delibera.data ? QVariant() : QVariant(delibera.decorrenza);
+    scriviEsito(db, domanda, delibera, {{u"dt_dec_canc"_s, decorrenza}});
+
+    QVariantMap persona{{u"nr_collegio"_s, *numeri.iscrizione},
+                        {domanda.elencoSpeciale() ? u"dt_iscrizione_elenco"_s : u"dt_iscrizione"_s, delibera.data}};
+    if (domanda.elencoSpeciale())
+        persona[u"nr_elenco"_s] = *numeri.iscrizione;
+    if (sessione.edizione.conLettera())
+        persona[u"Set"_s] = numeri.sezione;
+    if (numeri.nellaSezione)
+        persona[u"nr_sezione"_s] = *numeri.nellaSezione;
+    if (domanda.persona.nullo(u"dt_prima_iscrizione")) {
+        const QDate altrove = domanda.motivo() == u"TR" ? domanda.dati.data(u"cd_data_dal") : QDate();
+        persona[u"dt_prima_iscrizione"_s] = altrove.isValid() ? altrove : delibera.data;
     }
-    bool usato(int numero, int cdMatr) const
-    {
-        return db.esiste(u"SELECT 1 FROM ragioniere WHERE nr_collegio = ? AND cd_matr <> ? AND "_s + registro(), numero,
-                         cdMatr, nrAlbo)
-            || db.esiste(u"SELECT 1 FROM status_ragioniere WHERE nr_collegio = ? AND cd_matr <> ? "
-                         "AND cd_evento IN ('AL', 'EL') AND "_s
-                             + registro(),
-                         numero, cdMatr, nrAlbo);
+    db.aggiorna(u"ragioniere"_s, persona, {u"cd_matr = ?"_s, {chiave}});
+
+    Eventi::daDomanda(db, domanda.riga, delibera.data);
+    registraAutocertificazione(db, domanda.riga, chiave);
+    return {chiave, numeri};
+}
+
+void cancella(const Sessione &sessione, const Presentata &domanda, const Delibera &delibera)
+{
+    if (!presente(domanda, colonnaStato(domanda)))
+        throw Errore(u"Il nominativo non è attualmente iscritto nel registro!"_s);
+    Database &db = sessione.db;
+    scriviEsito(db, domanda, delibera, {{u"dt_dec_canc"_s, delibera.decorrenza}});
+    if (domanda.motivo() == u"DE")
+        db.aggiorna(u"ragioniere"_s, {{u"fl_decesso"_s, u"S"_s}, {u"dt_decesso"_s, delibera.decorrenza}},
+                    {u"cd_matr = ?"_s, {domanda.cdMatr()}});
+    Eventi::daDomanda(db, domanda.riga, delibera.data);
+}
+
+Delibere::Risultato approva(const Sessione &sessione, const Presentata &domanda, const Delibera &delibera)
+{
+    const bool uscita = domanda.tipo() == u"CA";
+    if (!domanda.passaggio()) {
+        if (!uscita)
+            return iscrivi(sessione, domanda, delibera);
+        cancella(sessione, domanda, delibera);
+        return {domanda.cdMatr(), {}};
     }
-    int ultimoNellaSezione(const QString &sezione) const
-    {
-        return db
-            .valore(u"SELECT COALESCE(MAX(n), 0) FROM ("
-                    "SELECT nr_sezione AS n FROM ragioniere WHERE \"Set\" = ? AND nr_albo = ? UNION ALL "
-                    "SELECT nr_sezioneBis FROM ragioniere WHERE SetBis = ? AND nr_albo = ? UNION ALL "
-                    "SELECT nr_sezione FROM status_ragioniere WHERE \"Set\" = ? AND nr_albo = ?)"_s,
-                    sezione, nrAlbo, sezione, nrAlbo, sezione, nrAlbo)
-            .toInt();
+    const Presentata altra = Domande::altraMeta(sessione.db, domanda);
+    cancella(sessione, uscita ? domanda : altra, delibera);
+    return iscrivi(sessione, uscita ? altra : domanda, delibera);
+}
+
+} // namespace
+
+Numeri Delibere::proponi(const Sessione &sessione, int nrAlbo, bool elencoSpeciale, const QString &sezione)
+{
+    Numeri numeri{.sezione = sezione};
+    numeri.iscrizione = (elencoSpeciale ? NumeriIscrizione::dellElencoSpeciale(sessione, nrAlbo)
+                                        : NumeriIscrizione::delRegistro(sessione, nrAlbo))
+                            .prossimo();
+    if (sessione.edizione.conSezioni())
+        numeri.nellaSezione = NumeriIscrizione::dellaSezione(sessione, nrAlbo, sezione).prossimo();
+    return numeri;
+}
+
+Delibere::Risultato Delibere::decidi(const Sessione &sessione, const Delibera &delibera)
+{
+    Transazione transazione(sessione.db);
+    const Presentata domanda = Domande::leggiInAttesa(sessione.db, delibera.domanda);
+    const bool lascia = domanda.tipo() == u"CA" || domanda.passaggio();
+    if (!delibera.data.isValid() || (delibera.esito == Esito::Approvata && lascia && !delibera.decorrenza.isValid()))
+        throw Errore(u"La data introdotta non e' corretta !"_s);
+
+    Risultato risultato{domanda.cdMatr(), {}};
+    if (delibera.esito == Esito::Approvata) {
+        risultato = approva(sessione, domanda, delibera);
+        Eventi::aggiornaStato(sessione, risultato.cdMatr);
+    } else {
+        scriviEsito(sessione.db, domanda, delibera);
+        if (domanda.passaggio())
+            scriviEsito(sessione.db, Domande::altraMeta(sessione.db, domanda), delibera);
     }
-    bool usatoNellaSezione(const QString &sezione, int numero, int cdMatr) const
-    {
-        return db.esiste(u"SELECT 1 FROM ragioniere WHERE nr_albo = ? AND cd_matr <> ? "
-                         "AND ((\"Set\" = ? AND nr_sezione = ?) OR (SetBis = ? AND nr_sezioneBis = ?))"_s,
-                         nrAlbo, cdMatr, sezione, numero, sezione, numero);
-    }
-};
+    Domande::aggiornaSegni(sessione.db, risultato.cdMatr);
+    transazione.conferma();
+    return risultato;
+}

@@ -7,8 +7,8 @@ Condizione numeri(const Sessione &sessione, int nrAlbo, const QString &colonna, 
 {
     const QString scelta = u"SELECT "_s + colonna + u" AS numero, cd_matr FROM "_s;
     const Condizione registro = sessione.impostazioni(Impostazioni::NumerazioneUnicaNrAlbo)
-        ? eAnche(dove)
-        : eAnche({u"nr_albo = ?"_s, {nrAlbo}}) + eAnche(dove);
+                                    ? eAnche(dove)
+                                    : eAnche({u"nr_albo = ?"_s, {nrAlbo}}) + eAnche(dove);
     return {scelta + u"ragioniere WHERE 1"_s + registro.testo + u" UNION ALL "_s + scelta
                 + u"status_ragioniere WHERE cd_evento IN ('AL', 'EL')"_s + registro.testo,
             registro.valori + registro.valori};

@@ -2,8 +2,8 @@
 
 #include "core/session.h"
 
-// The numbers of one register, or those of a section in it. A number once given stays taken: old applications and letters
-// still name its owner by it.
+// The numbers of one register, or those of a section in it. A number once given stays taken: old applications and
+// letters still name its owner by it.
 class NumeriIscrizione
 {
 public:

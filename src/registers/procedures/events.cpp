@@ -1,0 +1,120 @@
+#include "registers/procedures/events.h"
+
+#include "registers/common/status_conditions.h"
+#include "registers/common/status_engine.h"
+#include "registers/common/web_flag.h"
+
+namespace {
+
+// After a registration is taken back the member has the dates and numbers of the one before again.
+void ripristinaPosizione(Database &db, int cdMatr)
+{
+    const auto ultima = [](const QString &colonna, const QString &registro) {
+        return u"(SELECT %1 FROM status_ragioniere s WHERE s.cd_matr = ragioniere.cd_matr AND s.cd_evento %2 "
+               "AND s.cd_tip_evento = 'IS' AND s.cd_mot_evento NOT IN ('SO', 'RS') "
+               "ORDER BY s.dt_evento DESC, s.rowid DESC LIMIT 1)"_s.arg(colonna, registro);
+    };
+    const auto ovunque = [&](const QString &colonna) {
+        return u", %1 = COALESCE(%2, %1)"_s.arg(colonna, ultima(u"s."_s + colonna, u"IN ('AL', 'EL')"_s));
+    };
+    db.esegui(u"UPDATE ragioniere SET dt_iscrizione = "_s + ultima(u"s.dt_evento"_s, u"= 'AL'"_s)
+                  + u", dt_iscrizione_elenco = "_s + ultima(u"s.dt_evento"_s, u"= 'EL'"_s) + u", nr_elenco = "_s
+                  + ultima(u"COALESCE(s.nr_elenco, ragioniere.nr_elenco)"_s, u"= 'EL'"_s) + ovunque(u"nr_collegio"_s)
+                  + ovunque(u"\"Set\""_s) + ovunque(u"nr_sezione"_s) + u" WHERE cd_matr = ?"_s,
+              cdMatr);
+}
+
+} // namespace
+
+void Eventi::daDomanda(Database &db, qint64 domanda, QDate data, std::optional<int> sospensione)
+{
+    db.esegui(
+        u"INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento, dt_dec_canc, "
+        "dt_fine_sosp, fl_iscritto_elenco, nr_albo, nr_collegio, nr_elenco, \"Set\", nr_sezione, nr_protocollo, "
+        "dt_protocollo, nr_sospensione) SELECT r.cd_matr, d.cd_mot_domanda, d.cd_tipo_domanda, d.cd_mot_evento, ?, "
+        "d.dt_dec_canc, d.dt_fine_sosp, d.fl_iscritto_elenco, d.nr_albo, d.nr_collegio, "
+        "CASE WHEN d.fl_iscritto_elenco THEN r.nr_elenco END, r.\"Set\", r.nr_sezione, d.nr_protocollo, "
+        "d.dt_protocollo, ? FROM tb_domande_rag d JOIN ragioniere r USING (nr_albo, nr_collegio) WHERE d.rowid = ?"_s,
+        data, sospensione, domanda);
+}
+
+void Eventi::aggiornaStato(const Sessione &sessione, int cdMatr)
+{
+    clsStatus status(sessione.db, sessione.edizione, sessione.dialogo.oggi());
+    if (!status.ricostruisci(cdMatr))
+        throw Errore(status.Warnings());
+}
+
+void Eventi::pubblica(const Sessione &sessione, int cdMatr)
+{
+    FlagWeb::imposta(sessione, cdMatr);
+    if (sessione.db.valore(u"SELECT legge818 FROM ragioniere WHERE cd_matr = ?"_s, cdMatr).toString().isEmpty())
+        return;
+    if (sessione.dialogo.conferma(u"La variazione di questa anagrafica e` soggetta a comunicazione al Ministero "
+                                  "dell'Interno di cui alla Legge 818. Vuoi registrare la variazione?"_s))
+        sessione.db.esegui(u"UPDATE ragioniere SET dt_modifica818 = ? WHERE cd_matr = ?"_s, sessione.dialogo.oggi(),
+                           cdMatr);
+}
+
+Condizione Eventi::storico(int cdMatr)
+{
+    return {u"SELECT status_ragioniere.rowid AS riga, "_s + Stato::decorrenza()
+                + u" AS data, CASE cd_evento WHEN 'AL' THEN 'Ravi' WHEN 'EL' THEN 'Elenco Speciale' END AS registro, "
+                  "TRIM(COALESCE(ds_tip_evento, ds_carica, '') || '  ' || COALESCE(ds_mot_evento, '') || ' ' || "
+                  "COALESCE((SELECT ds_motivo FROM tb_domande_rag WHERE "_s
+                + Stato::domandaDellEvento
+                + u"), '') || CASE WHEN status_ragioniere.dt_fine_sosp IS NULL THEN '' ELSE ' sino al ' || "
+                  "strftime('%d/%m/%Y', status_ragioniere.dt_fine_sosp) END) AS evento FROM status_ragioniere "
+                  "LEFT JOIN tipo_evento USING (cd_evento, cd_tip_evento) "
+                  "LEFT JOIN motivo_evento USING (cd_evento, cd_tip_evento, cd_mot_evento) "
+                  "LEFT JOIN (SELECT cd_tip_evento, ds_tip_evento AS ds_carica FROM tb_cariche) USING (cd_tip_evento) "
+                  "WHERE cd_matr = ? ORDER BY data DESC, riga DESC"_s,
+            {cdMatr}};
+}
+
+void Eventi::elimina(Database &db, qint64 evento)
+{
+    Transazione transazione(db);
+    db.esegui(u"DELETE FROM tb_domande_rag WHERE rowid IN (SELECT tb_domande_rag.rowid FROM tb_domande_rag "
+              "JOIN status_ragioniere ON "_s
+                  + Stato::domandaDellEvento + u" WHERE status_ragioniere.rowid = ?)"_s,
+              evento);
+    db.esegui(u"DELETE FROM status_ragioniere WHERE rowid = ?"_s, evento);
+    transazione.conferma();
+}
+
+void Eventi::eliminaUltimo(const Sessione &sessione, qint64 evento)
+{
+    Database &db = sessione.db;
+    Transazione transazione(db);
+    const auto scelto = db.primaRiga(u"SELECT * FROM status_ragioniere WHERE rowid = ?"_s, evento);
+    if (!scelto)
+        return;
+    const int cdMatr = scelto->intero(u"cd_matr");
+    const auto eventi =
+        db.tutte(u"SELECT rowid AS riga, nr_protocollo, dt_protocollo, cd_mot_evento FROM status_ragioniere "
+                 "WHERE cd_matr = ? AND cd_evento IN ('AL', 'EL') ORDER BY "_s
+                     + Stato::decorrenza() + u" DESC, rowid DESC"_s,
+                 cdMatr);
+    const QString motivo = scelto->testo(u"cd_mot_evento");
+    const bool passaggio = motivo == u"TE" || motivo == u"TA";
+    const auto insieme = [&](const Record &altro) {
+        return altro.lungo(u"riga") == evento
+               || (passaggio && QStringList{u"TE"_s, u"TA"_s}.contains(altro.testo(u"cd_mot_evento"))
+                   && altro.valore(u"nr_protocollo") == scelto->valore(u"nr_protocollo")
+                   && altro.valore(u"dt_protocollo") == scelto->valore(u"dt_protocollo"));
+    };
+    const size_t quanti = size_t(std::ranges::count_if(eventi, insieme));
+    if (motivo == u"SO" || motivo == u"RS" || quanti == 0 || quanti == eventi.size()
+        || !std::ranges::all_of(eventi | std::views::take(quanti), insieme))
+        throw Errore(u"Si può eliminare soltanto l'ultimo evento!"_s);
+
+    for (const Record &riga : eventi | std::views::take(quanti))
+        elimina(db, riga.lungo(u"riga"));
+    if (passaggio || scelto->testo(u"cd_tip_evento") == u"IS")
+        ripristinaPosizione(db, cdMatr);
+    if (motivo == u"DE")
+        db.esegui(u"UPDATE ragioniere SET fl_decesso = 'N', dt_decesso = NULL WHERE cd_matr = ?"_s, cdMatr);
+    aggiornaStato(sessione, cdMatr);
+    transazione.conferma();
+}

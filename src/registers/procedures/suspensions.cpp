@@ -1,0 +1,121 @@
+#include "registers/procedures/suspensions.h"
+
+#include "registers/common/status_conditions.h"
+#include "registers/procedures/events.h"
+
+namespace {
+
+using Domande::Rifiuto;
+
+const QString delRegistro = u" FROM status_ragioniere s WHERE cd_matr = ? AND cd_evento = ? AND cd_tip_evento = 'IS' "
+                            "AND cd_mot_evento = "_s;
+
+QString registro(bool elencoSpeciale)
+{
+    return elencoSpeciale ? u"EL"_s : u"AL"_s;
+}
+
+} // namespace
+
+std::optional<Sospensioni::Aperta> Sospensioni::aperta(Database &db, int cdMatr, bool elencoSpeciale, QDate giorno)
+{
+    const auto trovata = db.primaRiga(
+        u"SELECT nr_sospensione, "_s + Stato::decorrenza(u"s"_s) + u" AS dal, dt_fine_sosp"_s + delRegistro
+            + u"'SO' AND COALESCE(dt_fine_sosp >= ?, 1) AND NOT EXISTS (SELECT 1 FROM status_ragioniere r "
+              "WHERE r.cd_matr = s.cd_matr AND r.cd_evento = s.cd_evento AND r.cd_mot_evento = 'RS' "
+              "AND r.nr_sospensione IS s.nr_sospensione AND r.dt_evento >= s.dt_evento) ORDER BY dal DESC, s.rowid DESC"_s,
+        cdMatr, registro(elencoSpeciale), giorno);
+    if (!trovata)
+        return {};
+    return Aperta{trovata->nullo(0) ? std::nullopt : std::optional(trovata->intero(0)), trovata->data(1),
+                  trovata->data(2)};
+}
+
+std::optional<Rifiuto> Sospensioni::controlla(Database &db, const Delibera &delibera)
+{
+    const auto data = [&](const QString &colonna) { return delibera.dati.value(colonna).toDate(); };
+    const QDate dal = data(u"dt_dec_canc"_s);
+    const QDate al = data(u"dt_fine_sosp"_s);
+    const bool senzaFine = delibera.dati.value(u"dt_fine_sosp"_s).toString().isEmpty();
+    const auto errata = [](const QString &colonna) {
+        return Rifiuto{u"La data digitata non e' corretta !"_s, colonna};
+    };
+    if (!data(u"dt_istruttoria"_s).isValid())
+        return errata(u"dt_istruttoria"_s);
+    if (!dal.isValid())
+        return errata(u"dt_dec_canc"_s);
+    if (!senzaFine && (!al.isValid() || al < dal))
+        return errata(u"dt_fine_sosp"_s);
+    if (!data(u"dt_protocollo"_s).isValid())
+        return errata(u"dt_protocollo"_s);
+    const QString protocollo = delibera.dati.value(u"nr_protocollo"_s).toString();
+    if (protocollo.isEmpty())
+        return Rifiuto{u"E' obbligatorio inserire il numero di protocollo!"_s, u"nr_protocollo"_s};
+    if (db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE nr_protocollo = ?"_s, protocollo))
+        return Rifiuto{u"Numero di protocollo già assegnato!"_s, u"nr_protocollo"_s};
+    if (!delibera.revoca)
+        return {};
+    const auto sospensione = aperta(db, delibera.cdMatr, delibera.elencoSpeciale, dal);
+    if (!sospensione)
+        return Rifiuto{u"Non ci sono sospensioni da revocare!"_s, {}};
+    return dal < sospensione->dal ? std::optional(errata(u"dt_dec_canc"_s)) : std::nullopt;
+}
+
+void Sospensioni::registra(const Sessione &sessione, const Delibera &delibera)
+{
+    Database &db = sessione.db;
+    Transazione transazione(db);
+    if (const auto rifiuto = controlla(db, delibera))
+        throw Errore(rifiuto->testo);
+    const QString albo = registro(delibera.elencoSpeciale);
+    const QString motivo = delibera.revoca ? u"RS"_s : u"SO"_s;
+    const QDate dal = delibera.dati[u"dt_dec_canc"_s].toDate();
+    const QDate deliberata = delibera.dati[u"dt_istruttoria"_s].toDate();
+    const Record membro =
+        *db.primaRiga(u"SELECT nr_albo, nr_collegio FROM ragioniere WHERE cd_matr = ?"_s, delibera.cdMatr);
+
+    QVariantMap dati = delibera.dati;
+    dati.insert({{u"cd_tipo_domanda"_s, u"IS"_s},
+                 {u"cd_mot_domanda"_s, albo},
+                 {u"cd_mot_evento"_s, motivo},
+                 {u"fl_iscritto_elenco"_s, delibera.elencoSpeciale},
+                 {u"nr_albo"_s, membro.valore(0)},
+                 {u"nr_collegio"_s, membro.valore(1)},
+                 {u"st_istruttoria"_s, motivo},
+                 {u"cd_data_pres"_s, deliberata}});
+    const auto inCorso = aperta(db, delibera.cdMatr, delibera.elencoSpeciale, dal);
+    const std::optional<int> numero =
+        inCorso ? inCorso->numero
+                : db.valore(u"SELECT COALESCE(MAX(nr_sospensione), 0) + 1 FROM status_ragioniere "
+                            "WHERE cd_matr = ?"_s,
+                            delibera.cdMatr)
+                      .toInt();
+    db.inserisci(u"tb_domande_rag"_s, dati);
+    Eventi::daDomanda(db, db.ultimaChiave(), delibera.revoca ? dal : deliberata, numero);
+    Eventi::aggiornaStato(sessione, delibera.cdMatr);
+    transazione.conferma();
+}
+
+Condizione Sospensioni::elenco(int cdMatr, bool elencoSpeciale, bool revoche)
+{
+    return {u"SELECT s.rowid AS riga, dt_evento, dt_dec_canc, dt_fine_sosp, nr_protocollo, nr_sospensione"_s
+                + delRegistro + u"? ORDER BY dt_evento DESC, s.rowid DESC"_s,
+            {cdMatr, registro(elencoSpeciale), revoche ? u"RS"_s : u"SO"_s}};
+}
+
+void Sospensioni::elimina(const Sessione &sessione, qint64 evento)
+{
+    Database &db = sessione.db;
+    Transazione transazione(db);
+    const auto trovato = db.primaRiga(u"SELECT * FROM status_ragioniere WHERE rowid = ?"_s, evento);
+    if (!trovato)
+        return;
+    if (trovato->testo(u"cd_mot_evento") == u"SO"
+        && db.esiste(u"SELECT 1 FROM status_ragioniere WHERE cd_matr = ? AND cd_evento = ? AND cd_mot_evento = 'RS' "
+                     "AND nr_sospensione IS ?"_s,
+                     trovato->valore(u"cd_matr"), trovato->valore(u"cd_evento"), trovato->valore(u"nr_sospensione")))
+        throw Errore(u"Occorre prima eliminare la revoca della sospensione!"_s);
+    Eventi::elimina(db, evento);
+    Eventi::aggiornaStato(sessione, trovato->intero(u"cd_matr"));
+    transazione.conferma();
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "core/session.h"
+#include "registers/procedures/applications.h"
+
+// Suspensions of a member and their end. Both are recorded with the deliberation itself: nobody applies for them.
+namespace Sospensioni {
+
+struct Delibera
+{
+    bool revoca = false; // ends the open suspension
+    int cdMatr = 0;
+    bool elencoSpeciale = false;
+    QVariantMap dati; // columns of tb_domande_rag, as typed: an impossible date is its text
+};
+
+struct Aperta
+{
+    std::optional<int> numero; // old ones have none
+    QDate dal;
+    QDate al; // invalid: without end
+};
+// The suspension that is still open on that day.
+std::optional<Aperta> aperta(Database &db, int cdMatr, bool elencoSpeciale, QDate giorno);
+
+std::optional<Domande::Rifiuto> controlla(Database &db, const Delibera &delibera);
+// A suspension over an open one replaces its dates.
+void registra(const Sessione &sessione, const Delibera &delibera);
+
+// The suspensions of a member on a register, or their ends, newest first.
+Condizione elenco(int cdMatr, bool elencoSpeciale, bool revoche);
+// One of them, by its row of status_ragioniere.
+void elimina(const Sessione &sessione, qint64 evento);
+
+} // namespace Sospensioni

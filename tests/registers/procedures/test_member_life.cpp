@@ -1,0 +1,355 @@
+#include "registers/procedures/applications.h"
+#include "registers/procedures/deliberations.h"
+#include "registers/procedures/events.h"
+#include "registers/procedures/suspensions.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+
+// One person's way through the register, and what it says of him after each step.
+class TestVita : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void vita_data();
+    void vita();
+    void rifiuti_data();
+    void rifiuti();
+    void omonimi();
+    void dueDomandeDueNumeri();
+    void numeroInUso();
+    void domandaGiaDeliberata();
+    void nienteAMeta();
+    void respinta();
+    void autocertificazione();
+    void eliminaDomanda();
+    void eliminaEventi();
+};
+
+namespace {
+
+using Domande::Domanda;
+using Domande::Tipo;
+
+struct Prova : RegistroProva
+{
+    using RegistroProva::RegistroProva;
+
+    static QVariantMap persona()
+    {
+        return {{u"ds_cognome"_s, u"ROSSI"_s},
+                {u"ds_nome"_s, u"ANNA"_s},
+                {u"cd_sesso"_s, u"F"_s},
+                {u"dt_nascita"_s, u"1985-04-12"_s},
+                {u"ds_luogo_nascita"_s, u"IMOLA"_s},
+                {u"cd_sg_prov_nascita"_s, u"BO"_s},
+                {u"cd_sta_nascita"_s, u"ITA"_s},
+                {u"cd_fiscale"_s, u"RSSNNA85D52E289X"_s},
+                {u"ds_ind_res"_s, u"VIA EMILIA 1"_s},
+                {u"ds_comune_res"_s, u"IMOLA"_s},
+                {u"cd_cap_res"_s, u"40026"_s},
+                {u"cd_sg_prov_res"_s, u"BO"_s},
+                {u"codice_trib"_s, 1}};
+    }
+    QVariantMap dati(const QString &giorno, const QString &motivo = {})
+    {
+        return {{u"cd_data_pres"_s, giorno},
+                {u"dt_protocollo"_s, giorno},
+                {u"nr_protocollo"_s, QString::number(++protocollo)},
+                {u"cd_mot_evento"_s, motivo}};
+    }
+    qint64 ultima(const QString &tipo)
+    {
+        return db.valore(u"SELECT MAX(rowid) FROM tb_domande_rag WHERE cd_tipo_domanda = ?"_s, tipo).toLongLong();
+    }
+    int nuova(const QVariantMap &altro = {}, bool elenco = false)
+    {
+        QVariantMap chi = persona();
+        chi.insert(altro);
+        return Domande::registra(db,
+                                 {.elencoSpeciale = elenco, .persona = chi, .dati = dati(u"2015-02-01"_s, u"IS"_s)});
+    }
+    Delibere::Risultato approva(const QString &tipo, QDate giorno, const QString &sezione = {})
+    {
+        return Delibere::decidi(
+            sessione, {.domanda = ultima(tipo), .data = giorno, .decorrenza = giorno, .numeri = {.sezione = sezione}});
+    }
+    void sospendi(int chi, bool revoca, const QString &dal, const QString &al = {})
+    {
+        QVariantMap valori = dati(dal);
+        valori.remove(u"cd_data_pres"_s);
+        valori.insert({{u"dt_istruttoria"_s, dal}, {u"dt_dec_canc"_s, dal}, {u"dt_fine_sosp"_s, testoONull(al)}});
+        Sospensioni::registra(sessione, {.revoca = revoca, .cdMatr = chi, .dati = valori});
+    }
+    // Ravi, Elenco Speciale, number, waiting for a decision
+    QString diceDi(int chi)
+    {
+        const Record r = *db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, chi);
+        const auto stato = [&](QStringView colonna) { return r.nullo(colonna) ? u"-"_s : r.testo(colonna); };
+        return u"%1 %2 %3%4%5"_s.arg(stato(u"cd_stato_attuale"), stato(u"cd_stato_elenco"), r.testo(u"nr_collegio"),
+                                     r.vero(u"cd_domanda") ? u" domanda"_s : QString(),
+                                     r.vero(u"cd_domanda_elenco") ? u" domanda ES"_s : QString());
+    }
+    QString errore(const std::function<void()> &azione)
+    {
+        try {
+            azione();
+        } catch (const Errore &errore) {
+            return QString::fromUtf8(errore.what());
+        }
+        return {};
+    }
+    int protocollo = 100;
+};
+
+} // namespace
+
+void TestVita::vita_data()
+{
+    QTest::addColumn<QString>("edizione");
+    QTest::addColumn<QString>("sezione");
+    QTest::newRow("senza sezioni") << u"TESSAVORNE"_s << QString();
+    QTest::newRow("con sezioni") << u"DORVALIS"_s << u"B"_s;
+}
+
+void TestVita::vita()
+{
+    QFETCH(QString, edizione);
+    QFETCH(QString, sezione);
+    Prova prova(edizione);
+    prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"nr_collegio"_s, 500}, {u"Set"_s, u"B"_s}, {u"nr_sezione"_s, 20}});
+
+    int chi = prova.nuova();
+    QCOMPARE(chi, -1);
+    QCOMPARE(prova.diceDi(chi), u"- - -1 domanda"_s);
+
+    chi = prova.approva(u"IS"_s, {2015, 3, 10}, sezione).cdMatr;
+    QCOMPARE(chi, 2);
+    QCOMPARE(prova.diceDi(chi), u"IS - 501"_s);
+    const Record iscritta = *prova.db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = 2"_s);
+    QCOMPARE(iscritta.testo(u"dt_iscrizione"), u"2015-03-10"_s);
+    QCOMPARE(iscritta.testo(u"dt_prima_iscrizione"), u"2015-03-10"_s);
+    QCOMPARE(iscritta.testo(u"Set"), sezione);
+    QCOMPARE(iscritta.intero(u"nr_sezione"), sezione.isEmpty() ? 0 : 21);
+
+    prova.sospendi(chi, false, u"2018-01-01"_s);
+    QCOMPARE(prova.diceDi(chi), u"SO - 501"_s);
+    prova.sospendi(chi, true, u"2018-06-01"_s);
+    QCOMPARE(prova.diceDi(chi), u"IS - 501"_s);
+
+    Domande::registra(prova.db, {.tipo = Tipo::Passaggio, .cdMatr = chi, .dati = prova.dati(u"2019-01-01"_s)});
+    QCOMPARE(prova.diceDi(chi), u"IS - 501 domanda domanda ES"_s);
+    prova.approva(u"IS"_s, {2019, 2, 1}, sezione);
+    QCOMPARE(prova.diceDi(chi), u"CA IS 1"_s);
+
+    Domande::registra(prova.db, {.tipo = Tipo::Cancellazione,
+                                 .elencoSpeciale = true,
+                                 .cdMatr = chi,
+                                 .dati = prova.dati(u"2020-01-01"_s, u"RI"_s)});
+    prova.approva(u"CA"_s, {2020, 2, 1});
+    QCOMPARE(prova.diceDi(chi), u"CA CA 1"_s);
+
+    Domande::registra(prova.db,
+                      {.tipo = Tipo::Reiscrizione, .cdMatr = chi, .dati = prova.dati(u"2021-01-01"_s, u"RE"_s)});
+    QCOMPARE(prova.diceDi(chi), u"CA CA 1 domanda"_s);
+    prova.approva(u"IS"_s, {2021, 2, 1}, sezione);
+    QCOMPARE(prova.diceDi(chi), u"IS CA 502"_s);
+    QCOMPARE(prova.db.valore(u"SELECT dt_iscrizione FROM ragioniere WHERE cd_matr = 2"_s), u"2021-02-01"_s);
+    QCOMPARE(prova.db.valore(u"SELECT dt_prima_iscrizione FROM ragioniere WHERE cd_matr = 2"_s), u"2015-03-10"_s);
+
+    // Every application of hers is the one of an event, under the number she had then.
+    QCOMPARE(prova.db.valore(u"SELECT group_concat(cd_tipo_domanda || cd_mot_evento || nr_collegio, ' ') "
+                             "FROM tb_domande_rag"_s),
+             u"ISIS501 ISSO501 ISRS501 CATE501 ISTA1 CARI1 ISRE502"_s);
+    QCOMPARE(
+        prova.db.valore(u"SELECT count(*) FROM status_ragioniere s JOIN tb_domande_rag d ON d.nr_protocollo = "
+                        "s.nr_protocollo AND d.nr_collegio = s.nr_collegio AND d.cd_mot_evento = s.cd_mot_evento"_s),
+        7);
+}
+
+void TestVita::rifiuti_data()
+{
+    QTest::addColumn<QString>("colonna");
+    QTest::addColumn<QVariant>("valore");
+    QTest::addColumn<QString>("atteso");
+    QTest::newRow("cognome") << u"ds_cognome"_s << QVariant(u" "_s) << u"E' obbligatorio fornire nome e cognome!"_s;
+    QTest::newRow("nascita") << u"dt_nascita"_s << QVariant(u"31/02/1985"_s) << u"Data non corretta!"_s;
+    QTest::newRow("tribunale") << u"codice_trib"_s << QVariant() << u"Occorre inserire il tribunale!"_s;
+    QTest::newRow("presentazione") << u"cd_data_pres"_s << QVariant(u"30/02/2015"_s) << u"Data non corretta!"_s;
+    QTest::newRow("protocollo") << u"nr_protocollo"_s << QVariant()
+                                << u"E' obbligatorio inserire il numero di protocollo!"_s;
+    QTest::newRow("protocollo usato") << u"nr_protocollo"_s << QVariant(u"101"_s)
+                                      << u"Numero di protocollo già assegnato!"_s;
+    QTest::newRow("altra data") << u"cd_data_al"_s << QVariant(u"99/99/2015"_s) << u"Data non corretta!"_s;
+}
+
+void TestVita::rifiuti()
+{
+    QFETCH(QString, colonna);
+    QFETCH(QVariant, valore);
+    QFETCH(QString, atteso);
+    Prova prova;
+    prova.nuova({{u"ds_cognome"_s, u"BIANCHI"_s}});
+    Domanda domanda{.persona = Prova::persona(), .dati = prova.dati(u"2015-02-01"_s, u"IS"_s)};
+    (domanda.persona.contains(colonna) ? domanda.persona : domanda.dati)[colonna] = valore;
+    const auto rifiuto = Domande::controlla(prova.db, domanda);
+    QVERIFY(rifiuto);
+    QCOMPARE(rifiuto->testo, atteso);
+    QCOMPARE(rifiuto->colonna, colonna);
+    QCOMPARE(prova.errore([&] { Domande::registra(prova.db, domanda); }), atteso);
+    QCOMPARE(prova.db.valore(u"SELECT count(*) FROM ragioniere"_s), 1);
+}
+
+void TestVita::omonimi()
+{
+    Prova prova;
+    QVERIFY(!Domande::omonimo(prova.db, Prova::persona()));
+    prova.nuova();
+    QVERIFY(!Domande::omonimo(prova.db, Prova::persona())->iscritto);
+    prova.approva(u"IS"_s, {2015, 3, 10});
+    const auto trovato = Domande::omonimo(prova.db, Prova::persona());
+    QVERIFY(trovato->iscritto);
+    QCOMPARE(trovato->testo,
+             u"Nominativo: ROSSI ANNA\nCodice Fiscale : RSSNNA85D52E289X\nLuogo di nascita: IMOLA (BO)\n"
+             "Data nascita : 12/04/1985\nStato corrente: IS"_s);
+    QCOMPARE(prova.errore([&] { prova.nuova(); }), Domande::giaIscritto);
+}
+
+void TestVita::dueDomandeDueNumeri()
+{
+    Prova prova;
+    prova.nuova({{u"ds_cognome"_s, u"BIANCHI"_s}});
+    const qint64 prima = prova.ultima(u"IS"_s);
+    prova.nuova();
+    const qint64 seconda = prova.ultima(u"IS"_s);
+    // Both windows proposed 1; a proposal that nobody changed gives way.
+    QCOMPARE(*Delibere::decidi(prova.sessione, {.domanda = seconda, .data = {2015, 3, 1}}).numeri.iscrizione, 1);
+    QCOMPARE(*Delibere::decidi(prova.sessione, {.domanda = prima, .data = {2015, 3, 1}}).numeri.iscrizione, 2);
+}
+
+void TestVita::numeroInUso()
+{
+    Prova prova;
+    prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"nr_collegio"_s, 7}});
+    prova.db.esegui(u"UPDATE ragioniere SET nr_collegio = 9"_s); // he had 7 before
+    prova.nuova();
+    for (const int numero : {7, 9}) {
+        QCOMPARE(prova.errore([&] {
+            Delibere::decidi(
+                prova.sessione,
+                {.domanda = prova.ultima(u"IS"_s), .data = {2015, 3, 1}, .numeri = {.iscrizione = numero}});
+        }),
+                 u"Il numero di iscrizione fornito risulta gia' presente in archivio ! "_s);
+    }
+    QCOMPARE(prova.diceDi(-1), u"- - -1 domanda"_s);
+}
+
+void TestVita::domandaGiaDeliberata()
+{
+    Prova prova;
+    prova.nuova();
+    prova.approva(u"IS"_s, {2015, 3, 10});
+    QCOMPARE(prova.errore([&] { prova.approva(u"IS"_s, {2015, 3, 10}); }), u"La domanda è già stata deliberata!"_s);
+    QCOMPARE(prova.errore([&] { Domande::elimina(prova.db, prova.ultima(u"IS"_s)); }),
+             u"La domanda è già stata deliberata!"_s);
+    QCOMPARE(prova.db.valore(u"SELECT count(*) FROM status_ragioniere"_s), 1);
+}
+
+void TestVita::nienteAMeta()
+{
+    Prova prova;
+    prova.nuova();
+    // The last write of a registration fails.
+    prova.db.esegui(u"CREATE TRIGGER guasto BEFORE UPDATE OF cd_stato_attuale ON ragioniere "
+                    "BEGIN SELECT RAISE(ABORT, 'guasto'); END"_s);
+    QVERIFY(!prova.errore([&] { prova.approva(u"IS"_s, {2015, 3, 10}); }).isEmpty());
+    QCOMPARE(prova.diceDi(-1), u"- - -1 domanda"_s);
+    QCOMPARE(prova.db.valore(u"SELECT count(*) FROM status_ragioniere"_s), 0);
+    QCOMPARE(prova.db.valore(u"SELECT st_istruttoria FROM tb_domande_rag"_s), u"DP"_s);
+}
+
+void TestVita::respinta()
+{
+    Prova prova(u"DORVALIS"_s);
+    prova.nuova();
+    const qint64 domanda = prova.ultima(u"IS"_s);
+    const auto decidi = [&](Delibere::Esito esito) {
+        Delibere::decidi(prova.sessione, {.domanda = domanda, .esito = esito, .data = {2015, 3, 1}});
+        return prova.db.valore(u"SELECT st_istruttoria FROM tb_domande_rag"_s).toString() + u", "_s + prova.diceDi(-1);
+    };
+    QCOMPARE(decidi(Delibere::Esito::AltriOstativi), u"O2, - - -1 domanda"_s);
+    QCOMPARE(decidi(Delibere::Esito::Respinta), u"DR, - - -1"_s);
+}
+
+void TestVita::autocertificazione()
+{
+    Prova prova;
+    prova.db.eseguiTutti(u"INSERT INTO istituti (istituto) VALUES ('ITIS');"
+                         "INSERT OR REPLACE INTO tribunale VALUES (1, 'Bologna', 0)"_s);
+    QVariantMap dati = prova.dati(u"2015-02-01"_s, u"IS"_s);
+    dati.insert({{u"cd_allegato8"_s, true}, {u"cd_allegato1"_s, true}, {u"cd_allegato3"_s, true}});
+    QCOMPARE(Domande::controllaIstituto({.dati = dati})->testo,
+             u"Specificare l'istituto dove si ha conseguito il titolo di studio !"_s);
+    dati[u"titolo_studio"_s] = u"ITIS"_s;
+    Domande::registra(prova.db, {.persona = Prova::persona(), .dati = dati});
+    prova.approva(u"IS"_s, {2015, 3, 10});
+    QCOMPARE(
+        prova.db.valore(u"SELECT cd_matr || ' ' || allegato_0 || allegato_1 || allegato_2 || allegato_3 || allegato_4 "
+                        "|| titolo_studio || tribunale || notifiche_inviate FROM allegati_albo"_s),
+        u"1 11100ITISBologna0"_s);
+}
+
+void TestVita::eliminaDomanda()
+{
+    Prova prova;
+    prova.nuova();
+    prova.db.eseguiTutti(u"INSERT INTO prot_registrazione (anno, mese, id_prot, tipo, tipo_corrispondente, "
+                         "id_corrispondente) VALUES (2026, 0, 1, 'IN', 'A', -1)"_s);
+    QCOMPARE(prova.errore([&] { Domande::elimina(prova.db, prova.ultima(u"IS"_s)); }),
+             u"Ci sono dei Protocolli inseriti per questa anagrafica. Cancellazione annullata!"_s);
+    prova.db.esegui(u"DELETE FROM prot_registrazione"_s);
+    Domande::elimina(prova.db, prova.ultima(u"IS"_s));
+    QCOMPARE(prova.db.valore(u"SELECT count(*) FROM ragioniere"_s), 0);
+
+    const int membro = prova.iscritto(u"VERDI"_s, u"UGO"_s);
+    Domande::registra(prova.db, {.tipo = Tipo::Passaggio, .cdMatr = membro, .dati = prova.dati(u"2019-01-01"_s)});
+    Domande::elimina(prova.db, prova.ultima(u"CA"_s));
+    QCOMPARE(prova.db.valore(u"SELECT count(*) FROM tb_domande_rag"_s), 0);
+    QCOMPARE(prova.diceDi(membro), u"IS - 101"_s);
+}
+
+void TestVita::eliminaEventi()
+{
+    Prova prova;
+    const int membro = prova.iscritto(u"VERDI"_s, u"UGO"_s);
+    const auto elimina = [&](const QString &motivo) {
+        return prova.errore([&] {
+            Eventi::eliminaUltimo(
+                prova.sessione,
+                prova.db.valore(u"SELECT MAX(rowid) FROM status_ragioniere WHERE cd_mot_evento = ?"_s, motivo)
+                    .toLongLong());
+        });
+    };
+    const QString rifiuto = u"Si può eliminare soltanto l'ultimo evento!"_s;
+    QCOMPARE(elimina(u"IS"_s), rifiuto);
+    prova.sospendi(membro, false, u"2018-01-01"_s);
+    QCOMPARE(elimina(u"SO"_s), rifiuto);
+    prova.sospendi(membro, true, u"2018-02-01"_s);
+    const auto ultimo = [&] { return prova.db.valore(u"SELECT MAX(rowid) FROM status_ragioniere"_s).toLongLong(); };
+    QCOMPARE(prova.errore([&] { Sospensioni::elimina(prova.sessione, ultimo() - 1); }),
+             u"Occorre prima eliminare la revoca della sospensione!"_s);
+    Sospensioni::elimina(prova.sessione, ultimo());
+    QCOMPARE(prova.diceDi(membro), u"SO - 101"_s);
+    Sospensioni::elimina(prova.sessione, ultimo());
+
+    Domande::registra(prova.db, {.tipo = Tipo::Passaggio, .cdMatr = membro, .dati = prova.dati(u"2019-01-01"_s)});
+    prova.approva(u"CA"_s, {2019, 2, 1});
+    QCOMPARE(prova.diceDi(membro), u"CA IS 1"_s);
+    QCOMPARE(elimina(u"TE"_s), QString());
+    QCOMPARE(prova.diceDi(membro), u"IS - 101"_s);
+    QCOMPARE(prova.db.valore(u"SELECT count(*) FROM tb_domande_rag"_s), 0);
+    QVERIFY(prova.db.valore(u"SELECT nr_elenco FROM ragioniere"_s).isNull());
+}
+
+PROVA(TestVita)
+#include "test_member_life.moc"
