@@ -76,6 +76,21 @@ const Edizione &Edizione::trova(const QString &nomeProgramma)
     return trovata == tutte().end() ? tutte().front() : *trovata;
 }
 
+bool Edizione::soloUnaFunzione(const QString &nomeProgramma)
+{
+    const QString codice = nomeProgramma.toUpper();
+    return codice == u"PROTOCOLLO" || codice == u"VEKMAILPEC";
+}
+
+Edizione Edizione::perRegistro(const QString &nomeProgramma, const QString &registro)
+{
+    if (!soloUnaFunzione(nomeProgramma))
+        return trova(nomeProgramma);
+    Edizione edizione = trova(registro);
+    edizione.codice = nomeProgramma.toUpper();
+    return edizione;
+}
+
 QString Edizione::del() const
 {
     return u' ' + articolata(u"de"_s, professione);

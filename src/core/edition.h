@@ -20,6 +20,10 @@ struct Edizione
 
     static const std::vector<Edizione> &tutte();
     static const Edizione &trova(const QString &nomeProgramma); // the base edition for an unknown name
+    // The programs PROTOCOLLO and VEKMAILPEC serve every kind of order: their words are those of the register they
+    // open.
+    static Edizione perRegistro(const QString &nomeProgramma, const QString &registro);
+    static bool soloUnaFunzione(const QString &nomeProgramma);
 
     bool e(std::initializer_list<QStringView> codici) const
     {

@@ -43,6 +43,7 @@ struct Utente
     QString livello; // 1 administrator, 2 may modify, 3 view only
     bool powerUser = false;
     bool soloProprie = false; // may change images only of the entries he registered
+    bool disabilitato = false; // may not log in
     std::map<Area, int> diritti;
 
     bool amministratore() const { return livello == u"1"; }
