@@ -12,6 +12,13 @@ Finestra::Finestra(const Sessione &sessione, const Passaggio &apertura, QWidget 
         setWindowTitle(apertura.titolo);
 }
 
+void Finestra::setVisible(bool visibile)
+{
+    if (visibile && !testAttribute(Qt::WA_Resized))
+        resize(sizeHint().boundedTo(screen()->availableSize()));
+    QDialog::setVisible(visibile);
+}
+
 bool Finestra::tenta(const std::function<void()> &azione)
 {
     try {

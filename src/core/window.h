@@ -12,6 +12,8 @@ public:
     Finestra(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
 
     const Passaggio &esito() const { return m_esito; }
+    // Opens as large as its content wants and the screen allows; Qt alone stops at two thirds of the screen.
+    void setVisible(bool visibile) override;
 
 protected:
     const Sessione &sessione() const { return m_sessione; }
@@ -39,6 +41,16 @@ protected:
                 else
                     azione();
             });
+        });
+    }
+    // When the user leaves a box that he has changed. A message shown by the action doesn't call it again.
+    template<class Azione> void quandoLascia(QLineEdit *campo, Azione azione)
+    {
+        quando(campo, &QLineEdit::editingFinished, [campo, azione] {
+            if (!campo->isModified())
+                return;
+            campo->setModified(false);
+            azione();
         });
     }
     // Runs an action and reports its error; False when there was one.

@@ -1,5 +1,7 @@
 #include "ui/dialogue.h"
 
+#include "platform/values/format.h"
+
 namespace {
 
 QMessageBox::Icon icona(Icona quale)
@@ -29,6 +31,19 @@ const std::array pulsanti{
 };
 
 } // namespace
+
+std::optional<QDate> Dialogo::chiediData(const QString &testo, const QString &titolo, const QString &errata)
+{
+    const QString proposta = testoDi(oggi(), Formato::Data);
+    for (;;) {
+        const auto risposta = chiediTesto(testo, titolo, proposta);
+        if (!risposta || risposta->trimmed().isEmpty())
+            return {};
+        if (const QDate giorno = dataDaTesto(*risposta); giorno.isValid())
+            return giorno;
+        mostra(errata, Icona::Errore, u"Attenzione!"_s);
+    }
+}
 
 void DialogoUtente::mostra(const QString &testo, Icona icona, const QString &titolo)
 {

@@ -21,6 +21,9 @@ public:
     // A line of text; nothing when the user gave up.
     virtual std::optional<QString> chiediTesto(const QString &testo, const QString &titolo = {},
                                                const QString &proposta = {}) = 0;
+    // A day, today proposed; asked again until it is one. Nothing when the user gave up or left it empty.
+    std::optional<QDate> chiediData(const QString &testo, const QString &titolo = {},
+                                    const QString &errata = u"Data non corretta!"_s);
 
     // File choices return an empty path when the user gave up. Filters: "File CSV (*.csv);;Tutti i file (*)".
     virtual QString apriFile(const QString &titolo, const QString &partenza, const QString &filtri) = 0;

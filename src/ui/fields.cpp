@@ -7,7 +7,11 @@ namespace {
 // Leaving a box puts what was typed into its usual form.
 template<class C, class Azione> void quandoLascia(C *campo, Azione azione)
 {
-    QObject::connect(campo, &QLineEdit::editingFinished, campo, azione);
+    QObject::connect(campo, &QLineEdit::editingFinished, campo, [campo, azione] {
+        const bool dallUtente = campo->isModified();
+        azione();
+        campo->setModified(dallUtente); // who listens next still learns of it
+    });
 }
 
 } // namespace
@@ -24,6 +28,14 @@ CampoTesto::CampoTesto(int dimensione, QWidget *padre) : QLineEdit(padre)
 {
     if (dimensione > 0)
         setMaxLength(dimensione);
+    if (dimensione > 0 && dimensione <= 16)
+        setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Fixed);
+}
+
+QSize CampoTesto::sizeHint() const
+{
+    const int lettere = std::clamp(maxLength(), 3, 20);
+    return {lettere * fontMetrics().horizontalAdvance(u'N') * 9 / 10 + 16, QLineEdit::sizeHint().height()};
 }
 
 void CampoTesto::soloMaiuscole()
@@ -74,18 +86,6 @@ CampoData::CampoData(QWidget *padre) : QLineEdit(padre)
     });
 }
 
-QDate CampoData::data() const
-{
-    static const QRegularExpression forma(u"^\\s*(\\d{1,2})[/.\\- ]?(\\d{1,2})[/.\\- ]?(\\d{4}|\\d{2})\\s*$"_s);
-    const auto parti = forma.match(text());
-    if (!parti.hasMatch())
-        return {};
-    int anno = parti.captured(3).toInt();
-    if (parti.capturedLength(3) == 2)
-        anno += anno < 30 ? 2000 : 1900; // as the system has always read two digits
-    return QDate(anno, parti.captured(2).toInt(), parti.captured(1).toInt());
-}
-
 QVariant CampoData::valore() const
 {
     const QDate giorno = data();
@@ -125,6 +125,7 @@ void CampoEuro::imposta(const QVariant &valore)
 
 CampoNumero::CampoNumero(int decimali, QWidget *padre) : QLineEdit(padre), m_decimali(decimali)
 {
+    setFixedWidth(fontMetrics().horizontalAdvance(u"000.000.000"_s) + 16);
     setAlignment(Qt::AlignRight);
     setValidator(new QRegularExpressionValidator(
         QRegularExpression(decimali > 0 ? u"-?\\d{0,12}([.,]\\d{0,%1})?"_s.arg(decimali) : u"-?\\d{0,9}"_s), this));

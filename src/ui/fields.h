@@ -2,6 +2,7 @@
 
 #include "platform/database/schema.h"
 #include "platform/values/euro.h"
+#include "platform/values/format.h"
 
 // A box that shows and gives a value as the database keeps it; Null when it is empty.
 class Campo
@@ -27,6 +28,7 @@ public:
     QVariant valore() const override;
     void imposta(const QVariant &valore) override;
     QWidget *widget() override { return this; }
+    QSize sizeHint() const override; // as wide as what it takes
 };
 
 class CampoMemo : public QPlainTextEdit, public Campo
@@ -43,7 +45,7 @@ class CampoData : public QLineEdit, public Campo
 {
 public:
     explicit CampoData(QWidget *padre = nullptr);
-    QDate data() const; // invalid when empty or no date
+    QDate data() const { return dataDaTesto(text()); } // invalid when empty or no date
     void impostaData(QDate data) { setText(data.toString(u"dd/MM/yyyy"_s)); }
     bool vuoto() const { return text().trimmed().isEmpty(); }
     bool errato() const { return !vuoto() && !data().isValid(); }

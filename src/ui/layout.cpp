@@ -10,6 +10,21 @@ bool siAllarga(const QWidget *widget)
 
 } // namespace
 
+QLabel *etichetta(const QString &testo, QWidget *campo)
+{
+    auto *nuova = new QLabel(testo);
+    nuova->setProperty("etichetta", true);
+    nuova->setBuddy(campo);
+    nuova->setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Preferred);
+    return nuova;
+}
+
+QLabel *etichettaDi(const QWidget *campo)
+{
+    const auto vicine = campo->parentWidget()->findChildren<QLabel *>(QString(), Qt::FindDirectChildrenOnly);
+    return *std::ranges::find(vicine, campo, &QLabel::buddy);
+}
+
 Elemento::Elemento(const QString &testo) : m_widget(new QLabel(testo)) { }
 
 void Elemento::aggiungiA(QBoxLayout *scatola) const
@@ -22,12 +37,12 @@ void Elemento::aggiungiA(QBoxLayout *scatola) const
         scatola->addStretch(m_elastico);
 }
 
-void Elemento::aggiungiA(QFormLayout *modulo, const QString &etichetta) const
+void Elemento::aggiungiA(QFormLayout *modulo, const QString &testo) const
 {
     if (m_disposizione)
-        modulo->addRow(etichetta, m_disposizione);
+        modulo->addRow(etichetta(testo, fuoco()), m_disposizione);
     else
-        modulo->addRow(etichetta, m_widget);
+        modulo->addRow(etichetta(testo, fuoco()), m_widget);
 }
 
 void Elemento::aggiungiA(QGridLayout *griglia, int riga, int colonna, int larghezza) const
@@ -35,7 +50,14 @@ void Elemento::aggiungiA(QGridLayout *griglia, int riga, int colonna, int larghe
     if (m_disposizione)
         griglia->addLayout(m_disposizione, riga, colonna, 1, larghezza);
     else if (m_widget)
-        griglia->addWidget(m_widget, riga, colonna, 1, larghezza);
+        griglia->addWidget(m_widget, riga, colonna, 1, larghezza, cresce() ? Qt::Alignment() : Qt::AlignLeft);
+}
+
+bool Elemento::cresce() const
+{
+    return !m_widget
+           || (m_widget->maximumWidth() == QWIDGETSIZE_MAX
+               && m_widget->sizePolicy().horizontalPolicy() & QSizePolicy::GrowFlag);
 }
 
 QWidget *Elemento::fuoco() const
@@ -67,6 +89,8 @@ Fila::Fila(std::initializer_list<Elemento> elementi)
     auto *scatola = new QHBoxLayout;
     for (const Elemento &elemento : elementi)
         elemento.aggiungiA(scatola);
+    if (std::ranges::none_of(elementi, &Elemento::cresce))
+        scatola->addStretch(); // boxes that keep their width stay together
     m_disposizione = scatola;
 }
 
@@ -88,11 +112,10 @@ Quadro::Quadro(std::initializer_list<std::initializer_list<Modulo::Voce>> righe)
     for (const auto &riga : righe) {
         int colonna = 0;
         for (const Modulo::Voce &voce : riga) {
-            auto *etichetta = new QLabel(voce.etichetta);
-            griglia->addWidget(etichetta, posto, colonna, Qt::AlignRight | Qt::AlignVCenter);
+            griglia->addWidget(etichetta(voce.etichetta, voce.campo.fuoco()), posto, colonna,
+                               Qt::AlignRight | Qt::AlignVCenter);
             const int larghezza = &voce == riga.end() - 1 ? colonne - colonna - 1 : 1;
             voce.campo.aggiungiA(griglia, posto, colonna + 1, larghezza);
-            etichetta->setBuddy(voce.campo.fuoco());
             colonna += 2;
         }
         ++posto;

@@ -18,11 +18,12 @@ public:
     Elemento(const char16_t *testo) : Elemento(QStringView(testo).toString()) { }
 
     void aggiungiA(QBoxLayout *scatola) const;
-    void aggiungiA(QFormLayout *modulo, const QString &etichetta) const;
+    void aggiungiA(QFormLayout *modulo, const QString &testo) const;
     void aggiungiA(QGridLayout *griglia, int riga, int colonna, int larghezza) const;
     // As a single widget, for what takes no layout.
     QWidget *widget() const;
     QWidget *fuoco() const; // where a label's access key leads
+    bool cresce() const; // a box for a day or a province keeps its width
 
 protected:
     Elemento() = default;
@@ -46,7 +47,11 @@ struct Fila : Elemento
     Fila(std::initializer_list<Elemento> elementi);
 };
 
-// Labelled fields under one another. The label's access key ("&Nome") leads to the field.
+// The name of a field, quieter than what stands in it. Its access key ("&Nome") leads there.
+QLabel *etichetta(const QString &testo, QWidget *campo = nullptr);
+QLabel *etichettaDi(const QWidget *campo); // once it is laid out
+
+// Labelled fields under one another.
 struct Modulo : Elemento
 {
     struct Voce

@@ -37,10 +37,17 @@ void impostaStile(QApplication &app)
     colori.setColor(QPalette::HighlightedText, Qt::white);
     QApplication::setPalette(colori);
 
-    app.setStyleSheet(u"QGroupBox { font-weight: 600; margin-top: 1.2em; }"
-                      "QGroupBox::title { subcontrol-origin: margin; left: 8px; }"
-                      "QGroupBox > * { font-weight: normal; }"
-                      "QPushButton { padding: 4px 14px; }"
-                      "QHeaderView::section { padding: 4px 6px; border: 0; border-bottom: 1px solid #C9D3DC;"
-                      " background: #E9EEF3; }"_s);
+    app.setStyleSheet(
+        u"QGroupBox { font-weight: 600; background: white; border: 1px solid #DDE4EA; border-radius: 4px;"
+        " margin-top: 1.5em; padding-top: 2px; }"
+        "QGroupBox::title { subcontrol-origin: margin; left: 2px; }"
+        "QGroupBox > * { font-weight: normal; }"
+        "QLabel[etichetta=\"true\"] { color: #5B6B7A; }"
+        "QPushButton { padding: 4px 14px; }"
+        // A list of commands beside a record.
+        "QPushButton[flat=\"true\"] { text-align: left; border: 0; border-radius: 3px; padding: 5px 10px; }"
+        "QPushButton[flat=\"true\"]:hover, QPushButton[flat=\"true\"]:focus { background: #DCE8F3; }"
+        "QPushButton[flat=\"true\"]:disabled { color: #A9B4BE; }"
+        "QHeaderView::section { padding: 4px 6px; border: 0; border-bottom: 1px solid #C9D3DC;"
+        " background: #E9EEF3; }"_s);
 }

@@ -16,3 +16,15 @@ QString testoDi(const QVariant &valore, Formato formato)
     }
     return valore.toString();
 }
+
+QDate dataDaTesto(const QString &testo)
+{
+    static const QRegularExpression forma(u"^\\s*(\\d{1,2})[/.\\- ]?(\\d{1,2})[/.\\- ]?(\\d{4}|\\d{2})\\s*$"_s);
+    const auto parti = forma.match(testo);
+    if (!parti.hasMatch())
+        return {};
+    int anno = parti.captured(3).toInt();
+    if (parti.capturedLength(3) == 2)
+        anno += anno < 30 ? 2000 : 1900; // as the system has always read two digits
+    return QDate(anno, parti.captured(2).toInt(), parti.captured(1).toInt());
+}

@@ -10,3 +10,6 @@ inline bool aDestra(Formato formato)
 {
     return formato == Formato::Numero || formato == Formato::Euro;
 }
+
+// What people type for a day: "1/2/2024", "1.2.24", "010224". Invalid when it is none.
+QDate dataDaTesto(const QString &testo);

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "core/session.h"
+
+// A member as his record window shows and saves him.
+namespace SchedaIscritto {
+
+std::optional<Record> leggi(Database &db, int cdMatr);
+
+// His place on the register he belongs to now. An applicant has none yet.
+struct Posizione
+{
+    bool presente = false;
+    QString tipo; // IS, CA
+    QString motivo;
+    QString descrizione; // type and motive in words, one under the other
+    QDate data;
+    int numero = 0;
+    std::optional<QString> pensione; // the motive in words, for those who are retired
+};
+Posizione posizione(Database &db, const Record &iscritto);
+
+// No other member of his register has the number.
+bool numeroLibero(Database &db, const Record &iscritto, int numero);
+
+// Writes some columns of his row and marks him for publication.
+void memorizza(const Sessione &sessione, Record &letto, const QVariantMap &colonne);
+
+// The columns that the user changed, and the number and date of his current position, wherever these two are kept.
+struct Modifiche
+{
+    QVariantMap colonne;
+    int numero = 0;
+    QDate data;
+};
+void salva(const Sessione &sessione, Record &letto, const Posizione &posizione, const Modifiche &modifiche);
+
+// The dated history of his state with the pension fund.
+void registraVariazioneEppi(Database &db, int cdMatr, QDate cambio, const QVariant &stato, const QVariant &iscrizione);
+
+} // namespace SchedaIscritto

@@ -1,0 +1,412 @@
+#include "core/window.h"
+#include "registers/members/record.h"
+#include "registers/members/record_commands.h"
+#include "ui/fields.h"
+#include "ui/lists.h"
+
+namespace {
+
+// "S" and "N", as the register has always kept a death.
+class CampoDecesso : public CampoSpunta
+{
+public:
+    CampoDecesso() : CampoSpunta(u"Deceduto"_s) { }
+    QVariant valore() const override { return isChecked() ? u"S"_s : u"N"_s; }
+    void imposta(const QVariant &valore) override
+    {
+        setChecked(valore.toString().compare(u"S", Qt::CaseInsensitive) == 0);
+    }
+};
+
+} // namespace
+
+// The record of one member, and the way to everything else about him. Opened with his key; hands back his registration
+// number and whether something was saved.
+class frm01 : public Finestra
+{
+public:
+    frm01(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+    void reject() override;
+
+private:
+    CampoTesto *testo(const QString &nome, const QString &colonna, const QString &forma = {});
+    CampoData *giorno(const QString &nome, const QString &colonna);
+    CampoLista *scelta(const QString &nome, const QString &colonna, const QString &sql);
+    Elemento anagrafica();
+    Elemento registro();
+    Elemento previdenza();
+    Elemento quoteDecesso();
+    Elemento comandi();
+    void preparaMenu();
+
+    void carica();
+    void mostraPosizione();
+    void mostraScelte();
+    void aggiornaCampi(); // some depend on others
+    void memorizza(const QString &colonna, const QVariant &valore);
+    void apri(const ComandoScheda &comando);
+
+    void modifica(bool si);
+    bool controlla();
+    void conferma();
+    void registraVariazioneEppi();
+
+    Record m_iscritto;
+    SchedaIscritto::Posizione m_posizione;
+
+    CampiTabella m_campi;
+    CampiTabella m_scelte; // stored as soon as they are chosen
+    CampiTabella m_fissi; // only shown
+    QAction *m_modifica = nullptr;
+    QWidget *m_comandi = nullptr;
+    QPushButton *m_conferma;
+    QPushButton *m_annulla;
+    QPushButton *m_sesso = nullptr;
+    QLabel *m_stato = new QLabel;
+    CampoNumero *m_numero = new CampoNumero;
+    CampoData *m_data = new CampoData;
+    QLabel *m_pensionato = new QLabel;
+    QWidget *m_morte = nullptr;
+};
+
+static const Catalogo::Voce<frm01> voce(u"frm01", Area::Albo);
+
+frm01::frm01(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+    : Finestra(sessione, apertura, padre),
+      m_campi(sessione.schema.tabella(u"ragioniere")),
+      m_scelte(sessione.schema.tabella(u"ragioniere")),
+      m_fissi(sessione.schema.tabella(u"ragioniere")),
+      m_conferma(pulsante(u"AccettaMod"_s, u"&Conferma"_s, [this] { conferma(); })),
+      m_annulla(pulsante(u"cmdannulla"_s, u"&Annulla"_s, [this] { m_modifica->setChecked(false); }))
+{
+    setWindowTitle(sessione.collegio.nome);
+    const Fila contenuto{
+        Colonna{
+            anagrafica(),
+            Fila{registro(), previdenza(), quoteDecesso()},
+            Spazio{},
+            Fila{Spazio{}, m_conferma, m_annulla},
+        },
+        comandi(),
+    };
+    disponi(this, contenuto);
+    preparaMenu();
+    m_fissi.soloLettura(true);
+    carica();
+    modifica(false);
+}
+
+CampoTesto *frm01::testo(const QString &nome, const QString &colonna, const QString &forma)
+{
+    auto *campo = m_campi.crea<CampoTesto>(colonna);
+    campo->setObjectName(nome);
+    campo->soloMaiuscole();
+    if (!forma.isEmpty())
+        campo->accetta(forma);
+    return campo;
+}
+
+CampoData *frm01::giorno(const QString &nome, const QString &colonna)
+{
+    auto *campo = m_campi.crea<CampoData>(colonna);
+    campo->setObjectName(nome);
+    return campo;
+}
+
+CampoLista *frm01::scelta(const QString &nome, const QString &colonna, const QString &sql)
+{
+    auto *lista = m_scelte.usa(colonna, new CampoLista);
+    lista->setObjectName(nome);
+    riempiLista(lista, db(), sql);
+    quando(lista, &QComboBox::activated, [this, lista, colonna] { memorizza(colonna, lista->codice()); });
+    return lista;
+}
+
+Elemento frm01::anagrafica()
+{
+    CampoTesto *codice = testo(u"codfisc"_s, u"cd_fiscale"_s);
+    quandoLascia(codice, [this, codice] {
+        if (codice->testo().size() == 16)
+            return;
+        codice->clear();
+        dialogo().mostra(u"Codice fiscale non corretto!"_s, Icona::Nessuna);
+        codice->setFocus();
+    });
+    m_sesso = pulsante(u"isesso"_s, {},
+                       [this] { memorizza(u"cd_sesso"_s, m_iscritto.testo(u"cd_sesso") == u"F" ? u"M"_s : u"F"_s); });
+    auto *iscrizione = m_fissi.crea<CampoData>(u"dt_iscrizione"_s);
+    auto *primaIscrizione = m_fissi.crea<CampoData>(u"dt_prima_iscrizione"_s);
+    return Gruppo{
+        u"Informazioni anagrafiche",
+        Quadro{
+            {{u"Cognome", testo(u"cogno"_s, u"ds_cognome"_s)},
+             {u"Nome", testo(u"nomec"_s, u"ds_nome"_s)},
+             {u"Cogn.acq.", testo(u"cognac"_s, u"ds_cognome_acq"_s)}},
+            {{u"Luogo di nascita", testo(u"pluogo"_s, u"ds_luogo_nascita"_s)},
+             {u"Prov. di nascita", testo(u"sigla_pv"_s, u"cd_sg_prov_nascita"_s)},
+             {u"Naz.", testo(u"statonas"_s, u"cd_sta_nascita"_s)}},
+            {{u"Data nascita", giorno(u"pnascita"_s, u"dt_nascita"_s)},
+             {u"", m_sesso},
+             {u"Stato civile", scelta(u"sta_civil"_s, u"cd_stato_civ"_s,
+                                      u"SELECT ds_stato_civ, cd_stato_civ FROM tb_stato_civile "
+                                      "WHERE cd_stato_civ <> 0"_s)}},
+            {{u"Codice fiscale", codice},
+             {u"Partita IVA (codice 7420B)", testo(u"piva"_s, u"cd_partita_iva"_s, u"\\d*"_s)},
+             {u"Attività", Fila{testo(u"piva1"_s, u"cd_attivita_iva1"_s, u"[A-Za-z0-9]*"_s),
+                                testo(u"piva2"_s, u"cd_attivita_iva2"_s, u"[A-Za-z0-9]*"_s)}}},
+            {{u"Tribunale", scelta(u"trib"_s, u"codice_trib"_s,
+                                   u"SELECT ds_tribunale, codice_trib FROM tribunale "
+                                   "WHERE codice_trib <> 0 AND NOT fl_sez_distaccata"_s)},
+             {u"Iscrizione", iscrizione},
+             {u"Prima Iscrizione", primaIscrizione}},
+        },
+    };
+}
+
+Elemento frm01::registro()
+{
+    m_numero->setObjectName(u"iscr"_s);
+    m_data->setObjectName(u"discr"_s);
+    m_stato->setObjectName(u"statoattuale"_s);
+    m_pensionato->setObjectName(u"pensionato"_s);
+    m_numero->setAlignment(Qt::AlignLeft);
+    return Gruppo{
+        sessione().edizione.nomeRegistro(),
+        Colonna{Quadro{{{u"Stato", m_stato}}, {{u"N. Elenco Speciale", m_numero}}, {{u"Data ", m_data}}}, m_pensionato},
+    };
+}
+
+Elemento frm01::previdenza()
+{
+    auto *stato = m_campi.usa(u"iscr_eppi"_s, new CampoLista);
+    stato->setObjectName(u"cmbIscrEppi"_s);
+    for (const char16_t *testo : {u"Iscritto", u"Iscritto - Non Libero Prof", u"Non iscritto", u"Sconosciuto"})
+        stato->aggiungi(QStringView(testo).toString(), stato->count());
+    quando(stato, &QComboBox::activated, [this] { aggiornaCampi(); });
+    return Gruppo{
+        u"Ente Previdenza",
+        Modulo{
+            {u"Stato", stato},
+            {u"Data iscrizione", giorno(u"mskDataIscrEppi"_s, u"dt_iscr_eppi"_s)},
+            {u"Matricola", testo(u"mskMatrIscrEppi"_s, u"matr_iscr_eppi"_s)},
+        },
+    };
+}
+
+Elemento frm01::quoteDecesso()
+{
+    auto *ridotta = m_campi.usa(u"fl_quota_ridotta"_s, new CampoSpunta(u"Riduzione Quota"_s));
+    ridotta->setObjectName(u"chkQuotaRidotta"_s);
+    auto *deceduto = m_campi.usa(u"fl_decesso"_s, new CampoDecesso);
+    deceduto->setObjectName(u"flagdecesso"_s);
+    quando(deceduto, &QCheckBox::toggled, [this] { aggiornaCampi(); });
+    m_morte = Elemento(Fila{etichetta(u"in data"_s), giorno(u"idecesso"_s, u"dt_decesso"_s)}).widget();
+    CampoLista *pagamento = scelta(u"comboquote"_s, u"cd_tip_pagamento"_s,
+                                   u"SELECT des_pagamento, CAST(cd_tip AS TEXT) FROM tb_pagamento"_s);
+    return Colonna{
+        Gruppo{u"Pagamento Quote", Fila{pagamento, ridotta}},
+        Gruppo{u"Decesso", Fila{deceduto, m_morte, Spazio{}}},
+    };
+}
+
+Elemento frm01::comandi()
+{
+    m_comandi = new QWidget;
+    auto *colonna = new QVBoxLayout(m_comandi);
+    colonna->setContentsMargins({});
+    colonna->setSpacing(0);
+    for (const ComandoScheda &comando : comandiScheda(sessione().edizione)) {
+        QPushButton *nuovo = pulsante(comando.nome, comando.testo, [this, comando] { apri(comando); });
+        nuovo->setFlat(true);
+        nuovo->setEnabled(Catalogo::apribile(sessione(), comando.finestra));
+        colonna->addWidget(nuovo);
+    }
+    colonna->addStretch();
+    return m_comandi;
+}
+
+void frm01::preparaMenu()
+{
+    auto *menu = new QMenuBar(this);
+    m_modifica = menu->addMenu(u"&Modifica"_s)->addAction(u"Informazioni anagrafiche..."_s);
+    m_modifica->setObjectName(u"infana"_s);
+    m_modifica->setCheckable(true);
+    m_modifica->setEnabled(sessione().utente.puo(Area::Albo, Modificare));
+    quando(m_modifica, &QAction::toggled, [this](bool si) { modifica(si); });
+    quando(menu->addAction(u"&Uscita!"_s), &QAction::triggered, [this] { close(); });
+    layout()->setMenuBar(menu);
+}
+
+void frm01::carica()
+{
+    const auto iscritto = SchedaIscritto::leggi(db(), apertura().cdMatr);
+    if (!iscritto)
+        throw Errore(u"L'anagrafica è stata cancellata da un altro utente."_s);
+    m_iscritto = *iscritto;
+    m_posizione = SchedaIscritto::posizione(db(), m_iscritto);
+    m_esito.numero = m_posizione.numero;
+    m_campi.mostra(m_iscritto);
+    m_fissi.mostra(m_iscritto);
+    mostraScelte();
+    mostraPosizione();
+    aggiornaCampi();
+}
+
+void frm01::mostraPosizione()
+{
+    const bool elenco = m_iscritto.vero(u"fl_iscritto_elenco");
+    etichettaDi(m_numero)->setText(elenco ? u"N. Elenco Speciale"_s : u"N. Ravi"_s);
+    m_stato->setText(m_posizione.descrizione);
+    m_numero->imposta(m_posizione.presente ? m_posizione.numero : QVariant());
+    m_data->impostaData(m_posizione.data);
+    m_pensionato->setVisible(m_posizione.pensione.has_value());
+    m_pensionato->setText(u"In pensione ("_s + m_posizione.pensione.value_or(QString()) + u')');
+}
+
+void frm01::mostraScelte()
+{
+    m_scelte.mostra(m_iscritto);
+    if (auto *quote = findChild<CampoLista *>(u"comboquote"_s); !quote->scelto())
+        quote->setCurrentIndex(0); // only shown so, not stored
+    const bool uomo = m_iscritto.testo(u"cd_sesso") == u"M";
+    m_sesso->setText(uomo ? u"Maschio"_s : u"Femmina"_s);
+    QPalette colori = palette();
+    colori.setColor(QPalette::ButtonText, uomo ? QColor(0x1F, 0x4F, 0xB2) : QColor(0xB0, 0x1F, 0x8C));
+    m_sesso->setPalette(colori);
+}
+
+// Some boxes make sense only after others.
+void frm01::aggiornaCampi()
+{
+    const bool modifica = m_modifica->isChecked();
+    m_morte->setVisible(m_campi.campo(u"fl_decesso"_s)->valore() == u"S"_s);
+
+    const QVariant stato = m_campi.campo(u"iscr_eppi"_s)->valore();
+    const bool iscritto = !stato.isNull() && stato.toInt() < 2;
+    for (const QString &colonna : {u"dt_iscr_eppi"_s, u"matr_iscr_eppi"_s}) {
+        Campo *campo = m_campi.campo(colonna);
+        campo->widget()->setEnabled(iscritto || !modifica);
+        if (modifica && !iscritto)
+            campo->svuota();
+    }
+}
+
+void frm01::memorizza(const QString &colonna, const QVariant &valore)
+{
+    const auto comunque = qScopeGuard([this] { mostraScelte(); }); // after an error, what is really stored
+    SchedaIscritto::memorizza(sessione(), m_iscritto, {{colonna, valore}});
+    m_esito.confermato = true;
+}
+
+void frm01::apri(const ComandoScheda &comando)
+{
+    const QString nome = m_iscritto.testo(u"ds_cognome") + u' ' + m_iscritto.testo(u"ds_nome");
+    Catalogo::apri(sessione(), comando.finestra,
+                   {.operazione = comando.operazione,
+                    .classe = u"C"_s,
+                    .cdMatr = m_iscritto.intero(u"cd_matr"),
+                    .numero = m_posizione.numero,
+                    .nrAlbo = m_iscritto.intero(u"nr_albo"),
+                    .elencoSpeciale = m_iscritto.vero(u"fl_iscritto_elenco"),
+                    .titolo = comando.titolo.isEmpty() ? QString() : comando.titolo + u": "_s + nome,
+                    .testo = nome},
+                   this);
+    carica();
+}
+
+void frm01::modifica(bool si)
+{
+    carica();
+    m_campi.soloLettura(!si);
+    m_scelte.soloLettura(!si);
+    m_numero->soloLettura(!si || !m_posizione.presente);
+    m_data->soloLettura(!si || !m_posizione.presente);
+    m_sesso->setFlat(!si);
+    m_sesso->setAttribute(Qt::WA_TransparentForMouseEvents, !si);
+    m_sesso->setFocusPolicy(si ? Qt::StrongFocus : Qt::NoFocus);
+    m_comandi->setVisible(!si);
+    m_conferma->setEnabled(si);
+    m_annulla->setEnabled(si);
+    m_conferma->setDefault(si);
+    if (si)
+        m_campi.campo(u"ds_cognome"_s)->widget()->setFocus();
+}
+
+// Esc leaves the changes first, then the window.
+void frm01::reject()
+{
+    if (m_modifica->isChecked())
+        m_modifica->setChecked(false);
+    else
+        Finestra::reject();
+}
+
+bool frm01::controlla()
+{
+    struct Controllo
+    {
+        bool errato;
+        QString testo;
+        Icona icona;
+        QWidget *dove;
+    };
+    const auto campo = [this](const QString &colonna) { return m_campi.campo(colonna)->widget(); };
+    const auto data = [&campo](const QString &colonna) { return static_cast<CampoData *>(campo(colonna)); };
+    const CampoData *nascita = data(u"dt_nascita"_s);
+    const bool deceduto = m_campi.campo(u"fl_decesso"_s)->valore() == u"S"_s;
+    const bool posto = m_posizione.presente;
+    const int numero = m_numero->intero();
+    const QString dataErrata = m_posizione.tipo == u"IS"   ? u"Data di iscrizione non valida !"_s
+                               : m_posizione.tipo == u"CA" ? u"Data di cancellazione non valida !"_s
+                                                           : QString();
+    const Controllo controlli[]{
+        {nascita->vuoto(), u"E' necessario digitare la data di nascita !"_s, Icona::Errore, data(u"dt_nascita"_s)},
+        {nascita->errato(), u"Data non valida !"_s, Icona::Nessuna, data(u"dt_nascita"_s)},
+        {deceduto && !data(u"dt_decesso"_s)->data().isValid(), u"Data non valida !"_s, Icona::Errore,
+         data(u"dt_decesso"_s)},
+        {m_campi.campo(u"cd_fiscale"_s)->valore().isNull(), u"Occorre digitare il codice fiscale!"_s, Icona::Errore,
+         campo(u"cd_fiscale"_s)},
+        {posto && m_numero->text().isEmpty(), u"Occorre digitare il n° di iscrizione !"_s, Icona::Nessuna, m_numero},
+        {posto && numero != m_posizione.numero && !SchedaIscritto::numeroLibero(db(), m_iscritto, numero),
+         u"Il n° di iscrizione è già presente nell'albo !"_s, Icona::Nessuna, m_numero},
+        {posto && !m_data->data().isValid(), dataErrata, Icona::Nessuna, m_data},
+        {data(u"dt_iscr_eppi"_s)->errato(), u"Data di iscrizione all'EPPI non valida !"_s, Icona::Nessuna,
+         data(u"dt_iscr_eppi"_s)},
+    };
+    const auto errore = std::ranges::find(controlli, true, &Controllo::errato);
+    if (errore == std::end(controlli))
+        return true;
+    if (!errore->testo.isEmpty())
+        dialogo().mostra(errore->testo, errore->icona);
+    errore->dove->setFocus();
+    return false;
+}
+
+void frm01::conferma()
+{
+    if (!controlla())
+        return;
+    QVariantMap colonne = m_campi.cambiati();
+    if (m_campi.campo(u"fl_decesso"_s)->valore() != u"S"_s)
+        colonne.remove(u"dt_decesso"_s); // stays for who unticks by mistake
+    const bool previdenza =
+        colonne.contains(u"dt_iscr_eppi"_s) || (colonne.contains(u"iscr_eppi"_s) && !m_iscritto.nullo(u"iscr_eppi"));
+    SchedaIscritto::salva(sessione(), m_iscritto, m_posizione, {colonne, m_numero->intero(), m_data->data()});
+    m_esito.confermato = true;
+    if (previdenza
+        && dialogo().conferma(u"Vuoi registrare la variazione di stato dell'EPPI ?"_s, u"Attenzione!"_s, Icona::Errore))
+        registraVariazioneEppi();
+    dialogo().mostra(u"Modifiche correttamente eseguite"_s, Icona::Informazione, u"MODIFICA ANAGRAFICA"_s);
+    m_modifica->setChecked(false);
+}
+
+void frm01::registraVariazioneEppi()
+{
+    const auto cambio =
+        dialogo().chiediData(u"Inserire la data della variazione dello stato"_s, sessione().edizione.titoloEnte);
+    if (!cambio)
+        return;
+    SchedaIscritto::registraVariazioneEppi(db(), m_iscritto.intero(u"cd_matr"), *cambio,
+                                           m_campi.campo(u"iscr_eppi"_s)->valore(),
+                                           m_campi.campo(u"dt_iscr_eppi"_s)->valore());
+}
