@@ -30,6 +30,14 @@ protected:
         quando(nuovo, &QPushButton::clicked, azione);
         return nuovo;
     }
+    // A button that leads to a window of the catalogue: disabled while there is none, or no right to open it.
+    template<class Azione>
+    QPushButton *pulsante(const QString &nome, const QString &testo, const QString &finestra, Azione azione)
+    {
+        QPushButton *nuovo = pulsante(nome, testo, azione);
+        nuovo->setEnabled(Catalogo::apribile(m_sessione, finestra));
+        return nuovo;
+    }
     // Connects a signal to an action of the user: an error in it is reported, not lost.
     template<class Oggetto, class Segnale, class Azione>
     void quando(const Oggetto *oggetto, Segnale segnale, Azione azione)

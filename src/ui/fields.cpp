@@ -43,6 +43,7 @@ void CampoTesto::soloMaiuscole()
     connect(this, &QLineEdit::textEdited, this, [this](const QString &testo) {
         const int posizione = cursorPosition();
         setText(testo.toUpper());
+        setModified(true); // by the user all the same
         setCursorPosition(posizione);
     });
 }
@@ -150,14 +151,32 @@ CampoLista::CampoLista(QWidget *padre) : QComboBox(padre)
     setPlaceholderText(u" "_s);
 }
 
+QVariant CampoLista::valore() const
+{
+    if (!isEditable())
+        return currentData();
+    const QString scritto = currentText().trimmed();
+    return scritto.isEmpty() ? QVariant() : QVariant(scritto);
+}
+
+void CampoLista::ancheAltro()
+{
+    setEditable(true);
+    setInsertPolicy(NoInsert);
+}
+
 void CampoLista::imposta(const QVariant &codice)
 {
+    if (isEditable())
+        return setEditText(codice.toString());
     setCurrentIndex(codice.isNull() ? -1 : findData(codice));
 }
 
 void CampoLista::soloLettura(bool si)
 {
     m_soloLettura = si;
+    if (lineEdit())
+        lineEdit()->setVisible(!si);
     setFocusPolicy(si ? Qt::NoFocus : Qt::StrongFocus);
     setAttribute(Qt::WA_TransparentForMouseEvents, si);
     update();
@@ -188,6 +207,42 @@ QVariantMap CampiTabella::valori() const
     for (const auto &[colonna, campo] : m_campi)
         risultato.insert(colonna, campo->valore());
     return risultato;
+}
+
+CampoOpzioni::CampoOpzioni(const std::vector<std::pair<QString, QString>> &scelte, const QString &usuale)
+{
+    auto *colonna = new QVBoxLayout(this);
+    colonna->setContentsMargins({});
+    for (const auto &[testo, codice] : scelte) {
+        auto *scelta = new QRadioButton(testo);
+        m_gruppo.addButton(scelta, int(m_codici.size()));
+        colonna->addWidget(scelta);
+        m_codici << codice;
+    }
+    m_usuale = int(m_codici.indexOf(usuale));
+    imposta({});
+}
+
+QVariant CampoOpzioni::valore() const
+{
+    return m_gruppo.checkedId() < 0 ? QVariant() : QVariant(m_codici[m_gruppo.checkedId()]);
+}
+
+void CampoOpzioni::imposta(const QVariant &codice)
+{
+    const int posto = int(m_codici.indexOf(codice.toString()));
+    const int scelta = posto < 0 ? m_usuale : posto;
+    m_gruppo.setExclusive(false); // so that none can be chosen
+    for (QAbstractButton *pulsante : m_gruppo.buttons())
+        pulsante->setChecked(m_gruppo.id(pulsante) == scelta);
+    m_gruppo.setExclusive(true);
+}
+
+void CampoOpzioni::soloLettura(bool si)
+{
+    setAttribute(Qt::WA_TransparentForMouseEvents, si);
+    for (QAbstractButton *pulsante : m_gruppo.buttons())
+        pulsante->setFocusPolicy(si ? Qt::NoFocus : Qt::StrongFocus);
 }
 
 QVariantMap CampiTabella::cambiati() const
@@ -222,9 +277,20 @@ Campo *CampiTabella::nuovo(const QString &colonna) const
     return new CampoTesto(descritta->dimensione);
 }
 
-Campo *CampiTabella::aggiungi(const QString &colonna, Campo *campo)
+CampoData *CampiTabella::dataErrata() const
 {
-    if (campo->widget()->objectName().isEmpty())
+    for (const auto &[colonna, campo] : m_campi) {
+        if (auto *data = dynamic_cast<CampoData *>(campo); data && data->errato())
+            return data;
+    }
+    return nullptr;
+}
+
+Campo *CampiTabella::aggiungi(const QString &colonna, Campo *campo, const QString &nome)
+{
+    if (!nome.isEmpty())
+        campo->widget()->setObjectName(nome);
+    else if (campo->widget()->objectName().isEmpty())
         campo->widget()->setObjectName(colonna);
     m_campi[colonna] = campo;
     return campo;

@@ -4,6 +4,8 @@
 #include "platform/values/euro.h"
 #include "platform/values/format.h"
 
+#include <QButtonGroup>
+
 // A box that shows and gives a value as the database keeps it; Null when it is empty.
 class Campo
 {
@@ -96,10 +98,11 @@ public:
     void aggiungi(const QString &testo, const QVariant &codice) { addItem(testo, codice); }
     bool scelto() const { return currentIndex() >= 0; }
     QVariant codice() const { return currentData(); }
-    QVariant valore() const override { return currentData(); }
+    QVariant valore() const override;
     void imposta(const QVariant &codice) override;
     QWidget *widget() override { return this; }
     void soloLettura(bool si) override;
+    void ancheAltro(); // also takes a text that it doesn't list
 
 protected:
     void paintEvent(QPaintEvent *evento) override;
@@ -108,20 +111,38 @@ private:
     bool m_soloLettura = false;
 };
 
+// A few choices, all in sight, each with its code.
+class CampoOpzioni : public QWidget, public Campo
+{
+public:
+    // A code that is none of them shows the usual one, if there is one.
+    explicit CampoOpzioni(const std::vector<std::pair<QString, QString>> &scelte, const QString &usuale = {});
+    QVariant valore() const override;
+    void imposta(const QVariant &codice) override;
+    QWidget *widget() override { return this; }
+    void soloLettura(bool si) override;
+
+private:
+    QButtonGroup m_gruppo;
+    QStringList m_codici;
+    int m_usuale;
+};
+
 // The fields of one table: each gets its box from the type and its length from the size of its column.
 class CampiTabella
 {
 public:
     explicit CampiTabella(const TabellaSchema *tabella) : m_tabella(tabella) { }
 
-    // The box for a column. Other boxes can be given for it, a list for a code for instance.
-    template<class C = Campo> C *crea(const QString &colonna)
+    // The box for a column, with the name the control is known by. Other boxes can be given for it, a list for a code
+    // for instance.
+    template<class C = Campo> C *crea(const QString &colonna, const QString &nome = {})
     {
-        return dynamic_cast<C *>(aggiungi(colonna, nuovo(colonna)));
+        return dynamic_cast<C *>(aggiungi(colonna, nuovo(colonna), nome));
     }
-    template<class C> C *usa(const QString &colonna, C *campo)
+    template<class C> C *usa(const QString &colonna, C *campo, const QString &nome = {})
     {
-        aggiungi(colonna, campo);
+        aggiungi(colonna, campo, nome);
         return campo;
     }
 
@@ -137,10 +158,11 @@ public:
     QVariantMap cambiati() const;
     void soloLettura(bool si) const;
     Campo *campo(const QString &colonna) const { return m_campi.at(colonna); }
+    CampoData *dataErrata() const; // the first one that holds no day, nullptr without
 
 private:
     Campo *nuovo(const QString &colonna) const;
-    Campo *aggiungi(const QString &colonna, Campo *campo);
+    Campo *aggiungi(const QString &colonna, Campo *campo, const QString &nome);
 
     const TabellaSchema *m_tabella;
     std::map<QString, Campo *> m_campi;

@@ -18,13 +18,14 @@ void aggiornaLetta(Database &db, const QString &tabella, Record &letta, const QV
         throw Errore(u"Il record è stato cancellato da un altro utente."_s);
     QStringList altrui;
     for (const QString &colonna : cambiati.keys()) {
-        if (attuale->valore(colonna) != letta.valore(colonna))
-            altrui << u'«' + attuale->testo(colonna) + u'»';
+        const QVariant adesso = attuale->valore(colonna);
+        if (adesso == letta.valore(colonna))
+            continue;
+        altrui << u'«' + adesso.toString() + u'»';
+        letta.imposta(colonna, adesso);
     }
-    if (!altrui.isEmpty()) {
-        letta = *attuale;
+    if (!altrui.isEmpty())
         throw CambiatoNelFrattempo(altrui);
-    }
     db.aggiorna(tabella, cambiati, dove);
     transazione.conferma();
 }

@@ -10,7 +10,7 @@ public:
 };
 
 // Writes what the user has changed in a row that he has read, and nothing else. Where somebody else changed the same
-// columns meanwhile it writes nothing and throws CambiatoNelFrattempo; "letta" then holds the row as it stands now, so
+// columns meanwhile it writes nothing and throws CambiatoNelFrattempo; "letta" then holds what stands there now, so
 // that a second try is a decision.
 void aggiornaLetta(Database &db, const QString &tabella, Record &letta, const QVariantMap &cambiati,
                    const Condizione &dove);

@@ -12,14 +12,15 @@ inline const QString elenco =
     "ds_localita, cd_provincia, nr_telefono, nr_fax, progressivo_recapito "
     "FROM altri_recapiti WHERE cd_classe = ? AND cd_matr = ? ORDER BY progressivo_recapito"_s;
 
+// An address, "riga" included. Those below throw when it is gone or has become another one meanwhile.
 std::optional<Record> cerca(Database &db, qint64 riga);
 
 // The new row, or nothing when the person has this street and locality already.
 std::optional<qint64> aggiungi(const Sessione &sessione, const QString &classe, int chiave, const QVariantMap &valori);
-void modifica(const Sessione &sessione, Record &letto, qint64 riga, const QVariantMap &cambiati);
+void modifica(const Sessione &sessione, Record &recapito, const QVariantMap &cambiati);
 // The person's other addresses are numbered 1, 2, 3 ... again, wherever their numbers are kept.
-void elimina(const Sessione &sessione, qint64 riga);
+void elimina(const Sessione &sessione, const Record &recapito);
 // Makes the address the mailing address, or takes the mark away when it has it. False when the person's record is gone.
-bool scambiaPrincipale(const Sessione &sessione, qint64 riga);
+bool scambiaPrincipale(const Sessione &sessione, const Record &recapito);
 
 } // namespace AltriRecapiti

@@ -29,8 +29,7 @@ private:
     QPushButton *m_cancella;
     QPushButton *m_principale;
     Modo m_modo = Modo::Vista;
-    qint64 m_riga = 0; // the address on show, 0 none
-    Record m_letto;
+    std::optional<Record> m_recapito; // the address on show
 };
 
 static const Catalogo::Voce<frmrecap> voce(u"frmrecap", Area::Libera);
@@ -110,7 +109,7 @@ Elemento frmrecap::modulo()
 void frmrecap::carica(qint64 riga)
 {
     m_elenco->mostra(db(), AltriRecapiti::elenco, apertura().classe, apertura().cdMatr);
-    m_elenco->vaiA(u"riga", riga);
+    m_elenco->vaiA(u"riga"_s, riga);
     m_elenco->setVisible(m_elenco->righe() > 0);
     passaA(Modo::Vista);
 }
@@ -119,17 +118,14 @@ void frmrecap::carica(qint64 riga)
 void frmrecap::mostra()
 {
     const auto scelta = m_elenco->corrente();
-    const auto recapito = scelta ? AltriRecapiti::cerca(db(), scelta->lungo(u"riga")) : std::nullopt;
-    m_riga = recapito ? scelta->lungo(u"riga") : 0;
-    if (scelta && !recapito)
-        dialogo().mostra(u"Recapito cancellato da un'altro utente !"_s, Icona::Errore, sessione().edizione.titoloEnte);
-    if (recapito) {
-        m_letto = *recapito;
-        m_campi.mostra(m_letto);
-    } else {
+    m_recapito = scelta ? AltriRecapiti::cerca(db(), scelta->lungo(u"riga")) : std::nullopt;
+    if (m_recapito)
+        m_campi.mostra(*m_recapito);
+    else
         m_campi.svuota();
-    }
-    m_invio->setVisible(recapito && recapito->vero(u"flg_invio_corr"));
+    if (scelta && !m_recapito)
+        dialogo().mostra(u"Recapito cancellato da un'altro utente !"_s, Icona::Errore, sessione().edizione.titoloEnte);
+    m_invio->setVisible(m_recapito && m_recapito->vero(u"flg_invio_corr"));
 }
 
 void frmrecap::passaA(Modo modo)
@@ -147,7 +143,7 @@ void frmrecap::passaA(Modo modo)
     m_annulla->setEnabled(modifica);
     m_nuovo->setEnabled(puo && !modifica);
     for (QPushButton *pulsante : {m_modifica, m_cancella, m_principale})
-        pulsante->setEnabled(puo && !modifica && m_riga);
+        pulsante->setEnabled(puo && !modifica && m_recapito);
     if (modifica)
         m_campi.campo(u"ds_presso"_s)->widget()->setFocus();
 }
@@ -175,8 +171,8 @@ void frmrecap::conferma()
     if (!completo())
         return;
     if (m_modo == Modo::Modifica) {
-        AltriRecapiti::modifica(sessione(), m_letto, m_riga, m_campi.cambiati());
-        return carica(m_riga);
+        AltriRecapiti::modifica(sessione(), *m_recapito, m_campi.cambiati());
+        return carica(m_recapito->lungo(u"riga"));
     }
     const auto riga = AltriRecapiti::aggiungi(sessione(), apertura().classe, apertura().cdMatr, m_campi.valori());
     if (!riga)
@@ -189,13 +185,13 @@ void frmrecap::cancella()
     if (!dialogo().conferma(u"Confermi la cancellazione dell' indirizzo selezionato?"_s,
                             sessione().edizione.titoloEnte))
         return;
-    AltriRecapiti::elimina(sessione(), m_riga);
+    AltriRecapiti::elimina(sessione(), *m_recapito);
     carica();
 }
 
 void frmrecap::principale()
 {
-    if (!AltriRecapiti::scambiaPrincipale(sessione(), m_riga))
+    if (!AltriRecapiti::scambiaPrincipale(sessione(), *m_recapito))
         dialogo().mostra(u"Recapito cancellato da un altro utente!"_s, Icona::Errore);
-    carica(m_riga);
+    carica(m_recapito->lungo(u"riga"));
 }

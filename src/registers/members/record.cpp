@@ -101,6 +101,7 @@ void SchedaIscritto::memorizza(const Sessione &sessione, Record &letto, const QV
     aggiornaLetta(sessione.db, u"ragioniere"_s, letto, colonne, {u"cd_matr = ?"_s, {cdMatr}});
     FlagWeb::imposta(sessione, cdMatr);
     transazione.conferma();
+    letto = *leggi(sessione.db, cdMatr);
 }
 
 bool SchedaIscritto::numeroLibero(Database &db, const Record &iscritto, int numero)

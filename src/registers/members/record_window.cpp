@@ -30,7 +30,6 @@ public:
 
 private:
     CampoTesto *testo(const QString &nome, const QString &colonna, const QString &forma = {});
-    CampoData *giorno(const QString &nome, const QString &colonna);
     CampoLista *scelta(const QString &nome, const QString &colonna, const QString &sql);
     Elemento anagrafica();
     Elemento registro();
@@ -98,25 +97,16 @@ frm01::frm01(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
 
 CampoTesto *frm01::testo(const QString &nome, const QString &colonna, const QString &forma)
 {
-    auto *campo = m_campi.crea<CampoTesto>(colonna);
-    campo->setObjectName(nome);
+    auto *campo = m_campi.crea<CampoTesto>(colonna, nome);
     campo->soloMaiuscole();
     if (!forma.isEmpty())
         campo->accetta(forma);
     return campo;
 }
 
-CampoData *frm01::giorno(const QString &nome, const QString &colonna)
-{
-    auto *campo = m_campi.crea<CampoData>(colonna);
-    campo->setObjectName(nome);
-    return campo;
-}
-
 CampoLista *frm01::scelta(const QString &nome, const QString &colonna, const QString &sql)
 {
-    auto *lista = m_scelte.usa(colonna, new CampoLista);
-    lista->setObjectName(nome);
+    auto *lista = m_scelte.usa(colonna, new CampoLista, nome);
     riempiLista(lista, db(), sql);
     quando(lista, &QComboBox::activated, [this, lista, colonna] { memorizza(colonna, lista->codice()); });
     return lista;
@@ -145,7 +135,7 @@ Elemento frm01::anagrafica()
             {{u"Luogo di nascita", testo(u"pluogo"_s, u"ds_luogo_nascita"_s)},
              {u"Prov. di nascita", testo(u"sigla_pv"_s, u"cd_sg_prov_nascita"_s)},
              {u"Naz.", testo(u"statonas"_s, u"cd_sta_nascita"_s)}},
-            {{u"Data nascita", giorno(u"pnascita"_s, u"dt_nascita"_s)},
+            {{u"Data nascita", m_campi.crea<CampoData>(u"dt_nascita"_s, u"pnascita"_s)},
              {u"", m_sesso},
              {u"Stato civile", scelta(u"sta_civil"_s, u"cd_stato_civ"_s,
                                       u"SELECT ds_stato_civ, cd_stato_civ FROM tb_stato_civile "
@@ -178,8 +168,7 @@ Elemento frm01::registro()
 
 Elemento frm01::previdenza()
 {
-    auto *stato = m_campi.usa(u"iscr_eppi"_s, new CampoLista);
-    stato->setObjectName(u"cmbIscrEppi"_s);
+    auto *stato = m_campi.usa(u"iscr_eppi"_s, new CampoLista, u"cmbIscrEppi"_s);
     for (const char16_t *testo : {u"Iscritto", u"Iscritto - Non Libero Prof", u"Non iscritto", u"Sconosciuto"})
         stato->aggiungi(QStringView(testo).toString(), stato->count());
     quando(stato, &QComboBox::activated, [this] { aggiornaCampi(); });
@@ -187,7 +176,7 @@ Elemento frm01::previdenza()
         u"Ente Previdenza",
         Modulo{
             {u"Stato", stato},
-            {u"Data iscrizione", giorno(u"mskDataIscrEppi"_s, u"dt_iscr_eppi"_s)},
+            {u"Data iscrizione", m_campi.crea<CampoData>(u"dt_iscr_eppi"_s, u"mskDataIscrEppi"_s)},
             {u"Matricola", testo(u"mskMatrIscrEppi"_s, u"matr_iscr_eppi"_s)},
         },
     };
@@ -195,12 +184,10 @@ Elemento frm01::previdenza()
 
 Elemento frm01::quoteDecesso()
 {
-    auto *ridotta = m_campi.usa(u"fl_quota_ridotta"_s, new CampoSpunta(u"Riduzione Quota"_s));
-    ridotta->setObjectName(u"chkQuotaRidotta"_s);
-    auto *deceduto = m_campi.usa(u"fl_decesso"_s, new CampoDecesso);
-    deceduto->setObjectName(u"flagdecesso"_s);
+    auto *ridotta = m_campi.usa(u"fl_quota_ridotta"_s, new CampoSpunta(u"Riduzione Quota"_s), u"chkQuotaRidotta"_s);
+    auto *deceduto = m_campi.usa(u"fl_decesso"_s, new CampoDecesso, u"flagdecesso"_s);
     quando(deceduto, &QCheckBox::toggled, [this] { aggiornaCampi(); });
-    m_morte = Elemento(Fila{etichetta(u"in data"_s), giorno(u"idecesso"_s, u"dt_decesso"_s)}).widget();
+    m_morte = Elemento(Fila{etichetta(u"in data"_s), m_campi.crea<CampoData>(u"dt_decesso"_s, u"idecesso"_s)}).widget();
     CampoLista *pagamento = scelta(u"comboquote"_s, u"cd_tip_pagamento"_s,
                                    u"SELECT des_pagamento, CAST(cd_tip AS TEXT) FROM tb_pagamento"_s);
     return Colonna{

@@ -21,13 +21,14 @@ namespace {
 struct Prova : RegistroProva
 {
     Prova() : membro(iscritto(u"ROSSI"_s, u"ANNA"_s)) { }
-    qint64 recapito(const QString &via, const QString &classe = u"C"_s, int chiave = 0)
+    Record recapito(const QString &via, const QString &classe = u"C"_s, int chiave = 0)
     {
-        return *AltriRecapiti::aggiungi(sessione, classe, chiave ? chiave : membro,
-                                        {{u"ds_indirizzo"_s, via},
-                                         {u"ds_localita"_s, u"BOLOGNA"_s},
-                                         {u"cd_cap"_s, u"40121"_s},
-                                         {u"cd_provincia"_s, u"BO"_s}});
+        const qint64 riga = *AltriRecapiti::aggiungi(sessione, classe, chiave ? chiave : membro,
+                                                     {{u"ds_indirizzo"_s, via},
+                                                      {u"ds_localita"_s, u"BOLOGNA"_s},
+                                                      {u"cd_cap"_s, u"40121"_s},
+                                                      {u"cd_provincia"_s, u"BO"_s}});
+        return *AltriRecapiti::cerca(db, riga);
     }
     // "1VIA ROMA 2VIA PO*": the numbers, and a star at the mailing address
     QString recapiti(const QString &classe = u"C"_s)
@@ -46,10 +47,10 @@ struct Prova : RegistroProva
 void TestAltriRecapiti::numeriEPrincipaleSeguonoLaCancellazione()
 {
     Prova prova;
-    const qint64 primo = prova.recapito(u"VIA ROMA"_s);
+    const Record primo = prova.recapito(u"VIA ROMA"_s);
     const int altro = prova.iscritto(u"BIANCHI"_s, u"UGO"_s);
     prova.recapito(u"VIA ALTRUI"_s, u"C"_s, altro);
-    const qint64 terzo = prova.recapito(u"VIA PO"_s);
+    const Record terzo = prova.recapito(u"VIA PO"_s);
     QCOMPARE(prova.recapiti(), u"1VIA ROMA 3VIA PO"_s);
     AltriRecapiti::scambiaPrincipale(prova.sessione, terzo);
     prova.db.eseguiTutti(
@@ -74,8 +75,8 @@ void TestAltriRecapiti::numeriEPrincipaleSeguonoLaCancellazione()
 void TestAltriRecapiti::unSoloRecapitoPrincipale()
 {
     Prova prova;
-    const qint64 roma = prova.recapito(u"VIA ROMA"_s);
-    const qint64 po = prova.recapito(u"VIA PO"_s);
+    const Record roma = prova.recapito(u"VIA ROMA"_s);
+    const Record po = prova.recapito(u"VIA PO"_s);
     prova.db.inserisci(u"praticante"_s, {{u"cd_matr"_s, prova.membro}});
     AltriRecapiti::scambiaPrincipale(prova.sessione, prova.recapito(u"VIA TRENTO"_s, u"P"_s));
     AltriRecapiti::scambiaPrincipale(prova.sessione, roma);

@@ -1,0 +1,200 @@
+#include "core/window.h"
+#include "platform/database/row_update.h"
+#include "registers/members/record.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+#include "ui/fields.h"
+
+class TestScheda : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void ilNumeroSiCorreggeOvunqueStia();
+    void laDataSegueLEvento_data();
+    void laDataSegueLEvento();
+    void controlliDellaFinestra();
+    void salvaSoloCioCheCambia();
+    void leScelteRestanoAncheAnnullando();
+    void chiVedeSoltantoNonModifica();
+};
+
+namespace {
+
+struct Prova : RegistroProva
+{
+    Prova()
+        : membro(iscritto(u"ROSSI"_s, u"ANNA"_s,
+                          {{u"cd_fiscale"_s, u"RSSNNA70A41A944N"_s},
+                           {u"dt_nascita"_s, QDate(1970, 1, 1)},
+                           {u"ds_luogo_nascita"_s, u"BOLOGNA"_s},
+                           {u"cd_sg_prov_nascita"_s, u"BO"_s},
+                           {u"cd_sesso"_s, u"F"_s}}))
+    {
+    }
+    Record scheda() { return *SchedaIscritto::leggi(db, membro); }
+    QString valore(const QString &sql) { return db.valore(sql).toString(); }
+    std::unique_ptr<Finestra> apri()
+    {
+        auto finestra = Catalogo::crea(sessione, u"frm01"_s, {.cdMatr = membro}, nullptr);
+        finestra->show();
+        return finestra;
+    }
+    int membro;
+};
+
+void premi(const std::unique_ptr<Finestra> &finestra, const QString &nome)
+{
+    finestra->findChild<QPushButton *>(nome)->click();
+}
+
+QLineEdit *casella(const std::unique_ptr<Finestra> &finestra, const QString &nome)
+{
+    return finestra->findChild<QLineEdit *>(nome);
+}
+
+} // namespace
+
+void TestScheda::ilNumeroSiCorreggeOvunqueStia()
+{
+    Prova prova;
+    prova.iscritto(u"BIANCHI"_s, u"UGO"_s, {{u"nr_collegio"_s, 7}});
+    prova.iscritto(u"VERDI"_s, u"EVA"_s, {{u"nr_collegio"_s, 8}, {u"nr_albo"_s, 2}});
+    // An older number of his stays in his history.
+    prova.db.eseguiTutti(u"INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, nr_albo, nr_collegio) "
+                         "VALUES (1, 'AL', 'CA', 1, 55);"
+                         "INSERT INTO tb_domande_rag (nr_protocollo, nr_albo, nr_collegio) VALUES ('12', 1, 101)"_s);
+    Record letto = prova.scheda();
+    const auto posizione = SchedaIscritto::posizione(prova.db, letto);
+    QCOMPARE(posizione.numero, 101);
+    QVERIFY_THROWS_EXCEPTION(Errore, SchedaIscritto::salva(prova.sessione, letto, posizione, {{}, 7, posizione.data}));
+
+    SchedaIscritto::salva(prova.sessione, letto, posizione, {{}, 8, posizione.data}); // 8 is free on his register
+    QCOMPARE(letto.intero(u"nr_collegio"), 8);
+    QCOMPARE(SchedaIscritto::posizione(prova.db, letto).numero, 8);
+    QCOMPARE(
+        prova.valore(u"SELECT MIN(nr_collegio) || ',' || MAX(nr_collegio) FROM status_ragioniere WHERE cd_matr = 1"_s),
+        u"8,55"_s);
+    QCOMPARE(prova.valore(u"SELECT nr_collegio FROM tb_domande_rag"_s), u"8"_s);
+    QCOMPARE(prova.valore(u"SELECT fl_web FROM ragioniere WHERE cd_matr = 1"_s), u"1"_s);
+}
+
+void TestScheda::laDataSegueLEvento_data()
+{
+    QTest::addColumn<QString>("tipo");
+    QTest::addColumn<QString>("motivo");
+    QTest::addColumn<bool>("elenco");
+    QTest::addColumn<QString>("evento"); // dt_evento, dt_dec_canc
+    QTest::addColumn<QString>("iscrizioni"); // dt_iscrizione, dt_iscrizione_elenco
+    const QString nuova = u"2020-02-03"_s;
+    QTest::newRow("registered") << u"IS"_s << u"IS"_s << false << nuova + u" -"_s << nuova + u" -"_s;
+    QTest::newRow("on the Elenco Speciale") << u"IS"_s << u"IS"_s << true << nuova + u" -"_s << nuova + u' ' + nuova;
+    QTest::newRow("back from a suspension") << u"IS"_s << u"RS"_s << false << nuova + u" -"_s << u"2010-05-12 -"_s;
+    QTest::newRow("suspended") << u"IS"_s << u"SO"_s << false << nuova + u' ' + nuova << u"2010-05-12 -"_s;
+    QTest::newRow("cancelled") << u"CA"_s << u"RI"_s << false << nuova + u' ' + nuova << u"2010-05-12 -"_s;
+}
+
+void TestScheda::laDataSegueLEvento()
+{
+    QFETCH(QString, tipo);
+    QFETCH(QString, motivo);
+    QFETCH(bool, elenco);
+    QFETCH(QString, evento);
+    QFETCH(QString, iscrizioni);
+    Prova prova;
+    const bool conDecorrenza = motivo == u"SO" || tipo == u"CA";
+    prova.db.esegui(u"UPDATE ragioniere SET fl_iscritto_elenco = ?"_s, elenco);
+    prova.db.esegui(u"UPDATE stato_attuale SET fl_iscritto_elenco = ?, cd_tip_evento_al = ?, cd_mot_evento_al = ?, "
+                    "dt_evento_al = '2019-01-31', dt_evento_el = '2019-01-31'"_s,
+                    elenco, tipo, motivo);
+    // The day of the decision is another than the one from which it counts.
+    prova.db.esegui(u"UPDATE status_ragioniere SET cd_evento = ?, cd_tip_evento = ?, cd_mot_evento = ?, dt_evento = ?, "
+                    "dt_dec_canc = ?"_s,
+                    elenco ? u"EL"_s : u"AL"_s, tipo, motivo, conDecorrenza ? u"2019-01-10"_s : u"2019-01-31"_s,
+                    conDecorrenza ? QVariant(u"2019-01-31"_s) : QVariant());
+    Record letto = prova.scheda();
+    const auto posizione = SchedaIscritto::posizione(prova.db, letto);
+    SchedaIscritto::salva(prova.sessione, letto, posizione, {{}, posizione.numero, QDate(2020, 2, 3)});
+    QCOMPARE(prova.valore(u"SELECT dt_evento || ' ' || COALESCE(dt_dec_canc, '-') FROM status_ragioniere"_s), evento);
+    QCOMPARE(prova.valore(u"SELECT dt_iscrizione || ' ' || COALESCE(dt_iscrizione_elenco, '-') FROM ragioniere"_s),
+             iscrizioni);
+    QCOMPARE(SchedaIscritto::posizione(prova.db, letto).data, QDate(2020, 2, 3));
+}
+
+void TestScheda::controlliDellaFinestra()
+{
+    Prova prova;
+    prova.iscritto(u"BIANCHI"_s, u"UGO"_s, {{u"nr_collegio"_s, 7}});
+    const auto finestra = prova.apri();
+    finestra->findChild<QAction *>(u"infana"_s)->setChecked(true);
+    const auto rifiuta = [&](const QString &nome, const QString &scritto, const QString &messaggio) {
+        QLineEdit *campo = casella(finestra, nome);
+        const QString prima = campo->text();
+        campo->setText(scritto);
+        premi(finestra, u"AccettaMod"_s);
+        const bool detto = prova.dialogo.detti() == QStringList{messaggio};
+        campo->setText(prima);
+        return detto;
+    };
+    QVERIFY(rifiuta(u"pnascita"_s, {}, u"E' necessario digitare la data di nascita !"_s));
+    QVERIFY(rifiuta(u"pnascita"_s, u"31/02/1970"_s, u"Data non valida !"_s));
+    QVERIFY(rifiuta(u"codfisc"_s, {}, u"Occorre digitare il codice fiscale!"_s));
+    QVERIFY(rifiuta(u"iscr"_s, {}, u"Occorre digitare il n° di iscrizione !"_s));
+    QVERIFY(rifiuta(u"iscr"_s, u"7"_s, u"Il n° di iscrizione è già presente nell'albo !"_s));
+    QVERIFY(rifiuta(u"discr"_s, u"ieri"_s, u"Data di iscrizione non valida !"_s));
+
+    // A tax code that is too short doesn't stay.
+    QVERIFY(QTest::qWaitForWindowActive(finestra.get()));
+    QLineEdit *codice = casella(finestra, u"codfisc"_s);
+    codice->setFocus();
+    codice->clear();
+    QTest::keyClicks(codice, u"rssnna70a41a944"_s);
+    QTest::keyClick(codice, Qt::Key_Tab);
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Codice fiscale non corretto!"_s});
+    QCOMPARE(codice->text(), QString());
+}
+
+void TestScheda::salvaSoloCioCheCambia()
+{
+    Prova prova;
+    const auto finestra = prova.apri();
+    finestra->findChild<QAction *>(u"infana"_s)->setChecked(true);
+    QTest::keyClicks(casella(finestra, u"cognac"_s), u"o'brien \"50%\" _["_s);
+    // Meanwhile a procedure and another window write other columns, and somebody else the same one.
+    prova.db.esegui(u"UPDATE ragioniere SET cd_partita_iva = '01234567890', ds_cognome_acq = 'ALTRUI'"_s);
+    premi(finestra, u"AccettaMod"_s);
+    QVERIFY(prova.dialogo.detti().value(0).contains(u"«ALTRUI»"_s));
+    QCOMPARE(prova.scheda().testo(u"ds_cognome_acq"), u"ALTRUI"_s);
+    premi(finestra, u"AccettaMod"_s);
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Modifiche correttamente eseguite"_s});
+    QCOMPARE(prova.scheda().testo(u"ds_cognome_acq"), u"O'BRIEN \"50%\" _["_s);
+    QCOMPARE(prova.scheda().testo(u"cd_partita_iva"), u"01234567890"_s);
+    QVERIFY(!finestra->findChild<QPushButton *>(u"AccettaMod"_s)->isEnabled());
+}
+
+void TestScheda::leScelteRestanoAncheAnnullando()
+{
+    Prova prova;
+    const auto finestra = prova.apri();
+    finestra->findChild<QAction *>(u"infana"_s)->setChecked(true);
+    auto *stato = finestra->findChild<CampoLista *>(u"sta_civil"_s);
+    stato->setFocus();
+    QTest::keyClick(stato, Qt::Key_Down);
+    premi(finestra, u"isesso"_s);
+    QTest::keyClicks(casella(finestra, u"cogno"_s), u"X"_s);
+    premi(finestra, u"cmdannulla"_s);
+    QCOMPARE(prova.scheda().intero(u"cd_stato_civ"), 1);
+    QCOMPARE(prova.scheda().testo(u"cd_sesso"), u"M"_s);
+    QCOMPARE(prova.scheda().testo(u"ds_cognome"), u"ROSSI"_s);
+    QCOMPARE(casella(finestra, u"cogno"_s)->text(), u"ROSSI"_s);
+}
+
+void TestScheda::chiVedeSoltantoNonModifica()
+{
+    Prova prova;
+    prova.sessione.utente.livello = u"3"_s;
+    QVERIFY(!prova.apri()->findChild<QAction *>(u"infana"_s)->isEnabled());
+}
+
+PROVA(TestScheda)
+#include "test_record.moc"
