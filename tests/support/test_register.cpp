@@ -1,6 +1,7 @@
 #include "support/test_register.h"
 
 #include "core/new_register.h"
+#include "sample/sample.h"
 
 namespace {
 
@@ -81,4 +82,10 @@ int RegistroProva::iscritto(const QString &cognome, const QString &nome, const Q
                                       {u"cd_mot_evento_al"_s, u"IS"_s},
                                       {u"dt_evento_al"_s, iscrizione}});
     return chiave;
+}
+
+void RegistroProva::popola()
+{
+    ::popola(db, sessione.edizione,
+             {.iscritti = 40, .praticanti = 15, .anniQuote = 2, .protocolli = 20, .oggi = dialogo.adesso().date()});
 }

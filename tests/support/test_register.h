@@ -13,6 +13,9 @@ public:
     // A registered member with what most tests need; the map adds or changes columns of ragioniere. Returns his key.
     int iscritto(const QString &cognome, const QString &nome, const QVariantMap &altro = {});
 
+    // Fills the register with a few dozen invented people in every state, their fees and letters.
+    void popola();
+
     static const Schema &schema();
 
 private:

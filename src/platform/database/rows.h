@@ -68,6 +68,7 @@ public:
 
     QVariant leggi(int posizione) const { return m_valori.at(posizione); }
     const Colonne &colonne() const { return *m_colonne; }
+    const QVariantList &valori() const { return m_valori; }
     void imposta(QStringView nome, const QVariant &valore) { m_valori[m_colonne->posizione(nome)] = valore; }
 
 private:

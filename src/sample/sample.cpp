@@ -1,0 +1,34 @@
+#include "sample/sample.h"
+
+#include "core/new_register.h"
+#include "sample/site.h"
+
+void popola(Database &db, const Edizione &edizione, const Misura &misura)
+{
+    Transazione transazione(db);
+    Caso caso(1929);
+    Anagrafe anagrafe(db, caso, u"BO"_s);
+    Cantiere cantiere{db, edizione, misura, caso, anagrafe};
+    aggiungiTabelle(cantiere);
+    aggiungiIscritti(cantiere);
+    aggiungiPraticanti(cantiere);
+    aggiungiQuote(cantiere);
+    aggiungiProtocollo(cantiere);
+    transazione.conferma();
+}
+
+void creaCampione(const QString &percorso, const QString &cartellaDati, const Edizione &edizione, const Misura &misura)
+{
+    if (QFileInfo::exists(percorso))
+        throw Errore(u"Il file esiste già: "_s + percorso);
+    QDir().mkpath(QFileInfo(percorso).absolutePath());
+    const QString inCorso = percorso + u".campione"_s; // whoever finds the register finds it complete
+    QFile::remove(inCorso);
+    creaRegistro(inCorso, cartellaDati, {edizione, {}, edizione.nomeEnte().toUpper(), u"BOLOGNA"_s, u"BO"_s});
+    {
+        Database db(inCorso);
+        popola(db, edizione, misura);
+    }
+    if (!QFile::rename(inCorso, percorso))
+        throw Errore(u"Impossibile creare il file "_s + percorso);
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "core/edition.h"
+
+class Database;
+
+// How large the invented order is, and the day on which it is looked at.
+struct Misura
+{
+    int iscritti = 150;
+    int praticanti = 30;
+    int anniQuote = 3;
+    int protocolli = 60;
+    QDate oggi = QDate(2026, 3, 16);
+};
+
+// Fills a new register with an invented order: people in every state, with their fees and letters.
+void popola(Database &db, const Edizione &edizione, const Misura &misura);
+
+// Makes a register database and fills it.
+void creaCampione(const QString &percorso, const QString &cartellaDati, const Edizione &edizione, const Misura &misura);

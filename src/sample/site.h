@@ -1,0 +1,23 @@
+#pragma once
+
+#include "platform/database/database.h"
+#include "sample/people.h"
+#include "sample/sample.h"
+
+// What every part of the sample works with.
+struct Cantiere
+{
+    Database &db;
+    const Edizione &edizione;
+    const Misura &misura;
+    Caso &caso;
+    Anagrafe &anagrafe;
+};
+
+// In this order: each part finds the people of those before it.
+void aggiungiTabelle(Cantiere &cantiere);
+void aggiungiIscritti(Cantiere &cantiere);
+void derivaStato(Cantiere &cantiere);
+void aggiungiPraticanti(Cantiere &cantiere);
+void aggiungiQuote(Cantiere &cantiere);
+void aggiungiProtocollo(Cantiere &cantiere);
