@@ -71,6 +71,21 @@ void caricaLuoghi(Database &db, const QString &cartellaDati)
                   "SELECT ? + 1000 * COUNT(*), ? FROM tb_cittadinanze WHERE id_cittadinanza % 1000 = ?"_s,
                   riga[0].mid(1).toInt(), riga.value(1), riga[0].mid(1).toInt());
     }
+    db.eseguiTutti(u"INSERT INTO tb_nazioni VALUES (0, '-'), (1, 'ITALIA');"
+                   "INSERT INTO tb_nazioni SELECT id_cittadinanza, ds_stato_estero FROM tb_cittadinanze "
+                   "WHERE id_cittadinanza < 1000"_s);
+}
+
+// Every province has an order of the same kind.
+void caricaOrdini(Database &db, const Edizione &edizione)
+{
+    if (edizione.siglaTipoOrdine.isEmpty())
+        return;
+    db.esegui(
+        u"INSERT INTO ElencoOrdini (ID, Sigla, CodTipoOrdine, Comune, Ordine, provincia) "
+        "SELECT row_number() OVER (ORDER BY ds_provincia), cd_sg_prov, ?, ds_provincia, ? || ds_provincia, cd_sg_prov "
+        "FROM tb_italia_prov"_s,
+        edizione.siglaTipoOrdine, edizione.nomeEnteDi());
 }
 
 void riempi(const QString &percorso, const QString &cartellaDati, const DatiNuovoRegistro &dati)
@@ -81,6 +96,7 @@ void riempi(const QString &percorso, const QString &cartellaDati, const DatiNuov
     schema.crea(db);
     caricaCodici(db, schema, cartellaDati + u"rows"_s, dati);
     caricaLuoghi(db, cartellaDati);
+    caricaOrdini(db, dati.edizione);
     db.esegui(u"UPDATE VekGenerali SET Valore = ? WHERE Nome = 'AppName'"_s, dati.edizione.codice.toLower());
     db.inserisci(u"collegio_provinciale"_s, {{u"ds_collegio"_s, dati.collegio},
                                              {u"ds_citta"_s, dati.citta},

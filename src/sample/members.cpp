@@ -1,3 +1,4 @@
+#include "registers/common/status_engine.h"
 #include "sample/site.h"
 
 namespace {
@@ -288,5 +289,5 @@ void Iscritti::presenta(QVariantMap domanda, int numero, QDate data)
 void aggiungiIscritti(Cantiere &cantiere)
 {
     Iscritti(cantiere).crea();
-    derivaStato(cantiere);
+    clsStatus(cantiere.db, cantiere.edizione, cantiere.misura.oggi).ricostruisci();
 }

@@ -1,6 +1,7 @@
 #include "sample/people.h"
 
 #include "platform/database/database.h"
+#include "registers/common/tax_code.h"
 
 namespace {
 
@@ -37,33 +38,6 @@ QString senzaAccenti(const QString &testo)
     return lettere;
 }
 
-QString treLettere(const QString &testo, bool nome)
-{
-    QString consonanti;
-    QString vocali;
-    for (const QChar c : senzaAccenti(testo))
-        (u"AEIOU"_s.contains(c) ? vocali : consonanti) += c;
-    if (nome && consonanti.size() > 3)
-        consonanti.remove(1, 1);
-    return (consonanti + vocali + u"XXX"_s).left(3);
-}
-
-QString codiceFiscale(const Persona &persona)
-{
-    const QDate nascita = persona.nascita;
-    QString codice = treLettere(persona.cognome, false) + treLettere(persona.nome, true) + nascita.toString(u"yy"_s)
-                     + u"ABCDEHLMPRST"_s[nascita.month() - 1]
-                     + u"%1"_s.arg(nascita.day() + (persona.donna ? 40 : 0), 2, 10, QChar(u'0')) + persona.natoA.codice;
-    static constexpr std::array dispari{1,  0,  5, 7, 9, 13, 15, 17, 19, 21, 2,  4,  18,
-                                        20, 11, 3, 6, 8, 12, 14, 16, 10, 22, 25, 24, 23};
-    int somma = 0;
-    for (int i = 0; i < codice.size(); ++i) {
-        const int valore = codice[i].isDigit() ? codice[i].digitValue() : codice[i].unicode() - u'A';
-        somma += i % 2 == 0 ? dispari[size_t(valore)] : valore;
-    }
-    return codice + QChar(u'A' + somma % 26);
-}
-
 } // namespace
 
 Anagrafe::Anagrafe(Database &db, Caso &caso, const QString &provincia) : m_caso(caso)
@@ -89,7 +63,9 @@ Persona Anagrafe::persona(QDate nascita)
         persona.cognome = m_caso.uno(cognomi);
         persona.nome = m_caso.uno(persona.donna ? nomiDonna : nomiUomo);
         persona.natoA = m_caso.percento(70) ? persona.casa.comune : m_caso.uno(m_italia);
-        persona.codiceFiscale = codiceFiscale(persona);
+        persona.codiceFiscale = CodiceFiscale::calcola(
+            {.cognome = persona.cognome, .nome = persona.nome, .sesso = persona.sesso(), .nascita = nascita},
+            persona.natoA.codice);
     } while (m_codiciDati.contains(persona.codiceFiscale));
     m_codiciDati.insert(persona.codiceFiscale);
     persona.email = (senzaAccenti(persona.nome) + u'.' + senzaAccenti(persona.cognome)).toLower()

@@ -1,6 +1,7 @@
 #include "sample/sample.h"
 
 #include "core/new_register.h"
+#include "core/users.h"
 #include "sample/site.h"
 
 void popola(Database &db, const Edizione &edizione, const Misura &misura)
@@ -11,6 +12,7 @@ void popola(Database &db, const Edizione &edizione, const Misura &misura)
     Cantiere cantiere{db, edizione, misura, caso, anagrafe};
     aggiungiTabelle(cantiere);
     aggiungiIscritti(cantiere);
+    aggiungiDettagli(cantiere);
     aggiungiPraticanti(cantiere);
     aggiungiQuote(cantiere);
     aggiungiProtocollo(cantiere);
@@ -28,6 +30,9 @@ void creaCampione(const QString &percorso, const QString &cartellaDati, const Ed
     {
         Database db(inCorso);
         popola(db, edizione, misura);
+        Utenti::crea(db, edizione,
+                     {.codice = u"SEGRETERIA"_s, .livello = u"1"_s, .diritti = Utenti::dirittiDelRuolo(u"1"_s)},
+                     u"campione"_s, misura.oggi);
     }
     if (!QFile::rename(inCorso, percorso))
         throw Errore(u"Impossibile creare il file "_s + percorso);

@@ -17,7 +17,7 @@ struct Cantiere
 // In this order: each part finds the people of those before it.
 void aggiungiTabelle(Cantiere &cantiere);
 void aggiungiIscritti(Cantiere &cantiere);
-void derivaStato(Cantiere &cantiere);
+void aggiungiDettagli(Cantiere &cantiere);
 void aggiungiPraticanti(Cantiere &cantiere);
 void aggiungiQuote(Cantiere &cantiere);
 void aggiungiProtocollo(Cantiere &cantiere);

@@ -1,12 +1,63 @@
 #include "sample/site.h"
 
-// What an office enters for itself, invented for this one.
+// What an office enters for itself before it can work, invented for this one.
 void aggiungiTabelle(Cantiere &cantiere)
 {
     cantiere.db.eseguiTutti(
-        u"INSERT INTO tribunale (codice_trib, ds_tribunale) VALUES (0, '-'), (1, 'BOLOGNA');"
-        "INSERT INTO mezzi_spedizione (id, descr) VALUES (0, '-'), (1, 'PEC'), (2, 'E-mail'), (3, 'Posta ordinaria'), "
-        "(4, 'Raccomandata A.R.'), (5, 'A mano');"
+        u"INSERT INTO titolo_studio (cd_titolo, tipo_studio, ds_titolo, ds_specializzazione, codice_classe, "
+        u"tipo_laurea) VALUES "
+        "(1, 'D', 'Perito Industriale', 'EDILE', NULL, NULL), (2, 'D', 'Perito Industriale', 'ELETTROTECNICA', NULL, "
+        "NULL), "
+        "(3, 'D', 'Perito Industriale', 'MECCANICA', NULL, NULL), (4, 'D', 'Geometra', NULL, NULL, NULL), "
+        "(5, 'L', 'Ingegneria civile', NULL, 'L-7', 'B'), (6, 'L', 'Scienze economiche', NULL, 'L-33', 'B'), "
+        "(7, 'L', 'Architettura', NULL, 'LM-4', 'M'), (8, 'M', 'Master in sicurezza sul lavoro', NULL, NULL, NULL);"
+
+        "INSERT INTO istituti (istituto, citta, indirizzo, cap, pec, id) VALUES "
+        "('I.T.I. DEL PORTO', 'BOLOGNA', 'VIA DEL PORTO, 1', '40100', 'iti.porto@pec.example', 1), "
+        "('I.T.G. DELLE TORRI', 'BOLOGNA', 'VIA DELLE TORRI, 5', '40100', 'itg.torri@pec.example', 2), "
+        "('UNIVERSITÀ DEGLI STUDI', 'BOLOGNA', 'VIA DEGLI STUDI, 33', '40100', 'universita@pec.example', 3);"
+        "INSERT INTO comuni (comune, ca, indirizzo, cap, pec) VALUES "
+        "('BOLOGNA', 'UFFICIO ANAGRAFE', 'PIAZZA DEL COMUNE, 6', '40100', 'anagrafe.bologna@pec.example'), "
+        "('IMOLA', 'UFFICIO ANAGRAFE', 'VIA DEL COMUNE, 4', '40026', 'anagrafe.imola@pec.example');"
+        "INSERT INTO casellari_giudiziali (tribunale, ca, indirizzo, cap, pec) VALUES "
+        "('BOLOGNA', 'UFFICIO LOCALE DEL CASELLARIO', 'PIAZZA DEI TRIBUNALI, 4', '40100', 'casellario@pec.example');"
+
+        "INSERT INTO tb_requisiti_prat VALUES (1, 'Laurea abilitante'), (2, 'Tre anni di attività tecnica "
+        "subordinata');"
+        "INSERT INTO tb_tipi_disciplinare (ds_disciplinare, cd_tipo_disciplinare) VALUES "
+        "('Morosità', 'MOR'), ('Violazione del codice deontologico', 'DEO'), ('Mancata formazione continua', 'FPC');"
+        "INSERT INTO tb_attivita VALUES ('1', 1, 'Progettazione', NULL), ('1', 2, 'Direzione lavori', NULL), "
+        "('1', 3, 'Consulenza', NULL);"
+        "INSERT INTO dati_professionali VALUES ('Certificazione energetica'), ('Impianti elettrici'), ('Perizie "
+        "assicurative'), "
+        "('Prevenzione incendi'), ('Sicurezza nei cantieri');"
+        "INSERT INTO attivita_specifiche VALUES ('Collaudi'), ('Rilievi topografici'), ('Stime immobiliari');"
+        "INSERT INTO attestati_frequenza (attfreq, tip_attfreq) VALUES ('Aggiornamento coordinatori della sicurezza', "
+        "1), "
+        "('Corso base di prevenzione incendi', 2), ('Deontologia professionale', 0);"
+        "INSERT INTO tb_altri_dati VALUES ('AP', 1, 0, 'Libera professione'), ('AP', 2, 0, 'Lavoro dipendente'), "
+        "('DP', 1, 0, 'Progettazione'), ('DP', 1, 1, 'Edilizia civile'), ('DP', 1, 2, 'Impianti'), "
+        "('DS', 1, 0, 'Commissioni d''esame'), ('DS', 2, 0, 'Protezione civile'), ('IF', 1, 0, 'Riceve la rivista');"
+        "INSERT INTO tb_altri_dati_prat VALUES ('DI', 1, 0, 'Corso di formazione'), ('DI', 1, 1, 'Frequentato'), "
+        "('DI', 1, 2, 'Da frequentare');"
+        "INSERT INTO tb_privacy VALUES (1, 'Albo in rete');"
+        "INSERT INTO tab_note VALUES (0, '-'), (1, 'Corrispondenza restituita'), (2, 'Da contattare');"
+        "INSERT INTO zone VALUES (1, 'Città'), (2, 'Pianura'), (3, 'Montagna');"
+        "INSERT INTO tb_mandamenti VALUES (0, '-'), (1, 'Bologna'), (2, 'Imola');"
+
         "INSERT INTO prot_contenuti (id, descr, id_padre) VALUES (1, 'Affari generali', NULL), (2, 'Iscritti', NULL), "
-        "(3, 'Quote', NULL), (4, 'Terne e incarichi', NULL), (5, 'Amministrazione', NULL), (6, 'Verifiche', 2);"_s);
+        "(3, 'Quote', NULL), (4, 'Terne e incarichi', NULL), (5, 'Amministrazione', NULL), (6, 'Verifiche', 2);"
+        "INSERT INTO prot_note VALUES (1, 'Richiesta certificato di iscrizione'), (2, 'Variazione indirizzo');"
+        "INSERT INTO fascicoli (ds_fascicolo) VALUES ('Assemblee'), ('Elezioni del Consiglio');"
+
+        "INSERT INTO tb_tip_pagamento (cd_tip_pagamento, ds_tip_pagamento) VALUES ('1', 'Contanti'), ('2', 'Bonifico');"
+        "INSERT INTO tb_pagamento VALUES ('1', 'Contanti'), ('2', 'Bonifico');"
+        "INSERT INTO concessionario VALUES (37, '037001', 'RISCOSSIONI PROVINCIALI S.P.A.', 'VIA DELLE IMPOSTE, 1', "
+        "'40100');"
+        "INSERT INTO tb_compenso VALUES (37, 0.06, NULL, NULL, 100, 5000);"
+        "INSERT INTO tb_comune SELECT '037' || printf('%03d', row_number() OVER (ORDER BY Comune)), Comune, Provincia "
+        "FROM italia_comuni WHERE Provincia = 'BO';"
+        "INSERT INTO tb_conc_com SELECT 37, cd_comune FROM tb_comune;"
+        "INSERT INTO italia_comuni_tribunale SELECT ISTAT, codice_trib FROM italia_comuni, tribunale "
+        "WHERE Provincia = 'BO' AND ds_tribunale = 'BOLOGNA';"_s);
 }

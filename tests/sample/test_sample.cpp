@@ -38,7 +38,8 @@ void TestCampione::ogniEdizione()
     QCOMPARE(presenti(u"SELECT DISTINCT cd_status FROM quote_dovute ORDER BY 1"_s).left(3), u"0 4"_s);
     QVERIFY(!prova.db.esiste(u"PRAGMA foreign_key_check"_s));
     QVERIFY(!prova.db.esiste(
-        u"SELECT 1 FROM status_ragioniere WHERE NOT EXISTS (SELECT 1 FROM motivo_evento AS m WHERE "
+        u"SELECT 1 FROM status_ragioniere WHERE cd_evento <> 'CS' AND NOT EXISTS (SELECT 1 FROM motivo_evento AS m "
+        u"WHERE "
         "m.cd_evento = status_ragioniere.cd_evento AND m.cd_tip_evento = status_ragioniere.cd_tip_evento "
         "AND m.cd_mot_evento = status_ragioniere.cd_mot_evento)"_s));
     if (prova.sessione.edizione.conLettera())

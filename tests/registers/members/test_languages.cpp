@@ -19,12 +19,7 @@ namespace {
 
 struct Prova : RegistroProva
 {
-    Prova()
-    {
-        db.eseguiTutti(u"INSERT INTO tb_lingue VALUES (0, '-'), (1, 'Inglese'), (2, 'Francese'), (3, 'Tedesco');"
-                       "INSERT INTO tb_conoscenza_lingue VALUES (0, '-'), (1, 'Buono'), (2, 'Ottimo');"_s);
-        membro = iscritto(u"ROSSI"_s, u"ANNA"_s);
-    }
+    Prova() : membro(iscritto(u"ROSSI"_s, u"ANNA"_s)) { }
     QString lingue()
     {
         QStringList trovate;
