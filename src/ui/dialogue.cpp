@@ -30,6 +30,19 @@ const std::array pulsanti{
     Pulsante{Risposta::Annulla, QMessageBox::Cancel, u"&Annulla"_s},
 };
 
+std::optional<QString> chiedi(const QString &testo, const QString &titolo, QLineEdit::EchoMode modo,
+                              const QString &proposta)
+{
+    QInputDialog box(QApplication::activeWindow());
+    box.setWindowTitle(titolo);
+    box.setLabelText(testo);
+    box.setTextEchoMode(modo);
+    box.setTextValue(proposta);
+    box.setOkButtonText(u"&Conferma"_s);
+    box.setCancelButtonText(u"&Annulla"_s);
+    return box.exec() == QDialog::Accepted ? std::optional(box.textValue()) : std::nullopt;
+}
+
 } // namespace
 
 std::optional<QDate> Dialogo::chiediData(const QString &testo, const QString &titolo, const QString &errata)
@@ -76,10 +89,12 @@ Risposta DialogoUtente::domanda(const QString &testo, const QString &titolo, std
 
 std::optional<QString> DialogoUtente::chiediTesto(const QString &testo, const QString &titolo, const QString &proposta)
 {
-    bool accettato = false;
-    const QString risposta =
-        QInputDialog::getText(QApplication::activeWindow(), titolo, testo, QLineEdit::Normal, proposta, &accettato);
-    return accettato ? std::optional(risposta) : std::nullopt;
+    return chiedi(testo, titolo, QLineEdit::Normal, proposta);
+}
+
+std::optional<QString> DialogoUtente::chiediPassword(const QString &testo, const QString &titolo)
+{
+    return chiedi(testo, titolo, QLineEdit::Password, {});
 }
 
 QString DialogoUtente::apriFile(const QString &titolo, const QString &partenza, const QString &filtri)

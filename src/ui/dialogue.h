@@ -24,6 +24,8 @@ public:
     // A day, today proposed; asked again until it is one. Nothing when the user gave up or left it empty.
     std::optional<QDate> chiediData(const QString &testo, const QString &titolo = {},
                                     const QString &errata = u"Data non corretta!"_s);
+    // The same, but nobody looking on can read it.
+    virtual std::optional<QString> chiediPassword(const QString &testo, const QString &titolo) = 0;
 
     // File choices return an empty path when the user gave up. Filters: "File CSV (*.csv);;Tutti i file (*)".
     virtual QString apriFile(const QString &titolo, const QString &partenza, const QString &filtri) = 0;
@@ -42,6 +44,7 @@ public:
     Risposta domanda(const QString &testo, const QString &titolo, std::initializer_list<Risposta> risposte,
                      Icona icona) override;
     std::optional<QString> chiediTesto(const QString &testo, const QString &titolo, const QString &proposta) override;
+    std::optional<QString> chiediPassword(const QString &testo, const QString &titolo) override;
     QString apriFile(const QString &titolo, const QString &partenza, const QString &filtri) override;
     QString salvaFile(const QString &titolo, const QString &partenza, const QString &filtri) override;
     QString scegliCartella(const QString &titolo, const QString &partenza) override;

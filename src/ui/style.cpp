@@ -4,10 +4,10 @@
 
 namespace {
 
-class Stile : public QProxyStyle
+class StileCasa : public QProxyStyle
 {
 public:
-    Stile() : QProxyStyle(u"Fusion"_s) { }
+    StileCasa() : QProxyStyle(u"Fusion"_s) { }
 
     // A field that only shows its value is a line on a page, not a box.
     void drawPrimitive(PrimitiveElement elemento, const QStyleOption *opzione, QPainter *pittore,
@@ -20,34 +20,98 @@ public:
     }
 };
 
+const QColor testo(0x1F, 0x2A, 0x35);
+const QColor testoSpento(0x5F, 0x6C, 0x79);
+const QColor fondo(0xF3, 0xF5, 0xF8);
+const QColor accento(0x1F, 0x78, 0xB8);
+const QColor richiamo(0xE0, 0x7B, 0x1A);
+
+QPalette tavolozza()
+{
+    QPalette colori(fondo);
+    colori.setColor(QPalette::Window, fondo);
+    colori.setColor(QPalette::Base, Qt::white);
+    colori.setColor(QPalette::AlternateBase, QColor(0xF6, 0xF9, 0xFB));
+    colori.setColor(QPalette::Highlight, accento);
+    colori.setColor(QPalette::HighlightedText, Qt::white);
+    colori.setColor(QPalette::PlaceholderText, QColor(0x93, 0x9F, 0xAA));
+    colori.setColor(QPalette::Link, accento);
+    for (const auto ruolo : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText}) {
+        colori.setColor(ruolo, testo);
+        colori.setColor(QPalette::Disabled, ruolo, testoSpento);
+    }
+    colori.setColor(QPalette::Disabled, QPalette::Base, QColor(0xEE, 0xF1, 0xF4));
+    colori.setColor(QPalette::Disabled, QPalette::Highlight, QColor(0xB8, 0xC4, 0xCF));
+    return colori;
+}
+
+const QString regole = uR"(
+QGroupBox { font-weight: 600; background: white; border: 1px solid #DDE4EA; border-radius: 4px; margin-top: 1.5em; padding-top: 2px; }
+QGroupBox::title { subcontrol-origin: margin; left: 2px; color: #3B5166; }
+QGroupBox > * { font-weight: normal; }
+QLabel[etichetta="true"] { color: #5B6B7A; }
+QPushButton { padding: 4px 14px; }
+QPushButton[flat="true"] { text-align: left; border: 0; border-radius: 3px; padding: 5px 10px; }
+QPushButton[flat="true"]:hover, QPushButton[flat="true"]:focus { background: #DCE8F3; }
+QPushButton[flat="true"]:disabled { color: #A9B4BE; }
+QHeaderView::section { padding: 5px 6px; border: 0; border-bottom: 1px solid #C9D3DC; background: #E9EEF3; }
+QMenuBar { background: white; }
+QToolBar { background: white; border: 0; border-bottom: 1px solid #D5DDE5; padding: 4px 6px; spacing: 2px; }
+QToolBar QToolButton { padding: 4px 6px; border: 1px solid transparent; border-radius: 6px; }
+QToolBar QToolButton:hover, QToolBar QToolButton:focus { background: #E8F1F9; border-color: #BFD8EC; }
+QStatusBar { background: white; border-top: 1px solid #D5DDE5; }
+QStatusBar::item { border: 0; }
+QStatusBar QLabel { padding: 2px 10px; color: #3B5166; }
+QCommandLinkButton { background: white; border: 1px solid #D5DDE5; border-radius: 8px; padding: 10px; }
+QCommandLinkButton:hover, QCommandLinkButton:focus { background: #F2F8FD; border-color: #7FB2D9; }
+QCommandLinkButton:disabled { background: #F7F9FA; }
+QLabel[ruolo="titolo"] { font-size: 18pt; font-weight: 600; color: #25384A; }
+QLabel[ruolo="sottotitolo"] { font-size: 11pt; color: #5F6C79; }
+)"_s;
+
+QLabel *etichetta(const QString &testo, const QString &ruolo)
+{
+    auto *etichetta = new QLabel(testo);
+    etichetta->setTextFormat(Qt::PlainText);
+    etichetta->setProperty("ruolo", ruolo);
+    return etichetta;
+}
+
 } // namespace
 
-void impostaStile(QApplication &app)
+void impostaStile(QApplication &app, const QString &cartellaDati)
 {
-    QApplication::setStyle(new Stile);
+    QDir::setSearchPaths(u"icone"_s, {cartellaDati + u"icone"_s});
+    QApplication::setStyle(new StileCasa);
     QFont carattere = QApplication::font();
     carattere.setPointSize(10);
     QApplication::setFont(carattere);
+    QApplication::setPalette(tavolozza());
+    QApplication::setWindowIcon(Stile::icona(u"programma"_s));
+    app.setStyleSheet(regole);
+}
 
-    QPalette colori;
-    colori.setColor(QPalette::Window, QColor(0xF4, 0xF6, 0xF8));
-    colori.setColor(QPalette::Base, Qt::white);
-    colori.setColor(QPalette::AlternateBase, QColor(0xF7, 0xFA, 0xFC));
-    colori.setColor(QPalette::Highlight, QColor(0x1F, 0x6F, 0xB2));
-    colori.setColor(QPalette::HighlightedText, Qt::white);
-    QApplication::setPalette(colori);
+QLabel *Stile::titolo(const QString &testo)
+{
+    return etichetta(testo, u"titolo"_s);
+}
 
-    app.setStyleSheet(
-        u"QGroupBox { font-weight: 600; background: white; border: 1px solid #DDE4EA; border-radius: 4px;"
-        " margin-top: 1.5em; padding-top: 2px; }"
-        "QGroupBox::title { subcontrol-origin: margin; left: 2px; }"
-        "QGroupBox > * { font-weight: normal; }"
-        "QLabel[etichetta=\"true\"] { color: #5B6B7A; }"
-        "QPushButton { padding: 4px 14px; }"
-        // A list of commands beside a record.
-        "QPushButton[flat=\"true\"] { text-align: left; border: 0; border-radius: 3px; padding: 5px 10px; }"
-        "QPushButton[flat=\"true\"]:hover, QPushButton[flat=\"true\"]:focus { background: #DCE8F3; }"
-        "QPushButton[flat=\"true\"]:disabled { color: #A9B4BE; }"
-        "QHeaderView::section { padding: 4px 6px; border: 0; border-bottom: 1px solid #C9D3DC;"
-        " background: #E9EEF3; }"_s);
+QLabel *Stile::sottotitolo(const QString &testo)
+{
+    return etichetta(testo, u"sottotitolo"_s);
+}
+
+QIcon Stile::icona(const QString &nome, bool daVedere)
+{
+    const QString file = u"icone:"_s + nome + u".svg"_s;
+    const QIcon icona = QFile::exists(file) ? QIcon(file) : QIcon();
+    if (!daVedere || icona.isNull())
+        return icona;
+    QPixmap immagine = icona.pixmap(64, 64);
+    QPainter pittore(&immagine);
+    pittore.setRenderHint(QPainter::Antialiasing);
+    pittore.setPen(QPen(Qt::white, 3));
+    pittore.setBrush(richiamo);
+    pittore.drawEllipse(QRectF(42, 2, 20, 20));
+    return immagine;
 }

@@ -17,6 +17,10 @@ public:
     void mostra(const QString &testo, Icona, const QString &) override { m_detti << testo; }
     Risposta domanda(const QString &testo, const QString &, std::initializer_list<Risposta>, Icona) override;
     std::optional<QString> chiediTesto(const QString &testo, const QString &, const QString &) override;
+    std::optional<QString> chiediPassword(const QString &testo, const QString &titolo) override
+    {
+        return chiediTesto(testo, titolo, {});
+    }
     QString apriFile(const QString &titolo, const QString &, const QString &) override { return file(titolo); }
     QString salvaFile(const QString &titolo, const QString &, const QString &) override { return file(titolo); }
     QString scegliCartella(const QString &titolo, const QString &) override { return file(titolo); }

@@ -32,7 +32,7 @@ int main(int argc, char **argv)
     if (!qEnvironmentVariableIsSet("DISPLAY"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     QApplication app(argc, argv);
-    impostaStile(app);
+    impostaStile(app, Cartelle::di({}).dati);
 
     const QStringList argomenti = QApplication::arguments();
     QHash<QString, QString> scelte;

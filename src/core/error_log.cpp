@@ -1,0 +1,36 @@
+#include "core/error_log.h"
+
+#include "platform/database/errors.h"
+
+namespace {
+
+// An installation may give its users no right to write into the program folder.
+void aggiungi(const QString &blocco)
+{
+    const QString nome = u"/error.log"_s;
+    for (const QString &cartella : {QCoreApplication::applicationDirPath(),
+                                    QStandardPaths::writableLocation(QStandardPaths::AppLocalDataLocation)}) {
+        QFile file(cartella + nome);
+        if (QDir().mkpath(cartella) && file.open(QIODevice::Append | QIODevice::Text)
+            && file.write(blocco.toUtf8()) >= 0)
+            return;
+    }
+}
+
+} // namespace
+
+void scriviErrorLog(Dialogo &dialogo, const QString &procedura, const std::exception &errore, bool fatale)
+{
+    const auto *database = dynamic_cast<const ErroreDatabase *>(&errore);
+    const QString numero = u"Errore N° "_s + QString::number(database ? database->numero() : 0);
+    const QString dettagli =
+        u"Sorgente: "_s + QCoreApplication::applicationName() + u"\nDescrizione: "_s + QString::fromUtf8(errore.what());
+    const QDateTime adesso = dialogo.adesso();
+    aggiungi(u"Procedura: "_s + procedura + u"\nData: "_s + adesso.toString(u"dd/MM/yyyy"_s) + u"\nOra: "_s
+             + adesso.toString(u"HH:mm:ss"_s) + u'\n' + numero + u'\n' + dettagli + u"\n\n"_s);
+
+    const QString titolo = QCoreApplication::applicationName();
+    dialogo.mostra(procedura + u'\n' + numero + u'\n' + dettagli, Icona::Avviso, titolo);
+    if (fatale)
+        dialogo.mostra(u"Errore irreversibile.\nIl programma verrà terminato."_s, Icona::Errore, titolo);
+}

@@ -1,0 +1,83 @@
+#include "core/open_register.h"
+
+#include "core/users.h"
+
+namespace {
+
+QString nativo(const QString &percorso)
+{
+    return QDir::toNativeSeparators(percorso);
+}
+
+void controllaFile(const QString &percorso)
+{
+    const QFileInfo file(percorso);
+    if (percorso.isEmpty())
+        throw Errore(u"Indica il file del database."_s);
+    if (!file.dir().exists()) {
+        throw Errore(
+            u"La cartella %1 non è raggiungibile.\n"
+            "Controlla il collegamento di rete, oppure indica dove si trova il database."_s.arg(nativo(file.path())));
+    }
+    if (!file.isFile())
+        throw Errore(u"Il database %1 non è stato trovato.\nIndica dove si trova."_s.arg(nativo(percorso)));
+    // The engine writes its journal beside the database.
+    QTemporaryFile prova(file.path() + u"/prova"_s);
+    if (!file.isWritable() || !prova.open()) {
+        throw Errore(u"La cartella %1 è in sola lettura.\n"
+                     "Chiedi all'amministratore di rete il permesso di scrivere nella cartella del database."_s.arg(
+                         nativo(file.path())));
+    }
+}
+
+const QString &controllato(const QString &percorso)
+{
+    controllaFile(percorso);
+    return percorso;
+}
+
+[[noreturn]] void rifiuta(const QString &percorso)
+{
+    throw Errore(u"Il file %1 non è un database del programma, oppure è danneggiato.\n"
+                 "Indica un altro file, o ripristina una copia di sicurezza."_s.arg(nativo(percorso)));
+}
+
+// The edition that the register was made for; refuses files of other programs.
+QString registroDi(Database &db)
+{
+    for (const QString &tabella : {u"VekGenerali"_s, u"collegio_provinciale"_s, u"codice"_s, u"sicurezza"_s}) {
+        if (!db.esisteTabella(tabella))
+            rifiuta(db.percorso());
+    }
+    return clsVekGenerali(db)(Impostazioni::AppName).trimmed().toUpper();
+}
+
+Edizione edizioneDi(Database &db, const QString &programma)
+{
+    const QString registro = registroDi(db);
+    const Edizione edizione = Edizione::perRegistro(programma, registro);
+    if (!registro.isEmpty() && !Edizione::soloUnaFunzione(programma) && registro != edizione.codice) {
+        throw Errore(u"Il database %1 appartiene al programma %2.\nAvvia %2, oppure indica il database di %3."_s.arg(
+            nativo(db.percorso()), registro, edizione.codice));
+    }
+    return edizione;
+}
+
+} // namespace
+
+RegistroAperto::RegistroAperto(const QString &percorso, const QString &programma, Dialogo &dialogo)
+try : m_db(controllato(percorso)), m_impostazioni(m_db), m_edizione(edizioneDi(m_db, programma)),
+    m_schema(Schema::leggi(Cartelle::di(percorso).dati + u"schema/register.schema"_s)),
+    m_sessione{.db = m_db,
+               .schema = m_schema,
+               .edizione = m_edizione,
+               .collegio = Collegio::leggi(m_db),
+               .cartelle = Cartelle::di(percorso),
+               .impostazioni = m_impostazioni,
+               .dialogo = dialogo,
+               .postazione = QSysInfo::machineHostName()} {
+} catch (const ErroreDatabase &errore) {
+    if (errore.numero() == 3343)
+        rifiuta(percorso);
+    throw;
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "core/session.h"
+#include "platform/database/database.h"
+
+// A register database, open and found good, with all that hangs on it. Nobody has logged in yet.
+class RegistroAperto
+{
+public:
+    // Throws an Errore that tells the user what to do when the file cannot be used; nothing in it changes.
+    RegistroAperto(const QString &percorso, const QString &programma, Dialogo &dialogo);
+
+    Sessione &sessione() { return m_sessione; }
+
+private:
+    Database m_db;
+    clsVekGenerali m_impostazioni;
+    const Edizione m_edizione;
+    const Schema m_schema;
+    Sessione m_sessione;
+};

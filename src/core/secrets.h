@@ -1,0 +1,18 @@
+#pragma once
+
+#include "core/session.h"
+
+// Passwords and access codes that the program has to read again: mail accounts, connections to other databases. They
+// are stored encrypted; the key lies in a file of its own beside the database folder, so that a copy of the database
+// gives none of them away.
+namespace Segreti {
+
+QString proteggi(const Cartelle &cartelle, const QString &testo);
+// What was stored before there was a protection comes back as it is. Throws when the key is not the one it was made
+// with.
+QString rivela(const Cartelle &cartelle, const QString &protetto);
+
+// Asks for the access code that guards a function. A code that nobody has set opens nothing.
+bool chiediCodice(const Sessione &sessione, const Testuale &codice);
+
+} // namespace Segreti

@@ -1,0 +1,130 @@
+#include "core/startup.h"
+
+#include "core/error_log.h"
+#include "core/login_window.h"
+#include "core/options_window.h"
+#include "core/unattended.h"
+#include "core/users.h"
+#include "core/window.h"
+
+namespace {
+
+QString databaseAttuale()
+{
+    const QString percorso = QSettings().value(PostazioneLocale::percorsoDatabase).toString();
+    return percorso.isEmpty() ? QCoreApplication::applicationDirPath() + u"/Db/Kestrova.mdb"_s : percorso;
+}
+
+// Asks for the database until a good one is open; nothing when the user gives up.
+std::unique_ptr<RegistroAperto> apriRegistro(const QString &programma, Dialogo &dialogo)
+{
+    for (QString percorso = databaseAttuale();;) {
+        try {
+            auto registro = std::make_unique<RegistroAperto>(percorso, programma, dialogo);
+            if (percorso != databaseAttuale())
+                QSettings().setValue(PostazioneLocale::percorsoDatabase, percorso);
+            return registro;
+        } catch (const Errore &errore) {
+            const QString scelto = chiediDatabase(dialogo, percorso, QString::fromUtf8(errore.what()));
+            if (scelto.isEmpty())
+                return nullptr;
+            percorso = scelto;
+        }
+    }
+}
+
+QString finestraPrincipale(const Edizione &edizione)
+{
+    if (edizione.e({u"PROTOCOLLO"}))
+        return u"frmProtMenu"_s;
+    return edizione.e({u"VEKMAILPEC"}) ? u"frmVekMailFax"_s : u"frmMain"_s;
+}
+
+// For a picture nobody sits at the desk: user and password come from the environment and are checked like any others.
+int fotografa(const QString &programma, const QString &file)
+{
+    DialogoUtente dialogo;
+    RegistroAperto registro(databaseAttuale(), programma, dialogo);
+    Sessione &sessione = registro.sessione();
+    const auto accesso = Utenti::accedi(sessione.db, sessione.edizione, qEnvironmentVariable("TESSAVORNE_UTENTE"),
+                                        qEnvironmentVariable("TESSAVORNE_PASSWORD"));
+    if (!accesso)
+        throw Errore(u"TESSAVORNE_UTENTE e TESSAVORNE_PASSWORD non danno accesso al registro."_s);
+    sessione.utente = accesso->utente;
+    const auto finestra = Catalogo::crea(sessione, finestraPrincipale(sessione.edizione), {}, nullptr);
+    finestra->showMaximized();
+    bool salvata = false;
+    QTimer::singleShot(500, qApp, [&] {
+        salvata = finestra->grab().save(file);
+        QApplication::quit();
+    });
+    QApplication::exec();
+    return salvata ? 0 : 1;
+}
+
+int avvia(const QString &programma)
+{
+    DialogoUtente dialogo;
+    const auto registro = apriRegistro(programma, dialogo);
+    if (!registro)
+        return 0;
+    Sessione &sessione = registro->sessione();
+    const auto utente = chiediAccesso(sessione);
+    if (!utente)
+        return 0;
+    sessione.utente = *utente;
+    Catalogo::mostra(sessione, finestraPrincipale(sessione.edizione), {}, nullptr);
+    QApplication::setQuitOnLastWindowClosed(true);
+    return QApplication::exec();
+}
+
+int aggiornaDaSolo(const QString &programma)
+{
+    const QString percorso = databaseAttuale();
+    DialogoAutomatico dialogo(Cartelle::di(percorso).padre() + u"AggiornamentiAutomaticiLog.txt"_s);
+    try {
+        RegistroAperto registro(percorso, programma, dialogo);
+        Sessione &sessione = registro.sessione();
+        sessione.automatico = true;
+        sessione.utente = {.codice = u"AUTOMATICO"_s, .livello = u"2"_s, .diritti = Utenti::dirittiDelRuolo(u"2"_s)};
+        eseguiAggiornamentiAutomatici(sessione, dialogo);
+        return 0;
+    } catch (const std::exception &errore) {
+        segnalaErrore(dialogo, errore, u"AggiornamentiAutomatici"_s);
+        return 1;
+    }
+}
+
+} // namespace
+
+int avviaProgramma(const QStringList &argomenti)
+{
+    const QString programma = QFileInfo(argomenti.first()).completeBaseName();
+    QCoreApplication::setOrganizationName(u"Tessavorne"_s);
+    QCoreApplication::setApplicationName(programma.toUpper());
+    QSettings::setDefaultFormat(QSettings::IniFormat);
+    // Between the first questions there are moments without a window.
+    QApplication::setQuitOnLastWindowClosed(false);
+
+    if (argomenti.contains(u"AggiornamentiAutomatici"_s))
+        return aggiornaDaSolo(programma);
+    const qsizetype immagine = argomenti.indexOf(u"--picture"_s);
+    try {
+        return immagine < 0 ? avvia(programma) : fotografa(programma, argomenti.value(immagine + 1));
+    } catch (const std::exception &errore) {
+        if (immagine >= 0) {
+            qCritical().noquote() << QString::fromUtf8(errore.what());
+            return 1;
+        }
+        DialogoUtente dialogo;
+        scriviErrorLog(dialogo, u"AvvioProcedura"_s, errore, true);
+        return 1;
+    }
+}
+
+void riavvia()
+{
+    const QStringList argomenti = QCoreApplication::arguments();
+    QProcess::startDetached(argomenti.first(), argomenti.mid(1));
+    QApplication::quit();
+}

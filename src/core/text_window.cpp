@@ -1,0 +1,37 @@
+#include "core/window.h"
+
+// A text to read or to change. With the operation "V" it is only shown; else "OK" hands the changed text back.
+class frmTextBox : public Finestra
+{
+public:
+    frmTextBox(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+
+private:
+    void conferma();
+
+    QPlainTextEdit *m_testo;
+};
+
+static const Catalogo::Voce<frmTextBox> voce(u"frmTextBox", Area::Libera);
+
+frmTextBox::frmTextBox(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+    : Finestra(sessione, apertura, padre), m_testo(new QPlainTextEdit(apertura.testo))
+{
+    if (apertura.titolo.isEmpty())
+        setWindowTitle(u"Finestra di testo"_s);
+    m_testo->setObjectName(u"txtTesto"_s);
+    const bool soloLettura = apertura.operazione == u"V";
+    m_testo->setReadOnly(soloLettura);
+    const Fila pulsanti = soloLettura ? Fila{Spazio{}, pulsante(u"cmdChiudi"_s, u"&Chiudi"_s, [this] { close(); })}
+                                      : Fila{Spazio{}, pulsante(u"cmdOk"_s, u"&OK"_s, [this] { conferma(); }),
+                                             pulsante(u"cmdAnnulla"_s, u"&Annulla"_s, [this] { close(); })};
+    disponi(this, Colonna{m_testo, pulsanti});
+    resize(640, 420);
+}
+
+void frmTextBox::conferma()
+{
+    m_esito.testo = m_testo->toPlainText();
+    m_esito.confermato = true;
+    accept();
+}
