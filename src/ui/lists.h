@@ -11,3 +11,17 @@ template<class... V> void riempiLista(CampoLista *lista, Database &db, const QSt
         lista->aggiungi(riga.testo(0), riga.valore(riga.colonne().nomi().size() > 1 ? 1 : 0));
     lista->setCurrentIndex(-1);
 }
+
+// One entry of a list that the program itself holds.
+struct VoceLista
+{
+    QString testo;
+    QVariant codice;
+};
+inline void riempiLista(CampoLista *lista, const std::vector<VoceLista> &voci)
+{
+    lista->clear();
+    for (const VoceLista &voce : voci)
+        lista->aggiungi(voce.testo, voce.codice);
+    lista->setCurrentIndex(-1);
+}

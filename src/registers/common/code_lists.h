@@ -1,0 +1,30 @@
+#pragma once
+
+#include "core/session.h"
+#include "ui/lists.h"
+
+// The code lists that the program itself holds; the others are tables that an office can change.
+namespace Elenchi {
+
+const QStringList &regioni(); // in capitals, as they are stored
+const QStringList &requisiti818(); // fire prevention: the articles that a member qualifies by
+const std::vector<VoceLista> &tipiLaurea();
+const std::vector<VoceLista> &statiInvioPec(); // notices to the national index of certified addresses
+const std::vector<VoceLista> &
+statiCassa(const Edizione &edizione); // pension fund (iscr_eppi); empty where none is kept
+
+struct Categoria
+{
+    int codice;
+    QString nome;
+    QString categoriaQuota; // the category whose dues it pays
+};
+// Members by category (cd_categoria): NEBROVA alone has them.
+std::vector<Categoria> categorieAnagrafiche(const Sessione &sessione);
+std::vector<VoceLista> vociCategorie(const Sessione &sessione);
+
+// An empty table shows one entry that says so.
+std::vector<VoceLista> tipiPagamento(Database &db);
+std::vector<VoceLista> tipiVersamento(Database &db);
+
+} // namespace Elenchi

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "core/session.h"
+
+// Municipalities, provinces and courts.
+namespace Luoghi {
+
+struct Comune
+{
+    QString codice; // positions 12 to 15 of the tax code
+    QString nome;
+    QString nome2;
+    QString provincia;
+    QString cap;
+    QDate fine; // valid until then
+
+    explicit Comune(const Record &riga);
+    bool chiamato(const QString &testo) const; // without regard to case
+    bool capGenerico() const { return cap.endsWith(u"00"); } // big cities: 40100 for 40121 to 40141
+};
+
+std::vector<Comune> comuniDiNome(Database &db, const QString &nome); // still valid ones
+std::vector<Comune> comuniDelCap(Database &db, const QString &cap); // ceased ones too
+
+// The municipality of a postcode: the only one, the preferred one, or the one the user picks by number.
+std::optional<Comune> comuneDaCap(const Sessione &sessione, const QString &cap, const QString &preferito = {},
+                                  bool chiedi = true);
+// The municipality typed, or, when it is unknown and the user doesn't want to leave it so, the one he picks from the
+// list (ApriComuniItalia). Nothing: it stays as typed.
+std::optional<Comune> cercaComune(const Sessione &sessione, QWidget *padre, const QString &nome);
+// The same among the municipalities of the tax collection service.
+std::optional<QString> cercaComuneRiscossione(const Sessione &sessione, QWidget *padre, const QString &nome);
+
+// Name and abbreviation of a province (CercaProvincia); what is unknown comes back as it is.
+QString nomeProvincia(Database &db, const QString &sigla);
+QString siglaProvincia(Database &db, const QString &nome);
+
+QString nomeTribunale(Database &db, int codice);
+
+// "VIA ROMA, 12": street and number.
+std::pair<QString, QString> separaIndirizzoCivico(const QString &indirizzo);
+
+} // namespace Luoghi

@@ -1,0 +1,65 @@
+#include "core/window.h"
+#include "registers/common/tax_code.h"
+#include "ui/fields.h"
+
+// The typed tax code beside the computed one. Opened with the typed code, the computed one, surname and name; hands
+// back the code to keep. Operation V only shows them.
+class frmFisc2 : public Finestra
+{
+public:
+    frmFisc2(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+
+private:
+    void tieni(const QString &codice);
+};
+
+static const Catalogo::Voce<frmFisc2> voce(u"frmFisc2", Area::Libera);
+
+namespace {
+
+CampoTesto *codiceMostrato(const QString &nome, const QString &codice)
+{
+    auto *campo = new CampoTesto(16);
+    campo->setObjectName(nome);
+    campo->setText(codice);
+    campo->setReadOnly(true);
+    campo->setFont(QFontDatabase::systemFont(QFontDatabase::FixedFont));
+    return campo;
+}
+
+} // namespace
+
+frmFisc2::frmFisc2(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+    : Finestra(sessione, apertura, padre)
+{
+    setWindowTitle(u"Controllo Codice Fiscale"_s);
+    const QString digitato = apertura.testo;
+    const QString calcolato = apertura.valori.value(0).toString();
+    const QString cognome = apertura.valori.value(1).toString();
+    const QString nome = apertura.valori.value(2).toString();
+    const QString errore = CodiceFiscale::errore(digitato, cognome, nome);
+    const bool puoCambiare = apertura.operazione != u"V";
+
+    auto *usa = pulsante(u"cmdCalcolato"_s, u"&Usa il codice calcolato"_s, [=, this] { tieni(calcolato); });
+    usa->setVisible(puoCambiare);
+    usa->setEnabled(!calcolato.isEmpty());
+    auto *mantieni = pulsante(u"cmdDigitato"_s, u"&Mantieni il codice immesso"_s, [=, this] { tieni(digitato); });
+    mantieni->setVisible(puoCambiare);
+
+    const Colonna contenuto{
+        QString(cognome + u' ' + nome),
+        Modulo{{u"Codice immesso", codiceMostrato(u"txtDigitato"_s, digitato)},
+               {u"Codice calcolato", codiceMostrato(u"txtCalcolato"_s, calcolato)}},
+        errore.isEmpty() ? u"Il codice immesso non corrisponde ai dati anagrafici."_s : errore,
+        Fila{mantieni, usa, Spazio{},
+             pulsante(u"cmdAnnulla"_s, puoCambiare ? u"&Annulla"_s : u"&Uscita"_s, [this] { close(); })},
+    };
+    disponi(this, contenuto);
+}
+
+void frmFisc2::tieni(const QString &codice)
+{
+    m_esito.testo = codice;
+    m_esito.confermato = true;
+    close();
+}

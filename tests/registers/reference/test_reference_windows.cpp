@@ -1,0 +1,78 @@
+#include "core/window.h"
+#include "registers/common/places.h"
+#include "registers/common/tax_code_check.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+#include "ui/grid.h"
+
+class TestFinestreRiferimento : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void codiceFiscale_data();
+    void codiceFiscale();
+    void codiceGiustoNonChiede();
+    void comuneIgnoto();
+};
+
+namespace {
+
+// Acts on the modal window that the call under test opens.
+template<class Azione> void quandoSiApre(Azione azione)
+{
+    QTimer::singleShot(0, [azione] { azione(QApplication::activeModalWidget()); });
+}
+
+const CodiceFiscale::Persona mario{u"ROSSI"_s, u"MARIO"_s, u"M"_s, {1985, 12, 10}, u"SAN GIULIANO TERME"_s, u"PI"_s};
+
+} // namespace
+
+void TestFinestreRiferimento::codiceFiscale_data()
+{
+    QTest::addColumn<QString>("pulsante");
+    QTest::addColumn<QString>("atteso");
+    QTest::newRow("calcolato") << u"cmdCalcolato"_s << u"RSSMRA85T10A562S"_s;
+    QTest::newRow("digitato") << u"cmdDigitato"_s << u"RSSMRA85T11A562T"_s;
+    QTest::newRow("annulla") << u"cmdAnnulla"_s << u"-"_s;
+}
+
+void TestFinestreRiferimento::codiceFiscale()
+{
+    QFETCH(const QString, pulsante);
+    RegistroProva prova;
+    quandoSiApre([&](QWidget *finestra) { finestra->findChild<QPushButton *>(pulsante)->click(); });
+    const auto codice = CodiceFiscale::verifica(prova.sessione, nullptr, u"rssmra85t11a562t"_s, mario);
+    QTEST(codice.value_or(u"-"_s), "atteso");
+}
+
+void TestFinestreRiferimento::codiceGiustoNonChiede()
+{
+    RegistroProva prova;
+    for (const QString &codice : {u"RSSMRA85T10A562S"_s, u"RSSMRA85T10A56NH"_s})
+        QCOMPARE(CodiceFiscale::verifica(prova.sessione, nullptr, codice, mario).value(), codice);
+    // Born in a place that the list doesn't know: the code itself says which.
+    CodiceFiscale::Persona altrove = mario;
+    altrove.comune = u"BORGO SCOMPARSO"_s;
+    QVERIFY(CodiceFiscale::verifica(prova.sessione, nullptr, u"RSSMRA85T10A562S"_s, altrove));
+}
+
+void TestFinestreRiferimento::comuneIgnoto()
+{
+    RegistroProva prova;
+    QCOMPARE(Luoghi::cercaComune(prova.sessione, nullptr, u"Bologna"_s)->codice, u"A944"_s);
+    prova.dialogo.rispondi(Risposta::Si);
+    QVERIFY(!Luoghi::cercaComune(prova.sessione, nullptr, u"Bolonia"_s));
+
+    prova.dialogo.rispondi(Risposta::No);
+    quandoSiApre([](QWidget *finestra) {
+        auto *elenco = finestra->findChild<Griglia *>(u"elenco"_s);
+        QVERIFY(elenco->corrente()->testo(u"comune").startsWith(u'B'));
+        elenco->vaiA(u"comune", u"BOLOGNA"_s);
+        emit elenco->scelta();
+    });
+    QCOMPARE(Luoghi::cercaComune(prova.sessione, nullptr, u"Bolonia"_s)->codice, u"A944"_s);
+}
+
+PROVA(TestFinestreRiferimento)
+#include "test_reference_windows.moc"
