@@ -68,7 +68,7 @@ void TestFinestreRiferimento::comuneIgnoto()
     quandoSiApre([](QWidget *finestra) {
         auto *elenco = finestra->findChild<Griglia *>(u"elenco"_s);
         QVERIFY(elenco->corrente()->testo(u"comune").startsWith(u'B'));
-        elenco->vaiA(u"comune", u"BOLOGNA"_s);
+        elenco->vaiA(u"comune"_s, u"BOLOGNA"_s);
         emit elenco->scelta();
     });
     QCOMPARE(Luoghi::cercaComune(prova.sessione, nullptr, u"Bolonia"_s)->codice, u"A944"_s);

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "core/session.h"
+#include "ui/lists.h"
+
+// Disciplinary measures and suspensions, and what of them may be published.
+namespace Disciplina {
+
+enum Tipo { Nessuno, Archiviazione, Avvertimento, Censura, Sospensione, Cancellazione, Radiazione };
+std::vector<VoceLista> tipi();
+
+// The last day a measure is published; invalid for a type without such a period.
+QDate finePubblicazione(const Sessione &sessione, int tipo, QDate inizio);
+
+// A suspension of a member, from its event and the one that ended it (ElaboraSospensioni).
+struct Periodo
+{
+    QDate dal;
+    QDate fine; // as decided; invalid without end
+    QDate ripresa; // when he was registered again
+    QDate finePubblicazione;
+    bool inCorso = false;
+
+    QDate al() const { return ripresa.isValid() ? ripresa : fine; }
+};
+std::vector<Periodo> sospensioni(const Sessione &sessione, int cdMatr, QDate giorno);
+
+// What the setting PubblicazioneDisciplina lets out about a member on a day, one measure a line
+// (TestoSchedaDisciplinare).
+struct Scheda
+{
+    QString testo;
+    QString sospensioni; // those in course
+    QString provvedimenti;
+};
+// Tells the user which measures lack data; they are left out. The name is for these messages.
+Scheda scheda(const Sessione &sessione, int cdMatr, const QString &nome, QDate giorno);
+
+} // namespace Disciplina

@@ -1,0 +1,45 @@
+#include "registers/common/photos.h"
+
+#include "registers/common/web_flag.h"
+
+namespace {
+
+QString file(const Sessione &sessione, QStringView classe, int chiave)
+{
+    return sessione.cartelle.tesserini() + classe.toString() + QString::number(chiave) + u".jpg"_s;
+}
+
+} // namespace
+
+QString Foto::percorso(const Sessione &sessione, QStringView classe, int chiave)
+{
+    const QString percorso = file(sessione, classe, chiave);
+    return QFileInfo::exists(percorso) ? percorso : QString();
+}
+
+void Foto::mostra(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro)
+{
+    const QPixmap foto(percorso(sessione, classe, chiave));
+    if (foto.isNull())
+        return;
+    riquadro->setPixmap(foto.scaled(riquadro->contentsRect().size(), Qt::KeepAspectRatio, Qt::SmoothTransformation));
+    riquadro->show();
+}
+
+bool Foto::cambia(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro)
+{
+    const QString scelta = sessione.dialogo.apriFile(u"Scelta foto"_s, {}, u"Immagini (*.jpg *.jpeg *.png *.bmp)"_s);
+    if (scelta.isEmpty())
+        return false;
+    const QImage immagine(scelta);
+    QSaveFile foto(file(sessione, classe, chiave)); // the old photo stays until the new one is whole
+    const qint64 prima = QFileInfo(foto.fileName()).size();
+    if (immagine.isNull())
+        throw Errore(u"Il file non contiene un'immagine: "_s + scelta);
+    if (!foto.open(QIODevice::WriteOnly) || !immagine.save(&foto, "JPG", 92) || !foto.commit())
+        throw Errore(u"Impossibile salvare la foto: "_s + foto.errorString());
+    mostra(sessione, classe, chiave, riquadro);
+    if (QFileInfo(foto.fileName()).size() != prima)
+        FlagWeb::impostaClasse(sessione, classe, chiave);
+    return true;
+}

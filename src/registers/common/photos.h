@@ -1,0 +1,14 @@
+#pragma once
+
+#include "core/session.h"
+
+// The photos of persons: one file each, named by class and record key.
+namespace Foto {
+
+QString percorso(const Sessione &sessione, QStringView classe, int chiave); // empty without one
+// Fitted into the label, which keeps what it showed when there is no photo.
+void mostra(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro);
+// Lets the user choose a new one, stores and shows it, and marks the person for publication. False when he gave up.
+bool cambia(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro);
+
+} // namespace Foto
