@@ -1,20 +1,31 @@
 # The folders of the house are libraries; their sources are found by pattern, so that nobody edits a list of files.
 
-# The one precompiled header, shared by every library and program.
+# Precompiles a header for the target, and for others that then reuse it.
+function(precompile target header)
+  target_precompile_headers(${target} PRIVATE ${header})
+  # ccache compares this short text instead of reading the whole precompiled header for every file.
+  file(SHA256 ${PROJECT_SOURCE_DIR}/src/prefix.h sum)
+  file(CONFIGURE OUTPUT ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum @ONLY
+       CONTENT "${target} ${sum} ${CMAKE_CXX_COMPILER_VERSION} ${Qt6_VERSION} ${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_RELEASE}")
+endfunction()
+
+# The common part of every library and program. They share one precompiled header, that of the target "prefix" unless
+# another one is named.
 function(house_prefix target)
-  if(NOT TARGET prefix)
+  set(owner prefix)
+  if(ARGC GREATER 1)
+    set(owner ${ARGV1})
+  elseif(NOT TARGET prefix)
     file(WRITE ${CMAKE_BINARY_DIR}/prefix.cpp "")
     add_library(prefix OBJECT ${CMAKE_BINARY_DIR}/prefix.cpp)
     target_link_libraries(prefix PUBLIC Qt6::Widgets Qt6::Sql)
-    target_precompile_headers(prefix PRIVATE ${PROJECT_SOURCE_DIR}/src/prefix.h)
+    precompile(prefix ${PROJECT_SOURCE_DIR}/src/prefix.h)
     set_target_properties(prefix PROPERTIES AUTOMOC OFF)
-    # ccache compares this short text instead of reading the whole precompiled header for every file.
-    file(SHA256 ${PROJECT_SOURCE_DIR}/src/prefix.h sum)
-    file(CONFIGURE OUTPUT ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/prefix.dir/cmake_pch.hxx.gch.sum @ONLY
-         CONTENT "${sum} ${CMAKE_CXX_COMPILER_VERSION} ${Qt6_VERSION} ${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_RELEASE}")
   endif()
   target_link_libraries(${target} PUBLIC Qt6::Widgets Qt6::Sql)
-  target_precompile_headers(${target} REUSE_FROM prefix)
+  if(NOT target STREQUAL owner)
+    target_precompile_headers(${target} REUSE_FROM ${owner})
+  endif()
 
   # Ninja runs moc again only when a file it knows has changed: a new file needs a fresh start.
   set(list ${CMAKE_CURRENT_BINARY_DIR}/${target}.sources)

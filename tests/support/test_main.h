@@ -1,7 +1,5 @@
 #pragma once
 
-#include <QtTest>
-
 // Every test class of a folder enters itself; the folder's program runs them all:
 //
 //   class TestEuro : public QObject { Q_OBJECT ... };

@@ -1,0 +1,6 @@
+// Precompiled and included before every test.
+#pragma once
+
+#include "prefix.h"
+
+#include <QTest>
