@@ -1,6 +1,9 @@
 #include "support/test_main.h"
 #include "ui/grid.h"
 
+#include <QJsonArray>
+#include <QJsonDocument>
+
 class TestGriglia : public QObject
 {
     Q_OBJECT
