@@ -182,6 +182,7 @@ const std::vector<Menu> &MenuPrincipale::menu()
               .azione = Strumenti::controllaAggiornamenti},
              separatore,
              {u"mnuAnagraficaEnte"_s, u"&Anagrafica Ente"_s, Area::Amministratori, u"frm03"_s},
+             {u"mnuTabelle"_s, u"&Tabelle"_s, Area::Amministratori, u"frmTabelle"_s},
              {u"mnuUtenti"_s, u"Gestione &Utenti"_s, Area::Amministratori, u"frmuser"_s},
              {u"mnuDatabase"_s, u"&Database ..."_s, Area::Amministratori, u"frmOpzioni"_s},
              {u"mnuCambioPassword"_s, u"Ca&mbio Password"_s, Area::Libera, u"frmParametri13"_s},

@@ -62,7 +62,7 @@ bool Elemento::cresce() const
 
 QWidget *Elemento::fuoco() const
 {
-    if (m_widget || !m_disposizione || m_disposizione->isEmpty())
+    if (m_widget || !m_disposizione || m_disposizione->count() == 0) // isEmpty() until the window shows
         return m_widget;
     return m_disposizione->itemAt(0)->widget();
 }

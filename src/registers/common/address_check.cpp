@@ -111,11 +111,13 @@ QString AvvisoIndirizzo::controlla(Momento momento)
     if (!tocca(momento))
         return {};
     Recapito recapito{m_cap->testo(), m_comune->testo(), m_provincia->testo()};
-    if (momento == Lasciato) {
+    if (momento == Lasciato && !m_cap->isReadOnly()) {
         recapito.completa(m_sessione.db);
-        m_cap->setText(recapito.cap);
-        m_comune->setText(recapito.comune);
-        m_provincia->setText(recapito.provincia);
+        for (const auto &[casella, testo] : {std::pair(m_cap, recapito.cap), std::pair(m_comune, recapito.comune),
+                                             std::pair(m_provincia, recapito.provincia)}) {
+            if (casella->testo() != testo)
+                casella->setText(testo);
+        }
     }
     const QString rilievi = recapito.rilievi(m_sessione.db);
     setToolTip(rilievi);

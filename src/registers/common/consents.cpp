@@ -3,22 +3,22 @@
 const std::vector<VoceConsenso> &vociConsenso()
 {
     static const std::vector<VoceConsenso> voci{
-        {&Consensi::residenza, u"aut_res"_s, u"Indirizzo"_s},
-        {&Consensi::TelRes1, u"aut_tel_res1"_s, u"Telefono 1"_s},
-        {&Consensi::TelRes2, u"aut_tel_res2"_s, u"Telefono 2"_s},
-        {&Consensi::FaxRes1, u"aut_fax_res1"_s, u"Fax 1"_s},
-        {&Consensi::FaxRes2, u"aut_fax_res2"_s, u"Fax 2"_s},
-        {&Consensi::studio, u"aut_studio"_s, u"Indirizzo"_s},
-        {&Consensi::TelStudio1, u"aut_tel_studio1"_s, u"Telefono 1"_s},
-        {&Consensi::TelStudio2, u"aut_tel_studio2"_s, u"Telefono 2"_s},
-        {&Consensi::TelStudio3, u"aut_tel_studio3"_s, u"Telefono 3"_s},
-        {&Consensi::FaxStudio1, u"aut_fax_studio1"_s, u"Fax 1"_s},
-        {&Consensi::FaxStudio2, u"aut_fax_studio2"_s, u"Fax 2"_s},
-        {&Consensi::FaxStudio3, u"aut_fax_studio3"_s, u"Fax 3"_s},
-        {&Consensi::email, u"aut_email"_s, u"Email"_s},
-        {&Consensi::pec, u"aut_legalmail"_s, u"PEC"_s},
-        {&Consensi::codiceFiscale, u"aut_cd_fiscale"_s, u"Codice fiscale"_s},
-        {&Consensi::foto, u"aut_foto"_s, u"Foto"_s},
+        {&Consensi::residenza, u"aut_res"_s, u"Residenza"_s, u"Indirizzo"_s},
+        {&Consensi::TelRes1, u"aut_tel_res1"_s, u"Residenza"_s, u"Telefono 1"_s},
+        {&Consensi::TelRes2, u"aut_tel_res2"_s, u"Residenza"_s, u"Telefono 2"_s},
+        {&Consensi::FaxRes1, u"aut_fax_res1"_s, u"Residenza"_s, u"Fax 1"_s},
+        {&Consensi::FaxRes2, u"aut_fax_res2"_s, u"Residenza"_s, u"Fax 2"_s},
+        {&Consensi::studio, u"aut_studio"_s, u"Studio"_s, u"Indirizzo"_s},
+        {&Consensi::TelStudio1, u"aut_tel_studio1"_s, u"Studio"_s, u"Telefono 1"_s},
+        {&Consensi::TelStudio2, u"aut_tel_studio2"_s, u"Studio"_s, u"Telefono 2"_s},
+        {&Consensi::TelStudio3, u"aut_tel_studio3"_s, u"Studio"_s, u"Telefono 3"_s},
+        {&Consensi::FaxStudio1, u"aut_fax_studio1"_s, u"Studio"_s, u"Fax 1"_s},
+        {&Consensi::FaxStudio2, u"aut_fax_studio2"_s, u"Studio"_s, u"Fax 2"_s},
+        {&Consensi::FaxStudio3, u"aut_fax_studio3"_s, u"Studio"_s, u"Fax 3"_s},
+        {&Consensi::email, u"aut_email"_s, u"Altro"_s, u"Email"_s},
+        {&Consensi::pec, u"aut_legalmail"_s, u"Altro"_s, u"PEC"_s},
+        {&Consensi::codiceFiscale, u"aut_cd_fiscale"_s, u"Altro"_s, u"Codice fiscale"_s},
+        {&Consensi::foto, u"aut_foto"_s, u"Altro"_s, u"Foto"_s},
     };
     return voci;
 }

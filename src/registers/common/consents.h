@@ -37,6 +37,7 @@ struct VoceConsenso
 {
     bool Consensi::*consenso;
     QString colonna;
+    QString gruppo; // Residenza, Studio, Altro
     QString nome;
 };
 const std::vector<VoceConsenso> &vociConsenso();

@@ -2,8 +2,8 @@
 
 bool indirizzoEmailValido(const QString &indirizzo)
 {
-    static const QRegularExpression forma(
-        u"^[A-Za-z0-9èéçòàùì.!#$%&*+\\-/=?^_`{|}~]+@[A-Za-z0-9èéçòàùì.!#$%&*+\\-/=?^_`{|}~]*\\.[A-Za-z]{2,}$"_s);
+    static const QRegularExpression forma(u"^[A-Za-z0-9èéçòàùì.!#$%&*+\\-/=?^_`{|}~]+@"
+                                          "[A-Za-z0-9èéçòàùì.!#$%&*+\\-/=?^_`{|}~]*\\.[A-Za-z]{2,}$"_s);
     return forma.match(indirizzo.trimmed()).hasMatch();
 }
 

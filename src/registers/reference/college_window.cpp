@@ -1,0 +1,128 @@
+#include "core/window.h"
+#include "registers/common/address_check.h"
+#include "registers/common/email.h"
+#include "registers/common/tax_code.h"
+#include "ui/fields.h"
+
+// The college's own record. Whoever is in office is entered among the council offices.
+class frm03 : public Finestra
+{
+public:
+    frm03(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+
+private:
+    void carica();
+    bool controlla();
+    void conferma();
+    void consiglio();
+
+    CampiTabella m_campi;
+    AvvisoIndirizzo *m_avviso = nullptr;
+    QLabel *m_presidente;
+    QLabel *m_vicepresidente;
+    QLabel *m_segretario;
+};
+
+static const Catalogo::Voce<frm03> voce(u"frm03", Area::Amministratori);
+
+frm03::frm03(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+    : Finestra(sessione, apertura, padre),
+      m_campi(sessione.schema.tabella(u"collegio_provinciale")),
+      m_presidente(new QLabel),
+      m_vicepresidente(new QLabel),
+      m_segretario(new QLabel)
+{
+    setWindowTitle(u"Anagrafica Ente"_s);
+    const auto campo = [this](const QString &colonna) { return m_campi.crea<CampoTesto>(colonna); };
+    CampoTesto *cap = m_campi.usa(u"cd_cap"_s, new CampoTesto(5));
+    CampoTesto *citta = campo(u"ds_citta"_s);
+    CampoTesto *provincia = campo(u"cd_sg_prov"_s);
+    provincia->soloMaiuscole();
+    m_avviso = new AvvisoIndirizzo(sessione, cap, citta, provincia);
+    auto *reginde = m_campi.usa(u"ente_reginde"_s, new CampoLista);
+    reginde->aggiungi(u"Codice fiscale"_s, u""_s);
+    reginde->aggiungi(u"Partita IVA"_s, u"I"_s);
+    auto *componenti = pulsante(u"mnuConsiglio"_s, u"Componenti Co&nsiglio"_s, [this] { consiglio(); });
+    componenti->setEnabled(Catalogo::apribile(sessione, u"scegli"_s));
+
+    const Colonna contenuto{
+        Gruppo{u"Ente", Modulo{{u"&Denominazione", campo(u"ds_collegio"_s)},
+                               {u"&Indirizzo", campo(u"ds_ind"_s)},
+                               {u"CA&P", Fila{cap, u"Città", citta, u"Prov.", provincia, m_avviso}},
+                               {u"&Telefono", Fila{campo(u"nr_tl_collegio"_s), u"Fax", campo(u"nr_fax"_s)}},
+                               {u"&Email", campo(u"e_mail"_s)},
+                               {u"PEC", campo(u"legalmail"_s)}}},
+        Gruppo{u"Codici",
+               Quadro{{{u"Codice &fiscale", campo(u"cd_piva"_s)}, {u"Partita I&VA", campo(u"cd_partita_iva"_s)}},
+                      {{u"Codice IPA", campo(u"cod_ipa"_s)}, {u"Ente pubblico", campo(u"cd_ente_pubblico"_s)}},
+                      {{u"Codice cliente", campo(u"CodiceCliente"_s)},
+                       {u"Id cliente", m_campi.crea<CampoNumero>(u"IDCliente"_s)}},
+                      {{u"Codice per Re&gIndE", Fila{reginde}}}}},
+        Gruppo{u"Consiglio", Fila{Modulo{{u"Presidente", m_presidente},
+                                         {u"Vicepresidente", m_vicepresidente},
+                                         {u"Segretario", m_segretario}},
+                                  Spazio{}, componenti}},
+        Fila{pulsante(u"cmdRegistri"_s, u"&Registri tenuti"_s,
+                      [this] {
+                          Catalogo::apri(this->sessione(), u"frmTabelle"_s, {.testo = u"tb_collegio_setup"_s}, this);
+                      }),
+             Spazio{}, pulsante(u"cmdConferma"_s, u"&Conferma"_s, [this] { conferma(); }),
+             pulsante(u"cmdEsci"_s, u"&Uscita"_s, [this] { close(); })},
+    };
+    disponi(this, contenuto);
+    // They tie the register to the online service and to the customer's own rules.
+    for (const QString &colonna : {u"CodiceCliente"_s, u"IDCliente"_s})
+        m_campi.campo(colonna)->soloLettura(!sessione.assistenza);
+    carica();
+}
+
+void frm03::carica()
+{
+    const auto riga = db().primaRiga(u"SELECT * FROM collegio_provinciale"_s);
+    m_campi.mostra(*riga);
+    m_presidente->setText(riga->testo(u"ds_cognome_pres") + u' ' + riga->testo(u"ds_nome_pres"));
+    m_vicepresidente->setText(riga->testo(u"ds_cognome_vpres") + u' ' + riga->testo(u"ds_nome_vpres"));
+    m_segretario->setText(riga->testo(u"seg_cognome") + u' ' + riga->testo(u"seg_nome"));
+    m_avviso->mostrato();
+}
+
+bool frm03::controlla()
+{
+    for (const auto &[colonna, messaggio] : {std::pair(u"ds_collegio"_s, u"Inserire la denominazione!"_s),
+                                             std::pair(u"ds_citta"_s, u"Inserire la città!"_s)}) {
+        if (m_campi.campo(colonna)->valore().isNull()) {
+            dialogo().mostra(messaggio, Icona::Errore);
+            m_campi.campo(colonna)->widget()->setFocus();
+            return false;
+        }
+    }
+    for (const auto &[colonna, messaggio] :
+         {std::pair(u"cd_piva"_s, u"Attenzione, il codice fiscale non è corretto. Vuoi correggere?"_s),
+          std::pair(u"cd_partita_iva"_s, u"Attenzione, la partita IVA non è corretta. Vuoi correggere?"_s)}) {
+        if (!CodiceFiscale::valido(m_campi.campo(colonna)->valore().toString()) && dialogo().conferma(messaggio)) {
+            m_campi.campo(colonna)->widget()->setFocus();
+            return false;
+        }
+    }
+    const auto email = [this](const QString &colonna, const QString &nome) {
+        return controllaCampoEmail(dialogo(), static_cast<CampoTesto *>(m_campi.campo(colonna)->widget()), nome);
+    };
+    return email(u"e_mail"_s, u"Email"_s) && email(u"legalmail"_s, u"PEC"_s);
+}
+
+void frm03::conferma()
+{
+    if (!controlla())
+        return;
+    if (const QVariantMap cambiati = m_campi.cambiati(); !cambiati.isEmpty())
+        db().aggiorna(u"collegio_provinciale"_s, cambiati, {u"1"_s, {}});
+    carica();
+    dialogo().mostra(u"Operazione correttamente eseguita!\nI nuovi dati valgono dal prossimo avvio del programma."_s,
+                     Icona::Informazione, sessione().edizione.titoloEnte);
+}
+
+void frm03::consiglio()
+{
+    Catalogo::apri(sessione(), u"scegli"_s, {.operazione = u"MC"_s}, this);
+    carica();
+}

@@ -1,0 +1,93 @@
+#include "core/window.h"
+#include "registers/reference/consent_records.h"
+#include "ui/fields.h"
+
+// What one person allows to be shown, a column for each consent profile. Opened with his key, his class and, as text,
+// his name.
+class frmPrivacyPersona : public Finestra
+{
+public:
+    frmPrivacyPersona(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+
+private:
+    struct Colonna
+    {
+        ConsensiProfilo profilo;
+        std::vector<CampoSpunta *> consensi; // in the order of vociConsenso()
+        CampoData *data;
+    };
+    QGridLayout *quadro();
+    void conferma();
+
+    std::vector<Colonna> m_colonne;
+};
+
+static const Catalogo::Voce<frmPrivacyPersona> voce(u"frmPrivacyPersona", Area::Libera);
+
+frmPrivacyPersona::frmPrivacyPersona(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+    : Finestra(sessione, apertura, padre)
+{
+    setWindowTitle(u"Privacy"_s);
+    for (const ConsensiProfilo &profilo : ConsensiProfilo::leggi(db(), apertura.classe, apertura.cdMatr))
+        m_colonne.push_back({profilo, {}, new CampoData});
+
+    auto *conferma = pulsante(u"cmdConferma"_s, u"&Conferma"_s, [this] { this->conferma(); });
+    const Area area = apertura.classe == u"P" ? Area::Praticanti : Area::Albo;
+    conferma->setEnabled(sessione.utente.puo(area, Modificare) && !m_colonne.empty());
+    const ::Colonna contenuto{
+        apertura.testo,
+        m_colonne.empty() ? Elemento(u"Nessun profilo privacy definito.") : Elemento(quadro()),
+        Spazio{},
+        Fila{Spazio{}, conferma, pulsante(u"cmdEsci"_s, u"&Uscita"_s, [this] { close(); })},
+    };
+    disponi(this, contenuto);
+}
+
+QGridLayout *frmPrivacyPersona::quadro()
+{
+    auto *quadro = new QGridLayout;
+    const auto &voci = vociConsenso();
+    for (int colonna = 1; Colonna & profilo : m_colonne) {
+        int riga = 0;
+        quadro->addWidget(new QLabel(profilo.profilo.nome), riga++, colonna, Qt::AlignHCenter);
+        QString gruppo;
+        for (const VoceConsenso &voce : voci) {
+            if (colonna == 1 && voce.gruppo != gruppo)
+                quadro->addWidget(new QLabel(u"<b>%1</b>"_s.arg(voce.gruppo)), riga, 0);
+            riga += voce.gruppo != gruppo;
+            gruppo = voce.gruppo;
+            if (colonna == 1)
+                quadro->addWidget(new QLabel(voce.nome), riga, 0);
+            auto *spunta = new CampoSpunta;
+            spunta->setObjectName(voce.colonna + QString::number(profilo.profilo.profilo));
+            spunta->setAccessibleName(gruppo + u' ' + voce.nome + u", "_s + profilo.profilo.nome);
+            spunta->setChecked(profilo.profilo.consensi.*voce.consenso);
+            quadro->addWidget(spunta, riga++, colonna, Qt::AlignHCenter);
+            profilo.consensi.push_back(spunta);
+        }
+        if (colonna == 1)
+            quadro->addWidget(new QLabel(u"Data autorizzazione"_s), riga, 0);
+        profilo.data->impostaData(profilo.profilo.data);
+        quadro->addWidget(profilo.data, riga, colonna++, Qt::AlignHCenter);
+    }
+    return quadro;
+}
+
+void frmPrivacyPersona::conferma()
+{
+    std::vector<ConsensiProfilo> profili;
+    for (Colonna &colonna : m_colonne) {
+        if (colonna.data->errato()) {
+            dialogo().mostra(u"Data autorizzazione errata!"_s, Icona::Errore);
+            return colonna.data->setFocus();
+        }
+        ConsensiProfilo profilo = colonna.profilo;
+        for (size_t i = 0; i < colonna.consensi.size(); ++i)
+            profilo.consensi.*vociConsenso()[i].consenso = colonna.consensi[i]->isChecked();
+        profilo.data = colonna.data->data();
+        profili.push_back(profilo);
+    }
+    ConsensiProfilo::salva(sessione(), apertura().classe, apertura().cdMatr, profili);
+    m_esito.confermato = true;
+    close();
+}

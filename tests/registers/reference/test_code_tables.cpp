@@ -1,0 +1,72 @@
+#include "core/window.h"
+#include "registers/reference/code_tables.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+#include "ui/fields.h"
+#include "ui/grid.h"
+
+class TestTabelleCodici : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void ogniTabellaStaNelloSchema();
+    void finestra();
+};
+
+void TestTabelleCodici::ogniTabellaStaNelloSchema()
+{
+    RegistroProva prova;
+    const auto colonna = [](const QString &tabella, const QString &nome) {
+        return RegistroProva::schema().tabella(tabella) && RegistroProva::schema().colonna(tabella, nome);
+    };
+    for (const TabellaCodici &tabella : TabellaCodici::tutte()) {
+        for (const auto &[nome, titolo] : tabella.didascalie())
+            QVERIFY2(colonna(tabella.nome, nome) && !titolo.isEmpty(), qPrintable(tabella.nome + u'.' + nome));
+        for (const QString &uso : tabella.usi.split(u' ', Qt::SkipEmptyParts))
+            QVERIFY2(colonna(uso.section(u'.', 0, 0), uso.section(u'.', 1)), qPrintable(uso));
+    }
+}
+
+void TestTabelleCodici::finestra()
+{
+    RegistroProva prova;
+    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    const auto finestra = Catalogo::crea(prova.sessione, u"frmTabelle"_s, {.testo = u"titolo"_s}, nullptr);
+    const auto premi = [&](const QString &nome) { finestra->findChild<QPushButton *>(nome)->click(); };
+    const auto scrivi = [&](const QString &nome, const QString &testo) {
+        finestra->findChild<QLineEdit *>(nome)->setText(testo);
+    };
+    const int prima = prova.db.valore(u"SELECT MAX(cd_titolo) FROM titolo"_s).toInt();
+
+    premi(u"cmdInserisci"_s);
+    scrivi(u"titolo"_s, u"Cav."_s);
+    premi(u"cmdConferma"_s);
+    QCOMPARE(prova.db.valore(u"SELECT cd_titolo FROM titolo WHERE titolo = 'Cav.'"_s).toInt(), prima + 1);
+
+    premi(u"cmdModifica"_s);
+    QVERIFY(finestra->findChild<QLineEdit *>(u"cd_titolo"_s)->isReadOnly());
+    scrivi(u"titolo"_s, u"Comm."_s);
+    premi(u"cmdConferma"_s);
+    QVERIFY(prova.db.esiste(u"SELECT 1 FROM titolo WHERE titolo = 'Comm.'"_s));
+
+    premi(u"cmdInserisci"_s);
+    scrivi(u"cd_titolo"_s, QString::number(prima + 1));
+    premi(u"cmdConferma"_s);
+    QCOMPARE(prova.dialogo.detti().size(), 1); // the code is taken; what was typed stays
+    QVERIFY(finestra->findChild<QPushButton *>(u"cmdConferma"_s)->isEnabled());
+    premi(u"cmdAnnulla"_s);
+
+    prova.db.esegui(u"UPDATE ragioniere SET cd_titolo = ? WHERE cd_matr = ?"_s, prima + 1, membro);
+    finestra->findChild<Griglia *>(u"elenco"_s)->vaiA(u"cd_titolo"_s, prima + 1);
+    prova.dialogo.rispondi(Risposta::Si);
+    premi(u"cmdCancella"_s);
+    QCOMPARE(prova.dialogo.detti().last(), u"Il codice è utilizzato e non può essere cancellato!"_s);
+    prova.db.eseguiTutti(u"UPDATE ragioniere SET cd_titolo = 0"_s);
+    prova.dialogo.rispondi(Risposta::Si);
+    premi(u"cmdCancella"_s);
+    QVERIFY(!prova.db.esiste(u"SELECT 1 FROM titolo WHERE titolo = 'Comm.'"_s));
+}
+
+PROVA(TestTabelleCodici)
+#include "test_code_tables.moc"
