@@ -43,3 +43,17 @@ bool Foto::cambia(const Sessione &sessione, QStringView classe, int chiave, QLab
         FlagWeb::impostaClasse(sessione, classe, chiave);
     return true;
 }
+
+void Foto::rinumera(const Sessione &sessione, QStringView classe, int chiave, int nuova)
+{
+    const QString foto = percorso(sessione, classe, chiave);
+    if (!foto.isEmpty() && !QFile::rename(foto, file(sessione, classe, nuova)))
+        throw Errore(u"Impossibile rinominare il file '"_s + QDir::toNativeSeparators(foto) + u"'."_s);
+}
+
+void Foto::elimina(const Sessione &sessione, QStringView classe, int chiave)
+{
+    const QString foto = percorso(sessione, classe, chiave);
+    if (!foto.isEmpty() && !QFile::remove(foto))
+        throw Errore(u"Impossibile eliminare il file '"_s + QDir::toNativeSeparators(foto) + u"'."_s);
+}

@@ -11,4 +11,8 @@ void mostra(const Sessione &sessione, QStringView classe, int chiave, QLabel *ri
 // Lets the user choose a new one, stores and shows it, and marks the person for publication. False when he gave up.
 bool cambia(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro);
 
+// A photo follows its person to a new key, and goes with him when he is deleted: the key may come back.
+void rinumera(const Sessione &sessione, QStringView classe, int chiave, int nuova);
+void elimina(const Sessione &sessione, QStringView classe, int chiave);
+
 } // namespace Foto

@@ -1,5 +1,6 @@
 #include "registers/procedures/applications.h"
 
+#include "registers/common/photos.h"
 #include "registers/procedures/member_key.h"
 
 namespace {
@@ -67,16 +68,17 @@ QString motivoPassaggio(bool elencoSpeciale)
     return elencoSpeciale ? u"TA"_s : u"TE"_s;
 }
 
-void inserisci(Database &db, const Domanda &domanda, const QString &tipo, bool elencoSpeciale, const QString &motivo,
-               int numero)
+void inserisci(Database &db, const Domanda &domanda, int cdMatr, const QString &tipo, bool elencoSpeciale,
+               const QString &motivo)
 {
+    const Record membro = *db.primaRiga(u"SELECT nr_albo, nr_collegio FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);
     QVariantMap valori = domanda.dati;
     valori.insert({{u"cd_tipo_domanda"_s, tipo},
                    {u"cd_mot_domanda"_s, registro(elencoSpeciale)},
                    {u"cd_mot_evento"_s, motivo},
                    {u"fl_iscritto_elenco"_s, elencoSpeciale},
-                   {u"nr_albo"_s, domanda.nrAlbo},
-                   {u"nr_collegio"_s, numero},
+                   {u"nr_albo"_s, membro.valore(0)},
+                   {u"nr_collegio"_s, membro.valore(1)},
                    {u"st_istruttoria"_s, u"DP"_s},
                    {u"dt_istruttoria"_s, domanda.dati[u"cd_data_pres"_s]}});
     db.inserisci(u"tb_domande_rag"_s, valori);
@@ -150,33 +152,36 @@ int Domande::registra(Database &db, const Domanda &domanda)
     // Another workstation may have taken the number or registered the person since the window looked.
     if (const auto rifiuto = controlla(db, domanda))
         throw Errore(rifiuto->testo);
-    int numero = 0;
     int chiave = domanda.cdMatr;
     if (domanda.tipo == Tipo::Iscrizione) {
         if (const auto altro = omonimo(db, domanda.persona); altro && altro->iscritto)
             throw Errore(giaIscritto);
-        numero = chiave = nuovoRichiedente(db, domanda);
-    } else {
-        numero = db.valore(u"SELECT nr_collegio FROM ragioniere WHERE cd_matr = ?"_s, chiave).toInt();
+        chiave = nuovoRichiedente(db, domanda);
     }
 
     const bool elenco = domanda.elencoSpeciale;
+    const QString motivo = domanda.dati[u"cd_mot_evento"_s].toString();
     switch (domanda.tipo) {
     case Tipo::Iscrizione:
-    case Tipo::Reiscrizione:
-    case Tipo::Cancellazione: {
-        const QString tipo = domanda.tipo == Tipo::Cancellazione ? u"CA"_s : u"IS"_s;
-        inserisci(db, domanda, tipo, elenco, domanda.dati[u"cd_mot_evento"_s].toString(), numero);
-        break;
-    }
+    case Tipo::Reiscrizione: inserisci(db, domanda, chiave, u"IS"_s, elenco, motivo); break;
+    case Tipo::Cancellazione: inserisci(db, domanda, chiave, u"CA"_s, elenco, motivo); break;
     case Tipo::Passaggio:
-        inserisci(db, domanda, u"CA"_s, elenco, motivoPassaggio(elenco), numero);
-        inserisci(db, domanda, u"IS"_s, !elenco, motivoPassaggio(!elenco), numero);
+        inserisci(db, domanda, chiave, u"CA"_s, elenco, motivoPassaggio(elenco));
+        inserisci(db, domanda, chiave, u"IS"_s, !elenco, motivoPassaggio(!elenco));
         break;
     }
     aggiornaSegni(db, chiave);
     transazione.conferma();
     return chiave;
+}
+
+Tipo Domande::Presentata::genere() const
+{
+    if (passaggio())
+        return Tipo::Passaggio;
+    if (tipo() == u"CA")
+        return Tipo::Cancellazione;
+    return cdMatr() < 0 ? Tipo::Iscrizione : Tipo::Reiscrizione;
 }
 
 Domande::Presentata Domande::leggi(Database &db, qint64 riga)
@@ -188,6 +193,17 @@ Domande::Presentata Domande::leggi(Database &db, qint64 riga)
     if (!persona)
         throw Errore(u"Dati non trovati per la selezione effettuata !"_s);
     return {riga, *dati, *persona};
+}
+
+Domande::Presentata Domande::leggi(Database &db, qint64 riga, int cdMatr)
+{
+    if (riga)
+        return leggi(db, riga);
+    return leggi(db,
+                 db.valore(u"SELECT MAX(d.rowid) FROM tb_domande_rag d JOIN ragioniere USING (nr_albo, nr_collegio) "
+                           "WHERE cd_matr = ?"_s,
+                           cdMatr)
+                     .toLongLong());
 }
 
 Domande::Presentata Domande::leggiInAttesa(Database &db, qint64 riga)
@@ -231,8 +247,9 @@ void Domande::modifica(Database &db, const Domanda &domanda)
     transazione.conferma();
 }
 
-void Domande::elimina(Database &db, qint64 riga)
+void Domande::elimina(const Sessione &sessione, qint64 riga)
 {
+    Database &db = sessione.db;
     Transazione transazione(db);
     const Presentata domanda = leggiInAttesa(db, riga);
     const int chiave = domanda.cdMatr();
@@ -248,12 +265,15 @@ void Domande::elimina(Database &db, qint64 riga)
         db.esegui(u"DELETE FROM tb_domande_rag WHERE rowid = ?"_s, altraMeta(db, domanda).riga);
     db.esegui(u"DELETE FROM tb_domande_rag WHERE rowid = ?"_s, riga);
     // Whoever was never registered is here only for his applications.
-    if (chiave < 0
-        && !db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE nr_albo = ? AND nr_collegio = ?"_s,
-                      domanda.dati.valore(u"nr_albo"), domanda.dati.valore(u"nr_collegio")))
+    const bool ancheLaPersona = chiave < 0
+                                && !db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE nr_albo = ? AND nr_collegio = ?"_s,
+                                              domanda.dati.valore(u"nr_albo"), domanda.dati.valore(u"nr_collegio"));
+    if (ancheLaPersona)
         db.esegui(u"DELETE FROM ragioniere WHERE cd_matr = ?"_s, chiave);
     aggiornaSegni(db, chiave);
     transazione.conferma();
+    if (ancheLaPersona)
+        Foto::elimina(sessione, u"C", chiave);
 }
 
 void Domande::aggiornaSegni(Database &db, int cdMatr)
@@ -264,50 +284,4 @@ void Domande::aggiornaSegni(Database &db, int cdMatr)
     db.esegui(u"UPDATE ragioniere SET cd_domanda = "_s + pendente + u"0), cd_domanda_elenco = "_s + pendente
                   + u"1) WHERE cd_matr = ?"_s,
               cdMatr);
-}
-
-Condizione Domande::elenco(const Filtro &filtro, const Edizione &edizione)
-{
-    // While a decision is on hand the texts are longer than in the list of those to change.
-    const bool breve = filtro.operazione == u"MO" || filtro.operazione == u"CP";
-    const QString altro = edizione.titoloEnte;
-    const std::vector<std::array<QString, 3>> testi{
-        {u"IS"_s, u"IS"_s, breve ? u"Prima iscrizione"_s : u"Prima Iscrizione"_s},
-        {u"IS"_s, u"TR"_s,
-         breve ? u"Iscrizione per trasferimento"_s : u"Iscrizione per trasferimento da altro "_s + altro},
-        {u"IS"_s, u"RE"_s, u"Reiscrizione"_s},
-        {u"IS"_s, u"SO"_s, u"Sospensione"_s},
-        {u"IS"_s, u"RS"_s, u"Revoca di sospensione"_s},
-        {u"CA"_s, u"RI"_s, u"Cancellazione su richiesta iscritto"_s},
-        {u"CA"_s, u"RA"_s, breve ? u"Radiazione"_s : u"Cancellazione"_s},
-        {u"CA"_s, u"DE"_s, u"Cancellazione"_s},
-        {u"CA"_s, u"IR"_s, u"Cancellazione"_s},
-        {u"CA"_s, u"AN"_s, u"Cancellazione"_s},
-        {u"CA"_s, u"TR"_s,
-         breve ? u"Cancellazione per trasferimento ad altro "_s + altro.toLower() : u"Cancellazione"_s},
-    };
-    Condizione sql{u"WITH testi (tipo, motivo, testo) AS (VALUES "_s, {}};
-    for (const auto &[tipo, motivo, testo] : testi) {
-        sql.testo += sql.valori.isEmpty() ? u"(?, ?, ?)"_s : u", (?, ?, ?)"_s;
-        sql.valori << tipo << motivo << testo;
-    }
-    sql.testo +=
-        u") SELECT d.rowid AS riga, d.nr_protocollo, RTRIM(r.ds_cognome) || ' ' || RTRIM(r.ds_nome) AS nome, "
-        "COALESCE(testi.testo, NULLIF(m.ds_mot_evento, ''), 'Cancellazione') AS tipo, s.ds_stato_next "
-        "FROM tb_domande_rag d JOIN ragioniere r USING (nr_albo, nr_collegio) "
-        "JOIN tb_stati_domande s ON s.cd_tipo_domanda = d.cd_tipo_domanda AND s.st_successivo = d.st_istruttoria "
-        "LEFT JOIN testi ON testi.tipo = d.cd_tipo_domanda AND testi.motivo = d.cd_mot_evento "
-        "LEFT JOIN motivo_evento m ON m.cd_evento = d.cd_mot_domanda AND m.cd_tip_evento = d.cd_tipo_domanda "
-        "AND m.cd_mot_evento = d.cd_mot_evento WHERE "_s
-        + (filtro.operazione == u"SN" ? u"1"_s : u"d."_s + inAttesa);
-    if (filtro.operazione == u"IA" || filtro.operazione == u"CC")
-        sql += eAnche({u"d.cd_tipo_domanda = ?"_s, {filtro.operazione == u"IA" ? u"IS"_s : u"CA"_s}});
-    if (!filtro.protocollo.isEmpty())
-        sql += eAnche(iniziaCon(u"d.nr_protocollo"_s, filtro.protocollo));
-    if (!filtro.cognome.isEmpty())
-        sql += eAnche(iniziaCon(u"r.ds_cognome"_s, filtro.cognome));
-    if (!filtro.nome.isEmpty())
-        sql += eAnche(iniziaCon(u"r.ds_nome"_s, filtro.nome));
-    sql.testo += u" ORDER BY r.ds_cognome, r.ds_nome, d.rowid"_s;
-    return sql;
 }

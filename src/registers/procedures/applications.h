@@ -1,7 +1,6 @@
 #pragma once
 
-#include "core/edition.h"
-#include "platform/database/database.h"
+#include "core/session.h"
 
 // The applications to the register: what is refused, and what is written. The council decides them later.
 namespace Domande {
@@ -13,7 +12,7 @@ struct Domanda
     Tipo tipo = Tipo::Iscrizione;
     qint64 riga = 0; // the application that is changed, 0 for a new one
     bool elencoSpeciale = false; // the register entered, or the one left by a cancellation or a passage
-    int nrAlbo = 1;
+    int nrAlbo = 1; // for a new person
     int cdMatr = 0; // who applies; 0 for a new person
     QVariantMap persona; // columns of ragioniere, for a new person
     QVariantMap dati; // columns of tb_domande_rag, as typed: an impossible date is its text
@@ -53,11 +52,14 @@ struct Presentata
     QString tipo() const { return dati.testo(u"cd_tipo_domanda"); }
     QString motivo() const { return dati.testo(u"cd_mot_evento"); }
     bool passaggio() const { return motivo() == u"TE" || motivo() == u"TA"; }
+    Tipo genere() const;
     bool elencoSpeciale() const { return dati.vero(u"fl_iscritto_elenco"); }
     int cdMatr() const { return persona.intero(u"cd_matr"); }
 };
 // Throws when it is gone.
 Presentata leggi(Database &db, qint64 riga);
+// Without a row the latest application of the member.
+Presentata leggi(Database &db, qint64 riga, int cdMatr);
 // The same, and throws when the council has decided it: for use inside the transaction that changes it.
 Presentata leggiInAttesa(Database &db, qint64 riga);
 // The other half of a passage: the cancellation for the registration, and the reverse.
@@ -65,18 +67,9 @@ Presentata altraMeta(Database &db, const Presentata &domanda);
 
 void modifica(Database &db, const Domanda &domanda);
 // The applicant goes with his application, unless the protocol knows him.
-void elimina(Database &db, qint64 riga);
+void elimina(const Sessione &sessione, qint64 riga);
 
 // The marks "has applied" of a member follow from his pending applications.
 void aggiornaSegni(Database &db, int cdMatr);
-
-struct Filtro
-{
-    QString operazione; // IA decide registrations, CC cancellations, SN notify, MO change, CP delete
-    QString protocollo;
-    QString cognome;
-    QString nome;
-};
-Condizione elenco(const Filtro &filtro, const Edizione &edizione);
 
 } // namespace Domande

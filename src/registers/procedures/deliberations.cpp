@@ -1,5 +1,7 @@
 #include "registers/procedures/deliberations.h"
 
+#include "registers/common/photos.h"
+#include "registers/common/status_seniority.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/events.h"
 #include "registers/procedures/member_key.h"
@@ -110,7 +112,7 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
 
     Eventi::daDomanda(db, domanda.riga, delibera.data);
     registraAutocertificazione(db, domanda.riga, chiave);
-    return {chiave, numeri};
+    return {chiave, numeri, domanda.cdMatr()};
 }
 
 void cancella(const Sessione &sessione, const Presentata &domanda, const Delibera &delibera)
@@ -132,7 +134,7 @@ Delibere::Risultato approva(const Sessione &sessione, const Presentata &domanda,
         if (!uscita)
             return iscrivi(sessione, domanda, delibera);
         cancella(sessione, domanda, delibera);
-        return {domanda.cdMatr(), {}};
+        return {domanda.cdMatr(), {}, domanda.cdMatr()};
     }
     const Presentata altra = Domande::altraMeta(sessione.db, domanda);
     cancella(sessione, uscita ? domanda : altra, delibera);
@@ -160,10 +162,13 @@ Delibere::Risultato Delibere::decidi(const Sessione &sessione, const Delibera &d
     if (!delibera.data.isValid() || (delibera.esito == Esito::Approvata && lascia && !delibera.decorrenza.isValid()))
         throw Errore(u"La data introdotta non e' corretta !"_s);
 
-    Risultato risultato{domanda.cdMatr(), {}};
+    Risultato risultato{domanda.cdMatr(), {}, domanda.cdMatr()};
     if (delibera.esito == Esito::Approvata) {
         risultato = approva(sessione, domanda, delibera);
         Eventi::aggiornaStato(sessione, risultato.cdMatr);
+        Anzianita::aggiorna(sessione.db, risultato.cdMatr, domanda.elencoSpeciale());
+        if (domanda.passaggio())
+            Anzianita::aggiorna(sessione.db, risultato.cdMatr, !domanda.elencoSpeciale());
     } else {
         scriviEsito(sessione.db, domanda, delibera);
         if (domanda.passaggio())
@@ -172,4 +177,11 @@ Delibere::Risultato Delibere::decidi(const Sessione &sessione, const Delibera &d
     Domande::aggiornaSegni(sessione.db, risultato.cdMatr);
     transazione.conferma();
     return risultato;
+}
+
+void Delibere::concludi(const Sessione &sessione, const Risultato &risultato)
+{
+    if (risultato.cdMatr != risultato.cdMatrPrima)
+        Foto::rinumera(sessione, u"C", risultato.cdMatrPrima, risultato.cdMatr);
+    Eventi::pubblica(sessione, risultato.cdMatr);
 }

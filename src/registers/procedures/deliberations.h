@@ -29,10 +29,13 @@ struct Risultato
 {
     int cdMatr;
     Numeri numeri; // as given; empty after a cancellation
+    int cdMatrPrima; // an applicant's key changes with his registration
 };
 
 // The next free numbers of a register.
 Numeri proponi(const Sessione &sessione, int nrAlbo, bool elencoSpeciale, const QString &sezione);
 Risultato decidi(const Sessione &sessione, const Delibera &delibera);
+// What follows a decision once it stands: photo and publication.
+void concludi(const Sessione &sessione, const Risultato &risultato);
 
 } // namespace Delibere

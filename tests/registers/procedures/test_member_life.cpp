@@ -1,6 +1,10 @@
+#include "core/unattended.h"
+#include "registers/common/status_seniority.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/deliberations.h"
 #include "registers/procedures/events.h"
+#include "registers/procedures/notifications.h"
+#include "registers/procedures/status_upkeep.h"
 #include "registers/procedures/suspensions.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
@@ -24,6 +28,9 @@ private slots:
     void autocertificazione();
     void eliminaDomanda();
     void eliminaEventi();
+    void notifiche();
+    void scadenze();
+    void senzaNessunoAlBanco();
 };
 
 namespace {
@@ -157,6 +164,13 @@ void TestVita::vita()
     QCOMPARE(prova.db.valore(u"SELECT dt_iscrizione FROM ragioniere WHERE cd_matr = 2"_s), u"2021-02-01"_s);
     QCOMPARE(prova.db.valore(u"SELECT dt_prima_iscrizione FROM ragioniere WHERE cd_matr = 2"_s), u"2015-03-10"_s);
 
+    // Four years on the Ravi count when she comes back.
+    const Record anzianita =
+        *prova.db.primaRiga(u"SELECT dt_anzianita, ds_anzianita FROM ragioniere WHERE cd_matr = 2"_s);
+    QCOMPARE(anzianita.data(0), QDate(2021, 2, 1).addDays(-QDate(2015, 3, 10).daysTo({2019, 2, 1})));
+    QCOMPARE(anzianita.testo(1), u"Iscritto dal 10/03/2015 al 01/02/2019 e dal 01/02/2021"_s);
+    QVERIFY(Anzianita::concorda(prova.db, chi, false));
+
     // Every application of hers is the one of an event, under the number she had then.
     QCOMPARE(prova.db.valore(u"SELECT group_concat(cd_tipo_domanda || cd_mot_evento || nr_collegio, ' ') "
                              "FROM tb_domande_rag"_s),
@@ -250,7 +264,7 @@ void TestVita::domandaGiaDeliberata()
     prova.nuova();
     prova.approva(u"IS"_s, {2015, 3, 10});
     QCOMPARE(prova.errore([&] { prova.approva(u"IS"_s, {2015, 3, 10}); }), u"La domanda è già stata deliberata!"_s);
-    QCOMPARE(prova.errore([&] { Domande::elimina(prova.db, prova.ultima(u"IS"_s)); }),
+    QCOMPARE(prova.errore([&] { Domande::elimina(prova.sessione, prova.ultima(u"IS"_s)); }),
              u"La domanda è già stata deliberata!"_s);
     QCOMPARE(prova.db.valore(u"SELECT count(*) FROM status_ragioniere"_s), 1);
 }
@@ -305,15 +319,15 @@ void TestVita::eliminaDomanda()
     prova.nuova();
     prova.db.eseguiTutti(u"INSERT INTO prot_registrazione (anno, mese, id_prot, tipo, tipo_corrispondente, "
                          "id_corrispondente) VALUES (2026, 0, 1, 'IN', 'A', -1)"_s);
-    QCOMPARE(prova.errore([&] { Domande::elimina(prova.db, prova.ultima(u"IS"_s)); }),
+    QCOMPARE(prova.errore([&] { Domande::elimina(prova.sessione, prova.ultima(u"IS"_s)); }),
              u"Ci sono dei Protocolli inseriti per questa anagrafica. Cancellazione annullata!"_s);
     prova.db.esegui(u"DELETE FROM prot_registrazione"_s);
-    Domande::elimina(prova.db, prova.ultima(u"IS"_s));
+    Domande::elimina(prova.sessione, prova.ultima(u"IS"_s));
     QCOMPARE(prova.db.valore(u"SELECT count(*) FROM ragioniere"_s), 0);
 
     const int membro = prova.iscritto(u"VERDI"_s, u"UGO"_s);
     Domande::registra(prova.db, {.tipo = Tipo::Passaggio, .cdMatr = membro, .dati = prova.dati(u"2019-01-01"_s)});
-    Domande::elimina(prova.db, prova.ultima(u"CA"_s));
+    Domande::elimina(prova.sessione, prova.ultima(u"CA"_s));
     QCOMPARE(prova.db.valore(u"SELECT count(*) FROM tb_domande_rag"_s), 0);
     QCOMPARE(prova.diceDi(membro), u"IS - 101"_s);
 }
@@ -349,6 +363,69 @@ void TestVita::eliminaEventi()
     QCOMPARE(prova.diceDi(membro), u"IS - 101"_s);
     QCOMPARE(prova.db.valore(u"SELECT count(*) FROM tb_domande_rag"_s), 0);
     QVERIFY(prova.db.valore(u"SELECT nr_elenco FROM ragioniere"_s).isNull());
+}
+
+void TestVita::notifiche()
+{
+    Prova prova(u"DORVALIS"_s);
+    prova.nuova();
+    const auto offerte = [&](int chi) {
+        const Condizione elenco = Notifiche::elenco(Notifiche::leggi(prova.db, u"C"_s, 0, chi));
+        QStringList modelli;
+        for (const Riga &riga : prova.db.righe(elenco.testo, elenco.valori))
+            modelli << riga.testo(1);
+        return modelli;
+    };
+    const auto notifica = [&](int chi) {
+        Notifiche::segna(prova.db, Notifiche::leggi(prova.db, u"C"_s, 0, chi), u"N1"_s);
+        return prova.db.valore(u"SELECT st_istruttoria || nr_prot_notifica FROM tb_domande_rag"_s);
+    };
+    QVERIFY(offerte(-1).contains(u"mod01.doc"_s)); // the procedure has begun
+    QVERIFY(!offerte(-1).contains(u"mod06.doc"_s));
+    QCOMPARE(notifica(-1), u"DPN1"_s); // and still waits for its decision
+    const int chi = prova.approva(u"IS"_s, {2015, 3, 10}, u"A"_s).cdMatr;
+    QVERIFY(!offerte(chi).contains(u"mod01.doc"_s));
+    QCOMPARE(notifica(chi), u"NSN1"_s);
+}
+
+// Today is 16/03/2026.
+void TestVita::scadenze()
+{
+    Prova prova;
+    const int sospeso = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    const int rientrato = prova.iscritto(u"BIANCHI"_s, u"UGO"_s);
+    const int lontano = prova.iscritto(u"NERI"_s, u"IDA"_s);
+    prova.sospendi(sospeso, false, u"2026-03-16"_s, u"2026-12-31"_s);
+    prova.sospendi(rientrato, false, u"2026-01-01"_s, u"2026-03-15"_s);
+    prova.sospendi(lontano, false, u"2026-01-01"_s, u"2026-03-16"_s);
+    QCOMPARE(Scadenze::sospensioni(prova.sessione),
+             (QStringList{u"Inizio sospensione: ROSSI ANNA (101)"_s, u"Fine sospensione: BIANCHI UGO (102)"_s}));
+    QCOMPARE(prova.db.valore(u"SELECT group_concat(fl_web) FROM ragioniere"_s), u"1,1,0"_s);
+    QCOMPARE(Scadenze::cancellazioni(prova.sessione), QStringList());
+}
+
+// A suspension that has run out since the last night.
+void TestVita::senzaNessunoAlBanco()
+{
+    Prova prova;
+    const int chi = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    const QDate ieri = QDate::currentDate().addDays(-1);
+    prova.dialogo.impostaAdesso(ieri.startOfDay());
+    prova.sospendi(chi, false, u"2020-01-01"_s, ieri.toString(Qt::ISODate));
+    QCOMPARE(prova.diceDi(chi), u"SO - 101"_s);
+
+    prova.impostazioni.ScriviByNome(u"AggiornamentiAutomatici"_s, u"1"_s, u"ElaboraSospensioni"_s);
+    DialogoAutomatico notte(prova.sessione.cartelle.database + u"log.txt"_s);
+    const Sessione sessione{.db = prova.db,
+                            .schema = RegistroProva::schema(),
+                            .edizione = prova.sessione.edizione,
+                            .impostazioni = prova.impostazioni,
+                            .dialogo = notte,
+                            .automatico = true};
+    eseguiAggiornamentiAutomatici(sessione, notte);
+    QCOMPARE(prova.diceDi(chi), u"IS - 101"_s);
+    QVERIFY(notte.registro().contains(u"ROSSI ANNA: Sospeso (SO) -> Iscritto (RS)"));
+    QVERIFY(notte.registro().contains(u"Fine sospensione: ROSSI ANNA (101)"));
 }
 
 PROVA(TestVita)

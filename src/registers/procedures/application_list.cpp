@@ -1,0 +1,51 @@
+#include "registers/procedures/application_list.h"
+
+#include "registers/procedures/applications.h"
+
+Condizione Domande::elenco(const Filtro &filtro, const Edizione &edizione)
+{
+    // While a decision is on hand the texts are longer than in the list of those to change.
+    const bool breve = filtro.operazione == u"MO" || filtro.operazione == u"CP";
+    const QString altro = edizione.titoloEnte;
+    const std::vector<std::array<QString, 3>> testi{
+        {u"IS"_s, u"IS"_s, breve ? u"Prima iscrizione"_s : u"Prima Iscrizione"_s},
+        {u"IS"_s, u"TR"_s,
+         breve ? u"Iscrizione per trasferimento"_s : u"Iscrizione per trasferimento da altro "_s + altro},
+        {u"IS"_s, u"RE"_s, u"Reiscrizione"_s},
+        {u"IS"_s, u"SO"_s, u"Sospensione"_s},
+        {u"IS"_s, u"RS"_s, u"Revoca di sospensione"_s},
+        {u"CA"_s, u"RI"_s, u"Cancellazione su richiesta iscritto"_s},
+        {u"CA"_s, u"RA"_s, breve ? u"Radiazione"_s : u"Cancellazione"_s},
+        {u"CA"_s, u"DE"_s, u"Cancellazione"_s},
+        {u"CA"_s, u"IR"_s, u"Cancellazione"_s},
+        {u"CA"_s, u"AN"_s, u"Cancellazione"_s},
+        {u"CA"_s, u"TR"_s,
+         breve ? u"Cancellazione per trasferimento ad altro "_s + altro.toLower() : u"Cancellazione"_s},
+    };
+    Condizione sql{u"WITH testi (tipo, motivo, testo) AS (VALUES "_s, {}};
+    for (const auto &[tipo, motivo, testo] : testi) {
+        sql.testo += sql.valori.isEmpty() ? u"(?, ?, ?)"_s : u", (?, ?, ?)"_s;
+        sql.valori << tipo << motivo << testo;
+    }
+    sql.testo +=
+        u") SELECT d.rowid AS riga, d.nr_protocollo, RTRIM(r.ds_cognome) || ' ' || RTRIM(r.ds_nome) AS nome, "
+        "COALESCE(testi.testo, NULLIF(m.ds_mot_evento, ''), 'Cancellazione') AS tipo, s.ds_stato_next "
+        "FROM tb_domande_rag d JOIN ragioniere r USING (nr_albo, nr_collegio) "
+        "JOIN tb_stati_domande s ON s.cd_tipo_domanda = d.cd_tipo_domanda AND s.st_successivo = d.st_istruttoria "
+        "LEFT JOIN testi ON testi.tipo = d.cd_tipo_domanda AND testi.motivo = d.cd_mot_evento "
+        "LEFT JOIN motivo_evento m ON m.cd_evento = d.cd_mot_domanda AND m.cd_tip_evento = d.cd_tipo_domanda "
+        "AND m.cd_mot_evento = d.cd_mot_evento WHERE "_s
+        + (filtro.operazione == u"SN" ? u"1"_s : u"d."_s + inAttesa);
+    if (filtro.operazione == u"IM")
+        sql += eAnche({u"d.cd_tipo_domanda = 'IS' AND d.cd_mot_evento NOT IN ('TE', 'TA')"_s, {}});
+    if (filtro.operazione == u"IA" || filtro.operazione == u"CC")
+        sql += eAnche({u"d.cd_tipo_domanda = ?"_s, {filtro.operazione == u"IA" ? u"IS"_s : u"CA"_s}});
+    if (!filtro.protocollo.isEmpty())
+        sql += eAnche(iniziaCon(u"d.nr_protocollo"_s, filtro.protocollo));
+    if (!filtro.cognome.isEmpty())
+        sql += eAnche(iniziaCon(u"r.ds_cognome"_s, filtro.cognome));
+    if (!filtro.nome.isEmpty())
+        sql += eAnche(iniziaCon(u"r.ds_nome"_s, filtro.nome));
+    sql.testo += u" ORDER BY r.ds_cognome, r.ds_nome, d.rowid"_s;
+    return sql;
+}

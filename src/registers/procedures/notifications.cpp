@@ -1,0 +1,59 @@
+#include "registers/procedures/notifications.h"
+
+namespace {
+
+struct Tabelle
+{
+    QString domande;
+    QString persone;
+    QString legame;
+    QString registro;
+};
+
+Tabelle tabelle(const QString &classe)
+{
+    if (classe == u"P")
+        return {u"tb_domande_prat"_s, u"praticante"_s, u"r.cd_matr = d.nr_collegio"_s, u"0, 0"_s};
+    return {u"tb_domande_rag"_s, u"ragioniere"_s, u"r.nr_albo = d.nr_albo AND r.nr_collegio = d.nr_collegio"_s,
+            u"d.nr_albo, d.fl_iscritto_elenco"_s};
+}
+
+} // namespace
+
+Notifiche::Pratica Notifiche::leggi(Database &db, const QString &classe, qint64 riga, int cdMatr)
+{
+    const Tabelle t = tabelle(classe);
+    const auto trovata = db.primaRiga(
+        u"SELECT d.rowid, r.cd_matr, %5, RTRIM(r.ds_cognome) || ' ' || RTRIM(r.ds_nome), d.cd_tipo_domanda, "
+        "d.st_istruttoria, d.cd_mot_evento, d.cd_notifica, d.nr_prot_notifica FROM %1 d JOIN %2 r ON %3 WHERE %4 = ? "
+        "ORDER BY d.rowid DESC"_s.arg(t.domande, t.persone, t.legame, riga ? u"d.rowid"_s : u"r.cd_matr"_s, t.registro),
+        riga ? riga : cdMatr);
+    if (!trovata)
+        throw Errore(u"Dati non trovati per la selezione effettuata !"_s);
+    return {.classe = classe,
+            .riga = trovata->lungo(0),
+            .cdMatr = trovata->intero(1),
+            .nrAlbo = trovata->intero(2),
+            .elencoSpeciale = trovata->vero(3),
+            .nome = trovata->testo(4),
+            .tipo = trovata->testo(5),
+            .stato = trovata->testo(6),
+            .motivo = trovata->testo(7),
+            .notificata = trovata->vero(8),
+            .protocollo = trovata->testo(9)};
+}
+
+Condizione Notifiche::elenco(const Pratica &pratica)
+{
+    return {u"SELECT ds_notifica, cd_rep_nome FROM tb_notifiche WHERE (cd_tipo = 'PR') = ? AND cd_stato = ? "
+            "AND COALESCE(cd_statomot, '') IN ('', ?, ?) ORDER BY Progressivo"_s,
+            {int(pratica.classe == u"P"), pratica.tipo, pratica.stato, pratica.motivo}};
+}
+
+void Notifiche::segna(Database &db, const Pratica &pratica, const QString &protocollo)
+{
+    db.esegui(u"UPDATE "_s + tabelle(pratica.classe).domande
+                  + u" SET cd_notifica = 1, nr_prot_notifica = ?, st_istruttoria = CASE WHEN st_istruttoria IN "
+                    "('DP', 'O1', 'O2', 'DR') THEN st_istruttoria ELSE 'NS' END WHERE rowid = ?"_s,
+              protocollo, pratica.riga);
+}
