@@ -24,6 +24,14 @@ void TestCatalogo::ogniFinestraSiApre()
     QFETCH(QString, edizione);
     RegistroProva prova(edizione);
     const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    // What the windows that decide an application open with.
+    prova.db.inserisci(u"tb_domande_rag"_s, {{u"nr_protocollo"_s, 1},
+                                             {u"cd_tipo_domanda"_s, u"IS"_s},
+                                             {u"cd_mot_domanda"_s, u"AL"_s},
+                                             {u"cd_mot_evento"_s, u"RE"_s},
+                                             {u"st_istruttoria"_s, u"DP"_s},
+                                             {u"nr_albo"_s, 1},
+                                             {u"nr_collegio"_s, membro + 100}});
     for (const auto &[nome, voce] : Catalogo::tutte()) {
         try {
             const auto finestra = Catalogo::crea(

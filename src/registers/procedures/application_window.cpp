@@ -1,0 +1,485 @@
+#include "core/window.h"
+#include "registers/common/person_fields.h"
+#include "registers/procedures/applications.h"
+#include "ui/lists.h"
+
+using Domande::Tipo;
+
+// An application to the register: a new one (operation "", RE, CA or PS with the member), or one to change (MO) or look
+// at (V), whose row is the first of the values.
+class frm06 : public Finestra
+{
+public:
+    frm06(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+
+private:
+    template<class C = CampoTesto> C *persona(const char16_t *colonna, const char16_t *nome, C *campo = nullptr)
+    {
+        return crea(m_persona, colonna, nome, campo);
+    }
+    template<class C = CampoTesto> C *dato(const char16_t *colonna, const char16_t *nome, C *campo = nullptr)
+    {
+        return crea(m_dati, colonna, nome, campo);
+    }
+    // The box of a column under the name that the window knows it by.
+    template<class C> C *crea(CampiTabella &campi, const char16_t *colonna, const char16_t *nome, C *campo)
+    {
+        const QString nomeColonna = QStringView(colonna).toString();
+        C *nuovo = campo ? campi.usa(nomeColonna, campo) : campi.crea<C>(nomeColonna);
+        nuovo->setObjectName(QStringView(nome).toString());
+        return nuovo;
+    }
+    Elemento anagrafica();
+    Elemento iscrizione();
+    Elemento allegati();
+    void disponiFinestra();
+    void collega();
+    void preparaMenu();
+    void caricaIstituti();
+
+    void apri();
+    void mostraMembro();
+    void adatta();
+    void aggiornaCollegio();
+    void blocca();
+    QString titolo() const;
+
+    QVariantMap digitati(const CampiTabella &campi) const;
+    void trovaCollegio();
+    void copiaPraticante();
+    Domande::Domanda domanda() const;
+    bool accettato(const std::optional<Domande::Rifiuto> &rifiuto);
+    bool accettatoOmonimo(const Domande::Domanda &domanda);
+    void conferma();
+
+    Tipo m_tipo = Tipo::Iscrizione;
+    qint64 m_riga = 0;
+    int m_cdMatr;
+    bool m_elenco;
+    QString m_entrata; // motive that the window opens with
+    CampiTabella m_persona;
+    CampiTabella m_dati;
+    std::optional<CampiPersona> m_aiuto;
+    CampoLista *m_albo = new CampoLista;
+    CampoLista *m_motivo = new CampoLista;
+    std::array<QRadioButton *, 3> m_provenienza{};
+    QTabWidget *m_schede = nullptr;
+    QGroupBox *m_uscita = nullptr; // why a member leaves
+    QGroupBox *m_collegio = nullptr; // the other college of a transfer
+    QPushButton *m_ricerca;
+    QPushButton *m_titoli;
+    QPushButton *m_conferma;
+};
+
+static const Catalogo::Voce<frm06> voce(u"frm06", Area::AlboPratiche);
+
+frm06::frm06(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+    : Finestra(sessione, apertura, padre),
+      m_cdMatr(apertura.cdMatr),
+      m_elenco(apertura.elencoSpeciale),
+      m_persona(sessione.schema.tabella(u"ragioniere")),
+      m_dati(sessione.schema.tabella(u"tb_domande_rag")),
+      m_ricerca(pulsante(u"Ricerca"_s, u"&Ricerca..."_s, [this] { copiaPraticante(); })),
+      m_titoli(pulsante(
+          u"cmdtitolo"_s, u"Ti&toli di studio"_s,
+          [this] { Catalogo::apri(Finestra::sessione(), u"titolo"_s, {.classe = u"C"_s, .cdMatr = m_cdMatr}, this); })),
+      m_conferma(pulsante(u"conferma"_s, u"&Conferma"_s, [this] { conferma(); }))
+{
+    disponiFinestra();
+    preparaMenu();
+    collega();
+    apri();
+    adatta();
+    setWindowTitle(titolo());
+}
+
+void frm06::disponiFinestra()
+{
+    QPushButton *calcola = pulsante(u"cmdCalcola"_s, u"Ca&lcola CF"_s, [this] { m_aiuto->calcolaCodice(); });
+    const Gruppo nominativo{u"Nominativo",
+                            Quadro{{{u"C&ognome", persona(u"ds_cognome", u"icognome")},
+                                    {u"&Nome", persona(u"ds_nome", u"inome")},
+                                    {u"", m_ricerca}},
+                                   {{u"Cod. &Fisc.", Fila{persona(u"cd_fiscale", u"codfisc"), calcola, Spazio{}}}}}};
+    const Schede schede{
+        {u"Informazioni anagrafiche", anagrafica()}, {u"Iscrizione", iscrizione()}, {u"Allegati", allegati()}};
+    const Gruppo uscita{u"Motivo della Cancellazione",
+                        Quadro{{{u"Moti&vo", dato(u"cd_mot_evento", u"motcanc", m_motivo)}},
+                               {{u"Al&tro", dato<CampoMemo>(u"ds_motivo", u"motivo")}}}};
+    const Gruppo collegio{u"Altro "_s + sessione().edizione.titoloEnte,
+                          Quadro{{{u"&Prov.", dato(u"cd_sg_prov_collegio", u"txtcollegio")},
+                                  {u"Nome", dato(u"ds_ordine", u"ds_ordine")},
+                                  {u"Data nulla osta", dato<CampoData>(u"dt_nulla_osta", u"dt_nulla_osta")}}}};
+    const Gruppo estremi{u"Estremi della domanda",
+                         Quadro{{{u"Data di in&vio", dato<CampoData>(u"cd_data_pres", u"datainvio")},
+                                 {u"Data &protocollo", dato<CampoData>(u"dt_protocollo", u"dataprot")},
+                                 {u"Nu&mero di protocollo", dato(u"nr_protocollo", u"numproto")}}}};
+    m_dati.campo(u"ds_motivo"_s)->widget()->setFixedHeight(4 * fontMetrics().lineSpacing());
+    m_dati.campo(u"nr_protocollo"_s)->widget()->setMinimumWidth(fontMetrics().averageCharWidth() * 18);
+    m_persona.campo(u"cd_fiscale"_s)->widget()->setMinimumWidth(fontMetrics().horizontalAdvance(u'M') * 16);
+    m_schede = schede.linguette();
+    m_uscita = uscita.riquadro();
+    m_collegio = collegio.riquadro();
+    disponi(this,
+            Colonna{nominativo, schede, uscita, collegio, estremi,
+                    Fila{m_titoli, Spazio{}, m_conferma, pulsante(u"annulla"_s, u"&Annulla"_s, [this] { close(); })}});
+}
+
+Elemento frm06::anagrafica()
+{
+    auto *sesso = new CampoLista;
+    sesso->aggiungi(u"M"_s, u"M"_s);
+    sesso->aggiungi(u"F"_s, u"F"_s);
+    auto *tribunale = new CampoLista;
+    riempiLista(tribunale, db(),
+                u"SELECT ds_tribunale, codice_trib FROM tribunale WHERE fl_sez_distaccata = 0 AND codice_trib <> 0 "
+                "ORDER BY ds_tribunale"_s);
+    const Quadro dati{
+        {{u"&Sesso", persona(u"cd_sesso", u"sesso", sesso)},
+         {u"Data di nascita", persona<CampoData>(u"dt_nascita", u"datanascita")},
+         {u"Naz.", persona(u"cd_sta_nascita", u"naz")}},
+        {{u"Luo&go di nascita", persona(u"ds_luogo_nascita", u"cittanas")},
+         {u"Prov.", persona(u"cd_sg_prov_nascita", u"provnas")}},
+        {{u"Indiri&zzo", persona(u"ds_ind_res", u"viares")}},
+        {{u"C.A.P.", persona(u"cd_cap_res", u"capres")},
+         {u"Luogo di residenza", persona(u"ds_comune_res", u"cittares")},
+         {u"Prov.", persona(u"cd_sg_prov_res", u"ProvRes")}},
+        {{u"Telefono", persona(u"nr_tl_res", u"telefono")},
+         {u"Tri&bunale", persona(u"codice_trib", u"ctribunale", tribunale)}},
+    };
+    return Colonna{dati, Spazio{}};
+}
+
+Elemento frm06::iscrizione()
+{
+    const QStringList testi{u"Prima i&scrizione"_s, u"Proveni&ente da altro "_s + sessione().edizione.titoloEnte,
+                            u"Re&iscrizione"_s};
+    for (size_t i = 0; i < m_provenienza.size(); ++i) {
+        m_provenienza[i] = new QRadioButton(testi[int(i)]);
+        m_provenienza[i]->setObjectName(u"flag_prov(%1)"_s.arg(i));
+        connect(m_provenienza[i], &QRadioButton::toggled, this, [this] { aggiornaCollegio(); });
+    }
+    auto *esami = new CampoLista;
+    riempiLista(esami, db(),
+                u"SELECT tipo_esame, codice_esame FROM esame WHERE codice_esame <> 0 ORDER BY codice_esame"_s);
+    riempiLista(m_albo, db(),
+                u"SELECT ds_collegio, nr_albo FROM tb_collegio_setup WHERE nr_albo > 0 ORDER BY nr_albo"_s);
+    m_albo->setObjectName(u"albo"_s);
+    return Colonna{
+        Fila{m_provenienza[0], m_provenienza[1], m_provenienza[2], Spazio{}, m_albo},
+        Gruppo{u"Iscrizione precedente", Quadro{{{u"Dal", dato<CampoData>(u"cd_data_dal", u"olddata_dal")},
+                                                 {u"Al", dato<CampoData>(u"cd_data_al", u"olddata_al")},
+                                                 {u"Numero di iscrizione", dato(u"cd_old_iscr", u"oldiscr")}}}},
+        Gruppo{u"Abilitazione", Quadro{{{u"Esame", persona(u"cd_abilitazione", u"esami", esami)},
+                                        {u"Prov.", persona(u"ds_prov_abil", u"provabil")},
+                                        {u"Sessione", persona(u"ds_sessione_esame", u"data_abil")}}}},
+    };
+}
+
+Elemento frm06::allegati()
+{
+    const auto documento = [this](const char16_t *colonna, const char16_t *testo) {
+        return dato(colonna, colonna, new CampoSpunta(QStringView(testo).toString()));
+    };
+    return Colonna{
+        documento(u"cd_allegato0",
+                  u"Dichiaraz. Comune di res. che attesti, nascita, residenza, cittadinanza e godimento "
+                  "diritti politici"),
+        documento(u"cd_allegato1", u"Attestato di Godimento dei Diritti Civili"),
+        documento(u"cd_allegato2", u"Certificato Generale Casellario Giudiziale"),
+        documento(u"cd_allegato3", u"Titolo di Studio"),
+        documento(u"cd_allegato4", u"Certificato di Abilitazione Professionale"),
+        documento(u"cd_allegato8", u"Autocertificazione"),
+        Modulo{{u"Titolo di studio conseguito presso:", dato(u"titolo_studio", u"titolo_studio", new CampoLista)},
+               {u"Abilitazione conseguita presso:", dato(u"abilitazione", u"abilitazione", new CampoLista)}},
+    };
+}
+
+void frm06::preparaMenu()
+{
+    auto *barra = new QMenuBar(this);
+    QMenu *destinazioni = barra->addMenu(u"&Destinaz. notifiche autocertificazione"_s);
+    const auto voceMenu = [&](const QString &nome, const QString &testo, const QString &finestra) {
+        QAction *azione = destinazioni->addAction(testo);
+        azione->setObjectName(nome);
+        azione->setEnabled(Catalogo::apribile(sessione(), finestra));
+        quando(azione, &QAction::triggered, [this, finestra] {
+            Catalogo::apri(sessione(), finestra, {}, this);
+            caricaIstituti();
+        });
+    };
+    voceMenu(u"mnuIstituti"_s, u"&Istituti..."_s, u"frmIstitutiAutocert"_s);
+    voceMenu(u"mnuComuni"_s, u"&Comuni..."_s, u"frmComuniAutocert"_s);
+    voceMenu(u"mnuCasellariGiudiziali"_s, u"Casellari &Giudiziali..."_s, u"frmCasellGiudizAutocert"_s);
+    quando(barra->addAction(u"&Uscita!"_s), &QAction::triggered, [this] { close(); });
+    layout()->setMenuBar(barra);
+}
+
+// Boxes that help one another while the user types.
+void frm06::collega()
+{
+    const auto campo = [this](const QString &colonna) { return m_persona.campo(colonna); };
+    m_aiuto.emplace(sessione(), this,
+                    CampiPersona::Caselle{.cognome = campo(u"ds_cognome"_s),
+                                          .nome = campo(u"ds_nome"_s),
+                                          .sesso = campo(u"cd_sesso"_s),
+                                          .nascita = campo(u"dt_nascita"_s),
+                                          .comune = campo(u"ds_luogo_nascita"_s),
+                                          .provincia = campo(u"cd_sg_prov_nascita"_s),
+                                          .stato = campo(u"cd_sta_nascita"_s),
+                                          .codiceFiscale = campo(u"cd_fiscale"_s),
+                                          .cap = campo(u"cd_cap_res"_s),
+                                          .comuneResidenza = campo(u"ds_comune_res"_s),
+                                          .provinciaResidenza = campo(u"cd_sg_prov_res"_s)});
+    // Only after the user has typed: leaving a box asks no question twice.
+    const auto lasciato = [this](Campo *campo, auto azione) {
+        auto *casella = static_cast<QLineEdit *>(campo->widget());
+        quando(casella, &QLineEdit::editingFinished, [casella, azione] {
+            if (!casella->isModified())
+                return;
+            casella->setModified(false);
+            azione();
+        });
+    };
+    lasciato(campo(u"cd_cap_res"_s), [this] { m_aiuto->capLasciato(); });
+    lasciato(campo(u"ds_luogo_nascita"_s), [this] { m_aiuto->comuneLasciato(); });
+    lasciato(campo(u"cd_fiscale"_s), [this] { m_aiuto->codiceLasciato(); });
+    lasciato(m_dati.campo(u"cd_sg_prov_collegio"_s), [this] { trovaCollegio(); });
+    quando(m_motivo, &CampoLista::currentIndexChanged, [this] { aggiornaCollegio(); });
+
+    const bool nomiLiberi = sessione().collegio.codiceCliente == u"TAR-VO";
+    for (const CampiTabella *campi : {&m_persona, &m_dati}) {
+        for (const QString &colonna : campi->valori().keys()) {
+            auto *testo = dynamic_cast<CampoTesto *>(campi->campo(colonna));
+            if (testo && !(nomiLiberi && (colonna == u"ds_cognome" || colonna == u"ds_nome")))
+                testo->soloMaiuscole();
+        }
+    }
+}
+
+void frm06::caricaIstituti()
+{
+    for (const QString &colonna : {u"titolo_studio"_s, u"abilitazione"_s}) {
+        auto *lista = static_cast<CampoLista *>(m_dati.campo(colonna)->widget());
+        const QVariant scelto = lista->valore();
+        riempiLista(lista, db(), u"SELECT istituto FROM istituti ORDER BY istituto"_s);
+        lista->imposta(scelto);
+    }
+}
+
+// What the window starts from, by what it was opened for.
+void frm06::apri()
+{
+    const QString &operazione = apertura().operazione;
+    m_tipo = operazione == u"RE"   ? Tipo::Reiscrizione
+             : operazione == u"CA" ? Tipo::Cancellazione
+             : operazione == u"PS" ? Tipo::Passaggio
+                                   : Tipo::Iscrizione;
+    std::optional<Domande::Presentata> presentata;
+    if (!apertura().valori.isEmpty()) {
+        m_riga = apertura().valori.first().toLongLong();
+        presentata = Domande::leggi(db(), m_riga);
+        m_tipo = presentata->genere();
+        m_cdMatr = presentata->cdMatr();
+        m_elenco = presentata->elencoSpeciale();
+    }
+    m_entrata = presentata ? presentata->motivo() : m_tipo == Tipo::Reiscrizione ? u"RE"_s : u"IS"_s;
+    riempiLista(m_motivo, db(),
+                u"SELECT COALESCE(NULLIF(ds_mot_evento, ''), 'Altro'), cd_mot_evento FROM motivo_evento "
+                "WHERE cd_evento = ? AND cd_tip_evento = 'CA' AND cd_mot_evento NOT IN ('TE', 'TA') "
+                "ORDER BY cd_mot_evento <> 'RI', cd_mot_evento = 'AL', ds_mot_evento"_s,
+                m_elenco ? u"EL"_s : u"AL"_s);
+    caricaIstituti();
+    if (presentata) {
+        m_dati.mostra(presentata->dati);
+        m_persona.mostra(presentata->persona);
+        m_albo->imposta(presentata->dati.valore(u"nr_albo"));
+        return;
+    }
+    m_motivo->imposta(u"RI"_s);
+    m_albo->imposta(apertura().nrAlbo);
+    if (m_tipo != Tipo::Iscrizione)
+        mostraMembro();
+}
+
+void frm06::mostraMembro()
+{
+    const auto membro = db().primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, m_cdMatr);
+    if (!membro)
+        throw Errore(u"Il "_s + sessione().edizione.professione.toLower() + u" non è in anagrafica!"_s);
+    m_persona.mostra(*membro);
+    m_albo->imposta(membro->valore(u"nr_albo"));
+    if (m_tipo != Tipo::Reiscrizione)
+        return;
+    m_dati.campo(u"cd_data_dal"_s)->imposta(membro->valore(m_elenco ? u"dt_iscrizione_elenco" : u"dt_iscrizione"));
+    m_dati.campo(u"cd_old_iscr"_s)->imposta(membro->valore(m_elenco ? u"nr_elenco" : u"nr_collegio"));
+    m_dati.campo(u"cd_data_al"_s)
+        ->imposta(db().valore(u"SELECT MAX(dt_evento) FROM status_ragioniere WHERE cd_matr = ? AND cd_evento = ? "
+                              "AND cd_tip_evento = 'CA'"_s,
+                              m_cdMatr, m_elenco ? u"EL"_s : u"AL"_s));
+}
+
+// Shows and enables what the kind of application needs.
+void frm06::adatta()
+{
+    const bool entra = m_tipo == Tipo::Iscrizione || m_tipo == Tipo::Reiscrizione;
+    const bool nuovo = m_tipo == Tipo::Iscrizione;
+    m_schede->setVisible(entra);
+    m_schede->setTabVisible(2, nuovo);
+    m_schede->setCurrentIndex(nuovo ? 0 : 1);
+    m_uscita->setVisible(m_tipo == Tipo::Cancellazione);
+    m_ricerca->setVisible(nuovo && !m_riga);
+    m_ricerca->setEnabled(Catalogo::apribile(sessione(), u"FrmLPrat"_s));
+    m_titoli->setVisible(nuovo);
+    m_persona.soloLettura(!nuovo);
+    findChild<QPushButton *>(u"cmdCalcola"_s)->setVisible(nuovo);
+
+    m_provenienza[m_entrata == u"TR" ? 1 : m_entrata == u"RE" ? 2 : 0]->setChecked(true);
+    for (size_t i = 0; i < m_provenienza.size(); ++i)
+        m_provenienza[i]->setEnabled(!m_riga && (nuovo ? i != 2 : i != 1));
+    m_albo->setEnabled(nuovo && !m_riga);
+    m_albo->setVisible(sessione().collegio.numeroAlbi > 1);
+    m_dati.campo(u"nr_protocollo"_s)->soloLettura(m_riga);
+    aggiornaCollegio();
+    m_titoli->setEnabled(m_cdMatr && Catalogo::apribile(sessione(), u"titolo"_s));
+    if (apertura().operazione == u"V")
+        blocca();
+    m_dati.campo(u"cd_data_pres"_s)->widget()->setFocus();
+    if (nuovo)
+        m_persona.campo(u"ds_cognome"_s)->widget()->setFocus();
+}
+
+void frm06::aggiornaCollegio()
+{
+    const bool uscita = m_tipo == Tipo::Cancellazione;
+    m_collegio->setVisible(uscita ? m_motivo->codice() == u"TR"_s
+                                  : m_tipo == Tipo::Iscrizione && m_provenienza[1]->isChecked());
+    m_dati.campo(u"dt_nulla_osta"_s)->widget()->setEnabled(uscita);
+    m_dati.campo(u"ds_motivo"_s)->widget()->setEnabled(m_motivo->codice() == u"AL"_s);
+}
+
+void frm06::blocca()
+{
+    m_persona.soloLettura(true);
+    m_dati.soloLettura(true);
+    for (QWidget *altro : std::initializer_list<QWidget *>{m_albo, m_provenienza[0], m_provenienza[1], m_provenienza[2],
+                                                           m_ricerca, m_conferma})
+        altro->setEnabled(false);
+}
+
+QString frm06::titolo() const
+{
+    const Edizione &edizione = sessione().edizione;
+    const QString ravi = edizione.nomeRegistro();
+    const QString registro = m_elenco ? u"Elenco Speciale"_s : ravi;
+    switch (m_tipo) {
+    case Tipo::Iscrizione: return u"Domanda di Iscrizione all'"_s + registro + u" dei "_s + edizione.professionisti;
+    case Tipo::Reiscrizione: return sessione().collegio.nome + u" - Reiscrizione all'"_s + registro;
+    case Tipo::Cancellazione:
+        return u"Domanda di Cancellazione dall'"_s + registro
+               + (m_elenco ? u' ' + edizione.nomeEnte() : u" dei "_s + edizione.professionisti);
+    case Tipo::Passaggio:
+        return u"Passaggio "_s + registro + u" / "_s + (m_elenco ? ravi : u"Elenco Speciale"_s) + u' '
+               + edizione.professionisti;
+    }
+    return {};
+}
+
+void frm06::trovaCollegio()
+{
+    const QString nome =
+        db().valore(u"SELECT Ordine FROM ElencoOrdini WHERE Sigla = ? AND CodTipoOrdine = ?"_s,
+                    m_dati.campo(u"cd_sg_prov_collegio"_s)->valore(), sessione().edizione.siglaTipoOrdine)
+            .toString();
+    if (!nome.isEmpty())
+        m_dati.campo(u"ds_ordine"_s)->imposta(nome);
+}
+
+// A former trainee applies: his data are known.
+void frm06::copiaPraticante()
+{
+    const Passaggio scelto = Catalogo::apri(sessione(), u"FrmLPrat"_s, {.operazione = u"RP"_s, .classe = u"P"_s}, this);
+    if (!scelto.confermato)
+        return;
+    if (const auto praticante = db().primaRiga(
+            u"SELECT ds_cognome, ds_nome, cd_fiscale, cd_sesso, dt_nascita, cd_sta_nascita, ds_luogo_nascita, "
+            "cd_prov_nascita AS cd_sg_prov_nascita, ds_ind_res, cd_cap_res, ds_com_res AS ds_comune_res, "
+            "cd_prov_res AS cd_sg_prov_res, ds_tel_res AS nr_tl_res FROM praticante WHERE cd_matr = ?"_s,
+            scelto.cdMatr)) {
+        for (const QString &colonna : praticante->colonne().nomi())
+            m_persona.campo(colonna)->imposta(praticante->valore(QStringView(colonna)));
+    }
+}
+
+// What stands in the boxes; an impossible date as it was typed, so that it can be refused.
+QVariantMap frm06::digitati(const CampiTabella &campi) const
+{
+    QVariantMap valori = campi.valori();
+    for (auto valore = valori.begin(); valore != valori.end(); ++valore) {
+        if (const auto *data = dynamic_cast<CampoData *>(campi.campo(valore.key())); data && data->errato())
+            *valore = data->text();
+    }
+    return valori;
+}
+
+Domande::Domanda frm06::domanda() const
+{
+    Domande::Domanda domanda{.tipo = m_tipo,
+                             .riga = m_riga,
+                             .elencoSpeciale = m_elenco,
+                             .nrAlbo = m_albo->scelto() ? m_albo->codice().toInt() : 1,
+                             .cdMatr = m_cdMatr,
+                             .dati = digitati(m_dati)};
+    if (m_tipo == Tipo::Iscrizione)
+        domanda.persona = digitati(m_persona);
+    if (m_tipo == Tipo::Iscrizione || m_tipo == Tipo::Reiscrizione)
+        domanda.dati[u"cd_mot_evento"_s] = m_provenienza[0]->isChecked()   ? u"IS"_s
+                                           : m_provenienza[1]->isChecked() ? u"TR"_s
+                                                                           : u"RE"_s;
+    return domanda;
+}
+
+bool frm06::accettato(const std::optional<Domande::Rifiuto> &rifiuto)
+{
+    if (!rifiuto)
+        return true;
+    dialogo().mostra(rifiuto->testo, Icona::Errore, sessione().edizione.titoloEnte);
+    const CampiTabella &campi = m_persona.valori().contains(rifiuto->colonna) ? m_persona : m_dati;
+    QWidget *colpevole = campi.campo(rifiuto->colonna)->widget();
+    for (int i = 0; i < m_schede->count(); ++i) {
+        if (m_schede->widget(i)->isAncestorOf(colpevole))
+            m_schede->setCurrentIndex(i);
+    }
+    colpevole->setFocus();
+    return false;
+}
+
+bool frm06::accettatoOmonimo(const Domande::Domanda &domanda)
+{
+    const auto omonimo = m_tipo == Tipo::Iscrizione && !m_riga ? Domande::omonimo(db(), domanda.persona) : std::nullopt;
+    if (!omonimo)
+        return true;
+    if (!omonimo->iscritto)
+        return dialogo().conferma(u"Attenzione, il nominativo è già presente in archivio.\n\n"_s + omonimo->testo
+                                  + u"\n\nVuoi inserire una nuova anagrafica?"_s);
+    dialogo().mostra(Domande::giaIscritto + u"\n\n"_s + omonimo->testo, Icona::Errore, u"Attenzione!"_s);
+    return false;
+}
+
+void frm06::conferma()
+{
+    if (!accettato(Domande::controlla(db(), domanda())) || (m_tipo == Tipo::Iscrizione && !m_aiuto->verifica()))
+        return;
+    const Domande::Domanda daScrivere = domanda(); // the check may have corrected the tax code
+    if (!accettato(Domande::controllaIstituto(daScrivere)) || !accettatoOmonimo(daScrivere))
+        return;
+    if (m_riga)
+        Domande::modifica(db(), daScrivere);
+    else
+        m_cdMatr = Domande::registra(db(), daScrivere);
+    m_esito.cdMatr = m_cdMatr;
+    m_esito.confermato = true;
+    dialogo().mostra(u"Operazione correttamente eseguita"_s, Icona::Informazione, sessione().edizione.titoloEnte);
+    blocca();
+    m_titoli->setEnabled(Catalogo::apribile(sessione(), u"titolo"_s));
+}

@@ -1,0 +1,112 @@
+#include "core/window.h"
+#include "registers/procedures/application_list.h"
+#include "registers/procedures/applications.h"
+#include "ui/fields.h"
+#include "ui/grid.h"
+
+// The applications that an operation acts on: IA and CC decide, SN notifies, MO changes, CP deletes.
+class frmDomandeAlbo : public Finestra
+{
+public:
+    frmDomandeAlbo(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+
+private:
+    void carica();
+    void ricerca();
+    void imposta();
+    void scelta();
+    void elimina(qint64 domanda);
+
+    CampoTesto *m_protocollo = new CampoTesto;
+    CampoTesto *m_cognome = new CampoTesto;
+    CampoTesto *m_nome = new CampoTesto;
+    Griglia *m_elenco;
+};
+
+static const Catalogo::Voce<frmDomandeAlbo> voce(u"frmDomandeAlbo", Area::AlboPratiche);
+
+frmDomandeAlbo::frmDomandeAlbo(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+    : Finestra(sessione, apertura, padre),
+      m_elenco(new Griglia({{u"nr_protocollo"_s, u"Num. prot."_s, 12},
+                            {u"nome"_s, u"Cognome e Nome"_s, 36},
+                            {u"tipo"_s, u"Tipo"_s, 44},
+                            {u"ds_stato_next"_s, u"Stato"_s, 28}}))
+{
+    if (apertura.titolo.isEmpty())
+        setWindowTitle(sessione.collegio.nome);
+    m_protocollo->setObjectName(u"txtprotocollo"_s);
+    m_cognome->setObjectName(u"TxtCognome"_s);
+    m_nome->setObjectName(u"TxtNome"_s);
+    m_elenco->setObjectName(u"GrTable"_s);
+    QPushButton *ricerca = pulsante(u"ButRicerca"_s, u"&Ricerca"_s, [this] { this->ricerca(); });
+    ricerca->setDefault(true);
+    disponi(this,
+            Colonna{
+                Gruppo{u"Campi di Ricerca",
+                       Fila{Quadro{{{u"Num. &prot.", m_protocollo}, {u"&Cognome", m_cognome}, {u"&Nome", m_nome}}},
+                            ricerca, pulsante(u"ButImposta"_s, u"&Imposta"_s, [this] { imposta(); })}},
+                m_elenco,
+                Fila{Spazio{}, pulsante(u"esci"_s, u"&Uscita!"_s, [this] { close(); })},
+            });
+    quando(m_elenco, &Griglia::scelta, [this] { scelta(); });
+    if (apertura.operazione != u"SN") // those waiting are few; those decided fill years
+        carica();
+}
+
+void frmDomandeAlbo::carica()
+{
+    const Condizione elenco = Domande::elenco({.operazione = apertura().operazione,
+                                               .protocollo = m_protocollo->testo(),
+                                               .cognome = m_cognome->testo(),
+                                               .nome = m_nome->testo()},
+                                              sessione().edizione);
+    m_elenco->mostra(db(), elenco.testo, elenco.valori);
+}
+
+void frmDomandeAlbo::ricerca()
+{
+    carica();
+    if (m_elenco->righe() == 0)
+        return dialogo().mostra(u"Non e' stato trovato nessun elemento corrispondente alla selezione"_s);
+    m_elenco->setFocus();
+    m_elenco->vaiA(0);
+}
+
+void frmDomandeAlbo::imposta()
+{
+    for (CampoTesto *campo : {m_protocollo, m_cognome, m_nome})
+        campo->clear();
+    m_elenco->modello()->svuota();
+    m_protocollo->setFocus();
+}
+
+void frmDomandeAlbo::scelta()
+{
+    const auto riga = m_elenco->corrente();
+    if (!riga)
+        return;
+    const qint64 domanda = riga->lungo(u"riga");
+    const QString &operazione = apertura().operazione;
+    if (operazione == u"CP")
+        return elimina(domanda);
+    const QString finestra = operazione == u"MO" ? u"frm06"_s : operazione == u"SN" ? u"frm10"_s : u"frmistr"_s;
+    const Passaggio esito =
+        Catalogo::apri(sessione(), finestra, {.operazione = operazione, .classe = u"C"_s, .valori = {domanda}}, this);
+    if (!esito.confermato)
+        return;
+    if (finestra == u"frmistr")
+        return accept();
+    carica();
+}
+
+void frmDomandeAlbo::elimina(qint64 domanda)
+{
+    if (!dialogo().conferma(u"Confermi la cancellazione della pratica selezionata?"_s, u"CANCELLAZIONE PRATICHE"_s,
+                            Icona::Errore))
+        return;
+    Domande::elimina(sessione(), domanda);
+    dialogo().mostra(u"Operazione correttamente eseguita"_s);
+    carica();
+    if (m_elenco->righe() == 0)
+        accept();
+}

@@ -1,0 +1,123 @@
+#include "core/window.h"
+
+// The register procedures: each entry opens the window that does the work, mostly by way of the person picker.
+class frm05 : public Finestra
+{
+public:
+    frm05(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+
+private:
+    struct Passo
+    {
+        QString nome;
+        QString testo;
+        QString finestra;
+        QString operazione = {};
+        bool scrive = true; // closed to those who may only look
+        QString titolo = {};
+    };
+    Elemento gruppo(const char16_t *titolo, const std::vector<Passo> &passi);
+    void preparaMenu();
+    bool apribile(const Passo &passo) const;
+    void apri(const Passo &passo);
+
+    QRadioButton *m_ravi;
+    QRadioButton *m_elenco;
+};
+
+static const Catalogo::Voce<frm05> voce(u"frm05", Area::AlboPratiche);
+
+frm05::frm05(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+    : Finestra(sessione, apertura, padre),
+      m_ravi(new QRadioButton(u"&"_s + sessione.edizione.nomeRegistro())),
+      m_elenco(new QRadioButton(u"&Elenco Speciale"_s))
+{
+    if (apertura.titolo.isEmpty())
+        setWindowTitle(sessione.collegio.nome + u" - Gestione pratiche "_s + sessione.edizione.professionisti);
+    (apertura.elencoSpeciale ? m_elenco : m_ravi)->setChecked(true);
+    const QString nome = sessione.collegio.nome;
+    const QString scelta = u"frm00"_s; // the person picker
+    const QString domande = u"frmDomandeAlbo"_s;
+    disponi(
+        this,
+        Colonna{
+            Gruppo{u"Registro", Fila{m_ravi, m_elenco, Spazio{}}},
+            Fila{
+                gruppo(u"Domande", {{u"domiscr"_s, u"Domanda di iscrizione"_s, u"frm06"_s},
+                                    {u"Command3D1"_s, u"Domanda di Reiscrizione"_s, scelta, u"RE"_s, true,
+                                     nome + u" - Domanda di reiscrizione all'%1"_s},
+                                    {u"Anag_pra"_s, u"Domanda di cancellazione"_s, scelta, u"CA"_s, true,
+                                     nome + u" - Domanda di cancellazione"_s},
+                                    {u"cmdpassaggio"_s, u"Passaggio Ravi / Elenco Speciale"_s, scelta, u"PS"_s, true,
+                                     nome + u" - Passaggio %2 "_s + sessione.edizione.professionisti}}),
+                gruppo(u"Delibere", {{u"iscralbo"_s, u"Iscrizione"_s, domande, u"IA"_s},
+                                     {u"iscrmultiple"_s, u"Iscrizioni multiple"_s, u"frmIscrizioniMultiple"_s},
+                                     {u"cancalbo"_s, u"Cancellazione"_s, domande, u"CC"_s},
+                                     {u"sospendi"_s, u"Delibere di Sospensione"_s, scelta, u"SO"_s},
+                                     {u"revsosp"_s, u"Revoca di Sospensioni"_s, scelta, u"RS"_s}}),
+                gruppo(u"Stampe e consultazione",
+                       {{u"stampnot"_s, u"Stampa notifiche"_s, domande, u"SN"_s},
+                        {u"cmdcertificati"_s, u"Stampa Certificati"_s, scelta, u"C"_s, false},
+                        {u"cmdGestAutocert"_s, u"Gestione Autocertificazione"_s, u"frmRicAutocertAlbo"_s, {}, false},
+                        {u"Cmd_cariche"_s, u"Gestione Cariche"_s, scelta, u"EL"_s},
+                        {u"Command3D2"_s, u"Anagrafica dei "_s + sessione.edizione.professionisti, scelta, u"I"_s,
+                         false}}),
+            },
+        });
+    preparaMenu();
+}
+
+Elemento frm05::gruppo(const char16_t *titolo, const std::vector<Passo> &passi)
+{
+    auto *colonna = new QVBoxLayout;
+    for (const Passo &passo : passi) {
+        QPushButton *nuovo = pulsante(passo.nome, passo.testo, [this, passo] { apri(passo); });
+        nuovo->setEnabled(apribile(passo));
+        colonna->addWidget(nuovo);
+    }
+    colonna->addStretch();
+    return Gruppo{titolo, colonna};
+}
+
+void frm05::preparaMenu()
+{
+    auto *barra = new QMenuBar(this);
+    const auto menu = [&](const QString &testo, const std::vector<Passo> &passi) {
+        QMenu *nuovo = barra->addMenu(testo);
+        for (const Passo &passo : passi) {
+            QAction *azione = nuovo->addAction(passo.testo);
+            azione->setObjectName(passo.nome);
+            azione->setEnabled(apribile(passo));
+            quando(azione, &QAction::triggered, [this, passo] { apri(passo); });
+        }
+    };
+    menu(u"&Pratiche"_s, {{u"modifpra"_s, u"&Mod. Domande Iscrizione/Cancellazione"_s, u"frmDomandeAlbo"_s, u"MO"_s},
+                          {u"cancprat"_s, u"&Cancella Domande Iscriz./Cancellazione"_s, u"frmDomandeAlbo"_s, u"CP"_s},
+                          {u"mnuDestinatari"_s, u"&Destinatari delle notifiche"_s, u"frmEntiDest"_s},
+                          {u"mnuOMGenerazioneQuote"_s, u"&Generazione quote"_s, u"frmQuoteDaIscrizione"_s}});
+    menu(u"&Disciplinare"_s,
+         {{u"mnuDisciplinare"_s, u"Procedure e Provvedimenti Disciplinari"_s, u"frmDisciplinare"_s, {}, false}});
+    menu(u"&Stampe"_s, {{u"mnuStampe"_s, u"&Stampe multiple"_s, u"frmStampeMultiple"_s, {}, false}});
+    quando(barra->addAction(u"&Uscita!"_s), &QAction::triggered, [this] { close(); });
+    layout()->setMenuBar(barra);
+}
+
+bool frm05::apribile(const Passo &passo) const
+{
+    return Catalogo::apribile(sessione(), passo.finestra)
+           && (!passo.scrive || sessione().utente.puo(Area::AlboPratiche, Modificare));
+}
+
+void frm05::apri(const Passo &passo)
+{
+    const bool elenco = m_elenco->isChecked();
+    const QString ravi = sessione().edizione.nomeRegistro();
+    const QString registro = elenco ? u"Elenco Speciale"_s : ravi;
+    const QString passaggio = elenco ? u"Elenco S. / "_s + ravi : ravi + u" / Elenco S."_s;
+    Catalogo::apri(sessione(), passo.finestra,
+                   {.operazione = passo.operazione,
+                    .classe = u"C"_s,
+                    .elencoSpeciale = elenco,
+                    .titolo = QString(passo.titolo).replace(u"%1"_s, registro).replace(u"%2"_s, passaggio)},
+                   this);
+}

@@ -1,0 +1,64 @@
+#include "core/window.h"
+#include "registers/procedures/notifications.h"
+#include "ui/fields.h"
+#include "ui/grid.h"
+
+// Writes the notice of a decision and keeps its protocol number with the application, whose row is the first of the
+// values.
+class frm10 : public Finestra
+{
+public:
+    frm10(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+
+private:
+    void stampa();
+
+    const Notifiche::Pratica m_pratica;
+    CampoTesto *m_protocollo = new CampoTesto(10);
+    Griglia *m_notifiche = new Griglia({{u"ds_notifica"_s, u"Notifica"_s, 64}});
+};
+
+static const Catalogo::Voce<frm10> voce(u"frm10", Area::AlboPratiche);
+
+frm10::frm10(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+    : Finestra(sessione, apertura, padre),
+      m_pratica(Notifiche::leggi(sessione.db, apertura.classe, apertura.valori.value(0).toLongLong(), apertura.cdMatr))
+{
+    if (apertura.titolo.isEmpty())
+        setWindowTitle(sessione.collegio.nome + u" - Notifiche"_s);
+    auto *nome = new CampoTesto;
+    nome->setObjectName(u"cognomenome"_s);
+    nome->imposta(m_pratica.nome);
+    nome->soloLettura(true);
+    m_protocollo->setObjectName(u"protonotifica"_s);
+    m_protocollo->imposta(m_pratica.protocollo);
+    m_protocollo->soloLettura(m_pratica.notificata);
+    QPushButton *stampa = pulsante(u"stampa"_s, u"&Stampa"_s, [this] { this->stampa(); });
+    disponi(this, Colonna{Modulo{{u"Cognome e Nome", nome}, {u"Numero di &protocollo della notifica", m_protocollo}},
+                          m_notifiche, Fila{Spazio{}, stampa, pulsante(u"esci"_s, u"&Uscita"_s, [this] { close(); })}});
+    const Condizione elenco = Notifiche::elenco(m_pratica);
+    m_notifiche->mostra(db(), elenco.testo, elenco.valori);
+    stampa->setEnabled(m_notifiche->righe() > 0 && Catalogo::apribile(sessione, u"frmStampaLettere"_s));
+    quando(m_notifiche, &Griglia::scelta, [stampa] { stampa->click(); });
+}
+
+void frm10::stampa()
+{
+    const auto notifica = m_notifiche->corrente();
+    if (!notifica)
+        return;
+    const Passaggio lettera = Catalogo::apri(sessione(), u"frmStampaLettere"_s,
+                                             {.operazione = m_pratica.classe == u"P" ? u"P"_s : u"A"_s,
+                                              .classe = m_pratica.classe,
+                                              .cdMatr = m_pratica.cdMatr,
+                                              .nrAlbo = m_pratica.nrAlbo,
+                                              .elencoSpeciale = m_pratica.elencoSpeciale,
+                                              .titolo = notifica->testo(u"ds_notifica"),
+                                              .testo = notifica->testo(u"cd_rep_nome")},
+                                             this);
+    if (!lettera.confermato || m_pratica.notificata)
+        return;
+    Notifiche::segna(db(), m_pratica, m_protocollo->testo());
+    m_protocollo->soloLettura(true);
+    m_esito.confermato = true;
+}

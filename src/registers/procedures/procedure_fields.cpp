@@ -1,0 +1,41 @@
+#include "registers/procedures/procedure_fields.h"
+
+#include "registers/common/registration_number.h"
+
+Elemento intestazioneMembro(const Sessione &sessione, int cdMatr)
+{
+    const auto membro =
+        sessione.db.primaRiga(u"SELECT ds_cognome, ds_nome FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);
+    if (!membro)
+        throw Errore(u"Il "_s + sessione.edizione.professione.toLower() + u" non è in anagrafica!"_s);
+    const auto valore = [](const char16_t *nome, const QString &testo) {
+        auto *campo = new CampoTesto;
+        campo->setObjectName(QStringView(nome).toString());
+        campo->imposta(testo);
+        campo->soloLettura(true);
+        campo->setFocusPolicy(Qt::ClickFocus);
+        return campo;
+    };
+    return Quadro{{{u"Cognome", valore(u"icognome", membro->testo(0))},
+                   {u"Nome", valore(u"inome", membro->testo(1))},
+                   {u"Num. iscriz.", valore(u"numero", NumeroIscrizione::testo(sessione, u"C", cdMatr))}}};
+}
+
+CampoLista *listaSezioni(const Sessione &sessione)
+{
+    auto *lista = new CampoLista;
+    lista->setObjectName(u"sezione"_s);
+    if (!sessione.edizione.conLettera())
+        return lista;
+    QStringList sezioni;
+    for (const Riga &riga :
+         sessione.db.righe(u"SELECT DISTINCT Sezione FROM tb_settori WHERE UPPER(AppName) = ? ORDER BY Sezione"_s,
+                           sessione.edizione.codice))
+        sezioni << riga.testo(0);
+    if (sezioni.isEmpty())
+        sezioni = {u"A"_s, u"B"_s};
+    for (const QString &sezione : std::as_const(sezioni))
+        lista->aggiungi(sezione, sezione);
+    lista->setCurrentIndex(0);
+    return lista;
+}

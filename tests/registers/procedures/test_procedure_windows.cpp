@@ -1,0 +1,190 @@
+#include "core/window.h"
+#include "registers/common/tax_code.h"
+#include "registers/procedures/applications.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+#include "ui/fields.h"
+#include "ui/grid.h"
+
+class TestFinestrePratiche : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void dallaDomandaAllaDelibera();
+    void sospensione();
+    void iscrizioniMultiple();
+    void cariche();
+    void chiVedeSoltantoNonCambia();
+};
+
+namespace {
+
+struct Prova : RegistroProva
+{
+    using RegistroProva::RegistroProva;
+
+    void apri(const QString &nome, const Passaggio &apertura)
+    {
+        finestra = Catalogo::crea(sessione, nome, apertura, nullptr);
+        finestra->show();
+    }
+    void scrivi(const QString &nome, const QString &testo)
+    {
+        QWidget *campo = finestra->findChild<QWidget *>(nome);
+        if (auto *lista = qobject_cast<QComboBox *>(campo))
+            lista->setCurrentText(testo);
+        else if (auto *casella = qobject_cast<QLineEdit *>(campo)) {
+            casella->clear();
+            QTest::keyClicks(casella, testo);
+        }
+    }
+    // Presses a button and returns what the user was told.
+    QStringList premi(const QString &nome)
+    {
+        finestra->findChild<QPushButton *>(nome)->click();
+        return dialogo.detti();
+    }
+    void domanda(const QString &cognome, int protocollo)
+    {
+        Domande::registra(db, {.persona = {{u"ds_cognome"_s, cognome},
+                                           {u"ds_nome"_s, u"ANNA"_s},
+                                           {u"dt_nascita"_s, u"1985-04-12"_s},
+                                           {u"ds_luogo_nascita"_s, u"IMOLA"_s},
+                                           {u"cd_sg_prov_nascita"_s, u"BO"_s},
+                                           {u"cd_sta_nascita"_s, u"ITA"_s},
+                                           {u"cd_fiscale"_s, u"X"_s},
+                                           {u"ds_ind_res"_s, u"VIA EMILIA 1"_s},
+                                           {u"ds_comune_res"_s, u"IMOLA"_s},
+                                           {u"cd_cap_res"_s, u"40026"_s},
+                                           {u"cd_sg_prov_res"_s, u"BO"_s},
+                                           {u"codice_trib"_s, 1}},
+                               .dati = {{u"cd_data_pres"_s, u"2026-03-01"_s},
+                                        {u"dt_protocollo"_s, u"2026-03-01"_s},
+                                        {u"nr_protocollo"_s, QString::number(protocollo)},
+                                        {u"cd_mot_evento"_s, u"IS"_s}}});
+    }
+    std::unique_ptr<Finestra> finestra;
+};
+
+const QStringList eseguita{u"Operazione correttamente eseguita"_s};
+
+} // namespace
+
+void TestFinestrePratiche::dallaDomandaAllaDelibera()
+{
+    Prova prova;
+    prova.db.esegui(u"INSERT OR REPLACE INTO tribunale VALUES (1, 'Bologna', 0)"_s);
+    const CodiceFiscale::Persona persona{u"ROSSI"_s, u"ANNA"_s, u"F"_s,     {1985, 4, 12},
+                                         u"IMOLA"_s, u"BO"_s,   u"ITALIA"_s};
+    prova.apri(u"frm06"_s, {.nrAlbo = 1});
+    const std::vector<std::pair<QString, QString>> valori{
+        {u"icognome"_s, u"rossi"_s},
+        {u"inome"_s, u"anna"_s},
+        {u"sesso"_s, u"F"_s},
+        {u"datanascita"_s, u"12/04/1985"_s},
+        {u"cittanas"_s, u"IMOLA"_s},
+        {u"provnas"_s, u"BO"_s},
+        {u"naz"_s, u"ITA"_s},
+        {u"codfisc"_s, CodiceFiscale::calcola(persona, CodiceFiscale::codiceLuogo(prova.db, persona))},
+        {u"viares"_s, u"VIA EMILIA 1"_s},
+        {u"capres"_s, u"40026"_s},
+        {u"cittares"_s, u"IMOLA"_s},
+        {u"ProvRes"_s, u"BO"_s},
+        {u"ctribunale"_s, u"Bologna"_s},
+        {u"datainvio"_s, u"01/03/2026"_s},
+        {u"dataprot"_s, u"31/02/2026"_s},
+        {u"numproto"_s, u"12"_s}};
+    for (const auto &[nome, valore] : valori)
+        prova.scrivi(nome, valore);
+    QCOMPARE(prova.premi(u"conferma"_s), QStringList{u"Data non corretta!"_s});
+    prova.scrivi(u"dataprot"_s, u"02/03/2026"_s);
+    QCOMPARE(prova.premi(u"conferma"_s), eseguita);
+    QVERIFY(!prova.finestra->findChild<QPushButton *>(u"conferma"_s)->isEnabled());
+    QCOMPARE(prova.db.valore(u"SELECT ds_cognome || cd_matr || cd_domanda FROM ragioniere"_s), u"ROSSI-11"_s);
+
+    prova.apri(u"frmistr"_s, {.operazione = u"IA"_s, .cdMatr = -1});
+    QCOMPARE(prova.premi(u"conferma"_s), QStringList{u"E' necessario digitare una data delibera !"_s});
+    prova.scrivi(u"delibera"_s, u"10/03/2026"_s);
+    prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"nr_collegio"_s, 1}}); // meanwhile, at another workstation
+    QCOMPARE(prova.premi(u"conferma"_s), eseguita);
+    QCOMPARE(prova.finestra->findChild<QLineEdit *>(u"numalbo"_s)->text(), u"2"_s);
+    QCOMPARE(prova.db.valore(u"SELECT cd_stato_attuale || fl_web FROM ragioniere WHERE nr_collegio = 2"_s), u"IS1"_s);
+}
+
+void TestFinestrePratiche::sospensione()
+{
+    Prova prova;
+    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    const auto registra = [&](const QString &operazione, const QString &dal, const QString &al) {
+        prova.apri(u"frm09"_s, {.operazione = operazione, .cdMatr = membro});
+        prova.scrivi(u"datadelibera"_s, u"01/03/2026"_s);
+        prova.scrivi(u"datada"_s, dal);
+        prova.scrivi(u"dataal"_s, al);
+        prova.scrivi(u"dataprot"_s, u"01/03/2026"_s);
+        prova.scrivi(u"numproto"_s, u"P"_s + dal);
+        return prova.premi(u"conferma"_s);
+    };
+    const auto stato = [&] { return prova.db.valore(u"SELECT cd_stato_attuale FROM ragioniere"_s); };
+    QCOMPARE(registra(u"RS"_s, u"02/03/2026"_s, {}), QStringList{u"Non ci sono sospensioni da revocare!"_s});
+    QCOMPARE(registra(u"SO"_s, u"02/03/2026"_s, u"01/03/2026"_s), QStringList{u"La data digitata non e' corretta !"_s});
+    QCOMPARE(registra(u"SO"_s, u"02/03/2026"_s, {}), QStringList{u"Operazione terminata correttamente !"_s});
+    QCOMPARE(stato(), u"SO"_s);
+    prova.dialogo.rispondi(Risposta::No); // a second one would take the place of the first
+    registra(u"SO"_s, u"05/03/2026"_s, {});
+    QCOMPARE(prova.db.valore(u"SELECT count(*) FROM tb_domande_rag"_s), 1);
+    QCOMPARE(registra(u"RS"_s, u"10/03/2026"_s, {}), QStringList{u"Operazione terminata correttamente !"_s});
+    QCOMPARE(stato(), u"IS"_s);
+}
+
+void TestFinestrePratiche::iscrizioniMultiple()
+{
+    Prova prova(u"FALCORIN"_s);
+    for (const QString &cognome : {u"BIANCHI"_s, u"NERI"_s, u"VERDI"_s})
+        prova.domanda(cognome, int(cognome.size()));
+    prova.apri(u"frmIscrizioniMultiple"_s, {});
+    auto *modello = prova.finestra->findChild<Griglia *>()->modello();
+    modello->segna(0, true);
+    modello->segna(2, true);
+    prova.scrivi(u"delibera"_s, u"10/03/2026"_s);
+    prova.scrivi(u"sezione"_s, u"B"_s);
+    QCOMPARE(prova.premi(u"conferma"_s), eseguita);
+    QCOMPARE(modello->rowCount(), 1);
+    QCOMPARE(prova.db.valore(u"SELECT group_concat(ds_cognome || nr_collegio || \"Set\" || nr_sezione, ' ') "
+                             "FROM ragioniere WHERE cd_matr > 0"_s),
+             u"BIANCHI1B1 VERDI2B2"_s);
+}
+
+void TestFinestrePratiche::cariche()
+{
+    Prova prova;
+    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    prova.apri(u"frmcaric"_s, {.cdMatr = membro});
+    prova.finestra->findChild<CampoLista *>()->setCurrentText(u"Presidente"_s);
+    prova.scrivi(u"dal"_s, u"01/01/2026"_s);
+    prova.scrivi(u"al"_s, u"31/12/2025"_s);
+    QCOMPARE(prova.premi(u"conferma"_s), QStringList{u"La data digitata non e' corretta !"_s});
+    prova.scrivi(u"al"_s, {});
+    QCOMPARE(prova.premi(u"conferma"_s), eseguita);
+    const auto presidente = [&] {
+        return prova.db.valore(u"SELECT COALESCE(Carica, '-') || COALESCE(cd_matr_pres || ds_cognome_pres, '-') "
+                               "FROM ragioniere, collegio_provinciale"_s);
+    };
+    QCOMPARE(presidente(), u"PR1ROSSI"_s);
+    prova.dialogo.rispondi(Risposta::Si);
+    prova.premi(u"cancella"_s);
+    QCOMPARE(presidente(), u"--"_s);
+}
+
+void TestFinestrePratiche::chiVedeSoltantoNonCambia()
+{
+    Prova prova;
+    prova.sessione.utente.livello = u"3"_s;
+    prova.apri(u"frm05"_s, {});
+    QVERIFY(!prova.finestra->findChild<QPushButton *>(u"domiscr"_s)->isEnabled());
+    QVERIFY(!prova.finestra->findChild<QPushButton *>(u"iscralbo"_s)->isEnabled());
+    QVERIFY(!prova.finestra->findChild<QAction *>(u"cancprat"_s)->isEnabled());
+}
+
+PROVA(TestFinestrePratiche)
+#include "test_procedure_windows.moc"
