@@ -29,7 +29,7 @@ CampoTesto::CampoTesto(int dimensione, QWidget *padre) : QLineEdit(padre)
     if (dimensione > 0)
         setMaxLength(dimensione);
     if (dimensione > 0 && dimensione <= 16)
-        setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Fixed);
+        setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed); // a code is seen whole
 }
 
 QSize CampoTesto::sizeHint() const
@@ -148,6 +148,7 @@ void CampoNumero::imposta(const QVariant &valore)
 CampoLista::CampoLista(QWidget *padre) : QComboBox(padre)
 {
     setSizeAdjustPolicy(QComboBox::AdjustToContents);
+    setMinimumContentsLength(10);
     setPlaceholderText(u" "_s);
 }
 

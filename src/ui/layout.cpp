@@ -108,6 +108,7 @@ Quadro::Quadro(std::initializer_list<std::initializer_list<Modulo::Voce>> righe)
 {
     auto *griglia = new QGridLayout;
     const int colonne = 2 * int(std::ranges::max(righe, {}, [](const auto &riga) { return riga.size(); }).size());
+    bool qualcunoCresce = false;
     int posto = 0;
     for (const auto &riga : righe) {
         int colonna = 0;
@@ -116,10 +117,15 @@ Quadro::Quadro(std::initializer_list<std::initializer_list<Modulo::Voce>> righe)
                                Qt::AlignRight | Qt::AlignVCenter);
             const int larghezza = &voce == riga.end() - 1 ? colonne - colonna - 1 : 1;
             voce.campo.aggiungiA(griglia, posto, colonna + 1, larghezza);
+            if (voce.campo.cresce() && larghezza == 1)
+                griglia->setColumnStretch(colonna + 1, 1);
+            qualcunoCresce |= voce.campo.cresce();
             colonna += 2;
         }
         ++posto;
     }
+    if (!qualcunoCresce)
+        griglia->setColumnStretch(colonne, 1); // boxes that keep their width stay together
     m_disposizione = griglia;
 }
 

@@ -51,7 +51,7 @@ QGroupBox::title { subcontrol-origin: margin; left: 2px; color: #3B5166; }
 QGroupBox > * { font-weight: normal; }
 QLabel[etichetta="true"] { color: #5B6B7A; }
 QPushButton { padding: 4px 14px; }
-QPushButton[flat="true"] { text-align: left; border: 0; border-radius: 3px; padding: 5px 10px; }
+QPushButton[flat="true"] { text-align: left; color: #1B5E9B; border: 0; border-radius: 3px; padding: 5px 10px; }
 QPushButton[flat="true"]:hover, QPushButton[flat="true"]:focus { background: #DCE8F3; }
 QPushButton[flat="true"]:disabled { color: #A9B4BE; }
 QHeaderView::section { padding: 5px 6px; border: 0; border-bottom: 1px solid #C9D3DC; background: #E9EEF3; }

@@ -1,6 +1,7 @@
 // Saves a picture of any window:
 //
-//   build/tests/picture FINESTRA picture.png [edizione=FALCORIN] [registro=path] [cdMatr=12] [operazione=I] ...
+//   build/tests/picture FINESTRA picture.png [edizione=FALCORIN] [registro=path] [cdMatr=12] [operazione=I]
+//   [scheda=1] [premi=cmdinserisci] ...
 //
 // Without a register of its own it opens the sample register of build/app when there is one for the edition, else an
 // empty one with a single member.
@@ -48,13 +49,20 @@ int main(int argc, char **argv)
 
     RegistroProva prova(scelte.value(u"edizione"_s, u"TESSAVORNE"_s), {}, scelte.value(u"registro"_s));
     const int membro = prova.db.esiste(u"SELECT 1 FROM ragioniere"_s)
-        ? prova.db.valore(u"SELECT MIN(cd_matr) FROM ragioniere WHERE cd_matr > 0"_s).toInt()
-        : prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+                           ? prova.db.valore(u"SELECT MIN(cd_matr) FROM ragioniere WHERE cd_matr > 0"_s).toInt()
+                           : prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
     const auto finestra = Catalogo::crea(prova.sessione, argomenti[1], passaggio(scelte, membro), nullptr);
     finestra->show();
+    // "scheda=1" turns to the second tab, "premi=cmdinserisci" presses a button or picks a menu entry.
+    for (QTabWidget *schede : finestra->findChildren<QTabWidget *>())
+        schede->setCurrentIndex(scelte.value(u"scheda"_s).toInt());
+    if (auto *pulsante = finestra->findChild<QAbstractButton *>(scelte.value(u"premi"_s, u"-"_s)))
+        pulsante->click();
+    if (auto *azione = finestra->findChild<QAction *>(scelte.value(u"premi"_s, u"-"_s)))
+        azione->trigger();
     QTimer::singleShot(300, &app, [&] {
         finestra->grab().save(argomenti[2]);
-        QApplication::quit();
+        QApplication::exit(); // a window that would ask before it closes is not asked
     });
     return QApplication::exec();
 }

@@ -26,7 +26,9 @@ class frm01 : public Finestra
 {
 public:
     frm01(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
-    void reject() override;
+
+protected:
+    void keyPressEvent(QKeyEvent *evento) override;
 
 private:
     CampoTesto *testo(const QString &nome, const QString &colonna, const QString &forma = {});
@@ -320,12 +322,12 @@ void frm01::modifica(bool si)
 }
 
 // Esc leaves the changes first, then the window.
-void frm01::reject()
+void frm01::keyPressEvent(QKeyEvent *evento)
 {
-    if (m_modifica->isChecked())
+    if (evento->key() == Qt::Key_Escape && m_modifica->isChecked())
         m_modifica->setChecked(false);
     else
-        Finestra::reject();
+        Finestra::keyPressEvent(evento);
 }
 
 bool frm01::controlla()

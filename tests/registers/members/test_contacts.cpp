@@ -1,0 +1,214 @@
+#include "core/window.h"
+#include "registers/members/contacts.h"
+#include "registers/members/history.h"
+#include "registers/members/record.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+#include "ui/fields.h"
+#include "ui/grid.h"
+
+class TestRecapiti : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void ilNuovoStudioArrivaAiPraticanti_data();
+    void ilNuovoStudioArrivaAiPraticanti();
+    void salvataggioConStoria();
+    void controlliPrimaDiSalvare();
+    void laPecCambiataTornaDaInviare_data();
+    void laPecCambiataTornaDaInviare();
+    void modifichePendenti();
+    void storiaCancellataERinumerata();
+};
+
+namespace {
+
+struct Prova : RegistroProva
+{
+    explicit Prova(const QVariantMap &altro = {}, const QString &edizione = u"TESSAVORNE"_s)
+        : RegistroProva(edizione), membro(iscritto(u"ROSSI"_s, u"ANNA"_s, dati(altro)))
+    {
+    }
+    static QVariantMap dati(const QVariantMap &altro)
+    {
+        QVariantMap valori{{u"fl_spedizione"_s, u"2"_s},
+                           {u"ds_ind_studio"_s, u"VIA ROMA 1"_s},
+                           {u"ds_comune_studio"_s, u"BOLOGNA"_s},
+                           {u"nr_tl_studio2"_s, u"051 2"_s}};
+        valori.insert(altro);
+        return valori;
+    }
+    Record scheda() { return *SchedaIscritto::leggi(db, membro); }
+    QString storia()
+    {
+        return db
+            .valore(u"SELECT group_concat(progressivo || tipo || dt_cambio || COALESCE(ds_ind, ds_email_pec), ' ') "
+                    "FROM (SELECT * FROM tb_indirizzo ORDER BY progressivo)"_s)
+            .toString();
+    }
+    std::unique_ptr<Finestra> modifica()
+    {
+        auto finestra = Catalogo::crea(sessione, u"frm15"_s, {.cdMatr = membro}, nullptr);
+        finestra->show();
+        finestra->findChild<QAction *>(u"modi"_s)->trigger();
+        return finestra;
+    }
+    int membro;
+};
+
+void scrivi(const std::unique_ptr<Finestra> &finestra, const QString &nome, const QString &testo)
+{
+    auto *campo = finestra->findChild<QLineEdit *>(nome);
+    campo->clear();
+    QTest::keyClicks(campo, testo);
+}
+
+void conferma(const std::unique_ptr<Finestra> &finestra)
+{
+    finestra->findChild<QPushButton *>(u"Conferma"_s)->click();
+}
+
+} // namespace
+
+void TestRecapiti::ilNuovoStudioArrivaAiPraticanti_data()
+{
+    QTest::addColumn<QString>("edizione");
+    QTest::addColumn<QString>("aggiornati"); // keys
+    QTest::newRow("those in course") << u"TESSAVORNE"_s << u"1"_s;
+    QTest::newRow("all of his") << u"COLLEGIO"_s << u"1,2"_s;
+}
+
+// Trainees of another register, or of somebody else, keep their own.
+void TestRecapiti::ilNuovoStudioArrivaAiPraticanti()
+{
+    QFETCH(QString, edizione);
+    QFETCH(QString, aggiornati);
+    Prova prova({}, edizione);
+    prova.db.eseguiTutti(
+        u"INSERT INTO praticante (cd_matr, cd_nr_albo, cd_nr_collegio, ds_cognome_prof, cd_stato_corr) VALUES "
+        "(1, 1, 101, 'ROSSI', 'IS'), (2, 1, 101, 'ROSSI', 'CA'), (3, 2, 101, 'ROSSI', 'IS'), (4, 1, 102, 'ROSSI', 'IS')"_s);
+    Record letto = prova.scheda();
+    QVERIFY(!RecapitiIscritto::salva(prova.sessione, letto, {{u"nr_tl_studio2"_s, u"051 3"_s}}, {}));
+    QVERIFY(RecapitiIscritto::salva(prova.sessione, letto, {{u"ds_ind_studio"_s, u"VIA PO 2"_s}}, {}));
+    QCOMPARE(prova.db.valore(u"SELECT group_concat(cd_matr) FROM praticante WHERE ds_ind_studio_prof = 'VIA PO 2'"_s)
+                 .toString(),
+             aggiornati);
+}
+
+void TestRecapiti::salvataggioConStoria()
+{
+    Prova prova;
+    const auto finestra = prova.modifica();
+    scrivi(finestra, u"puffadd"_s, u"via \"o'brien\" 5% _["_s);
+    scrivi(finestra, u"pInternet"_s, u"anna@rossi.it"_s);
+    for (int i = 0; i < 2; ++i)
+        prova.dialogo.rispondi(Risposta::Si);
+    prova.dialogo.scrivi(u"31/02/2026"_s);
+    prova.dialogo.scrivi(u"1/3/2026"_s);
+    prova.dialogo.scrivi(u"02/03/2026"_s);
+    conferma(finestra);
+    QCOMPARE(prova.dialogo.detti(),
+             (QStringList{u"Vuoi registrare la variazione dell'indirizzo dello studio?"_s,
+                          u"Inserire la data della variazione di indirizzo"_s, u"Data non corretta!"_s,
+                          u"Inserire la data della variazione di indirizzo"_s,
+                          u"Vuoi registrare la varizione dell'ìndirizzo email"_s,
+                          u"Inserire la data di variazione email"_s, u"Operazione correttamente eseguita"_s}));
+    QCOMPARE(prova.scheda().testo(u"ds_ind_studio"), u"VIA \"O'BRIEN\" 5% _["_s);
+    QCOMPARE(prova.storia(), u"1S2026-03-01VIA \"O'BRIEN\" 5% _[ 2E2026-03-02anna@rossi.it"_s);
+
+    // A second telephone alone asks nothing; an address that is cleared is no new one.
+    finestra->findChild<QAction *>(u"modi"_s)->trigger();
+    scrivi(finestra, u"pufftel1"_s, u"051 9"_s);
+    scrivi(finestra, u"pInternet"_s, {});
+    conferma(finestra);
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Operazione correttamente eseguita"_s});
+    QVERIFY(prova.scheda().testo(u"ds_internet").isEmpty());
+}
+
+void TestRecapiti::controlliPrimaDiSalvare()
+{
+    Prova prova({{u"fl_spedizione"_s, {}}, {u"fl_recapito"_s, u"2"_s}});
+    const auto finestra = prova.modifica();
+    conferma(finestra);
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Il tipo di spedizione e' obbligatorio!"_s});
+    finestra->findChild<CampoOpzioni *>(u"fl_spedizione"_s)->imposta(u"0"_s);
+    conferma(finestra);
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"L'indirizzo dell'abitazione non è valorizzato!"_s});
+    scrivi(finestra, u"presadd"_s, u"via po"_s);
+    conferma(finestra);
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Il comune dell'abitazione non è valorizzato!"_s});
+    scrivi(finestra, u"prescom"_s, u"bologna"_s);
+    scrivi(finestra, u"pLegalMail"_s, u"anna"_s);
+    prova.dialogo.rispondi(Risposta::Si);
+    conferma(finestra);
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"L'indirizzo PEC non è corretto. Vuoi correggerlo?"_s});
+    QVERIFY(prova.scheda().nullo(u"ds_ind_res"));
+}
+
+void TestRecapiti::laPecCambiataTornaDaInviare_data()
+{
+    QTest::addColumn<QVariant>("prima");
+    QTest::addColumn<QVariant>("dopo");
+    QTest::newRow("sent once") << QVariant(1) << QVariant(2);
+    QTest::newRow("update sent") << QVariant(3) << QVariant(2);
+    QTest::newRow("cancelled") << QVariant(4) << QVariant(4);
+    QTest::newRow("missing") << QVariant() << QVariant();
+}
+
+void TestRecapiti::laPecCambiataTornaDaInviare()
+{
+    QFETCH(QVariant, prima);
+    QFETCH(QVariant, dopo);
+    Prova prova({{u"cd_ini_pec"_s, prima}});
+    const auto finestra = prova.modifica();
+    scrivi(finestra, u"pLegalMail"_s, u"anna@pec.it"_s);
+    prova.dialogo.rispondi(Risposta::No);
+    conferma(finestra);
+    QCOMPARE(prova.scheda().valore(u"cd_ini_pec").toString(), dopo.toString());
+    QCOMPARE(prova.scheda().nullo(u"cd_ini_pec"), dopo.isNull());
+}
+
+void TestRecapiti::modifichePendenti()
+{
+    Prova prova;
+    const auto finestra = prova.modifica();
+    finestra->close();
+    QVERIFY(!finestra->isVisible()); // nothing changed, nothing asked
+    const auto altra = prova.modifica();
+    scrivi(altra, u"pSito"_s, QString(1000, u'x').left(255));
+    altra->findChild<CampoOpzioni *>(u"fl_spedizione"_s)->imposta(u"0"_s);
+    prova.dialogo.detti();
+    prova.dialogo.rispondi(Risposta::No);
+    altra->close();
+    QVERIFY(altra->isVisible());
+    QVERIFY(prova.dialogo.detti().value(0).contains(u"Spedizione: sostituito [Posta] con [Email]\r\nSitoWeb: "_s));
+    prova.dialogo.rispondi(Risposta::Si);
+    altra->close();
+    QVERIFY(!altra->isVisible());
+}
+
+void TestRecapiti::storiaCancellataERinumerata()
+{
+    Prova prova;
+    for (const QString &tipo : {u"S"_s, u"E"_s, u"R"_s, u"A"_s})
+        StoricoRecapiti::aggiungi(prova.db, prova.membro,
+                                  {{u"tipo"_s, tipo}, {u"dt_cambio"_s, QDate(2026, 1, 2)}, {u"ds_ind"_s, u"-"_s}});
+    const auto finestra = Catalogo::crea(prova.sessione, u"address"_s, {.cdMatr = prova.membro}, nullptr);
+    finestra->show();
+    auto *elenco = finestra->findChild<Griglia *>();
+    QCOMPARE(elenco->righe(), 3);
+    prova.dialogo.rispondi(Risposta::Si);
+    finestra->findChild<QPushButton *>(u"cmdElimina0"_s)->click();
+    QCOMPARE(prova.storia(), u"1E2026-01-02- 2R2026-01-02- 3A2026-01-02-"_s);
+    prova.dialogo.rispondi(Risposta::Si);
+    finestra->findChild<QPushButton *>(u"cmdElimina1"_s)->click();
+    QCOMPARE(prova.storia(), u"1E2026-01-02-"_s); // e-mail is another list
+    prova.dialogo.detti();
+    finestra->findChild<QPushButton *>(u"cmdElimina1"_s)->click();
+    QCOMPARE(prova.dialogo.detti(),
+             QStringList{u"Attualmente non è possibile selezionare nessuna variazione di indirizzo!"_s});
+}
+
+PROVA(TestRecapiti)
+#include "test_contacts.moc"

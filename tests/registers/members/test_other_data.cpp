@@ -1,0 +1,111 @@
+#include "core/window.h"
+#include "registers/members/other_data.h"
+#include "registers/members/record.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+#include "ui/fields.h"
+
+class TestAltriDati : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void codice818();
+    void salvareSenzaCambiareLasciaTutto();
+    void spunteDateECodiceDoppio();
+};
+
+namespace {
+
+struct Prova : RegistroProva
+{
+    int con818(const QString &codice, const QVariantMap &altro = {})
+    {
+        QVariantMap valori{{u"legge818"_s, codice}};
+        valori.insert(altro);
+        return iscritto(u"ROSSI"_s, u"ANNA"_s, valori);
+    }
+    QString prossimo(int membro) { return AltriDati::prossimoCodice818(sessione, *SchedaIscritto::leggi(db, membro)); }
+    std::unique_ptr<Finestra> apri(int membro)
+    {
+        auto finestra = Catalogo::crea(sessione, u"inforag"_s, {.cdMatr = membro}, nullptr);
+        finestra->show();
+        finestra->findChild<QPushButton *>(u"cmdinserisci"_s)->click();
+        return finestra;
+    }
+};
+
+} // namespace
+
+void TestAltriDati::codice818()
+{
+    Prova prova;
+    const int primo = prova.con818({}, {{u"nr_collegio"_s, 123}});
+    QCOMPARE(prova.prossimo(primo), u"BO00123P00001"_s);
+    prova.con818(u"BO00007P00044"_s);
+    prova.con818(u"PR00099"_s); // its only P is the province's
+    QCOMPARE(prova.prossimo(primo), u"BO00123P00045"_s);
+    QCOMPARE(prova.prossimo(prova.con818({}, {{u"nr_collegio"_s, 123456}})), u"BO123456P00045"_s);
+    QCOMPARE(prova.prossimo(prova.con818({}, {{u"nr_collegio"_s, {}}})), u"BOP00045"_s);
+}
+
+// Also values that the window can't show: a requirement and a title that its lists lack.
+void TestAltriDati::salvareSenzaCambiareLasciaTutto()
+{
+    Prova prova;
+    const int membro = prova.con818(u"BO00007P00044"_s, {{u"Requisiti818"_s, u"ART. 99"_s},
+                                                         {u"dt_delibera818"_s, QDate(2015, 1, 2)},
+                                                         {u"cd_titolo"_s, 999},
+                                                         {u"fl_legge81/08_CS"_s, 1}});
+    const auto riga = [&] {
+        QVariantList valori;
+        const Record letto = *SchedaIscritto::leggi(prova.db, membro);
+        for (const QString &colonna : letto.colonne().nomi())
+            valori << (colonna == u"fl_web" ? QVariant() : letto.valore(colonna));
+        return valori;
+    };
+    const QVariantList prima = riga();
+    const auto finestra = prova.apri(membro);
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Attenzione, requisito 818 non trovato (ART. 99)"_s});
+    prova.dialogo.rispondi(Risposta::Si); // save without a requirement
+    prova.dialogo.rispondi(Risposta::No); // nothing to tell the Ministry
+    finestra->findChild<QPushButton *>(u"cmdconferma"_s)->click();
+    QCOMPARE(prova.dialogo.detti().value(2), u"Operazione correttamente eseguita!"_s);
+    QCOMPARE(riga(), prima);
+}
+
+void TestAltriDati::spunteDateECodiceDoppio()
+{
+    Prova prova;
+    prova.con818(u"BO00001P00001"_s);
+    const int membro = prova.con818({}, {{u"fl_legge81/08"_s, 1},
+                                         {u"dt_abil_legge81/08"_s, QDate(2015, 1, 2)},
+                                         {u"fl_legge81/08_RSPP"_s, 1},
+                                         {u"dt_delibera818"_s, QDate(2015, 1, 2)}});
+    const auto finestra = prova.apri(membro);
+    finestra->findChild<CampoSpunta *>(u"chkLegge8108"_s)->setChecked(false);
+    QVERIFY(!finestra->findChild<CampoSpunta *>(u"chkLegge8108RSPP"_s)->isEnabled());
+    auto *codice = finestra->findChild<CampoTesto *>(u"mskLegge818"_s);
+    codice->setText(u"BO00001P00001"_s); // somebody else's
+    finestra->findChild<CampoLista *>(u"cmbRequisiti818"_s)->setCurrentIndex(3);
+    auto *domanda = finestra->findChild<CampoData *>(u"mskDataDomanda818"_s);
+    domanda->setText(u"31/02/2020"_s);
+    const auto conferma = [&] { finestra->findChild<QPushButton *>(u"cmdconferma"_s)->click(); };
+    conferma();
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Data non valida !"_s});
+    domanda->clear();
+    prova.dialogo.rispondi(Risposta::Si);
+    conferma();
+    QVERIFY(prova.dialogo.detti().last().contains(u"appartiene già a un altro iscritto"_s));
+    QCOMPARE(codice->text(), u"BO00102P00002"_s);
+    prova.dialogo.rispondi(Risposta::Si);
+    conferma();
+    const Record letto = *SchedaIscritto::leggi(prova.db, membro);
+    QCOMPARE(letto.testo(u"legge818"), u"BO00102P00002"_s);
+    QCOMPARE(letto.data(u"dt_modifica818"), prova.dialogo.oggi());
+    QVERIFY(letto.nullo(u"dt_abil_legge81/08"));
+    QVERIFY(letto.vero(u"fl_legge81/08_RSPP"));
+}
+
+PROVA(TestAltriDati)
+#include "test_other_data.moc"
