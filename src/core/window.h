@@ -24,7 +24,7 @@ protected:
     // A button with the name it is known by. "&Conferma" gives it Alt+C.
     template<class Azione> QPushButton *pulsante(const QString &nome, const QString &testo, Azione azione)
     {
-        auto *nuovo = new QPushButton(testo, this);
+        auto *nuovo = new QPushButton(testo); // the layout adopts it: the Tab key follows the screen
         nuovo->setObjectName(nome);
         nuovo->setAutoDefault(false);
         quando(nuovo, &QPushButton::clicked, azione);

@@ -34,7 +34,7 @@ CampoTesto::CampoTesto(int dimensione, QWidget *padre) : QLineEdit(padre)
 
 QSize CampoTesto::sizeHint() const
 {
-    const int lettere = std::clamp(maxLength(), 3, 20);
+    const int lettere = std::clamp(maxLength(), 3, 18);
     return {lettere * fontMetrics().horizontalAdvance(u'N') * 9 / 10 + 16, QLineEdit::sizeHint().height()};
 }
 

@@ -48,16 +48,17 @@ void Elemento::aggiungiA(QFormLayout *modulo, const QString &testo) const
 void Elemento::aggiungiA(QGridLayout *griglia, int riga, int colonna, int larghezza) const
 {
     if (m_disposizione)
-        griglia->addLayout(m_disposizione, riga, colonna, 1, larghezza);
+        griglia->addLayout(m_disposizione, riga, colonna, 1, larghezza, cresce() ? Qt::Alignment() : Qt::AlignLeft);
     else if (m_widget)
         griglia->addWidget(m_widget, riga, colonna, 1, larghezza, cresce() ? Qt::Alignment() : Qt::AlignLeft);
 }
 
 bool Elemento::cresce() const
 {
-    return !m_widget
-           || (m_widget->maximumWidth() == QWIDGETSIZE_MAX
-               && m_widget->sizePolicy().horizontalPolicy() & QSizePolicy::GrowFlag);
+    if (!m_widget)
+        return !m_fissa;
+    return m_widget->maximumWidth() == QWIDGETSIZE_MAX
+           && m_widget->sizePolicy().horizontalPolicy() & QSizePolicy::GrowFlag;
 }
 
 QWidget *Elemento::fuoco() const
@@ -89,7 +90,8 @@ Fila::Fila(std::initializer_list<Elemento> elementi)
     auto *scatola = new QHBoxLayout;
     for (const Elemento &elemento : elementi)
         elemento.aggiungiA(scatola);
-    if (std::ranges::none_of(elementi, &Elemento::cresce))
+    m_fissa = std::ranges::none_of(elementi, &Elemento::cresce);
+    if (m_fissa)
         scatola->addStretch(); // boxes that keep their width stay together
     m_disposizione = scatola;
 }

@@ -30,6 +30,7 @@ protected:
     QWidget *m_widget = nullptr;
     QLayout *m_disposizione = nullptr;
     int m_elastico = 0;
+    bool m_fissa = false; // a row of boxes that all keep their width
 };
 
 struct Spazio : Elemento

@@ -1,7 +1,7 @@
 // Saves a picture of any window:
 //
 //   build/tests/picture FINESTRA picture.png [edizione=FALCORIN] [registro=path] [cdMatr=12] [operazione=I]
-//   [scheda=1] [premi=cmdinserisci] ...
+//   [scheda=1] [premi=cmdinserisci] [giro] ...
 //
 // Without a register of its own it opens the sample register of build/app when there is one for the edition, else an
 // empty one with a single member.
@@ -24,6 +24,18 @@ Passaggio passaggio(const QHash<QString, QString> &scelte, int membro)
     apertura.titolo = scelte.value(u"titolo"_s);
     apertura.testo = scelte.value(u"testo"_s);
     return apertura;
+}
+
+// The names of the controls in the order in which the Tab key visits them.
+QString giro(QWidget *finestra)
+{
+    QStringList nomi;
+    for (QWidget *prossimo = finestra->nextInFocusChain(); prossimo != finestra;
+         prossimo = prossimo->nextInFocusChain()) {
+        if (prossimo->focusPolicy() & Qt::TabFocus && prossimo->isEnabled() && prossimo->isVisible())
+            nomi << prossimo->objectName();
+    }
+    return nomi.join(u' ');
 }
 
 } // namespace
@@ -60,6 +72,8 @@ int main(int argc, char **argv)
         pulsante->click();
     if (auto *azione = finestra->findChild<QAction *>(scelte.value(u"premi"_s, u"-"_s)))
         azione->trigger();
+    if (scelte.contains(u"giro"_s))
+        qInfo().noquote() << giro(finestra.get());
     QTimer::singleShot(300, &app, [&] {
         finestra->grab().save(argomenti[2]);
         QApplication::exit(); // a window that would ask before it closes is not asked

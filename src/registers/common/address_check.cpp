@@ -80,7 +80,7 @@ AvvisoIndirizzo::AvvisoIndirizzo(const Sessione &sessione, CampoTesto *cap, Camp
 {
     const int lato = style()->pixelMetric(QStyle::PM_SmallIconSize);
     setPixmap(style()->standardIcon(QStyle::SP_MessageBoxWarning).pixmap(lato));
-    QSizePolicy posto = sizePolicy();
+    QSizePolicy posto(QSizePolicy::Fixed, QSizePolicy::Preferred);
     posto.setRetainSizeWhenHidden(true); // the boxes beside it stay where they are
     setSizePolicy(posto);
     hide();

@@ -145,7 +145,7 @@ void frmrecap::passaA(Modo modo)
     for (QPushButton *pulsante : {m_modifica, m_cancella, m_principale})
         pulsante->setEnabled(puo && !modifica && m_recapito);
     if (modifica)
-        m_campi.campo(u"ds_presso"_s)->widget()->setFocus();
+        m_campi.campo(u"ds_presso"_s)->widget()->setFocus(Qt::TabFocusReason);
 }
 
 bool frmrecap::completo()

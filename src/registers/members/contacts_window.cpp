@@ -55,6 +55,7 @@ private:
     std::vector<AvvisoIndirizzo *> m_avvisi;
     QLabel *m_altri = new QLabel; // he has other addresses
     QAction *m_modifica = nullptr;
+    std::vector<QPushButton *> m_copie;
     std::vector<QPushButton *> m_altreFinestre; // they change the same member
     CampoData *m_invio = new CampoData;
     QPushButton *m_conferma;
@@ -204,6 +205,7 @@ QPushButton *frm15::copia(const QString &nome, const std::vector<QStringList> &r
         }
         QGuiApplication::clipboard()->setText(testo);
     });
+    m_copie.push_back(nuovo);
     nuovo->setToolTip(u"Copia negli Appunti"_s);
     nuovo->setFlat(true);
     return nuovo;
@@ -211,20 +213,24 @@ QPushButton *frm15::copia(const QString &nome, const std::vector<QStringList> &r
 
 Elemento frm15::comandi()
 {
-    const auto apri = [this](const QString &finestra, const QString &operazione = {}) {
-        return [=, this] {
-            Catalogo::apri(
-                sessione(), finestra,
-                {.operazione = operazione, .classe = u"C"_s, .cdMatr = apertura().cdMatr, .testo = apertura().testo},
-                this);
+    const auto verso = [this](const QString &nome, const QString &testo, const QString &finestra,
+                              const QString &operazione = {}) {
+        QPushButton *nuovo = pulsante(nome, testo, finestra, [this, finestra, operazione] {
+            Passaggio passaggio = apertura();
+            passaggio.operazione = operazione;
+            passaggio.classe = u"C"_s;
+            passaggio.titolo.clear();
+            Catalogo::apri(sessione(), finestra, passaggio, this);
             modifica(false);
-        };
+        });
+        if (nuovo->isEnabled())
+            m_altreFinestre.push_back(nuovo);
+        return nuovo;
     };
-    m_altreFinestre = {pulsante(u"ButAltri_rec"_s, u"&Altri recapiti"_s, apri(u"frmrecap"_s)),
-                       pulsante(u"cmdPrivacy"_s, u"&Privacy"_s, apri(u"frmPrivacyPersona"_s)),
-                       pulsante(u"cmdvaria"_s, u"&Variaz. di indirizzo"_s, apri(u"address"_s)),
-                       pulsante(u"cmdVariaEmail"_s, u"Variaz. &Email/Pec"_s, apri(u"address"_s, u"Email"_s))};
-    return Fila{m_altreFinestre[0], m_altreFinestre[1], m_altreFinestre[2], m_altreFinestre[3]};
+    return Fila{verso(u"ButAltri_rec"_s, u"&Altri recapiti"_s, u"frmrecap"_s),
+                verso(u"cmdPrivacy"_s, u"&Privacy"_s, u"frmPrivacyPersona"_s),
+                verso(u"cmdvaria"_s, u"&Variaz. di indirizzo"_s, u"address"_s),
+                verso(u"cmdVariaEmail"_s, u"Variaz. &Email/Pec"_s, u"address"_s, u"Email"_s)};
 }
 
 void frm15::preparaMenu()
@@ -281,9 +287,11 @@ void frm15::modifica(bool si)
     m_conferma->setDefault(si);
     for (QPushButton *altra : m_altreFinestre)
         altra->setEnabled(!si);
+    for (QPushButton *copia : m_copie)
+        copia->setFocusPolicy(si ? Qt::NoFocus : Qt::StrongFocus); // not in the way of who types
     colora();
     if (si)
-        m_campi.campo(u"ds_ind_studio"_s)->widget()->setFocus();
+        m_campi.campo(u"ds_ind_studio"_s)->widget()->setFocus(Qt::TabFocusReason);
 }
 
 // Also what the close box and Esc do.

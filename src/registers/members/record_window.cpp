@@ -1,4 +1,8 @@
 #include "core/window.h"
+#include "registers/common/law818.h"
+#include "registers/common/photos.h"
+#include "registers/common/places.h"
+#include "registers/common/tax_code_check.h"
 #include "registers/members/record.h"
 #include "registers/members/record_commands.h"
 #include "ui/fields.h"
@@ -49,6 +53,7 @@ private:
 
     void modifica(bool si);
     bool controlla();
+    bool controllaCodice(bool puoCambiare);
     void conferma();
     void registraVariazioneEppi();
 
@@ -68,6 +73,7 @@ private:
     CampoData *m_data = new CampoData;
     QLabel *m_pensionato = new QLabel;
     QWidget *m_morte = nullptr;
+    QLabel *m_foto = new QLabel;
 };
 
 static const Catalogo::Voce<frm01> voce(u"frm01", Area::Albo);
@@ -174,12 +180,22 @@ Elemento frm01::previdenza()
     for (const char16_t *testo : {u"Iscritto", u"Iscritto - Non Libero Prof", u"Non iscritto", u"Sconosciuto"})
         stato->aggiungi(QStringView(testo).toString(), stato->count());
     quando(stato, &QComboBox::activated, [this] { aggiornaCampi(); });
+    QPushButton *variazioni = pulsante(u"cmdvaria"_s, u"&Variazioni"_s, u"frmVarStatoEppi"_s,
+                                       [this] { apri({.finestra = u"frmVarStatoEppi"_s}); });
+    variazioni->setFlat(true);
+    m_foto->setObjectName(u"picFoto"_s);
+    m_foto->setFixedSize(84, 104);
+    m_foto->hide();
     return Gruppo{
         u"Ente Previdenza",
-        Modulo{
-            {u"Stato", stato},
-            {u"Data iscrizione", m_campi.crea<CampoData>(u"dt_iscr_eppi"_s, u"mskDataIscrEppi"_s)},
-            {u"Matricola", testo(u"mskMatrIscrEppi"_s, u"matr_iscr_eppi"_s)},
+        Fila{
+            Modulo{
+                {u"Stato", stato},
+                {u"Data iscrizione",
+                 Fila{m_campi.crea<CampoData>(u"dt_iscr_eppi"_s, u"mskDataIscrEppi"_s), variazioni}},
+                {u"Matricola", testo(u"mskMatrIscrEppi"_s, u"matr_iscr_eppi"_s)},
+            },
+            m_foto,
         },
     };
 }
@@ -201,16 +217,25 @@ Elemento frm01::quoteDecesso()
 Elemento frm01::comandi()
 {
     m_comandi = new QWidget;
+    QSizePolicy posto(QSizePolicy::Fixed, QSizePolicy::Preferred);
+    posto.setRetainSizeWhenHidden(true);
+    m_comandi->setSizePolicy(posto);
     auto *colonna = new QVBoxLayout(m_comandi);
     colonna->setContentsMargins({});
     colonna->setSpacing(0);
     for (const ComandoScheda &comando : comandiScheda(sessione().edizione)) {
-        QPushButton *nuovo = pulsante(comando.nome, comando.testo, [this, comando] { apri(comando); });
+        QPushButton *nuovo =
+            pulsante(comando.nome, comando.testo, comando.finestra, [this, comando] { apri(comando); });
         nuovo->setFlat(true);
-        nuovo->setEnabled(Catalogo::apribile(sessione(), comando.finestra));
         colonna->addWidget(nuovo);
     }
+    QPushButton *codice =
+        pulsante(u"verfiscale"_s, u"Controllo Codice &Fiscale"_s, u"frmFisc2"_s, [this] { controllaCodice(false); });
+    codice->setFlat(true);
+    colonna->addWidget(codice);
     colonna->addStretch();
+    if (sessione().utente.livello == u"3")
+        m_comandi->findChild<QPushButton *>(u"Stato_rag"_s)->setEnabled(false);
     return m_comandi;
 }
 
@@ -234,11 +259,17 @@ void frm01::carica()
     m_iscritto = *iscritto;
     m_posizione = SchedaIscritto::posizione(db(), m_iscritto);
     m_esito.numero = m_posizione.numero;
-    m_campi.mostra(m_iscritto);
+    Record mostrato = m_iscritto;
+    if (mostrato.nullo(u"iscr_eppi"))
+        mostrato.imposta(u"iscr_eppi", 2); // not known counts as not registered
+    m_campi.mostra(mostrato);
     m_fissi.mostra(m_iscritto);
     mostraScelte();
     mostraPosizione();
     aggiornaCampi();
+    const int documenti = SchedaIscritto::documenti(db(), apertura().cdMatr);
+    findChild<QPushButton *>(u"cmdDocumenti"_s)
+        ->setText(documenti ? u"&Documenti (%1)"_s.arg(documenti) : u"&Documenti"_s);
 }
 
 void frm01::mostraPosizione()
@@ -248,6 +279,8 @@ void frm01::mostraPosizione()
     m_stato->setText(m_posizione.descrizione);
     m_numero->imposta(m_posizione.presente ? m_posizione.numero : QVariant());
     m_data->impostaData(m_posizione.data);
+    if (elenco)
+        findChild<QPushButton *>(u"praticanti"_s)->setEnabled(false);
     m_pensionato->setVisible(m_posizione.pensione.has_value());
     m_pensionato->setText(u"In pensione ("_s + m_posizione.pensione.value_or(QString()) + u')');
 }
@@ -259,9 +292,7 @@ void frm01::mostraScelte()
         quote->setCurrentIndex(0); // only shown so, not stored
     const bool uomo = m_iscritto.testo(u"cd_sesso") == u"M";
     m_sesso->setText(uomo ? u"Maschio"_s : u"Femmina"_s);
-    QPalette colori = palette();
-    colori.setColor(QPalette::ButtonText, uomo ? QColor(0x1F, 0x4F, 0xB2) : QColor(0xB0, 0x1F, 0x8C));
-    m_sesso->setPalette(colori);
+    m_sesso->setStyleSheet(uomo ? u"color: #1F4FB2"_s : u"color: #B01F8C"_s);
 }
 
 // Some boxes make sense only after others.
@@ -301,6 +332,10 @@ void frm01::apri(const ComandoScheda &comando)
                     .testo = nome},
                    this);
     carica();
+    if (comando.finestra == u"frmTesseriniGest") {
+        Foto::mostra(sessione(), u"C", apertura().cdMatr, m_foto);
+        m_foto->setVisible(!m_foto->pixmap().isNull());
+    }
 }
 
 void frm01::modifica(bool si)
@@ -311,6 +346,8 @@ void frm01::modifica(bool si)
     m_numero->soloLettura(!si || !m_posizione.presente);
     m_data->soloLettura(!si || !m_posizione.presente);
     m_sesso->setFlat(!si);
+    m_sesso->style()->unpolish(m_sesso); // its look depends on that
+    m_sesso->style()->polish(m_sesso);
     m_sesso->setAttribute(Qt::WA_TransparentForMouseEvents, !si);
     m_sesso->setFocusPolicy(si ? Qt::StrongFocus : Qt::NoFocus);
     m_comandi->setVisible(!si);
@@ -318,7 +355,7 @@ void frm01::modifica(bool si)
     m_annulla->setEnabled(si);
     m_conferma->setDefault(si);
     if (si)
-        m_campi.campo(u"ds_cognome"_s)->widget()->setFocus();
+        m_campi.campo(u"ds_cognome"_s)->widget()->setFocus(Qt::TabFocusReason);
 }
 
 // Esc leaves the changes first, then the window.
@@ -371,15 +408,43 @@ bool frm01::controlla()
     return false;
 }
 
+// The tax code must be the one that his data give, or the user says which to keep.
+bool frm01::controllaCodice(bool puoCambiare)
+{
+    const auto testoDi = [this](const QString &colonna) { return m_campi.campo(colonna)->valore().toString(); };
+    if (puoCambiare) {
+        if (const auto comune = Luoghi::cercaComune(sessione(), this, testoDi(u"ds_luogo_nascita"_s));
+            comune && !comune->chiamato(testoDi(u"ds_luogo_nascita"_s))) {
+            m_campi.campo(u"ds_luogo_nascita"_s)->imposta(comune->nome.toUpper());
+            m_campi.campo(u"cd_sg_prov_nascita"_s)->imposta(comune->provincia.toUpper());
+        }
+    }
+    const auto codice = CodiceFiscale::verifica(
+        sessione(), this, testoDi(u"cd_fiscale"_s),
+        {.cognome = testoDi(u"ds_cognome"_s),
+         .nome = testoDi(u"ds_nome"_s),
+         .sesso = m_iscritto.testo(u"cd_sesso"),
+         .nascita = dataDaTesto(static_cast<CampoData *>(m_campi.campo(u"dt_nascita"_s))->text()),
+         .comune = testoDi(u"ds_luogo_nascita"_s),
+         .provincia = testoDi(u"cd_sg_prov_nascita"_s),
+         .stato = testoDi(u"cd_sta_nascita"_s)},
+        puoCambiare);
+    if (codice && puoCambiare)
+        m_campi.campo(u"cd_fiscale"_s)->imposta(*codice);
+    return codice.has_value();
+}
+
 void frm01::conferma()
 {
-    if (!controlla())
+    if (!controlla() || !controllaCodice(true))
         return;
     QVariantMap colonne = m_campi.cambiati();
     if (m_campi.campo(u"fl_decesso"_s)->valore() != u"S"_s)
         colonne.remove(u"dt_decesso"_s); // stays for who unticks by mistake
     const bool previdenza =
         colonne.contains(u"dt_iscr_eppi"_s) || (colonne.contains(u"iscr_eppi"_s) && !m_iscritto.nullo(u"iscr_eppi"));
+    if (!m_iscritto.testo(u"legge818").isEmpty() && confermaVariazione818(dialogo()))
+        colonne[u"dt_modifica818"_s] = dialogo().oggi();
     SchedaIscritto::salva(sessione(), m_iscritto, m_posizione, {colonne, m_numero->intero(), m_data->data()});
     m_esito.confermato = true;
     if (previdenza

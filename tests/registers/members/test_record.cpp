@@ -25,7 +25,7 @@ struct Prova : RegistroProva
 {
     Prova()
         : membro(iscritto(u"ROSSI"_s, u"ANNA"_s,
-                          {{u"cd_fiscale"_s, u"RSSNNA70A41A944N"_s},
+                          {{u"cd_fiscale"_s, u"RSSNNA70A41A944X"_s},
                            {u"dt_nascita"_s, QDate(1970, 1, 1)},
                            {u"ds_luogo_nascita"_s, u"BOLOGNA"_s},
                            {u"cd_sg_prov_nascita"_s, u"BO"_s},
