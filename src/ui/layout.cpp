@@ -25,7 +25,13 @@ QLabel *etichettaDi(const QWidget *campo)
     return *std::ranges::find(vicine, campo, &QLabel::buddy);
 }
 
-Elemento::Elemento(const QString &testo) : m_widget(new QLabel(testo)) { }
+// A name from the register is only ever text.
+Elemento::Elemento(const QString &testo)
+{
+    auto *scritta = new QLabel(testo);
+    scritta->setTextFormat(Qt::PlainText);
+    m_widget = scritta;
+}
 
 void Elemento::aggiungiA(QBoxLayout *scatola) const
 {
@@ -73,6 +79,7 @@ QWidget *Elemento::widget() const
     if (m_widget)
         return m_widget;
     auto *contenitore = new QWidget;
+    m_disposizione->setContentsMargins({});
     contenitore->setLayout(m_disposizione);
     return contenitore;
 }

@@ -167,6 +167,8 @@ Elemento frm01::registro()
     m_data->setObjectName(u"discr"_s);
     m_stato->setObjectName(u"statoattuale"_s);
     m_pensionato->setObjectName(u"pensionato"_s);
+    m_stato->setTextFormat(Qt::PlainText);
+    m_pensionato->setTextFormat(Qt::PlainText);
     m_numero->setAlignment(Qt::AlignLeft);
     return Gruppo{
         sessione().edizione.nomeRegistro(),
