@@ -297,9 +297,12 @@ void frm06::apri()
         return;
     }
     m_motivo->imposta(u"RI"_s);
-    m_albo->imposta(apertura().nrAlbo);
     if (m_tipo != Tipo::Iscrizione)
-        mostraMembro();
+        return mostraMembro();
+    m_cdMatr = 0;
+    m_albo->imposta(apertura().nrAlbo > 0 ? apertura().nrAlbo
+                                          : db().valore(u"SELECT nr_albo FROM tb_collegio_setup WHERE nr_albo > 0 "
+                                                        "ORDER BY fl_default DESC, nr_albo"_s));
 }
 
 void frm06::mostraMembro()
@@ -342,7 +345,7 @@ void frm06::adatta()
     m_dati.campo(u"nr_protocollo"_s)->soloLettura(m_riga);
     aggiornaCollegio();
     m_titoli->setEnabled(m_cdMatr && Catalogo::apribile(sessione(), u"titolo"_s));
-    if (apertura().operazione == u"V")
+    if (apertura().operazione == u"V" || !sessione().utente.puo(Area::AlboPratiche, Modificare))
         blocca();
     m_dati.campo(u"cd_data_pres"_s)->widget()->setFocus();
     if (nuovo)
@@ -436,6 +439,8 @@ Domande::Domanda frm06::domanda() const
         domanda.dati[u"cd_mot_evento"_s] = m_provenienza[0]->isChecked()   ? u"IS"_s
                                            : m_provenienza[1]->isChecked() ? u"TR"_s
                                                                            : u"RE"_s;
+    if (sessione().edizione.e({u"QUINTAVE"}))
+        domanda.dati[u"reg_collegio"_s] = domanda.dati[u"ds_ordine"_s];
     return domanda;
 }
 
@@ -444,6 +449,8 @@ bool frm06::accettato(const std::optional<Domande::Rifiuto> &rifiuto)
     if (!rifiuto)
         return true;
     dialogo().mostra(rifiuto->testo, Icona::Errore, sessione().edizione.titoloEnte);
+    if (rifiuto->colonna.isEmpty())
+        return false;
     const CampiTabella &campi = m_persona.valori().contains(rifiuto->colonna) ? m_persona : m_dati;
     QWidget *colpevole = campi.campo(rifiuto->colonna)->widget();
     for (int i = 0; i < m_schede->count(); ++i) {

@@ -57,6 +57,13 @@ std::optional<Rifiuto> mancante(const QVariantMap &valori, const std::vector<Rif
     return {};
 }
 
+bool iscritto(Database &db, int cdMatr)
+{
+    return db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? "
+                     "AND (cd_stato_attuale IN ('IS', 'SO') OR cd_stato_elenco IN ('IS', 'SO'))"_s,
+                     cdMatr);
+}
+
 QString registro(bool elencoSpeciale)
 {
     return elencoSpeciale ? u"EL"_s : u"AL"_s;
@@ -77,6 +84,7 @@ void inserisci(Database &db, const Domanda &domanda, int cdMatr, const QString &
                    {u"cd_mot_domanda"_s, registro(elencoSpeciale)},
                    {u"cd_mot_evento"_s, motivo},
                    {u"fl_iscritto_elenco"_s, elencoSpeciale},
+                   {u"fl_prov"_s, tipo == u"IS" && motivo == u"TR"},
                    {u"nr_albo"_s, membro.valore(0)},
                    {u"nr_collegio"_s, membro.valore(1)},
                    {u"st_istruttoria"_s, u"DP"_s},
@@ -117,6 +125,8 @@ std::optional<Rifiuto> Domande::controlla(Database &db, const Domanda &domanda)
         if (impossibile(colonna, valore))
             return Rifiuto{dataErrata, colonna};
     }
+    if (domanda.tipo == Tipo::Reiscrizione && iscritto(db, domanda.cdMatr))
+        return Rifiuto{giaIscritto, {}};
     return {};
 }
 

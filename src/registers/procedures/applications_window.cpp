@@ -28,9 +28,9 @@ static const Catalogo::Voce<frmDomandeAlbo> voce(u"frmDomandeAlbo", Area::AlboPr
 frmDomandeAlbo::frmDomandeAlbo(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
       m_elenco(new Griglia({{u"nr_protocollo"_s, u"Num. prot."_s, 12},
-                            {u"nome"_s, u"Cognome e Nome"_s, 36},
-                            {u"tipo"_s, u"Tipo"_s, 44},
-                            {u"ds_stato_next"_s, u"Stato"_s, 28}}))
+                            {u"nome"_s, u"Cognome e Nome"_s, 32},
+                            {u"tipo"_s, u"Tipo"_s, 40},
+                            {u"ds_stato_next"_s, u"Stato"_s, 24}}))
 {
     if (apertura.titolo.isEmpty())
         setWindowTitle(sessione.collegio.nome);

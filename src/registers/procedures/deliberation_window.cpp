@@ -70,6 +70,7 @@ frmistr::frmistr(const Sessione &sessione, const Passaggio &apertura, QWidget *p
     if (m_entra)
         proponi();
     m_esitoDelibera->setCurrentIndex(0);
+    m_conferma->setEnabled(sessione.utente.puo(Area::AlboPratiche, Modificare));
     m_delibera->setFocus();
 }
 

@@ -51,6 +51,7 @@ frm09::frm09(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                     Gruppo{m_revoca ? u"Revoche registrate" : u"Sospensioni registrate", m_elenco},
                     Fila{m_elimina, Spazio{}, m_conferma, pulsante(u"annulla"_s, u"&Annulla"_s, [this] { close(); })}});
     carica();
+    m_conferma->setEnabled(sessione.utente.puo(Area::AlboPratiche, Modificare));
     m_date[u"dt_istruttoria"_s]->setFocus();
 }
 
