@@ -23,8 +23,8 @@ void CampiPersona::capLasciato()
     if (!attuale.isEmpty() && !comune->chiamato(attuale)
         && !m_sessione.dialogo.conferma(u"Il comune inserito non corrisponde al CAP: vuoi aggiornarlo?"_s))
         return;
-    m_caselle.comuneResidenza->imposta(comune->nome);
-    m_caselle.provinciaResidenza->imposta(comune->provincia);
+    m_caselle.comuneResidenza->imposta(comune->nome.toUpper());
+    m_caselle.provinciaResidenza->imposta(comune->provincia.toUpper());
 }
 
 void CampiPersona::comuneLasciato()
@@ -36,9 +36,9 @@ void CampiPersona::comuneLasciato()
     const auto comune = Luoghi::cercaComune(m_sessione, m_finestra, nome);
     if (!comune || comune->chiamato(nome))
         return;
-    m_caselle.comune->imposta(comune->nome);
-    m_caselle.provincia->imposta(comune->provincia);
-    m_comuneVisto = comune->nome;
+    m_caselle.comune->imposta(comune->nome.toUpper());
+    m_caselle.provincia->imposta(comune->provincia.toUpper());
+    m_comuneVisto = comune->nome.toUpper();
 }
 
 void CampiPersona::codiceLasciato()

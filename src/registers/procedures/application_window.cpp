@@ -231,20 +231,11 @@ void frm06::collega()
                                           .cap = campo(u"cd_cap_res"_s),
                                           .comuneResidenza = campo(u"ds_comune_res"_s),
                                           .provinciaResidenza = campo(u"cd_sg_prov_res"_s)});
-    // Only after the user has typed: leaving a box asks no question twice.
-    const auto lasciato = [this](Campo *campo, auto azione) {
-        auto *casella = static_cast<QLineEdit *>(campo->widget());
-        quando(casella, &QLineEdit::editingFinished, [casella, azione] {
-            if (!casella->isModified())
-                return;
-            casella->setModified(false);
-            azione();
-        });
-    };
-    lasciato(campo(u"cd_cap_res"_s), [this] { m_aiuto->capLasciato(); });
-    lasciato(campo(u"ds_luogo_nascita"_s), [this] { m_aiuto->comuneLasciato(); });
-    lasciato(campo(u"cd_fiscale"_s), [this] { m_aiuto->codiceLasciato(); });
-    lasciato(m_dati.campo(u"cd_sg_prov_collegio"_s), [this] { trovaCollegio(); });
+    const auto casella = [](Campo *campo) { return static_cast<QLineEdit *>(campo->widget()); };
+    quandoLascia(casella(campo(u"cd_cap_res"_s)), [this] { m_aiuto->capLasciato(); });
+    quandoLascia(casella(campo(u"ds_luogo_nascita"_s)), [this] { m_aiuto->comuneLasciato(); });
+    quandoLascia(casella(campo(u"cd_fiscale"_s)), [this] { m_aiuto->codiceLasciato(); });
+    quandoLascia(casella(m_dati.campo(u"cd_sg_prov_collegio"_s)), [this] { trovaCollegio(); });
     quando(m_motivo, &CampoLista::currentIndexChanged, [this] { aggiornaCollegio(); });
 
     const bool nomiLiberi = sessione().collegio.codiceCliente == u"TAR-VO";

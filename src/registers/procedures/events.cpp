@@ -1,5 +1,6 @@
 #include "registers/procedures/events.h"
 
+#include "registers/common/law818.h"
 #include "registers/common/status_conditions.h"
 #include "registers/common/status_engine.h"
 #include "registers/common/web_flag.h"
@@ -50,8 +51,7 @@ void Eventi::pubblica(const Sessione &sessione, int cdMatr)
     FlagWeb::imposta(sessione, cdMatr);
     if (sessione.db.valore(u"SELECT legge818 FROM ragioniere WHERE cd_matr = ?"_s, cdMatr).toString().isEmpty())
         return;
-    if (sessione.dialogo.conferma(u"La variazione di questa anagrafica e` soggetta a comunicazione al Ministero "
-                                  "dell'Interno di cui alla Legge 818. Vuoi registrare la variazione?"_s))
+    if (confermaVariazione818(sessione.dialogo))
         sessione.db.esegui(u"UPDATE ragioniere SET dt_modifica818 = ? WHERE cd_matr = ?"_s, sessione.dialogo.oggi(),
                            cdMatr);
 }
