@@ -1,0 +1,94 @@
+#include "platform/documents/libreoffice.h"
+
+#include "platform/documents/replace_file.h"
+#include "platform/values/error.h"
+
+#include <csignal>
+#include <unistd.h>
+
+namespace {
+
+constexpr int alLavoro = 200; // files in one call: more only fill its memory
+constexpr std::chrono::seconds avvio{60};
+constexpr std::chrono::seconds perFile{10};
+
+QString programma()
+{
+    for (const QString &nome : {u"soffice"_s, u"libreoffice"_s}) {
+        if (const QString trovato = QStandardPaths::findExecutable(nome); !trovato.isEmpty())
+            return trovato;
+    }
+    throw Errore(u"LibreOffice non è installato!"_s);
+}
+
+// What the program calls the formats that its own guess by extension would miss.
+QString formato(const QString &estensione)
+{
+    static const QHash<QString, QString> formati{
+        // A finished letter: its fields are no longer to be filled in.
+        {u"pdf"_s, uR"(pdf:writer_pdf_Export:{"ExportFormFields":{"type":"boolean","value":"false"}})"_s},
+        {u"docx"_s, u"docx:MS Word 2007 XML"_s},
+        {u"xls"_s, u"xls:MS Excel 97"_s},
+    };
+    return formati.value(estensione, estensione);
+}
+
+// Files of the same extension, numbered, since their names may be the same in different folders.
+void convertiInsieme(std::span<const LibreOffice::Conversione> file, QStringList &mancanti)
+{
+    QTemporaryDir lavoro;
+    const QDir cartella(lavoro.path());
+    const QString estensione = QFileInfo(file.front().a).suffix().toLower();
+    QStringList argomenti{u"-env:UserInstallation="_s + QUrl::fromLocalFile(cartella.filePath(u"profilo"_s)).toString(),
+                          u"--headless"_s,
+                          u"--norestore"_s,
+                          u"--convert-to"_s,
+                          formato(estensione),
+                          u"--outdir"_s,
+                          cartella.filePath(u"fatti"_s)};
+    int numero = 0;
+    for (const auto &[da, a] : file) {
+        const QString copia = cartella.filePath(QString::number(numero++) + u'.' + QFileInfo(da).suffix());
+        if (QFile::copy(da, copia))
+            argomenti << copia;
+    }
+
+    QProcess processo;
+    processo.setProcessChannelMode(QProcess::MergedChannels);
+    // The program starts others: as a group they can be ended together.
+    processo.setChildProcessModifier([] { ::setpgid(0, 0); });
+    processo.start(programma(), argomenti);
+    const auto limite = std::chrono::milliseconds(avvio + perFile * qsizetype(file.size()));
+    if (!processo.waitForFinished(int(limite.count()))) {
+        ::kill(-pid_t(processo.processId()), SIGKILL);
+        processo.waitForFinished();
+    }
+
+    numero = 0;
+    for (const auto &[da, a] : file) {
+        try {
+            sostituisciFile(cartella.filePath(u"fatti/%1.%2"_s.arg(numero++).arg(estensione)), a);
+        } catch (const Errore &) {
+            mancanti << QDir::toNativeSeparators(a);
+        }
+    }
+}
+
+} // namespace
+
+void LibreOffice::converti(const std::vector<Conversione> &file)
+{
+    QStringList mancanti;
+    for (std::span<const Conversione> resto(file); !resto.empty();) {
+        const size_t quanti = std::min<size_t>(resto.size(), alLavoro);
+        convertiInsieme(resto.first(quanti), mancanti);
+        resto = resto.subspan(quanti);
+    }
+    if (!mancanti.isEmpty())
+        throw Errore(u"LibreOffice non ha prodotto:\n"_s + mancanti.join(u'\n'));
+}
+
+void LibreOffice::converti(const QString &da, const QString &a)
+{
+    converti({{da, a}});
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+// LibreOffice without a window, for what only a word processor can do. Every call has a profile folder of its own, so
+// that the user's open windows neither disturb it nor are disturbed.
+namespace LibreOffice {
+
+struct Conversione
+{
+    QString da;
+    QString a; // the extension says the format: .pdf, .docx, .xls
+};
+
+// Converts any number of files in one go; each target is written beside its place and then replaces it. Throws with the
+// names of the files that did not come out; the others are there.
+void converti(const std::vector<Conversione> &file);
+void converti(const QString &da, const QString &a);
+
+} // namespace LibreOffice

@@ -1,0 +1,188 @@
+#include "platform/documents/mail_merge.h"
+
+#include "platform/documents/office_xml.h"
+#include "platform/documents/word_fields.h"
+#include "platform/values/error.h"
+
+using pugi::xml_node;
+
+namespace {
+
+QString chiave(QString colonna)
+{
+    for (QChar &c : colonna) {
+        if (!c.isLetterOrNumber())
+            c = u'_';
+    }
+    return colonna.toLower();
+}
+
+// The words of a field's instruction; quotes hold a text together.
+QStringList parole(const QString &istruzione)
+{
+    static const QRegularExpression parola(uR"re("((?:[^"\\]|\\.)*)"|(\S+))re"_s);
+    QStringList trovate;
+    for (auto i = parola.globalMatch(istruzione); i.hasNext();) {
+        const QRegularExpressionMatch trovata = i.next();
+        trovate << (trovata.hasCaptured(2) ? trovata.captured(2) : trovata.captured(1).replace(u"\\\""_s, u"\""_s));
+    }
+    return trovate;
+}
+
+// Format switches: capitals, and texts that only stand beside a value.
+QString formatta(QString valore, const QStringList &parole)
+{
+    for (qsizetype i = 2; i + 1 < parole.size(); ++i) {
+        const QString comando = parole[i].toLower();
+        const QString &argomento = parole[i + 1];
+        if (comando == u"\\b" && !valore.isEmpty())
+            valore.prepend(argomento);
+        else if (comando == u"\\f" && !valore.isEmpty())
+            valore.append(argomento);
+        else if (comando == u"\\*" && argomento.compare(u"Upper", Qt::CaseInsensitive) == 0)
+            valore = valore.toUpper();
+        else if (comando == u"\\*" && argomento.compare(u"Lower", Qt::CaseInsensitive) == 0)
+            valore = valore.toLower();
+        else if (comando == u"\\*" && argomento.compare(u"FirstCap", Qt::CaseInsensitive) == 0 && !valore.isEmpty())
+            valore[0] = valore[0].toUpper();
+    }
+    return valore;
+}
+
+bool vero(const QString &a, const QString &segno, const QString &b)
+{
+    bool numeroA = false;
+    bool numeroB = false;
+    const double primo = a.toDouble(&numeroA);
+    const double secondo = b.toDouble(&numeroB);
+    const auto ordine = numeroA && numeroB ? (primo <=> secondo) : (a.compare(b) <=> 0);
+    if (segno == u"=") { // "Dott*" takes every text that begins so
+        const QRegularExpression modello(QRegularExpression::wildcardToRegularExpression(b));
+        return ordine == 0 || (b.contains(u'*') && modello.match(a).hasMatch());
+    }
+    if (segno == u"<>")
+        return ordine != 0;
+    if (segno == u"<")
+        return ordine < 0;
+    if (segno == u">")
+        return ordine > 0;
+    return segno == u"<=" ? ordine <= 0 : ordine >= 0;
+}
+
+// What an IF field shows, its inner fields being filled already.
+QString scelta(const CampoWord &campo)
+{
+    QString istruzione;
+    for (xml_node brano = campo.inizio.next_sibling(); brano && brano != campo.separatore && brano != campo.fine;
+         brano = brano.next_sibling()) {
+        const xml_node codice = brano.child("w:instrText");
+        istruzione += codice ? QString::fromUtf8(codice.text().get()) : testoDi(brano);
+    }
+    const QStringList parti = parole(istruzione);
+    if (parti.size() < 5)
+        return {};
+    return vero(parti[1], parti[2], parti[3]) ? parti[4] : parti.value(5);
+}
+
+// A line of the address that nobody filled. A cell keeps its last paragraph.
+void togliSeVuoto(xml_node paragrafo)
+{
+    const bool contenuto = paragrafo.find_node([](xml_node nodo) {
+        return haNome(nodo, "w:drawing") || haNome(nodo, "w:pict") || haNome(nodo, "w:sectPr")
+               || haNome(nodo, "w:fldChar");
+    });
+    const xml_node seguente = paragrafo.next_sibling();
+    if (!contenuto && haNome(seguente, "w:p") && testoDi(paragrafo).trimmed().isEmpty())
+        paragrafo.parent().remove_child(paragrafo);
+}
+
+} // namespace
+
+StampaUnione::StampaUnione(const DocumentoWord &principale, const QStringList &colonne) : m_principale(principale)
+{
+    for (qsizetype i = 0; i < colonne.size(); ++i)
+        m_colonne.insert(chiave(colonne[i]), i);
+
+    // The letters are no main documents: opening one must not ask for the data again.
+    Pacchetto &pacchetto = m_principale.m_pacchetto;
+    const QString impostazioni = u"word/settings.xml"_s;
+    pugi::xml_document lette = leggiXml(pacchetto.leggi(impostazioni), impostazioni);
+    if (lette.document_element().remove_child("w:mailMerge"))
+        pacchetto.scrivi(impostazioni, scriviXml(lette));
+
+    const QString relazioni = relazioniDi(m_principale.m_parte);
+    const pugi::xml_document elenco = leggiXml(pacchetto.leggi(relazioni), relazioni);
+    for (const xml_node relazione : elenco.document_element().children()) {
+        const QByteArray tipo = valore(relazione, "Type");
+        const QString parte = parteIndicata(m_principale.m_parte, relazione);
+        if ((tipo.endsWith("/header") || tipo.endsWith("/footer")) && pacchetto.leggi(parte).contains("MERGEFIELD"))
+            m_testate << parte;
+    }
+}
+
+DocumentoWord StampaUnione::lettera(const QStringList &riga) const
+{
+    std::span<const QStringList> righe(&riga, 1);
+    return compila(righe);
+}
+
+DocumentoWord StampaUnione::unisci(std::span<const QStringList> righe, DocumentoWord::Inizio inizio) const
+{
+    if (righe.empty())
+        throw Errore(u"Non ci sono dati da unire."_s);
+    DocumentoWord insieme = compila(righe);
+    while (!righe.empty())
+        insieme.accoda(compila(righe), inizio);
+    return insieme;
+}
+
+DocumentoWord StampaUnione::compila(std::span<const QStringList> &righe) const
+{
+    DocumentoWord copia = m_principale;
+    for (const QString &testata : m_testate) {
+        std::span<const QStringList> stesse = righe;
+        const pugi::xml_document testo = leggiXml(copia.m_pacchetto.leggi(testata), testata);
+        separaMarche(testo);
+        compila(testo, stesse);
+        copia.m_pacchetto.scrivi(testata, scriviXml(testo));
+    }
+    compila(copia.corpo(), righe);
+    righe = righe.subspan(std::min<size_t>(1, righe.size()));
+    return copia;
+}
+
+void StampaUnione::compila(xml_node testo, std::span<const QStringList> &righe) const
+{
+    std::vector<xml_node> righeVuote;
+    for (const CampoWord &campo : cercaCampi(testo)) {
+        const QString tipo = campo.tipo();
+        QString valore;
+        if (tipo == u"MERGEFIELD") {
+            const QStringList istruzione = parole(campo.istruzione);
+            valore = formatta(dato(istruzione.value(1), righe), istruzione);
+            if (campo.nellIstruzione)
+                valore.replace(u'"', u"\\\""_s);
+        } else if (tipo == u"IF") {
+            valore = scelta(campo);
+        } else if (tipo == u"NEXT") {
+            righe = righe.subspan(std::min<size_t>(1, righe.size()));
+        } else {
+            continue;
+        }
+        const xml_node paragrafo = campo.inizio.parent();
+        campo.scrivi(valore);
+        campo.sciogli();
+        if (valore.isEmpty() && haNome(paragrafo, "w:p") && (righeVuote.empty() || righeVuote.back() != paragrafo))
+            righeVuote.push_back(paragrafo);
+    }
+    for (const xml_node paragrafo : righeVuote)
+        togliSeVuoto(paragrafo);
+}
+
+QString StampaUnione::dato(const QString &colonna, std::span<const QStringList> righe) const
+{
+    const auto posizione = m_colonne.constFind(chiave(colonna));
+    if (posizione == m_colonne.cend())
+        throw Errore(u"Il modello chiede il dato \"%1\", che non è tra quelli della stampa."_s.arg(colonna));
+    return righe.empty() ? QString() : righe.front().value(*posizione);
+}

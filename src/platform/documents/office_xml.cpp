@@ -1,0 +1,73 @@
+#include "platform/documents/office_xml.h"
+
+#include "platform/values/error.h"
+
+using pugi::xml_node;
+
+pugi::xml_document leggiXml(const QByteArray &testo, const QString &parte)
+{
+    pugi::xml_document documento;
+    if (!documento.load_buffer(testo.constData(), size_t(testo.size()),
+                               pugi::parse_default | pugi::parse_ws_pcdata_single))
+        throw Errore(u"Il documento è danneggiato (%1)."_s.arg(parte));
+    return documento;
+}
+
+QByteArray scriviXml(const pugi::xml_document &documento)
+{
+    return "<?xml version=\"1.0\" encoding=\"UTF-8\" standalone=\"yes\"?>\n" + testoXml(documento);
+}
+
+QByteArray testoXml(xml_node nodo)
+{
+    struct Scrittore : pugi::xml_writer
+    {
+        QByteArray testo;
+        void write(const void *dati, size_t lunghezza) override
+        {
+            testo.append(static_cast<const char *>(dati), qsizetype(lunghezza));
+        }
+    } scrittore;
+    nodo.print(scrittore, "", pugi::format_raw | pugi::format_no_declaration, pugi::encoding_utf8);
+    return scrittore.testo;
+}
+
+void scriviAttributo(xml_node nodo, const char *attributo, const QByteArray &valore)
+{
+    pugi::xml_attribute trovato = nodo.attribute(attributo);
+    (trovato ? trovato : nodo.append_attribute(attributo)) = valore.constData();
+}
+
+xml_node figlioPrimaDi(xml_node padre, const char *nome, std::initializer_list<std::string_view> seguenti)
+{
+    if (const xml_node presente = padre.child(nome))
+        return presente;
+    for (const xml_node figlio : padre.children()) {
+        if (std::ranges::find(seguenti, std::string_view(figlio.name())) != seguenti.end())
+            return padre.insert_child_before(nome, figlio);
+    }
+    return padre.append_child(nome);
+}
+
+QString relazioniDi(const QString &parte)
+{
+    const qsizetype barra = parte.lastIndexOf(u'/') + 1;
+    return parte.left(barra) + u"_rels/"_s + parte.mid(barra) + u".rels"_s;
+}
+
+QString parteIndicata(const QString &da, xml_node relazione)
+{
+    const QString meta = QString::fromUtf8(valore(relazione, "Target"));
+    return meta.startsWith(u'/') ? meta.mid(1) : QDir::cleanPath(da.left(da.lastIndexOf(u'/') + 1) + meta);
+}
+
+QString partePrincipale(const Pacchetto &pacchetto)
+{
+    const QString relazioni = relazioniDi({});
+    const pugi::xml_document documento = leggiXml(pacchetto.leggi(relazioni), relazioni);
+    for (const xml_node relazione : documento.document_element().children()) {
+        if (valore(relazione, "Type").endsWith("/officeDocument"))
+            return parteIndicata({}, relazione);
+    }
+    throw Errore(u"Il documento è danneggiato (%1)."_s.arg(relazioni));
+}

@@ -1,0 +1,108 @@
+#include "platform/documents/package.h"
+
+#include "platform/values/error.h"
+
+#include <malloc.h>
+#include <zip.h>
+
+namespace {
+
+// A thousand letters take and return the same memory a thousand times: asking the system for it again and again would
+// cost more than writing them.
+const bool memoriaTenuta =
+    mallopt(M_MMAP_THRESHOLD, 4 * 1024 * 1024) != 0 && mallopt(M_TRIM_THRESHOLD, 64 * 1024 * 1024) != 0;
+
+[[noreturn]] void nonLeggibile(const QString &percorso, const QString &motivo)
+{
+    throw Errore(u"Impossibile leggere il file %1: %2"_s.arg(QDir::toNativeSeparators(percorso), motivo));
+}
+
+[[noreturn]] void nonScrivibile(const QString &percorso, const char *motivo)
+{
+    throw Errore(u"Impossibile scrivere il file %1: %2"_s.arg(QDir::toNativeSeparators(percorso),
+                                                              QString::fromLocal8Bit(motivo)));
+}
+
+} // namespace
+
+Pacchetto::Pacchetto(const QString &percorso)
+{
+    QFile file(percorso);
+    if (!file.open(QIODevice::ReadOnly))
+        nonLeggibile(percorso, file.errorString());
+    const QByteArray contenuto = file.readAll();
+
+    zip_error_t errore;
+    zip_error_init(&errore);
+    zip_source_t *origine = zip_source_buffer_create(contenuto.constData(), zip_uint64_t(contenuto.size()), 0, &errore);
+    zip_t *archivio = origine ? zip_open_from_source(origine, ZIP_RDONLY, &errore) : nullptr;
+    zip_error_fini(&errore);
+    if (!archivio) {
+        zip_source_free(origine);
+        nonLeggibile(percorso, u"non è un documento valido."_s);
+    }
+    // The archive reads from the buffer as long as it is open.
+    m_archivio.reset(archivio, [contenuto](zip_t *aperto) { zip_discard(aperto); });
+    for (zip_int64_t i = 0; i < zip_get_num_entries(archivio, 0); ++i)
+        m_lette << QString::fromUtf8(zip_get_name(archivio, zip_uint64_t(i), 0));
+}
+
+QByteArray Pacchetto::leggi(const QString &parte) const
+{
+    if (const auto scritta = m_scritte.constFind(parte); scritta != m_scritte.cend())
+        return *scritta;
+    const qsizetype posizione = m_lette.indexOf(parte);
+    if (posizione < 0)
+        return {};
+    zip_stat_t dati;
+    const std::unique_ptr<zip_file_t, int (*)(zip_file_t *)> aperta(
+        zip_fopen_index(m_archivio.get(), zip_uint64_t(posizione), 0), zip_fclose);
+    if (!aperta || zip_stat_index(m_archivio.get(), zip_uint64_t(posizione), 0, &dati) != 0)
+        throw Errore(u"Il documento è danneggiato (%1)."_s.arg(parte));
+    QByteArray contenuto(qsizetype(dati.size), Qt::Uninitialized);
+    if (zip_fread(aperta.get(), contenuto.data(), dati.size) != zip_int64_t(dati.size))
+        throw Errore(u"Il documento è danneggiato (%1)."_s.arg(parte));
+    return contenuto;
+}
+
+bool Pacchetto::comprende(const Pacchetto &altro) const
+{
+    const auto uguale = [&](const QString &parte) { return m_scritte.value(parte) == altro.m_scritte.value(parte); };
+    return m_archivio == altro.m_archivio && std::ranges::all_of(altro.m_scritte.keys(), uguale);
+}
+
+void Pacchetto::salva(const QString &percorso) const
+{
+    int codice = 0;
+    std::unique_ptr<zip_t, void (*)(zip_t *)> nuovo(
+        zip_open(QFile::encodeName(percorso).constData(), ZIP_CREATE | ZIP_TRUNCATE, &codice), zip_discard);
+    if (!nuovo) {
+        zip_error_t errore;
+        zip_error_init_with_code(&errore, codice);
+        const QByteArray motivo = zip_error_strerror(&errore);
+        zip_error_fini(&errore);
+        nonScrivibile(percorso, motivo.constData());
+    }
+
+    const auto aggiungi = [&](const QString &parte, zip_source_t *origine) {
+        const zip_int64_t posizione = zip_file_add(nuovo.get(), parte.toUtf8().constData(), origine, ZIP_FL_ENC_UTF_8);
+        if (posizione < 0) {
+            zip_source_free(origine);
+            nonScrivibile(percorso, zip_strerror(nuovo.get()));
+        }
+        return zip_uint64_t(posizione);
+    };
+    for (qsizetype i = 0; i < m_lette.size(); ++i) {
+        if (!m_scritte.contains(m_lette[i]))
+            aggiungi(m_lette[i], zip_source_zip(nuovo.get(), m_archivio.get(), zip_uint64_t(i), 0, 0, -1));
+    }
+    for (const auto &[parte, contenuto] : m_scritte.asKeyValueRange()) {
+        const zip_uint64_t posizione =
+            aggiungi(parte, zip_source_buffer(nuovo.get(), contenuto.constData(), zip_uint64_t(contenuto.size()), 0));
+        // Letters are written by the thousand and read once: fast before small.
+        zip_set_file_compression(nuovo.get(), posizione, ZIP_CM_DEFLATE, 1);
+    }
+    if (zip_close(nuovo.get()) != 0)
+        nonScrivibile(percorso, zip_strerror(nuovo.get()));
+    static_cast<void>(nuovo.release());
+}

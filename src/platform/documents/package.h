@@ -1,0 +1,25 @@
+#pragma once
+
+struct zip;
+
+// The parts of an Office file (.docx, .xlsx): a zip archive of XML texts and pictures. Copies share what was read.
+class Pacchetto
+{
+public:
+    Pacchetto() = default; // an empty one, to be filled
+    explicit Pacchetto(const QString &percorso); // throws with the name of the file
+
+    bool contiene(const QString &parte) const { return m_scritte.contains(parte) || m_lette.contains(parte); }
+    QByteArray leggi(const QString &parte) const; // empty when there is none
+    void scrivi(const QString &parte, const QByteArray &contenuto) { m_scritte.insert(parte, contenuto); }
+    // All that the other one has stands here under the same names.
+    bool comprende(const Pacchetto &altro) const;
+
+    // Writes beside the target and then replaces it.
+    void salva(const QString &percorso) const;
+
+private:
+    std::shared_ptr<zip> m_archivio;
+    QStringList m_lette; // in the order of the archive
+    QMap<QString, QByteArray> m_scritte;
+};

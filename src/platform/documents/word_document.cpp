@@ -1,0 +1,213 @@
+#include "platform/documents/word_document.h"
+
+#include "platform/documents/office_xml.h"
+#include "platform/documents/word_fields.h"
+#include "platform/values/error.h"
+
+using pugi::xml_node;
+
+namespace {
+
+const QString impostazioni = u"word/settings.xml"_s;
+
+// The elements that stand before the protection in the settings: their order is fixed.
+constexpr std::array primaDellaProtezione{"w:writeProtection",
+                                          "w:view",
+                                          "w:zoom",
+                                          "w:removePersonalInformation",
+                                          "w:removeDateAndTime",
+                                          "w:doNotDisplayPageBoundaries",
+                                          "w:displayBackgroundShape",
+                                          "w:printPostScriptOverText",
+                                          "w:printFractionalCharacterWidth",
+                                          "w:printFormsData",
+                                          "w:embedTrueTypeFonts",
+                                          "w:embedSystemFonts",
+                                          "w:saveSubsetFonts",
+                                          "w:saveFormsData",
+                                          "w:mirrorMargins",
+                                          "w:alignBordersAndEdges",
+                                          "w:bordersDoNotSurroundHeader",
+                                          "w:bordersDoNotSurroundFooter",
+                                          "w:gutterAtTop",
+                                          "w:hideSpellingErrors",
+                                          "w:hideGrammaticalErrors",
+                                          "w:activeWritingStyle",
+                                          "w:proofState",
+                                          "w:formsDesign",
+                                          "w:attachedTemplate",
+                                          "w:linkStyles",
+                                          "w:stylePaneFormatFilter",
+                                          "w:stylePaneSortMethod",
+                                          "w:documentType",
+                                          "w:mailMerge",
+                                          "w:revisionView",
+                                          "w:trackRevisions",
+                                          "w:doNotTrackMoves",
+                                          "w:doNotTrackFormatting"};
+
+// Form fields are text fields, check boxes and lists; each carries its name.
+bool eModulo(const CampoWord &campo)
+{
+    return campo.semplice() ? campo.tipo() == u"FORMTEXT" : !campo.dati().empty();
+}
+
+QString nomeDi(const CampoWord &campo)
+{
+    // LibreOffice renames a field that has a bookmark of its own name.
+    static const QRegularExpression copia(u"_Copy_\\d+$"_s);
+    if (campo.semplice())
+        return campo.segnalibro;
+    return QString::fromUtf8(valore(campo.dati().child("w:name"))).remove(copia);
+}
+
+// The list shows its entry, the check box takes yes and no.
+void scegliVoce(xml_node lista, const QString &valore)
+{
+    int posizione = 0;
+    for (const xml_node voce : lista.children("w:listEntry")) {
+        if (QString::fromUtf8(voce.attribute("w:val").value()).compare(valore, Qt::CaseInsensitive) == 0) {
+            lista.remove_child("w:result");
+            lista.prepend_child("w:result").append_attribute("w:val") = posizione;
+            return;
+        }
+        ++posizione;
+    }
+    throw Errore(u"\"%1\" non è tra le voci dell'elenco."_s.arg(valore));
+}
+
+void spunta(xml_node casella, const QString &valore)
+{
+    static const QStringList si{u"1"_s, u"-1"_s, u"X"_s, u"SI"_s, u"SÌ"_s, u"TRUE"_s, u"VERO"_s};
+    casella.remove_child("w:checked");
+    casella.append_child("w:checked").append_attribute("w:val") = si.contains(valore.trimmed().toUpper()) ? 1 : 0;
+}
+
+} // namespace
+
+struct DocumentoWord::Modulo
+{
+    std::vector<CampoWord> campi;
+    QStringList nomi;
+};
+
+DocumentoWord::DocumentoWord(const QString &percorso) : m_pacchetto(percorso)
+{
+    try {
+        m_parte = partePrincipale(m_pacchetto);
+        m_documento = leggiXml(m_pacchetto.leggi(m_parte), m_parte);
+        if (!corpo())
+            throw Errore(u"non è un documento di Word."_s);
+        const xml_node protezione = apri(impostazioni).document_element().child("w:documentProtection");
+        m_protetto = QByteArrayView(protezione.attribute("w:edit").value()) == "forms"
+                     && protezione.attribute("w:enforcement").as_bool();
+        m_aperte.clear();
+    } catch (const std::exception &errore) {
+        throw Errore(u"Impossibile leggere il file %1: %2"_s.arg(QDir::toNativeSeparators(percorso),
+                                                                 QString::fromUtf8(errore.what())));
+    }
+    separaMarche(corpo());
+}
+
+DocumentoWord::DocumentoWord(const DocumentoWord &altro)
+    : m_pacchetto(altro.pacchetto()),
+      m_parte(altro.m_parte),
+      m_protetto(altro.m_protetto),
+      m_portate(altro.m_portate),
+      m_intestazioni(altro.m_intestazioni),
+      m_disegni(altro.m_disegni)
+{
+    m_documento.reset(altro.m_documento);
+}
+
+DocumentoWord::~DocumentoWord() = default;
+
+const DocumentoWord::Modulo &DocumentoWord::modulo() const
+{
+    if (!m_modulo) {
+        Modulo trovato{cercaCampi(corpo()), {}};
+        std::erase_if(trovato.campi, [](const CampoWord &campo) { return !eModulo(campo); });
+        for (const CampoWord &campo : trovato.campi)
+            trovato.nomi << nomeDi(campo);
+        m_modulo = std::make_shared<const Modulo>(std::move(trovato));
+    }
+    return *m_modulo;
+}
+
+const QStringList &DocumentoWord::campi() const
+{
+    return modulo().nomi;
+}
+
+int DocumentoWord::campo(QStringView nome) const
+{
+    const auto uguale = [nome](const QString &altro) { return nome.compare(altro, Qt::CaseInsensitive) == 0; };
+    const auto trovato = std::ranges::find_if(campi(), uguale);
+    return trovato == campi().end() ? -1 : int(trovato - campi().begin());
+}
+
+QString DocumentoWord::risultato(int campo) const
+{
+    return modulo().campi.at(size_t(campo)).risultato();
+}
+
+void DocumentoWord::imposta(int campo, const QString &valore)
+{
+    const CampoWord &scelto = modulo().campi.at(size_t(campo));
+    const xml_node dati = scelto.dati();
+    if (const xml_node lista = dati.child("w:ddList"))
+        scegliVoce(lista, valore);
+    else if (const xml_node casella = dati.child("w:checkBox"))
+        spunta(casella, valore);
+    else
+        scelto.scrivi(valore);
+}
+
+void DocumentoWord::inserisciPrima(int campo, const QString &testo)
+{
+    const CampoWord &scelto = modulo().campi.at(size_t(campo));
+    xml_node genitore = scelto.inizio.parent();
+    riempiBrano(genitore.insert_child_before("w:r", scelto.inizio), scelto.inizio.child("w:rPr"), testo);
+}
+
+void DocumentoWord::proteggi()
+{
+    if (std::exchange(m_protetto, true))
+        return;
+    xml_node radice = apri(impostazioni).document_element();
+    radice.remove_child("w:documentProtection");
+    xml_node seguente = radice.first_child();
+    while (std::ranges::find(primaDellaProtezione, std::string_view(seguente.name())) != primaDellaProtezione.end())
+        seguente = seguente.next_sibling();
+    xml_node protezione = seguente ? radice.insert_child_before("w:documentProtection", seguente)
+                                   : radice.append_child("w:documentProtection");
+    protezione.append_attribute("w:edit") = "forms";
+    protezione.append_attribute("w:enforcement") = 1;
+}
+
+pugi::xml_document &DocumentoWord::apri(const QString &parte)
+{
+    if (const auto aperta = m_aperte.find(parte); aperta != m_aperte.end())
+        return aperta->second;
+    return m_aperte.emplace(parte, leggiXml(m_pacchetto.leggi(parte), parte)).first->second;
+}
+
+Pacchetto DocumentoWord::pacchetto() const
+{
+    Pacchetto attuale = m_pacchetto;
+    for (const auto &[parte, documento] : m_aperte)
+        attuale.scrivi(parte, scriviXml(documento));
+    return attuale;
+}
+
+void DocumentoWord::salva(const QString &percorso) const
+{
+    Pacchetto finito = pacchetto();
+    finito.scrivi(m_parte, scriviXml(m_documento));
+    if (percorso.endsWith(u".dotx"_s, Qt::CaseInsensitive)) {
+        const QString tipi = u"[Content_Types].xml"_s;
+        finito.scrivi(tipi,
+                      finito.leggi(tipi).replace("wordprocessingml.document.main", "wordprocessingml.template.main"));
+    }
+    finito.salva(percorso);
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "platform/documents/package.h"
+
+#include <pugixml.hpp>
+
+// A Word document (.docx), filled in the file itself. Read a template once and copy it for every letter:
+//
+//   const DocumentoWord modello(percorso);
+//   DocumentoWord lettera = modello;
+//   lettera.imposta(lettera.campo(u"cognome"), u"Rossi"_s);
+//   lettera.salva(destinazione);
+class DocumentoWord
+{
+public:
+    explicit DocumentoWord(const QString &percorso); // throws with the name of the file
+    DocumentoWord(const DocumentoWord &altro);
+    ~DocumentoWord();
+
+    // The form fields in document order, by position from 0.
+    const QStringList &campi() const;
+    int campo(QStringView nome) const; // the first of that name, without regard to case; -1 when there is none
+    QString risultato(int campo) const;
+    void imposta(int campo, const QString &valore);
+    // Text of the letter itself, in front of the field.
+    void inserisciPrima(int campo, const QString &testo);
+
+    // Only the form fields of a protected document can be changed.
+    bool protetto() const { return m_protetto; }
+    void proteggi();
+
+    // Bookmarks. Each line of a text becomes a paragraph that looks like the one of the bookmark.
+    bool contieneSegnalibro(const QString &nome) const;
+    void scriviAlSegnalibro(const QString &nome, const QString &testo);
+    // A table; its first row is the heading.
+    void inserisciAlSegnalibro(const QString &nome, const std::vector<QStringList> &righe);
+    void inserisciAlSegnalibro(const QString &nome, const DocumentoWord &altro);
+
+    // Appends another document: on a new page with its own headings and page numbers, or right after the text.
+    enum Inizio { NuovaPagina, DiSeguito };
+    void accoda(const DocumentoWord &altro, Inizio inizio = NuovaPagina);
+
+    // Everything one can read in it, a line for each paragraph.
+    QString testo() const;
+
+    // As .dotx it opens as a new document without a name.
+    void salva(const QString &percorso) const;
+
+private:
+    friend class Innesto;
+    friend class StampaUnione;
+    struct Modulo;
+
+    pugi::xml_node corpo() const { return m_documento.document_element().child("w:body"); }
+    const Modulo &modulo() const;
+    // Room between two paragraphs at a bookmark: blocks go in front of the one returned.
+    pugi::xml_node apriVarco(const QString &nome);
+
+    // A part beside the text (styles, settings) that is going to be changed.
+    pugi::xml_document &apri(const QString &parte);
+    Pacchetto pacchetto() const; // with the parts as they are now, the text excepted
+    void aggiungiParte(const QString &parte, const QByteArray &contenuto, const QByteArray &tipo);
+    // The key of the text's relation to another part or to an address; a new one when there is none.
+    QByteArray relazione(const QByteArray &tipo, const QByteArray &meta, bool esterna);
+    void iniziaSezione(pugi::xml_node sezione);
+
+    Pacchetto m_pacchetto;
+    QString m_parte; // where the text stands: word/document.xml
+    pugi::xml_document m_documento;
+    std::map<QString, pugi::xml_document> m_aperte;
+    mutable std::shared_ptr<const Modulo> m_modulo; // the form fields, once somebody asked for them
+    bool m_protetto = false;
+
+    // What other documents have brought along.
+    std::map<QByteArray, QString> m_portate; // parts and styles: what they hold, how they are called here
+    std::optional<std::set<std::pair<QByteArray, QByteArray>>> m_intestazioni; // headings that the sections have
+    int m_disegni = 100000; // the last number given to a picture
+};

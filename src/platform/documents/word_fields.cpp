@@ -1,0 +1,211 @@
+#include "platform/documents/word_fields.h"
+
+#include "platform/documents/office_xml.h"
+#include "platform/values/error.h"
+
+using pugi::xml_node;
+
+namespace {
+
+bool segnalibro(xml_node nodo)
+{
+    return haNome(nodo, "w:bookmarkStart") || haNome(nodo, "w:bookmarkEnd");
+}
+
+// Bookmarks between the marks of a field outlive its text.
+void svuotaTra(xml_node prima, xml_node dopo)
+{
+    for (xml_node nodo = prima.next_sibling(); nodo && nodo != dopo;) {
+        const xml_node seguente = nodo.next_sibling();
+        if (!segnalibro(nodo))
+            nodo.parent().remove_child(nodo);
+        nodo = seguente;
+    }
+}
+
+// A result of several paragraphs becomes one: the end mark and what follows it move up to the separator.
+void riunisci(xml_node separatore, xml_node fine)
+{
+    xml_node primo = separatore.parent();
+    xml_node ultimo = fine.parent();
+    if (primo == ultimo)
+        return;
+    if (primo.parent() != ultimo.parent())
+        throw Errore(u"Il campo è diviso tra parti diverse del documento."_s);
+    svuotaTra(separatore, {});
+    svuotaTra(primo, ultimo);
+    while (ultimo.first_child() != fine)
+        ultimo.remove_child(ultimo.first_child());
+    while (xml_node nodo = ultimo.first_child())
+        primo.append_move(nodo);
+    ultimo.parent().remove_child(ultimo);
+}
+
+class Ricerca
+{
+public:
+    std::vector<CampoWord> trovati;
+
+    void percorri(xml_node nodo)
+    {
+        for (const xml_node figlio : nodo.children()) {
+            if (haNome(figlio, "w:r"))
+                brano(figlio);
+            else if (haNome(figlio, "w:bookmarkStart"))
+                m_segnalibro = QString::fromUtf8(figlio.attribute("w:name").value());
+            else if (haNome(figlio, "w:fldSimple"))
+                trovati.push_back({.inizio = figlio,
+                                   .istruzione = QString::fromUtf8(figlio.attribute("w:instr").value()),
+                                   .segnalibro = m_segnalibro});
+            else
+                percorri(figlio);
+        }
+    }
+
+private:
+    void brano(xml_node nodo)
+    {
+        const QByteArrayView marca = nodo.child("w:fldChar").attribute("w:fldCharType").value();
+        if (marca == "begin") {
+            m_aperti.push_back({.inizio = nodo, .segnalibro = m_segnalibro});
+        } else if (marca == "separate" && !m_aperti.empty()) {
+            m_aperti.back().separatore = nodo;
+        } else if (marca == "end" && !m_aperti.empty()) {
+            m_aperti.back().fine = nodo;
+            trovati.push_back(m_aperti.back());
+            m_aperti.pop_back();
+            trovati.back().nellIstruzione = !m_aperti.empty() && !m_aperti.back().separatore;
+        } else if (!m_aperti.empty() && !m_aperti.back().separatore) {
+            for (const xml_node figlio : nodo.children("w:instrText"))
+                m_aperti.back().istruzione += QString::fromUtf8(figlio.text().get());
+        } else {
+            percorri(nodo); // text boxes
+        }
+    }
+
+    std::vector<CampoWord> m_aperti;
+    QString m_segnalibro;
+};
+
+} // namespace
+
+QString CampoWord::risultato() const
+{
+    if (semplice())
+        return testoDi(inizio);
+    QString testo;
+    for (xml_node nodo = separatore.next_sibling(); nodo && nodo != fine; nodo = nodo.next_sibling())
+        testo += testoDi(nodo);
+    return testo;
+}
+
+void CampoWord::scrivi(const QString &testo) const
+{
+    if (semplice()) {
+        xml_node campo = inizio;
+        xml_node brano = campo.child("w:r");
+        while (xml_node altro = brano.next_sibling("w:r"))
+            campo.remove_child(altro);
+        if (!brano)
+            brano = campo.append_child("w:r");
+        return riempiBrano(brano, brano.child("w:rPr"), testo);
+    }
+    xml_node prima = separatore;
+    if (!prima) {
+        prima = fine.parent().insert_child_before("w:r", fine);
+        prima.append_child("w:fldChar").append_attribute("w:fldCharType") = "separate";
+    }
+    riunisci(prima, fine);
+    xml_node brano = prima.next_sibling();
+    while (brano != fine && !haNome(brano, "w:r"))
+        brano = brano.next_sibling();
+    const xml_node aspetto = (brano != fine ? brano : inizio).child("w:rPr");
+    xml_node nuovo = prima.parent().insert_child_after("w:r", prima);
+    riempiBrano(nuovo, aspetto, testo);
+    svuotaTra(nuovo, fine);
+}
+
+void CampoWord::sciogli() const
+{
+    xml_node genitore = inizio.parent();
+    if (semplice()) {
+        for (const xml_node brano : inizio.children("w:r"))
+            genitore.insert_copy_before(brano, inizio);
+        genitore.remove_child(inizio);
+        return;
+    }
+    riunisci(inizio, separatore ? separatore : fine);
+    svuotaTra(inizio, separatore ? separatore : fine);
+    genitore.remove_child(inizio);
+    if (separatore)
+        separatore.parent().remove_child(separatore);
+    fine.parent().remove_child(fine);
+}
+
+void separaMarche(xml_node testo)
+{
+    for (const pugi::xpath_node &trovato : testo.select_nodes(".//w:r[w:fldChar][count(*) - count(w:rPr) > 1]")) {
+        xml_node brano = trovato.node();
+        const xml_node aspetto = brano.child("w:rPr");
+        while (const xml_node figlio = aspetto ? aspetto.next_sibling() : brano.first_child()) {
+            xml_node nuovo = brano.parent().insert_child_before("w:r", brano);
+            if (aspetto)
+                nuovo.append_copy(aspetto);
+            nuovo.append_move(figlio);
+        }
+        brano.parent().remove_child(brano);
+    }
+}
+
+QString testoDi(xml_node nodo)
+{
+    if (haNome(nodo, "w:t"))
+        return QString::fromUtf8(nodo.text().get());
+    if (haNome(nodo, "w:br") || haNome(nodo, "w:cr"))
+        return u"\n"_s;
+    if (haNome(nodo, "w:tab"))
+        return u"\t"_s;
+    QString testo;
+    for (const xml_node figlio : nodo.children()) {
+        if (!haNome(figlio, "w:rPr") && !haNome(figlio, "w:pPr"))
+            testo += testoDi(figlio);
+    }
+    return testo;
+}
+
+void riempiBrano(xml_node brano, xml_node aspetto, const QString &testo)
+{
+    if (aspetto && aspetto.parent() != brano)
+        aspetto = brano.prepend_copy(aspetto);
+    while (brano.last_child() != aspetto)
+        brano.remove_child(brano.last_child());
+
+    QString tratto;
+    const auto chiudi = [&](const char *segno) {
+        if (!tratto.isEmpty()) {
+            xml_node nodo = brano.append_child("w:t");
+            nodo.append_attribute("xml:space") = "preserve";
+            nodo.text() = tratto.toUtf8().constData();
+            tratto.clear();
+        }
+        if (segno)
+            brano.append_child(segno);
+    };
+    for (qsizetype i = 0; i < testo.size(); ++i) {
+        const QChar c = testo[i];
+        if (c == u'\n' || (c == u'\r' && testo.mid(i + 1, 1) != u"\n"))
+            chiudi("w:br");
+        else if (c == u'\t')
+            chiudi("w:tab");
+        else if (c >= u' ' && c < u'\uFFFE') // the others have no place in XML
+            tratto += c;
+    }
+    chiudi(nullptr);
+}
+
+std::vector<CampoWord> cercaCampi(xml_node testo)
+{
+    Ricerca ricerca;
+    ricerca.percorri(testo);
+    return std::move(ricerca.trovati);
+}

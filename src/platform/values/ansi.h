@@ -1,0 +1,17 @@
+#pragma once
+
+#include <QStringDecoder>
+#include <QStringEncoder>
+
+// The code page of the older programs that read and write our text files.
+inline QString daAnsi(QByteArrayView testo)
+{
+    return QStringDecoder("windows-1252")(testo);
+}
+
+// Characters that it lacks become question marks.
+inline QByteArray inAnsi(const QString &testo)
+{
+    QByteArray byte = QStringEncoder("windows-1252")(testo);
+    return byte.replace('\x1a', '?');
+}

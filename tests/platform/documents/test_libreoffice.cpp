@@ -1,0 +1,88 @@
+#include "platform/documents/libreoffice.h"
+#include "platform/documents/sample_documents.h"
+#include "platform/values/error.h"
+#include "support/test_main.h"
+
+using namespace Campione;
+
+class TestLibreOffice : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void moltiInPdfEIMancantiPerNome();
+    void unVecchioModelloTieneISuoiCampi();
+    void documentiUnitiRestanoCiascunoComEra();
+
+private:
+    static QString testoPdf(const QString &percorso)
+    {
+        QProcess lettura;
+        lettura.start(u"pdftotext"_s, {u"-layout"_s, percorso, u"-"_s});
+        lettura.waitForFinished();
+        return QString::fromUtf8(lettura.readAllStandardOutput());
+    }
+    QTemporaryDir m_cartella;
+};
+
+void TestLibreOffice::moltiInPdfEIMancantiPerNome()
+{
+    // Two of the same name in different folders, and one that is no document.
+    QDir(m_cartella.path()).mkdir(u"altra"_s);
+    const QString primo = salva(m_cartella, u"lettera.docx"_s, paragrafo(testo("Prima lettera")));
+    const QString secondo = salva(m_cartella, u"altra/lettera.docx"_s, paragrafo(testo("Seconda lettera")));
+    const QString manca = m_cartella.filePath(u"manca.docx"_s);
+    try {
+        LibreOffice::converti({{primo, m_cartella.filePath(u"1.pdf"_s)},
+                               {manca, m_cartella.filePath(u"manca.pdf"_s)},
+                               {secondo, m_cartella.filePath(u"2.pdf"_s)}});
+        QFAIL("the missing file was not reported");
+    } catch (const Errore &errore) {
+        const QString detto = QString::fromUtf8(errore.what());
+        QVERIFY2(detto.contains(u"manca.pdf"_s) && !detto.contains(u"1.pdf"_s) && !detto.contains(u"2.pdf"_s),
+                 errore.what());
+    }
+    QVERIFY(testoPdf(m_cartella.filePath(u"1.pdf"_s)).contains(u"Prima lettera"_s));
+    QVERIFY(testoPdf(m_cartella.filePath(u"2.pdf"_s)).contains(u"Seconda lettera"_s));
+}
+
+void TestLibreOffice::unVecchioModelloTieneISuoiCampi()
+{
+    const QString nuovo =
+        salva(m_cartella, u"modello.docx"_s, paragrafo(testo("Gentile ") + campo("Nome") + campo("cogno")));
+    const QString vecchio = m_cartella.filePath(u"modello.doc"_s);
+    const QString convertito = m_cartella.filePath(u"modello.doc.docx"_s);
+    LibreOffice::converti(nuovo, vecchio);
+    LibreOffice::converti(vecchio, convertito);
+    DocumentoWord lettera(convertito);
+    QCOMPARE(lettera.campi(), (QStringList{u"Nome"_s, u"cogno"_s}));
+    lettera.imposta(0, u"Anna "_s);
+    lettera.imposta(1, u"Rossi"_s);
+    QCOMPARE(lettera.testo(), u"Gentile Anna Rossi\n"_s);
+}
+
+void TestLibreOffice::documentiUnitiRestanoCiascunoComEra()
+{
+    const QByteArray numerato = "<w:numPr><w:ilvl w:val=\"0\"/><w:numId w:val=\"1\"/></w:numPr>";
+    const auto lettera = [&](const QString &nome, const QByteArray &intestazione) {
+        return DocumentoWord(salva(m_cartella, nome,
+                                   paragrafo(testo("punto"), numerato) + paragrafo(testo("punto"), numerato),
+                                   intestazione.isEmpty() ? QByteArray() : paragrafo(testo(intestazione))));
+    };
+    DocumentoWord insieme = lettera(u"a.docx"_s, "Testata A");
+    insieme.accoda(lettera(u"b.docx"_s, {})); // without a heading: A's must not run on
+    insieme.accoda(lettera(u"c.docx"_s, "Testata C"));
+    insieme.salva(m_cartella.filePath(u"insieme.docx"_s));
+    LibreOffice::converti(m_cartella.filePath(u"insieme.docx"_s), m_cartella.filePath(u"insieme.pdf"_s));
+    const QStringList pagine = testoPdf(m_cartella.filePath(u"insieme.pdf"_s)).split(u'\f', Qt::SkipEmptyParts);
+    QCOMPARE(pagine.size(), 3);
+    QVERIFY(pagine[0].contains(u"Testata A"_s));
+    QVERIFY(!pagine[1].contains(u"Testata"_s));
+    QVERIFY(pagine[2].contains(u"Testata C"_s));
+    for (const QString &pagina : pagine) // every list begins at 1
+        QVERIFY2(pagina.contains(u"1. "_s) && pagina.contains(u"2. "_s) && !pagina.contains(u"3. "_s),
+                 qPrintable(pagina));
+}
+
+PROVA(TestLibreOffice)
+#include "test_libreoffice.moc"
