@@ -56,17 +56,30 @@ QString Cartelle::crea(const QString &nome) const
     return cartella;
 }
 
-QString Cartelle::trovaFileStampa(const QString &nome) const
+QString Cartelle::temporanea()
 {
-    for (const QString &cartella : {stampe(), database}) {
-        const QDir dove(cartella);
-        if (dove.exists(nome))
-            return dove.absoluteFilePath(nome);
-        // The installation grew up on a file system that does not tell capitals apart.
-        for (const QString &presente : dove.entryList(QDir::Files)) {
-            if (presente.compare(nome, Qt::CaseInsensitive) == 0)
-                return dove.absoluteFilePath(presente);
-        }
+    const QString cartella = QDir::tempPath() + u"/Tessavorne-"_s + QString::fromLocal8Bit(qgetenv("USER")) + u'/';
+    if (!QDir().mkpath(cartella)
+        || !QFile::setPermissions(cartella, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner))
+        throw Errore(u"Impossibile usare la cartella "_s + QDir::toNativeSeparators(cartella));
+    return cartella;
+}
+
+QString Cartelle::cerca(const QString &cartella, const QString &nome)
+{
+    const QDir dove(cartella);
+    if (dove.exists(nome))
+        return dove.absoluteFilePath(nome);
+    // The installation grew up on a file system that does not tell capitals apart.
+    for (const QString &presente : dove.entryList(QDir::Files)) {
+        if (presente.compare(nome, Qt::CaseInsensitive) == 0)
+            return dove.absoluteFilePath(presente);
     }
     return {};
+}
+
+QString Cartelle::trovaFileStampa(const QString &nome) const
+{
+    const QString trovato = cerca(stampe(), nome);
+    return trovato.isEmpty() ? cerca(database, nome) : trovato;
 }

@@ -83,8 +83,12 @@ struct Cartelle
     QString scan() const { return crea(u"Scan"_s); }
     QString allegati() const { return crea(u"Allegati"_s + QSysInfo::machineHostName()); }
     QString vekMailFax() const { return crea(u"VekMailFax"_s); }
+    // What other programs are to look at, for this user's eyes alone.
+    static QString temporanea();
     // A report, a letter template or a schema: in Stampe, else beside the database; empty when it is nowhere.
     QString trovaFileStampa(const QString &nome) const;
+    // A file of a folder, in whatever capitals; empty when it is not there.
+    static QString cerca(const QString &cartella, const QString &nome);
 
 private:
     QString crea(const QString &nome) const;

@@ -1,5 +1,6 @@
 #include "ui/dialogue.h"
 
+#include "platform/values/error.h"
 #include "platform/values/format.h"
 
 namespace {
@@ -110,4 +111,10 @@ QString DialogoUtente::salvaFile(const QString &titolo, const QString &partenza,
 QString DialogoUtente::scegliCartella(const QString &titolo, const QString &partenza)
 {
     return QFileDialog::getExistingDirectory(QApplication::activeWindow(), titolo, partenza);
+}
+
+void DialogoUtente::mostraDocumento(const QString &percorso)
+{
+    if (!QDesktopServices::openUrl(QUrl::fromLocalFile(percorso)))
+        throw Errore(u"Nessun programma apre il documento "_s + QDir::toNativeSeparators(percorso));
 }

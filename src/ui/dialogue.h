@@ -32,6 +32,9 @@ public:
     virtual QString salvaFile(const QString &titolo, const QString &partenza, const QString &filtri) = 0;
     virtual QString scegliCartella(const QString &titolo, const QString &partenza) = 0;
 
+    // Opens a finished document in the program that the desk has for it. Without a user nobody looks at it.
+    virtual void mostraDocumento(const QString & /*percorso*/) { }
+
     virtual QDateTime adesso() const { return QDateTime::currentDateTime(); }
     QDate oggi() const { return adesso().date(); }
 };
@@ -48,4 +51,5 @@ public:
     QString apriFile(const QString &titolo, const QString &partenza, const QString &filtri) override;
     QString salvaFile(const QString &titolo, const QString &partenza, const QString &filtri) override;
     QString scegliCartella(const QString &titolo, const QString &partenza) override;
+    void mostraDocumento(const QString &percorso) override;
 };

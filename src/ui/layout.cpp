@@ -160,3 +160,11 @@ void disponi(QWidget *finestra, const Elemento &contenuto)
     auto *scatola = new QVBoxLayout(finestra);
     contenuto.aggiungiA(scatola);
 }
+
+void mostraRiga(QWidget *campo, bool mostra)
+{
+    for (QFormLayout *modulo : campo->window()->findChildren<QFormLayout *>()) {
+        if (modulo->indexOf(campo) >= 0)
+            modulo->setRowVisible(campo, mostra);
+    }
+}

@@ -101,3 +101,6 @@ struct Schede : Elemento
 };
 
 void disponi(QWidget *finestra, const Elemento &contenuto);
+
+// Shows or hides a field of a form together with its label.
+void mostraRiga(QWidget *campo, bool mostra);

@@ -14,3 +14,12 @@ private:
     QProgressDialog m_finestra;
     int m_fatti = 0;
 };
+
+// The hourglass while something runs that the user has to wait for.
+class Clessidra
+{
+public:
+    Clessidra() { QApplication::setOverrideCursor(Qt::WaitCursor); }
+    Clessidra(const Clessidra &) = delete;
+    ~Clessidra() { QApplication::restoreOverrideCursor(); }
+};

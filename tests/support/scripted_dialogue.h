@@ -12,6 +12,7 @@ public:
 
     // The texts since the last call, boxes and questions in their order.
     QStringList detti() { return std::exchange(m_detti, {}); }
+    QStringList documenti() { return std::exchange(m_documenti, {}); } // opened since the last call
     bool finito() const { return m_risposte.empty() && m_testi.empty(); }
 
     void mostra(const QString &testo, Icona, const QString &) override { m_detti << testo; }
@@ -24,6 +25,7 @@ public:
     QString apriFile(const QString &titolo, const QString &, const QString &) override { return file(titolo); }
     QString salvaFile(const QString &titolo, const QString &, const QString &) override { return file(titolo); }
     QString scegliCartella(const QString &titolo, const QString &) override { return file(titolo); }
+    void mostraDocumento(const QString &percorso) override { m_documenti << percorso; }
     QDateTime adesso() const override { return m_adesso; }
 
 private:
@@ -32,5 +34,6 @@ private:
     std::vector<Risposta> m_risposte;
     std::vector<QString> m_testi;
     QStringList m_detti;
+    QStringList m_documenti;
     QDateTime m_adesso{QDate(2026, 3, 16), QTime(10, 30)};
 };

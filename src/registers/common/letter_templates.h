@@ -1,0 +1,15 @@
+#pragma once
+
+#include "core/session.h"
+
+// Letter templates go by the names they have always had: "LA_Sollecito.doc" is LA_Sollecito.docx, in the print folder
+// or else beside the database. An office that still has the .doc keeps it: it is converted once, into
+// LA_Sollecito.doc.docx beside it, and again whenever somebody has changed it.
+namespace ModelliLettera {
+
+// The names between prefix and extension, each once: the print folder's first.
+QStringList elenco(const Sessione &sessione, const QString &prefisso);
+// The file to fill. Throws with the template's name when there is none.
+QString trova(const Sessione &sessione, const QString &nome);
+
+} // namespace ModelliLettera

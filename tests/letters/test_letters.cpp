@@ -1,0 +1,247 @@
+#include "core/window.h"
+#include "letters/letters.h"
+#include "platform/documents/libreoffice.h"
+#include "registers/common/letter_templates.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+
+#include <QListWidget>
+
+class TestLettere : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void campiRipetutiELunghi();
+    void rigaInPiuCopie();
+    void salutiPerSesso_data();
+    void salutiPerSesso();
+    void recapitoPrimaQuelloScelto();
+    void modelliPerNome();
+    void letteraDiUnIscritto();
+    void finestraScriveLaLettera();
+};
+
+namespace {
+
+// A register whose print folder holds the templates that the program brings along, and some of the test's own.
+struct Prova : RegistroProva
+{
+    explicit Prova(const QString &edizione = u"TESSAVORNE"_s) : RegistroProva(edizione)
+    {
+        const QDir forniti(sessione.cartelle.dati + u"modelli"_s);
+        for (const QString &nome : forniti.entryList(QDir::Files))
+            QFile::copy(forniti.filePath(nome), sessione.cartelle.stampe() + nome);
+        db.aggiorna(u"collegio_provinciale"_s,
+                    {{u"ds_ind"_s, u"Via Galliera 12"_s},
+                     {u"cd_cap"_s, u"40121"_s},
+                     {u"ds_citta"_s, u"Bologna"_s},
+                     {u"nr_tl_collegio"_s, u"051 123456"_s},
+                     {u"nr_fax"_s, u"051 123457"_s},
+                     {u"cd_piva"_s, u"80012340371"_s},
+                     {u"e_mail"_s, u"segreteria@collegio.example"_s},
+                     {u"legalmail"_s, u"collegio@pec.example"_s}},
+                    {u"1 = 1"_s, {}});
+    }
+
+    // A template with these form fields, made from the delivered one.
+    void modello(const QString &nome, const QStringList &campi)
+    {
+        Pacchetto pacchetto(sessione.cartelle.stampe() + u"LA_Conferma di iscrizione.docx"_s);
+        QByteArray corpo;
+        for (const QString &campo : campi) {
+            corpo += "<w:p><w:r><w:fldChar w:fldCharType=\"begin\"><w:ffData><w:name w:val=\"" + campo.toUtf8()
+                     + "\"/><w:textInput/></w:ffData></w:fldChar></w:r><w:r><w:instrText> FORMTEXT </w:instrText></w:r>"
+                       "<w:r><w:fldChar w:fldCharType=\"separate\"/></w:r>"
+                       "<w:r><w:t>?</w:t></w:r><w:r><w:fldChar w:fldCharType=\"end\"/></w:r></w:p>";
+        }
+        pacchetto.scrivi(u"word/document.xml"_s,
+                         "<w:document xmlns:w=\"http://schemas.openxmlformats.org/wordprocessingml/2006/main\"><w:body>"
+                             + corpo + "</w:body></w:document>");
+        pacchetto.salva(sessione.cartelle.stampe() + nome);
+    }
+};
+
+QString valore(const Lettera &lettera, QStringView campo)
+{
+    return lettera.documento().risultato(lettera.documento().campo(campo));
+}
+
+} // namespace
+
+void TestLettere::campiRipetutiELunghi()
+{
+    Prova prova;
+    prova.modello(u"LA_Campi.docx"_s,
+                  {u"Cognome"_s, u"cognome1"_s, u"COGNOME12"_s, u"cognome_1"_s, u"cognome123"_s, u"lungo"_s});
+    prova.impostazioni.ScriviByNome(u"cognomeInizialiMaiuscole"_s, u"1"_s);
+    Lettera lettera(prova.sessione, u"LA_Campi.doc"_s);
+    lettera.ImpostaFormField(u"cognome"_s, u"ROSSI"_s);
+    QCOMPARE(valore(lettera, u"cognome"), u"ROSSI"_s);
+    QCOMPARE(valore(lettera, u"cognome1"), u"ROSSI"_s);
+    QCOMPARE(valore(lettera, u"cognome12"), u"ROSSI"_s);
+    QCOMPARE(valore(lettera, u"cognome_1"), u"?"_s);
+    QCOMPARE(valore(lettera, u"cognome123"), u"?"_s);
+
+    lettera.ScriviFormField(u"cognome"_s, u"DE ROSSI"_s);
+    lettera.ScriviFormField(u"cognome_1"_s, u"DE ROSSI"_s); // a setting of its own
+    QCOMPARE(valore(lettera, u"cognome"), u"De Rossi"_s);
+    QCOMPARE(valore(lettera, u"cognome_1"), u"DE ROSSI"_s);
+
+    lettera.ScriviFormField(u"lungo"_s, QString(255, u'a'));
+    QCOMPARE(valore(lettera, u"lungo"), QString(255, u'a'));
+    lettera.ScriviFormField(u"lungo"_s, QString(256, u'b'));
+    QCOMPARE(valore(lettera, u"lungo"), QString());
+    QVERIFY(lettera.documento().testo().endsWith(QString(256, u'b') + u'\n'));
+    QVERIFY(lettera.documento().protetto());
+}
+
+void TestLettere::rigaInPiuCopie()
+{
+    Prova prova;
+    prova.modello(u"LA_Copie.docx"_s, {u"Nato"_s, u"Nato_1"_s, u"Nato_2"_s, u"Nato_3"_s});
+    Lettera lettera(prova.sessione, u"LA_Copie.doc"_s);
+    const QString sql = u"SELECT ? AS nato UNION SELECT 'altra riga'"_s;
+    lettera.InserisciFormFieldDaSQL(sql, 0, QDate(1970, 3, 1));
+    QCOMPARE(lettera.documento().testo(), u"?\n?\n?\n?\n"_s);
+    lettera.InserisciFormFieldDaSQL(sql, 1, QDate(1970, 3, 1));
+    QCOMPARE(lettera.documento().testo(), u"01/03/1970\n?\n?\n?\n"_s);
+    lettera.InserisciFormFieldDaSQL(sql, 2, QDate(1970, 3, 1));
+    QCOMPARE(lettera.documento().testo(), u"01/03/1970\n01/03/1970\n01/03/1970\n?\n"_s);
+    lettera.InserisciFormFieldDaSQL(u"SELECT nulla FROM nessuna"_s, 1); // told, and the letter goes on
+    QCOMPARE(prova.dialogo.detti().size(), 1);
+}
+
+void TestLettere::salutiPerSesso_data()
+{
+    QTest::addColumn<QString>("modello");
+    QTest::addColumn<QString>("sesso");
+    QTest::addColumn<QString>("atteso");
+    QTest::newRow("uomo") << u"LA_S.doc"_s << u"M"_s << u"Egr. Egr. Dottore dal il"_s;
+    QTest::newRow("donna") << u"LA_S.doc"_s << u"F"_s << u"Gent. Gent.ma Dott.ssa dalla la"_s;
+    QTest::newRow("non detto") << u"LA_S.doc"_s << u"m"_s << u"Gent. Gent.ma Dott.ssa dalla la"_s;
+    QTest::newRow("bollo") << u"bS.doc"_s << u"M"_s << u"Egr. Egr. Dottore o ?"_s;
+}
+
+void TestLettere::salutiPerSesso()
+{
+    QFETCH(QString, modello);
+    QFETCH(QString, sesso);
+    QFETCH(QString, atteso);
+    Prova prova;
+    prova.modello(modello + u'x', {u"EgrGent"_s, u"EgrGent2"_s, u"DottDottssa"_s, u"testo4"_s, u"testo5"_s});
+    Lettera lettera(prova.sessione, modello);
+    lettera.InserisciFormFieldSaluti(sesso);
+    QCOMPARE(lettera.documento().testo().trimmed().replace(u'\n', u' '), atteso);
+}
+
+void TestLettere::recapitoPrimaQuelloScelto()
+{
+    Prova prova;
+    prova.modello(u"LA_R.docx"_s, {u"viacorr"_s, u"cittacorr"_s});
+    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s,
+                                      {{u"fl_recapito"_s, u"1"_s},
+                                       {u"ds_ind_studio"_s, u"VIA STUDIO 1"_s},
+                                       {u"ds_comune_studio"_s, u"BOLOGNA"_s},
+                                       {u"ds_ind_res"_s, u"VIA CASA 2"_s},
+                                       {u"ds_comune_res"_s, u"IMOLA"_s}});
+    const auto indirizzo = [&] {
+        Lettera lettera(prova.sessione, u"LA_R.doc"_s);
+        lettera.InserisciFormFieldRecapito(
+            *prova.db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, membro));
+        return lettera.documento().testo();
+    };
+    QCOMPARE(indirizzo(), u"VIA STUDIO 1\nBOLOGNA\n"_s);
+    prova.db.esegui(u"UPDATE ragioniere SET fl_recapito = '2'"_s);
+    QCOMPARE(indirizzo(), u"VIA CASA 2\nIMOLA\n"_s);
+    prova.db.inserisci(u"altri_recapiti"_s, {{u"cd_classe"_s, u"C"_s},
+                                             {u"cd_matr"_s, membro},
+                                             {u"progressivo_recapito"_s, 1},
+                                             {u"ds_presso"_s, u"BIANCHI"_s},
+                                             {u"ds_indirizzo"_s, u"VIA ALTRA 3"_s},
+                                             {u"ds_localita"_s, u"CENTO"_s},
+                                             {u"flg_invio_corr"_s, 1}});
+    QCOMPARE(indirizzo(), u"c/o BIANCHI\nVIA ALTRA 3\nCENTO\n"_s);
+}
+
+void TestLettere::modelliPerNome()
+{
+    Prova prova;
+    prova.modello(u"LX_Studi.docx"_s, {u"a"_s});
+    QVERIFY(QFile::copy(prova.sessione.cartelle.stampe() + u"LX_Studi.docx"_s,
+                        prova.sessione.cartelle.database + u"lx_STUDI.docx"_s));
+    const QString vecchio = prova.sessione.cartelle.database + u"LX_Antico.doc"_s;
+    LibreOffice::converti(prova.sessione.cartelle.stampe() + u"LX_Studi.docx"_s, vecchio);
+    QCOMPARE(ModelliLettera::elenco(prova.sessione, u"LX_"_s), (QStringList{u"Studi"_s, u"Antico"_s}));
+    QCOMPARE(ModelliLettera::trova(prova.sessione, u"lx_studi.doc"_s),
+             prova.sessione.cartelle.stampe() + u"LX_Studi.docx"_s);
+
+    // Converted once, and listed under its own name alone.
+    const QString convertito = ModelliLettera::trova(prova.sessione, u"LX_Antico.doc"_s);
+    QCOMPARE(convertito, vecchio + u".docx"_s);
+    QCOMPARE(DocumentoWord(convertito).campi(), QStringList{u"a"_s});
+    QCOMPARE(ModelliLettera::elenco(prova.sessione, u"LX_"_s), (QStringList{u"Studi"_s, u"Antico"_s}));
+    QFile segno(convertito);
+    QVERIFY(segno.open(QIODevice::Append));
+    const QDateTime quando = QFileInfo(vecchio).lastModified();
+    QVERIFY(segno.write("x") == 1 && segno.flush() && segno.setFileTime(quando, QFileDevice::FileModificationTime));
+    segno.close();
+    const qint64 lunghezza = QFileInfo(convertito).size();
+    ModelliLettera::trova(prova.sessione, u"LX_Antico.doc"_s);
+    QCOMPARE(QFileInfo(convertito).size(), lunghezza);
+
+    try {
+        ModelliLettera::trova(prova.sessione, u"LX_Nessuno.doc"_s);
+        QFAIL("found a template that is not there");
+    } catch (const Errore &errore) {
+        QVERIFY(QString::fromUtf8(errore.what()).contains(u"LX_Nessuno.doc"_s));
+    }
+}
+
+void TestLettere::letteraDiUnIscritto()
+{
+    Prova prova;
+    const int presidente = prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"cd_titolo"_s, 1}});
+    prova.db.aggiorna(
+        u"collegio_provinciale"_s,
+        {{u"cd_matr_pres"_s, presidente}, {u"ds_nome_pres"_s, u"UGO"_s}, {u"ds_cognome_pres"_s, u"VERDI"_s}},
+        {u"1 = 1"_s, {}});
+    const int membro = prova.iscritto(u"D'ADDA"_s, u"NICCOLÒ"_s,
+                                      {{u"dt_nascita"_s, QDate(1970, 3, 1)},
+                                       {u"ds_luogo_nascita"_s, u"BOLOGNA"_s},
+                                       {u"cd_fiscale"_s, u"DDDNCL70C01A944X"_s}});
+    prova.modello(u"LA_Tutto.docx"_s,
+                  {u"cogno"_s, u"datanas"_s, u"nalbo"_s, u"dataisc"_s, u"Stato"_s, u"DecorEvento"_s, u"Motivo"_s,
+                   u"oa"_s, u"tpresidente"_s, u"presidente"_s, u"titolostudio"_s, u"annoquota"_s});
+    const Lettera lettera = letteraIscritto(
+        prova.sessione,
+        {.modello = u"LA_Tutto.doc"_s, .chiave = membro, .nrAlbo = 1, .stato = u"IS"_s, .firma = Firma::Presidente});
+    QCOMPARE(prova.dialogo.detti(), QStringList());
+    QCOMPARE(lettera.documento().testo(),
+             u"D'ADDA\n01/03/1970\n%1\n12/05/2010\nIscritto\n12/05/2010\nPrima iscrizione\no\nIL PRESIDENTE\n"
+             "(DOTT. UGO VERDI)\n\n?\n"_s.arg(membro + 100));
+    QVERIFY_THROWS_EXCEPTION(Errore, letteraIscritto(prova.sessione, {.modello = u"LA_Tutto.doc"_s, .chiave = 999}));
+}
+
+void TestLettere::finestraScriveLaLettera()
+{
+    Prova prova;
+    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"cd_sesso"_s, u"F"_s}});
+    const auto finestra = Catalogo::crea(prova.sessione, u"frmStampaLettere"_s,
+                                         {.operazione = u"A"_s, .cdMatr = membro, .nrAlbo = 1}, nullptr);
+    finestra->show();
+    QCOMPARE(finestra->findChild<QLabel *>(u"nomecognome"_s)->text(), u"ANNA ROSSI"_s);
+    QCOMPARE(finestra->findChild<QLabel *>(u"statoa"_s)->text(), u"Iscritto"_s);
+    QCOMPARE(finestra->findChild<QListWidget *>(u"lstLettere"_s)->count(), 1);
+    finestra->findChild<QPushButton *>(u"cmdStampa"_s)->click();
+    QCOMPARE(prova.dialogo.detti(), QStringList());
+    const QStringList aperti = prova.dialogo.documenti();
+    QCOMPARE(aperti.size(), 1);
+    const QString testo = DocumentoWord(aperti.front()).testo();
+    QVERIFY2(testo.contains(u"Collegio dei Periti Industriali"_s, Qt::CaseInsensitive), qPrintable(testo));
+    QVERIFY2(testo.contains(u"risulta iscritta con il numero %1 dal 12/05/2010"_s.arg(membro + 100)),
+             qPrintable(testo));
+}
+
+PROVA(TestLettere)
+#include "test_letters.moc"
