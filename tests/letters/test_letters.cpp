@@ -226,7 +226,23 @@ void TestLettere::letteraDiUnIscritto()
 void TestLettere::finestraScriveLaLettera()
 {
     Prova prova;
-    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"cd_sesso"_s, u"F"_s}});
+    const int presidente = prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"cd_titolo"_s, 1}});
+    prova.db.aggiorna(
+        u"collegio_provinciale"_s,
+        {{u"cd_matr_pres"_s, presidente}, {u"ds_nome_pres"_s, u"Ugo"_s}, {u"ds_cognome_pres"_s, u"Verdi"_s}},
+        {u"1 = 1"_s, {}});
+    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s,
+                                      {{u"cd_sesso"_s, u"F"_s},
+                                       {u"dt_nascita"_s, QDate(1980, 5, 7)},
+                                       {u"ds_luogo_nascita"_s, u"FORLÌ"_s},
+                                       {u"cd_sg_prov_nascita"_s, u"FC"_s},
+                                       {u"cd_fiscale"_s, u"RSSNNA80E47D704W"_s},
+                                       {u"ds_ind_res"_s, u"VIA DELLE ROSE 5"_s},
+                                       {u"cd_cap_res"_s, u"40026"_s},
+                                       {u"ds_comune_res"_s, u"IMOLA"_s},
+                                       {u"cd_sg_prov_res"_s, u"BO"_s},
+                                       {u"ds_internet"_s, u"anna.rossi@studio.example"_s},
+                                       {u"ds_legalmail"_s, u"anna.rossi@pec.example"_s}});
     const auto finestra = Catalogo::crea(prova.sessione, u"frmStampaLettere"_s,
                                          {.operazione = u"A"_s, .cdMatr = membro, .nrAlbo = 1}, nullptr);
     finestra->show();
