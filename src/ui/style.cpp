@@ -15,6 +15,8 @@ public:
     {
         if (elemento != PE_PanelLineEdit || !(opzione->state & State_ReadOnly))
             return QProxyStyle::drawPrimitive(elemento, opzione, pittore, widget);
+        if (widget && widget->testAttribute(Qt::WA_SetPalette))
+            pittore->fillRect(opzione->rect, opzione->palette.base()); // a colour that means something
         pittore->setPen(QColor(0xD5, 0xDC, 0xE3));
         pittore->drawLine(opzione->rect.bottomLeft(), opzione->rect.bottomRight());
     }

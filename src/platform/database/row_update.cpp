@@ -29,3 +29,14 @@ void aggiornaLetta(Database &db, const QString &tabella, Record &letta, const QV
     db.aggiorna(tabella, cambiati, dove);
     transazione.conferma();
 }
+
+void rinumera(Database &db, const QString &tabella, const Condizione &dove, const QString &numero)
+{
+    Transazione transazione(db);
+    const auto righe =
+        db.tutte(u"SELECT rowid FROM %1 WHERE %2 ORDER BY %3"_s.arg(tabella, dove.testo, numero), dove.valori);
+    int posto = 0; // in ascending order, so that no number is taken twice on the way
+    for (const Record &riga : righe)
+        db.esegui(u"UPDATE %1 SET %2 = ? WHERE rowid = ?"_s.arg(tabella, numero), ++posto, riga.valore(0));
+    transazione.conferma();
+}

@@ -14,3 +14,6 @@ public:
 // that a second try is a decision.
 void aggiornaLetta(Database &db, const QString &tabella, Record &letta, const QVariantMap &cambiati,
                    const Condizione &dove);
+
+// After one of an owner's rows is gone: the others are numbered 1, 2, 3 ... again.
+void rinumera(Database &db, const QString &tabella, const Condizione &dove, const QString &numero = u"progressivo"_s);

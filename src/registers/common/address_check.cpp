@@ -120,7 +120,7 @@ QString AvvisoIndirizzo::controlla(Momento momento)
         }
     }
     const QString rilievi = recapito.rilievi(m_sessione.db);
-    setToolTip(rilievi);
+    setToolTip(Qt::mightBeRichText(rilievi) ? rilievi.toHtmlEscaped() : rilievi); // typed text is only text
     setVisible(!rilievi.isEmpty());
     return rilievi;
 }

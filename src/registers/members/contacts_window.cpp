@@ -19,6 +19,15 @@ QColor colore(const Sessione &sessione, const Intera &impostazione, QColor usual
     return valore ? QColor(valore & 0xFF, valore >> 8 & 0xFF, valore >> 16 & 0xFF) : usuale;
 }
 
+// "nr_tl_studio", "nr_tl_studio2", "nr_tl_studio3"
+QStringList numerate(const QString &colonna, int quante)
+{
+    QStringList colonne{colonna};
+    for (int i = 2; i <= quante; ++i)
+        colonne << colonna + QString::number(i);
+    return colonne;
+}
+
 } // namespace
 
 // Addresses, telephones and e-mail of a member, coloured by what he allows to be shown. Opened with his key and name.
@@ -30,8 +39,8 @@ public:
 
 private:
     CampoTesto *testo(const QString &nome, const QString &colonna);
-    Elemento numeri(const QString &nome, const QString &colonna, int quanti);
-    Elemento indirizzo(const QString &titolo, const QString &prefisso, const QString &luogo, int numeri);
+    Elemento numeri(const QString &nome, const QStringList &colonne);
+    Elemento indirizzo(const QString &titolo, const QString &prefisso, const QString &luogo, int quantiNumeri);
     Elemento posta();
     Elemento invii();
     Elemento comprensorio();
@@ -90,21 +99,21 @@ CampoTesto *frm15::testo(const QString &nome, const QString &colonna)
     return campo;
 }
 
-// "nr_tl_studio", "nr_tl_studio2" ... in a row; the mobile number, which one of the settings names, says so.
-Elemento frm15::numeri(const QString &nome, const QString &colonna, int quanti)
+// Telephones or faxes in a row; the mobile number, which one of the settings names, says so.
+Elemento frm15::numeri(const QString &nome, const QStringList &colonne)
 {
     const QString cellulare = sessione().impostazioni(Impostazioni::Cellulare);
     auto *fila = new QHBoxLayout;
-    for (int i = 0; i < quanti; ++i) {
-        const QString sua = i ? colonna + QString::number(i + 1) : colonna;
-        fila->addWidget(testo(nome + QString::number(i), sua));
-        if (sua == cellulare)
+    int posto = 0;
+    for (const QString &colonna : colonne) {
+        fila->addWidget(testo(nome + QString::number(posto++), colonna));
+        if (colonna == cellulare)
             fila->addWidget(etichetta(u"(cell.)"_s));
     }
     return fila;
 }
 
-Elemento frm15::indirizzo(const QString &titolo, const QString &prefisso, const QString &luogo, int numeri)
+Elemento frm15::indirizzo(const QString &titolo, const QString &prefisso, const QString &luogo, int quantiNumeri)
 {
     CampoTesto *via = testo(prefisso + u"add"_s, u"ds_ind_"_s + luogo);
     CampoTesto *comune = testo(prefisso + u"com"_s, u"ds_comune_"_s + luogo);
@@ -115,27 +124,22 @@ Elemento frm15::indirizzo(const QString &titolo, const QString &prefisso, const 
     cap->accetta(u"\\d*"_s);
     provincia->accetta(u"[A-Za-z0-9]*"_s);
     m_avvisi.push_back(new AvvisoIndirizzo(sessione(), cap, comune, provincia));
-    const auto tutti = [&](const QString &colonna) {
-        QStringList colonne{colonna};
-        for (int i = 2; i <= numeri; ++i)
-            colonne << colonna + QString::number(i);
-        return colonne;
-    };
-    const QString telefono = u"nr_tl_"_s + luogo;
-    const QString fax = u"nr_fax_"_s + luogo;
+    const QStringList telefoni = numerate(u"nr_tl_"_s + luogo, quantiNumeri);
+    const QStringList fax = numerate(u"nr_fax_"_s + luogo, quantiNumeri);
+    QPushButton *copiaTutto = copia(u"cmdCopia"_s + titolo, {{u"ds_ind_"_s + luogo},
+                                                             {u"ds_comune_"_s + luogo},
+                                                             {u"cd_cap_"_s + luogo},
+                                                             {u"cd_sg_prov_"_s + luogo},
+                                                             telefoni,
+                                                             fax});
     return Gruppo{
         titolo,
         Quadro{
             {{u"Indirizzo", via}},
             {{u"Comune", comune}, {u"C.A.P.", cap}, {u"Prov.", Fila{provincia, m_avvisi.back()}}},
-            {{u"Telefono", this->numeri(prefisso + u"tel"_s, telefono, numeri)}},
-            {{u"Fax", this->numeri(prefisso + u"fax"_s, fax, numeri)}},
-            {{u"", copia(u"cmdCopia"_s + titolo, {{u"ds_ind_"_s + luogo},
-                                                  {u"ds_comune_"_s + luogo},
-                                                  {u"cd_cap_"_s + luogo},
-                                                  {u"cd_sg_prov_"_s + luogo},
-                                                  tutti(telefono),
-                                                  tutti(fax)})}},
+            {{u"Telefono", numeri(prefisso + u"tel"_s, telefoni)}},
+            {{u"Fax", numeri(prefisso + u"fax"_s, fax)}},
+            {{u"", Fila{copiaTutto, Spazio{}}}},
         },
     };
 }
@@ -270,7 +274,7 @@ void frm15::colora()
         if (!consenso && colonna != pecReginde)
             continue;
         const bool concesso = consensi && consenso && *consensi.*consenso;
-        QPalette colori = palette();
+        QPalette colori;
         if (inUso)
             colori.setColor(QPalette::Base, !consensi ? assente : concesso ? QColor(Qt::white) : negato);
         m_campi.campo(colonna)->widget()->setPalette(colori);
@@ -290,8 +294,7 @@ void frm15::modifica(bool si)
     for (QPushButton *copia : m_copie)
         copia->setFocusPolicy(si ? Qt::NoFocus : Qt::StrongFocus); // not in the way of who types
     colora();
-    if (si)
-        m_campi.campo(u"ds_ind_studio"_s)->widget()->setFocus(Qt::TabFocusReason);
+    (si ? m_campi.campo(u"ds_ind_studio"_s)->widget() : m_altreFinestre.front())->setFocus(Qt::TabFocusReason);
 }
 
 // Also what the close box and Esc do.

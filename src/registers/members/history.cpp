@@ -1,17 +1,6 @@
 #include "registers/members/history.h"
 
-namespace {
-
-// In ascending order, so that no number is taken twice on the way.
-void rinumera(Database &db, int cdMatr)
-{
-    int numero = 0;
-    for (const Record &riga :
-         db.tutte(u"SELECT rowid FROM tb_indirizzo WHERE cd_matr = ? ORDER BY progressivo"_s, cdMatr))
-        db.esegui(u"UPDATE tb_indirizzo SET progressivo = ? WHERE rowid = ?"_s, ++numero, riga.lungo(0));
-}
-
-} // namespace
+#include "platform/database/row_update.h"
 
 void StoricoRecapiti::aggiungi(Database &db, int cdMatr, QVariantMap valori)
 {
@@ -31,7 +20,7 @@ void StoricoRecapiti::elimina(Database &db, int cdMatr, const std::vector<Record
                        riga.valore(u"riga"), cdMatr, riga.valore(u"dt_cambio"), riga.valore(u"ds_ind")))
             throw Errore(u"La variazione è stata cancellata da un altro utente!"_s);
     }
-    rinumera(db, cdMatr);
+    rinumera(db, u"tb_indirizzo"_s, {u"cd_matr = ?"_s, {cdMatr}});
     transazione.conferma();
 }
 
@@ -39,6 +28,6 @@ void StoricoRecapiti::eliminaIndirizzi(Database &db, int cdMatr)
 {
     Transazione transazione(db);
     db.esegui(u"DELETE FROM tb_indirizzo WHERE cd_matr = ? AND tipo IN ('A', 'R', 'S')"_s, cdMatr);
-    rinumera(db, cdMatr);
+    rinumera(db, u"tb_indirizzo"_s, {u"cd_matr = ?"_s, {cdMatr}});
     transazione.conferma();
 }

@@ -1,5 +1,7 @@
 #include "registers/members/languages.h"
 
+#include "platform/database/row_update.h"
+
 void Lingue::aggiungi(Database &db, int cdMatr, int lingua, int grado)
 {
     Transazione transazione(db);
@@ -13,12 +15,6 @@ void Lingue::elimina(Database &db, int cdMatr, int progressivo)
 {
     Transazione transazione(db);
     db.esegui(u"DELETE FROM lingue_rag WHERE cd_matr = ? AND progressivo = ?"_s, cdMatr, progressivo);
-    // In ascending order, so that no number is taken twice on the way.
-    int numero = 0;
-    for (const Record &riga :
-         db.tutte(u"SELECT progressivo FROM lingue_rag WHERE cd_matr = ? ORDER BY progressivo"_s, cdMatr)) {
-        db.esegui(u"UPDATE lingue_rag SET progressivo = ? WHERE cd_matr = ? AND progressivo = ?"_s, ++numero, cdMatr,
-                  riga.intero(0));
-    }
+    rinumera(db, u"lingue_rag"_s, {u"cd_matr = ?"_s, {cdMatr}});
     transazione.conferma();
 }

@@ -260,7 +260,7 @@ void frm01::carica()
         throw Errore(u"L'anagrafica è stata cancellata da un altro utente."_s);
     m_iscritto = *iscritto;
     m_posizione = SchedaIscritto::posizione(db(), m_iscritto);
-    m_esito.numero = m_posizione.numero;
+    m_esito.numero = m_posizione.presente ? m_posizione.numero : m_iscritto.intero(u"nr_collegio");
     Record mostrato = m_iscritto;
     if (mostrato.nullo(u"iscr_eppi"))
         mostrato.imposta(u"iscr_eppi", 2); // not known counts as not registered
@@ -323,16 +323,18 @@ void frm01::memorizza(const QString &colonna, const QVariant &valore)
 void frm01::apri(const ComandoScheda &comando)
 {
     const QString nome = m_iscritto.testo(u"ds_cognome") + u' ' + m_iscritto.testo(u"ds_nome");
-    Catalogo::apri(sessione(), comando.finestra,
-                   {.operazione = comando.operazione,
-                    .classe = u"C"_s,
-                    .cdMatr = m_iscritto.intero(u"cd_matr"),
-                    .numero = m_posizione.numero,
-                    .nrAlbo = m_iscritto.intero(u"nr_albo"),
-                    .elencoSpeciale = m_iscritto.vero(u"fl_iscritto_elenco"),
-                    .titolo = comando.titolo.isEmpty() ? QString() : comando.titolo + u": "_s + nome,
-                    .testo = nome},
-                   this);
+    const Passaggio dopo =
+        Catalogo::apri(sessione(), comando.finestra,
+                       {.operazione = comando.operazione,
+                        .classe = u"C"_s,
+                        .cdMatr = m_iscritto.intero(u"cd_matr"),
+                        .numero = m_posizione.numero,
+                        .nrAlbo = m_iscritto.intero(u"nr_albo"),
+                        .elencoSpeciale = m_iscritto.vero(u"fl_iscritto_elenco"),
+                        .titolo = comando.titolo.isEmpty() ? QString() : comando.titolo + u": "_s + nome,
+                        .testo = nome},
+                       this);
+    m_esito.confermato |= dopo.confermato;
     carica();
     if (comando.finestra == u"frmTesseriniGest") {
         Foto::mostra(sessione(), u"C", apertura().cdMatr, m_foto);

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "core/session.h"
+
+// A member as prints, exports and reports need him: the row of ragioniere, and what follows from the register he is on.
+class clsRagioniere : public Record
+{
+public:
+    static std::optional<clsRagioniere> cerca(const Sessione &sessione, int cdMatr);
+
+    QString cognomenome() const { return testo(u"ds_cognome").trimmed() + u' ' + testo(u"ds_nome").trimmed(); }
+    // Who has no status on the Ravi counts as on the Elenco Speciale.
+    bool FlIscrittoElenco() const
+    {
+        return testo(u"cd_stato_attuale").trimmed().isEmpty() || vero(u"fl_iscritto_elenco");
+    }
+    QDate DataIscrizione() const { return data(FlIscrittoElenco() ? u"dt_iscrizione_elenco" : u"dt_iscrizione"); }
+    QString CdStatoAttuale() const { return testo(FlIscrittoElenco() ? u"cd_stato_elenco" : u"cd_stato_attuale"); }
+    const QString &NumeroIscrizioneEsteso() const { return m_numero; } // as people read it
+
+private:
+    clsRagioniere(const Record &riga, const QString &numero) : Record(riga), m_numero(numero) { }
+
+    QString m_numero;
+};
