@@ -36,13 +36,16 @@ Passaggio Catalogo::apri(const Sessione &sessione, const QString &nome, const Pa
 
 void Catalogo::mostra(const Sessione &sessione, const QString &nome, const Passaggio &apertura, QWidget *padre)
 {
-    for (QWidget *aperta : QApplication::topLevelWidgets()) {
-        if (aperta->objectName() == nome && aperta->isVisible()) {
-            aperta->showNormal();
-            aperta->raise();
-            aperta->activateWindow();
-            return;
-        }
+    for (QWidget *widget : QApplication::topLevelWidgets()) {
+        auto *aperta = dynamic_cast<Finestra *>(widget);
+        // One window for each register: the special list beside the ordinary one.
+        if (!aperta || !aperta->isVisible() || aperta->objectName() != nome
+            || aperta->esito().elencoSpeciale != apertura.elencoSpeciale)
+            continue;
+        aperta->setWindowState(aperta->windowState() & ~Qt::WindowMinimized);
+        aperta->raise();
+        aperta->activateWindow();
+        return;
     }
     Finestra *finestra = crea(sessione, nome, apertura, padre).release();
     finestra->setAttribute(Qt::WA_DeleteOnClose);

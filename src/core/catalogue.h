@@ -22,6 +22,8 @@ struct Passaggio
 // The windows by name. Each enters itself beside its code:
 //
 //   const Catalogo::Voce<frmGestTitoliStudi> voce(u"frmGestTitoliStudi", Area::Libera);
+//
+// frmParametri has served a dozen purposes by number; each is a window of its own here: frmParametri13 changes passwords.
 class Catalogo
 {
 public:

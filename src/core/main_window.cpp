@@ -45,6 +45,14 @@ const std::vector<std::pair<QString, QString>> &riquadri()
     return riquadri;
 }
 
+// Under an icon "Pratiche - Ravi" takes two short lines.
+QString suDueRighe(QString titolo)
+{
+    titolo.remove(u'&').replace(u" - "_s, u" "_s);
+    const qsizetype spazio = titolo.indexOf(u' ');
+    return spazio < 0 ? titolo + u"\n"_s : titolo.replace(spazio, 1, u'\n');
+}
+
 } // namespace
 
 frmMain::frmMain(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
@@ -59,7 +67,7 @@ frmMain::frmMain(const Sessione &sessione, const Passaggio &apertura, QWidget *p
     scatola->addWidget(creaBarra(registri));
     scatola->addWidget(creaCentro(), 1);
     scatola->addWidget(creaStato());
-    resize(1280, 740);
+    setWindowState(Qt::WindowMaximized);
 }
 
 QList<QAction *> frmMain::azioni(const std::vector<VoceMenu> &voci)
@@ -72,6 +80,7 @@ QList<QAction *> frmMain::azioni(const std::vector<VoceMenu> &voci)
         if (azione->isSeparator())
             continue;
         azione->setObjectName(voce.nome);
+        azione->setIconText(suDueRighe(voce.titolo));
         azione->setVisible(voce.visibile(sessione()));
         quando(azione, &QAction::triggered, [this, azione, &voce] {
             voce.apri(sessione(), this);
@@ -111,14 +120,18 @@ QToolBar *frmMain::creaBarra(const QList<QAction *> &registri)
 QWidget *frmMain::creaCentro()
 {
     const QString oggi = QLocale(QLocale::Italian).toString(dialogo().oggi(), u"dddd d MMMM yyyy"_s);
-    auto *centro = new QWidget;
-    disponi(centro, Colonna{
+    auto *pagina = new QWidget;
+    pagina->setMaximumWidth(1200);
+    disponi(pagina, Colonna{
                         Stile::titolo(sessione().collegio.nome),
                         Stile::sottotitolo(oggi),
                         Fila{creaRiquadri(), creaAvvisi()},
                         Spazio{},
                     });
-    centro->layout()->setContentsMargins(32, 24, 32, 24);
+    pagina->layout()->setContentsMargins(32, 28, 32, 24);
+    auto *centro = new QWidget;
+    auto *fila = new QHBoxLayout(centro);
+    fila->addWidget(pagina);
     return centro;
 }
 
@@ -147,6 +160,7 @@ QWidget *frmMain::creaAvvisi()
     const QString testo = Avvisi::raccogli(sessione());
     auto *avvisi = new QPlainTextEdit(testo.isEmpty() ? u"Nessun avviso per oggi."_s : testo);
     avvisi->setReadOnly(true);
+    avvisi->setFrameShape(QFrame::NoFrame);
     return Gruppo{u"Avvisi Importanti", avvisi}.widget();
 }
 

@@ -15,14 +15,14 @@ bool VoceMenu::visibile(const Sessione &sessione) const
 
 bool VoceMenu::abilitata(const Sessione &sessione) const
 {
-    return sessione.utente.puo(area, Aprire) && (azione || Catalogo::apribile(sessione, finestra));
+    return sessione.utente.puo(area, Aprire) && (finestra.isEmpty() || Catalogo::apribile(sessione, finestra));
 }
 
-void VoceMenu::apri(const Sessione &sessione, QWidget *principale) const
+void VoceMenu::apri(const Sessione &sessione, QWidget *principale, bool sempreSopra) const
 {
     if (azione)
         azione(sessione, principale);
-    else if (affiancata)
+    else if (affiancata && !sempreSopra)
         Catalogo::mostra(sessione, finestra, apertura, principale);
     else
         Catalogo::apri(sessione, finestra, apertura, principale);

@@ -16,7 +16,7 @@ struct VoceMenu
 
     bool visibile(const Sessione &sessione) const;
     bool abilitata(const Sessione &sessione) const;
-    void apri(const Sessione &sessione, QWidget *principale) const;
+    void apri(const Sessione &sessione, QWidget *principale, bool sempreSopra = false) const;
 };
 
 struct Menu

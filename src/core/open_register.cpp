@@ -30,12 +30,6 @@ void controllaFile(const QString &percorso)
     }
 }
 
-const QString &controllato(const QString &percorso)
-{
-    controllaFile(percorso);
-    return percorso;
-}
-
 [[noreturn]] void rifiuta(const QString &percorso)
 {
     throw Errore(u"Il file %1 non è un database del programma, oppure è danneggiato.\n"
@@ -65,19 +59,31 @@ Edizione edizioneDi(Database &db, const QString &programma)
 
 } // namespace
 
+std::unique_ptr<RegistroAperto> RegistroAperto::apri(const QString &percorso, const QString &programma,
+                                                     Dialogo &dialogo)
+{
+    controllaFile(percorso);
+    try {
+        return std::unique_ptr<RegistroAperto>(new RegistroAperto(percorso, programma, dialogo));
+    } catch (const ErroreDatabase &errore) {
+        if (errore.numero() == 3343)
+            rifiuta(percorso);
+        throw;
+    }
+}
+
 RegistroAperto::RegistroAperto(const QString &percorso, const QString &programma, Dialogo &dialogo)
-try : m_db(controllato(percorso)), m_impostazioni(m_db), m_edizione(edizioneDi(m_db, programma)),
-    m_schema(Schema::leggi(Cartelle::di(percorso).dati + u"schema/register.schema"_s)),
-    m_sessione{.db = m_db,
-               .schema = m_schema,
-               .edizione = m_edizione,
-               .collegio = Collegio::leggi(m_db),
-               .cartelle = Cartelle::di(percorso),
-               .impostazioni = m_impostazioni,
-               .dialogo = dialogo,
-               .postazione = QSysInfo::machineHostName()} {
-} catch (const ErroreDatabase &errore) {
-    if (errore.numero() == 3343)
-        rifiuta(percorso);
-    throw;
+    : m_db(percorso),
+      m_impostazioni(m_db, &dialogo),
+      m_edizione(edizioneDi(m_db, programma)),
+      m_schema(Schema::leggi(Cartelle::di(percorso).dati + u"schema/register.schema"_s)),
+      m_sessione{.db = m_db,
+                 .schema = m_schema,
+                 .edizione = m_edizione,
+                 .collegio = Collegio::leggi(m_db),
+                 .cartelle = Cartelle::di(percorso),
+                 .impostazioni = m_impostazioni,
+                 .dialogo = dialogo,
+                 .postazione = QSysInfo::machineHostName()}
+{
 }

@@ -8,11 +8,13 @@ class RegistroAperto
 {
 public:
     // Throws an Errore that tells the user what to do when the file cannot be used; nothing in it changes.
-    RegistroAperto(const QString &percorso, const QString &programma, Dialogo &dialogo);
+    static std::unique_ptr<RegistroAperto> apri(const QString &percorso, const QString &programma, Dialogo &dialogo);
 
     Sessione &sessione() { return m_sessione; }
 
 private:
+    RegistroAperto(const QString &percorso, const QString &programma, Dialogo &dialogo);
+
     Database m_db;
     clsVekGenerali m_impostazioni;
     const Edizione m_edizione;

@@ -90,7 +90,7 @@ void frmOpzioni::conferma()
         close();
         return;
     }
-    const RegistroAperto prova(percorso, sessione().edizione.codice, dialogo());
+    RegistroAperto::apri(percorso, sessione().edizione.codice, dialogo()); // throws when it is not a good one
     QSettings().setValue(PostazioneLocale::percorsoDatabase, percorso);
     close();
     if (dialogo().conferma(u"Il nuovo database sarà usato dal prossimo avvio del programma.\nVuoi riavviarlo ora?"_s))

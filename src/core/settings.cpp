@@ -15,6 +15,13 @@ void clsVekGenerali::ScriviByNome(const QString &nome, const QString &valore, co
                 nome, valore, testoONull(note));
 }
 
+void clsVekGenerali::scriviNota(const QString &nome, const QString &nota, const QString &valoreNuovo)
+{
+    m_db.esegui(u"INSERT INTO VekGenerali (Nome, Valore, note) VALUES (?, ?, ?) "
+                "ON CONFLICT (Nome) DO UPDATE SET note = excluded.note"_s,
+                nome, valoreNuovo, testoONull(nota));
+}
+
 void clsVekGenerali::scriviValore(const QString &nome, const QString &valore)
 {
     m_db.esegui(u"INSERT INTO VekGenerali (Nome, Valore) VALUES (?, ?) "
@@ -40,9 +47,13 @@ int clsVekGenerali::operator()(const Intera &impostazione) const
     const int valore = voce->Valore.trimmed().toInt(&numero);
     if (!numero && impostazione.minimo == INT_MIN)
         return impostazione.predefinita;
-    if (!numero || valore < impostazione.minimo || valore > impostazione.massimo)
-        throw Errore(u"Parametro '"_s + impostazione.nome.toString() + u"' errato!"_s);
-    return valore;
+    if (numero && valore >= impostazione.minimo && valore <= impostazione.massimo)
+        return valore;
+    const QString errore = u"Parametro '"_s + impostazione.nome.toString() + u"' errato!"_s;
+    if (!m_dialogo)
+        throw Errore(errore);
+    m_dialogo->mostra(errore, Icona::Errore);
+    return 0;
 }
 
 QString clsVekGenerali::operator()(const Testuale &impostazione) const
@@ -54,6 +65,13 @@ QString clsVekGenerali::operator()(const Testuale &impostazione) const
 QString clsVekGenerali::operator()(const Nota &impostazione) const
 {
     return LeggiByNome(impostazione.nome.toString()).value_or(Voce{}).note;
+}
+
+QDate clsVekGenerali::operator()(const DataInNota &impostazione) const
+{
+    const QString testo = (*this)(Nota{impostazione.nome}).trimmed().left(10);
+    const QDate giorno = QDate::fromString(testo, Qt::ISODate);
+    return giorno.isValid() ? giorno : QDate::fromString(testo, u"d/M/yyyy"_s); // as older versions wrote it
 }
 
 bool clsVekGenerali::operator()(const Presenza &impostazione) const
@@ -87,4 +105,21 @@ void clsVekGenerali::imposta(const Intera &impostazione, int valore)
 void clsVekGenerali::imposta(const Testuale &impostazione, const QString &valore)
 {
     scriviValore(impostazione.nome.toString(), valore);
+}
+
+void clsVekGenerali::imposta(const Nota &impostazione, const QString &nota)
+{
+    // A row that only holds a note has always had a full stop as its value.
+    scriviNota(impostazione.nome.toString(), nota, u"."_s);
+}
+
+void clsVekGenerali::imposta(const DataInNota &impostazione, QDate giorno)
+{
+    scriviNota(impostazione.nome.toString(), giorno.toString(Qt::ISODate), u"0"_s);
+}
+
+bool clsVekGenerali::InizialiMaiuscole(const QString &campo) const
+{
+    const QString nome = campo + u"InizialiMaiuscole"_s;
+    return (*this)(Logica{nome});
 }

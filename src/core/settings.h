@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/database/database.h"
+#include "ui/dialogue.h"
 
 // A setting of the register database: its name, the view that reads it, what it is worth when nobody has set it.
 struct Logica
@@ -24,6 +25,10 @@ struct Nota
 {
     QStringView nome;
 }; // the text beside the value
+struct DataInNota
+{
+    QStringView nome;
+}; // a day in the text beside the value; invalid when there is none
 struct Presenza
 {
     QStringView nome;
@@ -38,7 +43,8 @@ struct Lunghezza
 class clsVekGenerali
 {
 public:
-    explicit clsVekGenerali(Database &db) : m_db(db) { }
+    // With somebody to talk to, a value out of its range is reported and counts as 0; else it is an exception.
+    explicit clsVekGenerali(Database &db, Dialogo *dialogo = nullptr) : m_db(db), m_dialogo(dialogo) { }
 
     struct Voce
     {
@@ -50,9 +56,10 @@ public:
     void ScriviByNome(const QString &nome, const QString &valore, const QString &note = {});
 
     bool operator()(const Logica &impostazione) const;
-    int operator()(const Intera &impostazione) const; // throws when the value is out of its range
+    int operator()(const Intera &impostazione) const;
     QString operator()(const Testuale &impostazione) const;
     QString operator()(const Nota &impostazione) const;
+    QDate operator()(const DataInNota &impostazione) const;
     bool operator()(const Presenza &impostazione) const;
     int operator()(const Lunghezza &impostazione) const;
 
@@ -60,11 +67,19 @@ public:
     void imposta(const Logica &impostazione, bool valore);
     void imposta(const Intera &impostazione, int valore);
     void imposta(const Testuale &impostazione, const QString &valore);
+    // These write the note and keep the value.
+    void imposta(const Nota &impostazione, const QString &nota);
+    void imposta(const DataInNota &impostazione, QDate giorno);
+
+    // Whether what is written into a field of a letter or a card gets initial capitals.
+    bool InizialiMaiuscole(const QString &campo) const;
 
 private:
     void scriviValore(const QString &nome, const QString &valore);
+    void scriviNota(const QString &nome, const QString &nota, const QString &valoreNuovo);
 
     Database &m_db;
+    Dialogo *m_dialogo;
 };
 
 namespace Impostazioni {
@@ -117,6 +132,8 @@ inline constexpr Logica CaricaComboArchivio{u"CaricaComboArchivio"};
 inline constexpr Presenza CartellaImmaginiAnnuale{u"CartellaImmaginiAnnuale"};
 // column of ragioniere that holds the mobile number
 inline constexpr Testuale Cellulare{u"Cellulare"};
+// access code: who has it as DEBUG in the section DU of his workstation works in the support mode
+inline constexpr Testuale CodiceAssistenza{u"CodiceAssistenza"};
 // MAV results: code type 3 holds the tax code as debtor code
 inline constexpr Logica CodiceClienteDebitore{u"CodiceClienteDebitore"};
 // surnames and names in capitals
@@ -133,6 +150,8 @@ inline constexpr Logica CreaQuotaNoContabilita{u"CreaQuotaNoContabilita"};
 inline constexpr Intera CtrlCapComuneProv{u"CtrlCapComuneProv"};
 // yyyymmddhhnn: date of the reference database last applied
 inline constexpr Testuale DataBrunnak{u"DataBrunnak"};
+// first day of the electronic protocol register
+inline constexpr DataInNota DataProtocolloInformatico{u"ProtocolloInformatico"};
 // publication of a disciplinary measure stops at its end date
 inline constexpr Logica DataFinePubblicazione{u"DataFinePubblicazione"};
 // register print abbreviates declared professional data
@@ -327,6 +346,8 @@ inline constexpr Testuale SepStrumentazione{u"SepStrumentazione"};
 inline constexpr Intera SessioneAbilitazioneTipo{u"SessioneAbilitazioneTipo"};
 // customer QZA-01: note = path of the outside database with e-mail history
 inline constexpr Nota SincroDB{u"SincroDB"};
+// address of the maker's update site; empty: no check
+inline constexpr Testuale SitoAggiornamenti{u"SitoAggiornamenti"};
 // qualification data come from the sectors only; SOLVARIS unloading hides "Abilitazione Profess."
 inline constexpr Logica SoloAbilitazione328{u"SoloAbilitazione328"};
 // 0 off, else on: online service in use; note: tag <AltreAbilitazioni> S, P or C (DORVALIS)
@@ -365,7 +386,9 @@ inline constexpr Testuale UsaTransazione{u"UsaTransazione"};
 inline constexpr Logica VecchioMenu{u"VecchioMenu"};
 // sections window shows the box "Vecchio Ordinamento"
 inline constexpr Logica VecchioOrdinamentoSettori{u"VecchioOrdinamentoSettori"};
-// mail and fax sending on (property VekMailFax); note = path of the sent-mail database
-inline constexpr Logica VekMailFaxDB{u"VekMailFaxDB"};
+// mail and fax sending is on
+inline constexpr Logica VekMailFax{u"VekMailFaxDB"};
+// path of the sent-mail database
+inline constexpr Nota VekMailFaxDB{u"VekMailFaxDB"};
 
 } // namespace Impostazioni

@@ -1,9 +1,12 @@
 #include "core/startup.h"
 
+#include "core/daily_copy.h"
 #include "core/error_log.h"
 #include "core/login_window.h"
 #include "core/options_window.h"
+#include "core/secrets.h"
 #include "core/unattended.h"
+#include "core/updates.h"
 #include "core/users.h"
 #include "core/window.h"
 
@@ -20,7 +23,7 @@ std::unique_ptr<RegistroAperto> apriRegistro(const QString &programma, Dialogo &
 {
     for (QString percorso = databaseAttuale();;) {
         try {
-            auto registro = std::make_unique<RegistroAperto>(percorso, programma, dialogo);
+            auto registro = RegistroAperto::apri(percorso, programma, dialogo);
             if (percorso != databaseAttuale())
                 QSettings().setValue(PostazioneLocale::percorsoDatabase, percorso);
             return registro;
@@ -33,25 +36,43 @@ std::unique_ptr<RegistroAperto> apriRegistro(const QString &programma, Dialogo &
     }
 }
 
-QString finestraPrincipale(const Edizione &edizione)
+QString finestraPrincipale(const Sessione &sessione)
 {
-    if (edizione.e({u"PROTOCOLLO"}))
+    if (sessione.edizione.e({u"PROTOCOLLO"}))
         return u"frmProtMenu"_s;
-    return edizione.e({u"VEKMAILPEC"}) ? u"frmVekMailFax"_s : u"frmMain"_s;
+    if (sessione.edizione.e({u"VEKMAILPEC"}))
+        return u"frmVekMailFax"_s;
+    return sessione.impostazioni(Impostazioni::VecchioMenu) ? u"frmMainOLD"_s : u"frmMain"_s;
+}
+
+// The support mode adds switches to some windows; whoever uses it logs in like everybody.
+bool modoAssistenza(const Sessione &sessione)
+{
+    const QString codice = Segreti::rivela(sessione.cartelle, sessione.impostazioni(Impostazioni::CodiceAssistenza));
+    return !codice.isEmpty() && QSettings().value(u"DU/DEBUG"_s).toString() == codice;
+}
+
+void copia(const Sessione &sessione)
+{
+    try {
+        copiaDelGiorno(sessione);
+    } catch (const std::exception &errore) {
+        segnalaErrore(sessione.dialogo, errore, u"BackupAutomatico"_s);
+    }
 }
 
 // For a picture nobody sits at the desk: user and password come from the environment and are checked like any others.
 int fotografa(const QString &programma, const QString &file)
 {
     DialogoUtente dialogo;
-    RegistroAperto registro(databaseAttuale(), programma, dialogo);
-    Sessione &sessione = registro.sessione();
+    const auto registro = RegistroAperto::apri(databaseAttuale(), programma, dialogo);
+    Sessione &sessione = registro->sessione();
     const auto accesso = Utenti::accedi(sessione.db, sessione.edizione, qEnvironmentVariable("TESSAVORNE_UTENTE"),
                                         qEnvironmentVariable("TESSAVORNE_PASSWORD"));
     if (!accesso)
         throw Errore(u"TESSAVORNE_UTENTE e TESSAVORNE_PASSWORD non danno accesso al registro."_s);
     sessione.utente = accesso->utente;
-    const auto finestra = Catalogo::crea(sessione, finestraPrincipale(sessione.edizione), {}, nullptr);
+    const auto finestra = Catalogo::crea(sessione, finestraPrincipale(sessione), {}, nullptr);
     finestra->showMaximized();
     bool salvata = false;
     QTimer::singleShot(500, qApp, [&] {
@@ -69,11 +90,15 @@ int avvia(const QString &programma)
     if (!registro)
         return 0;
     Sessione &sessione = registro->sessione();
+    sessione.assistenza = modoAssistenza(sessione);
+    if (Aggiornamenti::controllaAllAvvio(sessione))
+        return 0;
     const auto utente = chiediAccesso(sessione);
     if (!utente)
         return 0;
     sessione.utente = *utente;
-    Catalogo::mostra(sessione, finestraPrincipale(sessione.edizione), {}, nullptr);
+    copia(sessione);
+    Catalogo::mostra(sessione, finestraPrincipale(sessione), {}, nullptr);
     QApplication::setQuitOnLastWindowClosed(true);
     return QApplication::exec();
 }
@@ -83,8 +108,8 @@ int aggiornaDaSolo(const QString &programma)
     const QString percorso = databaseAttuale();
     DialogoAutomatico dialogo(Cartelle::di(percorso).padre() + u"AggiornamentiAutomaticiLog.txt"_s);
     try {
-        RegistroAperto registro(percorso, programma, dialogo);
-        Sessione &sessione = registro.sessione();
+        const auto registro = RegistroAperto::apri(percorso, programma, dialogo);
+        Sessione &sessione = registro->sessione();
         sessione.automatico = true;
         sessione.utente = {.codice = u"AUTOMATICO"_s, .livello = u"2"_s, .diritti = Utenti::dirittiDelRuolo(u"2"_s)};
         eseguiAggiornamentiAutomatici(sessione, dialogo);

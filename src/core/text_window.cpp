@@ -12,7 +12,19 @@ private:
     QPlainTextEdit *m_testo;
 };
 
-static const Catalogo::Voce<frmTextBox> voce(u"frmTextBox", Area::Libera);
+// Notices that the user should not miss.
+class frmShow : public frmTextBox
+{
+public:
+    frmShow(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+        : frmTextBox(sessione,
+                     {.operazione = u"V"_s, .titolo = u"Avvisi Importanti"_s, .testo = apertura.testo}, padre)
+    {
+    }
+};
+
+static const Catalogo::Voce<frmTextBox> voceTesto(u"frmTextBox", Area::Libera);
+static const Catalogo::Voce<frmShow> voceAvvisi(u"frmShow", Area::Libera);
 
 frmTextBox::frmTextBox(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre), m_testo(new QPlainTextEdit(apertura.testo))

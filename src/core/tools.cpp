@@ -1,6 +1,7 @@
 #include "core/tools.h"
 
 #include "core/catalogue.h"
+#include "core/updates.h"
 #include "platform/database/database.h"
 
 namespace {
@@ -23,8 +24,8 @@ void Strumenti::esci(const Sessione &, QWidget *principale)
 
 void Strumenti::spedizione(const Sessione &sessione, QWidget *principale)
 {
-    const bool attiva = sessione.impostazioni(Impostazioni::VekMailFaxDB)
-                        && !sessione.impostazioni(Nota{Impostazioni::VekMailFaxDB.nome}).isEmpty();
+    const bool attiva =
+        sessione.impostazioni(Impostazioni::VekMailFax) && !sessione.impostazioni(Impostazioni::VekMailFaxDB).isEmpty();
     if (!attiva)
         return sessione.dialogo.mostra(u"Funzionalità non abilitata!"_s, Icona::Errore);
     Catalogo::apri(sessione, u"frmVekMailFax"_s, {}, principale);
@@ -39,7 +40,10 @@ void Strumenti::utilitaDatabase(const Sessione &sessione, QWidget *principale)
         QProcess::startDetached(programma, {pezzi.join(u',') + u','});
 }
 
-void Strumenti::controllaAggiornamenti(const Sessione &sessione, QWidget *)
+void Strumenti::controllaAggiornamenti(const Sessione &sessione, QWidget *principale)
 {
-    sessione.dialogo.mostra(u"Il sito degli aggiornamenti non è configurato."_s);
+    if (sessione.impostazioni(Impostazioni::SitoAggiornamenti).isEmpty())
+        return sessione.dialogo.mostra(u"Il sito degli aggiornamenti non è configurato."_s);
+    if (Aggiornamenti::controllaSito(sessione, true))
+        principale->close();
 }

@@ -14,9 +14,17 @@ Finestra::Finestra(const Sessione &sessione, const Passaggio &apertura, QWidget 
 
 void Finestra::setVisible(bool visibile)
 {
-    if (visibile && !testAttribute(Qt::WA_Resized))
+    const bool apre = visibile && isHidden();
+    const QString posto = u"Finestre/"_s + objectName();
+    if (apre && !testAttribute(Qt::WA_Resized))
         resize(sizeHint().boundedTo(screen()->availableSize()));
+    if (apre)
+        restoreGeometry(QSettings().value(posto).toByteArray());
+    else if (!visibile && isVisible() && size() != m_dimensione)
+        QSettings().setValue(posto, saveGeometry());
     QDialog::setVisible(visibile);
+    if (apre)
+        m_dimensione = size();
 }
 
 bool Finestra::tenta(const std::function<void()> &azione)

@@ -12,7 +12,8 @@ public:
     Finestra(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
 
     const Passaggio &esito() const { return m_esito; }
-    // Opens as large as its content wants and the screen allows; Qt alone stops at two thirds of the screen.
+    // Opens as the user last left it, else as large as its content wants and the screen allows; Qt alone stops at two
+    // thirds of the screen.
     void setVisible(bool visibile) override;
 
 protected:
@@ -69,4 +70,5 @@ protected:
 private:
     const Sessione &m_sessione;
     const Passaggio m_apertura;
+    QSize m_dimensione; // as it opened
 };

@@ -9,6 +9,7 @@ public:
     Pacchetto() = default; // an empty one, to be filled
     explicit Pacchetto(const QString &percorso); // throws with the name of the file
 
+    QStringList parti() const { return m_lette; } // of the file, in their order
     bool contiene(const QString &parte) const { return m_scritte.contains(parte) || m_lette.contains(parte); }
     QByteArray leggi(const QString &parte) const; // empty when there is none
     void scrivi(const QString &parte, const QByteArray &contenuto) { m_scritte.insert(parte, contenuto); }

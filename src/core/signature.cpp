@@ -1,0 +1,43 @@
+#include "core/signature.h"
+
+#include "core/session.h"
+
+#include <openssl/evp.h>
+#include <openssl/pem.h>
+
+namespace {
+
+QByteArray leggi(const QString &percorso)
+{
+    QFile file(percorso);
+    if (!file.open(QIODevice::ReadOnly))
+        throw Errore(u"Manca il file %1: la firma dell'aggiornamento non può essere verificata."_s.arg(
+            QDir::toNativeSeparators(percorso)));
+    return file.readAll();
+}
+
+const uchar *byte(const QByteArray &dati)
+{
+    return reinterpret_cast<const uchar *>(dati.constData());
+}
+
+} // namespace
+
+void verificaFirma(const Cartelle &cartelle, const QString &file)
+{
+    const QByteArray pem = leggi(cartelle.dati + u"firma.pem"_s);
+    const QByteArray firma = leggi(file + u".sig"_s);
+    const QByteArray contenuto = leggi(file);
+
+    const std::unique_ptr<BIO, decltype(&BIO_free)> testo(BIO_new_mem_buf(pem.constData(), int(pem.size())), &BIO_free);
+    const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> chiave(
+        PEM_read_bio_PUBKEY(testo.get(), nullptr, nullptr, nullptr), &EVP_PKEY_free);
+    const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> verifica(EVP_MD_CTX_new(), &EVP_MD_CTX_free);
+    if (!chiave || EVP_DigestVerifyInit(verifica.get(), nullptr, nullptr, nullptr, chiave.get()) != 1
+        || EVP_DigestVerify(verifica.get(), byte(firma), size_t(firma.size()), byte(contenuto),
+                            size_t(contenuto.size()))
+               != 1) {
+        throw Errore(u"La firma del file %1 non è valida: il file non viene usato.\nAvvisa l'assistenza."_s.arg(
+            QDir::toNativeSeparators(file)));
+    }
+}

@@ -1,0 +1,102 @@
+#include "platform/xml/xml_files.h"
+
+#include "platform/values/error.h"
+
+#include <libxml/parser.h>
+#include <libxml/xmlschemas.h>
+#include <libxslt/security.h>
+#include <libxslt/transform.h>
+#include <libxslt/xsltutils.h>
+
+namespace {
+
+using Documento = std::unique_ptr<xmlDoc, decltype(&xmlFreeDoc)>;
+
+// The library tells its errors one after the other; the first is the reason.
+void primoErrore(void *testo, auto *errore)
+{
+    if (auto *motivo = static_cast<QString *>(testo); motivo->isEmpty() && errore && errore->message)
+        *motivo = QString::fromUtf8(errore->message).trimmed();
+}
+
+[[noreturn]] void nonValido(const QString &motivo)
+{
+    throw Errore(u"XML non valido: "_s + motivo);
+}
+
+Documento leggi(const QByteArray &testo)
+{
+    Documento documento(xmlReadMemory(testo.constData(), int(testo.size()), nullptr, nullptr,
+                                      XML_PARSE_NONET | XML_PARSE_NOERROR | XML_PARSE_NOWARNING),
+                        &xmlFreeDoc);
+    if (!documento)
+        nonValido(xmlGetLastError() ? QString::fromUtf8(xmlGetLastError()->message).trimmed() : QString());
+    return documento;
+}
+
+Documento leggiFile(const QString &percorso)
+{
+    QFile file(percorso);
+    if (!file.open(QIODevice::ReadOnly))
+        throw Errore(u"Impossibile leggere il file %1: %2"_s.arg(percorso, file.errorString()));
+    return leggi(file.readAll());
+}
+
+// A style sheet computes; it has no business with other files or the net.
+void limita(xsltTransformContextPtr contesto, xsltSecurityPrefsPtr limiti)
+{
+    for (const auto vietato : {XSLT_SECPREF_WRITE_FILE, XSLT_SECPREF_CREATE_DIRECTORY, XSLT_SECPREF_READ_NETWORK,
+                               XSLT_SECPREF_WRITE_NETWORK})
+        xsltSetSecurityPrefs(limiti, vietato, xsltSecurityForbid);
+    xsltSetCtxtSecurityPrefs(limiti, contesto);
+}
+
+} // namespace
+
+void FileXml::convalida(const QByteArray &documento, const QString &schema)
+{
+    const Documento letto = leggi(documento);
+    QString motivo;
+    const std::unique_ptr<xmlSchemaParserCtxt, decltype(&xmlSchemaFreeParserCtxt)> lettore(
+        xmlSchemaNewParserCtxt(QFile::encodeName(schema).constData()), &xmlSchemaFreeParserCtxt);
+    xmlSchemaSetParserStructuredErrors(lettore.get(), primoErrore, &motivo);
+    const std::unique_ptr<xmlSchema, decltype(&xmlSchemaFree)> regole(xmlSchemaParse(lettore.get()), &xmlSchemaFree);
+    if (!regole)
+        throw Errore(u"Impossibile leggere lo schema %1: %2"_s.arg(schema, motivo));
+
+    const std::unique_ptr<xmlSchemaValidCtxt, decltype(&xmlSchemaFreeValidCtxt)> verifica(
+        xmlSchemaNewValidCtxt(regole.get()), &xmlSchemaFreeValidCtxt);
+    xmlSchemaSetValidStructuredErrors(verifica.get(), primoErrore, &motivo);
+    if (xmlSchemaValidateDoc(verifica.get(), letto.get()) != 0)
+        nonValido(motivo);
+}
+
+void FileXml::trasforma(const QString &documento, const QString &foglioDiStile, const QString &risultato)
+{
+    const Documento letto = leggiFile(documento);
+    Documento testoFoglio = leggiFile(foglioDiStile);
+    const std::unique_ptr<xsltStylesheet, decltype(&xsltFreeStylesheet)> foglio(
+        xsltParseStylesheetDoc(testoFoglio.get()), &xsltFreeStylesheet);
+    if (!foglio)
+        throw Errore(u"Il foglio di stile %1 non è valido."_s.arg(foglioDiStile));
+    testoFoglio.release(); // the style sheet owns it now
+
+    const std::unique_ptr<xsltSecurityPrefs, decltype(&xsltFreeSecurityPrefs)> limiti(xsltNewSecurityPrefs(),
+                                                                                      &xsltFreeSecurityPrefs);
+    const std::unique_ptr<xsltTransformContext, decltype(&xsltFreeTransformContext)> contesto(
+        xsltNewTransformContext(foglio.get(), letto.get()), &xsltFreeTransformContext);
+    limita(contesto.get(), limiti.get());
+    const Documento trasformato(
+        xsltApplyStylesheetUser(foglio.get(), letto.get(), nullptr, nullptr, nullptr, contesto.get()), &xmlFreeDoc);
+    xmlChar *testo = nullptr;
+    int lunghezza = 0;
+    if (!trasformato || contesto->state != XSLT_STATE_OK
+        || xsltSaveResultToString(&testo, &lunghezza, trasformato.get(), foglio.get()) != 0)
+        throw Errore(u"Impossibile trasformare il file %1."_s.arg(documento));
+    const std::unique_ptr<xmlChar, void (*)(void *)> daLiberare(testo, [](void *memoria) { xmlFree(memoria); });
+
+    QSaveFile file(risultato);
+    if (!file.open(QIODevice::WriteOnly) || file.write(reinterpret_cast<const char *>(testo), lunghezza) != lunghezza
+        || !file.commit())
+        throw Errore(u"Impossibile scrivere il file %1: %2"_s.arg(risultato, file.errorString()));
+}
