@@ -12,14 +12,13 @@ static const Catalogo::Voce<About> voce(u"About", Area::Libera);
 About::About(const Sessione &sessione, const Passaggio &apertura, QWidget *padre) : Finestra(sessione, apertura, padre)
 {
     setWindowTitle(u"Informazioni su "_s + sessione.edizione.codice);
-    auto *marchio = new QLabel;
-    marchio->setPixmap(Stile::icona(u"programma"_s).pixmap(64, 64));
     QPushButton *chiudi = pulsante(u"cmdOk"_s, u"&OK"_s, [this] { close(); });
     chiudi->setDefault(true);
     disponi(this,
             Colonna{
-                Fila{marchio, Colonna{Stile::titolo(sessione.edizione.codice),
-                                      Stile::sottotitolo(u"Versione "_s + QCoreApplication::applicationVersion())}},
+                Fila{Stile::marchio(),
+                     Colonna{Stile::titolo(sessione.edizione.codice),
+                             Stile::sottotitolo(u"Versione "_s + QCoreApplication::applicationVersion())}},
                 Modulo{{u"Ente:", sessione.collegio.nome}, {u"Database:", QDir::toNativeSeparators(db().percorso())}},
                 Fila{Spazio{}, chiudi},
             });

@@ -30,14 +30,17 @@ Accesso::Accesso(const Sessione &sessione)
     m_utente->soloMaiuscole();
     m_password->setObjectName(u"txtPassword"_s);
     m_password->setEchoMode(QLineEdit::Password);
+    for (CampoTesto *campo : {m_utente, m_password})
+        campo->setFixedWidth(220);
     QPushButton *accedi = pulsante(u"cmdAccedi"_s, u"&Accedi"_s, [this] { this->accedi(); });
     accedi->setDefault(true);
     disponi(this, Colonna{
-                      Stile::titolo(u"Ravi "_s + sessione.edizione.professionisti),
-                      Stile::sottotitolo(sessione.collegio.nome),
+                      Fila{Stile::marchio(), Colonna{Stile::titolo(u"Ravi "_s + sessione.edizione.professionisti),
+                                                     Stile::sottotitolo(sessione.collegio.nome)}},
                       Modulo{{u"&Utente", m_utente}, {u"&Password", m_password}},
                       Fila{Spazio{}, accedi, pulsante(u"cmdEsci"_s, u"&Esci"_s, [this] { close(); })},
                   });
+    layout()->setContentsMargins(24, 20, 24, 20);
     m_utente->setFocus();
 }
 

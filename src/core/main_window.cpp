@@ -161,7 +161,9 @@ QWidget *frmMain::creaAvvisi()
     auto *avvisi = new QPlainTextEdit(testo.isEmpty() ? u"Nessun avviso per oggi."_s : testo);
     avvisi->setReadOnly(true);
     avvisi->setFrameShape(QFrame::NoFrame);
-    return Gruppo{u"Avvisi Importanti", avvisi}.widget();
+    const Gruppo gruppo(u"Avvisi Importanti", avvisi);
+    gruppo.riquadro()->setMaximumWidth(400);
+    return gruppo.riquadro();
 }
 
 QStatusBar *frmMain::creaStato()

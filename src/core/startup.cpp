@@ -73,7 +73,8 @@ int fotografa(const QString &programma, const QString &file)
         throw Errore(u"TESSAVORNE_UTENTE e TESSAVORNE_PASSWORD non danno accesso al registro."_s);
     sessione.utente = accesso->utente;
     const auto finestra = Catalogo::crea(sessione, finestraPrincipale(sessione), {}, nullptr);
-    finestra->showMaximized();
+    finestra->show();
+    finestra->setGeometry(finestra->screen()->availableGeometry());
     bool salvata = false;
     QTimer::singleShot(500, qApp, [&] {
         salvata = finestra->grab().save(file);

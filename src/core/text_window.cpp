@@ -17,8 +17,7 @@ class frmShow : public frmTextBox
 {
 public:
     frmShow(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
-        : frmTextBox(sessione,
-                     {.operazione = u"V"_s, .titolo = u"Avvisi Importanti"_s, .testo = apertura.testo}, padre)
+        : frmTextBox(sessione, {.operazione = u"V"_s, .titolo = u"Avvisi Importanti"_s, .testo = apertura.testo}, padre)
     {
     }
 };

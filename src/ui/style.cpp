@@ -68,7 +68,7 @@ QCommandLinkButton { background: white; border: 1px solid #D5DDE5; border-radius
 QCommandLinkButton:hover, QCommandLinkButton:focus { background: #F2F8FD; border-color: #7FB2D9; }
 QCommandLinkButton:disabled { background: #F7F9FA; }
 QLabel[ruolo="titolo"] { font-size: 18pt; font-weight: 600; color: #25384A; }
-QLabel[ruolo="sottotitolo"] { font-size: 11pt; color: #5F6C79; }
+QLabel[ruolo="sottotitolo"] { font-size: 11pt; color: #5F6C79; padding-bottom: 12px; }
 )"_s;
 
 QLabel *etichetta(const QString &testo, const QString &ruolo)
@@ -76,6 +76,7 @@ QLabel *etichetta(const QString &testo, const QString &ruolo)
     auto *etichetta = new QLabel(testo);
     etichetta->setTextFormat(Qt::PlainText);
     etichetta->setProperty("ruolo", ruolo);
+    etichetta->setIndent(0);
     return etichetta;
 }
 
@@ -91,6 +92,14 @@ void impostaStile(QApplication &app, const QString &cartellaDati)
     QApplication::setPalette(tavolozza());
     QApplication::setWindowIcon(Stile::icona(u"programma"_s));
     app.setStyleSheet(regole);
+}
+
+QLabel *Stile::marchio()
+{
+    auto *marchio = new QLabel;
+    marchio->setPixmap(icona(u"programma"_s).pixmap(56, 56));
+    marchio->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+    return marchio;
 }
 
 QLabel *Stile::titolo(const QString &testo)

@@ -5,6 +5,7 @@ void impostaStile(QApplication &app, const QString &cartellaDati);
 
 namespace Stile {
 
+QLabel *marchio(); // the program's own sign
 QLabel *titolo(const QString &testo);
 QLabel *sottotitolo(const QString &testo);
 // An icon of the program by name; with a mark when it asks for attention.
