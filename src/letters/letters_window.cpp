@@ -53,7 +53,8 @@ QString testoStato(const QString &codice)
 
 } // namespace
 
-// Writes one letter from a template of the office and leaves it open for the user.
+// Writes one letter from a template of the office and leaves it open for the user. An opener that knows which one hands
+// the template's name over as text; the outcome tells him that it was written.
 class frmStampaLettere : public Finestra
 {
 public:
@@ -88,7 +89,8 @@ frmStampaLettere::frmStampaLettere(const Sessione &sessione, const Passaggio &ap
 {
     setWindowTitle(titolo());
     m_modelli->setObjectName(u"lstLettere"_s);
-    m_modelli->addItems(ModelliLettera::elenco(sessione, m_genere.prefisso));
+    m_modelli->addItems(apertura.testo.isEmpty() ? ModelliLettera::elenco(sessione, m_genere.prefisso)
+                                                 : QStringList{QFileInfo(apertura.testo).completeBaseName()});
     m_modelli->setCurrentRow(0);
 
     const Colonna contenuto{
@@ -208,10 +210,11 @@ void frmStampaLettere::stampa()
         return;
     const Clessidra attesa;
     DatiLettera dati = this->dati();
-    dati.modello = m_genere.prefisso + scelta->text() + u".doc"_s;
+    dati.modello = apertura().testo.isEmpty() ? m_genere.prefisso + scelta->text() + u".doc"_s : apertura().testo;
     const Lettera lettera = m_genere.componi(sessione(), dati);
     // A document without a name of its own: who wants to keep it is asked for one.
     const QString percorso = sessione().cartelle.temporanea() + scelta->text() + u".dotx"_s;
     lettera.documento().salva(percorso);
     dialogo().mostraDocumento(percorso);
+    m_esito.confermato = true;
 }

@@ -20,6 +20,7 @@ private slots:
     void modelliPerNome();
     void letteraDiUnIscritto();
     void finestraScriveLaLettera();
+    void chiApreSceglieIlModello();
 };
 
 namespace {
@@ -257,6 +258,21 @@ void TestLettere::finestraScriveLaLettera()
     QVERIFY2(testo.contains(u"Collegio dei Periti Industriali"_s, Qt::CaseInsensitive), qPrintable(testo));
     QVERIFY2(testo.contains(u"risulta iscritta con il numero %1 dal 12/05/2010"_s.arg(membro + 100)),
              qPrintable(testo));
+}
+
+void TestLettere::chiApreSceglieIlModello()
+{
+    Prova prova;
+    prova.modello(u"mod01.docx"_s, {u"cognome"_s});
+    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    const auto finestra =
+        Catalogo::crea(prova.sessione, u"frmStampaLettere"_s,
+                       {.operazione = u"A"_s, .cdMatr = membro, .nrAlbo = 1, .testo = u"mod01.doc"_s}, nullptr);
+    QCOMPARE(finestra->findChild<QListWidget *>(u"lstLettere"_s)->count(), 1);
+    finestra->findChild<QPushButton *>(u"cmdStampa"_s)->click();
+    QCOMPARE(prova.dialogo.detti(), QStringList());
+    QCOMPARE(prova.dialogo.documenti().size(), 1);
+    QVERIFY(finestra->esito().confermato);
 }
 
 PROVA(TestLettere)
