@@ -37,18 +37,26 @@ void controllaFile(const QString &percorso)
 }
 
 // The edition that the register was made for; refuses files of other programs.
-QString registroDi(Database &db)
+QString registroDi(Database &db, const Schema &schema)
 {
-    for (const QString &tabella : {u"VekGenerali"_s, u"collegio_provinciale"_s, u"codice"_s, u"sicurezza"_s}) {
-        if (!db.esisteTabella(tabella))
+    for (const QString &nome : {u"VekGenerali"_s, u"collegio_provinciale"_s, u"codice"_s, u"sicurezza"_s}) {
+        const QStringList presenti = db.colonne(nome);
+        if (presenti.isEmpty())
             rifiuta(db.percorso());
+        for (const ColonnaSchema &colonna : schema.tabella(nome)->colonne) {
+            if (!presenti.contains(colonna.nome, Qt::CaseInsensitive)) {
+                throw Errore(
+                    u"Il database %1 è di una versione precedente.\nAggiornalo con il programma Brunnak."_s.arg(
+                        nativo(db.percorso())));
+            }
+        }
     }
     return clsVekGenerali(db)(Impostazioni::AppName).trimmed().toUpper();
 }
 
-Edizione edizioneDi(Database &db, const QString &programma)
+Edizione edizioneDi(Database &db, const Schema &schema, const QString &programma)
 {
-    const QString registro = registroDi(db);
+    const QString registro = registroDi(db, schema);
     const Edizione edizione = Edizione::perRegistro(programma, registro);
     if (!registro.isEmpty() && !Edizione::soloUnaFunzione(programma) && registro != edizione.codice) {
         throw Errore(u"Il database %1 appartiene al programma %2.\nAvvia %2, oppure indica il database di %3."_s.arg(
@@ -75,8 +83,8 @@ std::unique_ptr<RegistroAperto> RegistroAperto::apri(const QString &percorso, co
 RegistroAperto::RegistroAperto(const QString &percorso, const QString &programma, Dialogo &dialogo)
     : m_db(percorso),
       m_impostazioni(m_db, &dialogo),
-      m_edizione(edizioneDi(m_db, programma)),
       m_schema(Schema::leggi(Cartelle::di(percorso).dati + u"schema/register.schema"_s)),
+      m_edizione(edizioneDi(m_db, m_schema, programma)),
       m_sessione{.db = m_db,
                  .schema = m_schema,
                  .edizione = m_edizione,

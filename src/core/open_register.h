@@ -17,7 +17,7 @@ private:
 
     Database m_db;
     clsVekGenerali m_impostazioni;
-    const Edizione m_edizione;
     const Schema m_schema;
+    const Edizione m_edizione;
     Sessione m_sessione;
 };

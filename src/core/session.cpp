@@ -23,10 +23,21 @@ Collegio Collegio::leggi(Database &db)
     collegio.provincia = riga->testo(u"cd_sg_prov").trimmed();
     collegio.codiceCliente = riga->testo(u"CodiceCliente").trimmed();
     collegio.idCliente = riga->intero(u"IDCliente");
+    collegio.idTipoOrdine = riga->intero(u"IDTipoOrdine");
     collegio.codiceIpa = riga->testo(u"cod_ipa").trimmed();
     collegio.codiceFiscale = riga->testo(u"cd_piva").trimmed();
     collegio.partitaIva = riga->testo(u"cd_partita_iva").trimmed();
     collegio.numeroAlbi = std::max(1, db.valore(u"SELECT MAX(nr_albo) FROM tb_collegio_setup"_s).toInt());
+    collegio.cdConcessione =
+        db.valore(u"SELECT MIN(cd_concessione) FROM concessionario JOIN tb_comune USING (cd_comune) "
+                  "WHERE cd_sg_prov = ?"_s,
+                  collegio.provincia)
+            .toInt();
+    collegio.codiceTribunale = db.valore(u"SELECT codice_trib FROM italia_comuni_tribunale "
+                                         "JOIN italia_comuni USING (ISTAT) "
+                                         "WHERE Comune = ? AND Provincia = ? AND DataFine IS NULL"_s,
+                                         collegio.citta, collegio.provincia)
+                                   .toInt();
     return collegio;
 }
 

@@ -57,6 +57,10 @@ void TestApertura::rifiuta_data()
     const QString estraneo = m_cartella.filePath(u"estraneo.mdb"_s);
     Database(estraneo, Database::CreaSeManca).esegui(u"CREATE TABLE clienti (nome TEXT)"_s);
 
+    const QString vecchio = m_cartella.filePath(u"vecchio.mdb"_s);
+    QVERIFY(QFile::copy(m_registro->db.percorso(), vecchio));
+    Database(vecchio).esegui(u"ALTER TABLE codice DROP COLUMN dt_password"_s);
+
     const QString edizione = u"TESSAVORNE"_s;
     QTest::newRow("nessun percorso") << QString() << edizione << u"Indica il file"_s;
     QTest::newRow("rete scomparsa") << u"/rete/che/non/risponde/Kestrova.mdb"_s << edizione
@@ -68,6 +72,7 @@ void TestApertura::rifiuta_data()
     QTest::newRow("vuoto") << scrivi(u"vuoto.mdb"_s, {}) << edizione << u"non è un database del programma"_s;
     QTest::newRow("danneggiato") << scrivi(u"rovinato.mdb"_s, rovinato) << edizione << u"danneggiato"_s;
     QTest::newRow("di un altro programma") << estraneo << edizione << u"non è un database del programma"_s;
+    QTest::newRow("di una versione precedente") << vecchio << edizione << u"Brunnak"_s;
     QTest::newRow("di un'altra edizione") << m_registro->db.percorso() << u"FALCORIN"_s << u"Avvia TESSAVORNE"_s;
 }
 
