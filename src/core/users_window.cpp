@@ -81,6 +81,7 @@ frmuser::frmuser(const Sessione &sessione, const Passaggio &apertura, QWidget *p
         m_soloProprie,
         m_diritti ? Elemento(m_diritti) : Elemento(Spazio{}),
     };
+    m_conferma->setDefault(true);
     disponi(this, Colonna{Fila{m_elenco, scheda}, Fila{m_inserisci, m_modifica, m_conferma, m_annulla, Spazio{},
                                                        pulsante(u"cmdEsci"_s, u"U&scita"_s, [this] { close(); })}});
     quando(m_elenco, &Griglia::rigaCambiata, [this] { mostra(); });
