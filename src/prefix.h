@@ -54,12 +54,6 @@
 #include <QUrl>
 #include <QVariant>
 
-#include <QSqlDatabase>
-#include <QSqlDriver>
-#include <QSqlError>
-#include <QSqlQuery>
-#include <QSqlRecord>
-
 #include <QAction>
 #include <QClipboard>
 #include <QColor>

@@ -2,7 +2,7 @@
 
 #include "platform/database/condition.h"
 #include "platform/database/errors.h"
-#include "platform/database/rows.h"
+#include "platform/database/prepared.h"
 
 struct sqlite3;
 
@@ -11,13 +11,19 @@ class Parametri
 {
 public:
     template<class... V> explicit Parametri(const V &...valori) { (aggiungi(valori), ...); }
-    const QVariantList &valori() const { return m_valori; }
+    QVariantList valori() const { return QVariantList(m_valori.begin(), m_valori.end()); }
+    std::span<const QVariant> suPosto() const { return m_valori; }
 
 private:
     void aggiungi(std::nullptr_t) { m_valori << QVariant(); }
     void aggiungi(const QVariantList &lista)
     {
         for (const QVariant &valore : lista)
+            aggiungi(valore);
+    }
+    void aggiungi(const QVariantMap &valori) // in the order of their names
+    {
+        for (const QVariant &valore : valori)
             aggiungi(valore);
     }
     void aggiungi(const QVariant &valore);
@@ -35,7 +41,7 @@ private:
         m_valori << QVariant(valore);
     }
 
-    QVariantList m_valori;
+    QVarLengthArray<QVariant, 12> m_valori; // mostly without asking for memory
 };
 
 // An empty text as Null, for columns where "not given" is Null.
@@ -44,15 +50,12 @@ inline QVariant testoONull(const QString &testo)
     return testo.isEmpty() ? QVariant() : QVariant(testo);
 }
 
-class Database;
-
 // The rows of a running select: for (const Riga &riga : db.righe(...)).
 class Righe
 {
 public:
-    Righe(Database &db, QString sql, QSqlQuery query);
+    explicit Righe(IstruzioniPronte::Presa istruzione) : m_istruzione(std::move(istruzione)), m_riga(*m_istruzione) { }
     Righe(const Righe &) = delete;
-    ~Righe();
 
     class Iteratore
     {
@@ -73,17 +76,23 @@ public:
     Iteratore begin() { return Iteratore(this); }
     std::default_sentinel_t end() const { return {}; }
 
-    bool avanti();
+    bool avanti() { return m_istruzione->avanti(); }
     const Riga &riga() const { return m_riga; }
-    const Colonne &colonne() const { return m_colonne; }
+    const Colonne &colonne() const { return m_riga.colonne(); }
 
 private:
-    Database &m_db;
-    QString m_sql;
-    QSqlQuery m_query;
-    Colonne m_colonne;
+    IstruzioniPronte::Presa m_istruzione;
     Riga m_riga;
 };
+
+// Who works here: the names that others read when they are refused.
+struct Postazione
+{
+    QString utente;
+    QString macchina = QSysInfo::machineHostName();
+};
+
+class Blocchi;
 
 // One connection to one SQLite file, with others attached to it, or to a server through ODBC.
 class Database
@@ -97,15 +106,17 @@ public:
     ~Database();
 
     const QString &percorso() const { return m_percorso; }
+    const Postazione &postazione() const { return m_postazione; }
+    void impostaPostazione(const Postazione &postazione) { m_postazione = postazione; }
 
     template<class... V> Righe righe(const QString &sql, const V &...valori)
     {
-        return Righe(*this, sql, avvia(sql, Parametri(valori...)));
+        return Righe(avvia(sql, Parametri(valori...)));
     }
     template<class... V> std::optional<Record> primaRiga(const QString &sql, const V &...valori)
     {
         Righe trovate = righe(sql, valori...);
-        return trovate.avanti() ? std::optional(Record(trovate.riga())) : std::nullopt;
+        return trovate.avanti() ? std::optional<Record>(trovate.riga()) : std::nullopt;
     }
     template<class... V> std::vector<Record> tutte(const QString &sql, const V &...valori)
     {
@@ -125,7 +136,9 @@ public:
     // Runs a statement and returns how many rows it changed.
     template<class... V> int esegui(const QString &sql, const V &...valori)
     {
-        return concludi(sql, avvia(sql, Parametri(valori...)));
+        const IstruzioniPronte::Presa istruzione = avvia(sql, Parametri(valori...));
+        istruzione->avanti();
+        return istruzione->cambiate();
     }
     // Several statements without parameters, separated by semicolons.
     void eseguiTutti(const QString &sql);
@@ -151,23 +164,29 @@ public:
     QStringList colonne(const QString &tabella);
 
     bool inTransazione() const { return m_profondita > 0; }
-    sqlite3 *maniglia() const; // the engine's own handle, for what Qt SQL has no words for
+    sqlite3 *maniglia() const { return m_motore; } // the engine's own handle; none for a server
+    const std::shared_ptr<Blocchi> &blocchi(); // for BloccoRecord
 
 private:
-    friend class Righe;
     friend class Transazione;
 
-    Database() = default;
-    void apri(const QString &driver, const QString &nome, const QString &opzioni);
-    QSqlQuery avvia(const QString &sql, const Parametri &parametri);
-    int concludi(const QString &sql, QSqlQuery query);
-    void riponi(const QString &sql, QSqlQuery query);
-    [[noreturn]] void segnala(const QSqlError &errore, const QString &sql) const;
+    explicit Database(std::unique_ptr<Connessione> connessione);
+    IstruzioniPronte::Presa avvia(const QString &sql, const Parametri &parametri);
+    const QString &inserimento(const QString &tabella, const QVariantMap &valori);
 
     QString m_percorso;
-    QString m_nomeConnessione;
-    QSqlDatabase m_connessione;
-    std::unordered_map<QString, std::vector<QSqlQuery>> m_pronte; // prepared statements that nobody uses now
+    Postazione m_postazione;
+    std::unique_ptr<Connessione> m_connessione;
+    sqlite3 *m_motore = nullptr;
+    IstruzioniPronte m_pronte;
+    struct Inserimento
+    {
+        QString tabella;
+        QStringList colonne;
+        QString sql;
+    };
+    std::unordered_map<size_t, Inserimento> m_inserimenti; // the text for each table and set of columns
+    std::shared_ptr<Blocchi> m_blocchi; // made with the first lock
     int m_profondita = 0;
 };
 

@@ -42,6 +42,22 @@ public:
     explicit DatabaseOccupato(const QString &descrizione) : ErroreDatabase(3262, descrizione) { }
 };
 
+// Another workstation keeps the whole table to itself.
+class TabellaInUso : public DatabaseOccupato
+{
+public:
+    TabellaInUso(const QString &utente, const QString &macchina)
+        : DatabaseOccupato(u"La tabella è in uso dall'utente "_s + utente + u" sulla macchina "_s + macchina
+                           + u". Attendere!"_s),
+          utente(utente),
+          macchina(macchina)
+    {
+    }
+
+    const QString utente;
+    const QString macchina;
+};
+
 // A unique key holds the value already.
 class ChiaveDuplicata : public ErroreDatabase
 {

@@ -1,6 +1,7 @@
 #include "platform/database/rows.h"
 
 #include "platform/database/errors.h"
+#include "platform/database/statement.h"
 
 namespace {
 
@@ -11,12 +12,10 @@ int confronta(QStringView a, QStringView b)
 
 } // namespace
 
-Colonne::Colonne(const QSqlRecord &forma)
+Colonne::Colonne(const QStringList &nomi)
+    : m_nomi(nomi), m_ordine(size_t(nomi.size())), m_seguente(size_t(nomi.size()) + 1)
 {
-    for (int i = 0; i < forma.count(); ++i) {
-        m_nomi << forma.fieldName(i);
-        m_ordine.push_back(i);
-    }
+    std::iota(m_ordine.begin(), m_ordine.end(), 0);
     std::ranges::stable_sort(m_ordine, [this](int a, int b) { return confronta(m_nomi[a], m_nomi[b]) < 0; });
 }
 
@@ -28,7 +27,7 @@ int Colonne::cerca(QStringView nome) const
     return trovata != m_ordine.end() && confronta(m_nomi[*trovata], nome) == 0 ? *trovata : -1;
 }
 
-int Colonne::posizione(QStringView nome) const
+int Colonne::cercaOLancia(QStringView nome) const
 {
     const int trovata = cerca(nome);
     if (trovata < 0)
@@ -36,9 +35,9 @@ int Colonne::posizione(QStringView nome) const
     return trovata;
 }
 
-Record::Record(const Riga &riga) : m_colonne(std::make_shared<const Colonne>(riga.colonne()))
+Record::Record(const Riga &riga) : m_colonne(riga.forma())
 {
-    const qsizetype quante = riga.colonne().nomi().size();
+    const qsizetype quante = m_colonne->nomi().size();
     m_valori.reserve(quante);
     for (int i = 0; i < quante; ++i)
         m_valori << riga.leggi(i);

@@ -1,0 +1,237 @@
+#include "platform/database/sqlite_statement.h"
+
+#include "platform/database/errors.h"
+
+#include <QThread>
+
+#include <sqlite3.h>
+
+namespace {
+
+constexpr int attesaMassimaMs = 15000;
+
+QByteArray punto(int livello)
+{
+    return "livello" + QByteArray::number(livello);
+}
+
+QString leggiTesto(sqlite3_stmt *istruzione, int colonna)
+{
+    const auto *testo = reinterpret_cast<const char *>(sqlite3_column_text(istruzione, colonna));
+    return QString::fromUtf8(testo, sqlite3_column_bytes(istruzione, colonna));
+}
+
+} // namespace
+
+void segnalaErrore(sqlite3 *motore, const QString &sql)
+{
+    const int codice = sqlite3_extended_errcode(motore);
+    const QString descrizione = QString::fromUtf8(sqlite3_errmsg(motore));
+    switch (codice & 0xFF) {
+    case SQLITE_BUSY:
+    case SQLITE_LOCKED: throw DatabaseOccupato(descrizione);
+    case SQLITE_CONSTRAINT:
+        if (codice == SQLITE_CONSTRAINT_UNIQUE || codice == SQLITE_CONSTRAINT_PRIMARYKEY
+            || codice == SQLITE_CONSTRAINT_ROWID)
+            throw ChiaveDuplicata(descrizione);
+        if (codice == SQLITE_CONSTRAINT_FOREIGNKEY || codice == SQLITE_CONSTRAINT_TRIGGER)
+            throw RecordCollegato(descrizione);
+        break;
+    case SQLITE_NOTADB:
+    case SQLITE_CORRUPT: throw ErroreDatabase(3343, u"Formato di database non riconosciuto: "_s + descrizione);
+    case SQLITE_READONLY: throw ErroreDatabase(3027, u"Database in sola lettura: "_s + descrizione);
+    default: break;
+    }
+    throw ErroreDatabase(codice, sql.isEmpty() ? descrizione : descrizione + u" ["_s + sql.left(200) + u']');
+}
+
+void eseguiSqlite(sqlite3 *motore, const QByteArray &sql)
+{
+    if (sqlite3_exec(motore, sql.constData(), nullptr, nullptr, nullptr) != SQLITE_OK)
+        segnalaErrore(motore);
+}
+
+ConnessioneSqlite::ConnessioneSqlite(const QString &percorso, int modo)
+{
+    // A connection belongs to one thread, so the engine needs no locks of its own between threads.
+    if (sqlite3_open_v2(percorso.toUtf8().constData(), &m_motore, modo | SQLITE_OPEN_NOMUTEX, nullptr) != SQLITE_OK) {
+        const QString descrizione = QString::fromUtf8(sqlite3_errmsg(m_motore));
+        sqlite3_close_v2(m_motore);
+        throw ErroreDatabase(3051,
+                             u"Impossibile aprire '%1': %2"_s.arg(QDir::toNativeSeparators(percorso), descrizione));
+    }
+    sqlite3_busy_handler(m_motore, attendi, this);
+}
+
+// Another program writes. Short waits of uneven length: the engine's own grow so long that they miss every pause.
+int ConnessioneSqlite::attendi(void *connessione, int tentativo)
+{
+    QElapsedTimer &attesa = static_cast<ConnessioneSqlite *>(connessione)->m_attesa;
+    if (tentativo == 0)
+        attesa.start();
+    if (attesa.hasExpired(attesaMassimaMs))
+        return false;
+    QThread::usleep(QRandomGenerator::system()->bounded(1000u, 9000u));
+    return true;
+}
+
+ConnessioneSqlite::~ConnessioneSqlite()
+{
+    sqlite3_close_v2(m_motore);
+}
+
+std::unique_ptr<Istruzione> ConnessioneSqlite::prepara(const QString &sql)
+{
+    return std::make_unique<IstruzioneSqlite>(m_motore, sql);
+}
+
+void ConnessioneSqlite::inizia(int livello)
+{
+    // Whoever writes one transaction after another leaves the door open now and then, or nobody else would get in.
+    if (livello == 0 && m_dallaConferma.isValid() && !m_dallaConferma.hasExpired(5) && m_dallaPausa.hasExpired(50)) {
+        QThread::msleep(2);
+        m_dallaPausa.start();
+    }
+    eseguiSqlite(m_motore, livello == 0 ? "BEGIN IMMEDIATE" : "SAVEPOINT " + punto(livello));
+}
+
+void ConnessioneSqlite::conferma(int livello)
+{
+    eseguiSqlite(m_motore, livello == 0 ? "COMMIT" : "RELEASE " + punto(livello));
+    m_dallaConferma.start();
+}
+
+void ConnessioneSqlite::annulla(int livello) noexcept
+{
+    // The engine has already rolled back after some errors; then there is nothing left to undo.
+    const QByteArray sql = livello == 0 ? "ROLLBACK" : "ROLLBACK TO " + punto(livello) + "; RELEASE " + punto(livello);
+    sqlite3_exec(m_motore, sql.constData(), nullptr, nullptr, nullptr);
+}
+
+IstruzioneSqlite::IstruzioneSqlite(sqlite3 *motore, const QString &sql) : Istruzione(sql), m_motore(motore)
+{
+    const QByteArray testo = sql.toUtf8();
+    const char *resto = nullptr;
+    if (sqlite3_prepare_v3(motore, testo.constData(), int(testo.size()) + 1, SQLITE_PREPARE_PERSISTENT, &m_istruzione,
+                           &resto)
+        != SQLITE_OK)
+        segnalaErrore(motore, sql);
+    if (!QByteArray(resto).trimmed().isEmpty())
+        throw std::logic_error("More than one statement: " + sql.toStdString());
+}
+
+IstruzioneSqlite::~IstruzioneSqlite()
+{
+    sqlite3_finalize(m_istruzione);
+}
+
+void IstruzioneSqlite::avvia(std::span<const QVariant> valori)
+{
+    const int previsti = sqlite3_bind_parameter_count(m_istruzione);
+    if (std::ssize(valori) != previsti)
+        throw ErroreDatabase(
+            3061, u"Parametri: previsti %1, ricevuti %2. [%3]"_s.arg(previsti).arg(valori.size()).arg(sql().left(200)));
+    int posto = 0;
+    for (const QVariant &valore : valori)
+        lega(++posto, valore);
+    m_finita = false;
+}
+
+void IstruzioneSqlite::lega(int posto, const QVariant &valore)
+{
+    switch (valore.typeId()) {
+    case QMetaType::UnknownType:
+    case QMetaType::Nullptr: sqlite3_bind_null(m_istruzione, posto); return;
+    case QMetaType::Int: sqlite3_bind_int64(m_istruzione, posto, *static_cast<const int *>(valore.constData())); return;
+    case QMetaType::Bool:
+    case QMetaType::UInt:
+    case QMetaType::Long:
+    case QMetaType::LongLong:
+    case QMetaType::ULong:
+    case QMetaType::ULongLong:
+    case QMetaType::Short:
+    case QMetaType::UShort: sqlite3_bind_int64(m_istruzione, posto, valore.toLongLong()); return;
+    case QMetaType::Float:
+    case QMetaType::Double: sqlite3_bind_double(m_istruzione, posto, valore.toDouble()); return;
+    case QMetaType::QByteArray: {
+        const QByteArray &dati = *static_cast<const QByteArray *>(valore.constData());
+        sqlite3_bind_blob64(m_istruzione, posto, dati.constData(), sqlite3_uint64(dati.size()), SQLITE_TRANSIENT);
+        return;
+    }
+    case QMetaType::QString: legaTesto(posto, *static_cast<const QString *>(valore.constData())); return;
+    default: legaTesto(posto, valore.toString());
+    }
+}
+
+void IstruzioneSqlite::legaTesto(int posto, const QString &testo)
+{
+    const QByteArray dati = testo.toUtf8();
+    if (testo.isNull())
+        sqlite3_bind_null(m_istruzione, posto);
+    else
+        sqlite3_bind_text(m_istruzione, posto, dati.constData(), int(dati.size()), SQLITE_TRANSIENT);
+}
+
+bool IstruzioneSqlite::avanti()
+{
+    if (m_finita)
+        return false;
+    const int esito = sqlite3_step(m_istruzione);
+    if (esito == SQLITE_ROW) {
+        if (const int riprese = sqlite3_stmt_status(m_istruzione, SQLITE_STMTSTATUS_REPREPARE, 0);
+            riprese != m_riprese) {
+            m_riprese = riprese;
+            dimenticaColonne();
+        }
+        return true;
+    }
+    m_finita = true;
+    if (esito != SQLITE_DONE)
+        segnalaErrore(m_motore, sql());
+    return false;
+}
+
+void IstruzioneSqlite::ferma()
+{
+    sqlite3_reset(m_istruzione); // its result repeats the error that avanti() has thrown
+}
+
+int IstruzioneSqlite::cambiate() const
+{
+    return sqlite3_changes(m_motore);
+}
+
+QVariant IstruzioneSqlite::valore(int colonna) const
+{
+    switch (sqlite3_column_type(m_istruzione, colonna)) {
+    case SQLITE_NULL: return {};
+    case SQLITE_INTEGER: return qint64(sqlite3_column_int64(m_istruzione, colonna));
+    case SQLITE_FLOAT: return sqlite3_column_double(m_istruzione, colonna);
+    case SQLITE_BLOB:
+        return QByteArray(static_cast<const char *>(sqlite3_column_blob(m_istruzione, colonna)),
+                          sqlite3_column_bytes(m_istruzione, colonna));
+    default: return leggiTesto(m_istruzione, colonna);
+    }
+}
+
+QString IstruzioneSqlite::testo(int colonna) const
+{
+    if (sqlite3_column_type(m_istruzione, colonna) != SQLITE_TEXT)
+        return valore(colonna).toString();
+    return leggiTesto(m_istruzione, colonna);
+}
+
+qint64 IstruzioneSqlite::intero(int colonna) const
+{
+    if (sqlite3_column_type(m_istruzione, colonna) != SQLITE_INTEGER)
+        return valore(colonna).toLongLong();
+    return sqlite3_column_int64(m_istruzione, colonna);
+}
+
+QStringList IstruzioneSqlite::nomi() const
+{
+    QStringList nomi;
+    for (int i = 0; i < sqlite3_column_count(m_istruzione); ++i)
+        nomi << QString::fromUtf8(sqlite3_column_name(m_istruzione, i));
+    return nomi;
+}
