@@ -36,7 +36,7 @@ QString CampiEnte::titoloFirmatario(Firma firma)
     return caricaDi(firma).titolo;
 }
 
-QString CampiEnte::nomeFirmatario(const Sessione &sessione, Firma firma)
+QString CampiEnte::nomeFirmatario(const Sessione &sessione, Firma firma, Stile stile)
 {
     const Carica &carica = caricaDi(firma);
     const auto riga = sessione.db.primaRiga(
@@ -46,18 +46,18 @@ QString CampiEnte::nomeFirmatario(const Sessione &sessione, Firma firma)
             carica.chiave, carica.nome, carica.cognome));
     if (!riga || riga->nullo(0))
         return {};
-    if (sessione.collegio.codiceCliente == u"QZA-01")
+    if (stile == ComeVuoleLEnte && sessione.collegio.codiceCliente == u"QZA-01")
         return riga->testo(1);
     return u'(' + QString(riga->testo(2) + u' ' + riga->testo(1)).toUpper() + u')';
 }
 
-void CampiEnte::scriviFirma(Lettera &lettera, const Sessione &sessione, Firma firma)
+void CampiEnte::scriviFirma(Lettera &lettera, const Sessione &sessione, Firma firma, Stile stile)
 {
     if (firma == Firma::SegretarioEPresidente) {
         lettera.imposta(u"tsegretario"_s, titoloFirmatario(Firma::Segretario));
-        lettera.imposta(u"segretario"_s, nomeFirmatario(sessione, Firma::Segretario));
+        lettera.imposta(u"segretario"_s, nomeFirmatario(sessione, Firma::Segretario, stile));
         firma = Firma::Presidente;
     }
     lettera.imposta(u"tpresidente"_s, titoloFirmatario(firma));
-    lettera.imposta(u"presidente"_s, nomeFirmatario(sessione, firma));
+    lettera.imposta(u"presidente"_s, nomeFirmatario(sessione, firma, stile));
 }

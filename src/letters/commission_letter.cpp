@@ -57,7 +57,7 @@ Lettera letteraCommissione(const Sessione &sessione, const DatiLettera &dati)
     lettera.imposta(u"dataconsigliocommi"_s, consiglio);
     for (size_t i = 0; i < 3; ++i)
         scriviMembro(lettera, sessione, i + 1, i < commissione.membri.size() ? commissione.membri[i] : 0);
-    lettera.imposta(u"presidente"_s, CampiEnte::nomeFirmatario(sessione, Firma::Presidente));
+    lettera.imposta(u"presidente"_s, CampiEnte::nomeFirmatario(sessione, Firma::Presidente, CampiEnte::TraParentesi));
     lettera.imposta(u"citta"_s, Testi::inizialiMaiuscole(sessione.collegio.citta));
     lettera.imposta(u"tpresidentea"_s, u"IL CONSIGLIO DELL'ORDINE"_s);
     lettera.imposta(u"tpresidenteb"_s, u"IL PRESIDENTE"_s);

@@ -1,6 +1,8 @@
 #include "letters/member_letter.h"
 
 #include "letters/college_fields.h"
+#include "registers/common/discipline.h"
+#include "registers/common/places.h"
 
 namespace {
 
@@ -128,7 +130,12 @@ void scriviPersona(LetteraInCorso &in)
     in.lettera.ImpostaFormField(u"citta"_s, in.sessione.collegio.citta);
     scriviParole(in);
 
+    const QString nome = in.iscritto.testo(u"ds_cognome") + u' ' + in.iscritto.testo(u"ds_nome");
+    in.lettera.ImpostaFormField(u"Provvedimenti"_s, Disciplina::scheda(in.sessione, in.dati.chiave, nome, oggi).testo);
     in.lettera.ImpostaFormFieldDaSQL(persona, in.dati.chiave);
+    const auto [via, civico] = Luoghi::separaIndirizzoCivico(in.iscritto.testo(u"ds_ind_res"));
+    in.lettera.ImpostaFormField(u"vianocivres"_s, via);
+    in.lettera.ImpostaFormField(u"nrcivres"_s, civico);
     if (const QDate decesso = in.iscritto.data(u"dt_decesso"); decesso.isValid())
         in.lettera.ImpostaFormField(u"datadecesso"_s, decesso.toString(u"dd/MM/yyyy"_s));
     if (const QDate delibera = in.iscritto.data(u"dt_delibera818"); delibera.isValid())

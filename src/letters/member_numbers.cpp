@@ -1,5 +1,7 @@
 #include "letters/member_letter.h"
 
+#include "platform/values/number_words.h"
+
 namespace {
 
 // The number that the register gives: on the Elenco Speciale it is another one.
@@ -35,6 +37,16 @@ QString numeroIscrizione(const LetteraInCorso &in)
     return sezione + u' ' + numero;
 }
 
+// In SOLVARIS section B counts from 10001 on; some colleges write it without the ten thousand.
+int numeroSezione(const LetteraInCorso &in)
+{
+    const int numero = numeroRegistro(in.iscritto);
+    const bool senza = in.edizione({u"SOLVARIS"}) && numero > 10000
+                       && (in.sessione.collegio.codiceCliente == u"QZA-12"
+                           || in.sessione.impostazioni(Impostazioni::ArchAltraNumSezioneB));
+    return senza ? numero - 10000 : numero;
+}
+
 QString numeroAlbo(const LetteraInCorso &in)
 {
     const Record &iscritto = in.iscritto;
@@ -42,19 +54,16 @@ QString numeroAlbo(const LetteraInCorso &in)
         return QString(iscritto.testo(u"nr_sezione") + u' ' + iscritto.testo(u"Set")).trimmed();
     if (in.edizione({u"QUINTAVE", u"MERIDANT"}))
         return oNulla(iscritto.intero(u"nr_sezione"));
-    const int numero = numeroRegistro(iscritto);
-    const QString &cliente = in.sessione.collegio.codiceCliente;
-    // Section B counts from 10001 on; some colleges write it without the ten thousand.
-    const bool sezioneB = in.edizione({u"SOLVARIS"}) && numero > 10000
-                          && (cliente == u"QZA-12" || in.sessione.impostazioni(Impostazioni::ArchAltraNumSezioneB));
-    if (!sezioneB)
-        return QString::number(numero);
-    return cliente == u"QZA-25" ? u'B' + quattroCifre(numero - 10000) : QString::number(numero - 10000);
+    const int numero = numeroSezione(in);
+    const bool sezioneB = numero != numeroRegistro(iscritto);
+    return sezioneB && in.sessione.collegio.codiceCliente == u"QZA-25" ? u'B' + quattroCifre(numero)
+                                                                       : QString::number(numero);
 }
 
-// Years of registration, and where he moves to.
+// His number in words, his years of registration, and where he moves to.
 void scriviAnzianitaETrasferimento(LetteraInCorso &in)
 {
+    in.lettera.imposta(u"nalbolett"_s, inLettere(numeroSezione(in)));
     if (const QDate prima = in.iscritto.data(u"dt_prima_iscrizione"); prima.isValid())
         in.lettera.imposta(u"anzianita"_s, u"%1 anni"_s.arg(in.sessione.dialogo.oggi().year() - prima.year()));
     in.lettera.impostaDaSQL(

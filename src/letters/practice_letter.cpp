@@ -68,14 +68,6 @@ void scriviSoci(Lettera &lettera, const Sessione &sessione, int gruppo)
     }
 }
 
-// The one who signs is named in brackets whoever the customer is; his office also goes into "titolo".
-void scriviFirma(Lettera &lettera, const Sessione &sessione, Firma firma)
-{
-    CampiEnte::scriviFirma(lettera, sessione, firma);
-    if (firma != Firma::SegretarioEPresidente)
-        lettera.imposta(u"titolo"_s, CampiEnte::titoloFirmatario(firma));
-}
-
 } // namespace
 
 Lettera letteraStudioAssociato(const Sessione &sessione, const DatiLettera &dati)
@@ -96,7 +88,10 @@ Lettera letteraStudioAssociato(const Sessione &sessione, const DatiLettera &dati
                   .toString()
             : sessione.collegio.citta;
     lettera.imposta(u"conalbo"_s, Testi::inizialiMaiuscole(citta));
-    if (dati.firma)
-        scriviFirma(lettera, sessione, *dati.firma);
+    if (dati.firma) {
+        CampiEnte::scriviFirma(lettera, sessione, *dati.firma, CampiEnte::TraParentesi);
+        if (*dati.firma != Firma::SegretarioEPresidente)
+            lettera.imposta(u"titolo"_s, CampiEnte::titoloFirmatario(*dati.firma));
+    }
     return lettera;
 }

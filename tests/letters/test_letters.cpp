@@ -19,6 +19,7 @@ private slots:
     void recapitoPrimaQuelloScelto();
     void modelliPerNome();
     void letteraDiUnIscritto();
+    void letteraDiUnoStudio();
     void finestraScriveLaLettera();
     void chiApreSceglieIlModello();
 };
@@ -45,8 +46,8 @@ struct Prova : RegistroProva
                     {u"1 = 1"_s, {}});
     }
 
-    // A template with these form fields, made from the delivered one.
-    void modello(const QString &nome, const QStringList &campi)
+    // A template with these form fields and a bookmark, made from the delivered one.
+    void modello(const QString &nome, const QStringList &campi, const QString &segnalibro = {})
     {
         Pacchetto pacchetto(sessione.cartelle.stampe() + u"LA_Conferma di iscrizione.docx"_s);
         QByteArray corpo;
@@ -55,6 +56,10 @@ struct Prova : RegistroProva
                      + "\"/><w:textInput/></w:ffData></w:fldChar></w:r><w:r><w:instrText> FORMTEXT </w:instrText></w:r>"
                        "<w:r><w:fldChar w:fldCharType=\"separate\"/></w:r>"
                        "<w:r><w:t>?</w:t></w:r><w:r><w:fldChar w:fldCharType=\"end\"/></w:r></w:p>";
+        }
+        if (!segnalibro.isEmpty()) {
+            corpo += "<w:p><w:bookmarkStart w:id=\"1\" w:name=\"" + segnalibro.toUtf8()
+                     + "\"/><w:bookmarkEnd w:id=\"1\"/></w:p>";
         }
         pacchetto.scrivi(u"word/document.xml"_s,
                          "<w:document xmlns:w=\"http://schemas.openxmlformats.org/wordprocessingml/2006/main\"><w:body>"
@@ -222,6 +227,51 @@ void TestLettere::letteraDiUnIscritto()
              u"D'ADDA\n01/03/1970\n%1\n12/05/2010\nIscritto\n12/05/2010\nPrima iscrizione\no\nIL PRESIDENTE\n"
              "(DOTT. UGO VERDI)\n\n?\n"_s.arg(membro + 100));
     QVERIFY_THROWS_EXCEPTION(Errore, letteraIscritto(prova.sessione, {.modello = u"LA_Tutto.doc"_s, .chiave = 999}));
+}
+
+void TestLettere::letteraDiUnoStudio()
+{
+    Prova prova;
+    const int socio = prova.iscritto(u"ROSSI"_s, u"ANNA"_s,
+                                     {{u"cd_sesso"_s, u"F"_s},
+                                      {u"dt_nascita"_s, QDate(1980, 5, 7)},
+                                      {u"ds_luogo_nascita"_s, u"Forlì"_s},
+                                      {u"cd_fiscale"_s, u"RSSNNA80E47D704W"_s},
+                                      {u"ds_comune_res"_s, u"CASTEL MAGGIORE"_s},
+                                      {u"ds_ind_res"_s, u"VIA ROMA 1"_s}});
+    prova.db.eseguiTutti(
+        u"INSERT INTO associati (cd_gruppo, ds_descrizione, ds_localita, ds_indirizzo, cd_stato_attuale, cd_iter) "
+        "VALUES (7, 'STUDIO ROSSI', 'BOLOGNA', 'VIA PO 3', 'IS', 1);"
+        "INSERT INTO associati_status (cd_gruppo, cd_iter, Progressivo, cd_evento, cd_motivo, dt_delibera) "
+        "VALUES (7, 1, 1, 'IS', 'IS', '2020-01-15'), (7, 1, 2, 'IS', 'TR', '2021-02-16');"
+        "INSERT INTO simpatizzante (cd_matr, cd_classe, ds_cognome, ds_nome, cd_sesso) VALUES (4, 'S', 'VERDI', 'UGO', "
+        "'M');"
+        "INSERT INTO enti (cd_ente, ds_ente, cd_fiscale) VALUES (4, 'Banca prova', '123');"_s);
+    const auto aggiungi = [&](const QString &classe, int chiave, bool legale, bool investe) {
+        prova.db.inserisci(u"componenti_associati"_s, {{u"cd_gruppo"_s, 7},
+                                                       {u"cd_classe"_s, classe},
+                                                       {u"cd_matr"_s, chiave},
+                                                       {u"Fl_legale_rapp"_s, int(legale)},
+                                                       {u"Fl_socio_invest"_s, int(investe)}});
+    };
+    aggiungi(u"S"_s, 4, false, false);
+    aggiungi(u"C"_s, socio, true, false);
+    aggiungi(u"E"_s, 4, false, true);
+
+    prova.modello(u"LX_Studio.docx"_s,
+                  {u"DenominazioneSA"_s, u"DenominazioneSA_2"_s, u"viacorr"_s, u"DataDelIscrSTP"_s, u"MotivoIscrSTP"_s,
+                   u"LegaleR"_s},
+                  u"DettaglioComponentiNotifica"_s);
+    const Lettera lettera = letteraStudioAssociato(prova.sessione, {.modello = u"LX_Studio.doc"_s, .chiave = 7});
+    QCOMPARE(prova.dialogo.detti(), QStringList());
+    QCOMPARE(
+        lettera.documento().testo(),
+        u"STUDIO ROSSI\nSTUDIO ROSSI\nVIA PO 3\n16/02/2021\nTrasferimento da altro ordine\n ROSSI ANNA\n\n"
+        "Composta dai seguenti soci professionisti:\n"
+        "1) Legale rappresentante ROSSI ANNA nata a FORLÌ il 07/05/1980 CF RSSNNA80E47D704W, risulta iscritta all'Ravi "
+        "Professionale del Collegio dei Periti Industriali della Provincia di Bologna al n° %1 dal 12/05/2010.\n"
+        "2) VERDI UGO nato a  il  CF ,.\n"
+        "E dai seguenti soci con finalità di investimento:\nBANCA PROVA  CF 123.\n"_s.arg(socio + 100));
 }
 
 void TestLettere::finestraScriveLaLettera()

@@ -85,26 +85,29 @@ Lettera::Lettera(const Sessione &sessione, const QString &modello)
 {
 }
 
+void Lettera::scrivi(int campo, const QString &valore)
+{
+    try {
+        m_documento.imposta(campo, valore);
+    } catch (const Errore &errore) {
+        m_sessione->dialogo.mostra(u"Non è stato possibile riempire il campo '%1'\nErrore: %2"_s.arg(
+                                       m_documento.campi()[campo], QString::fromUtf8(errore.what())),
+                                   Icona::Avviso);
+    }
+}
+
 void Lettera::ImpostaFormField(const QString &nome, const QString &valore)
 {
-    const QStringList &campi = m_documento.campi();
-    for (int i = 0; i < int(campi.size()); ++i) {
-        if (!ripete(campi[i], nome))
-            continue;
-        try {
-            m_documento.imposta(i, valore);
-        } catch (const Errore &errore) {
-            m_sessione->dialogo.mostra(u"Non è stato possibile riempire il campo '%1'\nErrore: %2"_s.arg(
-                                           campi[i], QString::fromUtf8(errore.what())),
-                                       Icona::Avviso);
-        }
+    for (int i = 0; i < int(m_documento.campi().size()); ++i) {
+        if (ripete(m_documento.campi()[i], nome))
+            scrivi(i, valore);
     }
 }
 
 void Lettera::imposta(const QString &nome, const QString &valore)
 {
     if (const int campo = m_documento.campo(nome); campo >= 0)
-        m_documento.imposta(campo, valore);
+        scrivi(campo, valore);
 }
 
 void Lettera::ScriviFormField(const QString &nome, const QString &valore)
@@ -115,11 +118,10 @@ void Lettera::ScriviFormField(const QString &nome, const QString &valore)
     if (valore.size() > lunghezzaCampo) {
         m_documento.inserisciPrima(campo, valore);
         m_documento.proteggi();
-        return m_documento.imposta(campo, {});
+        return scrivi(campo, {});
     }
     const QString impostazione = nome + u"InizialiMaiuscole"_s;
-    m_documento.imposta(campo,
-                        m_sessione->impostazioni(Logica{impostazione}) ? Testi::inizialiMaiuscole(valore) : valore);
+    scrivi(campo, m_sessione->impostazioni(Logica{impostazione}) ? Testi::inizialiMaiuscole(valore) : valore);
 }
 
 void Lettera::scorriRiga(const std::optional<Record> &riga, void (Lettera::*scrivi)(const QString &, const QString &))

@@ -46,6 +46,8 @@ public:
     void InserisciFormFieldCambiStudio(int cdMatr);
 
 private:
+    // What a field does not take is told, and the letter goes on.
+    void scrivi(int campo, const QString &valore);
     void scorriRiga(const std::optional<Record> &riga, void (Lettera::*scrivi)(const QString &, const QString &));
     void scriviTitoloPrecedente(const Record &professionista);
     void inserisciRiga(const QString &sql, const QVariantList &valori, int copie);

@@ -1,0 +1,4 @@
+#pragma once
+
+// "centoventitré"
+QString inLettere(qint64 numero);

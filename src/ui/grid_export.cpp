@@ -1,0 +1,50 @@
+#include "ui/grid_export.h"
+
+#include "platform/values/ansi.h"
+#include "platform/values/error.h"
+
+namespace {
+
+// Nothing is quoted: what would part fields or lines becomes a blank.
+QString pulisciCampo(QString testo)
+{
+    for (QChar &c : testo) {
+        if (c < u' ' || c == u';')
+            c = u' ';
+    }
+    return testo + u';';
+}
+
+} // namespace
+
+void esportaGriglia(const Griglia &griglia, const QString &percorso, const std::function<void(int)> &avanti)
+{
+    QSaveFile file(percorso);
+    const auto scrivi = [&](const QString &riga) {
+        const QByteArray testo = inAnsi(riga + u"\r\n"_s);
+        if (file.write(testo) != testo.size())
+            throw Errore(
+                u"Impossibile scrivere il file %1: %2"_s.arg(QDir::toNativeSeparators(percorso), file.errorString()));
+    };
+    file.open(QIODevice::WriteOnly);
+
+    const ModelloGriglia &modello = *griglia.modello();
+    const QList<int> colonne = griglia.colonneInVista();
+    QString intestazione;
+    for (const int colonna : colonne)
+        intestazione += pulisciCampo(modello.colonne()[size_t(colonna)].titolo);
+    scrivi(intestazione);
+    int percento = 0;
+    for (int riga = 0; riga < griglia.righe(); ++riga) {
+        QString testo;
+        for (const int colonna : colonne)
+            testo += pulisciCampo(modello.testo(riga, colonna));
+        scrivi(testo);
+        const int fatto = int((riga + 1) * qint64(100) / griglia.righe());
+        if (std::exchange(percento, fatto) != fatto && avanti)
+            avanti(fatto);
+    }
+    if (!file.commit())
+        throw Errore(
+            u"Impossibile scrivere il file %1: %2"_s.arg(QDir::toNativeSeparators(percorso), file.errorString()));
+}
