@@ -26,14 +26,11 @@ private slots:
 
 namespace {
 
-// A register whose print folder holds the templates that the program brings along, and some of the test's own.
+// A register with the data of its college, and templates of the test's own in the print folder.
 struct Prova : RegistroProva
 {
     explicit Prova(const QString &edizione = u"TESSAVORNE"_s) : RegistroProva(edizione)
     {
-        const QDir forniti(sessione.cartelle.dati + u"modelli"_s);
-        for (const QString &nome : forniti.entryList(QDir::Files))
-            QFile::copy(forniti.filePath(nome), sessione.cartelle.stampe() + nome);
         db.aggiorna(u"collegio_provinciale"_s,
                     {{u"ds_ind"_s, u"Via Galliera 12"_s},
                      {u"cd_cap"_s, u"40121"_s},
@@ -49,7 +46,7 @@ struct Prova : RegistroProva
     // A template with these form fields and a bookmark, made from the delivered one.
     void modello(const QString &nome, const QStringList &campi, const QString &segnalibro = {})
     {
-        Pacchetto pacchetto(sessione.cartelle.stampe() + u"LA_Conferma di iscrizione.docx"_s);
+        Pacchetto pacchetto(sessione.cartelle.dati + u"modelli/LA_Conferma di iscrizione.docx"_s);
         QByteArray corpo;
         for (const QString &campo : campi) {
             corpo += "<w:p><w:r><w:fldChar w:fldCharType=\"begin\"><w:ffData><w:name w:val=\"" + campo.toUtf8()

@@ -6,6 +6,12 @@ namespace {
 
 const QString convertito = u".doc.docx"_s;
 
+// The office's own first; last those that the program brings along.
+QStringList cartelle(const Sessione &sessione)
+{
+    return {sessione.cartelle.stampe(), sessione.cartelle.database, sessione.cartelle.dati + u"modelli/"_s};
+}
+
 // A conversion bears the time of its original.
 QString converti(const QString &vecchio)
 {
@@ -25,7 +31,7 @@ QString converti(const QString &vecchio)
 QStringList ModelliLettera::elenco(const Sessione &sessione, const QString &prefisso)
 {
     QStringList nomi;
-    for (const QString &cartella : {sessione.cartelle.stampe(), sessione.cartelle.database}) {
+    for (const QString &cartella : cartelle(sessione)) {
         for (const QFileInfo &file : QDir(cartella).entryInfoList({u"*.doc"_s, u"*.docx"_s}, QDir::Files, QDir::Name)) {
             const QString nome = file.completeBaseName().mid(prefisso.size());
             const bool suo = file.fileName().startsWith(prefisso, Qt::CaseInsensitive)
@@ -40,7 +46,7 @@ QStringList ModelliLettera::elenco(const Sessione &sessione, const QString &pref
 QString ModelliLettera::trova(const Sessione &sessione, const QString &nome)
 {
     const QString base = nome.chopped(QFileInfo(nome).suffix().size() + 1);
-    for (const QString &cartella : {sessione.cartelle.stampe(), sessione.cartelle.database}) {
+    for (const QString &cartella : cartelle(sessione)) {
         if (const QString nuovo = Cartelle::cerca(cartella, base + u".docx"_s); !nuovo.isEmpty())
             return nuovo;
         if (const QString vecchio = Cartelle::cerca(cartella, base + u".doc"_s); !vecchio.isEmpty())

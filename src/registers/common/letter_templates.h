@@ -2,9 +2,9 @@
 
 #include "core/session.h"
 
-// Letter templates go by the names they have always had: "LA_Sollecito.doc" is LA_Sollecito.docx, in the print folder
-// or else beside the database. An office that still has the .doc keeps it: it is converted once, into
-// LA_Sollecito.doc.docx beside it, and again whenever somebody has changed it.
+// Letter templates go by the names they have always had: "LA_Sollecito.doc" is LA_Sollecito.docx, in the print folder,
+// else beside the database, else among those that the program brings along. An office that still has the .doc keeps it:
+// it is converted once, into LA_Sollecito.doc.docx beside it, and again whenever somebody has changed it.
 namespace ModelliLettera {
 
 // The names between prefix and extension, each once: the print folder's first.
