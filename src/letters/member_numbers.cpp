@@ -1,6 +1,6 @@
 #include "letters/member_letter.h"
 
-#include "platform/values/number_words.h"
+#include "platform/values/in_words.h"
 
 namespace {
 

@@ -1,4 +1,0 @@
-#pragma once
-
-// "centoventitré"
-QString inLettere(qint64 numero);
