@@ -19,7 +19,11 @@ private slots:
     void recapitoPrimaQuelloScelto();
     void modelliPerNome();
     void letteraDiUnIscritto();
+    void numeriPerEdizione_data();
+    void numeriPerEdizione();
     void letteraDiUnoStudio();
+    void letteraGenericaECommissione();
+    void cambiDiStudio();
     void finestraScriveLaLettera();
     void chiApreSceglieIlModello();
 };
@@ -226,6 +230,33 @@ void TestLettere::letteraDiUnIscritto()
     QVERIFY_THROWS_EXCEPTION(Errore, letteraIscritto(prova.sessione, {.modello = u"LA_Tutto.doc"_s, .chiave = 999}));
 }
 
+void TestLettere::numeriPerEdizione_data()
+{
+    QTest::addColumn<QString>("edizione");
+    QTest::addColumn<QString>("cliente");
+    QTest::addColumn<QString>("numeri"); // nalbo, NumeroIscrizione, nalbolett
+    QTest::newRow("solo numero") << u"TESSAVORNE"_s << u""_s << u"10023|A 45|?"_s;
+    QTest::newRow("numero di sezione") << u"QUINTAVE"_s << u""_s << u"45|A 45|?"_s;
+    QTest::newRow("lettera in fondo") << u"DORVALIS"_s << u""_s << u"45 A|45 A|?"_s;
+    QTest::newRow("in lettere") << u"SOLVARIS"_s << u""_s << u"10023|A 45|diecimilaventitré"_s;
+    QTest::newRow("sezione B senza i diecimila") << u"SOLVARIS"_s << u"QZA-12"_s << u"23|A 45|ventitré"_s;
+}
+
+void TestLettere::numeriPerEdizione()
+{
+    QFETCH(QString, edizione);
+    QFETCH(QString, cliente);
+    QFETCH(QString, numeri);
+    Prova prova(edizione);
+    prova.sessione.collegio.codiceCliente = cliente;
+    const int membro =
+        prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"nr_collegio"_s, 10023}, {u"Set"_s, u"A"_s}, {u"nr_sezione"_s, 45}});
+    prova.modello(u"LA_N.docx"_s, {u"nalbo"_s, u"NumeroIscrizione"_s, u"nalbolett"_s});
+    const Lettera lettera =
+        letteraIscritto(prova.sessione, {.modello = u"LA_N.doc"_s, .chiave = membro, .nrAlbo = 1, .stato = u"IS"_s});
+    QCOMPARE(lettera.documento().testo().trimmed().replace(u'\n', u'|'), numeri);
+}
+
 void TestLettere::letteraDiUnoStudio()
 {
     Prova prova;
@@ -269,6 +300,48 @@ void TestLettere::letteraDiUnoStudio()
         "Professionale del Collegio dei Periti Industriali della Provincia di Bologna al n° %1 dal 12/05/2010.\n"
         "2) VERDI UGO nato a  il  CF ,.\n"
         "E dai seguenti soci con finalità di investimento:\nBANCA PROVA  CF 123.\n"_s.arg(socio + 100));
+}
+
+void TestLettere::letteraGenericaECommissione()
+{
+    Prova prova;
+    const int segretario =
+        prova.iscritto(u"BIANCHI"_s, u"LEA"_s, {{u"nr_tl_studio2"_s, u"051 1"_s}, {u"ds_comune_res"_s, u"IMOLA"_s}});
+    prova.db.aggiorna(u"collegio_provinciale"_s,
+                      {{u"cd_matr_seg"_s, segretario}, {u"seg_nome"_s, u"Lea"_s}, {u"seg_cognome"_s, u"Bianchi"_s}},
+                      {u"1 = 1"_s, {}});
+    prova.modello(u"L_G.docx"_s, {u"datacorrente"_s, u"capalbo"_s, u"tsegretario"_s, u"segretario"_s, u"tpresidente"_s,
+                                  u"presidente"_s});
+    const DatiLettera generica{.modello = u"L_G.doc"_s, .firma = Firma::SegretarioEPresidente};
+    QCOMPARE(letteraGenerica(prova.sessione, generica).documento().testo(),
+             u"16/03/2026\n40121 Bologna\nIL SEGRETARIO\n( LEA BIANCHI)\nIL PRESIDENTE\n\n"_s);
+    prova.sessione.collegio.codiceCliente = u"QZA-01"_s;
+    QVERIFY(letteraGenerica(prova.sessione, generica).documento().testo().contains(u"\nLea Bianchi\n"_s));
+
+    prova.modello(u"LCT_C.docx"_s, {u"Comune"_s, u"DataConsiglio"_s, u"nominativo1commedil"_s, u"telefono1commedil"_s,
+                                    u"res1commedil"_s, u"nominativo2commedil"_s});
+    const Commissione commissione{u"Imola"_s, QDate(2026, 4, 1), u"edilizia"_s, {segretario}};
+    QCOMPARE(
+        letteraCommissione(prova.sessione, {.modello = u"LCT_C.doc"_s, .commissione = commissione}).documento().testo(),
+        u"Imola\n01/04/2026\nBIANCHI LEA\n051 1\nIMOLA, \n\n"_s);
+}
+
+void TestLettere::cambiDiStudio()
+{
+    Prova prova;
+    prova.modello(u"LP_C.docx"_s, {u"CambioStUltimo3"_s, u"CSUCognProf"_s, u"CognProfPrec"_s, u"DataFineCambioSt_2"_s});
+    const auto campi = [&] {
+        Lettera lettera(prova.sessione, u"LP_C.doc"_s);
+        lettera.InserisciFormFieldCambiStudio(5);
+        return lettera.documento().testo().trimmed().replace(u'\n', u'|');
+    };
+    QCOMPARE(campi(), u"?|?|?|?"_s);
+    prova.db.esegui(u"INSERT INTO status_prof_praticante (cd_matr, progressivo, data_cambio, cognome, data_fine) "
+                    "VALUES (5, 1, '2024-01-10', 'VERDI', '2025-02-01')"_s);
+    QCOMPARE(campi(), u"10/01/2024|VERDI|?|?"_s);
+    prova.db.esegui(u"INSERT INTO status_prof_praticante (cd_matr, progressivo, data_cambio, cognome) "
+                    "VALUES (5, 2, '2025-02-02', 'NERI')"_s);
+    QCOMPARE(campi(), u"02/02/2025|NERI|VERDI|01/02/2025"_s);
 }
 
 void TestLettere::finestraScriveLaLettera()

@@ -153,8 +153,9 @@ DocumentoWord StampaUnione::compila(std::span<const QStringList> &righe) const
 
 void StampaUnione::compila(xml_node testo, std::span<const QStringList> &righe) const
 {
+    std::vector<CampoWord> campi = cercaCampi(testo);
     std::vector<xml_node> righeVuote;
-    for (const CampoWord &campo : cercaCampi(testo)) {
+    for (CampoWord &campo : campi) {
         const QString tipo = campo.tipo();
         QString valore;
         if (tipo == u"MERGEFIELD") {

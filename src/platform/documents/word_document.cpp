@@ -11,40 +11,15 @@ namespace {
 const QString impostazioni = u"word/settings.xml"_s;
 
 // The elements that stand before the protection in the settings: their order is fixed.
-constexpr std::array primaDellaProtezione{"w:writeProtection",
-                                          "w:view",
-                                          "w:zoom",
-                                          "w:removePersonalInformation",
-                                          "w:removeDateAndTime",
-                                          "w:doNotDisplayPageBoundaries",
-                                          "w:displayBackgroundShape",
-                                          "w:printPostScriptOverText",
-                                          "w:printFractionalCharacterWidth",
-                                          "w:printFormsData",
-                                          "w:embedTrueTypeFonts",
-                                          "w:embedSystemFonts",
-                                          "w:saveSubsetFonts",
-                                          "w:saveFormsData",
-                                          "w:mirrorMargins",
-                                          "w:alignBordersAndEdges",
-                                          "w:bordersDoNotSurroundHeader",
-                                          "w:bordersDoNotSurroundFooter",
-                                          "w:gutterAtTop",
-                                          "w:hideSpellingErrors",
-                                          "w:hideGrammaticalErrors",
-                                          "w:activeWritingStyle",
-                                          "w:proofState",
-                                          "w:formsDesign",
-                                          "w:attachedTemplate",
-                                          "w:linkStyles",
-                                          "w:stylePaneFormatFilter",
-                                          "w:stylePaneSortMethod",
-                                          "w:documentType",
-                                          "w:mailMerge",
-                                          "w:revisionView",
-                                          "w:trackRevisions",
-                                          "w:doNotTrackMoves",
-                                          "w:doNotTrackFormatting"};
+constexpr std::string_view primaDellaProtezione =
+    " w:writeProtection w:view w:zoom w:removePersonalInformation w:removeDateAndTime "
+    "w:doNotDisplayPageBoundaries w:displayBackgroundShape w:printPostScriptOverText "
+    "w:printFractionalCharacterWidth w:printFormsData w:embedTrueTypeFonts w:embedSystemFonts "
+    "w:saveSubsetFonts w:saveFormsData w:mirrorMargins w:alignBordersAndEdges "
+    "w:bordersDoNotSurroundHeader w:bordersDoNotSurroundFooter w:gutterAtTop w:hideSpellingErrors "
+    "w:hideGrammaticalErrors w:activeWritingStyle w:proofState w:formsDesign w:attachedTemplate "
+    "w:linkStyles w:stylePaneFormatFilter w:stylePaneSortMethod w:documentType w:mailMerge "
+    "w:revisionView w:trackRevisions w:doNotTrackMoves w:doNotTrackFormatting ";
 
 // Form fields are text fields, check boxes and lists; each carries its name.
 bool eModulo(const CampoWord &campo)
@@ -122,14 +97,14 @@ DocumentoWord::DocumentoWord(const DocumentoWord &altro)
 
 DocumentoWord::~DocumentoWord() = default;
 
-const DocumentoWord::Modulo &DocumentoWord::modulo() const
+DocumentoWord::Modulo &DocumentoWord::modulo() const
 {
     if (!m_modulo) {
         Modulo trovato{cercaCampi(corpo()), {}};
         std::erase_if(trovato.campi, [](const CampoWord &campo) { return !eModulo(campo); });
         for (const CampoWord &campo : trovato.campi)
             trovato.nomi << nomeDi(campo);
-        m_modulo = std::make_shared<const Modulo>(std::move(trovato));
+        m_modulo = std::make_shared<Modulo>(std::move(trovato));
     }
     return *m_modulo;
 }
@@ -153,7 +128,7 @@ QString DocumentoWord::risultato(int campo) const
 
 void DocumentoWord::imposta(int campo, const QString &valore)
 {
-    const CampoWord &scelto = modulo().campi.at(size_t(campo));
+    CampoWord &scelto = modulo().campi.at(size_t(campo));
     const xml_node dati = scelto.dati();
     if (const xml_node lista = dati.child("w:ddList"))
         scegliVoce(lista, valore);
@@ -177,7 +152,7 @@ void DocumentoWord::proteggi()
     xml_node radice = apri(impostazioni).document_element();
     radice.remove_child("w:documentProtection");
     xml_node seguente = radice.first_child();
-    while (std::ranges::find(primaDellaProtezione, std::string_view(seguente.name())) != primaDellaProtezione.end())
+    while (seguente && primaDellaProtezione.find(' ' + std::string(seguente.name()) + ' ') != std::string_view::npos)
         seguente = seguente.next_sibling();
     xml_node protezione = seguente ? radice.insert_child_before("w:documentProtection", seguente)
                                    : radice.append_child("w:documentProtection");

@@ -52,7 +52,7 @@ private:
     struct Modulo;
 
     pugi::xml_node corpo() const { return m_documento.document_element().child("w:body"); }
-    const Modulo &modulo() const;
+    Modulo &modulo() const;
     // Room between two paragraphs at a bookmark: blocks go in front of the one returned.
     pugi::xml_node apriVarco(const QString &nome);
 
@@ -68,7 +68,7 @@ private:
     QString m_parte; // where the text stands: word/document.xml
     pugi::xml_document m_documento;
     std::map<QString, pugi::xml_document> m_aperte;
-    mutable std::shared_ptr<const Modulo> m_modulo; // the form fields, once somebody asked for them
+    mutable std::shared_ptr<Modulo> m_modulo; // the form fields, once somebody asked for them
     bool m_protetto = false;
 
     // What other documents have brought along.

@@ -99,28 +99,26 @@ QString CampoWord::risultato() const
     return testo;
 }
 
-void CampoWord::scrivi(const QString &testo) const
+void CampoWord::scrivi(const QString &testo)
 {
     if (semplice()) {
-        xml_node campo = inizio;
-        xml_node brano = campo.child("w:r");
+        xml_node brano = inizio.child("w:r");
         while (xml_node altro = brano.next_sibling("w:r"))
-            campo.remove_child(altro);
+            inizio.remove_child(altro);
         if (!brano)
-            brano = campo.append_child("w:r");
+            brano = inizio.append_child("w:r");
         return riempiBrano(brano, brano.child("w:rPr"), testo);
     }
-    xml_node prima = separatore;
-    if (!prima) {
-        prima = fine.parent().insert_child_before("w:r", fine);
-        prima.append_child("w:fldChar").append_attribute("w:fldCharType") = "separate";
+    if (!separatore) {
+        separatore = fine.parent().insert_child_before("w:r", fine);
+        separatore.append_child("w:fldChar").append_attribute("w:fldCharType") = "separate";
     }
-    riunisci(prima, fine);
-    xml_node brano = prima.next_sibling();
+    riunisci(separatore, fine);
+    xml_node brano = separatore.next_sibling();
     while (brano != fine && !haNome(brano, "w:r"))
         brano = brano.next_sibling();
     const xml_node aspetto = (brano != fine ? brano : inizio).child("w:rPr");
-    xml_node nuovo = prima.parent().insert_child_after("w:r", prima);
+    xml_node nuovo = separatore.parent().insert_child_after("w:r", separatore);
     riempiBrano(nuovo, aspetto, testo);
     svuotaTra(nuovo, fine);
 }

@@ -19,7 +19,7 @@ struct CampoWord
 
     QString risultato() const;
     // Line breaks and tabs come out as such; the text looks like the one it replaces.
-    void scrivi(const QString &testo) const;
+    void scrivi(const QString &testo);
     // Only its result stays, as plain text.
     void sciogli() const;
 };

@@ -12,6 +12,7 @@ private slots:
     void campiInOrdineERiempiti();
     void valoriConSegniParticolari();
     void risultatoSuPiuParagrafi();
+    void campoMaiRiempitoElenchiECaselle();
     void testoDavantiEProtezione();
     void segnalibri();
     void unitiConIlLoroAspetto();
@@ -58,6 +59,30 @@ void TestDocumentoWord::risultatoSuPiuParagrafi()
     DocumentoWord lettera(salva(m_cartella, u"a.docx"_s, paragrafo(testo("A ") + diviso + testo(" Z"))));
     lettera.imposta(0, u"unica"_s);
     QCOMPARE(lettera.testo(), u"A unica Z\n"_s);
+}
+
+void TestDocumentoWord::campoMaiRiempitoElenchiECaselle()
+{
+    const auto campoDi = [](const QByteArray &nome, const QByteArray &tipo) {
+        return "<w:r><w:fldChar w:fldCharType=\"begin\"><w:ffData><w:name w:val=\"" + nome + "\"/>" + tipo
+               + "</w:ffData></w:fldChar></w:r><w:r><w:fldChar w:fldCharType=\"end\"/></w:r>";
+    };
+    DocumentoWord lettera(salva(
+        m_cartella, u"a.docx"_s,
+        paragrafo(campoDi("testo", "<w:textInput/>")
+                  + campoDi("lista", "<w:ddList><w:listEntry w:val=\"Uno\"/><w:listEntry w:val=\"Due\"/></w:ddList>")
+                  + campoDi("casella", "<w:checkBox/>"))));
+    QCOMPARE(lettera.risultato(0), QString());
+    for (const QString &valore : {u"primo"_s, u"secondo"_s}) {
+        lettera.imposta(0, valore);
+        QCOMPARE(lettera.testo(), valore + u'\n');
+    }
+    lettera.imposta(1, u"due"_s);
+    lettera.imposta(2, u"1"_s);
+    QVERIFY_THROWS_EXCEPTION(Errore, lettera.imposta(1, u"tre"_s));
+    lettera.salva(m_cartella.filePath(u"b.docx"_s));
+    const QByteArray testo = Pacchetto(m_cartella.filePath(u"b.docx"_s)).leggi(u"word/document.xml"_s);
+    QVERIFY(testo.contains("<w:result w:val=\"1\"/>") && testo.contains("<w:checked w:val=\"1\"/>"));
 }
 
 void TestDocumentoWord::testoDavantiEProtezione()
