@@ -69,14 +69,18 @@ bool vero(const QString &a, const QString &segno, const QString &b)
     return segno == u"<=" ? ordine <= 0 : ordine >= 0;
 }
 
-// What an IF field shows, its inner fields being filled already.
+// What an IF field shows, its inner fields being filled already. Their values are single words, whatever is in them.
 QString scelta(const CampoWord &campo)
 {
     QString istruzione;
     for (xml_node brano = campo.inizio.next_sibling(); brano && brano != campo.separatore && brano != campo.fine;
          brano = brano.next_sibling()) {
-        const xml_node codice = brano.child("w:instrText");
-        istruzione += codice ? QString::fromUtf8(codice.text().get()) : testoDi(brano);
+        if (const xml_node codice = brano.child("w:instrText")) {
+            istruzione += QString::fromUtf8(codice.text().get());
+        } else if (haNome(brano, "w:r")) {
+            const bool citato = (istruzione.count(u'"') - istruzione.count(u"\\\""_s)) % 2 != 0;
+            istruzione += citato ? testoDi(brano) : u'"' + testoDi(brano) + u'"';
+        }
     }
     const QStringList parti = parole(istruzione);
     if (parti.size() < 5)

@@ -33,16 +33,18 @@ void TestStampaUnione::campiECondizioni_data()
     QTest::newRow("vuoto senza testo prima") << campoUnione("MERGEFIELD Presso \\b \"c/o \"") + testo("-") << u"-"_s;
 
     // { IF { MERGEFIELD Sesso } = "M" "Egregio" "Gentile" }
-    const auto condizione = [](const QByteArray &campo, const QByteArray &resto) {
+    const auto condizione = [](const QByteArray &prima, const QByteArray &campo, const QByteArray &dopo) {
         const QByteArray codice = "<w:r><w:instrText xml:space=\"preserve\">";
-        return "<w:r><w:fldChar w:fldCharType=\"begin\"/></w:r>" + codice + " IF \"</w:instrText></w:r>" + campo
-               + codice + resto + "</w:instrText></w:r><w:r><w:fldChar w:fldCharType=\"separate\"/></w:r>"
-               + testo("Egregio") + "<w:r><w:fldChar w:fldCharType=\"end\"/></w:r>";
+        return "<w:r><w:fldChar w:fldCharType=\"begin\"/></w:r>" + codice + " IF " + prima + "</w:instrText></w:r>"
+               + campoUnione("MERGEFIELD " + campo) + codice + dopo
+               + "</w:instrText></w:r><w:r><w:fldChar w:fldCharType=\"separate\"/></w:r>" + testo("Egregio")
+               + "<w:r><w:fldChar w:fldCharType=\"end\"/></w:r>";
     };
-    QTest::newRow("condizione") << condizione(campoUnione("MERGEFIELD Sesso"), "\" = \"M\" \"Egregio\" \"Gentile\"")
-                                << u"Gentile"_s;
-    QTest::newRow("condizione con virgolette")
-        << condizione(campoUnione("MERGEFIELD Cognome"), "\" &lt;&gt; \"\" \"pieno\" \"vuoto\"") << u"pieno"_s;
+    QTest::newRow("condizione") << condizione("", "Sesso", " = \"M\" \"Egregio\" \"Gentile\"") << u"Gentile"_s;
+    QTest::newRow("condizione citata") << condizione("\"", "Sesso", "\" = \"F\" \"Gentile\" \"Egregio\"")
+                                       << u"Gentile"_s;
+    QTest::newRow("di un valore vuoto") << condizione("", "Presso", " = \"\" \"solo\" \"presso\"") << u"solo"_s;
+    QTest::newRow("di più parole") << condizione("", "Cognome", " &lt;&gt; \"\" \"pieno\" \"vuoto\"") << u"pieno"_s;
 }
 
 void TestStampaUnione::campiECondizioni()
