@@ -39,11 +39,10 @@ QString CampiEnte::titoloFirmatario(Firma firma)
 QString CampiEnte::nomeFirmatario(const Sessione &sessione, Firma firma, Stile stile)
 {
     const Carica &carica = caricaDi(firma);
-    const auto riga = sessione.db.primaRiga(
-        u"SELECT c.%1, trim(COALESCE(c.%2, '')) || ' ' || trim(COALESCE(c.%3, '')), titolo.titolo FROM "
-        u"collegio_provinciale c "
-        "LEFT JOIN ragioniere r ON r.cd_matr = c.%1 LEFT JOIN titolo ON titolo.cd_titolo = r.cd_titolo"_s.arg(
-            carica.chiave, carica.nome, carica.cognome));
+    const QString sql = u"SELECT c.%1, trim(COALESCE(c.%2, '')) || ' ' || trim(COALESCE(c.%3, '')), t.titolo "
+                        "FROM collegio_provinciale c LEFT JOIN ragioniere r ON r.cd_matr = c.%1 "
+                        "LEFT JOIN titolo t ON t.cd_titolo = r.cd_titolo AND t.cd_titolo <> 0"_s;
+    const auto riga = sessione.db.primaRiga(sql.arg(carica.chiave, carica.nome, carica.cognome));
     if (!riga || riga->nullo(0))
         return {};
     if (stile == ComeVuoleLEnte && sessione.collegio.codiceCliente == u"QZA-01")

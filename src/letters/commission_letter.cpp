@@ -12,10 +12,10 @@ QString numerato(const QString &campo, size_t numero)
 void scriviMembro(Lettera &lettera, const Sessione &sessione, size_t numero, int cdMatr)
 {
     const QString n = QString::number(numero);
-    const auto iscritto =
-        sessione.db.primaRiga(u"SELECT r.*, t.titolo FROM ragioniere r LEFT JOIN titolo t USING (cd_titolo) "
-                              "WHERE r.cd_matr = ?"_s,
-                              cdMatr);
+    const auto iscritto = sessione.db.primaRiga(
+        u"SELECT r.*, t.titolo FROM ragioniere r LEFT JOIN titolo t ON t.cd_titolo = r.cd_titolo AND t.cd_titolo <> 0 "
+        "WHERE r.cd_matr = ?"_s,
+        cdMatr);
     const auto valore = [&](QStringView colonna) { return iscritto ? iscritto->testo(colonna) : QString(); };
     if (iscritto) {
         const auto giorno = [&](QStringView colonna) { return iscritto->data(colonna).toString(u"dd/MM/yyyy"_s); };

@@ -45,7 +45,8 @@ const QString persona =
     "RequisitiLegge818, "
     "r.dt_domanda818 AS DataDomanda818, r.dt_delibera818 AS DataDelibera818, r.dt_modifica818 AS DataModifica818, "
     "r.dt_prima_iscrizione AS dataprimaisc, r.dt_anzianita AS dataanzianita, r.\"Set\" AS sezione "
-    "FROM ragioniere r LEFT JOIN titolo USING (cd_titolo) LEFT JOIN tribunale USING (codice_trib) "
+    "FROM ragioniere r LEFT JOIN titolo ON titolo.cd_titolo = r.cd_titolo AND titolo.cd_titolo <> 0 "
+    "LEFT JOIN tribunale USING (codice_trib) "
     "WHERE r.cd_matr = ?"_s;
 
 // The application that led to the present status, the latest first.
