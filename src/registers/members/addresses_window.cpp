@@ -1,4 +1,5 @@
 #include "core/window.h"
+#include "registers/common/address_check.h"
 #include "registers/members/addresses.h"
 #include "ui/fields.h"
 #include "ui/grid.h"
@@ -21,6 +22,7 @@ private:
 
     Griglia *m_elenco;
     CampiTabella m_campi;
+    AvvisoIndirizzo *m_avviso = nullptr;
     QLabel *m_invio;
     QPushButton *m_nuovo;
     QPushButton *m_modifica;
@@ -82,6 +84,7 @@ frmrecap::frmrecap(const Sessione &sessione, const Passaggio &apertura, QWidget 
         Fila{m_nuovo, m_modifica, m_conferma, m_annulla, m_cancella, Spazio{}, m_principale},
     };
     disponi(this, contenuto);
+    new QShortcut(Qt::Key_Escape, m_annulla, m_annulla, &QPushButton::click); // while there are changes to leave
     quando(m_elenco, &Griglia::rigaCambiata, [this] { mostra(); });
     carica();
 }
@@ -98,10 +101,12 @@ Elemento frmrecap::modulo()
     cap->accetta(u"\\d*"_s);
     CampoTesto *provincia = maiuscolo(u"cd_provincia"_s);
     provincia->accetta(u"[A-Za-z]*"_s);
+    CampoTesto *localita = maiuscolo(u"ds_localita"_s);
+    m_avviso = new AvvisoIndirizzo(sessione(), cap, localita, provincia);
     return Quadro{
         {{u"Presso", maiuscolo(u"ds_presso"_s)}},
         {{u"Indirizzo", maiuscolo(u"ds_indirizzo"_s)}},
-        {{u"C.A.P.", cap}, {u"Località", maiuscolo(u"ds_localita"_s)}, {u"Prov.", provincia}},
+        {{u"C.A.P.", cap}, {u"Località", localita}, {u"Prov.", Fila{provincia, m_avviso}}},
         {{u"Telefono", testo(u"nr_telefono"_s)}, {u"Fax", testo(u"nr_fax"_s)}, {u"", m_invio}},
     };
 }
@@ -125,6 +130,7 @@ void frmrecap::mostra()
         m_campi.svuota();
     if (scelta && !m_recapito)
         dialogo().mostra(u"Recapito cancellato da un'altro utente !"_s, Icona::Errore, sessione().edizione.titoloEnte);
+    m_avviso->mostrato();
     m_invio->setVisible(m_recapito && m_recapito->vero(u"flg_invio_corr"));
 }
 
@@ -140,6 +146,7 @@ void frmrecap::passaA(Modo modo)
     m_campi.soloLettura(!modifica);
     m_elenco->setEnabled(!modifica);
     m_conferma->setEnabled(modifica);
+    m_conferma->setDefault(modifica);
     m_annulla->setEnabled(modifica);
     m_nuovo->setEnabled(puo && !modifica);
     for (QPushButton *pulsante : {m_modifica, m_cancella, m_principale})
@@ -172,12 +179,14 @@ void frmrecap::conferma()
         return;
     if (m_modo == Modo::Modifica) {
         AltriRecapiti::modifica(sessione(), *m_recapito, m_campi.cambiati());
-        return carica(m_recapito->lungo(u"riga"));
+        carica(m_recapito->lungo(u"riga"));
+    } else {
+        const auto riga = AltriRecapiti::aggiungi(sessione(), apertura().classe, apertura().cdMatr, m_campi.valori());
+        if (!riga)
+            return dialogo().mostra(u"Questo indirizzo è già stato inserito!"_s, Icona::Nessuna);
+        carica(*riga);
     }
-    const auto riga = AltriRecapiti::aggiungi(sessione(), apertura().classe, apertura().cdMatr, m_campi.valori());
-    if (!riga)
-        return dialogo().mostra(u"Questo indirizzo è già stato inserito!"_s, Icona::Nessuna);
-    carica(*riga);
+    m_avviso->salvato();
 }
 
 void frmrecap::cancella()

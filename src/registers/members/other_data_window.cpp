@@ -99,7 +99,7 @@ inforag::inforag(const Sessione &sessione, const Passaggio &apertura, QWidget *p
       m_calcola(pulsante(u"cmdCalcola"_s, u"Calcola"_s, [this] { calcola(); })),
       m_modifica(pulsante(u"cmdinserisci"_s, u"&Modifica"_s, [this] { modifica(true); })),
       m_conferma(pulsante(u"cmdconferma"_s, u"&Conferma"_s, [this] { conferma(); })),
-      m_cancella(pulsante(u"cmdcancella"_s, u"Can&cella"_s, [this] { svuota(); }))
+      m_cancella(pulsante(u"cmdcancella"_s, u"Cance&lla"_s, [this] { svuota(); }))
 {
     if (apertura.titolo.isEmpty())
         setWindowTitle(u"Altri Dati del "_s + sessione.edizione.professione);
@@ -346,6 +346,7 @@ void inforag::modifica(bool si)
     m_calcola->setVisible(si);
     m_modifica->setEnabled(!si && sessione().utente.puo(Area::Albo, Modificare));
     m_conferma->setEnabled(si);
+    m_conferma->setDefault(si);
     m_cancella->setEnabled(si);
     seguiSpunte();
 }

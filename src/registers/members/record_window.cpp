@@ -31,9 +31,6 @@ class frm01 : public Finestra
 public:
     frm01(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
 
-protected:
-    void keyPressEvent(QKeyEvent *evento) override;
-
 private:
     CampoTesto *testo(const QString &nome, const QString &colonna, const QString &forma = {});
     CampoLista *scelta(const QString &nome, const QString &colonna, const QString &sql);
@@ -98,8 +95,8 @@ frm01::frm01(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
     };
     disponi(this, contenuto);
     preparaMenu();
+    new QShortcut(Qt::Key_Escape, m_annulla, m_annulla, &QPushButton::click); // while there are changes to leave
     m_fissi.soloLettura(true);
-    carica();
     modifica(false);
 }
 
@@ -181,7 +178,13 @@ Elemento frm01::previdenza()
     auto *stato = m_campi.usa(u"iscr_eppi"_s, new CampoLista, u"cmbIscrEppi"_s);
     for (const char16_t *testo : {u"Iscritto", u"Iscritto - Non Libero Prof", u"Non iscritto", u"Sconosciuto"})
         stato->aggiungi(QStringView(testo).toString(), stato->count());
-    quando(stato, &QComboBox::activated, [this] { aggiornaCampi(); });
+    quando(stato, &QComboBox::activated, [this] {
+        aggiornaCampi();
+        for (const QString &colonna : {u"dt_iscr_eppi"_s, u"matr_iscr_eppi"_s}) {
+            if (Campo *campo = m_campi.campo(colonna); !campo->widget()->isEnabled())
+                campo->svuota(); // who leaves the fund has neither
+        }
+    });
     QPushButton *variazioni = pulsante(u"cmdvaria"_s, u"&Variazioni"_s, u"frmVarStatoEppi"_s,
                                        [this] { apri({.finestra = u"frmVarStatoEppi"_s}); });
     variazioni->setFlat(true);
@@ -289,6 +292,10 @@ void frm01::mostraPosizione()
 
 void frm01::mostraScelte()
 {
+    auto *tribunale = findChild<CampoLista *>(u"trib"_s);
+    const QVariant suo = m_iscritto.valore(u"codice_trib");
+    if (suo.toInt() && tribunale->findData(suo) < 0) // a detached section, which is no longer offered
+        tribunale->aggiungi(Luoghi::nomeTribunale(db(), suo.toInt()), suo);
     m_scelte.mostra(m_iscritto);
     if (auto *quote = findChild<CampoLista *>(u"comboquote"_s); !quote->scelto())
         quote->setCurrentIndex(0); // only shown so, not stored
@@ -305,12 +312,8 @@ void frm01::aggiornaCampi()
 
     const QVariant stato = m_campi.campo(u"iscr_eppi"_s)->valore();
     const bool iscritto = !stato.isNull() && stato.toInt() < 2;
-    for (const QString &colonna : {u"dt_iscr_eppi"_s, u"matr_iscr_eppi"_s}) {
-        Campo *campo = m_campi.campo(colonna);
-        campo->widget()->setEnabled(iscritto || !modifica);
-        if (modifica && !iscritto)
-            campo->svuota();
-    }
+    for (const QString &colonna : {u"dt_iscr_eppi"_s, u"matr_iscr_eppi"_s})
+        m_campi.campo(colonna)->widget()->setEnabled(iscritto || !modifica);
 }
 
 void frm01::memorizza(const QString &colonna, const QVariant &valore)
@@ -360,15 +363,6 @@ void frm01::modifica(bool si)
     m_conferma->setDefault(si);
     if (si)
         m_campi.campo(u"ds_cognome"_s)->widget()->setFocus(Qt::TabFocusReason);
-}
-
-// Esc leaves the changes first, then the window.
-void frm01::keyPressEvent(QKeyEvent *evento)
-{
-    if (evento->key() == Qt::Key_Escape && m_modifica->isChecked())
-        m_modifica->setChecked(false);
-    else
-        Finestra::keyPressEvent(evento);
 }
 
 bool frm01::controlla()

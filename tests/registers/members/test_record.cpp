@@ -182,11 +182,15 @@ void TestScheda::leScelteRestanoAncheAnnullando()
     QTest::keyClick(stato, Qt::Key_Down);
     premi(finestra, u"isesso"_s);
     QTest::keyClicks(casella(finestra, u"cogno"_s), u"X"_s);
-    premi(finestra, u"cmdannulla"_s);
+    QVERIFY(QTest::qWaitForWindowActive(finestra.get()));
+    QTest::keyClick(finestra.get(), Qt::Key_Escape); // leaves the changes, not yet the window
+    QVERIFY(finestra->isVisible());
     QCOMPARE(prova.scheda().intero(u"cd_stato_civ"), 1);
     QCOMPARE(prova.scheda().testo(u"cd_sesso"), u"M"_s);
     QCOMPARE(prova.scheda().testo(u"ds_cognome"), u"ROSSI"_s);
     QCOMPARE(casella(finestra, u"cogno"_s)->text(), u"ROSSI"_s);
+    QTest::keyClick(finestra.get(), Qt::Key_Escape);
+    QVERIFY(!finestra->isVisible());
 }
 
 void TestScheda::chiVedeSoltantoNonModifica()
