@@ -85,7 +85,9 @@ AvvisoIndirizzo::AvvisoIndirizzo(const Sessione &sessione, CampoTesto *cap, Camp
     setSizePolicy(posto);
     hide();
     for (const CampoTesto *casella : {cap, comune, provincia}) {
-        connect(casella, &QLineEdit::editingFinished, this, [this] {
+        connect(casella, &QLineEdit::editingFinished, this, [this, casella] {
+            if (casella->isReadOnly())
+                return; // only looked at
             try {
                 controlla(Lasciato);
             } catch (const std::exception &errore) {

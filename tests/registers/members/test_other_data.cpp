@@ -98,11 +98,14 @@ void TestAltriDati::spunteDateECodiceDoppio()
     conferma();
     QVERIFY(prova.dialogo.detti().last().contains(u"appartiene già a un altro iscritto"_s));
     QCOMPARE(codice->text(), u"BO00102P00002"_s);
+    const QString note = u"O'Brien \"50%\" _[<b>\n"_s.repeated(500); // whatever is typed is only text
+    finestra->findChild<CampoMemo *>(u"txtnote"_s)->setPlainText(note);
     prova.dialogo.rispondi(Risposta::Si);
     conferma();
     const Record letto = *SchedaIscritto::leggi(prova.db, membro);
     QCOMPARE(letto.testo(u"legge818"), u"BO00102P00002"_s);
     QCOMPARE(letto.data(u"dt_modifica818"), prova.dialogo.oggi());
+    QCOMPARE(letto.testo(u"ds_note"), note);
     QVERIFY(letto.nullo(u"dt_abil_legge81/08"));
     QVERIFY(letto.vero(u"fl_legge81/08_RSPP"));
 }
