@@ -1,5 +1,7 @@
 #include "core/window.h"
+#include "platform/database/locks.h"
 #include "registers/common/address_check.h"
+#include "registers/common/person_class.h"
 #include "registers/members/addresses.h"
 #include "ui/fields.h"
 #include "ui/grid.h"
@@ -30,6 +32,7 @@ private:
     QPushButton *m_annulla;
     QPushButton *m_cancella;
     QPushButton *m_principale;
+    std::optional<BloccoRecord> m_blocco; // nobody else changes the person meanwhile
     Modo m_modo = Modo::Vista;
     std::optional<Record> m_recapito; // the address on show
 };
@@ -136,6 +139,9 @@ void frmrecap::mostra()
 
 void frmrecap::passaA(Modo modo)
 {
+    m_blocco.reset();
+    if (modo != Modo::Vista)
+        m_blocco.emplace(db(), tabellaPersona(apertura().classe).nome, apertura().cdMatr);
     m_modo = modo;
     if (modo == Modo::Inserimento)
         m_campi.svuota();

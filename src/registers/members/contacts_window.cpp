@@ -1,4 +1,5 @@
 #include "core/window.h"
+#include "platform/database/locks.h"
 #include "registers/common/address_check.h"
 #include "registers/common/code_lists.h"
 #include "registers/common/email.h"
@@ -59,6 +60,7 @@ private:
     void conferma();
     std::vector<RecapitiIscritto::Variazione> chiediVariazioni(const QVariantMap &cambiati);
 
+    std::optional<BloccoRecord> m_blocco; // nobody else changes him meanwhile
     Record m_iscritto;
     CampiTabella m_campi;
     std::vector<AvvisoIndirizzo *> m_avvisi;
@@ -283,6 +285,9 @@ void frm15::colora()
 
 void frm15::modifica(bool si)
 {
+    m_blocco.reset();
+    if (si)
+        m_blocco.emplace(db(), u"ragioniere"_s, apertura().cdMatr);
     carica();
     m_campi.soloLettura(!si);
     m_modifica->setEnabled(!si && sessione().utente.puo(Area::Albo, Modificare));

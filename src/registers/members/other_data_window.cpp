@@ -1,4 +1,5 @@
 #include "core/window.h"
+#include "platform/database/locks.h"
 #include "registers/common/code_lists.h"
 #include "registers/common/law818.h"
 #include "registers/members/other_data.h"
@@ -80,6 +81,7 @@ private:
     bool completo818();
     void conferma();
 
+    std::optional<BloccoRecord> m_blocco; // nobody else changes him meanwhile
     Record m_iscritto;
     CampiTabella m_campi;
     CampiTabella m_fissi;
@@ -341,6 +343,9 @@ void inforag::carica()
 
 void inforag::modifica(bool si)
 {
+    m_blocco.reset();
+    if (si)
+        m_blocco.emplace(db(), u"ragioniere"_s, apertura().cdMatr);
     carica();
     m_campi.soloLettura(!si);
     m_calcola->setVisible(si);

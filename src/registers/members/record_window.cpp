@@ -1,4 +1,5 @@
 #include "core/window.h"
+#include "platform/database/locks.h"
 #include "registers/common/law818.h"
 #include "registers/common/photos.h"
 #include "registers/common/places.h"
@@ -54,6 +55,7 @@ private:
     void conferma();
     void registraVariazioneEppi();
 
+    std::optional<BloccoRecord> m_blocco; // nobody else changes him meanwhile
     Record m_iscritto;
     SchedaIscritto::Posizione m_posizione;
 
@@ -347,6 +349,9 @@ void frm01::apri(const ComandoScheda &comando)
 
 void frm01::modifica(bool si)
 {
+    m_blocco.reset();
+    if (si && !tenta([this] { m_blocco.emplace(db(), u"ragioniere"_s, apertura().cdMatr); }))
+        return m_modifica->setChecked(false);
     carica();
     m_campi.soloLettura(!si);
     m_scelte.soloLettura(!si);

@@ -1,4 +1,5 @@
 #include "core/window.h"
+#include "platform/database/locks.h"
 #include "platform/database/row_update.h"
 #include "registers/members/record.h"
 #include "support/test_main.h"
@@ -16,6 +17,7 @@ private slots:
     void controlliDellaFinestra();
     void salvaSoloCioCheCambia();
     void leScelteRestanoAncheAnnullando();
+    void ilSecondoSaChiLoStaModificando();
     void chiVedeSoltantoNonModifica();
 };
 
@@ -191,6 +193,27 @@ void TestScheda::leScelteRestanoAncheAnnullando()
     QCOMPARE(casella(finestra, u"cogno"_s)->text(), u"ROSSI"_s);
     QTest::keyClick(finestra.get(), Qt::Key_Escape);
     QVERIFY(!finestra->isVisible());
+}
+
+// Two workstations on one register: whoever comes second is told at once, in every window of the member.
+void TestScheda::ilSecondoSaChiLoStaModificando()
+{
+    Prova prova;
+    Database altrove(prova.db.percorso());
+    altrove.impostaPostazione({u"ANNA"_s, u"SEGRETERIA1"_s});
+    const std::pair<QString, QString> finestre[]{{u"frm01"_s, u"infana"_s}, {u"frm15"_s, u"modi"_s}};
+    for (const auto &[nome, voce] : finestre) {
+        auto blocco = std::make_optional<BloccoRecord>(altrove, u"ragioniere"_s, prova.membro);
+        const auto finestra = Catalogo::crea(prova.sessione, nome, {.cdMatr = prova.membro}, nullptr);
+        auto *modifica = finestra->findChild<QAction *>(voce);
+        modifica->trigger();
+        QVERIFY(prova.dialogo.detti().value(0).contains(u"dall'utente ANNA sulla macchina SEGRETERIA1"_s));
+        QVERIFY(!modifica->isChecked());
+        blocco.reset();
+        modifica->trigger();
+        QCOMPARE(prova.dialogo.detti(), QStringList());
+        QVERIFY_THROWS_EXCEPTION(RecordInUso, BloccoRecord(altrove, u"ragioniere"_s, prova.membro));
+    }
 }
 
 void TestScheda::chiVedeSoltantoNonModifica()
