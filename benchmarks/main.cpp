@@ -71,7 +71,8 @@ void Banco::confronta(const QString &nome, const Lavoro &nostro, const Lavoro &n
 
 int main(int argc, char **argv)
 {
-    QCoreApplication app(argc, argv);
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    QApplication app(argc, argv);
     const QString parola = QCoreApplication::arguments().value(1);
     try {
         const Edizione &edizione = Edizione::trova(u"TESSAVORNE"_s);
