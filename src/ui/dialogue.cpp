@@ -118,3 +118,9 @@ void DialogoUtente::mostraDocumento(const QString &percorso)
     if (!QDesktopServices::openUrl(QUrl::fromLocalFile(percorso)))
         throw Errore(u"Nessun programma apre il documento "_s + QDir::toNativeSeparators(percorso));
 }
+
+void DialogoUtente::apriIndirizzo(const QUrl &indirizzo)
+{
+    if (!QDesktopServices::openUrl(indirizzo))
+        throw Errore(u"Nessun programma apre l'indirizzo "_s + indirizzo.toDisplayString());
+}

@@ -34,6 +34,8 @@ public:
 
     // Opens a finished document in the program that the desk has for it. Without a user nobody looks at it.
     virtual void mostraDocumento(const QString & /*percorso*/) { }
+    // Opens a web or mail address in the program that the desk has for it.
+    virtual void apriIndirizzo(const QUrl & /*indirizzo*/) { }
 
     virtual QDateTime adesso() const { return QDateTime::currentDateTime(); }
     QDate oggi() const { return adesso().date(); }
@@ -52,4 +54,5 @@ public:
     QString salvaFile(const QString &titolo, const QString &partenza, const QString &filtri) override;
     QString scegliCartella(const QString &titolo, const QString &partenza) override;
     void mostraDocumento(const QString &percorso) override;
+    void apriIndirizzo(const QUrl &indirizzo) override;
 };

@@ -33,24 +33,60 @@ Griglia::Griglia(std::vector<ColonnaGriglia> colonne, QWidget *padre)
 
 void Griglia::impostaColonne(std::vector<ColonnaGriglia> colonne)
 {
+    leggiLarghezze();
     QHeaderView *testata = horizontalHeader();
-    const auto &vecchie = m_modello->colonne();
-    for (int i = 0; i < int(vecchie.size()); ++i) {
-        const ColonnaGriglia &colonna = vecchie[size_t(i)];
-        const bool ultima = testata->visualIndex(i) == testata->count() - 1; // stretched, not chosen
-        if (!isColumnHidden(i) && !ultima && columnWidth(i) != larghezzaIniziale(colonna))
-            m_larghezze[colonna.chiave] = columnWidth(i);
-    }
-
     testata->setSortIndicator(-1, Qt::AscendingOrder);
     m_modello->impostaColonne(std::move(colonne));
     const auto &nuove = m_modello->colonne();
     for (int i = 0; i < int(nuove.size()); ++i) {
-        const ColonnaGriglia &colonna = nuove[size_t(i)];
         testata->moveSection(testata->visualIndex(i), i);
-        setColumnHidden(i, colonna.nascosta);
-        setColumnWidth(i, m_larghezze.value(colonna.chiave, larghezzaIniziale(colonna)));
+        setColumnHidden(i, nuove[size_t(i)].nascosta);
     }
+    applicaLarghezze();
+}
+
+void Griglia::leggiLarghezze()
+{
+    const QHeaderView *testata = horizontalHeader();
+    const auto &colonne = m_modello->colonne();
+    for (int i = 0; i < int(m_poste.size()); ++i) {
+        const bool ultima = testata->visualIndex(i) == testata->count() - 1; // stretched, not chosen
+        if (!isColumnHidden(i) && !ultima && columnWidth(i) != m_poste[size_t(i)])
+            m_larghezze[colonne[size_t(i)].chiave] = columnWidth(i);
+    }
+}
+
+void Griglia::applicaLarghezze()
+{
+    m_poste.clear();
+    for (const ColonnaGriglia &colonna : m_modello->colonne()) {
+        const int larghezza = m_larghezze.value(colonna.chiave, larghezzaIniziale(colonna)).toInt();
+        setColumnWidth(int(m_poste.size()), larghezza);
+        m_poste.push_back(larghezza);
+    }
+}
+
+QString Griglia::posto() const
+{
+    const QString finestra = window()->objectName();
+    return finestra.isEmpty() || objectName().isEmpty() ? QString() : u"Griglie/"_s + finestra + u'.' + objectName();
+}
+
+void Griglia::showEvent(QShowEvent *evento)
+{
+    if (!std::exchange(m_mostrata, true) && !posto().isEmpty()) {
+        m_larghezze.insert(QSettings().value(posto()).toMap());
+        applicaLarghezze();
+    }
+    QTableView::showEvent(evento);
+}
+
+void Griglia::hideEvent(QHideEvent *evento)
+{
+    leggiLarghezze();
+    if (!posto().isEmpty() && !m_larghezze.isEmpty())
+        QSettings().setValue(posto(), m_larghezze);
+    QTableView::hideEvent(evento);
 }
 
 int Griglia::larghezzaIniziale(const ColonnaGriglia &colonna) const
@@ -108,9 +144,9 @@ void Griglia::vaiA(int riga)
         setCurrentIndex(m_modello->index(riga, colonne.first()));
 }
 
-bool Griglia::vaiA(const QString &chiave, const QVariant &valore)
+bool Griglia::vaiA(QStringView chiave, const QVariant &valore)
 {
-    const int riga = m_modello->cerca(chiave, valore);
+    const int riga = m_modello->cerca(chiave.toString(), valore);
     vaiA(riga);
     return riga >= 0;
 }

@@ -2,7 +2,7 @@
 
 #include "ui/grid_model.h"
 
-// The one grid of the program.
+// The one grid of the program. In a window with a name it keeps the widths that the user gave its columns.
 class Griglia : public QTableView
 {
     Q_OBJECT
@@ -27,7 +27,7 @@ public:
     QList<int> selezionate() const; // rows, in the order of the screen
     void vaiA(int riga);
     // The row whose column holds the value becomes the current one.
-    bool vaiA(const QString &chiave, const QVariant &valore);
+    bool vaiA(QStringView chiave, const QVariant &valore);
     void copia() const; // the selected rows, with their headings, to the clipboard
     QSize sizeHint() const override; // wide enough for its columns
 
@@ -37,12 +37,19 @@ signals:
 
 protected:
     void keyPressEvent(QKeyEvent *evento) override;
+    void showEvent(QShowEvent *evento) override;
+    void hideEvent(QHideEvent *evento) override;
 
 private:
     void carica(Database &db, const QString &sql, const QVariantList &valori);
     int larghezzaIniziale(const ColonnaGriglia &colonna) const;
+    void leggiLarghezze();
+    void applicaLarghezze();
+    QString posto() const; // among the settings of this workstation; empty for a grid without a name
 
     ModelloGriglia *m_modello;
-    QHash<QString, int> m_larghezze; // that the user gave, by column key
+    QVariantMap m_larghezze; // that the user gave, by column key
+    std::vector<int> m_poste; // widths as we set them: another one is the user's
+    bool m_mostrata = false;
     int m_rigaPrima = -1; // while the rows change
 };

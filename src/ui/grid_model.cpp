@@ -6,6 +6,16 @@ constexpr int paginaRighe = 128;
 constexpr int pagineInMemoria = 64;
 constexpr int celleInMemoria = 8192;
 
+// In the middle of painting there is no place to ask or to stop: after an error the cell keeps what it has.
+template<class Azione> void mentreDipinge(Azione azione)
+{
+    try {
+        azione();
+    } catch (const std::exception &errore) {
+        qWarning().noquote() << "griglia:" << errore.what();
+    }
+}
+
 } // namespace
 
 ModelloGriglia::~ModelloGriglia()
@@ -97,8 +107,15 @@ Record ModelloGriglia::record(int riga) const
     return (*trovata)[size_t(riga % paginaRighe)];
 }
 
+std::vector<Record> ModelloGriglia::tutti() const
+{
+    return m_tabella.isEmpty() ? std::vector<Record>() : m_db->tutte(u"SELECT * FROM temp."_s + m_tabella);
+}
+
 QVariantList ModelloGriglia::valori(const QString &nome) const
 {
+    if (m_ordine.empty())
+        return {};
     std::vector<QVariant> tutti{QVariant()}; // keys run from 1 without gaps
     for (const Riga &riga :
          m_db->righe(u"SELECT "_s + identificatore(nome) + u" FROM temp."_s + m_tabella + u" ORDER BY rowid"_s))
@@ -198,12 +215,7 @@ Cella ModelloGriglia::cella(int riga, int colonna) const
     }
     if (!descrizione.aspetto)
         return cella;
-    try {
-        descrizione.aspetto(valori, cella);
-    } catch (const std::exception &errore) {
-        // We stand in the middle of painting: no place to ask or to stop. The cell keeps what it has.
-        qWarning().noquote() << descrizione.titolo << errore.what();
-    }
+    mentreDipinge([&] { descrizione.aspetto(valori, cella); });
     if (m_celle.size() >= celleInMemoria)
         m_celle.clear();
     m_celle.insert(posto, cella);
@@ -227,8 +239,10 @@ QVariant ModelloGriglia::data(const QModelIndex &indice, int ruolo) const
             return segnata(indice.row()) ? Qt::Checked : Qt::Unchecked;
         return {};
     case Qt::BackgroundRole: {
-        const QColor sfondo = colonna.aspetto ? cella(indice.row(), indice.column()).sfondo : QColor();
-        return seValido(sfondo.isValid() || !m_colore ? sfondo : m_colore(record(indice.row())));
+        QColor sfondo = colonna.aspetto ? cella(indice.row(), indice.column()).sfondo : QColor();
+        if (!sfondo.isValid() && m_colore)
+            mentreDipinge([&] { sfondo = m_colore(record(indice.row())); });
+        return seValido(sfondo);
     }
     case Qt::ForegroundRole:
         return colonna.aspetto ? seValido(cella(indice.row(), indice.column()).colore) : QVariant();

@@ -47,6 +47,7 @@ public:
     void svuota();
     Record record(int riga) const;
     QString testo(int riga, int colonna) const { return cella(riga, colonna).testo; }
+    std::vector<Record> tutti() const; // rows out of sight too, in the query's order
     // The rows in sight, in their order: one column of the query.
     QVariantList valori(const QString &chiave) const;
     bool haValori(const QString &chiave) const; // some row has more than an empty text there
@@ -55,6 +56,7 @@ public:
     // Rows out of sight stay in the table and come back with mostraTutte().
     void nascondi(const QList<int> &righe);
     void mostraTutte();
+    bool ridotto() const { return !m_nascoste.isEmpty(); }
 
     // Ticks in the first column.
     void impostaSegnabile(bool segnabile);

@@ -1,7 +1,7 @@
 // Saves a picture of any window:
 //
 //   build/tests/picture FINESTRA picture.png [edizione=FALCORIN] [registro=path] [cdMatr=12] [operazione=I]
-//   [scheda=1] [premi=cmdinserisci] [giro] ...
+//   [scheda=1] [premi=optZ3,cmdRicerca] [giro] ...
 //
 // Without a register of its own it opens the sample register of build/app when there is one for the edition, else an
 // empty one with a single member.
@@ -65,18 +65,28 @@ int main(int argc, char **argv)
                            : prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
     const auto finestra = Catalogo::crea(prova.sessione, argomenti[1], passaggio(scelte, membro), nullptr);
     finestra->show();
-    // "scheda=1" turns to the second tab, "premi=cmdinserisci" presses a button or picks a menu entry.
-    for (QTabWidget *schede : finestra->findChildren<QTabWidget *>())
-        schede->setCurrentIndex(scelte.value(u"scheda"_s).toInt());
-    if (auto *pulsante = finestra->findChild<QAbstractButton *>(scelte.value(u"premi"_s, u"-"_s)))
-        pulsante->click();
-    if (auto *azione = finestra->findChild<QAction *>(scelte.value(u"premi"_s, u"-"_s)))
-        azione->trigger();
-    if (scelte.contains(u"giro"_s))
-        qInfo().noquote() << giro(finestra.get());
-    QTimer::singleShot(300, &app, [&] {
-        finestra->grab().save(argomenti[2]);
+    bool fatta = false;
+    QTimer::singleShot(600, &app, [&] {
+        QWidget *davanti = QApplication::activeModalWidget();
+        (davanti ? davanti : finestra.get())->grab().save(argomenti[2]);
+        fatta = true;
+        if (davanti)
+            davanti->close();
         QApplication::exit(); // a window that would ask before it closes is not asked
     });
+    // "scheda=1" turns to the second tab; "premi=a,b" presses buttons or picks menu entries. When one of them opens
+    // another window, the picture shows that.
+    for (QTabWidget *schede : finestra->findChildren<QTabWidget *>())
+        schede->setCurrentIndex(scelte.value(u"scheda"_s).toInt());
+    for (const QString &nome : scelte.value(u"premi"_s).split(u',', Qt::SkipEmptyParts)) {
+        if (auto *pulsante = finestra->findChild<QAbstractButton *>(nome))
+            pulsante->click();
+        if (auto *azione = finestra->findChild<QAction *>(nome))
+            azione->trigger();
+    }
+    if (scelte.contains(u"giro"_s))
+        qInfo().noquote() << giro(finestra.get());
+    if (fatta)
+        return 0;
     return QApplication::exec();
 }

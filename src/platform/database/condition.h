@@ -35,3 +35,7 @@ Condizione contiene(const QString &colonna, const QString &testo);
 Condizione finisceCon(const QString &colonna, const QString &testo);
 // "colonna IN (?,?,?)"
 Condizione traValori(const QString &colonna, const QVariantList &valori);
+// "colonna >= ? AND colonna <= ?"; a missing day is no limit, none at all only asks for a date.
+Condizione traDate(const QString &colonna, QDate dal, QDate al);
+// Any number of values as one parameter: "... IN (SELECT value FROM json_each(?))".
+QString comeElenco(const QVariantList &valori);

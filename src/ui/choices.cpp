@@ -1,0 +1,39 @@
+#include "ui/choices.h"
+
+BarraScelte::BarraScelte(const std::vector<Scelta> &scelte, QWidget *padre)
+    : QWidget(padre), m_gruppo(new QButtonGroup(this))
+{
+    auto *riga = new QHBoxLayout(this);
+    riga->setContentsMargins(1, 0, 0, 0); // the first border
+    riga->setSpacing(0);
+    setStyleSheet(u"QToolButton { background: white; border: 1px solid #C9D3DC; margin-left: -1px; padding: 4px 8px; }"
+                  "QToolButton:hover, QToolButton:focus { background: #DCE8F3; }"
+                  "QToolButton:checked { background: #1F6FB2; border-color: #1F6FB2; color: white; }"
+                  "QToolButton:checked:focus { background: #185A92; }"_s);
+    for (const Scelta &scelta : scelte) {
+        auto *pulsante = new QToolButton;
+        pulsante->setObjectName(scelta.nome);
+        pulsante->setText(scelta.testo);
+        pulsante->setToolTip(scelta.suggerimento);
+        pulsante->setCheckable(true);
+        pulsante->setFocusPolicy(Qt::StrongFocus);
+        m_gruppo->addButton(pulsante, int(m_codici.size()));
+        m_codici << scelta.codice;
+        riga->addWidget(pulsante);
+    }
+    m_gruppo->button(0)->setChecked(true);
+    connect(m_gruppo, &QButtonGroup::idToggled, this, [this](int, bool scelta) {
+        if (scelta)
+            emit cambiata();
+    });
+}
+
+void BarraScelte::imposta(const QVariant &codice)
+{
+    m_gruppo->button(int(m_codici.indexOf(codice)))->setChecked(true);
+}
+
+void BarraScelte::mostra(const QVariant &codice, bool visibile)
+{
+    m_gruppo->button(int(m_codici.indexOf(codice)))->setVisible(visibile);
+}
