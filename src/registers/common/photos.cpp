@@ -1,6 +1,8 @@
 #include "registers/common/photos.h"
 
+#include "registers/common/texts.h"
 #include "registers/common/web_flag.h"
+#include "ui/progress.h"
 
 namespace {
 
@@ -15,6 +17,11 @@ QString Foto::percorso(const Sessione &sessione, QStringView classe, int chiave)
 {
     const QString percorso = file(sessione, classe, chiave);
     return QFileInfo::exists(percorso) ? percorso : QString();
+}
+
+bool Foto::presenti(const Sessione &sessione, QStringView classe)
+{
+    return !QDir(sessione.cartelle.tesserini()).entryList({classe.toString() + u"*.jpg"_s}, QDir::Files).isEmpty();
 }
 
 void Foto::mostra(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro)
@@ -56,4 +63,28 @@ void Foto::elimina(const Sessione &sessione, QStringView classe, int chiave)
     const QString foto = percorso(sessione, classe, chiave);
     if (!foto.isEmpty() && !QFile::remove(foto))
         throw Errore(u"Impossibile eliminare il file '"_s + QDir::toNativeSeparators(foto) + u"'."_s);
+}
+
+Foto::Esportate Foto::esporta(const Sessione &sessione, const QString &cartella, const std::vector<Record> &membri)
+{
+    Esportate esito;
+    QSet<QString> scritti;
+    Avanzamento avanzamento(u"Esportazione Foto"_s, int(membri.size()));
+    for (const Record &membro : membri) {
+        const QString foto = percorso(sessione, u"C", membro.intero(u"cd_matr"));
+        const QString nome =
+            Testi::filtraCaratteri(membro.testo(u"cd_fiscale"), Testi::Ammessi::Alfanumerici).toUpper();
+        if (foto.isEmpty() || nome.isEmpty() || scritti.contains(nome)) {
+            ++esito.mancanti;
+        } else {
+            const QString copia = QDir(cartella).filePath(nome + u".jpg"_s);
+            if ((QFile::exists(copia) && !QFile::remove(copia)) || !QFile::copy(foto, copia))
+                throw Errore(u"Impossibile scrivere il file "_s + QDir::toNativeSeparators(copia));
+            scritti << nome;
+            ++esito.copiate;
+        }
+        if (!avanzamento.avanza())
+            break;
+    }
+    return esito;
 }

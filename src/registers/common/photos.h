@@ -6,6 +6,7 @@
 namespace Foto {
 
 QString percorso(const Sessione &sessione, QStringView classe, int chiave); // empty without one
+bool presenti(const Sessione &sessione, QStringView classe); // somebody of the class has one
 // Fitted into the label, which keeps what it showed when there is no photo.
 void mostra(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro);
 // Lets the user choose a new one, stores and shows it, and marks the person for publication. False when he gave up.
@@ -14,5 +15,14 @@ bool cambia(const Sessione &sessione, QStringView classe, int chiave, QLabel *ri
 // A photo follows its person to a new key, and goes with him when he is deleted: the key may come back.
 void rinumera(const Sessione &sessione, QStringView classe, int chiave, int nuova);
 void elimina(const Sessione &sessione, QStringView classe, int chiave);
+
+struct Esportate
+{
+    int copiate = 0;
+    int mancanti = 0;
+};
+// Copies the members' photos to a folder, each named by its tax code. Rows hold cd_matr and cd_fiscale. Who has no
+// code, or the code of somebody copied before him, counts as missing.
+Esportate esporta(const Sessione &sessione, const QString &cartella, const std::vector<Record> &membri);
 
 } // namespace Foto

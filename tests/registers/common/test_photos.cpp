@@ -9,6 +9,7 @@ class TestFoto : public QObject
 private slots:
     void cambia();
     void nonImmagineLasciaLaVecchia();
+    void esportaPerCodiceFiscale();
 };
 
 namespace {
@@ -56,6 +57,26 @@ void TestFoto::nonImmagineLasciaLaVecchia()
     prova.dialogo.scrivi(testo.fileName());
     QVERIFY_THROWS_EXCEPTION(Errore, Foto::cambia(prova.sessione, u"C", membro, &riquadro));
     QVERIFY(!QImage(Foto::percorso(prova.sessione, u"C", membro)).isNull());
+}
+
+// Nobody's photo lands on another's: without a code, or with a code already written, it counts as missing.
+void TestFoto::esportaPerCodiceFiscale()
+{
+    RegistroProva prova;
+    const QTemporaryDir cartella;
+    const QTemporaryDir uscita;
+    for (const QString &codice : {u"rss/ann"_s, u"RSSANN"_s, QString(), u"VRDUGO"_s}) {
+        const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"cd_fiscale"_s, codice}});
+        QLabel riquadro;
+        prova.dialogo.scrivi(immagine(cartella, 80));
+        if (codice != u"VRDUGO")
+            Foto::cambia(prova.sessione, u"C", membro, &riquadro);
+    }
+    const auto membri = prova.db.tutte(u"SELECT cd_matr, cd_fiscale FROM ragioniere ORDER BY cd_matr"_s);
+    const Foto::Esportate esito = Foto::esporta(prova.sessione, uscita.path(), membri);
+    QCOMPARE(esito.copiate, 1);
+    QCOMPARE(esito.mancanti, 3);
+    QCOMPARE(QDir(uscita.path()).entryList(QDir::Files), QStringList{u"RSSANN.jpg"_s});
 }
 
 PROVA(TestFoto)
