@@ -1,0 +1,19 @@
+#pragma once
+
+#include "core/session.h"
+
+// The members that the user has in his list: handed to prints, exports and letters through the table tmp_rag, where
+// each workstation owns its rows. A draw picks some of them at random.
+namespace Selezione {
+
+// Replaces this workstation's selection; the order stays.
+void scrivi(const Sessione &sessione, const QVariantList &chiavi);
+void aggiungi(const Sessione &sessione, const QVariantList &chiavi);
+
+// Asks how many of so many persons to draw, and draws them: for each person whether he is in. Nothing when the user
+// gave up or the number makes no sense.
+std::optional<std::vector<bool>> sorteggia(const Sessione &sessione, int persone);
+// What prints say about the draw.
+QString descrizioneSorteggio(const QString &quando, int sorteggiati);
+
+} // namespace Selezione

@@ -1,0 +1,192 @@
+#include "core/window.h"
+#include "registers/common/status_engine.h"
+#include "registers/members/criteria_more.h"
+#include "registers/members/picker.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+#include "ui/grid.h"
+
+class TestScelta : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void chiSiTrova_data();
+    void chiSiTrova();
+    void restituisceIlMembro();
+    void senzaSceltaNonRestituisceNulla();
+    void selezioneAvanzataTogliePersone();
+    void altriCriteri_data();
+    void altriCriteri();
+    void finestraAltriCriteri();
+};
+
+namespace {
+
+struct Prova : RegistroProva
+{
+    Prova()
+    {
+        anna = iscritto(u"ROSSI"_s, u"ANNA"_s);
+        const int ugo = iscritto(u"VERDI"_s, u"UGO"_s);
+        const int ida = iscritto(u"NERI"_s, u"IDA"_s);
+        for (const auto &[membro, tipo, motivo] :
+             {std::tuple(ugo, u"IS"_s, u"SO"_s), std::tuple(ida, u"CA"_s, u"RI"_s)})
+            db.inserisci(u"status_ragioniere"_s, {{u"cd_matr"_s, membro},
+                                                  {u"cd_evento"_s, u"AL"_s},
+                                                  {u"cd_tip_evento"_s, tipo},
+                                                  {u"cd_mot_evento"_s, motivo},
+                                                  {u"dt_evento"_s, u"2020-01-01"_s},
+                                                  {u"dt_dec_canc"_s, u"2020-02-02"_s},
+                                                  {u"nr_albo"_s, 1},
+                                                  {u"nr_collegio"_s, membro + 100}});
+        clsStatus(db, sessione.edizione, QDate(2026, 3, 16)).ricostruisci();
+        db.eseguiTutti(u"INSERT INTO lingue_rag VALUES (1, 1, 1, 1), (1, 2, 2, 1)"_s); // two languages, one row
+    }
+    QString trovati(const RicercaPersona &ricerca)
+    {
+        const Condizione sql = ricerca.istruzione(sessione.edizione);
+        QStringList nomi;
+        for (const Riga &riga : db.righe(sql.testo, sql.valori))
+            nomi << riga.testo(u"ds_nome");
+        return nomi.join(u' ');
+    }
+    std::unique_ptr<Finestra> apri(const QString &operazione)
+    {
+        std::unique_ptr<Finestra> finestra = Catalogo::crea(sessione, u"frm00"_s, {.operazione = operazione}, nullptr);
+        finestra->show();
+        finestra->findChild<QPushButton *>(u"cmdRicerca"_s)->click();
+        return finestra;
+    }
+    int anna;
+};
+
+} // namespace
+
+void TestScelta::chiSiTrova_data()
+{
+    QTest::addColumn<QString>("operazione");
+    QTest::addColumn<QString>("stato");
+    QTest::addColumn<QString>("attesi");
+    QTest::newRow("a scelta") << u"GP"_s << u"IS"_s << u"ANNA"_s;
+    QTest::newRow("tutti") << u"GP"_s << u""_s << u"IDA ANNA UGO"_s;
+    QTest::newRow("iscritti e sospesi") << u"GP"_s << u"I+S"_s << u"ANNA UGO"_s;
+    QTest::newRow("reiscrizione") << u"RE"_s << u"IS"_s << u"IDA"_s;
+    QTest::newRow("cancellazione") << u"CA"_s << u"CA"_s << u"ANNA UGO"_s;
+    QTest::newRow("revoca") << u"RS"_s << u"IS"_s << u"UGO"_s;
+}
+
+void TestScelta::chiSiTrova()
+{
+    QFETCH(QString, operazione);
+    QFETCH(QString, stato);
+    Prova prova;
+    QTEST(prova.trovati({.operazione = operazione, .stato = stato}), "attesi");
+    QCOMPARE(prova.trovati({.elencoSpeciale = true, .operazione = operazione, .stato = stato}), QString());
+}
+
+void TestScelta::restituisceIlMembro()
+{
+    Prova prova;
+    const auto finestra = prova.apri(u"GP"_s);
+    QTest::keyClick(finestra->findChild<Griglia *>(u"GrTable"_s), Qt::Key_Return);
+    QVERIFY(!finestra->isVisible());
+    const Passaggio &scelto = finestra->esito();
+    QVERIFY(scelto.confermato);
+    QCOMPARE(scelto.classe, u"C"_s);
+    QCOMPARE(scelto.cdMatr, prova.anna);
+    QCOMPARE(scelto.numero, prova.anna + 100);
+    QCOMPARE(scelto.nrAlbo, 1);
+}
+
+void TestScelta::senzaSceltaNonRestituisceNulla()
+{
+    Prova prova;
+    const auto finestra = prova.apri(u"PD"_s);
+    finestra->close();
+    QVERIFY(!finestra->esito().confermato);
+    QCOMPARE(finestra->esito().cdMatr, 0);
+
+    const auto sconosciuta = prova.apri(u"??"_s);
+    emit sconosciuta->findChild<Griglia *>(u"GrTable"_s)->scelta();
+    QVERIFY(sconosciuta->isVisible());
+}
+
+void TestScelta::selezioneAvanzataTogliePersone()
+{
+    Prova prova;
+    const auto finestra = prova.apri(u"GP"_s);
+    finestra->findChild<QAbstractButton *>(u"optZ3"_s)->click();
+    finestra->findChild<QPushButton *>(u"cmdRicerca"_s)->click();
+    auto *elenco = finestra->findChild<Griglia *>(u"GrTable"_s);
+    QCOMPARE(elenco->righe(), 3);
+    QTimer::singleShot(0, [] {
+        QWidget *selezione = QApplication::activeModalWidget();
+        auto *persone = selezione->findChild<Griglia *>(u"lstElenco"_s);
+        QCOMPARE(persone->modello()->testo(1, 0), u"ROSSI ANNA - 101"_s);
+        persone->modello()->segna(1, false);
+        selezione->findChild<QPushButton *>(u"cmdPulsanti3"_s)->click();
+    });
+    finestra->findChild<QPushButton *>(u"cmdSelezioneAvanzata"_s)->click();
+    QCOMPARE(elenco->righe(), 2);
+    QVERIFY(!elenco->vaiA(u"cd_matr", prova.anna));
+}
+
+void TestScelta::altriCriteri_data()
+{
+    QTest::addColumn<QString>("prepara");
+    QTest::addColumn<AltriCriteri>("criteri");
+    const auto riga = [](const char *nome, const QString &prepara, const AltriCriteri &criteri) {
+        QTest::newRow(nome) << prepara << criteri;
+    };
+    const QDate giorno(2020, 6, 1);
+    const AltriCriteri::Periodo giugno{giorno, QDate(2020, 6, 30)};
+    riga("attività", u"UPDATE ragioniere SET cd_attivita_iva2 = '711210' WHERE cd_matr = 1"_s,
+         {.attivita = u"711210"_s});
+    riga("lingua", {}, {.uguali = {{u"lingue_rag.cd_lingua"_s, 2}}});
+    riga("legge", u"UPDATE ragioniere SET \"legge46/90_2\" = 1 WHERE cd_matr = 1"_s, {.veri = {u"legge46/90_2"_s}});
+    riga("818", u"UPDATE ragioniere SET legge818 = 'BO1', dt_delibera818 = '2020-06-30' WHERE cd_matr = 1"_s,
+         {.legge818 = true, .sospeso818 = false, .data818 = u"dt_delibera818"_s, .periodo818 = giugno});
+    riga("corso per tipo",
+         u"INSERT INTO attestati_frequenza (attfreq, tip_attfreq) VALUES ('CORSO', 2); "
+         "INSERT INTO attestati_frequenza_dich (cd_matr, attfreq, dt_corso) VALUES (1, 'CORSO', '2020-06-05')"_s,
+         {.attestato = u"Corso"_s, .tipoCorso = 2, .corso = giugno});
+    riga("nascita", u"UPDATE ragioniere SET dt_nascita = '2020-06-01' WHERE cd_matr = 1"_s,
+         {.data = AltriCriteri::Nascita, .periodo = {{}, giorno}});
+    riga("tesserino",
+         u"INSERT INTO tb_tesserini (numero, cd_classe, cd_matr, dt_tesserino, fl_consegnato) VALUES "
+         "(1, 'C', 1, '2019-01-01', 0), (2, 'C', 1, '2020-01-01', 1), (3, 'P', 1, '2021-01-01', 0)"_s,
+         {.tesserinoConsegnato = true});
+}
+
+// Each criterion finds the one member who has been given what it asks for.
+void TestScelta::altriCriteri()
+{
+    QFETCH(QString, prepara);
+    QFETCH(AltriCriteri, criteri);
+    Prova prova;
+    prova.db.eseguiTutti(prepara);
+    const Condizione condizione = criteri.condizione(prova.sessione.edizione, false);
+    QCOMPARE(prova.trovati({.stato = u""_s, .altriCriteri = condizione}), u"ANNA"_s);
+}
+
+void TestScelta::finestraAltriCriteri()
+{
+    Prova prova;
+    const auto finestra = Catalogo::crea(prova.sessione, u"selrag2"_s, {}, nullptr);
+    finestra->show();
+    const auto premi = [&](const QString &nome) { finestra->findChild<QAbstractButton *>(nome)->click(); };
+    auto *dal = finestra->findChild<QLineEdit *>(u"ricdata0"_s);
+    QVERIFY(!dal->isEnabled());
+    premi(u"rdata1"_s); // cancelled, by effective date
+    premi(u"cmdConferma"_s);
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Data non corretta!"_s});
+    dal->setText(u"2/2/2020"_s);
+    premi(u"cmdConferma"_s);
+    QVERIFY(finestra->esito().confermato);
+    const Condizione condizione{finestra->esito().testo, finestra->esito().valori};
+    QCOMPARE(prova.trovati({.stato = u""_s, .altriCriteri = condizione}), u"IDA"_s);
+}
+
+PROVA(TestScelta)
+#include "test_picker.moc"

@@ -1,0 +1,287 @@
+#include "core/window.h"
+#include "registers/common/status_engine.h"
+#include "registers/members/search.h"
+#include "registers/members/selection.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+#include "ui/choices.h"
+#include "ui/grid.h"
+
+class TestRicerca : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void ogniEdizione_data();
+    void ogniEdizione();
+    void stati_data();
+    void stati();
+    void criteri_data();
+    void criteri();
+    void cognomeSenzaAccenti();
+    void settori();
+    void numeriStorici();
+    void finestraCercaEAccoda();
+    void finestraFiltra();
+    void finestraEscludeESorteggia();
+};
+
+namespace {
+
+// Registered, suspended and cancelled members, one on the Elenco Speciale, one who has applied.
+struct Prova : RegistroProva
+{
+    explicit Prova(const QString &edizione = u"TESSAVORNE"_s) : RegistroProva(edizione)
+    {
+        iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"ds_internet"_s, u"anna@esempio.it"_s}, {u"cd_sesso"_s, u"F"_s}});
+        iscritto(u"ROSSINI"_s, u"UGO"_s, {{u"ds_comune_res"_s, u"IMOLA"_s}, {u"ds_legalmail"_s, u"ugo@pec.it"_s}});
+        sospeso = iscritto(u"O'BRIEN"_s, u"SEAN"_s);
+        evento(sospeso, u"IS"_s, u"SO"_s, u"2020-01-01"_s);
+        cancellato = iscritto(u"100%"_s, u"PIO"_s);
+        evento(cancellato, u"CA"_s, u"RI"_s, u"2021-05-05"_s);
+        const int richiedente = iscritto(u"VERDI"_s, u"IDA"_s, {{u"cd_domanda"_s, 1}, {u"nr_collegio"_s, -1}});
+        db.esegui(u"DELETE FROM status_ragioniere WHERE cd_matr = ?"_s, richiedente);
+        db.inserisci(u"tb_domande_rag"_s, {{u"nr_protocollo"_s, u"1"_s},
+                                           {u"cd_tipo_domanda"_s, u"IS"_s},
+                                           {u"nr_collegio"_s, -1},
+                                           {u"st_istruttoria"_s, u"DP"_s}});
+        clsStatus(db, sessione.edizione, QDate(2026, 3, 16)).ricostruisci();
+    }
+    void evento(int membro, const QString &tipo, const QString &motivo, const QString &giorno)
+    {
+        db.inserisci(u"status_ragioniere"_s, {{u"cd_matr"_s, membro},
+                                              {u"cd_evento"_s, u"AL"_s},
+                                              {u"cd_tip_evento"_s, tipo},
+                                              {u"cd_mot_evento"_s, motivo},
+                                              {u"dt_evento"_s, giorno},
+                                              {u"dt_dec_canc"_s, giorno},
+                                              {u"nr_albo"_s, 1},
+                                              {u"nr_collegio"_s, membro + 100}});
+    }
+    QString trovati(const RicercaAlbo &ricerca)
+    {
+        const Condizione sql = ricerca.istruzione(sessione);
+        QStringList nomi;
+        for (const Riga &riga : db.righe(sql.testo, sql.valori))
+            nomi << riga.testo(u"ds_cognome");
+        return nomi.join(u' ');
+    }
+    int sospeso;
+    int cancellato;
+};
+
+QString nomi(const Griglia *elenco)
+{
+    QStringList tutti;
+    for (const QVariant &nome : elenco->modello()->valori(u"ds_cognome"_s))
+        tutti << nome.toString();
+    return tutti.join(u' ');
+}
+
+// The search window with its list, driven like a user does.
+struct ProvaFinestra : Prova
+{
+    ProvaFinestra() : finestra(Catalogo::crea(sessione, u"frmRicAlbo"_s, {.operazione = u"I"_s}, nullptr))
+    {
+        finestra->show();
+    }
+    template<class C> C *trova(const QString &nome) { return finestra->findChild<C *>(nome); }
+    void premi(const QString &nome) { trova<QAbstractButton>(nome)->click(); }
+    void cerca(const QString &cognome)
+    {
+        trova<QLineEdit>(u"TxtCognome"_s)->setText(cognome);
+        QTest::keyClick(trova<QLineEdit>(u"TxtCognome"_s), Qt::Key_Return);
+    }
+    Griglia *elenco() { return trova<Griglia>(u"dbgElenco"_s); }
+
+    std::unique_ptr<Finestra> finestra;
+};
+
+} // namespace
+
+void TestRicerca::ogniEdizione_data()
+{
+    QTest::addColumn<QString>("edizione");
+    for (const Edizione &edizione : Edizione::tutte())
+        QTest::newRow(qPrintable(edizione.codice)) << edizione.codice;
+}
+
+// Every status, order and register has a statement that the engine takes.
+void TestRicerca::ogniEdizione()
+{
+    QFETCH(QString, edizione);
+    Prova prova(edizione);
+    for (const bool elencoSpeciale : {false, true}) {
+        for (const QString &stato : {u"IS"_s, u"I+S"_s, u"CA"_s, u"SO"_s, u""_s, u"ST"_s, u"ON"_s, u"DP"_s}) {
+            for (const auto ordine : {RicercaAlbo::Cognome, RicercaAlbo::Iscrizione, RicercaAlbo::Anzianita})
+                prova.trovati({.elencoSpeciale = elencoSpeciale,
+                               .stato = stato,
+                               .numero = 7,
+                               .ordine = ordine,
+                               .discendente = true});
+        }
+    }
+    QCOMPARE(prova.trovati({}), u"ROSSI ROSSINI"_s);
+}
+
+void TestRicerca::stati_data()
+{
+    QTest::addColumn<QString>("stato");
+    QTest::addColumn<QString>("attesi");
+    QTest::newRow("iscritti") << u"IS"_s << u"ROSSI ROSSINI"_s;
+    QTest::newRow("sospesi") << u"SO"_s << u"O'BRIEN"_s;
+    QTest::newRow("iscritti e sospesi") << u"I+S"_s << u"O'BRIEN ROSSI ROSSINI"_s;
+    QTest::newRow("cancellati") << u"CA"_s << u"100%"_s;
+    QTest::newRow("tutti") << u""_s << u"100% O'BRIEN ROSSI ROSSINI"_s;
+    QTest::newRow("domande") << u"DP"_s << u"VERDI"_s;
+}
+
+void TestRicerca::stati()
+{
+    QFETCH(QString, stato);
+    Prova prova;
+    QTEST(prova.trovati({.stato = stato}), "attesi");
+    QCOMPARE(prova.trovati({.elencoSpeciale = true, .stato = stato}), QString());
+}
+
+void TestRicerca::criteri_data()
+{
+    QTest::addColumn<QString>("cognome");
+    QTest::addColumn<CriteriPersona>("persona");
+    QTest::addColumn<QString>("attesi");
+    const auto riga = [](const char *nome, const CriteriPersona &persona, const QString &attesi) {
+        QTest::newRow(nome) << QString() << persona << attesi;
+    };
+    riga("inizio", {.cognome = u" rossi "_s}, u"ROSSI ROSSINI"_s);
+    riga("apostrofo", {.cognome = u"O'B"_s}, u"O'BRIEN"_s);
+    riga("percento", {.cognome = u"%"_s}, u""_s);
+    riga("percento trovato", {.cognome = u"100%"_s}, u"100%"_s);
+    riga("lunghissimo", {.cognome = QString(10000, u'['), .nome = u"\"; DROP TABLE ragioniere"_s}, u""_s);
+    riga("donne", {.sesso = u"F"_s}, u"ROSSI"_s);
+    riga("residenza", {.comuneResidenza = u"imo"_s}, u"ROSSINI"_s);
+    riga("con email", {.email = 0}, u"ROSSI"_s);
+    riga("con pec", {.email = 2}, u"ROSSINI"_s);
+    riga("con l'una o l'altra", {.email = 4}, u"ROSSI ROSSINI"_s);
+    riga("senza", {.email = 5}, u"100% O'BRIEN"_s);
+}
+
+void TestRicerca::criteri()
+{
+    QFETCH(CriteriPersona, persona);
+    Prova prova;
+    QTEST(prova.trovati({.stato = u""_s, .persona = persona}), "attesi");
+}
+
+void TestRicerca::cognomeSenzaAccenti()
+{
+    Prova prova(u"SOLVARIS"_s);
+    prova.iscritto(u"D'AGATÀ"_s, u"EVA"_s, {{u"ds_cognome_ric"_s, u"DAGATA"_s}});
+    QCOMPARE(prova.trovati({.persona = {.cognome = u"d'agata"_s}}), u"D'AGATÀ"_s);
+    QCOMPARE(prova.trovati({.persona = {.cognome = u"%"_s}}), QString()); // no letters: not everybody
+}
+
+void TestRicerca::settori()
+{
+    Prova prova(u"DORVALIS"_s);
+    const int uno = prova.db.valore(u"SELECT cd_matr FROM ragioniere WHERE ds_cognome = 'ROSSI'"_s).toInt();
+    const int due = prova.db.valore(u"SELECT cd_matr FROM ragioniere WHERE ds_cognome = 'ROSSINI'"_s).toInt();
+    prova.db.esegui(
+        u"INSERT INTO Settori_Rag (cd_matr, Sezione, Settore) VALUES (?, 'A', 'a'), (?, 'A', 'b'), (?, 'A', 'a')"_s,
+        uno, uno, due);
+    QCOMPARE(prova.trovati({.settore = u"A"_s}), u"ROSSI ROSSINI"_s);
+    QCOMPARE(prova.trovati({.settore = u"A b"_s}), u"ROSSI"_s);
+    QCOMPARE(prova.trovati({.settore = u"A a A b"_s}), u"ROSSI"_s);
+}
+
+void TestRicerca::numeriStorici()
+{
+    Prova prova;
+    const int membro = prova.cancellato;
+    prova.db.esegui(u"UPDATE status_ragioniere SET nr_collegio = 9 WHERE cd_matr = ? AND cd_tip_evento = 'IS'"_s,
+                    membro);
+    QCOMPARE(prova.trovati({.stato = u"ST"_s, .numero = 9}), u"100%"_s);
+    QCOMPARE(prova.trovati({.stato = u""_s, .numero = 9}), QString());
+    QCOMPARE(prova.trovati({.stato = u""_s, .numero = membro + 100}), u"100%"_s);
+}
+
+void TestRicerca::finestraCercaEAccoda()
+{
+    ProvaFinestra prova;
+    prova.cerca(u"rossin"_s);
+    QCOMPARE(nomi(prova.elenco()), u"ROSSINI"_s);
+
+    // What is found next joins the list, once, whatever its status.
+    prova.premi(u"chkRicercaAdd"_s);
+    prova.cerca(u"ross"_s);
+    QCOMPARE(nomi(prova.elenco()), u"ROSSI ROSSINI"_s);
+    prova.premi(u"optZ1"_s);
+    prova.cerca(u"100%"_s);
+    QCOMPARE(nomi(prova.elenco()), u"100% ROSSI ROSSINI"_s);
+    QCOMPARE(prova.db.valore(u"SELECT COUNT(*) FROM tmp_rag WHERE UserName = 'BANCO'"_s).toInt(), 3);
+
+    prova.premi(u"chkRicercaAdd"_s);
+    prova.cerca(u"NESSUNO"_s);
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Nessun elemento trovato corrispondente alla selezione"_s});
+    QCOMPARE(prova.trova<QLineEdit>(u"TxtCognome"_s)->text(), QString());
+}
+
+void TestRicerca::finestraFiltra()
+{
+    ProvaFinestra prova;
+    prova.premi(u"optZ3"_s);
+    prova.cerca({});
+    // The user filters on the surname and hides the tax code, then closes the window.
+    QTimer::singleShot(0, [] {
+        QWidget *filtri = QApplication::activeModalWidget();
+        auto *elenco = filtri->findChild<QTreeWidget *>(u"lvwCampi"_s);
+        elenco->findItems(u"Codice Fiscale"_s, Qt::MatchExactly).first()->setCheckState(0, Qt::Unchecked);
+        elenco->setCurrentItem(elenco->findItems(u"Cognome e Nome"_s, Qt::MatchExactly).first());
+        filtri->findChild<QPushButton *>(u"cmdAggiungi"_s)->click();
+        filtri->findChild<QComboBox *>(u"cmbOperatore"_s)->setCurrentText(u"Contiene"_s);
+        filtri->findChild<QLineEdit *>(u"txtValore"_s)->setText(u"N  U"_s);
+        filtri->close();
+    });
+    prova.premi(u"cmdFiltra"_s);
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Nessun elemento trovato corrispondente alla selezione"_s});
+
+    prova.premi(u"cmdImposta"_s); // the filters rest for one search
+    prova.cerca(u"ross"_s);
+    QCOMPARE(nomi(prova.elenco()), u"ROSSI ROSSINI"_s);
+    QVERIFY(prova.elenco()->isColumnHidden(prova.elenco()->modello()->colonna(u"cd_fiscale")));
+    prova.cerca(u"ross"_s);
+    QCOMPARE(prova.elenco()->righe(), 0);
+}
+
+void TestRicerca::finestraEscludeESorteggia()
+{
+    ProvaFinestra prova;
+    prova.premi(u"optZ3"_s);
+    prova.cerca({});
+    QCOMPARE(nomi(prova.elenco()), u"100% O'BRIEN ROSSI ROSSINI"_s);
+
+    prova.elenco()->selectRow(1);
+    prova.dialogo.rispondi(Risposta::Si);
+    prova.premi(u"cmdEscludiSelezionati"_s);
+    QCOMPARE(nomi(prova.elenco()), u"100% ROSSI ROSSINI"_s);
+
+    // Two clicks: ticks, then only the ticked ones stay.
+    prova.premi(u"cmdSelezioneAvanzata"_s);
+    prova.elenco()->modello()->segna(0, true);
+    prova.elenco()->modello()->segna(2, true);
+    prova.dialogo.rispondi(Risposta::Si);
+    prova.premi(u"cmdSelezioneAvanzata"_s);
+    QCOMPARE(nomi(prova.elenco()), u"100% ROSSINI"_s);
+    prova.dialogo.detti();
+
+    prova.dialogo.scrivi(u"2"_s); // a draw leaves somebody out
+    prova.premi(u"cmdSorteggio"_s);
+    QVERIFY(prova.dialogo.detti().last().startsWith(u"Attenzione, per effettuare il sorteggio"));
+    prova.dialogo.scrivi(u"1"_s);
+    prova.dialogo.rispondi(Risposta::Si);
+    prova.premi(u"cmdSorteggio"_s);
+    QCOMPARE(prova.dialogo.detti().last(), u"Confermi il sorteggio di 1 persone su 2?"_s);
+    QCOMPARE(prova.elenco()->righe(), 1);
+}
+
+PROVA(TestRicerca)
+#include "test_search.moc"
