@@ -36,6 +36,13 @@ std::unique_ptr<RegistroAperto> apriRegistro(const QString &programma, Dialogo &
     }
 }
 
+// From here on he is the one whom others find at work on a record.
+void entra(Sessione &sessione, const Utente &utente)
+{
+    sessione.utente = utente;
+    sessione.db.impostaPostazione({utente.codice, sessione.postazione});
+}
+
 QString finestraPrincipale(const Sessione &sessione)
 {
     if (sessione.edizione.e({u"PROTOCOLLO"}))
@@ -71,7 +78,7 @@ int fotografa(const QString &programma, const QString &file)
                                         qEnvironmentVariable("TESSAVORNE_PASSWORD"));
     if (!accesso)
         throw Errore(u"TESSAVORNE_UTENTE e TESSAVORNE_PASSWORD non danno accesso al registro."_s);
-    sessione.utente = accesso->utente;
+    entra(sessione, accesso->utente);
     const auto finestra = Catalogo::crea(sessione, finestraPrincipale(sessione), {}, nullptr);
     finestra->show();
     finestra->setGeometry(finestra->screen()->availableGeometry());
@@ -97,7 +104,7 @@ int avvia(const QString &programma)
     const auto utente = chiediAccesso(sessione);
     if (!utente)
         return 0;
-    sessione.utente = *utente;
+    entra(sessione, *utente);
     copia(sessione);
     Catalogo::mostra(sessione, finestraPrincipale(sessione), {}, nullptr);
     QApplication::setQuitOnLastWindowClosed(true);
@@ -112,7 +119,7 @@ int aggiornaDaSolo(const QString &programma)
         const auto registro = RegistroAperto::apri(percorso, programma, dialogo);
         Sessione &sessione = registro->sessione();
         sessione.automatico = true;
-        sessione.utente = {.codice = u"AUTOMATICO"_s, .livello = u"2"_s, .diritti = Utenti::dirittiDelRuolo(u"2"_s)};
+        entra(sessione, {.codice = u"AUTOMATICO"_s, .livello = u"2"_s, .diritti = Utenti::dirittiDelRuolo(u"2"_s)});
         eseguiAggiornamentiAutomatici(sessione, dialogo);
         return 0;
     } catch (const std::exception &errore) {

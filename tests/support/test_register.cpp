@@ -48,6 +48,7 @@ RegistroProva::RegistroProva(const QString &edizione, const QString &cliente, co
                .utente = amministratore(),
                .postazione = u"BANCO"_s}
 {
+    db.impostaPostazione({sessione.utente.codice, sessione.postazione});
 }
 
 const Schema &RegistroProva::schema()

@@ -116,8 +116,10 @@ IstruzioneSqlite::IstruzioneSqlite(sqlite3 *motore, const QString &sql) : Istruz
                            &resto)
         != SQLITE_OK)
         segnalaErrore(motore, sql);
-    if (!QByteArray(resto).trimmed().isEmpty())
+    if (!QByteArray(resto).trimmed().isEmpty()) {
+        sqlite3_finalize(m_istruzione);
         throw std::logic_error("More than one statement: " + sql.toStdString());
+    }
 }
 
 IstruzioneSqlite::~IstruzioneSqlite()
