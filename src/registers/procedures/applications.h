@@ -33,6 +33,7 @@ struct Omonimo
 };
 
 inline const QString giaIscritto = u"Il nominativo è attualmente iscritto nel registro!"_s;
+inline const QString nonIscritto = u"Il nominativo non è attualmente iscritto nel registro!"_s;
 inline const QString inAttesa = u"st_istruttoria IN ('DP', 'O1', 'O2')"_s;
 
 std::optional<Rifiuto> controlla(Database &db, const Domanda &domanda);

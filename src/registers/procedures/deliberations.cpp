@@ -119,7 +119,7 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
 void cancella(const Sessione &sessione, const Presentata &domanda, const Delibera &delibera)
 {
     if (!presente(domanda, colonnaStato(domanda)))
-        throw Errore(u"Il nominativo non è attualmente iscritto nel registro!"_s);
+        throw Errore(Domande::nonIscritto);
     Database &db = sessione.db;
     scriviEsito(db, domanda, delibera, {{u"dt_dec_canc"_s, delibera.decorrenza}});
     if (domanda.motivo() == u"DE")

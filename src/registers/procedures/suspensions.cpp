@@ -53,6 +53,12 @@ std::optional<Rifiuto> Sospensioni::controlla(Database &db, const Delibera &deli
         return Rifiuto{u"E' obbligatorio inserire il numero di protocollo!"_s, u"nr_protocollo"_s};
     if (db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE nr_protocollo = ?"_s, protocollo))
         return Rifiuto{u"Numero di protocollo già assegnato!"_s, u"nr_protocollo"_s};
+    // Either event would put a cancelled member back on the register.
+    if (!db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND "_s
+                       + (delibera.elencoSpeciale ? u"cd_stato_elenco"_s : u"cd_stato_attuale"_s)
+                       + u" IN ('IS', 'SO')"_s,
+                   delibera.cdMatr))
+        return Rifiuto{Domande::nonIscritto, {}};
     if (!delibera.revoca)
         return {};
     const auto sospensione = aperta(db, delibera.cdMatr, delibera.elencoSpeciale, dal);

@@ -28,6 +28,7 @@ private slots:
     void autocertificazione();
     void eliminaDomanda();
     void eliminaEventi();
+    void sospensioneDiUnCancellato();
     void notifiche();
     void scadenze();
     void senzaNessunoAlBanco();
@@ -368,6 +369,20 @@ void TestVita::eliminaEventi()
     QCOMPARE(prova.diceDi(membro), u"IS - 101"_s);
     QCOMPARE(prova.db.valore(u"SELECT count(*) FROM tb_domande_rag"_s), 0);
     QVERIFY(prova.db.valore(u"SELECT nr_elenco FROM ragioniere"_s).isNull());
+}
+
+// He was cancelled while suspended; ending the suspension must not register him again.
+void TestVita::sospensioneDiUnCancellato()
+{
+    Prova prova;
+    const int membro = prova.iscritto(u"VERDI"_s, u"UGO"_s);
+    prova.sospendi(membro, false, u"2018-01-01"_s);
+    Domande::registra(prova.db,
+                      {.tipo = Tipo::Cancellazione, .cdMatr = membro, .dati = prova.dati(u"2019-01-01"_s, u"RA"_s)});
+    prova.approva(u"CA"_s, {2019, 2, 1});
+    for (const bool revoca : {true, false})
+        QCOMPARE(prova.errore([&] { prova.sospendi(membro, revoca, u"2020-01-01"_s); }), Domande::nonIscritto);
+    QCOMPARE(prova.diceDi(membro), u"CA - 101"_s);
 }
 
 void TestVita::notifiche()
