@@ -1,4 +1,5 @@
 #include "core/window.h"
+#include "platform/database/locks.h"
 #include "registers/common/person_fields.h"
 #include "registers/procedures/applications.h"
 #include "ui/lists.h"
@@ -54,6 +55,7 @@ private:
 
     Tipo m_tipo = Tipo::Iscrizione;
     qint64 m_riga = 0;
+    std::optional<BloccoRecord> m_blocco; // while the application is changed
     int m_cdMatr;
     bool m_elenco;
     QString m_entrata; // motive that the window opens with
@@ -270,6 +272,8 @@ void frm06::apri()
     if (!apertura().valori.isEmpty()) {
         m_riga = apertura().valori.first().toLongLong();
         presentata = Domande::leggi(db(), m_riga);
+        if (operazione == u"MO")
+            m_blocco.emplace(db(), u"tb_domande_rag"_s, m_riga);
         m_tipo = presentata->genere();
         m_cdMatr = presentata->cdMatr();
         m_elenco = presentata->elencoSpeciale();

@@ -1,5 +1,6 @@
 #include "registers/procedures/applications.h"
 
+#include "platform/database/locks.h"
 #include "registers/common/photos.h"
 #include "registers/procedures/member_key.h"
 
@@ -260,6 +261,7 @@ void Domande::modifica(Database &db, const Domanda &domanda)
 void Domande::elimina(const Sessione &sessione, qint64 riga)
 {
     Database &db = sessione.db;
+    const BloccoRecord blocco(db, u"tb_domande_rag"_s, riga);
     Transazione transazione(db);
     const Presentata domanda = leggiInAttesa(db, riga);
     const int chiave = domanda.cdMatr();

@@ -1,4 +1,5 @@
 #include "core/window.h"
+#include "platform/database/locks.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/deliberations.h"
 #include "registers/procedures/procedure_fields.h"
@@ -22,6 +23,7 @@ private:
     void conferma();
 
     const Domande::Presentata m_domanda;
+    const BloccoRecord m_blocco; // nobody else decides it meanwhile
     const bool m_lascia; // a register
     const bool m_entra; // in one
     Delibere::Numeri m_proposti;
@@ -41,6 +43,7 @@ static const Catalogo::Voce<frmistr> voce(u"frmistr", Area::AlboPratiche);
 frmistr::frmistr(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
       m_domanda(Domande::leggi(sessione.db, apertura.valori.value(0).toLongLong(), apertura.cdMatr)),
+      m_blocco(sessione.db, u"tb_domande_rag"_s, m_domanda.riga),
       m_lascia(m_domanda.tipo() == u"CA" || m_domanda.passaggio()),
       m_entra(m_domanda.tipo() == u"IS" || m_domanda.passaggio()),
       m_sezione(listaSezioni(sessione)),

@@ -1,5 +1,6 @@
 #include "registers/procedures/deliberations.h"
 
+#include "platform/database/locks.h"
 #include "registers/common/photos.h"
 #include "registers/common/status_seniority.h"
 #include "registers/procedures/applications.h"
@@ -157,6 +158,7 @@ Numeri Delibere::proponi(const Sessione &sessione, int nrAlbo, bool elencoSpecia
 
 Delibere::Risultato Delibere::decidi(const Sessione &sessione, const Delibera &delibera)
 {
+    const BloccoRecord blocco(sessione.db, u"tb_domande_rag"_s, delibera.domanda);
     Transazione transazione(sessione.db);
     const Presentata domanda = Domande::leggiInAttesa(sessione.db, delibera.domanda);
     const bool lascia = domanda.tipo() == u"CA" || domanda.passaggio();

@@ -1,4 +1,5 @@
 #include "core/window.h"
+#include "platform/database/locks.h"
 #include "registers/common/tax_code.h"
 #include "registers/procedures/applications.h"
 #include "support/test_main.h"
@@ -12,6 +13,7 @@ class TestFinestrePratiche : public QObject
 
 private slots:
     void dallaDomandaAllaDelibera();
+    void unoSoloDelibera();
     void sospensione();
     void iscrizioniMultiple();
     void cariche();
@@ -110,6 +112,18 @@ void TestFinestrePratiche::dallaDomandaAllaDelibera()
     QCOMPARE(prova.premi(u"conferma"_s), eseguita);
     QCOMPARE(prova.finestra->findChild<QLineEdit *>(u"numalbo"_s)->text(), u"2"_s);
     QCOMPARE(prova.db.valore(u"SELECT cd_stato_attuale || fl_web FROM ragioniere WHERE nr_collegio = 2"_s), u"IS1"_s);
+}
+
+void TestFinestrePratiche::unoSoloDelibera()
+{
+    Prova prova;
+    prova.domanda(u"ROSSI"_s, 1);
+    prova.apri(u"frmistr"_s, {.operazione = u"IA"_s, .cdMatr = -1});
+    Database altraPostazione(prova.db.percorso());
+    const qint64 domanda = prova.db.valore(u"SELECT rowid FROM tb_domande_rag"_s).toLongLong();
+    QVERIFY_THROWS_EXCEPTION(RecordInUso, BloccoRecord(altraPostazione, u"tb_domande_rag"_s, domanda));
+    prova.finestra.reset();
+    const BloccoRecord libera(altraPostazione, u"tb_domande_rag"_s, domanda);
 }
 
 void TestFinestrePratiche::sospensione()

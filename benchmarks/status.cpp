@@ -1,0 +1,18 @@
+#include "benchmark.h"
+
+#include "registers/common/status_engine.h"
+
+namespace {
+
+// What every night does for all, and every saved event for one.
+const Misurazione status(u"status", [](Banco &banco) {
+    clsStatus motore(banco.db, banco.edizione, QDate::currentDate());
+    banco.misura(u"stato di tutti, da capo"_s, [&] {
+        banco.db.esegui(u"DELETE FROM stato_attuale"_s);
+        motore.ricostruisci();
+    });
+    banco.misura(u"stato di tutti, invariato"_s, [&] { motore.ricostruisci(); });
+    banco.misura(u"stato di uno"_s, [&] { motore.ricostruisci(1); });
+});
+
+} // namespace
