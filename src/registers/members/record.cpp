@@ -123,9 +123,15 @@ void SchedaIscritto::salva(const Sessione &sessione, Record &letto, const Posizi
     Database &db = sessione.db;
     Transazione transazione(db);
     QVariantMap colonne = modifiche.colonne;
-    if (posizione.presente && modifiche.data != posizione.data)
+    const bool dataCambiata = posizione.presente && modifiche.data != posizione.data;
+    const bool numeroCambiato = posizione.presente && modifiche.numero != posizione.numero;
+    const auto adesso = leggi(db, letto.intero(u"cd_matr"));
+    if ((dataCambiata || numeroCambiato) && (!adesso || SchedaIscritto::posizione(db, *adesso) != posizione))
+        throw Errore(u"Lo stato dell'iscritto è cambiato nel frattempo: numero e data non sono stati modificati.\n"
+                     "Annullare e riaprire la modifica per vedere lo stato attuale."_s);
+    if (dataCambiata)
         colonne.insert(spostaEvento(db, letto, posizione, modifiche.data));
-    if (posizione.presente && modifiche.numero != posizione.numero) {
+    if (numeroCambiato) {
         if (!numeroLibero(db, letto, modifiche.numero))
             throw Errore(u"Il n° di iscrizione è già presente nell'albo !"_s);
         colonne.insert(cambiaNumero(db, letto, posizione.numero, modifiche.numero));

@@ -17,6 +17,8 @@ struct Posizione
     QDate data;
     int numero = 0;
     std::optional<QString> pensione; // the motive in words, for those who are retired
+
+    bool operator==(const Posizione &) const = default;
 };
 Posizione posizione(Database &db, const Record &iscritto);
 

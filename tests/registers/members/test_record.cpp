@@ -71,6 +71,11 @@ void TestScheda::ilNumeroSiCorreggeOvunqueStia()
     QCOMPARE(posizione.numero, 101);
     QVERIFY_THROWS_EXCEPTION(Errore, SchedaIscritto::salva(prova.sessione, letto, posizione, {{}, 7, posizione.data}));
 
+    // A suspension recorded meanwhile is not written over.
+    prova.db.esegui(u"UPDATE stato_attuale SET cd_mot_evento_al = 'SO' WHERE cd_matr = 1"_s);
+    QVERIFY_THROWS_EXCEPTION(Errore, SchedaIscritto::salva(prova.sessione, letto, posizione, {{}, 8, posizione.data}));
+    prova.db.esegui(u"UPDATE stato_attuale SET cd_mot_evento_al = 'IS' WHERE cd_matr = 1"_s);
+
     SchedaIscritto::salva(prova.sessione, letto, posizione, {{}, 8, posizione.data}); // 8 is free on his register
     QCOMPARE(letto.intero(u"nr_collegio"), 8);
     QCOMPARE(SchedaIscritto::posizione(prova.db, letto).numero, 8);
