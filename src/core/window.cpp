@@ -16,8 +16,9 @@ void Finestra::setVisible(bool visibile)
 {
     const bool apre = visibile && isHidden();
     const QString posto = u"Finestre/"_s + objectName();
+    // The screen must also take the title bar and the frame.
     if (apre && !testAttribute(Qt::WA_Resized))
-        resize(sizeHint().boundedTo(screen()->availableSize()));
+        resize(sizeHint().boundedTo(screen()->availableSize() - QSize(16, 48)));
     if (apre)
         restoreGeometry(QSettings().value(posto).toByteArray());
     else if (!visibile && isVisible() && size() != m_dimensione)
