@@ -24,9 +24,9 @@ Database::Database(const QString &percorso, Apertura apertura) : m_percorso(perc
 {
     if (apertura != CreaSeManca && !QFileInfo(percorso).isFile())
         throw ErroreDatabase(3024, u"Impossibile trovare il file '"_s + QDir::toNativeSeparators(percorso) + u"'."_s);
-    const int modo = apertura == SolaLettura ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE;
-    auto connessione =
-        std::make_unique<ConnessioneSqlite>(percorso, apertura == CreaSeManca ? modo | SQLITE_OPEN_CREATE : modo);
+    // Files attached later are opened in the same way, and some of them don't exist yet.
+    const int modo = apertura == SolaLettura ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
+    auto connessione = std::make_unique<ConnessioneSqlite>(percorso, modo);
     m_motore = connessione->motore();
     m_connessione = std::move(connessione);
     registraFunzioniSql(m_motore);
