@@ -94,3 +94,13 @@ QString Cartelle::trovaFileStampa(const QString &nome) const
     const QString trovato = cerca(stampe(), nome);
     return trovato.isEmpty() ? cerca(database, nome) : trovato;
 }
+
+void Cartelle::installaStampe() const
+{
+    const QDir fornite(dati + u"stampe"_s);
+    const QDir installate(stampe());
+    for (const QString &nome : fornite.entryList(QDir::Files)) {
+        if (!installate.exists(nome) && !QFile::copy(fornite.filePath(nome), installate.filePath(nome)))
+            throw Errore(u"Impossibile copiare "_s + nome + u" in "_s + installate.path());
+    }
+}

@@ -89,6 +89,8 @@ struct Cartelle
     QString trovaFileStampa(const QString &nome) const;
     // A file of a folder, in whatever capitals; empty when it is not there.
     static QString cerca(const QString &cartella, const QString &nome);
+    // Puts the reports and templates that are missing into Stampe; those that an office changed stay as they are.
+    void installaStampe() const;
 
 private:
     QString crea(const QString &nome) const;

@@ -3,6 +3,8 @@
 #include "platform/values/error.h"
 #include "platform/values/format.h"
 
+#include <QPrintDialog>
+
 namespace {
 
 QMessageBox::Icon icona(Icona quale)
@@ -123,4 +125,11 @@ void DialogoUtente::apriIndirizzo(const QUrl &indirizzo)
 {
     if (!QDesktopServices::openUrl(indirizzo))
         throw Errore(u"Nessun programma apre l'indirizzo "_s + indirizzo.toDisplayString());
+}
+
+bool DialogoUtente::scegliStampante(QPrinter &stampante, int pagine)
+{
+    QPrintDialog scelta(&stampante, QApplication::activeWindow());
+    scelta.setMinMax(1, pagine);
+    return scelta.exec() == QDialog::Accepted;
 }

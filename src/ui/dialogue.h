@@ -1,5 +1,7 @@
 #pragma once
 
+class QPrinter;
+
 enum class Icona { Nessuna, Informazione, Domanda, Avviso, Errore };
 enum class Risposta { Ok, Si, No, Annulla };
 
@@ -36,6 +38,8 @@ public:
     virtual void mostraDocumento(const QString & /*percorso*/) { }
     // Opens a web or mail address in the program that the desk has for it.
     virtual void apriIndirizzo(const QUrl & /*indirizzo*/) { }
+    // Printer, copies and pages; False when the user gave up. Without a user the printer stays as it is.
+    virtual bool scegliStampante(QPrinter &, int /*pagine*/) { return true; }
 
     virtual QDateTime adesso() const { return QDateTime::currentDateTime(); }
     QDate oggi() const { return adesso().date(); }
@@ -55,4 +59,5 @@ public:
     QString scegliCartella(const QString &titolo, const QString &partenza) override;
     void mostraDocumento(const QString &percorso) override;
     void apriIndirizzo(const QUrl &indirizzo) override;
+    bool scegliStampante(QPrinter &stampante, int pagine) override;
 };

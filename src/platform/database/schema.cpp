@@ -124,8 +124,9 @@ const ColonnaSchema *TabellaSchema::colonna(QStringView nomeColonna) const
     return trovata == colonne.end() ? nullptr : &*trovata;
 }
 
-QStringList TabellaSchema::sql() const
+QStringList TabellaSchema::sql(const QString &database) const
 {
+    const QString dove = database.isEmpty() ? QString() : identificatore(database) + u'.';
     QStringList definizioni;
     QStringList chiave;
     for (const ColonnaSchema &colonna : colonne) {
@@ -142,11 +143,11 @@ QStringList TabellaSchema::sql() const
                                                              elenco(riferimento.colonneRiferite.split(u',')),
                                                              riferimento.aCascata ? u"CASCADE"_s : u"RESTRICT"_s);
     }
-    QStringList istruzioni{u"CREATE TABLE "_s + identificatore(nome) + u" (\n  "_s + definizioni.join(u",\n  "_s)
+    QStringList istruzioni{u"CREATE TABLE "_s + dove + identificatore(nome) + u" (\n  "_s + definizioni.join(u",\n  "_s)
                            + u"\n)"_s};
     for (const IndiceSchema &indice : indici) {
         istruzioni << u"CREATE %1INDEX %2 ON %3 (%4)"_s.arg(indice.unico ? u"UNIQUE "_s : QString(),
-                                                            identificatore(indice.nome), identificatore(nome),
+                                                            dove + identificatore(indice.nome), identificatore(nome),
                                                             elenco(indice.colonne));
     }
     return istruzioni;

@@ -40,7 +40,8 @@ struct TabellaSchema
     std::vector<RiferimentoSchema> riferimenti;
 
     const ColonnaSchema *colonna(QStringView nomeColonna) const;
-    QStringList sql() const; // the table, then its indexes
+    // The table, then its indexes; in an attached database when one is named.
+    QStringList sql(const QString &database = {}) const;
 };
 
 // A database's tables as its schema file describes them: what creates it, updates it, and knows the size of a column.

@@ -71,13 +71,49 @@ void like(sqlite3_context *contesto, int quanti, sqlite3_value **valori)
     sqlite3_result_int(contesto, somiglia(modello, testo, escape));
 }
 
+QString testoDi(sqlite3_value *valore)
+{
+    return QString::fromUtf8(reinterpret_cast<const char *>(sqlite3_value_text(valore)), sqlite3_value_bytes(valore));
+}
+
+void risultato(sqlite3_context *contesto, const QString &testo)
+{
+    const QByteArray utf8 = testo.toUtf8();
+    sqlite3_result_text(contesto, utf8.constData(), int(utf8.size()), SQLITE_TRANSIENT);
+}
+
+// Joins when one of the two is a text, adds when both are numbers; Null counts as nothing.
+void unisci(sqlite3_context *contesto, int, sqlite3_value **valori)
+{
+    const int primo = sqlite3_value_type(valori[0]);
+    const int secondo = sqlite3_value_type(valori[1]);
+    if (primo == SQLITE_NULL || secondo == SQLITE_NULL)
+        return sqlite3_result_value(contesto, valori[primo == SQLITE_NULL ? 1 : 0]);
+    if (primo == SQLITE_TEXT || secondo == SQLITE_TEXT)
+        return risultato(contesto, testoDi(valori[0]) + testoDi(valori[1]));
+    if (primo == SQLITE_INTEGER && secondo == SQLITE_INTEGER)
+        return sqlite3_result_int64(contesto, sqlite3_value_int64(valori[0]) + sqlite3_value_int64(valori[1]));
+    sqlite3_result_double(contesto, sqlite3_value_double(valori[0]) + sqlite3_value_double(valori[1]));
+}
+
+// A number with so many decimals, a date in such a form ('dd/MM/yyyy'); Null as an empty text.
+void totext(sqlite3_context *contesto, int quanti, sqlite3_value **valori)
+{
+    if (quanti == 1 || sqlite3_value_type(valori[0]) == SQLITE_NULL)
+        return risultato(contesto, testoDi(valori[0]));
+    if (sqlite3_value_type(valori[1]) != SQLITE_TEXT) {
+        const int decimali = std::clamp(sqlite3_value_int(valori[1]), 0, 10);
+        return risultato(contesto, QString::number(sqlite3_value_double(valori[0]), 'f', decimali).replace(u'.', u','));
+    }
+    const QDateTime momento = QDateTime::fromString(testoDi(valori[0]), Qt::ISODate);
+    risultato(contesto, momento.toString(testoDi(valori[1])));
+}
+
 template<QString (*Converti)(const QString &)> void converti(sqlite3_context *contesto, int, sqlite3_value **valori)
 {
-    const auto *testo = reinterpret_cast<const char *>(sqlite3_value_text(valori[0]));
-    if (!testo)
+    if (sqlite3_value_type(valori[0]) == SQLITE_NULL)
         return;
-    const QByteArray risultato = Converti(QString::fromUtf8(testo, sqlite3_value_bytes(valori[0]))).toUtf8();
-    sqlite3_result_text(contesto, risultato.constData(), int(risultato.size()), SQLITE_TRANSIENT);
+    risultato(contesto, Converti(testoDi(valori[0])));
 }
 
 QString maiuscolo(const QString &testo)
@@ -98,4 +134,7 @@ void registraFunzioniSql(sqlite3 *maniglia)
     sqlite3_create_function(maniglia, "like", 3, tipo, nullptr, like, nullptr, nullptr);
     sqlite3_create_function(maniglia, "upper", 1, tipo, nullptr, converti<maiuscolo>, nullptr, nullptr);
     sqlite3_create_function(maniglia, "lower", 1, tipo, nullptr, converti<minuscolo>, nullptr, nullptr);
+    sqlite3_create_function(maniglia, "unisci", 2, tipo, nullptr, unisci, nullptr, nullptr);
+    sqlite3_create_function(maniglia, "totext", 1, tipo, nullptr, totext, nullptr, nullptr);
+    sqlite3_create_function(maniglia, "totext", 2, tipo, nullptr, totext, nullptr, nullptr);
 }

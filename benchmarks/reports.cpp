@@ -1,0 +1,14 @@
+#include "benchmark.h"
+#include "core/session.h"
+#include "platform/reports/report.h"
+
+// Ten thousand members from the register to a PDF file.
+static const Misurazione elenco(u"report", [](Banco &banco) {
+    Report report(Cartelle::di({}).dati + u"stampe/elenco.rpt"_s);
+    report.seleziona({u"{ragioniere.cd_matr} <= 10000"_s});
+    report.ordina({u"+{ragioniere.ds_cognome}"_s, u"+{ragioniere.ds_nome}"_s});
+    const QTemporaryDir cartella;
+    std::optional<DocumentoStampa> documento;
+    banco.misura(u"elenco di 10.000 iscritti, pagine"_s, [&] { documento = report.componi(banco.db); });
+    banco.misura(u"elenco di 10.000 iscritti, PDF"_s, [&] { documento->salvaPdf(cartella.filePath(u"elenco.pdf"_s)); });
+});

@@ -1,0 +1,180 @@
+#include "platform/reports/document.h"
+
+#include "platform/reports/formula.h"
+#include "platform/values/error.h"
+
+#include <QImageReader>
+#include <QPdfWriter>
+#include <QPrinter>
+#include <QPrinterInfo>
+
+namespace {
+
+// Fonts know whole sizes only; in hundredths of a millimetre that is exact enough.
+constexpr double unita = 100;
+constexpr int memoriaImmaginiKb = 64 * 1024;
+
+} // namespace
+
+void StileStampa::impostaCarattere(const QString &famiglia, double punti, bool grassetto, bool corsivo)
+{
+    m_carattere = QFont(famiglia);
+    m_carattere.setPixelSize(std::max(1, qRound(punti * 25.4 / 72 * unita)));
+    m_carattere.setBold(grassetto);
+    m_carattere.setItalic(corsivo);
+    // A line is as wide as its letters together, on every device.
+    m_carattere.setHintingPreference(QFont::PreferNoHinting);
+    m_carattere.setKerning(false);
+    const QFontMetricsF misure(m_carattere);
+    m_altezzaRiga = misure.height() / unita;
+    m_ascendente = misure.ascent() / unita;
+}
+
+double StileStampa::avanzamento(QChar c) const
+{
+    const auto misura = [&] { return QFontMetricsF(m_carattere).horizontalAdvance(c) / unita; };
+    if (c.unicode() >= m_latini.size())
+        return misura();
+    float &nota = m_latini[c.unicode()];
+    if (nota == 0)
+        nota = float(misura());
+    return nota;
+}
+
+double StileStampa::larghezza(QStringView testo) const
+{
+    double somma = 0;
+    for (const QChar c : testo)
+        somma += avanzamento(c);
+    return somma;
+}
+
+QString StileStampa::tronca(const QString &testo, double colonna) const
+{
+    double resta = colonna - avanzamento(u'…');
+    qsizetype quanti = 0;
+    while (quanti < testo.size() && (resta -= avanzamento(testo[quanti])) >= 0)
+        ++quanti;
+    return testo.left(quanti).trimmed() + u'…';
+}
+
+QStringList StileStampa::righe(const QString &testo, double colonna, int massimo) const
+{
+    QStringList trovate;
+    QString resto = testo.trimmed().remove(u'\r');
+    while (!resto.isEmpty()) {
+        if (trovate.size() + 1 == massimo) {
+            resto.replace(u'\n', u' ');
+            return trovate << (larghezza(resto) <= colonna ? resto : tronca(resto, colonna));
+        }
+        double lunga = 0;
+        qsizetype fine = 0;
+        while (fine < resto.size() && resto[fine] != u'\n' && (lunga += avanzamento(resto[fine])) <= colonna)
+            ++fine;
+        if (fine < resto.size() && resto[fine] != u'\n') {
+            const qsizetype spazio = resto.lastIndexOf(u' ', fine);
+            fine = spazio > 0 ? spazio : std::max<qsizetype>(fine, 1); // a word longer than the column is cut
+        }
+        trovate << resto.left(fine);
+        const bool separatore = fine < resto.size() && resto[fine].isSpace();
+        resto.remove(0, fine + (separatore ? 1 : 0));
+    }
+    return trovate;
+}
+
+DocumentoStampa::DocumentoStampa(const QPageLayout &formato, std::vector<StileStampa> stili)
+    : m_formato(formato),
+      m_stili(std::move(stili)),
+      m_immagini(std::make_shared<QCache<QString, QImage>>(memoriaImmaginiKb))
+{
+}
+
+QImage DocumentoStampa::immagine(const QString &file) const
+{
+    if (const QImage *nota = m_immagini->object(file))
+        return *nota;
+    QImageReader lettore(file);
+    lettore.setAutoTransform(true);
+    const QImage letta = lettore.read();
+    if (letta.isNull())
+        throw Errore(u"Impossibile leggere l'immagine %1: %2"_s.arg(file, lettore.errorString()));
+    m_immagini->insert(file, new QImage(letta), qsizetype(letta.sizeInBytes() / 1024));
+    return letta;
+}
+
+void DocumentoStampa::disegna(QPainter &pittore, const Segno &segno) const
+{
+    const StileStampa &stile = m_stili[size_t(segno.stile)];
+    const QRectF area(segno.area.topLeft() * unita, segno.area.size() * unita);
+    if (segno.tipo == Segno::Immagine)
+        return pittore.drawImage(area, immagine(segno.testo));
+    if (segno.tipo != Segno::Testo) {
+        pittore.setPen(stile.spessore > 0 ? QPen(stile.colore, stile.spessore * unita) : QPen(Qt::NoPen));
+        if (segno.tipo == Segno::Linea)
+            return pittore.drawLine(area.topLeft(), area.bottomRight());
+        pittore.setBrush(stile.sfondo.isValid() ? QBrush(stile.sfondo) : QBrush());
+        return pittore.drawRect(area);
+    }
+    QString testo = segno.testo;
+    if (testo.contains(Segnaposto::pagine))
+        testo.replace(Segnaposto::pagine, QString::number(pagine()));
+    const double libero = stile.allineamento == Qt::AlignLeft ? 0 : segno.area.width() - stile.larghezza(testo);
+    const double sinistra = segno.area.left() + (stile.allineamento == Qt::AlignHCenter ? libero / 2 : libero);
+    pittore.setFont(stile.carattere());
+    pittore.setPen(stile.colore);
+    pittore.drawText(QPointF(sinistra, segno.area.top() + stile.ascendente()) * unita, testo);
+}
+
+void DocumentoStampa::disegna(QPainter &pittore, int pagina, double puntiPerMillimetro) const
+{
+    pittore.save();
+    pittore.scale(puntiPerMillimetro / unita, puntiPerMillimetro / unita);
+    for (const Segno &segno : m_pagine[size_t(pagina)])
+        disegna(pittore, segno);
+    pittore.restore();
+}
+
+void DocumentoStampa::salvaPdf(const QString &percorso, const QString &titolo) const
+{
+    QSaveFile file(percorso);
+    if (!file.open(QIODevice::WriteOnly))
+        throw Errore(u"Impossibile scrivere %1: %2"_s.arg(percorso, file.errorString()));
+    {
+        QPdfWriter pdf(&file);
+        pdf.setTitle(titolo);
+        pdf.setPageLayout(m_formato);
+        QPainter pittore(&pdf);
+        for (int pagina = 0; pagina < pagine(); ++pagina) {
+            if (pagina > 0)
+                pdf.newPage();
+            disegna(pittore, pagina, pdf.resolution() / 25.4);
+        }
+    }
+    if (!file.commit())
+        throw Errore(u"Impossibile scrivere %1: %2"_s.arg(percorso, file.errorString()));
+}
+
+void DocumentoStampa::stampa(QPrinter &stampante) const
+{
+    stampante.setPageLayout(m_formato);
+    stampante.setFullPage(true);
+    QPainter pittore;
+    if (!pittore.begin(&stampante))
+        throw Errore(u"La stampante non risponde: "_s + stampante.printerName());
+    const int prima = std::max(1, stampante.fromPage());
+    const int ultima = stampante.toPage() > 0 ? std::min(stampante.toPage(), pagine()) : pagine();
+    for (int pagina = prima; pagina <= ultima; ++pagina) {
+        if (pagina > prima)
+            stampante.newPage();
+        disegna(pittore, pagina - 1, stampante.resolution() / 25.4);
+    }
+}
+
+void DocumentoStampa::stampa() const
+{
+    const QPrinterInfo predefinita = QPrinterInfo::defaultPrinter();
+    if (predefinita.isNull())
+        throw Errore(u"Nessuna stampante predefinita."_s);
+    QPrinter stampante(predefinita, QPrinter::HighResolution);
+    stampa(stampante);
+}

@@ -1,0 +1,46 @@
+#include "platform/reports/report.h"
+
+#include "platform/reports/typesetting.h"
+
+const OggettoReport &SezioneInStampa::oggetto(const QString &cercato, OggettoReport::Tipo tipo) const
+{
+    for (const OggettoReport &oggetto : m_sezione.oggetti) {
+        if (oggetto.nome == cercato && oggetto.tipo == tipo)
+            return oggetto;
+    }
+    throw Errore(u"La sezione %1 del report non ha l'oggetto %2."_s.arg(nome, cercato));
+}
+
+const QVariant &SezioneInStampa::valore(const QString &campo) const
+{
+    return m_valori[size_t(oggetto(campo, OggettoReport::Campo).colonna)];
+}
+
+void SezioneInStampa::impostaImmagine(const QString &immagine, const QString &file)
+{
+    m_immagini[oggetto(immagine, OggettoReport::Immagine).nome] = file;
+}
+
+void Report::richiede(const QString &formula) const
+{
+    if (!haFormula(formula))
+        throw Errore(u"Il report %1 non ha la formula %2."_s.arg(QFileInfo(m_layout.file).fileName(), formula));
+}
+
+void Report::impostaFormula(const QString &nome, const Condizione &formula)
+{
+    richiede(nome);
+    m_layout.formule.imposta(nome, formula);
+}
+
+void Report::impostaSql(const QString &nome, const QString &espressione)
+{
+    richiede(nome);
+    m_layout.formule.impostaSql(nome, {espressione, {}});
+}
+
+DocumentoStampa Report::componi(Database &db) const
+{
+    return Impaginatore(db, m_layout, quandoStampa)
+        .componi({m_layout, m_layout.formule, m_selezione, m_selezioneGruppi});
+}

@@ -1,0 +1,338 @@
+#include "platform/reports/typesetting.h"
+
+#include <QImageReader>
+
+namespace {
+
+constexpr double tolleranza = 0.01;
+
+double altezza(const std::vector<SezioneReport> &sezioni)
+{
+    double somma = 0;
+    for (const SezioneReport &sezione : sezioni)
+        somma += sezione.altezza;
+    return somma;
+}
+
+// The outermost group that begins anew; as many as there are when none does.
+size_t gruppoCambiato(const LayoutReport &layout, const std::vector<QVariant> &prima, const std::vector<QVariant> &ora)
+{
+    const auto cambiato = std::ranges::find_if(layout.gruppi, [&](const GruppoReport &gruppo) {
+        const auto chiave = size_t(gruppo.chiave);
+        return prima[chiave].toString().compare(ora[chiave].toString(), Qt::CaseInsensitive) != 0;
+    });
+    return size_t(cambiato - layout.gruppi.begin());
+}
+
+std::vector<QVariant> leggi(const Riga &riga)
+{
+    std::vector<QVariant> valori;
+    for (int i = 0; i < riga.colonne().nomi().size(); ++i)
+        valori.push_back(riga.valore(i));
+    return valori;
+}
+
+// Counts the rows, and those of each group since it began.
+class Contatori
+{
+public:
+    explicit Contatori(size_t gruppi) : m_gruppi(gruppi) { }
+
+    void avanza(size_t gruppoNuovo)
+    {
+        ++m_righe;
+        for (size_t i = 0; i < m_gruppi.size(); ++i)
+            m_gruppi[i] = i >= gruppoNuovo ? 1 : m_gruppi[i] + 1;
+    }
+    void scrivi(std::vector<QVariant> &valori) const
+    {
+        for (QVariant &valore : valori) {
+            if (valore.typeId() != QMetaType::QString)
+                continue;
+            QString testo = valore.toString();
+            if (std::ranges::none_of(testo, [](QChar c) { return c >= Segnaposto::riga && c <= Segnaposto::ultimo; }))
+                continue;
+            testo.replace(Segnaposto::riga, QString::number(m_righe));
+            for (size_t i = 0; i < m_gruppi.size(); ++i)
+                testo.replace(Segnaposto::rigaNelGruppo(int(i)), QString::number(m_gruppi[i]));
+            valore = testo;
+        }
+    }
+
+private:
+    int m_righe = 0;
+    std::vector<int> m_gruppi;
+};
+
+// Turns the objects of a section into signs, measured from its upper left corner.
+class Composizione
+{
+public:
+    Composizione(const SezioneReport &sezione, const SezioneInStampa &evento, const std::vector<QVariant> &valori,
+                 const std::vector<StileStampa> &stili, double sinistra)
+        : altezza(sezione.altezza), m_evento(evento), m_valori(valori), m_stili(stili)
+    {
+        for (const OggettoReport &oggetto : sezione.oggetti)
+            componi(oggetto, oggetto.area.translated(sinistra, spinta(oggetto)));
+        for (const Cresciuto &cresciuto : m_cresciuti)
+            altezza = std::max(altezza, sezione.altezza + cresciuto.quanto);
+        for (const size_t segno : m_elastici)
+            segni[segno].area.setBottom(segni[segno].area.bottom() + altezza - sezione.altezza);
+    }
+
+    std::vector<Segno> segni;
+    double altezza;
+
+private:
+    struct Cresciuto
+    {
+        double fondo; // where the object would have ended
+        double quanto;
+    };
+
+    // What stands below a text that grew goes down with its end.
+    double spinta(const OggettoReport &oggetto) const
+    {
+        double quanto = 0;
+        for (const Cresciuto &cresciuto : m_cresciuti) {
+            if (cresciuto.fondo <= oggetto.area.top() + tolleranza)
+                quanto = std::max(quanto, cresciuto.quanto);
+        }
+        return quanto;
+    }
+
+    void componi(const OggettoReport &oggetto, const QRectF &area)
+    {
+        switch (oggetto.tipo) {
+        case OggettoReport::Campo:
+            return testo(oggetto, area, testoDi(m_valori[size_t(oggetto.colonna)], oggetto.formato));
+        case OggettoReport::Testo: return testo(oggetto, area, oggetto.contenuto);
+        case OggettoReport::Immagine: return immagine(oggetto, area);
+        case OggettoReport::Linea:
+        case OggettoReport::Riquadro:
+            if (oggetto.cresce)
+                m_elastici.push_back(segni.size());
+            segni.push_back(
+                {oggetto.tipo == OggettoReport::Linea ? Segno::Linea : Segno::Riquadro, oggetto.stile, area, {}});
+            return;
+        case OggettoReport::Sottoreport: return; // follows the section
+        }
+    }
+
+    void testo(const OggettoReport &oggetto, const QRectF &area, const QString &testo)
+    {
+        const StileStampa &stile = m_stili[size_t(oggetto.stile)];
+        const int spazio = std::max(1, int((area.height() + tolleranza) / stile.altezzaRiga()));
+        const QStringList righe = stile.righe(testo, area.width(), oggetto.cresce ? INT_MAX : spazio);
+        QRectF riga(area.topLeft(), QSizeF(area.width(), stile.altezzaRiga()));
+        for (const QString &contenuto : righe) {
+            segni.push_back({Segno::Testo, oggetto.stile, riga, contenuto});
+            riga.translate(0, stile.altezzaRiga());
+        }
+        if (const double inPiu = riga.top() - area.bottom(); righe.size() > spazio)
+            m_cresciuti.push_back({oggetto.area.bottom(), area.top() - oggetto.area.top() + inPiu});
+    }
+
+    // A picture takes its place's height and keeps its proportions.
+    void immagine(const OggettoReport &oggetto, QRectF area)
+    {
+        const QString file = m_evento.immagine(oggetto);
+        if (file.isEmpty())
+            return;
+        QImageReader lettore(file);
+        lettore.setAutoTransform(true);
+        QSizeF misura = lettore.size();
+        if (misura.isEmpty())
+            throw Errore(u"Impossibile leggere l'immagine %1: %2"_s.arg(file, lettore.errorString()));
+        if (lettore.transformation() & QImageIOHandler::TransformationRotate90)
+            misura.transpose();
+        area.setWidth(area.height() * misura.width() / misura.height());
+        segni.push_back({Segno::Immagine, oggetto.stile, area, file});
+    }
+
+    const SezioneInStampa &m_evento;
+    const std::vector<QVariant> &m_valori;
+    const std::vector<StileStampa> &m_stili;
+    std::vector<Cresciuto> m_cresciuti;
+    std::vector<size_t> m_elastici;
+};
+
+} // namespace
+
+Impaginatore::Impaginatore(Database &db, const LayoutReport &layout, const Evento &evento)
+    : m_db(db),
+      m_layout(layout),
+      m_evento(evento),
+      m_principale{{}, layout.margini.left()},
+      m_documento(layout.formato, layout.stili),
+      m_fondo(m_documento.dimensioni().height() - layout.margini.bottom() - altezza(layout.pagina.piede))
+{
+}
+
+DocumentoStampa Impaginatore::componi(const InterrogazioneReport &report)
+{
+    righe(report, m_principale);
+    if (m_documento.pagine() == 0) { // no rows: what stands around them
+        Righe una = esegui(report, Formule::SenzaRighe);
+        una.avanti();
+        m_correnti = leggi(una.riga());
+        iniziaPagina();
+        stampa(m_layout.report.testata, m_principale, m_correnti);
+        stampa(m_layout.report.piede, m_principale, m_correnti);
+    }
+    finisciPagina();
+    return std::move(m_documento);
+}
+
+Righe Impaginatore::esegui(const InterrogazioneReport &report, Formule::Uso uso)
+{
+    const Condizione sql = report.sql(uso);
+    try {
+        return m_db.righe(sql.testo, sql.valori);
+    } catch (const ErroreDatabase &) {
+        report.trovaDifetto(m_db);
+        throw;
+    }
+}
+
+void Impaginatore::righe(const InterrogazioneReport &report, const Posto &posto)
+{
+    const LayoutReport &layout = report.layout;
+    const double dettaglio = altezza(layout.dettagli);
+    const auto apri = [&](const Sezioni &testata, size_t livello, const Valori &valori) {
+        stampa(testata, posto, valori, dettaglio);
+        for (const SezioneReport &sezione : testata) {
+            if (sezione.ripeti)
+                m_ripetute.push_back({&sezione, &posto, livello, valori});
+        }
+    };
+    const auto chiudi = [&](size_t gruppo, const Valori &valori) {
+        dimentica(posto, gruppo + 1);
+        for (size_t i = layout.gruppi.size(); i-- > gruppo;)
+            stampa(layout.gruppi[i].piede, posto, valori);
+    };
+
+    Contatori contatori(layout.gruppi.size());
+    Valori prima;
+    Righe trovate = esegui(report);
+    for (const Riga &riga : trovate) {
+        Valori ora = leggi(riga);
+        const bool inizio = prima.empty();
+        const size_t nuovo = inizio ? 0 : gruppoCambiato(layout, prima, ora);
+        if (!inizio)
+            chiudi(nuovo, prima);
+        contatori.avanza(nuovo);
+        contatori.scrivi(ora);
+        if (&posto == &m_principale)
+            m_correnti = ora;
+        if (m_documento.pagine() == 0)
+            iniziaPagina();
+        if (inizio)
+            apri(layout.report.testata, 0, ora);
+        for (size_t i = nuovo; i < layout.gruppi.size(); ++i)
+            apri(layout.gruppi[i].testata, i + 1, ora);
+        stampa(layout.dettagli, posto, ora);
+        prima = std::move(ora);
+    }
+    if (!prima.empty()) {
+        chiudi(0, prima);
+        dimentica(posto, 0);
+        stampa(layout.report.piede, posto, prima);
+    }
+}
+
+void Impaginatore::dimentica(const Posto &posto, size_t daLivello)
+{
+    std::erase_if(m_ripetute, [&](const Ripetuta &una) { return una.posto == &posto && una.livello >= daLivello; });
+}
+
+void Impaginatore::sottoreport(const OggettoReport &oggetto, const Posto &posto, const Valori &valori)
+{
+    const LayoutReport &layout = m_layout.sottoreport.at(oggetto.contenuto);
+    Formule formule = layout.formule;
+    for (const auto &[nome, colonna] : m_layout.consegnate) {
+        if (formule.contiene(nome))
+            formule.imposta(nome, {u"?"_s, {valori[size_t(colonna)]}});
+    }
+    righe({layout, formule, {}, {}}, Posto{oggetto.contenuto, posto.sinistra + oggetto.area.left()});
+}
+
+void Impaginatore::stampa(const Sezioni &sezioni, const Posto &posto, const Valori &valori, double seguito)
+{
+    seguito += altezza(sezioni);
+    for (const SezioneReport &sezione : sezioni) {
+        seguito -= sezione.altezza;
+        stampa(sezione, posto, valori, seguito);
+    }
+}
+
+void Impaginatore::stampa(const SezioneReport &sezione, const Posto &posto, const Valori &valori, double seguito)
+{
+    if (sezione.condizione >= 0 && valori[size_t(sezione.condizione)].toInt() == 0)
+        return;
+    SezioneInStampa evento(sezione, posto.sottoreport, valori);
+    if (m_evento)
+        m_evento(evento);
+    Composizione composta(sezione, evento, valori, m_layout.stili, posto.sinistra);
+    const bool pienaPagina = m_y + composta.altezza + seguito > m_fondo + tolleranza;
+    if (!m_cornice && m_y > m_inizio && (sezione.nuovaPagina || pienaPagina))
+        nuovaPagina();
+    posa(std::move(composta.segni), composta.altezza);
+    for (const OggettoReport &oggetto : sezione.oggetti) {
+        if (oggetto.tipo == OggettoReport::Sottoreport)
+            sottoreport(oggetto, posto, valori);
+    }
+}
+
+void Impaginatore::posa(std::vector<Segno> segni, double altezza)
+{
+    const auto scrivi = [this](Segno &segno) {
+        segno.area.translate(0, m_y);
+        segno.testo.replace(Segnaposto::pagina, QString::number(m_documento.pagine()));
+        m_documento.aggiungi(std::move(segno));
+    };
+    // A section longer than a page goes on in the next one, between two lines.
+    while (!m_cornice && m_y + altezza > m_fondo + tolleranza) {
+        const double spazio = m_fondo - m_y;
+        const auto resto = std::ranges::stable_partition(
+            segni, [spazio](const Segno &segno) { return segno.area.bottom() <= spazio + tolleranza; });
+        if (resto.empty() || resto.begin() == segni.begin())
+            break;
+        const double taglio =
+            std::ranges::min(resto, {}, [](const Segno &segno) { return segno.area.top(); }).area.top();
+        std::for_each(segni.begin(), resto.begin(), scrivi);
+        segni.erase(segni.begin(), resto.begin());
+        for (Segno &segno : segni)
+            segno.area.translate(0, -taglio);
+        altezza -= taglio;
+        nuovaPagina();
+    }
+    std::ranges::for_each(segni, scrivi);
+    m_y += altezza;
+}
+
+void Impaginatore::iniziaPagina()
+{
+    m_documento.nuovaPagina();
+    m_y = m_layout.margini.top();
+    m_cornice = true;
+    stampa(m_layout.pagina.testata, m_principale, m_correnti);
+    for (const Ripetuta &una : m_ripetute)
+        stampa(*una.sezione, *una.posto, una.valori, 0);
+    m_cornice = false;
+    m_inizio = m_y;
+}
+
+void Impaginatore::finisciPagina()
+{
+    m_cornice = true;
+    m_y = m_fondo;
+    stampa(m_layout.pagina.piede, m_principale, m_correnti);
+    m_cornice = false;
+}
+
+void Impaginatore::nuovaPagina()
+{
+    finisciPagina();
+    iniziaPagina();
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "platform/database/database.h"
+#include "platform/reports/query.h"
+#include "platform/reports/report.h"
+
+// Puts the rows of a report on pages: its sections one under another, groups, page breaks, sub-reports.
+class Impaginatore
+{
+public:
+    using Evento = std::function<void(SezioneInStampa &)>;
+
+    Impaginatore(Database &db, const LayoutReport &layout, const Evento &evento);
+    DocumentoStampa componi(const InterrogazioneReport &report);
+
+private:
+    using Valori = std::vector<QVariant>;
+    using Sezioni = std::vector<SezioneReport>;
+    struct Posto // what the sections belong to
+    {
+        QString sottoreport;
+        double sinistra;
+    };
+    struct Ripetuta // a heading that comes again on top of each page
+    {
+        const SezioneReport *sezione;
+        const Posto *posto;
+        size_t livello; // 0 the report, 1 the outermost group
+        Valori valori;
+    };
+
+    Righe esegui(const InterrogazioneReport &report, Formule::Uso uso = Formule::PerRiga);
+    void righe(const InterrogazioneReport &report, const Posto &posto);
+    void sottoreport(const OggettoReport &oggetto, const Posto &posto, const Valori &valori);
+    void dimentica(const Posto &posto, size_t daLivello);
+
+    // Sections that belong together, and the height that must still fit below them.
+    void stampa(const Sezioni &sezioni, const Posto &posto, const Valori &valori, double seguito = 0);
+    void stampa(const SezioneReport &sezione, const Posto &posto, const Valori &valori, double seguito);
+    void posa(std::vector<Segno> segni, double altezza);
+    void iniziaPagina();
+    void finisciPagina();
+    void nuovaPagina();
+
+    Database &m_db;
+    const LayoutReport &m_layout;
+    const Evento &m_evento;
+    const Posto m_principale;
+    DocumentoStampa m_documento;
+    Valori m_correnti; // the report's own row, for the headings and footers of the pages
+    std::vector<Ripetuta> m_ripetute;
+    double m_y = 0;
+    double m_inizio = 0; // below the page's headings
+    double m_fondo; // above its footer
+    bool m_cornice = false; // headings or footer of a page are being printed
+};
