@@ -210,9 +210,10 @@ QVariantMap CampiTabella::valori() const
     return risultato;
 }
 
-CampoOpzioni::CampoOpzioni(const std::vector<std::pair<QString, QString>> &scelte, const QString &usuale)
+CampoOpzioni::CampoOpzioni(const std::vector<std::pair<QString, QString>> &scelte, const QString &usuale,
+                           Qt::Orientation verso)
 {
-    auto *colonna = new QVBoxLayout(this);
+    auto *colonna = new QBoxLayout(verso == Qt::Vertical ? QBoxLayout::TopToBottom : QBoxLayout::LeftToRight, this);
     colonna->setContentsMargins({});
     for (const auto &[testo, codice] : scelte) {
         auto *scelta = new QRadioButton(testo);
@@ -222,6 +223,10 @@ CampoOpzioni::CampoOpzioni(const std::vector<std::pair<QString, QString>> &scelt
     }
     m_usuale = int(m_codici.indexOf(usuale));
     imposta({});
+    connect(&m_gruppo, &QButtonGroup::idToggled, this, [this](int, bool scelta) {
+        if (scelta)
+            emit cambiata();
+    });
 }
 
 QVariant CampoOpzioni::valore() const

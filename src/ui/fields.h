@@ -114,13 +114,19 @@ private:
 // A few choices, all in sight, each with its code.
 class CampoOpzioni : public QWidget, public Campo
 {
+    Q_OBJECT
+
 public:
     // A code that is none of them shows the usual one, if there is one.
-    explicit CampoOpzioni(const std::vector<std::pair<QString, QString>> &scelte, const QString &usuale = {});
+    explicit CampoOpzioni(const std::vector<std::pair<QString, QString>> &scelte, const QString &usuale = {},
+                          Qt::Orientation verso = Qt::Vertical);
     QVariant valore() const override;
     void imposta(const QVariant &codice) override;
     QWidget *widget() override { return this; }
     void soloLettura(bool si) override;
+
+signals:
+    void cambiata();
 
 private:
     QButtonGroup m_gruppo;

@@ -37,6 +37,7 @@ Utente amministratore()
 
 RegistroProva::RegistroProva(const QString &edizione, const QString &cliente, const QString &daCopiare)
     : db(copia(m_cartella, daCopiare.isEmpty() ? modello(edizione, cliente) : daCopiare)),
+      locale(db, edizione, m_cartella.path()),
       impostazioni(db, &dialogo),
       sessione{.db = db,
                .schema = schema(),
