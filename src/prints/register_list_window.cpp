@@ -54,19 +54,18 @@ CampoTesto *lettera(const QString &nome)
 
 frmstampa::frmstampa(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
-      m_registro(nominato(u"tipo1"_s,
-                          new CampoOpzioni({{u"Ravi "_s + sessione.edizione.professionistiBreve, u"A"_s},
-                                            {u"Elenco Speciale"_s, u"E"_s}},
-                                           u"A"_s, Qt::Horizontal))),
+      m_registro(nominato(u"tipo1"_s, new CampoOpzioni({{u"Ravi "_s + sessione.edizione.professionistiBreve, u"A"_s},
+                                                        {u"Elenco Speciale"_s, u"E"_s}},
+                                                       u"A"_s, Qt::Horizontal))),
       m_albo(nominato(u"anagrafiche"_s, new CampoLista)),
       m_tuttiAlbi(nominato(u"Checkana"_s, new CampoSpunta(u"Tutti"_s))),
       m_dalla(lettera(u"dalla"_s)),
       m_alla(lettera(u"alla"_s)),
       m_tutteLettere(nominato(u"selez"_s, new CampoSpunta(u"Tutti"_s))),
-      m_stato(nominato(u"tipo"_s, new CampoOpzioni({{u"Iscritti"_s, u"IS"_s},
-                                                    {u"Cancellati"_s, u"CA"_s},
-                                                    {u"Sospesi"_s, u"SO"_s},
-                                                    {u"Tutti"_s, u""_s}}))),
+      m_stato(nominato(
+          u"tipo"_s,
+          new CampoOpzioni(
+              {{u"Iscritti"_s, u"IS"_s}, {u"Cancellati"_s, u"CA"_s}, {u"Sospesi"_s, u"SO"_s}, {u"Tutti"_s, u""_s}}))),
       m_dal(nominato(u"dataiscrizione2"_s, new CampoData)),
       m_al(nominato(u"DataIscrizione"_s, new CampoData)),
       m_ordine(nominato(u"sort01"_s, new CampoOpzioni({{u"Per numero di iscrizione"_s, u"0"_s},
@@ -107,7 +106,7 @@ frmstampa::frmstampa(const Sessione &sessione, const Passaggio &apertura, QWidge
     quando(m_stato, &CampoOpzioni::cambiata, [this] { scegliStato(); });
     m_tuttiAlbi->setChecked(true);
     m_tutteLettere->setChecked(true);
-    m_stato->imposta(u""_s); // everybody: the days then only go into the heading
+    scegliStato();
     m_anteprima->setFocus();
 }
 
@@ -129,6 +128,7 @@ void frmstampa::scegliLettere()
         m_dalla->setFocus();
 }
 
+// With everybody on the list the days only go into its heading.
 void frmstampa::scegliStato()
 {
     const bool unoStato = !m_stato->valore().toString().isEmpty();
