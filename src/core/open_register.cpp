@@ -85,6 +85,7 @@ RegistroAperto::RegistroAperto(const QString &percorso, const QString &programma
       m_impostazioni(m_db, &dialogo),
       m_schema(Schema::leggi(Cartelle::di(percorso).dati + u"schema/register.schema"_s)),
       m_edizione(edizioneDi(m_db, m_schema, programma)),
+      m_locale(m_db, m_edizione.codice, Cartelle::temporanea()),
       m_sessione{.db = m_db,
                  .schema = m_schema,
                  .edizione = m_edizione,

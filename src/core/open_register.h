@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/local_database.h"
 #include "core/session.h"
 #include "platform/database/database.h"
 
@@ -19,5 +20,6 @@ private:
     clsVekGenerali m_impostazioni;
     const Schema m_schema;
     const Edizione m_edizione;
+    const DatabaseLocale m_locale;
     Sessione m_sessione;
 };

@@ -105,6 +105,11 @@ int avvia(const QString &programma)
     if (!utente)
         return 0;
     entra(sessione, *utente);
+    try {
+        sessione.cartelle.installaStampe();
+    } catch (const Errore &errore) { // a report that is missing will say so when it is asked for
+        segnalaErrore(dialogo, errore, u"AvvioProcedura"_s);
+    }
     copia(sessione);
     Catalogo::mostra(sessione, finestraPrincipale(sessione), {}, nullptr);
     QApplication::setQuitOnLastWindowClosed(true);

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/local_database.h"
 #include "core/session.h"
-#include "registers/common/print_data.h"
 #include "support/scripted_dialogue.h"
 
 // A fresh register of its own for a test: the order's code tables, an administrator at the desk, and nobody in it yet.

@@ -1,3 +1,4 @@
+#include "core/local_database.h"
 #include "registers/common/print_data.h"
 #include "support/test_main.h"
 #include "support/test_register.h"

@@ -1,0 +1,48 @@
+#include "core/local_database.h"
+
+static const QString locale = u"locale"_s;
+
+DatabaseLocale::DatabaseLocale(Database &db, const QString &edizione, const QString &cartella)
+{
+    const QString usuale = QDir(cartella).absoluteFilePath(u"Local"_s + edizione);
+    m_percorso = usuale + u".mdb"_s;
+    m_blocco = std::make_unique<QLockFile>(m_percorso + u".lock"_s);
+    m_blocco->setStaleLockTime(0);
+    m_provvisorio = !m_blocco->tryLock();
+    if (m_provvisorio)
+        m_percorso = usuale + QString::number(QCoreApplication::applicationPid()) + u".mdb"_s;
+
+    const QString aggiornamento = db.valore(u"SELECT Valore FROM VekGenerali WHERE Nome = 'DataBrunnak'"_s).toString();
+    apri(db);
+    if (db.esiste(u"SELECT 1 FROM locale.sqlite_master WHERE name = 'VekLocal'"_s)) {
+        if (db.valore(u"SELECT Valore FROM locale.VekLocal WHERE Nome = 'DataBrunnak'"_s).toString() == aggiornamento)
+            return;
+        db.stacca(locale);
+        QFile::remove(m_percorso);
+        apri(db);
+    }
+    db.esegui(u"CREATE TABLE locale.VekLocal (Nome TEXT COLLATE NOCASE PRIMARY KEY, Valore TEXT)"_s);
+    db.esegui(u"INSERT INTO locale.VekLocal VALUES ('DataBrunnak', ?)"_s, aggiornamento);
+}
+
+void DatabaseLocale::apri(Database &db)
+{
+    // It holds people's data, and the temporary folder is everybody's.
+    QFile file(m_percorso);
+    if (file.open(QIODevice::Append))
+        file.setPermissions(QFile::ReadOwner | QFile::WriteOwner);
+    db.allega(locale, m_percorso);
+    // What a crash loses here, the next print makes again.
+    db.eseguiTutti(u"PRAGMA locale.synchronous = OFF"_s);
+}
+
+DatabaseLocale::~DatabaseLocale()
+{
+    if (m_provvisorio)
+        QFile::remove(m_percorso);
+}
+
+QString DatabaseLocale::percorso(Database &db)
+{
+    return db.valore(u"SELECT file FROM pragma_database_list WHERE name = ?"_s, locale).toString();
+}
