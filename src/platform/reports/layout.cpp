@@ -253,6 +253,8 @@ private:
                 corsivo = true;
             else if (parola == u"cresce")
                 oggetto.cresce = true;
+            else if (parola == u"nascosto")
+                oggetto.nascosto = true;
             else if (parola == u"corpo")
                 corpo = misura(resto, u"corpo"_s);
             else if (parola == u"carattere")

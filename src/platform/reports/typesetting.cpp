@@ -72,8 +72,10 @@ public:
                  const std::vector<StileStampa> &stili, double sinistra)
         : altezza(sezione.altezza), m_evento(evento), m_valori(valori), m_stili(stili)
     {
-        for (const OggettoReport &oggetto : sezione.oggetti)
-            componi(oggetto, oggetto.area.translated(sinistra, spinta(oggetto)));
+        for (const OggettoReport &oggetto : sezione.oggetti) {
+            if (!oggetto.nascosto)
+                componi(oggetto, oggetto.area.translated(sinistra, spinta(oggetto)));
+        }
         for (const Cresciuto &cresciuto : m_cresciuti)
             altezza = std::max(altezza, sezione.altezza + cresciuto.quanto);
         for (const size_t segno : m_elastici)
@@ -274,8 +276,10 @@ void Impaginatore::stampa(const SezioneReport &sezione, const Posto &posto, cons
     if (m_evento)
         m_evento(evento);
     Composizione composta(sezione, evento, valori, m_layout.stili, posto.sinistra);
-    const bool pienaPagina = m_y + composta.altezza + seguito > m_fondo + tolleranza;
-    if (!m_cornice && m_y > m_inizio && (sezione.nuovaPagina || pienaPagina))
+    // What no page can hold begins here; anything else stays whole.
+    const bool traboccante = composta.altezza > m_fondo - m_inizio;
+    const bool nonEntra = m_y + composta.altezza + seguito > m_fondo + tolleranza && !traboccante;
+    if (!m_cornice && m_y > m_inizio && (sezione.nuovaPagina || nonEntra))
         nuovaPagina();
     posa(std::move(composta.segni), composta.altezza);
     for (const OggettoReport &oggetto : sezione.oggetti) {
@@ -296,8 +300,13 @@ void Impaginatore::posa(std::vector<Segno> segni, double altezza)
         const double spazio = m_fondo - m_y;
         const auto resto = std::ranges::stable_partition(
             segni, [spazio](const Segno &segno) { return segno.area.bottom() <= spazio + tolleranza; });
-        if (resto.empty() || resto.begin() == segni.begin())
+        const bool nessuno = resto.begin() == segni.begin();
+        if (resto.empty() || (nessuno && m_y <= m_inizio))
             break;
+        if (nessuno) {
+            nuovaPagina();
+            continue;
+        }
         const double taglio =
             std::ranges::min(resto, {}, [](const Segno &segno) { return segno.area.top(); }).area.top();
         std::for_each(segni.begin(), resto.begin(), scrivi);
