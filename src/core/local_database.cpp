@@ -27,10 +27,6 @@ DatabaseLocale::DatabaseLocale(Database &db, const QString &edizione, const QStr
 
 void DatabaseLocale::apri(Database &db)
 {
-    // It holds people's data, and the temporary folder is everybody's.
-    QFile file(m_percorso);
-    if (file.open(QIODevice::Append))
-        file.setPermissions(QFile::ReadOwner | QFile::WriteOwner);
     db.allega(locale, m_percorso);
     // What a crash loses here, the next print makes again.
     db.eseguiTutti(u"PRAGMA locale.synchronous = OFF"_s);

@@ -4,13 +4,13 @@
 
 #include <QLockFile>
 
-// The workstation's own print database: a file in its temporary folder, open beside the register under the name
+// The workstation's own print database: a file in the user's temporary folder, open beside the register under the name
 // "locale" for the program's whole run. Prints keep their work tables in it, and one statement joins them with the
 // register. It is made anew when the register has been updated since.
 class DatabaseLocale
 {
 public:
-    DatabaseLocale(Database &db, const QString &edizione, const QString &cartella = QDir::tempPath());
+    DatabaseLocale(Database &db, const QString &edizione, const QString &cartella);
     DatabaseLocale(const DatabaseLocale &) = delete;
     ~DatabaseLocale();
 

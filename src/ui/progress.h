@@ -1,14 +1,5 @@
 #pragma once
 
-// The hourglass while something runs that the user has to wait for.
-class Clessidra
-{
-public:
-    Clessidra() { QApplication::setOverrideCursor(Qt::WaitCursor); }
-    Clessidra(const Clessidra &) = delete;
-    ~Clessidra() { QApplication::restoreOverrideCursor(); }
-};
-
 // Long work under a window that shows how far it is and can stop it. Between two steps the windows keep painting, but
 // take no other input.
 class Avanzamento

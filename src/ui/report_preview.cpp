@@ -103,13 +103,13 @@ QPushButton *AnteprimaReport::pulsante(const QString &nome, const QString &testo
     nuovo->setObjectName(nome);
     nuovo->setToolTip(aiuto);
     nuovo->setAutoDefault(false);
-    connect(nuovo, &QPushButton::clicked, this, azione);
+    connect(nuovo, &QPushButton::clicked, this, [this, azione] { tenta(azione); });
     return nuovo;
 }
 
 void AnteprimaReport::tasto(const QKeySequence &quale, const std::function<void()> &azione)
 {
-    connect(new QShortcut(quale, this), &QShortcut::activated, this, azione);
+    connect(new QShortcut(quale, this), &QShortcut::activated, this, [this, azione] { tenta(azione); });
 }
 
 void AnteprimaReport::vaiA(int pagina)
@@ -167,25 +167,26 @@ void AnteprimaReport::resizeEvent(QResizeEvent *evento)
 
 void AnteprimaReport::stampa()
 {
-    try {
-        QPrinter stampante(QPrinter::HighResolution);
-        stampante.setDocName(windowTitle());
-        if (m_dialogo.scegliStampante(stampante, m_documento.pagine()))
-            m_documento.stampa(stampante);
-    } catch (const std::exception &errore) {
-        m_dialogo.mostra(QString::fromUtf8(errore.what()), Icona::Errore);
-    }
+    QPrinter stampante(QPrinter::HighResolution);
+    stampante.setDocName(windowTitle());
+    if (m_dialogo.scegliStampante(stampante, m_documento.pagine()))
+        m_documento.stampa(stampante);
 }
 
 void AnteprimaReport::salva()
 {
+    QString file = m_dialogo.salvaFile(u"Salva PDF"_s, windowTitle() + u".pdf"_s, u"File PDF (*.pdf)"_s);
+    if (file.isEmpty())
+        return;
+    if (!file.endsWith(u".pdf"_s, Qt::CaseInsensitive))
+        file += u".pdf"_s;
+    m_documento.salvaPdf(file, windowTitle());
+}
+
+void AnteprimaReport::tenta(const std::function<void()> &azione)
+{
     try {
-        QString file = m_dialogo.salvaFile(u"Salva PDF"_s, windowTitle() + u".pdf"_s, u"File PDF (*.pdf)"_s);
-        if (file.isEmpty())
-            return;
-        if (!file.endsWith(u".pdf"_s, Qt::CaseInsensitive))
-            file += u".pdf"_s;
-        m_documento.salvaPdf(file, windowTitle());
+        azione();
     } catch (const std::exception &errore) {
         m_dialogo.mostra(QString::fromUtf8(errore.what()), Icona::Errore);
     }

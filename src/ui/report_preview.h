@@ -20,6 +20,7 @@ private:
     QPushButton *pulsante(const QString &nome, const QString &testo, const QString &aiuto,
                           const std::function<void()> &azione);
     void tasto(const QKeySequence &quale, const std::function<void()> &azione);
+    void tenta(const std::function<void()> &azione); // reports its error
     void scorri(int verso);
     void ingrandisci(int verso);
     void adatta();

@@ -13,6 +13,7 @@ private slots:
     void chiSiTrova_data();
     void chiSiTrova();
     void finestraStampa();
+    void periodoConUnaSolaData();
     void finestraSenzaNominativi();
 };
 
@@ -127,6 +128,18 @@ void TestElencoIscritti::finestraStampa()
          {u"COLLEGIO DI PROVA DI Bologna"_s, u"Elenco dei cancellati"_s, u"Situazione dal 01/01/2024 al 31/12/2024"_s,
           u"BASSI UGO"_s, u"CONTI UGO"_s, u"Nominativi in elenco: 2"_s, u"Pagina 1 di 1"_s})
         QVERIFY2(testo.contains(atteso), qPrintable(atteso + u'\n' + testo));
+}
+
+void TestElencoIscritti::periodoConUnaSolaData()
+{
+    Prova prova;
+    Report report(prova.sessione.cartelle.trovaFileStampa(u"elenco.rpt"_s));
+    PeriodoLista{{}, QDate(2026, 3, 16)}.scriviTestata(report, 0);
+    QStringList testi;
+    const DocumentoStampa documento = report.componi(prova.db);
+    for (const Segno &segno : documento.segni(0))
+        testi << segno.testo;
+    QVERIFY2(testi.contains(u"Situazione al 16/03/2026"_s), qPrintable(testi.join(u'\n')));
 }
 
 void TestElencoIscritti::finestraSenzaNominativi()

@@ -167,7 +167,7 @@ private:
             return forma(u"(COALESCE($%1,0)<>0)"_s);
         if (uno(Tipo::Data)) // a moment belongs to its day
             return forma(u"substr($%1,1,10)"_s);
-        return uno(Tipo::Testo) ? forma(u"rtrim($%1)"_s, u" COLLATE NOCASE"_s) : forma(u"$%1"_s);
+        return uno(Tipo::Testo) ? forma(u"rtrim(COALESCE($%1,''))"_s, u" COLLATE NOCASE"_s) : forma(u"$%1"_s);
     }
 
     // "x in a to b", "x in ['A', 'B']", "'word' in text"

@@ -57,6 +57,7 @@ void TestFormule::valgono_data()
     caso("{r.nome}[1] >= 'A' and {r.nome}[1] <= 'D'", u"1"_s);
     caso("{r.n} in ['1', '7']", u"1"_s);
     caso("'AMICO' in {r.nome}", u"1"_s);
+    caso("{r.vuoto} = '' and {r.vuoto} <> 'x' and IsNull({r.vuoto})", u"1"_s);
     // An empty flag is False, and -1 is True.
     caso("{r.flNullo} = False and {r.fl} = True and {r.legge46/90} = True", u"1"_s);
     caso("Year({r.senza}) < 1900", u"1"_s);
