@@ -31,7 +31,7 @@ QStringList numerate(const QString &colonna, int quante)
 
 } // namespace
 
-// Addresses, telephones and e-mail of a member, coloured by what he allows to be shown. Opened with his key and name.
+// Addresses, telephones and e-mail of a member, coloured by what he allows to be shown. Opened with his key.
 class frm15 : public Finestra
 {
 public:
@@ -226,6 +226,7 @@ Elemento frm15::comandi()
             passaggio.operazione = operazione;
             passaggio.classe = u"C"_s;
             passaggio.titolo.clear();
+            passaggio.testo = m_iscritto.testo(u"ds_cognome") + u' ' + m_iscritto.testo(u"ds_nome");
             Catalogo::apri(sessione(), finestra, passaggio, this);
             modifica(false);
         });

@@ -336,8 +336,7 @@ void frm01::apri(const ComandoScheda &comando)
                         .numero = m_posizione.numero,
                         .nrAlbo = m_iscritto.intero(u"nr_albo"),
                         .elencoSpeciale = m_iscritto.vero(u"fl_iscritto_elenco"),
-                        .titolo = comando.titolo.isEmpty() ? QString() : comando.titolo + u": "_s + nome,
-                        .testo = nome},
+                        .titolo = comando.titolo.isEmpty() ? QString() : comando.titolo + u": "_s + nome},
                        this);
     m_esito.confermato |= dopo.confermato;
     carica();
