@@ -83,7 +83,7 @@ int fotografa(const QString &programma, const QString &file)
     finestra->show();
     finestra->setGeometry(finestra->screen()->availableGeometry());
     bool salvata = false;
-    QTimer::singleShot(500, qApp, [&] {
+    QTimer::singleShot(200, qApp, [&] {
         salvata = finestra->grab().save(file);
         QApplication::quit();
     });
