@@ -170,7 +170,10 @@ const std::vector<Menu> &MenuPrincipale::menu()
          }},
         {u"&Utilità"_s,
          {
-             {.nome = u"mnuSpedizione"_s, .titolo = u"Spedizione &Email/Pec"_s, .azione = Strumenti::spedizione},
+             {.nome = u"mnuSpedizione"_s,
+              .titolo = u"Spedizione &Email/Pec"_s,
+              .finestra = u"frmVekMailFax"_s,
+              .azione = Strumenti::spedizione},
              {u"mnuControlloCap"_s, u"Controllo CA&P"_s, Area::Utilita, u"frmParametri15"_s},
              separatore,
              {.nome = u"mnuUtilitaDatabase"_s,

@@ -139,11 +139,13 @@ void eseguiAggiornamentiAutomatici(const Sessione &sessione, const DialogoAutoma
     if (sessione.impostazioni(Impostazioni::AggiornamentiAutomatici) == 0)
         return;
     const QString note = sessione.impostazioni.LeggiByNome(u"AggiornamentiAutomatici"_s)->note;
+    sessione.dialogo.mostra(u"Inizio degli aggiornamenti automatici"_s);
     if (esegui(sessione, Turno::Coerenza)) {
         for (const Turno turno : {Turno::Sospensioni, Turno::Cancellazioni, Turno::Sincronizzazione}) {
             if (note.contains(parolaChiave(turno), Qt::CaseInsensitive))
                 esegui(sessione, turno);
         }
     }
+    sessione.dialogo.mostra(u"Fine degli aggiornamenti automatici"_s);
     spedisciRapporto(sessione, note, dialogo.registro());
 }

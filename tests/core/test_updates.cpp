@@ -4,7 +4,6 @@
 #include "support/test_main.h"
 #include "support/test_register.h"
 
-
 #include <openssl/evp.h>
 #include <openssl/pem.h>
 

@@ -104,13 +104,6 @@ void SchedaIscritto::memorizza(const Sessione &sessione, Record &letto, const QV
     letto = *leggi(sessione.db, cdMatr);
 }
 
-int SchedaIscritto::documenti(Database &db, int cdMatr)
-{
-    return db
-        .valore(u"SELECT COUNT(*) FROM documenti WHERE cd_matr = ? AND cd_classe = 'C' AND cd_proc = 'SC'"_s, cdMatr)
-        .toInt();
-}
-
 bool SchedaIscritto::numeroLibero(Database &db, const Record &iscritto, int numero)
 {
     return !db.esiste(u"SELECT 1 FROM ragioniere WHERE nr_collegio = ? AND nr_albo = ? AND cd_matr <> ?"_s, numero,

@@ -22,9 +22,6 @@ struct Posizione
 };
 Posizione posizione(Database &db, const Record &iscritto);
 
-// How many documents are filed with his record.
-int documenti(Database &db, int cdMatr);
-
 // No other member of his register has the number.
 bool numeroLibero(Database &db, const Record &iscritto, int numero);
 

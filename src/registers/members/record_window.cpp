@@ -1,3 +1,4 @@
+#include "core/documents.h"
 #include "core/window.h"
 #include "platform/database/locks.h"
 #include "registers/common/law818.h"
@@ -274,9 +275,9 @@ void frm01::carica()
     mostraScelte();
     mostraPosizione();
     aggiornaCampi();
-    const int documenti = SchedaIscritto::documenti(db(), apertura().cdMatr);
+    const QString documenti = contaDocumenti(db(), apertura().cdMatr, u"C"_s);
     findChild<QPushButton *>(u"cmdDocumenti"_s)
-        ->setText(documenti ? u"&Documenti (%1)"_s.arg(documenti) : u"&Documenti"_s);
+        ->setText(documenti.isEmpty() ? u"&Documenti"_s : u"&Documenti (%1)"_s.arg(documenti));
 }
 
 void frm01::mostraPosizione()

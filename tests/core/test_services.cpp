@@ -1,0 +1,87 @@
+#include "core/documents.h"
+#include "core/error_log.h"
+#include "core/mail_link.h"
+#include "core/notices.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+
+// The small operations that every window may call.
+class TestServizi : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void documenti();
+    void collegamento();
+    void errori();
+    void notificheScadute_data();
+    void notificheScadute();
+};
+
+void TestServizi::documenti()
+{
+    RegistroProva prova;
+    const int socio = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    for (const QString &descrizione : {u"Diploma"_s, u"Tesserino 100%"_s, u"Tesserino 1000"_s})
+        prova.db.inserisci(u"documenti"_s, {{u"cd_matr"_s, socio},
+                                            {u"cd_classe"_s, u"C"_s},
+                                            {u"cd_proc"_s, u"SC"_s},
+                                            {u"dt_documento"_s, prova.dialogo.oggi()},
+                                            {u"ds_documento"_s, descrizione}});
+    QCOMPARE(contaDocumenti(prova.db, socio, u"C"_s), u"3"_s);
+    QCOMPARE(contaDocumenti(prova.db, 0, u"C"_s, u"SC"_s, 0, u"100%"_s), u"1"_s);
+    QCOMPARE(contaDocumenti(prova.db, socio, u"C"_s, u"PD"_s), QString());
+    QCOMPARE(contaDocumenti(prova.db, socio, {}), QString());
+}
+
+void TestServizi::collegamento()
+{
+    QCOMPARE(collegamentoMail(u"anna@ordine.it"_s).toEncoded(), "mailto:anna@ordine.it");
+    // What a text contains stays in it: no other recipient, no attachment.
+    QCOMPARE(
+        collegamentoMail(u"a@b.it?bcc=c@d.it"_s, u"Quote & more #1"_s, u"50%\r\n&attachment=/etc/passwd"_s).toEncoded(),
+        "mailto:a@b.it%3Fbcc%3Dc@d.it?subject=Quote%20%26%20more%20%231"
+        "&body=50%25%0D%0A%26attachment%3D%2Fetc%2Fpasswd");
+}
+
+void TestServizi::errori()
+{
+    DialogoProva dialogo;
+    QFile file(QCoreApplication::applicationDirPath() + u"/error.log"_s);
+    file.remove();
+    scriviErrorLog(dialogo, u"AvvioProcedura"_s, RecordCollegato(u"ancora in uso"_s), true);
+    QVERIFY(file.open(QIODevice::ReadOnly));
+    QVERIFY(
+        QString::fromUtf8(file.readAll())
+            .startsWith(u"Procedura: AvvioProcedura\nData: 16/03/2026\nOra: 10:30:00\nErrore N° 3200\nSorgente: "_s));
+    const QStringList detti = dialogo.detti();
+    QCOMPARE(detti.size(), 2);
+    QVERIFY(detti[0].contains(u"Descrizione: ancora in uso"_s));
+    QCOMPARE(detti[1], u"Errore irreversibile.\nIl programma verrà terminato."_s);
+    file.remove();
+}
+
+void TestServizi::notificheScadute_data()
+{
+    QTest::addColumn<int>("giorni"); // since the registration
+    QTest::addColumn<bool>("finita");
+    QTest::addColumn<bool>("avvisa");
+    QTest::newRow("ancora un giorno") << 14 << false << false;
+    QTest::newRow("quindici giorni") << 15 << false << true;
+    QTest::newRow("gestione conclusa") << 30 << true << false;
+}
+
+void TestServizi::notificheScadute()
+{
+    QFETCH(int, giorni);
+    QFETCH(bool, finita);
+    RegistroProva prova;
+    const int socio =
+        prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"dt_iscrizione"_s, prova.dialogo.oggi().addDays(-giorni)}});
+    prova.db.inserisci(u"allegati_albo"_s, {{u"cd_matr"_s, socio}, {u"fine_gestione"_s, int(finita)}});
+    QTEST(SegnaleMenu::di(prova.sessione, u"Info"_s).daVedere, "avvisa");
+    QTEST(Avvisi::raccogli(prova.sessione).contains(u"scadut"_s), "avvisa");
+}
+
+PROVA(TestServizi)
+#include "test_services.moc"
