@@ -11,11 +11,11 @@ public:
 
     Banco(Database &registro, const Edizione &quale) : db(registro), edizione(quale) { }
 
-    // Prints how long the work takes.
-    void misura(const QString &nome, const Lavoro &lavoro);
+    // Prints how long the work takes, and remembers when that is longer than allowed.
+    void misura(const QString &nome, const Lavoro &lavoro, double millisecondiAmmessi = 0);
     // Prints how much longer it takes than the same work done with the bare engine, and remembers when that is too
     // much.
-    void confronta(const QString &nome, const Lavoro &nostro, const Lavoro &nudo);
+    void confronta(const QString &nome, const Lavoro &nostro, const Lavoro &nudo, double volteAmmesse = 1.3);
     bool riuscito() const { return m_riuscito; }
 
     Database &db;

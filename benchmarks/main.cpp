@@ -7,7 +7,6 @@
 namespace {
 
 constexpr int ripetizioni = 25;
-constexpr double volteAmmesse = 1.3;
 
 // Time of our own processor, so that a busy machine measures the same.
 double secondi(const Banco::Lavoro &lavoro)
@@ -44,15 +43,17 @@ std::map<QString, Misurazione::Esegui> &Misurazione::tutte()
     return tutte;
 }
 
-void Banco::misura(const QString &nome, const Lavoro &lavoro)
+void Banco::misura(const QString &nome, const Lavoro &lavoro, double millisecondiAmmessi)
 {
     double meglio = secondi(lavoro);
     for (int i = 1; i < ripetizioni; ++i)
         meglio = std::min(meglio, secondi(lavoro));
-    stampa(u"%1 %2 ms"_s.arg(nome, -50).arg(meglio * 1000, 9, 'f', 1));
+    const bool troppo = millisecondiAmmessi > 0 && meglio * 1000 > millisecondiAmmessi;
+    m_riuscito = m_riuscito && !troppo;
+    stampa(u"%1 %2 ms%3"_s.arg(nome, -50).arg(meglio * 1000, 9, 'f', 1).arg(troppo ? u", troppo"_s : QString()));
 }
 
-void Banco::confronta(const QString &nome, const Lavoro &nostro, const Lavoro &nudo)
+void Banco::confronta(const QString &nome, const Lavoro &nostro, const Lavoro &nudo, double volteAmmesse)
 {
     double meglioNostro = secondi(nostro);
     double meglioNudo = secondi(nudo);
