@@ -3,6 +3,7 @@
 #include "benchmark.h"
 #include "core/open_register.h"
 #include "core/window.h"
+#include "ui/grid.h"
 #include "ui/style.h"
 
 #include <sqlite3.h>
@@ -50,6 +51,9 @@ const Misurazione misurazione(u"ricerca", [](Banco &banco) {
         u"ricerca per inizio del cognome"_s, [&] { cerca(u"ROSS"_s); }, 100);
     banco.misura(
         u"ricerca di tutto il registro"_s, [&] { cerca({}); }, 1000);
+    banco.misura(
+        u"una lettera che nessuno ha, nella lista"_s, [&] { finestra->findChild<Griglia *>()->keyboardSearch(u"#"_s); },
+        300);
 
     sqlite3 *motore = nullptr;
     sqlite3_open(banco.db.percorso().toUtf8().constData(), &motore);

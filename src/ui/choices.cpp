@@ -16,16 +16,18 @@ BarraScelte::BarraScelte(const std::vector<Scelta> &scelte, QWidget *padre)
         pulsante->setText(scelta.testo);
         pulsante->setToolTip(scelta.suggerimento);
         pulsante->setCheckable(true);
-        pulsante->setFocusPolicy(Qt::StrongFocus);
+        pulsante->setFocusPolicy(Qt::ClickFocus);
         m_gruppo->addButton(pulsante, int(m_codici.size()));
         m_codici << scelta.codice;
         riga->addWidget(pulsante);
     }
-    m_gruppo->button(0)->setChecked(true);
-    connect(m_gruppo, &QButtonGroup::idToggled, this, [this](int, bool scelta) {
+    // The Tab key stops once, at the present choice.
+    connect(m_gruppo, &QButtonGroup::idToggled, this, [this](int id, bool scelta) {
+        m_gruppo->button(id)->setFocusPolicy(scelta ? Qt::StrongFocus : Qt::ClickFocus);
         if (scelta)
             emit cambiata();
     });
+    m_gruppo->button(0)->setChecked(true);
 }
 
 void BarraScelte::imposta(const QVariant &codice)

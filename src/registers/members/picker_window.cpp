@@ -47,7 +47,8 @@ frm00::frm00(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
     if (apertura.titolo.isEmpty())
         setWindowTitle(sessione.collegio.nome
                        + (apertura.elencoSpeciale ? u" - Gestione Elenco Speciale"_s : u" - Gestione Ravi"_s));
-    m_stato->setVisible(m_operazione.stato.isEmpty()); // else the operation decides
+    if (!m_operazione.stato.isEmpty()) // the operation decides
+        m_stato->hide();
     m_elenco->setObjectName(u"GrTable"_s);
     m_elenco->impostaColonne({{u"numero"_s, u"Num. Iscr."_s, 10, Formato::Numero, false, true},
                               {u"cognome_nome"_s, u"Cognome Nome"_s, 40},

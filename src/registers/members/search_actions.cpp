@@ -53,6 +53,7 @@ Elemento frmRicAlbo::barraAzioni()
                 versoFinestra(u"cmdUnloadData"_s, u"Scarico dati su file"_s, u"Esporta i dati selezionati su Access"_s,
                               u"frmUnloadData"_s, {.classe = u"C"_s}),
                 esporta,
+                magnetizzazione(),
                 Spazio{},
                 etichetta(u"Prenotazione etichette"_s),
                 pulsanteEtichette(u"butEticTot"_s, u"Tutti i Nominativi"_s, [this] { return tutteLeRighe(); }),
@@ -240,6 +241,33 @@ QVariantList frmRicAlbo::membri() const
     for (const int riga : m_elenco->modello()->segnate())
         segnati << tutti[riga];
     return segnati;
+}
+
+QString frmRicAlbo::descrizione() const
+{
+    return m_sorteggio + u"\r\n\r\nCriterio di selezione dei nominativi:\r\n\r\n"_s + m_ultima.descrizione();
+}
+
+// Writes the magnetic stripe of the selected members' cards; for the maker's support alone.
+Elemento frmRicAlbo::magnetizzazione()
+{
+    auto *smartCard = new CampoSpunta(u"SmartCard"_s);
+    smartCard->setObjectName(u"chkSmartCard"_s);
+    auto *badge = pulsante(u"cmdBadge"_s, u"Magnetizza &Tesserino"_s, [this, smartCard] {
+        const QVariantList tutti = FinestraRicerca::membri();
+        for (const int riga : m_elenco->selezionate())
+            Catalogo::apri(sessione(), u"frmTesseriniStampa"_s,
+                           {.operazione = smartCard->isChecked() ? u"BadgeSmartCard"_s : u"Badge"_s,
+                            .classe = u"C"_s,
+                            .cdMatr = tutti[riga].toInt()},
+                           this);
+    });
+    badge->setEnabled(Catalogo::apribile(sessione(), u"frmTesseriniStampa"_s));
+    if (!sessione().assistenza || sessione().collegio.idCliente == 0) {
+        badge->hide();
+        smartCard->hide();
+    }
+    return Fila{badge, smartCard};
 }
 
 void frmRicAlbo::esportaFoto()

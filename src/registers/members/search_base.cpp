@@ -62,8 +62,11 @@ QPushButton *FinestraRicerca::versoFinestra(const QString &nome, const QString &
                                             const QString &finestra, const Passaggio &passaggio)
 {
     auto *nuovo = pulsante(nome, testo, [this, finestra, passaggio] {
-        if (scriviSelezione())
-            Catalogo::apri(sessione(), finestra, passaggio, this);
+        if (!scriviSelezione())
+            return;
+        Passaggio membri = passaggio;
+        membri.testo = descrizione();
+        Catalogo::apri(sessione(), finestra, membri, this);
     });
     nuovo->setToolTip(suggerimento);
     nuovo->setEnabled(Catalogo::apribile(sessione(), finestra));

@@ -25,6 +25,8 @@ protected:
     // The list becomes this workstation's selection, for the windows that work on it. False without members.
     bool scriviSelezione();
     virtual QVariantList membri() const { return m_elenco->modello()->valori(u"cd_matr"_s); }
+    // How the members were found, for the heading of a print.
+    virtual QString descrizione() const { return {}; }
     // A button that hands the list over. Disabled while the other window doesn't exist.
     QPushButton *versoFinestra(const QString &nome, const QString &testo, const QString &suggerimento,
                                const QString &finestra, const Passaggio &passaggio);

@@ -60,8 +60,10 @@ PannelloCriteri::PannelloCriteri(const Sessione &sessione, Parole parole)
         for (const auto &[testo, codice] : settoriRicerca(sessione))
             m_settore->aggiungi(testo, codice);
     }
-    nomeSezione->setVisible(m_settore->count() > 1);
-    m_settore->setVisible(m_settore->count() > 1);
+    if (m_settore->count() < 2) {
+        nomeSezione->hide();
+        m_settore->hide();
+    }
 
     m_apri->setText(u"A&ltri campi"_s);
     m_apri->setToolTip(u"Recapiti, residenza, sesso, e-mail"_s);

@@ -69,7 +69,8 @@ void frmRicAlbo::preparaStato()
         m_stato->imposta(u"I+S"_s);
 
     const auto nota = sessione().impostazioni.LeggiByNome(u"AttivitaAggiuntiva1"_s);
-    m_autocertificazioni->setVisible(nota && nota->note.startsWith(u"Autocertificazion"_s, Qt::CaseInsensitive));
+    if (!nota || !nota->note.startsWith(u"Autocertificazion"_s, Qt::CaseInsensitive))
+        m_autocertificazioni->hide();
     m_autocertificazioni->aggiungi(u"Ricerca autocertificazioni"_s, 0);
     for (const int anno : ColonneAggiunte::anniAutocertificazione(db()))
         m_autocertificazioni->aggiungi(u"Autocertificazione %1"_s.arg(anno), anno);

@@ -37,6 +37,8 @@ private:
     void esportaFoto();
     void esportaCasellario();
     QVariantList membri() const override;
+    QString descrizione() const override;
+    Elemento magnetizzazione();
 
     RicercaAlbo m_ultima; // the search whose result is in the list
     Condizione m_istruzione; // its statement

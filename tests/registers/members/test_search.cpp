@@ -1,6 +1,6 @@
 #include "core/window.h"
 #include "registers/common/status_engine.h"
-#include "registers/members/search.h"
+#include "registers/members/search_grid.h"
 #include "registers/members/selection.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
@@ -21,6 +21,7 @@ private slots:
     void cognomeSenzaAccenti();
     void settori();
     void numeriStorici();
+    void colonneDaAltreTabelle();
     void finestraCercaEAccoda();
     void finestraFiltra();
     void finestraEscludeESorteggia();
@@ -202,6 +203,38 @@ void TestRicerca::numeriStorici()
     QCOMPARE(prova.trovati({.stato = u"ST"_s, .numero = 9}), u"100%"_s);
     QCOMPARE(prova.trovati({.stato = u""_s, .numero = 9}), QString());
     QCOMPARE(prova.trovati({.stato = u""_s, .numero = membro + 100}), u"100%"_s);
+}
+
+void TestRicerca::colonneDaAltreTabelle()
+{
+    Prova prova;
+    const int anna = prova.db.valore(u"SELECT cd_matr FROM ragioniere WHERE ds_cognome = 'ROSSI'"_s).toInt();
+    prova.db.esegui(
+        u"INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, ds_localita, flg_invio_corr) "
+        "VALUES ('C', ?, 1, 'IMOLA', 0), ('C', ?, 2, 'FAENZA', 1)"_s,
+        anna, anna);
+    prova.db.esegui(u"INSERT INTO altreattivita (cd_matr, tipo_att, cd_att, ds_descrizione, dt_att, Progressivo) "
+                    "VALUES (?, '1', 20250001, 'una nota', '2025-04-01', 2025)"_s,
+                    anna);
+    prova.db.eseguiTutti(
+        u"INSERT INTO tb_attivita (tipo_att, cd_att, descrizione) VALUES ('1', 20250001, 'Formazione')"_s);
+
+    const RicercaAlbo ricerca{.persona = {.cognome = u"ross"_s}};
+    const GrigliaAlbo::Opzioni opzioni{.altroRecapito = true, .autocertificazione = 2025};
+    const Condizione sql = ricerca.istruzione(prova.sessione);
+    Griglia griglia(GrigliaAlbo::colonne(prova.sessione, ricerca, opzioni));
+    griglia.mostra(prova.db, sql.testo, sql.valori);
+    GrigliaAlbo::mostraColonneUsate(prova.sessione, griglia, opzioni);
+    const auto cella = [&](int riga, QStringView chiave) {
+        return griglia.modello()->testo(riga, griglia.modello()->colonna(chiave));
+    };
+    QCOMPARE(cella(0, u"AR_ds_localita"), u"FAENZA"_s); // the mailing address comes first
+    QCOMPARE(cella(1, u"AR_ds_localita"), QString());
+    QCOMPARE(cella(0, u"DataRegAutocertificazione"), u"01/04/2025"_s);
+    QCOMPARE(cella(0, u"A20250001"), u"Sì"_s);
+    QCOMPARE(cella(1, u"A20250001"), u"-"_s);
+    QCOMPARE(cella(0, u"Ad20250001"), u"una nota"_s);
+    QVERIFY(!griglia.isColumnHidden(griglia.modello()->colonna(u"Ad20250001")));
 }
 
 void TestRicerca::finestraCercaEAccoda()
