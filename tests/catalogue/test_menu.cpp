@@ -17,9 +17,7 @@ private:
 };
 
 // Windows that the menu names and that nobody has built yet. A name that stands in neither place is a slip of the pen.
-static const QStringList daCostruire{u"frmRicAlbo"_s,
-                                     u"frm05"_s,
-                                     u"RicPrat"_s,
+static const QStringList daCostruire{u"RicPrat"_s,
                                      u"pratistr"_s,
                                      u"frm16"_s,
                                      u"frmQuoteMain"_s,
@@ -33,11 +31,10 @@ static const QStringList daCostruire{u"frmRicAlbo"_s,
                                      u"frmStatoAutocert"_s,
                                      u"frmSorvane"_s,
                                      u"enti"_s,
-                                     u"frmGestTitoliStudi"_s,
                                      u"frmEsami_Abilitazione"_s,
-                                     u"frmStampaLettere"_s,
                                      u"frmStampa3"_s,
-                                     u"frmstampa"_s,
+                                     u"frmstampaPP"_s,
+                                     u"frmstampaVA"_s,
                                      u"frmstampa2"_s,
                                      u"frmStampaTimbri"_s,
                                      u"frmStampaControlliPraticanti"_s,
@@ -53,7 +50,6 @@ static const QStringList daCostruire{u"frmRicAlbo"_s,
                                      u"frmTiravel"_s,
                                      u"frmTiravelPrat"_s,
                                      u"frmParametri15"_s,
-                                     u"frm03"_s,
                                      u"frmVekMailFax"_s};
 
 std::vector<VoceMenu> TestMenu::tutte()
