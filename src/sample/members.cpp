@@ -60,6 +60,7 @@ private:
     QString protocollo(QDate data) { return u"%1/%2"_s.arg(++m_protocollo).arg(data.year()); }
 
     Cantiere &m;
+    const int m_tribunale = m.db.valore(u"SELECT codice_trib FROM tribunale WHERE ds_tribunale = 'BOLOGNA'"_s).toInt();
     int m_chiave = 0;
     int m_numero = 0;
     int m_elenco; // the Elenco Speciale counts on from a number that the Ravi has not reached
@@ -105,7 +106,7 @@ QVariantMap Iscritti::anagrafica(QDate iscrizione)
         {u"cd_sta_nascita"_s, u"ITA"_s},
         {u"cd_stato_civ"_s, m.caso.tra(0, 5)},
         {u"cd_titolo"_s, persona.donna ? 5 : 4},
-        {u"codice_trib"_s, 1},
+        {u"codice_trib"_s, m_tribunale},
         {u"cd_tip_pagamento"_s, u"4"_s},
         {u"ds_ind_res"_s, persona.casa.indirizzo},
         {u"ds_comune_res"_s, persona.casa.comune.nome},
@@ -118,6 +119,13 @@ QVariantMap Iscritti::anagrafica(QDate iscrizione)
         {u"dt_abilitazione"_s, iscrizione.addDays(-m.caso.tra(30, 400))},
         {u"ds_istituto_esame"_s, u"I.T.I. ALDINI"_s},
     };
+    // The fund of the profession: most are in it since they registered.
+    const bool cassa = m.caso.percento(75);
+    valori[u"iscr_eppi"_s] = cassa ? 0 : 2;
+    if (cassa) {
+        valori[u"dt_iscr_eppi"_s] = iscrizione;
+        valori[u"matr_iscr_eppi"_s] = QString::number(m.caso.tra(100000, 999999));
+    }
     if (m.caso.percento(92)) {
         valori[u"ds_legalmail"_s] = persona.pec;
         valori[u"fl_legalmail"_s] = true;
