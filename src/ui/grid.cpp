@@ -13,8 +13,8 @@ Griglia::Griglia(std::vector<ColonnaGriglia> colonne, QWidget *padre)
     setTabKeyNavigation(false);
     setHorizontalScrollMode(ScrollPerPixel);
     verticalHeader()->hide();
-    verticalHeader()->setDefaultSectionSize(fontMetrics().height() + 8);
     verticalHeader()->setSectionResizeMode(QHeaderView::Fixed);
+    impostaAltezza(0);
     horizontalHeader()->setHighlightSections(false);
     horizontalHeader()->setDefaultAlignment(Qt::AlignLeft | Qt::AlignVCenter);
     horizontalHeader()->setStretchLastSection(true);
@@ -99,6 +99,11 @@ void Griglia::mostraColonna(QStringView chiave, bool mostra)
 {
     if (const int colonna = m_modello->colonna(chiave); colonna >= 0)
         setColumnHidden(colonna, !mostra);
+}
+
+void Griglia::impostaAltezza(int minima)
+{
+    verticalHeader()->setDefaultSectionSize(std::max(minima, fontMetrics().height() + 8));
 }
 
 QList<int> Griglia::colonneInVista() const

@@ -13,6 +13,7 @@ public:
     // A column that was there before keeps the width that the user gave it.
     void impostaColonne(std::vector<ColonnaGriglia> colonne);
     void mostraColonna(QStringView chiave, bool mostra);
+    void impostaAltezza(int minima); // of every row, for cells with pictures
     QList<int> colonneInVista() const; // in the order of the screen
 
     template<class... V> void mostra(Database &db, const QString &sql, const V &...valori)

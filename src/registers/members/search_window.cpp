@@ -141,6 +141,7 @@ void frmRicAlbo::mostraElenco(const RicercaAlbo &cercata, const Condizione &istr
     QFont carattere = font();
     carattere.setBold(m_opzioni[u"chkElencoGrassetto"_s]->isChecked());
     m_elenco->setFont(carattere);
+    m_elenco->impostaAltezza(aggiunte.foto ? GrigliaAlbo::altezzaFoto + 4 : 0);
     m_elenco->modello()->impostaSegnabile(false);
     m_elenco->impostaColonne(GrigliaAlbo::colonne(sessione(), cercata, aggiunte));
     m_elenco->modello()->impostaColore(GrigliaAlbo::colori(sessione(), cercata, aggiunte));

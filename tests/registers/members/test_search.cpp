@@ -23,6 +23,7 @@ private slots:
     void numeriStorici();
     void colonneDaAltreTabelle();
     void finestraCercaEAccoda();
+    void finestraMostraLeFoto();
     void finestraFiltra();
     void finestraEscludeESorteggia();
 };
@@ -256,6 +257,25 @@ void TestRicerca::finestraCercaEAccoda()
     prova.cerca(u"NESSUNO"_s);
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Nessun elemento trovato corrispondente alla selezione"_s});
     QCOMPARE(prova.trova<QLineEdit>(u"TxtCognome"_s)->text(), QString());
+}
+
+void TestRicerca::finestraMostraLeFoto()
+{
+    ProvaFinestra prova;
+    const int anna = prova.db.valore(u"SELECT cd_matr FROM ragioniere WHERE ds_cognome = 'ROSSI'"_s).toInt();
+    QImage foto(150, 200, QImage::Format_RGB32);
+    foto.fill(Qt::red);
+    QVERIFY(foto.save(prova.sessione.cartelle.tesserini() + u"C%1.jpg"_s.arg(anna)));
+    prova.trova<QAction>(u"chkFoto"_s)->setChecked(true);
+    prova.cerca(u"ross"_s);
+    const ModelloGriglia *modello = prova.elenco()->modello();
+    const auto immagine = [&](int riga) {
+        return modello->data(modello->index(riga, modello->colonna(u"cognome_nome")), Qt::DecorationRole)
+            .value<QPixmap>();
+    };
+    QVERIFY(!immagine(0).isNull());
+    QVERIFY(immagine(1).isNull());
+    QVERIFY(prova.elenco()->rowHeight(0) >= immagine(0).height());
 }
 
 void TestRicerca::finestraFiltra()
