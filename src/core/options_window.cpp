@@ -93,6 +93,5 @@ void frmOpzioni::conferma()
     RegistroAperto::apri(percorso, sessione().edizione.codice, dialogo()); // throws when it is not a good one
     QSettings().setValue(PostazioneLocale::percorsoDatabase, percorso);
     close();
-    if (dialogo().conferma(u"Il nuovo database sarà usato dal prossimo avvio del programma.\nVuoi riavviarlo ora?"_s))
-        riavvia();
+    dialogo().mostra(u"Il nuovo database è stato scelto.\nChiudi il programma e avvialo di nuovo per usarlo."_s);
 }

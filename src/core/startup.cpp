@@ -55,16 +55,18 @@ QString finestraPrincipale(const Sessione &sessione)
 // The support mode adds switches to some windows; whoever uses it logs in like everybody.
 bool modoAssistenza(const Sessione &sessione)
 {
-    const QString codice = Segreti::rivela(sessione.cartelle, sessione.impostazioni(Impostazioni::CodiceAssistenza));
-    return !codice.isEmpty() && QSettings().value(u"DU/DEBUG"_s).toString() == codice;
+    const QString codice = QSettings().value(u"DU/DEBUG"_s).toString();
+    return !codice.isEmpty()
+           && codice == Segreti::rivela(sessione.cartelle, sessione.impostazioni(Impostazioni::CodiceAssistenza));
 }
 
-void copia(const Sessione &sessione)
+// A step that the day's work can do without: its error is reported and the program goes on.
+void tenta(const Sessione &sessione, const QString &nome, const std::function<void()> &passo)
 {
     try {
-        copiaDelGiorno(sessione);
+        passo();
     } catch (const std::exception &errore) {
-        segnalaErrore(sessione.dialogo, errore, u"BackupAutomatico"_s);
+        segnalaErrore(sessione.dialogo, errore, nome);
     }
 }
 
@@ -98,19 +100,16 @@ int avvia(const QString &programma)
     if (!registro)
         return 0;
     Sessione &sessione = registro->sessione();
-    sessione.assistenza = modoAssistenza(sessione);
+    tenta(sessione, u"DEBUG"_s, [&] { sessione.assistenza = modoAssistenza(sessione); });
     if (Aggiornamenti::controllaAllAvvio(sessione))
         return 0;
     const auto utente = chiediAccesso(sessione);
     if (!utente)
         return 0;
     entra(sessione, *utente);
-    try {
-        sessione.cartelle.installaStampe();
-    } catch (const Errore &errore) { // a report that is missing will say so when it is asked for
-        segnalaErrore(dialogo, errore, u"AvvioProcedura"_s);
-    }
-    copia(sessione);
+    // A report that is missing will say so when it is asked for.
+    tenta(sessione, u"AvvioProcedura"_s, [&] { sessione.cartelle.installaStampe(); });
+    tenta(sessione, u"BackupAutomatico"_s, [&] { copiaDelGiorno(sessione); });
     Catalogo::mostra(sessione, finestraPrincipale(sessione), {}, nullptr);
     QApplication::setQuitOnLastWindowClosed(true);
     return QApplication::exec();
@@ -158,11 +157,4 @@ int avviaProgramma(const QStringList &argomenti)
         scriviErrorLog(dialogo, u"AvvioProcedura"_s, errore, true);
         return 1;
     }
-}
-
-void riavvia()
-{
-    const QStringList argomenti = QCoreApplication::arguments();
-    QProcess::startDetached(argomenti.first(), argomenti.mid(1));
-    QApplication::quit();
 }

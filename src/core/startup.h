@@ -11,5 +11,3 @@ inline const QString percorsoDatabase = u"DBSECTION/dbpath"_s;
 
 // The program from its first moment to its end. Its name, the first argument, is the edition.
 int avviaProgramma(const QStringList &argomenti);
-// Ends the program and starts it again under the same name.
-void riavvia();

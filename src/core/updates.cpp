@@ -39,7 +39,9 @@ bool aggiornaDaCartella(const Sessione &sessione)
     verificaFirma(sessione.cartelle, ferrumac);
     verificaFirma(sessione.cartelle, nuovo);
     const QString versione = Aggiornamenti::versioneDichiarata(leggiTesto(condivisa + u"/ReadMe.txt"_s)).toString();
-    return QProcess::startDetached(ferrumac, {QStringList{nuovo, attuale, versione}.join(u',')});
+    if (!QProcess::startDetached(ferrumac, {QStringList{nuovo, attuale, versione}.join(u',')}))
+        throw Errore(u"Impossibile avviare %1."_s.arg(QDir::toNativeSeparators(ferrumac)));
+    return true;
 }
 
 QByteArray scarica(const QString &indirizzo)

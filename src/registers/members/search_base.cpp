@@ -104,10 +104,10 @@ QPushButton *FinestraRicerca::menuEsportazioni(const std::vector<Esportazione> &
     for (const Esportazione &esportazione : esportazioni) {
         QAction *voce = menu->addAction(esportazione.testo);
         voce->setObjectName(esportazione.nome);
-        voce->setEnabled(Catalogo::apribile(sessione(), u"frmParametri"_s));
+        voce->setEnabled(Catalogo::apribile(sessione(), u"frmParametri"_s + esportazione.operazione));
         quando(voce, &QAction::triggered, [this, esportazione] {
             if (!esportazione.sullElenco || scriviSelezione())
-                Catalogo::apri(sessione(), u"frmParametri"_s, {.operazione = esportazione.operazione}, this);
+                Catalogo::apri(sessione(), u"frmParametri"_s + esportazione.operazione, {}, this);
         });
     }
     bottone->setMenu(menu);
