@@ -17,10 +17,14 @@ void Finestra::setVisible(bool visibile)
     const bool apre = visibile && isHidden();
     const QString posto = u"Finestre/"_s + objectName();
     // The screen must also take the title bar and the frame.
+    const QRect schermo = screen()->availableGeometry();
+    constexpr QSize cornice(16, 48);
     if (apre && !testAttribute(Qt::WA_Resized))
-        resize(sizeHint().boundedTo(screen()->availableSize() - QSize(16, 48)));
-    if (apre)
-        restoreGeometry(QSettings().value(posto).toByteArray());
+        resize(sizeHint().boundedTo(schermo.size() - cornice));
+    // Centred, a tall window would hide its title bar above the screen.
+    if (apre && !restoreGeometry(QSettings().value(posto).toByteArray())
+        && schermo.height() - height() < 2 * cornice.height())
+        setGeometry({schermo.topLeft() + QPoint((schermo.width() - width()) / 2, cornice.height() * 2 / 3), size()});
     else if (!visibile && isVisible() && size() != m_dimensione)
         QSettings().setValue(posto, saveGeometry());
     QDialog::setVisible(visibile);
