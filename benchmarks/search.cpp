@@ -1,4 +1,4 @@
-#include "registers/members/search.h"
+#include "registers/members/search/search.h"
 
 #include "benchmark.h"
 #include "core/open_register.h"

@@ -1,6 +1,6 @@
 #include "benchmark.h"
 
-#include "registers/common/status_engine.h"
+#include "registers/common/status/status_engine.h"
 
 namespace {
 

@@ -23,7 +23,8 @@ struct Passaggio
 //
 //   const Catalogo::Voce<frmGestTitoliStudi> voce(u"frmGestTitoliStudi", Area::Libera);
 //
-// frmParametri has served a dozen purposes by number; each is a window of its own here: frmParametri13 changes passwords.
+// frmParametri has served a dozen purposes by number; each is a window of its own here: frmParametri13 changes
+// passwords.
 class Catalogo
 {
 public:

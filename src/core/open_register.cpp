@@ -1,5 +1,6 @@
 #include "core/open_register.h"
 
+#include "core/setting_names.h"
 #include "core/users.h"
 
 namespace {

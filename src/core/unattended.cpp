@@ -1,6 +1,7 @@
 #include "core/unattended.h"
 
 #include "core/report_error.h"
+#include "core/setting_names.h"
 
 namespace {
 

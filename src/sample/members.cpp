@@ -1,4 +1,4 @@
-#include "registers/common/status_engine.h"
+#include "registers/common/status/status_engine.h"
 #include "sample/site.h"
 
 namespace {

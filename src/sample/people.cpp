@@ -1,7 +1,7 @@
 #include "sample/people.h"
 
 #include "platform/database/database.h"
-#include "registers/common/tax_code.h"
+#include "registers/common/people/tax_code.h"
 
 namespace {
 

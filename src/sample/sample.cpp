@@ -1,7 +1,7 @@
 #include "sample/sample.h"
 
 #include "core/new_register.h"
-#include "core/settings.h"
+#include "core/setting_names.h"
 #include "core/users.h"
 #include "platform/database/schema.h"
 #include "sample/site.h"

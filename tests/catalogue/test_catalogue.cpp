@@ -34,8 +34,9 @@ void TestCatalogo::ogniFinestraSiApre()
                                              {u"nr_collegio"_s, membro + 100}});
     for (const auto &[nome, voce] : Catalogo::tutte()) {
         try {
-            const auto finestra = Catalogo::crea(
-                prova.sessione, nome, {.classe = u"C"_s, .cdMatr = membro, .numero = membro + 100, .nrAlbo = 1}, nullptr);
+            const auto finestra =
+                Catalogo::crea(prova.sessione, nome,
+                               {.classe = u"C"_s, .cdMatr = membro, .numero = membro + 100, .nrAlbo = 1}, nullptr);
             finestra->show();
             QCoreApplication::processEvents();
             QVERIFY2(!finestra->windowTitle().isEmpty(), qPrintable(nome + u" non ha un titolo"_s));

@@ -1,4 +1,4 @@
-#include "core/menu.h"
+#include "shell/menu.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 

@@ -1,4 +1,5 @@
 #include "core/secrets.h"
+#include "core/setting_names.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 

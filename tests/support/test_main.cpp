@@ -17,8 +17,19 @@ int main(int argc, char **argv)
     QSettings::setDefaultFormat(QSettings::IniFormat);
     QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, postazione.path());
     QStandardPaths::setTestModeEnabled(true);
+
+    QStringList argomenti = QCoreApplication::arguments();
+    const QString classe = argomenti.value(1).startsWith(u"Test") ? argomenti.takeAt(1) : QString();
+    int eseguite = 0;
     int fallite = 0;
-    for (const Prove::Crea &crea : Prove::elenco())
-        fallite += QTest::qExec(crea().get(), argc, argv) != 0;
+    for (const Prove::Crea &crea : Prove::elenco()) {
+        const std::unique_ptr<QObject> prova = crea();
+        if (!classe.isEmpty() && classe != QLatin1String(prova->metaObject()->className()))
+            continue;
+        ++eseguite;
+        fallite += QTest::qExec(prova.get(), argomenti) != 0;
+    }
+    if (eseguite == 0)
+        qFatal("No test class of that name");
     return fallite;
 }

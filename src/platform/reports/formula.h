@@ -8,8 +8,8 @@
 //   If IsNull({quote_dovute.nr_ricevuta}) Then '' Else 'Ricevuta ' + ToText({quote_dovute.nr_ricevuta}, 0)
 //
 // A formula becomes SQL with bound values, so the database selects, sorts and computes; "?" stands for a value that the
-// caller hands over. Texts compare without regard to case and to blanks at their end. Null is an empty text, a flag that
-// is False, a day in the year 0. Amounts of money are whole cents, as in the tables.
+// caller hands over. Texts compare without regard to case and to blanks at their end. Null is an empty text, a flag
+// that is False, a day in the year 0. Amounts of money are whole cents, as in the tables.
 class Formule
 {
 public:

@@ -1,4 +1,4 @@
-#include "core/startup.h"
+#include "shell/startup.h"
 #include "ui/style.h"
 
 // The office program. It runs under many names: each is an edition, PROTOCOLLO and VEKMAILPEC have a window of their

@@ -1,6 +1,6 @@
 #include "core/window.h"
 #include "platform/database/locks.h"
-#include "registers/common/person_fields.h"
+#include "registers/common/people/person_fields.h"
 #include "registers/procedures/applications.h"
 #include "ui/lists.h"
 

@@ -1,7 +1,7 @@
 #include "registers/procedures/applications.h"
 
 #include "platform/database/locks.h"
-#include "registers/common/photos.h"
+#include "registers/common/people/photos.h"
 #include "registers/procedures/member_key.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "registers/procedures/deliberations.h"
 
 #include "platform/database/locks.h"
-#include "registers/common/photos.h"
-#include "registers/common/status_seniority.h"
+#include "registers/common/people/photos.h"
+#include "registers/common/status/status_seniority.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/events.h"
 #include "registers/procedures/member_key.h"

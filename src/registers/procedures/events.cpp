@@ -1,9 +1,9 @@
 #include "registers/procedures/events.h"
 
-#include "registers/common/law818.h"
-#include "registers/common/status_conditions.h"
-#include "registers/common/status_engine.h"
-#include "registers/common/web_flag.h"
+#include "registers/common/people/web_flag.h"
+#include "registers/common/status/law818.h"
+#include "registers/common/status/status_conditions.h"
+#include "registers/common/status/status_engine.h"
 
 namespace {
 

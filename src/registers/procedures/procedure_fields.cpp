@@ -1,6 +1,6 @@
 #include "registers/procedures/procedure_fields.h"
 
-#include "registers/common/registration_number.h"
+#include "registers/common/people/registration_number.h"
 
 Elemento intestazioneMembro(const Sessione &sessione, int cdMatr)
 {

@@ -1,4 +1,5 @@
 #include "registers/procedures/registration_numbers.h"
+#include "core/setting_names.h"
 
 namespace {
 

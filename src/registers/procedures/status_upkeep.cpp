@@ -1,10 +1,10 @@
 #include "registers/procedures/status_upkeep.h"
 
 #include "core/unattended.h"
-#include "registers/common/registration_number.h"
-#include "registers/common/status_conditions.h"
-#include "registers/common/status_engine.h"
-#include "registers/common/web_flag.h"
+#include "registers/common/people/registration_number.h"
+#include "registers/common/people/web_flag.h"
+#include "registers/common/status/status_conditions.h"
+#include "registers/common/status/status_engine.h"
 
 namespace {
 

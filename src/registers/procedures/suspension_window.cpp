@@ -1,3 +1,4 @@
+#include "core/setting_names.h"
 #include "core/window.h"
 #include "registers/procedures/events.h"
 #include "registers/procedures/procedure_fields.h"

@@ -1,6 +1,6 @@
 #include "registers/procedures/suspensions.h"
 
-#include "registers/common/status_conditions.h"
+#include "registers/common/status/status_conditions.h"
 #include "registers/procedures/events.h"
 
 namespace {

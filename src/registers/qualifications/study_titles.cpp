@@ -1,6 +1,6 @@
 #include "registers/qualifications/study_titles.h"
 
-#include "registers/common/code_lists.h"
+#include "registers/common/codes/code_lists.h"
 
 const std::vector<TitoliStudio::Tipo> &TitoliStudio::tipi()
 {

@@ -1,5 +1,5 @@
 #include "core/window.h"
-#include "registers/common/code_lists.h"
+#include "registers/common/codes/code_lists.h"
 #include "registers/qualifications/study_titles.h"
 #include "ui/fields.h"
 #include "ui/grid.h"

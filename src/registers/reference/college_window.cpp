@@ -1,7 +1,7 @@
 #include "core/window.h"
-#include "registers/common/address_check.h"
-#include "registers/common/email.h"
-#include "registers/common/tax_code.h"
+#include "registers/common/people/email.h"
+#include "registers/common/people/tax_code.h"
+#include "registers/common/places/address_check.h"
 #include "ui/fields.h"
 
 // The college's own record. Whoever is in office is entered among the council offices.

@@ -1,6 +1,6 @@
 #include "registers/reference/consent_records.h"
 
-#include "registers/common/web_flag.h"
+#include "registers/common/people/web_flag.h"
 
 std::vector<ConsensiProfilo> ConsensiProfilo::leggi(Database &db, QStringView classe, int chiave)
 {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "registers/common/consents.h"
+#include "registers/common/people/consents.h"
 
 // A person's consents under every profile, as his consent window shows and saves them.
 struct ConsensiProfilo

@@ -1,5 +1,5 @@
 #include "core/window.h"
-#include "registers/common/tax_code.h"
+#include "registers/common/people/tax_code.h"
 #include "ui/fields.h"
 
 // The typed tax code beside the computed one. Opened with the typed code, the computed one, surname and name; hands

@@ -37,9 +37,9 @@ void TestFileXml::convalida()
 {
     QFETCH(QByteArray, documento);
     QFETCH(QString, motivo);
-    const QString schema = scrivi(u"prova.xsd"_s,
-                                  "<xs:schema xmlns:xs='http://www.w3.org/2001/XMLSchema' targetNamespace='urn:prova'>"
-                                  "<xs:element name='nr' type='xs:int'/></xs:schema>");
+    const QString schema =
+        scrivi(u"prova.xsd"_s, "<xs:schema xmlns:xs='http://www.w3.org/2001/XMLSchema' targetNamespace='urn:prova'>"
+                               "<xs:element name='nr' type='xs:int'/></xs:schema>");
     try {
         FileXml::convalida(documento, schema);
         QVERIFY(motivo.isEmpty());
@@ -52,11 +52,11 @@ void TestFileXml::convalida()
 void TestFileXml::trasforma()
 {
     const QString documento = scrivi(u"dati.xml"_s, "<soci><socio>Niccolò</socio><socio>Anna</socio></soci>");
-    const QString foglio = scrivi(u"foglio.xsl"_s,
-                                  "<xsl:stylesheet version='1.0' xmlns:xsl='http://www.w3.org/1999/XSL/Transform'>"
-                                  "<xsl:output method='text' encoding='UTF-8'/><xsl:template match='/'>"
-                                  "<xsl:for-each select='soci/socio'>[<xsl:value-of select='.'/>]</xsl:for-each>"
-                                  "</xsl:template></xsl:stylesheet>");
+    const QString foglio =
+        scrivi(u"foglio.xsl"_s, "<xsl:stylesheet version='1.0' xmlns:xsl='http://www.w3.org/1999/XSL/Transform'>"
+                                "<xsl:output method='text' encoding='UTF-8'/><xsl:template match='/'>"
+                                "<xsl:for-each select='soci/socio'>[<xsl:value-of select='.'/>]</xsl:for-each>"
+                                "</xsl:template></xsl:stylesheet>");
     const QString risultato = m_cartella.filePath(u"soci.txt"_s);
     FileXml::trasforma(documento, foglio, risultato);
     QFile file(risultato);

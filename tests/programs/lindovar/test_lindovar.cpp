@@ -1,5 +1,5 @@
+#include "prints/data/print_data.h"
 #include "programs/lindovar/report_printer.h"
-#include "registers/common/print_data.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 

@@ -1,4 +1,5 @@
-#include "registers/common/consents.h"
+#include "core/setting_names.h"
+#include "registers/common/people/consents.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 

@@ -1,4 +1,4 @@
-#include "registers/common/courses.h"
+#include "registers/common/codes/courses.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 

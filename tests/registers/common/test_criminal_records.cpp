@@ -1,4 +1,4 @@
-#include "registers/common/criminal_records.h"
+#include "registers/common/people/criminal_records.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 

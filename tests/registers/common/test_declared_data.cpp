@@ -1,4 +1,4 @@
-#include "registers/common/declared_data.h"
+#include "registers/common/people/declared_data.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 

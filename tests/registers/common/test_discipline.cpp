@@ -1,4 +1,5 @@
-#include "registers/common/discipline.h"
+#include "core/setting_names.h"
+#include "registers/common/status/discipline.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 

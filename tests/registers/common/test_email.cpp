@@ -1,4 +1,4 @@
-#include "registers/common/email.h"
+#include "registers/common/people/email.h"
 #include "support/scripted_dialogue.h"
 #include "support/test_main.h"
 

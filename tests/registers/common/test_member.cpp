@@ -1,4 +1,4 @@
-#include "registers/common/member.h"
+#include "registers/common/people/member.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 

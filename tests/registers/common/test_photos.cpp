@@ -1,4 +1,4 @@
-#include "registers/common/photos.h"
+#include "registers/common/people/photos.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 

@@ -1,5 +1,6 @@
-#include "registers/common/address_check.h"
-#include "registers/common/places.h"
+#include "core/setting_names.h"
+#include "registers/common/places/address_check.h"
+#include "registers/common/places/places.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 

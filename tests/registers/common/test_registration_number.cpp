@@ -1,4 +1,4 @@
-#include "registers/common/registration_number.h"
+#include "registers/common/people/registration_number.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 

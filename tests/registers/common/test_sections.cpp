@@ -1,4 +1,4 @@
-#include "registers/common/sections.h"
+#include "registers/common/status/sections.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 

@@ -1,4 +1,4 @@
-#include "registers/common/tax_code.h"
+#include "registers/common/people/tax_code.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 

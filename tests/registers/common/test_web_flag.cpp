@@ -1,4 +1,4 @@
-#include "registers/common/web_flag.h"
+#include "registers/common/people/web_flag.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 

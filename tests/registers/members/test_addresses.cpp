@@ -1,5 +1,5 @@
 #include "core/window.h"
-#include "registers/members/addresses.h"
+#include "registers/members/contacts/addresses.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 #include "ui/fields.h"

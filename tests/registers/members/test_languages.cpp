@@ -1,5 +1,5 @@
 #include "core/window.h"
-#include "registers/members/languages.h"
+#include "registers/members/record/languages.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 #include "ui/fields.h"

@@ -1,6 +1,6 @@
 #include "core/window.h"
-#include "registers/members/other_data.h"
-#include "registers/members/record.h"
+#include "registers/members/record/other_data.h"
+#include "registers/members/record/record.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 #include "ui/fields.h"

@@ -1,7 +1,7 @@
 #include "core/window.h"
 #include "platform/database/locks.h"
 #include "platform/database/row_update.h"
-#include "registers/members/record.h"
+#include "registers/members/record/record.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 #include "ui/fields.h"

@@ -1,5 +1,5 @@
 #include "core/unattended.h"
-#include "registers/common/status_seniority.h"
+#include "registers/common/status/status_seniority.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/deliberations.h"
 #include "registers/procedures/events.h"

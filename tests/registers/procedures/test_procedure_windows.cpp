@@ -1,6 +1,6 @@
 #include "core/window.h"
 #include "platform/database/locks.h"
-#include "registers/common/tax_code.h"
+#include "registers/common/people/tax_code.h"
 #include "registers/procedures/applications.h"
 #include "support/test_main.h"
 #include "support/test_register.h"

@@ -1,5 +1,6 @@
-#include "registers/common/status_conditions.h"
-#include "registers/common/status_engine.h"
+#include "core/setting_names.h"
+#include "registers/common/status/status_conditions.h"
+#include "registers/common/status/status_engine.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 

@@ -1,6 +1,6 @@
 #include "core/window.h"
-#include "registers/common/places.h"
-#include "registers/common/tax_code_check.h"
+#include "registers/common/people/tax_code_check.h"
+#include "registers/common/places/places.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 #include "ui/grid.h"

@@ -1,0 +1,62 @@
+#include "letters/engine/college_fields.h"
+
+namespace {
+
+struct Carica
+{
+    QString titolo;
+    QString chiave;
+    QString nome;
+    QString cognome;
+};
+
+const Carica &caricaDi(Firma firma)
+{
+    static const Carica cariche[]{
+        {u"IL PRESIDENTE"_s, u"cd_matr_pres"_s, u"ds_nome_pres"_s, u"ds_cognome_pres"_s},
+        {u"IL VICEPRESIDENTE"_s, u"cd_matr_vpres"_s, u"ds_nome_vpres"_s, u"ds_cognome_vpres"_s},
+        {u"IL SEGRETARIO"_s, u"cd_matr_seg"_s, u"seg_nome"_s, u"seg_cognome"_s}};
+    return cariche[int(firma)];
+}
+
+} // namespace
+
+void CampiEnte::scriviIntestazione(Lettera &lettera, const Sessione &sessione)
+{
+    lettera.ImpostaFormField(u"intestazionealbo"_s, sessione.edizione.nomeEnteDi() + sessione.collegio.citta);
+    lettera.ImpostaFormFieldDaSQL(
+        u"SELECT ds_citta AS albo, ds_ind AS viaalbo, "
+        "trim(COALESCE(cd_cap, '') || ' ' || COALESCE(ds_citta, '')) AS capalbo, "
+        "nr_tl_collegio AS telalbo, nr_fax AS faxalbo, cd_piva AS codalbo, e_mail AS emailalbo, "
+        "legalmail AS pecalbo FROM collegio_provinciale"_s);
+}
+
+QString CampiEnte::titoloFirmatario(Firma firma)
+{
+    return caricaDi(firma).titolo;
+}
+
+QString CampiEnte::nomeFirmatario(const Sessione &sessione, Firma firma, Stile stile)
+{
+    const Carica &carica = caricaDi(firma);
+    const QString sql = u"SELECT c.%1, trim(COALESCE(c.%2, '')) || ' ' || trim(COALESCE(c.%3, '')), t.titolo "
+                        "FROM collegio_provinciale c LEFT JOIN ragioniere r ON r.cd_matr = c.%1 "
+                        "LEFT JOIN titolo t ON t.cd_titolo = r.cd_titolo AND t.cd_titolo <> 0"_s;
+    const auto riga = sessione.db.primaRiga(sql.arg(carica.chiave, carica.nome, carica.cognome));
+    if (!riga || riga->nullo(0))
+        return {};
+    if (stile == ComeVuoleLEnte && sessione.collegio.codiceCliente == u"QZA-01")
+        return riga->testo(1);
+    return u'(' + QString(riga->testo(2) + u' ' + riga->testo(1)).toUpper() + u')';
+}
+
+void CampiEnte::scriviFirma(Lettera &lettera, const Sessione &sessione, Firma firma, Stile stile)
+{
+    if (firma == Firma::SegretarioEPresidente) {
+        lettera.imposta(u"tsegretario"_s, titoloFirmatario(Firma::Segretario));
+        lettera.imposta(u"segretario"_s, nomeFirmatario(sessione, Firma::Segretario, stile));
+        firma = Firma::Presidente;
+    }
+    lettera.imposta(u"tpresidente"_s, titoloFirmatario(firma));
+    lettera.imposta(u"presidente"_s, nomeFirmatario(sessione, firma, stile));
+}

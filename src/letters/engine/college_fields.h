@@ -1,0 +1,17 @@
+#pragma once
+
+#include "letters/engine/letters.h"
+
+// What all letters say of the college itself.
+namespace CampiEnte {
+
+void scriviIntestazione(Lettera &lettera, const Sessione &sessione);
+
+QString titoloFirmatario(Firma firma); // "IL PRESIDENTE"
+// One college signs with the bare name, but in brackets like all others where practices and commissions are concerned.
+enum Stile { ComeVuoleLEnte, TraParentesi };
+// "(DOTT. ANNA ROSSI)"; empty when the college has no such officer.
+QString nomeFirmatario(const Sessione &sessione, Firma firma, Stile stile);
+void scriviFirma(Lettera &lettera, const Sessione &sessione, Firma firma, Stile stile = ComeVuoleLEnte);
+
+} // namespace CampiEnte

@@ -1,0 +1,56 @@
+#include "letters/engine/letter_templates.h"
+
+#include "platform/documents/libreoffice.h"
+
+namespace {
+
+const QString convertito = u".doc.docx"_s;
+
+// The office's own first; last those that the program brings along.
+QStringList cartelle(const Sessione &sessione)
+{
+    return {sessione.cartelle.stampe(), sessione.cartelle.database, sessione.cartelle.dati + u"modelli/"_s};
+}
+
+// A conversion bears the time of its original.
+QString converti(const QString &vecchio)
+{
+    const QString nuovo = vecchio.chopped(4) + convertito;
+    const QDateTime quando = QFileInfo(vecchio).lastModified();
+    if (QFileInfo(nuovo).lastModified() == quando)
+        return nuovo;
+    LibreOffice::converti(vecchio, nuovo);
+    QFile file(nuovo);
+    if (!file.open(QIODevice::ReadWrite) || !file.setFileTime(quando, QFileDevice::FileModificationTime))
+        throw Errore(u"Impossibile scrivere il file %1: %2"_s.arg(QDir::toNativeSeparators(nuovo), file.errorString()));
+    return nuovo;
+}
+
+} // namespace
+
+QStringList ModelliLettera::elenco(const Sessione &sessione, const QString &prefisso)
+{
+    QStringList nomi;
+    for (const QString &cartella : cartelle(sessione)) {
+        for (const QFileInfo &file : QDir(cartella).entryInfoList({u"*.doc"_s, u"*.docx"_s}, QDir::Files, QDir::Name)) {
+            const QString nome = file.completeBaseName().mid(prefisso.size());
+            const bool suo = file.fileName().startsWith(prefisso, Qt::CaseInsensitive)
+                             && !file.fileName().endsWith(convertito, Qt::CaseInsensitive);
+            if (suo && !nomi.contains(nome, Qt::CaseInsensitive))
+                nomi << nome;
+        }
+    }
+    return nomi;
+}
+
+QString ModelliLettera::trova(const Sessione &sessione, const QString &nome)
+{
+    const QString base = nome.chopped(QFileInfo(nome).suffix().size() + 1);
+    for (const QString &cartella : cartelle(sessione)) {
+        if (const QString nuovo = Cartelle::cerca(cartella, base + u".docx"_s); !nuovo.isEmpty())
+            return nuovo;
+        if (const QString vecchio = Cartelle::cerca(cartella, base + u".doc"_s); !vecchio.isEmpty())
+            return converti(vecchio);
+    }
+    throw Errore(u"Manca il modello "_s + nome);
+}

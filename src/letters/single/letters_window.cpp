@@ -1,0 +1,221 @@
+#include "core/setting_names.h"
+#include "core/window.h"
+#include "letters/engine/letter_templates.h"
+#include "letters/engine/letters.h"
+#include "ui/progress.h"
+
+#include <QButtonGroup>
+
+namespace {
+
+// What the window writes letters for. The opener names it by its tag, in Passaggio::operazione.
+struct Genere
+{
+    QString tag;
+    QString prefisso; // of the templates
+    QString nome; // query of the subject's name
+    QString stato; // query of his status code
+    Lettera (*componi)(const Sessione &, const DatiLettera &); // none: not written here yet
+};
+
+const Genere &genereDi(const QString &tag)
+{
+    static const QString iscritto = u"SELECT ds_nome || ' ' || ds_cognome FROM ragioniere WHERE cd_matr = ?"_s;
+    static const QString statoIscritto = u"SELECT cd_tip_evento_al FROM stato_attuale WHERE cd_matr = ? "
+                                         "AND fl_iscritto_elenco = ? AND (fl_iscritto_elenco OR nr_albo = ?)"_s;
+    static const QString praticante = u"SELECT ds_nome || ' ' || ds_cognome FROM praticante WHERE cd_matr = ?"_s;
+    static const Genere generi[]{
+        {u""_s, u"L_"_s, {}, {}, letteraGenerica},
+        {u"A"_s, u"LA_"_s, iscritto, statoIscritto, letteraIscritto},
+        {u"C"_s, u"LC_"_s, iscritto, statoIscritto, letteraIscritto},
+        {u"P"_s, u"LP_"_s, praticante,
+         u"SELECT cd_tip_evento FROM status_praticante WHERE cd_matr = ? ORDER BY cd_prg DESC"_s, nullptr},
+        {u"X"_s, u"LX_"_s, u"SELECT ds_descrizione FROM associati WHERE cd_gruppo = ?"_s,
+         u"SELECT cd_stato_attuale FROM associati WHERE cd_gruppo = ?"_s, letteraStudioAssociato},
+        {u"CT"_s, u"LCT_"_s, {}, {}, letteraCommissione},
+    };
+    const auto trovato = std::ranges::find(generi, tag, &Genere::tag);
+    if (trovato == std::end(generi))
+        throw Errore(u"Lettere di tipo sconosciuto: "_s + tag);
+    return *trovato;
+}
+
+QString testoStato(const QString &codice)
+{
+    static const QHash<QString, QString> testi{{u"IS"_s, u"Iscritto"_s},
+                                               {u"CA"_s, u"Cancellato"_s},
+                                               {u"FP"_s, u"Fine pratica"_s},
+                                               {u"SO"_s, u"Sospeso"_s},
+                                               {u"PD"_s, u"Sospeso"_s},
+                                               {u"IN"_s, u"Interruzione pratica"_s},
+                                               {u"DP"_s, u"Domanda di iscrizione"_s}};
+    return testi.value(codice, u"Sconosciuto"_s);
+}
+
+} // namespace
+
+// Writes one letter from a template of the office and leaves it open for the user. An opener that knows which one hands
+// the template's name over as text; the outcome tells him that it was written.
+class frmStampaLettere : public Finestra
+{
+public:
+    frmStampaLettere(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+
+private:
+    QString titolo() const;
+    QString leggiStato() const;
+    Elemento soggetto();
+    Elemento firme();
+    Elemento opzioni();
+    DatiLettera dati() const;
+    void stampa();
+
+    const Genere &m_genere;
+    const QString m_stato;
+    QListWidget *m_modelli;
+    QGroupBox *m_conFirma = nullptr;
+    QButtonGroup *m_firme;
+    QPushButton *m_stampa;
+};
+
+static const Catalogo::Voce<frmStampaLettere> voce(u"frmStampaLettere", Area::Libera);
+
+frmStampaLettere::frmStampaLettere(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+    : Finestra(sessione, apertura, padre),
+      m_genere(genereDi(apertura.operazione)),
+      m_stato(leggiStato()),
+      m_modelli(new QListWidget),
+      m_firme(new QButtonGroup(this)),
+      m_stampa(pulsante(u"cmdStampa"_s, u"&Stampa"_s, [this] { stampa(); }))
+{
+    setWindowTitle(titolo());
+    m_modelli->setObjectName(u"lstLettere"_s);
+    m_modelli->addItems(apertura.testo.isEmpty() ? ModelliLettera::elenco(sessione, m_genere.prefisso)
+                                                 : QStringList{QFileInfo(apertura.testo).completeBaseName()});
+    m_modelli->setCurrentRow(0);
+
+    const Colonna contenuto{
+        soggetto(),
+        Gruppo{u"Lettere a disposizione", m_modelli},
+        firme(),
+        opzioni(),
+        Fila{Spazio{}, m_stampa, pulsante(u"esci"_s, u"&Uscita"_s, [this] { close(); })},
+    };
+    disponi(this, contenuto);
+    quando(m_modelli, &QListWidget::itemActivated, [this] { stampa(); });
+    m_stampa->setEnabled(m_genere.componi && m_modelli->count() > 0);
+    m_modelli->setFocus();
+}
+
+QString frmStampaLettere::titolo() const
+{
+    const QString base = u"Stampa Lettere"_s;
+    const QString &tag = m_genere.tag;
+    if (tag == u"A" || tag == u"C")
+        return base + (apertura().elencoSpeciale ? u" - Elenco Speciale "_s : u" - Ravi "_s)
+               + sessione().edizione.professionisti;
+    if (tag == u"P")
+        return base
+               + (sessione().edizione.e({u"SOLVARIS"}) ? u" - Registro Tirocinanti"_s : u" - Registro Praticanti"_s);
+    if (tag == u"X")
+        return base + u" - Studio Associato"_s;
+    return tag == u"CT" ? base + u" - Commissione Tecnica"_s : base;
+}
+
+QString frmStampaLettere::leggiStato() const
+{
+    if (m_genere.stato.isEmpty())
+        return {};
+    const QVariantList chiavi{apertura().cdMatr, int(apertura().elencoSpeciale), apertura().nrAlbo};
+    const auto riga = db().primaRiga(m_genere.stato, chiavi.first(m_genere.stato.count(u'?')));
+    return riga ? riga->testo(0) : u"DP"_s;
+}
+
+Elemento frmStampaLettere::soggetto()
+{
+    const auto etichetta = [](const QString &nome, const QString &testo) {
+        auto *nuova = new QLabel(testo);
+        nuova->setObjectName(nome);
+        return nuova;
+    };
+    if (m_genere.tag == u"CT")
+        return Fila{etichetta(u"nomecognome"_s, u"Comune di "_s + dati().commissione.comune)};
+    if (m_genere.nome.isEmpty())
+        return Fila{};
+    auto *nome = etichetta(u"nomecognome"_s, db().valore(m_genere.nome, apertura().cdMatr).toString());
+    QFont carattere = nome->font();
+    carattere.setBold(true);
+    nome->setFont(carattere);
+    return Fila{nome, Spazio{}, u"Stato attuale", etichetta(u"statoa"_s, testoStato(m_stato))};
+}
+
+Elemento frmStampaLettere::firme()
+{
+    if (m_genere.tag == u"CT") // the president always signs
+        return Fila{};
+    int numero = 0;
+    for (const QString &nome :
+         {u"&Presidente"_s, u"&Vice Presidente"_s, u"Se&gretario"_s, u"Segretario &e Presidente"_s}) {
+        auto *scelta = new QRadioButton(nome);
+        scelta->setObjectName(u"firma%1"_s.arg(numero));
+        m_firme->addButton(scelta, numero++);
+    }
+    m_firme->button(0)->setChecked(true);
+    const Gruppo gruppo{u"&Firma",
+                        Fila{m_firme->button(0), m_firme->button(1), m_firme->button(2), m_firme->button(3)}};
+    m_conFirma = gruppo.riquadro();
+    m_conFirma->setObjectName(u"chkFirma"_s);
+    m_conFirma->setCheckable(true);
+    return gruppo;
+}
+
+// Protocol and sending: enabled once the program has them.
+Elemento frmStampaLettere::opzioni()
+{
+    const bool iscritto = m_genere.tag == u"A" || m_genere.tag == u"C";
+    if (!iscritto || sessione().impostazioni(Impostazioni::AutomazioneProtEmail) <= 0)
+        return Fila{};
+    const auto spunta = [](const QString &nome, const QString &testo) {
+        auto *nuova = new QCheckBox(testo);
+        nuova->setObjectName(nome);
+        nuova->setEnabled(false);
+        return nuova;
+    };
+    return Gruppo{u"Opzioni", Fila{spunta(u"chkProtocollo"_s, u"Protocolla automaticamente"_s),
+                                   spunta(u"chkVekMailFax"_s, u"Inoltra con VekMailFax"_s),
+                                   spunta(u"chkEmail"_s, u"Email"_s), spunta(u"chkPEC"_s, u"PEC"_s)}};
+}
+
+DatiLettera frmStampaLettere::dati() const
+{
+    DatiLettera dati{.chiave = apertura().cdMatr,
+                     .nrAlbo = apertura().nrAlbo,
+                     .elencoSpeciale = apertura().elencoSpeciale,
+                     .stato = m_stato};
+    if (m_conFirma && m_conFirma->isChecked())
+        dati.firma = Firma(m_firme->checkedId());
+    // Municipality, day of the council, kind, members.
+    const QVariantList &valori = apertura().valori;
+    if (m_genere.tag == u"CT" || m_genere.tag == u"C") {
+        dati.commissione = {valori.value(0).toString(), valori.value(1).toDate(), valori.value(2).toString(), {}};
+        for (const QVariant &membro : valori.mid(3))
+            dati.commissione.membri.push_back(membro.toInt());
+    }
+    return dati;
+}
+
+void frmStampaLettere::stampa()
+{
+    const QListWidgetItem *scelta = m_modelli->currentItem();
+    if (!scelta || !m_genere.componi)
+        return;
+    const Clessidra attesa;
+    DatiLettera dati = this->dati();
+    dati.modello = apertura().testo.isEmpty() ? m_genere.prefisso + scelta->text() + u".doc"_s : apertura().testo;
+    const Lettera lettera = m_genere.componi(sessione(), dati);
+    // A document without a name of its own: who wants to keep it is asked for one.
+    const QString percorso = sessione().cartelle.temporanea() + scelta->text() + u".dotx"_s;
+    lettera.documento().salva(percorso);
+    dialogo().mostraDocumento(percorso);
+    m_esito.confermato = true;
+}

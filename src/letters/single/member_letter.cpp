@@ -1,0 +1,170 @@
+#include "letters/single/member_letter.h"
+
+#include "letters/engine/college_fields.h"
+#include "registers/common/places/places.h"
+#include "registers/common/status/discipline.h"
+
+namespace {
+
+struct Parola
+{
+    QStringView campo;
+    QStringView maschile;
+    QStringView femminile;
+};
+constexpr Parola unCampo[]{{u"sesso", u"Maschio", u"Femmina"},
+                           {u"testo1", u"o", u"a"},
+                           {u"testo2", u"o", u"a"},
+                           {u"testo4", u"o", u"a"},
+                           {u"testo5", u"o", u"a"},
+                           {u"testo6", u"o", u"a"},
+                           {u"testo7", u"il", u"la"},
+                           {u"txtgli", u"gli", u"le"},
+                           {u"EgrGent", u"Egr.", u"Gent."}};
+constexpr Parola ogniCampo[]{{u"Sigsigra", u"Sig.", u"Sig.ra"},
+                             {u"txtdal", u"dal", u"dalla"},
+                             {u"txtdel", u"del", u"della"},
+                             {u"PregGent", u"Preg.mo", u"Gent.ma"},
+                             {u"DottDottssa", u"Dott.", u"Dott.ssa"},
+                             {u"illa", u"il", u"la"},
+                             {u"alalla", u"al", u"alla"},
+                             {u"oa", u"o", u"a"}};
+
+// His row as the template's fields call it.
+const QString persona =
+    u"SELECT tribunale.ds_tribunale AS tribunale, titolo.titolo AS titolorag, "
+    "CASE WHEN upper(substr(titolo.titolo, 1, 1)) IN ('A','E','I','O','U') THEN 'l''' ELSE 'il' END AS articolo, "
+    "r.Settori AS settori, r.ds_nome AS nome, r.ds_cognome AS cogno, r.ds_luogo_nascita AS cittanas, "
+    "CASE WHEN substr(r.cd_fiscale, 12, 1) = 'Z' THEN r.cd_sta_nascita ELSE r.cd_sg_prov_nascita END AS ProvStatoNas, "
+    "r.cd_sg_prov_nascita AS provnas, r.cd_fiscale AS codfiscale, "
+    "strftime('%d%m', r.dt_nascita) || substr(r.dt_nascita, 3, 2) AS icdatanas, r.dt_nascita AS datanas, "
+    "r.ds_comune_res AS cittares, r.cd_sg_prov_res AS provres, r.cd_cap_res AS capres, r.ds_ind_res AS viares, "
+    "r.ds_comune_studio AS cittastudio, r.cd_sg_prov_studio AS provstudio, r.cd_cap_studio AS capstudio, "
+    "r.ds_ind_studio AS viastudio, r.ds_internet AS email, r.ds_legalmail AS pec, "
+    "CASE WHEN r.legge818 <> '' THEN 'SI' ELSE 'NO' END AS Sinolegge818, r.legge818, r.Requisiti818 AS "
+    "RequisitiLegge818, "
+    "r.dt_domanda818 AS DataDomanda818, r.dt_delibera818 AS DataDelibera818, r.dt_modifica818 AS DataModifica818, "
+    "r.dt_prima_iscrizione AS dataprimaisc, r.dt_anzianita AS dataanzianita, r.\"Set\" AS sezione "
+    "FROM ragioniere r LEFT JOIN titolo ON titolo.cd_titolo = r.cd_titolo AND titolo.cd_titolo <> 0 "
+    "LEFT JOIN tribunale USING (codice_trib) "
+    "WHERE r.cd_matr = ?"_s;
+
+// The application that led to the present status, the latest first.
+const QString domanda =
+    u"SELECT d.cd_data_pres, d.dt_istruttoria, d.nr_protocollo, d.cd_sg_prov_collegio, p.ds_provincia, d.ds_ordine, "
+    "d.dt_dec_canc FROM tb_domande_rag d LEFT JOIN tb_italia_prov p ON p.cd_sg_prov = d.cd_sg_prov_collegio "
+    "WHERE d.st_istruttoria = ? AND "_s;
+
+void scriviParole(LetteraInCorso &in)
+{
+    const bool maschio = in.iscritto.testo(u"cd_sesso") == u"M";
+    for (const auto &[campo, maschile, femminile] : unCampo)
+        in.lettera.imposta(campo.toString(), (maschio ? maschile : femminile).toString());
+    for (const auto &[campo, maschile, femminile] : ogniCampo)
+        in.lettera.ImpostaFormField(campo.toString(), (maschio ? maschile : femminile).toString());
+}
+
+void scriviDomanda(LetteraInCorso &in)
+{
+    const int chiave = in.dati.chiave;
+    const auto trovata =
+        in.dati.elencoSpeciale
+            ? in.sessione.db.primaRiga(
+                domanda + u"d.fl_iscritto_elenco AND d.nr_collegio = ? ORDER BY d.dt_istruttoria DESC"_s, in.dati.stato,
+                in.iscritto.intero(u"nr_elenco"))
+            : in.sessione.db.primaRiga(
+                domanda
+                    + u"EXISTS (SELECT 1 FROM status_ragioniere s WHERE s.nr_protocollo = d.nr_protocollo AND "
+                      u"s.cd_matr = ? "
+                      "AND s.nr_albo = ? AND NOT s.fl_iscritto_elenco) ORDER BY d.dt_istruttoria DESC"_s,
+                in.dati.stato, chiave, in.dati.nrAlbo);
+    if (!trovata)
+        return;
+    const auto giorno = [&](QStringView colonna) { return trovata->data(colonna).toString(u"dd/MM/yyyy"_s); };
+    const QString breve = trovata->data(u"dt_istruttoria").toString(u"ddMMyy"_s);
+    in.lettera.ImpostaFormField(u"datadomanda"_s, giorno(u"cd_data_pres"));
+    in.lettera.imposta(u"dataconsiglio"_s, giorno(u"dt_istruttoria"));
+    in.lettera.imposta(u"dataconsiglio2"_s, breve);
+    in.lettera.imposta(u"dataconsiglio3"_s, breve);
+    in.lettera.imposta(u"dataconsiglio4"_s, giorno(u"dt_istruttoria"));
+    in.lettera.imposta(u"protdomanda"_s, trovata->testo(u"nr_protocollo"));
+    in.lettera.ImpostaFormField(u"provtrasf"_s, trovata->testo(u"cd_sg_prov_collegio"));
+    in.lettera.ImpostaFormField(u"ordtrasf"_s, trovata->testo(u"ds_provincia"));
+    if (in.edizione({u"DORVALIS"}))
+        in.lettera.ImpostaFormField(u"dsordtrasf"_s, trovata->testo(u"ds_ordine"));
+    in.lettera.imposta(u"datadeccanc"_s, giorno(u"dt_dec_canc"));
+}
+
+// The diploma where the profession asks for one, else the degree. Without a title the fields are emptied.
+void scriviTitoloStudio(LetteraInCorso &in)
+{
+    const bool diploma = in.edizione({u"PALMERODE", u"LUMERADO", u"TESSAVORNE"});
+    in.lettera.ImpostaFormFieldDaSQL(
+        u"SELECT ds_titolo AS titolostudio, ds_istituto AS luogostudio, data_titolo_studio AS datatitolostudio, "
+        "ds_citta AS cittatitolostudio, ds_votazione AS votazionetitolostudio, ds_votazione AS vototitolostudio "
+        "FROM (SELECT 1) LEFT JOIN (SELECT r.*, t.ds_titolo FROM titolo_studio_rag r JOIN titolo_studio t USING "
+        "(cd_titolo) "
+        "WHERE r.cd_matr = ? AND t.tipo_studio = ? ORDER BY r.progressivo LIMIT 1)"_s,
+        in.dati.chiave, diploma ? u"D"_s : u"L"_s);
+}
+
+void scriviRegistro(LetteraInCorso &in)
+{
+    const bool elenco = in.dati.elencoSpeciale;
+    in.lettera.ImpostaFormField(u"Elencoalbo"_s, elenco ? u"Elenco Speciale"_s : u"Ravi Professionale"_s);
+    in.lettera.ImpostaFormField(u"EA"_s, elenco ? u"E"_s : u"A"_s);
+    in.lettera.ImpostaFormField(u"ElencoSpecialeAlbo"_s, elenco ? u"Elenco Speciale"_s : u"Ravi"_s);
+    in.lettera.ImpostaFormField(u"ElencoAlboM"_s, elenco ? u"ELENCO SPECIALE"_s : u"RAVI"_s);
+    const QStringView data = elenco ? u"dt_iscrizione_elenco" : u"dt_iscrizione";
+    in.lettera.ImpostaFormField(u"dataisc"_s, in.iscritto.data(data).toString(u"dd/MM/yyyy"_s));
+}
+
+} // namespace
+
+void scriviPersona(LetteraInCorso &in)
+{
+    const QDate oggi = in.sessione.dialogo.oggi();
+    in.lettera.ImpostaFormField(u"datacorrente"_s, oggi.toString(u"dd/MM/yyyy"_s));
+    in.lettera.ImpostaFormField(u"DataOdierna"_s, oggi.toString(u"dd/MM/yyyy"_s));
+    in.lettera.imposta(u"annocorrente"_s, oggi.toString(u"yy"_s));
+    in.lettera.imposta(u"conalbo"_s, in.sessione.collegio.citta);
+    in.lettera.ImpostaFormField(u"citta"_s, in.sessione.collegio.citta);
+    scriviParole(in);
+
+    const QString nome = in.iscritto.testo(u"ds_cognome") + u' ' + in.iscritto.testo(u"ds_nome");
+    in.lettera.ImpostaFormField(u"Provvedimenti"_s, Disciplina::scheda(in.sessione, in.dati.chiave, nome, oggi).testo);
+    in.lettera.ImpostaFormFieldDaSQL(persona, in.dati.chiave);
+    const auto [via, civico] = Luoghi::separaIndirizzoCivico(in.iscritto.testo(u"ds_ind_res"));
+    in.lettera.ImpostaFormField(u"vianocivres"_s, via);
+    in.lettera.ImpostaFormField(u"nrcivres"_s, civico);
+    if (const QDate decesso = in.iscritto.data(u"dt_decesso"); decesso.isValid())
+        in.lettera.ImpostaFormField(u"datadecesso"_s, decesso.toString(u"dd/MM/yyyy"_s));
+    if (const QDate delibera = in.iscritto.data(u"dt_delibera818"); delibera.isValid())
+        in.lettera.ImpostaFormField(u"DataDelibera818YY"_s, delibera.toString(u"yy"_s));
+    if (in.edizione({u"LUMERADO"}))
+        in.lettera.ImpostaFormField(u"SinoCtg"_s, in.iscritto.vero(u"fl_ctg") ? u"SI"_s : u"NO"_s);
+    in.lettera.ImpostaFormField(u"Abilitazione328"_s, testoAbilitazione328(in.sessione.db, in.dati.chiave, true));
+    in.lettera.InserisciFormFieldRecapito(in.iscritto);
+    in.lettera.ImpostaFormField(u"comunecommi"_s, in.dati.commissione.comune);
+    in.lettera.ImpostaFormField(u"dataconsigliocommi"_s, in.dati.commissione.consiglio.toString(u"dd/MM/yyyy"_s));
+    scriviDomanda(in);
+    scriviTitoloStudio(in);
+    scriviRegistro(in);
+    in.lettera.InserisciFormFieldTitoliStudio(in.dati.chiave);
+}
+
+Lettera letteraIscritto(const Sessione &sessione, const DatiLettera &dati)
+{
+    const auto iscritto = sessione.db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, dati.chiave);
+    if (!iscritto)
+        throw Errore(u"L'iscritto non è più in archivio."_s);
+    LetteraInCorso in{sessione, dati, Lettera(sessione, dati.modello), *iscritto};
+    CampiEnte::scriviIntestazione(in.lettera, sessione);
+    scriviPersona(in);
+    scriviNumeri(in);
+    scriviQualifiche(in);
+    scriviStato(in);
+    if (dati.firma)
+        CampiEnte::scriviFirma(in.lettera, sessione, *dati.firma);
+    return in.lettera;
+}

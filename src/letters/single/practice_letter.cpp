@@ -1,0 +1,97 @@
+#include "letters/engine/college_fields.h"
+#include "letters/single/practice_members.h"
+#include "platform/values/texts.h"
+
+namespace {
+
+const QString studio =
+    u"SELECT cd_gruppo AS CodiceSA, ds_descrizione AS DenominazioneSA, ds_indirizzo AS IndirizzoSA, cd_cap AS CapSA, "
+    "ds_localita AS LocalitaSA, cd_provincia AS ProvinciaSA, nr_telefono AS Telefono1SA, nr_telefono2 AS Telefono2SA, "
+    "nr_telefono3 AS Telefono3SA, nr_fax AS Fax1SA, nr_fax2 AS Fax2SA, nr_fax3 AS Fax3SA, cd_iva AS PartitaIvaSA, "
+    "cd_fiscale AS CodiceFiscaleSA, dt_istituzione AS DataCostituzioneSA, dt_cessazione AS DataCessazioneSA, "
+    "CASE WHEN certif_iso THEN 'Sì' ELSE 'No' END AS CertificazioneIsoSA, ds_internet AS EmailSA, "
+    "ds_legalmail AS PecSA, ds_oggetto_prof AS OggettoProfSA, "
+    "CASE cd_stato_attuale WHEN 'IS' THEN 'Iscritta' WHEN 'SO' THEN 'Sospesa' WHEN 'CA' THEN 'Cancellata' END AS "
+    "StatoSTP, "
+    "dt_iscrizione AS DataIscrizioneSTP, nr_sezione AS NumeroIscrizioneSTP FROM associati WHERE cd_gruppo = ?"_s;
+
+// Where the practice wants its mail.
+const QString recapito =
+    u"SELECT COALESCE(r.ds_presso, '') AS pressocorr, "
+    "CASE WHEN r.cd_matr IS NULL THEN a.ds_localita ELSE r.ds_localita END AS cittacorr, "
+    "CASE WHEN r.cd_matr IS NULL THEN a.cd_provincia ELSE r.cd_provincia END AS provcorr, "
+    "CASE WHEN r.cd_matr IS NULL THEN a.cd_cap ELSE r.cd_cap END AS capcorr, "
+    "CASE WHEN r.cd_matr IS NULL THEN a.ds_indirizzo WHEN r.ds_presso <> '' THEN 'c/o ' || r.ds_presso || char(10) || "
+    "COALESCE(r.ds_indirizzo, '') ELSE r.ds_indirizzo END AS viacorr FROM associati a "
+    "LEFT JOIN altri_recapiti r ON r.cd_classe = 'A' AND r.cd_matr = a.cd_gruppo AND r.flg_invio_corr "
+    "WHERE a.cd_gruppo = ?"_s;
+
+// The fields of each kind of event; the latest of a kind wins.
+const std::pair<QString, QString> campiEvento[]{
+    {u"DI"_s, u"dt_evento AS DataDomIscrSTP, motivo AS MotivoIscriSTP, nr_protocollo AS NrProtDomIscrSTP, "
+              "dt_protocollo AS DtProtDomIscrSTP"_s},
+    {u"IS"_s, u"dt_delibera AS DataDelIscrSTP, motivo AS MotivoIscrSTP, nr_protocollo AS NrProtIscrSTP, "
+              "dt_protocollo AS DtProtIscrSTP"_s},
+    {u"SO"_s, u"dt_evento AS DataSospSTP, dt_delibera AS DataDelSospSTP, motivo AS MotivoSospSTP"_s},
+    {u"CA"_s,
+     u"dt_evento AS DataCancSTP, dt_evento AS DataCancSTP2, dt_delibera AS DataDelCancSTP, motivo AS MotivoCancSTP, "
+     "dt_protocollo AS DtProtCancSTP, nr_protocollo AS NrProtCancSTP"_s}};
+
+const QString eventi =
+    u" FROM (SELECT s.*, CASE s.cd_evento || s.cd_motivo WHEN 'DIIS' THEN 'Prima iscrizione' "
+    "WHEN 'DITR' THEN 'Trasferimento da altro ordine' WHEN 'ISIS' THEN 'Prima iscrizione' "
+    "WHEN 'ISTR' THEN 'Trasferimento da altro ordine' WHEN 'SOTD' THEN 'Sospensione a tempo determinato' "
+    "WHEN 'SOTI' THEN 'Sospensione a tempo indeterminato' WHEN 'CARI' THEN 'Richiesta della società' "
+    "WHEN 'CATR' THEN 'Trasferimento ad altro ordine' WHEN 'CADR' THEN 'Sopravvenuto difetto requisito di iscrizione' "
+    "WHEN 'CARA' THEN 'Radiazione' END AS motivo FROM associati_status s JOIN associati a USING (cd_gruppo, cd_iter) "
+    "WHERE s.cd_gruppo = ? AND s.cd_evento = ? AND COALESCE(s.cd_ordine_collegio_iter_ext, 0) = 0 "
+    "AND a.cd_stato_attuale <> '' ORDER BY s.progressivo DESC)"_s;
+
+void scriviSoci(Lettera &lettera, const Sessione &sessione, int gruppo)
+{
+    const auto scrivi = [&](const QString &segnalibro, const QString &testo) {
+        lettera.documento().scriviAlSegnalibro(segnalibro, testo);
+        lettera.documento().proteggi();
+    };
+    const DocumentoWord &documento = lettera.documento();
+    if (documento.contieneSegnalibro(u"DettaglioComponentiNotifica"_s)) {
+        scrivi(u"DettaglioComponentiNotifica"_s,
+               SociStudio::elenco(sessione, gruppo, SociStudio::Dettagliato, false)
+                   + SociStudio::elenco(sessione, gruppo, SociStudio::Dettagliato, true));
+        return;
+    }
+    const auto forma =
+        documento.contieneSegnalibro(u"DettaglioComponenti"_s) ? SociStudio::Dettagliato : SociStudio::Breve;
+    for (const QString &segnalibro : {u"ElencoComponenti"_s, u"DettaglioComponenti"_s}) {
+        if (documento.contieneSegnalibro(segnalibro))
+            return scrivi(segnalibro, SociStudio::elenco(sessione, gruppo, forma));
+    }
+}
+
+} // namespace
+
+Lettera letteraStudioAssociato(const Sessione &sessione, const DatiLettera &dati)
+{
+    Lettera lettera(sessione, dati.modello);
+    lettera.InserisciFormFieldDaSQL(studio, 2, dati.chiave);
+    lettera.imposta(u"datacorrente"_s, sessione.dialogo.oggi().toString(u"dd/MM/yyyy"_s));
+    lettera.impostaDaSQL(recapito, dati.chiave);
+    for (const auto &[evento, campi] : campiEvento)
+        lettera.impostaDaSQL(u"SELECT "_s + campi + eventi, dati.chiave, evento);
+    lettera.imposta(u"LegaleR"_s, SociStudio::legaliRappresentanti(sessione.db, dati.chiave));
+    scriviSoci(lettera, sessione, dati.chiave);
+
+    CampiEnte::scriviIntestazione(lettera, sessione);
+    const QString citta =
+        sessione.edizione.e({u"ZORVANTE"})
+            ? sessione.db.valore(u"SELECT ds_ordine FROM tb_ordini JOIN collegio_provinciale USING (cd_ordine)"_s)
+                  .toString()
+            : sessione.collegio.citta;
+    lettera.imposta(u"conalbo"_s, Testi::inizialiMaiuscole(citta));
+    if (dati.firma) {
+        CampiEnte::scriviFirma(lettera, sessione, *dati.firma, CampiEnte::TraParentesi);
+        if (*dati.firma != Firma::SegretarioEPresidente)
+            lettera.imposta(u"titolo"_s, CampiEnte::titoloFirmatario(*dati.firma));
+    }
+    return lettera;
+}

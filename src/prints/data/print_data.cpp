@@ -1,0 +1,41 @@
+#include "prints/data/print_data.h"
+
+namespace {
+
+QString qualificato(const QString &tabella)
+{
+    return u"locale."_s + identificatore(tabella);
+}
+
+void elimina(Database &db, const QString &nome)
+{
+    db.eliminaVista(nome);
+    db.esegui(u"DROP TABLE IF EXISTS "_s + qualificato(nome));
+}
+
+} // namespace
+
+void Stampe::creaTabella(const Sessione &sessione, const QString &nome)
+{
+    static const Schema schema = Schema::leggi(sessione.cartelle.dati + u"schema/local.schema"_s);
+    elimina(sessione.db, nome);
+    for (const QString &istruzione : schema.tabella(nome)->sql(u"locale"_s))
+        sessione.db.esegui(istruzione);
+}
+
+void Stampe::CreaLocalQueryDef(Database &db, const QString &sql, const QString &nome)
+{
+    elimina(db, nome);
+    db.creaVista(nome, sql);
+}
+
+void Stampe::CreaLocalTabella(Database &db, const Condizione &sql, const QString &nome)
+{
+    elimina(db, nome);
+    db.esegui(u"CREATE TABLE "_s + qualificato(nome) + u" AS "_s + sql.testo, sql.valori);
+}
+
+void Stampe::rinumera(Database &db, const QString &tabella)
+{
+    db.esegui(u"UPDATE "_s + qualificato(tabella) + u" SET ProgressivoStampa = rowid"_s);
+}

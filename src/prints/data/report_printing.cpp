@@ -1,0 +1,24 @@
+#include "prints/data/report_printing.h"
+
+#include "ui/progress.h"
+#include "ui/report_preview.h"
+
+Report Stampe::apriReport(const Sessione &sessione, const QString &file)
+{
+    const QString percorso = sessione.cartelle.trovaFileStampa(file);
+    if (percorso.isEmpty())
+        throw Errore(u"Manca il report "_s + file);
+    return Report(percorso);
+}
+
+void Stampe::stampa(const Sessione &sessione, const Report &report, const QString &titolo, bool anteprima,
+                    QWidget *padre)
+{
+    const Clessidra attesa;
+    DocumentoStampa documento = report.componi(sessione.db);
+    if (!anteprima)
+        return documento.stampa();
+    auto *finestra = new AnteprimaReport(std::move(documento), titolo, sessione.dialogo, padre);
+    finestra->setAttribute(Qt::WA_DeleteOnClose);
+    finestra->show();
+}

@@ -1,0 +1,54 @@
+#include "prints/lists/member_list.h"
+
+// What the status and the period say, in the formula language.
+Condizione ElencoIscritti::statoNelPeriodo() const
+{
+    const QString registro = elencoSpeciale
+                                 ? u"{ragioniere.cd_stato_elenco} = ? and {ragioniere.fl_iscritto_elenco} = True"_s
+                                 : u"{ragioniere.cd_stato_attuale} = ? and {ragioniere.fl_iscritto_elenco} = False"_s;
+    const QString iscrizione =
+        elencoSpeciale ? u"{ragioniere.dt_iscrizione_elenco}"_s : u"{ragioniere.dt_iscrizione}"_s;
+    const QString evento = elencoSpeciale ? u"{stato_attuale.dt_evento_el}"_s : u"{stato_attuale.dt_evento_al}"_s;
+    return Condizione{registro, {stato}} + periodo.formula(stato == u"IS" ? iscrizione : evento);
+}
+
+bool ElencoIscritti::esiste(Database &db) const
+{
+    if (stato.isEmpty())
+        return db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr <> 0"_s);
+    const Condizione condizione = Formule().sql(statoNelPeriodo());
+    return db.esiste(u"SELECT 1 FROM ragioniere JOIN stato_attuale USING (cd_matr, fl_iscritto_elenco) WHERE "_s
+                         + (elencoSpeciale ? u"ragioniere.nr_elenco > 0 AND "_s : u"ragioniere.nr_collegio > 0 AND "_s)
+                         + condizione.testo,
+                     condizione.valori);
+}
+
+Condizione ElencoIscritti::selezione() const
+{
+    Condizione formula =
+        !stato.isEmpty() ? statoNelPeriodo()
+        : elencoSpeciale ? Condizione{u"{ragioniere.nr_elenco} > 0 and {ragioniere.fl_iscritto_elenco} = True"_s}
+                         : Condizione{u"{ragioniere.nr_collegio} > 0 and {ragioniere.fl_iscritto_elenco} = False"_s};
+    if (nrAlbo > 0)
+        formula += {u" and {ragioniere.nr_albo} = ?"_s, {nrAlbo}};
+    if (!dallaLettera.isEmpty())
+        formula += {u" and {ragioniere.ds_cognome}[1] >= ?"_s, {dallaLettera}};
+    if (!allaLettera.isEmpty())
+        formula += {u" and {ragioniere.ds_cognome}[1] <= ?"_s, {allaLettera}};
+    return formula;
+}
+
+QStringList ElencoIscritti::campiOrdine() const
+{
+    switch (ordine) {
+    case PerCognome: return {u"+{ragioniere.ds_cognome}"_s, u"+{ragioniere.ds_nome}"_s};
+    case PerDataIscrizione: return {u"+{ragioniere.dt_iscrizione}"_s, u"+{ragioniere.nr_collegio}"_s};
+    case PerNumero: break;
+    }
+    return {u"+{ragioniere.nr_collegio}"_s};
+}
+
+int ElencoIscritti::tipo() const
+{
+    return elencoSpeciale ? 4 : int(QStringList{u""_s, u"IS"_s, u"CA"_s, u"SO"_s}.indexOf(stato));
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "prints/lists/list_period.h"
+
+// The members of the Ravi or of the Elenco Speciale, by status and period ("elenco.rpt").
+struct ElencoIscritti
+{
+    enum Ordine { PerNumero, PerCognome, PerDataIscrizione };
+
+    bool elencoSpeciale = false;
+    int nrAlbo = 0; // one of several registers; 0 all
+    QString stato; // IS, CA, SO; empty: all
+    PeriodoLista periodo;
+    QString dallaLettera; // of the surname
+    QString allaLettera;
+    Ordine ordine = PerNumero;
+
+    // Somebody has the status in the period; without a status, somebody is registered at all.
+    bool esiste(Database &db) const;
+    Condizione selezione() const;
+    QStringList campiOrdine() const;
+    int tipo() const; // as the heading knows it
+
+private:
+    Condizione statoNelPeriodo() const;
+};

@@ -1,0 +1,90 @@
+#include "registers/common/people/photos.h"
+
+#include "platform/values/texts.h"
+#include "registers/common/people/web_flag.h"
+#include "ui/progress.h"
+
+namespace {
+
+QString file(const Sessione &sessione, QStringView classe, int chiave)
+{
+    return sessione.cartelle.tesserini() + classe.toString() + QString::number(chiave) + u".jpg"_s;
+}
+
+} // namespace
+
+QString Foto::percorso(const Sessione &sessione, QStringView classe, int chiave)
+{
+    const QString percorso = file(sessione, classe, chiave);
+    return QFileInfo::exists(percorso) ? percorso : QString();
+}
+
+bool Foto::presenti(const Sessione &sessione, QStringView classe)
+{
+    return !QDir(sessione.cartelle.tesserini()).entryList({classe.toString() + u"*.jpg"_s}, QDir::Files).isEmpty();
+}
+
+void Foto::mostra(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro)
+{
+    const QPixmap foto(percorso(sessione, classe, chiave));
+    if (foto.isNull())
+        return;
+    riquadro->setPixmap(foto.scaled(riquadro->contentsRect().size(), Qt::KeepAspectRatio, Qt::SmoothTransformation));
+    riquadro->show();
+}
+
+bool Foto::cambia(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro)
+{
+    const QString scelta = sessione.dialogo.apriFile(u"Scelta foto"_s, {}, u"Immagini (*.jpg *.jpeg *.png *.bmp)"_s);
+    if (scelta.isEmpty())
+        return false;
+    const QImage immagine(scelta);
+    QSaveFile foto(file(sessione, classe, chiave)); // the old photo stays until the new one is whole
+    const qint64 prima = QFileInfo(foto.fileName()).size();
+    if (immagine.isNull())
+        throw Errore(u"Il file non contiene un'immagine: "_s + scelta);
+    if (!foto.open(QIODevice::WriteOnly) || !immagine.save(&foto, "JPG", 92) || !foto.commit())
+        throw Errore(u"Impossibile salvare la foto: "_s + foto.errorString());
+    mostra(sessione, classe, chiave, riquadro);
+    if (QFileInfo(foto.fileName()).size() != prima)
+        FlagWeb::impostaClasse(sessione, classe, chiave);
+    return true;
+}
+
+void Foto::rinumera(const Sessione &sessione, QStringView classe, int chiave, int nuova)
+{
+    const QString foto = percorso(sessione, classe, chiave);
+    if (!foto.isEmpty() && !QFile::rename(foto, file(sessione, classe, nuova)))
+        throw Errore(u"Impossibile rinominare il file '"_s + QDir::toNativeSeparators(foto) + u"'."_s);
+}
+
+void Foto::elimina(const Sessione &sessione, QStringView classe, int chiave)
+{
+    const QString foto = percorso(sessione, classe, chiave);
+    if (!foto.isEmpty() && !QFile::remove(foto))
+        throw Errore(u"Impossibile eliminare il file '"_s + QDir::toNativeSeparators(foto) + u"'."_s);
+}
+
+Foto::Esportate Foto::esporta(const Sessione &sessione, const QString &cartella, const std::vector<Record> &membri)
+{
+    Esportate esito;
+    QSet<QString> scritti;
+    Avanzamento avanzamento(u"Esportazione Foto"_s, int(membri.size()));
+    for (const Record &membro : membri) {
+        const QString foto = percorso(sessione, u"C", membro.intero(u"cd_matr"));
+        const QString nome =
+            Testi::filtraCaratteri(membro.testo(u"cd_fiscale"), Testi::Ammessi::Alfanumerici).toUpper();
+        if (foto.isEmpty() || nome.isEmpty() || scritti.contains(nome)) {
+            ++esito.mancanti;
+        } else {
+            const QString copia = QDir(cartella).filePath(nome + u".jpg"_s);
+            if ((QFile::exists(copia) && !QFile::remove(copia)) || !QFile::copy(foto, copia))
+                throw Errore(u"Impossibile scrivere il file "_s + QDir::toNativeSeparators(copia));
+            scritti << nome;
+            ++esito.copiate;
+        }
+        if (!avanzamento.avanza())
+            break;
+    }
+    return esito;
+}

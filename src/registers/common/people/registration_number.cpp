@@ -1,0 +1,83 @@
+#include "registers/common/people/registration_number.h"
+
+#include "registers/common/people/person_class.h"
+
+namespace {
+
+struct Parti
+{
+    QString numero;
+    QString lettera = u"NULL"_s;
+};
+
+Parti parti(const Sessione &sessione, QStringView classe)
+{
+    const Edizione &edizione = sessione.edizione;
+    if (classe == u"A")
+        return {u"associati.nr_sezione"_s};
+    if (classe == u"P") {
+        if (!edizione.praticantiPerSezione)
+            return {u"praticante.cd_matr"_s};
+        return {u"praticante.nr_sezione"_s, edizione.e({u"MERIDANT"}) ? u"NULL"_s : u"praticante.sezione"_s};
+    }
+    Parti risultato{edizione.conSezioni() ? u"ragioniere.nr_sezione"_s
+                                          : u"CASE WHEN ragioniere.fl_iscritto_elenco THEN ragioniere.nr_elenco "
+                                            "ELSE ragioniere.nr_collegio END"_s};
+    if (edizione.conLettera())
+        risultato.lettera = u"ragioniere.\"Set\""_s;
+    if (sessione.collegio.codiceCliente == u"QZA-03")
+        risultato.lettera = u"CASE WHEN NOT ragioniere.fl_old_ordinamento THEN ragioniere.\"Set\" END"_s;
+    return risultato;
+}
+
+// Section A with a check value behind the number, the others with the letter before it.
+QString numeroQza01()
+{
+    return u"CASE WHEN ragioniere.\"Set\" = 'A' THEN printf('%05d ', ragioniere.nr_sezione) "
+           "|| COALESCE(ragioniere.controllo_qza01, '') ELSE COALESCE(ragioniere.\"Set\", '') "
+           "|| ragioniere.nr_sezione END"_s;
+}
+
+bool comeQza01(const Sessione &sessione, QStringView classe)
+{
+    return classe == u"C" && sessione.collegio.codiceCliente == u"QZA-01";
+}
+
+} // namespace
+
+QString NumeroIscrizione::espressione(const Sessione &sessione, QStringView classe, bool senzaLettera)
+{
+    const auto [numero, lettera] = parti(sessione, classe);
+    if (senzaLettera)
+        return u"COALESCE(%1, '-')"_s.arg(numero);
+    if (comeQza01(sessione, classe))
+        return u"COALESCE(%1, '-')"_s.arg(numeroQza01());
+    return u"COALESCE((%1) || COALESCE(' ' || NULLIF(%2, ''), ''), '-')"_s.arg(numero, lettera);
+}
+
+QString NumeroIscrizione::espressioneTesto(const Sessione &sessione, QStringView classe)
+{
+    if (comeQza01(sessione, classe))
+        return u"COALESCE(%1, '')"_s.arg(numeroQza01());
+    const auto [numero, lettera] = parti(sessione, classe);
+    return u"COALESCE(COALESCE(NULLIF(%2, '') || ' ', '') || (%1), '')"_s.arg(numero, lettera);
+}
+
+QString NumeroIscrizione::espressioneSezione(const Sessione &sessione, QStringView classe)
+{
+    if (classe == u"P")
+        return u"COALESCE(praticante.sezione, '-')"_s;
+    if (sessione.edizione.numerazione == Numerazione::SezioneDoppia)
+        return u"COALESCE(ragioniere.\"Set\" || COALESCE(' ' || ragioniere.SetBis, ''), '-')"_s;
+    return u"COALESCE(ragioniere.\"Set\", '-')"_s;
+}
+
+QString NumeroIscrizione::testo(const Sessione &sessione, QStringView classe, int chiave)
+{
+    const TabellaPersona tabella = tabellaPersona(classe);
+    return sessione.db
+        .valore(
+            u"SELECT %1 FROM %2 WHERE %3 = ?"_s.arg(espressioneTesto(sessione, classe), tabella.nome, tabella.chiave),
+            chiave)
+        .toString();
+}

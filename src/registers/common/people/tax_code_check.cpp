@@ -1,0 +1,35 @@
+#include "registers/common/people/tax_code_check.h"
+
+#include "core/catalogue.h"
+
+namespace {
+
+// Empty, with a warning, when the data don't give a code.
+QString calcolato(const Sessione &sessione, const CodiceFiscale::Persona &persona, const QString &luogo)
+{
+    try {
+        return CodiceFiscale::calcola(persona, luogo);
+    } catch (const Errore &errore) {
+        sessione.dialogo.mostra(QString::fromUtf8(errore.what()), Icona::Avviso, sessione.edizione.titoloEnte);
+        return {};
+    }
+}
+
+} // namespace
+
+std::optional<QString> CodiceFiscale::verifica(const Sessione &sessione, QWidget *padre, const QString &codice,
+                                               const Persona &persona, bool puoCambiare)
+{
+    const QString digitato = codice.trimmed().toUpper();
+    const QString luogo = codiceLuogo(sessione.db, persona);
+    const QString giusto = calcolato(sessione, persona, luogo.isEmpty() ? codiceLuogo(digitato) : luogo);
+    // A code with letters in place of digits is right too, if its own control letter is.
+    if (!giusto.isEmpty() && senzaOmocodia(digitato) == giusto && valido(digitato))
+        return digitato;
+    const Passaggio scelta = Catalogo::apri(sessione, u"frmFisc2"_s,
+                                            {.operazione = puoCambiare ? u"M"_s : u"V"_s,
+                                             .testo = digitato,
+                                             .valori = {giusto, persona.cognome, persona.nome}},
+                                            padre);
+    return scelta.confermato ? std::optional(scelta.testo) : std::nullopt;
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "core/session.h"
+#include "registers/common/people/tax_code.h"
+
+namespace CodiceFiscale {
+
+// Compares the typed code with the one that the person's data give and, when they differ, asks in frmFisc2 which to
+// keep (CaricaForm). Nothing: the user went back to correct. With puoCambiare false the window only shows both.
+std::optional<QString> verifica(const Sessione &sessione, QWidget *padre, const QString &codice, const Persona &persona,
+                                bool puoCambiare = true);
+
+} // namespace CodiceFiscale

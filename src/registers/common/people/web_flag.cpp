@@ -1,0 +1,19 @@
+#include "registers/common/people/web_flag.h"
+
+#include "registers/common/people/person_class.h"
+
+void FlagWeb::imposta(const Sessione &sessione, int cdMatr)
+{
+    impostaClasse(sessione, u"C", cdMatr);
+}
+
+void FlagWeb::impostaClasse(const Sessione &sessione, QStringView classe, int chiave)
+{
+    if (!QStringView(u"CPAG").contains(classe) || classe.size() != 1)
+        throw Errore(u"SetFlWebClasse: codice classe errato! (%1)"_s.arg(classe));
+    const TabellaPersona tabella = tabellaPersona(classe);
+    const bool ancheAlboUnico = classe == u"C" && sessione.edizione.e({u"FALCORIN"});
+    sessione.db.esegui(u"UPDATE %1 SET fl_web = 1%2 WHERE %3 = ?"_s.arg(
+                           tabella.nome, ancheAlboUnico ? u", fl_albo_unico = 1"_s : QString(), tabella.chiave),
+                       chiave);
+}

@@ -1,0 +1,125 @@
+#include "registers/common/places/places.h"
+
+#include "core/catalogue.h"
+#include "platform/values/texts.h"
+
+namespace {
+
+std::optional<Luoghi::Comune> scegliPerNumero(Dialogo &dialogo, const std::vector<Luoghi::Comune> &comuni)
+{
+    QStringList righe;
+    for (const Luoghi::Comune &comune : comuni)
+        righe << u"%1. %2 (%3)"_s.arg(righe.size() + 1).arg(comune.nome, comune.provincia);
+    const auto scelta = dialogo.chiediTesto(righe.join(u'\n'), u"Scelta comune"_s);
+    const int numero = scelta ? scelta->trimmed().toInt() : 0;
+    return numero >= 1 && numero <= int(comuni.size()) ? std::optional(comuni[size_t(numero - 1)]) : std::nullopt;
+}
+
+// Nothing when the unknown name stays.
+std::optional<Passaggio> scegliDallElenco(const Sessione &sessione, QWidget *padre, const QString &nome,
+                                          const QString &modo)
+{
+    if (sessione.dialogo.conferma(u"Comune non trovato!\nPremere Sì per lasciare quello immesso"_s, u"Attenzione!"_s))
+        return std::nullopt;
+    const Passaggio scelto = Catalogo::apri(sessione, u"italia"_s, {.operazione = modo, .testo = nome}, padre);
+    return scelto.confermato ? std::optional(scelto) : std::nullopt;
+}
+
+} // namespace
+
+Luoghi::Comune::Comune(const Record &riga)
+    : codice(riga.testo(u"ISTAT")),
+      nome(riga.testo(u"Comune")),
+      nome2(riga.testo(u"Comune2")),
+      provincia(riga.testo(u"Provincia")),
+      cap(riga.testo(u"Cap")),
+      fine(riga.data(u"DataFine"))
+{
+}
+
+bool Luoghi::Comune::chiamato(const QString &testo) const
+{
+    const QString cercato = testo.trimmed();
+    return !cercato.isEmpty()
+           && (nome.compare(cercato, Qt::CaseInsensitive) == 0 || nome2.compare(cercato, Qt::CaseInsensitive) == 0);
+}
+
+std::vector<Luoghi::Comune> Luoghi::comuniDiNome(Database &db, const QString &nome)
+{
+    const QString cercato = nome.trimmed().toUpper();
+    const std::vector<Record> righe = db.tutte(u"SELECT * FROM italia_comuni WHERE (Comune = ? OR Comune2 = ?) "
+                                               "AND DataFine IS NULL"_s,
+                                               cercato, cercato);
+    return {righe.begin(), righe.end()};
+}
+
+std::vector<Luoghi::Comune> Luoghi::comuniDelCap(Database &db, const QString &cap)
+{
+    const QString sql = u"SELECT * FROM italia_comuni WHERE Cap = ? ORDER BY Comune"_s;
+    std::vector<Record> righe = db.tutte(sql, cap);
+    if (righe.empty()) // a street's own postcode in a big city
+        righe = db.tutte(sql, QString(cap.left(3) + u"00"_s));
+    return {righe.begin(), righe.end()};
+}
+
+std::optional<Luoghi::Comune> Luoghi::comuneDaCap(const Sessione &sessione, const QString &cap,
+                                                  const QString &preferito, bool chiedi)
+{
+    if (cap.size() != 5)
+        return std::nullopt;
+    std::vector<Comune> comuni = comuniDelCap(sessione.db, cap);
+    if (comuni.size() == 1)
+        return comuni.front();
+    std::erase_if(comuni, [](const Comune &comune) { return comune.fine.isValid(); });
+    if (comuni.size() == 1)
+        return comuni.front();
+    const auto voluto = std::ranges::find_if(comuni, [&](const Comune &comune) { return comune.chiamato(preferito); });
+    if (voluto != comuni.end())
+        return *voluto;
+    return chiedi && !comuni.empty() ? scegliPerNumero(sessione.dialogo, comuni) : std::nullopt;
+}
+
+std::optional<Luoghi::Comune> Luoghi::cercaComune(const Sessione &sessione, QWidget *padre, const QString &nome)
+{
+    if (const auto trovati = comuniDiNome(sessione.db, nome); !trovati.empty())
+        return trovati.front();
+    const auto scelto = scegliDallElenco(sessione, padre, nome, u"AR"_s);
+    if (!scelto)
+        return std::nullopt;
+    const auto riga = sessione.db.primaRiga(u"SELECT * FROM italia_comuni WHERE rowid = ?"_s, scelto->valori.value(0));
+    return riga ? std::optional(Comune(*riga)) : std::nullopt;
+}
+
+std::optional<QString> Luoghi::cercaComuneRiscossione(const Sessione &sessione, QWidget *padre, const QString &nome)
+{
+    const QVariant trovato =
+        sessione.db.valore(u"SELECT ds_comune FROM tb_comune WHERE ds_comune = ?"_s, nome.trimmed());
+    if (!trovato.isNull())
+        return trovato.toString();
+    const auto scelto = scegliDallElenco(sessione, padre, nome, u"RR"_s);
+    return scelto ? std::optional(scelto->testo) : std::nullopt;
+}
+
+QString Luoghi::nomeProvincia(Database &db, const QString &sigla)
+{
+    const QVariant nome = db.valore(u"SELECT ds_provincia FROM tb_italia_prov WHERE cd_sg_prov = ?"_s, sigla);
+    return nome.isNull() ? sigla : Testi::inizialiMaiuscole(nome.toString());
+}
+
+QString Luoghi::siglaProvincia(Database &db, const QString &nome)
+{
+    return db.valore(u"SELECT cd_sg_prov FROM tb_italia_prov WHERE ds_provincia = ?"_s, nome.trimmed()).toString();
+}
+
+QString Luoghi::nomeTribunale(Database &db, int codice)
+{
+    return db.valore(u"SELECT ds_tribunale FROM tribunale WHERE codice_trib = ?"_s, codice).toString();
+}
+
+std::pair<QString, QString> Luoghi::separaIndirizzoCivico(const QString &indirizzo)
+{
+    const qsizetype taglio = std::max(indirizzo.lastIndexOf(u','), indirizzo.lastIndexOf(u' '));
+    if (taglio < 0)
+        return {indirizzo, {}};
+    return {indirizzo.left(taglio), indirizzo.mid(taglio + 1).trimmed()};
+}

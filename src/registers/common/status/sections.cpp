@@ -1,0 +1,139 @@
+#include "registers/common/status/sections.h"
+
+#include "platform/values/texts.h"
+#include "registers/common/status/status_conditions.h"
+
+namespace {
+
+// Sectors count only with the title that the edition gives them.
+const QString settori = u" FROM Settori_Rag JOIN tb_settori USING (Sezione, Settore) WHERE AppName = ? "
+                        "AND (? = 0 OR cd_matr = ?) ORDER BY cd_matr, DataIscr, Sezione, Settore"_s;
+
+struct Derivati
+{
+    QStringList brevi;
+    QStringList estesi;
+    QString sezione; // the first one other than B
+    bool vecchioOrdinamento = true;
+};
+
+void aggiungi(Derivati &derivati, const Riga &riga, const Edizione &edizione)
+{
+    const bool conSettore = !edizione.e({u"QUINTAVE", u"DORVALIS", u"CARVENTI", u"NEBROVA", u"GALDRONE"});
+    const QString sezione = riga.testo(u"Sezione");
+    const QString settore = riga.testo(u"Settore");
+    const QString titolo = riga.testo(u"Titolo");
+    const QDate dal = riga.data(u"DataIscr");
+
+    derivati.brevi << sezione + (conSettore ? u" - "_s + settore : QString()) + u' ' + titolo;
+    QString esteso = u"Sezione "_s + sezione + (conSettore ? u" Settore "_s + settore : QString()) + u' ' + titolo;
+    if (dal.isValid() && !edizione.e({u"DORVALIS"}))
+        esteso += u" ("_s + dal.toString(u"dd/MM/yyyy"_s) + u')';
+    derivati.estesi << esteso;
+    if (derivati.sezione.isEmpty() || derivati.sezione == u"B")
+        derivati.sezione = sezione;
+    derivati.vecchioOrdinamento &= riga.vero(u"fl_old_ordinamento");
+}
+
+// The exam session and the place of the earliest qualification.
+void copiaPrimaAbilitazione(Database &db, int cdMatr)
+{
+    db.esegui(u"UPDATE ragioniere SET (ds_sessione_esame, ds_prov_abil) = "
+              "(SELECT TRIM(COALESCE(SessioneAbil, '') || ' ' || COALESCE(strftime('%Y', DataAbil), '')), LuogoAbil "
+              " FROM Settori_Rag S WHERE S.cd_matr = ragioniere.cd_matr ORDER BY DataAbil IS NULL, DataAbil LIMIT 1) "
+              "WHERE cd_matr IN (SELECT cd_matr FROM Settori_Rag) AND (? = 0 OR cd_matr = ?)"_s,
+              cdMatr, cdMatr);
+}
+
+// The first two sections a member is registered in stand in his record.
+void derivaDagliEventi(const Sessione &sessione, int cdMatr)
+{
+    std::vector<Sezioni::Iscrizione> attuali = Sezioni::storia(sessione, cdMatr).iscrizioni;
+    std::erase_if(attuali, [](const Sezioni::Iscrizione &iscrizione) { return !iscrizione.attuale; });
+    if (attuali.empty())
+        return;
+    attuali.resize(2);
+    const auto numero = [](int valore) { return valore != 0 ? QVariant(valore) : QVariant(); };
+    sessione.db.aggiorna(u"ragioniere"_s,
+                         {{u"Set"_s, attuali[0].sezione},
+                          {u"nr_sezione"_s, numero(attuali[0].numero)},
+                          {u"SetBis"_s, testoONull(attuali[1].sezione)},
+                          {u"nr_sezioneBis"_s, numero(attuali[1].numero)}},
+                         {u"cd_matr = ?"_s, {cdMatr}});
+}
+
+} // namespace
+
+bool Sezioni::esistono(const Sessione &sessione)
+{
+    return sessione.db.esiste(u"SELECT 1 FROM tb_settori WHERE AppName = ?"_s, sessione.edizione.codice);
+}
+
+QString Sezioni::titoli(const Sessione &sessione, int cdMatr)
+{
+    QStringList titoli;
+    for (const Riga &riga : sessione.db.righe(u"SELECT Titolo"_s + settori, sessione.edizione.codice, cdMatr, cdMatr))
+        titoli << riga.testo(0);
+    titoli.removeAll(QString());
+    return Testi::inizialiMaiuscole(titoli.join(u' '));
+}
+
+void Sezioni::aggiorna(const Sessione &sessione, int cdMatr)
+{
+    Database &db = sessione.db;
+    const Edizione &edizione = sessione.edizione;
+    Transazione transazione(db);
+    std::map<int, Derivati> membri;
+    for (const Riga &riga : db.righe(u"SELECT *"_s + settori, edizione.codice, cdMatr, cdMatr))
+        aggiungi(membri[riga.intero(u"cd_matr")], riga, edizione);
+
+    db.esegui(u"UPDATE ragioniere SET Settori = NULL, SettoriExt = NULL WHERE ? = 0 OR cd_matr = ?"_s, cdMatr, cdMatr);
+    for (const auto &[chiave, derivati] : membri) {
+        QVariantMap valori{{u"Settori"_s, derivati.brevi.join(u", "_s)},
+                           {u"SettoriExt"_s, derivati.estesi.join(u", "_s)},
+                           {u"fl_old_ordinamento"_s, derivati.vecchioOrdinamento}};
+        if (edizione.numerazione != Numerazione::SezioneDoppia)
+            valori.insert(u"Set"_s, derivati.sezione);
+        db.aggiorna(u"ragioniere"_s, valori, {u"cd_matr = ?"_s, {chiave}});
+        if (edizione.e({u"NEBROVA"}))
+            derivaDagliEventi(sessione, chiave);
+    }
+    if (edizione.e({u"ZORVANTE"}))
+        copiaPrimaAbilitazione(db, cdMatr);
+    transazione.conferma();
+}
+
+Sezioni::Storia Sezioni::storia(const Sessione &sessione, int cdMatr)
+{
+    Storia storia;
+    const QString sql =
+        u"SELECT *, %1 AS decorrenza, "
+        "(SELECT MIN(DataIscr) FROM Settori_Rag S WHERE S.cd_matr = E.cd_matr AND S.Sezione = E.\"Set\") "
+        " AS iscrizione FROM status_ragioniere E WHERE cd_matr = ? AND cd_tip_evento IN ('IS', 'CA') "
+        "ORDER BY decorrenza, rowid"_s.arg(Stato::decorrenza(u"E"_s));
+    for (const Record &evento : sessione.db.tutte(sql, cdMatr)) {
+        const QString motivo = evento.testo(u"cd_mot_evento");
+        const QString sezione = evento.testo(u"Set");
+        const QDate dal = evento.data(u"decorrenza");
+        const bool cancellato = evento.testo(u"cd_tip_evento") == u"CA";
+        if (motivo == u"SO" && dal > sessione.dialogo.oggi())
+            continue;
+        if (cancellato) {
+            storia.cancellazione = dal;
+            if (motivo == u"RA")
+                storia.radiazione = dal;
+            if (motivo == u"TR")
+                storia.trasferimento = dal;
+        }
+        if (sezione.isEmpty())
+            continue;
+        auto sua = std::ranges::find(storia.iscrizioni, sezione, &Iscrizione::sezione);
+        if (sua == storia.iscrizioni.end()) {
+            const QDate iscrizione = evento.data(u"iscrizione");
+            sua = storia.iscrizioni.insert(sua, {sezione, iscrizione.isValid() ? iscrizione : dal});
+        }
+        sua->attuale = !cancellato;
+        sua->numero = evento.intero(u"nr_sezione");
+    }
+    return storia;
+}

@@ -1,0 +1,74 @@
+#include "core/setting_names.h"
+#include "core/window.h"
+#include "registers/lists/selection.h"
+#include "ui/grid.h"
+
+// Narrows a list of persons by ticks or by a draw. Opened with a line of text for each person; hands back the positions
+// of those who stay, and the heading of the draw when there was one.
+class frmSelezioneAvanzata : public Finestra
+{
+public:
+    frmSelezioneAvanzata(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+
+private:
+    void applica();
+    void sorteggia();
+
+    Griglia *m_elenco;
+};
+
+static const Catalogo::Voce<frmSelezioneAvanzata> voce(u"frmSelezioneAvanzata", Area::Libera);
+
+frmSelezioneAvanzata::frmSelezioneAvanzata(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+    : Finestra(sessione, apertura, padre), m_elenco(new Griglia({{u"persona"_s, u"Nominativo"_s, 60}}))
+{
+    setWindowTitle(u"Selezione avanzata"_s);
+    m_elenco->setObjectName(u"lstElenco"_s);
+    m_elenco->setSelectionMode(QAbstractItemView::ExtendedSelection);
+    m_elenco->horizontalHeader()->hide();
+    m_elenco->mostra(db(), u"SELECT value AS persona FROM json_each(?) ORDER BY key"_s, comeElenco(apertura.valori));
+    ModelloGriglia *modello = m_elenco->modello();
+    modello->impostaSegnabile(true);
+    modello->segnaTutte(true);
+
+    auto *tutti = pulsante(u"cmdPulsanti0"_s, u"Seleziona &tutto"_s, [modello] { modello->segnaTutte(true); });
+    auto *nessuno = pulsante(u"cmdPulsanti1"_s, u"&Deseleziona tutto"_s, [modello] { modello->segnaTutte(false); });
+    auto *annulla = pulsante(u"cmdPulsanti2"_s, u"&Annulla"_s, [this] { close(); });
+    auto *sorteggio = pulsante(u"cmdPulsanti4"_s, u"&Sorteggio"_s, [this] { sorteggia(); });
+    sorteggio->setVisible(sessione.impostazioni(Impostazioni::SelezioneSorteggio));
+    for (QPushButton *pulsante : {tutti, nessuno, annulla, sorteggio})
+        pulsante->setEnabled(m_elenco->righe() > 0);
+    disponi(this,
+            Colonna{m_elenco, Fila{tutti, nessuno, annulla,
+                                   pulsante(u"cmdPulsanti3"_s, u"&Conferma"_s, [this] { applica(); }), sorteggio}});
+}
+
+void frmSelezioneAvanzata::applica()
+{
+    ModelloGriglia *modello = m_elenco->modello();
+    if (modello->segnate().isEmpty() && m_elenco->righe() > 0)
+        modello->segna(0, true); // somebody always stays
+    m_esito.valori.clear();
+    for (const int riga : modello->segnate())
+        m_esito.valori << riga;
+    m_esito.confermato = true;
+    close();
+}
+
+void frmSelezioneAvanzata::sorteggia()
+{
+    ModelloGriglia *modello = m_elenco->modello();
+    if (m_elenco->righe() < 2)
+        return;
+    const auto sorteggiati = Selezione::sorteggia(sessione(), m_elenco->righe());
+    if (!sorteggiati)
+        return;
+    modello->segnaTutte(false);
+    for (int riga = 0; riga < m_elenco->righe(); ++riga) {
+        if ((*sorteggiati)[size_t(riga)])
+            modello->segna(riga, true);
+    }
+    applica();
+    m_esito.testo =
+        Selezione::descrizioneSorteggio(testoDi(dialogo().adesso(), Formato::DataOra), int(m_esito.valori.size()));
+}

@@ -1,0 +1,150 @@
+#include "registers/members/contacts/contacts.h"
+
+#include "platform/database/row_update.h"
+#include "platform/values/texts.h"
+#include "registers/common/codes/code_lists.h"
+#include "registers/common/people/supervisor_office.h"
+#include "registers/common/people/web_flag.h"
+#include "registers/members/contacts/history.h"
+
+namespace {
+
+// The columns of an address in the member's row, and in its history.
+struct Indirizzo
+{
+    QString colonna;
+    QString storico;
+};
+const Indirizzo studio[]{{u"ds_ind_studio"_s, u"ds_ind"_s}, {u"ds_comune_studio"_s, u"ds_comune"_s},
+                         {u"cd_cap_studio"_s, u"ds_cap"_s}, {u"cd_sg_prov_studio"_s, u"cd_prov"_s},
+                         {u"nr_tl_studio"_s, u"nr_tel"_s},  {u"nr_fax_studio"_s, u"nr_fax"_s}};
+const Indirizzo residenza[]{{u"ds_ind_res"_s, u"ds_ind"_s}, {u"ds_comune_res"_s, u"ds_comune"_s},
+                            {u"cd_cap_res"_s, u"ds_cap"_s}, {u"cd_sg_prov_res"_s, u"cd_prov"_s},
+                            {u"nr_tl_res"_s, u"nr_tel"_s},  {u"nr_fax_res"_s, u"nr_fax"_s}};
+
+bool unoCambiato(std::span<const Indirizzo> indirizzo, const QVariantMap &cambiati)
+{
+    return std::ranges::any_of(indirizzo, [&](const Indirizzo &parte) { return cambiati.contains(parte.colonna); });
+}
+
+QVariantMap rigaStorico(const Record &iscritto, const RecapitiIscritto::Variazione &variazione)
+{
+    QVariantMap valori{{u"tipo"_s, variazione.tipo}, {u"dt_cambio"_s, variazione.data}};
+    if (!variazione.colonna.isEmpty()) {
+        valori[u"ds_email_pec"_s] = iscritto.valore(variazione.colonna);
+        return valori;
+    }
+    for (const Indirizzo &parte : variazione.tipo == u"S" ? std::span(studio) : std::span(residenza))
+        valori[parte.storico] = iscritto.valore(parte.colonna);
+    return valori;
+}
+
+int aggiornaPraticanti(const Sessione &sessione, const Record &iscritto)
+{
+    const int numero = iscritto.intero(u"nr_collegio");
+    const QString cognome = iscritto.testo(u"ds_cognome");
+    const bool neHa = iscritto.intero(u"nr_albo") == 1
+                      && sessione.db.esiste(u"SELECT 1 FROM praticante WHERE cd_nr_collegio = ? AND cd_nr_albo = 1 "
+                                            "AND ds_cognome_prof = ?"_s,
+                                            numero, cognome);
+    if (!neHa)
+        return 0;
+    return aggiornaStudioPraticanti(sessione, {.numero = numero,
+                                               .cognome = cognome,
+                                               .indirizzo = iscritto.testo(u"ds_ind_studio"),
+                                               .cap = iscritto.testo(u"cd_cap_studio"),
+                                               .comune = iscritto.testo(u"ds_comune_studio"),
+                                               .provincia = iscritto.testo(u"cd_sg_prov_studio"),
+                                               .telefono = iscritto.testo(u"nr_tl_studio"),
+                                               .ordine = sessione.collegio.citta.toUpper()});
+}
+
+// What the window calls the codes it keeps.
+QString testoDi(const QString &colonna, const QVariant &valore)
+{
+    static const QStringList luoghi{u"Non impostato"_s, u"Studio"_s, u"Abitazione"_s};
+    static const QStringList mezzi{u"Email"_s, u"Fax"_s, u"Posta"_s};
+    if (colonna == u"fl_recapito" || colonna == u"fl_Cartella")
+        return luoghi.value(valore.toInt());
+    if (colonna == u"fl_spedizione")
+        return valore.isNull() ? QString() : mezzi.value(valore.toInt());
+    if (colonna == u"cd_ini_pec")
+        return Elenchi::statiInvioPec().at(size_t(valore.toInt())).testo;
+    return valore.toString();
+}
+
+} // namespace
+
+const std::vector<RecapitiIscritto::Voce> &RecapitiIscritto::voci()
+{
+    static const std::vector<Voce> voci{
+        {u"Invio corrispondenza"_s, u"fl_recapito"_s},
+        {u"Spedizione"_s, u"fl_spedizione"_s},
+        {u"Invio cartelle esattoriali"_s, u"fl_Cartella"_s},
+        {u"Email"_s, u"ds_internet"_s, &Consensi::email},
+        {u"Email2"_s, u"ds_internet2"_s, &Consensi::email},
+        {u"SitoWeb"_s, u"ds_sitoweb"_s},
+        {u"PEC"_s, u"ds_legalmail"_s, &Consensi::pec},
+        {u"PEC Reginde"_s, u"ds_legalmail2"_s},
+        {u"Stato INI-PEC"_s, u"cd_ini_pec"_s},
+        {u"Comprensorio"_s, u"comprensorio"_s},
+        {u"Ind Studio"_s, u"ds_ind_studio"_s, &Consensi::studio},
+        {u"Comune Studio"_s, u"ds_comune_studio"_s, &Consensi::studio},
+        {u"Cap Studio"_s, u"cd_cap_studio"_s, &Consensi::studio},
+        {u"Prov Studio"_s, u"cd_sg_prov_studio"_s, &Consensi::studio},
+        {u"Tel Studio"_s, u"nr_tl_studio"_s, &Consensi::TelStudio1},
+        {u"Tel2 Studio"_s, u"nr_tl_studio2"_s, &Consensi::TelStudio2},
+        {u"Tel3 Studio"_s, u"nr_tl_studio3"_s, &Consensi::TelStudio3},
+        {u"Fax Studio"_s, u"nr_fax_studio"_s, &Consensi::FaxStudio1},
+        {u"Fax2 Studio"_s, u"nr_fax_studio2"_s, &Consensi::FaxStudio2},
+        {u"Fax3 Studio"_s, u"nr_fax_studio3"_s, &Consensi::FaxStudio3},
+        {u"Ind Res"_s, u"ds_ind_res"_s, &Consensi::residenza},
+        {u"Comune Res"_s, u"ds_comune_res"_s, &Consensi::residenza},
+        {u"Cap Res"_s, u"cd_cap_res"_s, &Consensi::residenza},
+        {u"Prov Res"_s, u"cd_sg_prov_res"_s, &Consensi::residenza},
+        {u"Tel Res"_s, u"nr_tl_res"_s, &Consensi::TelRes1},
+        {u"Tel2 Res"_s, u"nr_tl_res2"_s, &Consensi::TelRes2},
+        {u"Fax Res"_s, u"nr_fax_res"_s, &Consensi::FaxRes1},
+        {u"Fax2 Res"_s, u"nr_fax_res2"_s, &Consensi::FaxRes2},
+    };
+    return voci;
+}
+
+QString RecapitiIscritto::elencoModifiche(const Record &letto, const QVariantMap &cambiati)
+{
+    QString elenco;
+    for (const auto &[nome, colonna, consenso] : voci()) {
+        if (!cambiati.contains(colonna))
+            continue;
+        const QString riga = Testi::testoModifica(nome, testoDi(colonna, letto.valore(colonna)).trimmed(),
+                                                  testoDi(colonna, cambiati[colonna]).trimmed());
+        elenco += riga.isEmpty() ? QString() : riga + u"\r\n"_s;
+    }
+    return elenco;
+}
+
+bool RecapitiIscritto::studioCambiato(const QVariantMap &cambiati)
+{
+    return unoCambiato(studio, cambiati);
+}
+
+bool RecapitiIscritto::residenzaCambiata(const QVariantMap &cambiati)
+{
+    return unoCambiato(residenza, cambiati);
+}
+
+int RecapitiIscritto::salva(const Sessione &sessione, Record &letto, const QVariantMap &cambiati,
+                            const std::vector<Variazione> &variazioni)
+{
+    const int cdMatr = letto.intero(u"cd_matr");
+    Transazione transazione(sessione.db);
+    aggiornaLetta(sessione.db, u"ragioniere"_s, letto, cambiati, {u"cd_matr = ?"_s, {cdMatr}});
+    FlagWeb::imposta(sessione, cdMatr);
+    const Record scritto = *sessione.db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);
+    for (const Variazione &variazione : variazioni)
+        StoricoRecapiti::aggiungi(sessione.db, cdMatr, rigaStorico(scritto, variazione));
+    const int praticanti = studioCambiato(cambiati) ? aggiornaPraticanti(sessione, scritto) : 0;
+    transazione.conferma();
+    letto = scritto;
+    return praticanti;
+}

@@ -1,0 +1,110 @@
+#include "core/setting_names.h"
+#include "core/window.h"
+#include "registers/members/contacts/history.h"
+#include "ui/grid.h"
+
+// The dated changes of a member's addresses, or, opened for "Email", of his e-mail and certified addresses. The opener
+// hands over his key and his name.
+class address : public Finestra
+{
+public:
+    address(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+
+private:
+    void carica();
+    void caricaPosta();
+    void elimina(bool tutti);
+
+    const bool m_posta;
+    Griglia *m_elenco;
+};
+
+static const Catalogo::Voce<address> voce(u"address", Area::Albo);
+
+namespace {
+
+std::vector<ColonnaGriglia> colonne(bool posta)
+{
+    if (posta) {
+        return {{u"dt_cambio"_s, u"Data Mod."_s, 11, Formato::Data},
+                {u"email"_s, u"Email"_s, 32},
+                {u"pec"_s, u"PEC"_s, 32},
+                {u"reginde"_s, u"PEC RegIndE"_s, 32},
+                {u"ds_note"_s, u"Note"_s, 24}};
+    }
+    return {{u"progressivo"_s, u"Progr."_s, 0, Formato::Numero},
+            {u"dt_cambio"_s, u"Data "_s, 11, Formato::Data},
+            {u"variazione"_s, u"Variazione   "_s},
+            {u"ds_ind"_s, u"Indirizzo "_s, 28},
+            {u"ds_comune"_s, u"Comune "_s, 20},
+            {u"ds_cap"_s, u"C.A.P. "_s},
+            {u"cd_prov"_s, u"Prov. "_s},
+            {u"nr_tel"_s, u"Telefono        "_s},
+            {u"nr_fax"_s, u"Fax            "_s},
+            {u"ds_note"_s, u"Note                        "_s}};
+}
+
+} // namespace
+
+address::address(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+    : Finestra(sessione, apertura, padre),
+      m_posta(apertura.operazione == u"Email"),
+      m_elenco(new Griglia(colonne(m_posta)))
+{
+    setWindowTitle(
+        (m_posta ? u"Variazioni email/PEC dell'"_s : u"Variazioni di indirizzo dello studio e della residenza dell'"_s)
+        + sessione.edizione.titoloBreve + u' ' + apertura.testo);
+    m_elenco->setSelectionMode(QAbstractItemView::ContiguousSelection);
+    QPushButton *scelte = pulsante(u"cmdElimina0"_s, u"&Elimina Sel."_s, [this] { elimina(false); });
+    QPushButton *tutti = pulsante(u"cmdElimina1"_s, u"Elimina &Tutti"_s, [this] { elimina(true); });
+    for (QPushButton *pulsante : {scelte, tutti}) {
+        pulsante->setVisible(!m_posta);
+        pulsante->setEnabled(sessione.utente.puo(Area::Albo, Modificare));
+    }
+    const Colonna contenuto{
+        m_elenco,
+        Fila{scelte, tutti, Spazio{}, pulsante(u"cmduscita"_s, u"&Uscita"_s, [this] { close(); })},
+    };
+    disponi(this, contenuto);
+    tenta([this] { carica(); });
+}
+
+void address::carica()
+{
+    if (m_posta)
+        caricaPosta();
+    else
+        m_elenco->mostra(db(), StoricoRecapiti::indirizzi, apertura().cdMatr);
+}
+
+// One customer keeps the history of e-mail addresses in a database of its own.
+void address::caricaPosta()
+{
+    const QString altrove = sessione().impostazioni(Impostazioni::SincroDB);
+    if (altrove.isEmpty() || sessione().collegio.codiceCliente != u"QZA-01")
+        return m_elenco->mostra(db(), StoricoRecapiti::posta, apertura().cdMatr);
+    if (!QFileInfo::exists(altrove))
+        throw Errore(u"Impossibile aprire l'origine dati!\n"_s + altrove);
+    db().allega(u"sincro"_s, altrove);
+    const auto chiudi = qScopeGuard([this] { db().stacca(u"sincro"_s); });
+    m_elenco->mostra(db(), StoricoRecapiti::postaSincro, apertura().cdMatr);
+}
+
+void address::elimina(bool tutti)
+{
+    if (!m_elenco->righe())
+        return dialogo().mostra(u"Attualmente non è possibile selezionare nessuna variazione di indirizzo!"_s,
+                                Icona::Errore, u"Attenzione!"_s);
+    if (!dialogo().conferma(u"Vuoi cancellare gli indirizzi selezionati?"_s, u"Attenzione!"_s))
+        return;
+    if (tutti) {
+        StoricoRecapiti::eliminaIndirizzi(db(), apertura().cdMatr);
+    } else {
+        std::vector<Record> scelte;
+        for (const QModelIndex &riga : m_elenco->selectionModel()->selectedRows())
+            scelte.push_back(m_elenco->modello()->record(riga.row()));
+        StoricoRecapiti::elimina(db(), apertura().cdMatr, scelte);
+    }
+    carica();
+    dialogo().mostra(u"Operazione correttamente eseguita!"_s, Icona::Avviso, sessione().edizione.titoloEnte);
+}

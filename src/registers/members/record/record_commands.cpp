@@ -1,0 +1,32 @@
+#include "registers/members/record/record_commands.h"
+
+std::vector<ComandoScheda> comandiScheda(const Edizione &edizione)
+{
+    return {
+        {u"Command3D1"_s, u"&Recapiti e Privacy"_s, u"frm15"_s},
+        {u"cmdinfo"_s,
+         u"&Altre Abilitazioni - Altri dati"_s,
+         u"inforag"_s,
+         {},
+         u"Altri Dati del "_s + edizione.professione},
+        {u"cmdstudi"_s,
+         u"Titolo di Studio e Abilita&zione"_s,
+         u"titolo"_s,
+         {},
+         u"Titoli di Studio conseguiti dal "_s + edizione.professione},
+        {u"cmdlingue"_s, u"&Lingue Straniere"_s, u"lingue"_s, {}, u"Lingue conosciute dal "_s + edizione.titoloBreve},
+        {u"cmdsigillo"_s, u"Sigilli e Tim&bri"_s, u"frmsigillo"_s},
+        {u"Stato_rag"_s, u"Status Pr&ofessionale"_s, u"frm02"_s},
+        {u"cmdDocumenti"_s, u"&Documenti"_s, u"frmDocumenti"_s, u"SC"_s},
+        {u"cmdProt0"_s, u"Protocollo in &Ingresso"_s, u"frmProtRegistrazione"_s, u"IN"_s},
+        {u"cmdProt1"_s, u"&Protocollo in Uscita"_s, u"frmProtRegistrazione"_s, u"OUT"_s},
+        {u"cmdtessera"_s, u"T&esserini"_s, u"frmTesseriniGest"_s},
+        {u"cmdQuote"_s, u"Estratto Conto &Quote"_s, u"frmQuoteEC"_s, u"GQ"_s},
+        {u"attiva_lettere"_s, u"Stampa Le&ttere"_s, u"frmStampaLettere"_s, u"A"_s},
+        {u"attiva_cert"_s, u"Stampa &Certificati"_s, u"frm04"_s, u"CO"_s},
+        {u"cmdstampaana"_s, u"Stampa Sc&heda"_s, u"frmstampa"_s, u"SS"_s},
+        {u"cmdassocia"_s, u"Lista &Studi Associati"_s, u"frmLAsso"_s},
+        {u"ButGruppi"_s, u"Lista Commissioni e &Gruppi di Lavoro"_s, u"frmLGrup"_s},
+        {u"praticanti"_s, u"Lista Pratica&nti"_s, u"frm13"_s},
+    };
+}

@@ -1,0 +1,469 @@
+#include "core/documents.h"
+#include "core/window.h"
+#include "platform/database/locks.h"
+#include "registers/common/people/photos.h"
+#include "registers/common/people/tax_code_check.h"
+#include "registers/common/places/places.h"
+#include "registers/common/status/law818.h"
+#include "registers/members/record/record.h"
+#include "registers/members/record/record_commands.h"
+#include "ui/fields.h"
+#include "ui/lists.h"
+
+namespace {
+
+// "S" and "N", as the register has always kept a death.
+class CampoDecesso : public CampoSpunta
+{
+public:
+    CampoDecesso() : CampoSpunta(u"Deceduto"_s) { }
+    QVariant valore() const override { return isChecked() ? u"S"_s : u"N"_s; }
+    void imposta(const QVariant &valore) override
+    {
+        setChecked(valore.toString().compare(u"S", Qt::CaseInsensitive) == 0);
+    }
+};
+
+} // namespace
+
+// The record of one member, and the way to everything else about him. Opened with his key; hands back his registration
+// number and whether something was saved.
+class frm01 : public Finestra
+{
+public:
+    frm01(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+
+private:
+    CampoTesto *testo(const QString &nome, const QString &colonna, const QString &forma = {});
+    CampoLista *scelta(const QString &nome, const QString &colonna, const QString &sql);
+    Elemento anagrafica();
+    Elemento registro();
+    Elemento previdenza();
+    Elemento quoteDecesso();
+    Elemento comandi();
+    void preparaMenu();
+
+    void carica();
+    void mostraPosizione();
+    void mostraScelte();
+    void aggiornaCampi(); // some depend on others
+    void memorizza(const QString &colonna, const QVariant &valore);
+    void apri(const ComandoScheda &comando);
+
+    void modifica(bool si);
+    bool controlla();
+    bool controllaCodice(bool puoCambiare);
+    void conferma();
+    void registraVariazioneEppi();
+
+    std::optional<BloccoRecord> m_blocco; // nobody else changes him meanwhile
+    Record m_iscritto;
+    SchedaIscritto::Posizione m_posizione;
+
+    CampiTabella m_campi;
+    CampiTabella m_scelte; // stored as soon as they are chosen
+    CampiTabella m_fissi; // only shown
+    QAction *m_modifica = nullptr;
+    QWidget *m_comandi = nullptr;
+    QPushButton *m_conferma;
+    QPushButton *m_annulla;
+    QPushButton *m_sesso = nullptr;
+    QLabel *m_stato = new QLabel;
+    CampoNumero *m_numero = new CampoNumero;
+    CampoData *m_data = new CampoData;
+    QLabel *m_pensionato = new QLabel;
+    QWidget *m_morte = nullptr;
+    QLabel *m_foto = new QLabel;
+};
+
+static const Catalogo::Voce<frm01> voce(u"frm01", Area::Albo);
+
+frm01::frm01(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+    : Finestra(sessione, apertura, padre),
+      m_campi(sessione.schema.tabella(u"ragioniere")),
+      m_scelte(sessione.schema.tabella(u"ragioniere")),
+      m_fissi(sessione.schema.tabella(u"ragioniere")),
+      m_conferma(pulsante(u"AccettaMod"_s, u"&Conferma"_s, [this] { conferma(); })),
+      m_annulla(pulsante(u"cmdannulla"_s, u"&Annulla"_s, [this] { m_modifica->setChecked(false); }))
+{
+    setWindowTitle(sessione.collegio.nome);
+    const Fila contenuto{
+        Colonna{
+            anagrafica(),
+            Fila{registro(), previdenza(), quoteDecesso()},
+            Spazio{},
+            Fila{Spazio{}, m_conferma, m_annulla},
+        },
+        comandi(),
+    };
+    disponi(this, contenuto);
+    preparaMenu();
+    new QShortcut(Qt::Key_Escape, m_annulla, m_annulla, &QPushButton::click); // while there are changes to leave
+    m_fissi.soloLettura(true);
+    modifica(false);
+}
+
+CampoTesto *frm01::testo(const QString &nome, const QString &colonna, const QString &forma)
+{
+    auto *campo = m_campi.crea<CampoTesto>(colonna, nome);
+    campo->soloMaiuscole();
+    if (!forma.isEmpty())
+        campo->accetta(forma);
+    return campo;
+}
+
+CampoLista *frm01::scelta(const QString &nome, const QString &colonna, const QString &sql)
+{
+    auto *lista = m_scelte.usa(colonna, new CampoLista, nome);
+    riempiLista(lista, db(), sql);
+    quando(lista, &QComboBox::activated, [this, lista, colonna] { memorizza(colonna, lista->codice()); });
+    return lista;
+}
+
+Elemento frm01::anagrafica()
+{
+    CampoTesto *codice = testo(u"codfisc"_s, u"cd_fiscale"_s);
+    quandoLascia(codice, [this, codice] {
+        if (codice->testo().size() == 16)
+            return;
+        codice->clear();
+        dialogo().mostra(u"Codice fiscale non corretto!"_s, Icona::Nessuna);
+        codice->setFocus();
+    });
+    m_sesso = pulsante(u"isesso"_s, {},
+                       [this] { memorizza(u"cd_sesso"_s, m_iscritto.testo(u"cd_sesso") == u"F" ? u"M"_s : u"F"_s); });
+    auto *iscrizione = m_fissi.crea<CampoData>(u"dt_iscrizione"_s);
+    auto *primaIscrizione = m_fissi.crea<CampoData>(u"dt_prima_iscrizione"_s);
+    return Gruppo{
+        u"Informazioni anagrafiche",
+        Quadro{
+            {{u"Cognome", testo(u"cogno"_s, u"ds_cognome"_s)},
+             {u"Nome", testo(u"nomec"_s, u"ds_nome"_s)},
+             {u"Cogn.acq.", testo(u"cognac"_s, u"ds_cognome_acq"_s)}},
+            {{u"Luogo di nascita", testo(u"pluogo"_s, u"ds_luogo_nascita"_s)},
+             {u"Prov. di nascita", testo(u"sigla_pv"_s, u"cd_sg_prov_nascita"_s)},
+             {u"Naz.", testo(u"statonas"_s, u"cd_sta_nascita"_s)}},
+            {{u"Data nascita", m_campi.crea<CampoData>(u"dt_nascita"_s, u"pnascita"_s)},
+             {u"", m_sesso},
+             {u"Stato civile", scelta(u"sta_civil"_s, u"cd_stato_civ"_s,
+                                      u"SELECT ds_stato_civ, cd_stato_civ FROM tb_stato_civile "
+                                      "WHERE cd_stato_civ <> 0"_s)}},
+            {{u"Codice fiscale", codice},
+             {u"Partita IVA (codice 7420B)", testo(u"piva"_s, u"cd_partita_iva"_s, u"\\d*"_s)},
+             {u"Attività", Fila{testo(u"piva1"_s, u"cd_attivita_iva1"_s, u"[A-Za-z0-9]*"_s),
+                                testo(u"piva2"_s, u"cd_attivita_iva2"_s, u"[A-Za-z0-9]*"_s)}}},
+            {{u"Tribunale", scelta(u"trib"_s, u"codice_trib"_s,
+                                   u"SELECT ds_tribunale, codice_trib FROM tribunale "
+                                   "WHERE codice_trib <> 0 AND NOT fl_sez_distaccata"_s)},
+             {u"Iscrizione", iscrizione},
+             {u"Prima Iscrizione", primaIscrizione}},
+        },
+    };
+}
+
+Elemento frm01::registro()
+{
+    m_numero->setObjectName(u"iscr"_s);
+    m_data->setObjectName(u"discr"_s);
+    m_stato->setObjectName(u"statoattuale"_s);
+    m_pensionato->setObjectName(u"pensionato"_s);
+    m_stato->setTextFormat(Qt::PlainText);
+    m_pensionato->setTextFormat(Qt::PlainText);
+    m_numero->setAlignment(Qt::AlignLeft);
+    return Gruppo{
+        sessione().edizione.nomeRegistro(),
+        Colonna{Quadro{{{u"Stato", m_stato}}, {{u"N. Elenco Speciale", m_numero}}, {{u"Data ", m_data}}}, m_pensionato},
+    };
+}
+
+Elemento frm01::previdenza()
+{
+    auto *stato = m_campi.usa(u"iscr_eppi"_s, new CampoLista, u"cmbIscrEppi"_s);
+    for (const char16_t *testo : {u"Iscritto", u"Iscritto - Non Libero Prof", u"Non iscritto", u"Sconosciuto"})
+        stato->aggiungi(QStringView(testo).toString(), stato->count());
+    quando(stato, &QComboBox::activated, [this] {
+        aggiornaCampi();
+        for (const QString &colonna : {u"dt_iscr_eppi"_s, u"matr_iscr_eppi"_s}) {
+            if (Campo *campo = m_campi.campo(colonna); !campo->widget()->isEnabled())
+                campo->svuota(); // who leaves the fund has neither
+        }
+    });
+    QPushButton *variazioni = pulsante(u"cmdvaria"_s, u"&Variazioni"_s, u"frmVarStatoEppi"_s,
+                                       [this] { apri({.finestra = u"frmVarStatoEppi"_s}); });
+    variazioni->setFlat(true);
+    m_foto->setObjectName(u"picFoto"_s);
+    m_foto->setFixedSize(84, 104);
+    m_foto->hide();
+    return Gruppo{
+        u"Ente Previdenza",
+        Fila{
+            Modulo{
+                {u"Stato", stato},
+                {u"Data iscrizione",
+                 Fila{m_campi.crea<CampoData>(u"dt_iscr_eppi"_s, u"mskDataIscrEppi"_s), variazioni}},
+                {u"Matricola", testo(u"mskMatrIscrEppi"_s, u"matr_iscr_eppi"_s)},
+            },
+            m_foto,
+        },
+    };
+}
+
+Elemento frm01::quoteDecesso()
+{
+    auto *ridotta = m_campi.usa(u"fl_quota_ridotta"_s, new CampoSpunta(u"Riduzione Quota"_s), u"chkQuotaRidotta"_s);
+    auto *deceduto = m_campi.usa(u"fl_decesso"_s, new CampoDecesso, u"flagdecesso"_s);
+    quando(deceduto, &QCheckBox::toggled, [this] { aggiornaCampi(); });
+    m_morte = Elemento(Fila{etichetta(u"in data"_s), m_campi.crea<CampoData>(u"dt_decesso"_s, u"idecesso"_s)}).widget();
+    CampoLista *pagamento = scelta(u"comboquote"_s, u"cd_tip_pagamento"_s,
+                                   u"SELECT des_pagamento, CAST(cd_tip AS TEXT) FROM tb_pagamento"_s);
+    return Colonna{
+        Gruppo{u"Pagamento Quote", Fila{pagamento, ridotta}},
+        Gruppo{u"Decesso", Fila{deceduto, m_morte, Spazio{}}},
+    };
+}
+
+Elemento frm01::comandi()
+{
+    m_comandi = new QWidget;
+    QSizePolicy posto(QSizePolicy::Fixed, QSizePolicy::Preferred);
+    posto.setRetainSizeWhenHidden(true);
+    m_comandi->setSizePolicy(posto);
+    auto *colonna = new QVBoxLayout(m_comandi);
+    colonna->setContentsMargins({});
+    colonna->setSpacing(0);
+    for (const ComandoScheda &comando : comandiScheda(sessione().edizione)) {
+        QPushButton *nuovo =
+            pulsante(comando.nome, comando.testo, comando.finestra, [this, comando] { apri(comando); });
+        nuovo->setFlat(true);
+        colonna->addWidget(nuovo);
+    }
+    QPushButton *codice =
+        pulsante(u"verfiscale"_s, u"Controllo Codice &Fiscale"_s, u"frmFisc2"_s, [this] { controllaCodice(false); });
+    codice->setFlat(true);
+    colonna->addWidget(codice);
+    colonna->addStretch();
+    if (sessione().utente.livello == u"3")
+        m_comandi->findChild<QPushButton *>(u"Stato_rag"_s)->setEnabled(false);
+    return m_comandi;
+}
+
+void frm01::preparaMenu()
+{
+    auto *menu = new QMenuBar(this);
+    m_modifica = menu->addMenu(u"&Modifica"_s)->addAction(u"Informazioni anagrafiche..."_s);
+    m_modifica->setObjectName(u"infana"_s);
+    m_modifica->setCheckable(true);
+    m_modifica->setEnabled(sessione().utente.puo(Area::Albo, Modificare));
+    quando(m_modifica, &QAction::toggled, [this](bool si) { modifica(si); });
+    quando(menu->addAction(u"&Uscita!"_s), &QAction::triggered, [this] { close(); });
+    layout()->setMenuBar(menu);
+}
+
+void frm01::carica()
+{
+    const auto iscritto = SchedaIscritto::leggi(db(), apertura().cdMatr);
+    if (!iscritto)
+        throw Errore(u"L'anagrafica è stata cancellata da un altro utente."_s);
+    m_iscritto = *iscritto;
+    m_posizione = SchedaIscritto::posizione(db(), m_iscritto);
+    m_esito.numero = m_posizione.presente ? m_posizione.numero : m_iscritto.intero(u"nr_collegio");
+    Record mostrato = m_iscritto;
+    if (mostrato.nullo(u"iscr_eppi"))
+        mostrato.imposta(u"iscr_eppi", 2); // not known counts as not registered
+    m_campi.mostra(mostrato);
+    m_fissi.mostra(m_iscritto);
+    mostraScelte();
+    mostraPosizione();
+    aggiornaCampi();
+    const QString documenti = contaDocumenti(db(), apertura().cdMatr, u"C"_s);
+    findChild<QPushButton *>(u"cmdDocumenti"_s)
+        ->setText(documenti.isEmpty() ? u"&Documenti"_s : u"&Documenti (%1)"_s.arg(documenti));
+}
+
+void frm01::mostraPosizione()
+{
+    const bool elenco = m_iscritto.vero(u"fl_iscritto_elenco");
+    etichettaDi(m_numero)->setText(elenco ? u"N. Elenco Speciale"_s : u"N. Ravi"_s);
+    m_stato->setText(m_posizione.descrizione);
+    m_numero->imposta(m_posizione.presente ? m_posizione.numero : QVariant());
+    m_data->impostaData(m_posizione.data);
+    if (elenco)
+        findChild<QPushButton *>(u"praticanti"_s)->setEnabled(false);
+    m_pensionato->setVisible(m_posizione.pensione.has_value());
+    m_pensionato->setText(u"In pensione ("_s + m_posizione.pensione.value_or(QString()) + u')');
+}
+
+void frm01::mostraScelte()
+{
+    auto *tribunale = findChild<CampoLista *>(u"trib"_s);
+    const QVariant suo = m_iscritto.valore(u"codice_trib");
+    if (suo.toInt() && tribunale->findData(suo) < 0) // a detached section, which is no longer offered
+        tribunale->aggiungi(Luoghi::nomeTribunale(db(), suo.toInt()), suo);
+    m_scelte.mostra(m_iscritto);
+    if (auto *quote = findChild<CampoLista *>(u"comboquote"_s); !quote->scelto())
+        quote->setCurrentIndex(0); // only shown so, not stored
+    const bool uomo = m_iscritto.testo(u"cd_sesso") == u"M";
+    m_sesso->setText(uomo ? u"Maschio"_s : u"Femmina"_s);
+    m_sesso->setStyleSheet(uomo ? u"color: #1F4FB2"_s : u"color: #B01F8C"_s);
+}
+
+// Some boxes make sense only after others.
+void frm01::aggiornaCampi()
+{
+    const bool modifica = m_modifica->isChecked();
+    m_morte->setVisible(m_campi.campo(u"fl_decesso"_s)->valore() == u"S"_s);
+
+    const QVariant stato = m_campi.campo(u"iscr_eppi"_s)->valore();
+    const bool iscritto = !stato.isNull() && stato.toInt() < 2;
+    for (const QString &colonna : {u"dt_iscr_eppi"_s, u"matr_iscr_eppi"_s})
+        m_campi.campo(colonna)->widget()->setEnabled(iscritto || !modifica);
+}
+
+void frm01::memorizza(const QString &colonna, const QVariant &valore)
+{
+    const auto comunque = qScopeGuard([this] { mostraScelte(); }); // after an error, what is really stored
+    SchedaIscritto::memorizza(sessione(), m_iscritto, {{colonna, valore}});
+    m_esito.confermato = true;
+}
+
+void frm01::apri(const ComandoScheda &comando)
+{
+    const QString nome = m_iscritto.testo(u"ds_cognome") + u' ' + m_iscritto.testo(u"ds_nome");
+    const Passaggio dopo =
+        Catalogo::apri(sessione(), comando.finestra,
+                       {.operazione = comando.operazione,
+                        .classe = u"C"_s,
+                        .cdMatr = m_iscritto.intero(u"cd_matr"),
+                        .numero = m_posizione.numero,
+                        .nrAlbo = m_iscritto.intero(u"nr_albo"),
+                        .elencoSpeciale = m_iscritto.vero(u"fl_iscritto_elenco"),
+                        .titolo = comando.titolo.isEmpty() ? QString() : comando.titolo + u": "_s + nome},
+                       this);
+    m_esito.confermato |= dopo.confermato;
+    carica();
+    if (comando.finestra == u"frmTesseriniGest") {
+        Foto::mostra(sessione(), u"C", apertura().cdMatr, m_foto);
+        m_foto->setVisible(!m_foto->pixmap().isNull());
+    }
+}
+
+void frm01::modifica(bool si)
+{
+    m_blocco.reset();
+    if (si && !tenta([this] { m_blocco.emplace(db(), u"ragioniere"_s, apertura().cdMatr); }))
+        return m_modifica->setChecked(false);
+    carica();
+    m_campi.soloLettura(!si);
+    m_scelte.soloLettura(!si);
+    m_numero->soloLettura(!si || !m_posizione.presente);
+    m_data->soloLettura(!si || !m_posizione.presente);
+    m_sesso->setFlat(!si);
+    m_sesso->style()->unpolish(m_sesso); // its look depends on that
+    m_sesso->style()->polish(m_sesso);
+    m_sesso->setAttribute(Qt::WA_TransparentForMouseEvents, !si);
+    m_sesso->setFocusPolicy(si ? Qt::StrongFocus : Qt::NoFocus);
+    m_comandi->setVisible(!si);
+    m_conferma->setEnabled(si);
+    m_annulla->setEnabled(si);
+    m_conferma->setDefault(si);
+    if (si)
+        m_campi.campo(u"ds_cognome"_s)->widget()->setFocus(Qt::TabFocusReason);
+}
+
+bool frm01::controlla()
+{
+    struct Controllo
+    {
+        bool errato;
+        QString testo;
+        Icona icona;
+        QWidget *dove;
+    };
+    const auto campo = [this](const QString &colonna) { return m_campi.campo(colonna)->widget(); };
+    const auto data = [&campo](const QString &colonna) { return static_cast<CampoData *>(campo(colonna)); };
+    const CampoData *nascita = data(u"dt_nascita"_s);
+    const bool deceduto = m_campi.campo(u"fl_decesso"_s)->valore() == u"S"_s;
+    const bool posto = m_posizione.presente;
+    const int numero = m_numero->intero();
+    const QString dataErrata = m_posizione.tipo == u"IS"   ? u"Data di iscrizione non valida !"_s
+                               : m_posizione.tipo == u"CA" ? u"Data di cancellazione non valida !"_s
+                                                           : QString();
+    const Controllo controlli[]{
+        {nascita->vuoto(), u"E' necessario digitare la data di nascita !"_s, Icona::Errore, data(u"dt_nascita"_s)},
+        {nascita->errato(), u"Data non valida !"_s, Icona::Nessuna, data(u"dt_nascita"_s)},
+        {deceduto && !data(u"dt_decesso"_s)->data().isValid(), u"Data non valida !"_s, Icona::Errore,
+         data(u"dt_decesso"_s)},
+        {m_campi.campo(u"cd_fiscale"_s)->valore().isNull(), u"Occorre digitare il codice fiscale!"_s, Icona::Errore,
+         campo(u"cd_fiscale"_s)},
+        {posto && m_numero->text().isEmpty(), u"Occorre digitare il n° di iscrizione !"_s, Icona::Nessuna, m_numero},
+        {posto && numero != m_posizione.numero && !SchedaIscritto::numeroLibero(db(), m_iscritto, numero),
+         u"Il n° di iscrizione è già presente nell'albo !"_s, Icona::Nessuna, m_numero},
+        {posto && !m_data->data().isValid(), dataErrata, Icona::Nessuna, m_data},
+        {data(u"dt_iscr_eppi"_s)->errato(), u"Data di iscrizione all'EPPI non valida !"_s, Icona::Nessuna,
+         data(u"dt_iscr_eppi"_s)},
+    };
+    const auto errore = std::ranges::find(controlli, true, &Controllo::errato);
+    if (errore == std::end(controlli))
+        return true;
+    if (!errore->testo.isEmpty())
+        dialogo().mostra(errore->testo, errore->icona);
+    errore->dove->setFocus();
+    return false;
+}
+
+// The tax code must be the one that his data give, or the user says which to keep.
+bool frm01::controllaCodice(bool puoCambiare)
+{
+    const auto testoDi = [this](const QString &colonna) { return m_campi.campo(colonna)->valore().toString(); };
+    if (puoCambiare) {
+        if (const auto comune = Luoghi::cercaComune(sessione(), this, testoDi(u"ds_luogo_nascita"_s));
+            comune && !comune->chiamato(testoDi(u"ds_luogo_nascita"_s))) {
+            m_campi.campo(u"ds_luogo_nascita"_s)->imposta(comune->nome.toUpper());
+            m_campi.campo(u"cd_sg_prov_nascita"_s)->imposta(comune->provincia.toUpper());
+        }
+    }
+    const auto codice = CodiceFiscale::verifica(
+        sessione(), this, testoDi(u"cd_fiscale"_s),
+        {.cognome = testoDi(u"ds_cognome"_s),
+         .nome = testoDi(u"ds_nome"_s),
+         .sesso = m_iscritto.testo(u"cd_sesso"),
+         .nascita = dataDaTesto(static_cast<CampoData *>(m_campi.campo(u"dt_nascita"_s))->text()),
+         .comune = testoDi(u"ds_luogo_nascita"_s),
+         .provincia = testoDi(u"cd_sg_prov_nascita"_s),
+         .stato = testoDi(u"cd_sta_nascita"_s)},
+        puoCambiare);
+    if (codice && puoCambiare)
+        m_campi.campo(u"cd_fiscale"_s)->imposta(*codice);
+    return codice.has_value();
+}
+
+void frm01::conferma()
+{
+    if (!controlla() || !controllaCodice(true))
+        return;
+    QVariantMap colonne = m_campi.cambiati();
+    if (m_campi.campo(u"fl_decesso"_s)->valore() != u"S"_s)
+        colonne.remove(u"dt_decesso"_s); // stays for who unticks by mistake
+    const bool previdenza =
+        colonne.contains(u"dt_iscr_eppi"_s) || (colonne.contains(u"iscr_eppi"_s) && !m_iscritto.nullo(u"iscr_eppi"));
+    if (!m_iscritto.testo(u"legge818").isEmpty() && confermaVariazione818(dialogo()))
+        colonne[u"dt_modifica818"_s] = dialogo().oggi();
+    SchedaIscritto::salva(sessione(), m_iscritto, m_posizione, {colonne, m_numero->intero(), m_data->data()});
+    m_esito.confermato = true;
+    if (previdenza
+        && dialogo().conferma(u"Vuoi registrare la variazione di stato dell'EPPI ?"_s, u"Attenzione!"_s, Icona::Errore))
+        registraVariazioneEppi();
+    dialogo().mostra(u"Modifiche correttamente eseguite"_s, Icona::Informazione, u"MODIFICA ANAGRAFICA"_s);
+    m_modifica->setChecked(false);
+}
+
+void frm01::registraVariazioneEppi()
+{
+    const auto cambio =
+        dialogo().chiediData(u"Inserire la data della variazione dello stato"_s, sessione().edizione.titoloEnte);
+    if (!cambio)
+        return;
+    SchedaIscritto::registraVariazioneEppi(db(), m_iscritto.intero(u"cd_matr"), *cambio,
+                                           m_campi.campo(u"iscr_eppi"_s)->valore(),
+                                           m_campi.campo(u"dt_iscr_eppi"_s)->valore());
+}

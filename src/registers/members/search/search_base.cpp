@@ -1,0 +1,120 @@
+#include "registers/members/search/search_base.h"
+
+#include "registers/lists/selection.h"
+
+FinestraRicerca::FinestraRicerca(const Sessione &sessione, const Passaggio &apertura, QWidget *padre,
+                                 PannelloCriteri::Parole parole)
+    : Finestra(sessione, apertura, padre), m_criteri(new PannelloCriteri(sessione, parole)), m_elenco(new Griglia)
+{
+    m_elenco->setSelectionMode(QAbstractItemView::ExtendedSelection);
+}
+
+Elemento FinestraRicerca::criteri(const Azione &ricerca, const std::function<void(bool)> &imposta)
+{
+    auto *cerca = pulsante(u"cmdRicerca"_s, u"&Ricerca"_s, ricerca);
+    cerca->setToolTip(u"Esegue la ricerca"_s);
+    cerca->setDefault(true);
+    auto *vuota = pulsante(u"cmdImposta"_s, u"&Imposta"_s, [imposta] { imposta(false); });
+    vuota->setToolTip(u"Svuota la finestra di ricerca"_s);
+    m_altri = pulsante(u"cmdAltriCriteri"_s, u"&Altri Criteri"_s, [this, imposta] {
+        imposta(true);
+        chiediAltriCriteri();
+    });
+    m_altri->setToolTip(u"Apre la finestra con ulteriori criteri di ricerca"_s);
+    return Fila{m_criteri, Colonna{Fila{cerca, vuota, m_altri}, Spazio{}}};
+}
+
+BarraScelte *FinestraRicerca::barraVerso()
+{
+    return new BarraScelte({{u"optVerso0"_s, u"▲"_s, false, u"Ordine crescente"_s},
+                            {u"optVerso1"_s, u"▼"_s, true, u"Ordine decrescente"_s}});
+}
+
+// What the other window gives narrows every search until the next reset.
+void FinestraRicerca::chiediAltriCriteri()
+{
+    const Passaggio scelti =
+        Catalogo::apri(sessione(), u"selrag2"_s, {.elencoSpeciale = apertura().elencoSpeciale}, this);
+    if (scelti.confermato)
+        impostaAltriCriteri(m_altriCriteri + Condizione{scelti.testo, scelti.valori});
+}
+
+void FinestraRicerca::impostaAltriCriteri(const Condizione &criteri)
+{
+    m_altriCriteri = criteri;
+    evidenzia(m_altri, !criteri.vuota());
+}
+
+bool FinestraRicerca::scriviSelezione()
+{
+    Selezione::scrivi(sessione(), membri());
+    return m_elenco->righe() > 0;
+}
+
+void FinestraRicerca::nessunTrovato()
+{
+    dialogo().mostra(u"Nessun elemento trovato corrispondente alla selezione"_s, Icona::Nessuna);
+    m_criteri->svuotaDigitati();
+    m_criteri->fuoco();
+}
+
+QPushButton *FinestraRicerca::versoFinestra(const QString &nome, const QString &testo, const QString &suggerimento,
+                                            const QString &finestra, const Passaggio &passaggio)
+{
+    auto *nuovo = pulsante(nome, testo, [this, finestra, passaggio] {
+        if (!scriviSelezione())
+            return;
+        Passaggio membri = passaggio;
+        membri.testo = descrizione();
+        Catalogo::apri(sessione(), finestra, membri, this);
+    });
+    nuovo->setToolTip(suggerimento);
+    nuovo->setEnabled(Catalogo::apribile(sessione(), finestra));
+    return nuovo;
+}
+
+void FinestraRicerca::prenota(const QList<int> &righe)
+{
+    const QVariantList membri = m_elenco->modello()->valori(u"cd_matr"_s);
+    Passaggio persone{.classe = u"C"_s};
+    for (const int riga : righe)
+        persone.valori << membri[riga];
+    Catalogo::apri(sessione(), u"frmetic"_s, persone, this);
+}
+
+QPushButton *FinestraRicerca::pulsanteEtichette(const QString &nome, const QString &testo,
+                                                const std::function<QList<int>()> &righe)
+{
+    auto *nuovo = pulsante(nome, testo, [this, righe] { prenota(righe()); });
+    nuovo->setEnabled(Catalogo::apribile(sessione(), u"frmetic"_s));
+    return nuovo;
+}
+
+QList<int> FinestraRicerca::tutteLeRighe() const
+{
+    QList<int> righe(m_elenco->righe());
+    std::iota(righe.begin(), righe.end(), 0);
+    return righe;
+}
+
+QPushButton *FinestraRicerca::menuEsportazioni(const std::vector<Esportazione> &esportazioni)
+{
+    auto *bottone = pulsante(u"mnuStrumenti"_s, u"Stru&menti"_s, [] {});
+    auto *menu = new QMenu(bottone);
+    for (const Esportazione &esportazione : esportazioni) {
+        QAction *voce = menu->addAction(esportazione.testo);
+        voce->setObjectName(esportazione.nome);
+        voce->setEnabled(Catalogo::apribile(sessione(), u"frmParametri"_s + esportazione.operazione));
+        quando(voce, &QAction::triggered, [this, esportazione] {
+            if (!esportazione.sullElenco || scriviSelezione())
+                Catalogo::apri(sessione(), u"frmParametri"_s + esportazione.operazione, {}, this);
+        });
+    }
+    bottone->setMenu(menu);
+    return bottone;
+}
+
+void evidenzia(QAbstractButton *pulsante, bool si)
+{
+    pulsante->setStyleSheet(si ? u"color: #0000FF"_s : QString());
+}

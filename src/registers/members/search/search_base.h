@@ -1,0 +1,59 @@
+#pragma once
+
+#include "core/window.h"
+#include "registers/members/search/search_panel.h"
+#include "ui/choices.h"
+#include "ui/grid.h"
+
+// What the register search and the person picker share: the boxes on top, the list below, the further criteria, and the
+// ways to hand the members found to another window.
+class FinestraRicerca : public Finestra
+{
+protected:
+    FinestraRicerca(const Sessione &sessione, const Passaggio &apertura, QWidget *padre,
+                    PannelloCriteri::Parole parole);
+
+    using Azione = std::function<void()>;
+
+    // The boxes and the three buttons beside them: search, reset, further criteria. The last one resets too, and says
+    // so.
+    Elemento criteri(const Azione &ricerca, const std::function<void(bool perAltriCriteri)> &imposta);
+    static BarraScelte *barraVerso(); // ascending or descending
+    void impostaAltriCriteri(const Condizione &criteri);
+    void nessunTrovato();
+
+    // The list becomes this workstation's selection, for the windows that work on it. False without members.
+    bool scriviSelezione();
+    virtual QVariantList membri() const { return m_elenco->modello()->valori(u"cd_matr"_s); }
+    // How the members were found, for the heading of a print.
+    virtual QString descrizione() const { return {}; }
+    // A button that hands the list over. Disabled while the other window doesn't exist.
+    QPushButton *versoFinestra(const QString &nome, const QString &testo, const QString &suggerimento,
+                               const QString &finestra, const Passaggio &passaggio);
+    // Labels, letters and mail for some rows of the list.
+    void prenota(const QList<int> &righe);
+    QPushButton *pulsanteEtichette(const QString &nome, const QString &testo, const std::function<QList<int>()> &righe);
+    QList<int> tutteLeRighe() const;
+
+    // An export that frmParametri makes, by its operation code.
+    struct Esportazione
+    {
+        QString nome;
+        QString testo;
+        QString operazione;
+        bool sullElenco = false; // works on the members found, not on the whole register
+    };
+    QPushButton *menuEsportazioni(const std::vector<Esportazione> &esportazioni);
+
+    PannelloCriteri *m_criteri;
+    Griglia *m_elenco;
+    Condizione m_altriCriteri; // WhereAgg: each condition begins with " AND "
+
+private:
+    void chiediAltriCriteri();
+
+    QPushButton *m_altri = nullptr; // "Altri Criteri"
+};
+
+// A caption in another colour tells that something out of sight narrows the list.
+void evidenzia(QAbstractButton *pulsante, bool si);

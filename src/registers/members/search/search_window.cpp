@@ -1,0 +1,187 @@
+#include "registers/members/search/search_window.h"
+
+#include "core/setting_names.h"
+#include "registers/common/people/photos.h"
+#include "registers/lists/selection.h"
+#include "registers/members/search/search_extras.h"
+#include "ui/layout.h"
+#include "ui/progress.h"
+
+static const Catalogo::Voce<frmRicAlbo> voce(u"frmRicAlbo", Area::Albo);
+
+frmRicAlbo::frmRicAlbo(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+    : FinestraRicerca(sessione, apertura, padre, PannelloCriteri::Ricerca),
+      m_ordine(new BarraScelte({{u"optCampo0"_s, u"Cognome"_s, RicercaAlbo::Cognome},
+                                {u"optCampo1"_s, u"Iscrizione"_s, RicercaAlbo::Iscrizione},
+                                {u"optCampo2"_s, u"Anzianità"_s, RicercaAlbo::Anzianita}})),
+      m_verso(barraVerso()),
+      m_accoda(new CampoSpunta(u"Acco&da risultato della ricerca"_s)),
+      m_autocertificazioni(new CampoLista),
+      m_conteggio(new QLabel)
+{
+    setWindowTitle(apertura.elencoSpeciale ? u"Gestione Elenco Speciale"_s : u"Gestione Ravi"_s);
+    preparaStato();
+    m_accoda->setObjectName(u"chkRicercaAdd"_s);
+    m_accoda->setToolTip(u"Aggiunge i professionisti trovati all'elenco esistente"_s);
+    m_autocertificazioni->setObjectName(u"cmbCustom"_s);
+    m_elenco->setObjectName(u"dbgElenco"_s);
+
+    m_barraElenco = barraElenco().widget();
+    m_barraAzioni = barraAzioni().widget();
+    m_barraElenco->layout()->setContentsMargins(0, 4, 0, 0);
+    m_barraAzioni->layout()->setContentsMargins(0, 0, 0, 0);
+    disponi(this, Colonna{criteri([this] { ricerca(); }, [this](bool perAltriCriteri) { imposta(perAltriCriteri); }),
+                          Fila{m_stato, m_autocertificazioni, Spazio{}, etichetta(u"Ordinamento"_s), m_ordine, m_verso},
+                          m_barraElenco, m_elenco, m_barraAzioni});
+    resize(1280, 720);
+
+    quando(m_elenco, &Griglia::scelta, [this] { apriScheda(); });
+    quando(m_elenco, &QTableView::clicked, [this](const QModelIndex &indice) { cella(indice); });
+    quando(m_elenco->selectionModel(), &QItemSelectionModel::selectionChanged, [this] {
+        const bool scelte = m_elenco->selectionModel()->hasSelection();
+        m_escludi->setEnabled(scelte);
+        m_etichetteSelezionati->setEnabled(scelte && Catalogo::apribile(this->sessione(), u"frmetic"_s));
+    });
+    quando(m_ordine, &BarraScelte::cambiata, [this] { chiediAnzianita(); });
+    imposta(false);
+}
+
+// The status to search, with the order's name for its people in the hints.
+void frmRicAlbo::preparaStato()
+{
+    const Edizione &edizione = sessione().edizione;
+    const QString chi = edizione.professionisti;
+    const auto soli = [&](const QString &quali) { return u"Seleziona i soli "_s + chi + quali; };
+    m_stato = new BarraScelte(
+        {{u"optZ0"_s, u"Iscritti"_s, u"IS"_s, soli(u" attualmente iscritti"_s)},
+         {u"optZ1"_s, u"Cancellati"_s, u"CA"_s, soli(u" attualmente cancellati"_s)},
+         {u"optZ2"_s, u"Sospesi"_s, u"SO"_s, soli(u" attualmente sospesi"_s)},
+         {u"optZ3"_s, u"Tutti"_s, u""_s, u"Seleziona tutti gli "_s + chi},
+         {u"optZ4"_s, u"Iscritti + Sospesi"_s, u"I+S"_s, soli(u" attualmente iscritti o sospesi"_s)},
+         {u"optZ5"_s, u"Storico numerazioni"_s, u"ST"_s,
+          u"Seleziona tutti gli "_s + chi + u" con numerazione storica"_s},
+         {u"optZ6"_s, u"Ravi d'Onore"_s, u"ON"_s, soli(u" appartenenti all'Ravi d'Onore"_s)},
+         {u"optZ7"_s, u"Domanda iscr. presentata"_s, u"DP"_s, soli(u" non ancora iscritti (domanda presentata)"_s)}});
+    m_stato->mostra(u"ST"_s, !edizione.e({u"FALCORIN", u"ZORVANTE", u"QUINTAVE"}));
+    m_stato->mostra(u"ON"_s, sessione().impostazioni(Impostazioni::AlboOnore));
+    const bool conAnzianita = edizione.e({u"DORVALIS", u"MERIDANT"});
+    m_ordine->mostra(RicercaAlbo::Anzianita, conAnzianita);
+    if (conAnzianita)
+        m_stato->imposta(u"I+S"_s);
+
+    const auto nota = sessione().impostazioni.LeggiByNome(u"AttivitaAggiuntiva1"_s);
+    if (!nota || !nota->note.startsWith(u"Autocertificazion"_s, Qt::CaseInsensitive))
+        m_autocertificazioni->hide();
+    m_autocertificazioni->aggiungi(u"Ricerca autocertificazioni"_s, 0);
+    for (const int anno : ColonneAggiunte::anniAutocertificazione(db()))
+        m_autocertificazioni->aggiungi(u"Autocertificazione %1"_s.arg(anno), anno);
+    m_autocertificazioni->setCurrentIndex(0);
+}
+
+RicercaAlbo frmRicAlbo::daCampi() const
+{
+    return {.elencoSpeciale = apertura().elencoSpeciale,
+            .stato = m_stato->codice().toString(),
+            .nrAlbo = m_criteri->nrAlbo(),
+            .persona = m_criteri->criteri(),
+            .settore = m_criteri->settore(),
+            .nomeSettore = m_criteri->nomeSettore(),
+            .numero = m_criteri->numero(),
+            .altriCriteri = m_altriCriteri,
+            .filtri = m_filtri,
+            .ordine = RicercaAlbo::Ordine(m_ordine->codice().toInt()),
+            .discendente = m_verso->codice().toBool()};
+}
+
+void frmRicAlbo::ricerca()
+{
+    const Clessidra clessidra;
+    const RicercaAlbo cercata = daCampi();
+    evidenzia(m_filtra, !m_filtri.vuota());
+    if (m_accoda->isChecked())
+        accoda(cercata);
+    else
+        mostraElenco(cercata, cercata.istruzione(sessione()));
+    m_accodata = m_accoda->isChecked();
+    if (m_filtriAttivi)
+        applicaCampi();
+    if (m_elenco->righe() == 0)
+        return nessunTrovato();
+    m_elenco->setFocus();
+}
+
+// Adds what is found to the list: it then shows everyone found since the box was ticked.
+void frmRicAlbo::accoda(const RicercaAlbo &cercata)
+{
+    if (!m_accodata)
+        scriviSelezione();
+    RicercaAlbo nuovi = cercata;
+    nuovi.soloNuovi = true;
+    const Condizione istruzione = nuovi.istruzione(sessione());
+    QSet<int> trovati;
+    QVariantList chiavi;
+    for (const Riga &riga : db().righe(istruzione.testo, istruzione.valori)) {
+        if (const int membro = riga.intero(u"cd_matr"); !trovati.contains(membro)) {
+            trovati << membro;
+            chiavi << membro;
+        }
+    }
+    Selezione::aggiungi(sessione(), chiavi);
+    mostraElenco(cercata, cercata.istruzioneSelezione(sessione()));
+}
+
+void frmRicAlbo::mostraElenco(const RicercaAlbo &cercata, const Condizione &istruzione)
+{
+    m_ultima = cercata;
+    m_istruzione = istruzione;
+    const GrigliaAlbo::Opzioni aggiunte{.foto = m_opzioni[u"chkFoto"_s]->isChecked(),
+                                        .altroRecapito = m_opzioni[u"chkAltroRecapito"_s]->isChecked(),
+                                        .elezioni = m_opzioni[u"chkElezioni"_s]->isChecked(),
+                                        .autocertificazione = m_autocertificazioni->codice().toInt(),
+                                        .anzianita = m_controlloAnzianita.value_or(false)};
+    QFont carattere = font();
+    carattere.setBold(m_opzioni[u"chkElencoGrassetto"_s]->isChecked());
+    m_elenco->setFont(carattere);
+    m_elenco->impostaAltezza(aggiunte.foto ? GrigliaAlbo::altezzaFoto + 4 : 0);
+    m_elenco->modello()->impostaSegnabile(false);
+    m_elenco->impostaColonne(GrigliaAlbo::colonne(sessione(), cercata, aggiunte));
+    m_elenco->modello()->impostaColore(GrigliaAlbo::colori(sessione(), cercata, aggiunte));
+    m_elenco->mostra(db(), istruzione.testo, istruzione.valori);
+    GrigliaAlbo::mostraColonneUsate(sessione(), *m_elenco, aggiunte);
+    m_avanzata->setText(u"Selezione Avanzata"_s);
+    m_escludi->setText(u"Escludi selezionati"_s);
+    conta();
+    m_barraElenco->show();
+    m_barraAzioni->setVisible(m_elenco->righe() > 0);
+}
+
+void frmRicAlbo::conta()
+{
+    const int quanti = m_elenco->righe();
+    m_conteggio->setText(u"Nominativi in elenco: <b>"_s + QLocale(QLocale::Italian).toString(quanti) + u"</b>"_s);
+    for (QAction *esportazione : m_sullElenco)
+        esportazione->setEnabled(
+            quanti > 0 && (esportazione->objectName() != u"mnuExportFoto" || Foto::presenti(sessione(), u"C")));
+}
+
+// Empties the criteria; the choices of status and order stay, and so does the list.
+void frmRicAlbo::imposta(bool perAltriCriteri)
+{
+    m_criteri->svuota();
+    m_controlloAnzianita.reset();
+    impostaAltriCriteri({});
+    m_filtri = {};
+    m_sorteggio.clear();
+    m_accodata = false;
+    if (!perAltriCriteri)
+        m_accoda->setChecked(false);
+    m_barraElenco->hide();
+    m_barraAzioni->hide();
+    m_criteri->fuoco();
+}
+
+void frmRicAlbo::chiediAnzianita()
+{
+    if (m_ordine->codice() == RicercaAlbo::Anzianita && !m_controlloAnzianita)
+        m_controlloAnzianita = dialogo().conferma(u"Vuoi controllare la congruenza della data di anzianità?"_s);
+}

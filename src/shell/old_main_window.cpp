@@ -1,0 +1,48 @@
+#include "core/notices.h"
+#include "core/window.h"
+#include "shell/menu.h"
+#include "ui/style.h"
+
+// The older main window, for who has always worked with it: all entries in one list, each over the other windows.
+class frmMainOLD : public Finestra
+{
+public:
+    frmMainOLD(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+
+private:
+    void aggiungi(const QString &titolo, const std::vector<VoceMenu> &voci);
+
+    QTreeWidget *m_elenco;
+    QHash<QTreeWidgetItem *, const VoceMenu *> m_voci;
+};
+
+static const Catalogo::Voce<frmMainOLD> voce(u"frmMainOLD", Area::Libera);
+
+frmMainOLD::frmMainOLD(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+    : Finestra(sessione, apertura, padre), m_elenco(new QTreeWidget)
+{
+    setWindowTitle(sessione.collegio.nome);
+    m_elenco->setHeaderHidden(true);
+    aggiungi(u"Registri"_s, MenuPrincipale::barra());
+    for (const Menu &menu : MenuPrincipale::menu())
+        aggiungi(menu.titolo, menu.voci);
+    m_elenco->expandAll();
+    quando(m_elenco, &QTreeWidget::itemActivated, [this](QTreeWidgetItem *riga, int) {
+        if (const VoceMenu *scelta = m_voci.value(riga))
+            scelta->apri(this->sessione(), this, true);
+    });
+    disponi(this, Colonna{m_elenco, Fila{Spazio{}, pulsante(u"cmdEsci"_s, u"&Uscita"_s, [this] { close(); })}});
+    resize(520, 680);
+}
+
+void frmMainOLD::aggiungi(const QString &titolo, const std::vector<VoceMenu> &voci)
+{
+    auto *gruppo = new QTreeWidgetItem(m_elenco, {QString(titolo).remove(u'&')});
+    for (const VoceMenu &voce : voci) {
+        if (voce.titolo.isEmpty() || !voce.visibile(sessione()))
+            continue;
+        auto *riga = new QTreeWidgetItem(gruppo, {QString(voce.titolo).remove(u'&')});
+        riga->setDisabled(!voce.abilitata(sessione()));
+        m_voci.insert(riga, &voce);
+    }
+}

@@ -1,0 +1,97 @@
+#include "shell/options_window.h"
+
+#include "core/open_register.h"
+#include "core/window.h"
+#include "shell/startup.h"
+#include "ui/fields.h"
+
+namespace {
+
+// The path of the database with the button that looks for it.
+class CampoDatabase : public QWidget
+{
+public:
+    CampoDatabase(Dialogo &dialogo, const QString &percorso) : m_dialogo(dialogo), m_percorso(new CampoTesto)
+    {
+        m_percorso->setObjectName(u"txtPercorso"_s);
+        m_percorso->setMinimumWidth(420);
+        m_percorso->setText(QDir::toNativeSeparators(percorso));
+        setFocusProxy(m_percorso);
+        auto *sfoglia = new QPushButton(u"&Sfoglia..."_s);
+        sfoglia->setAutoDefault(false);
+        connect(sfoglia, &QPushButton::clicked, this, &CampoDatabase::sfoglia);
+        disponi(this, Fila{m_percorso, sfoglia});
+        layout()->setContentsMargins({});
+    }
+    QString percorso() const { return QDir::fromNativeSeparators(m_percorso->testo()); }
+
+private:
+    void sfoglia()
+    {
+        const QString scelto = m_dialogo.apriFile(u"Database dei Ravi"_s, QFileInfo(percorso()).path(),
+                                                  u"Database (*.mdb);;Tutti i file (*)"_s);
+        if (!scelto.isEmpty())
+            m_percorso->setText(QDir::toNativeSeparators(scelto));
+    }
+
+    Dialogo &m_dialogo;
+    CampoTesto *m_percorso;
+};
+
+} // namespace
+
+QString chiediDatabase(Dialogo &dialogo, const QString &percorso, const QString &motivo)
+{
+    QDialog finestra;
+    finestra.setObjectName(u"frmOpzioni"_s);
+    finestra.setWindowTitle(u"Opzioni Database"_s);
+    auto *campo = new CampoDatabase(dialogo, percorso);
+    auto *spiegazione = new QLabel(motivo);
+    spiegazione->setTextFormat(Qt::PlainText);
+    spiegazione->setWordWrap(true);
+    auto *pulsanti = new QDialogButtonBox;
+    pulsanti->addButton(u"&Conferma"_s, QDialogButtonBox::AcceptRole);
+    pulsanti->addButton(u"&Annulla"_s, QDialogButtonBox::RejectRole);
+    QObject::connect(pulsanti, &QDialogButtonBox::accepted, &finestra, &QDialog::accept);
+    QObject::connect(pulsanti, &QDialogButtonBox::rejected, &finestra, &QDialog::reject);
+    disponi(&finestra, Colonna{spiegazione, Modulo{{u"&Percorso Database", campo}}, pulsanti});
+    campo->setFocus();
+    return finestra.exec() == QDialog::Accepted ? campo->percorso() : QString();
+}
+
+// The same choice while the program runs: the new database counts from the next start.
+class frmOpzioni : public Finestra
+{
+public:
+    frmOpzioni(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+
+private:
+    void conferma();
+
+    CampoDatabase *m_campo;
+};
+
+static const Catalogo::Voce<frmOpzioni> voce(u"frmOpzioni", Area::Amministratori);
+
+frmOpzioni::frmOpzioni(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+    : Finestra(sessione, apertura, padre), m_campo(new CampoDatabase(sessione.dialogo, sessione.db.percorso()))
+{
+    setWindowTitle(u"Opzioni Database"_s);
+    QPushButton *conferma = pulsante(u"cmdConferma"_s, u"&Conferma"_s, [this] { this->conferma(); });
+    conferma->setDefault(true);
+    disponi(this, Colonna{Modulo{{u"&Percorso Database", m_campo}},
+                          Fila{Spazio{}, conferma, pulsante(u"cmdAnnulla"_s, u"&Annulla"_s, [this] { close(); })}});
+}
+
+void frmOpzioni::conferma()
+{
+    const QString percorso = m_campo->percorso();
+    if (QFileInfo(percorso) == QFileInfo(db().percorso())) {
+        close();
+        return;
+    }
+    RegistroAperto::apri(percorso, sessione().edizione.codice, dialogo()); // throws when it is not a good one
+    QSettings().setValue(PostazioneLocale::percorsoDatabase, percorso);
+    close();
+    dialogo().mostra(u"Il nuovo database è stato scelto.\nChiudi il programma e avvialo di nuovo per usarlo."_s);
+}

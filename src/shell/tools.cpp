@@ -1,0 +1,50 @@
+#include "shell/tools.h"
+
+#include "core/catalogue.h"
+#include "core/setting_names.h"
+#include "platform/database/database.h"
+#include "shell/updates.h"
+
+namespace {
+
+QString trovaProgramma(const Sessione &sessione, const QString &nome)
+{
+    for (const QString &cartella : {sessione.cartelle.database, sessione.cartelle.programma}) {
+        if (QFileInfo(cartella + nome).isExecutable())
+            return cartella + nome;
+    }
+    throw Errore(u"Il programma %1 non è installato!"_s.arg(nome));
+}
+
+} // namespace
+
+void Strumenti::esci(const Sessione &, QWidget *principale)
+{
+    principale->close();
+}
+
+void Strumenti::spedizione(const Sessione &sessione, QWidget *principale)
+{
+    const bool attiva =
+        sessione.impostazioni(Impostazioni::VekMailFax) && !sessione.impostazioni(Impostazioni::VekMailFaxDB).isEmpty();
+    if (!attiva)
+        return sessione.dialogo.mostra(u"Funzionalità non abilitata!"_s, Icona::Errore);
+    Catalogo::apri(sessione, u"frmVekMailFax"_s, {}, principale);
+}
+
+void Strumenti::utilitaDatabase(const Sessione &sessione, QWidget *principale)
+{
+    const QString programma = trovaProgramma(sessione, u"Corvessa"_s);
+    const QStringList pezzi{sessione.db.percorso(), sessione.cartelle.database, sessione.edizione.codice,
+                            sessione.postazione};
+    if (principale->close())
+        QProcess::startDetached(programma, {pezzi.join(u',') + u','});
+}
+
+void Strumenti::controllaAggiornamenti(const Sessione &sessione, QWidget *principale)
+{
+    if (sessione.impostazioni(Impostazioni::SitoAggiornamenti).isEmpty())
+        return sessione.dialogo.mostra(u"Il sito degli aggiornamenti non è configurato."_s);
+    if (Aggiornamenti::controllaSito(sessione, true))
+        principale->close();
+}

@@ -1,0 +1,132 @@
+#include "shell/updates.h"
+
+#include "core/catalogue.h"
+#include "core/setting_names.h"
+#include "core/signature.h"
+#include "core/window.h"
+#include "platform/documents/package.h"
+#include "ui/progress.h"
+
+#include <QEventLoop>
+#include <QNetworkAccessManager>
+#include <QNetworkReply>
+
+namespace {
+
+constexpr int attesaMassimaMs = 5000; // without a byte from the site
+
+// Program file of this edition in another folder.
+QString programmaIn(const QString &cartella)
+{
+    return QDir(cartella).filePath(QFileInfo(QCoreApplication::applicationFilePath()).fileName());
+}
+
+QString leggiTesto(const QString &percorso)
+{
+    QFile file(percorso);
+    return file.open(QIODevice::ReadOnly) ? QString::fromUtf8(file.readAll()) : QString();
+}
+
+bool aggiornaDaCartella(const Sessione &sessione)
+{
+    const QString condivisa = QSettings().value(u"DBSECTION/dbshare"_s).toString();
+    const QString attuale = QCoreApplication::applicationFilePath();
+    const QString nuovo = programmaIn(condivisa);
+    if (condivisa.isEmpty() || !QFileInfo::exists(nuovo)
+        || QFileInfo(nuovo).lastModified() <= QFileInfo(attuale).lastModified()
+        || !sessione.dialogo.conferma(u"È disponibile una nuova versione del programma.\nVuoi aggiornarlo ora?"_s))
+        return false;
+    const QString ferrumac = QDir(condivisa).filePath(u"Ferrumac"_s);
+    verificaFirma(sessione.cartelle, ferrumac);
+    verificaFirma(sessione.cartelle, nuovo);
+    const QString versione = Aggiornamenti::versioneDichiarata(leggiTesto(condivisa + u"/ReadMe.txt"_s)).toString();
+    if (!QProcess::startDetached(ferrumac, {QStringList{nuovo, attuale, versione}.join(u',')}))
+        throw Errore(u"Impossibile avviare %1."_s.arg(QDir::toNativeSeparators(ferrumac)));
+    return true;
+}
+
+QByteArray scarica(const QString &indirizzo)
+{
+    QNetworkAccessManager rete;
+    QNetworkRequest richiesta{QUrl(indirizzo)};
+    richiesta.setTransferTimeout(attesaMassimaMs);
+    const std::unique_ptr<QNetworkReply> risposta(rete.get(richiesta));
+    QEventLoop attesa;
+    QObject::connect(risposta.get(), &QNetworkReply::finished, &attesa, &QEventLoop::quit);
+    attesa.exec(QEventLoop::ExcludeUserInputEvents);
+    if (risposta->error() != QNetworkReply::NoError)
+        throw Errore(u"Il sito degli aggiornamenti non risponde: "_s + risposta->errorString());
+    return risposta->readAll();
+}
+
+void scrivi(const QString &percorso, const QByteArray &contenuto)
+{
+    QFile file(percorso);
+    if (!QDir().mkpath(QFileInfo(percorso).path()) || !file.open(QIODevice::WriteOnly)
+        || file.write(contenuto) != contenuto.size())
+        throw Errore(u"Impossibile scrivere il file %1: %2"_s.arg(percorso, file.errorString()));
+}
+
+void estrai(const QString &archivio, const QString &cartella)
+{
+    const Pacchetto pacchetto(archivio);
+    for (const QString &parte : pacchetto.parti()) {
+        const QString percorso = QDir::cleanPath(cartella + u'/' + parte);
+        if (!percorso.startsWith(cartella + u'/'))
+            throw Errore(u"L'archivio dell'aggiornamento non è valido."_s);
+        if (!parte.endsWith(u'/'))
+            scrivi(percorso, pacchetto.leggi(parte));
+    }
+}
+
+} // namespace
+
+QVersionNumber Aggiornamenti::versioneDichiarata(const QString &readMe)
+{
+    static const QRegularExpression riga(u"Vers\\.\\D*(\\d+(?:\\.\\d+)*)"_s);
+    return QVersionNumber::fromString(riga.match(readMe).captured(1));
+}
+
+bool Aggiornamenti::controllaAllAvvio(const Sessione &sessione)
+{
+    if (QFileInfo::exists(sessione.cartelle.padre() + u"NoControlloAggiornamenti.txt"_s))
+        return false;
+    try {
+        return aggiornaDaCartella(sessione) || controllaSito(sessione, false);
+    } catch (const std::exception &errore) {
+        // The day's work does not wait for an update that cannot be had.
+        segnalaErrore(sessione.dialogo, errore, u"ControllaAggiornamenti"_s);
+        return false;
+    }
+}
+
+bool Aggiornamenti::controllaSito(const Sessione &sessione, bool ancheSenzaNovita)
+{
+    const QString sito = sessione.impostazioni(Impostazioni::SitoAggiornamenti);
+    if (sito.isEmpty())
+        return false;
+    const QString base = sito + u'/' + sessione.edizione.codice + u'/';
+    const QVersionNumber nuova = versioneDichiarata(QString::fromUtf8(scarica(base + u"ReadMe.txt"_s)));
+    if (nuova <= QVersionNumber::fromString(QCoreApplication::applicationVersion())) {
+        if (ancheSenzaNovita)
+            sessione.dialogo.mostra(u"Il programma è aggiornato."_s);
+        return false;
+    }
+    if (!sessione.dialogo.conferma(
+            u"È disponibile la versione %1 del programma.\nVuoi aggiornarlo ora?"_s.arg(nuova.toString())))
+        return false;
+
+    const QTemporaryDir cartella;
+    const QString archivio = cartella.filePath(u"aggiornamento.zip"_s);
+    {
+        Avanzamento avanzamento(u"Download in corso ..."_s, 2);
+        scrivi(archivio, scarica(base + u"aggiornamento.zip"_s));
+        avanzamento.avanza();
+        scrivi(archivio + u".sig"_s, scarica(base + u"aggiornamento.zip.sig"_s));
+    }
+    verificaFirma(sessione.cartelle, archivio);
+    const QString contenuto = cartella.filePath(u"contenuto"_s);
+    estrai(archivio, contenuto);
+    Catalogo::apri(sessione, u"frmAggMain"_s, {.testo = contenuto}, nullptr);
+    return true;
+}

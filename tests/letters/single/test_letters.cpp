@@ -1,0 +1,399 @@
+#include "core/window.h"
+#include "letters/engine/letter_templates.h"
+#include "letters/engine/letters.h"
+#include "platform/documents/libreoffice.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+
+#include <QListWidget>
+
+class TestLettere : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void campiRipetutiELunghi();
+    void rigaInPiuCopie();
+    void salutiPerSesso_data();
+    void salutiPerSesso();
+    void recapitoPrimaQuelloScelto();
+    void modelliPerNome();
+    void letteraDiUnIscritto();
+    void numeriPerEdizione_data();
+    void numeriPerEdizione();
+    void letteraDiUnoStudio();
+    void letteraGenericaECommissione();
+    void cambiDiStudio();
+    void finestraScriveLaLettera();
+    void chiApreSceglieIlModello();
+};
+
+namespace {
+
+// A register with the data of its college, and templates of the test's own in the print folder.
+struct Prova : RegistroProva
+{
+    explicit Prova(const QString &edizione = u"TESSAVORNE"_s) : RegistroProva(edizione)
+    {
+        db.aggiorna(u"collegio_provinciale"_s,
+                    {{u"ds_ind"_s, u"Via Galliera 12"_s},
+                     {u"cd_cap"_s, u"40121"_s},
+                     {u"ds_citta"_s, u"Bologna"_s},
+                     {u"nr_tl_collegio"_s, u"051 123456"_s},
+                     {u"nr_fax"_s, u"051 123457"_s},
+                     {u"cd_piva"_s, u"80012340371"_s},
+                     {u"e_mail"_s, u"segreteria@collegio.example"_s},
+                     {u"legalmail"_s, u"collegio@pec.example"_s}},
+                    {u"1 = 1"_s, {}});
+    }
+
+    // A template with these form fields and a bookmark, made from the delivered one.
+    void modello(const QString &nome, const QStringList &campi, const QString &segnalibro = {})
+    {
+        Pacchetto pacchetto(sessione.cartelle.dati + u"modelli/LA_Conferma di iscrizione.docx"_s);
+        QByteArray corpo;
+        for (const QString &campo : campi) {
+            corpo += "<w:p><w:r><w:fldChar w:fldCharType=\"begin\"><w:ffData><w:name w:val=\"" + campo.toUtf8()
+                     + "\"/><w:textInput/></w:ffData></w:fldChar></w:r><w:r><w:instrText> FORMTEXT </w:instrText></w:r>"
+                       "<w:r><w:fldChar w:fldCharType=\"separate\"/></w:r>"
+                       "<w:r><w:t>?</w:t></w:r><w:r><w:fldChar w:fldCharType=\"end\"/></w:r></w:p>";
+        }
+        if (!segnalibro.isEmpty()) {
+            corpo += "<w:p><w:bookmarkStart w:id=\"1\" w:name=\"" + segnalibro.toUtf8()
+                     + "\"/><w:bookmarkEnd w:id=\"1\"/></w:p>";
+        }
+        pacchetto.scrivi(u"word/document.xml"_s,
+                         "<w:document xmlns:w=\"http://schemas.openxmlformats.org/wordprocessingml/2006/main\"><w:body>"
+                             + corpo + "</w:body></w:document>");
+        pacchetto.salva(sessione.cartelle.stampe() + nome);
+    }
+};
+
+QString valore(const Lettera &lettera, QStringView campo)
+{
+    return lettera.documento().risultato(lettera.documento().campo(campo));
+}
+
+} // namespace
+
+void TestLettere::campiRipetutiELunghi()
+{
+    Prova prova;
+    prova.modello(u"LA_Campi.docx"_s,
+                  {u"Cognome"_s, u"cognome1"_s, u"COGNOME12"_s, u"cognome_1"_s, u"cognome123"_s, u"lungo"_s});
+    prova.impostazioni.ScriviByNome(u"cognomeInizialiMaiuscole"_s, u"1"_s);
+    Lettera lettera(prova.sessione, u"LA_Campi.doc"_s);
+    lettera.ImpostaFormField(u"cognome"_s, u"ROSSI"_s);
+    QCOMPARE(valore(lettera, u"cognome"), u"ROSSI"_s);
+    QCOMPARE(valore(lettera, u"cognome1"), u"ROSSI"_s);
+    QCOMPARE(valore(lettera, u"cognome12"), u"ROSSI"_s);
+    QCOMPARE(valore(lettera, u"cognome_1"), u"?"_s);
+    QCOMPARE(valore(lettera, u"cognome123"), u"?"_s);
+
+    lettera.ScriviFormField(u"cognome"_s, u"DE ROSSI"_s);
+    lettera.ScriviFormField(u"cognome_1"_s, u"DE ROSSI"_s); // a setting of its own
+    QCOMPARE(valore(lettera, u"cognome"), u"De Rossi"_s);
+    QCOMPARE(valore(lettera, u"cognome_1"), u"DE ROSSI"_s);
+
+    lettera.ScriviFormField(u"lungo"_s, QString(255, u'a'));
+    QCOMPARE(valore(lettera, u"lungo"), QString(255, u'a'));
+    lettera.ScriviFormField(u"lungo"_s, QString(256, u'b'));
+    QCOMPARE(valore(lettera, u"lungo"), QString());
+    QVERIFY(lettera.documento().testo().endsWith(QString(256, u'b') + u'\n'));
+    QVERIFY(lettera.documento().protetto());
+}
+
+void TestLettere::rigaInPiuCopie()
+{
+    Prova prova;
+    prova.modello(u"LA_Copie.docx"_s, {u"Nato"_s, u"Nato_1"_s, u"Nato_2"_s, u"Nato_3"_s});
+    Lettera lettera(prova.sessione, u"LA_Copie.doc"_s);
+    const QString sql = u"SELECT ? AS nato UNION SELECT 'altra riga'"_s;
+    lettera.InserisciFormFieldDaSQL(sql, 0, QDate(1970, 3, 1));
+    QCOMPARE(lettera.documento().testo(), u"?\n?\n?\n?\n"_s);
+    lettera.InserisciFormFieldDaSQL(sql, 1, QDate(1970, 3, 1));
+    QCOMPARE(lettera.documento().testo(), u"01/03/1970\n?\n?\n?\n"_s);
+    lettera.InserisciFormFieldDaSQL(sql, 2, QDate(1970, 3, 1));
+    QCOMPARE(lettera.documento().testo(), u"01/03/1970\n01/03/1970\n01/03/1970\n?\n"_s);
+    lettera.InserisciFormFieldDaSQL(u"SELECT nulla FROM nessuna"_s, 1); // told, and the letter goes on
+    QCOMPARE(prova.dialogo.detti().size(), 1);
+}
+
+void TestLettere::salutiPerSesso_data()
+{
+    QTest::addColumn<QString>("modello");
+    QTest::addColumn<QString>("sesso");
+    QTest::addColumn<QString>("atteso");
+    QTest::newRow("uomo") << u"LA_S.doc"_s << u"M"_s << u"Egr. Egr. Dottore dal il"_s;
+    QTest::newRow("donna") << u"LA_S.doc"_s << u"F"_s << u"Gent. Gent.ma Dott.ssa dalla la"_s;
+    QTest::newRow("non detto") << u"LA_S.doc"_s << u"m"_s << u"Gent. Gent.ma Dott.ssa dalla la"_s;
+    QTest::newRow("bollo") << u"bS.doc"_s << u"M"_s << u"Egr. Egr. Dottore o ?"_s;
+}
+
+void TestLettere::salutiPerSesso()
+{
+    QFETCH(QString, modello);
+    QFETCH(QString, sesso);
+    QFETCH(QString, atteso);
+    Prova prova;
+    prova.modello(modello + u'x', {u"EgrGent"_s, u"EgrGent2"_s, u"DottDottssa"_s, u"testo4"_s, u"testo5"_s});
+    Lettera lettera(prova.sessione, modello);
+    lettera.InserisciFormFieldSaluti(sesso);
+    QCOMPARE(lettera.documento().testo().trimmed().replace(u'\n', u' '), atteso);
+}
+
+void TestLettere::recapitoPrimaQuelloScelto()
+{
+    Prova prova;
+    prova.modello(u"LA_R.docx"_s, {u"viacorr"_s, u"cittacorr"_s});
+    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s,
+                                      {{u"fl_recapito"_s, u"1"_s},
+                                       {u"ds_ind_studio"_s, u"VIA STUDIO 1"_s},
+                                       {u"ds_comune_studio"_s, u"BOLOGNA"_s},
+                                       {u"ds_ind_res"_s, u"VIA CASA 2"_s},
+                                       {u"ds_comune_res"_s, u"IMOLA"_s}});
+    const auto indirizzo = [&] {
+        Lettera lettera(prova.sessione, u"LA_R.doc"_s);
+        lettera.InserisciFormFieldRecapito(
+            *prova.db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, membro));
+        return lettera.documento().testo();
+    };
+    QCOMPARE(indirizzo(), u"VIA STUDIO 1\nBOLOGNA\n"_s);
+    prova.db.esegui(u"UPDATE ragioniere SET fl_recapito = '2'"_s);
+    QCOMPARE(indirizzo(), u"VIA CASA 2\nIMOLA\n"_s);
+    prova.db.inserisci(u"altri_recapiti"_s, {{u"cd_classe"_s, u"C"_s},
+                                             {u"cd_matr"_s, membro},
+                                             {u"progressivo_recapito"_s, 1},
+                                             {u"ds_presso"_s, u"BIANCHI"_s},
+                                             {u"ds_indirizzo"_s, u"VIA ALTRA 3"_s},
+                                             {u"ds_localita"_s, u"CENTO"_s},
+                                             {u"flg_invio_corr"_s, 1}});
+    QCOMPARE(indirizzo(), u"c/o BIANCHI\nVIA ALTRA 3\nCENTO\n"_s);
+}
+
+void TestLettere::modelliPerNome()
+{
+    Prova prova;
+    prova.modello(u"LX_Studi.docx"_s, {u"a"_s});
+    QVERIFY(QFile::copy(prova.sessione.cartelle.stampe() + u"LX_Studi.docx"_s,
+                        prova.sessione.cartelle.database + u"lx_STUDI.docx"_s));
+    const QString vecchio = prova.sessione.cartelle.database + u"LX_Antico.doc"_s;
+    LibreOffice::converti(prova.sessione.cartelle.stampe() + u"LX_Studi.docx"_s, vecchio);
+    QCOMPARE(ModelliLettera::elenco(prova.sessione, u"LX_"_s), (QStringList{u"Studi"_s, u"Antico"_s}));
+    QCOMPARE(ModelliLettera::trova(prova.sessione, u"lx_studi.doc"_s),
+             prova.sessione.cartelle.stampe() + u"LX_Studi.docx"_s);
+
+    // Converted once, and listed under its own name alone.
+    const QString convertito = ModelliLettera::trova(prova.sessione, u"LX_Antico.doc"_s);
+    QCOMPARE(convertito, vecchio + u".docx"_s);
+    QCOMPARE(DocumentoWord(convertito).campi(), QStringList{u"a"_s});
+    QCOMPARE(ModelliLettera::elenco(prova.sessione, u"LX_"_s), (QStringList{u"Studi"_s, u"Antico"_s}));
+    QFile segno(convertito);
+    QVERIFY(segno.open(QIODevice::Append));
+    const QDateTime quando = QFileInfo(vecchio).lastModified();
+    QVERIFY(segno.write("x") == 1 && segno.flush() && segno.setFileTime(quando, QFileDevice::FileModificationTime));
+    segno.close();
+    const qint64 lunghezza = QFileInfo(convertito).size();
+    ModelliLettera::trova(prova.sessione, u"LX_Antico.doc"_s);
+    QCOMPARE(QFileInfo(convertito).size(), lunghezza);
+
+    try {
+        ModelliLettera::trova(prova.sessione, u"LX_Nessuno.doc"_s);
+        QFAIL("found a template that is not there");
+    } catch (const Errore &errore) {
+        QVERIFY(QString::fromUtf8(errore.what()).contains(u"LX_Nessuno.doc"_s));
+    }
+}
+
+void TestLettere::letteraDiUnIscritto()
+{
+    Prova prova;
+    const int presidente = prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"cd_titolo"_s, 1}});
+    prova.db.aggiorna(
+        u"collegio_provinciale"_s,
+        {{u"cd_matr_pres"_s, presidente}, {u"ds_nome_pres"_s, u"UGO"_s}, {u"ds_cognome_pres"_s, u"VERDI"_s}},
+        {u"1 = 1"_s, {}});
+    const int membro = prova.iscritto(u"D'ADDA"_s, u"NICCOLÒ"_s,
+                                      {{u"dt_nascita"_s, QDate(1970, 3, 1)},
+                                       {u"ds_luogo_nascita"_s, u"BOLOGNA"_s},
+                                       {u"cd_fiscale"_s, u"DDDNCL70C01A944X"_s}});
+    prova.modello(u"LA_Tutto.docx"_s,
+                  {u"cogno"_s, u"datanas"_s, u"nalbo"_s, u"dataisc"_s, u"Stato"_s, u"DecorEvento"_s, u"Motivo"_s,
+                   u"oa"_s, u"tpresidente"_s, u"presidente"_s, u"titolostudio"_s, u"annoquota"_s});
+    const Lettera lettera = letteraIscritto(
+        prova.sessione,
+        {.modello = u"LA_Tutto.doc"_s, .chiave = membro, .nrAlbo = 1, .stato = u"IS"_s, .firma = Firma::Presidente});
+    QCOMPARE(prova.dialogo.detti(), QStringList());
+    QCOMPARE(lettera.documento().testo(),
+             u"D'ADDA\n01/03/1970\n%1\n12/05/2010\nIscritto\n12/05/2010\nPrima iscrizione\no\nIL PRESIDENTE\n"
+             "(DOTT. UGO VERDI)\n\n?\n"_s.arg(membro + 100));
+    QVERIFY_THROWS_EXCEPTION(Errore, letteraIscritto(prova.sessione, {.modello = u"LA_Tutto.doc"_s, .chiave = 999}));
+}
+
+void TestLettere::numeriPerEdizione_data()
+{
+    QTest::addColumn<QString>("edizione");
+    QTest::addColumn<QString>("cliente");
+    QTest::addColumn<QString>("numeri"); // nalbo, NumeroIscrizione, nalbolett
+    QTest::newRow("solo numero") << u"TESSAVORNE"_s << u""_s << u"10023|A 45|?"_s;
+    QTest::newRow("numero di sezione") << u"QUINTAVE"_s << u""_s << u"45|A 45|?"_s;
+    QTest::newRow("lettera in fondo") << u"DORVALIS"_s << u""_s << u"45 A|45 A|?"_s;
+    QTest::newRow("in lettere") << u"SOLVARIS"_s << u""_s << u"10023|A 45|diecimilaventitré"_s;
+    QTest::newRow("sezione B senza i diecimila") << u"SOLVARIS"_s << u"QZA-12"_s << u"23|A 45|ventitré"_s;
+}
+
+void TestLettere::numeriPerEdizione()
+{
+    QFETCH(QString, edizione);
+    QFETCH(QString, cliente);
+    QFETCH(QString, numeri);
+    Prova prova(edizione);
+    prova.sessione.collegio.codiceCliente = cliente;
+    const int membro =
+        prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"nr_collegio"_s, 10023}, {u"Set"_s, u"A"_s}, {u"nr_sezione"_s, 45}});
+    prova.modello(u"LA_N.docx"_s, {u"nalbo"_s, u"NumeroIscrizione"_s, u"nalbolett"_s});
+    const Lettera lettera =
+        letteraIscritto(prova.sessione, {.modello = u"LA_N.doc"_s, .chiave = membro, .nrAlbo = 1, .stato = u"IS"_s});
+    QCOMPARE(lettera.documento().testo().trimmed().replace(u'\n', u'|'), numeri);
+}
+
+void TestLettere::letteraDiUnoStudio()
+{
+    Prova prova;
+    const int socio = prova.iscritto(u"ROSSI"_s, u"ANNA"_s,
+                                     {{u"cd_sesso"_s, u"F"_s},
+                                      {u"dt_nascita"_s, QDate(1980, 5, 7)},
+                                      {u"ds_luogo_nascita"_s, u"Forlì"_s},
+                                      {u"cd_fiscale"_s, u"RSSNNA80E47D704W"_s},
+                                      {u"ds_comune_res"_s, u"CASTEL MAGGIORE"_s},
+                                      {u"ds_ind_res"_s, u"VIA ROMA 1"_s}});
+    prova.db.eseguiTutti(
+        u"INSERT INTO associati (cd_gruppo, ds_descrizione, ds_localita, ds_indirizzo, cd_stato_attuale, cd_iter) "
+        "VALUES (7, 'STUDIO ROSSI', 'BOLOGNA', 'VIA PO 3', 'IS', 1);"
+        "INSERT INTO associati_status (cd_gruppo, cd_iter, Progressivo, cd_evento, cd_motivo, dt_delibera) "
+        "VALUES (7, 1, 1, 'IS', 'IS', '2020-01-15'), (7, 1, 2, 'IS', 'TR', '2021-02-16');"
+        "INSERT INTO simpatizzante (cd_matr, cd_classe, ds_cognome, ds_nome, cd_sesso) VALUES (4, 'S', 'VERDI', 'UGO', "
+        "'M');"
+        "INSERT INTO enti (cd_ente, ds_ente, cd_fiscale) VALUES (4, 'Banca prova', '123');"_s);
+    const auto aggiungi = [&](const QString &classe, int chiave, bool legale, bool investe) {
+        prova.db.inserisci(u"componenti_associati"_s, {{u"cd_gruppo"_s, 7},
+                                                       {u"cd_classe"_s, classe},
+                                                       {u"cd_matr"_s, chiave},
+                                                       {u"Fl_legale_rapp"_s, int(legale)},
+                                                       {u"Fl_socio_invest"_s, int(investe)}});
+    };
+    aggiungi(u"S"_s, 4, false, false);
+    aggiungi(u"C"_s, socio, true, false);
+    aggiungi(u"E"_s, 4, false, true);
+
+    prova.modello(u"LX_Studio.docx"_s,
+                  {u"DenominazioneSA"_s, u"DenominazioneSA_2"_s, u"viacorr"_s, u"DataDelIscrSTP"_s, u"MotivoIscrSTP"_s,
+                   u"LegaleR"_s},
+                  u"DettaglioComponentiNotifica"_s);
+    const Lettera lettera = letteraStudioAssociato(prova.sessione, {.modello = u"LX_Studio.doc"_s, .chiave = 7});
+    QCOMPARE(prova.dialogo.detti(), QStringList());
+    QCOMPARE(
+        lettera.documento().testo(),
+        u"STUDIO ROSSI\nSTUDIO ROSSI\nVIA PO 3\n16/02/2021\nTrasferimento da altro ordine\n ROSSI ANNA\n\n"
+        "Composta dai seguenti soci professionisti:\n"
+        "1) Legale rappresentante ROSSI ANNA nata a FORLÌ il 07/05/1980 CF RSSNNA80E47D704W, risulta iscritta all'Ravi "
+        "Professionale del Collegio dei Periti Industriali della Provincia di Bologna al n° %1 dal 12/05/2010.\n"
+        "2) VERDI UGO nato a  il  CF ,.\n"
+        "E dai seguenti soci con finalità di investimento:\nBANCA PROVA  CF 123.\n"_s.arg(socio + 100));
+}
+
+void TestLettere::letteraGenericaECommissione()
+{
+    Prova prova;
+    const int segretario =
+        prova.iscritto(u"BIANCHI"_s, u"LEA"_s, {{u"nr_tl_studio2"_s, u"051 1"_s}, {u"ds_comune_res"_s, u"IMOLA"_s}});
+    prova.db.aggiorna(u"collegio_provinciale"_s,
+                      {{u"cd_matr_seg"_s, segretario}, {u"seg_nome"_s, u"Lea"_s}, {u"seg_cognome"_s, u"Bianchi"_s}},
+                      {u"1 = 1"_s, {}});
+    prova.modello(u"L_G.docx"_s, {u"datacorrente"_s, u"capalbo"_s, u"tsegretario"_s, u"segretario"_s, u"tpresidente"_s,
+                                  u"presidente"_s});
+    const DatiLettera generica{.modello = u"L_G.doc"_s, .firma = Firma::SegretarioEPresidente};
+    QCOMPARE(letteraGenerica(prova.sessione, generica).documento().testo(),
+             u"16/03/2026\n40121 Bologna\nIL SEGRETARIO\n( LEA BIANCHI)\nIL PRESIDENTE\n\n"_s);
+    prova.sessione.collegio.codiceCliente = u"QZA-01"_s;
+    QVERIFY(letteraGenerica(prova.sessione, generica).documento().testo().contains(u"\nLea Bianchi\n"_s));
+
+    prova.modello(u"LCT_C.docx"_s, {u"Comune"_s, u"DataConsiglio"_s, u"nominativo1commedil"_s, u"telefono1commedil"_s,
+                                    u"res1commedil"_s, u"nominativo2commedil"_s});
+    const Commissione commissione{u"Imola"_s, QDate(2026, 4, 1), u"edilizia"_s, {segretario}};
+    QCOMPARE(
+        letteraCommissione(prova.sessione, {.modello = u"LCT_C.doc"_s, .commissione = commissione}).documento().testo(),
+        u"Imola\n01/04/2026\nBIANCHI LEA\n051 1\nIMOLA, \n\n"_s);
+}
+
+void TestLettere::cambiDiStudio()
+{
+    Prova prova;
+    prova.modello(u"LP_C.docx"_s, {u"CambioStUltimo3"_s, u"CSUCognProf"_s, u"CognProfPrec"_s, u"DataFineCambioSt_2"_s});
+    const auto campi = [&] {
+        Lettera lettera(prova.sessione, u"LP_C.doc"_s);
+        lettera.InserisciFormFieldCambiStudio(5);
+        return lettera.documento().testo().trimmed().replace(u'\n', u'|');
+    };
+    QCOMPARE(campi(), u"?|?|?|?"_s);
+    prova.db.esegui(u"INSERT INTO status_prof_praticante (cd_matr, progressivo, data_cambio, cognome, data_fine) "
+                    "VALUES (5, 1, '2024-01-10', 'VERDI', '2025-02-01')"_s);
+    QCOMPARE(campi(), u"10/01/2024|VERDI|?|?"_s);
+    prova.db.esegui(u"INSERT INTO status_prof_praticante (cd_matr, progressivo, data_cambio, cognome) "
+                    "VALUES (5, 2, '2025-02-02', 'NERI')"_s);
+    QCOMPARE(campi(), u"02/02/2025|NERI|VERDI|01/02/2025"_s);
+}
+
+void TestLettere::finestraScriveLaLettera()
+{
+    Prova prova;
+    const int presidente = prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"cd_titolo"_s, 1}});
+    prova.db.aggiorna(
+        u"collegio_provinciale"_s,
+        {{u"cd_matr_pres"_s, presidente}, {u"ds_nome_pres"_s, u"Ugo"_s}, {u"ds_cognome_pres"_s, u"Verdi"_s}},
+        {u"1 = 1"_s, {}});
+    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s,
+                                      {{u"cd_sesso"_s, u"F"_s},
+                                       {u"dt_nascita"_s, QDate(1980, 5, 7)},
+                                       {u"ds_luogo_nascita"_s, u"FORLÌ"_s},
+                                       {u"cd_sg_prov_nascita"_s, u"FC"_s},
+                                       {u"cd_fiscale"_s, u"RSSNNA80E47D704W"_s},
+                                       {u"ds_ind_res"_s, u"VIA DELLE ROSE 5"_s},
+                                       {u"cd_cap_res"_s, u"40026"_s},
+                                       {u"ds_comune_res"_s, u"IMOLA"_s},
+                                       {u"cd_sg_prov_res"_s, u"BO"_s},
+                                       {u"ds_internet"_s, u"anna.rossi@studio.example"_s},
+                                       {u"ds_legalmail"_s, u"anna.rossi@pec.example"_s}});
+    const auto finestra = Catalogo::crea(prova.sessione, u"frmStampaLettere"_s,
+                                         {.operazione = u"A"_s, .cdMatr = membro, .nrAlbo = 1}, nullptr);
+    finestra->show();
+    QCOMPARE(finestra->findChild<QLabel *>(u"nomecognome"_s)->text(), u"ANNA ROSSI"_s);
+    QCOMPARE(finestra->findChild<QLabel *>(u"statoa"_s)->text(), u"Iscritto"_s);
+    QCOMPARE(finestra->findChild<QListWidget *>(u"lstLettere"_s)->count(), 1);
+    finestra->findChild<QPushButton *>(u"cmdStampa"_s)->click();
+    QCOMPARE(prova.dialogo.detti(), QStringList());
+    const QStringList aperti = prova.dialogo.documenti();
+    QCOMPARE(aperti.size(), 1);
+    const QString testo = DocumentoWord(aperti.front()).testo();
+    QVERIFY2(testo.contains(u"Collegio dei Periti Industriali"_s, Qt::CaseInsensitive), qPrintable(testo));
+    QVERIFY2(testo.contains(u"risulta iscritta con il numero %1 dal 12/05/2010"_s.arg(membro + 100)),
+             qPrintable(testo));
+}
+
+void TestLettere::chiApreSceglieIlModello()
+{
+    Prova prova;
+    prova.modello(u"mod01.docx"_s, {u"cognome"_s});
+    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    const auto finestra =
+        Catalogo::crea(prova.sessione, u"frmStampaLettere"_s,
+                       {.operazione = u"A"_s, .cdMatr = membro, .nrAlbo = 1, .testo = u"mod01.doc"_s}, nullptr);
+    QCOMPARE(finestra->findChild<QListWidget *>(u"lstLettere"_s)->count(), 1);
+    finestra->findChild<QPushButton *>(u"cmdStampa"_s)->click();
+    QCOMPARE(prova.dialogo.detti(), QStringList());
+    QCOMPARE(prova.dialogo.documenti().size(), 1);
+    QVERIFY(finestra->esito().confermato);
+}
+
+PROVA(TestLettere)
+#include "test_letters.moc"
