@@ -2,25 +2,22 @@
 
 std::optional<Euro> Euro::daTesto(QStringView testo)
 {
-    QString cifre;
-    for (const QChar c : testo) {
-        if (!c.isSpace() && c != u'€')
-            cifre += c;
-    }
-    // The last separator is the decimal one; a lone point before three digits separates thousands.
-    const qsizetype virgola = cifre.lastIndexOf(u',');
-    const qsizetype punto = cifre.lastIndexOf(u'.');
-    if (virgola >= 0 && virgola > punto) {
-        cifre.remove(u'.').replace(u',', u'.');
-    } else {
-        cifre.remove(u',');
-        if (cifre.count(u'.') > 1 || (cifre.contains(u'.') && cifre.size() - cifre.indexOf(u'.') == 4))
-            cifre.remove(u'.');
-    }
-    static const QRegularExpression forma(u"^[+-]?\\d{1,13}(\\.\\d*)?$"_s);
-    if (!forma.match(cifre).hasMatch())
+    static const QRegularExpression contorno(uR"(^\s*(?:€\s*)?([+-]?)\s*(?:€\s*)?([\d.,]*\d[.,]?)\s*€?\s*$)"_s);
+    // Units and cents: the Italian way, then with a decimal point. Thousands come in threes and cents are two at most,
+    // so "1.234" is the first kind and "0.125" neither.
+    static const std::array forme{QRegularExpression(uR"(^(\d{0,13}|[1-9]\d{0,2}(?:\.\d{3}){1,3})(?:,(\d{0,2}))?$)"_s),
+                                  QRegularExpression(uR"(^(\d{0,13}|[1-9]\d{0,2}(?:,\d{3}){1,3})\.(\d{0,2})$)"_s)};
+    const auto scritto = contorno.match(testo.toString().simplified());
+    if (!scritto.hasMatch())
         return std::nullopt;
-    return arrotonda(cifre.toDouble());
+    for (const QRegularExpression &forma : forme) {
+        if (const auto parti = forma.match(scritto.captured(2)); parti.hasMatch()) {
+            const QString cifre =
+                parti.captured(1).remove(u'.').remove(u',') + parti.captured(2).leftJustified(2, u'0');
+            return Euro((scritto.captured(1) + cifre).toLongLong());
+        }
+    }
+    return std::nullopt;
 }
 
 QString Euro::testo() const
