@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/mail/message.h"
+
+namespace Posta {
+
+// A web page in the character set that it names.
+QString leggiHtml(const QString &percorso);
+
+// The pictures that the HTML text takes from this computer become a part of the message; relative paths start from the
+// folder. Throws at a file that is missing or no picture, so that no text can send a private file away.
+void incorporaImmagini(Messaggio &messaggio, const QString &cartella = {});
+
+// The way back: the HTML text, naming its pictures as files that are saved into the folder.
+QString estraiImmagini(const Messaggio &messaggio, const QString &cartella);
+
+// The text with absolute addresses for the pictures that it names relative to the folder.
+QString conImmaginiAssolute(const QString &html, const QString &cartella);
+
+} // namespace Posta

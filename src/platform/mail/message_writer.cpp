@@ -1,0 +1,125 @@
+#include "platform/mail/message.h"
+#include "platform/mail/mime.h"
+
+namespace Posta {
+namespace {
+
+using Parte = Mime::Oggetto<GMimeObject>;
+
+// A line break in a value would begin a header of its own.
+QByteArray suUnaRiga(QString testo)
+{
+    static const QRegularExpression controlli(u"\\p{Cc}+"_s);
+    return testo.replace(controlli, u" "_s).trimmed().toUtf8();
+}
+
+Parte parteCon(const QString &tipo, const QByteArray &dati, GMimeContentEncoding codifica)
+{
+    const QByteArrayList nomi = suUnaRiga(tipo).split('/');
+    GMimePart *parte = g_mime_part_new_with_type(nomi.first().constData(), nomi.last().constData());
+    const Mime::Oggetto<GMimeDataWrapper> contenuto(
+        g_mime_data_wrapper_new_with_stream(Mime::flussoDi(dati).get(), GMIME_CONTENT_ENCODING_DEFAULT));
+    g_mime_part_set_content(parte, contenuto.get());
+    g_mime_part_set_content_encoding(parte, codifica);
+    return Parte(GMIME_OBJECT(parte));
+}
+
+Parte parteDiTesto(const QString &tipo, QString testo)
+{
+    Parte parte = parteCon(tipo, testo.replace(u"\r\n"_s, u"\n"_s).toUtf8(), GMIME_CONTENT_ENCODING_QUOTEDPRINTABLE);
+    g_mime_object_set_content_type_parameter(parte.get(), "charset", "utf-8");
+    return parte;
+}
+
+Parte parteDiFile(const Allegato &allegato, const char *disposizione)
+{
+    // These types may not be encoded, and a file has to arrive byte for byte.
+    const bool composto = allegato.tipo.startsWith(u"message/") || allegato.tipo.startsWith(u"multipart/");
+    Parte parte = parteCon(composto || !allegato.tipo.contains(u'/') ? u"application/octet-stream"_s : allegato.tipo,
+                           allegato.dati, GMIME_CONTENT_ENCODING_BASE64);
+    g_mime_object_set_disposition(parte.get(), disposizione);
+    if (!allegato.nome.isEmpty())
+        g_mime_part_set_filename(GMIME_PART(parte.get()), suUnaRiga(allegato.nome).constData());
+    if (!allegato.cid.isEmpty())
+        g_mime_object_set_content_id(parte.get(), suUnaRiga(allegato.cid).constData());
+    return parte;
+}
+
+Parte insieme(const char *sottotipo, const Parte &prima)
+{
+    GMimeMultipart *parti = g_mime_multipart_new_with_subtype(sottotipo);
+    g_mime_multipart_add(parti, prima.get());
+    return Parte(GMIME_OBJECT(parti));
+}
+
+Parte conFile(Parte corpo, const char *sottotipo, const QList<Allegato> &file, const char *disposizione)
+{
+    if (file.isEmpty())
+        return corpo;
+    Parte parti = insieme(sottotipo, corpo);
+    for (const Allegato &allegato : file)
+        g_mime_multipart_add(GMIME_MULTIPART(parti.get()), parteDiFile(allegato, disposizione).get());
+    return parti;
+}
+
+Parte corpoDi(const Messaggio &messaggio)
+{
+    if (messaggio.html.isEmpty())
+        return parteDiTesto(u"text/plain"_s, messaggio.testo);
+    Parte html = conFile(parteDiTesto(u"text/html"_s, messaggio.html), "related", messaggio.immagini, "inline");
+    if (messaggio.testo.isEmpty())
+        return html;
+    Parte forme = insieme("alternative", parteDiTesto(u"text/plain"_s, messaggio.testo));
+    g_mime_multipart_add(GMIME_MULTIPART(forme.get()), html.get());
+    return forme;
+}
+
+void aggiungi(GMimeMessage *mime, GMimeAddressType tipo, const QList<Indirizzo> &indirizzi)
+{
+    for (const auto &[nome, indirizzo] : indirizzi) {
+        if (!indirizzo.isEmpty())
+            g_mime_message_add_mailbox(mime, tipo, suUnaRiga(nome).constData(), suUnaRiga(indirizzo).constData());
+    }
+}
+
+void imposta(GMimeMessage *mime, const char *intestazione, const QString &valore)
+{
+    g_mime_object_set_header(GMIME_OBJECT(mime), intestazione, suUnaRiga(valore).constData(), "utf-8");
+}
+
+void intesta(GMimeMessage *mime, const Messaggio &messaggio)
+{
+    const QString &mittente = messaggio.mittente.indirizzo;
+    aggiungi(mime, GMIME_ADDRESS_TYPE_FROM, {messaggio.mittente});
+    aggiungi(mime, GMIME_ADDRESS_TYPE_TO, messaggio.a);
+    aggiungi(mime, GMIME_ADDRESS_TYPE_CC, messaggio.cc);
+    imposta(mime, "Subject", messaggio.oggetto);
+    if (messaggio.data.isValid())
+        imposta(mime, "Date", messaggio.data.toString(Qt::RFC2822Date));
+    if (mittente.isEmpty())
+        return;
+    char *id = g_mime_utils_generate_message_id(suUnaRiga(mittente.section(u'@', -1)).constData());
+    g_mime_message_set_message_id(mime, id);
+    g_free(id);
+    if (messaggio.confermaLettura)
+        imposta(mime, "Disposition-Notification-To", mittente);
+}
+
+} // namespace
+
+QByteArray Messaggio::eml(Forma forma) const
+{
+    Mime::avvia();
+    const Mime::Oggetto<GMimeMessage> mime(g_mime_message_new(false));
+    intesta(mime.get(), *this);
+    if (forma == Bozza) {
+        aggiungi(mime.get(), GMIME_ADDRESS_TYPE_BCC, ccn);
+        imposta(mime.get(), "X-Unsent", u"1"_s);
+    } else if (a.isEmpty()) {
+        imposta(mime.get(), "To", u"undisclosed-recipients:;"_s); // some servers would else name the blind copies
+    }
+    g_mime_message_set_mime_part(mime.get(), conFile(corpoDi(*this), "mixed", allegati, "attachment").get());
+    return Mime::scritto(GMIME_OBJECT(mime.get()));
+}
+
+} // namespace Posta

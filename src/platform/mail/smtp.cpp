@@ -1,0 +1,126 @@
+#include "platform/mail/smtp.h"
+
+#include <QBuffer>
+
+namespace Posta {
+namespace {
+
+// What matters of the talk with the server. The login is never kept.
+struct Colloquio
+{
+    QString destinatario; // of the last command, when that was RCPT
+    QString rifiutato;
+    QString rifiuto; // the last answer that said no
+    bool congedato = false;
+
+    void comando(const QByteArray &riga)
+    {
+        const QByteArray inizio = "RCPT TO:<";
+        destinatario =
+            riga.startsWith(inizio) ? QString::fromUtf8(riga.mid(inizio.size())).section(u'>', 0, 0) : QString();
+    }
+    void risposta(const QByteArray &riga)
+    {
+        congedato = riga.startsWith("221");
+        if (riga.startsWith('4') || riga.startsWith('5')) {
+            rifiuto = QString::fromUtf8(riga).trimmed();
+            rifiutato = destinatario;
+        }
+    }
+};
+
+int ascolta(CURL *, curl_infotype tipo, char *dati, size_t quanti, void *colloquio)
+{
+    if (tipo == CURLINFO_HEADER_OUT)
+        static_cast<Colloquio *>(colloquio)->comando(QByteArray(dati, qsizetype(quanti)));
+    else if (tipo == CURLINFO_HEADER_IN)
+        static_cast<Colloquio *>(colloquio)->risposta(QByteArray(dati, qsizetype(quanti)));
+    return 0;
+}
+
+size_t fornisci(char *dove, size_t, size_t quanti, void *testo)
+{
+    return size_t(std::max<qint64>(0, static_cast<QBuffer *>(testo)->read(dove, qint64(quanti))));
+}
+
+// RCPT is also where servers refuse the sender, or to relay at all: that says nothing against the address.
+bool riguardaIndirizzo(const QString &rifiuto)
+{
+    static const QRegularExpression indirizzo(
+        uR"(^5\d\d[ -]5\.(1\.([0-6]|10)|2\.1|4\.4)\b|^(501|55[0136])(?![ -]5\.\d))"_s);
+    static const QRegularExpression altro(uR"(\b(sender|mittente|relay|authenticat))"_s,
+                                          QRegularExpression::CaseInsensitiveOption);
+    return rifiuto.contains(indirizzo) && !rifiuto.contains(altro);
+}
+
+// Nothing in it can end the command that it stands in.
+bool spedibile(const QString &indirizzo)
+{
+    static const QRegularExpression forma(uR"(\A[^\x00-\x20\x7f<>,;]+@[^\x00-\x20\x7f<>,;@]+\z)"_s);
+    return indirizzo.contains(forma);
+}
+
+QByteArray traParentesi(const QString &indirizzo)
+{
+    return '<' + indirizzo.toUtf8() + '>';
+}
+
+using Lista = std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)>;
+
+Lista destinatariDi(const Messaggio &messaggio)
+{
+    Lista lista(nullptr, &curl_slist_free_all);
+    for (const Indirizzo &destinatario : messaggio.a + messaggio.cc + messaggio.ccn) {
+        const QString &indirizzo = destinatario.indirizzo;
+        if (!spedibile(indirizzo))
+            throw IndirizzoRifiutato(indirizzo, u"L'indirizzo '%1' non è valido."_s.arg(indirizzo.simplified()));
+        lista.reset(curl_slist_append(lista.release(), traParentesi(indirizzo).constData()));
+    }
+    if (!lista)
+        throw ErroreServer(u"Il messaggio non ha destinatari."_s);
+    return lista;
+}
+
+[[noreturn]] void rilancia(const ErroreServer &errore, const Colloquio &colloquio)
+{
+    if (colloquio.rifiutato.isEmpty())
+        throw ErroreServer(QString(QString::fromUtf8(errore.what()) + u'\n' + colloquio.rifiuto).trimmed());
+    const QString testo =
+        u"Il server di posta non accetta il destinatario %1.\n%2"_s.arg(colloquio.rifiutato, colloquio.rifiuto);
+    if (riguardaIndirizzo(colloquio.rifiuto))
+        throw IndirizzoRifiutato(colloquio.rifiutato, testo);
+    throw ErroreServer(testo);
+}
+
+} // namespace
+
+Spedito spedisci(const Server &server, const Messaggio &messaggio)
+{
+    if (!spedibile(messaggio.mittente.indirizzo))
+        throw ErroreServer(u"L'indirizzo del mittente non è valido."_s);
+    const Lista destinatari = destinatariDi(messaggio);
+    QBuffer testo;
+    testo.setData(messaggio.eml());
+    testo.open(QIODevice::ReadOnly);
+
+    Colloquio colloquio;
+    Connessione smtp(u"smtp"_s, server);
+    smtp.imposta(CURLOPT_MAIL_FROM, traParentesi(messaggio.mittente.indirizzo).constData());
+    smtp.imposta(CURLOPT_MAIL_RCPT, destinatari.get());
+    smtp.imposta(CURLOPT_UPLOAD, 1L);
+    smtp.imposta(CURLOPT_INFILESIZE_LARGE, curl_off_t(testo.size()));
+    smtp.imposta(CURLOPT_READFUNCTION, &fornisci);
+    smtp.imposta(CURLOPT_READDATA, &testo);
+    smtp.imposta(CURLOPT_DEBUGFUNCTION, &ascolta);
+    smtp.imposta(CURLOPT_DEBUGDATA, &colloquio);
+    smtp.imposta(CURLOPT_VERBOSE, 1L);
+    smtp.imposta(CURLOPT_FORBID_REUSE, 1L);
+    try {
+        smtp.esegui();
+    } catch (const ErroreServer &errore) {
+        rilancia(errore, colloquio);
+    }
+    return {testo.data(), colloquio.congedato};
+}
+
+} // namespace Posta

@@ -1,0 +1,114 @@
+#include "platform/mail/html.h"
+#include "platform/values/error.h"
+#include "support/test_main.h"
+
+using namespace Posta;
+
+class TestMessage : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void whatIsWrittenIsReadBack()
+    {
+        const QByteArray binario("%PDF\0\r\n.\r\n\xff\n", 12);
+        const Messaggio scritto{.mittente = {u"Ordine, Segreteria \"è\""_s, u"ordine@esempio.it"_s},
+                                .a = {{u"D'Amico Niccolò"_s, u"damico@esempio.it"_s}},
+                                .cc = {{{}, u"copia@esempio.it"_s}},
+                                .ccn = {{{}, u"nascosto@esempio.it"_s}},
+                                .oggetto = u"Quota 2026: € 120 già dovuti"_s,
+                                .data = QDateTime(QDate(2026, 3, 16), QTime(10, 30)),
+                                .testo = u"Perché sì\n.\nFine\n"_s,
+                                .allegati = {{u"verbale è.pdf"_s, u"application/pdf"_s, binario}},
+                                .confermaLettura = true};
+        const QByteArray eml = scritto.eml();
+        QVERIFY(!eml.contains("nascosto"));
+        QVERIFY(std::ranges::all_of(eml, [](char c) { return c > 0; }));
+        QCOMPARE(eml.count('\n'), eml.count("\r\n"));
+
+        const Messaggio letto = Messaggio::leggi(eml);
+        QCOMPARE(letto.mittente, scritto.mittente);
+        QCOMPARE(letto.a, scritto.a);
+        QCOMPARE(letto.cc, scritto.cc);
+        QCOMPARE(letto.oggetto, scritto.oggetto);
+        QCOMPARE(letto.data, scritto.data);
+        QCOMPARE(letto.testo, scritto.testo);
+        QVERIFY(letto.confermaLettura);
+        QCOMPARE(letto.allegati.size(), 1);
+        QCOMPARE(letto.allegati[0].nome, u"verbale è.pdf"_s);
+        QCOMPARE(letto.allegati[0].dati, binario);
+        QCOMPARE(Messaggio::leggi(scritto.eml(Messaggio::Bozza)).ccn, scritto.ccn);
+    }
+
+    void lineBreaksAddNoHeader()
+    {
+        const QString veleno = u"x\r\nBcc: spia@esempio.it\r\n"_s;
+        const QByteArray eml = Messaggio{.mittente = {veleno, u"a@esempio.it"_s + veleno},
+                                         .a = {{veleno, u"b@esempio.it"_s + veleno}},
+                                         .oggetto = veleno,
+                                         .allegati = {{veleno, u"text/plain"_s + veleno, "x"}},
+                                         .confermaLettura = true}
+                                   .eml();
+        QVERIFY2(!eml.contains("\nBcc"), eml.constData());
+    }
+
+    void certifiedMailCarriesItsMessage()
+    {
+        const Messaggio busta = Messaggio::leggi(
+            "From: posta-certificata@pec.example\nSubject: POSTA CERTIFICATA: Domanda\nX-Trasporto: posta-certificata\n"
+            "Content-Type: multipart/signed; boundary=f\n\n--f\nContent-Type: multipart/mixed; boundary=m\n\n"
+            "--m\nContent-Type: text/plain; charset=iso-8859-1\n\nIl messaggio \xe8 allegato\n"
+            "--m\nContent-Type: message/rfc822; name=postacert.eml\n\n"
+            "From: Anna Rossi <anna@pec.example>\nSubject: =?utf-8?q?Domanda_=C3=A8?=\nContent-Type: text/html\n\n"
+            "<p>Chiedo <b>l'iscrizione</b></p>\n--m--\n"
+            "--f\nContent-Type: application/pkcs7-signature; name=smime.p7s\n\nfirma\n--f--\n");
+        QCOMPARE(busta.testo, u"Il messaggio è allegato"_s);
+        QCOMPARE(busta.intestazione(u"x-trasporto"), u"posta-certificata"_s);
+        QCOMPARE(busta.allegati.size(), 2);
+        const auto interno = busta.messaggioCertificato();
+        QVERIFY(interno);
+        QCOMPARE(interno->mittente.testo(), u"Anna Rossi <anna@pec.example>"_s);
+        QCOMPARE(interno->oggetto, u"Domanda è"_s);
+        QCOMPARE(interno->testoSemplice(), u"Chiedo l'iscrizione"_s);
+        QVERIFY(!interno->messaggioCertificato());
+        QVERIFY_THROWS_EXCEPTION(Errore, Messaggio::leggi("<html>nessun messaggio</html>"));
+    }
+
+    void attachmentsStayInTheirFolder()
+    {
+        const QTemporaryDir cartella;
+        for (const auto &[nome, salvato] : {std::pair{u"../../a.txt", u"a.txt"},
+                                            {u"C:\\x\\a.txt", u"a (2).txt"},
+                                            {u"..", u"allegato"},
+                                            {u"b?\n.pdf", u"b__.pdf"}}) {
+            QCOMPARE((Allegato{.nome = QString::fromUtf16(nome)}.salvaIn(cartella.path())),
+                     cartella.filePath(QString::fromUtf16(salvato)));
+        }
+    }
+
+    void onlyRealPicturesAreEmbedded()
+    {
+        const QTemporaryDir cartella;
+        QImage logo(8, 8, QImage::Format_RGB32);
+        logo.fill(Qt::red);
+        QVERIFY(logo.save(cartella.filePath(u"il logo.png"_s)));
+        Messaggio messaggio{.html = u"<img alt=x src='il logo.png'><IMG SRC=\"file://%1/il%20logo.png\">"
+                                    "<img src=\"https://esempio.it/a?b&amp;c\">"_s.replace(u"%1"_s, cartella.path())};
+        incorporaImmagini(messaggio, cartella.path());
+        const Messaggio letto = Messaggio::leggi(messaggio.eml());
+        QCOMPARE(letto.immagini.size(), 1);
+        QVERIFY(letto.allegati.isEmpty());
+        QCOMPARE(letto.html.count(u"src=\"cid:"_s + letto.immagini[0].cid), 2);
+        QVERIFY(letto.html.contains(u"https://esempio.it/a?b&amp;c"));
+        QVERIFY(estraiImmagini(letto, cartella.path()).contains(u"il%20logo%20(2).png"));
+
+        const QString segreto = Allegato{.nome = u"segreto.png"_s, .dati = "password"}.salvaIn(cartella.path());
+        for (const QString &file : {segreto, cartella.filePath(u"manca.png"_s)}) {
+            Messaggio spia{.html = u"<img src=\"file://%1\">"_s.arg(file)};
+            QVERIFY_THROWS_EXCEPTION(Errore, incorporaImmagini(spia));
+        }
+    }
+};
+
+PROVA(TestMessage)
+#include "test_message.moc"
