@@ -8,5 +8,7 @@ namespace FlagWeb {
 void imposta(const Sessione &sessione, int cdMatr);
 // The same for a trainee (P), a practice or company (A), a work group (G) or a member (C).
 void impostaClasse(const Sessione &sessione, QStringView classe, int chiave);
+// Thousands of one class in one statement.
+void impostaTutti(const Sessione &sessione, QStringView classe, const QVariantList &chiavi);
 
 } // namespace FlagWeb

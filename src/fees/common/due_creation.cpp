@@ -1,0 +1,58 @@
+#include "fees/common/due_creation.h"
+
+#include "registers/common/people/web_flag.h"
+
+namespace Quote {
+
+namespace {
+
+qint64 inserisciSaldata(Database &db, const Dovuta &dovuta, QDate giorno, bool conVersamento)
+{
+    const qint64 chiave = inserisci(db, dovuta);
+    db.esegui(u"UPDATE quote_dovute SET cd_status = ?, quota_pagataEuro = ip_quotaEuro, data_pagamento = ?, "
+              "link_manuale = ? WHERE progressivo = ?"_s,
+              codice(Stato::Pagato), giorno, conVersamento, chiave);
+    return chiave;
+}
+
+} // namespace
+
+qint64 CreaQuota(const Sessione &sessione, const Dovuta &dovuta)
+{
+    Transazione transazione(sessione.db);
+    const qint64 chiave = inserisci(sessione.db, dovuta);
+    FlagWeb::impostaClasse(sessione, dovuta.classe, dovuta.cdMatr);
+    transazione.conferma();
+    return chiave;
+}
+
+qint64 CreaQuotaAZero(Database &db, const Dovuta &dovuta)
+{
+    Transazione transazione(db);
+    const qint64 chiave = inserisciSaldata(db, dovuta, dovuta.creazione, false);
+    transazione.conferma();
+    return chiave;
+}
+
+qint64 CreaQuotaPagata(Database &db, const Dovuta &dovuta, const Saldo &saldo)
+{
+    const QDate giorno = saldo.data.isValid() ? saldo.data : dovuta.creazione;
+    Transazione transazione(db);
+    const qint64 chiave = inserisciSaldata(db, dovuta, giorno, true);
+    inserisci(db, Versamento{.classe = dovuta.classe,
+                             .cdMatr = dovuta.cdMatr,
+                             .anno = dovuta.anno,
+                             .dovuta = chiave,
+                             .data = giorno,
+                             .tipoPagamento = dovuta.tipoPagamento,
+                             .tipoVersamento = dovuta.tipoVersamento,
+                             .incassato = dovuta.importo,
+                             .causale = saldo.causale,
+                             .ricevuta = saldo.ricevuta,
+                             .travasato = dovuta.travasata,
+                             .flusso = saldo.flusso ? marcaFlusso(u"CQ", giorno) : QString()});
+    transazione.conferma();
+    return chiave;
+}
+
+} // namespace Quote

@@ -1,0 +1,68 @@
+#include "fees/common/dues.h"
+
+QString Quote::codice(Stato stato)
+{
+    return QString::number(int(stato));
+}
+
+QString Quote::nomeStato(const QString &codice)
+{
+    static const QMap<QString, QString> nomi{{u"0"_s, u"Emesso"_s}, {u"1"_s, u"Sollecitato"_s},
+                                             {u"2"_s, u"Ruolo"_s},  {u"3"_s, u"Moroso"_s},
+                                             {u"4"_s, u"Pagato"_s}, {u"5"_s, u"Abbuonato"_s}};
+    return nomi.value(codice, codice + u" - Non previsto"_s);
+}
+
+const QStringList &Quote::statiSollecito()
+{
+    static const QStringList nomi{u"Nessun sollecito"_s, u"Sollecito provvisorio"_s, u"Sollecito definitivo"_s,
+                                  u"Provvedimento disciplinare"_s};
+    return nomi;
+}
+
+qint64 Quote::inserisci(Database &db, const Dovuta &dovuta)
+{
+    db.esegui(u"INSERT INTO quote_dovute (cd_tip_collegio, cd_matr, cd_ann_comp, tipo, pr_rata, max_rata, "
+              "ip_quotaEuro, ip_quota_CN_Euro, fl_quota_agevolata_cn, dt_scadenza, dt_creazione, cd_tip_pagamento, "
+              "cd_tip_versamento, codice_contribuente, anno_emissione_ruolo, mese_emissione_ruolo, cd_tipo_ruolo, "
+              "cd_tributo, fl_g, fl_m, id_quota, fl_travaso, Causale) "
+              "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,
+              dovuta.classe, dovuta.cdMatr, dovuta.anno, testoONull(dovuta.tipo), dovuta.rata, dovuta.rate,
+              dovuta.importo, dovuta.quotaNazionale, dovuta.nazionaleAgevolata, dovuta.scadenza, dovuta.creazione,
+              testoONull(dovuta.tipoPagamento), testoONull(dovuta.tipoVersamento),
+              testoONull(dovuta.codiceContribuente), testoONull(dovuta.ruolo.anno), testoONull(dovuta.ruolo.mese),
+              testoONull(dovuta.ruolo.tipo), testoONull(dovuta.ruolo.tributo), dovuta.agevolata, dovuta.mora,
+              dovuta.idMora, dovuta.travasata, testoONull(dovuta.causale));
+    return db.ultimaChiave();
+}
+
+qint64 Quote::inserisci(Database &db, const Versamento &versamento)
+{
+    db.esegui(u"INSERT INTO quote_pagate (cd_tip_collegio, cd_matr, cd_ann_comp, link_dovuto, dt_versamento, "
+              "dt_accredito, cd_tip_pagamento, cd_tip_versamento, ip_incassatoEuro, ip_versatoEuro, ip_aggioEuro, "
+              "ip_ivaEuro, ip_interessiEuro, Causale, nr_ricevuta, fl_travaso, ds_supporto_mav) "
+              "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,
+              versamento.classe, versamento.cdMatr, versamento.anno, versamento.dovuta, versamento.data,
+              versamento.accredito, testoONull(versamento.tipoPagamento), testoONull(versamento.tipoVersamento),
+              versamento.incassato, versamento.versato(), versamento.aggio, versamento.iva, versamento.interessi,
+              testoONull(versamento.causale), versamento.ricevuta, versamento.travasato, testoONull(versamento.flusso));
+    return db.ultimaChiave();
+}
+
+void Quote::RicalcolaDovuto(Database &db, qint64 dovuta)
+{
+    const Record versati = *db.primaRiga(
+        u"SELECT SUM(ip_versatoEuro) AS somma, MAX(dt_versamento) AS ultimo FROM quote_pagate WHERE link_dovuto = ?"_s,
+        dovuta);
+    const Euro somma = versati.euro(u"somma");
+    const bool pagata = somma != Euro();
+    db.esegui(u"UPDATE quote_dovute SET quota_pagataEuro = ?, data_pagamento = ?, link_manuale = ?, "
+              "cd_status = IIF(? AND ? >= ip_quotaEuro, ?, ?) WHERE progressivo = ?"_s,
+              somma, pagata ? versati.data(u"ultimo") : QDate(), pagata, pagata, somma, codice(Stato::Pagato),
+              codice(Stato::Emesso), dovuta);
+}
+
+QString Quote::marcaFlusso(QStringView origine, QDate giorno)
+{
+    return origine.toString() + u'-' + giorno.toString(u"yyyyMMdd"_s);
+}

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "fees/common/roll.h"
+#include "platform/database/database.h"
+
+// Dues (quote_dovute) and payments (quote_pagate). Whoever writes one does so inside a transaction, and marks its
+// subject there with FlagWeb.
+namespace Quote {
+
+// cd_status. Nothing writes Sollecitato, Ruolo and Moroso any more; older rows hold them.
+enum class Stato { Emesso, Sollecitato, Ruolo, Moroso, Pagato, Abbuonato };
+QString codice(Stato stato);
+QString nomeStato(const QString &codice);
+// The reminder states, in the order of their numbers in the column stato; an empty one is the first.
+const QStringList &statiSollecito();
+
+// One instalment that one subject owes for one year. It is born issued and unpaid.
+struct Dovuta
+{
+    QString classe = u"C"_s; // C member, P trainee, A company
+    int cdMatr = 0;
+    int anno = 0;
+    QString tipo; // of the yearly run that issued it; empty for any other due
+    int rata = 1;
+    int rate = 1;
+    Euro importo;
+    std::optional<Euro> quotaNazionale = Euro(); // contained in the amount
+    bool nazionaleAgevolata = false;
+    QDate scadenza;
+    QDate creazione;
+    QString tipoPagamento;
+    QString tipoVersamento;
+    QString codiceContribuente;
+    DatiRuolo ruolo;
+    bool agevolata = false; // computed under the rules for new members
+    bool mora = false;
+    int idMora = 0; // the late-fee run that charged it
+    bool travasata = false; // transferred to accounting
+    QString causale;
+};
+
+struct Versamento
+{
+    QString classe = u"C"_s;
+    int cdMatr = 0;
+    int anno = 0;
+    qint64 dovuta = 0; // the due it is tied to
+    QDate data;
+    QDate accredito;
+    QString tipoPagamento;
+    QString tipoVersamento;
+    Euro incassato;
+    Euro aggio; // the collection agent's fee
+    Euro iva; // on that fee
+    Euro interessi;
+    QString causale;
+    std::optional<int> ricevuta;
+    bool travasato = false;
+    QString flusso; // the file that brought it, or its mark for accounting
+
+    Euro versato() const { return incassato + aggio + iva; }
+};
+
+// Both return the key of the new row.
+qint64 inserisci(Database &db, const Dovuta &dovuta);
+qint64 inserisci(Database &db, const Versamento &versamento);
+
+// Paid amount, date and status of a due, from the payments tied to it. Nothing happens when the due is gone.
+void RicalcolaDovuto(Database &db, qint64 dovuta);
+
+// Groups the payments of one day for accounting: "CQ-20240305".
+QString marcaFlusso(QStringView origine, QDate giorno);
+
+// What is left to pay of a due: in SQL, and of a row that has been read.
+inline const QString sqlResiduo = u"(ip_quotaEuro - quota_pagataEuro - ip_abbuonoEuro)"_s;
+template<class Riga> Euro residuo(const Riga &dovuta)
+{
+    return dovuta.euro(u"ip_quotaEuro") - dovuta.euro(u"quota_pagataEuro") - dovuta.euro(u"ip_abbuonoEuro");
+}
+
+// Conditions on quote_dovute.
+inline const QString sqlAperta = sqlResiduo + u" > 0"_s;
+inline const QString sqlApertaInBanca = sqlResiduo + u" > 1"_s; // banks are not asked for a single cent
+inline const QString sqlMovimentata = u"(fl_travaso OR quota_pagataEuro > 0)"_s; // no undo removes such a due
+
+} // namespace Quote

@@ -1,0 +1,118 @@
+#include "fees/common/due_creation.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+
+using namespace Quote;
+
+class TestDovute : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void creazione_data();
+    void creazione();
+    void nessunaPagataSenzaVersamento();
+    void ricalcolo();
+    void ultimoCentesimo();
+};
+
+namespace {
+
+Dovuta diCento(int cdMatr)
+{
+    return {.cdMatr = cdMatr,
+            .anno = 2024,
+            .importo = Euro::daCentesimi(10000),
+            .scadenza = {2024, 3, 31},
+            .creazione = {2024, 2, 1},
+            .tipoPagamento = u"4"_s,
+            .tipoVersamento = u"C1"_s,
+            .travasata = true};
+}
+
+QString stato(Database &db)
+{
+    return db
+        .valore(u"SELECT printf('%s|%d|%d|%s', cd_status, quota_pagataEuro, link_manuale, data_pagamento) "
+                "FROM quote_dovute"_s)
+        .toString();
+}
+
+} // namespace
+
+void TestDovute::creazione_data()
+{
+    QTest::addColumn<QString>("caso");
+    QTest::addColumn<QDate>("giorno");
+    QTest::addColumn<QString>("dovuta");
+    QTest::addColumn<QString>("versamento");
+    QTest::newRow("open") << u"aperta"_s << QDate() << u"0|0|0|"_s << QString();
+    QTest::newRow("zero") << u"zero"_s << QDate() << u"4|10000|0|2024-02-01"_s << QString();
+    QTest::newRow("paid, with a flow") << u"flusso"_s << QDate(2024, 3, 5) << u"4|10000|1|2024-03-05"_s
+                                       << u"2024-03-05|10000|10000|C1|42|1|CQ-20240305"_s;
+    QTest::newRow("paid, no day") << u"pagata"_s << QDate() << u"4|10000|1|2024-02-01"_s
+                                  << u"2024-02-01|10000|10000|C1|42|1|"_s;
+}
+
+void TestDovute::creazione()
+{
+    QFETCH(QString, caso);
+    QFETCH(QDate, giorno);
+    RegistroProva prova;
+    const Dovuta dovuta = diCento(prova.iscritto(u"ROSSI"_s, u"ANNA"_s));
+    const qint64 chiave = caso == u"aperta" ? CreaQuota(prova.sessione, dovuta)
+                          : caso == u"zero" ? CreaQuotaAZero(prova.db, dovuta)
+                                            : CreaQuotaPagata(prova.db, dovuta, {giorno, {}, 42, caso == u"flusso"});
+    QTEST(stato(prova.db), "dovuta");
+    QTEST(prova.db
+              .valore(u"SELECT printf('%s|%d|%d|%s|%d|%d|%s', dt_versamento, ip_incassatoEuro, ip_versatoEuro, "
+                      "cd_tip_versamento, nr_ricevuta, fl_travaso, ds_supporto_mav) FROM quote_pagate "
+                      "WHERE link_dovuto = ? AND cd_ann_comp = '2024'"_s,
+                      chiave)
+              .toString(),
+          "versamento");
+    QCOMPARE(prova.db.valore(u"SELECT fl_web FROM ragioniere"_s).toBool(), caso == u"aperta");
+}
+
+void TestDovute::nessunaPagataSenzaVersamento()
+{
+    RegistroProva prova;
+    prova.db.eseguiTutti(u"CREATE TRIGGER guasto BEFORE INSERT ON quote_pagate BEGIN SELECT RAISE(ABORT, 'no'); END"_s);
+    QVERIFY_THROWS_EXCEPTION(ErroreDatabase, CreaQuotaPagata(prova.db, diCento(1), {}));
+    QVERIFY(!prova.db.esiste(u"SELECT 1 FROM quote_dovute"_s));
+}
+
+void TestDovute::ricalcolo()
+{
+    RegistroProva prova;
+    const qint64 dovuta = inserisci(prova.db, diCento(1));
+    const auto versa = [&](QDate giorno, int incassato, int aggio) {
+        inserisci(prova.db, Versamento{.cdMatr = 1,
+                                       .anno = 2024,
+                                       .dovuta = dovuta,
+                                       .data = giorno,
+                                       .incassato = Euro::daCentesimi(incassato),
+                                       .aggio = Euro::daCentesimi(aggio)});
+        RicalcolaDovuto(prova.db, dovuta);
+    };
+    versa({2024, 5, 2}, 6000, 0);
+    QCOMPARE(stato(prova.db), u"0|6000|1|2024-05-02"_s);
+    versa({2024, 4, 1}, 3900, 100);
+    QCOMPARE(stato(prova.db), u"4|10000|1|2024-05-02"_s);
+    prova.db.esegui(u"DELETE FROM quote_pagate"_s);
+    RicalcolaDovuto(prova.db, dovuta);
+    QCOMPARE(stato(prova.db), u"0|0|0|"_s);
+}
+
+void TestDovute::ultimoCentesimo()
+{
+    RegistroProva prova;
+    inserisci(prova.db, diCento(1));
+    prova.db.esegui(u"UPDATE quote_dovute SET quota_pagataEuro = 8999, ip_abbuonoEuro = 1000"_s);
+    QVERIFY(prova.db.esiste(u"SELECT 1 FROM quote_dovute WHERE "_s + sqlAperta));
+    QVERIFY(!prova.db.esiste(u"SELECT 1 FROM quote_dovute WHERE "_s + sqlApertaInBanca));
+    QCOMPARE(residuo(*prova.db.primaRiga(u"SELECT * FROM quote_dovute"_s)), Euro::daCentesimi(1));
+}
+
+PROVA(TestDovute)
+#include "test_dues.moc"
