@@ -1,27 +1,52 @@
 #pragma once
 
-#include "core/edition.h"
+#include "core/session.h"
 #include "platform/database/database.h"
+#include "support/scripted_dialogue.h"
 
-// Where the measurements are made: a register of 30,000 members, ten years of fees and 300,000 letters.
+// Where the measurements are made: a register of 30,000 members, ten years of fees and 300,000 letters, with an
+// administrator at the desk. The register is kept from run to run: a measurement undoes what it writes.
 class Banco
 {
 public:
     using Lavoro = std::function<void()>;
 
-    Banco(Database &registro, const Edizione &quale) : db(registro), edizione(quale) { }
+    // The work is repeated for a few seconds, and its best time counts.
+    struct Regola
+    {
+        // Our own processor's time is the same on a busy machine, but leaves out other programs, servers and the disk.
+        bool orologio = false;
+        Lavoro prima = {}; // before every repetition, not counted
+    };
 
-    // Prints how long the work takes, and remembers when that is longer than allowed.
-    void misura(const QString &nome, const Lavoro &lavoro, double millisecondiAmmessi = 0);
-    // Prints how much longer it takes than the same work done with the bare engine, and remembers when that is too
-    // much.
-    void confronta(const QString &nome, const Lavoro &nostro, const Lavoro &nudo, double volteAmmesse = 1.3);
+    Banco(Sessione &aperta, DialogoProva &copione)
+        : sessione(aperta), dialogo(copione), db(aperta.db), edizione(aperta.edizione)
+    {
+    }
+
+    // Prints how long the work takes beside its target (0 for none), and remembers when that is missed.
+    void misura(const QString &nome, const Lavoro &lavoro, double millisecondiAmmessi, const Regola &regola);
+    void misura(const QString &nome, const Lavoro &lavoro, double millisecondiAmmessi = 0)
+    {
+        misura(nome, lavoro, millisecondiAmmessi, {});
+    }
+    // The same, for how many times longer it takes than the same work done with the bare engine.
+    void confronta(const QString &nome, const Lavoro &nostro, const Lavoro &nudo, double volteAmmesse,
+                   const Regola &regola);
+    void confronta(const QString &nome, const Lavoro &nostro, const Lavoro &nudo, double volteAmmesse = 1.3)
+    {
+        confronta(nome, nostro, nudo, volteAmmesse, {});
+    }
     bool riuscito() const { return m_riuscito; }
 
+    Sessione &sessione;
+    DialogoProva &dialogo;
     Database &db;
     const Edizione &edizione;
 
 private:
+    void riferisci(const QString &risultato, const QString &obiettivo, bool mancato);
+
     bool m_riuscito = true;
 };
 

@@ -1,19 +1,47 @@
 #include "benchmark.h"
-#include "core/session.h"
+#include "core/open_register.h"
+#include "core/users.h"
 #include "sample/sample.h"
+#include "ui/style.h"
+
+#include <QDeadlineTimer>
 
 #include <ctime>
 
 namespace {
 
 constexpr int ripetizioni = 25;
+constexpr std::chrono::seconds durata{5};
 
-// Time of our own processor, so that a busy machine measures the same.
-double secondi(const Banco::Lavoro &lavoro)
+double millisecondi(const Banco::Lavoro &lavoro, const Banco::Regola &regola)
 {
+    if (regola.prima)
+        regola.prima();
+    QElapsedTimer orologio;
+    orologio.start();
     const std::clock_t inizio = std::clock();
     lavoro();
-    return double(std::clock() - inizio) / CLOCKS_PER_SEC;
+    return regola.orologio ? double(orologio.nsecsElapsed()) / 1e6
+                           : double(std::clock() - inizio) * 1000 / CLOCKS_PER_SEC;
+}
+
+// The best time of each; they take turns, so that a busy moment hits all alike.
+std::vector<double> migliori(const std::vector<Banco::Lavoro> &lavori, const Banco::Regola &regola)
+{
+    std::vector<double> tempi(lavori.size(), HUGE_VAL);
+    const QDeadlineTimer fine(durata);
+    for (int volta = 0; volta < 2 || (volta < ripetizioni && !fine.hasExpired()); ++volta) {
+        for (size_t i = 0; i < lavori.size(); ++i)
+            tempi[i] = std::min(tempi[i], millisecondi(lavori[i], regola));
+    }
+    return tempi;
+}
+
+// Without a screen Qt remarks on every window what it cannot do with it.
+void senzaRumore(QtMsgType, const QMessageLogContext &, const QString &testo)
+{
+    if (!testo.startsWith(u"This plugin does not support"))
+        QTextStream(stderr) << testo << Qt::endl;
 }
 
 void stampa(const QString &riga)
@@ -21,12 +49,13 @@ void stampa(const QString &riga)
     QTextStream(stdout) << riga << Qt::endl;
 }
 
-// Made once and kept beside the program; delete it to have it made anew.
+// Made once and kept beside the program; delete the folder "grande" to have it made anew.
 QString registroGrande(const Edizione &edizione)
 {
-    const QString percorso = QCoreApplication::applicationDirPath() + u"/grande.mdb"_s;
+    const QString percorso = QCoreApplication::applicationDirPath() + u"/grande/Db/Kestrova.mdb"_s;
     if (QFileInfo::exists(percorso))
         return percorso;
+    QFileInfo(percorso).dir().mkpath(u"."_s);
     QElapsedTimer orologio;
     orologio.start();
     creaCampione(percorso, Cartelle::di({}).dati, edizione,
@@ -43,42 +72,52 @@ std::map<QString, Misurazione::Esegui> &Misurazione::tutte()
     return tutte;
 }
 
-void Banco::misura(const QString &nome, const Lavoro &lavoro, double millisecondiAmmessi)
+void Banco::riferisci(const QString &risultato, const QString &obiettivo, bool mancato)
 {
-    double meglio = secondi(lavoro);
-    for (int i = 1; i < ripetizioni; ++i)
-        meglio = std::min(meglio, secondi(lavoro));
-    const bool troppo = millisecondiAmmessi > 0 && meglio * 1000 > millisecondiAmmessi;
-    m_riuscito = m_riuscito && !troppo;
-    stampa(u"%1 %2 ms%3"_s.arg(nome, -50).arg(meglio * 1000, 9, 'f', 1).arg(troppo ? u", troppo"_s : QString()));
+    m_riuscito = m_riuscito && !mancato;
+    stampa(obiettivo.isEmpty()
+               ? risultato
+               : u"%1   obiettivo %2%3"_s.arg(risultato, obiettivo, mancato ? u", troppo"_s : QString()));
 }
 
-void Banco::confronta(const QString &nome, const Lavoro &nostro, const Lavoro &nudo, double volteAmmesse)
+void Banco::misura(const QString &nome, const Lavoro &lavoro, double millisecondiAmmessi, const Regola &regola)
 {
-    double meglioNostro = secondi(nostro);
-    double meglioNudo = secondi(nudo);
-    for (int i = 1; i < ripetizioni; ++i) {
-        meglioNostro = std::min(meglioNostro, secondi(nostro));
-        meglioNudo = std::min(meglioNudo, secondi(nudo));
-    }
-    const double volte = meglioNostro / meglioNudo;
-    m_riuscito = m_riuscito && volte <= volteAmmesse;
-    stampa(u"%1 %2 ms, motore %3 ms: %4 volte%5"_s.arg(nome, -50)
-               .arg(meglioNostro * 1000, 9, 'f', 1)
-               .arg(meglioNudo * 1000, 0, 'f', 1)
-               .arg(volte, 0, 'f', 2)
-               .arg(volte <= volteAmmesse ? QString() : u", troppo"_s));
+    const double tempo = migliori({lavoro}, regola).front();
+    const bool conObiettivo = millisecondiAmmessi > 0;
+    riferisci(u"%1 %2 ms"_s.arg(nome, -50).arg(tempo, 9, 'f', 1),
+              conObiettivo ? u"%1 ms"_s.arg(millisecondiAmmessi) : QString(),
+              conObiettivo && tempo > millisecondiAmmessi);
+}
+
+void Banco::confronta(const QString &nome, const Lavoro &nostro, const Lavoro &nudo, double volteAmmesse,
+                      const Regola &regola)
+{
+    const std::vector<double> tempi = migliori({nostro, nudo}, regola);
+    const double volte = tempi[0] / tempi[1];
+    riferisci(u"%1 %2 ms, motore %3 ms: %4 volte"_s.arg(nome, -50)
+                  .arg(tempi[0], 9, 'f', 1)
+                  .arg(tempi[1], 0, 'f', 1)
+                  .arg(volte, 0, 'f', 2),
+              u"%1 volte"_s.arg(volteAmmesse), volte > volteAmmesse);
 }
 
 int main(int argc, char **argv)
 {
     qputenv("QT_QPA_PLATFORM", "offscreen");
+    qInstallMessageHandler(senzaRumore);
     QApplication app(argc, argv);
     const QString parola = QCoreApplication::arguments().value(1);
     try {
-        const Edizione &edizione = Edizione::trova(u"TESSAVORNE"_s);
-        Database db(registroGrande(edizione));
-        Banco banco(db, edizione);
+        const QString edizione = u"TESSAVORNE"_s;
+        DialogoProva dialogo;
+        dialogo.impostaAdesso(QDateTime::currentDateTime());
+        const auto registro = RegistroAperto::apri(registroGrande(Edizione::trova(edizione)), edizione, dialogo);
+        Sessione &sessione = registro->sessione();
+        sessione.utente = {.codice = u"PROVA"_s, .livello = u"1"_s, .diritti = Utenti::dirittiDelRuolo(u"1"_s)};
+        sessione.cartelle.installaStampe();
+        impostaStile(app, sessione.cartelle.dati);
+
+        Banco banco(sessione, dialogo);
         for (const auto &[nome, esegui] : Misurazione::tutte()) {
             if (nome.contains(parola, Qt::CaseInsensitive))
                 esegui(banco);

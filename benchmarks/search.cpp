@@ -1,10 +1,8 @@
 #include "registers/members/search/search.h"
 
 #include "benchmark.h"
-#include "core/open_register.h"
 #include "core/window.h"
 #include "ui/grid.h"
-#include "ui/style.h"
 
 #include <sqlite3.h>
 
@@ -32,14 +30,8 @@ void soloMotore(sqlite3 *motore, const Condizione &sql)
 }
 
 const Misurazione misurazione(u"ricerca", [](Banco &banco) {
-    DialogoUtente dialogo;
-    const auto registro = RegistroAperto::apri(banco.db.percorso(), banco.edizione.codice, dialogo);
-    Sessione &sessione = registro->sessione();
-    sessione.utente = {.codice = u"PROVA"_s, .livello = u"1"_s, .diritti = {{Area::Albo, Aprire}}};
-    impostaStile(*qApp, sessione.cartelle.dati);
-
     // As the user sees it: from the button to the painted list.
-    const auto finestra = Catalogo::crea(sessione, u"frmRicAlbo"_s, {.operazione = u"I"_s}, nullptr);
+    const auto finestra = Catalogo::crea(banco.sessione, u"frmRicAlbo"_s, {.operazione = u"I"_s}, nullptr);
     finestra->show();
     const auto cerca = [&finestra](const QString &cognome) {
         finestra->findChild<QLineEdit *>(u"TxtCognome"_s)->setText(cognome);
@@ -59,7 +51,7 @@ const Misurazione misurazione(u"ricerca", [](Banco &banco) {
     sqlite3_open(banco.db.percorso().toUtf8().constData(), &motore);
     const auto chiudi = qScopeGuard([motore] { sqlite3_close(motore); });
     sqlite3_exec(motore, "PRAGMA cache_size = -65536; PRAGMA temp_store = MEMORY", nullptr, nullptr, nullptr);
-    const Condizione sql = RicercaAlbo{.stato = u""_s}.istruzione(sessione);
+    const Condizione sql = RicercaAlbo{.stato = u""_s}.istruzione(banco.sessione);
     banco.confronta(
         u"la stessa, contro la sua istruzione"_s, [&] { cerca({}); }, [&] { soloMotore(motore, sql); }, 1.5);
 });

@@ -22,6 +22,18 @@ public:
     }
 };
 
+// What is too long for a message box.
+class frmParametri8 : public frmTextBox
+{
+public:
+    frmParametri8(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+        : frmTextBox(sessione, {.operazione = u"V"_s, .titolo = u"Attenzione!"_s, .testo = apertura.testo}, padre)
+    {
+        findChild<QPlainTextEdit *>()->setObjectName(u"txtWarning"_s);
+    }
+};
+
+static const Catalogo::Voce<frmParametri8> voceAttenzione(u"frmParametri8", Area::Libera);
 static const Catalogo::Voce<frmTextBox> voceTesto(u"frmTextBox", Area::Libera);
 static const Catalogo::Voce<frmShow> voceAvvisi(u"frmShow", Area::Libera);
 

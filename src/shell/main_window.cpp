@@ -157,8 +157,16 @@ QWidget *frmMain::creaRiquadri()
 
 QWidget *frmMain::creaAvvisi()
 {
-    const QString testo = Avvisi::raccogli(sessione());
-    auto *avvisi = new QPlainTextEdit(testo.isEmpty() ? u"Nessun avviso per oggi."_s : testo);
+    auto *avvisi = new QPlainTextEdit;
+    // Those that come up during the day join them whenever the user moves on.
+    const auto mostra = [this, avvisi, iniziali = Avvisi::raccogli(sessione())] {
+        const QString tutti = QString(iniziali + u"\n\n"_s + dialogo().avvisi().join(u'\n')).trimmed();
+        const QString testo = tutti.isEmpty() ? u"Nessun avviso per oggi."_s : tutti;
+        if (avvisi->toPlainText() != testo)
+            avvisi->setPlainText(testo);
+    };
+    mostra();
+    connect(qApp, &QGuiApplication::focusWindowChanged, avvisi, mostra);
     avvisi->setReadOnly(true);
     avvisi->setFrameShape(QFrame::NoFrame);
     const Gruppo gruppo(u"Avvisi Importanti", avvisi);

@@ -115,12 +115,6 @@ QString DialogoUtente::scegliCartella(const QString &titolo, const QString &part
     return QFileDialog::getExistingDirectory(QApplication::activeWindow(), titolo, partenza);
 }
 
-void DialogoUtente::mostraDocumento(const QString &percorso)
-{
-    if (!QDesktopServices::openUrl(QUrl::fromLocalFile(percorso)))
-        throw Errore(u"Nessun programma apre il documento "_s + QDir::toNativeSeparators(percorso));
-}
-
 void DialogoUtente::apriIndirizzo(const QUrl &indirizzo)
 {
     if (!QDesktopServices::openUrl(indirizzo))

@@ -41,8 +41,35 @@ public:
     // Printer, copies and pages; False when the user gave up. Without a user the printer stays as it is.
     virtual bool scegliStampante(QPrinter &, int /*pagine*/) { return true; }
 
+    // The installed printers by name.
+    virtual QStringList stampanti() const;
+    virtual QString stampantePredefinita() const; // empty without one
+    // Ready to paint on; the default one without a name. Throws when it is not installed.
+    std::unique_ptr<QPrinter> apriStampante(const QString &nome = {});
+
+    // Nothing when the user gave up, or there is none.
+    virtual std::optional<QFont> scegliCarattere(const QFont & /*proposta*/) { return {}; }
+    virtual std::optional<QColor> scegliColore(const QColor & /*proposta*/) { return {}; }
+
+    // The clipboard.
+    void copia(const QString &testo);
+    void copia(const QImage &immagine);
+    virtual QStringList fileCopiati() const;
+
+    // A line for "Avvisi Importanti": the user gets to see it, but the work does not wait for him.
+    void avvisa(const QString &testo);
+    const QStringList &avvisi() const { return m_avvisi; } // since the program began
+
     virtual QDateTime adesso() const { return QDateTime::currentDateTime(); }
     QDate oggi() const { return adesso().date(); }
+    // A pause in which the windows keep painting, and a progress window can be stopped.
+    virtual void attendi(std::chrono::milliseconds durata);
+
+private:
+    virtual std::unique_ptr<QPrinter> collegaStampante(const QString &nome);
+    virtual void mostraAvviso(const QString &testo) { mostra(testo); }
+
+    QStringList m_avvisi;
 };
 
 // Boxes over the active window.
@@ -60,4 +87,11 @@ public:
     void mostraDocumento(const QString &percorso) override;
     void apriIndirizzo(const QUrl &indirizzo) override;
     bool scegliStampante(QPrinter &stampante, int pagine) override;
+    std::optional<QFont> scegliCarattere(const QFont &proposta) override;
+    std::optional<QColor> scegliColore(const QColor &proposta) override;
+
+private:
+    void mostraAvviso(const QString &testo) override;
+
+    QPointer<QPlainTextEdit> m_bacheca;
 };

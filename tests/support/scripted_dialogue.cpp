@@ -1,5 +1,7 @@
 #include "support/scripted_dialogue.h"
 
+#include <QPrinter>
+
 namespace {
 
 template<class T> T prossima(std::vector<T> &script, const QString &domanda)
@@ -29,4 +31,27 @@ std::optional<QString> DialogoProva::chiediTesto(const QString &testo, const QSt
 QString DialogoProva::file(const QString &titolo)
 {
     return prossima(m_testi, titolo);
+}
+
+std::optional<QFont> DialogoProva::scegliCarattere(const QFont &)
+{
+    QFont carattere;
+    const QString risposta = prossima(m_testi, u"Carattere"_s);
+    return !risposta.isNull() && carattere.fromString(risposta) ? std::optional(carattere) : std::nullopt;
+}
+
+std::optional<QColor> DialogoProva::scegliColore(const QColor &)
+{
+    const QString risposta = prossima(m_testi, u"Colore"_s);
+    return risposta.isNull() ? std::nullopt : std::optional(QColor(risposta));
+}
+
+std::unique_ptr<QPrinter> DialogoProva::collegaStampante(const QString &nome)
+{
+    static const QTemporaryDir vassoio;
+    static int numero = 0;
+    m_stampati.push_back({nome, vassoio.filePath(u"%1.pdf"_s.arg(++numero))});
+    auto stampante = std::make_unique<QPrinter>(QPrinter::HighResolution);
+    stampante->setOutputFileName(m_stampati.back().pdf);
+    return stampante;
 }

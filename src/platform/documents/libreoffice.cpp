@@ -1,10 +1,7 @@
 #include "platform/documents/libreoffice.h"
 
 #include "platform/documents/replace_file.h"
-#include "platform/values/error.h"
-
-#include <csignal>
-#include <unistd.h>
+#include "platform/process/program.h"
 
 namespace {
 
@@ -15,7 +12,7 @@ constexpr std::chrono::seconds perFile{10};
 QString programma()
 {
     for (const QString &nome : {u"soffice"_s, u"libreoffice"_s}) {
-        if (const QString trovato = QStandardPaths::findExecutable(nome); !trovato.isEmpty())
+        if (const QString trovato = Programma::cerca(nome); !trovato.isEmpty())
             return trovato;
     }
     throw Errore(u"LibreOffice non è installato!"_s);
@@ -53,16 +50,7 @@ void convertiInsieme(std::span<const LibreOffice::Conversione> file, QStringList
             argomenti << copia;
     }
 
-    QProcess processo;
-    processo.setProcessChannelMode(QProcess::MergedChannels);
-    // The program starts others: as a group they can be ended together.
-    processo.setChildProcessModifier([] { ::setpgid(0, 0); });
-    processo.start(programma(), argomenti);
-    const auto limite = std::chrono::milliseconds(avvio + perFile * qsizetype(file.size()));
-    if (!processo.waitForFinished(int(limite.count()))) {
-        ::kill(-pid_t(processo.processId()), SIGKILL);
-        processo.waitForFinished();
-    }
+    Programma{programma(), argomenti, {}, avvio + perFile * qsizetype(file.size())}.esegui();
 
     numero = 0;
     for (const auto &[da, a] : file) {
@@ -91,4 +79,15 @@ void LibreOffice::converti(const std::vector<Conversione> &file)
 void LibreOffice::converti(const QString &da, const QString &a)
 {
     converti({{da, a}});
+}
+
+bool LibreOffice::legge(const QString &percorso)
+{
+    static const QStringList estensioni = u"doc docx dot dotx odt rtf txt htm html xls xlsx ods csv"_s.split(u' ');
+    return estensioni.contains(QFileInfo(percorso).suffix(), Qt::CaseInsensitive);
+}
+
+void LibreOffice::apri(const QString &percorso)
+{
+    Programma{programma(), {u"--nologo"_s, QFileInfo(percorso).absoluteFilePath()}}.avvia();
 }

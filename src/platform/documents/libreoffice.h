@@ -15,4 +15,8 @@ struct Conversione
 void converti(const std::vector<Conversione> &file);
 void converti(const QString &da, const QString &a);
 
+// With a window, for the user: texts and sheets, on a desk that has no other program for them.
+bool legge(const QString &percorso);
+void apri(const QString &percorso);
+
 } // namespace LibreOffice

@@ -6,7 +6,6 @@
 #include <QImageReader>
 #include <QPdfWriter>
 #include <QPrinter>
-#include <QPrinterInfo>
 
 namespace {
 
@@ -168,13 +167,4 @@ void DocumentoStampa::stampa(QPrinter &stampante) const
             stampante.newPage();
         disegna(pittore, pagina - 1, stampante.resolution() / 25.4);
     }
-}
-
-void DocumentoStampa::stampa() const
-{
-    const QPrinterInfo predefinita = QPrinterInfo::defaultPrinter();
-    if (predefinita.isNull())
-        throw Errore(u"Nessuna stampante predefinita."_s);
-    QPrinter stampante(predefinita, QPrinter::HighResolution);
-    stampa(stampante);
 }

@@ -60,7 +60,6 @@ public:
     void disegna(QPainter &pittore, int pagina, double puntiPerMillimetro) const;
     void salvaPdf(const QString &percorso, const QString &titolo = {}) const; // replaces the file when it is complete
     void stampa(QPrinter &stampante) const; // the pages that the printer is set to
-    void stampa() const; // everything, on the default printer
 
 private:
     void disegna(QPainter &pittore, const Segno &segno) const;

@@ -3,6 +3,8 @@
 #include "ui/progress.h"
 #include "ui/report_preview.h"
 
+#include <QPrinter>
+
 Report Stampe::apriReport(const Sessione &sessione, const QString &file)
 {
     const QString percorso = sessione.cartelle.trovaFileStampa(file);
@@ -12,12 +14,12 @@ Report Stampe::apriReport(const Sessione &sessione, const QString &file)
 }
 
 void Stampe::stampa(const Sessione &sessione, const Report &report, const QString &titolo, bool anteprima,
-                    QWidget *padre)
+                    QWidget *padre, const QString &stampante)
 {
     const Clessidra attesa;
     DocumentoStampa documento = report.componi(sessione.db);
     if (!anteprima)
-        return documento.stampa();
+        return documento.stampa(*sessione.dialogo.apriStampante(stampante));
     auto *finestra = new AnteprimaReport(std::move(documento), titolo, sessione.dialogo, padre);
     finestra->setAttribute(Qt::WA_DeleteOnClose);
     finestra->show();

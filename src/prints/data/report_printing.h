@@ -8,7 +8,9 @@ namespace Stampe {
 // A report of the installation by its file name; names the file when there is none.
 Report apriReport(const Sessione &sessione, const QString &file);
 
-// Runs a report as the windows do: into a preview that stays open beside its window, or to the default printer.
-void stampa(const Sessione &sessione, const Report &report, const QString &titolo, bool anteprima, QWidget *padre);
+// Runs a report as the windows do: into a preview that stays open beside its window, or to a printer, the default one
+// unless another is named.
+void stampa(const Sessione &sessione, const Report &report, const QString &titolo, bool anteprima, QWidget *padre,
+            const QString &stampante = {});
 
 } // namespace Stampe

@@ -2,6 +2,8 @@
 
 #include "platform/database/database.h"
 
+#include <QPrinter>
+
 namespace {
 
 // Several pieces may follow the path, separated by commas or tabs; blanks belong to it.
@@ -134,7 +136,7 @@ void StampaDaVariabili::stampa()
     if (!m_variabili.PdfPathName.isEmpty())
         documento.salvaPdf(m_variabili.PdfPathName);
     else if (m_variabili.StampaImmediata)
-        documento.stampa();
+        documento.stampa(*m_dialogo.apriStampante());
     else
         m_mostra(std::move(documento));
 }

@@ -210,7 +210,7 @@ QPushButton *frm15::copia(const QString &nome, const std::vector<QStringList> &r
                 valori << m_campi.campo(colonna)->valore().toString();
             testo += valori.join(u' ') + u"\r\n"_s;
         }
-        QGuiApplication::clipboard()->setText(testo);
+        dialogo().copia(testo);
     });
     m_copie.push_back(nuovo);
     nuovo->setToolTip(u"Copia negli Appunti"_s);

@@ -223,7 +223,7 @@ void frmRicAlbo::cella(const QModelIndex &indice)
     const QString testo = m_elenco->modello()->testo(indice.row(), indice.column());
     const QString colonna = m_elenco->modello()->colonne()[size_t(indice.column())].chiave;
     if (m_opzioni[u"chkAttivaCopia"_s]->isChecked())
-        QGuiApplication::clipboard()->setText(testo);
+        dialogo().copia(testo);
     if (testo.isEmpty())
         return;
     const bool posta = colonna.startsWith(u"ds_internet") || colonna.startsWith(u"ds_legalmail");

@@ -1,0 +1,141 @@
+#include "ui/dialogue.h"
+
+#include "platform/documents/libreoffice.h"
+#include "platform/process/program.h"
+
+#include <QColorDialog>
+#include <QFontDialog>
+#include <QMimeData>
+#include <QMimeDatabase>
+#include <QPrinter>
+#include <QPrinterInfo>
+
+// What a desk has beside its message boxes: other programs, printers, clipboard, choosers, the board of notices.
+
+namespace {
+
+// The window in which the user works; one that only shows progress will soon be gone.
+QWidget *finestraDiLavoro()
+{
+    QWidget *finestra = QApplication::activeModalWidget();
+    if (!finestra)
+        finestra = QApplication::activeWindow();
+    return qobject_cast<QProgressDialog *>(finestra) ? finestra->parentWidget() : finestra;
+}
+
+QPlainTextEdit *nuovaBacheca(QWidget *padre)
+{
+    auto *finestra = new QDialog(padre);
+    finestra->setWindowTitle(u"Avvisi Importanti"_s);
+    finestra->setAttribute(Qt::WA_DeleteOnClose);
+    finestra->setAttribute(Qt::WA_ShowWithoutActivating);
+    auto *testo = new QPlainTextEdit;
+    testo->setReadOnly(true);
+    auto *chiudi = new QPushButton(u"&Chiudi"_s);
+    QObject::connect(chiudi, &QPushButton::clicked, finestra, &QDialog::close);
+    auto *colonna = new QVBoxLayout(finestra);
+    colonna->addWidget(testo);
+    colonna->addWidget(chiudi, 0, Qt::AlignRight);
+    finestra->resize(640, 320);
+    finestra->show();
+    return testo;
+}
+
+// The desk's opener reports success before it has found a program: ask first.
+bool haProgramma(const QString &percorso)
+{
+    const QString tipo = QMimeDatabase().mimeTypeForFile(percorso).name();
+    return !Programma::cerca(u"xdg-mime"_s).isEmpty()
+           && !Programma{u"xdg-mime"_s, {u"query"_s, u"default"_s, tipo}}.esegui().uscita.trimmed().isEmpty();
+}
+
+} // namespace
+
+QStringList Dialogo::stampanti() const
+{
+    return QPrinterInfo::availablePrinterNames();
+}
+
+QString Dialogo::stampantePredefinita() const
+{
+    return QPrinterInfo::defaultPrinterName();
+}
+
+std::unique_ptr<QPrinter> Dialogo::apriStampante(const QString &nome)
+{
+    const QString scelta = nome.isEmpty() ? stampantePredefinita() : nome;
+    if (scelta.isEmpty())
+        throw Errore(u"Nessuna stampante predefinita."_s);
+    if (!stampanti().contains(scelta))
+        throw Errore(u"La stampante %1 non è installata."_s.arg(scelta));
+    return collegaStampante(scelta);
+}
+
+std::unique_ptr<QPrinter> Dialogo::collegaStampante(const QString &nome)
+{
+    return std::make_unique<QPrinter>(QPrinterInfo::printerInfo(nome), QPrinter::HighResolution);
+}
+
+void Dialogo::copia(const QString &testo)
+{
+    QGuiApplication::clipboard()->setText(testo);
+}
+
+void Dialogo::copia(const QImage &immagine)
+{
+    QGuiApplication::clipboard()->setImage(immagine);
+}
+
+QStringList Dialogo::fileCopiati() const
+{
+    const QMimeData *appunti = QGuiApplication::clipboard()->mimeData();
+    QStringList file;
+    for (const QUrl &indirizzo : appunti ? appunti->urls() : QList<QUrl>()) {
+        if (indirizzo.isLocalFile())
+            file << indirizzo.toLocalFile();
+    }
+    return file;
+}
+
+void Dialogo::attendi(std::chrono::milliseconds durata)
+{
+    QEventLoop attesa;
+    QTimer::singleShot(durata, Qt::PreciseTimer, &attesa, &QEventLoop::quit);
+    // Under a progress window the user can reach nothing but its button, which must work.
+    const bool interrompibile = qobject_cast<QProgressDialog *>(QApplication::activeModalWidget());
+    attesa.exec(interrompibile ? QEventLoop::AllEvents : QEventLoop::ExcludeUserInputEvents);
+}
+
+void Dialogo::avvisa(const QString &testo)
+{
+    m_avvisi << testo;
+    mostraAvviso(testo);
+}
+
+void DialogoUtente::mostraDocumento(const QString &percorso)
+{
+    if (LibreOffice::legge(percorso) && !haProgramma(percorso))
+        return LibreOffice::apri(percorso);
+    if (!QDesktopServices::openUrl(QUrl::fromLocalFile(percorso)))
+        throw Errore(u"Nessun programma apre il documento "_s + QDir::toNativeSeparators(percorso));
+}
+
+std::optional<QFont> DialogoUtente::scegliCarattere(const QFont &proposta)
+{
+    bool scelto = false;
+    const QFont carattere = QFontDialog::getFont(&scelto, proposta, QApplication::activeWindow(), u"Carattere"_s);
+    return scelto ? std::optional(carattere) : std::nullopt;
+}
+
+std::optional<QColor> DialogoUtente::scegliColore(const QColor &proposta)
+{
+    const QColor colore = QColorDialog::getColor(proposta, QApplication::activeWindow(), u"Colore"_s);
+    return colore.isValid() ? std::optional(colore) : std::nullopt;
+}
+
+void DialogoUtente::mostraAvviso(const QString &testo)
+{
+    if (!m_bacheca || !m_bacheca->isVisible())
+        m_bacheca = nuovaBacheca(finestraDiLavoro());
+    m_bacheca->appendPlainText(testo);
+}
