@@ -227,7 +227,8 @@ void TestStatus::situazioneAllaData()
         "DtFineSospStatus, NrSezioneStatus, SezioneStatus)"_s);
     const auto situazione = [&](const QString &stati, QDate giorno, QDate dal = {}) {
         clsStatus(prova.db, prova.sessione.edizione, prova.dialogo.oggi())
-            .CoerenzaStatoAttualeAlboElenco(u"tmpStampaAlbo"_s, false, stati, giorno, dal);
+            .CoerenzaStatoAttualeAlboElenco(u"tmpStampaAlbo"_s,
+                                            {.stati = stati, .giorno = giorno, .cancellatiDal = dal});
         QStringList righe;
         for (const Riga &riga : prova.db.righe(u"SELECT CdMatr, StatoAttuale FROM tmpStampaAlbo ORDER BY CdMatr"_s))
             righe << riga.testo(0) + riga.testo(1);

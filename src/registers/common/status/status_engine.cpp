@@ -12,7 +12,7 @@ Condizione delMembro(const QString &colonna, int cdMatr)
 
 // The last event of each group that has taken effect. On one day a cancellation for a passage comes first, then the
 // registrations, then the other cancellations; what remains goes by order of entry.
-Condizione ultimiEventi(const QString &gruppo, const Condizione &quali, int cdMatr)
+Condizione ultimiEventi(const QString &gruppo, const Condizione &quali, int cdMatr, bool perDelibera = false)
 {
     const Condizione membro = delMembro(u"s.cd_matr"_s, cdMatr);
     return {u"SELECT * FROM (SELECT *, row_number() OVER (PARTITION BY "_s + gruppo
@@ -20,7 +20,7 @@ Condizione ultimiEventi(const QString &gruppo, const Condizione &quali, int cdMa
                   "WHEN cd_mot_evento IN ('TA', 'TE') THEN 0 ELSE 2 END DESC, riga DESC) AS posizione "
                   "FROM (SELECT s.*, s.rowid AS riga, s.cd_evento = 'EL' AS elenco, "
                   "COALESCE(s.nr_albo, r.nr_albo, 0) AS albo, "_s
-                + Stato::decorrenza(u"s"_s)
+                + (perDelibera ? u"s.dt_evento"_s : Stato::decorrenza(u"s"_s))
                 + u" AS decorrenza FROM status_ragioniere s JOIN ragioniere r USING (cd_matr) "
                   "WHERE s.cd_evento IN ('AL', 'EL') AND s.cd_tip_evento IN ('IS', 'CA')"_s
                 + membro.testo + u") WHERE "_s + quali.testo + u") WHERE posizione = 1"_s,
@@ -180,11 +180,12 @@ void clsStatus::scriviStati(const QString &stato, int cdMatr)
         membro.valori);
 }
 
-void clsStatus::CoerenzaStatoAttualeAlboElenco(const QString &tabella, bool elencoSpeciale, const QString &stati,
-                                               QDate giorno, QDate cancellatiDal, int cdMatr)
+void clsStatus::CoerenzaStatoAttualeAlboElenco(const QString &tabella, const Situazione &situazione, int cdMatr)
 {
-    const Condizione ultimi =
-        ultimiEventi(u"cd_matr"_s, {u"elenco = ? AND decorrenza <= ?"_s, {int(elencoSpeciale), giorno}}, cdMatr);
+    const auto &[stati, giorno, elencoSpeciale, cancellatiDal, perDelibera, nrAlbo] = situazione;
+    const Condizione quali{u"elenco = ? AND decorrenza <= ? AND ? IN (0, albo)"_s,
+                           {int(elencoSpeciale), giorno, nrAlbo}};
+    const Condizione ultimi = ultimiEventi(u"cd_matr"_s, quali, cdMatr, perDelibera);
     m_db.esegui(u"DELETE FROM "_s + tabella);
     m_db.esegui(
         u"INSERT INTO "_s + tabella

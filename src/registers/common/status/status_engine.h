@@ -32,10 +32,17 @@ public:
     int ContaCambiStatoAttuale() const;
     const std::vector<Cambio> &cambi() const { return m_cambi; }
 
-    // Fills the table with one row for each member whose status on that day is in the list ("IS-SO-CA"); those
-    // cancelled before the start are left out.
-    void CoerenzaStatoAttualeAlboElenco(const QString &tabella, bool elencoSpeciale, const QString &stati, QDate giorno,
-                                        QDate cancellatiDal = {}, int cdMatr = 0);
+    struct Situazione
+    {
+        QString stati; // "IS-SO-CA"
+        QDate giorno;
+        bool elencoSpeciale = false;
+        QDate cancellatiDal; // those cancelled before are left out
+        bool perDelibera = false; // an event counts from its own date, not from its effective one
+        int nrAlbo = 0; // the events of one register alone
+    };
+    // Fills the table with one row for each member who had one of the states on that day.
+    void CoerenzaStatoAttualeAlboElenco(const QString &tabella, const Situazione &situazione, int cdMatr = 0);
 
 private:
     void calcola(int cdMatr);

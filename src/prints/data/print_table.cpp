@@ -1,0 +1,156 @@
+#include "prints/data/print_table.h"
+
+#include "core/setting_names.h"
+#include "prints/data/address_queries.h"
+#include "prints/data/member_row.h"
+#include "prints/data/print_data.h"
+#include "prints/data/print_table_steps.h"
+#include "prints/data/privacy_blanking.h"
+#include "prints/data/status_at_date.h"
+#include "prints/data/study_queries.h"
+#include "prints/data/trainee_row.h"
+
+namespace {
+
+const QString qStampa = u"qStampa"_s;
+
+// Several print queries side by side, for the people whose key an earlier table gives.
+struct Unione
+{
+    Unione(Database &db, const QString &chiave, const std::vector<QueryStampa> &queries)
+    {
+        for (const QueryStampa &query : queries) {
+            query.registra(db);
+            legami += u" %1JOIN %2 ON %2.cd_matr = %3"_s.arg(legami.isEmpty() ? u"" : u"LEFT ", query.nome, chiave);
+            for (const CampoStampa &campo : query.campi) {
+                const bool presa = campo.nome == u"cd_matr" || ha(campo.nome);
+                nomi << (presa ? query.nome + u'_' + campo.nome : campo.nome);
+                colonne << query.nome + u'.' + identificatore(campo.nome) + u" AS "_s + identificatore(nomi.last());
+            }
+        }
+    }
+    bool ha(QStringView nome) const { return nomi.contains(nome, Qt::CaseInsensitive); }
+
+    QStringList nomi;
+    QStringList colonne;
+    QString legami;
+};
+
+// Those chosen in a list are shown as they are today.
+void statoDeiScelti(const Sessione &sessione)
+{
+    Stampe::creaTabella(sessione, u"tmpStampaAlbo"_s);
+    sessione.db.esegui(
+        u"INSERT INTO locale.tmpStampaAlbo (CdMatr, FlIscrittoElenco, StatoAttuale, NrAlbo, NrSezioneStatus, "
+        "SezioneStatus) SELECT cd_matr, fl_iscritto_elenco, CASE WHEN fl_iscritto_elenco THEN cd_stato_elenco "
+        "ELSE cd_stato_attuale END, nr_albo, nr_sezione, \"Set\" FROM tmp_rag JOIN ragioniere USING (cd_matr) "
+        "WHERE UserName = ? GROUP BY cd_matr ORDER BY MIN(progressivo)"_s,
+        sessione.postazione);
+}
+
+Condizione condizioni(const Sessione &sessione, const SceltaStampa &scelta, const Unione &unione)
+{
+    Condizione dove{u" WHERE 1"_s};
+    if (scelta.cancellatiPerDelibera && scelta.situazione.cancellatiDal.isValid())
+        dove += {u" AND (StatoAttuale <> 'CA' OR DtEventoStatus >= ?)"_s, {scelta.situazione.cancellatiDal}};
+    if (scelta.nrAlbo > 0 && sessione.edizione.e({u"DORVALIS"}))
+        dove += {u" AND NumAlbo = ?"_s, {scelta.nrAlbo}};
+    if (!scelta.dallaLettera.isEmpty())
+        dove += {u" AND upper(substr(CognomeProf, 1, 1)) >= upper(?)"_s, {scelta.dallaLettera}};
+    if (!scelta.allaLettera.isEmpty())
+        dove += {u" AND upper(substr(CognomeProf, 1, 1)) <= upper(?)"_s, {scelta.allaLettera}};
+    if (scelta.sezione)
+        dove += {u" AND COALESCE(\"Set\", '') = COALESCE(?, '')"_s, {*scelta.sezione}};
+    if (!scelta.sezioneDelSettore.isEmpty()) {
+        dove +=
+            {u" AND CdMatr IN (SELECT cd_matr FROM Settori_Rag WHERE Sezione = ? AND Settore = COALESCE(?, Settore))"_s,
+             {scelta.sezioneDelSettore, testoONull(scelta.settore)}};
+    }
+    if (sessione.impostazioni(Impostazioni::EscludiProfessori) && unione.ha(u"ElencoSpeciale"))
+        dove.testo += u" AND NOT ElencoSpeciale"_s;
+    return dove;
+}
+
+QString ordine(const Edizione &edizione, SceltaStampa::Ordine scelto, const Unione &unione)
+{
+    const bool dorvalis = edizione.e({u"DORVALIS"});
+    const QString allaData = u"SezioneStatus, NrSezioneStatus"_s;
+    const QString nome = u"CognomeProf, NomeProf"_s;
+    switch (scelto) {
+    case SceltaStampa::PerNumero: return u"NumIscrizione"_s;
+    case SceltaStampa::PerDataIscrizione: return u"DataPrimaIscrProf, "_s + (dorvalis ? allaData : u"NumIscrizione"_s);
+    case SceltaStampa::PerSezione:
+        return dorvalis ? allaData : u"\"Set\", "_s + (unione.ha(u"Nr_Sezione") ? u"Nr_Sezione"_s : u"NumIscrizione"_s);
+    case SceltaStampa::PerAnzianita:
+        return (unione.ha(u"DataAnzianita") ? u"DataAnzianita"_s : u"DataPrimaIscrProf"_s) + u", DataNascitaProf, "_s
+               + nome;
+    case SceltaStampa::PerCognome: break;
+    }
+    return edizione.e({u"DORVALIS", u"MERIDANT"}) ? nome + u", DataAnzianita"_s : nome;
+}
+
+void completa(const Sessione &sessione, const SceltaStampa &scelta, QDate giorno)
+{
+    using namespace Stampe;
+    AggiungiDescrizioneSettori(sessione, qStampa);
+    AggiungiDatiDomandaIscrizione(sessione, qStampa);
+    if (sessione.impostazioni(Impostazioni::DatiProfAbbreviati))
+        AggiungiDatiProfessionali(sessione.db, qStampa);
+    if (!scelta.sezioneDelSettore.isEmpty())
+        sessione.db.esegui(u"UPDATE locale.qStampa SET SettoreOk = 1"_s);
+    CreaQAbilitazioni(sessione, qStampa);
+    if (scelta.disciplina && sessione.impostazioni(Impostazioni::PubblicazioneDisciplina) != 0)
+        AggiungiSchedaDisciplinare(sessione, qStampa, giorno);
+    if (scelta.studiMultipli)
+        AggiornaStudiAssociatiMultipli(sessione, qStampa, giorno);
+}
+
+int righe(Database &db)
+{
+    return db.valore(u"SELECT COUNT(*) FROM locale.qStampa"_s).toInt();
+}
+
+} // namespace
+
+int Stampe::creaQStampa(const Sessione &sessione, const SceltaStampa &scelta)
+{
+    Database &db = sessione.db;
+    clsStatus::Situazione situazione = scelta.situazione;
+    if (!situazione.giorno.isValid())
+        situazione.giorno = sessione.dialogo.oggi();
+    if (scelta.cancellatiPerDelibera)
+        situazione.cancellatiDal = {};
+    const bool scelti = situazione.stati.isEmpty();
+    scelti ? statoDeiScelti(sessione) : creaStatoAllaData(sessione, situazione);
+
+    const Unione unione(db, u"s.CdMatr"_s,
+                        {SQLProfessionista(sessione, Uso::Elenco), SQLCorrProf(), SQLIndProf(), SQLTitoloStudioProf(),
+                         SQLTitoloStudio2Prof(), SQLUltimoTitoloStudioProf(),
+                         SQLAssociatiProf(sessione, situazione.giorno, scelta.studiMultipli), SQLSpecializzProf(),
+                         SQLAltroRecapitoPrimo()});
+    Condizione sql{u"SELECT %1, s.*, 1 AS %2 FROM locale.tmpStampaAlbo s%3"_s.arg(
+        unione.colonne.join(u", "_s), colonneConsenso().join(u", 1 AS "_s), unione.legami)};
+    sql += scelti
+               ? Condizione{u" ORDER BY s.rowid"_s}
+               : condizioni(sessione, scelta, unione)
+                     + Condizione{u" ORDER BY "_s + ordine(sessione.edizione, scelta.ordine, unione) + u", CdMatr"_s};
+    CreaLocalTabella(db, sql, qStampa);
+    OscuraDatiPrivacy(sessione, qStampa, scelta.profilo, u"C");
+    rinumera(db, qStampa);
+    completa(sessione, scelta, situazione.giorno);
+    return righe(db);
+}
+
+int Stampe::creaQStampaPraticanti(const Sessione &sessione)
+{
+    const Unione unione(sessione.db, u"s.matricola"_s,
+                        {SQLPrat(sessione), SQLCorrispPraticante(), SQLTitoloStudioPrat()});
+    CreaLocalTabella(sessione.db,
+                     {u"SELECT %1, 0 AS ProgressivoStampa FROM (SELECT matricola, MIN(Progressivo) AS posto, "
+                      "MIN(rowid) AS riga FROM tmp_prat WHERE username = ? GROUP BY matricola) s%2 "
+                      "ORDER BY posto, riga"_s.arg(unione.colonne.join(u", "_s), unione.legami),
+                      {sessione.postazione}},
+                     qStampa);
+    rinumera(sessione.db, qStampa);
+    return righe(sessione.db);
+}

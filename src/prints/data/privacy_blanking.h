@@ -1,0 +1,15 @@
+#pragma once
+
+#include "core/session.h"
+
+namespace Stampe {
+
+// The columns that say what of a row may be shown: AutPcyEmail, AutPcyFoto ...
+QStringList colonneConsenso();
+
+// Takes from a work table what the profile (Consensi::Profilo, or one of tb_privacy) does not let out: contacts become
+// Null, their flags 0. Consents count for members alone, found by qProfessionista_cd_matr. The postal address stays: a
+// layout prints it only when the flag of the address it repeats is 1. After a failure the table is gone.
+void OscuraDatiPrivacy(const Sessione &sessione, const QString &tabella, int profilo, QStringView classe);
+
+} // namespace Stampe

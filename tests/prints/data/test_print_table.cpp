@@ -1,0 +1,172 @@
+#include "core/setting_names.h"
+#include "prints/data/print_table.h"
+#include "prints/data/privacy_blanking.h"
+#include "prints/data/query_text.h"
+#include "prints/data/status_at_date.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+
+namespace {
+
+const clsStatus::Situazione fine2023{u"IS"_s, {2023, 12, 31}};
+
+QString stampa(RegistroProva &prova, const SceltaStampa &scelta, const QString &colonne = u"CognomeProf"_s)
+{
+    Stampe::creaQStampa(prova.sessione, scelta);
+    return righeDi(prova.db, {u"SELECT * FROM qStampa ORDER BY ProgressivoStampa"_s}, colonne);
+}
+
+} // namespace
+
+class TestTabellaStampa : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void ogniEdizioneInOgniOrdine();
+    void chiCera();
+    void oscuramento();
+    void oscuramentoFallito();
+    void settoriEStudi();
+    void sceltiDaUnaLista();
+};
+
+void TestTabellaStampa::ogniEdizioneInOgniOrdine()
+{
+    for (const Edizione &edizione : Edizione::tutte()) {
+        RegistroProva prova(edizione.codice);
+        prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+        prova.iscritto(u"bianchi"_s, u"UGO"_s);
+        for (const Logica &impostazione :
+             {Impostazioni::GestioneAnzianita, Impostazioni::EscludiProfessori, Impostazioni::DatiProfAbbreviati})
+            prova.impostazioni.imposta(impostazione, true);
+        for (int ordine = 0; ordine <= SceltaStampa::PerAnzianita; ++ordine) {
+            const bool perNome = ordine == SceltaStampa::PerCognome || ordine == SceltaStampa::PerAnzianita;
+            QCOMPARE(stampa(prova, {.situazione = fine2023, .ordine = SceltaStampa::Ordine(ordine)}),
+                     perNome ? u"bianchi; ROSSI"_s : u"ROSSI; bianchi"_s);
+        }
+        QVERIFY2(prova.db.colonne(u"qStampa"_s).filter(u":"_s).isEmpty(), "a name stands twice");
+    }
+}
+
+void TestTabellaStampa::chiCera()
+{
+    RegistroProva prova(u"FALCORIN"_s);
+    prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"Set"_s, u"A"_s}});
+    prova.iscritto(u"BIANCHI"_s, u"UGO"_s, {{u"fl_prof_tempo_pieno"_s, true}});
+    prova.db.esegui(u"INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento, "
+                    "dt_dec_canc) VALUES (1, 'AL', 'CA', 'TR', '2024-07-10', '2024-06-30')"_s);
+    const clsStatus::Situazione cancellati{.stati = u"CA"_s, .cancellatiDal = {2024, 7, 1}};
+    const std::pair<SceltaStampa, QStringView> casi[]{
+        {{.situazione = fine2023}, u"BIANCHI; ROSSI"},
+        {{.situazione = {u"IS"_s, {2024, 6, 30}}}, u"BIANCHI"},
+        {{.situazione = {u"IS"_s, {2023, 12, 31}, true}}, u""},
+        {{.situazione = cancellati}, u""},
+        {{.situazione = cancellati, .cancellatiPerDelibera = true}, u"ROSSI"},
+        {{.situazione = fine2023, .nrAlbo = 2}, u"BIANCHI; ROSSI"},
+        {{.situazione = fine2023, .dallaLettera = u"c"_s, .allaLettera = u"R"_s}, u"ROSSI"},
+        {{.situazione = fine2023, .sezione = u"A"_s}, u"ROSSI"},
+        {{.situazione = fine2023, .sezione = QString()}, u"BIANCHI"},
+    };
+    for (const auto &[scelta, attesi] : casi)
+        QCOMPARE(stampa(prova, scelta), attesi);
+    prova.impostazioni.imposta(Impostazioni::EscludiProfessori, true);
+    QCOMPARE(stampa(prova, {.situazione = fine2023}), u"ROSSI"_s);
+
+    Stampe::SQLIscrittiInData(prova.sessione, {.stati = u"IS-SO"_s, .giorno = {2024, 7, 5}, .perDelibera = true});
+    QCOMPARE(righeDi(prova.db, {u"SELECT * FROM qIscrittiInData ORDER BY 1"_s}, u"cd_matr"_s), u"1; 2"_s);
+}
+
+void TestTabellaStampa::oscuramento()
+{
+    RegistroProva prova;
+    const QVariantMap dati{
+        {u"ds_internet"_s, u"E"_s}, {u"ds_legalmail"_s, u"P"_s}, {u"ds_ind_res"_s, u"R"_s}, {u"cd_fiscale"_s, u"F"_s}};
+    prova.iscritto(u"ALFA"_s, u"ANNA"_s, dati);
+    prova.iscritto(u"BETA"_s, u"UGO"_s, dati);
+    prova.db.eseguiTutti(u"INSERT INTO tb_privacy (ID, Profilo) VALUES (7, 'Sito'), (8, 'Altro');"
+                         "INSERT INTO privacy (id, classe, cd_matr, aut_email, aut_res) VALUES (7, 'C', 1, 1, 1), "
+                         "(7, 'P', 2, 1, 1), (8, 'C', 2, 1, 1)"_s);
+    const QString colonne = u"EMailProf AutPcyEmail LegalMailProf IndResidProf AutPcyIndRes CodiceFiscale"_s;
+    const std::pair<int, QStringView> profili[]{{-2, u"E|1|P|R|1|F; E|1|P|R|1|F"},
+                                                {-1, u"-|0|-|R|1|-; -|0|-|R|1|-"},
+                                                {7, u"E|1|-|R|1|-; -|0|-|-|0|-"},
+                                                {1000007, u"E|1|-|R|1|-; -|0|-|R|0|-"}};
+    for (const auto &[profilo, attesi] : profili)
+        QCOMPARE(stampa(prova, {.situazione = fine2023, .profilo = profilo}, colonne), attesi);
+
+    RegistroProva dorvalis(u"DORVALIS"_s);
+    dorvalis.iscritto(u"ALFA"_s, u"ANNA"_s, dati);
+    QCOMPARE(stampa(dorvalis, {.situazione = fine2023, .profilo = -1}, colonne), u"E|1|P|R|1|-"_s);
+}
+
+void TestTabellaStampa::oscuramentoFallito()
+{
+    RegistroProva prova;
+    prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    prova.db.esegui(u"DROP TABLE privacy"_s);
+    QVERIFY_THROWS_EXCEPTION(Errore, Stampe::creaQStampa(prova.sessione, {.situazione = fine2023, .profilo = 7}));
+    QVERIFY(!prova.db.esisteTabella(u"qStampa"_s));
+}
+
+void TestTabellaStampa::settoriEStudi()
+{
+    RegistroProva prova(u"SOLVARIS"_s);
+    prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    prova.iscritto(u"VERDI"_s, u"UGO"_s);
+    prova.db.eseguiTutti(
+        u"INSERT INTO titolo_studio (cd_titolo, tipo_studio, ds_titolo) VALUES (1, 'L', 'Architettura');"
+        "INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo, data_titolo_studio) VALUES (1, 1, 1, "
+        "'01/07/1999');"
+        "INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, DataIscr, ProgressivoTS) VALUES (1, 'A', 'b', "
+        "'2012-01-01', 0), "
+        "(1, 'B', 'a', '2010-05-12', 1);"
+        "INSERT INTO associati (cd_gruppo, ds_descrizione, nr_sezione) VALUES (4, 'UNO', 0), (5, 'DUE', 31);"
+        "INSERT INTO componenti_associati (cd_gruppo, cd_classe, cd_matr) VALUES (4, 'C', 1), (5, 'C', 1), (4, 'C', 2);"
+        "INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento, nr_protocollo, "
+        "nr_albo, "
+        "nr_collegio) VALUES (2, 'AL', 'IS', 'TR', '2015-01-01', '77', 1, 102), (2, 'AL', 'IS', 'SO', '2023-02-01', "
+        "NULL, 1, 102);"
+        "INSERT INTO tb_domande_rag (nr_protocollo, cd_mot_domanda, cd_tipo_domanda, cd_mot_evento, nr_albo, "
+        "nr_collegio, "
+        "cd_sg_prov_collegio) VALUES ('77', 'AL', 'IS', 'TR', 1, 102, 'FE')"_s);
+    prova.impostazioni.imposta(Impostazioni::StampaAlboStudiAssociatiSTP, 2);
+    prova.impostazioni.imposta(Impostazioni::PubblicazioneDisciplina, 1);
+    SceltaStampa scelta{.situazione = {u"IS-SO"_s, {2023, 12, 31}}, .disciplina = true, .studiMultipli = true};
+    QCOMPARE(stampa(prova, scelta,
+                    u"DescrizioneSettori assocCodiceM assocNrSezioneM ProvPrimaIscrProf SchedaDisciplinare"_s),
+             u"Architetto Iunior, Pianificatore Territoriale|4 - 5Stp|4 - 31|-|-; "
+             "|4|0|FE|Sospeso a tempo indeterminato dal 01/02/2023"_s);
+    QCOMPARE(
+        righeDi(
+            prova.db, {u"SELECT * FROM qAbilitazioni"_s},
+            u"cd_matr Abil1_DescrizioneSettore Abil1_Sessione Abil1_TSanno Abil2_DataIscr Abil2_TSdes Abil3_Sezione"_s),
+        u"1|B - Architettura| |1999|01/01/2012|-|-"_s);
+
+    scelta.sezioneDelSettore = u"A"_s;
+    QCOMPARE(stampa(prova, scelta), u"ROSSI"_s);
+    scelta.settore = u"a"_s;
+    QCOMPARE(stampa(prova, scelta), QString());
+}
+
+// Another workstation has a choice of its own, and is writing meanwhile.
+void TestTabellaStampa::sceltiDaUnaLista()
+{
+    RegistroProva prova;
+    for (const QString &cognome : {u"ALFA"_s, u"BETA"_s, u"GAMMA"_s})
+        prova.iscritto(cognome, u"UGO"_s);
+    prova.db.esegui(u"INSERT INTO tmp_rag (UserName, cd_matr) VALUES (?1, 3), ('ALTRA', 2), (?1, 1)"_s,
+                    prova.sessione.postazione);
+    prova.db.esegui(
+        u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome) VALUES (1, 'NERI', 'EVA'), (2, 'BLU', 'IDA')"_s);
+    prova.db.esegui(u"INSERT INTO tmp_prat (username, matricola) VALUES (?, 2), ('ALTRA', 1)"_s,
+                    prova.sessione.postazione);
+    Database altra(prova.db.percorso());
+    const Transazione scrive(altra);
+    QCOMPARE(stampa(prova, {.profilo = -1}, u"ProgressivoStampa CognomeProf"_s), u"1|GAMMA; 2|ALFA"_s);
+    QCOMPARE(Stampe::creaQStampaPraticanti(prova.sessione), 1);
+    QCOMPARE(prova.db.valore(u"SELECT CognomePrat FROM qStampa"_s).toString(), u"BLU"_s);
+}
+
+PROVA(TestTabellaStampa)
+#include "test_print_table.moc"
