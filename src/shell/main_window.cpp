@@ -4,6 +4,7 @@
 #include "ui/style.h"
 
 #include <QCommandLinkButton>
+#include <QWindow>
 
 // The window of the whole day: menus and toolbar, the main areas at hand, what needs attention today.
 class frmMain : public Finestra
