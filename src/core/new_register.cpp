@@ -65,6 +65,15 @@ void caricaLuoghi(Database &db, const QString &cartellaDati)
         db.esegui(u"INSERT INTO italia_comuni (ISTAT, Comune, Comune2, Cap, Provincia) VALUES (?, ?, ?, ?, ?)"_s,
                   riga.value(0), riga.value(1), testoONull(riga.value(2)), testoONull(riga.value(3)), riga.value(4));
     }
+    // Ceased municipalities and names, for the tax codes of those born there; a few end a row of the first list.
+    for (const QStringList &riga : leggiTabulato(cartellaDati + u"comuni-variazioni.tsv"_s) | std::views::drop(1)) {
+        const QVariant fine = testoONull(riga.value(4));
+        if (db.esegui(u"UPDATE italia_comuni SET DataFine = ? WHERE ISTAT = ? AND Comune = ? AND DataFine IS NULL"_s,
+                      fine, riga.value(0), riga.value(1)) == 0) {
+            db.esegui(u"INSERT INTO italia_comuni (ISTAT, Comune, Comune2, Provincia, DataFine) VALUES (?, ?, ?, ?, ?)"_s,
+                      riga.value(0), riga.value(1), testoONull(riga.value(2)), riga.value(3), fine);
+        }
+    }
     for (const QStringList &riga : leggiTabulato(cartellaDati + u"stati-esteri.tsv"_s) | std::views::drop(1)) {
         // The last three digits of the key are those of the state's code: Z114 is 114, a second name for it 1114.
         db.esegui(u"INSERT INTO tb_cittadinanze (id_cittadinanza, ds_stato_estero) "

@@ -35,7 +35,7 @@ Collegio Collegio::leggi(Database &db)
             .toInt();
     collegio.codiceTribunale = db.valore(u"SELECT codice_trib FROM italia_comuni_tribunale "
                                          "JOIN italia_comuni USING (ISTAT) "
-                                         "WHERE Comune = ? AND Provincia = ? AND DataFine IS NULL"_s,
+                                         "WHERE stesso_luogo(Comune, ?) AND Provincia = ? AND DataFine IS NULL"_s,
                                          collegio.citta, collegio.provincia)
                                    .toInt();
     return collegio;

@@ -56,8 +56,8 @@ void aggiungiTabelle(Cantiere &cantiere)
         "'40100');"
         "INSERT INTO tb_compenso VALUES (37, 0.06, NULL, NULL, 100, 5000);"
         "INSERT INTO tb_comune SELECT '037' || printf('%03d', row_number() OVER (ORDER BY Comune)), Comune, Provincia "
-        "FROM italia_comuni WHERE Provincia = 'BO';"
+        "FROM italia_comuni WHERE Provincia = 'BO' AND DataFine IS NULL;"
         "INSERT INTO tb_conc_com SELECT 37, cd_comune FROM tb_comune;"
         "INSERT INTO italia_comuni_tribunale SELECT ISTAT, codice_trib FROM italia_comuni, tribunale "
-        "WHERE Provincia = 'BO' AND ds_tribunale = 'BOLOGNA';"_s);
+        "WHERE Provincia = 'BO' AND DataFine IS NULL AND ds_tribunale = 'BOLOGNA';"_s);
 }

@@ -1,5 +1,7 @@
 #include "platform/database/sql_functions.h"
 
+#include "platform/values/plain_letters.h"
+
 #include <sqlite3.h>
 
 namespace {
@@ -109,6 +111,22 @@ void totext(sqlite3_context *contesto, int quanti, sqlite3_value **valori)
     risultato(contesto, momento.toString(testoDi(valori[1])));
 }
 
+void stessoLuogo(sqlite3_context *contesto, int, sqlite3_value **valori)
+{
+    const unsigned char *primo = sqlite3_value_text(valori[0]);
+    const unsigned char *secondo = sqlite3_value_text(valori[1]);
+    if (!primo || !secondo)
+        return sqlite3_result_int(contesto, false);
+    // Ten thousand names are gone through: most differ in a plain letter before anything else comes.
+    const auto semplice = [](unsigned char c) { return (c | 32) >= 'a' && (c | 32) <= 'z'; };
+    for (; semplice(*primo) && semplice(*secondo); ++primo, ++secondo) {
+        if ((*primo | 32) != (*secondo | 32))
+            return sqlite3_result_int(contesto, false);
+    }
+    const QString nome = nomeDiLuogo(testoDi(valori[0]));
+    sqlite3_result_int(contesto, !nome.isEmpty() && nome == nomeDiLuogo(testoDi(valori[1])));
+}
+
 template<QString (*Converti)(const QString &)> void converti(sqlite3_context *contesto, int, sqlite3_value **valori)
 {
     if (sqlite3_value_type(valori[0]) == SQLITE_NULL)
@@ -135,6 +153,7 @@ void registraFunzioniSql(sqlite3 *maniglia)
     sqlite3_create_function(maniglia, "upper", 1, tipo, nullptr, converti<maiuscolo>, nullptr, nullptr);
     sqlite3_create_function(maniglia, "lower", 1, tipo, nullptr, converti<minuscolo>, nullptr, nullptr);
     sqlite3_create_function(maniglia, "unisci", 2, tipo, nullptr, unisci, nullptr, nullptr);
+    sqlite3_create_function(maniglia, "stesso_luogo", 2, tipo, nullptr, stessoLuogo, nullptr, nullptr);
     sqlite3_create_function(maniglia, "totext", 1, tipo, nullptr, totext, nullptr, nullptr);
     sqlite3_create_function(maniglia, "totext", 2, tipo, nullptr, totext, nullptr, nullptr);
 }

@@ -1,5 +1,7 @@
 #include "platform/values/texts.h"
 
+#include "platform/values/plain_letters.h"
+
 namespace {
 
 bool letteraAscii(QChar c)
@@ -35,7 +37,7 @@ std::optional<std::pair<qsizetype, qsizetype>> posto(const QString &testo, const
 
 QString Testi::normalizzaLettere(const QString &testo, bool conSpazi)
 {
-    return tieni(testo.normalized(QString::NormalizationForm_D).toUpper(),
+    return tieni(senzaAccenti(testo),
                  [conSpazi](QChar c) { return letteraAscii(c) || c == u'*' || (conSpazi && c == u' '); });
 }
 

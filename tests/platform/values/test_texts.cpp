@@ -15,6 +15,7 @@ private slots:
 void TestTesti::lettere()
 {
     QCOMPARE(Testi::normalizzaLettere(u"D'Agostìni Ü. 3*"_s), u"DAGOSTINIU*"_s);
+    QCOMPARE(Testi::normalizzaLettere(u"Đorđević Wałęsa"_s), u"DORDEVICWALESA"_s);
     QCOMPARE(Testi::normalizzaLettere(u"De Rossi"_s, true), u"DE ROSSI"_s);
     QCOMPARE(Testi::filtraCaratteri(u"Prot. 3/2024 – città"_s, Testi::Ammessi::NomeFile), u"Prot.32024citt"_s);
     QCOMPARE(Testi::filtraCaratteri(u"Prot. 3/2024 – città"_s, Testi::Ammessi::Ascii), u"Prot. 3/2024  citt"_s);

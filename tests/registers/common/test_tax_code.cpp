@@ -81,6 +81,14 @@ void TestCodiceFiscale::comuneValidoAllaNascita()
     QCOMPARE(luogo({1951, 1, 1}, u"Bologna"_s, u"BO"_s), u"A944"_s);
     QCOMPARE(luogo({1980, 1, 1}, u"LIVO"_s, u"TN"_s), u"E624"_s); // two of one name
     QCOMPARE(luogo({1980, 1, 1}, u"BOLOGNA"_s, u"EE"_s), QString());
+    QCOMPARE(luogo({1950, 2, 17}, u"Porretta Terme"_s, u"BO"_s), u"A558"_s); // merged in 2016
+    QCOMPARE(luogo({1950, 2, 17}, u"Jugoslavia"_s, u"EE"_s), u"Z118"_s);
+    QCOMPARE(luogo({1950, 2, 17}, u"Città del Vaticano"_s, u"EE"_s), u"Z106"_s);
+    for (const QString &forli : {u"Forlì"_s, u"FORLI'"_s, u"forli"_s})
+        QCOMPARE(luogo({1950, 2, 17}, forli, u"FO"_s), u"D704"_s);
+    QCOMPARE(luogo({1980, 1, 1}, u"Paternò"_s, {}), u"G371"_s);
+    QCOMPARE(luogo({1980, 1, 1}, u"Paterno"_s, {}), u"M269"_s);
+    QCOMPARE(CodiceFiscale::datiNascita(prova.db, u"RSSMRA50B17A558W"_s, {2026, 1, 1}).comune, u"PORRETTA TERME"_s);
 }
 
 void TestCodiceFiscale::valido_data()

@@ -122,16 +122,17 @@ QString CodiceFiscale::codiceLuogo(Database &db, const Persona &persona)
     const QString comune = persona.comune.trimmed();
     const QString provincia = persona.provincia.trimmed().toUpper();
     if (provincia != u"EE") {
-        // One that has ceased since comes before its successor of the same name.
+        // PATERNO is not PATERNÒ where both exist. One that has ceased since comes before its successor of the same name.
         const QVariant codice =
-            db.valore(u"SELECT ISTAT FROM italia_comuni WHERE (Comune = ? OR Comune2 = ?) AND ISTAT IS NOT NULL "
-                      "AND (DataFine IS NULL OR DataFine >= ?) ORDER BY Provincia <> ?, DataFine IS NULL, DataFine"_s,
-                      comune, comune, persona.nascita, provincia);
+            db.valore(u"SELECT ISTAT FROM italia_comuni WHERE (stesso_luogo(Comune, ?1) OR stesso_luogo(Comune2, ?1)) "
+                      "AND ISTAT IS NOT NULL AND (DataFine IS NULL OR DataFine >= ?2) "
+                      "ORDER BY Provincia <> ?3, Comune <> upper(?1), DataFine IS NULL, DataFine"_s,
+                      comune, persona.nascita, provincia);
         if (!codice.isNull())
             return codice.toString();
     }
     const QVariant stato = db.valore(u"SELECT id_cittadinanza % 1000 FROM tb_cittadinanze "
-                                     "WHERE ds_stato_estero IN (?, ?)"_s,
+                                     "WHERE stesso_luogo(ds_stato_estero, ?) OR stesso_luogo(ds_stato_estero, ?)"_s,
                                      persona.stato.trimmed(), comune);
     return stato.isNull() ? QString() : u'Z' + stato.toString().rightJustified(3, u'0');
 }

@@ -2,6 +2,7 @@
 
 #include "core/catalogue.h"
 #include "platform/values/texts.h"
+#include "platform/values/plain_letters.h"
 
 namespace {
 
@@ -39,17 +40,16 @@ Luoghi::Comune::Comune(const Record &riga)
 
 bool Luoghi::Comune::chiamato(const QString &testo) const
 {
-    const QString cercato = testo.trimmed();
-    return !cercato.isEmpty()
-           && (nome.compare(cercato, Qt::CaseInsensitive) == 0 || nome2.compare(cercato, Qt::CaseInsensitive) == 0);
+    const QString cercato = nomeDiLuogo(testo);
+    return !cercato.isEmpty() && (nomeDiLuogo(nome) == cercato || nomeDiLuogo(nome2) == cercato);
 }
 
 std::vector<Luoghi::Comune> Luoghi::comuniDiNome(Database &db, const QString &nome)
 {
-    const QString cercato = nome.trimmed().toUpper();
-    const std::vector<Record> righe = db.tutte(u"SELECT * FROM italia_comuni WHERE (Comune = ? OR Comune2 = ?) "
-                                               "AND DataFine IS NULL"_s,
-                                               cercato, cercato);
+    const std::vector<Record> righe =
+        db.tutte(u"SELECT * FROM italia_comuni WHERE (stesso_luogo(Comune, ?1) OR stesso_luogo(Comune2, ?1)) "
+                 "AND DataFine IS NULL ORDER BY Comune <> upper(?1)"_s,
+                 nome.trimmed());
     return {righe.begin(), righe.end()};
 }
 
@@ -93,7 +93,8 @@ std::optional<Luoghi::Comune> Luoghi::cercaComune(const Sessione &sessione, QWid
 std::optional<QString> Luoghi::cercaComuneRiscossione(const Sessione &sessione, QWidget *padre, const QString &nome)
 {
     const QVariant trovato =
-        sessione.db.valore(u"SELECT ds_comune FROM tb_comune WHERE ds_comune = ?"_s, nome.trimmed());
+        sessione.db.valore(u"SELECT ds_comune FROM tb_comune WHERE stesso_luogo(ds_comune, ?1) "
+"ORDER BY ds_comune <> upper(?1)"_s, nome.trimmed());
     if (!trovato.isNull())
         return trovato.toString();
     const auto scelto = scegliDallElenco(sessione, padre, nome, u"RR"_s);
@@ -108,7 +109,7 @@ QString Luoghi::nomeProvincia(Database &db, const QString &sigla)
 
 QString Luoghi::siglaProvincia(Database &db, const QString &nome)
 {
-    return db.valore(u"SELECT cd_sg_prov FROM tb_italia_prov WHERE ds_provincia = ?"_s, nome.trimmed()).toString();
+    return db.valore(u"SELECT cd_sg_prov FROM tb_italia_prov WHERE stesso_luogo(ds_provincia, ?)"_s, nome.trimmed()).toString();
 }
 
 QString Luoghi::nomeTribunale(Database &db, int codice)

@@ -15,7 +15,7 @@ struct Comune
     QDate fine; // valid until then
 
     explicit Comune(const Record &riga);
-    bool chiamato(const QString &testo) const; // without regard to case
+    bool chiamato(const QString &testo) const; // without regard to case and accents
     bool capGenerico() const { return cap.endsWith(u"00"); } // big cities: 40100 for 40121 to 40141
 };
 
