@@ -83,6 +83,7 @@ std::unique_ptr<RegistroAperto> RegistroAperto::apri(const QString &percorso, co
 
 RegistroAperto::RegistroAperto(const QString &percorso, const QString &programma, Dialogo &dialogo)
     : m_db(percorso),
+      m_presenza(m_db),
       m_impostazioni(m_db, &dialogo),
       m_schema(Schema::leggi(Cartelle::di(percorso).dati + u"schema/register.schema"_s)),
       m_edizione(edizioneDi(m_db, m_schema, programma)),

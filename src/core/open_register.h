@@ -3,6 +3,7 @@
 #include "core/local_database.h"
 #include "core/session.h"
 #include "platform/database/database.h"
+#include "platform/database/presence.h"
 
 // A register database, open and found good, with all that hangs on it. Nobody has logged in yet.
 class RegistroAperto
@@ -17,6 +18,7 @@ private:
     RegistroAperto(const QString &percorso, const QString &programma, Dialogo &dialogo);
 
     Database m_db;
+    const UsoCondiviso m_presenza;
     clsVekGenerali m_impostazioni;
     const Schema m_schema;
     const Edizione m_edizione;

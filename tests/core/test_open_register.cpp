@@ -41,7 +41,10 @@ void TestApertura::apre()
         QCOMPARE(sessione.edizione.codice, programma.toUpper());
         QCOMPARE(sessione.edizione.professionisti, u"Periti Industriali"_s);
         QCOMPARE(sessione.collegio.nome, u"COLLEGIO DI PROVA DI Bologna"_s);
+        QVERIFY_THROWS_EXCEPTION(DatabaseAperto, UsoEsclusivo{sessione.db.percorso()});
     }
+    const UsoEsclusivo ripristino(m_registro->db.percorso());
+    QVERIFY_THROWS_EXCEPTION(DatabaseAperto, RegistroAperto::apri(m_registro->db.percorso(), u"TESSAVORNE"_s, dialogo));
 }
 
 void TestApertura::rifiuta_data()

@@ -16,6 +16,10 @@ class Blocchi
 public:
     using Nome = std::pair<QString, QString>; // table, key; without a key the whole table
 
+    // Under this name, which no table has, stand the programs that have the register open; without a key, the one that
+    // keeps the others out.
+    static inline const QString programmi = u"#programmi"_s;
+
     explicit Blocchi(const QString &registro);
 
     // Throws when another program has the lock.
@@ -25,12 +29,23 @@ public:
     void verifica();
 
 private:
+    struct Preso
+    {
+        Postazione chi;
+        int volte = 1;
+    };
+
+    void conIlFile(const std::function<void(Database &)> &azione);
+    void rientra(Database &file);
+    void iscrivi(Database &file, const Nome &nome, const Postazione &chi, qint64 adesso) const;
     void batti(std::stop_token fine);
 
     const QString m_io = QUuid::createUuid().toString();
-    Database m_file;
-    std::map<Nome, int> m_presi; // how many times over
-    std::mutex m_chiusa; // over m_presi
+    const QString m_registro;
+    const QString m_percorso;
+    int m_generazione = 0; // of the file in which our locks stand
+    std::map<Nome, Preso> m_presi;
+    std::mutex m_chiusa; // over all of it
     std::condition_variable_any m_sveglia;
     std::jthread m_cuore; // beats also while the window is busy or waits for an answer
 };

@@ -1,8 +1,12 @@
 #include "platform/database/locks.h"
 
 #include "platform/database/lock_file.h"
+#include "platform/database/sqlite_statement.h"
+#include "platform/database/presence.h"
 
 #include <csignal>
+#include <sys/stat.h>
+#include <unistd.h>
 
 namespace {
 
@@ -11,6 +15,10 @@ constexpr std::chrono::seconds battito(5);
 constexpr qint64 silenzioMassimoMs = 20000;
 
 const QString suo = u" WHERE tabella = ? AND chiave = ? AND programma = ?"_s;
+
+const QString riaprire =
+    u"un altro utente ha aperto gli stessi dati. Chiudere la finestra e riaprirla prima di modificarli"_s;
+const QString riavviare = u"il database è passato per la manutenzione. Chiudere il programma e riavviarlo"_s;
 
 // The clocks of the workstations differ; the file server's is the same for all. It dates a file that is made there.
 qint64 adessoSulServer(const QString &percorso)
@@ -34,46 +42,126 @@ bool vivo(const Record &altro, qint64 adesso)
     return altro.testo(u"sistema") != sistema() || kill(altro.intero(u"processo"), 0) == 0 || errno == EPERM;
 }
 
+[[noreturn]] void rifiuta(const Record &altro)
+{
+    const QString utente = altro.testo(u"utente");
+    const QString macchina = altro.testo(u"macchina");
+    if (altro.testo(u"tabella") == Blocchi::programmi)
+        throw DatabaseAperto(utente, macchina);
+    if (altro.testo(u"chiave").isEmpty())
+        throw TabellaInUso(utente, macchina);
+    throw RecordInUso(utente, macchina);
+}
+
+// The locks that stand in the way of this one.
+Condizione rivali(const Blocchi::Nome &nome)
+{
+    if (nome.first != Blocchi::programmi)
+        return {u"tabella = ? AND chiave = ?"_s, {nome.first, nome.second}};
+    return {nome.second.isEmpty() ? u"tabella = ?"_s : u"tabella = ? AND chiave = ''"_s, {nome.first}};
+}
+
+// Every account that may write the register must be able to lock. Only the file's owner can see to that.
+void comeIlRegistro(const QString &percorso, const QString &registro)
+{
+    struct stat modello;
+    if (::stat(QFile::encodeName(registro).constData(), &modello) != 0)
+        return;
+    const QByteArray nome = QFile::encodeName(percorso);
+    if (::chown(nome.constData(), modello.st_uid, modello.st_gid) != 0)
+        std::ignore = ::chown(nome.constData(), uid_t(-1), modello.st_gid);
+    ::chmod(nome.constData(), (modello.st_mode & 0666) | 0600);
+}
+
+// A file that is made anew gets another number.
+int generazione(Database &file)
+{
+    return file.valore(u"PRAGMA user_version"_s).toInt();
+}
+
 } // namespace
 
-Blocchi::Blocchi(const QString &registro) : m_file(registro + u".blocchi"_s, Database::CreaSeManca)
+Blocchi::Blocchi(const QString &registro)
+    : m_registro(registro),
+      m_percorso((QFileInfo::exists(registro) ? QFileInfo(registro).canonicalFilePath() : registro) + u".blocchi"_s),
+      m_cuore([this](std::stop_token fine) { batti(std::move(fine)); })
 {
-    m_file.esegui(u"CREATE TABLE IF NOT EXISTS blocchi (tabella TEXT, chiave TEXT, utente TEXT, macchina TEXT, "
-                  "programma TEXT, sistema TEXT, processo INTEGER, visto INTEGER, PRIMARY KEY (tabella, chiave))"_s);
-    m_cuore = std::jthread([this](std::stop_token fine) { batti(std::move(fine)); });
+}
+
+// The file holds nothing that the running programs don't know: when it is damaged or gone it is made anew.
+void Blocchi::conIlFile(const std::function<void(Database &)> &azione)
+{
+    const auto tenta = [&] {
+        Database file(m_percorso, Database::CreaSeManca);
+        if (m_generazione == 0 || generazione(file) != m_generazione)
+            rientra(file);
+        azione(file);
+    };
+    try {
+        tenta();
+    } catch (const DatabaseDanneggiato &) {
+        ConnessioneSqlite::azzera(m_percorso);
+        tenta();
+    }
+}
+
+void Blocchi::rientra(Database &file)
+{
+    comeIlRegistro(m_percorso, m_registro);
+    Transazione transazione(file);
+    if (generazione(file) == 0) {
+        file.eseguiTutti(
+            u"CREATE TABLE IF NOT EXISTS blocchi (tabella TEXT, chiave TEXT, utente TEXT, macchina TEXT, "
+            "programma TEXT, sistema TEXT, processo INTEGER, visto INTEGER, PRIMARY KEY (tabella, chiave));"
+            "PRAGMA user_version = %1"_s.arg(QRandomGenerator::system()->bounded(1, INT_MAX)));
+    }
+    for (const auto &[nome, preso] : m_presi) {
+        const Condizione dove = rivali(nome);
+        if (!file.esiste(u"SELECT 1 FROM blocchi WHERE "_s + dove.testo, dove.valori))
+            iscrivi(file, nome, preso.chi, adessoSulServer(m_percorso));
+    }
+    const int attuale = generazione(file);
+    transazione.conferma();
+    m_generazione = attuale;
+}
+
+void Blocchi::iscrivi(Database &file, const Nome &nome, const Postazione &chi, qint64 adesso) const
+{
+    file.esegui(u"INSERT INTO blocchi VALUES (?, ?, ?, ?, ?, ?, ?, ?)"_s, nome.first, nome.second, chi.utente,
+                chi.macchina, m_io, sistema(), QCoreApplication::applicationPid(), adesso);
 }
 
 void Blocchi::prendi(const Nome &nome, const Postazione &io)
 {
     const std::scoped_lock chiusa(m_chiusa);
     if (const auto preso = m_presi.find(nome); preso != m_presi.end()) {
-        ++preso->second;
+        ++preso->second.volte;
         return;
     }
-    Transazione transazione(m_file);
-    const qint64 adesso = adessoSulServer(m_file.percorso());
-    const auto altro =
-        m_file.primaRiga(u"SELECT * FROM blocchi WHERE tabella = ? AND chiave = ?"_s, nome.first, nome.second);
-    if (altro && vivo(*altro, adesso)) {
-        if (nome.second.isEmpty())
-            throw TabellaInUso(altro->testo(u"utente"), altro->testo(u"macchina"));
-        throw RecordInUso(altro->testo(u"utente"), altro->testo(u"macchina"));
-    }
-    m_file.esegui(u"INSERT OR REPLACE INTO blocchi VALUES (?, ?, ?, ?, ?, ?, ?, ?)"_s, nome.first, nome.second,
-                  io.utente, io.macchina, m_io, sistema(), QCoreApplication::applicationPid(), adesso);
-    transazione.conferma();
-    m_presi.emplace(nome, 1);
+    conIlFile([&](Database &file) {
+        Transazione transazione(file);
+        const qint64 adesso = adessoSulServer(m_percorso);
+        const Condizione dove = rivali(nome);
+        for (const Record &altro : file.tutte(u"SELECT * FROM blocchi WHERE "_s + dove.testo, dove.valori)) {
+            if (vivo(altro, adesso))
+                rifiuta(altro);
+        }
+        file.esegui(u"DELETE FROM blocchi WHERE "_s + dove.testo, dove.valori);
+        iscrivi(file, nome, io, adesso);
+        transazione.conferma();
+    });
+    m_presi.emplace(nome, Preso{io});
 }
 
 void Blocchi::lascia(const Nome &nome)
 {
     const std::scoped_lock chiusa(m_chiusa);
     const auto preso = m_presi.find(nome);
-    if (--preso->second > 0)
+    if (--preso->second.volte > 0)
         return;
     m_presi.erase(preso);
     try {
-        m_file.esegui(u"DELETE FROM blocchi"_s + suo, nome.first, nome.second, m_io);
+        conIlFile([&](Database &file) { file.esegui(u"DELETE FROM blocchi"_s + suo, nome.first, nome.second, m_io); });
     } catch (const ErroreDatabase &errore) {
         qWarning("Blocco non tolto: %s", errore.what()); // it no longer beats, so it ends by itself
     }
@@ -82,31 +170,35 @@ void Blocchi::lascia(const Nome &nome)
 void Blocchi::verifica()
 {
     const std::scoped_lock chiusa(m_chiusa);
-    for (const auto &[nome, volte] : m_presi) {
-        if (!m_file.esiste(u"SELECT 1 FROM blocchi"_s + suo, nome.first, nome.second, m_io))
-            throw ErroreDatabase(3197,
-                                 u"Questa postazione è rimasta scollegata e nel frattempo un altro utente ha aperto "
-                                 "gli stessi dati. Chiudere la finestra e riaprirla prima di modificarli."_s);
-    }
+    if (m_presi.empty())
+        return;
+    conIlFile([this](Database &file) {
+        for (const auto &[nome, preso] : m_presi) {
+            if (file.esiste(u"SELECT 1 FROM blocchi"_s + suo, nome.first, nome.second, m_io))
+                continue;
+            throw ErroreDatabase(3197, u"Questa postazione è rimasta scollegata e nel frattempo "_s
+                                           + (nome.first == programmi ? riavviare : riaprire));
+        }
+    });
 }
 
 void Blocchi::batti(std::stop_token fine)
 {
     std::unique_lock chiusa(m_chiusa);
     while (!m_sveglia.wait_for(chiusa, fine, battito, [&fine] { return fine.stop_requested(); })) {
-        const auto presi = m_presi;
-        if (presi.empty())
+        if (m_presi.empty())
             continue;
-        chiusa.unlock();
         try {
-            Database file(m_file.percorso()); // a connection belongs to one thread
-            const qint64 adesso = adessoSulServer(file.percorso());
-            for (const auto &[nome, volte] : presi)
-                file.esegui(u"UPDATE blocchi SET visto = ?"_s + suo, adesso, nome.first, nome.second, m_io);
+            conIlFile([this](Database &file) {
+                Transazione transazione(file);
+                const qint64 adesso = adessoSulServer(m_percorso);
+                for (const auto &[nome, preso] : m_presi)
+                    file.esegui(u"UPDATE blocchi SET visto = ?"_s + suo, adesso, nome.first, nome.second, m_io);
+                transazione.conferma();
+            });
         } catch (const ErroreDatabase &errore) {
             qWarning("Il file dei blocchi non risponde: %s", errore.what()); // the next beat tries again
         }
-        chiusa.lock();
     }
 }
 

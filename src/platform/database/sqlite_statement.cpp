@@ -1,7 +1,5 @@
 #include "platform/database/sqlite_statement.h"
 
-#include "platform/database/errors.h"
-
 #include <QThread>
 
 #include <sqlite3.h>
@@ -21,14 +19,43 @@ QString leggiTesto(sqlite3_stmt *istruzione, int colonna)
     return QString::fromUtf8(testo, sqlite3_column_bytes(istruzione, colonna));
 }
 
+// Trouble with the file and not with the statement: the user can do something about it.
+void segnalaGuasto(sqlite3 *motore, int codice)
+{
+    const QString file = QDir::toNativeSeparators(QString::fromUtf8(sqlite3_db_filename(motore, "main")));
+    if (codice == SQLITE_READONLY_DBMOVED) {
+        throw ErroreDatabase(3024, u"Il file %1 è stato spostato, sostituito o eliminato mentre era in uso.\n"
+                                   "Chiudere il programma e riavviarlo"_s.arg(file));
+    }
+    switch (codice & 0xFF) {
+    case SQLITE_BUSY:
+        throw DatabaseOccupato(u"Il database è occupato da un'altra postazione.\nAttendere qualche istante e riprovare"_s);
+    case SQLITE_FULL:
+        throw ErroreDatabase(3026, u"Lo spazio sul disco è esaurito: i dati non sono stati salvati in %1.\n"
+                                   "Liberare spazio e riprovare"_s.arg(file));
+    case SQLITE_IOERR:
+    case SQLITE_CANTOPEN:
+        throw ErroreDatabase(3043, u"Il file %1 non risponde.\n"
+                                   "Controllare il collegamento di rete e lo spazio sul disco, poi riprovare"_s.arg(file));
+    case SQLITE_NOTADB:
+    case SQLITE_CORRUPT:
+        throw DatabaseDanneggiato(u"Il file %1 non è un database, oppure è danneggiato.\n"
+                                  "Ripristinare una copia di sicurezza o avvisare l'assistenza"_s.arg(file));
+    case SQLITE_READONLY:
+        throw ErroreDatabase(3027, u"Il file %1 è in sola lettura.\n"
+                                   "Chiedere all'amministratore di rete il permesso di scrivere"_s.arg(file));
+    default: break;
+    }
+}
+
 } // namespace
 
 void segnalaErrore(sqlite3 *motore, const QString &sql)
 {
     const int codice = sqlite3_extended_errcode(motore);
     const QString descrizione = QString::fromUtf8(sqlite3_errmsg(motore));
+    segnalaGuasto(motore, codice);
     switch (codice & 0xFF) {
-    case SQLITE_BUSY:
     case SQLITE_LOCKED: throw DatabaseOccupato(descrizione);
     case SQLITE_CONSTRAINT:
         if (codice == SQLITE_CONSTRAINT_UNIQUE || codice == SQLITE_CONSTRAINT_PRIMARYKEY
@@ -37,9 +64,6 @@ void segnalaErrore(sqlite3 *motore, const QString &sql)
         if (codice == SQLITE_CONSTRAINT_FOREIGNKEY || codice == SQLITE_CONSTRAINT_TRIGGER)
             throw RecordCollegato(descrizione);
         break;
-    case SQLITE_NOTADB:
-    case SQLITE_CORRUPT: throw ErroreDatabase(3343, u"Formato di database non riconosciuto: "_s + descrizione);
-    case SQLITE_READONLY: throw ErroreDatabase(3027, u"Database in sola lettura: "_s + descrizione);
     default: break;
     }
     throw ErroreDatabase(codice, sql.isEmpty() ? descrizione : descrizione + u" ["_s + sql.left(200) + u']');
@@ -55,12 +79,19 @@ ConnessioneSqlite::ConnessioneSqlite(const QString &percorso, int modo)
 {
     // A connection belongs to one thread, so the engine needs no locks of its own between threads.
     if (sqlite3_open_v2(percorso.toUtf8().constData(), &m_motore, modo | SQLITE_OPEN_NOMUTEX, nullptr) != SQLITE_OK) {
-        const QString descrizione = QString::fromUtf8(sqlite3_errmsg(m_motore));
         sqlite3_close_v2(m_motore);
-        throw ErroreDatabase(3051,
-                             u"Impossibile aprire '%1': %2"_s.arg(QDir::toNativeSeparators(percorso), descrizione));
+        throw ErroreDatabase(3051, u"Impossibile aprire il file %1.\n"
+                                   "Controllare il collegamento di rete e i permessi della cartella"_s.arg(
+                                       QDir::toNativeSeparators(percorso)));
     }
     sqlite3_busy_handler(m_motore, attendi, this);
+}
+
+void ConnessioneSqlite::azzera(const QString &percorso)
+{
+    const ConnessioneSqlite connessione(percorso, SQLITE_OPEN_READWRITE);
+    sqlite3_db_config(connessione.m_motore, SQLITE_DBCONFIG_RESET_DATABASE, 1, nullptr);
+    eseguiSqlite(connessione.m_motore, "VACUUM");
 }
 
 // Another program writes. Short waits of uneven length: the engine's own grow so long that they miss every pause.

@@ -1,9 +1,17 @@
 #pragma once
 
 #include "platform/database/statement.h"
+#include "platform/database/errors.h"
 
 struct sqlite3;
 struct sqlite3_stmt;
+
+// The file is no database, or no longer one.
+class DatabaseDanneggiato : public ErroreDatabase
+{
+public:
+    explicit DatabaseDanneggiato(const QString &descrizione) : ErroreDatabase(3343, descrizione) { }
+};
 
 // Throws what the engine last refused, in the program's own numbers.
 [[noreturn]] void segnalaErrore(sqlite3 *motore, const QString &sql = {});
@@ -22,6 +30,8 @@ public:
     void annulla(int livello) noexcept override;
 
     sqlite3 *motore() const { return m_motore; }
+    // Makes an empty database of a file, however damaged, while others may have it open.
+    static void azzera(const QString &percorso);
 
 private:
     static int attendi(void *connessione, int tentativo);

@@ -2,12 +2,16 @@
 #include "platform/database/database.h"
 #include "platform/database/locks.h"
 #include "support/test_main.h"
+#include "platform/database/presence.h"
 
 class TestBlocchi : public QObject
 {
     Q_OBJECT
 
 private slots:
+    void ilFileHaIPermessiDelRegistro();
+    void unFileRovinatoVieneRifatto();
+    void laManutenzioneVuoleTuttiFuori();
     void ilSecondoLeggeChiLoTiene();
     void muoreConIlSuoProgramma();
     void unaPostazioneScollegataLoPerde();
@@ -99,6 +103,52 @@ void TestBlocchi::unaFinestraOccupataLoTiene()
     for (int secondi = 0; secondi < 15 && visto() == prima; ++secondi)
         QThread::sleep(1); // no event is handled meanwhile
     QVERIFY(visto() > prima);
+}
+
+void TestBlocchi::ilFileHaIPermessiDelRegistro()
+{
+    DuePostazioni due;
+    QFile::setPermissions(due.percorso, QFile::ReadOwner | QFile::WriteOwner | QFile::ReadGroup | QFile::WriteGroup);
+    const BloccoRecord blocco(due.anna, u"ragioniere"_s, 12);
+    QCOMPARE(QFile::permissions(due.percorso + u".blocchi"_s), QFile::permissions(due.percorso));
+}
+
+void TestBlocchi::unFileRovinatoVieneRifatto()
+{
+    DuePostazioni due;
+    const BloccoRecord blocco(due.anna, u"ragioniere"_s, 12);
+    QFile file(due.percorso + u".blocchi"_s);
+    for (const int da : {0, 4096, -1}) { // its head, its rows, all of it
+        if (da < 0) {
+            QVERIFY(file.remove());
+        } else {
+            QVERIFY(file.open(QIODevice::ReadWrite) && file.seek(da) && file.write(QByteArray(9000, 'x')) > 0);
+            file.close();
+        }
+        QCOMPARE(due.provaUgo(13), u"libero"_s);
+        Transazione(due.anna).conferma(); // she finds her lock gone and enters it again
+        QCOMPARE(due.provaUgo(), u"ANNA SEGRETERIA1"_s);
+    }
+}
+
+void TestBlocchi::laManutenzioneVuoleTuttiFuori()
+{
+    DuePostazioni due;
+    {
+        const UsoCondiviso anna(due.anna);
+        const UsoCondiviso ugo(due.ugo);
+        QVERIFY_THROWS_EXCEPTION(DatabaseAperto, UsoEsclusivo{due.percorso});
+    }
+    {
+        const UsoEsclusivo ripristino(due.percorso);
+        QVERIFY_THROWS_EXCEPTION(DatabaseAperto, UsoCondiviso{due.anna});
+        QVERIFY_THROWS_EXCEPTION(DatabaseAperto, UsoEsclusivo{due.percorso});
+    }
+    // Who slept through it must not write on into what may be another database.
+    const UsoCondiviso anna(due.anna);
+    Database(due.percorso + u".blocchi"_s).esegui(u"UPDATE blocchi SET sistema = 'altrove', visto = visto - 30000"_s);
+    UsoEsclusivo{due.percorso};
+    QVERIFY_THROWS_EXCEPTION(ErroreDatabase, Transazione{due.anna});
 }
 
 PROVA(TestBlocchi)
