@@ -43,8 +43,10 @@ void convertiInsieme(std::span<const LibreOffice::Conversione> file, QStringList
                           formato(estensione),
                           u"--outdir"_s,
                           cartella.filePath(u"fatti"_s)};
+    if (!file.front().filtro.isEmpty())
+        argomenti << u"--infilter="_s + file.front().filtro;
     int numero = 0;
-    for (const auto &[da, a] : file) {
+    for (const auto &[da, a, filtro] : file) {
         const QString copia = cartella.filePath(QString::number(numero++) + u'.' + QFileInfo(da).suffix());
         if (QFile::copy(da, copia))
             argomenti << copia;
@@ -53,7 +55,7 @@ void convertiInsieme(std::span<const LibreOffice::Conversione> file, QStringList
     Programma{programma(), argomenti, {}, avvio + perFile * qsizetype(file.size())}.esegui();
 
     numero = 0;
-    for (const auto &[da, a] : file) {
+    for (const auto &[da, a, filtro] : file) {
         try {
             sostituisciFile(cartella.filePath(u"fatti/%1.%2"_s.arg(numero++).arg(estensione)), a);
         } catch (const Errore &) {
@@ -73,7 +75,7 @@ void LibreOffice::converti(const std::vector<Conversione> &file)
         resto = resto.subspan(quanti);
     }
     if (!mancanti.isEmpty())
-        throw Errore(u"LibreOffice non ha prodotto:\n"_s + mancanti.join(u'\n'));
+        throw NonConvertiti(u"LibreOffice non ha prodotto:\n"_s + mancanti.join(u'\n'));
 }
 
 void LibreOffice::converti(const QString &da, const QString &a)

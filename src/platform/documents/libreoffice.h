@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/values/error.h"
+
 // LibreOffice without a window, for what only a word processor can do. Every call has a profile folder of its own, so
 // that the user's open windows neither disturb it nor are disturbed.
 namespace LibreOffice {
@@ -8,6 +10,14 @@ struct Conversione
 {
     QString da;
     QString a; // the extension says the format: .pdf, .docx, .xls
+    QString filtro = {}; // the source is read in this format or not at all; the first file's holds for all
+};
+
+// The program has run, but some files did not come out.
+class NonConvertiti : public Errore
+{
+public:
+    using Errore::Errore;
 };
 
 // Converts any number of files in one go; each target is written beside its place and then replaces it. Throws with the

@@ -4,11 +4,23 @@
 
 using pugi::xml_node;
 
+namespace {
+
+// Those who read a document call themselves for each level of it; no honest one has as many.
+struct Profondita : pugi::xml_tree_walker
+{
+    bool for_each(xml_node &) override { return depth() < 200; }
+};
+
+} // namespace
+
 pugi::xml_document leggiXml(const QByteArray &testo, const QString &parte)
 {
     pugi::xml_document documento;
+    Profondita profondita;
     if (!documento.load_buffer(testo.constData(), size_t(testo.size()),
-                               pugi::parse_default | pugi::parse_ws_pcdata_single))
+                               pugi::parse_default | pugi::parse_ws_pcdata_single)
+        || !documento.traverse(profondita))
         throw Errore(u"Il documento è danneggiato (%1)."_s.arg(parte));
     return documento;
 }

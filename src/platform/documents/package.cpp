@@ -1,6 +1,6 @@
 #include "platform/documents/package.h"
 
-#include "platform/values/error.h"
+#include "platform/values/unreadable_file.h"
 
 #include <malloc.h>
 #include <zip.h>
@@ -12,9 +12,11 @@ namespace {
 const bool memoriaTenuta =
     mallopt(M_MMAP_THRESHOLD, 4 * 1024 * 1024) != 0 && mallopt(M_TRIM_THRESHOLD, 64 * 1024 * 1024) != 0;
 
-[[noreturn]] void nonLeggibile(const QString &percorso, const QString &motivo)
+// How large a part may claim to be. Honest XML shrinks some twenty times in the archive; a trap a thousand times.
+quint64 limitePerParte(qsizetype archivio)
 {
-    throw Errore(u"Impossibile leggere il file %1: %2"_s.arg(QDir::toNativeSeparators(percorso), motivo));
+    constexpr quint64 mega = 1024 * 1024;
+    return std::clamp(100 * quint64(archivio), 16 * mega, 400 * mega);
 }
 
 [[noreturn]] void nonScrivibile(const QString &percorso, const char *motivo)
@@ -25,12 +27,13 @@ const bool memoriaTenuta =
 
 } // namespace
 
-Pacchetto::Pacchetto(const QString &percorso)
+Pacchetto::Pacchetto(const QString &percorso) : m_percorso(percorso)
 {
     QFile file(percorso);
     if (!file.open(QIODevice::ReadOnly))
-        nonLeggibile(percorso, file.errorString());
+        throw FileIllegibile(percorso, file.errorString());
     const QByteArray contenuto = file.readAll();
+    m_limite = limitePerParte(contenuto.size());
 
     zip_error_t errore;
     zip_error_init(&errore);
@@ -39,7 +42,7 @@ Pacchetto::Pacchetto(const QString &percorso)
     zip_error_fini(&errore);
     if (!archivio) {
         zip_source_free(origine);
-        nonLeggibile(percorso, u"non è un documento valido."_s);
+        throw FileIllegibile(percorso, u"non è un documento valido."_s);
     }
     // The archive reads from the buffer as long as it is open.
     m_archivio.reset(archivio, [contenuto](zip_t *aperto) { zip_discard(aperto); });
@@ -58,10 +61,14 @@ QByteArray Pacchetto::leggi(const QString &parte) const
     const std::unique_ptr<zip_file_t, int (*)(zip_file_t *)> aperta(
         zip_fopen_index(m_archivio.get(), zip_uint64_t(posizione), 0), zip_fclose);
     if (!aperta || zip_stat_index(m_archivio.get(), zip_uint64_t(posizione), 0, &dati) != 0)
-        throw Errore(u"Il documento è danneggiato (%1)."_s.arg(parte));
+        throw FileIllegibile(m_percorso, u"è danneggiato (%1)."_s.arg(parte));
+    if (dati.size > m_limite)
+        throw FileIllegibile(m_percorso, u"il contenuto è troppo grande (%1)."_s.arg(parte));
     QByteArray contenuto(qsizetype(dati.size), Qt::Uninitialized);
-    if (zip_fread(aperta.get(), contenuto.data(), dati.size) != zip_int64_t(dati.size))
-        throw Errore(u"Il documento è danneggiato (%1)."_s.arg(parte));
+    char oltre = 0; // the checksum is compared only by a read that meets the end
+    if (zip_fread(aperta.get(), contenuto.data(), dati.size) != zip_int64_t(dati.size)
+        || zip_fread(aperta.get(), &oltre, 1) != 0)
+        throw FileIllegibile(m_percorso, u"è danneggiato (%1)."_s.arg(parte));
     return contenuto;
 }
 

@@ -11,7 +11,7 @@ public:
 
     QStringList parti() const { return m_lette; } // of the file, in their order
     bool contiene(const QString &parte) const { return m_scritte.contains(parte) || m_lette.contains(parte); }
-    QByteArray leggi(const QString &parte) const; // empty when there is none
+    QByteArray leggi(const QString &parte) const; // empty when there is none; throws when it is damaged
     void scrivi(const QString &parte, const QByteArray &contenuto) { m_scritte.insert(parte, contenuto); }
     // All that the other one has stands here under the same names.
     bool comprende(const Pacchetto &altro) const;
@@ -20,6 +20,8 @@ public:
     void salva(const QString &percorso) const;
 
 private:
+    QString m_percorso;
+    quint64 m_limite = 0; // for the size of a part
     std::shared_ptr<zip> m_archivio;
     QStringList m_lette; // in the order of the archive
     QMap<QString, QByteArray> m_scritte;

@@ -2,7 +2,7 @@
 
 #include "platform/documents/office_xml.h"
 #include "platform/documents/word_fields.h"
-#include "platform/values/error.h"
+#include "platform/values/unreadable_file.h"
 
 using pugi::xml_node;
 
@@ -78,8 +78,7 @@ DocumentoWord::DocumentoWord(const QString &percorso) : m_pacchetto(percorso)
                      && protezione.attribute("w:enforcement").as_bool();
         m_aperte.clear();
     } catch (const std::exception &errore) {
-        throw Errore(u"Impossibile leggere il file %1: %2"_s.arg(QDir::toNativeSeparators(percorso),
-                                                                 QString::fromUtf8(errore.what())));
+        throw FileIllegibile(percorso, errore);
     }
     separaMarche(corpo());
 }

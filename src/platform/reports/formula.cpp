@@ -11,6 +11,17 @@ struct Termine : Condizione
     Tipo tipo = Tipo::Ignoto;
 };
 
+// Formulas name one another, so a few lines can ask for more than any machine has. The engine would refuse far less.
+constexpr int livelliMassimi = 300;
+constexpr int passiMassimi = 20000;
+constexpr qsizetype lunghezzaMassima = 100000;
+
+void limita(bool superato)
+{
+    if (superato)
+        throw Errore(u"la formula è troppo complessa"_s);
+}
+
 // Puts the parts where the pattern says $1, $2 ..., as often as it says so, and their values in the same order.
 Termine componi(Tipo tipo, QStringView modello, const std::vector<Termine> &parti)
 {
@@ -21,6 +32,7 @@ Termine componi(Tipo tipo, QStringView modello, const std::vector<Termine> &part
         else
             risultato.testo += modello[i];
     }
+    limita(risultato.testo.size() > lunghezzaMassima);
     return risultato;
 }
 
@@ -117,8 +129,16 @@ private:
                      + (parola().isEmpty() ? u" alla fine della formula"_s : u" al posto di \""_s + parola() + u'"'));
     }
 
+    // One level further in, for as long as the result lives.
+    [[nodiscard]] auto scendi()
+    {
+        limita(++m_livelli > livelliMassimi || ++m_passi > passiMassimi);
+        return qScopeGuard([this] { --m_livelli; });
+    }
+
     Termine espressione()
     {
+        const auto livello = scendi();
         if (prende(u"if")) {
             const Termine condizione = espressione();
             pretende(u"then"_s);
@@ -141,7 +161,7 @@ private:
         return sinistra;
     }
 
-    Termine negazione() { return prende(u"not") ? componi(Tipo::Logico, u"(NOT $1)", {negazione()}) : confronto(); }
+    Termine negazione() { const auto livello = scendi(); return prende(u"not") ? componi(Tipo::Logico, u"(NOT $1)", {negazione()}) : confronto(); }
 
     Termine confronto()
     {
@@ -223,6 +243,7 @@ private:
 
     Termine fattore()
     {
+        const auto livello = scendi();
         if (prende(u"-"))
             return componi(Tipo::Numero, u"(-$1)", {fattore()});
         const Termine base = primario();
@@ -365,6 +386,8 @@ private:
     QVariantList m_valori;
     qsizetype m_posizione = 0;
     QStringList m_aperte;
+    int m_livelli = 0;
+    int m_passi = 0;
 };
 
 } // namespace

@@ -46,9 +46,17 @@ Condizione InterrogazioneReport::sql(Formule::Uso uso) const
         testo.testo += u'1';
     if (uso == Formule::SenzaRighe || layout.dati.isEmpty())
         return testo;
+    try {
+        return testo + righe();
+    } catch (const Errore &errore) {
+        throw Errore(QFileInfo(layout.file).fileName() + u": "_s + QString::fromUtf8(errore.what()));
+    }
+}
 
+Condizione InterrogazioneReport::righe() const
+{
     const Condizione da = Condizione{u" FROM "_s + layout.dati, {}} + dove();
-    testo += da;
+    Condizione testo = da;
     if (!selezioneGruppi.vuota() && !layout.gruppi.empty()) {
         const Condizione chiave = Condizione{u"COALESCE("_s, {}} + formule.sql(formule.gruppi().front())
                                   + Condizione{u", '') COLLATE NOCASE"_s};

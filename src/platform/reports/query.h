@@ -17,6 +17,7 @@ struct InterrogazioneReport
     void trovaDifetto(Database &db) const;
 
 private:
+    Condizione righe() const; // which, and in what order
     Condizione dove() const;
     Condizione colonna(size_t quale, Formule::Uso uso) const;
 };

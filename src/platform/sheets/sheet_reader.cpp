@@ -1,7 +1,7 @@
 #include "platform/sheets/sheet_reader.h"
 
 #include "platform/sheets/sheet_formats.h"
-#include "platform/values/error.h"
+#include "platform/values/unreadable_file.h"
 #include "platform/values/format.h"
 
 namespace {
@@ -44,8 +44,7 @@ try {
     foglio.righe.erase(foglio.righe.begin());
     return foglio;
 } catch (const std::exception &errore) {
-    throw Errore(u"Impossibile leggere il file %1: %2"_s.arg(QDir::toNativeSeparators(percorso),
-                                                             QString::fromUtf8(errore.what())));
+    throw FileIllegibile(percorso, errore);
 }
 
 int Foglio::colonna(QStringView nome) const
@@ -77,6 +76,9 @@ std::optional<double> Foglio::numero(size_t riga, int colonna) const
     const QVariant valore = cella(riga, colonna);
     if (valore.typeId() == QMetaType::Double)
         return valore.toDouble();
+    static const QRegularExpression falseMigliaia(uR"(^\s*[+-]?0\d*\.)"_s); // "0.125" is not 125
+    if (valore.toString().contains(falseMigliaia))
+        return std::nullopt;
     bool numero = false;
     const double letto = QLocale(QLocale::Italian, QLocale::Italy).toDouble(valore.toString().trimmed(), &numero);
     return numero ? std::optional(letto) : std::nullopt;
@@ -87,9 +89,11 @@ QDate Foglio::data(size_t riga, int colonna) const
     const QVariant valore = cella(riga, colonna);
     if (valore.typeId() == QMetaType::QDate || valore.typeId() == QMetaType::QDateTime)
         return valore.toDate();
-    const QString testo = valore.toString().trimmed().left(10);
-    const QDate italiana = QDate::fromString(testo, u"d/M/yyyy"_s);
-    return italiana.isValid() ? italiana : QDate::fromString(testo, Qt::ISODate);
+    static const QRegularExpression ora(uR"([ T]\d{1,2}[:.]\d\d.*$)"_s);
+    static const QRegularExpression iso(uR"(^(\d{4})-(\d\d)-(\d\d)$)"_s);
+    if (valore.typeId() != QMetaType::QString) // the digits of a number are no day
+        return {};
+    return dataDaTesto(valore.toString().trimmed().remove(ora).replace(iso, uR"(\3/\2/\1)"_s));
 }
 
 std::optional<Euro> Foglio::euro(size_t riga, int colonna) const

@@ -6,8 +6,16 @@ using pugi::xml_node;
 
 namespace {
 
+constexpr qsizetype colonneMassime = 16384; // what a spreadsheet has
+constexpr qsizetype celleMassime = 10'000'000; // the empty ones between others included: they take memory too
+
+[[noreturn]] void danneggiato(size_t riga)
+{
+    throw Errore(u"è danneggiato (riga %1)."_s.arg(riga + 1));
+}
+
 // Names without the prefix that some programs write before them.
-bool detto(xml_node nodo, std::string_view nome)
+bool detto(auto nodo, std::string_view nome)
 {
     const std::string_view intero = nodo.name();
     const size_t duepunti = intero.find(':');
@@ -19,13 +27,29 @@ xml_node figlio(xml_node nodo, std::string_view nome)
     return nodo.find_child([nome](xml_node uno) { return detto(uno, nome); });
 }
 
+// "_x000D_" is a character that XML cannot hold, "_x005F_" the underscore of a text that looks like one.
+QString decodifica(xml_node nodo)
+{
+    QString testo = QString::fromUtf8(nodo.text().get());
+    if (!testo.contains(u"_x"_s))
+        return testo;
+    static const QRegularExpression codice(u"_x([0-9A-Fa-f]{4})_"_s);
+    QString risultato;
+    qsizetype da = 0;
+    for (const QRegularExpressionMatch &trovato : codice.globalMatch(testo)) {
+        risultato += testo.mid(da, trovato.capturedStart() - da) + QChar(trovato.captured(1).toUShort(nullptr, 16));
+        da = trovato.capturedEnd();
+    }
+    return risultato + testo.mid(da);
+}
+
 // The texts of an entry with several formats, without the reading aid of Asian writing.
 QString testoDi(xml_node voce)
 {
     QString testo;
     for (const xml_node parte : voce.children()) {
         if (detto(parte, "t"))
-            testo += QString::fromUtf8(parte.text().get());
+            testo += decodifica(parte);
         else if (detto(parte, "r"))
             testo += testoDi(parte);
     }
@@ -67,6 +91,46 @@ std::vector<bool> stiliData(const Pacchetto &pacchetto, const QString &parte)
     return date;
 }
 
+// Cuts the text of a sheet into its rows, since the whole of it as a tree would take many times its size.
+std::vector<QByteArrayView> righeDi(const QByteArray &testo)
+{
+    const qsizetype elenco = testo.indexOf("sheetData");
+    qsizetype da = elenco < 0 ? 0 : testo.indexOf('>', elenco) + 1;
+    if (da == 0)
+        danneggiato(0);
+    std::vector<QByteArrayView> righe;
+    if (testo[da - 2] == '/')
+        return righe;
+    while (true) {
+        da = testo.indexOf('<', da);
+        const qsizetype chiusa = da < 0 ? -1 : testo.indexOf('>', da);
+        if (chiusa < 0)
+            danneggiato(righe.size());
+        const QByteArray apertura = testo.mid(da + 1, chiusa - da - 1).simplified();
+        if (apertura.startsWith('/') && apertura.endsWith("sheetData"))
+            return righe;
+        qsizetype a = chiusa + 1;
+        if (!apertura.endsWith('/')) {
+            const QByteArray fine = "</" + (apertura + ' ').left((apertura + ' ').indexOf(' ')) + '>';
+            const qsizetype trovata = testo.indexOf(fine, chiusa);
+            if (trovata < 0)
+                danneggiato(righe.size());
+            a = trovata + fine.size();
+        }
+        righe.push_back(QByteArrayView(testo).sliced(da, a - da));
+        da = a;
+    }
+}
+
+// "AB12" is the 28th column; 0 when the cell doesn't say.
+qsizetype colonnaDi(xml_node cella)
+{
+    qsizetype colonna = 0;
+    for (const char *c = cella.attribute("r").value(); *c >= 'A' && *c <= 'Z' && colonna <= colonneMassime; ++c)
+        colonna = colonna * 26 + (*c - 'A' + 1);
+    return colonna;
+}
+
 class Lettura
 {
 public:
@@ -76,6 +140,7 @@ public:
         const pugi::xml_document fogli = leggiXml(m_pacchetto.leggi(libro), libro);
         const pugi::xml_document relazioni = leggiXml(m_pacchetto.leggi(relazioniDi(libro)), relazioniDi(libro));
         const xml_node primo = figlio(fogli.document_element(), "sheets").first_child();
+        const QByteArray chiave = primo.find_attribute([](pugi::xml_attribute uno) { return detto(uno, "id"); }).value();
         m_dal1904 = figlio(fogli.document_element(), "workbookPr").attribute("date1904").as_bool();
         for (const xml_node relazione : relazioni.document_element().children()) {
             const QString parte = parteIndicata(libro, relazione);
@@ -84,50 +149,50 @@ public:
                 m_testi = testiComuni(m_pacchetto, parte);
             else if (tipo.endsWith("/styles"))
                 m_date = stiliData(m_pacchetto, parte);
-            else if (valore(relazione, "Id") == valore(primo, "r:id"))
+            else if (valore(relazione, "Id") == chiave)
                 m_foglio = parte;
         }
         if (!m_pacchetto.contiene(m_foglio))
             throw Errore(u"non contiene fogli."_s);
     }
 
-    // Row by row, since the whole sheet as a tree would take many times its size.
-    RigheFoglio righe() const
+    RigheFoglio righe()
     {
-        QByteArray testo = m_pacchetto.leggi(m_foglio);
-        const qsizetype radice = testo.indexOf("worksheet");
-        const qsizetype minore = testo.lastIndexOf('<', radice);
-        const QByteArray nome = testo.mid(minore + 1, radice - minore - 1) + "row";
-        const QByteArray inizio = '<' + nome;
-        const QByteArray fine = "</" + nome + '>';
-
-        RigheFoglio trovate;
-        for (qsizetype da = testo.indexOf(inizio); da >= 0; da = testo.indexOf(inizio, da)) {
-            const qsizetype chiusa = testo.indexOf('>', da);
-            const bool senzaCelle = chiusa > 0 && testo[chiusa - 1] == '/';
-            const qsizetype a = senzaCelle ? chiusa + 1 : testo.indexOf(fine, da) + fine.size();
-            if (chiusa < 0 || a <= da)
-                throw Errore(u"è danneggiato."_s);
-            pugi::xml_document riga;
-            riga.load_buffer_inplace(testo.data() + da, size_t(a - da),
-                                     pugi::parse_default | pugi::parse_ws_pcdata_single, pugi::encoding_utf8);
-            trovate.push_back(celle(riga.first_child()));
-            da = a;
+        const QByteArray testo = m_pacchetto.leggi(m_foglio);
+        for (const QByteArrayView riga : righeDi(testo)) {
+            const pugi::xml_document letta = leggiXml(QByteArray::fromRawData(riga.data(), riga.size()), m_foglio);
+            m_righe.push_back(celle(letta.first_child()));
+            m_celle += m_righe.back().size() + 1;
+            if (m_celle > celleMassime)
+                throw Errore(u"ha troppe celle."_s);
         }
-        return trovate;
+        return std::move(m_righe);
     }
 
 private:
+    void pretendi(bool sano) const
+    {
+        if (!sano)
+            danneggiato(m_righe.size());
+    }
+
     QVariantList celle(xml_node riga) const
     {
+        pretendi(detto(riga, "row"));
         QVariantList valori;
+        qsizetype ultima = 0;
         for (const xml_node cella : riga.children()) {
-            qsizetype colonna = 0; // "AB12": cells without a value may be left out
-            for (const char *c = cella.attribute("r").value(); *c >= 'A' && *c <= 'Z'; ++c)
-                colonna = colonna * 26 + (*c - 'A' + 1);
-            while (valori.size() < colonna - 1)
-                valori << QVariant();
-            valori << valoreDi(cella);
+            if (detto(cella, "extLst") || (cella.type() == pugi::node_pcdata && QByteArray(cella.value()).trimmed().isEmpty()))
+                continue;
+            const qsizetype detta = colonnaDi(cella); // cells without a value may be left out
+            const qsizetype colonna = detta == 0 ? ultima + 1 : detta;
+            pretendi(detto(cella, "c") && colonna > ultima && colonna <= colonneMassime);
+            ultima = colonna;
+            if (QVariant contenuto = valoreDi(cella); contenuto.isValid()) {
+                while (valori.size() < colonna - 1)
+                    valori << QVariant();
+                valori << std::move(contenuto);
+            }
         }
         return valori;
     }
@@ -138,19 +203,23 @@ private:
         if (tipo == "inlineStr")
             return testoDi(figlio(cella, "is"));
         const xml_node contenuto = figlio(cella, "v");
-        if (!contenuto)
+        const QByteArrayView scritto = contenuto.text().get();
+        if (scritto.isEmpty() || tipo == "e") // an error shown by the spreadsheet
             return {};
-        if (tipo == "s")
-            return m_testi.value(contenuto.text().as_int());
         if (tipo == "b")
             return contenuto.text().as_bool();
-        if (tipo == "e") // an error shown by the spreadsheet
-            return {};
-        if (!tipo.isEmpty() && tipo != "n")
-            return QString::fromUtf8(contenuto.text().get());
-        const double numero = contenuto.text().as_double();
+        if (!tipo.isEmpty() && tipo != "n" && tipo != "s")
+            return decodifica(contenuto);
+        bool letto = false;
+        const double numero = scritto.toDouble(&letto);
+        pretendi(letto && std::isfinite(numero));
+        if (tipo == "s") {
+            pretendi(numero >= 0 && numero < double(m_testi.size()));
+            return m_testi[qsizetype(numero)];
+        }
         const size_t stile = cella.attribute("s").as_uint();
-        return stile < m_date.size() && m_date[stile] ? dataDi(numero) : QVariant(numero);
+        const bool giorno = stile < m_date.size() && m_date[stile] && std::abs(numero) < 3e6; // up to the year 9999
+        return giorno ? dataDi(numero) : QVariant(numero);
     }
 
     QVariant dataDi(double giorni) const
@@ -167,6 +236,8 @@ private:
     QStringList m_testi;
     std::vector<bool> m_date;
     bool m_dal1904 = false;
+    RigheFoglio m_righe;
+    qsizetype m_celle = 0;
 };
 
 } // namespace

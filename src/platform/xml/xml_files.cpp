@@ -1,6 +1,6 @@
 #include "platform/xml/xml_files.h"
 
-#include "platform/values/error.h"
+#include "platform/values/unreadable_file.h"
 
 #include <libxml/parser.h>
 #include <libxml/xmlschemas.h>
@@ -35,20 +35,24 @@ Documento leggi(const QByteArray &testo)
 }
 
 Documento leggiFile(const QString &percorso)
-{
+try {
     QFile file(percorso);
     if (!file.open(QIODevice::ReadOnly))
-        throw Errore(u"Impossibile leggere il file %1: %2"_s.arg(percorso, file.errorString()));
+        throw Errore(file.errorString());
     return leggi(file.readAll());
+} catch (const Errore &errore) {
+    throw FileIllegibile(percorso, errore);
 }
 
-// A style sheet computes; it has no business with other files or the net.
-void limita(xsltTransformContextPtr contesto, xsltSecurityPrefsPtr limiti)
+// A style sheet computes; it has no business with other files or the net, neither while it is read nor while it runs.
+void limitaFogliDiStile()
 {
-    for (const auto vietato : {XSLT_SECPREF_WRITE_FILE, XSLT_SECPREF_CREATE_DIRECTORY, XSLT_SECPREF_READ_NETWORK,
-                               XSLT_SECPREF_WRITE_NETWORK})
-        xsltSetSecurityPrefs(limiti, vietato, xsltSecurityForbid);
-    xsltSetCtxtSecurityPrefs(limiti, contesto);
+    static const std::unique_ptr<xsltSecurityPrefs, decltype(&xsltFreeSecurityPrefs)> limiti(xsltNewSecurityPrefs(),
+                                                                                             &xsltFreeSecurityPrefs);
+    for (const auto vietato : {XSLT_SECPREF_READ_FILE, XSLT_SECPREF_WRITE_FILE, XSLT_SECPREF_CREATE_DIRECTORY,
+                               XSLT_SECPREF_READ_NETWORK, XSLT_SECPREF_WRITE_NETWORK})
+        xsltSetSecurityPrefs(limiti.get(), vietato, xsltSecurityForbid);
+    xsltSetDefaultSecurityPrefs(limiti.get());
 }
 
 } // namespace
@@ -73,6 +77,7 @@ void FileXml::convalida(const QByteArray &documento, const QString &schema)
 
 void FileXml::trasforma(const QString &documento, const QString &foglioDiStile, const QString &risultato)
 {
+    limitaFogliDiStile();
     const Documento letto = leggiFile(documento);
     Documento testoFoglio = leggiFile(foglioDiStile);
     const std::unique_ptr<xsltStylesheet, decltype(&xsltFreeStylesheet)> foglio(
@@ -81,18 +86,15 @@ void FileXml::trasforma(const QString &documento, const QString &foglioDiStile, 
         throw Errore(u"Il foglio di stile %1 non è valido."_s.arg(foglioDiStile));
     testoFoglio.release(); // the style sheet owns it now
 
-    const std::unique_ptr<xsltSecurityPrefs, decltype(&xsltFreeSecurityPrefs)> limiti(xsltNewSecurityPrefs(),
-                                                                                      &xsltFreeSecurityPrefs);
     const std::unique_ptr<xsltTransformContext, decltype(&xsltFreeTransformContext)> contesto(
         xsltNewTransformContext(foglio.get(), letto.get()), &xsltFreeTransformContext);
-    limita(contesto.get(), limiti.get());
     const Documento trasformato(
         xsltApplyStylesheetUser(foglio.get(), letto.get(), nullptr, nullptr, nullptr, contesto.get()), &xmlFreeDoc);
     xmlChar *testo = nullptr;
     int lunghezza = 0;
     if (!trasformato || contesto->state != XSLT_STATE_OK
         || xsltSaveResultToString(&testo, &lunghezza, trasformato.get(), foglio.get()) != 0)
-        throw Errore(u"Impossibile trasformare il file %1."_s.arg(documento));
+        throw Errore(u"Impossibile trasformare il file %1 con %2."_s.arg(documento, foglioDiStile));
     const std::unique_ptr<xmlChar, void (*)(void *)> daLiberare(testo, [](void *memoria) { xmlFree(memoria); });
 
     QSaveFile file(risultato);

@@ -106,6 +106,10 @@ void TestFormule::difetti_data()
     caso("PageNumber > 1", u"i numeri di pagina e di riga si possono stampare, non confrontare"_s);
     caso("Sum({r.n}, {r.nome})", u"il report non ha un gruppo per questo campo"_s);
     caso("{r.n} = ?", u"manca il valore di un \"?\""_s);
+    const QString troppo = u"la formula è troppo complessa"_s;
+    caso("{@Doppio40}", troppo);
+    for (const QString &inizio : {u"("_s, u"-"_s, u"not "_s})
+        QTest::addRow("%s senza fine", qPrintable(inizio)) << inizio.repeated(30000) << troppo;
 }
 
 void TestFormule::difetti()
@@ -115,6 +119,8 @@ void TestFormule::difetti()
     Formule formule;
     formule.imposta(u"A"_s, {u"{@B} + 1"_s});
     formule.imposta(u"B"_s, {u"{@A} + 1"_s});
+    for (int i = 0; i <= 40; ++i)
+        formule.imposta(u"Doppio%1"_s.arg(i), {i == 0 ? u"1"_s : u"{@Doppio%1} + {@Doppio%1}"_s.arg(i - 1)});
     try {
         formule.sql({formula});
         QFAIL("Nessun errore");
