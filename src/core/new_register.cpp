@@ -69,9 +69,11 @@ void caricaLuoghi(Database &db, const QString &cartellaDati)
     for (const QStringList &riga : leggiTabulato(cartellaDati + u"comuni-variazioni.tsv"_s) | std::views::drop(1)) {
         const QVariant fine = testoONull(riga.value(4));
         if (db.esegui(u"UPDATE italia_comuni SET DataFine = ? WHERE ISTAT = ? AND Comune = ? AND DataFine IS NULL"_s,
-                      fine, riga.value(0), riga.value(1)) == 0) {
-            db.esegui(u"INSERT INTO italia_comuni (ISTAT, Comune, Comune2, Provincia, DataFine) VALUES (?, ?, ?, ?, ?)"_s,
-                      riga.value(0), riga.value(1), testoONull(riga.value(2)), riga.value(3), fine);
+                      fine, riga.value(0), riga.value(1))
+            == 0) {
+            db.esegui(
+                u"INSERT INTO italia_comuni (ISTAT, Comune, Comune2, Provincia, DataFine) VALUES (?, ?, ?, ?, ?)"_s,
+                riga.value(0), riga.value(1), testoONull(riga.value(2)), riga.value(3), fine);
         }
     }
     for (const QStringList &riga : leggiTabulato(cartellaDati + u"stati-esteri.tsv"_s) | std::views::drop(1)) {

@@ -11,7 +11,7 @@ QByteArray leggi(const QString &percorso)
 {
     QFile file(percorso);
     if (!file.open(QIODevice::ReadOnly))
-        throw Errore(u"Manca il file %1: la firma dell'aggiornamento non può essere verificata."_s.arg(
+        throw Errore(u"Manca il file %1: la firma del programma non può essere verificata."_s.arg(
             QDir::toNativeSeparators(percorso)));
     return file.readAll();
 }
@@ -23,21 +23,36 @@ const uchar *byte(const QByteArray &dati)
 
 } // namespace
 
-void verificaFirma(const Cartelle &cartelle, const QString &file)
+QVersionNumber verificaFirma(const Cartelle &cartelle, const QString &file)
 {
     const QByteArray pem = leggi(cartelle.dati + u"firma.pem"_s);
-    const QByteArray firma = leggi(file + u".sig"_s);
-    const QByteArray contenuto = leggi(file);
+    const QByteArray sigillo = leggi(file + u".sig"_s); // a line with the version, then the signature
+    const QByteArray versione = sigillo.left(sigillo.indexOf('\n') + 1);
+    const QByteArray firma = sigillo.mid(versione.size());
+    const QByteArray contenuto = QFileInfo(file).fileName().toUtf8() + '\n' + versione + leggi(file);
 
     const std::unique_ptr<BIO, decltype(&BIO_free)> testo(BIO_new_mem_buf(pem.constData(), int(pem.size())), &BIO_free);
     const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> chiave(
         PEM_read_bio_PUBKEY(testo.get(), nullptr, nullptr, nullptr), &EVP_PKEY_free);
     const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> verifica(EVP_MD_CTX_new(), &EVP_MD_CTX_free);
-    if (!chiave || EVP_DigestVerifyInit(verifica.get(), nullptr, nullptr, nullptr, chiave.get()) != 1
+    if (versione.isEmpty() || !chiave
+        || EVP_DigestVerifyInit(verifica.get(), nullptr, nullptr, nullptr, chiave.get()) != 1
         || EVP_DigestVerify(verifica.get(), byte(firma), size_t(firma.size()), byte(contenuto),
                             size_t(contenuto.size()))
                != 1) {
         throw Errore(u"La firma del file %1 non è valida: il file non viene usato.\nAvvisa l'assistenza."_s.arg(
             QDir::toNativeSeparators(file)));
     }
+    return QVersionNumber::fromString(QString::fromLatin1(versione));
+}
+
+QString trovaProgramma(const Cartelle &cartelle, const QString &nome)
+{
+    if (const QString installato = cartelle.programma + nome; QFileInfo(installato).isExecutable())
+        return installato;
+    const QString condiviso = cartelle.database + nome;
+    if (!QFileInfo(condiviso).isExecutable())
+        throw Errore(u"Il programma %1 non è installato!"_s.arg(nome));
+    verificaFirma(cartelle, condiviso);
+    return condiviso;
 }

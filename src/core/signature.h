@@ -1,7 +1,14 @@
 #pragma once
 
+#include <QVersionNumber>
+
 struct Cartelle;
 
-// Programs that come from outside run only with the maker's signature: NAME.sig beside the file, made with the key
-// whose public half is installed as firma.pem among the program's data. Throws when anything of it is missing or wrong.
-void verificaFirma(const Cartelle &cartelle, const QString &file);
+// Programs that come from outside run only with the maker's signature: NAME.sig beside the file, made by tools/sign
+// with the key whose public half is installed as firma.pem among the program's data. It covers the file's name, its
+// content and the version, which is returned. Throws when anything of it is missing or wrong.
+QVersionNumber verificaFirma(const Cartelle &cartelle, const QString &file);
+
+// The path of one of our programs: the installed one, else a signed one beside the database, where every user may
+// write.
+QString trovaProgramma(const Cartelle &cartelle, const QString &nome);

@@ -69,7 +69,7 @@ std::optional<Utenti::Accesso> Utenti::accedi(Database &db, const Edizione &ediz
     static const QString nessuno = Password::cifra(u"nessuno"_s);
     const QString cifrata = riga ? riga->testo(u"cd_password") : QString();
     const bool giusta = Password::corrisponde(password, cifrata.isEmpty() ? nessuno : cifrata);
-    if (!riga || !giusta || riga->vero(u"fl_utente_disabilitato"))
+    if (cifrata.isEmpty() || !giusta || riga->vero(u"fl_utente_disabilitato"))
         return std::nullopt;
     Accesso accesso{daRiga(edizione, *riga), riga->nullo(u"dt_password")};
     // The protocol opens with any right on it.

@@ -4,6 +4,7 @@
 #include "core/error_log.h"
 #include "core/secrets.h"
 #include "core/setting_names.h"
+#include "core/temporary_files.h"
 #include "core/unattended.h"
 #include "core/users.h"
 #include "core/window.h"
@@ -111,6 +112,7 @@ int avvia(const QString &programma)
     // A report that is missing will say so when it is asked for.
     tenta(sessione, u"AvvioProcedura"_s, [&] { sessione.cartelle.installaStampe(); });
     tenta(sessione, u"BackupAutomatico"_s, [&] { copiaDelGiorno(sessione); });
+    eliminaVecchiTemporanei(Cartelle::temporanea(), dialogo.adesso());
     Catalogo::mostra(sessione, finestraPrincipale(sessione), {}, nullptr);
     QApplication::setQuitOnLastWindowClosed(true);
     return QApplication::exec();

@@ -2,21 +2,9 @@
 
 #include "core/catalogue.h"
 #include "core/setting_names.h"
+#include "core/signature.h"
 #include "platform/database/database.h"
 #include "shell/updates.h"
-
-namespace {
-
-QString trovaProgramma(const Sessione &sessione, const QString &nome)
-{
-    for (const QString &cartella : {sessione.cartelle.database, sessione.cartelle.programma}) {
-        if (QFileInfo(cartella + nome).isExecutable())
-            return cartella + nome;
-    }
-    throw Errore(u"Il programma %1 non è installato!"_s.arg(nome));
-}
-
-} // namespace
 
 void Strumenti::esci(const Sessione &, QWidget *principale)
 {
@@ -34,7 +22,7 @@ void Strumenti::spedizione(const Sessione &sessione, QWidget *principale)
 
 void Strumenti::utilitaDatabase(const Sessione &sessione, QWidget *principale)
 {
-    const QString programma = trovaProgramma(sessione, u"Corvessa"_s);
+    const QString programma = trovaProgramma(sessione.cartelle, u"Corvessa"_s);
     const QStringList pezzi{sessione.db.percorso(), sessione.cartelle.database, sessione.edizione.codice,
                             sessione.postazione};
     if (principale->close())

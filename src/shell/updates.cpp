@@ -21,10 +21,9 @@ QString programmaIn(const QString &cartella)
     return QDir(cartella).filePath(QFileInfo(QCoreApplication::applicationFilePath()).fileName());
 }
 
-QString leggiTesto(const QString &percorso)
+QVersionNumber versioneAttuale()
 {
-    QFile file(percorso);
-    return file.open(QIODevice::ReadOnly) ? QString::fromUtf8(file.readAll()) : QString();
+    return QVersionNumber::fromString(QCoreApplication::applicationVersion());
 }
 
 bool aggiornaDaCartella(const Sessione &sessione)
@@ -33,14 +32,16 @@ bool aggiornaDaCartella(const Sessione &sessione)
     const QString attuale = QCoreApplication::applicationFilePath();
     const QString nuovo = programmaIn(condivisa);
     if (condivisa.isEmpty() || !QFileInfo::exists(nuovo)
-        || QFileInfo(nuovo).lastModified() <= QFileInfo(attuale).lastModified()
+        || QFileInfo(nuovo).lastModified() <= QFileInfo(attuale).lastModified())
+        return false;
+    // Anybody can give a file a new date; only the signed version says that it is newer.
+    const QVersionNumber versione = verificaFirma(sessione.cartelle, nuovo);
+    if (versione <= versioneAttuale()
         || !sessione.dialogo.conferma(u"È disponibile una nuova versione del programma.\nVuoi aggiornarlo ora?"_s))
         return false;
     const QString ferrumac = QDir(condivisa).filePath(u"Ferrumac"_s);
     verificaFirma(sessione.cartelle, ferrumac);
-    verificaFirma(sessione.cartelle, nuovo);
-    const QString versione = Aggiornamenti::versioneDichiarata(leggiTesto(condivisa + u"/ReadMe.txt"_s)).toString();
-    if (!QProcess::startDetached(ferrumac, {QStringList{nuovo, attuale, versione}.join(u',')}))
+    if (!QProcess::startDetached(ferrumac, {QStringList{nuovo, attuale, versione.toString()}.join(u',')}))
         throw Errore(u"Impossibile avviare %1."_s.arg(QDir::toNativeSeparators(ferrumac)));
     return true;
 }
@@ -107,7 +108,7 @@ bool Aggiornamenti::controllaSito(const Sessione &sessione, bool ancheSenzaNovit
         return false;
     const QString base = sito + u'/' + sessione.edizione.codice + u'/';
     const QVersionNumber nuova = versioneDichiarata(QString::fromUtf8(scarica(base + u"ReadMe.txt"_s)));
-    if (nuova <= QVersionNumber::fromString(QCoreApplication::applicationVersion())) {
+    if (nuova <= versioneAttuale()) {
         if (ancheSenzaNovita)
             sessione.dialogo.mostra(u"Il programma è aggiornato."_s);
         return false;
@@ -124,7 +125,9 @@ bool Aggiornamenti::controllaSito(const Sessione &sessione, bool ancheSenzaNovit
         avanzamento.avanza();
         scrivi(archivio + u".sig"_s, scarica(base + u"aggiornamento.zip.sig"_s));
     }
-    verificaFirma(sessione.cartelle, archivio);
+    if (verificaFirma(sessione.cartelle, archivio) != nuova)
+        throw Errore(
+            u"Il file aggiornamento.zip non è della versione annunciata e non viene usato.\nAvvisa l'assistenza."_s);
     const QString contenuto = cartella.filePath(u"contenuto"_s);
     estrai(archivio, contenuto);
     Catalogo::apri(sessione, u"frmAggMain"_s, {.testo = contenuto}, nullptr);

@@ -1,6 +1,7 @@
 #include "ui/grid_export.h"
 
 #include "platform/values/ansi.h"
+#include "platform/values/csv_field.h"
 #include "platform/values/error.h"
 
 namespace {
@@ -12,7 +13,7 @@ QString pulisciCampo(QString testo)
         if (c < u' ' || c == u';')
             c = u' ';
     }
-    return testo + u';';
+    return senzaFormula(testo) + u';';
 }
 
 } // namespace

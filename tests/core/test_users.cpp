@@ -35,6 +35,8 @@ void TestUtenti::accesso_data()
                                   << "segreta-1" << false;
     QTest::newRow("senza password") << "DARIO"
                                     << "" << false;
+    QTest::newRow("senza password, con quella di comodo") << "DARIO"
+                                                          << "nessuno" << false;
 }
 
 void TestUtenti::accesso()

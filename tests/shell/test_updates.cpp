@@ -13,6 +13,8 @@ class TestAggiornamenti : public QObject
     Q_OBJECT
 
 private slots:
+    void programmaAccantoAlDatabase();
+    void unaDataNuovaNonBasta();
     void firma();
     void versione_data();
     void versione();
@@ -41,8 +43,11 @@ QByteArray pubblica(const Chiave &chiave)
     return pem;
 }
 
-QByteArray firmaDi(const Chiave &chiave, const QByteArray &contenuto)
+QByteArray firmaDi(const Chiave &chiave, const QString &percorso, const QByteArray &versione = "1.2")
 {
+    QFile file(percorso);
+    file.open(QIODevice::ReadOnly);
+    const QByteArray contenuto = QFileInfo(percorso).fileName().toUtf8() + '\n' + versione + '\n' + file.readAll();
     QByteArray firma(64, '\0');
     size_t lunghezza = 64;
     EVP_MD_CTX *contesto = EVP_MD_CTX_new();
@@ -50,7 +55,7 @@ QByteArray firmaDi(const Chiave &chiave, const QByteArray &contenuto)
     EVP_DigestSign(contesto, reinterpret_cast<uchar *>(firma.data()), &lunghezza,
                    reinterpret_cast<const uchar *>(contenuto.constData()), size_t(contenuto.size()));
     EVP_MD_CTX_free(contesto);
-    return firma;
+    return versione + '\n' + firma;
 }
 
 } // namespace
@@ -68,10 +73,12 @@ void TestAggiornamenti::firma()
     QVERIFY_THROWS_EXCEPTION(Errore, verificaFirma(cartelle, programma)); // no key installed
     scrivi(cartelle.dati + u"firma.pem"_s, pubblica(casa));
     QVERIFY_THROWS_EXCEPTION(Errore, verificaFirma(cartelle, programma)); // not signed
-    scrivi(programma + u".sig"_s, firmaDi(estraneo, "programma"));
+    scrivi(programma + u".sig"_s, firmaDi(estraneo, programma));
     QVERIFY_THROWS_EXCEPTION(Errore, verificaFirma(cartelle, programma)); // by somebody else
-    scrivi(programma + u".sig"_s, firmaDi(casa, "programma"));
-    verificaFirma(cartelle, programma);
+    scrivi(programma + u".sig"_s, firmaDi(casa, programma).replace(0, 1, "9"));
+    QVERIFY_THROWS_EXCEPTION(Errore, verificaFirma(cartelle, programma)); // for another version
+    scrivi(programma + u".sig"_s, firmaDi(casa, programma));
+    QCOMPARE(verificaFirma(cartelle, programma), QVersionNumber(1, 2));
     scrivi(programma, "programma cambiato");
     QVERIFY_THROWS_EXCEPTION(Errore, verificaFirma(cartelle, programma));
 }
@@ -113,6 +120,49 @@ void TestAggiornamenti::copia()
     QCOMPARE(cartella.entryList({u"*BACKUP*"_s}), QStringList{u"BANCOTESSAVORNEBACKUP20260316103000.mdb"_s});
     Database copia(cartella.filePath(u"BANCOTESSAVORNEBACKUP20260316103000.mdb"_s));
     QVERIFY(copia.esiste(u"SELECT 1 FROM ragioniere WHERE ds_cognome = 'ROSSI'"_s));
+}
+
+void TestAggiornamenti::programmaAccantoAlDatabase()
+{
+    const QTemporaryDir installata;
+    const QTemporaryDir condivisa;
+    const Cartelle cartelle{installata.path() + u'/', condivisa.path() + u'/', installata.path() + u'/'};
+    const Chiave casa(EVP_PKEY_Q_keygen(nullptr, nullptr, "ED25519"), &EVP_PKEY_free);
+    scrivi(cartelle.dati + u"firma.pem"_s, pubblica(casa));
+    const QString nome = u"Corvessa"_s;
+    const auto metti = [&nome](const QString &cartella) {
+        scrivi(cartella + nome, "programma");
+        QFile::setPermissions(cartella + nome, QFile::ReadOwner | QFile::ExeOwner);
+    };
+
+    metti(cartelle.database);
+    QVERIFY_THROWS_EXCEPTION(Errore, trovaProgramma(cartelle, nome));
+    scrivi(cartelle.database + nome + u".sig"_s, firmaDi(casa, cartelle.database + nome));
+    QCOMPARE(trovaProgramma(cartelle, nome), cartelle.database + nome);
+    metti(cartelle.programma);
+    QCOMPARE(trovaProgramma(cartelle, nome), cartelle.programma + nome);
+}
+
+void TestAggiornamenti::unaDataNuovaNonBasta()
+{
+    RegistroProva prova;
+    const QTemporaryDir condivisa;
+    prova.sessione.cartelle.dati = condivisa.path() + u'/';
+    QCoreApplication::setApplicationVersion(u"1.2"_s);
+    QSettings().setValue(u"DBSECTION/dbshare"_s, condivisa.path());
+    const auto pulisci = qScopeGuard([] { QSettings().remove(u"DBSECTION/dbshare"_s); });
+    const Chiave casa(EVP_PKEY_Q_keygen(nullptr, nullptr, "ED25519"), &EVP_PKEY_free);
+    scrivi(condivisa.filePath(u"firma.pem"_s), pubblica(casa));
+    const QString programma = condivisa.filePath(QFileInfo(QCoreApplication::applicationFilePath()).fileName());
+    scrivi(programma, "programma");
+
+    scrivi(programma + u".sig"_s, firmaDi(casa, programma, "1.1"));
+    QVERIFY(!Aggiornamenti::controllaAllAvvio(prova.sessione));
+    QCOMPARE(prova.dialogo.detti(), QStringList());
+    scrivi(programma + u".sig"_s, firmaDi(casa, programma, "1.10"));
+    prova.dialogo.rispondi(Risposta::No);
+    QVERIFY(!Aggiornamenti::controllaAllAvvio(prova.sessione));
+    QVERIFY(prova.dialogo.detti().join(u' ').startsWith(u"È disponibile"_s));
 }
 
 PROVA(TestAggiornamenti)

@@ -1,8 +1,8 @@
 #include "platform/database/locks.h"
 
 #include "platform/database/lock_file.h"
-#include "platform/database/sqlite_statement.h"
 #include "platform/database/presence.h"
+#include "platform/database/sqlite_statement.h"
 
 #include <csignal>
 #include <sys/stat.h>

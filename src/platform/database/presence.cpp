@@ -11,7 +11,8 @@ Blocchi::Nome tutti()
 
 } // namespace
 
-UsoCondiviso::UsoCondiviso(Database &db) : m_blocchi(db.blocchi()), m_nome(Blocchi::programmi, QUuid::createUuid().toString())
+UsoCondiviso::UsoCondiviso(Database &db)
+    : m_blocchi(db.blocchi()), m_nome(Blocchi::programmi, QUuid::createUuid().toString())
 {
     m_blocchi->prendi(m_nome, {QCoreApplication::applicationName(), db.postazione().macchina});
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/database/locks.h"
 #include "platform/database/errors.h"
+#include "platform/database/locks.h"
 
 // The engine doesn't see a connection that does nothing, so the programs tell one another who has a database open.
 
@@ -10,7 +10,9 @@ class DatabaseAperto : public ErroreDatabase
 {
 public:
     DatabaseAperto(const QString &programma, const QString &macchina)
-        : ErroreDatabase(3356, u"Il database è aperto dal programma %1 sulla macchina %2. Riprovare quando sarà chiuso"_s.arg(programma, macchina))
+        : ErroreDatabase(3356,
+                         u"Il database è aperto dal programma %1 sulla macchina %2. Riprovare quando sarà chiuso"_s.arg(
+                             programma, macchina))
     {
     }
 };

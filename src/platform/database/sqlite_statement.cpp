@@ -29,14 +29,16 @@ void segnalaGuasto(sqlite3 *motore, int codice)
     }
     switch (codice & 0xFF) {
     case SQLITE_BUSY:
-        throw DatabaseOccupato(u"Il database è occupato da un'altra postazione.\nAttendere qualche istante e riprovare"_s);
+        throw DatabaseOccupato(
+            u"Il database è occupato da un'altra postazione.\nAttendere qualche istante e riprovare"_s);
     case SQLITE_FULL:
         throw ErroreDatabase(3026, u"Lo spazio sul disco è esaurito: i dati non sono stati salvati in %1.\n"
                                    "Liberare spazio e riprovare"_s.arg(file));
     case SQLITE_IOERR:
     case SQLITE_CANTOPEN:
-        throw ErroreDatabase(3043, u"Il file %1 non risponde.\n"
-                                   "Controllare il collegamento di rete e lo spazio sul disco, poi riprovare"_s.arg(file));
+        throw ErroreDatabase(3043,
+                             u"Il file %1 non risponde.\n"
+                             "Controllare il collegamento di rete e lo spazio sul disco, poi riprovare"_s.arg(file));
     case SQLITE_NOTADB:
     case SQLITE_CORRUPT:
         throw DatabaseDanneggiato(u"Il file %1 non è un database, oppure è danneggiato.\n"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/database/statement.h"
 #include "platform/database/errors.h"
+#include "platform/database/statement.h"
 
 struct sqlite3;
 struct sqlite3_stmt;

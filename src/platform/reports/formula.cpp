@@ -161,7 +161,11 @@ private:
         return sinistra;
     }
 
-    Termine negazione() { const auto livello = scendi(); return prende(u"not") ? componi(Tipo::Logico, u"(NOT $1)", {negazione()}) : confronto(); }
+    Termine negazione()
+    {
+        const auto livello = scendi();
+        return prende(u"not") ? componi(Tipo::Logico, u"(NOT $1)", {negazione()}) : confronto();
+    }
 
     Termine confronto()
     {

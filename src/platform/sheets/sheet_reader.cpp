@@ -1,8 +1,8 @@
 #include "platform/sheets/sheet_reader.h"
 
 #include "platform/sheets/sheet_formats.h"
-#include "platform/values/unreadable_file.h"
 #include "platform/values/format.h"
+#include "platform/values/unreadable_file.h"
 
 namespace {
 

@@ -140,7 +140,8 @@ public:
         const pugi::xml_document fogli = leggiXml(m_pacchetto.leggi(libro), libro);
         const pugi::xml_document relazioni = leggiXml(m_pacchetto.leggi(relazioniDi(libro)), relazioniDi(libro));
         const xml_node primo = figlio(fogli.document_element(), "sheets").first_child();
-        const QByteArray chiave = primo.find_attribute([](pugi::xml_attribute uno) { return detto(uno, "id"); }).value();
+        const QByteArray chiave =
+            primo.find_attribute([](pugi::xml_attribute uno) { return detto(uno, "id"); }).value();
         m_dal1904 = figlio(fogli.document_element(), "workbookPr").attribute("date1904").as_bool();
         for (const xml_node relazione : relazioni.document_element().children()) {
             const QString parte = parteIndicata(libro, relazione);
@@ -182,7 +183,8 @@ private:
         QVariantList valori;
         qsizetype ultima = 0;
         for (const xml_node cella : riga.children()) {
-            if (detto(cella, "extLst") || (cella.type() == pugi::node_pcdata && QByteArray(cella.value()).trimmed().isEmpty()))
+            if (detto(cella, "extLst")
+                || (cella.type() == pugi::node_pcdata && QByteArray(cella.value()).trimmed().isEmpty()))
                 continue;
             const qsizetype detta = colonnaDi(cella); // cells without a value may be left out
             const qsizetype colonna = detta == 0 ? ultima + 1 : detta;

@@ -19,6 +19,7 @@ QString senzaAccenti(const QString &testo)
 QString nomeDiLuogo(const QString &nome)
 {
     QString risultato = senzaAccenti(nome);
-    std::ranges::replace_if(risultato, [](QChar c) { return !c.isLetterOrNumber(); }, u' ');
+    std::ranges::replace_if(
+        risultato, [](QChar c) { return !c.isLetterOrNumber(); }, u' ');
     return std::move(risultato).simplified();
 }

@@ -1,6 +1,7 @@
 #include "programs/lindovar/report_printer.h"
 
 #include "platform/database/database.h"
+#include "platform/database/presence.h"
 
 #include <QPrinter>
 
@@ -21,9 +22,16 @@ QString nomeFile(const QString &percorso)
     return barra < 0 ? QString() : percorso.mid(barra + 1);
 }
 
+// The name comes from a file that anybody may have written: nothing but a PDF is deleted or replaced.
 void elimina(const QString &pdf)
 {
-    if (!pdf.isEmpty() && QFileInfo::exists(pdf) && !QFile::remove(pdf))
+    QFile file(pdf);
+    if (pdf.isEmpty() || !file.exists())
+        return;
+    const bool abbozzo = file.size() == 0 && pdf.endsWith(u".pdf"_s, Qt::CaseInsensitive);
+    if (!abbozzo && !(file.open(QIODevice::ReadOnly) && file.read(5) == "%PDF-"))
+        throw Errore(u"Il file %1 non è un PDF e non viene sostituito."_s.arg(QDir::toNativeSeparators(pdf)));
+    if (!file.remove())
         throw Errore(u"Impossibile eliminare il file "_s + pdf);
 }
 
@@ -128,6 +136,9 @@ void StampaDaVariabili::stampa()
 {
     Report report(m_variabili.ReportPathName);
     Database db(m_variabili.DbPathName, Database::SolaLettura);
+    std::optional<UsoCondiviso> presenza;
+    if (QFileInfo(QFileInfo(db.percorso()).absolutePath()).isWritable()) // an archived copy may lie where nobody writes
+        presenza.emplace(db);
     segui(report);
     impostaFormule(report);
     if (m_variabili.Debug)

@@ -1,8 +1,8 @@
 #include "child_process.h"
 #include "platform/database/database.h"
 #include "platform/database/locks.h"
-#include "support/test_main.h"
 #include "platform/database/presence.h"
+#include "support/test_main.h"
 
 class TestBlocchi : public QObject
 {

@@ -33,14 +33,19 @@ QString TestFogliAltrui::libro(const QByteArray &righe)
     };
     const QByteArray tipo = "' ContentType='application/vnd.openxmlformats-officedocument.spreadsheetml.";
     Pacchetto pacchetto;
-    pacchetto.scrivi(u"[Content_Types].xml"_s, "<Types xmlns='" + base + "package/2006/content-types'>"
-                     "<Override PartName='/xl/workbook.xml" + tipo + "sheet.main+xml'/></Types>");
+    pacchetto.scrivi(u"[Content_Types].xml"_s, "<Types xmlns='" + base
+                                                   + "package/2006/content-types'>"
+                                                     "<Override PartName='/xl/workbook.xml"
+                                                   + tipo + "sheet.main+xml'/></Types>");
     pacchetto.scrivi(u"_rels/.rels"_s, relazione("officeDocument", "xl/workbook.xml"));
     pacchetto.scrivi(u"xl/_rels/workbook.xml.rels"_s, relazione("worksheet", "uno.xml"));
     pacchetto.scrivi(u"xl/workbook.xml"_s,
-                     "<x:workbook" + spazi + "><x:sheets><x:sheet name='Uno' sheetId='1' rel:id='a'/></x:sheets></x:workbook>");
-    pacchetto.scrivi(u"xl/uno.xml"_s, "<x:worksheet" + spazi + "><x:sheetData>\n<x:row r='1'><x:c r='A1' t='str'><x:v>Titolo</x:v></x:c></x:row>\n"
-                     + righe + "</x:sheetData><x:rowBreaks count='0'/></x:worksheet>");
+                     "<x:workbook" + spazi
+                         + "><x:sheets><x:sheet name='Uno' sheetId='1' rel:id='a'/></x:sheets></x:workbook>");
+    pacchetto.scrivi(u"xl/uno.xml"_s,
+                     "<x:worksheet" + spazi
+                         + "><x:sheetData>\n<x:row r='1'><x:c r='A1' t='str'><x:v>Titolo</x:v></x:c></x:row>\n" + righe
+                         + "</x:sheetData><x:rowBreaks count='0'/></x:worksheet>");
     const QString percorso = m_cartella.filePath(u"altrui.xlsx"_s);
     pacchetto.salva(percorso);
     return percorso;
@@ -56,8 +61,9 @@ try {
 
 void TestFogliAltrui::prefissiECodici()
 {
-    const Foglio foglio = Foglio::leggi(
-        libro("<row/><row> </row><row><c t='inlineStr'><is><t>a_x000A_b_x005F_x0041_</t></is></c><c r='C4'><v>1.5</v></c></row>"));
+    const Foglio foglio =
+        Foglio::leggi(libro("<row/><row> </row><row><c t='inlineStr'><is><t>a_x000A_b_x005F_x0041_</t></is></c><c "
+                            "r='C4'><v>1.5</v></c></row>"));
     QCOMPARE(foglio.righe, (std::vector<QVariantList>{{u"a\nb_x0041_"_s, QVariant(), 1.5}}));
 }
 
@@ -71,7 +77,8 @@ void TestFogliAltrui::guasti_data()
     QTest::newRow("testo che manca") << "<row><c t='s'><v>7</v></c></row>"_ba;
     QTest::newRow("colonna lontana") << "<row><c r='ZZZZZZ2'><v>1</v></c></row>"_ba;
     QTest::newRow("tutte le colonne") << "<row><c r='XFD2'><v>1</v></c></row>"_ba.repeated(1000);
-    QTest::newRow("annidato") << QByteArray("<row><c t='inlineStr'><is>" + "<r>"_ba.repeated(200000) + "</r>"_ba.repeated(200000) + "</is></c></row>");
+    QTest::newRow("annidato") << QByteArray("<row><c t='inlineStr'><is>" + "<r>"_ba.repeated(200000)
+                                            + "</r>"_ba.repeated(200000) + "</is></c></row>");
     QTest::newRow("gonfiato") << QByteArray(30'000'000, ' ');
 }
 

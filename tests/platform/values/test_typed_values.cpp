@@ -1,3 +1,4 @@
+#include "platform/values/csv_field.h"
 #include "platform/values/euro.h"
 #include "platform/values/format.h"
 #include "support/test_main.h"
@@ -8,6 +9,7 @@ class TestValoriScritti : public QObject
     Q_OBJECT
 
 private slots:
+    void formule();
     void date();
     void importi();
 };
@@ -39,6 +41,14 @@ void TestValoriScritti::importi()
     for (const QString &testo :
          u"|-|,|€|0.125|1.2.3|1,234|1,2,3|12.34,5|1234.567|12 50|1e3|12€50|99999999999999"_s.split(u'|'))
         QVERIFY2(!Euro::daTesto(testo), qPrintable(testo));
+}
+
+void TestValoriScritti::formule()
+{
+    for (const QString &testo : {u"=1+1"_s, u" =A1"_s, u"\"=A1\""_s, u"@SUM(A1)"_s, u"+A1"_s, u"-2+3+cmd|' /C x'!A0"_s})
+        QCOMPARE(senzaFormula(testo), QString(u'\'' + testo));
+    for (const QString &testo : {u"ROSSI"_s, u"-1.234,50"_s, u"+39 (051) 12-34/5 int. 6"_s, u"-"_s, u"a@b.it"_s})
+        QCOMPARE(senzaFormula(testo), testo);
 }
 
 PROVA(TestValoriScritti)

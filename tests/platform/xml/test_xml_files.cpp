@@ -64,10 +64,10 @@ void TestFileXml::trasforma()
     QCOMPARE(QString::fromUtf8(file.readAll()), u"[Niccolò][Anna]"_s);
     QVERIFY_THROWS_EXCEPTION(Errore, FileXml::trasforma(documento, documento, risultato));
 
-    const QString curioso = scrivi(u"curioso.xsl"_s,
-                                   "<xsl:stylesheet version='1.0' xmlns:xsl='http://www.w3.org/1999/XSL/Transform'>"
-                                   "<xsl:template match='/'><xsl:copy-of select='document(\"" + documento.toUtf8()
-                                       + "\")'/></xsl:template></xsl:stylesheet>");
+    const QString curioso =
+        scrivi(u"curioso.xsl"_s, "<xsl:stylesheet version='1.0' xmlns:xsl='http://www.w3.org/1999/XSL/Transform'>"
+                                 "<xsl:template match='/'><xsl:copy-of select='document(\""
+                                     + documento.toUtf8() + "\")'/></xsl:template></xsl:stylesheet>");
     QVERIFY_THROWS_EXCEPTION(Errore, FileXml::trasforma(documento, curioso, risultato));
 }
 

@@ -8,6 +8,7 @@ class TestLindovar : public QObject
     Q_OBJECT
 
 private slots:
+    void sostituisceSoloUnPdf();
     void variabili();
     void valoriErrati_data();
     void valoriErrati();
@@ -281,6 +282,14 @@ void TestLindovar::elencoOggetti()
     QVERIFY2(testo.contains(u"Sezione: Section9\r\nCampo: Field5 - Tipo: 1\r\n"_s), qPrintable(testo));
     QVERIFY(testo.contains(u"Campo: Subreport1 - Tipo: 5\r\n"_s));
     QVERIFY(testo.contains(u"\r\n\r\nSezione Subreport: Section1\r\nCampo Subreport: "_s));
+}
+
+void TestLindovar::sostituisceSoloUnPdf()
+{
+    Prova prova;
+    Database(prova.pdf, Database::CreaSeManca).esegui(u"CREATE TABLE preziosa (dato TEXT)"_s);
+    QVERIFY(prova.esegui({u"PdfPathName="_s + prova.pdf}).join(u' ').contains(u"non è un PDF"_s));
+    QVERIFY(Database(prova.pdf).esisteTabella(u"preziosa"_s));
 }
 
 PROVA(TestLindovar)

@@ -122,7 +122,8 @@ QString CodiceFiscale::codiceLuogo(Database &db, const Persona &persona)
     const QString comune = persona.comune.trimmed();
     const QString provincia = persona.provincia.trimmed().toUpper();
     if (provincia != u"EE") {
-        // PATERNO is not PATERNÒ where both exist. One that has ceased since comes before its successor of the same name.
+        // PATERNO is not PATERNÒ where both exist. One that has ceased since comes before its successor of the same
+        // name.
         const QVariant codice =
             db.valore(u"SELECT ISTAT FROM italia_comuni WHERE (stesso_luogo(Comune, ?1) OR stesso_luogo(Comune2, ?1)) "
                       "AND ISTAT IS NOT NULL AND (DataFine IS NULL OR DataFine >= ?2) "

@@ -1,8 +1,8 @@
 #include "registers/common/places/places.h"
 
 #include "core/catalogue.h"
-#include "platform/values/texts.h"
 #include "platform/values/plain_letters.h"
+#include "platform/values/texts.h"
 
 namespace {
 
@@ -92,9 +92,9 @@ std::optional<Luoghi::Comune> Luoghi::cercaComune(const Sessione &sessione, QWid
 
 std::optional<QString> Luoghi::cercaComuneRiscossione(const Sessione &sessione, QWidget *padre, const QString &nome)
 {
-    const QVariant trovato =
-        sessione.db.valore(u"SELECT ds_comune FROM tb_comune WHERE stesso_luogo(ds_comune, ?1) "
-"ORDER BY ds_comune <> upper(?1)"_s, nome.trimmed());
+    const QVariant trovato = sessione.db.valore(u"SELECT ds_comune FROM tb_comune WHERE stesso_luogo(ds_comune, ?1) "
+                                                "ORDER BY ds_comune <> upper(?1)"_s,
+                                                nome.trimmed());
     if (!trovato.isNull())
         return trovato.toString();
     const auto scelto = scegliDallElenco(sessione, padre, nome, u"RR"_s);
@@ -109,7 +109,8 @@ QString Luoghi::nomeProvincia(Database &db, const QString &sigla)
 
 QString Luoghi::siglaProvincia(Database &db, const QString &nome)
 {
-    return db.valore(u"SELECT cd_sg_prov FROM tb_italia_prov WHERE stesso_luogo(ds_provincia, ?)"_s, nome.trimmed()).toString();
+    return db.valore(u"SELECT cd_sg_prov FROM tb_italia_prov WHERE stesso_luogo(ds_provincia, ?)"_s, nome.trimmed())
+        .toString();
 }
 
 QString Luoghi::nomeTribunale(Database &db, int codice)

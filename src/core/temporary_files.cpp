@@ -1,0 +1,13 @@
+#include "core/temporary_files.h"
+
+#include <QDirIterator>
+
+void eliminaVecchiTemporanei(const QString &cartella, const QDateTime &adesso)
+{
+    const QDateTime limite = adesso.addSecs(-12 * 3600);
+    for (QDirIterator elenco(cartella, QDir::Files | QDir::Hidden, QDirIterator::Subdirectories); elenco.hasNext();) {
+        const QFileInfo file = elenco.nextFileInfo();
+        if (file.lastModified() < limite && !QDir::match(u"Local*.mdb*"_s, file.fileName()))
+            QFile::remove(file.filePath());
+    }
+}
