@@ -19,5 +19,10 @@ QString descrivi(const std::exception &errore, const QString &sorgente)
 
 void segnalaErrore(Dialogo &dialogo, const std::exception &errore, const QString &sorgente)
 {
+    if (const auto *rifiuto = dynamic_cast<const Rifiuto *>(&errore)) {
+        if (!rifiuto->testo.isEmpty())
+            dialogo.mostra(rifiuto->testo, rifiuto->icona, rifiuto->titolo);
+        return;
+    }
     dialogo.mostra(descrivi(errore, sorgente), Icona::Errore, u"Attenzione!"_s);
 }

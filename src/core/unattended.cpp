@@ -85,7 +85,7 @@ void DialogoAutomatico::mostra(const QString &testo, Icona, const QString &)
 }
 
 Risposta DialogoAutomatico::domanda(const QString &testo, const QString &, std::initializer_list<Risposta> risposte,
-                                    Icona)
+                                    Icona, std::optional<Risposta>)
 {
     mostra(testo);
     for (const Risposta rifiuto : {Risposta::No, Risposta::Annulla}) {

@@ -12,8 +12,8 @@ public:
     const QString &registro() const { return m_registro; }
 
     void mostra(const QString &testo, Icona icona = {}, const QString &titolo = {}) override;
-    Risposta domanda(const QString &testo, const QString &titolo, std::initializer_list<Risposta> risposte,
-                     Icona icona) override;
+    Risposta domanda(const QString &testo, const QString &titolo, std::initializer_list<Risposta> risposte, Icona icona,
+                     std::optional<Risposta>) override;
     std::optional<QString> chiediTesto(const QString &testo, const QString &, const QString &) override;
     std::optional<QString> chiediPassword(const QString &testo, const QString &) override;
     QString apriFile(const QString &titolo, const QString &, const QString &) override;

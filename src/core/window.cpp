@@ -1,5 +1,7 @@
 #include "core/window.h"
 
+#include "core/editor.h"
+
 Finestra::Finestra(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : QDialog(padre, Qt::Window | Qt::WindowTitleHint | Qt::WindowSystemMenuHint | Qt::WindowMinMaxButtonsHint
                          | Qt::WindowCloseButtonHint),
@@ -12,19 +14,19 @@ Finestra::Finestra(const Sessione &sessione, const Passaggio &apertura, QWidget 
         setWindowTitle(apertura.titolo);
 }
 
+// A box that loses the focus now must not call into a window that is half gone.
+Finestra::~Finestra()
+{
+    for (const QObject *figlio : findChildren<QObject *>())
+        disconnect(figlio, nullptr, this, nullptr);
+}
+
 void Finestra::setVisible(bool visibile)
 {
     const bool apre = visibile && isHidden();
     const QString posto = u"Finestre/"_s + objectName();
-    // The screen must also take the title bar and the frame.
-    const QRect schermo = screen()->availableGeometry();
-    constexpr QSize cornice(16, 48);
-    if (apre && !testAttribute(Qt::WA_Resized))
-        resize(sizeHint().boundedTo(schermo.size() - cornice));
-    // Centred, a tall window would hide its title bar above the screen.
-    if (apre && !restoreGeometry(QSettings().value(posto).toByteArray())
-        && schermo.height() - height() < 2 * cornice.height())
-        setGeometry({schermo.topLeft() + QPoint((schermo.width() - width()) / 2, cornice.height() * 2 / 3), size()});
+    if (apre && !restoreGeometry(QSettings().value(posto).toByteArray()))
+        mettiSulloSchermo(this);
     else if (!visibile && isVisible() && size() != m_dimensione)
         QSettings().setValue(posto, saveGeometry());
     QDialog::setVisible(visibile);
@@ -37,8 +39,47 @@ bool Finestra::tenta(const std::function<void()> &azione)
     try {
         azione();
         return true;
+    } catch (const Rifiuto &rifiuto) {
+        segnalaErrore(dialogo(), rifiuto, objectName());
+        indica(rifiuto.campo);
+        return false;
     } catch (const std::exception &errore) {
         segnalaErrore(dialogo(), errore, objectName());
         return false;
     }
+}
+
+// Logic may name a column that this window has no box for.
+void Finestra::indica(const Colpevole &campo)
+{
+    if (auto *controllo = qobject_cast<QWidget *>(campo.controllo))
+        return portaA(controllo);
+    for (QWidget *controllo : findChildren<QWidget *>()) {
+        const auto *casella = dynamic_cast<Campo *>(controllo);
+        if (siChiama(controllo, campo.nome) && (!casella || casella->scrivibile()))
+            return portaA(controllo);
+    }
+}
+
+bool Finestra::puoChiudere()
+{
+    return std::ranges::all_of(m_maschere, &Maschera::lasciabile);
+}
+
+void Finestra::reject()
+{
+    bool chiude = true;
+    tenta([&] { chiude = puoChiudere(); });
+    if (chiude)
+        QDialog::reject();
+}
+
+// Esc goes back one step: from editing to looking, from there out.
+void Finestra::keyPressEvent(QKeyEvent *evento)
+{
+    bool usato = false;
+    if (evento->matches(QKeySequence::Cancel)
+        && (!tenta([&] { usato = std::ranges::any_of(m_maschere, &Maschera::abbandona); }) || usato))
+        return;
+    QDialog::keyPressEvent(evento);
 }

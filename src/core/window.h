@@ -4,19 +4,29 @@
 #include "core/report_error.h"
 #include "ui/layout.h"
 
-// The base of every window: it knows the session and what its opener handed over, closes with Esc, and reports an error
-// where the user's action began.
+class Maschera;
+
+// The base of every window: it knows the session and what its opener handed over, closes with Esc, asks before changes
+// are lost, and reports a refusal or an error where the user's action began.
 class Finestra : public QDialog
 {
 public:
     Finestra(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+    ~Finestra() override;
 
     const Passaggio &esito() const { return m_esito; }
     // Opens as the user last left it, else as large as its content wants and the screen allows; Qt alone stops at two
     // thirds of the screen.
     void setVisible(bool visibile) override;
+    void reject() final; // Esc, the close box, close()
+    // Runs an action and reports its refusal or error; False when there was one.
+    bool tenta(const std::function<void()> &azione);
 
 protected:
+    // Before it closes; False keeps it open. An error is reported, and the window closes.
+    virtual bool puoChiudere();
+    void keyPressEvent(QKeyEvent *evento) override;
+
     const Sessione &sessione() const { return m_sessione; }
     Database &db() const { return m_sessione.db; }
     Dialogo &dialogo() const { return m_sessione.dialogo; }
@@ -38,6 +48,11 @@ protected:
         QPushButton *nuovo = pulsante(nome, testo, azione);
         nuovo->setEnabled(Catalogo::apribile(m_sessione, finestra));
         return nuovo;
+    }
+    // The button that closes the window.
+    QPushButton *uscita(const QString &nome = u"cmdEsci"_s, const QString &testo = u"&Uscita"_s)
+    {
+        return pulsante(nome, testo, [this] { close(); });
     }
     // Connects a signal to an action of the user: an error in it is reported, not lost.
     template<class Oggetto, class Segnale, class Azione>
@@ -62,12 +77,16 @@ protected:
             azione();
         });
     }
-    // Runs an action and reports its error; False when there was one.
-    bool tenta(const std::function<void()> &azione);
 
     Passaggio m_esito; // what the opener gets back
 
 private:
+    friend class Maschera;
+    friend class MascheraElenco;
+
+    void indica(const Colpevole &campo);
+
+    std::vector<Maschera *> m_maschere;
     const Sessione &m_sessione;
     const Passaggio m_apertura;
     QSize m_dimensione; // as it opened

@@ -14,7 +14,7 @@ public:
 
 protected:
     void keyPressEvent(QKeyEvent *evento) override;
-    void reject() override;
+    bool puoChiudere() override;
 
 private:
     QList<QAction *> azioni(const std::vector<VoceMenu> &voci);
@@ -191,12 +191,12 @@ void frmMain::keyPressEvent(QKeyEvent *evento)
         Finestra::keyPressEvent(evento);
 }
 
-void frmMain::reject()
+bool frmMain::puoChiudere()
 {
     // A window with unsaved data may refuse; then everything stays.
     for (QWidget *aperta : QApplication::topLevelWidgets()) {
         if (aperta != this && aperta->isVisible() && !aperta->close())
-            return;
+            return false;
     }
-    Finestra::reject();
+    return true;
 }

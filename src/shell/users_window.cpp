@@ -1,5 +1,5 @@
+#include "core/editor.h"
 #include "core/users.h"
-#include "core/window.h"
 #include "ui/fields.h"
 #include "ui/grid.h"
 
@@ -148,7 +148,9 @@ void frmuser::passaA(Modo modo)
             spunta->setChecked(false);
         mostraDiritti(Utenti::dirittiDelRuolo(u"2"_s));
     }
-    applicaModo(this, modo);
+    m_codice->setEnabled(modo == Modo::Inserimento);
+    for (QWidget *campo : findChildren<QWidget *>(QRegularExpression(u"^S_"_s)))
+        campo->setEnabled(modo != Modo::Vista);
     const bool vista = modo == Modo::Vista;
     m_elenco->setEnabled(vista);
     m_inserisci->setEnabled(vista);

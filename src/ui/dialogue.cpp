@@ -63,11 +63,11 @@ std::optional<QDate> Dialogo::chiediData(const QString &testo, const QString &ti
 
 void DialogoUtente::mostra(const QString &testo, Icona icona, const QString &titolo)
 {
-    domanda(testo, titolo, {Risposta::Ok}, icona);
+    domanda(testo, titolo, {Risposta::Ok}, icona, {});
 }
 
 Risposta DialogoUtente::domanda(const QString &testo, const QString &titolo, std::initializer_list<Risposta> risposte,
-                                Icona quale)
+                                Icona quale, std::optional<Risposta> predefinita)
 {
     // A wait cursor left by the caller would make the box look dead.
     const bool inAttesa = QApplication::overrideCursor() != nullptr;
@@ -84,7 +84,13 @@ Risposta DialogoUtente::domanda(const QString &testo, const QString &titolo, std
     for (const Risposta risposta : risposte) {
         const auto &pulsante = *std::ranges::find(pulsanti, risposta, &Pulsante::risposta);
         box.addButton(pulsante.bottone)->setText(pulsante.testo);
+        if (risposta == predefinita.value_or(*risposte.begin()))
+            box.setDefaultButton(pulsante.bottone);
     }
+    // Wide enough for its title beside the buttons of the title bar.
+    auto *griglia = static_cast<QGridLayout *>(box.layout());
+    const int larghezza = std::max(320, box.fontMetrics().horizontalAdvance(box.windowTitle()) * 5 / 4 + 160);
+    griglia->addItem(new QSpacerItem(larghezza, 0), griglia->rowCount(), 0, 1, griglia->columnCount());
     const int scelto = box.exec();
     const auto trovato = std::ranges::find(pulsanti, QMessageBox::StandardButton(scelto), &Pulsante::bottone);
     return trovato == pulsanti.end() ? Risposta::Annulla : trovato->risposta;

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "platform/values/refusal.h"
+
 class QPrinter;
 
-enum class Icona { Nessuna, Informazione, Domanda, Avviso, Errore };
 enum class Risposta { Ok, Si, No, Annulla };
 
 // Everything the program says to its user or asks of him, and the clock. At the desk these are boxes, in the unattended
@@ -13,12 +14,18 @@ public:
     virtual ~Dialogo() = default;
 
     virtual void mostra(const QString &testo, Icona icona = Icona::Informazione, const QString &titolo = {}) = 0;
+    // Enter gives the default answer; without one, the first.
     virtual Risposta domanda(const QString &testo, const QString &titolo, std::initializer_list<Risposta> risposte,
-                             Icona icona = Icona::Domanda) = 0;
+                             Icona icona = Icona::Domanda, std::optional<Risposta> predefinita = {}) = 0;
     // Yes or No.
     bool conferma(const QString &testo, const QString &titolo = {}, Icona icona = Icona::Domanda)
     {
         return domanda(testo, titolo, {Risposta::Si, Risposta::No}, icona) == Risposta::Si;
+    }
+    // The same with No as the default: for deleting and discarding.
+    bool confermaConNo(const QString &testo, const QString &titolo = {}, Icona icona = Icona::Domanda)
+    {
+        return domanda(testo, titolo, {Risposta::Si, Risposta::No}, icona, Risposta::No) == Risposta::Si;
     }
     // A line of text; nothing when the user gave up.
     virtual std::optional<QString> chiediTesto(const QString &testo, const QString &titolo = {},
@@ -77,8 +84,8 @@ class DialogoUtente : public Dialogo
 {
 public:
     void mostra(const QString &testo, Icona icona, const QString &titolo) override;
-    Risposta domanda(const QString &testo, const QString &titolo, std::initializer_list<Risposta> risposte,
-                     Icona icona) override;
+    Risposta domanda(const QString &testo, const QString &titolo, std::initializer_list<Risposta> risposte, Icona icona,
+                     std::optional<Risposta> predefinita) override;
     std::optional<QString> chiediTesto(const QString &testo, const QString &titolo, const QString &proposta) override;
     std::optional<QString> chiediPassword(const QString &testo, const QString &titolo) override;
     QString apriFile(const QString &titolo, const QString &partenza, const QString &filtri) override;

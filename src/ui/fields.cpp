@@ -11,17 +11,87 @@ template<class C, class Azione> void quandoLascia(C *campo, Azione azione)
         const bool dallUtente = campo->isModified();
         azione();
         campo->setModified(dallUtente); // who listens next still learns of it
+        if (campo->errato())
+            campo->setStyleSheet(u"QLineEdit { color: #B3261E; }"_s);
+    });
+    QObject::connect(campo, &QLineEdit::textChanged, campo, [campo] {
+        if (!campo->styleSheet().isEmpty())
+            campo->setStyleSheet({});
     });
 }
+
+// The mark of a required field: a small corner at its top left.
+class Segno : public QWidget
+{
+public:
+    explicit Segno(QWidget *campo) : QWidget(campo)
+    {
+        setGeometry(1, 1, 8, 8);
+        setToolTip(u"Campo obbligatorio"_s);
+    }
+
+protected:
+    void paintEvent(QPaintEvent *) override
+    {
+        QPainter pittore(this);
+        pittore.setRenderHint(QPainter::Antialiasing);
+        pittore.setPen(Qt::NoPen);
+        pittore.setBrush(isEnabled() ? QColor(0xE0, 0x7B, 0x1A) : QColor(Qt::transparent));
+        pittore.drawPolygon(QPolygon({{0, 0}, {width(), 0}, {0, height()}}));
+    }
+};
 
 } // namespace
 
 void Campo::soloLettura(bool si)
 {
+    m_soloLettura = si;
     QWidget *campo = widget();
-    campo->setProperty("readOnly", si);
+    if (campo->metaObject()->indexOfProperty("readOnly") >= 0)
+        campo->setProperty("readOnly", si);
     campo->setFocusPolicy(si ? Qt::ClickFocus : Qt::StrongFocus); // the keyboard passes over it
-    campo->setAttribute(Qt::WA_TransparentForMouseEvents, si && qobject_cast<QAbstractButton *>(campo));
+    if (qobject_cast<QAbstractButton *>(campo)) {
+        campo->setAttribute(Qt::WA_TransparentForMouseEvents, si);
+        campo->setFocusPolicy(si ? Qt::NoFocus : Qt::StrongFocus);
+    }
+    mostraSegno();
+    campo->update();
+}
+
+bool Campo::scrivibile() const
+{
+    const QWidget *campo = const_cast<Campo *>(this)->widget();
+    for (const QWidget *dentro = campo; !dentro->isWindow(); dentro = dentro->parentWidget()) {
+        if (dentro->isHidden() && dentro->testAttribute(Qt::WA_WState_ExplicitShowHide)
+            && !qobject_cast<QStackedWidget *>(dentro->parentWidget()))
+            return false;
+    }
+    return !m_soloLettura && campo->isEnabled();
+}
+
+void Campo::segnaObbligatorio(bool si)
+{
+    m_obbligatorio = si;
+    widget()->setAccessibleDescription(si ? u"obbligatorio"_s : QString());
+    if (si && !m_segno)
+        m_segno = new Segno(widget());
+    mostraSegno();
+}
+
+void Campo::mostraSegno()
+{
+    if (m_segno)
+        m_segno->setVisible(m_obbligatorio && !m_soloLettura);
+}
+
+void Campo::esigiLeggibile() const
+{
+    esigi(!errato() || !scrivibile(), m_seErrato, const_cast<Campo *>(this));
+}
+
+bool siChiama(const QObject *controllo, const QString &nome)
+{
+    return !nome.isEmpty() && (controllo->objectName() == nome || controllo->property("colonna") == nome);
 }
 
 CampoTesto::CampoTesto(int dimensione, QWidget *padre) : QLineEdit(padre)
@@ -78,13 +148,20 @@ QVariant CampoMemo::valore() const
 
 CampoData::CampoData(QWidget *padre) : QLineEdit(padre)
 {
+    m_seErrato = u"Data non valida !"_s;
     setMaxLength(10);
     setPlaceholderText(u"gg/mm/aaaa"_s);
     setFixedWidth(fontMetrics().horizontalAdvance(u"00/00/0000"_s) + 24);
     quandoLascia(this, [this] {
-        if (const QDate giorno = data(); giorno.isValid())
-            impostaData(giorno);
+        if (valida())
+            impostaData(data());
     });
+}
+
+QDate CampoData::data() const
+{
+    esigiLeggibile();
+    return dataDaTesto(text());
 }
 
 QVariant CampoData::valore() const
@@ -106,11 +183,18 @@ void CampoData::soloLettura(bool si)
 
 CampoEuro::CampoEuro(QWidget *padre) : QLineEdit(padre)
 {
+    m_seErrato = u"Importo non valido !"_s;
     setAlignment(Qt::AlignRight);
     quandoLascia(this, [this] {
-        if (const auto letto = importo())
+        if (const auto letto = Euro::daTesto(text()))
             impostaImporto(*letto);
     });
+}
+
+std::optional<Euro> CampoEuro::importo() const
+{
+    esigiLeggibile();
+    return Euro::daTesto(text());
 }
 
 QVariant CampoEuro::valore() const
@@ -126,18 +210,25 @@ void CampoEuro::imposta(const QVariant &valore)
 
 CampoNumero::CampoNumero(int decimali, QWidget *padre) : QLineEdit(padre), m_decimali(decimali)
 {
+    m_seErrato = u"Numero non valido !"_s;
     setFixedWidth(fontMetrics().horizontalAdvance(u"000.000.000"_s) + 16);
     setAlignment(Qt::AlignRight);
     setValidator(new QRegularExpressionValidator(
         QRegularExpression(decimali > 0 ? u"-?\\d{0,12}([.,]\\d{0,%1})?"_s.arg(decimali) : u"-?\\d{0,9}"_s), this));
 }
 
-QVariant CampoNumero::valore() const
+QVariant CampoNumero::letto() const
 {
     const QString scritto = text().trimmed().replace(u',', u'.');
-    if (scritto.isEmpty())
-        return {};
-    return m_decimali > 0 ? QVariant(scritto.toDouble()) : QVariant(scritto.toInt());
+    bool numero = false;
+    const QVariant valore = m_decimali > 0 ? QVariant(scritto.toDouble(&numero)) : QVariant(scritto.toInt(&numero));
+    return numero ? valore : QVariant();
+}
+
+QVariant CampoNumero::valore() const
+{
+    esigiLeggibile();
+    return letto();
 }
 
 void CampoNumero::imposta(const QVariant &valore)
@@ -150,6 +241,13 @@ CampoLista::CampoLista(QWidget *padre) : QComboBox(padre)
     setSizeAdjustPolicy(QComboBox::AdjustToContents);
     setMinimumContentsLength(10);
     setPlaceholderText(u" "_s);
+    setFocusPolicy(Qt::StrongFocus);
+}
+
+// Who scrolls past a list doesn't mean to change it.
+void CampoLista::wheelEvent(QWheelEvent *evento)
+{
+    hasFocus() ? QComboBox::wheelEvent(evento) : evento->ignore();
 }
 
 QVariant CampoLista::valore() const
@@ -175,17 +273,16 @@ void CampoLista::imposta(const QVariant &codice)
 
 void CampoLista::soloLettura(bool si)
 {
-    m_soloLettura = si;
+    Campo::soloLettura(si);
     if (lineEdit())
         lineEdit()->setVisible(!si);
     setFocusPolicy(si ? Qt::NoFocus : Qt::StrongFocus);
     setAttribute(Qt::WA_TransparentForMouseEvents, si);
-    update();
 }
 
 void CampoLista::paintEvent(QPaintEvent *evento)
 {
-    if (!m_soloLettura)
+    if (!inSolaLettura())
         return QComboBox::paintEvent(evento);
     QStylePainter pittore(this);
     QStyleOptionFrame riquadro;
@@ -196,17 +293,32 @@ void CampoLista::paintEvent(QPaintEvent *evento)
                          QPalette::Text);
 }
 
-void CampiTabella::svuota() const
+void CampiTabella::svuota()
 {
     for (const auto &[colonna, campo] : m_campi)
         campo->svuota();
+    ricorda();
+}
+
+void CampiTabella::ricorda()
+{
+    for (const auto &[colonna, campo] : m_campi)
+        m_mostrati[colonna] = campo->errato() ? QVariant() : campo->valore();
+}
+
+std::vector<Campo *> CampiTabella::tutti() const
+{
+    const auto campi = std::views::values(m_campi);
+    return {campi.begin(), campi.end()};
 }
 
 QVariantMap CampiTabella::valori() const
 {
     QVariantMap risultato;
-    for (const auto &[colonna, campo] : m_campi)
-        risultato.insert(colonna, campo->valore());
+    for (const auto &[colonna, campo] : m_campi) {
+        const QVariant valore = campo->valore();
+        risultato.insert(colonna, campo->errato() ? m_mostrati.value(colonna) : valore); // a box out of reach
+    }
     return risultato;
 }
 
@@ -221,6 +333,7 @@ CampoOpzioni::CampoOpzioni(const std::vector<std::pair<QString, QString>> &scelt
         colonna->addWidget(scelta);
         m_codici << codice;
     }
+    setFocusProxy(m_gruppo.button(0));
     m_usuale = int(m_codici.indexOf(usuale));
     imposta({});
     connect(&m_gruppo, &QButtonGroup::idToggled, this, [this](int, bool scelta) {
@@ -246,6 +359,8 @@ void CampoOpzioni::imposta(const QVariant &codice)
 
 void CampoOpzioni::soloLettura(bool si)
 {
+    Campo::soloLettura(si);
+    setFocusPolicy(Qt::NoFocus); // its buttons take it
     setAttribute(Qt::WA_TransparentForMouseEvents, si);
     for (QAbstractButton *pulsante : m_gruppo.buttons())
         pulsante->setFocusPolicy(si ? Qt::NoFocus : Qt::StrongFocus);
@@ -283,32 +398,13 @@ Campo *CampiTabella::nuovo(const QString &colonna) const
     return new CampoTesto(descritta->dimensione);
 }
 
-CampoData *CampiTabella::dataErrata() const
-{
-    for (const auto &[colonna, campo] : m_campi) {
-        if (auto *data = dynamic_cast<CampoData *>(campo); data && data->errato())
-            return data;
-    }
-    return nullptr;
-}
-
 Campo *CampiTabella::aggiungi(const QString &colonna, Campo *campo, const QString &nome)
 {
     if (!nome.isEmpty())
         campo->widget()->setObjectName(nome);
     else if (campo->widget()->objectName().isEmpty())
         campo->widget()->setObjectName(colonna);
+    campo->widget()->setProperty("colonna", colonna);
     m_campi[colonna] = campo;
     return campo;
-}
-
-void applicaModo(QWidget *finestra, Modo modo)
-{
-    for (QWidget *controllo : finestra->findChildren<QWidget *>()) {
-        const QString nome = controllo->objectName();
-        if (nome.size() < 2 || nome[1] != u'_')
-            continue;
-        const QChar tipo = nome[0].toUpper();
-        controllo->setEnabled((tipo == u'S' && modo != Modo::Vista) || (tipo == u'F' && modo == Modo::Inserimento));
-    }
 }

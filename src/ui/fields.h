@@ -3,10 +3,12 @@
 #include "platform/database/schema.h"
 #include "platform/values/euro.h"
 #include "platform/values/format.h"
+#include "platform/values/refusal.h"
 
 #include <QButtonGroup>
 
-// A box that shows and gives a value as the database keeps it; Null when it is empty.
+// A box that shows and gives a value as the database keeps it; Null when it is empty. Asked for a value that it can't
+// read, in whatever type, it throws a Rifiuto: a typing error never becomes Null.
 class Campo
 {
 public:
@@ -17,7 +19,27 @@ public:
     void svuota() { imposta({}); }
     // The value alone, like a line on a page: it can be selected and copied, not changed.
     virtual void soloLettura(bool si);
+    bool inSolaLettura() const { return m_soloLettura; }
+    bool scrivibile() const; // not read-only, disabled or hidden; a tab that is not in front hides nothing
+    void segnaObbligatorio(bool si); // only the mark; it shows while the box can be written in
+
+    virtual bool errato() const { return false; } // what was typed is no value of its kind
+    void seErrato(const QString &testo) { m_seErrato = testo; } // what to say then
+    void esigiLeggibile() const; // but nobody is refused for a box that he can't reach
+
+protected:
+    QString m_seErrato = u"Valore non valido !"_s;
+
+private:
+    void mostraSegno();
+
+    bool m_soloLettura = false;
+    bool m_obbligatorio = false;
+    QWidget *m_segno = nullptr;
 };
+
+// The control has this name, or is the box of this column.
+bool siChiama(const QObject *controllo, const QString &nome);
 
 class CampoTesto : public QLineEdit, public Campo
 {
@@ -47,10 +69,11 @@ class CampoData : public QLineEdit, public Campo
 {
 public:
     explicit CampoData(QWidget *padre = nullptr);
-    QDate data() const { return dataDaTesto(text()); } // invalid when empty or no date
-    void impostaData(QDate data) { setText(data.toString(u"dd/MM/yyyy"_s)); }
+    QDate data() const; // invalid when empty
+    void impostaData(QDate data) { setText(testoData(data)); }
+    bool valida() const { return dataDaTesto(text()).isValid(); } // holds a day; never throws
     bool vuoto() const { return text().trimmed().isEmpty(); }
-    bool errato() const { return !vuoto() && !data().isValid(); }
+    bool errato() const override { return !vuoto() && !valida(); }
     QVariant valore() const override;
     void imposta(const QVariant &valore) override;
     QWidget *widget() override { return this; }
@@ -61,7 +84,8 @@ class CampoEuro : public QLineEdit, public Campo
 {
 public:
     explicit CampoEuro(QWidget *padre = nullptr);
-    std::optional<Euro> importo() const { return Euro::daTesto(text()); }
+    std::optional<Euro> importo() const; // nothing when empty
+    bool errato() const override { return !text().trimmed().isEmpty() && !Euro::daTesto(text()); }
     void impostaImporto(Euro importo) { setText(importo.testo()); }
     QVariant valore() const override;
     void imposta(const QVariant &valore) override;
@@ -72,12 +96,15 @@ class CampoNumero : public QLineEdit, public Campo
 {
 public:
     explicit CampoNumero(int decimali = 0, QWidget *padre = nullptr);
-    int intero() const { return text().trimmed().toInt(); }
+    int intero() const { return valore().toInt(); }
+    bool errato() const override { return !text().trimmed().isEmpty() && letto().isNull(); }
     QVariant valore() const override;
     void imposta(const QVariant &valore) override;
     QWidget *widget() override { return this; }
 
 private:
+    QVariant letto() const;
+
     int m_decimali;
 };
 
@@ -106,9 +133,7 @@ public:
 
 protected:
     void paintEvent(QPaintEvent *evento) override;
-
-private:
-    bool m_soloLettura = false;
+    void wheelEvent(QWheelEvent *evento) override;
 };
 
 // A few choices, all in sight, each with its code.
@@ -156,17 +181,22 @@ public:
     {
         for (const auto &[colonna, campo] : m_campi)
             campo->imposta(riga.valore(QStringView(colonna)));
-        m_mostrati = valori();
+        ricorda();
     }
-    void svuota() const;
+    void svuota();
     QVariantMap valori() const;
     // What the user has changed since mostra(). A value that its box can't show counts as unchanged.
     QVariantMap cambiati() const;
     void soloLettura(bool si) const;
-    Campo *campo(const QString &colonna) const { return m_campi.at(colonna); }
-    CampoData *dataErrata() const; // the first one that holds no day, nullptr without
+    template<class C = Campo> C *campo(const QString &colonna) const
+    {
+        return &dynamic_cast<C &>(*m_campi.at(colonna));
+    }
+    QVariant valore(const QString &colonna) const { return campo(colonna)->valore(); }
+    std::vector<Campo *> tutti() const;
 
 private:
+    void ricorda();
     Campo *nuovo(const QString &colonna) const;
     Campo *aggiungi(const QString &colonna, Campo *campo, const QString &nome);
 
@@ -174,8 +204,3 @@ private:
     std::map<QString, Campo *> m_campi;
     QVariantMap m_mostrati;
 };
-
-// Small windows run in three modes. A control whose name has "_" as its second letter follows them: S_ can be changed
-// in Inserimento and Modifica, F_ (the key) in Inserimento alone, V_ never.
-enum class Modo { Vista, Inserimento, Modifica };
-void applicaModo(QWidget *finestra, Modo modo);

@@ -36,7 +36,10 @@ void Griglia::impostaColonne(std::vector<ColonnaGriglia> colonne)
     leggiLarghezze();
     QHeaderView *testata = horizontalHeader();
     testata->setSortIndicator(-1, Qt::AscendingOrder);
-    m_modello->impostaColonne(std::move(colonne));
+    {
+        const QSignalBlocker stesseRighe(this); // who listens may expect the rows that come with the new columns
+        m_modello->impostaColonne(std::move(colonne));
+    }
     const auto &nuove = m_modello->colonne();
     for (int i = 0; i < int(nuove.size()); ++i) {
         testata->moveSection(testata->visualIndex(i), i);

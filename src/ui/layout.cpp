@@ -12,7 +12,7 @@ bool siAllarga(const QWidget *widget)
 
 QLabel *etichetta(const QString &testo, QWidget *campo)
 {
-    auto *nuova = new QLabel(testo);
+    auto *nuova = new Scritta(testo);
     nuova->setProperty("etichetta", true);
     nuova->setBuddy(campo);
     nuova->setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Preferred);
@@ -22,16 +22,11 @@ QLabel *etichetta(const QString &testo, QWidget *campo)
 QLabel *etichettaDi(const QWidget *campo)
 {
     const auto vicine = campo->parentWidget()->findChildren<QLabel *>(QString(), Qt::FindDirectChildrenOnly);
-    return *std::ranges::find(vicine, campo, &QLabel::buddy);
+    const auto sua = std::ranges::find(vicine, campo, &QLabel::buddy);
+    return sua == vicine.end() ? nullptr : *sua;
 }
 
-// A name from the register is only ever text.
-Elemento::Elemento(const QString &testo)
-{
-    auto *scritta = new QLabel(testo);
-    scritta->setTextFormat(Qt::PlainText);
-    m_widget = scritta;
-}
+Elemento::Elemento(const QString &testo) : m_widget(new Scritta(testo)) { }
 
 void Elemento::aggiungiA(QBoxLayout *scatola) const
 {
@@ -103,7 +98,20 @@ Fila::Fila(std::initializer_list<Elemento> elementi)
     m_disposizione = scatola;
 }
 
-Modulo::Modulo(std::initializer_list<Voce> voci)
+Pulsanti::Pulsanti(const std::vector<Elemento> &azioni, const std::vector<Elemento> &uscite)
+{
+    auto *fila = new QHBoxLayout;
+    fila->setContentsMargins(0, 6, 0, 0);
+    for (const Elemento &azione : azioni)
+        azione.aggiungiA(fila);
+    fila->addSpacing(18);
+    fila->addStretch();
+    for (const Elemento &uscita : uscite)
+        uscita.aggiungiA(fila);
+    m_disposizione = fila;
+}
+
+Modulo::Modulo(const std::vector<Voce> &voci)
 {
     auto *modulo = new QFormLayout;
     modulo->setLabelAlignment(Qt::AlignRight | Qt::AlignVCenter);
@@ -167,4 +175,29 @@ void mostraRiga(QWidget *campo, bool mostra)
         if (modulo->indexOf(campo) >= 0)
             modulo->setRowVisible(campo, mostra);
     }
+}
+
+void portaA(QWidget *controllo)
+{
+    for (QWidget *pagina = controllo; !pagina->isWindow(); pagina = pagina->parentWidget()) {
+        if (auto *linguette = qobject_cast<QTabWidget *>(pagina->parentWidget()->parentWidget());
+            linguette && linguette->indexOf(pagina) >= 0)
+            linguette->setCurrentWidget(pagina);
+    }
+    controllo->setFocus(Qt::TabFocusReason);
+}
+
+void mettiSulloSchermo(QWidget *finestra)
+{
+    // The frame is not known before the window shows.
+    constexpr QMargins cornice(8, 36, 8, 10);
+    const QRect schermo = finestra->screen()->availableGeometry() - cornice;
+    const QWidget *sotto = finestra->parentWidget();
+    QRect posto({}, (finestra->testAttribute(Qt::WA_Resized) ? finestra->size() : finestra->sizeHint())
+                        .boundedTo(schermo.size())
+                        .expandedTo(finestra->minimumSizeHint()));
+    posto.moveCenter(sotto && sotto->isVisible() ? sotto->window()->geometry().center() : schermo.center());
+    posto.moveLeft(std::max(schermo.left(), std::min(posto.left(), schermo.right() + 1 - posto.width())));
+    posto.moveTop(std::max(schermo.top(), std::min(posto.top(), schermo.bottom() + 1 - posto.height())));
+    finestra->setGeometry(posto);
 }

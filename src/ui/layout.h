@@ -5,9 +5,23 @@
 //   const Colonna contenuto{
 //       Gruppo{u"Residenza", Modulo{{u"&Indirizzo", m_indirizzo}, {u"&CAP", Fila{m_cap, m_comune}}}},
 //       m_elenco,
-//       Fila{Spazio{}, m_conferma, m_annulla},
+//       Pulsanti{{m_stampa}, {m_conferma, uscita()}},
 //   };
 //   disponi(this, contenuto);
+
+// A control with the name it is known by: conNome(u"txtCognome"_s, new CampoTesto).
+template<class C> C *conNome(const QString &nome, C *controllo)
+{
+    controllo->setObjectName(nome);
+    return controllo;
+}
+
+// The label for every text: a name from the register is never taken for markup.
+class Scritta : public QLabel
+{
+public:
+    explicit Scritta(const QString &testo = {}) : QLabel(testo) { setTextFormat(Qt::PlainText); }
+};
 
 class Elemento
 {
@@ -48,9 +62,16 @@ struct Fila : Elemento
     Fila(std::initializer_list<Elemento> elementi);
 };
 
+// The row of buttons, last in every window: on the left what acts inside it, on the right what ends the work, in the
+// order Conferma (or Stampa, Esegui), Annulla, Uscita.
+struct Pulsanti : Elemento
+{
+    Pulsanti(const std::vector<Elemento> &azioni, const std::vector<Elemento> &uscite);
+};
+
 // The name of a field, quieter than what stands in it. Its access key ("&Nome") leads there.
 QLabel *etichetta(const QString &testo, QWidget *campo = nullptr);
-QLabel *etichettaDi(const QWidget *campo); // once it is laid out
+QLabel *etichettaDi(const QWidget *campo); // once it is laid out; nullptr without one
 
 // Labelled fields under one another.
 struct Modulo : Elemento
@@ -66,7 +87,8 @@ struct Modulo : Elemento
         }
         Voce(const QString &testo, const Elemento &elemento) : etichetta(testo), campo(elemento) { }
     };
-    Modulo(std::initializer_list<Voce> voci);
+    Modulo(std::initializer_list<Voce> voci) : Modulo(std::vector(voci)) { }
+    explicit Modulo(const std::vector<Voce> &voci);
 };
 
 // Labelled fields beside one another, aligned in columns over all rows. The last field of a short row takes the rest.
@@ -104,3 +126,9 @@ void disponi(QWidget *finestra, const Elemento &contenuto);
 
 // Shows or hides a field of a form together with its label.
 void mostraRiga(QWidget *campo, bool mostra);
+
+// Turns to the control's tab and puts the focus there.
+void portaA(QWidget *controllo);
+
+// Before a window shows: no larger than the screen, over its opener, and with its title bar in sight.
+void mettiSulloSchermo(QWidget *finestra);

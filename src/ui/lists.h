@@ -25,3 +25,17 @@ inline void riempiLista(CampoLista *lista, const std::vector<VoceLista> &voci)
         lista->aggiungi(voce.testo, voce.codice);
     lista->setCurrentIndex(-1);
 }
+
+// A new list, filled in one of these ways.
+template<class... V> CampoLista *nuovaLista(Database &db, const QString &sql, const V &...valori)
+{
+    auto *lista = new CampoLista;
+    riempiLista(lista, db, sql, valori...);
+    return lista;
+}
+inline CampoLista *nuovaLista(const std::vector<VoceLista> &voci)
+{
+    auto *lista = new CampoLista;
+    riempiLista(lista, voci);
+    return lista;
+}

@@ -1,13 +1,70 @@
 #include "ui/style.h"
 
+#include <QLibraryInfo>
 #include <QProxyStyle>
+#include <QTranslator>
 
 namespace {
+
+const QColor testo(0x1F, 0x2A, 0x35);
+const QColor testoSpento(0x97, 0xA2, 0xAD);
+const QColor fondo(0xF3, 0xF5, 0xF8);
+const QColor accento(0x1F, 0x78, 0xB8);
+const QColor richiamo(0xE0, 0x7B, 0x1A);
+const QColor allarme(0xB3, 0x26, 0x1E);
+
+QIcon tondo(QChar segno, const QColor &colore)
+{
+    QPixmap immagine(96, 96);
+    immagine.fill(Qt::transparent);
+    QPainter pittore(&immagine);
+    pittore.setRenderHint(QPainter::Antialiasing);
+    pittore.setPen(Qt::NoPen);
+    pittore.setBrush(colore);
+    pittore.drawEllipse(immagine.rect().adjusted(8, 8, -8, -8));
+    QFont carattere;
+    carattere.setPixelSize(56);
+    carattere.setBold(true);
+    pittore.setFont(carattere);
+    pittore.setPen(Qt::white);
+    pittore.drawText(immagine.rect(), Qt::AlignCenter, segno);
+    return immagine;
+}
+
+// The texts of Qt's own dialogs and menus.
+void parlaItaliano(QApplication &app)
+{
+    auto *traduzione = new QTranslator(&app);
+    if (traduzione->load(u"qtbase_it"_s, QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        QApplication::installTranslator(traduzione);
+}
 
 class StileCasa : public QProxyStyle
 {
 public:
     StileCasa() : QProxyStyle(u"Fusion"_s) { }
+
+    // Buttons are words alone, in message boxes too.
+    int styleHint(StyleHint quale, const QStyleOption *opzione, const QWidget *widget,
+                  QStyleHintReturn *risposta) const override
+    {
+        if (quale == SH_DialogButtonBox_ButtonsHaveIcons)
+            return false;
+        if (quale == SH_DialogButtonLayout)
+            return QDialogButtonBox::WinLayout;
+        return QProxyStyle::styleHint(quale, opzione, widget, risposta);
+    }
+
+    QIcon standardIcon(StandardPixmap quale, const QStyleOption *opzione, const QWidget *widget) const override
+    {
+        switch (quale) {
+        case SP_MessageBoxInformation: return tondo(u'i', accento);
+        case SP_MessageBoxQuestion: return tondo(u'?', accento);
+        case SP_MessageBoxWarning: return tondo(u'!', richiamo);
+        case SP_MessageBoxCritical: return tondo(u'!', allarme);
+        default: return QProxyStyle::standardIcon(quale, opzione, widget);
+        }
+    }
 
     // A field that only shows its value is a line on a page, not a box.
     void drawPrimitive(PrimitiveElement elemento, const QStyleOption *opzione, QPainter *pittore,
@@ -21,12 +78,6 @@ public:
         pittore->drawLine(opzione->rect.bottomLeft(), opzione->rect.bottomRight());
     }
 };
-
-const QColor testo(0x1F, 0x2A, 0x35);
-const QColor testoSpento(0x5F, 0x6C, 0x79);
-const QColor fondo(0xF3, 0xF5, 0xF8);
-const QColor accento(0x1F, 0x78, 0xB8);
-const QColor richiamo(0xE0, 0x7B, 0x1A);
 
 QPalette tavolozza()
 {
@@ -42,6 +93,7 @@ QPalette tavolozza()
         colori.setColor(ruolo, testo);
         colori.setColor(QPalette::Disabled, ruolo, testoSpento);
     }
+    colori.setColor(QPalette::Disabled, QPalette::Text, QColor(0x76, 0x83, 0x90)); // data stay readable
     colori.setColor(QPalette::Disabled, QPalette::Base, QColor(0xEE, 0xF1, 0xF4));
     colori.setColor(QPalette::Disabled, QPalette::Highlight, QColor(0xB8, 0xC4, 0xCF));
     return colori;
@@ -53,6 +105,9 @@ QGroupBox::title { subcontrol-origin: margin; left: 2px; color: #3B5166; }
 QGroupBox > * { font-weight: normal; }
 QLabel[etichetta="true"] { color: #5B6B7A; }
 QPushButton { padding: 4px 14px; }
+QPushButton[flat="false"]:disabled { color: #A3ADB7; background: #EEF1F4; border: 1px solid #DDE3E9; border-radius: 2px; }
+QMessageBox { background: white; }
+QMessageBox QPushButton { min-width: 52px; }
 QPushButton[flat="true"] { text-align: left; color: #1B5E9B; border: 0; border-radius: 3px; padding: 5px 10px; }
 QPushButton[flat="true"]:hover, QPushButton[flat="true"]:focus { background: #DCE8F3; }
 QPushButton[flat="true"]:disabled { color: #A9B4BE; }
@@ -85,6 +140,7 @@ QLabel *etichetta(const QString &testo, const QString &ruolo)
 void impostaStile(QApplication &app, const QString &cartellaDati)
 {
     QDir::setSearchPaths(u"icone"_s, {cartellaDati + u"icone"_s});
+    parlaItaliano(app);
     QApplication::setStyle(new StileCasa);
     QFont carattere = QApplication::font();
     carattere.setPointSize(10);

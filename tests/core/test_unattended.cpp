@@ -88,8 +88,8 @@ void TestAutomatico::registro()
     const QString file = cartella.filePath(u"AggiornamentiAutomaticiLog.txt"_s);
     DialogoAutomatico dialogo(file);
     dialogo.mostra(u"Prima riga"_s);
-    QCOMPARE(dialogo.domanda(u"Vuoi?"_s, {}, {Risposta::Si, Risposta::No, Risposta::Annulla}, {}), Risposta::No);
-    QCOMPARE(dialogo.domanda(u"Oppure?"_s, {}, {Risposta::Ok, Risposta::Annulla}, {}), Risposta::Annulla);
+    QCOMPARE(dialogo.domanda(u"Vuoi?"_s, {}, {Risposta::Si, Risposta::No, Risposta::Annulla}, {}, {}), Risposta::No);
+    QCOMPARE(dialogo.domanda(u"Oppure?"_s, {}, {Risposta::Ok, Risposta::Annulla}, {}, {}), Risposta::Annulla);
     QFile scritto(file);
     QVERIFY(scritto.open(QIODevice::ReadOnly));
     const QString testo = QString::fromUtf8(scritto.readAll());

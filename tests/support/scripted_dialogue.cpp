@@ -15,8 +15,10 @@ template<class T> T prossima(std::vector<T> &script, const QString &domanda)
 
 } // namespace
 
-Risposta DialogoProva::domanda(const QString &testo, const QString &, std::initializer_list<Risposta>, Icona)
+Risposta DialogoProva::domanda(const QString &testo, const QString &, std::initializer_list<Risposta> risposte, Icona,
+                               std::optional<Risposta> proposta)
 {
+    m_predefinita = proposta.value_or(*risposte.begin());
     m_detti << testo;
     return prossima(m_risposte, testo);
 }

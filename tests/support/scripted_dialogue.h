@@ -13,10 +13,12 @@ public:
     // The texts since the last call, boxes and questions in their order.
     QStringList detti() { return std::exchange(m_detti, {}); }
     QStringList documenti() { return std::exchange(m_documenti, {}); } // opened since the last call
+    Risposta predefinita() const { return m_predefinita; } // of the last question
     bool finito() const { return m_risposte.empty() && m_testi.empty(); }
 
     void mostra(const QString &testo, Icona, const QString &) override { m_detti << testo; }
-    Risposta domanda(const QString &testo, const QString &, std::initializer_list<Risposta>, Icona) override;
+    Risposta domanda(const QString &testo, const QString &, std::initializer_list<Risposta>, Icona,
+                     std::optional<Risposta>) override;
     std::optional<QString> chiediTesto(const QString &testo, const QString &, const QString &) override;
     std::optional<QString> chiediPassword(const QString &testo, const QString &titolo) override
     {
@@ -55,6 +57,7 @@ private:
 
     std::vector<Risposta> m_risposte;
     std::vector<QString> m_testi;
+    Risposta m_predefinita = Risposta::Ok;
     QStringList m_detti;
     QStringList m_documenti;
     QStringList m_fileCopiati;

@@ -5,6 +5,11 @@ enum class Formato { Testo, Numero, Data, DataOra, Euro, Spunta };
 
 // Null is shown as nothing.
 QString testoDi(const QVariant &valore, Formato formato);
+// "31/12/2025"; nothing for no day.
+inline QString testoData(QDate giorno)
+{
+    return giorno.toString(u"dd/MM/yyyy"_s);
+}
 // Figures stand under one another.
 inline bool aDestra(Formato formato)
 {

@@ -1,14 +1,12 @@
 // The report printer: Lindovar VARIABLES_FILE
 
-#include "core/session.h"
+#include "core/application.h"
 #include "programs/lindovar/report_printer.h"
 #include "ui/report_preview.h"
-#include "ui/style.h"
 
 int main(int argc, char **argv)
 {
-    QApplication app(argc, argv);
-    impostaStile(app, Cartelle::di({}).dati);
+    Applicazione app(argc, argv);
 
     DialogoUtente dialogo;
     std::unique_ptr<AnteprimaReport> finestra;

@@ -28,6 +28,7 @@ private:
         const QString nomeColonna = QStringView(colonna).toString();
         C *nuovo = campo ? campi.usa(nomeColonna, campo) : campi.crea<C>(nomeColonna);
         nuovo->setObjectName(QStringView(nome).toString());
+        nuovo->seErrato(u"Data non corretta!"_s);
         return nuovo;
     }
     Elemento anagrafica();
@@ -45,11 +46,9 @@ private:
     void blocca();
     QString titolo() const;
 
-    QVariantMap digitati(const CampiTabella &campi) const;
     void trovaCollegio();
     void copiaPraticante();
     Domande::Domanda domanda() const;
-    bool accettato(const std::optional<Domande::Rifiuto> &rifiuto);
     bool accettatoOmonimo(const Domande::Domanda &domanda);
     void conferma();
 
@@ -409,17 +408,6 @@ void frm06::copiaPraticante()
     }
 }
 
-// What stands in the boxes; an impossible date as it was typed, so that it can be refused.
-QVariantMap frm06::digitati(const CampiTabella &campi) const
-{
-    QVariantMap valori = campi.valori();
-    for (auto valore = valori.begin(); valore != valori.end(); ++valore) {
-        if (const auto *data = dynamic_cast<CampoData *>(campi.campo(valore.key())); data && data->errato())
-            *valore = data->text();
-    }
-    return valori;
-}
-
 Domande::Domanda frm06::domanda() const
 {
     Domande::Domanda domanda{.tipo = m_tipo,
@@ -427,9 +415,9 @@ Domande::Domanda frm06::domanda() const
                              .elencoSpeciale = m_elenco,
                              .nrAlbo = m_albo->scelto() ? m_albo->codice().toInt() : 1,
                              .cdMatr = m_cdMatr,
-                             .dati = digitati(m_dati)};
+                             .dati = m_dati.valori()};
     if (m_tipo == Tipo::Iscrizione)
-        domanda.persona = digitati(m_persona);
+        domanda.persona = m_persona.valori();
     if (m_tipo == Tipo::Iscrizione || m_tipo == Tipo::Reiscrizione)
         domanda.dati[u"cd_mot_evento"_s] = m_provenienza[0]->isChecked()   ? u"IS"_s
                                            : m_provenienza[1]->isChecked() ? u"TR"_s
@@ -437,23 +425,6 @@ Domande::Domanda frm06::domanda() const
     if (sessione().edizione.e({u"QUINTAVE"}))
         domanda.dati[u"reg_collegio"_s] = domanda.dati[u"ds_ordine"_s];
     return domanda;
-}
-
-bool frm06::accettato(const std::optional<Domande::Rifiuto> &rifiuto)
-{
-    if (!rifiuto)
-        return true;
-    dialogo().mostra(rifiuto->testo, Icona::Errore, sessione().edizione.titoloEnte);
-    if (rifiuto->colonna.isEmpty())
-        return false;
-    const CampiTabella &campi = m_persona.valori().contains(rifiuto->colonna) ? m_persona : m_dati;
-    QWidget *colpevole = campi.campo(rifiuto->colonna)->widget();
-    for (int i = 0; i < m_schede->count(); ++i) {
-        if (m_schede->widget(i)->isAncestorOf(colpevole))
-            m_schede->setCurrentIndex(i);
-    }
-    colpevole->setFocus();
-    return false;
 }
 
 bool frm06::accettatoOmonimo(const Domande::Domanda &domanda)
@@ -470,10 +441,12 @@ bool frm06::accettatoOmonimo(const Domande::Domanda &domanda)
 
 void frm06::conferma()
 {
-    if (!accettato(Domande::controlla(db(), domanda())) || (m_tipo == Tipo::Iscrizione && !m_aiuto->verifica()))
+    Domande::controlla(db(), domanda());
+    if (m_tipo == Tipo::Iscrizione && !m_aiuto->verifica())
         return;
     const Domande::Domanda daScrivere = domanda(); // the check may have corrected the tax code
-    if (!accettato(Domande::controllaIstituto(daScrivere)) || !accettatoOmonimo(daScrivere))
+    Domande::controllaIstituto(daScrivere);
+    if (!accettatoOmonimo(daScrivere))
         return;
     if (m_riga)
         Domande::modifica(db(), daScrivere);

@@ -8,13 +8,18 @@ namespace {
 
 using Domande::Domanda;
 using Domande::Presentata;
-using Domande::Rifiuto;
 using Domande::Tipo;
 
 const QString dataErrata = u"Data non corretta!"_s;
 
+struct Richiesto
+{
+    QString testo;
+    QString colonna;
+};
+
 // What must be there, in the order in which it is asked for.
-const std::vector<Rifiuto> perChiEntra{
+const std::vector<Richiesto> perChiEntra{
     {u"E' obbligatorio fornire nome e cognome!"_s, u"ds_cognome"_s},
     {u"E' obbligatorio fornire nome e cognome!"_s, u"ds_nome"_s},
     {u"E' obbligatorio il luogo di nascita!"_s, u"ds_luogo_nascita"_s},
@@ -29,12 +34,12 @@ const std::vector<Rifiuto> perChiEntra{
     {dataErrata, u"cd_data_pres"_s},
     {u"Occorre inserire il tribunale!"_s, u"codice_trib"_s},
 };
-const std::vector<Rifiuto> perIscrizione{
+const std::vector<Richiesto> perIscrizione{
     {dataErrata, u"cd_data_pres"_s},
     {dataErrata, u"dt_protocollo"_s},
     {u"E' obbligatorio inserire il numero di protocollo!"_s, u"nr_protocollo"_s},
 };
-const std::vector<Rifiuto> perCancellazione{
+const std::vector<Richiesto> perCancellazione{
     {u"E' obbligatorio inserire la data di presentazione della domanda"_s, u"cd_data_pres"_s},
     {u"E' obbligatorio inserire la data di protocollo della domanda"_s, u"dt_protocollo"_s},
     {u"E' obbligatorio inserire il numero di protocollo"_s, u"nr_protocollo"_s},
@@ -46,16 +51,12 @@ bool impossibile(const QString &colonna, const QVariant &valore)
            && !valore.toDate().isValid();
 }
 
-std::optional<Rifiuto> mancante(const QVariantMap &valori, const std::vector<Rifiuto> &obbligatori)
+void esigiTutti(const QVariantMap &valori, const std::vector<Richiesto> &richiesti)
 {
-    for (const Rifiuto &obbligatorio : obbligatori) {
-        const QVariant valore = valori.value(obbligatorio.colonna);
-        if (valore.toString().trimmed().isEmpty())
-            return obbligatorio;
-        if (impossibile(obbligatorio.colonna, valore))
-            return Rifiuto{dataErrata, obbligatorio.colonna};
+    for (const auto &[testo, colonna] : richiesti) {
+        esigi(!valori.value(colonna).toString().trimmed().isEmpty(), testo, colonna);
+        esigi(!impossibile(colonna, valori.value(colonna)), dataErrata, colonna);
     }
-    return {};
 }
 
 bool iscritto(Database &db, int cdMatr)
@@ -108,34 +109,28 @@ int nuovoRichiedente(Database &db, const Domanda &domanda)
 
 } // namespace
 
-std::optional<Rifiuto> Domande::controlla(Database &db, const Domanda &domanda)
+void Domande::controlla(Database &db, const Domanda &domanda)
 {
     QVariantMap valori = domanda.persona;
     valori.insert(domanda.dati);
     const bool entra = domanda.tipo == Tipo::Iscrizione || domanda.tipo == Tipo::Reiscrizione;
-    if (domanda.tipo == Tipo::Iscrizione) {
-        if (const auto rifiuto = mancante(valori, perChiEntra))
-            return rifiuto;
-    }
-    if (const auto rifiuto = mancante(valori, entra ? perIscrizione : perCancellazione))
-        return rifiuto;
-    if (!domanda.riga
-        && db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE nr_protocollo = ?"_s, domanda.dati[u"nr_protocollo"_s]))
-        return Rifiuto{u"Numero di protocollo già assegnato!"_s, u"nr_protocollo"_s};
-    for (const auto &[colonna, valore] : valori.asKeyValueRange()) {
-        if (impossibile(colonna, valore))
-            return Rifiuto{dataErrata, colonna};
-    }
-    if (domanda.tipo == Tipo::Reiscrizione && iscritto(db, domanda.cdMatr))
-        return Rifiuto{giaIscritto, {}};
-    return {};
+    if (domanda.tipo == Tipo::Iscrizione)
+        esigiTutti(valori, perChiEntra);
+    esigiTutti(valori, entra ? perIscrizione : perCancellazione);
+    esigi(
+        domanda.riga
+            || !db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE nr_protocollo = ?"_s, domanda.dati[u"nr_protocollo"_s]),
+        u"Numero di protocollo già assegnato!"_s, u"nr_protocollo"_s);
+    for (const auto &[colonna, valore] : valori.asKeyValueRange())
+        esigi(!impossibile(colonna, valore), dataErrata, colonna);
+    esigi(domanda.tipo != Tipo::Reiscrizione || !iscritto(db, domanda.cdMatr), giaIscritto);
 }
 
-std::optional<Rifiuto> Domande::controllaIstituto(const Domanda &domanda)
+void Domande::controllaIstituto(const Domanda &domanda)
 {
-    if (domanda.dati.value(u"cd_allegato8"_s).toBool() && domanda.dati.value(u"titolo_studio"_s).toString().isEmpty())
-        return Rifiuto{u"Specificare l'istituto dove si ha conseguito il titolo di studio !"_s, u"titolo_studio"_s};
-    return {};
+    esigi(!domanda.dati.value(u"cd_allegato8"_s).toBool()
+              || !domanda.dati.value(u"titolo_studio"_s).toString().isEmpty(),
+          u"Specificare l'istituto dove si ha conseguito il titolo di studio !"_s, u"titolo_studio"_s);
 }
 
 std::optional<Domande::Omonimo> Domande::omonimo(Database &db, const QVariantMap &persona)
@@ -161,8 +156,7 @@ int Domande::registra(Database &db, const Domanda &domanda)
 {
     Transazione transazione(db);
     // Another workstation may have taken the number or registered the person since the window looked.
-    if (const auto rifiuto = controlla(db, domanda))
-        throw Errore(rifiuto->testo);
+    controlla(db, domanda);
     int chiave = domanda.cdMatr;
     if (domanda.tipo == Tipo::Iscrizione) {
         if (const auto altro = omonimo(db, domanda.persona); altro && altro->iscritto)
@@ -240,8 +234,7 @@ Domande::Presentata Domande::altraMeta(Database &db, const Presentata &domanda)
 
 void Domande::modifica(Database &db, const Domanda &domanda)
 {
-    if (const auto rifiuto = controlla(db, domanda))
-        throw Errore(rifiuto->testo);
+    controlla(db, domanda);
     Transazione transazione(db);
     const Presentata presentata = leggiInAttesa(db, domanda.riga);
     QVariantMap dati = domanda.dati;

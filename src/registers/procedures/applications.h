@@ -18,13 +18,6 @@ struct Domanda
     QVariantMap dati; // columns of tb_domande_rag, as typed: an impossible date is its text
 };
 
-// Why something isn't accepted, and the column whose box is to blame.
-struct Rifiuto
-{
-    QString testo;
-    QString colonna;
-};
-
 // Somebody of the same name and tax code.
 struct Omonimo
 {
@@ -36,8 +29,9 @@ inline const QString giaIscritto = u"Il nominativo è attualmente iscritto nel r
 inline const QString nonIscritto = u"Il nominativo non è attualmente iscritto nel registro!"_s;
 inline const QString inAttesa = u"st_istruttoria IN ('DP', 'O1', 'O2')"_s;
 
-std::optional<Rifiuto> controlla(Database &db, const Domanda &domanda);
-std::optional<Rifiuto> controllaIstituto(const Domanda &domanda);
+// These two throw a Rifiuto that names the column at fault.
+void controlla(Database &db, const Domanda &domanda);
+void controllaIstituto(const Domanda &domanda);
 std::optional<Omonimo> omonimo(Database &db, const QVariantMap &persona);
 
 // Writes the application, with the applicant when he is new; returns his key.

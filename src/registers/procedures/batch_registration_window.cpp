@@ -63,7 +63,7 @@ void frmIscrizioniMultiple::carica()
 
 void frmIscrizioniMultiple::conferma()
 {
-    if (!m_delibera->data().isValid()) {
+    if (!m_delibera->valida()) {
         dialogo().mostra(m_delibera->vuoto() ? u"E' necessario digitare una data delibera !"_s
                                              : u"La data introdotta non e' corretta !"_s,
                          Icona::Errore);

@@ -61,6 +61,7 @@ Elemento frm09::estremi()
     const auto data = [this](const char16_t *colonna, const char16_t *nome) {
         auto *campo = new CampoData;
         campo->setObjectName(QStringView(nome).toString());
+        campo->seErrato(Sospensioni::dataErrata);
         m_date[QStringView(colonna).toString()] = campo;
         return campo;
     };
@@ -100,7 +101,7 @@ QVariantMap frm09::dati() const
 {
     QVariantMap dati{{u"nr_protocollo"_s, m_protocollo->valore()}};
     for (const auto &[colonna, campo] : m_date)
-        dati[colonna] = campo->errato() ? QVariant(campo->text()) : campo->valore();
+        dati[colonna] = campo->valore();
     QStringList motivo{m_tipo->currentText(), m_motivo->toPlainText().trimmed()};
     motivo.removeAll(QString());
     dati[u"ds_motivo"_s] = testoONull(motivo.join(u" - "_s));
@@ -124,14 +125,7 @@ bool frm09::sostituisce(const QVariantMap &dati)
 void frm09::conferma()
 {
     const Sospensioni::Delibera delibera{m_revoca, apertura().cdMatr, apertura().elencoSpeciale, dati()};
-    if (const auto rifiuto = Sospensioni::controlla(db(), delibera)) {
-        dialogo().mostra(rifiuto->testo, Icona::Errore, sessione().edizione.titoloEnte);
-        if (const auto colpevole = m_date.find(rifiuto->colonna); colpevole != m_date.end())
-            colpevole->second->setFocus();
-        else
-            m_protocollo->setFocus();
-        return;
-    }
+    Sospensioni::controlla(db(), delibera);
     if (!sostituisce(delibera.dati))
         return;
     Sospensioni::registra(sessione(), delibera);

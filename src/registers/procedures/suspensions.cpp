@@ -5,8 +5,6 @@
 
 namespace {
 
-using Domande::Rifiuto;
-
 const QString delRegistro = u" FROM status_ragioniere s WHERE cd_matr = ? AND cd_evento = ? AND cd_tip_evento = 'IS' "
                             "AND cd_mot_evento = "_s;
 
@@ -31,48 +29,37 @@ std::optional<Sospensioni::Aperta> Sospensioni::aperta(Database &db, int cdMatr,
                   trovata->data(2)};
 }
 
-std::optional<Rifiuto> Sospensioni::controlla(Database &db, const Delibera &delibera)
+void Sospensioni::controlla(Database &db, const Delibera &delibera)
 {
     const auto data = [&](const QString &colonna) { return delibera.dati.value(colonna).toDate(); };
     const QDate dal = data(u"dt_dec_canc"_s);
     const QDate al = data(u"dt_fine_sosp"_s);
-    const bool senzaFine = delibera.dati.value(u"dt_fine_sosp"_s).toString().isEmpty();
-    const auto errata = [](const QString &colonna) {
-        return Rifiuto{u"La data digitata non e' corretta !"_s, colonna};
-    };
-    if (!data(u"dt_istruttoria"_s).isValid())
-        return errata(u"dt_istruttoria"_s);
-    if (!dal.isValid())
-        return errata(u"dt_dec_canc"_s);
-    if (!senzaFine && (!al.isValid() || al < dal))
-        return errata(u"dt_fine_sosp"_s);
-    if (!data(u"dt_protocollo"_s).isValid())
-        return errata(u"dt_protocollo"_s);
+    esigi(data(u"dt_istruttoria"_s).isValid(), dataErrata, u"dt_istruttoria"_s);
+    esigi(dal.isValid(), dataErrata, u"dt_dec_canc"_s);
+    esigi(!al.isValid() || al >= dal, dataErrata, u"dt_fine_sosp"_s);
+    esigi(data(u"dt_protocollo"_s).isValid(), dataErrata, u"dt_protocollo"_s);
     const QString protocollo = delibera.dati.value(u"nr_protocollo"_s).toString();
-    if (protocollo.isEmpty())
-        return Rifiuto{u"E' obbligatorio inserire il numero di protocollo!"_s, u"nr_protocollo"_s};
-    if (db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE nr_protocollo = ?"_s, protocollo))
-        return Rifiuto{u"Numero di protocollo già assegnato!"_s, u"nr_protocollo"_s};
+    esigi(!protocollo.isEmpty(), u"E' obbligatorio inserire il numero di protocollo!"_s, u"nr_protocollo"_s);
+    esigi(!db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE nr_protocollo = ?"_s, protocollo),
+          u"Numero di protocollo già assegnato!"_s, u"nr_protocollo"_s);
     // Either event would put a cancelled member back on the register.
-    if (!db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND "_s
-                       + (delibera.elencoSpeciale ? u"cd_stato_elenco"_s : u"cd_stato_attuale"_s)
-                       + u" IN ('IS', 'SO')"_s,
-                   delibera.cdMatr))
-        return Rifiuto{Domande::nonIscritto, {}};
+    esigi(db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND "_s
+                        + (delibera.elencoSpeciale ? u"cd_stato_elenco"_s : u"cd_stato_attuale"_s)
+                        + u" IN ('IS', 'SO')"_s,
+                    delibera.cdMatr),
+          Domande::nonIscritto);
     if (!delibera.revoca)
-        return {};
+        return;
     const auto sospensione = aperta(db, delibera.cdMatr, delibera.elencoSpeciale, dal);
-    if (!sospensione)
-        return Rifiuto{u"Non ci sono sospensioni da revocare!"_s, {}};
-    return dal < sospensione->dal ? std::optional(errata(u"dt_dec_canc"_s)) : std::nullopt;
+    esigi(sospensione.has_value(), u"Non ci sono sospensioni da revocare!"_s);
+    esigi(dal >= sospensione->dal, dataErrata, u"dt_dec_canc"_s);
 }
 
 void Sospensioni::registra(const Sessione &sessione, const Delibera &delibera)
 {
     Database &db = sessione.db;
     Transazione transazione(db);
-    if (const auto rifiuto = controlla(db, delibera))
-        throw Errore(rifiuto->testo);
+    controlla(db, delibera);
     const QString albo = registro(delibera.elencoSpeciale);
     const QString motivo = delibera.revoca ? u"RS"_s : u"SO"_s;
     const QDate dal = delibera.dati[u"dt_dec_canc"_s].toDate();

@@ -6,12 +6,14 @@
 // Suspensions of a member and their end. Both are recorded with the deliberation itself: nobody applies for them.
 namespace Sospensioni {
 
+inline const QString dataErrata = u"La data digitata non e' corretta !"_s;
+
 struct Delibera
 {
     bool revoca = false; // ends the open suspension
     int cdMatr = 0;
     bool elencoSpeciale = false;
-    QVariantMap dati; // columns of tb_domande_rag, as typed: an impossible date is its text
+    QVariantMap dati; // columns of tb_domande_rag
 };
 
 struct Aperta
@@ -23,7 +25,7 @@ struct Aperta
 // The suspension that is still open on that day.
 std::optional<Aperta> aperta(Database &db, int cdMatr, bool elencoSpeciale, QDate giorno);
 
-std::optional<Domande::Rifiuto> controlla(Database &db, const Delibera &delibera);
+void controlla(Database &db, const Delibera &delibera); // throws a Rifiuto that names the column at fault
 // A suspension over an open one replaces its dates.
 void registra(const Sessione &sessione, const Delibera &delibera);
 

@@ -87,53 +87,14 @@ std::vector<std::pair<QString, QString>> TabellaCodici::didascalie() const
     return didascalie;
 }
 
-QString TabellaCodici::elenco() const
+RigheTabella TabellaCodici::righe(const Schema &schema) const
 {
-    return u"SELECT *, rowid AS riga FROM %1 ORDER BY %2"_s.arg(nome, didascalie().front().first);
-}
-
-RigheCodici::RigheCodici(Database &db, const Schema &schema, const TabellaCodici &tabella)
-    : m_db(db), m_tabella(tabella)
-{
-    for (const ColonnaSchema &colonna : schema.tabella(tabella.nome)->colonne) {
-        if (colonna.chiave)
-            m_chiave << colonna.nome;
-    }
-    m_numerata = m_chiave.size() == 1 && schema.colonna(tabella.nome, m_chiave.front())->tipo == TipoColonna::Intero;
-}
-
-qint64 RigheCodici::aggiungi(QVariantMap valori)
-{
-    Transazione transazione(m_db);
-    if (m_numerata && valori[m_chiave.front()].isNull()) {
-        valori[m_chiave.front()] =
-            m_db.valore(u"SELECT COALESCE(MAX(%1), 0) + 1 FROM %2"_s.arg(m_chiave.front(), m_tabella.nome));
-    }
-    for (const auto &[colonna, titolo] : m_tabella.didascalie()) {
-        if (m_chiave.contains(colonna) && valori[colonna].toString().isEmpty())
-            throw Errore(u"Il campo \"%1\" è obbligatorio!"_s.arg(titolo));
-    }
-    m_db.inserisci(m_tabella.nome, valori);
-    const qint64 riga = m_db.ultimaChiave();
-    transazione.conferma();
-    return riga;
-}
-
-void RigheCodici::modifica(qint64 riga, const QVariantMap &cambiati)
-{
-    if (!cambiati.isEmpty())
-        m_db.aggiorna(m_tabella.nome, cambiati, {u"rowid = ?"_s, {riga}});
-}
-
-void RigheCodici::elimina(qint64 riga)
-{
-    Transazione transazione(m_db);
-    for (const QString &uso : m_tabella.usi.split(u' ', Qt::SkipEmptyParts)) {
-        if (m_db.esiste(u"SELECT 1 FROM %1 WHERE %2 = (SELECT %3 FROM %4 WHERE rowid = ?)"_s.arg(
-                            uso.section(u'.', 0, 0), uso.section(u'.', 1), m_chiave.front(), m_tabella.nome),
-                        riga))
-            throw Errore(u"Il codice è utilizzato e non può essere cancellato!"_s);
-    }
-    m_db.esegui(u"DELETE FROM %1 WHERE rowid = ?"_s.arg(m_tabella.nome), riga);
-    transazione.conferma();
+    std::vector<ColonnaSchema> chiave;
+    std::ranges::copy_if(schema.tabella(nome)->colonne, std::back_inserter(chiave), &ColonnaSchema::chiave);
+    const bool numerata = chiave.size() == 1 && chiave.front().tipo == TipoColonna::Intero;
+    return {.nome = nome,
+            .ordine = identificatore(didascalie().front().first),
+            .numero = numerata ? chiave.front().nome : QString(),
+            .duplicato = u"Il codice è già presente in archivio !"_s,
+            .usi = usi.split(u' ', Qt::SkipEmptyParts)};
 }

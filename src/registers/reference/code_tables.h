@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/database/database.h"
 #include "platform/database/schema.h"
+#include "platform/database/table_rows.h"
 
 // The code tables that have no window of their own. They come filled; an administrator adds what the office needs.
 struct TabellaCodici
@@ -14,24 +14,6 @@ struct TabellaCodici
     static const std::vector<TabellaCodici> &tutte(); // by caption
 
     std::vector<std::pair<QString, QString>> didascalie() const; // columns with their captions
-    QString elenco() const; // all rows, each with its place in the column riga
-};
-
-// Changes rows of one table by their place. What the table's key holds already is refused, as is deleting a code that a
-// record holds.
-class RigheCodici
-{
-public:
-    RigheCodici(Database &db, const Schema &schema, const TabellaCodici &tabella);
-
-    const QStringList &chiave() const { return m_chiave; }
-    qint64 aggiungi(QVariantMap valori); // an empty number in the key takes the next one
-    void modifica(qint64 riga, const QVariantMap &cambiati);
-    void elimina(qint64 riga);
-
-private:
-    Database &m_db;
-    const TabellaCodici &m_tabella;
-    QStringList m_chiave;
-    bool m_numerata; // the key is a number alone
+    // A key that is one number is drawn when it is left empty.
+    RigheTabella righe(const Schema &schema) const;
 };

@@ -1,8 +1,7 @@
-#include "core/window.h"
+#include "core/editor.h"
 #include "registers/common/people/email.h"
 #include "registers/common/people/tax_code.h"
 #include "registers/common/places/address_check.h"
-#include "ui/fields.h"
 
 // The college's own record. Whoever is in office is entered among the council offices.
 class frm03 : public Finestra
@@ -12,15 +11,18 @@ public:
 
 private:
     void carica();
-    bool controlla();
-    void conferma();
+    void adatta();
+    void controlla();
+    void salva();
+    void mostraConsiglio();
     void consiglio();
 
     CampiTabella m_campi;
+    Maschera m_maschera;
     AvvisoIndirizzo *m_avviso = nullptr;
-    QLabel *m_presidente;
-    QLabel *m_vicepresidente;
-    QLabel *m_segretario;
+    QLabel *m_presidente = new Scritta;
+    QLabel *m_vicepresidente = new Scritta;
+    QLabel *m_segretario = new Scritta;
 };
 
 static const Catalogo::Voce<frm03> voce(u"frm03", Area::Amministratori);
@@ -28,9 +30,21 @@ static const Catalogo::Voce<frm03> voce(u"frm03", Area::Amministratori);
 frm03::frm03(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
       m_campi(sessione.schema.tabella(u"collegio_provinciale")),
-      m_presidente(new QLabel),
-      m_vicepresidente(new QLabel),
-      m_segretario(new QLabel)
+      m_maschera(
+          this, {
+                    .area = Area::Amministratori,
+                    .campi = {&m_campi},
+                    .subito = Modo::Modifica,
+                    .poi = Maschera::Poi::Ancora,
+                    .obbligatori = {{u"ds_collegio"_s, u"Inserire la denominazione!"_s},
+                                    {u"ds_citta"_s, u"Inserire la città!"_s}},
+                    .carica = [this] { carica(); },
+                    .adatta = [this] { adatta(); },
+                    .controlla = [this] { controlla(); },
+                    .salva = [this] { salva(); },
+                    .eseguita =
+                        u"Operazione correttamente eseguita!\nI nuovi dati valgono dal prossimo avvio del programma."_s,
+                })
 {
     setWindowTitle(u"Anagrafica Ente"_s);
     const auto campo = [this](const QString &colonna) { return m_campi.crea<CampoTesto>(colonna); };
@@ -62,67 +76,54 @@ frm03::frm03(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                                          {u"Vicepresidente", m_vicepresidente},
                                          {u"Segretario", m_segretario}},
                                   Spazio{}, componenti}},
-        Fila{pulsante(u"cmdRegistri"_s, u"&Registri tenuti"_s,
-                      [this] {
-                          Catalogo::apri(this->sessione(), u"frmTabelle"_s, {.testo = u"tb_collegio_setup"_s}, this);
-                      }),
-             Spazio{}, pulsante(u"cmdConferma"_s, u"&Conferma"_s, [this] { conferma(); }),
-             pulsante(u"cmdEsci"_s, u"&Uscita"_s, [this] { close(); })},
+        m_maschera.pulsanti({pulsante(
+            u"cmdRegistri"_s, u"&Registri tenuti"_s,
+            [this] { Catalogo::apri(this->sessione(), u"frmTabelle"_s, {.testo = u"tb_collegio_setup"_s}, this); })}),
     };
     disponi(this, contenuto);
-    // They tie the register to the online service and to the customer's own rules.
-    for (const QString &colonna : {u"CodiceCliente"_s, u"IDCliente"_s})
-        m_campi.campo(colonna)->soloLettura(!sessione.assistenza);
-    carica();
+    m_maschera.avvia();
 }
 
 void frm03::carica()
 {
+    m_campi.mostra(*db().primaRiga(u"SELECT * FROM collegio_provinciale"_s));
+    m_avviso->mostrato();
+    mostraConsiglio();
+}
+
+void frm03::mostraConsiglio()
+{
     const auto riga = db().primaRiga(u"SELECT * FROM collegio_provinciale"_s);
-    m_campi.mostra(*riga);
     m_presidente->setText(riga->testo(u"ds_cognome_pres") + u' ' + riga->testo(u"ds_nome_pres"));
     m_vicepresidente->setText(riga->testo(u"ds_cognome_vpres") + u' ' + riga->testo(u"ds_nome_vpres"));
     m_segretario->setText(riga->testo(u"seg_cognome") + u' ' + riga->testo(u"seg_nome"));
-    m_avviso->mostrato();
 }
 
-bool frm03::controlla()
+// These tie the register to the online service and to the customer's own rules.
+void frm03::adatta()
 {
-    for (const auto &[colonna, messaggio] : {std::pair(u"ds_collegio"_s, u"Inserire la denominazione!"_s),
-                                             std::pair(u"ds_citta"_s, u"Inserire la città!"_s)}) {
-        if (m_campi.campo(colonna)->valore().isNull()) {
-            dialogo().mostra(messaggio, Icona::Errore);
-            m_campi.campo(colonna)->widget()->setFocus();
-            return false;
-        }
-    }
-    for (const auto &[colonna, messaggio] :
+    for (const QString &colonna : {u"CodiceCliente"_s, u"IDCliente"_s})
+        m_campi.campo(colonna)->soloLettura(!sessione().assistenza);
+}
+
+void frm03::controlla()
+{
+    for (const auto &[colonna, domanda] :
          {std::pair(u"cd_piva"_s, u"Attenzione, il codice fiscale non è corretto. Vuoi correggere?"_s),
-          std::pair(u"cd_partita_iva"_s, u"Attenzione, la partita IVA non è corretta. Vuoi correggere?"_s)}) {
-        if (!CodiceFiscale::valido(m_campi.campo(colonna)->valore().toString()) && dialogo().conferma(messaggio)) {
-            m_campi.campo(colonna)->widget()->setFocus();
-            return false;
-        }
-    }
-    const auto email = [this](const QString &colonna, const QString &nome) {
-        return controllaCampoEmail(dialogo(), static_cast<CampoTesto *>(m_campi.campo(colonna)->widget()), nome);
-    };
-    return email(u"e_mail"_s, u"Email"_s) && email(u"legalmail"_s, u"PEC"_s);
+          std::pair(u"cd_partita_iva"_s, u"Attenzione, la partita IVA non è corretta. Vuoi correggere?"_s)})
+        proseguiSe(CodiceFiscale::valido(m_campi.valore(colonna).toString()) || !dialogo().conferma(domanda), colonna);
+    proseguiSe(controllaCampoEmail(dialogo(), m_campi.campo<CampoTesto>(u"e_mail"_s), u"Email"_s));
+    proseguiSe(controllaCampoEmail(dialogo(), m_campi.campo<CampoTesto>(u"legalmail"_s), u"PEC"_s));
 }
 
-void frm03::conferma()
+void frm03::salva()
 {
-    if (!controlla())
-        return;
     if (const QVariantMap cambiati = m_campi.cambiati(); !cambiati.isEmpty())
         db().aggiorna(u"collegio_provinciale"_s, cambiati, {u"1"_s, {}});
-    carica();
-    dialogo().mostra(u"Operazione correttamente eseguita!\nI nuovi dati valgono dal prossimo avvio del programma."_s,
-                     Icona::Informazione, sessione().edizione.titoloEnte);
 }
 
 void frm03::consiglio()
 {
     Catalogo::apri(sessione(), u"scegli"_s, {.operazione = u"MC"_s}, this);
-    carica();
+    mostraConsiglio();
 }

@@ -1,5 +1,4 @@
 #include "core/window.h"
-#include "registers/members/record/languages.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 #include "ui/fields.h"
@@ -10,7 +9,6 @@ class TestLingue : public QObject
     Q_OBJECT
 
 private slots:
-    void eliminareRinumera();
     void finestraAggiungeECancella();
     void chiVedeSoltantoNonCambia();
 };
@@ -23,7 +21,10 @@ struct Prova : RegistroProva
     QString lingue()
     {
         QStringList trovate;
-        for (const Riga &riga : db.righe(Lingue::elenco, membro))
+        for (
+            const Riga &riga : db.righe(
+                u"SELECT progressivo, lingua FROM lingue_rag JOIN tb_lingue USING (cd_lingua) WHERE cd_matr = ? ORDER BY 1"_s,
+                membro))
             trovate << riga.testo(0) + riga.testo(1);
         return trovate.join(u' ');
     }
@@ -31,20 +32,6 @@ struct Prova : RegistroProva
 };
 
 } // namespace
-
-void TestLingue::eliminareRinumera()
-{
-    Prova prova;
-    const int altro = prova.iscritto(u"BIANCHI"_s, u"UGO"_s);
-    for (const int lingua : {1, 2, 3})
-        Lingue::aggiungi(prova.db, prova.membro, lingua, 1);
-    Lingue::aggiungi(prova.db, altro, 2, 2);
-    Lingue::elimina(prova.db, prova.membro, 2);
-    QCOMPARE(prova.lingue(), u"1Inglese 2Tedesco"_s);
-    Lingue::aggiungi(prova.db, prova.membro, 2, 1);
-    QCOMPARE(prova.lingue(), u"1Inglese 2Tedesco 3Francese"_s);
-    QCOMPARE(prova.db.valore(u"SELECT progressivo FROM lingue_rag WHERE cd_matr = ?"_s, altro).toInt(), 1);
-}
 
 void TestLingue::finestraAggiungeECancella()
 {

@@ -207,10 +207,13 @@ void TestVita::rifiuti()
     prova.nuova({{u"ds_cognome"_s, u"BIANCHI"_s}});
     Domanda domanda{.persona = Prova::persona(), .dati = prova.dati(u"2015-02-01"_s, u"IS"_s)};
     (domanda.persona.contains(colonna) ? domanda.persona : domanda.dati)[colonna] = valore;
-    const auto rifiuto = Domande::controlla(prova.db, domanda);
-    QVERIFY(rifiuto);
-    QCOMPARE(rifiuto->testo, atteso);
-    QCOMPARE(rifiuto->colonna, colonna);
+    try {
+        Domande::controlla(prova.db, domanda);
+        QFAIL("accepted");
+    } catch (const Rifiuto &rifiuto) {
+        QCOMPARE(rifiuto.testo, atteso);
+        QCOMPARE(rifiuto.campo.nome, colonna);
+    }
     QCOMPARE(prova.errore([&] { Domande::registra(prova.db, domanda); }), atteso);
     QCOMPARE(prova.db.valore(u"SELECT count(*) FROM ragioniere"_s), 1);
 }
@@ -308,7 +311,7 @@ void TestVita::autocertificazione()
                          "INSERT OR REPLACE INTO tribunale VALUES (1, 'Bologna', 0)"_s);
     QVariantMap dati = prova.dati(u"2015-02-01"_s, u"IS"_s);
     dati.insert({{u"cd_allegato8"_s, true}, {u"cd_allegato1"_s, true}, {u"cd_allegato3"_s, true}});
-    QCOMPARE(Domande::controllaIstituto({.dati = dati})->testo,
+    QCOMPARE(prova.errore([&] { Domande::controllaIstituto({.dati = dati}); }),
              u"Specificare l'istituto dove si ha conseguito il titolo di studio !"_s);
     dati[u"titolo_studio"_s] = u"ITIS"_s;
     Domande::registra(prova.db, {.persona = Prova::persona(), .dati = dati});

@@ -37,7 +37,7 @@ class frm15 : public Finestra
 {
 public:
     frm15(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
-    void reject() override;
+    bool puoChiudere() override;
 
 private:
     CampoTesto *testo(const QString &nome, const QString &colonna);
@@ -305,14 +305,13 @@ void frm15::modifica(bool si)
 }
 
 // Also what the close box and Esc do.
-void frm15::reject()
+bool frm15::puoChiudere()
 {
     QString elenco = RecapitiIscritto::elencoModifiche(m_iscritto, m_campi.cambiati());
     if (elenco.size() > 900)
         elenco = elenco.left(895) + u" ...."_s;
-    if (elenco.isEmpty()
-        || dialogo().conferma(u"Attenzione, confermi l'annullamento delle modifiche apportate?\r\n\r\n"_s + elenco))
-        Finestra::reject();
+    return elenco.isEmpty()
+           || dialogo().conferma(u"Attenzione, confermi l'annullamento delle modifiche apportate?\r\n\r\n"_s + elenco);
 }
 
 bool frm15::indirizzoPresente(const QString &luogo, const QString &nome)

@@ -1,10 +1,8 @@
-#include "core/window.h"
-#include "platform/database/locks.h"
+#include "core/editor.h"
 #include "registers/common/codes/code_lists.h"
 #include "registers/common/status/law818.h"
 #include "registers/members/record/other_data.h"
 #include "registers/members/record/record.h"
-#include "ui/fields.h"
 #include "ui/lists.h"
 
 namespace {
@@ -73,23 +71,16 @@ private:
     Elemento comandi();
 
     void carica();
-    void modifica(bool si);
     void seguiSpunte();
     void calcola();
-    void svuota();
     void controllaData(CampoData *campo, bool ammettePrima);
-    bool completo818();
-    void conferma();
+    void controlla();
+    void salva();
 
-    std::optional<BloccoRecord> m_blocco; // nobody else changes him meanwhile
     Record m_iscritto;
     CampiTabella m_campi;
     CampiTabella m_fissi;
-    QTabWidget *m_schede = nullptr;
-    QPushButton *m_calcola;
-    QPushButton *m_modifica;
-    QPushButton *m_conferma;
-    QPushButton *m_cancella;
+    Maschera m_maschera;
 };
 
 static const Catalogo::Voce<inforag> voce(u"inforag", Area::Albo);
@@ -98,10 +89,19 @@ inforag::inforag(const Sessione &sessione, const Passaggio &apertura, QWidget *p
     : Finestra(sessione, apertura, padre),
       m_campi(sessione.schema.tabella(u"ragioniere")),
       m_fissi(sessione.schema.tabella(u"ragioniere")),
-      m_calcola(pulsante(u"cmdCalcola"_s, u"Calcola"_s, [this] { calcola(); })),
-      m_modifica(pulsante(u"cmdinserisci"_s, u"&Modifica"_s, [this] { modifica(true); })),
-      m_conferma(pulsante(u"cmdconferma"_s, u"&Conferma"_s, [this] { conferma(); })),
-      m_cancella(pulsante(u"cmdcancella"_s, u"Cance&lla"_s, [this] { svuota(); }))
+      m_maschera(this, {
+                           .area = Area::Albo,
+                           .campi = {&m_campi},
+                           .blocco = {u"ragioniere"_s, apertura.cdMatr},
+                           .comandi = {.modifica = {u"cmdinserisci"_s, u"&Modifica"_s},
+                                       .conferma = {u"cmdconferma"_s, u"&Conferma"_s},
+                                       .uscita = {u"cmdesci"_s, u"&Esci"_s}},
+                           .carica = [this] { carica(); },
+                           .adatta = [this] { seguiSpunte(); },
+                           .controlla = [this] { controlla(); },
+                           .salva = [this] { salva(); },
+                           .eseguita = u"Operazione correttamente eseguita!"_s,
+                       })
 {
     if (apertura.titolo.isEmpty())
         setWindowTitle(u"Altri Dati del "_s + sessione.edizione.professione);
@@ -110,14 +110,12 @@ inforag::inforag(const Sessione &sessione, const Passaggio &apertura, QWidget *p
         {u"Abilitazioni", abilitazioni()},
         {u"Note", m_campi.crea(u"ds_note"_s, u"txtnote"_s)->widget()},
     };
-    m_schede = schede.linguette();
-    const Colonna contenuto{schede, comandi()};
+    const Colonna contenuto{schede, m_maschera.pulsanti({comandi()})};
     disponi(this, contenuto);
     m_fissi.soloLettura(true);
     for (const Dipendenza &dipendenza : dipendenze)
-        quando(static_cast<CampoSpunta *>(m_campi.campo(dipendenza.spunta)), &QCheckBox::toggled,
-               [this] { seguiSpunte(); });
-    modifica(false);
+        quando(m_campi.campo<CampoSpunta>(dipendenza.spunta), &QCheckBox::toggled, [this] { seguiSpunte(); });
+    m_maschera.avvia();
     const QString requisito = m_iscritto.testo(u"Requisiti818");
     if (!requisito.isEmpty() && m_campi.campo(u"Requisiti818"_s)->valore().isNull())
         dialogo().mostra(u"Attenzione, requisito 818 non trovato ("_s + requisito + u')', Icona::Avviso);
@@ -171,12 +169,8 @@ Elemento inforag::altriDati()
 {
     const QString nazioni = u"SELECT ds_nazione, cd_nazione FROM tb_nazioni WHERE cd_nazione <> 0"_s;
     CampoData *attoNotorio = giorno(u"dt_atto_notorio"_s, u"mskDataAttoNotorio"_s);
-    quandoLascia(attoNotorio, [this, attoNotorio] {
-        if (!attoNotorio->errato())
-            return;
-        dialogo().mostra(u"Data Atto Notorio non valida !"_s, Icona::Nessuna, sessione().edizione.titoloEnte);
-        attoNotorio->setFocus();
-    });
+    attoNotorio->seErrato(u"Data Atto Notorio non valida !"_s);
+    quandoLascia(attoNotorio, [attoNotorio] { attoNotorio->esigiLeggibile(); });
     return Fila{
         Colonna{
             Quadro{
@@ -236,7 +230,8 @@ Elemento inforag::prevenzioneIncendi()
     CampoData *ripresa = giorno(u"dt_finesosp818"_s, u"mskDataFineSosp818"_s);
     ripresa->setToolTip(u"Data di ripristino abilitazione 818"_s);
     return Gruppo{u"Legge 818/84 - Prevenzione Incendi",
-                  Modulo{{u"Codice", Fila{codice, m_calcola}},
+                  Modulo{{u"Codice", Fila{codice, m_maschera.inModifica(
+                                                      pulsante(u"cmdCalcola"_s, u"Calcola"_s, [this] { calcola(); }))}},
                          {u"Requisiti", lista(u"Requisiti818"_s, u"cmbRequisiti818"_s, Elenchi::requisiti818())},
                          {u"Data Domanda", domanda},
                          {u"Data Delibera", delibera},
@@ -318,17 +313,14 @@ QPushButton *inforag::corsi(int tipo)
 Elemento inforag::comandi()
 {
     const auto apri = [this](const QString &nome, const QString &testo, const QString &finestra) {
-        return pulsante(nome, testo, finestra, [this, finestra] {
+        return m_maschera.inVista(pulsante(nome, testo, finestra, [this, finestra] {
             Catalogo::apri(sessione(), finestra, {.classe = u"C"_s, .cdMatr = apertura().cdMatr}, this);
-        });
+        }));
     };
-    return Fila{m_modifica,
-                m_conferma,
-                m_cancella,
-                Spazio{},
+    const auto svuota = [this] { std::ranges::for_each(m_campi.tutti(), &Campo::svuota); };
+    return Fila{m_maschera.inModifica(pulsante(u"cmdcancella"_s, u"Cance&lla"_s, svuota)),
                 apri(u"cmdattivita"_s, u"&Attiv. Spec. Dich."_s, u"frmAttSpecDich"_s),
-                apri(u"cmdProfessionali"_s, u"&Dati Profess.li"_s, u"frmDatiProf"_s),
-                pulsante(u"cmdesci"_s, u"&Esci"_s, [this] { close(); })};
+                apri(u"cmdProfessionali"_s, u"&Dati Profess.li"_s, u"frmDatiProf"_s)};
 }
 
 void inforag::carica()
@@ -341,60 +333,30 @@ void inforag::carica()
     m_fissi.mostra(m_iscritto);
 }
 
-void inforag::modifica(bool si)
-{
-    m_blocco.reset();
-    if (si)
-        m_blocco.emplace(db(), u"ragioniere"_s, apertura().cdMatr);
-    carica();
-    m_campi.soloLettura(!si);
-    m_calcola->setVisible(si);
-    m_modifica->setEnabled(!si && sessione().utente.puo(Area::Albo, Modificare));
-    m_conferma->setEnabled(si);
-    m_conferma->setDefault(si);
-    m_cancella->setEnabled(si);
-    seguiSpunte();
-}
-
 void inforag::seguiSpunte()
 {
-    const bool inModifica = m_conferma->isEnabled();
+    const bool inModifica = m_maschera.scrive();
     for (const auto &[spunta, colonne, svuota] : dipendenze) {
         const bool serve = m_campi.campo(spunta)->valore().toInt();
         for (const QString &colonna : colonne) {
             Campo *campo = m_campi.campo(colonna);
-            campo->widget()->setEnabled(serve);
+            campo->widget()->setEnabled(serve || !inModifica);
             if (inModifica && svuota && !serve)
                 campo->svuota();
         }
     }
 }
 
-void inforag::svuota()
-{
-    m_campi.svuota();
-    m_cancella->setEnabled(false);
-}
-
 // A date before the registration is an error, or at least a question.
 void inforag::controllaData(CampoData *campo, bool ammettePrima)
 {
-    const QString titolo = sessione().edizione.titoloEnte;
     const QDate iscrizione = m_iscritto.data(u"dt_iscrizione");
     const QDate prima = m_iscritto.data(u"dt_prima_iscrizione");
     const QDate riferimento = ammettePrima && prima.isValid() ? prima : iscrizione;
-    if (campo->vuoto())
+    if (campo->vuoto() || campo->data() >= riferimento)
         return;
-    if (campo->errato()) {
-        dialogo().mostra(u"Data non valida !"_s, Icona::Nessuna, titolo);
-    } else if (campo->data() >= riferimento) {
-        return;
-    } else if (!ammettePrima) {
-        dialogo().mostra(u"Data non congruente!"_s, Icona::Nessuna, titolo);
-    } else if (dialogo().conferma(u"Data non congruente con la data di iscrizione! Confermi?"_s)) {
-        return;
-    }
-    campo->setFocus();
+    esigi(ammettePrima, u"Data non congruente!"_s, campo, Icona::Nessuna, sessione().edizione.titoloEnte);
+    proseguiSe(dialogo().conferma(u"Data non congruente con la data di iscrizione! Confermi?"_s), campo);
 }
 
 void inforag::calcola()
@@ -405,50 +367,30 @@ void inforag::calcola()
 }
 
 // Who has a law-818 code should have its article and the council's decision.
-bool inforag::completo818()
+void inforag::controlla()
 {
-    Campo *requisiti = m_campi.campo(u"Requisiti818"_s);
-    auto *delibera = static_cast<CampoData *>(m_campi.campo(u"dt_delibera818"_s));
-    QWidget *manca = nullptr;
-    if (m_campi.campo(u"legge818"_s)->valore().isNull())
-        return true;
-    if (requisiti->valore().isNull()) {
-        if (!dialogo().conferma(
-                u"I requisiti per l'abilitazione alla legge 818 sono obbligatori! Vuoi comunque confermare?"_s))
-            manca = requisiti->widget();
-    } else if (!delibera->data().isValid()) {
-        if (!dialogo().conferma(
-                u"La data della delibera per l'abilitazione alla legge 818 e` obbligatoria! Vuoi comunque "
-                "confermare?"_s))
-            manca = delibera;
-    }
-    if (!manca)
-        return true;
-    m_schede->setCurrentIndex(1);
-    manca->setFocus();
-    return false;
+    if (m_campi.valore(u"legge818"_s).isNull())
+        return;
+    if (m_campi.valore(u"Requisiti818"_s).isNull())
+        proseguiSe(dialogo().conferma(
+                       u"I requisiti per l'abilitazione alla legge 818 sono obbligatori! Vuoi comunque confermare?"_s),
+                   u"Requisiti818"_s);
+    else if (m_campi.valore(u"dt_delibera818"_s).isNull())
+        proseguiSe(
+            dialogo().conferma(
+                u"La data della delibera per l'abilitazione alla legge 818 e` obbligatoria! Vuoi comunque confermare?"_s),
+            u"dt_delibera818"_s);
 }
 
-void inforag::conferma()
+void inforag::salva()
 {
-    if (CampoData *errata = m_campi.dataErrata()) {
-        dialogo().mostra(u"Data non valida !"_s, Icona::Nessuna, sessione().edizione.titoloEnte);
-        return errata->setFocus();
-    }
-    if (!completo818())
-        return;
     QVariantMap cambiati = m_campi.cambiati();
     Campo *codice = m_campi.campo(u"legge818"_s);
     if (!codice->valore().isNull() && confermaVariazione818(dialogo()))
         cambiati[u"dt_modifica818"_s] = dialogo().oggi();
-    if (!AltriDati::salva(sessione(), m_iscritto, cambiati)) {
-        codice->imposta(AltriDati::prossimoCodice818(sessione(), m_iscritto));
-        return dialogo().mostra(
-            u"Il codice della legge 818 appartiene già a un altro iscritto: ne è stato calcolato uno "
-            "nuovo."_s,
-            Icona::Avviso);
-    }
-    m_esito.confermato = true;
-    dialogo().mostra(u"Operazione correttamente eseguita!"_s, Icona::Informazione, sessione().edizione.titoloEnte);
-    modifica(false);
+    if (AltriDati::salva(sessione(), m_iscritto, cambiati))
+        return;
+    codice->imposta(AltriDati::prossimoCodice818(sessione(), m_iscritto));
+    throw Rifiuto(u"Il codice della legge 818 appartiene già a un altro iscritto: ne è stato calcolato uno nuovo."_s,
+                  codice, Icona::Avviso);
 }

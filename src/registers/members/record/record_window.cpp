@@ -391,14 +391,13 @@ bool frm01::controlla()
     const Controllo controlli[]{
         {nascita->vuoto(), u"E' necessario digitare la data di nascita !"_s, Icona::Errore, data(u"dt_nascita"_s)},
         {nascita->errato(), u"Data non valida !"_s, Icona::Nessuna, data(u"dt_nascita"_s)},
-        {deceduto && !data(u"dt_decesso"_s)->data().isValid(), u"Data non valida !"_s, Icona::Errore,
-         data(u"dt_decesso"_s)},
+        {deceduto && !data(u"dt_decesso"_s)->valida(), u"Data non valida !"_s, Icona::Errore, data(u"dt_decesso"_s)},
         {m_campi.campo(u"cd_fiscale"_s)->valore().isNull(), u"Occorre digitare il codice fiscale!"_s, Icona::Errore,
          campo(u"cd_fiscale"_s)},
         {posto && m_numero->text().isEmpty(), u"Occorre digitare il n° di iscrizione !"_s, Icona::Nessuna, m_numero},
         {posto && numero != m_posizione.numero && !SchedaIscritto::numeroLibero(db(), m_iscritto, numero),
          u"Il n° di iscrizione è già presente nell'albo !"_s, Icona::Nessuna, m_numero},
-        {posto && !m_data->data().isValid(), dataErrata, Icona::Nessuna, m_data},
+        {posto && !m_data->valida(), dataErrata, Icona::Nessuna, m_data},
         {data(u"dt_iscr_eppi"_s)->errato(), u"Data di iscrizione all'EPPI non valida !"_s, Icona::Nessuna,
          data(u"dt_iscr_eppi"_s)},
     };
