@@ -40,6 +40,12 @@ namespace {
 // The ticks of an area, from the second column on. Printing has always come with a further right, bit 8.
 constexpr std::array diritti{int(Aprire), int(Modificare), Stampare | 8};
 
+// How many of them an area offers: only three ever ask for the right to print.
+int spunte(Area area)
+{
+    return area == Area::Gruppi || area == Area::Quote || area == Area::Disciplinare ? 3 : 2;
+}
+
 template<class C> C *campo(C *nuovo, const QString &nome)
 {
     nuovo->setObjectName(nome);
@@ -128,9 +134,10 @@ void frmuser::mostra()
 void frmuser::mostraDiritti(const std::map<Area, int> &valori)
 {
     for (int riga = 0; m_diritti && riga < m_diritti->topLevelItemCount(); ++riga) {
-        const auto trovato = valori.find(Utenti::aree()[size_t(riga)].area);
-        const int valore = trovato == valori.end() ? 0 : trovato->second;
-        for (int colonna = 0; colonna < int(diritti.size()); ++colonna)
+        const Area area = Utenti::aree()[size_t(riga)].area;
+        const int valore = valori.contains(area) ? valori.at(area) : 0;
+        m_diritti->topLevelItem(riga)->setData(0, Qt::UserRole, spunte(area) == 3 ? 0 : valore & diritti.back());
+        for (int colonna = 0; colonna < spunte(area); ++colonna)
             m_diritti->topLevelItem(riga)->setCheckState(
                 colonna + 1, valore & diritti[size_t(colonna)] ? Qt::Checked : Qt::Unchecked);
     }
@@ -174,6 +181,8 @@ Utente frmuser::letto() const
         for (int colonna = 0; colonna < int(diritti.size()); ++colonna)
             valore |=
                 m_diritti->topLevelItem(riga)->checkState(colonna + 1) == Qt::Checked ? diritti[size_t(colonna)] : 0;
+        if (valore != 0) // what has no tick stays, but must not keep an area open by itself
+            valore |= m_diritti->topLevelItem(riga)->data(0, Qt::UserRole).toInt();
         utente.diritti[Utenti::aree()[size_t(riga)].area] = valore;
     }
     return utente;

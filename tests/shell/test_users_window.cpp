@@ -31,11 +31,16 @@ void TestFinestraUtenti::inserisceEModifica()
     QVERIFY(!Utenti::leggi(prova.db, edizione, u"ANNA"_s));
     scrivi(u"S_password"_s, u"provvisoria"_s);
     diritti->topLevelItem(0)->setCheckState(2, Qt::Unchecked); // may not change members
+    QVERIFY(!diritti->topLevelItem(0)->data(3, Qt::CheckStateRole).isValid()); // no print right to give there
+    QTreeWidgetItem *protocollo = diritti->findItems(u"Protocollo"_s, Qt::MatchExactly).first();
+    protocollo->setCheckState(1, Qt::Unchecked);
+    protocollo->setCheckState(2, Qt::Unchecked);
     premi(u"cmdConferma"_s);
     const auto accesso = Utenti::accedi(prova.db, edizione, u"ANNA"_s, u"provvisoria"_s);
     QVERIFY(accesso && accesso->cambiaPassword);
     QVERIFY(accesso->utente.puo(Area::Albo, Aprire) && !accesso->utente.puo(Area::Albo, Modificare));
-    QVERIFY(accesso->utente.puo(Area::Quote, Modificare));
+    QVERIFY(accesso->utente.puo(Area::Quote, Modificare | Stampare));
+    QVERIFY(!accesso->utente.puo(Area::Protocollo, Aprire));
 
     premi(u"cmdModifica"_s); // ANNA is the current one
     QVERIFY(!finestra->findChild<QLineEdit *>(u"F_cd_utente"_s)->isEnabled());

@@ -141,6 +141,7 @@ frmFiltro::frmFiltro(const Sessione &sessione, const Passaggio &apertura, QWidge
     m_elenco->setUniformRowHeights(true);
     m_elenco->setMinimumWidth(430);
     m_layout->setObjectName(u"cmbLayout"_s);
+    QPushButton *salva = pulsante(u"cmdSalva"_s, u"&Salva"_s, [this] { salvaLayout(); });
     m_nomeCampo->setObjectName(u"lblCampo"_s);
 
     auto *posizione = new QRadioButton(u"&posizione"_s);
@@ -156,8 +157,7 @@ frmFiltro::frmFiltro(const Sessione &sessione, const Passaggio &apertura, QWidge
         Colonna{
             Fila{u"Ordinamento:", posizione, alfabetico, Spazio{}},
             m_elenco,
-            Fila{Modulo{{u"&Layout", m_layout}}, pulsante(u"cmdSalva"_s, u"&Salva"_s, [this] { salvaLayout(); }),
-                 m_elimina},
+            Fila{Modulo{{u"&Layout", m_layout}}, salva, m_elimina},
         },
         Gruppo{u"Filtri",
                Colonna{m_condizioni,
@@ -168,6 +168,9 @@ frmFiltro::frmFiltro(const Sessione &sessione, const Passaggio &apertura, QWidge
     resize(1000, 560);
 
     caricaElencoCampi();
+    // The layouts are everybody's: who only looks uses them as they are.
+    for (QPushButton *comando : {salva, m_elimina})
+        comando->setHidden(!sessione.utente.puo(Area::Libera, Modificare));
     caricaLayout();
     quando(m_elenco, &QTreeWidget::currentItemChanged, [this] { scegliCampo(); });
     quando(m_elenco, &QTreeWidget::itemChanged, [this](QTreeWidgetItem *voce, int) {
