@@ -1,6 +1,18 @@
 #include "core/catalogue.h"
 
 #include "core/window.h"
+#include "core/window_names.h"
+
+namespace {
+
+const QString &conosciuto(const QString &nome)
+{
+    if (!nomeDiFinestra(nome))
+        throw std::logic_error((u"Finestra sconosciuta: "_s + nome).toStdString());
+    return nome;
+}
+
+} // namespace
 
 std::map<QString, Catalogo::Iscritta> &Catalogo::finestre()
 {
@@ -8,28 +20,50 @@ std::map<QString, Catalogo::Iscritta> &Catalogo::finestre()
     return finestre;
 }
 
+void Catalogo::iscrivi(const QString &nome, Iscritta finestra)
+{
+    if (!finestre().emplace(conosciuto(nome), std::move(finestra)).second)
+        throw std::logic_error((u"Finestra iscritta due volte: "_s + nome).toStdString());
+}
+
+std::optional<Catalogo::Iscritta> Catalogo::ritira(const QString &nome)
+{
+    const auto ritirata = finestre().extract(conosciuto(nome));
+    return ritirata ? std::optional(ritirata.mapped()) : std::nullopt;
+}
+
+bool Catalogo::contiene(const QString &nome)
+{
+    return finestre().contains(conosciuto(nome));
+}
+
 bool Catalogo::apribile(const Sessione &sessione, const QString &nome)
 {
-    const auto trovata = finestre().find(nome);
-    return trovata != finestre().end() && sessione.utente.puo(trovata->second.area, Aprire);
+    return contiene(nome) && sessione.utente.puo(finestre().at(nome).area, Aprire);
 }
 
 std::unique_ptr<Finestra> Catalogo::crea(const Sessione &sessione, const QString &nome, const Passaggio &apertura,
                                          QWidget *padre)
 {
-    const auto trovata = finestre().find(nome);
-    if (trovata == finestre().end())
-        throw std::logic_error((u"Finestra sconosciuta: "_s + nome).toStdString());
-    if (!sessione.utente.puo(trovata->second.area, Aprire))
+    if (!contiene(nome))
+        throw std::logic_error((u"Finestra assente da questo programma: "_s + nome).toStdString());
+    if (!apribile(sessione, nome))
         throw Errore(u"Non hai i diritti per aprire questa finestra."_s);
-    std::unique_ptr<Finestra> finestra(trovata->second.crea(sessione, apertura, padre));
-    finestra->setObjectName(nome);
-    return finestra;
+    try {
+        std::unique_ptr<Finestra> finestra(finestre().at(nome).crea(sessione, apertura, padre));
+        finestra->setObjectName(nome);
+        return finestra;
+    } catch (const Rifiuto &rifiuto) {
+        segnalaErrore(sessione.dialogo, rifiuto, nome);
+        return nullptr;
+    }
 }
 
 Passaggio Catalogo::apri(const Sessione &sessione, const QString &nome, const Passaggio &apertura, QWidget *padre)
 {
     const std::unique_ptr<Finestra> finestra = crea(sessione, nome, apertura, padre);
+    if (!finestra)
+        return {};
     finestra->exec();
     return finestra->esito();
 }
@@ -48,6 +82,8 @@ void Catalogo::mostra(const Sessione &sessione, const QString &nome, const Passa
         return;
     }
     Finestra *finestra = crea(sessione, nome, apertura, padre).release();
+    if (!finestra)
+        return;
     finestra->setAttribute(Qt::WA_DeleteOnClose);
     finestra->show();
 }

@@ -1,28 +1,15 @@
 #pragma once
 
+#include "core/handover.h"
 #include "core/session.h"
 
 class Finestra;
-
-// What one window hands to the next, and what comes back.
-struct Passaggio
-{
-    QString operazione; // operation code, "" none
-    QString classe; // person class letter
-    int cdMatr = 0; // record key: never the registration number
-    int numero = 0; // registration number
-    int nrAlbo = 0; // which register
-    bool elencoSpeciale = false;
-    QString titolo; // caption, when the opener gives it
-    QString testo; // a free value that the two windows agree on
-    QVariantList valori; // several of them
-    bool confermato = false; // the outcome
-};
 
 // The windows by name. Each enters itself beside its code:
 //
 //   const Catalogo::Voce<frmGestTitoliStudi> voce(u"frmGestTitoliStudi", Area::Libera);
 //
+// Every name stands in window_names.cpp; any other throws, wherever it is used.
 // frmParametri has served a dozen purposes by number; each is a window of its own here: frmParametri13 changes
 // passwords.
 class Catalogo
@@ -39,23 +26,28 @@ public:
     {
         Voce(const char16_t *nome, Area area)
         {
-            finestre().emplace(QStringView(nome).toString(),
-                               Iscritta{area, [](const Sessione &sessione, const Passaggio &apertura, QWidget *padre) {
-                                            return new F(sessione, apertura, padre);
-                                        }});
+            iscrivi(QStringView(nome).toString(),
+                    {area, [](const Sessione &sessione, const Passaggio &apertura, QWidget *padre) {
+                         return new F(sessione, apertura, padre);
+                     }});
         }
     };
 
+    static void iscrivi(const QString &nome, Iscritta finestra); // throws when the name is taken
+    static std::optional<Iscritta> ritira(const QString &nome); // so that a test can put another in its place
+
     static const std::map<QString, Iscritta> &tutte() { return finestre(); }
-    static bool contiene(const QString &nome) { return finestre().contains(nome); }
-    // The window exists and the user may open it.
+    // This program has the window.
+    static bool contiene(const QString &nome);
+    // ... and the user may open it.
     static bool apribile(const Sessione &sessione, const QString &nome);
 
-    // Shows a window over its opener and returns what it hands back.
+    // Shows a window over its opener and returns what it hands back. Of one that declines the user sees the message,
+    // and nothing is confirmed.
     static Passaggio apri(const Sessione &sessione, const QString &nome, const Passaggio &apertura, QWidget *padre);
     // Shows a window beside the others, or brings the open one to the front.
     static void mostra(const Sessione &sessione, const QString &nome, const Passaggio &apertura, QWidget *padre);
-    // Only makes it.
+    // Only makes it; none when it declines.
     static std::unique_ptr<Finestra> crea(const Sessione &sessione, const QString &nome, const Passaggio &apertura,
                                           QWidget *padre);
 

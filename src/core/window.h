@@ -19,6 +19,7 @@ public:
     // thirds of the screen.
     void setVisible(bool visibile) override;
     void reject() final; // Esc, the close box, close()
+    const std::vector<Maschera *> &maschere() const { return m_maschere; }
     // Runs an action and reports its refusal or error; False when there was one.
     bool tenta(const std::function<void()> &azione);
 

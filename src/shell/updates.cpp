@@ -3,6 +3,7 @@
 #include "core/catalogue.h"
 #include "core/setting_names.h"
 #include "core/signature.h"
+#include "core/update_package.h"
 #include "core/window.h"
 #include "platform/documents/package.h"
 #include "ui/progress.h"
@@ -130,6 +131,6 @@ bool Aggiornamenti::controllaSito(const Sessione &sessione, bool ancheSenzaNovit
             u"Il file aggiornamento.zip non è della versione annunciata e non viene usato.\nAvvisa l'assistenza."_s);
     const QString contenuto = cartella.filePath(u"contenuto"_s);
     estrai(archivio, contenuto);
-    Catalogo::apri(sessione, u"frmAggMain"_s, {.testo = contenuto}, nullptr);
+    Catalogo::apri(sessione, u"frmAggMain"_s, {.dati = PacchettoAggiornamento{contenuto}}, nullptr);
     return true;
 }

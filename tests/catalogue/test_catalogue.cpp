@@ -1,4 +1,7 @@
 #include "core/window.h"
+#include "registers/common/people/tax_code_check.h"
+#include "registers/lists/choosers.h"
+#include "registers/lists/filter.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
@@ -32,11 +35,21 @@ void TestCatalogo::ogniFinestraSiApre()
                                              {u"st_istruttoria"_s, u"DP"_s},
                                              {u"nr_albo"_s, 1},
                                              {u"nr_collegio"_s, membro + 100}});
+    const std::map<QString, DatiPassati> dati{{u"frmFisc2"_s, CodiceFiscale::Confronto{}},
+                                              {u"frmIstatByElenco"_s, ComuneCercato{}},
+                                              {u"frmclasse"_s, ClassiOfferte{}},
+                                              {u"frmSelezioneAvanzata"_s, PersoneDaScegliere{}},
+                                              {u"frmFiltro"_s, CampiGriglia{}}};
     for (const auto &[nome, voce] : Catalogo::tutte()) {
         try {
-            const auto finestra =
-                Catalogo::crea(prova.sessione, nome,
-                               {.classe = u"C"_s, .cdMatr = membro, .numero = membro + 100, .nrAlbo = 1}, nullptr);
+            const auto finestra = Catalogo::crea(prova.sessione, nome,
+                                                 {.classe = u"C"_s,
+                                                  .cdMatr = membro,
+                                                  .numero = membro + 100,
+                                                  .nrAlbo = 1,
+                                                  .dati = dati.contains(nome) ? dati.at(nome) : DatiPassati()},
+                                                 nullptr);
+            QVERIFY2(finestra, qPrintable(nome));
             finestra->show();
             QCoreApplication::processEvents();
             QVERIFY2(!finestra->windowTitle().isEmpty(), qPrintable(nome + u" non ha un titolo"_s));

@@ -1,3 +1,4 @@
+#include "core/window_names.h"
 #include "shell/menu.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
@@ -16,42 +17,6 @@ private:
     static std::vector<VoceMenu> tutte();
 };
 
-// Windows that the menu names and that nobody has built yet. A name that stands in neither place is a slip of the pen.
-static const QStringList daCostruire{u"RicPrat"_s,
-                                     u"pratistr"_s,
-                                     u"frm16"_s,
-                                     u"frmQuoteMain"_s,
-                                     u"frmProtMenu"_s,
-                                     u"frmDelibRegistrazione"_s,
-                                     u"frmetch"_s,
-                                     u"frmGrup"_s,
-                                     u"frmAssociati"_s,
-                                     u"frmSimp"_s,
-                                     u"Parcelle"_s,
-                                     u"frmStatoAutocert"_s,
-                                     u"frmSorvane"_s,
-                                     u"enti"_s,
-                                     u"frmEsami_Abilitazione"_s,
-                                     u"frmStampa3"_s,
-                                     u"frmstampaPP"_s,
-                                     u"frmstampaVA"_s,
-                                     u"frmstampa2"_s,
-                                     u"frmStampaTimbri"_s,
-                                     u"frmStampaControlliPraticanti"_s,
-                                     u"elsimp"_s,
-                                     u"frmTesseriniStampa"_s,
-                                     u"frmstat"_s,
-                                     u"frmstat3"_s,
-                                     u"frmParametri4"_s,
-                                     u"frmVarAnagTrib"_s,
-                                     u"frmEsportazioneAlboUnico"_s,
-                                     u"frmExport818"_s,
-                                     u"frmParametri16"_s,
-                                     u"frmTiravel"_s,
-                                     u"frmTiravelPrat"_s,
-                                     u"frmParametri15"_s,
-                                     u"frmVekMailFax"_s};
-
 std::vector<VoceMenu> TestMenu::tutte()
 {
     std::vector<VoceMenu> voci = MenuPrincipale::barra();
@@ -67,7 +32,7 @@ void TestMenu::finestreConosciute()
     for (const VoceMenu &voce : tutte()) {
         QVERIFY2(!nomi.contains(voce.nome), qPrintable(voce.nome + u" due volte"_s));
         nomi << voce.nome;
-        QVERIFY2(voce.azione || Catalogo::contiene(voce.finestra) || daCostruire.contains(voce.finestra),
+        QVERIFY2(voce.finestra.isEmpty() ? voce.azione != nullptr : nomeDiFinestra(voce.finestra),
                  qPrintable(voce.nome + u" apre la finestra sconosciuta "_s + voce.finestra));
     }
 }

@@ -27,7 +27,12 @@ int main(int argc, char **argv)
         if (!classe.isEmpty() && classe != QLatin1String(prova->metaObject()->className()))
             continue;
         ++eseguite;
-        fallite += QTest::qExec(prova.get(), argomenti) != 0;
+        try {
+            fallite += QTest::qExec(prova.get(), argomenti) != 0;
+        } catch (const std::exception &errore) { // Qt Test has named the function, but not the reason
+            qCritical("FAIL!  : %s", errore.what());
+            ++fallite;
+        }
     }
     if (eseguite == 0)
         qFatal("No test class of that name");

@@ -35,17 +35,17 @@ Utente amministratore()
 
 } // namespace
 
-RegistroProva::RegistroProva(const QString &edizione, const QString &cliente, const QString &daCopiare)
+RegistroProva::RegistroProva(const QString &edizione, const QString &cliente, const QString &daCopiare, Dialogo *altro)
     : db(copia(m_cartella, daCopiare.isEmpty() ? modello(edizione, cliente) : daCopiare)),
       locale(db, edizione, m_cartella.path()),
-      impostazioni(db, &dialogo),
+      impostazioni(db, altro ? altro : &dialogo),
       sessione{.db = db,
                .schema = schema(),
                .edizione = Edizione::trova(edizione),
                .collegio = Collegio::leggi(db),
                .cartelle = Cartelle::di(db.percorso()),
                .impostazioni = impostazioni,
-               .dialogo = dialogo,
+               .dialogo = altro ? *altro : dialogo,
                .utente = amministratore(),
                .postazione = u"BANCO"_s}
 {

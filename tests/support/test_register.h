@@ -9,7 +9,8 @@ class RegistroProva
 {
 public:
     explicit RegistroProva(const QString &edizione = u"TESSAVORNE"_s, const QString &cliente = {},
-                           const QString &daCopiare = {}); // a copy of another register
+                           const QString &daCopiare = {}, // a copy of another register
+                           Dialogo *altro = nullptr); // answers in place of the script
 
     // A registered member with what most tests need; the map adds or changes columns of ragioniere. Returns his key.
     int iscritto(const QString &cognome, const QString &nome, const QVariantMap &altro = {});

@@ -21,6 +21,7 @@ Passaggio passaggio(const QHash<QString, QString> &scelte, int membro)
     apertura.numero = scelte.value(u"numero"_s).toInt();
     apertura.nrAlbo = scelte.value(u"nrAlbo"_s, u"1"_s).toInt();
     apertura.elencoSpeciale = scelte.contains(u"elencoSpeciale"_s);
+    apertura.riga = scelte.value(u"riga"_s).toLongLong();
     apertura.titolo = scelte.value(u"titolo"_s);
     apertura.testo = scelte.value(u"testo"_s);
     return apertura;
@@ -51,7 +52,7 @@ int main(int argc, char **argv)
     QHash<QString, QString> scelte;
     for (const QString &argomento : argomenti.mid(3))
         scelte.insert(argomento.section(u'=', 0, 0), argomento.section(u'=', 1));
-    if (argomenti.size() < 3 || !Catalogo::contiene(argomenti[1])) {
+    if (argomenti.size() < 3 || !Catalogo::tutte().contains(argomenti[1])) {
         QStringList nomi;
         for (const auto &[nome, voce] : Catalogo::tutte())
             nomi << nome;
@@ -64,6 +65,8 @@ int main(int argc, char **argv)
                            ? prova.db.valore(u"SELECT MIN(cd_matr) FROM ragioniere WHERE cd_matr > 0"_s).toInt()
                            : prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
     const auto finestra = Catalogo::crea(prova.sessione, argomenti[1], passaggio(scelte, membro), nullptr);
+    if (!finestra)
+        qFatal("%s", qPrintable(prova.dialogo.detti().join(u'\n')));
     finestra->show();
     bool fatta = false;
     QTimer::singleShot(600, &app, [&] {

@@ -1,9 +1,10 @@
 #include "core/window.h"
+#include "registers/lists/requests.h"
 #include "ui/grid_export.h"
 
 #include <QProgressBar>
 
-// Asks for a file, writes the rows of the opener's grid into it and closes. Opened with the grid as first value.
+// Asks for a file, writes the rows of the opener's grid into it and closes.
 class frmExport : public Finestra
 {
 public:
@@ -25,7 +26,7 @@ static const Catalogo::Voce<frmExport> voce(u"frmExport", Area::Libera);
 
 frmExport::frmExport(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
-      m_griglia(apertura.valori.value(0).value<Griglia *>()),
+      m_griglia(apertura.dati.comeOVuoto<GrigliaDaEsportare>().griglia),
       m_percorso(new QLineEdit),
       m_avanzamento(new QProgressBar)
 {

@@ -1,18 +1,10 @@
 #pragma once
 
 #include "letters/engine/letter.h"
+#include "letters/engine/letter_request.h"
 
 // Who signs, in the order in which the letters window offers them.
 enum class Firma { Presidente, VicePresidente, Segretario, SegretarioEPresidente };
-
-// What the opener of a building-commission letter hands over.
-struct Commissione
-{
-    QString comune;
-    QDate consiglio;
-    QString tipo;
-    std::vector<int> membri; // record keys
-};
 
 // For whom a letter is written, and how.
 struct DatiLettera

@@ -54,8 +54,7 @@ QString testoStato(const QString &codice)
 
 } // namespace
 
-// Writes one letter from a template of the office and leaves it open for the user. An opener that knows which one hands
-// the template's name over as text; the outcome tells him that it was written.
+// Writes one letter from a template of the office and leaves it open for the user. It takes a RichiestaLettera.
 class frmStampaLettere : public Finestra
 {
 public:
@@ -71,6 +70,7 @@ private:
     void stampa();
 
     const Genere &m_genere;
+    const RichiestaLettera m_richiesta;
     const QString m_stato;
     QListWidget *m_modelli;
     QGroupBox *m_conFirma = nullptr;
@@ -83,6 +83,7 @@ static const Catalogo::Voce<frmStampaLettere> voce(u"frmStampaLettere", Area::Li
 frmStampaLettere::frmStampaLettere(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
       m_genere(genereDi(apertura.operazione)),
+      m_richiesta(apertura.dati.comeOVuoto<RichiestaLettera>()),
       m_stato(leggiStato()),
       m_modelli(new QListWidget),
       m_firme(new QButtonGroup(this)),
@@ -90,8 +91,8 @@ frmStampaLettere::frmStampaLettere(const Sessione &sessione, const Passaggio &ap
 {
     setWindowTitle(titolo());
     m_modelli->setObjectName(u"lstLettere"_s);
-    m_modelli->addItems(apertura.testo.isEmpty() ? ModelliLettera::elenco(sessione, m_genere.prefisso)
-                                                 : QStringList{QFileInfo(apertura.testo).completeBaseName()});
+    m_modelli->addItems(m_richiesta.modello.isEmpty() ? ModelliLettera::elenco(sessione, m_genere.prefisso)
+                                                      : QStringList{QFileInfo(m_richiesta.modello).completeBaseName()});
     m_modelli->setCurrentRow(0);
 
     const Colonna contenuto{
@@ -139,7 +140,7 @@ Elemento frmStampaLettere::soggetto()
         return nuova;
     };
     if (m_genere.tag == u"CT")
-        return Fila{etichetta(u"nomecognome"_s, u"Comune di "_s + dati().commissione.comune)};
+        return Fila{etichetta(u"nomecognome"_s, u"Comune di "_s + m_richiesta.commissione.comune)};
     if (m_genere.nome.isEmpty())
         return Fila{};
     auto *nome = etichetta(u"nomecognome"_s, db().valore(m_genere.nome, apertura().cdMatr).toString());
@@ -191,16 +192,10 @@ DatiLettera frmStampaLettere::dati() const
     DatiLettera dati{.chiave = apertura().cdMatr,
                      .nrAlbo = apertura().nrAlbo,
                      .elencoSpeciale = apertura().elencoSpeciale,
-                     .stato = m_stato};
+                     .stato = m_stato,
+                     .commissione = m_richiesta.commissione};
     if (m_conFirma && m_conFirma->isChecked())
         dati.firma = Firma(m_firme->checkedId());
-    // Municipality, day of the council, kind, members.
-    const QVariantList &valori = apertura().valori;
-    if (m_genere.tag == u"CT" || m_genere.tag == u"C") {
-        dati.commissione = {valori.value(0).toString(), valori.value(1).toDate(), valori.value(2).toString(), {}};
-        for (const QVariant &membro : valori.mid(3))
-            dati.commissione.membri.push_back(membro.toInt());
-    }
     return dati;
 }
 
@@ -211,7 +206,7 @@ void frmStampaLettere::stampa()
         return;
     const Clessidra attesa;
     DatiLettera dati = this->dati();
-    dati.modello = apertura().testo.isEmpty() ? m_genere.prefisso + scelta->text() + u".doc"_s : apertura().testo;
+    dati.modello = m_richiesta.modello.isEmpty() ? m_genere.prefisso + scelta->text() + u".doc"_s : m_richiesta.modello;
     const Lettera lettera = m_genere.componi(sessione(), dati);
     // A document without a name of its own: who wants to keep it is asked for one.
     const QString percorso = sessione().cartelle.temporanea() + scelta->text() + u".dotx"_s;

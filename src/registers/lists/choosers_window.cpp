@@ -1,11 +1,11 @@
 #include "core/window.h"
+#include "registers/lists/choosers.h"
 #include "ui/fields.h"
 #include "ui/grid.h"
 
 // Small windows in which the user picks one thing. Closed without a choice they hand back nothing.
 
-// The code of a municipality by its postcode, for one member. Opened with his key, the municipality as text and the
-// postcode as the first value; hands back the code as text.
+// The code of a municipality by its postcode, for one member.
 class frmIstatByElenco : public Finestra
 {
 public:
@@ -31,12 +31,13 @@ frmIstatByElenco::frmIstatByElenco(const Sessione &sessione, const Passaggio &ap
       m_seleziona(pulsante(u"cmdOK1"_s, u"&Seleziona"_s, [this] { scegli(); }))
 {
     m_esito = {};
-    setWindowTitle(u"Ricerca Istat per comune "_s + apertura.testo);
+    setWindowTitle(u"Ricerca Istat per comune "_s + apertura.dati.come<ComuneCercato>().nome);
     const QString iscritto =
         db().valore(u"SELECT ds_cognome || ' ' || ds_nome FROM ragioniere WHERE cd_matr = ?"_s, apertura.cdMatr)
             .toString();
     m_cap->setObjectName(u"txtCap"_s);
-    m_cap->imposta(apertura.valori.value(0));
+    m_elenco->setObjectName(u"dbgElenco"_s);
+    m_cap->imposta(apertura.dati.come<ComuneCercato>().cap);
     QPushButton *ricerca = pulsante(u"cmdRicerca"_s, u"&Ricerca"_s, [this] { cerca(); });
     ricerca->setDefault(true);
     const Colonna contenuto{
@@ -60,13 +61,13 @@ void frmIstatByElenco::cerca()
 void frmIstatByElenco::scegli()
 {
     if (const auto comune = m_elenco->corrente()) {
-        m_esito.testo = comune->testo(u"ISTAT");
+        m_esito.dati = ComuneTrovato{comune->testo(u"ISTAT")};
         m_esito.confermato = true;
     }
     close();
 }
 
-// The class of a new component of a group or of a practice. The values name the choices to offer, 0 to 4.
+// The class of a new component of a group or of a practice.
 class frmclasse : public Finestra
 {
 public:
@@ -92,7 +93,7 @@ frmclasse::frmclasse(const Sessione &sessione, const Passaggio &apertura, QWidge
                {u"E&nti e Società"_s, u"E"_s}};
     auto *fila = new QHBoxLayout(this);
     for (int i = 0; i < int(std::size(scelte)); ++i) {
-        if (!apertura.valori.contains(i))
+        if (!apertura.dati.come<ClassiOfferte>().classi.contains(ClassiOfferte::Classe(i)))
             continue;
         fila->addWidget(pulsante(u"butTipoAnagr"_s + QString::number(i), scelte[i].testo, [this, scelta = scelte[i]] {
             m_esito.classe = scelta.classe;

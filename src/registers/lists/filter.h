@@ -32,4 +32,10 @@ struct claCampo
 };
 
 using claCampi = std::vector<claCampo>;
-Q_DECLARE_METATYPE(claCampi)
+
+// What frmFiltro takes and hands back.
+struct CampiGriglia
+{
+    QString griglia; // under which name its layouts are saved
+    claCampi campi;
+};

@@ -110,7 +110,8 @@ private:
     void applicaLayout();
     void salvaLayout();
     void eliminaLayout();
-    void restituisci() { m_esito.valori = {QVariant::fromValue(m_campi)}; }
+    void restituisci() { m_esito.dati = CampiGriglia{griglia(), m_campi}; }
+    const QString &griglia() const { return apertura().dati.come<CampiGriglia>().griglia; }
 
     claCampi m_campi;
     claCampo *m_scelto = nullptr;
@@ -127,7 +128,7 @@ static const Catalogo::Voce<frmFiltro> voce(u"frmFiltro", Area::Libera);
 
 frmFiltro::frmFiltro(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
-      m_campi(apertura.valori.value(0).value<claCampi>()),
+      m_campi(apertura.dati.come<CampiGriglia>().campi),
       m_elenco(new QTreeWidget),
       m_condizioni(new QVBoxLayout),
       m_nomeCampo(new QLabel(u"Scegli un campo dall'elenco per filtrare sui suoi valori."_s)),
@@ -247,7 +248,7 @@ void frmFiltro::aggiungiFiltro()
 
 void frmFiltro::caricaLayout(int scelto)
 {
-    riempiLista(m_layout, db(), LayoutGriglia::elenco, apertura().testo);
+    riempiLista(m_layout, db(), LayoutGriglia::elenco, griglia());
     m_layout->imposta(scelto);
     m_elimina->setEnabled(m_layout->scelto());
 }
@@ -266,10 +267,10 @@ void frmFiltro::salvaLayout()
     const QString nome = dialogo().chiediTesto(u"Inserire la descrizione del layout"_s).value_or(QString()).trimmed();
     if (nome.isEmpty() || !dialogo().conferma(u"Confermi l'inserimento del layout?"_s))
         return;
-    if (LayoutGriglia::trova(db(), apertura().testo, nome) != 0
+    if (LayoutGriglia::trova(db(), griglia(), nome) != 0
         && !dialogo().conferma(u"Vuoi sovrascrivere il layout esistente?"_s))
         return dialogo().mostra(u"Salvataggio annullato!"_s);
-    caricaLayout(LayoutGriglia::salva(db(), apertura().testo, nome, m_campi));
+    caricaLayout(LayoutGriglia::salva(db(), griglia(), nome, m_campi));
 }
 
 void frmFiltro::eliminaLayout()

@@ -1,17 +1,17 @@
 #include "core/setting_names.h"
 #include "core/window.h"
+#include "registers/lists/choosers.h"
 #include "registers/lists/selection.h"
 #include "ui/grid.h"
 
-// Narrows a list of persons by ticks or by a draw. Opened with a line of text for each person; hands back the positions
-// of those who stay, and the heading of the draw when there was one.
+// Narrows a list of persons by ticks or by a draw.
 class frmSelezioneAvanzata : public Finestra
 {
 public:
     frmSelezioneAvanzata(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
 
 private:
-    void applica();
+    void applica(const QString &sorteggio = {});
     void sorteggia();
 
     Griglia *m_elenco;
@@ -26,7 +26,8 @@ frmSelezioneAvanzata::frmSelezioneAvanzata(const Sessione &sessione, const Passa
     m_elenco->setObjectName(u"lstElenco"_s);
     m_elenco->setSelectionMode(QAbstractItemView::ExtendedSelection);
     m_elenco->horizontalHeader()->hide();
-    m_elenco->mostra(db(), u"SELECT value AS persona FROM json_each(?) ORDER BY key"_s, comeElenco(apertura.valori));
+    m_elenco->mostra(db(), u"SELECT value AS persona FROM json_each(?) ORDER BY key"_s,
+                     comeElenco(QVariant(apertura.dati.come<PersoneDaScegliere>().nominativi).toList()));
     ModelloGriglia *modello = m_elenco->modello();
     modello->impostaSegnabile(true);
     modello->segnaTutte(true);
@@ -43,14 +44,12 @@ frmSelezioneAvanzata::frmSelezioneAvanzata(const Sessione &sessione, const Passa
                                    pulsante(u"cmdPulsanti3"_s, u"&Conferma"_s, [this] { applica(); }), sorteggio}});
 }
 
-void frmSelezioneAvanzata::applica()
+void frmSelezioneAvanzata::applica(const QString &sorteggio)
 {
     ModelloGriglia *modello = m_elenco->modello();
     if (modello->segnate().isEmpty() && m_elenco->righe() > 0)
         modello->segna(0, true); // somebody always stays
-    m_esito.valori.clear();
-    for (const int riga : modello->segnate())
-        m_esito.valori << riga;
+    m_esito.dati = PersoneRimaste{modello->segnate(), sorteggio};
     m_esito.confermato = true;
     close();
 }
@@ -68,7 +67,6 @@ void frmSelezioneAvanzata::sorteggia()
         if ((*sorteggiati)[size_t(riga)])
             modello->segna(riga, true);
     }
-    applica();
-    m_esito.testo =
-        Selezione::descrizioneSorteggio(testoDi(dialogo().adesso(), Formato::DataOra), int(m_esito.valori.size()));
+    applica(
+        Selezione::descrizioneSorteggio(testoDi(dialogo().adesso(), Formato::DataOra), int(modello->segnate().size())));
 }

@@ -268,8 +268,8 @@ void frm06::apri()
              : operazione == u"PS" ? Tipo::Passaggio
                                    : Tipo::Iscrizione;
     std::optional<Domande::Presentata> presentata;
-    if (!apertura().valori.isEmpty()) {
-        m_riga = apertura().valori.first().toLongLong();
+    if (apertura().riga) {
+        m_riga = apertura().riga;
         presentata = Domande::leggi(db(), m_riga);
         if (operazione == u"MO")
             m_blocco.emplace(db(), u"tb_domande_rag"_s, m_riga);

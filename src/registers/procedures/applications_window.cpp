@@ -91,7 +91,7 @@ void frmDomandeAlbo::scelta()
         return elimina(domanda);
     const QString finestra = operazione == u"MO" ? u"frm06"_s : operazione == u"SN" ? u"frm10"_s : u"frmistr"_s;
     const Passaggio esito =
-        Catalogo::apri(sessione(), finestra, {.operazione = operazione, .classe = u"C"_s, .valori = {domanda}}, this);
+        Catalogo::apri(sessione(), finestra, {.operazione = operazione, .classe = u"C"_s, .riga = domanda}, this);
     if (!esito.confermato)
         return;
     if (finestra == u"frmistr")

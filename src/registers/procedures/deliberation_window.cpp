@@ -42,7 +42,7 @@ static const Catalogo::Voce<frmistr> voce(u"frmistr", Area::AlboPratiche);
 
 frmistr::frmistr(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
-      m_domanda(Domande::leggi(sessione.db, apertura.valori.value(0).toLongLong(), apertura.cdMatr)),
+      m_domanda(Domande::leggi(sessione.db, apertura.riga, apertura.cdMatr)),
       m_blocco(sessione.db, u"tb_domande_rag"_s, m_domanda.riga),
       m_lascia(m_domanda.tipo() == u"CA" || m_domanda.passaggio()),
       m_entra(m_domanda.tipo() == u"IS" || m_domanda.passaggio()),

@@ -1,10 +1,10 @@
 #include "core/window.h"
+#include "letters/engine/letter_request.h"
 #include "registers/procedures/notifications.h"
 #include "ui/fields.h"
 #include "ui/grid.h"
 
-// Writes the notice of a decision and keeps its protocol number with the application, whose row is the first of the
-// values.
+// Writes the notice of a decision and keeps its protocol number with the application, whose row it is given.
 class frm10 : public Finestra
 {
 public:
@@ -22,7 +22,7 @@ static const Catalogo::Voce<frm10> voce(u"frm10", Area::AlboPratiche);
 
 frm10::frm10(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
-      m_pratica(Notifiche::leggi(sessione.db, apertura.classe, apertura.valori.value(0).toLongLong(), apertura.cdMatr))
+      m_pratica(Notifiche::leggi(sessione.db, apertura.classe, apertura.riga, apertura.cdMatr))
 {
     if (apertura.titolo.isEmpty())
         setWindowTitle(sessione.collegio.nome + u" - Notifiche"_s);
@@ -54,7 +54,7 @@ void frm10::stampa()
                                               .nrAlbo = m_pratica.nrAlbo,
                                               .elencoSpeciale = m_pratica.elencoSpeciale,
                                               .titolo = notifica->testo(u"ds_notifica"),
-                                              .testo = notifica->testo(u"cd_rep_nome")},
+                                              .dati = RichiestaLettera{.modello = notifica->testo(u"cd_rep_nome")}},
                                              this);
     if (!lettera.confermato || m_pratica.notificata)
         return;

@@ -17,3 +17,9 @@ struct TabellaCodici
     // A key that is one number is drawn when it is left empty.
     RigheTabella righe(const Schema &schema) const;
 };
+
+// What frmTabelle takes to show one table alone.
+struct SolaTabella
+{
+    QString nome;
+};

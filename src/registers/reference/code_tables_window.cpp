@@ -25,7 +25,7 @@ frmTabelle::frmTabelle(const Sessione &sessione, const Passaggio &apertura, QWid
     setWindowTitle(u"Tabelle"_s);
     for (const TabellaCodici &tabella : TabellaCodici::tutte())
         m_tabelle->aggiungi(tabella.titolo, tabella.nome);
-    m_tabelle->setCurrentIndex(std::max(0, m_tabelle->findData(apertura.testo)));
+    m_tabelle->setCurrentIndex(std::max(0, m_tabelle->findData(apertura.dati.comeOVuoto<SolaTabella>().nome)));
     disponi(this, Colonna{Modulo{{u"&Tabella", m_tabelle}}, m_pagina});
     quando(m_tabelle, &QComboBox::currentIndexChanged, [this] { cambiaTabella(); });
     cambiaTabella();
@@ -38,7 +38,7 @@ MascheraElenco::Regole frmTabelle::regole(const TabellaCodici &tabella)
         .area = Area::Amministratori,
         .tabella = tabella.righe(sessione().schema),
         .comandi = {.inserisci = {u"cmdInserisci"_s, u"&Inserisci"_s}},
-        .adatta = [this] { m_tabelle->setEnabled(!m_righe->scrive() && apertura().testo.isEmpty()); },
+        .adatta = [this] { m_tabelle->setEnabled(!m_righe->scrive() && apertura().dati.vuoti()); },
     };
     for (const auto &[colonna, titolo] : tabella.didascalie()) {
         const ColonnaSchema &descritta = *sessione().schema.colonna(tabella.nome, colonna);

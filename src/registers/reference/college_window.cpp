@@ -2,6 +2,7 @@
 #include "registers/common/people/email.h"
 #include "registers/common/people/tax_code.h"
 #include "registers/common/places/address_check.h"
+#include "registers/reference/code_tables.h"
 
 // The college's own record. Whoever is in office is entered among the council offices.
 class frm03 : public Finestra
@@ -76,9 +77,11 @@ frm03::frm03(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                                          {u"Vicepresidente", m_vicepresidente},
                                          {u"Segretario", m_segretario}},
                                   Spazio{}, componenti}},
-        m_maschera.pulsanti({pulsante(
-            u"cmdRegistri"_s, u"&Registri tenuti"_s,
-            [this] { Catalogo::apri(this->sessione(), u"frmTabelle"_s, {.testo = u"tb_collegio_setup"_s}, this); })}),
+        m_maschera.pulsanti({pulsante(u"cmdRegistri"_s, u"&Registri tenuti"_s,
+                                      [this] {
+                                          Catalogo::apri(this->sessione(), u"frmTabelle"_s,
+                                                         {.dati = SolaTabella{u"tb_collegio_setup"_s}}, this);
+                                      })}),
     };
     disponi(this, contenuto);
     m_maschera.avvia();

@@ -68,6 +68,6 @@ void italia::scegli()
     const QString nome = riga->testo(u"comune").toUpper();
     m_esito.confermato = nome != u"COMUNE ERRATO O MANCANTE";
     m_esito.testo = nome;
-    m_esito.valori = {riga->valore(u"riga")};
+    m_esito.riga = riga->lungo(u"riga");
     close();
 }

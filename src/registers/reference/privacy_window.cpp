@@ -35,7 +35,7 @@ frmPrivacyPersona::frmPrivacyPersona(const Sessione &sessione, const Passaggio &
     const Area area = apertura.classe == u"P" ? Area::Praticanti : Area::Albo;
     conferma->setEnabled(sessione.utente.puo(area, Modificare) && !m_colonne.empty());
     const ::Colonna contenuto{
-        apertura.testo,
+        apertura.nominativo,
         m_colonne.empty() ? Elemento(u"Nessun profilo privacy definito.") : Elemento(quadro()),
         Spazio{},
         Fila{Spazio{}, conferma, pulsante(u"cmdEsci"_s, u"&Uscita"_s, [this] { close(); })},

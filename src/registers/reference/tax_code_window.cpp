@@ -1,9 +1,8 @@
 #include "core/window.h"
-#include "registers/common/people/tax_code.h"
+#include "registers/common/people/tax_code_check.h"
 #include "ui/fields.h"
 
-// The typed tax code beside the computed one. Opened with the typed code, the computed one, surname and name; hands
-// back the code to keep. Operation V only shows them.
+// The typed tax code beside the computed one. Operation V only shows them.
 class frmFisc2 : public Finestra
 {
 public:
@@ -33,17 +32,16 @@ frmFisc2::frmFisc2(const Sessione &sessione, const Passaggio &apertura, QWidget 
     : Finestra(sessione, apertura, padre)
 {
     setWindowTitle(u"Controllo Codice Fiscale"_s);
-    const QString digitato = apertura.testo;
-    const QString calcolato = apertura.valori.value(0).toString();
-    const QString cognome = apertura.valori.value(1).toString();
-    const QString nome = apertura.valori.value(2).toString();
+    const auto &[digitato, calcolato, cognome, nome] = apertura.dati.come<CodiceFiscale::Confronto>();
     const QString errore = CodiceFiscale::errore(digitato, cognome, nome);
     const bool puoCambiare = apertura.operazione != u"V";
 
-    auto *usa = pulsante(u"cmdCalcolato"_s, u"&Usa il codice calcolato"_s, [=, this] { tieni(calcolato); });
+    auto *usa =
+        pulsante(u"cmdCalcolato"_s, u"&Usa il codice calcolato"_s, [this, codice = calcolato] { tieni(codice); });
     usa->setVisible(puoCambiare);
     usa->setEnabled(!calcolato.isEmpty());
-    auto *mantieni = pulsante(u"cmdDigitato"_s, u"&Mantieni il codice immesso"_s, [=, this] { tieni(digitato); });
+    auto *mantieni =
+        pulsante(u"cmdDigitato"_s, u"&Mantieni il codice immesso"_s, [this, codice = digitato] { tieni(codice); });
     mantieni->setVisible(puoCambiare);
 
     const Colonna contenuto{

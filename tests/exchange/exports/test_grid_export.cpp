@@ -1,4 +1,5 @@
 #include "core/window.h"
+#include "registers/lists/requests.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 #include "ui/grid.h"
@@ -28,8 +29,7 @@ struct Prova : RegistroProva
     }
     void esporta()
     {
-        const auto finestra =
-            Catalogo::crea(sessione, u"frmExport"_s, {.valori = {QVariant::fromValue(&elenco)}}, nullptr);
+        const auto finestra = Catalogo::crea(sessione, u"frmExport"_s, {.dati = GrigliaDaEsportare{&elenco}}, nullptr);
         finestra->show();
         QTRY_VERIFY(!finestra->isVisible());
     }

@@ -385,9 +385,9 @@ void TestLettere::chiApreSceglieIlModello()
     Prova prova;
     prova.modello(u"mod01.docx"_s, {u"cognome"_s});
     const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
-    const auto finestra =
-        Catalogo::crea(prova.sessione, u"frmStampaLettere"_s,
-                       {.operazione = u"A"_s, .cdMatr = membro, .nrAlbo = 1, .testo = u"mod01.doc"_s}, nullptr);
+    const auto finestra = Catalogo::crea(
+        prova.sessione, u"frmStampaLettere"_s,
+        {.operazione = u"A"_s, .cdMatr = membro, .nrAlbo = 1, .dati = RichiestaLettera{u"mod01.doc"_s}}, nullptr);
     QCOMPARE(finestra->findChild<QListWidget *>(u"lstLettere"_s)->count(), 1);
     finestra->findChild<QPushButton *>(u"cmdStampa"_s)->click();
     QCOMPARE(prova.dialogo.detti(), QStringList());

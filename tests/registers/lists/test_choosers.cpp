@@ -1,7 +1,7 @@
-#include "core/window.h"
+#include "registers/lists/choosers.h"
+#include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
-#include "ui/grid.h"
 
 // The small windows in which one thing is picked: what they offer and hand back.
 class TestScelte : public QObject
@@ -17,30 +17,33 @@ private slots:
 void TestScelte::istatDalCap()
 {
     RegistroProva prova;
-    const auto righe = [&](const QString &cap) {
-        const auto finestra = Catalogo::crea(prova.sessione, u"frmIstatByElenco"_s, {.valori = {cap}}, nullptr);
-        return finestra->findChild<Griglia *>()->righe();
+    Pilota scelta(prova.sessione, u"frmIstatByElenco", {.dati = ComuneCercato{u"BOLOGNA"_s, u"40100"_s}});
+    const auto righe = [&](QStringView cap) {
+        scelta.scrivi(u"txtCap", cap);
+        scelta.premi(u"cmdRicerca");
+        return scelta.righe(u"dbgElenco");
     };
-    QVERIFY(righe(u"400"_s) > righe(u"40100"_s));
-    QCOMPARE(righe(u"4%"_s), 0); // typed text is only text
+    const int delCap = scelta.righe(u"dbgElenco");
+    QCOMPARE(righe(u"4%"), 0); // typed text is only text
+    QVERIFY(righe(u"40") > delCap);
 
-    const auto finestra = Catalogo::crea(prova.sessione, u"frmIstatByElenco"_s, {.valori = {u"40100"_s}}, nullptr);
-    finestra->findChild<Griglia *>()->vaiA(u"Comune"_s, u"BOLOGNA"_s);
-    QVERIFY(finestra->esito().testo.isEmpty());
-    finestra->findChild<QPushButton *>(u"cmdOK1"_s)->click();
-    QCOMPARE(finestra->esito().testo, u"A944"_s);
+    scelta.vaiA(u"dbgElenco", u"Comune", u"BOLOGNA"_s);
+    QVERIFY(scelta.esito().dati.vuoti());
+    scelta.premi(u"cmdOK1");
+    QCOMPARE(scelta.esito().dati.come<ComuneTrovato>().codice, u"A944"_s);
 }
 
 void TestScelte::classeDelComponente()
 {
     RegistroProva prova;
-    const auto finestra =
-        Catalogo::crea(prova.sessione, u"frmclasse"_s, {.classe = u"A"_s, .valori = {1, 3, 4}}, nullptr);
-    QCOMPARE(finestra->findChildren<QPushButton *>().size(), 3);
-    QCOMPARE(finestra->esito().classe, QString()); // closed without a choice
-    finestra->findChild<QPushButton *>(u"butTipoAnagr1"_s)->click();
-    QCOMPARE(finestra->esito().classe, u"C"_s);
-    QVERIFY(finestra->esito().elencoSpeciale);
+    using enum ClassiOfferte::Classe;
+    Pilota scelta(prova.sessione, u"frmclasse",
+                  {.classe = u"A"_s, .dati = ClassiOfferte{{ElencoSpeciale, Esterno, Ente}}});
+    QCOMPARE(scelta.finestra()->findChildren<QPushButton *>().size(), 3);
+    QCOMPARE(scelta.esito().classe, QString()); // closed without a choice
+    scelta.premi(u"butTipoAnagr1");
+    QCOMPARE(scelta.esito().classe, u"C"_s);
+    QVERIFY(scelta.esito().elencoSpeciale);
 }
 
 void TestScelte::esternoOEnte()
@@ -50,13 +53,13 @@ void TestScelte::esternoOEnte()
         u"INSERT INTO simpatizzante (cd_matr, ds_cognome, ds_nome, ds_indirizzo_ab, ds_localita_ab, "
         "ds_indirizzo_st, ds_localita_st) VALUES (5, 'ROSSI', 'ANNA', 'VIA PO', 'IMOLA', 'VIA ROMA', ' ');"
         "INSERT INTO enti (cd_ente, ds_ente) VALUES (7, 'COMUNE')"_s);
-    const auto esterno = Catalogo::crea(prova.sessione, u"frmRicerca"_s, {.classe = u"S"_s}, nullptr);
-    QCOMPARE(esterno->findChild<Griglia *>()->corrente()->testo(u"indirizzo"), u"VIA PO"_s);
-    emit esterno->findChild<Griglia *>()->scelta();
-    QCOMPARE(esterno->esito().cdMatr, 5);
-    const auto ente = Catalogo::crea(prova.sessione, u"frmRicerca"_s, {.classe = u"E"_s}, nullptr);
-    emit ente->findChild<Griglia *>()->scelta();
-    QCOMPARE(ente->esito().cdMatr, 7);
+    Pilota esterno(prova.sessione, u"frmRicerca", {.classe = u"S"_s});
+    QCOMPARE(esterno.cella(u"dbgElenco", 0, u"indirizzo"), u"VIA PO"_s);
+    esterno.apriRiga(u"dbgElenco", 0);
+    QCOMPARE(esterno.esito().cdMatr, 5);
+    Pilota ente(prova.sessione, u"frmRicerca", {.classe = u"E"_s});
+    ente.apriRiga(u"dbgElenco", 0);
+    QCOMPARE(ente.esito().cdMatr, 7);
 }
 
 PROVA(TestScelte)

@@ -119,10 +119,9 @@ void TestFiltri::finestraCambiaICampi()
     claCampi campi{{u"nome"_s, u"nome"_s, u"Nome"_s}, {u"eta"_s, u"eta"_s, u"Età"_s, TipoCampo::Numero}};
     campi[1].flNoFiltro = true;
     const auto finestra =
-        Catalogo::crea(prova.sessione, u"frmFiltro"_s,
-                       {.testo = u"Professionisti"_s, .valori = {QVariant::fromValue(campi)}}, nullptr);
+        Catalogo::crea(prova.sessione, u"frmFiltro"_s, {.dati = CampiGriglia{u"Professionisti"_s, campi}}, nullptr);
     finestra->show();
-    const auto esito = [&] { return finestra->esito().valori.first().value<claCampi>(); };
+    const auto esito = [&] { return finestra->esito().dati.come<CampiGriglia>().campi; };
     const auto premi = [&](const QString &nome) { finestra->findChild<QAbstractButton *>(nome)->click(); };
     auto *elenco = finestra->findChild<QTreeWidget *>(u"lvwCampi"_s);
 

@@ -184,7 +184,7 @@ void TestScelta::finestraAltriCriteri()
     dal->setText(u"2/2/2020"_s);
     premi(u"cmdConferma"_s);
     QVERIFY(finestra->esito().confermato);
-    const Condizione condizione{finestra->esito().testo, finestra->esito().valori};
+    const Condizione condizione = finestra->esito().dati.come<Condizione>();
     QCOMPARE(prova.trovati({.stato = u""_s, .altriCriteri = condizione}), u"IDA"_s);
 }
 

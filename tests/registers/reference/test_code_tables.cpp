@@ -32,7 +32,7 @@ void TestTabelleCodici::finestra()
 {
     RegistroProva prova;
     const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
-    const auto finestra = Catalogo::crea(prova.sessione, u"frmTabelle"_s, {.testo = u"titolo"_s}, nullptr);
+    const auto finestra = Catalogo::crea(prova.sessione, u"frmTabelle"_s, {.dati = SolaTabella{u"titolo"_s}}, nullptr);
     const auto premi = [&](const QString &nome) { finestra->findChild<QPushButton *>(nome)->click(); };
     const auto scrivi = [&](const QString &nome, const QString &testo) {
         finestra->findChild<QLineEdit *>(nome)->setText(testo);

@@ -28,8 +28,7 @@ std::optional<QString> CodiceFiscale::verifica(const Sessione &sessione, QWidget
         return digitato;
     const Passaggio scelta = Catalogo::apri(sessione, u"frmFisc2"_s,
                                             {.operazione = puoCambiare ? u"M"_s : u"V"_s,
-                                             .testo = digitato,
-                                             .valori = {giusto, persona.cognome, persona.nome}},
+                                             .dati = Confronto{digitato, giusto, persona.cognome, persona.nome}},
                                             padre);
     return scelta.confermato ? std::optional(scelta.testo) : std::nullopt;
 }

@@ -86,7 +86,7 @@ std::optional<Luoghi::Comune> Luoghi::cercaComune(const Sessione &sessione, QWid
     const auto scelto = scegliDallElenco(sessione, padre, nome, u"AR"_s);
     if (!scelto)
         return std::nullopt;
-    const auto riga = sessione.db.primaRiga(u"SELECT * FROM italia_comuni WHERE rowid = ?"_s, scelto->valori.value(0));
+    const auto riga = sessione.db.primaRiga(u"SELECT * FROM italia_comuni WHERE rowid = ?"_s, scelto->riga);
     return riga ? std::optional(Comune(*riga)) : std::nullopt;
 }
 

@@ -227,7 +227,7 @@ Elemento frm15::comandi()
             passaggio.operazione = operazione;
             passaggio.classe = u"C"_s;
             passaggio.titolo.clear();
-            passaggio.testo = m_iscritto.testo(u"ds_cognome") + u' ' + m_iscritto.testo(u"ds_nome");
+            passaggio.nominativo = m_iscritto.testo(u"ds_cognome") + u' ' + m_iscritto.testo(u"ds_nome");
             Catalogo::apri(sessione(), finestra, passaggio, this);
             modifica(false);
         });

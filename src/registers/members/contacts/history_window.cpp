@@ -53,7 +53,7 @@ address::address(const Sessione &sessione, const Passaggio &apertura, QWidget *p
 {
     setWindowTitle(
         (m_posta ? u"Variazioni email/PEC dell'"_s : u"Variazioni di indirizzo dello studio e della residenza dell'"_s)
-        + sessione.edizione.titoloBreve + u' ' + apertura.testo);
+        + sessione.edizione.titoloBreve + u' ' + apertura.nominativo);
     m_elenco->setSelectionMode(QAbstractItemView::ContiguousSelection);
     QPushButton *scelte = pulsante(u"cmdElimina0"_s, u"&Elimina Sel."_s, [this] { elimina(false); });
     QPushButton *tutti = pulsante(u"cmdElimina1"_s, u"Elimina &Tutti"_s, [this] { elimina(true); });

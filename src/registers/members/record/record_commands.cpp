@@ -1,7 +1,11 @@
 #include "registers/members/record/record_commands.h"
+#include "protocol/service/requests.h"
 
-std::vector<ComandoScheda> comandiScheda(const Edizione &edizione)
+std::vector<ComandoScheda> comandiScheda(const Sessione &sessione)
 {
+    const Edizione &edizione = sessione.edizione;
+    const RichiestaDocumenti documenti{.visualizza = sessione.utente.puo(Area::Albo, Aprire),
+                                       .modifica = sessione.utente.puo(Area::Albo, Modificare)};
     return {
         {u"Command3D1"_s, u"&Recapiti e Privacy"_s, u"frm15"_s},
         {u"cmdinfo"_s,
@@ -17,7 +21,7 @@ std::vector<ComandoScheda> comandiScheda(const Edizione &edizione)
         {u"cmdlingue"_s, u"&Lingue Straniere"_s, u"lingue"_s, {}, u"Lingue conosciute dal "_s + edizione.titoloBreve},
         {u"cmdsigillo"_s, u"Sigilli e Tim&bri"_s, u"frmsigillo"_s},
         {u"Stato_rag"_s, u"Status Pr&ofessionale"_s, u"frm02"_s},
-        {u"cmdDocumenti"_s, u"&Documenti"_s, u"frmDocumenti"_s, u"SC"_s},
+        {u"cmdDocumenti"_s, u"&Documenti"_s, u"frmDocumenti"_s, {}, {}, documenti},
         {u"cmdProt0"_s, u"Protocollo in &Ingresso"_s, u"frmProtRegistrazione"_s, u"IN"_s},
         {u"cmdProt1"_s, u"&Protocollo in Uscita"_s, u"frmProtRegistrazione"_s, u"OUT"_s},
         {u"cmdtessera"_s, u"T&esserini"_s, u"frmTesseriniGest"_s},

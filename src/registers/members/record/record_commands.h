@@ -10,6 +10,7 @@ struct ComandoScheda
     QString finestra;
     QString operazione;
     QString titolo; // caption, the member's name follows
+    DatiPassati dati;
 };
 
-std::vector<ComandoScheda> comandiScheda(const Edizione &edizione);
+std::vector<ComandoScheda> comandiScheda(const Sessione &sessione);

@@ -231,7 +231,7 @@ Elemento frm01::comandi()
     auto *colonna = new QVBoxLayout(m_comandi);
     colonna->setContentsMargins({});
     colonna->setSpacing(0);
-    for (const ComandoScheda &comando : comandiScheda(sessione().edizione)) {
+    for (const ComandoScheda &comando : comandiScheda(sessione())) {
         QPushButton *nuovo =
             pulsante(comando.nome, comando.testo, comando.finestra, [this, comando] { apri(comando); });
         nuovo->setFlat(true);
@@ -337,7 +337,9 @@ void frm01::apri(const ComandoScheda &comando)
                         .numero = m_posizione.numero,
                         .nrAlbo = m_iscritto.intero(u"nr_albo"),
                         .elencoSpeciale = m_iscritto.vero(u"fl_iscritto_elenco"),
-                        .titolo = comando.titolo.isEmpty() ? QString() : comando.titolo + u": "_s + nome},
+                        .nominativo = nome,
+                        .titolo = comando.titolo.isEmpty() ? QString() : comando.titolo + u": "_s + nome,
+                        .dati = comando.dati},
                        this);
     m_esito.confermato |= dopo.confermato;
     carica();

@@ -373,9 +373,7 @@ void selrag2::conferma()
         dialogo().mostra(u"Data non corretta!"_s, Icona::Errore, u"Attenzione!"_s);
         return m_date.dal->setFocus();
     }
-    const Condizione condizione = criteri().condizione(sessione().edizione, apertura().elencoSpeciale);
-    m_esito.testo = condizione.testo;
-    m_esito.valori = condizione.valori;
+    m_esito.dati = criteri().condizione(sessione().edizione, apertura().elencoSpeciale);
     m_esito.confermato = true;
     close();
 }

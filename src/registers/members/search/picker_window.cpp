@@ -1,3 +1,4 @@
+#include "registers/lists/choosers.h"
 #include "registers/members/search/picker.h"
 #include "registers/members/search/search_base.h"
 #include "ui/choices.h"
@@ -69,15 +70,13 @@ frm00::frm00(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
 
 Elemento frm00::azioni()
 {
-    const Passaggio membri{.classe = u"C"_s};
     const Fila etichette{
         etichetta(u"Prenotazione etichette"_s),
         pulsanteEtichette(u"ButEticTot"_s, u"Tutti i Nominativi"_s, [this] { return tutteLeRighe(); }),
         pulsanteEtichette(u"ButEtic"_s, u"Nominativi Selezionati"_s, [this] { return m_elenco->selezionate(); })};
-    return Fila{versoFinestra(u"Stampa"_s, u"Stampa &personalizzata"_s, {}, u"ragsta"_s, membri),
-                versoFinestra(u"StampaUtente"_s, u"Stampa u&tente"_s, {}, u"frmStampeUtenteElenco"_s, membri),
-                versoFinestra(u"cmdUnloadData"_s, u"Scarico &dati su file"_s, {}, u"frmUnloadData"_s, membri),
-                etichette,
+    return Fila{versoFinestra(u"Stampa"_s, u"Stampa &personalizzata"_s, {}, u"ragsta"_s),
+                versoFinestra(u"StampaUtente"_s, u"Stampa u&tente"_s, {}, u"frmStampeUtenteElenco"_s),
+                versoFinestra(u"cmdUnloadData"_s, u"Scarico &dati su file"_s, {}, u"frmUnloadData"_s), etichette,
                 menuEsportazioni(
                     {{u"mnuExportCorsi"_s, u"Esportazione Corsi di Aggiornamento"_s, u"0"_s, true},
                      {u"mnuRegIndE"_s, u"Esportazione per il Registro degli Indirizzi Elettronico"_s, u"2"_s},
@@ -162,15 +161,15 @@ void frm00::selezioneAvanzata()
 {
     const QVariantList nomi = m_elenco->modello()->valori(u"cognome_nome"_s);
     const QVariantList numeri = m_elenco->modello()->valori(u"numero"_s);
-    Passaggio persone;
+    PersoneDaScegliere persone;
     for (qsizetype riga = 0; riga < nomi.size(); ++riga)
-        persone.valori << nomi[riga].toString() + u" - "_s + numeri[riga].toString();
-    const Passaggio scelte = Catalogo::apri(sessione(), u"frmSelezioneAvanzata"_s, persone, this);
+        persone.nominativi << nomi[riga].toString() + u" - "_s + numeri[riga].toString();
+    const Passaggio scelte = Catalogo::apri(sessione(), u"frmSelezioneAvanzata"_s, {.dati = persone}, this);
     if (!scelte.confermato)
         return;
     QList<int> esclusi = tutteLeRighe();
-    for (const QVariant &resta : scelte.valori)
-        esclusi.removeOne(resta.toInt());
+    for (const int resta : scelte.dati.come<PersoneRimaste>().posizioni)
+        esclusi.removeOne(resta);
     m_elenco->modello()->nascondi(esclusi);
     conta();
 }

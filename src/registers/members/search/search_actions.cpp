@@ -1,6 +1,7 @@
 #include "core/setting_names.h"
 #include "registers/common/people/criminal_records.h"
 #include "registers/common/people/photos.h"
+#include "registers/lists/requests.h"
 #include "registers/lists/selection.h"
 #include "registers/members/search/search_window.h"
 #include "ui/progress.h"
@@ -38,21 +39,21 @@ Elemento frmRicAlbo::barraAzioni()
 {
     auto *esporta = pulsante(u"cmdEsporta"_s, u"Esporta"_s, [this] {
         if (dialogo().conferma(u"Confermi l'esportazione dell'elenco?"_s))
-            Catalogo::apri(sessione(), u"frmExport"_s, {.valori = {QVariant::fromValue(m_elenco)}}, this);
+            Catalogo::apri(sessione(), u"frmExport"_s, {.dati = GrigliaDaEsportare{m_elenco}}, this);
     });
     esporta->setToolTip(u"Esporta il contenuto della griglia in formato CSV"_s);
     esporta->setEnabled(Catalogo::apribile(sessione(), u"frmExport"_s));
 
     auto *multiple = versoFinestra(u"cmdStampeMultiple"_s, u"Stampe multiple"_s, u"Stampa i dati selezionati"_s,
-                                   u"frmStampeMultiple"_s, {.operazione = u"LinkRicerca"_s, .classe = u"C"_s});
+                                   u"frmStampeMultiple"_s);
     multiple->setVisible(sessione().impostazioni(Impostazioni::OperazioniMultiple));
     m_etichetteSelezionati =
         pulsanteEtichette(u"butEticSel"_s, u"Nominativi Selezionati"_s, [this] { return m_elenco->selezionate(); });
     return Fila{versoFinestra(u"StampaUtente"_s, u"Stampe &utente"_s, u"Stampa i dati selezionati"_s,
-                              u"frmStampeUtenteElenco"_s, {.classe = u"C"_s}),
+                              u"frmStampeUtenteElenco"_s),
                 multiple,
                 versoFinestra(u"cmdUnloadData"_s, u"Scarico dati su file"_s, u"Esporta i dati selezionati su Access"_s,
-                              u"frmUnloadData"_s, {.classe = u"C"_s}),
+                              u"frmUnloadData"_s),
                 esporta,
                 magnetizzazione(),
                 Spazio{},
@@ -146,10 +147,9 @@ void frmRicAlbo::filtra()
         m_campi = GrigliaAlbo::campi(sessione(), m_ultima, *m_elenco);
     else
         GrigliaAlbo::aggiornaPosizioni(m_campi, *m_elenco);
-    m_campi = Catalogo::apri(sessione(), u"frmFiltro"_s,
-                             {.testo = u"Professionisti"_s, .valori = {QVariant::fromValue(m_campi)}}, this)
-                  .valori.value(0)
-                  .value<claCampi>();
+    m_campi = Catalogo::apri(sessione(), u"frmFiltro"_s, {.dati = CampiGriglia{u"Professionisti"_s, m_campi}}, this)
+                  .dati.come<CampiGriglia>()
+                  .campi;
     applicaCampi();
     m_filtriAttivi = true;
     ricerca();

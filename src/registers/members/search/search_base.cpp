@@ -1,5 +1,6 @@
 #include "registers/members/search/search_base.h"
 
+#include "registers/lists/requests.h"
 #include "registers/lists/selection.h"
 
 FinestraRicerca::FinestraRicerca(const Sessione &sessione, const Passaggio &apertura, QWidget *padre,
@@ -36,7 +37,7 @@ void FinestraRicerca::chiediAltriCriteri()
     const Passaggio scelti =
         Catalogo::apri(sessione(), u"selrag2"_s, {.elencoSpeciale = apertura().elencoSpeciale}, this);
     if (scelti.confermato)
-        impostaAltriCriteri(m_altriCriteri + Condizione{scelti.testo, scelti.valori});
+        impostaAltriCriteri(m_altriCriteri + scelti.dati.come<Condizione>());
 }
 
 void FinestraRicerca::impostaAltriCriteri(const Condizione &criteri)
@@ -58,15 +59,17 @@ void FinestraRicerca::nessunTrovato()
     m_criteri->fuoco();
 }
 
-QPushButton *FinestraRicerca::versoFinestra(const QString &nome, const QString &testo, const QString &suggerimento,
-                                            const QString &finestra, const Passaggio &passaggio)
+Passaggio FinestraRicerca::passaggio(const DatiPassati &dati) const
 {
-    auto *nuovo = pulsante(nome, testo, [this, finestra, passaggio] {
-        if (!scriviSelezione())
-            return;
-        Passaggio membri = passaggio;
-        membri.testo = descrizione();
-        Catalogo::apri(sessione(), finestra, membri, this);
+    return {.classe = u"C"_s, .elencoSpeciale = apertura().elencoSpeciale, .dati = dati};
+}
+
+QPushButton *FinestraRicerca::versoFinestra(const QString &nome, const QString &testo, const QString &suggerimento,
+                                            const QString &finestra)
+{
+    auto *nuovo = pulsante(nome, testo, [this, finestra] {
+        if (scriviSelezione())
+            Catalogo::apri(sessione(), finestra, passaggio(ElencoScelto{descrizione()}), this);
     });
     nuovo->setToolTip(suggerimento);
     nuovo->setEnabled(Catalogo::apribile(sessione(), finestra));
@@ -76,10 +79,10 @@ QPushButton *FinestraRicerca::versoFinestra(const QString &nome, const QString &
 void FinestraRicerca::prenota(const QList<int> &righe)
 {
     const QVariantList membri = m_elenco->modello()->valori(u"cd_matr"_s);
-    Passaggio persone{.classe = u"C"_s};
+    RichiestaEtichette richiesta;
     for (const int riga : righe)
-        persone.valori << membri[riga];
-    Catalogo::apri(sessione(), u"frmetic"_s, persone, this);
+        richiesta.chiavi << membri[riga].toInt();
+    Catalogo::apri(sessione(), u"frmetic"_s, passaggio(richiesta), this);
 }
 
 QPushButton *FinestraRicerca::pulsanteEtichette(const QString &nome, const QString &testo,
@@ -107,7 +110,7 @@ QPushButton *FinestraRicerca::menuEsportazioni(const std::vector<Esportazione> &
         voce->setEnabled(Catalogo::apribile(sessione(), u"frmParametri"_s + esportazione.operazione));
         quando(voce, &QAction::triggered, [this, esportazione] {
             if (!esportazione.sullElenco || scriviSelezione())
-                Catalogo::apri(sessione(), u"frmParametri"_s + esportazione.operazione, {}, this);
+                Catalogo::apri(sessione(), u"frmParametri"_s + esportazione.operazione, passaggio({}), this);
         });
     }
     bottone->setMenu(menu);

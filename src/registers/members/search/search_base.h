@@ -29,7 +29,7 @@ protected:
     virtual QString descrizione() const { return {}; }
     // A button that hands the list over. Disabled while the other window doesn't exist.
     QPushButton *versoFinestra(const QString &nome, const QString &testo, const QString &suggerimento,
-                               const QString &finestra, const Passaggio &passaggio);
+                               const QString &finestra);
     // Labels, letters and mail for some rows of the list.
     void prenota(const QList<int> &righe);
     QPushButton *pulsanteEtichette(const QString &nome, const QString &testo, const std::function<QList<int>()> &righe);
@@ -51,6 +51,7 @@ protected:
 
 private:
     void chiediAltriCriteri();
+    Passaggio passaggio(const DatiPassati &dati) const; // says who is listed
 
     QPushButton *m_altri = nullptr; // "Altri Criteri"
 };

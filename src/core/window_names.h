@@ -1,0 +1,4 @@
+#pragma once
+
+// The name is that of a window, whether this program has it or not.
+bool nomeDiFinestra(const QString &nome);
