@@ -1,5 +1,6 @@
 #include "core/new_register.h"
 
+#include "core/setting_names.h"
 #include "platform/database/database.h"
 #include "platform/database/schema.h"
 
@@ -99,6 +100,19 @@ void caricaOrdini(Database &db, const Edizione &edizione)
         edizione.siglaTipoOrdine, edizione.nomeEnteDi());
 }
 
+// By its name alone: every workstation finds it beside the register, wherever it has mounted the folder.
+void creaPosta(Database &registro, const QString &cartellaDati)
+{
+    const QString percorso = QFileInfo(registro.percorso()).dir().filePath(nomeDatabasePosta);
+    if (!QFileInfo::exists(percorso)) {
+        Database posta(percorso, Database::CreaSeManca);
+        Transazione transazione(posta);
+        Schema::leggi(cartellaDati + u"schema/sentmail.schema"_s).crea(posta);
+        transazione.conferma();
+    }
+    clsVekGenerali(registro).ScriviByNome(Impostazioni::VekMailFaxDB.nome.toString(), u"1"_s, nomeDatabasePosta);
+}
+
 void riempi(const QString &percorso, const QString &cartellaDati, const DatiNuovoRegistro &dati)
 {
     const Schema schema = Schema::leggi(cartellaDati + u"schema/register.schema"_s);
@@ -108,6 +122,7 @@ void riempi(const QString &percorso, const QString &cartellaDati, const DatiNuov
     caricaCodici(db, schema, cartellaDati + u"rows"_s, dati);
     caricaLuoghi(db, cartellaDati);
     caricaOrdini(db, dati.edizione);
+    creaPosta(db, cartellaDati);
     db.esegui(u"UPDATE VekGenerali SET Valore = ? WHERE Nome = 'AppName'"_s, dati.edizione.codice.toLower());
     db.inserisci(u"collegio_provinciale"_s, {{u"ds_collegio"_s, dati.collegio},
                                              {u"ds_citta"_s, dati.citta},

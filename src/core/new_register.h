@@ -4,6 +4,9 @@
 
 class Database;
 
+// The database of sent mail, which is made beside a new register.
+inline const QString nomeDatabasePosta = u"VekMailFax.mdb"_s;
+
 // What distinguishes a new register from the next one of the same edition.
 struct DatiNuovoRegistro
 {

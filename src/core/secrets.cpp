@@ -83,6 +83,11 @@ QString Segreti::proteggi(const Cartelle &cartelle, const QString &testo)
     return segno + QString::fromLatin1((iv + sigillo + *cifrato).toBase64());
 }
 
+bool Segreti::protetto(const QString &memorizzato)
+{
+    return memorizzato.startsWith(segno);
+}
+
 QString Segreti::rivela(const Cartelle &cartelle, const QString &protetto)
 {
     if (!protetto.startsWith(segno))

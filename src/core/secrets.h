@@ -11,6 +11,7 @@ QString proteggi(const Cartelle &cartelle, const QString &testo);
 // What was stored before there was a protection comes back as it is. Throws when the key is not the one it was made
 // with.
 QString rivela(const Cartelle &cartelle, const QString &protetto);
+bool protetto(const QString &memorizzato);
 
 // Asks for the access code that guards a function. A code that nobody has set opens nothing.
 bool chiediCodice(const Sessione &sessione, const Testuale &codice);

@@ -115,6 +115,8 @@ inline constexpr Logica EtichetteEgrGent{u"EtichetteEgrGent", true};
 inline constexpr Testuale EtichetteFormatIscrizioneAlbo{u"EtichetteFormatIscrizioneAlbo"};
 // number pattern: trainee's registration number on labels
 inline constexpr Testuale EtichetteFormatIscrizionePraticanti{u"EtichetteFormatIscrizionePraticanti"};
+// the client of the fax server; it takes the arguments of HylaFAX's sendfax
+inline constexpr Testuale FaxComando{u"FaxComando", u"sendfax"};
 // name of the fax server
 inline constexpr Testuale FaxServer{u"FaxServer"};
 // 44 characters Base64: key handed to the training library

@@ -1,9 +1,7 @@
 #include "sample/sample.h"
 
 #include "core/new_register.h"
-#include "core/setting_names.h"
 #include "core/users.h"
-#include "platform/database/schema.h"
 #include "sample/site.h"
 
 void popola(Database &db, const Edizione &edizione, const Misura &misura)
@@ -23,18 +21,16 @@ void popola(Database &db, const Edizione &edizione, const Misura &misura)
 
 namespace {
 
-// The database of sent mail, with two accounts whose servers don't exist: nothing leaves the house by mistake.
-void creaPosta(Database &registro, const QString &percorso, const QString &cartellaDati)
+// Their servers don't exist: nothing leaves the house by mistake.
+void aggiungiAccount(const QString &percorso)
 {
-    if (!QFileInfo::exists(percorso)) {
-        Database posta(percorso, Database::CreaSeManca);
-        Schema::leggi(cartellaDati + u"schema/sentmail.schema"_s).crea(posta);
-        posta.eseguiTutti(
-            u"INSERT INTO Account (Account, AccountEmail, flPec, SmtpHost, SmtpPort, flDefault, MaxDest) VALUES "
-            "('Segreteria', 'segreteria@ordine.example', 0, 'smtp.ordine.example', 587, 1, 50), "
-            "('Segreteria PEC', 'ordine@pec.example', 1, 'smtp.pec.example', 465, 1, 1)"_s);
-    }
-    clsVekGenerali(registro).ScriviByNome(Impostazioni::VekMailFaxDB.nome.toString(), u"1"_s, percorso);
+    Database posta(percorso);
+    if (posta.esiste(u"SELECT 1 FROM Account"_s))
+        return;
+    posta.eseguiTutti(
+        u"INSERT INTO Account (Account, AccountEmail, flPec, SmtpHost, SmtpPort, SmtpTLS, SmtpSSL, flDefault, MaxDest) "
+        "VALUES ('Segreteria', 'segreteria@ordine.example', 0, 'smtp.ordine.example', 587, 1, 0, 1, 50), "
+        "('Segreteria PEC', 'ordine@pec.example', 1, 'smtp.pec.example', 465, 0, 1, 1, 1)"_s);
 }
 
 } // namespace
@@ -50,7 +46,7 @@ void creaCampione(const QString &percorso, const QString &cartellaDati, const Ed
     {
         Database db(inCorso);
         popola(db, edizione, misura);
-        creaPosta(db, QFileInfo(percorso).absolutePath() + u"/VekMailFax.mdb"_s, cartellaDati);
+        aggiungiAccount(QFileInfo(percorso).dir().filePath(nomeDatabasePosta));
         Utenti::crea(db, edizione,
                      {.codice = u"SEGRETERIA"_s, .livello = u"1"_s, .diritti = Utenti::dirittiDelRuolo(u"1"_s)},
                      u"campione"_s, misura.oggi);

@@ -22,6 +22,7 @@ QString copia(const QTemporaryDir &cartella, const QString &originale)
     QDir(cartella.path()).mkpath(u"Db"_s);
     const QString percorso = cartella.filePath(u"Db/Kestrova.mdb"_s);
     QFile::copy(originale, percorso);
+    QFile::copy(QFileInfo(originale).dir().filePath(nomeDatabasePosta), cartella.filePath(u"Db/"_s + nomeDatabasePosta));
     return percorso;
 }
 

@@ -1,0 +1,129 @@
+#include "mail/sender/accounts.h"
+
+#include "core/secrets.h"
+#include "mail/sender/sent_mail.h"
+#include "platform/values/ansi.h"
+
+namespace Spedizione {
+namespace {
+
+constexpr int dimensioneTesti = 100;
+constexpr char16_t segnoVecchio = 254; // before a password whose codes are doubled
+
+Account accountDa(const Record &riga)
+{
+    return {.IdAccount = riga.intero(u"IdAccount"),
+            .nome = riga.testo(u"Account"),
+            .AccountEmail = riga.testo(u"AccountEmail"),
+            .flPec = riga.vero(u"flPec"),
+            .SmtpHost = riga.testo(u"SmtpHost"),
+            .SmtpUsername = riga.testo(u"SmtpUsername"),
+            .SmtpPassword = riga.testo(u"SmtpPassword"),
+            .SmtpPort = riga.intero(u"SmtpPort"),
+            .SmtpSSL = riga.vero(u"SmtpSSL"),
+            .SmtpTLS = riga.vero(u"SmtpTLS"),
+            .flDefault = riga.vero(u"flDefault"),
+            .BccEmail = riga.testo(u"BccEmail"),
+            .MaxDest = riga.intero(u"MaxDest"),
+            .TimerSecondi = riga.intero(u"TimerSecondi"),
+            .TestoFinale = riga.testo(u"TestoFinale")};
+}
+
+QString protetta(const Sessione &sessione, const QString &password)
+{
+    const QString testo = Segreti::proteggi(sessione.cartelle, password);
+    if (testo.size() > dimensioneTesti)
+        throw Errore(u"La lunghezza del campo SmtpPassword non è sufficiente!"_s);
+    return testo;
+}
+
+Errore nonTrovato()
+{
+    return Errore(u"Account non trovato!"_s);
+}
+
+} // namespace
+
+std::vector<Account> accountAttivi(const Sessione &sessione)
+{
+    ApriDB(sessione);
+    std::vector<Account> attivi;
+    for (const Record &riga : sessione.db.tutte(u"SELECT * FROM Account WHERE NOT FlDisattivato ORDER BY IdAccount"_s))
+        attivi.push_back(accountDa(riga));
+    return attivi;
+}
+
+Account CaricaAccount(const Sessione &sessione, int idAccount)
+{
+    ApriDB(sessione);
+    const auto riga = sessione.db.primaRiga(u"SELECT * FROM Account WHERE IdAccount = ?"_s, idAccount);
+    if (!riga)
+        throw nonTrovato();
+    return accountDa(*riga);
+}
+
+int SalvaAccount(const Sessione &sessione, const Account &account, const QString &password)
+{
+    ApriDB(sessione);
+    const QVariantMap valori{{u"Account"_s, account.nome.left(dimensioneTesti)},
+                             {u"AccountEmail"_s, account.AccountEmail.left(dimensioneTesti)},
+                             {u"flPec"_s, account.flPec},
+                             {u"SmtpHost"_s, account.SmtpHost.left(dimensioneTesti)},
+                             {u"SmtpUsername"_s, account.SmtpUsername.left(dimensioneTesti)},
+                             {u"SmtpPassword"_s, protetta(sessione, password)},
+                             {u"SmtpPort"_s, account.SmtpPort},
+                             {u"SmtpSSL"_s, account.SmtpSSL},
+                             {u"SmtpTLS"_s, account.SmtpTLS},
+                             {u"flDefault"_s, account.flDefault},
+                             {u"BccEmail"_s, testoONull(account.BccEmail)},
+                             {u"MaxDest"_s, account.MaxDest},
+                             {u"TimerSecondi"_s, account.TimerSecondi}};
+    if (account.IdAccount == nuovoAccount) {
+        sessione.db.inserisci(u"Account"_s, valori);
+        return int(sessione.db.ultimaChiave());
+    }
+    if (sessione.db.aggiorna(u"Account"_s, valori, {u"IdAccount = ?"_s, {account.IdAccount}}) == 0)
+        throw nonTrovato();
+    return account.IdAccount;
+}
+
+bool EliminaAccount(const Sessione &sessione, int idAccount)
+{
+    const QString indirizzo = CaricaAccount(sessione, idAccount).AccountEmail;
+    if (!sessione.dialogo.conferma(u"Confermi l'eliminazione dell'account %1 dalla procedura?"_s.arg(indirizzo)))
+        return false;
+    sessione.db.esegui(u"DELETE FROM Account WHERE IdAccount = ?"_s, idAccount);
+    return true;
+}
+
+QString passwordInChiaro(const Sessione &sessione, const Account &account)
+{
+    const QString &memorizzata = account.SmtpPassword;
+    if (memorizzata.trimmed().isEmpty())
+        return {};
+    if (!memorizzata.startsWith(segnoVecchio))
+        return Segreti::rivela(sessione.cartelle, memorizzata);
+    QString password;
+    for (const QChar doppio : memorizzata.mid(1)) {
+        // Codes from 128 to 159 were kept as the characters that Windows has there.
+        const QByteArray ansi = inAnsi(doppio);
+        password += QChar((doppio.unicode() > 255 && ansi != "?" ? uchar(ansi[0]) : doppio.unicode()) / 2);
+    }
+    return password;
+}
+
+int CifraPassword(const Sessione &sessione)
+{
+    ApriDB(sessione);
+    int cifrate = 0;
+    for (const Record &riga : sessione.db.tutte(u"SELECT * FROM Account WHERE trim(SmtpPassword) <> ''"_s)) {
+        const Account account = accountDa(riga);
+        if (Segreti::protetto(account.SmtpPassword))
+            continue;
+        cifrate += sessione.db.esegui(u"UPDATE Account SET SmtpPassword = ? WHERE IdAccount = ?"_s,
+                                      protetta(sessione, passwordInChiaro(sessione, account)), account.IdAccount);
+    }
+    return cifrate;
+}
+
+} // namespace Spedizione

@@ -1,0 +1,200 @@
+#include "mail/sender/email.h"
+
+#include "mail/sender/sent_mail.h"
+#include "platform/mail/html.h"
+
+namespace Spedizione {
+namespace {
+
+Posta::Server serverDi(const Sessione &sessione, const Account &account)
+{
+    const QString password = passwordInChiaro(sessione, account);
+    return {.host = account.SmtpHost.trimmed(),
+            .porta = account.SmtpPort,
+            .utente = account.flPec ? account.SmtpUsername : account.SmtpUsername.trimmed(),
+            .password = account.flPec ? password : password.trimmed(),
+            .cifratura = account.SmtpSSL   ? Posta::Cifratura::Implicita
+                         : account.SmtpTLS ? Posta::Cifratura::StartTls
+                                           : Posta::Cifratura::Nessuna};
+}
+
+Errore conCausa(const QString &testo, const std::exception &causa)
+{
+    return Errore(testo + u'\n' + QString::fromUtf8(causa.what()));
+}
+
+bool eHtml(const QString &testo)
+{
+    return testo.contains(u"html");
+}
+
+Posta::Messaggio corpoControllato(const QString &html)
+{
+    ControllaImg(html);
+    return corpoHtml(html);
+}
+
+} // namespace
+
+QList<Posta::Indirizzo> indirizziDi(const QString &lista)
+{
+    QList<Posta::Indirizzo> indirizzi;
+    for (const QString &voce : lista.split(u'?')) {
+        if (!voce.trimmed().isEmpty())
+            indirizzi << Posta::Indirizzo{{}, voce.trimmed()};
+    }
+    return indirizzi;
+}
+
+bool ControllaIndirizzoEmail(const QString &indirizzo)
+{
+    static const QRegularExpression forma(u"^[A-Za-z0-9èéçòàùì.!#$%&'*+\\-/=?^_`{|}~]*@.*\\..."_s);
+    return indirizzo.trimmed().contains(forma);
+}
+
+void ControllaImg(const QString &html)
+{
+    static const QRegularExpression nota(u"src=\"(file|cid|http)"_s, QRegularExpression::CaseInsensitiveOption);
+    const qsizetype ultima = html.lastIndexOf(u"<img", -1, Qt::CaseInsensitive);
+    if (ultima >= 0 && html.indexOf(nota, ultima) < 0)
+        throw Errore(
+            u"Attenzione, il messaggio contiene un riferimento ad un'immagine con percorso non riconosciuto!"_s);
+}
+
+Posta::Messaggio corpoHtml(const QString &html, const QString &cartella)
+{
+    Posta::Messaggio messaggio{.html = html};
+    try {
+        Posta::incorporaImmagini(messaggio, cartella);
+    } catch (const Errore &errore) {
+        throw conCausa(u"Errore durante il caricamento del testo del messaggio HTML"_s, errore);
+    }
+    return messaggio;
+}
+
+Posta::Messaggio corpoDaFile(const QString &percorso)
+{
+    const Posta::Messaggio letto = Posta::Messaggio::leggiFile(percorso);
+    ControllaImg(letto.html);
+    return {.testo = letto.testo, .html = letto.html, .immagini = letto.immagini, .allegati = letto.allegati};
+}
+
+void allega(Posta::Messaggio &messaggio, const QStringList &percorsi)
+{
+    try {
+        for (const QString &percorso : percorsi)
+            messaggio.allegati << Posta::Allegato::daFile(percorso);
+    } catch (const Errore &errore) {
+        throw conCausa(u"Errore durante la creazione degli allegati:"_s, errore);
+    }
+}
+
+QString CreaEML(const QString &mittente, const QString &destinatari, const QString &cc, const QString &ccn,
+                const Email &email)
+{
+    Posta::Messaggio messaggio =
+        eHtml(email.messaggio) ? corpoControllato(email.messaggio) : Posta::Messaggio{.testo = email.messaggio};
+    allega(messaggio, email.allegati);
+    messaggio.mittente = indirizziDi(mittente).value(0);
+    messaggio.oggetto = email.oggetto;
+    messaggio.a = indirizziDi(destinatari);
+    messaggio.cc = indirizziDi(cc);
+    messaggio.ccn = indirizziDi(ccn);
+    return Posta::Allegato{.nome = u"Messaggio.eml"_s, .dati = messaggio.eml(Posta::Messaggio::Bozza)}.salvaIn(
+        Cartelle::temporanea());
+}
+
+clsEmail::clsEmail(const Sessione &sessione, int idAccount)
+    : m_sessione(sessione), m_account(CaricaAccount(sessione, idAccount)), m_server(serverDi(sessione, m_account))
+{
+}
+
+void clsEmail::InviaEmail(const QString &destinatari, const QString &ccn, const Email &email) const
+{
+    esigiTipo(false);
+    Posta::Messaggio messaggio = corpo(email.messaggio);
+    messaggio.a = indirizziDi(destinatari);
+    messaggio.ccn = indirizziDi(ccn);
+    messaggio.confermaLettura = email.confermaLettura;
+    invia(messaggio, email, u"Errore durante l'invio della Email a %1!"_s.arg(destinatari));
+}
+
+void clsEmail::InviaPec(const Posta::Indirizzo &destinatario, const Email &email) const
+{
+    esigiTipo(true);
+    Posta::Messaggio messaggio = corpo(email.messaggio);
+    messaggio.a = {destinatario};
+    invia(messaggio, email, u"Errore durante l'invio della Pec a %1!"_s.arg(destinatario.nome));
+}
+
+void clsEmail::esigiTipo(bool pec) const
+{
+    if (pec != flPec())
+        throw Errore(pec ? u"L'account selezionato non è una PEC!"_s : u"L'account selezionato è una PEC!"_s);
+}
+
+Posta::Messaggio clsEmail::corpo(const QString &messaggio) const
+{
+    if (messaggio.endsWith(u".mht") && QFileInfo(messaggio).isFile())
+        return corpoDaFile(messaggio);
+    if (!eHtml(messaggio + m_account.TestoFinale))
+        return {.testo = messaggio + m_account.TestoFinale};
+    static const QRegularExpression aCapo(u"\r?\n"_s);
+    return corpoControllato(QString(messaggio).replace(aCapo, u"<BR>"_s) + m_account.TestoFinale);
+}
+
+Posta::Spedito clsEmail::spedisci(Posta::Messaggio messaggio) const
+{
+    if (m_sessione.db.inTransazione())
+        throw std::logic_error("the other workstations would wait for the mail server");
+    messaggio.mittente = {m_account.nome, m_account.AccountEmail.trimmed()};
+    messaggio.data = m_sessione.dialogo.adesso();
+    (flPec() ? messaggio.cc : messaggio.ccn) += indirizziDi(m_account.BccEmail);
+    return Posta::spedisci(m_server, messaggio);
+}
+
+void clsEmail::concludi(const Posta::Spedito &spedito) const
+{
+    if (!spedito.chiusuraRegolare)
+        m_sessione.dialogo.mostra(u"La connessione al server SMTP non è stata chiusa correttamente."_s, Icona::Avviso);
+    if (m_account.TimerSecondi > 0)
+        m_sessione.dialogo.attendi(std::chrono::seconds(m_account.TimerSecondi));
+}
+
+void clsEmail::invia(Posta::Messaggio messaggio, const Email &email, const QString &seRifiutato) const
+{
+    messaggio.oggetto = email.oggetto;
+    allega(messaggio, email.allegati);
+    Posta::Spedito spedito;
+    try {
+        spedito = spedisci(messaggio);
+    } catch (const Posta::ErroreServer &errore) {
+        throw conCausa(seRifiutato, errore);
+    }
+    try {
+        if (email.registra && !m_sessione.edizione.e({u"PROTOCOLLO"}))
+            RegistraInvio(messaggio, spedito.eml);
+        if (!email.copiaEml.isEmpty() && !QFileInfo::exists(email.copiaEml))
+            Posta::salvaEml(spedito.eml, email.copiaEml);
+    } catch (const Errore &errore) {
+        m_sessione.dialogo.mostra(u"Errore durante il salvataggio dell'email: "_s + QString::fromUtf8(errore.what()),
+                                  Icona::Errore);
+    }
+    concludi(spedito);
+}
+
+void clsEmail::RegistraInvio(const Posta::Messaggio &messaggio, const QByteArray &eml) const
+{
+    const Posta::Indirizzo primo = messaggio.a.value(0);
+    Transazione transazione(m_sessione.db);
+    const Registrato invio = registraInvio(m_sessione, {.idAccount = m_account.IdAccount,
+                                                        .oggetto = messaggio.oggetto,
+                                                        .contenuto = messaggio.corpo(),
+                                                        .html = !messaggio.html.isEmpty()});
+    registraDestinatario(m_sessione.db, invio, {primo.testo(), primo.indirizzo});
+    CreaCartelleAnno(m_sessione, invio.anno);
+    Posta::salvaEml(eml, fileArchiviato(m_sessione, invio));
+    transazione.conferma();
+}
+
+} // namespace Spedizione

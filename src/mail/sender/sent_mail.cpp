@@ -1,0 +1,92 @@
+#include "mail/sender/sent_mail.h"
+
+#include "core/setting_names.h"
+
+namespace Spedizione {
+namespace {
+
+const Schema &schemaPosta(const Sessione &sessione)
+{
+    static const Schema schema = Schema::leggi(sessione.cartelle.dati + u"schema/sentmail.schema"_s);
+    return schema;
+}
+
+// Older files lack these.
+void aggiungiColonne(const Sessione &sessione)
+{
+    for (const QString &nome : {u"SmtpTLS"_s, u"TimerSecondi"_s}) {
+        if (!sessione.db.esisteColonna(u"Account"_s, nome))
+            sessione.db.esegui(u"ALTER TABLE Account ADD COLUMN "_s
+                               + schemaPosta(sessione).colonna(u"Account", nome)->sql());
+    }
+}
+
+QString cartellaAnno(const Sessione &sessione, int anno)
+{
+    const bool senzaCartella = !sessione.impostazioni(Impostazioni::VekMailFaxDB).contains(u'/');
+    const QString archivio = senzaCartella ? sessione.cartelle.vekMailFax()
+                                           : QFileInfo(percorsoPosta(sessione)).path() + u"/VekMailFax/"_s;
+    return archivio + QString::number(anno) + u"/OUT/"_s;
+}
+
+} // namespace
+
+bool postaConfigurata(const Sessione &sessione)
+{
+    return sessione.impostazioni(Impostazioni::VekMailFax) && !percorsoPosta(sessione).isEmpty();
+}
+
+QString percorsoPosta(const Sessione &sessione)
+{
+    const QString nota = sessione.impostazioni(Impostazioni::VekMailFaxDB).trimmed();
+    return nota.isEmpty() ? QString() : QDir(sessione.cartelle.database).absoluteFilePath(nota);
+}
+
+void ApriDB(const Sessione &sessione)
+{
+    if (sessione.db.esiste(u"SELECT 1 FROM pragma_database_list WHERE name = 'posta'"_s))
+        return;
+    const QString percorso = percorsoPosta(sessione);
+    if (percorso.isEmpty())
+        throw Errore(u"Attenzione, servizio VekMailFax non configurato!"_s);
+    if (!QFileInfo(percorso).isFile())
+        throw Errore(u"Attenzione, database VekMailFax non trovato o percorso non corretto!"_s);
+    sessione.db.allega(u"posta"_s, percorso);
+    auto stacca = qScopeGuard([&] { sessione.db.stacca(u"posta"_s); });
+    aggiungiColonne(sessione);
+    stacca.dismiss();
+}
+
+Registrato registraInvio(const Sessione &sessione, const Invio &invio)
+{
+    const QDateTime adesso = sessione.dialogo.adesso();
+    sessione.db.esegui(u"INSERT INTO Invio (IdAccount, TipoInvio, Oggetto, Contenuto, TipoContenuto, FlAllegati, "
+                       "allegati, DataInvio, OraInvio, ConfermaLettura, FlagInvio, InsComputer, InsUtente, InsData) "
+                       "VALUES (?, 'E', ?, ?, ?, ?, ?, ?, ?, ?, 'I', ?, ?, ?)"_s,
+                       invio.idAccount, invio.oggetto, invio.contenuto, invio.html ? u"H"_s : u"T"_s, invio.conAllegati,
+                       testoONull(invio.allegati), adesso.date(), adesso.toString(u"HH:mm:ss"_s), invio.confermaLettura,
+                       schemaPosta(sessione).taglia(u"Invio", u"InsComputer", sessione.postazione),
+                       sessione.utente.codice, adesso);
+    return {sessione.db.ultimaChiave(), adesso.date().year()};
+}
+
+void registraDestinatario(Database &db, const Registrato &invio, const Posta::Indirizzo &destinatario,
+                          const QString &codice)
+{
+    db.esegui(u"INSERT INTO Destinatario (IdInvio, NomeDestinatario, Destinatario, CodDestinatario, FlagInvio) "
+              "VALUES (?, ?, ?, ?, 'I')"_s,
+              invio.idInvio, destinatario.nome, destinatario.indirizzo, codice);
+}
+
+void CreaCartelleAnno(const Sessione &sessione, int anno)
+{
+    if (const QString cartella = cartellaAnno(sessione, anno); !QDir().mkpath(cartella))
+        throw Errore(u"Impossibile creare la cartella "_s + cartella);
+}
+
+QString fileArchiviato(const Sessione &sessione, const Registrato &invio)
+{
+    return cartellaAnno(sessione, invio.anno) + QString::number(invio.idInvio) + u".eml"_s;
+}
+
+} // namespace Spedizione

@@ -1,0 +1,190 @@
+#include "core/setting_names.h"
+#include "mail/sender/email.h"
+#include "mail/sender/fax.h"
+#include "mail/sender/queue.h"
+#include "mail/sender/sent_mail.h"
+#include "support/mail_server.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+
+using namespace Spedizione;
+
+namespace {
+
+int conAccount(RegistroProva &registro, QVariantMap valori, const QVariantMap &altro = {})
+{
+    ApriDB(registro.sessione);
+    valori.insert(altro);
+    registro.db.inserisci(u"Account"_s, valori);
+    return int(registro.db.ultimaChiave());
+}
+
+QString errore(const std::function<void()> &azione)
+{
+    try {
+        azione();
+    } catch (const Errore &errore) {
+        return QString::fromUtf8(errore.what()).section(u'\n', 0, 0);
+    }
+    return {};
+}
+
+} // namespace
+
+class TestSender : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void anEmailIsSentLoggedAndArchived()
+    {
+        RegistroProva registro;
+        ServerSmtp server;
+        const clsEmail email(registro.sessione,
+                             conAccount(registro, server.account(),
+                                        {{u"BccEmail"_s, u"copia@esempio.it"_s}, {u"TestoFinale"_s, u"-- Ordine"_s}}));
+        email.InviaEmail(u" anna@esempio.it?bruno@esempio.it"_s, u"carla@esempio.it"_s,
+                         {.oggetto = u"Conferma"_s, .messaggio = u"<html>Uno\r\nDue"_s, .registra = true});
+
+        const auto ricevuto = server.ricevuti().value(0);
+        QCOMPARE(ricevuto.destinatari.join(u' '), u"anna@esempio.it bruno@esempio.it carla@esempio.it copia@esempio.it"_s);
+        QCOMPARE(Posta::Messaggio::leggi(ricevuto.eml).html.trimmed(), u"<html>Uno<BR>Due-- Ordine"_s);
+        QCOMPARE(registro.db.valore(u"SELECT TipoContenuto || DataInvio || InsUtente || Destinatario || Invio.FlagInvio "
+                                    "FROM Invio JOIN Destinatario USING (IdInvio)"_s),
+                 u"H2026-03-16PROVAanna@esempio.itI"_s);
+        const QString copia = registro.sessione.cartelle.padre() + u"VekMailFax/2026/OUT/1.eml"_s;
+        QCOMPARE(Posta::Messaggio::leggiFile(copia).oggetto, u"Conferma"_s);
+        QCOMPARE(registro.dialogo.detti(), QStringList());
+
+        // Once the server has it, a failed log is no failed sending.
+        registro.db.esegui(u"CREATE TEMP TRIGGER guasto BEFORE INSERT ON Destinatario BEGIN "
+                           "SELECT RAISE(ABORT, 'guasto'); END"_s);
+        email.InviaEmail(u"anna@esempio.it"_s, {}, {.messaggio = u"Testo"_s, .registra = true});
+        QVERIFY(registro.dialogo.detti().value(0).startsWith(u"Errore durante il salvataggio dell'email: "));
+        QCOMPARE(registro.db.valore(u"SELECT COUNT(*) FROM Invio"_s), 1);
+    }
+
+    void certifiedMailShowsItsCopyAndRefusesWhatCannotGo()
+    {
+        RegistroProva registro(u"PROTOCOLLO"_s);
+        ServerSmtp server(ServerSmtp::Implicita);
+        const clsEmail pec(registro.sessione,
+                           conAccount(registro, server.account(), {{u"BccEmail"_s, u"copia@esempio.it"_s}}));
+        const Posta::Indirizzo anna{u"Anna"_s, u"anna@pec.example"_s};
+        QCOMPARE(errore([&] { pec.InviaEmail(anna.indirizzo, {}, {}); }), u"L'account selezionato è una PEC!"_s);
+        QCOMPARE(errore([&] { pec.InviaPec(anna, {.allegati = {u"/manca.pdf"_s}}); }),
+                 u"Errore durante la creazione degli allegati:"_s);
+        QVERIFY(errore([&] {
+                    pec.InviaPec(anna, {.messaggio = u"<html><img src=\"data:x\">"_s});
+                }).contains(u"percorso non riconosciuto"));
+        QCOMPARE(errore([&] { pec.InviaPec(anna, {.messaggio = u"<html><img src=\"file:///etc/passwd\">"_s}); }),
+                 u"Errore durante il caricamento del testo del messaggio HTML"_s);
+        QCOMPARE(errore([&] { pec.InviaPec({u"Bruno"_s, u"b@rifiutato.example"_s}, {}); }),
+                 u"Errore durante l'invio della Pec a Bruno!"_s);
+        QVERIFY(server.ricevuti().isEmpty());
+
+        pec.InviaPec(anna, {.messaggio = u"Testo"_s, .confermaLettura = true, .registra = true});
+        const auto letto = Posta::Messaggio::leggi(server.ricevuti().value(0).eml);
+        QCOMPARE(letto.a, QList{anna});
+        QCOMPARE(letto.cc.value(0).indirizzo, u"copia@esempio.it"_s);
+        QVERIFY(!letto.confermaLettura);
+        QVERIFY(!registro.db.esiste(u"SELECT 1 FROM Invio"_s)); // the protocol's own program keeps no log
+    }
+
+    void olderPasswordsAreReadAndProtected()
+    {
+        RegistroProva registro;
+        const QList<int> account{conAccount(registro, {{u"SmtpPassword"_s, u"aB1"_s}}),
+                                 conAccount(registro, {{u"SmtpPassword"_s, u"þÂ„b"_s}})};
+        conAccount(registro, {{u"SmtpPassword"_s, u" "_s}});
+        for (const int daCifrare : {2, 0}) {
+            for (const int id : account)
+                QCOMPARE(passwordInChiaro(registro.sessione, CaricaAccount(registro.sessione, id)), u"aB1"_s);
+            QCOMPARE(CifraPassword(registro.sessione), daCifrare);
+        }
+        QVERIFY(!CaricaAccount(registro.sessione, account[0]).SmtpPassword.contains(u"aB1"));
+        QCOMPARE(errore([&] { SalvaAccount(registro.sessione, {.IdAccount = 99}, u"x"_s); }), u"Account non trovato!"_s);
+    }
+
+    void theDatabaseIsFoundAndBroughtUpToDate()
+    {
+        RegistroProva registro;
+        const QString percorso = percorsoPosta(registro.sessione);
+        Database(percorso).esegui(u"ALTER TABLE Account DROP COLUMN TimerSecondi"_s);
+        const auto con = [&](const QString &nota) {
+            registro.impostazioni.imposta(Impostazioni::VekMailFaxDB, nota);
+            return errore([&] { ApriDB(registro.sessione); });
+        };
+        QCOMPARE(con({}), u"Attenzione, servizio VekMailFax non configurato!"_s);
+        QCOMPARE(con(percorso + u'x'), u"Attenzione, database VekMailFax non trovato o percorso non corretto!"_s);
+        QCOMPARE(con(percorso), QString());
+        QVERIFY(registro.db.esisteColonna(u"Account"_s, u"TimerSecondi"_s));
+        QCOMPARE(fileArchiviato(registro.sessione, {7, 2025}),
+                 registro.sessione.cartelle.database + u"VekMailFax/2025/OUT/7.eml"_s);
+    }
+
+    void addressesAreCheckedLoosely()
+    {
+        for (const QString &buono : {u" d'amico@esempio.it "_s, u"@esempio.it"_s, u"a@b@c.it"_s})
+            QVERIFY2(ControllaIndirizzoEmail(buono), qPrintable(buono));
+        for (const QString &errato : {u"a b@esempio.it"_s, u"a@esempio.i"_s, u"a.esempio.it"_s})
+            QVERIFY2(!ControllaIndirizzoEmail(errato), qPrintable(errato));
+    }
+
+    void aDraftIsWrittenForTheMailProgram()
+    {
+        const QString file = CreaEML({}, u"a@esempio.it?b@esempio.it"_s, {}, u"c@esempio.it"_s,
+                                     {.oggetto = u"Prot. 42"_s, .messaggio = u"Testo"_s});
+        const auto letto = Posta::Messaggio::leggiFile(file);
+        QFile::remove(file);
+        QCOMPARE(letto.a.size(), 2);
+        QCOMPARE(letto.ccn.size(), 1);
+        QCOMPARE(letto.oggetto, u"Prot. 42"_s);
+    }
+
+    void aNewListSetsOnlyItsOwnWorkstationAside()
+    {
+        RegistroProva registro;
+        Sessione altra = registro.sessione;
+        altra.postazione = u"ALTRA"_s;
+        for (const Coda::Tabella tabella : {Coda::tmpMailFax, Coda::tmppf}) {
+            const Coda coda(registro.sessione, tabella);
+            Coda(altra, tabella).consegna({{u"C"_s, 9, u"ALTRUI"_s, Canale::Email}});
+            coda.consegna({{u"C"_s, 1, u"ROSSI"_s, Canale::Email}});
+            coda.consegna({{u"C"_s, 2, u"VERDI"_s, Canale::Pec}, {u"P"_s, 2, u"NERI"_s, Canale::Pec}});
+            QCOMPARE(coda.totali().perCanale.value(Canale::Pec), 2);
+            QCOMPARE(coda.lotto(true).righe(u"ds_dest"_s).at(0).testo(0), u"ROSSI"_s);
+            coda.elimina();
+            QCOMPARE(coda.lotto(true).conta(), 1);
+            QCOMPARE(Coda(altra, tabella).conta(), 1);
+        }
+    }
+
+    void onlyTheFirstFaxHasACover()
+    {
+        RegistroProva registro;
+        const ServerProva cartella;
+        const QString comando = cartella.scrivi(u"fax"_s, u"#!/bin/sh\necho \"$@\" >> \"$0.lavori\"\n"_s);
+        QFile::setPermissions(comando, QFile::ReadOwner | QFile::ExeOwner);
+        registro.impostazioni.imposta(Impostazioni::FaxComando, comando);
+        clsMsFax fax(registro.sessione);
+        QVERIFY(fax.Installato());
+        QVERIFY(!fax.EsisteServer(u"127.0.0.1:%1"_s.arg(cartella.porta())));
+        fax.NomeServer = u"faxsrv"_s;
+        fax.allegati = {u"/a.pdf"_s, u"/b.pdf"_s};
+        fax.Soggetto = u"Avviso"_s;
+        fax.Destinatario = u"Rossi"_s;
+        fax.NumeroFax = u"051123"_s;
+        fax.Copertina = true;
+        fax.Nota = u"Urgente"_s;
+        fax.Spedisci();
+        fax.Pulisci();
+        fax.Spedisci();
+        QCOMPARE(Posta::Allegato::daFile(comando + u".lavori"_s).dati,
+                 "-i VekMailFax -r Avviso -h faxsrv -C generico -c Urgente -d Rossi@051123 /a.pdf\n"
+                 "-i VekMailFax -r Avviso -h faxsrv -n -d Rossi@051123 /b.pdf\n");
+    }
+};
+
+PROVA(TestSender)
+#include "test_sender.moc"

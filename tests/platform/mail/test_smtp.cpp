@@ -1,0 +1,89 @@
+#include "platform/mail/smtp.h"
+#include "support/mail_server.h"
+#include "support/test_main.h"
+
+using namespace Posta;
+
+namespace {
+
+Server verso(const ServerSmtp &server, Cifratura cifratura)
+{
+    return {u"127.0.0.1"_s, server.porta(), u"ordine"_s, u"segreta"_s, cifratura};
+}
+
+Messaggio per(const QString &indirizzo)
+{
+    return {.mittente = {{}, u"ordine@esempio.it"_s},
+            .ccn = {{{}, u"anna@esempio.it"_s}, {{}, indirizzo}},
+            .oggetto = u"Avviso"_s,
+            .testo = u"Prima\n.\nDopo\n"_s};
+}
+
+// What the sending fails with; "!" before it when the address is at fault.
+QString errore(const Server &server, const QString &indirizzo = u"bruno@esempio.it"_s)
+{
+    try {
+        spedisci(server, per(indirizzo));
+    } catch (const IndirizzoRifiutato &rifiutato) {
+        return u'!' + rifiutato.indirizzo;
+    } catch (const ErroreServer &altro) {
+        return QString::fromUtf8(altro.what());
+    }
+    return {};
+}
+
+} // namespace
+
+class TestSmtp : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void aMessageArrivesWhole()
+    {
+        for (const auto &[sua, nostra] : {std::pair{ServerSmtp::StartTls, Cifratura::StartTls},
+                                          {ServerSmtp::Implicita, Cifratura::Implicita}}) {
+            ServerSmtp server(sua);
+            bool viva = false;
+            QTimer::singleShot(0, [&] { viva = true; });
+            const Spedito spedito = spedisci(verso(server, nostra), per(u"bruno@esempio.it"_s));
+            QVERIFY(viva);
+            QVERIFY(spedito.chiusuraRegolare);
+            const auto ricevuti = server.ricevuti();
+            QCOMPARE(ricevuti.size(), 1);
+            QCOMPARE(ricevuti[0].destinatari, (QStringList{u"anna@esempio.it"_s, u"bruno@esempio.it"_s}));
+            QCOMPARE(ricevuti[0].eml, spedito.eml);
+        }
+    }
+
+    void aRefusalSendsToNobody()
+    {
+        ServerSmtp server;
+        const Server giusto = verso(server, Cifratura::StartTls);
+        QCOMPARE(errore(giusto, u"b@rifiutato.example"_s), u"!b@rifiutato.example"_s);
+        QVERIFY(errore(giusto, u"b@esempio.it>\r\nRCPT TO:<spia@esempio.it"_s).startsWith(u"!b@"));
+        QVERIFY(errore(giusto, u"b@occupato.example"_s).contains(u"451 4.3.0"));
+        QVERIFY(errore(giusto, u"b@altrove.example"_s).contains(u"550 relay"));
+
+        Server sbagliato = giusto;
+        sbagliato.password = u"altra"_s;
+        QVERIFY(errore(sbagliato).contains(u"non accetta il nome utente o la password"));
+        qunsetenv("SSL_CERT_FILE");
+        QVERIFY(errore(giusto).contains(u"non è attendibile"));
+        server.ferma();
+        QVERIFY(errore(giusto).contains(u"non è raggiungibile"));
+        QVERIFY(server.ricevuti().isEmpty());
+    }
+
+    void encryptionIsNeverGivenUp()
+    {
+        ServerSmtp server(ServerSmtp::InChiaro);
+        QVERIFY(errore(verso(server, Cifratura::StartTls)).contains(u"connessione cifrata"));
+        QVERIFY(errore(verso(server, Cifratura::Implicita)).contains(u"connessione cifrata"));
+        QVERIFY(server.ricevuti().isEmpty());
+        QCOMPARE(errore(verso(server, Cifratura::Nessuna)), QString());
+    }
+};
+
+PROVA(TestSmtp)
+#include "test_smtp.moc"
