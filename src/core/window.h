@@ -23,11 +23,7 @@ public:
     // Runs an action and reports its refusal or error; False when there was one.
     bool tenta(const std::function<void()> &azione);
 
-protected:
-    // Before it closes; False keeps it open. An error is reported, and the window closes.
-    virtual bool puoChiudere();
-    void keyPressEvent(QKeyEvent *evento) override;
-
+    // What follows also serves the panels that a large window is made of.
     const Sessione &sessione() const { return m_sessione; }
     Database &db() const { return m_sessione.db; }
     Dialogo &dialogo() const { return m_sessione.dialogo; }
@@ -78,6 +74,11 @@ protected:
             azione();
         });
     }
+
+protected:
+    // Before it closes; False keeps it open. An error is reported, and the window closes.
+    virtual bool puoChiudere();
+    void keyPressEvent(QKeyEvent *evento) override;
 
     Passaggio m_esito; // what the opener gets back
 

@@ -22,7 +22,8 @@ QString copia(const QTemporaryDir &cartella, const QString &originale)
     QDir(cartella.path()).mkpath(u"Db"_s);
     const QString percorso = cartella.filePath(u"Db/Kestrova.mdb"_s);
     QFile::copy(originale, percorso);
-    QFile::copy(QFileInfo(originale).dir().filePath(nomeDatabasePosta), cartella.filePath(u"Db/"_s + nomeDatabasePosta));
+    QFile::copy(QFileInfo(originale).dir().filePath(nomeDatabasePosta),
+                cartella.filePath(u"Db/"_s + nomeDatabasePosta));
     return percorso;
 }
 
@@ -37,12 +38,13 @@ Utente amministratore()
 } // namespace
 
 RegistroProva::RegistroProva(const QString &edizione, const QString &cliente, const QString &daCopiare, Dialogo *altro)
-    : db(copia(m_cartella, daCopiare.isEmpty() ? modello(edizione, cliente) : daCopiare)),
+    : m_edizione(Edizione::perRegistro(edizione, {})),
+      db(copia(m_cartella, daCopiare.isEmpty() ? modello(edizione, cliente) : daCopiare)),
       locale(db, edizione, m_cartella.path()),
       impostazioni(db, altro ? altro : &dialogo),
       sessione{.db = db,
                .schema = schema(),
-               .edizione = Edizione::trova(edizione),
+               .edizione = m_edizione,
                .collegio = Collegio::leggi(db),
                .cartelle = Cartelle::di(db.percorso()),
                .impostazioni = impostazioni,

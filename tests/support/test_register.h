@@ -22,6 +22,7 @@ public:
 
 private:
     QTemporaryDir m_cartella;
+    const Edizione m_edizione;
 
 public:
     Database db;

@@ -32,14 +32,13 @@ Account accountDa(const Record &riga)
 QString protetta(const Sessione &sessione, const QString &password)
 {
     const QString testo = Segreti::proteggi(sessione.cartelle, password);
-    if (testo.size() > dimensioneTesti)
-        throw Errore(u"La lunghezza del campo SmtpPassword non è sufficiente!"_s);
+    esigi(testo.size() <= dimensioneTesti, u"La lunghezza del campo SmtpPassword non è sufficiente!"_s);
     return testo;
 }
 
-Errore nonTrovato()
+Rifiuto nonTrovato()
 {
-    return Errore(u"Account non trovato!"_s);
+    return Rifiuto(u"Account non trovato!"_s);
 }
 
 } // namespace
@@ -90,7 +89,7 @@ int SalvaAccount(const Sessione &sessione, const Account &account, const QString
 bool EliminaAccount(const Sessione &sessione, int idAccount)
 {
     const QString indirizzo = CaricaAccount(sessione, idAccount).AccountEmail;
-    if (!sessione.dialogo.conferma(u"Confermi l'eliminazione dell'account %1 dalla procedura?"_s.arg(indirizzo)))
+    if (!sessione.dialogo.confermaConNo(u"Confermi l'eliminazione dell'account %1 dalla procedura?"_s.arg(indirizzo)))
         return false;
     sessione.db.esegui(u"DELETE FROM Account WHERE IdAccount = ?"_s, idAccount);
     return true;

@@ -18,9 +18,9 @@ Posta::Server serverDi(const Sessione &sessione, const Account &account)
                                            : Posta::Cifratura::Nessuna};
 }
 
-Errore conCausa(const QString &testo, const std::exception &causa)
+Rifiuto conCausa(const QString &testo, const std::exception &causa)
 {
-    return Errore(testo + u'\n' + QString::fromUtf8(causa.what()));
+    return Rifiuto(testo + u'\n' + QString::fromUtf8(causa.what()));
 }
 
 bool eHtml(const QString &testo)
@@ -56,9 +56,8 @@ void ControllaImg(const QString &html)
 {
     static const QRegularExpression nota(u"src=\"(file|cid|http)"_s, QRegularExpression::CaseInsensitiveOption);
     const qsizetype ultima = html.lastIndexOf(u"<img", -1, Qt::CaseInsensitive);
-    if (ultima >= 0 && html.indexOf(nota, ultima) < 0)
-        throw Errore(
-            u"Attenzione, il messaggio contiene un riferimento ad un'immagine con percorso non riconosciuto!"_s);
+    esigi(ultima < 0 || html.indexOf(nota, ultima) >= 0,
+          u"Attenzione, il messaggio contiene un riferimento ad un'immagine con percorso non riconosciuto!"_s);
 }
 
 Posta::Messaggio corpoHtml(const QString &html, const QString &cartella)
@@ -129,8 +128,7 @@ void clsEmail::InviaPec(const Posta::Indirizzo &destinatario, const Email &email
 
 void clsEmail::esigiTipo(bool pec) const
 {
-    if (pec != flPec())
-        throw Errore(pec ? u"L'account selezionato non è una PEC!"_s : u"L'account selezionato è una PEC!"_s);
+    esigi(pec == flPec(), pec ? u"L'account selezionato non è una PEC!"_s : u"L'account selezionato è una PEC!"_s);
 }
 
 Posta::Messaggio clsEmail::corpo(const QString &messaggio) const

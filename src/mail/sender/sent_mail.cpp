@@ -24,8 +24,8 @@ void aggiungiColonne(const Sessione &sessione)
 QString cartellaAnno(const Sessione &sessione, int anno)
 {
     const bool senzaCartella = !sessione.impostazioni(Impostazioni::VekMailFaxDB).contains(u'/');
-    const QString archivio = senzaCartella ? sessione.cartelle.vekMailFax()
-                                           : QFileInfo(percorsoPosta(sessione)).path() + u"/VekMailFax/"_s;
+    const QString archivio =
+        senzaCartella ? sessione.cartelle.vekMailFax() : QFileInfo(percorsoPosta(sessione)).path() + u"/VekMailFax/"_s;
     return archivio + QString::number(anno) + u"/OUT/"_s;
 }
 
@@ -47,10 +47,8 @@ void ApriDB(const Sessione &sessione)
     if (sessione.db.esiste(u"SELECT 1 FROM pragma_database_list WHERE name = 'posta'"_s))
         return;
     const QString percorso = percorsoPosta(sessione);
-    if (percorso.isEmpty())
-        throw Errore(u"Attenzione, servizio VekMailFax non configurato!"_s);
-    if (!QFileInfo(percorso).isFile())
-        throw Errore(u"Attenzione, database VekMailFax non trovato o percorso non corretto!"_s);
+    esigi(!percorso.isEmpty(), u"Attenzione, servizio VekMailFax non configurato!"_s);
+    esigi(QFileInfo(percorso).isFile(), u"Attenzione, database VekMailFax non trovato o percorso non corretto!"_s);
     sessione.db.allega(u"posta"_s, percorso);
     auto stacca = qScopeGuard([&] { sessione.db.stacca(u"posta"_s); });
     aggiungiColonne(sessione);
@@ -80,8 +78,8 @@ void registraDestinatario(Database &db, const Registrato &invio, const Posta::In
 
 void CreaCartelleAnno(const Sessione &sessione, int anno)
 {
-    if (const QString cartella = cartellaAnno(sessione, anno); !QDir().mkpath(cartella))
-        throw Errore(u"Impossibile creare la cartella "_s + cartella);
+    const QString cartella = cartellaAnno(sessione, anno);
+    esigi(QDir().mkpath(cartella), u"Impossibile creare la cartella "_s + cartella);
 }
 
 QString fileArchiviato(const Sessione &sessione, const Registrato &invio)

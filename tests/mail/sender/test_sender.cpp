@@ -47,11 +47,13 @@ private slots:
                          {.oggetto = u"Conferma"_s, .messaggio = u"<html>Uno\r\nDue"_s, .registra = true});
 
         const auto ricevuto = server.ricevuti().value(0);
-        QCOMPARE(ricevuto.destinatari.join(u' '), u"anna@esempio.it bruno@esempio.it carla@esempio.it copia@esempio.it"_s);
+        QCOMPARE(ricevuto.destinatari.join(u' '),
+                 u"anna@esempio.it bruno@esempio.it carla@esempio.it copia@esempio.it"_s);
         QCOMPARE(Posta::Messaggio::leggi(ricevuto.eml).html.trimmed(), u"<html>Uno<BR>Due-- Ordine"_s);
-        QCOMPARE(registro.db.valore(u"SELECT TipoContenuto || DataInvio || InsUtente || Destinatario || Invio.FlagInvio "
-                                    "FROM Invio JOIN Destinatario USING (IdInvio)"_s),
-                 u"H2026-03-16PROVAanna@esempio.itI"_s);
+        QCOMPARE(
+            registro.db.valore(u"SELECT TipoContenuto || DataInvio || InsUtente || Destinatario || Invio.FlagInvio "
+                               "FROM Invio JOIN Destinatario USING (IdInvio)"_s),
+            u"H2026-03-16PROVAanna@esempio.itI"_s);
         const QString copia = registro.sessione.cartelle.padre() + u"VekMailFax/2026/OUT/1.eml"_s;
         QCOMPARE(Posta::Messaggio::leggiFile(copia).oggetto, u"Conferma"_s);
         QCOMPARE(registro.dialogo.detti(), QStringList());
@@ -79,7 +81,9 @@ private slots:
                 }).contains(u"percorso non riconosciuto"));
         QCOMPARE(errore([&] { pec.InviaPec(anna, {.messaggio = u"<html><img src=\"file:///etc/passwd\">"_s}); }),
                  u"Errore durante il caricamento del testo del messaggio HTML"_s);
-        QCOMPARE(errore([&] { pec.InviaPec({u"Bruno"_s, u"b@rifiutato.example"_s}, {}); }),
+        QCOMPARE(errore([&] {
+                     pec.InviaPec({u"Bruno"_s, u"b@rifiutato.example"_s}, {});
+                 }),
                  u"Errore durante l'invio della Pec a Bruno!"_s);
         QVERIFY(server.ricevuti().isEmpty());
 
@@ -103,7 +107,8 @@ private slots:
             QCOMPARE(CifraPassword(registro.sessione), daCifrare);
         }
         QVERIFY(!CaricaAccount(registro.sessione, account[0]).SmtpPassword.contains(u"aB1"));
-        QCOMPARE(errore([&] { SalvaAccount(registro.sessione, {.IdAccount = 99}, u"x"_s); }), u"Account non trovato!"_s);
+        QCOMPARE(errore([&] { SalvaAccount(registro.sessione, {.IdAccount = 99}, u"x"_s); }),
+                 u"Account non trovato!"_s);
     }
 
     void theDatabaseIsFoundAndBroughtUpToDate()

@@ -41,8 +41,8 @@ class TestSmtp : public QObject
 private slots:
     void aMessageArrivesWhole()
     {
-        for (const auto &[sua, nostra] : {std::pair{ServerSmtp::StartTls, Cifratura::StartTls},
-                                          {ServerSmtp::Implicita, Cifratura::Implicita}}) {
+        for (const auto &[sua, nostra] :
+             {std::pair{ServerSmtp::StartTls, Cifratura::StartTls}, {ServerSmtp::Implicita, Cifratura::Implicita}}) {
             ServerSmtp server(sua);
             bool viva = false;
             QTimer::singleShot(0, [&] { viva = true; });
