@@ -34,7 +34,7 @@ enum class Area {
     Amministratori,
 };
 
-enum Diritto { Aprire = 1, Modificare = 2, Stampare = 4 };
+enum Diritto { Aprire = 1, Modificare = 2, Stampare = 4, Esportare = 8 };
 
 // Who works at this workstation.
 struct Utente

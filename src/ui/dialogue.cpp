@@ -31,6 +31,9 @@ const std::array pulsanti{
     Pulsante{Risposta::Si, QMessageBox::Yes, u"&Sì"_s},
     Pulsante{Risposta::No, QMessageBox::No, u"&No"_s},
     Pulsante{Risposta::Annulla, QMessageBox::Cancel, u"&Annulla"_s},
+    Pulsante{Risposta::Interrompi, QMessageBox::Abort, u"&Interrompi"_s},
+    Pulsante{Risposta::Riprova, QMessageBox::Retry, u"&Riprova"_s},
+    Pulsante{Risposta::Ignora, QMessageBox::Ignore, u"I&gnora"_s},
 };
 
 std::optional<QString> chiedi(const QString &testo, const QString &titolo, QLineEdit::EchoMode modo,

@@ -4,7 +4,7 @@
 
 class QPrinter;
 
-enum class Risposta { Ok, Si, No, Annulla };
+enum class Risposta { Ok, Si, No, Annulla, Interrompi, Riprova, Ignora };
 
 // Everything the program says to its user or asks of him, and the clock. At the desk these are boxes, in the unattended
 // mode lines of a log, in a test a script.

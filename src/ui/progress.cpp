@@ -13,6 +13,12 @@ bool Avanzamento::avanza(const QString &testo)
 {
     if (!testo.isEmpty())
         m_finestra.setLabelText(testo);
-    m_finestra.setValue(std::min(++m_fatti, m_finestra.maximum()));
+    return vaiA(m_fatti + 1);
+}
+
+bool Avanzamento::vaiA(int fatti)
+{
+    m_fatti = fatti;
+    m_finestra.setValue(std::min(fatti, m_finestra.maximum()));
     return !interrotto();
 }

@@ -8,6 +8,7 @@ public:
     Avanzamento(const QString &titolo, int totale, QWidget *padre = QApplication::activeWindow());
     // One step done; False once the user has stopped the work.
     bool avanza(const QString &testo = {});
+    bool vaiA(int fatti); // the same for work that counts its steps itself
     bool interrotto() const { return m_finestra.wasCanceled(); }
 
 private:

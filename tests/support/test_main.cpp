@@ -1,5 +1,7 @@
 #include "support/test_main.h"
 
+#include "platform/values/files.h"
+
 std::vector<Prove::Crea> &Prove::elenco()
 {
     static std::vector<Crea> elenco;
@@ -17,6 +19,10 @@ int main(int argc, char **argv)
     QSettings::setDefaultFormat(QSettings::IniFormat);
     QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, postazione.path());
     QStandardPaths::setTestModeEnabled(true);
+    // Its scanners are SANE's two make-believe ones: a feeder gives ten pages.
+    scriviFile(postazione.filePath(u"dll.conf"_s), "test\n");
+    scriviFile(postazione.filePath(u"test.conf"_s), "number_of_devices 2\ntest-picture \"Color pattern\"\n");
+    qputenv("SANE_CONFIG_DIR", QFile::encodeName(postazione.path()));
 
     QStringList argomenti = QCoreApplication::arguments();
     const QString classe = argomenti.value(1).startsWith(u"Test") ? argomenti.takeAt(1) : QString();

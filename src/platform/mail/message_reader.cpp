@@ -1,6 +1,5 @@
 #include "platform/mail/message.h"
 #include "platform/mail/mime.h"
-#include "platform/values/ansi.h"
 #include "platform/values/error.h"
 
 #include <QMimeDatabase>
@@ -23,30 +22,6 @@ QList<Indirizzo> indirizziDi(InternetAddressList *lista)
     return indirizzi;
 }
 
-QByteArray datiDi(GMimeObject *parte)
-{
-    if (GMIME_IS_MESSAGE_PART(parte)) {
-        GMimeMessage *interno = g_mime_message_part_get_message(GMIME_MESSAGE_PART(parte));
-        return interno ? Mime::scritto(GMIME_OBJECT(interno)) : QByteArray();
-    }
-    const Mime::Oggetto<GMimeStream> memoria(g_mime_stream_mem_new());
-    if (GMimeDataWrapper *contenuto = g_mime_part_get_content(GMIME_PART(parte)))
-        g_mime_data_wrapper_write_to_stream(contenuto, memoria.get());
-    return Mime::contenutoDi(memoria.get());
-}
-
-// A text that names no character set, or a wrong one, is mostly UTF-8 or that of Windows.
-QString testoDi(GMimeObject *parte, const QByteArray &dati)
-{
-    const QByteArray dichiarato = QByteArray(g_mime_object_get_content_type_parameter(parte, "charset")).toLower();
-    const bool generico = dichiarato.isEmpty() || dichiarato == "us-ascii";
-    QStringDecoder decodifica(generico ? "utf-8" : g_mime_charset_iconv_name(dichiarato.constData()));
-    QString testo = decodifica.isValid() ? decodifica(dati) : QString();
-    if (!decodifica.isValid() || decodifica.hasError() || dichiarato == "iso-8859-1")
-        testo = daAnsi(dati);
-    return testo.replace(u"\r\n"_s, u"\n"_s);
-}
-
 Allegato allegatoDi(GMimeObject *parte)
 {
     GMimeContentType *tipo = g_mime_object_get_content_type(parte);
@@ -55,7 +30,7 @@ Allegato allegatoDi(GMimeObject *parte)
             QString(QString::fromUtf8(g_mime_content_type_get_media_type(tipo)) + u'/'
                     + QString::fromUtf8(g_mime_content_type_get_media_subtype(tipo)))
                 .toLower(),
-            datiDi(parte), QString::fromUtf8(g_mime_object_get_content_id(parte))};
+            Mime::datiDi(parte), QString::fromUtf8(g_mime_object_get_content_id(parte))};
 }
 
 void raccogli(GMimeObject *parte, Messaggio &messaggio)
@@ -72,7 +47,7 @@ void raccogli(GMimeObject *parte, Messaggio &messaggio)
                      : allegato.tipo == u"text/plain" ? &messaggio.testo
                                                       : nullptr;
     if (corpo && !allegata && allegato.nome.isEmpty()) {
-        *corpo += testoDi(parte, allegato.dati);
+        *corpo += Mime::testoDi(parte);
         return;
     }
     if (allegato.nome.isEmpty())
@@ -104,9 +79,7 @@ void leggiIntestazioni(GMimeMessage *mime, Messaggio &messaggio)
 
 Messaggio Messaggio::leggi(const QByteArray &eml)
 {
-    Mime::avvia();
-    const Mime::Oggetto<GMimeParser> lettore(g_mime_parser_new_with_stream(Mime::flussoDi(eml).get()));
-    const Mime::Oggetto<GMimeMessage> mime(g_mime_parser_construct_message(lettore.get(), nullptr));
+    const Mime::Oggetto<GMimeMessage> mime = Mime::messaggioDa(eml);
     if (!mime)
         throw Errore(u"Il messaggio di posta non è leggibile."_s);
     Messaggio messaggio;

@@ -4,32 +4,7 @@
 namespace Posta {
 namespace {
 
-using Parte = Mime::Oggetto<GMimeObject>;
-
-// A line break in a value would begin a header of its own.
-QByteArray suUnaRiga(QString testo)
-{
-    static const QRegularExpression controlli(u"\\p{Cc}+"_s);
-    return testo.replace(controlli, u" "_s).trimmed().toUtf8();
-}
-
-Parte parteCon(const QString &tipo, const QByteArray &dati, GMimeContentEncoding codifica)
-{
-    const QByteArrayList nomi = suUnaRiga(tipo).split('/');
-    GMimePart *parte = g_mime_part_new_with_type(nomi.first().constData(), nomi.last().constData());
-    const Mime::Oggetto<GMimeDataWrapper> contenuto(
-        g_mime_data_wrapper_new_with_stream(Mime::flussoDi(dati).get(), GMIME_CONTENT_ENCODING_DEFAULT));
-    g_mime_part_set_content(parte, contenuto.get());
-    g_mime_part_set_content_encoding(parte, codifica);
-    return Parte(GMIME_OBJECT(parte));
-}
-
-Parte parteDiTesto(const QString &tipo, QString testo)
-{
-    Parte parte = parteCon(tipo, testo.replace(u"\r\n"_s, u"\n"_s).toUtf8(), GMIME_CONTENT_ENCODING_QUOTEDPRINTABLE);
-    g_mime_object_set_content_type_parameter(parte.get(), "charset", "utf-8");
-    return parte;
-}
+using namespace Mime;
 
 Parte parteDiFile(const Allegato &allegato, const char *disposizione)
 {
@@ -45,18 +20,11 @@ Parte parteDiFile(const Allegato &allegato, const char *disposizione)
     return parte;
 }
 
-Parte insieme(const char *sottotipo, const Parte &prima)
-{
-    GMimeMultipart *parti = g_mime_multipart_new_with_subtype(sottotipo);
-    g_mime_multipart_add(parti, prima.get());
-    return Parte(GMIME_OBJECT(parti));
-}
-
 Parte conFile(Parte corpo, const char *sottotipo, const QList<Allegato> &file, const char *disposizione)
 {
     if (file.isEmpty())
         return corpo;
-    Parte parti = insieme(sottotipo, corpo);
+    Parte parti = insieme(sottotipo, {corpo.get()});
     for (const Allegato &allegato : file)
         g_mime_multipart_add(GMIME_MULTIPART(parti.get()), parteDiFile(allegato, disposizione).get());
     return parti;
@@ -69,9 +37,7 @@ Parte corpoDi(const Messaggio &messaggio)
     Parte html = conFile(parteDiTesto(u"text/html"_s, messaggio.html), "related", messaggio.immagini, "inline");
     if (messaggio.testo.isEmpty())
         return html;
-    Parte forme = insieme("alternative", parteDiTesto(u"text/plain"_s, messaggio.testo));
-    g_mime_multipart_add(GMIME_MULTIPART(forme.get()), html.get());
-    return forme;
+    return insieme("alternative", {parteDiTesto(u"text/plain"_s, messaggio.testo).get(), html.get()});
 }
 
 void aggiungi(GMimeMessage *mime, GMimeAddressType tipo, const QList<Indirizzo> &indirizzi)

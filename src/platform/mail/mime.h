@@ -21,4 +21,14 @@ QByteArray contenutoDi(GMimeStream *memoria);
 // With the line ends of the network.
 QByteArray scritto(GMimeObject *oggetto);
 
+Oggetto<GMimeMessage> messaggioDa(const QByteArray &eml); // none when it is no message
+QByteArray datiDi(GMimeObject *parte);
+QString testoDi(GMimeObject *parte);
+
+using Parte = Oggetto<GMimeObject>;
+QByteArray suUnaRiga(QString testo);
+Parte parteCon(const QString &tipo, const QByteArray &dati, GMimeContentEncoding codifica);
+Parte parteDiTesto(const QString &tipo, QString testo);
+Parte insieme(const char *sottotipo, const std::vector<GMimeObject *> &contenute);
+
 } // namespace Posta::Mime

@@ -1,6 +1,7 @@
 #include "registers/procedures/deliberations.h"
 
 #include "platform/database/locks.h"
+#include "protocol/service/repointing.h"
 #include "registers/common/people/photos.h"
 #include "registers/common/status/status_seniority.h"
 #include "registers/procedures/applications.h"
@@ -187,4 +188,9 @@ void Delibere::concludi(const Sessione &sessione, const Risultato &risultato)
     if (risultato.cdMatr != risultato.cdMatrPrima)
         Foto::rinumera(sessione, u"C", risultato.cdMatrPrima, risultato.cdMatr);
     Eventi::pubblica(sessione, risultato.cdMatr);
+    if (!risultato.numeri.iscrizione)
+        return;
+    const Protocollo::Corrispondente iscritto{u"A"_s, risultato.cdMatr};
+    Protocollo::AggiornaProtAlboDaCorrispondenti(sessione, iscritto,
+                                                 Protocollo::LeggiMittDest(sessione, iscritto).codicefiscale);
 }

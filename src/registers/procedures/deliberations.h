@@ -35,7 +35,8 @@ struct Risultato
 // The next free numbers of a register.
 Numeri proponi(const Sessione &sessione, int nrAlbo, bool elencoSpeciale, const QString &sezione);
 Risultato decidi(const Sessione &sessione, const Delibera &delibera);
-// What follows a decision once it stands: photo and publication.
+// What follows a decision once it stands: photo, publication, and the protocol entries that a new member had as a
+// correspondent.
 void concludi(const Sessione &sessione, const Risultato &risultato);
 
 } // namespace Delibere

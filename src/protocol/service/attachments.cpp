@@ -1,0 +1,220 @@
+#include "protocol/service/attachments.h"
+
+#include "core/setting_names.h"
+#include "platform/values/files.h"
+#include "protocol/service/fingerprint.h"
+#include "protocol/service/folders.h"
+#include "protocol/service/logs.h"
+#include "protocol/service/scanning.h"
+
+namespace Protocollo {
+
+namespace {
+
+// The folder's listing would never show it again, or it would lie somewhere else.
+void controllaNome(const QString &nome)
+{
+    if (nome.isEmpty() || nome.startsWith(u'.') || nome.endsWith(estensioneImpronta) || nome.contains(u'/')
+        || nome.contains(u'\\'))
+        throw Rifiuto(u"Un allegato non può chiamarsi '%1'!"_s.arg(nome));
+}
+
+} // namespace
+
+cDocumento::cDocumento(const Sessione &sessione, const Chiave &chiave, QDate DtProtocollo, bool Nuovo)
+    : m_sessione(sessione),
+      m_segnatura(ParametriSegnatura::leggi(sessione.impostazioni(Impostazioni::ProtocolloSegnatura))),
+      m_impronte(informatico(sessione)),
+      m_chiave(chiave),
+      m_data(DtProtocollo),
+      m_nuovo(Nuovo)
+{
+    if (!m_segnatura.validi())
+        sessione.dialogo.mostra(
+            u"Attenzione, parametri errati sulla assegnazione automatica della segnatura su file PDF!"_s,
+            Icona::Errore);
+    TrovaAllegati();
+}
+
+QString cDocumento::Cartella() const
+{
+    return cartellaAllegati(m_sessione, m_chiave);
+}
+
+bool cDocumento::flSegnatura() const
+{
+    return std::ranges::any_of(
+        m_allegati, [](const cAllegato &allegato) { return QDir::match(u"segnatura*.xml"_s, allegato.Key); });
+}
+
+std::vector<cAllegato>::const_iterator cDocumento::cerca(const QString &nome) const
+{
+    // Files that came into the folder by other ways may differ in their capitals alone.
+    const auto esatto = std::ranges::find(m_allegati, nome, &cAllegato::Key);
+    if (esatto != m_allegati.end())
+        return esatto;
+    return std::ranges::find_if(
+        m_allegati, [&](const cAllegato &allegato) { return allegato.Key.compare(nome, Qt::CaseInsensitive) == 0; });
+}
+
+const cAllegato &cDocumento::allegato(const QString &nome) const
+{
+    const auto trovato = cerca(nome);
+    if (trovato == m_allegati.end())
+        throw Errore(u"L'allegato '%1' non esiste."_s.arg(nome));
+    return *trovato;
+}
+
+QStringList cDocumento::nomi() const
+{
+    QStringList nomi;
+    for (const cAllegato &allegato : m_allegati)
+        nomi << allegato.Key;
+    return nomi;
+}
+
+int cDocumento::TrovaAllegati(bool flImpronta)
+{
+    std::erase_if(m_allegati, [](const cAllegato &allegato) { return !allegato.flNuovo; });
+    std::vector<cAllegato> salvati;
+    for (const QFileInfo &file : m_nuovo ? QFileInfoList() : QDir(Cartella()).entryInfoList(QDir::Files)) {
+        if (!file.fileName().endsWith(estensioneImpronta) && cerca(file.fileName()) == m_allegati.end())
+            salvati.push_back(
+                {file.fileName(), file.filePath(), false, flImpronta ? CalcolaImpronta(file.filePath()) : QString()});
+    }
+    m_allegati.insert(m_allegati.begin(), salvati.begin(), salvati.end());
+    return int(m_allegati.size());
+}
+
+cAllegato cDocumento::inAttesa(const QString &nome, const QByteArray &contenuto)
+{
+    controllaNome(nome);
+    if (!m_provvisoria)
+        m_provvisoria = cartellaProvvisoria();
+    const QString cartella = m_provvisoria->filePath(QString::number(++m_aggiunti));
+    creaCartella(cartella);
+    const cAllegato nuovo{nome, cartella + u'/' + nome, true};
+    scriviFile(nuovo.FullPathName, contenuto);
+    return nuovo;
+}
+
+cAllegato cDocumento::NuovoAllegato(const QString &percorso)
+{
+    return NuovoAllegato(QFileInfo(percorso).fileName(), leggiFile(percorso));
+}
+
+cAllegato cDocumento::NuovoAllegato(const QString &nome, const QByteArray &contenuto)
+{
+    if (cerca(nome) != m_allegati.end())
+        throw Rifiuto(u"Esiste già un allegato con lo stesso nome!"_s);
+    m_allegati.push_back(inAttesa(nome, contenuto));
+    annota(u"Inserito"_s, nome, false);
+    return m_allegati.back();
+}
+
+void cDocumento::RimuoviAllegato(const QString &nome)
+{
+    const cAllegato tolto = allegato(nome);
+    Deposito deposito(QFileInfo(tolto.FullPathName).path());
+    deposito.togli(tolto.Key);
+    deposito.togli(tolto.Key + estensioneImpronta);
+    deposito.metti();
+    annota(u"Rimosso"_s, tolto.Key, !tolto.flNuovo);
+    deposito.conferma();
+    m_allegati.erase(cerca(nome));
+}
+
+void cDocumento::sostituisciTutti(const std::vector<std::pair<QString, QByteArray>> &file)
+{
+    std::vector<cAllegato> nuovi;
+    for (const auto &[nome, contenuto] : file)
+        nuovi.push_back(inAttesa(nome, contenuto));
+    for (const QString &nome : nomi())
+        RimuoviAllegato(nome);
+    m_allegati = nuovi;
+    for (const cAllegato &nuovo : nuovi)
+        annota(u"Inserito"_s, nuovo.Key, false);
+}
+
+// What has happened in the folder is logged whether or not the entry is saved afterwards.
+void cDocumento::annota(const QString &azione, const QString &nome, bool giaSuDisco)
+{
+    const QString riga = azione + u" allegato ["_s + nome + u"]\r\n"_s;
+    if (giaSuDisco)
+        RegProtModifica(m_sessione, m_chiave, u"ALLEGATI:\r\n"_s + riga);
+    else
+        m_modifiche += riga;
+}
+
+void cDocumento::numera(const Chiave &chiave, QDate DtProtocollo)
+{
+    m_chiave = chiave;
+    m_data = DtProtocollo;
+}
+
+void cDocumento::deposita(Deposito &deposito, const QString &nome, const QByteArray &contenuto) const
+{
+    const QString scritto = deposito.aggiungi(nome, contenuto);
+    if (m_impronte)
+        deposito.aggiungi(nome + estensioneImpronta, CalcolaImpronta(scritto).toLatin1() + "\r\n");
+    else
+        deposito.togli(nome + estensioneImpronta); // it would accuse the new content
+}
+
+Deposito cDocumento::SalvaAllegati(const Classificazione &classificazione) const
+{
+    Deposito deposito(Cartella());
+    for (const QString &avanzo : m_nuovo ? QDir(Cartella()).entryList(QDir::Files) : QStringList())
+        deposito.togli(avanzo);
+
+    const Segnatura segnatura(m_sessione, m_segnatura, m_chiave, m_data, classificazione);
+    for (const cAllegato &allegato : m_allegati) {
+        const bool daSegnare = segnatura.riguarda(allegato.Key) && (allegato.flNuovo || segnatura.ancheGiaArchiviati());
+        if (!allegato.flNuovo && !daSegnare)
+            continue;
+        const QByteArray contenuto = leggiFile(allegato.FullPathName);
+        const auto segnato = daSegnare ? segnatura.ApponiSegnatura(allegato.Key, contenuto) : std::nullopt;
+        if (segnato || allegato.flNuovo)
+            deposita(deposito, allegato.Key, segnato.value_or(contenuto));
+    }
+    return deposito;
+}
+
+void cDocumento::EliminaTemp()
+{
+    m_nuovo = false;
+    m_allegati.clear();
+    m_modifiche.clear();
+    m_provvisoria.reset();
+    TrovaAllegati();
+}
+
+bool cDocumento::AttivaProtocollazione(const QString &NomeFile)
+{
+    const QByteArray scansione = scansionaPdf(m_sessione, true);
+    if (scansione.isEmpty())
+        return false;
+    const QByteArray pdf = Segnatura(m_sessione, m_segnatura, m_chiave, m_data).timbraScansione(scansione);
+    const QString nome = NomeFile.endsWith(u".pdf", Qt::CaseInsensitive)
+                             ? NomeFile
+                             : u"Prot.%1-%2.pdf"_s.arg(m_chiave.numero).arg(m_data.year());
+
+    const auto presente = cerca(nome);
+    if (presente != m_allegati.end() && presente->flNuovo) {
+        scriviFile(presente->FullPathName, pdf);
+        annota(u"Aggiornato"_s, nome, false);
+    } else if (m_nuovo) {
+        NuovoAllegato(nome, pdf);
+    } else {
+        const bool nuovo = presente == m_allegati.end();
+        Deposito deposito(Cartella());
+        deposita(deposito, nuovo ? nome : presente->Key, pdf);
+        deposito.metti();
+        annota(nuovo ? u"Inserito"_s : u"Aggiornato"_s, nome, true);
+        deposito.conferma();
+        TrovaAllegati();
+    }
+    return true;
+}
+
+} // namespace Protocollo

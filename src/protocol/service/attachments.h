@@ -1,0 +1,86 @@
+#pragma once
+
+#include "protocol/service/deposit.h"
+#include "protocol/service/stamp.h"
+
+namespace Protocollo {
+
+struct cAllegato
+{
+    QString Key; // the file's name; no two differ in their capitals alone
+    QString FullPathName;
+    bool flNuovo = false; // it waits in a temporary folder until the entry is saved
+    QString Impronta; // only when listed with fingerprints
+};
+
+// The attachments of one entry. The entry's save, with its number drawn under BloccoNumerazione:
+//
+//   documento.numera(chiave, data);
+//   Deposito deposito = documento.SalvaAllegati({argomenti, unita});
+//   ... the transaction, as Deposito shows it ...
+//   documento.EliminaTemp();
+class cDocumento
+{
+public:
+    // Lists the attachments of a saved entry. A new one has none, and may lack number and date.
+    cDocumento(const Sessione &sessione, const Chiave &chiave, QDate DtProtocollo = {}, bool Nuovo = false);
+
+    const Chiave &chiave() const { return m_chiave; }
+    QDate DtProtocollo() const { return m_data; }
+    bool Nuovo() const { return m_nuovo; }
+    QString Cartella() const; // where they lie once they are saved
+    bool flMicroREI() const { return m_segnatura.modo == u"M"; }
+    bool flSegnatura() const; // one of them is a stamp file
+    const QString &Modifiche() const { return m_modifiche; } // for the change log, one on each line
+
+    const std::vector<cAllegato> &allegati() const { return m_allegati; }
+    const cAllegato &allegato(const QString &nome) const;
+    QStringList nomi() const;
+    // Reads the folder again; what waits to be saved stays. Returns how many there are.
+    int TrovaAllegati(bool flImpronta = false);
+
+    // Takes a copy. Both refuse a name that is there already.
+    cAllegato NuovoAllegato(const QString &percorso);
+    cAllegato NuovoAllegato(const QString &nome, const QByteArray &contenuto);
+    // A saved one goes at once, and stands in the change log at once.
+    void RimuoviAllegato(const QString &nome);
+    // Other files in place of all, which go only when those are written.
+    void sostituisciTutti(const std::vector<std::pair<QString, QByteArray>> &file);
+
+    void numera(const Chiave &chiave, QDate DtProtocollo);
+    // Stamps and fingerprints; it may ask, so no transaction is open yet. It is also for an entry without attachments,
+    // which must not inherit those left under its number.
+    [[nodiscard]] Deposito SalvaAllegati(const Classificazione &classificazione = {}) const;
+    // After the commit: it is the saved entry now, with no changes pending.
+    void EliminaTemp();
+
+    // Scans paper and stamps it with the entry's number, in place of a PDF attachment if one is named. For a new entry
+    // it comes between numera() and SalvaAllegati(). False when nothing was scanned.
+    bool AttivaProtocollazione(const QString &NomeFile = {});
+
+private:
+    std::vector<cAllegato>::const_iterator cerca(const QString &nome) const;
+    cAllegato inAttesa(const QString &nome, const QByteArray &contenuto);
+    void deposita(Deposito &deposito, const QString &nome, const QByteArray &contenuto) const;
+    void annota(const QString &azione, const QString &nome, bool giaSuDisco);
+
+    const Sessione &m_sessione;
+    const ParametriSegnatura m_segnatura;
+    const bool m_impronte;
+    Chiave m_chiave;
+    QDate m_data;
+    bool m_nuovo;
+    std::vector<cAllegato> m_allegati;
+    QString m_modifiche;
+    std::unique_ptr<QTemporaryDir> m_provvisoria;
+    int m_aggiunti = 0;
+};
+
+// What frmAllegati and frmEmail are handed.
+struct AllegatiDaGestire
+{
+    cDocumento *Documento = nullptr;
+    bool ReadOnly = true;
+};
+
+} // namespace Protocollo

@@ -1,0 +1,65 @@
+#include "protocol/service/invoice_view.h"
+
+#include "platform/xml/xml_files.h"
+
+#include <QXmlStreamReader>
+
+namespace Protocollo {
+
+namespace {
+
+// Nothing when the file is no invoice.
+std::optional<QString> formatoTrasmissione(const QString &percorso)
+{
+    QFile file(percorso);
+    if (!percorso.endsWith(u".xml", Qt::CaseInsensitive) || !file.open(QIODevice::ReadOnly))
+        return std::nullopt;
+    const QString dati = u"/FatturaElettronicaHeader/DatiTrasmissione"_s;
+    std::optional<QString> formato;
+    QString dove;
+    QXmlStreamReader xml(&file);
+    while (!xml.atEnd()) {
+        xml.readNext();
+        if (xml.isStartElement()) {
+            dove += u'/' + xml.name().toString();
+            if (!formato && dove.endsWith(dati))
+                formato = QString();
+        } else if (xml.isEndElement()) {
+            dove.truncate(dove.lastIndexOf(u'/'));
+        } else if (xml.isCharacters() && dove.endsWith(dati + u"/FormatoTrasmissione"_s)) {
+            formato = xml.text().trimmed().toString();
+        }
+    }
+    return xml.hasError() ? std::nullopt : formato;
+}
+
+QString foglioPubblicato(const QString &formato, QDate oggi)
+{
+    const QString edizione = oggi < QDate(2020, 10, 1) ? QString() : u"FE16_"_s;
+    return QMap<QString, QString>{{u"SDI10"_s, u"fatturapa_v1.0.xsl"_s},
+                                  {u"SDI11"_s, u"fatturapa_v1.1.xsl"_s},
+                                  {u"FPA12"_s, edizione + u"fatturapa_v1.2.1.xsl"_s},
+                                  {u"FPR12"_s, edizione + u"fatturaordinaria_v1.2.1.xsl"_s}}
+        .value(formato);
+}
+
+} // namespace
+
+QString AllegatoFatturaPA(const Sessione &sessione, const QString &percorso)
+{
+    const auto formato = formatoTrasmissione(percorso);
+    if (!formato)
+        return {};
+    const QString pubblicato = foglioPubblicato(*formato, sessione.dialogo.oggi());
+    if (pubblicato.isEmpty()) {
+        sessione.dialogo.mostra(u"Formato della fattura non previsto!"_s, Icona::Errore);
+        return {};
+    }
+    const QString installato = Cartelle::cerca(sessione.cartelle.database, pubblicato);
+    const QString pagina =
+        Cartelle::temporanea() + u"FPA_"_s + sessione.dialogo.adesso().toString(u"yyyyMMddHHmmss") + u".htm"_s;
+    FileXml::trasforma(percorso, installato.isEmpty() ? sessione.cartelle.dati + u"fattura.xsl"_s : installato, pagina);
+    return pagina;
+}
+
+} // namespace Protocollo

@@ -1,0 +1,80 @@
+#include "protocol/service/numbering.h"
+
+#include "core/setting_names.h"
+#include "platform/values/holidays.h"
+
+namespace Protocollo {
+
+BloccoNumerazione::BloccoNumerazione(Database &db)
+{
+    try {
+        m_blocco.emplace(db, u"prot_rgp"_s);
+    } catch (const TabellaInUso &) {
+        throw Rifiuto(u"Un altro utente ha bloccato il registro giornaliero del protocollo oppure sta inserendo un "
+                      "nuovo protocollo!"_s);
+    }
+}
+
+bool numerazioneUnica(const Sessione &sessione, int anno)
+{
+    return anno >= sessione.impostazioni(Impostazioni::AnnoProtocolloNumerazioneUnica);
+}
+
+int NewIdProt(const Sessione &sessione, int anno, int mese, const QString &tipo)
+{
+    const Chiave chiave{anno, mese, 0, tipo};
+    Condizione dove{u"anno = ? AND mese = ?"_s, {anno, mese}};
+    if (!chiave.interno() && !numerazioneUnica(sessione, anno))
+        dove += {u" AND tipo = ?"_s, {tipo}};
+    return sessione.db.valore(u"SELECT MAX(id_prot) FROM %1 WHERE %2"_s.arg(chiave.tabella(), dove.testo), dove.valori)
+               .toInt()
+           + 1;
+}
+
+int MaxGiorniDataProtocollo(QDate oggi)
+{
+    const bool lunedi = oggi.dayOfWeek() == Qt::Monday;
+    const QDate riferimento = oggi.addDays(lunedi ? -3 : -1);
+    int giorni = lunedi ? 4 : 2;
+    if (festivo(riferimento))
+        giorni += riferimento == QDate(riferimento.year(), 12, 26) ? 2 : 1; // Christmas lies before it
+    if (riferimento.dayOfWeek() == Qt::Monday)
+        giorni += 2;
+    return giorni;
+}
+
+UltimoProtocollo DataUltimoProtocollo(Database &db, bool flInterno)
+{
+    const Record riga =
+        *db.primaRiga(u"SELECT (SELECT MAX(dt_protocollo) FROM %1), (SELECT MAX(id_prot) FROM %1)"_s.arg(
+            flInterno ? u"prot_interno" : u"prot_registrazione"));
+    return {riga.data(0), riga.intero(1)};
+}
+
+QDate DataUltimoRegistroGiornaliero(const Sessione &sessione, bool flInviato)
+{
+    const QDate ultimo =
+        sessione.db.primaRiga(u"SELECT MAX(dt_protocollo) FROM prot_rgp WHERE fl_invio OR NOT ?"_s, flInviato)->data(0);
+    if (ultimo.isValid())
+        return ultimo;
+    const QDate vigilia = sessione.impostazioni(Impostazioni::DataProtocolloInformatico).addDays(-1);
+    return vigilia <= sessione.dialogo.oggi() ? vigilia : QDate();
+}
+
+bool CheckDtRicevSped(Dialogo &dialogo, const QString &tipo, QDate DtProtocollo, QDate DtRicevSped,
+                      const QString &IdProt)
+{
+    const QString quale = IdProt.isEmpty() ? QString() : u" ("_s + IdProt.trimmed() + u')';
+    if (!DtRicevSped.isValid())
+        throw Rifiuto(u"Attenzione, la data del ricevimento è errata o mancante!"_s + quale);
+    if (tipo == u"IN" && DtRicevSped > DtProtocollo)
+        throw Rifiuto(u"Attenzione, la data del ricevimento non può essere successiva alla data del protocollo!"_s
+                      + quale);
+    if (tipo != u"OUT" || DtRicevSped >= DtProtocollo)
+        return true;
+    return dialogo.conferma(u"Attenzione, la data della spedizione è antecedente alla data del protocollo!"_s + quale
+                                + u"\nConfermi?"_s,
+                            {}, Icona::Avviso);
+}
+
+} // namespace Protocollo

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "core/session.h"
+#include "platform/database/locks.h"
+#include "protocol/service/entry_key.h"
+
+// The numbers and the dates of the registers.
+namespace Protocollo {
+
+// Held by who numbers an entry, deletes the last one or produces the daily register, until he has committed. Anybody
+// else is refused at once.
+class BloccoNumerazione
+{
+public:
+    explicit BloccoNumerazione(Database &db);
+
+private:
+    std::optional<BloccoTabella> m_blocco;
+};
+
+// In that year incoming and outgoing entries share one sequence, and their month is 0.
+bool numerazioneUnica(const Sessione &sessione, int anno);
+// The next free number of the sequence. It is only safe while BloccoNumerazione is held.
+int NewIdProt(const Sessione &sessione, int anno, int mese, const QString &tipo);
+
+// How many days back an entry may be dated: two working days.
+int MaxGiorniDataProtocollo(QDate oggi);
+
+// Each the highest of its table, over all years; invalid and 0 without entries.
+struct UltimoProtocollo
+{
+    QDate data;
+    int numero = 0;
+};
+UltimoProtocollo DataUltimoProtocollo(Database &db, bool flInterno);
+// Without any, the day before the first one that is due; invalid when that is not set or still to come.
+QDate DataUltimoRegistroGiornaliero(const Sessione &sessione, bool flInviato = false);
+
+// Refuses a wrong day of receipt; asks about a dispatch before the entry, and is False when the user says no.
+bool CheckDtRicevSped(Dialogo &dialogo, const QString &tipo, QDate DtProtocollo, QDate DtRicevSped,
+                      const QString &IdProt = {});
+
+} // namespace Protocollo

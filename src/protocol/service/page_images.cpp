@@ -1,0 +1,94 @@
+#include "protocol/service/page_images.h"
+
+#include "platform/values/files.h"
+#include "protocol/service/folders.h"
+#include "protocol/service/scanning.h"
+
+namespace Protocollo {
+
+namespace {
+
+constexpr int massimoPagine = 999;
+
+QString filePagina(const QString &percorso, int numero)
+{
+    return percorso + u"-%1.pic"_s.arg(numero, 3, 10, QChar(u'0'));
+}
+
+// They are asked for by name: the folder may hold the pages of every entry there ever was.
+QStringList cercaPagine(const QString &percorso, int lacunaMassima)
+{
+    QStringList trovate;
+    for (int numero = 1, ultima = 0; numero <= std::min(massimoPagine, ultima + 1 + lacunaMassima); ++numero) {
+        if (QFileInfo::exists(filePagina(percorso, numero))) {
+            trovate << filePagina(percorso, numero);
+            ultima = numero;
+        }
+    }
+    return trovate;
+}
+
+// Closes the gaps.
+int rinumeraPagine(const QString &percorso, const QStringList &pagine)
+{
+    int numero = 0;
+    for (const QString &pagina : pagine) {
+        const QString nuova = filePagina(percorso, ++numero);
+        if (pagina != nuova && !QFile::rename(pagina, nuova))
+            throw Errore(u"Impossibile rinominare il file '"_s + QDir::toNativeSeparators(pagina) + u"'."_s);
+    }
+    return numero;
+}
+
+} // namespace
+
+cVekscan::cVekscan(const Sessione &sessione)
+    : m_sessione(sessione), m_provvisoria(cartellaProvvisoria()), m_percorso(m_provvisoria->filePath(u"Prot"_s))
+{
+}
+
+cVekscan::cVekscan(const Sessione &sessione, const Chiave &chiave)
+    : m_sessione(sessione), m_percorso(CalcolaPercorso(sessione, chiave))
+{
+}
+
+QStringList cVekscan::pagine() const
+{
+    return cercaPagine(m_percorso, 5);
+}
+
+void cVekscan::aggiungi(const QImage &pagina)
+{
+    const int numero = rinumeraPagine(m_percorso, pagine()) + 1;
+    if (numero > massimoPagine)
+        throw Rifiuto(u"Un protocollo non può avere più di %1 pagine!"_s.arg(massimoPagine));
+    creaCartella(QFileInfo(m_percorso).path());
+    scriviFile(filePagina(m_percorso, numero), comeJpeg(pagina, 80));
+}
+
+void cVekscan::togli(int pagina)
+{
+    QStringList restanti = pagine();
+    if (pagina < 0 || pagina >= restanti.size())
+        return;
+    eliminaFile(restanti.takeAt(pagina));
+    rinumeraPagine(m_percorso, restanti);
+}
+
+void cVekscan::Elimina()
+{
+    for (const QString &pagina : cercaPagine(m_percorso, massimoPagine))
+        eliminaFile(pagina);
+}
+
+Deposito cVekscan::Salva(const Chiave &chiave) const
+{
+    const QFileInfo definitivo(CalcolaPercorso(m_sessione, chiave));
+    Deposito deposito(definitivo.path());
+    int numero = 0;
+    for (const QString &pagina : Nuovo() ? pagine() : QStringList())
+        deposito.aggiungi(filePagina(definitivo.fileName(), ++numero), leggiFile(pagina));
+    return deposito;
+}
+
+} // namespace Protocollo

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "core/session.h"
+#include "protocol/service/deposit.h"
+#include "protocol/service/entry_key.h"
+
+namespace Protocollo {
+
+// The scanned pages of one entry: JPEG files, numbered from 2026-00-42-001.pic on. The window frmPagine shows them.
+class cVekscan
+{
+public:
+    explicit cVekscan(const Sessione &sessione); // of an entry that is not saved yet: they wait in a temporary folder
+    cVekscan(const Sessione &sessione, const Chiave &chiave);
+
+    bool Nuovo() const { return m_provvisoria != nullptr; }
+    QStringList pagine() const; // their paths, in order
+    int NumPagine() const { return int(pagine().size()); }
+
+    void aggiungi(const QImage &pagina);
+    void togli(int pagina); // from 0; those after it move up
+    void Elimina();
+
+    // The pages of a new entry under its final number. After the commit the entry has a cVekscan of its own.
+    [[nodiscard]] Deposito Salva(const Chiave &chiave) const;
+
+private:
+    const Sessione &m_sessione;
+    std::unique_ptr<QTemporaryDir> m_provvisoria;
+    QString m_percorso; // what their names begin with
+};
+
+// What frmPagine is handed.
+struct PagineDaMostrare
+{
+    cVekscan *pagine = nullptr;
+    bool ReadOnly = true;
+    QDate DataProtocollo;
+};
+
+} // namespace Protocollo

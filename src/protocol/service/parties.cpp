@@ -1,0 +1,196 @@
+#include "protocol/service/parties.h"
+
+namespace Protocollo {
+
+namespace {
+
+// A number stands behind a blank, in the place of its sign.
+QString conSegno(const QString &numero)
+{
+    return u"IIF(%1 IS NULL, '-', printf('% d', %1))"_s.arg(numero);
+}
+
+QString numeroDiSezione(const QString &cliente)
+{
+    const QString lettera = u"COALESCE(ragioniere.\"Set\", '')"_s;
+    const QString numero = conSegno(u"ragioniere.nr_sezione"_s);
+    if (cliente == u"QZA-01")
+        return u"IIF(ragioniere.\"Set\" = 'A', printf('%05d ', ragioniere.nr_sezione) "
+               "|| COALESCE(ragioniere.controllo_qza01, ''), "_s
+               + lettera + u" || "_s + numero + u')';
+    if (cliente == u"QZA-03")
+        return u"IIF(ragioniere.fl_old_ordinamento, ' ', "_s + lettera + u") || "_s + numero;
+    return lettera + u" || "_s + numero;
+}
+
+QString numeroIscritto(const Sessione &sessione)
+{
+    if (sessione.edizione.conSezioni())
+        return numeroDiSezione(sessione.collegio.codiceCliente);
+    const QString numero = u"IIF(ragioniere.fl_iscritto_elenco, "_s + conSegno(u"ragioniere.nr_elenco"_s) + u", "_s
+                           + conSegno(u"ragioniere.nr_collegio"_s) + u')';
+    return sessione.edizione.conLettera() ? u"COALESCE(ragioniere.\"Set\", '') || ' ' || "_s + numero : numero;
+}
+
+QString numeroPraticante(const Edizione &edizione)
+{
+    if (edizione.e({u"DORVALIS"}))
+        return u"COALESCE(praticante.sezione, '') || ' ' || COALESCE(praticante.nr_sezione, '-')"_s;
+    return edizione.e({u"MERIDANT"}) ? u"COALESCE(praticante.nr_sezione, '-')"_s : u"praticante.cd_matr"_s;
+}
+
+// Where the parties of one letter are kept.
+struct Anagrafe
+{
+    QString tabella;
+    QString chiave;
+    QString nome;
+    QString recapiti; // in the order of MittDest
+};
+
+const QString cognomeNome = u"COALESCE(ds_cognome, '') || ' ' || COALESCE(ds_nome, '')"_s;
+
+// The office where there is one, else the home.
+QString studioOCasa(const QStringList &studio, const QStringList &casa)
+{
+    QStringList colonne;
+    for (int i = 0; i < studio.size(); ++i)
+        colonne << u"IIF(%1 <> '', %2, %3)"_s.arg(studio[0], studio[i], casa[i]);
+    return colonne.join(u", ");
+}
+
+std::map<QString, Anagrafe> anagrafi(const Sessione &sessione)
+{
+    const auto [diIscritto, diPraticante] = PreparaSQLNumIscr(sessione);
+    const QString persona = u"ds_legalmail, ds_internet, %1, cd_fiscale"_s;
+    return {{u"A"_s,
+             {u"ragioniere"_s, u"cd_matr"_s, cognomeNome + diIscritto,
+              persona.arg(studioOCasa(u"ds_ind_studio ds_comune_studio cd_cap_studio cd_sg_prov_studio"_s.split(u' '),
+                                      u"ds_ind_res ds_comune_res cd_cap_res cd_sg_prov_res"_s.split(u' ')))}},
+            {u"P"_s,
+             {u"praticante"_s, u"cd_matr"_s, cognomeNome + diPraticante,
+              persona.arg(u"ds_ind_res, ds_com_res, cd_cap_res, cd_prov_res")}},
+            {u"S"_s,
+             {u"simpatizzante"_s, u"cd_matr"_s, cognomeNome,
+              persona.arg(studioOCasa(u"ds_indirizzo_St ds_localita_St cd_cap_St cd_provincia_St"_s.split(u' '),
+                                      u"ds_indirizzo_Ab ds_localita_Ab cd_cap_Ab cd_provincia_ab"_s.split(u' ')))}},
+            {u"C"_s,
+             {u"prot_corrispondenti"_s, u"id"_s, u"denominazione"_s,
+              u"pec, \"e-mail\", indirizzo, citta, cap, provincia, cd_fiscale"_s}},
+            {u"L"_s, {u"prot_liste"_s, u"id"_s, u"descr"_s, u"NULL, NULL, NULL, NULL, NULL, NULL, NULL"_s}}};
+}
+
+} // namespace
+
+SqlNumIscr PreparaSQLNumIscr(const Sessione &sessione)
+{
+    if (sessione.edizione.e({u"PROTOCOLLO"}))
+        return {};
+    const QString registro = u"IIF(ragioniere.fl_iscritto_elenco, "
+                             "IIF(ragioniere.cd_stato_elenco = 'CA', '* E.S. ', 'E.S. '), "
+                             "IIF(ragioniere.cd_stato_attuale = 'CA', '* Ravi ', 'Ravi '))"_s;
+    return {u" || ' (' || "_s + registro + u" || "_s + numeroIscritto(sessione) + u" || ')'"_s,
+            u" || ' (Prat. ' || "_s + numeroPraticante(sessione.edizione) + u" || ')'"_s};
+}
+
+QString sqlNomeCorrispondente(const Sessione &sessione, const QString &tipo, const QString &id, const QString &libero)
+{
+    QString sql = u"(CASE upper("_s + tipo + u')';
+    for (const auto &[lettera, anagrafe] : anagrafi(sessione))
+        sql += u" WHEN '%1' THEN (SELECT %2 FROM %3 WHERE %3.%4 = %5)"_s.arg(lettera, anagrafe.nome, anagrafe.tabella,
+                                                                             anagrafe.chiave, id);
+    return sql + u" ELSE "_s + libero + u" END COLLATE NOCASE)"_s;
+}
+
+QString sqlMittDest(const Sessione &sessione, const QString &tabella)
+{
+    return sqlNomeCorrispondente(sessione, tabella + u".tipo_corrispondente"_s, tabella + u".id_corrispondente"_s,
+                                 tabella + u".mittdest_ext"_s);
+}
+
+MittDest LeggiMittDest(const Sessione &sessione, const Corrispondente &corrispondente)
+{
+    const auto tutte = anagrafi(sessione);
+    if (!tutte.contains(corrispondente.tipo))
+        return {};
+    const auto &[tabella, chiave, nome, recapiti] = tutte.at(corrispondente.tipo);
+    const auto riga = sessione.db.primaRiga(
+        u"SELECT %1, %2 FROM %3 WHERE %4 = ?"_s.arg(nome, recapiti, tabella, chiave), corrispondente.id);
+    if (!riga)
+        return {};
+    return {true,           riga->testo(0), riga->testo(1), riga->testo(2), riga->testo(3),
+            riga->testo(4), riga->testo(5), riga->testo(6), riga->testo(7)};
+}
+
+MittDest LeggiMittDestDaProtocollo(const Sessione &sessione, const Chiave &chiave)
+{
+    const Condizione dove = chiave.dove();
+    const auto riga = sessione.db.primaRiga(
+        u"SELECT tipo_corrispondente, id_corrispondente FROM %1 WHERE %2"_s.arg(chiave.tabella(), dove.testo),
+        dove.valori);
+    return riga ? LeggiMittDest(sessione, {riga->testo(0), riga->intero(1)}) : MittDest();
+}
+
+Titolare CercaEmailPEC(Database &db, const QString &EmailPec, const QString &codfisc, const QString &partitaIva)
+{
+    const QString sql = u"SELECT 1 AS ordine, 'A', cd_matr, %1, 'Ravi' FROM ragioniere "
+                        "WHERE ds_internet = ?1 OR ds_internet2 = ?1 OR ds_legalmail = ?1 OR ds_legalmail2 = ?1 "
+                        "OR cd_fiscale = ?2 OR cd_partita_iva = ?3 "
+                        "UNION ALL SELECT 2, NULL, cd_gruppo, ds_descrizione, 'Ravi' FROM associati "
+                        "WHERE ds_internet = ?1 OR ds_legalmail = ?1 OR cd_fiscale = ?2 OR cd_iva = ?3 "
+                        "UNION ALL SELECT 3, 'P', cd_matr, %1, 'Praticante' FROM praticante "
+                        "WHERE ds_internet = ?1 OR ds_legalmail = ?1 OR cd_fiscale = ?2 "
+                        "UNION ALL SELECT 10, 'C', id, denominazione, 'Corrispondente' FROM prot_corrispondenti "
+                        "WHERE \"e-mail\" = ?1 OR pec = ?1 OR cd_fiscale = ?2 OR cd_partita_iva = ?3 "
+                        "ORDER BY ordine, 3"_s.arg(cognomeNome);
+    Titolare titolare;
+    for (const Riga &riga : db.righe(sql, testoONull(EmailPec.trimmed()), testoONull(codfisc.trimmed()),
+                                     testoONull(partitaIva.trimmed()))) {
+        if (titolare.trovato || riga.nullo(1)) {
+            titolare.RicTrovati += riga.testo(3) + u" - "_s + riga.testo(4) + u"\r\n"_s;
+        } else {
+            titolare.trovato = {riga.testo(1), riga.intero(2)};
+            titolare.RicDenominazione = riga.testo(3);
+        }
+    }
+    return titolare;
+}
+
+QString ProtocolliDelCorrispondente(Database &db, const Corrispondente &corrispondente)
+{
+    constexpr int massimo = 20;
+    QStringList elenchi{
+        u"SELECT id_prot || '/' || anno || ' del ' || COALESCE(strftime('%d/%m/%Y', dt_protocollo), '') || ' ' || tipo "
+        "FROM prot_registrazione WHERE tipo_corrispondente = ? AND id_corrispondente = ? "
+        "ORDER BY anno DESC, id_prot DESC LIMIT 20"_s};
+    if (corrispondente.tipo != u"L")
+        elenchi << u"SELECT id_prot || '/' || anno || ' - LISTA' FROM prot_sviluppo_liste "
+                   "WHERE tipo_componente = ? AND id_componente = ? ORDER BY anno DESC, id_prot DESC LIMIT 20"_s
+                << u"SELECT 'Lista di Corrispondenti: ' || COALESCE(descr, '') FROM prot_lista_componenti "
+                   "JOIN prot_liste USING (id) WHERE tipo_componente = ? AND id_componente = ? ORDER BY descr"_s;
+    QString testo;
+    int elencati = 0;
+    for (const QString &sql : elenchi) {
+        for (const Riga &riga : db.righe(sql, corrispondente.tipo, corrispondente.id)) {
+            testo += riga.testo(0) + u"\r\n"_s;
+            if (++elencati == massimo)
+                return testo + u".... (altri)"_s;
+        }
+    }
+    return testo;
+}
+
+QString LeggiIdOrigine(Database &db, const QString &IdOrigine, const QString &tipo)
+{
+    constexpr int lunghezzaColonna = 255;
+    const QString origine = IdOrigine.trimmed().left(lunghezzaColonna); // as the entry keeps it
+    if (origine.isEmpty())
+        return {};
+    const auto riga =
+        db.primaRiga(u"SELECT id_prot, anno FROM %1 WHERE id_origine = ? ORDER BY anno, mese, id_prot"_s.arg(
+                         Chiave{.tipo = tipo}.tabella()),
+                     origine);
+    return riga ? numeroConAnno(riga->intero(0), riga->intero(1)) : QString();
+}
+
+} // namespace Protocollo

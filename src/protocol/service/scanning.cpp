@@ -1,0 +1,108 @@
+#include "protocol/service/scanning.h"
+
+#include "core/setting_names.h"
+#include "platform/pdf/picture_pdf.h"
+#include "platform/process/program.h"
+#include "platform/values/files.h"
+#include "ui/progress.h"
+
+namespace Protocollo {
+
+namespace {
+
+const QString scannerScelto = u"DU/Scanner"_s;
+const QString vekScanNet = u"VekScanNet.exe"_s;
+
+Scanner apriScanner(const Scanner::Opzioni &opzioni)
+{
+    const auto dispositivo = scannerCorrente();
+    esigi(dispositivo.has_value(), u"Scanner assente"_s);
+    return {dispositivo->nome, opzioni};
+}
+
+std::optional<QImage> acquisisci(Scanner &scanner, int numero)
+{
+    Avanzamento avanzamento(u"Scansione della pagina %1"_s.arg(numero), 100);
+    return scanner.pagina([&](int centesimi) { return avanzamento.vaiA(centesimi); });
+}
+
+} // namespace
+
+std::optional<Scanner::Dispositivo> scannerCorrente()
+{
+    const std::vector<Scanner::Dispositivo> collegati = Scanner::dispositivi();
+    if (collegati.empty())
+        return std::nullopt;
+    const auto scelto =
+        std::ranges::find(collegati, QSettings().value(scannerScelto).toString(), &Scanner::Dispositivo::nome);
+    return scelto == collegati.end() ? collegati.front() : *scelto;
+}
+
+void scegliScanner(const QString &nome)
+{
+    QSettings().setValue(scannerScelto, nome);
+}
+
+std::optional<QImage> scansionaPagina(const Scanner::Opzioni &opzioni)
+{
+    Scanner scanner = apriScanner(opzioni);
+    return acquisisci(scanner, 1);
+}
+
+void scansiona(const Sessione &sessione, const Scanner::Opzioni &opzioni,
+               const std::function<void(const QImage &)> &pagina)
+{
+    Scanner scanner = apriScanner(opzioni);
+    int pagine = 0;
+    while (const auto immagine = acquisisci(scanner, pagine + 1)) {
+        pagina(*immagine);
+        ++pagine;
+        if (!scanner.usaAlimentatore() && !sessione.dialogo.conferma(u"Vuoi acquisire un'altra pagina?"_s))
+            break;
+    }
+    if (pagine == 0)
+        sessione.dialogo.mostra(u"Lo scanner non ha acquisito nessuna pagina."_s, Icona::Avviso);
+}
+
+QByteArray scansionaPdf(const Sessione &sessione, bool alimentatore)
+{
+    Pdf::DaImmagini pdf;
+    scansiona(sessione, {.alimentatore = alimentatore}, [&](const QImage &pagina) { pdf.aggiungi(pagina); });
+    return pdf.concludi();
+}
+
+QByteArray comeJpeg(const QImage &immagine, int qualita)
+{
+    QBuffer file;
+    if (!immagine.save(&file, "JPG", qualita))
+        throw Errore(u"Impossibile salvare l'immagine."_s);
+    return file.data();
+}
+
+bool ControllaVekScanNet(const QString &PathDir)
+{
+    return QDir(PathDir).exists(vekScanNet);
+}
+
+QString scansionaDocumento(const Sessione &sessione, const QString &cartella)
+{
+    if (!sessione.dialogo.conferma(u"Vuoi attivare la scansione di un nuovo documento?"_s))
+        return {};
+    const bool automatica = sessione.impostazioni(Impostazioni::ProtocolloScanner) != 2;
+    const QString nome = u"Doc"_s + sessione.dialogo.adesso().toString(u"yyyyMMddHHmmss") + u".pdf"_s;
+    const QString percorso = QDir(cartella).filePath(nome);
+    const QString strumento = sessione.cartelle.programma + u"VekScanNet/"_s;
+    if (ControllaVekScanNet(strumento)) {
+        Programma{strumento + vekScanNet,
+                  {automatica ? u"/src=0"_s : u"/src=1"_s, u"/showimg=true"_s, u"/askfilename=false"_s,
+                   u"/path="_s + QDir::toNativeSeparators(cartella), u"/filename="_s + nome},
+                  {},
+                  std::chrono::hours(2)}
+            .esegui();
+    } else if (const QByteArray pdf = scansionaPdf(sessione, automatica); !pdf.isEmpty()) {
+        scriviFile(percorso, pdf);
+    }
+    return QFileInfo::exists(percorso) ? percorso : QString();
+}
+
+} // namespace Protocollo

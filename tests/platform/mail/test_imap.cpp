@@ -1,0 +1,69 @@
+#include "platform/mail/imap.h"
+#include "support/imap_server.h"
+#include "support/test_main.h"
+
+using namespace Posta;
+
+class TestImap : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void messagesArriveWholeAndStayUnread()
+    {
+        ServerImap server;
+        const QDateTime marzo(QDate(2024, 3, 5), QTime(15, 45, 10));
+        const QByteArray primo = Messaggio{.mittente = {u"Niccolò"_s, u"n@esempio.it"_s},
+                                           .oggetto = u"Quota già pagata"_s,
+                                           .testo = u"Ecco"_s,
+                                           .allegati = {{u"a.pdf"_s, u"application/pdf"_s, QByteArray(3'000'000, 'x')}}}
+                                     .eml();
+        // Lines that look like the server's own, and a very long one.
+        const QByteArray secondo = "Subject: Strano\r\n\r\n* 1 FETCH (UID 1 BODY[] {3}\r\n+ avanti\r\n)\r\n"
+                                   + QByteArray(200'000, 'y') + "\r\nfine";
+        server.consegna(primo, marzo.addMonths(-1));
+        server.consegna(secondo, marzo);
+
+        Imap imap(server.accesso());
+        const std::vector<Imap::Voce> voci = imap.elenco(Imap::inArrivo);
+        QCOMPARE(voci.size(), 2);
+        QCOMPARE(voci[0].intestazioni.oggetto, u"Quota già pagata"_s);
+        QCOMPARE(voci[0].intestazioni.mittente.nome, u"Niccolò"_s);
+        QCOMPARE(voci[1].ricevuto, marzo);
+        QVERIFY(imap.messaggio(Imap::inArrivo, voci[0].uid) == primo);
+        QVERIFY(imap.messaggio(Imap::inArrivo, voci[1].uid) == secondo);
+        QCOMPARE(imap.elenco(Imap::inArrivo, QDate(2024, 3, 3)).size(), 1);
+        QCOMPARE(server.letti(), 0);
+        QVERIFY_THROWS_EXCEPTION(ErroreServer, imap.messaggio(Imap::inArrivo, 99));
+
+        Connessione(u"imap"_s, server.accesso()).esegui(u"INBOX;UID=1"_s); // as a mail program reads
+        QCOMPARE(server.letti(), 1);
+    }
+
+    void foldersKeepTheirNames()
+    {
+        ServerImap server;
+        server.consegna("Subject: Uno\r\n\r\n", QDateTime::currentDateTime(), u"Novit&AOA- &- \"altro\"; 100"_s);
+        const QString nome = u"Novità & \"altro\"; 100"_s;
+        Imap imap(server.accesso());
+        QStringList cartelle = imap.cartelle();
+        cartelle.sort();
+        QCOMPARE(cartelle, QStringList({Imap::inArrivo, nome}));
+        QCOMPARE(imap.elenco(nome).size(), 1);
+        QVERIFY(imap.elenco(Imap::inArrivo).empty());
+        QVERIFY_THROWS_EXCEPTION(ErroreServer, imap.elenco(u"Assente"_s));
+    }
+
+    void aWrongPasswordOrAStrangeCertificateOpensNothing()
+    {
+        const ServerImap server;
+        Server accesso = server.accesso();
+        accesso.password = u"sbagliata"_s;
+        QVERIFY_THROWS_EXCEPTION(ErroreServer, Imap(accesso).cartelle());
+        qunsetenv("SSL_CERT_FILE");
+        QVERIFY_THROWS_EXCEPTION(ErroreServer, Imap(server.accesso()).cartelle());
+    }
+};
+
+PROVA(TestImap)
+#include "test_imap.moc"

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/mail/connection.h"
+#include "support/test_server.h"
+
+// A real IMAP server with one mailbox, over implicit TLS. While it lives, its certificate is the trusted one.
+class ServerImap
+{
+public:
+    ServerImap();
+    ~ServerImap() { qunsetenv("SSL_CERT_FILE"); }
+
+    Posta::Server accesso() const;
+    // The folder by its name on the server; none for the inbox.
+    void consegna(const QByteArray &eml, const QDateTime &ricevuto, const QString &cartella = {});
+    int letti() const; // messages of the inbox that are marked as read
+
+private:
+    ServerProva m_server{ServerProva::SenzaPrivilegi};
+    int m_consegnati = 0;
+};
