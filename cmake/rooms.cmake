@@ -2,7 +2,10 @@
 
 # Precompiles the first header for the target, and for others that then reuse it; the rest are those it includes.
 function(precompile target header)
-  target_precompile_headers(${target} PRIVATE ${header})
+  # Named as sources name it, it reads the same in every checkout.
+  file(RELATIVE_PATH name ${PROJECT_SOURCE_DIR} ${header})
+  string(REGEX REPLACE "^(src|tests)/" "" name ${name})
+  target_precompile_headers(${target} PRIVATE "\"${name}\"")
   # ccache compares this short text instead of reading the whole precompiled header for every file.
   set(sums "")
   foreach(file ${header} ${ARGN})
@@ -10,7 +13,7 @@ function(precompile target header)
     string(APPEND sums "${sum} ")
     set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${file})
   endforeach()
-  file(CONFIGURE OUTPUT ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.gch.sum @ONLY
+  file(CONFIGURE OUTPUT ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.pch.sum @ONLY
        CONTENT "${target} ${sums}${CMAKE_CXX_COMPILER_VERSION} ${Qt6_VERSION} ${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_RELEASE}")
 endfunction()
 
@@ -63,7 +66,6 @@ function(room folder)
   endif()
   file(GLOB_RECURSE headers CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${folder}/*.h)
   add_library(${target} STATIC ${sources} ${headers})
-  target_include_directories(${target} PUBLIC ${PROJECT_SOURCE_DIR}/src)
   target_link_libraries(${target} PUBLIC ${ROOM_USES} PRIVATE ${ROOM_PRIVATE})
   house_prefix(${target})
 endfunction()

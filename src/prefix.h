@@ -2,7 +2,11 @@
 // only classes that many files use: the compiler reads all of it for each of them.
 #pragma once
 
+// std::stable_sort of this library calls a function that the library itself calls deprecated.
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wdeprecated-declarations"
 #include <algorithm>
+#pragma GCC diagnostic pop
 #include <array>
 #include <chrono>
 #include <cmath>
@@ -113,3 +117,25 @@
 #include <QWidget>
 
 using namespace Qt::StringLiterals;
+
+// Never called: the templates that nearly every file uses are instantiated here once, instead of in each of them.
+inline void modelliComuni(QVariantMap &mappa, QVariantList &valori, QStringList &testi, QList<int> &numeri,
+                          QHash<QString, QString> &tabella, std::vector<QString> &parole, std::vector<int> &chiavi)
+{
+    mappa = {{u"a"_s, 1}, {u"a"_s, u"b"_s}, {u"a"_s, QDate()}, {u"a"_s, true}, {u"a"_s, QVariant()}};
+    mappa.insert(u"a"_s, mappa.value(u"a"_s));
+    mappa[u"a"_s] = mappa.contains(u"a"_s);
+    mappa.insert(QVariantMap(mappa));
+    valori = {1, u"%1%2"_s.arg(testi.value(0), testi.join(u' ')), u"%1%2%3"_s.arg(testi[0], testi[1], testi[2])};
+    valori << valori.value(0) << QVariant() << QVariantList(valori);
+    testi = {u"a"_s};
+    testi << testi.first() << QString() << QStringList(testi);
+    numeri << numeri.value(0) << QList<int>{1};
+    tabella.insert(u"a"_s, tabella.value(u"a"_s));
+    parole = std::vector<QString>{u"a"_s};
+    parole.push_back(QString());
+    chiavi = std::vector<int>{1};
+    chiavi.push_back(chiavi.front());
+    std::optional<QString> forse = testi.last();
+    forse = std::optional<QString>(forse.value_or(QString()));
+}

@@ -55,14 +55,7 @@ public:
     template<class Oggetto, class Segnale, class Azione>
     void quando(const Oggetto *oggetto, Segnale segnale, Azione azione)
     {
-        connect(oggetto, segnale, this, [this, azione](const auto &...valori) {
-            tenta([&] {
-                if constexpr (std::is_invocable_v<Azione, decltype(valori)...>)
-                    azione(valori...);
-                else
-                    azione();
-            });
-        });
+        connect(oggetto, segnale, this, [this, azione](const auto &...valori) { this->rispondi(azione, valori...); });
     }
     // When the user leaves a box that he has changed. A message shown by the action doesn't call it again.
     template<class Azione> void quandoLascia(QLineEdit *campo, Azione azione)
@@ -86,6 +79,14 @@ private:
     friend class Maschera;
     friend class MascheraElenco;
 
+    // An action takes all the values of its signal, or none.
+    template<class Azione, class... Valori> void rispondi(const Azione &azione, const Valori &...valori)
+    {
+        if constexpr (std::is_invocable_v<Azione, const Valori &...>)
+            tenta([&] { azione(valori...); });
+        else
+            tenta(azione);
+    }
     void indica(const Colpevole &campo);
 
     std::vector<Maschera *> m_maschere;

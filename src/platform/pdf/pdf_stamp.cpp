@@ -3,6 +3,10 @@
 #include "platform/pdf/helvetica.h"
 
 #define POINTERHOLDER_TRANSITION 4 // only the library's standard pointers
+// The library's JSON header is not valid C++20, and nothing here needs more than the name of its class.
+#define JSON_HH
+class JSON;
+
 #include <qpdf/QPDF.hh>
 #include <qpdf/QPDFAcroFormDocumentHelper.hh>
 #include <qpdf/QPDFPageDocumentHelper.hh>
