@@ -1,34 +1,29 @@
 # The folders of the house are libraries; their sources are found by pattern, so that nobody edits a list of files.
 
-# Precompiles the first header for the target, and for others that then reuse it; the rest are those it includes.
+# Precompiles a header for the target, and for others that then reuse it. Named as sources name it, it reads the same
+# in every checkout.
 function(precompile target header)
-  # Named as sources name it, it reads the same in every checkout.
-  file(RELATIVE_PATH name ${PROJECT_SOURCE_DIR} ${header})
-  string(REGEX REPLACE "^(src|tests)/" "" name ${name})
-  target_precompile_headers(${target} PRIVATE "\"${name}\"")
-  # ccache compares this short text instead of reading the whole precompiled header for every file.
-  set(sums "")
-  foreach(file ${header} ${ARGN})
-    file(SHA256 ${file} sum)
-    string(APPEND sums "${sum} ")
-    set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${file})
-  endforeach()
-  file(CONFIGURE OUTPUT ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.pch.sum @ONLY
-       CONTENT "${target} ${sums}${CMAKE_CXX_COMPILER_VERSION} ${Qt6_VERSION} ${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_RELEASE}")
+  target_precompile_headers(${target} PRIVATE "\"${header}\"")
+  # ccache compares this word instead of the whole precompiled header, and besides it every header that went into that.
+  file(CONFIGURE OUTPUT ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${target}.dir/cmake_pch.hxx.pch.sum CONTENT ${target})
 endfunction()
 
-# The common part of every library and program. They share one precompiled header, that of the target "prefix" unless
-# another one is named.
+# The precompiled header of the libraries and programs that are declared from here on.
+function(prefix target header)
+  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/prefix.cpp CONTENT "")
+  add_library(${target} OBJECT ${CMAKE_BINARY_DIR}/prefix.cpp)
+  target_link_libraries(${target} PUBLIC Qt6::Widgets Qt6::Sql)
+  precompile(${target} ${header})
+  set_target_properties(${target} PROPERTIES AUTOMOC OFF)
+  set_property(GLOBAL PROPERTY HOUSE_PREFIX ${target})
+endfunction()
+
+# The common part of every library and program. It reuses the precompiled header of the last prefix(), or that of the
+# target named.
 function(house_prefix target)
-  set(owner prefix)
+  get_property(owner GLOBAL PROPERTY HOUSE_PREFIX)
   if(ARGC GREATER 1)
     set(owner ${ARGV1})
-  elseif(NOT TARGET prefix)
-    file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/prefix.cpp CONTENT "")
-    add_library(prefix OBJECT ${CMAKE_BINARY_DIR}/prefix.cpp)
-    target_link_libraries(prefix PUBLIC Qt6::Widgets Qt6::Sql)
-    precompile(prefix ${PROJECT_SOURCE_DIR}/src/prefix.h)
-    set_target_properties(prefix PROPERTIES AUTOMOC OFF)
   endif()
   target_link_libraries(${target} PUBLIC Qt6::Widgets Qt6::Sql)
   if(NOT target STREQUAL owner)

@@ -1,6 +1,6 @@
 // Precompiled and included before every test.
 #pragma once
 
-#include "prefix.h"
+#include "core/core_prefix.h"
 
 #include <QTest>
