@@ -19,15 +19,20 @@ void aggiungi(const QString &blocco)
 
 } // namespace
 
+void annotaErrorLog(const Dialogo &dialogo, const QString &procedura, const QString &testo)
+{
+    const QDateTime adesso = dialogo.adesso();
+    aggiungi(u"Procedura: "_s + procedura + u"\nData: "_s + adesso.toString(u"dd/MM/yyyy"_s) + u"\nOra: "_s
+             + adesso.toString(u"HH:mm:ss"_s) + u'\n' + testo + u"\n\n"_s);
+}
+
 void scriviErrorLog(Dialogo &dialogo, const QString &procedura, const std::exception &errore, bool fatale)
 {
     const auto *database = dynamic_cast<const ErroreDatabase *>(&errore);
     const QString numero = u"Errore N° "_s + QString::number(database ? database->numero() : 0);
     const QString dettagli =
         u"Sorgente: "_s + QCoreApplication::applicationName() + u"\nDescrizione: "_s + QString::fromUtf8(errore.what());
-    const QDateTime adesso = dialogo.adesso();
-    aggiungi(u"Procedura: "_s + procedura + u"\nData: "_s + adesso.toString(u"dd/MM/yyyy"_s) + u"\nOra: "_s
-             + adesso.toString(u"HH:mm:ss"_s) + u'\n' + numero + u'\n' + dettagli + u"\n\n"_s);
+    annotaErrorLog(dialogo, procedura, numero + u'\n' + dettagli);
 
     const QString titolo = QCoreApplication::applicationName();
     dialogo.mostra(procedura + u'\n' + numero + u'\n' + dettagli, Icona::Avviso, titolo);

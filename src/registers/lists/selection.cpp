@@ -15,6 +15,15 @@ void Selezione::aggiungi(const Sessione &sessione, const QVariantList &chiavi)
                        sessione.postazione, comeElenco(chiavi));
 }
 
+void Selezione::scriviPraticanti(const Sessione &sessione, const QVariantList &chiavi)
+{
+    Transazione transazione(sessione.db);
+    sessione.db.esegui(u"DELETE FROM tmp_prat WHERE username = ?"_s, sessione.postazione);
+    sessione.db.esegui(u"INSERT INTO tmp_prat (username, matricola) SELECT ?, value FROM json_each(?) ORDER BY key"_s,
+                       sessione.postazione, comeElenco(chiavi));
+    transazione.conferma();
+}
+
 std::optional<std::vector<bool>> Selezione::sorteggia(const Sessione &sessione, int persone)
 {
     Dialogo &dialogo = sessione.dialogo;

@@ -9,6 +9,8 @@ namespace Selezione {
 // Replaces this workstation's selection; the order stays.
 void scrivi(const Sessione &sessione, const QVariantList &chiavi);
 void aggiungi(const Sessione &sessione, const QVariantList &chiavi);
+// The same for trainees, in the table tmp_prat.
+void scriviPraticanti(const Sessione &sessione, const QVariantList &chiavi);
 
 // Asks how many of so many persons to draw, and draws them: for each person whether he is in. Nothing when the user
 // gave up or the number makes no sense.

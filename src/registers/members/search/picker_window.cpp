@@ -1,4 +1,3 @@
-#include "registers/lists/choosers.h"
 #include "registers/members/search/picker.h"
 #include "registers/members/search/search_base.h"
 #include "ui/choices.h"
@@ -159,17 +158,6 @@ void frm00::apriFinestra(const QString &finestra)
 
 void frm00::selezioneAvanzata()
 {
-    const QVariantList nomi = m_elenco->modello()->valori(u"cognome_nome"_s);
-    const QVariantList numeri = m_elenco->modello()->valori(u"numero"_s);
-    PersoneDaScegliere persone;
-    for (qsizetype riga = 0; riga < nomi.size(); ++riga)
-        persone.nominativi << nomi[riga].toString() + u" - "_s + numeri[riga].toString();
-    const Passaggio scelte = Catalogo::apri(sessione(), u"frmSelezioneAvanzata"_s, {.dati = persone}, this);
-    if (!scelte.confermato)
-        return;
-    QList<int> esclusi = tutteLeRighe();
-    for (const int resta : scelte.dati.come<PersoneRimaste>().posizioni)
-        esclusi.removeOne(resta);
-    m_elenco->modello()->nascondi(esclusi);
+    restringi(u"cognome_nome"_s, u"numero"_s);
     conta();
 }

@@ -5,9 +5,8 @@
 
 FinestraRicerca::FinestraRicerca(const Sessione &sessione, const Passaggio &apertura, QWidget *padre,
                                  PannelloCriteri::Parole parole)
-    : Finestra(sessione, apertura, padre), m_criteri(new PannelloCriteri(sessione, parole)), m_elenco(new Griglia)
+    : FinestraElenco(sessione, apertura, padre, u"C"_s), m_criteri(new PannelloCriteri(sessione, parole))
 {
-    m_elenco->setSelectionMode(QAbstractItemView::ExtendedSelection);
 }
 
 Elemento FinestraRicerca::criteri(const Azione &ricerca, const std::function<void(bool)> &imposta)
@@ -59,11 +58,6 @@ void FinestraRicerca::nessunTrovato()
     m_criteri->fuoco();
 }
 
-Passaggio FinestraRicerca::passaggio(const DatiPassati &dati) const
-{
-    return {.classe = u"C"_s, .elencoSpeciale = apertura().elencoSpeciale, .dati = dati};
-}
-
 QPushButton *FinestraRicerca::versoFinestra(const QString &nome, const QString &testo, const QString &suggerimento,
                                             const QString &finestra)
 {
@@ -74,30 +68,6 @@ QPushButton *FinestraRicerca::versoFinestra(const QString &nome, const QString &
     nuovo->setToolTip(suggerimento);
     nuovo->setEnabled(Catalogo::apribile(sessione(), finestra));
     return nuovo;
-}
-
-void FinestraRicerca::prenota(const QList<int> &righe)
-{
-    const QVariantList membri = m_elenco->modello()->valori(u"cd_matr"_s);
-    RichiestaEtichette richiesta;
-    for (const int riga : righe)
-        richiesta.chiavi << membri[riga].toInt();
-    Catalogo::apri(sessione(), u"frmetic"_s, passaggio(richiesta), this);
-}
-
-QPushButton *FinestraRicerca::pulsanteEtichette(const QString &nome, const QString &testo,
-                                                const std::function<QList<int>()> &righe)
-{
-    auto *nuovo = pulsante(nome, testo, [this, righe] { prenota(righe()); });
-    nuovo->setEnabled(Catalogo::apribile(sessione(), u"frmetic"_s));
-    return nuovo;
-}
-
-QList<int> FinestraRicerca::tutteLeRighe() const
-{
-    QList<int> righe(m_elenco->righe());
-    std::iota(righe.begin(), righe.end(), 0);
-    return righe;
 }
 
 QPushButton *FinestraRicerca::menuEsportazioni(const std::vector<Esportazione> &esportazioni)

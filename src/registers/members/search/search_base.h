@@ -1,13 +1,12 @@
 #pragma once
 
-#include "core/window.h"
+#include "registers/lists/list_window.h"
 #include "registers/members/search/search_panel.h"
 #include "ui/choices.h"
-#include "ui/grid.h"
 
 // What the register search and the person picker share: the boxes on top, the list below, the further criteria, and the
 // ways to hand the members found to another window.
-class FinestraRicerca : public Finestra
+class FinestraRicerca : public FinestraElenco
 {
 protected:
     FinestraRicerca(const Sessione &sessione, const Passaggio &apertura, QWidget *padre,
@@ -30,10 +29,6 @@ protected:
     // A button that hands the list over. Disabled while the other window doesn't exist.
     QPushButton *versoFinestra(const QString &nome, const QString &testo, const QString &suggerimento,
                                const QString &finestra);
-    // Labels, letters and mail for some rows of the list.
-    void prenota(const QList<int> &righe);
-    QPushButton *pulsanteEtichette(const QString &nome, const QString &testo, const std::function<QList<int>()> &righe);
-    QList<int> tutteLeRighe() const;
 
     // An export that frmParametri makes, by its operation code.
     struct Esportazione
@@ -46,12 +41,10 @@ protected:
     QPushButton *menuEsportazioni(const std::vector<Esportazione> &esportazioni);
 
     PannelloCriteri *m_criteri;
-    Griglia *m_elenco;
     Condizione m_altriCriteri; // WhereAgg: each condition begins with " AND "
 
 private:
     void chiediAltriCriteri();
-    Passaggio passaggio(const DatiPassati &dati) const; // says who is listed
 
     QPushButton *m_altri = nullptr; // "Altri Criteri"
 };

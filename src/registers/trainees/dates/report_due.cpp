@@ -1,0 +1,121 @@
+#include "registers/trainees/dates/report_due.h"
+
+#include "core/error_log.h"
+#include "core/setting_names.h"
+#include "registers/common/people/web_flag.h"
+#include "registers/trainees/dates/course.h"
+
+using namespace Tirocinio;
+
+namespace {
+
+class Scadenzario
+{
+public:
+    explicit Scadenzario(const Sessione &sessione)
+        : m_edizione(sessione.edizione),
+          m_aSemestri(m_edizione.e({u"DORVALIS", u"TESSAVORNE"})),
+          m_mesi(sessione.impostazioni(Impostazioni::ScadRelazPratAnnuale) ? 12 : 6)
+    {
+    }
+
+    QDate dopo(QDate giorno) const;
+    QDate di(const DatiFinePratica &dati) const;
+
+private:
+    QDate inizio(const DatiFinePratica &dati) const;
+    QDate segui(QDate scadenza, const Evento &evento, const DatiFinePratica &dati) const;
+
+    const Edizione &m_edizione;
+    const bool m_aSemestri; // due on 30 June and 31 December
+    const int m_mesi;
+};
+
+QDate Scadenzario::dopo(QDate giorno) const
+{
+    if (!m_aSemestri || !giorno.isValid())
+        return giorno.addMonths(m_mesi);
+    const QDate seguente = giorno.addDays(1);
+    return seguente.month() <= 6 ? QDate(seguente.year(), 6, 30) : QDate(seguente.year(), 12, 31);
+}
+
+QDate Scadenzario::di(const DatiFinePratica &dati) const
+{
+    std::vector<Evento> eventi = dati.eventi;
+    std::ranges::stable_sort(eventi, {}, &Evento::finale); // those without an end first
+    QDate scadenza;
+    for (const Evento &evento : eventi)
+        scadenza = segui(scadenza, evento, dati);
+    return scadenza;
+}
+
+QDate Scadenzario::inizio(const DatiFinePratica &dati) const
+{
+    if (!m_edizione.e({u"LUMERADO", u"TESSAVORNE"}))
+        return dati.inizio.isValid() ? dati.inizio : dati.iscrizione;
+    const bool inAzienda = std::ranges::any_of(dati.eventi, [](const Evento &evento) { return evento.e(u"RE", u"A"); });
+    return inAzienda ? dati.iscrizione : dati.inizio;
+}
+
+QDate Scadenzario::segui(QDate scadenza, const Evento &evento, const DatiFinePratica &dati) const
+{
+    if (evento.tipo == u"CA" || evento.tipo == u"ES" || evento.tipo == u"FP")
+        return {};
+    if (evento.tipo == u"IN" || evento.tipo == u"PD") {
+        if (m_aSemestri || m_edizione.e({u"SOLVARIS"}) || !evento.finale.isValid())
+            return dopo(evento.finale);
+        return scadenza.addDays(evento.evento.daysTo(evento.finale) + 1);
+    }
+    if (evento.e(u"IS", u"IS") || evento.e(u"IS", u"TR"))
+        return dopo(inizio(dati));
+    if (evento.e(u"IS", u"RI") && m_aSemestri)
+        return dopo(evento.evento.addDays(-1));
+    if (evento.tipo == u"RE" && evento.finale.isValid()) // a reminder has no period
+        return dati.fine.isValid() ? std::min(dopo(evento.finale), dati.fine) : dopo(evento.finale);
+    return scadenza;
+}
+
+void scrivi(Database &db, int cdMatr, QDate scadenza)
+{
+    db.esegui(u"UPDATE praticante SET dt_scadenza_relazione = ? WHERE cd_matr = ?"_s, scadenza, cdMatr);
+}
+
+} // namespace
+
+QDate Tirocinio::ScadenzaRelazione(const Sessione &sessione, QDate dal)
+{
+    return Scadenzario(sessione).dopo(dal);
+}
+
+QDate Tirocinio::ScadenzaRelazionePraticante(const Sessione &sessione, int cdMatr)
+{
+    const auto dati = LeggiDatiFinePratica(sessione, cdMatr);
+    if (!dati)
+        throw Errore(u"Il praticante %1 non è in archivio."_s.arg(cdMatr));
+    return Scadenzario(sessione).di(*dati);
+}
+
+void Tirocinio::AggiornaScadenzaRelazionePrat(const Sessione &sessione, int cdMatr)
+{
+    Transazione transazione(sessione.db);
+    scrivi(sessione.db, cdMatr, ScadenzaRelazionePraticante(sessione, cdMatr));
+    FlagWeb::impostaClasse(sessione, u"P", cdMatr);
+    transazione.conferma();
+}
+
+void Tirocinio::CalcolaScadenzaRelazione(const Sessione &sessione)
+{
+    if (sessione.edizione.e({u"LUMERADO"}))
+        return;
+    Condizione inPratica{u"NOT cd_domanda AND NOT fl_esito_esame"_s, {}};
+    if (!sessione.edizione.e({u"DORVALIS", u"MERIDANT"}))
+        inPratica.testo += u" AND COALESCE(cd_abilitazione, 0) = 0"_s;
+    try {
+        const Scadenzario scadenze(sessione);
+        aggiornaSuperati(
+            sessione, inPratica, [&](const DatiFinePratica &dati) { return scadenze.di(dati) != dati.scadenza; },
+            [&](const DatiFinePratica &dati) { scrivi(sessione.db, dati.cdMatr, scadenze.di(dati)); });
+    } catch (const Errore &errore) {
+        scriviErrorLog(sessione.dialogo, u"CalcolaScadenzaRelazione"_s, errore);
+    }
+}
