@@ -84,7 +84,7 @@ QVariantList Maschera::contenuto() const
     QVariantList scritti;
     for (Campo *campo : caselle())
         scritti << (campo->errato() ? QVariant(u"?"_s) : campo->valore());
-    return scritti;
+    return scritti << (m_regole.altroContenuto ? m_regole.altroContenuto() : QVariant());
 }
 
 bool Maschera::cambiata() const
@@ -165,9 +165,15 @@ void Maschera::elimina()
     {
         const std::unique_ptr<BloccoRecord> blocco = blocca(Modo::Modifica);
         esegui(m_regole.primaDiEliminare);
-        if (!m_finestra->dialogo().confermaConNo(m_regole.domandaElimina, titolo()))
+        const QString suo = m_regole.titoloElimina;
+        if (!m_finestra->dialogo().confermaConNo(m_regole.domandaElimina, suo.isEmpty() ? titolo() : suo))
             return;
-        m_regole.elimina();
+        try {
+            m_regole.elimina();
+        } catch (const Errore &) {
+            ricarica(); // what stood in the way may be another workstation's change
+            throw;
+        }
     }
     m_finestra->m_esito.confermato = true;
     ricarica();

@@ -76,6 +76,8 @@ public:
         QString eliminata = {}; // said after a deletion
 
         QString titolo = {}; // of these boxes; else the organisation's word
+        QString titoloElimina = {}; // of the question, where it has its own
+        std::function<QVariant()> altroContenuto = {}; // what is edited outside fields, to tell whether it changed
         std::function<QString()> domandaAbbandono = {}; // before changes are lost
         Azione annulla = {}; // what the button does, where it is not to drop the changes
     };
@@ -96,7 +98,7 @@ public:
     // The window's row of buttons, with its own ones after Inserisci, Modifica and Cancella.
     Elemento pulsanti(std::vector<Elemento> altri = {});
     Elemento comandi(); // those three alone, for a window with several lists; pulsanti() then leaves them out
-    void avvia();
+    void avvia(); // again, for a form that turns to other data
 
     Modo modo() const { return m_modo; }
     bool scrive() const { return m_modo != Modo::Vista; }

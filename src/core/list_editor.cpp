@@ -61,7 +61,9 @@ Maschera::Regole MascheraElenco::regoleComuni()
             .domandaElimina = m_dati.domandaElimina,
             .elimina = [this] { eliminaCorrente(); },
             .eliminata = m_dati.eliminata,
-            .titolo = m_dati.titolo};
+            .titolo = m_dati.titolo,
+            .titoloElimina = m_dati.titoloElimina,
+            .altroContenuto = m_dati.altroContenuto};
 }
 
 void MascheraElenco::creaCampo(const VoceTabella &voce)

@@ -40,6 +40,7 @@ public:
         QString eseguita = {};
         QString eliminata = {};
         QString titolo = {};
+        QString titoloElimina = {};
 
         Azione mostra = {}; // before the fields show corrente(), which may be none
         Azione nuovo = {};
@@ -52,6 +53,7 @@ public:
         Azione salvato = {};
         Azione primaDiEliminare = {};
         std::function<void(const Record &)> elimina = {}; // other logic than the table's
+        std::function<QVariant()> altroContenuto = {};
     };
 
     MascheraElenco(Finestra *finestra, Regole regole);

@@ -38,16 +38,16 @@ static const Catalogo::Voce<frmTextBox> voceTesto(u"frmTextBox", Area::Libera);
 static const Catalogo::Voce<frmShow> voceAvvisi(u"frmShow", Area::Libera);
 
 frmTextBox::frmTextBox(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
-    : Finestra(sessione, apertura, padre), m_testo(new QPlainTextEdit(apertura.testo))
+    : Finestra(sessione, apertura, padre), m_testo(conNome(u"txtTesto"_s, new QPlainTextEdit(apertura.testo)))
 {
     if (apertura.titolo.isEmpty())
         setWindowTitle(u"Finestra di testo"_s);
-    m_testo->setObjectName(u"txtTesto"_s);
     const bool soloLettura = apertura.operazione == u"V";
     m_testo->setReadOnly(soloLettura);
-    const Fila pulsanti = soloLettura ? Fila{Spazio{}, pulsante(u"cmdChiudi"_s, u"&Chiudi"_s, [this] { close(); })}
-                                      : Fila{Spazio{}, pulsante(u"cmdOk"_s, u"&OK"_s, [this] { conferma(); }),
-                                             pulsante(u"cmdAnnulla"_s, u"&Annulla"_s, [this] { close(); })};
+    const Pulsanti pulsanti = soloLettura ? Pulsanti{{}, {uscita(u"cmdChiudi"_s, u"&Chiudi"_s)}}
+                                          : Pulsanti{{},
+                                                     {pulsante(u"cmdOk"_s, u"&OK"_s, [this] { conferma(); }),
+                                                      uscita(u"cmdAnnulla"_s, u"&Annulla"_s)}};
     disponi(this, Colonna{m_testo, pulsanti});
     resize(640, 420);
 }

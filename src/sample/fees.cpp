@@ -1,3 +1,4 @@
+#include "platform/values/format.h"
 #include "sample/site.h"
 
 namespace {
@@ -20,15 +21,14 @@ constexpr std::array quote{Quota{false, false, Euro::daCentesimi(23000), Euro::d
 
 void fascia(Database &db, int anno, QDate dal, QDate al, Euro importo)
 {
-    db.inserisci(u"tb_quote_param"_s,
-                 {{u"chiave"_s, u"%1|0|0|0|0|0|P|1|0|%2|0||0|0"_s.arg(anno).arg(dal.toString(u"dd/MM/yyyy"_s))},
-                  {u"cd_anno"_s, anno},
-                  {u"nr_albo"_s, 0},
-                  {u"tipo"_s, u"P"_s},
-                  {u"fl_iscrizione"_s, true},
-                  {u"dt_inizio"_s, dal},
-                  {u"dt_fine"_s, al},
-                  {u"ip_quotaEuro"_s, QVariant::fromValue(importo)}});
+    db.inserisci(u"tb_quote_param"_s, {{u"chiave"_s, u"%1|0|0|0|0|0|P|1|0|%2|0||0|0"_s.arg(anno).arg(testoData(dal))},
+                                       {u"cd_anno"_s, anno},
+                                       {u"nr_albo"_s, 0},
+                                       {u"tipo"_s, u"P"_s},
+                                       {u"fl_iscrizione"_s, true},
+                                       {u"dt_inizio"_s, dal},
+                                       {u"dt_fine"_s, al},
+                                       {u"ip_quotaEuro"_s, QVariant::fromValue(importo)}});
 }
 
 // The parameters of a year's fee and the record of its run.

@@ -12,7 +12,7 @@ static const Catalogo::Voce<About> voce(u"About", Area::Libera);
 About::About(const Sessione &sessione, const Passaggio &apertura, QWidget *padre) : Finestra(sessione, apertura, padre)
 {
     setWindowTitle(u"Informazioni su "_s + sessione.edizione.codice);
-    QPushButton *chiudi = pulsante(u"cmdOk"_s, u"&OK"_s, [this] { close(); });
+    QPushButton *chiudi = uscita(u"cmdOk"_s, u"&OK"_s);
     chiudi->setDefault(true);
     disponi(this,
             Colonna{

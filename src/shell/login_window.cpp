@@ -22,13 +22,13 @@ private:
 };
 
 Accesso::Accesso(const Sessione &sessione)
-    : Finestra(sessione, {}, nullptr), m_utente(new CampoTesto(12)), m_password(new CampoTesto)
+    : Finestra(sessione, {}, nullptr),
+      m_utente(conNome(u"txtUtente"_s, new CampoTesto(12))),
+      m_password(conNome(u"txtPassword"_s, new CampoTesto))
 {
     setObjectName(u"frmLogin"_s);
     setWindowTitle(u"Accesso"_s);
-    m_utente->setObjectName(u"txtUtente"_s);
     m_utente->soloMaiuscole();
-    m_password->setObjectName(u"txtPassword"_s);
     m_password->setEchoMode(QLineEdit::Password);
     for (CampoTesto *campo : {m_utente, m_password})
         campo->setFixedWidth(220);
@@ -38,7 +38,7 @@ Accesso::Accesso(const Sessione &sessione)
                       Fila{Stile::marchio(), Colonna{Stile::titolo(u"Ravi "_s + sessione.edizione.professionisti),
                                                      Stile::sottotitolo(sessione.collegio.nome)}},
                       Modulo{{u"&Utente", m_utente}, {u"&Password", m_password}},
-                      Fila{Spazio{}, accedi, pulsante(u"cmdEsci"_s, u"&Esci"_s, [this] { close(); })},
+                      Pulsanti{{}, {accedi, uscita(u"cmdEsci"_s, u"&Esci"_s)}},
                   });
     layout()->setContentsMargins(24, 20, 24, 20);
     m_utente->setFocus();
@@ -46,11 +46,12 @@ Accesso::Accesso(const Sessione &sessione)
 
 void Accesso::accedi()
 {
+    if (m_utente->hasFocus() && m_password->text().isEmpty()) // Enter after the name
+        return m_password->setFocus();
     const auto accesso = Utenti::accedi(db(), sessione().edizione, m_utente->testo(), m_password->text());
     if (!accesso) {
-        dialogo().mostra(u"Utente o password errati!"_s, Icona::Errore);
         m_password->clear();
-        return m_password->setFocus();
+        throw Rifiuto(u"Utente o password errati!"_s, m_password);
     }
     if (accesso->cambiaPassword) {
         Sessione conUtente = sessione();

@@ -178,9 +178,9 @@ QWidget *frmMain::creaAvvisi()
 QStatusBar *frmMain::creaStato()
 {
     auto *stato = new QStatusBar;
-    stato->addWidget(new QLabel(sessione().collegio.nome), 1);
-    stato->addPermanentWidget(new QLabel(u"Utente: "_s + sessione().utente.codice));
-    stato->addPermanentWidget(new QLabel(QDir::toNativeSeparators(db().percorso())));
+    stato->addWidget(new Scritta(sessione().collegio.nome), 1);
+    stato->addPermanentWidget(new Scritta(u"Utente: "_s + sessione().utente.codice));
+    stato->addPermanentWidget(new Scritta(QDir::toNativeSeparators(db().percorso())));
     return stato;
 }
 

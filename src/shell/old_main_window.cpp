@@ -31,7 +31,7 @@ frmMainOLD::frmMainOLD(const Sessione &sessione, const Passaggio &apertura, QWid
         if (const VoceMenu *scelta = m_voci.value(riga))
             scelta->apri(this->sessione(), this, true);
     });
-    disponi(this, Colonna{m_elenco, Fila{Spazio{}, pulsante(u"cmdEsci"_s, u"&Uscita"_s, [this] { close(); })}});
+    disponi(this, Colonna{m_elenco, Pulsanti{{}, {uscita()}}});
     resize(520, 680);
 }
 

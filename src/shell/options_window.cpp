@@ -11,9 +11,9 @@ namespace {
 class CampoDatabase : public QWidget
 {
 public:
-    CampoDatabase(Dialogo &dialogo, const QString &percorso) : m_dialogo(dialogo), m_percorso(new CampoTesto)
+    CampoDatabase(Dialogo &dialogo, const QString &percorso)
+        : m_dialogo(dialogo), m_percorso(conNome(u"txtPercorso"_s, new CampoTesto))
     {
-        m_percorso->setObjectName(u"txtPercorso"_s);
         m_percorso->setMinimumWidth(420);
         m_percorso->setText(QDir::toNativeSeparators(percorso));
         setFocusProxy(m_percorso);
@@ -46,8 +46,7 @@ QString chiediDatabase(Dialogo &dialogo, const QString &percorso, const QString 
     finestra.setObjectName(u"frmOpzioni"_s);
     finestra.setWindowTitle(u"Opzioni Database"_s);
     auto *campo = new CampoDatabase(dialogo, percorso);
-    auto *spiegazione = new QLabel(motivo);
-    spiegazione->setTextFormat(Qt::PlainText);
+    auto *spiegazione = new Scritta(motivo);
     spiegazione->setWordWrap(true);
     auto *pulsanti = new QDialogButtonBox;
     pulsanti->addButton(u"&Conferma"_s, QDialogButtonBox::AcceptRole);
@@ -80,7 +79,7 @@ frmOpzioni::frmOpzioni(const Sessione &sessione, const Passaggio &apertura, QWid
     QPushButton *conferma = pulsante(u"cmdConferma"_s, u"&Conferma"_s, [this] { this->conferma(); });
     conferma->setDefault(true);
     disponi(this, Colonna{Modulo{{u"&Percorso Database", m_campo}},
-                          Fila{Spazio{}, conferma, pulsante(u"cmdAnnulla"_s, u"&Annulla"_s, [this] { close(); })}});
+                          Pulsanti{{}, {conferma, uscita(u"cmdAnnulla"_s, u"&Annulla"_s)}}});
 }
 
 void frmOpzioni::conferma()

@@ -11,7 +11,6 @@ public:
 private:
     void conferma();
     bool primoAmministratore() const { return apertura().operazione == u"A"; }
-    void rifiuta(const QString &motivo, CampoTesto *campo);
 
     CampoTesto *m_vecchia;
     CampoTesto *m_nuova;
@@ -29,6 +28,12 @@ CampoTesto *campoPassword(const QString &nome, QWidget *padre)
     campo->setEchoMode(QLineEdit::Password);
     campo->setMinimumWidth(220);
     return campo;
+}
+
+[[noreturn]] void rifiuta(const QString &motivo, CampoTesto *campo)
+{
+    campo->clear();
+    throw Rifiuto(motivo, campo);
 }
 
 } // namespace
@@ -50,15 +55,7 @@ frmParametri13::frmParametri13(const Sessione &sessione, const Passaggio &apertu
             : Elemento(Modulo{{u"&Vecchia password", m_vecchia},
                               {u"&Nuova password", m_nuova},
                               {u"&Ripeti la nuova password", m_ripetuta}});
-    disponi(this,
-            Colonna{campi, Fila{Spazio{}, conferma, pulsante(u"cmdAnnulla"_s, u"&Annulla"_s, [this] { close(); })}});
-}
-
-void frmParametri13::rifiuta(const QString &motivo, CampoTesto *campo)
-{
-    dialogo().mostra(motivo, Icona::Errore);
-    campo->clear();
-    campo->setFocus();
+    disponi(this, Colonna{campi, Pulsanti{{}, {conferma, uscita(u"cmdAnnulla"_s, u"&Annulla"_s)}}});
 }
 
 void frmParametri13::conferma()
@@ -66,11 +63,11 @@ void frmParametri13::conferma()
     const QString nuova = m_nuova->text();
     const QString codice = sessione().utente.codice;
     if (!primoAmministratore() && !Utenti::accedi(db(), sessione().edizione, codice, m_vecchia->text()))
-        return rifiuta(u"La vecchia password non è corretta!"_s, m_vecchia);
+        rifiuta(u"La vecchia password non è corretta!"_s, m_vecchia);
     if (const QString difetto = Utenti::difetto(nuova, m_vecchia->text()); !difetto.isEmpty())
-        return rifiuta(difetto, m_nuova);
+        rifiuta(difetto, m_nuova);
     if (nuova != m_ripetuta->text())
-        return rifiuta(u"Le due password non sono uguali!"_s, m_ripetuta);
+        rifiuta(u"Le due password non sono uguali!"_s, m_ripetuta);
 
     if (primoAmministratore())
         Utenti::creaAmministratore(db(), sessione().edizione, nuova, dialogo().oggi());

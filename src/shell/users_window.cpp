@@ -1,7 +1,5 @@
-#include "core/editor.h"
+#include "core/list_editor.h"
 #include "core/users.h"
-#include "ui/fields.h"
-#include "ui/grid.h"
 
 // The users of the program: who they are, what they may do, a new password when one is forgotten.
 class frmuser : public Finestra
@@ -10,27 +8,22 @@ public:
     frmuser(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
 
 private:
+    MascheraElenco::Regole regole();
     QTreeWidget *creaDiritti();
-    void carica(const QString &codice = {});
-    void mostra();
-    void mostraDiritti(const std::map<Area, int> &diritti);
-    void passaA(Modo modo);
-    void conferma();
+    void mostra(const Utente &utente);
     Utente letto() const;
+    qint64 salva();
 
-    Griglia *m_elenco;
-    CampoTesto *m_codice;
-    CampoLista *m_livello;
-    CampoTesto *m_password;
-    CampoSpunta *m_disabilitato;
-    CampoSpunta *m_powerUser;
-    CampoSpunta *m_soloProprie;
+    MascheraElenco m_utenti;
+    CampoTesto *m_codice = m_utenti.inInserimento(conNome(u"F_cd_utente"_s, new CampoTesto(12)));
+    CampoLista *m_livello = m_utenti.inModifica(conNome(u"S_cd_auth"_s, new CampoLista));
+    CampoTesto *m_password = m_utenti.inModifica(conNome(u"S_password"_s, new CampoTesto));
+    CampoSpunta *m_disabilitato =
+        m_utenti.inModifica(conNome(u"S_fl_utente_disabilitato"_s, new CampoSpunta(u"Utente &disabilitato"_s)));
+    CampoSpunta *m_powerUser = m_utenti.inModifica(conNome(u"S_fl_power_user"_s, new CampoSpunta(u"Po&wer user"_s)));
+    CampoSpunta *m_soloProprie = m_utenti.inModifica(
+        conNome(u"S_fl_vekscan_utente"_s, new CampoSpunta(u"Immagini e allegati solo dei &propri protocolli"_s)));
     QTreeWidget *m_diritti = nullptr; // only where they stand per area
-    QPushButton *m_inserisci;
-    QPushButton *m_modifica;
-    QPushButton *m_conferma;
-    QPushButton *m_annulla;
-    Modo m_modo = Modo::Vista;
 };
 
 static const Catalogo::Voce<frmuser> voce(u"frmuser", Area::Amministratori);
@@ -46,30 +39,10 @@ int spunte(Area area)
     return area == Area::Gruppi || area == Area::Quote || area == Area::Disciplinare ? 3 : 2;
 }
 
-template<class C> C *campo(C *nuovo, const QString &nome)
-{
-    nuovo->setObjectName(nome);
-    return nuovo;
-}
-
 } // namespace
 
 frmuser::frmuser(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
-    : Finestra(sessione, apertura, padre),
-      m_elenco(new Griglia({{u"cd_utente"_s, u"Utente"_s, 14},
-                            {u"ruolo"_s, u"Ruolo"_s, 16},
-                            {u"fl_utente_disabilitato"_s, u"Disabilitato"_s, 10, Formato::Spunta}})),
-      m_codice(campo(new CampoTesto(12), u"F_cd_utente"_s)),
-      m_livello(campo(new CampoLista, u"S_cd_auth"_s)),
-      m_password(campo(new CampoTesto, u"S_password"_s)),
-      m_disabilitato(campo(new CampoSpunta(u"Utente &disabilitato"_s), u"S_fl_utente_disabilitato"_s)),
-      m_powerUser(campo(new CampoSpunta(u"Po&wer user"_s), u"S_fl_power_user"_s)),
-      m_soloProprie(
-          campo(new CampoSpunta(u"Immagini e allegati solo dei &propri protocolli"_s), u"S_fl_vekscan_utente"_s)),
-      m_inserisci(pulsante(u"cmdInserisci"_s, u"&Inserisci"_s, [this] { passaA(Modo::Inserimento); })),
-      m_modifica(pulsante(u"cmdModifica"_s, u"&Modifica"_s, [this] { passaA(Modo::Modifica); })),
-      m_conferma(pulsante(u"cmdConferma"_s, u"&Conferma"_s, [this] { conferma(); })),
-      m_annulla(pulsante(u"cmdAnnulla"_s, u"&Annulla"_s, [this] { passaA(Modo::Vista); }))
+    : Finestra(sessione, apertura, padre), m_utenti(this, regole())
 {
     setWindowTitle(u"Gestione Utenti"_s);
     m_codice->soloMaiuscole();
@@ -87,17 +60,59 @@ frmuser::frmuser(const Sessione &sessione, const Passaggio &apertura, QWidget *p
         m_soloProprie,
         m_diritti ? Elemento(m_diritti) : Elemento(Spazio{}),
     };
-    m_conferma->setDefault(true);
-    disponi(this, Colonna{Fila{m_elenco, scheda}, Fila{m_inserisci, m_modifica, m_conferma, m_annulla, Spazio{},
-                                                       pulsante(u"cmdEsci"_s, u"U&scita"_s, [this] { close(); })}});
-    quando(m_elenco, &Griglia::rigaCambiata, [this] { mostra(); });
-    carica();
-    passaA(Modo::Vista);
+    disponi(this, Colonna{Fila{m_utenti.griglia(), scheda}, m_utenti.pulsanti()});
+    m_utenti.avvia();
+}
+
+MascheraElenco::Regole frmuser::regole()
+{
+    const QString tabella = Utenti::tabella(sessione().edizione);
+    const QString elenco =
+        u"SELECT rowid AS riga, cd_utente, fl_utente_disabilitato, CASE cd_auth WHEN '1' THEN 'Amministratore' "
+        "WHEN '2' THEN 'Può modificare' WHEN '3' THEN 'Sola lettura' ELSE cd_auth END AS ruolo FROM "_s
+        + tabella + u" ORDER BY cd_utente"_s;
+    return {
+        .area = Area::Amministratori,
+        .tabella = {.nome = tabella},
+        .obbligatori = {{u"F_cd_utente"_s, u"Il codice dell'utente è obbligatorio!"_s},
+                        {u"S_cd_auth"_s, u"Il ruolo è obbligatorio!"_s}},
+        .colonne = {{u"cd_utente"_s, u"Utente"_s, 14},
+                    {u"ruolo"_s, u"Ruolo"_s, 16},
+                    {u"fl_utente_disabilitato"_s, u"Disabilitato"_s, 10, Formato::Spunta}},
+        .elenco =
+            [elenco] {
+                return Condizione{elenco, {}};
+            },
+        .comandi = {.inserisci = {u"cmdInserisci"_s, u"&Inserisci"_s},
+                    .elimina = {},
+                    .uscita = {u"cmdEsci"_s, u"U&scita"_s}},
+        .mostra =
+            [this] {
+                const auto &riga = m_utenti.corrente();
+                mostra(riga ? Utenti::leggi(db(), sessione().edizione, riga->testo(u"cd_utente")).value_or(Utente())
+                            : Utente());
+            },
+        .nuovo = [this] { mostra({.livello = u"2"_s, .diritti = Utenti::dirittiDelRuolo(u"2"_s)}); },
+        .adatta =
+            [this] {
+                m_password->segnaObbligatorio(m_utenti.inserisce());
+                m_password->setPlaceholderText(m_utenti.modo() == Modo::Modifica ? u"(resta quella di prima)"_s
+                                                                                 : QString());
+            },
+        .salva = [this](const QVariantMap &) { return salva(); },
+        .altroContenuto =
+            [this] {
+                QVariantList scelti;
+                for (const auto &[area, diritto] : letto().diritti)
+                    scelti << diritto;
+                return scelti;
+            },
+    };
 }
 
 QTreeWidget *frmuser::creaDiritti()
 {
-    auto *albero = campo(new QTreeWidget, u"S_diritti"_s);
+    auto *albero = m_utenti.inModifica(conNome(u"S_diritti"_s, new QTreeWidget));
     albero->setRootIsDecorated(false);
     albero->setHeaderLabels({u"Area"_s, u"Aprire"_s, u"Modificare"_s, u"Stampare"_s});
     for (const Utenti::AreaConDiritti &area : Utenti::aree())
@@ -107,32 +122,15 @@ QTreeWidget *frmuser::creaDiritti()
     return albero;
 }
 
-void frmuser::carica(const QString &codice)
+void frmuser::mostra(const Utente &utente)
 {
-    m_elenco->mostra(db(),
-                     u"SELECT cd_utente, fl_utente_disabilitato, CASE cd_auth WHEN '1' THEN 'Amministratore' "
-                     "WHEN '2' THEN 'Può modificare' WHEN '3' THEN 'Sola lettura' ELSE cd_auth END AS ruolo FROM "_s
-                         + Utenti::tabella(sessione().edizione) + u" ORDER BY cd_utente"_s);
-    if (!codice.isEmpty())
-        m_elenco->vaiA(u"cd_utente"_s, codice);
-}
-
-void frmuser::mostra()
-{
-    const auto riga = m_elenco->corrente();
-    const auto utente = riga ? Utenti::leggi(db(), sessione().edizione, riga->testo(u"cd_utente")) : std::nullopt;
-    m_modifica->setEnabled(utente.has_value());
-    m_codice->setText(utente ? utente->codice : QString());
-    m_livello->imposta(utente ? utente->livello : QString());
+    m_codice->setText(utente.codice);
+    m_livello->imposta(utente.livello);
     m_password->clear();
-    m_disabilitato->setChecked(utente && utente->disabilitato);
-    m_powerUser->setChecked(utente && utente->powerUser);
-    m_soloProprie->setChecked(utente && utente->soloProprie);
-    mostraDiritti(utente ? utente->diritti : std::map<Area, int>());
-}
-
-void frmuser::mostraDiritti(const std::map<Area, int> &valori)
-{
+    m_disabilitato->setChecked(utente.disabilitato);
+    m_powerUser->setChecked(utente.powerUser);
+    m_soloProprie->setChecked(utente.soloProprie);
+    const std::map<Area, int> &valori = utente.diritti;
     for (int riga = 0; m_diritti && riga < m_diritti->topLevelItemCount(); ++riga) {
         const Area area = Utenti::aree()[size_t(riga)].area;
         const int valore = valori.contains(area) ? valori.at(area) : 0;
@@ -141,32 +139,6 @@ void frmuser::mostraDiritti(const std::map<Area, int> &valori)
             m_diritti->topLevelItem(riga)->setCheckState(
                 colonna + 1, valore & diritti[size_t(colonna)] ? Qt::Checked : Qt::Unchecked);
     }
-}
-
-void frmuser::passaA(Modo modo)
-{
-    m_modo = modo;
-    if (modo == Modo::Vista) {
-        mostra();
-    } else if (modo == Modo::Inserimento) {
-        m_codice->clear();
-        m_livello->imposta(u"2"_s);
-        for (CampoSpunta *spunta : {m_disabilitato, m_powerUser, m_soloProprie})
-            spunta->setChecked(false);
-        mostraDiritti(Utenti::dirittiDelRuolo(u"2"_s));
-    }
-    m_codice->setEnabled(modo == Modo::Inserimento);
-    for (QWidget *campo : findChildren<QWidget *>(QRegularExpression(u"^S_"_s)))
-        campo->setEnabled(modo != Modo::Vista);
-    const bool vista = modo == Modo::Vista;
-    m_elenco->setEnabled(vista);
-    m_inserisci->setEnabled(vista);
-    m_modifica->setEnabled(vista && m_elenco->corrente());
-    m_conferma->setEnabled(!vista);
-    m_annulla->setEnabled(!vista);
-    m_password->setPlaceholderText(modo == Modo::Modifica ? u"(resta quella di prima)"_s : QString());
-    if (!vista)
-        (modo == Modo::Inserimento ? m_codice->setFocus() : m_livello->setFocus());
 }
 
 Utente frmuser::letto() const
@@ -188,19 +160,15 @@ Utente frmuser::letto() const
     return utente;
 }
 
-void frmuser::conferma()
+qint64 frmuser::salva()
 {
     const Utente utente = letto();
     const QString password = m_password->text();
-    const bool nuovo = m_modo == Modo::Inserimento;
-    if (utente.codice.isEmpty())
-        throw Errore(u"Il codice dell'utente è obbligatorio!"_s);
-    if (utente.livello.isEmpty())
-        throw Errore(u"Il ruolo è obbligatorio!"_s);
-    if (nuovo && Utenti::leggi(db(), sessione().edizione, utente.codice))
-        throw Errore(u"L'utente %1 esiste già!"_s.arg(utente.codice));
-    if (const QString difetto = Utenti::difetto(password); (nuovo || !password.isEmpty()) && !difetto.isEmpty())
-        throw Errore(difetto);
+    const bool nuovo = m_utenti.inserisce();
+    esigi(!nuovo || !Utenti::leggi(db(), sessione().edizione, utente.codice),
+          u"L'utente %1 esiste già!"_s.arg(utente.codice), m_codice);
+    const QString difetto = nuovo || !password.isEmpty() ? Utenti::difetto(password) : QString();
+    esigi(difetto.isEmpty(), difetto, m_password);
 
     if (nuovo) {
         Utenti::crea(db(), sessione().edizione, utente, password);
@@ -211,6 +179,7 @@ void frmuser::conferma()
             Utenti::impostaPassword(db(), sessione().edizione, utente.codice, password, {});
         transazione.conferma();
     }
-    carica(utente.codice);
-    passaA(Modo::Vista);
+    return db()
+        .valore(u"SELECT rowid FROM %1 WHERE cd_utente = ?"_s.arg(m_utenti.tabella().nome), utente.codice)
+        .toLongLong();
 }

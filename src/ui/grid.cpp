@@ -95,7 +95,7 @@ void Griglia::hideEvent(QHideEvent *evento)
 int Griglia::larghezzaIniziale(const ColonnaGriglia &colonna) const
 {
     const int titolo = fontMetrics().horizontalAdvance(colonna.titolo) + 24;
-    return std::max(titolo, colonna.larghezza * fontMetrics().averageCharWidth() + 12);
+    return std::max(titolo, colonna.larghezza * fontMetrics().averageCharWidth() + 18);
 }
 
 void Griglia::mostraColonna(QStringView chiave, bool mostra)

@@ -224,6 +224,13 @@ Cella ModelloGriglia::cella(int riga, int colonna) const
 
 QVariant ModelloGriglia::data(const QModelIndex &indice, int ruolo) const
 {
+    QVariant risposta;
+    mentreDipinge([&] { risposta = dato(indice, ruolo); });
+    return risposta;
+}
+
+QVariant ModelloGriglia::dato(const QModelIndex &indice, int ruolo) const
+{
     const ColonnaGriglia &colonna = m_colonne[size_t(indice.column())];
     const auto seValido = [](const QColor &colore) { return colore.isValid() ? QVariant(colore) : QVariant(); };
     switch (ruolo) {
@@ -241,7 +248,7 @@ QVariant ModelloGriglia::data(const QModelIndex &indice, int ruolo) const
     case Qt::BackgroundRole: {
         QColor sfondo = colonna.aspetto ? cella(indice.row(), indice.column()).sfondo : QColor();
         if (!sfondo.isValid() && m_colore)
-            mentreDipinge([&] { sfondo = m_colore(record(indice.row())); });
+            sfondo = m_colore(record(indice.row()));
         return seValido(sfondo);
     }
     case Qt::ForegroundRole:
@@ -266,9 +273,12 @@ bool ModelloGriglia::setData(const QModelIndex &indice, const QVariant &valore, 
 
 QVariant ModelloGriglia::headerData(int sezione, Qt::Orientation verso, int ruolo) const
 {
-    if (ruolo != Qt::DisplayRole || verso != Qt::Horizontal)
+    if (verso != Qt::Horizontal || sezione < 0 || sezione >= columnCount())
         return {};
-    return m_colonne[size_t(sezione)].titolo;
+    const ColonnaGriglia &colonna = m_colonne[size_t(sezione)];
+    if (ruolo == Qt::TextAlignmentRole && aDestra(colonna.formato) && !colonna.centrata)
+        return int(Qt::AlignRight | Qt::AlignVCenter);
+    return ruolo == Qt::DisplayRole ? colonna.titolo : QVariant();
 }
 
 Qt::ItemFlags ModelloGriglia::flags(const QModelIndex &indice) const
@@ -277,7 +287,13 @@ Qt::ItemFlags ModelloGriglia::flags(const QModelIndex &indice) const
     return m_segnabile && indice.column() == 0 ? base | Qt::ItemIsUserCheckable : base;
 }
 
+// The view calls it: after an error the rows keep their order.
 void ModelloGriglia::sort(int colonna, Qt::SortOrder verso)
+{
+    mentreDipinge([&] { riordina(colonna, verso); });
+}
+
+void ModelloGriglia::riordina(int colonna, Qt::SortOrder verso)
 {
     // Columns that only aspetto fills have no order.
     if (colonna >= 0 && !m_tabella.isEmpty() && !m_db->esisteColonna(m_tabella, m_colonne[size_t(colonna)].chiave))
@@ -288,9 +304,12 @@ void ModelloGriglia::sort(int colonna, Qt::SortOrder verso)
     std::vector<int> chiavi;
     for (const QModelIndex &indice : prima)
         chiavi.push_back(chiave(indice.row()));
+    const std::vector<int> comErano = m_ordine;
     m_colonnaOrdine = colonna;
     m_verso = verso;
-    ordina();
+    mentreDipinge([this] { ordina(); });
+    if (m_ordine.size() != comErano.size())
+        m_ordine = comErano;
     QHash<int, int> righe;
     for (int riga = 0; riga < rowCount(); ++riga)
         righe.insert(chiave(riga), riga);

@@ -80,6 +80,8 @@ signals:
 private:
     int chiave(int riga) const { return m_ordine[size_t(riga)]; }
     void ordina();
+    void riordina(int colonna, Qt::SortOrder verso);
+    QVariant dato(const QModelIndex &indice, int ruolo) const;
     Cella cella(int riga, int colonna) const;
 
     Database *m_db = nullptr;

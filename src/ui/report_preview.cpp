@@ -93,7 +93,9 @@ AnteprimaReport::AnteprimaReport(DocumentoStampa documento, const QString &titol
     tasto(QKeySequence::Print, [this] { stampa(); });
     tasto(QKeySequence::Save, [this] { salva(); });
     m_vista->setFocus();
+    m_vista->viewport()->installEventFilter(this);
     resize(952, 686);
+    mettiSulloSchermo(this);
 }
 
 QPushButton *AnteprimaReport::pulsante(const QString &nome, const QString &testo, const QString &aiuto,
@@ -128,6 +130,20 @@ void AnteprimaReport::scorri(int verso)
     vaiA(prima + verso);
     if (verso < 0 && pagina() != prima)
         barra->setValue(barra->maximum());
+}
+
+// At the end of a page the wheel goes on to the next.
+bool AnteprimaReport::eventFilter(QObject *vista, QEvent *evento)
+{
+    if (evento->type() != QEvent::Wheel)
+        return QDialog::eventFilter(vista, evento);
+    const int giro = static_cast<QWheelEvent *>(evento)->angleDelta().y();
+    const QScrollBar *barra = m_vista->verticalScrollBar();
+    const bool alMargine = giro != 0 && barra->value() == (giro < 0 ? barra->maximum() : barra->minimum());
+    m_rotella = alMargine ? m_rotella + giro : 0;
+    if (std::abs(m_rotella) >= QWheelEvent::DefaultDeltasPerStep)
+        scorri(std::exchange(m_rotella, 0) < 0 ? 1 : -1);
+    return alMargine;
 }
 
 void AnteprimaReport::ingrandisci(int verso)

@@ -15,6 +15,7 @@ public:
 
 protected:
     void resizeEvent(QResizeEvent *evento) override;
+    bool eventFilter(QObject *vista, QEvent *evento) override;
 
 private:
     QPushButton *pulsante(const QString &nome, const QString &testo, const QString &aiuto,
@@ -33,5 +34,6 @@ private:
     QWidget *m_foglio;
     QSpinBox *m_pagina;
     CampoLista *m_misura;
+    int m_rotella = 0; // how far the wheel has turned past the end of the page
     int m_percento = 100; // the size on the screen, whatever it was chosen by
 };

@@ -55,6 +55,14 @@ public:
         return QProxyStyle::styleHint(quale, opzione, widget, risposta);
     }
 
+    // Room between a figure and the next column.
+    int pixelMetric(PixelMetric quale, const QStyleOption *opzione, const QWidget *widget) const override
+    {
+        if (quale == PM_FocusFrameHMargin && qobject_cast<const QTableView *>(widget))
+            return 5;
+        return QProxyStyle::pixelMetric(quale, opzione, widget);
+    }
+
     QIcon standardIcon(StandardPixmap quale, const QStyleOption *opzione, const QWidget *widget) const override
     {
         switch (quale) {

@@ -43,7 +43,7 @@ void TestFinestraUtenti::inserisceEModifica()
     QVERIFY(!accesso->utente.puo(Area::Protocollo, Aprire));
 
     premi(u"cmdModifica"_s); // ANNA is the current one
-    QVERIFY(!finestra->findChild<QLineEdit *>(u"F_cd_utente"_s)->isEnabled());
+    QVERIFY(finestra->findChild<QLineEdit *>(u"F_cd_utente"_s)->isReadOnly());
     finestra->findChild<QCheckBox *>(u"S_fl_utente_disabilitato"_s)->setChecked(true);
     premi(u"cmdConferma"_s);
     QVERIFY(!Utenti::accedi(prova.db, edizione, u"ANNA"_s, u"provvisoria"_s));

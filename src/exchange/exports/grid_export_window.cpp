@@ -27,14 +27,12 @@ static const Catalogo::Voce<frmExport> voce(u"frmExport", Area::Libera);
 frmExport::frmExport(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
       m_griglia(apertura.dati.comeOVuoto<GrigliaDaEsportare>().griglia),
-      m_percorso(new QLineEdit),
-      m_avanzamento(new QProgressBar)
+      m_percorso(conNome(u"txtPercorso"_s, new QLineEdit)),
+      m_avanzamento(conNome(u"ProgressBar"_s, new QProgressBar))
 {
     setWindowTitle(u"Esportazione"_s);
-    m_percorso->setObjectName(u"txtPercorso"_s);
     m_percorso->setReadOnly(true);
     m_percorso->setMinimumWidth(fontMetrics().averageCharWidth() * 60);
-    m_avanzamento->setObjectName(u"ProgressBar"_s);
     const Colonna contenuto{Modulo{{u"Percorso del File", m_percorso}}, m_avanzamento};
     disponi(this, contenuto);
 }
@@ -63,7 +61,7 @@ bool frmExport::scegliFile()
         percorso += u".csv"_s;
     m_percorso->setText(QDir::toNativeSeparators(percorso));
     return !QFile::exists(percorso)
-           || dialogo().conferma(u"Il file %1 sarà cancellato. Confermi?"_s.arg(m_percorso->text()));
+           || dialogo().confermaConNo(u"Il file %1 sarà cancellato. Confermi?"_s.arg(m_percorso->text()));
 }
 
 void frmExport::esporta()

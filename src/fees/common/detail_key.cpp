@@ -1,5 +1,7 @@
 #include "fees/common/detail_key.h"
 
+#include "platform/values/format.h"
+
 QString Quote::ChiaveParametriQuota(const QVariantMap &riga)
 {
     const auto numero = [&](QStringView colonna) { return QString::number(riga.value(colonna.toString()).toInt()); };
@@ -13,7 +15,7 @@ QString Quote::ChiaveParametriQuota(const QVariantMap &riga)
                        riga.value(u"tipo"_s).toString(),
                        numero(u"fl_iscrizione"),
                        numero(u"fl_nascita"),
-                       inizio.isValid() ? inizio.toString(u"dd/MM/yyyy"_s) : u" "_s,
+                       inizio.isValid() ? testoData(inizio) : u" "_s,
                        numero(u"codice_trib"),
                        riga.value(u"sezione"_s).toString(),
                        numero(u"stato_cassa"),

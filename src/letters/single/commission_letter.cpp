@@ -1,4 +1,5 @@
 #include "letters/engine/college_fields.h"
+#include "platform/values/format.h"
 #include "platform/values/texts.h"
 
 namespace {
@@ -18,7 +19,7 @@ void scriviMembro(Lettera &lettera, const Sessione &sessione, size_t numero, int
         cdMatr);
     const auto valore = [&](QStringView colonna) { return iscritto ? iscritto->testo(colonna) : QString(); };
     if (iscritto) {
-        const auto giorno = [&](QStringView colonna) { return iscritto->data(colonna).toString(u"dd/MM/yyyy"_s); };
+        const auto giorno = [&](QStringView colonna) { return testoData(iscritto->data(colonna)); };
         lettera.imposta(u"TitoloProf"_s + n, valore(u"titolo"));
         lettera.imposta(numerato(u"NomeProf"_s, numero), valore(u"ds_nome"));
         lettera.imposta(numerato(u"CognomeProf"_s, numero), valore(u"ds_cognome"));
@@ -50,7 +51,7 @@ Lettera letteraCommissione(const Sessione &sessione, const DatiLettera &dati)
 {
     Lettera lettera(sessione, dati.modello);
     const Commissione &commissione = dati.commissione;
-    const QString consiglio = commissione.consiglio.toString(u"dd/MM/yyyy"_s);
+    const QString consiglio = testoData(commissione.consiglio);
     lettera.imposta(u"TipoCommissione"_s, commissione.tipo);
     lettera.imposta(u"Comune"_s, commissione.comune);
     lettera.imposta(u"DataConsiglio"_s, consiglio);

@@ -1,11 +1,12 @@
 #include "letters/engine/college_fields.h"
+#include "platform/values/format.h"
 
 // On the college's letterhead, to nobody in particular.
 Lettera letteraGenerica(const Sessione &sessione, const DatiLettera &dati)
 {
     Lettera lettera(sessione, dati.modello);
     const QDate oggi = sessione.dialogo.oggi();
-    lettera.imposta(u"datacorrente"_s, oggi.toString(u"dd/MM/yyyy"_s));
+    lettera.imposta(u"datacorrente"_s, testoData(oggi));
     lettera.imposta(u"annocorrente"_s, oggi.toString(u"yy"_s));
     lettera.impostaDaSQL(u"SELECT ds_citta AS albo, ds_ind AS viaalbo, "
                          "trim(COALESCE(cd_cap, '') || ' ' || COALESCE(ds_citta, '')) AS capalbo, "

@@ -85,12 +85,11 @@ frmStampaLettere::frmStampaLettere(const Sessione &sessione, const Passaggio &ap
       m_genere(genereDi(apertura.operazione)),
       m_richiesta(apertura.dati.comeOVuoto<RichiestaLettera>()),
       m_stato(leggiStato()),
-      m_modelli(new QListWidget),
+      m_modelli(conNome(u"lstLettere"_s, new QListWidget)),
       m_firme(new QButtonGroup(this)),
       m_stampa(pulsante(u"cmdStampa"_s, u"&Stampa"_s, [this] { stampa(); }))
 {
     setWindowTitle(titolo());
-    m_modelli->setObjectName(u"lstLettere"_s);
     m_modelli->addItems(m_richiesta.modello.isEmpty() ? ModelliLettera::elenco(sessione, m_genere.prefisso)
                                                       : QStringList{QFileInfo(m_richiesta.modello).completeBaseName()});
     m_modelli->setCurrentRow(0);
@@ -100,7 +99,7 @@ frmStampaLettere::frmStampaLettere(const Sessione &sessione, const Passaggio &ap
         Gruppo{u"Lettere a disposizione", m_modelli},
         firme(),
         opzioni(),
-        Fila{Spazio{}, m_stampa, pulsante(u"esci"_s, u"&Uscita"_s, [this] { close(); })},
+        Pulsanti{{}, {m_stampa, uscita(u"esci"_s, u"&Uscita"_s)}},
     };
     disponi(this, contenuto);
     quando(m_modelli, &QListWidget::itemActivated, [this] { stampa(); });
@@ -134,11 +133,7 @@ QString frmStampaLettere::leggiStato() const
 
 Elemento frmStampaLettere::soggetto()
 {
-    const auto etichetta = [](const QString &nome, const QString &testo) {
-        auto *nuova = new QLabel(testo);
-        nuova->setObjectName(nome);
-        return nuova;
-    };
+    const auto etichetta = [](const QString &nome, const QString &testo) { return conNome(nome, new Scritta(testo)); };
     if (m_genere.tag == u"CT")
         return Fila{etichetta(u"nomecognome"_s, u"Comune di "_s + m_richiesta.commissione.comune)};
     if (m_genere.nome.isEmpty())

@@ -1,6 +1,7 @@
 #include "letters/single/member_letter.h"
 
 #include "core/setting_names.h"
+#include "platform/values/format.h"
 #include "platform/values/in_words.h"
 
 namespace {
@@ -75,7 +76,7 @@ void scriviAnzianitaETrasferimento(LetteraInCorso &in)
     if (in.dati.modello == u"LC_LetteraTernati.doc") {
         in.lettera.ImpostaFormField(u"Comune"_s, in.dati.commissione.comune);
         in.lettera.ImpostaFormField(u"TipoCommissione"_s, in.dati.commissione.tipo);
-        in.lettera.ImpostaFormField(u"DataConsiglio"_s, in.dati.commissione.consiglio.toString(u"dd/MM/yyyy"_s));
+        in.lettera.ImpostaFormField(u"DataConsiglio"_s, testoData(in.dati.commissione.consiglio));
     }
 }
 

@@ -1,4 +1,5 @@
 #include "letters/single/member_letter.h"
+#include "platform/values/format.h"
 
 namespace {
 
@@ -40,9 +41,7 @@ void scriviSettori(LetteraInCorso &in)
         const QString testo = uniti(colonna, segno);
         return testo.isEmpty() ? testo : testo + segno;
     };
-    const auto giorno = [](const Record &riga, QStringView colonna) {
-        return riga.data(colonna).toString(u"dd/MM/yyyy"_s);
-    };
+    const auto giorno = [](const Record &riga, QStringView colonna) { return testoData(riga.data(colonna)); };
     QStringList estesi;
     QString date;
     for (const Record &settore : settori) {

@@ -1,10 +1,11 @@
 #include "letters/single/member_letter.h"
+#include "platform/values/format.h"
 
 namespace {
 
 QString giorno(const Record &riga, QStringView colonna)
 {
-    return riga.data(colonna).toString(u"dd/MM/yyyy"_s);
+    return testoData(riga.data(colonna));
 }
 
 // Who is registered may have come from the other register: Elenco Speciale and Ravi hand their members over.

@@ -1,5 +1,6 @@
 #include "letters/engine/college_fields.h"
 #include "letters/single/practice_members.h"
+#include "platform/values/format.h"
 #include "platform/values/texts.h"
 
 namespace {
@@ -74,7 +75,7 @@ Lettera letteraStudioAssociato(const Sessione &sessione, const DatiLettera &dati
 {
     Lettera lettera(sessione, dati.modello);
     lettera.InserisciFormFieldDaSQL(studio, 2, dati.chiave);
-    lettera.imposta(u"datacorrente"_s, sessione.dialogo.oggi().toString(u"dd/MM/yyyy"_s));
+    lettera.imposta(u"datacorrente"_s, testoData(sessione.dialogo.oggi()));
     lettera.impostaDaSQL(recapito, dati.chiave);
     for (const auto &[evento, campi] : campiEvento)
         lettera.impostaDaSQL(u"SELECT "_s + campi + eventi, dati.chiave, evento);

@@ -1,5 +1,6 @@
 #include "letters/single/practice_members.h"
 
+#include "platform/values/format.h"
 #include "platform/values/texts.h"
 #include "registers/common/people/registration_number.h"
 
@@ -24,7 +25,7 @@ QString iniziali(const Record &socio, QStringView colonna)
 
 QString giorno(const Record &socio, QStringView colonna)
 {
-    return socio.data(colonna).toString(u"dd/MM/yyyy"_s);
+    return testoData(socio.data(colonna));
 }
 
 QString persona(const Record &socio)

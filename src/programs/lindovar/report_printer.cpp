@@ -2,6 +2,7 @@
 
 #include "platform/database/database.h"
 #include "platform/database/presence.h"
+#include "platform/values/format.h"
 
 #include <QPrinter>
 
@@ -154,10 +155,9 @@ void StampaDaVariabili::stampa()
 
 void StampaDaVariabili::impostaFormule(Report &report) const
 {
-    const auto giorno = [](QDate data) { return data.toString(u"dd/MM/yyyy"_s); };
     if (m_tipo == Tipo::RegistroProtocollo) {
-        report.imposta(u"DataRegIni"_s, giorno(m_variabili.DataRegIni));
-        report.imposta(u"DataRegFin"_s, giorno(m_variabili.DataRegFin));
+        report.imposta(u"DataRegIni"_s, testoData(m_variabili.DataRegIni));
+        report.imposta(u"DataRegFin"_s, testoData(m_variabili.DataRegFin));
         report.impostaFormula(u"Intestazione"_s, {m_variabili.Intestazione});
     }
     if (m_tipo != Tipo::Utente)
@@ -167,8 +167,8 @@ void StampaDaVariabili::impostaFormule(Report &report) const
         {u"CdMatr"_s, {u"?"_s, {m_variabili.CdMatr}}},
         {u"NrIscrizione"_s, {m_variabili.NrIscrizione}},
         {u"Intestazione"_s, {m_variabili.Intestazione}},
-        {u"DataRegIni"_s, {u"?"_s, {giorno(m_variabili.DataRegIni)}}},
-        {u"DataRegFin"_s, {u"?"_s, {giorno(m_variabili.DataRegFin)}}},
+        {u"DataRegIni"_s, {u"?"_s, {testoData(m_variabili.DataRegIni)}}},
+        {u"DataRegFin"_s, {u"?"_s, {testoData(m_variabili.DataRegFin)}}},
     };
     for (const auto &[nome, formula] : valori) {
         if (report.haFormula(nome))

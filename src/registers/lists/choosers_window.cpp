@@ -15,7 +15,7 @@ private:
     void cerca();
     void scegli();
 
-    CampoTesto *m_cap = new CampoTesto(5);
+    CampoTesto *m_cap = conNome(u"txtCap"_s, new CampoTesto(5));
     Griglia *m_elenco;
     QPushButton *m_seleziona;
 };
@@ -35,15 +35,13 @@ frmIstatByElenco::frmIstatByElenco(const Sessione &sessione, const Passaggio &ap
     const QString iscritto =
         db().valore(u"SELECT ds_cognome || ' ' || ds_nome FROM ragioniere WHERE cd_matr = ?"_s, apertura.cdMatr)
             .toString();
-    m_cap->setObjectName(u"txtCap"_s);
-    m_elenco->setObjectName(u"dbgElenco"_s);
     m_cap->imposta(apertura.dati.come<ComuneCercato>().cap);
     QPushButton *ricerca = pulsante(u"cmdRicerca"_s, u"&Ricerca"_s, [this] { cerca(); });
     ricerca->setDefault(true);
     const Colonna contenuto{
         Fila{etichetta(u"&CAP"_s, m_cap), m_cap, ricerca, Spazio{}, iscritto},
         m_elenco,
-        Fila{Spazio{}, m_seleziona, pulsante(u"cmdOK0"_s, u"&Annulla"_s, [this] { close(); })},
+        Pulsanti{{}, {m_seleziona, uscita(u"cmdOK0"_s, u"&Annulla"_s)}},
     };
     disponi(this, contenuto);
     quando(m_elenco, &Griglia::scelta, [this] { scegli(); });
@@ -119,11 +117,10 @@ frmRicerca::frmRicerca(const Sessione &sessione, const Passaggio &apertura, QWid
     m_esito = {};
     const bool enti = apertura.classe == u"E";
     setWindowTitle(enti ? u"Ricerca Ente"_s : u"Ricerca Esterno"_s);
-    auto *elenco = new Griglia({{u"Codice"_s, u"Codice"_s, 0, Formato::Numero},
-                                {u"denominazione"_s, u"Denominazione"_s, 36},
-                                {u"indirizzo"_s, u"Indirizzo"_s, 32},
-                                {u"localita"_s, u"Località"_s, 24}});
-    elenco->setObjectName(u"dbgElenco"_s);
+    auto *elenco = conNome(u"dbgElenco"_s, new Griglia({{u"Codice"_s, u"Codice"_s, 0, Formato::Numero},
+                                                        {u"denominazione"_s, u"Denominazione"_s, 36},
+                                                        {u"indirizzo"_s, u"Indirizzo"_s, 32},
+                                                        {u"localita"_s, u"Località"_s, 24}}));
     elenco->mostra(
         db(), enti ? u"SELECT cd_ente AS Codice, ds_ente AS denominazione, ds_ind AS indirizzo, ds_comune AS localita "
                      "FROM enti ORDER BY ds_ente"_s

@@ -24,7 +24,7 @@ private:
 };
 
 ucoFiltro::ucoFiltro(const claCampo &campo, const claFiltro &filtro, const Azione &cambiato, const Azione &elimina)
-    : m_and(new QRadioButton(u"And"_s)), m_or(new QRadioButton(u"Or"_s)), m_operatore(new QComboBox)
+    : m_and(new QRadioButton(u"And"_s)), m_or(new QRadioButton(u"Or"_s)), m_operatore(new CampoLista)
 {
     m_and->setObjectName(u"optBool0"_s);
     m_or->setObjectName(u"optBool1"_s);
@@ -131,7 +131,7 @@ frmFiltro::frmFiltro(const Sessione &sessione, const Passaggio &apertura, QWidge
       m_campi(apertura.dati.come<CampiGriglia>().campi),
       m_elenco(new QTreeWidget),
       m_condizioni(new QVBoxLayout),
-      m_nomeCampo(new QLabel(u"Scegli un campo dall'elenco per filtrare sui suoi valori."_s)),
+      m_nomeCampo(new Scritta(u"Scegli un campo dall'elenco per filtrare sui suoi valori."_s)),
       m_layout(new CampoLista),
       m_elimina(pulsante(u"cmdElimina"_s, u"&Elimina"_s, [this] { eliminaLayout(); }))
 {
@@ -268,14 +268,14 @@ void frmFiltro::salvaLayout()
     if (nome.isEmpty() || !dialogo().conferma(u"Confermi l'inserimento del layout?"_s))
         return;
     if (LayoutGriglia::trova(db(), griglia(), nome) != 0
-        && !dialogo().conferma(u"Vuoi sovrascrivere il layout esistente?"_s))
+        && !dialogo().confermaConNo(u"Vuoi sovrascrivere il layout esistente?"_s))
         return dialogo().mostra(u"Salvataggio annullato!"_s);
     caricaLayout(LayoutGriglia::salva(db(), griglia(), nome, m_campi));
 }
 
 void frmFiltro::eliminaLayout()
 {
-    if (!m_layout->scelto() || !dialogo().conferma(u"Confermi l'eliminazione del layout?"_s))
+    if (!m_layout->scelto() || !dialogo().confermaConNo(u"Confermi l'eliminazione del layout?"_s))
         return;
     LayoutGriglia::elimina(db(), m_layout->codice().toInt());
     caricaLayout();

@@ -20,10 +20,10 @@ private:
 static const Catalogo::Voce<frmSelezioneAvanzata> voce(u"frmSelezioneAvanzata", Area::Libera);
 
 frmSelezioneAvanzata::frmSelezioneAvanzata(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
-    : Finestra(sessione, apertura, padre), m_elenco(new Griglia({{u"persona"_s, u"Nominativo"_s, 60}}))
+    : Finestra(sessione, apertura, padre),
+      m_elenco(conNome(u"lstElenco"_s, new Griglia({{u"persona"_s, u"Nominativo"_s, 60}})))
 {
     setWindowTitle(u"Selezione avanzata"_s);
-    m_elenco->setObjectName(u"lstElenco"_s);
     m_elenco->setSelectionMode(QAbstractItemView::ExtendedSelection);
     m_elenco->horizontalHeader()->hide();
     m_elenco->mostra(db(), u"SELECT value AS persona FROM json_each(?) ORDER BY key"_s,
@@ -34,7 +34,7 @@ frmSelezioneAvanzata::frmSelezioneAvanzata(const Sessione &sessione, const Passa
 
     auto *tutti = pulsante(u"cmdPulsanti0"_s, u"Seleziona &tutto"_s, [modello] { modello->segnaTutte(true); });
     auto *nessuno = pulsante(u"cmdPulsanti1"_s, u"&Deseleziona tutto"_s, [modello] { modello->segnaTutte(false); });
-    auto *annulla = pulsante(u"cmdPulsanti2"_s, u"&Annulla"_s, [this] { close(); });
+    auto *annulla = uscita(u"cmdPulsanti2"_s, u"&Annulla"_s);
     auto *sorteggio = pulsante(u"cmdPulsanti4"_s, u"&Sorteggio"_s, [this] { sorteggia(); });
     sorteggio->setVisible(sessione.impostazioni(Impostazioni::SelezioneSorteggio));
     for (QPushButton *pulsante : {tutti, nessuno, annulla, sorteggio})

@@ -1,5 +1,5 @@
-#include "core/window.h"
-#include "platform/database/locks.h"
+#include "core/editor.h"
+#include "registers/common/codes/code_lists.h"
 #include "registers/common/people/person_fields.h"
 #include "registers/procedures/applications.h"
 #include "ui/lists.h"
@@ -26,8 +26,8 @@ private:
     template<class C> C *crea(CampiTabella &campi, const char16_t *colonna, const char16_t *nome, C *campo)
     {
         const QString nomeColonna = QStringView(colonna).toString();
-        C *nuovo = campo ? campi.usa(nomeColonna, campo) : campi.crea<C>(nomeColonna);
-        nuovo->setObjectName(QStringView(nome).toString());
+        C *nuovo =
+            conNome(QStringView(nome).toString(), campo ? campi.usa(nomeColonna, campo) : campi.crea<C>(nomeColonna));
         nuovo->seErrato(u"Data non corretta!"_s);
         return nuovo;
     }
@@ -41,27 +41,26 @@ private:
 
     void apri();
     void mostraMembro();
+    void prepara();
     void adatta();
     void aggiornaCollegio();
-    void blocca();
     QString titolo() const;
 
     void trovaCollegio();
     void copiaPraticante();
     Domande::Domanda domanda() const;
-    bool accettatoOmonimo(const Domande::Domanda &domanda);
-    void conferma();
+    void controllaOmonimo(const Domande::Domanda &domanda);
+    void salva();
 
     Tipo m_tipo = Tipo::Iscrizione;
     qint64 m_riga = 0;
-    std::optional<BloccoRecord> m_blocco; // while the application is changed
     int m_cdMatr;
     bool m_elenco;
     QString m_entrata; // motive that the window opens with
     CampiTabella m_persona;
     CampiTabella m_dati;
     std::optional<CampiPersona> m_aiuto;
-    CampoLista *m_albo = new CampoLista;
+    CampoLista *m_albo = conNome(u"albo"_s, new CampoLista);
     CampoLista *m_motivo = new CampoLista;
     std::array<QRadioButton *, 3> m_provenienza{};
     QTabWidget *m_schede = nullptr;
@@ -69,7 +68,7 @@ private:
     QGroupBox *m_collegio = nullptr; // the other college of a transfer
     QPushButton *m_ricerca;
     QPushButton *m_titoli;
-    QPushButton *m_conferma;
+    Maschera m_maschera;
 };
 
 static const Catalogo::Voce<frm06> voce(u"frm06", Area::AlboPratiche);
@@ -84,19 +83,41 @@ frm06::frm06(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
       m_titoli(pulsante(
           u"cmdtitolo"_s, u"Ti&toli di studio"_s,
           [this] { Catalogo::apri(Finestra::sessione(), u"titolo"_s, {.classe = u"C"_s, .cdMatr = m_cdMatr}, this); })),
-      m_conferma(pulsante(u"conferma"_s, u"&Conferma"_s, [this] { conferma(); }))
+      m_maschera(this, {
+                           .area = Area::AlboPratiche,
+                           .campi = {&m_persona, &m_dati},
+                           .blocco = apertura.operazione == u"MO" ? DaBloccare{u"tb_domande_rag"_s, apertura.riga}
+                                                                  : DaBloccare{},
+                           .subito = Modo::Modifica,
+                           .comandi = {.conferma = {u"conferma"_s, u"&Conferma"_s},
+                                       .annulla = {u"annulla"_s, u"&Annulla"_s},
+                                       .uscita = {u"esci"_s, u"&Uscita!"_s}},
+                           .carica =
+                               [this] {
+                                   apri();
+                                   prepara();
+                               },
+                           .adatta = [this] { adatta(); },
+                           .controlla = [this] { Domande::controlla(db(), domanda()); },
+                           .salva = [this] { salva(); },
+                           .eseguita = u"Operazione correttamente eseguita"_s,
+                       })
 {
     disponiFinestra();
     preparaMenu();
     collega();
-    apri();
-    adatta();
+    if (apertura.operazione == u"V")
+        m_maschera.vieta();
+    m_maschera.avvia();
     setWindowTitle(titolo());
+    if (m_tipo != Tipo::Iscrizione)
+        m_dati.campo(u"cd_data_pres"_s)->widget()->setFocus();
 }
 
 void frm06::disponiFinestra()
 {
-    QPushButton *calcola = pulsante(u"cmdCalcola"_s, u"Ca&lcola CF"_s, [this] { m_aiuto->calcolaCodice(); });
+    QPushButton *calcola =
+        m_maschera.inModifica(pulsante(u"cmdCalcola"_s, u"Ca&lcola CF"_s, [this] { m_aiuto->calcolaCodice(); }));
     const Gruppo nominativo{u"Nominativo",
                             Quadro{{{u"C&ognome", persona(u"ds_cognome", u"icognome")},
                                     {u"&Nome", persona(u"ds_nome", u"inome")},
@@ -121,9 +142,7 @@ void frm06::disponiFinestra()
     m_schede = schede.linguette();
     m_uscita = uscita.riquadro();
     m_collegio = collegio.riquadro();
-    disponi(this,
-            Colonna{nominativo, schede, uscita, collegio, estremi,
-                    Fila{m_titoli, Spazio{}, m_conferma, pulsante(u"annulla"_s, u"&Annulla"_s, [this] { close(); })}});
+    disponi(this, Colonna{nominativo, schede, uscita, collegio, estremi, m_maschera.pulsanti({m_titoli})});
 }
 
 Elemento frm06::anagrafica()
@@ -131,10 +150,7 @@ Elemento frm06::anagrafica()
     auto *sesso = new CampoLista;
     sesso->aggiungi(u"M"_s, u"M"_s);
     sesso->aggiungi(u"F"_s, u"F"_s);
-    auto *tribunale = new CampoLista;
-    riempiLista(tribunale, db(),
-                u"SELECT ds_tribunale, codice_trib FROM tribunale WHERE fl_sez_distaccata = 0 AND codice_trib <> 0 "
-                "ORDER BY ds_tribunale"_s);
+    auto *tribunale = nuovaLista(db(), Elenchi::tribunali);
     const Quadro dati{
         {{u"&Sesso", persona(u"cd_sesso", u"sesso", sesso)},
          {u"Data di nascita", persona<CampoData>(u"dt_nascita", u"datanascita")},
@@ -165,7 +181,6 @@ Elemento frm06::iscrizione()
                 u"SELECT tipo_esame, codice_esame FROM esame WHERE codice_esame <> 0 ORDER BY codice_esame"_s);
     riempiLista(m_albo, db(),
                 u"SELECT ds_collegio, nr_albo FROM tb_collegio_setup WHERE nr_albo > 0 ORDER BY nr_albo"_s);
-    m_albo->setObjectName(u"albo"_s);
     return Colonna{
         Fila{m_provenienza[0], m_provenienza[1], m_provenienza[2], Spazio{}, m_albo},
         Gruppo{u"Iscrizione precedente", Quadro{{{u"Dal", dato<CampoData>(u"cd_data_dal", u"olddata_dal")},
@@ -212,7 +227,6 @@ void frm06::preparaMenu()
     voceMenu(u"mnuIstituti"_s, u"&Istituti..."_s, u"frmIstitutiAutocert"_s);
     voceMenu(u"mnuComuni"_s, u"&Comuni..."_s, u"frmComuniAutocert"_s);
     voceMenu(u"mnuCasellariGiudiziali"_s, u"Casellari &Giudiziali..."_s, u"frmCasellGiudizAutocert"_s);
-    quando(barra->addAction(u"&Uscita!"_s), &QAction::triggered, [this] { close(); });
     layout()->setMenuBar(barra);
 }
 
@@ -271,8 +285,6 @@ void frm06::apri()
     if (apertura().riga) {
         m_riga = apertura().riga;
         presentata = Domande::leggi(db(), m_riga);
-        if (operazione == u"MO")
-            m_blocco.emplace(db(), u"tb_domande_rag"_s, m_riga);
         m_tipo = presentata->genere();
         m_cdMatr = presentata->cdMatr();
         m_elenco = presentata->elencoSpeciale();
@@ -316,34 +328,37 @@ void frm06::mostraMembro()
                               m_cdMatr, m_elenco ? u"EL"_s : u"AL"_s));
 }
 
-// Shows and enables what the kind of application needs.
-void frm06::adatta()
+// Shows what the kind of application needs.
+void frm06::prepara()
 {
-    const bool entra = m_tipo == Tipo::Iscrizione || m_tipo == Tipo::Reiscrizione;
     const bool nuovo = m_tipo == Tipo::Iscrizione;
-    m_schede->setVisible(entra);
+    m_schede->setVisible(nuovo || m_tipo == Tipo::Reiscrizione);
     m_schede->setTabVisible(2, nuovo);
     m_schede->setCurrentIndex(nuovo ? 0 : 1);
     m_uscita->setVisible(m_tipo == Tipo::Cancellazione);
     m_ricerca->setVisible(nuovo && !m_riga);
-    m_ricerca->setEnabled(Catalogo::apribile(sessione(), u"FrmLPrat"_s));
     m_titoli->setVisible(nuovo);
-    m_persona.soloLettura(!nuovo);
     findChild<QPushButton *>(u"cmdCalcola"_s)->setVisible(nuovo);
-
-    m_provenienza[m_entrata == u"TR" ? 1 : m_entrata == u"RE" ? 2 : 0]->setChecked(true);
-    for (size_t i = 0; i < m_provenienza.size(); ++i)
-        m_provenienza[i]->setEnabled(!m_riga && (nuovo ? i != 2 : i != 1));
-    m_albo->setEnabled(nuovo && !m_riga);
     m_albo->setVisible(sessione().collegio.numeroAlbi > 1);
-    m_dati.campo(u"nr_protocollo"_s)->soloLettura(m_riga);
-    aggiornaCollegio();
+    m_provenienza[m_entrata == u"TR" ? 1 : m_entrata == u"RE" ? 2 : 0]->setChecked(true);
+    const QVariantMap dellaPersona = m_persona.valori();
+    for (const QString &colonna : Domande::obbligatori(m_tipo))
+        (dellaPersona.contains(colonna) ? m_persona : m_dati).campo(colonna)->segnaObbligatorio(true);
+}
+
+// Who applies, and how, is fixed once the application stands.
+void frm06::adatta()
+{
+    const bool nuovo = m_tipo == Tipo::Iscrizione;
+    const bool daPresentare = m_maschera.scrive() && !m_riga;
+    m_persona.soloLettura(!nuovo || !m_maschera.scrive());
+    m_dati.campo(u"nr_protocollo"_s)->soloLettura(!daPresentare);
+    m_albo->soloLettura(!nuovo || !daPresentare);
+    for (size_t i = 0; i < m_provenienza.size(); ++i)
+        m_provenienza[i]->setEnabled(daPresentare && (nuovo ? i != 2 : i != 1));
+    m_ricerca->setEnabled(daPresentare && Catalogo::apribile(sessione(), u"FrmLPrat"_s));
     m_titoli->setEnabled(m_cdMatr && Catalogo::apribile(sessione(), u"titolo"_s));
-    if (apertura().operazione == u"V" || !sessione().utente.puo(Area::AlboPratiche, Modificare))
-        blocca();
-    m_dati.campo(u"cd_data_pres"_s)->widget()->setFocus();
-    if (nuovo)
-        m_persona.campo(u"ds_cognome"_s)->widget()->setFocus();
+    aggiornaCollegio();
 }
 
 void frm06::aggiornaCollegio()
@@ -353,15 +368,6 @@ void frm06::aggiornaCollegio()
                                   : m_tipo == Tipo::Iscrizione && m_provenienza[1]->isChecked());
     m_dati.campo(u"dt_nulla_osta"_s)->widget()->setEnabled(uscita);
     m_dati.campo(u"ds_motivo"_s)->widget()->setEnabled(m_motivo->codice() == u"AL"_s);
-}
-
-void frm06::blocca()
-{
-    m_persona.soloLettura(true);
-    m_dati.soloLettura(true);
-    for (QWidget *altro : std::initializer_list<QWidget *>{m_albo, m_provenienza[0], m_provenienza[1], m_provenienza[2],
-                                                           m_ricerca, m_conferma})
-        altro->setEnabled(false);
 }
 
 QString frm06::titolo() const
@@ -427,34 +433,25 @@ Domande::Domanda frm06::domanda() const
     return domanda;
 }
 
-bool frm06::accettatoOmonimo(const Domande::Domanda &domanda)
+void frm06::controllaOmonimo(const Domande::Domanda &domanda)
 {
     const auto omonimo = m_tipo == Tipo::Iscrizione && !m_riga ? Domande::omonimo(db(), domanda.persona) : std::nullopt;
     if (!omonimo)
-        return true;
-    if (!omonimo->iscritto)
-        return dialogo().conferma(u"Attenzione, il nominativo è già presente in archivio.\n\n"_s + omonimo->testo
-                                  + u"\n\nVuoi inserire una nuova anagrafica?"_s);
-    dialogo().mostra(Domande::giaIscritto + u"\n\n"_s + omonimo->testo, Icona::Errore, u"Attenzione!"_s);
-    return false;
+        return;
+    esigi(!omonimo->iscritto, Domande::giaIscritto + u"\n\n"_s + omonimo->testo);
+    proseguiSe(dialogo().conferma(u"Attenzione, il nominativo è già presente in archivio.\n\n"_s + omonimo->testo
+                                  + u"\n\nVuoi inserire una nuova anagrafica?"_s));
 }
 
-void frm06::conferma()
+void frm06::salva()
 {
-    Domande::controlla(db(), domanda());
-    if (m_tipo == Tipo::Iscrizione && !m_aiuto->verifica())
-        return;
+    proseguiSe(m_tipo != Tipo::Iscrizione || m_aiuto->verifica());
     const Domande::Domanda daScrivere = domanda(); // the check may have corrected the tax code
     Domande::controllaIstituto(daScrivere);
-    if (!accettatoOmonimo(daScrivere))
-        return;
+    controllaOmonimo(daScrivere);
     if (m_riga)
         Domande::modifica(db(), daScrivere);
     else
         m_cdMatr = Domande::registra(db(), daScrivere);
     m_esito.cdMatr = m_cdMatr;
-    m_esito.confermato = true;
-    dialogo().mostra(u"Operazione correttamente eseguita"_s, Icona::Informazione, sessione().edizione.titoloEnte);
-    blocca();
-    m_titoli->setEnabled(Catalogo::apribile(sessione(), u"titolo"_s));
 }

@@ -51,12 +51,13 @@ bool impossibile(const QString &colonna, const QVariant &valore)
            && !valore.toDate().isValid();
 }
 
-void esigiTutti(const QVariantMap &valori, const std::vector<Richiesto> &richiesti)
+std::vector<Richiesto> richiesti(Tipo tipo)
 {
-    for (const auto &[testo, colonna] : richiesti) {
-        esigi(!valori.value(colonna).toString().trimmed().isEmpty(), testo, colonna);
-        esigi(!impossibile(colonna, valori.value(colonna)), dataErrata, colonna);
-    }
+    if (tipo != Tipo::Iscrizione)
+        return tipo == Tipo::Reiscrizione ? perIscrizione : perCancellazione;
+    std::vector<Richiesto> tutti = perChiEntra;
+    tutti.insert(tutti.end(), perIscrizione.begin(), perIscrizione.end());
+    return tutti;
 }
 
 bool iscritto(Database &db, int cdMatr)
@@ -109,14 +110,22 @@ int nuovoRichiedente(Database &db, const Domanda &domanda)
 
 } // namespace
 
+QStringList Domande::obbligatori(Tipo tipo)
+{
+    QStringList colonne;
+    for (const Richiesto &richiesto : richiesti(tipo))
+        colonne << richiesto.colonna;
+    return colonne;
+}
+
 void Domande::controlla(Database &db, const Domanda &domanda)
 {
     QVariantMap valori = domanda.persona;
     valori.insert(domanda.dati);
-    const bool entra = domanda.tipo == Tipo::Iscrizione || domanda.tipo == Tipo::Reiscrizione;
-    if (domanda.tipo == Tipo::Iscrizione)
-        esigiTutti(valori, perChiEntra);
-    esigiTutti(valori, entra ? perIscrizione : perCancellazione);
+    for (const auto &[testo, colonna] : richiesti(domanda.tipo)) {
+        esigi(!valori.value(colonna).toString().trimmed().isEmpty(), testo, colonna);
+        esigi(!impossibile(colonna, valori.value(colonna)), dataErrata, colonna);
+    }
     esigi(
         domanda.riga
             || !db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE nr_protocollo = ?"_s, domanda.dati[u"nr_protocollo"_s]),

@@ -15,7 +15,7 @@ struct Domanda
     int nrAlbo = 1; // for a new person
     int cdMatr = 0; // who applies; 0 for a new person
     QVariantMap persona; // columns of ragioniere, for a new person
-    QVariantMap dati; // columns of tb_domande_rag, as typed: an impossible date is its text
+    QVariantMap dati; // columns of tb_domande_rag
 };
 
 // Somebody of the same name and tax code.
@@ -29,6 +29,7 @@ inline const QString giaIscritto = u"Il nominativo è attualmente iscritto nel r
 inline const QString nonIscritto = u"Il nominativo non è attualmente iscritto nel registro!"_s;
 inline const QString inAttesa = u"st_istruttoria IN ('DP', 'O1', 'O2')"_s;
 
+QStringList obbligatori(Tipo tipo); // the columns that must be filled
 // These two throw a Rifiuto that names the column at fault.
 void controlla(Database &db, const Domanda &domanda);
 void controllaIstituto(const Domanda &domanda);

@@ -17,9 +17,9 @@ private:
     void scelta();
     void elimina(qint64 domanda);
 
-    CampoTesto *m_protocollo = new CampoTesto;
-    CampoTesto *m_cognome = new CampoTesto;
-    CampoTesto *m_nome = new CampoTesto;
+    CampoTesto *m_protocollo = conNome(u"txtprotocollo"_s, new CampoTesto);
+    CampoTesto *m_cognome = conNome(u"TxtCognome"_s, new CampoTesto);
+    CampoTesto *m_nome = conNome(u"TxtNome"_s, new CampoTesto);
     Griglia *m_elenco;
 };
 
@@ -27,17 +27,13 @@ static const Catalogo::Voce<frmDomandeAlbo> voce(u"frmDomandeAlbo", Area::AlboPr
 
 frmDomandeAlbo::frmDomandeAlbo(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
-      m_elenco(new Griglia({{u"nr_protocollo"_s, u"Num. prot."_s, 12},
-                            {u"nome"_s, u"Cognome e Nome"_s, 32},
-                            {u"tipo"_s, u"Tipo"_s, 40},
-                            {u"ds_stato_next"_s, u"Stato"_s, 24}}))
+      m_elenco(conNome(u"GrTable"_s, new Griglia({{u"nr_protocollo"_s, u"Num. prot."_s, 12},
+                                                  {u"nome"_s, u"Cognome e Nome"_s, 32},
+                                                  {u"tipo"_s, u"Tipo"_s, 40},
+                                                  {u"ds_stato_next"_s, u"Stato"_s, 24}})))
 {
     if (apertura.titolo.isEmpty())
         setWindowTitle(sessione.collegio.nome);
-    m_protocollo->setObjectName(u"txtprotocollo"_s);
-    m_cognome->setObjectName(u"TxtCognome"_s);
-    m_nome->setObjectName(u"TxtNome"_s);
-    m_elenco->setObjectName(u"GrTable"_s);
     QPushButton *ricerca = pulsante(u"ButRicerca"_s, u"&Ricerca"_s, [this] { this->ricerca(); });
     ricerca->setDefault(true);
     disponi(this,
@@ -46,7 +42,7 @@ frmDomandeAlbo::frmDomandeAlbo(const Sessione &sessione, const Passaggio &apertu
                        Fila{Quadro{{{u"Num. &prot.", m_protocollo}, {u"&Cognome", m_cognome}, {u"&Nome", m_nome}}},
                             ricerca, pulsante(u"ButImposta"_s, u"&Imposta"_s, [this] { imposta(); })}},
                 m_elenco,
-                Fila{Spazio{}, pulsante(u"esci"_s, u"&Uscita!"_s, [this] { close(); })},
+                Pulsanti{{}, {uscita(u"esci"_s, u"&Uscita!"_s)}},
             });
     quando(m_elenco, &Griglia::scelta, [this] { scelta(); });
     if (apertura.operazione != u"SN") // those waiting are few; those decided fill years
@@ -101,8 +97,8 @@ void frmDomandeAlbo::scelta()
 
 void frmDomandeAlbo::elimina(qint64 domanda)
 {
-    if (!dialogo().conferma(u"Confermi la cancellazione della pratica selezionata?"_s, u"CANCELLAZIONE PRATICHE"_s,
-                            Icona::Errore))
+    if (!dialogo().confermaConNo(u"Confermi la cancellazione della pratica selezionata?"_s, u"CANCELLAZIONE PRATICHE"_s,
+                                 Icona::Errore))
         return;
     Domande::elimina(sessione(), domanda);
     dialogo().mostra(u"Operazione correttamente eseguita"_s);

@@ -1,4 +1,4 @@
-#include "core/window.h"
+#include "core/editor.h"
 #include "registers/procedures/application_list.h"
 
 #include "registers/procedures/deliberations.h"
@@ -15,13 +15,13 @@ public:
 
 private:
     void carica();
-    void conferma();
+    void iscrivi();
 
     Griglia *m_elenco;
-    CampoData *m_delibera = new CampoData;
+    CampoData *m_delibera = conNome(u"delibera"_s, new CampoData);
     CampoTesto *m_numero = new CampoTesto(20);
     CampoLista *m_sezione;
-    QPushButton *m_conferma;
+    Maschera m_maschera;
 };
 
 static const Catalogo::Voce<frmIscrizioniMultiple> voce(u"frmIscrizioniMultiple", Area::AlboPratiche);
@@ -32,46 +32,47 @@ frmIscrizioniMultiple::frmIscrizioniMultiple(const Sessione &sessione, const Pas
                             {u"nome"_s, u"Cognome e Nome"_s, 36},
                             {u"tipo"_s, u"Tipo"_s, 40}})),
       m_sezione(listaSezioni(sessione)),
-      m_conferma(pulsante(u"conferma"_s, u"&Conferma"_s, [this] { conferma(); }))
+      m_maschera(this,
+                 {
+                     .area = Area::AlboPratiche,
+                     .subito = Modo::Modifica,
+                     .poi = Maschera::Poi::Ancora,
+                     .comandi = {.conferma = {u"conferma"_s, u"&Conferma"_s}, .uscita = {u"esci"_s, u"&Uscita"_s}},
+                     .obbligatori = {{m_delibera, u"E' necessario digitare una data delibera !"_s}},
+                     .carica = [this] { carica(); },
+                     .salva = [this] { iscrivi(); },
+                     .eseguita = u"Operazione correttamente eseguita"_s,
+                 })
 {
     if (apertura.titolo.isEmpty())
         setWindowTitle(sessione.collegio.nome + u" - Iscrizioni multiple"_s);
-    m_delibera->setObjectName(u"delibera"_s);
+    m_delibera->seErrato(u"La data introdotta non e' corretta !"_s);
     m_elenco->modello()->impostaSegnabile(true);
     const auto tutte = [this](const QString &nome, const QString &testo, bool segnate) {
         return pulsante(nome, testo, [this, segnate] { m_elenco->modello()->segnaTutte(segnate); });
     };
-    const Modulo::Voce data{u"&Data delibera", m_delibera};
-    const Modulo::Voce numero{u"&Numero delibera", m_numero};
+    const Modulo::Voce data{u"&Data delibera", m_maschera.inModifica(m_delibera)};
+    const Modulo::Voce numero{u"&Numero delibera", m_maschera.inModifica(m_numero)};
     const Elemento delibera = sessione.edizione.conLettera()
-                                  ? Elemento(Quadro{{data, numero, {u"Se&zione", m_sezione}}})
+                                  ? Elemento(Quadro{{data, numero, {u"Se&zione", m_maschera.inModifica(m_sezione)}}})
                                   : Elemento(Quadro{{data, numero}});
     disponi(this, Colonna{delibera, m_elenco,
-                          Fila{tutte(u"cmdSeleziona"_s, u"&Seleziona tutto"_s, true),
-                               tutte(u"cmdDeseleziona"_s, u"Deselezi&ona tutto"_s, false), Spazio{}, m_conferma,
-                               pulsante(u"esci"_s, u"&Uscita"_s, [this] { close(); })}});
-    carica();
-    m_delibera->setFocus();
+                          m_maschera.pulsanti({tutte(u"cmdSeleziona"_s, u"&Seleziona tutto"_s, true),
+                                               tutte(u"cmdDeseleziona"_s, u"Deselezi&ona tutto"_s, false)})});
+    m_maschera.avvia();
 }
 
 void frmIscrizioniMultiple::carica()
 {
     const Condizione elenco = Domande::elenco({.operazione = u"IM"_s}, sessione().edizione);
     m_elenco->mostra(db(), elenco.testo, elenco.valori);
-    m_conferma->setEnabled(m_elenco->righe() > 0 && sessione().utente.puo(Area::AlboPratiche, Modificare));
 }
 
-void frmIscrizioniMultiple::conferma()
+void frmIscrizioniMultiple::iscrivi()
 {
-    if (!m_delibera->valida()) {
-        dialogo().mostra(m_delibera->vuoto() ? u"E' necessario digitare una data delibera !"_s
-                                             : u"La data introdotta non e' corretta !"_s,
-                         Icona::Errore);
-        return m_delibera->setFocus();
-    }
     const QList<int> segnate = m_elenco->modello()->segnate();
-    int iscritti = 0;
-    const bool riuscito = tenta([&] {
+    esigi(!segnate.isEmpty(), u"Nessuna domanda selezionata!"_s, m_elenco);
+    try {
         Avanzamento avanzamento(windowTitle(), int(segnate.size()), this);
         for (const int riga : segnate) {
             const Record domanda = m_elenco->modello()->record(riga);
@@ -80,14 +81,13 @@ void frmIscrizioniMultiple::conferma()
                                               .data = m_delibera->data(),
                                               .numero = m_numero->testo(),
                                               .numeri = {.sezione = m_sezione->currentText()}});
-            ++iscritti;
+            m_esito.confermato = true;
             Delibere::concludi(sessione(), deciso);
             if (!avanzamento.avanza(domanda.testo(u"nome")))
                 break;
         }
-    });
-    m_esito.confermato = m_esito.confermato || iscritti > 0;
-    carica();
-    if (riuscito && iscritti > 0)
-        dialogo().mostra(u"Operazione correttamente eseguita"_s);
+    } catch (const Errore &) {
+        carica();
+        throw;
+    }
 }

@@ -1,10 +1,11 @@
-#include "core/window.h"
-#include "platform/database/locks.h"
+#include "core/editor.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/deliberations.h"
 #include "registers/procedures/procedure_fields.h"
 
 using Delibere::Esito;
+
+static const QString dataErrata = u"La data introdotta non e' corretta !"_s;
 
 // The council's decision on one application, whose row is the first of the values.
 class frmistr : public Finestra
@@ -17,25 +18,26 @@ private:
     Elemento numeri();
     void proponi();
     void adatta();
-    bool dateAccettate();
     // Nothing while the box holds what was proposed: somebody else may have got that number meanwhile.
     std::optional<int> scelto(const CampoNumero *campo, std::optional<int> proposto) const;
-    void conferma();
+    void salva();
+    void concludi();
+    Esito decisione() const { return Esito(m_esitoDelibera->codice().toInt()); }
 
     const Domande::Presentata m_domanda;
-    const BloccoRecord m_blocco; // nobody else decides it meanwhile
     const bool m_lascia; // a register
     const bool m_entra; // in one
     Delibere::Numeri m_proposti;
-    CampoData *m_delibera = new CampoData;
-    CampoData *m_decorrenza = new CampoData;
+    CampoData *m_delibera = conNome(u"delibera"_s, new CampoData);
+    CampoData *m_decorrenza = conNome(u"decorrenza"_s, new CampoData);
     CampoTesto *m_numeroDelibera = new CampoTesto(20);
     CampoLista *m_esitoDelibera = new CampoLista;
-    CampoNumero *m_numero = new CampoNumero;
+    CampoNumero *m_numero = conNome(u"numalbo"_s, new CampoNumero);
     CampoLista *m_sezione;
-    CampoNumero *m_nellaSezione = new CampoNumero;
+    CampoNumero *m_nellaSezione = conNome(u"numsezione"_s, new CampoNumero);
     QGroupBox *m_numeri = nullptr;
-    QPushButton *m_conferma;
+    Delibere::Risultato m_deciso{};
+    Maschera m_maschera;
 };
 
 static const Catalogo::Voce<frmistr> voce(u"frmistr", Area::AlboPratiche);
@@ -43,45 +45,56 @@ static const Catalogo::Voce<frmistr> voce(u"frmistr", Area::AlboPratiche);
 frmistr::frmistr(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
       m_domanda(Domande::leggi(sessione.db, apertura.riga, apertura.cdMatr)),
-      m_blocco(sessione.db, u"tb_domande_rag"_s, m_domanda.riga),
       m_lascia(m_domanda.tipo() == u"CA" || m_domanda.passaggio()),
       m_entra(m_domanda.tipo() == u"IS" || m_domanda.passaggio()),
       m_sezione(listaSezioni(sessione)),
-      m_conferma(pulsante(u"conferma"_s, u"&Conferma"_s, [this] { conferma(); }))
+      m_maschera(this,
+                 {
+                     .area = Area::AlboPratiche,
+                     .blocco = {u"tb_domande_rag"_s, m_domanda.riga},
+                     .subito = Modo::Modifica,
+                     .comandi = {.conferma = {u"conferma"_s, u"&Conferma"_s}, .annulla = {u"annulla"_s, u"&Annulla"_s}},
+                     .obbligatori = {{m_delibera, u"E' necessario digitare una data delibera !"_s}},
+                     .salva = [this] { salva(); },
+                     .eseguita = u"Operazione correttamente eseguita"_s,
+                     .salvato = [this] { concludi(); },
+                 })
 {
     if (apertura.titolo.isEmpty())
         setWindowTitle(sessione.collegio.nome + u" - Istruttoria pratiche "_s + sessione.edizione.professionisti);
-    m_delibera->setObjectName(u"delibera"_s);
-    m_decorrenza->setObjectName(u"decorrenza"_s);
     m_esitoDelibera->aggiungi(u"Approvata"_s, int(Esito::Approvata));
     m_esitoDelibera->aggiungi(u"Respinta"_s, int(Esito::Respinta));
     if (sessione.edizione.e({u"DORVALIS"}) && m_domanda.tipo() == u"IS") {
         m_esitoDelibera->aggiungi(u"Motivi ostativi (condotta o incompatibilità)"_s, int(Esito::OstativiCondotta));
         m_esitoDelibera->aggiungi(u"Altri motivi ostativi"_s, int(Esito::AltriOstativi));
     }
+    for (Campo *campo : std::initializer_list<Campo *>{m_esitoDelibera, m_numeroDelibera, m_delibera, m_decorrenza,
+                                                       m_numero, m_sezione, m_nellaSezione})
+        m_maschera.inModifica(campo);
+    m_delibera->seErrato(dataErrata);
+    m_decorrenza->seErrato(dataErrata);
+    m_decorrenza->segnaObbligatorio(m_lascia);
     const Gruppo numeri{u"Iscrizione", this->numeri()};
     m_numeri = numeri.riquadro();
-    disponi(
-        this,
-        Colonna{persona(),
-                Gruppo{u"Istruttoria", Quadro{{{u"&Esito", m_esitoDelibera}, {u"&Numero delibera", m_numeroDelibera}},
-                                              {{u"&Data delibera", m_delibera}, {u"Data deco&rrenza", m_decorrenza}}}},
-                numeri, Fila{Spazio{}, m_conferma, pulsante(u"annulla"_s, u"&Annulla"_s, [this] { close(); })}});
+    disponi(this, Colonna{persona(),
+                          Gruppo{u"Istruttoria",
+                                 Quadro{{{u"&Esito", m_esitoDelibera}, {u"&Numero delibera", m_numeroDelibera}},
+                                        {{u"&Data delibera", m_delibera}, {u"Data deco&rrenza", m_decorrenza}}}},
+                          numeri, m_maschera.pulsanti()});
     quando(m_esitoDelibera, &CampoLista::currentIndexChanged, [this] { adatta(); });
     quando(m_sezione, &CampoLista::currentIndexChanged, [this] { proponi(); });
     m_numeri->setVisible(m_entra);
     if (m_entra)
         proponi();
     m_esitoDelibera->setCurrentIndex(0);
-    m_conferma->setEnabled(sessione.utente.puo(Area::AlboPratiche, Modificare));
+    m_maschera.avvia();
     m_delibera->setFocus();
 }
 
 Elemento frmistr::persona() const
 {
     const auto valore = [](const char16_t *nome, const QString &testo) {
-        auto *etichetta = new QLabel(testo);
-        etichetta->setObjectName(QStringView(nome).toString());
+        auto *etichetta = conNome(QStringView(nome).toString(), new Scritta(testo));
         etichetta->setTextInteractionFlags(Qt::TextSelectableByMouse);
         return etichetta;
     };
@@ -102,9 +115,7 @@ Elemento frmistr::persona() const
 
 Elemento frmistr::numeri()
 {
-    m_numero->setObjectName(u"numalbo"_s);
     m_numero->setMaxLength(9);
-    m_nellaSezione->setObjectName(u"numsezione"_s);
     m_nellaSezione->setMaxLength(9);
     const Edizione &edizione = sessione().edizione;
     if (!edizione.conLettera())
@@ -130,28 +141,9 @@ void frmistr::proponi()
 
 void frmistr::adatta()
 {
-    const bool approvata = m_esitoDelibera->codice().toInt() == int(Esito::Approvata);
+    const bool approvata = decisione() == Esito::Approvata;
     m_numeri->setEnabled(approvata);
     m_decorrenza->setEnabled(approvata);
-}
-
-bool frmistr::dateAccettate()
-{
-    if (m_delibera->vuoto()) {
-        dialogo().mostra(u"E' necessario digitare una data delibera !"_s, Icona::Errore);
-        m_delibera->setFocus();
-        return false;
-    }
-    for (CampoData *data : {m_delibera, m_decorrenza}) {
-        const bool serve = data == m_delibera || (m_lascia && m_decorrenza->isEnabled());
-        if (data->errato() || (serve && data->vuoto())) {
-            dialogo().mostra(u"La data introdotta non e' corretta !"_s, Icona::Errore);
-            data->clear();
-            data->setFocus();
-            return false;
-        }
-    }
-    return true;
 }
 
 std::optional<int> frmistr::scelto(const CampoNumero *campo, std::optional<int> proposto) const
@@ -160,29 +152,27 @@ std::optional<int> frmistr::scelto(const CampoNumero *campo, std::optional<int> 
     return numero > 0 && numero != proposto ? std::optional(numero) : std::nullopt;
 }
 
-void frmistr::conferma()
+void frmistr::salva()
 {
-    if (!dateAccettate())
-        return;
-    const Delibere::Risultato deciso =
+    esigi(!m_lascia || !m_decorrenza->isEnabled() || m_decorrenza->valida(), dataErrata, m_decorrenza);
+    m_deciso =
         Delibere::decidi(sessione(), {.domanda = m_domanda.riga,
-                                      .esito = Esito(m_esitoDelibera->codice().toInt()),
+                                      .esito = decisione(),
                                       .data = m_delibera->data(),
                                       .numero = m_numeroDelibera->testo(),
                                       .decorrenza = m_decorrenza->data(),
                                       .numeri = {.iscrizione = scelto(m_numero, m_proposti.iscrizione),
                                                  .sezione = m_sezione->codice().toString(),
                                                  .nellaSezione = scelto(m_nellaSezione, m_proposti.nellaSezione)}});
-    m_esito.cdMatr = deciso.cdMatr;
-    m_esito.confermato = true;
-    if (deciso.numeri.iscrizione)
-        m_numero->imposta(*deciso.numeri.iscrizione);
-    if (deciso.numeri.nellaSezione)
-        m_nellaSezione->imposta(*deciso.numeri.nellaSezione);
-    for (QWidget *campo : std::initializer_list<QWidget *>{m_delibera, m_decorrenza, m_numeroDelibera, m_esitoDelibera,
-                                                           m_numeri, m_conferma})
-        campo->setEnabled(false);
-    dialogo().mostra(u"Operazione correttamente eseguita"_s);
-    if (Esito(m_esitoDelibera->codice().toInt()) == Esito::Approvata)
-        Delibere::concludi(sessione(), deciso);
+    m_esito.cdMatr = m_deciso.cdMatr;
+    if (m_deciso.numeri.iscrizione)
+        m_numero->imposta(*m_deciso.numeri.iscrizione);
+    if (m_deciso.numeri.nellaSezione)
+        m_nellaSezione->imposta(*m_deciso.numeri.nellaSezione);
+}
+
+void frmistr::concludi()
+{
+    if (decisione() == Esito::Approvata)
+        Delibere::concludi(sessione(), m_deciso);
 }

@@ -14,7 +14,7 @@ private:
     void stampa();
 
     const Notifiche::Pratica m_pratica;
-    CampoTesto *m_protocollo = new CampoTesto(10);
+    CampoTesto *m_protocollo = conNome(u"protonotifica"_s, new CampoTesto(10));
     Griglia *m_notifiche = new Griglia({{u"ds_notifica"_s, u"Notifica"_s, 64}});
 };
 
@@ -26,16 +26,14 @@ frm10::frm10(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
 {
     if (apertura.titolo.isEmpty())
         setWindowTitle(sessione.collegio.nome + u" - Notifiche"_s);
-    auto *nome = new CampoTesto;
-    nome->setObjectName(u"cognomenome"_s);
+    auto *nome = conNome(u"cognomenome"_s, new CampoTesto);
     nome->imposta(m_pratica.nome);
     nome->soloLettura(true);
-    m_protocollo->setObjectName(u"protonotifica"_s);
     m_protocollo->imposta(m_pratica.protocollo);
     m_protocollo->soloLettura(m_pratica.notificata);
     QPushButton *stampa = pulsante(u"stampa"_s, u"&Stampa"_s, [this] { this->stampa(); });
     disponi(this, Colonna{Modulo{{u"Cognome e Nome", nome}, {u"Numero di &protocollo della notifica", m_protocollo}},
-                          m_notifiche, Fila{Spazio{}, stampa, pulsante(u"esci"_s, u"&Uscita"_s, [this] { close(); })}});
+                          m_notifiche, Pulsanti{{}, {stampa, uscita(u"esci"_s, u"&Uscita"_s)}}});
     const Condizione elenco = Notifiche::elenco(m_pratica);
     m_notifiche->mostra(db(), elenco.testo, elenco.valori);
     stampa->setEnabled(m_notifiche->righe() > 0 && Catalogo::apribile(sessione, u"frmStampaLettere"_s));

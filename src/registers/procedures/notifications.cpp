@@ -57,3 +57,16 @@ void Notifiche::segna(Database &db, const Pratica &pratica, const QString &proto
                     "('DP', 'O1', 'O2', 'DR') THEN st_istruttoria ELSE 'NS' END WHERE rowid = ?"_s,
               protocollo, pratica.riga);
 }
+
+void Notifiche::impostaDestinatari(Database &db, const QString &tipoDomanda, const QVariantList &enti)
+{
+    Transazione transazione(db);
+    db.esegui(
+        u"DELETE FROM enti_dest WHERE cd_tipo_domanda = ? AND fl_abil AND cd_ente IN (SELECT cd_ente FROM enti)"_s,
+        tipoDomanda);
+    for (const QVariant &ente : enti) {
+        db.esegui(u"DELETE FROM enti_dest WHERE cd_tipo_domanda = ? AND cd_ente = ?"_s, tipoDomanda, ente);
+        db.esegui(u"INSERT INTO enti_dest (cd_ente, cd_tipo_domanda, fl_abil) VALUES (?, ?, 1)"_s, ente, tipoDomanda);
+    }
+    transazione.conferma();
+}

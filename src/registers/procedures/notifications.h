@@ -27,4 +27,7 @@ Condizione elenco(const Pratica &pratica);
 // The notice went out. An application that still waits for its decision goes on waiting.
 void segna(Database &db, const Pratica &pratica, const QString &protocollo);
 
+// The bodies that are told about the applications of one type, by their codes.
+void impostaDestinatari(Database &db, const QString &tipoDomanda, const QVariantList &enti);
+
 } // namespace Notifiche

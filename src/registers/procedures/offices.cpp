@@ -1,5 +1,7 @@
 #include "registers/procedures/offices.h"
 
+#include "registers/common/people/web_flag.h"
+
 namespace {
 
 // Who signs letters and prints, by the name of the office: its code is the installation's own.
@@ -19,6 +21,7 @@ const std::vector<Firmatario> firmatari{
 void aggiorna(const Sessione &sessione, int cdMatr, const QString &carica)
 {
     Database &db = sessione.db;
+    FlagWeb::imposta(sessione, cdMatr);
     const QDate oggi = sessione.dialogo.oggi();
     const QString inCarica = u"FROM status_ragioniere WHERE cd_matr = ? AND cd_evento = 'CS' AND dt_evento <= ? "
                              "AND COALESCE(dt_dec_canc >= ?, 1)"_s;
@@ -41,15 +44,17 @@ void aggiorna(const Sessione &sessione, int cdMatr, const QString &carica)
 
 } // namespace
 
-void Cariche::assegna(const Sessione &sessione, int cdMatr, const QString &carica, QDate dal, QDate al)
+qint64 Cariche::assegna(const Sessione &sessione, int cdMatr, const QString &carica, QDate dal, QDate al)
 {
     Transazione transazione(sessione.db);
     sessione.db.esegui(u"INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, dt_evento, dt_dec_canc, "
                        "fl_iscritto_elenco, nr_albo, nr_collegio) SELECT cd_matr, 'CS', ?, ?, ?, fl_iscritto_elenco, "
                        "nr_albo, nr_collegio FROM ragioniere WHERE cd_matr = ?"_s,
                        carica, dal, al, cdMatr);
+    const qint64 evento = sessione.db.ultimaChiave();
     aggiorna(sessione, cdMatr, carica);
     transazione.conferma();
+    return evento;
 }
 
 void Cariche::elimina(const Sessione &sessione, qint64 evento)

@@ -11,7 +11,7 @@ inline const QString elenco = u"SELECT s.rowid AS riga, c.ds_tip_evento, s.dt_ev
                               "WHERE s.cd_matr = ? AND s.cd_evento = 'CS' ORDER BY s.dt_evento DESC, riga DESC"_s;
 
 // Both keep the office that the member holds today in his record, and who signs for the college in the college record.
-void assegna(const Sessione &sessione, int cdMatr, const QString &carica, QDate dal, QDate al);
+qint64 assegna(const Sessione &sessione, int cdMatr, const QString &carica, QDate dal, QDate al);
 void elimina(const Sessione &sessione, qint64 evento);
 
 } // namespace Cariche

@@ -1,10 +1,6 @@
-#include "core/window.h"
-#include "registers/common/people/web_flag.h"
+#include "core/list_editor.h"
 #include "registers/procedures/offices.h"
 #include "registers/procedures/procedure_fields.h"
-#include "ui/fields.h"
-#include "ui/grid.h"
-#include "ui/lists.h"
 
 // The council offices of a member.
 class frmcaric : public Finestra
@@ -13,76 +9,63 @@ public:
     frmcaric(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
 
 private:
-    void carica();
-    void conferma();
-    void elimina();
-    void fatto();
+    MascheraElenco::Regole regole();
+    qint64 assegna(const QVariantMap &valori);
 
-    Griglia *m_elenco;
-    CampoLista *m_carica = new CampoLista;
-    CampoData *m_dal = new CampoData;
-    CampoData *m_al = new CampoData;
+    MascheraElenco m_cariche;
 };
 
 static const Catalogo::Voce<frmcaric> voce(u"frmcaric", Area::AlboPratiche);
 
+static const QString dataErrata = u"La data digitata non e' corretta !"_s;
+
 frmcaric::frmcaric(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
-    : Finestra(sessione, apertura, padre),
-      m_elenco(new Griglia({{u"ds_tip_evento"_s, u"Carica"_s, 32},
-                            {u"dt_evento"_s, u"Dal"_s, 12, Formato::Data},
-                            {u"dt_dec_canc"_s, u"Al"_s, 12, Formato::Data}}))
+    : Finestra(sessione, apertura, padre), m_cariche(this, regole())
 {
     if (apertura.titolo.isEmpty())
         setWindowTitle(u"Gestione Cariche"_s);
-    QPushButton *conferma = pulsante(u"conferma"_s, u"&Conferma"_s, [this] { this->conferma(); });
-    QPushButton *elimina = pulsante(u"cancella"_s, u"Ca&ncella"_s, [this] { this->elimina(); });
-    riempiLista(m_carica, db(), u"SELECT ds_tip_evento, cd_tip_evento FROM tb_cariche ORDER BY ds_tip_evento"_s);
-    m_dal->setObjectName(u"dal"_s);
-    m_al->setObjectName(u"al"_s);
-    disponi(this, Colonna{intestazioneMembro(sessione, apertura.cdMatr), m_elenco,
-                          Gruppo{u"Nuova carica", Quadro{{{u"Ca&rica", m_carica}, {u"&Dal", m_dal}, {u"&Al", m_al}}}},
-                          Fila{elimina, Spazio{}, conferma, pulsante(u"esci"_s, u"&Uscita"_s, [this] { close(); })}});
-    const bool modifica = sessione.utente.puo(Area::AlboPratiche, Modificare);
-    conferma->setEnabled(modifica);
-    elimina->setEnabled(modifica);
-    carica();
-    m_carica->setFocus();
+    for (Campo *campo : m_cariche.campi().tutti())
+        campo->seErrato(dataErrata);
+    disponi(this, Colonna{intestazioneMembro(sessione, apertura.cdMatr), m_cariche.tutto()});
+    m_cariche.avvia();
 }
 
-void frmcaric::carica()
+MascheraElenco::Regole frmcaric::regole()
 {
-    m_elenco->mostra(db(), Cariche::elenco, apertura().cdMatr);
+    const int cdMatr = apertura().cdMatr;
+    return {
+        .area = Area::AlboPratiche,
+        .tabella = {.nome = u"status_ragioniere"_s, .proprietario = {{u"cd_matr"_s, cdMatr}}},
+        .voci = {{.colonna = u"cd_tip_evento"_s,
+                  .etichetta = u"Ca&rica"_s,
+                  .nome = u"carica"_s,
+                  .obbligatoria = QString(),
+                  .lista = u"SELECT ds_tip_evento, cd_tip_evento FROM tb_cariche ORDER BY ds_tip_evento"_s},
+                 {.colonna = u"dt_evento"_s, .etichetta = u"&Dal"_s, .nome = u"dal"_s},
+                 {.colonna = u"dt_dec_canc"_s, .etichetta = u"A&l"_s, .nome = u"al"_s}},
+        .obbligatori = {{u"dal"_s, dataErrata}},
+        .colonne = {{u"ds_tip_evento"_s, u"Carica"_s, 32},
+                    {u"dt_evento"_s, u"Dal"_s, 12, Formato::Data},
+                    {u"dt_dec_canc"_s, u"Al"_s, 12, Formato::Data}},
+        .elenco =
+            [cdMatr] {
+                return Condizione{Cariche::elenco, {cdMatr}};
+            },
+        .comandi = {.modifica = {},
+                    .elimina = {u"cancella"_s, u"Ca&ncella"_s},
+                    .conferma = {u"conferma"_s, u"&Conferma"_s},
+                    .uscita = {u"esci"_s, u"&Uscita"_s}},
+        .eseguita = u"Operazione correttamente eseguita"_s,
+        .eliminata = u"Operazione correttamente eseguita"_s,
+        .salva = [this](const QVariantMap &valori) { return assegna(valori); },
+        .elimina = [this](const Record &carica) { Cariche::elimina(sessione(), carica.lungo(u"riga")); },
+    };
 }
 
-void frmcaric::conferma()
+qint64 frmcaric::assegna(const QVariantMap &valori)
 {
-    if (!m_carica->scelto())
-        return m_carica->showPopup();
-    for (CampoData *data : {m_dal, m_al}) {
-        if (data->errato() || (data == m_dal ? data->vuoto() : !data->vuoto() && m_al->data() < m_dal->data())) {
-            dialogo().mostra(u"La data digitata non e' corretta !"_s, Icona::Errore, sessione().edizione.titoloEnte);
-            return data->setFocus();
-        }
-    }
-    Cariche::assegna(sessione(), apertura().cdMatr, m_carica->codice().toString(), m_dal->data(), m_al->data());
-    fatto();
-    m_dal->clear();
-    m_al->clear();
-}
-
-void frmcaric::elimina()
-{
-    const auto riga = m_elenco->corrente();
-    if (!riga || !dialogo().conferma(u"Vuoi cancellare la riga selezionata?"_s))
-        return;
-    Cariche::elimina(sessione(), riga->lungo(u"riga"));
-    fatto();
-}
-
-void frmcaric::fatto()
-{
-    FlagWeb::imposta(sessione(), apertura().cdMatr);
-    m_esito.confermato = true;
-    carica();
-    dialogo().mostra(u"Operazione correttamente eseguita"_s, Icona::Informazione, sessione().edizione.titoloEnte);
+    const QDate dal = valori[u"dt_evento"_s].toDate();
+    const QDate al = valori[u"dt_dec_canc"_s].toDate();
+    esigi(!al.isValid() || al >= dal, dataErrata, u"al"_s);
+    return Cariche::assegna(sessione(), apertura().cdMatr, valori[u"cd_tip_evento"_s].toString(), dal, al);
 }

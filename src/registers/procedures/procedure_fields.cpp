@@ -23,8 +23,7 @@ Elemento intestazioneMembro(const Sessione &sessione, int cdMatr)
 
 CampoLista *listaSezioni(const Sessione &sessione)
 {
-    auto *lista = new CampoLista;
-    lista->setObjectName(u"sezione"_s);
+    auto *lista = conNome(u"sezione"_s, new CampoLista);
     if (!sessione.edizione.conLettera())
         return lista;
     QStringList sezioni;

@@ -1,4 +1,4 @@
-#include "core/window.h"
+#include "core/editor.h"
 #include "registers/procedures/events.h"
 #include "ui/grid.h"
 
@@ -13,6 +13,7 @@ private:
     void elimina();
 
     Griglia *m_eventi;
+    Maschera m_maschera;
 };
 
 static const Catalogo::Voce<frm02> voce(u"frm02", Area::Albo);
@@ -21,7 +22,16 @@ frm02::frm02(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
     : Finestra(sessione, apertura, padre),
       m_eventi(new Griglia({{u"data"_s, u"Data"_s, 12, Formato::Data},
                             {u"registro"_s, u"Registro"_s, 16},
-                            {u"evento"_s, u"Evento"_s, 70}}))
+                            {u"evento"_s, u"Evento"_s, 70}})),
+      m_maschera(this,
+                 {
+                     .area = Area::AlboPratiche,
+                     .comandi = {.elimina = {u"cancella"_s, u"Ca&ncella"_s}, .uscita = {u"esci"_s, u"&Uscita!"_s}},
+                     .carica = [this] { carica(); },
+                     .presente = [this] { return m_eventi->righe() > 0; },
+                     .elimina = [this] { elimina(); },
+                     .eliminata = u"Operazione correttamente eseguita"_s,
+                 })
 {
     if (apertura.titolo.isEmpty())
         setWindowTitle(
@@ -29,10 +39,8 @@ frm02::frm02(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
             + db().valore(u"SELECT RTRIM(ds_cognome) || ' ' || RTRIM(ds_nome) FROM ragioniere WHERE cd_matr = ?"_s,
                           apertura.cdMatr)
                   .toString());
-    QPushButton *elimina = pulsante(u"cancella"_s, u"Ca&ncella"_s, [this] { this->elimina(); });
-    elimina->setEnabled(sessione.utente.puo(Area::AlboPratiche, Modificare));
-    disponi(this, Colonna{m_eventi, Fila{elimina, Spazio{}, pulsante(u"esci"_s, u"&Uscita!"_s, [this] { close(); })}});
-    carica();
+    disponi(this, Colonna{m_eventi, m_maschera.pulsanti()});
+    m_maschera.avvia();
 }
 
 void frm02::carica()
@@ -43,12 +51,6 @@ void frm02::carica()
 
 void frm02::elimina()
 {
-    const auto evento = m_eventi->corrente();
-    if (!evento || !dialogo().conferma(u"Vuoi cancellare la riga selezionata?"_s))
-        return;
-    Eventi::eliminaUltimo(sessione(), evento->lungo(u"riga"));
-    m_esito.confermato = true;
-    carica();
-    dialogo().mostra(u"Operazione correttamente eseguita"_s, Icona::Informazione, sessione().edizione.titoloEnte);
+    Eventi::eliminaUltimo(sessione(), m_eventi->corrente()->lungo(u"riga"));
     Eventi::pubblica(sessione(), apertura().cdMatr);
 }

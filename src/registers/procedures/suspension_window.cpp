@@ -1,9 +1,8 @@
+#include "core/editor.h"
 #include "core/setting_names.h"
-#include "core/window.h"
 #include "registers/procedures/events.h"
 #include "registers/procedures/procedure_fields.h"
 #include "registers/procedures/suspensions.h"
-#include "ui/fields.h"
 #include "ui/grid.h"
 #include "ui/lists.h"
 
@@ -19,17 +18,15 @@ private:
     void carica();
     QVariantMap dati() const;
     bool sostituisce(const QVariantMap &dati);
-    void conferma();
-    void elimina();
+    void salva();
+    void pubblica() { Eventi::pubblica(sessione(), apertura().cdMatr); }
 
     const bool m_revoca;
-    std::map<QString, CampoData *> m_date;
-    CampoTesto *m_protocollo = new CampoTesto(15);
+    CampiTabella m_campi;
     CampoLista *m_tipo = new CampoLista;
-    CampoMemo *m_motivo = new CampoMemo;
+    CampoMemo *m_motivo = conNome(u"motivo"_s, new CampoMemo);
     Griglia *m_elenco;
-    QPushButton *m_conferma;
-    QPushButton *m_elimina;
+    Maschera m_maschera;
 };
 
 static const Catalogo::Voce<frm09> voce(u"frm09", Area::AlboPratiche);
@@ -37,50 +34,67 @@ static const Catalogo::Voce<frm09> voce(u"frm09", Area::AlboPratiche);
 frm09::frm09(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
       m_revoca(apertura.operazione == u"RS"),
+      m_campi(sessione.schema.tabella(u"tb_domande_rag")),
       m_elenco(new Griglia({{u"dt_evento"_s, m_revoca ? u"Dal"_s : u"Delibera"_s, 12, Formato::Data},
                             {u"dt_dec_canc"_s, u"Dal"_s, 12, Formato::Data, m_revoca},
                             {u"dt_fine_sosp"_s, u"Al"_s, 12, Formato::Data, m_revoca},
                             {u"nr_protocollo"_s, u"Num. prot."_s, 14}})),
-      m_conferma(pulsante(u"conferma"_s, u"&Conferma"_s, [this] { conferma(); })),
-      m_elimina(pulsante(u"elimina"_s, u"&Elimina"_s, [this] { elimina(); }))
+      m_maschera(this,
+                 {
+                     .area = Area::AlboPratiche,
+                     .campi = {&m_campi},
+                     .subito = Modo::Inserimento,
+                     .comandi = {.elimina = {u"elimina"_s, u"&Elimina"_s},
+                                 .conferma = {u"conferma"_s, u"&Conferma"_s},
+                                 .annulla = {u"annulla"_s, u"&Annulla"_s}},
+                     .obbligatori = {{u"dt_istruttoria"_s, Sospensioni::dataErrata},
+                                     {u"dt_dec_canc"_s, Sospensioni::dataErrata},
+                                     {u"dt_protocollo"_s, Sospensioni::dataErrata},
+                                     {u"nr_protocollo"_s, u"E' obbligatorio inserire il numero di protocollo!"_s}},
+                     .carica = [this] { carica(); },
+                     .salva = [this] { salva(); },
+                     .eseguita = u"Operazione terminata correttamente !"_s,
+                     .salvato = [this] { pubblica(); },
+                     .presente = [this] { return m_elenco->righe() > 0; },
+                     .elimina =
+                         [this] {
+                             Sospensioni::elimina(this->sessione(), m_elenco->corrente()->lungo(u"riga"));
+                             pubblica();
+                         },
+                     .eliminata = u"Operazione correttamente eseguita"_s,
+                 })
 {
     setWindowTitle((m_revoca ? u"Termine della "_s : u"Delibera di "_s) + u"Sospensione - "_s
                    + (apertura.elencoSpeciale ? u"Elenco Speciale"_s : sessione.edizione.nomeRegistro()) + u' '
                    + sessione.edizione.professionisti);
-    disponi(this,
-            Colonna{intestazioneMembro(sessione, apertura.cdMatr), Gruppo{u"Estremi della delibera", estremi()},
-                    Gruppo{m_revoca ? u"Revoche registrate" : u"Sospensioni registrate", m_elenco},
-                    Fila{m_elimina, Spazio{}, m_conferma, pulsante(u"annulla"_s, u"&Annulla"_s, [this] { close(); })}});
-    carica();
-    m_conferma->setEnabled(sessione.utente.puo(Area::AlboPratiche, Modificare));
-    m_date[u"dt_istruttoria"_s]->setFocus();
+    disponi(this, Colonna{intestazioneMembro(sessione, apertura.cdMatr), Gruppo{u"Estremi della delibera", estremi()},
+                          Gruppo{m_revoca ? u"Revoche registrate" : u"Sospensioni registrate", m_elenco},
+                          m_maschera.pulsanti()});
+    m_maschera.avvia();
 }
 
 Elemento frm09::estremi()
 {
     const auto data = [this](const char16_t *colonna, const char16_t *nome) {
-        auto *campo = new CampoData;
-        campo->setObjectName(QStringView(nome).toString());
+        auto *campo = m_campi.usa(QStringView(colonna).toString(), new CampoData, QStringView(nome).toString());
         campo->seErrato(Sospensioni::dataErrata);
-        m_date[QStringView(colonna).toString()] = campo;
         return campo;
     };
-    m_protocollo->setObjectName(u"numproto"_s);
-    m_motivo->setObjectName(u"motivo"_s);
     auto *delibera = data(u"dt_istruttoria", u"datadelibera");
     auto *dal = data(u"dt_dec_canc", u"datada");
     auto *fine = data(u"dt_fine_sosp", u"dataal");
     fine->setEnabled(!m_revoca);
-    const Quadro date{
-        {{u"&Data della delibera", delibera}, {u"Da&l", dal}, {u"&Al", fine}},
-        {{u"Data &protocollo", data(u"dt_protocollo", u"dataprot")}, {u"N&umero di protocollo", m_protocollo}}};
+    const Quadro date{{{u"&Data della delibera", delibera}, {u"Da&l", dal}, {u"&Al", fine}},
+                      {{u"Data &protocollo", data(u"dt_protocollo", u"dataprot")},
+                       {u"N&umero di protocollo", m_campi.usa(u"nr_protocollo"_s, new CampoTesto(15), u"numproto"_s)}}};
     m_motivo->setFixedHeight(3 * fontMetrics().lineSpacing());
     if (m_revoca || !conTipoDisciplinare())
-        return Colonna{date, Modulo{{u"&Motivo", m_motivo}}};
+        return Colonna{date, Modulo{{u"&Motivo", m_maschera.inModifica(m_motivo)}}};
     riempiLista(m_tipo, db(),
                 u"SELECT ds_disciplinare FROM tb_tipi_disciplinare WHERE cd_tipo_disciplinare <> '' "
                 "ORDER BY ds_disciplinare"_s);
-    return Colonna{date, Modulo{{u"&Tipo procedimento disciplinare", m_tipo}, {u"&Motivo", m_motivo}}};
+    return Colonna{date, Modulo{{u"&Tipo procedimento disciplinare", m_maschera.inModifica(m_tipo)},
+                                {u"&Motivo", m_maschera.inModifica(m_motivo)}}};
 }
 
 // Offices that sort their suspensions by the code of the procedure.
@@ -94,14 +108,11 @@ void frm09::carica()
 {
     const Condizione elenco = Sospensioni::elenco(apertura().cdMatr, apertura().elencoSpeciale, m_revoca);
     m_elenco->mostra(db(), elenco.testo, elenco.valori);
-    m_elimina->setEnabled(m_elenco->righe() > 0 && sessione().utente.puo(Area::AlboPratiche, Modificare));
 }
 
 QVariantMap frm09::dati() const
 {
-    QVariantMap dati{{u"nr_protocollo"_s, m_protocollo->valore()}};
-    for (const auto &[colonna, campo] : m_date)
-        dati[colonna] = campo->valore();
+    QVariantMap dati = m_campi.valori();
     QStringList motivo{m_tipo->currentText(), m_motivo->toPlainText().trimmed()};
     motivo.removeAll(QString());
     dati[u"ds_motivo"_s] = testoONull(motivo.join(u" - "_s));
@@ -116,34 +127,16 @@ bool frm09::sostituisce(const QVariantMap &dati)
                                                        dati[u"dt_dec_canc"_s].toDate());
     if (!aperta)
         return true;
-    const auto testo = [](QDate data) { return data.toString(u"dd/MM/yyyy"_s); };
-    return dialogo().conferma(u"Il nominativo è già sospeso dal "_s + testo(aperta->dal)
-                              + (aperta->al.isValid() ? u" al "_s + testo(aperta->al) : QString())
+    return dialogo().conferma(u"Il nominativo è già sospeso dal "_s + testoData(aperta->dal)
+                              + (aperta->al.isValid() ? u" al "_s + testoData(aperta->al) : QString())
                               + u".\nLa nuova sospensione prende il posto di quella in corso: confermi?"_s);
 }
 
-void frm09::conferma()
+void frm09::salva()
 {
     const Sospensioni::Delibera delibera{m_revoca, apertura().cdMatr, apertura().elencoSpeciale, dati()};
     Sospensioni::controlla(db(), delibera);
-    if (!sostituisce(delibera.dati))
-        return;
+    proseguiSe(sostituisce(delibera.dati));
     Sospensioni::registra(sessione(), delibera);
-    m_esito.confermato = true;
-    m_conferma->setEnabled(false);
     carica();
-    dialogo().mostra(u"Operazione terminata correttamente !"_s, Icona::Informazione, sessione().edizione.titoloEnte);
-    Eventi::pubblica(sessione(), apertura().cdMatr);
-}
-
-void frm09::elimina()
-{
-    const auto riga = m_elenco->corrente();
-    if (!riga || !dialogo().conferma(u"Vuoi cancellare la riga selezionata?"_s))
-        return;
-    Sospensioni::elimina(sessione(), riga->lungo(u"riga"));
-    m_esito.confermato = true;
-    carica();
-    dialogo().mostra(u"Operazione correttamente eseguita"_s, Icona::Informazione, sessione().edizione.titoloEnte);
-    Eventi::pubblica(sessione(), apertura().cdMatr);
 }

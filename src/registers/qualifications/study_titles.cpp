@@ -49,7 +49,8 @@ QString TitoliStudio::elenco(bool soloInUso)
     const QString inUso = soloInUso ? u"AND cd_titolo IN (SELECT cd_titolo FROM titolo_studio_rag "
                                       "UNION SELECT cd_titolo FROM titolo_studio_prat) "_s
                                     : QString();
-    return u"SELECT *, CASE tipo_studio WHEN 'D' THEN 'Diploma' WHEN 'L' THEN 'Laurea' WHEN 'U' THEN 'Diploma di "
+    return u"SELECT rowid AS riga, *, CASE tipo_studio WHEN 'D' THEN 'Diploma' WHEN 'L' THEN 'Laurea' WHEN 'U' THEN "
+           u"'Diploma di "
            u"Laurea' "
            "WHEN 'S' THEN 'Specializzazione' WHEN 'M' THEN 'Master' END AS Tipo, "
            "CASE tipo_laurea "_s
@@ -64,24 +65,15 @@ bool TitoliStudio::esiste(Database &db, const QString &tipo, const QString &desc
     return db.esiste(u"SELECT 1 FROM titolo_studio WHERE tipo_studio = ? AND ds_titolo = ?"_s, tipo, descrizione);
 }
 
-int TitoliStudio::inserisci(Database &db, QVariantMap valori)
+void TitoliStudio::elimina(Database &db, int codice)
 {
     Transazione transazione(db);
-    const int codice = db.valore(u"SELECT MAX(COALESCE(MAX(cd_titolo), 0), 0) + 1 FROM titolo_studio"_s).toInt();
-    valori.insert(u"cd_titolo"_s, codice);
-    db.inserisci(u"titolo_studio"_s, valori);
-    transazione.conferma();
-    return codice;
-}
-
-QString TitoliStudio::elimina(Database &db, int codice)
-{
-    Transazione transazione(db);
-    if (db.esiste(u"SELECT 1 FROM titolo_studio_rag WHERE cd_titolo = ?"_s, codice))
-        return u"Impossibile eliminare, sono presenti dei professionisti aventi il seguente Titolo di Studio"_s;
-    if (db.esiste(u"SELECT 1 FROM titolo_studio_prat WHERE cd_titolo = ?"_s, codice))
-        return u"Impossibile eliminare, sono presenti dei praticanti aventi il seguente Titolo di Studio"_s;
+    esigi(!db.esiste(u"SELECT 1 FROM titolo_studio_rag WHERE cd_titolo = ?"_s, codice),
+          u"Impossibile eliminare, sono presenti dei professionisti aventi il seguente Titolo di Studio"_s, {},
+          Icona::Informazione);
+    esigi(!db.esiste(u"SELECT 1 FROM titolo_studio_prat WHERE cd_titolo = ?"_s, codice),
+          u"Impossibile eliminare, sono presenti dei praticanti aventi il seguente Titolo di Studio"_s, {},
+          Icona::Informazione);
     db.esegui(u"DELETE FROM titolo_studio WHERE cd_titolo = ?"_s, codice);
     transazione.conferma();
-    return {};
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/session.h"
+#include "platform/database/table_rows.h"
 
 // The titles of study that members and trainees hold: diplomas, degrees, specialisations.
 namespace TitoliStudio {
@@ -25,8 +26,7 @@ inline const QString classi =
     u"SELECT codice || ' - ' || NomeClasse, codice FROM tb_lauree WHERE Tipo = ? ORDER BY IdLaurea"_s;
 
 bool esiste(Database &db, const QString &tipo, const QString &descrizione);
-int inserisci(Database &db, QVariantMap valori); // returns the new code
-// Deletes a title that nobody holds; otherwise returns what to tell the user.
-QString elimina(Database &db, int codice);
+inline const RigheTabella tabella{.nome = u"titolo_studio"_s, .numero = u"cd_titolo"_s};
+void elimina(Database &db, int codice); // refuses a title that somebody holds
 
 } // namespace TitoliStudio

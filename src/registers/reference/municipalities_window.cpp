@@ -18,11 +18,10 @@ private:
 static const Catalogo::Voce<italia> voce(u"italia", Area::Libera);
 
 italia::italia(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
-    : Finestra(sessione, apertura, padre), m_elenco(new Griglia)
+    : Finestra(sessione, apertura, padre), m_elenco(conNome(u"elenco"_s, new Griglia))
 {
     setWindowTitle(u"Comuni"_s);
     const bool riscossione = apertura.operazione == u"RR" || apertura.operazione == u"RP";
-    m_elenco->setObjectName(u"elenco"_s);
     m_elenco->impostaColonne({{u"comune"_s, u"Comune"_s, 40}, {u"provincia"_s, u"Prov."_s, 5}});
     m_elenco->mostra(db(), riscossione
                                ? u"SELECT ds_comune AS comune, cd_sg_prov AS provincia, rowid AS riga FROM tb_comune "
@@ -44,8 +43,7 @@ italia::italia(const Sessione &sessione, const Passaggio &apertura, QWidget *pad
     const Colonna contenuto{
         nota,
         m_elenco,
-        Fila{Spazio{}, pulsante(u"cmdConferma"_s, u"&Conferma"_s, [this] { scegli(); }),
-             pulsante(u"cmdEsci"_s, u"&Uscita"_s, [this] { close(); })},
+        Pulsanti{{}, {pulsante(u"cmdConferma"_s, u"&Conferma"_s, [this] { scegli(); }), uscita()}},
     };
     disponi(this, contenuto);
     vaiAllaLettera(apertura.testo.trimmed().left(1));

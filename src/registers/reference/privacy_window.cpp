@@ -1,6 +1,5 @@
-#include "core/window.h"
+#include "core/editor.h"
 #include "registers/reference/consent_records.h"
-#include "ui/fields.h"
 
 // What one person allows to be shown, a column for each consent profile. Opened with his key, his class and, as text,
 // his name.
@@ -17,30 +16,37 @@ private:
         CampoData *data;
     };
     QGridLayout *quadro();
-    void conferma();
+    void salva();
 
     std::vector<Colonna> m_colonne;
+    Maschera m_maschera;
 };
 
 static const Catalogo::Voce<frmPrivacyPersona> voce(u"frmPrivacyPersona", Area::Libera);
 
 frmPrivacyPersona::frmPrivacyPersona(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
-    : Finestra(sessione, apertura, padre)
+    : Finestra(sessione, apertura, padre),
+      m_maschera(this, {
+                           .area = apertura.classe == u"P" ? Area::Praticanti : Area::Albo,
+                           .subito = Modo::Modifica,
+                           .poi = Maschera::Poi::Chiude,
+                           .salva = [this] { salva(); },
+                       })
 {
     setWindowTitle(u"Privacy"_s);
     for (const ConsensiProfilo &profilo : ConsensiProfilo::leggi(db(), apertura.classe, apertura.cdMatr))
-        m_colonne.push_back({profilo, {}, new CampoData});
+        m_colonne.push_back({profilo, {}, m_maschera.inModifica(new CampoData)});
 
-    auto *conferma = pulsante(u"cmdConferma"_s, u"&Conferma"_s, [this] { this->conferma(); });
-    const Area area = apertura.classe == u"P" ? Area::Praticanti : Area::Albo;
-    conferma->setEnabled(sessione.utente.puo(area, Modificare) && !m_colonne.empty());
+    if (m_colonne.empty())
+        m_maschera.vieta();
     const ::Colonna contenuto{
         apertura.nominativo,
         m_colonne.empty() ? Elemento(u"Nessun profilo privacy definito.") : Elemento(quadro()),
         Spazio{},
-        Fila{Spazio{}, conferma, pulsante(u"cmdEsci"_s, u"&Uscita"_s, [this] { close(); })},
+        m_maschera.pulsanti(),
     };
     disponi(this, contenuto);
+    m_maschera.avvia();
 }
 
 QGridLayout *frmPrivacyPersona::quadro()
@@ -49,7 +55,7 @@ QGridLayout *frmPrivacyPersona::quadro()
     const auto &voci = vociConsenso();
     for (int colonna = 1; Colonna & profilo : m_colonne) {
         int riga = 0;
-        quadro->addWidget(new QLabel(profilo.profilo.nome), riga++, colonna, Qt::AlignHCenter);
+        quadro->addWidget(new Scritta(profilo.profilo.nome), riga++, colonna, Qt::AlignHCenter);
         QString gruppo;
         for (const VoceConsenso &voce : voci) {
             if (colonna == 1 && voce.gruppo != gruppo)
@@ -57,30 +63,27 @@ QGridLayout *frmPrivacyPersona::quadro()
             riga += voce.gruppo != gruppo;
             gruppo = voce.gruppo;
             if (colonna == 1)
-                quadro->addWidget(new QLabel(voce.nome), riga, 0);
-            auto *spunta = new CampoSpunta;
-            spunta->setObjectName(voce.colonna + QString::number(profilo.profilo.profilo));
+                quadro->addWidget(new Scritta(voce.nome), riga, 0);
+            auto *spunta = m_maschera.inModifica(
+                conNome(voce.colonna + QString::number(profilo.profilo.profilo), new CampoSpunta));
             spunta->setAccessibleName(gruppo + u' ' + voce.nome + u", "_s + profilo.profilo.nome);
             spunta->setChecked(profilo.profilo.consensi.*voce.consenso);
             quadro->addWidget(spunta, riga++, colonna, Qt::AlignHCenter);
             profilo.consensi.push_back(spunta);
         }
         if (colonna == 1)
-            quadro->addWidget(new QLabel(u"Data autorizzazione"_s), riga, 0);
+            quadro->addWidget(new Scritta(u"Data autorizzazione"_s), riga, 0);
+        profilo.data->seErrato(u"Data autorizzazione errata!"_s);
         profilo.data->impostaData(profilo.profilo.data);
         quadro->addWidget(profilo.data, riga, colonna++, Qt::AlignHCenter);
     }
     return quadro;
 }
 
-void frmPrivacyPersona::conferma()
+void frmPrivacyPersona::salva()
 {
     std::vector<ConsensiProfilo> profili;
     for (Colonna &colonna : m_colonne) {
-        if (colonna.data->errato()) {
-            dialogo().mostra(u"Data autorizzazione errata!"_s, Icona::Errore);
-            return colonna.data->setFocus();
-        }
         ConsensiProfilo profilo = colonna.profilo;
         for (size_t i = 0; i < colonna.consensi.size(); ++i)
             profilo.consensi.*vociConsenso()[i].consenso = colonna.consensi[i]->isChecked();
@@ -88,6 +91,4 @@ void frmPrivacyPersona::conferma()
         profili.push_back(profilo);
     }
     ConsensiProfilo::salva(sessione(), apertura().classe, apertura().cdMatr, profili);
-    m_esito.confermato = true;
-    close();
 }

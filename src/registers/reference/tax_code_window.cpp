@@ -49,8 +49,7 @@ frmFisc2::frmFisc2(const Sessione &sessione, const Passaggio &apertura, QWidget 
         Modulo{{u"Codice immesso", codiceMostrato(u"txtDigitato"_s, digitato)},
                {u"Codice calcolato", codiceMostrato(u"txtCalcolato"_s, calcolato)}},
         errore.isEmpty() ? u"Il codice immesso non corrisponde ai dati anagrafici."_s : errore,
-        Fila{mantieni, usa, Spazio{},
-             pulsante(u"cmdAnnulla"_s, puoCambiare ? u"&Annulla"_s : u"&Uscita"_s, [this] { close(); })},
+        Pulsanti{{mantieni, usa}, {uscita(u"cmdAnnulla"_s, puoCambiare ? u"&Annulla"_s : u"&Uscita"_s)}},
     };
     disponi(this, contenuto);
 }

@@ -51,7 +51,7 @@ struct Prova : RegistroProva
     {
         auto finestra = Catalogo::crea(sessione, u"frm15"_s, {.cdMatr = membro}, nullptr);
         finestra->show();
-        finestra->findChild<QAction *>(u"modi"_s)->trigger();
+        finestra->findChild<QPushButton *>(u"modi"_s)->click();
         return finestra;
     }
     int membro;
@@ -118,7 +118,7 @@ void TestRecapiti::salvataggioConStoria()
     QCOMPARE(prova.storia(), u"1S2026-03-01VIA \"O'BRIEN\" 5% _[ 2E2026-03-02anna@rossi.it"_s);
 
     // A second telephone alone asks nothing; an address that is cleared is no new one.
-    finestra->findChild<QAction *>(u"modi"_s)->trigger();
+    finestra->findChild<QPushButton *>(u"modi"_s)->click();
     scrivi(finestra, u"pufftel1"_s, u"051 9"_s);
     scrivi(finestra, u"pInternet"_s, {});
     conferma(finestra);

@@ -133,7 +133,7 @@ void TestScheda::controlliDellaFinestra()
     Prova prova;
     prova.iscritto(u"BIANCHI"_s, u"UGO"_s, {{u"nr_collegio"_s, 7}});
     const auto finestra = prova.apri();
-    finestra->findChild<QAction *>(u"infana"_s)->setChecked(true);
+    premi(finestra, u"infana"_s);
     const auto rifiuta = [&](const QString &nome, const QString &scritto, const QString &messaggio) {
         QLineEdit *campo = casella(finestra, nome);
         const QString prima = campo->text();
@@ -165,7 +165,7 @@ void TestScheda::salvaSoloCioCheCambia()
 {
     Prova prova;
     const auto finestra = prova.apri();
-    finestra->findChild<QAction *>(u"infana"_s)->setChecked(true);
+    premi(finestra, u"infana"_s);
     QTest::keyClicks(casella(finestra, u"cognac"_s), u"o'brien \"50%\" _["_s);
     // Meanwhile a procedure and another window write other columns, and somebody else the same one.
     prova.db.esegui(u"UPDATE ragioniere SET cd_partita_iva = '01234567890', ds_cognome_acq = 'ALTRUI'"_s);
@@ -183,13 +183,14 @@ void TestScheda::leScelteRestanoAncheAnnullando()
 {
     Prova prova;
     const auto finestra = prova.apri();
-    finestra->findChild<QAction *>(u"infana"_s)->setChecked(true);
+    premi(finestra, u"infana"_s);
     auto *stato = finestra->findChild<CampoLista *>(u"sta_civil"_s);
     stato->setFocus();
     QTest::keyClick(stato, Qt::Key_Down);
     premi(finestra, u"isesso"_s);
     QTest::keyClicks(casella(finestra, u"cogno"_s), u"X"_s);
     QVERIFY(QTest::qWaitForWindowActive(finestra.get()));
+    prova.dialogo.rispondi(Risposta::Si);
     QTest::keyClick(finestra.get(), Qt::Key_Escape); // leaves the changes, not yet the window
     QVERIFY(finestra->isVisible());
     QCOMPARE(prova.scheda().intero(u"cd_stato_civ"), 1);
@@ -210,12 +211,12 @@ void TestScheda::ilSecondoSaChiLoStaModificando()
     for (const auto &[nome, voce] : finestre) {
         auto blocco = std::make_optional<BloccoRecord>(altrove, u"ragioniere"_s, prova.membro);
         const auto finestra = Catalogo::crea(prova.sessione, nome, {.cdMatr = prova.membro}, nullptr);
-        auto *modifica = finestra->findChild<QAction *>(voce);
-        modifica->trigger();
+        auto *modifica = finestra->findChild<QPushButton *>(voce);
+        modifica->click();
         QVERIFY(prova.dialogo.detti().value(0).contains(u"dall'utente ANNA sulla macchina SEGRETERIA1"_s));
-        QVERIFY(!modifica->isChecked());
+        QVERIFY(modifica->isEnabled());
         blocco.reset();
-        modifica->trigger();
+        modifica->click();
         QCOMPARE(prova.dialogo.detti(), QStringList());
         QVERIFY_THROWS_EXCEPTION(RecordInUso, BloccoRecord(altrove, u"ragioniere"_s, prova.membro));
     }
@@ -225,7 +226,7 @@ void TestScheda::chiVedeSoltantoNonModifica()
 {
     Prova prova;
     prova.sessione.utente.livello = u"3"_s;
-    QVERIFY(!prova.apri()->findChild<QAction *>(u"infana"_s)->isEnabled());
+    QVERIFY(!prova.apri()->findChild<QPushButton *>(u"infana"_s)->isEnabled());
 }
 
 PROVA(TestScheda)

@@ -174,6 +174,7 @@ void TestFinestrePratiche::cariche()
     Prova prova;
     const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
     prova.apri(u"frmcaric"_s, {.cdMatr = membro});
+    prova.premi(u"cmdInserisce"_s);
     prova.finestra->findChild<CampoLista *>()->setCurrentText(u"Presidente"_s);
     prova.scrivi(u"dal"_s, u"01/01/2026"_s);
     prova.scrivi(u"al"_s, u"31/12/2025"_s);

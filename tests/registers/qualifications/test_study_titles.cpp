@@ -55,14 +55,13 @@ void TestTitoliStudio::primoCodiceEUsoBloccaLaCancellazione()
 {
     Prova prova;
     const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
-    for (const int atteso : {1, 2, 3})
-        QCOMPARE(TitoliStudio::inserisci(prova.db, {{u"tipo_studio"_s, u"D"_s}, {u"ds_titolo"_s, u"Geometra"_s}}),
-                 atteso);
+    for (int i = 0; i < 3; ++i)
+        TitoliStudio::tabella.aggiungi(prova.db, {{u"tipo_studio"_s, u"D"_s}, {u"ds_titolo"_s, u"Geometra"_s}});
     prova.db.inserisci(u"titolo_studio_rag"_s, {{u"cd_matr"_s, membro}, {u"progressivo"_s, 1}, {u"cd_titolo"_s, 1}});
     prova.db.inserisci(u"titolo_studio_prat"_s, {{u"cd_matr"_s, 5}, {u"progressivo"_s, 1}, {u"cd_titolo"_s, 2}});
-    QVERIFY(TitoliStudio::elimina(prova.db, 1).contains(u"professionisti"_s));
-    QVERIFY(TitoliStudio::elimina(prova.db, 2).contains(u"praticanti"_s));
-    QCOMPARE(TitoliStudio::elimina(prova.db, 3), QString());
+    QVERIFY_THROWS_EXCEPTION(Rifiuto, TitoliStudio::elimina(prova.db, 1));
+    QVERIFY_THROWS_EXCEPTION(Rifiuto, TitoliStudio::elimina(prova.db, 2));
+    TitoliStudio::elimina(prova.db, 3);
     QCOMPARE(prova.db.valore(u"SELECT COUNT(*) FROM titolo_studio"_s).toInt(), 2);
 }
 
@@ -106,10 +105,10 @@ void TestTitoliStudio::inserisceModificaEElimina()
 void TestTitoliStudio::laModificaTieneCioCheGliElenchiNonSanno()
 {
     Prova prova;
-    TitoliStudio::inserisci(prova.db, {{u"tipo_studio"_s, u"L"_s},
-                                       {u"ds_titolo"_s, u"Chimica"_s},
-                                       {u"codice_classe"_s, u"62/S"_s},
-                                       {u"ds_specializzazione"_s, u"Polimeri"_s}});
+    TitoliStudio::tabella.aggiungi(prova.db, {{u"tipo_studio"_s, u"L"_s},
+                                              {u"ds_titolo"_s, u"Chimica"_s},
+                                              {u"codice_classe"_s, u"62/S"_s},
+                                              {u"ds_specializzazione"_s, u"Polimeri"_s}});
     prova.apri();
     QCOMPARE(prova.trova<CampoLista>(u"cmbTipoStudio"_s)->currentText(), u"Laurea"_s);
     QVERIFY(!prova.trova<CampoLista>(u"cmbClasse"_s)->scelto());
@@ -122,11 +121,11 @@ void TestTitoliStudio::laModificaTieneCioCheGliElenchiNonSanno()
 void TestTitoliStudio::ilTipoSegueLaClasse()
 {
     Prova prova;
-    TitoliStudio::inserisci(prova.db, {{u"tipo_studio"_s, u"D"_s}, {u"ds_titolo"_s, u"A"_s}});
-    TitoliStudio::inserisci(prova.db,
-                            {{u"tipo_studio"_s, u"L"_s}, {u"ds_titolo"_s, u"B"_s}, {u"codice_classe"_s, u"L-7"_s}});
-    TitoliStudio::inserisci(prova.db,
-                            {{u"tipo_studio"_s, u"L"_s}, {u"ds_titolo"_s, u"C"_s}, {u"codice_classe"_s, u"LM-4"_s}});
+    TitoliStudio::tabella.aggiungi(prova.db, {{u"tipo_studio"_s, u"D"_s}, {u"ds_titolo"_s, u"A"_s}});
+    TitoliStudio::tabella.aggiungi(
+        prova.db, {{u"tipo_studio"_s, u"L"_s}, {u"ds_titolo"_s, u"B"_s}, {u"codice_classe"_s, u"L-7"_s}});
+    TitoliStudio::tabella.aggiungi(
+        prova.db, {{u"tipo_studio"_s, u"L"_s}, {u"ds_titolo"_s, u"C"_s}, {u"codice_classe"_s, u"LM-4"_s}});
     prova.apri();
     auto *elenco = prova.trova<Griglia>(u"dbgElenco"_s);
     for (const auto &[codice, tipo, classe] :
@@ -146,7 +145,8 @@ void TestTitoliStudio::ilTipoSegueLaClasse()
 void TestTitoliStudio::chiVedeSoltantoNonCambia()
 {
     Prova prova;
-    prova.sessione.utente.livello = u"3"_s;
+    prova.sessione.utente.livello = u"2"_s;
+    prova.sessione.utente.diritti = {{Area::Albo, Aprire}, {Area::Praticanti, Aprire}};
     prova.apri();
     for (const QString &nome : {u"cmdNuovo"_s, u"cmdModifica"_s, u"cmdElimina"_s, u"cmdConferma"_s})
         QVERIFY(!prova.trova<QPushButton>(nome)->isEnabled());

@@ -23,6 +23,10 @@ struct Categoria
 std::vector<Categoria> categorieAnagrafiche(const Sessione &sessione);
 std::vector<VoceLista> vociCategorie(const Sessione &sessione);
 
+// The courts that can be chosen: no detached sections. Texts and codes, for a list.
+inline const QString tribunali = u"SELECT ds_tribunale, codice_trib FROM tribunale "
+                                 "WHERE codice_trib <> 0 AND NOT fl_sez_distaccata ORDER BY ds_tribunale"_s;
+
 // An empty table shows one entry that says so.
 std::vector<VoceLista> tipiPagamento(Database &db);
 std::vector<VoceLista> tipiVersamento(Database &db);

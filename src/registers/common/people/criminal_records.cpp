@@ -1,5 +1,6 @@
 #include "registers/common/people/criminal_records.h"
 
+#include "platform/values/format.h"
 #include "registers/common/people/tax_code.h"
 
 namespace {
@@ -42,7 +43,7 @@ QString riga(const Record &persona)
                       persona.testo(u"ds_cognome"),
                       persona.testo(u"ds_nome"),
                       persona.testo(u"cd_sesso"),
-                      persona.data(u"dt_nascita").toString(u"dd/MM/yyyy"_s),
+                      testoData(persona.data(u"dt_nascita")),
                       CodiceFiscale::codiceLuogo(persona.testo(u"cd_fiscale")),
                       persona.testo(u"ds_luogo_nascita"),
                       persona.testo(u"provincia")};

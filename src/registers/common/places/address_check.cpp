@@ -2,6 +2,7 @@
 
 #include "core/report_error.h"
 #include "core/setting_names.h"
+#include "platform/values/format.h"
 
 namespace {
 
@@ -27,7 +28,7 @@ QString rilievoCap(Database &db, const Recapito &recapito)
     const QDate fine = comuni.front().fine;
     togliCessati(comuni);
     if (comuni.empty())
-        return inizio + u") cessato dal "_s + fine.toString(u"dd/MM/yyyy"_s) + u" - "_s;
+        return inizio + u") cessato dal "_s + testoData(fine) + u" - "_s;
     if (recapito.comune.isEmpty())
         return {};
 

@@ -1,6 +1,7 @@
 #include "registers/common/status/discipline.h"
 
 #include "core/setting_names.h"
+#include "platform/values/format.h"
 #include "platform/values/texts.h"
 #include "registers/common/status/status_conditions.h"
 
@@ -54,8 +55,7 @@ QString riga(const Periodo &periodo)
 {
     const QDate al = periodo.al();
     return (al.isValid() ? u"Sospeso a tempo determinato dal "_s : u"Sospeso a tempo indeterminato dal "_s)
-           + periodo.dal.toString(u"dd/MM/yyyy"_s)
-           + (al.isValid() ? u" al "_s + al.toString(u"dd/MM/yyyy"_s) : QString()) + u"\r\n"_s;
+           + testoData(periodo.dal) + (al.isValid() ? u" al "_s + testoData(al) : QString()) + u"\r\n"_s;
 }
 
 // The line of one measure; empty when it isn't published. Missing data are reported.
@@ -71,7 +71,7 @@ QString riga(const Sessione &sessione, const Record &misura, int modo, const QSt
         return {};
     if (tipo != Sospensione && !chiusura.isValid())
         return manca(u"Data di chiusura del procedimento disciplinare non indicata per "_s);
-    const QString testo = nomi.value(tipo) + u" del "_s + chiusura.toString(u"dd/MM/yyyy"_s) + u"\r\n"_s;
+    const QString testo = nomi.value(tipo) + u" del "_s + testoData(chiusura) + u"\r\n"_s;
     if (modo != SoloScelti)
         return tipo == Avvertimento || tipo == Censura || tipo == Radiazione ? testo : QString();
 

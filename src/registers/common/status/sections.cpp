@@ -1,5 +1,6 @@
 #include "registers/common/status/sections.h"
 
+#include "platform/values/format.h"
 #include "platform/values/texts.h"
 #include "registers/common/status/status_conditions.h"
 
@@ -28,7 +29,7 @@ void aggiungi(Derivati &derivati, const Riga &riga, const Edizione &edizione)
     derivati.brevi << sezione + (conSettore ? u" - "_s + settore : QString()) + u' ' + titolo;
     QString esteso = u"Sezione "_s + sezione + (conSettore ? u" Settore "_s + settore : QString()) + u' ' + titolo;
     if (dal.isValid() && !edizione.e({u"DORVALIS"}))
-        esteso += u" ("_s + dal.toString(u"dd/MM/yyyy"_s) + u')';
+        esteso += u" ("_s + testoData(dal) + u')';
     derivati.estesi << esteso;
     if (derivati.sezione.isEmpty() || derivati.sezione == u"B")
         derivati.sezione = sezione;

@@ -1,5 +1,6 @@
 #include "registers/common/status/status_seniority.h"
 
+#include "platform/values/format.h"
 #include "registers/common/status/status_conditions.h"
 
 std::vector<Anzianita::Periodo> Anzianita::periodi(Database &db, int cdMatr, bool elencoSpeciale)
@@ -33,8 +34,8 @@ QString Anzianita::testo(const std::vector<Periodo> &periodi)
 {
     QStringList parti;
     for (const Periodo &periodo : periodi) {
-        parti << u"dal "_s + periodo.dal.toString(u"dd/MM/yyyy"_s)
-                     + (periodo.al.isValid() ? u" al "_s + periodo.al.toString(u"dd/MM/yyyy"_s) : QString());
+        parti << u"dal "_s + testoData(periodo.dal)
+                     + (periodo.al.isValid() ? u" al "_s + testoData(periodo.al) : QString());
     }
     return parti.isEmpty() ? QString() : u"Iscritto "_s + parti.join(u" e "_s);
 }

@@ -1,13 +1,11 @@
+#include "core/editor.h"
 #include "core/setting_names.h"
-#include "core/window.h"
-#include "platform/database/locks.h"
 #include "registers/common/codes/code_lists.h"
 #include "registers/common/people/email.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/common/places/address_check.h"
 #include "registers/members/contacts/contacts.h"
 #include "registers/members/record/record.h"
-#include "ui/fields.h"
 #include "ui/lists.h"
 
 namespace {
@@ -37,7 +35,6 @@ class frm15 : public Finestra
 {
 public:
     frm15(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
-    bool puoChiudere() override;
 
 private:
     CampoTesto *testo(const QString &nome, const QString &colonna);
@@ -50,28 +47,26 @@ private:
     // Copies what the columns hold: a line for each list.
     QPushButton *copia(const QString &nome, const std::vector<QStringList> &righe);
     Elemento comandi();
-    void preparaMenu();
 
     void carica();
     void colora();
-    void modifica(bool si);
+    void adatta();
+    QString domandaAbbandono() const;
 
-    bool controlla();
-    bool indirizzoPresente(const QString &luogo, const QString &nome);
-    void conferma();
+    void controlla();
+    void esigiIndirizzo(const QString &luogo, const QString &nome);
+    void salva();
+    void salvato();
     std::vector<RecapitiIscritto::Variazione> chiediVariazioni(const QVariantMap &cambiati);
 
-    std::optional<BloccoRecord> m_blocco; // nobody else changes him meanwhile
     Record m_iscritto;
     CampiTabella m_campi;
     std::vector<AvvisoIndirizzo *> m_avvisi;
-    QLabel *m_altri = new QLabel; // he has other addresses
-    QAction *m_modifica = nullptr;
+    QLabel *m_altri = conNome(u"lab"_s, new Scritta); // he has other addresses
     std::vector<QPushButton *> m_copie;
-    std::vector<QPushButton *> m_altreFinestre; // they change the same member
-    CampoData *m_invio = new CampoData;
-    QPushButton *m_conferma;
-    QPushButton *m_annulla;
+    CampoData *m_invio = conNome(u"txtDtInvioINIPEC"_s, new CampoData);
+    bool m_praticantiAggiornati = false; // by the last save
+    Maschera m_maschera;
 };
 
 static const Catalogo::Voce<frm15> voce(u"frm15", Area::Albo);
@@ -79,27 +74,40 @@ static const Catalogo::Voce<frm15> voce(u"frm15", Area::Albo);
 frm15::frm15(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
       m_campi(sessione.schema.tabella(u"ragioniere")),
-      m_conferma(pulsante(u"Conferma"_s, u"&Conferma"_s, [this] { conferma(); })),
-      m_annulla(pulsante(u"Annulla"_s, u"&Annulla"_s, [this] { reject(); }))
+      m_maschera(this, {
+                           .area = Area::Albo,
+                           .campi = {&m_campi},
+                           .blocco = {u"ragioniere"_s, apertura.cdMatr},
+                           .comandi = {.modifica = {u"modi"_s, u"Modifica &Recapiti"_s},
+                                       .conferma = {u"Conferma"_s, u"&Conferma"_s},
+                                       .annulla = {u"Annulla"_s, u"&Annulla"_s},
+                                       .uscita = {u"esci"_s, u"&Uscita!"_s}},
+                           .obbligatori = {{u"fl_spedizione"_s, u"Il tipo di spedizione e' obbligatorio!"_s,
+                                            Icona::Informazione, u"ATTENZIONE!"_s}},
+                           .carica = [this] { carica(); },
+                           .adatta = [this] { adatta(); },
+                           .controlla = [this] { controlla(); },
+                           .salva = [this] { salva(); },
+                           .salvato = [this] { salvato(); },
+                           .domandaAbbandono = [this] { return domandaAbbandono(); },
+                           .annulla = [this] { close(); },
+                       })
 {
     setWindowTitle(sessione.collegio.nome + u" - Recapito"_s);
-    m_altri->setObjectName(u"lab"_s);
     m_altri->setText(u"Il "_s + sessione.edizione.professione.toLower() + u" possiede altri recapiti"_s);
     const Colonna contenuto{
         Fila{indirizzo(u"Studio"_s, u"puff"_s, u"studio"_s, 3), indirizzo(u"Abitazione"_s, u"pres"_s, u"res"_s, 2)},
         Fila{posta(), Colonna{invii(), Fila{comprensorio(), esportazioni()}}},
-        Fila{comandi(), m_altri, Spazio{}, m_conferma, m_annulla},
+        m_altri,
+        m_maschera.pulsanti({comandi()}),
     };
     disponi(this, contenuto);
-    preparaMenu();
-    modifica(false);
+    m_maschera.avvia();
 }
 
 CampoTesto *frm15::testo(const QString &nome, const QString &colonna)
 {
-    auto *campo = m_campi.crea<CampoTesto>(colonna);
-    campo->setObjectName(nome);
-    return campo;
+    return m_campi.crea<CampoTesto>(colonna, nome);
 }
 
 // Telephones or faxes in a row; the mobile number, which one of the settings names, says so.
@@ -180,8 +188,7 @@ Elemento frm15::invii()
 
 Elemento frm15::comprensorio()
 {
-    auto *lista = m_campi.usa(u"comprensorio"_s, new CampoLista);
-    lista->setObjectName(u"cmbComprensorio"_s);
+    auto *lista = m_campi.usa(u"comprensorio"_s, new CampoLista, u"cmbComprensorio"_s);
     lista->ancheAltro();
     riempiLista(lista, db(),
                 u"SELECT DISTINCT comprensorio FROM ragioniere WHERE comprensorio <> '' ORDER BY comprensorio"_s);
@@ -190,10 +197,8 @@ Elemento frm15::comprensorio()
 
 Elemento frm15::esportazioni()
 {
-    auto *stato = m_campi.usa(u"cd_ini_pec"_s, new CampoLista);
-    stato->setObjectName(u"cmbCdINIPEC"_s);
+    auto *stato = m_campi.usa(u"cd_ini_pec"_s, new CampoLista, u"cmbCdINIPEC"_s);
     riempiLista(stato, Elenchi::statiInvioPec());
-    m_invio->setObjectName(u"txtDtInvioINIPEC"_s);
     m_invio->soloLettura(true);
     const Gruppo gruppo{u"Esportazioni INI-PEC", Modulo{{u"Stato", stato}, {u"Data ultima elaborazione", m_invio}}};
     gruppo.riquadro()->setToolTip(u"Info: Indice Nazionale Indirizzi di PEC"_s);
@@ -229,26 +234,14 @@ Elemento frm15::comandi()
             passaggio.titolo.clear();
             passaggio.nominativo = m_iscritto.testo(u"ds_cognome") + u' ' + m_iscritto.testo(u"ds_nome");
             Catalogo::apri(sessione(), finestra, passaggio, this);
-            modifica(false);
+            m_maschera.ricarica();
         });
-        if (nuovo->isEnabled())
-            m_altreFinestre.push_back(nuovo);
-        return nuovo;
+        return m_maschera.inVista(nuovo); // they change the same member
     };
     return Fila{verso(u"ButAltri_rec"_s, u"&Altri recapiti"_s, u"frmrecap"_s),
                 verso(u"cmdPrivacy"_s, u"&Privacy"_s, u"frmPrivacyPersona"_s),
                 verso(u"cmdvaria"_s, u"&Variaz. di indirizzo"_s, u"address"_s),
                 verso(u"cmdVariaEmail"_s, u"Variaz. &Email/Pec"_s, u"address"_s, u"Email"_s)};
-}
-
-void frm15::preparaMenu()
-{
-    auto *menu = new QMenuBar(this);
-    m_modifica = menu->addMenu(u"&Modifica"_s)->addAction(u"Modifica &Recapiti"_s);
-    m_modifica->setObjectName(u"modi"_s);
-    quando(m_modifica, &QAction::triggered, [this] { modifica(true); });
-    quando(menu->addAction(u"&Uscita!"_s), &QAction::triggered, [this] { close(); });
-    layout()->setMenuBar(menu);
 }
 
 void frm15::carica()
@@ -270,7 +263,7 @@ void frm15::carica()
 void frm15::colora()
 {
     const bool inUso = db().esiste(u"SELECT 1 FROM privacy"_s)
-                       && !sessione().impostazioni(Impostazioni::EscludiControlloPrivacy) && !m_conferma->isEnabled();
+                       && !sessione().impostazioni(Impostazioni::EscludiControlloPrivacy) && !m_maschera.scrive();
     const auto consensi = Consensi::leggi(sessione(), Consensi::ConcessiOvunque, u"C", apertura().cdMatr);
     const QColor negato = colore(sessione(), Impostazioni::BackColorPcy, QColor(0xFB, 0xDD, 0xDD));
     const QColor assente = colore(sessione(), Impostazioni::BackColorNoPcy, QColor(0xFF, 0xF3, 0xC9));
@@ -285,61 +278,39 @@ void frm15::colora()
     }
 }
 
-void frm15::modifica(bool si)
+void frm15::adatta()
 {
-    m_blocco.reset();
-    if (si)
-        m_blocco.emplace(db(), u"ragioniere"_s, apertura().cdMatr);
-    carica();
-    m_campi.soloLettura(!si);
-    m_modifica->setEnabled(!si && sessione().utente.puo(Area::Albo, Modificare));
-    m_conferma->setEnabled(si);
-    m_annulla->setEnabled(si);
-    m_conferma->setDefault(si);
-    for (QPushButton *altra : m_altreFinestre)
-        altra->setEnabled(!si);
     for (QPushButton *copia : m_copie)
-        copia->setFocusPolicy(si ? Qt::NoFocus : Qt::StrongFocus); // not in the way of who types
+        copia->setFocusPolicy(m_maschera.scrive() ? Qt::NoFocus : Qt::StrongFocus); // not in the way of who types
     colora();
-    (si ? m_campi.campo(u"ds_ind_studio"_s)->widget() : m_altreFinestre.front())->setFocus(Qt::TabFocusReason);
 }
 
-// Also what the close box and Esc do.
-bool frm15::puoChiudere()
+QString frm15::domandaAbbandono() const
 {
     QString elenco = RecapitiIscritto::elencoModifiche(m_iscritto, m_campi.cambiati());
     if (elenco.size() > 900)
         elenco = elenco.left(895) + u" ...."_s;
-    return elenco.isEmpty()
-           || dialogo().conferma(u"Attenzione, confermi l'annullamento delle modifiche apportate?\r\n\r\n"_s + elenco);
+    return u"Attenzione, confermi l'annullamento delle modifiche apportate?\r\n\r\n"_s + elenco;
 }
 
-bool frm15::indirizzoPresente(const QString &luogo, const QString &nome)
+void frm15::esigiIndirizzo(const QString &luogo, const QString &nome)
 {
     for (const auto &[colonna, parte] :
          {std::pair(u"ds_ind_"_s, u"L'indirizzo "_s), std::pair(u"ds_comune_"_s, u"Il comune "_s)}) {
         Campo *campo = m_campi.campo(colonna + luogo);
-        if (!campo->valore().isNull())
-            continue;
-        dialogo().mostra(parte + nome + u" non è valorizzato!"_s, Icona::Informazione, u"ATTENZIONE!"_s);
-        campo->widget()->setFocus();
-        return false;
+        esigi(!campo->valore().isNull(), parte + nome + u" non è valorizzato!"_s, campo, Icona::Informazione,
+              u"ATTENZIONE!"_s);
     }
-    return true;
 }
 
-bool frm15::controlla()
+void frm15::controlla()
 {
-    if (m_campi.campo(u"fl_spedizione"_s)->valore().isNull()) {
-        dialogo().mostra(u"Il tipo di spedizione e' obbligatorio!"_s, Icona::Informazione, u"ATTENZIONE!"_s);
-        return false;
-    }
     FlagWeb::imposta(sessione(), apertura().cdMatr);
     const QString invio = m_campi.campo(u"fl_recapito"_s)->valore().toString();
-    if (invio == u"1" && !indirizzoPresente(u"studio"_s, u"dello studio"_s))
-        return false;
-    if (invio == u"2" && !indirizzoPresente(u"res"_s, u"dell'abitazione"_s))
-        return false;
+    if (invio == u"1")
+        esigiIndirizzo(u"studio"_s, u"dello studio"_s);
+    if (invio == u"2")
+        esigiIndirizzo(u"res"_s, u"dell'abitazione"_s);
     const int statoPec = m_iscritto.intero(u"cd_ini_pec");
     if (m_campi.cambiati().contains(u"ds_legalmail"_s) && (statoPec == 1 || statoPec == 3))
         m_campi.campo(u"cd_ini_pec"_s)->imposta(2); // the national index has to learn of it
@@ -347,9 +318,8 @@ bool frm15::controlla()
                                                 {u"ds_internet2"_s, u"Email secondaria"_s},
                                                 {u"ds_legalmail"_s, u"PEC"_s},
                                                 {pecReginde, u"PEC RegIndE"_s}};
-    return std::ranges::all_of(caselle, [this](const auto &casella) {
-        return controllaCampoEmail(dialogo(), static_cast<CampoTesto *>(m_campi.campo(casella.first)), casella.second);
-    });
+    for (const auto &[colonna, nome] : caselle)
+        proseguiSe(controllaCampoEmail(dialogo(), m_campi.campo<CampoTesto>(colonna), nome));
 }
 
 std::vector<RecapitiIscritto::Variazione> frm15::chiediVariazioni(const QVariantMap &cambiati)
@@ -383,16 +353,17 @@ std::vector<RecapitiIscritto::Variazione> frm15::chiediVariazioni(const QVariant
     return variazioni;
 }
 
-void frm15::conferma()
+void frm15::salva()
 {
-    if (!controlla())
-        return;
     const QVariantMap cambiati = m_campi.cambiati();
-    if (RecapitiIscritto::salva(sessione(), m_iscritto, cambiati, chiediVariazioni(cambiati)))
+    m_praticantiAggiornati = RecapitiIscritto::salva(sessione(), m_iscritto, cambiati, chiediVariazioni(cambiati)) > 0;
+}
+
+void frm15::salvato()
+{
+    if (m_praticantiAggiornati)
         dialogo().mostra(u"Modifiche apportate correttamente ai praticanti!"_s, Icona::Informazione,
                          sessione().edizione.professionisti);
-    m_esito.confermato = true;
-    modifica(false);
     for (AvvisoIndirizzo *avviso : m_avvisi)
         avviso->salvato();
     dialogo().mostra(u"Operazione correttamente eseguita"_s);

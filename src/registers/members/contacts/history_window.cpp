@@ -1,5 +1,5 @@
+#include "core/editor.h"
 #include "core/setting_names.h"
-#include "core/window.h"
 #include "registers/members/contacts/history.h"
 #include "ui/grid.h"
 
@@ -17,6 +17,7 @@ private:
 
     const bool m_posta;
     Griglia *m_elenco;
+    Maschera m_maschera;
 };
 
 static const Catalogo::Voce<address> voce(u"address", Area::Albo);
@@ -49,7 +50,10 @@ std::vector<ColonnaGriglia> colonne(bool posta)
 address::address(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
       m_posta(apertura.operazione == u"Email"),
-      m_elenco(new Griglia(colonne(m_posta)))
+      m_elenco(new Griglia(colonne(m_posta))),
+      m_maschera(this, {.area = Area::Albo, .comandi = {.uscita = {u"cmduscita"_s, u"&Uscita"_s}}, .carica = [this] {
+                            tenta([this] { carica(); });
+                        }})
 {
     setWindowTitle(
         (m_posta ? u"Variazioni email/PEC dell'"_s : u"Variazioni di indirizzo dello studio e della residenza dell'"_s)
@@ -57,16 +61,10 @@ address::address(const Sessione &sessione, const Passaggio &apertura, QWidget *p
     m_elenco->setSelectionMode(QAbstractItemView::ContiguousSelection);
     QPushButton *scelte = pulsante(u"cmdElimina0"_s, u"&Elimina Sel."_s, [this] { elimina(false); });
     QPushButton *tutti = pulsante(u"cmdElimina1"_s, u"Elimina &Tutti"_s, [this] { elimina(true); });
-    for (QPushButton *pulsante : {scelte, tutti}) {
-        pulsante->setVisible(!m_posta);
-        pulsante->setEnabled(sessione.utente.puo(Area::Albo, Modificare));
-    }
-    const Colonna contenuto{
-        m_elenco,
-        Fila{scelte, tutti, Spazio{}, pulsante(u"cmduscita"_s, u"&Uscita"_s, [this] { close(); })},
-    };
-    disponi(this, contenuto);
-    tenta([this] { carica(); });
+    disponi(this, Colonna{m_elenco, m_maschera.pulsanti({scelte, tutti})});
+    for (QPushButton *pulsante : {scelte, tutti})
+        m_maschera.comeModifica(pulsante)->setVisible(!m_posta);
+    m_maschera.avvia();
 }
 
 void address::carica()
@@ -92,10 +90,8 @@ void address::caricaPosta()
 
 void address::elimina(bool tutti)
 {
-    if (!m_elenco->righe())
-        return dialogo().mostra(u"Attualmente non è possibile selezionare nessuna variazione di indirizzo!"_s,
-                                Icona::Errore, u"Attenzione!"_s);
-    if (!dialogo().conferma(u"Vuoi cancellare gli indirizzi selezionati?"_s, u"Attenzione!"_s))
+    esigi(m_elenco->righe() > 0, u"Attualmente non è possibile selezionare nessuna variazione di indirizzo!"_s);
+    if (!dialogo().confermaConNo(u"Vuoi cancellare gli indirizzi selezionati?"_s, u"Attenzione!"_s))
         return;
     if (tutti) {
         StoricoRecapiti::eliminaIndirizzi(db(), apertura().cdMatr);

@@ -1,13 +1,12 @@
 #include "core/documents.h"
-#include "core/window.h"
-#include "platform/database/locks.h"
+#include "core/editor.h"
+#include "registers/common/codes/code_lists.h"
 #include "registers/common/people/photos.h"
 #include "registers/common/people/tax_code_check.h"
 #include "registers/common/places/places.h"
 #include "registers/common/status/law818.h"
 #include "registers/members/record/record.h"
 #include "registers/members/record/record_commands.h"
-#include "ui/fields.h"
 #include "ui/lists.h"
 
 namespace {
@@ -41,7 +40,6 @@ private:
     Elemento previdenza();
     Elemento quoteDecesso();
     Elemento comandi();
-    void preparaMenu();
 
     void carica();
     void mostraPosizione();
@@ -50,30 +48,29 @@ private:
     void memorizza(const QString &colonna, const QVariant &valore);
     void apri(const ComandoScheda &comando);
 
-    void modifica(bool si);
-    bool controlla();
+    void adatta();
+    void controlla();
     bool controllaCodice(bool puoCambiare);
-    void conferma();
+    void salva();
+    void salvato();
     void registraVariazioneEppi();
 
-    std::optional<BloccoRecord> m_blocco; // nobody else changes him meanwhile
     Record m_iscritto;
     SchedaIscritto::Posizione m_posizione;
 
     CampiTabella m_campi;
     CampiTabella m_scelte; // stored as soon as they are chosen
     CampiTabella m_fissi; // only shown
-    QAction *m_modifica = nullptr;
+    bool m_previdenzaCambiata = false; // by the last save
     QWidget *m_comandi = nullptr;
-    QPushButton *m_conferma;
-    QPushButton *m_annulla;
     QPushButton *m_sesso = nullptr;
-    QLabel *m_stato = new QLabel;
-    CampoNumero *m_numero = new CampoNumero;
-    CampoData *m_data = new CampoData;
-    QLabel *m_pensionato = new QLabel;
+    QLabel *m_stato = conNome(u"statoattuale"_s, new Scritta);
+    CampoNumero *m_numero = conNome(u"iscr"_s, new CampoNumero);
+    CampoData *m_data = conNome(u"discr"_s, new CampoData);
+    QLabel *m_pensionato = conNome(u"pensionato"_s, new Scritta);
     QWidget *m_morte = nullptr;
-    QLabel *m_foto = new QLabel;
+    QLabel *m_foto = conNome(u"picFoto"_s, new QLabel);
+    Maschera m_maschera;
 };
 
 static const Catalogo::Voce<frm01> voce(u"frm01", Area::Albo);
@@ -83,24 +80,39 @@ frm01::frm01(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
       m_campi(sessione.schema.tabella(u"ragioniere")),
       m_scelte(sessione.schema.tabella(u"ragioniere")),
       m_fissi(sessione.schema.tabella(u"ragioniere")),
-      m_conferma(pulsante(u"AccettaMod"_s, u"&Conferma"_s, [this] { conferma(); })),
-      m_annulla(pulsante(u"cmdannulla"_s, u"&Annulla"_s, [this] { m_modifica->setChecked(false); }))
+      m_maschera(this, {
+                           .area = Area::Albo,
+                           .campi = {&m_campi},
+                           .blocco = {u"ragioniere"_s, apertura.cdMatr},
+                           .comandi = {.modifica = {u"infana"_s, u"&Modifica"_s},
+                                       .conferma = {u"AccettaMod"_s, u"&Conferma"_s},
+                                       .annulla = {u"cmdannulla"_s, u"&Annulla"_s},
+                                       .uscita = {u"esci"_s, u"&Uscita!"_s}},
+                           .obbligatori = {{u"dt_nascita"_s, u"E' necessario digitare la data di nascita !"_s},
+                                           {u"dt_decesso"_s, u"Data non valida !"_s},
+                                           {u"cd_fiscale"_s, u"Occorre digitare il codice fiscale!"_s},
+                                           {m_numero, u"Occorre digitare il n° di iscrizione !"_s, Icona::Nessuna}},
+                           .carica = [this] { carica(); },
+                           .adatta = [this] { adatta(); },
+                           .controlla = [this] { controlla(); },
+                           .salva = [this] { salva(); },
+                           .salvato = [this] { salvato(); },
+                       })
 {
     setWindowTitle(sessione.collegio.nome);
-    const Fila contenuto{
+    const Fila scheda{
         Colonna{
             anagrafica(),
             Fila{registro(), previdenza(), quoteDecesso()},
             Spazio{},
-            Fila{Spazio{}, m_conferma, m_annulla},
         },
         comandi(),
     };
-    disponi(this, contenuto);
-    preparaMenu();
-    new QShortcut(Qt::Key_Escape, m_annulla, m_annulla, &QPushButton::click); // while there are changes to leave
+    disponi(this, Colonna{scheda, m_maschera.pulsanti()});
+    findChild<QPushButton *>(u"infana"_s)->setToolTip(u"Informazioni anagrafiche..."_s);
+    m_campi.campo(u"dt_iscr_eppi"_s)->seErrato(u"Data di iscrizione all'EPPI non valida !"_s);
     m_fissi.soloLettura(true);
-    modifica(false);
+    m_maschera.avvia();
 }
 
 CampoTesto *frm01::testo(const QString &nome, const QString &colonna, const QString &forma)
@@ -123,12 +135,11 @@ CampoLista *frm01::scelta(const QString &nome, const QString &colonna, const QSt
 Elemento frm01::anagrafica()
 {
     CampoTesto *codice = testo(u"codfisc"_s, u"cd_fiscale"_s);
-    quandoLascia(codice, [this, codice] {
+    quandoLascia(codice, [codice] {
         if (codice->testo().size() == 16)
             return;
         codice->clear();
-        dialogo().mostra(u"Codice fiscale non corretto!"_s, Icona::Nessuna);
-        codice->setFocus();
+        throw Rifiuto(u"Codice fiscale non corretto!"_s, codice, Icona::Nessuna);
     });
     m_sesso = pulsante(u"isesso"_s, {},
                        [this] { memorizza(u"cd_sesso"_s, m_iscritto.testo(u"cd_sesso") == u"F" ? u"M"_s : u"F"_s); });
@@ -152,9 +163,7 @@ Elemento frm01::anagrafica()
              {u"Partita IVA (codice 7420B)", testo(u"piva"_s, u"cd_partita_iva"_s, u"\\d*"_s)},
              {u"Attività", Fila{testo(u"piva1"_s, u"cd_attivita_iva1"_s, u"[A-Za-z0-9]*"_s),
                                 testo(u"piva2"_s, u"cd_attivita_iva2"_s, u"[A-Za-z0-9]*"_s)}}},
-            {{u"Tribunale", scelta(u"trib"_s, u"codice_trib"_s,
-                                   u"SELECT ds_tribunale, codice_trib FROM tribunale "
-                                   "WHERE codice_trib <> 0 AND NOT fl_sez_distaccata"_s)},
+            {{u"Tribunale", scelta(u"trib"_s, u"codice_trib"_s, Elenchi::tribunali)},
              {u"Iscrizione", iscrizione},
              {u"Prima Iscrizione", primaIscrizione}},
         },
@@ -163,16 +172,13 @@ Elemento frm01::anagrafica()
 
 Elemento frm01::registro()
 {
-    m_numero->setObjectName(u"iscr"_s);
-    m_data->setObjectName(u"discr"_s);
-    m_stato->setObjectName(u"statoattuale"_s);
-    m_pensionato->setObjectName(u"pensionato"_s);
-    m_stato->setTextFormat(Qt::PlainText);
-    m_pensionato->setTextFormat(Qt::PlainText);
     m_numero->setAlignment(Qt::AlignLeft);
     return Gruppo{
         sessione().edizione.nomeRegistro(),
-        Colonna{Quadro{{{u"Stato", m_stato}}, {{u"N. Elenco Speciale", m_numero}}, {{u"Data ", m_data}}}, m_pensionato},
+        Colonna{Quadro{{{u"Stato", m_stato}},
+                       {{u"N. Elenco Speciale", m_maschera.inModifica(m_numero)}},
+                       {{u"Data ", m_maschera.inModifica(m_data)}}},
+                m_pensionato},
     };
 }
 
@@ -190,8 +196,7 @@ Elemento frm01::previdenza()
     });
     QPushButton *variazioni = pulsante(u"cmdvaria"_s, u"&Variazioni"_s, u"frmVarStatoEppi"_s,
                                        [this] { apri({.finestra = u"frmVarStatoEppi"_s}); });
-    variazioni->setFlat(true);
-    m_foto->setObjectName(u"picFoto"_s);
+    m_maschera.inVista(variazioni)->setFlat(true);
     m_foto->setFixedSize(84, 104);
     m_foto->hide();
     return Gruppo{
@@ -247,18 +252,6 @@ Elemento frm01::comandi()
     return m_comandi;
 }
 
-void frm01::preparaMenu()
-{
-    auto *menu = new QMenuBar(this);
-    m_modifica = menu->addMenu(u"&Modifica"_s)->addAction(u"Informazioni anagrafiche..."_s);
-    m_modifica->setObjectName(u"infana"_s);
-    m_modifica->setCheckable(true);
-    m_modifica->setEnabled(sessione().utente.puo(Area::Albo, Modificare));
-    quando(m_modifica, &QAction::toggled, [this](bool si) { modifica(si); });
-    quando(menu->addAction(u"&Uscita!"_s), &QAction::triggered, [this] { close(); });
-    layout()->setMenuBar(menu);
-}
-
 void frm01::carica()
 {
     const auto iscritto = SchedaIscritto::leggi(db(), apertura().cdMatr);
@@ -274,7 +267,6 @@ void frm01::carica()
     m_fissi.mostra(m_iscritto);
     mostraScelte();
     mostraPosizione();
-    aggiornaCampi();
     const QString documenti = contaDocumenti(db(), apertura().cdMatr, u"C"_s);
     findChild<QPushButton *>(u"cmdDocumenti"_s)
         ->setText(documenti.isEmpty() ? u"&Documenti"_s : u"&Documenti (%1)"_s.arg(documenti));
@@ -310,7 +302,7 @@ void frm01::mostraScelte()
 // Some boxes make sense only after others.
 void frm01::aggiornaCampi()
 {
-    const bool modifica = m_modifica->isChecked();
+    const bool modifica = m_maschera.scrive();
     m_morte->setVisible(m_campi.campo(u"fl_decesso"_s)->valore() == u"S"_s);
 
     const QVariant stato = m_campi.campo(u"iscr_eppi"_s)->valore();
@@ -342,74 +334,39 @@ void frm01::apri(const ComandoScheda &comando)
                         .dati = comando.dati},
                        this);
     m_esito.confermato |= dopo.confermato;
-    carica();
+    m_maschera.ricarica();
     if (comando.finestra == u"frmTesseriniGest") {
         Foto::mostra(sessione(), u"C", apertura().cdMatr, m_foto);
         m_foto->setVisible(!m_foto->pixmap().isNull());
     }
 }
 
-void frm01::modifica(bool si)
+void frm01::adatta()
 {
-    m_blocco.reset();
-    if (si && !tenta([this] { m_blocco.emplace(db(), u"ragioniere"_s, apertura().cdMatr); }))
-        return m_modifica->setChecked(false);
-    carica();
-    m_campi.soloLettura(!si);
-    m_scelte.soloLettura(!si);
-    m_numero->soloLettura(!si || !m_posizione.presente);
-    m_data->soloLettura(!si || !m_posizione.presente);
-    m_sesso->setFlat(!si);
+    const bool scrive = m_maschera.scrive();
+    m_scelte.soloLettura(!scrive);
+    m_numero->soloLettura(!scrive || !m_posizione.presente);
+    m_data->soloLettura(!scrive || !m_posizione.presente);
+    m_sesso->setFlat(!scrive);
     m_sesso->style()->unpolish(m_sesso); // its look depends on that
     m_sesso->style()->polish(m_sesso);
-    m_sesso->setAttribute(Qt::WA_TransparentForMouseEvents, !si);
-    m_sesso->setFocusPolicy(si ? Qt::StrongFocus : Qt::NoFocus);
-    m_comandi->setVisible(!si);
-    m_conferma->setEnabled(si);
-    m_annulla->setEnabled(si);
-    m_conferma->setDefault(si);
-    if (si)
-        m_campi.campo(u"ds_cognome"_s)->widget()->setFocus(Qt::TabFocusReason);
+    m_sesso->setAttribute(Qt::WA_TransparentForMouseEvents, !scrive);
+    m_sesso->setFocusPolicy(scrive ? Qt::StrongFocus : Qt::NoFocus);
+    m_comandi->setVisible(!scrive);
+    aggiornaCampi();
 }
 
-bool frm01::controlla()
+void frm01::controlla()
 {
-    struct Controllo
-    {
-        bool errato;
-        QString testo;
-        Icona icona;
-        QWidget *dove;
-    };
-    const auto campo = [this](const QString &colonna) { return m_campi.campo(colonna)->widget(); };
-    const auto data = [&campo](const QString &colonna) { return static_cast<CampoData *>(campo(colonna)); };
-    const CampoData *nascita = data(u"dt_nascita"_s);
-    const bool deceduto = m_campi.campo(u"fl_decesso"_s)->valore() == u"S"_s;
-    const bool posto = m_posizione.presente;
-    const int numero = m_numero->intero();
-    const QString dataErrata = m_posizione.tipo == u"IS"   ? u"Data di iscrizione non valida !"_s
-                               : m_posizione.tipo == u"CA" ? u"Data di cancellazione non valida !"_s
-                                                           : QString();
-    const Controllo controlli[]{
-        {nascita->vuoto(), u"E' necessario digitare la data di nascita !"_s, Icona::Errore, data(u"dt_nascita"_s)},
-        {nascita->errato(), u"Data non valida !"_s, Icona::Nessuna, data(u"dt_nascita"_s)},
-        {deceduto && !data(u"dt_decesso"_s)->valida(), u"Data non valida !"_s, Icona::Errore, data(u"dt_decesso"_s)},
-        {m_campi.campo(u"cd_fiscale"_s)->valore().isNull(), u"Occorre digitare il codice fiscale!"_s, Icona::Errore,
-         campo(u"cd_fiscale"_s)},
-        {posto && m_numero->text().isEmpty(), u"Occorre digitare il n° di iscrizione !"_s, Icona::Nessuna, m_numero},
-        {posto && numero != m_posizione.numero && !SchedaIscritto::numeroLibero(db(), m_iscritto, numero),
-         u"Il n° di iscrizione è già presente nell'albo !"_s, Icona::Nessuna, m_numero},
-        {posto && !m_data->valida(), dataErrata, Icona::Nessuna, m_data},
-        {data(u"dt_iscr_eppi"_s)->errato(), u"Data di iscrizione all'EPPI non valida !"_s, Icona::Nessuna,
-         data(u"dt_iscr_eppi"_s)},
-    };
-    const auto errore = std::ranges::find(controlli, true, &Controllo::errato);
-    if (errore == std::end(controlli))
-        return true;
-    if (!errore->testo.isEmpty())
-        dialogo().mostra(errore->testo, errore->icona);
-    errore->dove->setFocus();
-    return false;
+    if (m_posizione.presente) {
+        const int numero = m_numero->intero();
+        esigi(numero == m_posizione.numero || SchedaIscritto::numeroLibero(db(), m_iscritto, numero),
+              u"Il n° di iscrizione è già presente nell'albo !"_s, m_numero, Icona::Nessuna);
+        const QString dataErrata = m_posizione.tipo == u"IS"   ? u"Data di iscrizione non valida !"_s
+                                   : m_posizione.tipo == u"CA" ? u"Data di cancellazione non valida !"_s
+                                                               : QString();
+        esigi(m_data->valida(), dataErrata, m_data, Icona::Nessuna);
+    }
 }
 
 // The tax code must be the one that his data give, or the user says which to keep.
@@ -423,39 +380,39 @@ bool frm01::controllaCodice(bool puoCambiare)
             m_campi.campo(u"cd_sg_prov_nascita"_s)->imposta(comune->provincia.toUpper());
         }
     }
-    const auto codice = CodiceFiscale::verifica(
-        sessione(), this, testoDi(u"cd_fiscale"_s),
-        {.cognome = testoDi(u"ds_cognome"_s),
-         .nome = testoDi(u"ds_nome"_s),
-         .sesso = m_iscritto.testo(u"cd_sesso"),
-         .nascita = dataDaTesto(static_cast<CampoData *>(m_campi.campo(u"dt_nascita"_s))->text()),
-         .comune = testoDi(u"ds_luogo_nascita"_s),
-         .provincia = testoDi(u"cd_sg_prov_nascita"_s),
-         .stato = testoDi(u"cd_sta_nascita"_s)},
-        puoCambiare);
+    const auto codice = CodiceFiscale::verifica(sessione(), this, testoDi(u"cd_fiscale"_s),
+                                                {.cognome = testoDi(u"ds_cognome"_s),
+                                                 .nome = testoDi(u"ds_nome"_s),
+                                                 .sesso = m_iscritto.testo(u"cd_sesso"),
+                                                 .nascita = m_campi.valore(u"dt_nascita"_s).toDate(),
+                                                 .comune = testoDi(u"ds_luogo_nascita"_s),
+                                                 .provincia = testoDi(u"cd_sg_prov_nascita"_s),
+                                                 .stato = testoDi(u"cd_sta_nascita"_s)},
+                                                puoCambiare);
     if (codice && puoCambiare)
         m_campi.campo(u"cd_fiscale"_s)->imposta(*codice);
     return codice.has_value();
 }
 
-void frm01::conferma()
+void frm01::salva()
 {
-    if (!controlla() || !controllaCodice(true))
-        return;
+    proseguiSe(controllaCodice(true), u"cd_fiscale"_s);
     QVariantMap colonne = m_campi.cambiati();
     if (m_campi.campo(u"fl_decesso"_s)->valore() != u"S"_s)
         colonne.remove(u"dt_decesso"_s); // stays for who unticks by mistake
-    const bool previdenza =
+    m_previdenzaCambiata =
         colonne.contains(u"dt_iscr_eppi"_s) || (colonne.contains(u"iscr_eppi"_s) && !m_iscritto.nullo(u"iscr_eppi"));
     if (!m_iscritto.testo(u"legge818").isEmpty() && confermaVariazione818(dialogo()))
         colonne[u"dt_modifica818"_s] = dialogo().oggi();
     SchedaIscritto::salva(sessione(), m_iscritto, m_posizione, {colonne, m_numero->intero(), m_data->data()});
-    m_esito.confermato = true;
-    if (previdenza
+}
+
+void frm01::salvato()
+{
+    if (m_previdenzaCambiata
         && dialogo().conferma(u"Vuoi registrare la variazione di stato dell'EPPI ?"_s, u"Attenzione!"_s, Icona::Errore))
         registraVariazioneEppi();
     dialogo().mostra(u"Modifiche correttamente eseguite"_s, Icona::Informazione, u"MODIFICA ANAGRAFICA"_s);
-    m_modifica->setChecked(false);
 }
 
 void frm01::registraVariazioneEppi()

@@ -22,10 +22,7 @@ const QString nazioni = u"SELECT ds_nazione, cd_nazione FROM tb_nazioni WHERE cd
 const std::array elenchi{
     Elenco{u"ccriterio2"_s, u"Altri Albi", u"SELECT ds_albo, albo FROM altri_albi WHERE albo <> 0 ORDER BY ds_albo"_s,
            u"ragioniere.cd_ordine1"_s},
-    Elenco{u"ccriterio3"_s, u"Tribunale",
-           u"SELECT ds_tribunale, codice_trib FROM tribunale WHERE NOT fl_sez_distaccata AND codice_trib <> 0 "
-           "ORDER BY ds_tribunale"_s,
-           u"ragioniere.codice_trib"_s},
+    Elenco{u"ccriterio3"_s, u"Tribunale", Elenchi::tribunali, u"ragioniere.codice_trib"_s},
     Elenco{u"ccriterio4"_s, u"Stato Civile",
            u"SELECT ds_stato_civ, cd_stato_civ FROM tb_stato_civile WHERE cd_stato_civ <> 0"_s,
            u"ragioniere.cd_stato_civ"_s},
@@ -118,9 +115,9 @@ private:
     std::vector<std::pair<CampoLista *, QString>> m_uguali; // lists with their columns
     std::vector<std::pair<CampoSpunta *, QString>> m_veri;
 
-    CampoTesto *m_attivita = new CampoTesto(7);
-    CampoTesto *m_partitaIva = new CampoTesto(11);
-    CampoTesto *m_codiceNazionale = new CampoTesto(6);
+    CampoTesto *m_attivita = conNome(u"criterio0"_s, new CampoTesto(7));
+    CampoTesto *m_partitaIva = conNome(u"criterio1"_s, new CampoTesto(11));
+    CampoTesto *m_codiceNazionale = conNome(u"mskCodNaz"_s, new CampoTesto(6));
     CampoLista *m_attivitaSpecifica;
     CampoLista *m_datoProfessionale;
     QButtonGroup *m_cosaData;
@@ -153,9 +150,9 @@ selrag2::selrag2(const Sessione &sessione, const Passaggio &apertura, QWidget *p
     const Colonna contenuto{
         Schede{{u"Altri &Dati", Colonna{altriDati(), ricercaPerDate(), Spazio{}}},
                {u"A&bilitazioni e Titolo di Studio", Colonna{abilitazioni(), titoloEAttestati(), Spazio{}}}},
-        Fila{pulsante(u"cmdimposta"_s, u"&Imposta"_s, [this] { azzera(); }), Spazio{},
-             pulsante(u"cmdConferma"_s, u"&Conferma"_s, [this] { conferma(); }),
-             pulsante(u"cmdUscita"_s, u"&Esci"_s, [this] { close(); })},
+        Pulsanti{
+            {pulsante(u"cmdimposta"_s, u"&Imposta"_s, [this] { azzera(); })},
+            {pulsante(u"cmdConferma"_s, u"&Conferma"_s, [this] { conferma(); }), uscita(u"cmdUscita"_s, u"&Esci"_s)}},
     };
     disponi(this, contenuto);
     findChild<QPushButton *>(u"cmdConferma"_s)->setDefault(true);
@@ -164,9 +161,6 @@ selrag2::selrag2(const Sessione &sessione, const Passaggio &apertura, QWidget *p
 
 Elemento selrag2::altriDati()
 {
-    m_attivita->setObjectName(u"criterio0"_s);
-    m_partitaIva->setObjectName(u"criterio1"_s);
-    m_codiceNazionale->setObjectName(u"mskCodNaz"_s);
     m_attivitaSpecifica = lista(u"ccriterio7"_s, u"SELECT attspec FROM attivita_specifiche ORDER BY attspec"_s);
     m_datoProfessionale = lista(u"ccriterio13"_s, u"SELECT DatiProf FROM dati_professionali ORDER BY DatiProf"_s);
     const auto daElenco = [this](size_t quale) {

@@ -61,7 +61,7 @@ frm00::frm00(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
     disponi(this, Colonna{criteri([this] { ricerca(); }, [this](bool) { imposta(); }),
                           Fila{m_stato, Spazio{}, etichetta(u"Ordinamento"_s), m_ordine, m_verso},
                           Fila{m_conteggio, Spazio{}, m_avanzata}, m_elenco,
-                          Fila{m_azioni, Spazio{}, pulsante(u"MnuUscita"_s, u"&Uscita"_s, [this] { close(); })}});
+                          Pulsanti{{m_azioni}, {uscita(u"MnuUscita"_s, u"&Uscita"_s)}}});
     resize(1150, 660);
     quando(m_elenco, &Griglia::scelta, [this] { scegli(); });
     imposta();

@@ -252,8 +252,7 @@ QString frmRicAlbo::descrizione() const
 // Writes the magnetic stripe of the selected members' cards; for the maker's support alone.
 Elemento frmRicAlbo::magnetizzazione()
 {
-    auto *smartCard = new CampoSpunta(u"SmartCard"_s);
-    smartCard->setObjectName(u"chkSmartCard"_s);
+    auto *smartCard = conNome(u"chkSmartCard"_s, new CampoSpunta(u"SmartCard"_s));
     auto *badge = pulsante(u"cmdBadge"_s, u"Magnetizza &Tesserino"_s, [this, smartCard] {
         const QVariantList tutti = FinestraRicerca::membri();
         for (const int riga : m_elenco->selezionate())

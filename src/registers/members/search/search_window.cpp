@@ -15,15 +15,13 @@ frmRicAlbo::frmRicAlbo(const Sessione &sessione, const Passaggio &apertura, QWid
                                 {u"optCampo1"_s, u"Iscrizione"_s, RicercaAlbo::Iscrizione},
                                 {u"optCampo2"_s, u"Anzianità"_s, RicercaAlbo::Anzianita}})),
       m_verso(barraVerso()),
-      m_accoda(new CampoSpunta(u"Acco&da risultato della ricerca"_s)),
-      m_autocertificazioni(new CampoLista),
+      m_accoda(conNome(u"chkRicercaAdd"_s, new CampoSpunta(u"Acco&da risultato della ricerca"_s))),
+      m_autocertificazioni(conNome(u"cmbCustom"_s, new CampoLista)),
       m_conteggio(new QLabel)
 {
     setWindowTitle(apertura.elencoSpeciale ? u"Gestione Elenco Speciale"_s : u"Gestione Ravi"_s);
     preparaStato();
-    m_accoda->setObjectName(u"chkRicercaAdd"_s);
     m_accoda->setToolTip(u"Aggiunge i professionisti trovati all'elenco esistente"_s);
-    m_autocertificazioni->setObjectName(u"cmbCustom"_s);
     m_elenco->setObjectName(u"dbgElenco"_s);
 
     m_barraElenco = barraElenco().widget();
