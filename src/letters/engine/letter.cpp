@@ -81,7 +81,7 @@ QString titoloPerEsteso(const Record &titolo, const QString &tipo, const QString
 } // namespace
 
 Lettera::Lettera(const Sessione &sessione, const QString &modello)
-    : m_sessione(&sessione), m_modello(modello), m_documento(ModelliLettera::trova(sessione, modello))
+    : m_sessione(&sessione), m_modello(modello), m_documento(ModelliLettera::apri(sessione, modello))
 {
 }
 

@@ -26,6 +26,30 @@ QString converti(const QString &vecchio)
     return nuovo;
 }
 
+// What every template may show, whoever fills it.
+QHash<QString, QString> variabili(const Sessione &sessione)
+{
+    const Record ente = sessione.db.primaRiga(u"SELECT * FROM collegio_provinciale"_s).value();
+    const auto dato = [&ente](const QString &etichetta, QStringView colonna) {
+        const QString testo = ente.testo(colonna).trimmed();
+        return testo.isEmpty() ? testo : etichetta + testo;
+    };
+    const auto riga = [](QStringList dati) {
+        dati.removeAll(QString());
+        return dati.join(u" – "_s);
+    };
+    const QString &citta = sessione.collegio.citta;
+    return {
+        {u"Ente"_s, sessione.edizione.nomeEnteDi() + citta},
+        {u"Sede"_s, riga({dato({}, u"ds_ind"), QString(dato({}, u"cd_cap") + u' ' + citta).trimmed(),
+                          dato(u"C.F. "_s, u"cd_piva")})},
+        {u"Contatti"_s, riga({dato(u"Tel. "_s, u"nr_tl_collegio"), dato(u"Fax "_s, u"nr_fax"), dato({}, u"e_mail"),
+                              dato(u"PEC "_s, u"legalmail")})},
+        {u"Citta"_s, citta},
+        {u"Oggi"_s, sessione.dialogo.oggi().toString(u"dd/MM/yyyy"_s)},
+    };
+}
+
 } // namespace
 
 QStringList ModelliLettera::elenco(const Sessione &sessione, const QString &prefisso)
@@ -53,4 +77,11 @@ QString ModelliLettera::trova(const Sessione &sessione, const QString &nome)
             return converti(vecchio);
     }
     throw Errore(u"Manca il modello "_s + nome);
+}
+
+DocumentoWord ModelliLettera::apri(const Sessione &sessione, const QString &nome)
+{
+    DocumentoWord modello(trova(sessione, nome));
+    modello.impostaVariabili(variabili(sessione));
+    return modello;
 }

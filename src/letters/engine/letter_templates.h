@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/session.h"
+#include "platform/documents/word_document.h"
 
 // Letter templates go by the names they have always had: "LA_Sollecito.doc" is LA_Sollecito.docx, in the print folder,
 // else beside the database, else among those that the program brings along. An office that still has the .doc keeps it:
@@ -11,5 +12,7 @@ namespace ModelliLettera {
 QStringList elenco(const Sessione &sessione, const QString &prefisso);
 // The file to fill. Throws with the template's name when there is none.
 QString trova(const Sessione &sessione, const QString &nome);
+// The same, read, and with the order's letterhead filled in.
+DocumentoWord apri(const Sessione &sessione, const QString &nome);
 
 } // namespace ModelliLettera

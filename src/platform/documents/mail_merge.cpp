@@ -107,21 +107,8 @@ StampaUnione::StampaUnione(const DocumentoWord &principale, const QStringList &c
     for (qsizetype i = 0; i < colonne.size(); ++i)
         m_colonne.insert(chiave(colonne[i]), i);
 
-    // The letters are no main documents: opening one must not ask for the data again.
-    Pacchetto &pacchetto = m_principale.m_pacchetto;
-    const QString impostazioni = u"word/settings.xml"_s;
-    pugi::xml_document lette = leggiXml(pacchetto.leggi(impostazioni), impostazioni);
-    if (lette.document_element().remove_child("w:mailMerge"))
-        pacchetto.scrivi(impostazioni, scriviXml(lette));
-
-    const QString relazioni = relazioniDi(m_principale.m_parte);
-    const pugi::xml_document elenco = leggiXml(pacchetto.leggi(relazioni), relazioni);
-    for (const xml_node relazione : elenco.document_element().children()) {
-        const QByteArray tipo = valore(relazione, "Type");
-        const QString parte = parteIndicata(m_principale.m_parte, relazione);
-        if ((tipo.endsWith("/header") || tipo.endsWith("/footer")) && pacchetto.leggi(parte).contains("MERGEFIELD"))
-            m_testate << parte;
-    }
+    m_principale.scollega(); // the letters are no main documents: opening one must not ask for the data again
+    m_testate = m_principale.testateCon("MERGEFIELD");
 }
 
 DocumentoWord StampaUnione::lettera(const QStringList &riga) const

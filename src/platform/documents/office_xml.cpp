@@ -73,6 +73,20 @@ QString parteIndicata(const QString &da, xml_node relazione)
     return meta.startsWith(u'/') ? meta.mid(1) : QDir::cleanPath(da.left(da.lastIndexOf(u'/') + 1) + meta);
 }
 
+xml_node aggiungiRelazione(pugi::xml_document &elenco, const QByteArray &chiave, const QByteArray &tipo,
+                           const QByteArray &meta)
+{
+    if (!elenco.document_element()) {
+        scriviAttributo(elenco.append_child("Relationships"), "xmlns",
+                        "http://schemas.openxmlformats.org/package/2006/relationships");
+    }
+    const xml_node nuova = elenco.document_element().append_child("Relationship");
+    scriviAttributo(nuova, "Id", chiave);
+    scriviAttributo(nuova, "Type", spazioRelazioni + '/' + tipo);
+    scriviAttributo(nuova, "Target", meta);
+    return nuova;
+}
+
 QString partePrincipale(const Pacchetto &pacchetto)
 {
     const QString relazioni = relazioniDi({});

@@ -6,6 +6,9 @@
 
 // What the XML parts of Office files have in common.
 
+inline const QString parteImpostazioni = u"word/settings.xml"_s;
+inline const QByteArray spazioRelazioni = "http://schemas.openxmlformats.org/officeDocument/2006/relationships";
+
 pugi::xml_document leggiXml(const QByteArray &testo, const QString &parte); // throws when it cannot be read
 QByteArray scriviXml(const pugi::xml_document &documento);
 QByteArray testoXml(pugi::xml_node nodo); // the node alone: equal texts, equal nodes
@@ -28,6 +31,9 @@ pugi::xml_node figlioPrimaDi(pugi::xml_node padre, const char *nome, std::initia
 // A part's relations to others stand beside it: word/document.xml, word/_rels/document.xml.rels.
 QString relazioniDi(const QString &parte);
 QString parteIndicata(const QString &da, pugi::xml_node relazione);
+// One more in such a list, which may still be empty; the type by its last word.
+pugi::xml_node aggiungiRelazione(pugi::xml_document &elenco, const QByteArray &chiave, const QByteArray &tipo,
+                                 const QByteArray &meta);
 inline bool esterna(pugi::xml_node relazione)
 {
     return valore(relazione, "TargetMode") == "External";

@@ -2,6 +2,7 @@
 
 #include "platform/documents/office_xml.h"
 #include "platform/documents/word_fields.h"
+#include "platform/documents/word_writer.h"
 #include "platform/values/error.h"
 
 using pugi::xml_node;
@@ -101,17 +102,27 @@ xml_node DocumentoWord::apriVarco(const QString &nome)
 
 void DocumentoWord::scriviAlSegnalibro(const QString &nome, const QString &testo)
 {
-    const xml_node marca = luogo(corpo(), nome);
-    pugi::xml_document aspetto;
-    aspetto.append_copy(aspettoPresso(marca));
+    scriviAlSegnalibro(nome, std::vector{Word::Brano{testo}});
+}
 
-    QString righe = testo;
-    righe.replace(u"\r\n"_s, u"\n"_s).replace(u'\r', u'\n');
-    bool prima = true;
-    for (const QString &riga : righe.split(u'\n')) {
-        if (!std::exchange(prima, false))
-            vaiACapo(marca);
-        riempiBrano(marca.parent().insert_child_before("w:r", marca), aspetto.first_child(), riga);
+void DocumentoWord::scriviAlSegnalibro(const QString &nome, const std::vector<Word::Brano> &brani)
+{
+    const xml_node marca = luogo(corpo(), nome);
+    pugi::xml_document solito;
+    if (!solito.append_copy(aspettoPresso(marca)))
+        solito.append_child("w:rPr");
+
+    for (const Word::Brano &brano : brani) {
+        QString righe = brano.testo;
+        righe.replace(u"\r\n"_s, u"\n"_s).replace(u'\r', u'\n');
+        bool prima = true;
+        for (const QString &riga : righe.split(u'\n')) {
+            if (!std::exchange(prima, false))
+                vaiACapo(marca);
+            const xml_node nuovo = marca.parent().insert_child_before("w:r", marca);
+            riempiBrano(nuovo, solito.first_child(), riga);
+            Word::completaAspetto(nuovo.child("w:rPr"), brano);
+        }
     }
     m_modulo.reset();
 }

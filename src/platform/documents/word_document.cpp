@@ -3,23 +3,11 @@
 #include "platform/documents/office_xml.h"
 #include "platform/documents/word_fields.h"
 #include "platform/values/unreadable_file.h"
+#include "platform/documents/word_writer.h"
 
 using pugi::xml_node;
 
 namespace {
-
-const QString impostazioni = u"word/settings.xml"_s;
-
-// The elements that stand before the protection in the settings: their order is fixed.
-constexpr std::string_view primaDellaProtezione =
-    " w:writeProtection w:view w:zoom w:removePersonalInformation w:removeDateAndTime "
-    "w:doNotDisplayPageBoundaries w:displayBackgroundShape w:printPostScriptOverText "
-    "w:printFractionalCharacterWidth w:printFormsData w:embedTrueTypeFonts w:embedSystemFonts "
-    "w:saveSubsetFonts w:saveFormsData w:mirrorMargins w:alignBordersAndEdges "
-    "w:bordersDoNotSurroundHeader w:bordersDoNotSurroundFooter w:gutterAtTop w:hideSpellingErrors "
-    "w:hideGrammaticalErrors w:activeWritingStyle w:proofState w:formsDesign w:attachedTemplate "
-    "w:linkStyles w:stylePaneFormatFilter w:stylePaneSortMethod w:documentType w:mailMerge "
-    "w:revisionView w:trackRevisions w:doNotTrackMoves w:doNotTrackFormatting ";
 
 // Form fields are text fields, check boxes and lists; each carries its name.
 bool eModulo(const CampoWord &campo)
@@ -69,17 +57,26 @@ struct DocumentoWord::Modulo
 DocumentoWord::DocumentoWord(const QString &percorso) : m_pacchetto(percorso)
 {
     try {
-        m_parte = partePrincipale(m_pacchetto);
-        m_documento = leggiXml(m_pacchetto.leggi(m_parte), m_parte);
-        if (!corpo())
-            throw Errore(u"non è un documento di Word."_s);
-        const xml_node protezione = apri(impostazioni).document_element().child("w:documentProtection");
-        m_protetto = QByteArrayView(protezione.attribute("w:edit").value()) == "forms"
-                     && protezione.attribute("w:enforcement").as_bool();
-        m_aperte.clear();
+        leggi();
     } catch (const std::exception &errore) {
         throw FileIllegibile(percorso, errore);
     }
+}
+
+DocumentoWord::DocumentoWord(const Word::Documento &contenuto) : m_pacchetto(Word::pacchetto(contenuto))
+{
+    leggi();
+}
+
+void DocumentoWord::leggi()
+{
+    m_parte = partePrincipale(m_pacchetto);
+    m_documento = leggiXml(m_pacchetto.leggi(m_parte), m_parte);
+    if (!corpo())
+        throw Errore(u"non è un documento di Word."_s);
+    const xml_node protezione = apri(parteImpostazioni).document_element().child("w:documentProtection");
+    m_protetto = valore(protezione, "w:edit") == "forms" && protezione.attribute("w:enforcement").as_bool();
+    m_aperte.clear();
     separaMarche(corpo());
 }
 
@@ -122,7 +119,14 @@ int DocumentoWord::campo(QStringView nome) const
 
 QString DocumentoWord::risultato(int campo) const
 {
-    return modulo().campi.at(size_t(campo)).risultato();
+    const CampoWord &scelto = modulo().campi.at(size_t(campo));
+    const xml_node lista = scelto.dati().child("w:ddList");
+    if (!lista)
+        return scelto.risultato();
+    xml_node voce = lista.child("w:listEntry");
+    for (int salta = valore(lista.child("w:result")).toInt(); voce && salta > 0; --salta)
+        voce = voce.next_sibling("w:listEntry");
+    return QString::fromUtf8(valore(voce));
 }
 
 void DocumentoWord::imposta(int campo, const QString &valore)
@@ -137,26 +141,57 @@ void DocumentoWord::imposta(int campo, const QString &valore)
         scelto.scrivi(valore);
 }
 
+void DocumentoWord::aggiungiVoce(int campo, const QString &voce)
+{
+    xml_node lista = modulo().campi.at(size_t(campo)).dati().child("w:ddList");
+    if (!lista)
+        throw Errore(u"Il campo %1 non è un elenco."_s.arg(campi()[campo]));
+    static const QRegularExpression controllo(u"[\\x00-\\x1f]+"_s); // an entry is one line
+    scriviAttributo(lista.append_child("w:listEntry"), "w:val", QString(voce).replace(controllo, u" "_s).toUtf8());
+}
+
+void DocumentoWord::impostaVariabili(const QHash<QString, QString> &valori)
+{
+    const auto sostituisci = [&valori](xml_node testo) {
+        for (CampoWord &campo : cercaCampi(testo)) {
+            const QString nome = campo.istruzione.section(u' ', 1, 1, QString::SectionSkipEmpty);
+            if (campo.tipo() == u"DOCVARIABLE" && valori.contains(nome)) {
+                campo.scrivi(valori[nome]);
+                campo.sciogli();
+            }
+        }
+    };
+    for (const QString &parte : testateCon("DOCVARIABLE")) {
+        const pugi::xml_document testo = leggiXml(m_pacchetto.leggi(parte), parte);
+        separaMarche(testo);
+        sostituisci(testo);
+        m_pacchetto.scrivi(parte, scriviXml(testo));
+    }
+    sostituisci(corpo());
+    m_modulo.reset();
+}
+
+QStringList DocumentoWord::testateCon(const QByteArray &campo) const
+{
+    const QString relazioni = relazioniDi(m_parte);
+    if (!m_pacchetto.contiene(relazioni))
+        return {};
+    QStringList parti;
+    const pugi::xml_document elenco = leggiXml(m_pacchetto.leggi(relazioni), relazioni);
+    for (const xml_node relazione : elenco.document_element().children()) {
+        const QByteArray tipo = valore(relazione, "Type");
+        const QString parte = parteIndicata(m_parte, relazione);
+        if ((tipo.endsWith("/header") || tipo.endsWith("/footer")) && m_pacchetto.leggi(parte).contains(campo))
+            parti << parte;
+    }
+    return parti;
+}
+
 void DocumentoWord::inserisciPrima(int campo, const QString &testo)
 {
     const CampoWord &scelto = modulo().campi.at(size_t(campo));
     xml_node genitore = scelto.inizio.parent();
     riempiBrano(genitore.insert_child_before("w:r", scelto.inizio), scelto.inizio.child("w:rPr"), testo);
-}
-
-void DocumentoWord::proteggi()
-{
-    if (std::exchange(m_protetto, true))
-        return;
-    xml_node radice = apri(impostazioni).document_element();
-    radice.remove_child("w:documentProtection");
-    xml_node seguente = radice.first_child();
-    while (seguente && primaDellaProtezione.find(' ' + std::string(seguente.name()) + ' ') != std::string_view::npos)
-        seguente = seguente.next_sibling();
-    xml_node protezione = seguente ? radice.insert_child_before("w:documentProtection", seguente)
-                                   : radice.append_child("w:documentProtection");
-    protezione.append_attribute("w:edit") = "forms";
-    protezione.append_attribute("w:enforcement") = 1;
 }
 
 pugi::xml_document &DocumentoWord::apri(const QString &parte)

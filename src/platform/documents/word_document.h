@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/documents/package.h"
+#include "platform/documents/word_content.h"
 
 #include <pugixml.hpp>
 
@@ -14,6 +15,7 @@ class DocumentoWord
 {
 public:
     explicit DocumentoWord(const QString &percorso); // throws with the name of the file
+    explicit DocumentoWord(const Word::Documento &contenuto); // a new one
     DocumentoWord(const DocumentoWord &altro);
     ~DocumentoWord();
 
@@ -22,6 +24,7 @@ public:
     int campo(QStringView nome) const; // the first of that name, without regard to case; -1 when there is none
     QString risultato(int campo) const;
     void imposta(int campo, const QString &valore);
+    void aggiungiVoce(int campo, const QString &voce); // to a drop-down field, which shows its first one
     // Text of the letter itself, in front of the field.
     void inserisciPrima(int campo, const QString &testo);
 
@@ -32,6 +35,7 @@ public:
     // Bookmarks. Each line of a text becomes a paragraph that looks like the one of the bookmark.
     bool contieneSegnalibro(const QString &nome) const;
     void scriviAlSegnalibro(const QString &nome, const QString &testo);
+    void scriviAlSegnalibro(const QString &nome, const std::vector<Word::Brano> &brani); // bold, underlined, with tabs
     // A table; its first row is the heading.
     void inserisciAlSegnalibro(const QString &nome, const std::vector<QStringList> &righe);
     void inserisciAlSegnalibro(const QString &nome, const DocumentoWord &altro);
@@ -39,6 +43,14 @@ public:
     // Appends another document: on a new page with its own headings and page numbers, or right after the text.
     enum Inizio { NuovaPagina, DiSeguito };
     void accoda(const DocumentoWord &altro, Inizio inizio = NuovaPagina);
+
+    // The document variables (fields DOCVARIABLE) of text, headings and footers become plain text; others stay.
+    void impostaVariabili(const QHash<QString, QString> &valori);
+
+    // Makes it a main document, which the user merges in his word processor. The data are a sheet of a workbook, or the
+    // table of a Word file.
+    enum Unione { Lettere, Etichette, Catalogo };
+    void collega(const QString &fileDati, const QString &foglio = {}, Unione tipo = Lettere);
 
     // Everything one can read in it, a line for each paragraph.
     QString testo() const;
@@ -52,7 +64,11 @@ private:
     struct Modulo;
 
     pugi::xml_node corpo() const { return m_documento.document_element().child("w:body"); }
+    void leggi();
     Modulo &modulo() const;
+    QStringList testateCon(const QByteArray &campo) const; // the parts of headings and footers that hold such a field
+    pugi::xml_node nuovaImpostazione(const char *nome); // in place of the one of that name
+    void scollega();
     // Room between two paragraphs at a bookmark: blocks go in front of the one returned.
     pugi::xml_node apriVarco(const QString &nome);
 

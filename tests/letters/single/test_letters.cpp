@@ -47,25 +47,15 @@ struct Prova : RegistroProva
                     {u"1 = 1"_s, {}});
     }
 
-    // A template with these form fields and a bookmark, made from the delivered one.
+    // A template with these form fields and a bookmark.
     void modello(const QString &nome, const QStringList &campi, const QString &segnalibro = {})
     {
-        Pacchetto pacchetto(sessione.cartelle.dati + u"modelli/LA_Conferma di iscrizione.docx"_s);
-        QByteArray corpo;
-        for (const QString &campo : campi) {
-            corpo += "<w:p><w:r><w:fldChar w:fldCharType=\"begin\"><w:ffData><w:name w:val=\"" + campo.toUtf8()
-                     + "\"/><w:textInput/></w:ffData></w:fldChar></w:r><w:r><w:instrText> FORMTEXT </w:instrText></w:r>"
-                       "<w:r><w:fldChar w:fldCharType=\"separate\"/></w:r>"
-                       "<w:r><w:t>?</w:t></w:r><w:r><w:fldChar w:fldCharType=\"end\"/></w:r></w:p>";
-        }
-        if (!segnalibro.isEmpty()) {
-            corpo += "<w:p><w:bookmarkStart w:id=\"1\" w:name=\"" + segnalibro.toUtf8()
-                     + "\"/><w:bookmarkEnd w:id=\"1\"/></w:p>";
-        }
-        pacchetto.scrivi(u"word/document.xml"_s,
-                         "<w:document xmlns:w=\"http://schemas.openxmlformats.org/wordprocessingml/2006/main\"><w:body>"
-                             + corpo + "</w:body></w:document>");
-        pacchetto.salva(sessione.cartelle.stampe() + nome);
+        Word::Documento nuovo;
+        for (const QString &campo : campi)
+            nuovo.testo.push_back(Word::Paragrafo{{{.testo = campo, .tipo = Word::Brano::Campo, .voci = {u"?"_s}}}});
+        if (!segnalibro.isEmpty())
+            nuovo.testo.push_back(Word::Paragrafo{{{.testo = segnalibro, .tipo = Word::Brano::Segnalibro}}});
+        DocumentoWord(nuovo).salva(sessione.cartelle.stampe() + nome);
     }
 };
 

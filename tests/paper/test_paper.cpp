@@ -1,0 +1,144 @@
+#include "paper/paper.h"
+
+#include "platform/documents/libreoffice.h"
+#include "support/test_main.h"
+
+std::vector<std::pair<QString, ProvaModello::Componi>> &ProvaModello::tutte()
+{
+    static std::vector<std::pair<QString, Componi>> tutte;
+    return tutte;
+}
+
+std::vector<std::pair<QString, ProvaReport::Prepara>> &ProvaReport::tutte()
+{
+    static std::vector<std::pair<QString, Prepara>> tutte;
+    return tutte;
+}
+
+namespace {
+
+// Of several that match, the one whose name says most.
+template<class Voci> typename Voci::value_type::second_type cerca(const Voci &voci, const QString &nome)
+{
+    const typename Voci::value_type *migliore = nullptr;
+    for (const auto &voce : voci) {
+        if (QRegularExpression::fromWildcard(voce.first).match(nome).hasMatch()
+            && (!migliore || voce.first.size() > migliore->first.size()))
+            migliore = &voce;
+    }
+    return migliore ? migliore->second : nullptr;
+}
+
+void elenca(const QString &cartella, const QString &nomi)
+{
+    QTest::addColumn<QString>("file");
+    for (const QFileInfo &file : QDir(Cartelle::di({}).dati + cartella).entryInfoList({nomi}))
+        QTest::newRow(qPrintable(file.completeBaseName())) << file.filePath();
+}
+
+// Gives the office a copy of the template in which every empty field says its name; returns those texts.
+QStringList segnaCampi(const RegistroProva &prova, const QString &file)
+{
+    DocumentoWord modello(file);
+    QStringList segni;
+    for (int campo = 0; campo < modello.campi().size(); ++campo) {
+        if (const QString testo = modello.risultato(campo); !testo.isEmpty() && testo.trimmed().isEmpty()) {
+            segni << u"¿%1:%2?"_s.arg(campo + 1).arg(modello.campi()[campo]);
+            modello.imposta(campo, segni.last());
+        }
+    }
+    modello.salva(prova.sessione.cartelle.stampe() + QFileInfo(file).fileName());
+    return segni;
+}
+
+} // namespace
+
+class TestCarta : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void initTestCase();
+    void modelli_data() { elenca(u"modelli"_s, u"*.docx"_s); }
+    void modelli();
+    void report_data() { elenca(u"stampe"_s, u"*.rpt"_s); }
+    void report();
+    void cleanupTestCase();
+
+private:
+    QString pagine(const QString &file, const QString &estensione) const;
+
+    std::unique_ptr<RegistroProva> m_campione;
+    QTemporaryDir m_cartella;
+    std::vector<LibreOffice::Conversione> m_lettere;
+};
+
+void TestCarta::initTestCase()
+{
+    m_campione = std::make_unique<RegistroProva>();
+    m_campione->popola();
+    QDir().mkpath(QFileInfo(pagine({}, {})).path());
+}
+
+QString TestCarta::pagine(const QString &file, const QString &estensione) const
+{
+    return qEnvironmentVariable("PAGINE", m_cartella.path()) + u'/' + QFileInfo(file).fileName() + estensione;
+}
+
+void TestCarta::modelli()
+{
+    QFETCH(QString, file);
+    const QString nome = QFileInfo(file).fileName().chopped(1);
+    const auto componi = cerca(ProvaModello::tutte(), nome);
+    QVERIFY2(componi, "No ProvaModello says who fills it: see paper.h");
+    RegistroProva prova(u"TESSAVORNE"_s, {}, m_campione->db.percorso());
+    QStringList ignoti = segnaCampi(prova, file);
+
+    const std::vector<DocumentoWord> documenti = componi(prova, nome);
+    QVERIFY(!documenti.empty());
+    documenti.front().salva(pagine(file, {}));
+    for (const DocumentoWord &documento : documenti)
+        ignoti.removeIf([testo = documento.testo()](const QString &segno) { return !testo.contains(segno); });
+    QVERIFY2(ignoti.isEmpty(), qPrintable(u"Nobody fills "_s + ignoti.join(u' ')));
+
+    // Nor are merge fields or variables left: whoever reads a template by himself forgets the letterhead.
+    const Pacchetto scritto(pagine(file, {}));
+    for (const QString &parte : scritto.parti()) {
+        const QByteArray xml = scritto.leggi(parte);
+        QVERIFY2(!xml.contains("MERGEFIELD") && !xml.contains("DOCVARIABLE"), qPrintable(parte));
+    }
+    m_lettere.push_back({pagine(file, {}), pagine(file, u".pdf"_s)});
+}
+
+void TestCarta::report()
+{
+    QFETCH(QString, file);
+    RegistroProva prova(u"TESSAVORNE"_s, {}, m_campione->db.percorso());
+    prova.sessione.cartelle.installaStampe();
+    Report report(file);
+    if (report.haFormula(u"Intestazione"_s))
+        report.imposta(u"Intestazione"_s, prova.sessione.collegio.nome);
+    if (const auto prepara = cerca(ProvaReport::tutte(), QFileInfo(file).fileName()))
+        prepara(prova, report);
+
+    // A page without a row would leave most of the layout untried.
+    QSet<QString> stampate;
+    report.quandoStampa = [&stampate, sua = report.quandoStampa](SezioneInStampa &sezione) {
+        if (sua)
+            sua(sezione);
+        stampate << sezione.nome;
+    };
+    report.componi(prova.db).salvaPdf(pagine(file, u".pdf"_s));
+    const auto &dettagli = report.layout().dettagli;
+    QVERIFY2(dettagli.empty() || std::ranges::any_of(dettagli, [&](auto &una) { return stampate.contains(una.nome); }),
+             "No row was printed: give it some with a ProvaReport, see paper.h");
+}
+
+// A word processor can read them all.
+void TestCarta::cleanupTestCase()
+{
+    LibreOffice::converti(m_lettere);
+}
+
+PROVA(TestCarta)
+#include "test_paper.moc"
