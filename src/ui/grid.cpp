@@ -1,12 +1,15 @@
 #include "ui/grid.h"
 
+#include "ui/grid_editor.h"
+
 Griglia::Griglia(std::vector<ColonnaGriglia> colonne, QWidget *padre)
     : QTableView(padre), m_modello(new ModelloGriglia(this))
 {
     setModel(m_modello);
     setSelectionBehavior(SelectRows);
     setSelectionMode(SingleSelection);
-    setEditTriggers(NoEditTriggers);
+    setEditTriggers(EditKeyPressed | AnyKeyPressed);
+    setItemDelegate(new EditoreCelle(this));
     setAlternatingRowColors(true);
     setShowGrid(false);
     setWordWrap(false);
@@ -26,6 +29,8 @@ Griglia::Griglia(std::vector<ColonnaGriglia> colonne, QWidget *padre)
 
     connect(selectionModel(), &QItemSelectionModel::currentRowChanged, this, &Griglia::rigaCambiata);
     connect(this, &QTableView::doubleClicked, this, &Griglia::scelta);
+    connect(this, &QTableView::clicked, this,
+            [this](const QModelIndex &indice) { edit(indice, AllEditTriggers, nullptr); });
     // Rows that are hidden or come back leave the user where he was.
     connect(m_modello, &QAbstractItemModel::modelAboutToBeReset, this, [this] { m_rigaPrima = rigaCorrente(); });
     connect(m_modello, &QAbstractItemModel::modelReset, this, [this] { vaiA(std::min(m_rigaPrima, righe() - 1)); });
@@ -186,7 +191,8 @@ void Griglia::keyPressEvent(QKeyEvent *evento)
     if (evento->matches(QKeySequence::Copy))
         return copia();
     if ((evento->key() == Qt::Key_Return || evento->key() == Qt::Key_Enter) && rigaCorrente() >= 0) {
-        emit scelta();
+        if (state() != EditingState && !edit(currentIndex(), AllEditTriggers, nullptr))
+            emit scelta();
         return;
     }
     if (evento->key() == Qt::Key_Space && m_modello->segnabile() && rigaCorrente() >= 0) {

@@ -35,6 +35,7 @@ public:
 signals:
     void rigaCambiata();
     void scelta(); // double click or Enter on a row
+    void cellaModificata(int riga, const QString &chiave); // by the user; the model holds the new value
 
 protected:
     void keyPressEvent(QKeyEvent *evento) override;

@@ -143,6 +143,15 @@ int ModelloGriglia::cerca(const QString &nome, const QVariant &valore) const
     return trovata == m_ordine.end() ? -1 : int(trovata - m_ordine.begin());
 }
 
+void ModelloGriglia::imposta(int riga, const QString &nome, const QVariant &valore)
+{
+    m_db->aggiorna(m_tabella, {{nome, valore}}, {u"rowid = ?"_s, {chiave(riga)}});
+    m_pagine.remove(riga / paginaRighe);
+    for (int colonna = 0; colonna < columnCount(); ++colonna)
+        m_celle.remove({chiave(riga), colonna});
+    emit dataChanged(index(riga, 0), index(riga, columnCount() - 1));
+}
+
 void ModelloGriglia::nascondi(const QList<int> &righe)
 {
     beginResetModel();
@@ -283,8 +292,13 @@ QVariant ModelloGriglia::headerData(int sezione, Qt::Orientation verso, int ruol
 
 Qt::ItemFlags ModelloGriglia::flags(const QModelIndex &indice) const
 {
-    const Qt::ItemFlags base = Qt::ItemIsSelectable | Qt::ItemIsEnabled | Qt::ItemNeverHasChildren;
-    return m_segnabile && indice.column() == 0 ? base | Qt::ItemIsUserCheckable : base;
+    if (!indice.isValid())
+        return {};
+    const ColonnaGriglia &colonna = m_colonne[size_t(indice.column())];
+    Qt::ItemFlags ammesso = Qt::ItemIsSelectable | Qt::ItemIsEnabled | Qt::ItemNeverHasChildren;
+    ammesso.setFlag(Qt::ItemIsUserCheckable, m_segnabile && indice.column() == 0);
+    ammesso.setFlag(Qt::ItemIsEditable, colonna.modificabile || colonna.editore);
+    return ammesso;
 }
 
 // The view calls it: after an error the rows keep their order.

@@ -3,6 +3,8 @@
 #include "platform/database/database.h"
 #include "platform/values/format.h"
 
+class Campo;
+
 // What a cell shows.
 struct Cella
 {
@@ -23,6 +25,10 @@ struct ColonnaGriglia
     QMap<QString, QString> valori = {}; // the text to show for each code
     // Fills or changes the cells, one by one as they come into sight, so that it may take its time.
     std::function<void(const Record &, Cella &)> aspetto = {};
+    // The user changes the cells in place: in the box that suits their format, or in one made for the row (a list,
+    // say).
+    bool modificabile = false;
+    std::function<Campo *(const Record &)> editore = {}; // returns none where a row stays as it is
 };
 
 // The rows of a query, held in a temporary table of the connection: no lock stays on the register, and only the pages
@@ -52,6 +58,9 @@ public:
     QVariantList valori(const QString &chiave) const;
     bool haValori(const QString &chiave) const; // some row has more than an empty text there
     int cerca(const QString &chiave, const QVariant &valore) const; // the row that holds the value, -1 without one
+
+    // Changes a value among these rows, not in the tables that they came from. The row keeps its place.
+    void imposta(int riga, const QString &chiave, const QVariant &valore);
 
     // Rows out of sight stay in the table and come back with mostraTutte().
     void nascondi(const QList<int> &righe);

@@ -11,7 +11,8 @@
 class ProvaModello
 {
 public:
-    using Componi = std::function<std::vector<DocumentoWord>(RegistroProva &, const QString &modello)>; // "LA_Saluti.doc"
+    using Componi =
+        std::function<std::vector<DocumentoWord>(RegistroProva &, const QString &modello)>; // "LA_Saluti.doc"
     ProvaModello(QStringView nomi, Componi componi) { tutte().emplace_back(nomi.toString(), std::move(componi)); }
     static std::vector<std::pair<QString, Componi>> &tutte();
 };

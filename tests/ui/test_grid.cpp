@@ -1,4 +1,5 @@
 #include "support/test_main.h"
+#include "ui/fields.h"
 #include "ui/grid.h"
 
 #include <QJsonArray>
@@ -13,6 +14,7 @@ private slots:
     void ordinareSegueLaSelezione();
     void nascondereESegnare();
     void copiaCioCheSiVede();
+    void celleModificateSulPosto();
     void leLarghezzeScelteRestano();
     void siChiudeAncheDuranteUnaLettura();
 };
@@ -120,6 +122,52 @@ void TestGriglia::copiaCioCheSiVede()
     prova.griglia.selectAll();
     QTest::keyClick(&prova.griglia, Qt::Key_C, Qt::ControlModifier);
     QCOMPARE(QGuiApplication::clipboard()->text(), u"Nome\tNumero\nUgo\t1\ntabulato e a capo\t2\n"_s);
+}
+
+void TestGriglia::celleModificateSulPosto()
+{
+    const auto tariffe = [](const Record &riga) -> Campo * {
+        if (riga.testo(u"nome") == u"Bice")
+            return nullptr;
+        auto *lista = new CampoLista;
+        lista->aggiungi(u"Intera"_s, u"I"_s);
+        lista->aggiungi(u"Zero"_s, u"Z"_s);
+        return lista;
+    };
+    Prova prova;
+    Griglia &griglia = prova.griglia;
+    griglia.impostaColonne({{u"nome"_s, u"Nome"_s, 12},
+                            {.chiave = u"importo"_s, .larghezza = 12, .formato = Formato::Euro, .modificabile = true},
+                            {.chiave = u"giorno"_s, .larghezza = 12, .formato = Formato::Data, .modificabile = true},
+                            {.chiave = u"tariffa"_s, .larghezza = 12, .editore = tariffe}});
+    griglia.mostra(prova.db, u"SELECT column1 AS nome, 100 AS importo, '2024-01-31' AS giorno, 'I' AS tariffa "
+                             "FROM (VALUES ('Ugo'), ('Bice'))"_s);
+    griglia.sortByColumn(0, Qt::AscendingOrder);
+    griglia.show();
+    QVERIFY(QTest::qWaitForWindowActive(&griglia));
+    QStringList cambiate;
+    connect(&griglia, &Griglia::cellaModificata, this,
+            [&](int riga, const QString &chiave) { cambiate << chiave + QString::number(riga); });
+    const auto batti = [&](int riga, int colonna, const char *testo, Qt::Key tasto) {
+        QTest::mouseClick(griglia.viewport(), Qt::LeftButton, {},
+                          griglia.visualRect(griglia.modello()->index(riga, colonna)).center());
+        QTest::keyClicks(QApplication::focusWidget(), QLatin1String(testo));
+        QTest::keyClick(QApplication::focusWidget(), tasto);
+        QCoreApplication::processEvents();
+    };
+
+    batti(1, 1, "120,5", Qt::Key_Return);
+    batti(1, 2, "30/02/2024", Qt::Key_Return);
+    batti(0, 1, "9", Qt::Key_Escape);
+    batti(0, 2, "1/3/2024", Qt::Key_Return);
+    batti(1, 3, "", Qt::Key_Down);
+    batti(0, 3, "Z", Qt::Key_Return);
+    batti(0, 0, "x", Qt::Key_Return);
+    QCOMPARE(cambiate, (QStringList{u"importo1"_s, u"giorno0"_s, u"tariffa1"_s}));
+    const std::vector<Record> righe = griglia.modello()->tutti();
+    QCOMPARE(righe[0].valori(), (QVariantList{u"Ugo"_s, 12050, u"2024-01-31"_s, u"Z"_s}));
+    QCOMPARE(righe[1].valori(), (QVariantList{u"Bice"_s, 100, u"2024-03-01"_s, u"I"_s}));
+    QVERIFY(griglia.modello()->testo(1, 1).contains(u"120,50"_s));
 }
 
 void TestGriglia::leLarghezzeScelteRestano()

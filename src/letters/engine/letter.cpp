@@ -3,6 +3,7 @@
 #include "core/report_error.h"
 #include "letters/engine/letter_templates.h"
 #include "platform/values/texts.h"
+#include "registers/common/people/mailing_address.h"
 
 namespace {
 
@@ -163,28 +164,15 @@ void Lettera::InserisciFormFieldSaluti(QStringView sesso, const QString &suffiss
         scrivi(salutiSenzaBollo);
 }
 
-void Lettera::InserisciFormFieldRecapito(const Record &persona, const QString &suffisso)
+void Lettera::InserisciFormFieldRecapito(const QString &classe, int chiave, const QString &suffisso)
 {
-    const auto altro = m_sessione->db.primaRiga(
-        u"SELECT * FROM altri_recapiti WHERE cd_matr = ? AND cd_classe = ? AND flg_invio_corr"_s,
-        persona.intero(u"cd_matr"), persona.testo(u"cd_classe"));
-    const auto scrivi = [&](const QString &citta, const QString &provincia, const QString &cap, const QString &via) {
-        ImpostaFormField(u"cittacorr"_s + suffisso, citta);
-        ImpostaFormField(u"provcorr"_s + suffisso, provincia);
-        ImpostaFormField(u"capcorr"_s + suffisso, cap);
-        ImpostaFormField(u"viacorr"_s + suffisso, via);
-    };
-    if (altro) {
-        const QString presso = altro->testo(u"ds_presso");
-        return scrivi(altro->testo(u"ds_localita"), altro->testo(u"cd_provincia"), altro->testo(u"cd_cap"),
-                      (presso.isEmpty() ? QString() : u"c/o "_s + presso + u'\n') + altro->testo(u"ds_indirizzo"));
-    }
-    if (persona.testo(u"fl_recapito") == u"1") {
-        return scrivi(persona.testo(u"ds_comune_studio"), persona.testo(u"cd_sg_prov_studio"),
-                      persona.testo(u"cd_cap_studio"), persona.testo(u"ds_ind_studio"));
-    }
-    scrivi(persona.testo(u"ds_comune_res"), persona.testo(u"cd_sg_prov_res"), persona.testo(u"cd_cap_res"),
-           persona.testo(u"ds_ind_res"));
+    const auto indirizzo = IndirizzoPostale::di(m_sessione->db, classe, chiave);
+    const bool presso = indirizzo.tipo == IndirizzoPostale::Altro && !indirizzo.presso.isEmpty();
+    ImpostaFormField(u"cittacorr"_s + suffisso, indirizzo.comune);
+    ImpostaFormField(u"provcorr"_s + suffisso, indirizzo.provincia);
+    ImpostaFormField(u"capcorr"_s + suffisso, indirizzo.cap);
+    ImpostaFormField(u"viacorr"_s + suffisso,
+                     (presso ? u"c/o "_s + indirizzo.presso + u'\n' : QString()) + indirizzo.via);
 }
 
 void Lettera::InserisciFormFieldTitoliStudio(int cdMatr)

@@ -39,8 +39,8 @@ public:
     }
     // Salutation, articles and endings by sex: "M", or the female forms.
     void InserisciFormFieldSaluti(QStringView sesso, const QString &suffisso = {});
-    // Where a person wants his mail, from his row of ragioniere or praticante.
-    void InserisciFormFieldRecapito(const Record &persona, const QString &suffisso = {});
+    // Where a person wants his mail.
+    void InserisciFormFieldRecapito(const QString &classe, int chiave, const QString &suffisso = {});
     void InserisciFormFieldTitoliStudio(int cdMatr);
     // The supervisors of a trainee: the latest and the one before.
     void InserisciFormFieldCambiStudio(int cdMatr);

@@ -144,7 +144,7 @@ void scriviPersona(LetteraInCorso &in)
     if (in.edizione({u"LUMERADO"}))
         in.lettera.ImpostaFormField(u"SinoCtg"_s, in.iscritto.vero(u"fl_ctg") ? u"SI"_s : u"NO"_s);
     in.lettera.ImpostaFormField(u"Abilitazione328"_s, testoAbilitazione328(in.sessione.db, in.dati.chiave, true));
-    in.lettera.InserisciFormFieldRecapito(in.iscritto);
+    in.lettera.InserisciFormFieldRecapito(u"C"_s, in.dati.chiave);
     in.lettera.ImpostaFormField(u"comunecommi"_s, in.dati.commissione.comune);
     in.lettera.ImpostaFormField(u"dataconsigliocommi"_s, in.dati.commissione.consiglio.toString(u"dd/MM/yyyy"_s));
     scriviDomanda(in);

@@ -13,10 +13,7 @@ void Parametri::aggiungi(const QVariant &valore)
     case QMetaType::Bool: return aggiungi(valore.toBool());
     case QMetaType::QDate: return aggiungi(valore.toDate());
     case QMetaType::QDateTime: return aggiungi(valore.toDateTime());
-    default:
-        if (valore.typeId() == qMetaTypeId<Euro>())
-            return aggiungi(valore.value<Euro>());
-        m_valori << valore;
+    default: m_valori << valore;
     }
 }
 
@@ -37,9 +34,9 @@ Database::Database(const QString &percorso, Apertura apertura) : m_percorso(perc
 
 Database::Database(std::unique_ptr<Connessione> connessione) : m_connessione(std::move(connessione)) { }
 
-std::unique_ptr<Database> Database::odbc(const QString &connessione)
+std::unique_ptr<Database> Database::odbc(const QString &connessione, std::chrono::seconds attesa)
 {
-    return std::unique_ptr<Database>(new Database(std::make_unique<ConnessioneOdbc>(connessione)));
+    return std::unique_ptr<Database>(new Database(std::make_unique<ConnessioneOdbc>(connessione, attesa)));
 }
 
 Database::~Database() = default;
@@ -58,7 +55,13 @@ void Database::eseguiTutti(const QString &sql)
 
 qint64 Database::ultimaChiave() const
 {
-    return sqlite3_last_insert_rowid(m_motore);
+    return m_connessione->ultimaChiave();
+}
+
+// Some servers read a name without quotes as small letters, and one in quotes as it stands.
+QString Database::citato(const QString &nome) const
+{
+    return identificatore(m_motore ? nome : nome.toLower());
 }
 
 void Database::inserisci(const QString &tabella, const QVariantMap &valori)
@@ -77,8 +80,8 @@ const QString &Database::inserimento(const QString &tabella, const QVariantMap &
         noto = {tabella, valori.keys(), {}};
         QStringList nomi;
         for (const QString &nome : noto.colonne)
-            nomi << identificatore(nome);
-        noto.sql = u"INSERT INTO "_s + identificatore(tabella) + u" ("_s + nomi.join(u',') + u") VALUES (?"_s
+            nomi << citato(nome);
+        noto.sql = u"INSERT INTO "_s + citato(tabella) + u" ("_s + nomi.join(u',') + u") VALUES (?"_s
                    + u",?"_s.repeated(valori.size() - 1) + u')';
     }
     return noto.sql;
@@ -88,8 +91,8 @@ int Database::aggiorna(const QString &tabella, const QVariantMap &valori, const 
 {
     QStringList nomi;
     for (const QString &nome : valori.keys())
-        nomi << identificatore(nome) + u" = ?"_s;
-    return esegui(u"UPDATE "_s + identificatore(tabella) + u" SET "_s + nomi.join(u", "_s) + u" WHERE "_s + dove.testo,
+        nomi << citato(nome) + u" = ?"_s;
+    return esegui(u"UPDATE "_s + citato(tabella) + u" SET "_s + nomi.join(u", "_s) + u" WHERE "_s + dove.testo,
                   valori.values(), dove.valori);
 }
 

@@ -28,7 +28,7 @@ private:
     }
     void aggiungi(const QVariant &valore);
     void aggiungi(bool valore) { m_valori << int(valore); }
-    void aggiungi(Euro valore) { m_valori << valore.centesimi(); }
+    void aggiungi(Euro valore) { m_valori << QVariant::fromValue(valore); } // each engine has its own unit
     void aggiungi(QDate valore) { m_valori << (valore.isValid() ? valore.toString(Qt::ISODate) : QVariant()); }
     void aggiungi(const QDateTime &valore)
     {
@@ -101,7 +101,9 @@ public:
     enum Apertura { SoloEsistente, CreaSeManca, SolaLettura };
 
     explicit Database(const QString &percorso, Apertura apertura = SoloEsistente);
-    static std::unique_ptr<Database> odbc(const QString &connessione);
+    // A server keeps amounts in euros: give and read them as Euro. Gives up when it does not let us in within the time.
+    static std::unique_ptr<Database> odbc(const QString &connessione,
+                                          std::chrono::seconds attesa = std::chrono::seconds(15));
     Database(const Database &) = delete;
     ~Database();
 
@@ -172,6 +174,7 @@ private:
 
     explicit Database(std::unique_ptr<Connessione> connessione);
     IstruzioniPronte::Presa avvia(const QString &sql, const Parametri &parametri);
+    QString citato(const QString &nome) const;
     const QString &inserimento(const QString &tabella, const QVariantMap &valori);
 
     QString m_percorso;

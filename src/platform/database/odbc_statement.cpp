@@ -2,6 +2,7 @@
 
 #include "platform/database/errors.h"
 
+#include <QSqlDriver>
 #include <QSqlError>
 #include <QSqlRecord>
 #include <QUuid>
@@ -13,12 +14,21 @@ namespace {
     throw ErroreDatabase(errore.nativeErrorCode().toInt(), errore.text() + u" ["_s + dove.left(200) + u']');
 }
 
+QVariant perIlServer(const QVariant &valore)
+{
+    if (valore.typeId() == qMetaTypeId<Euro>())
+        return valore.value<Euro>().importo();
+    // A Null without a type would go as bytes, which only some columns take.
+    return valore.isNull() ? QVariant(QMetaType::fromType<QString>()) : valore;
+}
+
 } // namespace
 
-ConnessioneOdbc::ConnessioneOdbc(const QString &descrizione)
+ConnessioneOdbc::ConnessioneOdbc(const QString &descrizione, std::chrono::seconds attesa)
     : m_nome(QUuid::createUuid().toString()), m_connessione(QSqlDatabase::addDatabase(u"QODBC"_s, m_nome))
 {
     m_connessione.setDatabaseName(descrizione);
+    m_connessione.setConnectOptions(u"SQL_ATTR_LOGIN_TIMEOUT=%1"_s.arg(attesa.count()));
     if (m_connessione.open())
         return;
     const QString motivo = m_connessione.lastError().text();
@@ -37,6 +47,14 @@ ConnessioneOdbc::~ConnessioneOdbc()
 std::unique_ptr<Istruzione> ConnessioneOdbc::prepara(const QString &sql)
 {
     return std::make_unique<IstruzioneOdbc>(m_connessione, sql);
+}
+
+qint64 ConnessioneOdbc::ultimaChiave() const
+{
+    const bool postgres = m_connessione.driver()->dbmsType() == QSqlDriver::PostgreSQL;
+    IstruzioneOdbc istruzione(m_connessione, postgres ? u"SELECT lastval()"_s : u"SELECT @@IDENTITY"_s);
+    istruzione.avvia({});
+    return istruzione.avanti() ? istruzione.intero(0) : 0;
 }
 
 // Servers name their savepoints each in their own way, and nobody needs them there: inner transactions belong to the
@@ -71,7 +89,7 @@ void IstruzioneOdbc::avvia(std::span<const QVariant> valori)
 {
     int posto = 0;
     for (const QVariant &valore : valori)
-        m_query.bindValue(posto++, valore);
+        m_query.bindValue(posto++, perIlServer(valore));
     if (!m_query.exec())
         segnala(m_query.lastError(), this->sql());
 }
@@ -83,6 +101,17 @@ bool IstruzioneOdbc::avanti()
     if (m_query.lastError().isValid())
         segnala(m_query.lastError(), this->sql());
     return false;
+}
+
+// Days read as they do from our own files.
+QVariant IstruzioneOdbc::valore(int colonna) const
+{
+    const QVariant letto = m_query.value(colonna);
+    if (letto.isNull())
+        return {};
+    if (letto.typeId() == QMetaType::QDateTime)
+        return letto.toDateTime().toString(u"yyyy-MM-dd HH:mm:ss"_s);
+    return letto.typeId() == QMetaType::QDate ? letto.toString() : letto;
 }
 
 QStringList IstruzioneOdbc::nomi() const

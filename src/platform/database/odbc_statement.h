@@ -9,10 +9,11 @@
 class ConnessioneOdbc : public Connessione
 {
 public:
-    explicit ConnessioneOdbc(const QString &descrizione);
+    ConnessioneOdbc(const QString &descrizione, std::chrono::seconds attesa);
     ~ConnessioneOdbc() override;
 
     std::unique_ptr<Istruzione> prepara(const QString &sql) override;
+    qint64 ultimaChiave() const override;
     void inizia(int livello) override;
     void conferma(int livello) override;
     void annulla(int livello) noexcept override;
@@ -31,7 +32,8 @@ public:
     bool avanti() override;
     void ferma() override { m_query.finish(); }
     int cambiate() const override { return m_query.numRowsAffected(); }
-    QVariant valore(int colonna) const override { return m_query.value(colonna); }
+    QVariant valore(int colonna) const override;
+    bool importiInEuro() const override { return true; }
 
 protected:
     QStringList nomi() const override;

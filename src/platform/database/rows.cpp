@@ -12,8 +12,8 @@ int confronta(QStringView a, QStringView b)
 
 } // namespace
 
-Colonne::Colonne(const QStringList &nomi)
-    : m_nomi(nomi), m_ordine(size_t(nomi.size())), m_seguente(size_t(nomi.size()) + 1)
+Colonne::Colonne(const QStringList &nomi, bool importiInEuro)
+    : m_nomi(nomi), m_importiInEuro(importiInEuro), m_ordine(size_t(nomi.size())), m_seguente(size_t(nomi.size()) + 1)
 {
     std::iota(m_ordine.begin(), m_ordine.end(), 0);
     std::ranges::stable_sort(m_ordine, [this](int a, int b) { return confronta(m_nomi[a], m_nomi[b]) < 0; });

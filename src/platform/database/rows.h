@@ -9,7 +9,7 @@ class Colonne
 {
 public:
     Colonne() : Colonne(QStringList()) { }
-    explicit Colonne(const QStringList &nomi);
+    explicit Colonne(const QStringList &nomi, bool importiInEuro = false);
 
     int posizione(QStringView nome) const // throws when there is none
     {
@@ -25,12 +25,14 @@ public:
     }
     bool contiene(QStringView nome) const { return cerca(nome) >= 0; }
     const QStringList &nomi() const { return m_nomi; }
+    bool importiInEuro() const { return m_importiInEuro; } // else in cents
 
 private:
     int cerca(QStringView nome) const;
     int cercaOLancia(QStringView nome) const;
 
     QStringList m_nomi;
+    bool m_importiInEuro;
     std::vector<int> m_ordine; // positions, sorted by name
     mutable std::vector<std::atomic_int> m_seguente; // after each column, the one that was asked for next
     mutable std::atomic_int m_ultima = 0;
@@ -47,7 +49,10 @@ public:
     template<class C> qint64 lungo(const C &colonna) const { return riga().leggiIntero(posizione(colonna)); }
     template<class C> double reale(const C &colonna) const { return valore(colonna).toDouble(); }
     template<class C> bool vero(const C &colonna) const { return lungo(colonna) != 0; }
-    template<class C> Euro euro(const C &colonna) const { return Euro::daCentesimi(lungo(colonna)); }
+    template<class C> Euro euro(const C &colonna) const
+    {
+        return riga().importiInEuro() ? Euro::arrotonda(reale(colonna)) : Euro::daCentesimi(lungo(colonna));
+    }
     template<class C> QDate data(const C &colonna) const
     {
         return QDate::fromString(QStringView(testo(colonna)).left(10), Qt::ISODate);
@@ -76,6 +81,7 @@ public:
     QVariant leggi(int posizione) const;
     QString leggiTesto(int posizione) const;
     qint64 leggiIntero(int posizione) const;
+    bool importiInEuro() const;
     int cerca(QStringView nome) const;
     const Colonne &colonne() const { return *forma(); }
     std::shared_ptr<const Colonne> forma() const;
@@ -94,6 +100,7 @@ public:
     QVariant leggi(int posizione) const { return m_valori.at(posizione); }
     QString leggiTesto(int posizione) const { return m_valori.at(posizione).toString(); }
     qint64 leggiIntero(int posizione) const { return m_valori.at(posizione).toLongLong(); }
+    bool importiInEuro() const { return m_colonne->importiInEuro(); }
     int cerca(QStringView nome) const { return m_colonne->posizione(nome); }
     const Colonne &colonne() const { return *m_colonne; }
     const QVariantList &valori() const { return m_valori; }

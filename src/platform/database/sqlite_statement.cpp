@@ -118,6 +118,11 @@ std::unique_ptr<Istruzione> ConnessioneSqlite::prepara(const QString &sql)
     return std::make_unique<IstruzioneSqlite>(m_motore, sql);
 }
 
+qint64 ConnessioneSqlite::ultimaChiave() const
+{
+    return sqlite3_last_insert_rowid(motore());
+}
+
 void ConnessioneSqlite::inizia(int livello)
 {
     // Whoever writes one transaction after another leaves the door open now and then, or nobody else would get in.
@@ -194,7 +199,11 @@ void IstruzioneSqlite::lega(int posto, const QVariant &valore)
         return;
     }
     case QMetaType::QString: legaTesto(posto, *static_cast<const QString *>(valore.constData())); return;
-    default: legaTesto(posto, valore.toString());
+    default:
+        if (valore.typeId() == qMetaTypeId<Euro>())
+            sqlite3_bind_int64(m_istruzione, posto, static_cast<const Euro *>(valore.constData())->centesimi());
+        else
+            legaTesto(posto, valore.toString());
     }
 }
 

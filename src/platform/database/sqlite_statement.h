@@ -25,6 +25,7 @@ public:
     ~ConnessioneSqlite() override;
 
     std::unique_ptr<Istruzione> prepara(const QString &sql) override;
+    qint64 ultimaChiave() const override;
     void inizia(int livello) override;
     void conferma(int livello) override;
     void annulla(int livello) noexcept override;

@@ -20,12 +20,13 @@ public:
     virtual QVariant valore(int colonna) const = 0;
     virtual QString testo(int colonna) const { return valore(colonna).toString(); }
     virtual qint64 intero(int colonna) const { return valore(colonna).toLongLong(); }
+    virtual bool importiInEuro() const { return false; } // else in cents
 
     const QString &sql() const { return m_sql; }
     const std::shared_ptr<const Colonne> &colonne()
     {
         if (!m_colonne)
-            m_colonne = std::make_shared<const Colonne>(nomi());
+            m_colonne = std::make_shared<const Colonne>(nomi(), importiInEuro());
         return m_colonne;
     }
 
@@ -50,6 +51,10 @@ inline qint64 Riga::leggiIntero(int posizione) const
 {
     return m_istruzione.intero(posizione);
 }
+inline bool Riga::importiInEuro() const
+{
+    return m_istruzione.importiInEuro();
+}
 inline int Riga::cerca(QStringView nome) const
 {
     return m_istruzione.colonne()->posizione(nome);
@@ -68,6 +73,7 @@ public:
     virtual ~Connessione() = default;
 
     virtual std::unique_ptr<Istruzione> prepara(const QString &sql) = 0;
+    virtual qint64 ultimaChiave() const = 0;
     // Transactions; those inside another one have a level above 0.
     virtual void inizia(int livello) = 0;
     virtual void conferma(int livello) = 0;

@@ -2,8 +2,8 @@
 
 #include "platform/documents/office_xml.h"
 #include "platform/documents/word_fields.h"
-#include "platform/values/unreadable_file.h"
 #include "platform/documents/word_writer.h"
+#include "platform/values/unreadable_file.h"
 
 using pugi::xml_node;
 

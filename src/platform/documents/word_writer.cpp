@@ -234,9 +234,9 @@ public:
             aggiungiRelazione(m_parti[relazioniDi({})], nome, "officeDocument", "word/document.xml");
         else
             aggiungiRelazione(m_parti[relazioniDi(u"word/document.xml"_s)], nome, nome, nome + ".xml");
-        return aggiungi(
-            m_parti[u"word/%1.xml"_s.arg(QString::fromLatin1(nome))], radice,
-            {{"xmlns:w", "http://schemas.openxmlformats.org/wordprocessingml/2006/main"}, {"xmlns:r", spazioRelazioni}});
+        return aggiungi(m_parti[u"word/%1.xml"_s.arg(QString::fromLatin1(nome))], radice,
+                        {{"xmlns:w", "http://schemas.openxmlformats.org/wordprocessingml/2006/main"},
+                         {"xmlns:r", spazioRelazioni}});
     }
 
     Pacchetto pacchetto() const
@@ -265,10 +265,10 @@ void Tabella::aggiungi(const QStringList &testi, Qt::Alignment allineamento)
 void Word::completaAspetto(xml_node aspetto, const Brano &brano)
 {
     // The order of a look's elements is fixed.
-    static constexpr std::string_view ordine[]{
-        "w:rStyle", "w:rFonts",  "w:b",      "w:bCs",   "w:i",       "w:iCs", "w:caps", "w:smallCaps",
-        "w:strike", "w:noProof", "w:vanish", "w:color", "w:spacing", "w:w",   "w:kern", "w:position",
-        "w:sz",     "w:szCs",    "w:highlight", "w:u"};
+    static constexpr std::string_view ordine[]{"w:rStyle",   "w:rFonts", "w:b",         "w:bCs",       "w:i",
+                                               "w:iCs",      "w:caps",   "w:smallCaps", "w:strike",    "w:noProof",
+                                               "w:vanish",   "w:color",  "w:spacing",   "w:w",         "w:kern",
+                                               "w:position", "w:sz",     "w:szCs",      "w:highlight", "w:u"};
     const auto scrivi = [&aspetto](const char *nome, const QByteArray &valore) {
         aspetto.remove_child(nome);
         const auto posto = std::ranges::find(ordine, nome);

@@ -32,12 +32,12 @@ bool vuota(const QVariantList &riga)
 
 } // namespace
 
-Foglio Foglio::leggi(const QString &percorso)
+Foglio Foglio::leggi(const QString &percorso, PrimaRiga prima)
 try {
     Foglio foglio;
     foglio.righe = leggiRighe(percorso);
     std::erase_if(foglio.righe, vuota);
-    if (foglio.righe.empty())
+    if (foglio.righe.empty() || prima == SenzaIntestazione)
         return foglio;
     for (int i = 0; i < int(foglio.righe.front().size()); ++i)
         foglio.colonne << foglio.testo(0, i).trimmed();

@@ -8,7 +8,8 @@ class Foglio
 {
 public:
     // .xls, .xlsx or .csv, told apart by what is in them. Throws with the name of the file.
-    static Foglio leggi(const QString &percorso);
+    enum PrimaRiga { ConIntestazione, SenzaIntestazione };
+    static Foglio leggi(const QString &percorso, PrimaRiga prima = ConIntestazione);
 
     QStringList colonne; // the headings as they stand
     std::vector<QVariantList> righe;

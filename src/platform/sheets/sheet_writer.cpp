@@ -4,6 +4,7 @@
 #include "platform/documents/replace_file.h"
 #include "platform/values/error.h"
 #include "platform/values/euro.h"
+#include "platform/values/files.h"
 
 #include <xlsxwriter.h>
 
@@ -12,13 +13,24 @@ namespace {
 constexpr int testoMassimo = 32767; // what a cell takes
 constexpr quint32 righeMassime = 1048576;
 constexpr quint32 righeMassimeXls = 65536;
+constexpr qsizetype larghezzaMassima = 60;
 
-int larghezza(const ColonnaFoglio &colonna)
+qsizetype lunghezza(const QString &testo)
 {
-    if (colonna.larghezza > 0)
-        return colonna.larghezza;
-    const int minima = colonna.formato == Formato::DataOra ? 17 : colonna.formato == Formato::Testo ? 16 : 11;
-    return std::max(minima, int(colonna.titolo.size()) + 2);
+    qsizetype massima = 0;
+    for (const QStringView riga : testo.tokenize(u'\n'))
+        massima = std::max(massima, riga.size());
+    return massima;
+}
+
+const char *codiceDi(Formato formato)
+{
+    switch (formato) {
+    case Formato::Data: return "dd/mm/yyyy";
+    case Formato::DataOra: return "dd/mm/yyyy hh:mm";
+    case Formato::Euro: return "€ #,##0.00";
+    default: return nullptr;
+    }
 }
 
 lxw_datetime istanteDi(const QDateTime &giorno, bool conOra)
@@ -30,20 +42,19 @@ lxw_datetime istanteDi(const QDateTime &giorno, bool conOra)
 
 } // namespace
 
-ScrittoreFogli::ScrittoreFogli(const QString &percorso)
-    : m_percorso(percorso), m_vecchio(QFileInfo(percorso).suffix().compare(u"xls", Qt::CaseInsensitive) == 0)
+ScrittoreFogli::ScrittoreFogli(const QString &percorso, const QString &carattere, double corpo)
+    : m_percorso(percorso),
+      m_vecchio(QFileInfo(percorso).suffix().compare(u"xls", Qt::CaseInsensitive) == 0),
+      m_carattere(carattere.toUtf8()),
+      m_corpo(corpo)
 {
+    rifiutaDatabaseAperto(percorso);
     // Row after row goes to the disk: the size of a list is no matter of memory.
     QByteArray cartella = QFile::encodeName(m_cartella.path());
     lxw_workbook_options opzioni{.constant_memory = LXW_TRUE, .tmpdir = cartella.data()};
     m_libro = workbook_new_opt(QFile::encodeName(m_cartella.filePath(u"nuovo.xlsx"_s)).constData(), &opzioni);
     if (!m_libro)
         throw Errore(u"Impossibile scrivere il file %1."_s.arg(QDir::toNativeSeparators(percorso)));
-    const std::pair<Formato, const char *> formati[]{
-        {Formato::Data, "dd/mm/yyyy"}, {Formato::DataOra, "dd/mm/yyyy hh:mm"}, {Formato::Euro, "€ #,##0.00"}};
-    for (const auto &[formato, codice] : formati)
-        format_set_num_format(m_aspetti[formato] = workbook_add_format(m_libro), codice);
-    format_set_bold(m_titolo = workbook_add_format(m_libro));
 }
 
 ScrittoreFogli::~ScrittoreFogli()
@@ -54,59 +65,115 @@ ScrittoreFogli::~ScrittoreFogli()
 
 void ScrittoreFogli::foglio(const QString &nome, std::vector<ColonnaFoglio> colonne)
 {
+    chiudiFoglio();
     m_foglio = workbook_add_worksheet(m_libro, nome.toUtf8().constData());
     if (!m_foglio)
         throw Errore(u"Il nome del foglio non è valido: %1."_s.arg(nome));
     m_colonne = std::move(colonne);
+    m_lunghezze.assign(m_colonne.size(), 0);
     m_riga = 0;
+    for (quint16 i = 0; i < m_colonne.size(); ++i)
+        cella(i, {m_colonne[i].titolo, Formato::Testo, true});
+}
+
+void ScrittoreFogli::chiudiFoglio()
+{
     for (quint16 i = 0; i < m_colonne.size(); ++i) {
-        worksheet_set_column(m_foglio, i, i, larghezza(m_colonne[i]), nullptr);
-        scriviTesto(i, m_colonne[i].titolo, m_titolo);
+        const ColonnaFoglio &colonna = m_colonne[i];
+        // Widths count digits of 11 points; capitals are wider.
+        const double adatta = double(std::min(m_lunghezze[i], larghezzaMassima)) * 1.2 * m_corpo / 11 + 2;
+        lxw_row_col_options opzioni{.hidden = colonna.nascosta};
+        worksheet_set_column_opt(m_foglio, i, i, colonna.larghezza > 0 ? colonna.larghezza : adatta, nullptr, &opzioni);
     }
+}
+
+void ScrittoreFogli::impostaAltezzaRighe(double punti)
+{
+    worksheet_set_default_row(m_foglio, punti, LXW_FALSE);
+}
+
+void ScrittoreFogli::nuovaRiga()
+{
+    if (++m_riga >= (m_vecchio ? righeMassimeXls : righeMassime))
+        throw Errore(u"Le righe sono troppe per un foglio %1."_s.arg(m_vecchio ? u".xls"_s : u".xlsx"_s));
 }
 
 void ScrittoreFogli::riga(const QVariantList &valori)
 {
-    if (++m_riga >= (m_vecchio ? righeMassimeXls : righeMassime))
-        throw Errore(u"Le righe sono troppe per un foglio %1."_s.arg(m_vecchio ? u".xls"_s : u".xlsx"_s));
-    for (quint16 i = 0; i < m_colonne.size() && i < valori.size(); ++i) {
-        if (!valori[i].isNull())
-            cella(i, valori[i], m_colonne[i].formato);
-    }
+    nuovaRiga();
+    for (quint16 i = 0; i < m_colonne.size() && i < valori.size(); ++i)
+        cella(i, {valori[i]});
 }
 
-void ScrittoreFogli::cella(quint16 colonna, const QVariant &valore, Formato formato)
+void ScrittoreFogli::rigaLibera(const std::vector<CellaFoglio> &celle)
 {
-    const auto numero = [&](double importo) {
-        worksheet_write_number(m_foglio, m_riga, colonna, importo, m_aspetti[formato]);
-    };
-    bool eNumero = false;
-    if (formato == Formato::Numero) {
-        if (const double letto = valore.toDouble(&eNumero); eNumero)
-            return numero(letto);
-    } else if (formato == Formato::Euro) {
-        if (valore.metaType() == QMetaType::fromType<Euro>())
-            return numero(valore.value<Euro>().importo());
-        if (const qint64 centesimi = valore.toLongLong(&eNumero); eNumero)
-            return numero(Euro::daCentesimi(centesimi).importo());
-    } else if (formato == Formato::Data || formato == Formato::DataOra) {
+    nuovaRiga();
+    for (quint16 i = 0; i < m_colonne.size() && i < celle.size(); ++i)
+        cella(i, celle[i]);
+}
+
+lxw_format *ScrittoreFogli::aspetto(Formato formato, const CellaFoglio &cella, bool aCapo)
+{
+    lxw_format *&aspetto = m_aspetti[{formato, cella.grassetto, cella.corsivo, aCapo}];
+    if (aspetto)
+        return aspetto;
+    aspetto = workbook_add_format(m_libro);
+    format_set_font_name(aspetto, m_carattere.constData());
+    format_set_font_size(aspetto, m_corpo);
+    if (const char *codice = codiceDi(formato))
+        format_set_num_format(aspetto, codice);
+    if (cella.grassetto)
+        format_set_bold(aspetto);
+    if (cella.corsivo)
+        format_set_italic(aspetto);
+    if (aCapo)
+        format_set_text_wrap(aspetto);
+    return aspetto;
+}
+
+void ScrittoreFogli::cella(quint16 colonna, const CellaFoglio &cella)
+{
+    if (cella.valore.isNull())
+        return;
+    const Formato formato = cella.formato.value_or(m_colonne[colonna].formato);
+    qsizetype lunga = formato == Formato::DataOra ? 16 : 11;
+    if (!scriviValore(colonna, cella.valore, formato, aspetto(formato, cella, false))) {
+        const QString testo = testoDi(cella.valore, formato).left(testoMassimo);
+        const bool aCapo = m_colonne[colonna].aCapo || (m_riga == 0 && testo.contains(u'\n'));
+        worksheet_write_string(m_foglio, m_riga, colonna, testo.toUtf8().constData(),
+                               aspetto(Formato::Testo, cella, aCapo));
+        lunga = lunghezza(testo);
+    }
+    m_lunghezze[colonna] = std::max(m_lunghezze[colonna], lunga);
+}
+
+// A number, an amount or a day as such; False when it is none.
+bool ScrittoreFogli::scriviValore(quint16 colonna, const QVariant &valore, Formato formato, lxw_format *aspetto)
+{
+    if (formato == Formato::Data || formato == Formato::DataOra) {
         const QDateTime giorno = valore.toDateTime();
-        if (giorno.isValid() && giorno.date().year() >= 1900) { // a spreadsheet knows no earlier days
-            lxw_datetime istante = istanteDi(giorno, formato == Formato::DataOra);
-            worksheet_write_datetime(m_foglio, m_riga, colonna, &istante, m_aspetti[formato]);
-            return;
-        }
+        if (!giorno.isValid() || giorno.date().year() < 1900) // a spreadsheet knows no earlier days
+            return false;
+        lxw_datetime istante = istanteDi(giorno, formato == Formato::DataOra);
+        worksheet_write_datetime(m_foglio, m_riga, colonna, &istante, aspetto);
+        return true;
     }
-    scriviTesto(colonna, testoDi(valore, formato));
-}
-
-void ScrittoreFogli::scriviTesto(quint16 colonna, const QString &testo, lxw_format *aspetto)
-{
-    worksheet_write_string(m_foglio, m_riga, colonna, testo.left(testoMassimo).toUtf8().constData(), aspetto);
+    bool letto = formato == Formato::Euro && valore.metaType() == QMetaType::fromType<Euro>();
+    double numero = 0;
+    if (letto)
+        numero = valore.value<Euro>().importo();
+    else if (formato == Formato::Euro)
+        numero = Euro::daCentesimi(valore.toLongLong(&letto)).importo();
+    else if (formato == Formato::Numero)
+        numero = valore.toDouble(&letto);
+    if (letto)
+        worksheet_write_number(m_foglio, m_riga, colonna, numero, aspetto);
+    return letto;
 }
 
 void ScrittoreFogli::concludi()
 {
+    chiudiFoglio();
     const QString nuovo = m_cartella.filePath(u"nuovo.xlsx"_s);
     if (const lxw_error esito = workbook_close(std::exchange(m_libro, nullptr)); esito != LXW_NO_ERROR) {
         throw Errore(u"Impossibile scrivere il file %1: %2"_s.arg(QDir::toNativeSeparators(m_percorso),

@@ -10,7 +10,17 @@ struct ColonnaFoglio
 {
     QString titolo;
     Formato formato = Formato::Testo;
-    int larghezza = 0; // in characters; 0 takes what heading and format need
+    int larghezza = 0; // in characters; 0 fits what the column holds
+    bool nascosta = false;
+    bool aCapo = false; // long texts wrap
+};
+
+struct CellaFoglio
+{
+    QVariant valore;
+    std::optional<Formato> formato = {}; // other than its column's
+    bool grassetto = false;
+    bool corsivo = false;
 };
 
 // Writes a workbook, .xlsx or .xls as its name says. It replaces the older file only once it is whole:
@@ -22,26 +32,34 @@ struct ColonnaFoglio
 class ScrittoreFogli
 {
 public:
-    explicit ScrittoreFogli(const QString &percorso);
+    explicit ScrittoreFogli(const QString &percorso, const QString &carattere = u"Calibri"_s, double corpo = 11);
     ScrittoreFogli(const ScrittoreFogli &) = delete;
     ~ScrittoreFogli();
 
     void foglio(const QString &nome, std::vector<ColonnaFoglio> colonne);
     // Values as the database keeps them; what does not fit its column's format is written as text.
     void riga(const QVariantList &valori);
+    // A row whose cells have a look of their own: a marked name, a summary below the list. Without cells it is empty.
+    void rigaLibera(const std::vector<CellaFoglio> &celle);
+    void impostaAltezzaRighe(double punti); // of this sheet, before its rows: wrapped texts then don't stretch them
     void concludi();
 
 private:
-    void cella(quint16 colonna, const QVariant &valore, Formato formato);
-    void scriviTesto(quint16 colonna, const QString &testo, lxw_format *aspetto = nullptr);
+    void nuovaRiga();
+    void cella(quint16 colonna, const CellaFoglio &cella);
+    bool scriviValore(quint16 colonna, const QVariant &valore, Formato formato, lxw_format *aspetto);
+    lxw_format *aspetto(Formato formato, const CellaFoglio &cella, bool aCapo);
+    void chiudiFoglio();
 
     const QString m_percorso;
     const bool m_vecchio; // .xls
+    const QByteArray m_carattere;
+    const double m_corpo;
     QTemporaryDir m_cartella;
     lxw_workbook *m_libro;
     lxw_worksheet *m_foglio = nullptr;
-    std::map<Formato, lxw_format *> m_aspetti;
-    lxw_format *m_titolo;
+    std::map<std::tuple<Formato, bool, bool, bool>, lxw_format *> m_aspetti;
     std::vector<ColonnaFoglio> m_colonne;
+    std::vector<qsizetype> m_lunghezze; // of the longest line in each column
     quint32 m_riga = 0;
 };

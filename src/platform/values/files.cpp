@@ -2,6 +2,9 @@
 
 #include "platform/values/error.h"
 
+#include <sys/stat.h>
+#include <unistd.h>
+
 namespace {
 
 [[noreturn]] void impossibile(const QString &azione, const QString &percorso, const QFileDevice &file)
@@ -21,8 +24,26 @@ QByteArray leggiFile(const QString &percorso)
     return contenuto;
 }
 
+void rifiutaDatabaseAperto(const QString &percorso)
+{
+    struct stat meta;
+    if (::stat(QFile::encodeName(percorso).constData(), &meta) != 0)
+        return;
+    // Read through the descriptor that is open already: closing a second one would drop the engine's locks.
+    for (const QString &numero : QDir(u"/proc/self/fd"_s).entryList(QDir::Files | QDir::System)) {
+        struct stat aperto;
+        char inizio[16]{};
+        if (::fstat(numero.toInt(), &aperto) == 0 && aperto.st_dev == meta.st_dev && aperto.st_ino == meta.st_ino
+            && ::pread(numero.toInt(), inizio, sizeof inizio - 1, 0) > 0 && qstrcmp(inizio, "SQLite format 3") == 0) {
+            throw Errore(
+                u"Il file %1 è un database in uso: scegliere un altro nome."_s.arg(QDir::toNativeSeparators(percorso)));
+        }
+    }
+}
+
 void scriviFile(const QString &percorso, const QByteArray &contenuto)
 {
+    rifiutaDatabaseAperto(percorso);
     QSaveFile file(percorso);
     if (!file.open(QIODevice::WriteOnly) || file.write(contenuto) != contenuto.size() || !file.commit())
         impossibile(u"scrivere"_s, percorso, file);

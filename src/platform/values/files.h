@@ -4,5 +4,8 @@
 QByteArray leggiFile(const QString &percorso);
 // Written beside the target, which it then replaces: nobody ever meets half a file.
 void scriviFile(const QString &percorso, const QByteArray &contenuto);
+// Throws when the path leads, under whatever name, to a database that this program has open. Who takes long to make a
+// file asks before he begins; scriviFile asks by itself.
+void rifiutaDatabaseAperto(const QString &percorso);
 void eliminaFile(const QString &percorso); // also a read-only one; a missing one is an error
 void creaCartella(const QString &percorso); // with those above it

@@ -1,6 +1,8 @@
 #include "prints/data/person_report.h"
 
+#include "core/signature.h"
 #include "platform/process/program.h"
+#include "platform/values/files.h"
 #include "registers/common/people/registration_number.h"
 
 namespace {
@@ -37,13 +39,13 @@ bool Stampe::GeneraPdfReport(const Sessione &sessione, const QString &classe, in
     // An old file would pass for the new one, and be another person's.
     if (!pdf.isEmpty() && !pdf.endsWith(u".pdf"_s, Qt::CaseInsensitive))
         throw Errore(u"Il nome del file non è valido: "_s + pdf);
-    if (QFileInfo::exists(pdf) && !QFile::remove(pdf))
-        throw Errore(u"Impossibile eliminare il file "_s + pdf);
+    if (QFileInfo::exists(pdf))
+        eliminaFile(pdf);
 
     QTemporaryFile file(QDir::temp().filePath(u"VariabiliXXXXXX.txt"_s));
     if (!file.open() || file.write(variabili.join(u"\r\n"_s).toLocal8Bit()) < 0 || !file.flush())
         throw Errore(u"Impossibile scrivere il file %1: %2"_s.arg(file.fileName(), file.errorString()));
-    Programma stampatore{sessione.cartelle.programma + u"Lindovar"_s, {file.fileName()}};
+    Programma stampatore{trovaProgramma(sessione.cartelle, u"Lindovar"_s), {file.fileName()}};
     if (pdf.isEmpty() && !stampaSubito)
         stampatore.limite = std::chrono::hours(12); // the user reads its preview
     else

@@ -17,7 +17,8 @@ int main(int argc, char **argv)
             modelli.remove(vecchio);
         // Texts whose names begin with "_" are only there to be included.
         for (const QFileInfo &testo : QDir(QCoreApplication::arguments()[1]).entryInfoList({u"[!_]*.txt"_s}))
-            DocumentoWord(leggiModello(testo.filePath())).salva(modelli.filePath(testo.completeBaseName() + u".docx"_s));
+            DocumentoWord(leggiModello(testo.filePath()))
+                .salva(modelli.filePath(testo.completeBaseName() + u".docx"_s));
         return 0;
     } catch (const std::exception &errore) {
         qCritical("%s", errore.what());

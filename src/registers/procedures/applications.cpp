@@ -1,8 +1,8 @@
 #include "registers/procedures/applications.h"
 
 #include "platform/database/locks.h"
+#include "registers/common/people/person_key.h"
 #include "registers/common/people/photos.h"
-#include "registers/procedures/member_key.h"
 
 namespace {
 
@@ -97,7 +97,7 @@ void inserisci(Database &db, const Domanda &domanda, int cdMatr, const QString &
 
 int nuovoRichiedente(Database &db, const Domanda &domanda)
 {
-    const int chiave = ChiaveMembro::perRichiedente(db);
+    const int chiave = ChiavePersona::perRichiedente(db, u"C");
     QVariantMap persona = domanda.persona;
     persona.insert({{u"cd_matr"_s, chiave},
                     {u"nr_albo"_s, domanda.nrAlbo},

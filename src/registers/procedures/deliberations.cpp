@@ -2,11 +2,11 @@
 
 #include "platform/database/locks.h"
 #include "protocol/service/repointing.h"
+#include "registers/common/people/person_key.h"
 #include "registers/common/people/photos.h"
 #include "registers/common/status/status_seniority.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/events.h"
-#include "registers/procedures/member_key.h"
 #include "registers/procedures/registration_numbers.h"
 
 namespace {
@@ -87,8 +87,8 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
     const Numeri numeri = numeriValidi(sessione, domanda, delibera.numeri);
     int chiave = domanda.cdMatr();
     if (chiave < 0) {
-        chiave = ChiaveMembro::perIscritto(db);
-        ChiaveMembro::cambia(db, domanda.cdMatr(), chiave);
+        chiave = ChiavePersona::nuova(db, u"C");
+        ChiavePersona::cambia(db, u"C", domanda.cdMatr(), chiave);
     }
 
     // His other applications follow the new number; those decided under a real one keep it.

@@ -144,8 +144,7 @@ void TestLettere::recapitoPrimaQuelloScelto()
                                        {u"ds_comune_res"_s, u"IMOLA"_s}});
     const auto indirizzo = [&] {
         Lettera lettera(prova.sessione, u"LA_R.doc"_s);
-        lettera.InserisciFormFieldRecapito(
-            *prova.db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, membro));
+        lettera.InserisciFormFieldRecapito(u"C"_s, membro);
         return lettera.documento().testo();
     };
     QCOMPARE(indirizzo(), u"VIA STUDIO 1\nBOLOGNA\n"_s);
@@ -365,7 +364,7 @@ void TestLettere::finestraScriveLaLettera()
     const QStringList aperti = prova.dialogo.documenti();
     QCOMPARE(aperti.size(), 1);
     const QString testo = DocumentoWord(aperti.front()).testo();
-    QVERIFY2(testo.contains(u"Collegio dei Periti Industriali"_s, Qt::CaseInsensitive), qPrintable(testo));
+    QVERIFY(Pacchetto(aperti.front()).leggi(u"word/header.xml"_s).contains("Collegio dei Periti Industriali"));
     QVERIFY2(testo.contains(u"risulta iscritta con il numero %1 dal 12/05/2010"_s.arg(membro + 100)),
              qPrintable(testo));
 }

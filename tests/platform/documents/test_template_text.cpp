@@ -49,8 +49,9 @@ QStringList TestModelloTesto::cerca(const DocumentoWord &documento, const QStrin
 
 void TestModelloTesto::campiESegnalibri()
 {
-    DocumentoWord lettera = modello(u"# nota\n[destra] Per <b>{cogno}</b> \\\n & C. \\{sic\\}\n\n{luogo=in sede}{#qui}\n"
-                                    "@tabella 40 40\n| {sede:} a\\|b | {urgente?} {giorno: lunedì; martedì} |"_s);
+    DocumentoWord lettera =
+        modello(u"# nota\n[destra] Per <b>{cogno}</b> \\\n & C. \\{sic\\}\n\n{luogo=in sede}{#qui}\n"
+                "@tabella 40 40\n| {sede:} a\\|b | {urgente?} {giorno: lunedì; martedì} |"_s);
     QCOMPARE(lettera.campi(), (QStringList{u"cogno"_s, u"luogo"_s, u"sede"_s, u"urgente"_s, u"giorno"_s}));
     lettera.imposta(0, u"D'Amico"_s);
     lettera.scriviAlSegnalibro(u"qui"_s, u"!"_s);

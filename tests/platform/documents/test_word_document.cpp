@@ -120,7 +120,7 @@ void TestDocumentoWord::segnalibri()
     QCOMPARE(lettera.testo(), u"Soci: uno,\ndue\ntre Fine.\n     \n"_s);
     lettera.imposta(0, u"campo"_s);
     QVERIFY(lettera.testo().endsWith(u"campo\n"_s));
-    QVERIFY_THROWS_EXCEPTION(Errore, lettera.scriviAlSegnalibro(u"altro"_s, {}));
+    QVERIFY_THROWS_EXCEPTION(Errore, lettera.scriviAlSegnalibro(u"altro"_s, u"x"_s));
 
     DocumentoWord tabella(percorso);
     tabella.inserisciAlSegnalibro(u"elenco"_s, {{u"Nome"_s, u"Anno"_s}, {u"Anna"_s, u"2026"_s}});

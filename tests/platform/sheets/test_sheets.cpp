@@ -1,3 +1,6 @@
+#include "platform/database/database.h"
+#include "platform/documents/office_xml.h"
+#include "platform/documents/replace_file.h"
 #include "platform/sheets/sheet_reader.h"
 #include "platform/sheets/sheet_writer.h"
 #include "platform/values/ansi.h"
@@ -15,6 +18,8 @@ private slots:
     void csv();
     void formatiDiAltriProgrammi();
     void fileGuasti();
+    void aspettoERiepilogo();
+    void maiSopraUnDatabaseAperto();
     void centomilaRighe();
 
 private:
@@ -129,6 +134,56 @@ void TestFogli::fileGuasti()
     lungo.foglio(u"A"_s, {{u"A"_s}});
     QVERIFY_THROWS_EXCEPTION(Errore, for (int i = 0; i < 70000; ++i) lungo.riga({i}));
     QVERIFY(!QFile::exists(m_cartella.filePath(u"lungo.xls"_s)));
+}
+
+void TestFogli::aspettoERiepilogo()
+{
+    const QString percorso = m_cartella.filePath(u"aspetto.xlsx"_s);
+    ScrittoreFogli fogli(percorso, u"Tahoma"_s, 8);
+    fogli.foglio(u"MAV"_s, {{u"Nome"_s},
+                            {.titolo = u"Codice"_s, .nascosta = true},
+                            {.titolo = u"Note"_s, .larghezza = 50, .aCapo = true}});
+    fogli.impostaAltezzaRighe(11);
+    fogli.rigaLibera({{.valore = u"DELLA ROVERE MARIA ANTONIETTA"_s, .grassetto = true, .corsivo = true}, {u"007"_s}});
+    fogli.rigaLibera({});
+    fogli.rigaLibera({{u"Riepiloghi"_s}, {}, {12050, Formato::Euro}});
+    fogli.concludi();
+
+    const Foglio letto = Foglio::leggi(percorso, Foglio::SenzaIntestazione);
+    QCOMPARE(letto.testo(0, 0), u"Nome"_s);
+    QCOMPARE(letto.testo(1, 1), u"007"_s);
+    QCOMPARE(letto.righe.at(2).at(2), QVariant(120.5));
+
+    const Pacchetto pacchetto(percorso);
+    const pugi::xml_document foglio = leggiXml(pacchetto.leggi(u"xl/worksheets/sheet1.xml"_s), {});
+    const pugi::xml_document stili = leggiXml(pacchetto.leggi(u"xl/styles.xml"_s), {});
+    const auto attributo = [](const pugi::xml_document &dove, const QByteArray &cerca) {
+        return dove.select_node(cerca.constData()).attribute().as_int(-1);
+    };
+    QCOMPARE(attributo(foglio, "//col[@hidden=1]/@min"), 2);
+    QCOMPARE(attributo(foglio, "//col[@min=3]/@width"), 50);
+    QVERIFY(attributo(foglio, "//col[@min=1]/@width") > 20);
+    QCOMPARE(attributo(foglio, "//row[@r=4][@customHeight=1]/@ht"), 11);
+    const int stile = attributo(foglio, "//c[@r='A2']/@s");
+    const int carattere = attributo(stili, "//cellXfs/xf[" + QByteArray::number(stile + 1) + "]/@fontId");
+    QCOMPARE(attributo(stili, "//font[" + QByteArray::number(carattere + 1) + "][b][i][name/@val='Tahoma']/sz/@val"),
+             8);
+}
+
+void TestFogli::maiSopraUnDatabaseAperto()
+{
+    const QString altroNome = m_cartella.filePath(u"rimando.xlsx"_s);
+    const QString nuovo = scrivi(u"nuovo"_s, "nuovo");
+    {
+        Database db(m_cartella.filePath(u"albo.mdb"_s), Database::CreaSeManca);
+        db.esegui(u"CREATE TABLE persone (nome)"_s);
+        QVERIFY(QFile::link(db.percorso(), altroNome));
+        QVERIFY_THROWS_EXCEPTION(Errore, ScrittoreFogli{altroNome});
+        QVERIFY_THROWS_EXCEPTION(Errore, sostituisciFile(nuovo, db.percorso()));
+        QVERIFY(db.esisteTabella(u"persone"_s));
+    }
+    sostituisciFile(nuovo, altroNome); // closed, it is a file like any other
+    QCOMPARE(QFileInfo(altroNome).size(), 5);
 }
 
 void TestFogli::centomilaRighe()

@@ -1,0 +1,152 @@
+#include "registers/common/people/person_key.h"
+
+#include "registers/common/people/person_class.h"
+
+using ChiavePersona::Colonna;
+
+namespace {
+
+const std::vector<Colonna> degliIscritti{
+    {u"allegati_albo"_s},
+    {u"altreattivita"_s},
+    {u"altri_dati"_s},
+    {u"altri_dati2"_s},
+    {u"attestati_frequenza_arch"_s},
+    {u"attestati_frequenza_dich"_s},
+    {u"attivita_specifiche_dichiarate"_s},
+    {u"collegio_provinciale"_s, u"cd_matr_pres"_s},
+    {u"collegio_provinciale"_s, u"cd_matr_seg"_s},
+    {u"collegio_provinciale"_s, u"cd_matr_vpres"_s},
+    {u"commissioni_edilizie"_s, u"cd_matr_nominato"_s},
+    {u"commissioni_edilizie"_s, u"cd_matr_nominato2"_s},
+    {u"commissioni_edilizie"_s, u"cd_matr_nominato3"_s},
+    {u"commissioni_edilizie"_s, u"cd_matr_prop1"_s},
+    {u"commissioni_edilizie"_s, u"cd_matr_prop2"_s},
+    {u"commissioni_edilizie"_s, u"cd_matr_prop3"_s},
+    {u"componenti_sorteggio"_s},
+    {u"ComunicazioniAnagrafiche"_s, u"CdMatr"_s},
+    {u"consulenze_giudice_dichiarate"_s},
+    {u"dati_professionali_dich"_s},
+    {u"disciplinare"_s},
+    {u"disciplinare"_s, u"cd_matr_comm"_s, u"cd_classe_comm = 'C'"_s},
+    {u"disponibilita_dichiarate"_s},
+    {u"lingue_rag"_s},
+    {u"occupazioni_dichiarate"_s},
+    {u"parcelle"_s},
+    {u"Settori_Rag"_s},
+    {u"stato_attuale"_s},
+    {u"status_anzianita"_s},
+    {u"status_ragioniere"_s},
+    {u"strumentazioni_dichiarate"_s},
+    {u"tb_indirizzo"_s},
+    {u"tb_sigilli"_s},
+    {u"titolo_studio_rag"_s},
+    {u"variazioni_eppi"_s},
+    {u"zone_comuni_preferenze"_s},
+};
+
+const std::vector<Colonna> deiPraticanti{
+    {u"allegati_prat"_s},
+    {u"altri_dati_prat"_s},
+    {u"controlli_prat"_s},
+    {u"del_praticante"_s},
+    {u"esami_abilitazione_praticanti"_s},
+    {u"stato_attuale_prat"_s},
+    {u"status_praticante"_s},
+    {u"status_prof_praticante"_s},
+    {u"titolo_studio_prat"_s},
+};
+
+const std::map<QStringView, std::vector<Colonna>> proprie{
+    {u"C", degliIscritti},
+    {u"P", deiPraticanti},
+    {u"S", {{u"praticante"_s, u"cd_matr_esterno"_s}, {u"status_prof_praticante"_s, u"cd_matr_esterno"_s}}},
+    {u"E", {{u"enti_dest"_s, u"cd_ente"_s}}},
+    {u"A", {{u"associati_status"_s, u"cd_gruppo"_s}, {u"componenti_associati"_s, u"cd_gruppo"_s}}},
+    {u"G",
+     {{u"componenti"_s, u"cd_gruppo"_s},
+      {u"gruppi"_s, u"cd_gruppo_padre"_s},
+      {u"gruppi_calendario"_s, u"cd_gruppo"_s},
+      {u"gruppi_responsabili"_s, u"cd_gruppo"_s}}},
+};
+
+// Tables of several classes; the class's letter completes the condition.
+const std::vector<Colonna> comuni{
+    {u"altri_recapiti"_s, u"cd_matr"_s, u"cd_classe = '%1'"_s},
+    {u"componenti"_s, u"cd_matr"_s, u"cd_classe = '%1'"_s},
+    {u"componenti_associati"_s, u"cd_matr"_s, u"cd_classe = '%1'"_s},
+    {u"documenti"_s, u"cd_matr"_s, u"cd_classe = '%1'"_s},
+    {u"etichette_prenotate"_s, u"cd_matr"_s, u"classe = '%1'"_s},
+    {u"gruppi"_s, u"cd_matr_resp"_s, u"cd_classe_resp = '%1'"_s},
+    {u"gruppi_responsabili"_s, u"cd_matr"_s, u"cd_classe = '%1'"_s},
+    {u"privacy"_s, u"cd_matr"_s, u"classe = '%1'"_s},
+    {u"quote_dovute"_s, u"cd_matr"_s, u"cd_tip_collegio = '%1'"_s},
+    {u"quote_pagate"_s, u"cd_matr"_s, u"cd_tip_collegio = '%1'"_s},
+    {u"tb_tesserini"_s, u"cd_matr"_s, u"cd_classe = '%1'"_s},
+};
+
+// The protocol has letters of its own.
+const std::map<QStringView, QStringView> lettereDelProtocollo{{u"C", u"A"}, {u"P", u"P"}, {u"S", u"S"}};
+const std::vector<Colonna> delProtocollo{
+    {u"prot_interno"_s, u"id_corrispondente"_s, u"tipo_corrispondente = '%1'"_s},
+    {u"prot_lista_componenti"_s, u"id_componente"_s, u"tipo_componente = '%1'"_s},
+    {u"prot_registrazione"_s, u"id_corrispondente"_s, u"tipo_corrispondente = '%1'"_s},
+    {u"prot_sviluppo_liste"_s, u"id_componente"_s, u"tipo_componente = '%1'"_s},
+};
+
+QString dove(const Colonna &c)
+{
+    return u" WHERE "_s + c.colonna + u" = ?"_s + (c.condizione.isEmpty() ? QString() : u" AND "_s + c.condizione);
+}
+
+// The first free key beyond all those of the class, upwards (1) or downwards (-1).
+int primaLibera(Database &db, QStringView classe, int passo)
+{
+    const TabellaPersona tabella = tabellaPersona(classe);
+    const std::vector<Colonna> colonne = ChiavePersona::colonne(classe);
+    int chiave = db.valore(u"SELECT %1(COALESCE(%1(%2), 0), 0) FROM %3"_s.arg(passo > 0 ? u"MAX"_s : u"MIN"_s,
+                                                                              tabella.chiave, tabella.nome))
+                     .toInt();
+    const auto nomina = [&](const Colonna &c) { return db.esiste(u"SELECT 1 FROM "_s + c.tabella + dove(c), chiave); };
+    do
+        chiave += passo;
+    while (std::ranges::any_of(colonne, nomina));
+    return chiave;
+}
+
+} // namespace
+
+std::vector<Colonna> ChiavePersona::colonne(QStringView classe)
+{
+    std::vector<Colonna> tutte = proprie.at(classe);
+    const auto aggiungi = [&tutte](const std::vector<Colonna> &altre, QStringView lettera) {
+        for (const Colonna &c : altre)
+            tutte.push_back({c.tabella, c.colonna, c.condizione.arg(lettera)});
+    };
+    aggiungi(comuni, classe);
+    if (lettereDelProtocollo.contains(classe))
+        aggiungi(delProtocollo, lettereDelProtocollo.at(classe));
+    return tutte;
+}
+
+int ChiavePersona::nuova(Database &db, QStringView classe)
+{
+    return primaLibera(db, classe, 1);
+}
+
+int ChiavePersona::perRichiedente(Database &db, QStringView classe)
+{
+    return primaLibera(db, classe, -1);
+}
+
+void ChiavePersona::cambia(Database &db, QStringView classe, int vecchia, int nuova)
+{
+    const auto sposta = [&](const Colonna &c) {
+        db.esegui(u"UPDATE "_s + c.tabella + u" SET "_s + c.colonna + u" = ?"_s + dove(c), nuova, vecchia);
+    };
+    const TabellaPersona tabella = tabellaPersona(classe);
+    Transazione transazione(db);
+    sposta({tabella.nome, tabella.chiave});
+    std::ranges::for_each(colonne(classe), sposta);
+    transazione.conferma();
+}

@@ -1,0 +1,89 @@
+#include "support/test_postgres.h"
+
+#include "support/test_main.h"
+
+#include <QTcpServer>
+
+using namespace std::chrono_literals;
+
+class TestPostgres : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void valoriComeNelRegistro();
+    void transazioniERifiuti();
+    void chiNonRispondeNonFermaIlProgramma();
+};
+
+void TestPostgres::valoriComeNelRegistro()
+{
+    const PostgresProva online(u"online"_s);
+    Database &db = *online.db;
+    const QDateTime adesso(QDate(2026, 3, 16), QTime(10, 30, 5));
+    const Euro dovuto = Euro::daCentesimi(123405);
+    db.inserisci(u"Anagrafica"_s, {{u"Cognome"_s, u"D'Alì €"_s}});
+    const qint64 iscritto = db.ultimaChiave();
+    db.inserisci(u"AnagraficaQuota"_s, {{u"IdAnagrafica"_s, iscritto},
+                                        {u"DataScadenza"_s, adesso.date()},
+                                        {u"InsData"_s, adesso},
+                                        {u"ImportoDovuto"_s, QVariant::fromValue(dovuto)},
+                                        {u"ImportoSaldato"_s, {}},
+                                        {u"anno"_s, {}},
+                                        {u"flgEliminata"_s, true}});
+    QCOMPARE(db.aggiorna(u"AnagraficaQuota"_s, {{u"ImportoScoperto"_s, QVariant::fromValue(-dovuto)}},
+                         {u"ImportoDovuto = ? AND flgEliminata = 1"_s, {QVariant::fromValue(dovuto)}}),
+             1);
+
+    const Record quota =
+        *db.primaRiga(u"SELECT q.*, Cognome FROM AnagraficaQuota q JOIN Anagrafica USING (IdAnagrafica) "
+                      "WHERE Cognome = ? AND DataScadenza <= ?"_s,
+                      u"d'ALÌ €"_s, adesso.date());
+    QCOMPARE(quota.testo(u"Cognome"), u"D'Alì €"_s);
+    QCOMPARE(quota.reale(u"ImportoDovuto"), 1234.05); // as the server's own programs see it
+    QVERIFY(quota.euro(u"ImportoScoperto") == -dovuto);
+    QVERIFY(quota.nullo(u"ImportoSaldato") && quota.testo(u"anno").isEmpty() && quota.vero(u"flgEliminata"));
+    QCOMPARE(quota.data(u"DataScadenza"), adesso.date());
+    QCOMPARE(quota.testo(u"InsData"), u"2026-03-16 10:30:05"_s);
+    Righe somma = db.righe(u"SELECT SUM(ImportoDovuto) FROM AnagraficaQuota"_s);
+    QVERIFY(somma.avanti() && somma.riga().euro(0) == dovuto);
+}
+
+void TestPostgres::transazioniERifiuti()
+{
+    const PostgresProva nazionale(u"national"_s);
+    const auto altra = Database::odbc(nazionale.connessione);
+    const auto scrivi = [&](int versione) { nazionale.db->inserisci(u"Config"_s, {{u"NtfVers"_s, versione}}); };
+    {
+        const Transazione annullata(*nazionale.db);
+        scrivi(13);
+    }
+    Transazione transazione(*nazionale.db);
+    scrivi(14);
+    QVERIFY(!altra->esiste(u"SELECT 1 FROM Config"_s));
+    transazione.conferma();
+    QCOMPARE(altra->valore(u"SELECT SUM(NtfVers) FROM Config"_s).toInt(), 14);
+    QVERIFY_THROWS_EXCEPTION(ErroreDatabase, altra->inserisci(u"Config"_s, {{u"NtfVers"_s, u"molte"_s}}));
+
+    try {
+        Database::odbc(QString(nazionale.connessione).replace(u"Pwd="_s, u"Pwd=sbagliata"_s));
+        QFAIL("entrato");
+    } catch (const ErroreDatabase &errore) {
+        QVERIFY(!errore.descrizione().contains(u"sbagliata"_s));
+    }
+}
+
+void TestPostgres::chiNonRispondeNonFermaIlProgramma()
+{
+    QTcpServer muto;
+    QVERIFY(muto.listen(QHostAddress::LocalHost));
+    const QString connessione =
+        u"DRIVER={PostgreSQL Unicode};Server=127.0.0.1;Port=%1;Database=x;Uid=x;CommLog=0"_s.arg(muto.serverPort());
+    QElapsedTimer orologio;
+    orologio.start();
+    QVERIFY_THROWS_EXCEPTION(ErroreDatabase, Database::odbc(connessione, 2s));
+    QVERIFY(orologio.elapsed() < 10000);
+}
+
+PROVA(TestPostgres)
+#include "test_postgres.moc"
