@@ -46,6 +46,13 @@ public:
         nuovo->setEnabled(Catalogo::apribile(m_sessione, finestra));
         return nuovo;
     }
+    // An entry of a menu or a tool bar.
+    template<class Azione> QAction *azione(const QString &nome, const QString &testo, Azione daFare)
+    {
+        auto *nuova = conNome(nome, new QAction(testo, this));
+        quando(nuova, &QAction::triggered, daFare);
+        return nuova;
+    }
     // The button that closes the window.
     QPushButton *uscita(const QString &nome = u"cmdEsci"_s, const QString &testo = u"&Uscita"_s)
     {

@@ -56,12 +56,23 @@ QString urlDi(const QString &percorso)
 
 } // namespace
 
-QString leggiHtml(const QString &percorso)
+QString leggiPagina(const QString &percorso)
 {
     const QByteArray dati = Allegato::daFile(percorso).dati;
     QStringDecoder decodifica = QStringDecoder::decoderForHtml(dati);
-    const QString testo = decodifica.isValid() ? decodifica(dati) : QString();
-    return !decodifica.isValid() || decodifica.hasError() ? daAnsi(dati) : testo;
+    QString html = decodifica.isValid() ? decodifica(dati) : QString();
+    if (!decodifica.isValid() || decodifica.hasError())
+        html = daAnsi(dati);
+    return conSorgenti(html, [&](const QString &sorgente) {
+        const QString file = fileDi(sorgente, QFileInfo(percorso).absolutePath());
+        return file.isEmpty() ? sorgente : urlDi(file);
+    });
+}
+
+void salvaHtml(const QString &html, const QString &percorso)
+{
+    // The mark holds over whatever character set the page still names.
+    salvaEml("\xef\xbb\xbf" + html.toUtf8(), percorso);
 }
 
 void incorporaImmagini(Messaggio &messaggio, const QString &cartella)
@@ -83,14 +94,6 @@ QString estraiImmagini(const Messaggio &messaggio, const QString &cartella)
     for (const Allegato &immagine : messaggio.immagini)
         salvate.insert(u"cid:"_s + immagine.cid, urlDi(immagine.salvaIn(cartella)));
     return conSorgenti(messaggio.html, [&](const QString &sorgente) { return salvate.value(sorgente, sorgente); });
-}
-
-QString conImmaginiAssolute(const QString &html, const QString &cartella)
-{
-    return conSorgenti(html, [&](const QString &sorgente) {
-        const QString file = fileDi(sorgente, cartella);
-        return file.isEmpty() ? sorgente : urlDi(file);
-    });
 }
 
 } // namespace Posta

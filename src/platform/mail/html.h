@@ -4,8 +4,9 @@
 
 namespace Posta {
 
-// A web page in the character set that it names.
-QString leggiHtml(const QString &percorso);
+// A web page in the character set that it names, with absolute addresses for the pictures beside it.
+QString leggiPagina(const QString &percorso);
+void salvaHtml(const QString &html, const QString &percorso);
 
 // The pictures that the HTML text takes from this computer become a part of the message; relative paths start from the
 // folder. Throws at a file that is missing or no picture, so that no text can send a private file away.
@@ -13,8 +14,5 @@ void incorporaImmagini(Messaggio &messaggio, const QString &cartella = {});
 
 // The way back: the HTML text, naming its pictures as files that are saved into the folder.
 QString estraiImmagini(const Messaggio &messaggio, const QString &cartella);
-
-// The text with absolute addresses for the pictures that it names relative to the folder.
-QString conImmaginiAssolute(const QString &html, const QString &cartella);
 
 } // namespace Posta

@@ -22,6 +22,7 @@ struct RichiestaEtichette
     QList<int> chiavi; // in the order of the list, all of the Passaggio's class: C, P, S, E, G or A
     Associati associati = StudiEComponenti; // who is meant by a key of class A
     Origine origine = Elenco; // or, instead of keys, the postal rows of the sending queue, drafts or not
+    bool vecchiaCoda = false; // that queue is the list of frmSpedizione, tmppf
     QString parametri; // lines "name=value" that go with every queued recipient
     QString generaAllegati; // path of the report that makes each recipient's attachment
 };

@@ -1,0 +1,108 @@
+#include "benchmark.h"
+#include "mail/sender/sent_mail.h"
+#include "mail/sending/archive/search.h"
+#include "mail/sending/recipients/resolution.h"
+#include "mail/sending/run/sending_run.h"
+#include "platform/mail/connection.h"
+#include "support/mail_server.h"
+#include "ui/grid.h"
+
+#include <QBuffer>
+
+using namespace Spedizione;
+
+namespace {
+
+constexpr int perMessaggio = 50;
+
+void accodaIscritti(const Coda &coda)
+{
+    std::vector<Destinatario> iscritti;
+    for (const Riga &riga : coda.sessione().db.righe(u"SELECT cd_matr, ds_cognome FROM ragioniere LIMIT 30000"_s))
+        iscritti.push_back({u"C"_s, riga.intero(0), riga.testo(1), Canale::Email});
+    coda.consegna(iscritti);
+    RisolviRecapiti(coda, Canale::Email);
+}
+
+size_t fornisci(char *dove, size_t, size_t quanti, void *testo)
+{
+    return size_t(static_cast<QBuffer *>(testo)->read(dove, qint64(quanti)));
+}
+
+void conSoloCurl(const ServerSmtp &server, int destinatari, QByteArray eml)
+{
+    for (int primo = 0; primo < destinatari; primo += perMessaggio) {
+        curl_slist *lista = nullptr;
+        for (int i = primo; i < primo + perMessaggio; ++i)
+            lista = curl_slist_append(lista, u"<%1@esempio.it>"_s.arg(i).toUtf8().constData());
+        QBuffer testo(&eml);
+        testo.open(QIODevice::ReadOnly);
+        CURL *curl = curl_easy_init();
+        curl_easy_setopt(curl, CURLOPT_URL, u"smtp://127.0.0.1:%1"_s.arg(server.porta()).toUtf8().constData());
+        curl_easy_setopt(curl, CURLOPT_PROXY, "");
+        curl_easy_setopt(curl, CURLOPT_USE_SSL, long(CURLUSESSL_ALL));
+        curl_easy_setopt(curl, CURLOPT_CAINFO, qgetenv("SSL_CERT_FILE").constData());
+        curl_easy_setopt(curl, CURLOPT_USERPWD, "ordine:segreta");
+        curl_easy_setopt(curl, CURLOPT_MAIL_FROM, "<ordine@esempio.it>");
+        curl_easy_setopt(curl, CURLOPT_MAIL_RCPT, lista);
+        curl_easy_setopt(curl, CURLOPT_UPLOAD, 1L);
+        curl_easy_setopt(curl, CURLOPT_READFUNCTION, &fornisci);
+        curl_easy_setopt(curl, CURLOPT_READDATA, &testo);
+        const CURLcode esito = curl_easy_perform(curl);
+        curl_easy_cleanup(curl);
+        curl_slist_free_all(lista);
+        if (esito != CURLE_OK)
+            throw Errore(QString::fromUtf8(curl_easy_strerror(esito)));
+    }
+}
+
+void misuraInvio(Banco &banco, const Coda &coda)
+{
+    const ServerSmtp server;
+    banco.db.inserisci(u"Account"_s, server.account());
+    const RichiestaInvio richiesta{.bozza = {.oggetto = u"Assemblea"_s, .testo = u"Siete invitati.\n"_s.repeated(60)},
+                                   .accountEmail = int(banco.db.ultimaChiave())};
+    const QByteArray eml = Posta::Messaggio{.oggetto = richiesta.bozza.oggetto, .testo = richiesta.bozza.testo}.eml();
+    const auto riempi = [&] {
+        coda.elimina();
+        accodaIscritti(coda);
+        banco.db.esegui(u"UPDATE tmpMailFax SET TIPO = 'E', internetfax = ID || '@esempio.it'"_s);
+    };
+    banco.confronta(
+        u"30.000 iscritti in 600 messaggi"_s, [&] { EseguiInvio(coda, richiesta); },
+        [&] { conSoloCurl(server, 30'000, eml); }, 1.5, {.orologio = true, .prima = riempi});
+    banco.db.esegui(u"DELETE FROM Account WHERE IdAccount = ?"_s, *richiesta.accountEmail);
+}
+
+void misuraRicerca(Banco &banco)
+{
+    const Transazione annullata(banco.db);
+    banco.db.eseguiTutti(
+        u"DELETE FROM Destinatario; DELETE FROM Invio;"
+        "INSERT INTO Invio (IdInvio, IdAccount, TipoInvio, Oggetto, Contenuto, DataInvio, OraInvio, InsData) "
+        "SELECT rowid, 1, 'E', 'Circolare ' || rowid, hex(zeroblob(1000)), date('2016-01-01', rowid || ' days'), "
+        "'10:00:00', '2026-01-01' FROM italia_comuni LIMIT 3000;"
+        "INSERT INTO Destinatario (IdInvio, NomeDestinatario, Destinatario) SELECT IdInvio, ds_cognome, ds_internet "
+        "FROM Invio CROSS JOIN (SELECT ds_cognome, ds_internet FROM ragioniere LIMIT 100)"_s);
+    Griglia griglia({{u"NomeDestinatario"_s, u"Destinatario"_s}});
+    for (const auto &[nome, ricerca] :
+         {std::pair{u"per nome"_s, RicercaInviati{.nome = u"ROS"_s}},
+          {u"nel contenuto"_s, {.oggetto = u"are 12"_s, .ancheNelContenuto = true}},
+          {u"tutti"_s, {}}}) {
+        const Condizione sql = CercaInviati(ricerca);
+        banco.misura(u"300.000 destinatari, "_s + nome, [&] { griglia.mostra(banco.db, sql.testo, sql.valori); }, 500);
+    }
+}
+
+const Misurazione posta(u"posta", [](Banco &banco) {
+    ApriDB(banco.sessione);
+    const Coda coda(banco.sessione);
+    banco.misura(u"30.000 iscritti in coda, con i recapiti"_s, [&] { accodaIscritti(coda); }, 1000,
+                 {.prima = [&] { coda.elimina(); }});
+    misuraRicerca(banco);
+    misuraInvio(banco, coda);
+    coda.elimina();
+    banco.db.eseguiTutti(u"DELETE FROM Destinatario; DELETE FROM Invio"_s);
+});
+
+} // namespace

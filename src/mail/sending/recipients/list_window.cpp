@@ -1,0 +1,178 @@
+#include "mail/sending/recipients/list_window.h"
+
+#include "mail/sending/recipients/resolution.h"
+#include "mail/sending/run/personal_reports.h"
+#include "registers/lists/requests.h"
+#include "ui/grid_values.h"
+#include "ui/progress.h"
+
+namespace Spedizione {
+
+FinestraInvio::FinestraInvio(const Sessione &sessione, const Passaggio &apertura, QWidget *padre, Coda::Tabella tabella,
+                             Parole parole)
+    : Finestra(sessione, apertura, padre),
+      m_coda(sessione, tabella),
+      m_messaggio(*this, m_coda),
+      m_parole(std::move(parole))
+{
+    m_elenco->installEventFilter(this);
+    quando(m_elenco, &Griglia::scelta, [this] { agisciSullaCella(true); });
+}
+
+void FinestraInvio::showEvent(QShowEvent *evento)
+{
+    Finestra::showEvent(evento);
+    if (!std::exchange(m_mostrata, true))
+        QTimer::singleShot(0, this, [this] { tenta([this] { ProponiDatiRecenti(); }); });
+}
+
+bool FinestraInvio::eventFilter(QObject *oggetto, QEvent *evento)
+{
+    if (oggetto != m_elenco || evento->type() != QEvent::KeyPress
+        || static_cast<QKeyEvent *>(evento)->key() != Qt::Key_Space)
+        return Finestra::eventFilter(oggetto, evento);
+    tenta([this] { agisciSullaCella(false); });
+    return true;
+}
+
+ColonnaGriglia FinestraInvio::siNo(const QString &chiave, const QString &titolo)
+{
+    return {.chiave = chiave, .titolo = titolo, .centrata = true, .valori = {{u"0"_s, u"No"_s}, {u"1"_s, u"Sì"_s}}};
+}
+
+Elemento FinestraInvio::affiancati(const Elemento &messaggio, const Elemento &accanto)
+{
+    QWidget *largo = messaggio.widget();
+    QWidget *stretto = accanto.widget();
+    largo->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
+    stretto->setFixedWidth(420);
+    return Fila{largo, stretto};
+}
+
+Elemento FinestraInvio::elenco(std::vector<ColonnaGriglia> colonne)
+{
+    m_elenco->impostaColonne(std::move(colonne));
+    m_elenco->setMinimumHeight(120);
+    const auto perTipo = [this](int numero, const QString &testo, QChar canale, const QString &nome) {
+        return soloSulLotto(pulsante(u"cmdEliminaTipo%1"_s.arg(numero), testo,
+                                     [this, canale, nome] { eliminaTipo(canale, nome); }));
+    };
+    return Colonna{
+        m_titolo, m_elenco,
+        Fila{soloSulLotto(pulsante(u"cmdAggiungiDestinatario"_s, u"Aggiungi destinatario"_s,
+                                   [this] { aggiungiDestinatari(); })),
+             pulsante(u"cmdElimina1"_s, u"&Elimina riga"_s, [this] { eliminaCorrente(); }),
+             soloSulLotto(pulsante(u"cmdEliminaSel"_s, u"Elimina righe &selezionate"_s, [this] { eliminaSegnate(); })),
+             Spazio{}, perTipo(0, u"Elimina Etichette"_s, Canale::Etichetta, u"Posta"_s),
+             perTipo(1, u"Elimina Fax"_s, Canale::Fax, u"Fax"_s),
+             perTipo(2, u"Elimina Email"_s, Canale::Email, u"Email"_s),
+             perTipo(3, u"Elimina Pec"_s, Canale::Pec, u"Pec"_s)}};
+}
+
+Elemento FinestraInvio::riepilogo(const QString &canali)
+{
+    m_canaliContati = canali;
+    m_totali->impostaColonne({{u"Riepilogo"_s, u"Riepilogo"_s, 24},
+                              {.chiave = u"Tipo"_s, .titolo = u"Tipo"_s, .larghezza = 10, .centrata = true},
+                              {.chiave = u"Totale"_s, .titolo = u"Totale"_s, .centrata = true}});
+    m_totali->setSortingEnabled(false);
+    m_totali->setSelectionMode(QAbstractItemView::NoSelection);
+    m_totali->setFocusPolicy(Qt::NoFocus);
+    m_totali->setFixedHeight(m_totali->horizontalHeader()->sizeHint().height() + 2 * m_totali->frameWidth()
+                             + int(canali.size() + 1) * m_totali->verticalHeader()->defaultSectionSize());
+    return m_totali;
+}
+
+QList<QAction *> FinestraInvio::vociDeiLotti()
+{
+    auto *separatore = new QAction(this);
+    separatore->setSeparator(true);
+    m_vociRecenti = {separatore,
+                     azione(u"mnuVisualizza2"_s, u"Visualizza dati recenti"_s, [this] { mostraLotto(true); }),
+                     azione(u"mnuElimina2"_s, u"Elimina dati recenti"_s, [this] { eliminaLotto(true); })};
+    return QList{azione(u"mnuVisualizza1"_s, u"Visualizza "_s + m_parole.correnti, [this] { mostraLotto(false); }),
+                 azione(u"mnuElimina1"_s, u"Elimina "_s + m_parole.correnti, [this] { eliminaLotto(false); })}
+           + m_vociRecenti;
+}
+
+void FinestraInvio::AbilitaInvio(bool si)
+{
+    for (QWidget *controllo : std::as_const(m_delLotto))
+        controllo->setEnabled(si);
+}
+
+void FinestraInvio::CaricaDati()
+{
+    const int sconosciute = [this] {
+        const Clessidra clessidra;
+        return RisolviRecapiti(m_coda.lotto(false), apertura().operazione.leftJustified(1).front());
+    }();
+    if (sconosciute > 0)
+        dialogo().mostra(u"Attenzione, classe non prevista!"_s, Icona::Errore);
+    mostraLotto(false);
+}
+
+void FinestraInvio::ProponiDatiRecenti()
+{
+    if (m_coda.lotto(true).conta() > 0) {
+        if (dialogo().conferma(u"Sono presenti dei dati recenti vuoi visualizzarli?"_s))
+            mostraLotto(true);
+    } else if (m_coda.tabella() == Coda::tmpMailFax) {
+        for (QAction *voce : std::as_const(m_vociRecenti))
+            voce->setVisible(false);
+    }
+}
+
+void FinestraInvio::mostraLotto(bool recenti)
+{
+    m_coda = m_coda.lotto(recenti);
+    m_titolo->setText(u"Elenco Destinatari (%1)"_s.arg(recenti ? u"Dati Recenti"_s : m_parole.titoloCorrenti));
+    ricarica();
+    PulisciMessaggio();
+    if (const auto scritta = bozzaDi(m_coda))
+        m_messaggio.imposta(*scritta);
+}
+
+void FinestraInvio::ricarica()
+{
+    QStringList colonne{u"ID"_s};
+    for (const ColonnaGriglia &colonna : m_elenco->modello()->colonne()) {
+        const QString nome = identificatore(colonna.chiave);
+        // Every row holds the whole text, and a cell shows a line of it.
+        colonne << (colonna.chiave == u"Messaggio" ? u"replace(substr(%1, 1, 100), char(10), ' ') AS %1"_s.arg(nome)
+                                                   : nome);
+    }
+    const Condizione sql = m_coda.selezione(colonne.join(u", "));
+    m_elenco->mostra(db(), sql.testo + u" ORDER BY ID"_s, sql.valori);
+    AggiornaTotali();
+}
+
+void FinestraInvio::AggiornaTotali()
+{
+    static const QMap<QChar, QString> nomi{{Canale::Etichetta, u"Etichette"_s},
+                                           {Canale::Fax, u"Fax"_s},
+                                           {Canale::Email, u"Posta elettronica"_s},
+                                           {Canale::Pec, u"PEC"_s}};
+    const Coda::Totali totali = m_coda.totali();
+    QList<QVariantList> righe;
+    for (const QChar canale : std::as_const(m_canaliContati))
+        righe << QVariantList{nomi[canale], QString(canale), totali.perCanale.value(canale)};
+    righe << QVariantList{u"Totale"_s, u"*"_s, totali.righe};
+    mostraValori(*m_totali, db(), righe);
+    m_passo = 0;
+}
+
+void FinestraInvio::InviaEtichette()
+{
+    esigi(m_elenco->righe() > 0, u"Nessun dato selezionato"_s, {}, Icona::Informazione, u"Info"_s);
+    if (m_coda.conta(diCanale(u"P"_s)) == 0)
+        return;
+    stampaAllegatiDelleEtichette(m_coda, m_messaggio.bozza().allegati.value_or(QList<FileAllegato>()));
+    const RichiestaEtichette richiesta{
+        .origine = m_coda.recenti() ? RichiestaEtichette::CodaBozze : RichiestaEtichette::Coda,
+        .vecchiaCoda = m_coda.tabella() == Coda::tmppf};
+    Catalogo::apri(sessione(), u"frmetic"_s, {.dati = richiesta}, this);
+    ricarica();
+}
+
+} // namespace Spedizione

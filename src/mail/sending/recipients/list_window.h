@@ -1,0 +1,76 @@
+#pragma once
+
+#include "mail/sending/message/message_panel.h"
+#include "ui/grid.h"
+
+namespace Spedizione {
+
+// What the two sending windows share: a list of recipients with its row actions and its summary, and the message.
+class FinestraInvio : public Finestra
+{
+protected:
+    // Where the two have words of their own.
+    struct Parole
+    {
+        QString correnti; // "dati caricati"
+        QString titoloCorrenti; // "Dati Caricati"
+        QString nessunaEmail;
+        Rifiuto elencoVuoto;
+        QString nessunaSegnata;
+    };
+    FinestraInvio(const Sessione &sessione, const Passaggio &apertura, QWidget *padre, Coda::Tabella tabella,
+                  Parole parole);
+
+    void showEvent(QShowEvent *evento) override;
+    bool eventFilter(QObject *oggetto, QEvent *evento) override;
+
+    // The grid under its title, over the buttons that add and delete rows.
+    Elemento elenco(std::vector<ColonnaGriglia> colonne);
+    Elemento riepilogo(const QString &canali); // those of "PFEC" that it counts
+    QList<QAction *> vociDeiLotti();
+    template<class C> C *soloSulLotto(C *controllo)
+    {
+        m_delLotto << controllo;
+        return controllo;
+    }
+    void AbilitaInvio(bool si);
+
+    // Finds the addresses of the rows that were handed over, and shows them.
+    void CaricaDati();
+    virtual void mostraLotto(bool recenti);
+    virtual void PulisciMessaggio() { m_messaggio.PulisciMessaggio(); }
+    void ricarica(); // the rows alone
+    virtual void eliminaRiga(qint64 riga);
+    virtual void cellaScelta(const Record &riga, const QString &colonna, bool conAvviso);
+    void InviaEtichette();
+    void esigiConfermaEliminazione(const QString &domanda) const; // of a whole list
+
+    static Elemento affiancati(const Elemento &messaggio, const Elemento &accanto);
+    static ColonnaGriglia siNo(const QString &chiave, const QString &titolo);
+
+    Coda m_coda;
+    CaselleMessaggio m_messaggio;
+    Griglia *m_elenco = conNome(u"dbgElenco"_s, new Griglia);
+    Scritta *m_titolo = conNome(u"lblElenco"_s, new Scritta);
+    QList<QAction *> m_vociRecenti;
+
+private:
+    void ProponiDatiRecenti();
+    void AggiornaTotali();
+    void agisciSullaCella(bool conAvviso);
+    void cambiaCanale(qint64 riga, QChar canale, bool conAvviso);
+    void aggiungiDestinatari();
+    void eliminaLotto(bool recenti);
+    void eliminaCorrente();
+    void eliminaSegnate();
+    void eliminaTipo(QChar canale, const QString &nome);
+
+    const Parole m_parole;
+    Griglia *m_totali = conNome(u"grdTotali"_s, new Griglia);
+    QString m_canaliContati;
+    QList<QWidget *> m_delLotto;
+    int m_passo = 0; // of the round that double clicks on TIPO make through the channels
+    bool m_mostrata = false;
+};
+
+} // namespace Spedizione

@@ -1,0 +1,259 @@
+#include "mail/sending/recipients/resolution.h"
+
+namespace Spedizione {
+namespace {
+
+// Where a class keeps what the rules ask for.
+struct Fonte
+{
+    QString tabella;
+    QString chiave;
+    QString email;
+    QString email2 = u"NULL"_s;
+    QString pec = u"ds_legalmail"_s;
+    QStringList faxUfficio = {};
+    QStringList faxCasa = {};
+    QString preferenza = u"fl_spedizione"_s; // 0 e-mail, 1 fax, 2 post
+    QString recapito = u"NULL"_s; // which of his addresses he is written to
+};
+
+const std::map<QString, Fonte> &fonti()
+{
+    static const std::map<QString, Fonte> fonti{
+        {u"C"_s,
+         {.tabella = u"ragioniere"_s,
+          .chiave = u"cd_matr"_s,
+          .email = u"ds_internet"_s,
+          .email2 = u"ds_internet2"_s,
+          .faxUfficio = {u"nr_fax_studio"_s, u"nr_fax_studio2"_s, u"nr_fax_studio3"_s},
+          .faxCasa = {u"nr_fax_res"_s, u"nr_fax_res2"_s},
+          .recapito = u"fl_recapito"_s}},
+        {u"P"_s,
+         {.tabella = u"praticante"_s, .chiave = u"cd_matr"_s, .email = u"ds_internet"_s, .preferenza = u"NULL"_s}},
+        {u"S"_s,
+         {.tabella = u"simpatizzante"_s,
+          .chiave = u"cd_matr"_s,
+          .email = u"ds_internet"_s,
+          .faxUfficio = {u"nr_fax_st"_s},
+          .faxCasa = {u"nr_fax_ab"_s},
+          .recapito = u"fl_recapito_pr"_s}},
+        {u"A"_s,
+         {.tabella = u"associati"_s,
+          .chiave = u"cd_gruppo"_s,
+          .email = u"ds_internet"_s,
+          .faxUfficio = {u"nr_fax"_s, u"nr_fax2"_s, u"nr_fax3"_s}}},
+        {u"E"_s,
+         {.tabella = u"enti"_s, .chiave = u"cd_ente"_s, .email = u"ind_internet"_s, .faxUfficio = {u"nr_fax"_s}}},
+        {u"G"_s, // a group's only address stands for a certified one when the user asks for that
+         {.tabella = u"gruppi"_s,
+          .chiave = u"cd_gruppo"_s,
+          .email = u"ds_internet"_s,
+          .pec = u"ds_internet"_s,
+          .faxUfficio = {u"nr_fax"_s}}},
+        {u"D"_s,
+         {.tabella = u"prot_corrispondenti"_s,
+          .chiave = u"Id"_s,
+          .email = identificatore(u"e-mail"_s),
+          .pec = u"pec"_s,
+          .preferenza = u"NULL"_s}},
+    };
+    return fonti;
+}
+
+// The first rule that fits gives the ways to try, in their order: E e-mail, C certified mail, U the office's fax, H
+// that of the home, P a label. Without a rule, or when no way leads anywhere, the row stays as it is.
+struct Regola
+{
+    QStringView classi;
+    QStringView canali;
+    QStringView preferenze; // empty: any; a record without one has "0"
+    QStringView recapiti;
+    QStringView vie;
+};
+
+// clang-format off
+constexpr Regola regole[] = {
+    {u"CPSA", u"ET",  u"",  u"",   u"EP"},
+    {u"CPSA", u"C",   u"",  u"",   u"CEP"},
+    {u"ED",   u"CT",  u"",  u"",   u"CEP"},
+    {u"ED",   u"E",   u"",  u"",   u"EP"},
+    {u"G",    u"ECT", u"",  u"",   u"EP"},
+
+    {u"CS",   u"F",   u"",  u"0",  u"P"},
+    {u"C",    u"F",   u"",  u"1",  u"UP"},
+    {u"C",    u"F",   u"",  u"2",  u"HP"},
+    {u"S",    u"F",   u"",  u"1",  u"HP"},
+    {u"S",    u"F",   u"",  u"2",  u"UP"},
+    {u"AEG",  u"F",   u"",  u"",   u"UP"},
+    {u"PD",   u"F",   u"",  u"",   u"P"},
+
+    {u"C",    u"A",   u"0", u"01", u"EUHP"},
+    {u"C",    u"A",   u"0", u"2",  u"EHUP"},
+    {u"C",    u"A",   u"1", u"01", u"UHP"},
+    {u"C",    u"A",   u"1", u"2",  u"HUP"},
+    {u"S",    u"A",   u"0", u"02", u"EUHP"},
+    {u"S",    u"A",   u"0", u"1",  u"EHUP"},
+    {u"S",    u"A",   u"1", u"0",  u"EP"},
+    {u"S",    u"A",   u"1", u"1",  u"HUP"},
+    {u"S",    u"A",   u"1", u"2",  u"UHP"},
+    {u"CS",   u"A",   u"0", u"",   u"E"},
+    {u"AEG",  u"A",   u"0", u"",   u"EUP"},
+    {u"A",    u"A",   u"1", u"",   u"UP"},
+    {u"EG",   u"A",   u"1", u"",   u"UEP"},
+    {u"CSAEG",u"A",   u"2", u"",   u"P"},
+    {u"P",    u"A",   u"",  u"",   u"EP"},
+    {u"D",    u"A",   u"",  u"",   u"CEP"},
+};
+
+// When the user chooses the channel of a row himself.
+constexpr Regola regoleDellaRiga[] = {
+    {u"CPSAEG", u"E", u"", u"",   u"E"},
+    {u"CPSAEG", u"C", u"", u"",   u"C"},
+    {u"C",      u"F", u"", u"01", u"UH"},
+    {u"C",      u"F", u"", u"2",  u"HU"},
+    {u"S",      u"F", u"", u"02", u"UH"},
+    {u"S",      u"F", u"", u"1",  u"HU"},
+    {u"AEGP",   u"F", u"", u"",   u"U"},
+};
+// clang-format on
+
+struct Recapito
+{
+    QChar canale;
+    QString indirizzo;
+};
+
+const Recapito etichetta{Canale::Etichetta, u"PRENOTAZIONE ETICHETTA"_s};
+
+// The first of the columns that is not blank.
+QString primoPieno(const QStringList &colonne)
+{
+    QString sql = u"coalesce("_s;
+    for (const QString &colonna : colonne)
+        sql += u"nullif(trim(%1), ''), "_s.arg(colonna);
+    return sql + u"NULL, NULL)"_s;
+}
+
+// The rows of the class, each with what its record says.
+std::vector<Record> conRecord(const Coda &coda, const QString &classe, const Condizione &quali = {})
+{
+    const Fonte &fonte = fonti().at(classe);
+    const Condizione righe = coda.selezione(u"ID AS riga, id_dest, ds_dest AS nome"_s,
+                                            Condizione{u"tClasse = ?"_s, {classe}} + eAnche(quali));
+    const QString colonne =
+        u"riga, coda.nome, r.%1 IS NOT NULL AS trovato, %2 AS E, %3 AS E2, %4 AS C, %5 AS U, %6 AS H, "
+        "coalesce(%7, '0') AS preferenza, coalesce(%8, '0') AS recapito"_s.arg(
+            fonte.chiave, primoPieno({fonte.email}), primoPieno({fonte.email2}), primoPieno({fonte.pec}),
+            primoPieno(fonte.faxUfficio), primoPieno(fonte.faxCasa), primoPieno({fonte.preferenza}),
+            primoPieno({fonte.recapito}));
+    return coda.sessione().db.tutte(u"SELECT %1 FROM (%2) AS coda LEFT JOIN %3 AS r ON r.%4 = coda.id_dest"_s.arg(
+                                        colonne, righe.testo, fonte.tabella, fonte.chiave),
+                                    righe.valori);
+}
+
+const Regola *regolaPer(std::span<const Regola> tabella, const QString &classe, QChar canale, const Record &record)
+{
+    const auto ammette = [&](QStringView valori, QStringView colonna) {
+        const QString valore = record.testo(colonna);
+        return valori.isEmpty() || (valore.size() == 1 && valori.contains(valore));
+    };
+    const auto trovata = std::ranges::find_if(tabella, [&](const Regola &regola) {
+        return regola.classi.contains(classe) && regola.canali.contains(canale)
+               && ammette(regola.preferenze, u"preferenza") && ammette(regola.recapiti, u"recapito");
+    });
+    return trovata == tabella.end() ? nullptr : &*trovata;
+}
+
+std::optional<Recapito> primoRecapito(QStringView vie, const Record &record)
+{
+    for (const QChar &via : vie) {
+        if (via == Canale::Etichetta)
+            return etichetta;
+        if (const QString indirizzo = record.testo(QStringView(&via, 1)); !indirizzo.isEmpty())
+            return Recapito{via == u'U' || via == u'H' ? QChar(Canale::Fax) : via, indirizzo};
+    }
+    return std::nullopt;
+}
+
+QVariantMap colonneDi(const Recapito &recapito, const QString &nome)
+{
+    QVariantMap valori = colonneDelCanale(recapito.canale);
+    valori[u"internetfax"_s] = recapito.indirizzo;
+    valori[u"destinatario"_s] = recapito.canale == Canale::Fax ? nome : u" "_s;
+    return valori;
+}
+
+// Nothing when the row stays as it was handed over.
+std::optional<QVariantMap> RisolviRecapito(const Coda &coda, const QString &classe, QChar canale, const Record &record)
+{
+    if (!record.vero(u"trovato"))
+        return colonneDelCanale(Canale::NonTrovato);
+    if (coda.tabella() == Coda::tmppf && classe == u"P" && (canale == Canale::Fax || canale == Canale::Automatico))
+        return std::nullopt;
+    const Regola *regola = regolaPer(regole, classe, canale, record);
+    auto recapito = regola ? primoRecapito(regola->vie, record) : std::nullopt;
+    if (!recapito)
+        return std::nullopt;
+    if (recapito->canale == Canale::Email && !record.nullo(u"E2"))
+        recapito->indirizzo += u'?' + record.testo(u"E2");
+    return colonneDi(*recapito, record.testo(u"nome"));
+}
+
+} // namespace
+
+int RisolviRecapiti(const Coda &coda, QChar canale)
+{
+    const bool vecchia = coda.tabella() == Coda::tmppf;
+    int sconosciute = 0;
+    for (const bool recenti : {false, true})
+        coda.lotto(recenti).elimina(diCanale(u"N"_s));
+
+    std::vector<std::pair<qint64, QVariantMap>> cambiate;
+    for (const auto &[classe, quante] : coda.totali().perClasse.toStdMap()) {
+        if (!fonti().contains(classe) || (vecchia && classe == u"D")) {
+            sconosciute += vecchia || classe == u"X" ? 0 : quante;
+            continue;
+        }
+        for (const Record &record : conRecord(coda, classe)) {
+            if (auto valori = RisolviRecapito(coda, classe, canale, record))
+                cambiate.emplace_back(record.lungo(u"riga"), std::move(*valori));
+        }
+    }
+    if (cambiate.empty())
+        return sconosciute;
+    Transazione transazione(coda.sessione().db);
+    for (const auto &[riga, valori] : cambiate)
+        coda.aggiorna(valori, laRiga(riga));
+    transazione.conferma();
+    return sconosciute;
+}
+
+bool impostaCanale(const Coda &coda, qint64 riga, QChar canale)
+{
+    if (canale == Canale::Etichetta) {
+        QVariantMap valori = colonneDi(etichetta, {});
+        valori[u"Allegati"_s] = false;
+        coda.aggiorna(valori, laRiga(riga) + eAnche({u"TIPO NOT IN ('', 'N')"_s}));
+        return true;
+    }
+    const QString classe = coda.righe(u"tClasse"_s, laRiga(riga)).at(0).testo(0);
+    if (!fonti().contains(classe))
+        return canale == Canale::Fax && !classe.isEmpty();
+    const Record record = conRecord(coda, classe, laRiga(riga)).at(0);
+    if (!record.vero(u"trovato"))
+        return false;
+    const Regola *regola = regolaPer(regoleDellaRiga, classe, canale, record);
+    if (!regola)
+        return canale == Canale::Fax;
+    const auto recapito = primoRecapito(regola->vie, record);
+    if (recapito)
+        coda.aggiorna(colonneDi(*recapito, record.testo(u"nome")), laRiga(riga));
+    return recapito.has_value();
+}
+
+void InvertiEliminare(const Coda &coda, qint64 riga)
+{
+    coda.aggiorna({{u"eliminare"_s, !coda.righe(u"eliminare"_s, laRiga(riga)).at(0).vero(0)}}, laRiga(riga));
+}
+
+} // namespace Spedizione

@@ -1,0 +1,207 @@
+#include "mail/sending/run/channel_run.h"
+
+#include "mail/sending/run/personal_reports.h"
+
+namespace Spedizione {
+namespace {
+
+constexpr int tentativi = 3;
+constexpr std::chrono::seconds traDueTentativi{5};
+
+// Only in the support mode, and only where the program may write.
+void ScriviLog(const Sessione &sessione, const QString &testo)
+{
+    QFile log(sessione.cartelle.programma + sessione.edizione.codice + u".log"_s);
+    if (sessione.assistenza && log.open(QIODevice::Append))
+        log.write(QString(sessione.dialogo.adesso().toString(u"dd/MM/yyyy HH:mm:ss "_s) + testo.simplified() + u'\n')
+                      .toUtf8());
+}
+
+// The account's own copy address may be the refused one.
+bool scartabile(const Lotto &lotto, const Posta::ErroreServer &errore)
+{
+    const auto *rifiutato = dynamic_cast<const Posta::IndirizzoRifiutato *>(&errore);
+    return rifiutato && lotto.voci.size() == 1
+           && indirizziDi(lotto.indirizzi()).contains(Posta::Indirizzo{{}, rifiutato->indirizzo});
+}
+
+} // namespace
+
+InvioDelCanale::InvioDelCanale(const Coda &coda, const RichiestaInvio &richiesta, int idAccount, QChar canale)
+    : m_coda(coda),
+      m_sessione(coda.sessione()),
+      m_richiesta(richiesta),
+      m_canale(canale),
+      m_email(m_sessione, idAccount),
+      m_allegati(richiesta.bozza.allegati.value_or(QList<FileAllegato>())),
+      m_corpo(corpo())
+{
+    m_email.esigiTipo(canale == Canale::Pec);
+}
+
+Posta::Messaggio InvioDelCanale::corpo() const
+{
+    const Bozza &bozza = m_richiesta.bozza;
+    Posta::Messaggio messaggio = bozza.html ? corpoHtml(bozza.testo) : m_email.corpo(bozza.testo);
+    ControllaImg(messaggio.html);
+    messaggio.oggetto = bozza.oggetto;
+    messaggio.confermaLettura = bozza.confermaLettura && m_canale == Canale::Email;
+    return messaggio;
+}
+
+bool InvioDelCanale::esegui()
+{
+    const bool conGenerati = std::ranges::any_of(m_allegati, &FileAllegato::generato);
+    std::vector<Lotto> lotti = lottiDi(m_coda, m_canale, prova() ? 1 : m_email.account().MaxDest, conGenerati);
+    if (lotti.empty())
+        return true;
+    const Destinatario &primo = lotti.front().primo();
+    esigi(ControllaIndirizzoEmail(primo.indirizzo),
+          u"L'indirizzo email: %1 non è valido! [%2]"_s.arg(primo.indirizzo, primo.nome));
+    if (prova()) {
+        lotti.resize(1);
+        lotti.front().voci.front().destinatario.indirizzo = m_richiesta.indirizzoDiProva;
+    }
+    CreaCartelleAnno(m_sessione, m_sessione.dialogo.oggi().year());
+
+    // Those who were dropped are named however the run ends: their rows are gone.
+    const auto rapporto = qScopeGuard([this] {
+        if (!m_scartati.isEmpty())
+            m_richiesta.mostraTesto(u"Attenzione, si sono verificati errori durante l'invio: \n"_s + m_scartati);
+    });
+    const QString fase = m_canale == Canale::Pec ? u"Invio PEC in corso ..."_s : u"Invio Email in corso ..."_s;
+    for (size_t fatti = 0; fatti < lotti.size(); ++fatti) {
+        m_richiesta.avanza(fase, int(100 * fatti / lotti.size()));
+        invia(lotti[fatti]);
+    }
+    m_richiesta.avanza(fase, 100);
+    if (m_richiesta.copiaEml && !m_serviti.isEmpty())
+        salvaCopia();
+    return m_scartati.isEmpty();
+}
+
+void InvioDelCanale::invia(const Lotto &lotto)
+{
+    if (lotto.nuovoInvio)
+        m_invio.reset();
+    const QTemporaryDir soloSua;
+    const auto file = allegatiPer(m_sessione, lotto.primo(), m_allegati, soloSua.path());
+    if (!file)
+        return;
+    Posta::Messaggio messaggio = m_corpo;
+    allega(messaggio, *file);
+    if (m_canale == Canale::Pec)
+        messaggio.a = {{lotto.primo().nome, lotto.primo().indirizzo}};
+    else
+        messaggio.ccn = indirizziDi(lotto.indirizzi());
+
+    const auto spedito = spedisci(lotto, messaggio);
+    if (!prova())
+        registra(lotto, spedito.has_value(), !messaggio.allegati.isEmpty());
+    if (!spedito)
+        return;
+    if (!prova()) {
+        archivia(spedito->eml);
+        m_ultimo = spedito->eml;
+    }
+    m_email.concludi(*spedito);
+}
+
+// Nothing when its only recipient is dropped.
+std::optional<Posta::Spedito> InvioDelCanale::spedisci(const Lotto &lotto, const Posta::Messaggio &messaggio)
+{
+    for (int rifiuti = 1;; ++rifiuti) {
+        try {
+            return m_email.spedisci(messaggio);
+        } catch (const Posta::ErroreServer &errore) {
+            const QString testo = QString::fromUtf8(errore.what());
+            ScriviLog(m_sessione, testo);
+            if (scartabile(lotto, errore)) {
+                m_scartati += u"L'indirizzo email non è valido o ha un dominio non valido: %1 per %2\n"_s.arg(
+                    lotto.indirizzi(), lotto.primo().nome);
+                return std::nullopt;
+            }
+            primaDiRiprovare(rifiuti, testo);
+        }
+    }
+}
+
+void InvioDelCanale::primaDiRiprovare(int rifiuti, const QString &errore) const
+{
+    if (rifiuti % tentativi != 0)
+        return m_sessione.dialogo.attendi(traDueTentativi);
+    const bool ancora = m_sessione.dialogo.conferma(
+        u"Sono stati riscontrati errori dopo 3 tentativi consecutivi di invio: \n"_s
+        + (m_canale == Canale::Pec ? errore + u'\n' : QString()) + u"Vuoi continuare l'invio?"_s);
+    if (!ancora)
+        m_richiesta.mostraTesto(errore);
+    proseguiSe(ancora);
+}
+
+void InvioDelCanale::registra(const Lotto &lotto, bool spedito, bool conAllegati)
+{
+    try {
+        Transazione transazione(m_sessione.db);
+        if (!m_invio) {
+            const Bozza &bozza = m_richiesta.bozza;
+            m_invio = registraInvio(m_sessione, {.idAccount = m_email.account().IdAccount,
+                                                 .oggetto = bozza.oggetto,
+                                                 .contenuto = bozza.testo + righeDiChiusura(m_coda),
+                                                 .html = bozza.html,
+                                                 .conAllegati = conAllegati,
+                                                 .allegati = lotto.voci.front().files,
+                                                 .confermaLettura = bozza.confermaLettura});
+        }
+        for (const Recapitando &voce : spedito ? std::span(lotto.voci) : std::span<const Recapitando>()) {
+            const Destinatario &servito = voce.destinatario;
+            registraDestinatario(m_sessione.db, *m_invio, {servito.nome, servito.indirizzo},
+                                 servito.classe + QString::number(servito.id));
+            for (const Posta::Indirizzo &uno : indirizziDi(servito.indirizzo))
+                m_serviti << Posta::Indirizzo{servito.nome, uno.indirizzo};
+        }
+        togliDallaCoda(m_coda, lotto);
+        transazione.conferma();
+    } catch (const Errore &errore) {
+        // The queue is this workstation's own: it can be written while the shared files can't.
+        togliDallaCoda(m_coda, lotto);
+        if (!spedito)
+            throw;
+        throw Errore(u"Il messaggio per %1 è stato spedito, ma non registrato nella posta inviata.\n%2"_s.arg(
+            lotto.indirizzi().replace(u'?', u", "_s), QString::fromUtf8(errore.what())));
+    }
+}
+
+// A sending keeps its first message.
+void InvioDelCanale::archivia(const QByteArray &eml) const
+{
+    const QString copia = fileArchiviato(m_sessione, *m_invio);
+    if (QFileInfo::exists(copia))
+        return;
+    try {
+        CreaCartelleAnno(m_sessione, m_invio->anno);
+        Posta::salvaEml(eml, copia);
+    } catch (const Errore &errore) {
+        m_sessione.dialogo.avvisa(u"Errore durante il salvataggio dell'email: "_s + QString::fromUtf8(errore.what()));
+    }
+}
+
+void InvioDelCanale::salvaCopia() const
+{
+    Dialogo &dialogo = m_sessione.dialogo;
+    Posta::Messaggio copia = Posta::Messaggio::leggi(m_ultimo);
+    copia.a = m_serviti;
+    copia.cc.clear();
+    const QString proposto = u"Email"_s + dialogo.adesso().toString(u"ddMMyyyyHHmm"_s) + u".eml"_s;
+    while (true) {
+        const QString percorso = dialogo.salvaFile(u"Copia Messaggio"_s, proposto, u"File EML (*.eml)"_s);
+        if (percorso.isEmpty())
+            return;
+        try {
+            return Posta::salvaEml(copia.eml(), percorso);
+        } catch (const Errore &errore) {
+            dialogo.mostra(u"Errore durante il salvataggio: "_s + QString::fromUtf8(errore.what()), Icona::Errore);
+        }
+    }
+}
+
+} // namespace Spedizione

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "mail/sender/email.h"
+#include "mail/sender/sent_mail.h"
+#include "mail/sending/run/batches.h"
+#include "mail/sending/run/sending_run.h"
+
+namespace Spedizione {
+
+// The e-mail or the certified rows of a list on their way through one account.
+class InvioDelCanale
+{
+public:
+    InvioDelCanale(const Coda &coda, const RichiestaInvio &richiesta, int idAccount, QChar canale);
+
+    // False when an address was dropped. Throws when the run stops half way.
+    bool esegui();
+
+private:
+    bool prova() const { return !m_richiesta.indirizzoDiProva.isEmpty(); }
+    Posta::Messaggio corpo() const;
+    void invia(const Lotto &lotto);
+    std::optional<Posta::Spedito> spedisci(const Lotto &lotto, const Posta::Messaggio &messaggio);
+    void primaDiRiprovare(int rifiuti, const QString &errore) const;
+    void registra(const Lotto &lotto, bool spedito, bool conAllegati);
+    void archivia(const QByteArray &eml) const;
+    void salvaCopia() const;
+
+    const Coda &m_coda;
+    const Sessione &m_sessione;
+    const RichiestaInvio &m_richiesta;
+    const QChar m_canale;
+    const clsEmail m_email;
+    const QList<FileAllegato> m_allegati;
+    const Posta::Messaggio m_corpo;
+
+    std::optional<Registrato> m_invio;
+    QList<Posta::Indirizzo> m_serviti;
+    QByteArray m_ultimo;
+    QString m_scartati; // a line for each
+};
+
+} // namespace Spedizione

@@ -1,0 +1,240 @@
+#include "mail/sender/sent_mail.h"
+#include "mail/sending/accounts/accounts_panel.h"
+#include "mail/sending/archive/archive_page.h"
+#include "mail/sending/recipients/import_page.h"
+#include "mail/sending/recipients/list_window.h"
+#include "mail/sending/run/sending_run.h"
+#include "registers/common/people/email.h"
+
+namespace Spedizione {
+namespace {
+
+// One message to the recipients of the queue. The operation is the channel that they were handed over for; a
+// ReportDaAllegare may come with them.
+class frmVekMailFax : public FinestraInvio
+{
+public:
+    frmVekMailFax(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+
+private:
+    bool puoChiudere() override;
+    void cellaScelta(const Record &riga, const QString &colonna, bool conAvviso) override;
+    std::vector<ColonnaGriglia> ImpostaGrigliaElenco() const;
+    Elemento paginaSpedizione();
+    Elemento pulsantiDiInvio();
+    QMenuBar *creaMenu();
+    QAction *voceFinestra(const QString &nome, const QString &testo, const QString &finestra);
+    void applica();
+    void prova();
+    void invia(const QString &canali, const QString &indirizzoDiProva = {});
+    void impostaInCorso(bool si);
+
+    const bool m_daSola = sessione().edizione.e({u"VEKMAILPEC"}); // it is the program's main window
+    ElenchiAccount m_account{*this};
+    QTabWidget *m_schede;
+    CampoSpunta *m_copia = conNome(u"chkCopiaEml"_s, new CampoSpunta(u"&Salva una copia dell'email/PEC inviata"_s));
+    Scritta *m_fase = conNome(u"lblInvio"_s, new Scritta);
+    QProgressBar *m_barra = conNome(u"pgrInvio"_s, new QProgressBar);
+    QString m_indirizzoDiProva;
+    bool m_inCorso = false;
+};
+
+const Catalogo::Voce<frmVekMailFax> voce(u"frmVekMailFax", Area::Libera);
+
+// Before any control is made: a window that declines leaves none behind.
+const Sessione &conPosta(const Sessione &sessione)
+{
+    esigi(QFileInfo(percorsoPosta(sessione)).isFile(),
+          u"Attenzione, database non presente o non configurato correttamente!"_s);
+    ApriDB(sessione);
+    return sessione;
+}
+
+frmVekMailFax::frmVekMailFax(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+    : FinestraInvio(
+        conPosta(sessione), apertura, padre, Coda::tmpMailFax,
+        {.correnti = u"dati caricati"_s,
+         .titoloCorrenti = u"Dati Caricati"_s,
+         .nessunaEmail = u"Nessuna InviaEmail trovata!"_s,
+         .elencoVuoto = Rifiuto(u"Nessun dato presente nell'elenco!"_s, {}, Icona::Avviso),
+         .nessunaSegnata = u"Non è stato selezionato nessun dato per l'eliminazione! Aggiornare la colonna 'Eliminare'."_s})
+{
+    setWindowTitle(u"Spedizione Posta Elettronica"_s
+                   + (m_daSola ? u" - Vers. "_s + QCoreApplication::applicationVersion() : QString()));
+    const auto importati = [this] {
+        mostraLotto(false);
+        m_schede->setCurrentIndex(0);
+    };
+    m_schede = conNome(u"tabInvio"_s, Schede{{u"Spedizione", paginaSpedizione()},
+                                             {u"Posta Inviata", new PaginaInviati(*this)},
+                                             {u"Importa indirizzi email/pec", new PaginaImporta(*this, m_coda, importati)}}
+                                          .linguette());
+    disponi(this, Colonna{m_schede, Fila{m_fase, m_barra}});
+    layout()->setMenuBar(creaMenu());
+    resize(1300, 690);
+    impostaInCorso(false);
+    for (const QString &nome : {u"cmdInvia2"_s, u"cmdEliminaTipo0"_s})
+        findChild<QPushButton *>(nome)->setHidden(m_daSola);
+
+    QAction *cifra = azione(u"cmdCifraPassword"_s, u"Cifratura password Account &K"_s, [this] { m_account.cifraPassword(); });
+    cifra->setShortcut(Qt::ALT | Qt::Key_K);
+    m_schede->addAction(cifra);
+
+    m_account.CaricaElenchiAccount();
+    CaricaDati();
+    if (const QString report = apertura.dati.comeOVuoto<ReportDaAllegare>().percorso; QFileInfo(report).isFile())
+        tenta([&] { m_messaggio.allegati()->Inserisci_Allegato({report, true}); });
+    m_messaggio.oggetto()->setFocus();
+}
+
+std::vector<ColonnaGriglia> frmVekMailFax::ImpostaGrigliaElenco() const
+{
+    ColonnaGriglia posta = siNo(u"tipoposta"_s, u"Posta"_s);
+    posta.nascosta = m_daSola;
+    return {{.chiave = u"TIPO"_s, .titolo = u"TIPO"_s, .centrata = true},
+            {u"ds_dest"_s, u"Cognome Nome/Descrizione"_s, 32},
+            siNo(u"eliminare"_s, u"Eliminare"_s),
+            {u"internetfax"_s, u"Email/PEC"_s, 36},
+            siNo(u"tipoemail"_s, u"Email"_s),
+            posta,
+            siNo(u"tipopec"_s, u"PEC"_s),
+            {u"Oggetto"_s, u"Oggetto"_s, 20},
+            {u"Messaggio"_s, u"Messaggio"_s, 24},
+            siNo(u"RichiestaConfermaLettura"_s, u"Conferma Lettura"_s),
+            siNo(u"Allegati"_s, u"Allegati"_s),
+            {u"Files"_s, u"Documenti Allegati"_s, 20},
+            siNo(u"Automatico"_s, u"Automatico"_s)};
+}
+
+Elemento frmVekMailFax::paginaSpedizione()
+{
+    const Colonna messaggio{Quadro{{{u"Account email da utilizzare", m_account.lista(false)},
+                                    {u"Account PEC da utilizzare", m_account.lista(true)}},
+                                   {{u"Oggetto del messaggio", m_messaggio.oggetto()}}},
+                            m_messaggio.testo()};
+    return Colonna{affiancati(messaggio, Colonna{m_messaggio.allegati(), riepilogo(m_daSola ? u"EC"_s : u"PEC"_s)}),
+                   elenco(ImpostaGrigliaElenco()), pulsantiDiInvio()};
+}
+
+Elemento frmVekMailFax::pulsantiDiInvio()
+{
+    const auto perCanali = [this](const QString &nome, const QString &testo, const QString &canali) {
+        return pulsante(nome, testo, [this, canali] { invia(canali); });
+    };
+    QPushButton *fax = perCanali(u"cmdInviaFax"_s, u"Invia solo Fax"_s, u"F"_s);
+    fax->setEnabled(false); // this window sends none
+    return Pulsanti{{pulsante(u"cmdPulisci"_s, u"P&ulisci"_s, [this] { PulisciMessaggio(); }),
+                     pulsante(u"cmdApplicaModifiche"_s, u"&Applica modifiche"_s, [this] { applica(); }),
+                     pulsante(u"cmdTest"_s, u"Test Email"_s, [this] { prova(); }), m_copia},
+                    {pulsante(u"cmdInvia2"_s, u"Invia Etichette"_s, u"frmetic"_s, [this] { InviaEtichette(); }), fax,
+                     perCanali(u"cmdInviaEmail"_s, u"Invia solo Email"_s, u"E"_s),
+                     perCanali(u"cmdInviaPec"_s, u"Invia solo PEC"_s, u"C"_s),
+                     perCanali(u"cmdInvia"_s, u"&Invia"_s, u"FEC"_s)}};
+}
+
+QAction *frmVekMailFax::voceFinestra(const QString &nome, const QString &testo, const QString &finestra)
+{
+    QAction *voce = azione(nome, testo, [this, finestra] {
+        finestra == u"enti" ? Catalogo::mostra(sessione(), finestra, {}, this)
+                            : void(Catalogo::apri(sessione(), finestra, {}, this));
+    });
+    voce->setEnabled(Catalogo::apribile(sessione(), finestra));
+    return voce;
+}
+
+QMenuBar *frmVekMailFax::creaMenu()
+{
+    auto *barra = new QMenuBar;
+    barra->addMenu(u"&File"_s)->addAction(azione(u"mnuUscita"_s, u"&Esci"_s, [this] { close(); }));
+    QMenu *tabelle = barra->addMenu(u"&Tabelle"_s);
+    tabelle->addActions(vociDeiLotti());
+    QMenu *strumenti = conNome(u"mnuStrumenti"_s, barra->addMenu(u"&Strumenti"_s));
+    strumenti->addActions(m_account.voci());
+    if (m_daSola) {
+        tabelle->addSeparator();
+        tabelle->addActions({voceFinestra(u"mnuEsterni"_s, u"Gestione Esterni"_s, u"frmSimp"_s),
+                             voceFinestra(u"mnuEnti"_s, u"Gestione Enti e Soietà"_s, u"enti"_s)});
+        strumenti->addSeparator();
+        strumenti->addActions({voceFinestra(u"mnuUtenti"_s, u"Gestione &Utenti"_s, u"frmuser"_s),
+                               voceFinestra(u"mnuCambioPwd"_s, u"Cambio Password"_s, u"frmParametri13"_s),
+                               voceFinestra(u"mnuDatabase"_s, u"Database"_s, u"frmOpzioni"_s)});
+        barra->addMenu(u"?"_s)->addAction(voceFinestra(u"mnuInfo2"_s, u"Informazioni su VekMailPec ..."_s, u"About"_s));
+    }
+    if (!sessione().utente.amministratore()) {
+        for (QAction *voce : strumenti->actions() << strumenti->menuAction())
+            voce->setEnabled(false);
+    }
+    return barra;
+}
+
+bool frmVekMailFax::puoChiudere()
+{
+    if (!m_inCorso && m_daSola && !parentWidget())
+        QTimer::singleShot(0, qApp, &QApplication::closeAllWindows);
+    return !m_inCorso;
+}
+
+void frmVekMailFax::cellaScelta(const Record &riga, const QString &colonna, bool conAvviso)
+{
+    if (!conAvviso || (colonna != u"ds_dest" && colonna != u"Messaggio" && colonna != u"RichiestaConfermaLettura"))
+        return FinestraInvio::cellaScelta(riga, colonna, conAvviso);
+    const qint64 id = riga.lungo(u"ID");
+    m_messaggio.impostaTesti(bozzaDi(m_coda, id));
+    if (riga.vero(u"Automatico"))
+        m_messaggio.allegati()->mostraDocumenti(m_coda.righe(u"FilesAuto"_s, laRiga(id)).at(0).testo(0).split(u"\r\n"_s, Qt::SkipEmptyParts));
+}
+
+void frmVekMailFax::applica()
+{
+    ApplicaModifiche(m_coda, m_messaggio.bozza(), dialogo().adesso());
+    ricarica();
+}
+
+void frmVekMailFax::prova()
+{
+    const auto indirizzo = dialogo().chiediTesto(u"Inserire l'indirizzo email a cui inviare il messaggio"_s,
+                                                 u"Procedura di invio email di test"_s, m_indirizzoDiProva);
+    proseguiSe(indirizzo && !indirizzo->trimmed().isEmpty());
+    m_indirizzoDiProva = indirizzo->trimmed();
+    esigi(indirizzoEmailValido(m_indirizzoDiProva), u"Indirizzo email non corretto!"_s);
+    invia(u"E"_s, m_indirizzoDiProva);
+}
+
+void frmVekMailFax::invia(const QString &canali, const QString &indirizzoDiProva)
+{
+    const RichiestaInvio richiesta{
+        .canali = canali,
+        .bozza = m_messaggio.bozza(),
+        .accountEmail = m_account.scelto(false),
+        .accountPec = m_account.scelto(true),
+        .indirizzoDiProva = indirizzoDiProva,
+        .copiaEml = m_copia->isChecked(),
+        .avanza =
+            [this](const QString &fase, int percento) {
+                impostaInCorso(true);
+                m_fase->setText(fase);
+                m_barra->setValue(percento);
+            },
+        .mostraTesto =
+            [this](const QString &testo) {
+                tenta([&] { Catalogo::apri(sessione(), u"frmTextBox"_s, {.operazione = u"V"_s, .testo = testo}, this); });
+            }};
+    const auto fine = qScopeGuard([this] {
+        impostaInCorso(false);
+        tenta([this] { ricarica(); });
+    });
+    EseguiInvio(m_coda, richiesta);
+}
+
+// The window lives on during the pauses, but nothing in it may change the list.
+void frmVekMailFax::impostaInCorso(bool si)
+{
+    m_inCorso = si;
+    m_schede->setDisabled(si);
+    layout()->menuBar()->setDisabled(si);
+    m_fase->setVisible(si);
+    m_barra->setVisible(si);
+}
+
+} // namespace
+} // namespace Spedizione

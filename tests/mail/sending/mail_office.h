@@ -1,0 +1,40 @@
+#pragma once
+
+#include "mail/sender/queue.h"
+#include "mail/sender/sent_mail.h"
+#include "support/mail_server.h"
+#include "support/test_register.h"
+
+// A register whose office sends mail.
+struct UfficioPosta : RegistroProva
+{
+    explicit UfficioPosta(const QString &edizione = u"TESSAVORNE"_s) : RegistroProva(edizione)
+    {
+        Spedizione::ApriDB(sessione);
+    }
+
+    int account(QVariantMap valori, const QVariantMap &altro = {})
+    {
+        valori.insert(altro);
+        db.inserisci(u"Account"_s, valori);
+        return int(db.ultimaChiave());
+    }
+    QString file(const QString &nome, const QByteArray &contenuto) const
+    {
+        return Posta::Allegato{.nome = nome, .dati = contenuto}.salvaIn(sessione.cartelle.padre());
+    }
+    QStringList colonna(const QString &sql)
+    {
+        QStringList valori;
+        for (const Riga &riga : db.righe(sql))
+            valori << riga.testo(0);
+        return valori;
+    }
+    // Somebody without a record, called like his address.
+    static Spedizione::Destinatario libero(const QString &indirizzo, QChar canale = Spedizione::Canale::Email)
+    {
+        return {.classe = u"X"_s, .id = 1, .nome = indirizzo.section(u'@', 0, 0), .canale = canale, .indirizzo = indirizzo};
+    }
+
+    const Spedizione::Coda coda{sessione};
+};

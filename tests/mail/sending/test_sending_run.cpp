@@ -1,0 +1,226 @@
+#include "core/setting_names.h"
+#include "core/unattended.h"
+#include "mail/sending/run/sending_run.h"
+#include "mail_office.h"
+#include "platform/process/program.h"
+#include "support/test_main.h"
+
+using namespace Spedizione;
+
+namespace {
+
+const QString fallitaEmail = u"Si e' verificato un errore durante l'invio delle Email"_s;
+const QString fallitaPec = u"Si e' verificato un errore durante l'invio delle PEC"_s;
+
+struct Giro : UfficioPosta
+{
+    explicit Giro(ServerSmtp::Cifratura cifratura = ServerSmtp::StartTls, const QVariantMap &altro = {})
+        : server(cifratura)
+    {
+        richiesta.accountEmail = richiesta.accountPec = account(server.account(), altro);
+        richiesta.mostraTesto = [this](const QString &testo) { testi << testo; };
+    }
+
+    // What it is refused with.
+    QString invia()
+    {
+        try {
+            EseguiInvio(coda, richiesta);
+        } catch (const Rifiuto &rifiuto) {
+            return rifiuto.testo;
+        }
+        return {};
+    }
+    // Each message as "recipients:attachments".
+    QStringList arrivati()
+    {
+        QStringList messaggi;
+        for (const auto &[destinatari, eml] : server.ricevuti()) {
+            messaggi << destinatari.join(u' ') + u':';
+            for (const Posta::Allegato &allegato : Posta::Messaggio::leggi(eml).allegati)
+                messaggi.last() += allegato.nome;
+        }
+        return messaggi;
+    }
+    QStringList rimasti() { return colonna(u"SELECT internetfax FROM tmpMailFax ORDER BY ID"_s); }
+    QStringList registrati() { return colonna(u"SELECT IdInvio || Destinatario FROM Destinatario"_s); }
+
+    ServerSmtp server;
+    RichiestaInvio richiesta{.bozza = {.oggetto = u"Avviso"_s, .testo = u"Testo"_s}};
+    QStringList testi;
+};
+
+} // namespace
+
+class TestSendingRun : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void eachMemberGetsOnlyHisOwnReport()
+    {
+        Giro giro(ServerSmtp::Implicita);
+        giro.sessione.cartelle.installaStampe();
+        std::vector<Destinatario> iscritti;
+        for (const auto &[cognome, pec] : {std::pair{u"ALFIERI"_s, u"a@pec.example"_s},
+                                           {u"BASSANI"_s, u"b@rifiutato.example"_s},
+                                           {u"CALVINO"_s, u"c@pec.example"_s}})
+            iscritti.push_back({u"C"_s, giro.iscritto(cognome, u"UGO"_s, {{u"ds_legalmail"_s, pec}}), cognome, Canale::Pec, pec});
+        giro.coda.consegna(iscritti);
+        giro.richiesta.bozza.allegati = {{giro.sessione.cartelle.trovaFileStampa(u"DUV_C_Dati.rpt"_s), true}};
+
+        QCOMPARE(giro.invia(), fallitaPec);
+        QVERIFY(giro.testi.value(0).contains(u"dominio non valido: b@rifiutato.example per BASSANI"));
+        const auto ricevuti = giro.server.ricevuti();
+        QCOMPARE(ricevuti.size(), 2);
+        for (const auto &[ricevuto, suo] : {std::pair{ricevuti[0], u"ALFIERI"_s}, {ricevuti[1], u"CALVINO"_s}}) {
+            const auto messaggio = Posta::Messaggio::leggi(ricevuto.eml);
+            QCOMPARE(messaggio.a.value(0).nome, suo);
+            QCOMPARE(messaggio.allegati.size(), 1);
+            const QByteArray testo = Programma{u"pdftotext"_s, {u"-"_s, u"-"_s}, messaggio.allegati[0].dati}.leggi();
+            for (const Destinatario &iscritto : iscritti)
+                QCOMPARE(testo.contains(iscritto.nome.toUtf8()), iscritto.nome == suo);
+        }
+        QCOMPARE(giro.registrati(), (QStringList{u"1a@pec.example"_s, u"3c@pec.example"_s}));
+        QCOMPARE(giro.rimasti(), QStringList());
+    }
+
+    void aLettersDocumentsGoToItsRecipientAlone()
+    {
+        Giro giro;
+        std::vector<Destinatario> elenco;
+        for (const QChar nome : u"abcde"_s)
+            elenco.push_back(Giro::libero(nome + u"@x.it"_s));
+        elenco[2].documenti = {giro.file(u"lettera.pdf"_s, "sua")};
+        elenco[4].documenti = {u"/sparita.pdf"_s};
+        giro.coda.consegna(elenco);
+        giro.impostazioni.imposta(Impostazioni::frmVekMailFaxAggiungiSpeditoDa, u"Da"_s);
+        giro.impostazioni.imposta(Impostazioni::frmVekMailFaxAggiungiOra, u"Ore"_s);
+        giro.richiesta.copiaEml = true;
+        const QString copia = giro.sessione.cartelle.padre() + u"copia.eml"_s;
+        giro.dialogo.scrivi(copia);
+
+        QCOMPARE(giro.invia(), QString());
+        QCOMPARE(giro.arrivati(), (QStringList{u"a@x.it b@x.it:"_s, u"c@x.it:lettera.pdf"_s, u"d@x.it:"_s}));
+        QCOMPARE(giro.registrati(), (QStringList{u"1a@x.it"_s, u"1b@x.it"_s, u"2c@x.it"_s, u"3d@x.it"_s}));
+        QCOMPARE(giro.rimasti(), QStringList{u"e@x.it"_s});
+        QCOMPARE(giro.colonna(u"SELECT DISTINCT Contenuto FROM Invio"_s), QStringList{u"Testo\r\nDa PROVA"_s});
+        QCOMPARE(Posta::Messaggio::leggiFile(copia).a.size(), 4);
+    }
+
+    void aRefusedBatchStaysWithAllAfterIt()
+    {
+        Giro giro(ServerSmtp::StartTls, {{u"MaxDest"_s, 2}});
+        const QStringList indirizzi{u"a@x.it"_s, u"b@x.it"_s, u"c@x.it"_s, u"d@rifiutato.example"_s, u"e@x.it"_s};
+        for (const QString &indirizzo : indirizzi)
+            giro.coda.aggiungi({Giro::libero(indirizzo)});
+        giro.dialogo.rispondi(Risposta::Si);
+        giro.dialogo.rispondi(Risposta::No);
+        QCOMPARE(giro.invia(), fallitaEmail);
+        QVERIFY(giro.dialogo.finito());
+        QVERIFY(giro.testi.value(0).contains(u"d@rifiutato.example"));
+        QCOMPARE(giro.arrivati(), QStringList{u"a@x.it b@x.it:"_s});
+        QCOMPARE(giro.registrati().size(), 2);
+        QCOMPARE(giro.rimasti(), indirizzi.mid(2));
+    }
+
+    void nobodyIsDroppedForTheAccountsFault()
+    {
+        for (const QVariantMap &guasto : {QVariantMap{{u"SmtpPassword"_s, u"altra"_s}},
+                                          QVariantMap{{u"BccEmail"_s, u"copia@rifiutato.example"_s}}}) {
+            Giro giro(ServerSmtp::StartTls, guasto);
+            giro.coda.consegna({Giro::libero(u"a@x.it"_s)});
+            giro.dialogo.rispondi(Risposta::No);
+            QCOMPARE(giro.invia(), fallitaEmail);
+            QCOMPARE(giro.arrivati() + giro.registrati(), QStringList());
+            QCOMPARE(giro.rimasti(), QStringList{u"a@x.it"_s});
+        }
+    }
+
+    void twoCertifiedAddressesAreTwoMessages()
+    {
+        Giro giro(ServerSmtp::Implicita);
+        giro.coda.consegna({Giro::libero(u"a@x.it?a@occupato.example"_s, Canale::Pec)});
+        giro.dialogo.rispondi(Risposta::No);
+        QCOMPARE(giro.invia(), fallitaPec);
+        QCOMPARE(giro.arrivati(), QStringList{u"a@x.it:"_s});
+        QCOMPARE(giro.rimasti(), QStringList{u"a@occupato.example"_s});
+    }
+
+    void aFailedLogNeverSendsTwice()
+    {
+        Giro giro(ServerSmtp::StartTls, {{u"MaxDest"_s, 0}});
+        giro.coda.consegna({Giro::libero(u"a@x.it"_s), Giro::libero(u"b@x.it"_s)});
+        giro.db.esegui(u"CREATE TEMP TRIGGER guasto BEFORE INSERT ON Destinatario BEGIN SELECT RAISE(ABORT, 'x'); END"_s);
+        QCOMPARE(giro.invia(), fallitaEmail);
+        QVERIFY(giro.dialogo.detti().value(0).contains(u"a@x.it è stato spedito, ma non registrato"));
+        giro.db.esegui(u"DROP TRIGGER guasto"_s);
+        QCOMPARE(giro.invia(), QString());
+        QCOMPARE(giro.arrivati(), (QStringList{u"a@x.it:"_s, u"b@x.it:"_s}));
+    }
+
+    void anotherWorkstationWritesWhileTheServerIsAsked()
+    {
+        Giro giro(ServerSmtp::StartTls, {{u"MaxDest"_s, 1}});
+        giro.coda.consegna({Giro::libero(u"a@x.it"_s), Giro::libero(u"b@x.it"_s)});
+        Database altra(giro.db.percorso());
+        altra.allega(u"posta"_s, percorsoPosta(giro.sessione));
+        QTimer::singleShot(0, [&] {
+            Transazione transazione(altra);
+            altra.esegui(u"INSERT INTO Invio (IdAccount, InsData) VALUES (1, '2026-03-16')"_s);
+            transazione.conferma();
+        });
+        QCOMPARE(giro.invia(), QString());
+        QCOMPARE(giro.registrati(), (QStringList{u"2a@x.it"_s, u"2b@x.it"_s}));
+    }
+
+    void aTestLeavesNoTrace()
+    {
+        Giro giro;
+        giro.coda.consegna({Giro::libero(u"a@x.it"_s), Giro::libero(u"b@x.it"_s)});
+        giro.richiesta.indirizzoDiProva = u"io@x.it"_s;
+        QCOMPARE(giro.invia(), QString());
+        QCOMPARE(giro.arrivati(), QStringList{u"io@x.it:"_s});
+        QCOMPARE(giro.rimasti().size(), 2);
+        QVERIFY(!giro.db.esiste(u"SELECT 1 FROM Invio"_s));
+    }
+
+    void whatCannotGoStaysInTheList()
+    {
+        Giro giro;
+        Destinatario fax = Giro::libero(u"051"_s, Canale::Fax);
+        giro.coda.consegna({Giro::libero(u"a b@x.it"_s), Giro::libero(u"p@x.it"_s, Canale::Pec), fax});
+        giro.coda.aggiorna({{u"destinatario"_s, u"Rossi"_s}});
+        QCOMPARE(giro.invia(), u"Allegati e copertina mancanti"_s);
+
+        giro.richiesta.bozza.allegati = {{giro.file(u"a.pdf"_s, "a")}};
+        QCOMPARE(giro.invia(), fallitaEmail);
+        QCOMPARE(giro.dialogo.detti(),
+                 (QStringList{u"Questa finestra non invia fax: le righe di tipo Fax restano nell'elenco."_s,
+                              u"L'indirizzo email: a b@x.it non è valido! [a b]"_s}));
+        giro.richiesta.canali = u"C"_s;
+        QCOMPARE(giro.invia(), QString());
+        QCOMPARE(giro.dialogo.detti(), QStringList{u"Attenzione, nessun account PEC configurato!"_s});
+
+        giro.richiesta.bozza.testo = u" "_s;
+        QCOMPARE(giro.invia(), u"Indirizzo, oggetto o messaggio mancanti"_s);
+        QCOMPARE(bozzaDi(giro.coda)->testo, u"Testo"_s);
+        QCOMPARE(giro.rimasti().size(), 3);
+        QCOMPARE(giro.arrivati(), QStringList());
+    }
+
+    void theUnattendedRunMailsItsLog()
+    {
+        Giro giro;
+        giro.impostazioni.ScriviByNome(u"AggiornamentiAutomatici"_s, u"1"_s, u"IdAccount=1 Email=capo@x.it"_s);
+        DialogoAutomatico log(giro.sessione.cartelle.padre() + u"log.txt"_s);
+        log.mostra(u"Tutto bene"_s);
+        eseguiAggiornamentiAutomatici(giro.sessione, log);
+        const auto ricevuto = giro.server.ricevuti().value(0);
+        QCOMPARE(ricevuto.destinatari, QStringList{u"capo@x.it"_s});
+        QVERIFY(Posta::Messaggio::leggi(ricevuto.eml).testo.contains(u"Tutto bene"));
+    }
+};
+
+PROVA(TestSendingRun)
+#include "test_sending_run.moc"

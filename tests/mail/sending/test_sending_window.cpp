@@ -1,0 +1,307 @@
+#include "core/setting_names.h"
+#include "core/users.h"
+#include "mail/sending/message/draft.h"
+#include "mail_office.h"
+#include "platform/sheets/sheet_reader.h"
+#include "prints/data/user_report.h"
+#include "protocol/service/mailboxes.h"
+#include "registers/lists/requests.h"
+#include "support/driver.h"
+#include "support/stand_in.h"
+#include "support/test_main.h"
+
+#include <QTextEdit>
+
+using namespace Spedizione;
+
+namespace {
+
+QString logo(const UfficioPosta &ufficio)
+{
+    QImage immagine(40, 30, QImage::Format_RGB32);
+    immagine.fill(Qt::red);
+    const QString percorso = ufficio.sessione.cartelle.padre() + u"logo dell'ordine.png"_s;
+    immagine.save(percorso);
+    return percorso;
+}
+
+void importa(Pilota &finestra, UfficioPosta &ufficio, const QByteArray &righe)
+{
+    ufficio.dialogo.scrivi(ufficio.file(u"indirizzi.csv"_s, "nome;email;seconda\n" + righe));
+    finestra.premi(u"cmdElaboraFile");
+}
+
+void allega(Pilota &finestra, UfficioPosta &ufficio, const QString &file)
+{
+    finestra.spunta(u"chkAllegati");
+    ufficio.dialogo.scrivi(file);
+    finestra.premi(u"cmdInserisci");
+}
+
+} // namespace
+
+class TestSendingWindow : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void aCircularFromTheAccountToTheArchive()
+    {
+        UfficioPosta ufficio;
+        ServerSmtp server;
+        Pilota finestra(ufficio.sessione, u"frmVekMailFax");
+        QCOMPARE(ufficio.dialogo.detti(),
+                 QStringList{u"Attenzione, nessun account di posta attivo elettronica configurato!"_s});
+        finestra.quandoSiApre(u"frmParametri9", [&](Pilota &account) {
+            account.scrivi(u"txtEAccount", u"Segreteria");
+            account.scrivi(u"txtEmail", u"ordine@esempio.it");
+            account.scrivi(u"txtEServer", u"127.0.0.1");
+            account.scrivi(u"txtEUtente", u"ordine");
+            account.premi(u"cmdEConferma");
+            QCOMPARE(ufficio.dialogo.detti(), QStringList{u"Occorre specificare la password dell'account email!"_s});
+            account.scrivi(u"txtEPassword", u"segreta");
+            account.scrivi(u"mskEPorta", QString::number(server.porta()));
+            account.spunta(u"chkETLS");
+            account.scrivi(u"txtEMaxDest", u"50");
+            ufficio.dialogo.rispondi(Risposta::Si);
+            account.premi(u"cmdEConferma");
+        });
+        finestra.premi(u"mnuAddEmailPec");
+        QCOMPARE(finestra.testo(u"cmbAccount"), u"Segreteria"_s);
+        QVERIFY(!ufficio.colonna(u"SELECT SmtpPassword FROM Account"_s).at(0).contains(u"segreta"));
+
+        QByteArray righe;
+        for (int i = 100; i < 220; ++i)
+            righe += "Socio " + QByteArray::number(i) + ";socio" + QByteArray::number(i) + "@esempio.it\n";
+        importa(finestra, ufficio, righe);
+        QCOMPARE(finestra.testo(u"lblImporta"), u"120 email/PEC trovate"_s);
+        finestra.premi(u"cmdImportaFile");
+        QCOMPARE(finestra.colonna(u"grdTotali", u"Totale"), (QStringList{u"0"_s, u"120"_s, u"0"_s, u"120"_s}));
+
+        finestra.scrivi(u"txtOggetto", u"Assemblea");
+        finestra.spunta(u"chkHTML");
+        finestra.quandoSiApre(u"frmEditorHTML", [&](Pilota &editor) {
+            editor.premi(u"cmdTbrBold");
+            editor.digita(u"htmlnocode", u"Siete invitati");
+            ufficio.dialogo.scrivi(logo(ufficio));
+            editor.premi(u"cmdTbrImage");
+            editor.premi(u"cmdTbrOK");
+        });
+        finestra.premi(u"cmdZoom0");
+        allega(finestra, ufficio, ufficio.file(u"ordine del giorno.txt"_s, "Bilancio"));
+        ufficio.dialogo.detti();
+        finestra.premi(u"cmdInvia");
+        QCOMPARE(ufficio.dialogo.detti(), QStringList());
+
+        QList<qsizetype> destinatari;
+        for (const auto &ricevuto : server.ricevuti()) {
+            destinatari << ricevuto.destinatari.size();
+            QVERIFY(!ricevuto.eml.contains("socio"));
+        }
+        QCOMPARE(destinatari, (QList<qsizetype>{50, 50, 20}));
+        QCOMPARE(finestra.righe(u"dbgElenco"), 0);
+        QCOMPARE(ufficio.colonna(u"SELECT COUNT(*) FROM Invio UNION ALL SELECT COUNT(*) FROM Destinatario"_s),
+                 (QStringList{u"1"_s, u"120"_s}));
+        QCOMPARE(QDir(ufficio.sessione.cartelle.padre() + u"VekMailFax/2026/OUT"_s).entryList(QDir::Files),
+                 QStringList{u"1.eml"_s});
+
+        QFile::remove(logo(ufficio));
+        finestra.scrivi(u"txtRicNome", u"socio 21");
+        finestra.scrivi(u"txtRicOggetto", u"invitati");
+        finestra.premi(u"cmdCerca");
+        QVERIFY(!finestra.attivo(u"cmdEsporta"));
+        finestra.spunta(u"chkRicContenuto");
+        finestra.scrivi(u"txtDataA", u"16/03/2026");
+        finestra.premi(u"cmdCerca");
+        QCOMPARE(finestra.righe(u"dbgInvio"), 10);
+        QCOMPARE(finestra.testo(u"lblDestinatario"), u"Socio 210"_s);
+        QVERIFY(finestra.testo(u"webRic").contains(u"Siete invitati"));
+        auto *testo = finestra.trova<QTextEdit>(u"webRic");
+        const QUrl immagine(QRegularExpression(u"src=\"([^\"]+)"_s).match(testo->toHtml()).captured(1));
+        QCOMPARE(testo->document()->resource(QTextDocument::ImageResource, immagine).value<QImage>().width(), 40);
+        finestra.apriRiga(u"lstRicAllegati", 0);
+        const QString aperto = ufficio.dialogo.documenti().value(0);
+        QCOMPARE(Posta::Allegato::daFile(aperto).dati, "Bilancio");
+        QFile::remove(aperto);
+
+        const QString foglio = ufficio.sessione.cartelle.padre() + u"l'elenco.xlsx"_s;
+        ufficio.dialogo.scrivi(foglio);
+        finestra.premi(u"cmdEsporta");
+        const Foglio letto = Foglio::leggi(foglio);
+        QCOMPARE(letto.righe.size(), 10u);
+        QCOMPARE(letto.testo(0, letto.colonna(u"Destinatario")), u"socio210@esempio.it"_s);
+    }
+
+    void aFaultyFileIsNotImported()
+    {
+        UfficioPosta ufficio;
+        Pilota finestra(ufficio.sessione, u"frmVekMailFax");
+        importa(finestra, ufficio, "Rossi;a@x.it;b@\nVerdi;;\n");
+        QCOMPARE(finestra.colonna(u"dbgImporta", u"Annotazioni"),
+                 (QStringList{u"Email/PEC secondaria errata"_s, u"Email/PEC non presente"_s}));
+        QVERIFY(!finestra.attivo(u"cmdImportaFile"));
+        importa(finestra, ufficio, ";a@x.it;b@x.it\n");
+        finestra.scegli(u"optImporta", u"Invio tramite PEC");
+        finestra.premi(u"cmdImportaFile");
+        QCOMPARE(ufficio.colonna(u"SELECT TIPO || ds_dest || ' ' || internetfax FROM tmpMailFax"_s),
+                 QStringList{u"Ca@x.it a@x.it?b@x.it"_s});
+    }
+
+    void theUserChangesAndDeletesRows()
+    {
+        UfficioPosta ufficio;
+        const int rossi = ufficio.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"ds_internet"_s, u"a@x.it"_s}, {u"nr_fax_studio"_s, u""_s}, {u"nr_fax_res"_s, u"051"_s}});
+        ufficio.coda.consegna({{u"C"_s, rossi, u"ROSSI"_s, Canale::Pec}, UfficioPosta::libero(u"b@x.it"_s)});
+        Controfigura etichette(u"frmetic");
+        Pilota finestra(ufficio.sessione, u"frmVekMailFax", {.operazione = u"C"_s});
+        ufficio.dialogo.detti();
+        QStringList giro;
+        for (int i = 0; i < 4; ++i) {
+            finestra.apriCella(u"dbgElenco", 0, u"TIPO");
+            giro << finestra.cella(u"dbgElenco", 0, u"internetfax");
+        }
+        QCOMPARE(giro, (QStringList{u"a@x.it"_s, u"a@x.it"_s, u"051"_s, u"PRENOTAZIONE ETICHETTA"_s}));
+        finestra.apriCella(u"dbgElenco", 1, u"tipoemail");
+        QCOMPARE(ufficio.dialogo.detti(), (QStringList{u"Nessuna PEC trovata!"_s, u"Nessuna InviaEmail trovata!"_s}));
+        finestra.premi(u"cmdInvia2");
+        QCOMPARE(etichette.ricevuto().dati.come<RichiestaEtichette>().origine, RichiestaEtichette::Coda);
+
+        finestra.apriCella(u"dbgElenco", 1, u"eliminare");
+        finestra.tasto(Qt::Key_Space);
+        finestra.premi(u"cmdEliminaSel");
+        QVERIFY(ufficio.dialogo.detti().value(0).startsWith(u"Non è stato selezionato nessun dato"));
+        finestra.apriCella(u"dbgElenco", 1, u"eliminare");
+        finestra.premi(u"cmdEliminaSel");
+        QCOMPARE(finestra.colonna(u"dbgElenco", u"ds_dest"), QStringList{u"ROSSI"_s});
+        ufficio.dialogo.rispondi(Risposta::Si);
+        finestra.premi(u"cmdEliminaTipo0");
+        QCOMPARE(ufficio.coda.conta(), 0);
+    }
+
+    void aListSetAsideComesBackWithItsMessage()
+    {
+        UfficioPosta ufficio;
+        ufficio.sessione.cartelle.installaStampe();
+        ufficio.coda.consegna({{u"C"_s, ufficio.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"ds_internet"_s, u"a@x.it"_s}}), u"ROSSI"_s, Canale::Email}});
+        const QString pagina = u"<html><!-- com'era --><p style='x:y'>Ciao</p></html>"_s;
+        Controfigura report(u"frmStampeUtenteElenco", Passaggio{.dati = ReportUtente{u"DUV_C_Dati.rpt"_s}, .confermato = true});
+        {
+            Pilota finestra(ufficio.sessione, u"frmVekMailFax", {.operazione = u"E"_s});
+            finestra.scrivi(u"txtOggetto", u"Quota");
+            ufficio.dialogo.scrivi(ufficio.file(u"pagina.html"_s, pagina.toUtf8()));
+            finestra.premi(u"cmdZoom2");
+            allega(finestra, ufficio, ufficio.file(u"avviso.pdf"_s, "a"));
+            allega(finestra, ufficio, ufficio.file(u"AVVISO.PDF"_s, "b"));
+            QCOMPARE(ufficio.dialogo.detti().last(), u"Allegato esistente"_s);
+            finestra.premi(u"cmdGenera");
+            QCOMPARE(report.ricevuto().operazione, u"DUV_C"_s);
+            finestra.premi(u"cmdApplicaModifiche");
+        }
+        ufficio.coda.consegna({});
+        ufficio.dialogo.rispondi(Risposta::Si);
+        Pilota finestra(ufficio.sessione, u"frmVekMailFax");
+        finestra.attendi([&] { return ufficio.dialogo.finito(); });
+        QCOMPARE(finestra.testo(u"lblElenco"), u"Elenco Destinatari (Dati Recenti)"_s);
+        QCOMPARE(finestra.testo(u"txtOggetto"), u"Quota"_s);
+        finestra.premi(u"cmdApplicaModifiche");
+        const Bozza bozza = bozzaDi(ufficio.coda.lotto(true)).value();
+        QCOMPARE(bozza.testo, pagina);
+        QCOMPARE(*bozza.allegati, (QList<FileAllegato>{{ufficio.sessione.cartelle.allegati() + u"avviso.pdf"_s},
+                                                       {ufficio.sessione.cartelle.trovaFileStampa(u"DUV_C_Dati.rpt"_s), true}}));
+    }
+
+    void lookingAtOneRowsDocumentsSendsThemToNobodyElse()
+    {
+        UfficioPosta ufficio;
+        ServerSmtp server;
+        ufficio.account(server.account());
+        Destinatario anna = UfficioPosta::libero(u"anna@x.it"_s);
+        anna.documenti = {ufficio.file(u"sua.pdf"_s, "a")};
+        ufficio.coda.consegna({anna, UfficioPosta::libero(u"bruno@x.it"_s)});
+        Pilota finestra(ufficio.sessione, u"frmVekMailFax");
+        finestra.apriCella(u"dbgElenco", 0, u"ds_dest");
+        QCOMPARE(finestra.righe(u"lstAllegati"), 1);
+        finestra.scrivi(u"txtOggetto", u"Lettera");
+        finestra.scrivi(u"txtMessaggio", u"In allegato");
+        finestra.premi(u"cmdInviaEmail");
+        const auto ricevuti = server.ricevuti();
+        QCOMPARE(ricevuti.size(), 2);
+        QCOMPARE(Posta::Messaggio::leggi(ricevuti[0].eml).allegati.size(), 1);
+        QCOMPARE(Posta::Messaggio::leggi(ricevuti[1].eml).allegati.size(), 0);
+    }
+
+    void theEditorHandsBackTheTypedSource()
+    {
+        UfficioPosta ufficio;
+        Pilota editor(ufficio.sessione, u"frmEditorHTML");
+        editor.premi(u"mnuDettagli");
+        editor.digita(u"txtcode", u"<html><x-mio>");
+        editor.premi(u"cmdTbrCentre");
+        editor.premi(u"mnuDettagli");
+        ufficio.dialogo.rispondi(Risposta::Annulla);
+        editor.chiudi();
+        QVERIFY(editor.aperta());
+        ufficio.dialogo.rispondi(Risposta::Si);
+        editor.chiudi();
+        QVERIFY(editor.esito().confermato);
+        QCOMPARE(editor.esito().testo, u"<html><x-mio><p align='center'>"_s);
+    }
+
+    void contactsComeFromTheExportedAddressBook()
+    {
+        UfficioPosta ufficio;
+        Pilota finestra(ufficio.sessione, u"frmVekMailFax");
+        finestra.quandoSiApre(u"frmAggiungiDestinatari", [&](Pilota &scelti) {
+            scelti.quandoSiApre(u"frmRubrica", [&](Pilota &rubrica) {
+                ufficio.dialogo.scrivi(ufficio.file(u"contatti.csv"_s,
+                                                    "First Name,Last Name,E-mail Type,E-mail Address\n"
+                                                    "Ugo,Verdi,SMTP,SMTP:u@x.it\nAda,Neri,FAX,FAX:051\nIda,Bruni,,i@x.it\n"));
+                rubrica.premi(u"cmdFile");
+                rubrica.seleziona(u"dbgRubrica", {0, 1});
+                rubrica.premi(u"cmdConferma");
+            });
+            scelti.premi(u"cmdRubrica");
+            scelti.premi(u"mnuEliminaRiga");
+            scelti.premi(u"cmdAggiungi");
+        });
+        finestra.premi(u"cmdAggiungiDestinatario");
+        QCOMPARE(ufficio.colonna(u"SELECT tClasse || TIPO || tipoemail || ds_dest || internetfax FROM tmpMailFax"_s),
+                 QStringList{u"XE1Verdi Ugou@x.it"_s});
+        QCOMPARE(finestra.righe(u"dbgElenco"), 1);
+    }
+
+    void aMailboxGoesBackWithItsUsers()
+    {
+        UfficioPosta ufficio;
+        for (const QString &codice : {u"ANNA"_s, u"BRUNO"_s})
+            Utenti::crea(ufficio.db, ufficio.sessione.edizione, {.codice = codice, .livello = u"2"_s}, u"password1"_s);
+        Protocollo::AccountImap casella{u"PEC"_s, u"o@pec.it"_s, u"imap"_s, 993, true, u"o"_s, u"p"_s, 7, u"INBOX"_s, {u"BRUNO"_s, u"EX"_s}};
+        Pilota pagina(ufficio.sessione, u"frmParametri11", {.dati = casella});
+        pagina.quandoSiApre(u"frmParametri14", [](Pilota &utenti) { utenti.premi(u"cmdUConferma"); });
+        pagina.premi(u"cmdEUtenti");
+        QCOMPARE(ufficio.dialogo.detti(), QStringList{u"Attenzione, utente 'EX' inesistente!"_s});
+        ufficio.dialogo.rispondi(Risposta::Si);
+        pagina.premi(u"cmdEConferma");
+        casella.Utenti.removeLast();
+        QVERIFY(pagina.esito().confermato);
+        QVERIFY(pagina.esito().dati.come<Protocollo::AccountImap>() == casella);
+    }
+
+    void whoMayAndWhereItOpens()
+    {
+        UfficioPosta ufficio(u"VEKMAILPEC"_s);
+        ufficio.sessione.utente.livello = u"2"_s;
+        {
+            Pilota finestra(ufficio.sessione, u"frmVekMailFax");
+            QVERIFY(!finestra.attivo(u"mnuAddEmailPec"));
+            QVERIFY(!finestra.visibile(u"cmdInvia2"));
+            QCOMPARE(finestra.colonna(u"grdTotali", u"Tipo").join(u""), u"EC*"_s);
+        }
+        ufficio.impostazioni.imposta(Impostazioni::VekMailFaxDB, u"manca.mdb"_s);
+        QVERIFY(!Pilota(ufficio.sessione, u"frmVekMailFax").aperta());
+        QCOMPARE(ufficio.dialogo.detti().last(), u"Attenzione, database non presente o non configurato correttamente!"_s);
+    }
+};
+
+PROVA(TestSendingWindow)
+#include "test_sending_window.moc"
