@@ -60,6 +60,7 @@ public:
     void seleziona(const Nome &elenco, const QList<int> &righe);
     void segna(const Nome &elenco, int riga, bool si = true); // the row's tick
     void apriRiga(const Nome &elenco, int riga); // double click
+    void apriCella(const Nome &griglia, int riga, QStringView chiave); // ... where the column matters
 
     // The next action must open this window over ours; the function works it. What it leaves open is closed. A modal
     // window that nobody expects ends the test.

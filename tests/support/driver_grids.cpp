@@ -60,6 +60,15 @@ void Pilota::apriRiga(const Nome &nome, int riga)
     });
 }
 
+void Pilota::apriCella(const Nome &nome, int riga, QStringView chiave)
+{
+    cella(nome, riga, chiave); // it is in sight
+    agisci(nome, [&] {
+        auto *griglia = come<Griglia>(nome, prendi(nome));
+        Controlli::apri(griglia, indice(nome, griglia, riga).siblingAtColumn(griglia->modello()->colonna(chiave)));
+    });
+}
+
 int Pilota::righe(const Nome &nome)
 {
     return come<QAbstractItemView>(nome, guarda(nome))->model()->rowCount();
