@@ -100,7 +100,7 @@ void caricaOrdini(Database &db, const Edizione &edizione)
         edizione.siglaTipoOrdine, edizione.nomeEnteDi());
 }
 
-// By its name alone: every workstation finds it beside the register, wherever it has mounted the folder.
+// By a relative path: every workstation finds it beside the register, wherever it has mounted the folder.
 void creaPosta(Database &registro, const QString &cartellaDati)
 {
     const QString percorso = QFileInfo(registro.percorso()).dir().filePath(nomeDatabasePosta);
@@ -110,7 +110,7 @@ void creaPosta(Database &registro, const QString &cartellaDati)
         Schema::leggi(cartellaDati + u"schema/sentmail.schema"_s).crea(posta);
         transazione.conferma();
     }
-    clsVekGenerali(registro).ScriviByNome(Impostazioni::VekMailFaxDB.nome.toString(), u"1"_s, nomeDatabasePosta);
+    clsVekGenerali(registro).ScriviByNome(Impostazioni::VekMailFaxDB.nome.toString(), u"1"_s, u"./"_s + nomeDatabasePosta);
 }
 
 void riempi(const QString &percorso, const QString &cartellaDati, const DatiNuovoRegistro &dati)

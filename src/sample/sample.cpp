@@ -19,22 +19,6 @@ void popola(Database &db, const Edizione &edizione, const Misura &misura)
     transazione.conferma();
 }
 
-namespace {
-
-// Their servers don't exist: nothing leaves the house by mistake.
-void aggiungiAccount(const QString &percorso)
-{
-    Database posta(percorso);
-    if (posta.esiste(u"SELECT 1 FROM Account"_s))
-        return;
-    posta.eseguiTutti(
-        u"INSERT INTO Account (Account, AccountEmail, flPec, SmtpHost, SmtpPort, SmtpTLS, SmtpSSL, flDefault, MaxDest) "
-        "VALUES ('Segreteria', 'segreteria@ordine.example', 0, 'smtp.ordine.example', 587, 1, 0, 1, 50), "
-        "('Segreteria PEC', 'ordine@pec.example', 1, 'smtp.pec.example', 465, 0, 1, 1, 1)"_s);
-}
-
-} // namespace
-
 void creaCampione(const QString &percorso, const QString &cartellaDati, const Edizione &edizione, const Misura &misura)
 {
     if (QFileInfo::exists(percorso))
@@ -46,7 +30,7 @@ void creaCampione(const QString &percorso, const QString &cartellaDati, const Ed
     {
         Database db(inCorso);
         popola(db, edizione, misura);
-        aggiungiAccount(QFileInfo(percorso).dir().filePath(nomeDatabasePosta));
+        aggiungiPostaInviata(db, misura.oggi);
         Utenti::crea(db, edizione,
                      {.codice = u"SEGRETERIA"_s, .livello = u"1"_s, .diritti = Utenti::dirittiDelRuolo(u"1"_s)},
                      u"campione"_s, misura.oggi);

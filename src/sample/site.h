@@ -21,3 +21,6 @@ void aggiungiDettagli(Cantiere &cantiere);
 void aggiungiPraticanti(Cantiere &cantiere);
 void aggiungiQuote(Cantiere &cantiere);
 void aggiungiProtocollo(Cantiere &cantiere);
+
+// Into the database of sent mail beside the register, unless that has accounts already.
+void aggiungiPostaInviata(Database &registro, QDate oggi);

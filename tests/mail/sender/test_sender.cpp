@@ -54,7 +54,7 @@ private slots:
             registro.db.valore(u"SELECT TipoContenuto || DataInvio || InsUtente || Destinatario || Invio.FlagInvio "
                                "FROM Invio JOIN Destinatario USING (IdInvio)"_s),
             u"H2026-03-16PROVAanna@esempio.itI"_s);
-        const QString copia = registro.sessione.cartelle.padre() + u"VekMailFax/2026/OUT/1.eml"_s;
+        const QString copia = registro.sessione.cartelle.database + u"VekMailFax/2026/OUT/1.eml"_s;
         QCOMPARE(Posta::Messaggio::leggiFile(copia).oggetto, u"Conferma"_s);
         QCOMPARE(registro.dialogo.detti(), QStringList());
 
@@ -124,8 +124,9 @@ private slots:
         QCOMPARE(con(percorso + u'x'), u"Attenzione, database VekMailFax non trovato o percorso non corretto!"_s);
         QCOMPARE(con(percorso), QString());
         QVERIFY(registro.db.esisteColonna(u"Account"_s, u"TimerSecondi"_s));
+        con(u"VekMailFax.mdb"_s);
         QCOMPARE(fileArchiviato(registro.sessione, {7, 2025}),
-                 registro.sessione.cartelle.database + u"VekMailFax/2025/OUT/7.eml"_s);
+                 registro.sessione.cartelle.padre() + u"VekMailFax/2025/OUT/7.eml"_s);
     }
 
     void addressesAreCheckedLoosely()

@@ -102,7 +102,7 @@ private slots:
         QCOMPARE(finestra.righe(u"dbgElenco"), 0);
         QCOMPARE(ufficio.colonna(u"SELECT COUNT(*) FROM Invio UNION ALL SELECT COUNT(*) FROM Destinatario"_s),
                  (QStringList{u"1"_s, u"120"_s}));
-        QCOMPARE(QDir(ufficio.sessione.cartelle.padre() + u"VekMailFax/2026/OUT"_s).entryList(QDir::Files),
+        QCOMPARE(QDir(ufficio.sessione.cartelle.database + u"VekMailFax/2026/OUT"_s).entryList(QDir::Files),
                  QStringList{u"1.eml"_s});
 
         QFile::remove(logo(ufficio));
