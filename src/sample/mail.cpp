@@ -1,4 +1,5 @@
 #include "core/new_register.h"
+#include "platform/values/files.h"
 #include "sample/site.h"
 
 namespace {
@@ -9,11 +10,9 @@ const QString testo = u"Gentili colleghi,\r\n\r\nl'assemblea per l'approvazione 
 
 void archivia(const QDir &cartella, QDate giorno)
 {
-    const QString anno = u"VekMailFax/%1/OUT/"_s.arg(giorno.year());
-    QFile eml(cartella.filePath(anno + u"1.eml"_s));
-    if (!cartella.mkpath(anno) || !eml.open(QIODevice::WriteOnly))
-        throw Errore(u"Impossibile creare il file "_s + eml.fileName());
-    eml.write(u"From: Segreteria <segreteria@ordine.example>\r\nSubject: %1\r\nMIME-Version: 1.0\r\n"
+    const QString anno = cartella.filePath(u"VekMailFax/%1/OUT/"_s.arg(giorno.year()));
+    creaCartella(anno);
+    scriviFile(anno + u"1.eml"_s, u"From: Segreteria <segreteria@ordine.example>\r\nSubject: %1\r\nMIME-Version: 1.0\r\n"
               "Content-Type: text/plain; charset=utf-8\r\n\r\n%2"_s.arg(oggetto, testo)
                   .toUtf8());
 }

@@ -2,6 +2,7 @@
 
 #include "mail/sender/sent_mail.h"
 #include "platform/mail/html.h"
+#include "platform/values/files.h"
 
 namespace Spedizione {
 namespace {
@@ -173,7 +174,7 @@ void clsEmail::invia(Posta::Messaggio messaggio, const Email &email, const QStri
         if (email.registra && !m_sessione.edizione.e({u"PROTOCOLLO"}))
             RegistraInvio(messaggio, spedito.eml);
         if (!email.copiaEml.isEmpty() && !QFileInfo::exists(email.copiaEml))
-            Posta::salvaEml(spedito.eml, email.copiaEml);
+            scriviFile(email.copiaEml, spedito.eml);
     } catch (const Errore &errore) {
         m_sessione.dialogo.mostra(u"Errore durante il salvataggio dell'email: "_s + QString::fromUtf8(errore.what()),
                                   Icona::Errore);
@@ -191,7 +192,7 @@ void clsEmail::RegistraInvio(const Posta::Messaggio &messaggio, const QByteArray
                                                         .html = !messaggio.html.isEmpty()});
     registraDestinatario(m_sessione.db, invio, {primo.testo(), primo.indirizzo});
     CreaCartelleAnno(m_sessione, invio.anno);
-    Posta::salvaEml(eml, fileArchiviato(m_sessione, invio));
+    scriviFile(fileArchiviato(m_sessione, invio), eml);
     transazione.conferma();
 }
 

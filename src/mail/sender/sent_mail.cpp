@@ -1,6 +1,7 @@
 #include "mail/sender/sent_mail.h"
 
 #include "core/setting_names.h"
+#include "platform/values/files.h"
 
 namespace Spedizione {
 namespace {
@@ -78,8 +79,7 @@ void registraDestinatario(Database &db, const Registrato &invio, const Posta::In
 
 void CreaCartelleAnno(const Sessione &sessione, int anno)
 {
-    const QString cartella = cartellaAnno(sessione, anno);
-    esigi(QDir().mkpath(cartella), u"Impossibile creare la cartella "_s + cartella);
+    creaCartella(cartellaAnno(sessione, anno));
 }
 
 QString fileArchiviato(const Sessione &sessione, const Registrato &invio)

@@ -2,6 +2,7 @@
 
 #include "platform/values/ansi.h"
 #include "platform/values/error.h"
+#include "platform/values/files.h"
 
 #include <QMimeDatabase>
 
@@ -58,7 +59,7 @@ QString urlDi(const QString &percorso)
 
 QString leggiPagina(const QString &percorso)
 {
-    const QByteArray dati = Allegato::daFile(percorso).dati;
+    const QByteArray dati = leggiFile(percorso);
     QStringDecoder decodifica = QStringDecoder::decoderForHtml(dati);
     QString html = decodifica.isValid() ? decodifica(dati) : QString();
     if (!decodifica.isValid() || decodifica.hasError())
@@ -72,7 +73,7 @@ QString leggiPagina(const QString &percorso)
 void salvaHtml(const QString &html, const QString &percorso)
 {
     // The mark holds over whatever character set the page still names.
-    salvaEml("\xef\xbb\xbf" + html.toUtf8(), percorso);
+    scriviFile(percorso, "\xef\xbb\xbf" + html.toUtf8());
 }
 
 void incorporaImmagini(Messaggio &messaggio, const QString &cartella)

@@ -1,20 +1,13 @@
 #include "platform/mail/message.h"
 
 #include "platform/values/error.h"
+#include "platform/values/files.h"
 
 #include <QMimeDatabase>
 #include <QTextDocumentFragment>
 
 namespace Posta {
 namespace {
-
-QByteArray contenutoDi(const QString &percorso)
-{
-    QFile file(percorso);
-    if (!file.open(QIODevice::ReadOnly))
-        throw Errore(u"Impossibile leggere il file %1: %2"_s.arg(percorso, file.errorString()));
-    return file.readAll();
-}
 
 Errore nonScritto(const QFileDevice &file)
 {
@@ -25,7 +18,7 @@ Errore nonScritto(const QFileDevice &file)
 
 Allegato Allegato::daFile(const QString &percorso)
 {
-    return {QFileInfo(percorso).fileName(), QMimeDatabase().mimeTypeForFile(percorso).name(), contenutoDi(percorso)};
+    return {QFileInfo(percorso).fileName(), QMimeDatabase().mimeTypeForFile(percorso).name(), ::leggiFile(percorso)};
 }
 
 QString Allegato::nomeFile() const
@@ -55,7 +48,7 @@ QString Allegato::salvaIn(const QString &cartella) const
 
 Messaggio Messaggio::leggiFile(const QString &percorso)
 {
-    const QByteArray eml = contenutoDi(percorso);
+    const QByteArray eml = ::leggiFile(percorso);
     try {
         return leggi(eml);
     } catch (const Errore &) {
@@ -86,13 +79,6 @@ std::optional<Messaggio> Messaggio::messaggioCertificato() const
             return leggi(allegato.dati);
     }
     return std::nullopt;
-}
-
-void salvaEml(const QByteArray &eml, const QString &percorso)
-{
-    QSaveFile file(percorso);
-    if (!file.open(QIODevice::WriteOnly) || file.write(eml) != eml.size() || !file.commit())
-        throw nonScritto(file);
 }
 
 } // namespace Posta

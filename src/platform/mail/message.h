@@ -56,6 +56,4 @@ struct Messaggio
     std::optional<Messaggio> messaggioCertificato() const;
 };
 
-void salvaEml(const QByteArray &eml, const QString &percorso);
-
 } // namespace Posta

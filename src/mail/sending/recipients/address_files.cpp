@@ -84,7 +84,7 @@ QList<Posta::Indirizzo> leggiRubrica(const QString &percorso)
             nominativo = QString(foglio.testo(i, cognome) + u' ' + foglio.testo(i, nome)).simplified();
         contatti << Posta::Indirizzo{nominativo.isEmpty() ? indirizzo : nominativo, indirizzo};
     }
-    std::ranges::stable_sort(contatti, {}, [](const Posta::Indirizzo &contatto) { return contatto.nome.toLower(); });
+    std::ranges::sort(contatti, {}, [](const Posta::Indirizzo &contatto) { return contatto.nome.toLower(); });
     return contatti;
 }
 

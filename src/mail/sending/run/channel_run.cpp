@@ -1,6 +1,7 @@
 #include "mail/sending/run/channel_run.h"
 
 #include "mail/sending/run/personal_reports.h"
+#include "platform/values/files.h"
 
 namespace Spedizione {
 namespace {
@@ -179,7 +180,7 @@ void InvioDelCanale::archivia(const QByteArray &eml) const
         return;
     try {
         CreaCartelleAnno(m_sessione, m_invio->anno);
-        Posta::salvaEml(eml, copia);
+        scriviFile(copia, eml);
     } catch (const Errore &errore) {
         m_sessione.dialogo.avvisa(u"Errore durante il salvataggio dell'email: "_s + QString::fromUtf8(errore.what()));
     }
@@ -197,7 +198,7 @@ void InvioDelCanale::salvaCopia() const
         if (percorso.isEmpty())
             return;
         try {
-            return Posta::salvaEml(copia.eml(), percorso);
+            return scriviFile(percorso, copia.eml());
         } catch (const Errore &errore) {
             dialogo.mostra(u"Errore durante il salvataggio: "_s + QString::fromUtf8(errore.what()), Icona::Errore);
         }
