@@ -3,6 +3,7 @@
 #include "core/setting_names.h"
 #include "platform/documents/replace_file.h"
 #include "platform/mail/html.h"
+#include "platform/values/format.h"
 
 #include <QTextDocument>
 
