@@ -56,8 +56,8 @@ private slots:
             {u"E"_s, u"A"_s, u"fl_spedizione=1,ind_internet=a"_s, u"E:a"_s},
             {u"E"_s, u"T"_s, u"ind_internet=a,ds_legalmail=p"_s, u"C:p"_s},
             {u"G"_s, u"C"_s, u"ds_internet=a"_s, u"E:a"_s},
-            {u"D"_s, u"T"_s, u"e-mail=a,pec=p"_s, u"C:p"_s},
-            {u"D"_s, u"E"_s, u"e-mail=a,pec=p"_s, u"E:a"_s},
+            {u"D"_s, u"T"_s, u"denominazione=x,e-mail=a,pec=p"_s, u"C:p"_s},
+            {u"D"_s, u"E"_s, u"denominazione=x,e-mail=a,pec=p"_s, u"E:a"_s},
         };
         UfficioPosta ufficio;
         for (const auto &[classe, canale, colonne, atteso] : casi) {
