@@ -85,12 +85,12 @@ void misuraRicerca(Banco &banco)
         "INSERT INTO Destinatario (IdInvio, NomeDestinatario, Destinatario) SELECT IdInvio, ds_cognome, ds_internet "
         "FROM Invio CROSS JOIN (SELECT ds_cognome, ds_internet FROM ragioniere LIMIT 100)"_s);
     Griglia griglia({{u"NomeDestinatario"_s, u"Destinatario"_s}});
-    for (const auto &[nome, ricerca] :
-         {std::pair{u"per nome"_s, RicercaInviati{.nome = u"ROS"_s}},
-          {u"nel contenuto"_s, {.oggetto = u"are 12"_s, .ancheNelContenuto = true}},
-          {u"tutti"_s, {}}}) {
+    for (const auto &[nome, ricerca] : {std::pair{u"per nome"_s, RicercaInviati{.nome = u"ROS"_s}},
+                                        {u"nel contenuto"_s, {.oggetto = u"are 12"_s, .ancheNelContenuto = true}},
+                                        {u"tutti"_s, {}}}) {
         const Condizione sql = CercaInviati(ricerca);
-        banco.misura(u"300.000 destinatari, "_s + nome, [&] { griglia.mostra(banco.db, sql.testo, sql.valori); }, 500);
+        banco.misura(
+            u"300.000 destinatari, "_s + nome, [&] { griglia.mostra(banco.db, sql.testo, sql.valori); }, 500);
     }
 }
 

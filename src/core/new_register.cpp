@@ -110,7 +110,8 @@ void creaPosta(Database &registro, const QString &cartellaDati)
         Schema::leggi(cartellaDati + u"schema/sentmail.schema"_s).crea(posta);
         transazione.conferma();
     }
-    clsVekGenerali(registro).ScriviByNome(Impostazioni::VekMailFaxDB.nome.toString(), u"1"_s, u"./"_s + nomeDatabasePosta);
+    clsVekGenerali(registro).ScriviByNome(Impostazioni::VekMailFaxDB.nome.toString(), u"1"_s,
+                                          u"./"_s + nomeDatabasePosta);
 }
 
 void riempi(const QString &percorso, const QString &cartellaDati, const DatiNuovoRegistro &dati)

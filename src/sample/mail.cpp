@@ -12,9 +12,10 @@ void archivia(const QDir &cartella, QDate giorno)
 {
     const QString anno = cartella.filePath(u"VekMailFax/%1/OUT/"_s.arg(giorno.year()));
     creaCartella(anno);
-    scriviFile(anno + u"1.eml"_s, u"From: Segreteria <segreteria@ordine.example>\r\nSubject: %1\r\nMIME-Version: 1.0\r\n"
-              "Content-Type: text/plain; charset=utf-8\r\n\r\n%2"_s.arg(oggetto, testo)
-                  .toUtf8());
+    scriviFile(anno + u"1.eml"_s,
+               u"From: Segreteria <segreteria@ordine.example>\r\nSubject: %1\r\nMIME-Version: 1.0\r\n"
+               "Content-Type: text/plain; charset=utf-8\r\n\r\n%2"_s.arg(oggetto, testo)
+                   .toUtf8());
 }
 
 } // namespace

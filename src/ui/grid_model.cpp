@@ -285,8 +285,8 @@ QVariant ModelloGriglia::headerData(int sezione, Qt::Orientation verso, int ruol
     if (verso != Qt::Horizontal || sezione < 0 || sezione >= columnCount())
         return {};
     const ColonnaGriglia &colonna = m_colonne[size_t(sezione)];
-    if (ruolo == Qt::TextAlignmentRole && aDestra(colonna.formato) && !colonna.centrata)
-        return int(Qt::AlignRight | Qt::AlignVCenter);
+    if (ruolo == Qt::TextAlignmentRole && (aDestra(colonna.formato) || colonna.centrata))
+        return int((colonna.centrata ? Qt::AlignHCenter : Qt::AlignRight) | Qt::AlignVCenter);
     return ruolo == Qt::DisplayRole ? colonna.titolo : QVariant();
 }
 

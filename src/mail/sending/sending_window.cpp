@@ -1,5 +1,5 @@
 #include "mail/sender/sent_mail.h"
-#include "mail/sending/accounts/accounts_panel.h"
+#include "mail/sending/accounts/account_lists.h"
 #include "mail/sending/archive/archive_page.h"
 #include "mail/sending/recipients/import_page.h"
 #include "mail/sending/recipients/list_window.h"
@@ -18,6 +18,7 @@ public:
 
 private:
     bool puoChiudere() override;
+    void keyPressEvent(QKeyEvent *evento) override;
     void cellaScelta(const Record &riga, const QString &colonna, bool conAvviso) override;
     std::vector<ColonnaGriglia> ImpostaGrigliaElenco() const;
     Elemento paginaSpedizione();
@@ -57,7 +58,8 @@ frmVekMailFax::frmVekMailFax(const Sessione &sessione, const Passaggio &apertura
          .titoloCorrenti = u"Dati Caricati"_s,
          .nessunaEmail = u"Nessuna InviaEmail trovata!"_s,
          .elencoVuoto = Rifiuto(u"Nessun dato presente nell'elenco!"_s, {}, Icona::Avviso),
-         .nessunaSegnata = u"Non è stato selezionato nessun dato per l'eliminazione! Aggiornare la colonna 'Eliminare'."_s})
+         .nessunaSegnata =
+             u"Non è stato selezionato nessun dato per l'eliminazione! Aggiornare la colonna 'Eliminare'."_s})
 {
     setWindowTitle(u"Spedizione Posta Elettronica"_s
                    + (m_daSola ? u" - Vers. "_s + QCoreApplication::applicationVersion() : QString()));
@@ -65,10 +67,11 @@ frmVekMailFax::frmVekMailFax(const Sessione &sessione, const Passaggio &apertura
         mostraLotto(false);
         m_schede->setCurrentIndex(0);
     };
-    m_schede = conNome(u"tabInvio"_s, Schede{{u"Spedizione", paginaSpedizione()},
-                                             {u"Posta Inviata", new PaginaInviati(*this)},
-                                             {u"Importa indirizzi email/pec", new PaginaImporta(*this, m_coda, importati)}}
-                                          .linguette());
+    m_schede =
+        conNome(u"tabInvio"_s, Schede{{u"Spedizione", paginaSpedizione()},
+                                      {u"Posta Inviata", new PaginaInviati(*this)},
+                                      {u"Importa indirizzi email/pec", new PaginaImporta(*this, m_coda, importati)}}
+                                   .linguette());
     disponi(this, Colonna{m_schede, Fila{m_fase, m_barra}});
     layout()->setMenuBar(creaMenu());
     resize(1300, 690);
@@ -76,7 +79,8 @@ frmVekMailFax::frmVekMailFax(const Sessione &sessione, const Passaggio &apertura
     for (const QString &nome : {u"cmdInvia2"_s, u"cmdEliminaTipo0"_s})
         findChild<QPushButton *>(nome)->setHidden(m_daSola);
 
-    QAction *cifra = azione(u"cmdCifraPassword"_s, u"Cifratura password Account &K"_s, [this] { m_account.cifraPassword(); });
+    QAction *cifra =
+        azione(u"cmdCifraPassword"_s, u"Cifratura password Account &K"_s, [this] { m_account.cifraPassword(); });
     cifra->setShortcut(Qt::ALT | Qt::Key_K);
     m_schede->addAction(cifra);
 
@@ -112,8 +116,9 @@ Elemento frmVekMailFax::paginaSpedizione()
                                     {u"Account PEC da utilizzare", m_account.lista(true)}},
                                    {{u"Oggetto del messaggio", m_messaggio.oggetto()}}},
                             m_messaggio.testo()};
-    return Colonna{affiancati(messaggio, Colonna{m_messaggio.allegati(), riepilogo(m_daSola ? u"EC"_s : u"PEC"_s)}),
-                   elenco(ImpostaGrigliaElenco()), pulsantiDiInvio()};
+    return Colonna{
+        affiancati(messaggio, Colonna{m_messaggio.allegati(), riepilogo(m_daSola ? u"EC"_s : u"PEC"_s), m_copia}),
+        elenco(ImpostaGrigliaElenco()), pulsantiDiInvio()};
 }
 
 Elemento frmVekMailFax::pulsantiDiInvio()
@@ -125,11 +130,11 @@ Elemento frmVekMailFax::pulsantiDiInvio()
     fax->setEnabled(false); // this window sends none
     return Pulsanti{{pulsante(u"cmdPulisci"_s, u"P&ulisci"_s, [this] { PulisciMessaggio(); }),
                      pulsante(u"cmdApplicaModifiche"_s, u"&Applica modifiche"_s, [this] { applica(); }),
-                     pulsante(u"cmdTest"_s, u"Test Email"_s, [this] { prova(); }), m_copia},
+                     pulsante(u"cmdTest"_s, u"Test Email"_s, [this] { prova(); })},
                     {pulsante(u"cmdInvia2"_s, u"Invia Etichette"_s, u"frmetic"_s, [this] { InviaEtichette(); }), fax,
                      perCanali(u"cmdInviaEmail"_s, u"Invia solo Email"_s, u"E"_s),
                      perCanali(u"cmdInviaPec"_s, u"Invia solo PEC"_s, u"C"_s),
-                     perCanali(u"cmdInvia"_s, u"&Invia"_s, u"FEC"_s)}};
+                     perCanali(u"cmdInvia"_s, u"&Invia"_s, u"FEC"_s), uscita(u"cmdEsci"_s, u"Uscita"_s)}};
 }
 
 QAction *frmVekMailFax::voceFinestra(const QString &nome, const QString &testo, const QString &finestra)
@@ -169,9 +174,16 @@ QMenuBar *frmVekMailFax::creaMenu()
 
 bool frmVekMailFax::puoChiudere()
 {
-    if (!m_inCorso && m_daSola && !parentWidget())
-        QTimer::singleShot(0, qApp, &QApplication::closeAllWindows);
-    return !m_inCorso;
+    if (m_inCorso || !FinestraInvio::puoChiudere())
+        return false;
+    // As the main window it takes the others along; one with unsaved data may refuse.
+    return !m_daSola || std::ranges::all_of(findChildren<QDialog *>(Qt::FindDirectChildrenOnly), &QWidget::close);
+}
+
+void frmVekMailFax::keyPressEvent(QKeyEvent *evento)
+{
+    if (!m_daSola || evento->key() != Qt::Key_Escape)
+        FinestraInvio::keyPressEvent(evento);
 }
 
 void frmVekMailFax::cellaScelta(const Record &riga, const QString &colonna, bool conAvviso)
@@ -181,7 +193,8 @@ void frmVekMailFax::cellaScelta(const Record &riga, const QString &colonna, bool
     const qint64 id = riga.lungo(u"ID");
     m_messaggio.impostaTesti(bozzaDi(m_coda, id));
     if (riga.vero(u"Automatico"))
-        m_messaggio.allegati()->mostraDocumenti(m_coda.righe(u"FilesAuto"_s, laRiga(id)).at(0).testo(0).split(u"\r\n"_s, Qt::SkipEmptyParts));
+        m_messaggio.allegati()->mostraDocumenti(
+            m_coda.righe(u"FilesAuto"_s, laRiga(id)).at(0).testo(0).split(u"\r\n"_s, Qt::SkipEmptyParts));
 }
 
 void frmVekMailFax::applica()
@@ -202,23 +215,25 @@ void frmVekMailFax::prova()
 
 void frmVekMailFax::invia(const QString &canali, const QString &indirizzoDiProva)
 {
-    const RichiestaInvio richiesta{
-        .canali = canali,
-        .bozza = m_messaggio.bozza(),
-        .accountEmail = m_account.scelto(false),
-        .accountPec = m_account.scelto(true),
-        .indirizzoDiProva = indirizzoDiProva,
-        .copiaEml = m_copia->isChecked(),
-        .avanza =
-            [this](const QString &fase, int percento) {
-                impostaInCorso(true);
-                m_fase->setText(fase);
-                m_barra->setValue(percento);
-            },
-        .mostraTesto =
-            [this](const QString &testo) {
-                tenta([&] { Catalogo::apri(sessione(), u"frmTextBox"_s, {.operazione = u"V"_s, .testo = testo}, this); });
-            }};
+    const RichiestaInvio richiesta{.canali = canali,
+                                   .bozza = m_messaggio.bozza(),
+                                   .accountEmail = m_account.scelto(false),
+                                   .accountPec = m_account.scelto(true),
+                                   .indirizzoDiProva = indirizzoDiProva,
+                                   .copiaEml = m_copia->isChecked(),
+                                   .avanza =
+                                       [this](const QString &fase, int percento) {
+                                           impostaInCorso(true);
+                                           m_fase->setText(fase);
+                                           m_barra->setValue(percento);
+                                       },
+                                   .mostraTesto =
+                                       [this](const QString &testo) {
+                                           tenta([&] {
+                                               Catalogo::apri(sessione(), u"frmTextBox"_s,
+                                                              {.operazione = u"V"_s, .testo = testo}, this);
+                                           });
+                                       }};
     const auto fine = qScopeGuard([this] {
         impostaInCorso(false);
         tenta([this] { ricarica(); });

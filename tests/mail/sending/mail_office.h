@@ -33,7 +33,8 @@ struct UfficioPosta : RegistroProva
     // Somebody without a record, called like his address.
     static Spedizione::Destinatario libero(const QString &indirizzo, QChar canale = Spedizione::Canale::Email)
     {
-        return {.classe = u"X"_s, .id = 1, .nome = indirizzo.section(u'@', 0, 0), .canale = canale, .indirizzo = indirizzo};
+        return {
+            .classe = u"X"_s, .id = 1, .nome = indirizzo.section(u'@', 0, 0), .canale = canale, .indirizzo = indirizzo};
     }
 
     const Spedizione::Coda coda{sessione};

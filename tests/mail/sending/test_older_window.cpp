@@ -38,8 +38,9 @@ private slots:
         finestra.premi(u"cmdInvia");
         finestra.scrivi(u"txtMessaggio", u"Venite");
         finestra.premi(u"cmdInvia");
-        QCOMPARE(ufficio.dialogo.detti(), (QStringList{u"Data Emissione inserita non valida"_s,
-                                                       u"Oggetto o messaggio mancanti"_s, u"Allegati e copertina mancanti"_s}));
+        QCOMPARE(ufficio.dialogo.detti(),
+                 (QStringList{u"Data Emissione inserita non valida"_s, u"Oggetto o messaggio mancanti"_s,
+                              u"Allegati e copertina mancanti"_s}));
         QCOMPARE(inCoda(), QStringList());
 
         // A channel that can't be queued keeps its rows.
@@ -51,7 +52,8 @@ private slots:
         QCOMPARE(finestra.colonna(u"dbgElenco", u"TIPO").join(u""), u"EEP"_s);
         ufficio.db.esegui(u"DROP TRIGGER guasto"_s);
         finestra.premi(u"cmdInvia");
-        QCOMPARE(inCoda(), (QStringList{u"F051Urgente18:00:00"_s, u"Ea@x.it?b@x.it?Venite\r\nIl 16/03/202610:30:00"_s}));
+        QCOMPARE(inCoda(),
+                 (QStringList{u"F051Urgente18:00:00"_s, u"Ea@x.it?b@x.it?Venite\r\nIl 16/03/202610:30:00"_s}));
 
         finestra.quandoSiApre(u"frmStampaMailFax", [&](Pilota &spedite) {
             QCOMPARE(spedite.righe(u"dbgElenco"), 3);
@@ -62,7 +64,8 @@ private slots:
         });
         finestra.premi(u"mnuStampaElenco");
         const QString documento = DocumentoWord(ufficio.dialogo.documenti().value(0)).testo().simplified();
-        QVERIFY2(documento.contains(u"ALFIERI a@xxxxxxxxx.xx BASSANI b@xxxxxxxxx.xx Totale e-mail 2"), qPrintable(documento));
+        QVERIFY2(documento.contains(u"ALFIERI a@xxxxxxxxx.xx BASSANI b@xxxxxxxxx.xx Totale e-mail 2"),
+                 qPrintable(documento));
 
         finestra.premi(u"mnuVisualizza3");
         QVERIFY(!finestra.attivo(u"cmdInvia"));

@@ -65,7 +65,8 @@ private slots:
         for (const auto &[cognome, pec] : {std::pair{u"ALFIERI"_s, u"a@pec.example"_s},
                                            {u"BASSANI"_s, u"b@rifiutato.example"_s},
                                            {u"CALVINO"_s, u"c@pec.example"_s}})
-            iscritti.push_back({u"C"_s, giro.iscritto(cognome, u"UGO"_s, {{u"ds_legalmail"_s, pec}}), cognome, Canale::Pec, pec});
+            iscritti.push_back(
+                {u"C"_s, giro.iscritto(cognome, u"UGO"_s, {{u"ds_legalmail"_s, pec}}), cognome, Canale::Pec, pec});
         giro.coda.consegna(iscritti);
         giro.richiesta.bozza.allegati = {{giro.sessione.cartelle.trovaFileStampa(u"DUV_C_Dati.rpt"_s), true}};
 
@@ -151,7 +152,8 @@ private slots:
     {
         Giro giro(ServerSmtp::StartTls, {{u"MaxDest"_s, 0}});
         giro.coda.consegna({Giro::libero(u"a@x.it"_s), Giro::libero(u"b@x.it"_s)});
-        giro.db.esegui(u"CREATE TEMP TRIGGER guasto BEFORE INSERT ON Destinatario BEGIN SELECT RAISE(ABORT, 'x'); END"_s);
+        giro.db.esegui(
+            u"CREATE TEMP TRIGGER guasto BEFORE INSERT ON Destinatario BEGIN SELECT RAISE(ABORT, 'x'); END"_s);
         QCOMPARE(giro.invia(), fallitaEmail);
         QVERIFY(giro.dialogo.detti().value(0).contains(u"a@x.it è stato spedito, ma non registrato"));
         giro.db.esegui(u"DROP TRIGGER guasto"_s);

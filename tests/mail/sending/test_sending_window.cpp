@@ -150,7 +150,9 @@ private slots:
     void theUserChangesAndDeletesRows()
     {
         UfficioPosta ufficio;
-        const int rossi = ufficio.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"ds_internet"_s, u"a@x.it"_s}, {u"nr_fax_studio"_s, u""_s}, {u"nr_fax_res"_s, u"051"_s}});
+        const int rossi = ufficio.iscritto(
+            u"ROSSI"_s, u"ANNA"_s,
+            {{u"ds_internet"_s, u"a@x.it"_s}, {u"nr_fax_studio"_s, u""_s}, {u"nr_fax_res"_s, u"051"_s}});
         ufficio.coda.consegna({{u"C"_s, rossi, u"ROSSI"_s, Canale::Pec}, UfficioPosta::libero(u"b@x.it"_s)});
         Controfigura etichette(u"frmetic");
         Pilota finestra(ufficio.sessione, u"frmVekMailFax", {.operazione = u"C"_s});
@@ -182,9 +184,11 @@ private slots:
     {
         UfficioPosta ufficio;
         ufficio.sessione.cartelle.installaStampe();
-        ufficio.coda.consegna({{u"C"_s, ufficio.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"ds_internet"_s, u"a@x.it"_s}}), u"ROSSI"_s, Canale::Email}});
+        ufficio.coda.consegna({{u"C"_s, ufficio.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"ds_internet"_s, u"a@x.it"_s}}),
+                                u"ROSSI"_s, Canale::Email}});
         const QString pagina = u"<html><!-- com'era --><p style='x:y'>Ciao</p></html>"_s;
-        Controfigura report(u"frmStampeUtenteElenco", Passaggio{.dati = ReportUtente{u"DUV_C_Dati.rpt"_s}, .confermato = true});
+        Controfigura report(u"frmStampeUtenteElenco",
+                            Passaggio{.dati = ReportUtente{u"DUV_C_Dati.rpt"_s}, .confermato = true});
         {
             Pilota finestra(ufficio.sessione, u"frmVekMailFax", {.operazione = u"E"_s});
             finestra.scrivi(u"txtOggetto", u"Quota");
@@ -195,7 +199,11 @@ private slots:
             QCOMPARE(ufficio.dialogo.detti().last(), u"Allegato esistente"_s);
             finestra.premi(u"cmdGenera");
             QCOMPARE(report.ricevuto().operazione, u"DUV_C"_s);
+            ufficio.dialogo.rispondi(Risposta::No);
+            finestra.chiudi();
             finestra.premi(u"cmdApplicaModifiche");
+            finestra.chiudi();
+            QVERIFY(!finestra.aperta());
         }
         ufficio.coda.consegna({});
         ufficio.dialogo.rispondi(Risposta::Si);
@@ -206,8 +214,9 @@ private slots:
         finestra.premi(u"cmdApplicaModifiche");
         const Bozza bozza = bozzaDi(ufficio.coda.lotto(true)).value();
         QCOMPARE(bozza.testo, pagina);
-        QCOMPARE(*bozza.allegati, (QList<FileAllegato>{{ufficio.sessione.cartelle.allegati() + u"avviso.pdf"_s},
-                                                       {ufficio.sessione.cartelle.trovaFileStampa(u"DUV_C_Dati.rpt"_s), true}}));
+        QCOMPARE(*bozza.allegati,
+                 (QList<FileAllegato>{{ufficio.sessione.cartelle.allegati() + u"avviso.pdf"_s},
+                                      {ufficio.sessione.cartelle.trovaFileStampa(u"DUV_C_Dati.rpt"_s), true}}));
     }
 
     void lookingAtOneRowsDocumentsSendsThemToNobodyElse()
@@ -253,9 +262,9 @@ private slots:
         Pilota finestra(ufficio.sessione, u"frmVekMailFax");
         finestra.quandoSiApre(u"frmAggiungiDestinatari", [&](Pilota &scelti) {
             scelti.quandoSiApre(u"frmRubrica", [&](Pilota &rubrica) {
-                ufficio.dialogo.scrivi(ufficio.file(u"contatti.csv"_s,
-                                                    "First Name,Last Name,E-mail Type,E-mail Address\n"
-                                                    "Ugo,Verdi,SMTP,SMTP:u@x.it\nAda,Neri,FAX,FAX:051\nIda,Bruni,,i@x.it\n"));
+                ufficio.dialogo.scrivi(ufficio.file(
+                    u"contatti.csv"_s, "First Name,Last Name,E-mail Type,E-mail Address\n"
+                                       "Ugo,Verdi,SMTP,SMTP:u@x.it\nAda,Neri,FAX,FAX:051\nIda,Bruni,,i@x.it\n"));
                 rubrica.premi(u"cmdFile");
                 rubrica.seleziona(u"dbgRubrica", {0, 1});
                 rubrica.premi(u"cmdConferma");
@@ -275,7 +284,8 @@ private slots:
         UfficioPosta ufficio;
         for (const QString &codice : {u"ANNA"_s, u"BRUNO"_s})
             Utenti::crea(ufficio.db, ufficio.sessione.edizione, {.codice = codice, .livello = u"2"_s}, u"password1"_s);
-        Protocollo::AccountImap casella{u"PEC"_s, u"o@pec.it"_s, u"imap"_s, 993, true, u"o"_s, u"p"_s, 7, u"INBOX"_s, {u"BRUNO"_s, u"EX"_s}};
+        Protocollo::AccountImap casella{u"PEC"_s, u"o@pec.it"_s, u"imap"_s, 993,        true,
+                                        u"o"_s,   u"p"_s,        7,         u"INBOX"_s, {u"BRUNO"_s, u"EX"_s}};
         Pilota pagina(ufficio.sessione, u"frmParametri11", {.dati = casella});
         pagina.quandoSiApre(u"frmParametri14", [](Pilota &utenti) { utenti.premi(u"cmdUConferma"); });
         pagina.premi(u"cmdEUtenti");
@@ -299,7 +309,8 @@ private slots:
         }
         ufficio.impostazioni.imposta(Impostazioni::VekMailFaxDB, u"manca.mdb"_s);
         QVERIFY(!Pilota(ufficio.sessione, u"frmVekMailFax").aperta());
-        QCOMPARE(ufficio.dialogo.detti().last(), u"Attenzione, database non presente o non configurato correttamente!"_s);
+        QCOMPARE(ufficio.dialogo.detti().last(),
+                 u"Attenzione, database non presente o non configurato correttamente!"_s);
     }
 };
 

@@ -14,7 +14,8 @@ protected:
 
     virtual void carica() = 0;
     virtual void salva() = 0;
-    void completa(const QString &protocollo, const std::vector<Modulo::Voce> &altre, std::vector<Elemento> pulsanti = {});
+    void completa(const QString &protocollo, const std::vector<Modulo::Voce> &altre,
+                  std::vector<Elemento> pulsanti = {});
     template<class C, class... A> C *campo(const QString &nome, A... argomenti)
     {
         return m_maschera.inModifica(conNome(nome, new C(argomenti...)));
@@ -221,8 +222,9 @@ frmParametri14::frmParametri14(const Sessione &sessione, const Passaggio &apertu
     setWindowTitle(u"Utenti"_s);
     m_utenti->setSelectionMode(QAbstractItemView::MultiSelection);
     m_utenti->addItems(Utenti::elenco(db(), sessione.edizione, false));
-    disponi(this, Colonna{m_utenti,
-                          Pulsanti{{}, {pulsante(u"cmdUConferma"_s, u"&Conferma"_s, [this] { conferma(); }), uscita()}}});
+    disponi(this,
+            Colonna{m_utenti,
+                    Pulsanti{{}, {pulsante(u"cmdUConferma"_s, u"&Conferma"_s, [this] { conferma(); }), uscita()}}});
     SelezionaUtenti(apertura.dati.comeOVuoto<QStringList>());
 }
 

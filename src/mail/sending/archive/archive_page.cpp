@@ -76,7 +76,8 @@ void PaginaInviati::cerca()
 void PaginaInviati::esporta()
 {
     const RicercaInviati quali = ricerca();
-    QString file = m_finestra.dialogo().salvaFile(u"Esportazione Excel"_s, u"VekMailFax.xls"_s, u"File Excel (*.xls)"_s);
+    QString file =
+        m_finestra.dialogo().salvaFile(u"Esportazione Excel"_s, u"VekMailFax.xls"_s, u"File Excel (*.xls)"_s);
     proseguiSe(!file.isEmpty());
     if (QFileInfo(file).suffix().isEmpty())
         file += u".xls"_s;

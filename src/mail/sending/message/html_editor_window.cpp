@@ -16,7 +16,7 @@ public:
 
 private:
     bool puoChiudere() override;
-    QToolBar *creaBarra();
+    Elemento creaBarre();
     QMenuBar *creaMenu();
     // One thing to do in the design view, and one text to insert in the code view.
     std::function<void()> secondoLaVista(std::function<void()> nelDisegno, const QString &nelCodice = {});
@@ -53,17 +53,18 @@ frmEditorHTML::frmEditorHTML(const Sessione &sessione, const Passaggio &apertura
     m_codice->setTabChangesFocus(true);
     m_viste->addWidget(m_disegno);
     m_viste->addWidget(m_codice);
-    disponi(this, Colonna{creaBarra(), m_viste,
+    disponi(this, Colonna{creaBarre(), m_viste,
                           Pulsanti{{}, {pulsante(u"cmdTbrOK"_s, u"&OK"_s, [this] { conferma(); }), uscita()}}});
     layout()->setMenuBar(creaMenu());
-    resize(1180, 620);
+    resize(900, 640);
     apertura.testo.isEmpty() ? nuovaPagina() : imposta(apertura.testo);
     m_disegno->setFocus();
 }
 
-QToolBar *frmEditorHTML::creaBarra()
+Elemento frmEditorHTML::creaBarre()
 {
-    auto *barra = new QToolBar;
+    auto *sopra = new QToolBar;
+    QToolBar *barra = sopra;
     const auto comando = [&](const QString &nome, const QString &testo, std::function<void()> azione) {
         barra->addAction(this->azione(u"cmdTbr"_s + nome, testo, azione));
     };
@@ -82,6 +83,10 @@ QToolBar *frmEditorHTML::creaBarra()
     comando(u"Copy"_s, u"Copia"_s, secondoLaVista([this] { m_disegno->copy(); }));
     comando(u"Paste"_s, u"Incolla"_s, secondoLaVista([this] { m_disegno->paste(); }));
     barra->addSeparator();
+    comando(u"Image"_s, u"Immagine"_s, [this] { inserisciImmagine(); });
+    comando(u"Link"_s, u"Link"_s,
+            secondoLaVista([this] { inserisciCollegamento(); }, u"<a href='https://www.esempio.it'>Link</a>"_s));
+    barra = new QToolBar;
     comando(u"Bold"_s, u"Grassetto"_s, secondoLaVista([this] {
                 m_disegno->setFontWeight(m_disegno->fontWeight() > QFont::Normal ? QFont::Normal : QFont::Bold);
             }));
@@ -93,12 +98,9 @@ QToolBar *frmEditorHTML::creaBarra()
     comando(u"Centre"_s, u"Centro"_s, allinea(Qt::AlignHCenter, u"center"_s));
     comando(u"Right"_s, u"Destra"_s, allinea(Qt::AlignRight, u"right"_s));
     barra->addSeparator();
-    comando(u"Image"_s, u"Immagine"_s, [this] { inserisciImmagine(); });
-    comando(u"Link"_s, u"Link"_s,
-            secondoLaVista([this] { inserisciCollegamento(); }, u"<a href='https://www.esempio.it'>Link</a>"_s));
     comando(u"NumbersList"_s, u"Numeri"_s, elenco(QTextListFormat::ListDecimal, u"ol"_s));
     comando(u"List"_s, u"Punti"_s, elenco(QTextListFormat::ListDisc, u"ul"_s));
-    return barra;
+    return Colonna{sopra, barra};
 }
 
 QMenuBar *frmEditorHTML::creaMenu()
@@ -108,11 +110,11 @@ QMenuBar *frmEditorHTML::creaMenu()
         voce->setShortcut(tasto);
         return voce;
     };
-    barra->addMenu(u"&File"_s)->addActions(
-        {conTasto(QKeySequence::New, azione(u"mnuNuova"_s, u"&Nuova Pagina"_s, [this] { nuovaPagina(); })),
-         conTasto(QKeySequence::Open, azione(u"mnuApri"_s, u"&Apri"_s, [this] { apri(); })),
-         conTasto(QKeySequence::Save, azione(u"mnuSalva"_s, u"&Salva"_s, [this] { salva(); })),
-         conTasto(QKeySequence::Print, azione(u"mnuStampa"_s, u"Stam&pa"_s, [this] { stampa(); }))});
+    barra->addMenu(u"&File"_s)
+        ->addActions({conTasto(QKeySequence::New, azione(u"mnuNuova"_s, u"&Nuova Pagina"_s, [this] { nuovaPagina(); })),
+                      conTasto(QKeySequence::Open, azione(u"mnuApri"_s, u"&Apri"_s, [this] { apri(); })),
+                      conTasto(QKeySequence::Save, azione(u"mnuSalva"_s, u"&Salva"_s, [this] { salva(); })),
+                      conTasto(QKeySequence::Print, azione(u"mnuStampa"_s, u"Stam&pa"_s, [this] { stampa(); }))});
     barra->addMenu(u"&Modifica"_s)
         ->addActions({azione(u"mnuCopia"_s, u"&Copia"_s, secondoLaVista([this] { m_disegno->copy(); })),
                       azione(u"mnuTaglia"_s, u"&Taglia"_s, secondoLaVista([this] { m_disegno->cut(); })),
@@ -180,8 +182,8 @@ void frmEditorHTML::stampa()
 
 void frmEditorHTML::inserisciImmagine()
 {
-    const QString file = dialogo().apriFile(
-        u"Inserisci immagine"_s, {}, u"File di immagine (*.gif *.jpg *.jpeg *.png *.bmp);;Tutti i file (*)"_s);
+    const QString file = dialogo().apriFile(u"Inserisci immagine"_s, {},
+                                            u"File di immagine (*.gif *.jpg *.jpeg *.png *.bmp);;Tutti i file (*)"_s);
     if (file.isEmpty())
         return;
     const QString indirizzo = QUrl::fromLocalFile(file).toString(QUrl::FullyEncoded).replace(u'\'', u"%27"_s);

@@ -15,7 +15,10 @@ public:
 private:
     std::vector<ColonnaGriglia> colonne() const;
     CampoLista *listaDate(const QString &nome);
-    bool suVisualizza() const { return m_elenco->currentIndex().column() == m_elenco->modello()->colonna(u"Visualizza"); }
+    bool suVisualizza() const
+    {
+        return m_elenco->currentIndex().column() == m_elenco->modello()->colonna(u"Visualizza");
+    }
     void svuota();
     void cerca();
     void Stampa();
@@ -89,7 +92,8 @@ CampoLista *frmStampaMailFax::listaDate(const QString &nome)
 
 void frmStampaMailFax::svuota()
 {
-    for (QLineEdit *casella : std::initializer_list<QLineEdit *>{m_oggetto, m_messaggio, m_dal->lineEdit(), m_al->lineEdit()})
+    for (QLineEdit *casella :
+         std::initializer_list<QLineEdit *>{m_oggetto, m_messaggio, m_dal->lineEdit(), m_al->lineEdit()})
         casella->clear();
     m_utente->setCurrentIndex(0);
 }
@@ -109,8 +113,8 @@ void frmStampaMailFax::Stampa()
                                                        : u"Preparazione elenco e-mail in corso... "_s);
     m_stato->repaint();
     const auto fine = qScopeGuard([this] { m_stato->clear(); });
-    const QString file = QDir(Cartelle::temporanea())
-                             .filePath(dialogo().adesso().toString(u"'Spedizione_'yyyyMMdd_HHmmsszzz'.docx'"_s));
+    const QString file =
+        QDir(Cartelle::temporanea()).filePath(dialogo().adesso().toString(u"'Spedizione_'yyyyMMdd_HHmmsszzz'.docx'"_s));
     DocumentoWord(Spedizione::PostaFax::documentoDi(sessione(), spedizione)).salva(file);
     dialogo().mostraDocumento(file);
 }

@@ -87,16 +87,16 @@ Elemento frmSpedizione::pulsantiDiInvio()
                      perCanali(u"cmdInviaFax"_s, u"&Invia solo Fax"_s, u"F"_s),
                      perCanali(u"cmdInviaEmail"_s, u"Invia solo Email"_s, u"E"_s),
                      perCanali(u"cmdInviaPec"_s, u"Invia solo PEC"_s, u"C"_s),
-                     perCanali(u"cmdInvia"_s, u"&Invia F/E/C"_s, u"FEC"_s)}};
+                     perCanali(u"cmdInvia"_s, u"&Invia F/E/C"_s, u"FEC"_s), uscita()}};
 }
 
 QMenuBar *frmSpedizione::creaMenu()
 {
     auto *barra = new QMenuBar;
-    barra->addMenu(u"&File"_s)->addActions(
-        {azione(u"mnuStampaElenco"_s, u"Stampa Elenco Spedizioni"_s,
-                [this] { Catalogo::apri(sessione(), u"frmStampaMailFax"_s, {}, this); }),
-         azione(u"mnuUscita"_s, u"&Esci"_s, [this] { esci(); })});
+    barra->addMenu(u"&File"_s)
+        ->addActions({azione(u"mnuStampaElenco"_s, u"Stampa Elenco Spedizioni"_s,
+                             [this] { Catalogo::apri(sessione(), u"frmStampaMailFax"_s, {}, this); }),
+                      azione(u"mnuUscita"_s, u"&Esci"_s, [this] { esci(); })});
     QMenu *opzioni = barra->addMenu(u"&Opzioni"_s);
     opzioni->addActions(vociDeiLotti());
     opzioni->addSeparator();
@@ -176,8 +176,8 @@ void frmSpedizione::eliminaCoda()
 // The close box leaves the list as it is.
 void frmSpedizione::esci()
 {
-    m_coda.accantona();
-    close();
+    if (close())
+        m_coda.accantona();
 }
 
 } // namespace

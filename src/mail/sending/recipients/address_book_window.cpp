@@ -28,7 +28,8 @@ public:
         Contatti scelti;
         for (const int riga : righe) {
             if (riga >= 0)
-                scelti << Posta::Indirizzo{modello()->record(riga).testo(u"nome"), modello()->record(riga).testo(u"indirizzo")};
+                scelti << Posta::Indirizzo{modello()->record(riga).testo(u"nome"),
+                                           modello()->record(riga).testo(u"indirizzo")};
         }
         return scelti;
     }
@@ -74,9 +75,10 @@ frmRubrica::frmRubrica(const Sessione &sessione, const Passaggio &apertura, QWid
     : Finestra(sessione, apertura, padre)
 {
     setWindowTitle(u"Rubrica e-mail"_s);
-    disponi(this, Colonna{Modulo{{u"C&erca", m_cerca}}, m_griglia,
-                          Pulsanti{{pulsante(u"cmdFile"_s, u"Scegli il &file della rubrica"_s, [this] { scegliFile(); })},
-                                   {pulsante(u"cmdConferma"_s, u"&Conferma"_s, [this] { conferma(); }), uscita()}}});
+    disponi(this,
+            Colonna{Modulo{{u"C&erca", m_cerca}}, m_griglia,
+                    Pulsanti{{pulsante(u"cmdFile"_s, u"Scegli il &file della rubrica"_s, [this] { scegliFile(); })},
+                             {pulsante(u"cmdConferma"_s, u"&Conferma"_s, [this] { conferma(); }), uscita()}}});
     quando(m_cerca, &QLineEdit::textChanged, [this] { filtra(); });
     quando(m_griglia, &Griglia::scelta, [this] { conferma(); });
     if (const QString file = QSettings().value(fileRubrica).toString(); QFileInfo(file).isFile())
@@ -88,8 +90,8 @@ frmRubrica::frmRubrica(const Sessione &sessione, const Passaggio &apertura, QWid
 
 void frmRubrica::scegliFile()
 {
-    const QString file = dialogo().apriFile(u"Apri i contatti esportati dal programma di posta"_s, {},
-                                            u"File di Testo CSV (*.csv)"_s);
+    const QString file =
+        dialogo().apriFile(u"Apri i contatti esportati dal programma di posta"_s, {}, u"File di Testo CSV (*.csv)"_s);
     proseguiSe(!file.isEmpty());
     m_rubrica = Spedizione::leggiRubrica(file);
     QSettings().setValue(fileRubrica, file);

@@ -66,7 +66,8 @@ void ImportaIndirizzi(const Coda &coda, const std::vector<RigaImportata> &righe,
 QList<Posta::Indirizzo> leggiRubrica(const QString &percorso)
 {
     const Foglio foglio = foglioDi(percorso);
-    const int email = colonnaCome(foglio, u"(?!.*(type|tipo|label|display|visualizzato)).*(e-?mail|posta elettronica).*"_s);
+    const int email =
+        colonnaCome(foglio, u"(?!.*(type|tipo|label|display|visualizzato)).*(e-?mail|posta elettronica).*"_s);
     esigi(email >= 0, u"Il file %1 non ha una colonna con gli indirizzi e-mail."_s.arg(percorso));
     const int intero = colonnaCome(foglio, u"display name|nome visualizzato|name|denominazione|nominativo"_s);
     const int cognome = colonnaCome(foglio, u"last name|family name|cognome"_s);

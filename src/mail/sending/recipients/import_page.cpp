@@ -10,8 +10,9 @@ PaginaImporta::PaginaImporta(Finestra &finestra, const Coda &coda, std::function
     : m_finestra(finestra),
       m_coda(coda),
       m_importati(std::move(importati)),
-      m_canale(conNome(u"optImporta"_s,
-                       new CampoOpzioni({{u"Invio tramite email"_s, u"E"_s}, {u"Invio tramite PEC"_s, u"C"_s}}, u"E"_s))),
+      m_canale(
+          conNome(u"optImporta"_s,
+                  new CampoOpzioni({{u"Invio tramite email"_s, u"E"_s}, {u"Invio tramite PEC"_s, u"C"_s}}, u"E"_s))),
       m_griglia(conNome(u"dbgImporta"_s, new Griglia({{u"Denominazione"_s, u"Denominazione"_s, 40},
                                                       {u"Email1"_s, u"Email1"_s, 36},
                                                       {u"Email2"_s, u"Email2"_s, 36},

@@ -19,6 +19,16 @@ FinestraInvio::FinestraInvio(const Sessione &sessione, const Passaggio &apertura
     quando(m_elenco, &Griglia::scelta, [this] { agisciSullaCella(true); });
 }
 
+// What was applied comes back with its list; anything else that was written for it would be lost.
+bool FinestraInvio::puoChiudere()
+{
+    const Bozza scritta = m_messaggio.bozza();
+    const Bozza applicata = bozzaDi(m_coda).value_or(Bozza());
+    return m_coda.conta(diCanale(u"ECF"_s)) == 0
+           || (applicata.oggetto.contains(scritta.oggetto) && applicata.testo.contains(scritta.testo))
+           || dialogo().confermaConNo(u"Attenzione, confermi l'annullamento delle modifiche apportate?"_s);
+}
+
 void FinestraInvio::showEvent(QShowEvent *evento)
 {
     Finestra::showEvent(evento);
@@ -54,13 +64,13 @@ Elemento FinestraInvio::elenco(std::vector<ColonnaGriglia> colonne)
     m_elenco->impostaColonne(std::move(colonne));
     m_elenco->setMinimumHeight(120);
     const auto perTipo = [this](int numero, const QString &testo, QChar canale, const QString &nome) {
-        return soloSulLotto(pulsante(u"cmdEliminaTipo%1"_s.arg(numero), testo,
-                                     [this, canale, nome] { eliminaTipo(canale, nome); }));
+        return soloSulLotto(
+            pulsante(u"cmdEliminaTipo%1"_s.arg(numero), testo, [this, canale, nome] { eliminaTipo(canale, nome); }));
     };
     return Colonna{
         m_titolo, m_elenco,
-        Fila{soloSulLotto(pulsante(u"cmdAggiungiDestinatario"_s, u"Aggiungi destinatario"_s,
-                                   [this] { aggiungiDestinatari(); })),
+        Fila{soloSulLotto(
+                 pulsante(u"cmdAggiungiDestinatario"_s, u"Aggiungi destinatario"_s, [this] { aggiungiDestinatari(); })),
              pulsante(u"cmdElimina1"_s, u"&Elimina riga"_s, [this] { eliminaCorrente(); }),
              soloSulLotto(pulsante(u"cmdEliminaSel"_s, u"Elimina righe &selezionate"_s, [this] { eliminaSegnate(); })),
              Spazio{}, perTipo(0, u"Elimina Etichette"_s, Canale::Etichetta, u"Posta"_s),
@@ -168,9 +178,9 @@ void FinestraInvio::InviaEtichette()
     if (m_coda.conta(diCanale(u"P"_s)) == 0)
         return;
     stampaAllegatiDelleEtichette(m_coda, m_messaggio.bozza().allegati.value_or(QList<FileAllegato>()));
-    const RichiestaEtichette richiesta{
-        .origine = m_coda.recenti() ? RichiestaEtichette::CodaBozze : RichiestaEtichette::Coda,
-        .vecchiaCoda = m_coda.tabella() == Coda::tmppf};
+    const RichiestaEtichette richiesta{.origine =
+                                           m_coda.recenti() ? RichiestaEtichette::CodaBozze : RichiestaEtichette::Coda,
+                                       .vecchiaCoda = m_coda.tabella() == Coda::tmppf};
     Catalogo::apri(sessione(), u"frmetic"_s, {.dati = richiesta}, this);
     ricarica();
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "mail/sending/message/message_panel.h"
+#include "mail/sending/message/message_fields.h"
 #include "ui/grid.h"
 
 namespace Spedizione {
@@ -21,6 +21,7 @@ protected:
     FinestraInvio(const Sessione &sessione, const Passaggio &apertura, QWidget *padre, Coda::Tabella tabella,
                   Parole parole);
 
+    bool puoChiudere() override;
     void showEvent(QShowEvent *evento) override;
     bool eventFilter(QObject *oggetto, QEvent *evento) override;
 

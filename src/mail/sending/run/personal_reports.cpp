@@ -44,7 +44,9 @@ std::optional<QStringList> allegatiPer(const Sessione &sessione, const Destinata
 {
     for (const QString &documento : destinatario.documenti) {
         if (!QFileInfo(documento).isFile()) {
-            sessione.dialogo.mostra(u"Il documento %1 non esiste più: %2 resta nell'elenco."_s.arg(documento, destinatario.nome), Icona::Avviso);
+            sessione.dialogo.mostra(
+                u"Il documento %1 non esiste più: %2 resta nell'elenco."_s.arg(documento, destinatario.nome),
+                Icona::Avviso);
             return std::nullopt;
         }
     }

@@ -1,4 +1,4 @@
-#include "mail/sending/message/message_panel.h"
+#include "mail/sending/message/message_fields.h"
 
 #include "platform/mail/html.h"
 #include "platform/process/program.h"
@@ -58,18 +58,14 @@ Bozza CaselleMessaggio::bozza() const
 {
     const bool html = m_inHtml && m_inHtml->isChecked();
     return {.oggetto = m_oggetto->testo(),
-            .testo = !html ? m_testo->toPlainText() : m_html->vuoto() ? QString() : m_html->html(),
+            .testo = !html             ? m_testo->toPlainText()
+                     : m_html->vuoto() ? QString()
+                                       : m_html->html(),
             .html = html,
             .confermaLettura = m_lettura->isChecked(),
             .allegati = m_allegati->allegati(),
             .copertina = m_conCopertina && m_conCopertina->isChecked(),
             .testoCopertina = m_copertina ? m_copertina->toPlainText() : QString()};
-}
-
-bool CaselleMessaggio::vuote() const
-{
-    const Bozza scritta = bozza();
-    return scritta.oggetto.isEmpty() && scritta.testo.isEmpty() && scritta.allegati == QList<FileAllegato>();
 }
 
 void CaselleMessaggio::imposta(const Bozza &bozza)

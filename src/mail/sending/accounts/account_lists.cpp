@@ -1,4 +1,4 @@
-#include "mail/sending/accounts/accounts_panel.h"
+#include "mail/sending/accounts/account_lists.h"
 
 #include "mail/sender/accounts.h"
 
@@ -11,11 +11,13 @@ std::optional<int> ElenchiAccount::scelto(bool pec) const
 
 QList<QAction *> ElenchiAccount::voci()
 {
-    return {m_finestra.azione(u"mnuConfigEmail"_s, u"Configura account email"_s, [this] { configura(esigiScelto(false)); }),
-            m_finestra.azione(u"mnuConfigPec"_s, u"Configura account pec"_s, [this] { configura(esigiScelto(true)); }),
-            m_finestra.azione(u"mnuAddEmailPec"_s, u"Aggiungi un account email o pec"_s, [this] { configura(nuovoAccount); }),
-            m_finestra.azione(u"mnuDelEmail"_s, u"Elimina account email"_s, [this] { elimina(false); }),
-            m_finestra.azione(u"mnuDelPec"_s, u"Elimina account pec"_s, [this] { elimina(true); })};
+    return {
+        m_finestra.azione(u"mnuConfigEmail"_s, u"Configura account email"_s, [this] { configura(esigiScelto(false)); }),
+        m_finestra.azione(u"mnuConfigPec"_s, u"Configura account pec"_s, [this] { configura(esigiScelto(true)); }),
+        m_finestra.azione(u"mnuAddEmailPec"_s, u"Aggiungi un account email o pec"_s,
+                          [this] { configura(nuovoAccount); }),
+        m_finestra.azione(u"mnuDelEmail"_s, u"Elimina account email"_s, [this] { elimina(false); }),
+        m_finestra.azione(u"mnuDelPec"_s, u"Elimina account pec"_s, [this] { elimina(true); })};
 }
 
 void ElenchiAccount::CaricaElenchiAccount()

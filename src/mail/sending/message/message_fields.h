@@ -18,7 +18,6 @@ public:
     PannelloAllegati *allegati() const { return m_allegati; }
 
     Bozza bozza() const;
-    bool vuote() const;
     void imposta(const Bozza &bozza);
     void impostaTesti(const Bozza &bozza); // subject, text and read receipt alone
     void PulisciMessaggio(); // the HTML document stays
