@@ -147,7 +147,8 @@ void MascheraElenco::mostra()
     const auto scelta = m_griglia->corrente();
     m_corrente = scelta ? m_dati.tabella.leggi(finestra().db(), scelta->lungo(u"riga")) : std::nullopt;
     if (m_posizione)
-        m_posizione->setText(u"Record %1 di %2"_s.arg(m_griglia->rigaCorrente() + 1).arg(m_griglia->righe()));
+        m_posizione->setText(scelta ? u"Record %1 di %2"_s.arg(m_griglia->rigaCorrente() + 1).arg(m_griglia->righe())
+                                    : QString());
     if (m_dati.mostra)
         m_dati.mostra();
     m_corrente ? m_campi.mostra(*m_corrente) : m_campi.svuota();

@@ -113,7 +113,7 @@ QGroupBox::title { subcontrol-origin: margin; left: 2px; color: #3B5166; }
 QGroupBox > * { font-weight: normal; }
 QLabel[etichetta="true"] { color: #5B6B7A; }
 QPushButton { padding: 4px 14px; }
-QPushButton[flat="false"]:disabled { color: #A3ADB7; background: #EEF1F4; border: 1px solid #DDE3E9; border-radius: 2px; }
+.QPushButton[flat="false"]:disabled { color: #A3ADB7; background: #EEF1F4; border: 1px solid #DDE3E9; border-radius: 2px; }
 QMessageBox { background: white; }
 QMessageBox QPushButton { min-width: 52px; }
 QPushButton[flat="true"] { text-align: left; color: #1B5E9B; border: 0; border-radius: 3px; padding: 5px 10px; }

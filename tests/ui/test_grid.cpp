@@ -17,6 +17,7 @@ private slots:
     void celleModificateSulPosto();
     void leLarghezzeScelteRestano();
     void siChiudeAncheDuranteUnaLettura();
+    void sopravviveARigheIlleggibili();
 };
 
 namespace {
@@ -194,6 +195,18 @@ void TestGriglia::siChiudeAncheDuranteUnaLettura()
         ++lette;
     }
     QCOMPARE(lette, 3);
+}
+
+void TestGriglia::sopravviveARigheIlleggibili()
+{
+    Prova prova;
+    prova.nomi(QStringList(400, u"ROSSI"_s));
+    prova.griglia.show();
+    prova.db.scarta(prova.db.valore(u"SELECT name FROM temp.sqlite_master WHERE type = 'table'"_s).toString());
+    prova.griglia.scrollToBottom();
+    prova.griglia.grab();
+    prova.griglia.sortByColumn(1, Qt::DescendingOrder);
+    QCOMPARE(prova.griglia.righe(), 400);
 }
 
 PROVA(TestGriglia)

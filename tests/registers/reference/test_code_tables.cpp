@@ -12,6 +12,7 @@ class TestTabelleCodici : public QObject
 private slots:
     void ogniTabellaStaNelloSchema();
     void finestra();
+    void ogniTabellaSiApreDopoUnAltra();
 };
 
 void TestTabelleCodici::ogniTabellaStaNelloSchema()
@@ -66,6 +67,19 @@ void TestTabelleCodici::finestra()
     prova.dialogo.rispondi(Risposta::Si);
     premi(u"cmdCancella"_s);
     QVERIFY(!prova.db.esiste(u"SELECT 1 FROM titolo WHERE titolo = 'Comm.'"_s));
+}
+
+void TestTabelleCodici::ogniTabellaSiApreDopoUnAltra()
+{
+    RegistroProva prova;
+    const auto finestra = Catalogo::crea(prova.sessione, u"frmTabelle"_s, {}, nullptr);
+    finestra->show();
+    for (const TabellaCodici &tabella : TabellaCodici::tutte()) {
+        finestra->findChild<CampoLista *>(u"cmbTabelle"_s)->imposta(tabella.nome);
+        QCOMPARE(prova.dialogo.detti(), QStringList());
+        QCOMPARE(finestra->findChild<Griglia *>()->righe(),
+                 prova.db.valore(u"SELECT count(*) FROM "_s + tabella.nome).toInt());
+    }
 }
 
 PROVA(TestTabelleCodici)

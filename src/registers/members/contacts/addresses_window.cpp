@@ -121,6 +121,7 @@ void frmrecap::adatta()
 {
     const auto &recapito = m_recapiti.corrente();
     m_invio->setVisible(!m_recapiti.inserisce() && recapito && recapito->vero(u"flg_invio_corr"));
+    m_recapiti.griglia()->setVisible(m_recapiti.griglia()->righe() > 0);
     m_avviso->mostrato();
 }
 
