@@ -68,6 +68,10 @@ void Praticanti::crea()
     }
     candidato(-1);
     candidato(-2);
+    m.db.eseguiTutti(u"INSERT INTO altri_dati_prat SELECT cd_matr, 'DI', 1, cd_matr % 3, NULL FROM praticante "
+                     "WHERE cd_matr % 3 > 0;"
+                     "INSERT INTO tb_st_praticante (nome_stampa, nominativo, iscrizione, residenza, Professionista) "
+                     "VALUES ('Residenza e studio', 1, 1, 1, 1)"_s);
 }
 
 QVariantMap Praticanti::anagrafica(QDate inizio)
@@ -100,7 +104,8 @@ void Praticanti::praticante(int chiave, const Storia &storia)
 {
     const QDate inizio = m.misura.oggi.addMonths(-storia.mesiFa);
     const Passo &ultimo = storia.passi.back();
-    const QDate fine = inizio.addMonths(ultimo.tipo == u"FP" ? ultimo.mesiFine : 18);
+    const QDate prevista = m.edizione.e({u"TESSAVORNE", u"LUMERADO"}) ? inizio.addDays(548) : inizio.addMonths(18);
+    const QDate fine = ultimo.tipo == u"FP" ? inizio.addMonths(ultimo.mesiFine) : prevista;
     QVariantMap valori = anagrafica(inizio);
     valori.insert({{u"cd_matr"_s, chiave},
                    {u"sezione"_s, u"A"_s},

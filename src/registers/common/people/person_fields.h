@@ -37,10 +37,10 @@ public:
     void calcolaCodice(); // into an incomplete tax code
     // Before a save: asks about an unknown municipality and a code that doesn't fit. False: the user corrects first.
     bool verifica();
+    CodiceFiscale::Persona persona() const;
 
 private:
     QString testo(const Campo *campo) const { return campo->valore().toString(); }
-    CodiceFiscale::Persona persona() const;
 
     const Sessione &m_sessione;
     QWidget *m_finestra;
