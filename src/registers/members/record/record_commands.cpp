@@ -32,5 +32,6 @@ std::vector<ComandoScheda> comandiScheda(const Sessione &sessione)
         {u"cmdassocia"_s, u"Lista &Studi Associati"_s, u"frmLAsso"_s},
         {u"ButGruppi"_s, u"Lista Commissioni e &Gruppi di Lavoro"_s, u"frmLGrup"_s},
         {u"praticanti"_s, u"Lista Pratica&nti"_s, u"frm13"_s},
+        {u"verfiscale"_s, u"Controllo Codice &Fiscale"_s, u"frmFisc2"_s},
     };
 }

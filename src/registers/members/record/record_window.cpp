@@ -229,24 +229,12 @@ Elemento frm01::quoteDecesso()
 
 Elemento frm01::comandi()
 {
-    m_comandi = new QWidget;
-    QSizePolicy posto(QSizePolicy::Fixed, QSizePolicy::Preferred);
-    posto.setRetainSizeWhenHidden(true);
-    m_comandi->setSizePolicy(posto);
-    auto *colonna = new QVBoxLayout(m_comandi);
-    colonna->setContentsMargins({});
-    colonna->setSpacing(0);
-    for (const ComandoScheda &comando : comandiScheda(sessione())) {
-        QPushButton *nuovo =
-            pulsante(comando.nome, comando.testo, comando.finestra, [this, comando] { apri(comando); });
-        nuovo->setFlat(true);
-        colonna->addWidget(nuovo);
-    }
-    QPushButton *codice =
-        pulsante(u"verfiscale"_s, u"Controllo Codice &Fiscale"_s, u"frmFisc2"_s, [this] { controllaCodice(false); });
-    codice->setFlat(true);
-    colonna->addWidget(codice);
-    colonna->addStretch();
+    m_comandi = colonnaComandi(*this, comandiScheda(sessione()), [this](const ComandoScheda &comando) {
+        if (comando.finestra == u"frmFisc2")
+            controllaCodice(false);
+        else
+            apri(comando);
+    });
     if (sessione().utente.livello == u"3")
         m_comandi->findChild<QPushButton *>(u"Stato_rag"_s)->setEnabled(false);
     return m_comandi;
@@ -320,20 +308,13 @@ void frm01::memorizza(const QString &colonna, const QVariant &valore)
 
 void frm01::apri(const ComandoScheda &comando)
 {
-    const QString nome = m_iscritto.testo(u"ds_cognome") + u' ' + m_iscritto.testo(u"ds_nome");
-    const Passaggio dopo =
-        Catalogo::apri(sessione(), comando.finestra,
-                       {.operazione = comando.operazione,
-                        .classe = u"C"_s,
+    const Passaggio lui{.classe = u"C"_s,
                         .cdMatr = m_iscritto.intero(u"cd_matr"),
                         .numero = m_posizione.numero,
                         .nrAlbo = m_iscritto.intero(u"nr_albo"),
                         .elencoSpeciale = m_iscritto.vero(u"fl_iscritto_elenco"),
-                        .nominativo = nome,
-                        .titolo = comando.titolo.isEmpty() ? QString() : comando.titolo + u": "_s + nome,
-                        .dati = comando.dati},
-                       this);
-    m_esito.confermato |= dopo.confermato;
+                        .nominativo = m_iscritto.testo(u"ds_cognome") + u' ' + m_iscritto.testo(u"ds_nome")};
+    m_esito.confermato |= Catalogo::apri(sessione(), comando.finestra, comando.per(lui), this).confermato;
     m_maschera.ricarica();
     if (comando.finestra == u"frmTesseriniGest") {
         Foto::mostra(sessione(), u"C", apertura().cdMatr, m_foto);

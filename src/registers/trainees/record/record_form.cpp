@@ -7,7 +7,7 @@ using namespace Praticanti;
 
 CampoTesto *frm12::testo(const char16_t *nome, const char16_t *colonna, bool maiuscole)
 {
-    auto *campo = m_campi.usa(QString::fromUtf16(colonna), new CampoTesto(sessione().schema.colonna(u"praticante", colonna)->dimensione), QString::fromUtf16(nome));
+    auto *campo = m_campi.crea<CampoTesto>(QString::fromUtf16(colonna), QString::fromUtf16(nome));
     if (maiuscole)
         campo->soloMaiuscole();
     return campo;
@@ -63,15 +63,15 @@ Elemento frm12::anagrafica()
 
 Elemento frm12::registro()
 {
-    const Quadro dati{
-        {{u"Num. iscr.", m_numero}, {u"Stato", Fila{m_stato, Spazio{}, m_formativi}}},
-        {{u"Data iscr.", data(u"dtiscr", u"dt_iscrizione", u"Data di iscrizione non corretta"_s)},
-         {u"Iniz. pratica", data(u"mskInizPratica", u"dt_inizio_pratica", u"Data di inizio pratica non corretta"_s)},
-         {u"Fine pratica", data(u"mskFinePratica", u"dt_fine_pratica", u"Data di fine pratica non corretta"_s)}},
-        {{u"Requisito",
-          Fila{m_campi.usa(u"cd_requisito"_s, nuovaLista(requisiti(db())), u"cmbRequisiti"_s),
+    CampoData *iscrizione = data(u"dtiscr", u"dt_iscrizione", u"Data di iscrizione non corretta"_s);
+    CampoData *inizio = data(u"mskInizPratica", u"dt_inizio_pratica", u"Data di inizio pratica non corretta"_s);
+    CampoData *fine = data(u"mskFinePratica", u"dt_fine_pratica", u"Data di fine pratica non corretta"_s);
+    const Modulo dati{
+        {u"Stato", Fila{m_stato, Spazio{}, m_formativi, etichetta(u"Num. iscr."_s, m_numero), m_numero}},
+        {u"Data iscr.", Fila{iscrizione, etichetta(u"Iniz. pratica"_s, inizio), inizio, etichetta(u"Fine pratica"_s, fine), fine, Spazio{}}},
+        {u"Requisito", Fila{m_campi.usa(u"cd_requisito"_s, nuovaLista(requisiti(db())), u"cmbRequisiti"_s),
                spunta(u"chkEsitoEsame"_s, u"fl_esito_esame"_s, u"Esame superato"_s),
-               spunta(u"chkRivista"_s, u"fl_rivista"_s, u"Rivista"_s)}}},
+               spunta(u"chkRivista"_s, u"fl_rivista"_s, u"Rivista"_s)}},
     };
     m_registro = Gruppo{u"Registro Praticanti", dati}.riquadro();
     return m_registro;

@@ -94,6 +94,7 @@ FrmGestCambi::FrmGestCambi(const Sessione &sessione, const Passaggio &apertura, 
     m_elenco->setSelectionMode(QAbstractItemView::ExtendedSelection);
     disponi(this, Colonna{Fila{etichetta(u"Praticante:"_s), conNome(u"LabPraticante"_s, new Scritta(nome)), Spazio{}},
                           m_elenco, m_maschera.pulsanti({m_maschera.comeModifica(m_dataFine)})});
+    resize(1320, 380); // the last column tells which stays are open
     quando(m_elenco, &Griglia::rigaCambiata, [this] { m_maschera.aggiorna(); });
     m_maschera.avvia();
 }
