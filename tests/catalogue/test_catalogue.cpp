@@ -27,6 +27,7 @@ void TestCatalogo::ogniFinestraSiApre()
     QFETCH(QString, edizione);
     RegistroProva prova(edizione);
     const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    prova.db.inserisci(u"praticante"_s, {{u"cd_matr"_s, membro}}); // the same key, for the windows of a trainee
     // What the windows that decide an application open with.
     prova.db.inserisci(u"tb_domande_rag"_s, {{u"nr_protocollo"_s, 1},
                                              {u"cd_tipo_domanda"_s, u"IS"_s},

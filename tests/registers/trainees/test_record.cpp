@@ -76,9 +76,11 @@ void TestSchedaPraticante::nuovoInizio()
     QCOMPARE(prova.dialogo.avvisi().size(), 1);
     QVERIFY(prova.dialogo.avvisi().front().endsWith(u"sostituito [16/07/2021] con [11/08/2025]"));
     QCOMPARE(ricerca.cella(u"GrdPrat", 0, u"nominativo"), u"ROSSI MAURO"_s);
-    QCOMPARE(prova.valore(u"SELECT dt_scadenza_relazione || fl_web || cd_stato_civ FROM praticante"_s), u"2024-06-30099"_s);
+    QCOMPARE(prova.valore(u"SELECT dt_scadenza_relazione || fl_web || cd_stato_civ FROM praticante"_s),
+             u"2024-06-30099"_s);
     // The deliberation keeps its own day.
-    QCOMPARE(prova.valore(u"SELECT dt_evento || ' ' || dt_finale FROM status_praticante"_s), u"2020-01-10 2024-02-01"_s);
+    QCOMPARE(prova.valore(u"SELECT dt_evento || ' ' || dt_finale FROM status_praticante"_s),
+             u"2020-01-10 2024-02-01"_s);
     QCOMPARE(prova.valore(u"SELECT dt_evento FROM stato_attuale_prat"_s), u"2024-02-01"_s);
 }
 
@@ -135,8 +137,11 @@ void TestSchedaPraticante::nuovoProfessionista()
     QCOMPARE(prova.dialogo.detti(), QStringList(2, u"Indicare il nome con cui si vuole memorizzare la stampa "_s)
                                         << u"Il prospetto d'ufficio esiste già!"_s);
     const QString pagina = testoDelPdf(leggiFile(prova.dialogo.stampati().at(0).pdf));
-    QVERIFY2(pagina.contains(u"ROSSI MARIO") && pagina.contains(u"Pagina 1 di 1") && pagina.contains(u"NERI ADA VIA PO 1"), qPrintable(pagina));
-    QVERIFY2(!pagina.contains(u"RSSMRA") && !pagina.contains(u"ROMA") && !pagina.contains(u"ALTRO"), qPrintable(pagina));
+    QVERIFY2(pagina.contains(u"ROSSI MARIO") && pagina.contains(u"Pagina 1 di 1")
+                 && pagina.contains(u"NERI ADA VIA PO 1"),
+             qPrintable(pagina));
+    QVERIFY2(!pagina.contains(u"RSSMRA") && !pagina.contains(u"ROMA") && !pagina.contains(u"ALTRO"),
+             qPrintable(pagina));
     QCOMPARE(prova.valore(u"SELECT username FROM tmp_prat"_s), u"ALTRA"_s);
 }
 
@@ -146,8 +151,9 @@ void TestSchedaPraticante::esternoEDitta()
     prova.db.eseguiTutti(u"INSERT INTO simpatizzante (cd_matr, ds_cognome, ds_nome, ds_albo, prov_iscrizione, "
                          "nr_iscrizione) VALUES (5, 'VERDI', 'UGO', 'Ingegneri', 'MO', 77);"
                          "UPDATE praticante SET cd_nr_collegio = 101, cd_nr_albo = 1, nr_sezione_prof = 9"_s);
-    const QString luogo = u"SELECT printf('%d %d %d %d %d %s,%s,%s', studio_prof, cd_nr_collegio, cd_matr_esterno, "
-                          "nr_esterno, nr_sezione_prof, ds_cognome_prof, ds_nome_prof, ds_ordine_prof) FROM praticante"_s;
+    const QString luogo =
+        u"SELECT printf('%d %d %d %d %d %s,%s,%s', studio_prof, cd_nr_collegio, cd_matr_esterno, "
+        "nr_esterno, nr_sezione_prof, ds_cognome_prof, ds_nome_prof, ds_ordine_prof) FROM praticante"_s;
     Controfigura esterni(u"frmSimp", Passaggio{.classe = u"S"_s, .cdMatr = 5, .confermato = true});
     Pilota scheda(prova.sessione, u"frm12", rossi);
     scheda.premi(u"modifica");
@@ -180,7 +186,8 @@ void TestSchedaPraticante::rifiutiInOrdine()
         {u"dtiscr", u"", u"Data di iscrizione non corretta"_s},
         {u"mskInizPratica", u"99", u"Data di inizio pratica non corretta"_s},
         {u"dt_libretto_res", u"99", u"Data restituzione del libretto non corretta"_s},
-        {u"dt_certfineprat", u"15/07/2021", u"Data certificato di compiuto tirocinio antecedente la data di fine pratica"_s},
+        {u"dt_certfineprat", u"15/07/2021",
+         u"Data certificato di compiuto tirocinio antecedente la data di fine pratica"_s},
         {u"codicefiscale", u"RSSMRA80A01H501", u" Il codice fiscale deve essere di 16 caratteri"_s},
     };
     Pilota scheda(prova.sessione, u"frm12", rossi);
@@ -274,7 +281,8 @@ void TestSchedaPraticante::recapiti()
     prova.dialogo.rispondi(Risposta::Si); // the collection service doesn't know the place
     recapiti.premi(u"cmdconferma");
     QCOMPARE(prova.dialogo.detti().back(), eseguita);
-    QCOMPARE(prova.valore(u"SELECT printf('%s,%s,%s,%s', ds_dom, ds_com_dom, ds_prov_dom, fl_recapito_pr) FROM praticante"_s),
+    QCOMPARE(prova.valore(
+                 u"SELECT printf('%s,%s,%s,%s', ds_dom, ds_com_dom, ds_prov_dom, fl_recapito_pr) FROM praticante"_s),
              u"VIA EMILIA 2,IMOLA,BO,3"_s);
 
     recapiti.premi(u"modifica0");
@@ -301,8 +309,9 @@ void TestSchedaPraticante::permanenze()
     }
     QCOMPARE(prova.dialogo.detti().at(1), u"La data non è congruente con quella di inizio!"_s);
     QVERIFY(!cambi.visibile(u"cmdDataFine"));
-    QCOMPARE(prova.valore(u"SELECT printf('%d %s %s', progressivo, data_cambio, data_fine) FROM status_prof_praticante"_s),
-             u"1 2020-03-01 2020-03-01|2 2020-05-01 "_s);
+    QCOMPARE(
+        prova.valore(u"SELECT printf('%d %s %s', progressivo, data_cambio, data_fine) FROM status_prof_praticante"_s),
+        u"1 2020-03-01 2020-03-01|2 2020-05-01 "_s);
 
     prova.sessione.utente.diritti[Area::Praticanti] = Aprire;
     Pilota inVista(prova.sessione, u"FrmGestCambi", rossi);

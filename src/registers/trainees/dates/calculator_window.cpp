@@ -42,7 +42,8 @@ Periodi::Periodi(Finestra &finestra, const Edizione &edizione, bool biennale)
         }
         ++riga;
     }
-    griglia->addWidget(etichetta(biennale ? u"Totale praticantato biennale"_s : u"Totale praticantato ATS"_s), 5, 0, 1, 2);
+    griglia->addWidget(etichetta(biennale ? u"Totale praticantato biennale"_s : u"Totale praticantato ATS"_s), 5, 0, 1,
+                       2);
     griglia->addWidget(etichetta(biennale ? u"Equivalgono al periodo di praticantato ATS"_s
                                           : u"Equivalgono al periodo di praticantato Biennale"_s),
                        6, 0, 1, 2);

@@ -47,14 +47,16 @@ void StampaPraticanti::prepara(const Sessione &sessione, const Record &prospetto
     for (const auto &[colonna, testo] : gruppi())
         scelte[colonna] = prospetto.valore(colonna);
     const QString cap = prospetto.vero(u"domicilio") ? u"cd_cap_dom, "_s : u"cd_cap_res, "_s;
-    const QString come = ordine == PerNumero ? u"cd_matr"_s : (ordine == PerCap ? cap : QString()) + u"ds_cognome, ds_nome"_s;
+    const QString come =
+        ordine == PerNumero ? u"cd_matr"_s : (ordine == PerCap ? cap : QString()) + u"ds_cognome, ds_nome"_s;
 
     Transazione transazione(sessione.db);
     sessione.db.aggiorna(u"tmp_prat"_s, scelte, {u"username = ?"_s, {sessione.postazione}});
-    sessione.db.esegui(u"UPDATE tmp_prat SET Progressivo = posto FROM (SELECT t.rowid AS riga, "
-                       "ROW_NUMBER() OVER (ORDER BY %1) AS posto FROM tmp_prat t JOIN praticante ON cd_matr = matricola "
-                       "WHERE username = ?) WHERE tmp_prat.rowid = riga"_s.arg(come),
-                       sessione.postazione);
+    sessione.db.esegui(
+        u"UPDATE tmp_prat SET Progressivo = posto FROM (SELECT t.rowid AS riga, "
+        "ROW_NUMBER() OVER (ORDER BY %1) AS posto FROM tmp_prat t JOIN praticante ON cd_matr = matricola "
+        "WHERE username = ?) WHERE tmp_prat.rowid = riga"_s.arg(come),
+        sessione.postazione);
     transazione.conferma();
 }
 
@@ -66,5 +68,6 @@ void StampaPraticanti::stampa(const Sessione &sessione, const Record &prospetto,
     report.seleziona({u"{tmp_prat.username} = ?"_s, {sessione.postazione}});
     if (report.haFormula(u"Intestazione"_s))
         report.imposta(u"Intestazione"_s, sessione.collegio.nome);
-    Stampe::stampa(sessione, report, u"Stampa personalizzata praticanti "_s + prospetto.testo(u"nome_stampa"), anteprima, padre);
+    Stampe::stampa(sessione, report, u"Stampa personalizzata praticanti "_s + prospetto.testo(u"nome_stampa"),
+                   anteprima, padre);
 }

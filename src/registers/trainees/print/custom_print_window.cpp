@@ -40,9 +40,11 @@ pratsta::pratsta(const Sessione &sessione, const Passaggio &apertura, QWidget *p
                                                          {u"per cognome e nome"_s, QString::number(PerNome)},
                                                          {u"per C.A.P."_s, QString::number(PerCap)}},
                                                         QString::number(PerNome)))),
-      m_stampa(pulsante(u"cmdStampa"_s, u"&Stampa"_s, [this] {
-          stampa(this->sessione(), *m_prospetto, Ordine(m_ordine->valore().toInt()), m_anteprima->isChecked(), this);
-      })),
+      m_stampa(pulsante(u"cmdStampa"_s, u"&Stampa"_s,
+                        [this] {
+                            stampa(this->sessione(), *m_prospetto, Ordine(m_ordine->valore().toInt()),
+                                   m_anteprima->isChecked(), this);
+                        })),
       m_maschera(this, regole())
 {
     setWindowTitle(u"Stampa personalizzata Praticanti"_s);
@@ -52,7 +54,8 @@ pratsta::pratsta(const Sessione &sessione, const Passaggio &apertura, QWidget *p
     QPushButton *elimina = pulsante(u"cmdElimina"_s, u"&Elimina prospetto"_s, [this] { this->elimina(); });
     const Colonna contenuto{
         Modulo{{u"P&rospetto", m_maschera.inVista(m_elenco)}},
-        Fila{Gruppo{u"Selezione campi per la stampa", caselle()}, Colonna{Gruppo{u"Ordinamento", m_ordine}, m_anteprima, Spazio{}}},
+        Fila{Gruppo{u"Selezione campi per la stampa", caselle()},
+             Colonna{Gruppo{u"Ordinamento", m_ordine}, m_anteprima, Spazio{}}},
         m_maschera.pulsanti({m_maschera.inVista(nuovo), m_maschera.comeModifica(elimina), m_stampa}),
     };
     disponi(this, contenuto);
@@ -71,10 +74,11 @@ Maschera::Regole pratsta::regole()
             .campi = {&m_gruppi},
             .comandi = {.inserisci = {}, .modifica = {}, .uscita = {u"cmdEsci"_s, u"&Uscita!"_s}},
             .carica = [this] { carica(); },
-            .nuovo = [this] {
-                m_elenco->aggiungi(m_nome, m_nome);
-                m_elenco->imposta(m_nome);
-            },
+            .nuovo =
+                [this] {
+                    m_elenco->aggiungi(m_nome, m_nome);
+                    m_elenco->imposta(m_nome);
+                },
             .adatta = [this] { adatta(); },
             .salva = [this] { salvaProspetto(db(), m_nome, m_gruppi.valori()); },
             .presente = [this] { return m_prospetto.has_value(); }};
@@ -84,7 +88,8 @@ Elemento pratsta::caselle()
 {
     auto *griglia = new QGridLayout;
     for (int posto = 0; const auto &[colonna, testo] : gruppi()) {
-        griglia->addWidget(m_gruppi.usa(colonna, new CampoSpunta(testo), u"chkCampo%1"_s.arg(posto)), posto % 5, posto / 5);
+        griglia->addWidget(m_gruppi.usa(colonna, new CampoSpunta(testo), u"chkCampo%1"_s.arg(posto)), posto % 5,
+                           posto / 5);
         ++posto;
     }
     return griglia;
@@ -135,7 +140,8 @@ void pratsta::nuovo()
 
 void pratsta::elimina()
 {
-    if (!dialogo().confermaConNo(u"Confermi la cancellazione del prospetto %1?"_s.arg(m_nome), u"Cancellazione prospetto"_s))
+    if (!dialogo().confermaConNo(u"Confermi la cancellazione del prospetto %1?"_s.arg(m_nome),
+                                 u"Cancellazione prospetto"_s))
         return;
     eliminaProspetto(db(), m_nome);
     m_maschera.ricarica();

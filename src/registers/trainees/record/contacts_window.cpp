@@ -6,8 +6,8 @@
 
 using namespace Praticanti;
 
-// Where a trainee can be reached. Opened with his key. One group at a time is edited, together with the choices of where
-// his mail goes.
+// Where a trainee can be reached. Opened with his key. One group at a time is edited, together with the choices of
+// where his mail goes.
 class pratreca : public Finestra
 {
 public:
@@ -58,7 +58,8 @@ pratreca::pratreca(const Sessione &sessione, const Passaggio &apertura, QWidget 
         indirizzi(),
         posta(),
         Fila{invio(), Colonna{Spazio{}, m_altri, Fila{Spazio{}, m_maschera.inVista(altri)}}},
-        m_maschera.pulsanti({modifica(Domicilio, u"Modifica &Domicilio"_s), modifica(Posta, u"Modifica &Email e PEC"_s)}),
+        m_maschera.pulsanti(
+            {modifica(Domicilio, u"Modifica &Domicilio"_s), modifica(Posta, u"Modifica &Email e PEC"_s)}),
     };
     disponi(this, contenuto);
     m_maschera.avvia();
@@ -98,7 +99,9 @@ Elemento pratreca::indirizzo(Parte parte, const std::array<Casella, 4> &caselle,
     cap->accetta(u"\\d*"_s);
     const CampiPersona::Caselle luogo{.cap = cap, .comuneResidenza = comune, .provinciaResidenza = provincia};
     quandoLascia(cap, [this, luogo] { CampiPersona(sessione(), this, luogo).capLasciato(); });
-    return Quadro{{{u"Indirizzo", via}}, {{u"C.A.P.", cap}, {u"Comune", comune}, {u"Prov.", provincia}}, {{u"Telefono", telefoni}}};
+    return Quadro{{{u"Indirizzo", via}},
+                  {{u"C.A.P.", cap}, {u"Comune", comune}, {u"Prov.", provincia}},
+                  {{u"Telefono", telefoni}}};
 }
 
 Elemento pratreca::indirizzi()
@@ -124,7 +127,8 @@ Elemento pratreca::posta()
 {
     const auto conCopia = [this](const Casella &casella, const QString &copia) {
         CampoTesto *campo = testo(Posta, casella);
-        return Fila{campo, pulsante(copia, u"Copia negli Appunti"_s, [this, campo] { dialogo().copia(campo->testo() + u"\r\n"_s); })};
+        return Fila{campo, pulsante(copia, u"Copia negli Appunti"_s,
+                                    [this, campo] { dialogo().copia(campo->testo() + u"\r\n"_s); })};
     };
     return Gruppo{u"Posta Elettronica",
                   Modulo{{u"Email", conCopia({u"internet"_s, u"ds_internet"_s}, u"cmdCopiaEmail0"_s)},
@@ -138,7 +142,8 @@ Elemento pratreca::invio()
     auto *cartelle = m_invio.usa(u"fl_cartella_pr"_s, new CampoOpzioni(dove, u"0"_s), u"CorriCartelle"_s);
     dove.emplace_back(u"Presso Domicilio"_s, u"3"_s);
     auto *lettere = m_invio.usa(u"fl_recapito_pr"_s, new CampoOpzioni(dove, u"0"_s), u"Corri"_s);
-    return Fila{Gruppo{u"Invio corrispondenza", lettere}, Gruppo{u"Invio Cartelle Esattoriali", Colonna{cartelle, Spazio{}}}};
+    return Fila{Gruppo{u"Invio corrispondenza", lettere},
+                Gruppo{u"Invio Cartelle Esattoriali", Colonna{cartelle, Spazio{}}}};
 }
 
 QPushButton *pratreca::modifica(Parte parte, const QString &testo)
@@ -156,7 +161,8 @@ void pratreca::carica()
     for (CampiTabella &parte : m_parti)
         parte.mostra(m_praticante);
     m_invio.mostra(m_praticante);
-    m_altri->setVisible(db().esiste(u"SELECT 1 FROM altri_recapiti WHERE cd_classe = 'P' AND cd_matr = ?"_s, apertura().cdMatr));
+    m_altri->setVisible(
+        db().esiste(u"SELECT 1 FROM altri_recapiti WHERE cd_classe = 'P' AND cd_matr = ?"_s, apertura().cdMatr));
 }
 
 void pratreca::adatta()
@@ -175,10 +181,11 @@ void pratreca::controlla()
     comune->imposta(comuneDiRiscossione(sessione(), this, comune->valore().toString()));
     if (m_parte == Domicilio)
         return;
-    const std::pair<QString, QString> richiesti[]{{u"ds_ind_res"_s, u"L'indirizzo della residenza non è valorizzato!"_s},
-                                                  {u"ds_com_res"_s, u"Il comune della residenza non è valorizzato!"_s},
-                                                  {u"cd_cap_res"_s, u"Il C.A.P della residenza non è valorizzato!"_s},
-                                                  {u"cd_prov_res"_s, u"La provincia della residenza non è valorizzata!"_s}};
+    const std::pair<QString, QString> richiesti[]{
+        {u"ds_ind_res"_s, u"L'indirizzo della residenza non è valorizzato!"_s},
+        {u"ds_com_res"_s, u"Il comune della residenza non è valorizzato!"_s},
+        {u"cd_cap_res"_s, u"Il C.A.P della residenza non è valorizzato!"_s},
+        {u"cd_prov_res"_s, u"La provincia della residenza non è valorizzata!"_s}};
     for (const auto &[colonna, testo] : richiesti)
         esigi(!m_parti[Residenza].valore(colonna).isNull(), testo, colonna, Icona::Informazione);
 }

@@ -18,7 +18,8 @@ QString inOrdine(const QString &colonne, const QString &legame)
 {
     return u"SELECT b.descr || ' - ' || d.descr AS dext, d.rowid AS voce%1 FROM tb_altri_dati_prat d "
            "JOIN tb_altri_dati_prat b USING (tipo, cd_base)%2 "
-           "WHERE d.tipo = 'DI' AND b.cd_dettaglio = 0 AND d.cd_dettaglio <> 0 ORDER BY b.descr, d.descr"_s.arg(colonne, legame);
+           "WHERE d.tipo = 'DI' AND b.cd_dettaglio = 0 AND d.cd_dettaglio <> 0 ORDER BY b.descr, d.descr"_s.arg(colonne,
+                                                                                                                legame);
 }
 
 } // namespace
@@ -59,9 +60,10 @@ Condizione DatiInformativi::diPraticante(int cdMatr)
 
 void DatiInformativi::aggiungi(Database &db, int cdMatr, qint64 voce, const QVariant &nota)
 {
-    db.esegui(u"INSERT INTO altri_dati_prat (cd_matr, tipo, cd_base, cd_dettaglio, ds_note) "
-              "SELECT ?, tipo, cd_base, cd_dettaglio, ? FROM tb_altri_dati_prat WHERE rowid = ? ON CONFLICT DO NOTHING"_s,
-              cdMatr, nota, voce);
+    db.esegui(
+        u"INSERT INTO altri_dati_prat (cd_matr, tipo, cd_base, cd_dettaglio, ds_note) "
+        "SELECT ?, tipo, cd_base, cd_dettaglio, ? FROM tb_altri_dati_prat WHERE rowid = ? ON CONFLICT DO NOTHING"_s,
+        cdMatr, nota, voce);
 }
 
 void DatiInformativi::elimina(Database &db, int cdMatr, qint64 voce)

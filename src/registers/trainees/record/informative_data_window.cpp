@@ -34,15 +34,16 @@ frmDatiPrat::frmDatiPrat(const Sessione &sessione, const Passaggio &apertura, QW
 
 Maschera::Regole frmDatiPrat::regole()
 {
-    return {.area = Area::Praticanti,
-            .subito = Modo::Inserimento,
-            .poi = Maschera::Poi::Ancora,
-            .comandi = {.elimina = {u"cmdCancella"_s, u"&Cancella"_s}, .conferma = {u"cmdInserisce"_s, u"&Inserisci"_s}},
-            .carica = [this] { carica(); },
-            .salva = [this] { inserisci(); },
-            .presente = [this] { return m_elenco->righe() > 0; },
-            .domandaElimina = u"Cancellare il dato informativo corrente!"_s,
-            .elimina = [this] { elimina(); }};
+    return {
+        .area = Area::Praticanti,
+        .subito = Modo::Inserimento,
+        .poi = Maschera::Poi::Ancora,
+        .comandi = {.elimina = {u"cmdCancella"_s, u"&Cancella"_s}, .conferma = {u"cmdInserisce"_s, u"&Inserisci"_s}},
+        .carica = [this] { carica(); },
+        .salva = [this] { inserisci(); },
+        .presente = [this] { return m_elenco->righe() > 0; },
+        .domandaElimina = u"Cancellare il dato informativo corrente!"_s,
+        .elimina = [this] { elimina(); }};
 }
 
 void frmDatiPrat::carica()

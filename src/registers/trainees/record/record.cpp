@@ -7,12 +7,10 @@ namespace {
 
 QString inParole(const QString &evento, const QString &stato, bool perAltraOperazione)
 {
-    QHash<QString, QString> eventi{{u"IS"_s, u"Iscritto"_s},
-                                   {u"FP"_s, u"Fine pratica"_s},
-                                   {u"PD"_s, u"Sospeso"_s},
-                                   {u"IN"_s, u"Pratica interrotta"_s},
-                                   {u"CA"_s, u"Cancellato"_s},
-                                   {u"NI"_s, u"Accesso diretto all'Esame di Abilitazione"_s}};
+    QHash<QString, QString> eventi{
+        {u"IS"_s, u"Iscritto"_s},   {u"FP"_s, u"Fine pratica"_s},
+        {u"PD"_s, u"Sospeso"_s},    {u"IN"_s, u"Pratica interrotta"_s},
+        {u"CA"_s, u"Cancellato"_s}, {u"NI"_s, u"Accesso diretto all'Esame di Abilitazione"_s}};
     QHash<QString, QString> stati{{u"IS"_s, u"Iscritto "_s},
                                   {u"CA"_s, u"Cancellato "_s},
                                   {u"PD"_s, u"Sospeso "_s},
@@ -53,8 +51,8 @@ Praticanti::Situazione Praticanti::situazione(Database &db, const Record &pratic
     const QString stato = praticante.testo(u"cd_stato_corr");
     QString ultimo = stato;
     Situazione sua;
-    for (const Riga &evento :
-         db.righe(u"SELECT * FROM status_praticante WHERE cd_matr = ? ORDER BY cd_prg"_s, praticante.valore(u"cd_matr"))) {
+    for (const Riga &evento : db.righe(u"SELECT * FROM status_praticante WHERE cd_matr = ? ORDER BY cd_prg"_s,
+                                       praticante.valore(u"cd_matr"))) {
         ultimo = evento.testo(u"cd_tip_evento");
         sua.praticaFinita |= ultimo == u"FP" && evento.testo(u"cd_evento") == u"PR";
         if (evento.testo(u"cd_mot_evento") == u"EF")

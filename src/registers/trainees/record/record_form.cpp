@@ -48,14 +48,17 @@ Elemento frm12::anagrafica()
     });
     CampoLista *civile = m_campi.usa(
         u"cd_stato_civ"_s,
-        nuovaLista(db(), u"SELECT ds_stato_civ, cd_stato_civ FROM tb_stato_civile WHERE cd_stato_civ <> 0"_s), u"civile"_s);
+        nuovaLista(db(), u"SELECT ds_stato_civ, cd_stato_civ FROM tb_stato_civile WHERE cd_stato_civ <> 0"_s),
+        u"civile"_s);
     m_foto->setFixedSize(84, 104);
     const Quadro dati{
         {{u"Cognome", caselle.cognome->widget()}, {u"Nome", caselle.nome->widget()}, {u"Sesso", sesso}},
         {{u"Luogo di nascita", caselle.comune->widget()},
          {u"Data di nascita", caselle.nascita->widget()},
          {u"Prov.", caselle.provincia->widget()}},
-        {{u"Cogn. acq.", testo(u"cognoacq", u"ds_cognome_acq")}, {u"Stato civile", civile}, {u"Naz.", caselle.stato->widget()}},
+        {{u"Cogn. acq.", testo(u"cognoacq", u"ds_cognome_acq")},
+         {u"Stato civile", civile},
+         {u"Naz.", caselle.stato->widget()}},
         {{u"Codice fiscale", caselle.codiceFiscale->widget()}},
     };
     return Gruppo{u"Dati Anagrafici", Fila{dati, m_foto}};
@@ -68,10 +71,11 @@ Elemento frm12::registro()
     CampoData *fine = data(u"mskFinePratica", u"dt_fine_pratica", u"Data di fine pratica non corretta"_s);
     const Modulo dati{
         {u"Stato", Fila{m_stato, Spazio{}, m_formativi, etichetta(u"Num. iscr."_s, m_numero), m_numero}},
-        {u"Data iscr.", Fila{iscrizione, etichetta(u"Iniz. pratica"_s, inizio), inizio, etichetta(u"Fine pratica"_s, fine), fine, Spazio{}}},
+        {u"Data iscr.", Fila{iscrizione, etichetta(u"Iniz. pratica"_s, inizio), inizio,
+                             etichetta(u"Fine pratica"_s, fine), fine, Spazio{}}},
         {u"Requisito", Fila{m_campi.usa(u"cd_requisito"_s, nuovaLista(requisiti(db())), u"cmbRequisiti"_s),
-               spunta(u"chkEsitoEsame"_s, u"fl_esito_esame"_s, u"Esame superato"_s),
-               spunta(u"chkRivista"_s, u"fl_rivista"_s, u"Rivista"_s)}},
+                            spunta(u"chkEsitoEsame"_s, u"fl_esito_esame"_s, u"Esame superato"_s),
+                            spunta(u"chkRivista"_s, u"fl_rivista"_s, u"Rivista"_s)}},
     };
     m_registro = Gruppo{u"Registro Praticanti", dati}.riquadro();
     return m_registro;
@@ -80,18 +84,21 @@ Elemento frm12::registro()
 Elemento frm12::altreInformazioni()
 {
     const auto attestato = [this](int semestre) {
-        CampoSpunta *ricevuto = spunta(u"chkSemestre%1"_s.arg(semestre), u"fl_relaz%1"_s.arg(semestre), nomeAttestato(semestre));
+        CampoSpunta *ricevuto =
+            spunta(u"chkSemestre%1"_s.arg(semestre), u"fl_relaz%1"_s.arg(semestre), nomeAttestato(semestre));
         if (!sessione().impostazioni(Impostazioni::RelazioniSemestraliPraticanti))
             ricevuto->hide();
         return ricevuto;
     };
-    CampoLista *titolo = nuovaLista(db(), u"SELECT titolo, cd_titolo FROM titolo WHERE titolo <> '' AND cd_titolo <> 0"_s);
+    CampoLista *titolo =
+        nuovaLista(db(), u"SELECT titolo, cd_titolo FROM titolo WHERE titolo <> '' AND cd_titolo <> 0"_s);
     titolo->insertItem(0, QString(), 0);
     const Modulo dati{
         {u"Titolo onorifico", m_campi.usa(u"cd_titolo"_s, titolo, u"cmbTitoloOnorifico"_s)},
         {u"Numero Libretto", testo(u"nr_libretto", u"nr_libretto", false)},
         {u"Data consegna ", data(u"dt_libretto", u"dt_libretto", u"Data consegna del libretto non corretta"_s)},
-        {u"Data restituzione", data(u"dt_libretto_res", u"dt_libretto_res", u"Data restituzione del libretto non corretta"_s)},
+        {u"Data restituzione",
+         data(u"dt_libretto_res", u"dt_libretto_res", u"Data restituzione del libretto non corretta"_s)},
     };
     return Colonna{Fila{dati, Colonna{attestato(1), attestato(2), attestato(3), attestato(4)}, Spazio{}}, cassa(),
                    Modulo{{u"Note", m_campi.crea<CampoMemo>(u"ds_note"_s, u"note"_s)}}};
@@ -100,7 +107,8 @@ Elemento frm12::altreInformazioni()
 Elemento frm12::cassa()
 {
     CampoLista *stato = m_campi.usa(u"iscr_cassa"_s, nuovaLista(statiCassa()), u"cmbIscrCassa"_s);
-    CampoData *dal = data(u"mskDataIscrCassa", u"dt_iscr_cassa", u"Data di iscrizione alla Cassa di Previdenza non corretta"_s);
+    CampoData *dal =
+        data(u"mskDataIscrCassa", u"dt_iscr_cassa", u"Data di iscrizione alla Cassa di Previdenza non corretta"_s);
     CampoTesto *matricola = testo(u"mskMatrIscrCassa", u"matr_iscr_cassa");
     quando(stato, &QComboBox::activated, [=, this] {
         if (stato->codice() != 1) { // who is not in the fund has neither
@@ -109,7 +117,8 @@ Elemento frm12::cassa()
         }
         adatta();
     });
-    const Gruppo cassa{u"Cassa Previdenza", Quadro{{{u"Stato", stato}, {u"Data Iscr.", dal}, {u"Matricola", matricola}}}};
+    const Gruppo cassa{u"Cassa Previdenza",
+                       Quadro{{{u"Stato", stato}, {u"Data Iscr.", dal}, {u"Matricola", matricola}}}};
     if (!sessione().edizione.e({u"LUMERADO"}))
         cassa.riquadro()->hide();
     return cassa;
@@ -129,7 +138,8 @@ Elemento frm12::certificati()
     const Modulo domanda{
         {u"Data domanda", spiegato(giorno(u"dt_dom_certfineprat", u"Data domanda"_s), u"Data domanda"_s)},
         {u"Data protocollo", spiegato(giorno(u"dt_prot_certfineprat", u"Data protocollo"_s), u"Data protocollo"_s)},
-        {u"Numero protocollo", spiegato(testo(u"nr_prot_certfineprat", u"nr_prot_certfineprat", false), u"Numero protocollo"_s)},
+        {u"Numero protocollo",
+         spiegato(testo(u"nr_prot_certfineprat", u"nr_prot_certfineprat", false), u"Numero protocollo"_s)},
     };
     const Modulo rilascio{
         {u"Data certificato", spiegato(emesso, u"Data"_s)},
@@ -147,7 +157,11 @@ QWidget *frm12::comandi()
                                        .modifica = sessione().utente.puo(Area::Praticanti, Modificare)};
     const std::vector<ComandoScheda> tutti{
         {u"cmdrecapiti"_s, u"Reca&piti del Praticante"_s, u"pratreca"_s, {}, u"Recapiti del praticante"_s},
-        {u"cmdtitolo"_s, u"&Titoli di studio conseguiti dal Praticante"_s, u"titolo"_s, {}, u"Titoli di Studio conseguiti dal Praticante"_s},
+        {u"cmdtitolo"_s,
+         u"&Titoli di studio conseguiti dal Praticante"_s,
+         u"titolo"_s,
+         {},
+         u"Titoli di Studio conseguiti dal Praticante"_s},
         {u"status"_s, u"Status Pratica&nte"_s, u"frm14"_s, {}, u"Status del Praticante"_s},
         {u"cmdEsame"_s, u"&Esame di Abilitazione"_s, u"frmEsami_Abilitazione"_s},
         {u"cmdDatiInformativi"_s, u"Dati &Informativi"_s, u"frmDatiPrat"_s, {}, u"Dati Informativi del praticante"_s},
@@ -163,7 +177,8 @@ QWidget *frm12::comandi()
         {u"cmdfiscale"_s, u"Controllo Codice &Fiscale"_s, u"frmFisc2"_s},
     };
     QWidget *colonna = colonnaComandi(*this, tutti, [this](const ComandoScheda &comando) { apri(comando); });
-    colonna->findChild<QWidget *>(u"cmdGruppi"_s)->setToolTip(u"Lista dei Gruppi di Lavoro a cui appartiene il Praticante"_s);
+    colonna->findChild<QWidget *>(u"cmdGruppi"_s)
+        ->setToolTip(u"Lista dei Gruppi di Lavoro a cui appartiene il Praticante"_s);
     return colonna;
 }
 

@@ -22,7 +22,8 @@ frm12::frm12(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                         {u"Certificati", certificati()}};
     m_comandi = comandi();
     QPushButton *cambi = pulsante(u"GestCambi"_s, u"Cambi &Studio"_s, [this] {
-        Catalogo::apri(this->sessione(), u"FrmGestCambi"_s, {.classe = u"P"_s, .cdMatr = this->apertura().cdMatr}, this);
+        Catalogo::apri(this->sessione(), u"FrmGestCambi"_s, {.classe = u"P"_s, .cdMatr = this->apertura().cdMatr},
+                       this);
     });
     disponi(this, Colonna{Fila{schede, m_comandi}, m_maschera.pulsanti({cambi})});
     preparaMenu();
@@ -74,14 +75,16 @@ void frm12::CaricaPraticante()
     m_numero->setVisible(!diretto);
     etichettaDi(m_numero)->setVisible(!diretto);
     m_stato->setText(m_situazione.stato);
-    m_formativi->setText(u"Eventi Formativi per %1 giorni"_s.arg(QLocale(QLocale::Italian).toString(m_situazione.giorniFormativi)));
+    m_formativi->setText(
+        u"Eventi Formativi per %1 giorni"_s.arg(QLocale(QLocale::Italian).toString(m_situazione.giorniFormativi)));
     m_formativi->setVisible(m_situazione.giorniFormativi > 0);
     m_certificato->setEnabled(m_situazione.praticaFinita);
     Foto::mostra(sessione(), u"P", cdMatr, m_foto);
     m_foto->setVisible(!m_foto->pixmap().isNull());
 
     const QString documenti = contaDocumenti(db(), cdMatr, u"P"_s);
-    findChild<QPushButton *>(u"cmdDocumenti"_s)->setText(documenti.isEmpty() ? u"&Documenti"_s : u"&Documenti (%1)"_s.arg(documenti));
+    findChild<QPushButton *>(u"cmdDocumenti"_s)
+        ->setText(documenti.isEmpty() ? u"&Documenti"_s : u"&Documenti (%1)"_s.arg(documenti));
     findChild<QPushButton *>(u"cmdcertificato"_s)->setEnabled(!diretto && Catalogo::apribile(sessione(), u"frm04"_s));
 }
 
@@ -103,7 +106,8 @@ void frm12::apri(const ComandoScheda &comando)
         CodiceFiscale::verifica(sessione(), this, m_praticante.testo(u"cd_fiscale"), m_persona->persona(), false);
         return;
     }
-    const Passaggio lui{.classe = u"P"_s, .cdMatr = cdMatr, .numero = std::max(cdMatr, 0), .nominativo = nominativo(m_praticante)};
+    const Passaggio lui{
+        .classe = u"P"_s, .cdMatr = cdMatr, .numero = std::max(cdMatr, 0), .nominativo = nominativo(m_praticante)};
     m_esito.confermato |= Catalogo::apri(sessione(), comando.finestra, comando.per(lui), this).confermato;
     Tirocinio::DataFinePratica(sessione(), cdMatr);
     m_maschera.ricarica();
@@ -134,8 +138,8 @@ void frm12::controllaCodice()
     esigi(codice->testo().size() == 16, u" Il codice fiscale deve essere di 16 caratteri"_s, codice);
     proseguiSe(m_persona->verifica(), codice);
     if (codiceFiscaleDiAltri(db(), codice->testo(), apertura().cdMatr))
-        proseguiSe(dialogo().domanda(u"Codice fiscale già presente in archivio ! Continuare ?"_s, sessione().edizione.titoloEnte,
-                                     {Risposta::Ok, Risposta::Annulla}, Icona::Errore)
+        proseguiSe(dialogo().domanda(u"Codice fiscale già presente in archivio ! Continuare ?"_s,
+                                     sessione().edizione.titoloEnte, {Risposta::Ok, Risposta::Annulla}, Icona::Errore)
                        == Risposta::Ok,
                    codice);
 }

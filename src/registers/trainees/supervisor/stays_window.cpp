@@ -16,15 +16,17 @@ std::vector<ColonnaGriglia> colonne()
     return {
         {u"progressivo"_s, u"Prog."_s, 0, Formato::Numero},
         {u"data_cambio"_s, u"Data"_s, 12, Formato::Data},
-        calcolata({u"cognome"_s, u"Cognome e Nome / Ditta"_s, 28},
-                  [](const Record &riga) { return QString(riga.testo(u"cognome") + u' ' + riga.testo(u"nome")).trimmed(); }),
+        calcolata(
+            {u"cognome"_s, u"Cognome e Nome / Ditta"_s, 28},
+            [](const Record &riga) { return QString(riga.testo(u"cognome") + u' ' + riga.testo(u"nome")).trimmed(); }),
         {u"indirizzo"_s, u"Indirizzo"_s, 23},
         {u"cap"_s, u"C.A.P."_s, 7},
         {u"comune"_s, u"Comune"_s, 17},
         {u"provincia"_s, u"Prov."_s},
         {u"telefono"_s, u"Telefono"_s, 14},
-        calcolata({u"nr_collegio"_s, u"Nr. Ravi"_s, 0, Formato::Numero},
-                  [](const Record &riga) { return riga.testo(riga.vero(u"nr_collegio") ? u"nr_collegio" : u"nr_esterno"); }),
+        calcolata(
+            {u"nr_collegio"_s, u"Nr. Ravi"_s, 0, Formato::Numero},
+            [](const Record &riga) { return riga.testo(riga.vero(u"nr_collegio") ? u"nr_collegio" : u"nr_esterno"); }),
         {u"dt_iscrizione"_s, u"Dt.Iscrizione"_s, 12, Formato::Data},
         calcolata({u"cd_matr_esterno"_s, u"Esterno"_s},
                   [](const Record &riga) {
@@ -51,13 +53,14 @@ static const Catalogo::Voce<FrmCambioStudio> voceCambio(u"FrmCambioStudio", Area
 
 FrmCambioStudio::FrmCambioStudio(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
-      m_maschera(this, {.area = Area::Praticanti,
-                        .blocco = {u"praticante"_s, apertura.cdMatr},
-                        .subito = Modo::Inserimento,
-                        .poi = Maschera::Poi::Chiude,
-                        .comandi = {.conferma = {u"conferma"_s, u"&Conferma"_s}, .annulla = {u"annulla"_s, u"&Annulla"_s}},
-                        .obbligatori = {{m_dal, u"Occorre inserire una data valida!"_s, Icona::Avviso}},
-                        .salva = [this] { registraCambioStudio(db(), this->apertura().cdMatr, m_dal->data()); }})
+      m_maschera(this,
+                 {.area = Area::Praticanti,
+                  .blocco = {u"praticante"_s, apertura.cdMatr},
+                  .subito = Modo::Inserimento,
+                  .poi = Maschera::Poi::Chiude,
+                  .comandi = {.conferma = {u"conferma"_s, u"&Conferma"_s}, .annulla = {u"annulla"_s, u"&Annulla"_s}},
+                  .obbligatori = {{m_dal, u"Occorre inserire una data valida!"_s, Icona::Avviso}},
+                  .salva = [this] { registraCambioStudio(db(), this->apertura().cdMatr, m_dal->data()); }})
 {
     setWindowTitle(u"Cambio Studio Professionista"_s);
     m_dal->seErrato(u"Occorre inserire una data valida!"_s);

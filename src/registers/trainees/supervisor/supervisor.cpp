@@ -26,7 +26,8 @@ QString rigaStorico(const Record &permanenza, int forma, const QString &citta)
     const QString al = testoData(permanenza.data(u"data_fine"));
     if (forma == 4)
         return u"- dal %1 %2 presso %3%4"_s.arg(dal, al.isEmpty() ? al : u"al %1 "_s.arg(al), presso(permanenza),
-                                                permanenza.intero(u"nr_collegio") > 0 ? u" -  Ordine di "_s + citta : QString());
+                                                permanenza.intero(u"nr_collegio") > 0 ? u" -  Ordine di "_s + citta
+                                                                                      : QString());
     QString riga = presso(permanenza);
     if (forma > 1)
         riga += u" - %1 - %2"_s.arg(permanenza.testo(u"indirizzo"), permanenza.testo(u"comune"));

@@ -56,7 +56,8 @@ CampoTesto *RiquadroProfessionista::testo(const char16_t *nome, const char16_t *
 void RiquadroProfessionista::mostra(const Record &praticante)
 {
     const int numero = praticante.intero(u"cd_nr_collegio");
-    const bool esterno = numero <= 0 && praticante.vero(u"studio_prof") && !praticante.testo(u"ds_cognome_prof").isEmpty();
+    const bool esterno =
+        numero <= 0 && praticante.vero(u"studio_prof") && !praticante.testo(u"ds_cognome_prof").isEmpty();
     m_cdMatr = praticante.intero(u"cd_matr");
     m_nrAlbo = praticante.intero(u"cd_nr_albo");
     m_cdEsterno = praticante.intero(u"cd_matr_esterno");
@@ -107,7 +108,8 @@ bool RiquadroProfessionista::altraPersona() const
 {
     const QVariantMap adesso = colonne();
     const QStringList identita{u"ds_cognome_prof"_s, u"ds_nome_prof"_s, u"dt_iscrizione_prof"_s};
-    return std::ranges::any_of(identita, [&](const QString &colonna) { return adesso[colonna] != m_mostrate[colonna]; });
+    return std::ranges::any_of(identita,
+                               [&](const QString &colonna) { return adesso[colonna] != m_mostrate[colonna]; });
 }
 
 void RiquadroProfessionista::confermaScelta() const
@@ -131,7 +133,8 @@ void RiquadroProfessionista::riempi(const QVariantMap &valori)
         else if (colonna == u"cd_matr_esterno")
             m_cdEsterno = valore.toInt();
         else
-            (colonna == u"cd_nr_collegio" || colonna == u"nr_esterno" ? m_numero : m_campi.campo(colonna))->imposta(valore);
+            (colonna == u"cd_nr_collegio" || colonna == u"nr_esterno" ? m_numero : m_campi.campo(colonna))
+                ->imposta(valore);
     }
     adatta(m_inModifica);
 }
@@ -161,9 +164,11 @@ void RiquadroProfessionista::cambiaGenere()
 void RiquadroProfessionista::cerca()
 {
     const bool esterno = m_esterno->isChecked();
-    const QString titolo = u"%1 - Ricerca %2 "_s.arg(m_sessione.collegio.nome, m_sessione.edizione.professione.toLower());
-    const Passaggio scelto = esterno ? Catalogo::apri(m_sessione, u"frmSimp"_s, {.operazione = u"PR"_s}, window())
-                                     : Catalogo::apri(m_sessione, u"frm00"_s, {.operazione = u"RC"_s, .titolo = titolo}, window());
+    const QString titolo =
+        u"%1 - Ricerca %2 "_s.arg(m_sessione.collegio.nome, m_sessione.edizione.professione.toLower());
+    const Passaggio scelto =
+        esterno ? Catalogo::apri(m_sessione, u"frmSimp"_s, {.operazione = u"PR"_s}, window())
+                : Catalogo::apri(m_sessione, u"frm00"_s, {.operazione = u"RC"_s, .titolo = titolo}, window());
     if (!scelto.confermato || !scelto.cdMatr)
         return;
     const QVariantMap valori = (esterno ? professionistaEsterno : professionistaIscritto)(m_sessione.db, scelto.cdMatr);
