@@ -4,6 +4,7 @@
 #include "core/setting_names.h"
 #include "core/signature.h"
 #include "platform/database/database.h"
+#include "platform/process/program.h"
 #include "shell/updates.h"
 
 void Strumenti::esci(const Sessione &, QWidget *principale)
@@ -26,7 +27,7 @@ void Strumenti::utilitaDatabase(const Sessione &sessione, QWidget *principale)
     const QStringList pezzi{sessione.db.percorso(), sessione.cartelle.database, sessione.edizione.codice,
                             sessione.postazione};
     if (principale->close())
-        QProcess::startDetached(programma, {pezzi.join(u',') + u','});
+        Programma{programma, {pezzi.join(u',') + u','}}.avvia();
 }
 
 void Strumenti::controllaAggiornamenti(const Sessione &sessione, QWidget *principale)

@@ -6,6 +6,7 @@
 #include "core/update_package.h"
 #include "core/window.h"
 #include "platform/documents/package.h"
+#include "platform/process/program.h"
 #include "ui/progress.h"
 
 #include <QEventLoop>
@@ -42,8 +43,7 @@ bool aggiornaDaCartella(const Sessione &sessione)
         return false;
     const QString ferrumac = QDir(condivisa).filePath(u"Ferrumac"_s);
     verificaFirma(sessione.cartelle, ferrumac);
-    if (!QProcess::startDetached(ferrumac, {QStringList{nuovo, attuale, versione.toString()}.join(u',')}))
-        throw Errore(u"Impossibile avviare %1."_s.arg(QDir::toNativeSeparators(ferrumac)));
+    Programma{ferrumac, {QStringList{nuovo, attuale, versione.toString()}.join(u',')}}.avvia();
     return true;
 }
 
