@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/session.h"
 #include "fees/common/dues.h"
 
 // clsCreaQuote: a single due, with all that belongs to it in one transaction. Each returns the key of the due.

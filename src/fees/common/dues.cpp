@@ -1,5 +1,7 @@
 #include "fees/common/dues.h"
 
+#include "registers/common/people/web_flag.h"
+
 QString Quote::codice(Stato stato)
 {
     return QString::number(int(stato));
@@ -47,6 +49,16 @@ qint64 Quote::inserisci(Database &db, const Versamento &versamento)
               versamento.incassato, versamento.versato(), versamento.aggio, versamento.iva, versamento.interessi,
               testoONull(versamento.causale), versamento.ricevuta, versamento.travasato, testoONull(versamento.flusso));
     return db.ultimaChiave();
+}
+
+void Quote::eliminaDovute(const Sessione &sessione, QStringView classe, const Condizione &dove)
+{
+    QVariantList soggetti;
+    for (const Riga &riga :
+         sessione.db.righe(u"DELETE FROM quote_dovute WHERE cd_tip_collegio = ? AND (%1) RETURNING cd_matr"_s.arg(dove.testo),
+                           classe.toString(), dove.valori))
+        soggetti << riga.valore(0);
+    FlagWeb::impostaTutti(sessione, classe, soggetti);
 }
 
 void Quote::RicalcolaDovuto(Database &db, qint64 dovuta)

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/session.h"
 #include "fees/common/roll.h"
-#include "platform/database/database.h"
 
 // Dues (quote_dovute) and payments (quote_pagate). Whoever writes one does so inside a transaction, and marks its
 // subject there with FlagWeb.
@@ -64,6 +64,9 @@ struct Versamento
 // Both return the key of the new row.
 qint64 inserisci(Database &db, const Dovuta &dovuta);
 qint64 inserisci(Database &db, const Versamento &versamento);
+
+// Removes dues of one class, and marks their subjects for publication.
+void eliminaDovute(const Sessione &sessione, QStringView classe, const Condizione &dove);
 
 // Paid amount, date and status of a due, from the payments tied to it. Nothing happens when the due is gone.
 void RicalcolaDovuto(Database &db, qint64 dovuta);

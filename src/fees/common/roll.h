@@ -1,6 +1,6 @@
 #pragma once
 
-class Database;
+#include "core/session.h"
 
 namespace Quote {
 
@@ -16,6 +16,10 @@ struct DatiRuolo
 
 // Dues of this payment kind are collected through a tax roll.
 bool aRuolo(Database &db, const QString &tipoPagamento);
+
+// Asks the user for the roll when the kind needs one; nothing when he gave up.
+std::optional<DatiRuolo> chiediRuolo(const Sessione &sessione, const QString &tipoPagamento, const DatiRuolo &proposti,
+                                     QWidget *padre);
 
 // The name of a roll's type, and of an emission's: "Principale", "Suppletivo".
 QString DescrizioneTipoRuolo(const QString &tipo);

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "core/window.h"
+#include "fees/generation/fee_fields.h"
+#include "fees/generation/parameters/detail_rows.h"
+#include "ui/grid.h"
+
+namespace Quote {
+
+// The detail rows of a split set: the values of its key, and beside them the date ranges of the chosen value.
+class PannelloRighe : public QWidget
+{
+public:
+    PannelloRighe(Finestra &finestra, const Sessione &sessione);
+
+    // Hides itself for a set without rows.
+    void mostra(const std::optional<ParametriQuota> &parametri);
+    void abilita(bool si); // rows can be added and deleted
+
+private:
+    struct Sezione
+    {
+        Griglia *griglia;
+        CampoImporto *importo;
+        QPushButton *conferma;
+        QPushButton *cancella;
+        QWidget *comandi = nullptr; // the boxes and buttons for a row
+        QGroupBox *riquadro = nullptr;
+    };
+
+    template<class Oggetto, class Segnale> void quando(const Oggetto *oggetto, Segnale segnale, void (PannelloRighe::*azione)())
+    {
+        connect(oggetto, segnale, this, [this, azione] { m_finestra.tenta([&] { (this->*azione)(); }); });
+    }
+    Sezione nuovaSezione(int numero, const QString &griglia);
+    const Criteri &criteri() const { return m_parametri.criteri; }
+    const Sezione &attiva() const { return criteri().perData() ? m_intervalli : m_chiavi; } // the one with amounts
+    void prepara();
+    void caricaChiavi();
+    void caricaIntervalli();
+    void chiaveScelta();
+    void intervalloScelto();
+    RigaParametri leggi() const;
+    void aggiungi();
+    void elimina();
+
+    Finestra &m_finestra;
+    const Sessione &m_sessione;
+    ParametriQuota m_parametri;
+    Sezione m_chiavi;
+    Sezione m_intervalli;
+    CampoLista *m_valore = conNome(u"combo1"_s, new CampoLista);
+    CampoImporto *m_nazionale = new CampoImporto(u"txtImportoCN"_s);
+    CampoData *m_dal = nuovaData(u"datadal"_s);
+    CampoData *m_al = nuovaData(u"dataal"_s);
+};
+
+} // namespace Quote

@@ -1,0 +1,139 @@
+#include "fees/generation/registration/registration_dues.h"
+
+#include "core/setting_names.h"
+#include "fees/common/due_creation.h"
+#include "fees/common/receipts.h"
+
+namespace Quote {
+
+namespace {
+
+constexpr std::array canali{
+    Impostazione::TipoVersamentoQuotaIscrizioneIntera, Impostazione::TipoVersamentoQuotaIscrizioneRidotta,
+    Impostazione::TipoVersamentoQuotaIscrizioneSenior, Impostazione::TipoVersamentoQuotaIscrizioneZero};
+
+QString iscrittoCassa(const Edizione &edizione)
+{
+    if (!edizione.e({u"LUMERADO"}))
+        return u"''"_s;
+    return u"IIF(r.iscr_eppi IN (0, 3, 4, 5, 6, 8, 9, 10, 11, 12, 16, 17, 18, 19, 20, 21, 22, 23, 24, 26, 28, 29, 30), "
+           "'Si', 'No')"_s;
+}
+
+// Besides being young enough.
+QString puoAvereRidotta(const Sessione &sessione)
+{
+    if (sessione.collegio.codiceCliente == u"QZA-04")
+        return u"1"_s;
+    if (sessione.collegio.codiceCliente == u"QZA-10")
+        return iscrittoCassa(sessione.edizione) + u" = 'Si'"_s;
+    return u"d.cd_mot_evento = 'IS'"_s;
+}
+
+} // namespace
+
+const QStringList &nomiTipoQuota()
+{
+    static const QStringList nomi{u"Intera"_s, u"Ridotta"_s, u"Senior"_s, u"Zero"_s};
+    return nomi;
+}
+
+QList<TipoQuota> tipiQuotaPer(const QString &motivo)
+{
+    return motivo == u"IS" ? QList{Intera, Ridotta} : motivo == u"TR" ? QList{Intera, Zero} : QList{Intera};
+}
+
+std::optional<ParametriQuota> parametriIscrizione(Database &db, int anno, Soggetti soggetti)
+{
+    const Condizione dove = diSoggetti(soggetti);
+    const auto riga = db.primaRiga(u"SELECT * FROM tb_quote WHERE cd_anno = ? AND %1 ORDER BY tipo, nr_albo"_s.arg(dove.testo),
+                                   anno, dove.valori);
+    return riga ? std::optional(ParametriQuota::da(*riga)) : std::nullopt;
+}
+
+Condizione iscrizioniSenzaQuota(const Sessione &sessione, const RicercaIscrizioni &ricerca)
+{
+    const bool perSezione =
+        sessione.edizione.e({u"DORVALIS", u"ZORVANTE", u"MERIDANT", u"CARVENTI", u"GALDRONE", u"NEBROVA"});
+    return {u"SELECT *, IIF(ridotta, ?, ?) AS tipo_quota, IIF(ridotta, ?, ?) AS importo, ? AS cd_tip_pagamento, "
+            "'' AS causale, dt_istruttoria AS pagamento, NULL AS ricevuta, NULL AS progressivo FROM ("
+            "SELECT r.ds_cognome || ' ' || COALESCE(r.ds_nome, '') AS nome, d.dt_istruttoria, d.dt_protocollo, "
+            "d.nr_protocollo, m.ds_mot_evento, IIF(d.fl_iscritto_elenco, 'E.S.', 'Ravi') AS registro, r.\"Set\", "
+            "%1 AS numero, r.cd_fiscale, r.cd_matr, r.dt_nascita, d.cd_mot_evento, d.cd_data_pres, %2 AS cassa, "
+            "r.dt_nascita >= ? AND %3 AS ridotta FROM tb_domande_rag d "
+            "JOIN status_ragioniere s ON s.nr_protocollo = d.nr_protocollo AND s.dt_protocollo = d.dt_protocollo "
+            "AND s.cd_evento = d.cd_mot_domanda AND s.cd_tip_evento = d.cd_tipo_domanda "
+            "AND s.cd_mot_evento = d.cd_mot_evento "
+            "JOIN motivo_evento m ON m.cd_evento = s.cd_evento AND m.cd_tip_evento = s.cd_tip_evento "
+            "AND m.cd_mot_evento = s.cd_mot_evento "
+            "JOIN ragioniere r ON r.cd_matr = s.cd_matr JOIN titolo t ON t.cd_titolo = r.cd_titolo "
+            "WHERE d.cd_tipo_domanda = 'IS' AND d.st_istruttoria IN ('IS', 'NS') "
+            "AND d.cd_mot_evento IN ('IS', 'RE', 'TR') AND d.dt_istruttoria BETWEEN ? AND ? AND NOT EXISTS ("
+            "SELECT 1 FROM quote_dovute q WHERE q.cd_tip_collegio = 'C' AND q.cd_matr = r.cd_matr AND q.cd_ann_comp = ?"
+            ")) ORDER BY dt_istruttoria, dt_protocollo, nr_protocollo"_s.arg(
+                perSezione ? u"r.nr_sezione"_s : u"r.nr_collegio"_s, iscrittoCassa(sessione.edizione),
+                puoAvereRidotta(sessione)),
+            {nomiTipoQuota()[Ridotta], nomiTipoQuota()[Intera], ricerca.ridotta.centesimi(), ricerca.intera.centesimi(),
+             ricerca.tipoPagamento, ricerca.ridottaDal, QDate(ricerca.anno, 1, 1), QDate(ricerca.anno, 12, 31),
+             QString::number(ricerca.anno)}};
+}
+
+ScelteIscrizione ScelteIscrizione::leggi(const clsVekGenerali &impostazioni)
+{
+    ScelteIscrizione scelte{.tipoPagamento = impostazioni(Impostazione::TipoPagamentoQuotaIscrizione),
+                            .nonContabilizzare = impostazioni(Impostazione::CreaQuotaNoContabilita),
+                            .pagate = impostazioni(Impostazione::CreaQuotaIscrizionePagata)};
+    for (size_t i = 0; i < canali.size(); ++i)
+        scelte.tipiVersamento[i] = impostazioni(canali[i]);
+    return scelte;
+}
+
+void ScelteIscrizione::ricorda(clsVekGenerali &impostazioni, const ScelteIscrizione &prima) const
+{
+    const auto scrivi = [&](const auto &impostazione, const auto &valore, const auto &letto) {
+        if (valore != letto)
+            impostazioni.imposta(impostazione, valore);
+    };
+    scrivi(Impostazione::TipoPagamentoQuotaIscrizione, tipoPagamento, prima.tipoPagamento);
+    for (size_t i = 0; i < canali.size(); ++i)
+        scrivi(canali[i], tipiVersamento[i], prima.tipiVersamento[i]);
+    scrivi(Impostazione::CreaQuotaNoContabilita, nonContabilizzare, prima.nonContabilizzare);
+    scrivi(Impostazione::CreaQuotaIscrizionePagata, pagate, prima.pagate);
+}
+
+QuotaCreata creaQuotaIscrizione(const Sessione &sessione, const QuotaIscrizione &quota, const ScelteIscrizione &scelte)
+{
+    Database &db = sessione.db;
+    const int anno = quota.delibera.year();
+    const QString causale = u"Quota iscrizione anno %1"_s.arg(anno);
+    const Dovuta dovuta{.cdMatr = quota.cdMatr,
+                        .anno = anno,
+                        .importo = quota.importo,
+                        .scadenza = quota.delibera,
+                        .creazione = quota.delibera,
+                        .tipoPagamento = quota.tipoPagamento,
+                        .tipoVersamento = scelte.tipiVersamento[quota.tipo],
+                        .agevolata = quota.tipo == Ridotta,
+                        .travasata = scelte.nonContabilizzare,
+                        .causale = quota.tipo == Zero ? quota.causale : causale};
+    Transazione transazione(db);
+    esigi(!db.esiste(u"SELECT 1 FROM quote_dovute WHERE cd_tip_collegio = 'C' AND cd_matr = ? AND cd_ann_comp = ?"_s,
+                     quota.cdMatr, QString::number(anno)),
+          u"Esiste già una quota per l'anno %1."_s.arg(anno));
+    QuotaCreata creata{};
+    if (quota.tipo == Zero) {
+        creata.dovuta = CreaQuotaAZero(db, dovuta);
+    } else if (scelte.pagate) {
+        const QDate giorno = quota.pagamento.isValid() ? quota.pagamento : quota.delibera;
+        if (sessione.impostazioni(Impostazione::NumeratoreRicevute))
+            creata.ricevuta = Ricevute::ultimo(db, anno, giorno.year(), dovuta.tipoVersamento) + 1;
+        creata.dovuta = CreaQuotaPagata(
+            db, dovuta, {giorno, quota.causale.isEmpty() ? causale : quota.causale, creata.ricevuta, scelte.flusso});
+    } else {
+        creata.dovuta = CreaQuota(sessione, dovuta);
+    }
+    transazione.conferma();
+    return creata;
+}
+
+} // namespace Quote

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "fees/generation/yearly/run.h"
+
+namespace Quote {
+
+// A member, trainee or company, with all that a fee can depend on.
+struct Contribuente
+{
+    int cdMatr = 0;
+    QString nome;
+    QString numero;
+    QDate nascita;
+    QDate iscrizione;
+    QDate primaIscrizione;
+    QDate anzianita;
+    QDate finePratica;
+    QString valoreChiave; // his court, section, fund state or category, whichever the set splits by; empty when unknown
+    QString tipoPagamento; // his own
+    QString codiceContribuente;
+    bool quotaRidotta = false;
+    bool perPosta = false; // his correspondence goes by post or fax
+    int annoAbilitazione = 0;
+    int annoLaurea = 0;
+};
+
+// Those whom a run is for; refuses when there is nobody.
+std::vector<Contribuente> leggiContribuenti(const Sessione &sessione, const Emissione &emissione);
+
+// What to tell the user when there is no registered trainee or company at all; else empty.
+QString nessunIscritto(Database &db, Soggetti soggetti);
+
+} // namespace Quote

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "fees/generation/yearly/run.h"
+
+namespace Quote {
+
+// What a run would charge, and what the user must hear before it does.
+struct Calcolo
+{
+    std::vector<Dovuta> annuali; // the whole fee of each subject
+    bool ridotteSenzaImporto = false; // members marked for the reduced fee are passed over: the set has none
+    QStringList scoperti; // a message for each subject whom no detail row covers; he is passed over
+    QStringList esclusi; // a line for each trainee who has finished
+};
+
+// The fee of every member, trainee or company. Writes nothing; refuses when a subject lacks what his fee depends on.
+Calcolo calcolaQuote(const Sessione &sessione, const Emissione &emissione);
+
+} // namespace Quote

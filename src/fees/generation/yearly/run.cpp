@@ -1,0 +1,131 @@
+#include "fees/generation/yearly/run.h"
+
+#include "platform/values/refusal.h"
+#include "registers/common/people/person_class.h"
+#include "registers/common/people/web_flag.h"
+
+namespace Quote {
+
+namespace {
+
+QVariantMap testata(const Emissione &emissione, QDate oggi)
+{
+    const Agevolazione &agevolata = emissione.nazionaleAgevolata;
+    QVariantMap valori = emissione.parametri.ambito.colonne();
+    valori.insert({{u"tipo"_s, emissione.parametri.tipo},
+                   {u"Rate"_s, emissione.scadenze.size()},
+                   {u"data_emissione"_s, oggi},
+                   {u"Stato"_s, u"0"_s},
+                   {u"tipo_pagamento"_s, emissione.tipoPagamento},
+                   {u"cd_anno_ruolo"_s, testoONull(emissione.ruolo.anno)},
+                   {u"cd_mese_ruolo"_s, testoONull(emissione.ruolo.mese)},
+                   {u"cd_tipo_ruolo"_s, testoONull(emissione.ruolo.tipo)},
+                   {u"cd_tributo_ruolo"_s, testoONull(emissione.ruolo.tributo)},
+                   {u"data_delibera_contr"_s, emissione.deliberaContributo},
+                   {u"quota_contributoEuro"_s, emissione.contributo.centesimi()},
+                   {u"data_delibera_naz"_s, emissione.deliberaNazionale},
+                   {u"quota_nazionaleEuro"_s, emissione.nazionale.centesimi()},
+                   {u"qa_anno_ini"_s, agevolata.dal},
+                   {u"qa_anno_fin"_s, agevolata.al},
+                   {u"qa_dt_nascita"_s, agevolata.nascita},
+                   {u"qa_quotaEuro"_s, agevolata.importo.centesimi()}});
+    return valori;
+}
+
+void scriviRate(Database &db, Dovuta dovuta, const QList<QDate> &scadenze)
+{
+    dovuta.rate = int(scadenze.size());
+    dovuta.rata = 0;
+    for (const Euro importo : inRate(dovuta.importo, dovuta.rate)) {
+        dovuta.importo = importo;
+        dovuta.scadenza = scadenze[dovuta.rata++];
+        inserisci(db, dovuta);
+    }
+}
+
+// A due doesn't name its run: it is known by its year and type, and by the list that its subject is on today.
+Condizione dovuteDi(const ParametriQuota &parametri, int nrAlbo)
+{
+    const Soggetti soggetti = parametri.ambito.soggetti;
+    const TabellaPersona tabella = tabellaPersona(classe(soggetti));
+    Condizione persone{u"cd_matr IN (SELECT %1 FROM %2"_s.arg(tabella.chiave, tabella.nome), {}};
+    if (iscritti(soggetti))
+        persone += {u" WHERE fl_iscritto_elenco = ? AND ? IN (0, nr_albo)"_s, {soggetti == Soggetti::Elenco, nrAlbo}};
+    return persone
+           + Condizione{u") AND cd_tip_collegio = ? AND cd_ann_comp = ? AND tipo = ? AND NOT fl_m"_s,
+                        {classe(soggetti), QString::number(parametri.ambito.anno), parametri.tipo}};
+}
+
+} // namespace
+
+std::optional<Emissione> leggiEmissione(Database &db, const ParametriQuota &parametri)
+{
+    const Condizione dove = parametri.dove();
+    const auto riga = db.primaRiga(u"SELECT * FROM quote_param WHERE "_s + dove.testo, dove.valori);
+    if (!riga)
+        return std::nullopt;
+    return Emissione{.parametri = parametri,
+                     .contributo = riga->euro(u"quota_contributoEuro"),
+                     .deliberaContributo = riga->data(u"data_delibera_contr"),
+                     .nazionale = riga->euro(u"quota_nazionaleEuro"),
+                     .deliberaNazionale = riga->data(u"data_delibera_naz"),
+                     .nazionaleAgevolata = {riga->intero(u"qa_anno_ini"), riga->intero(u"qa_anno_fin"),
+                                            riga->data(u"qa_dt_nascita"), riga->euro(u"qa_quotaEuro")},
+                     .scadenze = QList<QDate>(std::clamp(riga->intero(u"Rate"), 1, rateMassime)),
+                     .tipoPagamento = riga->testo(u"tipo_pagamento")};
+}
+
+void verificaNonEmessa(Database &db, const ParametriQuota &parametri)
+{
+    if (leggiEmissione(db, parametri))
+        throw Rifiuto(u"Quote già generate con questi parametri!"_s);
+}
+
+std::vector<Euro> inRate(Euro totale, int rate)
+{
+    const Euro parte = Euro::daCentesimi((2 * totale.centesimi() + rate) / (2 * rate));
+    std::vector<Euro> importi(size_t(rate), parte);
+    importi.back() = totale - parte * (rate - 1);
+    return importi;
+}
+
+void emetti(const Sessione &sessione, const Emissione &emissione, const std::vector<Dovuta> &annuali, bool pubblica,
+            const std::function<void(int)> &avanza)
+{
+    Database &db = sessione.db;
+    Transazione transazione(db);
+    verificaNonEmessa(db, emissione.parametri);
+    db.inserisci(u"quote_param"_s, testata(emissione, sessione.dialogo.oggi()));
+    QVariantList addebitati;
+    for (const Dovuta &annuale : annuali) {
+        scriviRate(db, annuale, emissione.scadenze);
+        addebitati << annuale.cdMatr;
+        if (avanza && addebitati.size() % 500 == 0)
+            avanza(int(addebitati.size() * 100 / std::ssize(annuali)));
+    }
+    if (pubblica)
+        FlagWeb::impostaTutti(sessione, classe(emissione.parametri.ambito.soggetti), addebitati);
+    transazione.conferma();
+}
+
+void verificaAnnullabile(Database &db, const ParametriQuota &parametri)
+{
+    const Condizione dovute = dovuteDi(parametri, 0);
+    if (db.esiste(u"SELECT 1 FROM quote_dovute WHERE "_s + dovute.testo + u" AND "_s + sqlMovimentata, dovute.valori))
+        throw Rifiuto(u"Non è possibile eliminare le quote selezionate perchè sono state movimentate!"_s);
+}
+
+void annullaEmissione(const Sessione &sessione, const ParametriQuota &parametri)
+{
+    Database &db = sessione.db;
+    const Condizione emissione = parametri.dove();
+    Transazione transazione(db);
+    verificaAnnullabile(db, parametri);
+    eliminaDovute(sessione, classe(parametri.ambito.soggetti), dovuteDi(parametri, parametri.ambito.nrAlbo));
+    if (parametri.tipo == u"P")
+        db.aggiorna(u"tb_quote_mora"_s, {{u"fl_eseguito"_s, false}}, parametri.ambito.more());
+    db.esegui(u"DELETE FROM quote_param WHERE "_s + emissione.testo, emissione.valori);
+    transazione.conferma();
+}
+
+} // namespace Quote
