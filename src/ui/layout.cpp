@@ -173,8 +173,11 @@ void mostraRiga(QWidget *campo, bool mostra)
 {
     for (QFormLayout *modulo : campo->window()->findChildren<QFormLayout *>()) {
         if (modulo->indexOf(campo) >= 0)
-            modulo->setRowVisible(campo, mostra);
+            return modulo->setRowVisible(campo, mostra);
     }
+    campo->setVisible(mostra);
+    if (QLabel *sua = etichettaDi(campo))
+        sua->setVisible(mostra);
 }
 
 void portaA(QWidget *controllo)

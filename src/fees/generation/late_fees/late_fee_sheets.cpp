@@ -1,0 +1,71 @@
+#include "fees/generation/late_fees/late_fee_sheets.h"
+
+#include "platform/sheets/sheet_writer.h"
+
+namespace Quote {
+
+namespace {
+
+// Another address that is marked for mail comes before the one that the member's record names.
+QVariantList indirizzo(Database &db, int cdMatr)
+{
+    const auto riga = db.primaRiga(
+        u"SELECT ds_presso, ds_indirizzo, ds_localita, cd_cap, cd_provincia FROM altri_recapiti "
+        "WHERE cd_classe = 'C' AND cd_matr = ? AND flg_invio_corr "
+        "UNION ALL SELECT NULL, ds_ind_res, ds_comune_res, cd_cap_res, cd_sg_prov_res FROM ragioniere "
+        "WHERE cd_matr = ? AND fl_recapito = '2' "
+        "UNION ALL SELECT ds_presso_studio, ds_ind_studio, ds_comune_studio, cd_cap_studio, cd_sg_prov_studio "
+        "FROM ragioniere WHERE cd_matr = ? AND fl_recapito = '1'"_s,
+        cdMatr, cdMatr, cdMatr);
+    return riga ? riga->valori() : QVariantList(5);
+}
+
+} // namespace
+
+void esportaDettagliMore(Database &db, const RichiestaMore &richiesta, const std::vector<Mora> &more,
+                         const QString &percorso)
+{
+    ScrittoreFogli fogli(percorso);
+    fogli.foglio(u"More"_s, {{u"Cognome"_s},
+                             {u"Nome"_s},
+                             {u"Presso"_s},
+                             {u"Indirizzo"_s},
+                             {u"Localita"_s},
+                             {u"CAP"_s},
+                             {u"Provincia"_s},
+                             {u"Anno"_s},
+                             {u"Quota"_s, Formato::Euro},
+                             {u"DataScadenza"_s, Formato::Data},
+                             {u"DataPagamento"_s, Formato::Data},
+                             {u"Mora"_s, Formato::Euro},
+                             {u"Penale"_s, Formato::Euro},
+                             {u"Interessi"_s, Formato::Euro},
+                             {u"Contributo"_s, Formato::Euro}});
+    for (const Mora &mora : more) {
+        fogli.riga(Parametri(mora.cognome, mora.nome, indirizzo(db, mora.cdMatr), QString::number(richiesta.anno),
+                             mora.quota, richiesta.scadenza, mora.pagamento, mora.importo(), mora.penale,
+                             mora.interessi, mora.aggiunta)
+                       .valori());
+    }
+    fogli.concludi();
+}
+
+void esportaMore(Database &db, int idMora, const QString &percorso)
+{
+    const Condizione more = moreDi(idMora);
+    ScrittoreFogli fogli(percorso);
+    fogli.foglio(u"More"_s, {{u"Cognome"_s},
+                             {u"Nome"_s},
+                             {u"CodiceFiscale"_s},
+                             {u"Anno"_s},
+                             {u"ImportoMora"_s, Formato::Euro},
+                             {u"DataScadenza"_s, Formato::Data}});
+    for (const Record &mora :
+         db.tutte(u"SELECT ds_cognome, ds_nome, cd_fiscale, cd_ann_comp, ip_quotaEuro, dt_scadenza FROM quote_dovute "
+                  "JOIN ragioniere USING (cd_matr) WHERE %1 ORDER BY ds_cognome, ds_nome"_s.arg(more.testo),
+                  more.valori))
+        fogli.riga(mora.valori());
+    fogli.concludi();
+}
+
+} // namespace Quote
