@@ -154,14 +154,14 @@ RegolaMora regolaMora(const Sessione &sessione)
 {
     if (sessione.edizione.e({u"MERIDANT"}))
         return RegolaMora::Regolamento2015;
-    if (sessione.impostazioni(Impostazione::MorePagamentiInRitardo))
+    if (sessione.impostazioni(Impostazioni::MorePagamentiInRitardo))
         return RegolaMora::Ritardo;
     return moreInPercentuale(sessione) ? RegolaMora::Percentuale : RegolaMora::ImportoFisso;
 }
 
 bool moreInPercentuale(const Sessione &sessione)
 {
-    return sessione.edizione.e({u"NEBROVA"}) || sessione.impostazioni(Impostazione::MorePercentuale);
+    return sessione.edizione.e({u"NEBROVA"}) || sessione.impostazioni(Impostazioni::MorePercentuale);
 }
 
 void verificaMore(const RichiestaMore &richiesta)

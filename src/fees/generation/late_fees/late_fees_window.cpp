@@ -63,8 +63,8 @@ frmQuoteMora::frmQuoteMora(const Sessione &sessione, const Passaggio &apertura, 
         {u"cmdElimina"_s, u"Elimina le quote generate"_s}};
     for (const auto &[nome, testo] : suggerimenti)
         findChild<QPushButton *>(nome)->setToolTip(testo);
-    if (moreInPercentuale(sessione) && !sessione.impostazioni(Impostazione::MorePercentuale) && m_maschera.permesso())
-        sessione.impostazioni.imposta(Impostazione::MorePercentuale, true);
+    if (moreInPercentuale(sessione) && !sessione.impostazioni(Impostazioni::MorePercentuale) && m_maschera.permesso())
+        sessione.impostazioni.imposta(Impostazioni::MorePercentuale, true);
     impostaRegola(regolaMora(sessione));
     quando(m_elenco, &Griglia::rigaCambiata, [this] { m_maschera.aggiorna(); });
     m_maschera.avvia();

@@ -9,8 +9,8 @@ namespace Quote {
 namespace {
 
 constexpr std::array canali{
-    Impostazione::TipoVersamentoQuotaIscrizioneIntera, Impostazione::TipoVersamentoQuotaIscrizioneRidotta,
-    Impostazione::TipoVersamentoQuotaIscrizioneSenior, Impostazione::TipoVersamentoQuotaIscrizioneZero};
+    Impostazioni::TipoVersamentoQuotaIscrizioneIntera, Impostazioni::TipoVersamentoQuotaIscrizioneRidotta,
+    Impostazioni::TipoVersamentoQuotaIscrizioneSenior, Impostazioni::TipoVersamentoQuotaIscrizioneZero};
 
 QString iscrittoCassa(const Edizione &edizione)
 {
@@ -40,7 +40,7 @@ const QStringList &nomiTipoQuota()
 
 QList<TipoQuota> tipiQuotaPer(const QString &motivo)
 {
-    return motivo == u"IS" ? QList{Intera, Ridotta} : motivo == u"TR" ? QList{Intera, Zero} : QList{Intera};
+    return motivo == u"IS" ? QList{QuotaIntera, QuotaRidotta} : motivo == u"TR" ? QList{QuotaIntera, QuotaZero} : QList{QuotaIntera};
 }
 
 std::optional<ParametriQuota> parametriIscrizione(Database &db, int anno, Soggetti soggetti)
@@ -73,16 +73,16 @@ Condizione iscrizioniSenzaQuota(const Sessione &sessione, const RicercaIscrizion
             ")) ORDER BY dt_istruttoria, dt_protocollo, nr_protocollo"_s.arg(
                 perSezione ? u"r.nr_sezione"_s : u"r.nr_collegio"_s, iscrittoCassa(sessione.edizione),
                 puoAvereRidotta(sessione)),
-            {nomiTipoQuota()[Ridotta], nomiTipoQuota()[Intera], ricerca.ridotta.centesimi(), ricerca.intera.centesimi(),
+            {nomiTipoQuota()[QuotaRidotta], nomiTipoQuota()[QuotaIntera], ricerca.ridotta.centesimi(), ricerca.intera.centesimi(),
              ricerca.tipoPagamento, ricerca.ridottaDal, QDate(ricerca.anno, 1, 1), QDate(ricerca.anno, 12, 31),
              QString::number(ricerca.anno)}};
 }
 
 ScelteIscrizione ScelteIscrizione::leggi(const clsVekGenerali &impostazioni)
 {
-    ScelteIscrizione scelte{.tipoPagamento = impostazioni(Impostazione::TipoPagamentoQuotaIscrizione),
-                            .nonContabilizzare = impostazioni(Impostazione::CreaQuotaNoContabilita),
-                            .pagate = impostazioni(Impostazione::CreaQuotaIscrizionePagata)};
+    ScelteIscrizione scelte{.tipoPagamento = impostazioni(Impostazioni::TipoPagamentoQuotaIscrizione),
+                            .nonContabilizzare = impostazioni(Impostazioni::CreaQuotaNoContabilita),
+                            .pagate = impostazioni(Impostazioni::CreaQuotaIscrizionePagata)};
     for (size_t i = 0; i < canali.size(); ++i)
         scelte.tipiVersamento[i] = impostazioni(canali[i]);
     return scelte;
@@ -94,11 +94,11 @@ void ScelteIscrizione::ricorda(clsVekGenerali &impostazioni, const ScelteIscrizi
         if (valore != letto)
             impostazioni.imposta(impostazione, valore);
     };
-    scrivi(Impostazione::TipoPagamentoQuotaIscrizione, tipoPagamento, prima.tipoPagamento);
+    scrivi(Impostazioni::TipoPagamentoQuotaIscrizione, tipoPagamento, prima.tipoPagamento);
     for (size_t i = 0; i < canali.size(); ++i)
         scrivi(canali[i], tipiVersamento[i], prima.tipiVersamento[i]);
-    scrivi(Impostazione::CreaQuotaNoContabilita, nonContabilizzare, prima.nonContabilizzare);
-    scrivi(Impostazione::CreaQuotaIscrizionePagata, pagate, prima.pagate);
+    scrivi(Impostazioni::CreaQuotaNoContabilita, nonContabilizzare, prima.nonContabilizzare);
+    scrivi(Impostazioni::CreaQuotaIscrizionePagata, pagate, prima.pagate);
 }
 
 QuotaCreata creaQuotaIscrizione(const Sessione &sessione, const QuotaIscrizione &quota, const ScelteIscrizione &scelte)
@@ -113,19 +113,19 @@ QuotaCreata creaQuotaIscrizione(const Sessione &sessione, const QuotaIscrizione 
                         .creazione = quota.delibera,
                         .tipoPagamento = quota.tipoPagamento,
                         .tipoVersamento = scelte.tipiVersamento[quota.tipo],
-                        .agevolata = quota.tipo == Ridotta,
+                        .agevolata = quota.tipo == QuotaRidotta,
                         .travasata = scelte.nonContabilizzare,
-                        .causale = quota.tipo == Zero ? quota.causale : causale};
+                        .causale = quota.tipo == QuotaZero ? quota.causale : causale};
     Transazione transazione(db);
     esigi(!db.esiste(u"SELECT 1 FROM quote_dovute WHERE cd_tip_collegio = 'C' AND cd_matr = ? AND cd_ann_comp = ?"_s,
                      quota.cdMatr, QString::number(anno)),
           u"Esiste già una quota per l'anno %1."_s.arg(anno));
     QuotaCreata creata{};
-    if (quota.tipo == Zero) {
+    if (quota.tipo == QuotaZero) {
         creata.dovuta = CreaQuotaAZero(db, dovuta);
     } else if (scelte.pagate) {
         const QDate giorno = quota.pagamento.isValid() ? quota.pagamento : quota.delibera;
-        if (sessione.impostazioni(Impostazione::NumeratoreRicevute))
+        if (sessione.impostazioni(Impostazioni::NumeratoreRicevute))
             creata.ricevuta = Ricevute::ultimo(db, anno, giorno.year(), dovuta.tipoVersamento) + 1;
         creata.dovuta = CreaQuotaPagata(
             db, dovuta, {giorno, quota.causale.isEmpty() ? causale : quota.causale, creata.ricevuta, scelte.flusso});

@@ -5,7 +5,7 @@
 // The dues of the year of registration, for members whom the council admitted after the yearly run.
 namespace Quote {
 
-enum TipoQuota { Intera, Ridotta, Senior, Zero };
+enum TipoQuota { QuotaIntera, QuotaRidotta, QuotaSenior, QuotaZero };
 const QStringList &nomiTipoQuota();
 // What may be chosen for a first registration (IS), a re-registration (RE) or a transfer (TR).
 QList<TipoQuota> tipiQuotaPer(const QString &motivo);
@@ -41,7 +41,7 @@ struct QuotaIscrizione
 {
     int cdMatr = 0;
     QDate delibera;
-    TipoQuota tipo = Intera;
+    TipoQuota tipo = QuotaIntera;
     Euro importo;
     QString tipoPagamento;
     QString causale;

@@ -55,7 +55,7 @@ std::vector<ColonnaGriglia> colonneElenco(const Sessione &sessione)
             colonnaPagamento(sessione.db),
             modificabile({u"causale"_s, u"Causale\npagamento"_s, 24}, [](const Record &) { return new CampoTesto(255); }),
             modificabile({u"pagamento"_s, u"Data\npagamento"_s, 11, Data}, [](const Record &) { return new CampoData; }),
-            {u"ricevuta"_s, u"Numero\nricevuta"_s, 0, Numero, !sessione.impostazioni(Impostazione::NumeratoreRicevute)},
+            {u"ricevuta"_s, u"Numero\nricevuta"_s, 0, Numero, !sessione.impostazioni(Impostazioni::NumeratoreRicevute)},
             {u"cd_matr"_s, u"cd_matr"_s, 0, Testo, nascosta},
             {u"dt_nascita"_s, u"Data nascita"_s, 11, Data},
             {u"cd_mot_evento"_s, u"cd_mot_evento"_s, 0, Testo, nascosta},
@@ -83,7 +83,7 @@ ElencoIscrizioni::ElencoIscrizioni(const Sessione &sessione) : Griglia(colonneEl
 void ElencoIscrizioni::assegna(int riga, Euro importo)
 {
     modello()->imposta(riga, u"importo"_s, importo.centesimi());
-    if (quota(riga).tipo == Zero)
+    if (quota(riga).tipo == QuotaZero)
         modello()->imposta(riga, u"causale"_s, u"Quota iscrizione non dovuta"_s);
 }
 

@@ -96,7 +96,7 @@ Elemento frmQuoteDaIscrizione::pagamento()
 Elemento frmQuoteDaIscrizione::versamenti()
 {
     const std::pair<TipoQuota, QString> righe[]{
-        {Intera, u"Quote intera"_s}, {Ridotta, u"Quota ridotta"_s}, {Zero, u"Quote a zero"_s}};
+        {QuotaIntera, u"Quote intera"_s}, {QuotaRidotta, u"Quota ridotta"_s}, {QuotaZero, u"Quote a zero"_s}};
     std::vector<Modulo::Voce> voci;
     for (const auto &[tipo, testo] : righe) {
         auto *canale = conNome(u"cmbTipoVersamento%1"_s.arg(tipo), nuovaLista(Elenchi::tipiVersamento(db())));
@@ -142,17 +142,17 @@ void frmQuoteDaIscrizione::registroScelto(Soggetti soggetti)
 {
     m_parametri = parametriIscrizione(db(), m_anno->codice().toInt(), soggetti);
     const ParametriQuota importi = m_parametri.value_or(ParametriQuota());
-    m_tipi[Intera].second->impostaImporto(importi.importo);
-    m_tipi[Ridotta].second->impostaImporto(importi.nuovi.importo);
-    m_tipi[Zero].second->impostaImporto({});
+    m_tipi[QuotaIntera].second->impostaImporto(importi.importo);
+    m_tipi[QuotaRidotta].second->impostaImporto(importi.nuovi.importo);
+    m_tipi[QuotaZero].second->impostaImporto({});
     adatta();
 }
 
 void frmQuoteDaIscrizione::cerca()
 {
     const Condizione iscrizioni = iscrizioniSenzaQuota(
-        sessione(), {m_parametri->ambito.anno, m_parametri->nuovi.nascita, m_tipi[Intera].second->euro(),
-                     m_tipi[Ridotta].second->euro(), m_pagamento->codice().toString()});
+        sessione(), {m_parametri->ambito.anno, m_parametri->nuovi.nascita, m_tipi[QuotaIntera].second->euro(),
+                     m_tipi[QuotaRidotta].second->euro(), m_pagamento->codice().toString()});
     m_elenco->mostra(db(), iscrizioni.testo, iscrizioni.valori);
     const int trovati = m_elenco->righe();
     m_riquadro->setTitle(trovati == 0 ? u"Elenco quote da generare vuoto"_s

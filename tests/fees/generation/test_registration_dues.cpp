@@ -1,0 +1,175 @@
+#include "core/setting_names.h"
+#include "fee_register.h"
+#include "fees/common/automatic_dues.h"
+#include "platform/sheets/sheet_reader.h"
+
+using namespace Quote;
+
+class TestQuoteIscrizione : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void proposta_data();
+    void proposta();
+    void pagateConRicevuta();
+    void rigaCorretta();
+    void rigaConErrore_data();
+    void rigaConErrore();
+    void parametriAutomatici();
+};
+
+namespace {
+
+struct Prova : RegistroQuote
+{
+    explicit Prova(const QString &edizione = u"TESSAVORNE"_s, const QString &cliente = {}) : RegistroQuote(edizione, cliente)
+    {
+        salva({.ambito = {2026},
+               .criteri = {.nascita = true, .iscrizione = DataIscrizione::Prima},
+               .importo = euro(200),
+               .nuovi = {.nascita = {1990, 1, 1}, .importo = euro(80)}});
+    }
+    // Admitted on the day of February that is his key.
+    void ammesso(const QString &motivo = u"IS"_s, QDate nascita = {1980, 1, 1}, int cassa = 0)
+    {
+        const int chiave = iscritto(u"ROSSI"_s, motivo, {{u"dt_nascita"_s, nascita}, {u"iscr_eppi"_s, cassa}});
+        db.esegui(u"UPDATE status_ragioniere SET nr_protocollo = cd_matr, dt_protocollo = '2026-01-10', cd_mot_evento = ? "
+                  "WHERE cd_matr = ?"_s,
+                  motivo, chiave);
+        db.esegui(u"INSERT INTO tb_domande_rag (nr_protocollo, dt_protocollo, cd_tipo_domanda, cd_mot_domanda, "
+                  "cd_mot_evento, st_istruttoria, dt_istruttoria) VALUES (?, '2026-01-10', 'IS', 'AL', ?, 'IS', ?)"_s,
+                  chiave, motivo, QDate(2026, 2, chiave));
+    }
+};
+
+struct Elenco : Pilota
+{
+    explicit Elenco(Prova &prova) : Pilota(prova.sessione, u"frmQuoteDaIscrizione")
+    {
+        scegli(u"cmbTipoPagamento0", u"MAV");
+        for (const int tipo : {0, 1, 3})
+            scegli(u"cmbTipoVersamento%1"_s.arg(tipo), u"Quote normali");
+        premi(u"cmdRicerca");
+    }
+    void creaTutte()
+    {
+        premi(u"cmdSeleziona1");
+        premi(u"cmdElabora");
+    }
+};
+
+} // namespace
+
+void TestQuoteIscrizione::proposta_data()
+{
+    QTest::addColumn<QString>("cliente");
+    QTest::addColumn<QString>("importi");
+    QTest::newRow("first registrations") << QString() << u"80,00 200,00 200,00 80,00"_s;
+    QTest::newRow("every motive") << u"QZA-04"_s << u"80,00 200,00 80,00 80,00"_s;
+    QTest::newRow("in the pension fund") << u"QZA-10"_s << u"80,00 200,00 80,00 200,00"_s;
+}
+
+void TestQuoteIscrizione::proposta()
+{
+    QFETCH(QString, cliente);
+    Prova prova(u"LUMERADO"_s, cliente);
+    prova.ammesso(u"IS"_s, {1990, 1, 1});
+    prova.ammesso(u"IS"_s, {1989, 12, 31});
+    prova.ammesso(u"TR"_s, {1995, 1, 1});
+    prova.ammesso(u"IS"_s, {1995, 1, 1}, 1);
+    Elenco elenco(prova);
+    QTEST(elenco.colonna(u"grdElenco", u"importo").join(u' '), "importi");
+    QVERIFY(!elenco.attivo(u"optTipo1"));
+}
+
+void TestQuoteIscrizione::pagateConRicevuta()
+{
+    Prova prova;
+    prova.impostazioni.imposta(Impostazioni::NumeratoreRicevute, true);
+    inserisci(prova.db, Versamento{.cdMatr = 9, .anno = 2026, .data = {2026, 1, 5}, .tipoVersamento = u"C1"_s, .ricevuta = 41});
+    prova.ammesso();
+    prova.ammesso(u"RE"_s);
+    Elenco elenco(prova);
+    elenco.spunta(u"chkQuotePagate");
+    elenco.spunta(u"chkFlusso");
+    elenco.creaTutte();
+    QCOMPARE(prova.detto(), u"Righe elaborate: 2\nRighe con errori: 0"_s);
+    QCOMPARE(elenco.colonna(u"grdElenco", u"ricevuta"), QStringList({u"42"_s, u"43"_s}));
+    QCOMPARE(prova.dovute(u"cd_status, quota_pagataEuro, dt_scadenza"_s), u"4|20000|2026-02-01 4|20000|2026-02-02"_s);
+    QCOMPARE(prova.righe(u"SELECT nr_ricevuta, ds_supporto_mav, Causale FROM quote_pagate WHERE link_dovuto = 2"_s),
+             u"43|CQ-20260202|Quota iscrizione anno 2026"_s);
+    elenco.premi(u"cmdSeleziona1");
+    QVERIFY(!elenco.attivo(u"cmdElabora"));
+
+    elenco.premi(u"cmdExcel2");
+    const Foglio foglio = Foglio::leggi(prova.dialogo.documenti().value(0));
+    QCOMPARE(foglio.righe.size(), 2u);
+    QCOMPARE(foglio.euro(1, 6), euro(200));
+    QCOMPARE(foglio.testo(1, 11) + foglio.testo(1, 14) + foglio.testo(1, 19), u"MAV434"_s);
+    elenco.premi(u"cmdRicerca");
+    QCOMPARE(elenco.righe(u"grdElenco"), 0);
+    QVERIFY(Pilota(prova.sessione, u"frmQuoteDaIscrizione").spuntato(u"chkQuotePagate"));
+}
+
+void TestQuoteIscrizione::rigaCorretta()
+{
+    Prova prova;
+    prova.impostazioni.imposta(Impostazioni::NumeratoreRicevute, true);
+    for (const QString &motivo : {u"TR"_s, u"IS"_s, u"IS"_s})
+        prova.ammesso(motivo);
+    Elenco elenco(prova);
+    apriCella(elenco, u"grdElenco"_s, 0, u"tipo_quota");
+    QCOMPARE(elenco.voci(u"cella"), QStringList({u"Intera"_s, u"Zero"_s}));
+    elenco.scegli(u"cella", u"Zero");
+    for (const int riga : {1, 2}) {
+        apriCella(elenco, u"grdElenco"_s, riga, u"pagamento");
+        elenco.scrivi(u"cella", u"10/01/2027");
+    }
+    elenco.spunta(u"chkQuotePagate");
+    elenco.creaTutte();
+    QCOMPARE(prova.righe(u"SELECT ip_quotaEuro, cd_status, Causale FROM quote_dovute WHERE cd_matr = 1"_s),
+             u"0|4|Quota iscrizione non dovuta"_s);
+    // Paid in the next year, they are numbered among its receipts.
+    QCOMPARE(prova.righe(u"SELECT cd_matr, dt_versamento, nr_ricevuta FROM quote_pagate"_s), u"2|2027-01-10|1 3|2027-01-10|2"_s);
+}
+
+void TestQuoteIscrizione::rigaConErrore_data()
+{
+    QTest::addColumn<Risposta>("risposta");
+    QTest::addColumn<QString>("riepilogo");
+    QTest::addColumn<QString>("dovute");
+    QTest::newRow("goes on") << Risposta::Ok << u"Righe elaborate: 2\nRighe con errori: 1"_s << u"2 1 3"_s;
+    QTest::newRow("stops") << Risposta::Annulla << u"Righe elaborate: 1\nRighe con errori: 1"_s << u"2 1"_s;
+}
+
+void TestQuoteIscrizione::rigaConErrore()
+{
+    QFETCH(Risposta, risposta);
+    Prova prova;
+    for (int i = 0; i < 3; ++i)
+        prova.ammesso();
+    Elenco elenco(prova);
+    inserisci(prova.db, Dovuta{.cdMatr = 2, .anno = 2026}); // from another workstation
+    prova.dialogo.rispondi(risposta);
+    elenco.creaTutte();
+    QTEST(prova.ultimoDetto(), "riepilogo");
+    QTEST(prova.dovute(u"cd_matr"_s), "dovute");
+}
+
+void TestQuoteIscrizione::parametriAutomatici()
+{
+    RegistroQuote prova;
+    Pilota finestra(prova.sessione, u"frmQuoteParamGenAutomatica", {.dati = QuoteAutomatiche{2027, {}, u"Quota"_s, u"zz"_s}});
+    finestra.premi(u"Esegui");
+    finestra.scrivi(u"mskScadenza0", u"30/04/2027");
+    finestra.premi(u"Esegui");
+    QCOMPARE(prova.dialogo.detti(), QStringList({u"Inserire una data di scadenza."_s, u"Inserire un tipo di pagamento"_s}));
+    finestra.scegli(u"cmb_tip_pagamento", u"MAV");
+    finestra.premi(u"Esegui");
+    const auto &scelte = finestra.esito().dati.come<QuoteAutomatiche>();
+    QVERIFY(finestra.esito().confermato && scelte.ScadenzaQuote == QDate(2027, 4, 30) && scelte.TipoPagamento == u"4");
+}
+
+PROVA(TestQuoteIscrizione)
+#include "test_registration_dues.moc"
