@@ -1,8 +1,9 @@
 #include "fees/common/dues.h"
 #include "fees/menu/fee_lists.h"
-#include "platform/process/program.h"
+#include "platform/values/files.h"
 #include "prints/data/report_printing.h"
 #include "support/driver.h"
+#include "support/sample_pdf.h"
 #include "support/stand_in.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
@@ -27,8 +28,7 @@ namespace {
 QString stampato(RegistroProva &prova, const Report &report)
 {
     Stampe::stampa(prova.sessione, report, {}, false, nullptr);
-    const Programma lettore{u"pdftotext"_s, {u"-layout"_s, prova.dialogo.stampati().at(0).pdf, u"-"_s}};
-    return QString::fromUtf8(lettore.leggi()).simplified();
+    return testoDelPdf(leggiFile(prova.dialogo.stampati().at(0).pdf), u"-layout"_s).simplified();
 }
 
 void genera(Pilota &menu, const std::function<void(Pilota &)> &azioni)

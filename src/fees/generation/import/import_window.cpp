@@ -1,11 +1,8 @@
 #include "core/editor.h"
 #include "fees/generation/fee_fields.h"
 #include "fees/generation/import/dues_import.h"
-#include "ui/grid.h"
+#include "ui/grid_values.h"
 #include "ui/progress.h"
-
-#include <QJsonArray>
-#include <QJsonDocument>
 
 using namespace Quote;
 
@@ -46,27 +43,25 @@ std::vector<ColonnaGriglia> colonne()
             {.chiave = u"Causale"_s, .titolo = u"Causale"_s, .larghezza = 20, .modificabile = true},
             {.chiave = u"Importo"_s, .titolo = u"Quota Tot."_s, .formato = Formato::Euro, .modificabile = true},
             {.chiave = u"ImportoCN"_s, .titolo = u"Quota C.N."_s, .formato = Formato::Euro, .modificabile = true},
+            {u"posto"_s, {}, 0, Formato::Numero, true}, // among the lines of the file
             {u"flErr"_s, u"Err."_s, 0, Formato::Spunta},
             {u"MsgErr"_s, u"Annotazioni"_s, 44}};
-}
-
-Condizione righeDi(const std::vector<Contributo> &contributi)
-{
-    QJsonArray righe;
-    for (const Contributo &riga : contributi) {
-        righe << QJsonArray::fromVariantList(Parametri(riga.codiceFiscale, riga.nome, riga.anno, riga.scadenza,
-                                                       riga.causale, riga.importo, riga.nazionale, riga.errori.join(u' '))
-                                                 .valori());
-    }
-    return {u"SELECT key AS posto, value->>0 AS CodiceFiscale, value->>1 AS CognomeNome, value->>2 AS Anno, "
-            "value->>3 AS DataSca, value->>4 AS Causale, value->>5 AS Importo, value->>6 AS ImportoCN, "
-            "value->>7 AS MsgErr, value->>7 <> '' AS flErr FROM json_each(?)"_s,
-            {QString::fromUtf8(QJsonDocument(righe).toJson(QJsonDocument::Compact))}};
 }
 
 bool errato(const Contributo &contributo)
 {
     return !contributo.errori.isEmpty();
+}
+
+QList<QVariantList> righeDi(const std::vector<Contributo> &contributi)
+{
+    QList<QVariantList> righe;
+    for (const Contributo &riga : contributi) {
+        righe << Parametri(riga.codiceFiscale, riga.nome, riga.anno, riga.scadenza, riga.causale, riga.importo,
+                           riga.nazionale, righe.size(), errato(riga), riga.errori.join(u' '))
+                     .valori();
+    }
+    return righe;
 }
 
 } // namespace
@@ -116,8 +111,7 @@ void frmQuoteImporta::aiuto()
 void frmQuoteImporta::mostra(std::vector<Contributo> contributi)
 {
     const Clessidra attesa;
-    const Condizione righe = righeDi(contributi);
-    m_elenco->mostra(db(), righe.testo, righe.valori);
+    mostraValori(*m_elenco, db(), righeDi(contributi));
     m_contributi = std::move(contributi);
     Euro totale;
     bool conNazionale = false;

@@ -12,26 +12,22 @@ QDate giornoIn(const CampoData *campo)
 
 } // namespace
 
-CampiMore::CampiMore(Finestra &finestra, const Sessione &sessione, Maschera &maschera)
-    : m_sessione(sessione),
+CampiMore::CampiMore(Finestra &finestra, Maschera &maschera)
+    : m_sessione(finestra.sessione()),
       m_maschera(maschera),
-      m_inPercentuale(moreInPercentuale(sessione)),
-      m_albo(sessione.db, u"cmbAlbo"_s),
-      m_pagamento(sessione.db)
+      m_inPercentuale(moreInPercentuale(m_sessione)),
+      m_albo(m_sessione.db, u"cmbAlbo"_s),
+      m_pagamento(m_sessione.db)
 {
     for (Campo *campo : std::array<Campo *, 4>{m_albo.lista, m_albo.tutti, m_pagamento.pagamento, m_pagamento.versamento})
         maschera.inModifica(campo);
     for (CampoSpunta *casella : {m_pagate, m_soloSaldate, m_senzaSospesi})
         casella->setToolTip(u"Genera la mora anche per le quote riscosse in ritardo"_s);
     m_pagateDal->ancheAltro();
-    const auto quando = [&](auto *oggetto, auto segnale, void (CampiMore::*azione)()) {
-        QObject::connect(oggetto, segnale, &finestra,
-                         [this, &finestra, azione] { finestra.tenta([&] { (this->*azione)(); }); });
-    };
-    quando(m_anno, &QComboBox::activated, &CampiMore::proponiScadenze);
-    quando(m_scadenza, &QComboBox::activated, &CampiMore::proponiPagamenti);
-    quando(m_pagate, &QCheckBox::clicked, &CampiMore::pagateCambiato);
-    quando(m_pagateDal->lineEdit(), &QLineEdit::editingFinished, &CampiMore::pagateLasciato);
+    finestra.quando(m_anno, &QComboBox::activated, [this] { proponiScadenze(); });
+    finestra.quando(m_scadenza, &QComboBox::activated, [this] { proponiPagamenti(); });
+    finestra.quando(m_pagate, &QCheckBox::clicked, [this] { pagateCambiato(); });
+    finestra.quando(m_pagateDal->lineEdit(), &QLineEdit::editingFinished, [this] { pagateLasciato(); });
 }
 
 Elemento CampiMore::modulo()

@@ -10,7 +10,7 @@ namespace Quote {
 class CampiMore
 {
 public:
-    CampiMore(Finestra &finestra, const Sessione &sessione, Maschera &maschera);
+    CampiMore(Finestra &finestra, Maschera &maschera);
 
     Elemento modulo();
     void imposta(RegolaMora regola); // once it is laid out

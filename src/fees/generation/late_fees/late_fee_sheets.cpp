@@ -1,26 +1,9 @@
 #include "fees/generation/late_fees/late_fee_sheets.h"
 
 #include "platform/sheets/sheet_writer.h"
+#include "registers/common/people/mailing_address.h"
 
 namespace Quote {
-
-namespace {
-
-// Another address that is marked for mail comes before the one that the member's record names.
-QVariantList indirizzo(Database &db, int cdMatr)
-{
-    const auto riga = db.primaRiga(
-        u"SELECT ds_presso, ds_indirizzo, ds_localita, cd_cap, cd_provincia FROM altri_recapiti "
-        "WHERE cd_classe = 'C' AND cd_matr = ? AND flg_invio_corr "
-        "UNION ALL SELECT NULL, ds_ind_res, ds_comune_res, cd_cap_res, cd_sg_prov_res FROM ragioniere "
-        "WHERE cd_matr = ? AND fl_recapito = '2' "
-        "UNION ALL SELECT ds_presso_studio, ds_ind_studio, ds_comune_studio, cd_cap_studio, cd_sg_prov_studio "
-        "FROM ragioniere WHERE cd_matr = ? AND fl_recapito = '1'"_s,
-        cdMatr, cdMatr, cdMatr);
-    return riga ? riga->valori() : QVariantList(5);
-}
-
-} // namespace
 
 void esportaDettagliMore(Database &db, const RichiestaMore &richiesta, const std::vector<Mora> &more,
                          const QString &percorso)
@@ -42,7 +25,8 @@ void esportaDettagliMore(Database &db, const RichiestaMore &richiesta, const std
                              {u"Interessi"_s, Formato::Euro},
                              {u"Contributo"_s, Formato::Euro}});
     for (const Mora &mora : more) {
-        fogli.riga(Parametri(mora.cognome, mora.nome, indirizzo(db, mora.cdMatr), QString::number(richiesta.anno),
+        const auto dove = IndirizzoPostale::di(db, u"C"_s, mora.cdMatr);
+        fogli.riga(Parametri(mora.cognome, mora.nome, dove.presso, dove.via, dove.comune, dove.cap, dove.provincia, QString::number(richiesta.anno),
                              mora.quota, richiesta.scadenza, mora.pagamento, mora.importo(), mora.penale,
                              mora.interessi, mora.aggiunta)
                        .valori());

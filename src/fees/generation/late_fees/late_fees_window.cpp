@@ -39,7 +39,7 @@ static const Catalogo::Voce<frmQuoteMora> voce(u"frmQuoteMora", Area::Quote);
 frmQuoteMora::frmQuoteMora(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
       m_maschera(this, regole()),
-      m_campi(*this, sessione, m_maschera),
+      m_campi(*this, m_maschera),
       m_elenco(new Griglia({{u"cd_anno"_s, u"Anno"_s, 8},
                             {u"dt_scadenza"_s, u"Scad. Quota"_s, 14, Formato::Data},
                             {u"ip_moraEuro"_s, u"Importo Mora"_s, 14, Formato::Euro},

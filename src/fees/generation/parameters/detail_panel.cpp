@@ -28,14 +28,13 @@ void riempi(Griglia *griglia, Database &db, const Condizione &righe)
 
 } // namespace
 
-PannelloRighe::PannelloRighe(Finestra &finestra, const Sessione &sessione)
+PannelloRighe::PannelloRighe(Finestra &finestra)
     : m_finestra(finestra),
-      m_sessione(sessione),
       m_chiavi(nuovaSezione(0, u"GridCombo"_s)),
       m_intervalli(nuovaSezione(1, u"Grid"_s))
 {
     const auto importo = [&](const Sezione &sezione, int aiuto) {
-        return Modulo::Voce{u"Importo Quota Netto", Fila{sezione.importo, aiutoQuota(sessione.dialogo, aiuto)}};
+        return Modulo::Voce{u"Importo Quota Netto", Fila{sezione.importo, aiutoQuota(finestra.dialogo(), aiuto)}};
     };
     const auto comandi = [](Sezione &sezione, const Modulo &campi) {
         return sezione.comandi = Colonna{campi, Fila{sezione.conferma, sezione.cancella, Spazio{}}, Spazio{}}.widget();
@@ -53,21 +52,16 @@ PannelloRighe::PannelloRighe(Finestra &finestra, const Sessione &sessione)
     m_intervalli.griglia->impostaColonne({{u"dt_inizio"_s, u"Dal"_s, 12, Formato::Data},
                                           {u"dt_fine"_s, u"Al"_s, 12, Formato::Data},
                                           {u"ip_quotaEuro"_s, u"Importo"_s, 10, Formato::Euro}});
-    quando(m_valore, &QComboBox::activated, &PannelloRighe::caricaIntervalli);
-    quando(m_chiavi.griglia, &Griglia::rigaCambiata, &PannelloRighe::chiaveScelta);
-    quando(m_intervalli.griglia, &Griglia::rigaCambiata, &PannelloRighe::intervalloScelto);
+    finestra.quando(m_valore, &QComboBox::activated, [this] { caricaIntervalli(); });
+    finestra.quando(m_chiavi.griglia, &Griglia::rigaCambiata, [this] { chiaveScelta(); });
+    finestra.quando(m_intervalli.griglia, &Griglia::rigaCambiata, [this] { intervalloScelto(); });
 }
 
 PannelloRighe::Sezione PannelloRighe::nuovaSezione(int numero, const QString &griglia)
 {
-    const auto pulsante = [&](const QString &nome, void (PannelloRighe::*azione)()) {
-        auto *nuovo = conNome(nome + QString::number(numero), new QPushButton(nome));
-        nuovo->setAutoDefault(false);
-        quando(nuovo, &QPushButton::clicked, azione);
-        return nuovo;
-    };
     return {conNome(griglia, new Griglia), new CampoImporto(u"txtImporto%1"_s.arg(numero)),
-            pulsante(u"Conferma"_s, &PannelloRighe::aggiungi), pulsante(u"Cancella"_s, &PannelloRighe::elimina)};
+            m_finestra.pulsante(u"Conferma%1"_s.arg(numero), u"Conferma"_s, [this] { aggiungi(); }),
+            m_finestra.pulsante(u"Cancella%1"_s.arg(numero), u"Cancella"_s, [this] { elimina(); })};
 }
 
 void PannelloRighe::mostra(const std::optional<ParametriQuota> &parametri)
@@ -94,7 +88,7 @@ void PannelloRighe::prepara()
 {
     const QString titolo = testi[criteri().suddivisione].titolo;
     const bool perCategoria = criteri().suddivisione == Suddivisione::Categoria;
-    const std::vector<VoceLista> voci = valoriChiave(m_sessione, criteri().suddivisione);
+    const std::vector<VoceLista> voci = valoriChiave(m_finestra.sessione(), criteri().suddivisione);
     riempiLista(m_valore, voci);
     ColonnaGriglia chiave{u"valore"_s, titolo, 24};
     for (const VoceLista &voce : voci)
@@ -114,7 +108,7 @@ void PannelloRighe::prepara()
 void PannelloRighe::caricaChiavi()
 {
     const Condizione ordine{criteri().perData() ? u" GROUP BY valore"_s : u" ORDER BY valore"_s, {}};
-    riempi(m_chiavi.griglia, m_sessione.db, selezioneRighe(m_parametri) + ordine);
+    riempi(m_chiavi.griglia, m_finestra.db(), selezioneRighe(m_parametri) + ordine);
     m_chiavi.importo->impostaImporto({});
     m_nazionale->impostaImporto({});
     m_chiavi.cancella->setEnabled(false);
@@ -123,7 +117,7 @@ void PannelloRighe::caricaChiavi()
 void PannelloRighe::caricaIntervalli()
 {
     const Condizione delValore{u" AND valore = ? ORDER BY dt_inizio"_s, {u""_s + m_valore->codice().toString()}};
-    riempi(m_intervalli.griglia, m_sessione.db, selezioneRighe(m_parametri) + delValore);
+    riempi(m_intervalli.griglia, m_finestra.db(), selezioneRighe(m_parametri) + delValore);
     m_dal->clear();
     m_al->clear();
     m_intervalli.importo->impostaImporto({});
@@ -173,7 +167,7 @@ RigaParametri PannelloRighe::leggi() const
 
 void PannelloRighe::aggiungi()
 {
-    esigi(aggiungiRiga(m_sessione.db, m_parametri, leggi()), u"Parametri già registrati!"_s);
+    esigi(aggiungiRiga(m_finestra.db(), m_parametri, leggi()), u"Parametri già registrati!"_s);
     caricaChiavi();
     caricaIntervalli();
     portaA(criteri().perData() ? static_cast<QWidget *>(m_dal) : m_valore);
@@ -182,7 +176,7 @@ void PannelloRighe::aggiungi()
 void PannelloRighe::elimina()
 {
     const auto riga = attiva().griglia->corrente();
-    const bool eliminata = riga && eliminaRiga(m_sessione.db, riga->testo(u"chiave"));
+    const bool eliminata = riga && eliminaRiga(m_finestra.db(), riga->testo(u"chiave"));
     caricaChiavi();
     caricaIntervalli();
     esigi(eliminata, u"Nessun parametro selezionato!"_s);

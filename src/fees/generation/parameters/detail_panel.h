@@ -11,7 +11,7 @@ namespace Quote {
 class PannelloRighe : public QWidget
 {
 public:
-    PannelloRighe(Finestra &finestra, const Sessione &sessione);
+    explicit PannelloRighe(Finestra &finestra);
 
     // Hides itself for a set without rows.
     void mostra(const std::optional<ParametriQuota> &parametri);
@@ -28,10 +28,6 @@ private:
         QGroupBox *riquadro = nullptr;
     };
 
-    template<class Oggetto, class Segnale> void quando(const Oggetto *oggetto, Segnale segnale, void (PannelloRighe::*azione)())
-    {
-        connect(oggetto, segnale, this, [this, azione] { m_finestra.tenta([&] { (this->*azione)(); }); });
-    }
     Sezione nuovaSezione(int numero, const QString &griglia);
     const Criteri &criteri() const { return m_parametri.criteri; }
     const Sezione &attiva() const { return criteri().perData() ? m_intervalli : m_chiavi; } // the one with amounts
@@ -45,7 +41,6 @@ private:
     void elimina();
 
     Finestra &m_finestra;
-    const Sessione &m_sessione;
     ParametriQuota m_parametri;
     Sezione m_chiavi;
     Sezione m_intervalli;

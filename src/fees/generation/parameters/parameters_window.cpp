@@ -34,7 +34,7 @@ frmQuoteParametri::frmQuoteParametri(const Sessione &sessione, const Passaggio &
       m_anno(dialogo().oggi().year()),
       m_maschera(this, regole()),
       m_campi(sessione, m_soggetti, m_maschera),
-      m_righe(new PannelloRighe(*this, sessione))
+      m_righe(new PannelloRighe(*this))
 {
     setWindowTitle(u"Inserimento Parametri Quote"_s);
     const QStringList chi{u"Quote Ravi "_s + sessione.edizione.professionisti, u"Quote Elenco Speciale"_s,
