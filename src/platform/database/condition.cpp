@@ -1,5 +1,7 @@
 #include "platform/database/condition.h"
 
+#include "platform/values/euro.h"
+
 #include <QJsonArray>
 #include <QJsonDocument>
 
@@ -48,7 +50,22 @@ Condizione traDate(const QString &colonna, QDate dal, QDate al)
     return tra;
 }
 
+// Qt would turn an amount into null.
+static QJsonArray inJson(const QVariantList &valori)
+{
+    QJsonArray elenco;
+    for (const QVariant &valore : valori) {
+        if (valore.typeId() == QMetaType::QVariantList)
+            elenco.append(inJson(valore.toList()));
+        else if (valore.typeId() == qMetaTypeId<Euro>())
+            elenco.append(valore.value<Euro>().centesimi());
+        else
+            elenco.append(QJsonValue::fromVariant(valore));
+    }
+    return elenco;
+}
+
 QString comeElenco(const QVariantList &valori)
 {
-    return QString::fromUtf8(QJsonDocument(QJsonArray::fromVariantList(valori)).toJson(QJsonDocument::Compact));
+    return QString::fromUtf8(QJsonDocument(inJson(valori)).toJson(QJsonDocument::Compact));
 }

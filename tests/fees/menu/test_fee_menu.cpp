@@ -25,9 +25,10 @@ private slots:
 
 namespace {
 
-QString stampato(RegistroProva &prova, const Report &report)
+QString stampato(RegistroProva &prova, const SceltaElencoQuote &scelta, bool aRuolo = false)
 {
-    Stampe::stampa(prova.sessione, report, {}, false, nullptr);
+    prova.sessione.cartelle.installaStampe();
+    Stampe::stampa(prova.sessione, (aRuolo ? elencoQuoteARuolo : elencoQuoteEmesse)(prova.sessione, scelta), {}, false, nullptr);
     return testoDelPdf(leggiFile(prova.dialogo.stampati().at(0).pdf), u"-layout"_s).simplified();
 }
 
@@ -69,7 +70,7 @@ void TestMenuQuote::unAnnoDiQuote()
     QCOMPARE(prova.db.valore(dovute).toString(), u"3333/3000 3333/3000 3334/3000"_s);
     QVERIFY(prova.db.valore(u"SELECT fl_web FROM ragioniere"_s).toBool());
     QCOMPARE(menu.cella(u"statoQuote", 0, u"Rate") + menu.cella(u"statoQuote", 0, u"ds_tip_pagamento"), u"3MAV"_s);
-    const QString pagina = stampato(prova, elencoQuoteEmesse(prova.sessione, {2027, true}));
+    const QString pagina = stampato(prova, {2027, true});
     QVERIFY2(pagina.contains(u"101 D'AMICO ANNA MAV 3/3 30/09/2027 33,34")
                  && pagina.contains(u"Totale generale (quote: 3) 100,00"),
              qPrintable(pagina));
@@ -136,7 +137,7 @@ void TestMenuQuote::elenchi()
         "INSERT INTO associati (cd_gruppo, ds_descrizione) VALUES (1, 'DITTA');"
         "INSERT INTO quote_dovute (cd_tip_collegio, cd_matr, cd_ann_comp, cd_tip_pagamento, ip_quotaEuro) VALUES "
         "('C', 1, '2027', '3', 1), ('C', 2, '2027', '4', 1), ('P', 1, '2027', '3', 1), ('A', 1, '2027', '3', 15050)"_s);
-    const QString pagina = stampato(prova, (aRuolo ? elencoQuoteARuolo : elencoQuoteEmesse)(prova.sessione, scelta));
+    const QString pagina = stampato(prova, scelta, aRuolo);
     QStringList nomi{u"ALBO"_s, u"SPECIALE"_s, u"TIROCINANTE"_s, u"DITTA"_s};
     nomi.removeIf([&](const QString &nome) { return !pagina.contains(nome); });
     QTEST(nomi.join(u' '), "nomi");
