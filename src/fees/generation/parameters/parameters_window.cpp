@@ -1,5 +1,6 @@
 #include "fees/generation/parameters/detail_panel.h"
 #include "fees/generation/parameters/set_fields.h"
+#include "ui/style.h"
 
 using namespace Quote;
 
@@ -39,8 +40,7 @@ frmQuoteParametri::frmQuoteParametri(const Sessione &sessione, const Passaggio &
     setWindowTitle(u"Inserimento Parametri Quote"_s);
     const QStringList chi{u"Quote Ravi "_s + sessione.edizione.professionisti, u"Quote Elenco Speciale"_s,
                           u"Quote Praticanti"_s, u"Quote Società tra Professionisti"_s};
-    QLabel *descrizione = conNome(u"descrizione"_s, new Scritta(chi[int(m_soggetti)]));
-    descrizione->setStyleSheet(u"font-weight: bold"_s);
+    QLabel *descrizione = conNome(u"descrizione"_s, Stile::titolo(chi[int(m_soggetti)]));
     const Gruppo parametri{u"Parametri Quote", Colonna{m_campi.modulo(), m_righe, new QWidget}};
     parametri.riquadro()->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Expanding);
     QPushButton *ricerca = pulsante(u"cmdricerca"_s, u"&Ricerca"_s, [this] { this->ricerca(); });
