@@ -99,7 +99,7 @@ void Griglia::hideEvent(QHideEvent *evento)
 
 int Griglia::larghezzaIniziale(const ColonnaGriglia &colonna) const
 {
-    const int titolo = fontMetrics().horizontalAdvance(colonna.titolo) + 24;
+    const int titolo = fontMetrics().size(0, colonna.titolo).width() + 24; // of its longest line
     return std::max(titolo, colonna.larghezza * fontMetrics().averageCharWidth() + 18);
 }
 

@@ -54,9 +54,9 @@ qint64 Quote::inserisci(Database &db, const Versamento &versamento)
 void Quote::eliminaDovute(const Sessione &sessione, QStringView classe, const Condizione &dove)
 {
     QVariantList soggetti;
-    for (const Riga &riga :
-         sessione.db.righe(u"DELETE FROM quote_dovute WHERE cd_tip_collegio = ? AND (%1) RETURNING cd_matr"_s.arg(dove.testo),
-                           classe.toString(), dove.valori))
+    for (const Riga &riga : sessione.db.righe(
+             u"DELETE FROM quote_dovute WHERE cd_tip_collegio = ? AND (%1) RETURNING cd_matr"_s.arg(dove.testo),
+             classe.toString(), dove.valori))
         soggetti << riga.valore(0);
     FlagWeb::impostaTutti(sessione, classe, soggetti);
 }

@@ -55,8 +55,8 @@ Elemento CampiPagamento::modulo() const
 }
 
 CampiAlbo::CampiAlbo(Database &db, const QString &nomeLista)
-    : lista(conNome(nomeLista,
-                    nuovaLista(db, u"SELECT ds_collegio, nr_albo FROM tb_collegio_setup WHERE nr_albo <> 0"_s))),
+    : lista(
+        conNome(nomeLista, nuovaLista(db, u"SELECT ds_collegio, nr_albo FROM tb_collegio_setup WHERE nr_albo <> 0"_s))),
       tutti(conNome(u"ckTutti"_s, new CampoSpunta(u"Tutti"_s))),
       proposto(db.valore(u"SELECT nr_albo FROM tb_collegio_setup WHERE fl_default AND nr_albo <> 0"_s).toInt())
 {

@@ -16,28 +16,30 @@ PannelloMorosi::PannelloMorosi(const Sessione &sessione)
       m_soloMorosi(conNome(u"chkSoloMorosi"_s, new CampoSpunta(u"Solo nominativi morosi"_s))),
       m_elenchi{pulsante(u"ButRagMorosi"_s), pulsante(u"ButPratMorosi"_s), pulsante(u"ButStpMorose"_s)}
 {
-    const auto casella = [](const QString &nome, const QString &testo) { return conNome(nome, new CampoSpunta(testo)); };
+    const auto casella = [](const QString &nome, const QString &testo) {
+        return conNome(nome, new CampoSpunta(testo));
+    };
     CampoData *documento = conNome(u"txtDataDocumento"_s, new CampoData);
-    disponi(this,
-            Colonna{
-                Modulo{{u"Anno dal", Fila{m_annoDal, etichetta(u"Al"_s, m_annoAl), m_annoAl}},
-                       {u"Scadenze fino al", conNome(u"txtScadenzaAl"_s, new CampoData)},
-                       {u"Status Anagrafico", m_status},
-                       {u"Stato sollecito", m_sollecito},
-                       {u"Dati Professionali", m_datiProfessionali}},
-                m_soloMorosi,
-                casella(u"chkScoperto"_s, u"Includi scoperto non scaduto"_s),
-                casella(u"chkNoParziali"_s, u"Escludi i nominativi parzialmente Morosi"_s),
-                casella(u"chkNoDeceduti"_s, u"Escludi deceduti"_s),
-                casella(u"chkRaggruppaAnni"_s, u"Raggruppa gli anni"_s),
-                Fila{m_elenchi[0], m_elenchi[1], m_elenchi[2]},
-                Gruppo{u"Stampa unione", Modulo{{u"Data documento", documento},
-                                                {u"Nr. Protocollo", conNome(u"txtProtocollo"_s, new CampoTesto)},
-                                                {u"Nr. documento progr.", conNome(u"txtNrDocumento"_s, new CampoNumero)}}},
-                Gruppo{u"Etichette", Fila{pulsante(u"butEtic"_s, u"Nominativi selezionati"_s),
-                                          pulsante(u"ButEticTot"_s, u"Tutti i nominativi"_s)}},
-                Spazio{},
-            });
+    disponi(this, Colonna{
+                      Modulo{{u"Anno dal", Fila{m_annoDal, etichetta(u"Al"_s, m_annoAl), m_annoAl}},
+                             {u"Scadenze fino al", conNome(u"txtScadenzaAl"_s, new CampoData)},
+                             {u"Status Anagrafico", m_status},
+                             {u"Stato sollecito", m_sollecito},
+                             {u"Dati Professionali", m_datiProfessionali}},
+                      m_soloMorosi,
+                      casella(u"chkScoperto"_s, u"Includi scoperto non scaduto"_s),
+                      casella(u"chkNoParziali"_s, u"Escludi i nominativi parzialmente Morosi"_s),
+                      casella(u"chkNoDeceduti"_s, u"Escludi deceduti"_s),
+                      casella(u"chkRaggruppaAnni"_s, u"Raggruppa gli anni"_s),
+                      Fila{m_elenchi[0], m_elenchi[1], m_elenchi[2]},
+                      Gruppo{u"Stampa unione",
+                             Modulo{{u"Data documento", documento},
+                                    {u"Nr. Protocollo", conNome(u"txtProtocollo"_s, new CampoTesto)},
+                                    {u"Nr. documento progr.", conNome(u"txtNrDocumento"_s, new CampoNumero)}}},
+                      Gruppo{u"Etichette", Fila{pulsante(u"butEtic"_s, u"Nominativi selezionati"_s),
+                                                pulsante(u"ButEticTot"_s, u"Tutti i nominativi"_s)}},
+                      Spazio{},
+                  });
     layout()->setContentsMargins({});
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Preferred);
     mostraRiga(m_datiProfessionali, sessione.edizione.e({u"LUMERADO"}));

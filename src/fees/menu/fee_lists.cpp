@@ -15,7 +15,8 @@ Condizione selezione(const SceltaElencoQuote &scelta, const QStringList &classi)
         formula += {u" OR {quote_dovute.cd_tip_collegio} = ?"_s, {classe}};
     formula.testo += u')';
     if (scelta.albo != scelta.elenco)
-        formula += eAnche({u"{quote_dovute.cd_tip_collegio} <> 'C' OR {ragioniere.fl_iscritto_elenco} = ?"_s, {scelta.elenco}});
+        formula += eAnche(
+            {u"{quote_dovute.cd_tip_collegio} <> 'C' OR {ragioniere.fl_iscritto_elenco} = ?"_s, {scelta.elenco}});
     if (scelta.importo)
         formula += eAnche({u"{quote_dovute.ip_quotaEuro} = ?"_s, {scelta.importo->centesimi()}});
     return formula;

@@ -39,8 +39,9 @@ frmQuoteStampa::frmQuoteStampa(const Sessione &sessione, const Passaggio &apertu
     quando(m_perImporto, &QCheckBox::toggled, perImporto);
     QPushButton *stampa = pulsante(u"ButConferma"_s, u"&Stampa"_s, [this] { conferma(); });
     stampa->setDefault(true);
-    disponi(this, Colonna{Modulo{{u"A&nno", m_anno}}, m_albo, m_elenco, m_praticanti, m_societa,
-                          Fila{m_perImporto, m_importo}, Pulsanti{{}, {stampa, uscita(u"ButAnnulla"_s, u"&Annulla"_s)}}});
+    disponi(this,
+            Colonna{Modulo{{u"A&nno", m_anno}}, m_albo, m_elenco, m_praticanti, m_societa,
+                    Fila{m_perImporto, m_importo}, Pulsanti{{}, {stampa, uscita(u"ButAnnulla"_s, u"&Annulla"_s)}}});
     m_elenco->setHidden(sessione.edizione.e({u"MERIDANT"}));
 }
 

@@ -90,11 +90,13 @@ QAction *frmQuoteMain::voce(QMenu *menu, const QString &nome, const QString &tes
 void frmQuoteMain::menuEstratti()
 {
     const auto estratto = [this](const QString &scelta, const QString &classe) {
-        const bool possibile = Catalogo::apribile(sessione(), scelta) && Catalogo::apribile(sessione(), u"frmQuoteEC"_s);
+        const bool possibile =
+            Catalogo::apribile(sessione(), scelta) && Catalogo::apribile(sessione(), u"frmQuoteEC"_s);
         return possibile ? Azione([=, this] { estrattoConto(scelta, classe); }) : Azione();
     };
     QMenu *estratti = menu(u"estratti"_s, u"&Estratti Conto"_s, false);
-    voce(estratti, u"ec_ragionieri"_s, u"E/C &"_s + sessione().edizione.professionistiBreve, estratto(u"scegli"_s, u"C"_s));
+    voce(estratti, u"ec_ragionieri"_s, u"E/C &"_s + sessione().edizione.professionistiBreve,
+         estratto(u"scegli"_s, u"C"_s));
     voce(estratti, u"ec_praticanti"_s, u"E/C &Praticanti"_s, estratto(u"RicPrat"_s, u"P"_s));
 
     QMenu *riscossioni = menu(u"risco"_s, u"&Riscossioni"_s, true);
@@ -106,8 +108,10 @@ void frmQuoteMain::menuEstratti()
 void frmQuoteMain::menuStampe()
 {
     QMenu *stampe = menu(u"menstampe"_s, u"&Stampe"_s, false);
-    voce(stampe, u"StmQuote"_s, u"Elenco Quote &Emesse"_s, [this] { stampa(u"Elenco Quote Emesse"_s, elencoQuoteEmesse); });
-    voce(stampe, u"StmRuolo"_s, u"Elenco &Quote a Ruolo"_s, [this] { stampa(u"Elenco Quote a Ruolo"_s, elencoQuoteARuolo); });
+    voce(stampe, u"StmQuote"_s, u"Elenco Quote &Emesse"_s,
+         [this] { stampa(u"Elenco Quote Emesse"_s, elencoQuoteEmesse); });
+    voce(stampe, u"StmRuolo"_s, u"Elenco &Quote a Ruolo"_s,
+         [this] { stampa(u"Elenco Quote a Ruolo"_s, elencoQuoteARuolo); });
     voce(stampe, u"StmQuotePagate"_s, u"Elenco Paga&menti..."_s, u"frmQuoteStampa2"_s);
     stampe->addSeparator();
     voce(stampe, u"StmRagMorosi"_s, u"&%1 morosi"_s.arg(sessione().edizione.professionistiBreve), u"frmStampaMorosi"_s,
@@ -136,9 +140,11 @@ void frmQuoteMain::menuEmissione()
     QMenu *generazione = menu(u"generazione"_s, u"&Gen. Quote"_s, true);
     QMenu *more = menu(u"gen_more"_s, u"Gen. &More"_s, true);
     for (const auto &chi : voci) {
-        const bool visibile = chi.soggetti != Soggetti::Elenco || !edizione.e({u"MERIDANT", u"CARVENTI", u"GALDRONE", u"NEBROVA"});
+        const bool visibile =
+            chi.soggetti != Soggetti::Elenco || !edizione.e({u"MERIDANT", u"CARVENTI", u"GALDRONE", u"NEBROVA"});
         const Azione emetti = [this, soggetti = chi.soggetti] { genera(soggetti); };
-        voce(parametri, chi.parametri, chi.testo, u"frmQuoteParametri"_s, passaggio(chi.soggetti))->setVisible(visibile);
+        voce(parametri, chi.parametri, chi.testo, u"frmQuoteParametri"_s, passaggio(chi.soggetti))
+            ->setVisible(visibile);
         voce(generazione, chi.generazione, chi.testo, emetti)->setVisible(visibile);
         if (!chi.more.isEmpty())
             voce(more, chi.more, chi.testo, u"frmQuoteMora"_s, passaggio(chi.soggetti))->setVisible(visibile);
@@ -173,7 +179,8 @@ void frmQuoteMain::menuStrumenti()
     automatica->setCheckable(true);
     automatica->setChecked(true);
     strumenti->addSeparator();
-    voce(strumenti, u"mnuControlloMorosi"_s, u"Controllo Morosi"_s)->setVisible(sessione().collegio.codiceCliente == u"QZA-15");
+    voce(strumenti, u"mnuControlloMorosi"_s, u"Controllo Morosi"_s)
+        ->setVisible(sessione().collegio.codiceCliente == u"QZA-15");
     voce(strumenti, u"mnuStrumentiDisciplinare"_s, u"Istruisci procedimento disciplinare"_s);
 }
 
@@ -181,12 +188,13 @@ void frmQuoteMain::CaricaGenerazioni()
 {
     m_pannello->azzeraFiltri();
     m_generazioni->mostra(
-        db(), u"SELECT CASE WHEN fl_elenco THEN 'Elenco Speciale' WHEN fl_praticante THEN 'Praticanti' "
-              "WHEN fl_stp THEN 'Società tra Prof.' ELSE 'Iscritti Ravi' END AS soggetto, "
-              "IIF(nr_albo, ds_collegio, 'Tutti') AS albo, cd_anno, Rate, data_emissione, ds_tip_pagamento, "
-              "cd_anno_ruolo || ' ' || cd_mese_ruolo AS ruolo FROM quote_param LEFT JOIN tb_collegio_setup USING (nr_albo) "
-              "LEFT JOIN tb_tip_pagamento ON cd_tip_pagamento = tipo_pagamento "
-              "ORDER BY cd_anno DESC, data_emissione DESC"_s);
+        db(),
+        u"SELECT CASE WHEN fl_elenco THEN 'Elenco Speciale' WHEN fl_praticante THEN 'Praticanti' "
+        "WHEN fl_stp THEN 'Società tra Prof.' ELSE 'Iscritti Ravi' END AS soggetto, "
+        "IIF(nr_albo, ds_collegio, 'Tutti') AS albo, cd_anno, Rate, data_emissione, ds_tip_pagamento, "
+        "cd_anno_ruolo || ' ' || cd_mese_ruolo AS ruolo FROM quote_param LEFT JOIN tb_collegio_setup USING (nr_albo) "
+        "LEFT JOIN tb_tip_pagamento ON cd_tip_pagamento = tipo_pagamento "
+        "ORDER BY cd_anno DESC, data_emissione DESC"_s);
     m_riquadro->setVisible(m_generazioni->righe() > 0);
 }
 

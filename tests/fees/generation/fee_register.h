@@ -24,7 +24,10 @@ struct RegistroQuote : RegistroProva
             tutte << QVariant(riga.valori()).toStringList().join(u'|');
         return tutte.join(u' ');
     }
-    QString dovute(const QString &colonne) { return righe(u"SELECT %1 FROM quote_dovute ORDER BY progressivo"_s.arg(colonne)); }
+    QString dovute(const QString &colonne)
+    {
+        return righe(u"SELECT %1 FROM quote_dovute ORDER BY progressivo"_s.arg(colonne));
+    }
     Quote::ParametriQuota salva(const Quote::ParametriQuota &parametri)
     {
         if (!Quote::salvaParametri(db, parametri))

@@ -71,7 +71,8 @@ void TestImporta::righe_data()
     QTest::newRow("unknown") << u"MLLSNT82P65Z404U;2027;dieci;2027-03-01;"_s
                              << u"Codice fiscale non trovato sull'Ravi!|Importo non valido!"_s;
     QTest::newRow("the latest registration counts")
-        << u"MRTMTT91D08F205J;2027;10;01/03/2027;"_s << u"Il professionista non risulta attualmente iscritto all'Ravi!"_s;
+        << u"MRTMTT91D08F205J;2027;10;01/03/2027;"_s
+        << u"Il professionista non risulta attualmente iscritto all'Ravi!"_s;
 }
 
 void TestImporta::righe()
@@ -85,8 +86,9 @@ void TestImporta::importaDueVolte()
 {
     using enum Risposta;
     Prova prova;
-    const QString file = prova.file(intestazione + u"RSSMRA85T10A562X;2027;10;31/03/2027;\n"
-                                                   "RSSMRA85T10A562S;2027;€ 102,50;31/03/2027;Quota\n"_s);
+    const QString file = prova.file(intestazione
+                                    + u"RSSMRA85T10A562X;2027;10;31/03/2027;\n"
+                                      "RSSMRA85T10A562S;2027;€ 102,50;31/03/2027;Quota\n"_s);
     Pilota finestra(prova.sessione, u"frmQuoteImporta");
     const auto leggi = [&] {
         prova.dialogo.scrivi(file);
@@ -111,8 +113,9 @@ void TestImporta::importaDueVolte()
     QCOMPARE(prova.righe(u"SELECT cd_matr FROM ragioniere WHERE fl_web"_s), u"1"_s);
 
     // As if another workstation had imported it after our questions.
-    QVERIFY(rifiuto([&] { GeneraContributi(prova.sessione, LeggiFileContributi(prova.sessione, file), {}, {}, 0); })
-                .endsWith(u"Generazione annullata!"));
+    QVERIFY(rifiuto([&] {
+                GeneraContributi(prova.sessione, LeggiFileContributi(prova.sessione, file), {}, {}, 0);
+            }).endsWith(u"Generazione annullata!"));
     leggi();
     prova.rispondi({Si, Si, No});
     finestra.premi(u"cmdCrea");

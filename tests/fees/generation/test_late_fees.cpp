@@ -26,10 +26,15 @@ const QDate scadenza(2026, 3, 31);
 int deve(RegistroQuote &prova, double importo, QDate pagata = {}, const QVariantMap &altro = {})
 {
     const int chiave = prova.iscritto(u"N%1"_s.arg(prova.righe(u"SELECT COUNT(*) FROM ragioniere"_s)), u"X"_s, altro);
-    const qint64 dovuta = inserisci(
-        prova.db, Dovuta{.cdMatr = chiave, .anno = 2026, .importo = euro(importo), .quotaNazionale = euro(50), .scadenza = scadenza});
+    const qint64 dovuta = inserisci(prova.db, Dovuta{.cdMatr = chiave,
+                                                     .anno = 2026,
+                                                     .importo = euro(importo),
+                                                     .quotaNazionale = euro(50),
+                                                     .scadenza = scadenza});
     if (pagata.isValid()) {
-        inserisci(prova.db, Versamento{.cdMatr = chiave, .anno = 2026, .dovuta = dovuta, .data = pagata, .incassato = euro(importo)});
+        inserisci(
+            prova.db,
+            Versamento{.cdMatr = chiave, .anno = 2026, .dovuta = dovuta, .data = pagata, .incassato = euro(importo)});
         RicalcolaDovuto(prova.db, dovuta);
     }
     return chiave;
@@ -42,7 +47,8 @@ QString more(RegistroQuote &prova, const QString &colonne = u"cd_matr, ip_quotaE
 
 RichiestaMore richiesta(RegolaMora regola, double importo = 0)
 {
-    RichiestaMore nuova{.regola = regola, .anno = 2026, .scadenza = scadenza, .scadenzaMora = {2026, 12, 31}, .importo = euro(importo)};
+    RichiestaMore nuova{
+        .regola = regola, .anno = 2026, .scadenza = scadenza, .scadenzaMora = {2026, 12, 31}, .importo = euro(importo)};
     nuova.anchePagate = nuova.soloSaldate = nuova.dalPagamento();
     return nuova;
 }
@@ -117,10 +123,12 @@ void TestMore::chiLaDeve()
     deve(prova, 100, {}, {{u"fl_iscritto_elenco"_s, true}, {u"cd_stato_elenco"_s, u"IS"_s}});
     deve(prova, 100, scadenza.addDays(1), {{u"nr_albo"_s, 2}});
     inserisci(prova.db, Dovuta{.cdMatr = 1, .anno = 2026, .importo = euro(900), .scadenza = scadenza});
-    inserisci(prova.db, Dovuta{.classe = u"P"_s, .cdMatr = 5, .anno = 2026, .importo = euro(900), .scadenza = scadenza});
+    inserisci(prova.db,
+              Dovuta{.classe = u"P"_s, .cdMatr = 5, .anno = 2026, .importo = euro(900), .scadenza = scadenza});
     chiesta.tipoPagamento = u"4"_s;
     GeneraMore(prova.sessione, chiesta);
-    QCOMPARE(more(prova, u"cd_matr, ip_quotaEuro, ip_quota_CN_Euro, cd_tip_pagamento"_s), u"1|1000|500|3 2|1000|500|4"_s);
+    QCOMPARE(more(prova, u"cd_matr, ip_quotaEuro, ip_quota_CN_Euro, cd_tip_pagamento"_s),
+             u"1|1000|500|3 2|1000|500|4"_s);
 
     const auto chi = [&](const std::function<void(RichiestaMore &)> &cambia) {
         RichiestaMore altra = chiesta;
@@ -143,7 +151,8 @@ void TestMore::senzaDataDiPagamento()
     deve(prova, 100);
     RichiestaMore chiesta = richiesta(RegolaMora::Ritardo);
     chiesta.soloSaldate = false;
-    QCOMPARE(rifiuto([&] { GeneraMore(prova.sessione, chiesta); }), u"Attenzione, data di pagamento non trovata! (N0 X)"_s);
+    QCOMPARE(rifiuto([&] { GeneraMore(prova.sessione, chiesta); }),
+             u"Attenzione, data di pagamento non trovata! (N0 X)"_s);
     QVERIFY(!prova.db.esiste(u"SELECT 1 FROM tb_quote_mora"_s));
 }
 
@@ -160,7 +169,8 @@ void TestMore::generaEsportaElimina()
     prova.dialogo.rispondi(Risposta::Si);
     finestra.premi(u"cmdEsegui");
     QCOMPARE(prova.ultimoDetto(), u" 1 more create correttamente!"_s);
-    QCOMPARE(more(prova, u"ip_quotaEuro, dt_scadenza, id_quota, (SELECT fl_web FROM ragioniere)"_s), u"512|2026-12-31|1|1"_s);
+    QCOMPARE(more(prova, u"ip_quotaEuro, dt_scadenza, id_quota, (SELECT fl_web FROM ragioniere)"_s),
+             u"512|2026-12-31|1|1"_s);
     QCOMPARE(finestra.cella(u"dbgMora", 0, u"ip_moraEuro"), u"5,00"_s);
 
     const QTemporaryDir cartella;

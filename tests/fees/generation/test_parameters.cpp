@@ -103,10 +103,12 @@ void TestParametri::conferma_data()
     caso("no amount", u"ckQuota"_s, u"Occorre inserire l'importo della quota!"_s);
     caso("single fee, one register", u"ckQuota txtQuotaUnica=120 txtQuotaRidotta=60 ckTutti SpinannoSu"_s, registrati,
          u"2027|1|1|12000|6000|0|0|0|0"_s);
-    caso("years reversed", nuovi + u"mskPrimaIscrAl=2019"_s, u"L'intervallo degli anni di iscrizione\nnon è corretto!"_s);
+    caso("years reversed", nuovi + u"mskPrimaIscrAl=2019"_s,
+         u"L'intervallo degli anni di iscrizione\nnon è corretto!"_s);
     caso("year too late", nuovi + u"mskSeniorPrimaIscrAl=2101"_s, u"Gli anni specificati non sono corretti!"_s);
     caso("no birth date", nuovi + u"mskDataRifNascita="_s, u"Occorre inserire l'intervallo degli\nanni"_s);
-    caso("seniors younger", nuovi + u"mskSeniorDataRifNascita=02/01/1990"_s, u"La data di riferimento nascita Senior"_s);
+    caso("seniors younger", nuovi + u"mskSeniorDataRifNascita=02/01/1990"_s,
+         u"La data di riferimento nascita Senior"_s);
     caso("overlap", nuovi + u"mskSeniorPrimaIscrAl=2021"_s, u"Gli intervalli degli anni di iscrizione"_s);
     caso("new members", nuovi + u"mskSeniorPrimaIscrDal=1900 mskSeniorPrimaIscrAl=2020"_s, registrati,
          u"2026|0|0|20000|0|8000|2020|1900|0"_s);

@@ -56,13 +56,14 @@ void TestTariffe::chiDeve()
 {
     RegistroQuote prova;
     Emissione emissione{.parametri = unica, .contributo = euro(1), .nazionale = euro(30)};
-    QCOMPARE(rifiuto([&] { importi(prova, emissione); }), u"Non esistono Periti Industriali con i parametri impostati!"_s);
-    for (const QVariantMap &altro : std::initializer_list<QVariantMap>{
-             {},
-             {{u"cd_stato_attuale"_s, u"SO"_s}},
-             {{u"cd_stato_attuale"_s, u"CA"_s}},
-             {{u"nr_albo"_s, 2}},
-             {{u"fl_iscritto_elenco"_s, true}, {u"cd_stato_elenco"_s, u"IS"_s}}})
+    QCOMPARE(rifiuto([&] { importi(prova, emissione); }),
+             u"Non esistono Periti Industriali con i parametri impostati!"_s);
+    for (const QVariantMap &altro :
+         std::initializer_list<QVariantMap>{{},
+                                            {{u"cd_stato_attuale"_s, u"SO"_s}},
+                                            {{u"cd_stato_attuale"_s, u"CA"_s}},
+                                            {{u"nr_albo"_s, 2}},
+                                            {{u"fl_iscritto_elenco"_s, true}, {u"cd_stato_elenco"_s, u"IS"_s}}})
         prova.iscritto(u"ROSSI"_s, u"ANNA"_s, altro);
     QCOMPARE(importi(prova, emissione), u"1=10100 4=10100"_s);
     emissione.sospesi = true;
@@ -114,7 +115,8 @@ void TestTariffe::nuoviIscritti_data()
     QTest::newRow("both conditions") << entrambe << Agevolazione() << Iscrizione << u"1=1 2=3 3=3 4=1"_s;
     QTest::newRow("first registration") << entrambe << Agevolazione() << Prima << u"1=1 2=3 3=3 4=3"_s;
     QTest::newRow("seniority") << entrambe << Agevolazione() << Anzianita << u"1=3 2=3 3=3 4=1"_s;
-    QTest::newRow("birth alone") << Agevolazione{0, 0, {1990, 1, 1}} << Agevolazione() << Iscrizione << u"1=1 2=3 3=1 4=1"_s;
+    QTest::newRow("birth alone") << Agevolazione{0, 0, {1990, 1, 1}} << Agevolazione() << Iscrizione
+                                 << u"1=1 2=3 3=1 4=1"_s;
     QTest::newRow("years alone") << Agevolazione{2024, 2026} << Agevolazione() << Iscrizione << u"1=1 2=1 3=3 4=1"_s;
     QTest::newRow("no condition") << Agevolazione() << Agevolazione() << Iscrizione << u"1=3 2=3 3=3 4=3"_s;
     QTest::newRow("senior by birth, on the day")
@@ -155,9 +157,10 @@ void TestTariffe::abilitazione()
                 {2019, {2019, 1, 1}, {}, u"2"_s},    {2022, {}, u"n.d."_s, u"1"_s},
                 {2022, {2022, 1, 1}, u"1986"_s, {}}, {2022, {2022, 1, 1}, u"12/07/1986"_s, {}}};
     for (const auto &chi : persone) {
-        const int chiave = nato(prova, {1960, 1, 1}, chi.iscrizione, {{u"fl_spedizione"_s, testoONull(chi.spedizione)}});
-        prova.db.esegui(u"INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, DataAbil) VALUES (?, 'A', 'a', ?)"_s, chiave,
-                        chi.abilitazione);
+        const int chiave =
+            nato(prova, {1960, 1, 1}, chi.iscrizione, {{u"fl_spedizione"_s, testoONull(chi.spedizione)}});
+        prova.db.esegui(u"INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, DataAbil) VALUES (?, 'A', 'a', ?)"_s,
+                        chiave, chi.abilitazione);
         prova.db.esegui(u"INSERT INTO titolo_studio_rag (cd_matr, progressivo, tipo_studio, data_titolo_studio) "
                         "VALUES (?, 1, 'L', ?)"_s,
                         chiave, chi.laurea);
@@ -185,14 +188,14 @@ void TestTariffe::suddivisa_data()
     };
     const Righe anni{{{}, {1900, 1, 1}, {2010, 6, 1}, euro(1)}, {{}, {2010, 6, 2}, {2030, 1, 1}, euro(2)}};
     QTest::newRow("court") << Criteri{.suddivisione = Tribunale} << Righe{per(u"3", 1)} << u"1=3100"_s << QString();
-    QTest::newRow("section") << Criteri{.suddivisione = Sezione} << Righe{per(u"A", 1), per(u"B", 2)} << u"1=3100 2=3200"_s
-                             << u"Manca la sezione!"_s;
-    QTest::newRow("fund state, 0 among them") << Criteri{.suddivisione = StatoCassa} << Righe{per(u"0", 1), per(u"1", 2)}
-                                              << u"1=3100 2=3200"_s
-                                              << u"Manca lo stato di iscrizione alla cassa di previdenza!"_s;
+    QTest::newRow("section") << Criteri{.suddivisione = Sezione} << Righe{per(u"A", 1), per(u"B", 2)}
+                             << u"1=3100 2=3200"_s << u"Manca la sezione!"_s;
+    QTest::newRow("fund state, 0 among them")
+        << Criteri{.suddivisione = StatoCassa} << Righe{per(u"0", 1), per(u"1", 2)} << u"1=3100 2=3200"_s
+        << u"Manca lo stato di iscrizione alla cassa di previdenza!"_s;
     QTest::newRow("category, with its own share")
-        << Criteri{.suddivisione = Categoria} << Righe{{u"1"_s, {}, {}, euro(1), euro(5)}, per(u"2", 2)} << u"1=600 2=200"_s
-        << u"Manca la categoria anagrafica!"_s;
+        << Criteri{.suddivisione = Categoria} << Righe{{u"1"_s, {}, {}, euro(1), euro(5)}, per(u"2", 2)}
+        << u"1=600 2=200"_s << u"Manca la categoria anagrafica!"_s;
     QTest::newRow("registration") << Criteri{.iscrizione = DataIscrizione::Iscrizione} << anni << u"1=3100 2=3200"_s
                                   << u"Manca la data di iscrizione!"_s;
     QTest::newRow("first registration") << Criteri{.iscrizione = DataIscrizione::Prima} << anni << u"1=3100 2=3100"_s
@@ -211,7 +214,10 @@ void TestTariffe::suddivisa()
     nato(prova, {1970, 1, 1}, 2010,
          {{u"codice_trib"_s, 3}, {u"Set"_s, u"A"_s}, {u"iscr_cassa_prev"_s, u"0"_s}, {u"cd_categoria"_s, 1}});
     nato(prova, {1980, 1, 1}, 2020,
-         {{u"codice_trib"_s, 4}, {u"Set"_s, u"b"_s}, {u"iscr_cassa_prev"_s, u"1"_s}, {u"cd_categoria"_s, 2},
+         {{u"codice_trib"_s, 4},
+          {u"Set"_s, u"b"_s},
+          {u"iscr_cassa_prev"_s, u"1"_s},
+          {u"cd_categoria"_s, 2},
           {u"dt_prima_iscrizione"_s, QDate(2005, 1, 1)}});
     const Emissione emissione{.parametri = prova.salva({.ambito = {2027}, .criteri = criteri}), .nazionale = euro(30)};
     for (const RigaParametri &riga : righe)
@@ -252,8 +258,9 @@ void TestTariffe::praticanti()
 void TestTariffe::societa()
 {
     RegistroQuote prova;
-    prova.db.eseguiTutti(u"INSERT INTO associati (cd_gruppo, ds_descrizione, nr_sezione, cd_stato_attuale, dt_iscrizione) "
-                         "VALUES (7, 'ALFA STP', 1, 'IS', '2020-01-01'), (8, 'STUDIO', NULL, NULL, NULL)"_s);
+    prova.db.eseguiTutti(
+        u"INSERT INTO associati (cd_gruppo, ds_descrizione, nr_sezione, cd_stato_attuale, dt_iscrizione) "
+        "VALUES (7, 'ALFA STP', 1, 'IS', '2020-01-01'), (8, 'STUDIO', NULL, NULL, NULL)"_s);
     Emissione emissione{.parametri = unica, .nazionale = euro(30)};
     emissione.parametri.ambito.soggetti = Soggetti::Societa;
     QCOMPARE(importi(prova, emissione), u"7=10000"_s);

@@ -23,7 +23,8 @@ namespace {
 
 struct Prova : RegistroQuote
 {
-    explicit Prova(const QString &edizione = u"TESSAVORNE"_s, const QString &cliente = {}) : RegistroQuote(edizione, cliente)
+    explicit Prova(const QString &edizione = u"TESSAVORNE"_s, const QString &cliente = {})
+        : RegistroQuote(edizione, cliente)
     {
         salva({.ambito = {2026},
                .criteri = {.nascita = true, .iscrizione = DataIscrizione::Prima},
@@ -34,9 +35,10 @@ struct Prova : RegistroQuote
     void ammesso(const QString &motivo = u"IS"_s, QDate nascita = {1980, 1, 1}, int cassa = 0)
     {
         const int chiave = iscritto(u"ROSSI"_s, motivo, {{u"dt_nascita"_s, nascita}, {u"iscr_eppi"_s, cassa}});
-        db.esegui(u"UPDATE status_ragioniere SET nr_protocollo = cd_matr, dt_protocollo = '2026-01-10', cd_mot_evento = ? "
-                  "WHERE cd_matr = ?"_s,
-                  motivo, chiave);
+        db.esegui(
+            u"UPDATE status_ragioniere SET nr_protocollo = cd_matr, dt_protocollo = '2026-01-10', cd_mot_evento = ? "
+            "WHERE cd_matr = ?"_s,
+            motivo, chiave);
         db.esegui(u"INSERT INTO tb_domande_rag (nr_protocollo, dt_protocollo, cd_tipo_domanda, cd_mot_domanda, "
                   "cd_mot_evento, st_istruttoria, dt_istruttoria) VALUES (?, '2026-01-10', 'IS', 'AL', ?, 'IS', ?)"_s,
                   chiave, motivo, QDate(2026, 2, chiave));
@@ -87,7 +89,8 @@ void TestQuoteIscrizione::pagateConRicevuta()
 {
     Prova prova;
     prova.impostazioni.imposta(Impostazioni::NumeratoreRicevute, true);
-    inserisci(prova.db, Versamento{.cdMatr = 9, .anno = 2026, .data = {2026, 1, 5}, .tipoVersamento = u"C1"_s, .ricevuta = 41});
+    inserisci(prova.db,
+              Versamento{.cdMatr = 9, .anno = 2026, .data = {2026, 1, 5}, .tipoVersamento = u"C1"_s, .ricevuta = 41});
     prova.ammesso();
     prova.ammesso(u"RE"_s);
     Elenco elenco(prova);
@@ -131,7 +134,8 @@ void TestQuoteIscrizione::rigaCorretta()
     QCOMPARE(prova.righe(u"SELECT ip_quotaEuro, cd_status, Causale FROM quote_dovute WHERE cd_matr = 1"_s),
              u"0|4|Quota iscrizione non dovuta"_s);
     // Paid in the next year, they are numbered among its receipts.
-    QCOMPARE(prova.righe(u"SELECT cd_matr, dt_versamento, nr_ricevuta FROM quote_pagate"_s), u"2|2027-01-10|1 3|2027-01-10|2"_s);
+    QCOMPARE(prova.righe(u"SELECT cd_matr, dt_versamento, nr_ricevuta FROM quote_pagate"_s),
+             u"2|2027-01-10|1 3|2027-01-10|2"_s);
 }
 
 void TestQuoteIscrizione::rigaConErrore_data()
@@ -160,11 +164,13 @@ void TestQuoteIscrizione::rigaConErrore()
 void TestQuoteIscrizione::parametriAutomatici()
 {
     RegistroQuote prova;
-    Pilota finestra(prova.sessione, u"frmQuoteParamGenAutomatica", {.dati = QuoteAutomatiche{2027, {}, u"Quota"_s, u"zz"_s}});
+    Pilota finestra(prova.sessione, u"frmQuoteParamGenAutomatica",
+                    {.dati = QuoteAutomatiche{2027, {}, u"Quota"_s, u"zz"_s}});
     finestra.premi(u"Esegui");
     finestra.scrivi(u"mskScadenza0", u"30/04/2027");
     finestra.premi(u"Esegui");
-    QCOMPARE(prova.dialogo.detti(), QStringList({u"Inserire una data di scadenza."_s, u"Inserire un tipo di pagamento"_s}));
+    QCOMPARE(prova.dialogo.detti(),
+             QStringList({u"Inserire una data di scadenza."_s, u"Inserire un tipo di pagamento"_s}));
     finestra.scegli(u"cmb_tip_pagamento", u"MAV");
     finestra.premi(u"Esegui");
     const auto &scelte = finestra.esito().dati.come<QuoteAutomatiche>();

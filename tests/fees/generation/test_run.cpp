@@ -56,7 +56,8 @@ void TestEmissione::rifiuti_data()
     QTest::addColumn<QStringList>("scritti");
     QTest::addColumn<QString>("detto");
     QTest::addColumn<QString>("fuoco");
-    const QString agevolata = u"I parametri per la quota agevolata al Consiglio Nazionale non sono inseriti correttamente"_s;
+    const QString agevolata =
+        u"I parametri per la quota agevolata al Consiglio Nazionale non sono inseriti correttamente"_s;
     const auto caso = [](const char *nome, const QString &scritti, const QString &detto, const char16_t *fuoco) {
         QTest::newRow(nome) << scritti.split(u' ') << detto << QStringView(fuoco).toString();
     };
@@ -195,7 +196,8 @@ void TestEmissione::annoSeguente()
     finestra.premi(u"Esegui");
     QVERIFY(!finestra.attivo(u"scadenza0") && !finestra.attivo(u"Esegui"));
     finestra.premi(u"Nuovo");
-    QCOMPARE(finestra.testo(u"anno") + finestra.testo(u"scadenza0") + finestra.testo(u"scadenza1"), u"202829/02/2029"_s);
+    QCOMPARE(finestra.testo(u"anno") + finestra.testo(u"scadenza0") + finestra.testo(u"scadenza1"),
+             u"202829/02/2029"_s);
     finestra.premi(u"Esegui");
     QCOMPARE(prova.ultimoDetto(), u"Quote già generate con questi parametri!"_s);
 }
@@ -231,14 +233,16 @@ void TestEmissione::fasceDiEta()
         altro[u"dt_nascita"_s] = nascita;
         prova.iscritto(u"N%1"_s.arg(prova.righe(u"SELECT COUNT(*) FROM ragioniere"_s)), u"X"_s, altro);
     };
-    for (const QDate nascita : {QDate(1992, 1, 1), QDate(1991, 12, 31), QDate(1958, 1, 1), QDate(1957, 12, 31), QDate(1995, 1, 1)})
+    for (const QDate nascita :
+         {QDate(1992, 1, 1), QDate(1991, 12, 31), QDate(1958, 1, 1), QDate(1957, 12, 31), QDate(1995, 1, 1)})
         nato(nascita);
     nato({1980, 1, 1}, {{u"cd_stato_attuale"_s, u"SO"_s}});
     nato({1980, 1, 1}, {{u"cd_stato_attuale"_s, u"SO"_s}});
     nato({1980, 1, 1}, {{u"dt_iscrizione"_s, QDate(2027, 1, 1)}});
-    prova.db.eseguiTutti(u"UPDATE status_ragioniere SET nr_sospensione = 1, dt_fine_sosp = '2027-06-01' WHERE cd_matr = 6;"
-                         "INSERT INTO tb_altri_dati (tipo, cd_base, cd_dettaglio, descr) VALUES ('IF', 4, 27, 'Nati 2026');"
-                         "INSERT INTO altri_dati (cd_matr, tipo, cd_base, cd_dettaglio) VALUES (5, 'IF', 4, 27)"_s);
+    prova.db.eseguiTutti(
+        u"UPDATE status_ragioniere SET nr_sospensione = 1, dt_fine_sosp = '2027-06-01' WHERE cd_matr = 6;"
+        "INSERT INTO tb_altri_dati (tipo, cd_base, cd_dettaglio, descr) VALUES ('IF', 4, 27, 'Nati 2026');"
+        "INSERT INTO altri_dati (cd_matr, tipo, cd_base, cd_dettaglio) VALUES (5, 'IF', 4, 27)"_s);
     Generazione finestra(prova, {.ambito = {2027},
                                  .criteri = {.nascita = true, .iscrizione = DataIscrizione::Prima},
                                  .importo = euro(70),
@@ -255,9 +259,10 @@ void TestEmissione::fasceDiEta()
                             "[Senior] Da data nascita: 01/01/1958 Quota: € 400,00\n"
                             "[Senior ultra] >=70 Fino a data nascita: 31/12/1957 Quota: € 70,00\n"
                             "Confermi la generazione quote?"_s);
-    QCOMPARE(detti.last(), u"Quote normali = 3 € 1.200,00\nQuote ridotte (Under 35) = 1 € 100,00\n"
-                           "Quote neogenitori = 1 € 40,00\nQuote ridotte (>= 70 anni) = 1 € 70,00\nTotale = 6 € 1.410,00\n"
-                           "Sospesi = 1\nN5 X 106\nNeoGenitori - Junior 1 Senior 0 SeniorUltra 0"_s);
+    QCOMPARE(detti.last(),
+             u"Quote normali = 3 € 1.200,00\nQuote ridotte (Under 35) = 1 € 100,00\n"
+             "Quote neogenitori = 1 € 40,00\nQuote ridotte (>= 70 anni) = 1 € 70,00\nTotale = 6 € 1.410,00\n"
+             "Sospesi = 1\nN5 X 106\nNeoGenitori - Junior 1 Senior 0 SeniorUltra 0"_s);
     QCOMPARE(prova.dovute(u"cd_tip_pagamento || cd_tip_versamento, ip_quotaEuro"_s),
              u"cmCR|10000 cmC1|40000 cmC1|40000 cmCS|7000 cmNM|4000 cmC1|40000"_s);
     QVERIFY(!prova.db.esiste(u"SELECT 1 FROM ragioniere WHERE fl_web"_s));

@@ -28,7 +28,8 @@ namespace {
 QString stampato(RegistroProva &prova, const SceltaElencoQuote &scelta, bool aRuolo = false)
 {
     prova.sessione.cartelle.installaStampe();
-    Stampe::stampa(prova.sessione, (aRuolo ? elencoQuoteARuolo : elencoQuoteEmesse)(prova.sessione, scelta), {}, false, nullptr);
+    Stampe::stampa(prova.sessione, (aRuolo ? elencoQuoteARuolo : elencoQuoteEmesse)(prova.sessione, scelta), {}, false,
+                   nullptr);
     return testoDelPdf(leggiFile(prova.dialogo.stampati().at(0).pdf), u"-layout"_s).simplified();
 }
 
@@ -79,7 +80,8 @@ void TestMenuQuote::unAnnoDiQuote()
     genera(menu, [&](Pilota &generazione) {
         QCOMPARE(generazione.testo(u"txtQuota1"), u"30,00"_s);
         generazione.premi(u"Elimina");
-        QCOMPARE(prova.dialogo.detti(), {u"Non è possibile eliminare le quote selezionate perchè sono state movimentate!"_s});
+        QCOMPARE(prova.dialogo.detti(),
+                 {u"Non è possibile eliminare le quote selezionate perchè sono state movimentate!"_s});
         prova.db.esegui(u"UPDATE quote_dovute SET quota_pagataEuro = 0"_s);
         prova.dialogo.rispondi(Risposta::Si);
         generazione.premi(u"Elimina");
@@ -118,9 +120,10 @@ void TestMenuQuote::elenchi_data()
     QTest::addColumn<QString>("nomi");
     using Scelta = SceltaElencoQuote;
     QTest::newRow("Ravi") << false << Scelta{2027, true} << u"ALBO"_s;
-    QTest::newRow("the others, who have a member's key") << false << Scelta{2027, false, true, true, true}
-                                                         << u"SPECIALE TIROCINANTE DITTA"_s;
-    QTest::newRow("one amount") << false << Scelta{2027, true, true, true, true, Euro::daCentesimi(15050)} << u"DITTA"_s;
+    QTest::newRow("the others, who have a member's key")
+        << false << Scelta{2027, false, true, true, true} << u"SPECIALE TIROCINANTE DITTA"_s;
+    QTest::newRow("one amount") << false << Scelta{2027, true, true, true, true, Euro::daCentesimi(15050)}
+                                << u"DITTA"_s;
     QTest::newRow("roll") << true << Scelta{2027, true, true} << u"ALBO"_s;
     QTest::newRow("roll of companies") << true << Scelta{2027, false, false, false, true} << u"DITTA"_s;
 }

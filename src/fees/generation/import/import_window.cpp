@@ -93,8 +93,8 @@ frmQuoteImporta::frmQuoteImporta(const Sessione &sessione, const Passaggio &aper
 
 void frmQuoteImporta::cerca()
 {
-    const QString percorso = dialogo().apriFile(u"Apri documento contenente il flusso dei contributi"_s, m_file->testo(),
-                                                u"File CSV (*.csv);;Documento di Testo (*.txt)"_s);
+    const QString percorso = dialogo().apriFile(u"Apri documento contenente il flusso dei contributi"_s,
+                                                m_file->testo(), u"File CSV (*.csv);;Documento di Testo (*.txt)"_s);
     if (percorso.isEmpty())
         return;
     mostra(LeggiFileContributi(sessione(), percorso));
@@ -121,8 +121,9 @@ void frmQuoteImporta::mostra(std::vector<Contributo> contributi)
     }
     const bool pieno = !m_contributi.empty();
     const bool conErrori = std::ranges::any_of(m_contributi, errato);
-    m_totale->setText(pieno ? u"N° Contributi: %1 per un totale di %2"_s.arg(m_contributi.size()).arg(totale.conSimbolo())
-                            : QString());
+    m_totale->setText(pieno
+                          ? u"N° Contributi: %1 per un totale di %2"_s.arg(m_contributi.size()).arg(totale.conSimbolo())
+                          : QString());
     m_elenco->mostraColonna(u"ImportoCN", conNazionale);
     m_elenco->mostraColonna(u"flErr", conErrori);
     m_elenco->mostraColonna(u"MsgErr", conErrori);
@@ -143,7 +144,8 @@ void frmQuoteImporta::riprendi(int riga)
 
 void frmQuoteImporta::crea()
 {
-    esigi(!m_pagamento.tipoPagamento().isEmpty(), u"Occorre selezionare la modalità di pagamento!"_s, m_pagamento.pagamento);
+    esigi(!m_pagamento.tipoPagamento().isEmpty(), u"Occorre selezionare la modalità di pagamento!"_s,
+          m_pagamento.pagamento);
     esigi(m_pagamento.versamento->scelto(), u"Occorre selezionare il tipo di versamento!"_s, m_pagamento.versamento);
     proseguiSe(std::ranges::none_of(m_contributi, errato)
                || dialogo().conferma(u"Attenzione: sono state rilevate righe con errori che non saranno importate. "

@@ -19,7 +19,8 @@ CampiMore::CampiMore(Finestra &finestra, Maschera &maschera)
       m_albo(m_sessione.db, u"cmbAlbo"_s),
       m_pagamento(m_sessione.db)
 {
-    for (Campo *campo : std::array<Campo *, 4>{m_albo.lista, m_albo.tutti, m_pagamento.pagamento, m_pagamento.versamento})
+    for (Campo *campo :
+         std::array<Campo *, 4>{m_albo.lista, m_albo.tutti, m_pagamento.pagamento, m_pagamento.versamento})
         maschera.inModifica(campo);
     for (CampoSpunta *casella : {m_pagate, m_soloSaldate, m_senzaSospesi})
         casella->setToolTip(u"Genera la mora anche per le quote riscosse in ritardo"_s);
@@ -52,8 +53,8 @@ Elemento CampiMore::penali()
 {
     auto *fila = new QHBoxLayout;
     for (size_t i = 0; i < m_penali.size(); ++i) {
-        const auto [valore, fino] = m_penali[i] = {nuovoValore(u"txtPenale%1"_s.arg(i)),
-                                                   segui(u"mskDtPenale%1"_s.arg(i), new CampoData)};
+        const auto [valore, fino] =
+            m_penali[i] = {nuovoValore(u"txtPenale%1"_s.arg(i)), segui(u"mskDtPenale%1"_s.arg(i), new CampoData)};
         fino->setToolTip(u"Pagamenti fino al"_s);
         fino->seErrato(u"La data di scadenza della penale non è corretta!"_s);
         Modulo{{m_inPercentuale ? u"%"_s : u"Importo"_s, valore}, {u"Fino al", fino}}.aggiungiA(fila);

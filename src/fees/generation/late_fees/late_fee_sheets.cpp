@@ -26,9 +26,9 @@ void esportaDettagliMore(Database &db, const RichiestaMore &richiesta, const std
                              {u"Contributo"_s, Formato::Euro}});
     for (const Mora &mora : more) {
         const auto dove = IndirizzoPostale::di(db, u"C"_s, mora.cdMatr);
-        fogli.riga(Parametri(mora.cognome, mora.nome, dove.presso, dove.via, dove.comune, dove.cap, dove.provincia, QString::number(richiesta.anno),
-                             mora.quota, richiesta.scadenza, mora.pagamento, mora.importo(), mora.penale,
-                             mora.interessi, mora.aggiunta)
+        fogli.riga(Parametri(mora.cognome, mora.nome, dove.presso, dove.via, dove.comune, dove.cap, dove.provincia,
+                             QString::number(richiesta.anno), mora.quota, richiesta.scadenza, mora.pagamento,
+                             mora.importo(), mora.penale, mora.interessi, mora.aggiunta)
                        .valori());
     }
     fogli.concludi();

@@ -40,13 +40,12 @@ frmQuoteMora::frmQuoteMora(const Sessione &sessione, const Passaggio &apertura, 
     : Finestra(sessione, apertura, padre),
       m_maschera(this, regole()),
       m_campi(*this, m_maschera),
-      m_elenco(new Griglia({{u"cd_anno"_s, u"Anno"_s, 8},
-                            {u"dt_scadenza"_s, u"Scad. Quota"_s, 14, Formato::Data},
-                            {u"ip_moraEuro"_s, u"Importo Mora"_s, 14, Formato::Euro},
-                            {u"dt_scadenza_mora"_s, u"Scad. Mora"_s, 14, Formato::Data},
-                            {.chiave = u"fl_eseguito"_s,
-                             .titolo = u"Eseguito"_s,
-                             .valori = {{u"0"_s, u"No"_s}, {u"1"_s, u"Sì"_s}}}})),
+      m_elenco(new Griglia(
+          {{u"cd_anno"_s, u"Anno"_s, 8},
+           {u"dt_scadenza"_s, u"Scad. Quota"_s, 14, Formato::Data},
+           {u"ip_moraEuro"_s, u"Importo Mora"_s, 14, Formato::Euro},
+           {u"dt_scadenza_mora"_s, u"Scad. Mora"_s, 14, Formato::Data},
+           {.chiave = u"fl_eseguito"_s, .titolo = u"Eseguito"_s, .valori = {{u"0"_s, u"No"_s}, {u"1"_s, u"Sì"_s}}}})),
       m_esporta(pulsante(u"cmdEsporta"_s, u"Esp&orta"_s, [this] {
           EsportaExcel([this](const QString &percorso) { esportaMore(db(), idMora(), percorso); });
       }))
@@ -116,8 +115,9 @@ void frmQuoteMora::impostaRegola(RegolaMora regola)
 // A double click on the rule of 2015, or the space bar there, goes back to the earlier one.
 bool frmQuoteMora::eventFilter(QObject *oggetto, QEvent *evento)
 {
-    const bool chiesta = evento->type() == QEvent::MouseButtonDblClick
-                         || (evento->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(evento)->key() == Qt::Key_Space);
+    const bool chiesta =
+        evento->type() == QEvent::MouseButtonDblClick
+        || (evento->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(evento)->key() == Qt::Key_Space);
     if (oggetto != m_regola || !chiesta || m_campi.regola() != RegolaMora::Regolamento2015)
         return Finestra::eventFilter(oggetto, evento);
     tenta([this] { impostaRegola(RegolaMora::Regolamento2005); });
@@ -126,8 +126,9 @@ bool frmQuoteMora::eventFilter(QObject *oggetto, QEvent *evento)
 
 void frmQuoteMora::CaricaParametriMora()
 {
-    m_elenco->mostra(db(), u"SELECT *, fl_eseguito OR EXISTS (SELECT 1 FROM quote_dovute d WHERE d.id_quota = m.id_quota) "
-                           "AS con_more FROM tb_quote_mora m ORDER BY dt_scadenza DESC, id_quota DESC"_s);
+    m_elenco->mostra(db(),
+                     u"SELECT *, fl_eseguito OR EXISTS (SELECT 1 FROM quote_dovute d WHERE d.id_quota = m.id_quota) "
+                     "AS con_more FROM tb_quote_mora m ORDER BY dt_scadenza DESC, id_quota DESC"_s);
     m_campi.AzzeraCampi();
 }
 

@@ -29,9 +29,7 @@ void riempi(Griglia *griglia, Database &db, const Condizione &righe)
 } // namespace
 
 PannelloRighe::PannelloRighe(Finestra &finestra)
-    : m_finestra(finestra),
-      m_chiavi(nuovaSezione(0, u"GridCombo"_s)),
-      m_intervalli(nuovaSezione(1, u"Grid"_s))
+    : m_finestra(finestra), m_chiavi(nuovaSezione(0, u"GridCombo"_s)), m_intervalli(nuovaSezione(1, u"Grid"_s))
 {
     const auto importo = [&](const Sezione &sezione, int aiuto) {
         return Modulo::Voce{u"Importo Quota Netto", Fila{sezione.importo, aiutoQuota(finestra.dialogo(), aiuto)}};
@@ -39,8 +37,8 @@ PannelloRighe::PannelloRighe(Finestra &finestra)
     const auto comandi = [](Sezione &sezione, const Modulo &campi) {
         return sezione.comandi = Colonna{campi, Fila{sezione.conferma, sezione.cancella, Spazio{}}, Spazio{}}.widget();
     };
-    const Colonna chiave{m_valore, comandi(m_chiavi, {importo(m_chiavi, 4), {u"Importo Quota CN", m_nazionale}})};
-    m_chiavi.riquadro = Gruppo{u"", Fila{Colonna{chiave, Spazio{}}, m_chiavi.griglia}}.riquadro();
+    const Fila chiavi{comandi(m_chiavi, {importo(m_chiavi, 4), {u"Importo Quota CN", m_nazionale}}), m_chiavi.griglia};
+    m_chiavi.riquadro = Gruppo{u"", Colonna{m_valore, chiavi}}.riquadro();
     m_intervalli.riquadro =
         Gruppo{u"", Fila{comandi(m_intervalli, {{u"&Dal", m_dal}, {u"A&l", m_al}, importo(m_intervalli, 3)}),
                          m_intervalli.griglia}}
@@ -150,10 +148,10 @@ void PannelloRighe::intervalloScelto()
 
 RigaParametri PannelloRighe::leggi() const
 {
-    esigi(!criteri().perChiave() || m_valore->scelto(), testi[criteri().suddivisione].mancante, m_valore, Icona::Nessuna);
-    RigaParametri riga{.valore = m_valore->codice().toString(),
-                       .importo = attiva().importo->euro(),
-                       .nazionale = m_nazionale->euro()};
+    esigi(!criteri().perChiave() || m_valore->scelto(), testi[criteri().suddivisione].mancante, m_valore,
+          Icona::Nessuna);
+    RigaParametri riga{
+        .valore = m_valore->codice().toString(), .importo = attiva().importo->euro(), .nazionale = m_nazionale->euro()};
     esigi(riga.importo > Euro(), u"Occorre inserire l'importo della quota!"_s, attiva().importo, Icona::Nessuna);
     if (!criteri().perData())
         return riga;

@@ -4,8 +4,8 @@
 
 using namespace Quote;
 
-// Creates, shows and deletes the sets of the subjects that it is opened for. A stored set never changes: to modify it is
-// to work on its detail rows.
+// Creates, shows and deletes the sets of the subjects that it is opened for. A stored set never changes: to modify it
+// is to work on its detail rows.
 class frmQuoteParametri : public Finestra
 {
 public:

@@ -48,10 +48,11 @@ CampiParametri::CampiParametri(const Sessione &sessione, Soggetti soggetti, Masc
 CampiParametri::CampiAgevolazione CampiParametri::nuovaAgevolazione(const QString &gruppo, const QString &suffisso,
                                                                     const QString &suggerimento)
 {
-    const CampiAgevolazione campi{
-        segui(new CampoCifre(u"msk%1PrimaIscrDal"_s.arg(gruppo))), segui(new CampoCifre(u"msk%1PrimaIscrAl"_s.arg(gruppo))),
-        segui(nuovaData(u"msk%1DataRifNascita"_s.arg(gruppo), u"La data di riferimento nascita non è valida!"_s + suffisso)),
-        segui(new CampoImporto(u"txt%1Quota"_s.arg(gruppo)))};
+    const CampiAgevolazione campi{segui(new CampoCifre(u"msk%1PrimaIscrDal"_s.arg(gruppo))),
+                                  segui(new CampoCifre(u"msk%1PrimaIscrAl"_s.arg(gruppo))),
+                                  segui(nuovaData(u"msk%1DataRifNascita"_s.arg(gruppo),
+                                                  u"La data di riferimento nascita non è valida!"_s + suffisso)),
+                                  segui(new CampoImporto(u"txt%1Quota"_s.arg(gruppo)))};
     campi.nascita->setToolTip(u"E' la data di nascita %1 per applicare l'agevolazione"_s.arg(suggerimento));
     campi.importo->seErrato(u"Occorre inserire l'importo della quota agevolata!"_s + suffisso);
     return campi;
@@ -71,6 +72,8 @@ Elemento CampiParametri::modulo()
     m_riquadri = {{Modello::QuotaUnica, conNome(u"frquotaunica"_s, unica.widget())},
                   {Modello::NuoviIscritti, conNome(u"fraAgevolazioni"_s, agevolazioni().widget())},
                   {Modello::Abilitazione, conNome(u"fraIscrittiAbilitati"_s, abilitazione().widget())}};
+    for (const auto &[modello, riquadro] : m_riquadri)
+        riquadro->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
     return Colonna{chiave, caselle(), m_riquadri[Modello::QuotaUnica], m_riquadri[Modello::NuoviIscritti],
                    m_riquadri[Modello::Abilitazione]};
 }
@@ -90,7 +93,8 @@ Elemento CampiParametri::caselle()
         Fila{casella(QuotaUnica, u"ckQuota"_s, u"Quota Unica"_s), Spazio{}},
         Fila{casella(Iscrizione, u"ckIscrizione"_s, u"Data Iscrizione"_s),
              casella(PrimaIscrizione, u"ckPrimaIscrizione"_s, u"Data Prima Iscrizione"_s),
-             casella(Anzianita, u"ckAnzianita"_s, u"Data Anzianità"_s), casella(Nascita, u"ckNascita"_s, u"Data Nascita"_s),
+             casella(Anzianita, u"ckAnzianita"_s, u"Data Anzianità"_s),
+             casella(Nascita, u"ckNascita"_s, u"Data Nascita"_s),
              casella(Abilitazione, u"ckIscrizAbilitazione"_s, u"Data Iscriz. e Abilitazione"_s), Spazio{}},
         Fila{casella(Tribunale, u"ckTribunale"_s, u"Tribunale"_s), casella(Sezione, u"ckSezione"_s, u"Sezione"_s),
              casella(StatoCassa, u"ckStatoCassa"_s, u"Stato Cassa Prev."_s),
@@ -111,8 +115,9 @@ Elemento CampiParametri::agevolazioni()
 
 Elemento CampiParametri::abilitazione()
 {
-    const QString aChi = u"A tutti coloro che hanno una impostazione di 'invio corrispondenza' = Posta o Fax\nnella "
-                         "gestione recapiti verrà applicata una maggiorazione specificata nella casella corrispondente"_s;
+    const QString aChi =
+        u"A tutti coloro che hanno una impostazione di 'invio corrispondenza' = Posta o Fax\nnella "
+        "gestione recapiti verrà applicata una maggiorazione specificata nella casella corrispondente"_s;
     return Colonna{
         Modulo{{u"Importo Quota Principale", conAiuto(m_principaleAbilitati, 6)}},
         Gruppo{u"Nuovi iscritti", Modulo{{u"Anno iscrizione a partire dall'anno", m_iscrittiDal},

@@ -38,9 +38,7 @@ template<class... V> std::vector<VoceLista> vociDa(Database &db, const QString &
 std::vector<VoceLista> vociChiave(const Sessione &sessione, Suddivisione suddivisione)
 {
     switch (suddivisione) {
-    case Suddivisione::Tribunale:
-        return vociDa(sessione.db, u"SELECT ds_tribunale, codice_trib FROM tribunale WHERE NOT fl_sez_distaccata "
-                                   "AND codice_trib <> 0"_s);
+    case Suddivisione::Tribunale: return vociDa(sessione.db, Elenchi::tribunali);
     case Suddivisione::Sezione:
         return vociDa(sessione.db,
                       u"SELECT MIN(NomeSezione), UPPER(sezione) FROM tb_Settori WHERE AppName = ? AND sezione <> '' "

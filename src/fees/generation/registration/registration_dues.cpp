@@ -40,14 +40,16 @@ const QStringList &nomiTipoQuota()
 
 QList<TipoQuota> tipiQuotaPer(const QString &motivo)
 {
-    return motivo == u"IS" ? QList{QuotaIntera, QuotaRidotta} : motivo == u"TR" ? QList{QuotaIntera, QuotaZero} : QList{QuotaIntera};
+    return motivo == u"IS"   ? QList{QuotaIntera, QuotaRidotta}
+           : motivo == u"TR" ? QList{QuotaIntera, QuotaZero}
+                             : QList{QuotaIntera};
 }
 
 std::optional<ParametriQuota> parametriIscrizione(Database &db, int anno, Soggetti soggetti)
 {
     const Condizione dove = diSoggetti(soggetti);
-    const auto riga = db.primaRiga(u"SELECT * FROM tb_quote WHERE cd_anno = ? AND %1 ORDER BY tipo, nr_albo"_s.arg(dove.testo),
-                                   anno, dove.valori);
+    const auto riga = db.primaRiga(
+        u"SELECT * FROM tb_quote WHERE cd_anno = ? AND %1 ORDER BY tipo, nr_albo"_s.arg(dove.testo), anno, dove.valori);
     return riga ? std::optional(ParametriQuota::da(*riga)) : std::nullopt;
 }
 
@@ -73,9 +75,9 @@ Condizione iscrizioniSenzaQuota(const Sessione &sessione, const RicercaIscrizion
             ")) ORDER BY dt_istruttoria, dt_protocollo, nr_protocollo"_s.arg(
                 perSezione ? u"r.nr_sezione"_s : u"r.nr_collegio"_s, iscrittoCassa(sessione.edizione),
                 puoAvereRidotta(sessione)),
-            {nomiTipoQuota()[QuotaRidotta], nomiTipoQuota()[QuotaIntera], ricerca.ridotta.centesimi(), ricerca.intera.centesimi(),
-             ricerca.tipoPagamento, ricerca.ridottaDal, QDate(ricerca.anno, 1, 1), QDate(ricerca.anno, 12, 31),
-             QString::number(ricerca.anno)}};
+            {nomiTipoQuota()[QuotaRidotta], nomiTipoQuota()[QuotaIntera], ricerca.ridotta.centesimi(),
+             ricerca.intera.centesimi(), ricerca.tipoPagamento, ricerca.ridottaDal, QDate(ricerca.anno, 1, 1),
+             QDate(ricerca.anno, 12, 31), QString::number(ricerca.anno)}};
 }
 
 ScelteIscrizione ScelteIscrizione::leggi(const clsVekGenerali &impostazioni)

@@ -41,28 +41,29 @@ std::vector<ColonnaGriglia> colonneElenco(const Sessione &sessione)
 {
     using enum Formato;
     const bool nascosta = true;
-    return {{u"nome"_s, u"Cognome e nome"_s, 28},
-            {u"dt_istruttoria"_s, u"Data\ndelibera"_s, 11, Data},
-            {u"dt_protocollo"_s, u"Data\nprotocollo"_s, 11, Data},
-            {u"nr_protocollo"_s, u"Numero\nprotocollo"_s},
-            {u"ds_mot_evento"_s, u"Tipo\ndomanda"_s, 16},
-            modificabile({u"tipo_quota"_s, u"Tipo\nquota"_s, 10}, listaTipiQuota),
-            {u"importo"_s, u"Importo"_s, 0, Euro},
-            {.chiave = u"registro"_s, .titolo = u"Ravi\nE.S."_s, .centrata = true},
-            {.chiave = u"Set"_s, .titolo = u"Sez."_s, .centrata = true},
-            {u"numero"_s, u"Nr.\nIscr."_s, 0, Numero},
-            {u"cd_fiscale"_s, u"Codice fiscale"_s, 22},
-            colonnaPagamento(sessione.db),
-            modificabile({u"causale"_s, u"Causale\npagamento"_s, 24}, [](const Record &) { return new CampoTesto(255); }),
-            modificabile({u"pagamento"_s, u"Data\npagamento"_s, 11, Data}, [](const Record &) { return new CampoData; }),
-            {u"ricevuta"_s, u"Numero\nricevuta"_s, 0, Numero, !sessione.impostazioni(Impostazioni::NumeratoreRicevute)},
-            {u"cd_matr"_s, u"cd_matr"_s, 0, Testo, nascosta},
-            {u"dt_nascita"_s, u"Data nascita"_s, 11, Data},
-            {u"cd_mot_evento"_s, u"cd_mot_evento"_s, 0, Testo, nascosta},
-            {u"cd_data_pres"_s, u"Data\ndomanda"_s, 0, Data, nascosta},
-            {u"cd_tip_pagamento"_s, u"Cod\npagamento"_s, 0, Testo, nascosta},
-            {u"progressivo"_s, {}, 0, Testo, nascosta},
-            {u"cassa"_s, u"Iscritto\nCassa"_s, 0, Testo, !sessione.edizione.e({u"LUMERADO"})}};
+    return {
+        {u"nome"_s, u"Cognome e nome"_s, 28},
+        {u"dt_istruttoria"_s, u"Data\ndelibera"_s, 11, Data},
+        {u"dt_protocollo"_s, u"Data\nprotocollo"_s, 11, Data},
+        {u"nr_protocollo"_s, u"Numero\nprotocollo"_s},
+        {u"ds_mot_evento"_s, u"Tipo\ndomanda"_s, 16},
+        modificabile({u"tipo_quota"_s, u"Tipo\nquota"_s, 10}, listaTipiQuota),
+        {u"importo"_s, u"Importo"_s, 0, Euro},
+        {.chiave = u"registro"_s, .titolo = u"Ravi\nE.S."_s, .centrata = true},
+        {.chiave = u"Set"_s, .titolo = u"Sez."_s, .centrata = true},
+        {u"numero"_s, u"Nr.\nIscr."_s, 0, Numero},
+        {u"cd_fiscale"_s, u"Codice fiscale"_s, 22},
+        colonnaPagamento(sessione.db),
+        modificabile({u"causale"_s, u"Causale\npagamento"_s, 24}, [](const Record &) { return new CampoTesto(255); }),
+        modificabile({u"pagamento"_s, u"Data\npagamento"_s, 11, Data}, [](const Record &) { return new CampoData; }),
+        {u"ricevuta"_s, u"Numero\nricevuta"_s, 0, Numero, !sessione.impostazioni(Impostazioni::NumeratoreRicevute)},
+        {u"cd_matr"_s, u"cd_matr"_s, 0, Testo, nascosta},
+        {u"dt_nascita"_s, u"Data nascita"_s, 11, Data},
+        {u"cd_mot_evento"_s, u"cd_mot_evento"_s, 0, Testo, nascosta},
+        {u"cd_data_pres"_s, u"Data\ndomanda"_s, 0, Data, nascosta},
+        {u"cd_tip_pagamento"_s, u"Cod\npagamento"_s, 0, Testo, nascosta},
+        {u"progressivo"_s, {}, 0, Testo, nascosta},
+        {u"cassa"_s, u"Iscritto\nCassa"_s, 0, Testo, !sessione.edizione.e({u"LUMERADO"})}};
 }
 
 } // namespace
@@ -124,7 +125,8 @@ void ElencoIscrizioni::esporta(Quali quali, const QString &percorso) const
         std::vector<CellaFoglio> celle;
         for (const ColonnaGriglia &colonna : colonne) {
             const bool testo = colonna.formato == Formato::Testo;
-            celle.push_back({testo ? modello()->testo(riga, int(celle.size())) : valori.valore(QStringView(colonna.chiave))});
+            celle.push_back(
+                {testo ? modello()->testo(riga, int(celle.size())) : valori.valore(QStringView(colonna.chiave))});
         }
         celle.front().grassetto = segnata || elaborata(valori);
         celle.front().corsivo = elaborata(valori);

@@ -88,8 +88,9 @@ Elemento frmQuoteDaIscrizione::pagamento()
         m_flusso->setEnabled(si);
         m_flusso->setChecked(false);
     });
-    return Gruppo{u"Tipo pagamento", Colonna{m_pagamento, conNome(u"chkNoContabilita"_s, m_nonContabilizzare),
-                                             conNome(u"chkQuotePagate"_s, m_pagate), conNome(u"chkFlusso"_s, m_flusso)}};
+    return Gruppo{u"Tipo pagamento",
+                  Colonna{m_pagamento, conNome(u"chkNoContabilita"_s, m_nonContabilizzare),
+                          conNome(u"chkQuotePagate"_s, m_pagate), conNome(u"chkFlusso"_s, m_flusso)}};
 }
 
 // The senior amount is never offered.
@@ -223,7 +224,8 @@ bool frmQuoteDaIscrizione::prosegueDopo(const std::exception &errore, int riga)
                           "interrompere l'esecuzione dell'operazione."_s.arg(
                               delDatabase ? QString::number(delDatabase->numero()) : QString(),
                               QString::fromUtf8(errore.what()), m_elenco->modello()->testo(riga, 0));
-    return dialogo().domanda(testo, u"Creazione quote"_s, {Risposta::Ok, Risposta::Annulla}, Icona::Avviso) == Risposta::Ok;
+    return dialogo().domanda(testo, u"Creazione quote"_s, {Risposta::Ok, Risposta::Annulla}, Icona::Avviso)
+           == Risposta::Ok;
 }
 
 void frmQuoteDaIscrizione::esporta(ElencoIscrizioni::Quali quali)

@@ -112,12 +112,14 @@ bool frmQuoteGenerazione::genera(const Emissione &emissione)
 try {
     const Calcolo calcolo = calcolaQuote(sessione(), emissione);
     if (calcolo.ridotteSenzaImporto)
-        dialogo().mostra(u"Le quote ridotte non verranno generate. Manca l'importo!"_s, Icona::Errore, u"ATTENZIONE!"_s);
+        dialogo().mostra(u"Le quote ridotte non verranno generate. Manca l'importo!"_s, Icona::Errore,
+                         u"ATTENZIONE!"_s);
     if (!accettaScoperti(calcolo.scoperti))
         return false;
     {
         const Clessidra attesa;
-        emetti(sessione(), emissione, calcolo.annuali, true, [this](int percento) { m_avanzamento->setValue(percento); });
+        emetti(sessione(), emissione, calcolo.annuali, true,
+               [this](int percento) { m_avanzamento->setValue(percento); });
     }
     if (!calcolo.esclusi.isEmpty()) {
         Catalogo::apri(sessione(), u"frmTextBox"_s,

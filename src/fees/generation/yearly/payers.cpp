@@ -1,7 +1,7 @@
 #include "fees/generation/yearly/payers.h"
 
-#include "platform/values/refusal.h"
 #include "platform/values/format.h"
+#include "platform/values/refusal.h"
 #include "registers/common/people/registration_number.h"
 
 namespace Quote {

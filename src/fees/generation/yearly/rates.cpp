@@ -1,9 +1,9 @@
 #include "fees/generation/yearly/rates.h"
 
-#include "platform/values/format.h"
-#include "platform/values/refusal.h"
 #include "fees/generation/parameters/detail_rows.h"
 #include "fees/generation/yearly/payers.h"
+#include "platform/values/format.h"
+#include "platform/values/refusal.h"
 
 namespace Quote {
 
@@ -168,7 +168,9 @@ const RigaParametri *Tariffa::rigaDi(const Contribuente &chi) const
         manca(chi, u"Manca la data di anzianità!"_s);
 
     const auto trovata = std::ranges::find_if(m_righe, [&](const RigaParametri &riga) {
-        const auto comprende = [&](QDate giorno) { return !giorno.isValid() || (giorno >= riga.dal && giorno <= riga.al); };
+        const auto comprende = [&](QDate giorno) {
+            return !giorno.isValid() || (giorno >= riga.dal && giorno <= riga.al);
+        };
         return (!criteri.perChiave() || riga.valore == chi.valoreChiave) && comprende(nato) && comprende(iscritto);
     });
     return trovata == m_righe.end() ? nullptr : &*trovata;
@@ -193,8 +195,8 @@ QDate Tariffa::iscrizione(const Contribuente &chi, QDate preferita) const
 void Tariffa::manca(const Contribuente &chi, const QString &cosa) const
 {
     const QString di = m_soggetti == Soggetti::Societa ? u" della STP"_s : m_edizione.del() + m_edizione.professione;
-    throw Rifiuto(
-        u"I parametri per il calcolo delle quote%1 %2 (%3) non sono corretti!\n%4"_s.arg(di, chi.nome, chi.numero, cosa));
+    throw Rifiuto(u"I parametri per il calcolo delle quote%1 %2 (%3) non sono corretti!\n%4"_s.arg(di, chi.nome,
+                                                                                                   chi.numero, cosa));
 }
 
 QString Tariffa::scoperto(const Contribuente &chi) const
@@ -204,7 +206,8 @@ QString Tariffa::scoperto(const Contribuente &chi) const
     if (m_soggetti == Soggetti::Societa)
         return frase.arg(u" per la STP %1 (%2)"_s.arg(chi.nome, chi.numero), giorno, u"questa STP"_s);
     const QString numero = iscritti(m_soggetti) ? u" (%1)"_s.arg(chi.numero) : QString();
-    return frase.arg(m_edizione.del() + m_edizione.professione + u' ' + chi.nome + numero, giorno, u"questo iscritto"_s);
+    return frase.arg(m_edizione.del() + m_edizione.professione + u' ' + chi.nome + numero, giorno,
+                     u"questo iscritto"_s);
 }
 
 } // namespace

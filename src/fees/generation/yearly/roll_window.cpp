@@ -38,10 +38,11 @@ frmQuoteRuolo::frmQuoteRuolo(const Sessione &sessione, const Passaggio &apertura
 
     QPushButton *conferma = pulsante(u"ButConferma"_s, u"&Conferma"_s, [this] { this->conferma(); });
     conferma->setDefault(true);
-    disponi(this, Colonna{
-                      Modulo{{u"Tipo &ruolo", m_tipo}, {u"Anno e &mese", Fila{m_anno, m_mese}}, {u"&Tributo", m_tributo}},
-                      Pulsanti{{}, {conferma, uscita(u"ButAnnulla"_s, u"&Annulla"_s)}},
-                  });
+    disponi(this,
+            Colonna{
+                Modulo{{u"Tipo &ruolo", m_tipo}, {u"Anno e &mese", Fila{m_anno, m_mese}}, {u"&Tributo", m_tributo}},
+                Pulsanti{{}, {conferma, uscita(u"ButAnnulla"_s, u"&Annulla"_s)}},
+            });
 }
 
 void frmQuoteRuolo::conferma()

@@ -16,12 +16,14 @@ CampiEmissione::CampiEmissione(const Sessione &sessione, Soggetti soggetti)
 Elemento CampiEmissione::modulo()
 {
     const Modulo fine{{u"Escludi i praticanti che hanno terminato il tirocinio al", m_finePratica}};
-    m_tutti = Colonna{
-        Gruppo{u"Pagamento", m_pagamento.modulo()},
-        Gruppo{u"Importi", importi()},
-        Gruppo{u"Scadenze", scadenze()},
-        Fila{m_sospesi, Spazio{}, fine},
-    }.widget();
+    m_tutti =
+        Colonna{
+            Gruppo{u"Pagamento", m_pagamento.modulo()},
+            Gruppo{u"Importi", importi()},
+            Gruppo{u"Scadenze", scadenze()},
+            Fila{m_sospesi, Spazio{}, fine},
+        }
+            .widget();
     return m_tutti;
 }
 
