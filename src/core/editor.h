@@ -105,6 +105,7 @@ public:
     bool inserisce() const { return m_modo == Modo::Inserimento; }
     bool permesso() const; // the user may modify
     bool cambiata() const; // since the editing began
+    void domandaElimina(const QString &testo) { m_regole.domandaElimina = testo; } // one that names the record
     void vieta(); // nobody modifies, whatever his rights; before avvia()
 
     // What the buttons do, for a menu or a double click. Nothing happens while the button is disabled.

@@ -42,6 +42,7 @@ constexpr char16_t nomi[] =
     u"frmProtRegistrazione frmProtMenu frmProtCorrispondenti frmProtAggGruppiStAss frmProtRicCorrispondente "
     u"frmProtListe frmProtListaComponenti frmProtRicComponenti frmProtListaGenerazione frmProtElimina "
     u"frmProtContenuti frmProtSelContenuti frmProtWorkflow frmProtNote frmMezziSpedizione frmProtUO frmScan "
+    u"frmScanner frmPagine "
     u"frmDocumenti frmEmail frmAllegati frmProtStampa frmFascicoli frmDelibRegistrazione frmDelibContenuti "
     u"frmDelibSelContenuti "
     // Letters

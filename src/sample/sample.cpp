@@ -16,6 +16,7 @@ void popola(Database &db, const Edizione &edizione, const Misura &misura)
     aggiungiPraticanti(cantiere);
     aggiungiQuote(cantiere);
     aggiungiProtocollo(cantiere);
+    aggiungiDocumenti(cantiere);
     transazione.conferma();
 }
 
@@ -30,6 +31,7 @@ void creaCampione(const QString &percorso, const QString &cartellaDati, const Ed
     {
         Database db(inCorso);
         popola(db, edizione, misura);
+        scriviDocumenti(db);
         aggiungiPostaInviata(db, misura.oggi);
         Utenti::crea(db, edizione,
                      {.codice = u"SEGRETERIA"_s, .livello = u"1"_s, .diritti = Utenti::dirittiDelRuolo(u"1"_s)},

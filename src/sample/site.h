@@ -21,6 +21,9 @@ void aggiungiDettagli(Cantiere &cantiere);
 void aggiungiPraticanti(Cantiere &cantiere);
 void aggiungiQuote(Cantiere &cantiere);
 void aggiungiProtocollo(Cantiere &cantiere);
+void aggiungiDocumenti(Cantiere &cantiere);
 
+// The files of those documents, and attachments for the newest entries, beside the folder of the database.
+void scriviDocumenti(Database &db);
 // Into the database of sent mail beside the register, unless that has accounts already.
 void aggiungiPostaInviata(Database &registro, QDate oggi);

@@ -1,7 +1,11 @@
 #include "core/window.h"
+#include "protocol/service/attachments.h"
+#include "protocol/service/page_images.h"
+#include "registers/common/people/photos.h"
 #include "registers/common/people/tax_code_check.h"
 #include "registers/lists/choosers.h"
 #include "registers/lists/filter.h"
+#include "support/imap_server.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
@@ -36,7 +40,15 @@ void TestCatalogo::ogniFinestraSiApre()
                                              {u"st_istruttoria"_s, u"DP"_s},
                                              {u"nr_albo"_s, 1},
                                              {u"nr_collegio"_s, membro + 100}});
-    const std::map<QString, DatiPassati> dati{{u"frmFisc2"_s, CodiceFiscale::Confronto{}},
+    static const ServerImap posta;
+    Protocollo::SalvaCfgImap(prova.sessione, 1, posta.account());
+    Protocollo::cDocumento documento(prova.sessione, {2026, 0, 1, u"IN"_s});
+    Protocollo::cVekscan pagine(prova.sessione);
+    const std::map<QString, DatiPassati> dati{{u"frmAllegati"_s, Protocollo::AllegatiDaGestire{&documento}},
+                                              {u"frmEmail"_s, Protocollo::AllegatiDaGestire{&documento}},
+                                              {u"frmPagine"_s, Protocollo::PagineDaMostrare{&pagine}},
+                                              {u"frmScan"_s, ImmagineDaGestire{u"C1"_s}},
+                                              {u"frmFisc2"_s, CodiceFiscale::Confronto{}},
                                               {u"frmIstatByElenco"_s, ComuneCercato{}},
                                               {u"frmclasse"_s, ClassiOfferte{}},
                                               {u"frmSelezioneAvanzata"_s, PersoneDaScegliere{}},

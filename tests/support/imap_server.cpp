@@ -51,6 +51,12 @@ Posta::Server ServerImap::accesso() const
     return {u"localhost"_s, m_server.porta(), u"segreteria"_s, u"segreta"_s};
 }
 
+Protocollo::AccountImap ServerImap::account() const
+{
+    const Posta::Server server = accesso();
+    return {u"Segreteria"_s, {}, server.host, server.porta, true, server.utente, server.password};
+}
+
 void ServerImap::consegna(const QByteArray &eml, const QDateTime &ricevuto, const QString &cartella)
 {
     const QString base = cartella.isEmpty() ? u"posta"_s : u"posta/."_s + cartella;

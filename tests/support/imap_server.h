@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/mail/connection.h"
+#include "protocol/service/mailboxes.h"
 #include "support/test_server.h"
 
 // A real IMAP server with one mailbox, over implicit TLS. While it lives, its certificate is the trusted one.
@@ -11,6 +11,7 @@ public:
     ~ServerImap() { qunsetenv("SSL_CERT_FILE"); }
 
     Posta::Server accesso() const;
+    Protocollo::AccountImap account() const; // the same, as the protocol keeps it
     // The folder by its name on the server; none for the inbox.
     void consegna(const QByteArray &eml, const QDateTime &ricevuto, const QString &cartella = {});
     int letti() const; // messages of the inbox that are marked as read

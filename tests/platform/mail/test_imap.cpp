@@ -36,7 +36,7 @@ private slots:
         QCOMPARE(server.letti(), 0);
         QVERIFY_THROWS_EXCEPTION(ErroreServer, imap.messaggio(Imap::inArrivo, 99));
 
-        Connessione(u"imap"_s, server.accesso()).esegui(u"INBOX;UID=1"_s); // as a mail program reads
+        Posta::Connessione(u"imap"_s, server.accesso()).esegui(u"INBOX;UID=1"_s); // as a mail program reads
         QCOMPARE(server.letti(), 1);
     }
 

@@ -1,5 +1,4 @@
 #include "core/setting_names.h"
-#include "entries.h"
 #include "platform/mail/message.h"
 #include "platform/values/files.h"
 #include "protocol/service/attachments.h"
@@ -10,6 +9,7 @@
 #include "protocol/service/page_images.h"
 #include "protocol/service/scanning.h"
 #include "support/sample_pdf.h"
+#include "support/test_entries.h"
 #include "support/test_main.h"
 
 using namespace Protocollo;

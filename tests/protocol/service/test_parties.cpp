@@ -1,8 +1,8 @@
-#include "entries.h"
 #include "platform/values/files.h"
 #include "protocol/service/file_assignment.h"
 #include "protocol/service/repointing.h"
 #include "protocol/service/topics.h"
+#include "support/test_entries.h"
 #include "support/test_main.h"
 
 using namespace Protocollo;

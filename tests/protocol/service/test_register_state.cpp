@@ -1,10 +1,10 @@
 #include "core/setting_names.h"
-#include "entries.h"
 #include "protocol/service/folders.h"
 #include "protocol/service/logs.h"
 #include "protocol/service/mailboxes.h"
 #include "protocol/service/numbering.h"
 #include "protocol/service/preservation_account.h"
+#include "support/test_entries.h"
 #include "support/test_main.h"
 
 using namespace Protocollo;

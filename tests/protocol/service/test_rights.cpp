@@ -1,7 +1,7 @@
 #include "core/setting_names.h"
 #include "core/users.h"
-#include "entries.h"
 #include "protocol/service/rights.h"
+#include "support/test_entries.h"
 #include "support/test_main.h"
 
 using namespace Protocollo;

@@ -1,5 +1,6 @@
 #include "registers/common/people/photos.h"
 
+#include "core/catalogue.h"
 #include "platform/values/texts.h"
 #include "registers/common/people/web_flag.h"
 #include "ui/progress.h"
@@ -35,19 +36,13 @@ void Foto::mostra(const Sessione &sessione, QStringView classe, int chiave, QLab
 
 bool Foto::cambia(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro)
 {
-    const QString scelta = sessione.dialogo.apriFile(u"Scelta foto"_s, {}, u"Immagini (*.jpg *.jpeg *.png *.bmp)"_s);
-    if (scelta.isEmpty())
+    const QString foto = file(sessione, classe, chiave);
+    const ImmagineDaGestire immagine{foto.left(foto.lastIndexOf(u'.'))};
+    if (!Catalogo::apri(sessione, u"frmScan"_s, {.dati = immagine}, riquadro->window()).confermato)
         return false;
-    const QImage immagine(scelta);
-    QSaveFile foto(file(sessione, classe, chiave)); // the old photo stays until the new one is whole
-    const qint64 prima = QFileInfo(foto.fileName()).size();
-    if (immagine.isNull())
-        throw Errore(u"Il file non contiene un'immagine: "_s + scelta);
-    if (!foto.open(QIODevice::WriteOnly) || !immagine.save(&foto, "JPG", 92) || !foto.commit())
-        throw Errore(u"Impossibile salvare la foto: "_s + foto.errorString());
+    FlagWeb::impostaClasse(sessione, classe, chiave);
+    riquadro->clear();
     mostra(sessione, classe, chiave, riquadro);
-    if (QFileInfo(foto.fileName()).size() != prima)
-        FlagWeb::impostaClasse(sessione, classe, chiave);
     return true;
 }
 

@@ -2,6 +2,13 @@
 
 #include "core/session.h"
 
+// What frmScan takes.
+struct ImmagineDaGestire
+{
+    QString percorso; // without its ".jpg"
+    bool Qualita = false; // it starts with "Alta qualità"
+};
+
 // The photos of persons: one file each, named by class and record key.
 namespace Foto {
 
@@ -9,7 +16,8 @@ QString percorso(const Sessione &sessione, QStringView classe, int chiave); // e
 bool presenti(const Sessione &sessione, QStringView classe); // somebody of the class has one
 // Fitted into the label, which keeps what it showed when there is no photo.
 void mostra(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro);
-// Lets the user choose a new one, stores and shows it, and marks the person for publication. False when he gave up.
+// Lets the user scan, choose or remove it in frmScan, shows it, and marks the person for publication. False when it
+// stayed as it was.
 bool cambia(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro);
 
 // A photo follows its person to a new key, and goes with him when he is deleted: the key may come back.
