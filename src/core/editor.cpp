@@ -113,10 +113,15 @@ void Maschera::entra(Modo modo)
         std::ranges::for_each(caselle(), &Campo::svuota);
         std::ranges::for_each(m_regole.campi, &CampiTabella::svuota);
     }
-    if (modo == Modo::Inserimento)
-        esegui(m_regole.nuovo);
-    else if (m_regole.presente && !m_regole.presente())
-        return aggiorna();
+    try {
+        if (modo == Modo::Inserimento)
+            esegui(m_regole.nuovo);
+        else if (m_regole.presente && !m_regole.presente())
+            return aggiorna();
+    } catch (const Rifiuto &) {
+        ricarica(); // the fields were emptied for a record that is not going to be
+        throw;
+    }
     m_blocco = std::move(blocco);
     m_fuoco = m_finestra->focusWidget();
     m_modo = modo;

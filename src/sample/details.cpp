@@ -96,6 +96,21 @@ void Dettagli::disciplinare()
                 chiuso ? m.caso.tra(1, 3) : 0);
 }
 
+// What the lists by qualification and instrument select on, and a custom print.
+void aggiungiQualifiche(Database &db)
+{
+    db.eseguiTutti(
+        u"UPDATE ragioniere SET \"legge494/96\" = cd_matr % 4 = 0, \"legge46/90\" = cd_matr % 5 = 0, "
+        "fl_ctg = cd_matr % 9 = 0 WHERE cd_matr > 0;"
+        "UPDATE ragioniere SET legge818 = printf('BO%05dP%05d', nr_collegio, cd_matr), "
+        "Requisiti818 = 'ART. 3 - a,b', dt_delibera818 = date(dt_iscrizione, '+1 month') "
+        "WHERE cd_matr > 0 AND cd_matr % 7 = 0 AND nr_collegio > 0;"
+        "INSERT INTO strumentazioni_dichiarate SELECT cd_matr, strumentazione FROM ragioniere, strumentazioni "
+        "WHERE cd_matr > 0 AND cd_matr % 3 = 0 AND (cd_matr + strumentazioni.rowid) % 4 = 0;"
+        "INSERT INTO tb_st_ragioniere (nome_stampa, nominativo, ind_studio, collegio) "
+        "VALUES ('Studi', 1, 1, 1)"_s);
+}
+
 } // namespace
 
 void aggiungiDettagli(Cantiere &cantiere)
@@ -118,6 +133,7 @@ void aggiungiDettagli(Cantiere &cantiere)
         if (caso.ogni(40))
             dettagli.disciplinare();
     }
+    aggiungiQualifiche(cantiere.db);
     // The council: offices are events too.
     static constexpr std::array cariche{u"PR", u"VP", u"SG", u"TS", u"CN", u"CN", u"CN"};
     const auto consiglieri = cantiere.db.tutte(u"SELECT cd_matr, ds_cognome, ds_nome FROM ragioniere WHERE "

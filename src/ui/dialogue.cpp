@@ -116,7 +116,10 @@ QString DialogoUtente::apriFile(const QString &titolo, const QString &partenza, 
 
 QString DialogoUtente::salvaFile(const QString &titolo, const QString &partenza, const QString &filtri)
 {
-    return QFileDialog::getSaveFileName(QApplication::activeWindow(), titolo, partenza, filtri);
+    QFileDialog scelta(QApplication::activeWindow(), titolo, partenza, filtri);
+    scelta.setAcceptMode(QFileDialog::AcceptSave);
+    scelta.setDefaultSuffix(QFileInfo(partenza).suffix()); // a name typed without one gets that of the proposal
+    return scelta.exec() == QDialog::Accepted ? scelta.selectedFiles().value(0) : QString();
 }
 
 QString DialogoUtente::scegliCartella(const QString &titolo, const QString &partenza)

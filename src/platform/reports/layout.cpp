@@ -52,7 +52,7 @@ private:
             {u"ordine"_s, &Lettore::ordine},       {u"formula"_s, &Lettore::formula},
             {u"gruppo"_s, &Lettore::gruppo},       {u"testata"_s, &Lettore::testata},
             {u"dettaglio"_s, &Lettore::dettaglio}, {u"piede"_s, &Lettore::piede},
-            {u"report"_s, &Lettore::sottoreport},
+            {u"report"_s, &Lettore::sottoreport},  {u"unica"_s, &Lettore::unica},
         };
         static const QHash<QString, OggettoReport::Tipo> oggetti{
             {u"campo"_s, OggettoReport::Campo},       {u"testo"_s, OggettoReport::Testo},
@@ -148,6 +148,7 @@ private:
         m_report->rigaDati = m_riga;
     }
     void selezione(const QString &testo) { m_report->selezione = testo; }
+    void unica(const QString &testo) { m_report->unica = testo; }
     void ordine(const QString &testo)
     {
         static const QRegularExpression campo(u"[+-]?\\{[^}]*\\}"_s);

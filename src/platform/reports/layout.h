@@ -58,6 +58,7 @@ struct LayoutReport
     QString dati; // tables and joins, as they stand after FROM
     int rigaDati = 0;
     QString selezione;
+    QString unica; // of the rows that agree in this formula only one is printed
     QStringList ordine;
     Formule formule;
 

@@ -64,6 +64,8 @@ Condizione InterrogazioneReport::righe() const
                  + Condizione{u" GROUP BY "_s} + chiave + Condizione{u" HAVING "_s}
                  + formule.sql(selezioneGruppi, Formule::PerGruppo) + Condizione{u")"_s};
     }
+    if (!layout.unica.isEmpty())
+        testo += Condizione{u" GROUP BY "_s} + formule.sql({layout.unica, {}});
     QString separatore = u" ORDER BY "_s;
     for (const Condizione &gruppo : formule.gruppi())
         testo +=

@@ -27,6 +27,12 @@ void Report::richiede(const QString &formula) const
         throw Errore(u"Il report %1 non ha la formula %2."_s.arg(QFileInfo(m_layout.file).fileName(), formula));
 }
 
+void Report::offri(const QString &nome, const QVariant &valore)
+{
+    if (haFormula(nome))
+        imposta(nome, valore);
+}
+
 void Report::impostaFormula(const QString &nome, const Condizione &formula)
 {
     richiede(nome);

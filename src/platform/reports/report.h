@@ -50,6 +50,7 @@ public:
     void imposta(const QString &nome, const QVariant &valore) { impostaFormula(nome, {u"?"_s, {valore}}); }
     void impostaFormula(const QString &nome, const Condizione &formula);
     void impostaSql(const QString &nome, const QString &espressione);
+    void offri(const QString &nome, const QVariant &valore); // a value that a layout may do without
 
     // Called for every section before it is printed.
     std::function<void(SezioneInStampa &)> quandoStampa;

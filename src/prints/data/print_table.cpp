@@ -9,6 +9,7 @@
 #include "prints/data/status_at_date.h"
 #include "prints/data/study_queries.h"
 #include "prints/data/trainee_row.h"
+#include "registers/common/people/registration_number.h"
 
 namespace {
 
@@ -46,6 +47,20 @@ void statoDeiScelti(const Sessione &sessione)
         "ELSE cd_stato_attuale END, nr_albo, nr_sezione, \"Set\" FROM tmp_rag JOIN ragioniere USING (cd_matr) "
         "WHERE UserName = ? GROUP BY cd_matr ORDER BY MIN(progressivo)"_s,
         sessione.postazione);
+}
+
+// Number and day of registration on the register that is printed, which he may have left for the other one since.
+QString iscrizione(const Sessione &sessione)
+{
+    const QString suo = u"(SELECT %1 FROM ragioniere WHERE cd_matr = s.CdMatr)"_s;
+    const QString perRegistro = u"CASE WHEN s.FlIscrittoElenco THEN %1 ELSE %2 END"_s;
+    QString numero = NumeroIscrizione::espressioneTesto(sessione, u"C");
+    if (!sessione.edizione.conSezioni()) {
+        numero = u"CASE WHEN fl_iscritto_elenco = s.FlIscrittoElenco THEN %1 ELSE %2 END"_s.arg(
+            numero, perRegistro.arg(u"nr_elenco", u"nr_collegio"));
+    }
+    return suo.arg(numero) + u" AS NumeroRegistro, "_s
+           + suo.arg(perRegistro.arg(u"dt_iscrizione_elenco", u"dt_iscrizione")) + u" AS DataRegistro"_s;
 }
 
 Condizione condizioni(const Sessione &sessione, const SceltaStampa &scelta, const Unione &unione)
@@ -128,8 +143,8 @@ int Stampe::creaQStampa(const Sessione &sessione, const SceltaStampa &scelta)
                          SQLTitoloStudio2Prof(), SQLUltimoTitoloStudioProf(),
                          SQLAssociatiProf(sessione, situazione.giorno, scelta.studiMultipli), SQLSpecializzProf(),
                          SQLAltroRecapitoPrimo()});
-    Condizione sql{u"SELECT %1, s.*, 1 AS %2 FROM locale.tmpStampaAlbo s%3"_s.arg(
-        unione.colonne.join(u", "_s), colonneConsenso().join(u", 1 AS "_s), unione.legami)};
+    Condizione sql{u"SELECT %1, s.*, %2, 1 AS %3, NULL AS SchedaDisciplinare FROM locale.tmpStampaAlbo s%4"_s.arg(
+        unione.colonne.join(u", "_s), iscrizione(sessione), colonneConsenso().join(u", 1 AS "_s), unione.legami)};
     sql += scelti
                ? Condizione{u" ORDER BY s.rowid"_s}
                : condizioni(sessione, scelta, unione)

@@ -20,7 +20,7 @@ struct SceltaStampa
     Ordine ordine = PerCognome;
 
     int profilo = 0; // of consents
-    bool disciplina = false; // adds SchedaDisciplinare, where the settings publish it
+    bool disciplina = false; // fills SchedaDisciplinare, where the settings publish it
     bool studiMultipli = false; // adds assocCodiceM and assocNrSezioneM
 };
 
@@ -29,6 +29,7 @@ namespace Stampe {
 // Makes the work tables that the lists of members read; the register itself is only read. Returns the number of rows.
 // - qStampa: the print row joined with addresses, titles, practice and status, blanked, numbered and completed. A name
 //   that an earlier query has taken, and every cd_matr, is prefixed with its query's: qProfessionista_cd_matr.
+//   NumeroRegistro and DataRegistro are his registration on the register that is printed, as people read it.
 // - qAbilitazioni: each member's first four sectors.
 int creaQStampa(const Sessione &sessione, const SceltaStampa &scelta);
 

@@ -106,7 +106,6 @@ void Stampe::AggiungiDatiProfessionali(Database &db, const QString &tabella)
 void Stampe::AggiungiSchedaDisciplinare(const Sessione &sessione, const QString &tabella, QDate giorno)
 {
     Database &db = sessione.db;
-    db.esegui(u"ALTER TABLE locale.%1 ADD COLUMN SchedaDisciplinare TEXT"_s.arg(identificatore(tabella)));
     const QString conMisure = u"SELECT rowid, qProfessionista_cd_matr, CognomeNomeProf FROM locale.%1 "
                               "WHERE qProfessionista_cd_matr IN (SELECT cd_matr FROM disciplinare "
                               "UNION SELECT cd_matr FROM status_ragioniere WHERE cd_mot_evento = 'SO')"_s;

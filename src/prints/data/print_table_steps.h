@@ -11,7 +11,7 @@ void AggiungiDescrizioneSettori(const Sessione &sessione, const QString &tabella
 void AggiungiDatiDomandaIscrizione(const Sessione &sessione, const QString &tabella);
 // DatiProfessionali: the bare names of what he has declared.
 void AggiungiDatiProfessionali(Database &db, const QString &tabella);
-// A new column SchedaDisciplinare.
+// SchedaDisciplinare: the measures against him that are published on that day.
 void AggiungiSchedaDisciplinare(const Sessione &sessione, const QString &tabella, QDate giorno);
 // assocCodiceM and assocNrSezioneM of those who are in several practices on that day: all of them.
 void AggiornaStudiAssociatiMultipli(const Sessione &sessione, const QString &tabella, QDate giorno);

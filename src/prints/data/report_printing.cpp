@@ -1,5 +1,6 @@
 #include "prints/data/report_printing.h"
 
+#include "registers/common/people/registration_number.h"
 #include "ui/progress.h"
 #include "ui/report_preview.h"
 
@@ -11,6 +12,15 @@ Report Stampe::apriReport(const Sessione &sessione, const QString &file)
     if (percorso.isEmpty())
         throw Errore(u"Manca il report "_s + file);
     return Report(percorso);
+}
+
+Report Stampe::apriElenco(const Sessione &sessione, const QString &file, QStringView classe)
+{
+    Report report = apriReport(sessione, file);
+    report.offri(u"Intestazione"_s, sessione.collegio.nome);
+    if (report.haFormula(u"Numero"_s))
+        report.impostaSql(u"Numero"_s, NumeroIscrizione::espressioneTesto(sessione, classe));
+    return report;
 }
 
 void Stampe::stampa(const Sessione &sessione, const Report &report, const QString &titolo, bool anteprima,

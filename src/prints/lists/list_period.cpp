@@ -10,23 +10,27 @@ Condizione PeriodoLista::formula(const QString &campo) const
 
 QVariantMap PeriodoLista::testata(std::optional<int> tipo) const
 {
-    const auto testo = [](QDate giorno) { return giorno.toString(u"dd/MM/yyyy"_s); };
-    QVariantMap valori{{u"dt_iscrizione"_s, testo(al.isValid() ? al : dal)},
-                       {u"dt_iscrizione2"_s, dal.isValid() && al.isValid() ? QVariant(testo(dal)) : QVariant()}};
+    QVariantMap valori{{u"dt_iscrizione"_s, testoData(al.isValid() ? al : dal)},
+                       {u"dt_iscrizione2"_s, dal.isValid() && al.isValid() ? QVariant(testoData(dal)) : QVariant()}};
     if (tipo)
         valori.insert(u"tipo_stampa"_s, *tipo);
     return valori;
 }
 
-void PeriodoLista::scriviTestata(Database &db, std::optional<int> tipo) const
+void PeriodoLista::scriviTestata(Database &db, Report &report, std::optional<int> tipo) const
 {
-    db.aggiorna(u"tb_certificati_setup"_s, testata(tipo), {u"rowid = (SELECT MIN(rowid) FROM tb_certificati_setup)"_s});
+    const QVariantMap valori = testata(tipo);
+    db.aggiorna(u"tb_certificati_setup"_s, valori, {u"rowid = (SELECT MIN(rowid) FROM tb_certificati_setup)"_s});
+    for (const auto &[nome, valore] : valori.asKeyValueRange())
+        report.offri(nome, valore);
 }
 
-void PeriodoLista::scriviTestata(Report &report, std::optional<int> tipo) const
+Condizione Iniziali::formula(const QString &cognome) const
 {
-    for (const auto &[nome, valore] : testata(tipo).asKeyValueRange()) {
-        if (report.haFormula(nome))
-            report.imposta(nome, valore);
-    }
+    Condizione condizione;
+    if (!dalla.isEmpty())
+        condizione += {u" and "_s + cognome + u"[1] >= ?"_s, {dalla}};
+    if (!alla.isEmpty())
+        condizione += {u" and "_s + cognome + u"[1] <= ?"_s, {alla}};
+    return condizione;
 }

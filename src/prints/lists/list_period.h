@@ -15,9 +15,17 @@ struct PeriodoLista
 
     // The heading of a list: into the register's one row for it, and into the report itself, since another workstation
     // may print meanwhile. Without a kind that column stays as it is.
-    void scriviTestata(Database &db, std::optional<int> tipo = {}) const;
-    void scriviTestata(Report &report, std::optional<int> tipo = {}) const;
+    void scriviTestata(Database &db, Report &report, std::optional<int> tipo = {}) const;
 
 private:
     QVariantMap testata(std::optional<int> tipo) const;
+};
+
+// The first letters of the surnames on a list; either may be missing.
+struct Iniziali
+{
+    QString dalla;
+    QString alla;
+
+    Condizione formula(const QString &cognome) const;
 };

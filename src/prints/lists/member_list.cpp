@@ -1,5 +1,18 @@
 #include "prints/lists/member_list.h"
 
+#include "platform/values/refusal.h"
+#include "prints/data/report_printing.h"
+
+Report ElencoIscritti::prepara(const Sessione &sessione, const QString &file, const Condizione &criterio) const
+{
+    esigi(esiste(sessione.db), u"Non ci sono "_s + sessione.edizione.professionisti + u" da stampare!"_s);
+    Report report = Stampe::apriElenco(sessione, file, u"C");
+    report.seleziona(selezione() + criterio);
+    report.ordina(campiOrdine());
+    periodo.scriviTestata(sessione.db, report, tipo());
+    return report;
+}
+
 // What the status and the period say, in the formula language.
 Condizione ElencoIscritti::statoNelPeriodo() const
 {
@@ -31,11 +44,7 @@ Condizione ElencoIscritti::selezione() const
                          : Condizione{u"{ragioniere.nr_collegio} > 0 and {ragioniere.fl_iscritto_elenco} = False"_s};
     if (nrAlbo > 0)
         formula += {u" and {ragioniere.nr_albo} = ?"_s, {nrAlbo}};
-    if (!dallaLettera.isEmpty())
-        formula += {u" and {ragioniere.ds_cognome}[1] >= ?"_s, {dallaLettera}};
-    if (!allaLettera.isEmpty())
-        formula += {u" and {ragioniere.ds_cognome}[1] <= ?"_s, {allaLettera}};
-    return formula;
+    return formula + iniziali.formula(u"{ragioniere.ds_cognome}"_s);
 }
 
 QStringList ElencoIscritti::campiOrdine() const

@@ -11,16 +11,18 @@ struct ElencoIscritti
     int nrAlbo = 0; // one of several registers; 0 all
     QString stato; // IS, CA, SO; empty: all
     PeriodoLista periodo;
-    QString dallaLettera; // of the surname
-    QString allaLettera;
+    Iniziali iniziali;
     Ordine ordine = PerNumero;
 
+    // The report with its rows, order and heading, for those who also meet a further formula. Refuses without anybody.
+    Report prepara(const Sessione &sessione, const QString &file = u"elenco.rpt"_s,
+                   const Condizione &criterio = {}) const;
+
+private:
     // Somebody has the status in the period; without a status, somebody is registered at all.
     bool esiste(Database &db) const;
     Condizione selezione() const;
     QStringList campiOrdine() const;
     int tipo() const; // as the heading knows it
-
-private:
     Condizione statoNelPeriodo() const;
 };

@@ -1,169 +1,143 @@
-#include "core/window.h"
-#include "prints/data/report_printing.h"
+#include "prints/lists/changes_document.h"
+#include "prints/lists/list_choices_window.h"
 #include "prints/lists/member_list.h"
-#include "registers/common/people/registration_number.h"
-#include "ui/fields.h"
-#include "ui/lists.h"
+#include "prints/lists/record_cards.h"
+#include "prints/lists/trainee_list.h"
+#include "ui/progress.h"
 
-// The classic lists of a register. The operation code says which one; so far there is the list of the members.
-class frmstampa : public Finestra
+// The classic prints of a register, by operation code: PP the trainees, ES those to remind, PS and SS the card of the
+// trainee or member with that key, VA the changes of a period, any other the members.
+class frmstampa : public FinestraStampa
 {
 public:
     frmstampa(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
 
 private:
-    void scegliAlbi();
-    void scegliLettere();
-    void scegliStato();
-    ElencoIscritti elenco() const;
-    void stampa();
+    static Scelte stati(const QString &operazione);
+    bool modo(std::initializer_list<QStringView> codici) const
+    {
+        return std::ranges::count(codici, apertura().operazione);
+    }
+    QString titolo() const;
+    void adatta();
+    void stampa() override;
+    Report report();
+    void StampaVariazioni();
 
     CampoOpzioni *m_registro;
-    CampoLista *m_albo;
-    CampoSpunta *m_tuttiAlbi;
-    CampoTesto *m_dalla;
-    CampoTesto *m_alla;
-    CampoSpunta *m_tutteLettere;
-    CampoOpzioni *m_stato;
-    CampoData *m_dal;
-    CampoData *m_al;
-    CampoOpzioni *m_ordine;
-    CampoSpunta *m_anteprima;
+    CampoSpunta *m_oltreTre = conNome(u"chkControllo2Prat"_s, new CampoSpunta(u"con più di 3 praticanti"_s));
 };
 
-static const Catalogo::Voce<frmstampa> voce(u"frmstampa", Area::Albo);
-
-namespace {
-
-template<class C> C *nominato(const QString &nome, C *campo)
+// The two that the menu opens have names of their own.
+template<char16_t prima, char16_t seconda> struct frmstampaPer : frmstampa
 {
-    campo->setObjectName(nome);
-    return campo;
-}
+    frmstampaPer(const Sessione &sessione, const Passaggio &, QWidget *padre)
+        : frmstampa(sessione, {.operazione = QString(QChar(prima)) + QChar(seconda)}, padre)
+    {
+    }
+};
 
-CampoTesto *lettera(const QString &nome)
-{
-    auto *campo = nominato(nome, new CampoTesto(1));
-    campo->accetta(u"[A-Za-z]?"_s);
-    campo->soloMaiuscole();
-    campo->setFixedWidth(campo->fontMetrics().horizontalAdvance(u"MM"_s) + 16);
-    return campo;
-}
-
-} // namespace
+static const Catalogo::Voce<frmstampa> voce(u"frmstampa", Area::Libera);
+static const Catalogo::Voce<frmstampaPer<u'P', u'P'>> vocePraticanti(u"frmstampaPP", Area::Praticanti);
+static const Catalogo::Voce<frmstampaPer<u'V', u'A'>> voceVariazioni(u"frmstampaVA", Area::Albo);
 
 frmstampa::frmstampa(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
-    : Finestra(sessione, apertura, padre),
-      m_registro(nominato(u"tipo1"_s, new CampoOpzioni({{u"Ravi "_s + sessione.edizione.professionistiBreve, u"A"_s},
-                                                        {u"Elenco Speciale"_s, u"E"_s}},
-                                                       u"A"_s, Qt::Horizontal))),
-      m_albo(nominato(u"anagrafiche"_s, new CampoLista)),
-      m_tuttiAlbi(nominato(u"Checkana"_s, new CampoSpunta(u"Tutti"_s))),
-      m_dalla(lettera(u"dalla"_s)),
-      m_alla(lettera(u"alla"_s)),
-      m_tutteLettere(nominato(u"selez"_s, new CampoSpunta(u"Tutti"_s))),
-      m_stato(nominato(
-          u"tipo"_s,
-          new CampoOpzioni(
-              {{u"Iscritti"_s, u"IS"_s}, {u"Cancellati"_s, u"CA"_s}, {u"Sospesi"_s, u"SO"_s}, {u"Tutti"_s, u""_s}}))),
-      m_dal(nominato(u"dataiscrizione2"_s, new CampoData)),
-      m_al(nominato(u"DataIscrizione"_s, new CampoData)),
-      m_ordine(nominato(u"sort01"_s, new CampoOpzioni({{u"Per numero di iscrizione"_s, u"0"_s},
-                                                       {u"Per cognome, nome"_s, u"1"_s},
-                                                       {u"Per data iscrizione"_s, u"2"_s}},
-                                                      u"0"_s))),
-      m_anteprima(nominato(u"Video"_s, new CampoSpunta(u"Anteprima di stampa"_s)))
+    : FinestraStampa(sessione, apertura, padre, stati(apertura.operazione),
+                     ordini(apertura.operazione == u"PP" ? 4 : 3)),
+      m_registro(conNome(u"tipo1"_s, new CampoOpzioni({{u"Ravi "_s + sessione.edizione.professionistiBreve, u"A"_s},
+                                                       {u"Elenco Speciale"_s, u"E"_s}},
+                                                      u"A"_s, Qt::Horizontal)))
 {
-    if (QStringList{u"PP"_s, u"ES"_s, u"PS"_s, u"SS"_s, u"VA"_s}.contains(apertura.operazione))
-        throw Errore(u"Questa stampa non è ancora disponibile."_s);
-    if (apertura.titolo.isEmpty())
-        setWindowTitle(u"Stampa elenco "_s + sessione.edizione.professionisti);
-
-    const Gruppo albo(u"Scelta Ravi", Fila{m_albo, m_tuttiAlbi});
-    auto *conferma = pulsante(u"Stampa"_s, u"&Stampa"_s, [this] { stampa(); });
-    const Colonna contenuto{
-        m_registro,
-        albo,
-        Fila{
-            Gruppo{u"Opzioni", Colonna{m_stato, Modulo{{u"Situazione dal", m_dal}, {u"al", m_al}}}},
-            Colonna{
-                Gruppo{u"Ordinamento", m_ordine},
-                Gruppo{u"Selezione",
-                       Colonna{m_tutteLettere, Modulo{{u"Dalla lettera", m_dalla}, {u"Alla lettera", m_alla}}}},
-            },
-        },
-        Fila{m_anteprima, Spazio{}, conferma, pulsante(u"esc"_s, u"&Uscita!"_s, [this] { close(); })},
+    setWindowTitle(titolo());
+    componi(m_registro, m_oltreTre);
+    const Area area = modo({u"ES"}) ? Area::PraticantiScadenze : modo({u"PP", u"PS"}) ? Area::Praticanti : Area::Albo;
+    esigi(sessione.utente.puo(area, Aprire), u"Non hai i diritti per aprire questa finestra."_s);
+    adatta();
+    const auto rivedi = [this] {
+        m_oltreTre->setChecked(false);
+        m_oltreTre->setEnabled(StatoScelto() == u"IS"
+                               && m_ordine->valore().toInt() == ElencoPraticanti::PerProfessionista);
     };
-    disponi(this, contenuto);
-    albo.riquadro()->setVisible(sessione.collegio.numeroAlbi >= 2);
-    conferma->setDefault(true);
-
-    riempiLista(m_albo, db(), u"SELECT ds_collegio, nr_albo FROM tb_collegio_setup WHERE nr_albo <> 0"_s);
-    m_al->impostaData(dialogo().oggi());
-    m_anteprima->setChecked(true);
-    quando(m_tuttiAlbi, &QCheckBox::toggled, [this] { scegliAlbi(); });
-    quando(m_tutteLettere, &QCheckBox::toggled, [this] { scegliLettere(); });
-    quando(m_stato, &CampoOpzioni::cambiata, [this] { scegliStato(); });
-    m_tuttiAlbi->setChecked(true);
-    m_tutteLettere->setChecked(true);
-    scegliStato();
-    m_anteprima->setFocus();
+    quando(m_stato, &CampoOpzioni::cambiata, rivedi);
+    quando(m_ordine, &CampoOpzioni::cambiata, rivedi);
+    rivedi();
 }
 
-void frmstampa::scegliAlbi()
+FinestraStampa::Scelte frmstampa::stati(const QString &operazione)
 {
-    m_albo->setEnabled(!m_tuttiAlbi->isChecked());
-    m_albo->setCurrentIndex(m_tuttiAlbi->isChecked() ? -1 : 0);
-}
-
-void frmstampa::scegliLettere()
-{
-    const bool tutte = m_tutteLettere->isChecked();
-    for (CampoTesto *campo : {m_dalla, m_alla}) {
-        campo->setEnabled(!tutte);
-        if (tutte)
-            campo->clear();
+    Scelte scelte = statiIscritti();
+    if (operazione == u"ES")
+        return {scelte.back()};
+    if (operazione == u"PP") {
+        scelte[2].second = u"PD"_s;
+        scelte.insert(scelte.end() - 1, {{u"Pratica interrotta"_s, u"IN"_s}, {u"Fine Pratica"_s, u"FP"_s}});
     }
-    if (!tutte)
-        m_dalla->setFocus();
+    return scelte;
 }
 
-// With everybody on the list the days only go into its heading.
-void frmstampa::scegliStato()
+QString frmstampa::titolo() const
 {
-    const bool unoStato = !m_stato->valore().toString().isEmpty();
-    m_dal->setEnabled(unoStato);
-    m_al->setEnabled(unoStato);
+    if (modo({u"PP"}))
+        return u"Stampa dei praticanti presenti in archivio"_s;
+    if (modo({u"ES"}))
+        return u"Elenco praticanti da sollecitare"_s;
+    if (modo({u"VA"}))
+        return u"Stampa variazioni per il Consiglio Nazionale e/o Cassa"_s;
+    return modo({u"PS", u"SS"}) ? u"Stampa anagrafica"_s : u"Stampa elenco "_s + sessione().edizione.professionisti;
 }
 
-ElencoIscritti frmstampa::elenco() const
+// Each print shows the choices that it has.
+void frmstampa::adatta()
 {
-    return {.elencoSpeciale = m_registro->valore() == u"E"_s,
-            .nrAlbo = m_albo->codice().toInt(),
-            .stato = m_stato->valore().toString(),
-            .periodo = {m_dal->data(), m_al->data()},
-            .dallaLettera = m_dalla->testo(),
-            .allaLettera = m_alla->testo(),
-            .ordine = ElencoIscritti::Ordine(m_ordine->valore().toInt())};
+    m_registro->setVisible(!modo({u"PP", u"ES", u"PS", u"SS", u"VA"}));
+    m_oltreTre->setVisible(modo({u"PP"}));
+    m_ordinamento->setVisible(!modo({u"ES", u"PS", u"SS", u"VA"}));
+    m_filtro->setVisible(!modo({u"PS", u"SS", u"VA"}));
+    m_filtro->setEnabled(!modo({u"ES"}));
+    m_stato->setEnabled(!modo({u"PS", u"SS"}));
+    if (modo({u"PP", u"ES", u"PS", u"SS"}))
+        m_riquadroAlbo->hide();
+    if (modo({u"VA"})) {
+        m_stato->hide();
+        m_anteprima->hide();
+        m_dal->setEnabled(true);
+        m_al->setEnabled(true);
+        m_dal->setFocus();
+    }
 }
 
 void frmstampa::stampa()
 {
-    const ElencoIscritti scelto = elenco();
-    if (!scelto.periodo.valido())
-        return dialogo().mostra(u"Occorre almeno una data!"_s, Icona::Errore, u"Attenzione!"_s);
-    if (!scelto.esiste(db())) {
-        return dialogo().mostra(u"Non ci sono "_s + sessione().edizione.professionisti + u" da stampare!"_s,
-                                Icona::Errore);
+    modo({u"VA"}) ? StampaVariazioni() : manda(report());
+}
+
+Report frmstampa::report()
+{
+    const int ordine = m_ordine->valore().toInt();
+    if (modo({u"ES"}))
+        return ElencoDaSollecitare(sessione());
+    if (modo({u"PS"}))
+        return schedaPraticante(sessione(), apertura().cdMatr);
+    if (modo({u"SS"}))
+        return schedaIscritto(sessione(), apertura().cdMatr);
+    if (!modo({u"PP"})) {
+        return ElencoIscritti{m_registro->valore() == u"E"_s, nrAlbo(), StatoScelto(), periodo(), iniziali(),
+                              ElencoIscritti::Ordine(ordine)}
+            .prepara(sessione());
     }
-    Report report = Stampe::apriReport(sessione(), u"elenco.rpt"_s);
-    report.seleziona(scelto.selezione());
-    report.ordina(scelto.campiOrdine());
-    scelto.periodo.scriviTestata(db(), scelto.tipo());
-    scelto.periodo.scriviTestata(report, scelto.tipo());
-    if (report.haFormula(u"Intestazione"_s))
-        report.imposta(u"Intestazione"_s, sessione().collegio.nome);
-    if (report.haFormula(u"Numero"_s))
-        report.impostaSql(u"Numero"_s, NumeroIscrizione::espressioneTesto(sessione(), u"C"));
-    Stampe::stampa(sessione(), report, windowTitle(), m_anteprima->isChecked(), this);
+    if (StatoScelto().isEmpty())
+        m_al->impostaData(dialogo().oggi());
+    return ElencoPraticanti{StatoScelto(), periodo(), iniziali(), ElencoPraticanti::Ordine(ordine),
+                            m_oltreTre->isChecked()}
+        .prepara(sessione());
+}
+
+void frmstampa::StampaVariazioni()
+{
+    esigi(m_dal->valida(), u"La data iniziale è errata!"_s, m_dal);
+    esigi(m_al->valida(), u"La data finale è errata!"_s, m_al);
+    const Clessidra attesa;
+    const Variazioni::Richiesta richiesta{m_dal->data(), m_al->data(), nrAlbo()};
+    for (const QString &documento : Variazioni::scriviDocumenti(sessione(), richiesta, Cartelle::temporanea()))
+        dialogo().mostraDocumento(documento);
 }

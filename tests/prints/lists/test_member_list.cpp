@@ -1,9 +1,7 @@
-#include "core/window.h"
-#include "prints/lists/member_list.h"
+#include "platform/values/refusal.h"
+#include "prints/lists/criterion_list.h"
+#include "prints/lists/printed_pages.h"
 #include "support/test_main.h"
-#include "support/test_register.h"
-#include "ui/fields.h"
-#include "ui/report_preview.h"
 
 class TestElencoIscritti : public QObject
 {
@@ -13,17 +11,19 @@ private slots:
     void chiSiTrova_data();
     void chiSiTrova();
     void finestraStampa();
-    void periodoConUnaSolaData();
+    void dueStampeInsieme();
     void finestraSenzaNominativi();
+    void perCriterio();
+    void finestraPerCriterio();
+    void scheda();
 };
 
 namespace {
 
-struct Prova : RegistroProva
+struct Prova : RegistroConStampe
 {
     Prova()
     {
-        sessione.cartelle.installaStampe();
         stato(u"ALFIERI"_s, u"IS"_s, QDate(2010, 5, 12));
         stato(u"BASSI"_s, u"CA"_s, QDate(2024, 1, 1));
         stato(u"CONTI"_s, u"CA"_s, QDate(2024, 12, 31), 2);
@@ -44,19 +44,7 @@ struct Prova : RegistroProva
                   albo, stato, giorno, chiave);
     }
     // Their initials, as the report prints them.
-    QString stampati(const ElencoIscritti &elenco)
-    {
-        Report report(sessione.cartelle.trovaFileStampa(u"elenco.rpt"_s));
-        report.seleziona(elenco.selezione());
-        report.ordina(elenco.campiOrdine());
-        QString iniziali;
-        report.quandoStampa = [&](SezioneInStampa &sezione) {
-            if (sezione.nome == u"Iscritto")
-                iniziali += sezione.valore(u"Nome"_s).toString().front();
-        };
-        report.componi(db);
-        return iniziali;
-    }
+    QString stampati(const Report &report) { return nomi(report).remove(QRegularExpression(u"\\B\\w| "_s)); }
 };
 
 } // namespace
@@ -76,8 +64,7 @@ void TestElencoIscritti::chiSiTrova_data()
     QTest::newRow("solo il primo giorno: fino a quello")
         << ElencoIscritti{.stato = u"CA"_s, .periodo = {QDate(2024, 1, 1), {}}} << u"B"_s;
     QTest::newRow("un albo soltanto") << ElencoIscritti{.nrAlbo = 2, .stato = u"CA"_s, .periodo = oggi} << u"C"_s;
-    QTest::newRow("lettere") << ElencoIscritti{.periodo = oggi, .dallaLettera = u"B"_s, .allaLettera = u"C"_s}
-                             << u"BC"_s;
+    QTest::newRow("lettere") << ElencoIscritti{.periodo = oggi, .iniziali = {u"B"_s, u"C"_s}} << u"BC"_s;
     QTest::newRow("iscritti per data d'iscrizione")
         << ElencoIscritti{.stato = u"IS"_s, .periodo = {{}, QDate(2010, 5, 11)}} << QString();
     QTest::newRow("elenco speciale") << ElencoIscritti{.elencoSpeciale = true, .stato = u"IS"_s, .periodo = anno}
@@ -89,68 +76,115 @@ void TestElencoIscritti::chiSiTrova()
     QFETCH(ElencoIscritti, elenco);
     QFETCH(QString, atteso);
     Prova prova;
-    QCOMPARE(prova.stampati(elenco), atteso);
-    QCOMPARE(elenco.esiste(prova.db), !atteso.isEmpty());
+    if (atteso.isEmpty())
+        QVERIFY_THROWS_EXCEPTION(Rifiuto, elenco.prepara(prova.sessione));
+    else
+        QCOMPARE(prova.stampati(elenco.prepara(prova.sessione)), atteso);
 }
 
 void TestElencoIscritti::finestraStampa()
 {
     Prova prova;
-    const auto finestra = Catalogo::crea(prova.sessione, u"frmstampa"_s, {}, nullptr);
-    finestra->show();
-    const auto premi = [&](const QString &nome) { finestra->findChild<QAbstractButton *>(nome)->click(); };
-    auto *al = finestra->findChild<CampoData *>(u"DataIscrizione"_s);
-    QVERIFY(!al->isEnabled());
-
-    finestra->findChild<CampoOpzioni *>(u"tipo"_s)->imposta(u"CA"_s);
-    al->clear();
-    premi(u"Stampa"_s);
+    Pilota finestra(prova.sessione, u"frmstampa");
+    QVERIFY(!finestra.attivo(u"DataIscrizione"));
+    QVERIFY(!finestra.visibile(u"anagrafiche"));
+    finestra.scegli(u"tipo", u"Cancellati");
+    finestra.scrivi(u"DataIscrizione", u"");
+    finestra.premi(u"Stampa");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Occorre almeno una data!"_s});
 
-    finestra->findChild<CampoData *>(u"dataiscrizione2"_s)->setText(u"01/01/2024"_s);
-    al->setText(u"31/12/2024"_s);
-    premi(u"Stampa"_s);
-    QCOMPARE(prova.dialogo.detti(), QStringList());
+    finestra.scrivi(u"dataiscrizione2", u"01/01/2024");
+    finestra.scrivi(u"DataIscrizione", u"31/12/2024");
+    finestra.premi(u"Stampa");
     const auto testata = prova.db.primaRiga(u"SELECT * FROM tb_certificati_setup"_s);
     QCOMPARE(testata->testo(u"dt_iscrizione") + testata->testo(u"dt_iscrizione2") + testata->testo(u"tipo_stampa"),
              u"31/12/202401/01/20242"_s);
-
-    auto *anteprima = finestra->findChild<AnteprimaReport *>();
-    QVERIFY(anteprima);
-    const QString pdf = prova.sessione.cartelle.padre() + u"elenco.pdf"_s;
-    prova.dialogo.scrivi(pdf);
-    anteprima->findChild<QPushButton *>(u"cmdSalva"_s)->click();
-    QProcess lettore;
-    lettore.start(u"pdftotext"_s, {u"-layout"_s, pdf, u"-"_s});
-    QVERIFY(lettore.waitForFinished());
-    const QString testo = QString::fromUtf8(lettore.readAllStandardOutput());
-    for (const QString &atteso :
-         {u"COLLEGIO DI PROVA DI Bologna"_s, u"Elenco dei cancellati"_s, u"Situazione dal 01/01/2024 al 31/12/2024"_s,
-          u"BASSI UGO"_s, u"CONTI UGO"_s, u"Nominativi in elenco: 2"_s, u"Pagina 1 di 1"_s})
-        QVERIFY2(testo.contains(atteso), qPrintable(atteso + u'\n' + testo));
+    QCOMPARE(mancanti(prova.anteprima(finestra), {u"COLLEGIO DI PROVA DI Bologna", u"Elenco dei cancellati",
+                                                  u"Situazione dal 01/01/2024 al 31/12/2024", u"BASSI UGO",
+                                                  u"CONTI UGO", u"Nominativi in elenco: 2", u"Pagina 1 di 1"}),
+             QString());
 }
 
-void TestElencoIscritti::periodoConUnaSolaData()
+// The register's one heading row is the second print's by the time that the first is composed.
+void TestElencoIscritti::dueStampeInsieme()
 {
     Prova prova;
-    Report report(prova.sessione.cartelle.trovaFileStampa(u"elenco.rpt"_s));
-    PeriodoLista{{}, QDate(2026, 3, 16)}.scriviTestata(report, 0);
+    const Report primo = ElencoIscritti{.periodo = {{}, QDate(2026, 3, 16)}}.prepara(prova.sessione);
+    ElencoIscritti{.stato = u"CA"_s, .periodo = {QDate(2024, 1, 1), QDate(2024, 12, 31)}}.prepara(prova.sessione);
     QStringList testi;
-    const DocumentoStampa documento = report.componi(prova.db);
+    const DocumentoStampa documento = primo.componi(prova.db);
     for (const Segno &segno : documento.segni(0))
         testi << segno.testo;
-    QVERIFY2(testi.contains(u"Situazione al 16/03/2026"_s), qPrintable(testi.join(u'\n')));
+    QCOMPARE(mancanti(testi.join(u'\n'), {u"Elenco generale", u"Situazione al 16/03/2026"}), QString());
 }
 
 void TestElencoIscritti::finestraSenzaNominativi()
 {
     RegistroProva prova;
-    const auto finestra = Catalogo::crea(prova.sessione, u"frmstampa"_s, {}, nullptr);
-    finestra->findChild<QAbstractButton *>(u"Stampa"_s)->click();
+    Pilota finestra(prova.sessione, u"frmstampa");
+    finestra.premi(u"Stampa");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Non ci sono Periti Industriali da stampare!"_s});
     prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
-    finestra->findChild<QAbstractButton *>(u"Stampa"_s)->click();
+    finestra.premi(u"Stampa");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Manca il report elenco.rpt"_s});
+}
+
+void TestElencoIscritti::perCriterio()
+{
+    Prova prova;
+    prova.db.eseguiTutti(
+        u"INSERT INTO titolo_studio (cd_titolo, tipo_studio, ds_titolo) VALUES (1, 'D', 'Edile'), (2, 'D', "
+        u"'Meccanica');"
+        "INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo) VALUES (1, 1, 1), (1, 2, 2), (2, 1, 2), (3, "
+        "1, 2);"
+        "INSERT INTO strumentazioni VALUES ('Misuratore d''onda'), ('Altro');"
+        "INSERT INTO strumentazioni_dichiarate VALUES (2, 'Misuratore d''onda'), (2, 'Altro'), (4, 'Altro');"
+        "UPDATE ragioniere SET legge818 = CASE cd_matr WHEN 1 THEN '' WHEN 5 THEN 'BO1' END, \"legge494/96\" = cd_matr > 3"_s);
+    const auto stampati = [&](ElencoPerCriterio::Tipo tipo, const QVariant &scelto, ElencoIscritti elenco = {}) {
+        elenco.periodo.al = prova.dialogo.oggi();
+        return prova.stampati(ElencoPerCriterio{tipo, scelto, elenco}.ImpostaSelezione(prova.sessione));
+    };
+    using enum ElencoPerCriterio::Tipo;
+    QCOMPARE(stampati(Specializzazione, 0), u"ABCDE"_s);
+    QCOMPARE(stampati(Specializzazione, 2), u"ABC"_s);
+    QCOMPARE(stampati(Specializzazione, 2, {.nrAlbo = 2, .stato = u"CA"_s}), u"C"_s);
+    QCOMPARE(stampati(Strumentazione, 0), u"BD"_s);
+    QCOMPARE(stampati(Strumentazione, u"Misuratore d'onda"_s), u"B"_s);
+    QCOMPARE(stampati(Abilitazione, 0), u"DE"_s);
+    QCOMPARE(stampati(Abilitazione, 1), u"E"_s);
+    for (int qualifica = 2; qualifica <= 12; ++qualifica)
+        QCOMPARE(stampati(Abilitazione, qualifica), QString());
+}
+
+void TestElencoIscritti::finestraPerCriterio()
+{
+    RegistroConStampe prova(u"LUMERADO"_s);
+    prova.iscritto(u"ZETA"_s, u"UGO"_s, {{u"fl_ctg"_s, true}});
+    prova.iscritto(u"ALFA"_s, u"UGO"_s, {{u"fl_ctg"_s, true}});
+    Pilota finestra(prova.sessione, u"frmstampa2", {.operazione = u"AB"_s});
+    QCOMPARE(finestra.voci(u"cmbSelezione").join(u'|'),
+             u"Legge 494/96|Legge 818|Perito del tribunale|Consulente del tribunale"_s);
+    finestra.scegli(u"cmbSelezione", u"Consulente del tribunale");
+    finestra.spunta(u"Video", false);
+    finestra.premi(u"Stampa");
+    const QString pagina = prova.testoPdf(prova.dialogo.stampati().at(0).pdf);
+    QCOMPARE(mancanti(pagina, {u"Consulente del Tribunale", u"Nominativi in elenco: 2"}), QString());
+    QVERIFY(pagina.indexOf(u"ALFA") < pagina.indexOf(u"ZETA"));
+}
+
+void TestElencoIscritti::scheda()
+{
+    Prova prova;
+    prova.db.esegui(u"INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento) "
+                    "VALUES (2, 'AL', 'CA', 'DE', '2024-01-01'), (3, 'AL', 'CA', 'RA', '2024-12-31')"_s);
+    Pilota finestra(prova.sessione, u"frmstampa", {.operazione = u"SS"_s, .cdMatr = 2, .numero = 3});
+    QVERIFY(!finestra.attivo(u"tipo") && !finestra.visibile(u"sort01"));
+    finestra.premi(u"Stampa");
+    const QString pagina = prova.anteprima(finestra);
+    QCOMPARE(
+        mancanti(pagina, {u"BASSI UGO", u"12/05/2010 Iscritto Prima iscrizione", u"01/01/2024 Cancellato Deceduto"}),
+        QString());
+    QVERIFY(!pagina.contains(u"Radiazione"));
 }
 
 PROVA(TestElencoIscritti)

@@ -1,4 +1,5 @@
 #include "prints/data/print_data.h"
+#include "prints/data/print_table.h"
 #include "programs/lindovar/report_printer.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
@@ -245,13 +246,12 @@ void TestLindovar::reportUtente()
 void TestLindovar::elencoFoto()
 {
     Prova prova;
-    Stampe::CreaLocalTabella(prova.db,
-                             {u"SELECT column1 AS CdMatr, column2 AS CognomeProf, column3 AS AutPcyFoto, column1 AS "
-                              "ProgressivoStampa, '' AS NomeProf, '' AS LuogoNascitaProf, '' AS DataNascitaProf, '' AS "
-                              "CAPCorrispProf, '' AS ComuneCorrispProf, '' AS ProvCorrispProf, '' AS NumIscrizione, '' "
-                              "AS DataIscrProf, '' AS IndCorrispProf, '' AS EMailProf FROM (VALUES (1, 'ROSSI', 1), "
-                              "(2, 'BIANCHI', 0), (3, 'VERDI', 1))"_s},
-                             u"qStampa"_s);
+    for (const QString &cognome : {u"ROSSI"_s, u"BIANCHI"_s, u"VERDI"_s})
+        prova.iscritto(cognome, u"UGO"_s, {{u"ds_ind_res"_s, u"VIA "_s + cognome}});
+    prova.db.eseguiTutti(
+        u"INSERT INTO tb_privacy VALUES (1, 'Albo'); INSERT INTO privacy (id, classe, cd_matr, aut_foto, "
+        "aut_res) VALUES (1, 'C', 1, 1, 0), (1, 'C', 3, 1, 1)"_s);
+    Stampe::creaQStampa(prova.sessione, {.situazione = {u"IS"_s}, .profilo = 1});
     QImage foto(60, 90, QImage::Format_RGB32);
     foto.fill(Qt::darkGreen);
     for (const int membro : {1, 2}) // the third has none, the second did not agree to its use
@@ -262,11 +262,15 @@ void TestLindovar::elencoFoto()
     QCOMPARE(prova.esegui(righe), QStringList());
     QCOMPARE(prova.mostrati.size(), size_t(1));
     QStringList foto1;
+    QStringList indirizzi;
     for (const Segno &segno : prova.mostrati[0].segni(0)) {
+        if (segno.testo.startsWith(u"VIA "))
+            indirizzi << segno.testo;
         if (segno.tipo == Segno::Immagine)
             foto1 << QFileInfo(segno.testo).fileName() + u' ' + QString::number(segno.area.width());
     }
     QCOMPARE(foto1, QStringList{u"C1.jpg 18"_s}); // 27 mm high, as the layout says
+    QCOMPARE(indirizzi, QStringList{u"VIA VERDI"_s});
 
     QCOMPARE(prova.esegui(righe + QStringList{u"Section=Altra"_s}),
              QStringList()); // the configuration has the last word

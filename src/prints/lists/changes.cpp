@@ -1,0 +1,126 @@
+#include "prints/lists/changes.h"
+
+#include "platform/values/format.h"
+#include "prints/data/declared_queries.h"
+#include "prints/lists/change_card.h"
+#include "registers/common/people/registration_number.h"
+#include "registers/common/status/status_conditions.h"
+
+using namespace Variazioni;
+
+namespace {
+
+// A section of the document: where its events come from, and what is said of each.
+struct Fonte
+{
+    QStringView segnalibro;
+    std::optional<TipoScheda> scheda;
+    QString legame; // joined to ragioniere, with the condition on its rows
+    QString giorno;
+    QString colonne = u"NULL"_s;
+    QString elenco = u"ragioniere.fl_iscritto_elenco"_s; // the event is one of the Elenco Speciale
+    std::function<QString(const Record &)> seguito = {}; // after the entry's date
+};
+
+QString reiscrizione(const Record &riga)
+{
+    if (riga.testo(u"motivo") != u"RE")
+        return {};
+    return u"\n\tReiscrizione - Data prima iscrizione: "_s + testoData(riga.data(u"dt_prima_iscrizione"));
+}
+
+QString cancellazione(const Record &riga)
+{
+    static const QHash<QString, QString> motivi{{u"RI"_s, u"Richiesta dell'iscritto"_s},
+                                                {u"TR"_s, u"Trasferimento"_s},
+                                                {u"RA"_s, u"Radiazione"_s},
+                                                {u"DE"_s, u"Decesso"_s},
+                                                {u"TE"_s, u"Cancellazione per Iscrizione all'El. Speciale"_s}};
+    const QString motivo = riga.testo(u"motivo");
+    return u"\n\t"_s + (motivo == u"AL" ? riga.testo(u"ds_motivo").simplified() + u' ' : motivi.value(motivo))
+           + u" - Data decorrenza: "_s + testoData(riga.data(u"dt_dec_canc"));
+}
+
+Fonte sospensioni(QStringView segnalibro, QStringView motivo)
+{
+    return {segnalibro, TipoScheda::Sospensione,
+            u"JOIN status_ragioniere USING (cd_matr) WHERE cd_mot_evento = '%1'"_s.arg(motivo), u"dt_evento"_s,
+            u"cd_mot_evento AS motivo, dt_dec_canc"_s};
+}
+
+std::vector<Fonte> fonti(const Edizione &edizione)
+{
+    std::vector<Fonte> tutte{
+        {.segnalibro = u"iscrizioni",
+         .scheda = TipoScheda::Iscrizione,
+         .legame = u"WHERE cd_matr IN (SELECT cd_matr FROM stato_attuale)"_s,
+         .giorno = u"CASE WHEN fl_iscritto_elenco THEN dt_iscrizione_elenco ELSE dt_iscrizione END"_s,
+         .colonne = u"(SELECT cd_mot_evento_al FROM stato_attuale s WHERE s.cd_matr = ragioniere.cd_matr "
+                    "AND s.fl_iscritto_elenco = ragioniere.fl_iscritto_elenco ORDER BY dt_evento_al DESC) AS motivo"_s,
+         .seguito = reiscrizione},
+        {.segnalibro = u"cancellazioni",
+         .scheda = TipoScheda::Cancellazione,
+         .legame = u"JOIN status_ragioniere USING (cd_matr) WHERE cd_tip_evento = 'CA' "
+                   "AND (status_ragioniere.fl_iscritto_elenco OR NOT ragioniere.fl_iscritto_elenco)"_s,
+         .giorno = u"dt_evento"_s,
+         .colonne =
+             u"cd_mot_evento AS motivo, dt_dec_canc, (SELECT ds_motivo FROM tb_domande_rag WHERE %1) AS ds_motivo"_s
+                 .arg(Stato::domandaDellEvento),
+         .elenco = u"status_ragioniere.fl_iscritto_elenco"_s,
+         .seguito = cancellazione},
+        {.segnalibro = u"variazione",
+         .scheda = TipoScheda::Recapito,
+         .legame = u"JOIN tb_indirizzo USING (cd_matr) WHERE 1"_s,
+         .giorno = u"dt_cambio"_s,
+         .colonne = u"CASE tipo WHEN 'A' THEN 'Residenza' WHEN 'R' THEN 'Residenza' WHEN 'S' THEN 'Studio' "
+                    "WHEN 'E' THEN 'Email' WHEN 'P' THEN 'Pec' WHEN 'G' THEN 'PecReginde' END AS TipoVar"_s,
+         .seguito = [](const Record &riga) { return u' ' + riga.testo(u"TipoVar"); }},
+        sospensioni(u"sospensioni", u"SO"),
+        sospensioni(u"revoche", u"RS"),
+    };
+    if (edizione.e({u"LUMERADO"})) {
+        tutte.push_back(
+            {.segnalibro = u"var_eppi",
+             .legame = u"JOIN variazioni_eppi USING (cd_matr) WHERE NOT fl_iscritto_elenco"_s,
+             .giorno = u"dt_cambio"_s,
+             .colonne = Stampe::posizioneCassa(edizione, u"stato") + u" AS ds_iscr_eppi"_s,
+             .seguito = [](const Record &riga) { return u"\n\t\t\t\t\t\t"_s + riga.testo(u"ds_iscr_eppi"); }});
+    }
+    return tutte;
+}
+
+// Those of the Ravi first.
+std::vector<Record> eventi(const Sessione &sessione, const Fonte &fonte, const Richiesta &richiesta)
+{
+    return sessione.db.tutte(
+        u"SELECT ragioniere.*, %1 AS NumeroIscrizione, %2 AS giorno, %3 AS elenco, %4 FROM ragioniere %5 "
+        "AND date(giorno) BETWEEN ? AND ? AND (elenco OR ? IN (0, ragioniere.nr_albo)) "
+        "ORDER BY elenco, giorno, ds_cognome, ds_nome"_s.arg(NumeroIscrizione::espressione(sessione, u"C"),
+                                                             fonte.giorno, fonte.elenco, fonte.colonne, fonte.legame),
+        richiesta.dal, richiesta.al, richiesta.nrAlbo);
+}
+
+QString voce(qsizetype numero, const Record &riga)
+{
+    const auto testo = [&](QStringView colonna) { return riga.testo(colonna).simplified(); };
+    return QStringList{QString::number(numero), testo(u"ds_cognome") + u' ' + testo(u"ds_nome"), testo(u"cd_fiscale"),
+                       testo(u"NumeroIscrizione"), testoData(riga.data(u"giorno"))}
+        .join(u'\t');
+}
+
+} // namespace
+
+Raccolta Variazioni::raccogli(const Sessione &sessione, const Richiesta &richiesta)
+{
+    Raccolta raccolta;
+    for (const Fonte &fonte : fonti(sessione.edizione)) {
+        QStringList righe;
+        for (const Record &evento : eventi(sessione, fonte, richiesta)) {
+            righe << voce(righe.size() + 1, evento) + (fonte.seguito ? fonte.seguito(evento) : QString());
+            if (fonte.scheda)
+                raccolta.schede.push_back(scheda_rag(sessione.db, *fonte.scheda, evento));
+        }
+        raccolta.sezioni.push_back({fonte.segnalibro.toString(), righe});
+    }
+    return raccolta;
+}

@@ -1,0 +1,29 @@
+#include "prints/lists/user_reports.h"
+
+#include "platform/values/refusal.h"
+#include "prints/lists/register_print.h"
+
+QStringList StampeUtente::elenco(const Cartelle &cartelle, const QString &tipo)
+{
+    const QString inizio = tipo == u"C" ? u"Ute_"_s : tipo == u"P" ? u"Utp_"_s : tipo;
+    QStringList nomi;
+    for (const QString &cartella : {cartelle.stampe(), cartelle.database}) {
+        for (const QString &nome :
+             QDir(cartella).entryList({inizio + u"*.rpt"_s}, QDir::Files, QDir::Name | QDir::IgnoreCase)) {
+            if (!nomi.contains(nome, Qt::CaseInsensitive))
+                nomi << nome;
+        }
+    }
+    return nomi;
+}
+
+Report StampeUtente::prepara(const Sessione &sessione, const QString &tipo, const QString &file, int profilo)
+{
+    const bool praticanti = tipo == u"P";
+    const QString chi = praticanti ? u"praticanti"_s : sessione.edizione.professionisti;
+    Report report = StampaAlbo::apri(sessione, file, u"Elenco "_s + chi, sessione.dialogo.oggi(), profilo);
+    const int quanti =
+        praticanti ? Stampe::creaQStampaPraticanti(sessione) : Stampe::creaQStampa(sessione, {.profilo = profilo});
+    esigi(quanti > 0, u"Non ci sono "_s + chi + u" da stampare!"_s);
+    return report;
+}
