@@ -56,3 +56,8 @@ QString trovaProgramma(const Cartelle &cartelle, const QString &nome)
     verificaFirma(cartelle, condiviso);
     return condiviso;
 }
+
+bool programmaPresente(const Cartelle &cartelle, const QString &nome)
+{
+    return QFileInfo(cartelle.programma + nome).isExecutable() || QFileInfo(cartelle.database + nome).isExecutable();
+}

@@ -12,3 +12,5 @@ QVersionNumber verificaFirma(const Cartelle &cartelle, const QString &file);
 // The path of one of our programs: the installed one, else a signed one beside the database, where every user may
 // write.
 QString trovaProgramma(const Cartelle &cartelle, const QString &nome);
+// There is such a file; its signature is checked when it is to run.
+bool programmaPresente(const Cartelle &cartelle, const QString &nome);

@@ -1,6 +1,7 @@
 #include "shell/menu.h"
 
 #include "shell/tools.h"
+#include "core/signature.h"
 
 namespace {
 
@@ -15,7 +16,8 @@ bool VoceMenu::visibile(const Sessione &sessione) const
 
 bool VoceMenu::abilitata(const Sessione &sessione) const
 {
-    return sessione.utente.puo(area, Aprire) && (finestra.isEmpty() || Catalogo::apribile(sessione, finestra));
+    return sessione.utente.puo(area, Aprire) && (finestra.isEmpty() || Catalogo::apribile(sessione, finestra))
+ && (programma.isEmpty() || programmaPresente(sessione.cartelle, programma));
 }
 
 void VoceMenu::apri(const Sessione &sessione, QWidget *principale, bool sempreSopra) const
@@ -164,7 +166,8 @@ const std::vector<Menu> &MenuPrincipale::menu()
              {.nome = u"mnuUtilitaDatabase"_s,
               .titolo = u"Utilità Database &Ravi"_s,
               .area = Area::Amministratori,
-              .azione = Strumenti::utilitaDatabase},
+              .azione = Strumenti::utilitaDatabase,
+.programma = u"Corvessa"_s},
              {.nome = u"mnuAggiornamenti"_s,
               .titolo = u"&Controllo Aggiornamenti"_s,
               .azione = Strumenti::controllaAggiornamenti},

@@ -13,6 +13,7 @@ struct VoceMenu
     bool affiancata = false; // stays open beside the main window
     QStringList edizioni; // only in these; empty: in all
     void (*azione)(const Sessione &, QWidget *) = nullptr; // instead of a window
+    QString programma; // the other program that it starts
 
     bool visibile(const Sessione &sessione) const;
     bool abilitata(const Sessione &sessione) const;

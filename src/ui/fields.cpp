@@ -381,8 +381,7 @@ void CampiTabella::soloLettura(bool si) const
 
 Campo *CampiTabella::nuovo(const QString &colonna) const
 {
-    const ColonnaSchema *descritta = m_tabella ? m_tabella->colonna(colonna) : nullptr;
-    Q_ASSERT_X(descritta, "CampiTabella", qPrintable(colonna));
+    const ColonnaSchema *descritta = m_tabella->colonna(colonna);
     switch (descritta->tipo) {
     case TipoColonna::Data:
     case TipoColonna::DataOra: return new CampoData;

@@ -50,6 +50,11 @@ void ModelloGriglia::carica(Database &db, const QString &sql, const QVariantList
     const QString tabella = u"griglia_"_s + QString::number(++numero);
     db.esegui(u"CREATE TEMP TABLE "_s + tabella + u" AS "_s + sql, valori);
     m_tabella = tabella;
+    const QStringList presenti = db.colonne(tabella);
+    for (const ColonnaGriglia &colonna : m_colonne) {
+        if (!colonna.aspetto && !presenti.contains(colonna.chiave, Qt::CaseInsensitive))
+            throw std::logic_error("La griglia chiede una colonna che la query non ha: " + colonna.chiave.toStdString());
+    }
     ordina();
 }
 

@@ -16,7 +16,7 @@ struct Cella
 
 struct ColonnaGriglia
 {
-    QString chiave; // the query's column; one that the query lacks starts out empty
+    QString chiave; // the query's column; only one that aspetto fills may be missing there
     QString titolo;
     int larghezza = 0; // in average characters; 0 measures the heading
     Formato formato = Formato::Testo;

@@ -1,76 +1,101 @@
-#include "core/window.h"
-#include "protocol/service/attachments.h"
-#include "protocol/service/page_images.h"
-#include "registers/common/people/photos.h"
-#include "registers/common/people/tax_code_check.h"
-#include "registers/lists/choosers.h"
-#include "registers/lists/filter.h"
-#include "support/imap_server.h"
+#include "catalogue/inspection.h"
+#include "catalogue/samples.h"
 #include "support/test_main.h"
-#include "support/test_register.h"
+#include "ui/style.h"
 
-// Every window of the program opens, in every edition.
+#include <QThreadPool>
+
+// Every window of the program, on the sample register and in every edition:
+// - opens without an error, has a title and fits a screen of 1366 x 768;
+// - reports no fault of the program when everything in it is pressed;
+// - writes nothing to the register for a view-only user;
+// - where it edits, holds a lock meanwhile, and "modify, confirm" changes nothing, however untidy the row.
+//
+//   FINESTRE="frm01 frm15" ./test catalogue TestCatalogo     these alone; RACCONTA=1 tells each press
+//
+// Each window has a process of its own, so that all processors work and a crash names its window.
 class TestCatalogo : public QObject
 {
     Q_OBJECT
 
 private slots:
-    void ogniFinestraSiApre_data();
-    void ogniFinestraSiApre();
+    void initTestCase();
+    void ogniFinestra_data();
+    void ogniFinestra();
+
+private:
+    const QString m_campioni = qEnvironmentVariable("CAMPIONI"); // given to the processes that do the work
+    std::map<QString, QStringList> m_difetti;
 };
 
-void TestCatalogo::ogniFinestraSiApre_data()
+namespace {
+
+constexpr int attesaMassimaMs = 300'000;
+
+QStringList finestre()
 {
-    QTest::addColumn<QString>("edizione");
-    for (const Edizione &edizione : Edizione::tutte())
-        QTest::newRow(qPrintable(edizione.codice)) << edizione.codice;
+    QStringList nomi = qEnvironmentVariable("FINESTRE").replace(u',', u' ').split(u' ', Qt::SkipEmptyParts);
+    if (!nomi.isEmpty())
+        return nomi;
+    for (const auto &[nome, voce] : Catalogo::tutte())
+        nomi << nome;
+    return nomi;
 }
 
-void TestCatalogo::ogniFinestraSiApre()
+QStringList inAltroProcesso(const QString &finestra, const QString &campioni)
 {
-    QFETCH(QString, edizione);
-    RegistroProva prova(edizione);
-    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
-    prova.db.inserisci(u"praticante"_s, {{u"cd_matr"_s, membro}}); // the same key, for the windows of a trainee
-    // What the windows that decide an application open with.
-    prova.db.inserisci(u"tb_domande_rag"_s, {{u"nr_protocollo"_s, 1},
-                                             {u"cd_tipo_domanda"_s, u"IS"_s},
-                                             {u"cd_mot_domanda"_s, u"AL"_s},
-                                             {u"cd_mot_evento"_s, u"RE"_s},
-                                             {u"st_istruttoria"_s, u"DP"_s},
-                                             {u"nr_albo"_s, 1},
-                                             {u"nr_collegio"_s, membro + 100}});
-    static const ServerImap posta;
-    Protocollo::SalvaCfgImap(prova.sessione, 1, posta.account());
-    Protocollo::cDocumento documento(prova.sessione, {2026, 0, 1, u"IN"_s});
-    Protocollo::cVekscan pagine(prova.sessione);
-    const std::map<QString, DatiPassati> dati{{u"frmAllegati"_s, Protocollo::AllegatiDaGestire{&documento}},
-                                              {u"frmEmail"_s, Protocollo::AllegatiDaGestire{&documento}},
-                                              {u"frmPagine"_s, Protocollo::PagineDaMostrare{&pagine}},
-                                              {u"frmScan"_s, ImmagineDaGestire{u"C1"_s}},
-                                              {u"frmFisc2"_s, CodiceFiscale::Confronto{}},
-                                              {u"frmIstatByElenco"_s, ComuneCercato{}},
-                                              {u"frmclasse"_s, ClassiOfferte{}},
-                                              {u"frmSelezioneAvanzata"_s, PersoneDaScegliere{}},
-                                              {u"frmFiltro"_s, CampiGriglia{}}};
-    for (const auto &[nome, voce] : Catalogo::tutte()) {
-        try {
-            const auto finestra = Catalogo::crea(prova.sessione, nome,
-                                                 {.classe = u"C"_s,
-                                                  .cdMatr = membro,
-                                                  .numero = membro + 100,
-                                                  .nrAlbo = 1,
-                                                  .dati = dati.contains(nome) ? dati.at(nome) : DatiPassati()},
-                                                 nullptr);
-            QVERIFY2(finestra, qPrintable(nome));
-            finestra->show();
-            QCoreApplication::processEvents();
-            QVERIFY2(!finestra->windowTitle().isEmpty(), qPrintable(nome + u" non ha un titolo"_s));
-            finestra->close();
-        } catch (const std::exception &errore) {
-            QFAIL(qPrintable(nome + u": "_s + QString::fromUtf8(errore.what())));
-        }
+    QProcessEnvironment ambiente = QProcessEnvironment::systemEnvironment();
+    ambiente.insert(u"FINESTRE"_s, finestra);
+    ambiente.insert(u"CAMPIONI"_s, campioni);
+    QProcess processo;
+    processo.setProcessEnvironment(ambiente);
+    processo.setProcessChannelMode(QProcess::MergedChannels);
+    processo.start(QCoreApplication::applicationFilePath(), {u"TestCatalogo"_s});
+    const bool finito = processo.waitForFinished(attesaMassimaMs);
+    processo.kill();
+    processo.waitForFinished();
+
+    static const QRegularExpression daNiente(u"^(PASS|Config|Totals|\\*\\*\\*|   Loc|FAIL!.*returned FALSE|.*This plugin)"_s);
+    QStringList righe = QString::fromUtf8(processo.readAll()).split(u'\n', Qt::SkipEmptyParts);
+    righe.removeIf([](const QString &riga) { return daNiente.match(riga).hasMatch(); });
+    if (finito && processo.exitStatus() == QProcess::NormalExit && processo.exitCode() == 0)
+        return {};
+    if (!finito || processo.exitStatus() == QProcess::CrashExit)
+        righe << (finito ? u"il programma è caduto"_s : u"il programma si è fermato"_s);
+    return righe.isEmpty() ? QStringList{u"il programma è finito male"_s} : righe;
+}
+
+} // namespace
+
+void TestCatalogo::initTestCase()
+{
+    if (!m_campioni.isEmpty()) {
+        impostaStile(*qApp, Cartelle::di({}).dati);
+        m_difetti[finestre().first()] = Ispezione::difetti(finestre().first(), m_campioni);
+        return;
     }
+    const QTemporaryDir campioni;
+    Campioni::crea(campioni.path());
+    QThreadPool processi;
+    for (const QString &nome : finestre()) {
+        QVERIFY2(Catalogo::contiene(nome), qPrintable(nome));
+        processi.start([nome, &campioni, &difetti = m_difetti[nome]] { difetti = inAltroProcesso(nome, campioni.path()); });
+    }
+}
+
+void TestCatalogo::ogniFinestra_data()
+{
+    QTest::addColumn<QStringList>("difetti");
+    for (const auto &[nome, difetti] : m_difetti)
+        QTest::newRow(qPrintable(nome)) << difetti;
+}
+
+void TestCatalogo::ogniFinestra()
+{
+    QFETCH(QStringList, difetti);
+    for (const QString &difetto : difetti)
+        std::printf("  %s%s\n", m_campioni.isEmpty() ? QTest::currentDataTag() : "", qUtf8Printable(difetto));
+    QVERIFY(difetti.isEmpty());
 }
 
 PROVA(TestCatalogo)

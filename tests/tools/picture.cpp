@@ -3,27 +3,30 @@
 //   build/tests/picture FINESTRA picture.png [edizione=FALCORIN] [registro=path] [cdMatr=12] [operazione=I]
 //   [scheda=1] [premi=optZ3,cmdRicerca] [giro] ...
 //
-// Without a register of its own it opens the sample register of build/app when there is one for the edition, else an
-// empty one with a single member.
+// The window opens as tests/openings says (apertura=1 for its second entry there); the other arguments change that.
+// Without a register it gets a small sample.
 
 #include "core/window.h"
-#include "support/test_register.h"
+#include "openings/openings.h"
 #include "ui/style.h"
 
 namespace {
 
-Passaggio passaggio(const QHash<QString, QString> &scelte, int membro)
+Passaggio passaggio(const QHash<QString, QString> &scelte, Passaggio apertura)
 {
-    Passaggio apertura;
-    apertura.operazione = scelte.value(u"operazione"_s);
-    apertura.classe = scelte.value(u"classe"_s, u"C"_s);
-    apertura.cdMatr = scelte.value(u"cdMatr"_s, QString::number(membro)).toInt();
-    apertura.numero = scelte.value(u"numero"_s).toInt();
-    apertura.nrAlbo = scelte.value(u"nrAlbo"_s, u"1"_s).toInt();
-    apertura.elencoSpeciale = scelte.contains(u"elencoSpeciale"_s);
-    apertura.riga = scelte.value(u"riga"_s).toLongLong();
-    apertura.titolo = scelte.value(u"titolo"_s);
-    apertura.testo = scelte.value(u"testo"_s);
+    const auto cambia = [&]<class T>(const QString &nome, T &valore) {
+        if (scelte.contains(nome))
+            valore = QVariant(scelte[nome]).value<T>();
+    };
+    cambia(u"operazione"_s, apertura.operazione);
+    cambia(u"classe"_s, apertura.classe);
+    cambia(u"cdMatr"_s, apertura.cdMatr);
+    cambia(u"numero"_s, apertura.numero);
+    cambia(u"nrAlbo"_s, apertura.nrAlbo);
+    cambia(u"riga"_s, apertura.riga);
+    cambia(u"titolo"_s, apertura.titolo);
+    cambia(u"testo"_s, apertura.testo);
+    apertura.elencoSpeciale |= scelte.contains(u"elencoSpeciale"_s);
     return apertura;
 }
 
@@ -61,10 +64,10 @@ int main(int argc, char **argv)
     }
 
     RegistroProva prova(scelte.value(u"edizione"_s, u"TESSAVORNE"_s), {}, scelte.value(u"registro"_s));
-    const int membro = prova.db.esiste(u"SELECT 1 FROM ragioniere"_s)
-                           ? prova.db.valore(u"SELECT MIN(cd_matr) FROM ragioniere WHERE cd_matr > 0"_s).toInt()
-                           : prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
-    const auto finestra = Catalogo::crea(prova.sessione, argomenti[1], passaggio(scelte, membro), nullptr);
+    if (!prova.db.esiste(u"SELECT 1 FROM ragioniere"_s))
+        prova.popola();
+    const Apertura apertura = Aperture::di(argomenti[1]).at(scelte.value(u"apertura"_s).toUInt());
+    const auto finestra = Catalogo::crea(prova.sessione, argomenti[1], passaggio(scelte, apertura.prepara(prova)), nullptr);
     if (!finestra)
         qFatal("%s", qPrintable(prova.dialogo.detti().join(u'\n')));
     finestra->show();

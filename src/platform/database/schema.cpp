@@ -121,7 +121,9 @@ const ColonnaSchema *TabellaSchema::colonna(QStringView nomeColonna) const
     const auto trovata = std::ranges::find_if(colonne, [nomeColonna](const ColonnaSchema &colonna) {
         return nomeColonna.compare(colonna.nome, Qt::CaseInsensitive) == 0;
     });
-    return trovata == colonne.end() ? nullptr : &*trovata;
+    if (trovata == colonne.end())
+        throw std::logic_error(u"La tabella %1 non ha la colonna %2"_s.arg(nome, nomeColonna).toStdString());
+    return &*trovata;
 }
 
 QStringList TabellaSchema::sql(const QString &database) const
@@ -190,19 +192,20 @@ Schema Schema::leggi(const QString &percorso)
 const TabellaSchema *Schema::tabella(QStringView nome) const
 {
     const auto posizione = m_posizioni.constFind(nome.toString().toLower());
-    return posizione == m_posizioni.cend() ? nullptr : &m_tabelle[*posizione];
+    if (posizione == m_posizioni.cend())
+        throw std::logic_error(u"Tabella sconosciuta: %1"_s.arg(nome).toStdString());
+    return &m_tabelle[*posizione];
 }
 
 const ColonnaSchema *Schema::colonna(QStringView nomeTabella, QStringView nomeColonna) const
 {
-    const TabellaSchema *trovata = tabella(nomeTabella);
-    return trovata ? trovata->colonna(nomeColonna) : nullptr;
+    return tabella(nomeTabella)->colonna(nomeColonna);
 }
 
 QString Schema::taglia(QStringView nomeTabella, QStringView nomeColonna, const QString &testo) const
 {
     const ColonnaSchema *trovata = colonna(nomeTabella, nomeColonna);
-    return trovata && trovata->dimensione > 0 ? testo.left(trovata->dimensione) : testo;
+    return trovata->dimensione > 0 ? testo.left(trovata->dimensione) : testo;
 }
 
 void Schema::crea(Database &db) const

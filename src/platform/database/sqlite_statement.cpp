@@ -87,6 +87,9 @@ ConnessioneSqlite::ConnessioneSqlite(const QString &percorso, int modo)
                                        QDir::toNativeSeparators(percorso)));
     }
     sqlite3_busy_handler(m_motore, attendi, this);
+    // Else a misspelt "name" would pass for a text.
+    sqlite3_db_config(m_motore, SQLITE_DBCONFIG_DQS_DML, 0, nullptr);
+    sqlite3_db_config(m_motore, SQLITE_DBCONFIG_DQS_DDL, 0, nullptr);
 }
 
 void ConnessioneSqlite::azzera(const QString &percorso)

@@ -1,4 +1,5 @@
 #include "core/window.h"
+#include "registers/lists/picker_operations.h"
 
 // The register procedures: each entry opens the window that does the work, mostly by way of the person picker.
 class frm05 : public Finestra
@@ -104,6 +105,8 @@ void frm05::preparaMenu()
 
 bool frm05::apribile(const Passo &passo) const
 {
+    if (passo.finestra == u"frm00" && !OperazioneScelta::trova(passo.operazione).possibile(sessione()))
+        return false;
     return Catalogo::apribile(sessione(), passo.finestra)
            && (!passo.scrive || sessione().utente.puo(Area::AlboPratiche, Modificare));
 }

@@ -1,19 +1,7 @@
 #pragma once
 
 #include "registers/members/search/criteria.h"
-
-// What the person picker does for its openers, by operation code.
-struct OperazioneScelta
-{
-    enum Dopo { RestaAperta, Chiudi };
-
-    QString codice;
-    QString finestra; // opened with the member; empty: the opener gets him back
-    Dopo dopo = Chiudi;
-    QString stato; // the only status that makes sense; empty: the user chooses
-
-    static const OperazioneScelta &trova(const QString &codice); // an unknown code does nothing and stays open
-};
+#include "registers/lists/picker_operations.h"
 
 // The picker's search: one register, fewer columns than the register search.
 struct RicercaPersona

@@ -1,0 +1,205 @@
+#include "catalogue/inspection.h"
+
+#include "catalogue/samples.h"
+#include "core/editor.h"
+#include "support/controls.h"
+
+namespace {
+
+// A screen of 1366 x 768, less the title bar and the frame.
+constexpr QSize schermo(1350, 720);
+
+// What says that a record was saved, not what it holds.
+const QStringList timbri{u"fl_web"_s, u"dt_aggiornamento"_s};
+
+constexpr int profondita = 6; // presses in a row that are followed
+
+std::vector<Maschera *> maschere(const Visita &visita)
+{
+    const auto *finestra = dynamic_cast<Finestra *>(visita.pilota.value().finestra());
+    return finestra ? finestra->maschere() : std::vector<Maschera *>();
+}
+
+bool premibile(const QObject *controllo)
+{
+    if (const auto *voce = qobject_cast<const QAction *>(controllo))
+        return !voce->isSeparator() && !voce->menu<QMenu *>() && Controlli::impedimento(voce).isEmpty();
+    const auto *pulsante = qobject_cast<const QPushButton *>(controllo);
+    const auto *strumento = qobject_cast<const QToolButton *>(controllo);
+    if ((pulsante && pulsante->menu()) || (strumento && (strumento->menu() || strumento->defaultAction())))
+        return false; // their entries are pressed
+    const auto *elenco = qobject_cast<const QAbstractItemView *>(controllo);
+    const bool conRighe = elenco && !elenco->inherits("QHeaderView") && elenco->model() && elenco->model()->rowCount() > 0;
+    return (conRighe || controllo->inherits("QAbstractButton") || controllo->inherits("QComboBox"))
+           && Controlli::impedimento(controllo).isEmpty();
+}
+
+// A list takes its next entry, a grid a double click.
+void premiComunque(QObject *controllo)
+{
+    Controlli::portaInVista(qobject_cast<QWidget *>(controllo));
+    if (auto *voce = qobject_cast<QAction *>(controllo))
+        voce->trigger();
+    else if (auto *pulsante = qobject_cast<QAbstractButton *>(controllo))
+        pulsante->click();
+    else if (auto *elenco = qobject_cast<QAbstractItemView *>(controllo))
+        Controlli::apri(elenco, elenco->model()->index(0, 0));
+    else if (auto *lista = qobject_cast<QComboBox *>(controllo); lista->count() > 0)
+        Controlli::scegli(lista, (lista->currentIndex() + 1) % lista->count());
+}
+
+// What the user can press now, each under a key that it has again when the window is opened anew.
+std::vector<std::pair<QString, QObject *>> premibili(const Visita &visita)
+{
+    std::vector<std::pair<QString, QObject *>> trovati;
+    if (!visita.pilota || !visita.pilota->aperta())
+        return trovati;
+    for (QObject *controllo : Controlli::tutti(visita.pilota->finestra())) {
+        if (!premibile(controllo))
+            continue;
+        QString chiave = controllo->objectName();
+        if (chiave.isEmpty())
+            chiave = u"%1 %2 \"%3\""_s.arg(controllo->parent()->objectName(), QLatin1String(controllo->metaObject()->className()),
+                                          controllo->property("text").toString());
+        trovati.emplace_back(chiave, controllo);
+    }
+    return trovati;
+}
+
+} // namespace
+
+QStringList Ispezione::difetti(const QString &finestra, const QString &campioni)
+{
+    Ispezione ispezione;
+    for (const Apertura &apertura : Aperture::di(finestra)) {
+        ispezione.m_premuti = {};
+        for (const Edizione &edizione : Edizione::tutte()) {
+            if (!apertura.eccezioni.edizioni.isEmpty() && !apertura.eccezioni.edizioni.contains(edizione.codice))
+                continue;
+            const Visita::Caso caso{apertura, edizione.codice, Campioni::percorso(campioni, edizione.codice)};
+            try {
+                ispezione.esamina(caso, Campioni::percorso(campioni, edizione.codice, true));
+            } catch (const std::exception &errore) {
+                ispezione.annota(caso, QString::fromUtf8(errore.what()));
+            }
+        }
+    }
+    return ispezione.m_difetti.values();
+}
+
+void Ispezione::esamina(const Visita::Caso &caso, const QString &inDisordine)
+{
+    auto visita = std::make_unique<Visita>(caso, Visita::Amministratore);
+    siApre(*visita);
+    if (!caso.apertura.eccezioni.atto && !maschere(*visita).empty()) {
+        conserva(caso);
+        conserva({caso.apertura, caso.edizione, inDisordine});
+    }
+    if (premeTutto(std::move(visita)))
+        premeTutto(std::make_unique<Visita>(caso, Visita::Lettore));
+}
+
+void Ispezione::annota(const Visita::Caso &caso, const QString &difetto)
+{
+    if (!m_difetti.contains(difetto))
+        m_difetti[difetto] = u"%1 [%2]"_s.arg(difetto.simplified(), caso.edizione);
+}
+
+void Ispezione::siApre(const Visita &visita)
+{
+    const QWidget *finestra = visita.pilota.value().finestra();
+    if (!finestra)
+        return annota(visita.caso, u"rinuncia ad aprirsi: dalle ciò che le serve in tests/openings"_s);
+    if (finestra->windowTitle().isEmpty())
+        annota(visita.caso, u"non ha un titolo"_s);
+    const QSize misura = finestra->size().expandedTo(finestra->minimumSizeHint());
+    if (misura.boundedTo(schermo) != misura)
+        annota(visita.caso, u"misura %1 x %2 e non sta nello schermo"_s.arg(misura.width()).arg(misura.height()));
+}
+
+void Ispezione::conserva(const Visita::Caso &caso)
+{
+    Visita visita(caso, Visita::Amministratore);
+    visita.dialogo.acconsente = true;
+    visita.vedetta->cambi();
+    for (Maschera *maschera : maschere(visita)) {
+        const auto prova = [&](void (Maschera::*azione)()) {
+            visita.agisci([&] { static_cast<Finestra *>(visita.pilota->finestra())->tenta([&] { (maschera->*azione)(); }); });
+        };
+        if (!maschera->scrive())
+            prova(&Maschera::modifica);
+        if (maschera->modo() != Modo::Modifica)
+            continue;
+        if (!visita.tieneUnBlocco())
+            annota(caso, u"modifica senza bloccare il record"_s);
+        prova(&Maschera::conferma);
+        if (maschera->scrive()) // refused, which loses nothing
+            prova(&Maschera::annulla);
+    }
+    for (const Vedetta::Cambio &cambio : visita.vedetta->cambi()) {
+        if (cambio.tipo != Vedetta::Cambio::Aggiunta && !timbri.contains(cambio.colonna))
+            annota(caso, u"confermata senza modifiche cambia "_s + cambio.descrizione);
+    }
+    for (const QString &guasto : visita.dialogo.guasti)
+        annota(caso, u"modificando e confermando segnala: "_s + guasto);
+}
+
+// Depth first, so that what a press brings into sight is tried at once. Where that has gone again, the window is opened
+// anew and the way to it repeated.
+bool Ispezione::premeTutto(std::unique_ptr<Visita> visita)
+{
+    const Visita::Caso caso = visita->caso;
+    const Visita::Chi chi = visita->chi;
+    std::vector<QStringList> strade;
+    const auto scopri = [&](const QStringList &strada) {
+        const auto controlli = premibili(*visita);
+        for (const auto &[chiave, controllo] : controlli | std::views::reverse) {
+            if (!m_premuti[chi].contains(chiave) && !caso.apertura.eccezioni.daNonPremere.contains(chiave)
+                && strada.size() < profondita) {
+                m_premuti[chi] << chiave;
+                strade.push_back(strada + QStringList{chiave});
+            }
+        }
+    };
+    controlla(*visita, u"aprendosi"_s);
+    scopri({});
+    const bool novita = !strade.empty();
+    while (!strade.empty()) {
+        const QStringList strada = strade.back();
+        strade.pop_back();
+        if (!premi(*visita, strada.last())) {
+            visita.reset();
+            visita = std::make_unique<Visita>(caso, chi);
+            for (const QString &passo : strada)
+                premi(*visita, passo);
+        }
+        scopri(strada);
+    }
+    return novita;
+}
+
+bool Ispezione::premi(Visita &visita, const QString &chiave)
+{
+    const auto controlli = premibili(visita);
+    const auto trovato = std::ranges::find(controlli, chiave, &std::pair<QString, QObject *>::first);
+    if (trovato == controlli.end())
+        return false;
+    if (qEnvironmentVariableIsSet("RACCONTA"))
+        qInfo().noquote() << visita.caso.edizione << visita.prova.sessione.utente.codice << chiave;
+    visita.prova.sessione.cartelle.installaStampe();
+    visita.agisci([&] { premiComunque(trovato->second); });
+    controlla(visita, chiave);
+    return true;
+}
+
+void Ispezione::controlla(Visita &visita, const QString &dopo)
+{
+    for (const QString &guasto : std::exchange(visita.dialogo.guasti, {}) + std::exchange(visita.dialogo.errori, {}))
+        annota(visita.caso, u"%1 segnala: %2"_s.arg(dopo, guasto));
+    if (visita.chi != Visita::Lettore)
+        return;
+    for (const Vedetta::Cambio &cambio : visita.vedetta->cambi()) {
+        if (!visita.caso.apertura.eccezioni.scritteDaTutti.contains(cambio.tabella))
+            annota(visita.caso, u"%1 lascia scrivere %2 a chi può solo leggere"_s.arg(dopo, cambio.tabella));
+    }
+}

@@ -1,0 +1,80 @@
+#include "catalogue/visit.h"
+
+#include "core/setting_names.h"
+#include "core/users.h"
+
+namespace {
+
+// Some windows ask until they like the answer.
+constexpr int pazienza = 40;
+
+} // namespace
+
+// An error is shown while it is being handled, and that tells it from a message.
+void DialogoDocile::mostra(const QString &testo, Icona, const QString &)
+{
+    if (!std::current_exception())
+        return;
+    try {
+        throw;
+    } catch (const Rifiuto &) {
+        return;
+    } catch (const RecordCollegato &) {
+        errori << testo;
+    } catch (const ErroreDatabase &errore) {
+        guasti << testo + u' ' + errore.descrizione();
+    } catch (const Errore &) {
+        errori << testo;
+    } catch (const std::exception &) {
+        guasti << testo;
+    }
+}
+
+Risposta DialogoDocile::domanda(const QString &, const QString &, std::initializer_list<Risposta> risposte, Icona,
+                                std::optional<Risposta>)
+{
+    return acconsente && ++m_domande < pazienza ? *risposte.begin() : *std::rbegin(risposte);
+}
+
+std::optional<QString> DialogoDocile::chiediTesto(const QString &, const QString &, const QString &proposta)
+{
+    if (!acconsente || ++m_domande >= pazienza)
+        return std::nullopt;
+    return proposta.isEmpty() ? u"1"_s : proposta;
+}
+
+QString DialogoDocile::salvaFile(const QString &, const QString &partenza, const QString &)
+{
+    const QFileInfo proposto(partenza);
+    return m_cartella.filePath(proposto.suffix().isEmpty() ? u"salvato"_s : proposto.fileName());
+}
+
+Visita::Visita(const Caso &quale, Chi utente) : caso(quale), chi(utente), prova(caso.edizione, {}, caso.registro, &dialogo)
+{
+    prova.db.esegui(u"PRAGMA synchronous = OFF"_s);
+    // The sample's database of sent mail serves all visits.
+    const QString posta = prova.sessione.cartelle.database + u"VekMailFax.mdb"_s;
+    QFile::copy(prova.impostazioni(Impostazioni::VekMailFaxDB), posta);
+    prova.impostazioni.ScriviByNome(Impostazioni::VekMailFaxDB.nome.toString(), u"1"_s, posta);
+
+    const Passaggio passaggio = caso.apertura.prepara(prova);
+    if (chi == Lettore)
+        prova.sessione.utente = {.codice = u"LETTORE"_s, .livello = u"3"_s, .diritti = Utenti::dirittiDelRuolo(u"3"_s)};
+    else
+        prova.sessione.utente.codice = u"SEGRETERIA"_s;
+    dialogo.acconsente = chi == Lettore; // whatever he agrees to, nothing may come of it
+    vedetta.emplace(prova.db);
+    if (Catalogo::apribile(prova.sessione, caso.apertura.finestra))
+        pilota.emplace(prova.sessione, caso.apertura.finestra, passaggio, Pilota::ChiudeLeAltre);
+}
+
+void Visita::agisci(const std::function<void()> &azione)
+{
+    pilota->agisci(u"la visita", azione);
+}
+
+bool Visita::tieneUnBlocco()
+{
+    const QString percorso = prova.db.percorso() + u".blocchi"_s;
+    return QFileInfo::exists(percorso) && Database(percorso).esiste(u"SELECT 1 FROM blocchi"_s);
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "catalogue/watch.h"
+#include "openings/openings.h"
+#include "support/driver.h"
+
+// A user without a script: gives one answer to every question, and notes the errors that are reported to him.
+class DialogoDocile : public DialogoProva
+{
+public:
+    void mostra(const QString &testo, Icona icona, const QString &titolo) override;
+    Risposta domanda(const QString &, const QString &, std::initializer_list<Risposta> risposte, Icona,
+                     std::optional<Risposta>) override;
+    std::optional<QString> chiediTesto(const QString &, const QString &, const QString &proposta) override;
+    QString apriFile(const QString &, const QString &, const QString &) override { return {}; }
+    QString salvaFile(const QString &, const QString &partenza, const QString &) override;
+    QString scegliCartella(const QString &, const QString &) override { return m_cartella.path(); }
+
+    bool acconsente = true;
+    QStringList guasti; // faults of the program: wrong names, wrong SQL
+    QStringList errori; // those in the user's own words, except refusals
+
+private:
+    QTemporaryDir m_cartella;
+    int m_domande = 0;
+};
+
+// One window, freshly opened on a copy of a sample register.
+class Visita
+{
+public:
+    enum Chi { Amministratore, Lettore };
+    struct Caso
+    {
+        const Apertura &apertura;
+        QString edizione;
+        QString registro;
+    };
+
+    Visita(const Caso &caso, Chi chi);
+
+    // Does something as the user; whatever window it opens is closed again.
+    void agisci(const std::function<void()> &azione);
+
+    bool tieneUnBlocco();
+
+    const Caso caso;
+    const Chi chi;
+    DialogoDocile dialogo;
+    RegistroProva prova;
+    std::optional<Vedetta> vedetta;
+    std::optional<Pilota> pilota; // none when he may not open it
+};
