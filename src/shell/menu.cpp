@@ -1,7 +1,7 @@
 #include "shell/menu.h"
 
-#include "shell/tools.h"
 #include "core/signature.h"
+#include "shell/tools.h"
 
 namespace {
 
@@ -17,7 +17,7 @@ bool VoceMenu::visibile(const Sessione &sessione) const
 bool VoceMenu::abilitata(const Sessione &sessione) const
 {
     return sessione.utente.puo(area, Aprire) && (finestra.isEmpty() || Catalogo::apribile(sessione, finestra))
- && (programma.isEmpty() || programmaPresente(sessione.cartelle, programma));
+           && (programma.isEmpty() || programmaPresente(sessione.cartelle, programma));
 }
 
 void VoceMenu::apri(const Sessione &sessione, QWidget *principale, bool sempreSopra) const
@@ -167,7 +167,7 @@ const std::vector<Menu> &MenuPrincipale::menu()
               .titolo = u"Utilità Database &Ravi"_s,
               .area = Area::Amministratori,
               .azione = Strumenti::utilitaDatabase,
-.programma = u"Corvessa"_s},
+              .programma = u"Corvessa"_s},
              {.nome = u"mnuAggiornamenti"_s,
               .titolo = u"&Controllo Aggiornamenti"_s,
               .azione = Strumenti::controllaAggiornamenti},

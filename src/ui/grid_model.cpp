@@ -53,7 +53,8 @@ void ModelloGriglia::carica(Database &db, const QString &sql, const QVariantList
     const QStringList presenti = db.colonne(tabella);
     for (const ColonnaGriglia &colonna : m_colonne) {
         if (!colonna.aspetto && !presenti.contains(colonna.chiave, Qt::CaseInsensitive))
-            throw std::logic_error("La griglia chiede una colonna che la query non ha: " + colonna.chiave.toStdString());
+            throw std::logic_error("La griglia chiede una colonna che la query non ha: "
+                                   + colonna.chiave.toStdString());
     }
     ordina();
 }

@@ -29,7 +29,8 @@ bool premibile(const QObject *controllo)
     if ((pulsante && pulsante->menu()) || (strumento && (strumento->menu() || strumento->defaultAction())))
         return false; // their entries are pressed
     const auto *elenco = qobject_cast<const QAbstractItemView *>(controllo);
-    const bool conRighe = elenco && !elenco->inherits("QHeaderView") && elenco->model() && elenco->model()->rowCount() > 0;
+    const bool conRighe =
+        elenco && !elenco->inherits("QHeaderView") && elenco->model() && elenco->model()->rowCount() > 0;
     return (conRighe || controllo->inherits("QAbstractButton") || controllo->inherits("QComboBox"))
            && Controlli::impedimento(controllo).isEmpty();
 }
@@ -59,8 +60,9 @@ std::vector<std::pair<QString, QObject *>> premibili(const Visita &visita)
             continue;
         QString chiave = controllo->objectName();
         if (chiave.isEmpty())
-            chiave = u"%1 %2 \"%3\""_s.arg(controllo->parent()->objectName(), QLatin1String(controllo->metaObject()->className()),
-                                          controllo->property("text").toString());
+            chiave = u"%1 %2 \"%3\""_s.arg(controllo->parent()->objectName(),
+                                           QLatin1String(controllo->metaObject()->className()),
+                                           controllo->property("text").toString());
         trovati.emplace_back(chiave, controllo);
     }
     return trovati;
@@ -124,7 +126,8 @@ void Ispezione::conserva(const Visita::Caso &caso)
     visita.vedetta->cambi();
     for (Maschera *maschera : maschere(visita)) {
         const auto prova = [&](void (Maschera::*azione)()) {
-            visita.agisci([&] { static_cast<Finestra *>(visita.pilota->finestra())->tenta([&] { (maschera->*azione)(); }); });
+            visita.agisci(
+                [&] { static_cast<Finestra *>(visita.pilota->finestra())->tenta([&] { (maschera->*azione)(); }); });
         };
         if (!maschera->scrive())
             prova(&Maschera::modifica);

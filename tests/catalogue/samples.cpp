@@ -16,8 +16,12 @@ bool portante(const TabellaSchema &tabella, const ColonnaSchema &colonna)
     static const QRegularExpression nomi(u"^(cd_matr|cd_classe|classe|nr_albo|nr_collegio|nr_elenco|fl_iscritto_elenco|"
                                          "cd_gruppo|progressivo.*|cd_prg|id_.*|fl_web)$"_s,
                                          QRegularExpression::CaseInsensitiveOption);
-    const auto unico = [&](const IndiceSchema &indice) { return indice.unico && indice.colonne.contains(colonna.nome); };
-    const auto rimanda = [&](const RiferimentoSchema &riferimento) { return riferimento.colonne.contains(colonna.nome); };
+    const auto unico = [&](const IndiceSchema &indice) {
+        return indice.unico && indice.colonne.contains(colonna.nome);
+    };
+    const auto rimanda = [&](const RiferimentoSchema &riferimento) {
+        return riferimento.colonne.contains(colonna.nome);
+    };
     return colonna.chiave || colonna.tipo == TipoColonna::Contatore || nomi.match(colonna.nome).hasMatch()
            || std::ranges::any_of(tabella.indici, unico) || std::ranges::any_of(tabella.riferimenti, rimanda);
 }

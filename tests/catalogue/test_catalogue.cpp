@@ -55,7 +55,8 @@ QStringList inAltroProcesso(const QString &finestra, const QString &campioni)
     processo.kill();
     processo.waitForFinished();
 
-    static const QRegularExpression daNiente(u"^(PASS|Config|Totals|\\*\\*\\*|   Loc|FAIL!.*returned FALSE|.*This plugin)"_s);
+    static const QRegularExpression daNiente(
+        u"^(PASS|Config|Totals|\\*\\*\\*|   Loc|FAIL!.*returned FALSE|.*This plugin)"_s);
     QStringList righe = QString::fromUtf8(processo.readAll()).split(u'\n', Qt::SkipEmptyParts);
     righe.removeIf([](const QString &riga) { return daNiente.match(riga).hasMatch(); });
     if (finito && processo.exitStatus() == QProcess::NormalExit && processo.exitCode() == 0)
@@ -79,7 +80,8 @@ void TestCatalogo::initTestCase()
     QThreadPool processi;
     for (const QString &nome : finestre()) {
         QVERIFY2(Catalogo::contiene(nome), qPrintable(nome));
-        processi.start([nome, &campioni, &difetti = m_difetti[nome]] { difetti = inAltroProcesso(nome, campioni.path()); });
+        processi.start(
+            [nome, &campioni, &difetti = m_difetti[nome]] { difetti = inAltroProcesso(nome, campioni.path()); });
     }
 }
 

@@ -68,8 +68,8 @@ std::unique_ptr<Database> TestSorgenti::conSchemi(const QStringList &nomi) const
             db->eseguiTutti(tabella.sql(file).join(u';'));
     }
     for (const Letterale &letterale : m_letterali) {
-        if (letterale.testo.startsWith(u"CREATE ") && prepara(*db, letterale.testo).isEmpty())
-            db->esegui(letterale.testo);
+        if (letterale.testo.startsWith(u"CREATE ")) // one that fails shows in those that use its table
+            sqlite3_exec(db->maniglia(), letterale.testo.toUtf8().constData(), nullptr, nullptr, nullptr);
     }
     return db;
 }
@@ -86,7 +86,9 @@ QString TestSorgenti::errore(Database &db, QString sql) const
         if (!tabella.captured(1).isEmpty() && sql.contains(tabella.captured(1)))
             sql.remove(QRegularExpression(u"\\b"_s + QRegularExpression::escape(tabella.captured(1))));
         else // a stored query or a work table is made under a name that the sources have as a text of its own
-            return m_testi.contains(tabella.captured(2).toLower()) && !m_note.contains(tabella.captured(2).toLower()) ? QString() : errore;
+            return m_testi.contains(tabella.captured(2).toLower()) && !m_note.contains(tabella.captured(2).toLower())
+                       ? QString()
+                       : errore;
     }
 }
 
@@ -119,7 +121,8 @@ void TestSorgenti::ogniFinestraChiestaEsiste()
     static const QRegularExpression chiede(uR"(Catalogo::(contiene\(|(apri|apribile|mostra|crea)\([^,]+,)$)"_s);
     int chieste = 0;
     for (const Letterale &letterale : m_letterali) {
-        if (!chiede.match(letterale.prima).hasMatch() || !(letterale.dopo.startsWith(u',') || letterale.dopo.startsWith(u')')))
+        if (!chiede.match(letterale.prima).hasMatch()
+            || !(letterale.dopo.startsWith(u',') || letterale.dopo.startsWith(u')')))
             continue;
         ++chieste;
         QVERIFY2(nomeDiFinestra(letterale.testo), qUtf8Printable(letterale.luogo + u": "_s + letterale.testo));

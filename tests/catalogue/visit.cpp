@@ -1,6 +1,5 @@
 #include "catalogue/visit.h"
 
-#include "core/setting_names.h"
 #include "core/users.h"
 
 namespace {
@@ -49,14 +48,10 @@ QString DialogoDocile::salvaFile(const QString &, const QString &partenza, const
     return m_cartella.filePath(proposto.suffix().isEmpty() ? u"salvato"_s : proposto.fileName());
 }
 
-Visita::Visita(const Caso &quale, Chi utente) : caso(quale), chi(utente), prova(caso.edizione, {}, caso.registro, &dialogo)
+Visita::Visita(const Caso &quale, Chi utente)
+    : caso(quale), chi(utente), prova(caso.edizione, {}, caso.registro, &dialogo)
 {
     prova.db.esegui(u"PRAGMA synchronous = OFF"_s);
-    // The sample's database of sent mail serves all visits.
-    const QString posta = prova.sessione.cartelle.database + u"VekMailFax.mdb"_s;
-    QFile::copy(prova.impostazioni(Impostazioni::VekMailFaxDB), posta);
-    prova.impostazioni.ScriviByNome(Impostazioni::VekMailFaxDB.nome.toString(), u"1"_s, posta);
-
     const Passaggio passaggio = caso.apertura.prepara(prova);
     if (chi == Lettore)
         prova.sessione.utente = {.codice = u"LETTORE"_s, .livello = u"3"_s, .diritti = Utenti::dirittiDelRuolo(u"3"_s)};

@@ -15,8 +15,8 @@ void confronta(const QString &tabella, const Record &prima, const Record &dopo, 
         const QString colonna = prima.colonne().nomi()[i];
         const QString era = inChiaro(prima.valore(i));
         if (const QString ora = inChiaro(dopo.valore(i)); ora != era)
-            cambi.push_back({Vedetta::Cambio::Cambiata, tabella, colonna,
-                             u"%1.%2 da %3 a %4"_s.arg(tabella, colonna, era, ora)});
+            cambi.push_back(
+                {Vedetta::Cambio::Cambiata, tabella, colonna, u"%1.%2 da %3 a %4"_s.arg(tabella, colonna, era, ora)});
     }
 }
 
@@ -27,7 +27,8 @@ Vedetta::Vedetta(Database &db) : m_db(db), m_lettore(db.percorso(), Database::So
 {
     const auto prepara = [](void *dati, int azione, const char *nome, const char *, const char *file, const char *) {
         auto *vedetta = static_cast<Vedetta *>(dati);
-        if ((azione != SQLITE_INSERT && azione != SQLITE_UPDATE && azione != SQLITE_DELETE) || qstrcmp(file, "main") != 0)
+        if ((azione != SQLITE_INSERT && azione != SQLITE_UPDATE && azione != SQLITE_DELETE)
+            || qstrcmp(file, "main") != 0)
             return SQLITE_OK;
         const QString tabella = QString::fromUtf8(nome);
         if (!tabella.startsWith(u"tmp", Qt::CaseInsensitive) && !tabella.startsWith(u"sqlite_")

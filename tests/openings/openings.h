@@ -3,6 +3,15 @@
 #include "core/handover.h"
 #include "support/test_register.h"
 
+// Where the catalogue test must treat a window otherwise.
+struct Eccezioni
+{
+    QStringList edizioni; // the only ones that have the window
+    QStringList daNonPremere; // controls that start another program or reach a server
+    QStringList scritteDaTutti; // tables that it rightly writes for a view-only user too
+    bool atto = false; // confirming is itself the change, even with nothing typed
+};
+
 // How the catalogue test and the picture tool open a window on the sample register. One that has no entry is opened
 // with a member. Each feature has a file here; a window gets one entry for each of its ways to work:
 //
@@ -14,14 +23,6 @@
 struct Apertura
 {
     using Prepara = std::function<Passaggio(RegistroProva &)>; // may add the rows that it needs
-
-    struct Eccezioni
-    {
-        QStringList edizioni; // the only ones that have the window
-        QStringList daNonPremere; // controls that start another program or reach a server
-        QStringList scritteDaTutti; // tables that it rightly writes for a view-only user too
-        bool atto = false; // confirming is itself the change, even with nothing typed
-    };
 
     Apertura(const char16_t *finestra, Prepara prepara, Eccezioni eccezioni = {});
     Apertura(const char16_t *finestra, const Passaggio &passaggio, Eccezioni eccezioni = {});

@@ -1,5 +1,5 @@
 #include "core/users.h"
-#include "core/window.h"
+#include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
@@ -17,35 +17,30 @@ void TestFinestraUtenti::inserisceEModifica()
     RegistroProva prova(u"FALCORIN"_s);
     const Edizione &edizione = prova.sessione.edizione;
     Utenti::creaAmministratore(prova.db, edizione, u"segreta-1"_s, prova.dialogo.oggi());
-    const auto finestra = Catalogo::crea(prova.sessione, u"frmuser"_s, {}, nullptr);
-    const auto premi = [&finestra](const QString &nome) { finestra->findChild<QPushButton *>(nome)->click(); };
-    const auto scrivi = [&finestra](const QString &nome, const QString &testo) {
-        finestra->findChild<QLineEdit *>(nome)->setText(testo);
-    };
-    auto *diritti = finestra->findChild<QTreeWidget *>(u"S_diritti"_s);
-    finestra->show();
+    Pilota finestra(prova.sessione, u"frmuser");
+    auto *diritti = finestra.trova<QTreeWidget>(u"S_diritti");
 
-    premi(u"cmdInserisci"_s);
-    scrivi(u"F_cd_utente"_s, u"ANNA"_s);
-    premi(u"cmdConferma"_s); // without a password
+    finestra.premi(u"cmdInserisci");
+    finestra.scrivi(u"F_cd_utente", u"ANNA");
+    finestra.premi(u"cmdConferma"); // without a password
     QVERIFY(!Utenti::leggi(prova.db, edizione, u"ANNA"_s));
-    scrivi(u"S_password"_s, u"provvisoria"_s);
+    finestra.scrivi(u"S_password", u"provvisoria");
     diritti->topLevelItem(0)->setCheckState(2, Qt::Unchecked); // may not change members
     QVERIFY(!diritti->topLevelItem(0)->data(3, Qt::CheckStateRole).isValid()); // no print right to give there
     QTreeWidgetItem *protocollo = diritti->findItems(u"Protocollo"_s, Qt::MatchExactly).first();
     protocollo->setCheckState(1, Qt::Unchecked);
     protocollo->setCheckState(2, Qt::Unchecked);
-    premi(u"cmdConferma"_s);
+    finestra.premi(u"cmdConferma");
     const auto accesso = Utenti::accedi(prova.db, edizione, u"ANNA"_s, u"provvisoria"_s);
     QVERIFY(accesso && accesso->cambiaPassword);
     QVERIFY(accesso->utente.puo(Area::Albo, Aprire) && !accesso->utente.puo(Area::Albo, Modificare));
     QVERIFY(accesso->utente.puo(Area::Quote, Modificare | Stampare));
     QVERIFY(!accesso->utente.puo(Area::Protocollo, Aprire));
 
-    premi(u"cmdModifica"_s); // ANNA is the current one
-    QVERIFY(finestra->findChild<QLineEdit *>(u"F_cd_utente"_s)->isReadOnly());
-    finestra->findChild<QCheckBox *>(u"S_fl_utente_disabilitato"_s)->setChecked(true);
-    premi(u"cmdConferma"_s);
+    finestra.premi(u"cmdModifica"); // ANNA is the current one
+    QVERIFY(!finestra.attivo(u"F_cd_utente"));
+    finestra.spunta(u"S_fl_utente_disabilitato", true);
+    finestra.premi(u"cmdConferma");
     QVERIFY(!Utenti::accedi(prova.db, edizione, u"ANNA"_s, u"provvisoria"_s));
     QCOMPARE(prova.dialogo.detti().size(), 1);
 }

@@ -39,6 +39,7 @@ public:
     Pilota(const Sessione &sessione, const Nome &finestra, const Passaggio &apertura = {},
            Inattese inattese = Fallisce);
     explicit Pilota(QWidget *finestra); // one that somebody else owns; shows it
+    Pilota() = default; // none: for logic that opens one, run with agisci()
     Pilota(const Pilota &) = delete;
     ~Pilota();
 

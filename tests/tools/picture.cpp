@@ -67,7 +67,8 @@ int main(int argc, char **argv)
     if (!prova.db.esiste(u"SELECT 1 FROM ragioniere"_s))
         prova.popola();
     const Apertura apertura = Aperture::di(argomenti[1]).at(scelte.value(u"apertura"_s).toUInt());
-    const auto finestra = Catalogo::crea(prova.sessione, argomenti[1], passaggio(scelte, apertura.prepara(prova)), nullptr);
+    const auto finestra =
+        Catalogo::crea(prova.sessione, argomenti[1], passaggio(scelte, apertura.prepara(prova)), nullptr);
     if (!finestra)
         qFatal("%s", qPrintable(prova.dialogo.detti().join(u'\n')));
     finestra->show();

@@ -47,6 +47,7 @@ frmIscrizioniMultiple::frmIscrizioniMultiple(const Sessione &sessione, const Pas
     if (apertura.titolo.isEmpty())
         setWindowTitle(sessione.collegio.nome + u" - Iscrizioni multiple"_s);
     m_delibera->seErrato(u"La data introdotta non e' corretta !"_s);
+    m_elenco->setObjectName(u"elenco"_s);
     m_elenco->modello()->impostaSegnabile(true);
     const auto tutte = [this](const QString &nome, const QString &testo, bool segnate) {
         return pulsante(nome, testo, [this, segnate] { m_elenco->modello()->segnaTutte(segnate); });

@@ -1,7 +1,7 @@
-#include "core/window.h"
 #include "letters/engine/letter_templates.h"
 #include "letters/engine/letters.h"
 #include "platform/documents/libreoffice.h"
+#include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
@@ -355,11 +355,10 @@ void TestLettere::finestraScriveLaLettera()
                                        {u"ds_legalmail"_s, u"anna.rossi@pec.example"_s}});
     const auto finestra = Catalogo::crea(prova.sessione, u"frmStampaLettere"_s,
                                          {.operazione = u"A"_s, .cdMatr = membro, .nrAlbo = 1}, nullptr);
-    finestra->show();
-    QCOMPARE(finestra->findChild<QLabel *>(u"nomecognome"_s)->text(), u"ANNA ROSSI"_s);
-    QCOMPARE(finestra->findChild<QLabel *>(u"statoa"_s)->text(), u"Iscritto"_s);
-    QCOMPARE(finestra->findChild<QListWidget *>(u"lstLettere"_s)->count(), 1);
-    finestra->findChild<QPushButton *>(u"cmdStampa"_s)->click();
+    QCOMPARE(finestra.testo(u"nomecognome"), u"ANNA ROSSI"_s);
+    QCOMPARE(finestra.testo(u"statoa"), u"Iscritto"_s);
+    QCOMPARE(finestra.righe(u"lstLettere"), 1);
+    finestra.premi(u"cmdStampa");
     QCOMPARE(prova.dialogo.detti(), QStringList());
     const QStringList aperti = prova.dialogo.documenti();
     QCOMPARE(aperti.size(), 1);
@@ -377,11 +376,11 @@ void TestLettere::chiApreSceglieIlModello()
     const auto finestra = Catalogo::crea(
         prova.sessione, u"frmStampaLettere"_s,
         {.operazione = u"A"_s, .cdMatr = membro, .nrAlbo = 1, .dati = RichiestaLettera{u"mod01.doc"_s}}, nullptr);
-    QCOMPARE(finestra->findChild<QListWidget *>(u"lstLettere"_s)->count(), 1);
-    finestra->findChild<QPushButton *>(u"cmdStampa"_s)->click();
+    QCOMPARE(finestra.righe(u"lstLettere"), 1);
+    finestra.premi(u"cmdStampa");
     QCOMPARE(prova.dialogo.detti(), QStringList());
     QCOMPARE(prova.dialogo.documenti().size(), 1);
-    QVERIFY(finestra->esito().confermato);
+    QVERIFY(finestra.esito().confermato);
 }
 
 PROVA(TestLettere)

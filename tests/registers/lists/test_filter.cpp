@@ -1,5 +1,5 @@
-#include "core/window.h"
 #include "registers/lists/filter_layouts.h"
+#include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
@@ -118,39 +118,34 @@ void TestFiltri::finestraCambiaICampi()
     RegistroProva prova;
     claCampi campi{{u"nome"_s, u"nome"_s, u"Nome"_s}, {u"eta"_s, u"eta"_s, u"Età"_s, TipoCampo::Numero}};
     campi[1].flNoFiltro = true;
-    const auto finestra =
-        Catalogo::crea(prova.sessione, u"frmFiltro"_s, {.dati = CampiGriglia{u"Professionisti"_s, campi}}, nullptr);
-    finestra->show();
-    const auto esito = [&] { return finestra->esito().dati.come<CampiGriglia>().campi; };
-    const auto premi = [&](const QString &nome) { finestra->findChild<QAbstractButton *>(nome)->click(); };
-    auto *elenco = finestra->findChild<QTreeWidget *>(u"lvwCampi"_s);
+    Pilota finestra(prova.sessione, u"frmFiltro", {.dati = CampiGriglia{u"Professionisti"_s, campi}});
+    const auto esito = [&] { return finestra.esito().dati.come<CampiGriglia>().campi; };
 
-    elenco->setCurrentItem(elenco->topLevelItem(0));
-    premi(u"cmdAggiungi"_s);
+    finestra.vaiA(u"lvwCampi", 0);
+    finestra.premi(u"cmdAggiungi");
     QVERIFY(esito()[0].SqlSyntax().vuota());
-    finestra->findChild<QComboBox *>(u"cmbOperatore"_s)->setCurrentText(u"Inizia con"_s);
-    finestra->findChild<QLineEdit *>(u"txtValore"_s)->setText(u"ROSS"_s);
+    finestra.scegli(u"cmbOperatore", u"Inizia con");
+    finestra.scrivi(u"txtValore", u"ROSS");
     QCOMPARE(trovati(esito()[0].SqlSyntax()), u"ROSSI ROSSINI"_s);
-    QCOMPARE(elenco->topLevelItem(0)->text(2), u"Inizia con [ROSS] - "_s);
-    elenco->topLevelItem(1)->setCheckState(0, Qt::Unchecked);
+    QCOMPARE(finestra.trova<QTreeWidget>(u"lvwCampi")->topLevelItem(0)->text(2), u"Inizia con [ROSS] - "_s);
+    finestra.segna(u"lvwCampi", 1, false);
     QVERIFY(!esito()[1].flDisplay);
 
-    elenco->setCurrentItem(elenco->topLevelItem(1));
-    premi(u"cmdAggiungi"_s);
+    finestra.vaiA(u"lvwCampi", 1);
+    finestra.premi(u"cmdAggiungi");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Su questo campo non è prevista l'attivazione dei filtri!"_s});
 
     // Saved, changed, recalled.
     prova.dialogo.scrivi(u"Solo nomi"_s);
     prova.dialogo.rispondi(Risposta::Si);
-    premi(u"cmdSalva"_s);
-    elenco->topLevelItem(1)->setCheckState(0, Qt::Checked);
-    auto *layout = finestra->findChild<QComboBox *>(u"cmbLayout"_s);
-    QCOMPARE(layout->currentText(), u"Solo nomi"_s);
-    emit layout->activated(0);
+    finestra.premi(u"cmdSalva");
+    finestra.segna(u"lvwCampi", 1);
+    QCOMPARE(finestra.testo(u"cmbLayout"), u"Solo nomi"_s);
+    finestra.scegli(u"cmbLayout", u"Solo nomi");
     QVERIFY(!esito()[1].flDisplay);
 
-    elenco->setCurrentItem(elenco->topLevelItem(0));
-    premi(u"imgDel"_s);
+    finestra.vaiA(u"lvwCampi", 0);
+    finestra.premi(u"imgDel");
     QVERIFY(esito()[0].Filtri.empty());
 }
 

@@ -1,9 +1,7 @@
-#include "core/window.h"
 #include "registers/members/contacts/addresses.h"
+#include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
-#include "ui/fields.h"
-#include "ui/grid.h"
 
 class TestAltriRecapiti : public QObject
 {
@@ -99,40 +97,32 @@ void TestAltriRecapiti::stessoIndirizzoUnaVoltaPerPersona()
 void TestAltriRecapiti::finestraInserisceModificaCancella()
 {
     Prova prova;
-    const auto finestra =
-        Catalogo::crea(prova.sessione, u"frmrecap"_s, {.classe = u"C"_s, .cdMatr = prova.membro}, nullptr);
-    finestra->show();
-    const auto premi = [&](const QString &nome) { finestra->findChild<QPushButton *>(nome)->click(); };
-    const auto scrivi = [&](const QString &colonna, const QString &testo) {
-        auto *campo = finestra->findChild<CampoTesto *>(colonna);
-        campo->clear();
-        QTest::keyClicks(campo, testo);
-    };
+    Pilota finestra(prova.sessione, u"frmrecap", {.classe = u"C"_s, .cdMatr = prova.membro});
 
-    premi(u"ButNuovo"_s);
-    scrivi(u"ds_localita"_s, u"bologna"_s);
-    scrivi(u"cd_provincia"_s, u"bo"_s);
-    scrivi(u"cd_cap"_s, u"40121"_s);
-    premi(u"ButConferma"_s);
+    finestra.premi(u"ButNuovo");
+    finestra.scrivi(u"ds_localita", u"bologna");
+    finestra.scrivi(u"cd_provincia", u"bo");
+    finestra.scrivi(u"cd_cap", u"40121");
+    finestra.premi(u"ButConferma");
     QCOMPARE(prova.dialogo.detti(), QStringList{u" L'indirizzo e' obbligatorio!"_s});
-    scrivi(u"ds_indirizzo"_s, u"via roma"_s);
-    premi(u"ButConferma"_s);
+    finestra.scrivi(u"ds_indirizzo", u"via roma");
+    finestra.premi(u"ButConferma");
     QCOMPARE(prova.recapiti(), u"1VIA ROMA"_s);
 
-    premi(u"cmdModifica"_s);
-    scrivi(u"ds_indirizzo"_s, u"via po"_s);
-    premi(u"ButAnnulla"_s);
+    finestra.premi(u"cmdModifica");
+    finestra.scrivi(u"ds_indirizzo", u"via po");
+    finestra.premi(u"ButAnnulla");
     QCOMPARE(prova.recapiti(), u"1VIA ROMA"_s);
-    premi(u"cmdModifica"_s);
-    scrivi(u"ds_indirizzo"_s, u"via po"_s);
-    premi(u"ButConferma"_s);
-    premi(u"But_invio_ok"_s);
+    finestra.premi(u"cmdModifica");
+    finestra.scrivi(u"ds_indirizzo", u"via po");
+    finestra.premi(u"ButConferma");
+    finestra.premi(u"But_invio_ok");
     QCOMPARE(prova.recapiti(), u"1VIA PO*"_s);
 
     prova.dialogo.rispondi(Risposta::Si);
-    premi(u"ButCancella"_s);
+    finestra.premi(u"ButCancella");
     QCOMPARE(prova.recapiti(), QString());
-    QVERIFY(!finestra->findChild<QPushButton *>(u"ButCancella"_s)->isEnabled());
+    QVERIFY(!finestra.attivo(u"ButCancella"));
 }
 
 PROVA(TestAltriRecapiti)

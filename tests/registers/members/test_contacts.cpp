@@ -1,11 +1,9 @@
-#include "core/window.h"
 #include "registers/members/contacts/contacts.h"
 #include "registers/members/contacts/history.h"
 #include "registers/members/record/record.h"
+#include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
-#include "ui/fields.h"
-#include "ui/grid.h"
 
 class TestRecapiti : public QObject
 {
@@ -47,27 +45,9 @@ struct Prova : RegistroProva
                     "FROM (SELECT * FROM tb_indirizzo ORDER BY progressivo)"_s)
             .toString();
     }
-    std::unique_ptr<Finestra> modifica()
-    {
-        auto finestra = Catalogo::crea(sessione, u"frm15"_s, {.cdMatr = membro}, nullptr);
-        finestra->show();
-        finestra->findChild<QPushButton *>(u"modi"_s)->click();
-        return finestra;
-    }
+    Pilota apri() { return Pilota(sessione, u"frm15", {.cdMatr = membro}); }
     int membro;
 };
-
-void scrivi(const std::unique_ptr<Finestra> &finestra, const QString &nome, const QString &testo)
-{
-    auto *campo = finestra->findChild<QLineEdit *>(nome);
-    campo->clear();
-    QTest::keyClicks(campo, testo);
-}
-
-void conferma(const std::unique_ptr<Finestra> &finestra)
-{
-    finestra->findChild<QPushButton *>(u"Conferma"_s)->click();
-}
 
 } // namespace
 
@@ -99,15 +79,16 @@ void TestRecapiti::ilNuovoStudioArrivaAiPraticanti()
 void TestRecapiti::salvataggioConStoria()
 {
     Prova prova;
-    const auto finestra = prova.modifica();
-    scrivi(finestra, u"puffadd"_s, u"via \"o'brien\" 5% _["_s);
-    scrivi(finestra, u"pInternet"_s, u"anna@rossi.it"_s);
+    Pilota finestra = prova.apri();
+    finestra.premi(u"modi");
+    finestra.scrivi(u"puffadd", u"via \"o'brien\" 5% _["_s);
+    finestra.scrivi(u"pInternet", u"anna@rossi.it");
     for (int i = 0; i < 2; ++i)
         prova.dialogo.rispondi(Risposta::Si);
     prova.dialogo.scrivi(u"31/02/2026"_s);
     prova.dialogo.scrivi(u"1/3/2026"_s);
     prova.dialogo.scrivi(u"02/03/2026"_s);
-    conferma(finestra);
+    finestra.premi(u"Conferma");
     QCOMPARE(prova.dialogo.detti(),
              (QStringList{u"Vuoi registrare la variazione dell'indirizzo dello studio?"_s,
                           u"Inserire la data della variazione di indirizzo"_s, u"Data non corretta!"_s,
@@ -118,10 +99,10 @@ void TestRecapiti::salvataggioConStoria()
     QCOMPARE(prova.storia(), u"1S2026-03-01VIA \"O'BRIEN\" 5% _[ 2E2026-03-02anna@rossi.it"_s);
 
     // A second telephone alone asks nothing; an address that is cleared is no new one.
-    finestra->findChild<QPushButton *>(u"modi"_s)->click();
-    scrivi(finestra, u"pufftel1"_s, u"051 9"_s);
-    scrivi(finestra, u"pInternet"_s, {});
-    conferma(finestra);
+    finestra.premi(u"modi");
+    finestra.scrivi(u"pufftel1", u"051 9");
+    finestra.scrivi(u"pInternet");
+    finestra.premi(u"Conferma");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Operazione correttamente eseguita"_s});
     QVERIFY(prova.scheda().testo(u"ds_internet").isEmpty());
 }
@@ -129,19 +110,20 @@ void TestRecapiti::salvataggioConStoria()
 void TestRecapiti::controlliPrimaDiSalvare()
 {
     Prova prova({{u"fl_spedizione"_s, {}}, {u"fl_recapito"_s, u"2"_s}});
-    const auto finestra = prova.modifica();
-    conferma(finestra);
+    Pilota finestra = prova.apri();
+    finestra.premi(u"modi");
+    finestra.premi(u"Conferma");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Il tipo di spedizione e' obbligatorio!"_s});
-    finestra->findChild<CampoOpzioni *>(u"fl_spedizione"_s)->imposta(u"0"_s);
-    conferma(finestra);
+    finestra.scegli(u"fl_spedizione", u"Email");
+    finestra.premi(u"Conferma");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"L'indirizzo dell'abitazione non è valorizzato!"_s});
-    scrivi(finestra, u"presadd"_s, u"via po"_s);
-    conferma(finestra);
+    finestra.scrivi(u"presadd", u"via po");
+    finestra.premi(u"Conferma");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Il comune dell'abitazione non è valorizzato!"_s});
-    scrivi(finestra, u"prescom"_s, u"bologna"_s);
-    scrivi(finestra, u"pLegalMail"_s, u"anna"_s);
+    finestra.scrivi(u"prescom", u"bologna");
+    finestra.scrivi(u"pLegalMail", u"anna");
     prova.dialogo.rispondi(Risposta::Si);
-    conferma(finestra);
+    finestra.premi(u"Conferma");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"L'indirizzo PEC non è corretto. Vuoi correggerlo?"_s});
     QVERIFY(prova.scheda().nullo(u"ds_ind_res"));
 }
@@ -161,10 +143,11 @@ void TestRecapiti::laPecCambiataTornaDaInviare()
     QFETCH(QVariant, prima);
     QFETCH(QVariant, dopo);
     Prova prova({{u"cd_ini_pec"_s, prima}});
-    const auto finestra = prova.modifica();
-    scrivi(finestra, u"pLegalMail"_s, u"anna@pec.it"_s);
+    Pilota finestra = prova.apri();
+    finestra.premi(u"modi");
+    finestra.scrivi(u"pLegalMail", u"anna@pec.it");
     prova.dialogo.rispondi(Risposta::No);
-    conferma(finestra);
+    finestra.premi(u"Conferma");
     QCOMPARE(prova.scheda().valore(u"cd_ini_pec").toString(), dopo.toString());
     QCOMPARE(prova.scheda().nullo(u"cd_ini_pec"), dopo.isNull());
 }
@@ -172,20 +155,22 @@ void TestRecapiti::laPecCambiataTornaDaInviare()
 void TestRecapiti::modifichePendenti()
 {
     Prova prova;
-    const auto finestra = prova.modifica();
-    finestra->close();
-    QVERIFY(!finestra->isVisible()); // nothing changed, nothing asked
-    const auto altra = prova.modifica();
-    scrivi(altra, u"pSito"_s, QString(1000, u'x').left(255));
-    altra->findChild<CampoOpzioni *>(u"fl_spedizione"_s)->imposta(u"0"_s);
+    Pilota finestra = prova.apri();
+    finestra.premi(u"modi");
+    finestra.chiudi();
+    QVERIFY(!finestra.aperta()); // nothing changed, nothing asked
+    Pilota altra = prova.apri();
+    altra.premi(u"modi");
+    altra.scrivi(u"pSito", QString(1000, u'x').left(255));
+    altra.scegli(u"fl_spedizione", u"Email");
     prova.dialogo.detti();
     prova.dialogo.rispondi(Risposta::No);
-    altra->close();
-    QVERIFY(altra->isVisible());
+    altra.chiudi();
+    QVERIFY(altra.aperta());
     QVERIFY(prova.dialogo.detti().value(0).contains(u"Spedizione: sostituito [Posta] con [Email]\r\nSitoWeb: "_s));
     prova.dialogo.rispondi(Risposta::Si);
-    altra->close();
-    QVERIFY(!altra->isVisible());
+    altra.chiudi();
+    QVERIFY(!altra.aperta());
 }
 
 void TestRecapiti::storiaCancellataERinumerata()
@@ -194,18 +179,16 @@ void TestRecapiti::storiaCancellataERinumerata()
     for (const QString &tipo : {u"S"_s, u"E"_s, u"R"_s, u"A"_s})
         StoricoRecapiti::aggiungi(prova.db, prova.membro,
                                   {{u"tipo"_s, tipo}, {u"dt_cambio"_s, QDate(2026, 1, 2)}, {u"ds_ind"_s, u"-"_s}});
-    const auto finestra = Catalogo::crea(prova.sessione, u"address"_s, {.cdMatr = prova.membro}, nullptr);
-    finestra->show();
-    auto *elenco = finestra->findChild<Griglia *>();
-    QCOMPARE(elenco->righe(), 3);
+    Pilota finestra(prova.sessione, u"address", {.cdMatr = prova.membro});
+    QCOMPARE(finestra.righe(u"dbgElenco"), 3);
     prova.dialogo.rispondi(Risposta::Si);
-    finestra->findChild<QPushButton *>(u"cmdElimina0"_s)->click();
+    finestra.premi(u"cmdElimina0");
     QCOMPARE(prova.storia(), u"1E2026-01-02- 2R2026-01-02- 3A2026-01-02-"_s);
     prova.dialogo.rispondi(Risposta::Si);
-    finestra->findChild<QPushButton *>(u"cmdElimina1"_s)->click();
+    finestra.premi(u"cmdElimina1");
     QCOMPARE(prova.storia(), u"1E2026-01-02-"_s); // e-mail is another list
     prova.dialogo.detti();
-    finestra->findChild<QPushButton *>(u"cmdElimina1"_s)->click();
+    finestra.premi(u"cmdElimina1");
     QCOMPARE(prova.dialogo.detti(),
              QStringList{u"Attualmente non è possibile selezionare nessuna variazione di indirizzo!"_s});
 }

@@ -1,8 +1,6 @@
-#include "core/window.h"
+#include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
-#include "ui/fields.h"
-#include "ui/grid.h"
 
 class TestLingue : public QObject
 {
@@ -36,36 +34,32 @@ struct Prova : RegistroProva
 void TestLingue::finestraAggiungeECancella()
 {
     Prova prova;
-    const auto finestra = Catalogo::crea(prova.sessione, u"lingue"_s, {.cdMatr = prova.membro}, nullptr);
-    finestra->show();
-    const auto premi = [&](const QString &nome) { finestra->findChild<QPushButton *>(nome)->click(); };
+    Pilota finestra(prova.sessione, u"lingue", {.cdMatr = prova.membro});
 
-    premi(u"cmdinserisci"_s);
-    premi(u"cmdconferma"_s);
+    finestra.premi(u"cmdinserisci");
+    finestra.premi(u"cmdconferma");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Non è stata inserita la lingua!"_s});
-    finestra->findChild<CampoLista *>(u"linguest"_s)->setCurrentText(u"Francese"_s);
-    premi(u"cmdconferma"_s);
+    finestra.scegli(u"linguest", u"Francese");
+    finestra.premi(u"cmdconferma");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Il grado di conoscenza è obbligatorio!"_s});
-    finestra->findChild<CampoLista *>(u"grado"_s)->setCurrentText(u"Ottimo"_s);
-    premi(u"cmdconferma"_s);
+    finestra.scegli(u"grado", u"Ottimo");
+    finestra.premi(u"cmdconferma");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Operazione correttamente eseguita!"_s});
     QCOMPARE(prova.lingue(), u"1Francese"_s);
 
     prova.dialogo.rispondi(Risposta::Si);
-    premi(u"cmdcancella"_s);
+    finestra.premi(u"cmdcancella");
     QCOMPARE(prova.lingue(), QString());
-    prova.dialogo.detti();
-    premi(u"cmdcancella"_s); // nothing left to delete, nothing said
-    QCOMPARE(prova.dialogo.detti(), QStringList());
+    QVERIFY(!finestra.attivo(u"cmdcancella"));
 }
 
 void TestLingue::chiVedeSoltantoNonCambia()
 {
     Prova prova;
     prova.sessione.utente.livello = u"3"_s;
-    const auto finestra = Catalogo::crea(prova.sessione, u"lingue"_s, {.cdMatr = prova.membro}, nullptr);
-    QVERIFY(!finestra->findChild<QPushButton *>(u"cmdinserisci"_s)->isEnabled());
-    QVERIFY(!finestra->findChild<QPushButton *>(u"cmdcancella"_s)->isEnabled());
+    Pilota finestra(prova.sessione, u"lingue", {.cdMatr = prova.membro});
+    QVERIFY(!finestra.attivo(u"cmdinserisci"));
+    QVERIFY(!finestra.attivo(u"cmdcancella"));
 }
 
 PROVA(TestLingue)

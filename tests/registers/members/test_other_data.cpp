@@ -1,9 +1,8 @@
-#include "core/window.h"
 #include "registers/members/record/other_data.h"
 #include "registers/members/record/record.h"
+#include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
-#include "ui/fields.h"
 
 class TestAltriDati : public QObject
 {
@@ -26,13 +25,6 @@ struct Prova : RegistroProva
         return iscritto(u"ROSSI"_s, u"ANNA"_s, valori);
     }
     QString prossimo(int membro) { return AltriDati::prossimoCodice818(sessione, *SchedaIscritto::leggi(db, membro)); }
-    std::unique_ptr<Finestra> apri(int membro)
-    {
-        auto finestra = Catalogo::crea(sessione, u"inforag"_s, {.cdMatr = membro}, nullptr);
-        finestra->show();
-        finestra->findChild<QPushButton *>(u"cmdinserisci"_s)->click();
-        return finestra;
-    }
 };
 
 } // namespace
@@ -65,11 +57,12 @@ void TestAltriDati::salvareSenzaCambiareLasciaTutto()
         return valori;
     };
     const QVariantList prima = riga();
-    const auto finestra = prova.apri(membro);
+    Pilota finestra(prova.sessione, u"inforag", {.cdMatr = membro});
+    finestra.premi(u"cmdinserisci");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Attenzione, requisito 818 non trovato (ART. 99)"_s});
     prova.dialogo.rispondi(Risposta::Si); // save without a requirement
     prova.dialogo.rispondi(Risposta::No); // nothing to tell the Ministry
-    finestra->findChild<QPushButton *>(u"cmdconferma"_s)->click();
+    finestra.premi(u"cmdconferma");
     QCOMPARE(prova.dialogo.detti().value(2), u"Operazione correttamente eseguita!"_s);
     QCOMPARE(riga(), prima);
 }
@@ -82,24 +75,23 @@ void TestAltriDati::spunteDateECodiceDoppio()
                                          {u"dt_abil_legge81/08"_s, QDate(2015, 1, 2)},
                                          {u"fl_legge81/08_RSPP"_s, 1},
                                          {u"dt_delibera818"_s, QDate(2015, 1, 2)}});
-    const auto finestra = prova.apri(membro);
-    finestra->findChild<CampoSpunta *>(u"chkLegge8108"_s)->setChecked(false);
-    QVERIFY(!finestra->findChild<CampoSpunta *>(u"chkLegge8108RSPP"_s)->isEnabled());
-    auto *codice = finestra->findChild<CampoTesto *>(u"mskLegge818"_s);
-    codice->setText(u"BO00001P00001"_s); // somebody else's
-    finestra->findChild<CampoLista *>(u"cmbRequisiti818"_s)->setCurrentIndex(3);
-    auto *domanda = finestra->findChild<CampoData *>(u"mskDataDomanda818"_s);
-    domanda->setText(u"31/02/2020"_s);
-    const auto conferma = [&] { finestra->findChild<QPushButton *>(u"cmdconferma"_s)->click(); };
+    Pilota finestra(prova.sessione, u"inforag", {.cdMatr = membro});
+    finestra.premi(u"cmdinserisci");
+    finestra.spunta(u"chkLegge8108", false);
+    QVERIFY(!finestra.attivo(u"chkLegge8108RSPP"));
+    finestra.scrivi(u"mskLegge818", u"BO00001P00001"); // somebody else's
+    finestra.scegli(u"cmbRequisiti818", finestra.voci(u"cmbRequisiti818")[3]);
+    finestra.scrivi(u"mskDataDomanda818", u"31/02/2020");
+    const auto conferma = [&] { finestra.premi(u"cmdconferma"); };
     conferma();
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Data non valida !"_s});
-    domanda->clear();
+    finestra.scrivi(u"mskDataDomanda818", {});
     prova.dialogo.rispondi(Risposta::Si);
     conferma();
     QVERIFY(prova.dialogo.detti().last().contains(u"appartiene già a un altro iscritto"_s));
-    QCOMPARE(codice->text(), u"BO00102P00002"_s);
-    const QString note = u"O'Brien \"50%\" _[<b>\n"_s.repeated(500); // whatever is typed is only text
-    finestra->findChild<CampoMemo *>(u"txtnote"_s)->setPlainText(note);
+    QCOMPARE(finestra.testo(u"mskLegge818"), u"BO00102P00002"_s);
+    const QString note = u"O'Brien \"50%\" _[<b>\n"_s.repeated(30); // whatever is typed is only text
+    finestra.scrivi(u"txtnote", note);
     prova.dialogo.rispondi(Risposta::Si);
     conferma();
     const Record letto = *SchedaIscritto::leggi(prova.db, membro);

@@ -1,10 +1,9 @@
-#include "core/window.h"
 #include "registers/common/status/status_engine.h"
 #include "registers/members/search/criteria_more.h"
 #include "registers/members/search/picker.h"
+#include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
-#include "ui/grid.h"
 
 class TestScelta : public QObject
 {
@@ -51,13 +50,6 @@ struct Prova : RegistroProva
             nomi << riga.testo(u"ds_nome");
         return nomi.join(u' ');
     }
-    std::unique_ptr<Finestra> apri(const QString &operazione)
-    {
-        std::unique_ptr<Finestra> finestra = Catalogo::crea(sessione, u"frm00"_s, {.operazione = operazione}, nullptr);
-        finestra->show();
-        finestra->findChild<QPushButton *>(u"cmdRicerca"_s)->click();
-        return finestra;
-    }
     int anna;
 };
 
@@ -88,10 +80,11 @@ void TestScelta::chiSiTrova()
 void TestScelta::restituisceIlMembro()
 {
     Prova prova;
-    const auto finestra = prova.apri(u"GP"_s);
-    QTest::keyClick(finestra->findChild<Griglia *>(u"GrTable"_s), Qt::Key_Return);
-    QVERIFY(!finestra->isVisible());
-    const Passaggio &scelto = finestra->esito();
+    Pilota finestra(prova.sessione, u"frm00", {.operazione = u"GP"_s});
+    finestra.premi(u"cmdRicerca");
+    finestra.tasto(Qt::Key_Return);
+    QVERIFY(!finestra.aperta());
+    const Passaggio &scelto = finestra.esito();
     QVERIFY(scelto.confermato);
     QCOMPARE(scelto.classe, u"C"_s);
     QCOMPARE(scelto.cdMatr, prova.anna);
@@ -102,34 +95,34 @@ void TestScelta::restituisceIlMembro()
 void TestScelta::senzaSceltaNonRestituisceNulla()
 {
     Prova prova;
-    const auto finestra = prova.apri(u"PD"_s);
-    finestra->close();
-    QVERIFY(!finestra->esito().confermato);
-    QCOMPARE(finestra->esito().cdMatr, 0);
+    Pilota finestra(prova.sessione, u"frm00", {.operazione = u"PD"_s});
+    finestra.premi(u"cmdRicerca");
+    finestra.chiudi();
+    QVERIFY(!finestra.esito().confermato);
+    QCOMPARE(finestra.esito().cdMatr, 0);
 
-    const auto sconosciuta = prova.apri(u"??"_s);
-    emit sconosciuta->findChild<Griglia *>(u"GrTable"_s)->scelta();
-    QVERIFY(sconosciuta->isVisible());
+    Pilota sconosciuta(prova.sessione, u"frm00", {.operazione = u"??"_s});
+    sconosciuta.premi(u"cmdRicerca");
+    sconosciuta.apriRiga(u"GrTable", 0);
+    QVERIFY(sconosciuta.aperta());
 }
 
 void TestScelta::selezioneAvanzataTogliePersone()
 {
     Prova prova;
-    const auto finestra = prova.apri(u"GP"_s);
-    finestra->findChild<QAbstractButton *>(u"optZ3"_s)->click();
-    finestra->findChild<QPushButton *>(u"cmdRicerca"_s)->click();
-    auto *elenco = finestra->findChild<Griglia *>(u"GrTable"_s);
-    QCOMPARE(elenco->righe(), 3);
-    QTimer::singleShot(0, [] {
-        QWidget *selezione = QApplication::activeModalWidget();
-        auto *persone = selezione->findChild<Griglia *>(u"lstElenco"_s);
-        QCOMPARE(persone->modello()->testo(1, 0), u"ROSSI ANNA - 101"_s);
-        persone->modello()->segna(1, false);
-        selezione->findChild<QPushButton *>(u"cmdPulsanti3"_s)->click();
+    Pilota finestra(prova.sessione, u"frm00", {.operazione = u"GP"_s});
+    finestra.premi(u"cmdRicerca");
+    finestra.premi(u"optZ3");
+    finestra.premi(u"cmdRicerca");
+    QCOMPARE(finestra.righe(u"GrTable"), 3);
+    finestra.quandoSiApre(u"frmSelezioneAvanzata", [](Pilota &selezione) {
+        QCOMPARE(selezione.cella(u"lstElenco", 1, u"persona"), u"ROSSI ANNA - 101"_s);
+        selezione.segna(u"lstElenco", 1, false);
+        selezione.premi(u"cmdPulsanti3");
     });
-    finestra->findChild<QPushButton *>(u"cmdSelezioneAvanzata"_s)->click();
-    QCOMPARE(elenco->righe(), 2);
-    QVERIFY(!elenco->vaiA(u"cd_matr", prova.anna));
+    finestra.premi(u"cmdSelezioneAvanzata");
+    QCOMPARE(finestra.righe(u"GrTable"), 2);
+    QVERIFY(!finestra.colonna(u"GrTable", u"cognome_nome").contains(u"ROSSI ANNA"));
 }
 
 void TestScelta::altriCriteri_data()
@@ -173,18 +166,15 @@ void TestScelta::altriCriteri()
 void TestScelta::finestraAltriCriteri()
 {
     Prova prova;
-    const auto finestra = Catalogo::crea(prova.sessione, u"selrag2"_s, {}, nullptr);
-    finestra->show();
-    const auto premi = [&](const QString &nome) { finestra->findChild<QAbstractButton *>(nome)->click(); };
-    auto *dal = finestra->findChild<QLineEdit *>(u"ricdata0"_s);
-    QVERIFY(!dal->isEnabled());
-    premi(u"rdata1"_s); // cancelled, by effective date
-    premi(u"cmdConferma"_s);
+    Pilota finestra(prova.sessione, u"selrag2");
+    QVERIFY(!finestra.attivo(u"ricdata0"));
+    finestra.premi(u"rdata1"); // cancelled, by effective date
+    finestra.premi(u"cmdConferma");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Data non corretta!"_s});
-    dal->setText(u"2/2/2020"_s);
-    premi(u"cmdConferma"_s);
-    QVERIFY(finestra->esito().confermato);
-    const Condizione condizione = finestra->esito().dati.come<Condizione>();
+    finestra.scrivi(u"ricdata0", u"2/2/2020");
+    finestra.premi(u"cmdConferma");
+    QVERIFY(finestra.esito().confermato);
+    const Condizione condizione = finestra.esito().dati.come<Condizione>();
     QCOMPARE(prova.trovati({.stato = u""_s, .altriCriteri = condizione}), u"IDA"_s);
 }
 

@@ -1,10 +1,9 @@
-#include "core/window.h"
 #include "platform/database/locks.h"
 #include "platform/database/row_update.h"
 #include "registers/members/record/record.h"
+#include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
-#include "ui/fields.h"
 
 class TestScheda : public QObject
 {
@@ -36,24 +35,9 @@ struct Prova : RegistroProva
     }
     Record scheda() { return *SchedaIscritto::leggi(db, membro); }
     QString valore(const QString &sql) { return db.valore(sql).toString(); }
-    std::unique_ptr<Finestra> apri()
-    {
-        auto finestra = Catalogo::crea(sessione, u"frm01"_s, {.cdMatr = membro}, nullptr);
-        finestra->show();
-        return finestra;
-    }
+    Pilota apri() { return Pilota(sessione, u"frm01", {.cdMatr = membro}); }
     int membro;
 };
-
-void premi(const std::unique_ptr<Finestra> &finestra, const QString &nome)
-{
-    finestra->findChild<QPushButton *>(nome)->click();
-}
-
-QLineEdit *casella(const std::unique_ptr<Finestra> &finestra, const QString &nome)
-{
-    return finestra->findChild<QLineEdit *>(nome);
-}
 
 } // namespace
 
@@ -132,15 +116,14 @@ void TestScheda::controlliDellaFinestra()
 {
     Prova prova;
     prova.iscritto(u"BIANCHI"_s, u"UGO"_s, {{u"nr_collegio"_s, 7}});
-    const auto finestra = prova.apri();
-    premi(finestra, u"infana"_s);
+    Pilota finestra = prova.apri();
+    finestra.premi(u"infana");
     const auto rifiuta = [&](const QString &nome, const QString &scritto, const QString &messaggio) {
-        QLineEdit *campo = casella(finestra, nome);
-        const QString prima = campo->text();
-        campo->setText(scritto);
-        premi(finestra, u"AccettaMod"_s);
+        const QString prima = finestra.testo(nome);
+        finestra.scrivi(nome, scritto);
+        finestra.premi(u"AccettaMod");
         const bool detto = prova.dialogo.detti() == QStringList{messaggio};
-        campo->setText(prima);
+        finestra.scrivi(nome, prima);
         return detto;
     };
     QVERIFY(rifiuta(u"pnascita"_s, {}, u"E' necessario digitare la data di nascita !"_s));
@@ -151,54 +134,46 @@ void TestScheda::controlliDellaFinestra()
     QVERIFY(rifiuta(u"discr"_s, u"ieri"_s, u"Data di iscrizione non valida !"_s));
 
     // A tax code that is too short doesn't stay.
-    QVERIFY(QTest::qWaitForWindowActive(finestra.get()));
-    QLineEdit *codice = casella(finestra, u"codfisc"_s);
-    codice->setFocus();
-    codice->clear();
-    QTest::keyClicks(codice, u"rssnna70a41a944"_s);
-    QTest::keyClick(codice, Qt::Key_Tab);
+    finestra.scrivi(u"codfisc", u"rssnna70a41a944");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Codice fiscale non corretto!"_s});
-    QCOMPARE(codice->text(), QString());
+    QCOMPARE(finestra.testo(u"codfisc"), QString());
 }
 
 void TestScheda::salvaSoloCioCheCambia()
 {
     Prova prova;
-    const auto finestra = prova.apri();
-    premi(finestra, u"infana"_s);
-    QTest::keyClicks(casella(finestra, u"cognac"_s), u"o'brien \"50%\" _["_s);
+    Pilota finestra = prova.apri();
+    finestra.premi(u"infana");
+    finestra.scrivi(u"cognac", u"o'brien \"50%\" _["_s);
     // Meanwhile a procedure and another window write other columns, and somebody else the same one.
     prova.db.esegui(u"UPDATE ragioniere SET cd_partita_iva = '01234567890', ds_cognome_acq = 'ALTRUI'"_s);
-    premi(finestra, u"AccettaMod"_s);
+    finestra.premi(u"AccettaMod");
     QVERIFY(prova.dialogo.detti().value(0).contains(u"«ALTRUI»"_s));
     QCOMPARE(prova.scheda().testo(u"ds_cognome_acq"), u"ALTRUI"_s);
-    premi(finestra, u"AccettaMod"_s);
+    finestra.premi(u"AccettaMod");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Modifiche correttamente eseguite"_s});
     QCOMPARE(prova.scheda().testo(u"ds_cognome_acq"), u"O'BRIEN \"50%\" _["_s);
     QCOMPARE(prova.scheda().testo(u"cd_partita_iva"), u"01234567890"_s);
-    QVERIFY(!finestra->findChild<QPushButton *>(u"AccettaMod"_s)->isEnabled());
+    QVERIFY(!finestra.attivo(u"AccettaMod"));
 }
 
 void TestScheda::leScelteRestanoAncheAnnullando()
 {
     Prova prova;
-    const auto finestra = prova.apri();
-    premi(finestra, u"infana"_s);
-    auto *stato = finestra->findChild<CampoLista *>(u"sta_civil"_s);
-    stato->setFocus();
-    QTest::keyClick(stato, Qt::Key_Down);
-    premi(finestra, u"isesso"_s);
-    QTest::keyClicks(casella(finestra, u"cogno"_s), u"X"_s);
-    QVERIFY(QTest::qWaitForWindowActive(finestra.get()));
+    Pilota finestra = prova.apri();
+    finestra.premi(u"infana");
+    finestra.scegli(u"sta_civil", finestra.voci(u"sta_civil").first());
+    finestra.premi(u"isesso");
+    finestra.scrivi(u"cogno", u"X");
     prova.dialogo.rispondi(Risposta::Si);
-    QTest::keyClick(finestra.get(), Qt::Key_Escape); // leaves the changes, not yet the window
-    QVERIFY(finestra->isVisible());
+    finestra.tasto(Qt::Key_Escape); // leaves the changes, not yet the window
+    QVERIFY(finestra.aperta());
     QCOMPARE(prova.scheda().intero(u"cd_stato_civ"), 1);
     QCOMPARE(prova.scheda().testo(u"cd_sesso"), u"M"_s);
     QCOMPARE(prova.scheda().testo(u"ds_cognome"), u"ROSSI"_s);
-    QCOMPARE(casella(finestra, u"cogno"_s)->text(), u"ROSSI"_s);
-    QTest::keyClick(finestra.get(), Qt::Key_Escape);
-    QVERIFY(!finestra->isVisible());
+    QCOMPARE(finestra.testo(u"cogno"), u"ROSSI"_s);
+    finestra.tasto(Qt::Key_Escape);
+    QVERIFY(!finestra.aperta());
 }
 
 // Two workstations on one register: whoever comes second is told at once, in every window of the member.
@@ -210,13 +185,12 @@ void TestScheda::ilSecondoSaChiLoStaModificando()
     const std::pair<QString, QString> finestre[]{{u"frm01"_s, u"infana"_s}, {u"frm15"_s, u"modi"_s}};
     for (const auto &[nome, voce] : finestre) {
         auto blocco = std::make_optional<BloccoRecord>(altrove, u"ragioniere"_s, prova.membro);
-        const auto finestra = Catalogo::crea(prova.sessione, nome, {.cdMatr = prova.membro}, nullptr);
-        auto *modifica = finestra->findChild<QPushButton *>(voce);
-        modifica->click();
+        Pilota finestra(prova.sessione, nome, {.cdMatr = prova.membro});
+        finestra.premi(voce);
         QVERIFY(prova.dialogo.detti().value(0).contains(u"dall'utente ANNA sulla macchina SEGRETERIA1"_s));
-        QVERIFY(modifica->isEnabled());
+        QVERIFY(finestra.attivo(voce));
         blocco.reset();
-        modifica->click();
+        finestra.premi(voce);
         QCOMPARE(prova.dialogo.detti(), QStringList());
         QVERIFY_THROWS_EXCEPTION(RecordInUso, BloccoRecord(altrove, u"ragioniere"_s, prova.membro));
     }
@@ -226,7 +200,7 @@ void TestScheda::chiVedeSoltantoNonModifica()
 {
     Prova prova;
     prova.sessione.utente.livello = u"3"_s;
-    QVERIFY(!prova.apri()->findChild<QPushButton *>(u"infana"_s)->isEnabled());
+    QVERIFY(!prova.apri().attivo(u"infana"));
 }
 
 PROVA(TestScheda)

@@ -1,7 +1,9 @@
-#include "core/window.h"
 #include "registers/common/status/status_engine.h"
+#include "registers/lists/requests.h"
 #include "registers/lists/selection.h"
 #include "registers/members/search/search_grid.h"
+#include "support/driver.h"
+#include "support/stand_in.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 #include "ui/choices.h"
@@ -26,6 +28,7 @@ private slots:
     void finestraMostraLeFoto();
     void finestraFiltra();
     void finestraEscludeESorteggia();
+    void finestraPassaLElenco();
 };
 
 namespace {
@@ -83,20 +86,14 @@ QString nomi(const Griglia *elenco)
 // The search window with its list, driven like a user does.
 struct ProvaFinestra : Prova
 {
-    ProvaFinestra() : finestra(Catalogo::crea(sessione, u"frmRicAlbo"_s, {.operazione = u"I"_s}, nullptr))
-    {
-        finestra->show();
-    }
-    template<class C> C *trova(const QString &nome) { return finestra->findChild<C *>(nome); }
-    void premi(const QString &nome) { trova<QAbstractButton>(nome)->click(); }
     void cerca(const QString &cognome)
     {
-        trova<QLineEdit>(u"TxtCognome"_s)->setText(cognome);
-        QTest::keyClick(trova<QLineEdit>(u"TxtCognome"_s), Qt::Key_Return);
+        finestra.digita(u"TxtCognome", cognome);
+        finestra.tasto(Qt::Key_Return);
     }
-    Griglia *elenco() { return trova<Griglia>(u"dbgElenco"_s); }
+    Griglia *elenco() { return finestra.trova<Griglia>(u"dbgElenco"); }
 
-    std::unique_ptr<Finestra> finestra;
+    Pilota finestra{sessione, u"frmRicAlbo", {.operazione = u"I"_s}};
 };
 
 } // namespace
@@ -245,59 +242,60 @@ void TestRicerca::finestraCercaEAccoda()
     QCOMPARE(nomi(prova.elenco()), u"ROSSINI"_s);
 
     // What is found next joins the list, once, whatever its status.
-    prova.premi(u"chkRicercaAdd"_s);
+    prova.finestra.premi(u"chkRicercaAdd");
     prova.cerca(u"ross"_s);
     QCOMPARE(nomi(prova.elenco()), u"ROSSI ROSSINI"_s);
-    prova.premi(u"optZ1"_s);
+    prova.finestra.premi(u"optZ1");
     prova.cerca(u"100%"_s);
     QCOMPARE(nomi(prova.elenco()), u"100% ROSSI ROSSINI"_s);
     QCOMPARE(prova.db.valore(u"SELECT COUNT(*) FROM tmp_rag WHERE UserName = 'BANCO'"_s).toInt(), 3);
 
-    prova.premi(u"chkRicercaAdd"_s);
+    prova.finestra.premi(u"chkRicercaAdd");
     prova.cerca(u"NESSUNO"_s);
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Nessun elemento trovato corrispondente alla selezione"_s});
-    QCOMPARE(prova.trova<QLineEdit>(u"TxtCognome"_s)->text(), QString());
+    QCOMPARE(prova.finestra.testo(u"TxtCognome"), QString());
 }
 
 void TestRicerca::finestraMostraLeFoto()
 {
-    ProvaFinestra prova;
+    Prova prova;
     const int anna = prova.db.valore(u"SELECT cd_matr FROM ragioniere WHERE ds_cognome = 'ROSSI'"_s).toInt();
     QImage foto(150, 200, QImage::Format_RGB32);
     foto.fill(Qt::red);
     QVERIFY(foto.save(prova.sessione.cartelle.tesserini() + u"C%1.jpg"_s.arg(anna)));
-    prova.trova<QAction>(u"chkFoto"_s)->setChecked(true);
-    prova.cerca(u"ross"_s);
-    const ModelloGriglia *modello = prova.elenco()->modello();
+    Pilota finestra(prova.sessione, u"frmRicAlbo", {.operazione = u"I"_s});
+    finestra.spunta(u"chkFoto");
+    finestra.scrivi(u"TxtCognome", u"ross");
+    finestra.premi(u"cmdRicerca");
+    const Griglia *elenco = finestra.trova<Griglia>(u"dbgElenco");
+    const ModelloGriglia *modello = elenco->modello();
     const auto immagine = [&](int riga) {
         return modello->data(modello->index(riga, modello->colonna(u"cognome_nome")), Qt::DecorationRole)
             .value<QPixmap>();
     };
     QVERIFY(!immagine(0).isNull());
     QVERIFY(immagine(1).isNull());
-    QVERIFY(prova.elenco()->rowHeight(0) >= immagine(0).height());
+    QVERIFY(elenco->rowHeight(0) >= immagine(0).height());
 }
 
 void TestRicerca::finestraFiltra()
 {
     ProvaFinestra prova;
-    prova.premi(u"optZ3"_s);
+    prova.finestra.premi(u"optZ3");
     prova.cerca({});
     // The user filters on the surname and hides the tax code, then closes the window.
-    QTimer::singleShot(0, [] {
-        QWidget *filtri = QApplication::activeModalWidget();
-        auto *elenco = filtri->findChild<QTreeWidget *>(u"lvwCampi"_s);
-        elenco->findItems(u"Codice Fiscale"_s, Qt::MatchExactly).first()->setCheckState(0, Qt::Unchecked);
-        elenco->setCurrentItem(elenco->findItems(u"Cognome e Nome"_s, Qt::MatchExactly).first());
-        filtri->findChild<QPushButton *>(u"cmdAggiungi"_s)->click();
-        filtri->findChild<QComboBox *>(u"cmbOperatore"_s)->setCurrentText(u"Contiene"_s);
-        filtri->findChild<QLineEdit *>(u"txtValore"_s)->setText(u"N  U"_s);
-        filtri->close();
+    prova.finestra.quandoSiApre(u"frmFiltro", [](Pilota &filtri) {
+        filtri.segna(u"lvwCampi", int(filtri.voci(u"lvwCampi").indexOf(u"Codice Fiscale")), false);
+        filtri.scegli(u"lvwCampi", u"Cognome e Nome");
+        filtri.premi(u"cmdAggiungi");
+        filtri.scegli(u"cmbOperatore", u"Contiene");
+        filtri.scrivi(u"txtValore", u"N  U");
+        filtri.chiudi();
     });
-    prova.premi(u"cmdFiltra"_s);
+    prova.finestra.premi(u"cmdFiltra");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Nessun elemento trovato corrispondente alla selezione"_s});
 
-    prova.premi(u"cmdImposta"_s); // the filters rest for one search
+    prova.finestra.premi(u"cmdImposta"); // the filters rest for one search
     prova.cerca(u"ross"_s);
     QCOMPARE(nomi(prova.elenco()), u"ROSSI ROSSINI"_s);
     QVERIFY(prova.elenco()->isColumnHidden(prova.elenco()->modello()->colonna(u"cd_fiscale")));
@@ -308,32 +306,53 @@ void TestRicerca::finestraFiltra()
 void TestRicerca::finestraEscludeESorteggia()
 {
     ProvaFinestra prova;
-    prova.premi(u"optZ3"_s);
+    prova.finestra.premi(u"optZ3");
     prova.cerca({});
     QCOMPARE(nomi(prova.elenco()), u"100% O'BRIEN ROSSI ROSSINI"_s);
 
-    prova.elenco()->selectRow(1);
+    prova.finestra.seleziona(u"dbgElenco", {1});
     prova.dialogo.rispondi(Risposta::Si);
-    prova.premi(u"cmdEscludiSelezionati"_s);
+    prova.finestra.premi(u"cmdEscludiSelezionati");
     QCOMPARE(nomi(prova.elenco()), u"100% ROSSI ROSSINI"_s);
 
     // Two clicks: ticks, then only the ticked ones stay.
-    prova.premi(u"cmdSelezioneAvanzata"_s);
-    prova.elenco()->modello()->segna(0, true);
-    prova.elenco()->modello()->segna(2, true);
+    prova.finestra.premi(u"cmdSelezioneAvanzata");
+    prova.finestra.segna(u"dbgElenco", 0);
+    prova.finestra.segna(u"dbgElenco", 2);
     prova.dialogo.rispondi(Risposta::Si);
-    prova.premi(u"cmdSelezioneAvanzata"_s);
+    prova.finestra.premi(u"cmdSelezioneAvanzata");
     QCOMPARE(nomi(prova.elenco()), u"100% ROSSINI"_s);
     prova.dialogo.detti();
 
     prova.dialogo.scrivi(u"2"_s); // a draw leaves somebody out
-    prova.premi(u"cmdSorteggio"_s);
+    prova.finestra.premi(u"cmdSorteggio");
     QVERIFY(prova.dialogo.detti().last().startsWith(u"Attenzione, per effettuare il sorteggio"));
     prova.dialogo.scrivi(u"1"_s);
     prova.dialogo.rispondi(Risposta::Si);
-    prova.premi(u"cmdSorteggio"_s);
+    prova.finestra.premi(u"cmdSorteggio");
     QCOMPARE(prova.dialogo.detti().last(), u"Confermi il sorteggio di 1 persone su 2?"_s);
     QCOMPARE(prova.elenco()->righe(), 1);
+}
+
+void TestRicerca::finestraPassaLElenco()
+{
+    Prova prova;
+    const int membro = prova.iscritto(
+        u"SPECIALE"_s, u"EVA"_s, {{u"fl_iscritto_elenco"_s, 1}, {u"nr_elenco"_s, 3}, {u"cd_stato_elenco"_s, u"IS"_s}});
+    prova.db.esegui(u"UPDATE stato_attuale SET fl_iscritto_elenco = 1 WHERE cd_matr = ?"_s, membro);
+    const Controfigura etichette(u"frmetic");
+    const Controfigura scarico(u"frmUnloadData");
+    Pilota finestra(prova.sessione, u"frmRicAlbo", {.operazione = u"I"_s, .elencoSpeciale = true});
+    finestra.premi(u"optZ3");
+    finestra.scrivi(u"TxtCognome", u"SPECIALE");
+    finestra.premi(u"cmdRicerca");
+
+    finestra.premi(u"butEticTot");
+    QCOMPARE(etichette.ricevuto().classe, u"C"_s);
+    QCOMPARE(etichette.ricevuto().dati.come<RichiestaEtichette>().chiavi, QList{membro});
+    finestra.premi(u"cmdUnloadData");
+    QVERIFY(scarico.ricevuto().elencoSpeciale);
+    QVERIFY(scarico.ricevuto().dati.come<ElencoScelto>().descrizione.contains(u"SPECIALE"));
 }
 
 PROVA(TestRicerca)

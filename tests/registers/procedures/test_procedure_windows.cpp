@@ -1,11 +1,9 @@
-#include "core/window.h"
 #include "platform/database/locks.h"
 #include "registers/common/people/tax_code.h"
 #include "registers/procedures/applications.h"
+#include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
-#include "ui/fields.h"
-#include "ui/grid.h"
 
 class TestFinestrePratiche : public QObject
 {
@@ -26,25 +24,11 @@ struct Prova : RegistroProva
 {
     using RegistroProva::RegistroProva;
 
-    void apri(const QString &nome, const Passaggio &apertura)
+    void apri(const Pilota::Nome &nome, const Passaggio &apertura) { finestra.emplace(sessione, nome, apertura); }
+    // What the user is told when he confirms.
+    QStringList conferma()
     {
-        finestra = Catalogo::crea(sessione, nome, apertura, nullptr);
-        finestra->show();
-    }
-    void scrivi(const QString &nome, const QString &testo)
-    {
-        QWidget *campo = finestra->findChild<QWidget *>(nome);
-        if (auto *lista = qobject_cast<QComboBox *>(campo))
-            lista->setCurrentText(testo);
-        else if (auto *casella = qobject_cast<QLineEdit *>(campo)) {
-            casella->clear();
-            QTest::keyClicks(casella, testo);
-        }
-    }
-    // Presses a button and returns what the user was told.
-    QStringList premi(const QString &nome)
-    {
-        finestra->findChild<QPushButton *>(nome)->click();
+        finestra->premi(u"conferma");
         return dialogo.detti();
     }
     void domanda(const QString &cognome, int protocollo)
@@ -66,7 +50,7 @@ struct Prova : RegistroProva
                                         {u"nr_protocollo"_s, QString::number(protocollo)},
                                         {u"cd_mot_evento"_s, u"IS"_s}}});
     }
-    std::unique_ptr<Finestra> finestra;
+    std::optional<Pilota> finestra;
 };
 
 const QStringList eseguita{u"Operazione correttamente eseguita"_s};
@@ -83,7 +67,6 @@ void TestFinestrePratiche::dallaDomandaAllaDelibera()
     const std::vector<std::pair<QString, QString>> valori{
         {u"icognome"_s, u"rossi"_s},
         {u"inome"_s, u"anna"_s},
-        {u"sesso"_s, u"F"_s},
         {u"datanascita"_s, u"12/04/1985"_s},
         {u"cittanas"_s, u"IMOLA"_s},
         {u"provnas"_s, u"BO"_s},
@@ -93,24 +76,25 @@ void TestFinestrePratiche::dallaDomandaAllaDelibera()
         {u"capres"_s, u"40026"_s},
         {u"cittares"_s, u"IMOLA"_s},
         {u"ProvRes"_s, u"BO"_s},
-        {u"ctribunale"_s, u"Bologna"_s},
         {u"datainvio"_s, u"01/03/2026"_s},
         {u"dataprot"_s, u"31/02/2026"_s},
         {u"numproto"_s, u"12"_s}};
+    prova.finestra->scegli(u"sesso", u"F");
+    prova.finestra->scegli(u"ctribunale", u"Bologna");
     for (const auto &[nome, valore] : valori)
-        prova.scrivi(nome, valore);
-    QCOMPARE(prova.premi(u"conferma"_s), QStringList{u"Data non corretta!"_s});
-    prova.scrivi(u"dataprot"_s, u"02/03/2026"_s);
-    QCOMPARE(prova.premi(u"conferma"_s), eseguita);
-    QVERIFY(!prova.finestra->findChild<QPushButton *>(u"conferma"_s)->isEnabled());
+        prova.finestra->scrivi(nome, valore);
+    QCOMPARE(prova.conferma(), QStringList{u"Data non corretta!"_s});
+    prova.finestra->scrivi(u"dataprot"_s, u"02/03/2026"_s);
+    QCOMPARE(prova.conferma(), eseguita);
+    QVERIFY(!prova.finestra->attivo(u"conferma"));
     QCOMPARE(prova.db.valore(u"SELECT ds_cognome || cd_matr || cd_domanda FROM ragioniere"_s), u"ROSSI-11"_s);
 
     prova.apri(u"frmistr"_s, {.operazione = u"IA"_s, .cdMatr = -1});
-    QCOMPARE(prova.premi(u"conferma"_s), QStringList{u"E' necessario digitare una data delibera !"_s});
-    prova.scrivi(u"delibera"_s, u"10/03/2026"_s);
+    QCOMPARE(prova.conferma(), QStringList{u"E' necessario digitare una data delibera !"_s});
+    prova.finestra->scrivi(u"delibera"_s, u"10/03/2026"_s);
     prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"nr_collegio"_s, 1}}); // meanwhile, at another workstation
-    QCOMPARE(prova.premi(u"conferma"_s), eseguita);
-    QCOMPARE(prova.finestra->findChild<QLineEdit *>(u"numalbo"_s)->text(), u"2"_s);
+    QCOMPARE(prova.conferma(), eseguita);
+    QCOMPARE(prova.finestra->testo(u"numalbo"), u"2"_s);
     QCOMPARE(prova.db.valore(u"SELECT cd_stato_attuale || fl_web FROM ragioniere WHERE nr_collegio = 2"_s), u"IS1"_s);
 }
 
@@ -132,12 +116,13 @@ void TestFinestrePratiche::sospensione()
     const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
     const auto registra = [&](const QString &operazione, const QString &dal, const QString &al) {
         prova.apri(u"frm09"_s, {.operazione = operazione, .cdMatr = membro});
-        prova.scrivi(u"datadelibera"_s, u"01/03/2026"_s);
-        prova.scrivi(u"datada"_s, dal);
-        prova.scrivi(u"dataal"_s, al);
-        prova.scrivi(u"dataprot"_s, u"01/03/2026"_s);
-        prova.scrivi(u"numproto"_s, u"P"_s + dal);
-        return prova.premi(u"conferma"_s);
+        prova.finestra->scrivi(u"datadelibera"_s, u"01/03/2026"_s);
+        prova.finestra->scrivi(u"datada"_s, dal);
+        if (!al.isEmpty())
+            prova.finestra->scrivi(u"dataal"_s, al);
+        prova.finestra->scrivi(u"dataprot"_s, u"01/03/2026"_s);
+        prova.finestra->scrivi(u"numproto"_s, u"P"_s + dal);
+        return prova.conferma();
     };
     const auto stato = [&] { return prova.db.valore(u"SELECT cd_stato_attuale FROM ragioniere"_s); };
     QCOMPARE(registra(u"RS"_s, u"02/03/2026"_s, {}), QStringList{u"Non ci sono sospensioni da revocare!"_s});
@@ -157,13 +142,12 @@ void TestFinestrePratiche::iscrizioniMultiple()
     for (const QString &cognome : {u"BIANCHI"_s, u"NERI"_s, u"VERDI"_s})
         prova.domanda(cognome, int(cognome.size()));
     prova.apri(u"frmIscrizioniMultiple"_s, {});
-    auto *modello = prova.finestra->findChild<Griglia *>()->modello();
-    modello->segna(0, true);
-    modello->segna(2, true);
-    prova.scrivi(u"delibera"_s, u"10/03/2026"_s);
-    prova.scrivi(u"sezione"_s, u"B"_s);
-    QCOMPARE(prova.premi(u"conferma"_s), eseguita);
-    QCOMPARE(modello->rowCount(), 1);
+    prova.finestra->segna(u"elenco", 0);
+    prova.finestra->segna(u"elenco", 2);
+    prova.finestra->scrivi(u"delibera"_s, u"10/03/2026"_s);
+    prova.finestra->scegli(u"sezione"_s, u"B"_s);
+    QCOMPARE(prova.conferma(), eseguita);
+    QCOMPARE(prova.finestra->righe(u"elenco"), 1);
     QCOMPARE(prova.db.valore(u"SELECT group_concat(ds_cognome || nr_collegio || \"Set\" || nr_sezione, ' ') "
                              "FROM ragioniere WHERE cd_matr > 0"_s),
              u"BIANCHI1B1 VERDI2B2"_s);
@@ -174,20 +158,20 @@ void TestFinestrePratiche::cariche()
     Prova prova;
     const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
     prova.apri(u"frmcaric"_s, {.cdMatr = membro});
-    prova.premi(u"cmdInserisce"_s);
-    prova.finestra->findChild<CampoLista *>()->setCurrentText(u"Presidente"_s);
-    prova.scrivi(u"dal"_s, u"01/01/2026"_s);
-    prova.scrivi(u"al"_s, u"31/12/2025"_s);
-    QCOMPARE(prova.premi(u"conferma"_s), QStringList{u"La data digitata non e' corretta !"_s});
-    prova.scrivi(u"al"_s, {});
-    QCOMPARE(prova.premi(u"conferma"_s), eseguita);
+    prova.finestra->premi(u"cmdInserisce"_s);
+    prova.finestra->scegli(u"carica", u"Presidente"_s);
+    prova.finestra->scrivi(u"dal"_s, u"01/01/2026"_s);
+    prova.finestra->scrivi(u"al"_s, u"31/12/2025"_s);
+    QCOMPARE(prova.conferma(), QStringList{u"La data digitata non e' corretta !"_s});
+    prova.finestra->scrivi(u"al"_s, {});
+    QCOMPARE(prova.conferma(), eseguita);
     const auto presidente = [&] {
         return prova.db.valore(u"SELECT COALESCE(Carica, '-') || COALESCE(cd_matr_pres || ds_cognome_pres, '-') "
                                "FROM ragioniere, collegio_provinciale"_s);
     };
     QCOMPARE(presidente(), u"PR1ROSSI"_s);
     prova.dialogo.rispondi(Risposta::Si);
-    prova.premi(u"cancella"_s);
+    prova.finestra->premi(u"cancella"_s);
     QCOMPARE(presidente(), u"--"_s);
 }
 
@@ -196,9 +180,9 @@ void TestFinestrePratiche::chiVedeSoltantoNonCambia()
     Prova prova;
     prova.sessione.utente.livello = u"3"_s;
     prova.apri(u"frm05"_s, {});
-    QVERIFY(!prova.finestra->findChild<QPushButton *>(u"domiscr"_s)->isEnabled());
-    QVERIFY(!prova.finestra->findChild<QPushButton *>(u"iscralbo"_s)->isEnabled());
-    QVERIFY(!prova.finestra->findChild<QAction *>(u"cancprat"_s)->isEnabled());
+    QVERIFY(!prova.finestra->attivo(u"domiscr"));
+    QVERIFY(!prova.finestra->attivo(u"iscralbo"));
+    QVERIFY(!prova.finestra->attivo(u"cancprat"));
 }
 
 PROVA(TestFinestrePratiche)

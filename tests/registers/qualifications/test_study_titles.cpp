@@ -1,9 +1,7 @@
-#include "core/window.h"
 #include "registers/qualifications/study_titles.h"
+#include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
-#include "ui/fields.h"
-#include "ui/grid.h"
 
 class TestTitoliStudio : public QObject
 {
@@ -23,16 +21,7 @@ struct Prova : RegistroProva
 {
     Prova() { db.esegui(u"DELETE FROM titolo_studio"_s); }
 
-    void apri() { finestra = Catalogo::crea(sessione, u"frmGestTitoliStudi"_s, {}, nullptr), finestra->show(); }
-    template<class C> C *trova(const QString &nome) { return finestra->findChild<C *>(nome); }
-    void premi(const QString &nome) { trova<QPushButton>(nome)->click(); }
-    // As the user does: the choice is told to the window.
-    void scegli(const QString &nome, const QString &testo)
-    {
-        auto *lista = trova<CampoLista>(nome);
-        lista->setCurrentText(testo);
-        emit lista->activated(lista->currentIndex());
-    }
+    Pilota apri() { return Pilota(sessione, u"frmGestTitoliStudi"); }
     QString righe()
     {
         QStringList trovate;
@@ -45,8 +34,6 @@ struct Prova : RegistroProva
         }
         return trovate.join(u'\n');
     }
-
-    std::unique_ptr<Finestra> finestra;
 };
 
 } // namespace
@@ -68,36 +55,36 @@ void TestTitoliStudio::primoCodiceEUsoBloccaLaCancellazione()
 void TestTitoliStudio::inserisceModificaEElimina()
 {
     Prova prova;
-    prova.apri();
-    prova.premi(u"cmdElimina"_s); // an empty list: nothing happens
-    prova.premi(u"cmdNuovo"_s);
-    QVERIFY(!prova.trova<Griglia>(u"dbgElenco"_s)->isEnabled());
-    prova.scegli(u"cmbTipoStudio"_s, u"Laurea specialistica"_s);
-    prova.scegli(u"cmbClasse"_s, u"LM-23 - Ingegneria civile"_s);
-    prova.scegli(u"cmbTipoLaurea"_s, u"Laurea magistrale"_s);
-    prova.trova<CampoTesto>(u"txtDescrizione"_s)->setText(u"  Ingegneria civile "_s);
-    prova.premi(u"cmdConferma"_s);
+    Pilota finestra = prova.apri();
+    QVERIFY(!finestra.attivo(u"cmdElimina")); // an empty list
+    finestra.premi(u"cmdNuovo");
+    QVERIFY(!finestra.attivo(u"dbgElenco"));
+    finestra.scegli(u"cmbTipoStudio", u"Laurea specialistica");
+    finestra.scegli(u"cmbClasse", u"LM-23 - Ingegneria civile");
+    finestra.scegli(u"cmbTipoLaurea", u"Laurea magistrale");
+    finestra.scrivi(u"txtDescrizione", u"  Ingegneria civile ");
+    finestra.premi(u"cmdConferma");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Operazione eseguita correttamente!"_s});
     QCOMPARE(prova.righe(), u"1|L|Ingegneria civile|LM-23|M|"_s);
 
-    prova.premi(u"cmdNuovo"_s); // the same once more: asked, and refused
-    prova.scegli(u"cmbTipoStudio"_s, u"Laurea"_s);
-    prova.trova<CampoTesto>(u"txtDescrizione"_s)->setText(u"ingegneria CIVILE"_s);
+    finestra.premi(u"cmdNuovo"); // the same once more: asked, and refused
+    finestra.scegli(u"cmbTipoStudio", u"Laurea");
+    finestra.scrivi(u"txtDescrizione", u"ingegneria CIVILE");
     prova.dialogo.rispondi(Risposta::No);
-    prova.premi(u"cmdConferma"_s);
+    finestra.premi(u"cmdConferma");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Titolo di Studio già presente. Confermi? "_s});
-    prova.premi(u"cmdAnnulla"_s);
-    QCOMPARE(prova.trova<CampoTesto>(u"txtDescrizione"_s)->text(), u"Ingegneria civile"_s);
+    finestra.premi(u"cmdAnnulla");
+    QCOMPARE(finestra.testo(u"txtDescrizione"), u"Ingegneria civile"_s);
 
-    prova.premi(u"cmdModifica"_s);
-    prova.scegli(u"cmbTipoStudio"_s, u"Diploma"_s);
-    prova.scegli(u"cmbSpecializzazioni"_s, u"EDILE"_s);
-    prova.premi(u"cmdConferma"_s);
+    finestra.premi(u"cmdModifica");
+    finestra.scegli(u"cmbTipoStudio", u"Diploma");
+    finestra.scegli(u"cmbSpecializzazioni", u"EDILE");
+    finestra.premi(u"cmdConferma");
     QCOMPARE(prova.righe(), u"1|D|Ingegneria civile|||EDILE"_s);
 
     prova.dialogo.detti();
     prova.dialogo.rispondi(Risposta::Si);
-    prova.premi(u"cmdElimina"_s);
+    finestra.premi(u"cmdElimina");
     QCOMPARE(prova.righe(), QString());
     QCOMPARE(prova.dialogo.detti().last(), u"Operazione eseguita correttamente!"_s);
 }
@@ -109,12 +96,12 @@ void TestTitoliStudio::laModificaTieneCioCheGliElenchiNonSanno()
                                               {u"ds_titolo"_s, u"Chimica"_s},
                                               {u"codice_classe"_s, u"62/S"_s},
                                               {u"ds_specializzazione"_s, u"Polimeri"_s}});
-    prova.apri();
-    QCOMPARE(prova.trova<CampoLista>(u"cmbTipoStudio"_s)->currentText(), u"Laurea"_s);
-    QVERIFY(!prova.trova<CampoLista>(u"cmbClasse"_s)->scelto());
-    prova.premi(u"cmdModifica"_s);
-    prova.trova<CampoTesto>(u"txtDescrizione"_s)->setText(u"Chimica industriale"_s);
-    prova.premi(u"cmdConferma"_s);
+    Pilota finestra = prova.apri();
+    QCOMPARE(finestra.testo(u"cmbTipoStudio"), u"Laurea"_s);
+    QCOMPARE(finestra.testo(u"cmbClasse"), QString());
+    finestra.premi(u"cmdModifica");
+    finestra.scrivi(u"txtDescrizione", u"Chimica industriale");
+    finestra.premi(u"cmdConferma");
     QCOMPARE(prova.righe(), u"1|L|Chimica industriale|62/S||Polimeri"_s);
 }
 
@@ -126,20 +113,19 @@ void TestTitoliStudio::ilTipoSegueLaClasse()
         prova.db, {{u"tipo_studio"_s, u"L"_s}, {u"ds_titolo"_s, u"B"_s}, {u"codice_classe"_s, u"L-7"_s}});
     TitoliStudio::tabella.aggiungi(
         prova.db, {{u"tipo_studio"_s, u"L"_s}, {u"ds_titolo"_s, u"C"_s}, {u"codice_classe"_s, u"LM-4"_s}});
-    prova.apri();
-    auto *elenco = prova.trova<Griglia>(u"dbgElenco"_s);
+    Pilota finestra = prova.apri();
     for (const auto &[codice, tipo, classe] :
          {std::tuple{1, u"Diploma"_s, u""_s},
           {2, u"Laurea"_s, u"L-7 - Ingegneria civile e ambientale"_s},
           {3, u"Laurea specialistica"_s, u"LM-4 - Architettura e ingegneria edile-architettura"_s}}) {
-        elenco->vaiA(u"cd_titolo"_s, codice);
-        QCOMPARE(prova.trova<CampoLista>(u"cmbTipoStudio"_s)->currentText(), tipo);
-        QCOMPARE(prova.trova<CampoLista>(u"cmbClasse"_s)->currentText(), classe);
+        finestra.vaiA(u"dbgElenco", u"cd_titolo"_s, codice);
+        QCOMPARE(finestra.testo(u"cmbTipoStudio"), tipo);
+        QCOMPARE(finestra.testo(u"cmbClasse"), classe);
     }
-    prova.trova<QCheckBox>(u"chkInUso"_s)->setChecked(true);
-    QCOMPARE(elenco->righe(), 0);
-    prova.premi(u"cmdNuovo"_s);
-    QCOMPARE(elenco->righe(), 3);
+    finestra.spunta(u"chkInUso", true);
+    QCOMPARE(finestra.righe(u"dbgElenco"), 0);
+    finestra.premi(u"cmdNuovo");
+    QCOMPARE(finestra.righe(u"dbgElenco"), 3);
 }
 
 void TestTitoliStudio::chiVedeSoltantoNonCambia()
@@ -147,9 +133,9 @@ void TestTitoliStudio::chiVedeSoltantoNonCambia()
     Prova prova;
     prova.sessione.utente.livello = u"2"_s;
     prova.sessione.utente.diritti = {{Area::Albo, Aprire}, {Area::Praticanti, Aprire}};
-    prova.apri();
+    Pilota finestra = prova.apri();
     for (const QString &nome : {u"cmdNuovo"_s, u"cmdModifica"_s, u"cmdElimina"_s, u"cmdConferma"_s})
-        QVERIFY(!prova.trova<QPushButton>(nome)->isEnabled());
+        QVERIFY(!finestra.attivo(nome));
 }
 
 PROVA(TestTitoliStudio)

@@ -1,9 +1,7 @@
-#include "core/window.h"
 #include "registers/reference/code_tables.h"
+#include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
-#include "ui/fields.h"
-#include "ui/grid.h"
 
 class TestTabelleCodici : public QObject
 {
@@ -33,39 +31,35 @@ void TestTabelleCodici::finestra()
 {
     RegistroProva prova;
     const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
-    const auto finestra = Catalogo::crea(prova.sessione, u"frmTabelle"_s, {.dati = SolaTabella{u"titolo"_s}}, nullptr);
-    const auto premi = [&](const QString &nome) { finestra->findChild<QPushButton *>(nome)->click(); };
-    const auto scrivi = [&](const QString &nome, const QString &testo) {
-        finestra->findChild<QLineEdit *>(nome)->setText(testo);
-    };
+    Pilota finestra(prova.sessione, u"frmTabelle", {.dati = SolaTabella{u"titolo"_s}});
     const int prima = prova.db.valore(u"SELECT MAX(cd_titolo) FROM titolo"_s).toInt();
 
-    premi(u"cmdInserisci"_s);
-    scrivi(u"titolo"_s, u"Cav."_s);
-    premi(u"cmdConferma"_s);
+    finestra.premi(u"cmdInserisci");
+    finestra.scrivi(u"titolo", u"Cav.");
+    finestra.premi(u"cmdConferma");
     QCOMPARE(prova.db.valore(u"SELECT cd_titolo FROM titolo WHERE titolo = 'Cav.'"_s).toInt(), prima + 1);
 
-    premi(u"cmdModifica"_s);
-    QVERIFY(finestra->findChild<QLineEdit *>(u"cd_titolo"_s)->isReadOnly());
-    scrivi(u"titolo"_s, u"Comm."_s);
-    premi(u"cmdConferma"_s);
+    finestra.premi(u"cmdModifica");
+    QVERIFY(!finestra.attivo(u"cd_titolo"));
+    finestra.scrivi(u"titolo", u"Comm.");
+    finestra.premi(u"cmdConferma");
     QVERIFY(prova.db.esiste(u"SELECT 1 FROM titolo WHERE titolo = 'Comm.'"_s));
 
-    premi(u"cmdInserisci"_s);
-    scrivi(u"cd_titolo"_s, QString::number(prima + 1));
-    premi(u"cmdConferma"_s);
+    finestra.premi(u"cmdInserisci");
+    finestra.scrivi(u"cd_titolo", QString::number(prima + 1));
+    finestra.premi(u"cmdConferma");
     QCOMPARE(prova.dialogo.detti().size(), 1); // the code is taken; what was typed stays
-    QVERIFY(finestra->findChild<QPushButton *>(u"cmdConferma"_s)->isEnabled());
-    premi(u"cmdAnnulla"_s);
+    QVERIFY(finestra.attivo(u"cmdConferma"));
+    finestra.premi(u"cmdAnnulla");
 
     prova.db.esegui(u"UPDATE ragioniere SET cd_titolo = ? WHERE cd_matr = ?"_s, prima + 1, membro);
-    finestra->findChild<Griglia *>(u"elenco"_s)->vaiA(u"cd_titolo"_s, prima + 1);
+    finestra.vaiA(u"elenco", u"cd_titolo"_s, prima + 1);
     prova.dialogo.rispondi(Risposta::Si);
-    premi(u"cmdCancella"_s);
+    finestra.premi(u"cmdCancella");
     QCOMPARE(prova.dialogo.detti().last(), u"Il codice è utilizzato e non può essere cancellato!"_s);
     prova.db.eseguiTutti(u"UPDATE ragioniere SET cd_titolo = 0"_s);
     prova.dialogo.rispondi(Risposta::Si);
-    premi(u"cmdCancella"_s);
+    finestra.premi(u"cmdCancella");
     QVERIFY(!prova.db.esiste(u"SELECT 1 FROM titolo WHERE titolo = 'Comm.'"_s));
 }
 

@@ -1,6 +1,6 @@
-#include "core/window.h"
 #include "registers/common/people/tax_code_check.h"
 #include "registers/common/places/places.h"
+#include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 #include "ui/grid.h"
@@ -17,12 +17,6 @@ private slots:
 };
 
 namespace {
-
-// Acts on the modal window that the call under test opens.
-template<class Azione> void quandoSiApre(Azione azione)
-{
-    QTimer::singleShot(0, [azione] { azione(QApplication::activeModalWidget()); });
-}
 
 const CodiceFiscale::Persona mario{u"ROSSI"_s, u"MARIO"_s, u"M"_s, {1985, 12, 10}, u"SAN GIULIANO TERME"_s, u"PI"_s};
 
@@ -41,8 +35,11 @@ void TestFinestreRiferimento::codiceFiscale()
 {
     QFETCH(const QString, pulsante);
     RegistroProva prova;
-    quandoSiApre([&](QWidget *finestra) { finestra->findChild<QPushButton *>(pulsante)->click(); });
-    const auto codice = CodiceFiscale::verifica(prova.sessione, nullptr, u"rssmra85t11a562t"_s, mario);
+    Pilota utente;
+    std::optional<QString> codice;
+    utente.quandoSiApre(u"frmFisc2", [&](Pilota &finestra) { finestra.premi(pulsante); });
+    utente.agisci(u"verifica",
+                  [&] { codice = CodiceFiscale::verifica(prova.sessione, nullptr, u"rssmra85t11a562t"_s, mario); });
     QTEST(codice.value_or(u"-"_s), "atteso");
 }
 
@@ -65,13 +62,14 @@ void TestFinestreRiferimento::comuneIgnoto()
     QVERIFY(!Luoghi::cercaComune(prova.sessione, nullptr, u"Bolonia"_s));
 
     prova.dialogo.rispondi(Risposta::No);
-    quandoSiApre([](QWidget *finestra) {
-        auto *elenco = finestra->findChild<Griglia *>(u"elenco"_s);
-        QVERIFY(elenco->corrente()->testo(u"comune").startsWith(u'B'));
-        elenco->vaiA(u"comune"_s, u"BOLOGNA"_s);
-        emit elenco->scelta();
+    Pilota utente;
+    utente.quandoSiApre(u"italia", [](Pilota &finestra) {
+        QVERIFY(finestra.trova<Griglia>(u"elenco")->corrente()->testo(u"comune").startsWith(u'B'));
+        finestra.vaiA(u"elenco", u"comune", u"BOLOGNA"_s);
+        finestra.tasto(Qt::Key_Return);
     });
-    QCOMPARE(Luoghi::cercaComune(prova.sessione, nullptr, u"Bolonia"_s)->codice, u"A944"_s);
+    utente.agisci(u"cercaComune",
+                  [&] { QCOMPARE(Luoghi::cercaComune(prova.sessione, nullptr, u"Bolonia"_s)->codice, u"A944"_s); });
 }
 
 PROVA(TestFinestreRiferimento)

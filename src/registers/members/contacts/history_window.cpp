@@ -50,7 +50,7 @@ std::vector<ColonnaGriglia> colonne(bool posta)
 address::address(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
       m_posta(apertura.operazione == u"Email"),
-      m_elenco(new Griglia(colonne(m_posta))),
+      m_elenco(conNome(u"dbgElenco"_s, new Griglia(colonne(m_posta)))),
       m_maschera(this, {.area = Area::Albo, .comandi = {.uscita = {u"cmduscita"_s, u"&Uscita"_s}}, .carica = [this] {
                             tenta([this] { carica(); });
                         }})

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "registers/members/search/criteria.h"
 #include "registers/lists/picker_operations.h"
+#include "registers/members/search/criteria.h"
 
 // The picker's search: one register, fewer columns than the register search.
 struct RicercaPersona

@@ -194,6 +194,8 @@ std::vector<ColonnaGriglia> GrigliaAlbo::colonne(const Sessione &sessione, const
                                nascosta(sessione, ricerca, descrizione),
                                bool(descrizione.aspetto & Centrata),
                                valori(sessione, descrizione.chiave)};
+        if (colonna.chiave == u"flSelezione") // holds only the ticks
+            colonna.aspetto = [](const Record &, Cella &) {};
         if (descrizione.aspetto & Collegamento)
             colonna.aspetto = [](const Record &, Cella &cella) { cella.colore = QColor(0x1F, 0x6F, 0xB2); };
         if (opzioni.foto && colonna.chiave == u"cognome_nome")
