@@ -121,7 +121,7 @@ void Utenti::crea(Database &db, const Edizione &edizione, const Utente &utente, 
 {
     QVariantMap valori = colonne(edizione, utente);
     valori.insert(u"cd_utente"_s, utente.codice);
-    valori.insert(u"cd_password"_s, Password::cifra(password));
+    valori.insert(u"cd_password"_s, password.isEmpty() ? u""_s : Password::cifra(password)); // none lets nobody in
     valori.insert(u"dt_password"_s, scelta);
     db.inserisci(tabella(edizione), valori);
 }

@@ -35,7 +35,7 @@ void creaCampione(const QString &percorso, const QString &cartellaDati, const Ed
         aggiungiPostaInviata(db, misura.oggi);
         Utenti::crea(db, edizione,
                      {.codice = u"SEGRETERIA"_s, .livello = u"1"_s, .diritti = Utenti::dirittiDelRuolo(u"1"_s)},
-                     u"campione"_s, misura.oggi);
+                     misura.password, misura.oggi);
     }
     if (!QFile::rename(inCorso, percorso))
         throw Errore(u"Impossibile creare il file "_s + percorso);

@@ -12,6 +12,7 @@ struct Misura
     int anniQuote = 3;
     int protocolli = 60;
     QDate oggi = QDate(2026, 3, 16);
+    QString password = u"campione"_s; // SEGRETERIA's; hashing it takes as long as all the rest
 };
 
 // Fills a new register with an invented order: people in every state, with their fees and letters.

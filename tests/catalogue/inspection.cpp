@@ -10,7 +10,7 @@ namespace {
 constexpr QSize schermo(1350, 720);
 
 // What says that a record was saved, not what it holds.
-const QStringList timbri{u"fl_web"_s, u"dt_aggiornamento"_s};
+const QRegularExpression timbri(u"^(fl_web|fl_albo_unico|dt_aggiornamento|dt_modifica.*)$"_s);
 
 constexpr int profondita = 6; // presses in a row that are followed
 
@@ -75,7 +75,7 @@ QStringList Ispezione::difetti(const QString &finestra, const QString &campioni)
     Ispezione ispezione;
     for (const Apertura &apertura : Aperture::di(finestra)) {
         ispezione.m_premuti = {};
-        for (const Edizione &edizione : Edizione::tutte()) {
+        for (const Edizione &edizione : Campioni::edizioni()) {
             if (!apertura.eccezioni.edizioni.isEmpty() && !apertura.eccezioni.edizioni.contains(edizione.codice))
                 continue;
             const Visita::Caso caso{apertura, edizione.codice, Campioni::percorso(campioni, edizione.codice)};
@@ -140,7 +140,8 @@ void Ispezione::conserva(const Visita::Caso &caso)
             prova(&Maschera::annulla);
     }
     for (const Vedetta::Cambio &cambio : visita.vedetta->cambi()) {
-        if (cambio.tipo != Vedetta::Cambio::Aggiunta && !timbri.contains(cambio.colonna))
+        if (cambio.tipo != Vedetta::Cambio::Aggiunta && !timbri.match(cambio.colonna).hasMatch()
+ && !caso.apertura.eccezioni.timbri.contains(cambio.colonna))
             annota(caso, u"confermata senza modifiche cambia "_s + cambio.descrizione);
     }
     for (const QString &guasto : visita.dialogo.guasti)

@@ -76,14 +76,24 @@ void guasta(const QString &percorso, Disordine disordine)
 
 } // namespace
 
+std::vector<Edizione> Campioni::edizioni()
+{
+    std::vector<Edizione> scelte = Edizione::tutte();
+    if (const QString nomi = qEnvironmentVariable("EDIZIONI"); !nomi.isEmpty())
+        std::erase_if(scelte, [&](const Edizione &edizione) { return !nomi.contains(edizione.codice); });
+    if (scelte.empty())
+        throw std::logic_error("EDIZIONI non nomina alcuna edizione");
+    return scelte;
+}
+
 void Campioni::crea(const QString &cartella)
 {
     std::vector<std::future<void>> lavori;
-    for (const Edizione &edizione : Edizione::tutte()) {
-        lavori.push_back(std::async(std::launch::async, [&, disordine = Disordine(lavori.size() % Disordini)] {
+    for (const Edizione &edizione : edizioni()) {
+        lavori.push_back(std::async(std::launch::async, [&cartella, edizione, disordine = Disordine(lavori.size() % Disordini)] {
             const QString ordinato = percorso(cartella, edizione.codice);
             creaCampione(ordinato, Cartelle::di({}).dati, edizione,
-                         {.iscritti = 40, .praticanti = 15, .anniQuote = 2, .protocolli = 20});
+                         {.iscritti = 40, .praticanti = 15, .anniQuote = 2, .protocolli = 20, .password = {}});
             QFile::copy(ordinato, percorso(cartella, edizione.codice, true));
             guasta(percorso(cartella, edizione.codice, true), disordine);
         }));

@@ -11,7 +11,9 @@
 // - writes nothing to the register for a view-only user;
 // - where it edits, holds a lock meanwhile, and "modify, confirm" changes nothing, however untidy the row.
 //
-//   FINESTRE="frm01 frm15" ./test catalogue TestCatalogo     these alone; RACCONTA=1 tells each press
+//   FINESTRE="frm01 frm15" EDIZIONI="COLLEGIO FALCORIN" ./test catalogue TestCatalogo
+//
+// tries only these; with RACCONTA=1 a window that fails tells each press.
 //
 // Each window has a process of its own, so that all processors work and a crash names its window.
 class TestCatalogo : public QObject
@@ -56,7 +58,7 @@ QStringList inAltroProcesso(const QString &finestra, const QString &campioni)
     processo.waitForFinished();
 
     static const QRegularExpression daNiente(
-        u"^(PASS|Config|Totals|\\*\\*\\*|   Loc|FAIL!.*returned FALSE|.*This plugin)"_s);
+        u"^(PASS|Config|Totals|\\*\\*\\*|   Loc|FAIL!.*returned FALSE|.*This plugin|QStandardPaths)"_s);
     QStringList righe = QString::fromUtf8(processo.readAll()).split(u'\n', Qt::SkipEmptyParts);
     righe.removeIf([](const QString &riga) { return daNiente.match(riga).hasMatch(); });
     if (finito && processo.exitStatus() == QProcess::NormalExit && processo.exitCode() == 0)

@@ -9,6 +9,7 @@ struct Eccezioni
     QStringList edizioni; // the only ones that have the window
     QStringList daNonPremere; // controls that start another program or reach a server
     QStringList scritteDaTutti; // tables that it rightly writes for a view-only user too
+    QStringList timbri; // columns that every save writes, to say when or by whom
     bool atto = false; // confirming is itself the change, even with nothing typed
 };
 
