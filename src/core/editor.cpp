@@ -159,7 +159,7 @@ void Maschera::inserisci()
 
 void Maschera::modifica()
 {
-    if (vale(Quando::PuoCambiare) && !m_regole.comandi.modifica.nome.isEmpty())
+    if (vale(Quando::PuoCambiare) && m_regole.salva && !m_regole.comandi.modifica.nome.isEmpty())
         entra(Modo::Modifica);
 }
 

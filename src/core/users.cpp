@@ -131,7 +131,7 @@ void Utenti::modifica(Database &db, const Edizione &edizione, const Utente &uten
     Transazione transazione(db);
     db.aggiorna(tabella(edizione), colonne(edizione, utente), {u"cd_utente = ?"_s, {utente.codice}});
     if (senzaAmministratore(db, edizione))
-        throw Errore(u"Deve restare almeno un amministratore abilitato!"_s);
+        throw Rifiuto(u"Deve restare almeno un amministratore abilitato!"_s);
     transazione.conferma();
 }
 

@@ -114,7 +114,7 @@ void Ispezione::siApre(const Visita &visita)
         return annota(visita.caso, u"rinuncia ad aprirsi: dalle ciò che le serve in tests/openings"_s);
     if (finestra->windowTitle().isEmpty())
         annota(visita.caso, u"non ha un titolo"_s);
-    const QSize misura = finestra->size().expandedTo(finestra->minimumSizeHint());
+    const QSize misura = (finestra->isMaximized() ? QSize() : finestra->size()).expandedTo(finestra->minimumSizeHint());
     if (misura.boundedTo(schermo) != misura)
         annota(visita.caso, u"misura %1 x %2 e non sta nello schermo"_s.arg(misura.width()).arg(misura.height()));
 }

@@ -49,6 +49,7 @@ QStringList inAltroProcesso(const QString &finestra, const QString &campioni)
     QProcessEnvironment ambiente = QProcessEnvironment::systemEnvironment();
     ambiente.insert(u"FINESTRE"_s, finestra);
     ambiente.insert(u"CAMPIONI"_s, campioni);
+    ambiente.insert(u"QT_QPA_PLATFORM"_s, u"offscreen:configfile="_s + campioni + u"/schermo.json"_s);
     QProcess processo;
     processo.setProcessEnvironment(ambiente);
     processo.setProcessChannelMode(QProcess::MergedChannels);
@@ -79,6 +80,11 @@ void TestCatalogo::initTestCase()
     }
     const QTemporaryDir campioni;
     Campioni::crea(campioni.path());
+    QFile schermo(campioni.filePath(u"schermo.json"_s));
+    QVERIFY(schermo.open(QIODevice::WriteOnly));
+    schermo.write(R"({"screens": [{"name": "banco", "x": 0, "y": 0, "width": 1366, "height": 768}]})");
+    schermo.close();
+
     QThreadPool processi;
     for (const QString &nome : finestre()) {
         QVERIFY2(Catalogo::contiene(nome), qPrintable(nome));

@@ -4,6 +4,9 @@
 
 namespace {
 
+// Selections, and what a report reads for its heading.
+const QRegularExpression diLavoro(u"^(tmp.*|sqlite_.*|tb_certificati_setup)$"_s, QRegularExpression::CaseInsensitiveOption);
+
 QString inChiaro(const QVariant &valore)
 {
     return valore.isNull() ? u"Null"_s : u'"' + valore.toString() + u'"';
@@ -31,8 +34,7 @@ Vedetta::Vedetta(Database &db) : m_db(db), m_lettore(db.percorso(), Database::So
             || qstrcmp(file, "main") != 0)
             return SQLITE_OK;
         const QString tabella = QString::fromUtf8(nome);
-        if (!tabella.startsWith(u"tmp", Qt::CaseInsensitive) && !tabella.startsWith(u"sqlite_")
-            && !vedetta->m_prima.contains(tabella))
+        if (!diLavoro.match(tabella).hasMatch() && !vedetta->m_prima.contains(tabella))
             vedetta->m_prima[tabella] = vedetta->leggi(tabella);
         return SQLITE_OK;
     };
@@ -59,7 +61,14 @@ std::vector<Vedetta::Cambio> Vedetta::cambi()
     std::vector<Cambio> cambi;
     for (auto &[tabella, prima] : m_prima) {
         Contenuto dopo = leggi(tabella);
-        for (const auto &[chiave, riga] : prima) {
+        for (const auto &voce : prima) {
+            const qint64 chiave = voce.first;
+            const Record &riga = voce.second;
+            const auto uguale = [&riga](const auto &altra) { return altra.second.valori().mid(1) == riga.valori().mid(1); };
+            if (dopo.contains(chiave) && uguale(*dopo.find(chiave)))
+                continue;
+            if (std::ranges::any_of(dopo, uguale)) // written anew
+                continue;
             if (dopo.contains(chiave))
                 confronta(tabella, riga, dopo.at(chiave), cambi);
             else

@@ -97,6 +97,7 @@ void frmDomandeAlbo::scelta()
 
 void frmDomandeAlbo::elimina(qint64 domanda)
 {
+    proseguiSe(sessione().utente.puo(Area::AlboPratiche, Modificare));
     if (!dialogo().confermaConNo(u"Confermi la cancellazione della pratica selezionata?"_s, u"CANCELLAZIONE PRATICHE"_s,
                                  Icona::Errore))
         return;

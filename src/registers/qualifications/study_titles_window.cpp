@@ -132,6 +132,8 @@ void frmGestTitoliStudi::controlla()
 
 void frmGestTitoliStudi::completa(QVariantMap &valori) const
 {
+    if (!m_titoli.inserisce() && m_tipo->currentIndex() == TitoliStudio::tipoDi(*m_titoli.griglia()->corrente()))
+        return;
     valori.insert(u"tipo_studio"_s, tipo()->codice);
     if (!tipo()->laurea())
         valori.insert({{u"codice_classe"_s, {}}, {u"tipo_laurea"_s, {}}});

@@ -2,6 +2,7 @@
 
 #include "platform/database/database.h"
 #include "platform/values/texts.h"
+#include "platform/values/refusal.h"
 
 namespace {
 
@@ -109,7 +110,7 @@ QString CodiceFiscale::calcola(const Persona &persona, const QString &codiceLuog
     const bool donna = persona.sesso.toUpper() == u"F";
     if (persona.cognome.trimmed().isEmpty() || persona.nome.trimmed().isEmpty() || !persona.nascita.isValid()
         || (!donna && persona.sesso.toUpper() != u"M") || codiceLuogo.size() != 4)
-        throw Errore(u"Dati incompleti per il calcolo del codice fiscale"_s);
+        throw Rifiuto(u"Dati incompleti per il calcolo del codice fiscale"_s);
     const int giorno = persona.nascita.day() + (donna ? 40 : 0);
     const QString codice = treLettere(persona.cognome, false) + treLettere(persona.nome, true)
                            + persona.nascita.toString(u"yy"_s) + mesi[persona.nascita.month() - 1]

@@ -114,7 +114,12 @@ inforag::inforag(const Sessione &sessione, const Passaggio &apertura, QWidget *p
     disponi(this, contenuto);
     m_fissi.soloLettura(true);
     for (const Dipendenza &dipendenza : dipendenze)
-        quando(m_campi.campo<CampoSpunta>(dipendenza.spunta), &QCheckBox::toggled, [this] { seguiSpunte(); });
+        quando(m_campi.campo<CampoSpunta>(dipendenza.spunta), &QCheckBox::toggled, [this, &dipendenza](bool serve) {
+ if (m_maschera.scrive() && dipendenza.svuota && !serve) {
+ for (const QString &colonna : dipendenza.colonne)
+ m_campi.campo(colonna)->svuota();
+ }
+ seguiSpunte(); });
     m_maschera.avvia();
     const QString requisito = m_iscritto.testo(u"Requisiti818");
     if (!requisito.isEmpty() && m_campi.campo(u"Requisiti818"_s)->valore().isNull())
@@ -336,14 +341,10 @@ void inforag::carica()
 void inforag::seguiSpunte()
 {
     const bool inModifica = m_maschera.scrive();
-    for (const auto &[spunta, colonne, svuota] : dipendenze) {
-        const bool serve = m_campi.campo(spunta)->valore().toInt();
-        for (const QString &colonna : colonne) {
-            Campo *campo = m_campi.campo(colonna);
-            campo->widget()->setEnabled(serve || !inModifica);
-            if (inModifica && svuota && !serve)
-                campo->svuota();
-        }
+    for (const Dipendenza &dipendenza : dipendenze) {
+        const bool serve = m_campi.campo(dipendenza.spunta)->valore().toInt();
+        for (const QString &colonna : dipendenza.colonne)
+            m_campi.campo(colonna)->widget()->setEnabled(serve || !inModifica);
     }
 }
 
