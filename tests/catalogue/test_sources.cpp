@@ -38,6 +38,18 @@ bool istruzioneIntera(const Letterale &letterale)
            && !letterale.prima.endsWith(u'+') && !letterale.prima.endsWith(u"+=");
 }
 
+// A statement that goes to another function may be completed there, or stand inside another whose tables it names.
+bool frammento(const Letterale &letterale, const QString &errore)
+{
+    static const QRegularExpression eseguita(uR"([.>](righe|primaRiga|tutte|valore|esiste|esegui)\($)"_s);
+    static const QRegularExpression esterna(uR"(^no such column: (\w+)\.)"_s);
+    if (eseguita.match(letterale.prima).hasMatch())
+        return false;
+    const QString tabella = esterna.match(errore).captured(1);
+    return letterale.prolungato || errore == u"incomplete input"
+           || (!tabella.isEmpty() && !letterale.testo.contains(QRegularExpression(uR"(\b%1\b(?!\.))"_s.arg(tabella))));
+}
+
 QString prepara(Database &db, const QString &sql)
 {
     sqlite3_stmt *istruzione = nullptr;
@@ -109,8 +121,8 @@ void TestSorgenti::ogniIstruzioneSiPrepara()
         ++provate;
         if (std::ranges::any_of(connessioni, [&](const auto &db) { return errore(*db, letterale.testo).isEmpty(); }))
             continue;
-        if (!letterale.prolungato)
-            errori << letterale.luogo + u": "_s + errore(*connessioni.front(), letterale.testo);
+        if (const QString sbaglio = errore(*connessioni.front(), letterale.testo); !frammento(letterale, sbaglio))
+            errori << letterale.luogo + u": "_s + sbaglio;
     }
     QVERIFY(provate > 0);
     QVERIFY2(errori.isEmpty(), qUtf8Printable(u'\n' + errori.join(u'\n')));

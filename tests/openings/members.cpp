@@ -22,6 +22,7 @@ Apertura::Prepara conDomanda(const QString &operazione)
 
 const Aperture aperture{
     {u"frmRicAlbo", {.operazione = u"I"_s}},  {u"frmRicAlbo", {.operazione = u"I"_s, .elencoSpeciale = true}},
+    {u"frm01", conIscritto(), {.daNonPremere = {u"cmdstampaana"_s}}}, // until frmstampa prints the card
     {u"frm00", {.operazione = u"I"_s}},       {u"frm06", {.classe = u"C"_s}, {.atto = true}},
     {u"frm06", conIscritto(u"CA"_s), {.atto = true}},         {u"frm06", conDomanda(u"MO"_s)},
     {u"frmistr", conDomanda(u"IA"_s)},

@@ -86,10 +86,14 @@ void frmPrivacyPersona::salva()
     std::vector<ConsensiProfilo> profili;
     for (Colonna &colonna : m_colonne) {
         ConsensiProfilo profilo = colonna.profilo;
-        for (size_t i = 0; i < colonna.consensi.size(); ++i)
-            profilo.consensi.*vociConsenso()[i].consenso = colonna.consensi[i]->isChecked();
         profilo.data = colonna.data->data();
-        profili.push_back(profilo);
+        bool cambiato = profilo.data != colonna.profilo.data;
+        for (size_t i = 0; i < colonna.consensi.size(); ++i) {
+            const bool dato = colonna.consensi[i]->isChecked();
+            cambiato |= std::exchange(profilo.consensi.*vociConsenso()[i].consenso, dato) != dato;
+        }
+        if (cambiato) // else an old consent without a date would get today's
+            profili.push_back(profilo);
     }
     ConsensiProfilo::salva(sessione(), apertura().classe, apertura().cdMatr, profili);
 }
