@@ -141,7 +141,7 @@ void Ispezione::conserva(const Visita::Caso &caso)
     }
     for (const Vedetta::Cambio &cambio : visita.vedetta->cambi()) {
         if (cambio.tipo != Vedetta::Cambio::Aggiunta && !timbri.match(cambio.colonna).hasMatch()
- && !caso.apertura.eccezioni.timbri.contains(cambio.colonna))
+            && !caso.apertura.eccezioni.timbri.contains(cambio.colonna))
             annota(caso, u"confermata senza modifiche cambia "_s + cambio.descrizione);
     }
     for (const QString &guasto : visita.dialogo.guasti)

@@ -90,13 +90,14 @@ void Campioni::crea(const QString &cartella)
 {
     std::vector<std::future<void>> lavori;
     for (const Edizione &edizione : edizioni()) {
-        lavori.push_back(std::async(std::launch::async, [&cartella, edizione, disordine = Disordine(lavori.size() % Disordini)] {
-            const QString ordinato = percorso(cartella, edizione.codice);
-            creaCampione(ordinato, Cartelle::di({}).dati, edizione,
-                         {.iscritti = 40, .praticanti = 15, .anniQuote = 2, .protocolli = 20, .password = {}});
-            QFile::copy(ordinato, percorso(cartella, edizione.codice, true));
-            guasta(percorso(cartella, edizione.codice, true), disordine);
-        }));
+        lavori.push_back(
+            std::async(std::launch::async, [&cartella, edizione, disordine = Disordine(lavori.size() % Disordini)] {
+                const QString ordinato = percorso(cartella, edizione.codice);
+                creaCampione(ordinato, Cartelle::di({}).dati, edizione,
+                             {.iscritti = 40, .praticanti = 15, .anniQuote = 2, .protocolli = 20, .password = {}});
+                QFile::copy(ordinato, percorso(cartella, edizione.codice, true));
+                guasta(percorso(cartella, edizione.codice, true), disordine);
+            }));
     }
     for (std::future<void> &lavoro : lavori)
         lavoro.get();

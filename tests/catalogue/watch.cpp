@@ -5,7 +5,8 @@
 namespace {
 
 // Selections, and what a report reads for its heading.
-const QRegularExpression diLavoro(u"^(tmp.*|sqlite_.*|tb_certificati_setup)$"_s, QRegularExpression::CaseInsensitiveOption);
+const QRegularExpression diLavoro(u"^(tmp.*|sqlite_.*|tb_certificati_setup)$"_s,
+                                  QRegularExpression::CaseInsensitiveOption);
 
 QString inChiaro(const QVariant &valore)
 {
@@ -64,7 +65,9 @@ std::vector<Vedetta::Cambio> Vedetta::cambi()
         for (const auto &voce : prima) {
             const qint64 chiave = voce.first;
             const Record &riga = voce.second;
-            const auto uguale = [&riga](const auto &altra) { return altra.second.valori().mid(1) == riga.valori().mid(1); };
+            const auto uguale = [&riga](const auto &altra) {
+                return altra.second.valori().mid(1) == riga.valori().mid(1);
+            };
             if (dopo.contains(chiave) && uguale(*dopo.find(chiave)))
                 continue;
             if (std::ranges::any_of(dopo, uguale)) // written anew

@@ -4,7 +4,7 @@
 #include "support/test_register.h"
 #include "ui/fields.h"
 
-// The catalogue refuses wrong names and values, and the driver what no user could do.
+// Wrong names and values are refused, and the driver what no user could do.
 class TestPilota : public QObject
 {
     Q_OBJECT
@@ -53,6 +53,9 @@ void TestPilota::nomiErrati()
     QVERIFY_THROWS_EXCEPTION(std::logic_error, Catalogo::apribile(prova.sessione, u"frmEtic"_s));
     QVERIFY_THROWS_EXCEPTION(std::logic_error, Catalogo::Voce<Cavia>(u"frmCavia", Area::Libera));
     QVERIFY_THROWS_EXCEPTION(std::logic_error, Catalogo::Voce<Cavia>(u"frmLGrup", Area::Libera));
+    QVERIFY_THROWS_EXCEPTION(std::logic_error, prova.schema().tabella(u"ragionieri"));
+    QVERIFY_THROWS_EXCEPTION(std::logic_error, CampiTabella(prova.schema().tabella(u"ragioniere")).crea(u"cognome"_s));
+    QVERIFY_THROWS_EXCEPTION(ErroreDatabase, prova.db.valore(u"SELECT \"cognome\" FROM ragioniere"_s));
 }
 
 void TestPilota::datiDiAltroTipo()

@@ -21,14 +21,20 @@ Apertura::Prepara conDomanda(const QString &operazione)
 }
 
 const Aperture aperture{
-    {u"frmRicAlbo", {.operazione = u"I"_s}},  {u"frmRicAlbo", {.operazione = u"I"_s, .elencoSpeciale = true}},
+    {u"frmRicAlbo", {.operazione = u"I"_s}},
+    {u"frmRicAlbo", {.operazione = u"I"_s, .elencoSpeciale = true}},
     {u"frm01", conIscritto(), {.daNonPremere = {u"cmdstampaana"_s}}}, // until frmstampa prints the card
-    {u"frm00", {.operazione = u"I"_s}},       {u"frm06", {.classe = u"C"_s}, {.atto = true}},
-    {u"frm06", conIscritto(u"CA"_s), {.atto = true}},         {u"frm06", conDomanda(u"MO"_s)},
+    {u"frm00", {.operazione = u"I"_s}},
+    {u"frm06", {.classe = u"C"_s}, {.atto = true}},
+    {u"frm06", conIscritto(u"CA"_s), {.atto = true}},
+    {u"frm06", conDomanda(u"MO"_s)},
     {u"frmistr", conDomanda(u"IA"_s)},
-    {u"frmIscrizioniMultiple", conDomanda({}), {.atto = true}},        {u"frm10", conDomanda(u"SN"_s)},
-    {u"frmDomandeAlbo", conDomanda(u"IA"_s)}, {u"frmDomandeAlbo", conDomanda(u"CP"_s)},
-    {u"frm09", conIscritto(u"SO"_s)},         {u"frm09", conIscritto(u"RS"_s, {}, u"SO"_s)},
+    {u"frmIscrizioniMultiple", conDomanda({}), {.atto = true}},
+    {u"frm10", conDomanda(u"SN"_s)},
+    {u"frmDomandeAlbo", conDomanda(u"IA"_s)},
+    {u"frmDomandeAlbo", conDomanda(u"CP"_s)},
+    {u"frm09", conIscritto(u"SO"_s)},
+    {u"frm09", conIscritto(u"RS"_s, {}, u"SO"_s)},
 };
 
 } // namespace

@@ -15,6 +15,7 @@ private slots:
     void nascondereESegnare();
     void copiaCioCheSiVede();
     void celleModificateSulPosto();
+    void unaChiaveErrataNonPassa();
     void leLarghezzeScelteRestano();
     void siChiudeAncheDuranteUnaLettura();
     void sopravviveARigheIlleggibili();
@@ -111,12 +112,19 @@ void TestGriglia::nascondereESegnare()
     QCOMPARE(modello->segnate(), QList<int>());
 }
 
+void TestGriglia::unaChiaveErrataNonPassa()
+{
+    Prova prova;
+    prova.griglia.impostaColonne({{u"nomr"_s, u"Nome"_s}});
+    QVERIFY_THROWS_EXCEPTION(std::logic_error, prova.nomi({u"Ugo"_s}));
+}
+
 void TestGriglia::copiaCioCheSiVede()
 {
     Prova prova;
     prova.griglia.impostaColonne({{u"n"_s, u"Numero"_s},
                                   {u"nome"_s, u"Nome"_s, 0, Formato::Testo, false, false, {{u"U"_s, u"Ugo"_s}}},
-                                  {u"segreto"_s, u"Segreto"_s, 0, Formato::Testo, true}});
+                                  {u"N"_s, u"Segreto"_s, 0, Formato::Testo, true}});
     prova.griglia.horizontalHeader()->moveSection(1, 0);
     prova.nomi({u"U"_s, u"tabulato\te\na capo"_s});
     prova.griglia.setSelectionMode(QAbstractItemView::ExtendedSelection);

@@ -24,10 +24,10 @@ static const Catalogo::Voce<frmIstatByElenco> voceIstat(u"frmIstatByElenco", Are
 
 frmIstatByElenco::frmIstatByElenco(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
-      m_elenco(new Griglia({{u"Comune"_s, u"Comune"_s, 49},
-                            {u"Provincia"_s, u"Provincia"_s},
-                            {u"Cap"_s, u"Cap"_s, 7},
-                            {u"ISTAT"_s, u"ISTAT"_s, 7}})),
+      m_elenco(conNome(u"dbgElenco"_s, new Griglia({{u"Comune"_s, u"Comune"_s, 49},
+                                                    {u"Provincia"_s, u"Provincia"_s},
+                                                    {u"Cap"_s, u"Cap"_s, 7},
+                                                    {u"ISTAT"_s, u"ISTAT"_s, 7}}))),
       m_seleziona(pulsante(u"cmdOK1"_s, u"&Seleziona"_s, [this] { scegli(); }))
 {
     m_esito = {};

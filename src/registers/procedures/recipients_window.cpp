@@ -27,7 +27,7 @@ frmEntiDest::frmEntiDest(const Sessione &sessione, const Passaggio &apertura, QW
       m_maschera(this,
                  {
                      .area = Area::AlboPratiche,
-.blocco = {u"destinatari delle notifiche"_s, 1},
+                     .blocco = {u"destinatari delle notifiche"_s, 1},
                      .subito = Modo::Modifica,
                      .poi = Maschera::Poi::Ancora,
                      .comandi = {.conferma = {u"conferma"_s, u"&Conferma"_s}, .uscita = {u"esci"_s, u"&Uscita"_s}},

@@ -35,7 +35,7 @@ frm03::frm03(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
           this, {
                     .area = Area::Amministratori,
                     .campi = {&m_campi},
-.blocco = {u"collegio_provinciale"_s, 1},
+                    .blocco = {u"collegio_provinciale"_s, 1},
                     .subito = Modo::Modifica,
                     .poi = Maschera::Poi::Ancora,
                     .obbligatori = {{u"ds_collegio"_s, u"Inserire la denominazione!"_s},

@@ -1,6 +1,6 @@
 #include "core/editor.h"
-#include "registers/reference/consent_records.h"
 #include "registers/common/people/person_class.h"
+#include "registers/reference/consent_records.h"
 
 // What one person allows to be shown, a column for each consent profile. Opened with his key, his class and his name.
 class frmPrivacyPersona : public Finestra
@@ -28,7 +28,7 @@ frmPrivacyPersona::frmPrivacyPersona(const Sessione &sessione, const Passaggio &
     : Finestra(sessione, apertura, padre),
       m_maschera(this, {
                            .area = apertura.classe == u"P" ? Area::Praticanti : Area::Albo,
-.blocco = {tabellaPersona(apertura.classe).nome, apertura.cdMatr},
+                           .blocco = {tabellaPersona(apertura.classe).nome, apertura.cdMatr},
                            .subito = Modo::Modifica,
                            .poi = Maschera::Poi::Chiude,
                            .salva = [this] { salva(); },

@@ -353,8 +353,7 @@ void TestLettere::finestraScriveLaLettera()
                                        {u"cd_sg_prov_res"_s, u"BO"_s},
                                        {u"ds_internet"_s, u"anna.rossi@studio.example"_s},
                                        {u"ds_legalmail"_s, u"anna.rossi@pec.example"_s}});
-    const auto finestra = Catalogo::crea(prova.sessione, u"frmStampaLettere"_s,
-                                         {.operazione = u"A"_s, .cdMatr = membro, .nrAlbo = 1}, nullptr);
+    Pilota finestra(prova.sessione, u"frmStampaLettere", {.operazione = u"A"_s, .cdMatr = membro, .nrAlbo = 1});
     QCOMPARE(finestra.testo(u"nomecognome"), u"ANNA ROSSI"_s);
     QCOMPARE(finestra.testo(u"statoa"), u"Iscritto"_s);
     QCOMPARE(finestra.righe(u"lstLettere"), 1);
@@ -373,9 +372,8 @@ void TestLettere::chiApreSceglieIlModello()
     Prova prova;
     prova.modello(u"mod01.docx"_s, {u"cognome"_s});
     const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
-    const auto finestra = Catalogo::crea(
-        prova.sessione, u"frmStampaLettere"_s,
-        {.operazione = u"A"_s, .cdMatr = membro, .nrAlbo = 1, .dati = RichiestaLettera{u"mod01.doc"_s}}, nullptr);
+    Pilota finestra(prova.sessione, u"frmStampaLettere",
+                    {.operazione = u"A"_s, .cdMatr = membro, .nrAlbo = 1, .dati = RichiestaLettera{u"mod01.doc"_s}});
     QCOMPARE(finestra.righe(u"lstLettere"), 1);
     finestra.premi(u"cmdStampa");
     QCOMPARE(prova.dialogo.detti(), QStringList());

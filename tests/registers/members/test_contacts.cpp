@@ -101,7 +101,7 @@ void TestRecapiti::salvataggioConStoria()
     // A second telephone alone asks nothing; an address that is cleared is no new one.
     finestra.premi(u"modi");
     finestra.scrivi(u"pufftel1", u"051 9");
-    finestra.scrivi(u"pInternet");
+    finestra.scrivi(u"pInternet", {});
     finestra.premi(u"Conferma");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Operazione correttamente eseguita"_s});
     QVERIFY(prova.scheda().testo(u"ds_internet").isEmpty());

@@ -1,8 +1,8 @@
 #include "registers/common/people/tax_code.h"
 
 #include "platform/database/database.h"
-#include "platform/values/texts.h"
 #include "platform/values/refusal.h"
+#include "platform/values/texts.h"
 
 namespace {
 

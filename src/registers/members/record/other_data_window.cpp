@@ -115,11 +115,12 @@ inforag::inforag(const Sessione &sessione, const Passaggio &apertura, QWidget *p
     m_fissi.soloLettura(true);
     for (const Dipendenza &dipendenza : dipendenze)
         quando(m_campi.campo<CampoSpunta>(dipendenza.spunta), &QCheckBox::toggled, [this, &dipendenza](bool serve) {
- if (m_maschera.scrive() && dipendenza.svuota && !serve) {
- for (const QString &colonna : dipendenza.colonne)
- m_campi.campo(colonna)->svuota();
- }
- seguiSpunte(); });
+            if (m_maschera.scrive() && dipendenza.svuota && !serve) {
+                for (const QString &colonna : dipendenza.colonne)
+                    m_campi.campo(colonna)->svuota();
+            }
+            seguiSpunte();
+        });
     m_maschera.avvia();
     const QString requisito = m_iscritto.testo(u"Requisiti818");
     if (!requisito.isEmpty() && m_campi.campo(u"Requisiti818"_s)->valore().isNull())
