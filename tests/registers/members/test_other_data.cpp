@@ -83,6 +83,7 @@ void TestAltriDati::spunteDateECodiceDoppio()
     finestra.scegli(u"cmbRequisiti818", finestra.voci(u"cmbRequisiti818")[3]);
     finestra.scrivi(u"mskDataDomanda818", u"31/02/2020");
     const auto conferma = [&] { finestra.premi(u"cmdconferma"); };
+    QCOMPARE(prova.dialogo.detti().size(), 1); // on leaving the box, and again on confirming
     conferma();
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Data non valida !"_s});
     finestra.scrivi(u"mskDataDomanda818", {});

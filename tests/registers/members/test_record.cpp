@@ -121,6 +121,7 @@ void TestScheda::controlliDellaFinestra()
     const auto rifiuta = [&](const QString &nome, const QString &scritto, const QString &messaggio) {
         const QString prima = finestra.testo(nome);
         finestra.scrivi(nome, scritto);
+        prova.dialogo.detti(); // what leaving the box may say
         finestra.premi(u"AccettaMod");
         const bool detto = prova.dialogo.detti() == QStringList{messaggio};
         finestra.scrivi(nome, prima);

@@ -264,6 +264,7 @@ void TestRicerca::finestraMostraLeFoto()
     foto.fill(Qt::red);
     QVERIFY(foto.save(prova.sessione.cartelle.tesserini() + u"C%1.jpg"_s.arg(anna)));
     Pilota finestra(prova.sessione, u"frmRicAlbo", {.operazione = u"I"_s});
+    finestra.premi(u"cmdRicerca"); // the options come with a list
     finestra.spunta(u"chkFoto");
     finestra.scrivi(u"TxtCognome", u"ross");
     finestra.premi(u"cmdRicerca");
