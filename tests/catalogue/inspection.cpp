@@ -7,7 +7,7 @@
 namespace {
 
 // A screen of 1366 x 768, less the title bar and the frame.
-constexpr QSize schermo(1350, 720);
+constexpr QSize schermo(1350, 722);
 
 // What says that a record was saved, not what it holds.
 const QRegularExpression timbri(u"^(fl_web|fl_albo_unico|dt_aggiornamento|dt_modifica.*)$"_s);

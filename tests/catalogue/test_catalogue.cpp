@@ -50,6 +50,7 @@ QStringList inAltroProcesso(const QString &finestra, const QString &campioni)
     ambiente.insert(u"FINESTRE"_s, finestra);
     ambiente.insert(u"CAMPIONI"_s, campioni);
     ambiente.insert(u"QT_QPA_PLATFORM"_s, u"offscreen:configfile="_s + campioni + u"/schermo.json"_s);
+    ambiente.insert(u"QTEST_DISABLE_STACK_DUMP"_s, u"1"_s);
     QProcess processo;
     processo.setProcessEnvironment(ambiente);
     processo.setProcessChannelMode(QProcess::MergedChannels);

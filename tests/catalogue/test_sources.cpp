@@ -63,7 +63,10 @@ QString prepara(Database &db, const QString &sql)
 
 void TestSorgenti::initTestCase()
 {
-    m_letterali = letteraliDi(QFileInfo(Cartelle::di({}).dati).canonicalFilePath() + u"/../src"_s);
+    QDir progetto(QCoreApplication::applicationDirPath());
+    while (!progetto.exists(u"src/prefix.h"_s))
+        QVERIFY(progetto.cdUp());
+    m_letterali = letteraliDi(progetto.filePath(u"src"_s));
     for (const Letterale &letterale : m_letterali)
         m_testi << letterale.testo.toLower();
 }

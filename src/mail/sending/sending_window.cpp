@@ -166,7 +166,7 @@ QMenuBar *frmVekMailFax::creaMenu()
         barra->addMenu(u"?"_s)->addAction(voceFinestra(u"mnuInfo2"_s, u"Informazioni su VekMailPec ..."_s, u"About"_s));
     }
     if (!sessione().utente.amministratore()) {
-        for (QAction *voce : strumenti->actions() << strumenti->menuAction())
+        for (QAction *voce : strumenti->actions() + QList{strumenti->menuAction()})
             voce->setEnabled(false);
     }
     return barra;

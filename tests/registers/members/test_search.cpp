@@ -93,7 +93,13 @@ struct ProvaFinestra : Prova
     }
     Griglia *elenco() { return finestra.trova<Griglia>(u"dbgElenco"); }
 
-    Pilota finestra{sessione, u"frmRicAlbo", {.operazione = u"I"_s}};
+    Pilota apri()
+    {
+        impostazioni.ScriviByNome(u"SelezioneSorteggio"_s, u"1"_s);
+        return Pilota(sessione, u"frmRicAlbo", {.operazione = u"I"_s});
+    }
+
+    Pilota finestra = apri();
 };
 
 } // namespace

@@ -95,6 +95,7 @@ PaginaAccount::PaginaAccount(const Sessione &sessione, const Passaggio &apertura
 Maschera::Regole PaginaAccount::regole(Area area)
 {
     return {.area = area,
+            .blocco = apertura().riga > 0 ? DaBloccare{u"Account"_s, apertura().riga} : DaBloccare{},
             .subito = Modo::Modifica,
             .poi = Maschera::Poi::Chiude,
             .comandi = {.conferma = {u"cmdEConferma"_s, u"&Conferma"_s}, .annulla = {}},
