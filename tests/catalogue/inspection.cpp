@@ -12,6 +12,9 @@ constexpr QSize schermo(1350, 722);
 // What says that a record was saved, not what it holds.
 const QRegularExpression timbri(u"^(fl_web|fl_albo_unico|dt_aggiornamento|dt_modifica.*)$"_s);
 
+// What is computed anew whenever anybody looks at it.
+const QStringList ricalcolate{u"praticante.dt_fine_pratica"_s};
+
 constexpr int profondita = 6; // presses in a row that are followed
 
 std::vector<Maschera *> maschere(const Visita &visita)
@@ -203,7 +206,9 @@ void Ispezione::controlla(Visita &visita, const QString &dopo)
     if (visita.chi != Visita::Lettore)
         return;
     for (const Vedetta::Cambio &cambio : visita.vedetta->cambi()) {
-        if (!visita.caso.apertura.eccezioni.scritteDaTutti.contains(cambio.tabella))
-            annota(visita.caso, u"%1 lascia scrivere %2 a chi può solo leggere"_s.arg(dopo, cambio.tabella));
+        const QString dove = cambio.colonna.isEmpty() ? cambio.tabella : cambio.tabella + u'.' + cambio.colonna;
+        const QStringList ammesse = ricalcolate + visita.caso.apertura.eccezioni.scritteDaTutti;
+        if (!ammesse.contains(cambio.tabella) && !ammesse.contains(dove))
+            annota(visita.caso, u"%1 lascia scrivere %2 a chi può solo leggere"_s.arg(dopo, dove));
     }
 }

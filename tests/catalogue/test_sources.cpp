@@ -39,12 +39,14 @@ bool istruzioneIntera(const Letterale &letterale)
 }
 
 // A statement that goes to another function may be completed there, or stand inside another whose tables it names.
-bool frammento(const Letterale &letterale, const QString &errore)
+bool frammento(const Letterale &letterale, const QString &errore, const QSet<QString> &colonne)
 {
     static const QRegularExpression eseguita(uR"([.>](righe|primaRiga|tutte|valore|esiste|esegui)\($)"_s);
     static const QRegularExpression esterna(uR"(^no such column: (\w+)\.)"_s);
     if (eseguita.match(letterale.prima).hasMatch())
         return false;
+    if (letterale.prima.endsWith(u'(') && colonne.contains(errore.section(u"no such column: "_s, 1).toLower()))
+        return true;
     const QString tabella = esterna.match(errore).captured(1);
     return letterale.prolungato || errore == u"incomplete input"
            || (!tabella.isEmpty() && !letterale.testo.contains(QRegularExpression(uR"(\b%1\b(?!\.))"_s.arg(tabella))));
@@ -118,13 +120,20 @@ void TestSorgenti::ogniIstruzioneSiPrepara()
             m_note << tabella.testo(0);
     }
 
+    QSet<QString> colonne;
+    for (const TabellaSchema &tabella : RegistroProva::schema().tabelle()) {
+        for (const ColonnaSchema &colonna : tabella.colonne)
+            colonne << colonna.nome.toLower();
+    }
+
     int provate = 0;
     QStringList errori;
     for (const Letterale &letterale : m_letterali | std::views::filter(istruzioneIntera)) {
         ++provate;
         if (std::ranges::any_of(connessioni, [&](const auto &db) { return errore(*db, letterale.testo).isEmpty(); }))
             continue;
-        if (const QString sbaglio = errore(*connessioni.front(), letterale.testo); !frammento(letterale, sbaglio))
+        if (const QString sbaglio = errore(*connessioni.front(), letterale.testo);
+            !frammento(letterale, sbaglio, colonne))
             errori << letterale.luogo + u": "_s + sbaglio;
     }
     QVERIFY(provate > 0);

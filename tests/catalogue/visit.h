@@ -47,7 +47,7 @@ public:
     const Caso caso;
     const Chi chi;
     DialogoDocile dialogo;
-    RegistroProva prova;
+    Campione prova;
     std::optional<Vedetta> vedetta;
     std::optional<Pilota> pilota; // none when he may not open it
 };

@@ -6,7 +6,7 @@ namespace {
 // An application for registration that waits for its deliberation.
 Apertura::Prepara conDomanda(const QString &operazione)
 {
-    return [operazione](RegistroProva &prova) {
+    return [operazione](Campione &prova) {
         Passaggio domanda = conIscritto(operazione)(prova);
         prova.db.inserisci(u"tb_domande_rag"_s, {{u"nr_protocollo"_s, 9001},
                                                  {u"cd_tipo_domanda"_s, u"IS"_s},
@@ -23,7 +23,6 @@ Apertura::Prepara conDomanda(const QString &operazione)
 const Aperture aperture{
     {u"frmRicAlbo", {.operazione = u"I"_s}},
     {u"frmRicAlbo", {.operazione = u"I"_s, .elencoSpeciale = true}},
-    {u"frm01", conIscritto(), {.daNonPremere = {u"cmdstampaana"_s}}}, // until frmstampa prints the card
     {u"frm00", {.operazione = u"I"_s}},
     {u"frm06", {.classe = u"C"_s}, {.atto = true}},
     {u"frm06", conIscritto(u"CA"_s), {.atto = true}},

@@ -21,7 +21,7 @@ Apertura::Apertura(const char16_t *nome, Prepara come, Eccezioni salvo)
 }
 
 Apertura::Apertura(const char16_t *nome, const Passaggio &passaggio, Eccezioni salvo)
-    : Apertura(nome, Prepara([passaggio](RegistroProva &) { return passaggio; }), std::move(salvo))
+    : Apertura(nome, Prepara([passaggio](Campione &) { return passaggio; }), std::move(salvo))
 {
 }
 
@@ -41,7 +41,7 @@ std::vector<Apertura> Aperture::di(const QString &finestra)
 
 Apertura::Prepara conIscritto(const QString &operazione, const DatiPassati &dati, const QString &stato)
 {
-    return [=](RegistroProva &prova) {
+    return [=](Campione &prova) {
         // Where the states have been spoilt on purpose, anybody.
         const Record iscritto =
             prova.db
@@ -61,7 +61,7 @@ Apertura::Prepara conIscritto(const QString &operazione, const DatiPassati &dati
 
 Apertura::Prepara conPraticante(const QString &operazione, const DatiPassati &dati)
 {
-    return [=](RegistroProva &prova) {
+    return [=](Campione &prova) {
         const Record praticante =
             prova.db.primaRiga(u"SELECT cd_matr, ds_cognome || ' ' || ds_nome FROM praticante ORDER BY cd_matr"_s)
                 .value();

@@ -63,7 +63,7 @@ int main(int argc, char **argv)
         return 2;
     }
 
-    RegistroProva prova(scelte.value(u"edizione"_s, u"TESSAVORNE"_s), {}, scelte.value(u"registro"_s));
+    Campione prova(scelte.value(u"edizione"_s, u"TESSAVORNE"_s), {}, scelte.value(u"registro"_s));
     if (!prova.db.esiste(u"SELECT 1 FROM ragioniere"_s))
         prova.popola();
     const Apertura apertura = Aperture::di(argomenti[1]).at(scelte.value(u"apertura"_s).toUInt());

@@ -346,7 +346,8 @@ void TestRicerca::finestraPassaLElenco()
     Prova prova;
     const int membro = prova.iscritto(
         u"SPECIALE"_s, u"EVA"_s, {{u"fl_iscritto_elenco"_s, 1}, {u"nr_elenco"_s, 3}, {u"cd_stato_elenco"_s, u"IS"_s}});
-    prova.db.esegui(u"UPDATE stato_attuale SET fl_iscritto_elenco = 1 WHERE cd_matr = ?"_s, membro);
+    for (const QString &tabella : {u"stato_attuale"_s, u"status_ragioniere"_s})
+        prova.db.aggiorna(tabella, {{u"fl_iscritto_elenco"_s, 1}}, {u"cd_matr = ?"_s, {membro}});
     const Controfigura etichette(u"frmetic");
     const Controfigura scarico(u"frmUnloadData");
     Pilota finestra(prova.sessione, u"frmRicAlbo", {.operazione = u"I"_s, .elencoSpeciale = true});
