@@ -72,8 +72,7 @@ void frm12::CaricaPraticante()
     const bool diretto = m_situazione.accessoDiretto;
     m_registro->setTitle(diretto ? QString() : u"Registro Praticanti"_s);
     m_numero->setNum(cdMatr);
-    m_numero->setVisible(!diretto);
-    etichettaDi(m_numero)->setVisible(!diretto);
+    mostraRiga(m_numero, !diretto);
     m_stato->setText(m_situazione.stato);
     m_formativi->setText(
         u"Eventi Formativi per %1 giorni"_s.arg(QLocale(QLocale::Italian).toString(m_situazione.giorniFormativi)));

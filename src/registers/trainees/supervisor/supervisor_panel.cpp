@@ -4,16 +4,6 @@
 
 using namespace Praticanti;
 
-namespace {
-
-void mostraConEtichetta(QWidget *campo, bool si)
-{
-    campo->setVisible(si);
-    etichettaDi(campo)->setVisible(si);
-}
-
-} // namespace
-
 RiquadroProfessionista::RiquadroProfessionista(Finestra &finestra, const Sessione &sessione)
     : m_sessione(sessione),
       m_campi(sessione.schema.tabella(u"praticante")),
@@ -76,8 +66,8 @@ void RiquadroProfessionista::adatta(bool inModifica)
                     : u"Ditta presso cui si svolge il praticantato"_s);
     etichettaDi(m_campi.campo(u"ds_nome_prof"_s)->widget())->setText(studio ? u"Nome"_s : u"Ditta"_s);
     for (const QString &colonna : {u"ds_cognome_prof"_s, u"ds_ordine_prof"_s, u"dt_iscrizione_prof"_s})
-        mostraConEtichetta(m_campi.campo(colonna)->widget(), studio);
-    mostraConEtichetta(m_numero, studio);
+        mostraRiga(m_campi.campo(colonna)->widget(), studio);
+    mostraRiga(m_numero, studio);
     m_esterno->setVisible(studio);
     m_cerca->setVisible(studio);
     m_cerca->setEnabled(inModifica && Catalogo::apribile(m_sessione, esterno ? u"frmSimp"_s : u"frm00"_s));
