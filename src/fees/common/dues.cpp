@@ -22,19 +22,43 @@ const QStringList &Quote::statiSollecito()
     return nomi;
 }
 
-qint64 Quote::inserisci(Database &db, const Dovuta &dovuta)
+std::vector<Quote::DovuteUguali> Quote::raggruppa(const std::vector<Dovuta> &dovute)
 {
-    db.esegui(u"INSERT INTO quote_dovute (cd_tip_collegio, cd_matr, cd_ann_comp, tipo, pr_rata, max_rata, "
+    std::vector<DovuteUguali> gruppi;
+    std::map<Euro, std::vector<size_t>> perImporto;
+    for (Dovuta dovuta : dovute) {
+        const int chiave = std::exchange(dovuta.cdMatr, 0);
+        std::vector<size_t> &simili = perImporto[dovuta.importo];
+        const auto suo = std::ranges::find_if(simili, [&](size_t i) { return gruppi[i].dovuta == dovuta; });
+        if (suo != simili.end()) {
+            gruppi[*suo].chiavi << chiave;
+        } else {
+            simili.push_back(gruppi.size());
+            gruppi.push_back({std::move(dovuta), {chiave}});
+        }
+    }
+    return gruppi;
+}
+
+void Quote::inserisci(Database &db, const DovuteUguali &uguali)
+{
+    const Dovuta &dovuta = uguali.dovuta;
+    db.esegui(u"INSERT INTO quote_dovute (cd_matr, cd_tip_collegio, cd_ann_comp, tipo, pr_rata, max_rata, "
               "ip_quotaEuro, ip_quota_CN_Euro, fl_quota_agevolata_cn, dt_scadenza, dt_creazione, cd_tip_pagamento, "
               "cd_tip_versamento, codice_contribuente, anno_emissione_ruolo, mese_emissione_ruolo, cd_tipo_ruolo, "
               "cd_tributo, fl_g, fl_m, id_quota, fl_travaso, Causale) "
-              "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,
-              dovuta.classe, dovuta.cdMatr, dovuta.anno, testoONull(dovuta.tipo), dovuta.rata, dovuta.rate,
+              "SELECT value, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ? FROM json_each(?)"_s,
+              dovuta.classe, dovuta.anno, testoONull(dovuta.tipo), dovuta.rata, dovuta.rate,
               dovuta.importo, dovuta.quotaNazionale, dovuta.nazionaleAgevolata, dovuta.scadenza, dovuta.creazione,
               testoONull(dovuta.tipoPagamento), testoONull(dovuta.tipoVersamento),
               testoONull(dovuta.codiceContribuente), testoONull(dovuta.ruolo.anno), testoONull(dovuta.ruolo.mese),
               testoONull(dovuta.ruolo.tipo), testoONull(dovuta.ruolo.tributo), dovuta.agevolata, dovuta.mora,
-              dovuta.idMora, dovuta.travasata, testoONull(dovuta.causale));
+              dovuta.idMora, dovuta.travasata, testoONull(dovuta.causale), comeElenco(uguali.chiavi));
+}
+
+qint64 Quote::inserisci(Database &db, const Dovuta &dovuta)
+{
+    inserisci(db, DovuteUguali{dovuta, {dovuta.cdMatr}});
     return db.ultimaChiave();
 }
 

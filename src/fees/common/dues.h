@@ -37,7 +37,18 @@ struct Dovuta
     int idMora = 0; // the late-fee run that charged it
     bool travasata = false; // transferred to accounting
     QString causale;
+
+    bool operator==(const Dovuta &) const = default;
 };
+
+// The same due for many subjects. A run has few different ones, and each is written in one statement.
+struct DovuteUguali
+{
+    Dovuta dovuta;
+    QVariantList chiavi;
+};
+std::vector<DovuteUguali> raggruppa(const std::vector<Dovuta> &dovute);
+void inserisci(Database &db, const DovuteUguali &uguali);
 
 struct Versamento
 {

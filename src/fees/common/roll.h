@@ -12,6 +12,8 @@ struct DatiRuolo
     QString mese; // two digits
     QString tipo; // P or S
     QString tributo;
+
+    bool operator==(const DatiRuolo &) const = default;
 };
 
 // Dues of this payment kind are collected through a tax roll.

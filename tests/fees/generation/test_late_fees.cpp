@@ -42,7 +42,7 @@ int deve(RegistroQuote &prova, double importo, QDate pagata = {}, const QVariant
 
 QString more(RegistroQuote &prova, const QString &colonne = u"cd_matr, ip_quotaEuro"_s)
 {
-    return prova.righe(u"SELECT %1 FROM quote_dovute WHERE fl_m ORDER BY progressivo"_s.arg(colonne));
+    return prova.righe(u"SELECT %1 FROM quote_dovute WHERE fl_m ORDER BY cd_matr"_s.arg(colonne));
 }
 
 RichiestaMore richiesta(RegolaMora regola, double importo = 0)

@@ -264,7 +264,7 @@ void TestEmissione::fasceDiEta()
              "Quote neogenitori = 1 € 40,00\nQuote ridotte (>= 70 anni) = 1 € 70,00\nTotale = 6 € 1.410,00\n"
              "Sospesi = 1\nN5 X 106\nNeoGenitori - Junior 1 Senior 0 SeniorUltra 0"_s);
     QCOMPARE(prova.dovute(u"cd_tip_pagamento || cd_tip_versamento, ip_quotaEuro"_s),
-             u"cmCR|10000 cmC1|40000 cmC1|40000 cmCS|7000 cmNM|4000 cmC1|40000"_s);
+             u"cmCR|10000 cmC1|40000 cmC1|40000 cmC1|40000 cmCS|7000 cmNM|4000"_s);
     QVERIFY(!prova.db.esiste(u"SELECT 1 FROM ragioniere WHERE fl_web"_s));
     QVERIFY(!finestra.attivo(u"Esegui") && !finestra.attivo(u"Elimina"));
 }

@@ -136,14 +136,19 @@ void addebita(const Sessione &sessione, const RichiestaMore &richiesta, const st
                   .mora = true,
                   .idMora = registra(sessione.db, richiesta),
                   .causale = richiesta.causale};
-    QVariantList addebitati;
+    std::vector<Dovuta> dovute;
+    dovute.reserve(more.size());
     for (const Mora &mora : more) {
         dovuta.cdMatr = mora.cdMatr;
         dovuta.importo = mora.importo();
         dovuta.quotaNazionale = conNazionale ? mora.penaleNazionale : Euro();
         dovuta.tipoPagamento = mora.tipoPagamento.isEmpty() ? richiesta.tipoPagamento : mora.tipoPagamento;
-        inserisci(sessione.db, dovuta);
-        addebitati << mora.cdMatr;
+        dovute.push_back(dovuta);
+    }
+    QVariantList addebitati;
+    for (const DovuteUguali &uguali : raggruppa(dovute)) {
+        inserisci(sessione.db, uguali);
+        addebitati += uguali.chiavi;
     }
     FlagWeb::impostaTutti(sessione, u"C", addebitati);
 }

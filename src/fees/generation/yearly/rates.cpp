@@ -215,8 +215,10 @@ QString Tariffa::scoperto(const Contribuente &chi) const
 Calcolo calcolaQuote(const Sessione &sessione, const Emissione &emissione)
 {
     const Tariffa tariffa(sessione, emissione);
+    const std::vector<Contribuente> contribuenti = leggiContribuenti(sessione, emissione);
     Calcolo calcolo;
-    for (const Contribuente &chi : leggiContribuenti(sessione, emissione)) {
+    calcolo.annuali.reserve(contribuenti.size());
+    for (const Contribuente &chi : contribuenti) {
         if (chi.finePratica.isValid() && emissione.finePratica.isValid() && chi.finePratica <= emissione.finePratica)
             calcolo.esclusi << chi.nome + u" - Pratica terminata il "_s + testoData(chi.finePratica);
         else

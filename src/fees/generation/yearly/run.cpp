@@ -32,14 +32,15 @@ QVariantMap testata(const Emissione &emissione, QDate oggi)
     return valori;
 }
 
-void scriviRate(Database &db, Dovuta dovuta, const QList<QDate> &scadenze)
+void scriviRate(Database &db, DovuteUguali uguali, const QList<QDate> &scadenze)
 {
+    Dovuta &dovuta = uguali.dovuta;
     dovuta.rate = int(scadenze.size());
     dovuta.rata = 0;
     for (const Euro importo : inRate(dovuta.importo, dovuta.rate)) {
         dovuta.importo = importo;
         dovuta.scadenza = scadenze[dovuta.rata++];
-        inserisci(db, dovuta);
+        inserisci(db, uguali);
     }
 }
 
@@ -93,14 +94,15 @@ void emetti(const Sessione &sessione, const Emissione &emissione, const std::vec
             const std::function<void(int)> &avanza)
 {
     Database &db = sessione.db;
+    const std::vector<DovuteUguali> gruppi = raggruppa(annuali);
     Transazione transazione(db);
     verificaNonEmessa(db, emissione.parametri);
     db.inserisci(u"quote_param"_s, testata(emissione, sessione.dialogo.oggi()));
     QVariantList addebitati;
-    for (const Dovuta &annuale : annuali) {
-        scriviRate(db, annuale, emissione.scadenze);
-        addebitati << annuale.cdMatr;
-        if (avanza && addebitati.size() % 500 == 0)
+    for (const DovuteUguali &uguali : gruppi) {
+        scriviRate(db, uguali, emissione.scadenze);
+        addebitati += uguali.chiavi;
+        if (avanza)
             avanza(int(addebitati.size() * 100 / std::ssize(annuali)));
     }
     if (pubblica)
