@@ -17,7 +17,7 @@ private:
     using Azione = std::function<void()>;
 
     QMenu *menu(const QString &nome, const QString &testo, bool scrive);
-    QAction *voce(QMenu *menu, const QString &nome, const QString &testo, const Azione &azione = {});
+    QAction *voce(QMenu *menu, const QString &nome, const QString &testo, const Azione &daFare = {});
     QAction *voce(QMenu *menu, const QString &nome, const QString &testo, const QString &finestra,
                   const Passaggio &apertura = {});
     void menuEstratti();
@@ -55,7 +55,7 @@ frmQuoteMain::frmQuoteMain(const Sessione &sessione, const Passaggio &apertura, 
     m_riquadro->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     disponi(this, Fila{Colonna{conNome(u"ssQuote"_s, m_riquadro)}.widget(), m_pannello});
     layout()->setMenuBar(m_barra);
-    quando(conNome(u"esci"_s, m_barra->addAction(u"&Uscita!"_s)), &QAction::triggered, [this] { close(); });
+    m_barra->addAction(azione(u"esci"_s, u"&Uscita!"_s, [this] { close(); }));
     menuEstratti();
     menuStampe();
     menuEmissione();
@@ -72,11 +72,11 @@ QMenu *frmQuoteMain::menu(const QString &nome, const QString &testo, bool scrive
 }
 
 // An entry without an action is disabled.
-QAction *frmQuoteMain::voce(QMenu *menu, const QString &nome, const QString &testo, const Azione &azione)
+QAction *frmQuoteMain::voce(QMenu *menu, const QString &nome, const QString &testo, const Azione &daFare)
 {
-    QAction *nuova = conNome(nome, menu->addAction(testo));
-    nuova->setEnabled(azione && menu->isEnabled());
-    quando(nuova, &QAction::triggered, azione);
+    QAction *nuova = azione(nome, testo, daFare);
+    nuova->setEnabled(daFare && menu->isEnabled());
+    menu->addAction(nuova);
     return nuova;
 }
 

@@ -5,7 +5,6 @@
 #include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
-#include "ui/grid.h"
 
 inline Euro euro(double importo)
 {
@@ -50,12 +49,4 @@ try {
     return {};
 } catch (const Rifiuto &rifiutato) {
     return rifiutato.testo;
-}
-
-// Opens the box of a cell, which the driver then knows as "cella".
-inline void apriCella(Pilota &pilota, const QString &nome, int riga, QStringView chiave)
-{
-    auto *griglia = pilota.trova<Griglia>(nome);
-    QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-    pilota.agisci(nome, [&] { griglia->edit(griglia->modello()->index(riga, griglia->modello()->colonna(chiave))); });
 }

@@ -101,7 +101,7 @@ void TestImporta::importaDueVolte()
     finestra.premi(u"cmdCrea");
     QCOMPARE(prova.detto(), u"Occorre selezionare il tipo di versamento!"_s);
     finestra.scegli(u"cmb_tip_versamento", u"Quote normali");
-    apriCella(finestra, u"dbgQuote"_s, 1, u"Causale");
+    finestra.apriCella(u"dbgQuote", 1, u"Causale");
     finestra.scrivi(u"cella", u"Quota dell'anno");
     prova.rispondi({Si, Si});
     finestra.premi(u"cmdCrea");

@@ -2,6 +2,8 @@
 #include "fee_register.h"
 #include "fees/common/automatic_dues.h"
 #include "platform/sheets/sheet_reader.h"
+#include "registers/procedures/applications.h"
+#include "registers/procedures/deliberations.h"
 
 using namespace Quote;
 
@@ -91,8 +93,16 @@ void TestQuoteIscrizione::pagateConRicevuta()
     prova.impostazioni.imposta(Impostazioni::NumeratoreRicevute, true);
     inserisci(prova.db,
               Versamento{.cdMatr = 9, .anno = 2026, .data = {2026, 1, 5}, .tipoVersamento = u"C1"_s, .ricevuta = 41});
-    prova.ammesso();
-    prova.ammesso(u"RE"_s);
+    for (const int giorno : {1, 2}) {
+        Domande::registra(prova.db, {.persona = {{u"ds_cognome"_s, u"ROSSI"_s},
+                                                 {u"ds_nome"_s, giorno == 1 ? u"ANNA"_s : u"UGO"_s},
+                                                 {u"dt_nascita"_s, u"1985-04-12"_s}, {u"cd_sesso"_s, u"F"_s}, {u"ds_luogo_nascita"_s, u"IMOLA"_s}, {u"cd_sg_prov_nascita"_s, u"BO"_s}, {u"cd_sta_nascita"_s, u"ITA"_s}, {u"ds_ind_res"_s, u"VIA EMILIA 1"_s}, {u"ds_comune_res"_s, u"IMOLA"_s}, {u"cd_cap_res"_s, u"40026"_s}, {u"cd_sg_prov_res"_s, u"BO"_s}, {u"codice_trib"_s, 1}},
+                                     .dati = {{u"cd_data_pres"_s, u"2026-01-10"_s},
+                                              {u"dt_protocollo"_s, u"2026-01-10"_s},
+                                              {u"nr_protocollo"_s, QString::number(giorno)},
+                                              {u"cd_mot_evento"_s, u"IS"_s}}});
+        Delibere::decidi(prova.sessione, {.domanda = giorno, .data = {2026, 2, giorno}});
+    }
     Elenco elenco(prova);
     elenco.spunta(u"chkQuotePagate");
     elenco.spunta(u"chkFlusso");
@@ -122,11 +132,11 @@ void TestQuoteIscrizione::rigaCorretta()
     for (const QString &motivo : {u"TR"_s, u"IS"_s, u"IS"_s})
         prova.ammesso(motivo);
     Elenco elenco(prova);
-    apriCella(elenco, u"grdElenco"_s, 0, u"tipo_quota");
+    elenco.apriCella(u"grdElenco", 0, u"tipo_quota");
     QCOMPARE(elenco.voci(u"cella"), QStringList({u"Intera"_s, u"Zero"_s}));
     elenco.scegli(u"cella", u"Zero");
     for (const int riga : {1, 2}) {
-        apriCella(elenco, u"grdElenco"_s, riga, u"pagamento");
+        elenco.apriCella(u"grdElenco", riga, u"pagamento");
         elenco.scrivi(u"cella", u"10/01/2027");
     }
     elenco.spunta(u"chkQuotePagate");
