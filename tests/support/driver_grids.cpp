@@ -65,7 +65,12 @@ void Pilota::apriCella(const Nome &nome, int riga, QStringView chiave)
     cella(nome, riga, chiave); // it is in sight
     agisci(nome, [&] {
         auto *griglia = come<Griglia>(nome, prendi(nome));
-        Controlli::apri(griglia, indice(nome, griglia, riga).siblingAtColumn(griglia->modello()->colonna(chiave)));
+        const QModelIndex sua = indice(nome, griglia, riga).siblingAtColumn(griglia->modello()->colonna(chiave));
+        if (!sua.flags().testFlag(Qt::ItemIsEditable))
+            return Controlli::apri(griglia, sua);
+        QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete); // the box of the last cell
+        griglia->setCurrentIndex(sua);
+        emit griglia->clicked(sua); // opens its box, which is called "cella"
     });
 }
 

@@ -48,8 +48,8 @@ void Quote::inserisci(Database &db, const DovuteUguali &uguali)
               "cd_tip_versamento, codice_contribuente, anno_emissione_ruolo, mese_emissione_ruolo, cd_tipo_ruolo, "
               "cd_tributo, fl_g, fl_m, id_quota, fl_travaso, Causale) "
               "SELECT value, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ? FROM json_each(?)"_s,
-              dovuta.classe, dovuta.anno, testoONull(dovuta.tipo), dovuta.rata, dovuta.rate,
-              dovuta.importo, dovuta.quotaNazionale, dovuta.nazionaleAgevolata, dovuta.scadenza, dovuta.creazione,
+              dovuta.classe, dovuta.anno, testoONull(dovuta.tipo), dovuta.rata, dovuta.rate, dovuta.importo,
+              dovuta.quotaNazionale, dovuta.nazionaleAgevolata, dovuta.scadenza, dovuta.creazione,
               testoONull(dovuta.tipoPagamento), testoONull(dovuta.tipoVersamento),
               testoONull(dovuta.codiceContribuente), testoONull(dovuta.ruolo.anno), testoONull(dovuta.ruolo.mese),
               testoONull(dovuta.ruolo.tipo), testoONull(dovuta.ruolo.tributo), dovuta.agevolata, dovuta.mora,

@@ -94,13 +94,24 @@ void TestQuoteIscrizione::pagateConRicevuta()
     inserisci(prova.db,
               Versamento{.cdMatr = 9, .anno = 2026, .data = {2026, 1, 5}, .tipoVersamento = u"C1"_s, .ricevuta = 41});
     for (const int giorno : {1, 2}) {
-        Domande::registra(prova.db, {.persona = {{u"ds_cognome"_s, u"ROSSI"_s},
-                                                 {u"ds_nome"_s, giorno == 1 ? u"ANNA"_s : u"UGO"_s},
-                                                 {u"dt_nascita"_s, u"1985-04-12"_s}, {u"cd_sesso"_s, u"F"_s}, {u"ds_luogo_nascita"_s, u"IMOLA"_s}, {u"cd_sg_prov_nascita"_s, u"BO"_s}, {u"cd_sta_nascita"_s, u"ITA"_s}, {u"ds_ind_res"_s, u"VIA EMILIA 1"_s}, {u"ds_comune_res"_s, u"IMOLA"_s}, {u"cd_cap_res"_s, u"40026"_s}, {u"cd_sg_prov_res"_s, u"BO"_s}, {u"codice_trib"_s, 1}},
-                                     .dati = {{u"cd_data_pres"_s, u"2026-01-10"_s},
-                                              {u"dt_protocollo"_s, u"2026-01-10"_s},
-                                              {u"nr_protocollo"_s, QString::number(giorno)},
-                                              {u"cd_mot_evento"_s, u"IS"_s}}});
+        Domande::registra(prova.db,
+                          {.persona = {{u"ds_cognome"_s, u"ROSSI"_s},
+                                       {u"ds_nome"_s, giorno == 1 ? u"ANNA"_s : u"UGO"_s},
+                                       {u"dt_nascita"_s, u"1985-04-12"_s},
+                                       {u"cd_sesso"_s, u"F"_s},
+                                       {u"ds_luogo_nascita"_s, u"IMOLA"_s},
+                                       {u"cd_sg_prov_nascita"_s, u"BO"_s},
+                                       {u"cd_sta_nascita"_s, u"ITA"_s},
+                                       {u"ds_ind_res"_s, u"VIA EMILIA 1"_s},
+                                       {u"ds_comune_res"_s, u"IMOLA"_s},
+                                       {u"cd_cap_res"_s, u"40026"_s},
+                                       {u"cd_sg_prov_res"_s, u"BO"_s},
+                                       {u"cd_fiscale"_s, giorno == 1 ? u"RSSNNA85D52E289X"_s : u"RSSMRA85T10A562S"_s},
+                                       {u"codice_trib"_s, 1}},
+                           .dati = {{u"cd_data_pres"_s, u"2026-01-10"_s},
+                                    {u"dt_protocollo"_s, u"2026-01-10"_s},
+                                    {u"nr_protocollo"_s, QString::number(giorno)},
+                                    {u"cd_mot_evento"_s, u"IS"_s}}});
         Delibere::decidi(prova.sessione, {.domanda = giorno, .data = {2026, 2, giorno}});
     }
     Elenco elenco(prova);

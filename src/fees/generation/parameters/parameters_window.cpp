@@ -52,6 +52,7 @@ frmQuoteParametri::frmQuoteParametri(const Sessione &sessione, const Passaggio &
 Maschera::Regole frmQuoteParametri::regole()
 {
     return {.area = Area::Quote,
+            .blocco = {u"tb_quote"_s, int(m_soggetti)},
             .comandi = {.inserisci = {u"cmdinserisci"_s, u"&Inserisci"_s},
                         .modifica = {u"cmdmodifica"_s, u"&Modifica"_s},
                         .elimina = {u"cmdCancella"_s, u"Ca&ncella"_s},
