@@ -66,13 +66,11 @@ void TestTabelleCodici::finestra()
 void TestTabelleCodici::ogniTabellaSiApreDopoUnAltra()
 {
     RegistroProva prova;
-    const auto finestra = Catalogo::crea(prova.sessione, u"frmTabelle"_s, {}, nullptr);
-    finestra->show();
+    Pilota finestra(prova.sessione, u"frmTabelle");
     for (const TabellaCodici &tabella : TabellaCodici::tutte()) {
-        finestra->findChild<CampoLista *>(u"cmbTabelle"_s)->imposta(tabella.nome);
+        finestra.scegli(u"cmbTabelle", tabella.titolo);
         QCOMPARE(prova.dialogo.detti(), QStringList());
-        QCOMPARE(finestra->findChild<Griglia *>()->righe(),
-                 prova.db.valore(u"SELECT count(*) FROM "_s + tabella.nome).toInt());
+        QCOMPARE(finestra.righe(u"elenco"), prova.db.valore(u"SELECT count(*) FROM "_s + tabella.nome).toInt());
     }
 }
 
