@@ -2,8 +2,9 @@
 
 #include "platform/values/files.h"
 
-ServerImap::ServerImap()
+ServerImap::ServerImap(Posta::Cifratura cifratura) : m_cifratura(cifratura)
 {
+    const bool implicita = cifratura == Posta::Cifratura::Implicita;
     const auto [certificato, chiave] = m_server.certificato();
     const QString regole = uR"(
 base_dir = %1/run
@@ -34,21 +35,21 @@ service anvil {
 service imap-login {
   chroot =
   inet_listener imap {
-    port = 0
+    port = %7
   }
   inet_listener imaps {
     port = %6
   }
 }
 )"_s.arg(m_server.percorso(), certificato, chiave, m_server.utente(), m_server.gruppo(),
-         QString::number(m_server.porta()));
+         QString::number(implicita ? m_server.porta() : 0), QString::number(implicita ? 0 : m_server.porta()));
     m_server.avvia(u"dovecot"_s, {u"-F"_s, u"-c"_s, m_server.scrivi(u"dovecot.conf"_s, regole)});
     qputenv("SSL_CERT_FILE", QFile::encodeName(certificato));
 }
 
 Posta::Server ServerImap::accesso() const
 {
-    return {u"localhost"_s, m_server.porta(), u"segreteria"_s, u"segreta"_s};
+    return {u"localhost"_s, m_server.porta(), u"segreteria"_s, u"segreta"_s, m_cifratura};
 }
 
 Protocollo::AccountImap ServerImap::account() const

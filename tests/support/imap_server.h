@@ -3,11 +3,11 @@
 #include "protocol/service/mailboxes.h"
 #include "support/test_server.h"
 
-// A real IMAP server with one mailbox, over implicit TLS. While it lives, its certificate is the trusted one.
+// A real IMAP server with one mailbox. While it lives, its certificate is the trusted one.
 class ServerImap
 {
 public:
-    ServerImap();
+    explicit ServerImap(Posta::Cifratura cifratura = Posta::Cifratura::Implicita);
     ~ServerImap() { qunsetenv("SSL_CERT_FILE"); }
 
     Posta::Server accesso() const;
@@ -17,6 +17,7 @@ public:
     int letti() const; // messages of the inbox that are marked as read
 
 private:
+    const Posta::Cifratura m_cifratura;
     ServerProva m_server{ServerProva::SenzaPrivilegi};
     int m_consegnati = 0;
 };

@@ -54,9 +54,17 @@ private slots:
         QVERIFY_THROWS_EXCEPTION(ErroreServer, imap.elenco(u"Assente"_s));
     }
 
+    void aWrongPasswordOrAStrangeCertificateOpensNothing_data()
+    {
+        QTest::addColumn<Cifratura>("cifratura");
+        QTest::newRow("from the start") << Cifratura::Implicita;
+        QTest::newRow("after STARTTLS") << Cifratura::StartTls;
+    }
     void aWrongPasswordOrAStrangeCertificateOpensNothing()
     {
-        const ServerImap server;
+        QFETCH(Cifratura, cifratura);
+        const ServerImap server(cifratura);
+        QVERIFY(Imap(server.accesso()).elenco(Imap::inArrivo).empty());
         Server accesso = server.accesso();
         accesso.password = u"sbagliata"_s;
         QVERIFY_THROWS_EXCEPTION(ErroreServer, Imap(accesso).cartelle());
