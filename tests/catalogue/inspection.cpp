@@ -23,6 +23,35 @@ std::vector<Maschera *> maschere(const Visita &visita)
     return finestra ? finestra->maschere() : std::vector<Maschera *>();
 }
 
+// With each editor of the window that has a record to modify.
+void modificaEConferma(Visita &visita, const std::function<void()> &intanto)
+{
+    auto *finestra = static_cast<Finestra *>(visita.pilota->finestra());
+    for (Maschera *maschera : maschere(visita)) {
+        const auto prova = [&](void (Maschera::*azione)()) {
+            visita.agisci([&] { finestra->tenta([&] { (maschera->*azione)(); }); });
+        };
+        if (!maschera->scrive())
+            prova(&Maschera::modifica);
+        if (maschera->modo() != Modo::Modifica)
+            continue;
+        intanto();
+        prova(&Maschera::conferma);
+        if (maschera->scrive()) // refused, which loses nothing
+            prova(&Maschera::annulla);
+    }
+}
+
+// The first box for a name or some other long text gets one more letter.
+void cambiaUnTesto(const Visita &visita)
+{
+    for (QObject *controllo : Controlli::tutti(visita.pilota->finestra())) {
+        auto *casella = dynamic_cast<CampoTesto *>(controllo);
+        if (casella && casella->maxLength() > 20 && Controlli::impedimento(casella).isEmpty())
+            return casella->setText(casella->text() + u'A');
+    }
+}
+
 bool premibile(const QObject *controllo)
 {
     if (const auto *voce = qobject_cast<const QAction *>(controllo))
@@ -99,6 +128,8 @@ void Ispezione::esamina(const Visita::Caso &caso, const QString &inDisordine)
     if (!caso.apertura.eccezioni.atto && !maschere(*visita).empty()) {
         conserva(caso);
         conserva({caso.apertura, caso.edizione, inDisordine});
+        if (m_premuti[Visita::Amministratore].isEmpty() && !caso.apertura.eccezioni.senzaFlagWeb) // in one edition
+            segnaPerIlWeb(caso);
     }
     if (premeTutto(std::move(visita)))
         premeTutto(std::make_unique<Visita>(caso, Visita::Lettore));
@@ -127,21 +158,10 @@ void Ispezione::conserva(const Visita::Caso &caso)
     Visita visita(caso, Visita::Amministratore);
     visita.dialogo.acconsente = true;
     visita.vedetta->cambi();
-    for (Maschera *maschera : maschere(visita)) {
-        const auto prova = [&](void (Maschera::*azione)()) {
-            visita.agisci(
-                [&] { static_cast<Finestra *>(visita.pilota->finestra())->tenta([&] { (maschera->*azione)(); }); });
-        };
-        if (!maschera->scrive())
-            prova(&Maschera::modifica);
-        if (maschera->modo() != Modo::Modifica)
-            continue;
+    modificaEConferma(visita, [&] {
         if (!visita.tieneUnBlocco())
             annota(caso, u"modifica senza bloccare il record"_s);
-        prova(&Maschera::conferma);
-        if (maschera->scrive()) // refused, which loses nothing
-            prova(&Maschera::annulla);
-    }
+    });
     for (const Vedetta::Cambio &cambio : visita.vedetta->cambi()) {
         if (cambio.tipo != Vedetta::Cambio::Aggiunta && !timbri.match(cambio.colonna).hasMatch()
             && !caso.apertura.eccezioni.timbri.contains(cambio.colonna))
@@ -149,6 +169,25 @@ void Ispezione::conserva(const Visita::Caso &caso)
     }
     for (const QString &guasto : visita.dialogo.guasti)
         annota(caso, u"modificando e confermando segnala: "_s + guasto);
+}
+
+void Ispezione::segnaPerIlWeb(const Visita::Caso &caso)
+{
+    Visita visita(caso, Visita::Amministratore);
+    visita.dialogo.acconsente = true;
+    visita.prova.db.eseguiTutti(u"UPDATE ragioniere SET fl_web = 0; UPDATE praticante SET fl_web = 0"_s);
+    visita.vedetta->cambi();
+    modificaEConferma(visita, [&] { cambiaUnTesto(visita); });
+    const std::vector<Vedetta::Cambio> cambi = visita.vedetta->cambi();
+    for (const QString &tabella : {u"ragioniere"_s, u"praticante"_s}) {
+        QStringList colonne;
+        for (const Vedetta::Cambio &cambio : cambi) {
+            if (cambio.tabella == tabella && cambio.tipo == Vedetta::Cambio::Cambiata)
+                colonne << cambio.colonna;
+        }
+        if (!colonne.isEmpty() && !colonne.contains(u"fl_web"))
+            annota(caso, u"cambia %1.%2 senza segnarlo per il web"_s.arg(tabella, colonne.first()));
+    }
 }
 
 // Depth first, so that what a press brings into sight is tried at once. Where that has gone again, the window is opened

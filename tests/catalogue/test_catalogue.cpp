@@ -9,7 +9,8 @@
 // - opens without an error, has a title and fits a screen of 1366 x 768;
 // - reports no fault of the program when everything in it is pressed;
 // - writes nothing to the register for a view-only user;
-// - where it edits, holds a lock meanwhile, and "modify, confirm" changes nothing, however untidy the row.
+// - where it edits, holds a lock meanwhile, and "modify, confirm" changes nothing, however untidy the row;
+// - where it changes a member or a trainee, marks him for the web.
 //
 //   FINESTRE="frm01 frm15" EDIZIONI="COLLEGIO FALCORIN" ./test catalogue TestCatalogo
 //

@@ -27,6 +27,7 @@ struct Eccezioni
     QStringList scritteDaTutti; // tables, or "table.column", that it rightly writes for a view-only user too
     QStringList timbri; // columns that every save writes, to say when or by whom
     bool atto = false; // confirming is itself the change, even with nothing typed
+    bool senzaFlagWeb = false; // what it changes of a person is not published
 };
 
 // How the catalogue test and the picture tool open a window on the sample register. One that has no entry is opened
