@@ -3,8 +3,10 @@
 namespace {
 
 const Aperture aperture{
-    {u"frm12", conPraticante(u"I"_s)},  {u"pratreca", conPraticante()},
-    {u"frmDatiPrat", conPraticante()},  {u"FrmCambioStudio", conPraticante(), {.atto = true}},
+    {u"frm12", conPraticante(u"I"_s), {.senzaFlagWeb = true}},
+    {u"pratreca", conPraticante(), {.senzaFlagWeb = true}},
+    {u"frmDatiPrat", conPraticante()},
+    {u"FrmCambioStudio", conPraticante(), {.atto = true}},
     {u"FrmGestCambi", conPraticante()},
 };
 
