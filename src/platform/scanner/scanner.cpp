@@ -67,6 +67,20 @@ public:
         return conVirgola ? qRound(SANE_UNFIX(valore)) : valore;
     }
 
+    // A length in millimetres, as far as the scanner reaches.
+    void almeno(int millimetri)
+    {
+        if (!m_forma || m_forma->unit != SANE_UNIT_MM || m_forma->size != sizeof(SANE_Word)
+            || m_forma->constraint_type != SANE_CONSTRAINT_RANGE)
+            return;
+        SANE_Word attuale = 0;
+        controlla(sane_control_option(m_scanner, m_numero, SANE_ACTION_GET_VALUE, &attuale, nullptr));
+        SANE_Word voluto = std::min(m_forma->type == SANE_TYPE_FIXED ? SANE_FIX(millimetri) : millimetri,
+                                    m_forma->constraint.range->max);
+        if (attuale < voluto)
+            imposta(&voluto);
+    }
+
 private:
     void imposta(void *valore)
     {
@@ -78,6 +92,15 @@ private:
     int m_numero = 1;
     const SANE_Option_Descriptor *m_forma = nullptr;
 };
+
+// A driver may start with a smaller area, such as the American sheet, and cut off the foot of a page.
+void copriA4(SANE_Handle scanner)
+{
+    for (const char *larghezza : {SANE_NAME_PAGE_WIDTH, SANE_NAME_SCAN_BR_X})
+        Opzione(scanner, larghezza).almeno(210);
+    for (const char *altezza : {SANE_NAME_PAGE_HEIGHT, SANE_NAME_SCAN_BR_Y})
+        Opzione(scanner, altezza).almeno(297);
+}
 
 bool eAlimentatore(const QString &sorgente)
 {
@@ -133,6 +156,7 @@ Scanner::Scanner(const QString &nome, const Opzioni &opzioni)
     });
     Opzione(m_maniglia, SANE_NAME_BIT_DEPTH).numero(8);
     m_risoluzione = std::max(1, Opzione(m_maniglia, SANE_NAME_SCAN_RESOLUTION).numero(opzioni.risoluzione));
+    copriA4(m_maniglia);
     chiudi.dismiss();
 }
 

@@ -14,7 +14,7 @@ private slots:
         QVERIFY(scanner.usaAlimentatore());
         int pagine = 0;
         while (const auto pagina = scanner.pagina()) {
-            QCOMPARE(pagina->size(), QSize(314, 393)); // 80 by 100 millimetres
+            QCOMPARE(pagina->size(), QSize(787, 787)); // all its 200 millimetres, not the corner it starts with
             QCOMPARE(pagina->dotsPerMeterX(), 3937);
             QVERIFY(!pagina->allGray());
             QVERIFY(++pagine <= 10);

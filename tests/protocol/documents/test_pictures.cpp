@@ -85,12 +85,12 @@ private slots:
             scanner.premi(u"cmdConferma");
         });
         immagine.premi(u"btnScanner");
-        QCOMPARE(ufficio.foto().size(), QSize(314, 393));
+        QCOMPARE(ufficio.foto().size(), QSize(787, 787));
         immagine.premi(u"mnuInterfaccia");
         immagine.premi(u"mnuQualita");
         immagine.premi(u"mnuScansione");
         immagine.premi(u"mnuProprieta");
-        QCOMPARE(ufficio.dialogo.detti(), QStringList{u"Larghezza = 944 pixel\nAltezza = 1181 pixel"_s});
+        QCOMPARE(ufficio.dialogo.detti(), QStringList{u"Larghezza = 2362 pixel\nAltezza = 2362 pixel"_s});
 
         immagine.premi(u"mnuZoom75");
         immagine.premi(u"mnuZoomAvanti");
@@ -103,7 +103,7 @@ private slots:
         immagine.premi(u"mnuStampa");
         const QByteArray stampate =
             Programma{u"pdfimages"_s, {u"-list"_s, ufficio.dialogo.stampati().at(0).pdf}}.leggi();
-        QVERIFY2(stampate.simplified().contains("image 944 1181"), stampate.constData());
+        QVERIFY2(stampate.simplified().contains("image 2362 2362"), stampate.constData());
     }
 
     void anEntrysPagesAreScannedViewedAndDeleted()
