@@ -20,10 +20,17 @@ Scanner apriScanner(const Scanner::Opzioni &opzioni)
     return {dispositivo->nome, opzioni};
 }
 
-std::optional<QImage> acquisisci(Scanner &scanner, int numero)
+struct Acquisito
+{
+    std::optional<QImage> immagine;
+    bool interrotto = false; // by the user; else one without a picture is the end of the paper
+};
+
+Acquisito acquisisci(Scanner &scanner, int numero)
 {
     Avanzamento avanzamento(u"Scansione della pagina %1"_s.arg(numero), 100);
-    return scanner.pagina([&](int centesimi) { return avanzamento.vaiA(centesimi); });
+    const auto immagine = scanner.pagina([&](int centesimi) { return avanzamento.vaiA(centesimi); });
+    return {immagine, avanzamento.interrotto()};
 }
 
 } // namespace
@@ -46,29 +53,32 @@ void scegliScanner(const QString &nome)
 std::optional<QImage> scansionaPagina(const Scanner::Opzioni &opzioni)
 {
     Scanner scanner = apriScanner(opzioni);
-    return acquisisci(scanner, 1);
+    return acquisisci(scanner, 1).immagine;
 }
 
-void scansiona(const Sessione &sessione, const Scanner::Opzioni &opzioni,
+bool scansiona(const Sessione &sessione, const Scanner::Opzioni &opzioni,
                const std::function<void(const QImage &)> &pagina)
 {
     Scanner scanner = apriScanner(opzioni);
-    int pagine = 0;
-    while (const auto immagine = acquisisci(scanner, pagine + 1)) {
+    for (int numero = 1;; ++numero) {
+        const auto [immagine, interrotto] = acquisisci(scanner, numero);
+        if (!immagine && !interrotto && numero == 1)
+            sessione.dialogo.mostra(u"Lo scanner non ha acquisito nessuna pagina."_s, Icona::Avviso);
+        if (!immagine)
+            return !interrotto;
         pagina(*immagine);
-        ++pagine;
         if (!scanner.usaAlimentatore() && !sessione.dialogo.conferma(u"Vuoi acquisire un'altra pagina?"_s))
-            break;
+            return true;
     }
-    if (pagine == 0)
-        sessione.dialogo.mostra(u"Lo scanner non ha acquisito nessuna pagina."_s, Icona::Avviso);
 }
 
 QByteArray scansionaPdf(const Sessione &sessione, bool alimentatore)
 {
     Pdf::DaImmagini pdf;
-    scansiona(sessione, {.alimentatore = alimentatore}, [&](const QImage &pagina) { pdf.aggiungi(pagina); });
-    return pdf.concludi();
+    const bool intero =
+        scansiona(sessione, {.alimentatore = alimentatore}, [&](const QImage &pagina) { pdf.aggiungi(pagina); });
+    const QByteArray contenuto = pdf.concludi();
+    return intero ? contenuto : QByteArray();
 }
 
 QByteArray comeJpeg(const QImage &immagine, int qualita)

@@ -12,10 +12,11 @@ void scegliScanner(const QString &nome);
 
 // One sheet; nothing when the feeder is empty or the user has stopped it.
 std::optional<QImage> scansionaPagina(const Scanner::Opzioni &opzioni);
-// Hands over every sheet of the feeder, or sheet after sheet from the glass while the user has more.
-void scansiona(const Sessione &sessione, const Scanner::Opzioni &opzioni,
+// Hands over every sheet of the feeder, or sheet after sheet from the glass while the user has more. False when he
+// has stopped it half way.
+bool scansiona(const Sessione &sessione, const Scanner::Opzioni &opzioni,
                const std::function<void(const QImage &)> &pagina);
-// The same as one PDF; empty without a page.
+// The same as one PDF; empty without a page, and when it was stopped: half a document would pass for the whole.
 QByteArray scansionaPdf(const Sessione &sessione, bool alimentatore);
 QByteArray comeJpeg(const QImage &immagine, int qualita); // from 0 to 100
 

@@ -51,6 +51,20 @@ void salva(cDocumento &documento, const Classificazione &classificazione = {})
     documento.EliminaTemp();
 }
 
+// Presses "Interrompi" as soon as the bar of the third page moves.
+struct FermaAllaTerza : QObject
+{
+    bool eventFilter(QObject *oggetto, QEvent *evento) override
+    {
+        auto *avanzamento = qobject_cast<QProgressDialog *>(oggetto);
+        auto *barra =
+            avanzamento && evento->type() == QEvent::ChildAdded ? avanzamento->findChild<QProgressBar *>() : nullptr;
+        if (barra && avanzamento->labelText().endsWith(u" 3"))
+            connect(barra, &QProgressBar::valueChanged, avanzamento, &QProgressDialog::cancel, Qt::UniqueConnection);
+        return false;
+    }
+};
+
 } // namespace
 
 class TestAttachments : public QObject
@@ -220,6 +234,18 @@ private slots:
         QVERIFY(documento.AttivaProtocollazione(u"a.pdf"_s));
         QVERIFY(ufficio.testoDi(u"a.pdf"_s).startsWith(timbro) && ufficio.sigillato(u"a.pdf"_s));
         QVERIFY(ufficio.db.esiste(u"SELECT 1 FROM prot_reg_mod WHERE modifica LIKE '%Aggiornato allegato [a.pdf]%'"_s));
+    }
+
+    void aScanThatIsStoppedReplacesNothing()
+    {
+        Ufficio ufficio(u"M| | |N|0|"_s);
+        cDocumento documento(ufficio.sessione, voce42, giorno, true);
+        documento.NuovoAllegato(u"a.pdf"_s, pdfDiProva());
+        salva(documento);
+        FermaAllaTerza mano;
+        qApp->installEventFilter(&mano);
+        QVERIFY(!documento.AttivaProtocollazione(u"a.pdf"_s));
+        QVERIFY(ufficio.testoDi(u"a.pdf"_s).startsWith(u"Gentile collega"));
     }
 
     void anInstalledScanningToolIsUsedInstead()
