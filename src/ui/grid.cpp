@@ -2,6 +2,36 @@
 
 #include "ui/grid_editor.h"
 
+namespace {
+
+// The keys of the columns as the user has ordered them; none while he has moved none.
+QStringList ordineScelto(const QHeaderView &testata, const std::vector<ColonnaGriglia> &colonne)
+{
+    QStringList chiavi;
+    bool spostate = false;
+    for (int posto = 0; posto < int(colonne.size()); ++posto) {
+        chiavi << colonne[size_t(testata.logicalIndex(posto))].chiave;
+        spostate |= testata.logicalIndex(posto) != posto;
+    }
+    return spostate ? chiavi : QStringList();
+}
+
+// The columns that were there before change places among themselves; a new one stands where it was declared.
+void rimettiInOrdine(QHeaderView &testata, const std::vector<ColonnaGriglia> &colonne, const QStringList &ordine)
+{
+    const auto postoPrima = [&](int colonna) { return ordine.indexOf(colonne[size_t(colonna)].chiave); };
+    QList<int> note;
+    for (int i = 0; i < int(colonne.size()); ++i) {
+        if (postoPrima(i) >= 0)
+            note << i;
+    }
+    std::ranges::stable_sort(note, {}, postoPrima);
+    for (int posto = 0; posto < int(colonne.size()); ++posto)
+        testata.moveSection(testata.visualIndex(postoPrima(posto) >= 0 ? note.takeFirst() : posto), posto);
+}
+
+} // namespace
+
 Griglia::Griglia(std::vector<ColonnaGriglia> colonne, QWidget *padre)
     : QTableView(padre), m_modello(new ModelloGriglia(this))
 {
@@ -40,16 +70,16 @@ void Griglia::impostaColonne(std::vector<ColonnaGriglia> colonne)
 {
     leggiLarghezze();
     QHeaderView *testata = horizontalHeader();
+    const QStringList ordine = ordineScelto(*testata, m_modello->colonne());
     testata->setSortIndicator(-1, Qt::AscendingOrder);
     {
         const QSignalBlocker stesseRighe(this); // who listens may expect the rows that come with the new columns
         m_modello->impostaColonne(std::move(colonne));
     }
     const auto &nuove = m_modello->colonne();
-    for (int i = 0; i < int(nuove.size()); ++i) {
-        testata->moveSection(testata->visualIndex(i), i);
+    rimettiInOrdine(*testata, nuove, ordine);
+    for (int i = 0; i < int(nuove.size()); ++i)
         setColumnHidden(i, nuove[size_t(i)].nascosta);
-    }
     applicaLarghezze();
 }
 

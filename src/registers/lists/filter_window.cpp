@@ -165,7 +165,7 @@ frmFiltro::frmFiltro(const Sessione &sessione, const Passaggio &apertura, QWidge
                        Fila{pulsante(u"cmdAggiungi"_s, u"&Aggiungi Filtro"_s, [this] { aggiungiFiltro(); }), Spazio{}},
                        Spazio{}}},
     };
-    disponi(this, contenuto);
+    disponi(this, Colonna{contenuto, Pulsanti{{}, {uscita()}}});
     resize(1000, 560);
 
     caricaElencoCampi();

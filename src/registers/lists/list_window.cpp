@@ -37,7 +37,7 @@ QPushButton *FinestraElenco::pulsanteEtichette(const QString &nome, const QStrin
     return pulsante(nome, testo, u"frmetic"_s, [this, righe] { prenota(righe()); });
 }
 
-void FinestraElenco::restringi(const QString &nome, const QString &numero)
+QString FinestraElenco::restringi(const QString &nome, const QString &numero)
 {
     const QVariantList nomi = m_elenco->modello()->valori(nome);
     const QVariantList numeri = m_elenco->modello()->valori(numero);
@@ -46,9 +46,10 @@ void FinestraElenco::restringi(const QString &nome, const QString &numero)
         persone.nominativi << nomi[riga].toString() + u" - "_s + numeri[riga].toString();
     const Passaggio scelte = Catalogo::apri(sessione(), u"frmSelezioneAvanzata"_s, {.dati = persone}, this);
     if (!scelte.confermato)
-        return;
+        return {};
     QList<int> esclusi = tutteLeRighe();
     for (const int resta : scelte.dati.come<PersoneRimaste>().posizioni)
         esclusi.removeOne(resta);
     m_elenco->modello()->nascondi(esclusi);
+    return scelte.dati.come<PersoneRimaste>().sorteggio;
 }

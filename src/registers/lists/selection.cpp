@@ -4,15 +4,10 @@ void Selezione::scrivi(const Sessione &sessione, const QVariantList &chiavi)
 {
     Transazione transazione(sessione.db);
     sessione.db.esegui(u"DELETE FROM tmp_rag WHERE UserName = ?"_s, sessione.postazione);
-    aggiungi(sessione, chiavi);
-    transazione.conferma();
-}
-
-void Selezione::aggiungi(const Sessione &sessione, const QVariantList &chiavi)
-{
     // One statement for all of them: the other workstations wait for as long as it takes.
     sessione.db.esegui(u"INSERT INTO tmp_rag (UserName, cd_matr) SELECT ?, value FROM json_each(?) ORDER BY key"_s,
                        sessione.postazione, comeElenco(chiavi));
+    transazione.conferma();
 }
 
 void Selezione::scriviPraticanti(const Sessione &sessione, const QVariantList &chiavi)
@@ -33,7 +28,8 @@ std::optional<std::vector<bool>> Selezione::sorteggia(const Sessione &sessione, 
             .trimmed();
     if (risposta.isEmpty())
         return {};
-    const double numero = std::round(QString(risposta).replace(u',', u'.').toDouble());
+    static const QRegularExpression inTesta(uR"(^[+-]?\d+([.,]\d+)?)"_s); // "3 persone" are three
+    const double numero = std::round(inTesta.match(risposta).captured().replace(u',', u'.').toDouble());
     if (!(numero >= 1 && numero < persone)) {
         dialogo.mostra(u"Attenzione, per effettuare il sorteggio occorre inserire un numero compreso tra 1 e il numero "
                        "massimo selezionati nell'elenco!"_s,

@@ -6,9 +6,8 @@
 // each workstation owns its rows. A draw picks some of them at random.
 namespace Selezione {
 
-// Replaces this workstation's selection; the order stays.
+// Replaces this workstation's selection; the order stays. Its windows share it: write it just before handing it on.
 void scrivi(const Sessione &sessione, const QVariantList &chiavi);
-void aggiungi(const Sessione &sessione, const QVariantList &chiavi);
 // The same for trainees, in the table tmp_prat.
 void scriviPraticanti(const Sessione &sessione, const QVariantList &chiavi);
 

@@ -1,7 +1,9 @@
 #include "registers/common/status/status_engine.h"
+#include "registers/lists/requests.h"
 #include "registers/members/search/criteria_more.h"
 #include "registers/members/search/picker.h"
 #include "support/driver.h"
+#include "support/stand_in.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
@@ -18,6 +20,10 @@ private slots:
     void altriCriteri_data();
     void altriCriteri();
     void finestraAltriCriteri();
+    void caratteriJolly();
+    void bastaIlDirittoDiChiLaApre();
+    void elencoSpecialeSenzaRegistri();
+    void ilSorteggioArrivaAllaStampa();
 };
 
 namespace {
@@ -176,6 +182,58 @@ void TestScelta::finestraAltriCriteri()
     QVERIFY(finestra.esito().confermato);
     const Condizione condizione = finestra.esito().dati.come<Condizione>();
     QCOMPARE(prova.trovati({.stato = u""_s, .altriCriteri = condizione}), u"IDA"_s);
+}
+
+void TestScelta::caratteriJolly()
+{
+    Prova prova;
+    for (const auto &[cognome, attesi] : {std::pair(u"*er"_s, u"IDA UGO"_s), std::pair(u"?o"_s, u"ANNA"_s),
+                                          std::pair(u"%*"_s, QString()), std::pair(u"_o*"_s, QString())})
+        QCOMPARE(prova.trovati({.stato = u""_s, .persona = {.cognome = cognome}}), attesi);
+}
+
+void TestScelta::bastaIlDirittoDiChiLaApre()
+{
+    Prova prova;
+    prova.sessione.utente.livello = u"3"_s;
+    prova.sessione.utente.diritti = {{Area::Praticanti, Aprire}};
+    const Controfigura etichette(u"frmetic");
+    Pilota finestra(prova.sessione, u"frm00", {.operazione = u"RC"_s});
+    finestra.premi(u"cmdRicerca");
+    QVERIFY(!finestra.attivo(u"ButEticTot"));
+    finestra.premi(u"cmdScegli");
+    QCOMPARE(finestra.esito().cdMatr, prova.anna);
+    QVERIFY(!OperazioneScelta::trova(u"I"_s).possibile(prova.sessione));
+}
+
+void TestScelta::elencoSpecialeSenzaRegistri()
+{
+    Prova prova;
+    prova.sessione.collegio.numeroAlbi = 2;
+    for (const QString &tabella : {u"stato_attuale"_s, u"status_ragioniere"_s})
+        prova.db.aggiorna(tabella, {{u"fl_iscritto_elenco"_s, 1}}, {u"cd_matr = ?"_s, {prova.anna}});
+    QCOMPARE(prova.trovati({.elencoSpeciale = true, .nrAlbo = 2}), u"ANNA"_s);
+    QVERIFY(Pilota(prova.sessione, u"frm00").visibile(u"anagrafiche"));
+    QVERIFY(!Pilota(prova.sessione, u"frm00", {.elencoSpeciale = true}).visibile(u"anagrafiche"));
+}
+
+void TestScelta::ilSorteggioArrivaAllaStampa()
+{
+    Prova prova;
+    prova.impostazioni.ScriviByNome(u"SelezioneSorteggio"_s, u"1"_s);
+    const Controfigura stampa(u"frmStampeUtenteElenco");
+    Pilota finestra(prova.sessione, u"frm00", {.operazione = u"GP"_s});
+    finestra.premi(u"optZ3");
+    finestra.premi(u"cmdRicerca");
+    prova.dialogo.scrivi(u"2"_s);
+    prova.dialogo.rispondi(Risposta::Si);
+    finestra.quandoSiApre(u"frmSelezioneAvanzata", [](Pilota &selezione) { selezione.premi(u"cmdPulsanti4"); });
+    finestra.premi(u"cmdSelezioneAvanzata");
+    finestra.premi(u"StampaUtente");
+    QVERIFY(stampa.ricevuto().dati.come<ElencoScelto>().descrizione.endsWith(u"sorteggiati: 2"));
+    finestra.premi(u"cmdRicerca");
+    finestra.premi(u"StampaUtente");
+    QCOMPARE(stampa.ricevuto().dati.come<ElencoScelto>().descrizione, QString());
 }
 
 PROVA(TestScelta)

@@ -29,6 +29,8 @@ private slots:
     void finestraFiltra();
     void finestraEscludeESorteggia();
     void finestraPassaLElenco();
+    void comandiSecondoLElenco();
+    void leColonneSpostateRestano();
 };
 
 namespace {
@@ -251,10 +253,11 @@ void TestRicerca::finestraCercaEAccoda()
     prova.finestra.premi(u"chkRicercaAdd");
     prova.cerca(u"ross"_s);
     QCOMPARE(nomi(prova.elenco()), u"ROSSI ROSSINI"_s);
+    Selezione::scrivi(prova.sessione, {prova.sospeso}); // another window of this workstation prints its own list
     prova.finestra.premi(u"optZ1");
     prova.cerca(u"100%"_s);
     QCOMPARE(nomi(prova.elenco()), u"100% ROSSI ROSSINI"_s);
-    QCOMPARE(prova.db.valore(u"SELECT COUNT(*) FROM tmp_rag WHERE UserName = 'BANCO'"_s).toInt(), 3);
+    QCOMPARE(prova.finestra.righe(u"dbgElenco"), 3);
 
     prova.finestra.premi(u"chkRicercaAdd");
     prova.cerca(u"NESSUNO"_s);
@@ -270,7 +273,6 @@ void TestRicerca::finestraMostraLeFoto()
     foto.fill(Qt::red);
     QVERIFY(foto.save(prova.sessione.cartelle.tesserini() + u"C%1.jpg"_s.arg(anna)));
     Pilota finestra(prova.sessione, u"frmRicAlbo", {.operazione = u"I"_s});
-    finestra.premi(u"cmdRicerca"); // the options come with a list
     finestra.spunta(u"chkFoto");
     finestra.scrivi(u"TxtCognome", u"ross");
     finestra.premi(u"cmdRicerca");
@@ -334,7 +336,7 @@ void TestRicerca::finestraEscludeESorteggia()
     prova.dialogo.scrivi(u"2"_s); // a draw leaves somebody out
     prova.finestra.premi(u"cmdSorteggio");
     QVERIFY(prova.dialogo.detti().last().startsWith(u"Attenzione, per effettuare il sorteggio"));
-    prova.dialogo.scrivi(u"1"_s);
+    prova.dialogo.scrivi(u"1 persona"_s);
     prova.dialogo.rispondi(Risposta::Si);
     prova.finestra.premi(u"cmdSorteggio");
     QCOMPARE(prova.dialogo.detti().last(), u"Confermi il sorteggio di 1 persone su 2?"_s);
@@ -361,6 +363,54 @@ void TestRicerca::finestraPassaLElenco()
     finestra.premi(u"cmdUnloadData");
     QVERIFY(scarico.ricevuto().elencoSpeciale);
     QVERIFY(scarico.ricevuto().dati.come<ElencoScelto>().descrizione.contains(u"SPECIALE"));
+}
+
+void TestRicerca::comandiSecondoLElenco()
+{
+    const Controfigura scheda(u"frm01");
+    ProvaFinestra prova;
+    Pilota &finestra = prova.finestra;
+    QVERIFY(!prova.elenco()->colonneInVista().isEmpty());
+    QVERIFY(finestra.attivo(u"mnuStrumenti"));
+    QVERIFY(!finestra.attivo(u"mnuExportCCG"));
+
+    finestra.premi(u"optZ2");
+    prova.cerca({});
+    QVERIFY(finestra.attivo(u"mnuExportCCG"));
+    QVERIFY(finestra.visibile(u"StampaUtente"));
+    finestra.premi(u"cmdSelect");
+    QCOMPARE(scheda.ricevuto().cdMatr, prova.sospeso);
+
+    finestra.premi(u"optZ7");
+    prova.cerca({});
+    QVERIFY(!finestra.visibile(u"StampaUtente") && !finestra.visibile(u"cmdUnloadData"));
+    finestra.quandoSiApre(u"selrag2");
+    finestra.premi(u"cmdAltriCriteri");
+    QVERIFY(finestra.visibile(u"chkRicercaAdd"));
+    finestra.premi(u"cmdImposta");
+    QVERIFY(!finestra.visibile(u"chkRicercaAdd"));
+    prova.cerca(u"NESSUNO"_s);
+    QVERIFY(!finestra.attivo(u"mnuExportCCG"));
+}
+
+void TestRicerca::leColonneSpostateRestano()
+{
+    ProvaFinestra prova;
+    prova.cerca({});
+    QHeaderView *testata = prova.elenco()->horizontalHeader();
+    const auto posto = [&] { return testata->visualIndex(prova.elenco()->modello()->colonna(u"ds_legalmail")); };
+    testata->moveSection(posto(), 1);
+    prova.finestra.spunta(u"chkAltroRecapito"); // brings further columns
+    prova.cerca({});
+    QCOMPARE(posto(), 1);
+    prova.finestra.quandoSiApre(u"frmFiltro", [](Pilota &filtri) {
+        QStringList campi = filtri.voci(u"lvwCampi");
+        QCOMPARE(campi.first(), u"PEC"_s);
+        QCOMPARE(campi.removeDuplicates(), 0);
+        filtri.premi(u"cmdEsci");
+    });
+    prova.finestra.premi(u"cmdFiltra");
+    QCOMPARE(posto(), 1);
 }
 
 PROVA(TestRicerca)

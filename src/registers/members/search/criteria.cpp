@@ -39,6 +39,11 @@ const QStringList condizioniEmail{
     pec + u" <> '' AND NOT ragioniere.fl_legalmail"_s,
 };
 
+Condizione iniziaCome(const QString &colonna, const QString &forma)
+{
+    return {colonna + u" LIKE ? ESCAPE '\\'"_s, {testoPerLike(forma).replace(u'*', u'%').replace(u'?', u'_') + u'%'}};
+}
+
 } // namespace
 
 const QStringList &CriteriPersona::vociEmail()
@@ -49,14 +54,15 @@ const QStringList &CriteriPersona::vociEmail()
     return voci;
 }
 
-Condizione CriteriPersona::condizione(const Edizione &edizione) const
+Condizione CriteriPersona::condizione(const Edizione &edizione, Confronto confronto) const
 {
     Condizione tutte;
     for (const Inizio &inizio : inizi) {
         if (const QString cercato = (this->*inizio.valore).trimmed(); !cercato.isEmpty()) {
-            Condizione comincia = iniziaCon(u"ragioniere."_s + inizio.colonna, cercato);
+            const bool jolly = confronto == ConJolly && (cercato.contains(u'*') || cercato.contains(u'?'));
+            Condizione comincia = (jolly ? iniziaCome : iniziaCon)(u"ragioniere."_s + inizio.colonna, cercato);
             // This edition also keeps surnames without accents, apostrophes and blanks.
-            const QString lettere = Testi::normalizzaLettere(cercato);
+            const QString lettere = jolly ? QString() : Testi::normalizzaLettere(cercato);
             if (inizio.valore == &CriteriPersona::cognome && edizione.e({u"SOLVARIS"}) && !lettere.isEmpty())
                 comincia += Condizione{u" OR "_s, {}} + iniziaCon(u"ragioniere.ds_cognome_ric"_s, lettere);
             tutte += eAnche(comincia);

@@ -20,8 +20,9 @@ struct CriteriPersona
     // The last two serve colleges that record when a certified address was activated.
     static const QStringList &vociEmail();
 
+    enum Confronto { AllaLettera, ConJolly }; // with them "*" stands for any text, "?" for one character
     // Conditions on ragioniere, each beginning with " AND ".
-    Condizione condizione(const Edizione &edizione) const;
+    Condizione condizione(const Edizione &edizione, Confronto confronto = AllaLettera) const;
     // A line for each criterion, for the heading of a print.
     QString descrizione() const;
 };

@@ -20,7 +20,7 @@ Condizione RicercaPersona::istruzione(const Edizione &edizione) const
     if (!elencoSpeciale)
         sql.testo += u" AND stato_attuale.nr_albo = ragioniere.nr_albo"_s;
     sql += eAnche(status());
-    sql += persona.condizione(edizione);
+    sql += persona.condizione(edizione, CriteriPersona::ConJolly);
     sql += altriCriteri;
     if (numero > 0)
         sql += eAnche({colonnaNumero + u" = ?"_s, {numero}});
@@ -36,7 +36,7 @@ Condizione RicercaPersona::status() const
     const QString fisso = OperazioneScelta::trova(operazione).stato;
     const QString cercato = fisso.isEmpty() ? stato : fisso;
     Condizione registro;
-    if (fisso.isEmpty() && nrAlbo != 0)
+    if (fisso.isEmpty() && nrAlbo != 0 && !elencoSpeciale)
         registro = {u"ragioniere.nr_albo = ?"_s, {nrAlbo}};
     const Condizione condizione = cercato == u"IS"    ? Stato::iscritto(Stato::Motivi::DiScelta)
                                   : cercato == u"I+S" ? Stato::iscrittoOSospeso(Stato::Motivi::DiScelta)

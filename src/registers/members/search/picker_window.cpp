@@ -12,6 +12,7 @@ public:
 
 private:
     Elemento azioni();
+    QPushButton *strumenti();
     RicercaPersona daCampi() const;
     void ricerca();
     void imposta();
@@ -29,7 +30,8 @@ private:
     QWidget *m_azioni; // in sight while there is a list
 };
 
-static const Catalogo::Voce<frm00> voce(u"frm00", Area::Albo);
+// Whoever may open its opener may pick; the windows that it leads to ask for their own rights.
+static const Catalogo::Voce<frm00> voce(u"frm00", Area::Libera);
 
 frm00::frm00(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : FinestraRicerca(sessione, apertura, padre, PannelloCriteri::Scelta),
@@ -49,6 +51,8 @@ frm00::frm00(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                        + (apertura.elencoSpeciale ? u" - Gestione Elenco Speciale"_s : u" - Gestione Ravi"_s));
     if (!m_operazione.stato.isEmpty()) // the operation decides
         m_stato->hide();
+    if (apertura.elencoSpeciale)
+        m_criteri->nascondiRegistri();
     m_elenco->setObjectName(u"GrTable"_s);
     m_elenco->impostaColonne({{u"numero"_s, u"Num. Iscr."_s, 10, Formato::Numero, false, true},
                               {u"cognome_nome"_s, u"Cognome Nome"_s, 40},
@@ -60,8 +64,10 @@ frm00::frm00(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
     m_azioni->layout()->setContentsMargins(0, 0, 0, 0);
     disponi(this, Colonna{criteri([this] { ricerca(); }, [this](bool) { imposta(); }),
                           Fila{m_stato, Spazio{}, etichetta(u"Ordinamento"_s), m_ordine, m_verso},
-                          Fila{m_conteggio, Spazio{}, m_avanzata}, m_elenco,
-                          Pulsanti{{m_azioni}, {uscita(u"MnuUscita"_s, u"&Uscita"_s)}}});
+                          Fila{m_conteggio, Spazio{}, m_avanzata, strumenti()}, m_elenco,
+                          Pulsanti{{m_azioni},
+                                   {sullElenco(pulsante(u"cmdScegli"_s, u"Sce&gli"_s, [this] { scegli(); })),
+                                    uscita(u"MnuUscita"_s, u"&Uscita"_s)}}});
     resize(1150, 660);
     quando(m_elenco, &Griglia::scelta, [this] { scegli(); });
     imposta();
@@ -69,17 +75,25 @@ frm00::frm00(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
 
 Elemento frm00::azioni()
 {
-    const Fila etichette{
+    QWidget *etichette = Fila{
         etichetta(u"Prenotazione etichette"_s),
         pulsanteEtichette(u"ButEticTot"_s, u"Tutti i Nominativi"_s, [this] { return tutteLeRighe(); }),
-        pulsanteEtichette(u"ButEtic"_s, u"Nominativi Selezionati"_s, [this] { return m_elenco->selezionate(); })};
+        pulsanteEtichette(u"ButEtic"_s, u"Nominativi Selezionati"_s, [this] {
+            return m_elenco->selezionate();
+        })}.widget();
+    etichette->layout()->setContentsMargins(0, 0, 0, 0);
+    etichette->setEnabled(sessione().utente.puo(Area::Libera, Modificare));
     return Fila{versoFinestra(u"Stampa"_s, u"Stampa &personalizzata"_s, {}, u"ragsta"_s),
                 versoFinestra(u"StampaUtente"_s, u"Stampa u&tente"_s, {}, u"frmStampeUtenteElenco"_s),
-                versoFinestra(u"cmdUnloadData"_s, u"Scarico &dati su file"_s, {}, u"frmUnloadData"_s), etichette,
-                menuEsportazioni(
-                    {{u"mnuExportCorsi"_s, u"Esportazione Corsi di Aggiornamento"_s, u"0"_s, true},
-                     {u"mnuRegIndE"_s, u"Esportazione per il Registro degli Indirizzi Elettronico"_s, u"2"_s},
-                     {u"mnuINIPEC"_s, u"Esportazione per l'Indice Nazionale Indirizzi di PEC (INI-PEC)"_s, u"5"_s}})};
+                versoFinestra(u"cmdUnloadData"_s, u"Scarico &dati su file"_s, {}, u"frmUnloadData"_s), etichette};
+}
+
+QPushButton *frm00::strumenti()
+{
+    return menuEsportazioni(
+        {{u"mnuExportCorsi"_s, u"Esportazione Corsi di Aggiornamento"_s, u"0"_s, true},
+         {u"mnuRegIndE"_s, u"Esportazione per il Registro degli Indirizzi Elettronico"_s, u"2"_s},
+         {u"mnuINIPEC"_s, u"Esportazione per l'Indice Nazionale Indirizzi di PEC (INI-PEC)"_s, u"5"_s}});
 }
 
 RicercaPersona frm00::daCampi() const
@@ -102,6 +116,7 @@ void frm00::ricerca()
         const Condizione istruzione = daCampi().istruzione(sessione().edizione);
         m_elenco->mostra(db(), istruzione.testo, istruzione.valori);
     }
+    m_sorteggio.clear();
     conta();
     if (m_elenco->righe() > 0)
         return m_elenco->setFocus();
@@ -158,6 +173,7 @@ void frm00::apriFinestra(const QString &finestra)
 
 void frm00::selezioneAvanzata()
 {
-    restringi(u"cognome_nome"_s, u"numero"_s);
+    if (const QString sorteggio = restringi(u"cognome_nome"_s, u"numero"_s); !sorteggio.isEmpty())
+        m_sorteggio = sorteggio;
     conta();
 }

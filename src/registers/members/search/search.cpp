@@ -141,24 +141,30 @@ Condizione RicercaAlbo::istruzione(const Sessione &sessione) const
     sql += persona.condizione(sessione.edizione);
     sql += altriCriteri;
     sql += delNumero(sessione);
-    if (soloNuovi)
-        sql += eAnche(
-            {u"ragioniere.cd_matr NOT IN (SELECT cd_matr FROM tmp_rag WHERE UserName = ?)"_s, {sessione.postazione}});
     sql += filtri;
     sql.testo += ordinamento(sessione);
     return sql;
 }
 
-Condizione RicercaAlbo::istruzioneSelezione(const Sessione &sessione) const
+QVariantList RicercaAlbo::trovati(const Sessione &sessione) const
+{
+    const Condizione sql = istruzione(sessione);
+    QVariantList chiavi;
+    for (const Riga &riga : sessione.db.righe(sql.testo, sql.valori))
+        chiavi << riga.intero(u"cd_matr");
+    return chiavi;
+}
+
+Condizione RicercaAlbo::istruzionePer(const Sessione &sessione, const QVariantList &membri) const
 {
     return {u"SELECT DISTINCT "_s + elencoColonne(colonne(sessione))
-                + u" FROM tmp_rag JOIN ragioniere ON ragioniere.cd_matr = tmp_rag.cd_matr "
-                  "LEFT JOIN stato_attuale ON stato_attuale.cd_matr = ragioniere.cd_matr "
+                + u" FROM ragioniere LEFT JOIN stato_attuale ON stato_attuale.cd_matr = ragioniere.cd_matr "
                   "AND stato_attuale.fl_iscritto_elenco = ? "
                   "LEFT JOIN status_ragioniere ON status_ragioniere.cd_matr = ragioniere.cd_matr "
-                  "AND status_ragioniere.fl_iscritto_elenco = ? WHERE tmp_rag.UserName = ?"_s
+                  "AND status_ragioniere.fl_iscritto_elenco = ? "
+                  "WHERE ragioniere.cd_matr IN (SELECT value FROM json_each(?))"_s
                 + ordinamento(sessione),
-            {int(elencoSpeciale), int(elencoSpeciale), sessione.postazione}};
+            {int(elencoSpeciale), int(elencoSpeciale), comeElenco(membri)}};
 }
 
 Condizione RicercaAlbo::registro() const

@@ -16,7 +16,6 @@ struct RicercaAlbo
     int numero = 0; // registration number
     Condizione altriCriteri; // WhereAgg: each condition begins with " AND "
     Condizione filtri; // of the grid's columns
-    bool soloNuovi = false; // leave out the members that this workstation has selected already
     Ordine ordine = Cognome;
     bool discendente = false;
 
@@ -31,8 +30,9 @@ struct RicercaAlbo
     std::vector<Colonna> colonne(const Sessione &sessione) const;
 
     Condizione istruzione(const Sessione &sessione) const;
-    // The members of this workstation's selection, whatever search found them.
-    Condizione istruzioneSelezione(const Sessione &sessione) const;
+    QVariantList trovati(const Sessione &sessione) const; // their keys
+    // These members, each once, whatever search found them.
+    Condizione istruzionePer(const Sessione &sessione, const QVariantList &membri) const;
     QString descrizione() const;
 
 private:

@@ -32,7 +32,7 @@ Elemento frmRicAlbo::barraElenco()
     m_escludi = pulsante(u"cmdEscludiSelezionati"_s, u"Escludi selezionati"_s, [this] { escludiSelezionati(); });
     auto *sorteggia = pulsante(u"cmdSorteggio"_s, u"Sorteggio"_s, [this] { sorteggio(); });
     sorteggia->setVisible(sessione().impostazioni(Impostazioni::SelezioneSorteggio));
-    return Fila{m_conteggio, m_accoda, Spazio{}, m_filtra, m_avanzata, m_escludi, sorteggia, opzioni()};
+    return Fila{m_avanzata, m_escludi, sorteggia};
 }
 
 Elemento frmRicAlbo::barraAzioni()
@@ -47,20 +47,27 @@ Elemento frmRicAlbo::barraAzioni()
     auto *multiple = versoFinestra(u"cmdStampeMultiple"_s, u"Stampe multiple"_s, u"Stampa i dati selezionati"_s,
                                    u"frmStampeMultiple"_s);
     multiple->setVisible(sessione().impostazioni(Impostazioni::OperazioniMultiple));
+    m_stampe = Fila{versoFinestra(u"StampaUtente"_s, u"Stampe &utente"_s, u"Stampa i dati selezionati"_s,
+                                  u"frmStampeUtenteElenco"_s),
+                    multiple,
+                    versoFinestra(u"cmdUnloadData"_s, u"Scarico dati su file"_s,
+                                  u"Esporta i dati selezionati su Access"_s, u"frmUnloadData"_s)}
+                   .widget();
+    m_stampe->layout()->setContentsMargins(0, 0, 0, 0);
+
+    auto *tutti = pulsanteEtichette(u"butEticTot"_s, u"Tutti i Nominativi"_s, [this] { return tutteLeRighe(); });
+    tutti->setToolTip(u"Prenota le etichette dei nominativi trovati"_s);
     m_etichetteSelezionati =
         pulsanteEtichette(u"butEticSel"_s, u"Nominativi Selezionati"_s, [this] { return m_elenco->selezionate(); });
-    return Fila{versoFinestra(u"StampaUtente"_s, u"Stampe &utente"_s, u"Stampa i dati selezionati"_s,
-                              u"frmStampeUtenteElenco"_s),
-                multiple,
-                versoFinestra(u"cmdUnloadData"_s, u"Scarico dati su file"_s, u"Esporta i dati selezionati su Access"_s,
-                              u"frmUnloadData"_s),
+    m_etichetteSelezionati->setToolTip(u"Prenota i nominativi selezionati con il mouse"_s);
+    return Fila{pulsante(u"cmdSelect"_s, u"Apri &scheda"_s, u"frm01"_s, [this] { apriScheda(); }),
+                m_stampe,
                 esporta,
                 magnetizzazione(),
                 Spazio{},
                 etichetta(u"Prenotazione etichette"_s),
-                pulsanteEtichette(u"butEticTot"_s, u"Tutti i Nominativi"_s, [this] { return tutteLeRighe(); }),
-                m_etichetteSelezionati,
-                strumenti()};
+                tutti,
+                m_etichetteSelezionati};
 }
 
 // How the list looks and what a click in it does.
@@ -101,16 +108,18 @@ QPushButton *frmRicAlbo::strumenti()
         {u"mnuExportCorsi"_s, u"Esportazione Corsi di Aggiornamento"_s, u"1"_s, true},
     };
     QPushButton *bottone = menuEsportazioni(esportazioni);
-    const auto aggiungi = [&](const QString &nome, const QString &testo, const Azione &azione) {
+    const auto aggiungi = [&](const QString &nome, const QString &testo, const Azione &azione, bool possibile = true) {
         QAction *voce = bottone->menu()->addAction(testo);
         voce->setObjectName(nome);
         quando(voce, &QAction::triggered, azione);
-        m_sullElenco << voce;
+        voce->setEnabled(possibile);
+        sullElenco(voce);
     };
     aggiungi(u"mnuExportCCG"_s, u"Esporta file per Certificazione Casellario Giudiziale"_s,
              [this] { esportaCasellario(); });
     aggiungi(u"mnuExportCerpa"_s, u"Esporta file per Certificazione Massiva CERPA"_s, [this] { esportaCasellario(); });
-    aggiungi(u"mnuExportFoto"_s, u"Esportazione Foto"_s, [this] { esportaFoto(); });
+    aggiungi(
+        u"mnuExportFoto"_s, u"Esportazione Foto"_s, [this] { esportaFoto(); }, Foto::presenti(sessione(), u"C"));
     for (const QString &nome : nonPreviste(sessione().edizione))
         bottone->menu()->findChild<QAction *>(nome)->setVisible(false);
     return bottone;

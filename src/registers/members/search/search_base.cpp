@@ -15,7 +15,7 @@ Elemento FinestraRicerca::criteri(const Azione &ricerca, const std::function<voi
     cerca->setToolTip(u"Esegue la ricerca"_s);
     cerca->setDefault(true);
     auto *vuota = pulsante(u"cmdImposta"_s, u"&Imposta"_s, [imposta] { imposta(false); });
-    vuota->setToolTip(u"Svuota la finestra di ricerca"_s);
+    vuota->setToolTip(u"Svuota la finestra di ricerca o interrompe la ricerca in corso"_s);
     m_altri = pulsante(u"cmdAltriCriteri"_s, u"&Altri Criteri"_s, [this, imposta] {
         imposta(true);
         chiediAltriCriteri();
@@ -78,6 +78,8 @@ QPushButton *FinestraRicerca::menuEsportazioni(const std::vector<Esportazione> &
         QAction *voce = menu->addAction(esportazione.testo);
         voce->setObjectName(esportazione.nome);
         voce->setEnabled(Catalogo::apribile(sessione(), u"frmParametri"_s + esportazione.operazione));
+        if (esportazione.sullElenco)
+            sullElenco(voce);
         quando(voce, &QAction::triggered, [this, esportazione] {
             if (!esportazione.sullElenco || scriviSelezione())
                 Catalogo::apri(sessione(), u"frmParametri"_s + esportazione.operazione, passaggio({}), this);

@@ -25,7 +25,7 @@ protected:
     bool scriviSelezione();
     virtual QVariantList membri() const { return m_elenco->modello()->valori(u"cd_matr"_s); }
     // How the members were found, for the heading of a print.
-    virtual QString descrizione() const { return {}; }
+    virtual QString descrizione() const { return m_sorteggio; }
     // A button that hands the list over. Disabled while the other window doesn't exist.
     QPushButton *versoFinestra(const QString &nome, const QString &testo, const QString &suggerimento,
                                const QString &finestra);
@@ -39,8 +39,19 @@ protected:
         bool sullElenco = false; // works on the members found, not on the whole register
     };
     QPushButton *menuEsportazioni(const std::vector<Esportazione> &esportazioni);
+    // A button or menu entry that is enabled only while somebody is in the list.
+    template<class C> C *sullElenco(C *comando)
+    {
+        if (!comando->isEnabled())
+            return comando;
+        comando->setEnabled(false);
+        quando(m_elenco->modello(), &QAbstractItemModel::modelReset,
+               [this, comando] { comando->setEnabled(m_elenco->righe() > 0); });
+        return comando;
+    }
 
     PannelloCriteri *m_criteri;
+    QString m_sorteggio; // heading of the last draw
     Condizione m_altriCriteri; // WhereAgg: each condition begins with " AND "
 
 private:

@@ -159,6 +159,15 @@ std::function<bool(const Record &)> controlloAnzianita(Database &db, bool elenco
     };
 }
 
+// Away from their address, telephones, postcodes and provinces have to say whose they are.
+QString nomeCampo(const ColonnaGriglia &colonna)
+{
+    if (!QStringList{u"Telefono"_s, u"C.A.P."_s, u"Prov."_s}.contains(colonna.titolo))
+        return colonna.titolo;
+    const QString nome = colonna.titolo + (colonna.chiave.contains(u"_studio") ? u" Studio"_s : u" Residenza"_s);
+    return colonna.chiave.back().isDigit() ? nome + u' ' + colonna.chiave.back() : nome;
+}
+
 TipoCampo tipo(Formato formato)
 {
     switch (formato) {
@@ -261,7 +270,7 @@ claCampi GrigliaAlbo::campi(const Sessione &sessione, const RicercaAlbo &ricerca
         const ColonnaGriglia &colonna = colonne[size_t(i)];
         if (esclusi.contains(colonna.chiave) || !espressioni.contains(colonna.chiave))
             continue;
-        claCampo campo{colonna.chiave, espressioni[colonna.chiave], colonna.titolo, tipo(colonna.formato),
+        claCampo campo{colonna.chiave, espressioni[colonna.chiave], nomeCampo(colonna), tipo(colonna.formato),
                        !griglia.isColumnHidden(i)};
         // With the section's letter the number is a text.
         if (colonna.chiave == u"NrIscrizione" && !campo.Nome.startsWith(u"CAST("))

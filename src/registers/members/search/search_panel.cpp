@@ -103,11 +103,8 @@ PannelloCriteri::PannelloCriteri(const Sessione &sessione, Parole parole)
 
 void PannelloCriteri::preparaRegistri()
 {
-    const bool piuRegistri = m_sessione.collegio.numeroAlbi > 1;
-    m_registro->setVisible(piuRegistri);
-    m_tuttiRegistri->setVisible(piuRegistri);
-    if (!piuRegistri)
-        return;
+    if (m_sessione.collegio.numeroAlbi < 2)
+        return nascondiRegistri();
     riempiLista(m_registro, m_sessione.db,
                 u"SELECT ds_collegio, nr_albo FROM tb_collegio_setup WHERE nr_albo <> 0 ORDER BY nr_albo"_s);
     const QVariant proposto = m_sessione.db.valore(u"SELECT nr_albo FROM tb_collegio_setup WHERE fl_default"_s);
@@ -116,6 +113,12 @@ void PannelloCriteri::preparaRegistri()
     if (!proposto.isNull())
         m_registro->imposta(proposto);
     connect(m_tuttiRegistri, &QCheckBox::toggled, this, [this] { scegliRegistro(); });
+}
+
+void PannelloCriteri::nascondiRegistri()
+{
+    m_registro->hide();
+    m_tuttiRegistri->hide();
 }
 
 void PannelloCriteri::scegliRegistro()

@@ -18,6 +18,7 @@ public:
     QString settore() const { return m_settore->codice().toString(); }
     QString nomeSettore() const { return m_settore->currentText(); }
 
+    void nascondiRegistri();
     void svuota();
     // After a search that found nothing: what was typed goes, the choices stay.
     void svuotaDigitati();

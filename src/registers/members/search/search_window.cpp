@@ -1,8 +1,6 @@
 #include "registers/members/search/search_window.h"
 
 #include "core/setting_names.h"
-#include "registers/common/people/photos.h"
-#include "registers/lists/selection.h"
 #include "registers/members/search/search_extras.h"
 #include "ui/layout.h"
 #include "ui/progress.h"
@@ -26,11 +24,13 @@ frmRicAlbo::frmRicAlbo(const Sessione &sessione, const Passaggio &apertura, QWid
 
     m_barraElenco = barraElenco().widget();
     m_barraAzioni = barraAzioni().widget();
-    m_barraElenco->layout()->setContentsMargins(0, 4, 0, 0);
+    m_barraElenco->layout()->setContentsMargins(0, 0, 0, 0);
     m_barraAzioni->layout()->setContentsMargins(0, 0, 0, 0);
     disponi(this, Colonna{criteri([this] { ricerca(); }, [this](bool perAltriCriteri) { imposta(perAltriCriteri); }),
                           Fila{m_stato, m_autocertificazioni, Spazio{}, etichetta(u"Ordinamento"_s), m_ordine, m_verso},
-                          m_barraElenco, m_elenco, m_barraAzioni});
+                          Fila{m_conteggio, m_accoda, Spazio{}, m_filtra, m_barraElenco, opzioni(), strumenti()},
+                          m_elenco, m_barraAzioni});
+    m_elenco->impostaColonne(GrigliaAlbo::colonne(sessione, daCampi(), {}));
     resize(1280, 720);
 
     quando(m_elenco, &Griglia::scelta, [this] { apriScheda(); });
@@ -49,15 +49,17 @@ void frmRicAlbo::preparaStato()
 {
     const Edizione &edizione = sessione().edizione;
     const QString chi = edizione.professionisti;
-    const auto soli = [&](const QString &quali) { return u"Seleziona i soli "_s + chi + quali; };
+    const auto soli = [&](const QString &quali) {
+        return u"Premere il bottone per selezionare i soli "_s + chi + quali;
+    };
     m_stato = new BarraScelte(
         {{u"optZ0"_s, u"Iscritti"_s, u"IS"_s, soli(u" attualmente iscritti"_s)},
          {u"optZ1"_s, u"Cancellati"_s, u"CA"_s, soli(u" attualmente cancellati"_s)},
          {u"optZ2"_s, u"Sospesi"_s, u"SO"_s, soli(u" attualmente sospesi"_s)},
-         {u"optZ3"_s, u"Tutti"_s, u""_s, u"Seleziona tutti gli "_s + chi},
+         {u"optZ3"_s, u"Tutti"_s, u""_s, u"Premere il bottone per selezionare tutti gli "_s + chi},
          {u"optZ4"_s, u"Iscritti + Sospesi"_s, u"I+S"_s, soli(u" attualmente iscritti o sospesi"_s)},
          {u"optZ5"_s, u"Storico numerazioni"_s, u"ST"_s,
-          u"Seleziona tutti gli "_s + chi + u" con numerazione storica"_s},
+          u"Premere il bottone per selezionare tutti gli "_s + chi + u" con numerazione storica"_s},
          {u"optZ6"_s, u"Ravi d'Onore"_s, u"ON"_s, soli(u" appartenenti all'Ravi d'Onore"_s)},
          {u"optZ7"_s, u"Domanda iscr. presentata"_s, u"DP"_s, soli(u" non ancora iscritti (domanda presentata)"_s)}});
     m_stato->mostra(u"ST"_s, !edizione.e({u"FALCORIN", u"ZORVANTE", u"QUINTAVE"}));
@@ -96,11 +98,9 @@ void frmRicAlbo::ricerca()
     const Clessidra clessidra;
     const RicercaAlbo cercata = daCampi();
     evidenzia(m_filtra, !m_filtri.vuota());
-    if (m_accoda->isChecked())
-        accoda(cercata);
-    else
-        mostraElenco(cercata, cercata.istruzione(sessione()));
-    m_accodata = m_accoda->isChecked();
+    if (!m_accoda->isChecked())
+        m_accodati.reset();
+    mostraElenco(cercata, m_accoda->isChecked() ? accoda(cercata) : cercata.istruzione(sessione()));
     if (m_filtriAttivi)
         applicaCampi();
     if (m_elenco->righe() == 0)
@@ -109,23 +109,10 @@ void frmRicAlbo::ricerca()
 }
 
 // Adds what is found to the list: it then shows everyone found since the box was ticked.
-void frmRicAlbo::accoda(const RicercaAlbo &cercata)
+Condizione frmRicAlbo::accoda(const RicercaAlbo &cercata)
 {
-    if (!m_accodata)
-        scriviSelezione();
-    RicercaAlbo nuovi = cercata;
-    nuovi.soloNuovi = true;
-    const Condizione istruzione = nuovi.istruzione(sessione());
-    QSet<int> trovati;
-    QVariantList chiavi;
-    for (const Riga &riga : db().righe(istruzione.testo, istruzione.valori)) {
-        if (const int membro = riga.intero(u"cd_matr"); !trovati.contains(membro)) {
-            trovati << membro;
-            chiavi << membro;
-        }
-    }
-    Selezione::aggiungi(sessione(), chiavi);
-    mostraElenco(cercata, cercata.istruzioneSelezione(sessione()));
+    m_accodati = (m_accodati ? *m_accodati : membri()) + cercata.trovati(sessione());
+    return cercata.istruzionePer(sessione(), *m_accodati);
 }
 
 void frmRicAlbo::mostraElenco(const RicercaAlbo &cercata, const Condizione &istruzione)
@@ -149,17 +136,22 @@ void frmRicAlbo::mostraElenco(const RicercaAlbo &cercata, const Condizione &istr
     m_avanzata->setText(u"Selezione Avanzata"_s);
     m_escludi->setText(u"Escludi selezionati"_s);
     conta();
-    m_barraElenco->show();
-    m_barraAzioni->setVisible(m_elenco->righe() > 0);
+    mostraComandi(m_elenco->righe() > 0);
+    m_accoda->setVisible(m_elenco->righe() > 0);
+}
+
+void frmRicAlbo::mostraComandi(bool conElenco)
+{
+    m_barraElenco->setVisible(conElenco);
+    m_barraAzioni->setVisible(conElenco);
+    m_stampe->setVisible(!m_ultima.domande());
+    m_filtra->setVisible(conElenco || !m_filtri.vuota()); // a filter that finds nobody can be taken back
 }
 
 void frmRicAlbo::conta()
 {
     const int quanti = m_elenco->righe();
     m_conteggio->setText(u"Nominativi in elenco: <b>"_s + QLocale(QLocale::Italian).toString(quanti) + u"</b>"_s);
-    for (QAction *esportazione : m_sullElenco)
-        esportazione->setEnabled(
-            quanti > 0 && (esportazione->objectName() != u"mnuExportFoto" || Foto::presenti(sessione(), u"C")));
 }
 
 // Empties the criteria; the choices of status and order stay, and so does the list.
@@ -170,11 +162,12 @@ void frmRicAlbo::imposta(bool perAltriCriteri)
     impostaAltriCriteri({});
     m_filtri = {};
     m_sorteggio.clear();
-    m_accodata = false;
-    if (!perAltriCriteri)
+    m_accodati.reset();
+    if (!perAltriCriteri) {
         m_accoda->setChecked(false);
-    m_barraElenco->hide();
-    m_barraAzioni->hide();
+        m_accoda->hide();
+    }
+    mostraComandi(false);
     m_criteri->fuoco();
 }
 

@@ -15,11 +15,12 @@ private:
     void preparaStato();
     RicercaAlbo daCampi() const;
     void ricerca();
-    void accoda(const RicercaAlbo &ricerca);
+    Condizione accoda(const RicercaAlbo &ricerca);
     void mostraElenco(const RicercaAlbo &ricerca, const Condizione &istruzione);
     void imposta(bool perAltriCriteri);
     void chiediAnzianita();
     void conta();
+    void mostraComandi(bool conElenco);
 
     // search_actions.cpp: what is done with the list
     Elemento barraElenco();
@@ -45,9 +46,8 @@ private:
     Condizione m_filtri; // FiltroCampi
     claCampi m_campi;
     bool m_filtriAttivi = false;
-    bool m_accodata = false; // results pile up in the selection
+    std::optional<QVariantList> m_accodati; // the members piled up since the box was ticked
     std::optional<bool> m_controlloAnzianita; // asked once after each reset
-    QString m_sorteggio; // heading of the last draw
 
     BarraScelte *m_stato;
     BarraScelte *m_ordine;
@@ -58,10 +58,10 @@ private:
     QLabel *m_conteggio;
     QWidget *m_barraElenco; // both in sight while there is a list
     QWidget *m_barraAzioni;
+    QWidget *m_stampe; // not for applicants
     QPushButton *m_filtra;
     QPushButton *m_avanzata;
     QPushButton *m_escludi;
     QPushButton *m_etichetteSelezionati;
     std::map<QString, QAction *> m_opzioni; // by name
-    QList<QAction *> m_sullElenco; // exports that need somebody in the list
 };
