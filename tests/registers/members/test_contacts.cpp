@@ -18,6 +18,7 @@ private slots:
     void laPecCambiataTornaDaInviare();
     void modifichePendenti();
     void storiaCancellataERinumerata();
+    void statoPecSconosciuto();
 };
 
 namespace {
@@ -191,6 +192,18 @@ void TestRecapiti::storiaCancellataERinumerata()
     finestra.premi(u"cmdElimina1");
     QCOMPARE(prova.dialogo.detti(),
              QStringList{u"Attualmente non è possibile selezionare nessuna variazione di indirizzo!"_s});
+}
+
+void TestRecapiti::statoPecSconosciuto()
+{
+    Prova prova({{u"cd_ini_pec"_s, 7}});
+    Pilota finestra = prova.apri();
+    finestra.premi(u"modi");
+    finestra.scegli(u"cmbCdINIPEC", u"PEC non inviata");
+    prova.dialogo.rispondi(Risposta::Si);
+    finestra.tasto(Qt::Key_Escape);
+    QVERIFY(prova.dialogo.detti().value(0).contains(u"sostituito [7] con [PEC non inviata]"));
+    QCOMPARE(prova.dialogo.predefinita(), Risposta::No);
 }
 
 PROVA(TestRecapiti)

@@ -45,10 +45,13 @@ void TestAltriDati::codice818()
 void TestAltriDati::salvareSenzaCambiareLasciaTutto()
 {
     Prova prova;
-    const int membro = prova.con818(u"BO00007P00044"_s, {{u"Requisiti818"_s, u"ART. 99"_s},
-                                                         {u"dt_delibera818"_s, QDate(2015, 1, 2)},
-                                                         {u"cd_titolo"_s, 999},
-                                                         {u"fl_legge81/08_CS"_s, 1}});
+    const int membro =
+        prova.con818(u"BO00007P00044"_s, {{u"Requisiti818"_s, u"ART. 99"_s},
+                                          {u"dt_delibera818"_s, QDate(2015, 1, 2)},
+                                          {u"cd_titolo"_s, 999},
+                                          {u"dt_abil_legge81/08"_s, QDate(2016, 3, 4)}, // both without their tick
+                                          {u"nr_certificatore_energetico"_s, 12},
+                                          {u"fl_legge81/08_CS"_s, 1}});
     const auto riga = [&] {
         QVariantList valori;
         const Record letto = *SchedaIscritto::leggi(prova.db, membro);

@@ -18,6 +18,7 @@ private slots:
     void leScelteRestanoAncheAnnullando();
     void ilSecondoSaChiLoStaModificando();
     void chiVedeSoltantoNonModifica();
+    void nonIscrittoAllaCassaSoloSeScelto();
 };
 
 namespace {
@@ -202,6 +203,20 @@ void TestScheda::chiVedeSoltantoNonModifica()
     Prova prova;
     prova.sessione.utente.livello = u"3"_s;
     QVERIFY(!prova.apri().attivo(u"infana"));
+}
+
+void TestScheda::nonIscrittoAllaCassaSoloSeScelto()
+{
+    Prova prova;
+    prova.db.esegui(u"UPDATE ragioniere SET iscr_eppi = NULL"_s);
+    Pilota finestra = prova.apri();
+    finestra.premi(u"infana");
+    finestra.premi(u"AccettaMod");
+    QVERIFY(prova.scheda().nullo(u"iscr_eppi"));
+    finestra.premi(u"infana");
+    finestra.scegli(u"cmbIscrEppi", u"Non iscritto");
+    finestra.premi(u"AccettaMod");
+    QCOMPARE(prova.scheda().intero(u"iscr_eppi"), 2);
 }
 
 PROVA(TestScheda)

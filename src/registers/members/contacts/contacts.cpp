@@ -68,8 +68,8 @@ QString testoDi(const QString &colonna, const QVariant &valore)
         return luoghi.value(valore.toInt());
     if (colonna == u"fl_spedizione")
         return valore.isNull() ? QString() : mezzi.value(valore.toInt());
-    if (colonna == u"cd_ini_pec")
-        return Elenchi::statiInvioPec().at(size_t(valore.toInt())).testo;
+    if (const auto &stati = Elenchi::statiInvioPec(); colonna == u"cd_ini_pec" && size_t(valore.toInt()) < stati.size())
+        return stati[size_t(valore.toInt())].testo;
     return valore.toString();
 }
 

@@ -63,6 +63,8 @@ private:
     CampiTabella m_campi;
     std::vector<AvvisoIndirizzo *> m_avvisi;
     QLabel *m_altri = conNome(u"lab"_s, new Scritta); // he has other addresses
+    QLabel *m_nome = conNome(u"cognomenome"_s, new Scritta);
+    QLabel *m_legenda = conNome(u"lblPrivacy"_s, new Scritta); // of the colours
     std::vector<QPushButton *> m_copie;
     CampoData *m_invio = conNome(u"txtDtInvioINIPEC"_s, new CampoData);
     bool m_praticantiAggiornati = false; // by the last save
@@ -95,7 +97,12 @@ frm15::frm15(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
 {
     setWindowTitle(sessione.collegio.nome + u" - Recapito"_s);
     m_altri->setText(u"Il "_s + sessione.edizione.professione.toLower() + u" possiede altri recapiti"_s);
+    QFont carattere = font();
+    carattere.setBold(true);
+    m_nome->setFont(carattere);
+    m_legenda->setAutoFillBackground(true);
     const Colonna contenuto{
+        Fila{m_nome, Spazio{}, m_legenda},
         Fila{indirizzo(u"Studio"_s, u"puff"_s, u"studio"_s, 3), indirizzo(u"Abitazione"_s, u"pres"_s, u"res"_s, 2)},
         Fila{posta(), Colonna{invii(), Fila{comprensorio(), esportazioni()}}},
         m_altri,
@@ -232,7 +239,7 @@ Elemento frm15::comandi()
             passaggio.operazione = operazione;
             passaggio.classe = u"C"_s;
             passaggio.titolo.clear();
-            passaggio.nominativo = m_iscritto.testo(u"ds_cognome") + u' ' + m_iscritto.testo(u"ds_nome");
+            passaggio.nominativo = m_nome->text();
             Catalogo::apri(sessione(), finestra, passaggio, this);
             m_maschera.ricarica();
         });
@@ -250,6 +257,7 @@ void frm15::carica()
     if (!iscritto)
         throw Errore(u"L'anagrafica è stata cancellata da un altro utente."_s);
     m_iscritto = *iscritto;
+    m_nome->setText(m_iscritto.testo(u"ds_cognome") + u' ' + m_iscritto.testo(u"ds_nome"));
     m_campi.mostra(m_iscritto);
     m_invio->imposta(m_iscritto.valore(u"dt_invio_ini_pec"));
     m_altri->setVisible(
@@ -276,6 +284,12 @@ void frm15::colora()
             colori.setColor(QPalette::Base, !consensi ? assente : concesso ? QColor(Qt::white) : negato);
         m_campi.campo(colonna)->widget()->setPalette(colori);
     }
+    QPalette sfondo;
+    sfondo.setColor(QPalette::Window, consensi ? negato : assente);
+    m_legenda->setPalette(sfondo);
+    m_legenda->setText(consensi ? u" In questo colore i dati senza consenso alla diffusione (Privacy) "_s
+                                : u" Nessun consenso alla diffusione è stato registrato (Privacy) "_s);
+    m_legenda->setVisible(inUso);
 }
 
 void frm15::adatta()

@@ -168,7 +168,7 @@ Elemento inforag::albo(const QString &numero, int posto)
     quando(albo, &QComboBox::activated, [this, albo, titolo] {
         titolo->imposta(db().valore(u"SELECT ds_titolo FROM altri_albi WHERE albo = ?"_s, albo->codice()));
     });
-    return Fila{albo, titolo};
+    return Quadro{{{u"Albo", albo}, {u"Titolo", titolo}}};
 }
 
 Elemento inforag::altriDati()
@@ -184,7 +184,8 @@ Elemento inforag::altriDati()
                   lista(u"cd_titolo"_s, u"titolon"_s, u"SELECT titolo, cd_titolo FROM titolo WHERE cd_titolo <> 0"_s)}},
                 {{u"Profes. Prec.", testo(u"ds_attivita"_s, u"professioni"_s)}},
                 {{u"Codice Nazionale", testo(u"codnaz"_s, u"mskCodNaz"_s)}},
-                {{u"", Fila{spunta(u"atto_notorio"_s, u"chkAttoNotorio"_s, u"Atto Notorio"_s), attoNotorio, Spazio{}}}},
+                {{u"", Fila{spunta(u"atto_notorio"_s, u"chkAttoNotorio"_s, u"Atto Notorio"_s),
+                            etichetta(u"in data"_s, attoNotorio), attoNotorio, Spazio{}}}},
                 {{u"",
                   spunta(u"iscr_camera_arbitrale"_s, u"chkIscrCameraArbitrale"_s, u"Iscritto Camera Arbitrale"_s)}},
                 {{u"", spunta(u"eureta"_s, u"chkEurEta"_s,
@@ -193,9 +194,9 @@ Elemento inforag::altriDati()
             Gruppo{u"Prima Iscrizione",
                    Quadro{{{u"Data", giorno(u"dt_prima_iscrizione"_s, u"mskDataPrimaIscrizione"_s)},
                            {u"Prov.", testo(u"cd_sg_prov_prima_iscrizione"_s, u"mskProvPrimaIscrizione"_s)}}}},
-            Gruppo{u"Note",
-                   Fila{lista(u"cd_commento1"_s, u"cnota"_s, u"SELECT ds_nota, Nota FROM tab_note WHERE Nota <> 0"_s),
-                        testo(u"ds_commento1"_s, u"desnote"_s)}},
+            Gruppo{u"Note", Modulo{{u"Nota", lista(u"cd_commento1"_s, u"cnota"_s,
+                                                   u"SELECT ds_nota, Nota FROM tab_note WHERE Nota <> 0"_s)},
+                                   {u"Testo", testo(u"ds_commento1"_s, u"desnote"_s)}}},
             Spazio{},
         },
         Colonna{
@@ -205,8 +206,8 @@ Elemento inforag::altriDati()
                    Modulo{{u"Naz. di provenienza", lista(u"cd_nazio"_s, u"internazionale0"_s, nazioni)},
                           {u"Corrisp. di Studi Esteri", lista(u"cd_naz_di_corr"_s, u"internazionale1"_s, nazioni)},
                           {u"Corrisp. con Studi Esteri", lista(u"cd_naz_con_corr"_s, u"internazionale2"_s, nazioni)}}},
-            Gruppo{u"Ravi di Provenienza",
-                   Fila{m_fissi.crea<CampoTesto>(u"cd_ordine"_s), m_fissi.crea<CampoData>(u"dt_ordine"_s)}},
+            Gruppo{u"Ravi di Provenienza", Quadro{{{u"Prov.", m_fissi.crea<CampoTesto>(u"cd_ordine"_s)},
+                                                   {u"Data", m_fissi.crea<CampoData>(u"dt_ordine"_s)}}}},
             Spazio{},
         },
     };

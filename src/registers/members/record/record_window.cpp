@@ -61,6 +61,7 @@ private:
     CampiTabella m_campi;
     CampiTabella m_scelte; // stored as soon as they are chosen
     CampiTabella m_fissi; // only shown
+    bool m_previdenzaScelta = false; // by the user, be it the state that was only shown
     bool m_previdenzaCambiata = false; // by the last save
     QWidget *m_comandi = nullptr;
     QPushButton *m_sesso = nullptr;
@@ -155,7 +156,7 @@ Elemento frm01::anagrafica()
              {u"Prov. di nascita", testo(u"sigla_pv"_s, u"cd_sg_prov_nascita"_s)},
              {u"Naz.", testo(u"statonas"_s, u"cd_sta_nascita"_s)}},
             {{u"Data nascita", m_campi.crea<CampoData>(u"dt_nascita"_s, u"pnascita"_s)},
-             {u"", m_sesso},
+             {u"Sesso", m_sesso},
              {u"Stato civile", scelta(u"sta_civil"_s, u"cd_stato_civ"_s,
                                       u"SELECT ds_stato_civ, cd_stato_civ FROM tb_stato_civile "
                                       "WHERE cd_stato_civ <> 0"_s)}},
@@ -188,6 +189,7 @@ Elemento frm01::previdenza()
     for (const char16_t *testo : {u"Iscritto", u"Iscritto - Non Libero Prof", u"Non iscritto", u"Sconosciuto"})
         stato->aggiungi(QStringView(testo).toString(), stato->count());
     quando(stato, &QComboBox::activated, [this] {
+        m_previdenzaScelta = true;
         aggiornaCampi();
         for (const QString &colonna : {u"dt_iscr_eppi"_s, u"matr_iscr_eppi"_s}) {
             if (Campo *campo = m_campi.campo(colonna); !campo->widget()->isEnabled())
@@ -252,6 +254,7 @@ void frm01::carica()
     if (mostrato.nullo(u"iscr_eppi"))
         mostrato.imposta(u"iscr_eppi", 2); // not known counts as not registered
     m_campi.mostra(mostrato);
+    m_previdenzaScelta = false;
     m_fissi.mostra(m_iscritto);
     mostraScelte();
     mostraPosizione();
@@ -379,6 +382,8 @@ void frm01::salva()
 {
     proseguiSe(controllaCodice(true), u"cd_fiscale"_s);
     QVariantMap colonne = m_campi.cambiati();
+    if (m_previdenzaScelta && m_iscritto.nullo(u"iscr_eppi"))
+        colonne[u"iscr_eppi"_s] = m_campi.valore(u"iscr_eppi"_s);
     if (m_campi.campo(u"fl_decesso"_s)->valore() != u"S"_s)
         colonne.remove(u"dt_decesso"_s); // stays for who unticks by mistake
     m_previdenzaCambiata =
