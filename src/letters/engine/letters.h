@@ -16,6 +16,7 @@ struct DatiLettera
     QString stato; // current status code
     std::optional<Firma> firma;
     Commissione commissione;
+    qint64 domanda = 0; // as in RichiestaLettera
 };
 
 // The letters of the window, each from a template of its own kind.

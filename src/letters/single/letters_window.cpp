@@ -188,7 +188,8 @@ DatiLettera frmStampaLettere::dati() const
                      .nrAlbo = apertura().nrAlbo,
                      .elencoSpeciale = apertura().elencoSpeciale,
                      .stato = m_stato,
-                     .commissione = m_richiesta.commissione};
+                     .commissione = m_richiesta.commissione,
+                     .domanda = m_richiesta.domanda};
     if (m_conFirma && m_conFirma->isChecked())
         dati.firma = Firma(m_firme->checkedId());
     return dati;

@@ -95,6 +95,21 @@ void scriviDomanda(LetteraInCorso &in)
     in.lettera.imposta(u"datadeccanc"_s, giorno(u"dt_dec_canc"));
 }
 
+// A notice tells of its own application, whatever has happened to him since.
+void scriviNotifica(LetteraInCorso &in)
+{
+    in.lettera.ImpostaFormFieldDaSQL(
+        u"SELECT d.cd_data_pres AS datadomanda, d.nr_protocollo AS protdomanda, d.dt_istruttoria AS DeliberaEvento, "
+        "COALESCE('n. ' || NULLIF(d.nr_delibera, '') || ' ', '') || strftime('del %d/%m/%Y', d.dt_istruttoria) "
+        "AS EstremiDelibera, strftime('%d/%m/%Y', COALESCE(d.dt_dec_canc, d.dt_istruttoria)) AS DecorEvento, "
+        "COALESCE(strftime('fino al %d/%m/%Y', d.dt_fine_sosp), 'fino a revoca') AS DurataEvento, "
+        "COALESCE(NULLIF(d.ds_motivo, ''), m.ds_mot_evento) AS Motivo, "
+        "COALESCE(NULLIF(d.ds_ordine, ''), d.cd_sg_prov_collegio) AS dsordtrasf FROM tb_domande_rag d "
+        "LEFT JOIN motivo_evento m ON m.cd_evento = d.cd_mot_domanda AND m.cd_tip_evento = d.cd_tipo_domanda "
+        "AND m.cd_mot_evento = d.cd_mot_evento WHERE d.rowid = ?"_s,
+        in.dati.domanda);
+}
+
 // The diploma where the profession asks for one, else the degree. Without a title the fields are emptied.
 void scriviTitoloStudio(LetteraInCorso &in)
 {
@@ -164,6 +179,7 @@ Lettera letteraIscritto(const Sessione &sessione, const DatiLettera &dati)
     scriviNumeri(in);
     scriviQualifiche(in);
     scriviStato(in);
+    scriviNotifica(in);
     if (dati.firma)
         CampiEnte::scriviFirma(in.lettera, sessione, *dati.firma);
     return in.lettera;

@@ -3,6 +3,7 @@
 #include "core/setting_names.h"
 #include "platform/values/format.h"
 #include "platform/values/in_words.h"
+#include "registers/common/people/registration_number.h"
 
 namespace {
 
@@ -85,6 +86,11 @@ void scriviAnzianitaETrasferimento(LetteraInCorso &in)
 void scriviNumeri(LetteraInCorso &in)
 {
     in.lettera.imposta(u"NumeroIscrizione"_s, numeroIscrizione(in));
+    // As the search shows it, for the templates that serve every edition. An applicant has none.
+    in.lettera.ImpostaFormFieldDaSQL(
+        u"SELECT CASE WHEN cd_matr > 0 THEN %1 END AS NumeroRegistro FROM ragioniere WHERE cd_matr = ?"_s.arg(
+            NumeroIscrizione::espressione(in.sessione, u"C")),
+        in.dati.chiave);
     if (in.edizione({u"SOLVARIS"}))
         scriviAnzianitaETrasferimento(in);
     in.lettera.ImpostaFormField(u"nalbo"_s, numeroAlbo(in));

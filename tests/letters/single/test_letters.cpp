@@ -19,6 +19,7 @@ private slots:
     void recapitoPrimaQuelloScelto();
     void modelliPerNome();
     void letteraDiUnIscritto();
+    void laConfermaDiceStatoENumero();
     void numeriPerEdizione_data();
     void numeriPerEdizione();
     void letteraDiUnoStudio();
@@ -219,6 +220,18 @@ void TestLettere::letteraDiUnIscritto()
     QVERIFY_THROWS_EXCEPTION(Errore, letteraIscritto(prova.sessione, {.modello = u"LA_Tutto.doc"_s, .chiave = 999}));
 }
 
+void TestLettere::laConfermaDiceStatoENumero()
+{
+    Prova prova(u"FALCORIN"_s);
+    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"Set"_s, u"B"_s}, {u"nr_sezione"_s, 7}});
+    prova.db.esegui(u"UPDATE status_ragioniere SET cd_tip_evento = 'CA', cd_mot_evento = 'RI'"_s);
+    const Lettera lettera = letteraIscritto(
+        prova.sessione,
+        {.modello = u"LA_Conferma di iscrizione.doc"_s, .chiave = membro, .nrAlbo = 1, .stato = u"CA"_s});
+    QCOMPARE(valore(lettera, u"Stato"), u"Cancellato"_s);
+    QCOMPARE(valore(lettera, u"NumeroRegistro"), u"7 B"_s);
+}
+
 void TestLettere::numeriPerEdizione_data()
 {
     QTest::addColumn<QString>("edizione");
@@ -363,7 +376,7 @@ void TestLettere::finestraScriveLaLettera()
     QCOMPARE(aperti.size(), 1);
     const QString testo = DocumentoWord(aperti.front()).testo();
     QVERIFY(Pacchetto(aperti.front()).leggi(u"word/header.xml"_s).contains("Collegio dei Periti Industriali"));
-    QVERIFY2(testo.contains(u"risulta iscritta con il numero %1 dal 12/05/2010"_s.arg(membro + 100)),
+    QVERIFY2(testo.contains(u"Numero di iscrizione\n%1\nData di iscrizione\n12/05/2010"_s.arg(membro + 100)),
              qPrintable(testo));
 }
 
