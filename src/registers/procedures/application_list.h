@@ -9,6 +9,7 @@ namespace Domande {
 struct Filtro
 {
     QString operazione; // IA decide registrations, IM many at once, CC cancellations, SN notify, MO change, CP delete
+    bool elencoSpeciale = false;
     QString protocollo;
     QString cognome;
     QString nome;

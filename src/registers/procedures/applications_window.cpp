@@ -1,10 +1,28 @@
 #include "core/window.h"
 #include "registers/procedures/application_list.h"
 #include "registers/procedures/applications.h"
+#include "registers/procedures/procedure_fields.h"
 #include "ui/fields.h"
 #include "ui/grid.h"
 
-// The applications that an operation acts on: IA and CC decide, SN notifies, MO changes, CP deletes.
+namespace {
+
+// What the list is for, and the button that does it.
+std::pair<QString, QString> scopo(const QString &operazione)
+{
+    static const QHash<QString, std::pair<QString, QString>> scopi{
+        {u"IA"_s, {u"Domande di iscrizione da deliberare"_s, u"&Delibera"_s}},
+        {u"CC"_s, {u"Domande di cancellazione da deliberare"_s, u"&Delibera"_s}},
+        {u"SN"_s, {u"Pratiche da notificare"_s, u"No&tifica"_s}},
+        {u"MO"_s, {u"Domande da modificare"_s, u"&Modifica"_s}},
+        {u"CP"_s, {u"Domande da eliminare"_s, u"&Elimina"_s}},
+    };
+    return scopi.value(operazione, {u"Domande da deliberare"_s, u"&Delibera"_s});
+}
+
+} // namespace
+
+// The applications to one register that an operation acts on: IA and CC decide, SN notifies, MO changes, CP deletes.
 class frmDomandeAlbo : public Finestra
 {
 public:
@@ -32,8 +50,13 @@ frmDomandeAlbo::frmDomandeAlbo(const Sessione &sessione, const Passaggio &apertu
                                                   {u"tipo"_s, u"Tipo"_s, 40},
                                                   {u"ds_stato_next"_s, u"Stato"_s, 24}})))
 {
+    const auto [titolo, comando] = scopo(apertura.operazione);
     if (apertura.titolo.isEmpty())
-        setWindowTitle(sessione.collegio.nome);
+        setWindowTitle(titolo + u" - "_s + nomeRegistro(sessione, apertura.elencoSpeciale));
+    QPushButton *scegli = pulsante(u"cmdScegli"_s, comando, [this] { scelta(); });
+    scegli->setEnabled(false);
+    quando(m_elenco->modello(), &QAbstractItemModel::modelReset,
+           [this, scegli] { scegli->setEnabled(m_elenco->righe() > 0); });
     QPushButton *ricerca = pulsante(u"ButRicerca"_s, u"&Ricerca"_s, [this] { this->ricerca(); });
     ricerca->setDefault(true);
     disponi(this,
@@ -42,7 +65,7 @@ frmDomandeAlbo::frmDomandeAlbo(const Sessione &sessione, const Passaggio &apertu
                        Fila{Quadro{{{u"Num. &prot.", m_protocollo}, {u"&Cognome", m_cognome}, {u"&Nome", m_nome}}},
                             ricerca, pulsante(u"ButImposta"_s, u"&Imposta"_s, [this] { imposta(); })}},
                 m_elenco,
-                Pulsanti{{}, {uscita(u"esci"_s, u"&Uscita!"_s)}},
+                Pulsanti{{}, {scegli, uscita(u"esci"_s, u"&Uscita!"_s)}},
             });
     quando(m_elenco, &Griglia::scelta, [this] { scelta(); });
     if (apertura.operazione != u"SN") // those waiting are few; those decided fill years
@@ -52,6 +75,7 @@ frmDomandeAlbo::frmDomandeAlbo(const Sessione &sessione, const Passaggio &apertu
 void frmDomandeAlbo::carica()
 {
     const Condizione elenco = Domande::elenco({.operazione = apertura().operazione,
+                                               .elencoSpeciale = apertura().elencoSpeciale,
                                                .protocollo = m_protocollo->testo(),
                                                .cognome = m_cognome->testo(),
                                                .nome = m_nome->testo()},

@@ -45,7 +45,8 @@ frmIscrizioniMultiple::frmIscrizioniMultiple(const Sessione &sessione, const Pas
                  })
 {
     if (apertura.titolo.isEmpty())
-        setWindowTitle(sessione.collegio.nome + u" - Iscrizioni multiple"_s);
+        setWindowTitle(sessione.collegio.nome + u" - Iscrizioni multiple - "_s
+                       + nomeRegistro(sessione, apertura.elencoSpeciale));
     m_delibera->seErrato(u"La data introdotta non e' corretta !"_s);
     m_elenco->setObjectName(u"elenco"_s);
     m_elenco->modello()->impostaSegnabile(true);
@@ -65,7 +66,8 @@ frmIscrizioniMultiple::frmIscrizioniMultiple(const Sessione &sessione, const Pas
 
 void frmIscrizioniMultiple::carica()
 {
-    const Condizione elenco = Domande::elenco({.operazione = u"IM"_s}, sessione().edizione);
+    const Condizione elenco =
+        Domande::elenco({.operazione = u"IM"_s, .elencoSpeciale = apertura().elencoSpeciale}, sessione().edizione);
     m_elenco->mostra(db(), elenco.testo, elenco.valori);
 }
 

@@ -22,6 +22,7 @@ private:
     std::optional<int> scelto(const CampoNumero *campo, std::optional<int> proposto) const;
     void salva();
     void concludi();
+    bool inElenco() const { return m_domanda.elencoSpeciale() != (m_domanda.tipo() == u"CA"); } // where he enters
     Esito decisione() const { return Esito(m_esitoDelibera->codice().toInt()); }
 
     const Domande::Presentata m_domanda;
@@ -100,9 +101,13 @@ Elemento frmistr::persona() const
     };
     const bool passaggio = m_domanda.passaggio();
     const bool nuovo = m_domanda.cdMatr() < 0;
+    const QString registro =
+        passaggio ? u"da %1 a %2"_s.arg(nomeRegistro(sessione(), !inElenco()), nomeRegistro(sessione(), inElenco()))
+                  : nomeRegistro(sessione(), m_domanda.elencoSpeciale());
     return Modulo{
         {u"Cognome e Nome", valore(u"cognomenome", m_domanda.persona.testo(u"ds_cognome").trimmed() + u' '
                                                        + m_domanda.persona.testo(u"ds_nome").trimmed())},
+        {u"Registro", valore(u"registro", registro)},
         {u"Stato", valore(u"istato", passaggio  ? u"Passaggio ..."_s
                                      : m_lascia ? u"Cancellazione ..."_s
                                      : nuovo    ? u"Iscrizione ..."_s
@@ -131,9 +136,8 @@ Elemento frmistr::numeri()
 
 void frmistr::proponi()
 {
-    const bool inElenco = m_domanda.elencoSpeciale() != (m_domanda.tipo() == u"CA");
     m_proposti =
-        Delibere::proponi(sessione(), m_domanda.dati.intero(u"nr_albo"), inElenco, m_sezione->codice().toString());
+        Delibere::proponi(sessione(), m_domanda.dati.intero(u"nr_albo"), inElenco(), m_sezione->codice().toString());
     m_numero->imposta(*m_proposti.iscrizione);
     if (m_proposti.nellaSezione)
         m_nellaSezione->imposta(*m_proposti.nellaSezione);

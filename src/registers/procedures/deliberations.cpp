@@ -77,6 +77,25 @@ Numeri numeriValidi(const Sessione &sessione, const Presentata &domanda, Numeri 
     return scelti;
 }
 
+// A member's status is that of his latest event. Of those of one day a cancellation counts, unless it is a passage.
+void esigiEffetto(Database &db, const Presentata &domanda, QDate giorno, bool ancheLoStesso, const QString &campo)
+{
+    const QDate ultimo = Eventi::periodo(db, domanda.cdMatr(), domanda.elencoSpeciale()).ultimo;
+    esigi(giorno > ultimo || (ancheLoStesso && giorno == ultimo), Eventi::senzaEffetto(ultimo), campo);
+}
+
+void controllaDate(const Presentata &domanda, const Delibera &delibera)
+{
+    const QString errata = u"La data introdotta non e' corretta !"_s;
+    const QString primaDiNascere = u"La data è precedente alla data di nascita!"_s;
+    const QDate nascita = domanda.persona.data(u"dt_nascita");
+    const bool lascia = delibera.esito == Esito::Approvata && (domanda.tipo() == u"CA" || domanda.passaggio());
+    esigi(delibera.data.isValid(), errata, u"delibera"_s);
+    esigi(delibera.data >= nascita, primaDiNascere, u"delibera"_s);
+    esigi(delibera.decorrenza.isValid() || !lascia, errata, u"decorrenza"_s);
+    esigi(!delibera.decorrenza.isValid() || delibera.decorrenza >= nascita, primaDiNascere, u"decorrenza"_s);
+}
+
 Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda, const Delibera &delibera)
 {
     if (presente(domanda, colonnaStato(domanda))
@@ -84,6 +103,7 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
         throw Errore(Domande::giaIscritto);
 
     Database &db = sessione.db;
+    esigiEffetto(db, domanda, delibera.data, false, u"delibera"_s);
     const Numeri numeri = numeriValidi(sessione, domanda, delibera.numeri);
     int chiave = domanda.cdMatr();
     if (chiave < 0) {
@@ -115,7 +135,7 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
 
     Eventi::daDomanda(db, domanda.riga, delibera.data);
     registraAutocertificazione(db, domanda.riga, chiave);
-    return {chiave, numeri, domanda.cdMatr()};
+    return {chiave, numeri};
 }
 
 void cancella(const Sessione &sessione, const Presentata &domanda, const Delibera &delibera)
@@ -123,6 +143,7 @@ void cancella(const Sessione &sessione, const Presentata &domanda, const Deliber
     if (!presente(domanda, colonnaStato(domanda)))
         throw Errore(Domande::nonIscritto);
     Database &db = sessione.db;
+    esigiEffetto(db, domanda, delibera.decorrenza, !domanda.passaggio(), u"decorrenza"_s);
     scriviEsito(db, domanda, delibera, {{u"dt_dec_canc"_s, delibera.decorrenza}});
     if (domanda.motivo() == u"DE")
         db.aggiorna(u"ragioniere"_s, {{u"fl_decesso"_s, u"S"_s}, {u"dt_decesso"_s, delibera.decorrenza}},
@@ -137,11 +158,25 @@ Delibere::Risultato approva(const Sessione &sessione, const Presentata &domanda,
         if (!uscita)
             return iscrivi(sessione, domanda, delibera);
         cancella(sessione, domanda, delibera);
-        return {domanda.cdMatr(), {}, domanda.cdMatr()};
+        return {domanda.cdMatr(), {}};
     }
     const Presentata altra = Domande::altraMeta(sessione.db, domanda);
     cancella(sessione, uscita ? domanda : altra, delibera);
     return iscrivi(sessione, uscita ? altra : domanda, delibera);
+}
+
+// With the commit an applicant's key is free for the next one: his photo must have left it by then.
+void confermaConFoto(const Sessione &sessione, Transazione &transazione, int prima, int dopo)
+{
+    if (prima == dopo)
+        return transazione.conferma();
+    Foto::rinumera(sessione, u"C", prima, dopo);
+    try {
+        transazione.conferma();
+    } catch (const Errore &) {
+        Foto::rinumera(sessione, u"C", dopo, prima);
+        throw;
+    }
 }
 
 } // namespace
@@ -162,11 +197,9 @@ Delibere::Risultato Delibere::decidi(const Sessione &sessione, const Delibera &d
     const BloccoRecord blocco(sessione.db, u"tb_domande_rag"_s, delibera.domanda);
     Transazione transazione(sessione.db);
     const Presentata domanda = Domande::leggiInAttesa(sessione.db, delibera.domanda);
-    const bool lascia = domanda.tipo() == u"CA" || domanda.passaggio();
-    if (!delibera.data.isValid() || (delibera.esito == Esito::Approvata && lascia && !delibera.decorrenza.isValid()))
-        throw Errore(u"La data introdotta non e' corretta !"_s);
+    controllaDate(domanda, delibera);
 
-    Risultato risultato{domanda.cdMatr(), {}, domanda.cdMatr()};
+    Risultato risultato{domanda.cdMatr(), {}};
     if (delibera.esito == Esito::Approvata) {
         risultato = approva(sessione, domanda, delibera);
         Eventi::aggiornaStato(sessione, risultato.cdMatr);
@@ -179,15 +212,13 @@ Delibere::Risultato Delibere::decidi(const Sessione &sessione, const Delibera &d
             scriviEsito(sessione.db, Domande::altraMeta(sessione.db, domanda), delibera);
     }
     Domande::aggiornaSegni(sessione.db, risultato.cdMatr);
-    transazione.conferma();
+    confermaConFoto(sessione, transazione, domanda.cdMatr(), risultato.cdMatr);
     return risultato;
 }
 
 void Delibere::concludi(const Sessione &sessione, const Risultato &risultato)
 {
-    if (risultato.cdMatr != risultato.cdMatrPrima)
-        Foto::rinumera(sessione, u"C", risultato.cdMatrPrima, risultato.cdMatr);
-    Eventi::pubblica(sessione, risultato.cdMatr);
+    Eventi::chiediVariazione818(sessione, risultato.cdMatr);
     if (!risultato.numeri.iscrizione)
         return;
     const Protocollo::Corrispondente iscritto{u"A"_s, risultato.cdMatr};

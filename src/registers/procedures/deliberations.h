@@ -27,16 +27,15 @@ struct Delibera
 
 struct Risultato
 {
-    int cdMatr;
+    int cdMatr; // an applicant's key changes with his registration
     Numeri numeri; // as given; empty after a cancellation
-    int cdMatrPrima; // an applicant's key changes with his registration
 };
 
 // The next free numbers of a register.
 Numeri proponi(const Sessione &sessione, int nrAlbo, bool elencoSpeciale, const QString &sezione);
+// Refuses a date before the birth, and an approval that a later event would override.
 Risultato decidi(const Sessione &sessione, const Delibera &delibera);
-// What follows a decision once it stands: photo, publication, and the protocol entries that a new member had as a
-// correspondent.
+// The questions that follow an approval: law 818, and the protocol entries that a new member had as a correspondent.
 void concludi(const Sessione &sessione, const Risultato &risultato);
 
 } // namespace Delibere

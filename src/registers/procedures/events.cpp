@@ -1,5 +1,6 @@
 #include "registers/procedures/events.h"
 
+#include "platform/values/format.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/law818.h"
 #include "registers/common/status/status_conditions.h"
@@ -39,16 +40,31 @@ void Eventi::daDomanda(Database &db, qint64 domanda, QDate data, std::optional<i
         data, sospensione, domanda);
 }
 
+Eventi::Periodo Eventi::periodo(Database &db, int cdMatr, bool elencoSpeciale)
+{
+    const Record giorni = *db.primaRiga(
+        u"SELECT MIN(%1), MAX(%1) FROM status_ragioniere s JOIN ragioniere r USING (cd_matr) "
+        "WHERE cd_matr = ? AND s.cd_evento = ? AND COALESCE(s.nr_albo = r.nr_albo, 1)"_s.arg(Stato::decorrenza(u"s"_s)),
+        cdMatr, elencoSpeciale ? u"EL"_s : u"AL"_s);
+    return {giorni.data(0), giorni.data(1)};
+}
+
+QString Eventi::senzaEffetto(QDate evento)
+{
+    return u"La delibera non avrebbe effetto: la data deve essere successiva all'evento del %1 già registrato!"_s.arg(
+        testoData(evento));
+}
+
 void Eventi::aggiornaStato(const Sessione &sessione, int cdMatr)
 {
     clsStatus status(sessione.db, sessione.edizione, sessione.dialogo.oggi());
     if (!status.ricostruisci(cdMatr))
         throw Errore(status.Warnings());
+    FlagWeb::imposta(sessione, cdMatr);
 }
 
-void Eventi::pubblica(const Sessione &sessione, int cdMatr)
+void Eventi::chiediVariazione818(const Sessione &sessione, int cdMatr)
 {
-    FlagWeb::imposta(sessione, cdMatr);
     if (sessione.db.valore(u"SELECT legge818 FROM ragioniere WHERE cd_matr = ?"_s, cdMatr).toString().isEmpty())
         return;
     if (confermaVariazione818(sessione.dialogo))
@@ -83,13 +99,10 @@ void Eventi::elimina(Database &db, qint64 evento)
     transazione.conferma();
 }
 
-void Eventi::eliminaUltimo(const Sessione &sessione, qint64 evento)
+QList<qint64> Eventi::daEliminare(Database &db, qint64 evento)
 {
-    Database &db = sessione.db;
-    Transazione transazione(db);
     const auto scelto = db.primaRiga(u"SELECT * FROM status_ragioniere WHERE rowid = ?"_s, evento);
-    if (!scelto)
-        return;
+    esigi(scelto.has_value(), u"L'evento è già stato eliminato da un altro utente."_s);
     const int cdMatr = scelto->intero(u"cd_matr");
     const auto eventi =
         db.tutte(u"SELECT rowid AS riga, nr_protocollo, dt_protocollo, cd_mot_evento FROM status_ragioniere "
@@ -105,13 +118,30 @@ void Eventi::eliminaUltimo(const Sessione &sessione, qint64 evento)
                    && altro.valore(u"dt_protocollo") == scelto->valore(u"dt_protocollo"));
     };
     const size_t quanti = size_t(std::ranges::count_if(eventi, insieme));
-    if (motivo == u"SO" || motivo == u"RS" || quanti == 0 || quanti == eventi.size()
-        || !std::ranges::all_of(eventi | std::views::take(quanti), insieme))
-        throw Errore(u"Si può eliminare soltanto l'ultimo evento!"_s);
+    esigi(quanti > 0, u"Da qui si possono eliminare soltanto iscrizioni e cancellazioni!"_s);
+    esigi(std::ranges::all_of(eventi | std::views::take(quanti), insieme),
+          u"Si può eliminare soltanto l'ultimo evento!"_s);
+    esigi(motivo != u"SO" && motivo != u"RS",
+          u"Le sospensioni e le loro revoche si eliminano dalla Gestione pratiche!"_s);
+    esigi(quanti < eventi.size(), u"La prima iscrizione non può essere eliminata!"_s);
 
+    QList<qint64> righe;
     for (const Record &riga : eventi | std::views::take(quanti))
-        elimina(db, riga.lungo(u"riga"));
-    if (passaggio || scelto->testo(u"cd_tip_evento") == u"IS")
+        righe << riga.lungo(u"riga");
+    return righe;
+}
+
+void Eventi::eliminaUltimo(const Sessione &sessione, qint64 evento)
+{
+    Database &db = sessione.db;
+    Transazione transazione(db);
+    const QList<qint64> righe = daEliminare(db, evento);
+    const Record scelto = *db.primaRiga(u"SELECT * FROM status_ragioniere WHERE rowid = ?"_s, evento);
+    const int cdMatr = scelto.intero(u"cd_matr");
+    const QString motivo = scelto.testo(u"cd_mot_evento");
+    for (const qint64 riga : righe)
+        elimina(db, riga);
+    if (motivo == u"TE" || motivo == u"TA" || scelto.testo(u"cd_tip_evento") == u"IS")
         ripristinaPosizione(db, cdMatr);
     if (motivo == u"DE")
         db.esegui(u"UPDATE ragioniere SET fl_decesso = 'N', dt_decesso = NULL WHERE cd_matr = ?"_s, cdMatr);

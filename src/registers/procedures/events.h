@@ -10,15 +10,26 @@ void daDomanda(Database &db, qint64 domanda, QDate data, std::optional<int> sosp
 
 // A member's history, newest first: row, date, register, text.
 Condizione storico(int cdMatr);
-// Takes back the latest event with its application; a passage goes as a whole. Refuses the first registration, and
-// suspensions, which have a window of their own.
-void eliminaUltimo(const Sessione &sessione, qint64 evento);
+// The events that go when this one is taken back: itself, or both halves of a passage. Refuses all but the latest, the
+// first registration, and suspensions, which have a window of their own.
+QList<qint64> daEliminare(Database &db, qint64 evento);
+void eliminaUltimo(const Sessione &sessione, qint64 evento); // with its application
 // An event and its application.
 void elimina(Database &db, qint64 evento);
 
-// The member's status after his events changed: still inside the transaction that changed them.
+// The days on which the first and the latest of a member's events on a register take effect; invalid without any.
+struct Periodo
+{
+    QDate primo;
+    QDate ultimo;
+};
+Periodo periodo(Database &db, int cdMatr, bool elencoSpeciale);
+// The refusal of a decision that the event of that day would override.
+QString senzaEffetto(QDate evento);
+
+// The member's status and his mark for publication after his events changed: inside the transaction that changed them.
 void aggiornaStato(const Sessione &sessione, int cdMatr);
-// What follows once that is committed: publication, and the question about law 818.
-void pubblica(const Sessione &sessione, int cdMatr);
+// Once that is committed: whether the change is to be told to the Ministry, for who has a law-818 code.
+void chiediVariazione818(const Sessione &sessione, int cdMatr);
 
 } // namespace Eventi

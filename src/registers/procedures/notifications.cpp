@@ -18,6 +18,20 @@ Tabelle tabelle(const QString &classe)
             u"d.nr_albo, d.fl_iscritto_elenco"_s};
 }
 
+// The values of cd_statomot that fit; the empty one is a notice for any state.
+QVariantList casi(const Notifiche::Pratica &pratica)
+{
+    if (pratica.classe == u"P")
+        return {u""_s, pratica.stato, pratica.motivo};
+    if (pratica.motivo == u"SO" || pratica.motivo == u"RS") // filed as registrations, which they are not
+        return {pratica.motivo};
+    // The motive IS must not pass for the state IS: nobody is told of a registration that was not decided.
+    QVariantList adatti{u""_s, pratica.stato == u"NS" ? pratica.tipo : pratica.stato};
+    if (pratica.motivo == u"TR")
+        adatti << pratica.motivo;
+    return adatti;
+}
+
 } // namespace
 
 Notifiche::Pratica Notifiche::leggi(Database &db, const QString &classe, qint64 riga, int cdMatr)
@@ -45,9 +59,11 @@ Notifiche::Pratica Notifiche::leggi(Database &db, const QString &classe, qint64 
 
 Condizione Notifiche::elenco(const Pratica &pratica)
 {
-    return {u"SELECT ds_notifica, cd_rep_nome FROM tb_notifiche WHERE (cd_tipo = 'PR') = ? AND cd_stato = ? "
-            "AND COALESCE(cd_statomot, '') IN ('', ?, ?) ORDER BY Progressivo"_s,
-            {int(pratica.classe == u"P"), pratica.tipo, pratica.stato, pratica.motivo}};
+    const Condizione sql{
+        u"SELECT ds_notifica, cd_rep_nome FROM tb_notifiche WHERE (cd_tipo = 'PR') = ? AND cd_stato = ?"_s,
+        {int(pratica.classe == u"P"), pratica.tipo}};
+    return sql + eAnche(traValori(u"COALESCE(cd_statomot, '')"_s, casi(pratica)))
+           + Condizione{u" ORDER BY Progressivo"_s, {}};
 }
 
 void Notifiche::segna(Database &db, const Pratica &pratica, const QString &protocollo)

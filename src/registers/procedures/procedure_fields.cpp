@@ -38,3 +38,8 @@ CampoLista *listaSezioni(const Sessione &sessione)
     lista->setCurrentIndex(0);
     return lista;
 }
+
+QString nomeRegistro(const Sessione &sessione, bool elencoSpeciale)
+{
+    return elencoSpeciale ? u"Elenco Speciale"_s : sessione.edizione.nomeRegistro();
+}

@@ -11,3 +11,4 @@ Elemento intestazioneMembro(const Sessione &sessione, int cdMatr);
 
 // The sections of the register; an empty list in editions that keep none.
 CampoLista *listaSezioni(const Sessione &sessione);
+QString nomeRegistro(const Sessione &sessione, bool elencoSpeciale);

@@ -11,6 +11,7 @@ public:
 private:
     void carica();
     void elimina();
+    qint64 scelto() const { return m_eventi->corrente()->lungo(u"riga"); }
 
     Griglia *m_eventi;
     Maschera m_maschera;
@@ -29,6 +30,7 @@ frm02::frm02(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                      .comandi = {.elimina = {u"cancella"_s, u"Ca&ncella"_s}, .uscita = {u"esci"_s, u"&Uscita!"_s}},
                      .carica = [this] { carica(); },
                      .presente = [this] { return m_eventi->righe() > 0; },
+                     .primaDiEliminare = [this] { Eventi::daEliminare(db(), scelto()); },
                      .elimina = [this] { elimina(); },
                      .eliminata = u"Operazione correttamente eseguita"_s,
                  })
@@ -51,6 +53,6 @@ void frm02::carica()
 
 void frm02::elimina()
 {
-    Eventi::eliminaUltimo(sessione(), m_eventi->corrente()->lungo(u"riga"));
-    Eventi::pubblica(sessione(), apertura().cdMatr);
+    Eventi::eliminaUltimo(sessione(), scelto());
+    Eventi::chiediVariazione818(sessione(), apertura().cdMatr);
 }

@@ -19,7 +19,7 @@ private:
     QVariantMap dati() const;
     bool sostituisce(const QVariantMap &dati);
     void salva();
-    void pubblica() { Eventi::pubblica(sessione(), apertura().cdMatr); }
+    void concludi() { Eventi::chiediVariazione818(sessione(), apertura().cdMatr); }
 
     const bool m_revoca;
     CampiTabella m_campi;
@@ -54,19 +54,18 @@ frm09::frm09(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                      .carica = [this] { carica(); },
                      .salva = [this] { salva(); },
                      .eseguita = u"Operazione terminata correttamente !"_s,
-                     .salvato = [this] { pubblica(); },
+                     .salvato = [this] { concludi(); },
                      .presente = [this] { return m_elenco->righe() > 0; },
                      .elimina =
                          [this] {
                              Sospensioni::elimina(this->sessione(), m_elenco->corrente()->lungo(u"riga"));
-                             pubblica();
+                             concludi();
                          },
                      .eliminata = u"Operazione correttamente eseguita"_s,
                  })
 {
     setWindowTitle((m_revoca ? u"Termine della "_s : u"Delibera di "_s) + u"Sospensione - "_s
-                   + (apertura.elencoSpeciale ? u"Elenco Speciale"_s : sessione.edizione.nomeRegistro()) + u' '
-                   + sessione.edizione.professionisti);
+                   + nomeRegistro(sessione, apertura.elencoSpeciale) + u' ' + sessione.edizione.professionisti);
     disponi(this, Colonna{intestazioneMembro(sessione, apertura.cdMatr), Gruppo{u"Estremi della delibera", estremi()},
                           Gruppo{m_revoca ? u"Revoche registrate" : u"Sospensioni registrate", m_elenco},
                           m_maschera.pulsanti()});

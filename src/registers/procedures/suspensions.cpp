@@ -48,8 +48,12 @@ void Sospensioni::controlla(Database &db, const Delibera &delibera)
                         + u" IN ('IS', 'SO')"_s,
                     delibera.cdMatr),
           Domande::nonIscritto);
-    if (!delibera.revoca)
-        return;
+    const Eventi::Periodo eventi = Eventi::periodo(db, delibera.cdMatr, delibera.elencoSpeciale);
+    if (!delibera.revoca) {
+        const bool passata = al.isValid() && al < eventi.ultimo; // only completes his history
+        const QDate minima = passata ? eventi.primo : eventi.ultimo;
+        return esigi(dal >= minima, Eventi::senzaEffetto(minima), u"dt_dec_canc"_s);
+    }
     const auto sospensione = aperta(db, delibera.cdMatr, delibera.elencoSpeciale, dal);
     esigi(sospensione.has_value(), u"Non ci sono sospensioni da revocare!"_s);
     esigi(dal >= sospensione->dal, dataErrata, u"dt_dec_canc"_s);

@@ -1,4 +1,6 @@
 #include "core/unattended.h"
+#include "letters/engine/letter_templates.h"
+#include "registers/common/people/photos.h"
 #include "registers/common/status/status_seniority.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/deliberations.h"
@@ -32,6 +34,9 @@ private slots:
     void notifiche();
     void scadenze();
     void senzaNessunoAlBanco();
+    void delibereSenzaEffetto();
+    void laFotoSegueLaDelibera();
+    void ogniDeliberaHaLaSuaNotifica();
 };
 
 namespace {
@@ -353,10 +358,10 @@ void TestVita::eliminaEventi()
                     .toLongLong());
         });
     };
-    const QString rifiuto = u"Si può eliminare soltanto l'ultimo evento!"_s;
-    QCOMPARE(elimina(u"IS"_s), rifiuto);
+    QCOMPARE(elimina(u"IS"_s), u"La prima iscrizione non può essere eliminata!"_s);
     prova.sospendi(membro, false, u"2018-01-01"_s);
-    QCOMPARE(elimina(u"SO"_s), rifiuto);
+    QCOMPARE(elimina(u"IS"_s), u"Si può eliminare soltanto l'ultimo evento!"_s);
+    QVERIFY(elimina(u"SO"_s).startsWith(u"Le sospensioni"));
     prova.sospendi(membro, true, u"2018-02-01"_s);
     const auto ultimo = [&] { return prova.db.valore(u"SELECT MAX(rowid) FROM status_ragioniere"_s).toLongLong(); };
     QCOMPARE(prova.errore([&] { Sospensioni::elimina(prova.sessione, ultimo() - 1); }),
@@ -421,6 +426,8 @@ void TestVita::scadenze()
     prova.sospendi(sospeso, false, u"2026-03-16"_s, u"2026-12-31"_s);
     prova.sospendi(rientrato, false, u"2026-01-01"_s, u"2026-03-15"_s);
     prova.sospendi(lontano, false, u"2026-01-01"_s, u"2026-03-16"_s);
+    QCOMPARE(prova.db.valore(u"SELECT group_concat(fl_web) FROM ragioniere"_s), u"1,1,1"_s);
+    prova.db.esegui(u"UPDATE ragioniere SET fl_web = 0"_s); // published since
     QCOMPARE(Scadenze::sospensioni(prova.sessione),
              (QStringList{u"Inizio sospensione: ROSSI ANNA (101)"_s, u"Fine sospensione: BIANCHI UGO (102)"_s}));
     QCOMPARE(prova.db.valore(u"SELECT group_concat(fl_web) FROM ragioniere"_s), u"1,1,0"_s);
@@ -449,6 +456,76 @@ void TestVita::senzaNessunoAlBanco()
     QCOMPARE(prova.diceDi(chi), u"IS - 101"_s);
     QVERIFY(notte.registro().contains(u"ROSSI ANNA: Sospeso (SO) -> Iscritto (RS)"));
     QVERIFY(notte.registro().contains(u"Fine sospensione: ROSSI ANNA (101)"));
+}
+
+void TestVita::delibereSenzaEffetto()
+{
+    Prova prova;
+    prova.nuova();
+    const auto rifiuto = [&](const QString &tipo, QDate giorno) {
+        return prova.errore([&] { prova.approva(tipo, giorno); });
+    };
+    QCOMPARE(rifiuto(u"IS"_s, {1985, 4, 11}), u"La data è precedente alla data di nascita!"_s);
+    const QDate iscrizione(2015, 3, 10);
+    const QString tardi = Eventi::senzaEffetto(iscrizione);
+    const int chi = prova.approva(u"IS"_s, iscrizione).cdMatr;
+    QCOMPARE(prova.errore([&] { prova.sospendi(chi, false, u"2015-03-09"_s); }), tardi);
+
+    Domande::registra(prova.db, {.tipo = Tipo::Passaggio, .cdMatr = chi, .dati = prova.dati(u"2015-01-01"_s)});
+    QCOMPARE(rifiuto(u"CA"_s, iscrizione), tardi); // she would be on both registers
+    Domande::elimina(prova.sessione, prova.ultima(u"CA"_s));
+
+    Domande::registra(prova.db,
+                      {.tipo = Tipo::Cancellazione, .cdMatr = chi, .dati = prova.dati(u"2015-01-01"_s, u"RI"_s)});
+    QCOMPARE(rifiuto(u"CA"_s, iscrizione.addDays(-1)), tardi);
+    QCOMPARE(prova.diceDi(chi), u"IS - 1 domanda"_s);
+    QCOMPARE(rifiuto(u"CA"_s, iscrizione), QString());
+
+    Domande::registra(prova.db,
+                      {.tipo = Tipo::Reiscrizione, .cdMatr = chi, .dati = prova.dati(u"2015-01-01"_s, u"RE"_s)});
+    QCOMPARE(rifiuto(u"IS"_s, iscrizione), tardi);
+    QCOMPARE(prova.diceDi(chi), u"CA - 1 domanda"_s);
+}
+
+void TestVita::laFotoSegueLaDelibera()
+{
+    Prova prova;
+    prova.nuova();
+    QVERIFY(QImage(2, 2, QImage::Format_RGB32).save(prova.sessione.cartelle.tesserini() + u"C-1.jpg"_s));
+    const int chi = prova.approva(u"IS"_s, {2015, 3, 10}).cdMatr;
+    QVERIFY(!Foto::percorso(prova.sessione, u"C", chi).isEmpty());
+    QCOMPARE(Foto::percorso(prova.sessione, u"C", prova.nuova({{u"ds_cognome"_s, u"BIANCHI"_s}})), QString());
+    QCOMPARE(prova.db.valore(u"SELECT fl_web FROM ragioniere WHERE cd_matr = ?"_s, chi), 1);
+}
+
+void TestVita::ogniDeliberaHaLaSuaNotifica()
+{
+    Prova prova;
+    const auto offerte = [&](int chi) {
+        const Condizione elenco = Notifiche::elenco(Notifiche::leggi(prova.db, u"C"_s, 0, chi));
+        QStringList modelli;
+        for (const Riga &riga : prova.db.righe(elenco.testo, elenco.valori))
+            modelli << riga.testo(1);
+        return modelli.join(u' ');
+    };
+    QCOMPARE(offerte(prova.nuova()), QString()); // not decided yet
+    const int chi = prova.approva(u"IS"_s, {2015, 3, 10}).cdMatr;
+    QCOMPARE(offerte(chi), u"notis.doc"_s);
+    Notifiche::segna(prova.db, Notifiche::leggi(prova.db, u"C"_s, 0, chi), u"N1"_s);
+    QCOMPARE(offerte(chi), u"notis.doc"_s); // it can be printed again
+    prova.sospendi(chi, false, u"2018-01-01"_s);
+    QCOMPARE(offerte(chi), u"notso.doc"_s);
+    prova.sospendi(chi, true, u"2018-02-01"_s);
+    QCOMPARE(offerte(chi), u"notrs.doc"_s);
+    Domande::registra(prova.db,
+                      {.tipo = Tipo::Cancellazione, .cdMatr = chi, .dati = prova.dati(u"2019-01-01"_s, u"RI"_s)});
+    prova.approva(u"CA"_s, {2019, 2, 1});
+    QCOMPARE(offerte(chi), u"notca.doc"_s);
+
+    const Prova dorvalis(u"DORVALIS"_s);
+    for (const Record &riga :
+         dorvalis.sessione.db.tutte(u"SELECT cd_rep_nome FROM tb_notifiche WHERE cd_tipo <> 'PR'"_s))
+        ModelliLettera::trova(dorvalis.sessione, riga.testo(0)); // throws when it is missing
 }
 
 PROVA(TestVita)

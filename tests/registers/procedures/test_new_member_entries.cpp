@@ -15,9 +15,9 @@ private slots:
             u"INSERT INTO prot_corrispondenti (id, denominazione, cd_fiscale) VALUES (9, 'ROSSI', 'RSS')"_s);
         registra(prova, {2026, 0, 1, u"IN"_s}, {{u"tipo_corrispondente"_s, u"C"_s}, {u"id_corrispondente"_s, 9}});
 
-        Delibere::concludi(prova.sessione, {membro, {}, membro}); // a cancellation asks nothing
+        Delibere::concludi(prova.sessione, {membro, {}}); // a cancellation asks nothing
         prova.dialogo.rispondi(Risposta::Si);
-        Delibere::concludi(prova.sessione, {membro, {.iscrizione = 12}, membro});
+        Delibere::concludi(prova.sessione, {membro, {.iscrizione = 12}});
         QCOMPARE(colonnaDi(prova.db, u"SELECT tipo_corrispondente || id_corrispondente FROM prot_registrazione"_s),
                  QStringList{u"A%1"_s.arg(membro)});
     }

@@ -1,7 +1,9 @@
+#include "letters/engine/letter_request.h"
 #include "platform/database/locks.h"
 #include "registers/common/people/tax_code.h"
 #include "registers/procedures/applications.h"
 #include "support/driver.h"
+#include "support/stand_in.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
@@ -16,6 +18,9 @@ private slots:
     void iscrizioniMultiple();
     void cariche();
     void chiVedeSoltantoNonCambia();
+    void ogniRegistroLeSueDomande();
+    void notificaConIlDirittoDellaClasse();
+    void lUnicoEventoNonSiElimina();
 };
 
 namespace {
@@ -31,9 +36,10 @@ struct Prova : RegistroProva
         finestra->premi(u"conferma");
         return dialogo.detti();
     }
-    void domanda(const QString &cognome, int protocollo)
+    void domanda(const QString &cognome, int protocollo, bool elencoSpeciale = false)
     {
-        Domande::registra(db, {.persona = {{u"ds_cognome"_s, cognome},
+        Domande::registra(db, {.elencoSpeciale = elencoSpeciale,
+                               .persona = {{u"ds_cognome"_s, cognome},
                                            {u"ds_nome"_s, u"ANNA"_s},
                                            {u"dt_nascita"_s, u"1985-04-12"_s},
                                            {u"ds_luogo_nascita"_s, u"IMOLA"_s},
@@ -183,6 +189,48 @@ void TestFinestrePratiche::chiVedeSoltantoNonCambia()
     QVERIFY(!prova.finestra->attivo(u"domiscr"));
     QVERIFY(!prova.finestra->attivo(u"iscralbo"));
     QVERIFY(!prova.finestra->attivo(u"cancprat"));
+}
+
+void TestFinestrePratiche::ogniRegistroLeSueDomande()
+{
+    Prova prova;
+    prova.domanda(u"ROSSI"_s, 1);
+    prova.domanda(u"VERDI"_s, 2, true);
+    prova.apri(u"frmIscrizioniMultiple"_s, {});
+    QCOMPARE(prova.finestra->colonna(u"elenco", u"nome"), QStringList{u"ROSSI ANNA"_s});
+    prova.apri(u"frmDomandeAlbo"_s, {.operazione = u"IA"_s, .elencoSpeciale = true});
+    QCOMPARE(prova.finestra->colonna(u"GrTable", u"nome"), QStringList{u"VERDI ANNA"_s});
+    prova.finestra->quandoSiApre(u"frmistr",
+                                 [](Pilota &delibera) { QCOMPARE(delibera.testo(u"registro"), u"Elenco Speciale"_s); });
+    prova.finestra->premi(u"cmdScegli");
+}
+
+void TestFinestrePratiche::notificaConIlDirittoDellaClasse()
+{
+    Prova prova;
+    prova.popola();
+    const Controfigura lettere(u"frmStampaLettere", Passaggio{.confermato = true});
+    const qint64 sospensione =
+        prova.db.valore(u"SELECT rowid FROM tb_domande_rag WHERE st_istruttoria = 'SO'"_s).toLongLong();
+    prova.apri(u"frm10"_s, {.classe = u"C"_s, .riga = sospensione});
+    prova.finestra->premi(u"stampa");
+    QCOMPARE(lettere.ricevuto().dati.come<RichiestaLettera>().domanda, sospensione);
+    QCOMPARE(prova.db.valore(u"SELECT cd_notifica FROM tb_domande_rag WHERE rowid = ?"_s, sospensione), 1);
+
+    prova.sessione.utente.diritti = {{Area::PraticantiPratiche, Aprire}};
+    prova.apri(u"frm10"_s, {.classe = u"C"_s, .riga = sospensione});
+    QVERIFY(!prova.finestra->aperta());
+    prova.apri(u"frm10"_s,
+               {.classe = u"P"_s, .riga = prova.db.valore(u"SELECT MIN(rowid) FROM tb_domande_prat"_s).toLongLong()});
+    QVERIFY(prova.finestra->aperta());
+}
+
+void TestFinestrePratiche::lUnicoEventoNonSiElimina()
+{
+    Prova prova;
+    prova.apri(u"frm02"_s, {.cdMatr = prova.iscritto(u"ROSSI"_s, u"ANNA"_s)});
+    prova.finestra->premi(u"cancella");
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"La prima iscrizione non può essere eliminata!"_s});
 }
 
 PROVA(TestFinestrePratiche)
