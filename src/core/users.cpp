@@ -126,12 +126,14 @@ void Utenti::crea(Database &db, const Edizione &edizione, const Utente &utente, 
     db.inserisci(tabella(edizione), valori);
 }
 
-void Utenti::modifica(Database &db, const Edizione &edizione, const Utente &utente)
+void Utenti::modifica(Database &db, const Edizione &edizione, const Utente &utente, const QString &password)
 {
     Transazione transazione(db);
     db.aggiorna(tabella(edizione), colonne(edizione, utente), {u"cd_utente = ?"_s, {utente.codice}});
     if (senzaAmministratore(db, edizione))
         throw Rifiuto(u"Deve restare almeno un amministratore abilitato!"_s);
+    if (!password.isEmpty())
+        impostaPassword(db, edizione, utente.codice, password, {});
     transazione.conferma();
 }
 

@@ -32,8 +32,8 @@ void impostaPassword(Database &db, const Edizione &edizione, const QString &codi
 std::optional<Utente> leggi(Database &db, const Edizione &edizione, const QString &codice);
 // A new user. Where rights don't stand per area they follow the role.
 void crea(Database &db, const Edizione &edizione, const Utente &utente, const QString &password, QDate scelta = {});
-// Refuses to leave the program without an administrator.
-void modifica(Database &db, const Edizione &edizione, const Utente &utente);
+// Refuses to leave the program without an administrator. An empty password leaves the old one.
+void modifica(Database &db, const Edizione &edizione, const Utente &utente, const QString &password = {});
 
 // The areas with rights of their own, each with its column of sicurezza and its name for the user.
 struct AreaConDiritti

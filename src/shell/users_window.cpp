@@ -170,15 +170,10 @@ qint64 frmuser::salva()
     const QString difetto = nuovo || !password.isEmpty() ? Utenti::difetto(password) : QString();
     esigi(difetto.isEmpty(), difetto, m_password);
 
-    if (nuovo) {
+    if (nuovo)
         Utenti::crea(db(), sessione().edizione, utente, password);
-    } else {
-        Transazione transazione(db());
-        Utenti::modifica(db(), sessione().edizione, utente);
-        if (!password.isEmpty())
-            Utenti::impostaPassword(db(), sessione().edizione, utente.codice, password, {});
-        transazione.conferma();
-    }
+    else
+        Utenti::modifica(db(), sessione().edizione, utente, password);
     return db()
         .valore(u"SELECT rowid FROM %1 WHERE cd_utente = ?"_s.arg(m_utenti.tabella().nome), utente.codice)
         .toLongLong();

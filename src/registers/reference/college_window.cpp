@@ -3,6 +3,7 @@
 #include "registers/common/people/tax_code.h"
 #include "registers/common/places/address_check.h"
 #include "registers/reference/code_tables.h"
+#include "registers/reference/college.h"
 
 // The college's own record. Whoever is in office is entered among the council offices.
 class frm03 : public Finestra
@@ -122,8 +123,7 @@ void frm03::controlla()
 
 void frm03::salva()
 {
-    if (const QVariantMap cambiati = m_campi.cambiati(); !cambiati.isEmpty())
-        db().aggiorna(u"collegio_provinciale"_s, cambiati, {u"1"_s, {}});
+    SchedaEnte::salva(db(), m_campi.cambiati());
 }
 
 void frm03::consiglio()
