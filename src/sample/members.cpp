@@ -42,7 +42,7 @@ const std::vector<Storia> particolari{
 class Iscritti
 {
 public:
-    explicit Iscritti(Cantiere &cantiere) : m(cantiere), m_elenco((cantiere.misura.iscritti / 1000 + 1) * 1000) { }
+    explicit Iscritti(Cantiere &cantiere) : m(cantiere) { }
     void crea();
 
 private:
@@ -62,8 +62,7 @@ private:
     Cantiere &m;
     const int m_tribunale = m.db.valore(u"SELECT codice_trib FROM tribunale WHERE ds_tribunale = 'BOLOGNA'"_s).toInt();
     int m_chiave = 0;
-    int m_numero = 0;
-    int m_elenco; // the Elenco Speciale counts on from a number that the Ravi has not reached
+    int m_numero = 0; // no number is given twice, on either register
     int m_protocollo = 0;
     std::map<QString, int> m_numeriSezione;
 };
@@ -171,7 +170,7 @@ void Iscritti::iscritto(const Storia &storia, QDate iscrizione)
     const int chiave = ++m_chiave;
     const bool soloElenco = storia.size() < 3 && storia.front().registro == u"EL";
     const bool maiElenco = std::ranges::none_of(storia, [](const Passo &passo) { return passo.registro == u"EL"; });
-    const int elenco = maiElenco ? 0 : ++m_elenco;
+    const int elenco = maiElenco ? 0 : ++m_numero;
     QVariantMap posizione = sezione(iscrizione, chiave);
     posizione[u"nr_albo"_s] = 1;
     posizione[u"nr_collegio"_s] = soloElenco ? elenco : ++m_numero;

@@ -7,9 +7,9 @@ int main(int argc, char **argv)
 {
     QCoreApplication app(argc, argv);
     const QStringList argomenti = QCoreApplication::arguments();
-    if (argomenti.size() < 2) {
+    if (argomenti.size() < 2 || argomenti[1].startsWith(u'-')) {
         qInfo("campione PATH [edizione]");
-        return 2;
+        return argomenti.value(1) == u"--help" ? 0 : 2;
     }
     try {
         creaCampione(argomenti[1], Cartelle::di({}).dati, Edizione::trova(argomenti.value(2, u"TESSAVORNE"_s)),
