@@ -188,6 +188,9 @@ void portaA(QWidget *controllo)
             linguette->setCurrentWidget(pagina);
     }
     controllo->setFocus(Qt::TabFocusReason);
+    // Qt selects only in the active window, and after a message box that is not yet this one.
+    if (auto *casella = qobject_cast<QLineEdit *>(controllo))
+        casella->selectAll();
 }
 
 void mettiSulloSchermo(QWidget *finestra)

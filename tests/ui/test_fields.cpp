@@ -9,6 +9,7 @@ class TestCampi : public QObject
 
 private slots:
     void cambiatiSoltantoDallUtente();
+    void unClicScegliTuttoLImporto();
 };
 
 // A save writes what was typed, and leaves alone what a box can't show: a code that its list lacks, blanks around a
@@ -29,6 +30,18 @@ void TestCampi::cambiatiSoltantoDallUtente()
     cognome->setText(u"BIANCHI"_s);
     titolo->setCurrentIndex(0);
     QCOMPARE(campi.cambiati(), (QVariantMap{{u"ds_cognome"_s, u"BIANCHI"_s}, {u"cd_titolo"_s, 1}}));
+}
+
+void TestCampi::unClicScegliTuttoLImporto()
+{
+    CampoEuro importo;
+    importo.impostaImporto({});
+    QFocusEvent ingresso(QEvent::FocusIn, Qt::MouseFocusReason);
+    QApplication::sendEvent(&importo, &ingresso);
+    importo.setCursorPosition(0);
+    QApplication::processEvents();
+    QTest::keyClicks(&importo, u"70"_s);
+    QCOMPARE(importo.importo(), Euro::daCentesimi(7000));
 }
 
 PROVA(TestCampi)
