@@ -1,3 +1,4 @@
+#include "core/setting_names.h"
 #include "platform/values/format.h"
 #include "sample/site.h"
 
@@ -14,6 +15,9 @@ struct Quota
     bool praticante;
     Euro importo;
     Euro primiAnni; // for those registered in the three years before; zero: the same for all
+
+    bool aRuolo() const { return elenco; }
+    QString tipoPagamento() const { return aRuolo() ? u"3"_s : u"4"_s; }
 };
 constexpr std::array quote{Quota{false, false, Euro::daCentesimi(23000), Euro::daCentesimi(12000)},
                            Quota{true, false, Euro::daCentesimi(9000), {}},
@@ -31,25 +35,34 @@ void fascia(Database &db, int anno, QDate dal, QDate al, Euro importo)
                                        {u"ip_quotaEuro"_s, QVariant::fromValue(importo)}});
 }
 
-// The parameters of a year's fee and the record of its run.
-void parametri(Database &db, int anno, const Quota &quota)
+// The parameters of a year's fee and the record of its run. With a day of birth the lower amount is for the young among
+// the newly registered; without one it goes by ranges of the registration date.
+void parametri(Database &db, int anno, const Quota &quota, QDate natiDal)
 {
-    const bool aFasce = quota.primiAnni > Euro();
+    const bool unica = quota.primiAnni == Euro();
+    const bool aFasce = !unica && !natiDal.isValid();
     const QVariantMap insieme{{u"cd_anno"_s, anno},
                               {u"nr_albo"_s, 0},
                               {u"fl_elenco"_s, quota.elenco},
                               {u"fl_praticante"_s, quota.praticante},
                               {u"tipo"_s, u"P"_s}};
     QVariantMap valori = insieme;
-    valori.insert({{u"fl_quota_fissa"_s, !aFasce},
-                   {u"fl_iscrizione"_s, aFasce},
+    valori.insert({{u"fl_quota_fissa"_s, unica},
+                   {u"fl_iscrizione"_s, !unica},
                    {u"ip_quota_fissaEuro"_s, QVariant::fromValue(aFasce ? Euro() : quota.importo)}});
+    if (!unica && !aFasce) {
+        valori.insert({{u"fl_nascita"_s, true},
+                       {u"anno_iscr_g_dal"_s, anno - 3},
+                       {u"anno_iscr_g_al"_s, anno},
+                       {u"dt_rif_nascita_g"_s, natiDal},
+                       {u"ip_quota_gEuro"_s, QVariant::fromValue(quota.primiAnni)}});
+    }
     db.inserisci(u"tb_quote"_s, valori);
     valori = insieme;
     valori.insert({{u"Rate"_s, 1},
                    {u"data_emissione"_s, QDate(anno, 1, 20)},
                    {u"Stato"_s, u"0"_s},
-                   {u"tipo_pagamento"_s, u"4"_s},
+                   {u"tipo_pagamento"_s, quota.tipoPagamento()},
                    {u"data_delibera_contr"_s, QDate(anno - 1, 11, 25)},
                    {u"quota_nazionaleEuro"_s, QVariant::fromValue(quota.praticante ? Euro() : quotaNazionale)}});
     db.inserisci(u"quote_param"_s, valori);
@@ -61,7 +74,7 @@ void parametri(Database &db, int anno, const Quota &quota)
 }
 
 // Whoever stood on the register on the first of January owes the year.
-void dovute(Database &db, int anno, const Quota &quota)
+void dovute(Database &db, int anno, const Quota &quota, QDate natiDal)
 {
     const QDate inizio(anno, 1, 1);
     const QString soggetti =
@@ -76,10 +89,11 @@ void dovute(Database &db, int anno, const Quota &quota)
     db.esegui(
         u"INSERT INTO quote_dovute (cd_tip_collegio, cd_matr, cd_ann_comp, tipo, pr_rata, max_rata, ip_quotaEuro, "
         "ip_quota_CN_Euro, dt_scadenza, cd_tip_pagamento, dt_creazione, cd_status, Causale) "
-        "SELECT classe, cd_matr, ?, 'P', '1', 1, cn + IIF(dt_iscrizione >= ?, ?, ?), cn, ?, '4', ?, '0', ? FROM ("_s
-            + soggetti + u") ORDER BY cd_matr"_s,
-        QString::number(anno), QDate(anno - 3, 1, 1), quota.primiAnni > Euro() ? quota.primiAnni : quota.importo,
-        quota.importo, QDate(anno, 3, 31), QDate(anno, 1, 20), u"Quota annuale "_s + QString::number(anno), inizio,
+        "SELECT classe, cd_matr, ?, 'P', '1', 1, cn + IIF(dt_iscrizione >= ? AND NOT EXISTS (SELECT 1 FROM ragioniere r "
+        "WHERE r.cd_matr = s.cd_matr AND r.dt_nascita < ?), ?, ?), cn, ?, ?, ?, '0', ? FROM ("_s
+            + soggetti + u") s ORDER BY cd_matr"_s,
+        QString::number(anno), QDate(anno - 3, 1, 1), natiDal, quota.primiAnni > Euro() ? quota.primiAnni : quota.importo,
+        quota.importo, QDate(anno, 3, 31), quota.tipoPagamento(), QDate(anno, 1, 20), u"Quota annuale "_s + QString::number(anno), inizio,
         quota.elenco);
 }
 
@@ -106,16 +120,63 @@ void pagate(Database &db, QDate oggi)
         oggi.addMonths(-6));
 }
 
+void ruoli(Database &db)
+{
+    db.eseguiTutti(u"UPDATE ragioniere SET cd_tip_pagamento = '3' WHERE cd_matr IN (SELECT cd_matr FROM quote_dovute "
+ "WHERE cd_tip_collegio = 'C' AND cd_tip_pagamento = '3') AND fl_iscritto_elenco;"
+ "UPDATE quote_param SET cd_anno_ruolo = cd_anno, cd_mese_ruolo = '02', cd_tipo_ruolo = 'P', "
+                   "cd_tributo_ruolo = '0585' WHERE tipo_pagamento = '3';"
+                   "UPDATE quote_dovute SET anno_emissione_ruolo = cd_ann_comp, mese_emissione_ruolo = '02', "
+                   "cd_tipo_ruolo = 'P', cd_tributo = '0585' WHERE cd_tip_pagamento = '3'"_s);
+}
+
+// A fixed late fee for the members of the Ravi who left the year's due open. None is paid, so the run can be undone.
+void more(Database &db, int anno)
+{
+    const Euro importo = Euro::daCentesimi(1500);
+    const QDate scadenza(anno, 3, 31);
+    const QDate scadenzaMora(anno, 11, 30);
+    db.inserisci(u"tb_quote_mora"_s, {{u"cd_anno"_s, anno},
+                                      {u"nr_albo"_s, 0},
+                                      {u"dt_scadenza"_s, scadenza.startOfDay()},
+                                      {u"dt_scadenza_mora"_s, scadenzaMora},
+                                      {u"ip_moraEuro"_s, QVariant::fromValue(importo)},
+                                      {u"fl_eseguito"_s, true}});
+    db.esegui(u"INSERT INTO quote_dovute (cd_tip_collegio, cd_matr, cd_ann_comp, pr_rata, max_rata, ip_quotaEuro, "
+              "dt_scadenza, cd_tip_pagamento, dt_creazione, cd_status, stato, fl_m, id_quota, Causale) "
+              "SELECT 'C', cd_matr, cd_ann_comp, '1', 1, ?, ?, '4', ?, '0', d.stato, 1, ?, 'Mora ' || cd_ann_comp "
+              "FROM quote_dovute d JOIN ragioniere USING (cd_matr) WHERE cd_tip_collegio = 'C' AND dt_scadenza = ? "
+              "AND cd_status = '0' AND NOT fl_iscritto_elenco AND cd_stato_attuale <> 'CA' ORDER BY cd_matr"_s,
+              importo, scadenzaMora, QDate(anno, 10, 15), db.ultimaChiave(), scadenza);
+}
+
+// What the office chose the last time that it gave newly admitted members their dues.
+void scelteIscrizione(Database &db)
+{
+    clsVekGenerali impostazioni(db);
+    impostazioni.imposta(Impostazioni::TipoPagamentoQuotaIscrizione, u"2"_s);
+    for (const auto &canale :
+         {Impostazioni::TipoVersamentoQuotaIscrizioneIntera, Impostazioni::TipoVersamentoQuotaIscrizioneRidotta,
+          Impostazioni::TipoVersamentoQuotaIscrizioneZero})
+        impostazioni.imposta(canale, u"C1"_s);
+}
+
 } // namespace
 
 void aggiungiQuote(Cantiere &cantiere)
 {
     const int ultimo = cantiere.misura.oggi.year();
     for (int anno = ultimo - cantiere.misura.anniQuote + 1; anno <= ultimo; ++anno) {
+        // The dues of registration are proposed from the last year's set, and a split one has no amounts of its own.
+        const QDate natiDal = anno == ultimo ? QDate(anno - 32, 1, 1) : QDate();
         for (const Quota &quota : quote) {
-            parametri(cantiere.db, anno, quota);
-            dovute(cantiere.db, anno, quota);
+            parametri(cantiere.db, anno, quota, natiDal);
+            dovute(cantiere.db, anno, quota, natiDal);
         }
     }
+    ruoli(cantiere.db);
     pagate(cantiere.db, cantiere.misura.oggi);
+    if (cantiere.misura.anniQuote > 1)
+        more(cantiere.db, ultimo - 1);
+    scelteIscrizione(cantiere.db);
 }

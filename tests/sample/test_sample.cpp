@@ -36,6 +36,7 @@ void TestCampione::ogniEdizione()
     QCOMPARE(presenti(u"SELECT DISTINCT cd_stato_corr FROM praticante WHERE cd_matr > 0 ORDER BY 1"_s),
              u"CA FP IN IS PD"_s);
     QCOMPARE(presenti(u"SELECT DISTINCT cd_status FROM quote_dovute ORDER BY 1"_s).left(3), u"0 4"_s);
+    QVERIFY(prova.db.esiste(u"SELECT 1 FROM quote_dovute JOIN tb_quote_mora USING (id_quota) WHERE fl_m"_s));
     QVERIFY(!prova.db.esiste(u"PRAGMA foreign_key_check"_s));
     QVERIFY(!prova.db.esiste(
         u"SELECT 1 FROM status_ragioniere WHERE cd_evento <> 'CS' AND NOT EXISTS (SELECT 1 FROM motivo_evento AS m "
