@@ -8,6 +8,8 @@ CampoImporto::CampoImporto(const QString &nome)
 {
     setObjectName(nome);
     setFixedWidth(fontMetrics().horizontalAdvance(u"000.000,00"_s) + 24);
+    // No share, rate or penalty is negative, and one that was would lower every due of a run.
+    setValidator(new QRegularExpressionValidator(QRegularExpression(u"[^-]*"_s), this));
     impostaImporto({});
 }
 

@@ -45,7 +45,10 @@ frmQuoteMora::frmQuoteMora(const Sessione &sessione, const Passaggio &apertura, 
            {u"dt_scadenza"_s, u"Scad. Quota"_s, 14, Formato::Data},
            {u"ip_moraEuro"_s, u"Importo Mora"_s, 14, Formato::Euro},
            {u"dt_scadenza_mora"_s, u"Scad. Mora"_s, 14, Formato::Data},
-           {.chiave = u"fl_eseguito"_s, .titolo = u"Eseguito"_s, .valori = {{u"0"_s, u"No"_s}, {u"1"_s, u"Sì"_s}}}})),
+           {.chiave = u"fl_eseguito"_s, .titolo = u"Eseguito"_s, .valori = {{u"0"_s, u"No"_s}, {u"1"_s, u"Sì"_s}}},
+           {.chiave = u"fl_elenco"_s,
+            .titolo = u"Tipo"_s,
+            .valori = {{u"0"_s, u"Iscritti albo"_s}, {u"1"_s, u"El.speciale"_s}}}})),
       m_esporta(pulsante(u"cmdEsporta"_s, u"Esp&orta"_s, [this] {
           EsportaExcel([this](const QString &percorso) { esportaMore(db(), idMora(), percorso); });
       }))

@@ -45,7 +45,6 @@ frmQuoteGenerazione::frmQuoteGenerazione(const Sessione &sessione, const Passagg
     const QStringList chi{u"Iscritti Ravi"_s, u"Elenco Speciale"_s, u"Praticanti"_s, u"Società tra Professionisti"_s};
     setWindowTitle(sessione.collegio.nome + u" - Attribuzione quote "_s + chi[int(m_soggetti)]);
     m_anno->soloLettura(true);
-    m_esegui->setDefault(true);
     const Quadro scelti{{{u"Anno di competenza", m_anno}, {u"Tipo di Emissione Quote", m_tipo}, {u"Ravi", m_albo}}};
     disponi(this, Colonna{
                       Gruppo{u"Parametri Quote", Colonna{scelti, m_descrizione}},

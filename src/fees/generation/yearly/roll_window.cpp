@@ -25,6 +25,7 @@ frmQuoteRuolo::frmQuoteRuolo(const Sessione &sessione, const Passaggio &apertura
     : Finestra(sessione, apertura, padre)
 {
     setWindowTitle(u"Dati emissione ruolo"_s);
+    setMinimumWidth(320); // for the title
     const auto proposti = apertura.dati.comeOVuoto<DatiRuolo>();
     const QString tipo = proposti.tipo.trimmed();
     for (const QString &codice : {u"P"_s, u"S"_s, tipo}) { // a stored due may hold another one
