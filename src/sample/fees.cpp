@@ -89,12 +89,13 @@ void dovute(Database &db, int anno, const Quota &quota, QDate natiDal)
     db.esegui(
         u"INSERT INTO quote_dovute (cd_tip_collegio, cd_matr, cd_ann_comp, tipo, pr_rata, max_rata, ip_quotaEuro, "
         "ip_quota_CN_Euro, dt_scadenza, cd_tip_pagamento, dt_creazione, cd_status, Causale) "
-        "SELECT classe, cd_matr, ?, 'P', '1', 1, cn + IIF(dt_iscrizione >= ? AND NOT EXISTS (SELECT 1 FROM ragioniere r "
+        "SELECT classe, cd_matr, ?, 'P', '1', 1, cn + IIF(dt_iscrizione >= ? AND NOT EXISTS (SELECT 1 FROM ragioniere "
+        "r "
         "WHERE r.cd_matr = s.cd_matr AND r.dt_nascita < ?), ?, ?), cn, ?, ?, ?, '0', ? FROM ("_s
             + soggetti + u") s ORDER BY cd_matr"_s,
-        QString::number(anno), QDate(anno - 3, 1, 1), natiDal, quota.primiAnni > Euro() ? quota.primiAnni : quota.importo,
-        quota.importo, QDate(anno, 3, 31), quota.tipoPagamento(), QDate(anno, 1, 20), u"Quota annuale "_s + QString::number(anno), inizio,
-        quota.elenco);
+        QString::number(anno), QDate(anno - 3, 1, 1), natiDal,
+        quota.primiAnni > Euro() ? quota.primiAnni : quota.importo, quota.importo, QDate(anno, 3, 31),
+        quota.tipoPagamento(), QDate(anno, 1, 20), u"Quota annuale "_s + QString::number(anno), inizio, quota.elenco);
 }
 
 // Most pay around the due date, some only a part, a few nothing; those are reminded, and one in a hundred is let off.
@@ -123,8 +124,8 @@ void pagate(Database &db, QDate oggi)
 void ruoli(Database &db)
 {
     db.eseguiTutti(u"UPDATE ragioniere SET cd_tip_pagamento = '3' WHERE cd_matr IN (SELECT cd_matr FROM quote_dovute "
- "WHERE cd_tip_collegio = 'C' AND cd_tip_pagamento = '3') AND fl_iscritto_elenco;"
- "UPDATE quote_param SET cd_anno_ruolo = cd_anno, cd_mese_ruolo = '02', cd_tipo_ruolo = 'P', "
+                   "WHERE cd_tip_collegio = 'C' AND cd_tip_pagamento = '3') AND fl_iscritto_elenco;"
+                   "UPDATE quote_param SET cd_anno_ruolo = cd_anno, cd_mese_ruolo = '02', cd_tipo_ruolo = 'P', "
                    "cd_tributo_ruolo = '0585' WHERE tipo_pagamento = '3';"
                    "UPDATE quote_dovute SET anno_emissione_ruolo = cd_ann_comp, mese_emissione_ruolo = '02', "
                    "cd_tipo_ruolo = 'P', cd_tributo = '0585' WHERE cd_tip_pagamento = '3'"_s);

@@ -8,9 +8,14 @@ CampoImporto::CampoImporto(const QString &nome)
 {
     setObjectName(nome);
     setFixedWidth(fontMetrics().horizontalAdvance(u"000.000,00"_s) + 24);
-    // No share, rate or penalty is negative, and one that was would lower every due of a run.
-    setValidator(new QRegularExpressionValidator(QRegularExpression(u"[^-]*"_s), this));
     impostaImporto({});
+}
+
+Euro CampoImporto::euro()
+{
+    const Euro letto = importo().value_or(Euro());
+    esigi(letto >= Euro(), u"L'importo non può essere negativo!"_s, this);
+    return letto;
 }
 
 CampoCifre::CampoCifre(const QString &nome, int cifre)

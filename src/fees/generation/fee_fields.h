@@ -11,7 +11,7 @@ class CampoImporto : public CampoEuro
 {
 public:
     explicit CampoImporto(const QString &nome);
-    Euro euro() const { return importo().value_or(Euro()); }
+    Euro euro(); // refuses a negative one, which would lower every due of a run
 };
 
 // A year or a count; 0 is shown as an empty box.

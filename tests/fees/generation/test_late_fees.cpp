@@ -165,6 +165,9 @@ void TestMore::generaEsportaElimina()
     finestra.inserisci();
     finestra.premi(u"cmdEsegui");
     QCOMPARE(prova.detto(), u"Occorre inserire la percentuale della mora!"_s);
+    finestra.scrivi(u"txtImportoMora", u"-5");
+    finestra.premi(u"cmdEsegui");
+    QCOMPARE(prova.detto(), u"L'importo non può essere negativo!"_s);
     finestra.scrivi(u"txtImportoMora", u"5");
     prova.dialogo.rispondi(Risposta::Si);
     finestra.premi(u"cmdEsegui");
