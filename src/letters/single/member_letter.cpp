@@ -103,7 +103,8 @@ void scriviNotifica(LetteraInCorso &in)
         "COALESCE('n. ' || NULLIF(d.nr_delibera, '') || ' ', '') || strftime('del %d/%m/%Y', d.dt_istruttoria) "
         "AS EstremiDelibera, strftime('%d/%m/%Y', COALESCE(d.dt_dec_canc, d.dt_istruttoria)) AS DecorEvento, "
         "COALESCE(strftime('fino al %d/%m/%Y', d.dt_fine_sosp), 'fino a revoca') AS DurataEvento, "
-        "COALESCE(NULLIF(d.ds_motivo, ''), m.ds_mot_evento) AS Motivo, "
+        "COALESCE(NULLIF(d.ds_motivo, ''), CASE WHEN d.cd_mot_evento <> 'SO' THEN NULLIF(m.ds_mot_evento, '') END, "
+        "'come da delibera') AS Motivo, "
         "COALESCE(NULLIF(d.ds_ordine, ''), d.cd_sg_prov_collegio) AS dsordtrasf FROM tb_domande_rag d "
         "LEFT JOIN motivo_evento m ON m.cd_evento = d.cd_mot_domanda AND m.cd_tip_evento = d.cd_tipo_domanda "
         "AND m.cd_mot_evento = d.cd_mot_evento WHERE d.rowid = ?"_s,

@@ -47,7 +47,7 @@ frmDomandeAlbo::frmDomandeAlbo(const Sessione &sessione, const Passaggio &apertu
     : Finestra(sessione, apertura, padre),
       m_elenco(conNome(u"GrTable"_s, new Griglia({{u"nr_protocollo"_s, u"Num. prot."_s, 12},
                                                   {u"nome"_s, u"Cognome e Nome"_s, 32},
-                                                  {u"tipo"_s, u"Tipo"_s, 40},
+                                                  {u"tipo"_s, u"Tipo"_s, 48},
                                                   {u"ds_stato_next"_s, u"Stato"_s, 24}})))
 {
     const auto [titolo, comando] = scopo(apertura.operazione);
@@ -67,6 +67,7 @@ frmDomandeAlbo::frmDomandeAlbo(const Sessione &sessione, const Passaggio &apertu
                 m_elenco,
                 Pulsanti{{}, {scegli, uscita(u"esci"_s, u"&Uscita!"_s)}},
             });
+    resize(1000, 520);
     quando(m_elenco, &Griglia::scelta, [this] { scelta(); });
     if (apertura.operazione != u"SN") // those waiting are few; those decided fill years
         carica();

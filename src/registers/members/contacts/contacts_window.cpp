@@ -139,6 +139,7 @@ Elemento frm15::indirizzo(const QString &titolo, const QString &prefisso, const 
     CampoTesto *provincia = testo(prefisso + u"prov"_s, u"cd_sg_prov_"_s + luogo);
     for (CampoTesto *campo : {via, comune, provincia})
         campo->soloMaiuscole();
+    comune->setMinimumWidth(fontMetrics().averageCharWidth() * 30);
     cap->accetta(u"\\d*"_s);
     provincia->accetta(u"[A-Za-z0-9]*"_s);
     m_avvisi.push_back(new AvvisoIndirizzo(sessione(), cap, comune, provincia));
@@ -175,6 +176,7 @@ Elemento frm15::posta()
         riga(u"Posta elettr. Certificata", u"pLegalMail"_s, u"ds_legalmail"_s, u"cmdCopiaPEC"_s),
         riga(u"PEC RegIndE", u"pLegalMail2"_s, pecReginde, u"cmdCopiaLegalMail2"_s),
     };
+    m_campi.campo(pecReginde)->widget()->setMinimumWidth(fontMetrics().averageCharWidth() * 40); // and all above it
     m_campi.campo(pecReginde)->widget()->setToolTip(u"PEC riservata al RegIndE se diversa dalla PEC principale"_s);
     return Gruppo{u"Posta Elettronica/Recapito Internet", contenuto};
 }

@@ -168,7 +168,7 @@ Elemento inforag::albo(const QString &numero, int posto)
     quando(albo, &QComboBox::activated, [this, albo, titolo] {
         titolo->imposta(db().valore(u"SELECT ds_titolo FROM altri_albi WHERE albo = ?"_s, albo->codice()));
     });
-    return Quadro{{{u"Albo", albo}, {u"Titolo", titolo}}};
+    return Modulo{{u"Albo", albo}, {u"Titolo", titolo}};
 }
 
 Elemento inforag::altriDati()
