@@ -3,6 +3,7 @@
 #include "core/catalogue.h"
 #include "core/setting_names.h"
 #include "core/signature.h"
+#include "mail/sender/sent_mail.h"
 #include "platform/database/database.h"
 #include "platform/process/program.h"
 #include "shell/updates.h"
@@ -14,9 +15,7 @@ void Strumenti::esci(const Sessione &, QWidget *principale)
 
 void Strumenti::spedizione(const Sessione &sessione, QWidget *principale)
 {
-    const bool attiva =
-        sessione.impostazioni(Impostazioni::VekMailFax) && !sessione.impostazioni(Impostazioni::VekMailFaxDB).isEmpty();
-    if (!attiva)
+    if (!Spedizione::postaConfigurata(sessione))
         return sessione.dialogo.mostra(u"Funzionalità non abilitata!"_s, Icona::Errore);
     Catalogo::apri(sessione, u"frmVekMailFax"_s, {}, principale);
 }

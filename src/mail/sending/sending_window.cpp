@@ -1,3 +1,4 @@
+#include "mail/sender/hand_over.h"
 #include "mail/sender/sent_mail.h"
 #include "mail/sending/accounts/account_lists.h"
 #include "mail/sending/archive/archive_page.h"
@@ -11,12 +12,13 @@ namespace {
 
 // One message to the recipients of the queue. The operation is the channel that they were handed over for; a
 // ReportDaAllegare may come with them.
-class frmVekMailFax : public FinestraInvio
+class frmVekMailFax : public FinestraInvio, public InAttesaDiElenchi
 {
 public:
     frmVekMailFax(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
 
 private:
+    void CaricaDati(QChar canale) override;
     bool puoChiudere() override;
     void keyPressEvent(QKeyEvent *evento) override;
     void cellaScelta(const Record &riga, const QString &colonna, bool conAvviso) override;
@@ -85,10 +87,19 @@ frmVekMailFax::frmVekMailFax(const Sessione &sessione, const Passaggio &apertura
     m_schede->addAction(cifra);
 
     m_account.CaricaElenchiAccount();
-    CaricaDati();
+    caricaConsegna(canaleConsegnato());
     if (const QString report = apertura.dati.comeOVuoto<ReportDaAllegare>().percorso; QFileInfo(report).isFile())
         tenta([&] { m_messaggio.allegati()->Inserisci_Allegato({report, true}); });
     m_messaggio.oggetto()->setFocus();
+}
+
+void frmVekMailFax::CaricaDati(QChar canale)
+{
+    caricaConsegna(canale);
+    m_schede->setCurrentIndex(0);
+    // The list that was here has just been set aside.
+    for (QAction *voce : std::as_const(m_vociRecenti))
+        voce->setVisible(m_coda.lotto(true).conta() > 0);
 }
 
 std::vector<ColonnaGriglia> frmVekMailFax::ImpostaGrigliaElenco() const
@@ -235,7 +246,10 @@ void frmVekMailFax::invia(const QString &canali, const QString &indirizzoDiProva
                                            });
                                        }};
     const auto fine = qScopeGuard([this] {
-        impostaInCorso(false);
+        if (m_inCorso) {
+            impostaInCorso(false);
+            m_elenco->setFocus(); // disabled controls have lost it
+        }
         tenta([this] { ricarica(); });
     });
     EseguiInvio(m_coda, richiesta);

@@ -50,7 +50,8 @@ bool Stampe::GeneraPdfReport(const Sessione &sessione, const QString &classe, in
         stampatore.limite = std::chrono::hours(12); // the user reads its preview
     else
         stampatore.argomenti << u"-platform"_s << u"offscreen"_s;
-    if (const QByteArray detto = stampatore.leggi().trimmed(); !detto.isEmpty())
+    const QByteArray detto = stampatore.leggi().trimmed();
+    if (!detto.isEmpty())
         sessione.dialogo.mostra(QString::fromUtf8(detto), Icona::Errore);
-    return pdf.isEmpty() || QFileInfo::exists(pdf);
+    return pdf.isEmpty() ? detto.isEmpty() : QFileInfo::exists(pdf);
 }

@@ -1,12 +1,17 @@
 #include "core/setting_names.h"
 #include "core/users.h"
+#include "mail/sender/email.h"
+#include "mail/sender/hand_over.h"
 #include "mail/sending/message/draft.h"
+#include "mail/sending/run/personal_reports.h"
 #include "mail_office.h"
 #include "platform/sheets/sheet_reader.h"
+#include "platform/values/files.h"
 #include "prints/data/user_report.h"
 #include "protocol/service/mailboxes.h"
 #include "registers/lists/requests.h"
 #include "support/driver.h"
+#include "support/sample_pdf.h"
 #include "support/stand_in.h"
 #include "support/test_main.h"
 
@@ -254,6 +259,77 @@ private slots:
         editor.chiudi();
         QVERIFY(editor.esito().confermato);
         QCOMPARE(editor.esito().testo, u"<html><x-mio><p align='center'>"_s);
+    }
+
+    void theEditorOpensSavesAndPrints()
+    {
+        UfficioPosta ufficio;
+        Pilota editor(ufficio.sessione, u"frmEditorHTML");
+        ufficio.dialogo.scrivi(ufficio.file(u"pagina.htm"_s, "<html><body>Perch\xe9 no</body></html>"));
+        editor.premi(u"mnuApri");
+        QCOMPARE(editor.testo(u"htmlnocode"), u"Perché no"_s);
+        const QString copia = ufficio.sessione.cartelle.padre() + u"copia"_s;
+        ufficio.dialogo.scrivi(copia);
+        editor.premi(u"mnuSalva");
+        QVERIFY(leggiFile(copia + u".html"_s).endsWith("<html><body>Perché no</body></html>"));
+        editor.premi(u"mnuStampa");
+        QVERIFY(testoDelPdf(leggiFile(ufficio.dialogo.stampati().at(0).pdf)).contains(u"Perché no"));
+    }
+
+    void anEmlFileGoesOutWithoutItsPeople()
+    {
+        UfficioPosta ufficio;
+        ServerSmtp server;
+        ufficio.account(server.account());
+        ufficio.coda.consegna({UfficioPosta::libero(u"anna@x.it"_s)});
+        Posta::Messaggio modello = corpoHtml(u"<html>Auguri<img src=\"%1\"></html>"_s.arg(logo(ufficio)));
+        modello.mittente = {{}, u"estraneo@x.it"_s};
+        modello.a = {modello.mittente};
+        modello.allegati << Posta::Allegato{.nome = u"invito.txt"_s, .dati = "Cena"};
+        Pilota finestra(ufficio.sessione, u"frmVekMailFax");
+        ufficio.dialogo.scrivi(ufficio.file(u"modello.eml"_s, modello.eml()));
+        finestra.premi(u"cmdZoom2");
+        finestra.scrivi(u"txtOggetto", u"Feste");
+        finestra.premi(u"cmdInvia");
+        const QByteArray eml = server.ricevuti().value(0).eml;
+        QVERIFY(!eml.contains("estraneo"));
+        const Posta::Messaggio arrivato = Posta::Messaggio::leggi(eml);
+        QVERIFY(arrivato.html.contains(u"Auguri<img src=\"cid:"));
+        QCOMPARE(arrivato.immagini.value(0).dati, modello.immagini.at(0).dati);
+        QCOMPARE(arrivato.allegati.value(0).dati, "Cena");
+    }
+
+    void theMailProgramLoadsANewListIntoItsMainWindow()
+    {
+        UfficioPosta ufficio(u"VEKMAILPEC"_s);
+        const int rossi = ufficio.iscritto(u"ROSSI"_s, u"ANNA"_s,
+                                           {{u"ds_internet"_s, u"a@x.it"_s}, {u"ds_legalmail"_s, u"a@pec.it"_s}});
+        ufficio.coda.consegna({UfficioPosta::libero(u"prima@x.it"_s)});
+        Pilota finestra(ufficio.sessione, u"frmVekMailFax");
+        finestra.attendi([&] { return !finestra.visibile(u"mnuVisualizza2"); });
+        ufficio.coda.consegna({{u"C"_s, rossi, u"ROSSI"_s, Canale::Pec}});
+        finestra.agisci(u"consegna", [&] { mostraConsegna(ufficio.sessione, Canale::Pec, nullptr); });
+        QCOMPARE(finestra.colonna(u"dbgElenco", u"internetfax"), QStringList{u"a@pec.it"_s});
+        finestra.premi(u"mnuVisualizza2");
+        QCOMPARE(finestra.colonna(u"dbgElenco", u"internetfax"), QStringList{u"prima@x.it"_s});
+    }
+
+    void aLabelsReportThatFailsCanStopTheRest()
+    {
+        UfficioPosta ufficio;
+        const auto senzaEmail = [&](const QString &cognome) {
+            return Destinatario{u"C"_s, ufficio.iscritto(cognome, u"ANNA"_s), cognome, Canale::Email};
+        };
+        ufficio.coda.consegna({senzaEmail(u"ROSSI"_s), senzaEmail(u"NERI"_s)});
+        Pilota finestra(ufficio.sessione, u"frmVekMailFax", {.operazione = u"E"_s});
+        ufficio.dialogo.detti();
+        ufficio.dialogo.rispondi(Risposta::Si);
+        ufficio.dialogo.rispondi(Risposta::No);
+        QVERIFY_THROWS_EXCEPTION(Rifiuto,
+                                 stampaAllegatiDelleEtichette(ufficio.coda, {{u"/manca/DUV_C_Dati.rpt"_s, true}}));
+        const QStringList detti = ufficio.dialogo.detti();
+        QCOMPARE(detti.first(), u"Procedo con la stampa immediata di tutti gli allegati?"_s);
+        QVERIFY(detti.last().endsWith(u"per [ROSSI]. Continuo?"));
     }
 
     void contactsComeFromTheExportedAddressBook()

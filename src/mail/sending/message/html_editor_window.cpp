@@ -173,10 +173,14 @@ void frmEditorHTML::salva()
 void frmEditorHTML::stampa()
 {
     dialogo().mostra(u"This will print the document"_s);
-    const auto stampante = dialogo().apriStampante();
+    // Without a default printer the user chooses another, or a file.
+    const auto stampante = dialogo().stampantePredefinita().isEmpty()
+                               ? std::make_unique<QPrinter>(QPrinter::HighResolution)
+                               : dialogo().apriStampante();
     if (inCodice())
         m_disegno->imposta(html());
-    if (dialogo().scegliStampante(*stampante, m_disegno->document()->pageCount()))
+    constexpr int pagineMassime = 999; // on the screen the text has no pages
+    if (dialogo().scegliStampante(*stampante, pagineMassime))
         m_disegno->print(stampante.get());
 }
 

@@ -46,6 +46,7 @@ frmStampaMailFax::frmStampaMailFax(const Sessione &sessione, const Passaggio &ap
                        Colonna{pulsante(u"cmdRicerca"_s, u"Ricerca"_s, [this] { cerca(); }),
                                pulsante(u"cmdSvuota"_s, u"Svuota"_s, [this] { svuota(); }), Spazio{}}};
     disponi(this, Colonna{Gruppo{u"Opzioni di ricerca", opzioni}, m_elenco, Pulsanti{{m_stato}, {uscita()}}});
+    resize(1150, 600); // the button of a line is its sixth column
     // The cell is a button; by keyboard, or anywhere else in the line, it takes Enter or a double click.
     quando(m_elenco, &Griglia::clicked, [this] { suVisualizza() ? Stampa() : void(); });
     quando(m_elenco, &Griglia::scelta, [this] { suVisualizza() && QApplication::mouseButtons() ? void() : Stampa(); });

@@ -47,7 +47,7 @@ frmSpedizione::frmSpedizione(const Sessione &sessione, const Passaggio &apertura
                           elenco(ImpostaGrigliaElenco()), pulsantiDiInvio()});
     layout()->setMenuBar(creaMenu());
     resize(1300, 690);
-    CaricaDati();
+    caricaConsegna(canaleConsegnato());
 }
 
 std::vector<ColonnaGriglia> frmSpedizione::ImpostaGrigliaElenco()

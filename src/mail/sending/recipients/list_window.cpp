@@ -111,11 +111,11 @@ void FinestraInvio::AbilitaInvio(bool si)
         controllo->setEnabled(si);
 }
 
-void FinestraInvio::CaricaDati()
+void FinestraInvio::caricaConsegna(QChar canale)
 {
-    const int sconosciute = [this] {
+    const int sconosciute = [&] {
         const Clessidra clessidra;
-        return RisolviRecapiti(m_coda.lotto(false), apertura().operazione.leftJustified(1).front());
+        return RisolviRecapiti(m_coda.lotto(false), canale);
     }();
     if (sconosciute > 0)
         dialogo().mostra(u"Attenzione, classe non prevista!"_s, Icona::Errore);

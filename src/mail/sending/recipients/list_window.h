@@ -37,7 +37,8 @@ protected:
     void AbilitaInvio(bool si);
 
     // Finds the addresses of the rows that were handed over, and shows them.
-    void CaricaDati();
+    void caricaConsegna(QChar canale);
+    QChar canaleConsegnato() const { return apertura().operazione.leftJustified(1).front(); }
     virtual void mostraLotto(bool recenti);
     virtual void PulisciMessaggio() { m_messaggio.PulisciMessaggio(); }
     void ricarica(); // the rows alone
