@@ -62,19 +62,27 @@ void aggiungiVoci(QTreeWidgetItem *padre, const std::vector<Argomento> &argoment
 
 } // namespace
 
+std::vector<Argomento> comeAlbero(std::vector<Record> righe)
+{
+    return Albero(std::move(righe)).radici();
+}
+
 std::vector<Argomento> alberoArgomenti(Database &db, bool flChiusi)
 {
-    return Albero(db.tutte(u"SELECT * FROM prot_contenuti WHERE ? OR NOT fl_chiuso ORDER BY descr"_s, flChiusi))
-        .radici();
+    return comeAlbero(db.tutte(u"SELECT * FROM prot_contenuti WHERE ? OR NOT fl_chiuso ORDER BY descr"_s, flChiusi));
+}
+
+void mostraAlbero(QTreeWidget *albero, const std::vector<Argomento> &radici, bool flSelect)
+{
+    albero->clear();
+    aggiungiVoci(albero->invisibleRootItem(), radici, flSelect);
+    albero->setCurrentItem(albero->topLevelItem(0));
 }
 
 void RiempiTree(Database &db, QTreeWidget *tvwContenuti, bool flChiusi, bool flSelect)
 {
-    const std::vector<Argomento> argomenti = alberoArgomenti(db, flChiusi);
-    tvwContenuti->clear();
-    aggiungiVoci(tvwContenuti->invisibleRootItem(), argomenti, flSelect);
+    mostraAlbero(tvwContenuti, alberoArgomenti(db, flChiusi), flSelect);
     tvwContenuti->expandAll();
-    tvwContenuti->setCurrentItem(tvwContenuti->topLevelItem(0));
 }
 
 } // namespace Protocollo

@@ -1,0 +1,46 @@
+#include "protocol/directory/correspondents/party_search.h"
+
+#include "protocol/directory/correspondents/correspondents.h"
+#include "protocol/directory/people_sql.h"
+
+namespace Protocollo {
+
+namespace {
+
+// In the order of the table's columns.
+QString tutti(const Sessione &sessione, const QString &tipo)
+{
+    if (tipo == u"L")
+        return u"SELECT descr, 0, id, descr, NULL, NULL, NULL, NULL FROM prot_liste WHERE id >= 0 ORDER BY descr"_s;
+    if (tipo == u"C")
+        return u"SELECT %1, dt_cessazione IS NOT NULL, id, denominazione%2, attenzione, cd_fiscale, indirizzo, citta "
+               "FROM prot_corrispondenti ORDER BY denominazione"_s.arg(
+                   Corrispondenti::sqlCercato(sessione),
+                   sessione.collegio.codiceCliente == u"VEK"
+                       ? u" || ' - ' || COALESCE(citta, '') || ' (' || COALESCE(provincia, '') || ')'"_s
+                       : QString());
+    const SqlParte parte = SqlParte::di(sessione, tipo);
+    const QString scelto = tipo == u"A" ? u"fl_recapito IN ('1', '2')"_s : u"fl_recapito_pr IN ('1', '2', '3')"_s;
+    return u"SELECT %1, 0, cd_matr, %2, NULL, cd_fiscale, IIF(%3, %4, NULL), IIF(%3, %5, NULL) FROM %6 ORDER BY %7"_s
+        .arg(parte.nome, parte.conNumero, scelto, parte.indirizzo, parte.citta, parte.tabella, parte.ordine);
+}
+
+const QString mostrate = u"id, DenominazioneCalc, attenzione, cd_fiscale, indirizzo, citta"_s;
+
+} // namespace
+
+RicercaParti::RicercaParti(const Sessione &sessione, const QString &tipo) : m_db(sessione.db)
+{
+    static int numero = 0;
+    m_tabella = u"parti_"_s + QString::number(++numero);
+    m_db.esegui(u"CREATE TEMP TABLE %1 AS WITH parti (cercato, cessato, %2) AS (%3) SELECT * FROM parti"_s.arg(
+        m_tabella, mostrate, tutti(sessione, tipo)));
+}
+
+Condizione RicercaParti::con(const QString &testo, bool cessati) const
+{
+    return Condizione{u"SELECT %1 FROM temp.%2 WHERE (? OR NOT cessato)"_s.arg(mostrate, m_tabella), {int(cessati)}}
+           + eAnche(testo.isEmpty() ? Condizione() : contiene(u"cercato"_s, testo));
+}
+
+} // namespace Protocollo

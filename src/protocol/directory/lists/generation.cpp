@@ -1,0 +1,56 @@
+#include "protocol/directory/lists/generation.h"
+
+#include "protocol/directory/people_sql.h"
+
+namespace Liste {
+
+namespace {
+
+const QString inserisci = u"INSERT OR IGNORE INTO prot_lista_componenti (id, id_componente, tipo_componente) "_s;
+
+Condizione se(const QString &confronto, const QString &valore)
+{
+    return valore.isEmpty() ? Condizione() : eAnche({confronto, {valore}});
+}
+
+Condizione nelPeriodo(const QString &colonna, QDate dal, QDate al)
+{
+    return dal.isValid() || al.isValid() ? eAnche(traDate(colonna, dal, al)) : Condizione();
+}
+
+Condizione delRegistro(const Criteri &criteri)
+{
+    if (criteri.registro == Praticanti)
+        return se(u"cd_stato_corr = ?"_s, criteri.stato);
+    const bool speciale = criteri.registro == ElencoSpeciale;
+    return eAnche({u"fl_iscritto_elenco = ? AND ? IN (0, nr_albo)"_s, {int(speciale), criteri.nrAlbo}})
+           + se(speciale ? u"cd_stato_elenco = ?"_s : u"cd_stato_attuale = ?"_s, criteri.stato);
+}
+
+} // namespace
+
+int genera(const Sessione &sessione, int lista, const Criteri &criteri)
+{
+    const QString tipo = criteri.registro == Praticanti ? u"P"_s : u"A"_s;
+    const auto parte = Protocollo::SqlParte::di(sessione, tipo);
+    const Condizione sql =
+        Condizione{inserisci + u"SELECT ?, cd_matr, ? FROM %1 WHERE TRUE"_s.arg(parte.tabella), {lista, tipo}}
+        + delRegistro(criteri) + se(u"ds_cognome >= ?"_s, criteri.cognomeDa)
+        + se(u"ds_cognome <= ?"_s, criteri.cognomeA)
+        + nelPeriodo(u"dt_nascita"_s, criteri.nascitaDa, criteri.nascitaA)
+        + nelPeriodo(u"dt_iscrizione"_s, criteri.iscrizioneDa, criteri.iscrizioneA)
+        + se(parte.cap + u" >= ?"_s, criteri.capDa) + se(parte.cap + u" <= ?"_s, criteri.capA)
+        + se(parte.provincia + u" = ? COLLATE NOCASE"_s, criteri.provincia) + se(u"cd_sesso = ?"_s, criteri.sesso);
+    return sessione.db.esegui(sql.testo, sql.valori);
+}
+
+// A member, class C in a group, is A in the protocol.
+int generaDaGruppo(Database &db, int lista, int gruppo)
+{
+    return db.esegui(inserisci
+                         + u"SELECT ?, cd_matr, IIF(cd_classe = 'C', 'A', cd_classe) FROM componenti "
+                           "WHERE cd_gruppo = ? AND cd_classe IN ('C', 'P', 'S')"_s,
+                     lista, gruppo);
+}
+
+} // namespace Liste
