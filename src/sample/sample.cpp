@@ -16,6 +16,7 @@ void popola(Database &db, const Edizione &edizione, const Misura &misura)
     aggiungiPraticanti(cantiere);
     aggiungiQuote(cantiere);
     aggiungiProtocollo(cantiere);
+    aggiungiArchiviProtocollo(cantiere);
     aggiungiDocumenti(cantiere);
     transazione.conferma();
 }

@@ -21,6 +21,7 @@ void aggiungiDettagli(Cantiere &cantiere);
 void aggiungiPraticanti(Cantiere &cantiere);
 void aggiungiQuote(Cantiere &cantiere);
 void aggiungiProtocollo(Cantiere &cantiere);
+void aggiungiArchiviProtocollo(Cantiere &cantiere);
 void aggiungiDocumenti(Cantiere &cantiere);
 
 // The files of those documents, and attachments for the newest entries, beside the folder of the database.

@@ -37,11 +37,12 @@ QString sqlCercato(const Sessione &sessione)
 
 Condizione Elenco::istruzione(const Sessione &sessione) const
 {
-    Condizione sql{vista == Semplice
-                       ? u"SELECT rowid AS riga, * FROM prot_corrispondenti WHERE TRUE"_s
-                       : u"SELECT c.rowid AS riga, * FROM prot_corrispondenti c LEFT JOIN (%1) USING (id) WHERE TRUE"_s
-                             .arg(statistica),
-                   {}};
+    Condizione sql{
+        vista == Semplice
+            ? u"SELECT rowid AS riga, * FROM prot_corrispondenti WHERE TRUE"_s
+            : u"SELECT c.rowid AS riga, * FROM prot_corrispondenti c LEFT JOIN (%1) USING (id) WHERE TRUE"_s.arg(
+                statistica),
+        {}};
     if (!testo.isEmpty())
         sql += eAnche(contiene(sqlCercato(sessione), testo));
     if (!cessati)
@@ -72,15 +73,16 @@ QList<std::pair<QString, QString>> doppioni(Database &db, const QVariantMap &nuo
 {
     const QString fiscale = nuovo.value(u"cd_fiscale"_s).toString();
     const QString iva = nuovo.value(u"cd_partita_iva"_s).toString();
-    const auto simile = db.primaRiga(
-        u"SELECT upper(denominazione) = upper(?) AS nome, upper(cd_fiscale) = upper(?) AS fiscale, "
-        "cd_partita_iva = ? AS iva FROM prot_corrispondenti WHERE nome OR fiscale OR iva"_s,
-        nuovo.value(u"denominazione"_s), fiscale.size() > 10 ? QVariant(fiscale) : QVariant(),
-        iva.size() == 11 ? QVariant(iva) : QVariant());
+    const auto simile =
+        db.primaRiga(u"SELECT upper(denominazione) = upper(?) AS nome, upper(cd_fiscale) = upper(?) AS fiscale, "
+                     "cd_partita_iva = ? AS iva FROM prot_corrispondenti WHERE nome OR fiscale OR iva"_s,
+                     nuovo.value(u"denominazione"_s), fiscale.size() > 10 ? QVariant(fiscale) : QVariant(),
+                     iva.size() == 11 ? QVariant(iva) : QVariant());
     QList<std::pair<QString, QString>> domande;
     const auto chiedi = [&](int quale, const QString &colonna, const QString &cosa) {
         if (simile && simile->vero(quale))
-            domande.emplace_back(colonna, u"Esiste già un corrispondente con %1, vuoi inserire ugualmente?"_s.arg(cosa));
+            domande.emplace_back(colonna,
+                                 u"Esiste già un corrispondente con %1, vuoi inserire ugualmente?"_s.arg(cosa));
     };
     chiedi(0, u"denominazione"_s, u"questa denominazione"_s);
     chiedi(1, u"cd_fiscale"_s, u"questo codice fiscale"_s);
@@ -91,7 +93,8 @@ QList<std::pair<QString, QString>> doppioni(Database &db, const QVariantMap &nuo
 void esigiNonMovimentato(Database &db, int id)
 {
     const QString dove = usi(db, id);
-    esigi(dove.isEmpty(), u"Attenzione, cancellazione del Corrispondente non consentita perchè movimentato:\n"_s + dove);
+    esigi(dove.isEmpty(),
+          u"Attenzione, cancellazione del Corrispondente non consentita perchè movimentato:\n"_s + dove);
 }
 
 void elimina(Database &db, const Record &letto)

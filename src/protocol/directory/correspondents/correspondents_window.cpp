@@ -2,7 +2,7 @@
 #include "core/setting_names.h"
 #include "protocol/directory/correspondents/correspondents.h"
 #include "protocol/directory/list_and_card.h"
-#include "protocol/service/directory_requests.h"
+#include "protocol/service/pickers.h"
 #include "registers/common/people/tax_code.h"
 #include "ui/progress.h"
 
@@ -87,7 +87,7 @@ frmProtCorrispondenti::frmProtCorrispondenti(const Sessione &sessione, const Pas
     m_righe.avvia();
     m_cerca->setFocus();
     if (flIns)
-        AggiungiCorrispondente(apertura.dati.come<Protocollo::NuovoCorrispondente>().proposti);
+        AggiungiCorrispondente(apertura.dati.come<Protocollo::NuovoCorrispondente>().valori);
 }
 
 MascheraElenco::Regole frmProtCorrispondenti::regole()
@@ -148,10 +148,8 @@ Elemento frmProtCorrispondenti::copie()
     auto *fila = new QHBoxLayout;
     if (m_daSolo)
         return fila;
-    const QList<std::pair<QString, QString>> archivi{{u"G"_s, u"Agg. Gruppi"_s},
-                                                     {u"A"_s, u"Agg. St.Ass."_s},
-                                                     {u"E"_s, u"Agg. Enti"_s},
-                                                     {u"S"_s, u"Agg. Esterni"_s}};
+    const QList<std::pair<QString, QString>> archivi{
+        {u"G"_s, u"Agg. Gruppi"_s}, {u"A"_s, u"Agg. St.Ass."_s}, {u"E"_s, u"Agg. Enti"_s}, {u"S"_s, u"Agg. Esterni"_s}};
     for (const auto &archivio : archivi) {
         m_copie << pulsante(u"cmdAggiungi"_s + archivio.first, archivio.second, [this, classe = archivio.first] {
             Catalogo::apri(sessione(), u"frmProtAggGruppiStAss"_s, {.classe = classe}, this);
@@ -191,8 +189,6 @@ void frmProtCorrispondenti::CaricaCorrispondenti(Elenco::Vista vista)
     griglia->impostaColonne(colonne(m_vek, vista != Elenco::Semplice));
     m_righe.ricarica();
     m_schede.linguette()->setCurrentIndex(0);
-    if (vista == Elenco::Statistica) // its figures are the last columns
-        griglia->scrollTo(griglia->currentIndex().siblingAtColumn(griglia->modello()->columnCount() - 1));
 }
 
 void frmProtCorrispondenti::statistica()
@@ -274,6 +270,7 @@ qint64 frmProtCorrispondenti::salva(const QVariantMap &valori)
     IDIns = m_righe.tabella().leggi(db(), riga)->intero(u"id");
     m_cerca->clear(); // the last search need not find him
     m_elenco.testo.clear();
+    m_esito.riga = IDIns;
     if (flIns)
         m_esito.dati = Protocollo::CorrispondenteScelto{
             {u"C"_s, IDIns}, valori[u"denominazione"_s].toString(), valori[u"attenzione"_s].toString()};

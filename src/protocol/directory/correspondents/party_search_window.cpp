@@ -1,7 +1,7 @@
 #include "core/setting_names.h"
 #include "core/window.h"
 #include "protocol/directory/correspondents/party_search.h"
-#include "protocol/service/directory_requests.h"
+#include "protocol/service/pickers.h"
 #include "ui/fields.h"
 #include "ui/grid.h"
 
@@ -47,6 +47,7 @@ frmProtRicCorrispondente::frmProtRicCorrispondente(const Sessione &sessione, con
     });
     disponi(this, Colonna{Fila{etichetta(u"C&erca"_s, m_testo), m_testo, ricerca, m_cessati, Spazio{}}, m_griglia,
                           Pulsanti{{m_rubrica, aggiunge}, {sceglie, uscita()}}});
+    m_griglia->setMinimumSize(920, 360);
     (m_subito ? sceglie : ricerca)->setDefault(true);
     layout()->setMenuBar(creaMenu());
     quando(m_testo, &QLineEdit::textChanged, [this] { cerca(); });
@@ -107,12 +108,12 @@ void frmProtRicCorrispondente::rubrica()
 
 void frmProtRicCorrispondente::nuovo()
 {
-    const Passaggio esito = Catalogo::apri(sessione(), u"frmProtCorrispondenti"_s, {.dati = NuovoCorrispondente{}}, this);
+    const Passaggio esito =
+        Catalogo::apri(sessione(), u"frmProtCorrispondenti"_s, {.dati = NuovoCorrispondente{}}, this);
     if (!esito.confermato || m_tipo != u"C")
         return SetForm(m_tipo);
     m_parti.emplace(sessione(), m_tipo);
-    const Condizione sql = m_parti->con({}, m_cessati->isChecked())
-                           + eAnche({u"id = ?"_s, {esito.dati.come<CorrispondenteScelto>().corrispondente.id}});
+    const Condizione sql = m_parti->con({}, m_cessati->isChecked()) + eAnche({u"id = ?"_s, {esito.riga}});
     m_griglia->mostra(db(), sql.testo, sql.valori);
     conferma();
 }
@@ -122,8 +123,8 @@ void frmProtRicCorrispondente::conferma()
     const auto riga = m_griglia->corrente();
     if (!riga)
         return;
-    m_esito.dati =
-        CorrispondenteScelto{{m_tipo, riga->intero(u"id")}, riga->testo(u"DenominazioneCalc"), riga->testo(u"attenzione")};
+    m_esito.dati = CorrispondenteScelto{
+        {m_tipo, riga->intero(u"id")}, riga->testo(u"DenominazioneCalc"), riga->testo(u"attenzione")};
     m_esito.confermato = true;
     close();
 }

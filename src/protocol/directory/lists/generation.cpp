@@ -36,8 +36,7 @@ int genera(const Sessione &sessione, int lista, const Criteri &criteri)
     const Condizione sql =
         Condizione{inserisci + u"SELECT ?, cd_matr, ? FROM %1 WHERE TRUE"_s.arg(parte.tabella), {lista, tipo}}
         + delRegistro(criteri) + se(u"ds_cognome >= ?"_s, criteri.cognomeDa)
-        + se(u"ds_cognome <= ?"_s, criteri.cognomeA)
-        + nelPeriodo(u"dt_nascita"_s, criteri.nascitaDa, criteri.nascitaA)
+        + se(u"ds_cognome <= ?"_s, criteri.cognomeA) + nelPeriodo(u"dt_nascita"_s, criteri.nascitaDa, criteri.nascitaA)
         + nelPeriodo(u"dt_iscrizione"_s, criteri.iscrizioneDa, criteri.iscrizioneA)
         + se(parte.cap + u" >= ?"_s, criteri.capDa) + se(parte.cap + u" <= ?"_s, criteri.capA)
         + se(parte.provincia + u" = ? COLLATE NOCASE"_s, criteri.provincia) + se(u"cd_sesso = ?"_s, criteri.sesso);

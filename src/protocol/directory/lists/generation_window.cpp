@@ -29,8 +29,8 @@ private:
     CampoTesto *m_capDa = testo(u"mskCapDa"_s, 5, u"\\d*"_s);
     CampoTesto *m_capA = testo(u"mskCapA"_s, 5, u"\\d*"_s);
     CampoTesto *m_provincia = testo(u"mskProvincia"_s, 2, u"[A-Za-z]*"_s);
-    CampoLista *m_sesso = conNome(
-        u"cmbSesso"_s, nuovaLista({{u"Entrambi"_s, u""_s}, {u"Maschile"_s, u"M"_s}, {u"Femminile"_s, u"F"_s}}));
+    CampoLista *m_sesso =
+        conNome(u"cmbSesso"_s, nuovaLista({{u"Entrambi"_s, u""_s}, {u"Maschile"_s, u"M"_s}, {u"Femminile"_s, u"F"_s}}));
     CampoOpzioni *m_stato = nullptr;
     QWidget *m_criteri = nullptr;
     Griglia *m_gruppi = conNome(u"lstGruppi"_s, new Griglia({{u"ds_descrizione"_s, u"Gruppi di Lavoro"_s, 50}}));
@@ -68,11 +68,11 @@ void frmProtListaGenerazione::CaricaSelezioni()
 
 Elemento frmProtListaGenerazione::criteri()
 {
-    m_stato = conNome(u"optStato"_s, new CampoOpzioni({{u"Iscritti"_s, u"IS"_s},
-                                                       {u"Sospesi"_s, u"SO"_s},
-                                                       {u"Cancellati"_s, u"CA"_s},
-                                                       {u"Tutti"_s, u"*"_s}},
-                                                      u"*"_s, Qt::Horizontal));
+    m_stato = conNome(
+        u"optStato"_s,
+        new CampoOpzioni(
+            {{u"Iscritti"_s, u"IS"_s}, {u"Sospesi"_s, u"SO"_s}, {u"Cancellati"_s, u"CA"_s}, {u"Tutti"_s, u"*"_s}},
+            u"*"_s, Qt::Horizontal));
     m_stato->imposta(u"*"_s);
     return Colonna{Quadro{{{u"Cognome  da", m_cognomeDa}, {u"a", m_cognomeA}},
                           {{u"Data nascita  da", m_nascitaDa}, {u"a", m_nascitaA}},

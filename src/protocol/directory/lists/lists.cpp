@@ -100,10 +100,8 @@ Report stampa(const Sessione &sessione, int lista)
 {
     Report report = Stampe::apriReport(sessione, u"stprotlista.rpt"_s);
     sessione.db.creaVista(u"qProtLista"_s, sqlComponenti(sessione, lista, true));
-    if (report.haFormula(u"Intestazione"_s))
-        report.imposta(u"Intestazione"_s, sessione.collegio.nome);
-    if (report.haFormula(u"Lista"_s))
-        report.imposta(u"Lista"_s, sessione.db.valore(u"SELECT descr FROM prot_liste WHERE id = ?"_s, lista));
+    report.offri(u"Intestazione"_s, sessione.collegio.nome);
+    report.offri(u"Lista"_s, sessione.db.valore(u"SELECT descr FROM prot_liste WHERE id = ?"_s, lista));
     return report;
 }
 

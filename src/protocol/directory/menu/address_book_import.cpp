@@ -6,6 +6,7 @@
 namespace {
 
 const QString tabella = u"prot_corrispondenti"_s;
+const QString esterna = u"CliFor"_s; // of the accounting database
 
 // The driver's own words may quote the connection text, so nobody gets to see them.
 std::unique_ptr<Database> collega(const Sessione &sessione)
@@ -25,12 +26,16 @@ std::unique_ptr<Database> collega(const Sessione &sessione)
 
 QVariantMap comeCorrispondente(const Schema &schema, const Record &voce)
 {
-    static const QMap<QString, QString> origini{
-        {u"denominazione"_s, u"RagSoc"_s}, {u"attenzione"_s, u"Contatto"_s},
-        {u"indirizzo"_s, u"indirizzo"_s},  {u"cap"_s, u"cap"_s},
-        {u"citta"_s, u"Localita"_s},       {u"provincia"_s, u"provincia"_s},
-        {u"nazione"_s, u"nazione"_s},      {u"e-mail"_s, u"email"_s},
-        {u"pec"_s, u"pec"_s},              {u"cd_fiscale"_s, u"codfisc"_s}};
+    static const QMap<QString, QString> origini{{u"denominazione"_s, u"RagSoc"_s},
+                                                {u"attenzione"_s, u"Contatto"_s},
+                                                {u"indirizzo"_s, u"indirizzo"_s},
+                                                {u"cap"_s, u"cap"_s},
+                                                {u"citta"_s, u"Localita"_s},
+                                                {u"provincia"_s, u"provincia"_s},
+                                                {u"nazione"_s, u"nazione"_s},
+                                                {u"e-mail"_s, u"email"_s},
+                                                {u"pec"_s, u"pec"_s},
+                                                {u"cd_fiscale"_s, u"codfisc"_s}};
     QVariantMap valori{{u"id"_s, voce.intero(u"codice")}};
     for (const auto &[colonna, origine] : origini.asKeyValueRange()) {
         const int dimensione = schema.colonna(tabella, colonna)->dimensione;
@@ -47,7 +52,7 @@ QVariantMap comeCorrispondente(const Schema &schema, const Record &voce)
 QString Corrispondenti::ImportaQuastrelWinTop(const Sessione &sessione)
 {
     esigi(sessione.collegio.codiceCliente == u"VEK", u"Attenzione, procedura non attivata!"_s);
-    const std::vector<Record> rubrica = collega(sessione)->tutte(u"SELECT * FROM CliFor ORDER BY RagSoc"_s);
+    const std::vector<Record> rubrica = collega(sessione)->tutte(u"SELECT * FROM %1 ORDER BY RagSoc"_s.arg(esterna));
 
     Database &db = sessione.db;
     Transazione transazione(db);

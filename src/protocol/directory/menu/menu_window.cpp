@@ -65,16 +65,15 @@ frmProtMenu::frmProtMenu(const Sessione &sessione, const Passaggio &apertura, QW
     m_etichette = porta(u"cmdStampa2"_s, u"Stampa &Etichette"_s, stampe, u"6"_s);
     m_avvisi->setStyleSheet(u"font-weight: bold; color: #a33a00"_s);
     const Fila riquadri{
-        Gruppo{u"Registri", Colonna{registro(u"OUT"_s, u"Protocolli in &Uscita"_s),
-                                    registro(u"IN"_s, u"Protocolli in &Ingresso"_s),
-                                    registro(u"INT"_s, u"Protocollo I&nterno"_s), Spazio{}}},
-        Gruppo{u"Archivi",
-               Colonna{porta(u"cmdCorrispondenti"_s, u"&Corrispondenti"_s, u"frmProtCorrispondenti"_s),
-                       porta(u"cmdListeCorrispondenti"_s, u"&Liste di Corrispondenti"_s, u"frmProtListe"_s),
-                       porta(u"cmdContenuti"_s, u"&Argomenti"_s, u"frmProtContenuti"_s), Spazio{}}},
-        Gruppo{u"Stampe", Colonna{porta(u"cmdStampa0"_s, u"&Protocollo Generale"_s, stampe, u"0"_s),
-                                  porta(u"cmdStampa1"_s, u"Protocollo Interno"_s, stampe, u"1"_s), m_etichette,
-                                  Spazio{}}}};
+        Gruppo{u"Registri",
+               Colonna{registro(u"OUT"_s, u"Protocolli in &Uscita"_s), registro(u"IN"_s, u"Protocolli in &Ingresso"_s),
+                       registro(u"INT"_s, u"Protocollo I&nterno"_s), Spazio{}}},
+        Gruppo{u"Archivi", Colonna{porta(u"cmdCorrispondenti"_s, u"&Corrispondenti"_s, u"frmProtCorrispondenti"_s),
+                                   porta(u"cmdListeCorrispondenti"_s, u"&Liste di Corrispondenti"_s, u"frmProtListe"_s),
+                                   porta(u"cmdContenuti"_s, u"&Argomenti"_s, u"frmProtContenuti"_s), Spazio{}}},
+        Gruppo{u"Stampe",
+               Colonna{porta(u"cmdStampa0"_s, u"&Protocollo Generale"_s, stampe, u"0"_s),
+                       porta(u"cmdStampa1"_s, u"Protocollo Interno"_s, stampe, u"1"_s), m_etichette, Spazio{}}}};
     disponi(this, Colonna{riquadri, m_avvisi, Spazio{},
                           Pulsanti{{conNome(u"Ente"_s, etichetta(sessione.collegio.nome))},
                                    {uscita(u"cmdEsci"_s, u"Usci&ta"_s)}}});
@@ -227,8 +226,9 @@ bool frmProtMenu::puoChiudere()
         return true;
     if (!dialogo().conferma(u"Fine sessione di lavoro\n\nSei proprio sicuro?"_s))
         return false;
-    return std::ranges::all_of(QApplication::topLevelWidgets(),
-                               [this](QWidget *aperta) { return aperta == this || !aperta->isVisible() || aperta->close(); });
+    return std::ranges::all_of(QApplication::topLevelWidgets(), [this](QWidget *aperta) {
+        return aperta == this || !aperta->isVisible() || aperta->close();
+    });
 }
 
 void frmProtMenu::changeEvent(QEvent *evento)

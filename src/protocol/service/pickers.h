@@ -5,10 +5,10 @@
 // What the windows of the protocol's directory take and hand back.
 namespace Protocollo {
 
-// With it frmProtCorrispondenti opens on a new correspondent, and closes once he is saved.
+// With it frmProtCorrispondenti opens on a new correspondent, and closes once he is saved; his key is then the row.
 struct NuovoCorrispondente
 {
-    QVariantMap proposti; // by column of prot_corrispondenti
+    QVariantMap valori; // by column of prot_corrispondenti
 };
 
 // What that window then hands back, confirmed, and what frmProtRicCorrispondente does. The last letter of the latter's
@@ -20,19 +20,10 @@ struct CorrispondenteScelto
     QString CAttenzione;
 };
 
-struct cArgomento
-{
-    int ID = 0;
-    QString descrizione;
-
-    bool operator==(const cArgomento &) const = default;
-};
-using cArgomenti = QList<cArgomento>;
-
 // What frmProtSelContenuti and frmDelibSelContenuti take and hand back; confirmed when it is to be taken over.
 struct SceltaArgomenti
 {
-    cArgomenti Argomenti;
+    QList<int> argomenti; // their keys, in the order of the choice
     bool flCaricaChiusi = false; // closed topics are offered too
 };
 

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "core/session.h"
+#include "protocol/directory/excel_export.h"
+#include "protocol/service/entry_key.h"
+
+// What the files (fascicoli) hold.
+namespace Fascicoli {
+
+// An incoming or outgoing entry, or a document of the archive.
+struct Atto
+{
+    Protocollo::Chiave protocollo = {};
+    int idDocumento = 0;
+    QDate data;
+    QString oggetto;
+    QString nominativo; // the entry's party, the document's owner
+
+    QString testo() const; // begins with its day, so that texts sort by date
+};
+
+// By file, each in the order of its days. Of the entries only those that the user may see.
+using Contenuto = QHash<int, std::vector<Atto>>;
+Contenuto contenuto(const Sessione &sessione, bool ancheChiusi);
+
+Excel::Tabella foglio(Database &db, bool ancheChiusi, const Contenuto &contenuto);
+
+} // namespace Fascicoli
