@@ -118,7 +118,10 @@ QString DialogoUtente::salvaFile(const QString &titolo, const QString &partenza,
 {
     QFileDialog scelta(QApplication::activeWindow(), titolo, partenza, filtri);
     scelta.setAcceptMode(QFileDialog::AcceptSave);
-    scelta.setDefaultSuffix(QFileInfo(partenza).suffix()); // a name typed without one gets that of the proposal
+    // A name typed without an extension gets that of the proposal, or else that of the first filter.
+    const QString proposta = QFileInfo(partenza).suffix();
+    scelta.setDefaultSuffix(
+        proposta.isEmpty() ? QRegularExpression(u"\\*\\.(\\w+)"_s).match(filtri).captured(1) : proposta);
     return scelta.exec() == QDialog::Accepted ? scelta.selectedFiles().value(0) : QString();
 }
 

@@ -79,9 +79,13 @@ bool Casellario::esporta(const Sessione &sessione, const QString &percorso, QStr
     scrivi(percorso, validi);
     const QFileInfo file(percorso);
     const QString errori = file.path() + u'/' + file.completeBaseName() + u"_Err.txt"_s;
-    if (scartati.isEmpty())
+    if (scartati.isEmpty()) {
         QFile::remove(errori); // of an earlier run
-    else
-        scrivi(errori, scartati);
+        return true;
+    }
+    scrivi(errori, scartati);
+    sessione.dialogo.mostra(u"Nominativi esclusi dal file: %1. L'elenco è in %2"_s.arg(
+                                QString::number(scartati.count(u'\n')), QDir::toNativeSeparators(errori)),
+                            Icona::Avviso);
     return true;
 }
