@@ -29,7 +29,10 @@ const Genere &genereDi(const QString &tag)
         {u"A"_s, u"LA_"_s, iscritto, statoIscritto, letteraIscritto},
         {u"C"_s, u"LC_"_s, iscritto, statoIscritto, letteraIscritto},
         {u"P"_s, u"LP_"_s, praticante,
-         u"SELECT cd_tip_evento FROM status_praticante WHERE cd_matr = ? ORDER BY cd_prg DESC"_s, nullptr},
+         // A report changes no state.
+         u"SELECT IIF(cd_tip_evento = 'RE', cd_stato_corr, cd_tip_evento) FROM status_praticante "
+         "JOIN praticante USING (cd_matr) WHERE cd_matr = ? ORDER BY cd_prg DESC"_s,
+         nullptr},
         {u"X"_s, u"LX_"_s, u"SELECT ds_descrizione FROM associati WHERE cd_gruppo = ?"_s,
          u"SELECT cd_stato_attuale FROM associati WHERE cd_gruppo = ?"_s, letteraStudioAssociato},
         {u"CT"_s, u"LCT_"_s, {}, {}, letteraCommissione},
