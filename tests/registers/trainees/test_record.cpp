@@ -16,6 +16,8 @@ private slots:
     void nuovoProfessionista();
     void esternoEDitta();
     void rifiutiInOrdine();
+    void sessoSenzaLasciareLaCasella();
+    void controlloDelCodice();
     void salvaTuttoONiente();
     void situazioni();
     void unaPostazioneAllaVolta();
@@ -209,6 +211,30 @@ void TestSchedaPraticante::rifiutiInOrdine()
     scheda.premi(u"conferma");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Codice fiscale già presente in archivio ! Continuare ?"_s});
     QCOMPARE(prova.riga(1).valori(), prima);
+}
+
+void TestSchedaPraticante::sessoSenzaLasciareLaCasella()
+{
+    Registro prova;
+    Pilota scheda(prova.sessione, u"frm12", rossi);
+    scheda.premi(u"modifica");
+    scheda.digita(u"sesso", u"x");
+    scheda.tasto(Qt::Key_C, Qt::AltModifier);
+    scheda.attendi([&scheda] { return scheda.testo(u"sesso").isEmpty(); });
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Sesso : valori ammessi F oppure M"_s});
+    QCOMPARE(prova.riga(1).testo(u"cd_sesso"), u"M"_s);
+}
+
+void TestSchedaPraticante::controlloDelCodice()
+{
+    Registro prova;
+    Controfigura confronto(u"frmFisc2");
+    Pilota(prova.sessione, u"frm12", rossi).premi(u"cmdfiscale");
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Il codice fiscale corrisponde ai dati anagrafici."_s});
+    prova.db.esegui(u"UPDATE praticante SET cd_sesso = 'F'"_s);
+    Pilota(prova.sessione, u"frm12", rossi).premi(u"cmdfiscale");
+    QCOMPARE(confronto.aperture(), 1);
+    QVERIFY(prova.dialogo.detti().isEmpty());
 }
 
 void TestSchedaPraticante::salvaTuttoONiente()

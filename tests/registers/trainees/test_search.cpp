@@ -1,3 +1,4 @@
+#include "platform/values/files.h"
 #include "registers/lists/requests.h"
 #include "registers/lists/trainee_choice.h"
 #include "support/driver.h"
@@ -16,6 +17,8 @@ private slots:
     void accodaEImposta();
     void sceglie();
     void passaLElenco();
+    void restaSulPraticanteAperto();
+    void esportaCerpa();
     void listaPerLaDomanda();
     void praticantiDelTitolare();
 };
@@ -207,6 +210,34 @@ void TestRicercaPraticanti::passaLElenco()
     ricerca.premi(u"cmdUnloadData");
     QCOMPARE(scarico.aperture(), 1);
     QCOMPARE(prova.dialogo.detti().size(), 1);
+}
+
+void TestRicercaPraticanti::restaSulPraticanteAperto()
+{
+    Registro prova;
+    Controfigura scheda(u"frm12");
+    Pilota ricerca(prova.sessione, u"RicPrat", {.operazione = u"I"_s});
+    cerca(ricerca);
+    ricerca.apriRiga(u"GrdPrat", 1);
+    QCOMPARE(scheda.ricevuto().cdMatr, 2);
+    ricerca.tasto(Qt::Key_Down);
+    ricerca.tasto(Qt::Key_Return);
+    QCOMPARE(scheda.ricevuto().cdMatr, 1);
+}
+
+void TestRicercaPraticanti::esportaCerpa()
+{
+    Registro prova;
+    const QTemporaryDir cartella;
+    prova.db.esegui(u"UPDATE praticante SET cd_sesso = 'F', dt_nascita = '1999-05-04', ds_luogo_nascita = 'IMOLA', "
+                    "cd_prov_nascita = 'BO' WHERE cd_matr IN (2, -1)"_s);
+    Pilota ricerca(prova.sessione, u"RicPrat");
+    cerca(ricerca);
+    prova.dialogo.scrivi(cartella.filePath(u"cerpa.txt"_s));
+    prova.dialogo.rispondi(Risposta::Si);
+    ricerca.premi(u"mnuExportCerpa");
+    QCOMPARE(leggiFile(cartella.filePath(u"cerpa.txt"_s)), ";D'AMICO;ANNA;F;04/05/1999;;IMOLA;BO\r\n"_ba);
+    QVERIFY(prova.dialogo.detti().back().startsWith(u"Nominativi esclusi dal file: 2."));
 }
 
 void TestRicercaPraticanti::listaPerLaDomanda()

@@ -24,8 +24,11 @@ std::optional<QString> CodiceFiscale::verifica(const Sessione &sessione, QWidget
     const QString luogo = codiceLuogo(sessione.db, persona);
     const QString giusto = calcolato(sessione, persona, luogo.isEmpty() ? codiceLuogo(digitato) : luogo);
     // A code with letters in place of digits is right too, if its own control letter is.
-    if (!giusto.isEmpty() && senzaOmocodia(digitato) == giusto && valido(digitato))
+    if (!giusto.isEmpty() && senzaOmocodia(digitato) == giusto && valido(digitato)) {
+        if (!puoCambiare) // the user asked for this check, and waits for an answer
+            sessione.dialogo.mostra(u"Il codice fiscale corrisponde ai dati anagrafici."_s);
         return digitato;
+    }
     const Passaggio scelta = Catalogo::apri(sessione, u"frmFisc2"_s,
                                             {.operazione = puoCambiare ? u"M"_s : u"V"_s,
                                              .dati = Confronto{digitato, giusto, persona.cognome, persona.nome}},

@@ -40,12 +40,7 @@ Elemento frm12::anagrafica()
     m_persona.emplace(sessione(), this, caselle);
     caselle.codiceFiscale->segnaObbligatorio(true);
     auto *sesso = m_campi.campo<CampoTesto>(u"cd_sesso"_s);
-    quandoLascia(sesso, [sesso] {
-        if (sesso->testo() == u"F" || sesso->testo() == u"M")
-            return;
-        sesso->clear();
-        throw Rifiuto(u"Sesso : valori ammessi F oppure M"_s, sesso, Icona::Informazione);
-    });
+    quandoLascia(sesso, [this] { controllaSesso(); });
     CampoLista *civile = m_campi.usa(
         u"cd_stato_civ"_s,
         nuovaLista(db(), u"SELECT ds_stato_civ, cd_stato_civ FROM tb_stato_civile WHERE cd_stato_civ <> 0"_s),
@@ -118,7 +113,7 @@ Elemento frm12::cassa()
         adatta();
     });
     const Gruppo cassa{u"Cassa Previdenza",
-                       Quadro{{{u"Stato", stato}, {u"Data Iscr.", dal}, {u"Matricola", matricola}}}};
+                       Modulo{{u"Stato", Fila{stato, Spazio{}}}, {u"Data Iscr.", dal}, {u"Matricola", matricola}}};
     if (!sessione().edizione.e({u"LUMERADO"}))
         cassa.riquadro()->hide();
     return cassa;

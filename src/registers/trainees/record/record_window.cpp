@@ -1,6 +1,7 @@
 #include "registers/trainees/record/record_window.h"
 
 #include "core/documents.h"
+#include "letters/engine/letter_templates.h"
 #include "registers/common/people/photos.h"
 #include "registers/common/people/tax_code_check.h"
 #include "registers/trainees/record/collection_place.h"
@@ -85,6 +86,9 @@ void frm12::CaricaPraticante()
     findChild<QPushButton *>(u"cmdDocumenti"_s)
         ->setText(documenti.isEmpty() ? u"&Documenti"_s : u"&Documenti (%1)"_s.arg(documenti));
     findChild<QPushButton *>(u"cmdcertificato"_s)->setEnabled(!diretto && Catalogo::apribile(sessione(), u"frm04"_s));
+    findChild<QPushButton *>(u"cmdlettera"_s)
+        ->setEnabled(Catalogo::apribile(sessione(), u"frmStampaLettere"_s)
+                     && !ModelliLettera::elenco(sessione(), u"LP_"_s).isEmpty());
 }
 
 void frm12::adatta()
@@ -110,6 +114,15 @@ void frm12::apri(const ComandoScheda &comando)
     m_esito.confermato |= Catalogo::apri(sessione(), comando.finestra, comando.per(lui), this).confermato;
     Tirocinio::DataFinePratica(sessione(), cdMatr);
     m_maschera.ricarica();
+}
+
+void frm12::controllaSesso() const
+{
+    auto *sesso = m_campi.campo<CampoTesto>(u"cd_sesso"_s);
+    if (sesso->testo() == u"F" || sesso->testo() == u"M")
+        return;
+    sesso->clear();
+    throw Rifiuto(u"Sesso : valori ammessi F oppure M"_s, sesso, Icona::Informazione);
 }
 
 void frm12::controllaDate() const
@@ -145,6 +158,8 @@ void frm12::controllaCodice()
 
 void frm12::SalvaScheda()
 {
+    if (m_campi.cambiati().contains(u"cd_sesso"_s)) // an access key confirms without leaving the box
+        controllaSesso();
     m_professionista->confermaScelta();
     controllaCodice();
     Campo *comune = m_professionista->campi().campo(u"ds_comune_prof"_s);

@@ -31,6 +31,7 @@ private:
     void CaricaPraticante();
     void adatta();
     void apri(const ComandoScheda &comando);
+    void controllaSesso() const;
     void controllaDate() const;
     void controllaCodice();
     void SalvaScheda();

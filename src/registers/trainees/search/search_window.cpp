@@ -200,8 +200,12 @@ void RicPrat::scegli()
     if (m_operazione.finestra == u"frm04")
         praticante.operazione = u"PR"_s;
     Catalogo::apri(sessione(), m_operazione.finestra, praticante, isVisible() ? this : parentWidget());
-    if (isVisible())
-        mostra(elencati()); // his name or his state may have changed
+    if (!isVisible())
+        return;
+    const int riga = m_elenco->rigaCorrente();
+    mostra(elencati()); // his name or his state may have changed
+    m_elenco->vaiA(riga);
+    m_elenco->setFocus();
 }
 
 // The multiple prints find every class of people in the members' selection.
