@@ -120,8 +120,8 @@ QString DialogoUtente::salvaFile(const QString &titolo, const QString &partenza,
     scelta.setAcceptMode(QFileDialog::AcceptSave);
     // A name typed without an extension gets that of the proposal, or else that of the first filter.
     const QString proposta = QFileInfo(partenza).suffix();
-    scelta.setDefaultSuffix(
-        proposta.isEmpty() ? QRegularExpression(u"\\*\\.(\\w+)"_s).match(filtri).captured(1) : proposta);
+    scelta.setDefaultSuffix(proposta.isEmpty() ? QRegularExpression(u"\\*\\.(\\w+)"_s).match(filtri).captured(1)
+                                               : proposta);
     return scelta.exec() == QDialog::Accepted ? scelta.selectedFiles().value(0) : QString();
 }
 

@@ -26,7 +26,8 @@ std::optional<QString> CodiceFiscale::verifica(const Sessione &sessione, QWidget
     // A code with letters in place of digits is right too, if its own control letter is.
     if (!giusto.isEmpty() && senzaOmocodia(digitato) == giusto && valido(digitato)) {
         if (!puoCambiare) // the user asked for this check, and waits for an answer
-            sessione.dialogo.mostra(u"Il codice fiscale corrisponde ai dati anagrafici."_s);
+            sessione.dialogo.mostra(u"Il codice fiscale corrisponde ai dati anagrafici."_s, Icona::Informazione,
+                                    sessione.edizione.titoloEnte);
         return digitato;
     }
     const Passaggio scelta = Catalogo::apri(sessione, u"frmFisc2"_s,
