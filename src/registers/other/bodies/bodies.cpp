@@ -1,0 +1,34 @@
+#include "registers/other/bodies/bodies.h"
+
+#include "registers/other/records.h"
+
+Condizione Enti::elenco(const QMap<QString, QString> &filtri, const QString &ordine)
+{
+    Condizione sql{u"SELECT *, cd_ente AS cd_matr, %1 AS TxtSpedizione FROM enti WHERE 1"_s.arg(Archivio::testoSpedizione),
+                   {}};
+    for (const auto &[colonna, testo] : filtri.asKeyValueRange()) {
+        if (!testo.isEmpty())
+            sql += eAnche(contiene(colonna, testo));
+    }
+    return sql + Condizione{u" ORDER BY %1, ds_ente"_s.arg(ordine), {}};
+}
+
+void Enti::elimina(Database &db, int chiave)
+{
+    Transazione transazione(db);
+    db.esegui(u"DELETE FROM enti_dest WHERE cd_ente = ?"_s, chiave);
+    db.esegui(u"DELETE FROM etichette_prenotate WHERE classe = 'E' AND cd_matr = ?"_s, chiave);
+    db.esegui(u"DELETE FROM enti WHERE cd_ente = ?"_s, chiave);
+    transazione.conferma();
+}
+
+void Enti::esporta(Database &db, const QVariantList &chiavi, const QString &percorso)
+{
+    const QString sql =
+        u"SELECT cd_sg_ente AS Sigla, ds_intestazione AS Intestazione, ds_ente AS Denominazione, ds_ind AS Indirizzo, "
+        "cd_cap AS Cap, ds_comune AS Localita, cd_sg_prov AS Provincia, nr_tel1 AS Telefono1, nr_tel2 AS Telefono2, "
+        "nr_fax AS Fax, ind_internet AS Email, ds_legalmail AS Pec, ds_sitoweb AS Sitoweb, "
+        "cd_fiscale AS CodiceFiscale, cd_partita_iva AS PartitaIVA, %1 AS Spedizione, ds_note AS Note "
+        "FROM json_each(?) scelti JOIN enti ON cd_ente = scelti.value ORDER BY scelti.key"_s;
+    Archivio::esporta(db, {sql.arg(Archivio::testoSpedizione), {comeElenco(chiavi)}}, percorso, u"Destinatari"_s);
+}

@@ -1,0 +1,151 @@
+#include "registers/other/external/external_persons.h"
+
+#include "platform/database/row_update.h"
+#include "registers/common/people/supervisor_office.h"
+#include "registers/other/records.h"
+
+namespace {
+
+bool conTirocini(const Edizione &edizione)
+{
+    return edizione.e({u"TESSAVORNE", u"LUMERADO", u"MERIDANT", u"DORVALIS"});
+}
+
+// Home, office or the other address marked for mail, as the person has chosen.
+QString perCorrispondenza(const QString &casa, const QString &studio, const QString &altro)
+{
+    return u"CASE s.fl_recapito_pr WHEN '1' THEN %1 WHEN '2' THEN %2 ELSE %3 END"_s.arg(casa, studio, altro);
+}
+
+} // namespace
+
+Condizione Esterni::elenco()
+{
+    return {u"SELECT *, IIF(fl_professionista, 'S', 'N') AS professionista, %1 AS TxtSpedizione FROM simpatizzante "
+            "ORDER BY ds_cognome, ds_nome"_s.arg(Archivio::testoSpedizione),
+            {}};
+}
+
+Condizione Esterni::Ricerca::istruzione() const
+{
+    static const QStringList esatte{u"cd_titolo"_s, u"cd_provincia_ab"_s, u"cd_provincia_St"_s};
+    Condizione sql{u"SELECT cd_matr, RTRIM(COALESCE(ds_cognome, '')) || ' ' || COALESCE(ds_nome, '') AS nominativo, "
+                   "ds_ente FROM simpatizzante WHERE 1"_s,
+                   {}};
+    for (const auto &[colonna, valore] : esempio.asKeyValueRange())
+        sql += eAnche(esatte.contains(colonna) ? Condizione{colonna + u" = ?"_s, {valore}}
+                                               : iniziaCon(colonna, valore.toString()));
+    if (soloProfessionisti)
+        sql += eAnche({u"fl_professionista"_s, {}});
+    return sql + Condizione{u" ORDER BY ds_cognome, ds_nome"_s, {}};
+}
+
+int Esterni::salva(Database &db, std::optional<Record> &letto, QVariantMap valori)
+{
+    if (!letto)
+        valori[u"cd_classe"_s] = u"S"_s;
+    Transazione transazione(db);
+    esigi(!db.esiste(u"SELECT 1 FROM simpatizzante WHERE ds_cognome = ? AND ds_nome = ? AND cd_matr IS NOT ?"_s,
+                     Archivio::dopo(letto, valori, u"ds_cognome"_s), Archivio::dopo(letto, valori, u"ds_nome"_s),
+                     Archivio::dopo(letto, valori, u"cd_matr"_s)),
+          u"Questo Esterno è già presente in archivio !"_s, u"ds_cognome"_s);
+    const int chiave = Archivio::scrivi(db, u"S", letto, valori);
+    transazione.conferma();
+    return chiave;
+}
+
+bool Esterni::haAltriRecapiti(Database &db, int chiave)
+{
+    return db.esiste(u"SELECT 1 FROM altri_recapiti WHERE cd_classe = 'S' AND cd_matr = ?"_s, chiave);
+}
+
+bool Esterni::seguePraticanti(const Sessione &sessione, int chiave)
+{
+    return conTirocini(sessione.edizione)
+           && sessione.db.esiste(u"SELECT 1 FROM praticante WHERE cd_matr_esterno = ? "
+                                 "AND COALESCE(cd_stato_corr, '') NOT IN ('CA', 'FP')"_s,
+                                 chiave);
+}
+
+void Esterni::copiaStudio(const Sessione &sessione, const Record &esterno)
+{
+    aggiornaStudioPraticanti(sessione, {.esterno = esterno.intero(u"cd_matr"),
+                                        .indirizzo = esterno.testo(u"ds_indirizzo_St"),
+                                        .cap = esterno.testo(u"cd_cap_St"),
+                                        .comune = esterno.testo(u"ds_localita_St"),
+                                        .provincia = esterno.testo(u"cd_provincia_St"),
+                                        .telefono = esterno.testo(u"nr_telefono_St")});
+}
+
+void Esterni::esigiEliminabile(const Sessione &sessione, int chiave)
+{
+    const auto senza = [&](const QString &sql, const QString &motivo) {
+        esigi(!sessione.db.esiste(sql, chiave), motivo, {}, Icona::Avviso);
+    };
+    if (conTirocini(sessione.edizione))
+        senza(u"SELECT 1 FROM praticante WHERE cd_matr_esterno = ?"_s,
+              u"Attenzione, l'Esterno è utilizzato come professionista sui Praticanti!"_s);
+    senza(u"SELECT 1 FROM componenti_associati WHERE cd_classe = 'S' AND cd_matr = ?"_s,
+          u"Attenzione, l'Esterno appartiene ad uno Studio Associato!"_s);
+    senza(u"SELECT 1 FROM componenti WHERE cd_classe = 'S' AND cd_matr = ?"_s,
+          u"Attenzione, l'Esterno appartiene ad un gruppo di lavoro o commissione!"_s);
+}
+
+void Esterni::elimina(const Sessione &sessione, int chiave)
+{
+    Database &db = sessione.db;
+    Transazione transazione(db);
+    esigiEliminabile(sessione, chiave);
+    db.esegui(u"DELETE FROM altri_recapiti WHERE cd_classe = 'S' AND cd_matr = ?"_s, chiave);
+    db.esegui(u"DELETE FROM simpatizzante WHERE cd_matr = ?"_s, chiave);
+    if (db.esegui(u"DELETE FROM etichette_prenotate WHERE classe = 'S' AND cd_matr = ?"_s, chiave) > 0)
+        rinumera(db, u"etichette_prenotate"_s, {u"1"_s, {}});
+    transazione.conferma();
+}
+
+void Esterni::esportaTutti(Database &db, const QString &percorso)
+{
+    QHash<QString, Formato> formati{{u"fl_professionista"_s, Formato::Spunta}};
+    for (const QString &giorno : {u"dt_iscrizione"_s, u"dt_abil"_s, u"dt_nascita"_s})
+        formati[giorno] = Formato::Data;
+    for (const QString &numero :
+         {u"cd_matr"_s, u"progressivo_recapito"_s, u"cd_titolo"_s, u"cd_albo"_s, u"nr_iscrizione"_s})
+        formati[numero] = Formato::Numero;
+    Archivio::esporta(db, elenco(), percorso, u"Componenti"_s, formati);
+}
+
+void Esterni::esporta(Database &db, const QVariantList &chiavi, const QString &percorso)
+{
+    const QString sql =
+        uR"(SELECT s.ds_cognome AS Cognome, s.ds_nome AS Nome, t.titolo AS Titolo, s.cd_sesso AS Sesso,
+            s.ds_ente AS Ente, s.cd_fiscale AS "Codice Fiscale", s.cd_iva AS "Partita IVA",
+            s.dt_nascita AS "Data Nascita", s.ds_luogo_nascita AS "Luogo Nascita",
+            s.cd_sg_prov_nascita AS "Provincia Nascita", s.cd_sta_nascita AS "Stato Nascita",
+            s.fl_professionista AS Professionista, a.ds_albo AS "Ravi Appartenenza", s.ds_albo AS Descrizione,
+            s.nr_iscrizione AS "Numero Iscrizione", s.prov_iscrizione AS Provincia, s.ds_ordine AS "Descrizione Ravi",
+            s.dt_iscrizione AS "Data Iscrizione", s.dt_abil AS "Data Abilitazione", s.ds_note AS Note,
+            %1 AS Corrispondenza, %2 AS PressoCorr, %3 AS ViaCorr, %4 AS CapCorr, %5 AS LocalitaCorr, %6 AS ProvCorr,
+            s.ds_indirizzo_Ab AS ViaAbit, s.cd_cap_Ab AS CapAbit, s.ds_localita_Ab AS LocalitaAbit,
+            s.cd_provincia_ab AS ProvAbit, s.nr_telefono_ab AS TelAbit, s.nr_fax_ab AS FaxAbit,
+            s.ds_indirizzo_St AS ViaStudio, s.cd_cap_St AS CapStudio, s.ds_localita_St AS LocalitaStudio,
+            s.cd_provincia_St AS ProvStudio, s.nr_telefono_St AS TelStudio, s.nr_fax_St AS FaxStudio,
+            s.ds_internet AS Email, s.ds_legalmail AS Pec
+        FROM json_each(?) scelti JOIN simpatizzante s ON s.cd_matr = scelti.value
+        LEFT JOIN titolo t ON t.cd_titolo = s.cd_titolo LEFT JOIN altri_albi a ON a.albo = s.cd_albo
+        LEFT JOIN altri_recapiti r ON r.rowid =
+            (SELECT MIN(rowid) FROM altri_recapiti WHERE cd_classe = 'S' AND cd_matr = s.cd_matr AND flg_invio_corr)
+        ORDER BY scelti.key)"_s.arg(
+            perCorrispondenza(u"'Abitazione'"_s, u"'Studio'"_s,
+                              u"IIF(r.rowid IS NULL, 'Non Impostato', 'Altro Recapito')"_s),
+            perCorrispondenza(u"NULL"_s, u"NULL"_s, u"r.ds_presso"_s),
+            perCorrispondenza(u"s.ds_indirizzo_Ab"_s, u"s.ds_indirizzo_St"_s, u"r.ds_indirizzo"_s),
+            perCorrispondenza(u"s.cd_cap_Ab"_s, u"s.cd_cap_St"_s, u"r.cd_cap"_s),
+            perCorrispondenza(u"s.ds_localita_Ab"_s, u"s.ds_localita_St"_s, u"r.ds_localita"_s),
+            perCorrispondenza(u"s.cd_provincia_ab"_s, u"s.cd_provincia_St"_s, u"r.cd_provincia"_s));
+    Archivio::esporta(db, {sql, {comeElenco(chiavi)}}, percorso, u"Esterni"_s,
+                      {{u"Data Nascita"_s, Formato::Data},
+                       {u"Professionista"_s, Formato::Spunta},
+                       {u"Numero Iscrizione"_s, Formato::Numero},
+                       {u"Data Iscrizione"_s, Formato::Data},
+                       {u"Data Abilitazione"_s, Formato::Data}});
+}

@@ -1,0 +1,147 @@
+#include "protocol/service/parties.h"
+#include "registers/common/people/person_class.h"
+#include "registers/other/groups/members.h"
+#include "registers/other/records.h"
+
+namespace {
+
+const QStringList classi{u"C"_s, u"S"_s, u"P"_s, u"E"_s};
+
+// A column of the list, with its SQL for each of those classes; none is Null. The membership's row is "t".
+struct ColonnaElenco
+{
+    QString nome;
+    QStringList sql;
+};
+
+ColonnaElenco perTutti(const QString &nome, const QString &sql)
+{
+    return {nome, QStringList(classi.size(), sql)};
+}
+
+// From the address that each has chosen. Member: office, home; external person: the same; trainee: office, domicile,
+// home; body. "-" is none.
+ColonnaElenco delRecapito(const QString &nome, const QString &colonne)
+{
+    const QStringList c = QString(colonne).replace(u'-', u"NULL"_s).split(u'|');
+    return {nome,
+            {u"IIF(fl_recapito = '1', %1, %2)"_s.arg(c[0], c[1]), u"IIF(fl_recapito_pr = '2', %1, %2)"_s.arg(c[2], c[3]),
+             u"CASE fl_recapito_pr WHEN '1' THEN %1 WHEN '3' THEN %2 ELSE %3 END"_s.arg(c[4], c[5], c[6]), c[7]}};
+}
+
+QList<ColonnaElenco> persona(const Sessione &sessione)
+{
+    const Protocollo::SqlNumIscr numeri = Protocollo::PreparaSQLNumIscr(sessione);
+    const auto senzaParentesi = [](const QString &numero) { return u"TRIM(''%1, ' ()')"_s.arg(numero); };
+    const QString altroAlbo =
+        u"IIF(fl_professionista, COALESCE((SELECT a.ds_albo FROM altri_albi a WHERE a.albo = cd_albo), '') || ' ' "
+        "|| COALESCE(prov_iscrizione, '') || ' ' || COALESCE(' ' || nr_iscrizione, ''), NULL)"_s;
+    return {perTutti(u"Tipo"_s, u"?"_s),
+            {u"Cognome"_s, QStringList(3, u"ds_cognome"_s)},
+            {u"Nome"_s, QStringList(3, u"ds_nome"_s)},
+            {u"Denominazione"_s, {{}, {}, {}, u"ds_ente"_s}},
+            {u"Iscrizione"_s, {senzaParentesi(numeri.strSQL_A), altroAlbo, senzaParentesi(numeri.strSQL_P)}}};
+}
+
+QList<ColonnaElenco> ruolo(QStringView proprietario)
+{
+    const auto siNo = [](const QString &nome, const QString &colonna) {
+        return perTutti(nome, u"IIF(t.%1, 'Sì', 'No')"_s.arg(colonna));
+    };
+    const QList<ColonnaElenco> chi{perTutti(u"Classe"_s, u"t.cd_classe"_s), perTutti(u"CdMatr"_s, u"t.cd_matr"_s)};
+    if (proprietario == u"G")
+        return QList{perTutti(u"Carica"_s, u"t.ds_carica"_s)} + chi;
+    return QList{siNo(u"Legale_Rappresentante"_s, u"Fl_legale_rapp"_s),
+                 siNo(u"Altro_Professionista"_s, u"fl_altro_prof"_s),
+                 siNo(u"Socio_Tecnico"_s, u"fl_socio_tecnico"_s),
+                 siNo(u"Socio_Investitore"_s, u"Fl_socio_invest"_s),
+                 siNo(u"Non_Socio"_s, u"Fl_non_socio"_s),
+                 perTutti(u"DataIngresso"_s, u"t.dt_ingresso"_s),
+                 perTutti(u"DataUscita"_s, u"t.dt_cessazione"_s)}
+           + chi;
+}
+
+QList<ColonnaElenco> recapiti()
+{
+    return {
+        perTutti(u"CodiceFiscale"_s, u"cd_fiscale"_s),
+        {u"PartitaIVA"_s, {u"cd_partita_iva"_s, u"cd_iva"_s, {}, u"cd_partita_iva"_s}},
+        {u"Email"_s, {u"ds_internet"_s, u"ds_internet"_s, u"ds_internet"_s, u"ind_internet"_s}},
+        perTutti(u"Pec"_s, u"ds_legalmail"_s),
+        delRecapito(u"CodTipoIndirizzo"_s,
+                    u"'Studio'|'Residenza'|'Studio'|'Residenza'|'Studio'|'Domicilio'|'Residenza'|'Sede Legale'"_s),
+        delRecapito(u"Indirizzo"_s, u"ds_ind_studio|ds_ind_res|ds_indirizzo_St|ds_indirizzo_Ab|"
+                                    "ds_ind_studio_prof|ds_dom|ds_ind_res|ds_ind"_s),
+        delRecapito(u"Provincia"_s, u"cd_sg_prov_studio|cd_sg_prov_res|cd_provincia_St|cd_provincia_ab|"
+                                    "ds_prov_prof|ds_prov_dom|cd_prov_res|cd_sg_prov"_s),
+        delRecapito(u"Comune"_s, u"ds_comune_studio|ds_comune_res|ds_localita_St|ds_localita_Ab|"
+                                 "ds_comune_prof|ds_com_dom|ds_com_res|ds_comune"_s),
+        delRecapito(u"CAP"_s, u"cd_cap_studio|cd_cap_res|cd_cap_St|cd_cap_Ab|ds_cap_prof|cd_cap_dom|cd_cap_res|cd_cap"_s),
+        delRecapito(u"Tel1"_s,
+                    u"nr_tl_studio|nr_tl_res|nr_telefono_St|nr_telefono_ab|ds_tel_prof|ds_tel_dom|ds_tel_res|nr_tel1"_s),
+        delRecapito(u"Tel2"_s, u"nr_tl_studio2|nr_tl_res2|-|-|-|-|ds_tel_res2|nr_tel2"_s),
+        delRecapito(u"Tel3"_s, u"nr_tl_studio3|-|-|-|-|-|ds_tel_res3|-"_s),
+        delRecapito(u"Fax"_s, u"nr_fax_studio|nr_fax_res|nr_fax_St|nr_fax_ab|-|-|-|nr_fax"_s),
+    };
+}
+
+bool conCellulare(const Sessione &sessione)
+{
+    return sessione.collegio.codiceCliente == u"QZA-01";
+}
+
+QList<ColonnaElenco> tutte(const Sessione &sessione, QStringView proprietario)
+{
+    QList<ColonnaElenco> colonne = persona(sessione) + ruolo(proprietario) + recapiti();
+    if (sessione.edizione.e({u"DORVALIS", u"NEBROVA", u"CARVENTI", u"GALDRONE"}))
+        colonne.append({u"TitoloProfessionale"_s, {u"settori"_s}});
+    if (conCellulare(sessione))
+        colonne.append({u"Cellulare"_s, {u"nr_tl_res2"_s}});
+    return colonne;
+}
+
+Condizione seleziona(const Sessione &sessione, QStringView proprietario, int codice, const QString &cosa)
+{
+    const QStringList tipi{sessione.edizione.professione, u"Esterno"_s, u"Praticante"_s, u"Ente"_s};
+    const QString soci = proprietario == u"G" ? u"componenti"_s : u"componenti_associati"_s;
+    const QList<ColonnaElenco> colonne = tutte(sessione, proprietario);
+    QStringList selezioni;
+    QVariantList valori;
+    for (int i = 0; i < classi.size(); ++i) {
+        QStringList campi;
+        for (const auto &[nome, sql] : colonne)
+            campi << (sql.value(i).isEmpty() ? u"NULL"_s : sql[i]) + u" AS "_s + nome;
+        const TabellaPersona tabella = tabellaPersona(classi[i]);
+        selezioni << u"SELECT %1 FROM %2 t JOIN %3 ON %3.%4 = t.cd_matr WHERE t.cd_classe = ? AND t.cd_gruppo = ?"_s.arg(
+            campi.join(u", "), soci, tabella.nome, tabella.chiave);
+        valori << tipi[i] << classi[i] << codice;
+    }
+    return {u"SELECT %1 FROM (%2) ORDER BY Classe, Cognome, Denominazione COLLATE NOCASE, Nome"_s.arg(
+                cosa, selezioni.join(u" UNION ALL ")),
+            valori};
+}
+
+} // namespace
+
+QStringList Componenti::colonne(const Sessione &sessione, QStringView proprietario)
+{
+    QStringList nomi;
+    for (const ColonnaElenco &colonna : tutte(sessione, proprietario))
+        nomi << colonna.nome;
+    return nomi;
+}
+
+Condizione Componenti::elenco(const Sessione &sessione, QStringView proprietario, int codice)
+{
+    return seleziona(sessione, proprietario, codice, u"*"_s);
+}
+
+void Componenti::esporta(const Sessione &sessione, QStringView proprietario, int codice, const QString &percorso)
+{
+    const QString cosa = conCellulare(sessione) && proprietario == u"G"
+                             ? u"Cognome, Nome, Iscrizione, Carica, Email, Cellulare, Indirizzo, CAP, Comune, Provincia"_s
+                             : u"*"_s;
+    Archivio::esporta(
+        sessione.db, seleziona(sessione, proprietario, codice, cosa), percorso, u"Componenti"_s,
+        {{u"CdMatr"_s, Formato::Numero}, {u"DataIngresso"_s, Formato::Data}, {u"DataUscita"_s, Formato::Data}});
+}

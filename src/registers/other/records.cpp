@@ -1,0 +1,49 @@
+#include "registers/other/records.h"
+
+#include "platform/database/row_update.h"
+#include "platform/sheets/sheet_writer.h"
+#include "registers/common/people/person_class.h"
+#include "registers/common/people/person_key.h"
+
+std::optional<Record> Archivio::leggi(Database &db, QStringView classe, int chiave)
+{
+    const TabellaPersona tabella = tabellaPersona(classe);
+    return db.primaRiga(u"SELECT * FROM %1 WHERE %2 = ?"_s.arg(tabella.nome, tabella.chiave), chiave);
+}
+
+int Archivio::scrivi(Database &db, QStringView classe, std::optional<Record> &letto, QVariantMap valori)
+{
+    const TabellaPersona tabella = tabellaPersona(classe);
+    Transazione transazione(db);
+    const int chiave = letto ? letto->intero(tabella.chiave) : ChiavePersona::nuova(db, classe);
+    if (letto) {
+        aggiornaLetta(db, tabella.nome, *letto, valori, {tabella.chiave + u" = ?"_s, {chiave}});
+    } else {
+        valori[tabella.chiave] = chiave;
+        db.inserisci(tabella.nome, valori);
+    }
+    transazione.conferma();
+    return chiave;
+}
+
+QVariant Archivio::dopo(const std::optional<Record> &letto, const QVariantMap &valori, const QString &colonna)
+{
+    return valori.value(colonna, letto ? letto->valore(colonna) : QVariant());
+}
+
+void Archivio::esporta(Database &db, const Condizione &righe, const QString &percorso, const QString &foglio,
+                       const QHash<QString, Formato> &formati)
+{
+    ScrittoreFogli fogli(percorso);
+    { // the register is free again before the file is converted
+        Righe lette = db.righe(righe.testo, righe.valori);
+        bool altra = lette.avanti();
+        std::vector<ColonnaFoglio> colonne;
+        for (const QString &nome : lette.colonne().nomi())
+            colonne.push_back({nome, formati.value(nome, Formato::Testo)});
+        fogli.foglio(foglio, colonne);
+        for (; altra; altra = lette.avanti())
+            fogli.riga(Record(lette.riga()).valori());
+    }
+    fogli.concludi();
+}
