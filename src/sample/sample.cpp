@@ -18,6 +18,7 @@ void popola(Database &db, const Edizione &edizione, const Misura &misura)
     aggiungiProtocollo(cantiere);
     aggiungiArchiviProtocollo(cantiere);
     aggiungiDocumenti(cantiere);
+    aggiungiAltriRegistri(cantiere);
     transazione.conferma();
 }
 

@@ -23,6 +23,7 @@ void aggiungiQuote(Cantiere &cantiere);
 void aggiungiProtocollo(Cantiere &cantiere);
 void aggiungiArchiviProtocollo(Cantiere &cantiere);
 void aggiungiDocumenti(Cantiere &cantiere);
+void aggiungiAltriRegistri(Cantiere &cantiere); // external persons, bodies, work groups
 
 // The files of those documents, and attachments for the newest entries, beside the folder of the database.
 void scriviDocumenti(Database &db);

@@ -159,7 +159,7 @@ void FinestraArchivio::mostra(int chiave)
 
 void FinestraArchivio::carica()
 {
-    m_letto = m_chiave ? Archivio::leggi(db(), m_forma.classe, m_chiave) : std::nullopt;
+    m_letto = m_chiave ? AltriRegistri::leggi(db(), m_forma.classe, m_chiave) : std::nullopt;
     primaDiMostrare();
     m_letto ? m_campi.mostra(*m_letto) : m_campi.svuota();
     std::ranges::for_each(m_avvisi, &AvvisoIndirizzo::mostrato);

@@ -6,7 +6,7 @@ namespace {
 
 // The file that was written; none when the user gave up.
 QString chiediEScrivi(Dialogo &dialogo, const QString &proposta, const QString &filtro,
-                      const Archivio::Esportazione &scrivi)
+                      const AltriRegistri::Esportazione &scrivi)
 {
     const QString percorso = dialogo.salvaFile(u"Esportazione Excel"_s, proposta, filtro);
     if (!percorso.isEmpty()) {
@@ -18,7 +18,7 @@ QString chiediEScrivi(Dialogo &dialogo, const QString &proposta, const QString &
 
 } // namespace
 
-void Archivio::esportaElenco(Dialogo &dialogo, QString &proposta, const Esportazione &scrivi)
+void AltriRegistri::esportaElenco(Dialogo &dialogo, QString &proposta, const Esportazione &scrivi)
 {
     const QString percorso = chiediEScrivi(dialogo, proposta, u"File Excel (*.xls)"_s, scrivi);
     if (percorso.isEmpty())
@@ -27,7 +27,7 @@ void Archivio::esportaElenco(Dialogo &dialogo, QString &proposta, const Esportaz
     dialogo.mostra(u"Esportazione terminata correttamente!"_s);
 }
 
-void Archivio::esportaDaMenu(Dialogo &dialogo, const QString &proposta, const Esportazione &scrivi)
+void AltriRegistri::esportaDaMenu(Dialogo &dialogo, const QString &proposta, const Esportazione &scrivi)
 {
     const QString percorso = chiediEScrivi(dialogo, proposta, u"Foglio Excel (*.xls)"_s, scrivi);
     if (!percorso.isEmpty())

@@ -3,7 +3,7 @@
 #include "ui/dialogue.h"
 
 // The two ways in which these registers ask where to export, write, and say that it is done.
-namespace Archivio {
+namespace AltriRegistri {
 
 using Esportazione = std::function<void(const QString &percorso)>;
 
@@ -12,4 +12,4 @@ void esportaElenco(Dialogo &dialogo, QString &proposta, const Esportazione &scri
 // From the menu "Strumenti".
 void esportaDaMenu(Dialogo &dialogo, const QString &proposta, const Esportazione &scrivi);
 
-} // namespace Archivio
+} // namespace AltriRegistri

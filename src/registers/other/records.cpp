@@ -5,13 +5,13 @@
 #include "registers/common/people/person_class.h"
 #include "registers/common/people/person_key.h"
 
-std::optional<Record> Archivio::leggi(Database &db, QStringView classe, int chiave)
+std::optional<Record> AltriRegistri::leggi(Database &db, QStringView classe, int chiave)
 {
     const TabellaPersona tabella = tabellaPersona(classe);
     return db.primaRiga(u"SELECT * FROM %1 WHERE %2 = ?"_s.arg(tabella.nome, tabella.chiave), chiave);
 }
 
-int Archivio::scrivi(Database &db, QStringView classe, std::optional<Record> &letto, QVariantMap valori)
+int AltriRegistri::scrivi(Database &db, QStringView classe, std::optional<Record> &letto, QVariantMap valori)
 {
     const TabellaPersona tabella = tabellaPersona(classe);
     Transazione transazione(db);
@@ -26,12 +26,12 @@ int Archivio::scrivi(Database &db, QStringView classe, std::optional<Record> &le
     return chiave;
 }
 
-QVariant Archivio::dopo(const std::optional<Record> &letto, const QVariantMap &valori, const QString &colonna)
+QVariant AltriRegistri::dopo(const std::optional<Record> &letto, const QVariantMap &valori, const QString &colonna)
 {
     return valori.value(colonna, letto ? letto->valore(colonna) : QVariant());
 }
 
-void Archivio::esporta(Database &db, const Condizione &righe, const QString &percorso, const QString &foglio,
+void AltriRegistri::esporta(Database &db, const Condizione &righe, const QString &percorso, const QString &foglio,
                        const QHash<QString, Formato> &formati)
 {
     ScrittoreFogli fogli(percorso);

@@ -4,7 +4,7 @@
 #include "platform/values/format.h"
 
 // What the records of external persons (class S), bodies (E) and work groups (G) have in common.
-namespace Archivio {
+namespace AltriRegistri {
 
 std::optional<Record> leggi(Database &db, QStringView classe, int chiave);
 // A new record under a new key, or the changed columns of the one that was read. Returns the key.
@@ -19,4 +19,4 @@ inline const QString testoSpedizione =
 void esporta(Database &db, const Condizione &righe, const QString &percorso, const QString &foglio,
              const QHash<QString, Formato> &formati = {});
 
-} // namespace Archivio
+} // namespace AltriRegistri

@@ -4,7 +4,7 @@
 
 Condizione Enti::elenco(const QMap<QString, QString> &filtri, const QString &ordine)
 {
-    Condizione sql{u"SELECT *, cd_ente AS cd_matr, %1 AS TxtSpedizione FROM enti WHERE 1"_s.arg(Archivio::testoSpedizione),
+    Condizione sql{u"SELECT *, cd_ente AS cd_matr, %1 AS TxtSpedizione FROM enti WHERE 1"_s.arg(AltriRegistri::testoSpedizione),
                    {}};
     for (const auto &[colonna, testo] : filtri.asKeyValueRange()) {
         if (!testo.isEmpty())
@@ -30,5 +30,5 @@ void Enti::esporta(Database &db, const QVariantList &chiavi, const QString &perc
         "nr_fax AS Fax, ind_internet AS Email, ds_legalmail AS Pec, ds_sitoweb AS Sitoweb, "
         "cd_fiscale AS CodiceFiscale, cd_partita_iva AS PartitaIVA, %1 AS Spedizione, ds_note AS Note "
         "FROM json_each(?) scelti JOIN enti ON cd_ente = scelti.value ORDER BY scelti.key"_s;
-    Archivio::esporta(db, {sql.arg(Archivio::testoSpedizione), {comeElenco(chiavi)}}, percorso, u"Destinatari"_s);
+    AltriRegistri::esporta(db, {sql.arg(AltriRegistri::testoSpedizione), {comeElenco(chiavi)}}, percorso, u"Destinatari"_s);
 }

@@ -173,7 +173,7 @@ int enti::registra(const QVariantMap &valori)
         if (!m_campi.valore(colonna).toString().contains(casella->testo(), Qt::CaseInsensitive))
             casella->svuota();
     }
-    return Archivio::scrivi(db(), u"E", m_letto, valori);
+    return AltriRegistri::scrivi(db(), u"E", m_letto, valori);
 }
 
 void enti::adatta()
@@ -192,5 +192,5 @@ void enti::inoltra(const QList<int> &righe)
     QVariantList chiavi;
     for (const int riga : righe)
         chiavi << tutte[riga];
-    Archivio::esportaElenco(dialogo(), m_file, [&](const QString &percorso) { Enti::esporta(db(), chiavi, percorso); });
+    AltriRegistri::esportaElenco(dialogo(), m_file, [&](const QString &percorso) { Enti::esporta(db(), chiavi, percorso); });
 }

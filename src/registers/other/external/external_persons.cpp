@@ -22,7 +22,7 @@ QString perCorrispondenza(const QString &casa, const QString &studio, const QStr
 Condizione Esterni::elenco()
 {
     return {u"SELECT *, IIF(fl_professionista, 'S', 'N') AS professionista, %1 AS TxtSpedizione FROM simpatizzante "
-            "ORDER BY ds_cognome, ds_nome"_s.arg(Archivio::testoSpedizione),
+            "ORDER BY ds_cognome, ds_nome"_s.arg(AltriRegistri::testoSpedizione),
             {}};
 }
 
@@ -46,10 +46,10 @@ int Esterni::salva(Database &db, std::optional<Record> &letto, QVariantMap valor
         valori[u"cd_classe"_s] = u"S"_s;
     Transazione transazione(db);
     esigi(!db.esiste(u"SELECT 1 FROM simpatizzante WHERE ds_cognome = ? AND ds_nome = ? AND cd_matr IS NOT ?"_s,
-                     Archivio::dopo(letto, valori, u"ds_cognome"_s), Archivio::dopo(letto, valori, u"ds_nome"_s),
-                     Archivio::dopo(letto, valori, u"cd_matr"_s)),
+                     AltriRegistri::dopo(letto, valori, u"ds_cognome"_s), AltriRegistri::dopo(letto, valori, u"ds_nome"_s),
+                     AltriRegistri::dopo(letto, valori, u"cd_matr"_s)),
           u"Questo Esterno è già presente in archivio !"_s, u"ds_cognome"_s);
-    const int chiave = Archivio::scrivi(db, u"S", letto, valori);
+    const int chiave = AltriRegistri::scrivi(db, u"S", letto, valori);
     transazione.conferma();
     return chiave;
 }
@@ -111,7 +111,7 @@ void Esterni::esportaTutti(Database &db, const QString &percorso)
     for (const QString &numero :
          {u"cd_matr"_s, u"progressivo_recapito"_s, u"cd_titolo"_s, u"cd_albo"_s, u"nr_iscrizione"_s})
         formati[numero] = Formato::Numero;
-    Archivio::esporta(db, elenco(), percorso, u"Componenti"_s, formati);
+    AltriRegistri::esporta(db, elenco(), percorso, u"Componenti"_s, formati);
 }
 
 void Esterni::esporta(Database &db, const QVariantList &chiavi, const QString &percorso)
@@ -142,7 +142,7 @@ void Esterni::esporta(Database &db, const QVariantList &chiavi, const QString &p
             perCorrispondenza(u"s.cd_cap_Ab"_s, u"s.cd_cap_St"_s, u"r.cd_cap"_s),
             perCorrispondenza(u"s.ds_localita_Ab"_s, u"s.ds_localita_St"_s, u"r.ds_localita"_s),
             perCorrispondenza(u"s.cd_provincia_ab"_s, u"s.cd_provincia_St"_s, u"r.cd_provincia"_s));
-    Archivio::esporta(db, {sql, {comeElenco(chiavi)}}, percorso, u"Esterni"_s,
+    AltriRegistri::esporta(db, {sql, {comeElenco(chiavi)}}, percorso, u"Esterni"_s,
                       {{u"Data Nascita"_s, Formato::Data},
                        {u"Professionista"_s, Formato::Spunta},
                        {u"Numero Iscrizione"_s, Formato::Numero},

@@ -133,7 +133,7 @@ frmSimp::frmSimp(const Sessione &sessione, const Passaggio &apertura, QWidget *p
 
     auto *barra = new QMenuBar(this);
     barra->addMenu(u"&Strumenti"_s)->addAction(azione(u"mnuEsportaExcel"_s, u"Esporta in formato &Excel"_s, [this] {
-        Archivio::esportaDaMenu(dialogo(), u"Esterni.xls"_s,
+        AltriRegistri::esportaDaMenu(dialogo(), u"Esterni.xls"_s,
                                 [this](const QString &percorso) { Esterni::esportaTutti(db(), percorso); });
     }));
     layout()->setMenuBar(barra);

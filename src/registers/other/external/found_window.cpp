@@ -68,6 +68,6 @@ void frmlsimp::stampa()
 
 void frmlsimp::esporta()
 {
-    Archivio::esportaElenco(dialogo(), m_file,
+    AltriRegistri::esportaElenco(dialogo(), m_file,
                             [this](const QString &percorso) { Esterni::esporta(db(), chiavi(), percorso); });
 }

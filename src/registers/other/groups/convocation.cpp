@@ -7,7 +7,7 @@ Lettera Gruppi::convocazione(const Sessione &sessione, int gruppo, const QDateTi
                              const QString &ordineDelGiorno)
 {
     Database &db = sessione.db;
-    const auto suo = Archivio::leggi(db, u"G", gruppo);
+    const auto suo = AltriRegistri::leggi(db, u"G", gruppo);
     esigi(suo.has_value(), u"Il gruppo è stato cancellato da un altro utente."_s);
     Lettera lettera(sessione, u"Lettera Convocazione Commissione.doc"_s);
     lettera.imposta(u"albocitta"_s, sessione.collegio.citta);

@@ -26,7 +26,7 @@ Condizione Gruppi::elenco()
 {
     return {u"SELECT g.*, g.cd_gruppo AS cd_matr, t.ds_descrizione AS ds_categoria, %1 AS TxtSpedizione FROM gruppi g "
             "LEFT JOIN tb_gruppi t ON t.cd_codice = g.cd_tipo ORDER BY g.ds_descrizione"_s.arg(
-                Archivio::testoSpedizione),
+                AltriRegistri::testoSpedizione),
             {}};
 }
 
@@ -55,7 +55,7 @@ int Gruppi::salva(const Sessione &sessione, std::optional<Record> &letto, QVaria
     const QString padre = u"cd_gruppo_padre"_s;
     if (!letto || valori.contains(padre))
         valori[padre] = valori.value(padre).toInt();
-    const auto dopo = [&](const QString &colonna) { return Archivio::dopo(letto, valori, colonna); };
+    const auto dopo = [&](const QString &colonna) { return AltriRegistri::dopo(letto, valori, colonna); };
     esigi(!letto || valori.value(padre).toInt() != letto->intero(u"cd_gruppo"),
           u"Un gruppo non può essere la propria commissione padre!"_s, padre);
 
@@ -65,7 +65,7 @@ int Gruppi::salva(const Sessione &sessione, std::optional<Record> &letto, QVaria
     esigi(!db.esiste(u"SELECT 1 FROM gruppi WHERE ds_descrizione = ? AND cd_gruppo IS NOT ?"_s,
                      dopo(u"ds_descrizione"_s), dopo(u"cd_gruppo"_s)),
           u"Esiste già un gruppo con questa denominazione !"_s, u"ds_descrizione"_s);
-    const int gruppo = Archivio::scrivi(db, u"G", letto, valori);
+    const int gruppo = AltriRegistri::scrivi(db, u"G", letto, valori);
     FlagWeb::impostaClasse(sessione, u"G", gruppo);
     transazione.conferma();
     return gruppo;

@@ -44,10 +44,10 @@ void Responsabili::nomina(Database &db, int gruppo, const QString &classe, int c
 
 QString Responsabili::attuale(Database &db, int gruppo)
 {
-    const auto suo = Archivio::leggi(db, u"G", gruppo);
+    const auto suo = AltriRegistri::leggi(db, u"G", gruppo);
     const QString classe = suo ? suo->testo(u"cd_classe_resp") : QString();
     const auto persona =
-        classi.contains(classe) ? Archivio::leggi(db, classe, suo->intero(u"cd_matr_resp")) : std::nullopt;
+        classi.contains(classe) ? AltriRegistri::leggi(db, classe, suo->intero(u"cd_matr_resp")) : std::nullopt;
     if (!persona)
         return {};
     const QVariant titolo =
@@ -67,7 +67,7 @@ QString Responsabili::ultimoTraIComponenti(Database &db, int gruppo)
         return {};
     if (!classi.contains(ultima->testo(u"cd_classe")))
         return u"Tipo componente non previsto"_s;
-    const auto persona = Archivio::leggi(db, ultima->testo(u"cd_classe"), ultima->intero(u"cd_matr"));
+    const auto persona = AltriRegistri::leggi(db, ultima->testo(u"cd_classe"), ultima->intero(u"cd_matr"));
     if (!persona)
         return {};
     return u"%1 %2 dal %3"_s.arg(persona->testo(u"ds_cognome"), persona->testo(u"ds_nome"),

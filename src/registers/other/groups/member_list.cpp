@@ -40,7 +40,7 @@ QList<ColonnaElenco> persona(const Sessione &sessione)
             {u"Cognome"_s, QStringList(3, u"ds_cognome"_s)},
             {u"Nome"_s, QStringList(3, u"ds_nome"_s)},
             {u"Denominazione"_s, {{}, {}, {}, u"ds_ente"_s}},
-            {u"Iscrizione"_s, {senzaParentesi(numeri.strSQL_A), altroAlbo, senzaParentesi(numeri.strSQL_P)}}};
+            {u"Iscrizione"_s, {senzaParentesi(numeri.strSQL_C), altroAlbo, senzaParentesi(numeri.strSQL_P)}}};
 }
 
 QList<ColonnaElenco> ruolo(QStringView proprietario)
@@ -141,7 +141,7 @@ void Componenti::esporta(const Sessione &sessione, QStringView proprietario, int
     const QString cosa = conCellulare(sessione) && proprietario == u"G"
                              ? u"Cognome, Nome, Iscrizione, Carica, Email, Cellulare, Indirizzo, CAP, Comune, Provincia"_s
                              : u"*"_s;
-    Archivio::esporta(
+    AltriRegistri::esporta(
         sessione.db, seleziona(sessione, proprietario, codice, cosa), percorso, u"Componenti"_s,
         {{u"CdMatr"_s, Formato::Numero}, {u"DataIngresso"_s, Formato::Data}, {u"DataUscita"_s, Formato::Data}});
 }

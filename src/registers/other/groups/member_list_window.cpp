@@ -80,7 +80,7 @@ void componenti::ApriSchedaComponente()
 
 void componenti::esporta()
 {
-    Archivio::esportaDaMenu(dialogo(), u"Componenti.xls"_s, [this](const QString &percorso) {
+    AltriRegistri::esportaDaMenu(dialogo(), u"Componenti.xls"_s, [this](const QString &percorso) {
         Componenti::esporta(sessione(), apertura().classe, apertura().cdMatr, percorso);
     });
 }

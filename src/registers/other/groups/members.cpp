@@ -79,7 +79,7 @@ void Componenti::togli(const Sessione &sessione, const Componente &chi)
 
 Scheda Componenti::scheda(const Sessione &sessione, const QString &classe, int chiave)
 {
-    const auto persona = fonti.contains(classe) ? Archivio::leggi(sessione.db, classe, chiave) : std::nullopt;
+    const auto persona = fonti.contains(classe) ? AltriRegistri::leggi(sessione.db, classe, chiave) : std::nullopt;
     if (!persona)
         return {};
     const Fonte fonte = fonti[classe];
