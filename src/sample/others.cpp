@@ -77,12 +77,13 @@ void aggiungiEnti(Cantiere &cantiere)
                                              {u"Servizi Tecnici Emiliani S.r.l."_s, u"STE"_s}};
     for (const auto &[nome, sigla] : enti) {
         const Recapito sede = cantiere.anagrafe.recapito();
-        cantiere.db.esegui(u"INSERT INTO enti (cd_ente, ds_ente, ds_intestazione, cd_sg_ente, ds_ind, cd_cap, ds_comune, "
-                           "cd_sg_prov, nr_tel1, cd_partita_iva, ind_internet, ds_legalmail, fl_spedizione) "
-                           "SELECT COALESCE(MAX(cd_ente), 0) + 1, ?, 'Spett.le', ?, ?, ?, ?, ?, ?, ?, ?, ?, '0' FROM enti"_s,
-                           nome, sigla, sede.indirizzo, sede.comune.cap, sede.comune.nome.left(30),
-                           sede.comune.provincia, sede.telefono, cantiere.anagrafe.partitaIva(),
-                           u"info@%1.example"_s.arg(sigla.toLower()), u"%1@pec.example"_s.arg(sigla.toLower()));
+        cantiere.db.esegui(
+            u"INSERT INTO enti (cd_ente, ds_ente, ds_intestazione, cd_sg_ente, ds_ind, cd_cap, ds_comune, "
+            "cd_sg_prov, nr_tel1, cd_partita_iva, ind_internet, ds_legalmail, fl_spedizione) "
+            "SELECT COALESCE(MAX(cd_ente), 0) + 1, ?, 'Spett.le', ?, ?, ?, ?, ?, ?, ?, ?, ?, '0' FROM enti"_s,
+            nome, sigla, sede.indirizzo, sede.comune.cap, sede.comune.nome.left(30), sede.comune.provincia,
+            sede.telefono, cantiere.anagrafe.partitaIva(), u"info@%1.example"_s.arg(sigla.toLower()),
+            u"%1@pec.example"_s.arg(sigla.toLower()));
     }
 }
 
@@ -90,16 +91,18 @@ void aggiungiEnti(Cantiere &cantiere)
 void aggiungiComponenti(Cantiere &cantiere, int gruppo, int iscritti, QDate dal)
 {
     Database &db = cantiere.db;
-    db.esegui(u"INSERT INTO componenti (cd_gruppo, cd_classe, cd_matr, ds_carica) SELECT ?1, 'C', cd_matr, 'Componente' "
-              "FROM ragioniere WHERE cd_matr > 0 AND cd_stato_attuale = 'IS' ORDER BY cd_matr LIMIT ?2 OFFSET ?3"_s,
-              gruppo, iscritti, 2 * (gruppo - 1));
+    db.esegui(
+        u"INSERT INTO componenti (cd_gruppo, cd_classe, cd_matr, ds_carica) SELECT ?1, 'C', cd_matr, 'Componente' "
+        "FROM ragioniere WHERE cd_matr > 0 AND cd_stato_attuale = 'IS' ORDER BY cd_matr LIMIT ?2 OFFSET ?3"_s,
+        gruppo, iscritti, 2 * (gruppo - 1));
     db.esegui(u"INSERT INTO componenti (cd_gruppo, cd_classe, cd_matr, ds_carica) "
               "SELECT ?1, 'S', cd_matr, 'Esperto' FROM simpatizzante WHERE cd_matr = ?1 UNION ALL "
               "SELECT ?1, 'P', cd_matr, 'Uditore' FROM praticante WHERE cd_matr = ?1"_s,
               gruppo);
-    db.esegui(u"INSERT INTO gruppi_responsabili (cd_gruppo, cd_classe, cd_matr, dt_nomina) SELECT cd_gruppo, cd_classe, "
-              "cd_matr, ? FROM componenti WHERE cd_gruppo = ? AND cd_classe = 'C' ORDER BY cd_matr LIMIT 1"_s,
-              dal, gruppo);
+    db.esegui(
+        u"INSERT INTO gruppi_responsabili (cd_gruppo, cd_classe, cd_matr, dt_nomina) SELECT cd_gruppo, cd_classe, "
+        "cd_matr, ? FROM componenti WHERE cd_gruppo = ? AND cd_classe = 'C' ORDER BY cd_matr LIMIT 1"_s,
+        dal, gruppo);
     db.esegui(u"UPDATE gruppi SET (cd_classe_resp, cd_matr_resp) = "
               "(SELECT cd_classe, cd_matr FROM gruppi_responsabili WHERE cd_gruppo = ?1) WHERE cd_gruppo = ?1"_s,
               gruppo);
@@ -129,9 +132,10 @@ void aggiungiGruppi(Cantiere &cantiere)
                            u"gruppo%1@ordine.example"_s.arg(codice), gruppo.padre);
         aggiungiComponenti(cantiere, codice, codice == 1 ? std::max(cantiere.misura.iscritti / 60 - 2, 5) : 4, dal);
         for (const QDate giorno : {dal.addDays(20), gruppo.cessato ? dal.addDays(200) : oggi.addDays(3 + codice)})
-            cantiere.db.esegui(u"INSERT INTO gruppi_calendario (cd_gruppo, cd_data, cd_note) VALUES (?, ?, ?)"_s, codice,
-                               QDateTime(giorno, QTime(15, 30)),
-                               u"1. Approvazione del verbale precedente\n2. Programma dei lavori\n3. Varie ed eventuali"_s);
+            cantiere.db.esegui(
+                u"INSERT INTO gruppi_calendario (cd_gruppo, cd_data, cd_note) VALUES (?, ?, ?)"_s, codice,
+                QDateTime(giorno, QTime(15, 30)),
+                u"1. Approvazione del verbale precedente\n2. Programma dei lavori\n3. Varie ed eventuali"_s);
         ++codice;
     }
 }

@@ -11,13 +11,13 @@ const Passaggio esterno{.classe = u"S"_s, .cdMatr = 1, .dati = Componenti::Appar
 // An untidy register has every group ceased.
 Apertura::Prepara conGruppiAttivi(const Passaggio &passaggio)
 {
-    return [passaggio](RegistroProva &prova) {
+    return [passaggio](Campione &prova) {
         prova.db.esegui(u"UPDATE gruppi SET dt_cessazione = NULL WHERE cd_gruppo = 1"_s);
         return passaggio;
     };
 }
 
-Passaggio conEsterniScelti(RegistroProva &prova)
+Passaggio conEsterniScelti(Campione &prova)
 {
     StampaEsterni::scegli(prova.sessione, {1, 2});
     return {};

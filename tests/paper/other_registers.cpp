@@ -13,8 +13,9 @@ const ProvaReport personalizzata(u"par_simp.rpt", [](RegistroProva &prova, Repor
     StampaEsterni::prepara(prova.sessione, report, u"Tutti i dati"_s, spunte, StampaEsterni::PerCap);
 });
 
-const ProvaReport gruppi(u"stmgrp.rpt",
-                         [](RegistroProva &prova, Report &report) { Gruppi::preparaStampa(prova.sessione, report, 0); });
+const ProvaReport gruppi(u"stmgrp.rpt", [](RegistroProva &prova, Report &report) {
+    Gruppi::preparaStampa(prova.sessione, report, 0);
+});
 
 const ProvaModello convocazione(u"Lettera Convocazione Commissione.doc", [](RegistroProva &prova, const QString &) {
     const Record riunione = prova.db.primaRiga(u"SELECT * FROM gruppi_calendario WHERE cd_gruppo = 1"_s).value();

@@ -32,7 +32,7 @@ QVariant AltriRegistri::dopo(const std::optional<Record> &letto, const QVariantM
 }
 
 void AltriRegistri::esporta(Database &db, const Condizione &righe, const QString &percorso, const QString &foglio,
-                       const QHash<QString, Formato> &formati)
+                            const QHash<QString, Formato> &formati)
 {
     ScrittoreFogli fogli(percorso);
     { // the register is free again before the file is converted

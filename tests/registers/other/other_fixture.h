@@ -11,14 +11,15 @@ struct RegistroAltri : RegistroProva
 
     void esterno(int chiave, const QString &cognome, QVariantMap altro = {})
     {
-        QVariantMap riga{{u"cd_matr"_s, chiave}, {u"cd_classe"_s, u"S"_s}, {u"ds_cognome"_s, cognome},
-                         {u"ds_nome"_s, u"EVA"_s}, {u"cd_titolo"_s, 1},    {u"fl_spedizione"_s, u"2"_s}};
+        QVariantMap riga{{u"cd_matr"_s, chiave},   {u"cd_classe"_s, u"S"_s}, {u"ds_cognome"_s, cognome},
+                         {u"ds_nome"_s, u"EVA"_s}, {u"cd_titolo"_s, 1},      {u"fl_spedizione"_s, u"2"_s}};
         riga.insert(altro);
         db.inserisci(u"simpatizzante"_s, riga);
     }
     void gruppo(int codice, const QString &nome, QVariantMap altro = {})
     {
-        QVariantMap riga{{u"cd_gruppo"_s, codice}, {u"ds_descrizione"_s, nome}, {u"cd_tipo"_s, 2}, {u"fl_spedizione"_s, u"2"_s}};
+        QVariantMap riga{
+            {u"cd_gruppo"_s, codice}, {u"ds_descrizione"_s, nome}, {u"cd_tipo"_s, 2}, {u"fl_spedizione"_s, u"2"_s}};
         riga.insert(altro);
         db.inserisci(u"gruppi"_s, riga);
     }
@@ -42,6 +43,7 @@ struct RegistroAltri : RegistroProva
 inline Foglio foglioDi(const QString &xls, const QByteArray &nome)
 {
     LibreOffice::converti(xls, xls + u'x');
-    return Pacchetto(xls + u'x').leggi(u"xl/workbook.xml"_s).contains("name=\"" + nome + '"') ? Foglio::leggi(xls + u'x')
-                                                                                             : Foglio();
+    return Pacchetto(xls + u'x').leggi(u"xl/workbook.xml"_s).contains("name=\"" + nome + '"')
+               ? Foglio::leggi(xls + u'x')
+               : Foglio();
 }

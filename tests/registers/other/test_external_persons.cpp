@@ -28,7 +28,8 @@ void TestEsterni::rifiutiInOrdine()
 {
     RegistroAltri prova;
     prova.esterno(1, u"D'AMICO"_s);
-    prova.db.esegui(u"INSERT INTO etichette_prenotate (progressivo, classe, cd_matr) VALUES (1, 'S', 2), (2, 'C', 3)"_s);
+    prova.db.esegui(
+        u"INSERT INTO etichette_prenotate (progressivo, classe, cd_matr) VALUES (1, 'S', 2), (2, 'C', 3)"_s);
     Pilota scheda(prova.sessione, u"frmSimp");
     const auto rifiuta = [&] {
         scheda.premi(u"cmdConferma");
@@ -95,7 +96,8 @@ void TestEsterni::modificaESuoiPraticanti()
     prova.dialogo.rispondi(Risposta::Si);
     scheda.premi(u"cmdConferma");
     QCOMPARE(prova.dialogo.detti().last(), u"Modifiche apportate correttamente ai praticanti!"_s);
-    QCOMPARE(prova.testo(u"SELECT group_concat(cd_matr) FROM praticante WHERE ds_ind_studio_prof = 'VIA NUOVA 3'"_s), u"1"_s);
+    QCOMPARE(prova.testo(u"SELECT group_concat(cd_matr) FROM praticante WHERE ds_ind_studio_prof = 'VIA NUOVA 3'"_s),
+             u"1"_s);
     QVERIFY(prova.db.esiste(u"SELECT 1 FROM simpatizzante WHERE cd_matr = 2 AND nr_iscrizione IS NULL"_s));
 }
 
@@ -197,7 +199,8 @@ void TestEsterni::scelta()
 void TestEsterni::esportazioni()
 {
     RegistroAltri prova;
-    prova.esterno(1, u"ALBI"_s, {{u"fl_recapito_pr"_s, u"1"_s}, {u"cd_cap_Ab"_s, u"00100"_s}, {u"dt_nascita"_s, QDate(1970, 5, 4)}});
+    prova.esterno(1, u"ALBI"_s,
+                  {{u"fl_recapito_pr"_s, u"1"_s}, {u"cd_cap_Ab"_s, u"00100"_s}, {u"dt_nascita"_s, QDate(1970, 5, 4)}});
     prova.esterno(2, u"BRUNI"_s, {{u"fl_recapito_pr"_s, u"2"_s}, {u"cd_cap_St"_s, u"40100"_s}});
     prova.esterno(3, u"CONTI"_s);
     prova.esterno(4, u"DINI"_s, {{u"cd_cap_Ab"_s, u"11111"_s}});
@@ -230,7 +233,8 @@ void TestEsterni::stampaPersonalizzata()
     RegistroAltri prova;
     prova.sessione.postazione = u"D'ANNA"_s;
     prova.sessione.cartelle.installaStampe();
-    prova.esterno(1, u"ALBI"_s, {{u"cd_cap_Ab"_s, u"10000"_s}, {u"cd_cap_St"_s, u"40200"_s}, {u"ds_ente"_s, u"ANAS"_s}});
+    prova.esterno(1, u"ALBI"_s,
+                  {{u"cd_cap_Ab"_s, u"10000"_s}, {u"cd_cap_St"_s, u"40200"_s}, {u"ds_ente"_s, u"ANAS"_s}});
     prova.esterno(2, u"BRUNI"_s, {{u"cd_cap_Ab"_s, u"20000"_s}, {u"cd_cap_St"_s, u"40100"_s}});
     prova.esterno(3, u"CONTI"_s);
     prova.db.esegui(u"INSERT INTO tmp_simp (username, matricola, nominativo) VALUES ('ALTRA', 3, 1)"_s);
@@ -267,9 +271,10 @@ void TestEsterni::stampaPersonalizzata()
 void TestEsterni::enti()
 {
     RegistroAltri prova;
-    prova.db.eseguiTutti(u"INSERT INTO enti (cd_ente, ds_ente, ds_comune, fl_spedizione) VALUES "
-                         "(1, 'Procura', 'Sant''Agata', '1'), (2, 'Cassa', 'ROMA', NULL), (3, 'Camera', 'SANT''AGATA', '0');"
-                         "INSERT INTO etichette_prenotate (progressivo, classe, cd_matr) VALUES (1, 'E', 4), (2, 'S', 5)"_s);
+    prova.db.eseguiTutti(
+        u"INSERT INTO enti (cd_ente, ds_ente, ds_comune, fl_spedizione) VALUES "
+        "(1, 'Procura', 'Sant''Agata', '1'), (2, 'Cassa', 'ROMA', NULL), (3, 'Camera', 'SANT''AGATA', '0');"
+        "INSERT INTO etichette_prenotate (progressivo, classe, cd_matr) VALUES (1, 'E', 4), (2, 'S', 5)"_s);
     Controfigura etichette(u"frmetic");
     Pilota enti(prova.sessione, u"enti");
     enti.scrivi(u"txtFiltro0", u"  ");

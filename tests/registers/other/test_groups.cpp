@@ -86,7 +86,8 @@ void TestGruppi::unaCommissione()
         QVERIFY2(testo.contains(atteso), qPrintable(testo));
     QVERIFY(testo.contains(u"\tLUCA BIANCHI") && testo.contains(u"Tariffe & pareri"));
     const QString xml = QString::fromUtf8(Pacchetto(lettera).leggi(u"word/document.xml"_s));
-    QVERIFY(xml.contains(QRegularExpression(u"listEntry w:val=\"VIA DELL.+ORDINE 1\" ?/><w:listEntry w:val=\"VIA DEL GRUPPO 2"_s)));
+    QVERIFY(xml.contains(
+        QRegularExpression(u"listEntry w:val=\"VIA DELL.+ORDINE 1\" ?/><w:listEntry w:val=\"VIA DEL GRUPPO 2"_s)));
 
     const QString file = prova.salvaCome(u"componenti.xls"_s);
     gruppi.quandoSiApre(u"componenti", [](Pilota &lista) { lista.premi(u"mnuEsportaExcel"); });
@@ -200,7 +201,8 @@ void TestGruppi::treResponsabili()
     Responsabili::nomina(prova.db, 1, u"S"_s, chiave, QDate(2025, 1, 1));
     Responsabili::nomina(prova.db, 1, u"C"_s, chiave, QDate(2026, 1, 1));
     const Passaggio gruppo{.classe = u"G"_s, .cdMatr = 1};
-    QCOMPARE(Pilota(prova.sessione, u"frmSelRespGrup", gruppo).colonna(u"grdSelResp", u"ds_cognome"), QStringList{u"BRUNI"_s});
+    QCOMPARE(Pilota(prova.sessione, u"frmSelRespGrup", gruppo).colonna(u"grdSelResp", u"ds_cognome"),
+             QStringList{u"BRUNI"_s});
     for (const auto &[classe, capo] : {std::pair(u"C"_s, u"Sì"_s), std::pair(u"S"_s, u"No"_s)}) {
         Pilota suoi(prova.sessione, u"frmLGrup", {.classe = classe, .cdMatr = chiave});
         QCOMPARE(suoi.colonna(u"dbgGruppi", u"Responsabile"), QStringList{capo});
@@ -320,7 +322,8 @@ void TestGruppi::stampa()
         report.componi(prova.db).salvaPdf(pdf);
         return testoDelPdf(leggiFile(pdf)).simplified();
     };
-    QVERIFY2(pagine(0).contains(u"DESERTA Commissione PARCELLE Commissione BRUNI EVA Esterno Pagina"), qPrintable(pagine(0)));
+    QVERIFY2(pagine(0).contains(u"DESERTA Commissione PARCELLE Commissione BRUNI EVA Esterno Pagina"),
+             qPrintable(pagine(0)));
     QVERIFY(!pagine(2).contains(u"PARCELLE"));
 }
 

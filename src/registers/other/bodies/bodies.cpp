@@ -4,8 +4,9 @@
 
 Condizione Enti::elenco(const QMap<QString, QString> &filtri, const QString &ordine)
 {
-    Condizione sql{u"SELECT *, cd_ente AS cd_matr, %1 AS TxtSpedizione FROM enti WHERE 1"_s.arg(AltriRegistri::testoSpedizione),
-                   {}};
+    Condizione sql{
+        u"SELECT *, cd_ente AS cd_matr, %1 AS TxtSpedizione FROM enti WHERE 1"_s.arg(AltriRegistri::testoSpedizione),
+        {}};
     for (const auto &[colonna, testo] : filtri.asKeyValueRange()) {
         if (!testo.isEmpty())
             sql += eAnche(contiene(colonna, testo));
@@ -30,5 +31,6 @@ void Enti::esporta(Database &db, const QVariantList &chiavi, const QString &perc
         "nr_fax AS Fax, ind_internet AS Email, ds_legalmail AS Pec, ds_sitoweb AS Sitoweb, "
         "cd_fiscale AS CodiceFiscale, cd_partita_iva AS PartitaIVA, %1 AS Spedizione, ds_note AS Note "
         "FROM json_each(?) scelti JOIN enti ON cd_ente = scelti.value ORDER BY scelti.key"_s;
-    AltriRegistri::esporta(db, {sql.arg(AltriRegistri::testoSpedizione), {comeElenco(chiavi)}}, percorso, u"Destinatari"_s);
+    AltriRegistri::esporta(db, {sql.arg(AltriRegistri::testoSpedizione), {comeElenco(chiavi)}}, percorso,
+                           u"Destinatari"_s);
 }

@@ -72,14 +72,14 @@ enti::enti(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
                         .segueElenco = true})
 {
     setWindowTitle(u"Gestione Enti e Società"_s);
-    prepara({.area = Area::Libera,
-             .comandi = {.inserisci = {u"cmdInserisci"_s, u"&Inserisci"_s},
-                         .elimina = {u"cmdCancella"_s, u"Ca&ncella"_s}},
-             .obbligatori = {{u"ds_ente"_s, u"La descrizione dell'ente è obbligatoria!"_s}},
-             .controlla = [this] { controlla(); },
-             .domandaElimina = u"Confermi la cancellazione dell'ente?"_s,
-             .elimina = [this] { Enti::elimina(db(), chiave()); },
-             .titoloElimina = u"ELIMINAZIONE ENTI"_s});
+    prepara(
+        {.area = Area::Libera,
+         .comandi = {.inserisci = {u"cmdInserisci"_s, u"&Inserisci"_s}, .elimina = {u"cmdCancella"_s, u"Ca&ncella"_s}},
+         .obbligatori = {{u"ds_ente"_s, u"La descrizione dell'ente è obbligatoria!"_s}},
+         .controlla = [this] { controlla(); },
+         .domandaElimina = u"Confermi la cancellazione dell'ente?"_s,
+         .elimina = [this] { Enti::elimina(db(), chiave()); },
+         .titoloElimina = u"ELIMINAZIONE ENTI"_s});
     m_elenco->impostaColonne(colonne());
     avvia(u"tabEnti"_s,
           {{u"Elenco Enti e Società", Colonna{filtro(), lista(), etichette()}}, {u"Dettaglio", dettaglio()}},
@@ -129,7 +129,8 @@ Elemento enti::dettaglio()
             {{u"C.A.P.", cap},
              {u"Comune", comune},
              {u"Prov.", Fila{prov, avviso(u"pbSedeWarning"_s, cap, comune, prov), Spazio{}}}},
-            {{u"P.IVA", maiuscolo(u"fiscale", u"cd_partita_iva")}, {u"Cod.Fisc.", maiuscolo(u"codfisc", u"cd_fiscale")}},
+            {{u"P.IVA", maiuscolo(u"fiscale", u"cd_partita_iva")},
+             {u"Cod.Fisc.", maiuscolo(u"codfisc", u"cd_fiscale")}},
             {{u"Telefono", testo(u"telefono1", u"nr_tel1")},
              {u"Telefono 2", testo(u"telefono2", u"nr_tel2")},
              {u"Fax", testo(u"telefax", u"nr_fax")}},
@@ -192,5 +193,6 @@ void enti::inoltra(const QList<int> &righe)
     QVariantList chiavi;
     for (const int riga : righe)
         chiavi << tutte[riga];
-    AltriRegistri::esportaElenco(dialogo(), m_file, [&](const QString &percorso) { Enti::esporta(db(), chiavi, percorso); });
+    AltriRegistri::esportaElenco(dialogo(), m_file,
+                                 [&](const QString &percorso) { Enti::esporta(db(), chiavi, percorso); });
 }

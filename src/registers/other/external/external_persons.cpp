@@ -46,7 +46,8 @@ int Esterni::salva(Database &db, std::optional<Record> &letto, QVariantMap valor
         valori[u"cd_classe"_s] = u"S"_s;
     Transazione transazione(db);
     esigi(!db.esiste(u"SELECT 1 FROM simpatizzante WHERE ds_cognome = ? AND ds_nome = ? AND cd_matr IS NOT ?"_s,
-                     AltriRegistri::dopo(letto, valori, u"ds_cognome"_s), AltriRegistri::dopo(letto, valori, u"ds_nome"_s),
+                     AltriRegistri::dopo(letto, valori, u"ds_cognome"_s),
+                     AltriRegistri::dopo(letto, valori, u"ds_nome"_s),
                      AltriRegistri::dopo(letto, valori, u"cd_matr"_s)),
           u"Questo Esterno è già presente in archivio !"_s, u"ds_cognome"_s);
     const int chiave = AltriRegistri::scrivi(db, u"S", letto, valori);
@@ -116,8 +117,7 @@ void Esterni::esportaTutti(Database &db, const QString &percorso)
 
 void Esterni::esporta(Database &db, const QVariantList &chiavi, const QString &percorso)
 {
-    const QString sql =
-        uR"(SELECT s.ds_cognome AS Cognome, s.ds_nome AS Nome, t.titolo AS Titolo, s.cd_sesso AS Sesso,
+    const QString sql = uR"(SELECT s.ds_cognome AS Cognome, s.ds_nome AS Nome, t.titolo AS Titolo, s.cd_sesso AS Sesso,
             s.ds_ente AS Ente, s.cd_fiscale AS "Codice Fiscale", s.cd_iva AS "Partita IVA",
             s.dt_nascita AS "Data Nascita", s.ds_luogo_nascita AS "Luogo Nascita",
             s.cd_sg_prov_nascita AS "Provincia Nascita", s.cd_sta_nascita AS "Stato Nascita",
@@ -135,17 +135,17 @@ void Esterni::esporta(Database &db, const QVariantList &chiavi, const QString &p
         LEFT JOIN altri_recapiti r ON r.rowid =
             (SELECT MIN(rowid) FROM altri_recapiti WHERE cd_classe = 'S' AND cd_matr = s.cd_matr AND flg_invio_corr)
         ORDER BY scelti.key)"_s.arg(
-            perCorrispondenza(u"'Abitazione'"_s, u"'Studio'"_s,
-                              u"IIF(r.rowid IS NULL, 'Non Impostato', 'Altro Recapito')"_s),
-            perCorrispondenza(u"NULL"_s, u"NULL"_s, u"r.ds_presso"_s),
-            perCorrispondenza(u"s.ds_indirizzo_Ab"_s, u"s.ds_indirizzo_St"_s, u"r.ds_indirizzo"_s),
-            perCorrispondenza(u"s.cd_cap_Ab"_s, u"s.cd_cap_St"_s, u"r.cd_cap"_s),
-            perCorrispondenza(u"s.ds_localita_Ab"_s, u"s.ds_localita_St"_s, u"r.ds_localita"_s),
-            perCorrispondenza(u"s.cd_provincia_ab"_s, u"s.cd_provincia_St"_s, u"r.cd_provincia"_s));
+        perCorrispondenza(u"'Abitazione'"_s, u"'Studio'"_s,
+                          u"IIF(r.rowid IS NULL, 'Non Impostato', 'Altro Recapito')"_s),
+        perCorrispondenza(u"NULL"_s, u"NULL"_s, u"r.ds_presso"_s),
+        perCorrispondenza(u"s.ds_indirizzo_Ab"_s, u"s.ds_indirizzo_St"_s, u"r.ds_indirizzo"_s),
+        perCorrispondenza(u"s.cd_cap_Ab"_s, u"s.cd_cap_St"_s, u"r.cd_cap"_s),
+        perCorrispondenza(u"s.ds_localita_Ab"_s, u"s.ds_localita_St"_s, u"r.ds_localita"_s),
+        perCorrispondenza(u"s.cd_provincia_ab"_s, u"s.cd_provincia_St"_s, u"r.cd_provincia"_s));
     AltriRegistri::esporta(db, {sql, {comeElenco(chiavi)}}, percorso, u"Esterni"_s,
-                      {{u"Data Nascita"_s, Formato::Data},
-                       {u"Professionista"_s, Formato::Spunta},
-                       {u"Numero Iscrizione"_s, Formato::Numero},
-                       {u"Data Iscrizione"_s, Formato::Data},
-                       {u"Data Abilitazione"_s, Formato::Data}});
+                           {{u"Data Nascita"_s, Formato::Data},
+                            {u"Professionista"_s, Formato::Spunta},
+                            {u"Numero Iscrizione"_s, Formato::Numero},
+                            {u"Data Iscrizione"_s, Formato::Data},
+                            {u"Data Abilitazione"_s, Formato::Data}});
 }

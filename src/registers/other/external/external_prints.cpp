@@ -31,8 +31,7 @@ void StampaEsterni::prepara(const Sessione &sessione, Report &report, const QStr
     spunte[u"nome_stampa"_s] = nome;
     sessione.db.aggiorna(u"tmp_simp"_s, spunte, {u"username = ? AND matricola > 0"_s, {sessione.postazione}});
     report.seleziona({u"{tmp_simp.username} = ?"_s, {sessione.postazione}});
-    if (report.haFormula(u"Intestazione"_s))
-        report.imposta(u"Intestazione"_s, sessione.collegio.nome);
+    report.offri(u"Intestazione"_s, sessione.collegio.nome);
 
     const QStringList perNome{u"+{simpatizzante.ds_cognome}"_s, u"+{simpatizzante.ds_nome}"_s};
     const QString cap =

@@ -134,7 +134,7 @@ frmSimp::frmSimp(const Sessione &sessione, const Passaggio &apertura, QWidget *p
     auto *barra = new QMenuBar(this);
     barra->addMenu(u"&Strumenti"_s)->addAction(azione(u"mnuEsportaExcel"_s, u"Esporta in formato &Excel"_s, [this] {
         AltriRegistri::esportaDaMenu(dialogo(), u"Esterni.xls"_s,
-                                [this](const QString &percorso) { Esterni::esportaTutti(db(), percorso); });
+                                     [this](const QString &percorso) { Esterni::esportaTutti(db(), percorso); });
     }));
     layout()->setMenuBar(barra);
 }
@@ -176,12 +176,13 @@ Elemento frmSimp::indirizzo(const QString &titolo, const QString &sigla, const Q
     CampoTesto *cap = casella(&frmSimp::cifre, u"FldCd_cap"_s, u"cd_cap"_s);
     CampoTesto *comune = casella(&frmSimp::maiuscolo, u"FldDs_comune"_s, u"ds_localita"_s);
     CampoTesto *prov = casella(&frmSimp::provincia, u"FldCd_provincia"_s, u"cd_provincia"_s);
-    return Gruppo{titolo,
-                  Modulo{{u"Indirizzo", casella(&frmSimp::maiuscolo, u"FldDs_indirizzo"_s, u"ds_indirizzo"_s)},
-                         {u"C.A.P.", Fila{cap, etichetta(u"Località"_s, comune), comune, etichetta(u"Prov."_s, prov),
-                                          prov, avviso(nomeAvviso, cap, comune, prov)}},
-                         {u"Telefono", Fila{casella(&frmSimp::testo, u"FldNr_telefono"_s, u"nr_telefono"_s),
-                                            etichetta(u"Fax"_s), casella(&frmSimp::testo, u"FldNr_fax"_s, u"nr_fax"_s)}}}};
+    return Gruppo{
+        titolo,
+        Modulo{{u"Indirizzo", casella(&frmSimp::maiuscolo, u"FldDs_indirizzo"_s, u"ds_indirizzo"_s)},
+               {u"C.A.P.", Fila{cap, etichetta(u"Località"_s, comune), comune, etichetta(u"Prov."_s, prov), prov,
+                                avviso(nomeAvviso, cap, comune, prov)}},
+               {u"Telefono", Fila{casella(&frmSimp::testo, u"FldNr_telefono"_s, u"nr_telefono"_s), etichetta(u"Fax"_s),
+                                  casella(&frmSimp::testo, u"FldNr_fax"_s, u"nr_fax"_s)}}}};
 }
 
 Elemento frmSimp::recapiti()
@@ -209,7 +210,8 @@ Elemento frmSimp::professione()
     return Gruppo{
         u"Professione",
         Quadro{
-            {{u"", m_campi.usa(u"fl_professionista"_s, new CampoSpunta(u"Professionista"_s), u"FldFl_professionista"_s)},
+            {{u"",
+              m_campi.usa(u"fl_professionista"_s, new CampoSpunta(u"Professionista"_s), u"FldFl_professionista"_s)},
              {u"Ravi di appartenenza", m_campi.usa(u"cd_albo"_s, albi, u"altrialbi"_s)},
              {u"Descrizione", descrizione}},
             {{u"Num. Iscrizione", m_campi.usa(u"nr_iscrizione"_s, new CampoIscrizione, u"FldNr_iscrizione"_s)},
@@ -239,7 +241,8 @@ QWidget *frmSimp::comandi()
 void frmSimp::apri(const ComandoScheda &comando)
 {
     const QString nominativo = scritto(u"ds_cognome"_s) + u' ' + scritto(u"ds_nome"_s);
-    Catalogo::apri(sessione(), comando.finestra, {.classe = u"S"_s, .cdMatr = chiave(), .nominativo = nominativo}, this);
+    Catalogo::apri(sessione(), comando.finestra, {.classe = u"S"_s, .cdMatr = chiave(), .nominativo = nominativo},
+                   this);
     m_maschera->ricarica();
 }
 

@@ -154,7 +154,8 @@ private:
 
 static const Catalogo::Voce<elsimp> voceElenco(u"elsimp", Area::Esterni);
 
-elsimp::elsimp(const Sessione &sessione, const Passaggio &apertura, QWidget *padre) : Finestra(sessione, apertura, padre)
+elsimp::elsimp(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+    : Finestra(sessione, apertura, padre)
 {
     setWindowTitle(u"Elenco degli Esterni"_s);
     m_anteprima->setChecked(true);
@@ -167,7 +168,6 @@ elsimp::elsimp(const Sessione &sessione, const Passaggio &apertura, QWidget *pad
 void elsimp::stampa()
 {
     Report report = Stampe::apriReport(sessione(), u"elsimp.rpt"_s);
-    if (report.haFormula(u"Intestazione"_s))
-        report.imposta(u"Intestazione"_s, sessione().collegio.nome);
+    report.offri(u"Intestazione"_s, sessione().collegio.nome);
     Stampe::stampa(sessione(), report, windowTitle(), m_anteprima->isChecked(), this);
 }

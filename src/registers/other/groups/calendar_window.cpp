@@ -35,8 +35,8 @@ frmRelazGrup::frmRelazGrup(const Sessione &sessione, const Passaggio &apertura, 
     const Colonna contenuto{
         Modulo{{u"Gruppo", apertura.nominativo}},
         m_riunioni.elenco(),
-        Modulo{{u"&Data", Fila{m_riunioni.inModifica(m_data), etichetta(u"&Ora"_s, m_ora),
-                               m_riunioni.inModifica(m_ora), Spazio{}}},
+        Modulo{{u"&Data", Fila{m_riunioni.inModifica(m_data), etichetta(u"&Ora"_s, m_ora), m_riunioni.inModifica(m_ora),
+                               Spazio{}}},
                {u"&Note", m_riunioni.campi().crea<CampoMemo>(u"cd_note"_s, u"txtNote"_s)}},
         m_riunioni.pulsanti(
             {m_riunioni.comeModifica(pulsante(u"cmdGestione2"_s, u"&Elimina"_s, [this] { elimina(); })), m_stampa}),
@@ -81,7 +81,9 @@ MascheraElenco::Regole frmRelazGrup::regole()
                 colora();
             },
         .controlla =
-            [this] { esigi(m_data->valida(), u"Controllare la data"_s, m_data, Icona::Errore, u"Errore inserimento"_s); },
+            [this] {
+                esigi(m_data->valida(), u"Controllare la data"_s, m_data, Icona::Errore, u"Errore inserimento"_s);
+            },
         .completa = [this](QVariantMap &valori) { completa(valori); },
     };
 }

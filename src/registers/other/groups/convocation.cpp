@@ -19,7 +19,8 @@ Lettera Gruppi::convocazione(const Sessione &sessione, int gruppo, const QDateTi
 
     DocumentoWord &documento = lettera.documento();
     const int sedi = documento.campo(u"IndirizzoSede");
-    for (const QVariant &sede : {db.valore(u"SELECT ds_ind FROM collegio_provinciale"_s), suo->valore(u"ds_indirizzo")}) {
+    for (const QVariant &sede :
+         {db.valore(u"SELECT ds_ind FROM collegio_provinciale"_s), suo->valore(u"ds_indirizzo")}) {
         if (sedi >= 0 && !sede.toString().isEmpty())
             documento.aggiungiVoce(sedi, sede.toString());
     }

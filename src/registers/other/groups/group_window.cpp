@@ -119,30 +119,31 @@ Elemento frmGrup::sede()
     CampoTesto *cap = cifre(u"FldCd_cap", u"cd_cap");
     CampoTesto *comune = maiuscolo(u"FldDs_localita", u"ds_localita");
     CampoTesto *prov = provincia(u"FldCd_provincia", u"cd_provincia");
-    return Gruppo{u"Recapito sede",
-                  Quadro{
-                      {{u"Indirizzo", maiuscolo(u"FldDs_indirizzo", u"ds_indirizzo")}},
-                      {{u"C.A.P.", cap},
-                       {u"Località", comune},
-                       {u"Prov.", Fila{prov, avviso(u"pbUffWarning"_s, cap, comune, prov)}}},
-                      {{u"Telefono", testo(u"FldNr_Telefono", u"nr_telefono")}, {u"Fax", testo(u"FldNr_fax", u"nr_fax")}},
-                      {{u"Email", testo(u"FldRec_Int", u"ds_internet")}},
-                      {{u"Spedizione", Fila{spedizione(), Spazio{}}}},
-                  }};
+    return Gruppo{u"Recapito sede", Quadro{
+                                        {{u"Indirizzo", maiuscolo(u"FldDs_indirizzo", u"ds_indirizzo")}},
+                                        {{u"C.A.P.", cap},
+                                         {u"Località", comune},
+                                         {u"Prov.", Fila{prov, avviso(u"pbUffWarning"_s, cap, comune, prov)}}},
+                                        {{u"Telefono", testo(u"FldNr_Telefono", u"nr_telefono")},
+                                         {u"Fax", testo(u"FldNr_fax", u"nr_fax")}},
+                                        {{u"Email", testo(u"FldRec_Int", u"ds_internet")}},
+                                        {{u"Spedizione", Fila{spedizione(), Spazio{}}}},
+                                    }};
 }
 
 QWidget *frmGrup::comandi()
 {
     const RichiestaDocumenti documenti{.visualizza = sessione().utente.puo(Area::Albo, Aprire),
                                        .modifica = sessione().utente.puo(Area::Albo, Modificare)};
-    QWidget *colonna = colonnaComandi(*this,
-                                      {{u"ButComponenti"_s, u"&Inserimento Nuovi Componenti"_s, u"frmComp"_s},
-                                       {u"cmdLista"_s, u"&Lista Componenti"_s, u"componenti"_s},
-                                       {u"cmdCambia"_s, u"Cam&bia Responsabile"_s, u"frmSelRespGrup"_s},
-                                       {u"ButStoricoResp"_s, u"S&torico dei Responsabili"_s, u"frmStoricoRespGrup"_s},
-                                       {u"ButRelazioni"_s, u"Rela&zioni/Calendario Gruppo di Lavoro"_s, u"frmRelazGrup"_s},
-                                       {u"cmdDocumenti"_s, u"&Documenti"_s, u"frmDocumenti"_s, {}, {}, documenti}},
-                                      [this](const ComandoScheda &comando) { apri(comando); });
+    QWidget *colonna =
+        colonnaComandi(*this,
+                       {{u"ButComponenti"_s, u"&Inserimento Nuovi Componenti"_s, u"frmComp"_s},
+                        {u"cmdLista"_s, u"&Lista Componenti"_s, u"componenti"_s},
+                        {u"cmdCambia"_s, u"Cam&bia Responsabile"_s, u"frmSelRespGrup"_s},
+                        {u"ButStoricoResp"_s, u"S&torico dei Responsabili"_s, u"frmStoricoRespGrup"_s},
+                        {u"ButRelazioni"_s, u"Rela&zioni/Calendario Gruppo di Lavoro"_s, u"frmRelazGrup"_s},
+                        {u"cmdDocumenti"_s, u"&Documenti"_s, u"frmDocumenti"_s, {}, {}, documenti}},
+                       [this](const ComandoScheda &comando) { apri(comando); });
     for (const QString &nome : {u"ButComponenti"_s, u"cmdCambia"_s, u"cmdDocumenti"_s})
         m_maschera->comeModifica(colonna->findChild<QPushButton *>(nome));
     m_documenti = colonna->findChild<QPushButton *>(u"cmdDocumenti"_s);

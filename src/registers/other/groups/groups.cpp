@@ -40,12 +40,13 @@ Condizione Gruppi::Ricerca::istruzione(bool ancheCessati) const
 
 Condizione Gruppi::dellaPersona(const QString &classe, int chiave, bool ancheCessati)
 {
-    const Condizione sql{u"SELECT g.*, g.cd_gruppo AS cd_matr, c.ds_carica, r.dt_nomina, "
-                         "IIF(g.cd_matr_resp = c.cd_matr AND g.cd_classe_resp = c.cd_classe, 'Sì', 'No') AS Responsabile "
-                         "FROM componenti c JOIN gruppi g ON g.cd_gruppo = c.cd_gruppo LEFT JOIN gruppi_responsabili r "
-                         "ON r.cd_gruppo = c.cd_gruppo AND r.cd_classe = c.cd_classe AND r.cd_matr = c.cd_matr "
-                         "WHERE c.cd_classe = ? AND c.cd_matr = ?"_s,
-                         {classe, chiave}};
+    const Condizione sql{
+        u"SELECT g.*, g.cd_gruppo AS cd_matr, c.ds_carica, r.dt_nomina, "
+        "IIF(g.cd_matr_resp = c.cd_matr AND g.cd_classe_resp = c.cd_classe, 'Sì', 'No') AS Responsabile "
+        "FROM componenti c JOIN gruppi g ON g.cd_gruppo = c.cd_gruppo LEFT JOIN gruppi_responsabili r "
+        "ON r.cd_gruppo = c.cd_gruppo AND r.cd_classe = c.cd_classe AND r.cd_matr = c.cd_matr "
+        "WHERE c.cd_classe = ? AND c.cd_matr = ?"_s,
+        {classe, chiave}};
     return sql + inOrdine(ancheCessati, u", dt_nomina"_s);
 }
 
@@ -81,7 +82,7 @@ void Gruppi::elimina(Database &db, int gruppo)
 
 void Gruppi::preparaStampa(const Sessione &sessione, Report &report, int gruppo)
 {
-    report.imposta(u"testata"_s, sessione.collegio.nome);
-    report.imposta(u"titolo"_s, sessione.edizione.professione);
+    report.offri(u"testata"_s, sessione.collegio.nome);
+    report.offri(u"titolo"_s, sessione.edizione.professione);
     report.seleziona({gruppo ? u"{gruppi.cd_gruppo} = ?"_s : u"{gruppi.cd_gruppo} > ?"_s, {gruppo}});
 }

@@ -56,7 +56,8 @@ void frmSelRespGrup::salva()
     const auto scelto = m_candidati->corrente();
     if (!scelto)
         return;
-    esigi(!m_giorno->vuoto(), u"Inserire la data di nomina."_s, m_giorno, Icona::Avviso, sessione().edizione.titoloEnte);
+    esigi(!m_giorno->vuoto(), u"Inserire la data di nomina."_s, m_giorno, Icona::Avviso,
+          sessione().edizione.titoloEnte);
     Responsabili::nomina(db(), apertura().cdMatr, scelto->testo(u"tipo"), scelto->intero(u"cd_matr"), m_giorno->data());
 }
 

@@ -25,7 +25,8 @@ ColonnaElenco delRecapito(const QString &nome, const QString &colonne)
 {
     const QStringList c = QString(colonne).replace(u'-', u"NULL"_s).split(u'|');
     return {nome,
-            {u"IIF(fl_recapito = '1', %1, %2)"_s.arg(c[0], c[1]), u"IIF(fl_recapito_pr = '2', %1, %2)"_s.arg(c[2], c[3]),
+            {u"IIF(fl_recapito = '1', %1, %2)"_s.arg(c[0], c[1]),
+             u"IIF(fl_recapito_pr = '2', %1, %2)"_s.arg(c[2], c[3]),
              u"CASE fl_recapito_pr WHEN '1' THEN %1 WHEN '3' THEN %2 ELSE %3 END"_s.arg(c[4], c[5], c[6]), c[7]}};
 }
 
@@ -76,9 +77,11 @@ QList<ColonnaElenco> recapiti()
                                     "ds_prov_prof|ds_prov_dom|cd_prov_res|cd_sg_prov"_s),
         delRecapito(u"Comune"_s, u"ds_comune_studio|ds_comune_res|ds_localita_St|ds_localita_Ab|"
                                  "ds_comune_prof|ds_com_dom|ds_com_res|ds_comune"_s),
-        delRecapito(u"CAP"_s, u"cd_cap_studio|cd_cap_res|cd_cap_St|cd_cap_Ab|ds_cap_prof|cd_cap_dom|cd_cap_res|cd_cap"_s),
-        delRecapito(u"Tel1"_s,
-                    u"nr_tl_studio|nr_tl_res|nr_telefono_St|nr_telefono_ab|ds_tel_prof|ds_tel_dom|ds_tel_res|nr_tel1"_s),
+        delRecapito(u"CAP"_s,
+                    u"cd_cap_studio|cd_cap_res|cd_cap_St|cd_cap_Ab|ds_cap_prof|cd_cap_dom|cd_cap_res|cd_cap"_s),
+        delRecapito(
+            u"Tel1"_s,
+            u"nr_tl_studio|nr_tl_res|nr_telefono_St|nr_telefono_ab|ds_tel_prof|ds_tel_dom|ds_tel_res|nr_tel1"_s),
         delRecapito(u"Tel2"_s, u"nr_tl_studio2|nr_tl_res2|-|-|-|-|ds_tel_res2|nr_tel2"_s),
         delRecapito(u"Tel3"_s, u"nr_tl_studio3|-|-|-|-|-|ds_tel_res3|-"_s),
         delRecapito(u"Fax"_s, u"nr_fax_studio|nr_fax_res|nr_fax_St|nr_fax_ab|-|-|-|nr_fax"_s),
@@ -112,8 +115,8 @@ Condizione seleziona(const Sessione &sessione, QStringView proprietario, int cod
         for (const auto &[nome, sql] : colonne)
             campi << (sql.value(i).isEmpty() ? u"NULL"_s : sql[i]) + u" AS "_s + nome;
         const TabellaPersona tabella = tabellaPersona(classi[i]);
-        selezioni << u"SELECT %1 FROM %2 t JOIN %3 ON %3.%4 = t.cd_matr WHERE t.cd_classe = ? AND t.cd_gruppo = ?"_s.arg(
-            campi.join(u", "), soci, tabella.nome, tabella.chiave);
+        selezioni << u"SELECT %1 FROM %2 t JOIN %3 ON %3.%4 = t.cd_matr WHERE t.cd_classe = ? AND t.cd_gruppo = ?"_s
+                         .arg(campi.join(u", "), soci, tabella.nome, tabella.chiave);
         valori << tipi[i] << classi[i] << codice;
     }
     return {u"SELECT %1 FROM (%2) ORDER BY Classe, Cognome, Denominazione COLLATE NOCASE, Nome"_s.arg(
@@ -138,9 +141,10 @@ Condizione Componenti::elenco(const Sessione &sessione, QStringView proprietario
 
 void Componenti::esporta(const Sessione &sessione, QStringView proprietario, int codice, const QString &percorso)
 {
-    const QString cosa = conCellulare(sessione) && proprietario == u"G"
-                             ? u"Cognome, Nome, Iscrizione, Carica, Email, Cellulare, Indirizzo, CAP, Comune, Provincia"_s
-                             : u"*"_s;
+    const QString cosa =
+        conCellulare(sessione) && proprietario == u"G"
+            ? u"Cognome, Nome, Iscrizione, Carica, Email, Cellulare, Indirizzo, CAP, Comune, Provincia"_s
+            : u"*"_s;
     AltriRegistri::esporta(
         sessione.db, seleziona(sessione, proprietario, codice, cosa), percorso, u"Componenti"_s,
         {{u"CdMatr"_s, Formato::Numero}, {u"DataIngresso"_s, Formato::Data}, {u"DataUscita"_s, Formato::Data}});

@@ -35,8 +35,9 @@ componenti::componenti(const Sessione &sessione, const Passaggio &apertura, QWid
     cornice.riquadro()->setObjectName(u"frcomponenti"_s);
     disponi(this, Colonna{cornice, Pulsanti{{m_scheda}, {uscita()}}});
     auto *barra = new QMenuBar(this);
-    barra->addMenu(u"S&trumenti"_s)
-        ->addAction(azione(u"mnuEsportaExcel"_s, u"Esporta in formato &Excel"_s, [this] { esporta(); }));
+    barra->addMenu(u"S&trumenti"_s)->addAction(azione(u"mnuEsportaExcel"_s, u"Esporta in formato &Excel"_s, [this] {
+        esporta();
+    }));
     layout()->setMenuBar(barra);
     quando(m_elenco, &Griglia::scelta, [this] { m_scheda->click(); });
     CaricaComponenti();
@@ -53,8 +54,8 @@ std::vector<ColonnaGriglia> componenti::colonne() const
     std::vector<ColonnaGriglia> tutte;
     for (const QString &nome : Componenti::colonne(sessione(), apertura().classe)) {
         const int larghezza = nome.contains(u'_') ? 0 : larghezze.value(nome, 18); // the others say only yes or no
-        tutte.push_back(
-            {nome, nome, larghezza, nome.startsWith(u"Data") ? Formato::Data : Formato::Testo, nascoste.contains(nome)});
+        tutte.push_back({nome, nome, larghezza, nome.startsWith(u"Data") ? Formato::Data : Formato::Testo,
+                         nascoste.contains(nome)});
     }
     return tutte;
 }

@@ -93,10 +93,9 @@ frmComp::frmComp(const Sessione &sessione, const Passaggio &apertura, QWidget *p
         Fila{m_primo, m_secondo},
         Gruppo{u"Posta Elettronica", Quadro{{{u"Email", m_email}, {u"PEC", m_pec}}}},
         Spazio{},
-        m_maschera.pulsanti(
-            {m_maschera.comeModifica(pulsante(u"ButCancella"_s, u"Ca&ncella"_s, [this] { elimina(); })),
-             m_maschera.comeModifica(
-                 pulsante(u"ButAltri_rec"_s, u"Altri R&ec."_s, u"frmrecap"_s, [this] { altriRecapiti(); }))}),
+        m_maschera.pulsanti({m_maschera.comeModifica(pulsante(u"ButCancella"_s, u"Ca&ncella"_s, [this] { elimina(); })),
+                             m_maschera.comeModifica(pulsante(u"ButAltri_rec"_s, u"Altri R&ec."_s, u"frmrecap"_s,
+                                                              [this] { altriRecapiti(); }))}),
     };
     disponi(this, contenuto);
     m_maschera.avvia();

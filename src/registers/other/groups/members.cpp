@@ -67,8 +67,9 @@ void Componenti::aggiungi(const Sessione &sessione, const Componente &chi, const
 
 void Componenti::cambiaCarica(const Sessione &sessione, const Componente &chi, const QString &carica)
 {
-    scrivi(sessione, chi.gruppo,
-           [&] { sessione.db.aggiorna(u"componenti"_s, {{u"ds_carica"_s, testoONull(carica)}}, lui(chi)); });
+    scrivi(sessione, chi.gruppo, [&] {
+        sessione.db.aggiorna(u"componenti"_s, {{u"ds_carica"_s, testoONull(carica)}}, lui(chi));
+    });
 }
 
 void Componenti::togli(const Sessione &sessione, const Componente &chi)
