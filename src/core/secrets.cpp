@@ -104,7 +104,14 @@ QString Segreti::rivela(const Cartelle &cartelle, const QString &protetto)
 
 bool Segreti::chiediCodice(const Sessione &sessione, const Testuale &codice)
 {
-    const QString atteso = rivela(sessione.cartelle, sessione.impostazioni(codice));
+    return chiediUnCodice(sessione, {codice});
+}
+
+bool Segreti::chiediUnCodice(const Sessione &sessione, std::initializer_list<Testuale> codici)
+{
+    QStringList attesi;
+    for (const Testuale &codice : codici)
+        attesi << rivela(sessione.cartelle, sessione.impostazioni(codice));
     const auto digitato = sessione.dialogo.chiediPassword(u"Inserisci la password"_s, u"Richesta Password"_s);
-    return digitato && !atteso.isEmpty() && *digitato == atteso;
+    return digitato && !digitato->isEmpty() && attesi.contains(*digitato);
 }

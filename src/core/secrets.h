@@ -15,5 +15,6 @@ bool protetto(const QString &memorizzato);
 
 // Asks for the access code that guards a function. A code that nobody has set opens nothing.
 bool chiediCodice(const Sessione &sessione, const Testuale &codice);
+bool chiediUnCodice(const Sessione &sessione, std::initializer_list<Testuale> codici); // any of them will do
 
 } // namespace Segreti

@@ -45,8 +45,8 @@ struct Messaggio
     static Messaggio leggi(const QByteArray &eml);
     static Messaggio leggiFile(const QString &percorso);
 
-    // A draft names its blind copies, and a mail program opens it for sending.
-    enum Forma { Spedibile, Bozza };
+    // A draft names its blind copies, and a mail program opens it for sending. A copy keeps the Message-ID it had.
+    enum Forma { Spedibile, Bozza, Copia };
     QByteArray eml(Forma forma = Spedibile) const;
 
     QString corpo() const { return html.isEmpty() ? testo : html; }

@@ -55,13 +55,17 @@ void imposta(GMimeMessage *mime, const char *intestazione, const QString &valore
 
 void intesta(GMimeMessage *mime, const Messaggio &messaggio)
 {
-    const QString &mittente = messaggio.mittente.indirizzo;
     aggiungi(mime, GMIME_ADDRESS_TYPE_FROM, {messaggio.mittente});
     aggiungi(mime, GMIME_ADDRESS_TYPE_TO, messaggio.a);
     aggiungi(mime, GMIME_ADDRESS_TYPE_CC, messaggio.cc);
     imposta(mime, "Subject", messaggio.oggetto);
     if (messaggio.data.isValid())
         imposta(mime, "Date", messaggio.data.toString(Qt::RFC2822Date));
+}
+
+void identifica(GMimeMessage *mime, const Messaggio &messaggio)
+{
+    const QString &mittente = messaggio.mittente.indirizzo;
     if (mittente.isEmpty())
         return;
     char *id = g_mime_utils_generate_message_id(suUnaRiga(mittente.section(u'@', -1)).constData());
@@ -78,12 +82,16 @@ QByteArray Messaggio::eml(Forma forma) const
     Mime::avvia();
     const Mime::Oggetto<GMimeMessage> mime(g_mime_message_new(false));
     intesta(mime.get(), *this);
-    if (forma == Bozza) {
+    if (forma != Copia)
+        identifica(mime.get(), *this);
+    else if (const QString id = intestazione(u"Message-ID"); !id.isEmpty())
+        imposta(mime.get(), "Message-ID", id);
+    if (forma != Spedibile)
         aggiungi(mime.get(), GMIME_ADDRESS_TYPE_BCC, ccn);
-        imposta(mime.get(), "X-Unsent", u"1"_s);
-    } else if (a.isEmpty()) {
+    else if (a.isEmpty())
         imposta(mime.get(), "To", u"undisclosed-recipients:;"_s); // some servers would else name the blind copies
-    }
+    if (forma == Bozza)
+        imposta(mime.get(), "X-Unsent", u"1"_s);
     g_mime_message_set_mime_part(mime.get(), conFile(corpoDi(*this), "mixed", allegati, "attachment").get());
     return Mime::scritto(GMIME_OBJECT(mime.get()));
 }

@@ -192,8 +192,18 @@ void cDocumento::EliminaTemp()
 bool cDocumento::AttivaProtocollazione(const QString &NomeFile)
 {
     const QByteArray scansione = scansionaPdf(m_sessione, true);
-    if (scansione.isEmpty())
-        return false;
+    if (!scansione.isEmpty())
+        aggiungiScansione(scansione, NomeFile);
+    return !scansione.isEmpty();
+}
+
+void cDocumento::dimentica(const QString &nome) noexcept
+{
+    std::erase_if(m_allegati, [&](const cAllegato &allegato) { return allegato.flNuovo && allegato.Key == nome; });
+}
+
+QString cDocumento::aggiungiScansione(const QByteArray &scansione, const QString &NomeFile)
+{
     const QByteArray pdf = Segnatura(m_sessione, m_segnatura, m_chiave, m_data).timbraScansione(scansione);
     const QString nome = NomeFile.endsWith(u".pdf", Qt::CaseInsensitive)
                              ? NomeFile
@@ -214,7 +224,7 @@ bool cDocumento::AttivaProtocollazione(const QString &NomeFile)
         deposito.conferma();
         TrovaAllegati();
     }
-    return true;
+    return nome;
 }
 
 } // namespace Protocollo

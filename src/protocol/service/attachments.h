@@ -54,9 +54,12 @@ public:
     // After the commit: it is the saved entry now, with no changes pending.
     void EliminaTemp();
 
-    // Scans paper and stamps it with the entry's number, in place of a PDF attachment if one is named. For a new entry
-    // it comes between numera() and SalvaAllegati(). False when nothing was scanned.
+    // Scans paper and stamps it with the entry's number, in place of a PDF attachment if one is named. False when
+    // nothing was scanned.
     bool AttivaProtocollazione(const QString &NomeFile = {});
+    // The same with what was scanned before; for a new entry between numera() and SalvaAllegati(). Returns its name.
+    QString aggiungiScansione(const QByteArray &scansione, const QString &NomeFile = {});
+    void dimentica(const QString &nome) noexcept; // one that waits to be saved
 
 private:
     std::vector<cAllegato>::const_iterator cerca(const QString &nome) const;

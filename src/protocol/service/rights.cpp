@@ -97,6 +97,18 @@ bool DirittiUnita::ControllaTipoIdUO(const QString &tipo, int idUo) const
     });
 }
 
+bool SoloProtocolliPropri(const Sessione &sessione)
+{
+    return sessione.impostazioni(Impostazioni::ProtocolloSicurezza) == 1
+           && QStringList{u"2"_s, u"3"_s, u"F"_s}.contains(sessione.utente.livello);
+}
+
+bool soloPropriWorkflow(const Sessione &sessione)
+{
+    return sessione.impostazioni(Impostazioni::ProtocolloSicurezza) == 2 && !sessione.utente.powerUser
+           && !QStringList{u"1"_s, u"T"_s}.contains(sessione.utente.livello);
+}
+
 QStringList elencoOperatori(const QString &righe)
 {
     static const QRegularExpression aCapo(u"[\r\n]"_s);

@@ -35,6 +35,10 @@ private:
     bool m_vedeTutto = true;
 };
 
+// The user at the desk sees only the entries that he registered; only those with a topic of his workflows.
+bool SoloProtocolliPropri(const Sessione &sessione);
+bool soloPropriWorkflow(const Sessione &sessione);
+
 // The operators of a text that holds one on each line.
 QStringList elencoOperatori(const QString &righe);
 // The keys of the workflows that the user at the desk takes part in.

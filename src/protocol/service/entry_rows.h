@@ -1,0 +1,16 @@
+#pragma once
+
+#include "protocol/service/entry.h"
+
+// The rows of an entry, for entry_save.cpp: all of these run inside its transaction.
+namespace Protocollo {
+
+void inserisciRighe(const Sessione &sessione, const Voce &voce);
+void aggiornaRighe(const Sessione &sessione, const Voce &prima, const Voce &dopo); // only what differs
+void scriviSviluppoLista(Database &db, const Voce &voce);
+// Those who take part in the workflows of its topics, and may see it, get it to view.
+void notificaWorkflow(const Sessione &sessione, const Chiave &chiave);
+// False when the day is in no session of the exam, or the trainee has not applied for it.
+bool AggiornaEsameAbilitazione(Database &db, QDate data, const Corrispondente &praticante);
+
+} // namespace Protocollo

@@ -1,0 +1,154 @@
+#include "protocol/service/entry_save.h"
+
+#include "core/setting_names.h"
+#include "protocol/service/entry_rows.h"
+#include "protocol/service/logs.h"
+#include "protocol/service/numbering.h"
+#include "protocol/service/rights.h"
+
+namespace Protocollo {
+
+namespace {
+
+// One customer does without it, and is told when a number was taken meanwhile.
+std::unique_ptr<BloccoNumerazione> bloccaNumerazione(const Sessione &sessione)
+{
+    return sessione.collegio.codiceCliente == u"QZA-11" ? nullptr : std::make_unique<BloccoNumerazione>(sessione.db);
+}
+
+// The day may have been closed since the user was asked.
+void ricontrollaGiorno(const Sessione &sessione, const Voce &voce, const Regime &regime)
+{
+    if (regime.informatico() && !voce.chiave.interno())
+        voce.nuova ? ControllaRegistroGiornaliero(sessione, voce.dt_protocollo) : controllaGiornoModifica(sessione);
+}
+
+// After the first year of the single numbering a number is taken whatever the month and kind of its entry.
+bool NumeroDuplicato(const Sessione &sessione, const Chiave &chiave)
+{
+    const int primoAnno = sessione.impostazioni(Impostazioni::AnnoProtocolloNumerazioneUnica);
+    Condizione dove = chiave.anno >= primoAnno ? chiave.doveSenzaTipo() : chiave.dove();
+    if (!chiave.interno() && chiave.anno > primoAnno) // naming the months lets the table's key find it
+        dove = {u"anno = ? AND mese IN (0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12) AND id_prot = ?"_s,
+                {chiave.anno, chiave.numero}};
+    return sessione.db.esiste(u"SELECT 1 FROM %1 WHERE %2"_s.arg(chiave.tabella(), dove.testo), dove.valori);
+}
+
+int prossimoNumero(const Sessione &sessione, Chiave chiave)
+{
+    chiave.numero = NewIdProt(sessione, chiave.anno, chiave.mese, chiave.tipo);
+    esigi(chiave.numero > 0, u"Errore durante l'assegnazione del numero di protocollo!"_s);
+    while (NumeroDuplicato(sessione, chiave))
+        ++chiave.numero;
+    return chiave.numero;
+}
+
+Voce daScrivere(const Sessione &sessione, Voce voce)
+{
+    if (voce.dt_protocollo < DataUnitaOrganizzative(sessione))
+        voce.id_uo = {};
+    return voce;
+}
+
+void registraModifiche(const Sessione &sessione, const Voce &voce, const cDocumento &documento, const Salvataggio &come)
+{
+    const Voce prima = Voce::leggi(sessione, voce.chiave);
+    const QString modifiche = PreparaModifiche(sessione, prima, voce, documento.Modifiche());
+    aggiornaRighe(sessione, prima, voce);
+    const bool arretrato =
+        come.regime.ModoRecupero && voce.dt_protocollo < sessione.impostazioni(Impostazioni::DataProtocolloInformatico);
+    if (!modifiche.isEmpty() && !arretrato && !come.flContinua)
+        RegProtModifica(sessione, voce.chiave, modifiche);
+}
+
+// The files are prepared under the entry's number, then all lands together. Nothing when that number is taken; else
+// whether the exam was updated.
+std::optional<bool> scrivi(const Sessione &sessione, Voce voce, cDocumento &documento, const Salvataggio &come)
+{
+    documento.numera(voce.chiave, voce.dt_protocollo);
+    const QString timbrata = come.scansione.isEmpty() ? QString() : documento.aggiungiScansione(come.scansione);
+    auto senzaTimbrata = qScopeGuard([&] { documento.dimentica(timbrata); }); // it bears a number that was not given
+    voce.allegati = !documento.allegati().empty();
+    voce.Image = come.immagini ? come.immagini->NumPagine() > 0 : voce.Image;
+    Deposito allegati = documento.SalvaAllegati({voce.argomenti, voce.id_uo});
+    Deposito pagine = come.immagini ? come.immagini->Salva(voce.chiave) : Deposito({});
+
+    Transazione transazione(sessione.db);
+    ricontrollaGiorno(sessione, voce, come.regime);
+    if (!voce.nuova) {
+        registraModifiche(sessione, voce, documento, come);
+    } else if (NumeroDuplicato(sessione, voce.chiave)) {
+        return std::nullopt;
+    } else {
+        inserisciRighe(sessione, voce);
+        scriviSviluppoLista(sessione.db, voce);
+    }
+    notificaWorkflow(sessione, voce.chiave);
+    if (come.regime.informatico())
+        RegProtAttivita(sessione, voce.chiave,
+                        come.continua ? u"Attivato conferma e continua del protocollo"_s
+                                      : u"Attivato conferma del protocollo"_s);
+    const bool esame =
+        voce.aggiornaEsame && AggiornaEsameAbilitazione(sessione.db, voce.dt_riferimento, voce.corrispondente);
+    allegati.metti();
+    pagine.metti();
+    transazione.conferma();
+    allegati.conferma();
+    pagine.conferma();
+    senzaTimbrata.dismiss();
+    return esame;
+}
+
+bool inserisci(const Sessione &sessione, Voce &voce, cDocumento &documento, const Salvataggio &come)
+{
+    const auto blocco = bloccaNumerazione(sessione);
+    const bool digitato = come.regime.ModoRecupero && voce.chiave.numero > 0;
+    if (!digitato)
+        voce.chiave.numero = prossimoNumero(sessione, voce.chiave);
+    while (true) {
+        if (const std::optional<bool> esame = scrivi(sessione, voce, documento, come))
+            return *esame;
+        esigi(!digitato, u"Il numero di protocollo %1 è già stato utilizzato!"_s.arg(numeroTesto(voce.chiave.numero)),
+              u"v_lblProt"_s);
+        voce.chiave.numero = prossimoNumero(sessione, voce.chiave);
+        sessione.dialogo.mostra(
+            u"Attenzione!\nIl numero di protocollo previsto è gia stato utilizzato nel frattempo da un altro utente,\n"
+            "pertanto il nuovo numero di protocollo previsto sarà il seguente: %1"_s.arg(voce.chiave.numero),
+            Icona::Informazione, u"Nuovo numero di protocollo"_s);
+    }
+}
+
+} // namespace
+
+Chiave salvaVoce(const Sessione &sessione, const Voce &voce, cDocumento &documento, const Salvataggio &come)
+{
+    Voce scritta = daScrivere(sessione, voce);
+    const bool esame =
+        voce.nuova ? inserisci(sessione, scritta, documento, come) : *scrivi(sessione, scritta, documento, come);
+    documento.EliminaTemp();
+    if (voce.aggiornaEsame)
+        sessione.dialogo.mostra(esame ? u"Aggiornamento Esami di Abilitazione effettuato correttamente."_s
+                                      : u"Aggiornamento Esami di Abilitazione NON riuscito. Verificare!"_s,
+                                Icona::Nessuna);
+    return scritta.chiave;
+}
+
+QList<Chiave> salvaVoceMultipla(const Sessione &sessione, const Voce &voce, const QList<Corrispondente> &parti,
+                                const Regime &regime)
+{
+    Voce scritta = daScrivere(sessione, voce);
+    QList<Chiave> chiavi;
+    const auto blocco = bloccaNumerazione(sessione);
+    Transazione transazione(sessione.db);
+    ricontrollaGiorno(sessione, scritta, regime);
+    for (const Corrispondente &parte : parti) {
+        scritta.corrispondente = parte;
+        scritta.chiave.numero = prossimoNumero(sessione, scritta.chiave);
+        inserisciRighe(sessione, scritta);
+        chiavi << scritta.chiave;
+    }
+    transazione.conferma();
+    return chiavi;
+}
+
+} // namespace Protocollo

@@ -1,0 +1,221 @@
+#include "core/setting_names.h"
+#include "protocol/service/entry_save.h"
+#include "support/sample_pdf.h"
+#include "support/test_entries.h"
+#include "support/test_main.h"
+
+#include <QDirIterator>
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+using namespace Protocollo;
+
+namespace {
+
+// Monday 16/03/2026, the electronic register on and closed up to yesterday, last number 41.
+struct Ufficio : RegistroProva
+{
+    explicit Ufficio(const QString &cliente = {}) : RegistroProva(u"TESSAVORNE"_s, cliente)
+    {
+        impostazioni.ScriviByNome(u"ProtocolloInformatico"_s, u"1"_s);
+        impostazioni.imposta(Impostazioni::DataProtocolloInformatico, dialogo.oggi());
+        db.eseguiTutti(u"INSERT INTO prot_contenuti (id, descr) VALUES (1, 'Iscritti'), (2, 'Quote')"_s);
+        registra(*this, {2026, 0, 41, u"OUT"_s});
+    }
+
+    Voce lettera(const QString &tipo = u"IN"_s)
+    {
+        Voce voce = Voce::diOggi(sessione, tipo);
+        voce.note = u"A"_s;
+        voce.argomenti = {1};
+        voce.corrispondente = rossi;
+        return voce;
+    }
+    Chiave salva(const Voce &voce, Salvataggio come = {})
+    {
+        cDocumento documento(sessione, voce.chiave, voce.dt_protocollo, voce.nuova);
+        come.regime.ProtocolloInformatico = 1;
+        return salvaVoce(sessione, voce, documento, come);
+    }
+    QStringList leggi(const QString &sql) { return colonnaDi(db, sql); }
+
+    const Corrispondente rossi{u"A"_s, iscritto(u"ROSSI"_s, u"ANNA"_s)};
+    const Corrispondente verdi{u"A"_s, iscritto(u"VERDI"_s, u"UGO"_s)};
+};
+
+} // namespace
+
+using Guasto = std::function<void(Ufficio &, Voce &)>;
+
+class TestEntrySave : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void anEntryIsNumberedChangedAndLogged()
+    {
+        Ufficio ufficio;
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloWorkflow, 1);
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloFascicoliMultipli, true);
+        ufficio.db.esegui(u"INSERT INTO prot_workflow (id_workflow, Utenti) VALUES (1, ?)"_s,
+                          QString(u"LUCIA\r\n"_s + ufficio.sessione.utente.codice));
+        ufficio.db.eseguiTutti(u"UPDATE prot_contenuti SET id_workflow = 1;"
+                               "INSERT INTO fascicoli (id_fascicolo, ds_fascicolo) VALUES (7, 'Assemblee')"_s);
+        Voce voce = ufficio.lettera(u"OUT"_s);
+        voce.aggiungiParte(ufficio.verdi);
+        const Chiave chiave = ufficio.salva(voce);
+        QCOMPARE(chiave.numero, 42);
+        QCOMPARE(ufficio.leggi(u"SELECT id_lista FROM prot_sviluppo_liste"_s), QStringList({u"-1"_s, u"-1"_s}));
+        QCOMPARE(ufficio.salva(ufficio.lettera(u"INT"_s)).numero, 1);
+
+        voce = Voce::leggi(ufficio.sessione, chiave);
+        ufficio.salva(voce);
+        QVERIFY(ufficio.leggi(u"SELECT 1 FROM prot_reg_mod"_s).isEmpty());
+        voce.note = u"B"_s;
+        voce.argomenti = {2};
+        voce.fascicoli = {7};
+        voce.mezzo_sped = 1;
+        voce.corrispondente = ufficio.rossi;
+        ufficio.salva(voce);
+        QCOMPARE(ufficio.leggi(u"SELECT modifica FROM prot_reg_mod"_s).value(0),
+                 u"Aggiunto Fascicolo [Assemblee]\r\nOggetto: sostituito [A] con [B]\r\n"
+                 "Mezzo Spedizione: sostituito [] con [PEC]\r\nAggiunto argomento: [Quote]\r\n"
+                 "Eliminato argomento: [Iscritti]\r\nDESTINATARIO:\r\nEliminato [%1]\r\n"_s.arg(
+                     LeggiMittDest(ufficio.sessione, ufficio.verdi).denominazione));
+        QVERIFY(ufficio.leggi(u"SELECT 1 FROM prot_sviluppo_liste"_s).isEmpty());
+        QCOMPARE(Voce::leggi(ufficio.sessione, chiave).fascicoli, QList{7});
+        QCOMPARE(ufficio.leggi(u"SELECT cd_utente FROM prot_reg_att WHERE cd_notifica = 'S'"_s), QStringList{u"LUCIA"_s});
+    }
+
+    void refusals_data()
+    {
+        QTest::addColumn<Guasto>("guasto");
+        QTest::addColumn<QString>("parole");
+        const auto caso = [](const char *parole, Guasto guasto) { QTest::newRow(parole) << guasto << QString::fromUtf8(parole); };
+        const auto sql = [](const char *testo) { return [testo](Ufficio &u, Voce &) { u.db.eseguiTutti(QString::fromUtf8(testo)); }; };
+        caso("L'anno non corrisponde", [](Ufficio &, Voce &v) { v.chiave.anno = 2025; });
+        caso("già elaborato per il 16/03/2026", sql("INSERT INTO prot_rgp (dt_protocollo) VALUES ('2026-03-16')"));
+        caso("registro giornaliero del 13/03/2026", sql("INSERT INTO prot_rgp (dt_protocollo) VALUES ('2026-03-12');"
+                                                        "UPDATE prot_registrazione SET dt_protocollo = '2026-03-13'"));
+        caso("registro giornaliero del 14/03/2026",
+             sql("INSERT INTO prot_rgp (dt_protocollo) VALUES ('2026-03-13');"
+                 "INSERT INTO prot_reg_mod (tipo, dataora) VALUES ('IN', '2026-03-14 09:00:00')"));
+        caso("nel futuro", [](Ufficio &u, Voce &v) {
+            u.db.esegui(u"DELETE FROM prot_registrazione"_s);
+            v.dt_protocollo = QDate(2026, 3, 17);
+        });
+        caso("oltre due giorni", [](Ufficio &u, Voce &v) {
+            u.db.esegui(u"INSERT INTO prot_rgp (dt_protocollo) VALUES ('2026-03-01')"_s);
+            v.dt_protocollo = QDate(2026, 3, 11);
+        });
+        caso("inferiore a quella del protocollo precedente", [](Ufficio &u, Voce &v) {
+            u.impostazioni.imposta(Impostazioni::ProtocolloNumeroSuccessivo, 1);
+            v.dt_protocollo = QDate(2026, 3, 13);
+        });
+        caso("data del ricevimento", [](Ufficio &, Voce &v) { v.dt_ricev_sped = QDate(2026, 3, 17); });
+        caso("data di riferimento", [](Ufficio &, Voce &v) { v.dt_riferimento = QDate(2026, 3, 17); });
+        caso("l'oggetto", [](Ufficio &, Voce &v) { v.note = u" "_s; });
+        caso("almeno un contenuto", [](Ufficio &, Voce &v) { v.argomenti.clear(); });
+        caso("il mittente", [](Ufficio &, Voce &v) { v.corrispondente = listaManuale; });
+        caso("Inserire l'unità", [](Ufficio &u, Voce &) {
+            u.impostazioni.imposta(Impostazioni::ProtocolloUnitaOrganizzative, u"01/01/2026"_s);
+            u.db.esegui(u"INSERT INTO prot_uo (descrizione) VALUES ('Segreteria')"_s);
+        });
+    }
+    void refusals()
+    {
+        QFETCH(Guasto, guasto);
+        QFETCH(QString, parole);
+        Ufficio ufficio;
+        Voce voce = ufficio.lettera();
+        const auto controlla = [&] { ControllaVoce(ufficio.sessione, voce, Regime::leggi(ufficio.sessione)); };
+        QCOMPARE(rifiutoDi(controlla), QString());
+        guasto(ufficio, voce);
+        const QString rifiuto = rifiutoDi(controlla);
+        QVERIFY2(rifiuto.contains(parole), qPrintable(rifiuto));
+    }
+
+    void aFailureLeavesNoRowAndNoFile()
+    {
+        Ufficio ufficio;
+        const Voce voce = ufficio.lettera();
+        cDocumento documento(ufficio.sessione, voce.chiave, {}, true);
+        documento.NuovoAllegato(u"lettera.txt"_s, "Gentile collega");
+        cVekscan pagine(ufficio.sessione);
+        pagine.aggiungi(QImage(8, 8, QImage::Format_RGB32));
+        const auto salva = [&] {
+            salvaVoce(ufficio.sessione, voce, documento, {.regime = {1}, .immagini = &pagine, .scansione = pdfDiProva()});
+        };
+        ufficio.db.esegui(u"INSERT INTO prot_rgp (dt_protocollo) VALUES ('2026-03-16')"_s); // since the checks
+        QVERIFY(rifiutoDi(salva).contains(u"già elaborato"));
+        QCOMPARE(ufficio.leggi(u"SELECT id_prot FROM prot_registrazione"_s), QStringList{u"41"_s});
+        QVERIFY(!QDirIterator(ufficio.sessione.cartelle.scan(), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories).hasNext());
+        QCOMPARE(documento.nomi(), QStringList{u"lettera.txt"_s});
+
+        ufficio.db.esegui(u"DELETE FROM prot_rgp"_s);
+        salva();
+        QCOMPARE(documento.nomi(), QStringList({u"lettera.txt"_s, u"Prot.42-2026.pdf"_s}));
+        const Voce salvata = Voce::leggi(ufficio.sessione, documento.chiave());
+        QVERIFY(salvata.allegati && salvata.Image);
+        QCOMPARE(cVekscan(ufficio.sessione, salvata.chiave).NumPagine(), 1);
+    }
+
+    void catchingUpKeepsAFreeNumber()
+    {
+        Ufficio ufficio;
+        Voce voce = ufficio.lettera();
+        voce.chiave.numero = 41;
+        QVERIFY(rifiutoDi([&] { ufficio.salva(voce, {.regime = {1, true}}); }).contains(u"già stato utilizzato"));
+        voce.chiave.numero = 12;
+        QCOMPARE(ufficio.salva(voce, {.regime = {1, true}}).numero, 12);
+    }
+
+    void manyPartiesGetTheirEntriesOrNone()
+    {
+        Ufficio ufficio;
+        const auto salva = [&] {
+            salvaVoceMultipla(ufficio.sessione, ufficio.lettera(u"OUT"_s), {ufficio.rossi, ufficio.verdi}, {1});
+        };
+        ufficio.db.eseguiTutti(u"CREATE TEMP TRIGGER guasto BEFORE INSERT ON prot_reg_contenuti WHEN new.id_prot = 43 "
+                               "BEGIN SELECT RAISE(ABORT, 'guasto'); END"_s);
+        QVERIFY(!rifiutoDi(salva).isEmpty());
+        ufficio.db.eseguiTutti(u"DROP TRIGGER guasto"_s);
+        salva();
+        QCOMPARE(ufficio.leggi(u"SELECT id_prot FROM prot_reg_contenuti"_s), QStringList({u"42"_s, u"43"_s}));
+    }
+
+    void twoProcessesLeaveNoGapAndNoDouble_data()
+    {
+        QTest::addColumn<QString>("cliente");
+        QTest::newRow("with the lock") << QString();
+        QTest::newRow("without") << u"QZA-11"_s;
+    }
+    void twoProcessesLeaveNoGapAndNoDouble()
+    {
+        QFETCH(QString, cliente);
+        Ufficio ufficio(cliente);
+        const auto lavora = [&](const QString &tipo) {
+            Database db(ufficio.db.percorso());
+            clsVekGenerali impostazioni(db);
+            const Sessione &s = ufficio.sessione;
+            const Sessione sua{db, s.schema, s.edizione, s.collegio, s.cartelle, impostazioni, s.dialogo, s.utente};
+            Voce voce = Voce::diOggi(sua, tipo);
+            for (int salvate = 0, tentativi = 0; salvate < 25 && tentativi < 100'000; ++tentativi) {
+                cDocumento documento(sua, voce.chiave, {}, true);
+                salvate += rifiutoDi([&] { salvaVoce(sua, voce, documento, {}); }).isEmpty();
+            }
+        };
+        const pid_t altro = fork();
+        lavora(altro == 0 ? u"IN"_s : u"OUT"_s);
+        if (altro == 0)
+            _exit(0);
+        waitpid(altro, nullptr, 0);
+        QCOMPARE(ufficio.leggi(u"SELECT count(*) || ' ' || count(DISTINCT id_prot) || ' ' || max(id_prot) "
+                               "FROM prot_registrazione"_s),
+                 QStringList{u"51 51 91"_s});
+    }
+};
+
+PROVA(TestEntrySave)
+#include "test_entry_save.moc"
