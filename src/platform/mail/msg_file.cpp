@@ -107,7 +107,10 @@ public:
     }
 
 private:
-    static QByteArray nome(Proprieta quale, Tipo tipo) { return QString::asprintf("__substg1.0_%04X%04X", quale, tipo).toLatin1(); }
+    static QByteArray nome(Proprieta quale, Tipo tipo)
+    {
+        return QString::asprintf("__substg1.0_%04X%04X", quale, tipo).toLatin1();
+    }
     GsfInfile *elenco() const { return GSF_INFILE(m_radice.get()); }
     GsfInput *figlio(const QByteArray &nome) const { return gsf_infile_child_by_name(elenco(), nome.constData()); }
 
@@ -183,7 +186,9 @@ Messaggio messaggioDi(const Contenitore &contenitore, int livello)
         messaggio.intestazioni.emplace_back(u"Message-ID"_s, id);
     for (const Contenitore &parte : contenitore.parti("__recip_version1.0_")) {
         const qint64 tipo = parte.numero(TipoDestinatario) & 3;
-        (tipo == 2 ? messaggio.cc : tipo == 3 ? messaggio.ccn : messaggio.a)
+        (tipo == 2   ? messaggio.cc
+         : tipo == 3 ? messaggio.ccn
+                     : messaggio.a)
             << Indirizzo{parte.testo(Nome), parte.primo({RecapitoSmtp, Recapito}, u"@")};
     }
     for (const Contenitore &parte : contenitore.parti("__attach_version1.0_")) {

@@ -10,9 +10,9 @@ namespace {
 const std::map<QString, QDate Voce::*> date{{u"dt_protocollo"_s, &Voce::dt_protocollo},
                                             {u"dt_ricev_sped"_s, &Voce::dt_ricev_sped},
                                             {u"dt_riferimento"_s, &Voce::dt_riferimento}};
-const std::map<QString, QString Voce::*> testi{{u"Riferimento"_s, &Voce::Riferimento}, {u"note"_s, &Voce::note},
-                                               {u"archivio"_s, &Voce::archivio},       {u"custom"_s, &Voce::custom},
-                                               {u"fonte"_s, &Voce::fonte},             {u"note_ext"_s, &Voce::note_ext}};
+const std::map<QString, QString Voce::*> testi{
+    {u"Riferimento"_s, &Voce::Riferimento}, {u"note"_s, &Voce::note},   {u"archivio"_s, &Voce::archivio},
+    {u"custom"_s, &Voce::custom},           {u"fonte"_s, &Voce::fonte}, {u"note_ext"_s, &Voce::note_ext}};
 const std::map<QString, QVariant Voce::*> codici{{u"mezzo_sped"_s, &Voce::mezzo_sped}, {u"id_uo"_s, &Voce::id_uo}};
 
 QList<int> chiaviDi(Database &db, const QString &colonna, const QString &tabella, const Condizione &dove)
@@ -59,7 +59,8 @@ Voce Voce::diOggi(const Sessione &sessione, const QString &tipo)
 Voce Voce::leggi(const Sessione &sessione, const Chiave &chiave)
 {
     const Condizione dove = chiave.dove();
-    const auto riga = sessione.db.primaRiga(u"SELECT * FROM %1 WHERE %2"_s.arg(chiave.tabella(), dove.testo), dove.valori);
+    const auto riga =
+        sessione.db.primaRiga(u"SELECT * FROM %1 WHERE %2"_s.arg(chiave.tabella(), dove.testo), dove.valori);
     esigi(riga.has_value(), u"Il protocollo %1 non esiste più!"_s.arg(numeroConAnno(chiave.numero, chiave.anno)));
 
     Voce voce{.chiave = chiave,

@@ -40,7 +40,9 @@ QString deiFascicoli(const Sessione &sessione, const Voce &prima, const Voce &do
 
 QString degliArgomenti(Database &db, const Voce &prima, const Voce &dopo)
 {
-    const auto nome = [&](int id) { return db.valore(u"SELECT descr FROM prot_contenuti WHERE id = ?"_s, id).toString(); };
+    const auto nome = [&](int id) {
+        return db.valore(u"SELECT descr FROM prot_contenuti WHERE id = ?"_s, id).toString();
+    };
     return soloIn(dopo.argomenti, prima.argomenti, u"Aggiunto argomento:"_s, nome)
            + soloIn(prima.argomenti, dopo.argomenti, u"Eliminato argomento:"_s, nome);
 }

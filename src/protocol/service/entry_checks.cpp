@@ -18,7 +18,7 @@ void chiedi(const Sessione &sessione, const QString &domanda, const QString &cam
 // The nearest entry of its sequence, after or before that number; the user is asked about a gap.
 QDate dataVicina(const Sessione &sessione, const Chiave &chiave, bool dopo)
 {
-    Condizione dove{u"anno = ? AND mese = ? AND id_prot %1 ?"_s.arg(dopo ? u'>' : u'<'),
+    Condizione dove{u"anno = ? AND mese = ? AND id_prot %1 ?"_s.arg(dopo ? u">" : u"<"),
                     {chiave.anno, chiave.mese, chiave.numero}};
     if (!chiave.interno() && !numerazioneUnica(sessione, chiave.anno))
         dove += {u" AND tipo = ?"_s, {chiave.tipo}};
@@ -60,7 +60,8 @@ void controllaGiornoInserimento(const Sessione &sessione, QDate data, const Regi
         esigi(data.daysTo(oggi) <= MaxGiorniDataProtocollo(oggi),
               u"Attenzione, non è consentito inserire registrazioni oltre due giorni lavorativi!"_s, dataProtocollo);
     else
-        esigi(data == oggi, u"Attenzione, non è consentito inserire registrazioni in date precedenti!"_s, dataProtocollo);
+        esigi(data == oggi, u"Attenzione, non è consentito inserire registrazioni in date precedenti!"_s,
+              dataProtocollo);
 }
 
 void controllaDate(const Sessione &sessione, const Voce &voce, const Regime &regime)
@@ -152,8 +153,8 @@ bool conUnita(const Sessione &sessione, QDate data)
 
 Condizione sqlUnitaOperatore(const Sessione &sessione)
 {
-    return Condizione{u"SELECT descrizione, id_uo FROM prot_uo WHERE TRUE"_s} + eAnche(DirittiUnita(sessione).WhereIdUO())
-           + Condizione{u" ORDER BY descrizione"_s};
+    return Condizione{u"SELECT descrizione, id_uo FROM prot_uo WHERE TRUE"_s}
+           + eAnche(DirittiUnita(sessione).WhereIdUO()) + Condizione{u" ORDER BY descrizione"_s};
 }
 
 void ControllaDataProtocollo(const Sessione &sessione, const Voce &voce, const Regime &regime)
@@ -163,7 +164,8 @@ void ControllaDataProtocollo(const Sessione &sessione, const Voce &voce, const R
     esigi(data.year() == voce.chiave.anno, u"L'anno non corrisponde alla data di protocollo!"_s, dataProtocollo,
           Icona::Nessuna);
     if (regime.ModoRecupero && data >= sessione.impostazioni(Impostazioni::DataProtocolloInformatico))
-        chiedi(sessione, u"Attenzione, la data ricade in un registro già inviato in conservazione.\nConfermi il recupero?"_s,
+        chiedi(sessione,
+               u"Attenzione, la data ricade in un registro già inviato in conservazione.\nConfermi il recupero?"_s,
                dataProtocollo);
     controllaPrecedente(sessione, voce);
     if (regime.informatico())

@@ -126,8 +126,8 @@ void notificaWorkflow(const Sessione &sessione, const Chiave &chiave)
         if (SoloProtocolliPropri(sessione))
             visibile += {u" AND cd_utente = ?"_s, {utente}};
         if (sessione.db.esiste(u"SELECT 1 FROM prot_registrazione WHERE "_s + visibile.testo, visibile.valori))
-            RegProtAttivita(sessione, chiave, u"Notifica automatica generata dall'operatore "_s + sessione.utente.codice,
-                            utente, true);
+            RegProtAttivita(sessione, chiave,
+                            u"Notifica automatica generata dall'operatore "_s + sessione.utente.codice, utente, true);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "platform/values/error.h"
 #include "support/test_main.h"
 
+#include <QStringEncoder>
 #include <QtEndian>
 
 #pragma push_macro("signals")
@@ -91,7 +92,8 @@ private slots:
         QCOMPARE(letto.allegati.value(0).dati, "%PDF");
         QCOMPARE(letto.messaggioCertificato().value().oggetto, u"Dentro");
 
-        for (const QByteArray &rotto : {QByteArray(), QByteArray("testo"), msg.left(700), msgDi({{"WordDocument", "x"}})})
+        for (const QByteArray &rotto :
+             {QByteArray(), QByteArray("testo"), msg.left(700), msgDi({{"WordDocument", "x"}})})
             QVERIFY_THROWS_EXCEPTION(Errore, Posta::emlDaMsg(rotto));
     }
 };

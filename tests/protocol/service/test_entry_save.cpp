@@ -85,15 +85,20 @@ private slots:
                      LeggiMittDest(ufficio.sessione, ufficio.verdi).denominazione));
         QVERIFY(ufficio.leggi(u"SELECT 1 FROM prot_sviluppo_liste"_s).isEmpty());
         QCOMPARE(Voce::leggi(ufficio.sessione, chiave).fascicoli, QList{7});
-        QCOMPARE(ufficio.leggi(u"SELECT cd_utente FROM prot_reg_att WHERE cd_notifica = 'S'"_s), QStringList{u"LUCIA"_s});
+        QCOMPARE(ufficio.leggi(u"SELECT cd_utente FROM prot_reg_att WHERE cd_notifica = 'S'"_s),
+                 QStringList{u"LUCIA"_s});
     }
 
     void refusals_data()
     {
         QTest::addColumn<Guasto>("guasto");
         QTest::addColumn<QString>("parole");
-        const auto caso = [](const char *parole, Guasto guasto) { QTest::newRow(parole) << guasto << QString::fromUtf8(parole); };
-        const auto sql = [](const char *testo) { return [testo](Ufficio &u, Voce &) { u.db.eseguiTutti(QString::fromUtf8(testo)); }; };
+        const auto caso = [](const char *parole, Guasto guasto) {
+            QTest::newRow(parole) << guasto << QString::fromUtf8(parole);
+        };
+        const auto sql = [](const char *testo) {
+            return [testo](Ufficio &u, Voce &) { u.db.eseguiTutti(QString::fromUtf8(testo)); };
+        };
         caso("L'anno non corrisponde", [](Ufficio &, Voce &v) { v.chiave.anno = 2025; });
         caso("già elaborato per il 16/03/2026", sql("INSERT INTO prot_rgp (dt_protocollo) VALUES ('2026-03-16')"));
         caso("registro giornaliero del 13/03/2026", sql("INSERT INTO prot_rgp (dt_protocollo) VALUES ('2026-03-12');"
@@ -145,12 +150,15 @@ private slots:
         cVekscan pagine(ufficio.sessione);
         pagine.aggiungi(QImage(8, 8, QImage::Format_RGB32));
         const auto salva = [&] {
-            salvaVoce(ufficio.sessione, voce, documento, {.regime = {1}, .immagini = &pagine, .scansione = pdfDiProva()});
+            salvaVoce(ufficio.sessione, voce, documento,
+                      {.regime = {1}, .immagini = &pagine, .scansione = pdfDiProva()});
         };
         ufficio.db.esegui(u"INSERT INTO prot_rgp (dt_protocollo) VALUES ('2026-03-16')"_s); // since the checks
         QVERIFY(rifiutoDi(salva).contains(u"già elaborato"));
         QCOMPARE(ufficio.leggi(u"SELECT id_prot FROM prot_registrazione"_s), QStringList{u"41"_s});
-        QVERIFY(!QDirIterator(ufficio.sessione.cartelle.scan(), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories).hasNext());
+        QVERIFY(
+            !QDirIterator(ufficio.sessione.cartelle.scan(), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories)
+                 .hasNext());
         QCOMPARE(documento.nomi(), QStringList{u"lettera.txt"_s});
 
         ufficio.db.esegui(u"DELETE FROM prot_rgp"_s);
