@@ -4,35 +4,35 @@
 
 // The boxes of a FinestraArchivio, and the checks that go with them.
 
-CampoTesto *FinestraArchivio::testo(const char16_t *nome, const char16_t *colonna)
+CampoTesto *FinestraArchivio::testo(QStringView nome, QStringView colonna)
 {
-    return m_campi.crea<CampoTesto>(QString::fromUtf16(colonna), QString::fromUtf16(nome));
+    return m_campi.crea<CampoTesto>(colonna.toString(), nome.toString());
 }
 
-CampoTesto *FinestraArchivio::maiuscolo(const char16_t *nome, const char16_t *colonna)
+CampoTesto *FinestraArchivio::maiuscolo(QStringView nome, QStringView colonna)
 {
     CampoTesto *campo = testo(nome, colonna);
     campo->soloMaiuscole();
     return campo;
 }
 
-CampoTesto *FinestraArchivio::cifre(const char16_t *nome, const char16_t *colonna)
+CampoTesto *FinestraArchivio::cifre(QStringView nome, QStringView colonna)
 {
     CampoTesto *campo = testo(nome, colonna);
     campo->accetta(u"\\d*"_s);
     return campo;
 }
 
-CampoTesto *FinestraArchivio::provincia(const char16_t *nome, const char16_t *colonna)
+CampoTesto *FinestraArchivio::provincia(QStringView nome, QStringView colonna)
 {
     CampoTesto *campo = maiuscolo(nome, colonna);
     campo->accetta(u"[A-Za-z]*"_s);
     return campo;
 }
 
-CampoData *FinestraArchivio::data(const char16_t *nome, const char16_t *colonna, const QString &seErrata)
+CampoData *FinestraArchivio::data(QStringView nome, QStringView colonna, const QString &seErrata)
 {
-    auto *campo = m_campi.crea<CampoData>(QString::fromUtf16(colonna), QString::fromUtf16(nome));
+    auto *campo = m_campi.crea<CampoData>(colonna.toString(), nome.toString());
     campo->seErrato(seErrata);
     return campo;
 }

@@ -37,6 +37,7 @@ FinestraArchivio::FinestraArchivio(const Sessione &sessione, const Passaggio &ap
       m_forma(std::move(forma))
 {
     m_elenco->setObjectName(u"dbgRicerca"_s);
+    resize(m_forma.misura);
 }
 
 void FinestraArchivio::prepara(Maschera::Regole regole)

@@ -14,6 +14,7 @@ protected:
     {
         QString classe;
         QString conteggio; // "%1 enti"
+        QSize misura; // as it first opens
         QStringList perScegliere = {}; // the operations that make it a picker
         QStringList senzaModifiche = {}; // ... in which it may add, but neither change nor delete
         QStringList criteri = {}; // the columns of a search by example; the first gets the focus
@@ -35,11 +36,11 @@ protected:
     virtual int trova(const QVariantMap & /*esempio*/) { return 0; } // the key to show, 0 for none
 
     // Boxes of the record.
-    CampoTesto *testo(const char16_t *nome, const char16_t *colonna);
-    CampoTesto *maiuscolo(const char16_t *nome, const char16_t *colonna);
-    CampoTesto *cifre(const char16_t *nome, const char16_t *colonna);
-    CampoTesto *provincia(const char16_t *nome, const char16_t *colonna);
-    CampoData *data(const char16_t *nome, const char16_t *colonna, const QString &seErrata);
+    CampoTesto *testo(QStringView nome, QStringView colonna);
+    CampoTesto *maiuscolo(QStringView nome, QStringView colonna);
+    CampoTesto *cifre(QStringView nome, QStringView colonna);
+    CampoTesto *provincia(QStringView nome, QStringView colonna);
+    CampoData *data(QStringView nome, QStringView colonna, const QString &seErrata);
     CampoOpzioni *spedizione();
     QWidget *avviso(const QString &nome, CampoTesto *cap, CampoTesto *comune, CampoTesto *provincia);
     Elemento lista(); // the grid with its count

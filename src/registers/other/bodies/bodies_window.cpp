@@ -68,6 +68,7 @@ enti::enti(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : FinestraArchivio(sessione, apertura, padre,
                        {.classe = u"E"_s,
                         .conteggio = u"%1 enti"_s,
+                        .misura = {1140, 600},
                         .perScegliere = {u"CS"_s, u"OC"_s, u"GE"_s, u"SO"_s},
                         .segueElenco = true})
 {

@@ -100,6 +100,7 @@ frmSimp::frmSimp(const Sessione &sessione, const Passaggio &apertura, QWidget *p
     : FinestraArchivio(sessione, apertura, padre,
                        {.classe = u"S"_s,
                         .conteggio = u"%1 esterni trovati"_s,
+                        .misura = {1240, 660},
                         .perScegliere = perAltri + QStringList{u"OC"_s, u"GE"_s},
                         .senzaModifiche = perAltri,
                         .criteri = criteri()})
@@ -168,21 +169,17 @@ Elemento frmSimp::anagrafica()
 
 Elemento frmSimp::indirizzo(const QString &titolo, const QString &sigla, const QString &nomeAvviso)
 {
-    using Crea = CampoTesto *(FinestraArchivio::*)(const char16_t *, const char16_t *);
-    const auto casella = [&](Crea crea, const QString &nome, const QString &colonna) {
-        return (this->*crea)((nome + sigla).toStdU16String().c_str(),
-                             colonnaDi(colonna, sigla).toStdU16String().c_str());
-    };
-    CampoTesto *cap = casella(&frmSimp::cifre, u"FldCd_cap"_s, u"cd_cap"_s);
-    CampoTesto *comune = casella(&frmSimp::maiuscolo, u"FldDs_comune"_s, u"ds_localita"_s);
-    CampoTesto *prov = casella(&frmSimp::provincia, u"FldCd_provincia"_s, u"cd_provincia"_s);
+    CampoTesto *cap = cifre(QString(u"FldCd_cap"_s + sigla), colonnaDi(u"cd_cap"_s, sigla));
+    CampoTesto *comune = maiuscolo(QString(u"FldDs_comune"_s + sigla), colonnaDi(u"ds_localita"_s, sigla));
+    CampoTesto *prov = provincia(QString(u"FldCd_provincia"_s + sigla), colonnaDi(u"cd_provincia"_s, sigla));
     return Gruppo{
         titolo,
-        Modulo{{u"Indirizzo", casella(&frmSimp::maiuscolo, u"FldDs_indirizzo"_s, u"ds_indirizzo"_s)},
+        Modulo{{u"Indirizzo", maiuscolo(QString(u"FldDs_indirizzo"_s + sigla), colonnaDi(u"ds_indirizzo"_s, sigla))},
                {u"C.A.P.", Fila{cap, etichetta(u"Località"_s, comune), comune, etichetta(u"Prov."_s, prov), prov,
                                 avviso(nomeAvviso, cap, comune, prov)}},
-               {u"Telefono", Fila{casella(&frmSimp::testo, u"FldNr_telefono"_s, u"nr_telefono"_s), etichetta(u"Fax"_s),
-                                  casella(&frmSimp::testo, u"FldNr_fax"_s, u"nr_fax"_s)}}}};
+               {u"Telefono",
+                Fila{testo(QString(u"FldNr_telefono"_s + sigla), colonnaDi(u"nr_telefono"_s, sigla)),
+                     etichetta(u"Fax"_s), testo(QString(u"FldNr_fax"_s + sigla), colonnaDi(u"nr_fax"_s, sigla))}}}};
 }
 
 Elemento frmSimp::recapiti()

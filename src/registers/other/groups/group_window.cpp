@@ -65,6 +65,7 @@ frmGrup::frmGrup(const Sessione &sessione, const Passaggio &apertura, QWidget *p
     : FinestraArchivio(sessione, apertura, padre,
                        {.classe = u"G"_s,
                         .conteggio = u"%1 gruppi trovati"_s,
+                        .misura = {1080, 500},
                         .criteri = {u"cd_tipo"_s, u"ds_descrizione"_s, u"dt_istituzione"_s, u"dt_cessazione"_s,
                                     u"ds_indirizzo"_s, u"cd_cap"_s, u"ds_localita"_s, u"cd_provincia"_s,
                                     u"nr_telefono"_s, u"nr_fax"_s, u"ds_internet"_s, u"cd_gruppo_padre"_s}})

@@ -30,6 +30,7 @@ componenti::componenti(const Sessione &sessione, const Passaggio &apertura, QWid
       m_finestra(m_gruppo ? u"frmComp"_s : u"frmAssociato"_s)
 {
     setWindowTitle(u"Lista dei Componenti"_s);
+    resize(1180, 520); // the role is in sight
     const QString titolo = m_gruppo ? u"Componenti del Gruppo [%1]"_s : u"Componenti dello Studio Associato [%1]"_s;
     const Gruppo cornice{titolo.arg(QString(apertura.nominativo).replace(u'&', u"&&"_s)), m_elenco};
     cornice.riquadro()->setObjectName(u"frcomponenti"_s);
