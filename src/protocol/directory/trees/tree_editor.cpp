@@ -136,6 +136,7 @@ void AlberoModificabile::rinomina()
     const auto *colonna = m_finestra->sessione().schema.colonna(m_regole.tabella.tabella, m_regole.tabella.nome);
     if (colonna->dimensione > 0)
         casella->setMaxLength(colonna->dimensione);
+    casella->selectAll();
 }
 
 // Nothing is saved while the box is open: a message would take its focus, and end the edit a second time.
