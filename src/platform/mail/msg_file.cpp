@@ -78,10 +78,8 @@ public:
     QString testo(Proprieta quale) const
     {
         QString letto = QStringDecoder(QStringDecoder::Utf16LE)(dati(quale, Unicode));
-        if (letto.isEmpty()) {
-            const QByteArray byte = dati(quale, Ansi) + dati(quale);
-            letto = byte.isValidUtf8() ? QString::fromUtf8(byte) : daAnsi(byte);
-        }
+        if (letto.isEmpty())
+            letto = daUtf8OAnsi(QByteArray(dati(quale, Ansi) + dati(quale)));
         return letto.remove(QChar(0)).replace(u"\r\n"_s, u"\n"_s);
     }
 

@@ -1,0 +1,211 @@
+#include "protocol/entries/entry_actions.h"
+#include "protocol/entries/entry_window.h"
+#include "protocol/service/entry_save.h"
+#include "protocol/service/notice.h"
+#include "protocol/service/scanning.h"
+#include "ui/progress.h"
+
+// Inserting and modifying in the entry window.
+namespace Protocollo {
+
+namespace {
+
+QString domandaConferma(const Voce &voce)
+{
+    const QMap<QString, QString> registri{{u"IN"_s, u"in INGRESSO"_s}, {u"OUT"_s, u"in USCITA"_s}, {u"INT"_s, u"INTERNO"_s}};
+    return voce.nuova ? u"Confermi l'inserimento del nuovo protocollo %1?"_s.arg(registri[voce.chiave.tipo])
+                      : u"Confermi le modifiche apportate?"_s;
+}
+
+// The party of an invoice who is not in the directory may be entered there at once.
+void proponiCorrispondente(Finestra &finestra, Acquisizione &letta)
+{
+    const QString rubrica = u"frmProtCorrispondenti"_s;
+    if (letta.sconosciuto.isEmpty() || !Catalogo::apribile(finestra.sessione(), rubrica)
+        || !finestra.dialogo().conferma(u"L'anagrafica non è stata trovata. Vuoi inserire un nuovo corrispondente?"_s))
+        return;
+    const Passaggio esito = Catalogo::apri(finestra.sessione(), rubrica, {.dati = NuovoCorrispondente{letta.sconosciuto}}, &finestra);
+    if (esito.confermato && esito.riga > 0)
+        letta.voce.aggiungiParte({u"C"_s, int(esito.riga)});
+}
+
+} // namespace
+
+frmProtRegistrazione::MascheraVoce::MascheraVoce(frmProtRegistrazione *finestra)
+    : Maschera(finestra,
+               {.area = Area::Protocollo,
+                .campi = {&finestra->m_scheda->campi()},
+                .comandi = {.inserisci = {}},
+                .obbligatori = {{u"dt_protocollo"_s, u"Attenzione, data protocollo non inserita!"_s},
+                                {u"dt_ricev_sped"_s, finestra->m_tipo == u"OUT" ? u"Inserire la data di spedizione!"_s
+                                                                                : u"Inserire la data di ricevimento!"_s}},
+                .carica = [finestra] { finestra->CaricaProtocollo(); },
+                .nuovo = [finestra] { finestra->m_scheda->mostra(finestra->m_lavoro.voce); },
+                .adatta = [finestra] { finestra->adatta(); },
+                .salva = [finestra] { finestra->m_lavoro.multiplo ? finestra->salvaMultiplo() : finestra->salva(); },
+                .salvato = [finestra] { finestra->salvato(); },
+                .presente = [finestra] { return finestra->m_corrente && conParte(finestra->sessione(), *finestra->m_corrente); }}),
+      m_voci(*finestra)
+{
+}
+
+DaBloccare frmProtRegistrazione::MascheraVoce::daBloccare(Modo modo) const
+{
+    if (modo != Modo::Modifica)
+        return {};
+    const Chiave &chiave = m_voci.m_corrente.value().chiave;
+    return {chiave.tabella(), chiaveBlocco(chiave)};
+}
+
+void frmProtRegistrazione::MascheraVoce::rileggi()
+{
+    ricarica();
+    m_voci.preparaModifica();
+}
+
+void frmProtRegistrazione::preparaModifica()
+{
+    m_flContinua = m_lavoro.continua;
+    m_lavoro = {};
+    if (m_flContinua)
+        return;
+    controllaModificabile(sessione(), *m_corrente, m_regime);
+    registraAttivita(u"Attivato modifica del protocollo"_s, m_corrente->chiave);
+    if (m_notifichePendenti)
+        MarcaNotificheLette(sessione(), m_corrente->chiave);
+}
+
+Voce frmProtRegistrazione::voceVuota() const
+{
+    Voce voce = Voce::diOggi(sessione(), m_tipo);
+    voce.chiave = m_elenco->periodo();
+    return voce;
+}
+
+void frmProtRegistrazione::inserisci()
+{
+    if (m_regime.informatico())
+        ControllaRegistroGiornaliero(sessione(), dialogo().oggi());
+    registraAttivita(u"Attivato inserimento nuovo protocollo"_s);
+    m_posta->chiudi();
+    NuovaVoce({voceVuota()});
+}
+
+void frmProtRegistrazione::inserisciMultiplo()
+{
+    if (m_regime.informatico())
+        ControllaRegistroGiornaliero(sessione(), dialogo().oggi());
+    registraAttivita(u"Attivato inserimento multiplo"_s);
+    NuovaVoce({voceVuota()}, true);
+    m_scheda->multiplo().avvia();
+}
+
+void frmProtRegistrazione::NuovaVoce(const Acquisizione &proposta, bool multipla)
+{
+    const Chiave &chiave = proposta.voce.chiave;
+    proseguiSe(chiave.interno() || !db().esiste(u"SELECT 1 FROM prot_registrazione WHERE anno > ?"_s, chiave.anno)
+               || dialogo().conferma(u"Attenzione, esistono registrazioni inserite in anni successivi al %1\n"
+                                     "Vuoi continuare con l'inserimento del protocollo?"_s.arg(chiave.anno),
+                                     {}, Icona::Avviso));
+    m_lavoro = {proposta.voce, proposta.FileOrigine, m_linguette->currentIndex(), multipla};
+    m_flContinua = false;
+    m_notificheAccettate = false; // the new entry is not among them
+    m_maschera.inserisci();
+    portaA(m_scheda->primoCampo());
+    for (const auto &[nome, contenuto] : proposta.allegati)
+        m_scheda->allegati().aggiungi(nome, contenuto);
+}
+
+void frmProtRegistrazione::acquisisci(const std::function<Acquisizione()> &leggi)
+{
+    esigi(m_inserisci->isEnabled(), u"Operazione non autorizzata!"_s);
+    Acquisizione letta = leggi();
+    proponiCorrispondente(*this, letta);
+    m_posta->lascia();
+    NuovaVoce(letta);
+}
+
+void frmProtRegistrazione::RegistraFile(const QString &percorso, bool daProgramma)
+{
+    acquisisci([&] { return AcquisisciFile(sessione(), voceVuota(), percorso, daProgramma); });
+}
+
+// It is dropped unless the user is looking at the list.
+void frmProtRegistrazione::ReceiveMessage(const QString &percorso)
+{
+    const QWidget *davanti = QApplication::activeModalWidget();
+    if (m_linguette->currentIndex() != Tabella || (davanti && davanti != this))
+        return;
+    raise();
+    activateWindow();
+    RegistraFile(percorso, true);
+}
+
+void frmProtRegistrazione::conferma(bool continua)
+{
+    m_lavoro.continua = continua;
+    const auto finito = qScopeGuard([this] { m_lavoro.continua = false; });
+    m_maschera.conferma();
+}
+
+void frmProtRegistrazione::salva()
+{
+    Voce voce = m_scheda->voce();
+    PannelloAllegati &allegati = m_scheda->allegati();
+    ControllaVoce(sessione(), voce, m_regime);
+    proseguiSe(dialogo().conferma(domandaConferma(voce)));
+    // A change of the party is always logged: it took the code.
+    Salvataggio come{m_regime, &allegati.immagini(), {}, m_lavoro.continua, m_flContinua && !m_lavoro.AnagraficaSbloccata};
+    if (voce.nuova && allegati.documento().flMicroREI()
+        && dialogo().conferma(u"Vuoi attivare la protocollazione del documento?"_s)) {
+        come.scansione = scansionaPdf(sessione(), true);
+        esigi(!come.scansione.isEmpty(), erroreMicroREI);
+    }
+    voce.chiave = salvaVoce(sessione(), voce, allegati.documento(), come);
+    m_lavoro.voce = voce;
+    m_lavoro.SchedaIniziale = Tabella;
+    m_elenco->vaiA({});
+}
+
+void frmProtRegistrazione::salvaMultiplo()
+{
+    Voce voce = m_scheda->voce();
+    ControllaVoceMultipla(sessione(), voce, m_regime);
+    proseguiSe(dialogo().conferma(u"Confermi l'inserimento multiplo?"_s));
+    const Clessidra attesa;
+    const QList<Chiave> scritte = salvaVoceMultipla(sessione(), voce, m_scheda->multiplo().scelti(), m_regime);
+    m_lavoro.voce = {.chiave = scritte.value(scritte.size() - 1), .nuova = false}; // nothing is said of each
+    m_elenco->vaiA({});
+}
+
+// The entry stands, whatever fails here.
+void frmProtRegistrazione::salvato()
+{
+    const Lavoro fatto = m_lavoro;
+    const Voce &voce = fatto.voce;
+    if (m_regime.informatico() && QFileInfo::exists(fatto.FileOrigine))
+        tenta([&] { ScriviRicevutaFile(fatto.FileOrigine, voce.chiave.numero, voce.dt_protocollo); });
+    if (voce.nuova) {
+        dialogo().mostra(u"Inserito protocollo "_s + numeroTesto(voce.chiave.numero));
+        tenta([&] { PreparaInviaNotifica(sessione(), cDocumento(sessione(), voce.chiave, voce.dt_protocollo)); });
+        tenta([&] { m_posta->registrato(voce.chiave); });
+    }
+    vaiA(fatto.SchedaIniziale == Ricerca ? Ricerca : Tabella);
+    AggiornaElenco(voce.chiave);
+    if (fatto.continua)
+        m_maschera.modifica();
+}
+
+void frmProtRegistrazione::annulla()
+{
+    proseguiSe(dialogo().confermaConNo(u"Confermi l'annullamento delle modifiche?"_s));
+    if (m_maschera.inserisce())
+        registraAttivita(u"Attivato annullamento inserimento del protocollo"_s);
+    else
+        registraAttivita(u"Attivato annullamento modifica del protocollo"_s, m_corrente->chiave);
+    m_posta->lascia();
+    m_maschera.annulla();
+    vaiA(Tabella);
+}
+
+} // namespace Protocollo

@@ -1,0 +1,123 @@
+#include "core/secrets.h"
+#include "core/setting_names.h"
+#include "protocol/entries/entry_actions.h"
+#include "protocol/entries/entry_window.h"
+#include "protocol/entries/notes_window.h"
+#include "protocol/service/logs.h"
+
+// What the entry window does while no entry is being written, and its hidden commands.
+namespace Protocollo {
+
+void frmProtRegistrazione::AggiornaElenco(const std::optional<Chiave> &corrente)
+{
+    if (m_richiesti)
+        cerca(*m_richiesti);
+    else if (!m_notificheAccettate || !cerca({.notifica = u"S"_s}))
+        m_elenco->AggiornaElenco();
+    m_elenco->vaiA(corrente);
+}
+
+bool frmProtRegistrazione::cerca(const Criteri &criteri)
+{
+    if (!m_elenco->cerca(criteri)) {
+        m_notificheAccettate = false;
+        dialogo().mostra(u"Nessun protocollo trovato coi parametri specificati!"_s, Icona::Nessuna);
+        return false;
+    }
+    m_posta->chiudi();
+    vaiA(Tabella);
+    return true;
+}
+
+void frmProtRegistrazione::CaricaProtocollo()
+{
+    m_corrente.reset();
+    try {
+        if (const std::optional<Chiave> chiave = m_elenco->corrente())
+            m_corrente = Voce::leggi(sessione(), *chiave);
+    } catch (const Errore &) {
+        m_scheda->mostra({}); // not the entry that was shown before
+        throw;
+    }
+    m_scheda->mostra(m_corrente);
+}
+
+void frmProtRegistrazione::registraAttivita(const QString &attivita, const std::optional<Chiave> &chiave) const
+{
+    if (m_regime.informatico())
+        RegProtAttivita(sessione(), chiave.value_or(Chiave{.tipo = m_tipo}), attivita);
+}
+
+void frmProtRegistrazione::apriScheda()
+{
+    proseguiSe(m_corrente.has_value());
+    registraAttivita(u"Visualizzazione scheda"_s, m_corrente->chiave);
+    if (m_notifichePendenti)
+        MarcaNotificheLette(sessione(), m_corrente->chiave);
+    vaiA(Scheda);
+}
+
+void frmProtRegistrazione::mostraInfo()
+{
+    m_info->mostra(db(), *m_corrente, m_regime.ProtocolloInformatico != 0);
+    vaiA(Info);
+}
+
+void frmProtRegistrazione::annota()
+{
+    vaiA(Scheda);
+    FinestraAnnotazioni(sessione(), m_corrente->chiave, this).exec();
+    m_maschera.ricarica();
+}
+
+void frmProtRegistrazione::annullaProtocollo()
+{
+    const Voce voce = *m_corrente;
+    controllaAnnullabile(sessione(), voce, m_regime);
+    const std::optional<QString> motivo =
+        voce.annullato ? QString()
+                       : dialogo().chiediTesto(u"Inserire il motivo dell'annullamento e/o eventuali riferimenti agli "
+                                               "estremi del provvedimento amministrativo"_s,
+                                               u"Annullamento protocollo"_s);
+    proseguiSe(motivo
+               && dialogo().confermaConNo((voce.annullato ? u"Attivare"_s : u"Annullare"_s) + u" il protocollo selezionato ?"_s,
+                                          sessione().edizione.titoloEnte));
+    tenta([&] { annullaVoce(sessione(), voce, *motivo); });
+    vaiA(Tabella);
+    AggiornaElenco(voce.chiave);
+}
+
+void frmProtRegistrazione::sbloccaAnagrafica()
+{
+    using namespace Impostazioni;
+    proseguiSe(m_maschera.modo() == Modo::Modifica && !m_lavoro.AnagraficaSbloccata
+               && Segreti::chiediUnCodice(sessione(), {ProtocolloCodiceManutenzione, ProtocolloCodiceAccesso,
+                                                       ProtocolloCodiceAnagrafica, ProtocolloCodiceModificaCorrispondente}));
+    m_lavoro.AnagraficaSbloccata = true;
+    m_maschera.aggiorna();
+}
+
+void frmProtRegistrazione::attivaInformatico()
+{
+    using namespace Impostazioni;
+    esigi(m_regime.ProtocolloInformatico == 0, u"Il protocollo informatico è già attivo!"_s, {}, Icona::Informazione);
+    proseguiSe(Segreti::chiediUnCodice(sessione(), {ProtocolloCodiceManutenzione, ProtocolloCodiceAccesso}));
+    sessione().impostazioni.imposta(ProtocolloInformatico, 1);
+    m_regime = Regime::leggi(sessione());
+    m_maschera.aggiorna();
+    dialogo().mostra(u"Protocollo attivato!"_s);
+}
+
+void frmProtRegistrazione::attivaRecupero()
+{
+    using namespace Impostazioni;
+    esigi(m_regime.informatico() && sessione().impostazioni(DataProtocolloInformatico).isValid(),
+          u"Il protocollo informatico non è attivo oppure non è stata definita la data di attivazione!"_s);
+    proseguiSe(Segreti::chiediUnCodice(sessione(), {ProtocolloCodiceRecupero, ProtocolloCodiceArretrato}));
+    m_regime.ModoRecupero = true;
+    coloraTipo();
+    m_maschera.aggiorna();
+    dialogo().mostra(u"Aggiornamento in modalità di recupero attivato."_s);
+}
+
+} // namespace Protocollo

@@ -1,0 +1,178 @@
+#include "protocol/entries/list/entry_query.h"
+
+#include "protocol/service/requests.h"
+#include "protocol/service/rights.h"
+
+namespace Protocollo {
+
+namespace {
+
+// The entry is among those of these rows: "table WHERE ...".
+Condizione traLeVoci(const Condizione &righe)
+{
+    return {u"(anno, mese, id_prot) IN (SELECT anno, mese, id_prot FROM "_s + righe.testo + u')', righe.valori};
+}
+
+Condizione delTipo(const Chiave &registro)
+{
+    return registro.interno() ? Condizione{u"TRUE"_s} : Condizione{u"tipo = ?"_s, {registro.tipo}};
+}
+
+// Asked of each entry that the other conditions leave.
+Condizione conArgomento(const Chiave &registro, const Condizione &quale)
+{
+    const QString stessoTipo = registro.interno() ? QString() : u" AND suoi.tipo = prot_registrazione.tipo"_s;
+    return {u"EXISTS (SELECT 1 FROM %1 AS suoi JOIN prot_contenuti ON prot_contenuti.id = suoi.id_contenuti "
+            "WHERE suoi.anno = %2.anno AND suoi.mese = %2.mese AND suoi.id_prot = %2.id_prot%3 AND %4)"_s.arg(
+                registro.tabellaArgomenti(), registro.tabella(), stessoTipo, quale.testo),
+            quale.valori};
+}
+
+// Who was notified of an entry may see it, whatever its workflow.
+Condizione visibili(const Sessione &sessione, const Chiave &registro, bool notificate)
+{
+    const DirittiUnita diritti(sessione);
+    Condizione dove = delTipo(registro) + eAnche(registro.interno() ? diritti.WhereIdUO_TipoInt() : diritti.WhereIdUO_Tipo());
+    if (SoloProtocolliPropri(sessione))
+        dove += {u" AND cd_utente = ? COLLATE NOCASE"_s, {sessione.utente.codice}};
+    if (soloPropriWorkflow(sessione) && !notificate)
+        dove += eAnche(conArgomento(registro, WhereWorkflow(sessione)));
+    return dove;
+}
+
+Condizione righe(const Sessione &sessione, const Chiave &registro, const Condizione &dove, const QString &ordine)
+{
+    const QString tabella = registro.tabella();
+    return {u"SELECT anno * 10000000000 + mese * 100000000 + id_prot AS posto, anno, mese, id_prot, dt_protocollo, "
+            "dt_ricev_sped, riferimento, dt_riferimento, archivio, annullato, image, allegati, username, cd_utente, "
+            "substr(note, 1, 255) AS Nota, %1 AS denominazione, CASE tipo_corrispondente WHEN 'C' THEN "
+            "(SELECT attenzione FROM prot_corrispondenti WHERE id = id_corrispondente) END AS attenzione "
+            "FROM %2 WHERE %3 ORDER BY %4"_s.arg(sqlMittDest(sessione, tabella), tabella, dove.testo, ordine),
+            dove.valori};
+}
+
+Condizione perInizio(const QString &colonna, const QString &testo)
+{
+    return testo.isEmpty() ? Condizione() : comeModello(colonna, testo.contains(u'*') ? testo : testo + u'*');
+}
+
+Condizione perParola(const QString &colonna, const QStringList &parole)
+{
+    Condizione una;
+    for (const QString &parola : parole) {
+        if (!parola.isEmpty())
+            una += Condizione{una.vuota() ? QString() : u" OR "_s} + comeModello(colonna, u'*' + parola + u'*');
+    }
+    return una;
+}
+
+Condizione perDestinazione(const Chiave &registro, const Criteri &criteri)
+{
+    const auto &[tipo, id] = criteri.destinazione;
+    if (tipo.isEmpty())
+        return {};
+    const Condizione sue{u"tipo_corrispondente = ? AND id_corrispondente = ?"_s, {tipo, id}};
+    if (tipo == u"L" || criteri.senzaListe || registro.interno())
+        return sue;
+    return traLeVoci(Condizione{u"prot_registrazione WHERE "_s} + sue
+                     + Condizione{u" UNION SELECT anno, mese, id_prot FROM prot_sviluppo_liste "
+                                  "WHERE tipo_componente = ? AND id_componente = ?"_s,
+                                  {tipo, id}})
+           + eAnche(Condizione{u"tipo_corrispondente = 'L' OR "_s} + sue); // once both registers had the same numbers
+}
+
+Condizione perCodiceFiscale(const QString &codice)
+{
+    if (codice.isEmpty())
+        return {};
+    esigi(codice.size() == 11 || codice.size() == 16, u"Attenzione, codice fiscale per la ricerca non corretto!"_s,
+          u"txtCodiceFiscaleR"_s);
+    return {u"(tipo_corrispondente, id_corrispondente) IN (SELECT 'C', id FROM prot_corrispondenti WHERE cd_fiscale = ? "
+            "UNION ALL SELECT 'A', cd_matr FROM ragioniere WHERE cd_fiscale = ? "
+            "UNION ALL SELECT 'P', cd_matr FROM praticante WHERE cd_fiscale = ?)"_s,
+            {codice, codice, codice}};
+}
+
+Condizione perLimiti(const Criteri &criteri)
+{
+    constexpr int primoAnno = 1900;
+    Condizione dove;
+    const auto limite = [&](bool vale, const QString &confronto, const QVariant &valore) {
+        if (vale)
+            dove += eAnche({confronto, {valore}});
+    };
+    limite(!criteri.idUo.isNull(), u"id_uo = ?"_s, criteri.idUo);
+    limite(criteri.dal.isValid(), u"dt_protocollo >= ?"_s, criteri.dal);
+    limite(criteri.al.isValid(), u"dt_protocollo <= ?"_s, criteri.al);
+    limite(criteri.annoDal > primoAnno, u"anno >= ?"_s, criteri.annoDal);
+    limite(criteri.annoAl > primoAnno, u"anno <= ?"_s, criteri.annoAl);
+    limite(criteri.numeroDal > 0, u"id_prot >= ?"_s, criteri.numeroDal);
+    limite(criteri.numeroAl > 0, u"id_prot <= ?"_s, criteri.numeroAl);
+    return dove;
+}
+
+Corrispondente corrispondenteDi(Database &db, const RichiestaProtocollo &richiesta)
+{
+    const auto trovati = db.tutte(u"SELECT id FROM prot_corrispondenti WHERE cd_fiscale = ? OR cd_partita_iva = ?"_s,
+                                  testoONull(richiesta.codiceFiscale), testoONull(richiesta.partitaIva));
+    esigi(!trovati.empty(), u"Attenzione, nessun corrispondente trovato con questo codice fiscale!"_s);
+    esigi(trovati.size() == 1, u"Attenzione, troppi corrispondenti trovati con questo codice fiscale!"_s);
+    return {u"C"_s, trovati.front().intero(0)};
+}
+
+} // namespace
+
+Condizione comeModello(const QString &colonna, const QString &modello)
+{
+    return {colonna + u" LIKE ? ESCAPE '\\'"_s, {testoPerLike(modello).replace(u'*', u'%')}};
+}
+
+qint64 postoDi(const Chiave &chiave)
+{
+    return chiave.anno * 10'000'000'000 + chiave.mese * 100'000'000LL + chiave.numero;
+}
+
+Condizione sqlElenco(const Sessione &sessione, const Chiave &periodo, Ordinamento ordinamento)
+{
+    const Condizione dove = visibili(sessione, periodo, false) + eAnche({u"anno = ? AND mese = ?"_s, {periodo.anno, periodo.mese}});
+    return righe(sessione, periodo, dove,
+                 (ordinamento.perDenominazione ? u"denominazione"_s : u"id_prot"_s)
+                     + (ordinamento.crescente ? u" ASC"_s : u" DESC"_s));
+}
+
+Condizione sqlRicerca(const Sessione &sessione, const QString &tipo, const Criteri &criteri)
+{
+    const Chiave registro{.tipo = tipo};
+    Condizione dove = visibili(sessione, registro, !criteri.notifica.isEmpty()) + perLimiti(criteri);
+    dove += eAnche(perInizio(u"riferimento"_s, criteri.riferimento));
+    dove += eAnche(perInizio(u"archivio"_s, criteri.archivio));
+    dove += eAnche(perParola(u"note"_s, criteri.oggetto.split(u"||"_s)));
+    dove += eAnche(perDestinazione(registro, criteri));
+    dove += eAnche(perCodiceFiscale(criteri.codiceFiscale));
+    dove += eAnche(perParola(sqlMittDest(sessione, registro.tabella()), {criteri.denominazione}));
+    if (!criteri.argomenti.isEmpty())
+        dove += eAnche(conArgomento(registro, traValori(u"+prot_contenuti.id"_s, criteri.argomenti)));
+    if (!criteri.notifica.isEmpty())
+        dove += eAnche(traLeVoci({u"prot_reg_att WHERE tipo = ? AND cd_notifica = ? AND cd_utente = ?"_s,
+                                  {tipo, criteri.notifica, sessione.utente.codice}}));
+    return righe(sessione, registro, dove, u"anno DESC, mese DESC, id_prot DESC"_s);
+}
+
+std::optional<Criteri> criteriRichiesti(Database &db, const Passaggio &apertura)
+{
+    const auto richiesta = apertura.dati.comeOVuoto<RichiestaProtocollo>();
+    if (richiesta.numero > 0)
+        return Criteri{.annoDal = richiesta.anno,
+                       .annoAl = richiesta.anno,
+                       .numeroDal = richiesta.numero,
+                       .numeroAl = richiesta.numero};
+    if (apertura.classe == u"C" || apertura.classe == u"P")
+        return Criteri{.destinazione = {apertura.classe == u"C" ? u"A"_s : u"P"_s, apertura.cdMatr}};
+    if (apertura.classe == u"A")
+        return Criteri{.codiceFiscale = richiesta.codiceFiscale, .destinazione = corrispondenteDi(db, richiesta)};
+    if (!richiesta.codiceFiscale.isEmpty())
+        return Criteri{.codiceFiscale = richiesta.codiceFiscale};
+    return std::nullopt;
+}
+
+} // namespace Protocollo
