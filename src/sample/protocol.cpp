@@ -27,6 +27,18 @@ const std::vector<Lettera> lettere{
 
 constexpr int corrispondenti = 12;
 
+void aggiungiInterne(Database &db, QDate oggi)
+{
+    int numero = 0;
+    for (const QString &oggetto : {u"Relazione del tesoriere sul bilancio"_s, u"Ordine del giorno del Consiglio"_s}) {
+        db.esegui(u"INSERT INTO prot_interno (anno, mese, id_prot, dt_protocollo, dt_ricev_sped, note, fonte, "
+                  "tipo_corrispondente, id_corrispondente, Username, cd_utente) "
+                  "VALUES (?1, 0, ?2, ?3, ?3, ?4, 'Consiglio', 'A', ?2, 'SEGRETERIA1', 'SEGRETERIA')"_s,
+                  oggi.year(), ++numero, oggi, oggetto);
+        db.esegui(u"INSERT INTO prot_int_contenuti VALUES (?, 0, ?, 1)"_s, oggi.year(), numero);
+    }
+}
+
 } // namespace
 
 void aggiungiProtocollo(Cantiere &cantiere)
@@ -73,4 +85,7 @@ void aggiungiProtocollo(Cantiere &cantiere)
         db.esegui(u"INSERT INTO prot_reg_contenuti (anno, mese, id_prot, tipo, id_contenuti) VALUES (?, 0, ?, ?, ?)"_s,
                   anno, numero, tipo, lettera.argomento);
     }
+    aggiungiInterne(db, misura.oggi);
+    db.esegui(
+        u"INSERT INTO prot_contenuti (id, descr, id_padre) SELECT MAX(id) + 1, 'Fattura PA', 5 FROM prot_contenuti"_s);
 }

@@ -32,7 +32,8 @@ void UsoAllegati::registra(const QString &azione, const QString &nome) const
         RegProtAttivita(m_sessione, m_documento.chiave(), u"Attivato "_s + azione + u" dell'allegato "_s + nome);
 }
 
-void UsoAllegati::visualizza(const QString &nome, const std::function<void(const QString &)> &apri) const
+void UsoAllegati::visualizza(const QString &nome, const std::function<void(const QString &)> &apri,
+                             bool conTraccia) const
 {
     const QString percorso = m_documento.allegato(nome).FullPathName;
     QString copia;
@@ -44,7 +45,8 @@ void UsoAllegati::visualizza(const QString &nome, const std::function<void(const
         }
         apri(copia);
     });
-    passo([&] { registra(u"visualizzazione"_s, nome); });
+    if (conTraccia)
+        passo([&] { registra(u"visualizzazione"_s, nome); });
 }
 
 void UsoAllegati::esporta(const QString &nome, const QString &cartella) const

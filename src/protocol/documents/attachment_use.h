@@ -14,7 +14,8 @@ public:
         : m_sessione(sessione), m_documento(documento) { }
 
     // The program gets a copy, so that it can't change what is sealed.
-    void visualizza(const QString &nome, const std::function<void(const QString &)> &apri) const;
+    void visualizza(const QString &nome, const std::function<void(const QString &)> &apri,
+                    bool conTraccia = true) const;
     void esporta(const QString &nome, const QString &cartella) const;
     void esportaTutto(const QString &cartella) const; // into a folder of the entry's own
     // Objects when it is not the one in the archive. Empty when it can't be computed.

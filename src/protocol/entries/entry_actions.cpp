@@ -57,7 +57,8 @@ void annullaVoce(const Sessione &sessione, const Voce &voce, const QString &moti
     esigi(attuale.annullato == voce.annullato && attuale.dataora == voce.dataora,
           u"Il protocollo è stato cambiato nel frattempo da un altro utente!"_s);
     sessione.db.aggiorna(chiave.tabella(), {{u"annullato"_s, !voce.annullato}}, chiave.dove());
-    RegProtModifica(sessione, chiave, u"PROTOCOLLO "_s + (voce.annullato ? u" RIATTIVATO"_s : u" ANNULLATO: "_s + motivo));
+    RegProtModifica(sessione, chiave,
+                    u"PROTOCOLLO "_s + (voce.annullato ? u" RIATTIVATO"_s : u" ANNULLATO: "_s + motivo));
     transazione.conferma();
 }
 
@@ -68,7 +69,8 @@ void salvaAnnotazioni(const Sessione &sessione, const Chiave &chiave, const std:
     if (annotazioni)
         cambiaAnnotazioni(sessione, chiave, *annotazioni);
     for (const QString &operatore : daNotificare)
-        RegProtAttivita(sessione, chiave, u"Notifica generata dall'operatore "_s + sessione.utente.codice, operatore, true);
+        RegProtAttivita(sessione, chiave, u"Notifica generata dall'operatore "_s + sessione.utente.codice, operatore,
+                        true);
     transazione.conferma();
 }
 

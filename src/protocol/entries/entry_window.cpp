@@ -57,14 +57,17 @@ frmProtRegistrazione::frmProtRegistrazione(const Sessione &sessione, const Passa
       m_posta(new PannelloPosta(*this, m_tipo,
                                 {.registra =
                                      [this](const QString &nome, const QByteArray &eml) {
-                                         acquisisci([&] { return AcquisisciMessaggio(this->sessione(), voceVuota(), nome, eml); });
+                                         acquisisci([&] {
+                                             return AcquisisciMessaggio(this->sessione(), voceVuota(), nome, eml);
+                                         });
                                      },
                                  .cambiato = [this] { adattaLinguette(); }})),
       m_scheda(new SchedaVoce(*this, m_tipo, m_regime)),
       m_ricerca(new PannelloRicerca(*this, m_tipo, [this] { cerca(m_ricerca->criteri()); })),
       m_maschera(this)
 {
-    setWindowTitle(registri.at(m_tipo).titolo + (apertura.nominativo.isEmpty() ? QString() : u" - "_s + apertura.nominativo));
+    setWindowTitle(registri.at(m_tipo).titolo
+                   + (apertura.nominativo.isEmpty() ? QString() : u" - "_s + apertura.nominativo));
     disponi(this, Colonna{testata(), linguette(), comandi()});
     resize(1240, 680);
     preparaNascosti();
@@ -90,14 +93,15 @@ Elemento frmProtRegistrazione::testata()
 
 void frmProtRegistrazione::coloraTipo()
 {
-    m_registro->setStyleSheet(u"font-weight: bold; padding: 3px 14px; border-radius: 3px; "_s
-                              + (m_regime.ModoRecupero ? u"color: white; background: #B3261E;"_s : registri.at(m_tipo).colori));
+    m_registro->setStyleSheet(
+        u"font-weight: bold; padding: 3px 14px; border-radius: 3px; "_s
+        + (m_regime.ModoRecupero ? u"color: white; background: #B3261E;"_s : registri.at(m_tipo).colori));
 }
 
 Elemento frmProtRegistrazione::linguette()
 {
-    m_acquisizione =
-        new BarraAcquisizione(*this, m_tipo, *m_posta, [this](const QString &percorso) { RegistraFile(percorso, false); });
+    m_acquisizione = new BarraAcquisizione(*this, m_tipo, *m_posta,
+                                           [this](const QString &percorso) { RegistraFile(percorso, false); });
     const Schede schede{{u"Tabella", Colonna{m_elenco, conNome(u"panElencoFile"_s, m_posta), m_acquisizione}},
                         {u"Scheda", m_scheda},
                         {u"Info", m_info},
@@ -115,12 +119,13 @@ Elemento frmProtRegistrazione::comandi()
     m_annotazioni = pulsante(u"cmdAN"_s, FinestraAnnotazioni::titolo(sessione(), m_tipo), [this] { annota(); });
     m_conferma = pulsante(u"cmdConferma"_s, u"&Conferma"_s, [this] { conferma(false); });
     m_continua = pulsante(u"cmdConfermaContinua"_s, u"Conferma e continua"_s, [this] { conferma(true); });
-    m_confermaMultiplo = pulsante(u"cmdConfermaMultiplo"_s, u"&Conferma inserimento multiplo"_s, [this] { conferma(false); });
+    m_confermaMultiplo =
+        pulsante(u"cmdConfermaMultiplo"_s, u"&Conferma inserimento multiplo"_s, [this] { conferma(false); });
     QPushButton *rinuncia = pulsante(u"cmdAnnulla"_s, u"&Annulla"_s, [this] { annulla(); });
     QWidget *scrittura =
-        Fila{m_inserisci, m_maschera.comandi(), m_multiplo, m_maschera.comeModifica(m_annullaProtocollo), m_annotazioni}.widget();
-    QWidget *conclusione =
-        Fila{m_conferma, m_continua, m_confermaMultiplo, m_maschera.inModifica(rinuncia)}.widget();
+        Fila{m_inserisci, m_maschera.comandi(), m_multiplo, m_maschera.comeModifica(m_annullaProtocollo), m_annotazioni}
+            .widget();
+    QWidget *conclusione = Fila{m_conferma, m_continua, m_confermaMultiplo, m_maschera.inModifica(rinuncia)}.widget();
     m_comandi = conNome(u"panButton"_s, Pulsanti({scrittura, m_informazioni}, {conclusione, uscita()}).widget());
 
     const Sessione &s = sessione();
@@ -141,7 +146,8 @@ void frmProtRegistrazione::preparaNascosti()
         comando->setShortcut(QKeySequence::mnemonic(testo));
         addAction(comando);
     };
-    nascosto(u"cmdModificaAnagrafica"_s, u"&X Modifica anagrafica (pulsante nascosto)"_s, [this] { sbloccaAnagrafica(); });
+    nascosto(u"cmdModificaAnagrafica"_s, u"&X Modifica anagrafica (pulsante nascosto)"_s,
+             [this] { sbloccaAnagrafica(); });
     nascosto(u"cmdAttivaProtocolloInformatico"_s, u"&Y Attiva Protocollo Informatico (pulsante nascosto)"_s,
              [this] { attivaInformatico(); });
     nascosto(u"cmdRecupero"_s, u"&W Recupero (pulsante nascosto)"_s, [this] { attivaRecupero(); });
@@ -184,9 +190,11 @@ void frmProtRegistrazione::adatta()
     m_scheda->adatta({m_maschera.modo(), m_lavoro.multiplo, m_lavoro.AnagraficaSbloccata, m_conSegnatura});
     for (QPushButton *nuova : {m_inserisci, m_multiplo})
         nuova->setEnabled(m_maschera.permesso() && !scrive);
-    m_annullaProtocollo->setText(m_corrente && m_corrente->annullato ? u"Riattiva protocollo"_s : u"Annulla protocollo"_s);
+    m_annullaProtocollo->setText(m_corrente && m_corrente->annullato ? u"Riattiva protocollo"_s
+                                                                     : u"Annulla protocollo"_s);
     m_informazioni->setEnabled(m_corrente && !scrive);
-    m_annotazioni->setEnabled(m_corrente && !scrive && conParte(sessione(), *m_corrente) && sessione().utente.livello != u"3");
+    m_annotazioni->setEnabled(m_corrente && !scrive && conParte(sessione(), *m_corrente)
+                              && sessione().utente.livello != u"3");
     m_conferma->setEnabled(scrive);
     m_continua->setEnabled(m_maschera.inserisce());
     m_conferma->setHidden(m_lavoro.multiplo);

@@ -12,7 +12,8 @@ namespace {
 
 QString domandaConferma(const Voce &voce)
 {
-    const QMap<QString, QString> registri{{u"IN"_s, u"in INGRESSO"_s}, {u"OUT"_s, u"in USCITA"_s}, {u"INT"_s, u"INTERNO"_s}};
+    const QMap<QString, QString> registri{
+        {u"IN"_s, u"in INGRESSO"_s}, {u"OUT"_s, u"in USCITA"_s}, {u"INT"_s, u"INTERNO"_s}};
     return voce.nuova ? u"Confermi l'inserimento del nuovo protocollo %1?"_s.arg(registri[voce.chiave.tipo])
                       : u"Confermi le modifiche apportate?"_s;
 }
@@ -24,7 +25,8 @@ void proponiCorrispondente(Finestra &finestra, Acquisizione &letta)
     if (letta.sconosciuto.isEmpty() || !Catalogo::apribile(finestra.sessione(), rubrica)
         || !finestra.dialogo().conferma(u"L'anagrafica non è stata trovata. Vuoi inserire un nuovo corrispondente?"_s))
         return;
-    const Passaggio esito = Catalogo::apri(finestra.sessione(), rubrica, {.dati = NuovoCorrispondente{letta.sconosciuto}}, &finestra);
+    const Passaggio esito =
+        Catalogo::apri(finestra.sessione(), rubrica, {.dati = NuovoCorrispondente{letta.sconosciuto}}, &finestra);
     if (esito.confermato && esito.riga > 0)
         letta.voce.aggiungiParte({u"C"_s, int(esito.riga)});
 }
@@ -32,19 +34,21 @@ void proponiCorrispondente(Finestra &finestra, Acquisizione &letta)
 } // namespace
 
 frmProtRegistrazione::MascheraVoce::MascheraVoce(frmProtRegistrazione *finestra)
-    : Maschera(finestra,
-               {.area = Area::Protocollo,
-                .campi = {&finestra->m_scheda->campi()},
-                .comandi = {.inserisci = {}},
-                .obbligatori = {{u"dt_protocollo"_s, u"Attenzione, data protocollo non inserita!"_s},
-                                {u"dt_ricev_sped"_s, finestra->m_tipo == u"OUT" ? u"Inserire la data di spedizione!"_s
-                                                                                : u"Inserire la data di ricevimento!"_s}},
-                .carica = [finestra] { finestra->CaricaProtocollo(); },
-                .nuovo = [finestra] { finestra->m_scheda->mostra(finestra->m_lavoro.voce); },
-                .adatta = [finestra] { finestra->adatta(); },
-                .salva = [finestra] { finestra->m_lavoro.multiplo ? finestra->salvaMultiplo() : finestra->salva(); },
-                .salvato = [finestra] { finestra->salvato(); },
-                .presente = [finestra] { return finestra->m_corrente && conParte(finestra->sessione(), *finestra->m_corrente); }}),
+    : Maschera(
+        finestra,
+        {.area = Area::Protocollo,
+         .campi = {&finestra->m_scheda->campi()},
+         .comandi = {.inserisci = {}},
+         .obbligatori = {{u"dt_protocollo"_s, u"Attenzione, data protocollo non inserita!"_s},
+                         {u"dt_ricev_sped"_s, finestra->m_tipo == u"OUT" ? u"Inserire la data di spedizione!"_s
+                                                                         : u"Inserire la data di ricevimento!"_s}},
+         .carica = [finestra] { finestra->CaricaProtocollo(); },
+         .nuovo = [finestra] { finestra->m_scheda->mostra(finestra->m_lavoro.voce); },
+         .adatta = [finestra] { finestra->adatta(); },
+         .salva = [finestra] { finestra->m_lavoro.multiplo ? finestra->salvaMultiplo() : finestra->salva(); },
+         .salvato = [finestra] { finestra->salvato(); },
+         .presente =
+             [finestra] { return finestra->m_corrente && conParte(finestra->sessione(), *finestra->m_corrente); }}),
       m_voci(*finestra)
 {
 }
@@ -155,7 +159,8 @@ void frmProtRegistrazione::salva()
     ControllaVoce(sessione(), voce, m_regime);
     proseguiSe(dialogo().conferma(domandaConferma(voce)));
     // A change of the party is always logged: it took the code.
-    Salvataggio come{m_regime, &allegati.immagini(), {}, m_lavoro.continua, m_flContinua && !m_lavoro.AnagraficaSbloccata};
+    Salvataggio come{
+        m_regime, &allegati.immagini(), {}, m_lavoro.continua, m_flContinua && !m_lavoro.AnagraficaSbloccata};
     if (voce.nuova && allegati.documento().flMicroREI()
         && dialogo().conferma(u"Vuoi attivare la protocollazione del documento?"_s)) {
         come.scansione = scansionaPdf(sessione(), true);

@@ -80,7 +80,8 @@ void frmProtRegistrazione::annullaProtocollo()
                                                "estremi del provvedimento amministrativo"_s,
                                                u"Annullamento protocollo"_s);
     proseguiSe(motivo
-               && dialogo().confermaConNo((voce.annullato ? u"Attivare"_s : u"Annullare"_s) + u" il protocollo selezionato ?"_s,
+               && dialogo().confermaConNo((voce.annullato ? u"Attivare"_s : u"Annullare"_s)
+                                              + u" il protocollo selezionato ?"_s,
                                           sessione().edizione.titoloEnte));
     tenta([&] { annullaVoce(sessione(), voce, *motivo); });
     vaiA(Tabella);
@@ -90,9 +91,10 @@ void frmProtRegistrazione::annullaProtocollo()
 void frmProtRegistrazione::sbloccaAnagrafica()
 {
     using namespace Impostazioni;
-    proseguiSe(m_maschera.modo() == Modo::Modifica && !m_lavoro.AnagraficaSbloccata
-               && Segreti::chiediUnCodice(sessione(), {ProtocolloCodiceManutenzione, ProtocolloCodiceAccesso,
-                                                       ProtocolloCodiceAnagrafica, ProtocolloCodiceModificaCorrispondente}));
+    proseguiSe(
+        m_maschera.modo() == Modo::Modifica && !m_lavoro.AnagraficaSbloccata
+        && Segreti::chiediUnCodice(sessione(), {ProtocolloCodiceManutenzione, ProtocolloCodiceAccesso,
+                                                ProtocolloCodiceAnagrafica, ProtocolloCodiceModificaCorrispondente}));
     m_lavoro.AnagraficaSbloccata = true;
     m_maschera.aggiorna();
 }

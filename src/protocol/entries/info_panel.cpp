@@ -7,10 +7,11 @@ namespace {
 Griglia *diario(const QString &nome, const QString &colonna, const QString &titolo)
 {
     const auto righe = [](const Record &, Cella &cella) { cella.testo = cella.testo.remove(u'\r').trimmed(); };
-    auto *griglia = conNome(nome, new Griglia({{u"dataora"_s, u"Data e Ora"_s, 20, Formato::DataOra},
-                                               {u"cd_utente"_s, u"Operatore"_s, 14},
-                                               {u"Username"_s, u"Computer"_s, 16},
-                                               {.chiave = colonna, .titolo = titolo, .larghezza = 60, .aspetto = righe}}));
+    auto *griglia =
+        conNome(nome, new Griglia({{u"dataora"_s, u"Data e Ora"_s, 20, Formato::DataOra},
+                                   {u"cd_utente"_s, u"Operatore"_s, 14},
+                                   {u"Username"_s, u"Computer"_s, 16},
+                                   {.chiave = colonna, .titolo = titolo, .larghezza = 60, .aspetto = righe}}));
     griglia->setWordWrap(true); // a change has a line for each field
     griglia->verticalHeader()->setSectionResizeMode(QHeaderView::ResizeToContents);
     return griglia;
@@ -31,11 +32,13 @@ void PannelloInfo::mostra(Database &db, const Voce &voce, bool conAttivita)
 {
     const QString quando =
         voce.dataora.isValid() ? voce.dataora.toString(u"dd/MM/yyyy 'alle' HH:mm") : testoData(voce.dt_protocollo);
-    m_autore->setText(
-        u"Protocollo inserito dall'operatore %1 sul computer %2 in data %3"_s.arg(voce.cd_utente, voce.Username, quando));
+    m_autore->setText(u"Protocollo inserito dall'operatore %1 sul computer %2 in data %3"_s.arg(voce.cd_utente,
+                                                                                                voce.Username, quando));
     const Condizione dove = voce.chiave.doveConTipo();
-    m_modifiche->mostra(db, u"SELECT * FROM prot_reg_mod WHERE %1 ORDER BY dataora, rowid"_s.arg(dove.testo), dove.valori);
-    m_attivita->mostra(db, u"SELECT * FROM prot_reg_att WHERE %1 ORDER BY dataora, rowid"_s.arg(dove.testo), dove.valori);
+    m_modifiche->mostra(db, u"SELECT * FROM prot_reg_mod WHERE %1 ORDER BY dataora, rowid"_s.arg(dove.testo),
+                        dove.valori);
+    m_attivita->mostra(db, u"SELECT * FROM prot_reg_att WHERE %1 ORDER BY dataora, rowid"_s.arg(dove.testo),
+                       dove.valori);
     mostraRiga(m_attivita, conAttivita);
 }
 

@@ -13,7 +13,8 @@ enum Funzione { Annotazioni = 1, Notifiche = 2 };
 
 int funzioni(const Sessione &sessione, const QString &tipo)
 {
-    return sessione.impostazioni(Impostazioni::ProtocolloAnnotazioniExt) & (tipo == u"INT" ? Notifiche : Annotazioni | Notifiche);
+    return sessione.impostazioni(Impostazioni::ProtocolloAnnotazioniExt)
+           & (tipo == u"INT" ? Notifiche : Annotazioni | Notifiche);
 }
 
 } // namespace
@@ -23,7 +24,8 @@ QString FinestraAnnotazioni::titolo(const Sessione &sessione, const QString &tip
     if (!sessione.utente.puo(Area::Protocollo, Modificare)
         && !CercaOperatoreAnnotazioniNotifiche(sessione, sessione.utente.codice))
         return {};
-    return QStringList{QString(), u"Annotazioni"_s, u"Notifiche"_s, u"Annotazioni e Notifiche"_s}[funzioni(sessione, tipo)];
+    return QStringList{QString(), u"Annotazioni"_s, u"Notifiche"_s,
+                       u"Annotazioni e Notifiche"_s}[funzioni(sessione, tipo)];
 }
 
 FinestraAnnotazioni::FinestraAnnotazioni(const Sessione &sessione, const Chiave &chiave, QWidget *padre)
@@ -83,7 +85,8 @@ QStringList FinestraAnnotazioni::spuntati() const
 void FinestraAnnotazioni::salva()
 {
     const QVariant scritte = m_annotazioni->valore();
-    salvaAnnotazioni(sessione(), m_chiave, scritte == m_lette ? std::nullopt : std::optional(scritte.toString()), spuntati());
+    salvaAnnotazioni(sessione(), m_chiave, scritte == m_lette ? std::nullopt : std::optional(scritte.toString()),
+                     spuntati());
 }
 
 } // namespace Protocollo

@@ -52,8 +52,8 @@ Nodo origine(const Sessione &sessione, const Nodo &codice)
                                                 {u"Comune"_s, dato(u"ds_citta")},
                                                 {u"Provincia"_s, dato(u"cd_sg_prov")}});
     const Nodo unita = con(u"UnitaOrganizzativa"_s, {nome, con(u"IndirizzoPostale"_s, {nome, indirizzo})});
-    return con(u"Origine"_s,
-               {{indirizzoTelematico, casella}, con(u"Mittente"_s, {con(u"Amministrazione"_s, {nome, codice, unita})})});
+    return con(u"Origine"_s, {{indirizzoTelematico, casella},
+                              con(u"Mittente"_s, {con(u"Amministrazione"_s, {nome, codice, unita})})});
 }
 
 Nodo destinazione(const MittDest &parte)
@@ -68,11 +68,12 @@ QByteArray segnaturaDi(const Sessione &sessione, const Voce &voce)
 {
     const Nodo codice{u"CodiceAmministrazione"_s, sessione.collegio.codiceIpa.trimmed()};
     esigi(!codice.testo.isEmpty(), u"Attenzione, codice IPA non inserito sull'anagrafica dell'Ente!"_s);
-    std::vector<Nodo> intestazione{con(u"Identificatore"_s, {codice,
-                                                             {u"CodiceAOO"_s},
-                                                             {u"NumeroRegistrazione"_s, numeroTesto(voce.chiave.numero)},
-                                                             {u"DataRegistrazione"_s, voce.dt_protocollo.toString(Qt::ISODate)}}),
-                                   origine(sessione, codice)};
+    std::vector<Nodo> intestazione{
+        con(u"Identificatore"_s, {codice,
+                                  {u"CodiceAOO"_s},
+                                  {u"NumeroRegistrazione"_s, numeroTesto(voce.chiave.numero)},
+                                  {u"DataRegistrazione"_s, voce.dt_protocollo.toString(Qt::ISODate)}}),
+        origine(sessione, codice)};
     for (const Corrispondente &parte : voce.conLista() ? voce.componenti : QList{voce.corrispondente})
         intestazione.push_back(destinazione(LeggiMittDest(sessione, parte)));
     intestazione.push_back({u"Oggetto"_s, voce.note});

@@ -78,7 +78,8 @@ void PannelloAllegati::adatta(Modo modo, bool conSegnatura)
 
 void PannelloAllegati::gestisci()
 {
-    Catalogo::apri(m_sessione, u"frmAllegati"_s, {.dati = AllegatiDaGestire{&*m_documento, solaLettura()}}, &m_finestra);
+    Catalogo::apri(m_sessione, u"frmAllegati"_s, {.dati = AllegatiDaGestire{&*m_documento, solaLettura()}},
+                   &m_finestra);
     elenca();
     if (m_modo == Modo::Modifica && std::ranges::all_of(m_documento->allegati(), &cAllegato::flNuovo))
         impostaSegno(m_sessione.db, m_voce->chiave, u"allegati"_s, false); // a removal is not undone by "Annulla"
@@ -86,9 +87,8 @@ void PannelloAllegati::gestisci()
 
 void PannelloAllegati::apri(const QString &nome)
 {
-    UsoAllegati(m_sessione, *m_documento).visualizza(nome, [this](const QString &copia) {
-        m_sessione.dialogo.mostraDocumento(copia);
-    });
+    const auto mostra = [this](const QString &copia) { m_sessione.dialogo.mostraDocumento(copia); };
+    UsoAllegati(m_sessione, *m_documento).visualizza(nome, mostra, !m_voce->nuova);
 }
 
 void PannelloAllegati::mostraImmagini()
@@ -115,9 +115,9 @@ void PannelloAllegati::scansiona()
 void PannelloAllegati::timbra()
 {
     Dialogo &dialogo = m_sessione.dialogo;
-    proseguiSe(dialogo.domanda(u"Vuoi attivare la protocollazione del documento?"_s, {},
-                               {Risposta::Ok, Risposta::Annulla})
-               == Risposta::Ok);
+    proseguiSe(
+        dialogo.domanda(u"Vuoi attivare la protocollazione del documento?"_s, {}, {Risposta::Ok, Risposta::Annulla})
+        == Risposta::Ok);
     const QString scelto = m_elenco->currentItem() ? m_elenco->currentItem()->text() : QString();
     const Risposta suQuello =
         scelto.contains(u".pdf", Qt::CaseInsensitive)

@@ -38,8 +38,14 @@ Elemento SchedaVoce::testata()
     m_annullato->setStyleSheet(u"color: #B3261E; font-weight: bold;"_s);
     m_emergenza->setStyleSheet(u"color: #B3261E;"_s);
     m_emergenza->setWordWrap(true);
-    return Fila{etichetta(u"Protocollo"_s, m_numero), m_numero, etichetta(u"Anno"_s, m_anno), m_anno,
-                etichetta(u"Mese"_s, m_mese),         m_mese,   Spazio(),                     m_annullato};
+    return Fila{etichetta(u"Protocollo"_s, m_numero),
+                m_numero,
+                etichetta(u"Anno"_s, m_anno),
+                m_anno,
+                etichetta(u"Mese"_s, m_mese),
+                m_mese,
+                Spazio(),
+                m_annullato};
 }
 
 Elemento SchedaVoce::dati()
@@ -61,8 +67,8 @@ Elemento SchedaVoce::dati()
     if (m_registro.interno()) {
         voci.emplace_back(u"Fonte", m_campi.crea(u"fonte"_s, u"sf_mskFonte"_s)->widget());
     } else {
-        m_fascicoli =
-            new CampoFascicoli(m_sessione, &m_finestra, m_sessione.impostazioni(Impostazioni::ProtocolloFascicoliMultipli));
+        m_fascicoli = new CampoFascicoli(m_sessione, &m_finestra,
+                                         m_sessione.impostazioni(Impostazioni::ProtocolloFascicoliMultipli));
         m_annotazioni = m_campi.crea<CampoMemo>(u"note_ext"_s, u"sf_txtAnnotazioniExt"_s);
         voci.emplace_back(u"Fascicolo", m_fascicoli);
         voci.emplace_back(u"Annotazioni", m_annotazioni);
@@ -72,7 +78,8 @@ Elemento SchedaVoce::dati()
 
 Elemento SchedaVoce::argomenti()
 {
-    m_contenuti = m_finestra.pulsante(u"cmdContenuti"_s, u"Argomen&ti (Classificazione)"_s, [this] { scegliArgomenti(); });
+    m_contenuti =
+        m_finestra.pulsante(u"cmdContenuti"_s, u"Argomen&ti (Classificazione)"_s, [this] { scegliArgomenti(); });
     m_argomenti->setFixedHeight(fontMetrics().height() * 4 + 8);
     m_argomenti->setFocusPolicy(Qt::ClickFocus);
     const Gruppo gruppo{u"Argomenti", Fila{m_argomenti, Colonna{m_contenuti, Spazio()}}};
@@ -99,13 +106,16 @@ void SchedaVoce::preparaArchivio()
 void SchedaVoce::preparaPersonalizzato()
 {
     constexpr int lunghezzaUsuale = 50;
-    const QMap<QString, std::pair<QString, int>> deiClienti{{u"QZA-27"_s, {u"Rif."_s, 10}}, {u"MORVESSA"_s, {u"Note"_s, 250}}};
+    const QMap<QString, std::pair<QString, int>> deiClienti{{u"QZA-27"_s, {u"Rif."_s, 10}},
+                                                            {u"MORVESSA"_s, {u"Note"_s, 250}}};
     auto [testo, lunghezza] = deiClienti.value(m_sessione.collegio.codiceCliente);
-    if (const QString scelto = m_sessione.impostazioni(Impostazioni::ProtocolloCampoPersonalizzato); !scelto.isEmpty()) {
+    if (const QString scelto = m_sessione.impostazioni(Impostazioni::ProtocolloCampoPersonalizzato);
+        !scelto.isEmpty()) {
         testo = scelto;
         lunghezza = m_sessione.impostazioni(Nota{Impostazioni::ProtocolloCampoPersonalizzato.nome}).toInt();
     }
-    m_personalizzato->setMaxLength(std::min(lunghezza > 0 ? lunghezza : lunghezzaUsuale, m_personalizzato->maxLength()));
+    m_personalizzato->setMaxLength(
+        std::min(lunghezza > 0 ? lunghezza : lunghezzaUsuale, m_personalizzato->maxLength()));
     etichettaDi(m_personalizzato)->setText(testo);
     mostraRiga(m_personalizzato, !testo.isEmpty());
 }

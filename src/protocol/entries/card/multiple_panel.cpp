@@ -98,15 +98,16 @@ void PannelloMultiplo::cercaIscritti()
         if (spunta->isChecked())
             stati << codice;
     }
-    const QString ordine = m_ordine->valore() == u"A"_s ? u"ds_cognome, ds_nome"_s
-                                                        : u"AlboElenco, CAST(NumeroIscrizione AS INTEGER)"_s;
-    m_iscritti->mostra(m_finestra.db(),
-                       u"SELECT cd_matr AS id, COALESCE(ds_cognome, '') || ' ' || COALESCE(ds_nome, '') AS Denominazione, "
-                       "IIF(fl_iscritto_elenco, cd_stato_elenco, cd_stato_attuale) AS StatoIscrizione, "
-                       "IIF(fl_iscritto_elenco, 'E.S.', 'Ravi') AS AlboElenco, %1 AS NumeroIscrizione FROM ragioniere "
-                       "WHERE StatoIscrizione IN (SELECT value FROM json_each(?)) ORDER BY %2"_s.arg(
-                           NumeroIscrizione::espressione(m_finestra.sessione(), u"C"), ordine),
-                       comeElenco(stati));
+    const QString ordine =
+        m_ordine->valore() == u"A"_s ? u"ds_cognome, ds_nome"_s : u"AlboElenco, CAST(NumeroIscrizione AS INTEGER)"_s;
+    m_iscritti->mostra(
+        m_finestra.db(),
+        u"SELECT cd_matr AS id, COALESCE(ds_cognome, '') || ' ' || COALESCE(ds_nome, '') AS Denominazione, "
+        "IIF(fl_iscritto_elenco, cd_stato_elenco, cd_stato_attuale) AS StatoIscrizione, "
+        "IIF(fl_iscritto_elenco, 'E.S.', 'Ravi') AS AlboElenco, %1 AS NumeroIscrizione FROM ragioniere "
+        "WHERE StatoIscrizione IN (SELECT value FROM json_each(?)) ORDER BY %2"_s.arg(
+            NumeroIscrizione::espressione(m_finestra.sessione(), u"C"), ordine),
+        comeElenco(stati));
 }
 
 std::array<PannelloMultiplo::Elenco, 2> PannelloMultiplo::elenchi() const

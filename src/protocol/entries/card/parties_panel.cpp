@@ -12,7 +12,8 @@ PannelloMittDest::PannelloMittDest(Finestra &finestra, const QString &tipo)
       m_classe(sceltaClasse(finestra.sessione(), u"optTipoCorr"_s, false)),
       m_scegli(finestra.pulsante(u"cmdCorrispondente"_s, tipo == u"OUT" ? u"&Destinazione"_s : u"&Mittente"_s,
                                  [this] { scegli(); })),
-      m_elimina(finestra.pulsante(u"cmdEliminaSelezionato"_s, u"Elimina selezionato"_s, [this] { eliminaSelezionato(); })),
+      m_elimina(
+          finestra.pulsante(u"cmdEliminaSelezionato"_s, u"Elimina selezionato"_s, [this] { eliminaSelezionato(); })),
       m_svuota(finestra.pulsante(u"cmdSvuotaLista"_s, u"Svuota lista"_s, [this] { SvuotaMittDest(); }))
 {
     disponi(this, Colonna{Fila{m_classe, m_scegli, Spazio()},

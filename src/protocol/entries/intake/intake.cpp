@@ -47,9 +47,11 @@ Acquisizione AcquisisciFile(const Sessione &sessione, const Voce &vuota, const Q
     esigi(QFileInfo(percorso).isFile(), u"File inesistente!"_s);
     esigi(acquisibile(percorso), u"Tipo di file non rinosciuto"_s);
     if (eMessaggio(percorso))
-        return AcquisisciMessaggio(sessione, vuota, QFileInfo(percorso).completeBaseName() + u".eml"_s, emlDelFile(percorso));
+        return AcquisisciMessaggio(sessione, vuota, QFileInfo(percorso).completeBaseName() + u".eml"_s,
+                                   emlDelFile(percorso));
     const bool fattura = eFattura(percorso);
-    Acquisizione letta = fattura ? AcquisisciFatturaPA(sessione, vuota, percorso) : LeggiDescrittore(sessione, vuota, percorso);
+    Acquisizione letta =
+        fattura ? AcquisisciFatturaPA(sessione, vuota, percorso) : LeggiDescrittore(sessione, vuota, percorso);
     if (fattura || daProgramma)
         letta.FileOrigine = percorso;
     return letta;
@@ -99,7 +101,8 @@ QList<int> argomentiCome(Database &db, const QString &modello)
 {
     const Condizione simile = comeModello(u"descr"_s, modello);
     QList<int> argomenti;
-    for (const Riga &riga : db.righe(u"SELECT id FROM prot_contenuti WHERE descr <> '' AND "_s + simile.testo, simile.valori))
+    for (const Riga &riga :
+         db.righe(u"SELECT id FROM prot_contenuti WHERE descr <> '' AND "_s + simile.testo, simile.valori))
         argomenti << riga.intero(0);
     return argomenti;
 }
@@ -108,8 +111,8 @@ void chiediSeRegistrato(const Sessione &sessione, const Voce &voce, const QStrin
 {
     const QString numero = LeggiIdOrigine(sessione.db, voce.id_origine, voce.chiave.tipo);
     proseguiSe(numero.isEmpty()
-               || sessione.dialogo.conferma(u"%1 è già presente nel protocollo %2; vuoi continuare?"_s.arg(cosa, numero), {},
-                                            Icona::Avviso));
+               || sessione.dialogo.conferma(
+                   u"%1 è già presente nel protocollo %2; vuoi continuare?"_s.arg(cosa, numero), {}, Icona::Avviso));
 }
 
 } // namespace Protocollo

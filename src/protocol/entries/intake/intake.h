@@ -16,9 +16,11 @@ struct Acquisizione
 
 bool acquisibile(const QString &percorso); // by its name
 // Any of those below. Another program that hands over a descriptor wants a receipt.
-Acquisizione AcquisisciFile(const Sessione &sessione, const Voce &vuota, const QString &percorso, bool daProgramma = false);
+Acquisizione AcquisisciFile(const Sessione &sessione, const Voce &vuota, const QString &percorso,
+                            bool daProgramma = false);
 
-Acquisizione AcquisisciMessaggio(const Sessione &sessione, const Voce &vuota, const QString &nome, const QByteArray &eml);
+Acquisizione AcquisisciMessaggio(const Sessione &sessione, const Voce &vuota, const QString &nome,
+                                 const QByteArray &eml);
 Acquisizione AcquisisciFatturaPA(const Sessione &sessione, const Voce &vuota, const QString &percorso);
 Acquisizione LeggiDescrittore(const Sessione &sessione, const Voce &vuota, const QString &percorso);
 

@@ -51,8 +51,9 @@ QString BarraAcquisizione::fileCopiato() const
 bool BarraAcquisizione::eventFilter(QObject *, QEvent *evento)
 {
     const int tasto = evento->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(evento)->key() : 0;
-    const bool apre = m_conCartella
-                      && (evento->type() == QEvent::MouseButtonDblClick || tasto == Qt::Key_Return || tasto == Qt::Key_Enter);
+    const bool apre =
+        m_conCartella
+        && (evento->type() == QEvent::MouseButtonDblClick || tasto == Qt::Key_Return || tasto == Qt::Key_Enter);
     if (apre)
         m_finestra.tenta([this] { m_posta.apriCartella(); });
     return apre;

@@ -15,12 +15,17 @@ PannelloPosta::PannelloPosta(Finestra &finestra, const QString &tipo, const Azio
       m_azioni(azioni),
       m_elimina(finestra.pulsante(u"cmdEliminaEmail"_s, u"Elimina"_s, [this] { elimina(); }))
 {
-    m_server = Fila{etichetta(u"Servizio"_s, m_account), m_account, etichetta(u"Elenco cartelle"_s, m_cartelle), m_cartelle,
-                    etichetta(u"Dal"_s, m_dal),          m_dal,     Spazio()}
+    m_server = Fila{etichetta(u"Servizio"_s, m_account),
+                    m_account,
+                    etichetta(u"Elenco cartelle"_s, m_cartelle),
+                    m_cartelle,
+                    etichetta(u"Dal"_s, m_dal),
+                    m_dal,
+                    Spazio()}
                    .widget();
     const Pulsanti comandi({finestra.pulsante(u"cmdRegistraEmail"_s, u"&Protocolla"_s, [this] { registra(); }),
-                            finestra.pulsante(u"cmdVisualizzaEmail"_s, u"&Visualizza"_s, [this] { visualizza(); }), m_elimina,
-                            finestra.pulsante(u"cmdCaricaEmail"_s, u"Aggio&rna"_s, [this] { elenca(); })},
+                            finestra.pulsante(u"cmdVisualizzaEmail"_s, u"&Visualizza"_s, [this] { visualizza(); }),
+                            m_elimina, finestra.pulsante(u"cmdCaricaEmail"_s, u"Aggio&rna"_s, [this] { elenca(); })},
                            {finestra.pulsante(u"cmdChiudiElenco"_s, u"C&hiudi"_s, [this] { chiudi(); })});
     disponi(this, Colonna{m_server, m_elenco, comandi});
     hide();
@@ -169,7 +174,8 @@ void PannelloPosta::registrato(const Chiave &chiave)
 void PannelloPosta::visualizza()
 {
     const QVariant chiave = scelto();
-    const QString percorso = dalServer() ? Cartelle::temporanea() + nomeEml(chiave) : QDir(m_cartella).filePath(chiave.toString());
+    const QString percorso =
+        dalServer() ? Cartelle::temporanea() + nomeEml(chiave) : QDir(m_cartella).filePath(chiave.toString());
     if (dalServer())
         scriviFile(percorso, eml(chiave));
     m_finestra.dialogo().mostraDocumento(percorso);

@@ -58,7 +58,8 @@ QString testo(const Nodo &nodo, const char *percorso)
 QString LeggiNodoFattura(Dialogo &dialogo, const Nodo &nodo, const char *percorso)
 {
     if (!nodo.first_element_by_path(percorso))
-        dialogo.mostra(u"Nodo [%1] non trovato sulla fattura in formato XML"_s.arg(QLatin1String(percorso)), Icona::Avviso);
+        dialogo.mostra(u"Nodo [%1] non trovato sulla fattura in formato XML"_s.arg(QLatin1String(percorso)),
+                       Icona::Avviso);
     return testo(nodo, percorso);
 }
 
@@ -93,7 +94,8 @@ QVariantMap anagraficaDi(const Nodo &parte)
 {
     QString nome = testo(parte, "DatiAnagrafici/Anagrafica/Denominazione");
     if (nome.isEmpty())
-        nome = testo(parte, "DatiAnagrafici/Anagrafica/Cognome") + u' ' + testo(parte, "DatiAnagrafici/Anagrafica/Nome");
+        nome =
+            testo(parte, "DatiAnagrafici/Anagrafica/Cognome") + u' ' + testo(parte, "DatiAnagrafici/Anagrafica/Nome");
     const QString email = testo(parte, "Contatti/Email").toLower();
     return {{u"denominazione"_s, nome.trimmed()},
             {u"indirizzo"_s, testo(parte, "Sede/Indirizzo")},

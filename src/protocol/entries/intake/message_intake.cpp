@@ -39,7 +39,8 @@ QByteArray emlDelFile(const QString &percorso)
     }
 }
 
-Acquisizione AcquisisciMessaggio(const Sessione &sessione, const Voce &vuota, const QString &nome, const QByteArray &eml)
+Acquisizione AcquisisciMessaggio(const Sessione &sessione, const Voce &vuota, const QString &nome,
+                                 const QByteArray &eml)
 {
     const Posta::Messaggio busta = Posta::Messaggio::leggi(eml);
     Acquisizione letta{vuota, {{Posta::Allegato{nome}.nomeFile(), eml}}};

@@ -49,8 +49,14 @@ PostaInAttesa ElencoFileDaProtocollare(const Sessione &sessione, const QString &
 {
     esigi(QFileInfo(cartella).isDir(),
           u"Il percorso configurato (%1) non esiste oppure non è al momento raggiungibile!"_s.arg(cartella));
-    PostaInAttesa posta{{{u"chiave"_s, u"Nome File"_s, 30}, protocollo, dataOra, {u"Tipo"_s, u"Tipo"_s}, mittente,
-                         destinatario, oggetto, {u"Contenuto"_s, u"Contenuto"_s}}};
+    PostaInAttesa posta{{{u"chiave"_s, u"Nome File"_s, 30},
+                         protocollo,
+                         dataOra,
+                         {u"Tipo"_s, u"Tipo"_s},
+                         mittente,
+                         destinatario,
+                         oggetto,
+                         {u"Contenuto"_s, u"Contenuto"_s}}};
     for (const QFileInfo &file : QDir(cartella).entryInfoList(QDir::Files)) {
         if (!eMessaggio(file.fileName()))
             continue;
@@ -62,19 +68,22 @@ PostaInAttesa ElencoFileDaProtocollare(const Sessione &sessione, const QString &
                                     messaggio.mittente.testo(),
                                     destinatariDi(messaggio),
                                     messaggio.oggetto,
-                                    messaggio.allegati.isEmpty() ? QString() : u"Allegati: %1"_s.arg(messaggio.allegati.size())};
+                                    messaggio.allegati.isEmpty() ? QString()
+                                                                 : u"Allegati: %1"_s.arg(messaggio.allegati.size())};
     }
     std::ranges::stable_sort(posta.righe, {}, [](const QVariantList &riga) { return riga[1].toString(); });
     return posta;
 }
 
-PostaInAttesa LeggiCasellaImap(Database &db, const QString &tipo, Posta::Imap &casella, const QString &cartella, QDate dal)
+PostaInAttesa LeggiCasellaImap(Database &db, const QString &tipo, Posta::Imap &casella, const QString &cartella,
+                               QDate dal)
 {
-    PostaInAttesa posta{{oggetto, protocollo, dataOra, mittente, destinatario, {.chiave = u"chiave"_s, .nascosta = true}}};
+    PostaInAttesa posta{
+        {oggetto, protocollo, dataOra, mittente, destinatario, {.chiave = u"chiave"_s, .nascosta = true}}};
     for (const auto &[uid, ricevuto, messaggio] : casella.elenco(cartella, dal))
         posta.righe.prepend({messaggio.oggetto, numeroDi(db, tipo, messaggio),
-                             comeTesto(messaggio.data.isValid() ? messaggio.data : ricevuto), messaggio.mittente.testo(),
-                             destinatariDi(messaggio), uid});
+                             comeTesto(messaggio.data.isValid() ? messaggio.data : ricevuto),
+                             messaggio.mittente.testo(), destinatariDi(messaggio), uid});
     return posta;
 }
 

@@ -15,6 +15,7 @@ struct PostaInAttesa
 // Those not yet registered come first. A file that can't be read has its row too.
 PostaInAttesa ElencoFileDaProtocollare(const Sessione &sessione, const QString &tipo, const QString &cartella);
 // The newest first.
-PostaInAttesa LeggiCasellaImap(Database &db, const QString &tipo, Posta::Imap &casella, const QString &cartella, QDate dal);
+PostaInAttesa LeggiCasellaImap(Database &db, const QString &tipo, Posta::Imap &casella, const QString &cartella,
+                               QDate dal);
 
 } // namespace Protocollo

@@ -32,7 +32,8 @@ Condizione conArgomento(const Chiave &registro, const Condizione &quale)
 Condizione visibili(const Sessione &sessione, const Chiave &registro, bool notificate)
 {
     const DirittiUnita diritti(sessione);
-    Condizione dove = delTipo(registro) + eAnche(registro.interno() ? diritti.WhereIdUO_TipoInt() : diritti.WhereIdUO_Tipo());
+    Condizione dove =
+        delTipo(registro) + eAnche(registro.interno() ? diritti.WhereIdUO_TipoInt() : diritti.WhereIdUO_Tipo());
     if (SoloProtocolliPropri(sessione))
         dove += {u" AND cd_utente = ? COLLATE NOCASE"_s, {sessione.utente.codice}};
     if (soloPropriWorkflow(sessione) && !notificate)
@@ -87,10 +88,11 @@ Condizione perCodiceFiscale(const QString &codice)
         return {};
     esigi(codice.size() == 11 || codice.size() == 16, u"Attenzione, codice fiscale per la ricerca non corretto!"_s,
           u"txtCodiceFiscaleR"_s);
-    return {u"(tipo_corrispondente, id_corrispondente) IN (SELECT 'C', id FROM prot_corrispondenti WHERE cd_fiscale = ? "
-            "UNION ALL SELECT 'A', cd_matr FROM ragioniere WHERE cd_fiscale = ? "
-            "UNION ALL SELECT 'P', cd_matr FROM praticante WHERE cd_fiscale = ?)"_s,
-            {codice, codice, codice}};
+    return {
+        u"(tipo_corrispondente, id_corrispondente) IN (SELECT 'C', id FROM prot_corrispondenti WHERE cd_fiscale = ? "
+        "UNION ALL SELECT 'A', cd_matr FROM ragioniere WHERE cd_fiscale = ? "
+        "UNION ALL SELECT 'P', cd_matr FROM praticante WHERE cd_fiscale = ?)"_s,
+        {codice, codice, codice}};
 }
 
 Condizione perLimiti(const Criteri &criteri)
@@ -134,7 +136,8 @@ qint64 postoDi(const Chiave &chiave)
 
 Condizione sqlElenco(const Sessione &sessione, const Chiave &periodo, Ordinamento ordinamento)
 {
-    const Condizione dove = visibili(sessione, periodo, false) + eAnche({u"anno = ? AND mese = ?"_s, {periodo.anno, periodo.mese}});
+    const Condizione dove =
+        visibili(sessione, periodo, false) + eAnche({u"anno = ? AND mese = ?"_s, {periodo.anno, periodo.mese}});
     return righe(sessione, periodo, dove,
                  (ordinamento.perDenominazione ? u"denominazione"_s : u"id_prot"_s)
                      + (ordinamento.crescente ? u" ASC"_s : u" DESC"_s));

@@ -107,7 +107,8 @@ bool PannelloElenco::cerca(const Criteri &criteri)
 void PannelloElenco::carica(const Condizione &sql, bool filtrato)
 {
     constexpr int primeRighe = 100;
-    const QMap<QString, int> massime{{u"denominazione"_s, 40}, {u"Nota"_s, 54}, {u"riferimento"_s, 24}, {u"archivio"_s, 24}};
+    const QMap<QString, int> massime{
+        {u"denominazione"_s, 40}, {u"Nota"_s, 54}, {u"riferimento"_s, 24}, {u"archivio"_s, 24}};
     const Clessidra attesa;
     {
         const QSignalBlocker nessunaMossa(m_griglia);

@@ -46,8 +46,8 @@ private:
     CampoLista *m_anno = conNome(u"cmbAnno"_s, new CampoLista);
     QSpinBox *m_mese = conNome(u"txtMese"_s, new QSpinBox);
     QWidget *m_periodo = nullptr;
-    BarraScelte *m_colonna = new BarraScelte({{u"optCampoOrdinamento0"_s, u"Protocollo"_s, false},
-                                              {u"optCampoOrdinamento1"_s, u"Denominazione"_s, true}});
+    BarraScelte *m_colonna = new BarraScelte(
+        {{u"optCampoOrdinamento0"_s, u"Protocollo"_s, false}, {u"optCampoOrdinamento1"_s, u"Denominazione"_s, true}});
     BarraScelte *m_direzione =
         new BarraScelte({{u"optOrdinamento0"_s, u"Asc"_s, true}, {u"optOrdinamento1"_s, u"Disc"_s, false}});
     CampoTesto *m_numero = conNome(u"mskIdProt"_s, new CampoTesto(7));

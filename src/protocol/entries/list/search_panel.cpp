@@ -61,10 +61,11 @@ Elemento PannelloRicerca::destinazione()
     m_finestra.quando(m_classe, &BarraScelte::cambiata, [this] { cambiaClasse(); });
     m_nome->soloLettura(true);
     m_attenzione->soloLettura(true);
-    QPushButton *scegli = m_finestra.pulsante(u"cmdCorrispondenteR"_s, m_ruolo, ricercaCorrispondente,
-                                              [this] { scegliDestinazione(); });
-    const Gruppo gruppo{m_ruolo, Colonna{Fila{m_classe, scegli, Spazio(), m_senzaListe},
-                                         Quadro{{{u"Denominazione", m_nome}, {u"Alla cortese attenzione di:", m_attenzione}}}}};
+    QPushButton *scegli =
+        m_finestra.pulsante(u"cmdCorrispondenteR"_s, m_ruolo, ricercaCorrispondente, [this] { scegliDestinazione(); });
+    const Gruppo gruppo{m_ruolo,
+                        Colonna{Fila{m_classe, scegli, Spazio(), m_senzaListe},
+                                Quadro{{{u"Denominazione", m_nome}, {u"Alla cortese attenzione di:", m_attenzione}}}}};
     m_riquadro = conNome(u"fraDest"_s, gruppo.riquadro());
     return gruppo;
 }

@@ -1,0 +1,213 @@
+#include "core/users.h"
+#include "office.h"
+#include "platform/values/files.h"
+#include "protocol/service/attachments.h"
+#include "protocol/service/entry.h"
+#include "protocol/service/numbering.h"
+#include "protocol/service/requests.h"
+#include "support/test_main.h"
+
+using namespace Protocollo;
+
+namespace {
+
+void scriviLettera(Ufficio &ufficio, Pilota &finestra, const Corrispondente &parte)
+{
+    finestra.premi(u"cmdInserisce");
+    finestra.scrivi(u"sf_txtNote", u"A");
+    finestra.premi(u"cmdContenuti");
+    ufficio.scegli(finestra, parte);
+}
+
+} // namespace
+
+class TestEntryWindow : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void lettersAreRegisteredChangedAndFoundAgain()
+    {
+        Ufficio ufficio;
+        ufficio.db.esegui(u"INSERT INTO prot_liste (id, descr) VALUES (1, 'Consiglio')"_s);
+        ufficio.db.esegui(u"INSERT INTO prot_lista_componenti (id, tipo_componente, id_componente) "
+                          "VALUES (1, 'A', ?), (1, 'A', ?), (1, 'C', 1)"_s,
+                          ufficio.rossi, ufficio.verdi);
+        const auto ingresso = ufficio.apri(u"IN"_s);
+        scriviLettera(ufficio, *ingresso, {u"A"_s, ufficio.rossi});
+        QCOMPARE(ufficio.conferma(*ingresso), u"Inserito protocollo 0000042");
+        QCOMPARE(ingresso->colonna(u"grdCorrispondenti", u"id_prot"), QStringList{u"0000042"_s});
+
+        const auto uscita = ufficio.apri(u"OUT"_s);
+        scriviLettera(ufficio, *uscita, {u"L"_s, 1});
+        QCOMPARE(uscita->righe(u"grdMittDest"), 3);
+        QCOMPARE(ufficio.conferma(*uscita), u"Inserito protocollo 0000043");
+        QCOMPARE(ufficio.leggi(u"SELECT id_lista FROM prot_sviluppo_liste WHERE id_prot = 43"_s).size(), 3);
+
+        uscita->premi(u"cmdModifica");
+        QVERIFY(!uscita->attivo(u"cmdCorrispondente"));
+        uscita->scrivi(u"sf_txtNote", u"B");
+        QCOMPARE(ufficio.conferma(*uscita), u"Confermi le modifiche apportate?");
+        uscita->premi(u"cmdInfo");
+        QCOMPARE(uscita->colonna(u"grdModifiche", u"modifica"), QStringList{u"Oggetto: sostituito [A] con [B]"_s});
+        QCOMPARE(uscita->colonna(u"grdAttivita", u"attivita").value(1), u"Attivato modifica del protocollo");
+
+        Pilota scheda(ufficio.sessione, u"frm01", {.classe = u"C"_s, .cdMatr = ufficio.rossi});
+        for (const auto &[pulsante, numero] : {std::pair(u"cmdProt0"_s, u"0000042"_s), {u"cmdProt1"_s, u"0000043"_s}}) {
+            QStringList trovati;
+            scheda.quandoSiApre(u"frmProtRegistrazione", [&](Pilota &sue) {
+                trovati = sue.colonna(u"grdCorrispondenti", u"id_prot");
+                QVERIFY(!sue.visibile(u"cmdInserisce") && !sue.visibile(u"cmdModifica"));
+            });
+            scheda.premi(pulsante);
+            QCOMPARE(trovati, QStringList{numero});
+        }
+    }
+
+    void anotherWorkstationKeepsHimOutAndHeLosesNothing()
+    {
+        Ufficio ufficio;
+        Database altra(ufficio.db.percorso());
+        const auto finestra = ufficio.apri(u"OUT"_s);
+        {
+            const BloccoRecord voce(altra, u"prot_registrazione"_s, chiaveBlocco({2026, 0, 41, u"OUT"_s}));
+            finestra->premi(u"cmdModifica");
+            QVERIFY(ufficio.detto().contains(u"in uso"));
+            const BloccoNumerazione numeri(altra);
+            scriviLettera(ufficio, *finestra, {u"C"_s, 1});
+            QVERIFY(ufficio.conferma(*finestra).startsWith(u"Un altro utente ha bloccato"));
+        }
+        ufficio.dialogo.rispondi(Risposta::No);
+        finestra->chiudi();
+        QCOMPARE(ufficio.detto(), u"Vuoi annullare l'inserimento del protocollo?");
+        QCOMPARE(finestra->testo(u"sf_txtNote"), u"A");
+
+        // What he adds right after the insertion is no change.
+        QCOMPARE(ufficio.conferma(*finestra, u"cmdConfermaContinua"_s), u"Inserito protocollo 0000042");
+        finestra->scrivi(u"sf_txtNote", u"B");
+        ufficio.conferma(*finestra);
+        QCOMPARE(ufficio.leggi(u"SELECT note FROM prot_registrazione WHERE id_prot = 42"_s), QStringList{u"B"_s});
+        QVERIFY(ufficio.leggi(u"SELECT 1 FROM prot_reg_mod"_s).isEmpty());
+    }
+
+    void codesOpenThePartyAndTheNumber()
+    {
+        Ufficio ufficio;
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloCodiceModificaCorrispondente, u"uno"_s);
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloCodiceArretrato, u"due"_s);
+        const auto finestra = ufficio.apri(u"OUT"_s);
+        finestra->premi(u"cmdModifica");
+        for (const QString &codice : {u""_s, u"due"_s, u"uno"_s}) {
+            ufficio.dialogo.scrivi(codice);
+            finestra->premi(u"cmdModificaAnagrafica");
+            QCOMPARE(finestra->attivo(u"cmdCorrispondente"), codice == u"uno");
+        }
+        finestra->spunta(u"chkListaManuale");
+        ufficio.scegli(*finestra, {u"C"_s, 1});
+        QVERIFY(ufficio.detto().contains(u"già presente nella lista"));
+        ufficio.dialogo.rispondi(Risposta::Si);
+        finestra->tasto(Qt::Key_Escape);
+
+        ufficio.dialogo.scrivi(u"due"_s);
+        finestra->premi(u"cmdRecupero");
+        scriviLettera(ufficio, *finestra, {u"C"_s, 1});
+        finestra->scrivi(u"v_lblProt", u"40");
+        ufficio.dialogo.rispondi(Risposta::Si); // already preserved
+        ufficio.dialogo.rispondi(Risposta::Si); // no entry 39
+        QCOMPARE(ufficio.conferma(*finestra), u"Inserito protocollo 0000040");
+    }
+
+    void anEntryIsAnnulledAnnotatedAndStamped()
+    {
+        Ufficio ufficio;
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloAnnotazioniExt, 3);
+        ufficio.sessione.collegio.codiceIpa = u"cpi_bo"_s;
+        ufficio.db.esegui(u"UPDATE collegio_provinciale SET legalmail = 'ordine@pec.it'"_s);
+        Utenti::crea(ufficio.db, ufficio.sessione.edizione, {u"LUCIA"_s, u"2"_s}, u"segreta12"_s);
+        const auto finestra = ufficio.apri(u"OUT"_s);
+        ufficio.dialogo.scrivi(u"doppio"_s);
+        ufficio.conferma(*finestra, u"cmdAnnullaProt"_s);
+        QCOMPARE(finestra->cella(u"grdCorrispondenti", 0, u"annullato"), u"Sì");
+        ufficio.conferma(*finestra, u"cmdAnnullaProt"_s);
+        QCOMPARE(ufficio.leggi(u"SELECT modifica FROM prot_reg_mod"_s),
+                 QStringList({u"PROTOCOLLO  ANNULLATO: doppio"_s, u"PROTOCOLLO  RIATTIVATO"_s}));
+
+        finestra->quandoSiApre(u"panAN", [](Pilota &note) {
+            note.scrivi(u"sf_txtAnnotazioniExt_Bis", u"Urgente");
+            note.segna(u"sf_lstUtenti", int(note.voci(u"sf_lstUtenti").indexOf(u"LUCIA")));
+            note.premi(u"cmdConfermaAN");
+        });
+        finestra->premi(u"cmdAN");
+        QCOMPARE(finestra->testo(u"sf_txtAnnotazioniExt"), u"Urgente");
+
+        finestra->premi(u"cmdSegnatura");
+        QCOMPARE(ufficio.detto(), u"Segnatura generata correttamente");
+        QVERIFY(!finestra->attivo(u"cmdSegnatura"));
+        const cDocumento documento(ufficio.sessione, {2026, 0, 41, u"OUT"_s});
+        const QByteArray xml = leggiFile(documento.allegato(u"Segnatura_20260316_103000_41.xml"_s).FullPathName);
+        QVERIFY(xml.contains("<CodiceAOO/><NumeroRegistrazione>0000041</NumeroRegistrazione>"));
+        QVERIFY(xml.contains("<Destinazione><IndirizzoTelematico tipo=\"smtp\">comune@pec.it<"));
+
+        ufficio.sessione.utente.codice = u"LUCIA"_s;
+        ufficio.dialogo.rispondi(Risposta::Si);
+        Pilota sua(ufficio.sessione, u"frmProtRegistrazione",
+                   {.operazione = u"OUT"_s, .dati = RichiestaProtocollo{.nuoveNotifiche = true}});
+        QCOMPARE(sua.testo(u"datProtRegistrazioneTab"), u" 1 di 1 (Filtrato)");
+        sua.apriRiga(u"grdCorrispondenti", 0);
+        QCOMPARE(ufficio.leggi(u"SELECT cd_notifica FROM prot_reg_att WHERE cd_notifica <> ''"_s), QStringList{u"L"_s});
+    }
+
+    void manyPartiesGetAnEntryEach()
+    {
+        Ufficio ufficio;
+        ufficio.impostazioni.ScriviByNome(u"ProtInserimentoMultiplo"_s, u"1"_s);
+        const auto finestra = ufficio.apri(u"OUT"_s);
+        finestra->premi(u"cmdInsMultiplo");
+        finestra->scrivi(u"sf_txtNote", u"Assemblea");
+        finestra->premi(u"cmdContenuti");
+        finestra->premi(u"cmdRicercaMultiplo");
+        finestra->segna(u"lstElenco1", 1);
+        finestra->segna(u"lstElenco0", 0);
+        QCOMPARE(finestra->colonna(u"grdRiepilogo", u"Nominativo"), QStringList({u"COMUNE"_s, u"VERDI UGO"_s}));
+        ufficio.conferma(*finestra, u"cmdConfermaMultiplo"_s);
+        QCOMPARE(
+            ufficio.leggi(u"SELECT tipo_corrispondente || id_prot FROM prot_registrazione WHERE note = 'Assemblea'"_s),
+            QStringList({u"C42"_s, u"A43"_s}));
+        QCOMPARE(finestra->testo(u"datProtRegistrazioneTab"), u" 1 di 3");
+    }
+
+    void theListGoesByPeriodAndNumber()
+    {
+        Ufficio ufficio;
+        ufficio.impostazioni.imposta(Impostazioni::AnnoProtocolloNumerazioneUnica, 2026);
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloNoCorrispondenti, 1);
+        registra(ufficio, {2025, 12, 7, u"OUT"_s},
+                 {{u"mittdest_ext"_s, u"Tribunale"_s}, {u"dt_protocollo"_s, QDate(2025, 12, 1)}});
+        const auto finestra = ufficio.apri(u"OUT"_s);
+        QVERIFY(!finestra->visibile(u"txtMese"));
+        finestra->scegli(u"cmbAnno", u"2025");
+        QCOMPARE(finestra->colonna(u"grdCorrispondenti", u"denominazione"), QStringList{u"Tribunale"_s});
+        QVERIFY(!finestra->attivo(u"cmdModifica"));
+        finestra->digita(u"mskIdProt", u"8\n");
+        QCOMPARE(ufficio.detto(), u"Nessun protocollo trovato coi parametri specificati!");
+        finestra->digita(u"mskIdProt", u"");
+        finestra->tasto(Qt::Key_Delete);
+        QCOMPARE(finestra->righe(u"grdCorrispondenti"), 1);
+
+        finestra->scegli(u"cmbAnno", u"2026");
+        finestra->premi(u"cmdInserisce");
+        finestra->scrivi(u"sf_txtNote", u"A");
+        finestra->premi(u"cmdContenuti");
+        finestra->premi(u"cmdConferma");
+        QCOMPARE(ufficio.detto(), u"Inserire il destinatario.");
+        finestra->scrivi(u"v_lblDenominazione", u"D'Amico");
+        ufficio.conferma(*finestra);
+        QCOMPARE(
+            ufficio.leggi(
+                u"SELECT mittdest_ext FROM prot_registrazione WHERE id_prot = 42 AND tipo_corrispondente IS NULL"_s),
+            QStringList{u"D'Amico"_s});
+    }
+};
+
+PROVA(TestEntryWindow)
+#include "test_entry_window.moc"

@@ -1,0 +1,193 @@
+#include "office.h"
+#include "platform/mail/message.h"
+#include "platform/values/files.h"
+#include "protocol/entries/intake/file_channel.h"
+#include "protocol/entries/intake/intake.h"
+#include "protocol/service/attachments.h"
+#include "support/imap_server.h"
+#include "support/test_main.h"
+
+#include <QLocalSocket>
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+using namespace Protocollo;
+
+namespace {
+
+QByteArray certificata()
+{
+    const Posta::Messaggio scritto{.mittente = {u"Anna"_s, u"anna@pec.it"_s},
+                                   .a = {{{}, u"comune@pec.it"_s}, {{}, u"anna@pec.it"_s}},
+                                   .oggetto = u"Richiesta di certificato"_s,
+                                   .data = QDateTime(QDate(2026, 3, 13), QTime(9, 5))};
+    return Posta::Messaggio{.mittente = {{}, u"gestore@posta.it"_s},
+                            .oggetto = u"POSTA CERTIFICATA"_s,
+                            .allegati = {{u"postacert.eml"_s, u"message/rfc822"_s, scritto.eml()}}}
+        .eml();
+}
+
+QByteArray corpo(const QByteArray &numero = "7")
+{
+    return "<FatturaElettronicaBody><DatiGenerali><DatiGeneraliDocumento><TipoDocumento>TD01</TipoDocumento>"
+           "<Data>2026-03-05</Data><Numero>"
+           + numero
+           + "</Numero></DatiGeneraliDocumento></DatiGenerali><Allegati><NomeAttachment>n.1/2026.pdf</NomeAttachment>"
+             "<Attachment>Y2lhbw==</Attachment></Allegati></FatturaElettronicaBody>";
+}
+
+QByteArray fattura(const QByteArray &corpi = corpo(), const QByteArray &partitaIva = "01234567890")
+{
+    return "<p:FatturaElettronica "
+           "xmlns:p='urn:fatture'><FatturaElettronicaHeader><DatiTrasmissione/><CedentePrestatore>"
+           "<DatiAnagrafici><IdFiscaleIVA><IdCodice>"
+           + partitaIva
+           + "</IdCodice></IdFiscaleIVA><Anagrafica><Denominazione>Societ\xE0</Denominazione></Anagrafica></"
+             "DatiAnagrafici>"
+             "</CedentePrestatore><CessionarioCommittente/></FatturaElettronicaHeader>"
+           + corpi + "</p:FatturaElettronica>";
+}
+
+} // namespace
+
+class TestIntake : public QObject
+{
+    Q_OBJECT
+
+    QString file(const QString &nome, const QByteArray &contenuto)
+    {
+        scriviFile(m_cartella->filePath(nome), contenuto);
+        return m_cartella->filePath(nome);
+    }
+    std::optional<QTemporaryDir> m_cartella;
+
+private slots:
+    void init() { m_cartella.emplace(); }
+
+    void aCertifiedMessageComesFromTheMailbox()
+    {
+        Ufficio ufficio;
+        ServerImap server;
+        const QByteArray busta = certificata();
+        server.consegna(busta, ufficio.dialogo.adesso());
+        SalvaCfgImap(ufficio.sessione, 2, server.account());
+        QSettings().remove(u"DU/CartellaImap2IN"_s);
+        const auto finestra = ufficio.apri(u"IN"_s);
+        finestra->premi(u"lblIMAP");
+        QCOMPARE(ufficio.detto(), u"Selezionare la cartella del provider!");
+        finestra->scegli(u"cmbCartelle", u"INBOX");
+        finestra->apriRiga(u"lstvElencoEmail", 0);
+        QCOMPARE(finestra->testo(u"sf_txtNote"), u"Richiesta di certificato");
+        QCOMPARE(finestra->testo(u"so_mskDataRicevSped"), u"13/03/2026");
+        QCOMPARE(finestra->testo(u"sf_cmbSped"), u"PEC");
+        QVERIFY(finestra->voci(u"grdMittDest").value(0).startsWith(u"ROSSI ANNA"));
+        finestra->premi(u"cmdContenuti");
+        QCOMPARE(ufficio.conferma(*finestra), u"Inserito protocollo 0000042");
+        QCOMPARE(finestra->cella(u"lstvElencoEmail", 0, u"Protocollo"), u"0000042/2026");
+        QCOMPARE(leggiFile(cDocumento(ufficio.sessione, {2026, 0, 42, u"IN"_s}).allegato(u"Email1.eml"_s).FullPathName),
+                 busta);
+        QCOMPARE(server.letti(), 0);
+
+        ufficio.dialogo.rispondi(Risposta::No);
+        finestra->apriRiga(u"lstvElencoEmail", 0);
+        QCOMPARE(ufficio.detto(), u"L'email è già presente nel protocollo 0000042/2026; vuoi continuare?");
+        QCOMPARE(finestra->testo(u"TabProt"), u"Tabella");
+    }
+
+    void aFileLeavesTheFolderOnceItIsRegistered()
+    {
+        Ufficio ufficio;
+        const QString messaggio = file(u"pec.EML"_s, certificata());
+        const QString rotto = file(u"rotto.msg"_s, "non lo è");
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloPercorsoI, m_cartella->path());
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloEliminaFileDopoConferma, 1);
+        const auto finestra = ufficio.apri(u"IN"_s);
+        finestra->trova(u"lblIncolla")->setFocus();
+        finestra->tasto(Qt::Key_Return);
+        QVERIFY(ufficio.detto().contains(u"conversione del file"));
+        finestra->apriRiga(u"lstvElencoEmail", 0);
+        finestra->premi(u"cmdContenuti");
+        ufficio.conferma(*finestra);
+        QCOMPARE(finestra->colonna(u"lstvElencoEmail", u"chiave"), QStringList{u"rotto.msg"_s});
+        QVERIFY(!QFile::exists(messaggio) && QFile::exists(rotto));
+    }
+
+    void anOutgoingMessageGoesToAllItsRecipients()
+    {
+        Ufficio ufficio;
+        const Voce voce =
+            AcquisisciMessaggio(ufficio.sessione, Voce::diOggi(ufficio.sessione, u"OUT"_s), {}, certificata()).voce;
+        QVERIFY(voce.corrispondente == listaManuale);
+        QVERIFY(voce.parti() == QList<Corrispondente>({{u"C"_s, 1}, {u"A"_s, ufficio.rossi}}));
+    }
+
+    void aPastedInvoiceGetsItsReceipt()
+    {
+        Ufficio ufficio;
+        const QString percorso = file(u"IT01234567890_00007.xml"_s, fattura(corpo(), "09999999999"));
+        const auto finestra = ufficio.apri(u"IN"_s);
+        ufficio.dialogo.copiaFile({percorso});
+        ufficio.dialogo.rispondi(Risposta::Si);
+        finestra->quandoSiApre(u"frmProtCorrispondenti", [&](Pilota &rubrica) { ufficio.conferma(rubrica); });
+        finestra->premi(u"mnuIncolla");
+        QCOMPARE(finestra->testo(u"sf_txtNote").trimmed(), u"Fattura PA (fattura) nr. 7 del 05/03/2026");
+        QCOMPARE(finestra->voci(u"lstContenuti"), QStringList{u"Fattura PA"_s});
+        QCOMPARE(finestra->voci(u"grdMittDest").value(0).toUpper(), u"SOCIETÀ");
+        QCOMPARE(ufficio.conferma(*finestra), u"Inserito protocollo 0000042");
+        QCOMPARE(leggiFile(percorso + u".prot"_s), "0000042\r\n16/03/2026\r\n");
+        QCOMPARE(LeggiIdOrigine(ufficio.db, u"IT01234567890_00007"_s, u"IN"_s), u"0000042/2026");
+    }
+
+    void invoicesOfEveryShape()
+    {
+        Ufficio ufficio;
+        const auto leggi = [&](const QByteArray &xml, const QString &nome = u"IT1_1.xml"_s) {
+            return AcquisisciFile(ufficio.sessione, Voce::diOggi(ufficio.sessione, u"IN"_s), file(nome, xml));
+        };
+        const Acquisizione lotto = leggi(fattura(corpo() + corpo("8")));
+        QCOMPARE(lotto.voce.note.count(u"\r\n"), 2);
+        QVERIFY(lotto.voce.Riferimento.isEmpty() && !lotto.voce.dt_riferimento.isValid());
+        QCOMPARE(lotto.voce.corrispondente.id, 1);
+        QCOMPARE(lotto.allegati.at(1), std::pair(u"n.1_2026.pdf"_s, QByteArray("ciao")));
+        QCOMPARE(lotto.allegati.at(2).first, u"2_n.1_2026.pdf");
+
+        const QByteArray entita = "<!DOCTYPE f [<!ENTITY a SYSTEM 'file:///etc/passwd'><!ENTITY b 'x'>]>";
+        QCOMPARE(leggi(entita + fattura(corpo("&a;&b;"))).voce.Riferimento, u"&a;&b;");
+        QCOMPARE(rifiutoDi([&] { leggi(fattura().chopped(9)); }), u"Impossibile caricare il file XML");
+        QCOMPARE(rifiutoDi([&] { leggi("<altro/>"); }), u"Il file è corrotto oppure non è una fattura PA");
+        QVERIFY(rifiutoDi([&] { leggi(fattura(), QString(30, u'a') + u"_.xml"_s); }).contains(u"30 caratteri"));
+        QCOMPARE(rifiutoDi([&] { leggi(fattura(), u"fattura.xml"_s); }), u"Tipo di file non rinosciuto");
+        QCOMPARE(rifiutoDi([&] { leggi({}, u"vuoto.eml"_s); }), u"Il messaggio di posta non è leggibile.");
+    }
+
+    void anotherProgramHandsOverADescriptor()
+    {
+        // Other tests open this window too, and the last one listens.
+        const QByteArray temporanea = QFile::encodeName(QDir::tempPath());
+        qputenv("TMPDIR", QFile::encodeName(m_cartella->path()));
+        const auto comePrima = qScopeGuard([&] { qputenv("TMPDIR", temporanea); });
+        Ufficio ufficio;
+        const QString percorso =
+            file(u"domanda.txt"_s, "<Oggetto>Doman\r\nda</Oggetto><Argomento>iscr*<Email>ignota@posta.it"
+                                   "<CodiceFiscale>RSSNNA80A41A944X<FilePath>"
+                                       + file(u"lettera.doc"_s, "x").toUtf8());
+        const auto finestra = ufficio.apri(u"IN"_s);
+        const pid_t altro = fork();
+        if (altro == 0) {
+            QLocalSocket canale;
+            canale.connectToServer(CanaleFile::indirizzo());
+            canale.write(QByteArray("\1\0\0\0", 4) + percorso.toUtf8() + '\0');
+            _exit(!canale.waitForBytesWritten());
+        }
+        waitpid(altro, nullptr, 0);
+        finestra->attendi([&] { return finestra->attivo(u"cmdConferma"); });
+        QCOMPARE(finestra->testo(u"sf_txtNote"), u"Domanda");
+        QCOMPARE(finestra->voci(u"lstAllegati"), QStringList{u"lettera.doc"_s});
+        QCOMPARE(ufficio.conferma(*finestra), u"Inserito protocollo 0000042");
+        QVERIFY(QFile::exists(percorso + u".prot"_s));
+    }
+};
+
+PROVA(TestIntake)
+#include "test_intake.moc"
