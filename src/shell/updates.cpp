@@ -94,7 +94,7 @@ bool Aggiornamenti::controllaAllAvvio(const Sessione &sessione)
     if (QFileInfo::exists(sessione.cartelle.padre() + u"NoControlloAggiornamenti.txt"_s))
         return false;
     try {
-        return aggiornaDaCartella(sessione) || controllaSito(sessione, false);
+        return aggiornaDaCartella(sessione) || (Catalogo::contiene(u"frmAggMain"_s) && controllaSito(sessione, false));
     } catch (const std::exception &errore) {
         // The day's work does not wait for an update that cannot be had.
         segnalaErrore(sessione.dialogo, errore, u"ControllaAggiornamenti"_s);

@@ -1,6 +1,7 @@
 #include "catalogue/inspection.h"
 #include "catalogue/samples.h"
 #include "support/test_main.h"
+#include "support/test_screen.h"
 #include "ui/style.h"
 
 #include <QThreadPool>
@@ -45,12 +46,12 @@ QStringList finestre()
     return nomi;
 }
 
-QStringList inAltroProcesso(const QString &finestra, const QString &campioni)
+QStringList inAltroProcesso(const QString &finestra, const QString &campioni, const QString &schermo)
 {
     QProcessEnvironment ambiente = QProcessEnvironment::systemEnvironment();
     ambiente.insert(u"FINESTRE"_s, finestra);
     ambiente.insert(u"CAMPIONI"_s, campioni);
-    ambiente.insert(u"QT_QPA_PLATFORM"_s, u"offscreen:configfile="_s + campioni + u"/schermo.json"_s);
+    ambiente.insert(u"QT_QPA_PLATFORM"_s, schermo);
     ambiente.insert(u"QTEST_DISABLE_STACK_DUMP"_s, u"1"_s);
     QProcess processo;
     processo.setProcessEnvironment(ambiente);
@@ -82,16 +83,13 @@ void TestCatalogo::initTestCase()
     }
     const QTemporaryDir campioni;
     Campioni::crea(campioni.path());
-    QFile schermo(campioni.filePath(u"schermo.json"_s));
-    QVERIFY(schermo.open(QIODevice::WriteOnly));
-    schermo.write(R"({"screens": [{"name": "banco", "x": 0, "y": 0, "width": 1366, "height": 768}]})");
-    schermo.close();
+    const QString schermo = schermoDiProva(campioni.path());
 
     QThreadPool processi;
     for (const QString &nome : finestre()) {
         QVERIFY2(Catalogo::contiene(nome), qPrintable(nome));
         processi.start(
-            [nome, &campioni, &difetti = m_difetti[nome]] { difetti = inAltroProcesso(nome, campioni.path()); });
+            [&, nome, &difetti = m_difetti[nome]] { difetti = inAltroProcesso(nome, campioni.path(), schermo); });
     }
 }
 

@@ -1,5 +1,8 @@
 #include "core/window_names.h"
+#include "platform/values/files.h"
 #include "shell/menu.h"
+#include "support/driver.h"
+#include "support/stand_in.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
@@ -12,6 +15,8 @@ private slots:
     void finestreConosciute();
     void abilitate_data();
     void abilitate();
+    void senzaFinestraSonoSpente();
+    void senzaProgrammaESpenta();
 
 private:
     static std::vector<VoceMenu> tutte();
@@ -64,6 +69,40 @@ void TestMenu::abilitate()
         else if (voce.area < Area::Libera && diritti == 0)
             QVERIFY2(!voce.abilitata(prova.sessione), qPrintable(voce.nome));
     }
+}
+
+void TestMenu::senzaFinestraSonoSpente()
+{
+    RegistroProva prova;
+    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    for (const auto &[finestra, comando, meta] : {std::tuple{u"frmMain"_s, u"mnuTabelle"_s, u"frmTabelle"_s},
+                                                  {u"frmMain"_s, u"mnuAggiornamenti"_s, u"frmAggMain"_s},
+                                                  {u"frm01"_s, u"attiva_cert"_s, u"frm04"_s},
+                                                  {u"frm01"_s, u"cmdstampaana"_s, u"frmstampa"_s}}) {
+        const Controfigura presente(meta);
+        const Passaggio apertura{.operazione = u"I"_s, .classe = u"C"_s, .cdMatr = membro};
+        QVERIFY2(Pilota(prova.sessione, finestra, apertura).attivo(comando), qPrintable(comando));
+        const auto ritirata = Catalogo::ritira(meta);
+        const bool attivo = Pilota(prova.sessione, finestra, apertura).attivo(comando);
+        Catalogo::iscrivi(meta, *ritirata);
+        QVERIFY2(!attivo, qPrintable(comando));
+    }
+}
+
+void TestMenu::senzaProgrammaESpenta()
+{
+    RegistroProva prova;
+    const QTemporaryDir programmi;
+    prova.sessione.cartelle.programma = programmi.path() + u'/';
+    const std::vector<VoceMenu> voci = tutte();
+    const auto utilita = std::ranges::find(voci, u"Corvessa"_s, &VoceMenu::programma);
+    QVERIFY(utilita != voci.end());
+    QVERIFY(!Pilota(prova.sessione, u"frmMain").attivo(utilita->nome));
+
+    const QString programma = programmi.filePath(utilita->programma);
+    scriviFile(programma, "programma");
+    QFile::setPermissions(programma, QFile::ReadOwner | QFile::ExeOwner);
+    QVERIFY(Pilota(prova.sessione, u"frmMain").attivo(utilita->nome));
 }
 
 PROVA(TestMenu)

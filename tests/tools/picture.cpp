@@ -8,6 +8,7 @@
 
 #include "core/window.h"
 #include "openings/openings.h"
+#include "support/test_screen.h"
 #include "ui/style.h"
 
 namespace {
@@ -46,8 +47,9 @@ QString giro(QWidget *finestra)
 
 int main(int argc, char **argv)
 {
+    const QTemporaryDir cartella;
     if (!qEnvironmentVariableIsSet("DISPLAY"))
-        qputenv("QT_QPA_PLATFORM", "offscreen");
+        qputenv("QT_QPA_PLATFORM", schermoDiProva(cartella.path()).toLocal8Bit());
     QApplication app(argc, argv);
     impostaStile(app, Cartelle::di({}).dati);
 

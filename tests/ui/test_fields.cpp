@@ -10,6 +10,7 @@ class TestCampi : public QObject
 private slots:
     void cambiatiSoltantoDallUtente();
     void unClicScegliTuttoLImporto();
+    void laRotellaCambiaSoloLaListaInUso();
 };
 
 // A save writes what was typed, and leaves alone what a box can't show: a code that its list lacks, blanks around a
@@ -42,6 +43,23 @@ void TestCampi::unClicScegliTuttoLImporto()
     QApplication::processEvents();
     QTest::keyClicks(&importo, u"70"_s);
     QCOMPARE(importo.importo(), Euro::daCentesimi(7000));
+}
+
+void TestCampi::laRotellaCambiaSoloLaListaInUso()
+{
+    QWidget finestra;
+    auto *altro = new QLineEdit(&finestra);
+    auto *lista = new CampoLista(&finestra);
+    lista->addItems({u"A"_s, u"B"_s});
+    lista->setCurrentIndex(0);
+    finestra.show();
+    QVERIFY(QTest::qWaitForWindowActive(&finestra));
+    for (QWidget *inUso : std::initializer_list<QWidget *>{altro, lista}) {
+        inUso->setFocus();
+        QWheelEvent giro({5, 5}, lista->mapToGlobal(QPointF(5, 5)), {}, {0, -120}, {}, {}, Qt::NoScrollPhase, false);
+        QApplication::sendEvent(lista, &giro);
+        QCOMPARE(lista->currentIndex(), inUso == lista ? 1 : 0);
+    }
 }
 
 PROVA(TestCampi)
