@@ -1,6 +1,7 @@
 #include "core/error_log.h"
 
 #include "platform/database/errors.h"
+#include "platform/values/format.h"
 
 namespace {
 
@@ -22,7 +23,7 @@ void aggiungi(const QString &blocco)
 void annotaErrorLog(const Dialogo &dialogo, const QString &procedura, const QString &testo)
 {
     const QDateTime adesso = dialogo.adesso();
-    aggiungi(u"Procedura: "_s + procedura + u"\nData: "_s + adesso.toString(u"dd/MM/yyyy"_s) + u"\nOra: "_s
+    aggiungi(u"Procedura: "_s + procedura + u"\nData: "_s + testoData(adesso.date()) + u"\nOra: "_s
              + adesso.toString(u"HH:mm:ss"_s) + u'\n' + testo + u"\n\n"_s);
 }
 

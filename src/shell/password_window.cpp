@@ -23,8 +23,7 @@ namespace {
 
 CampoTesto *campoPassword(const QString &nome, QWidget *padre)
 {
-    auto *campo = new CampoTesto(0, padre);
-    campo->setObjectName(nome);
+    auto *campo = conNome(nome, new CampoTesto(0, padre));
     campo->setEchoMode(QLineEdit::Password);
     campo->setMinimumWidth(220);
     return campo;

@@ -1,6 +1,7 @@
 #include "letters/engine/letter_templates.h"
 
 #include "platform/documents/libreoffice.h"
+#include "platform/values/format.h"
 
 namespace {
 
@@ -46,7 +47,7 @@ QHash<QString, QString> variabili(const Sessione &sessione)
         {u"Contatti"_s, riga({dato(u"Tel. "_s, u"nr_tl_collegio"), dato(u"Fax "_s, u"nr_fax"), dato({}, u"e_mail"),
                               dato(u"PEC "_s, u"legalmail")})},
         {u"Citta"_s, citta},
-        {u"Oggi"_s, sessione.dialogo.oggi().toString(u"dd/MM/yyyy"_s)},
+        {u"Oggi"_s, testoData(sessione.dialogo.oggi())},
     };
 }
 

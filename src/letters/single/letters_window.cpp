@@ -155,15 +155,13 @@ Elemento frmStampaLettere::firme()
     int numero = 0;
     for (const QString &nome :
          {u"&Presidente"_s, u"&Vice Presidente"_s, u"Se&gretario"_s, u"Segretario &e Presidente"_s}) {
-        auto *scelta = new QRadioButton(nome);
-        scelta->setObjectName(u"firma%1"_s.arg(numero));
+        auto *scelta = conNome(u"firma%1"_s.arg(numero), new QRadioButton(nome));
         m_firme->addButton(scelta, numero++);
     }
     m_firme->button(0)->setChecked(true);
     const Gruppo gruppo{u"&Firma",
                         Fila{m_firme->button(0), m_firme->button(1), m_firme->button(2), m_firme->button(3)}};
-    m_conFirma = gruppo.riquadro();
-    m_conFirma->setObjectName(u"chkFirma"_s);
+    m_conFirma = conNome(u"chkFirma"_s, gruppo.riquadro());
     m_conFirma->setCheckable(true);
     return gruppo;
 }
@@ -175,8 +173,7 @@ Elemento frmStampaLettere::opzioni()
     if (!iscritto || sessione().impostazioni(Impostazioni::AutomazioneProtEmail) <= 0)
         return Fila{};
     const auto spunta = [](const QString &nome, const QString &testo) {
-        auto *nuova = new QCheckBox(testo);
-        nuova->setObjectName(nome);
+        auto *nuova = conNome(nome, new QCheckBox(testo));
         nuova->setEnabled(false);
         return nuova;
     };

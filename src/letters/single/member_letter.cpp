@@ -1,6 +1,7 @@
 #include "letters/single/member_letter.h"
 
 #include "letters/engine/college_fields.h"
+#include "platform/values/format.h"
 #include "registers/common/places/places.h"
 #include "registers/common/status/discipline.h"
 
@@ -80,7 +81,7 @@ void scriviDomanda(LetteraInCorso &in)
                 in.dati.stato, chiave, in.dati.nrAlbo);
     if (!trovata)
         return;
-    const auto giorno = [&](QStringView colonna) { return trovata->data(colonna).toString(u"dd/MM/yyyy"_s); };
+    const auto giorno = [&](QStringView colonna) { return testoData(trovata->data(colonna)); };
     const QString breve = trovata->data(u"dt_istruttoria").toString(u"ddMMyy"_s);
     in.lettera.ImpostaFormField(u"datadomanda"_s, giorno(u"cd_data_pres"));
     in.lettera.imposta(u"dataconsiglio"_s, giorno(u"dt_istruttoria"));
@@ -132,7 +133,7 @@ void scriviRegistro(LetteraInCorso &in)
     in.lettera.ImpostaFormField(u"ElencoSpecialeAlbo"_s, elenco ? u"Elenco Speciale"_s : u"Ravi"_s);
     in.lettera.ImpostaFormField(u"ElencoAlboM"_s, elenco ? u"ELENCO SPECIALE"_s : u"RAVI"_s);
     const QStringView data = elenco ? u"dt_iscrizione_elenco" : u"dt_iscrizione";
-    in.lettera.ImpostaFormField(u"dataisc"_s, in.iscritto.data(data).toString(u"dd/MM/yyyy"_s));
+    in.lettera.ImpostaFormField(u"dataisc"_s, testoData(in.iscritto.data(data)));
 }
 
 } // namespace
@@ -140,8 +141,8 @@ void scriviRegistro(LetteraInCorso &in)
 void scriviPersona(LetteraInCorso &in)
 {
     const QDate oggi = in.sessione.dialogo.oggi();
-    in.lettera.ImpostaFormField(u"datacorrente"_s, oggi.toString(u"dd/MM/yyyy"_s));
-    in.lettera.ImpostaFormField(u"DataOdierna"_s, oggi.toString(u"dd/MM/yyyy"_s));
+    in.lettera.ImpostaFormField(u"datacorrente"_s, testoData(oggi));
+    in.lettera.ImpostaFormField(u"DataOdierna"_s, testoData(oggi));
     in.lettera.imposta(u"annocorrente"_s, oggi.toString(u"yy"_s));
     in.lettera.imposta(u"conalbo"_s, in.sessione.collegio.citta);
     in.lettera.ImpostaFormField(u"citta"_s, in.sessione.collegio.citta);
@@ -154,7 +155,7 @@ void scriviPersona(LetteraInCorso &in)
     in.lettera.ImpostaFormField(u"vianocivres"_s, via);
     in.lettera.ImpostaFormField(u"nrcivres"_s, civico);
     if (const QDate decesso = in.iscritto.data(u"dt_decesso"); decesso.isValid())
-        in.lettera.ImpostaFormField(u"datadecesso"_s, decesso.toString(u"dd/MM/yyyy"_s));
+        in.lettera.ImpostaFormField(u"datadecesso"_s, testoData(decesso));
     if (const QDate delibera = in.iscritto.data(u"dt_delibera818"); delibera.isValid())
         in.lettera.ImpostaFormField(u"DataDelibera818YY"_s, delibera.toString(u"yy"_s));
     if (in.edizione({u"LUMERADO"}))
@@ -162,7 +163,7 @@ void scriviPersona(LetteraInCorso &in)
     in.lettera.ImpostaFormField(u"Abilitazione328"_s, testoAbilitazione328(in.sessione.db, in.dati.chiave, true));
     in.lettera.InserisciFormFieldRecapito(u"C"_s, in.dati.chiave);
     in.lettera.ImpostaFormField(u"comunecommi"_s, in.dati.commissione.comune);
-    in.lettera.ImpostaFormField(u"dataconsigliocommi"_s, in.dati.commissione.consiglio.toString(u"dd/MM/yyyy"_s));
+    in.lettera.ImpostaFormField(u"dataconsigliocommi"_s, testoData(in.dati.commissione.consiglio));
     scriviDomanda(in);
     scriviTitoloStudio(in);
     scriviRegistro(in);

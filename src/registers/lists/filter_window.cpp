@@ -24,30 +24,26 @@ private:
 };
 
 ucoFiltro::ucoFiltro(const claCampo &campo, const claFiltro &filtro, const Azione &cambiato, const Azione &elimina)
-    : m_and(new QRadioButton(u"And"_s)), m_or(new QRadioButton(u"Or"_s)), m_operatore(new CampoLista)
+    : m_and(conNome(u"optBool0"_s, new QRadioButton(u"And"_s))),
+      m_or(conNome(u"optBool1"_s, new QRadioButton(u"Or"_s))),
+      m_operatore(conNome(u"cmbOperatore"_s, new CampoLista))
 {
-    m_and->setObjectName(u"optBool0"_s);
-    m_or->setObjectName(u"optBool1"_s);
     (filtro.Bool ? m_and : m_or)->setChecked(true);
-    m_operatore->setObjectName(u"cmbOperatore"_s);
     m_operatore->setAccessibleName(u"Operatore"_s);
     m_operatore->addItems(campo.operatori());
     m_operatore->setCurrentIndex(m_operatore->findText(filtro.Operatore));
 
     QWidget *valore = nullptr;
     if (!campo.ValueList.isEmpty()) {
-        valore = m_scelta = new CampoLista;
-        m_scelta->setObjectName(u"cmbValore"_s);
+        valore = m_scelta = conNome(u"cmbValore"_s, new CampoLista);
         for (auto voce = campo.ValueList.begin(); voce != campo.ValueList.end(); ++voce)
             m_scelta->aggiungi(voce.value(), voce.key());
         m_scelta->imposta(filtro.Valore);
     } else if (campo.tipo != TipoCampo::Logico) {
-        valore = m_testo = casella(campo.tipo);
-        m_testo->setObjectName(u"txtValore"_s);
+        valore = m_testo = conNome(u"txtValore"_s, casella(campo.tipo));
         m_testo->setText(filtro.Valore);
     }
-    auto *cancella = new QToolButton;
-    cancella->setObjectName(u"imgDel"_s);
+    auto *cancella = conNome(u"imgDel"_s, new QToolButton);
     cancella->setText(u"✕"_s);
     cancella->setToolTip(u"Elimina il filtro"_s);
     cancella->setAutoRaise(true);
@@ -129,26 +125,21 @@ static const Catalogo::Voce<frmFiltro> voce(u"frmFiltro", Area::Libera);
 frmFiltro::frmFiltro(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
       m_campi(apertura.dati.come<CampiGriglia>().campi),
-      m_elenco(new QTreeWidget),
+      m_elenco(conNome(u"lvwCampi"_s, new QTreeWidget)),
       m_condizioni(new QVBoxLayout),
-      m_nomeCampo(new Scritta(u"Scegli un campo dall'elenco per filtrare sui suoi valori."_s)),
-      m_layout(new CampoLista),
+      m_nomeCampo(conNome(u"lblCampo"_s, new Scritta(u"Scegli un campo dall'elenco per filtrare sui suoi valori."_s))),
+      m_layout(conNome(u"cmbLayout"_s, new CampoLista)),
       m_elimina(pulsante(u"cmdElimina"_s, u"&Elimina"_s, [this] { eliminaLayout(); }))
 {
     setWindowTitle(u"Filtri"_s);
-    m_elenco->setObjectName(u"lvwCampi"_s);
     m_elenco->setHeaderLabels({u"Campo"_s, u"Pos."_s, u"Filtri"_s});
     m_elenco->setRootIsDecorated(false);
     m_elenco->setUniformRowHeights(true);
     m_elenco->setMinimumWidth(430);
-    m_layout->setObjectName(u"cmbLayout"_s);
     QPushButton *salva = pulsante(u"cmdSalva"_s, u"&Salva"_s, [this] { salvaLayout(); });
-    m_nomeCampo->setObjectName(u"lblCampo"_s);
 
-    auto *posizione = new QRadioButton(u"&posizione"_s);
-    auto *alfabetico = new QRadioButton(u"al&fabetico"_s);
-    posizione->setObjectName(u"optOrdinamento0"_s);
-    alfabetico->setObjectName(u"optOrdinamento1"_s);
+    auto *posizione = conNome(u"optOrdinamento0"_s, new QRadioButton(u"&posizione"_s));
+    auto *alfabetico = conNome(u"optOrdinamento1"_s, new QRadioButton(u"al&fabetico"_s));
     posizione->setChecked(true);
     quando(posizione, &QRadioButton::toggled,
            [this](bool scelta) { m_elenco->sortItems(scelta ? Posizione : Campo, Qt::AscendingOrder); });

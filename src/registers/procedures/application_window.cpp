@@ -172,8 +172,7 @@ Elemento frm06::iscrizione()
     const QStringList testi{u"Prima i&scrizione"_s, u"Proveni&ente da altro "_s + sessione().edizione.titoloEnte,
                             u"Re&iscrizione"_s};
     for (size_t i = 0; i < m_provenienza.size(); ++i) {
-        m_provenienza[i] = new QRadioButton(testi[int(i)]);
-        m_provenienza[i]->setObjectName(u"flag_prov(%1)"_s.arg(i));
+        m_provenienza[i] = conNome(u"flag_prov(%1)"_s.arg(i), new QRadioButton(testi[int(i)]));
         connect(m_provenienza[i], &QRadioButton::toggled, this, [this] { aggiornaCollegio(); });
     }
     auto *esami = new CampoLista;
@@ -216,8 +215,7 @@ void frm06::preparaMenu()
     auto *barra = new QMenuBar(this);
     QMenu *destinazioni = barra->addMenu(u"&Destinaz. notifiche autocertificazione"_s);
     const auto voceMenu = [&](const QString &nome, const QString &testo, const QString &finestra) {
-        QAction *azione = destinazioni->addAction(testo);
-        azione->setObjectName(nome);
+        QAction *azione = conNome(nome, destinazioni->addAction(testo));
         azione->setEnabled(Catalogo::apribile(sessione(), finestra));
         quando(azione, &QAction::triggered, [this, finestra] {
             Catalogo::apri(sessione(), finestra, {}, this);

@@ -1,6 +1,7 @@
 #include "registers/procedures/applications.h"
 
 #include "platform/database/locks.h"
+#include "platform/values/format.h"
 #include "registers/common/people/person_key.h"
 #include "registers/common/people/photos.h"
 
@@ -156,7 +157,7 @@ std::optional<Domande::Omonimo> Domande::omonimo(Database &db, const QVariantMap
                                u"Codice Fiscale : "_s + trovato->testo(u"cd_fiscale"),
                                u"Luogo di nascita: "_s + trovato->testo(u"ds_luogo_nascita") + u" ("_s
                                    + trovato->testo(u"cd_sg_prov_nascita") + u')',
-                               u"Data nascita : "_s + trovato->data(u"dt_nascita").toString(u"dd/MM/yyyy"_s),
+                               u"Data nascita : "_s + testoData(trovato->data(u"dt_nascita")),
                                u"Stato corrente: "_s + (stato.isEmpty() ? trovato->testo(u"cd_stato_elenco") : stato)}
                        .join(u'\n')};
 }

@@ -28,9 +28,9 @@ static const Catalogo::Voce<frmIscrizioniMultiple> voce(u"frmIscrizioniMultiple"
 
 frmIscrizioniMultiple::frmIscrizioniMultiple(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
-      m_elenco(new Griglia({{u"nr_protocollo"_s, u"Num. prot."_s, 14},
-                            {u"nome"_s, u"Cognome e Nome"_s, 36},
-                            {u"tipo"_s, u"Tipo"_s, 40}})),
+      m_elenco(conNome(u"elenco"_s, new Griglia({{u"nr_protocollo"_s, u"Num. prot."_s, 14},
+                                                 {u"nome"_s, u"Cognome e Nome"_s, 36},
+                                                 {u"tipo"_s, u"Tipo"_s, 40}}))),
       m_sezione(listaSezioni(sessione)),
       m_maschera(this,
                  {
@@ -48,7 +48,6 @@ frmIscrizioniMultiple::frmIscrizioniMultiple(const Sessione &sessione, const Pas
         setWindowTitle(sessione.collegio.nome + u" - Iscrizioni multiple - "_s
                        + nomeRegistro(sessione, apertura.elencoSpeciale));
     m_delibera->seErrato(u"La data introdotta non e' corretta !"_s);
-    m_elenco->setObjectName(u"elenco"_s);
     m_elenco->modello()->impostaSegnabile(true);
     const auto tutte = [this](const QString &nome, const QString &testo, bool segnate) {
         return pulsante(nome, testo, [this, segnate] { m_elenco->modello()->segnaTutte(segnate); });

@@ -86,8 +86,7 @@ void frm05::preparaMenu()
     const auto menu = [&](const QString &testo, const std::vector<Passo> &passi) {
         QMenu *nuovo = barra->addMenu(testo);
         for (const Passo &passo : passi) {
-            QAction *azione = nuovo->addAction(passo.testo);
-            azione->setObjectName(passo.nome);
+            QAction *azione = conNome(passo.nome, nuovo->addAction(passo.testo));
             azione->setEnabled(apribile(passo));
             quando(azione, &QAction::triggered, [this, passo] { apri(passo); });
         }

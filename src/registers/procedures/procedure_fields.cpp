@@ -9,8 +9,7 @@ Elemento intestazioneMembro(const Sessione &sessione, int cdMatr)
     if (!membro)
         throw Errore(u"Il "_s + sessione.edizione.professione.toLower() + u" non è in anagrafica!"_s);
     const auto valore = [](const char16_t *nome, const QString &testo) {
-        auto *campo = new CampoTesto;
-        campo->setObjectName(QStringView(nome).toString());
+        auto *campo = conNome(QStringView(nome).toString(), new CampoTesto);
         campo->imposta(testo);
         campo->soloLettura(true);
         campo->setFocusPolicy(Qt::ClickFocus);

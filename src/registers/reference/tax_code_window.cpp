@@ -18,8 +18,7 @@ namespace {
 
 CampoTesto *codiceMostrato(const QString &nome, const QString &codice)
 {
-    auto *campo = new CampoTesto(16);
-    campo->setObjectName(nome);
+    auto *campo = conNome(nome, new CampoTesto(16));
     campo->setText(codice);
     campo->setReadOnly(true);
     campo->setFont(QFontDatabase::systemFont(QFontDatabase::FixedFont));

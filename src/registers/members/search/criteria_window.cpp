@@ -264,8 +264,7 @@ Elemento selrag2::titoloEAttestati()
 // A list that begins with no choice.
 template<class... V> CampoLista *selrag2::lista(const QString &nome, const V &...origine)
 {
-    auto *nuova = new CampoLista;
-    nuova->setObjectName(nome);
+    auto *nuova = conNome(nome, new CampoLista);
     nuova->setMinimumContentsLength(22);
     nuova->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
     if constexpr (sizeof...(V) > 0) {
@@ -281,8 +280,7 @@ template<class... V> CampoLista *selrag2::lista(const QString &nome, const V &..
 
 CampoSpunta *selrag2::spunta(const QString &nome, const char16_t *testo)
 {
-    auto *nuova = new CampoSpunta(QStringView(testo).toString());
-    nuova->setObjectName(nome);
+    auto *nuova = conNome(nome, new CampoSpunta(QStringView(testo).toString()));
     return nuova;
 }
 
@@ -299,15 +297,10 @@ Elemento selrag2::spunte(const Spunte &quali)
 
 selrag2::Date selrag2::date(const QString &nome)
 {
-    const Date nuove{new CampoData, new CampoData};
-    nuove.dal->setObjectName(nome + u'0');
-    nuove.al->setObjectName(nome + u'1');
+    const Date nuove{conNome(nome + u'0', new CampoData), conNome(nome + u'1', new CampoData)};
     for (CampoData *campo : {nuove.dal, nuove.al}) {
         quandoLascia(campo, [this, campo] {
-            if (!campo->errato())
-                return;
-            dialogo().mostra(u"Data non valida !"_s, Icona::Avviso, sessione().edizione.titoloEnte);
-            campo->setFocus();
+            esigi(!campo->errato(), u"Data non valida !"_s, campo, Icona::Avviso, sessione().edizione.titoloEnte);
         });
     }
     return nuove;
@@ -317,8 +310,7 @@ QButtonGroup *selrag2::opzioni(const QString &nome, const QStringList &testi)
 {
     auto *gruppo = new QButtonGroup(this);
     for (const QString &testo : testi) {
-        auto *opzione = new QRadioButton(testo);
-        opzione->setObjectName(nome + QString::number(gruppo->buttons().size()));
+        auto *opzione = conNome(nome + QString::number(gruppo->buttons().size()), new QRadioButton(testo));
         gruppo->addButton(opzione, int(gruppo->buttons().size()));
     }
     return gruppo;
@@ -363,10 +355,8 @@ void selrag2::azzera()
 
 void selrag2::conferma()
 {
-    if (m_cosaData->checkedId() >= 0 && m_date.periodo().vuoto()) {
-        dialogo().mostra(u"Data non corretta!"_s, Icona::Errore, u"Attenzione!"_s);
-        return m_date.dal->setFocus();
-    }
+    esigi(m_cosaData->checkedId() < 0 || !m_date.periodo().vuoto(), u"Data non corretta!"_s, m_date.dal, Icona::Errore,
+          u"Attenzione!"_s);
     m_esito.dati = criteri().condizione(sessione().edizione, apertura().elencoSpeciale);
     m_esito.confermato = true;
     close();

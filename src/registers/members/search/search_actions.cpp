@@ -77,8 +77,7 @@ QPushButton *frmRicAlbo::opzioni()
     auto *menu = new QMenu(bottone);
     bottone->setMenu(menu);
     const auto opzione = [&](const QString &nome, const QString &testo, const QString &suggerimento = {}) {
-        QAction *voce = menu->addAction(testo);
-        voce->setObjectName(nome);
+        QAction *voce = conNome(nome, menu->addAction(testo));
         voce->setCheckable(true);
         voce->setToolTip(suggerimento);
         m_opzioni[nome] = voce;
@@ -109,8 +108,7 @@ QPushButton *frmRicAlbo::strumenti()
     };
     QPushButton *bottone = menuEsportazioni(esportazioni);
     const auto aggiungi = [&](const QString &nome, const QString &testo, const Azione &azione, bool possibile = true) {
-        QAction *voce = bottone->menu()->addAction(testo);
-        voce->setObjectName(nome);
+        QAction *voce = conNome(nome, bottone->menu()->addAction(testo));
         quando(voce, &QAction::triggered, azione);
         voce->setEnabled(possibile);
         sullElenco(voce);

@@ -75,8 +75,7 @@ QPushButton *FinestraRicerca::menuEsportazioni(const std::vector<Esportazione> &
     auto *bottone = pulsante(u"mnuStrumenti"_s, u"Stru&menti"_s, [] {});
     auto *menu = new QMenu(bottone);
     for (const Esportazione &esportazione : esportazioni) {
-        QAction *voce = menu->addAction(esportazione.testo);
-        voce->setObjectName(esportazione.nome);
+        QAction *voce = conNome(esportazione.nome, menu->addAction(esportazione.testo));
         voce->setEnabled(Catalogo::apribile(sessione(), u"frmParametri"_s + esportazione.operazione));
         if (esportazione.sullElenco)
             sullElenco(voce);

@@ -7,16 +7,10 @@
 
 namespace {
 
-template<class C> C *chiamato(const QString &nome, C *campo)
-{
-    campo->setObjectName(nome);
-    return campo;
-}
-
 // A box for so many letters; more can be typed into it.
 CampoTesto *casella(const QString &nome, int lettere)
 {
-    auto *campo = chiamato(nome, new CampoTesto);
+    auto *campo = conNome(nome, new CampoTesto);
     campo->setMinimumWidth(lettere * campo->fontMetrics().averageCharWidth() + 16);
     if (lettere < 20)
         campo->setMaximumWidth(campo->minimumWidth());
@@ -30,10 +24,10 @@ PannelloCriteri::PannelloCriteri(const Sessione &sessione, Parole parole)
       m_cognome(casella(u"TxtCognome"_s, 22)),
       m_nome(casella(u"TxtNome"_s, 20)),
       m_codiceFiscale(casella(u"TxtCodiceFiscale"_s, 19)),
-      m_numero(chiamato(u"txtMatricola"_s, new CampoNumero)),
-      m_registro(chiamato(u"anagrafiche"_s, new CampoLista)),
-      m_tuttiRegistri(chiamato(u"Checkana"_s, new CampoSpunta(u"&Tutti"_s))),
-      m_apri(chiamato(u"cmdAltriCampi"_s, new QToolButton)),
+      m_numero(conNome(u"txtMatricola"_s, new CampoNumero)),
+      m_registro(conNome(u"anagrafiche"_s, new CampoLista)),
+      m_tuttiRegistri(conNome(u"Checkana"_s, new CampoSpunta(u"&Tutti"_s))),
+      m_apri(conNome(u"cmdAltriCampi"_s, new QToolButton)),
       m_piega(new QWidget),
       m_comuneStudio(casella(u"citta"_s, 24)),
       m_capStudio(casella(u"cap"_s, 6)),
@@ -41,9 +35,9 @@ PannelloCriteri::PannelloCriteri(const Sessione &sessione, Parole parole)
       m_comuneResidenza(casella(u"cittares"_s, 24)),
       m_capResidenza(casella(u"capres"_s, 6)),
       m_provinciaResidenza(casella(u"ProvRes"_s, 4)),
-      m_sesso(chiamato(u"cmbSesso"_s, new CampoLista)),
-      m_email(chiamato(u"cmbEmail"_s, new CampoLista)),
-      m_settore(chiamato(u"cmbSettore"_s, new CampoLista))
+      m_sesso(conNome(u"cmbSesso"_s, new CampoLista)),
+      m_email(conNome(u"cmbEmail"_s, new CampoLista)),
+      m_settore(conNome(u"cmbSettore"_s, new CampoLista))
 {
     const bool ricerca = parole == Ricerca;
     m_numero->setMaxLength(8);
@@ -55,8 +49,7 @@ PannelloCriteri::PannelloCriteri(const Sessione &sessione, Parole parole)
     for (int i = 0; i < voci; ++i)
         m_email->aggiungi(CriteriPersona::vociEmail()[i], i);
 
-    auto *nomeSezione = etichetta(u"Se&zione"_s, m_settore);
-    nomeSezione->setObjectName(u"lblSezione"_s);
+    auto *nomeSezione = conNome(u"lblSezione"_s, etichetta(u"Se&zione"_s, m_settore));
     if (ricerca) {
         for (const auto &[testo, codice] : settoriRicerca(sessione))
             m_settore->aggiungi(testo, codice);
