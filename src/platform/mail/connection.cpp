@@ -66,7 +66,10 @@ QString spiega(CURLcode esito)
 } // namespace
 
 Connessione::Connessione(const QString &protocollo, const Server &server)
-    : m_curl(nuovoCurl(), &curl_easy_cleanup), m_host(server.host), m_url(urlDi(protocollo, server))
+    : m_curl(nuovoCurl(), &curl_easy_cleanup),
+      m_host(server.host),
+      m_url(urlDi(protocollo, server)),
+      m_diario(server.diario)
 {
     imposta(CURLOPT_NOSIGNAL, 1L);
     imposta(CURLOPT_PROXY, ""); // a proxy for the web is none for mail
@@ -102,6 +105,9 @@ Connessione::Risposta Connessione::esegui(const QString &percorso, const QByteAr
     imposta(CURLOPT_HEADERFUNCTION, nullptr);
     imposta(CURLOPT_HEADERDATA, nullptr);
     imposta(CURLOPT_ERRORBUFFER, nullptr);
+    if (QFile diario(m_diario); !m_diario.isEmpty() && diario.open(QIODevice::Append))
+        diario.write(QDateTime::currentDateTime().toString(Qt::ISODate).toLatin1() + ' ' + m_url + percorso.toUtf8()
+                     + ' ' + comando + ": " + (dettaglio[0] ? dettaglio.data() : curl_easy_strerror(esito)) + '\n');
     if (esito != CURLE_OK)
         throw ErroreServer(spiega(esito).arg(m_host) + u'\n'
                            + QString::fromUtf8(dettaglio[0] ? dettaglio.data() : curl_easy_strerror(esito)));

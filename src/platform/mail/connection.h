@@ -15,6 +15,7 @@ struct Server
     QString utente;
     QString password;
     Cifratura cifratura = Cifratura::Implicita;
+    QString diario = {}; // a file that each request is added to, with its outcome; the login is not among them
 };
 
 // The server could not be reached, was not trusted, or said no.
@@ -54,6 +55,7 @@ private:
     std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> m_curl;
     QString m_host;
     QByteArray m_url;
+    QString m_diario;
 };
 
 } // namespace Posta

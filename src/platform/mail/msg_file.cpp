@@ -2,6 +2,7 @@
 
 #include "platform/mail/message.h"
 #include "platform/mail/mime.h"
+#include "platform/mail/msg_rtf.h"
 #include "platform/values/ansi.h"
 #include "platform/values/error.h"
 
@@ -28,6 +29,7 @@ enum Proprieta {
     Mittente = 0x0C1F,
     Ricevuto = 0x0E06,
     Testo = 0x1000,
+    Rtf = 0x1009,
     Html = 0x1013,
     IdMessaggio = 0x1035,
     Nome = 0x3001,
@@ -180,6 +182,8 @@ Messaggio messaggioDi(const Contenitore &contenitore, int livello)
                         .data = dataDi(contenitore),
                         .testo = contenitore.testo(Testo),
                         .html = contenitore.testo(Html)};
+    if (messaggio.html.isEmpty())
+        messaggio.html = htmlDaRtf(contenitore.dati(Rtf));
     if (const QString id = contenitore.testo(IdMessaggio); !id.isEmpty())
         messaggio.intestazioni.emplace_back(u"Message-ID"_s, id);
     for (const Contenitore &parte : contenitore.parti("__recip_version1.0_")) {

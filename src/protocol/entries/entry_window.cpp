@@ -32,7 +32,8 @@ void selezionaEntrando(QWidget *finestra)
         auto *casella = qobject_cast<QLineEdit *>(ora);
         if (prima && casella && finestra->isAncestorOf(casella) && casella->objectName().contains(caselle)
             && QApplication::mouseButtons() == Qt::LeftButton)
-            QTimer::singleShot(0, casella, &QLineEdit::selectAll);
+            QTimer::singleShot(0, casella,
+                               [casella] { casella->hasFocus() ? casella->selectAll() : casella->deselect(); });
     });
 }
 
@@ -113,7 +114,7 @@ Elemento frmProtRegistrazione::linguette()
 Elemento frmProtRegistrazione::comandi()
 {
     m_inserisci = pulsante(u"cmdInserisce"_s, u"&Inserisce"_s, [this] { inserisci(); });
-    m_multiplo = pulsante(u"cmdInsMultiplo"_s, u"Inserimento multiplo"_s, [this] { inserisciMultiplo(); });
+    m_multiplo = pulsante(u"cmdInsMultiplo"_s, u"Ins. multiplo"_s, [this] { inserisciMultiplo(); });
     m_annullaProtocollo = pulsante(u"cmdAnnullaProt"_s, {}, [this] { annullaProtocollo(); });
     m_informazioni = pulsante(u"cmdInfo"_s, u"Info Utente"_s, [this] { mostraInfo(); });
     m_annotazioni = pulsante(u"cmdAN"_s, FinestraAnnotazioni::titolo(sessione(), m_tipo), [this] { annota(); });
@@ -197,6 +198,7 @@ void frmProtRegistrazione::adatta()
                               && sessione().utente.livello != u"3");
     m_conferma->setEnabled(scrive);
     m_continua->setEnabled(m_maschera.inserisce());
+    m_confermaMultiplo->hide(); // all three at once would widen the window
     m_conferma->setHidden(m_lavoro.multiplo);
     m_continua->setHidden(m_lavoro.multiplo);
     m_confermaMultiplo->setVisible(m_lavoro.multiplo);

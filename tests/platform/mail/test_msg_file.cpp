@@ -45,6 +45,15 @@ void scrivi(GsfOutput *archivio, const std::vector<Nodo> &nodi)
     g_object_unref(archivio);
 }
 
+// Its first ten bytes refer to the format's dictionary, the others stand for themselves.
+QByteArray rtfCompresso(const QByteArray &seguito)
+{
+    QByteArray dati = QByteArray(8, '\0') + "LZFu" + QByteArray(4, '\0') + QByteArray("\1\0\x08", 3) + seguito.left(7);
+    for (qsizetype i = 7; i < seguito.size(); i += 8)
+        dati += '\0' + seguito.mid(i, 8);
+    return dati;
+}
+
 QByteArray msgDi(const std::vector<Nodo> &nodi)
 {
     gsf_init();
@@ -72,6 +81,9 @@ private slots:
             testo("0C1F", u"/O=STUDIO/CN=ANNA"_s),
             testo("007D", u"Microsoft Mail Internet Headers Version 2.0\r\nFrom: anna@esempio.it\r\n"_s),
             testo("1035", u"<uno@esempio.it>"_s),
+            {"__substg1.0_10090102",
+             rtfCompresso(
+                 R"(\fromhtml1{\fonttbl{\f0 Arial;}}{\*\htmltag84 <b>}\htmlrtf {\b x\htmlrtf0 Cos\'ec \u8364?\htmlrtf }\htmlrtf0{\*\htmltag92 </b>}})")},
             {"__substg1.0_1000001E", "Cos\xEC"},
             numero(32, 0x00390040, (spedito.toSecsSinceEpoch() + 11'644'473'600) * 10'000'000),
             {"__recip_version1.0_#00000000", {}, {testo("3003", u"ordine@esempio.it"_s), numero(8, 0x0C150003, 1)}},
@@ -87,6 +99,7 @@ private slots:
         QCOMPARE(letto.data, spedito);
         QCOMPARE(letto.intestazione(u"Message-ID"), u"<uno@esempio.it>");
         QCOMPARE(letto.testo.trimmed(), u"Così");
+        QCOMPARE(letto.html.trimmed(), u"<b>Così €</b>");
         QCOMPARE(letto.a.value(0).indirizzo, u"ordine@esempio.it");
         QCOMPARE(letto.cc.value(0).indirizzo, u"ugo@esempio.it");
         QCOMPARE(letto.allegati.value(0).dati, "%PDF");

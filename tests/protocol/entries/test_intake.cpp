@@ -72,6 +72,7 @@ private slots:
         const QByteArray busta = certificata();
         server.consegna(busta, ufficio.dialogo.adesso());
         SalvaCfgImap(ufficio.sessione, 2, server.account());
+        ufficio.sessione.assistenza = true;
         QSettings().remove(u"DU/CartellaImap2IN"_s);
         const auto finestra = ufficio.apri(u"IN"_s);
         finestra->premi(u"lblIMAP");
@@ -88,6 +89,8 @@ private slots:
         QCOMPARE(leggiFile(cDocumento(ufficio.sessione, {2026, 0, 42, u"IN"_s}).allegato(u"Email1.eml"_s).FullPathName),
                  busta);
         QCOMPARE(server.letti(), 0);
+        const QByteArray diario = leggiFile(ufficio.sessione.cartelle.padre() + u"ChilkatLog.txt"_s);
+        QVERIFY(diario.contains("SINCE") && !diario.contains(server.accesso().password.toUtf8()));
 
         ufficio.dialogo.rispondi(Risposta::No);
         finestra->apriRiga(u"lstvElencoEmail", 0);

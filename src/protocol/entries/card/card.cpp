@@ -95,6 +95,7 @@ void SchedaVoce::adatta(const Stato &stato)
                         && Catalogo::apribile(m_sessione, mezziSpedizione));
     m_parti->adatta(m_scrive, inserisce || stato.AnagraficaSbloccata);
     m_allegati->adatta(stato.modo, stato.conSegnatura);
+    m_multiplo->hide(); // all three at once would lengthen the window
     m_parti->setHidden(stato.multiplo);
     m_allegati->setHidden(stato.multiplo);
     m_multiplo->setVisible(stato.multiplo);

@@ -108,7 +108,11 @@ QString PannelloPosta::cartellaRicordata() const
 
 Posta::Imap PannelloPosta::casella() const
 {
-    return Posta::Imap(LeggiCfgImap(m_finestra.sessione(), m_account->codice().toInt()).server());
+    const Sessione &sessione = m_finestra.sessione();
+    Posta::Server server = LeggiCfgImap(sessione, m_account->codice().toInt()).server();
+    if (sessione.assistenza)
+        server.diario = sessione.cartelle.padre() + u"ChilkatLog.txt"_s;
+    return Posta::Imap(server);
 }
 
 void PannelloPosta::elenca()
