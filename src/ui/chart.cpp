@@ -1,6 +1,7 @@
 #include "ui/chart.h"
 
 #include "platform/values/error.h"
+#include "platform/values/files.h"
 
 #include <QPrinter>
 
@@ -51,6 +52,7 @@ QImage Grafico::immagine() const
 
 void Grafico::salva(const QString &percorso) const
 {
+    rifiutaDatabaseAperto(percorso);
     QSaveFile file(percorso);
     if (!file.open(QIODevice::WriteOnly) || !immagine().save(&file, "BMP") || !file.commit())
         throw Errore(

@@ -3,6 +3,7 @@
 #include "platform/values/ansi.h"
 #include "platform/values/csv_field.h"
 #include "platform/values/error.h"
+#include "platform/values/files.h"
 
 namespace {
 
@@ -20,6 +21,7 @@ QString pulisciCampo(QString testo)
 
 void esportaGriglia(const Griglia &griglia, const QString &percorso, const std::function<void(int)> &avanti)
 {
+    rifiutaDatabaseAperto(percorso);
     QSaveFile file(percorso);
     const auto scrivi = [&](const QString &riga) {
         const QByteArray testo = inAnsi(riga + u"\r\n"_s);

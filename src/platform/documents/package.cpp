@@ -1,5 +1,6 @@
 #include "platform/documents/package.h"
 
+#include "platform/values/files.h"
 #include "platform/values/unreadable_file.h"
 
 #include <malloc.h>
@@ -80,6 +81,7 @@ bool Pacchetto::comprende(const Pacchetto &altro) const
 
 void Pacchetto::salva(const QString &percorso) const
 {
+    rifiutaDatabaseAperto(percorso);
     int codice = 0;
     std::unique_ptr<zip_t, void (*)(zip_t *)> nuovo(
         zip_open(QFile::encodeName(percorso).constData(), ZIP_CREATE | ZIP_TRUNCATE, &codice), zip_discard);

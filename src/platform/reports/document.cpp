@@ -2,6 +2,7 @@
 
 #include "platform/reports/formula.h"
 #include "platform/values/error.h"
+#include "platform/values/files.h"
 
 #include <QImageReader>
 #include <QPdfWriter>
@@ -135,6 +136,7 @@ void DocumentoStampa::disegna(QPainter &pittore, int pagina, double puntiPerMill
 
 void DocumentoStampa::salvaPdf(const QString &percorso, const QString &titolo) const
 {
+    rifiutaDatabaseAperto(percorso);
     QSaveFile file(percorso);
     if (!file.open(QIODevice::WriteOnly))
         throw Errore(u"Impossibile scrivere %1: %2"_s.arg(percorso, file.errorString()));

@@ -1,5 +1,6 @@
 #include "platform/xml/xml_files.h"
 
+#include "platform/values/files.h"
 #include "platform/values/unreadable_file.h"
 
 #include <libxml/parser.h>
@@ -34,7 +35,7 @@ Documento leggi(const QByteArray &testo)
     return documento;
 }
 
-Documento leggiFile(const QString &percorso)
+Documento leggiDaFile(const QString &percorso)
 try {
     QFile file(percorso);
     if (!file.open(QIODevice::ReadOnly))
@@ -78,8 +79,8 @@ void FileXml::convalida(const QByteArray &documento, const QString &schema)
 void FileXml::trasforma(const QString &documento, const QString &foglioDiStile, const QString &risultato)
 {
     limitaFogliDiStile();
-    const Documento letto = leggiFile(documento);
-    Documento testoFoglio = leggiFile(foglioDiStile);
+    const Documento letto = leggiDaFile(documento);
+    Documento testoFoglio = leggiDaFile(foglioDiStile);
     const std::unique_ptr<xsltStylesheet, decltype(&xsltFreeStylesheet)> foglio(
         xsltParseStylesheetDoc(testoFoglio.get()), &xsltFreeStylesheet);
     if (!foglio)
@@ -97,8 +98,5 @@ void FileXml::trasforma(const QString &documento, const QString &foglioDiStile, 
         throw Errore(u"Impossibile trasformare il file %1 con %2."_s.arg(documento, foglioDiStile));
     const std::unique_ptr<xmlChar, void (*)(void *)> daLiberare(testo, [](void *memoria) { xmlFree(memoria); });
 
-    QSaveFile file(risultato);
-    if (!file.open(QIODevice::WriteOnly) || file.write(reinterpret_cast<const char *>(testo), lunghezza) != lunghezza
-        || !file.commit())
-        throw Errore(u"Impossibile scrivere il file %1: %2"_s.arg(risultato, file.errorString()));
+    scriviFile(risultato, QByteArray(reinterpret_cast<const char *>(testo), lunghezza));
 }

@@ -1,5 +1,6 @@
 #include "platform/database/database.h"
 #include "platform/documents/office_xml.h"
+#include "platform/documents/package.h"
 #include "platform/documents/replace_file.h"
 #include "platform/sheets/sheet_reader.h"
 #include "platform/sheets/sheet_writer.h"
@@ -180,6 +181,9 @@ void TestFogli::maiSopraUnDatabaseAperto()
         QVERIFY(QFile::link(db.percorso(), altroNome));
         QVERIFY_THROWS_EXCEPTION(Errore, ScrittoreFogli{altroNome});
         QVERIFY_THROWS_EXCEPTION(Errore, sostituisciFile(nuovo, db.percorso()));
+        Pacchetto documento;
+        documento.scrivi(u"parte"_s, "testo");
+        QVERIFY_THROWS_EXCEPTION(Errore, documento.salva(db.percorso()));
         QVERIFY(db.esisteTabella(u"persone"_s));
     }
     sostituisciFile(nuovo, altroNome); // closed, it is a file like any other
