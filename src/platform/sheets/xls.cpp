@@ -1,11 +1,70 @@
 #include "platform/documents/libreoffice.h"
 #include "platform/sheets/sheet_formats.h"
 #include "platform/values/error.h"
+#include "platform/values/files.h"
+
+#include <QtEndian>
+
+#pragma push_macro("signals")
+#undef signals
+#include <gsf/gsf.h>
+#pragma pop_macro("signals")
+
+namespace {
+
+// The workbook's records; nothing when the file around them is broken.
+QByteArray flussoDelLibro(const QByteArray &file)
+{
+    using Ingresso = std::unique_ptr<GsfInput, decltype(&g_object_unref)>;
+    gsf_init();
+    const Ingresso memoria(gsf_input_memory_new(reinterpret_cast<const guint8 *>(file.constData()), file.size(), false),
+                           g_object_unref);
+    const Ingresso radice(GSF_INPUT(gsf_infile_msole_new(memoria.get(), nullptr)), g_object_unref);
+    if (!radice)
+        return {};
+    for (const char *nome : {"Workbook", "Book", "WORKBOOK", "BOOK", "workbook", "book"}) {
+        const Ingresso libro(gsf_infile_child_by_name(GSF_INFILE(radice.get()), nome), g_object_unref);
+        if (!libro || gsf_input_size(libro.get()) > file.size())
+            continue;
+        QByteArray letto(gsf_input_size(libro.get()), '\0');
+        if (gsf_input_read(libro.get(), size_t(letto.size()), reinterpret_cast<guint8 *>(letto.data())))
+            return letto;
+    }
+    return {};
+}
+
+// The format has no checksum, and LibreOffice skips what it can't read without a word. But each record says where the
+// next begins, and a stretch that was overwritten breaks that chain before the end of the first sheet.
+bool integro(QByteArrayView resto)
+{
+    constexpr quint16 inizio = 0x0809, fine = 0x000A, ultimoTipo = 0x10FF, lunghezzaMassima = 8224;
+    int aperti = 0;
+    int conclusi = 0; // what all sheets share, then the first sheet
+    int vuoti = 0; // some programs leave one
+    while (resto.size() >= 4) {
+        const auto tipo = qFromLittleEndian<quint16>(resto.data());
+        const auto lunghezza = qFromLittleEndian<quint16>(resto.data() + 2);
+        vuoti = tipo == 0 && aperti > 0 ? vuoti + 1 : 0;
+        if (tipo > ultimoTipo || lunghezza > lunghezzaMassima || 4 + lunghezza > resto.size() || vuoti > 2)
+            return false;
+        if (tipo == inizio)
+            ++aperti;
+        else if (tipo == fine && --aperti == 0 && ++conclusi == 2)
+            return true;
+        resto = resto.sliced(4 + lunghezza);
+    }
+    return false;
+}
+
+} // namespace
 
 // The old binary format is left to LibreOffice: it knows the results of formulas, and a damaged file can only bring
 // down a process of its own.
 RigheFoglio leggiXls(const QString &percorso)
 {
+    const QString nonValido = u"non è un foglio valido, è danneggiato, o una password lo protegge."_s;
+    if (!integro(flussoDelLibro(leggiFile(percorso))))
+        throw Errore(nonValido);
     const QTemporaryDir cartella;
     const QString convertito = cartella.filePath(u"foglio.xlsx"_s);
     // Left to guess, it would read a damaged file as a text.
@@ -17,5 +76,5 @@ RigheFoglio leggiXls(const QString &percorso)
         }
         return leggiXlsx(convertito);
     }
-    throw Errore(u"non è un foglio valido, o una password lo protegge."_s);
+    throw Errore(nonValido);
 }

@@ -1,6 +1,7 @@
 #include "platform/documents/libreoffice.h"
 #include "platform/documents/package.h"
 #include "platform/sheets/sheet_reader.h"
+#include "platform/values/files.h"
 #include "support/test_main.h"
 
 // Workbooks as other programs write them, and as nobody should.
@@ -14,6 +15,7 @@ private slots:
     void guasti();
     void sommaDiControllo();
     void vecchioFormato();
+    void vecchioFormatoSovrascritto();
 
 private:
     QString libro(const QByteArray &righe);
@@ -108,6 +110,20 @@ void TestFogliAltrui::vecchioFormato()
     QCOMPARE(Foglio::leggi(file.fileName()).numero(0, 0), 42);
     QVERIFY(file.resize(file.size() / 2));
     QVERIFY2(rifiuto(file.fileName()).contains(u"vecchio.xls"_s), "half a file was read");
+}
+
+void TestFogliAltrui::vecchioFormatoSovrascritto()
+{
+    const QString percorso = m_cartella.filePath(u"lungo.xls"_s);
+    LibreOffice::converti(libro("<row><c><v>1234.5</v></c></row>"_ba.repeated(2000)), percorso);
+    QCOMPARE(Foglio::leggi(percorso).righe.size(), 2000);
+    const QByteArray intero = leggiFile(percorso);
+    for (const char byte : {'\0', 'x', '\xFF'}) {
+        for (const qsizetype posto : {intero.size() / 4, intero.size() / 2, intero.size() * 3 / 4}) {
+            scriviFile(percorso, QByteArray(intero).replace(posto, 64, QByteArray(64, byte)));
+            QVERIFY2(rifiuto(percorso).contains(u"lungo.xls"_s), QByteArray::number(posto));
+        }
+    }
 }
 
 PROVA(TestFogliAltrui)
