@@ -2,6 +2,7 @@
 
 #include "platform/values/euro.h"
 #include "platform/values/format.h"
+#include "platform/values/refusal.h"
 
 namespace {
 
@@ -15,18 +16,28 @@ bool completa(const claFiltro &filtro)
     return !filtro.Operatore.isEmpty() && (valoriSiNo.contains(filtro.Operatore) || !filtro.Valore.isEmpty());
 }
 
-// A typed date; a number counts the days since 30/12/1899, as older dates of the register do.
+// A typed date; five digits count the days since 30/12/1899, as older dates of the register do.
 QDate giorno(const QString &valore)
 {
-    const QDate data = dataDaTesto(valore);
-    return data.isValid() ? data : QDate(1899, 12, 30).addDays(valore.toLongLong());
+    static const QRegularExpression numeroDiGiorni(uR"(^[1-9]\d{4}$)"_s);
+    const QDate data =
+        valore.contains(numeroDiGiorni) ? QDate(1899, 12, 30).addDays(valore.toInt()) : dataDaTesto(valore);
+    esigi(data.isValid(), u"Nel filtro, \"%1\" non è una data valida!"_s.arg(valore));
+    return data;
+}
+
+Euro importo(const QString &valore)
+{
+    const auto letto = Euro::daTesto(valore);
+    esigi(letto.has_value(), u"Nel filtro, \"%1\" non è un importo valido!"_s.arg(valore));
+    return *letto;
 }
 
 QVariant valoreDi(const claFiltro &filtro, TipoCampo tipo)
 {
     switch (tipo) {
     case TipoCampo::Data: return giorno(filtro.Valore);
-    case TipoCampo::Euro: return QVariant::fromValue(Euro::daTesto(filtro.Valore).value_or(Euro()));
+    case TipoCampo::Euro: return QVariant::fromValue(importo(filtro.Valore));
     case TipoCampo::Numero: return QString(filtro.Valore).replace(u',', u'.').toDouble();
     case TipoCampo::Testo:
     case TipoCampo::Logico: break;

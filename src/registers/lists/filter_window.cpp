@@ -96,6 +96,7 @@ public:
 private:
     enum Sezione { Campo, Posizione, Filtri };
 
+    bool puoChiudere() override;
     void caricaElencoCampi();
     void aggiorna(claCampo &campo, QTreeWidgetItem *voce);
     void scegliCampo();
@@ -171,6 +172,15 @@ frmFiltro::frmFiltro(const Sessione &sessione, const Passaggio &apertura, QWidge
     });
     quando(m_layout, &QComboBox::activated, [this] { applicaLayout(); });
     restituisci();
+}
+
+// A date or an amount that can't be read is refused here, where it can still be put right.
+bool frmFiltro::puoChiudere()
+{
+    return tenta([this] {
+        for (const claCampo &campo : m_campi)
+            std::ignore = campo.SqlSyntax();
+    });
 }
 
 void frmFiltro::caricaElencoCampi()

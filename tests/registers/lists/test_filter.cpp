@@ -13,6 +13,7 @@ private slots:
     void ilTestoDigitatoRestaTesto();
     void layout();
     void finestraCambiaICampi();
+    void dataIlleggibileESolaLettura();
 };
 
 namespace {
@@ -147,6 +148,25 @@ void TestFiltri::finestraCambiaICampi()
     finestra.vaiA(u"lvwCampi", 0);
     finestra.premi(u"imgDel");
     QVERIFY(esito()[0].Filtri.empty());
+}
+
+void TestFiltri::dataIlleggibileESolaLettura()
+{
+    RegistroProva prova;
+    prova.sessione.utente.livello = u"3"_s;
+    const claCampi campi{{u"nato"_s, u"nato"_s, u"Nato il"_s, TipoCampo::Data}};
+    Pilota finestra(prova.sessione, u"frmFiltro", {.dati = CampiGriglia{u"Professionisti"_s, campi}});
+    QVERIFY(!finestra.visibile(u"cmdSalva") && !finestra.visibile(u"cmdElimina"));
+
+    finestra.vaiA(u"lvwCampi", 0);
+    finestra.premi(u"cmdAggiungi");
+    finestra.scegli(u"cmbOperatore", u">=");
+    finestra.digita(u"txtValore", u"1985");
+    finestra.chiudi();
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Nel filtro, \"1985\" non è una data valida!"_s});
+    finestra.digita(u"txtValore", u"1/1/1985");
+    finestra.chiudi();
+    QVERIFY(!finestra.aperta());
 }
 
 PROVA(TestFiltri)
