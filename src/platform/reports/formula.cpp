@@ -74,9 +74,11 @@ QStringList parole(const QString &formula)
     static const QRegularExpression parola(
         u"\\s*(\\{[^{}]+\\}|'(?:[^']|'')*'|\"(?:[^\"]|\"\")*\"|\\d+(?:\\.\\d+)?|\\w+|<=|>=|<>|[-+*/=<>()\\[\\],?]|$)"_s);
     QStringList trovate;
+    QRegularExpression::MatchOptions opzioni = QRegularExpression::AnchorAtOffsetMatchOption;
     for (qsizetype inizio = 0; inizio < formula.size();) {
-        const auto trovata = parola.match(formula, inizio, QRegularExpression::NormalMatch,
-                                          QRegularExpression::AnchorAtOffsetMatchOption);
+        const auto trovata = parola.match(formula, inizio, QRegularExpression::NormalMatch, opzioni);
+        // Checking the whole text anew for each word would take minutes on a long one.
+        opzioni |= QRegularExpression::DontCheckSubjectStringMatchOption;
         if (!trovata.hasMatch())
             throw Errore(u"non si capisce \""_s + formula.mid(inizio, 30).trimmed() + u'"');
         trovate << trovata.captured(1);
