@@ -70,7 +70,8 @@ QString Cartelle::crea(const QString &nome) const
 QString Cartelle::temporanea()
 {
     const QString cartella = QDir::tempPath() + u"/Tessavorne-"_s + QString::fromLocal8Bit(qgetenv("USER")) + u'/';
-    if (!QDir().mkpath(cartella)
+    // Anybody can leave a link there, and old files are deleted from wherever it leads.
+    if (QFileInfo(cartella.chopped(1)).isSymLink() || !QDir().mkpath(cartella)
         || !QFile::setPermissions(cartella, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner))
         throw Errore(u"Impossibile usare la cartella "_s + QDir::toNativeSeparators(cartella));
     return cartella;
