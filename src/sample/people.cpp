@@ -1,6 +1,7 @@
 #include "sample/people.h"
 
 #include "platform/database/database.h"
+#include "platform/values/texts.h"
 #include "registers/common/people/tax_code.h"
 
 namespace {
@@ -27,16 +28,6 @@ const QStringList vie = u"VIA ROMA|VIA GARIBALDI|VIA MAZZINI|VIA DANTE|VIA CAVOU
                         "VIA DELLA REPUBBLICA|VIALE EUROPA|VIALE DELLA LIBERTÀ|PIAZZA DEL POPOLO|PIAZZA SAN MARTINO|"
                         "VIA DEI MILLE|VIA XX SETTEMBRE|VIA IV NOVEMBRE|CORSO ITALIA|VICOLO DEL POZZO|VIA MANZONI|"
                         "VIA GALILEI|VIA DELL'INDUSTRIA|STRADA MAGGIORE|VIA GRAMSCI|VIA LEOPARDI"_s.split(u'|');
-
-QString senzaAccenti(const QString &testo)
-{
-    QString lettere;
-    for (const QChar c : testo.normalized(QString::NormalizationForm_D)) {
-        if (c >= u'A' && c <= u'Z')
-            lettere += c;
-    }
-    return lettere;
-}
 
 } // namespace
 
@@ -68,7 +59,7 @@ Persona Anagrafe::persona(QDate nascita)
             persona.natoA.codice);
     } while (m_codiciDati.contains(persona.codiceFiscale));
     m_codiciDati.insert(persona.codiceFiscale);
-    persona.email = (senzaAccenti(persona.nome) + u'.' + senzaAccenti(persona.cognome)).toLower()
+    persona.email = (Testi::normalizzaLettere(persona.nome) + u'.' + Testi::normalizzaLettere(persona.cognome)).toLower()
                     + nascita.toString(u"yy"_s) + u"@posta.example"_s;
     persona.pec = persona.codiceFiscale.toLower() + u"@pec.example"_s;
     return persona;
