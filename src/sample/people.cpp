@@ -59,8 +59,9 @@ Persona Anagrafe::persona(QDate nascita)
             persona.natoA.codice);
     } while (m_codiciDati.contains(persona.codiceFiscale));
     m_codiciDati.insert(persona.codiceFiscale);
-    persona.email = (Testi::normalizzaLettere(persona.nome) + u'.' + Testi::normalizzaLettere(persona.cognome)).toLower()
-                    + nascita.toString(u"yy"_s) + u"@posta.example"_s;
+    persona.email =
+        (Testi::normalizzaLettere(persona.nome) + u'.' + Testi::normalizzaLettere(persona.cognome)).toLower()
+        + nascita.toString(u"yy"_s) + u"@posta.example"_s;
     persona.pec = persona.codiceFiscale.toLower() + u"@pec.example"_s;
     return persona;
 }
