@@ -16,6 +16,14 @@ template<class Azione> void mentreDipinge(Azione azione)
     }
 }
 
+// Asks the temporary database alone: the register may be locked just now.
+bool haColonna(Database &db, const QString &tabella, const QString &nome)
+{
+    return std::ranges::any_of(db.tutte(u"PRAGMA temp.table_info(%1)"_s.arg(tabella)), [&](const Record &colonna) {
+        return colonna.testo(u"name").compare(nome, Qt::CaseInsensitive) == 0;
+    });
+}
+
 } // namespace
 
 ModelloGriglia::~ModelloGriglia()
@@ -134,7 +142,7 @@ QVariantList ModelloGriglia::valori(const QString &nome) const
 
 bool ModelloGriglia::haValori(const QString &nome) const
 {
-    return !m_tabella.isEmpty() && m_db->esisteColonna(m_tabella, nome)
+    return !m_tabella.isEmpty() && haColonna(*m_db, m_tabella, nome)
            && m_db->esiste(u"SELECT 1 FROM temp."_s + m_tabella + u" WHERE "_s + identificatore(nome)
                            + u" <> '' LIMIT 1"_s);
 }
@@ -320,7 +328,7 @@ void ModelloGriglia::sort(int colonna, Qt::SortOrder verso)
 void ModelloGriglia::riordina(int colonna, Qt::SortOrder verso)
 {
     // Columns that only aspetto fills have no order.
-    if (colonna >= 0 && !m_tabella.isEmpty() && !m_db->esisteColonna(m_tabella, m_colonne[size_t(colonna)].chiave))
+    if (colonna >= 0 && !m_tabella.isEmpty() && !haColonna(*m_db, m_tabella, m_colonne[size_t(colonna)].chiave))
         return;
     // The selection follows its rows.
     emit layoutAboutToBeChanged({}, VerticalSortHint);

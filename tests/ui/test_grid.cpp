@@ -19,6 +19,7 @@ private slots:
     void leLarghezzeScelteRestano();
     void siChiudeAncheDuranteUnaLettura();
     void sopravviveARigheIlleggibili();
+    void ordinaAncheARegistroOccupato();
 };
 
 namespace {
@@ -215,6 +216,16 @@ void TestGriglia::sopravviveARigheIlleggibili()
     prova.griglia.grab();
     prova.griglia.sortByColumn(1, Qt::DescendingOrder);
     QCOMPARE(prova.griglia.righe(), 400);
+}
+
+void TestGriglia::ordinaAncheARegistroOccupato()
+{
+    Prova prova;
+    prova.nomi({u"VERDI"_s, u"BIANCHI"_s, u"ROSSI"_s});
+    Database altrove(prova.db.percorso());
+    altrove.eseguiTutti(u"BEGIN EXCLUSIVE"_s);
+    prova.griglia.sortByColumn(1, Qt::AscendingOrder);
+    QCOMPARE(prova.inVista(), u"BIANCHI ROSSI VERDI"_s);
 }
 
 PROVA(TestGriglia)
