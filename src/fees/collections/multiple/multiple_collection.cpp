@@ -1,0 +1,83 @@
+#include "fees/collections/multiple/multiple_collection.h"
+
+#include "registers/common/people/web_flag.h"
+
+namespace Quote {
+
+namespace {
+
+Condizione aperteDi(const Edizione &edizione, int anno, Soggetti gruppo)
+{
+    const bool societa = gruppo == Soggetti::Societa;
+    const QString persone = societa ? u"associati s ON s.cd_gruppo = q.cd_matr"_s
+                            : gruppo == Soggetti::Praticanti
+                                ? u"praticante s ON s.cd_matr = q.cd_matr"_s
+                                : u"ragioniere s ON s.cd_matr = q.cd_matr AND fl_iscritto_elenco = %1"_s.arg(
+                                    int(gruppo == Soggetti::Elenco));
+    const QString nome = societa ? u"ds_descrizione"_s : u"ds_cognome || ' ' || COALESCE(ds_nome, '')"_s;
+    const QString ordine = societa                    ? u"ds_descrizione"_s
+                           : gruppo == Soggetti::Albo ? u"ds_cognome, ds_nome"_s
+                                                      : u"ds_cognome"_s;
+    const QString tipo = societa ? u"Società"_s : iscritti(gruppo) ? edizione.professione : u"Praticante"_s;
+    return {u"SELECT * FROM (SELECT q.progressivo, %1 AS nominativo, ? AS tipo, cd_fiscale, %2 AS importo, "
+            "q.dt_scadenza, pr_rata, '' AS causale FROM quote_dovute q JOIN %3 WHERE cd_tip_collegio = ? "
+            "AND cd_ann_comp = ? AND %4 ORDER BY %5, q.cd_matr, q.dt_scadenza LIMIT -1)"_s.arg(
+                nome, sqlResiduo, persone, sqlAperta, ordine),
+            {tipo, classe(gruppo), QString::number(anno)}};
+}
+
+// False for a due that is gone, or has been paid meanwhile.
+bool salda(const Sessione &sessione, const DaRiscuotere &quota, Versamento versamento)
+{
+    Database &db = sessione.db;
+    const auto dovuta = db.primaRiga(u"SELECT cd_tip_collegio, cd_matr, cd_ann_comp, cd_tip_pagamento, "
+                                     "cd_tip_versamento, %1 FROM quote_dovute WHERE progressivo = ?"_s.arg(sqlResiduo),
+                                     quota.dovuta);
+    if (!dovuta || dovuta->euro(5) <= Euro())
+        return false;
+    versamento.classe = dovuta->testo(0);
+    versamento.cdMatr = dovuta->intero(1);
+    versamento.anno = dovuta->intero(2);
+    versamento.tipoPagamento = dovuta->testo(3);
+    versamento.tipoVersamento = dovuta->testo(4);
+    versamento.incassato = dovuta->euro(5);
+    versamento.dovuta = quota.dovuta;
+    versamento.causale = quota.causale;
+
+    Transazione transazione(db);
+    inserisci(db, versamento);
+    db.esegui(u"UPDATE quote_dovute SET data_pagamento = ?, cd_status = ?, link_manuale = 1, "
+              "quota_pagataEuro = ip_quotaEuro - ip_abbuonoEuro WHERE progressivo = ?"_s,
+              versamento.data, codice(Stato::Pagato), quota.dovuta);
+    FlagWeb::impostaClasse(sessione, versamento.classe, versamento.cdMatr);
+    transazione.conferma();
+    return true;
+}
+
+} // namespace
+
+Condizione sqlQuoteAperte(const Edizione &edizione, int anno, const std::vector<Soggetti> &gruppi)
+{
+    Condizione sql;
+    for (const Soggetti gruppo : gruppi)
+        sql += Condizione{sql.vuota() ? QString() : u" UNION ALL "_s} + aperteDi(edizione, anno, gruppo);
+    return sql;
+}
+
+void riscuoti(const Sessione &sessione, const std::vector<DaRiscuotere> &quote, QDate giorno, bool conFlusso)
+{
+    Transazione tutte(sessione.db);
+    Versamento modello{.data = giorno,
+                       .ricevuta = sessione.db.valore(u"SELECT MAX(nr_ricevuta) FROM quote_pagate"_s).toInt() + 1,
+                       .flusso = conFlusso ? marcaFlusso(u"RM", giorno) : QString()};
+    try {
+        for (const DaRiscuotere &quota : quote)
+            *modello.ricevuta += salda(sessione, quota, modello);
+    } catch (const Errore &) {
+        tutte.conferma();
+        throw;
+    }
+    tutte.conferma();
+}
+
+} // namespace Quote

@@ -1,0 +1,90 @@
+#include "fees/collections/receipts/receipt_prints.h"
+
+#include "platform/reports/document.h"
+#include "platform/values/in_words.h"
+#include "prints/data/report_printing.h"
+
+namespace Quote {
+
+QVariantList versamentiDellaRicevuta(Database &db, qint64 versamento)
+{
+    QVariantList chiavi;
+    for (const Riga &riga :
+         db.righe(u"SELECT altro.progressivo FROM quote_pagate suo JOIN quote_pagate altro USING (cd_tip_collegio, "
+                  "cd_matr) WHERE suo.progressivo = ? AND (altro.progressivo = suo.progressivo OR suo.nr_ricevuta <> 0 "
+                  "AND altro.nr_ricevuta = suo.nr_ricevuta AND altro.dt_versamento = suo.dt_versamento)"_s,
+                  versamento))
+        chiavi << riga.valore(0);
+    esigi(!chiavi.isEmpty(), u"Il versamento è stato cancellato da un'altra postazione."_s);
+    return chiavi;
+}
+
+Report preparaRicevute(const Sessione &sessione, const QVariantList &versamenti)
+{
+    Report report = Stampe::apriReport(sessione, u"ricevuta.rpt"_s);
+    report.imposta(u"Titolo"_s, sessione.collegio.nome);
+    report.seleziona({u"{tmp_morosi.username} = ?"_s, {sessione.postazione}});
+
+    Database &db = sessione.db;
+    Transazione transazione(db);
+    db.esegui(u"DELETE FROM tmp_morosi WHERE Username = ?"_s, sessione.postazione);
+    for (const Record &riga : db.tutte(u"SELECT progressivo, ip_versatoEuro FROM quote_pagate "
+                                       "WHERE progressivo IN (SELECT value FROM json_each(?))"_s,
+                                       comeElenco(versamenti))) {
+        db.esegui(u"UPDATE quote_pagate SET ds_versatoLettere = ? WHERE progressivo = ?"_s, inLettere(riga.euro(1)),
+                  riga.lungo(0));
+        db.esegui(u"INSERT INTO tmp_morosi (Username, Progressivo) VALUES (?, ?)"_s, sessione.postazione,
+                  riga.lungo(0));
+    }
+    transazione.conferma();
+    return report;
+}
+
+void stampaRicevute(const Sessione &sessione, const QVariantList &versamenti, QPrinter &stampante)
+{
+    preparaRicevute(sessione, versamenti).componi(sessione.db).stampa(stampante);
+    sessione.db.esegui(
+        u"UPDATE quote_pagate SET fl_ricevuta_stampata = 1 WHERE progressivo IN (SELECT value FROM json_each(?))"_s,
+        comeElenco(versamenti));
+}
+
+Condizione sqlRicevute(const RicercaRicevute &ricerca)
+{
+    Condizione sql{u"SELECT p.progressivo, ds_cognome || ' ' || COALESCE(ds_nome, '') AS nominativo, nr_ricevuta, "
+                   "dt_versamento, ip_versatoEuro, nr_collegio, \"Set\" AS sezione, "
+                   "IIF(fl_ricevuta_stampata, 'Sì', 'No') AS stampata, ds_tip_pagamento, ds_tip_versamento "
+                   "FROM quote_pagate p JOIN ragioniere USING (cd_matr) "
+                   "LEFT JOIN tb_tip_pagamento t ON t.cd_tip_pagamento = p.cd_tip_pagamento "
+                   "LEFT JOIN tb_tip_versamento v ON v.cd_tip_versamento = p.cd_tip_versamento "
+                   "WHERE +cd_tip_collegio = 'C' AND dt_versamento BETWEEN ? AND ?"_s,
+                   {ricerca.dal, ricerca.al}};
+    // Protocol numbers repeat from year to year: the application must be his own.
+    if (ricerca.diIscrizione) {
+        sql.testo += u" AND EXISTS (SELECT 1 FROM status_ragioniere s JOIN tb_domande_rag d USING (cd_matr, "
+                     "nr_protocollo) WHERE s.cd_matr = p.cd_matr AND cd_evento = 'AL' AND cd_tip_evento = 'IS' "
+                     "AND cd_mot_domanda = 'AL' AND cd_tipo_domanda = 'IS' AND st_istruttoria IN ('IS', 'NS') "
+                     "AND dt_istruttoria = p.dt_versamento)"_s;
+    }
+    if (!ricerca.tipoPagamento.isEmpty())
+        sql += {u" AND p.cd_tip_pagamento = ?"_s, {ricerca.tipoPagamento}};
+    if (!ricerca.tipoVersamento.isEmpty())
+        sql += {u" AND p.cd_tip_versamento = ?"_s, {ricerca.tipoVersamento}};
+    if (ricerca.stampate)
+        sql += {u" AND fl_ricevuta_stampata = ?"_s, {*ricerca.stampate}};
+    return sql + Condizione{u" ORDER BY dt_versamento, nr_ricevuta, p.progressivo"_s};
+}
+
+QList<QDate> giorniRicevute(Database &db, bool diIscrizione)
+{
+    QList<QDate> giorni;
+    for (const Riga &riga :
+         db.righe(diIscrizione ? u"SELECT DISTINCT dt_istruttoria FROM tb_domande_rag WHERE cd_tipo_domanda = 'IS' "
+                                 "AND st_istruttoria IN ('IS', 'NS') ORDER BY 1 DESC"_s
+                               : u"SELECT DISTINCT dt_versamento FROM quote_pagate ORDER BY 1 DESC"_s)) {
+        if (riga.data(0).isValid())
+            giorni << riga.data(0);
+    }
+    return giorni;
+}
+
+} // namespace Quote

@@ -1,0 +1,70 @@
+#include "fees/collections/reports/report_sources.h"
+
+#include "prints/data/report_printing.h"
+#include "registers/common/people/person_class.h"
+#include "registers/common/people/registration_number.h"
+
+namespace Quote {
+
+Fonte::Fonte(const Sessione &sessione, const SceltaStampaQuote &scelta)
+{
+    const QString sua = classe(scelta.soggetti);
+    const TabellaPersona tabella = tabellaPersona(sua);
+    const bool membri = iscritti(scelta.soggetti);
+    nome = sua == u"A" ? u"ds_descrizione"_s : u"ds_cognome || ' ' || COALESCE(ds_nome, '')"_s;
+    numeroTesto = u"(SELECT %1 FROM %2 WHERE %3 = q.cd_matr)"_s.arg(NumeroIscrizione::espressioneTesto(sessione, sua),
+                                                                    tabella.nome, tabella.chiave);
+    sezione = membri ? u"\"Set\""_s : sua == u"P" ? u"sezione"_s : u"NULL"_s;
+    elenco = membri ? u"fl_iscritto_elenco"_s : u"0"_s;
+    unione = u"JOIN %1 ON %1.%2 = q.cd_matr"_s.arg(tabella.nome, tabella.chiave);
+    dove = {u"q.cd_tip_collegio = ? AND %1 = ?"_s.arg(elenco), {sua, scelta.soggetti == Soggetti::Elenco}};
+    if (scelta.cdMatr != 0)
+        dove += {u" AND q.cd_matr = ?"_s, {scelta.cdMatr}};
+    dove += traNumeri(u"CAST(q.cd_ann_comp AS INTEGER)"_s, scelta.dallAnno, scelta.allAnno);
+}
+
+Condizione traNumeri(const QString &colonna, int dal, int al)
+{
+    return (dal > 0 ? Condizione{u" AND %1 >= ?"_s.arg(colonna), {dal}} : Condizione{})
+           + (al > 0 ? Condizione{u" AND %1 <= ?"_s.arg(colonna), {al}} : Condizione{});
+}
+
+Condizione nelPeriodo(const QString &colonna, const SceltaStampaQuote &scelta)
+{
+    return scelta.dal.isValid() || scelta.al.isValid() ? eAnche(traDate(colonna, scelta.dal, scelta.al)) : Condizione{};
+}
+
+QString dataVersamento(const SceltaStampaQuote &scelta)
+{
+    return scelta.perAccredito ? u"q.dt_accredito"_s : u"q.dt_versamento"_s;
+}
+
+Report apriStampa(const Sessione &sessione, const QString &file, const QString &intestazione1,
+                  const QString &intestazione2)
+{
+    Report report = Stampe::apriReport(sessione, file);
+    report.offri(u"Intestazione1"_s, intestazione1);
+    report.offri(u"Intestazione2"_s, intestazione2);
+    return report;
+}
+
+void impostaGruppi(Report &report, const SceltaStampaQuote &scelta)
+{
+    report.offri(u"flgRaggruppaAnno"_s, scelta.perAnno);
+    report.offri(u"flgRaggruppaTipoVersamento"_s, scelta.perVersamento);
+    report.offri(u"flgRaggruppaTipoPagamento"_s, scelta.perPagamento);
+    report.offri(u"flgDettaglio"_s, !scelta.soloRiepilogo);
+}
+
+Report stampaQuote(const Sessione &sessione, const SceltaStampaQuote &scelta)
+{
+    switch (scelta.tipo) {
+    case SceltaStampaQuote::Pagamenti:
+    case SceltaStampaQuote::Abbuoni: return StampaElenco(sessione, scelta);
+    case SceltaStampaQuote::Resoconto: return StampaResoconto(sessione, scelta);
+    case SceltaStampaQuote::Nazionale: return StampaPagamentiCNOG(sessione, scelta);
+    default: return StampaEstrattiConto(sessione, scelta);
+    }
+}
+
+} // namespace Quote
