@@ -1,67 +1,72 @@
 #include "fees/menu/defaulters_panel.h"
 
 #include "fees/common/dues.h"
-#include "ui/layout.h"
-#include "ui/lists.h"
+#include "fees/reminders/status_list.h"
 
 namespace Quote {
 
-PannelloMorosi::PannelloMorosi(const Sessione &sessione)
-    : m_sessione(sessione),
-      m_annoDal(conNome(u"txtAnnoIni"_s, new CampoNumero)),
-      m_annoAl(conNome(u"txtAnnoFin"_s, new CampoNumero)),
-      m_status(conNome(u"cmbStatus"_s, new CampoLista)),
-      m_sollecito(conNome(u"cmbStato"_s, new CampoLista)),
-      m_datiProfessionali(conNome(u"cmbDatiProf"_s, new CampoLista)),
-      m_soloMorosi(conNome(u"chkSoloMorosi"_s, new CampoSpunta(u"Solo nominativi morosi"_s))),
-      m_elenchi{pulsante(u"ButRagMorosi"_s), pulsante(u"ButPratMorosi"_s), pulsante(u"ButStpMorose"_s)}
+PannelloMorosi::PannelloMorosi(Finestra &finestra, QWidget *etichette, const Azioni &azioni)
+    : m_sessione(finestra.sessione()), m_status(listaStatus())
 {
-    const auto casella = [](const QString &nome, const QString &testo) {
-        return conNome(nome, new CampoSpunta(testo));
-    };
-    CampoData *documento = conNome(u"txtDataDocumento"_s, new CampoData);
+    for (const auto &[nome, classe] :
+         {std::pair(u"ButRagMorosi"_s, u"C"_s), {u"ButPratMorosi"_s, u"P"_s}, {u"ButStpMorose"_s, u"A"_s}}) {
+        m_elenchi.push_back(finestra.pulsante(nome, {}, [this, azioni, classe, posto = m_elenchi.size()] {
+            azioni.elenca(classe, m_elenchi[posto]->text().toUpper());
+        }));
+    }
     disponi(this, Colonna{
                       Modulo{{u"Anno dal", Fila{m_annoDal, etichetta(u"Al"_s, m_annoAl), m_annoAl}},
-                             {u"Scadenze fino al", conNome(u"txtScadenzaAl"_s, new CampoData)},
+                             {u"Scadenze fino al", m_scadenza},
                              {u"Status Anagrafico", m_status},
                              {u"Stato sollecito", m_sollecito},
                              {u"Dati Professionali", m_datiProfessionali}},
                       m_soloMorosi,
-                      casella(u"chkScoperto"_s, u"Includi scoperto non scaduto"_s),
-                      casella(u"chkNoParziali"_s, u"Escludi i nominativi parzialmente Morosi"_s),
-                      casella(u"chkNoDeceduti"_s, u"Escludi deceduti"_s),
-                      casella(u"chkRaggruppaAnni"_s, u"Raggruppa gli anni"_s),
-                      Fila{m_elenchi[0], m_elenchi[1], m_elenchi[2]},
-                      Gruppo{u"Stampa unione",
-                             Modulo{{u"Data documento", documento},
-                                    {u"Nr. Protocollo", conNome(u"txtProtocollo"_s, new CampoTesto)},
-                                    {u"Nr. documento progr.", conNome(u"txtNrDocumento"_s, new CampoNumero)}}},
-                      Gruppo{u"Etichette", Fila{pulsante(u"butEtic"_s, u"Nominativi selezionati"_s),
-                                                pulsante(u"ButEticTot"_s, u"Tutti i nominativi"_s)}},
+                      m_scoperto,
+                      m_senzaParziali,
+                      m_senzaDeceduti,
+                      m_raggruppa,
+                      m_elenchi[0],
+                      Fila{m_elenchi[1], m_elenchi[2]},
+                      Gruppo{u"Stampa unione", Modulo{{u"Data documento", m_dataDocumento},
+                                                      {u"Nr. Protocollo", m_protocollo},
+                                                      {u"Nr. documento progr.", m_numeroDocumento}}},
+                      etichette,
                       Spazio{},
                   });
     layout()->setContentsMargins({});
     setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Preferred);
-    mostraRiga(m_datiProfessionali, sessione.edizione.e({u"LUMERADO"}));
+    mostraRiga(m_datiProfessionali, m_sessione.edizione.e({u"LUMERADO"}));
 
-    const QDate oggi = sessione.dialogo.oggi();
+    const QDate oggi = m_sessione.dialogo.oggi();
     m_annoDal->imposta(1900);
     m_annoAl->imposta(oggi.year());
-    documento->impostaData(oggi);
-    connect(m_soloMorosi, &QCheckBox::toggled, this, &PannelloMorosi::intitolaPulsanti);
-    m_soloMorosi->setChecked(true);
-    for (const QString &status : {u"(Tutti)"_s, u"Iscritti"_s, u"Sospesi"_s, u"Iscritti e Sospesi"_s, u"Cancellati"_s})
-        m_status->aggiungi(status, m_status->count());
+    m_dataDocumento->impostaData(oggi);
     for (const QString &stato : QStringList{u"(qualsiasi)"_s} + statiSollecito())
         m_sollecito->aggiungi(stato, m_sollecito->count() - 1);
+    collega(finestra, azioni);
+    m_soloMorosi->setChecked(true);
 }
 
-QPushButton *PannelloMorosi::pulsante(const QString &nome, const QString &testo)
+void PannelloMorosi::collega(Finestra &finestra, const Azioni &azioni)
 {
-    auto *nuovo = conNome(nome, new QPushButton(testo));
-    nuovo->setAutoDefault(false);
-    nuovo->setEnabled(false);
-    return nuovo;
+    finestra.quando(m_soloMorosi, &QCheckBox::toggled, [this] { intitolaPulsanti(); });
+    finestra.quando(m_raggruppa, &QCheckBox::toggled, [this](bool si) {
+        if (si)
+            m_sollecito->setCurrentIndex(0);
+        m_sollecito->setEnabled(!si);
+    });
+    for (CampoLista *lista : {m_status, m_sollecito})
+        finestra.quando(lista, &QComboBox::currentIndexChanged, azioni.svuota);
+    for (CampoSpunta *casella : {m_scoperto, m_senzaParziali, m_raggruppa})
+        finestra.quando(casella, &QCheckBox::toggled, azioni.svuota);
+    for (CampoCifre *anno : {m_annoDal, m_annoAl}) {
+        finestra.quando(anno, &QLineEdit::textChanged, [this, azioni] {
+            const bool uno = m_annoDal->intero() == m_annoAl->intero();
+            m_raggruppa->setChecked(raggruppa() && !uno);
+            m_raggruppa->setEnabled(!uno);
+            azioni.svuota();
+        });
+    }
 }
 
 void PannelloMorosi::intitolaPulsanti()
@@ -73,10 +78,41 @@ void PannelloMorosi::intitolaPulsanti()
     m_elenchi[2]->setText(morosi ? u"Società Morose"_s : u"Società Quote"_s);
 }
 
+void PannelloMorosi::CaricaDatiProfessionali()
+{
+    riempiLista(m_datiProfessionali, m_sessione.db, u"SELECT DISTINCT datiprof FROM dati_professionali ORDER BY 1"_s);
+    m_datiProfessionali->insertItem(0, u"(qualsiasi)"_s);
+    m_datiProfessionali->setCurrentIndex(0);
+}
+
 void PannelloMorosi::azzeraFiltri()
 {
     m_status->setCurrentIndex(0);
     m_sollecito->setCurrentIndex(0);
+    if (m_sessione.edizione.e({u"LUMERADO"}))
+        CaricaDatiProfessionali();
+}
+
+FiltriMorosi PannelloMorosi::filtri(const QString &classe) const
+{
+    const int sollecito = m_sollecito->codice().toInt();
+    return {{.classe = classe,
+             .stato = SceltaMorosi::Stato(m_status->codice().toInt()),
+             .dallAnno = m_annoDal->intero(),
+             .allAnno = m_annoAl->intero(),
+             .senzaVersamenti = m_senzaParziali->isChecked(),
+             .soloMorosi = m_soloMorosi->isChecked(),
+             .scadenzaEntro = m_scadenza->data(),
+             .senzaDeceduti = m_senzaDeceduti->isChecked(),
+             .datiProfessionali = m_datiProfessionali->codice().toString()},
+            raggruppa() && piuAnni(),
+            m_scoperto->isChecked(),
+            sollecito < 0 ? std::nullopt : std::optional(sollecito)};
+}
+
+LottoSolleciti PannelloMorosi::lotto() const
+{
+    return {raggruppa(), m_dataDocumento->data(), m_protocollo->testo(), m_numeroDocumento->intero()};
 }
 
 } // namespace Quote

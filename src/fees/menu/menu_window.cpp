@@ -1,6 +1,6 @@
 #include "core/window.h"
 #include "fees/common/subjects.h"
-#include "fees/menu/defaulters_panel.h"
+#include "fees/menu/defaulters_grid.h"
 #include "fees/menu/fee_lists.h"
 #include "prints/data/report_printing.h"
 #include "ui/grid.h"
@@ -17,14 +17,13 @@ private:
     using Azione = std::function<void()>;
 
     QMenu *menu(const QString &nome, const QString &testo, bool scrive);
-    QAction *voce(QMenu *menu, const QString &nome, const QString &testo, const Azione &daFare = {});
+    QAction *voce(QMenu *menu, const QString &nome, const QString &testo, const Azione &daFare);
     QAction *voce(QMenu *menu, const QString &nome, const QString &testo, const QString &finestra,
                   const Passaggio &apertura = {});
     void menuEstratti();
     void menuStampe();
     void menuEmissione();
     void menuEsportazioni();
-    void menuStrumenti();
 
     void CaricaGenerazioni();
     void genera(Soggetti soggetti);
@@ -32,7 +31,7 @@ private:
     void stampa(const QString &titolo, Report (*elenco)(const Sessione &, const SceltaElencoQuote &));
 
     QMenuBar *m_barra = new QMenuBar(this);
-    PannelloMorosi *m_pannello;
+    ElencoMorosi m_morosi{*this};
     Griglia *m_generazioni;
     QGroupBox *m_riquadro;
 };
@@ -41,7 +40,6 @@ static const Catalogo::Voce<frmQuoteMain> iscritta(u"frmQuoteMain", Area::Quote)
 
 frmQuoteMain::frmQuoteMain(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
-      m_pannello(conNome(u"panFisso"_s, new PannelloMorosi(sessione))),
       m_generazioni(new Griglia({{u"soggetto"_s, u"Soggetto"_s, 18},
                                  {u"albo"_s, sessione.edizione.titoloEnte, 12},
                                  {u"cd_anno"_s, u"Anno"_s},
@@ -53,14 +51,17 @@ frmQuoteMain::frmQuoteMain(const Sessione &sessione, const Passaggio &apertura, 
 {
     setWindowTitle(sessione.collegio.nome + u" - Gestione Quote"_s);
     m_riquadro->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-    disponi(this, Fila{Colonna{conNome(u"ssQuote"_s, m_riquadro)}.widget(), m_pannello});
+    QWidget *elenchi = Colonna{m_morosi.riquadro(), conNome(u"ssQuote"_s, m_riquadro)}.widget();
+    static_cast<QBoxLayout *>(elenchi->layout())->setStretchFactor(m_morosi.riquadro(), 3);
+    elenchi->setMinimumWidth(fontMetrics().averageCharWidth() * 125);
+    disponi(this, Fila{elenchi, m_morosi.pannello()});
     layout()->setMenuBar(m_barra);
     m_barra->addAction(azione(u"esci"_s, u"&Uscita!"_s, [this] { close(); }));
     menuEstratti();
     menuStampe();
     menuEmissione();
     menuEsportazioni();
-    menuStrumenti();
+    m_morosi.aggiungiStrumenti(menu(u"mnuStrumenti"_s, u"S&trumenti"_s, true));
     CaricaGenerazioni();
 }
 
@@ -118,9 +119,7 @@ void frmQuoteMain::menuStampe()
          {.classe = u"C"_s});
     voce(stampe, u"StmPratMorosi"_s, u"&Praticanti morosi"_s, u"frmStampaMorosi"_s, {.classe = u"P"_s});
     stampe->addSeparator();
-    voce(stampe, u"solleciti_prov"_s, u"&Sollecito provvisorio"_s);
-    voce(stampe, u"solleciti_def"_s, u"Sollecito &definitivo"_s);
-    voce(stampe, u"StampaProvvDisciplinare"_s, u"Sollecito di&sciplinare"_s);
+    m_morosi.aggiungiSolleciti(stampe);
     stampe->addSeparator();
     voce(stampe, u"mnuStampaRicevute"_s, u"&Ricevute"_s, u"frmQuoteStampaRicevute"_s);
 }
@@ -162,31 +161,9 @@ void frmQuoteMain::menuEsportazioni()
     voce(esportazioni, u"men_esattoria"_s, u"&Impostazione Esattorie"_s, u"frmconcessione"_s);
 }
 
-void frmQuoteMain::menuStrumenti()
-{
-    QMenu *strumenti = menu(u"mnuStrumenti"_s, u"S&trumenti"_s, true);
-    const QStringList stati{u"Nessun Sollecito"_s, u"Sollecito Provvisorio"_s, u"Sollecito Definitivo"_s};
-    for (int i = 0; i < stati.size(); ++i)
-        voce(strumenti, u"mnuStrumentiAssegna%1"_s.arg(i), u"Assegna %1 alla selezione"_s.arg(stati[i]));
-    strumenti->addSeparator();
-    const QStringList unioni{u"Stampa unione Sollecito Provvisorio (SU_Sollecito0)"_s,
-                             u"Stampa unione Sollecito Definitivo (SU_Sollecito1)"_s,
-                             u"Stampa unione Provvedimento Disciplinare (SU_Sollecito2)"_s,
-                             u"Stampa unione (Apri documento)"_s, u"Esporta in Excel"_s};
-    for (int i = 0; i < unioni.size(); ++i)
-        voce(strumenti, u"mnuStrumentiStampaUnione%1"_s.arg(i), unioni[i]);
-    QAction *automatica = voce(strumenti, u"mnuStrumentiStampaUnioneAutomatica"_s, u"Stampa unione automatica"_s);
-    automatica->setCheckable(true);
-    automatica->setChecked(true);
-    strumenti->addSeparator();
-    voce(strumenti, u"mnuControlloMorosi"_s, u"Controllo Morosi"_s)
-        ->setVisible(sessione().collegio.codiceCliente == u"QZA-15");
-    voce(strumenti, u"mnuStrumentiDisciplinare"_s, u"Istruisci procedimento disciplinare"_s);
-}
-
 void frmQuoteMain::CaricaGenerazioni()
 {
-    m_pannello->azzeraFiltri();
+    m_morosi.azzera();
     m_generazioni->mostra(
         db(),
         u"SELECT CASE WHEN fl_elenco THEN 'Elenco Speciale' WHEN fl_praticante THEN 'Praticanti' "

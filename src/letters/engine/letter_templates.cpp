@@ -82,7 +82,17 @@ QString ModelliLettera::trova(const Sessione &sessione, const QString &nome)
 
 DocumentoWord ModelliLettera::apri(const Sessione &sessione, const QString &nome)
 {
-    DocumentoWord modello(trova(sessione, nome));
+    return apriFile(sessione, trova(sessione, nome));
+}
+
+DocumentoWord ModelliLettera::apriFile(const Sessione &sessione, const QString &percorso)
+{
+    QString file = percorso;
+    if (!file.endsWith(u'x', Qt::CaseInsensitive)) {
+        file = sessione.cartelle.temporanea() + QFileInfo(percorso).completeBaseName() + convertito;
+        LibreOffice::converti(percorso, file);
+    }
+    DocumentoWord modello(file);
     modello.impostaVariabili(variabili(sessione));
     return modello;
 }

@@ -14,5 +14,7 @@ QStringList elenco(const Sessione &sessione, const QString &prefisso);
 QString trova(const Sessione &sessione, const QString &nome);
 // The same, read, and with the order's letterhead filled in.
 DocumentoWord apri(const Sessione &sessione, const QString &nome);
+// ... for a file that the user has picked, wherever it lies.
+DocumentoWord apriFile(const Sessione &sessione, const QString &percorso);
 
 } // namespace ModelliLettera

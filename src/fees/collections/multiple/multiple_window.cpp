@@ -4,6 +4,8 @@
 #include "fees/common/marks.h"
 #include "ui/progress.h"
 
+#include <QScopedValueRollback>
+
 using namespace Quote;
 
 // Lists the open dues of a year and closes those that the user ticks.

@@ -58,10 +58,9 @@ Condizione sqlRicevute(const RicercaRicevute &ricerca)
                    "LEFT JOIN tb_tip_versamento v ON v.cd_tip_versamento = p.cd_tip_versamento "
                    "WHERE +cd_tip_collegio = 'C' AND dt_versamento BETWEEN ? AND ?"_s,
                    {ricerca.dal, ricerca.al}};
-    // Protocol numbers repeat from year to year: the application must be his own.
     if (ricerca.diIscrizione) {
-        sql.testo += u" AND EXISTS (SELECT 1 FROM status_ragioniere s JOIN tb_domande_rag d USING (cd_matr, "
-                     "nr_protocollo) WHERE s.cd_matr = p.cd_matr AND cd_evento = 'AL' AND cd_tip_evento = 'IS' "
+        sql.testo += u" AND EXISTS (SELECT 1 FROM status_ragioniere s JOIN tb_domande_rag d USING "
+                     "(nr_protocollo) WHERE s.cd_matr = p.cd_matr AND cd_evento = 'AL' AND cd_tip_evento = 'IS' "
                      "AND cd_mot_domanda = 'AL' AND cd_tipo_domanda = 'IS' AND st_istruttoria IN ('IS', 'NS') "
                      "AND dt_istruttoria = p.dt_versamento)"_s;
     }

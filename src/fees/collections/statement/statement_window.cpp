@@ -6,6 +6,8 @@
 #include "ui/choices.h"
 #include "ui/style.h"
 
+#include <QScopedValueRollback>
+
 using namespace Quote;
 using enum RiquadroMovimento::Genere;
 

@@ -1,5 +1,5 @@
 #include "core/editor.h"
-#include "fees/generation/fee_fields.h"
+#include "fees/common/fee_fields.h"
 #include "fees/generation/import/dues_import.h"
 #include "ui/grid_values.h"
 #include "ui/progress.h"

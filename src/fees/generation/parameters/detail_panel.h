@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/window.h"
-#include "fees/generation/fee_fields.h"
+#include "fees/common/fee_fields.h"
 #include "fees/generation/parameters/detail_rows.h"
 #include "ui/grid.h"
 

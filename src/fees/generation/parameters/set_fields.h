@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/editor.h"
-#include "fees/generation/fee_fields.h"
+#include "fees/common/fee_fields.h"
 #include "fees/generation/parameters/split_keys.h"
 
 namespace Quote {

@@ -1,6 +1,6 @@
 #include "core/window.h"
 #include "fees/common/automatic_dues.h"
-#include "fees/generation/fee_fields.h"
+#include "fees/common/fee_fields.h"
 #include "registers/common/codes/code_lists.h"
 
 using namespace Quote;

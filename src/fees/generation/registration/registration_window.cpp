@@ -1,5 +1,5 @@
 #include "core/editor.h"
-#include "fees/generation/fee_fields.h"
+#include "fees/common/fee_fields.h"
 #include "fees/generation/registration/registration_list.h"
 #include "registers/common/codes/code_lists.h"
 #include "ui/progress.h"

@@ -1,6 +1,6 @@
 #include "core/window.h"
+#include "fees/common/fee_fields.h"
 #include "fees/common/roll.h"
-#include "fees/generation/fee_fields.h"
 
 using namespace Quote;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "fees/generation/fee_fields.h"
+#include "fees/common/fee_fields.h"
 #include "fees/generation/yearly/run.h"
 
 namespace Quote {

@@ -1,4 +1,4 @@
-#include "fees/generation/fee_fields.h"
+#include "fees/common/fee_fields.h"
 
 #include "registers/common/codes/code_lists.h"
 

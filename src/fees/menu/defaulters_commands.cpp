@@ -1,0 +1,164 @@
+#include "fees/common/marks.h"
+#include "fees/menu/defaulters_grid.h"
+#include "fees/reminders/file_check.h"
+#include "fees/reminders/reminder_letter.h"
+#include "fees/reminders/reminder_merge.h"
+#include "letters/engine/letter_templates.h"
+#include "registers/lists/defaulter_procedures.h"
+#include "ui/progress.h"
+
+namespace Quote {
+
+namespace {
+
+constexpr int documentoScelto = 3;
+const QStringList unioni{
+    u"Stampa unione Sollecito Provvisorio (SU_Sollecito0)"_s, u"Stampa unione Sollecito Definitivo (SU_Sollecito1)"_s,
+    u"Stampa unione Provvedimento Disciplinare (SU_Sollecito2)"_s, u"Stampa unione (Apri documento)"_s};
+
+DocumentoWord documentoPrincipale(const Sessione &sessione, int quale)
+{
+    if (quale != documentoScelto)
+        return ModelliLettera::apri(sessione, u"SU_Sollecito%1.doc"_s.arg(quale));
+    const QString file =
+        sessione.dialogo.apriFile(u"Apri documento Word per Stampa unione"_s, sessione.cartelle.stampe(),
+                                  u"Documento di Word (*.doc *.docx);;Modello di documento (*.dot *.dotx)"_s);
+    proseguiSe(!file.isEmpty());
+    return ModelliLettera::apriFile(sessione, file);
+}
+
+} // namespace
+
+QAction *ElencoMorosi::voce(QMenu *menu, const QString &nome, const QString &testo, const std::function<void()> &azione)
+{
+    QAction *nuova = m_finestra.azione(nome, testo, azione);
+    nuova->setEnabled(menu->isEnabled());
+    menu->addAction(nuova);
+    return nuova;
+}
+
+void ElencoMorosi::aggiungiSolleciti(QMenu *stampe)
+{
+    voce(stampe, u"solleciti_prov"_s, u"&Sollecito provvisorio"_s, [this] { sollecita(1); });
+    voce(stampe, u"solleciti_def"_s, u"Sollecito &definitivo"_s, [this] { sollecita(2); });
+    voce(stampe, u"StampaProvvDisciplinare"_s, u"Sollecito di&sciplinare"_s, [this] { sollecita(3); });
+}
+
+void ElencoMorosi::aggiungiStrumenti(QMenu *strumenti)
+{
+    const QStringList stati{u"Nessun Sollecito"_s, u"Sollecito Provvisorio"_s, u"Sollecito Definitivo"_s};
+    for (int i = 0; i < stati.size(); ++i) {
+        m_perAnno << voce(strumenti, u"mnuStrumentiAssegna%1"_s.arg(i), u"Assegna %1 alla selezione"_s.arg(stati[i]),
+                          [this, i] { assegna(i); });
+    }
+    strumenti->addSeparator();
+    for (int i = 0; i < unioni.size(); ++i)
+        m_perAnno << voce(strumenti, u"mnuStrumentiStampaUnione%1"_s.arg(i), unioni[i], [this, i] { unisci(i); });
+    m_esporta = voce(strumenti, u"mnuStrumentiStampaUnione4"_s, u"Esporta in Excel"_s, [this] { esporta(); });
+    m_automatica = voce(strumenti, u"mnuStrumentiStampaUnioneAutomatica"_s, u"Stampa unione automatica"_s, [] {});
+    m_automatica->setCheckable(true);
+    m_automatica->setChecked(true);
+    strumenti->addSeparator();
+    voce(strumenti, u"mnuControlloMorosi"_s, u"Controllo Morosi"_s, [this] {
+        controlla();
+    })->setVisible(m_finestra.sessione().collegio.codiceCliente == u"QZA-15");
+    m_disciplinare = voce(strumenti, u"mnuStrumentiDisciplinare"_s, u"Istruisci procedimento disciplinare"_s,
+                          [this] { disciplinare(); });
+}
+
+void ElencoMorosi::assegna(int stato)
+{
+    const Clessidra attesa;
+    ModelloGriglia *righe = m_griglia->modello();
+    AssegnaStatoSollecito(m_finestra.db(), righeSegnate(*m_griglia), stato);
+    for (const int riga : righe->segnate())
+        righe->imposta(riga, u"sollecito"_s, stato);
+}
+
+void ElencoMorosi::sollecita(int tipo)
+{
+    const Sessione &sessione = m_finestra.sessione();
+    const std::optional<Record> moroso = m_griglia->corrente();
+    esigi(moroso.has_value(), u"Non è stato selezionato alcun moroso!"_s, {}, Icona::Avviso);
+    const bool tuttiGliAnni = m_pannello->raggruppa();
+    const std::optional<Sollecito> sollecito = StampaSollecito(sessione, *moroso, tipo, tuttiGliAnni);
+    if (!sollecito)
+        return;
+    if (!sollecito->giaStampato.isEmpty())
+        sessione.dialogo.mostra(sollecito->giaStampato, Icona::Informazione, u"Attenzione!"_s);
+    // A document without a name of its own: who wants to keep it is asked for one.
+    const QString percorso = sessione.cartelle.temporanea() + sollecito->lettera.modello().chopped(4) + u".dotx"_s;
+    sollecito->lettera.documento().salva(percorso);
+    sessione.dialogo.mostraDocumento(percorso);
+    if (!modifica() || !sessione.dialogo.conferma(u"Vuoi memorizzare l'invio del sollecito?"_s, u"Conferma"_s))
+        return;
+    memorizzaSollecito(sessione.db, *moroso, tipo, tuttiGliAnni);
+    m_griglia->modello()->imposta(m_griglia->rigaCorrente(), u"sollecito"_s, tipo);
+}
+
+DatiSolleciti ElencoMorosi::datiSegnati(const QString &titolo) const
+{
+    const LottoSolleciti lotto = m_pannello->lotto();
+    const std::vector<Record> morosi = righeSegnate(*m_griglia);
+    esigi(!morosi.empty(), u"Selezionare almeno una riga"_s, {}, Icona::Avviso, titolo);
+    const auto stato = [](const Record &moroso) { return moroso.intero(u"sollecito"); };
+    if (!lotto.anniRaggruppati && std::ranges::count(morosi, stato(morosi.front()), stato) != std::ssize(morosi)) {
+        proseguiSe(m_finestra.dialogo().conferma(u"Attenzione!\nSono stati selezionati nominativi con stati di "
+                                                 "avanzamento sollecito diversi.\nVuoi procedere con questo modello "
+                                                 "di stampa?"_s,
+                                                 titolo, Icona::Avviso));
+    }
+    const Clessidra attesa;
+    return datiSolleciti(m_finestra.sessione(), morosi, lotto);
+}
+
+void ElencoMorosi::unisci(int quale)
+{
+    const Sessione &sessione = m_finestra.sessione();
+    const DatiSolleciti dati = datiSegnati(unioni[quale]);
+    const DocumentoWord principale = documentoPrincipale(sessione, quale);
+    {
+        const Clessidra attesa;
+        sessione.dialogo.mostraDocumento(unisciSolleciti(sessione, principale, dati, m_automatica->isChecked()));
+    }
+    if (quale != documentoScelto
+        && sessione.dialogo.conferma(u"Vuoi aggiornare lo stato di avanzamento dei solleciti?"_s, unioni[quale]))
+        assegna(quale + 1);
+}
+
+void ElencoMorosi::esporta()
+{
+    const DatiSolleciti dati = datiSegnati(m_esporta->text());
+    const QString file = m_finestra.dialogo().salvaFile(u"Salva elenco su Microsoft Excel"_s, u"Elenco.xls"_s,
+                                                        u"Foglio di Microsoft Excel (*.xls)"_s);
+    proseguiSe(!file.isEmpty());
+    const Clessidra attesa;
+    ExportExcel(dati, file);
+}
+
+void ElencoMorosi::controlla()
+{
+    const QString file = m_finestra.dialogo().apriFile(u"Apri documento contenente i nominativi"_s, {},
+                                                       u"File CSV (*.csv);;Documento di Testo (*.txt)"_s);
+    proseguiSe(!file.isEmpty());
+    const std::optional<QString> elenco = [&] {
+        const Clessidra attesa;
+        return controllaMorosi(m_finestra.sessione(), file);
+    }();
+    m_finestra.dialogo().mostra(elenco ? u"File %1 generato correttamente."_s.arg(QDir::toNativeSeparators(*elenco))
+                                       : u"Non sono stati rilevati professionisti morosi."_s);
+}
+
+void ElencoMorosi::disciplinare()
+{
+    proseguiSe(m_finestra.dialogo().conferma(
+        u"Confermi la generazione della procedura disciplinare per i morosi selezionati?"_s));
+    ProcedimentoMorosi procedimento;
+    for (const Record &moroso : righeSegnate(*m_griglia)) {
+        if (!moroso.nullo(u"cd_matr"))
+            procedimento.morosi.push_back({moroso.intero(u"cd_matr"), moroso.testo(u"anni")});
+    }
+    Catalogo::apri(m_finestra.sessione(), u"frmDisciplinare"_s, {.classe = u"C"_s, .dati = procedimento}, &m_finestra);
+}
+
+} // namespace Quote

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "fees/menu/defaulters_panel.h"
+#include "ui/grid.h"
+
+namespace Quote {
+
+// The defaulters of the fee menu: their grid, the panel that fills it, and what is done with its rows.
+class ElencoMorosi
+{
+public:
+    explicit ElencoMorosi(Finestra &finestra);
+    QWidget *riquadro() const { return m_riquadro; }
+    QWidget *pannello() const { return m_pannello; }
+    void azzera(); // after the dues have changed
+
+    // The entries of the window's menus.
+    void aggiungiSolleciti(QMenu *stampe);
+    void aggiungiStrumenti(QMenu *strumenti);
+
+private:
+    void CaricaMorosi(const QString &classe, const QString &titolo);
+    void SvuotaGriglia();
+    void AbilitaComandi();
+    void estrattoConto();
+    void etichette(bool tutti);
+
+    QAction *voce(QMenu *menu, const QString &nome, const QString &testo, const std::function<void()> &azione);
+    bool modifica() const { return m_finestra.sessione().utente.puo(Area::Quote, Modificare); }
+    void assegna(int stato);
+    void sollecita(int tipo);
+    DatiSolleciti datiSegnati(const QString &titolo) const;
+    void unisci(int quale);
+    void esporta();
+    void controlla();
+    void disciplinare();
+
+    Finestra &m_finestra;
+    Griglia *m_griglia;
+    QGroupBox *m_riquadro;
+    QPushButton *m_etichetteScelte;
+    QGroupBox *m_etichette;
+    PannelloMorosi *m_pannello;
+    QString m_classe;
+    QString m_titolo;
+    QList<QAction *> m_perAnno; // work on ticked rows, each of one year
+    QAction *m_esporta = nullptr;
+    QAction *m_disciplinare = nullptr;
+    QAction *m_automatica = nullptr;
+};
+
+} // namespace Quote

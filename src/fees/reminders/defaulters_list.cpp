@@ -1,0 +1,102 @@
+#include "fees/reminders/defaulters_list.h"
+
+namespace Quote {
+
+namespace {
+
+const QString nominativo = u"ds_cognome || ' ' || COALESCE(ds_nome, '')"_s;
+
+QString conLettera(const QString &lettera, const QString &numero)
+{
+    return u"trim(COALESCE(%1, '') || ' ' || COALESCE(%2, ''))"_s.arg(lettera, numero);
+}
+
+QString colonne(const QString &soggetto, const QString &status, const QString &debitore, const QString &numero)
+{
+    return u"%1 AS soggetto, %2 AS status, %3 AS debitore, %4 AS numero"_s.arg(soggetto, status, debitore, numero);
+}
+
+QString colonneIscritti(const Edizione &edizione)
+{
+    const QString numero = u"IIF(fl_iscritto_elenco, nr_elenco, nr_collegio)"_s;
+    return colonne(u"IIF(fl_iscritto_elenco, 'Elenco Speciale', 'Ravi')"_s,
+                   u"CASE IIF(fl_iscritto_elenco, cd_stato_elenco, cd_stato_attuale) WHEN 'IS' THEN 'Iscritto' "
+                   "WHEN 'SO' THEN 'Sospeso' WHEN 'CA' THEN 'Cancellato' END"_s,
+                   nominativo,
+                   edizione.conSezioni()                    ? conLettera(u"\"Set\""_s, u"nr_sezione"_s)
+                   : edizione.e({u"SOLVARIS", u"BELMIRAX"}) ? conLettera(u"\"Set\""_s, numero)
+                                                            : numero);
+}
+
+QString colonneSoggetto(const Edizione &edizione, const QString &classe)
+{
+    if (classe == u"A") {
+        return colonne(u"'Società'"_s,
+                       u"CASE cd_stato_attuale WHEN 'IS' THEN 'Iscritta' WHEN 'SO' THEN 'Sospesa' "
+                       "WHEN 'CA' THEN 'Cancellata' END"_s,
+                       u"ds_descrizione"_s, u"nr_sezione"_s);
+    }
+    if (classe != u"P")
+        return colonneIscritti(edizione);
+    return colonne(u"'Praticante'"_s,
+                   u"CASE cd_stato_corr WHEN 'IS' THEN 'Iscritto' WHEN 'SO' THEN 'Sospeso' WHEN 'PD' THEN 'Sospeso' "
+                   "WHEN 'IN' THEN 'Interruz.' WHEN 'FP' THEN 'Fine Pratica' WHEN 'CA' THEN 'Cancellato' END"_s,
+                   nominativo,
+                   edizione.e({u"DORVALIS", u"KELVANTO"}) ? conLettera(u"sezione"_s, u"nr_collegio"_s)
+                                                          : u"nr_collegio"_s);
+}
+
+QString colonneAnni(const FiltriMorosi &filtri)
+{
+    if (!filtri.anniRaggruppati)
+        return u"cd_ann_comp AS anni, COALESCE(CAST(stato AS INTEGER), 0) AS sollecito"_s;
+    return u"IIF(cd_tip_collegio = 'C' AND anno_ini = anno_fin, anno_ini, anno_ini || '-' || anno_fin) AS anni, "
+           "0 AS sollecito"_s;
+}
+
+} // namespace
+
+Condizione sqlMorosi(const Sessione &sessione, const FiltriMorosi &filtri)
+{
+    const Condizione quote = (filtri.anniRaggruppati ? Stampe::SQLStampaMorosiRaggruppati
+                                                     : Stampe::SQLStampaMorosi)(sessione, filtri.scelta);
+    Condizione sql{u"SELECT cd_tip_collegio AS classe, cd_matr, %1, %2, ImportoDovuto, ImportoVersato, "
+                   "ImportoDaVersare, ImportoPagato, ImportoScaduto - ImportoVersato AS Scoperto, MoraDovuta, "
+                   "MoraPagata, MoraDaPagare, MoraScaduta - MoraPagata AS MoraScoperta, NULLIF(DeltaPV, 0) AS DeltaPV "
+                   "FROM ("_s.arg(colonneSoggetto(sessione.edizione, filtri.scelta.classe), colonneAnni(filtri))
+                       + quote.testo + u") WHERE 1"_s,
+                   quote.valori};
+    if (filtri.sollecito && !filtri.anniRaggruppati)
+        sql += {u" AND sollecito = ?"_s, {*filtri.sollecito}};
+    if (filtri.scelta.soloMorosi) {
+        sql.testo += filtri.ancheNonScaduto ? u" AND ImportoDaVersare <> 0"_s
+                                            : u" AND ImportoVersato <> ImportoScaduto AND ImportoScaduto > 0"_s;
+    }
+    return sql;
+}
+
+QString FormattaEuro(Euro importo)
+{
+    return u"€  "_s + importo.testo().rightJustified(7);
+}
+
+QString avvertenza(const Record &moroso)
+{
+    if (moroso.nullo(u"DeltaPV"))
+        return {};
+    return u"Attenzione! Importo Pagato %1 incoerente rispetto a quello Versato %2!"_s.arg(
+        FormattaEuro(moroso.euro(u"ImportoPagato")), FormattaEuro(moroso.euro(u"ImportoVersato")));
+}
+
+void AssegnaStatoSollecito(Database &db, const std::vector<Record> &morosi, int stato)
+{
+    Transazione transazione(db);
+    for (const Record &moroso : morosi) {
+        db.esegui(u"UPDATE quote_dovute SET stato = NULLIF(?, '0') WHERE cd_tip_collegio = ? AND cd_matr = ? "
+                  "AND cd_ann_comp = ?"_s,
+                  QString::number(stato), moroso.testo(u"classe"), moroso.intero(u"cd_matr"), moroso.testo(u"anni"));
+    }
+    transazione.conferma();
+}
+
+} // namespace Quote

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "prints/data/defaulters.h"
+
+// The list of who owes what, and the reminder states that are recorded from it.
+namespace Quote {
+
+struct FiltriMorosi
+{
+    SceltaMorosi scelta;
+    bool anniRaggruppati = false; // a row for each subject, not for each year and reminder state
+    bool ancheNonScaduto = false;
+    std::optional<int> sollecito;
+};
+
+// Its rows hold classe, cd_matr, soggetto, status, debitore, anni, numero, sollecito, the amounts of the defaulters'
+// query, and Scoperto and MoraScoperta: what is overdue and unpaid.
+Condizione sqlMorosi(const Sessione &sessione, const FiltriMorosi &filtri);
+
+// Of a row whose dues and payments don't agree; else empty.
+QString avvertenza(const Record &moroso);
+// An amount as the reminders' data have it: "€    70,00".
+QString FormattaEuro(Euro importo);
+
+// All dues of those subjects and years take the state, or none does.
+void AssegnaStatoSollecito(Database &db, const std::vector<Record> &morosi, int stato);
+
+} // namespace Quote

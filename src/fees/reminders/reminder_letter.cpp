@@ -1,0 +1,119 @@
+#include "fees/reminders/reminder_letter.h"
+
+#include "fees/common/dues.h"
+#include "platform/values/format.h"
+#include "platform/values/texts.h"
+#include "registers/common/people/mailing_address.h"
+
+namespace Quote {
+
+namespace {
+
+Condizione sueQuote(const Record &moroso, bool tuttiGliAnni)
+{
+    Condizione dove{u"cd_tip_collegio = ? AND cd_matr = ?"_s, {moroso.valore(u"classe"), moroso.valore(u"cd_matr")}};
+    return tuttiGliAnni ? dove : dove + Condizione{u" AND cd_ann_comp = ?"_s, {moroso.testo(u"anni")}};
+}
+
+Record SelezionaMoroso(Database &db, const QString &classe, int chiave)
+{
+    const QString sql =
+        classe == u"A" ? u"SELECT ds_descrizione AS cogno, '' AS nome, 'Spettabile' AS titolo, '' AS cd_sesso, "
+                         "ds_internet, ds_legalmail, 0 AS elenco FROM associati WHERE cd_gruppo = ?"_s
+        : classe == u"P"
+            ? u"SELECT ds_cognome AS cogno, ds_nome AS nome, '' AS titolo, cd_sesso, ds_internet, "
+              "ds_legalmail, 0 AS elenco FROM praticante WHERE cd_matr = ?"_s
+            : u"SELECT ds_cognome AS cogno, ds_nome AS nome, IIF(cd_titolo, titolo, '') AS titolo, cd_sesso, "
+              "ds_internet, ds_legalmail, fl_iscritto_elenco AS elenco FROM ragioniere "
+              "LEFT JOIN titolo USING (cd_titolo) WHERE cd_matr = ?"_s;
+    const auto persona = db.primaRiga(sql, chiave);
+    esigi(persona.has_value(), u"Non è stato selezionato alcun moroso!"_s, {}, Icona::Avviso);
+    return *persona;
+}
+
+void scriviDestinatario(Lettera &lettera, const Record &persona, const IndirizzoPostale &indirizzo)
+{
+    const QString titolo = persona.testo(u"titolo").trimmed();
+    const QString registro = persona.vero(u"elenco") ? u"Elenco Speciale"_s : u"Ravi"_s;
+    const QString saluto = persona.testo(u"cd_sesso") == u"M" ? u"Egr."_s : u"Gent.ma"_s;
+    const std::pair<QString, QString> campi[]{{u"viacorr"_s, indirizzo.via},
+                                              {u"capcorr"_s, indirizzo.cap},
+                                              {u"loccorr"_s, indirizzo.comune},
+                                              {u"provcorr"_s, indirizzo.provincia},
+                                              {u"cogno"_s, persona.testo(u"cogno")},
+                                              {u"nome"_s, persona.testo(u"nome")},
+                                              {u"titolo"_s, titolo},
+                                              {u"email"_s, persona.testo(u"ds_internet")},
+                                              {u"pec"_s, persona.testo(u"ds_legalmail")},
+                                              {u"EgrGent"_s, titolo.isEmpty() ? saluto : titolo},
+                                              {u"alboelenco"_s, registro}};
+    for (const auto &[nome, valore] : campi)
+        lettera.ImpostaFormField(nome, valore);
+}
+
+void scriviEnte(Lettera &lettera, const Sessione &sessione)
+{
+    const auto firma = [&](const QString &carica) {
+        const QString nome = LeggiConsigliere(sessione.db, carica);
+        return nome.isEmpty() ? nome : QString(u'(' + nome + u')');
+    };
+    lettera.imposta(u"datacorrente"_s, testoData(sessione.dialogo.oggi()));
+    lettera.imposta(u"citta"_s, Testi::inizialiMaiuscole(sessione.collegio.citta));
+    lettera.imposta(u"tpresidente"_s, u"IL PRESIDENTE"_s);
+    lettera.imposta(u"presidente"_s, firma(u"cd_matr_pres"_s));
+    lettera.imposta(u"tsegretario"_s, u"IL SEGRETARIO"_s);
+    lettera.imposta(u"segretario"_s, firma(u"cd_matr_seg"_s));
+}
+
+void scriviQuote(Lettera &lettera, const QString &anni, const std::vector<Record> &quote)
+{
+    Euro totale;
+    for (const Record &dovuta : quote)
+        totale += residuo(dovuta);
+    lettera.imposta(u"data_pagamento"_s, u"ENTRO IL "_s);
+    lettera.ImpostaFormField(u"anno_quota"_s, anni);
+    lettera.imposta(u"anno_quota1"_s, u"ANNO "_s + anni);
+    lettera.imposta(u"data_scadenza"_s, testoData(quote.front().data(u"dt_scadenza")));
+    lettera.ImpostaFormField(u"importo_quota"_s, quote.front().euro(u"ip_quotaEuro").conSimbolo());
+    lettera.ImpostaFormField(u"tot_dovuto"_s, totale.conSimbolo());
+}
+
+} // namespace
+
+QString LeggiConsigliere(Database &db, const QString &carica)
+{
+    const auto riga = db.primaRiga(u"SELECT IIF(r.cd_titolo, t.titolo, ''), r.ds_nome, r.ds_cognome "
+                                   "FROM collegio_provinciale c JOIN ragioniere r ON r.cd_matr = c.%1 "
+                                   "LEFT JOIN titolo t ON t.cd_titolo = r.cd_titolo"_s.arg(carica));
+    return riga ? QVariant(riga->valori()).toStringList().join(u' ').simplified() : QString();
+}
+
+std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record &moroso, int tipo, bool tuttiGliAnni)
+{
+    static const QStringList modelli{u"Sollecito quota.doc"_s, u"Ultimo Avviso.doc"_s,
+                                     u"Provvedimento Disciplinare.doc"_s};
+    static const QStringList giaStampato{u"Sollecito provvisorio gia' stampato in precedenza!"_s,
+                                         u"Sollecito definitivo gia' stampato in precedenza!"_s,
+                                         u"Sollecito con provvedimento disciplinare gia' stampato in precedenza!"_s};
+    Database &db = sessione.db;
+    const QString classe = moroso.testo(u"classe");
+    const int chiave = moroso.intero(u"cd_matr");
+    const Record persona = SelezionaMoroso(db, classe, chiave);
+    const auto [dove, valori] = sueQuote(moroso, tuttiGliAnni);
+    const std::vector<Record> quote =
+        db.tutte(u"SELECT * FROM quote_dovute WHERE %1 ORDER BY dt_scadenza DESC"_s.arg(dove), valori);
+    if (quote.empty())
+        return {};
+    Lettera lettera(sessione, modelli.at(tipo - 1));
+    scriviDestinatario(lettera, persona, IndirizzoPostale::di(db, classe, chiave));
+    scriviEnte(lettera, sessione);
+    scriviQuote(lettera, moroso.testo(u"anni"), quote);
+    return Sollecito{lettera, giaStampato.value(quote.front().intero(u"stato") - 1)};
+}
+
+void memorizzaSollecito(Database &db, const Record &moroso, int tipo, bool tuttiGliAnni)
+{
+    db.aggiorna(u"quote_dovute"_s, {{u"stato"_s, QString::number(tipo)}}, sueQuote(moroso, tuttiGliAnni));
+}
+
+} // namespace Quote

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "letters/engine/letter.h"
+
+// The reminder to one defaulter. Its kind is also the state that it leads to: 1 provisional, 2 definitive, 3 with a
+// disciplinary measure.
+namespace Quote {
+
+struct Sollecito
+{
+    Lettera lettera;
+    QString giaStampato; // what to say of an earlier one; else empty
+};
+// For a row of the defaulters' list; with the years grouped it is about all of his dues. Nothing when he has none.
+std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record &moroso, int tipo, bool tuttiGliAnni);
+void memorizzaSollecito(Database &db, const Record &moroso, int tipo, bool tuttiGliAnni);
+
+// Title, name and surname of an officer, by his column of the college's record; empty when the office is vacant.
+QString LeggiConsigliere(Database &db, const QString &carica);
+
+} // namespace Quote

@@ -1,0 +1,112 @@
+#include "fees/accounts.h"
+#include "fees/collections/reports/fee_reports.h"
+#include "registers/lists/requests.h"
+#include "support/stand_in.h"
+
+using namespace Quote;
+using enum SceltaStampaQuote::Tipo;
+
+class TestStampeQuote : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void contenuto_data();
+    void contenuto();
+    void estrattoDiUnoSolo();
+    void consiglioNazionale();
+    void bollini();
+};
+
+void TestStampeQuote::contenuto_data()
+{
+    QTest::addColumn<SceltaStampaQuote>("scelta");
+    QTest::addColumn<QString>("atteso");
+    const auto caso = [](const char *nome, const SceltaStampaQuote &scelta, const QString &atteso) {
+        QTest::newRow(nome) << scelta << atteso;
+    };
+    caso("defaulters, without their balanced year", {.tipo = EstrattiMorosi}, u"Totale generale 0,00 100,00 50,00"_s);
+    caso("in credit", {.tipo = EstrattiACredito, .soloRiepilogo = true},
+         u"Saldo 102 BIANCHI UGO 0,00 10,00 15,00 -5,00"_s);
+    caso("up to a number", {.tipo = Estratti, .alNumero = 101}, u"Totale generale 20,00 180,00 130,00"_s);
+    caso("two years open", {.tipo = Estratti, .almenoDueInsoluti = true}, u"Totale generale 20,00 180,00"_s);
+    caso("trainees", {.tipo = Estratti, .soggetti = Soggetti::Praticanti}, u"Totale generale 0,00 7,00 3,00"_s);
+    caso("companies", {.tipo = Estratti, .soggetti = Soggetti::Societa}, u"DITTA 2025"_s);
+    caso("letter", {.tipo = LettereMorosi}, u"Gent.ma D'AMICO ANNA VIA ALTRA 1"_s);
+    caso("payments", {.tipo = Pagamenti, .anno = 2025}, u"(righe: 2) 65,00"_s);
+    caso("payments of a flow", {.tipo = Pagamenti, .anno = 2025, .flusso = u"L'UNO"_s}, u"(righe: 1) 15,00"_s);
+    caso("payments received in a year", {.tipo = Pagamenti, .anno = 2026, .annoDelMovimento = true},
+         u"(righe: 1) 15,00"_s);
+    caso("write-offs", {.tipo = Abbuoni, .anno = 2024}, u"(righe: 1) 100,00 80,00 20,00"_s);
+    caso("the year", {.tipo = Resoconto, .anno = 2025},
+         u"Totale quote 110,00 Totale abbuoni 0,00 Totale versato 65,00 Da incassare 45,00"_s);
+}
+
+void TestStampeQuote::contenuto()
+{
+    QFETCH(SceltaStampaQuote, scelta);
+    QFETCH(QString, atteso);
+    RegistroConti prova;
+    prova.paga(prova.deve(1, 2024, 100), 80);
+    prova.paga(prova.deve(1, 2025, 100), 50);
+    prova.paga(prova.deve(prova.iscritto(u"BIANCHI"_s, u"UGO"_s), 2025, 10), 15);
+    prova.paga(prova.deve(1, 2025, 7, u"P"_s), 3);
+    prova.deve(1, 2025, 9, u"A"_s);
+    prova.db.eseguiTutti(u"UPDATE quote_dovute SET ip_abbuonoEuro = 2000 WHERE progressivo = 1;"
+                         "UPDATE quote_pagate SET dt_versamento = '2026-01-10', ds_supporto_mav = 'L''UNO' "
+                         "WHERE progressivo = 3;"
+                         "INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, ds_indirizzo, "
+                         "flg_invio_corr) VALUES ('C', 1, 1, 'VIA ALTRA 1', 1)"_s);
+    CONTIENE(prova.testo(stampaQuote(prova.sessione, scelta)), atteso);
+}
+
+void TestStampeQuote::estrattoDiUnoSolo()
+{
+    RegistroConti prova;
+    prova.deve(1, 2025, 100);
+    prova.deve(prova.iscritto(u"BIANCHI"_s, u"UGO"_s, {{u"nr_collegio"_s, 101}, {u"nr_albo"_s, 2}}), 2025, 10);
+    Pilota conto(prova.sessione, u"frmQuoteEC", {.classe = u"C"_s, .cdMatr = 1});
+    conto.quandoSiApre(u"frmQuoteStampa2", [](Pilota &stampe) {
+        QCOMPARE(stampe.testo(u"cmb") + stampe.testo(u"mskNumAl"), u"Elenco E/C101"_s);
+        QVERIFY(!stampe.attivo(u"mskAnno"));
+        stampe.premi(u"cmdStampa1");
+    });
+    conto.premi(u"stampa_estratto_conto");
+    QCOMPARE(prova.righe(u"SELECT CognomeNome FROM tmp_quote_dovute_pagate"_s), u"D'AMICO ANNA"_s);
+}
+
+void TestStampeQuote::consiglioNazionale()
+{
+    RegistroConti prova(u"NEBROVA"_s);
+    QVERIFY_THROWS_EXCEPTION(Rifiuto, stampaQuote(prova.sessione, {Nazionale}));
+    prova.paga(prova.deve(1, 2025, 150), 30);
+    for (int rata = 0; rata < 3; ++rata)
+        prova.paga(prova.deve(1, 2026, 75), 75);
+    prova.db.eseguiTutti(u"UPDATE quote_dovute SET ip_quota_CN_Euro = 4000;"
+                         "UPDATE quote_dovute SET max_rata = 2, pr_rata = progressivo - 1 WHERE progressivo IN (2, 3);"
+                         "UPDATE quote_dovute SET fl_m = 1, ip_quota_CN_Euro = 500 WHERE progressivo = 4"_s);
+    CONTIENE(prova.testo(stampaQuote(prova.sessione, {Nazionale})), u"(righe: 2) 30,00 0,00 40,00 5,00");
+}
+
+void TestStampeQuote::bollini()
+{
+    RegistroConti prova(u"TESSAVORNE"_s, u"QZA-08"_s);
+    prova.paga(prova.deve(1, 2026, 100), 100);
+    prova.db.esegui(u"INSERT INTO Settori_Rag (cd_matr, Sezione) VALUES (1, 'A')"_s);
+    const Controfigura etichette(u"frmetic");
+    const Controfigura avvisi(u"frmParametri8");
+    Pilota stampe(prova.sessione, u"frmQuoteStampa2");
+    stampe.scegli(u"cmb", u"Elenco Pagamenti");
+    stampe.premi(u"cmdBollini");
+    QCOMPARE(prova.dialogo.detti(), {u"Occorre indicare la data di partenza e di termine dei pagamenti"_s});
+    stampe.scrivi(u"txtDataDal", u"01/01/2026");
+    stampe.scrivi(u"txtDataAl", u"31/03/2026");
+    stampe.premi(u"cmdBollini");
+    QCOMPARE(avvisi.ricevuto().testo, u"Nessun tesserino valido rilevato per D'AMICO ANNA\n"_s);
+    const auto &richiesta = etichette.ricevuto().dati.come<RichiestaEtichette>();
+    QCOMPARE(richiesta.chiavi, QList{1});
+    QCOMPARE(richiesta.parametri, u"DataRegIni=01/01/2026\r\nDataRegFin=31/03/2026\r\nTipo=P"_s);
+}
+
+PROVA(TestStampeQuote)
+#include "test_fee_reports.moc"

@@ -1,0 +1,263 @@
+#include "core/setting_names.h"
+#include "fees/accounts.h"
+#include "fees/collections/multiple/multiple_collection.h"
+#include "fees/collections/receipts/receipt_prints.h"
+#include "fees/collections/reports/fee_reports.h"
+#include "fees/collections/statement/payments.h"
+#include "fees/collections/statement/single_dues.h"
+#include "support/stand_in.h"
+
+using namespace Quote;
+
+class TestEstratto : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void dallaQuotaAllaRicevuta();
+    void rifiuti();
+    void anniENote();
+    void accoppiamento();
+    void numeriDiRicevuta();
+    void abbuonoRidotto();
+    void riscossioneInterrotta();
+    void ricevute();
+};
+
+namespace {
+
+const Passaggio iscritta{.classe = u"C"_s, .cdMatr = 1};
+const QString statoDovute = u"SELECT quota_pagataEuro, cd_status FROM quote_dovute ORDER BY progressivo"_s;
+
+Versamento versamento(int euro, QDate giorno = {2026, 3, 5})
+{
+    return {.cdMatr = 1,
+            .anno = 2026,
+            .data = giorno,
+            .tipoPagamento = u"4"_s,
+            .tipoVersamento = u"C1"_s,
+            .incassato = Euro::daCentesimi(euro * 100)};
+}
+
+} // namespace
+
+void TestEstratto::dallaQuotaAllaRicevuta()
+{
+    RegistroConti prova;
+    {
+        Pilota conto(prova.sessione, u"frmQuoteEC", iscritta);
+        QCOMPARE(conto.testo(u"PanDs_Nominativo"), u"101 - D'AMICO ANNA"_s);
+        prova.dialogo.rispondi(Risposta::Si);
+        conto.premi(u"dovute_inserisci");
+        conto.scegli(u"CmbPagamento", u"MAV");
+        conto.scrivi(u"FldData", u"31/01/2026");
+        conto.scrivi(u"txtImporto", u"100");
+        conto.scrivi(u"txtAbbuono", u"10");
+        conto.scrivi(u"FldDataAbbuono", u"01/02/2026");
+        conto.premi(u"ButConferma");
+        conto.vaiA(u"GrdDovuto", 0);
+        prova.dialogo.rispondi(Risposta::Si);
+        conto.premi(u"dovute_inserisci_versato");
+        QCOMPARE(conto.testo(u"txtImporto"), u"90,00"_s);
+        conto.scrivi(u"txtImporto", u"30");
+        conto.premi(u"ButConferma");
+        QCOMPARE(conto.testo(u"PanDaVersare"), u"€ 60,00"_s);
+    }
+    prova.db.esegui(u"UPDATE quote_pagate SET nr_ricevuta = 517"_s);
+    prova.dialogo.impostaAdesso({{2026, 3, 20}, {9, 0}});
+
+    Pilota multiple(prova.sessione, u"frmQuoteMultiple");
+    multiple.scrivi(u"txtAnno", u"2026");
+    multiple.scegli(u"OptScelta", u"Tutti");
+    QCOMPARE(multiple.cella(u"GrdDovuto", 0, u"importo"), u"60,00"_s);
+    multiple.spunta(u"chkCausale");
+    prova.dialogo.scrivi(u"Saldo dell'anno"_s);
+    multiple.segna(u"GrdDovuto", 0);
+    multiple.scrivi(u"FldData", u"20/03/2026");
+    prova.dialogo.rispondi(Risposta::Si);
+    multiple.premi(u"butConferma");
+    QCOMPARE(multiple.righe(u"GrdDovuto"), 0);
+    QCOMPARE(prova.righe(statoDovute), u"9000|4"_s);
+
+    Pilota ricevute(prova.sessione, u"frmQuoteStampaRicevute");
+    ricevute.scegli(u"optStato", u"Ricerca su tutte le quote pagate nel periodo");
+    ricevute.premi(u"cmdRicerca");
+    QCOMPARE(ricevute.colonna(u"lvwElenco", u"nr_ricevuta"), {u"518"_s});
+    ricevute.premi(u"cmdSeleziona1");
+    ricevute.premi(u"cmdStampa1");
+    const QString ricevuta = prova.stampato();
+    CONTIENE(ricevuta, u"RICEVUTA n. 518 del 20/03/2026 Ricevuto da D'AMICO ANNA");
+    CONTIENE(ricevuta, u"Saldo dell'anno MAV 60,00 Euro sessanta/00");
+    QCOMPARE(prova.righe(u"SELECT fl_ricevuta_stampata FROM quote_pagate"_s), u"0 1"_s);
+    CONTIENE(prova.testo(stampaQuote(prova.sessione, {SceltaStampaQuote::Estratti})),
+             u"Totali 10,00 90,00 90,00 Saldo da versare 0,00");
+
+    Pilota conto(prova.sessione, u"frmQuoteEC", iscritta);
+    QCOMPARE(conto.cella(u"GrdDovuto", 0, u"cd_status"), u"Pagato"_s);
+    conto.vaiA(u"GrdVersato", 1);
+    prova.dialogo.rispondi(Risposta::Si);
+    conto.premi(u"versate_cancella");
+    QCOMPARE(prova.righe(statoDovute), u"3000|0"_s);
+    QCOMPARE(conto.righe(u"GrdVersato"), 1);
+}
+
+void TestEstratto::rifiuti()
+{
+    RegistroConti prova;
+    prova.impostazioni.imposta(Impostazioni::NumeratoreRicevute, true);
+    prova.paga(prova.deve(1, 2026, 100), 30);
+    prova.db.esegui(u"UPDATE quote_pagate SET fl_travaso = 1"_s);
+    Pilota conto(prova.sessione, u"frmQuoteEC", iscritta);
+    const auto rifiuta = [&](QStringView campo, QStringView testo, const QString &perche) {
+        conto.scrivi(campo.toString(), testo);
+        conto.premi(u"ButConferma");
+        QCOMPARE(prova.dialogo.detti(), {perche});
+    };
+    conto.vaiA(u"GrdVersato", 0);
+    conto.premi(u"versate_modifica");
+    rifiuta(u"FldData", u"", u"La data è obbligatoria!"_s);
+    rifiuta(u"FldData", u"31/02/2026", u"Data non corretta"_s);
+    rifiuta(u"FldData", u"02/02/2026", u"Il tipo di versamento è obbligatorio!"_s);
+    rifiuta(u"fldDataAccredito", u"99", u"Data Accredito non corretta"_s);
+    conto.premi(u"ButAnnulla");
+
+    prova.dialogo.rispondi(Risposta::Si);
+    prova.dialogo.rispondi(Risposta::No);
+    conto.premi(u"versate_cancella");
+    QCOMPARE(prova.dialogo.detti().last(),
+             u"Attenzione, il versamento è collegato ad un movimento contabile: continuo?"_s);
+
+    const Controfigura ruolo(u"frmQuoteRuolo"); // given up
+    conto.vaiA(u"GrdDovuto", 0);
+    conto.premi(u"dovute_modifica");
+    rifiuta(u"txtAbbuono", u"101", u"L'importo dell'abbuono non può superare l'importo della quota!"_s);
+    conto.scrivi(u"txtAbbuono", u"0");
+    conto.scegli(u"CmbPagamento", u"Ruolo");
+    conto.premi(u"ButConferma");
+    QCOMPARE(ruolo.aperture(), 1);
+    QCOMPARE(prova.righe(u"SELECT cd_tip_pagamento, quota_pagataEuro FROM quote_dovute"_s), u"4|3000"_s);
+}
+
+void TestEstratto::anniENote()
+{
+    RegistroConti prova;
+    prova.paga(prova.deve(1, 2024, 50), 50);
+    prova.deve(1, 2025, 70);
+    prova.deve(1, 2023, 999, u"P"_s);
+    prova.db.esegui(u"UPDATE quote_dovute SET fl_m = 1"_s);
+    Pilota conto(prova.sessione, u"frmQuoteEC", iscritta);
+    conto.spunta(u"chkOrdinamentoInverso");
+    QCOMPARE(conto.colonna(u"GrdDovuto", u"cd_ann_comp"), QStringList({u"2025"_s, u"2024"_s}));
+    conto.premi(u"OptAnno2");
+    QVERIFY(conto.righe(u"GrdDovuto") == 1 && conto.righe(u"GrdVersato") == 0 && conto.visibile(u"stato"));
+    QVERIFY(!conto.attivo(u"versate_inserisci"));
+    conto.premi(u"OptAnno0");
+    conto.scrivi(u"FldAnno", u"2024");
+    QVERIFY(conto.testo(u"PanVersato") == u"€ 50,00" && !conto.visibile(u"stato"));
+
+    conto.scrivi(u"txtNote", u"Paga in contanti");
+    prova.dialogo.rispondi(Risposta::No);
+    conto.chiudi();
+    conto.premi(u"cmdAggNote");
+    conto.chiudi();
+    QVERIFY(!conto.aperta());
+    QCOMPARE(prova.righe(u"SELECT ds_note_ec FROM ragioniere"_s), u"Paga in contanti"_s);
+}
+
+void TestEstratto::accoppiamento()
+{
+    RegistroConti prova;
+    prova.deve(1, 2026, 40, u"P"_s);
+    const qint64 prima = prova.deve(1, 2026, 60);
+    prova.deve(1, 2026, 40);
+    const qint64 uguale = registraVersamento(prova.sessione, versamento(40), true);
+    Versamento scelto = versamento(40, {2026, 3, 1});
+    scelto.dovuta = prima;
+    const qint64 secondo = registraVersamento(prova.sessione, scelto, false);
+    QCOMPARE(prova.righe(statoDovute), u"0|0 4000|0 4000|0"_s);
+    QCOMPARE(prova.righe(u"SELECT link_dovuto, ds_supporto_mav FROM quote_pagate"_s), u"3|EC-20260305-4 2|"_s);
+
+    modificaVersamento(prova.sessione, secondo, versamento(60), false);
+    eliminaVersamento(prova.sessione, uguale);
+    QCOMPARE(prova.righe(statoDovute), u"0|0 6000|4 0|0"_s);
+
+    prova.db.eseguiTutti(u"CREATE TEMP TRIGGER guasto BEFORE UPDATE ON quote_dovute "
+                         "BEGIN SELECT RAISE(ABORT, 'guasto'); END"_s);
+    QVERIFY_THROWS_EXCEPTION(Errore, registraVersamento(prova.sessione, versamento(5), false));
+    QVERIFY_THROWS_EXCEPTION(Errore, eliminaVersamento(prova.sessione, secondo));
+    QCOMPARE(prova.righe(u"SELECT ip_versatoEuro FROM quote_pagate"_s), u"6000"_s);
+}
+
+void TestEstratto::numeriDiRicevuta()
+{
+    RegistroConti prova;
+    prova.impostazioni.imposta(Impostazioni::NumeratoreRicevute, true);
+    registraVersamento(prova.sessione, versamento(1), false);
+    registraVersamento(prova.sessione, versamento(1), false);
+    prova.impostazioni.imposta(Impostazioni::NumeratoreRicevutePerData, true);
+    Versamento altro = versamento(1, {2026, 4, 1});
+    registraVersamento(prova.sessione, altro, false);
+    registraVersamento(prova.sessione, altro, false);
+    altro.classe = u"P"_s;
+    registraVersamento(prova.sessione, altro, false);
+    QCOMPARE(prova.righe(u"SELECT nr_ricevuta FROM quote_pagate"_s), u"1 2 3 3 4"_s);
+}
+
+void TestEstratto::abbuonoRidotto()
+{
+    RegistroConti prova;
+    const qint64 dovuta = prova.deve(1, 2026, 100);
+    Scadenza scadenza = leggiScadenza(prova.db, dovuta);
+    for (const auto &[abbuono, atteso] : {std::pair(10000, u"0|5"_s), {2000, u"0|0"_s}}) {
+        scadenza.abbuono = Euro::daCentesimi(abbuono);
+        salvaScadenza(prova.sessione, dovuta, scadenza);
+        QCOMPARE(prova.righe(statoDovute), atteso);
+    }
+}
+
+void TestEstratto::riscossioneInterrotta()
+{
+    RegistroConti prova;
+    std::vector<DaRiscuotere> quote;
+    for (const QString &classe : {u"C"_s, u"C"_s, u"P"_s, u"A"_s, u"C"_s})
+        quote.push_back({prova.deve(1, 2026, 10, classe)});
+    prova.paga(quote[1].dovuta, 10); // at another workstation
+    prova.db.eseguiTutti(u"CREATE TEMP TRIGGER guasto BEFORE UPDATE ON quote_dovute WHEN old.cd_tip_collegio = 'A' "
+                         "BEGIN SELECT RAISE(ABORT, 'guasto'); END"_s);
+    QVERIFY_THROWS_EXCEPTION(Errore, riscuoti(prova.sessione, quote, {2026, 3, 5}, true));
+    QCOMPARE(prova.righe(statoDovute), u"1000|4 1000|4 1000|4 0|0 0|0"_s);
+    QCOMPARE(prova.righe(u"SELECT link_dovuto, nr_ricevuta, cd_tip_versamento, ds_supporto_mav FROM quote_pagate"_s),
+             u"2||| 1|1|C1|RM-20260305 3|2|C1|RM-20260305"_s);
+}
+
+void TestEstratto::ricevute()
+{
+    RegistroConti prova;
+    const qint64 dovuta = prova.deve(1, 2026, 100);
+    const qint64 primo = prova.paga(dovuta, 30);
+    prova.paga(dovuta, 21);
+    prova.paga(prova.deve(1, 2026, 5, u"P"_s), 5);
+    QCOMPARE(versamentiDellaRicevuta(prova.db, primo).size(), 1);
+    prova.db.esegui(u"UPDATE quote_pagate SET nr_ricevuta = 7"_s);
+    prova.sessione.postazione = u"SEGRETERIA-PC-1"_s;
+    const Report mia = preparaRicevute(prova.sessione, versamentiDellaRicevuta(prova.db, primo));
+    prova.sessione.postazione = u"SEGRETERIA-PC-2"_s;
+    preparaRicevute(prova.sessione, {3});
+    const QString pagina = prova.testo(mia);
+    CONTIENE(pagina, u"ventuno/00 Totale 51,00");
+    QVERIFY(!pagina.contains(u"TIROCINANTE"));
+
+    Pilota ricevute(prova.sessione, u"frmQuoteStampaRicevute");
+    ricevute.scegli(u"optStato", u"Ricerca su tutte le quote pagate nel periodo");
+    ricevute.premi(u"cmdRicerca");
+    ricevute.premi(u"cmdSeleziona1");
+    eliminaFile(prova.sessione.cartelle.stampe() + u"ricevuta.rpt"_s);
+    ricevute.premi(u"cmdStampa1");
+    CONTIENE(prova.dialogo.detti().join(u' '), u"ricevuta.rpt");
+    QCOMPARE(prova.righe(u"SELECT SUM(fl_ricevuta_stampata) FROM quote_pagate"_s), u"0"_s);
+    const Condizione deliberate = sqlRicevute({true, {2026, 1, 1}, {2026, 12, 31}});
+    QVERIFY(!prova.db.esiste(deliberate.testo, deliberate.valori));
+}
+
+PROVA(TestEstratto)
+#include "test_statement.moc"

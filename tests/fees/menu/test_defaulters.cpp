@@ -1,0 +1,164 @@
+#include "fees/accounts.h"
+#include "fees/reminders/file_check.h"
+#include "platform/documents/word_document.h"
+#include "platform/sheets/sheet_reader.h"
+#include "registers/lists/defaulter_procedures.h"
+#include "registers/lists/requests.h"
+#include "support/stand_in.h"
+
+class TestMorosi : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void stampaUnione();
+    void filtriEConsegne();
+    void lettera();
+    void datiCollegati();
+    void controlloDaFile();
+};
+
+namespace {
+
+const QString stati = u"SELECT stato FROM quote_dovute ORDER BY progressivo"_s;
+
+// Three members who owe 100,00 each, of which the first has paid 30,00; the trainee and the company owe too.
+struct TreMorosi : RegistroConti
+{
+    TreMorosi()
+    {
+        paga(deve(1, 2025, 100), 30);
+        deve(iscritto(u"NERI"_s, u"UGO"_s), 2025, 100);
+        deve(iscritto(u"VERDI"_s, u"EVA"_s), 2025, 100);
+        deve(1, 2025, 7, u"P"_s);
+        deve(1, 2025, 9, u"A"_s);
+    }
+};
+
+} // namespace
+
+void TestMorosi::stampaUnione()
+{
+    TreMorosi prova;
+    Pilota menu(prova.sessione, u"frmQuoteMain");
+    menu.premi(u"ButRagMorosi");
+    QCOMPARE(menu.colonna(u"grdMorosi", u"ImportoDaVersare"), QStringList({u"70,00"_s, u"100,00"_s, u"100,00"_s}));
+    QVERIFY(!menu.attivo(u"mnuStrumentiStampaUnione0"));
+    menu.premi(u"cmdSeleziona1");
+    menu.scrivi(u"txtNrDocumento", u"120");
+
+    const QString guasto = prova.sessione.cartelle.stampe() + u"SU_Sollecito1.docx"_s;
+    scriviFile(guasto, "non un documento");
+    menu.premi(u"mnuStrumentiStampaUnione1");
+    CONTIENE(prova.dialogo.detti().join(u' '), u"SU_Sollecito1");
+    QCOMPARE(prova.righe(stati).trimmed(), QString());
+
+    prova.dialogo.rispondi(Risposta::Si);
+    menu.premi(u"mnuStrumentiStampaUnione0");
+    const QString lettere = DocumentoWord(prova.dialogo.documenti().at(0)).testo().simplified();
+    CONTIENE(lettere, QRegularExpression(u"D'AMICO.*Lettera n. 120.*€ 70,00.*NERI.*n. 121.*VERDI.*n. 122"_s));
+    QCOMPARE(prova.righe(stati), u"1 1 1  "_s);
+    QCOMPARE(menu.cella(u"grdMorosi", 2, u"sollecito"), u"Sollecito provvisorio"_s);
+
+    menu.quandoSiApre(u"frmStampaMorosi", [](Pilota &stampa) {
+        stampa.scrivi(u"txtAnnoIni", u"2020");
+        stampa.premi(u"cmdStampa1");
+    });
+    menu.premi(u"StmRagMorosi");
+    const QString elenco = prova.stampato();
+    CONTIENE(elenco, u"Elenco Morosi dal 2020 al 2026");
+    CONTIENE(elenco, u"101 D'AMICO ANNA 2025 100,00 30,00 70,00");
+    CONTIENE(elenco, u"Totale generale 300,00 30,00 270,00");
+}
+
+void TestMorosi::filtriEConsegne()
+{
+    TreMorosi prova;
+    prova.deve(1, 2024, 50);
+    prova.db.esegui(u"UPDATE quote_dovute SET dt_scadenza = '2030-01-01' WHERE cd_matr = 3"_s);
+    const Controfigura etichette(u"frmetic"), disciplinare(u"frmDisciplinare"), conto(u"frmQuoteEC");
+    Pilota menu(prova.sessione, u"frmQuoteMain");
+    const auto elenca = [&] {
+        menu.premi(u"ButRagMorosi");
+        return menu.colonna(u"grdMorosi", u"anni").join(u' ');
+    };
+    QCOMPARE(elenca(), u"2024 2025 2025"_s);
+    menu.segna(u"grdMorosi", 0);
+    menu.premi(u"mnuStrumentiAssegna2");
+    QVERIFY(!menu.attivo(u"mnuStrumentiDisciplinare"));
+    menu.scegli(u"cmbStato", u"Nessun sollecito");
+    QCOMPARE(menu.righe(u"grdMorosi"), 0);
+    QCOMPARE(elenca(), u"2025 2025"_s);
+    menu.spunta(u"chkScoperto");
+    menu.spunta(u"chkRaggruppaAnni");
+    QCOMPARE(elenca(), u"2024-2025 2025 2025"_s);
+
+    menu.segna(u"grdMorosi", 0);
+    QVERIFY(!menu.attivo(u"mnuStrumentiAssegna1") && menu.attivo(u"mnuStrumentiStampaUnione4"));
+    prova.dialogo.rispondi(Risposta::Si);
+    menu.premi(u"mnuStrumentiDisciplinare");
+    QCOMPARE(disciplinare.ricevuto().dati.come<ProcedimentoMorosi>().morosi.at(0).anni, u"2024-2025"_s);
+    menu.premi(u"ButEticTot");
+    QCOMPARE(etichette.ricevuto().dati.come<RichiestaEtichette>().chiavi, QList({1, 2, 3}));
+    menu.premi(u"ButStpMorose");
+    menu.apriCella(u"grdMorosi", 0, u"debitore");
+    QVERIFY(conto.ricevuto().classe == u"A" && conto.ricevuto().cdMatr == 1);
+}
+
+void TestMorosi::lettera()
+{
+    TreMorosi prova;
+    Pilota menu(prova.sessione, u"frmQuoteMain");
+    menu.premi(u"solleciti_def");
+    QCOMPARE(prova.dialogo.detti(), {u"Non è stato selezionato alcun moroso!"_s});
+    menu.premi(u"ButPratMorosi");
+    prova.dialogo.rispondi(Risposta::Si);
+    menu.premi(u"solleciti_def");
+    CONTIENE(DocumentoWord(prova.dialogo.documenti().at(0)).testo().simplified(),
+             QRegularExpression(u"Gent.ma TIROCINANTE.*ANNO 2025.*31/01/2025.*€ 7,00"_s));
+    QCOMPARE(prova.righe(stati), u"   2 "_s);
+
+    prova.dialogo.detti();
+    prova.sessione.utente.livello = u"3"_s;
+    prova.sessione.utente.diritti[Area::Quote] = 13;
+    menu.premi(u"solleciti_prov");
+    QCOMPARE(prova.dialogo.detti(), {u"Sollecito definitivo gia' stampato in precedenza!"_s});
+}
+
+void TestMorosi::datiCollegati()
+{
+    TreMorosi prova;
+    Pilota menu(prova.sessione, u"frmQuoteMain");
+    menu.premi(u"ButRagMorosi");
+    menu.segna(u"grdMorosi", 0);
+    menu.premi(u"mnuStrumentiStampaUnioneAutomatica");
+    prova.dialogo.rispondi(Risposta::No);
+    menu.premi(u"mnuStrumentiStampaUnione2");
+    const QString principale = prova.dialogo.documenti().at(0);
+    QVERIFY(Pacchetto(principale).leggi(u"word/settings.xml"_s).contains("Elenco"));
+    const Foglio elenco = Foglio::leggi(principale.chopped(4) + u"xls"_s);
+    QCOMPARE(elenco.colonne.size(), 61);
+    QCOMPARE(elenco.colonna(u"AnnoQuota"), 42);
+    QStringList valori;
+    for (const QStringView colonna : {u"Cognome", u"EgregioGent", u"NrIscrizione", u"QuotaScaduta", u"DataDocumento"})
+        valori << elenco.testo(0, elenco.colonna(colonna));
+    QCOMPARE(valori.join(u'|'), u"D'AMICO|Gent.ma|101|€    70,00|16/03/2026"_s);
+    QCOMPARE(prova.righe(stati).trimmed(), QString());
+}
+
+void TestMorosi::controlloDaFile()
+{
+    TreMorosi prova;
+    prova.deve(1, 2019, 10);
+    const QString file = prova.sessione.cartelle.padre() + u"codici.csv"_s;
+    scriviFile(file, "CodiceFiscale\nDMCNNA80A41A944X\n");
+    QVERIFY_THROWS_EXCEPTION(Rifiuto, Quote::controllaMorosi(prova.sessione, file));
+    scriviFile(file, "ZZZZZZ80A41A944X\n");
+    QVERIFY(!Quote::controllaMorosi(prova.sessione, file));
+    scriviFile(file, "DMCNNA80A41A944X;altro\n");
+    const Foglio elenco = Foglio::leggi(Quote::controllaMorosi(prova.sessione, file).value());
+    QVERIFY(elenco.testo(0, 3) == u"2019" && elenco.euro(0, 4) == Euro::daCentesimi(8000));
+}
+
+PROVA(TestMorosi)
+#include "test_defaulters.moc"
