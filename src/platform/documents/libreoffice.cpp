@@ -8,6 +8,7 @@ namespace {
 constexpr int alLavoro = 200; // files in one call: more only fill its memory
 constexpr std::chrono::seconds avvio{60};
 constexpr std::chrono::seconds perFile{10};
+constexpr std::chrono::seconds perMegabyte{30}; // a sheet of the whole register has millions of cells
 
 QString programma()
 {
@@ -46,13 +47,15 @@ void convertiInsieme(std::span<const LibreOffice::Conversione> file, QStringList
     if (!file.front().filtro.isEmpty())
         argomenti << u"--infilter="_s + file.front().filtro;
     int numero = 0;
+    auto attesa = avvio;
     for (const auto &[da, a, filtro] : file) {
+        attesa += perFile + perMegabyte * (QFileInfo(da).size() / 1'000'000);
         const QString copia = cartella.filePath(QString::number(numero++) + u'.' + QFileInfo(da).suffix());
         if (QFile::copy(da, copia))
             argomenti << copia;
     }
 
-    Programma{programma(), argomenti, {}, avvio + perFile * qsizetype(file.size())}.esegui();
+    Programma{programma(), argomenti, {}, attesa}.esegui();
 
     numero = 0;
     for (const auto &[da, a, filtro] : file) {
