@@ -111,6 +111,17 @@ void aggiungiQualifiche(Database &db)
         "VALUES ('Studi', 1, 1, 1)"_s);
 }
 
+// Lists that the unloading gathers: specific activities and stamps.
+void aggiungiElenchi(Database &db)
+{
+    db.eseguiTutti(
+        u"INSERT INTO attivita_specifiche_dichiarate (cd_matr, attspec) SELECT cd_matr, attspec "
+        "FROM ragioniere, attivita_specifiche WHERE cd_matr > 0 AND (cd_matr + attivita_specifiche.rowid) % 5 = 0;"
+        "INSERT INTO tb_sigilli (cd_matr, Progressivo, numero, dt_sigillo, fl_consegnato) "
+        "SELECT cd_matr, 1, nr_collegio, date(dt_iscrizione, '+1 month'), 1 FROM ragioniere "
+        "WHERE cd_matr > 0 AND cd_matr % 4 = 2 AND nr_collegio > 0"_s);
+}
+
 } // namespace
 
 void aggiungiDettagli(Cantiere &cantiere)
@@ -134,6 +145,7 @@ void aggiungiDettagli(Cantiere &cantiere)
             dettagli.disciplinare();
     }
     aggiungiQualifiche(cantiere.db);
+    aggiungiElenchi(cantiere.db);
     // The council: offices are events too.
     static constexpr std::array cariche{u"PR", u"VP", u"SG", u"TS", u"CN", u"CN", u"CN"};
     const auto consiglieri = cantiere.db.tutte(u"SELECT cd_matr, ds_cognome, ds_nome FROM ragioniere WHERE "

@@ -1,0 +1,188 @@
+#include "exchange/unload/members/groups.h"
+
+namespace Scarico {
+namespace {
+
+constexpr Linea tutteLeLinee[]{
+    {u"Telefono", u"nr_tl_res", u"aut_tel_res1"},
+    {u"Telefono2", u"nr_tl_res2", u"aut_tel_res2"},
+    {u"Fax", u"nr_fax_res", u"aut_fax_res1"},
+    {u"Fax2", u"nr_fax_res2", u"aut_fax_res2"},
+    {u"Telefono Studio", u"nr_tl_studio", u"aut_tel_studio1"},
+    {u"Telefono Studio2", u"nr_tl_studio2", u"aut_tel_studio2"},
+    {u"Telefono Studio3", u"nr_tl_studio3", u"aut_tel_studio3"},
+    {u"Fax Studio", u"nr_fax_studio", u"aut_fax_studio1"},
+    {u"Fax Studio2", u"nr_fax_studio2", u"aut_fax_studio2"},
+    {u"Fax Studio3", u"nr_fax_studio3", u"aut_fax_studio3"},
+};
+
+Dati telefoni(QStringView luogo, bool unaLinea, QStringView cellulare)
+{
+    Dati dati;
+    for (const Linea &linea : tutteLeLinee) {
+        if (!linea.colonna.contains(luogo) || (unaLinea && linea.nome.back().isDigit()))
+            continue;
+        const bool mobile = linea.colonna == cellulare && linea.nome.startsWith(u"Telefono");
+        dati << testo(mobile ? u"Cellulare" : linea.nome, linea.colonna);
+    }
+    return dati;
+}
+
+} // namespace
+
+Dati nominativo()
+{
+    return {testo(u"Cognome", u"ds_cognome"), testo(u"Nome", u"ds_nome")};
+}
+
+Dati nascita(bool comeData)
+{
+    return {(comeData ? data : dataScritta)(u"Data Nascita", u"dt_nascita"),
+            testo(u"Luogo Nascita", u"ds_luogo_nascita"), testo(u"Prov Nascita", u"cd_sg_prov_nascita"),
+            testo(u"Stato Nascita", u"cd_sta_nascita")};
+}
+
+Dati decesso()
+{
+    return {testo(u"Deceduto", u"iif(fl_decesso IN ('S', 's'), 'Sì', ' ')"),
+            dataScritta(u"Data Decesso", u"dt_decesso")};
+}
+
+Dato sesso()
+{
+    return testo(u"Sesso", u"cd_sesso");
+}
+
+Dato statoCivile()
+{
+    return testo(u"Stato Civile", descrizione(u"r.cd_stato_civ", u"tb_stato_civile", u"cd_stato_civ", u"ds_stato_civ"));
+}
+
+Dato statoCivileFisso()
+{
+    return testo(u"Stato Civile",
+                 u"CASE cd_stato_civ WHEN 1 THEN 'CELIBE/NUBILE' WHEN 2 THEN 'CONIUGATO/A' "
+                 "WHEN 3 THEN 'VEDOVO/A' WHEN 4 THEN 'SEPARATO/A' WHEN 5 THEN 'DIVORZIATO/A' WHEN 6 THEN 'DECEDUTO/A' "
+                 "ELSE 'SCONOSCIUTO' END");
+}
+
+Dato codiceFiscale()
+{
+    return testo(u"Codice Fiscale", u"cd_fiscale");
+}
+
+Dato partitaIva()
+{
+    return testo(u"Partita IVA", u"cd_partita_iva");
+}
+
+Dati residenza(bool conFrazione)
+{
+    Dati dati{testo(u"Indirizzo", u"ds_ind_res"), testo(u"Comune", u"ds_comune_res"), testo(u"Prov", u"cd_sg_prov_res"),
+              testo(u"CAP", u"cd_cap_res")};
+    if (conFrazione)
+        dati.insert(1, testo(u"Fraz", u"ds_localita_res"));
+    return dati;
+}
+
+Dati studio(bool conPresso, bool conFrazione)
+{
+    Dati dati{testo(u"Indirizzo Studio", u"ds_ind_studio"), testo(u"Comune Studio", u"ds_comune_studio"),
+              testo(u"Prov Studio", u"cd_sg_prov_studio"), testo(u"CAP Studio", u"cd_cap_studio")};
+    if (conFrazione)
+        dati.insert(1, testo(u"Fraz Studio", u"ds_localita_studio"));
+    if (conPresso)
+        dati.prepend(testo(u"Presso Studio", u"ds_presso_studio"));
+    return dati;
+}
+
+Dati altriRecapiti()
+{
+    const Origine recapiti{u"altri_recapiti"_s, u"cd_matr"_s, u"progressivo_recapito"_s, u"cd_classe = 'C'"_s};
+    Dati dati{testo(u"Presso", u"ds_presso"),
+              testo(u"Indirizzo1", u"ds_indirizzo"),
+              testo(u"Località1", u"ds_localita"),
+              testo(u"Prov1", u"cd_provincia"),
+              testo(u"CAP1", u"cd_cap"),
+              testo(u"Telefono1", u"nr_telefono"),
+              testo(u"Fax1", u"nr_fax")};
+    for (Dato &dato : dati)
+        dato.origine = recapiti;
+    return dati;
+}
+
+Dati corrispondenza(const Invio &come)
+{
+    const Origine origine{u"ragioniere r LEFT JOIN altri_recapiti a ON a.cd_classe = 'C' AND a.cd_matr = r.cd_matr "
+                          "AND a.flg_invio_corr"_s,
+                          u"r.cd_matr"_s, u"a.progressivo_recapito"_s};
+    const auto parte = [&](QStringView nome, QStringView altro, QStringView casa, QStringView ufficio) {
+        const QString scelta =
+            u"CASE iif(a.ds_indirizzo IS NULL, fl_recapito, '') WHEN '2' THEN %1 WHEN '1' THEN %2 ELSE %3 END"_s;
+        return testo(nome, scelta.arg(casa, ufficio, altro)).da(origine);
+    };
+    Dati dati{
+        parte(u"Invio Corrispondenza", come.nominaAltro ? u"iif(a.flg_invio_corr, 'Altro recapito', NULL)" : u"NULL",
+              u"'Residenza'", u"'Studio'"),
+        parte(u"Presso Recapito", u"a.ds_presso", u"NULL", come.pressoStudio ? u"ds_presso_studio" : u"NULL"),
+        parte(u"Indirizzo Recapito", u"a.ds_indirizzo", u"ds_ind_res", u"ds_ind_studio"),
+        parte(u"Comune Recapito", u"a.ds_localita", u"ds_comune_res", u"ds_comune_studio"),
+        parte(u"Prov Recapito", u"a.cd_provincia", u"cd_sg_prov_res", u"cd_sg_prov_studio"),
+        parte(u"CAP Recapito", u"a.cd_cap", u"cd_cap_res", u"cd_cap_studio"),
+    };
+    if (come.frazione)
+        dati.insert(3, parte(u"Fraz Recapito", u"NULL", u"ds_localita_res", u"ds_localita_studio"));
+    return dati;
+}
+
+std::span<const Linea> linee()
+{
+    return tutteLeLinee;
+}
+
+Dati telefoniResidenza(bool unaLinea, QStringView cellulare)
+{
+    return telefoni(u"_res", unaLinea, cellulare);
+}
+
+Dati telefoniStudio(bool unaLinea, QStringView cellulare)
+{
+    return telefoni(u"_studio", unaLinea, cellulare);
+}
+
+Dati email(bool seconda, bool regIndE)
+{
+    Dati dati{testo(u"EMail", u"ds_internet"), testo(u"PEC", u"ds_legalmail")};
+    if (seconda)
+        dati.insert(1, testo(u"EMail 2", u"ds_internet2"));
+    if (regIndE)
+        dati << testo(u"PEC RegIndE", u"ds_legalmail2");
+    return dati;
+}
+
+Dati consensi()
+{
+    return {
+        intero(u"AutPcyCodice", u"p.id"),
+        testo(u"AutPcyDescrizione", descrizione(u"p.id", u"tb_privacy", u"ID", u"Profilo")),
+        data(u"AutPcyData", u"p.data_autorizzazione"),
+        spunta(u"AutPcyIndRes", u"p.aut_res"),
+        spunta(u"AutPcyTelRes1", u"p.aut_tel_res1"),
+        spunta(u"AutPcyTelRes2", u"p.aut_tel_res2"),
+        spunta(u"AutPcyFaxRes1", u"p.aut_fax_res1"),
+        spunta(u"AutPcyFaxRes2", u"p.aut_fax_res2"),
+        spunta(u"AutPcyIndSt", u"p.aut_studio"),
+        spunta(u"AutPcyTelSt1", u"p.aut_tel_studio1"),
+        spunta(u"AutPcyTelSt2", u"p.aut_tel_studio2"),
+        spunta(u"AutPcyTelSt3", u"p.aut_tel_studio3"),
+        spunta(u"AutPcyFaxSt1", u"p.aut_fax_studio1"),
+        spunta(u"AutPcyFaxSt2", u"p.aut_fax_studio2"),
+        spunta(u"AutPcyFaxSt3", u"p.aut_fax_studio3"),
+        spunta(u"AutPcyEmail", u"p.aut_email"),
+        spunta(u"AutPcyPEC", u"p.aut_legalmail"),
+        spunta(u"AutPcyCF", u"p.aut_cd_fiscale"),
+        spunta(u"AutPcyFoto", u"p.aut_foto"),
+    };
+}
+
+} // namespace Scarico

@@ -1,0 +1,184 @@
+#include "exchange/unload/members/member_unload.h"
+
+#include "core/setting_names.h"
+#include "exchange/unload/members/editions.h"
+
+namespace Scarico {
+namespace {
+
+struct Procedura
+{
+    enum Modo { UnaVolta = 1, SempreInOrdine = 2, ErroreACapo = 4 }; // UnaVolta: also who was chosen twice
+
+    QStringView edizione;
+    QStringView nome;
+    GruppiDati (*gruppi)(const Contesto &);
+    int modo = 0;
+
+    bool ha(Modo quale) const { return (modo & quale) != 0; }
+};
+
+const Procedura &procedura(const Edizione &edizione)
+{
+    using enum Procedura::Modo;
+    static constexpr Procedura procedure[]{
+        {u"TESSAVORNE", u"UnloadDataTessavorne", tessavorne},
+        {u"LUMERADO", u"UnloadDataLumerado", lumerado, ErroreACapo},
+        {u"SOLVARIS", u"UnloadDataSolvaris", solvaris, ErroreACapo},
+        {u"SEVRANTE", u"UnloadDataSevrante", sevrante, ErroreACapo},
+        {u"QUINTAVE", u"UnloadDataQuintave", quintave, UnaVolta},
+        {u"FALCORIN", u"UnloadDataFalcorin", falcorin},
+        {u"RUSTAVEN", u"UnloadDataFalcorin", falcorin},
+        {u"ZORVANTE", u"UnloadDataZorvante", zorvante},
+        {u"PALMERODE", u"UnloadDataPalmerode", palmerodeEBelmirax},
+        {u"BELMIRAX", u"UnloadDataBelmirax", palmerodeEBelmirax},
+        {u"COLLEGIO", u"UnloadDataCollegio", collegio, UnaVolta | SempreInOrdine},
+        {u"KELVANTO", u"UnloadDataKelvanto", kelvanto, UnaVolta | SempreInOrdine | ErroreACapo},
+        {u"DORVALIS", u"UnloadDataDorvalis", dorvalis, UnaVolta | ErroreACapo},
+        {u"MERIDANT", u"UnloadDataMeridant", meridant, UnaVolta | ErroreACapo},
+        {u"NEBROVA", u"UnloadDataNebrova", nebrovaECarventi, UnaVolta | ErroreACapo},
+        {u"CARVENTI", u"UnloadDataCarventi", nebrovaECarventi, UnaVolta | ErroreACapo},
+        {u"GALDRONE", u"UnloadDataCarventi", nebrovaECarventi, UnaVolta | ErroreACapo},
+    };
+    const auto sua = std::ranges::find(procedure, QStringView(edizione.codice), &Procedura::edizione);
+    esigi(sua != std::end(procedure), u"Categoria professionale non prevista!"_s);
+    return *sua;
+}
+
+int numeroProfilo(const Richiesta &richiesta)
+{
+    const int base = Consensi::ResidenzaObbligatoria;
+    return richiesta.profilo > base ? richiesta.profilo - base : richiesta.profilo;
+}
+
+// Of several states in the list being searched, that of the member's own register counts.
+Origine rigaIscritto(const Richiesta &richiesta)
+{
+    const QString stato =
+        u"cd_matr = r.cd_matr AND s.fl_iscritto_elenco = "_s + QString::number(int(richiesta.elencoSpeciale));
+    return {u"ragioniere r CROSS JOIN stato_attuale s ON s.%1 "
+            "LEFT JOIN privacy p ON p.id = %2 AND p.classe = 'C' AND p.cd_matr = r.cd_matr"_s.arg(
+                stato, QString::number(numeroProfilo(richiesta))),
+            u"r.cd_matr"_s,
+            {},
+            u"s.nr_albo = r.nr_albo OR NOT EXISTS (SELECT 1 FROM stato_attuale s WHERE s.%1 "
+            "AND s.nr_albo = r.nr_albo)"_s.arg(stato)};
+}
+
+void scegliIscritti(const Sessione &sessione, const Richiesta &richiesta, const Procedura &come, Piano &piano)
+{
+    Condizione ammesso{u"EXISTS (SELECT 1 FROM stato_attuale WHERE cd_matr = r.cd_matr AND fl_iscritto_elenco = ?)"_s,
+                       {int(richiesta.elencoSpeciale)}};
+    // With the consents among the columns, who has signed only other profiles stays out.
+    if (richiesta.caselle.contains(Privacy)) {
+        ammesso += {u" AND COALESCE((SELECT MAX(id = ?) FROM privacy WHERE classe = 'C' AND cd_matr = r.cd_matr), 1)"_s,
+                    {numeroProfilo(richiesta)}};
+    }
+    const bool perNome = richiesta.caselle.contains(Nominativo) || come.ha(Procedura::SempreInOrdine);
+    const QString sql =
+        u"SELECT t.cd_matr, %1 FROM tmp_rag t LEFT JOIN ragioniere r ON r.cd_matr = t.cd_matr WHERE t.UserName = ? "
+        "ORDER BY %2 t.progressivo"_s.arg(ammesso.testo, perNome ? u"ds_cognome, ds_nome,"_s : QString());
+    QSet<int> scelti;
+    QSet<int> scritti;
+    for (const Riga &riga : sessione.db.righe(sql, ammesso.valori, sessione.postazione)) {
+        const int chiave = riga.intero(0);
+        scelti << chiave;
+        if (!riga.vero(1) || (come.ha(Procedura::UnaVolta) && scritti.contains(chiave)))
+            continue;
+        scritti << chiave;
+        piano.chiavi << chiave;
+    }
+    if (scritti.size() < scelti.size()) {
+        piano.avvisi << u"Nominativi scaricati: %1 su %2 scelti.\nGli altri non hanno uno stato in questo elenco o "
+                        "hanno firmato solo altri profili privacy."_s.arg(scritti.size())
+                            .arg(scelti.size());
+    }
+}
+
+// The contact columns, each with the consent that lets it out.
+QHash<QString, QString> colonneRiservate(const Sessione &sessione)
+{
+    QHash<QString, QString> consensi{
+        {u"EMail"_s, u"aut_email"_s},
+        {u"PEC"_s, u"aut_legalmail"_s},
+        {u"Codice Fiscale"_s, u"aut_cd_fiscale"_s},
+        {u"Presso Studio"_s, u"aut_studio"_s},
+    };
+    for (const QString &parte : {u"Indirizzo"_s, u"Comune"_s, u"Prov"_s, u"CAP"_s}) {
+        consensi.insert(parte, u"aut_res"_s);
+        consensi.insert(parte + u" Studio"_s, u"aut_studio"_s);
+    }
+    for (const Linea &linea : linee()) {
+        consensi.insert(linea.nome.toString(), linea.consenso.toString());
+        if (linea.colonna == sessione.impostazioni(Impostazioni::Cellulare))
+            consensi.insert(u"Cellulare"_s, linea.consenso.toString());
+    }
+    return consensi;
+}
+
+// What is not let out is never read: no failure can leave it in a file.
+void MascheraPrivacy(const Sessione &sessione, const Richiesta &richiesta, Dati &dati)
+{
+    if (richiesta.profilo == Consensi::TuttiIDati || richiesta.profilo == 0)
+        return;
+    const QHash<QString, QString> consensi = colonneRiservate(sessione);
+    for (Dato &dato : dati) {
+        const QString consenso = consensi.value(dato.nome);
+        const bool obbligatorio = consenso == u"aut_res" && richiesta.profilo > Consensi::ResidenzaObbligatoria;
+        if (consenso.isEmpty() || obbligatorio || !dato.origine.da.isEmpty())
+            continue;
+        dato.valore = richiesta.profilo == Consensi::SoloObbligatori
+                          ? u"NULL"_s
+                          : u"iif(p.%1, %2, NULL)"_s.arg(consenso, dato.valore);
+    }
+}
+
+void aggiungi(Piano &piano, const GruppoDati &gruppo)
+{
+    for (Dato dato : gruppo.dati) {
+        // The office names some columns of other activities itself.
+        if (gruppo.casella == AltreAttivita && (dato.nome.isEmpty() || piano.ha(dato.nome))) {
+            piano.avvisi << u"Un'attività aggiuntiva non è stata scaricata: il suo nome (\"%1\") è vuoto o già "
+                            "utilizzato."_s.arg(dato.nome);
+            continue;
+        }
+        dato.nome = piano.nomeLibero(dato.nome);
+        piano.dati << dato;
+    }
+}
+
+} // namespace
+
+void esigiEdizionePrevista(const Edizione &edizione)
+{
+    procedura(edizione);
+}
+
+Piano pianoIscritti(const Sessione &sessione, const Richiesta &richiesta)
+{
+    const Procedura &come = procedura(sessione.edizione);
+    Piano piano{sessione.edizione.professionisti, {}, rigaIscritto(richiesta), {}};
+    const GruppiDati finali{{Privacy, consensi()}, {Sigillo, {timbriSigilli(sessione.edizione)}}};
+    for (const GruppoDati &gruppo : come.gruppi({sessione, richiesta.caselle}) + finali) {
+        if (gruppo.preso.value_or(richiesta.caselle.contains(gruppo.casella)))
+            aggiungi(piano, gruppo);
+    }
+    MascheraPrivacy(sessione, richiesta, piano.dati);
+    scegliIscritti(sessione, richiesta, come, piano);
+    return piano;
+}
+
+std::optional<QStringList> scaricaIscritti(const Sessione &sessione, const Richiesta &richiesta,
+                                           const Destinazione &destinazione, const Progresso &progresso)
+{
+    const Procedura &come = procedura(sessione.edizione);
+    try {
+        return esegui(sessione.db, pianoIscritti(sessione, richiesta), destinazione, progresso);
+    } catch (const ErroreDatabase &errore) {
+        const QString aCapo = come.ha(Procedura::ErroreACapo) ? u"\n"_s : QString();
+        throw Rifiuto(u"Errore %1: %2%3"_s.arg(QString::number(errore.numero()), aCapo, errore.descrizione()), {},
+                      Icona::Errore, come.nome.toString());
+    }
+}
+
+} // namespace Scarico

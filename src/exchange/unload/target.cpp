@@ -1,0 +1,151 @@
+#include "exchange/unload/target.h"
+
+#include "platform/database/database.h"
+#include "platform/database/presence.h"
+#include "platform/documents/replace_file.h"
+#include "platform/sheets/sheet_writer.h"
+#include "platform/values/files.h"
+#include "platform/values/refusal.h"
+
+#include <fcntl.h>
+
+namespace Scarico {
+namespace {
+
+// Another program holds a lock on the file, or one of ours works on it as its register.
+bool DatabaseInUso(const QString &percorso)
+{
+    QFile file(percorso);
+    if (!file.open(QIODevice::ReadOnly))
+        return false;
+    struct flock blocco
+    {
+    };
+    blocco.l_type = F_WRLCK;
+    if (::fcntl(file.handle(), F_GETLK, &blocco) == 0 && blocco.l_type != F_UNLCK)
+        return true;
+    if (!QFile::exists(QFileInfo(percorso).canonicalFilePath() + u".blocchi"_s))
+        return false;
+    try {
+        const UsoEsclusivo prova(percorso);
+        return false;
+    } catch (const DatabaseAperto &) {
+        return true;
+    }
+}
+
+QString tipoSql(Tipo tipo)
+{
+    switch (tipo) {
+    case Tipo::Intero: return u"INTEGER"_s;
+    case Tipo::Data: return u"DATE"_s;
+    case Tipo::Spunta: return u"BOOLEAN"_s;
+    default: return u"TEXT"_s;
+    }
+}
+
+class ScrittoreDatabase : public Scrittore
+{
+public:
+    ScrittoreDatabase(const QString &percorso, const QString &tabella, const Dati &dati) : m_percorso(percorso)
+    {
+        if (!m_cartella.isValid())
+            throw Errore(u"Impossibile creare il file di lavoro: %1"_s.arg(m_cartella.errorString()));
+        QStringList colonne;
+        for (const Dato &dato : dati)
+            colonne << identificatore(dato.nome) + u' ' + tipoSql(dato.tipo);
+        m_db.emplace(lavoro(), Database::CreaSeManca);
+        m_db->eseguiTutti(u"PRAGMA synchronous = OFF"_s); // it is copied once it is whole
+        m_transazione.emplace(*m_db);
+        m_db->esegui(u"CREATE TABLE %1 (%2)"_s.arg(identificatore(tabella), colonne.join(u", "_s)));
+        m_inserimento =
+            u"INSERT INTO %1 VALUES (?%2)"_s.arg(identificatore(tabella), u",?"_s.repeated(dati.size() - 1));
+    }
+
+    void riga(const QVariantList &valori) override { m_db->esegui(m_inserimento, valori); }
+
+    void concludi() override
+    {
+        m_transazione->conferma();
+        m_transazione.reset();
+        m_db.reset();
+        sostituisciFile(lavoro(), m_percorso);
+    }
+
+private:
+    QString lavoro() const { return m_cartella.filePath(u"UnloadData.mdb"_s); }
+
+    const QString m_percorso;
+    QTemporaryDir m_cartella;
+    std::optional<Database> m_db;
+    std::optional<Transazione> m_transazione;
+    QString m_inserimento;
+};
+
+class ScrittoreCartella : public Scrittore
+{
+public:
+    ScrittoreCartella(const QString &percorso, const QString &tabella, const Dati &dati) : m_fogli(percorso)
+    {
+        std::vector<ColonnaFoglio> colonne;
+        for (const Dato &dato : dati) {
+            if (dato.tipo == Tipo::Spunta)
+                m_spunte << qsizetype(colonne.size());
+            const Formato altro = dato.tipo == Tipo::Intero ? Formato::Numero : Formato::Testo;
+            colonne.push_back({dato.nome, dato.tipo == Tipo::Data ? Formato::Data : altro});
+        }
+        m_fogli.foglio(tabella, std::move(colonne));
+    }
+
+    void riga(const QVariantList &valori) override
+    {
+        QVariantList celle = valori;
+        for (const qsizetype i : std::as_const(m_spunte))
+            celle[i] = celle[i].toBool() ? u"Sì"_s : u"No"_s;
+        m_fogli.riga(celle);
+    }
+
+    void concludi() override { m_fogli.concludi(); }
+
+private:
+    ScrittoreFogli m_fogli;
+    QList<qsizetype> m_spunte;
+};
+
+} // namespace
+
+bool percorsoUtilizzabile(const QString &percorso)
+{
+    const QFileInfo file(percorso);
+    return !percorso.isEmpty() && !file.isDir() && file.dir().exists();
+}
+
+void controlla(const Destinazione &destinazione, const QString &titolo)
+{
+    const QString &percorso = destinazione.percorso;
+    const auto occorre = [&](bool condizione, const QString &messaggio) {
+        esigi(condizione, messaggio, u"cmdSfoglia"_s, Icona::Informazione, titolo);
+    };
+    occorre(!percorso.endsWith(u"kestrova.mdb", Qt::CaseInsensitive),
+            u"Il nome del file kestrova.mdb non è ammesso per l'esportazione dati !"_s);
+    const QString estensione = destinazione.tipo == TipoFile::Excel ? u".xls"_s : u".mdb"_s;
+    occorre(percorso.endsWith(estensione, Qt::CaseInsensitive) && percorsoUtilizzabile(percorso),
+            u"Il nome del file non è corretto!"_s);
+    // First ours: merely opening and closing such a file would drop the engine's locks on it.
+    try {
+        rifiutaDatabaseAperto(percorso);
+    } catch (const Errore &aperto) {
+        occorre(false, QString::fromUtf8(aperto.what()));
+    }
+    occorre(!DatabaseInUso(percorso), u"Il file potrebbe essere aperto da un altro programma!"_s);
+}
+
+std::unique_ptr<Scrittore> Scrittore::apri(const Destinazione &destinazione, const QString &tabella, const Dati &dati)
+{
+    rifiutaDatabaseAperto(destinazione.percorso);
+    if (destinazione.tipo == TipoFile::Excel)
+        return std::make_unique<ScrittoreCartella>(destinazione.percorso, tabella, dati);
+    return std::make_unique<ScrittoreDatabase>(destinazione.percorso, tabella, dati);
+}
+
+} // namespace Scarico

@@ -1,0 +1,199 @@
+#include "exchange/unload/unload_fixture.h"
+#include "platform/values/files.h"
+#include "support/test_main.h"
+
+using namespace Scarico;
+
+class TestScarico : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void valori_data();
+    void valori();
+    void colonneSiNo();
+    void chiRestaFuori();
+    void ilVecchioFileResta();
+};
+
+void TestScarico::valori_data()
+{
+    QTest::addColumn<QString>("edizione"); // and customer
+    QTest::addColumn<int>("casella");
+    QTest::addColumn<QString>("sql");
+    QTest::addColumn<QString>("colonna");
+    QTest::addColumn<QString>("atteso");
+    const auto caso = [](const char *edizione, Casella casella, const QByteArray &sql, const char *colonna,
+                         const char *atteso) {
+        QTest::addRow("%s %s", edizione, colonna)
+            << QString::fromUtf8(edizione) << int(casella) << QString::fromUtf8(sql) << QString::fromUtf8(colonna)
+            << QString::fromUtf8(atteso);
+    };
+    const QByteArray suo = "UPDATE ragioniere SET ";
+    caso("TESSAVORNE", Nascita, suo + "dt_nascita = '1970-02-01'", "Data Nascita", "01/02/1970");
+    caso("TESSAVORNE", Decesso, suo + "fl_decesso = 's'", "Deceduto", "Sì");
+    caso("TESSAVORNE", AltreAbilitazioni, suo + "[legge46/90A_2] = 1, [legge46/90G_2] = 1", "DM 37/08 IEAI Sezioni",
+         "AG");
+    caso("TESSAVORNE", DatiAlbo, "UPDATE stato_attuale SET dt_evento_al = '2010-05-12'", "Stato",
+         "Data: 12/05/2010; Iscritto all'Ravi - Prima iscrizione");
+    caso("TESSAVORNE", Cassa,
+         "INSERT INTO variazioni_eppi VALUES (1, 1, '2011-01-02', 0, '2011-01-01'), (1, 2, '2012-01-02', 2, NULL)",
+         "Variazioni Cassa Previdenza", "02/01/2011 Iscritto (01/01/2011); 02/01/2012 Non iscritto");
+    caso("TESSAVORNE", Sigillo,
+         "INSERT INTO tb_sigilli (cd_matr, Progressivo, legge818, fl_consegnato, dt_sigillo) "
+         "VALUES (1, 1, 1, 1, '2011-01-02'), (1, 2, 0, 0, '2012-01-02')",
+         "TimbriSigilli", "Timbro 818 consegnato il 02/01/2011; Timbro restituito il 02/01/2012");
+    caso("TESSAVORNE", Attestati,
+         "INSERT INTO attestati_frequenza VALUES ('X', 2, NULL); INSERT INTO attestati_frequenza_dich "
+         "(cd_matr, attfreq, Progressivo, dt_corso, ore_corso) VALUES (1, 'X', 1, '2011-01-02', 0)",
+         "Attestati Frequenza DL 81/08", "X | 02/01/2011 | ");
+    const QByteArray carte = "INSERT INTO tb_tesserini (numero, cd_classe, cd_matr, dt_tesserino, Password) "
+                             "VALUES (7, 'C', 1, '2011-01-02', 'x'), (8, 'P', 1, '2012-01-02', 'y')";
+    caso("TESSAVORNE", Tesserino, carte, "Tesserino", "Tesserino nr. 7 del 02/01/2011");
+    caso("TESSAVORNE", Tesserino, carte, "Password", "");
+    caso("TESSAVORNE", Praticantato,
+         suo + "cd_fiscale = ''; INSERT INTO praticante (cd_matr, cd_fiscale) VALUES (5, '')",
+         "Numero Iscrizione Praticante", "");
+    const QByteArray recapito =
+        suo
+        + "fl_recapito = '2', ds_ind_res = 'CASA'; INSERT INTO altri_recapiti (cd_classe, cd_matr, "
+          "progressivo_recapito, ds_indirizzo, flg_invio_corr) VALUES ";
+    caso("SOLVARIS", Corrispondenza, recapito + "('P', 1, 1, 'ALTROVE', 1)", "Indirizzo Recapito", "CASA");
+    caso("FALCORIN", Corrispondenza, recapito + "('C', 1, 1, 'ALTROVE', 1)", "Invio Corrispondenza", "Altro recapito");
+    const QByteArray trasferito =
+        "UPDATE stato_attuale SET cd_mot_evento_al = 'TR'; UPDATE status_ragioniere SET cd_mot_evento = 'TR', "
+        "nr_protocollo = '9'; UPDATE motivo_evento SET ds_mot_evento = 'Trasferito'; UPDATE tipo_evento SET "
+        "ds_tip_evento = 'Iscrizione';"
+        "INSERT INTO tb_domande_rag (nr_protocollo, nr_collegio, cd_sg_prov_collegio, cd_old_iscr, cd_data_dal, "
+        "cd_data_al, ds_motivo) "
+        "VALUES ('9', 101, 'FE', '33', '2001-01-01', '2010-01-01', 'lavoro'), ('9', 500, 'RA', '1', NULL, NULL, "
+        "'altrui')";
+    caso("DORVALIS", DatiAlbo, trasferito, "Descrizione Stato",
+         "Proveniente dall'Ravi di FE dove era iscritto con il numero 33 dal 01/01/2001 al 01/01/2010");
+    caso("DORVALIS", Status, trasferito, "Status", "12/05/2010  Iscrizione  Trasferito lavoro");
+    caso("SEVRANTE", Sesso, trasferito, "Status", "12/05/2010   Iscrizione   Trasferito");
+    caso("ZORVANTE QZA-05", Status, trasferito, "Status", "Trasferito");
+    caso("ZORVANTE", Settori,
+         "DELETE FROM tb_settori; INSERT INTO tb_settori (AppName, Sezione, Settore) VALUES ('ZORVANTE', 'A', 'a');"
+         "INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, DataAbil, SessioneAbil) VALUES (1, 'A', 'a', "
+         "'2015-01-01', 'Seconda')",
+         "DataAbilTitoloProfessionale", "2015-11-01");
+    caso("NEBROVA", Iscrizione, suo + "[Set] = 'B'; UPDATE status_ragioniere SET [Set] = 'B', dt_evento = '2014-03-04'",
+         "Data Iscrizione", "2014-03-04");
+    caso("NEBROVA", Cassa, suo + "iscr_cassa_prev = '2'", "Stato Cassa Prev", "Pensionato");
+    caso("KELVANTO", Cassa, suo + "iscr_cassa_prev = '9'", "Stato Cassa Prev", "9");
+    caso("COLLEGIO", Abilitazione, suo + "ds_prov_abil = 'ROMA', dt_abilitazione = '1998-06-30'",
+         "AbilitazioneSessione ", "ROMA 1° Sessione  1998");
+    caso("MERIDANT", AltriDati, suo + "ds_assicurazione = 'Alfa', nr_assicurazione_massimale = 150000000",
+         "Assicurazione Professionale", "Alfa - Massimale € 1.500.000");
+    caso("MERIDANT", AltreAttivita,
+         "DELETE FROM tb_attivita; INSERT INTO tb_attivita VALUES ('3', 1, 'Paghe', NULL); INSERT INTO altreattivita "
+         "(cd_matr, tipo_att, cd_att, ds_descrizione, Progressivo) VALUES (1, '3', 1, 'edili', 1); INSERT INTO "
+         "VekGenerali (Nome, note) "
+         "VALUES ('AttivitaAggiuntiva3', 'D''ufficio')",
+         "Altre Attività", "D'ufficio: Paghe - edili");
+    caso("LUMERADO", Residenza, suo + "ds_ind_res = 'Via 4 Novembre, 12 B'", "CivicoResidenza", "12 B");
+    caso("LUMERADO", Residenza, suo + "ds_ind_res = 'Piazza Duomo'", "IndirizzoResidenza", "Piazza Duomo");
+    caso("LUMERADO QZA-19", AltreAbilitazioni, suo + "fl_RRA = 1", "Responsabile Rischio Amianto", "Si");
+    caso("SOLVARIS QZA-12", DatiAlbo, suo + "nr_collegio = 10250", "Num Iscrizione", "250");
+    caso("SOLVARIS", Disponibilita,
+         "DELETE FROM tb_altri_dati; INSERT INTO tb_altri_dati VALUES ('DS', 1, 0, 'Esami'), ('DS', 1, 1, 'Orali');"
+         "INSERT INTO altri_dati VALUES (1, 'DS', 1, 1, NULL)",
+         "Disponibilità", "Orali");
+    caso("SOLVARIS", Questionario,
+         "INSERT INTO tb_altri_dati2 VALUES ('Q', 1, 0, 'Voce'), ('Q', 2, 0, 'Voce'), ('Q', 2, 1, 'Sempre');"
+         "INSERT INTO altri_dati2 VALUES (1, 'Q', 2, 1); REPLACE INTO VekGenerali (Nome, Valore) VALUES "
+         "('Questionario2K', '1')",
+         "Q - Voce 2", "Sempre; ");
+    const QByteArray commissione =
+        "INSERT INTO commissioni_edilizie (tipo, comune, provincia, cd_matr_nominato2, dt_nomina) "
+        "VALUES (1, 'IMOLA', 'BO', 1, '2011-01-02')";
+    caso("SOLVARIS", Nomine, commissione, "Nomine CommEdil", "IMOLA (BO) dal 02/01/2011");
+    caso("SOLVARIS", StoricoNomine, commissione, "Storico Nomine in Commissione",
+         "Commissione Urbanistica   nel Comune di IMOLA  in Prov di BO    "
+         "Data Nomina: 02/01/2011     Nominato ROSSI UGO avente come Numero di Iscrizione 101;\r\n");
+    caso("FALCORIN", Sorteggi,
+         "INSERT INTO sorteggi (id, sorteggio) VALUES (1, 'Uno'), (2, 'Due'); INSERT INTO componenti_sorteggio "
+         "VALUES (1, 1, 0), (1, 2, 1)",
+         "Storico Sorteggi e Terne", "  Sorteggio: Uno                 Terminato: No;\r\n");
+    caso("QUINTAVE", Provvedimenti,
+         "REPLACE INTO VekGenerali (Nome, Valore) VALUES ('PubblicazioneDisciplina', '1'); INSERT INTO disciplinare "
+         "(cd_matr, dt_istruttoria, dt_chiusura, tipo_provvedimento) VALUES (1, '2025-01-02', '2026-01-02', 3)",
+         "ProvvedimentiDisciplinari", "Censura del 02/01/2026\r\n");
+}
+
+void TestScarico::valori()
+{
+    QFETCH(QString, edizione);
+    QFETCH(int, casella);
+    QFETCH(QString, sql);
+    QFETCH(QString, colonna);
+    ProvaScarico prova(edizione.section(u' ', 0, 0), edizione.section(u' ', 1));
+    prova.iscritto(u"ROSSI"_s, u"UGO"_s);
+    prova.db.eseguiTutti(sql);
+    QTEST(prova.scarica({{Nominativo, Casella(casella)}}).at(0).testo(QStringView(colonna)), "atteso");
+}
+
+void TestScarico::colonneSiNo()
+{
+    ProvaScarico prova(u"FALCORIN"_s);
+    prova.iscritto(u"ROSSI"_s, u"UGO"_s);
+    prova.db.eseguiTutti(u"PRAGMA foreign_keys = OFF; INSERT INTO consulenze_giudice_dichiarate VALUES (1, 'Nome'), "
+                         u"(1, 'città \"d''arte\"'), "
+                         "(99, 'CITTÀ \"D''ARTE\"'), (99, 'Ponti')"_s);
+    Record riga = prova.scarica({{Nominativo, Consulenze}}).at(0);
+    QCOMPARE(riga.colonne().nomi().mid(3).join(u'|'), u"CITTÀ \"D'ARTE\"|NOME 2|PONTI"_s);
+    QCOMPARE(riga.valori().mid(3), (QVariantList{1, 1, 0}));
+
+    for (int i = 0; i < 300; ++i)
+        prova.db.esegui(u"INSERT INTO consulenze_giudice_dichiarate VALUES (1, ?)"_s, u"A%1"_s.arg(i));
+    riga = prova.scarica({{Nominativo, Consulenze}}).at(0);
+    QCOMPARE(riga.valori().size(), 255);
+    QVERIFY(riga.vero(254));
+    QVERIFY(prova.avvisi.value(0).contains(u"numero di campi massimo"));
+}
+
+void TestScarico::chiRestaFuori()
+{
+    ProvaScarico prova;
+    for (const QString &cognome : {u"MAI"_s, u"ALTRO"_s, u"QUESTO"_s})
+        prova.iscritto(cognome, u"UGO"_s, {{u"nr_tl_res"_s, u"333"_s}});
+    prova.impostazioni.ScriviByNome(u"Cellulare"_s, u"nr_tl_res"_s);
+    prova.db.eseguiTutti(u"REPLACE INTO tb_privacy VALUES (1, 'Rete'), (2, 'Carta'); INSERT INTO privacy (id, classe, "
+                         u"cd_matr, aut_tel_res1) "
+                         "VALUES (2, 'P', 1, 1), (2, 'C', 2, 1), (1, 'C', 3, 1), (2, 'C', 3, 0)"_s);
+    const auto righe = prova.scarica({{Nominativo, TelResidenza, Privacy}, 1});
+    QCOMPARE(righe.size(), 2u);
+    QVERIFY(righe[0].nullo(u"Telefono") && righe[0].nullo(u"AutPcyCodice"));
+    QCOMPARE(righe[1].testo(u"Telefono") + righe[1].testo(u"AutPcyDescrizione"), u"333Rete"_s);
+    QVERIFY(prova.avvisi.value(0).contains(u"2 su 3"));
+    QVERIFY(prova.scarica({{TelResidenza}, Consensi::SoloObbligatori}).at(2).nullo(u"Telefono"));
+
+    prova.db.eseguiTutti(u"UPDATE stato_attuale SET fl_iscritto_elenco = 1 WHERE cd_matr = 2;"
+                         "UPDATE ragioniere SET fl_iscritto_elenco = 1, nr_elenco = 7 WHERE cd_matr = 2"_s);
+    scaricaIscritti(prova.sessione, {.caselle = {DatiAlbo}, .elencoSpeciale = true}, {prova.file()});
+    QCOMPARE(prova.scaricate().size(), 1u);
+    QCOMPARE(prova.scaricate()[0].intero(u"Num Iscrizione"), 7);
+}
+
+void TestScarico::ilVecchioFileResta()
+{
+    ProvaScarico prova;
+    prova.iscritto(u"ROSSI"_s, u"UGO"_s);
+    prova.scegliTutti();
+    scriviFile(prova.file(), "vecchio");
+    const Richiesta richiesta{{Nominativo, Email}, 1};
+    // Stopped at the last moment, and meanwhile another workstation writes.
+    QVERIFY(!scaricaIscritti(prova.sessione, richiesta, {prova.file()}, [&](int, int) {
+        Database(prova.db.percorso()).esegui(u"UPDATE ragioniere SET ds_nome = 'LEO'"_s);
+        return false;
+    }));
+    QVERIFY_THROWS_EXCEPTION(Rifiuto, scaricaIscritti(prova.sessione, {{Settori}}, {prova.file()}));
+    prova.db.esegui(u"DROP TABLE privacy"_s);
+    QVERIFY_THROWS_EXCEPTION(Rifiuto, scaricaIscritti(prova.sessione, richiesta, {prova.file()}));
+    QCOMPARE(leggiFile(prova.file()), "vecchio");
+    QCOMPARE(QDir(prova.cartella.path()).entryList(QDir::Files | QDir::Hidden).size(), 1);
+}
+
+PROVA(TestScarico)
+#include "test_unload.moc"
