@@ -95,6 +95,18 @@ void oscura(const Sessione &sessione, const QString &tabella, int profilo, QStri
                        suoi.valori);
 }
 
+// Another address has no consent of its own: it needs both.
+QString perAltro(QStringView studio, QStringView residenza)
+{
+    return u"%1 AND %2"_s.arg(studio, residenza);
+}
+
+QString perPosta(QStringView studio, QStringView residenza)
+{
+    return u"CASE FlagRecapitoProf WHEN '0' THEN %1 WHEN '1' THEN %2 ELSE %3 END"_s.arg(perAltro(studio, residenza),
+                                                                                        studio, residenza);
+}
+
 } // namespace
 
 QStringList Stampe::colonneConsenso()
@@ -116,4 +128,27 @@ void Stampe::OscuraDatiPrivacy(const Sessione &sessione, const QString &tabella,
         throw Errore(u"Impossibile oscurare i dati riservati: la stampa è stata interrotta.\n"_s
                      + errore.descrizione());
     }
+}
+
+QString Stampe::seConsentita(const QString &colonna)
+{
+    static const std::pair<QString, QString> condizioni[]{
+        {u"TelCorrispProf"_s, perPosta(u"AutPcyTelSt1", u"AutPcyTelRes1")},
+        {u"FaxCorrispProf"_s, perPosta(u"AutPcyFaxSt1", u"AutPcyFaxRes1")},
+        {u"CorrispProf"_s, perPosta(u"AutPcyIndSt", u"AutPcyIndRes")},
+        {u"TelefonoAltriPrimo"_s, perAltro(u"AutPcyTelSt1", u"AutPcyTelRes1")},
+        {u"FaxAltriPrimo"_s, perAltro(u"AutPcyFaxSt1", u"AutPcyFaxRes1")},
+        {u"AltriPrimo"_s, perAltro(u"AutPcyIndSt", u"AutPcyIndRes")},
+        {u"FrazioneResidProf"_s, u"AutPcyIndRes OR RecapitoResidProf IS NOT NULL"_s}, // it may be mandatory
+        {u"FrazioneStudioProf"_s, u"AutPcyIndSt"_s},
+        {u"PressoStudio"_s, u"AutPcyIndSt"_s},
+        {u"EMailProf2"_s, u"AutPcyEmail"_s},
+        {u"LegalMailProf2"_s, u"AutPcyPEC"_s},
+    };
+    // The first ending that fits counts.
+    for (const auto &[finale, condizione] : condizioni) {
+        if (colonna.endsWith(finale))
+            return u"CASE WHEN %1 THEN %2 END"_s.arg(condizione, identificatore(colonna));
+    }
+    return identificatore(colonna);
 }

@@ -12,4 +12,8 @@ QStringList colonneConsenso();
 // layout prints it only when the flag of the address it repeats is 1. After a failure the table is gone.
 void OscuraDatiPrivacy(const Sessione &sessione, const QString &tabella, int profilo, QStringView classe);
 
+// A column of a blanked qStampa, in SQL, for a file that goes out without a layout: what the blanking leaves of an
+// address or a mailbox (the postal address, the hamlet, the second e-mail) is Null without the flag for it.
+QString seConsentita(const QString &colonna);
+
 } // namespace Stampe

@@ -5,6 +5,7 @@
 #include "platform/process/program.h"
 #include "platform/sheets/sheet_writer.h"
 #include "platform/values/files.h"
+#include "prints/data/privacy_blanking.h"
 #include "prints/data/report_printing.h"
 #include "registers/common/people/consents.h"
 
@@ -78,9 +79,12 @@ void StampaAlbo::avviaElencoFoto(const Sessione &sessione)
 
 void StampaAlbo::esporta(Database &db, const QString &percorso)
 {
+    QStringList valori;
+    for (const QString &colonna : db.colonne(u"qStampa"_s))
+        valori << Stampe::seConsentita(colonna);
     ScrittoreFogli fogli(percorso);
     fogli.foglio(u"DatiStampaAlbo"_s, colonneFoglio(db));
-    for (const Riga &riga : db.righe(u"SELECT * FROM locale.qStampa ORDER BY rowid"_s))
+    for (const Riga &riga : db.righe(u"SELECT %1 FROM locale.qStampa ORDER BY rowid"_s.arg(valori.join(u", "_s))))
         fogli.riga(Record(riga).valori());
     fogli.concludi();
 }

@@ -18,7 +18,7 @@ Report indice(const Sessione &sessione, const QString &titolo, QDate giorno, boo
 
 // Leaves the list with photos to the report printer.
 void avviaElencoFoto(const Sessione &sessione);
-// The sheet DatiStampaAlbo, with every column.
+// The sheet DatiStampaAlbo, with every column; like the layouts it obeys the consent flags.
 void esporta(Database &db, const QString &percorso);
 
 } // namespace StampaAlbo

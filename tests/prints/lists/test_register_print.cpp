@@ -2,6 +2,8 @@
 #include "platform/sheets/sheet_reader.h"
 #include "prints/data/user_report.h"
 #include "prints/lists/printed_pages.h"
+#include "prints/lists/register_print.h"
+#include "registers/common/people/consents.h"
 #include "registers/lists/selection.h"
 #include "support/test_main.h"
 
@@ -43,6 +45,7 @@ class TestStampaAlbo : public QObject
 private slots:
     void allaData();
     void senzaConsenso();
+    void foglioSecondoIConsensi();
     void comandiEIntestazione();
     void ogniEdizione();
     void conFoto();
@@ -97,6 +100,43 @@ void TestStampaAlbo::senzaConsenso()
     finestra.premi(u"cmdAnteprima");
     QVERIFY(!finestra.finestra()->findChild<AnteprimaReport *>());
     QVERIFY(prova.dialogo.detti().join(u' ').contains(u"Impossibile oscurare"));
+}
+
+// Every cell is searched: no column may repeat what another one withholds.
+void TestStampaAlbo::foglioSecondoIConsensi()
+{
+    Prova prova(u"FALCORIN"_s);
+    prova.db.eseguiTutti(
+        u"UPDATE ragioniere SET ds_ind_res = '#casa', ds_comune_res = '#casa', ds_localita_res = '#casa', "
+        "ds_ind_studio = '#studio', ds_localita_studio = '#studio', ds_presso_studio = '#studio', nr_tl_res = '#tel', "
+        "nr_tl_studio = '#tel', nr_fax_res = '#fax', nr_fax_studio = '#fax', ds_internet2 = '#email', "
+        "ds_legalmail2 = '#pec' WHERE cd_matr = 1;"
+        "UPDATE altri_recapiti SET ds_indirizzo = '#altro', nr_telefono = '#tel', nr_fax = '#fax', flg_invio_corr = 1;"
+        "INSERT INTO privacy (id, classe, cd_matr, aut_studio, aut_email) VALUES (2, 'C', 1, 1, 1)"_s);
+    const std::pair<int, QString> casi[]{{1, {}},
+                                         {1 + Consensi::ResidenzaObbligatoria, u"#casa"_s},
+                                         {Consensi::SoloObbligatori, u"#casa"_s},
+                                         {2, u"#email #studio"_s},
+                                         {Consensi::TuttiIDati, u"#altro #casa #email #fax #pec #studio #tel"_s}};
+    const QString percorso = prova.sessione.cartelle.padre() + u"albo.xlsx"_s;
+    for (const QString &recapito : {u"0"_s, u"1"_s, u"2"_s}) {
+        prova.db.esegui(u"UPDATE ragioniere SET fl_recapito = ?"_s, recapito);
+        for (const auto &[profilo, attesi] : casi) {
+            Stampe::creaQStampa(prova.sessione,
+                                {.situazione = {.stati = u"IS"_s, .giorno = QDate(2023, 12, 31)}, .profilo = profilo});
+            StampaAlbo::esporta(prova.db, percorso);
+            const Foglio foglio = Foglio::leggi(percorso);
+            QStringList trovati;
+            for (const QString &colonna : prova.db.colonne(u"qStampa"_s)) {
+                const QString cella = foglio.testo(1, foglio.colonna(colonna));
+                if (cella.startsWith(u'#'))
+                    trovati << cella.section(u' ', 0, 0);
+            }
+            trovati.removeDuplicates();
+            trovati.sort();
+            QCOMPARE(trovati.join(u' '), attesi);
+        }
+    }
 }
 
 void TestStampaAlbo::comandiEIntestazione()
