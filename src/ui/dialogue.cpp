@@ -46,6 +46,7 @@ std::optional<QString> chiedi(const QString &testo, const QString &titolo, QLine
     box.setTextValue(proposta);
     box.setOkButtonText(u"&Conferma"_s);
     box.setCancelButtonText(u"&Annulla"_s);
+    box.resize(box.sizeHint().expandedTo({360, 0})); // a short question would cut the title
     return box.exec() == QDialog::Accepted ? std::optional(box.textValue()) : std::nullopt;
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/setting_names.h"
 #include "platform/values/files.h"
+#include "protocol/service/entry.h"
 #include "protocol/service/folders.h"
 #include "protocol/service/logs.h"
 #include "protocol/service/numbering.h"
@@ -87,6 +88,8 @@ bool eliminaUltimo(const Sessione &sessione, const Sequenza &sequenza, const Ult
     {
         // Held until the files are gone: the next entry gets the same folder.
         const BloccoNumerazione blocco(sessione.db);
+        // Who is modifying it would save his changes into the next entry of that number.
+        const BloccoRecord voce(sessione.db, ultimo.chiave.tabella(), chiaveBlocco(ultimo.chiave));
         Transazione transazione(sessione.db);
         if (CercaUltimo(sessione, sequenza) != ultimo)
             return false;

@@ -89,7 +89,18 @@ Elemento frmProtRegistrazione::testata()
     m_registro->setText(registri.at(m_tipo).nome);
     coloraTipo();
     return Fila{m_registro, conNome(u"lblSigla"_s, new Scritta(sessione().impostazioni(Impostazioni::ProtocolloSigla))),
-                Spazio(), etichetta(sessione().collegio.nome)};
+                etichetta(sessione().collegio.nome), Spazio(), consultazione()};
+}
+
+// What the current entry offers besides being edited.
+Elemento frmProtRegistrazione::consultazione()
+{
+    m_annotazioni = pulsante(u"cmdAN"_s, FinestraAnnotazioni::titolo(sessione(), m_tipo), [this] { annota(); });
+    m_informazioni = pulsante(u"cmdInfo"_s, u"Info Utente"_s, [this] { mostraInfo(); });
+    m_consultazione = Fila{m_annotazioni, m_informazioni}.widget();
+    m_annotazioni->setHidden(m_richiesti || m_annotazioni->text().isEmpty());
+    m_informazioni->setHidden(sessione().utente.livello == u"3");
+    return m_consultazione;
 }
 
 void frmProtRegistrazione::coloraTipo()
@@ -116,26 +127,21 @@ Elemento frmProtRegistrazione::comandi()
     m_inserisci = pulsante(u"cmdInserisce"_s, u"&Inserisce"_s, [this] { inserisci(); });
     m_multiplo = pulsante(u"cmdInsMultiplo"_s, u"Ins. multiplo"_s, [this] { inserisciMultiplo(); });
     m_annullaProtocollo = pulsante(u"cmdAnnullaProt"_s, {}, [this] { annullaProtocollo(); });
-    m_informazioni = pulsante(u"cmdInfo"_s, u"Info Utente"_s, [this] { mostraInfo(); });
-    m_annotazioni = pulsante(u"cmdAN"_s, FinestraAnnotazioni::titolo(sessione(), m_tipo), [this] { annota(); });
     m_conferma = pulsante(u"cmdConferma"_s, u"&Conferma"_s, [this] { conferma(false); });
     m_continua = pulsante(u"cmdConfermaContinua"_s, u"Conferma e continua"_s, [this] { conferma(true); });
     m_confermaMultiplo =
         pulsante(u"cmdConfermaMultiplo"_s, u"&Conferma inserimento multiplo"_s, [this] { conferma(false); });
     QPushButton *rinuncia = pulsante(u"cmdAnnulla"_s, u"&Annulla"_s, [this] { annulla(); });
     QWidget *scrittura =
-        Fila{m_inserisci, m_maschera.comandi(), m_multiplo, m_maschera.comeModifica(m_annullaProtocollo), m_annotazioni}
-            .widget();
+        Fila{m_inserisci, m_maschera.comandi(), m_multiplo, m_maschera.comeModifica(m_annullaProtocollo)}.widget();
     QWidget *conclusione = Fila{m_conferma, m_continua, m_confermaMultiplo, m_maschera.inModifica(rinuncia)}.widget();
-    m_comandi = conNome(u"panButton"_s, Pulsanti({scrittura, m_informazioni}, {conclusione, uscita()}).widget());
+    m_comandi = conNome(u"panButton"_s, Pulsanti({scrittura}, {conclusione, uscita()}).widget());
 
     const Sessione &s = sessione();
     scrittura->setHidden(m_richiesti.has_value());
     conclusione->setHidden(m_richiesti.has_value());
     m_multiplo->setVisible((s.assistenza || s.impostazioni(Impostazioni::ProtInserimentoMultiplo))
                            && s.impostazioni(Impostazioni::ProtocolloNoCorrispondenti) != 1);
-    m_annotazioni->setHidden(m_annotazioni->text().isEmpty());
-    m_informazioni->setHidden(s.utente.livello == u"3");
     return m_comandi;
 }
 
@@ -224,7 +230,9 @@ void frmProtRegistrazione::adattaLinguette()
     if (davanti != Info)
         m_linguette->setTabVisible(Info, false);
     m_elenco->setVisible(m_posta->isHidden());
-    m_comandi->setVisible(m_posta->isHidden() || davanti != Tabella);
+    const bool sullaPosta = !m_posta->isHidden() && davanti == Tabella;
+    m_comandi->setHidden(sullaPosta);
+    m_consultazione->setDisabled(sullaPosta);
     (davanti == Ricerca ? m_ricerca->comando() : m_lavoro.multiplo ? m_confermaMultiplo : m_conferma)->setDefault(true);
 }
 

@@ -38,6 +38,7 @@ private:
 
     // entry_window.cpp: how it is built, and what it shows when.
     Elemento testata();
+    Elemento consultazione();
     Elemento linguette();
     Elemento comandi();
     void preparaNascosti();
@@ -101,6 +102,7 @@ private:
     PannelloInfo *m_info = new PannelloInfo;
     PannelloRicerca *m_ricerca;
     QWidget *m_acquisizione = nullptr;
+    QWidget *m_consultazione = nullptr;
     QWidget *m_comandi = nullptr;
     QTabWidget *m_linguette = nullptr;
     Scritta *m_registro = conNome(u"lblTipo"_s, new Scritta);

@@ -190,13 +190,13 @@ void frmProtRegistrazione::salvato()
     const Voce &voce = fatto.voce;
     if (m_regime.informatico() && QFileInfo::exists(fatto.FileOrigine))
         tenta([&] { ScriviRicevutaFile(fatto.FileOrigine, voce.chiave.numero, voce.dt_protocollo); });
+    tenta([&] { AggiornaElenco(voce.chiave); }); // so the card shows it while he reads its number
     if (voce.nuova) {
         dialogo().mostra(u"Inserito protocollo "_s + numeroTesto(voce.chiave.numero));
         tenta([&] { PreparaInviaNotifica(sessione(), cDocumento(sessione(), voce.chiave, voce.dt_protocollo)); });
         tenta([&] { m_posta->registrato(voce.chiave); });
     }
     vaiA(fatto.SchedaIniziale == Ricerca ? Ricerca : Tabella);
-    AggiornaElenco(voce.chiave);
     if (fatto.continua)
         m_maschera.modifica();
 }

@@ -1,9 +1,11 @@
 #include "core/users.h"
 #include "office.h"
 #include "platform/values/files.h"
+#include "protocol/documents/last_entry.h"
 #include "protocol/service/attachments.h"
 #include "protocol/service/entry.h"
 #include "protocol/service/numbering.h"
+#include "protocol/service/page_images.h"
 #include "protocol/service/requests.h"
 #include "support/test_main.h"
 
@@ -88,6 +90,78 @@ private slots:
         ufficio.conferma(*finestra);
         QCOMPARE(ufficio.leggi(u"SELECT note FROM prot_registrazione WHERE id_prot = 42"_s), QStringList{u"B"_s});
         QVERIFY(ufficio.leggi(u"SELECT 1 FROM prot_reg_mod"_s).isEmpty());
+    }
+
+    void theLastEntryIsNotDeletedWhileItIsModified()
+    {
+        Ufficio ufficio;
+        const Sequenza sequenza{.anno = 2026};
+        Database altra(ufficio.db.percorso());
+        const BloccoRecord voce(altra, u"prot_registrazione"_s, chiaveBlocco({2026, 0, 41, u"OUT"_s}));
+        const Ultimo ultimo = CercaUltimo(ufficio.sessione, sequenza).value();
+        QVERIFY(rifiutoDi([&] { eliminaUltimo(ufficio.sessione, sequenza, ultimo); }).contains(u"in uso"));
+        QCOMPARE(NewIdProt(ufficio.sessione, 2026, 0, u"IN"_s), 42);
+    }
+
+    void aTraineesLetterDatesHisApplicationForTheExam()
+    {
+        Ufficio ufficio;
+        ufficio.sessione.collegio.codiceCliente = u"TAR-VO"_s;
+        ufficio.db.eseguiTutti(
+            u"INSERT INTO praticante (cd_matr, ds_cognome) VALUES (7, 'NERI');"
+            "INSERT INTO esami_abilitazione (ID, DataOrdinanza, DataEsame) VALUES (1, '2025-03-01', '2025-10-20'), "
+            "(2, '2026-03-01', '2026-10-20');"
+            "INSERT INTO esami_abilitazione_praticanti (ID_esami_abilitazione, cd_matr) VALUES (1, 7), (2, 7), (2, 8)"_s);
+        const auto finestra = ufficio.apri(u"IN"_s);
+        for (const auto &[data, esito] :
+             {std::pair(u"10/03/2026"_s, u"effettuato correttamente"_s), {u"10/02/2026"_s, u"NON riuscito"_s}}) {
+            scriviLettera(ufficio, *finestra, {u"P"_s, 7});
+            QVERIFY(!finestra->attivo(u"chkEsame"));
+            finestra->premi(u"optTipoCorr3");
+            finestra->spunta(u"chkEsame");
+            finestra->scrivi(u"sf_mskDataRifer", data);
+            ufficio.dialogo.rispondi(Risposta::Si);
+            finestra->premi(u"cmdConferma");
+            QCOMPARE(ufficio.dialogo.detti().filter(esito).size(), 1);
+        }
+        QCOMPARE(ufficio.leggi(u"SELECT dt_invio_richiesta FROM esami_abilitazione_praticanti "
+                               "ORDER BY ID_esami_abilitazione, cd_matr"_s),
+                 QStringList({QString(), u"2026-03-10"_s, QString()}));
+    }
+
+    void pagesStoredUnderJanuaryAreFound()
+    {
+        Ufficio ufficio;
+        ufficio.impostazioni.imposta(Impostazioni::AnnoProtocolloNumerazioneUnica, 2026);
+        cVekscan sue(ufficio.sessione, {2026, 1, 41, u"OUT"_s});
+        cVekscan altrui(ufficio.sessione, {2026, 1, 410, u"OUT"_s});
+        for (cVekscan *pagine : {&sue, &sue, &altrui})
+            pagine->aggiungi(QImage(5, 5, QImage::Format_Mono));
+        const auto finestra = ufficio.apri(u"OUT"_s);
+        finestra->apriRiga(u"grdCorrispondenti", 0);
+        finestra->quandoSiApre(u"frmPagine");
+        finestra->premi(u"cmdImmagine");
+        QCOMPARE(finestra->testo(u"cmdImmagine"), u"Immagine (2)");
+        QCOMPARE(altrui.NumPagine(), 1);
+        QCOMPARE(ufficio.leggi(u"SELECT Image FROM prot_registrazione"_s), QStringList{u"1"_s});
+    }
+
+    void itOpensOnAPracticeOrANumber()
+    {
+        Ufficio ufficio;
+        registra(ufficio, {2025, 0, 41, u"OUT"_s}, {{u"note"_s, u"vecchia"_s}});
+        ufficio.db.esegui(u"UPDATE prot_corrispondenti SET cd_fiscale = '80000000001'"_s);
+        const auto oggetti = [&](const QString &classe, const RichiestaProtocollo &richiesta) {
+            Pilota finestra(ufficio.sessione, u"frmProtRegistrazione",
+                            {.operazione = u"OUT"_s, .classe = classe, .dati = richiesta});
+            return finestra.aperta() ? finestra.colonna(u"grdCorrispondenti", u"Nota") : QStringList{ufficio.detto()};
+        };
+        QCOMPARE(oggetti({}, {.anno = 2025, .numero = 41}), QStringList{u"vecchia"_s});
+        QCOMPARE(oggetti(u"A"_s, {u"80000000001"_s}), QStringList{QString()});
+        QVERIFY(oggetti(u"A"_s, {u"80000000002"_s}).value(0).contains(u"nessun corrispondente"));
+        ufficio.db.esegui(u"INSERT INTO prot_corrispondenti (id, denominazione, cd_partita_iva) "
+                          "VALUES (2, 'ALTRO', '01234567890')"_s);
+        QVERIFY(oggetti(u"A"_s, {u"80000000001"_s, u"01234567890"_s}).value(0).contains(u"troppi corrispondenti"));
     }
 
     void codesOpenThePartyAndTheNumber()

@@ -85,6 +85,8 @@ private slots:
         QVERIFY(finestra->voci(u"grdMittDest").value(0).startsWith(u"ROSSI ANNA"));
         finestra->premi(u"cmdContenuti");
         QCOMPARE(ufficio.conferma(*finestra), u"Inserito protocollo 0000042");
+        QCOMPARE(finestra->cella(u"lstvElencoEmail", 0, u"Protocollo"), u"42");
+        finestra->premi(u"cmdCaricaEmail");
         QCOMPARE(finestra->cella(u"lstvElencoEmail", 0, u"Protocollo"), u"0000042/2026");
         QCOMPARE(leggiFile(cDocumento(ufficio.sessione, {2026, 0, 42, u"IN"_s}).allegato(u"Email1.eml"_s).FullPathName),
                  busta);

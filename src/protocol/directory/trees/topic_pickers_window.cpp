@@ -137,6 +137,8 @@ frmProtSelContenuti::frmProtSelContenuti(const Sessione &sessione, const Passagg
                                    {uscita(u"cmdOK"_s, u"&Conferma"_s),
                                     pulsante(u"cmdAnnulla"_s, u"A&nnulla"_s, [this] { annulla(); })}}});
     carica();
+    if (m_disponibili)
+        m_disponibili->setFocus();
 }
 
 QWidget *frmProtSelContenuti::albero()

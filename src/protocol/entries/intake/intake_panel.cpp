@@ -169,7 +169,7 @@ void PannelloPosta::registrato(const Chiave &chiave)
     if (riga < 0)
         return;
     if (dalServer())
-        return m_elenco->modello()->imposta(riga, u"Protocollo"_s, numeroConAnno(chiave.numero, chiave.anno));
+        return m_elenco->modello()->imposta(riga, u"Protocollo"_s, QString::number(chiave.numero));
     m_elenco->modello()->nascondi({riga});
     if (m_finestra.sessione().impostazioni(Impostazioni::ProtocolloEliminaFileDopoConferma) > 0)
         eliminaFile(QDir(m_cartella).filePath(preso.toString()));
