@@ -16,9 +16,9 @@ std::vector<ColonnaGriglia> colonne(const Edizione &edizione, bool anniRaggruppa
     };
     const bool conSezione = edizione.conSezioni() && !edizione.e({u"MERIDANT"});
     return {colonnaSegni(),
-            {u"soggetto"_s, u"Soggetto"_s, 14},
-            {u"status"_s, u"Status"_s, 11},
-            {u"debitore"_s, u"Debitore"_s, 28},
+            {u"soggetto"_s, u"Soggetto"_s, 10},
+            {u"status"_s, u"Status"_s, 9},
+            {u"debitore"_s, u"Debitore"_s, 24},
             importo(u"ImportoDovuto"_s, u"Importo Dovuto"_s),
             importo(u"ImportoVersato"_s, u"Importo Pagato"_s),
             importo(u"ImportoDaVersare"_s, u"Da pagare"_s),
@@ -51,6 +51,7 @@ ElencoMorosi::ElencoMorosi(Finestra &finestra)
         pulsantiSegni(finestra, m_griglia, u"cmdSelezionaParziale"_s,
                       {u"Seleziona tutto"_s, u"Deseleziona tutto"_s, u"Seleziona"_s, u"Deseleziona"_s});
     m_riquadro = conNome(u"ssMorosi"_s, Gruppo{u"Elenco Morosi", Colonna{segni, m_griglia}}.riquadro());
+    m_riquadro->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
     m_etichetteScelte = finestra.pulsante(u"butEtic"_s, u"Nominativi selezionati"_s, [this] { etichette(false); });
     QPushButton *tutti = finestra.pulsante(u"ButEticTot"_s, u"Tutti i nominativi"_s, [this] { etichette(true); });
     m_etichette = conNome(u"F3DPrenot"_s, Gruppo{u"Etichette", Fila{m_etichetteScelte, tutti}}.riquadro());

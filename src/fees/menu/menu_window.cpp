@@ -50,9 +50,13 @@ frmQuoteMain::frmQuoteMain(const Sessione &sessione, const Passaggio &apertura, 
       m_riquadro(Gruppo{u"Parametri generazione quote", conNome(u"statoQuote"_s, m_generazioni)}.riquadro())
 {
     setWindowTitle(sessione.collegio.nome + u" - Gestione Quote"_s);
-    m_riquadro->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
-    QWidget *elenchi = Colonna{m_morosi.riquadro(), conNome(u"ssQuote"_s, m_riquadro)}.widget();
-    static_cast<QBoxLayout *>(elenchi->layout())->setStretchFactor(m_morosi.riquadro(), 3);
+    m_riquadro->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Ignored); // the defaulters come first
+    m_riquadro->setMinimumHeight(fontMetrics().height() * 9);
+    auto *elenchi = new QWidget;
+    auto *colonna = new QVBoxLayout(elenchi);
+    colonna->setContentsMargins({});
+    colonna->addWidget(m_morosi.riquadro(), 3);
+    colonna->addWidget(conNome(u"ssQuote"_s, m_riquadro), 1);
     elenchi->setMinimumWidth(fontMetrics().averageCharWidth() * 125);
     disponi(this, Fila{elenchi, m_morosi.pannello()});
     layout()->setMenuBar(m_barra);

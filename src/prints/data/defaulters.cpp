@@ -9,6 +9,19 @@ Condizione fino(const QString &colonna, QDate giorno)
     return giorno.isValid() ? Condizione{u" AND "_s + colonna + u" <= ?"_s, {giorno}} : Condizione{};
 }
 
+// Most years are paid in full: finding the others first spares the sums and the sorting of all.
+Condizione soloAnniScoperti(const SceltaMorosi &scelta, const QString &classe)
+{
+    if (!scelta.soloMorosi || scelta.perVersamento || scelta.situazione.isValid())
+        return {};
+    return {
+        u" AND (cd_matr, cd_ann_comp) IN (SELECT cd_matr, cd_ann_comp FROM quote_dovute d WHERE cd_tip_collegio = ? "
+        "AND +cd_ann_comp BETWEEN ? AND ? GROUP BY 1, 2 HAVING SUM(MAX(ip_quotaEuro - ip_abbuonoEuro, 0)) > "
+        "(SELECT COALESCE(SUM(ip_versatoEuro), 0) FROM quote_pagate p WHERE p.cd_tip_collegio = d.cd_tip_collegio "
+        "AND p.cd_matr = d.cd_matr AND p.cd_ann_comp = d.cd_ann_comp))"_s,
+        {classe, QString::number(scelta.dallAnno), QString::number(scelta.allAnno > 0 ? scelta.allAnno : 9999)}};
+}
+
 // The dues of a person, year and reminder state (qQuoteDovuteRagg, SQLSommeQuoteDovute).
 Condizione dovute(const SceltaMorosi &scelta, const QString &classe, QDate oggi)
 {
@@ -21,6 +34,7 @@ Condizione dovute(const SceltaMorosi &scelta, const QString &classe, QDate oggi)
                                     "WHERE cd_tip_collegio = ?"_s,
                                     {oggi, classe}}
                        + fino(u"dt_scadenza"_s, scelta.situazione) + fino(u"dt_scadenza"_s, scelta.scadenzaEntro);
+    quote += soloAnniScoperti(scelta, classe);
     if (scelta.dallAnno > 0)
         quote += {u" AND cd_ann_comp >= ?"_s, {QString::number(scelta.dallAnno)}};
     if (scelta.allAnno > 0)
