@@ -47,9 +47,10 @@ private slots:
         QCOMPARE(prova.db.valore(u"SELECT id FROM prot_liste WHERE descr = 'Consiglio'"_s).toInt(), 1);
 
         liste.quandoSiApre(u"frmProtListaComponenti", [&](Pilota &lista) {
-            lista.quandoSiApre(u"frmProtListaGenerazione", [](Pilota &generazione) {
+            lista.quandoSiApre(u"frmProtListaGenerazione", [&](Pilota &generazione) {
                 generazione.scegli(u"optStato", u"Iscritti");
                 generazione.premi(u"cmdAvvia");
+                QCOMPARE(lista.righe(u"grdComponenti"), 3);
                 generazione.premi(u"cmdAvvia");
             });
             lista.premi(u"cmdGenera");

@@ -1,5 +1,6 @@
 #include "core/window.h"
 #include "protocol/directory/lists/generation.h"
+#include "protocol/directory/lists/lists.h"
 #include "ui/grid.h"
 #include "ui/lists.h"
 
@@ -121,5 +122,6 @@ void frmProtListaGenerazione::avvia()
                                   m_sesso->codice().toString(), m_stato->valore().toString().remove(u'*')});
     }
     m_esito.confermato |= aggiunti > 0;
+    apertura().dati.comeOVuoto<Liste::DopoAggiunta>().avvisa();
     dialogo().mostra(u"%1 componenti aggiunti alla lista."_s.arg(aggiunti), Icona::Nessuna);
 }

@@ -25,4 +25,10 @@ void svuota(Database &db, int lista);
 
 Report stampa(const Sessione &sessione, int lista);
 
+// What the windows that add to a list may take: how to tell the one under them of each addition.
+struct DopoAggiunta
+{
+    std::function<void()> avvisa = [] {};
+};
+
 } // namespace Liste

@@ -4,15 +4,7 @@
 #include "ui/fields.h"
 #include "ui/grid.h"
 
-namespace {
-
-// What frmProtRicComponenti may take: how to tell the window under it of each addition.
-struct DopoAggiunta
-{
-    std::function<void()> avvisa;
-};
-
-} // namespace
+using Liste::DopoAggiunta;
 
 // The members of one list, opened with its key as the row and its name as text. Every change is written at once.
 class frmProtListaComponenti : public Finestra
@@ -131,8 +123,7 @@ void frmProtListaComponenti::aggiungi(const QString &tipo)
 
 void frmProtListaComponenti::genera()
 {
-    Catalogo::apri(sessione(), u"frmProtListaGenerazione"_s, {.riga = id_lista}, this);
-    carica();
+    Catalogo::apri(sessione(), u"frmProtListaGenerazione"_s, {.riga = id_lista, .dati = DopoAggiunta{[this] { carica(); }}}, this);
 }
 
 void frmProtListaComponenti::cancella()
@@ -192,6 +183,5 @@ void frmProtRicComponenti::aggiungi()
     m_esito.confermato = true;
     carica();
     m_testo->selectAll(); // ready for the next name
-    if (const auto dopo = apertura().dati.comeOVuoto<DopoAggiunta>(); dopo.avvisa)
-        dopo.avvisa();
+    apertura().dati.comeOVuoto<DopoAggiunta>().avvisa();
 }
