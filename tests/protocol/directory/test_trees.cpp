@@ -1,6 +1,7 @@
 #include "core/setting_names.h"
 #include "platform/database/locks.h"
 #include "platform/sheets/sheet_reader.h"
+#include "protocol/directory/trees/files.h"
 #include "protocol/directory/trees/tree_editor.h"
 #include "protocol/service/file_assignment.h"
 #include "protocol/service/pickers.h"
@@ -173,6 +174,29 @@ private slots:
         QCOMPARE(prova.dialogo.detti(), QStringList{u"Non è consentito eliminare fascicoli non vuoti!"_s});
         scelta.apriRiga(u"tvwFascicoli", 1);
         QCOMPARE(scelta.esito().dati.come<SceltaFascicolo>().id_fascicolo, 4);
+    }
+
+    void filesShowOnlyTheEntriesThatTheUserMaySee()
+    {
+        Ufficio prova;
+        prova.sessione.utente.livello = u"2"_s;
+        prova.sessione.utente.powerUser = false;
+        const QString io = prova.sessione.utente.codice;
+        registra(prova, {2026, 0, 1, u"IN"_s}, {{u"id_fascicolo"_s, 1}, {u"cd_utente"_s, io}});
+        registra(prova, {2026, 0, 2, u"OUT"_s}, {{u"id_fascicolo"_s, 1}, {u"cd_utente"_s, u"ALTRO"_s}});
+        prova.db.esegui(u"INSERT INTO prot_workflow (id_workflow, ds_workflow, Utenti) VALUES (1, 'Quote', ?)"_s, io);
+        prova.db.eseguiTutti(u"UPDATE prot_contenuti SET id_workflow = 1 WHERE id = 7;"
+                             "INSERT INTO prot_reg_contenuti VALUES (2026, 0, 2, 'OUT', 7)"_s);
+        const auto visti = [&](int sicurezza) {
+            prova.impostazioni.imposta(Impostazioni::ProtocolloSicurezza, sicurezza);
+            QList<int> numeri;
+            for (const Fascicoli::Atto &atto : Fascicoli::contenuto(prova.sessione, false).value(1))
+                numeri << atto.protocollo.numero;
+            return numeri;
+        };
+        QCOMPARE(visti(0), QList({1, 2}));
+        QCOMPARE(visti(1), QList({1})); // his own
+        QCOMPARE(visti(2), QList({2})); // those of his workflows
     }
 
     void aClosedFileStaysClosedWhenRenamed()

@@ -7,6 +7,7 @@
 #include "protocol/service/numbering.h"
 #include "protocol/service/page_images.h"
 #include "protocol/service/requests.h"
+#include "support/test_entries.h"
 #include "support/test_main.h"
 
 using namespace Protocollo;
@@ -229,6 +230,16 @@ private slots:
         QCOMPARE(sua.testo(u"datProtRegistrazioneTab"), u" 1 di 1 (Filtrato)");
         sua.apriRiga(u"grdCorrispondenti", 0);
         QCOMPARE(ufficio.leggi(u"SELECT cd_notifica FROM prot_reg_att WHERE cd_notifica <> ''"_s), QStringList{u"L"_s});
+    }
+
+    void anEntryIsOpenedInItsOwnMonth()
+    {
+        Ufficio ufficio;
+        for (const int mese : {2, 3})
+            registra(ufficio, {2025, mese, 7, u"IN"_s}, {{u"note"_s, u"Mese %1"_s.arg(mese)}});
+        Pilota voce(ufficio.sessione, u"frmProtRegistrazione",
+                    {.operazione = u"IN"_s, .dati = RichiestaProtocollo{.anno = 2025, .mese = 2, .numero = 7}});
+        QCOMPARE(voce.colonna(u"grdCorrispondenti", u"Nota"), QStringList{u"Mese 2"_s});
     }
 
     void manyPartiesGetAnEntryEach()

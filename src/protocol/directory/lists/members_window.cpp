@@ -123,7 +123,8 @@ void frmProtListaComponenti::aggiungi(const QString &tipo)
 
 void frmProtListaComponenti::genera()
 {
-    Catalogo::apri(sessione(), u"frmProtListaGenerazione"_s, {.riga = id_lista, .dati = DopoAggiunta{[this] { carica(); }}}, this);
+    Catalogo::apri(sessione(), u"frmProtListaGenerazione"_s,
+                   {.riga = id_lista, .dati = DopoAggiunta{[this] { carica(); }}}, this);
 }
 
 void frmProtListaComponenti::cancella()

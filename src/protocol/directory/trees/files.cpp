@@ -3,7 +3,7 @@
 #include "platform/values/texts.h"
 #include "protocol/directory/trees/tree_table.h"
 #include "protocol/service/parties.h"
-#include "protocol/service/rights.h"
+#include "protocol/service/visibility.h"
 
 using namespace Protocollo;
 
@@ -52,7 +52,7 @@ Contenuto contenuto(const Sessione &sessione, bool ancheChiusi)
 {
     Contenuto atti;
     const Condizione visibili =
-        eAnche(sessione.utente.puo(Area::Protocollo, Aprire) ? DirittiUnita(sessione).WhereIdUO_Tipo()
+        eAnche(sessione.utente.puo(Area::Protocollo, Aprire) ? vociVisibili(sessione, {.tipo = u"IN"_s})
                                                              : Condizione{u"FALSE"_s, {}});
     for (const Riga &riga : sessione.db.righe(protocolli.arg(sqlMittDest(sessione, u"prot_registrazione"_s))
                                                   + visibili.testo + u" ORDER BY anno, mese, id_prot"_s,

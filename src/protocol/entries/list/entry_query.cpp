@@ -1,7 +1,7 @@
 #include "protocol/entries/list/entry_query.h"
 
 #include "protocol/service/requests.h"
-#include "protocol/service/rights.h"
+#include "protocol/service/visibility.h"
 
 namespace Protocollo {
 
@@ -18,27 +18,9 @@ Condizione delTipo(const Chiave &registro)
     return registro.interno() ? Condizione{u"TRUE"_s} : Condizione{u"tipo = ?"_s, {registro.tipo}};
 }
 
-// Asked of each entry that the other conditions leave.
-Condizione conArgomento(const Chiave &registro, const Condizione &quale)
-{
-    const QString stessoTipo = registro.interno() ? QString() : u" AND suoi.tipo = prot_registrazione.tipo"_s;
-    return {u"EXISTS (SELECT 1 FROM %1 AS suoi JOIN prot_contenuti ON prot_contenuti.id = suoi.id_contenuti "
-            "WHERE suoi.anno = %2.anno AND suoi.mese = %2.mese AND suoi.id_prot = %2.id_prot%3 AND %4)"_s.arg(
-                registro.tabellaArgomenti(), registro.tabella(), stessoTipo, quale.testo),
-            quale.valori};
-}
-
-// Who was notified of an entry may see it, whatever its workflow.
 Condizione visibili(const Sessione &sessione, const Chiave &registro, bool notificate)
 {
-    const DirittiUnita diritti(sessione);
-    Condizione dove =
-        delTipo(registro) + eAnche(registro.interno() ? diritti.WhereIdUO_TipoInt() : diritti.WhereIdUO_Tipo());
-    if (SoloProtocolliPropri(sessione))
-        dove += {u" AND cd_utente = ? COLLATE NOCASE"_s, {sessione.utente.codice}};
-    if (soloPropriWorkflow(sessione) && !notificate)
-        dove += eAnche(conArgomento(registro, WhereWorkflow(sessione)));
-    return dove;
+    return delTipo(registro) + eAnche(vociVisibili(sessione, registro, notificate));
 }
 
 Condizione righe(const Sessione &sessione, const Chiave &registro, const Condizione &dove, const QString &ordine)
@@ -110,6 +92,7 @@ Condizione perLimiti(const Criteri &criteri)
     limite(criteri.annoAl > primoAnno, u"anno <= ?"_s, criteri.annoAl);
     limite(criteri.numeroDal > 0, u"id_prot >= ?"_s, criteri.numeroDal);
     limite(criteri.numeroAl > 0, u"id_prot <= ?"_s, criteri.numeroAl);
+    limite(criteri.mese > 0, u"mese = ?"_s, criteri.mese);
     return dove;
 }
 
@@ -168,7 +151,8 @@ std::optional<Criteri> criteriRichiesti(Database &db, const Passaggio &apertura)
         return Criteri{.annoDal = richiesta.anno,
                        .annoAl = richiesta.anno,
                        .numeroDal = richiesta.numero,
-                       .numeroAl = richiesta.numero};
+                       .numeroAl = richiesta.numero,
+                       .mese = richiesta.mese};
     if (apertura.classe == u"C" || apertura.classe == u"P")
         return Criteri{.destinazione = {apertura.classe == u"C" ? u"A"_s : u"P"_s, apertura.cdMatr}};
     if (apertura.classe == u"A")

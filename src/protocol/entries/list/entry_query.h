@@ -29,6 +29,7 @@ struct Criteri
     int annoAl = 0;
     int numeroDal = 0;
     int numeroAl = 0;
+    int mese = 0; // where the numbers start again each month
     QVariantList argomenti;
     QString notifica; // the user's: "S" to view, "L" viewed
 };
