@@ -171,7 +171,8 @@ void Maschera::elimina()
         const std::unique_ptr<BloccoRecord> blocco = blocca(Modo::Modifica);
         esegui(m_regole.primaDiEliminare);
         const QString suo = m_regole.titoloElimina;
-        if (!m_finestra->dialogo().confermaConNo(m_regole.domandaElimina, suo.isEmpty() ? titolo() : suo))
+        const QString domanda = m_regole.domandaElimina; // none for a window that deletes without asking
+        if (!domanda.isEmpty() && !m_finestra->dialogo().confermaConNo(domanda, suo.isEmpty() ? titolo() : suo))
             return;
         try {
             m_regole.elimina();

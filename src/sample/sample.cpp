@@ -3,6 +3,7 @@
 #include "core/new_register.h"
 #include "core/users.h"
 #include "sample/site.h"
+#include "sample/training.h"
 
 void popola(Database &db, const Edizione &edizione, const Misura &misura)
 {
@@ -19,6 +20,7 @@ void popola(Database &db, const Edizione &edizione, const Misura &misura)
     aggiungiArchiviProtocollo(cantiere);
     aggiungiDocumenti(cantiere);
     aggiungiAltriRegistri(cantiere);
+    aggiungiAbilitazioni(cantiere);
     transazione.conferma();
 }
 
@@ -35,6 +37,7 @@ void creaCampione(const QString &percorso, const QString &cartellaDati, const Ed
         popola(db, edizione, misura);
         scriviDocumenti(db);
         aggiungiPostaInviata(db, misura.oggi);
+        aggiungiFormazione(db, cartellaDati, edizione, misura.oggi);
         Utenti::crea(db, edizione,
                      {.codice = u"SEGRETERIA"_s, .livello = u"1"_s, .diritti = Utenti::dirittiDelRuolo(u"1"_s)},
                      misura.password, misura.oggi);

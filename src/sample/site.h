@@ -24,6 +24,7 @@ void aggiungiProtocollo(Cantiere &cantiere);
 void aggiungiArchiviProtocollo(Cantiere &cantiere);
 void aggiungiDocumenti(Cantiere &cantiere);
 void aggiungiAltriRegistri(Cantiere &cantiere); // external persons, bodies, work groups
+void aggiungiAbilitazioni(Cantiere &cantiere); // courses, declared activities, the qualifying exam
 
 // The files of those documents, and attachments for the newest entries, beside the folder of the database.
 void scriviDocumenti(Database &db);

@@ -6,7 +6,7 @@ std::vector<ComandoScheda> comandiScheda(const Sessione &sessione)
     const Edizione &edizione = sessione.edizione;
     const RichiestaDocumenti documenti{.visualizza = sessione.utente.puo(Area::Albo, Aprire),
                                        .modifica = sessione.utente.puo(Area::Albo, Modificare)};
-    return {
+    std::vector<ComandoScheda> comandi{
         {u"Command3D1"_s, u"&Recapiti e Privacy"_s, u"frm15"_s},
         {u"cmdinfo"_s,
          u"&Altre Abilitazioni - Altri dati"_s,
@@ -18,6 +18,8 @@ std::vector<ComandoScheda> comandiScheda(const Sessione &sessione)
          u"titolo"_s,
          {},
          u"Titoli di Studio conseguiti dal "_s + edizione.professione},
+        {u"cmdAttFreq"_s, u"Attestati di Frequenza"_s, u"frmAttFreqDich"_s},
+        {u"cmdFPC"_s, u"Formazione Continua"_s, u"frmFPC"_s},
         {u"cmdlingue"_s, u"&Lingue Straniere"_s, u"lingue"_s, {}, u"Lingue conosciute dal "_s + edizione.titoloBreve},
         {u"cmdsigillo"_s, u"Sigilli e Tim&bri"_s, u"frmsigillo"_s},
         {u"Stato_rag"_s, u"Status Pr&ofessionale"_s, u"frm02"_s},
@@ -34,4 +36,7 @@ std::vector<ComandoScheda> comandiScheda(const Sessione &sessione)
         {u"praticanti"_s, u"Lista Pratica&nti"_s, u"frm13"_s},
         {u"verfiscale"_s, u"Controllo Codice &Fiscale"_s, u"frmFisc2"_s},
     };
+    if (!edizione.e({u"DORVALIS", u"SOLVARIS"}))
+        std::erase_if(comandi, [](const ComandoScheda &comando) { return comando.finestra == u"frmFPC"; });
+    return comandi;
 }

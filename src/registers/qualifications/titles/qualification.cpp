@@ -1,0 +1,16 @@
+#include "registers/qualifications/titles/qualification.h"
+
+#include "platform/database/row_update.h"
+#include "registers/common/people/person_class.h"
+
+Record Abilitazione::leggi(Database &db, const QString &classe, int cdMatr)
+{
+    const auto persona = db.primaRiga(u"SELECT * FROM %1 WHERE cd_matr = ?"_s.arg(tabellaPersona(classe).nome), cdMatr);
+    esigi(persona.has_value(), u"L'anagrafica è stata cancellata da un altro utente."_s);
+    return *persona;
+}
+
+void Abilitazione::salva(Database &db, const QString &classe, Record &letta, const QVariantMap &cambiati)
+{
+    aggiornaLetta(db, tabellaPersona(classe).nome, letta, cambiati, {u"cd_matr = ?"_s, {letta.valore(u"cd_matr")}});
+}
