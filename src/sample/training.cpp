@@ -26,13 +26,14 @@ void aggiungiFormazione(Database &registro, const QString &cartellaDati, const E
         db.esegui(u"INSERT OR IGNORE INTO fpc_professionisti VALUES (?, ?, ?, ?, ?, NULL)"_s, iscritto.testo(0), ordine,
                   iscritto.intero(1), iscritto.testo(2), iscritto.intero(3));
     // Four events a year; every fifth member misses the largest.
-    db.esegui(u"WITH RECURSIVE anni(anno) AS (SELECT 2014 UNION ALL SELECT anno + 1 FROM anni WHERE anno < ?), "
-              "eventi(n, evento, crediti, ambito) AS (VALUES (1, 'Deontologia e ordinamento', 3, NULL), "
-              "(2, 'Aggiornamento annuale', 20, NULL), (3, 'Revisione legale', 5.5, 'REL'), (4, 'Pubblicazione', 4, NULL)) "
-              "INSERT INTO fpc_accreditamenti SELECT codice_fiscale, anno, evento, crediti, n = 4, "
-              "n = 4 AND (cd_matr + anno) % 7 = 0, 1, n = 1, n IN (2, 3), ambito FROM fpc_professionisti, anni, eventi "
-              "WHERE anno >= primo_anno AND NOT (n = 2 AND cd_matr % 5 = 0)"_s,
-              oggi.year());
+    db.esegui(
+        u"WITH RECURSIVE anni(anno) AS (SELECT 2014 UNION ALL SELECT anno + 1 FROM anni WHERE anno < ?), "
+        "eventi(n, evento, crediti, ambito) AS (VALUES (1, 'Deontologia e ordinamento', 3, NULL), "
+        "(2, 'Aggiornamento annuale', 20, NULL), (3, 'Revisione legale', 5.5, 'REL'), (4, 'Pubblicazione', 4, NULL)) "
+        "INSERT INTO fpc_accreditamenti SELECT codice_fiscale, anno, evento, crediti, n = 4, "
+        "n = 4 AND (cd_matr + anno) % 7 = 0, 1, n = 1, n IN (2, 3), ambito FROM fpc_professionisti, anni, eventi "
+        "WHERE anno >= primo_anno AND NOT (n = 2 AND cd_matr % 5 = 0)"_s,
+        oggi.year());
     db.esegui(u"INSERT INTO fpc_esenzioni SELECT codice_fiscale, 2021, 27, 3 FROM fpc_professionisti "
               "WHERE cd_matr % 9 = 0 AND primo_anno <= 2021"_s);
     transazione.conferma();

@@ -11,7 +11,8 @@ Passaggio conFormazione(Campione &prova)
 
 Passaggio conCandidato(Campione &prova)
 {
-    return {.classe = u"P"_s, .cdMatr = prova.db.valore(u"SELECT MAX(cd_matr) FROM esami_abilitazione_praticanti"_s).toInt()};
+    return {.classe = u"P"_s,
+            .cdMatr = prova.db.valore(u"SELECT MAX(cd_matr) FROM esami_abilitazione_praticanti"_s).toInt()};
 }
 
 const Aperture aperture{

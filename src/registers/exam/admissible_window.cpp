@@ -20,8 +20,8 @@ private:
 
     CampoData *m_esame = conNome(u"mskDataEsame"_s, new CampoData);
     CampoData *m_inizio = conNome(u"mskDataInizio"_s, new CampoData);
-    BarraScelte *m_ordine = new BarraScelte({{u"optNumero"_s, u"Ordina per n° iscrizione"_s, false},
-                                             {u"optNome"_s, u"Ordina per cognome e nome"_s, true}});
+    BarraScelte *m_ordine = new BarraScelte(
+        {{u"optNumero"_s, u"Ordina per n° iscrizione"_s, false}, {u"optNome"_s, u"Ordina per cognome e nome"_s, true}});
     QLabel *m_ammessi = conNome(u"lblNumAmmessi"_s, new Scritta);
     QPushButton *m_stampa = pulsante(u"cmdStampa"_s, u"&Stampa"_s, [this] { stampa(); });
     QPushButton *m_etichette =

@@ -7,13 +7,14 @@ namespace {
 
 void scriviSuperato(Database &db, const Record &candidato)
 {
-    db.esegui(u"UPDATE praticante SET fl_esito_esame = 1, cd_abilitazione = 1, voto_esame = C.votazione, "
-              "ds_sessione_esame = strftime('%Y', E.DataEsame), dt_esame = E.DataEsame, ds_istituto_esame = C.istituto, "
-              "ds_prov_abil = IIF(I.istituto IS NULL, ds_prov_abil, I.citta) "
-              "FROM esami_abilitazione_praticanti C JOIN esami_abilitazione E ON E.ID = C.ID_esami_abilitazione "
-              "LEFT JOIN istituti I ON I.istituto = C.istituto WHERE E.ID = ? AND C.cd_matr = ? "
-"AND praticante.cd_matr = C.cd_matr"_s,
- candidato.valore(u"ID_esami_abilitazione"), candidato.valore(u"cd_matr"));
+    db.esegui(
+        u"UPDATE praticante SET fl_esito_esame = 1, cd_abilitazione = 1, voto_esame = C.votazione, "
+        "ds_sessione_esame = strftime('%Y', E.DataEsame), dt_esame = E.DataEsame, ds_istituto_esame = C.istituto, "
+        "ds_prov_abil = IIF(I.istituto IS NULL, ds_prov_abil, I.citta) "
+        "FROM esami_abilitazione_praticanti C JOIN esami_abilitazione E ON E.ID = C.ID_esami_abilitazione "
+        "LEFT JOIN istituti I ON I.istituto = C.istituto WHERE E.ID = ? AND C.cd_matr = ? "
+        "AND praticante.cd_matr = C.cd_matr"_s,
+        candidato.valore(u"ID_esami_abilitazione"), candidato.valore(u"cd_matr"));
 }
 
 void scriviNonSuperato(Database &db, int cdMatr)
@@ -55,10 +56,11 @@ QString Esami::intestazione(const Record &candidato)
 
 QVariantList Esami::ammissibili(Database &db, int esame, const Criteri &criteri)
 {
-    Condizione sql{u"SELECT cd_matr FROM praticante WHERE (cd_stato_corr IN ('IS', 'FP') OR cd_stato_corr = 'NI' AND ?) "
-                   "AND NOT fl_esito_esame AND cd_matr NOT IN (SELECT cd_matr FROM esami_abilitazione_praticanti "
-                   "WHERE cd_promosso = 'S' OR ID_esami_abilitazione = ?)"_s,
-                   {criteri.esterni, esame}};
+    Condizione sql{
+        u"SELECT cd_matr FROM praticante WHERE (cd_stato_corr IN ('IS', 'FP') OR cd_stato_corr = 'NI' AND ?) "
+        "AND NOT fl_esito_esame AND cd_matr NOT IN (SELECT cd_matr FROM esami_abilitazione_praticanti "
+        "WHERE cd_promosso = 'S' OR ID_esami_abilitazione = ?)"_s,
+        {criteri.esterni, esame}};
     sql += eAnche(traDate(u"dt_fine_pratica"_s, criteri.dal, criteri.al));
     for (const int semestre : criteri.semestri)
         sql += eAnche({u"fl_relaz%1"_s.arg(semestre), {}});

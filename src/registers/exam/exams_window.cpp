@@ -22,7 +22,8 @@ frmEsami_Abilitazione::frmEsami_Abilitazione(const Sessione &sessione, const Pas
       }))
 {
     setWindowTitle(u"Dati Esame Abilitazione"_s);
-    const QString titolo = m_cdMatr ? u"Elenco Esami di Abilitazione del Candidato"_s : u"Elenco Esami di Abilitazione"_s;
+    const QString titolo =
+        m_cdMatr ? u"Elenco Esami di Abilitazione del Candidato"_s : u"Elenco Esami di Abilitazione"_s;
     const Schede pagine{{u"Ricerca", Colonna{Gruppo{titolo, m_esami.elenco()}}},
                         {u"Dettaglio Esame", dettaglio()},
                         {u"Scheda Candidato", scheda()},
@@ -75,8 +76,9 @@ void frmEsami_Abilitazione::confermaDati() const
 void frmEsami_Abilitazione::cerca()
 {
     const QVariantList nomi = m_candidati.griglia()->modello()->valori(u"CognomeNome"_s);
-    const auto trovato = std::ranges::find_if(
-        nomi, [this](const QVariant &nome) { return nome.toString().startsWith(m_cognome->testo(), Qt::CaseInsensitive); });
+    const auto trovato = std::ranges::find_if(nomi, [this](const QVariant &nome) {
+        return nome.toString().startsWith(m_cognome->testo(), Qt::CaseInsensitive);
+    });
     esigi(trovato != nomi.end(), u"Nessun Candidato trovato"_s, m_cognome, Icona::Informazione);
     m_candidati.griglia()->vaiA(int(trovato - nomi.begin()));
     m_candidati.griglia()->setFocus();

@@ -15,7 +15,8 @@ public:
     {
         setWindowTitle(u"Esportazione Dati Partecipanti Esame"_s);
         m_file->setMinimumWidth(420);
-        disponi(this, Colonna{Gruppo{u"Nome del file Excel", Fila{m_file, m_sfoglia}}, Pulsanti{{}, {m_avvio, uscita()}}});
+        disponi(this,
+                Colonna{Gruppo{u"Nome del file Excel", Fila{m_file, m_sfoglia}}, Pulsanti{{}, {m_avvio, uscita()}}});
         m_avvio->setDefault(true);
     }
 

@@ -22,8 +22,8 @@ PannelloSelezione::PannelloSelezione(Finestra &finestra, std::function<void()> q
                       {u"Data Invito Esame", m_invito},
                       {u"Escludi Praticanti DPR 137/2012 con Data Fine Pratica dal",
                        Fila{m_escludiDal, etichetta(u"al"_s, m_escludiAl), m_escludiAl, Spazio{}}}};
-    disponi(this, Colonna{date, spunte, Fila{finestra.pulsante(u"cmdElabora"_s, u"E&labora"_s, quandoElabora), Spazio{}},
-                          Spazio{}});
+    disponi(this, Colonna{date, spunte,
+                          Fila{finestra.pulsante(u"cmdElabora"_s, u"E&labora"_s, quandoElabora), Spazio{}}, Spazio{}});
 }
 
 void PannelloSelezione::elabora(int esame)

@@ -26,7 +26,8 @@ private slots:
 
 namespace {
 
-const QString iscritti = u"SELECT cd_matr FROM esami_abilitazione_praticanti WHERE ID_esami_abilitazione > 1 ORDER BY 1"_s;
+const QString iscritti =
+    u"SELECT cd_matr FROM esami_abilitazione_praticanti WHERE ID_esami_abilitazione > 1 ORDER BY 1"_s;
 
 // Exam 1 is past: 3 passed it, 2 did not.
 struct Prova : RegistroPraticanti

@@ -43,8 +43,8 @@ void TestTitoliESettori::ilSettoreSegueIlSuoTitolo()
     inserisci(titoli, u"Laurea", u"Fisica (L-30)");
     inserisci(titoli, u"Master", u"Acustica");
     titoli.quandoSiApre(u"frmSettore", [](Pilota &settori) {
-        for (const auto &[settore, titolo] : {std::pair(u"A - b  Industriale", u"Acustica"),
-                                              std::pair(u"B - b  Industriale", u"Laurea in Fisica")}) {
+        for (const auto &[settore, titolo] :
+             {std::pair(u"A - b  Industriale", u"Acustica"), std::pair(u"B - b  Industriale", u"Laurea in Fisica")}) {
             settori.scegli(u"cmb", settore);
             settori.premi(u"cmdAdd");
             settori.premi(u"cmdModifica");
@@ -182,7 +182,8 @@ void TestTitoliESettori::ilRiconoscimento()
         settori.premi(spunta);
     settori.premi(u"cmdConvalida");
     settori.premi(u"cmdSalva");
-    QCOMPARE(prova.righe(u"SELECT SessioneAbil FROM Settori_Rag"_s), u"12/03/2020-13-S-N-S-RICONOSCIMENTO MINISTERIALE");
+    QCOMPARE(prova.righe(u"SELECT SessioneAbil FROM Settori_Rag"_s),
+             u"12/03/2020-13-S-N-S-RICONOSCIMENTO MINISTERIALE");
 
     Pilota riletta(prova.sessione, u"frmSettore", prova.lui());
     QCOMPARE(prova.dialogo.detti(), QStringList());

@@ -25,13 +25,12 @@ class frmGestDatiProf : public FinestraTabella
 {
 public:
     frmGestDatiProf(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
-        : FinestraTabella(sessione, apertura, padre, u"Gestione Dati Professionali"_s,
-                          codici(u"dati_professionali"_s,
-                                 {u"DatiProf"_s, u"&Dato Professionale"_s, u"s_mskDatiProf"_s,
-                                  u"Inserire il dato professionale."_s},
-                                 u"grdDatiProf"_s, u"Il dato è già presente in archivio !"_s,
-                                 u"Cancellare il dato selezionato?"_s,
-                                 u"Non è possibile cancellare il dato!\nDati in uso."_s))
+        : FinestraTabella(
+            sessione, apertura, padre, u"Gestione Dati Professionali"_s,
+            codici(u"dati_professionali"_s,
+                   {u"DatiProf"_s, u"&Dato Professionale"_s, u"s_mskDatiProf"_s, u"Inserire il dato professionale."_s},
+                   u"grdDatiProf"_s, u"Il dato è già presente in archivio !"_s, u"Cancellare il dato selezionato?"_s,
+                   u"Non è possibile cancellare il dato!\nDati in uso."_s))
     {
     }
 };
@@ -107,8 +106,8 @@ private:
         dialogo().mostra(m_righe.tabella().inUso, Icona::Errore);
         proseguiSe(dialogo().confermaConNo(
             u"Vuoi cancellare l'attestato di frequenza selezionato da tutti i professionisti?"_s));
-        proseguiSe(
-            dialogo().confermaConNo(u"Confermi cancellazione attestato da tutti i professionisti dove è utilizzato?"_s));
+        proseguiSe(dialogo().confermaConNo(
+            u"Confermi cancellazione attestato da tutti i professionisti dove è utilizzato?"_s));
         Attestati::togliATutti(db(), nome);
         dialogo().mostra(
             u"Cancellazione attestato da professionisti effettuata. Ora è possibile cancellare la tabella!"_s);

@@ -45,6 +45,6 @@ std::optional<Riconoscimento> Riconoscimento::leggi(const QString &testo)
 QString Riconoscimento::testo() const
 {
     const auto segno = [](bool si) { return si ? u"S"_s : u"N"_s; };
-    return u"%1-%2-%3-%4-%5-RICONOSCIMENTO MINISTERIALE"_s.arg(testoData(data), causale, segno(abilitante), segno(nonUE),
-                                                               segno(riconosciuta));
+    return u"%1-%2-%3-%4-%5-RICONOSCIMENTO MINISTERIALE"_s.arg(testoData(data), causale, segno(abilitante),
+                                                               segno(nonUE), segno(riconosciuta));
 }

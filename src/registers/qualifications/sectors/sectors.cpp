@@ -55,9 +55,10 @@ Condizione Settori::offerti(const Edizione &edizione)
 
 Condizione Settori::elenco(const Edizione &edizione, int cdMatr)
 {
-    return {u"SELECT IDSettoreRag AS riga, %1 AS voce, Titolo FROM Settori_Rag JOIN tb_settori USING (Sezione, Settore) "
-            "WHERE AppName = ? AND cd_matr = ? ORDER BY Sezione, Settore"_s.arg(sqlVoce(edizione)),
-            {edizione.codice, cdMatr}};
+    return {
+        u"SELECT IDSettoreRag AS riga, %1 AS voce, Titolo FROM Settori_Rag JOIN tb_settori USING (Sezione, Settore) "
+        "WHERE AppName = ? AND cd_matr = ? ORDER BY Sezione, Settore"_s.arg(sqlVoce(edizione)),
+        {edizione.codice, cdMatr}};
 }
 
 bool Settori::delSecondoRegistro(const Sessione &sessione, const Record &settore)
@@ -113,8 +114,9 @@ void Settori::salva(const Sessione &sessione, Record &letto, const QVariantMap &
         esigi(!valore(u"DataIscr"_s).isNull(), u"Occorre inserire la data di iscrizione per la sezione!"_s,
               u"DataIscr"_s);
         esigi(numero > 0, u"Occorre inserire il numero di iscrizione per la sezione!"_s, u"NrSezioneBis"_s);
-        esigi(!db.esiste(u"SELECT 1 FROM %1 WHERE numero = ?2 AND cd_matr <> ?3"_s.arg(numeri), sezione, numero, cdMatr),
-              u"Attenzione, numero di iscrizione già assegnato ad altra persona!"_s, u"NrSezioneBis"_s);
+        esigi(
+            !db.esiste(u"SELECT 1 FROM %1 WHERE numero = ?2 AND cd_matr <> ?3"_s.arg(numeri), sezione, numero, cdMatr),
+            u"Attenzione, numero di iscrizione già assegnato ad altra persona!"_s, u"NrSezioneBis"_s);
         scriviSecondoRegistro(db, cdMatr, sezione, numero);
     }
     tabella(sessione, cdMatr).modifica(db, letto, cambiati);

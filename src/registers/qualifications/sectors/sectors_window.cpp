@@ -34,8 +34,8 @@ private:
     CampoLista *m_titoloStudio = m_settori.campi().usa(u"ProgressivoTS"_s, new CampoLista, u"cmbTitoloStudio"_s);
     CampoLista *m_sessione = suggerita(u"SessioneAbil"_s, u"cmbSessione"_s, sessioni());
     CampoNumero *m_numero = m_settori.campi().crea<CampoNumero>(u"NrSezioneBis"_s, u"txtNrIscrizioneBis"_s);
-    CampoSpunta *m_vecchio =
-        m_settori.campi().usa(u"fl_old_ordinamento"_s, new CampoSpunta(u"Vecchio Ordinamento"_s), u"chkOldOrdinamento"_s);
+    CampoSpunta *m_vecchio = m_settori.campi().usa(u"fl_old_ordinamento"_s, new CampoSpunta(u"Vecchio Ordinamento"_s),
+                                                   u"chkOldOrdinamento"_s);
     PannelloRiconoscimento *m_riconoscimento = new PannelloRiconoscimento(*this, m_settori, m_sessione);
     bool m_riconosciuto = false;
     qint64 m_mostrato = 0; // a row's faulty recognition is reported once, not at every reading
@@ -57,6 +57,7 @@ frmSettore::frmSettore(const Sessione &sessione, const Passaggio &apertura, QWid
     m_riconosciuto = edizione.e({u"CARVENTI"}) && tipo == Riconoscimento::tipoAbilitazione;
     m_riconoscimento->setVisible(m_riconosciuto);
     m_sessione->setEnabled(!m_riconosciuto);
+    m_sessione->setMinimumContentsLength(m_riconosciuto ? 36 : 24); // that text is seen whole
     mostraRiga(m_tipo, conTipo);
     mostraRiga(m_settore, Settori::conSettore(edizione));
     mostraRiga(m_vecchio, sessione.impostazioni(Impostazioni::VecchioOrdinamentoSettori));
@@ -107,21 +108,20 @@ Elemento frmSettore::abilitazione()
            [this](const QString &testo) { m_anno->setText(dataDaTesto(testo).toString(u"yyyy"_s)); });
     m_titoloStudio->setToolTip(u"Specificare il titolo di studio che ha permesso l'ammissione all'esame"_s);
     CampoLista *istituti = nuovaLista(db(), u"SELECT istituto FROM istituti"_s);
-    return Gruppo{u"Abilitazione",
-                  Modulo{{u"Tipo di abilitazione", m_tipo},
-                         {u"Sezione", m_sezione},
-                         {u"Settore", m_settore},
-                         {u"Titolo", m_titolo},
-                         {u"&Titolo di Studio Ammissione Esame", m_titoloStudio},
-                         {sessione().collegio.codiceCliente == u"QZA-05" ? u"Esame/PPV" : u"&Data",
-                          Fila{data, etichetta(u"Anno"_s, m_anno), m_anno, Spazio{}}},
-                         {u"&Voto esame", campi.crea<CampoTesto>(u"VotoAbil"_s, u"txt7"_s)},
-                         {u"&Luogo", campi.crea<CampoTesto>(u"LuogoAbil"_s, u"txt4"_s)},
-                         {u"Sessi&one esame", m_sessione},
-                         {u"&Istituto", suggerita(u"IstitutoAbil"_s, u"cmbIstituto"_s, istituti)},
-                         {u"Data is&crizione", campi.crea<CampoData>(u"DataIscr"_s, u"txtDataIscr"_s)},
-                         {u"&Nr. Iscrizione", m_numero},
-                         {u"", m_vecchio}}};
+    return Gruppo{u"Abilitazione", Modulo{{u"Tipo di abilitazione", m_tipo},
+                                          {u"Sezione", m_sezione},
+                                          {u"Settore", m_settore},
+                                          {u"Titolo", m_titolo},
+                                          {u"&Titolo di Studio Ammissione Esame", m_titoloStudio},
+                                          {sessione().collegio.codiceCliente == u"QZA-05" ? u"Esame/PPV" : u"&Data",
+                                           Fila{data, etichetta(u"Anno"_s, m_anno), m_anno, Spazio{}}},
+                                          {u"&Voto esame", campi.crea<CampoTesto>(u"VotoAbil"_s, u"txt7"_s)},
+                                          {u"&Luogo", campi.crea<CampoTesto>(u"LuogoAbil"_s, u"txt4"_s)},
+                                          {u"Sessi&one esame", m_sessione},
+                                          {u"&Istituto", suggerita(u"IstitutoAbil"_s, u"cmbIstituto"_s, istituti)},
+                                          {u"Data is&crizione", campi.crea<CampoData>(u"DataIscr"_s, u"txtDataIscr"_s)},
+                                          {u"&Nr. Iscrizione", m_numero},
+                                          {u"", m_vecchio}}};
 }
 
 // Takes any text that fits the column.

@@ -22,11 +22,12 @@ private:
 
     QString m_tipoMostrato = TitoliPersona::tipoUsuale(sessione().edizione); // a new title begins with it
     MascheraElenco m_titoli;
-    CampoOpzioni *m_tipo = m_titoli.inModifica(conNome(u"optStudio"_s, new CampoOpzioni({{u"Diploma"_s, u"D"_s},
-                                                                                         {u"Laurea"_s, u"L"_s},
-                                                                                         {u"Diploma Univ."_s, u"U"_s},
-                                                                                         {u"Specializzazione"_s, u"S"_s},
-                                                                                         {u"Master"_s, u"M"_s}})));
+    CampoOpzioni *m_tipo =
+        m_titoli.inModifica(conNome(u"optStudio"_s, new CampoOpzioni({{u"Diploma"_s, u"D"_s},
+                                                                      {u"Laurea"_s, u"L"_s},
+                                                                      {u"Diploma Univ."_s, u"U"_s},
+                                                                      {u"Specializzazione"_s, u"S"_s},
+                                                                      {u"Master"_s, u"M"_s}})));
     CampoLista *m_titolo = m_titoli.campi().usa(u"cd_titolo"_s, new CampoLista, u"diplomi"_s);
     QLabel *m_avviso = conNome(u"imgWarning"_s, new Scritta);
 };

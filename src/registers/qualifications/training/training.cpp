@@ -10,29 +10,29 @@ const QString solvaris = u"KZB"_s;
 using Prospetto = std::vector<std::pair<QStringView, QStringView>>; // label and column
 
 const Prospetto creditiSolvaris{{u"Crediti certificati", u"certificati"},
-                             {u"Crediti autocertificati", u"autocertificati"},
-                             {u"Crediti annullati", u"annullati"},
-                             {u"Crediti totali", u"totali"},
-                             {u"Crediti computabili", u"computabili"},
-                             {u"Crediti su materie obbligatorie", u"obbligatori"},
-                             {u"Crediti esentati (ordinari)", u"esentati_ordinari"},
-                             {u"Crediti esentati su materie obbligatorie", u"esentati_obbligatori"},
-                             {u"Crediti esentati totali", u"esentati"},
-                             {u"Totale accreditamenti", u"accreditamenti"}};
+                                {u"Crediti autocertificati", u"autocertificati"},
+                                {u"Crediti annullati", u"annullati"},
+                                {u"Crediti totali", u"totali"},
+                                {u"Crediti computabili", u"computabili"},
+                                {u"Crediti su materie obbligatorie", u"obbligatori"},
+                                {u"Crediti esentati (ordinari)", u"esentati_ordinari"},
+                                {u"Crediti esentati su materie obbligatorie", u"esentati_obbligatori"},
+                                {u"Crediti esentati totali", u"esentati"},
+                                {u"Totale accreditamenti", u"accreditamenti"}};
 
 const Prospetto creditiDorvalis{{u"Crediti certificati", u"certificati"},
-                             {u"Crediti autocertificati", u"autocertificati"},
-                             {u"Crediti annullati", u"annullati"},
-                             {u"Crediti computabili", u"computabili"},
-                             {u"Crediti su materie obbligatorie", u"obbligatori"},
-                             {u"Crediti esentati su materie obbligatorie", u"esentati_obbligatori"},
-                             {u"Crediti esentati", u"esentati"},
-                             {u"Crediti caratterizzanti", u"caratterizzanti"},
-                             {u"Crediti non caratterizzanti", u"non_caratterizzanti"},
-                             {u"Crediti REL", u"rel"},
-                             {u"Crediti SAF", u"saf"},
-                             {u"Crediti OCC", u"occ"},
-                             {u"Totale accreditamenti", u"accreditamenti"}};
+                                {u"Crediti autocertificati", u"autocertificati"},
+                                {u"Crediti annullati", u"annullati"},
+                                {u"Crediti computabili", u"computabili"},
+                                {u"Crediti su materie obbligatorie", u"obbligatori"},
+                                {u"Crediti esentati su materie obbligatorie", u"esentati_obbligatori"},
+                                {u"Crediti esentati", u"esentati"},
+                                {u"Crediti caratterizzanti", u"caratterizzanti"},
+                                {u"Crediti non caratterizzanti", u"non_caratterizzanti"},
+                                {u"Crediti REL", u"rel"},
+                                {u"Crediti SAF", u"saf"},
+                                {u"Crediti OCC", u"occ"},
+                                {u"Totale accreditamenti", u"accreditamenti"}};
 
 // One row for each professional of order ?1, over the years ?2 to ?3, against constraint ?4. He owes its yearly credits
 // for the years in which he is bound, less what he is exempted from.
@@ -74,16 +74,18 @@ std::vector<VoceLista> voci(const std::vector<Record> &righe)
 } // namespace
 
 clsFPC::clsFPC(const Sessione &sessione)
-    : m_ordine(QHash<QString, QString>{{u"DORVALIS"_s, dorvalis}, {u"SOLVARIS"_s, solvaris}}.value(sessione.edizione.codice))
+    : m_ordine(
+        QHash<QString, QString>{{u"DORVALIS"_s, dorvalis}, {u"SOLVARIS"_s, solvaris}}.value(sessione.edizione.codice))
 {
     const QFileInfo file(QDir(sessione.cartelle.database), sessione.impostazioni(Impostazioni::FpcDB));
-    esigi(file.isFile(), u"Attenzione, il percorso del database FPC non è configurato correttamente! (VekGenerali->FpcDB)"_s);
+    esigi(file.isFile(),
+          u"Attenzione, il percorso del database FPC non è configurato correttamente! (VekGenerali->FpcDB)"_s);
     try {
         m_db = std::make_unique<Database>(file.absoluteFilePath(), Database::SolaLettura);
         conti({}, 0, {u"0"_s, {}});
     } catch (const Errore &errore) {
         throw Rifiuto(u"Attenzione, il database FPC %1 non è leggibile!\n%2"_s.arg(file.absoluteFilePath(),
-                                                                                  QString::fromUtf8(errore.what())));
+                                                                                   QString::fromUtf8(errore.what())));
     }
 }
 

@@ -4,7 +4,8 @@
 #include "ui/lists.h"
 
 // The members' continuing training (Formazione Professionale Continua), read from the file that the setting FpcDB names
-// and data/schema/training.schema describes. Only DORVALIS and SOLVARIS get answers. What can't be answered is a Rifiuto.
+// and data/schema/training.schema describes. Only DORVALIS and SOLVARIS get answers. What can't be answered is a
+// Rifiuto.
 class clsFPC
 {
 public:
