@@ -151,7 +151,9 @@ void ScrittoreFogli::cella(quint16 colonna, const CellaFoglio &cella)
 bool ScrittoreFogli::scriviValore(quint16 colonna, const QVariant &valore, Formato formato, lxw_format *aspetto)
 {
     if (formato == Formato::Data || formato == Formato::DataOra) {
-        const QDateTime giorno = valore.toDateTime();
+        // A plain day needs no time zone, which is slow to look up.
+        const QDate solo = formato == Formato::Data ? valore.toDate() : QDate();
+        const QDateTime giorno = solo.isValid() ? QDateTime(solo, QTime(0, 0), Qt::UTC) : valore.toDateTime();
         if (!giorno.isValid() || giorno.date().year() < 1900) // a spreadsheet knows no earlier days
             return false;
         lxw_datetime istante = istanteDi(giorno, formato == Formato::DataOra);
