@@ -84,6 +84,25 @@ private slots:
         QCOMPARE(ricerca.esito().dati.come<CorrispondenteScelto>().corrispondente, (Corrispondente{u"A"_s, 1}));
     }
 
+    void theAccountingInstallationSearchesByTownAndTypesNobodyIn()
+    {
+        RegistroProva prova(u"PROTOCOLLO"_s, u"VEK"_s);
+        prova.db.esegui(u"INSERT INTO prot_corrispondenti (id, denominazione, citta, provincia) VALUES "
+                        "(1, 'ALFA', 'LUGO', 'RA'), (2, 'BETA', 'IMOLA', 'BO'), (3, 'IMOLESE', NULL, NULL)"_s);
+        Pilota rubrica(prova.sessione, u"frmProtCorrispondenti");
+        QVERIFY(!rubrica.visibile(u"cmdInserisce") && !rubrica.visibile(u"cmdModifica"));
+        rubrica.scrivi(u"txtRicerca", u"imol");
+        rubrica.premi(u"cmdRicerca");
+        QCOMPARE(rubrica.righe(u"grdCorrispondenti"), 2);
+
+        Pilota ricerca(prova.sessione, u"frmProtRicCorrispondente", {.operazione = u"RC"_s});
+        ricerca.digita(u"txtRicerca", u"imol");
+        QCOMPARE(ricerca.cella(u"grdRicerca", 0, u"DenominazioneCalc"), u"BETA - IMOLA (BO)"_s);
+        ricerca.tasto(Qt::Key_Down);
+        ricerca.tasto(Qt::Key_Return);
+        QCOMPARE(ricerca.esito().dati.come<CorrispondenteScelto>().corrispondente, (Corrispondente{u"C"_s, 3}));
+    }
+
     void oneInUseKeepsHisNameAndHisRow()
     {
         Ufficio prova;

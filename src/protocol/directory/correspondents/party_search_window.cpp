@@ -1,6 +1,7 @@
 #include "core/setting_names.h"
 #include "core/window.h"
 #include "protocol/directory/correspondents/party_search.h"
+#include "protocol/directory/search_keys.h"
 #include "protocol/service/pickers.h"
 #include "ui/fields.h"
 #include "ui/grid.h"
@@ -50,6 +51,7 @@ frmProtRicCorrispondente::frmProtRicCorrispondente(const Sessione &sessione, con
     m_griglia->setMinimumSize(920, 360);
     (m_subito ? sceglie : ricerca)->setDefault(true);
     layout()->setMenuBar(creaMenu());
+    scorriDa(m_testo, m_griglia);
     quando(m_testo, &QLineEdit::textChanged, [this] { cerca(); });
     quando(m_griglia, &Griglia::scelta, [this] { conferma(); });
     SetForm(apertura.operazione.isEmpty() ? u"C"_s : apertura.operazione.right(1));

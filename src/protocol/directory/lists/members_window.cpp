@@ -1,6 +1,7 @@
 #include "core/window.h"
 #include "prints/data/report_printing.h"
 #include "protocol/directory/lists/lists.h"
+#include "protocol/directory/search_keys.h"
 #include "ui/fields.h"
 #include "ui/grid.h"
 
@@ -152,6 +153,7 @@ frmProtRicComponenti::frmProtRicComponenti(const Sessione &sessione, const Passa
     disponi(this, Colonna{Modulo{{u"&Cerca", m_testo}}, m_griglia, Pulsanti{{}, {m_aggiungi, uscita()}}});
     m_aggiungi->setEnabled(sessione.utente.puo(Area::Protocollo, Modificare));
     m_aggiungi->setDefault(true);
+    scorriDa(m_testo, m_griglia);
     quando(m_testo, &QLineEdit::textChanged, [this] { cerca(); });
     quando(m_griglia, &Griglia::scelta, [this] { m_aggiungi->click(); });
     carica();
