@@ -56,8 +56,8 @@ QString nota(TipoScheda tipo, const Record &evento)
         return {};
     if (evento.testo(u"motivo") == u"RS")
         return u"Sospensione revocata in data "_s + giorno;
-    const QDate fine = evento.data(u"dt_dec_canc");
-    return u"Sospeso dall'Ravi professionale per il periodo dal "_s + giorno
+    const QDate fine = evento.data(u"fine");
+    return u"Sospeso dall'Ravi professionale per il periodo dal "_s + testoData(evento.data(u"inizio"))
            + (fine.isValid() ? u" a "_s + testoData(fine) : QString());
 }
 

@@ -95,6 +95,7 @@ void TestVariazioni::ogniSezione()
     evento(prova, 2, u"EL CA AL"_s, giorno, giorno);
     evento(prova, 3, u"AL CA RA"_s, giorno.addDays(9));
     evento(prova, 1, u"AL IS SO"_s, giorno, giorno.addDays(1));
+    prova.db.esegui(u"UPDATE status_ragioniere SET dt_fine_sosp = '2024-05-31' WHERE cd_mot_evento = 'SO'"_s);
     evento(prova, 1, u"AL IS RS"_s, giorno.addDays(4));
 
     const Variazioni::Raccolta raccolta = Variazioni::raccogli(prova.sessione, anno);
@@ -116,7 +117,7 @@ void TestVariazioni::ogniSezione()
              QStringList(
                  {u"Iscrizione|A|101|"_s, u"Iscrizione|E|5|"_s, u"Cancellazione|A|103|Radiazione in data 10/03/2024"_s,
                   u"Cancellazione|E|5|"_s, u"Variazione|A|101|"_s,
-                  u"Variazione|A|101|Sospeso dall'Ravi professionale per il periodo dal 01/03/2024 a 02/03/2024"_s,
+                  u"Variazione|A|101|Sospeso dall'Ravi professionale per il periodo dal 02/03/2024 a 31/05/2024"_s,
                   u"Variazione|A|101|Sospensione revocata in data 05/03/2024"_s}));
     QVERIFY(campi(raccolta.schede[0], u"AltriAlbi"_s).endsWith(u" -  "));
 
