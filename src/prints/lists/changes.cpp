@@ -43,9 +43,10 @@ QString cancellazione(const Record &riga)
 
 Fonte sospensioni(QStringView segnalibro, QStringView motivo)
 {
-    return {segnalibro, TipoScheda::Sospensione,
-            u"JOIN status_ragioniere USING (cd_matr) WHERE cd_mot_evento = '%1'"_s.arg(motivo), u"dt_evento"_s,
-            u"cd_mot_evento AS motivo, COALESCE(dt_dec_canc, dt_evento) AS inizio, status_ragioniere.dt_fine_sosp AS fine"_s};
+    return {
+        segnalibro, TipoScheda::Sospensione,
+        u"JOIN status_ragioniere USING (cd_matr) WHERE cd_mot_evento = '%1'"_s.arg(motivo), u"dt_evento"_s,
+        u"cd_mot_evento AS motivo, COALESCE(dt_dec_canc, dt_evento) AS inizio, status_ragioniere.dt_fine_sosp AS fine"_s};
 }
 
 std::vector<Fonte> fonti(const Edizione &edizione)

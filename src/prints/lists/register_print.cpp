@@ -77,14 +77,16 @@ void StampaAlbo::avviaElencoFoto(const Sessione &sessione)
     Programma{sessione.cartelle.programma + u"Lindovar"_s, {file}}.avvia();
 }
 
-void StampaAlbo::esporta(Database &db, const QString &percorso)
+void StampaAlbo::esporta(Database &db, const QString &percorso, const std::function<void()> &dopoOgniRiga)
 {
     QStringList valori;
     for (const QString &colonna : db.colonne(u"qStampa"_s))
         valori << Stampe::seConsentita(colonna);
     ScrittoreFogli fogli(percorso);
     fogli.foglio(u"DatiStampaAlbo"_s, colonneFoglio(db));
-    for (const Riga &riga : db.righe(u"SELECT %1 FROM locale.qStampa ORDER BY rowid"_s.arg(valori.join(u", "_s))))
+    for (const Riga &riga : db.righe(u"SELECT %1 FROM locale.qStampa ORDER BY rowid"_s.arg(valori.join(u", "_s)))) {
         fogli.riga(Record(riga).valori());
+        dopoOgniRiga();
+    }
     fogli.concludi();
 }

@@ -19,6 +19,8 @@ Report indice(const Sessione &sessione, const QString &titolo, QDate giorno, boo
 // Leaves the list with photos to the report printer.
 void avviaElencoFoto(const Sessione &sessione);
 // The sheet DatiStampaAlbo, with every column; like the layouts it obeys the consent flags.
-void esporta(Database &db, const QString &percorso);
+// Calls dopoOgniRiga as it goes; when that throws, an older file stays as it was.
+void esporta(
+    Database &db, const QString &percorso, const std::function<void()> &dopoOgniRiga = [] {});
 
 } // namespace StampaAlbo

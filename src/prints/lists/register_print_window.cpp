@@ -98,8 +98,9 @@ void frmStampa3::esporta()
     proseguiSe(!percorso.isEmpty());
     {
         const Clessidra attesa;
-        Stampe::creaQStampa(sessione(), scelti);
-        StampaAlbo::esporta(db(), percorso);
+        // The last step is the writing of the file.
+        Avanzamento avanzamento(u"Esportazione Excel"_s, Stampe::creaQStampa(sessione(), scelti) + 1, this);
+        StampaAlbo::esporta(db(), percorso, [&] { proseguiSe(avanzamento.avanza()); });
     }
     dialogo().mostra(u"Esportazione completata! (%1)"_s.arg(QDir::toNativeSeparators(percorso)));
 }

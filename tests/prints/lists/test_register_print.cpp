@@ -176,6 +176,7 @@ void TestStampaAlbo::ogniEdizione()
             finestra.scegli(u"cmbSettori", u"B - b  Pianificazione");
         finestra.premi(u"cmdStampa");
         QCOMPARE(prova.dialogo.detti(), QStringList());
+        QVERIFY(prova.db.colonne(u"qStampa"_s).size() <= 256); // an .xls sheet would drop the others
         if (edizione.e({u"SOLVARIS"}))
             QCOMPARE(mancanti(prova.anteprima(finestra), {u"all'Ravi - Sezione B Pianificazione", u"elenco: 0"}),
                      QString());
