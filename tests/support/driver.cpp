@@ -52,11 +52,16 @@ void Pilota::quandoSiApre(const Nome &finestra, std::function<void(Pilota &)> az
 void Pilota::agisci(const Nome &nome, const std::function<void()> &azione)
 {
     std::exception_ptr errore;
-    const QWidget *davanti = QApplication::activeModalWidget();
+    // When the action closes its window, one of these comes to the front again: it has not been opened.
+    QList<QPointer<QWidget>> aperte;
+    for (QWidget *finestra : QApplication::topLevelWidgets()) {
+        if (finestra->isVisible())
+            aperte << finestra;
+    }
     QTimer sentinella;
     sentinella.callOnTimeout([&] {
         const QPointer figlia = qobject_cast<QDialog *>(QApplication::activeModalWidget());
-        if (!figlia || figlia == davanti || figlia == m_finestra || qobject_cast<QProgressDialog *>(figlia))
+        if (!figlia || aperte.contains(figlia.get()) || figlia == m_finestra || qobject_cast<QProgressDialog *>(figlia))
             return;
         try {
             rispondi(nome, figlia);
