@@ -21,6 +21,7 @@ void popola(Database &db, const Edizione &edizione, const Misura &misura)
     aggiungiDocumenti(cantiere);
     aggiungiAltriRegistri(cantiere);
     aggiungiAbilitazioni(cantiere);
+    aggiungiStudi(cantiere);
     transazione.conferma();
 }
 

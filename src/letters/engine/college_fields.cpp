@@ -43,6 +43,8 @@ QString CampiEnte::nomeFirmatario(const Sessione &sessione, Firma firma, Stile s
                         "FROM collegio_provinciale c LEFT JOIN ragioniere r ON r.cd_matr = c.%1 "
                         "LEFT JOIN titolo t ON t.cd_titolo = r.cd_titolo AND t.cd_titolo <> 0"_s;
     const auto riga = sessione.db.primaRiga(sql.arg(carica.chiave, carica.nome, carica.cognome));
+    if (riga && stile == ComeScritto && !riga->testo(1).trimmed().isEmpty())
+        return u"(%1 %2)"_s.arg(riga->testo(2), riga->testo(1));
     if (!riga || riga->nullo(0))
         return {};
     if (stile == ComeVuoleLEnte && sessione.collegio.codiceCliente == u"QZA-01")

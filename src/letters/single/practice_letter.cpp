@@ -2,6 +2,7 @@
 #include "letters/single/practice_members.h"
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
+#include "registers/common/status/company_status.h"
 
 namespace {
 
@@ -12,8 +13,7 @@ const QString studio =
     "cd_fiscale AS CodiceFiscaleSA, dt_istituzione AS DataCostituzioneSA, dt_cessazione AS DataCessazioneSA, "
     "CASE WHEN certif_iso THEN 'Sì' ELSE 'No' END AS CertificazioneIsoSA, ds_internet AS EmailSA, "
     "ds_legalmail AS PecSA, ds_oggetto_prof AS OggettoProfSA, "
-    "CASE cd_stato_attuale WHEN 'IS' THEN 'Iscritta' WHEN 'SO' THEN 'Sospesa' WHEN 'CA' THEN 'Cancellata' END AS "
-    "StatoSTP, "
+    "%1 AS StatoSTP, "
     "dt_iscrizione AS DataIscrizioneSTP, nr_sezione AS NumeroIscrizioneSTP FROM associati WHERE cd_gruppo = ?"_s;
 
 // Where the practice wants its mail.
@@ -39,12 +39,7 @@ const std::pair<QString, QString> campiEvento[]{
      "dt_protocollo AS DtProtCancSTP, nr_protocollo AS NrProtCancSTP"_s}};
 
 const QString eventi =
-    u" FROM (SELECT s.*, CASE s.cd_evento || s.cd_motivo WHEN 'DIIS' THEN 'Prima iscrizione' "
-    "WHEN 'DITR' THEN 'Trasferimento da altro ordine' WHEN 'ISIS' THEN 'Prima iscrizione' "
-    "WHEN 'ISTR' THEN 'Trasferimento da altro ordine' WHEN 'SOTD' THEN 'Sospensione a tempo determinato' "
-    "WHEN 'SOTI' THEN 'Sospensione a tempo indeterminato' WHEN 'CARI' THEN 'Richiesta della società' "
-    "WHEN 'CATR' THEN 'Trasferimento ad altro ordine' WHEN 'CADR' THEN 'Sopravvenuto difetto requisito di iscrizione' "
-    "WHEN 'CARA' THEN 'Radiazione' END AS motivo FROM associati_status s JOIN associati a USING (cd_gruppo, cd_iter) "
+    u" FROM (SELECT s.*, %1 AS motivo FROM associati_status s JOIN associati a USING (cd_gruppo, cd_iter) "
     "WHERE s.cd_gruppo = ? AND s.cd_evento = ? AND COALESCE(s.cd_ordine_collegio_iter_ext, 0) = 0 "
     "AND a.cd_stato_attuale <> '' ORDER BY s.progressivo DESC)"_s;
 
@@ -74,11 +69,11 @@ void scriviSoci(Lettera &lettera, const Sessione &sessione, int gruppo)
 Lettera letteraStudioAssociato(const Sessione &sessione, const DatiLettera &dati)
 {
     Lettera lettera(sessione, dati.modello);
-    lettera.InserisciFormFieldDaSQL(studio, 2, dati.chiave);
+    lettera.InserisciFormFieldDaSQL(studio.arg(clsStpStatus::sqlStato), 2, dati.chiave);
     lettera.imposta(u"datacorrente"_s, testoData(sessione.dialogo.oggi()));
     lettera.impostaDaSQL(recapito, dati.chiave);
     for (const auto &[evento, campi] : campiEvento)
-        lettera.impostaDaSQL(u"SELECT "_s + campi + eventi, dati.chiave, evento);
+        lettera.impostaDaSQL(u"SELECT "_s + campi + eventi.arg(clsStpStatus::sqlMotivo()), dati.chiave, evento);
     lettera.imposta(u"LegaleR"_s, SociStudio::legaliRappresentanti(sessione.db, dati.chiave));
     scriviSoci(lettera, sessione, dati.chiave);
 

@@ -17,6 +17,14 @@ xml_node cerca(xml_node corpo, const QString &nome)
     });
 }
 
+// None when the bookmark ends in another paragraph.
+xml_node fineDi(xml_node marca)
+{
+    const QByteArrayView id = marca.attribute("w:id").value();
+    return marca.parent().find_child(
+        [&](xml_node nodo) { return haNome(nodo, "w:bookmarkEnd") && id == nodo.attribute("w:id").value(); });
+}
+
 // The bookmark as a place within a paragraph, with nothing marked: the text it held gives way.
 xml_node luogo(xml_node corpo, const QString &nome)
 {
@@ -30,9 +38,7 @@ xml_node luogo(xml_node corpo, const QString &nome)
         const xml_node forma = paragrafo.child("w:pPr");
         marca = forma ? paragrafo.insert_move_after(marca, forma) : paragrafo.prepend_move(marca);
     }
-    const QByteArrayView id = marca.attribute("w:id").value();
-    const xml_node fine = marca.parent().find_child(
-        [&](xml_node nodo) { return haNome(nodo, "w:bookmarkEnd") && id == nodo.attribute("w:id").value(); });
+    const xml_node fine = fineDi(marca);
     while (fine && marca.next_sibling() != fine)
         marca.parent().remove_child(marca.next_sibling());
     return marca;
@@ -62,6 +68,22 @@ xml_node aspettoPresso(xml_node nodo)
     if (const xml_node precedente = nodo.previous_sibling("w:r"))
         return precedente.child("w:rPr");
     return nodo.parent().child("w:pPr").child("w:rPr");
+}
+
+void scriviDavanti(xml_node marca, xml_node aspetto, const std::vector<Word::Brano> &brani)
+{
+    for (const Word::Brano &brano : brani) {
+        QString righe = brano.testo;
+        righe.replace(u"\r\n"_s, u"\n"_s).replace(u'\r', u'\n');
+        bool prima = true;
+        for (const QString &riga : righe.split(u'\n')) {
+            if (!std::exchange(prima, false))
+                vaiACapo(marca);
+            const xml_node nuovo = marca.parent().insert_child_before("w:r", marca);
+            riempiBrano(nuovo, aspetto, riga);
+            Word::completaAspetto(nuovo.child("w:rPr"), brano);
+        }
+    }
 }
 
 void riempiCella(xml_node cella, const QString &testo, bool intestazione)
@@ -112,18 +134,25 @@ void DocumentoWord::scriviAlSegnalibro(const QString &nome, const std::vector<Wo
     if (!solito.append_copy(aspettoPresso(marca)))
         solito.append_child("w:rPr");
 
-    for (const Word::Brano &brano : brani) {
-        QString righe = brano.testo;
-        righe.replace(u"\r\n"_s, u"\n"_s).replace(u'\r', u'\n');
-        bool prima = true;
-        for (const QString &riga : righe.split(u'\n')) {
-            if (!std::exchange(prima, false))
-                vaiACapo(marca);
-            const xml_node nuovo = marca.parent().insert_child_before("w:r", marca);
-            riempiBrano(nuovo, solito.first_child(), riga);
-            Word::completaAspetto(nuovo.child("w:rPr"), brano);
-        }
-    }
+    scriviDavanti(marca, solito.first_child(), brani);
+    m_modulo.reset();
+}
+
+void DocumentoWord::scriviDopoSegnalibro(const QString &nome, const std::vector<Word::Brano> &brani, Seguito dove)
+{
+    const xml_node marca = cerca(corpo(), nome);
+    if (!marca)
+        return;
+    if (!haNome(marca.parent(), "w:p"))
+        return scriviAlSegnalibro(nome, brani);
+    const xml_node fine = dove == Subito ? fineDi(marca) : xml_node();
+    const xml_node posto = fine ? marca.parent().insert_child_after("w:r", fine) : marca.parent().append_child("w:r");
+    pugi::xml_document solito;
+    if (!solito.append_copy(aspettoPresso(posto)))
+        solito.append_child("w:rPr");
+    solito.first_child().remove_child("w:b");
+    scriviDavanti(posto, solito.first_child(), brani);
+    posto.parent().remove_child(posto);
     m_modulo.reset();
 }
 

@@ -36,6 +36,10 @@ public:
     bool contieneSegnalibro(const QString &nome) const;
     void scriviAlSegnalibro(const QString &nome, const QString &testo);
     void scriviAlSegnalibro(const QString &nome, const std::vector<Word::Brano> &brani); // bold, underlined, with tabs
+    // Behind a bookmark, which keeps what it holds (it may be a form field's), in normal weight unless a run is bold.
+    // Nothing happens where there is none.
+    enum Seguito { Subito, InFondoAlParagrafo };
+    void scriviDopoSegnalibro(const QString &nome, const std::vector<Word::Brano> &brani, Seguito dove);
     // A table; its first row is the heading.
     void inserisciAlSegnalibro(const QString &nome, const std::vector<QStringList> &righe);
     void inserisciAlSegnalibro(const QString &nome, const DocumentoWord &altro);

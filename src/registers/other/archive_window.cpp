@@ -1,5 +1,6 @@
 #include "registers/other/archive_window.h"
 
+#include "core/record_editor.h"
 #include "registers/common/people/person_class.h"
 #include "registers/common/places/address_check.h"
 #include "registers/other/records.h"
@@ -9,25 +10,6 @@
 namespace {
 
 enum Scheda { Elenco, Dettaglio };
-
-// Locks the record that is in hand at the moment.
-class MascheraArchivio : public Maschera
-{
-public:
-    MascheraArchivio(Finestra *finestra, Regole regole, const QString &tabella, const int &chiave)
-        : Maschera(finestra, std::move(regole)), m_tabella(tabella), m_chiave(chiave)
-    {
-    }
-
-private:
-    DaBloccare daBloccare(Modo modo) const override
-    {
-        return modo == Modo::Inserimento ? DaBloccare{} : DaBloccare{m_tabella, m_chiave};
-    }
-
-    const QString m_tabella;
-    const int &m_chiave;
-};
 
 } // namespace
 
@@ -61,8 +43,9 @@ void FinestraArchivio::prepara(Maschera::Regole regole)
         m_chiave = 0;
         CaricaElenco();
     };
-    m_maschera =
-        std::make_unique<MascheraArchivio>(this, std::move(regole), tabellaPersona(m_forma.classe).nome, m_chiave);
+    m_maschera = std::make_unique<MascheraSulRecord>(this, std::move(regole), [this](Modo modo) {
+        return modo == Modo::Inserimento ? DaBloccare{} : DaBloccare{tabellaPersona(m_forma.classe).nome, m_chiave};
+    });
 }
 
 void FinestraArchivio::avvia(const QString &nome, const Schede &schede, const std::vector<Elemento> &altri)
@@ -114,7 +97,7 @@ int FinestraArchivio::chiaveInElenco() const
 bool FinestraArchivio::modificabile() const
 {
     return m_letto && !m_forma.senzaModifiche.contains(apertura().operazione)
-           && (m_schede->currentIndex() == Dettaglio || chiaveInElenco() == m_chiave);
+           && (m_schede->currentIndex() != Elenco || chiaveInElenco() == m_chiave);
 }
 
 void FinestraArchivio::rigaCambiata()
@@ -183,7 +166,7 @@ void FinestraArchivio::salvato()
 
 void FinestraArchivio::aggiornaControlli()
 {
-    if (occupata())
+    if (occupata() && m_schede->currentIndex() == Elenco)
         m_schede->setCurrentIndex(Dettaglio);
     m_schede->setTabEnabled(Elenco, !occupata());
     if (m_trova)

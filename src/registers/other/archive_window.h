@@ -53,7 +53,7 @@ protected:
     void consegna(int chiave); // 0: nobody was chosen
     int chiave() const { return m_letto ? m_chiave : 0; }
     bool cerca() const { return m_cerca; }
-    bool occupata() const { return m_cerca || m_maschera->scrive(); }
+    bool occupata() const { return m_cerca || std::ranges::any_of(maschere(), &Maschera::scrive); }
 
     CampiTabella m_campi;
     std::optional<Record> m_letto;

@@ -1,4 +1,5 @@
 #include "core/list_editor.h"
+#include "letters/engine/show_document.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/other/groups/convocation.h"
 
@@ -136,7 +137,5 @@ void frmRelazGrup::StampaConvocazione()
 {
     const Lettera lettera =
         Gruppi::convocazione(sessione(), apertura().cdMatr, registrata(), m_riunioni.corrente()->testo(u"cd_note"));
-    const QString percorso = Cartelle::temporanea() + u"Lettera Convocazione Commissione.dotx"_s;
-    lettera.documento().salva(percorso);
-    dialogo().mostraDocumento(percorso);
+    mostraDocumento(sessione(), lettera.documento(), u"Lettera Convocazione Commissione"_s);
 }

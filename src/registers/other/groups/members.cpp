@@ -8,11 +8,6 @@ using namespace Componenti;
 
 namespace {
 
-Condizione lui(const Componente &chi)
-{
-    return {u"cd_gruppo = ? AND cd_classe = ? AND cd_matr = ?"_s, {chi.gruppo, chi.classe, chi.chiave}};
-}
-
 void scrivi(const Sessione &sessione, int gruppo, const std::function<void()> &cambio)
 {
     const BloccoRecord blocco(sessione.db, u"gruppi"_s, gruppo);
@@ -51,7 +46,7 @@ const QHash<QString, Fonte> fonti{
 
 std::optional<QString> Componenti::carica(Database &db, const Componente &chi)
 {
-    const auto riga = db.primaRiga(u"SELECT ds_carica FROM componenti WHERE "_s + lui(chi).testo, lui(chi).valori);
+    const auto riga = db.primaRiga(u"SELECT ds_carica FROM componenti WHERE "_s + chi.dove().testo, chi.dove().valori);
     return riga ? std::optional(riga->testo(0)) : std::nullopt;
 }
 
@@ -61,21 +56,21 @@ void Componenti::aggiungi(const Sessione &sessione, const Componente &chi, const
         esigi(!scheda(sessione, chi.classe, chi.chiave).nominativo.isEmpty(), u" Il componente e' obbligatorio"_s);
         esigi(!Componenti::carica(sessione.db, chi), u"Questo componente esiste già in questo gruppo!"_s);
         sessione.db.esegui(u"INSERT INTO componenti (cd_gruppo, cd_classe, cd_matr, ds_carica) VALUES (?, ?, ?, ?)"_s,
-                           lui(chi).valori, testoONull(carica));
+                           chi.dove().valori, testoONull(carica));
     });
 }
 
 void Componenti::cambiaCarica(const Sessione &sessione, const Componente &chi, const QString &carica)
 {
     scrivi(sessione, chi.gruppo, [&] {
-        sessione.db.aggiorna(u"componenti"_s, {{u"ds_carica"_s, testoONull(carica)}}, lui(chi));
+        sessione.db.aggiorna(u"componenti"_s, {{u"ds_carica"_s, testoONull(carica)}}, chi.dove());
     });
 }
 
 void Componenti::togli(const Sessione &sessione, const Componente &chi)
 {
     scrivi(sessione, chi.gruppo,
-           [&] { sessione.db.esegui(u"DELETE FROM componenti WHERE "_s + lui(chi).testo, lui(chi).valori); });
+           [&] { sessione.db.esegui(u"DELETE FROM componenti WHERE "_s + chi.dove().testo, chi.dove().valori); });
 }
 
 Scheda Componenti::scheda(const Sessione &sessione, const QString &classe, int chiave)

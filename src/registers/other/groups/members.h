@@ -18,6 +18,8 @@ struct Componente
     int gruppo = 0;
     QString classe;
     int chiave = 0;
+
+    Condizione dove() const { return {u"cd_gruppo = ? AND cd_classe = ? AND cd_matr = ?"_s, {gruppo, classe, chiave}}; }
 };
 
 std::optional<QString> carica(Database &db, const Componente &chi); // nothing when he is no member
