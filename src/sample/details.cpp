@@ -48,7 +48,7 @@ void Dettagli::lingue()
 
 void Dettagli::altroRecapito()
 {
-    const Recapito altro = m.anagrafe.recapito();
+    const Domicilio altro = m.anagrafe.recapito();
     m.db.esegui(u"INSERT INTO altri_recapiti VALUES ('C', ?, 1, ?, ?, ?, ?, ?, ?, NULL, ?)"_s, m_cdMatr,
                 m.caso.ogni(2) ? u"STUDIO TECNICO"_s : QString(), altro.indirizzo, altro.comune.cap, altro.comune.nome,
                 altro.comune.provincia, altro.telefono, m.caso.ogni(3));
@@ -59,7 +59,7 @@ void Dettagli::cambiIndirizzo()
 {
     const int quanti = m.caso.tra(1, 3);
     for (int progressivo = 1; progressivo <= quanti; ++progressivo) {
-        const Recapito nuovo = m.anagrafe.recapito();
+        const Domicilio nuovo = m.anagrafe.recapito();
         m.db.esegui(
             u"INSERT INTO tb_indirizzo (cd_matr, progressivo, dt_cambio, tipo, ds_ind, ds_comune, ds_cap, cd_prov, "
             "nr_tel) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,

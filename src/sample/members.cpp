@@ -132,7 +132,7 @@ QVariantMap Iscritti::anagrafica(QDate iscrizione)
     if (m.caso.percento(85))
         valori[u"ds_internet"_s] = persona.email;
     if (m.caso.percento(65)) {
-        const Recapito studio = m.anagrafe.recapito();
+        const Domicilio studio = m.anagrafe.recapito();
         valori.insert({{u"ds_ind_studio"_s, studio.indirizzo},
                        {u"ds_comune_studio"_s, studio.comune.nome},
                        {u"cd_cap_studio"_s, studio.comune.cap},

@@ -24,7 +24,7 @@ void aggiungiEsterno(Cantiere &cantiere, int chiave, const Persona &persona)
                      {u"fl_recapito_pr"_s, professionista ? u"2"_s : u"1"_s},
                      {u"fl_spedizione"_s, chiave % 5 ? u"0"_s : u"2"_s},
                      {u"fl_professionista"_s, professionista}};
-    const auto abita = [&riga](const Recapito &dove, const QString &sigla) {
+    const auto abita = [&riga](const Domicilio &dove, const QString &sigla) {
         riga.insert({{u"ds_indirizzo_"_s + sigla, dove.indirizzo},
                      {u"cd_cap_"_s + sigla, dove.comune.cap},
                      {u"ds_localita_"_s + sigla, dove.comune.nome.left(30)},
@@ -76,7 +76,7 @@ void aggiungiEnti(Cantiere &cantiere)
                                              {u"Consiglio Nazionale"_s, u"CN"_s},
                                              {u"Servizi Tecnici Emiliani S.r.l."_s, u"STE"_s}};
     for (const auto &[nome, sigla] : enti) {
-        const Recapito sede = cantiere.anagrafe.recapito();
+        const Domicilio sede = cantiere.anagrafe.recapito();
         cantiere.db.esegui(
             u"INSERT INTO enti (cd_ente, ds_ente, ds_intestazione, cd_sg_ente, ds_ind, cd_cap, ds_comune, "
             "cd_sg_prov, nr_tel1, cd_partita_iva, ind_internet, ds_legalmail, fl_spedizione) "
@@ -122,7 +122,7 @@ void aggiungiGruppi(Cantiere &cantiere)
                {u"GRUPPO DI LAVORO PER IL CENTENARIO"_s, 1, 0, true}};
     const QDate oggi = cantiere.misura.oggi;
     for (int codice = 1; const auto &gruppo : gruppi) {
-        const Recapito sede = cantiere.anagrafe.recapito();
+        const Domicilio sede = cantiere.anagrafe.recapito();
         const QDate dal = oggi.addMonths(-9 * codice);
         cantiere.db.esegui(u"INSERT INTO gruppi (cd_gruppo, cd_tipo, ds_descrizione, dt_istituzione, dt_cessazione, "
                            "ds_indirizzo, cd_cap, ds_localita, cd_provincia, nr_telefono, ds_internet, fl_spedizione, "

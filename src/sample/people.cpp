@@ -66,7 +66,7 @@ Persona Anagrafe::persona(QDate nascita)
     return persona;
 }
 
-Recapito Anagrafe::recapito()
+Domicilio Anagrafe::recapito()
 {
     return {m_caso.uno(vie) + u", "_s + QString::number(m_caso.tra(1, 180)),
             m_caso.percento(55) ? m_capoluogo : m_caso.uno(m_provincia),

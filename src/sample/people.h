@@ -12,7 +12,7 @@ struct Comune
     QString provincia;
 };
 
-struct Recapito
+struct Domicilio
 {
     QString indirizzo;
     Comune comune;
@@ -28,7 +28,7 @@ struct Persona
     QDate nascita;
     Comune natoA;
     QString codiceFiscale;
-    Recapito casa;
+    Domicilio casa;
     QString email;
     QString pec;
 
@@ -42,7 +42,7 @@ public:
     Anagrafe(Database &db, Caso &caso, const QString &provincia);
 
     Persona persona(QDate nascita);
-    Recapito recapito();
+    Domicilio recapito();
     QString partitaIva();
 
 private:

@@ -30,7 +30,7 @@ void aggiungiEventi(Cantiere &cantiere, int gruppo, int quanti)
 void aggiungiStudio(Cantiere &cantiere, int gruppo, const QString &nome, std::span<const Record> soci)
 {
     Database &db = cantiere.db;
-    const Recapito sede = cantiere.anagrafe.recapito();
+    const Domicilio sede = cantiere.anagrafe.recapito();
     const QDate dal = cantiere.misura.oggi.addYears(-10).addDays(-cantiere.caso.tra(1, 3000));
     db.esegui(
         u"INSERT INTO associati (cd_gruppo, cd_classe, ds_descrizione, dt_istituzione, dt_cessazione, ds_indirizzo, "
@@ -58,7 +58,7 @@ void aggiungiParcelle(Cantiere &cantiere, std::span<const Record> iscritti)
         u"INSERT OR IGNORE INTO tb_parcelle (codice, ip_onorari, ip_onorari_sca1, ip_onorari_per1, ip_onorari_sca2, "
         "ip_onorari_per2, ip_spese, ip_bollo) VALUES ('1', 10, 1000, 0.02, 5000, 0.01, 30, 2)"_s);
     for (int numero = 1; const Record &iscritto : iscritti) {
-        const Recapito sede = cantiere.anagrafe.recapito();
+        const Domicilio sede = cantiere.anagrafe.recapito();
         const QDate giorno = cantiere.misura.oggi.addDays(10 * numero - 120);
         db.esegui(
             u"INSERT INTO parcelle (nr_prot, cd_matr, fl_associato, nr_parcella, dt_parcella, ip_parcella, cd_lavoro, "

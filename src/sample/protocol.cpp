@@ -49,7 +49,7 @@ void aggiungiProtocollo(Cantiere &cantiere)
         "ISTITUTO TECNICO FERMI|AGENZIA DELLE ENTRATE|STUDIO LEGALE NERI E ASSOCIATI|REGIONE EMILIA-ROMAGNA|"
         "CAMERA DI COMMERCIO|TIPOGRAFIA DEL PORTO S.N.C.|CASSA DI PREVIDENZA|UNIVERSITÀ DEGLI STUDI"_s.split(u'|');
     for (int i = 0; i < corrispondenti; ++i) {
-        const Recapito sede = anagrafe.recapito();
+        const Domicilio sede = anagrafe.recapito();
         const QString casella = u"ente%1@"_s.arg(i + 1);
         db.inserisci(u"prot_corrispondenti"_s, {{u"id"_s, i + 1},
                                                 {u"denominazione"_s, enti[i]},
