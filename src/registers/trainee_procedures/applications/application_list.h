@@ -1,0 +1,33 @@
+#pragma once
+
+#include "core/session.h"
+
+namespace DomandePrat {
+
+// What selpistr takes with operation IA to list the direct admissions to the exam, not the registrations.
+struct PerEsame
+{
+    bool si = false;
+};
+
+struct Ricerca
+{
+    QString operazione; // IA and CC decide, SN notifies, MO changes, CP deletes
+    bool perEsame = false;
+    QString protocollo = {}; // these three are beginnings
+    QString cognome = {};
+    QString nome = {};
+};
+
+Condizione elenco(const Ricerca &ricerca); // with "riga", "nome" and the state's text
+QString descrizione(const Record &domanda, const QString &operazione, const Edizione &edizione); // type and motive
+bool notificabile(Database &db, qint64 riga); // its decision has left an event
+
+// Those that wait for the council, of the types IS, CA or both, in the order of the protocol.
+Condizione daStampare(const QVariantList &tipi);
+
+// The rows of del_praticante, and the mark that one of them was printed.
+Condizione delibereDaNotificare(const QString &cognome, const QString &nome);
+void segnaStampata(Database &db, qint64 riga);
+
+} // namespace DomandePrat

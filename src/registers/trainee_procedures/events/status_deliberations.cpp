@@ -1,0 +1,221 @@
+#include "registers/trainee_procedures/events/status_deliberations.h"
+
+#include "registers/trainee_procedures/events/event_writer.h"
+#include "registers/trainees/dates/report_due.h"
+#include "registers/trainees/trainee.h"
+
+using namespace EventiPrat;
+
+namespace {
+
+// What a decision writes: its application, its event, and the day from which the event is the trainee's state.
+struct Atto
+{
+    QVariantMap domanda;
+    Evento evento;
+};
+
+QString motivoDi(const Delibera &d)
+{
+    return d.motivo.isEmpty() ? u"09"_s : d.motivo;
+}
+
+QVariantMap domandaInterruzione(const Delibera &d)
+{
+    const auto voce = std::ranges::find(motiviInterruzione(), d.motivo, &std::pair<QString, QString>::second);
+    const bool scritto = d.motivo == u"09" || voce == motiviInterruzione().end();
+    return {{u"cd_data_pres"_s, d.data},
+            {u"dt_istruttoria"_s, d.dal},
+            {u"dt_dec_canc"_s, d.al},
+            {u"ds_motivo"_s, scritto ? d.nota.left(100) : voce->first}};
+}
+
+Atto interruzione(const Delibera &d)
+{
+    return {domandaInterruzione(d),
+            {u"IN"_s,
+             motivoDi(d),
+             {{u"dt_delibera"_s, d.data},
+              {u"dt_evento"_s, d.dal},
+              {u"dt_finale"_s, d.al},
+              {u"ds_note"_s, motivoDi(d) == u"09" ? d.nota : u""_s}}}};
+}
+
+Atto sospensione(const Delibera &d)
+{
+    return {{{u"dt_istruttoria"_s, d.dal}, {u"dt_dec_canc"_s, d.al}, {u"ds_motivo"_s, d.nota.left(100)}},
+            {u"PD"_s, u"PD"_s, {{u"dt_evento"_s, d.dal}, {u"dt_finale"_s, d.al}, {u"ds_note"_s, d.nota}}}};
+}
+
+Atto ripresa(const Delibera &d)
+{
+    return {{{u"dt_istruttoria"_s, d.dal}},
+            {u"IS"_s, d.operazione == u"RP" ? u"RI"_s : u"RD"_s, {{u"dt_evento"_s, d.dal}}}};
+}
+
+Atto finePratica(const Delibera &d)
+{
+    return {{{u"dt_istruttoria"_s, d.data}, {u"dt_dec_canc"_s, d.dal}},
+            {u"FP"_s, u"00"_s, {{u"dt_evento"_s, d.data}, {u"dt_finale"_s, d.dal}}}};
+}
+
+// The columns that a correction may change as well.
+Atto attoDi(const Delibera &d)
+{
+    static const QHash<QString, Atto (*)(const Delibera &)> atti{
+        {u"IP"_s, interruzione}, {u"DS"_s, sospensione}, {u"RP"_s, ripresa}, {u"RS"_s, ripresa}, {u"FP"_s, finePratica}};
+    if (!atti.contains(d.operazione))
+        throw Errore(u"Delibera di tipo sconosciuto: "_s + d.operazione);
+    return atti[d.operazione](d);
+}
+
+// The motive of the application, which is its state as well.
+QString codiceDomanda(const Evento &evento)
+{
+    return evento.tipo == u"IS" ? evento.motivo : evento.tipo;
+}
+
+QString tipoDomanda(const Evento &evento)
+{
+    return evento.tipo == u"FP" ? u"CA"_s : u"IS"_s;
+}
+
+// Ends the latest interruption or suspension; returns what the application says of it.
+QVariantMap chiudiPausa(Database &db, const Delibera &d)
+{
+    const bool revoca = d.operazione == u"RS";
+    const auto pausa = db.primaRiga(u"SELECT rowid AS riga, * FROM status_praticante WHERE cd_matr = ? AND "
+                                    "cd_evento = 'PR' AND cd_tip_evento = ? ORDER BY cd_prg DESC"_s,
+                                    d.cdMatr, revoca ? u"PD"_s : u"IN"_s);
+    esigi(pausa.has_value(), revoca ? u"Il praticante non ha sospensioni da revocare!"_s
+                                    : u"Il praticante non ha interruzioni della pratica!"_s);
+    if (revoca || !pausa->data(u"dt_finale").isValid())
+        db.esegui(u"UPDATE status_praticante SET dt_finale = ? WHERE rowid = ?"_s, revoca ? d.data : d.dal.addDays(-1),
+                  pausa->lungo(u"riga"));
+    return {{u"dt_protocollo"_s, d.data},
+            {u"cd_prot_sosp"_s, pausa->valore(u"nr_protocollo")},
+            {u"cd_data_dal"_s, pausa->valore(u"dt_delibera")}};
+}
+
+void cambiaStato(const Sessione &sessione, const Delibera &d)
+{
+    Database &db = sessione.db;
+    esigi(db.esiste(u"SELECT 1 FROM stato_attuale_prat WHERE cd_matr = ?"_s, d.cdMatr),
+          u"Il praticante non risulta iscritto nel registro!"_s);
+    auto [sue, evento] = attoDi(d);
+    const QString protocollo = Protocolli(sessione).prossimo();
+    QVariantMap domanda{{u"cd_tipo_domanda"_s, tipoDomanda(evento)}, {u"cd_mot_evento"_s, codiceDomanda(evento)},
+                        {u"st_istruttoria"_s, codiceDomanda(evento)}, {u"nr_protocollo"_s, protocollo},
+                        {u"cd_data_pres"_s, sessione.dialogo.oggi()}, {u"dt_protocollo"_s, sessione.dialogo.oggi()}};
+    domanda.insert(sue);
+    evento.colonne[u"nr_protocollo"_s] = protocollo;
+    if (evento.tipo == u"IS")
+        domanda.insert(chiudiPausa(db, d));
+    if (evento.tipo == u"IN")
+        evento.colonne[u"flag_giustificato"_s] = d.giustificato.isEmpty() ? u""_s : d.giustificato;
+    if (evento.tipo == u"FP") {
+        domanda[u"ds_motivo"_s] = u"Fine Pratica"_s;
+        evento.colonne[u"ds_note"_s] = u"Delibera compimento pratica"_s;
+    }
+    aggiungiDomanda(db, d.cdMatr, domanda);
+    aggiungiStato(sessione, d.cdMatr, evento, d.dal);
+}
+
+void riconosciGiorni(Database &db, const Delibera &d)
+{
+    const QString stato = Praticanti::leggi(db, d.cdMatr).testo(u"cd_stato_corr");
+    esigi(stato == u"IS" || stato == u"NI",
+          u"Lo stato corrente del praticante non è compatibile con la funzione selezionata!"_s, {}, Icona::Nessuna);
+    aggiungi(db, d.cdMatr,
+             {stato,
+              u"EF"_s,
+              {{u"ds_note"_s, d.nota},
+               {u"dt_evento"_s, d.dal},
+               {u"dt_delibera"_s, d.data},
+               {u"dt_finale"_s, d.al},
+               {u"nr_giorni"_s, d.giorni}}});
+}
+
+} // namespace
+
+const std::vector<std::pair<QString, QString>> &EventiPrat::motiviInterruzione()
+{
+    static const std::vector<std::pair<QString, QString>> motivi{
+        {u"Servizio di Leva"_s, u"01"_s}, {u"Malattia"_s, u"02"_s}, {u"Maternità"_s, u"03"_s}, {u"Altro"_s, u"09"_s}};
+    return motivi;
+}
+
+int EventiPrat::mesiConsentiti(const QString &giustificato)
+{
+    return giustificato == u"S" ? 9 : giustificato == u"N" ? 3 : 0;
+}
+
+int EventiPrat::mesiSuperati(const Delibera &interruzione)
+{
+    const int mesi = mesiConsentiti(interruzione.giustificato);
+    return interruzione.al > interruzione.dal.addMonths(mesi) ? mesi : 0;
+}
+
+Tirocinio::FineRicalcolata EventiPrat::ricalcolaDate(const Sessione &sessione, int cdMatr)
+{
+    const Tirocinio::FineRicalcolata fine = Tirocinio::ricalcolaFinePratica(sessione, cdMatr);
+    Tirocinio::AggiornaScadenzaRelazionePrat(sessione, cdMatr);
+    return fine;
+}
+
+Tirocinio::FineRicalcolata EventiPrat::registra(const Sessione &sessione, const Delibera &delibera)
+{
+    Transazione transazione(sessione.db);
+    if (delibera.operazione == u"EF")
+        riconosciGiorni(sessione.db, delibera);
+    else
+        cambiaStato(sessione, delibera);
+    const Tirocinio::FineRicalcolata fine = ricalcolaDate(sessione, delibera.cdMatr);
+    transazione.conferma();
+    return fine;
+}
+
+std::optional<Delibera> EventiPrat::deliberaDi(const Record &evento)
+{
+    static const QHash<QString, QString> operazioni{{u"IN01"_s, u"IP"_s}, {u"IN02"_s, u"IP"_s}, {u"IN03"_s, u"IP"_s},
+                                                    {u"IN09"_s, u"IP"_s}, {u"ISRI"_s, u"RP"_s}, {u"PDPD"_s, u"DS"_s},
+                                                    {u"ISRD"_s, u"RS"_s}, {u"FP00"_s, u"FP"_s}};
+    const QString operazione = operazioni.value(evento.testo(u"cd_tip_evento") + evento.testo(u"cd_mot_evento"));
+    const int cdMatr = evento.intero(u"cd_matr");
+    if (operazione.isEmpty())
+        return {};
+    if (operazione == u"FP")
+        return Delibera{operazione, cdMatr, evento.data(u"dt_evento"), evento.data(u"dt_finale")};
+    return Delibera{operazione,
+                    cdMatr,
+                    evento.data(u"dt_delibera"),
+                    evento.data(u"dt_evento"),
+                    evento.data(u"dt_finale"),
+                    evento.testo(u"cd_mot_evento"),
+                    evento.testo(u"ds_note")};
+}
+
+Tirocinio::FineRicalcolata EventiPrat::correggi(const Sessione &sessione, qint64 riga, const Delibera &nuova)
+{
+    Database &db = sessione.db;
+    Transazione transazione(db);
+    const Record letto = leggi(db, nuova.cdMatr, riga);
+    const auto vecchia = deliberaDi(letto);
+    esigi(vecchia && vecchia->operazione == nuova.operazione, u"L'evento è stato modificato da un altro utente."_s);
+
+    auto [domanda, evento] = attoDi(nuova);
+    if (evento.tipo == u"IS")
+        domanda[u"cd_data_dal"_s] = nuova.dal;
+    evento.colonne[u"cd_mot_evento"_s] = evento.motivo;
+    db.aggiorna(u"tb_domande_prat"_s, domanda,
+                {u"nr_collegio = ? AND cd_tipo_domanda = ? AND cd_mot_evento = ? AND "
+                 "st_istruttoria IN (cd_mot_evento, 'NS') AND dt_istruttoria = ?"_s,
+                 {nuova.cdMatr, tipoDomanda(evento), codiceDomanda(evento), letto.valore(u"dt_evento")}});
+    db.aggiorna(u"status_praticante"_s, evento.colonne, {u"rowid = ?"_s, {riga}});
+    db.esegui(u"UPDATE stato_attuale_prat SET cd_mot_evento = ?, dt_evento = ? "
+              "WHERE cd_matr = ? AND cd_tip_evento = ? AND cd_mot_evento = ? AND dt_evento = ?"_s,
+              evento.motivo, nuova.dal, nuova.cdMatr, evento.tipo, letto.valore(u"cd_mot_evento"), vecchia->dal);
+    const Tirocinio::FineRicalcolata fine = ricalcolaDate(sessione, nuova.cdMatr);
+    transazione.conferma();
+    return fine;
+}

@@ -1,0 +1,73 @@
+#include "registers/trainee_procedures/follow_up/reminders.h"
+
+#include "letters/engine/college_fields.h"
+#include "platform/values/format.h"
+#include "registers/trainee_procedures/events/event_writer.h"
+#include "registers/trainees/dates/report_due.h"
+#include "registers/trainees/trainee.h"
+
+void SollecitiPrat::allinea(const Sessione &sessione)
+{
+    if (!sessione.utente.puo(Area::PraticantiScadenze, Modificare))
+        return;
+    Tirocinio::CalcolaScadenzaRelazione(sessione);
+    sessione.db.esegui(
+        u"UPDATE praticante SET flag_sollecito = 1, dt_sollecito = s.dt_evento FROM (SELECT cd_matr, MAX(cd_prg), "
+        "dt_evento FROM status_praticante WHERE cd_evento = 'PR' AND cd_tip_evento = 'RE' AND cd_mot_evento = 'RA' "
+        "GROUP BY cd_matr) s WHERE s.cd_matr = praticante.cd_matr AND cd_stato_corr = 'IS' "
+        "AND (NOT flag_sollecito OR dt_sollecito IS NOT s.dt_evento)"_s);
+}
+
+Condizione SollecitiPrat::CercaScadenze(QDate oggi, Termine termine, bool soloDaSollecitare)
+{
+    Condizione elenco{u"SELECT cd_matr, %1 AS nome, dt_scadenza_relazione, dt_scadenza_relazione < ? AS scaduto, "
+                      "flag_sollecito, IIF(flag_sollecito, dt_sollecito, NULL) AS dt_sollecito FROM praticante "
+                      "WHERE cd_stato_corr = 'IS' AND NOT fl_compiuto_tirocinio AND NOT fl_esito_esame "
+                      "AND dt_scadenza_relazione < ?"_s.arg(Praticanti::sqlNominativo()),
+                      {oggi.addDays(-10), oggi}};
+    if (termine != Tutti)
+        elenco += {u" AND scaduto = ?"_s, {int(termine == Scaduti)}};
+    if (soloDaSollecitare)
+        elenco.testo += u" AND NOT flag_sollecito"_s;
+    return elenco + Condizione{u" ORDER BY ds_cognome, ds_nome"_s, {}};
+}
+
+QString SollecitiPrat::modello(bool scaduto, bool intestata)
+{
+    if (scaduto)
+        return intestata ? u"iprscad.doc"_s : u"prscad.doc"_s;
+    return intestata ? u"iprinsca.doc"_s : u"prinscad.doc"_s;
+}
+
+Lettera SollecitiPrat::StampaLetteraSollecito(const Sessione &sessione, const QString &modello, int cdMatr, Firma firma)
+{
+    Lettera lettera(sessione, modello);
+    const Record praticante = Praticanti::leggi(sessione.db, cdMatr);
+    CampiEnte::scriviIntestazione(lettera, sessione);
+    lettera.impostaDaSQL(u"SELECT e_mail AS email, ds_citta AS citta FROM collegio_provinciale"_s);
+    lettera.imposta(u"titoloprat"_s, u"Egr. "_s + sessione.edizione.titoloBreve);
+    lettera.imposta(u"praticante"_s, Praticanti::nominativo(praticante));
+    lettera.imposta(u"ragioniere"_s, praticante.testo(u"ds_cognome_prof") + u' ' + praticante.testo(u"ds_nome_prof"));
+    lettera.imposta(u"dt_scadenza"_s, testoData(praticante.data(u"dt_scadenza_relazione")));
+    lettera.InserisciFormFieldRecapito(u"P"_s, cdMatr);
+    lettera.impostaDaSQL(u"SELECT titolo AS titolorag FROM ragioniere JOIN titolo USING (cd_titolo) "
+                         "WHERE nr_albo = ? AND nr_collegio = ? AND nr_collegio > 0 AND cd_titolo <> 0"_s,
+                         praticante.valore(u"cd_nr_albo"), praticante.valore(u"cd_nr_collegio"));
+    lettera.impostaDaSQL(u"SELECT substr(cd_mot_evento, 2) || '°' AS anno FROM (SELECT cd_mot_evento FROM "
+                         "status_praticante WHERE cd_matr = ? AND cd_tip_evento = 'RE' AND cd_mot_evento NOT IN "
+                         "('IA', 'IB', 'IC', 'RA', 'RI') ORDER BY cd_prg DESC LIMIT 1) "
+                         "WHERE cd_mot_evento IN ('01', '02', '03')"_s,
+                         cdMatr);
+    lettera.imposta(u"titolo"_s, firma == Firma::VicePresidente ? u"IL VICE PRESIDENTE"_s : CampiEnte::titoloFirmatario(firma));
+    lettera.imposta(u"segretario"_s, CampiEnte::nomeFirmatario(sessione, firma, CampiEnte::TraParentesi));
+    return lettera;
+}
+
+void SollecitiPrat::registra(const Sessione &sessione, int cdMatr)
+{
+    const QDate oggi = sessione.dialogo.oggi();
+    Transazione transazione(sessione.db);
+    EventiPrat::aggiungi(sessione.db, cdMatr, {u"RE"_s, u"RA"_s, {{u"dt_evento"_s, oggi}, {u"ds_note"_s, u""_s}}});
+    sessione.db.esegui(u"UPDATE praticante SET flag_sollecito = 1, dt_sollecito = ? WHERE cd_matr = ?"_s, oggi, cdMatr);
+    transazione.conferma();
+}
