@@ -68,6 +68,11 @@ void Praticanti::crea()
     }
     candidato(-1);
     candidato(-2);
+    m.db.eseguiTutti(
+        u"INSERT INTO controlli_prat (cd_matr, Progressivo, data_controllo, fl_telefonata, fl_trovato, note) SELECT "
+        "cd_matr, 2, date(dt_inizio_pratica, '+20 days'), 1, 1, NULL FROM praticante WHERE cd_matr % 6 = 1;"
+        "INSERT INTO controlli_prat (cd_matr, Progressivo, data_controllo, fl_valutazione, esito, note) SELECT cd_matr, "
+        "1, date(data_controllo, '+7 days'), 1, 'P', 'Colloquio in sede: libretto in ordine' FROM controlli_prat"_s);
     m.db.eseguiTutti(u"INSERT INTO altri_dati_prat SELECT cd_matr, 'DI', 1, cd_matr % 3, NULL FROM praticante "
                      "WHERE cd_matr % 3 > 0;"
                      "INSERT INTO tb_st_praticante (nome_stampa, nominativo, iscrizione, residenza, Professionista) "
@@ -172,9 +177,10 @@ void Praticanti::eventi(int chiave, QDate inizio, std::vector<Passo> passi)
             continue;
         const QString tipo = conclude ? u"CA"_s : u"IS"_s;
         const bool iscrizione = passo.mesi == 0;
+        const QStringView motivo = passo.tipo == u"IS" ? passo.motivo : passo.tipo == u"CA" ? u"RI" : passo.tipo;
         m.db.inserisci(u"tb_domande_prat"_s, {{u"nr_protocollo"_s, nr},
                                               {u"cd_tipo_domanda"_s, tipo},
-                                              {u"cd_mot_evento"_s, passo.motivo.toString()},
+                                              {u"cd_mot_evento"_s, motivo.toString()},
                                               {u"cd_mot_domanda"_s, u"AL"_s},
                                               {u"nr_collegio"_s, chiave},
                                               {u"st_istruttoria"_s, iscrizione            ? u"NS"_s
@@ -183,7 +189,9 @@ void Praticanti::eventi(int chiave, QDate inizio, std::vector<Passo> passi)
                                               {u"dt_istruttoria"_s, data},
                                               {u"cd_data_pres"_s, data},
                                               {u"dt_protocollo"_s, data},
-                                              {u"cd_notifica"_s, iscrizione},
+                                              {u"dt_dec_canc"_s, finale},
+{u"cd_sg_prov_collegio"_s, motivo == u"TR" ? u"MO"_s : QVariant()},
+{u"cd_notifica"_s, iscrizione},
                                               {u"nr_albo"_s, 1}});
         const QDate effettiva = conclude || iscrizione ? finale : data;
         m.db.esegui(

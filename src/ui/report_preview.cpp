@@ -184,6 +184,8 @@ void AnteprimaReport::resizeEvent(QResizeEvent *evento)
 void AnteprimaReport::stampa()
 {
     QPrinter stampante(QPrinter::HighResolution);
+    if (!m_stampante.isEmpty())
+        stampante.setPrinterName(m_stampante);
     stampante.setDocName(windowTitle());
     if (m_dialogo.scegliStampante(stampante, m_documento.pagine()))
         m_documento.stampa(stampante);

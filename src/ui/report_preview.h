@@ -10,6 +10,7 @@ class AnteprimaReport : public QDialog
 public:
     AnteprimaReport(DocumentoStampa documento, const QString &titolo, Dialogo &dialogo, QWidget *padre = nullptr);
 
+    void proponiStampante(const QString &nome) { m_stampante = nome; } // else the default one
     void vaiA(int pagina); // from 0
     int pagina() const { return m_pagina->value() - 1; }
 
@@ -30,6 +31,7 @@ private:
 
     const DocumentoStampa m_documento;
     Dialogo &m_dialogo;
+    QString m_stampante;
     QScrollArea *m_vista;
     QWidget *m_foglio;
     QSpinBox *m_pagina;

@@ -47,6 +47,8 @@ QString CampiEnte::nomeFirmatario(const Sessione &sessione, Firma firma, Stile s
         return u"(%1 %2)"_s.arg(riga->testo(2), riga->testo(1));
     if (!riga || riga->nullo(0))
         return {};
+    if (stile == ConTitolo)
+        return QString(riga->testo(2) + u' ' + riga->testo(1)).trimmed();
     if (stile == ComeVuoleLEnte && sessione.collegio.codiceCliente == u"QZA-01")
         return riga->testo(1);
     return u'(' + QString(riga->testo(2) + u' ' + riga->testo(1)).toUpper() + u')';

@@ -10,7 +10,8 @@ void scriviIntestazione(Lettera &lettera, const Sessione &sessione);
 QString titoloFirmatario(Firma firma); // "IL PRESIDENTE"
 // One college signs with the bare name, but in brackets like all others where practices and commissions are concerned.
 // ComeScritto is in brackets too, as the college record spells it, also for an officer who is no member.
-enum Stile { ComeVuoleLEnte, TraParentesi, ComeScritto };
+// ConTitolo is "Dott. Anna Rossi".
+enum Stile { ComeVuoleLEnte, TraParentesi, ComeScritto, ConTitolo };
 // "(DOTT. ANNA ROSSI)"; empty when the college has no such officer.
 QString nomeFirmatario(const Sessione &sessione, Firma firma, Stile stile);
 void scriviFirma(Lettera &lettera, const Sessione &sessione, Firma firma, Stile stile = ComeVuoleLEnte);

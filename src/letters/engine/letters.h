@@ -22,5 +22,6 @@ struct DatiLettera
 // The letters of the window, each from a template of its own kind.
 Lettera letteraGenerica(const Sessione &sessione, const DatiLettera &dati);
 Lettera letteraIscritto(const Sessione &sessione, const DatiLettera &dati);
+Lettera letteraPraticante(const Sessione &sessione, const DatiLettera &dati);
 Lettera letteraStudioAssociato(const Sessione &sessione, const DatiLettera &dati);
 Lettera letteraCommissione(const Sessione &sessione, const DatiLettera &dati);

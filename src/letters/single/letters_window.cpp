@@ -15,7 +15,7 @@ struct Genere
     QString prefisso; // of the templates
     QString nome; // query of the subject's name
     QString stato; // query of his status code
-    Lettera (*componi)(const Sessione &, const DatiLettera &); // none: not written here yet
+    Lettera (*componi)(const Sessione &, const DatiLettera &);
 };
 
 const Genere &genereDi(const QString &tag)
@@ -32,7 +32,7 @@ const Genere &genereDi(const QString &tag)
          // A report changes no state.
          u"SELECT IIF(cd_tip_evento = 'RE', cd_stato_corr, cd_tip_evento) FROM status_praticante "
          "JOIN praticante USING (cd_matr) WHERE cd_matr = ? ORDER BY cd_prg DESC"_s,
-         nullptr},
+         letteraPraticante},
         {u"X"_s, u"LX_"_s, u"SELECT ds_descrizione FROM associati WHERE cd_gruppo = ?"_s,
          u"SELECT cd_stato_attuale FROM associati WHERE cd_gruppo = ?"_s, letteraStudioAssociato},
         {u"CT"_s, u"LCT_"_s, {}, {}, letteraCommissione},
@@ -106,7 +106,7 @@ frmStampaLettere::frmStampaLettere(const Sessione &sessione, const Passaggio &ap
     };
     disponi(this, contenuto);
     quando(m_modelli, &QListWidget::itemActivated, [this] { stampa(); });
-    m_stampa->setEnabled(m_genere.componi && m_modelli->count() > 0);
+    m_stampa->setEnabled(m_modelli->count() > 0);
     m_modelli->setFocus();
 }
 
@@ -198,7 +198,7 @@ DatiLettera frmStampaLettere::dati() const
 void frmStampaLettere::stampa()
 {
     const QListWidgetItem *scelta = m_modelli->currentItem();
-    if (!scelta || !m_genere.componi)
+    if (!scelta)
         return;
     const Clessidra attesa;
     DatiLettera dati = this->dati();

@@ -32,5 +32,6 @@ void Stampe::stampa(const Sessione &sessione, const Report &report, const QStrin
         return documento.stampa(*sessione.dialogo.apriStampante(stampante));
     auto *finestra = new AnteprimaReport(std::move(documento), titolo, sessione.dialogo, padre);
     finestra->setAttribute(Qt::WA_DeleteOnClose);
+    finestra->proponiStampante(stampante);
     finestra->show();
 }

@@ -165,20 +165,6 @@ Delibere::Risultato approva(const Sessione &sessione, const Presentata &domanda,
     return iscrivi(sessione, uscita ? altra : domanda, delibera);
 }
 
-// With the commit an applicant's key is free for the next one: his photo must have left it by then.
-void confermaConFoto(const Sessione &sessione, Transazione &transazione, int prima, int dopo)
-{
-    if (prima == dopo)
-        return transazione.conferma();
-    Foto::rinumera(sessione, u"C", prima, dopo);
-    try {
-        transazione.conferma();
-    } catch (const Errore &) {
-        Foto::rinumera(sessione, u"C", dopo, prima);
-        throw;
-    }
-}
-
 } // namespace
 
 Numeri Delibere::proponi(const Sessione &sessione, int nrAlbo, bool elencoSpeciale, const QString &sezione)
@@ -212,7 +198,7 @@ Delibere::Risultato Delibere::decidi(const Sessione &sessione, const Delibera &d
             scriviEsito(sessione.db, Domande::altraMeta(sessione.db, domanda), delibera);
     }
     Domande::aggiornaSegni(sessione.db, risultato.cdMatr);
-    confermaConFoto(sessione, transazione, domanda.cdMatr(), risultato.cdMatr);
+    Foto::confermaConChiave(sessione, transazione, u"C", domanda.cdMatr(), risultato.cdMatr);
     return risultato;
 }
 

@@ -54,6 +54,7 @@ const std::vector<Colonna> deiPraticanti{
     {u"stato_attuale_prat"_s},
     {u"status_praticante"_s},
     {u"status_prof_praticante"_s},
+    {u"tb_domande_prat"_s, u"nr_collegio"_s},
     {u"titolo_studio_prat"_s},
 };
 

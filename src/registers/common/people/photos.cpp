@@ -83,3 +83,16 @@ Foto::Esportate Foto::esporta(const Sessione &sessione, const QString &cartella,
     }
     return esito;
 }
+
+void Foto::confermaConChiave(const Sessione &sessione, Transazione &transazione, QStringView classe, int prima, int dopo)
+{
+    if (prima == dopo)
+        return transazione.conferma();
+    rinumera(sessione, classe, prima, dopo);
+    try {
+        transazione.conferma();
+    } catch (const Errore &) {
+        rinumera(sessione, classe, dopo, prima);
+        throw;
+    }
+}

@@ -23,6 +23,8 @@ bool cambia(const Sessione &sessione, QStringView classe, int chiave, QLabel *ri
 // A photo follows its person to a new key, and goes with him when he is deleted: the key may come back.
 void rinumera(const Sessione &sessione, QStringView classe, int chiave, int nuova);
 void elimina(const Sessione &sessione, QStringView classe, int chiave);
+// Commits the change of a key. From then on the old one is free for the next person: the photo must have left it.
+void confermaConChiave(const Sessione &sessione, Transazione &transazione, QStringView classe, int prima, int dopo);
 
 struct Esportate
 {

@@ -1,5 +1,6 @@
 #include "registers/trainee_procedures/applications/application_list.h"
 
+#include "prints/data/report_printing.h"
 #include "registers/trainees/trainee.h"
 
 namespace {
@@ -80,6 +81,17 @@ Condizione DomandePrat::daStampare(const QVariantList &tipi)
                           Praticanti::sqlNominativo()),
                       {}}
            + eAnche(traValori(u"cd_tipo_domanda"_s, tipi)) + Condizione{u" ORDER BY DataElenco, nr_protocollo"_s, {}};
+}
+
+Report DomandePrat::report(const Sessione &sessione, const QList<qint64> &righe)
+{
+    QStringList scelte;
+    for (const qint64 riga : righe)
+        scelte << QString::number(riga);
+    Report report = Stampe::apriElenco(sessione, u"DomandePraticanti.rpt"_s, u"P");
+    report.offri(u"Maxpraticante"_s, sessione.db.valore(u"SELECT MAX(MAX(cd_matr), 1) FROM praticante"_s).toString());
+    report.seleziona({u"{tb_domande_prat.rowid} in [%1]"_s.arg(scelte.join(u", ")), {}});
+    return report;
 }
 
 Condizione DomandePrat::delibereDaNotificare(const QString &cognome, const QString &nome)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/session.h"
+#include "platform/reports/report.h"
 
 namespace DomandePrat {
 
@@ -25,6 +26,7 @@ bool notificabile(Database &db, qint64 riga); // its decision has left an event
 
 // Those that wait for the council, of the types IS, CA or both, in the order of the protocol.
 Condizione daStampare(const QVariantList &tipi);
+Report report(const Sessione &sessione, const QList<qint64> &righe);
 
 // The rows of del_praticante, and the mark that one of them was printed.
 Condizione delibereDaNotificare(const QString &cognome, const QString &nome);

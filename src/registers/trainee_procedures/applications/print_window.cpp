@@ -62,13 +62,10 @@ void frmStampaPratichePrat::carica()
 
 void frmStampaPratichePrat::stampa()
 {
-    QStringList righe;
+    QList<qint64> righe;
     for (const int posto : m_domande->modello()->segnate())
-        righe << m_domande->modello()->record(posto).testo(u"riga");
+        righe << m_domande->modello()->record(posto).lungo(u"riga");
     esigi(!righe.isEmpty(), u"Selezionare almeno una domanda nell'elenco"_s, m_domande, Icona::Avviso,
           u"Stampa domande"_s);
-    Report report = Stampe::apriElenco(sessione(), u"DomandePraticanti.rpt"_s, u"P");
-    report.offri(u"Maxpraticante"_s, db().valore(u"SELECT MAX(MAX(cd_matr), 1) FROM praticante"_s).toString());
-    report.seleziona({u"{tb_domande_prat.rowid} in [%1]"_s.arg(righe.join(u", ")), {}});
-    Stampe::stampa(sessione(), report, windowTitle(), true, this, m_stampante->currentText());
+    Stampe::stampa(sessione(), DomandePrat::report(sessione(), righe), windowTitle(), true, this, m_stampante->currentText());
 }

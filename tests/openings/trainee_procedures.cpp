@@ -1,0 +1,46 @@
+#include "openings/openings.h"
+
+namespace {
+
+// An applicant's application that waits for the council, turned into that type.
+Apertura::Prepara conDomanda(const QString &operazione, const QString &tipo = u"IS"_s)
+{
+    return [=](Campione &prova) {
+        prova.db.esegui(u"UPDATE tb_domande_prat SET cd_tipo_domanda = ? WHERE st_istruttoria = 'DP'"_s, tipo);
+        return Passaggio{.operazione = operazione,
+                         .classe = u"P"_s,
+                         .riga = prova.db.valore(u"SELECT rowid FROM tb_domande_prat WHERE st_istruttoria = 'DP'"_s).toLongLong()};
+    };
+}
+
+Apertura::Prepara conEvento(const QString &tipo)
+{
+    return [tipo](Campione &prova) {
+        const Record evento = *prova.db.primaRiga(u"SELECT rowid, cd_matr FROM status_praticante WHERE cd_tip_evento = ?"_s, tipo);
+        return Passaggio{.classe = u"P"_s, .cdMatr = evento.intero(1), .riga = evento.lungo(0)};
+    };
+}
+
+const Aperture aperture{
+    {u"domprat", {.operazione = u"NI"_s}, {.atto = true}},
+    {u"domprat", {.operazione = u"CA"_s}, {.atto = true}},
+    {u"domprat", conDomanda(u"MO"_s), {.senzaFlagWeb = true}},
+    {u"selpistr", {.operazione = u"IA"_s}},
+    {u"selpistr", {.operazione = u"CP"_s}},
+    {u"selpistr", {.operazione = u"SN"_s}},
+    {u"istrprat", conDomanda(u"IA"_s), {.atto = true}},
+    {u"istrprat", conDomanda(u"IA"_s, u"NI"_s), {.atto = true}},
+    {u"istrprat", conDomanda(u"CC"_s, u"CA"_s), {.atto = true}},
+    {u"delibpra", conPraticante(u"IP"_s), {.atto = true}},
+    {u"delibpra", conPraticante(u"FP"_s), {.atto = true}},
+    {u"delibpra", conPraticante(u"EF"_s), {.atto = true}},
+    {u"delibpra2", conEvento(u"IN"_s)},
+    {u"delibpra2", conEvento(u"PD"_s)},
+    {u"frm14", conEvento(u"PD"_s)},
+    {u"relprat", conPraticante(), {.atto = true}},
+    {u"relprat", conEvento(u"RE"_s)},
+    {u"esitorel", conPraticante()},
+    {u"controllo", conPraticante()},
+};
+
+} // namespace

@@ -1,0 +1,417 @@
+#include "core/notices.h"
+#include "letters/engine/letters.h"
+#include "platform/values/files.h"
+#include "registers/trainee_procedures/applications/application_list.h"
+#include "registers/trainee_procedures/applications/applications.h"
+#include "registers/trainee_procedures/applications/decisions.h"
+#include "registers/trainee_procedures/events/history.h"
+#include "registers/trainee_procedures/events/status_deliberations.h"
+#include "registers/trainee_procedures/expiries.h"
+#include "registers/trainee_procedures/follow_up/checks.h"
+#include "registers/trainees/trainee_fixture.h"
+#include "support/driver.h"
+#include "support/sample_pdf.h"
+#include "support/stand_in.h"
+#include "support/test_main.h"
+
+class TestVitaPraticante : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void dallaDomandaAllaNotifica();
+    void laChiaveNuovaArrivaOvunque();
+    void accessoDirettoEdEliminazione();
+    void sollecito();
+    void interruzioneERipresa();
+    void sospensioneEFine();
+    void attestatiEControlli();
+    void certificatiScaduti();
+    void stampaDelleDomande();
+    void campiDellaLettera();
+};
+
+namespace {
+
+struct Ufficio : RegistroPraticanti
+{
+    using RegistroPraticanti::RegistroPraticanti;
+
+    void oggi(const char *testo) { dialogo.impostaAdesso({giorno(testo), QTime(9, 5, 7)}); }
+    // The rows of a query, their columns between blanks.
+    QString righe(const QString &sql)
+    {
+        QStringList tutte;
+        for (const Record &riga : db.tutte(sql))
+            tutte << QVariant(riga.valori()).toStringList().join(u' ').trimmed();
+        return tutte.join(u"; ");
+    }
+    qint64 domanda(const QString &numero, bool diretto = false)
+    {
+        DomandePrat::SalvaDomandaIscrizione(
+            db, {{{u"ds_cognome"_s, u"N"_s + numero}}, {{u"nr_protocollo"_s, numero}, {u"cd_data_pres"_s, giorno("5/1/2024")}}}, diretto);
+        return db.valore(u"SELECT MAX(rowid) FROM tb_domande_prat"_s).toLongLong();
+    }
+    QString lettera() { return DocumentoWord(dialogo.documenti().value(0)).testo(); }
+};
+
+QString rifiuto(const std::function<void()> &azione)
+{
+    try {
+        azione();
+    } catch (const Errore &errore) {
+        return QString::fromUtf8(errore.what());
+    }
+    return {};
+}
+
+QString testoStampato(const DocumentoStampa &pagine)
+{
+    const QTemporaryDir cartella;
+    pagine.salvaPdf(cartella.filePath(u"stampa.pdf"_s));
+    return testoDelPdf(leggiFile(cartella.filePath(u"stampa.pdf"_s)));
+}
+
+void compila(Pilota &finestra, std::initializer_list<std::pair<const char16_t *, QStringView>> campi)
+{
+    for (const auto &[nome, testo] : campi)
+        finestra.scrivi(nome, testo);
+}
+
+} // namespace
+
+void TestVitaPraticante::dallaDomandaAllaNotifica()
+{
+    Ufficio u;
+    u.praticante(7, u"VERDI"_s);
+    u.db.eseguiTutti(u"INSERT INTO istituti (istituto) VALUES ('ITIS'); INSERT INTO tribunale (codice_trib, ds_tribunale) "
+                     "VALUES (9999, 'PROVA'); INSERT INTO tb_domande_prat (nr_protocollo) VALUES ('1')"_s);
+    Pilota menu(u.sessione, u"pratistr");
+    menu.quandoSiApre(u"domprat", [&](Pilota &domanda) {
+        compila(domanda, {{u"icognome", u"d'amico"}, {u"inome", u"anna"}, {u"cittanas", u"BOLOGNA"}, {u"provnas", u"BO"},
+                          {u"datanascita", u"01/02/2000"}, {u"nazione", u"ITA"}, {u"viares", u"VIA PO 1"},
+                          {u"cittares", u"IMOLA"}, {u"provres", u"BO"}, {u"capres", u"40026"}, {u"datainvio", u"15/01/2024"},
+                          {u"dataprot", u"16/01/2024"}, {u"numproto", u"1"}});
+        domanda.scegli(u"sesso", u"F");
+        domanda.premi(u"cmdCalcola");
+        domanda.premi(u"conferma");
+        domanda.scegli(u"ctribunale", u"PROVA");
+        domanda.premi(u"conferma");
+        domanda.scrivi(u"numproto", u"2");
+        domanda.spunta(u"allegato6");
+        domanda.spunta(u"allegato0");
+        domanda.premi(u"conferma");
+        domanda.scegli(u"cmbTitoloStudio", u"ITIS");
+        domanda.premi(u"conferma");
+    });
+    menu.premi(u"domiscr");
+    QCOMPARE(u.dialogo.detti(), QStringList({u"Occorre inserire il tribunale!"_s, u"Numero di protocollo già assegnato!"_s,
+                                             u"Specificare l'istituto dove si ha conseguito il titolo di studio !"_s,
+                                             u"Operazione correttamente eseguita"_s}));
+    const QString documenti = u"SELECT nr_collegio, cd_allegato0, cd_allegato2, cd_allegato8 FROM tb_domande_prat WHERE nr_protocollo = '2'"_s;
+    QCOMPARE(u.righe(documenti), u"-1 0 1 1");
+
+    menu.quandoSiApre(u"selpistr", [&](Pilota &elenco) {
+        elenco.quandoSiApre(u"domprat", [&](Pilota &domanda) {
+            QVERIFY(domanda.spuntato(u"allegato0") && !domanda.spuntato(u"allegato2") && !domanda.attivo(u"numproto"));
+            domanda.spunta(u"allegato8");
+            domanda.premi(u"conferma");
+        });
+        elenco.apriRiga(u"GrTable", 0);
+    });
+    menu.premi(u"modifpra");
+    QCOMPARE(u.righe(documenti), u"-1 0 1 0");
+
+    menu.quandoSiApre(u"selpistr", [&](Pilota &elenco) {
+        elenco.quandoSiApre(u"istrprat", [&](Pilota &delibera) {
+            QCOMPARE(delibera.testo(u"numalbo"), u"8");
+            compila(delibera, {{u"delibera", u"05/02/2024"}, {u"decorrenza", u"10/02/2024"}, {u"numalbo", u"7"}});
+            delibera.premi(u"conferma");
+            QVERIFY(u.dialogo.detti().last().contains(u"gia' presente"));
+            delibera.scrivi(u"numalbo", u"120");
+            delibera.premi(u"conferma");
+        });
+        elenco.apriRiga(u"GrTable", 0);
+    });
+    menu.premi(u"iscralbo");
+    QCOMPARE(u.righe(u"SELECT cd_stato_corr, cd_domanda, dt_iscrizione, dt_scadenza_relazione, st_istruttoria, s.dt_evento, "
+                     "a.dt_evento, allegato_0, allegato_1, allegato_2, fine_gestione FROM praticante JOIN tb_domande_prat d "
+                     "ON d.nr_collegio = 120 JOIN status_praticante s USING (cd_matr) JOIN stato_attuale_prat a "
+                     "USING (cd_matr) JOIN allegati_prat USING (cd_matr) WHERE cd_matr = 120"_s),
+             u"IS 0 2024-02-10 2024-06-30 IS 2024-02-05 2024-02-10 0 1 0 0");
+
+    menu.quandoSiApre(u"selpistr", [&](Pilota &elenco) {
+        elenco.premi(u"ButRicerca");
+        elenco.quandoSiApre(u"frm10", [](Pilota &notifica) {
+            notifica.quandoSiApre(u"frmStampaLettere", [](Pilota &lettere) { lettere.premi(u"cmdStampa"); });
+            notifica.premi(u"stampa");
+        });
+        elenco.apriRiga(u"GrTable", 0);
+    });
+    menu.premi(u"stampnot");
+    const QString lettera = u.lettera();
+    QVERIFY2(lettera.contains(u"ANNA D'AMICO") && lettera.contains(u"decorrenza dal 10/02/2024"), qPrintable(lettera));
+
+    Controfigura scelta(u"RicPrat", Passaggio{.cdMatr = 120, .confermato = true});
+    Pilota uscita(u.sessione, u"domprat", {.operazione = u"CA"_s});
+    uscita.premi(u"Ricerca");
+    compila(uscita, {{u"datainvio", u"01/03/2024"}, {u"dataprot", u"02/03/2024"}, {u"numproto", u"3"}});
+    uscita.premi(u"conferma");
+    const qint64 riga = u.db.valore(u"SELECT rowid FROM tb_domande_prat WHERE cd_mot_evento = 'RI'"_s).toLongLong();
+    const auto cancella = [&] { DomandePrat::DeliberaCancellazione(u.sessione, riga, giorno("5/3/2024"), giorno("6/3/2024")); };
+    cancella();
+    QCOMPARE(rifiuto(cancella), u"La domanda è già stata deliberata!");
+    QCOMPARE(u.righe(u"SELECT cd_prg, cd_tip_evento FROM status_praticante WHERE cd_matr = 120"_s), u"1 IS; 2 CA");
+}
+
+void TestVitaPraticante::laChiaveNuovaArrivaOvunque()
+{
+    Ufficio u;
+    u.praticante(45, u"ROSSI"_s, {{u"cd_stato_corr"_s, u"CA"_s}});
+    u.db.eseguiTutti(u"INSERT INTO etichette_prenotate (cd_matr, classe) VALUES (45, 'C'), (45, 'P');"
+                     "INSERT INTO tb_domande_prat (nr_collegio, cd_tipo_domanda, cd_mot_evento, st_istruttoria) "
+                     "VALUES (45, 'CA', 'RI', 'CA'), (45, 'IS', 'IS', 'DP');"
+                     "CREATE TEMP TRIGGER guasto BEFORE INSERT ON allegati_prat BEGIN SELECT RAISE(ABORT, 'no'); END"_s);
+    const auto iscrivi = [&] { DomandePrat::DeliberaIscrizione(u.sessione, 2, 300, giorno("5/3/2024"), giorno("6/3/2024")); };
+    const QString chiavi = u"SELECT classe, cd_matr FROM etichette_prenotate UNION ALL SELECT st_istruttoria, nr_collegio "
+                           "FROM tb_domande_prat UNION ALL SELECT cd_prg, cd_matr FROM status_praticante ORDER BY 1"_s;
+    QVERIFY(!rifiuto(iscrivi).isEmpty());
+    QCOMPARE(u.righe(chiavi), u"1 45; C 45; CA 45; DP 45; P 45");
+    u.db.esegui(u"DROP TRIGGER guasto"_s);
+    iscrivi();
+    QCOMPARE(u.righe(chiavi), u"1 300; 2 300; C 45; CA 300; IS 300; P 300");
+}
+
+void TestVitaPraticante::accessoDirettoEdEliminazione()
+{
+    Ufficio u;
+    DomandePrat::DeliberaAccessoEsame(u.sessione, u.domanda(u"1"_s, true));
+    DomandePrat::elimina(u.sessione, u.domanda(u"2"_s));
+    QCOMPARE(u.righe(u"SELECT cd_matr, cd_stato_corr, dt_iscrizione, fine_gestione FROM praticante "
+                     "LEFT JOIN allegati_prat USING (cd_matr)"_s),
+             u"-1 NI 2024-01-05 1");
+    const qint64 riga = u.domanda(u"3"_s);
+    u.db.esegui(u"INSERT INTO prot_registrazione (anno, mese, id_prot, tipo, tipo_corrispondente, id_corrispondente) "
+                "VALUES (2024, 0, 1, 'IN', 'P', -2)"_s);
+    QVERIFY(rifiuto([&] { DomandePrat::elimina(u.sessione, riga); }).startsWith(u"Ci sono dei Protocolli"));
+    QCOMPARE(u.righe(u"SELECT nr_protocollo FROM tb_domande_prat ORDER BY 1"_s), u"1; 3");
+}
+
+void TestVitaPraticante::sollecito()
+{
+    Ufficio u;
+    u.praticante(120, u"ROSSI"_s, {{u"dt_inizio_pratica"_s, giorno("10/2/2024")}});
+    u.oggi("10/7/2024");
+    Pilota relazioni(u.sessione, u"frm16");
+    relazioni.premi(u"cmdRicerca");
+    QCOMPARE(relazioni.cella(u"Grid1", 0, u"scaduto"), u"In scadenza");
+    u.oggi("11/7/2024");
+    relazioni.premi(u"cmdRicerca");
+    QCOMPARE(relazioni.cella(u"Grid1", 0, u"scaduto"), u"Scaduti");
+
+    QFile rotto(u.sessione.cartelle.stampe() + u"prscad.docx"_s);
+    QVERIFY(rotto.open(QIODevice::WriteOnly));
+    relazioni.premi(u"stutti");
+    QVERIFY(!u.riga(120).vero(u"flag_sollecito"));
+    relazioni.spunta(u"intesta");
+    relazioni.premi(u"stutti");
+    QVERIFY(u.lettera().contains(u"30/06/2024"));
+    QCOMPARE(relazioni.cella(u"Grid1", 0, u"dt_sollecito"), u"11/07/2024");
+    QCOMPARE(u.righe(u"SELECT cd_tip_evento, cd_mot_evento FROM status_praticante WHERE cd_prg = 2"_s), u"RE RA");
+
+    EventiPrat::elimina(u.sessione, 120, 2);
+    QCOMPARE(u.righe(u"SELECT flag_sollecito, dt_sollecito FROM praticante"_s), u"0");
+}
+
+void TestVitaPraticante::interruzioneERipresa()
+{
+    Ufficio u;
+    u.oggi("14/2/2025");
+    u.praticante(120, u"ROSSI"_s, {{u"dt_inizio_pratica"_s, giorno("10/2/2024")}});
+    QVERIFY(!rifiuto([&] { EventiPrat::registra(u.sessione, {u"RP"_s, 120, giorno("1/1/2025"), giorno("1/1/2025")}); }).isEmpty());
+    {
+        Pilota delibera(u.sessione, u"delibpra", {.operazione = u"IP"_s, .cdMatr = 120});
+        compila(delibera, {{u"datadelibera", u"03/02/2025"}, {u"datada", u"01/02/2025"}, {u"dataal", u"02/05/2025"}});
+        delibera.scegli(u"esito", u"Malattia");
+        delibera.scegli(u"giustificato", u"No (massimo 3 mesi)");
+        u.dialogo.rispondi(Risposta::No);
+        delibera.premi(u"conferma");
+        QVERIFY(u.dialogo.detti().last().contains(u"supera i 3 mesi"));
+        delibera.scrivi(u"dataal", u"");
+        delibera.premi(u"conferma");
+    }
+    u.oggi("2/5/2025");
+    QVERIFY(ScadenzePrat::AvvisoInterruzioniPratica(u.sessione).endsWith(u"fuori termine dal 01/05/2025\n"));
+    u.oggi("14/2/2025"); // the same second again
+    EventiPrat::registra(u.sessione, {u"RP"_s, 120, giorno("4/3/2025"), giorno("1/3/2025")});
+    QCOMPARE(u.riga(120).data(u"dt_fine_pratica"), giorno("8/9/2025"));
+    const QString domande = u"SELECT nr_protocollo, cd_data_pres, dt_protocollo, ds_motivo FROM tb_domande_prat ORDER BY 1"_s;
+    QCOMPARE(u.righe(domande), u"45090507 2025-02-03 2025-02-14 Malattia; 45090508 2025-02-14 2025-03-04");
+
+    Pilota storia(u.sessione, u"frm14", {.cdMatr = 120});
+    QCOMPARE(storia.cella(u"Grid1", 1, u"descrizione"),
+             u"Interruzione della pratica dal 01/02/2025 al 28/02/2025 a causa di : Malattia");
+    u.dialogo.rispondi(Risposta::Si);
+    storia.premi(u"butelimina");
+    const QString stato = u"SELECT cd_stato_corr, cd_mot_evento, dt_evento FROM praticante JOIN stato_attuale_prat USING (cd_matr)"_s;
+    QCOMPARE(u.righe(stato), u"IN 02 2025-02-01");
+
+    storia.quandoSiApre(u"delibpra2", [](Pilota &correzione) {
+        correzione.scegli(u"esito", u"Altro");
+        compila(correzione, {{u"motivoa", u"All'estero"}, {u"datada", u"05/02/2025"}});
+        correzione.premi(u"conferma");
+    });
+    storia.apriRiga(u"Grid1", 0);
+    QCOMPARE(u.righe(stato), u"IN 09 2025-02-05");
+    QCOMPARE(u.righe(domande), u"45090507 2025-02-03 2025-02-14 All'estero");
+    storia.vaiA(u"Grid1", 1);
+    QVERIFY(!storia.attivo(u"butelimina"));
+}
+
+void TestVitaPraticante::sospensioneEFine()
+{
+    Ufficio u;
+    u.praticante(1, u"ROSSI"_s);
+    EventiPrat::registra(u.sessione, {u"DS"_s, 1, {}, giorno("1/6/2021"), giorno("31/12/2021")});
+    const EventiPrat::Delibera corso{.operazione = u"EF"_s, .cdMatr = 1, .dal = giorno("1/7/2021"), .giorni = 2};
+    QVERIFY(rifiuto([&] { EventiPrat::registra(u.sessione, corso); }).startsWith(u"Lo stato corrente"));
+    EventiPrat::registra(u.sessione, {u"RS"_s, 1, giorno("20/6/2021"), giorno("25/6/2021")});
+    EventiPrat::registra(u.sessione, corso);
+    EventiPrat::registra(u.sessione, {u"FP"_s, 1, giorno("10/9/2021"), giorno("1/9/2021")});
+    EventiPrat::correggi(u.sessione, 5, {u"FP"_s, 1, giorno("11/9/2021"), giorno("2/9/2021")});
+    EventiPrat::elimina(u.sessione, 1, 4);
+    QCOMPARE(u.righe(u"SELECT cd_prg, cd_mot_evento, dt_evento, dt_finale FROM status_praticante WHERE cd_prg > 1 ORDER BY 1"_s),
+             u"2 PD 2021-06-01 2021-06-20; 3 RD 2021-06-25; 4 00 2021-09-11 2021-09-02");
+    QCOMPARE(u.righe(u"SELECT cd_tip_evento, dt_evento, dt_istruttoria, dt_dec_canc FROM stato_attuale_prat, tb_domande_prat "
+                     "WHERE cd_tipo_domanda = 'CA'"_s),
+             u"FP 2021-09-02 2021-09-11 2021-09-02");
+}
+
+void TestVitaPraticante::attestatiEControlli()
+{
+    Ufficio u;
+    u.praticante(1, u"ROSSI"_s);
+    u.db.esegui(u"UPDATE status_praticante SET nr_protocollo = 'A1'"_s);
+    Pilota attestato(u.sessione, u"relprat", {.cdMatr = 1});
+    compila(attestato, {{u"mskDal", u"15/01/2020"}, {u"mskAl", u"30/06/2020"}, {u"dataric", u"05/07/2020"}, {u"protocollo", u"A1"}});
+    attestato.spunta(u"selgiudizio");
+    attestato.scegli(u"giudizio", u"Buono");
+    attestato.premi(u"conferma");
+    QCOMPARE(u.dialogo.detti(), QStringList{u"Il numero di protocollo è già utilizzato!"_s});
+    attestato.scrivi(u"protocollo", u"A2");
+    attestato.premi(u"conferma");
+    QCOMPARE(u.riga(1).data(u"dt_scadenza_relazione"), giorno("31/12/2020"));
+    QCOMPARE(Pilota(u.sessione, u"esitorel", {.cdMatr = 1}).testo(u"esito"), u"Buono");
+
+    Pilota controlli(u.sessione, u"controllo", {.cdMatr = 1});
+    for (const QStringView data : {u"01/03/2020", u"01/04/2020", u"01/05/2020"}) {
+        controlli.premi(u"cmdInserisci");
+        controlli.scrivi(u"cdata", data);
+        controlli.premi(u"cmdConferma");
+    }
+    controlli.premi(u"cmdModifica");
+    controlli.scegli(u"opzioneM", u"Valutazione");
+    controlli.scegli(u"opzioneE2", u"Assente");
+    controlli.premi(u"cmdConferma");
+    controlli.vaiA(u"Grid1", 1);
+    u.dialogo.rispondi(Risposta::Si);
+    controlli.premi(u"cmdCancella");
+    QCOMPARE(u.righe(u"SELECT Progressivo, data_controllo FROM controlli_prat ORDER BY 1"_s), u"1 2020-05-01; 2 2020-03-01");
+    QCOMPARE(controlli.colonna(u"Grid1", u"esito"), QStringList({u"Assente"_s, u"Trovato"_s}));
+
+    u.sessione.cartelle.installaStampe();
+    const QString finoAdAprile = testoStampato(ControlliPrat::delPeriodo(u.sessione, {}, giorno("1/4/2020"), true).componi(u.db));
+    QVERIFY(finoAdAprile.contains(u"Convocato") && !finoAdAprile.contains(u"Assente"));
+    const QString suoi = testoStampato(ControlliPrat::delPraticante(u.sessione, 1).componi(u.db));
+    QVERIFY(suoi.contains(u"Assente") && !suoi.contains(u"Controlli in elenco"));
+}
+
+void TestVitaPraticante::certificatiScaduti()
+{
+    Ufficio u;
+    const auto finito = [&u](int chiave, const QString &cognome, const char *inizio) {
+        u.praticante(chiave, cognome, {{u"cd_fiscale"_s, cognome}, {u"dt_inizio_pratica"_s, giorno(inizio)},
+                                       {u"dt_fine_pratica"_s, giorno("10/5/2019")}, {u"fl_compiuto_tirocinio"_s, 1}});
+    };
+    finito(1, u"ROSSI"_s, "16/8/2012");
+    finito(2, u"BIANCHI"_s, "1/1/2018");
+    finito(3, u"ANZIANO"_s, "15/8/2012");
+    finito(4, u"ISCRITTO"_s, "1/1/2018");
+    u.iscritto(u"ISCRITTO"_s, u"MARIO"_s, {{u"cd_fiscale"_s, u"ISCRITTO"_s}});
+    u.oggi("9/5/2024");
+    QCOMPARE(Avvisi::raccogli(u.sessione), QString());
+    u.oggi("10/5/2024");
+    QVERIFY(Avvisi::raccogli(u.sessione).contains(u"non più valido per ROSSI MARIO - pratica terminata il 10/05/2019"));
+
+    Pilota menu(u.sessione, u"pratistr");
+    const auto cancella = [&] {
+        u.dialogo.scrivi(u"20/05/2024"_s);
+        u.dialogo.rispondi(Risposta::Si);
+        menu.premi(u"mnuCancPratCCT");
+        return u.dialogo.detti().last();
+    };
+    u.db.eseguiTutti(u"CREATE TEMP TRIGGER guasto BEFORE INSERT ON status_praticante WHEN new.cd_matr = 2 "
+                     "BEGIN SELECT RAISE(ABORT, 'no'); END"_s);
+    QVERIFY(cancella().startsWith(u"Attenzione, non è stato possibile"));
+    QCOMPARE(u.riga(1).testo(u"cd_stato_corr"), u"IS");
+    u.db.esegui(u"DROP TRIGGER guasto"_s);
+    QCOMPARE(cancella(), u"Sono stati cancellati 2 praticanti con CCT scaduto.");
+    QCOMPARE(u.righe(u"SELECT nr_collegio, st_istruttoria, dt_istruttoria, dt_dec_canc FROM tb_domande_prat ORDER BY 1"_s),
+             u"1 CA 2024-05-20 2024-05-10; 2 CA 2024-05-20 2024-05-10");
+}
+
+void TestVitaPraticante::stampaDelleDomande()
+{
+    Ufficio u;
+    u.sessione.cartelle.installaStampe();
+    u.domanda(u"71"_s);
+    u.domanda(u"72"_s);
+    Pilota stampa(u.sessione, u"frmStampaPratichePrat");
+    stampa.premi(u"cmdOK");
+    QCOMPARE(u.dialogo.detti(), QStringList{u"Selezionare almeno una domanda nell'elenco"_s});
+    stampa.segna(u"lstDomande", 1);
+    stampa.premi(u"cmdOK");
+    QCOMPARE(u.dialogo.detti(), QStringList());
+    const QString testo = testoStampato(DomandePrat::report(u.sessione, {2}).componi(u.db));
+    QVERIFY(testo.contains(u"N72") && !testo.contains(u"N71"));
+
+    u.dialogo.impostaStampanti({});
+    QVERIFY(!Pilota(u.sessione, u"frmStampaPratichePrat").aperta());
+}
+
+void TestVitaPraticante::campiDellaLettera()
+{
+    Ufficio u(u"DORVALIS"_s);
+    u.iscritto(u"NERI"_s, u"UGO"_s, {{u"nr_collegio"_s, 9}, {u"nr_sezione"_s, 9}, {u"Set"_s, u"A"_s}, {u"fl_revisore_conta"_s, 1}});
+    u.praticante(1, u"ROSSI"_s, {{u"cd_nr_collegio"_s, 9}, {u"cd_nr_albo"_s, 1}, {u"nr_sezione_prof"_s, 9}, {u"sezione_prof"_s, u"A"_s},
+                                 {u"sezione"_s, u"B"_s}, {u"nr_sezione"_s, 4}, {u"fl_recapito_pr"_s, u"1"_s},
+                                 {u"ds_cognome_prof"_s, u"NERI"_s}, {u"ds_nome_prof"_s, u"UGO"_s}});
+    u.db.esegui(u"INSERT INTO status_prof_praticante (cd_matr, progressivo, nome, data_cambio, data_fine) VALUES "
+                "(1, 1, 'DITTA', '2020-01-15', '2020-04-02'), (1, 2, 'UGO', '2020-04-03', NULL)"_s);
+    for (const char *dal : {"1/5/2020", "1/9/2020"})
+        EventiPrat::registra(u.sessione, {u"IP"_s, 1, giorno(dal), giorno(dal)});
+    const QMap<QString, QString> attesi{{u"CognomePrat_2"_s, u"ROSSI"_s},
+                                        {u"nome12"_s, u"MARIO"_s},
+                                        {u"numero"_s, u"4 B"_s},
+                                        {u"statodata"_s, u"01/09/2020"_s},
+                                        {u"DataIntPrat"_s, u"01/05/2020"_s}, // the one that the notice is about
+                                        {u"revisore"_s, u"(Revisore Legale nominato con D.M.)"_s},
+                                        {u"pressocorr"_s, u"c/o NERI UGO"_s},
+                                        {u"studio"_s, u"gli studi:"_s},
+                                        {u"scadenza1"_s, u"15/07/2020"_s}};
+    Word::Documento modello;
+    for (const QString &campo : attesi.keys() << u"listastudiBS"_s)
+        modello.testo.push_back(Word::Paragrafo{{{.testo = campo, .tipo = Word::Brano::Campo}}});
+    DocumentoWord(modello).salva(u.sessione.cartelle.stampe() + u"LP_Prova.docx"_s);
+    u.dialogo.detti();
+
+    const Lettera lettera = letteraPraticante(u.sessione, {.modello = u"LP_Prova.doc"_s, .chiave = 1, .domanda = 1});
+    QCOMPARE(u.dialogo.detti(), QStringList());
+    for (const auto &[campo, atteso] : attesi.asKeyValueRange())
+        QCOMPARE(lettera.documento().risultato(lettera.documento().campo(campo)), atteso);
+    const QString testo = lettera.documento().testo();
+    QVERIFY2(testo.contains(u"SUBORDINATA") && testo.contains(u"al 02/04/2020   mesi 3"), qPrintable(testo));
+}
+
+PROVA(TestVitaPraticante)
+#include "test_trainee_life.moc"
