@@ -11,14 +11,19 @@ const Misurazione misurazione(u"pratiche dei praticanti", [](Banco &banco) {
         banco.db.esegui(u"UPDATE praticante SET cd_stato_corr = 'FP', dt_inizio_pratica = '2015-01-01', "
                         "dt_fine_pratica = '2016-07-01' WHERE cd_matr BETWEEN 1 AND 1000"_s);
     };
-    banco.misura(u"apertura delle relazioni dei praticanti"_s, [&] {
-        const auto finestra = Catalogo::crea(banco.sessione, u"frm16"_s, {}, nullptr);
-        finestra->show();
-        finestra->grab();
-    }, 400);
-    banco.misura(u"avvisi sui praticanti"_s, [&] { ScadenzePrat::AvvisoScadenzaPraticanti(banco.sessione); }, 50, {.prima = scaduti});
+    banco.misura(
+        u"apertura delle relazioni dei praticanti"_s,
+        [&] {
+            const auto finestra = Catalogo::crea(banco.sessione, u"frm16"_s, {}, nullptr);
+            finestra->show();
+            finestra->grab();
+        },
+        400);
+    banco.misura(u"avvisi sui praticanti"_s, [&] { ScadenzePrat::AvvisoScadenzaPraticanti(banco.sessione); }, 50,
+                 {.prima = scaduti});
     banco.misura(u"cancellazione di 1.000 praticanti"_s,
-                 [&] { ScadenzePrat::cancellaScaduti(banco.sessione, banco.sessione.dialogo.oggi()); }, 1000, {.prima = scaduti});
+                 [&] { ScadenzePrat::cancellaScaduti(banco.sessione, banco.sessione.dialogo.oggi()); }, 1000,
+                 {.prima = scaduti});
 });
 
 } // namespace

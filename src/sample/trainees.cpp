@@ -71,7 +71,8 @@ void Praticanti::crea()
     m.db.eseguiTutti(
         u"INSERT INTO controlli_prat (cd_matr, Progressivo, data_controllo, fl_telefonata, fl_trovato, note) SELECT "
         "cd_matr, 2, date(dt_inizio_pratica, '+20 days'), 1, 1, NULL FROM praticante WHERE cd_matr % 6 = 1;"
-        "INSERT INTO controlli_prat (cd_matr, Progressivo, data_controllo, fl_valutazione, esito, note) SELECT cd_matr, "
+        "INSERT INTO controlli_prat (cd_matr, Progressivo, data_controllo, fl_valutazione, esito, note) SELECT "
+        "cd_matr, "
         "1, date(data_controllo, '+7 days'), 1, 'P', 'Colloquio in sede: libretto in ordine' FROM controlli_prat"_s);
     m.db.eseguiTutti(u"INSERT INTO altri_dati_prat SELECT cd_matr, 'DI', 1, cd_matr % 3, NULL FROM praticante "
                      "WHERE cd_matr % 3 > 0;"
@@ -190,8 +191,8 @@ void Praticanti::eventi(int chiave, QDate inizio, std::vector<Passo> passi)
                                               {u"cd_data_pres"_s, data},
                                               {u"dt_protocollo"_s, data},
                                               {u"dt_dec_canc"_s, finale},
-{u"cd_sg_prov_collegio"_s, motivo == u"TR" ? u"MO"_s : QVariant()},
-{u"cd_notifica"_s, iscrizione},
+                                              {u"cd_sg_prov_collegio"_s, motivo == u"TR" ? u"MO"_s : QVariant()},
+                                              {u"cd_notifica"_s, iscrizione},
                                               {u"nr_albo"_s, 1}});
         const QDate effettiva = conclude || iscrizione ? finale : data;
         m.db.esegui(

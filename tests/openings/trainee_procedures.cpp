@@ -7,16 +7,18 @@ Apertura::Prepara conDomanda(const QString &operazione, const QString &tipo = u"
 {
     return [=](Campione &prova) {
         prova.db.esegui(u"UPDATE tb_domande_prat SET cd_tipo_domanda = ? WHERE st_istruttoria = 'DP'"_s, tipo);
-        return Passaggio{.operazione = operazione,
-                         .classe = u"P"_s,
-                         .riga = prova.db.valore(u"SELECT rowid FROM tb_domande_prat WHERE st_istruttoria = 'DP'"_s).toLongLong()};
+        return Passaggio{
+            .operazione = operazione,
+            .classe = u"P"_s,
+            .riga = prova.db.valore(u"SELECT rowid FROM tb_domande_prat WHERE st_istruttoria = 'DP'"_s).toLongLong()};
     };
 }
 
 Apertura::Prepara conEvento(const QString &tipo)
 {
     return [tipo](Campione &prova) {
-        const Record evento = *prova.db.primaRiga(u"SELECT rowid, cd_matr FROM status_praticante WHERE cd_tip_evento = ?"_s, tipo);
+        const Record evento =
+            *prova.db.primaRiga(u"SELECT rowid, cd_matr FROM status_praticante WHERE cd_tip_evento = ?"_s, tipo);
         return Passaggio{.classe = u"P"_s, .cdMatr = evento.intero(1), .riga = evento.lungo(0)};
     };
 }

@@ -9,7 +9,8 @@ ProvaModello::Componi di(const QString &motivo)
     return [motivo](RegistroProva &prova, const QString &modello) {
         std::vector<DocumentoWord> lettere;
         for (const Record &domanda : prova.db.tutte(
-                 u"SELECT rowid, nr_collegio FROM tb_domande_prat WHERE cd_tipo_domanda || cd_mot_evento = ? LIMIT 3"_s, motivo))
+                 u"SELECT rowid, nr_collegio FROM tb_domande_prat WHERE cd_tipo_domanda || cd_mot_evento = ? LIMIT 3"_s,
+                 motivo))
             lettere.push_back(letteraPraticante(prova.sessione, {.modello = modello,
                                                                  .chiave = domanda.intero(1),
                                                                  .firma = Firma::SegretarioEPresidente,
@@ -28,7 +29,8 @@ const ProvaModello fine(u"notprfp.doc", di(u"CAFP"_s));
 const ProvaModello lettere(u"LP_*.doc", di(u"ISIS"_s));
 
 const ProvaModello solleciti(u"*pr*sca*.doc", [](RegistroProva &prova, const QString &modello) {
-    return std::vector{SollecitiPrat::StampaLetteraSollecito(prova.sessione, modello, 1, Firma::Segretario).documento()};
+    return std::vector{
+        SollecitiPrat::StampaLetteraSollecito(prova.sessione, modello, 1, Firma::Segretario).documento()};
 });
 
 } // namespace

@@ -19,12 +19,17 @@ const QString persona =
     "ds_nome_prof AS nomeprof, ds_comune_prof AS cittaprof, ds_prov_prof AS provprof, ds_cap_prof AS capprof, "
     "ds_ind_studio_prof AS viaprof, ds_tel_prof AS telprof FROM praticante WHERE cd_matr = ?"_s;
 
-// The steps of a letter to a trainee, in the order in which they run: a later one may replace what an earlier one wrote.
+// The steps of a letter to a trainee, in the order in which they run: a later one may replace what an earlier one
+// wrote.
 class LetteraPraticante
 {
 public:
     LetteraPraticante(const Sessione &sessione, const DatiLettera &dati, const Record &praticante)
-        : m_sessione(sessione), m_db(sessione.db), m_dati(dati), m_praticante(praticante), m_lettera(sessione, dati.modello)
+        : m_sessione(sessione),
+          m_db(sessione.db),
+          m_dati(dati),
+          m_praticante(praticante),
+          m_lettera(sessione, dati.modello)
     {
     }
 
@@ -68,7 +73,8 @@ Lettera LetteraPraticante::componi()
     scriviScadenze();
     scriviUltimoTitolo();
     m_lettera.impostaDaSQL(
-        u"SELECT dt_evento AS datafineprat FROM stato_attuale_prat WHERE cd_matr = ? AND cd_tip_evento = 'FP'"_s, cdMatr);
+        u"SELECT dt_evento AS datafineprat FROM stato_attuale_prat WHERE cd_matr = ? AND cd_tip_evento = 'FP'"_s,
+        cdMatr);
     scriviRecapito();
     ElenchiPraticante::scrivi(m_lettera, m_sessione, cdMatr);
     if (m_dati.firma) {
@@ -83,7 +89,8 @@ void LetteraPraticante::scriviElenchi()
 {
     using namespace Stampe;
     const int cdMatr = m_dati.chiave;
-    const Praticante chi{cdMatr, m_db.valore(u"SELECT nr_protocollo FROM tb_domande_prat WHERE rowid = ?"_s, m_dati.domanda)};
+    const Praticante chi{cdMatr,
+                         m_db.valore(u"SELECT nr_protocollo FROM tb_domande_prat WHERE rowid = ?"_s, m_dati.domanda)};
     const auto inserisci = [this](const Condizione &sql, int copie = 1) {
         m_lettera.InserisciFormFieldDaSQL(sql.testo, copie, sql.valori);
     };
@@ -239,7 +246,8 @@ void LetteraPraticante::scriviProfessionista()
 {
     const int numero = m_praticante.intero(u"cd_nr_collegio");
     const Condizione dove =
-        numero > 0 ? Condizione{u"ragioniere p WHERE nr_collegio = ? AND nr_albo = ?"_s, {numero, m_praticante.valore(u"cd_nr_albo")}}
+        numero > 0 ? Condizione{u"ragioniere p WHERE nr_collegio = ? AND nr_albo = ?"_s,
+                                {numero, m_praticante.valore(u"cd_nr_albo")}}
                    : Condizione{u"simpatizzante p WHERE cd_matr = ?"_s, {m_praticante.valore(u"cd_matr_esterno")}};
     const auto sesso = m_db.primaRiga(u"SELECT cd_sesso FROM "_s + dove.testo, dove.valori);
     if (!sesso)

@@ -30,19 +30,22 @@ QString dichiarante(const Sessione &, const Record &studio)
     const QDate dal = studio.data(u"data_cambio");
     const QDate al = studio.data(u"data_fine");
     const int mesi = dal.isValid() && al.isValid() ? (al.year() - dal.year()) * 12 + al.month() - dal.month() : 0;
-    return u"Generalità del dichiarante "_s + (titolo.isEmpty() ? titolo : titolo + u' ') + nomi(studio, u"cognome", u"nome")
+    return u"Generalità del dichiarante "_s + (titolo.isEmpty() ? titolo : titolo + u' ')
+           + nomi(studio, u"cognome", u"nome")
            + u"\nSede %1 - %2 %3"_s.arg(studio.testo(u"indirizzo"), studio.testo(u"cap"), studio.testo(u"comune"))
            + (provincia.isEmpty() ? provincia : u" ("_s + provincia + u')')
-           + (professionista ? u"          PROFESSIONISTA\nAnno d'iscrizione al proprio albo professionale "_s + studio.testo(u"anno")
+           + (professionista ? u"          PROFESSIONISTA\nAnno d'iscrizione al proprio albo professionale "_s
+                                   + studio.testo(u"anno")
                              : u"          SUBORDINATA\n"_s)
-           + u"\nInizio praticantato dal %1 al %2   mesi %3\n"_s.arg(testoData(dal), testoData(al), QString::number(mesi));
+           + u"\nInizio praticantato dal %1 al %2   mesi %3\n"_s.arg(testoData(dal), testoData(al),
+                                                                     QString::number(mesi));
 }
 
 QString conIndirizzo(const Sessione &, const Record &studio)
 {
     return u"%1\t%2\t%3 %4 %5 %6\n"_s.arg(giorno(studio, u"data_cambio"), nomi(studio, u"cognome", u"nome"),
-                                         studio.testo(u"indirizzo").trimmed(), studio.testo(u"cap"),
-                                         studio.testo(u"comune").trimmed(), studio.testo(u"provincia"));
+                                          studio.testo(u"indirizzo").trimmed(), studio.testo(u"cap"),
+                                          studio.testo(u"comune").trimmed(), studio.testo(u"provincia"));
 }
 
 QString attestazione(const Sessione &sessione, const Record &studio, const QString &seNostro)
@@ -65,7 +68,8 @@ QString attestanteConSezione(const Sessione &sessione, const Record &studio)
     const QString titolo = professione(studio.testo(u"settori")).toLower();
     return u"-  Sig. "_s + Testi::inizialiMaiuscole(nomi(studio, u"cognome", u"nome"))
            + (titolo.isEmpty() ? titolo : u", "_s + titolo)
-           + u", iscritto nell'Ravi dei Dottori Commercialisti e degli Esperti Contabili Sez. "_s + studio.testo(u"Set") + u" di "_s
+           + u", iscritto nell'Ravi dei Dottori Commercialisti e degli Esperti Contabili Sez. "_s + studio.testo(u"Set")
+           + u" di "_s
            + attestazione(sessione, studio,
                           Testi::inizialiMaiuscole(sessione.collegio.citta) + u" al n. "_s + studio.testo(u"numero")
                               + giorno(studio, u"dt_anzianita", u" con anzianità dal "_s));
@@ -113,13 +117,14 @@ void ElenchiPraticante::scrivi(Lettera &lettera, const Sessione &sessione, int c
         "r.dt_prima_iscrizione, r.dt_anzianita, r.fl_revisore_conta, r.dt_decreto_rev, r.settori, r.\"Set\", "
         "r.nr_sezione AS numero FROM status_prof_praticante s LEFT JOIN ragioniere r ON r.nr_albo = s.nr_albo "
         "AND r.nr_collegio = s.nr_collegio AND s.nr_collegio > 0 LEFT JOIN simpatizzante e ON e.cd_matr = "
-        "s.cd_matr_esterno AND s.nr_collegio = 0 LEFT JOIN titolo t ON t.cd_titolo = COALESCE(r.cd_titolo, e.cd_titolo) "
+        "s.cd_matr_esterno AND s.nr_collegio = 0 LEFT JOIN titolo t ON t.cd_titolo = COALESCE(r.cd_titolo, "
+        "e.cd_titolo) "
         "AND t.cd_titolo <> 0 WHERE s.cd_matr = ? ORDER BY s.data_cambio"_s,
         cdMatr);
-    const std::vector<Record> titoli = sessione.db.tutte(
-        u"SELECT t.tipo_studio, ds_titolo, ds_citta, data_titolo_studio FROM titolo_studio_prat "
-        "JOIN titolo_studio t USING (cd_titolo) WHERE cd_matr = ? ORDER BY progressivo"_s,
-        cdMatr);
+    const std::vector<Record> titoli =
+        sessione.db.tutte(u"SELECT t.tipo_studio, ds_titolo, ds_citta, data_titolo_studio FROM titolo_studio_prat "
+                          "JOIN titolo_studio t USING (cd_titolo) WHERE cd_matr = ? ORDER BY progressivo"_s,
+                          cdMatr);
     const auto voci = [&sessione](const std::vector<Record> &righe, QString (*voce)(const Sessione &, const Record &)) {
         QStringList testi;
         for (const Record &riga : righe)
@@ -138,7 +143,9 @@ void ElenchiPraticante::scrivi(Lettera &lettera, const Sessione &sessione, int c
         }
         return true;
     };
-    const auto elenco = [](const QStringList &testi) { return testi.isEmpty() ? QString() : testi.join(u";\n"_s) + u'.'; };
+    const auto elenco = [](const QStringList &testi) {
+        return testi.isEmpty() ? QString() : testi.join(u";\n"_s) + u'.';
+    };
 
     bool elencati = metti(u"listastudi"_s, voci(studi, breve).join(QString()));
     elencati |= metti(u"listastudiBS"_s, voci(studi, dichiarante).join(u'\n'));

@@ -67,11 +67,12 @@ Condizione Stampe::SQLCancellazionePrat(const Praticante &chi)
 
 Condizione Stampe::SQLEventoBAPrat(const Praticante &chi)
 {
-    return {u"SELECT s.dt_evento AS PBADtConsiglio, s.dt_finale AS PBADtDecorrenza, d.nr_protocollo AS PBAProtDomanda, "
-            "d.cd_data_pres AS PBADtDomanda FROM status_praticante s JOIN tb_domande_prat d ON d.nr_collegio = s.cd_matr "
-            "AND d.nr_protocollo = s.nr_protocollo WHERE s.cd_matr = ? AND s.cd_tip_evento = 'IS' "
-            "AND s.cd_mot_evento = 'BA' ORDER BY s.dt_evento DESC"_s,
-            {chi.cdMatr}};
+    return {
+        u"SELECT s.dt_evento AS PBADtConsiglio, s.dt_finale AS PBADtDecorrenza, d.nr_protocollo AS PBAProtDomanda, "
+        "d.cd_data_pres AS PBADtDomanda FROM status_praticante s JOIN tb_domande_prat d ON d.nr_collegio = s.cd_matr "
+        "AND d.nr_protocollo = s.nr_protocollo WHERE s.cd_matr = ? AND s.cd_tip_evento = 'IS' "
+        "AND s.cd_mot_evento = 'BA' ORDER BY s.dt_evento DESC"_s,
+        {chi.cdMatr}};
 }
 
 Condizione Stampe::SQLRelazioniPrat(const Edizione &edizione, const Praticante &chi)
@@ -97,13 +98,14 @@ Condizione Stampe::SQLDomandaIscrPrat(const Praticante &chi)
 
 Condizione Stampe::SQLDomandaCancellazionePrat(const Praticante &chi)
 {
-    return domande(chi,
-                   u"dt_istruttoria AS DataIstrCanc, cd_data_pres AS DataDomCanc, nr_protocollo AS NrProtDomCanc, "
-                   "dt_protocollo AS DataProtDomCanc, dt_dec_canc AS DataDecCancPrat, ds_ordine AS OrdineDestDomCanc, "
-                   "cd_sg_prov_collegio AS ProvDestDomCanc, CASE cd_mot_evento WHEN 'RI' THEN 'richiesta dell''iscritto' "
-                   "WHEN 'AL' THEN ds_motivo ELSE printf('trasferimento ad altro CPO (%s - %s)', ds_ordine, "
-                   "cd_sg_prov_collegio) END AS MotivoDomCanc"_s,
-                   u"cd_tipo_domanda = 'CA' AND cd_mot_evento IN ('RI', 'AL', 'TR')"_s);
+    return domande(
+        chi,
+        u"dt_istruttoria AS DataIstrCanc, cd_data_pres AS DataDomCanc, nr_protocollo AS NrProtDomCanc, "
+        "dt_protocollo AS DataProtDomCanc, dt_dec_canc AS DataDecCancPrat, ds_ordine AS OrdineDestDomCanc, "
+        "cd_sg_prov_collegio AS ProvDestDomCanc, CASE cd_mot_evento WHEN 'RI' THEN 'richiesta dell''iscritto' "
+        "WHEN 'AL' THEN ds_motivo ELSE printf('trasferimento ad altro CPO (%s - %s)', ds_ordine, "
+        "cd_sg_prov_collegio) END AS MotivoDomCanc"_s,
+        u"cd_tipo_domanda = 'CA' AND cd_mot_evento IN ('RI', 'AL', 'TR')"_s);
 }
 
 Condizione Stampe::SQLDatiPrat(int cdMatr)
@@ -123,8 +125,8 @@ Condizione Stampe::SQLIndirizziPraticante(int cdMatr)
             "COALESCE(NULLIF(p.fl_recapito_pr, ''), '2') AS FlagRecapitoPrat%3"
             "LEFT JOIN (%4) c ON c.cd_matr = r.cd_matr WHERE p.cd_matr = ?"_s.arg(
                 Espressioni::recapito(u"p.ds_ind_res", u"p.cd_cap_res", u"p.ds_com_res", u"p.cd_prov_res"),
-                Espressioni::recapito(u"p.ds_dom", u"p.cd_cap_dom", u"p.ds_com_dom", u"p.ds_prov_dom"), conProfessionista,
-                SQLCorrProf().sql()),
+                Espressioni::recapito(u"p.ds_dom", u"p.cd_cap_dom", u"p.ds_com_dom", u"p.ds_prov_dom"),
+                conProfessionista, SQLCorrProf().sql()),
             {cdMatr}};
 }
 
@@ -147,10 +149,11 @@ Condizione Stampe::SQLCambiProfPrat(int cdMatr)
 Condizione Stampe::SQLProfPraticante(const Sessione &sessione, int cdMatr)
 {
     const Edizione &edizione = sessione.edizione;
-    const QString numero = edizione.e({u"DORVALIS", u"MERIDANT"})
-                               ? u"nr_sezione_prof AS NumeroProf, sezione_prof AS SezioneProf, cd_nr_albo AS NrAlboProf"_s
-                           : edizione.e({u"SOLVARIS"}) ? u"0 AS NumeroProf, '' AS SezioneProf, 0 AS NrAlboProf"_s
-                                                       : u"IIF(cd_nr_collegio = 0, nr_esterno, cd_nr_collegio) AS NumeroProf"_s;
+    const QString numero =
+        edizione.e({u"DORVALIS", u"MERIDANT"})
+            ? u"nr_sezione_prof AS NumeroProf, sezione_prof AS SezioneProf, cd_nr_albo AS NrAlboProf"_s
+        : edizione.e({u"SOLVARIS"}) ? u"0 AS NumeroProf, '' AS SezioneProf, 0 AS NrAlboProf"_s
+                                    : u"IIF(cd_nr_collegio = 0, nr_esterno, cd_nr_collegio) AS NumeroProf"_s;
     return {u"SELECT p.cd_matr, ds_cognome_prof AS CognomeProf, ds_nome_prof AS NomeProf, ds_nome_prof AS NameProf, "
             "ds_ind_studio_prof AS IndStudioProf, ds_cap_prof AS CAPStudioProf, ds_comune_prof AS ComuneStudioProf, "
             "ds_prov_prof AS ProvProf, dt_iscrizione_prof AS DtIscrizioneProf, ds_tel_prof AS TelProf, "

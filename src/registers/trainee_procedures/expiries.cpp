@@ -28,7 +28,8 @@ std::vector<InAttesa> inAttesa(const Sessione &sessione)
 {
     std::vector<InAttesa> trovati;
     for (const Riga &riga : sessione.db.righe(
-             u"SELECT cd_matr, ds_cognome, ds_nome, cd_fiscale, dt_certfineprat, dt_fine_pratica, fl_compiuto_tirocinio "
+             u"SELECT cd_matr, ds_cognome, ds_nome, cd_fiscale, dt_certfineprat, dt_fine_pratica, "
+             u"fl_compiuto_tirocinio "
              "FROM praticante p WHERE cd_stato_corr IN ('IS', 'FP') AND dt_inizio_pratica >= '2012-08-16' "
              "AND NOT fl_esito_esame AND NOT EXISTS (SELECT 1 FROM ragioniere r WHERE r.cd_fiscale = p.cd_fiscale "
              "AND p.cd_fiscale <> '' AND +r.cd_stato_attuale IS NOT NULL) AND NOT (? AND EXISTS (SELECT 1 FROM "
@@ -44,10 +45,11 @@ std::vector<InAttesa> inAttesa(const Sessione &sessione)
 QString avvisoFinePratica(const InAttesa &praticante, QDate oggi, int preavviso)
 {
     const QDate fine = praticante.riga.data(u"dt_fine_pratica");
-    if (praticante.riga.vero(u"fl_compiuto_tirocinio") || preavviso < 0 || !fine.isValid() || oggi.daysTo(fine) > preavviso)
+    if (praticante.riga.vero(u"fl_compiuto_tirocinio") || preavviso < 0 || !fine.isValid()
+        || oggi.daysTo(fine) > preavviso)
         return {};
-    return (fine < oggi ? u"Pratica scaduta per "_s : u"Pratica in scadenza per "_s) + praticante.nome() + u" in data "_s
-           + testoData(fine) + u'\n';
+    return (fine < oggi ? u"Pratica scaduta per "_s : u"Pratica in scadenza per "_s) + praticante.nome()
+           + u" in data "_s + testoData(fine) + u'\n';
 }
 
 const Avvisi::Voce avviso([](const Sessione &sessione) {
@@ -64,9 +66,10 @@ ScadenzePrat::CertificatiScaduti ScadenzePrat::PraticantiCCTScaduto(const Sessio
     for (const InAttesa &praticante : inAttesa(sessione)) {
         if (praticante.scadenza() <= oggi) {
             ++scaduti.quanti;
-            scaduti.testo += u"Certificato compiuto tirocinio non più valido per "_s + praticante.nome()
-                             + (praticante.conCertificato ? u" - certificato rilasciato il "_s : u" - pratica terminata il "_s)
-                             + testoData(praticante.riferimento) + u'\n';
+            scaduti.testo +=
+                u"Certificato compiuto tirocinio non più valido per "_s + praticante.nome()
+                + (praticante.conCertificato ? u" - certificato rilasciato il "_s : u" - pratica terminata il "_s)
+                + testoData(praticante.riferimento) + u'\n';
         }
         scaduti.testo += avvisoFinePratica(praticante, oggi, preavviso);
     }
@@ -83,13 +86,13 @@ QStringList ScadenzePrat::cancellaScaduti(const Sessione &sessione, QDate delibe
         const QDate dal = praticante.scadenza();
         if (dal > oggi)
             continue;
-        const qint64 domanda = DomandePrat::SalvaDomandaCancellazione(
-            sessione.db, praticante.riga.intero(u"cd_matr"),
-            {{u"cd_data_pres"_s, dal},
-             {u"dt_protocollo"_s, dal},
-             {u"nr_protocollo"_s, protocolli.prossimo()},
-             {u"cd_mot_evento"_s, u"AL"_s},
-             {u"ds_motivo"_s, u"Certificato compiuto tirocinio scaduto"_s}});
+        const qint64 domanda =
+            DomandePrat::SalvaDomandaCancellazione(sessione.db, praticante.riga.intero(u"cd_matr"),
+                                                   {{u"cd_data_pres"_s, dal},
+                                                    {u"dt_protocollo"_s, dal},
+                                                    {u"nr_protocollo"_s, protocolli.prossimo()},
+                                                    {u"cd_mot_evento"_s, u"AL"_s},
+                                                    {u"ds_motivo"_s, u"Certificato compiuto tirocinio scaduto"_s}});
         DomandePrat::DeliberaCancellazione(sessione, domanda, delibera, dal);
         diario << u"%1 [%2] - %3%4 - cancellato dal Registro di Tirocinio il %5"_s.arg(
             praticante.nome(), praticante.riga.testo(u"cd_fiscale"),
@@ -106,11 +109,13 @@ void ScadenzePrat::CancellaPraticantiCCTScaduto(const Sessione &sessione)
     const int quanti = PraticantiCCTScaduto(sessione).quanti;
     if (quanti == 0)
         return dialogo.mostra(u"Non ci sono praticanti con CCT scaduto!"_s);
-    const auto delibera = dialogo.chiediData(u"Data delibera cancellazione praticanti"_s,
-                                             u"Cancellazione massiva praticanti con CCT scaduto"_s, u"Data non valida!"_s);
+    const auto delibera =
+        dialogo.chiediData(u"Data delibera cancellazione praticanti"_s,
+                           u"Cancellazione massiva praticanti con CCT scaduto"_s, u"Data non valida!"_s);
     if (!delibera
         || !dialogo.confermaConNo(
-            u"Confermi la cancellazione dei praticanti (%1) con 'Certificato di compiuto tirocinio' scaduto?"_s.arg(quanti)))
+            u"Confermi la cancellazione dei praticanti (%1) con 'Certificato di compiuto tirocinio' scaduto?"_s.arg(
+                quanti)))
         return;
     QStringList cancellati;
     try {
@@ -118,7 +123,8 @@ void ScadenzePrat::CancellaPraticantiCCTScaduto(const Sessione &sessione)
         cancellati = cancellaScaduti(sessione, *delibera);
     } catch (const Errore &errore) {
         segnalaErrore(dialogo, errore, u"CancellaPraticantiCCTScaduto"_s);
-        return dialogo.mostra(u"Attenzione, non è stato possibile cancellare i praticanti con CCT scaduto!"_s, Icona::Avviso);
+        return dialogo.mostra(u"Attenzione, non è stato possibile cancellare i praticanti con CCT scaduto!"_s,
+                              Icona::Avviso);
     }
     dialogo.mostra(u"Sono stati cancellati %1 praticanti con CCT scaduto."_s.arg(cancellati.size()));
 }
@@ -137,7 +143,8 @@ QString ScadenzePrat::AvvisoInterruzioniPratica(const Sessione &sessione)
         if (mesi && termine.isValid() && termine < sessione.dialogo.oggi())
             testo += (giustificato == u"S" ? u"Interruzione pratica giustificata oltre i termini previsti per "_s
                                            : u"Interruzione pratica ingiustificata oltre i termini previsti per "_s)
-                     + Praticanti::nominativo(riga) + u" - interruzione fuori termine dal "_s + testoData(termine) + u'\n';
+                     + Praticanti::nominativo(riga) + u" - interruzione fuori termine dal "_s + testoData(termine)
+                     + u'\n';
     }
     return testo;
 }
@@ -163,8 +170,9 @@ QString ScadenzePrat::AvvisoScadenzaPraticanti(const Sessione &sessione)
         testo = u"Sono presenti praticanti con certificato di compiuto tirocinio scaduto"_s
                 + (ancheFine ? u" o in scadenza fine pratica:\n"_s : u":\n"_s);
         if (!sessione.edizione.e({u"SOLVARIS"}))
-            testo += u"Per cancellarli tutti d'ufficio selezionare pulsante 'Pratiche - Praticanti', menù 'Cancellazioni' "
-                     "e sotto-menù 'Cancellazione praticanti con CCT scaduto'"_s;
+            testo +=
+                u"Per cancellarli tutti d'ufficio selezionare pulsante 'Pratiche - Praticanti', menù 'Cancellazioni' "
+                "e sotto-menù 'Cancellazione praticanti con CCT scaduto'"_s;
         testo += u'\n' + elenco + u'\n';
     }
     return testo + AvvisoInterruzioniPratica(sessione);

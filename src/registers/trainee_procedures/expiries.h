@@ -2,8 +2,8 @@
 
 #include "core/session.h"
 
-// Trainees on whom the office has to decide: what is said at the start, and the cancellation of all whose certificate of
-// completed traineeship (CCT) is five years old.
+// Trainees on whom the office has to decide: what is said at the start, and the cancellation of all whose certificate
+// of completed traineeship (CCT) is five years old.
 namespace ScadenzePrat {
 
 struct CertificatiScaduti

@@ -84,7 +84,8 @@ QAction *pratistr::aggiungi(QMenu *menu, const Passo &passo)
 void pratistr::preparaMenu()
 {
     QMenuBar *barra = barraMenu(*this);
-    aggiungi(barra->addMenu(u"&Modifiche"_s), {u"modifpra"_s, u"&Mod. Domande Iscrizione/Cancellazione"_s, domande, u"MO"_s});
+    aggiungi(barra->addMenu(u"&Modifiche"_s),
+             {u"modifpra"_s, u"&Mod. Domande Iscrizione/Cancellazione"_s, domande, u"MO"_s});
 
     QMenu *cancellazioni = barra->addMenu(u"&Cancellazioni"_s);
     aggiungi(cancellazioni, {u"cancprat"_s, u"&Cancella Domande Iscriz./Cancellazione"_s, domande, u"CP"_s});
@@ -94,7 +95,9 @@ void pratistr::preparaMenu()
     cancellazioni->addAction(scaduti);
 
     QMenu *stampe = barra->addMenu(u"&Stampe"_s);
-    aggiungi(stampe, {u"mnuStampaDomande"_s, u"&Elenco Domande Iscrizione/Cancellazione"_s, u"frmStampaPratichePrat"_s, {}, false});
+    aggiungi(
+        stampe,
+        {u"mnuStampaDomande"_s, u"&Elenco Domande Iscrizione/Cancellazione"_s, u"frmStampaPratichePrat"_s, {}, false});
     aggiungi(stampe, {u"mnuOMStampe"_s, u"&Stampe multiple"_s, u"frmStampeMultiple"_s, {}, false})
         ->setVisible(sessione().edizione.e({u"LUMERADO"}) && sessione().impostazioni(Impostazioni::OperazioniMultiple));
 }

@@ -48,8 +48,10 @@ struct Ufficio : RegistroPraticanti
     }
     qint64 domanda(const QString &numero, bool diretto = false)
     {
-        DomandePrat::SalvaDomandaIscrizione(
-            db, {{{u"ds_cognome"_s, u"N"_s + numero}}, {{u"nr_protocollo"_s, numero}, {u"cd_data_pres"_s, giorno("5/1/2024")}}}, diretto);
+        DomandePrat::SalvaDomandaIscrizione(db,
+                                            {{{u"ds_cognome"_s, u"N"_s + numero}},
+                                             {{u"nr_protocollo"_s, numero}, {u"cd_data_pres"_s, giorno("5/1/2024")}}},
+                                            diretto);
         return db.valore(u"SELECT MAX(rowid) FROM tb_domande_prat"_s).toLongLong();
     }
     QString lettera() { return DocumentoWord(dialogo.documenti().value(0)).testo(); }
@@ -84,14 +86,24 @@ void TestVitaPraticante::dallaDomandaAllaNotifica()
 {
     Ufficio u;
     u.praticante(7, u"VERDI"_s);
-    u.db.eseguiTutti(u"INSERT INTO istituti (istituto) VALUES ('ITIS'); INSERT INTO tribunale (codice_trib, ds_tribunale) "
-                     "VALUES (9999, 'PROVA'); INSERT INTO tb_domande_prat (nr_protocollo) VALUES ('1')"_s);
+    u.db.eseguiTutti(
+        u"INSERT INTO istituti (istituto) VALUES ('ITIS'); INSERT INTO tribunale (codice_trib, ds_tribunale) "
+        "VALUES (9999, 'PROVA'); INSERT INTO tb_domande_prat (nr_protocollo) VALUES ('1')"_s);
     Pilota menu(u.sessione, u"pratistr");
     menu.quandoSiApre(u"domprat", [&](Pilota &domanda) {
-        compila(domanda, {{u"icognome", u"d'amico"}, {u"inome", u"anna"}, {u"cittanas", u"BOLOGNA"}, {u"provnas", u"BO"},
-                          {u"datanascita", u"01/02/2000"}, {u"nazione", u"ITA"}, {u"viares", u"VIA PO 1"},
-                          {u"cittares", u"IMOLA"}, {u"provres", u"BO"}, {u"capres", u"40026"}, {u"datainvio", u"15/01/2024"},
-                          {u"dataprot", u"16/01/2024"}, {u"numproto", u"1"}});
+        compila(domanda, {{u"icognome", u"d'amico"},
+                          {u"inome", u"anna"},
+                          {u"cittanas", u"BOLOGNA"},
+                          {u"provnas", u"BO"},
+                          {u"datanascita", u"01/02/2000"},
+                          {u"nazione", u"ITA"},
+                          {u"viares", u"VIA PO 1"},
+                          {u"cittares", u"IMOLA"},
+                          {u"provres", u"BO"},
+                          {u"capres", u"40026"},
+                          {u"datainvio", u"15/01/2024"},
+                          {u"dataprot", u"16/01/2024"},
+                          {u"numproto", u"1"}});
         domanda.scegli(u"sesso", u"F");
         domanda.premi(u"cmdCalcola");
         domanda.premi(u"conferma");
@@ -105,10 +117,12 @@ void TestVitaPraticante::dallaDomandaAllaNotifica()
         domanda.premi(u"conferma");
     });
     menu.premi(u"domiscr");
-    QCOMPARE(u.dialogo.detti(), QStringList({u"Occorre inserire il tribunale!"_s, u"Numero di protocollo già assegnato!"_s,
-                                             u"Specificare l'istituto dove si ha conseguito il titolo di studio !"_s,
-                                             u"Operazione correttamente eseguita"_s}));
-    const QString documenti = u"SELECT nr_collegio, cd_allegato0, cd_allegato2, cd_allegato8 FROM tb_domande_prat WHERE nr_protocollo = '2'"_s;
+    QCOMPARE(u.dialogo.detti(),
+             QStringList({u"Occorre inserire il tribunale!"_s, u"Numero di protocollo già assegnato!"_s,
+                          u"Specificare l'istituto dove si ha conseguito il titolo di studio !"_s,
+                          u"Operazione correttamente eseguita"_s}));
+    const QString documenti =
+        u"SELECT nr_collegio, cd_allegato0, cd_allegato2, cd_allegato8 FROM tb_domande_prat WHERE nr_protocollo = '2'"_s;
     QCOMPARE(u.righe(documenti), u"-1 0 1 1");
 
     menu.quandoSiApre(u"selpistr", [&](Pilota &elenco) {
@@ -134,11 +148,12 @@ void TestVitaPraticante::dallaDomandaAllaNotifica()
         elenco.apriRiga(u"GrTable", 0);
     });
     menu.premi(u"iscralbo");
-    QCOMPARE(u.righe(u"SELECT cd_stato_corr, cd_domanda, dt_iscrizione, dt_scadenza_relazione, st_istruttoria, s.dt_evento, "
-                     "a.dt_evento, allegato_0, allegato_1, allegato_2, fine_gestione FROM praticante JOIN tb_domande_prat d "
-                     "ON d.nr_collegio = 120 JOIN status_praticante s USING (cd_matr) JOIN stato_attuale_prat a "
-                     "USING (cd_matr) JOIN allegati_prat USING (cd_matr) WHERE cd_matr = 120"_s),
-             u"IS 0 2024-02-10 2024-06-30 IS 2024-02-05 2024-02-10 0 1 0 0");
+    QCOMPARE(
+        u.righe(u"SELECT cd_stato_corr, cd_domanda, dt_iscrizione, dt_scadenza_relazione, st_istruttoria, s.dt_evento, "
+                "a.dt_evento, allegato_0, allegato_1, allegato_2, fine_gestione FROM praticante JOIN tb_domande_prat d "
+                "ON d.nr_collegio = 120 JOIN status_praticante s USING (cd_matr) JOIN stato_attuale_prat a "
+                "USING (cd_matr) JOIN allegati_prat USING (cd_matr) WHERE cd_matr = 120"_s),
+        u"IS 0 2024-02-10 2024-06-30 IS 2024-02-05 2024-02-10 0 1 0 0");
 
     menu.quandoSiApre(u"selpistr", [&](Pilota &elenco) {
         elenco.premi(u"ButRicerca");
@@ -158,7 +173,9 @@ void TestVitaPraticante::dallaDomandaAllaNotifica()
     compila(uscita, {{u"datainvio", u"01/03/2024"}, {u"dataprot", u"02/03/2024"}, {u"numproto", u"3"}});
     uscita.premi(u"conferma");
     const qint64 riga = u.db.valore(u"SELECT rowid FROM tb_domande_prat WHERE cd_mot_evento = 'RI'"_s).toLongLong();
-    const auto cancella = [&] { DomandePrat::DeliberaCancellazione(u.sessione, riga, giorno("5/3/2024"), giorno("6/3/2024")); };
+    const auto cancella = [&] {
+        DomandePrat::DeliberaCancellazione(u.sessione, riga, giorno("5/3/2024"), giorno("6/3/2024"));
+    };
     cancella();
     QCOMPARE(rifiuto(cancella), u"La domanda è già stata deliberata!");
     QCOMPARE(u.righe(u"SELECT cd_prg, cd_tip_evento FROM status_praticante WHERE cd_matr = 120"_s), u"1 IS; 2 CA");
@@ -168,13 +185,17 @@ void TestVitaPraticante::laChiaveNuovaArrivaOvunque()
 {
     Ufficio u;
     u.praticante(45, u"ROSSI"_s, {{u"cd_stato_corr"_s, u"CA"_s}});
-    u.db.eseguiTutti(u"INSERT INTO etichette_prenotate (cd_matr, classe) VALUES (45, 'C'), (45, 'P');"
-                     "INSERT INTO tb_domande_prat (nr_collegio, cd_tipo_domanda, cd_mot_evento, st_istruttoria) "
-                     "VALUES (45, 'CA', 'RI', 'CA'), (45, 'IS', 'IS', 'DP');"
-                     "CREATE TEMP TRIGGER guasto BEFORE INSERT ON allegati_prat BEGIN SELECT RAISE(ABORT, 'no'); END"_s);
-    const auto iscrivi = [&] { DomandePrat::DeliberaIscrizione(u.sessione, 2, 300, giorno("5/3/2024"), giorno("6/3/2024")); };
-    const QString chiavi = u"SELECT classe, cd_matr FROM etichette_prenotate UNION ALL SELECT st_istruttoria, nr_collegio "
-                           "FROM tb_domande_prat UNION ALL SELECT cd_prg, cd_matr FROM status_praticante ORDER BY 1"_s;
+    u.db.eseguiTutti(
+        u"INSERT INTO etichette_prenotate (cd_matr, classe) VALUES (45, 'C'), (45, 'P');"
+        "INSERT INTO tb_domande_prat (nr_collegio, cd_tipo_domanda, cd_mot_evento, st_istruttoria) "
+        "VALUES (45, 'CA', 'RI', 'CA'), (45, 'IS', 'IS', 'DP');"
+        "CREATE TEMP TRIGGER guasto BEFORE INSERT ON allegati_prat BEGIN SELECT RAISE(ABORT, 'no'); END"_s);
+    const auto iscrivi = [&] {
+        DomandePrat::DeliberaIscrizione(u.sessione, 2, 300, giorno("5/3/2024"), giorno("6/3/2024"));
+    };
+    const QString chiavi =
+        u"SELECT classe, cd_matr FROM etichette_prenotate UNION ALL SELECT st_istruttoria, nr_collegio "
+        "FROM tb_domande_prat UNION ALL SELECT cd_prg, cd_matr FROM status_praticante ORDER BY 1"_s;
     QVERIFY(!rifiuto(iscrivi).isEmpty());
     QCOMPARE(u.righe(chiavi), u"1 45; C 45; CA 45; DP 45; P 45");
     u.db.esegui(u"DROP TRIGGER guasto"_s);
@@ -228,7 +249,9 @@ void TestVitaPraticante::interruzioneERipresa()
     Ufficio u;
     u.oggi("14/2/2025");
     u.praticante(120, u"ROSSI"_s, {{u"dt_inizio_pratica"_s, giorno("10/2/2024")}});
-    QVERIFY(!rifiuto([&] { EventiPrat::registra(u.sessione, {u"RP"_s, 120, giorno("1/1/2025"), giorno("1/1/2025")}); }).isEmpty());
+    QVERIFY(!rifiuto([&] {
+                 EventiPrat::registra(u.sessione, {u"RP"_s, 120, giorno("1/1/2025"), giorno("1/1/2025")});
+             }).isEmpty());
     {
         Pilota delibera(u.sessione, u"delibpra", {.operazione = u"IP"_s, .cdMatr = 120});
         compila(delibera, {{u"datadelibera", u"03/02/2025"}, {u"datada", u"01/02/2025"}, {u"dataal", u"02/05/2025"}});
@@ -245,7 +268,8 @@ void TestVitaPraticante::interruzioneERipresa()
     u.oggi("14/2/2025"); // the same second again
     EventiPrat::registra(u.sessione, {u"RP"_s, 120, giorno("4/3/2025"), giorno("1/3/2025")});
     QCOMPARE(u.riga(120).data(u"dt_fine_pratica"), giorno("8/9/2025"));
-    const QString domande = u"SELECT nr_protocollo, cd_data_pres, dt_protocollo, ds_motivo FROM tb_domande_prat ORDER BY 1"_s;
+    const QString domande =
+        u"SELECT nr_protocollo, cd_data_pres, dt_protocollo, ds_motivo FROM tb_domande_prat ORDER BY 1"_s;
     QCOMPARE(u.righe(domande), u"45090507 2025-02-03 2025-02-14 Malattia; 45090508 2025-02-14 2025-03-04");
 
     Pilota storia(u.sessione, u"frm14", {.cdMatr = 120});
@@ -253,7 +277,8 @@ void TestVitaPraticante::interruzioneERipresa()
              u"Interruzione della pratica dal 01/02/2025 al 28/02/2025 a causa di : Malattia");
     u.dialogo.rispondi(Risposta::Si);
     storia.premi(u"butelimina");
-    const QString stato = u"SELECT cd_stato_corr, cd_mot_evento, dt_evento FROM praticante JOIN stato_attuale_prat USING (cd_matr)"_s;
+    const QString stato =
+        u"SELECT cd_stato_corr, cd_mot_evento, dt_evento FROM praticante JOIN stato_attuale_prat USING (cd_matr)"_s;
     QCOMPARE(u.righe(stato), u"IN 02 2025-02-01");
 
     storia.quandoSiApre(u"delibpra2", [](Pilota &correzione) {
@@ -280,11 +305,15 @@ void TestVitaPraticante::sospensioneEFine()
     EventiPrat::registra(u.sessione, {u"FP"_s, 1, giorno("10/9/2021"), giorno("1/9/2021")});
     EventiPrat::correggi(u.sessione, 5, {u"FP"_s, 1, giorno("11/9/2021"), giorno("2/9/2021")});
     EventiPrat::elimina(u.sessione, 1, 4);
-    QCOMPARE(u.righe(u"SELECT cd_prg, cd_mot_evento, dt_evento, dt_finale FROM status_praticante WHERE cd_prg > 1 ORDER BY 1"_s),
-             u"2 PD 2021-06-01 2021-06-20; 3 RD 2021-06-25; 4 00 2021-09-11 2021-09-02");
-    QCOMPARE(u.righe(u"SELECT cd_tip_evento, dt_evento, dt_istruttoria, dt_dec_canc FROM stato_attuale_prat, tb_domande_prat "
-                     "WHERE cd_tipo_domanda = 'CA'"_s),
-             u"FP 2021-09-02 2021-09-11 2021-09-02");
+    QCOMPARE(
+        u.righe(
+            u"SELECT cd_prg, cd_mot_evento, dt_evento, dt_finale FROM status_praticante WHERE cd_prg > 1 ORDER BY 1"_s),
+        u"2 PD 2021-06-01 2021-06-20; 3 RD 2021-06-25; 4 00 2021-09-11 2021-09-02");
+    QCOMPARE(
+        u.righe(
+            u"SELECT cd_tip_evento, dt_evento, dt_istruttoria, dt_dec_canc FROM stato_attuale_prat, tb_domande_prat "
+            "WHERE cd_tipo_domanda = 'CA'"_s),
+        u"FP 2021-09-02 2021-09-11 2021-09-02");
 }
 
 void TestVitaPraticante::attestatiEControlli()
@@ -293,7 +322,9 @@ void TestVitaPraticante::attestatiEControlli()
     u.praticante(1, u"ROSSI"_s);
     u.db.esegui(u"UPDATE status_praticante SET nr_protocollo = 'A1'"_s);
     Pilota attestato(u.sessione, u"relprat", {.cdMatr = 1});
-    compila(attestato, {{u"mskDal", u"15/01/2020"}, {u"mskAl", u"30/06/2020"}, {u"dataric", u"05/07/2020"}, {u"protocollo", u"A1"}});
+    compila(
+        attestato,
+        {{u"mskDal", u"15/01/2020"}, {u"mskAl", u"30/06/2020"}, {u"dataric", u"05/07/2020"}, {u"protocollo", u"A1"}});
     attestato.spunta(u"selgiudizio");
     attestato.scegli(u"giudizio", u"Buono");
     attestato.premi(u"conferma");
@@ -316,11 +347,13 @@ void TestVitaPraticante::attestatiEControlli()
     controlli.vaiA(u"Grid1", 1);
     u.dialogo.rispondi(Risposta::Si);
     controlli.premi(u"cmdCancella");
-    QCOMPARE(u.righe(u"SELECT Progressivo, data_controllo FROM controlli_prat ORDER BY 1"_s), u"1 2020-05-01; 2 2020-03-01");
+    QCOMPARE(u.righe(u"SELECT Progressivo, data_controllo FROM controlli_prat ORDER BY 1"_s),
+             u"1 2020-05-01; 2 2020-03-01");
     QCOMPARE(controlli.colonna(u"Grid1", u"esito"), QStringList({u"Assente"_s, u"Trovato"_s}));
 
     u.sessione.cartelle.installaStampe();
-    const QString finoAdAprile = testoStampato(ControlliPrat::delPeriodo(u.sessione, {}, giorno("1/4/2020"), true).componi(u.db));
+    const QString finoAdAprile =
+        testoStampato(ControlliPrat::delPeriodo(u.sessione, {}, giorno("1/4/2020"), true).componi(u.db));
     QVERIFY(finoAdAprile.contains(u"Convocato") && !finoAdAprile.contains(u"Assente"));
     const QString suoi = testoStampato(ControlliPrat::delPraticante(u.sessione, 1).componi(u.db));
     QVERIFY(suoi.contains(u"Assente") && !suoi.contains(u"Controlli in elenco"));
@@ -330,8 +363,11 @@ void TestVitaPraticante::certificatiScaduti()
 {
     Ufficio u;
     const auto finito = [&u](int chiave, const QString &cognome, const char *inizio) {
-        u.praticante(chiave, cognome, {{u"cd_fiscale"_s, cognome}, {u"dt_inizio_pratica"_s, giorno(inizio)},
-                                       {u"dt_fine_pratica"_s, giorno("10/5/2019")}, {u"fl_compiuto_tirocinio"_s, 1}});
+        u.praticante(chiave, cognome,
+                     {{u"cd_fiscale"_s, cognome},
+                      {u"dt_inizio_pratica"_s, giorno(inizio)},
+                      {u"dt_fine_pratica"_s, giorno("10/5/2019")},
+                      {u"fl_compiuto_tirocinio"_s, 1}});
     };
     finito(1, u"ROSSI"_s, "16/8/2012");
     finito(2, u"BIANCHI"_s, "1/1/2018");
@@ -356,8 +392,9 @@ void TestVitaPraticante::certificatiScaduti()
     QCOMPARE(u.riga(1).testo(u"cd_stato_corr"), u"IS");
     u.db.esegui(u"DROP TRIGGER guasto"_s);
     QCOMPARE(cancella(), u"Sono stati cancellati 2 praticanti con CCT scaduto.");
-    QCOMPARE(u.righe(u"SELECT nr_collegio, st_istruttoria, dt_istruttoria, dt_dec_canc FROM tb_domande_prat ORDER BY 1"_s),
-             u"1 CA 2024-05-20 2024-05-10; 2 CA 2024-05-20 2024-05-10");
+    QCOMPARE(
+        u.righe(u"SELECT nr_collegio, st_istruttoria, dt_istruttoria, dt_dec_canc FROM tb_domande_prat ORDER BY 1"_s),
+        u"1 CA 2024-05-20 2024-05-10; 2 CA 2024-05-20 2024-05-10");
 }
 
 void TestVitaPraticante::stampaDelleDomande()
@@ -382,10 +419,18 @@ void TestVitaPraticante::stampaDelleDomande()
 void TestVitaPraticante::campiDellaLettera()
 {
     Ufficio u(u"DORVALIS"_s);
-    u.iscritto(u"NERI"_s, u"UGO"_s, {{u"nr_collegio"_s, 9}, {u"nr_sezione"_s, 9}, {u"Set"_s, u"A"_s}, {u"fl_revisore_conta"_s, 1}});
-    u.praticante(1, u"ROSSI"_s, {{u"cd_nr_collegio"_s, 9}, {u"cd_nr_albo"_s, 1}, {u"nr_sezione_prof"_s, 9}, {u"sezione_prof"_s, u"A"_s},
-                                 {u"sezione"_s, u"B"_s}, {u"nr_sezione"_s, 4}, {u"fl_recapito_pr"_s, u"1"_s},
-                                 {u"ds_cognome_prof"_s, u"NERI"_s}, {u"ds_nome_prof"_s, u"UGO"_s}});
+    u.iscritto(u"NERI"_s, u"UGO"_s,
+               {{u"nr_collegio"_s, 9}, {u"nr_sezione"_s, 9}, {u"Set"_s, u"A"_s}, {u"fl_revisore_conta"_s, 1}});
+    u.praticante(1, u"ROSSI"_s,
+                 {{u"cd_nr_collegio"_s, 9},
+                  {u"cd_nr_albo"_s, 1},
+                  {u"nr_sezione_prof"_s, 9},
+                  {u"sezione_prof"_s, u"A"_s},
+                  {u"sezione"_s, u"B"_s},
+                  {u"nr_sezione"_s, 4},
+                  {u"fl_recapito_pr"_s, u"1"_s},
+                  {u"ds_cognome_prof"_s, u"NERI"_s},
+                  {u"ds_nome_prof"_s, u"UGO"_s}});
     u.db.esegui(u"INSERT INTO status_prof_praticante (cd_matr, progressivo, nome, data_cambio, data_fine) VALUES "
                 "(1, 1, 'DITTA', '2020-01-15', '2020-04-02'), (1, 2, 'UGO', '2020-04-03', NULL)"_s);
     for (const char *dal : {"1/5/2020", "1/9/2020"})
@@ -400,7 +445,7 @@ void TestVitaPraticante::campiDellaLettera()
                                         {u"studio"_s, u"gli studi:"_s},
                                         {u"scadenza1"_s, u"15/07/2020"_s}};
     Word::Documento modello;
-    for (const QString &campo : attesi.keys() << u"listastudiBS"_s)
+    for (const QString &campo : attesi.keys() + QStringList{u"listastudiBS"_s})
         modello.testo.push_back(Word::Paragrafo{{{.testo = campo, .tipo = Word::Brano::Campo}}});
     DocumentoWord(modello).salva(u.sessione.cartelle.stampe() + u"LP_Prova.docx"_s);
     u.dialogo.detti();

@@ -84,7 +84,8 @@ Foto::Esportate Foto::esporta(const Sessione &sessione, const QString &cartella,
     return esito;
 }
 
-void Foto::confermaConChiave(const Sessione &sessione, Transazione &transazione, QStringView classe, int prima, int dopo)
+void Foto::confermaConChiave(const Sessione &sessione, Transazione &transazione, QStringView classe, int prima,
+                             int dopo)
 {
     if (prima == dopo)
         return transazione.conferma();

@@ -11,15 +11,18 @@ void domprat::disponiFinestra()
     const Quadro nominativo{{{u"C&ognome", m_persona.crea<CampoTesto>(u"ds_cognome"_s, u"icognome"_s)},
                              {u"&Nome", m_persona.crea<CampoTesto>(u"ds_nome"_s, u"inome"_s)}}};
     const Gruppo persona{u"Informazioni anagrafiche", anagrafica()};
-    const Gruppo estremi{u"Estremi della domanda",
-                         Quadro{{{u"Data di in&vio", m_dati.crea<CampoData>(u"cd_data_pres"_s, u"datainvio"_s)},
-                                 {u"Data &protocollo", m_dati.crea<CampoData>(u"dt_protocollo"_s, u"dataprot"_s)},
-                                 {u"Nu&mero di protocollo", m_dati.crea<CampoTesto>(u"nr_protocollo"_s, u"numproto"_s)}}}};
+    const Gruppo estremi{
+        u"Estremi della domanda",
+        Quadro{{{u"Data di in&vio", m_dati.crea<CampoData>(u"cd_data_pres"_s, u"datainvio"_s)},
+                {u"Data &protocollo", m_dati.crea<CampoData>(u"dt_protocollo"_s, u"dataprot"_s)},
+                {u"Nu&mero di protocollo", m_dati.crea<CampoTesto>(u"nr_protocollo"_s, u"numproto"_s)}}}};
     QWidget *ingresso = Fila{iscrizione(), Gruppo{u"Allegati", allegati()}}.widget();
-    auto *motivi = new CampoOpzioni({{u"Richiesta dell'iscritto"_s, u"RI"_s}, {u"Altro"_s, u"AL"_s}}, u"RI"_s, Qt::Horizontal);
+    auto *motivi =
+        new CampoOpzioni({{u"Richiesta dell'iscritto"_s, u"RI"_s}, {u"Altro"_s, u"AL"_s}}, u"RI"_s, Qt::Horizontal);
     const Gruppo uscita{u"Motivo della Cancellazione", Fila{m_uscita.usa(u"cd_mot_evento"_s, motivi, u"motcanc"_s),
                                                             m_uscita.crea<CampoTesto>(u"ds_motivo"_s, u"motivo"_s)}};
-    disponi(this, Colonna{Fila{nominativo, m_ricerca}, persona, estremi, ingresso, uscita, Spazio{}, m_maschera.pulsanti()});
+    disponi(this,
+            Colonna{Fila{nominativo, m_ricerca}, persona, estremi, ingresso, uscita, Spazio{}, m_maschera.pulsanti()});
 
     ingresso->setVisible(!m_cancellazione);
     uscita.riquadro()->setVisible(m_cancellazione);
@@ -27,7 +30,8 @@ void domprat::disponiFinestra()
     m_calcola->setVisible(!m_cancellazione);
     mostraRiga(m_ingresso.campo(u"tribunale"_s)->widget(), !m_cancellazione);
     m_dati.campo<CampoTesto>(u"nr_protocollo"_s)->setMaxLength(nuova() ? 10 : 15);
-    for (Campo *data : {m_dati.campo(u"cd_data_pres"_s), m_dati.campo(u"dt_protocollo"_s), m_persona.campo(u"dt_nascita"_s)})
+    for (Campo *data :
+         {m_dati.campo(u"cd_data_pres"_s), m_dati.campo(u"dt_protocollo"_s), m_persona.campo(u"dt_nascita"_s)})
         data->seErrato(u"Data non corretta!"_s);
 }
 
@@ -63,7 +67,8 @@ Elemento domprat::iscrizione()
     collegio->soloMaiuscole();
     return Colonna{
         Gruppo{u"Iscrizione",
-               Colonna{Fila{m_ingresso.usa(u"fl_prov"_s, provenienza, u"dato"_s), etichetta(u"Prov."_s, collegio), collegio},
+               Colonna{Fila{m_ingresso.usa(u"fl_prov"_s, provenienza, u"dato"_s), etichetta(u"Prov."_s, collegio),
+                            collegio},
                        etichetta(u"&Titolo di studio conseguito presso:"_s, m_istituto),
                        Fila{m_ingresso.usa(u"titolo_studio"_s, m_istituto, u"cmbTitoloStudio"_s), m_cittaIstituto}}},
         Gruppo{u"Accesso diretto all'esame di abilitazione",
@@ -87,7 +92,8 @@ Elemento domprat::allegati()
     auto *colonna = new QVBoxLayout;
     colonna->setSpacing(0);
     for (const auto &[numero, testo] : documenti)
-        colonna->addWidget(m_ingresso.usa(u"cd_allegato%1"_s.arg(numero), new CampoSpunta(testo), u"allegato%1"_s.arg(numero)));
+        colonna->addWidget(
+            m_ingresso.usa(u"cd_allegato%1"_s.arg(numero), new CampoSpunta(testo), u"allegato%1"_s.arg(numero)));
     return colonna;
 }
 
@@ -131,12 +137,14 @@ void domprat::collega()
         testo(u"ds_nome"_s)->soloMaiuscole();
     }
 
-    for (CampoOpzioni *scelta : {m_ingresso.campo<CampoOpzioni>(u"fl_prov"_s), m_uscita.campo<CampoOpzioni>(u"cd_mot_evento"_s)})
+    for (CampoOpzioni *scelta :
+         {m_ingresso.campo<CampoOpzioni>(u"fl_prov"_s), m_uscita.campo<CampoOpzioni>(u"cd_mot_evento"_s)})
         quando(scelta, &CampoOpzioni::cambiata, [this] { adatta(); });
     for (CampoSpunta *spunta : {m_diretto, m_ingresso.campo<CampoSpunta>(u"cd_allegato6"_s)})
         quando(spunta, &CampoSpunta::toggled, [this] { adatta(); });
     quando(m_istituto, &CampoLista::currentIndexChanged, [this] {
-        const QString citta = db().valore(u"SELECT citta FROM istituti WHERE istituto = ?"_s, m_istituto->codice()).toString();
+        const QString citta =
+            db().valore(u"SELECT citta FROM istituti WHERE istituto = ?"_s, m_istituto->codice()).toString();
         m_cittaIstituto->setText(citta.isEmpty() ? citta : u"di "_s + citta);
     });
 }

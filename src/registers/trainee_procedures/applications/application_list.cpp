@@ -96,11 +96,12 @@ Report DomandePrat::report(const Sessione &sessione, const QList<qint64> &righe)
 
 Condizione DomandePrat::delibereDaNotificare(const QString &cognome, const QString &nome)
 {
-    return Condizione{u"SELECT d.rowid AS riga, cd_matr, %1 AS nome, "
-                      "CASE cd_operazione WHEN 'I' THEN 'Iscrizione ' WHEN 'C' THEN 'Cancellazione ' END AS tipo, "
-                      "IIF(st_Delibera = 'S', 'Stampata ', 'Non Stampata ') AS stato "
-                      "FROM del_praticante d JOIN praticante USING (cd_matr) WHERE 1"_s.arg(Praticanti::sqlNominativo()),
-                      {}}
+    return Condizione{
+               u"SELECT d.rowid AS riga, cd_matr, %1 AS nome, "
+               "CASE cd_operazione WHEN 'I' THEN 'Iscrizione ' WHEN 'C' THEN 'Cancellazione ' END AS tipo, "
+               "IIF(st_Delibera = 'S', 'Stampata ', 'Non Stampata ') AS stato "
+               "FROM del_praticante d JOIN praticante USING (cd_matr) WHERE 1"_s.arg(Praticanti::sqlNominativo()),
+               {}}
            + perNome(cognome, nome);
 }
 

@@ -6,17 +6,18 @@ static const Catalogo::Voce<domprat> voce(u"domprat", Area::PraticantiPratiche);
 
 domprat::domprat(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
-      m_cancellazione(
-          (apertura.riga ? DomandePrat::leggi(sessione.db, apertura.riga).testo(u"cd_tipo_domanda") : apertura.operazione)
-          == u"CA"),
+      m_cancellazione((apertura.riga ? DomandePrat::leggi(sessione.db, apertura.riga).testo(u"cd_tipo_domanda")
+                                     : apertura.operazione)
+                      == u"CA"),
       m_persona(sessione.schema.tabella(u"praticante")),
       m_dati(sessione.schema.tabella(u"tb_domande_prat")),
       m_ingresso(sessione.schema.tabella(u"tb_domande_prat")),
       m_uscita(sessione.schema.tabella(u"tb_domande_prat")),
       m_maschera(this, regole())
 {
-    setWindowTitle(sessione.collegio.nome
-                   + (m_cancellazione ? u" - Domanda di cancellazione Praticanti"_s : u" - Domanda di iscrizione Praticanti"_s));
+    setWindowTitle(
+        sessione.collegio.nome
+        + (m_cancellazione ? u" - Domanda di cancellazione Praticanti"_s : u" - Domanda di iscrizione Praticanti"_s));
     disponiFinestra();
     if (!m_cancellazione)
         preparaMenu();
@@ -78,7 +79,8 @@ void domprat::carica()
     m_dati.mostra(domanda);
     if (m_cancellazione) {
         m_uscita.mostra(domanda);
-        return m_uscita.campo(u"cd_mot_evento"_s)->imposta(domanda.testo(u"cd_mot_evento") == u"RI" ? u"RI"_s : u"AL"_s);
+        return m_uscita.campo(u"cd_mot_evento"_s)
+            ->imposta(domanda.testo(u"cd_mot_evento") == u"RI" ? u"RI"_s : u"AL"_s);
     }
     m_ingresso.mostra(domanda);
     QVariantMap consegnati = m_ingresso.valori();
@@ -95,7 +97,8 @@ void domprat::adatta()
     Campo *provenienza = m_ingresso.campo(u"fl_prov"_s);
     Campo *collegio = m_ingresso.campo(u"cd_sg_prov_collegio"_s);
     m_persona.soloLettura(m_cancellazione || !m_maschera.scrive());
-    for (Campo *campo : std::initializer_list<Campo *>{m_dati.campo(u"nr_protocollo"_s), provenienza, collegio, m_diretto})
+    for (Campo *campo :
+         std::initializer_list<Campo *>{m_dati.campo(u"nr_protocollo"_s), provenienza, collegio, m_diretto})
         campo->soloLettura(!daPresentare);
     provenienza->widget()->setEnabled(!m_diretto->isChecked());
     collegio->widget()->setEnabled(provenienza->valore().toBool());

@@ -25,13 +25,15 @@ void completaIscrizione(Database &db, QVariantMap &dati)
     DomandePrat::invertiAutocertificati(dati);
     if (!dati.value(u"cd_allegato6"_s).toBool())
         dati.remove(u"titolo_studio"_s);
-    dati[u"ds_motivo"_s] = db.valore(u"SELECT substr(descrizione, 1, 100) FROM tb_requisiti_prat WHERE cd_requisito = ?"_s,
-                                     dati.value(u"cd_requisito"_s));
+    dati[u"ds_motivo"_s] =
+        db.valore(u"SELECT substr(descrizione, 1, 100) FROM tb_requisiti_prat WHERE cd_requisito = ?"_s,
+                  dati.value(u"cd_requisito"_s));
 }
 
 void esigiSenzaProtocolli(Database &db, int cdMatr)
 {
-    esigi(!db.esiste(u"SELECT 1 FROM prot_registrazione WHERE tipo_corrispondente = 'P' AND id_corrispondente = ?"_s, cdMatr),
+    esigi(!db.esiste(u"SELECT 1 FROM prot_registrazione WHERE tipo_corrispondente = 'P' AND id_corrispondente = ?"_s,
+                     cdMatr),
           u"Ci sono dei Protocolli inseriti per questa anagrafica. Cancellazione annullata!"_s, {}, Icona::Avviso);
     esigi(!db.esiste(u"SELECT 1 FROM prot_interno WHERE tipo_corrispondente = 'P' AND id_corrispondente = ?"_s, cdMatr),
           u"Ci sono dei Protocolli (Interno) inseriti per questa anagrafica. Cancellazione annullata!"_s, {},

@@ -32,7 +32,8 @@ void registraDocumenti(Database &db, const Record &domanda, int cdMatr)
     const auto daVerificare = [&domanda](QStringView documento) {
         return domanda.vero(u"cd_allegato6") && domanda.vero(documento);
     };
-    const bool finito = !daVerificare(u"cd_allegato0") && !daVerificare(u"cd_allegato2") && !daVerificare(u"cd_allegato8");
+    const bool finito =
+        !daVerificare(u"cd_allegato0") && !daVerificare(u"cd_allegato2") && !daVerificare(u"cd_allegato8");
     db.esegui(u"INSERT OR IGNORE INTO allegati_prat (cd_matr) VALUES (?)"_s, cdMatr);
     db.aggiorna(u"allegati_prat"_s,
                 {{u"nr_protocollo"_s, domanda.valore(u"nr_protocollo")},
@@ -58,7 +59,8 @@ void ammetti(const Sessione &sessione, const Record &domanda, int cdMatr, QDate 
 
 } // namespace
 
-void DomandePrat::DeliberaIscrizione(const Sessione &sessione, qint64 riga, int numero, QDate delibera, QDate decorrenza)
+void DomandePrat::DeliberaIscrizione(const Sessione &sessione, qint64 riga, int numero, QDate delibera,
+                                     QDate decorrenza)
 {
     Database &db = sessione.db;
     Transazione transazione(db);

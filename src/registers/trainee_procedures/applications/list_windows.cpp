@@ -40,9 +40,10 @@ void ElencoPratiche::disponiElenco(const Elemento &criteri, const QString &coman
     });
     scelta->setEnabled(false);
     ricerca->setDefault(true);
-    disponi(this, Colonna{Gruppo{u"Campi di Ricerca",
-                                 Fila{criteri, ricerca, pulsante(u"ButImposta"_s, u"&Imposta"_s, [this] { imposta(); })}},
-                          m_elenco, Pulsanti{{}, {scelta, uscita(u"esci"_s, u"&Uscita!"_s)}}});
+    disponi(this,
+            Colonna{Gruppo{u"Campi di Ricerca",
+                           Fila{criteri, ricerca, pulsante(u"ButImposta"_s, u"&Imposta"_s, [this] { imposta(); })}},
+                    m_elenco, Pulsanti{{}, {scelta, uscita(u"esci"_s, u"&Uscita!"_s)}}});
     resize(1000, 520);
     quando(m_elenco->modello(), &QAbstractItemModel::modelReset,
            [this, scelta, permesso] { scelta->setEnabled(permesso && m_elenco->righe() > 0); });

@@ -40,14 +40,15 @@ frmStampaPratichePrat::frmStampaPratichePrat(const Sessione &sessione, const Pas
     const auto segna = [this](const QString &nome, const QString &testo, bool tutte) {
         return pulsante(nome, testo, [this, tutte] { m_domande->modello()->segnaTutte(tutte); });
     };
-    disponi(this, Colonna{Gruppo{u"Tipo", Fila{m_tipo, Spazio{}}},
-                          Gruppo{u"Selezione domande",
-                                 Colonna{m_domande, Fila{segna(u"cmdSeleziona"_s, u"&Seleziona tutto"_s, true),
-                                                         segna(u"cmdDeseleziona"_s, u"&Deseleziona tutto"_s, false),
-                                                         Spazio{}}}},
-                          Gruppo{u"Stampante", m_stampante},
-                          Pulsanti{{}, {m_stampa, uscita(u"cmdAnnulla"_s, u"&Annulla"_s)}}});
-    esigi(m_stampante->scelto(), u"E' necessario configurare almeno una stampante"_s, {}, Icona::Errore, u"Stampante"_s);
+    disponi(
+        this,
+        Colonna{Gruppo{u"Tipo", Fila{m_tipo, Spazio{}}},
+                Gruppo{u"Selezione domande",
+                       Colonna{m_domande, Fila{segna(u"cmdSeleziona"_s, u"&Seleziona tutto"_s, true),
+                                               segna(u"cmdDeseleziona"_s, u"&Deseleziona tutto"_s, false), Spazio{}}}},
+                Gruppo{u"Stampante", m_stampante}, Pulsanti{{}, {m_stampa, uscita(u"cmdAnnulla"_s, u"&Annulla"_s)}}});
+    esigi(m_stampante->scelto(), u"E' necessario configurare almeno una stampante"_s, {}, Icona::Errore,
+          u"Stampante"_s);
     m_stampa->setDefault(true);
     quando(m_tipo, &CampoOpzioni::cambiata, [this] { carica(); });
     carica();
@@ -67,5 +68,6 @@ void frmStampaPratichePrat::stampa()
         righe << m_domande->modello()->record(posto).lungo(u"riga");
     esigi(!righe.isEmpty(), u"Selezionare almeno una domanda nell'elenco"_s, m_domande, Icona::Avviso,
           u"Stampa domande"_s);
-    Stampe::stampa(sessione(), DomandePrat::report(sessione(), righe), windowTitle(), true, this, m_stampante->currentText());
+    Stampe::stampa(sessione(), DomandePrat::report(sessione(), righe), windowTitle(), true, this,
+                   m_stampante->currentText());
 }

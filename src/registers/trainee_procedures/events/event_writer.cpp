@@ -77,7 +77,8 @@ void EventiPrat::ricostruisciStato(Database &db, int cdMatr)
 void EventiPrat::rinumera(Database &db, const QString &tabella, const QString &numero, int cdMatr)
 {
     int posto = 0;
-    for (const Record &riga : db.tutte(u"SELECT rowid FROM %1 WHERE cd_matr = ? ORDER BY %2"_s.arg(tabella, numero), cdMatr))
+    for (const Record &riga :
+         db.tutte(u"SELECT rowid FROM %1 WHERE cd_matr = ? ORDER BY %2"_s.arg(tabella, numero), cdMatr))
         db.aggiorna(tabella, {{numero, --posto}}, {u"rowid = ?"_s, {riga.valore(0)}});
     db.esegui(u"UPDATE %1 SET %2 = -%2 WHERE cd_matr = ?"_s.arg(tabella, numero), cdMatr);
 }

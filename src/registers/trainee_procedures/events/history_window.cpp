@@ -34,13 +34,13 @@ static const Catalogo::Voce<frm14> voce(u"frm14", Area::Praticanti);
 
 frm14::frm14(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
-      m_eventi(conNome(u"Grid1"_s, new Griglia({{u"cd_prg"_s, u"N."_s, 4, Formato::Numero},
-                                                {.chiave = u"descrizione"_s,
-                                                 .titolo = u"Descrizione evento"_s,
-                                                 .larghezza = 120,
-                                                 .aspetto = [](const Record &evento, Cella &cella) {
-                                                     cella.testo = EventiPrat::descrizione(evento);
-                                                 }}}))),
+      m_eventi(conNome(
+          u"Grid1"_s, new Griglia({{u"cd_prg"_s, u"N."_s, 4, Formato::Numero},
+                                   {.chiave = u"descrizione"_s,
+                                    .titolo = u"Descrizione evento"_s,
+                                    .larghezza = 120,
+                                    .aspetto = [](const Record &evento,
+                                                  Cella &cella) { cella.testo = EventiPrat::descrizione(evento); }}}))),
       m_correggi(pulsante(u"cmdModifica"_s, u"&Modifica"_s, [this] { correggi(); })),
       m_maschera(this, regole())
 {
@@ -63,10 +63,11 @@ Maschera::Regole frm14::regole()
             .adatta = [this] { adatta(); },
             .presente = [this] { return m_eventi->corrente() && EventiPrat::eliminabile(*m_eventi->corrente()); },
             .domandaElimina = u"Sei proprio sicuro di voler eliminare questo evento?"_s,
-            .elimina = [this] {
-                EventiPrat::elimina(sessione(), apertura().cdMatr, m_eventi->corrente()->lungo(u"riga"))
-                    .riferisci(dialogo());
-            }};
+            .elimina =
+                [this] {
+                    EventiPrat::elimina(sessione(), apertura().cdMatr, m_eventi->corrente()->lungo(u"riga"))
+                        .riferisci(dialogo());
+                }};
 }
 
 void frm14::preparaMenu()
@@ -109,7 +110,9 @@ QString frm14::correttore() const
     const auto evento = m_eventi->corrente();
     if (!evento || !m_maschera.permesso())
         return {};
-    return Attestati::modificabile(*evento) ? u"relprat"_s : EventiPrat::deliberaDi(*evento) ? u"delibpra2"_s : QString();
+    return Attestati::modificabile(*evento)  ? u"relprat"_s
+           : EventiPrat::deliberaDi(*evento) ? u"delibpra2"_s
+                                             : QString();
 }
 
 void frm14::correggi()

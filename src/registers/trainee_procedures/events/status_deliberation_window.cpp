@@ -12,10 +12,12 @@ const QString dataErrata = u"La data digitata non e' corretta !"_s;
 
 QString titoloDi(const QString &operazione)
 {
-    static const QHash<QString, QString> titoli{
-        {u"IP"_s, u"Interruzione Pratica"_s},    {u"RP"_s, u"Ripresa Pratica"_s},
-        {u"DS"_s, u"Delibera di Sospensione"_s}, {u"RS"_s, u"Revoca provvedimento disciplinare"_s},
-        {u"FP"_s, u"Fine Pratica"_s},            {u"EF"_s, u"Esperienza Formativa - Corso"_s}};
+    static const QHash<QString, QString> titoli{{u"IP"_s, u"Interruzione Pratica"_s},
+                                                {u"RP"_s, u"Ripresa Pratica"_s},
+                                                {u"DS"_s, u"Delibera di Sospensione"_s},
+                                                {u"RS"_s, u"Revoca provvedimento disciplinare"_s},
+                                                {u"FP"_s, u"Fine Pratica"_s},
+                                                {u"EF"_s, u"Esperienza Formativa - Corso"_s}};
     return titoli.value(operazione);
 }
 
@@ -54,7 +56,8 @@ private:
     CampoData *m_dal = conNome(u"datada"_s, new CampoData);
     CampoData *m_al = conNome(u"dataal"_s, new CampoData);
     CampoNumero *m_giorni = conNome(u"giorni"_s, new CampoNumero(2));
-    CampoOpzioni *m_motivo = conNome(u"esito"_s, new CampoOpzioni(EventiPrat::motiviInterruzione(), {}, Qt::Horizontal));
+    CampoOpzioni *m_motivo =
+        conNome(u"esito"_s, new CampoOpzioni(EventiPrat::motiviInterruzione(), {}, Qt::Horizontal));
     CampoTesto *m_nota = conNome(u"motivoa"_s, new CampoTesto);
     CampoOpzioni *m_giustificato = conNome(
         u"giustificato"_s,
@@ -104,14 +107,15 @@ void delibpra::disponiFinestra()
     const Gruppo motivazioni{u"Motivazioni", m_motivo};
     const Gruppo giustificazione{u"Giustificato motivo", m_giustificato};
     const int cdMatr = apertura().cdMatr;
-    disponi(this, Colonna{Quadro{{{u"Cognome", valoreFisso(u"icognome"_s, m_praticante.testo(u"ds_cognome"))},
-                                  {u"Nome", valoreFisso(u"inome"_s, m_praticante.testo(u"ds_nome"))},
-                                  {u"Num. Iscr.", valoreFisso(u"ialbo"_s, cdMatr > 0 ? QString::number(cdMatr) : u"-"_s)}}},
-                          Gruppo{u"Estremi della delibera", Modulo{{u"&Data della delibera", m_data},
-                                                                   {u"Da&l", m_dal},
-                                                                   {u"Al", m_al},
-                                                                   {u"&Giorni riconosciuti", m_giorni}}},
-                          giustificazione, motivazioni, Modulo{{u"&Motivo", m_nota}}, Spazio{}, m_maschera.pulsanti()});
+    disponi(this,
+            Colonna{Quadro{{{u"Cognome", valoreFisso(u"icognome"_s, m_praticante.testo(u"ds_cognome"))},
+                            {u"Nome", valoreFisso(u"inome"_s, m_praticante.testo(u"ds_nome"))},
+                            {u"Num. Iscr.", valoreFisso(u"ialbo"_s, cdMatr > 0 ? QString::number(cdMatr) : u"-"_s)}}},
+                    Gruppo{u"Estremi della delibera", Modulo{{u"&Data della delibera", m_data},
+                                                             {u"Da&l", m_dal},
+                                                             {u"Al", m_al},
+                                                             {u"&Giorni riconosciuti", m_giorni}}},
+                    giustificazione, motivazioni, Modulo{{u"&Motivo", m_nota}}, Spazio{}, m_maschera.pulsanti()});
     // Of a resumption only the day from which it runs is kept with the event.
     mostraRiga(m_data, !e(u"DS") && !(corregge() && e(u"RP RS")));
     mostraRiga(m_al, e(u"IP DS EF"));
@@ -154,8 +158,9 @@ void delibpra::salva()
     esigi(!m_al->scrivibile() || m_al->vuoto() || delibera.al >= delibera.dal, dataErrata, m_al);
     esigi(!e(u"EF") || delibera.giorni != 0, u"I giorni di riconoscimento non sono stati inseriti!"_s, m_giorni);
     if (const int mesi = EventiPrat::mesiSuperati(delibera))
-        proseguiSe(dialogo().conferma(u"Attenzione, l'interruzione supera i %1 mesi previsti dalla legge; confermi?"_s.arg(mesi),
-                                      {}, Icona::Avviso),
+        proseguiSe(dialogo().conferma(
+                       u"Attenzione, l'interruzione supera i %1 mesi previsti dalla legge; confermi?"_s.arg(mesi), {},
+                       Icona::Avviso),
                    m_al);
     if (!corregge())
         m_fine = EventiPrat::registra(sessione(), delibera);

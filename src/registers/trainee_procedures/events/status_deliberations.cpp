@@ -62,8 +62,11 @@ Atto finePratica(const Delibera &d)
 // The columns that a correction may change as well.
 Atto attoDi(const Delibera &d)
 {
-    static const QHash<QString, Atto (*)(const Delibera &)> atti{
-        {u"IP"_s, interruzione}, {u"DS"_s, sospensione}, {u"RP"_s, ripresa}, {u"RS"_s, ripresa}, {u"FP"_s, finePratica}};
+    static const QHash<QString, Atto (*)(const Delibera &)> atti{{u"IP"_s, interruzione},
+                                                                 {u"DS"_s, sospensione},
+                                                                 {u"RP"_s, ripresa},
+                                                                 {u"RS"_s, ripresa},
+                                                                 {u"FP"_s, finePratica}};
     if (!atti.contains(d.operazione))
         throw Errore(u"Delibera di tipo sconosciuto: "_s + d.operazione);
     return atti[d.operazione](d);
@@ -104,7 +107,7 @@ void cambiaStato(const Sessione &sessione, const Delibera &d)
           u"Il praticante non risulta iscritto nel registro!"_s);
     auto [sue, evento] = attoDi(d);
     const QString protocollo = Protocolli(sessione).prossimo();
-    QVariantMap domanda{{u"cd_tipo_domanda"_s, tipoDomanda(evento)}, {u"cd_mot_evento"_s, codiceDomanda(evento)},
+    QVariantMap domanda{{u"cd_tipo_domanda"_s, tipoDomanda(evento)},  {u"cd_mot_evento"_s, codiceDomanda(evento)},
                         {u"st_istruttoria"_s, codiceDomanda(evento)}, {u"nr_protocollo"_s, protocollo},
                         {u"cd_data_pres"_s, sessione.dialogo.oggi()}, {u"dt_protocollo"_s, sessione.dialogo.oggi()}};
     domanda.insert(sue);

@@ -32,21 +32,23 @@ const Catalogo::Voce<relprat> voceAttestato(u"relprat", Area::Praticanti);
 relprat::relprat(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
       m_campi(sessione.schema.tabella(u"status_praticante")),
-      m_maschera(this, {.area = Area::Praticanti,
-                        .campi = {&m_campi},
-                        .blocco = {u"praticante"_s, apertura.cdMatr},
-                        .subito = Modo::Modifica,
-                        .poi = Maschera::Poi::Chiude,
-                        .comandi = comandiModulo(),
-                        .obbligatori = {{u"dataric"_s, dataErrata}, {u"mskDal"_s, dataErrata}, {u"mskAl"_s, dataErrata}},
-                        .carica = [this] { carica(); },
-                        .salva = [this] { salva(); },
-                        .eseguita = u"Operazione correttamente eseguita !"_s})
+      m_maschera(this,
+                 {.area = Area::Praticanti,
+                  .campi = {&m_campi},
+                  .blocco = {u"praticante"_s, apertura.cdMatr},
+                  .subito = Modo::Modifica,
+                  .poi = Maschera::Poi::Chiude,
+                  .comandi = comandiModulo(),
+                  .obbligatori = {{u"dataric"_s, dataErrata}, {u"mskDal"_s, dataErrata}, {u"mskAl"_s, dataErrata}},
+                  .carica = [this] { carica(); },
+                  .salva = [this] { salva(); },
+                  .eseguita = u"Operazione correttamente eseguita !"_s})
 {
     setWindowTitle(sessione.collegio.nome + u" - GESTIONE ATTESTATI PRATICANTI"_s);
-    disponi(this, Colonna{scadenza(), Gruppo{u"Attestato", attestato()},
-                          Gruppo{u"Giudizio", Fila{m_maschera.inModifica(m_giudicato), m_maschera.inModifica(m_giudizio)}},
-                          Spazio{}, m_maschera.pulsanti()});
+    disponi(this,
+            Colonna{scadenza(), Gruppo{u"Attestato", attestato()},
+                    Gruppo{u"Giudizio", Fila{m_maschera.inModifica(m_giudicato), m_maschera.inModifica(m_giudizio)}},
+                    Spazio{}, m_maschera.pulsanti()});
     m_giudizio->setEnabled(false);
     connect(m_giudicato, &CampoSpunta::toggled, m_giudizio, &QWidget::setEnabled);
     m_maschera.avvia();
@@ -128,7 +130,8 @@ esitorel::esitorel(const Sessione &sessione, const Passaggio &apertura, QWidget 
     }
     esito->soloLettura(true);
     const Gruppo riquadro{u"Esito", esito};
-    disponi(this, Colonna{valoreFisso(u"Tiporel"_s, testo), riquadro, Pulsanti{{}, {uscita(u"esci"_s, u"&Uscita!"_s)}}});
+    disponi(this,
+            Colonna{valoreFisso(u"Tiporel"_s, testo), riquadro, Pulsanti{{}, {uscita(u"esci"_s, u"&Uscita!"_s)}}});
     riquadro.riquadro()->setVisible(!giudizio.isEmpty());
     setMinimumWidth(420);
 }

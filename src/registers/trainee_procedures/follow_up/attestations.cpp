@@ -25,7 +25,8 @@ void Attestati::salva(const Sessione &sessione, int cdMatr, qint64 riga, const Q
     const QString protocollo = valori[u"nr_protocollo"_s].toString();
     const QString suo = riga ? EventiPrat::leggi(db, cdMatr, riga).testo(u"nr_protocollo") : QString();
     esigi(protocollo.isEmpty() || protocollo == suo
-              || !db.esiste(u"SELECT 1 FROM status_praticante WHERE nr_protocollo = ? AND rowid <> ?"_s, protocollo, riga),
+              || !db.esiste(u"SELECT 1 FROM status_praticante WHERE nr_protocollo = ? AND rowid <> ?"_s, protocollo,
+                            riga),
           u"Il numero di protocollo è già utilizzato!"_s, u"nr_protocollo"_s);
     if (riga)
         db.aggiorna(u"status_praticante"_s, valori, {u"rowid = ?"_s, {riga}});
@@ -38,7 +39,8 @@ void Attestati::salva(const Sessione &sessione, int cdMatr, qint64 riga, const Q
 
 std::optional<Record> Attestati::ultimo(Database &db, int cdMatr)
 {
-    return db.primaRiga(u"SELECT s.*, m.ds_mot_evento FROM status_praticante s JOIN motivo_evento m USING (cd_evento, "
-                        "cd_tip_evento, cd_mot_evento) WHERE cd_matr = ? AND cd_tip_evento = 'RE' ORDER BY cd_prg DESC"_s,
-                        cdMatr);
+    return db.primaRiga(
+        u"SELECT s.*, m.ds_mot_evento FROM status_praticante s JOIN motivo_evento m USING (cd_evento, "
+        "cd_tip_evento, cd_mot_evento) WHERE cd_matr = ? AND cd_tip_evento = 'RE' ORDER BY cd_prg DESC"_s,
+        cdMatr);
 }

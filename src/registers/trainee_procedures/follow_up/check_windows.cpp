@@ -19,13 +19,14 @@ private:
     qint64 salva(QVariantMap valori);
 
     CampoOpzioni *m_modalita = conNome(u"opzioneM"_s, new CampoOpzioni(ControlliPrat::modalita(), {}, Qt::Horizontal));
-    CampoOpzioni *m_trovato =
-        conNome(u"opzioneE"_s, new CampoOpzioni({{u"Trovato"_s, u"1"_s}, {u"Non trovato"_s, u"0"_s}}, {}, Qt::Horizontal));
+    CampoOpzioni *m_trovato = conNome(
+        u"opzioneE"_s, new CampoOpzioni({{u"Trovato"_s, u"1"_s}, {u"Non trovato"_s, u"0"_s}}, {}, Qt::Horizontal));
     CampoOpzioni *m_valutazione = conNome(
-        u"opzioneE2"_s,
-        new CampoOpzioni({{u"Positivo"_s, u"P"_s}, {u"Negativo"_s, u"N"_s}, {u"Assente"_s, u"A"_s}}, {}, Qt::Horizontal));
+        u"opzioneE2"_s, new CampoOpzioni({{u"Positivo"_s, u"P"_s}, {u"Negativo"_s, u"N"_s}, {u"Assente"_s, u"A"_s}}, {},
+                                         Qt::Horizontal));
     QPushButton *m_stampa = pulsante(u"cmdStampa"_s, u"&Stampa"_s, [this] {
-        Stampe::stampa(sessione(), ControlliPrat::delPraticante(sessione(), apertura().cdMatr), windowTitle(), true, this);
+        Stampe::stampa(sessione(), ControlliPrat::delPraticante(sessione(), apertura().cdMatr), windowTitle(), true,
+                       this);
     });
     MascheraElenco m_controlli;
 };
@@ -44,7 +45,8 @@ FinestraControlli::FinestraControlli(const Sessione &sessione, const Passaggio &
     disponi(this, Colonna{Gruppo{u"Controlli effettuati", m_controlli.elenco()},
                           Modulo{{u"&Data", data->widget()},
                                  {u"Modalità", Fila{m_controlli.inModifica(m_modalita), Spazio{}}},
-                                 {u"Esito", Fila{m_controlli.inModifica(m_trovato), m_controlli.inModifica(m_valutazione), Spazio{}}},
+                                 {u"Esito", Fila{m_controlli.inModifica(m_trovato),
+                                                 m_controlli.inModifica(m_valutazione), Spazio{}}},
                                  {u"N&ote", note}},
                           m_controlli.pulsanti({m_stampa})});
     quando(m_modalita, &CampoOpzioni::cambiata, [this] { adattaEsito(); });
@@ -64,8 +66,14 @@ MascheraElenco::Regole FinestraControlli::regole()
             .griglia = u"Grid1"_s,
             .colonne = {{u"Progressivo"_s, u"Pr."_s, 5, Formato::Numero},
                         {u"data_controllo"_s, u"Data"_s, 12, Formato::Data},
-                        {.chiave = u"modalita"_s, .titolo = u"Modalità"_s, .larghezza = 14, .aspetto = con(ControlliPrat::testoModalita)},
-                        {.chiave = u"esito"_s, .titolo = u"Esito"_s, .larghezza = 14, .aspetto = con(ControlliPrat::testoEsito)},
+                        {.chiave = u"modalita"_s,
+                         .titolo = u"Modalità"_s,
+                         .larghezza = 14,
+                         .aspetto = con(ControlliPrat::testoModalita)},
+                        {.chiave = u"esito"_s,
+                         .titolo = u"Esito"_s,
+                         .larghezza = 14,
+                         .aspetto = con(ControlliPrat::testoEsito)},
                         {u"note"_s, u"Note"_s, 56}},
             .comandi = {.inserisci = {u"cmdInserisci"_s, u"&Inserisci"_s},
                         .elimina = {u"cmdCancella"_s, u"Ca&ncella"_s},
@@ -124,14 +132,16 @@ public:
 
 const Catalogo::Voce<frmStampaControlliPraticanti> voceStampa(u"frmStampaControlliPraticanti", Area::Praticanti);
 
-frmStampaControlliPraticanti::frmStampaControlliPraticanti(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+frmStampaControlliPraticanti::frmStampaControlliPraticanti(const Sessione &sessione, const Passaggio &apertura,
+                                                           QWidget *padre)
     : Finestra(sessione, apertura, padre)
 {
     setWindowTitle(u"Elenco controlli Praticanti"_s);
     auto *dal = conNome(u"txtData0"_s, new CampoData);
     auto *al = conNome(u"txtData1"_s, new CampoData);
-    auto *ordine = conNome(u"optOrdinamento"_s,
-                           new CampoOpzioni({{u"per data &controllo"_s, u"D"_s}, {u"per &praticante"_s, u"P"_s}}, u"P"_s));
+    auto *ordine =
+        conNome(u"optOrdinamento"_s,
+                new CampoOpzioni({{u"per data &controllo"_s, u"D"_s}, {u"per &praticante"_s, u"P"_s}}, u"P"_s));
     QPushButton *anteprima = pulsante(u"cmdStampa"_s, u"&Anteprima"_s, [=, this, &sessione] {
         const Report report = ControlliPrat::delPeriodo(sessione, dal->data(), al->data(), ordine->valore() == u"D"_s);
         Stampe::stampa(sessione, report, windowTitle(), true, this);

@@ -69,7 +69,8 @@ Report ControlliPrat::delPraticante(const Sessione &sessione, int cdMatr)
 
 Report ControlliPrat::delPeriodo(const Sessione &sessione, QDate dal, QDate al, bool perData)
 {
-    Report report = Stampe::apriElenco(sessione, perData ? u"ControlloPraticaData.rpt"_s : u"ControlloPratica.rpt"_s, u"P");
+    Report report =
+        Stampe::apriElenco(sessione, perData ? u"ControlloPraticaData.rpt"_s : u"ControlloPratica.rpt"_s, u"P");
     Condizione selezione{u"{praticante.cd_matr} > 0"_s, {}};
     if (dal.isValid())
         selezione += {u" And {controlli_prat.data_controllo} >= ?"_s, {dal}};

@@ -58,7 +58,8 @@ Lettera SollecitiPrat::StampaLetteraSollecito(const Sessione &sessione, const QS
                          "('IA', 'IB', 'IC', 'RA', 'RI') ORDER BY cd_prg DESC LIMIT 1) "
                          "WHERE cd_mot_evento IN ('01', '02', '03')"_s,
                          cdMatr);
-    lettera.imposta(u"titolo"_s, firma == Firma::VicePresidente ? u"IL VICE PRESIDENTE"_s : CampiEnte::titoloFirmatario(firma));
+    lettera.imposta(u"titolo"_s,
+                    firma == Firma::VicePresidente ? u"IL VICE PRESIDENTE"_s : CampiEnte::titoloFirmatario(firma));
     lettera.imposta(u"segretario"_s, CampiEnte::nomeFirmatario(sessione, firma, CampiEnte::TraParentesi));
     return lettera;
 }

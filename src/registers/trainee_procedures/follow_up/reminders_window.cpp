@@ -23,9 +23,10 @@ private:
                                                  u"2"_s));
     CampoOpzioni *m_solleciti =
         conNome(u"tipo"_s, new CampoOpzioni({{u"Tutti"_s, u"0"_s}, {u"Sollecito non inviato"_s, u"1"_s}}, u"0"_s));
-    CampoOpzioni *m_firma = conNome(
-        u"firma"_s, new CampoOpzioni({{u"Presidente"_s, u"0"_s}, {u"Vice Presidente"_s, u"1"_s}, {u"Segretario"_s, u"2"_s}},
-                                     u"0"_s, Qt::Horizontal));
+    CampoOpzioni *m_firma =
+        conNome(u"firma"_s,
+                new CampoOpzioni({{u"Presidente"_s, u"0"_s}, {u"Vice Presidente"_s, u"1"_s}, {u"Segretario"_s, u"2"_s}},
+                                 u"0"_s, Qt::Horizontal));
     CampoSpunta *m_intestata = conNome(u"intesta"_s, new CampoSpunta(u"&Intestazione"_s));
     Griglia *m_elenco = conNome(u"Grid1"_s, new Griglia);
     QPushButton *m_lettera = pulsante(u"stutti"_s, u"&Lettera di sollecito"_s, [this] { sollecita(); });
@@ -37,7 +38,8 @@ frm16::frm16(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
 {
     setWindowTitle(sessione.collegio.nome + u" - Relazioni praticanti"_s);
     const auto siNo = [](const QString &chiave, const QString &titolo, const QString &si, const QString &no) {
-        return ColonnaGriglia{.chiave = chiave, .titolo = titolo, .centrata = true, .valori = {{u"1"_s, si}, {u"0"_s, no}}};
+        return ColonnaGriglia{
+            .chiave = chiave, .titolo = titolo, .centrata = true, .valori = {{u"1"_s, si}, {u"0"_s, no}}};
     };
     m_elenco->impostaColonne({{u"cd_matr"_s, u"N. Iscr."_s, 8, Formato::Numero},
                               {u"nome"_s, u"Cognome e Nome"_s, 40},
@@ -49,13 +51,14 @@ frm16::frm16(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
     QPushButton *statistica =
         pulsante(u"cmdStatEsamiAbilit"_s, u"Statistica &esami di abilitazione"_s, u"frmStatEsamiAbilit"_s,
                  [this, &sessione] { Catalogo::apri(sessione, u"frmStatEsamiAbilit"_s, {}, this); });
-    disponi(this, Colonna{Gruppo{u"Criteri di ricerca",
-                                 Fila{Gruppo{u"Opzioni", m_termine}, Gruppo{u"Sollecito", m_solleciti}, Spazio{}, ricerca}},
-                          m_elenco,
-                          Gruppo{u"Invio lettere di sollecito", Fila{u"Firma", m_firma, Spazio{}, m_intestata, m_lettera}},
-                          Pulsanti{{statistica, valoreFisso(u"citta"_s, sessione.collegio.citta),
-                                    valoreFisso(u"dataora"_s, testoData(dialogo().oggi()))},
-                                   {uscita(u"esci"_s, u"&Uscita!"_s)}}});
+    disponi(this,
+            Colonna{Gruppo{u"Criteri di ricerca",
+                           Fila{Gruppo{u"Opzioni", m_termine}, Gruppo{u"Sollecito", m_solleciti}, Spazio{}, ricerca}},
+                    m_elenco,
+                    Gruppo{u"Invio lettere di sollecito", Fila{u"Firma", m_firma, Spazio{}, m_intestata, m_lettera}},
+                    Pulsanti{{statistica, valoreFisso(u"citta"_s, sessione.collegio.citta),
+                              valoreFisso(u"dataora"_s, testoData(dialogo().oggi()))},
+                             {uscita(u"esci"_s, u"&Uscita!"_s)}}});
     voceMenu(*this, barraMenu(*this)->addMenu(u"&Stampa"_s), u"elsoll"_s, u"&Praticanti a cui inviare il sollecito"_s,
              u"frmstampa"_s, [this, &sessione] {
                  Catalogo::apri(sessione, u"frmstampa"_s,
