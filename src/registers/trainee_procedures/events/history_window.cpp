@@ -110,9 +110,9 @@ QString frm14::correttore() const
     const auto evento = m_eventi->corrente();
     if (!evento || !m_maschera.permesso())
         return {};
-    return Attestati::modificabile(*evento)  ? u"relprat"_s
-           : EventiPrat::deliberaDi(*evento) ? u"delibpra2"_s
-                                             : QString();
+    return AttestatiPrat::modificabile(*evento) ? u"relprat"_s
+           : EventiPrat::deliberaDi(*evento)    ? u"delibpra2"_s
+                                                : QString();
 }
 
 void frm14::correggi()

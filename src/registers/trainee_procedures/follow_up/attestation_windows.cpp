@@ -23,7 +23,7 @@ private:
 
     CampiTabella m_campi;
     CampoSpunta *m_giudicato = conNome(u"selgiudizio"_s, new CampoSpunta(u"&Giudizio"_s));
-    CampoOpzioni *m_giudizio = conNome(u"giudizio"_s, new CampoOpzioni(Attestati::giudizi(), {}, Qt::Horizontal));
+    CampoOpzioni *m_giudizio = conNome(u"giudizio"_s, new CampoOpzioni(AttestatiPrat::giudizi(), {}, Qt::Horizontal));
     Maschera m_maschera;
 };
 
@@ -88,7 +88,7 @@ void relprat::carica()
     if (!apertura().riga)
         return;
     const Record evento = EventiPrat::leggi(db(), apertura().cdMatr, apertura().riga);
-    proseguiSe(Attestati::modificabile(evento));
+    proseguiSe(AttestatiPrat::modificabile(evento));
     m_campi.mostra(evento);
     m_giudicato->setChecked(!evento.testo(u"ds_note").isEmpty());
     m_giudizio->imposta(evento.valore(u"ds_note"));
@@ -102,7 +102,7 @@ void relprat::salva()
     esigi(valori[u"dt_finale"_s].toDate() >= valori[u"dt_delibera"_s].toDate(), dataErrata, u"mskAl"_s);
     const QVariant giudizio = m_giudizio->valore();
     valori[u"ds_note"_s] = m_giudicato->isChecked() && !giudizio.isNull() ? giudizio : QVariant(u""_s);
-    Attestati::salva(sessione(), apertura().cdMatr, apertura().riga, valori);
+    AttestatiPrat::salva(sessione(), apertura().cdMatr, apertura().riga, valori);
 }
 
 // The trainee's last attestation with its judgement.
@@ -118,13 +118,13 @@ esitorel::esitorel(const Sessione &sessione, const Passaggio &apertura, QWidget 
     : Finestra(sessione, apertura, padre)
 {
     setWindowTitle(u"Esito ultimo attestato ricevuto"_s);
-    const auto ultimo = Attestati::ultimo(db(), apertura.cdMatr);
+    const auto ultimo = AttestatiPrat::ultimo(db(), apertura.cdMatr);
     const QString testo = ultimo ? ultimo->testo(u"ds_mot_evento") + u" (presentato in data "_s
                                        + testoData(ultimo->data(u"dt_evento")) + u')'
                                  : u"Nessun attestato inviato !"_s;
     const QString giudizio = ultimo ? ultimo->testo(u"ds_note") : QString();
-    auto *esito = conNome(u"esito"_s, new CampoOpzioni(Attestati::giudizi(), {}, Qt::Horizontal));
-    for (const auto &[nome, codice] : Attestati::giudizi()) {
+    auto *esito = conNome(u"esito"_s, new CampoOpzioni(AttestatiPrat::giudizi(), {}, Qt::Horizontal));
+    for (const auto &[nome, codice] : AttestatiPrat::giudizi()) {
         if (giudizio.startsWith(nome.front()))
             esito->imposta(codice);
     }

@@ -3,7 +3,7 @@
 #include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainee_procedures/events/status_deliberations.h"
 
-const std::vector<std::pair<QString, QString>> &Attestati::giudizi()
+const std::vector<std::pair<QString, QString>> &AttestatiPrat::giudizi()
 {
     static const std::vector<std::pair<QString, QString>> tutti{{u"Ottimo"_s, u"Ottimo"_s},
                                                                 {u"Buono"_s, u"Buono"_s},
@@ -12,13 +12,13 @@ const std::vector<std::pair<QString, QString>> &Attestati::giudizi()
     return tutti;
 }
 
-bool Attestati::modificabile(const Record &evento)
+bool AttestatiPrat::modificabile(const Record &evento)
 {
     const QString motivo = evento.testo(u"cd_mot_evento");
     return evento.testo(u"cd_tip_evento") == u"RE" && (motivo == u"P" || motivo == u"A");
 }
 
-void Attestati::salva(const Sessione &sessione, int cdMatr, qint64 riga, const QVariantMap &valori)
+void AttestatiPrat::salva(const Sessione &sessione, int cdMatr, qint64 riga, const QVariantMap &valori)
 {
     Database &db = sessione.db;
     Transazione transazione(db);
@@ -37,7 +37,7 @@ void Attestati::salva(const Sessione &sessione, int cdMatr, qint64 riga, const Q
     fine.riferisci(sessione.dialogo);
 }
 
-std::optional<Record> Attestati::ultimo(Database &db, int cdMatr)
+std::optional<Record> AttestatiPrat::ultimo(Database &db, int cdMatr)
 {
     return db.primaRiga(
         u"SELECT s.*, m.ds_mot_evento FROM status_praticante s JOIN motivo_evento m USING (cd_evento, "

@@ -3,7 +3,7 @@
 #include "core/session.h"
 
 // The attestations that a trainee hands in for each period of his practice: events of type RE.
-namespace Attestati {
+namespace AttestatiPrat {
 
 const std::vector<std::pair<QString, QString>> &giudizi(); // captions and what is stored
 bool modificabile(const Record &evento); // of a period at a professional's office or at a firm
@@ -12,4 +12,4 @@ bool modificabile(const Record &evento); // of a period at a professional's offi
 void salva(const Sessione &sessione, int cdMatr, qint64 riga, const QVariantMap &valori);
 std::optional<Record> ultimo(Database &db, int cdMatr); // reminders too; with the motive's text
 
-} // namespace Attestati
+} // namespace AttestatiPrat
