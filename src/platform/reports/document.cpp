@@ -5,6 +5,7 @@
 #include "platform/values/files.h"
 
 #include <QImageReader>
+#include <QLibrary>
 #include <QPdfWriter>
 #include <QPrinter>
 
@@ -155,6 +156,14 @@ void DocumentoStampa::salvaPdf(const QString &percorso, const QString &titolo) c
         throw Errore(u"Impossibile scrivere %1: %2"_s.arg(percorso, file.errorString()));
 }
 
+// Qt hands the job to CUPS and drops the answer, which the library keeps until its next request.
+static bool lavoroRifiutato()
+{
+    constexpr int primoErrore = 0x0400;
+    const auto risposta = reinterpret_cast<int (*)()>(QLibrary::resolve(u"cups"_s, 2, "cupsLastError"));
+    return risposta && risposta() >= primoErrore;
+}
+
 void DocumentoStampa::stampa(QPrinter &stampante) const
 {
     stampante.setPageLayout(m_formato);
@@ -169,4 +178,7 @@ void DocumentoStampa::stampa(QPrinter &stampante) const
             stampante.newPage();
         disegna(pittore, pagina - 1, stampante.resolution() / 25.4);
     }
+    pittore.end();
+    if (stampante.outputFormat() == QPrinter::NativeFormat && lavoroRifiutato())
+        throw Errore(u"La stampante ha rifiutato il documento: "_s + stampante.printerName());
 }
