@@ -121,6 +121,15 @@ void pagate(Database &db, QDate oggi)
         oggi.addMonths(-6));
 }
 
+// Every payment has its receipt; those of this year are still to be printed.
+void ricevute(Database &db, int anno)
+{
+    db.esegui(u"UPDATE quote_dovute SET cd_tip_versamento = 'C1'"_s);
+    db.esegui(u"UPDATE quote_pagate SET cd_tip_versamento = 'C1', nr_ricevuta = progressivo, "
+              "fl_ricevuta_stampata = dt_versamento < ?"_s,
+              QDate(anno, 1, 1));
+}
+
 void ruoli(Database &db)
 {
     db.eseguiTutti(u"UPDATE ragioniere SET cd_tip_pagamento = '3' WHERE cd_matr IN (SELECT cd_matr FROM quote_dovute "
@@ -179,5 +188,6 @@ void aggiungiQuote(Cantiere &cantiere)
     pagate(cantiere.db, cantiere.misura.oggi);
     if (cantiere.misura.anniQuote > 1)
         more(cantiere.db, ultimo - 1);
+    ricevute(cantiere.db, ultimo);
     scelteIscrizione(cantiere.db);
 }
