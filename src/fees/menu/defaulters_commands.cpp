@@ -53,7 +53,7 @@ void ElencoMorosi::aggiungiStrumenti(QMenu *strumenti)
     }
     strumenti->addSeparator();
     for (int i = 0; i < unioni.size(); ++i)
-        m_perAnno << voce(strumenti, u"mnuStrumentiStampaUnione%1"_s.arg(i), unioni[i], [this, i] { unisci(i); });
+        m_unioni << voce(strumenti, u"mnuStrumentiStampaUnione%1"_s.arg(i), unioni[i], [this, i] { unisci(i); });
     m_esporta = voce(strumenti, u"mnuStrumentiStampaUnione4"_s, u"Esporta in Excel"_s, [this] { esporta(); });
     m_automatica = voce(strumenti, u"mnuStrumentiStampaUnioneAutomatica"_s, u"Stampa unione automatica"_s, [] {});
     m_automatica->setCheckable(true);
@@ -87,7 +87,10 @@ void ElencoMorosi::sollecita(int tipo)
     if (!sollecito->giaStampato.isEmpty())
         sessione.dialogo.mostra(sollecito->giaStampato, Icona::Informazione, u"Attenzione!"_s);
     // A document without a name of its own: who wants to keep it is asked for one.
-    const QString percorso = sessione.cartelle.temporanea() + sollecito->lettera.modello().chopped(4) + u".dotx"_s;
+    // The word processor may not have read the letter before this one yet, so each person and year has a file.
+    const QString percorso =
+        sessione.cartelle.temporanea() + sollecito->lettera.modello().chopped(4)
+        + u" %1%2 %3.dotx"_s.arg(moroso->testo(u"classe")).arg(moroso->intero(u"cd_matr")).arg(moroso->intero(u"anni"));
     sollecito->lettera.documento().salva(percorso);
     sessione.dialogo.mostraDocumento(percorso);
     if (!modifica() || !sessione.dialogo.conferma(u"Vuoi memorizzare l'invio del sollecito?"_s, u"Conferma"_s))
@@ -96,7 +99,7 @@ void ElencoMorosi::sollecita(int tipo)
     m_griglia->modello()->imposta(m_griglia->rigaCorrente(), u"sollecito"_s, tipo);
 }
 
-DatiSolleciti ElencoMorosi::datiSegnati(const QString &titolo) const
+DatiSolleciti ElencoMorosi::datiSegnati(const QString &titolo)
 {
     const LottoSolleciti lotto = m_pannello->lotto();
     const std::vector<Record> morosi = righeSegnate(*m_griglia);
@@ -109,6 +112,13 @@ DatiSolleciti ElencoMorosi::datiSegnati(const QString &titolo) const
                                                  titolo, Icona::Avviso));
     }
     const Clessidra attesa;
+    if (!importiAttuali(m_finestra.sessione(), m_filtri, morosi)) {
+        rileggi();
+        esigi(false,
+              u"Le quote di alcuni nominativi selezionati sono cambiate e l'elenco è stato aggiornato: "
+              "controllarlo e ripetere l'operazione."_s,
+              {}, Icona::Avviso, titolo);
+    }
     return datiSolleciti(m_finestra.sessione(), morosi, lotto);
 }
 

@@ -87,25 +87,43 @@ void ElencoMorosi::SvuotaGriglia()
 void ElencoMorosi::CaricaMorosi(const QString &classe, const QString &titolo)
 {
     const Sessione &sessione = m_finestra.sessione();
-    const FiltriMorosi filtri = m_pannello->filtri(classe);
-    m_classe = classe;
+    m_filtri = m_pannello->filtri(classe);
     m_titolo = titolo;
     SvuotaGriglia();
-    {
-        const Clessidra attesa;
-        const Condizione sql = sqlMorosi(sessione, filtri);
-        m_griglia->impostaColonne(colonne(sessione.edizione, filtri.anniRaggruppati));
-        m_griglia->mostra(sessione.db, sql.testo, sql.valori);
-        m_griglia->mostraColonna(u"DeltaPV", m_griglia->modello()->haValori(u"DeltaPV"_s));
-    }
-    m_riquadro->setTitle(titolo + u"(%1)"_s.arg(m_griglia->righe()));
+    m_griglia->impostaColonne(colonne(sessione.edizione, m_filtri.anniRaggruppati));
+    rileggi();
     m_riquadro->setVisible(m_griglia->righe() > 0);
-    AbilitaComandi();
     const QString chi = classe == u"P"   ? u"Praticanti"_s
                         : classe == u"A" ? u"Società"_s
                                          : sessione.edizione.professionisti;
     esigi(m_griglia->righe() > 0, u"Non ci sono %1 da visualizzare!"_s.arg(chi), {}, Icona::Avviso);
     m_griglia->setFocus();
+}
+
+void ElencoMorosi::rileggi()
+{
+    const Clessidra attesa;
+    const auto chi = [](const Record &moroso) { return std::pair(moroso.intero(u"cd_matr"), moroso.testo(u"anni")); };
+    QSet<std::pair<int, QString>> segnati;
+    for (const Record &moroso : righeSegnate(*m_griglia))
+        segnati << chi(moroso);
+    const std::optional<Record> corrente = m_griglia->corrente();
+
+    const Condizione sql = sqlMorosi(m_finestra.sessione(), m_filtri);
+    m_griglia->mostra(m_finestra.db(), sql.testo, sql.valori);
+    ModelloGriglia *righe = m_griglia->modello();
+    m_griglia->mostraColonna(u"DeltaPV", righe->haValori(u"DeltaPV"_s));
+    m_riquadro->setTitle(m_titolo + u"(%1)"_s.arg(m_griglia->righe()));
+    if (corrente) // else the next letter would go to whoever stands first
+        m_griglia->selectionModel()->clear();
+    for (int riga = 0; (corrente || !segnati.isEmpty()) && riga < m_griglia->righe(); ++riga) {
+        const auto suo = chi(righe->record(riga));
+        if (segnati.contains(suo))
+            righe->segna(riga, true);
+        if (corrente && suo == chi(*corrente))
+            m_griglia->selectRow(riga);
+    }
+    AbilitaComandi();
 }
 
 void ElencoMorosi::AbilitaComandi()
@@ -116,8 +134,11 @@ void ElencoMorosi::AbilitaComandi()
     m_etichetteScelte->setEnabled(segnate);
     for (QAction *comando : std::as_const(m_perAnno))
         comando->setEnabled(segnate && modifica() && !m_pannello->raggruppa());
+    for (QAction *unione : std::as_const(m_unioni))
+        unione->setEnabled(segnate && modifica() && !m_pannello->raggruppa()
+                           && sessione.utente.puo(Area::Quote, Stampare));
     m_esporta->setEnabled(segnate && modifica());
-    m_disciplinare->setEnabled(segnate && modifica() && m_classe == u"C"
+    m_disciplinare->setEnabled(segnate && modifica() && m_filtri.scelta.classe == u"C"
                                && (!m_pannello->piuAnni() || m_pannello->raggruppa())
                                && Catalogo::apribile(sessione, u"frmDisciplinare"_s));
 }
@@ -128,8 +149,9 @@ void ElencoMorosi::estrattoConto()
     const bool sulSegno = m_griglia->currentIndex().column() == m_griglia->modello()->colonna(u"soggetto");
     if (sulSegno || moroso.nullo(u"cd_matr") || !Catalogo::apribile(m_finestra.sessione(), u"frmQuoteEC"_s))
         return;
-    Catalogo::apri(m_finestra.sessione(), u"frmQuoteEC"_s,
-                   {.operazione = u"GQ"_s, .classe = m_classe, .cdMatr = moroso.intero(u"cd_matr")}, &m_finestra);
+    const Passaggio suo{.operazione = u"GQ"_s, .classe = m_filtri.scelta.classe, .cdMatr = moroso.intero(u"cd_matr")};
+    if (Catalogo::apri(m_finestra.sessione(), u"frmQuoteEC"_s, suo, &m_finestra).confermato)
+        rileggi();
 }
 
 void ElencoMorosi::etichette(bool tutti)
@@ -140,7 +162,8 @@ void ElencoMorosi::etichette(bool tutti)
         if (!chiavi[riga].isNull() && (tutti || m_griglia->modello()->segnata(riga)))
             richiesta.chiavi << chiavi[riga].toInt();
     }
-    Catalogo::apri(m_finestra.sessione(), u"frmetic"_s, {.classe = m_classe, .dati = richiesta}, &m_finestra);
+    Catalogo::apri(m_finestra.sessione(), u"frmetic"_s, {.classe = m_filtri.scelta.classe, .dati = richiesta},
+                   &m_finestra);
 }
 
 } // namespace Quote

@@ -20,6 +20,7 @@ public:
 
 private:
     void CaricaMorosi(const QString &classe, const QString &titolo);
+    void rileggi(); // the same list, with its ticks
     void SvuotaGriglia();
     void AbilitaComandi();
     void estrattoConto();
@@ -29,7 +30,7 @@ private:
     bool modifica() const { return m_finestra.sessione().utente.puo(Area::Quote, Modificare); }
     void assegna(int stato);
     void sollecita(int tipo);
-    DatiSolleciti datiSegnati(const QString &titolo) const;
+    DatiSolleciti datiSegnati(const QString &titolo);
     void unisci(int quale);
     void esporta();
     void controlla();
@@ -41,9 +42,10 @@ private:
     QPushButton *m_etichetteScelte;
     QGroupBox *m_etichette;
     PannelloMorosi *m_pannello;
-    QString m_classe;
+    FiltriMorosi m_filtri; // of the list in sight
     QString m_titolo;
     QList<QAction *> m_perAnno; // work on ticked rows, each of one year
+    QList<QAction *> m_unioni; // the same, and they print
     QAction *m_esporta = nullptr;
     QAction *m_disciplinare = nullptr;
     QAction *m_automatica = nullptr;

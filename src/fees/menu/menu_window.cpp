@@ -113,6 +113,7 @@ void frmQuoteMain::menuEstratti()
 void frmQuoteMain::menuStampe()
 {
     QMenu *stampe = menu(u"menstampe"_s, u"&Stampe"_s, false);
+    stampe->setEnabled(sessione().utente.puo(Area::Quote, Stampare));
     voce(stampe, u"StmQuote"_s, u"Elenco Quote &Emesse"_s,
          [this] { stampa(u"Elenco Quote Emesse"_s, elencoQuoteEmesse); });
     voce(stampe, u"StmRuolo"_s, u"Elenco &Quote a Ruolo"_s,

@@ -54,6 +54,15 @@ QString colonneAnni(const FiltriMorosi &filtri)
            "0 AS sollecito"_s;
 }
 
+QString posizione(const Record &moroso)
+{
+    QString testo;
+    for (const QStringView colonna :
+         {u"cd_matr", u"anni", u"ImportoDovuto", u"ImportoVersato", u"Scoperto", u"MoraDovuta", u"MoraPagata"})
+        testo += moroso.testo(colonna) + u'|';
+    return testo;
+}
+
 } // namespace
 
 Condizione sqlMorosi(const Sessione &sessione, const FiltriMorosi &filtri)
@@ -73,6 +82,16 @@ Condizione sqlMorosi(const Sessione &sessione, const FiltriMorosi &filtri)
                                             : u" AND ImportoVersato <> ImportoScaduto AND ImportoScaduto > 0"_s;
     }
     return sql;
+}
+
+bool importiAttuali(const Sessione &sessione, FiltriMorosi filtri, const std::vector<Record> &morosi)
+{
+    filtri.sollecito.reset(); // rows stay in the list when they are given another state
+    const Condizione sql = sqlMorosi(sessione, filtri);
+    QSet<QString> attuali;
+    for (const Record &moroso : sessione.db.tutte(sql.testo, sql.valori))
+        attuali << posizione(moroso);
+    return std::ranges::all_of(morosi, [&](const Record &moroso) { return attuali.contains(posizione(moroso)); });
 }
 
 QString FormattaEuro(Euro importo)

@@ -17,6 +17,9 @@ struct FiltriMorosi
 // query, and Scoperto and MoraScoperta: what is overdue and unpaid.
 Condizione sqlMorosi(const Sessione &sessione, const FiltriMorosi &filtri);
 
+// False when one of those rows of the list would now show other amounts, or would be listed no more.
+bool importiAttuali(const Sessione &sessione, FiltriMorosi filtri, const std::vector<Record> &morosi);
+
 // Of a row whose dues and payments don't agree; else empty.
 QString avvertenza(const Record &moroso);
 // An amount as the reminders' data have it: "€    70,00".

@@ -150,7 +150,10 @@ DatiSolleciti datiSolleciti(const Sessione &sessione, const std::vector<Record> 
         if (!persona)
             continue;
         Valori valori = comuni;
-        aggiungiPersona(valori, *persona, IndirizzoPostale::di(db, classe, chiave));
+        IndirizzoPostale indirizzo = IndirizzoPostale::di(db, classe, chiave);
+        if (classe == u"P" && indirizzo.tipo == IndirizzoPostale::Studio)
+            indirizzo.presso.clear(); // a reminder doesn't name his supervisor
+        aggiungiPersona(valori, *persona, indirizzo);
         aggiungiImporti(valori, moroso);
         if (conTitoli && classe == u"C")
             aggiungiTitoliStudio(valori, db, chiave);

@@ -22,6 +22,8 @@ private slots:
     void abbuonoRidotto();
     void riscossioneInterrotta();
     void ricevute();
+    void ricevuteDiIscrizione();
+    void vecchioOrdinamento();
 };
 
 namespace {
@@ -257,6 +259,30 @@ void TestEstratto::ricevute()
     QCOMPARE(prova.righe(u"SELECT SUM(fl_ricevuta_stampata) FROM quote_pagate"_s), u"0"_s);
     const Condizione deliberate = sqlRicevute({true, {2026, 1, 1}, {2026, 12, 31}});
     QVERIFY(!prova.db.esiste(deliberate.testo, deliberate.valori));
+}
+
+void TestEstratto::ricevuteDiIscrizione()
+{
+    RegistroConti prova;
+    prova.paga(prova.deve(1, 2025, 100), 30);
+    prova.paga(prova.deve(1, 2026, 100), 40);
+    prova.db.eseguiTutti(u"INSERT INTO tb_domande_rag (nr_protocollo, cd_mot_domanda, cd_tipo_domanda, "
+                         "st_istruttoria, dt_istruttoria) VALUES (77, 'AL', 'IS', 'IS', '2026-02-01');"
+                         "INSERT INTO status_ragioniere (cd_matr, nr_protocollo, dt_evento, cd_evento, cd_tip_evento) "
+                         "VALUES (1, 77, '2026-02-01', 'AL', 'IS')"_s);
+    const Condizione sql = sqlRicevute({true, {2025, 1, 1}, {2026, 12, 31}});
+    const std::vector<Record> trovate = prova.db.tutte(sql.testo, sql.valori);
+    QVERIFY(trovate.size() == 1 && trovate[0].euro(u"ip_versatoEuro") == Euro::daCentesimi(4000));
+}
+
+void TestEstratto::vecchioOrdinamento()
+{
+    RegistroConti prova(u"DORVALIS"_s, u"QZA-03"_s);
+    for (const auto &[vecchio, atteso] : {std::pair(false, u"B12 - D'AMICO ANNA"_s), {true, u"12 - D'AMICO ANNA"_s}}) {
+        prova.db.esegui(u"UPDATE ragioniere SET \"Set\" = 'B', nr_sezione = 12, fl_old_ordinamento = ?"_s, vecchio);
+        Pilota conto(prova.sessione, u"frmQuoteEC", iscritta);
+        QCOMPARE(conto.testo(u"PanDs_Nominativo"), atteso);
+    }
 }
 
 PROVA(TestEstratto)

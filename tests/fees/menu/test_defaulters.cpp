@@ -1,5 +1,7 @@
 #include "fees/accounts.h"
+#include "fees/reminders/defaulters_list.h"
 #include "fees/reminders/file_check.h"
+#include "fees/reminders/reminder_data.h"
 #include "platform/documents/word_document.h"
 #include "platform/sheets/sheet_reader.h"
 #include "registers/lists/defaulter_procedures.h"
@@ -13,6 +15,9 @@ class TestMorosi : public QObject
 private slots:
     void stampaUnione();
     void filtriEConsegne();
+    void pagatoNelFrattempo();
+    void senzaDirittoDiStampa();
+    void titoliDiStudio();
     void lettera();
     void datiCollegati();
     void controlloDaFile();
@@ -103,6 +108,54 @@ void TestMorosi::filtriEConsegne()
     menu.premi(u"ButStpMorose");
     menu.apriCella(u"grdMorosi", 0, u"debitore");
     QVERIFY(conto.ricevuto().classe == u"A" && conto.ricevuto().cdMatr == 1);
+}
+
+void TestMorosi::pagatoNelFrattempo()
+{
+    TreMorosi prova;
+    Pilota menu(prova.sessione, u"frmQuoteMain");
+    menu.premi(u"ButRagMorosi");
+    menu.premi(u"cmdSeleziona1");
+    prova.paga(2, 100);
+    prova.paga(3, 45);
+    menu.premi(u"mnuStrumentiStampaUnione0");
+    CONTIENE(prova.dialogo.detti().join(u' '), u"sono cambiate");
+    QCOMPARE(menu.colonna(u"grdMorosi", u"ImportoDaVersare"), QStringList({u"70,00"_s, u"55,00"_s}));
+
+    prova.dialogo.rispondi(Risposta::Si);
+    menu.premi(u"mnuStrumentiStampaUnione0");
+    const QString lettere = DocumentoWord(prova.dialogo.documenti().at(0)).testo().simplified();
+    CONTIENE(lettere, QRegularExpression(u"D'AMICO.*€ 70,00.*VERDI.*€ 55,00"_s));
+    QVERIFY(!lettere.contains(u"NERI"));
+    QCOMPARE(prova.righe(stati), u"1  1  "_s);
+}
+
+void TestMorosi::senzaDirittoDiStampa()
+{
+    TreMorosi prova;
+    prova.sessione.utente.diritti[Area::Quote] = Aprire | Modificare;
+    Pilota menu(prova.sessione, u"frmQuoteMain");
+    menu.premi(u"ButRagMorosi");
+    menu.premi(u"cmdSeleziona1");
+    QVERIFY(menu.attivo(u"mnuStrumentiAssegna1"));
+    for (const char16_t *voce :
+         {u"solleciti_prov", u"mnuStampaRicevute", u"StmRagMorosi", u"StmQuotePagate", u"mnuStrumentiStampaUnione0"})
+        QVERIFY(!menu.attivo(voce));
+}
+
+void TestMorosi::titoliDiStudio()
+{
+    RegistroConti prova(u"TESSAVORNE"_s, u"QZA-01"_s);
+    prova.deve(1, 2025, 100);
+    prova.deve(1, 2025, 7, u"P"_s);
+    prova.db.eseguiTutti(u"INSERT INTO titolo_studio (cd_titolo, ds_titolo) VALUES (901, 'Laurea');"
+                         "INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo, data_titolo_studio) "
+                         "VALUES (1, 1, 901, '1999')"_s);
+    for (const auto &[classe, atteso] : {std::pair(u"C"_s, u"Laurea - |1999||"_s), {u"P"_s, u"|||"_s}}) {
+        const Condizione sql = Quote::sqlMorosi(prova.sessione, {{.classe = classe}});
+        const auto dati = Quote::datiSolleciti(prova.sessione, prova.db.tutte(sql.testo, sql.valori), {});
+        QCOMPARE(dati.righe.at(0).last(4).join(u'|'), atteso);
+    }
 }
 
 void TestMorosi::lettera()

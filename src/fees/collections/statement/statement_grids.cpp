@@ -23,7 +23,7 @@ GriglieEstratto::GriglieEstratto()
                               {u"ip_incassatoEuro"_s, u"Importo Quota"_s, 0, Formato::Euro},
                               {u"dt_versamento"_s, u"Data Vers."_s, 10, Formato::Data},
                               {u"ds_tip_pagamento"_s, u"Pagamento"_s, 12},
-                              {u"Causale"_s, u"Causale"_s, 18},
+                              {u"Causale"_s, u"Causale"_s, 21},
                               {u"ip_interessiEuro"_s, u"Interessi"_s, 0, Formato::Euro},
                               {u"nr_ricevuta"_s, u"Nr Ricevuta"_s},
                               {u"dt_accredito"_s, u"Dt Accredito"_s, 10, Formato::Data}}))
