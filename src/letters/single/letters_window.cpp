@@ -93,8 +93,11 @@ frmStampaLettere::frmStampaLettere(const Sessione &sessione, const Passaggio &ap
       m_stampa(pulsante(u"cmdStampa"_s, u"&Stampa"_s, [this] { stampa(); }))
 {
     setWindowTitle(titolo());
-    m_modelli->addItems(m_richiesta.modello.isEmpty() ? ModelliLettera::elenco(sessione, m_genere.prefisso)
-                                                      : QStringList{QFileInfo(m_richiesta.modello).completeBaseName()});
+    if (m_richiesta.modello.isEmpty())
+        m_modelli->addItems(ModelliLettera::elenco(sessione, m_genere.prefisso));
+    else // the title of a notice says more than its file name; a slash would make a folder of it
+        m_modelli->addItem(apertura.titolo.isEmpty() ? QFileInfo(m_richiesta.modello).completeBaseName()
+                                                     : QString(apertura.titolo).replace(u'/', u'-'));
     m_modelli->setCurrentRow(0);
 
     const Colonna contenuto{

@@ -106,7 +106,8 @@ void scriviNotifica(LetteraInCorso &in)
         "COALESCE(strftime('fino al %d/%m/%Y', d.dt_fine_sosp), 'fino a revoca') AS DurataEvento, "
         "COALESCE(NULLIF(d.ds_motivo, ''), CASE WHEN d.cd_mot_evento <> 'SO' THEN NULLIF(m.ds_mot_evento, '') END, "
         "'come da delibera') AS Motivo, "
-        "COALESCE(NULLIF(d.ds_ordine, ''), d.cd_sg_prov_collegio) AS dsordtrasf FROM tb_domande_rag d "
+        "COALESCE(NULLIF(d.ds_ordine, ''), 'di ' || p.ds_provincia, '(indicare l’Ordine)') AS dsordtrasf "
+        "FROM tb_domande_rag d LEFT JOIN tb_italia_prov p ON p.cd_sg_prov = d.cd_sg_prov_collegio "
         "LEFT JOIN motivo_evento m ON m.cd_evento = d.cd_mot_domanda AND m.cd_tip_evento = d.cd_tipo_domanda "
         "AND m.cd_mot_evento = d.cd_mot_evento WHERE d.rowid = ?"_s,
         in.dati.domanda);

@@ -144,6 +144,9 @@ void cancella(const Sessione &sessione, const Presentata &domanda, const Deliber
         throw Errore(Domande::nonIscritto);
     Database &db = sessione.db;
     esigiEffetto(db, domanda, delibera.decorrenza, !domanda.passaggio(), u"decorrenza"_s);
+    // Lists by the day of the deliberation would still count him as registered.
+    const QDate iscrizione = Eventi::periodo(db, domanda.cdMatr(), domanda.elencoSpeciale()).primo;
+    esigi(delibera.data >= iscrizione, Eventi::senzaEffetto(iscrizione), u"delibera"_s);
     scriviEsito(db, domanda, delibera, {{u"dt_dec_canc"_s, delibera.decorrenza}});
     if (domanda.motivo() == u"DE")
         db.aggiorna(u"ragioniere"_s, {{u"fl_decesso"_s, u"S"_s}, {u"dt_decesso"_s, delibera.decorrenza}},

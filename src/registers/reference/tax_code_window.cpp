@@ -22,6 +22,7 @@ CampoTesto *codiceMostrato(const QString &nome, const QString &codice)
     campo->setText(codice);
     campo->setReadOnly(true);
     campo->setFont(QFontDatabase::systemFont(QFontDatabase::FixedFont));
+    campo->setMinimumWidth(campo->fontMetrics().horizontalAdvance(u'M') * 19); // no letter of this font is narrow
     return campo;
 }
 

@@ -478,6 +478,9 @@ void TestVita::delibereSenzaEffetto()
     Domande::registra(prova.db,
                       {.tipo = Tipo::Cancellazione, .cdMatr = chi, .dati = prova.dati(u"2015-01-01"_s, u"RI"_s)});
     QCOMPARE(rifiuto(u"CA"_s, iscrizione.addDays(-1)), tardi);
+    const Delibere::Delibera retrodatata{
+        .domanda = prova.ultima(u"CA"_s), .data = iscrizione.addDays(-1), .decorrenza = iscrizione.addYears(1)};
+    QCOMPARE(prova.errore([&] { Delibere::decidi(prova.sessione, retrodatata); }), tardi);
     QCOMPARE(prova.diceDi(chi), u"IS - 1 domanda"_s);
     QCOMPARE(rifiuto(u"CA"_s, iscrizione), QString());
 
