@@ -18,6 +18,10 @@ bool Avanzamento::avanza(const QString &testo)
 
 bool Avanzamento::vaiA(int fatti)
 {
+    // The box itself looks at the user only when its bar moves.
+    if (fatti == m_fatti)
+        QCoreApplication::processEvents(m_finestra.isVisible() ? QEventLoop::AllEvents
+                                                               : QEventLoop::ExcludeUserInputEvents);
     m_fatti = fatti;
     m_finestra.setValue(std::min(fatti, m_finestra.maximum()));
     return !interrotto();

@@ -18,6 +18,9 @@ bool DatabaseInUso(const QString &percorso)
     QFile file(percorso);
     if (!file.open(QIODevice::ReadOnly))
         return false;
+    // LibreOffice says so with a file beside it, which other workstations see too.
+    if (const QFileInfo aperto(percorso); aperto.dir().exists(u".~lock.%1#"_s.arg(aperto.fileName())))
+        return true;
     struct flock blocco
     {
     };

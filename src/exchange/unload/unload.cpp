@@ -2,10 +2,15 @@
 
 #include "platform/values/refusal.h"
 
+#include <QThread>
+
+#include <future>
+
 namespace Scarico {
 namespace {
 
 constexpr qsizetype personePerLotto = 500;
+constexpr int traDueSguardi = 100; // milliseconds
 
 // One query, and the columns that it fills.
 struct Passata
@@ -109,6 +114,27 @@ Lotto leggiLotto(Database &db, const std::vector<Passata> &passate, const Dati &
     return lotto;
 }
 
+// LibreOffice takes minutes over a large workbook, and meanwhile the user may still give up: False then.
+bool concludiInDisparte(Scrittore &scrittore, const std::function<bool()> &prosegui)
+{
+    std::packaged_task<void()> lavoro([&] { scrittore.concludi(); });
+    const std::unique_ptr<QThread> filo(QThread::create([&] { lavoro(); }));
+    filo->start();
+    bool fermato = false;
+    while (!fermato && !filo->wait(traDueSguardi))
+        fermato = !prosegui();
+    filo->requestInterruption();
+    filo->wait();
+    try {
+        lavoro.get_future().get();
+        return true;
+    } catch (const Errore &) {
+        if (fermato)
+            return false;
+        throw;
+    }
+}
+
 } // namespace
 
 bool Piano::ha(const QString &colonna) const
@@ -144,7 +170,11 @@ std::optional<QStringList> esegui(Database &db, Piano piano, const Destinazione 
         if (progresso && !progresso(int(fatte), int(piano.chiavi.size())))
             return {};
     }
-    scrittore->concludi();
+    const int tutte = std::max(1, int(piano.chiavi.size()));
+    if (!progresso || destinazione.tipo != TipoFile::Excel)
+        scrittore->concludi();
+    else if (!concludiInDisparte(*scrittore, [&] { return progresso(tutte, tutte); }))
+        return {};
     return piano.avvisi;
 }
 

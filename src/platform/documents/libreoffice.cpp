@@ -31,6 +31,17 @@ QString formato(const QString &estensione)
     return formati.value(estensione, estensione);
 }
 
+// Its own copies of the files stay in that folder too: when it is ended half way it removes none.
+void eseguiIn(const QDir &cartella, const QStringList &argomenti, std::chrono::seconds attesa)
+{
+    const QStringList comando{u"TMPDIR="_s + cartella.path(), programma()};
+    try {
+        Programma{u"/usr/bin/env"_s, comando + argomenti, {}, attesa}.esegui();
+    } catch (const Errore &) {
+        throw Errore(u"LibreOffice si è interrotto prima di concludere la conversione."_s);
+    }
+}
+
 // Files of the same extension, numbered, since their names may be the same in different folders.
 void convertiInsieme(std::span<const LibreOffice::Conversione> file, QStringList &mancanti)
 {
@@ -55,7 +66,7 @@ void convertiInsieme(std::span<const LibreOffice::Conversione> file, QStringList
             argomenti << copia;
     }
 
-    Programma{programma(), argomenti, {}, attesa}.esegui();
+    eseguiIn(cartella, argomenti, attesa);
 
     numero = 0;
     for (const auto &[da, a, filtro] : file) {

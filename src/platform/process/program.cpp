@@ -1,6 +1,7 @@
 #include "platform/process/program.h"
 
 #include <QDeadlineTimer>
+#include <QThread>
 
 #include <csignal>
 #include <unistd.h>
@@ -45,10 +46,12 @@ Programma::Esito Programma::esegui() const
 
     const QDeadlineTimer scadenza(limite);
     while (processo.state() != QProcess::NotRunning && !processo.waitForFinished(traDueSguardi)) {
-        if (scadenza.hasExpired()) {
+        // Who waits in a thread of his own can be asked to give up.
+        const bool fermato = QThread::currentThread()->isInterruptionRequested();
+        if (fermato || scadenza.hasExpired()) {
             ::kill(-pid_t(processo.processId()), SIGKILL);
             processo.waitForFinished();
-            segnala(nome, u"non risponde ed è stato interrotto."_s);
+            segnala(nome, fermato ? u"è stato interrotto."_s : u"non risponde ed è stato interrotto."_s);
         }
         QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
     }

@@ -188,6 +188,11 @@ void TestScarico::ilVecchioFileResta()
         Database(prova.db.percorso()).esegui(u"UPDATE ragioniere SET ds_nome = 'LEO'"_s);
         return false;
     }));
+    // Stopped while LibreOffice is at work.
+    const QString foglio = prova.file(u"foglio.xls"_s);
+    int chiamate = 0;
+    QVERIFY(!scaricaIscritti(prova.sessione, richiesta, {foglio, TipoFile::Excel},
+                             [&](int, int) { return ++chiamate < 2; }));
     QVERIFY_THROWS_EXCEPTION(Rifiuto, scaricaIscritti(prova.sessione, {{Settori}}, {prova.file()}));
     prova.db.esegui(u"DROP TABLE privacy"_s);
     QVERIFY_THROWS_EXCEPTION(Rifiuto, scaricaIscritti(prova.sessione, richiesta, {prova.file()}));

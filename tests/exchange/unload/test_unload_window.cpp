@@ -4,6 +4,8 @@
 #include "support/driver.h"
 #include "support/test_main.h"
 
+#include <fcntl.h>
+
 class TestFinestraScarico : public QObject
 {
     Q_OBJECT
@@ -100,11 +102,17 @@ void TestFinestraScarico::nomiRifiutati()
 {
     ProvaScarico prova;
     QVERIFY(QFile::link(prova.db.percorso(), prova.file(u"legame.mdb"_s)));
+    // A lock of this kind stands against its own process too, as another program's would.
+    QFile altro(prova.file(u"altro.mdb"_s));
+    struct flock blocco = {};
+    blocco.l_type = F_WRLCK;
+    QVERIFY(altro.open(QIODevice::WriteOnly) && ::fcntl(altro.handle(), F_OFD_SETLK, &blocco) == 0);
     Pilota finestra(prova.sessione, u"frmUnloadData");
     finestra.spunta(u"chkSelezione0");
     const std::pair<QString, QString> casi[]{{u"miaKESTROVA.MDB"_s, u"non è ammesso"_s},
                                              {u"a.accdb"_s, u"non è corretto"_s},
                                              {u"a.xls"_s, u"non è corretto"_s},
+                                             {u"altro.mdb"_s, u"aperto da un altro programma"_s},
                                              {u"legame.mdb"_s, u"database in uso"_s}};
     for (const auto &[nome, messaggio] : casi) {
         finestra.scrivi(u"txtNomeFile", prova.file(nome));
@@ -113,6 +121,13 @@ void TestFinestraScarico::nomiRifiutati()
     }
     finestra.scrivi(u"txtNomeFile", prova.file(u"manca/a.mdb"_s));
     QVERIFY(!finestra.attivo(u"cmdAvvio"));
+
+    scriviFile(prova.file(u"aperto.xls"_s), "vecchio");
+    scriviFile(prova.file(u".~lock.aperto.xls#"_s), "LibreOffice");
+    finestra.premi(u"optFile1");
+    finestra.scrivi(u"txtNomeFile", prova.file(u"aperto.xls"_s));
+    finestra.premi(u"cmdAvvio");
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Il file potrebbe essere aperto da un altro programma!"_s});
 }
 
 void TestFinestraScarico::ogniEdizioneHaLeSueColonne()
