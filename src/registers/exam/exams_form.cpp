@@ -82,6 +82,7 @@ CampoLista *frmEsami_Abilitazione::istituti(bool primo) const
 {
     CampoLista *lista = nuovaLista(db(), u"SELECT istituto FROM istituti ORDER BY rowid"_s);
     lista->insertItem(0, primo && lista->count() == 0 ? u"Inserire almeno un istituto"_s : QString());
+    lista->setMinimumContentsLength(28);
     return lista;
 }
 

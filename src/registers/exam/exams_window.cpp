@@ -35,7 +35,11 @@ frmEsami_Abilitazione::frmEsami_Abilitazione(const Sessione &sessione, const Pas
     m_pagine->setTabVisible(Scheda, m_cdMatr);
     m_pagine->setTabVisible(Ricalcolo, false);
 
-    quando(m_esami.griglia(), &Griglia::scelta, [this] { mostra(m_cdMatr ? Scheda : Dettaglio); });
+    quando(m_esami.griglia(), &Griglia::scelta, [this] {
+        mostra(m_cdMatr ? Scheda : Dettaglio);
+        if (m_iscritti->isVisible())
+            m_candidati.griglia()->setFocus();
+    });
     quando(m_candidati.griglia(), &Griglia::scelta, [this] { mostra(Scheda); });
     quando(m_pagine, &QTabWidget::currentChanged, [this](int pagina) {
         if (!m_cdMatr && pagina != Scheda && !m_candidati.scrive() && m_pagine->isTabVisible(Scheda))
@@ -43,6 +47,7 @@ frmEsami_Abilitazione::frmEsami_Abilitazione(const Sessione &sessione, const Pas
     });
     m_esami.avvia();
     m_candidati.avvia();
+    m_esami.griglia()->setFocus();
 }
 
 void frmEsami_Abilitazione::mostra(Pagina pagina)

@@ -17,7 +17,7 @@ PannelloSelezione::PannelloSelezione(Finestra &finestra, std::function<void()> q
     spunte->addStretch();
     m_dal->segnaObbligatorio(true);
     m_al->segnaObbligatorio(true);
-    const Modulo date{{u"Data Fine Pratica dal", m_dal},
+    const Modulo date{{u"Data &Fine Pratica dal", m_dal},
                       {u"Data Fine Pratica al", m_al},
                       {u"Data Invito Esame", m_invito},
                       {u"Escludi Praticanti DPR 137/2012 con Data Fine Pratica dal",

@@ -176,6 +176,9 @@ void TestEsame::esconoSoloLeRichieste()
     QVERIFY2(tutti.contains(u"BINI") && tutti.contains(u"ESTE") && !tutti.contains(u"CORSI"), qPrintable(tutti));
     const QString una = prova.stampato(Esami::perMinistero(prova.sessione, 1, u"L'A"_s));
     QVERIFY2(una.contains(u"Commissione L'A") && una.contains(u"BINI") && !una.contains(u"ESTE"), qPrintable(una));
+    QVERIFY2(una.contains(u"Esame del 15/10/2025") && !una.contains(u"- Esame"), qPrintable(una));
+    const QString nessuno = prova.stampato(Esami::perMinistero(prova.sessione, 1, u"Z"_s));
+    QVERIFY2(nessuno.contains(u"Nessuna richiesta") && !nessuno.contains(u"Ordinanza"), qPrintable(nessuno));
 }
 
 void TestEsame::ilModoDelRicalcolo()
