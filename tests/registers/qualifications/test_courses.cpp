@@ -120,6 +120,7 @@ void TestCorsi::iCreditiVengonoDalleRighe()
     QCOMPARE(inDifetto.size(), 1u);
     QCOMPARE(inDifetto[0].cdMatr, prova.membro);
     QVERIFY_THROWS_EXCEPTION(Rifiuto, fpc.GetCreditiIscritto(u"TRE"_s, {{}, 2020, 2022}));
+    QVERIFY_THROWS_EXCEPTION(Rifiuto, fpc.ElencoProfessionistiNonInRegola({{}, 2020, 2022}, 99));
 }
 
 void TestCorsi::senzaArchivioDellaFormazione()

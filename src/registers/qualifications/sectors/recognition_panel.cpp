@@ -26,7 +26,7 @@ PannelloRiconoscimento::PannelloRiconoscimento(Finestra &finestra, Maschera &mas
                           m_spunte[0], m_spunte[1], Fila{m_spunte[2], Spazio{}, maschera.inModifica(convalida)}});
 }
 
-bool PannelloRiconoscimento::mostra(const QString &testo)
+void PannelloRiconoscimento::mostra(const QString &testo)
 {
     const auto letto = Riconoscimento::leggi(testo);
     const Riconoscimento dati = letto.value_or(Riconoscimento{});
@@ -37,7 +37,6 @@ bool PannelloRiconoscimento::mostra(const QString &testo)
         m_spunte[i]->setTristate(!letto);
         m_spunte[i]->setCheckState(!letto ? Qt::PartiallyChecked : segni[i] ? Qt::Checked : Qt::Unchecked);
     }
-    return letto.has_value();
 }
 
 void PannelloRiconoscimento::convalida()

@@ -7,7 +7,7 @@ class PannelloRiconoscimento : public QGroupBox
 {
 public:
     PannelloRiconoscimento(Finestra &finestra, Maschera &maschera, Campo *testo);
-    bool mostra(const QString &testo); // False for one that is no recognition
+    void mostra(const QString &testo);
 
 private:
     void convalida();

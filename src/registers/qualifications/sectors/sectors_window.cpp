@@ -57,7 +57,7 @@ frmSettore::frmSettore(const Sessione &sessione, const Passaggio &apertura, QWid
     m_riconosciuto = edizione.e({u"CARVENTI"}) && tipo == Riconoscimento::tipoAbilitazione;
     m_riconoscimento->setVisible(m_riconosciuto);
     m_sessione->setEnabled(!m_riconosciuto);
-    m_sessione->setMinimumContentsLength(m_riconosciuto ? 36 : 24); // that text is seen whole
+    m_sessione->setMinimumContentsLength(m_riconosciuto ? 44 : 24); // that text is seen whole
     mostraRiga(m_tipo, conTipo);
     mostraRiga(m_settore, Settori::conSettore(edizione));
     mostraRiga(m_vecchio, sessione.impostazioni(Impostazioni::VecchioOrdinamentoSettori));
@@ -93,6 +93,8 @@ Elemento frmSettore::appartenenza(const QString &parola)
     const Condizione offerti = Settori::offerti(sessione().edizione);
     riempiLista(m_offerti, db(), offerti.testo, offerti.valori);
     m_offerti->setCurrentIndex(0);
+    m_settori.griglia()->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Expanding); // the fields need the room
+    m_settori.griglia()->setMinimumWidth(380);
     QPushButton *aggiunge = pulsante(u"cmdAdd"_s, u"A&ggiungi Settore"_s, [this] { aggiungi(); });
     aggiunge->setEnabled(m_settori.permesso() && m_offerti->scelto());
     return Colonna{Gruppo{parola + u" DPR 328"_s,
@@ -107,6 +109,7 @@ Elemento frmSettore::abilitazione()
     quando(data, &QLineEdit::textChanged,
            [this](const QString &testo) { m_anno->setText(dataDaTesto(testo).toString(u"yyyy"_s)); });
     m_titoloStudio->setToolTip(u"Specificare il titolo di studio che ha permesso l'ammissione all'esame"_s);
+    m_titoloStudio->setMinimumContentsLength(36);
     CampoLista *istituti = nuovaLista(db(), u"SELECT istituto FROM istituti"_s);
     return Gruppo{u"Abilitazione", Modulo{{u"Tipo di abilitazione", m_tipo},
                                           {u"Sezione", m_sezione},
@@ -151,18 +154,22 @@ void frmSettore::mostra()
     m_settore->imposta(testo(u"Settore"));
     m_titolo->imposta(settore ? m_settori.griglia()->corrente()->valore(u"Titolo") : QVariant());
     mostraRiga(m_numero, settore && Settori::delSecondoRegistro(sessione(), *settore));
-
-    const bool leggibile = !m_riconosciuto || m_riconoscimento->mostra(testo(u"SessioneAbil"));
-    if (settore && std::exchange(m_mostrato, settore->lungo(u"riga")) != settore->lungo(u"riga") && !leggibile)
-        dialogo().mostra(
-            u"Attenzione, titolo di riconoscimento ministeriale non inserito o non formattato correttamente!"_s,
-            Icona::Errore);
+    if (m_riconosciuto)
+        m_riconoscimento->mostra(testo(u"SessioneAbil"));
 }
 
+// Here the fields show the new row already: the message stands over what it speaks of.
 void frmSettore::adatta()
 {
     if (!m_numero->isHidden() && m_numero->text() == u"0")
         m_numero->clear();
+    const auto &settore = m_settori.corrente();
+    if (!m_riconosciuto || !settore || std::exchange(m_mostrato, settore->lungo(u"riga")) == settore->lungo(u"riga"))
+        return;
+    if (!Riconoscimento::leggi(settore->testo(u"SessioneAbil")))
+        dialogo().mostra(
+            u"Attenzione, titolo di riconoscimento ministeriale non inserito o non formattato correttamente!"_s,
+            Icona::Errore);
 }
 
 void frmSettore::aggiungi()

@@ -19,6 +19,7 @@ private:
     void nuovo();
     QString avviso() const;
     void mostraAvviso();
+    void aiSettori();
 
     QString m_tipoMostrato = TitoliPersona::tipoUsuale(sessione().edizione); // a new title begins with it
     MascheraElenco m_titoli;
@@ -84,6 +85,7 @@ MascheraElenco::Regole FinestraTitoli::regole()
                 if (valori.contains(u"cd_titolo"_s))
                     valori.insert(u"tipo_studio"_s, m_tipo->valore());
             },
+        .salvato = [this] { aiSettori(); },
         .elimina = [this, classe](const Record &titolo) { TitoliPersona::elimina(sessione(), classe, titolo); },
     };
 }
@@ -151,6 +153,13 @@ void FinestraTitoli::nuovo()
 {
     m_tipo->imposta(m_tipoMostrato);
     m_titolo->imposta(sessione().impostazioni(Impostazioni::TitoloStudioDefault));
+}
+
+// A title is mostly entered for the sector that rests on it.
+void FinestraTitoli::aiSettori()
+{
+    if (auto *settori = findChild<QPushButton *>(u"cmdSettore"_s))
+        settori->setFocus();
 }
 
 // MERIDANT's national register wants the kind of every degree.

@@ -63,6 +63,13 @@ QString crediti(const Record &conto, QStringView colonna)
     return QString::number(conto.reale(colonna)).replace(u'.', u',');
 }
 
+// Without it nothing would be owed, and everybody would seem in order.
+void esigiVincolo(Database &db, const QString &ordine, int vincolo)
+{
+    esigi(db.esiste(u"SELECT 1 FROM fpc_vincoli WHERE ordine = ? AND id = ?"_s, ordine, vincolo),
+          u"Il vincolo formativo non è presente nella procedura FPC!"_s);
+}
+
 std::vector<VoceLista> voci(const std::vector<Record> &righe)
 {
     std::vector<VoceLista> elenco;
@@ -159,8 +166,8 @@ std::vector<clsFPC::Voce> clsFPC::VerificaPosizioneFormativaSingoloProfessionist
 {
     if (m_ordine != dorvalis)
         return {};
+    esigiVincolo(*m_db, m_ordine, vincolo);
     const Record suo = conto(codiceFiscale, periodo, vincolo);
-    esigi(!suo.nullo(u"mancanti"), u"Il vincolo formativo non è presente nella procedura FPC!"_s);
     const bool regolare = suo.reale(u"mancanti") <= 0 && suo.reale(u"obbligatori_mancanti") <= 0;
     return {{u"Posizione formativa regolare"_s, regolare ? u"Vero"_s : u"Falso"_s},
             {u"CFP mancanti"_s, crediti(suo, u"mancanti")},
@@ -169,6 +176,9 @@ std::vector<clsFPC::Voce> clsFPC::VerificaPosizioneFormativaSingoloProfessionist
 
 std::vector<clsFPC::Professionista> clsFPC::ElencoProfessionistiNonInRegola(const Periodo &periodo, int vincolo) const
 {
+    if (m_ordine.isEmpty())
+        return {};
+    esigiVincolo(*m_db, m_ordine, vincolo);
     std::vector<Professionista> elenco;
     for (const Record &suo : conti(periodo, vincolo, {nonInRegola, {}}))
         elenco.push_back({suo.testo(u"nominativo"), suo.intero(u"cd_matr")});
