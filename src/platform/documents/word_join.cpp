@@ -89,7 +89,9 @@ void DocumentoWord::accoda(const DocumentoWord &altro, Inizio inizio)
 {
     if (!m_intestazioni)
         m_intestazioni = intestazioniDi(corpo());
-    xml_node fine = corpo().child("w:sectPr");
+    xml_node fine = corpo().last_child(); // a search from the start would read all earlier letters for each new one
+    if (!haNome(fine, "w:sectPr"))
+        fine = corpo().child("w:sectPr");
     if (!fine)
         fine = corpo().append_child("w:sectPr");
     if (inizio == NuovaPagina) {
