@@ -22,6 +22,7 @@ private slots:
     void dallaDomandaAllaNotifica();
     void laChiaveNuovaArrivaOvunque();
     void accessoDirettoEdEliminazione();
+    void elencoSuperato();
     void sollecito();
     void interruzioneERipresa();
     void sospensioneEFine();
@@ -218,6 +219,19 @@ void TestVitaPraticante::accessoDirettoEdEliminazione()
     QCOMPARE(u.righe(u"SELECT nr_protocollo FROM tb_domande_prat ORDER BY 1"_s), u"1; 3");
 }
 
+void TestVitaPraticante::elencoSuperato()
+{
+    Ufficio u;
+    const qint64 riga = u.domanda(u"1"_s);
+    Pilota elenco(u.sessione, u"selpistr", {.operazione = u"CP"_s});
+    DomandePrat::elimina(u.sessione, riga);
+    QCOMPARE(u.domanda(u"2"_s), riga);
+    u.dialogo.rispondi(Risposta::Si);
+    elenco.premi(u"cmdScegli");
+    QCOMPARE(u.dialogo.detti().last(), u"La domanda non è più in archivio!");
+    QCOMPARE(u.righe(u"SELECT ds_cognome FROM praticante"_s), u"N2");
+}
+
 void TestVitaPraticante::sollecito()
 {
     Ufficio u;
@@ -266,6 +280,10 @@ void TestVitaPraticante::interruzioneERipresa()
     u.oggi("2/5/2025");
     QVERIFY(ScadenzePrat::AvvisoInterruzioniPratica(u.sessione).endsWith(u"fuori termine dal 01/05/2025\n"));
     u.oggi("14/2/2025"); // the same second again
+    QCOMPARE(rifiuto([&] {
+                 EventiPrat::registra(u.sessione, {u"RP"_s, 120, giorno("4/3/2025"), giorno("1/3/2024")});
+             }),
+             u"La data digitata non e' corretta !");
     EventiPrat::registra(u.sessione, {u"RP"_s, 120, giorno("4/3/2025"), giorno("1/3/2025")});
     QCOMPARE(u.riga(120).data(u"dt_fine_pratica"), giorno("8/9/2025"));
     const QString domande =

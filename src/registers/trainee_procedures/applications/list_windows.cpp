@@ -78,6 +78,7 @@ private:
     void cercato() override;
     void scegli(qint64 riga) override;
     void elimina(qint64 riga);
+    void esigiLaStessa(qint64 riga);
 
     CampoTesto *m_protocollo = conNome(u"txtprotocollo"_s, new CampoTesto);
 };
@@ -121,6 +122,7 @@ void selpistr::scegli(qint64 riga)
     const QString &operazione = apertura().operazione;
     if (operazione == u"CP")
         return elimina(riga);
+    esigiLaStessa(riga);
     esigi(operazione != u"SN" || DomandePrat::notificabile(db(), riga),
           u"Dati non trovati per la selezione effettuata !"_s, {}, Icona::Errore, u"Errore!"_s);
     const QString finestra = operazione == u"MO" ? u"domprat"_s : operazione == u"SN" ? u"frm10"_s : u"istrprat"_s;
@@ -135,11 +137,19 @@ void selpistr::elimina(qint64 riga)
 {
     proseguiSe(dialogo().confermaConNo(u"Confermi la cancellazione della pratica selezionata?"_s,
                                        u"CANCELLAZIONE PRATICHE"_s, Icona::Errore));
+    esigiLaStessa(riga);
     DomandePrat::elimina(sessione(), riga);
     dialogo().mostra(PratichePrat::eseguita);
     carica();
     if (m_elenco->righe() == 0)
         accept();
+}
+
+// The row of an application deleted at another workstation passes to the next one that is filed.
+void selpistr::esigiLaStessa(qint64 riga)
+{
+    esigi(DomandePrat::leggi(db(), riga).testo(u"nr_protocollo") == m_elenco->corrente()->testo(u"nr_protocollo"),
+          u"La domanda non è più in archivio!"_s);
 }
 
 // The deliberations of del_praticante, and whether their notice was printed.

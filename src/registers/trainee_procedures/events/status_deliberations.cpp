@@ -92,6 +92,8 @@ QVariantMap chiudiPausa(Database &db, const Delibera &d)
                                     d.cdMatr, revoca ? u"PD"_s : u"IN"_s);
     esigi(pausa.has_value(), revoca ? u"Il praticante non ha sospensioni da revocare!"_s
                                     : u"Il praticante non ha interruzioni della pratica!"_s);
+    // A pause that ends before it begins would shorten the traineeship.
+    esigi(revoca || d.dal >= pausa->data(u"dt_evento"), u"La data digitata non e' corretta !"_s, u"datada"_s);
     if (revoca || !pausa->data(u"dt_finale").isValid())
         db.esegui(u"UPDATE status_praticante SET dt_finale = ? WHERE rowid = ?"_s, revoca ? d.data : d.dal.addDays(-1),
                   pausa->lungo(u"riga"));
