@@ -93,13 +93,16 @@ frmclasse::frmclasse(const Sessione &sessione, const Passaggio &apertura, QWidge
     for (int i = 0; i < int(std::size(scelte)); ++i) {
         if (!apertura.dati.come<ClassiOfferte>().classi.contains(ClassiOfferte::Classe(i)))
             continue;
-        fila->addWidget(pulsante(u"butTipoAnagr"_s + QString::number(i), scelte[i].testo, [this, scelta = scelte[i]] {
+        QPushButton *classe = pulsante(u"butTipoAnagr%1"_s.arg(i), scelte[i].testo, [this, scelta = scelte[i]] {
             m_esito.classe = scelta.classe;
             m_esito.elencoSpeciale = scelta.elencoSpeciale;
             m_esito.confermato = true;
             close();
-        }));
+        });
+        classe->setAutoDefault(true); // Enter takes the one that has the focus
+        fila->addWidget(classe);
     }
+    fila->addWidget(uscita(u"cmdAnnulla"_s, u"&Annulla"_s));
 }
 
 // An external person (class S) or a body (E); hands back the key.

@@ -39,7 +39,7 @@ void TestScelte::classeDelComponente()
     using enum ClassiOfferte::Classe;
     Pilota scelta(prova.sessione, u"frmclasse",
                   {.classe = u"A"_s, .dati = ClassiOfferte{{ElencoSpeciale, Esterno, Ente}}});
-    QCOMPARE(scelta.finestra()->findChildren<QPushButton *>().size(), 3);
+    QCOMPARE(scelta.finestra()->findChildren<QPushButton *>().size(), 4); // with "Annulla"
     QCOMPARE(scelta.esito().classe, QString()); // closed without a choice
     scelta.premi(u"butTipoAnagr1");
     QCOMPARE(scelta.esito().classe, u"C"_s);

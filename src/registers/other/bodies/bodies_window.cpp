@@ -85,6 +85,10 @@ enti::enti(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     avvia(u"tabEnti"_s,
           {{u"Elenco Enti e Società", Colonna{filtro(), lista(), etichette()}}, {u"Dettaglio", dettaglio()}},
           {m_studi});
+    quando(findChild<QPushButton *>(u"cmdModifica"_s), &QPushButton::clicked, [this] {
+        if (occupata())
+            portaA(m_campi.campo(u"ds_ente"_s)->widget());
+    });
 }
 
 Elemento enti::filtro()
