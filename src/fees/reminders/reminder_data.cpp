@@ -150,7 +150,7 @@ DatiSolleciti datiSolleciti(const Sessione &sessione, const std::vector<Record> 
         if (!persona)
             continue;
         Valori valori = comuni;
-        IndirizzoPostale indirizzo = IndirizzoPostale::di(db, classe, chiave);
+        IndirizzoPostale indirizzo = IndirizzoPostale::scelto(db, classe, chiave);
         if (classe == u"P" && indirizzo.tipo == IndirizzoPostale::Studio)
             indirizzo.presso.clear(); // a reminder doesn't name his supervisor
         aggiungiPersona(valori, *persona, indirizzo);

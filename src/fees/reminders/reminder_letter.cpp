@@ -105,7 +105,7 @@ std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record 
     if (quote.empty())
         return {};
     Lettera lettera(sessione, modelli.at(tipo - 1));
-    scriviDestinatario(lettera, persona, IndirizzoPostale::di(db, classe, chiave));
+    scriviDestinatario(lettera, persona, IndirizzoPostale::scelto(db, classe, chiave));
     scriviEnte(lettera, sessione);
     scriviQuote(lettera, moroso.testo(u"anni"), quote);
     return Sollecito{lettera, giaStampato.value(quote.front().intero(u"stato") - 1)};

@@ -10,6 +10,7 @@ class TestIndirizzoPostale : public QObject
 private slots:
     void perOgniClasse_data();
     void perOgniClasse();
+    void laSceltaPrimaDelSegno();
 };
 
 void TestIndirizzoPostale::perOgniClasse_data()
@@ -56,6 +57,18 @@ void TestIndirizzoPostale::perOgniClasse()
         + preparazione);
     const IndirizzoPostale indirizzo = IndirizzoPostale::di(prova.db, classe, 1);
     QTEST(indirizzo.presso + u'|' + indirizzo.via, "atteso");
+}
+
+void TestIndirizzoPostale::laSceltaPrimaDelSegno()
+{
+    RegistroProva prova;
+    const int socio = prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"ds_ind_res"_s, u"casa"_s}, {u"fl_recapito"_s, u"2"_s}});
+    prova.db.esegui(u"INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, ds_indirizzo, "
+                    "flg_invio_corr) VALUES ('C', ?, 1, 'altro', 1)"_s,
+                    socio);
+    QCOMPARE(IndirizzoPostale::scelto(prova.db, u"C"_s, socio).via, u"casa"_s);
+    prova.db.esegui(u"UPDATE ragioniere SET fl_recapito = '0'"_s);
+    QCOMPARE(IndirizzoPostale::scelto(prova.db, u"C"_s, socio).via, u"altro"_s);
 }
 
 PROVA(TestIndirizzoPostale)

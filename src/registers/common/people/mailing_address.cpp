@@ -46,6 +46,15 @@ IndirizzoPostale IndirizzoPostale::di(Database &db, const QString &classe, int c
     return segnato ? daRiga(Altro, *segnato) : proprio(db, classe, chiave);
 }
 
+IndirizzoPostale IndirizzoPostale::scelto(Database &db, const QString &classe, int chiave)
+{
+    const bool haScelto =
+        (classe == u"C" && db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND fl_recapito > '0'"_s, chiave))
+        || (classe == u"P"
+            && db.esiste(u"SELECT 1 FROM praticante WHERE cd_matr = ? AND fl_recapito_pr > '0'"_s, chiave));
+    return haScelto ? proprio(db, classe, chiave) : di(db, classe, chiave);
+}
+
 IndirizzoPostale IndirizzoPostale::proprio(Database &db, const QString &classe, int chiave)
 {
     const TabellaPersona tabella = tabellaPersona(classe);
