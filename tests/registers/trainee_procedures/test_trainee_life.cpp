@@ -23,6 +23,7 @@ private slots:
     void laChiaveNuovaArrivaOvunque();
     void accessoDirettoEdEliminazione();
     void elencoSuperato();
+    void solaLettura();
     void sollecito();
     void interruzioneERipresa();
     void sospensioneEFine();
@@ -232,6 +233,17 @@ void TestVitaPraticante::elencoSuperato()
     QCOMPARE(u.righe(u"SELECT ds_cognome FROM praticante"_s), u"N2");
 }
 
+void TestVitaPraticante::solaLettura()
+{
+    Ufficio u;
+    u.sessione.utente.livello = u"3"_s;
+    Pilota menu(u.sessione, u"pratistr");
+    for (const char16_t *voce : {u"domiscr", u"domcanc", u"iscralbo", u"cancalbo", u"stampnot", u"cmdinterruzione",
+                                 u"cmdfine", u"modifpra", u"cancprat", u"mnuCancPratCCT"})
+        QVERIFY2(!menu.attivo(voce), qPrintable(QString::fromUtf16(voce)));
+    QVERIFY(menu.attivo(u"mnuStampaDomande"));
+}
+
 void TestVitaPraticante::sollecito()
 {
     Ufficio u;
@@ -277,6 +289,8 @@ void TestVitaPraticante::interruzioneERipresa()
         delibera.scrivi(u"dataal", u"");
         delibera.premi(u"conferma");
     }
+    for (const auto &[al, mesi] : {std::pair{"1/10/2021", 0}, {"2/10/2021", 9}})
+        QCOMPARE(EventiPrat::mesiSuperati({.dal = giorno("1/1/2021"), .al = giorno(al), .giustificato = u"S"_s}), mesi);
     u.oggi("2/5/2025");
     QVERIFY(ScadenzePrat::AvvisoInterruzioniPratica(u.sessione).endsWith(u"fuori termine dal 01/05/2025\n"));
     u.oggi("14/2/2025"); // the same second again
@@ -463,7 +477,7 @@ void TestVitaPraticante::campiDellaLettera()
                                         {u"studio"_s, u"gli studi:"_s},
                                         {u"scadenza1"_s, u"15/07/2020"_s}};
     Word::Documento modello;
-    for (const QString &campo : attesi.keys() + QStringList{u"listastudiBS"_s})
+    for (const QString &campo : attesi.keys() + QStringList{u"listastudiBS"_s, u"ElencoCambiStudio2"_s})
         modello.testo.push_back(Word::Paragrafo{{{.testo = campo, .tipo = Word::Brano::Campo}}});
     DocumentoWord(modello).salva(u.sessione.cartelle.stampe() + u"LP_Prova.docx"_s);
     u.dialogo.detti();
@@ -474,6 +488,9 @@ void TestVitaPraticante::campiDellaLettera()
         QCOMPARE(lettera.documento().risultato(lettera.documento().campo(campo)), atteso);
     const QString testo = lettera.documento().testo();
     QVERIFY2(testo.contains(u"SUBORDINATA") && testo.contains(u"al 02/04/2020   mesi 3"), qPrintable(testo));
+    QVERIFY2(testo.contains(u"-  Sig. Ugo, iscritto nell'Ravi") && testo.contains(u"presso lo Studio dal 15/01/2020;")
+                 && testo.contains(u"presso lo Studio dal 03/04/2020."),
+             qPrintable(testo));
 }
 
 PROVA(TestVitaPraticante)
