@@ -21,4 +21,9 @@ const ProvaModello aUnIscritto(u"LA_*", [](RegistroProva &prova, const QString &
     return std::vector{letteraIscritto(prova.sessione, dati).documento()};
 });
 
+const ProvaModello aUnoStudio(u"LX_*", [](RegistroProva &prova, const QString &modello) {
+    const DatiLettera dati{.modello = modello, .chiave = 1, .firma = Firma::SegretarioEPresidente};
+    return std::vector{letteraStudioAssociato(prova.sessione, dati).documento()};
+});
+
 } // namespace

@@ -164,34 +164,34 @@ void TestLettere::recapitoPrimaQuelloScelto()
 void TestLettere::modelliPerNome()
 {
     Prova prova;
-    prova.modello(u"LX_Studi.docx"_s, {u"a"_s});
-    QVERIFY(QFile::copy(prova.sessione.cartelle.stampe() + u"LX_Studi.docx"_s,
-                        prova.sessione.cartelle.database + u"lx_STUDI.docx"_s));
-    const QString vecchio = prova.sessione.cartelle.database + u"LX_Antico.doc"_s;
-    LibreOffice::converti(prova.sessione.cartelle.stampe() + u"LX_Studi.docx"_s, vecchio);
-    QCOMPARE(ModelliLettera::elenco(prova.sessione, u"LX_"_s), (QStringList{u"Studi"_s, u"Antico"_s}));
-    QCOMPARE(ModelliLettera::trova(prova.sessione, u"lx_studi.doc"_s),
-             prova.sessione.cartelle.stampe() + u"LX_Studi.docx"_s);
+    prova.modello(u"LZ_Studi.docx"_s, {u"a"_s});
+    QVERIFY(QFile::copy(prova.sessione.cartelle.stampe() + u"LZ_Studi.docx"_s,
+                        prova.sessione.cartelle.database + u"lz_STUDI.docx"_s));
+    const QString vecchio = prova.sessione.cartelle.database + u"LZ_Antico.doc"_s;
+    LibreOffice::converti(prova.sessione.cartelle.stampe() + u"LZ_Studi.docx"_s, vecchio);
+    QCOMPARE(ModelliLettera::elenco(prova.sessione, u"LZ_"_s), (QStringList{u"Studi"_s, u"Antico"_s}));
+    QCOMPARE(ModelliLettera::trova(prova.sessione, u"lz_studi.doc"_s),
+             prova.sessione.cartelle.stampe() + u"LZ_Studi.docx"_s);
 
     // Converted once, and listed under its own name alone.
-    const QString convertito = ModelliLettera::trova(prova.sessione, u"LX_Antico.doc"_s);
+    const QString convertito = ModelliLettera::trova(prova.sessione, u"LZ_Antico.doc"_s);
     QCOMPARE(convertito, vecchio + u".docx"_s);
     QCOMPARE(DocumentoWord(convertito).campi(), QStringList{u"a"_s});
-    QCOMPARE(ModelliLettera::elenco(prova.sessione, u"LX_"_s), (QStringList{u"Studi"_s, u"Antico"_s}));
+    QCOMPARE(ModelliLettera::elenco(prova.sessione, u"LZ_"_s), (QStringList{u"Studi"_s, u"Antico"_s}));
     QFile segno(convertito);
     QVERIFY(segno.open(QIODevice::Append));
     const QDateTime quando = QFileInfo(vecchio).lastModified();
     QVERIFY(segno.write("x") == 1 && segno.flush() && segno.setFileTime(quando, QFileDevice::FileModificationTime));
     segno.close();
     const qint64 lunghezza = QFileInfo(convertito).size();
-    ModelliLettera::trova(prova.sessione, u"LX_Antico.doc"_s);
+    ModelliLettera::trova(prova.sessione, u"LZ_Antico.doc"_s);
     QCOMPARE(QFileInfo(convertito).size(), lunghezza);
 
     try {
-        ModelliLettera::trova(prova.sessione, u"LX_Nessuno.doc"_s);
+        ModelliLettera::trova(prova.sessione, u"LZ_Nessuno.doc"_s);
         QFAIL("found a template that is not there");
     } catch (const Errore &errore) {
-        QVERIFY(QString::fromUtf8(errore.what()).contains(u"LX_Nessuno.doc"_s));
+        QVERIFY(QString::fromUtf8(errore.what()).contains(u"LZ_Nessuno.doc"_s));
     }
 }
 
