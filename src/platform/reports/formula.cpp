@@ -63,6 +63,7 @@ const QHash<QString, Funzione> &funzioni()
         {u"round/2"_s, {Tipo::Numero, u"round($1, $2)"}},
         {u"totext/1"_s, {Tipo::Testo, u"totext($1)"}},
         {u"totext/2"_s, {Tipo::Testo, u"totext($1, $2)"}}, // decimals, or 'dd/MM/yyyy'
+        {u"thousands/1"_s, {Tipo::Testo, u"replace(printf('%,d', $1), ',', '.')"}},
         {u"uppercase/1"_s, {Tipo::Testo, u"upper($1)"}},
         {u"trim/1"_s, {Tipo::Testo, u"trim($1)"}},
     };

@@ -47,6 +47,7 @@ void TestFormule::valgono_data()
     caso("{r.n} + {r.importo} * 2 - 1", u"31.0"_s);
     caso("{r.n} / 2", u"3.5"_s);
     caso("-(1 + 2) * 3", u"-9"_s);
+    caso("Thousands({r.n} * 1000000)", u"7.000.000"_s);
     caso("ToText({r.importo}, 2)", u"12,50"_s);
     caso("ToText({r.giorno}, 'dd/MM/yyyy') + ToText({r.senza}, 'dd/MM/yyyy')", u"09/03/2024"_s);
     caso("'it''s' + \"a \"\"b\"\"\"", u"it'sa \"b\""_s);

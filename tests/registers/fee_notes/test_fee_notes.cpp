@@ -137,7 +137,7 @@ void TestParcelle::ricercaEStudio()
     });
     parcelle.premi(u"CmdConferma");
     QVERIFY(StampeParcella::doppiaRicevuta(prova.sessione, u"103"_s)[0].testo().contains(
-        u" contitolare dello Studio Associato %1, con sede"_s.arg(parcelle.testo(u"txtassociato"))));
+        u" contitolare dello Studio Associato %1\n"_s.arg(parcelle.testo(u"txtassociato"))));
 
     prova.dialogo.rispondi(Risposta::Si);
     parcelle.premi(u"CmdCancella");
