@@ -2,23 +2,27 @@
 
 namespace {
 
-// An applicant's application that waits for the council, turned into that type.
+// An applicant's application that waits for the council, turned into that type. An untidy register has lost its codes.
 Apertura::Prepara conDomanda(const QString &operazione, const QString &tipo = u"IS"_s)
 {
     return [=](Campione &prova) {
-        prova.db.esegui(u"UPDATE tb_domande_prat SET cd_tipo_domanda = ? WHERE st_istruttoria = 'DP'"_s, tipo);
-        return Passaggio{
-            .operazione = operazione,
-            .classe = u"P"_s,
-            .riga = prova.db.valore(u"SELECT rowid FROM tb_domande_prat WHERE st_istruttoria = 'DP'"_s).toLongLong()};
+        const qint64 riga = prova.db.valore(u"SELECT rowid FROM tb_domande_prat WHERE nr_collegio = -1"_s).toLongLong();
+        prova.db.esegui(u"UPDATE tb_domande_prat SET cd_tipo_domanda = ?, st_istruttoria = 'DP' WHERE rowid = ?"_s,
+                        tipo, riga);
+        return Passaggio{.operazione = operazione, .classe = u"P"_s, .riga = riga};
     };
 }
 
+// The first event of that type; where an untidy register has none, another becomes one.
 Apertura::Prepara conEvento(const QString &tipo)
 {
     return [tipo](Campione &prova) {
-        const Record evento =
-            *prova.db.primaRiga(u"SELECT rowid, cd_matr FROM status_praticante WHERE cd_tip_evento = ?"_s, tipo);
+        const Record evento = prova.db
+                                  .primaRiga(u"SELECT rowid, cd_matr FROM status_praticante WHERE cd_prg > 1 "
+                                             "ORDER BY cd_tip_evento IS NOT ?, rowid"_s,
+                                             tipo)
+                                  .value();
+        prova.db.esegui(u"UPDATE status_praticante SET cd_tip_evento = ? WHERE rowid = ?"_s, tipo, evento.lungo(0));
         return Passaggio{.classe = u"P"_s, .cdMatr = evento.intero(1), .riga = evento.lungo(0)};
     };
 }
