@@ -19,6 +19,7 @@ private slots:
     void cariche();
     void chiVedeSoltantoNonCambia();
     void ogniRegistroLeSueDomande();
+    void elencoSuperato();
     void notificaConIlDirittoDellaClasse();
     void lUnicoEventoNonSiElimina();
 };
@@ -203,6 +204,22 @@ void TestFinestrePratiche::ogniRegistroLeSueDomande()
     prova.finestra->quandoSiApre(u"frmistr",
                                  [](Pilota &delibera) { QCOMPARE(delibera.testo(u"registro"), u"Elenco Speciale"_s); });
     prova.finestra->premi(u"cmdScegli");
+}
+
+void TestFinestrePratiche::elencoSuperato()
+{
+    Prova prova;
+    const auto riga = [&prova] { return prova.db.valore(u"SELECT rowid FROM tb_domande_rag"_s).toLongLong(); };
+    prova.domanda(u"ROSSI"_s, 1);
+    const qint64 elencata = riga();
+    prova.apri(u"frmDomandeAlbo"_s, {.operazione = u"CP"_s});
+    Domande::elimina(prova.sessione, elencata);
+    prova.domanda(u"VERDI"_s, 2);
+    QCOMPARE(riga(), elencata);
+    prova.dialogo.rispondi(Risposta::Si);
+    prova.finestra->premi(u"cmdScegli");
+    QCOMPARE(prova.dialogo.detti().last(), u"La domanda non è più in archivio!");
+    QCOMPARE(prova.db.valore(u"SELECT ds_cognome FROM ragioniere"_s).toString(), u"VERDI");
 }
 
 void TestFinestrePratiche::notificaConIlDirittoDellaClasse()
