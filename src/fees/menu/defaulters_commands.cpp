@@ -4,6 +4,7 @@
 #include "fees/reminders/reminder_letter.h"
 #include "fees/reminders/reminder_merge.h"
 #include "letters/engine/letter_templates.h"
+#include "letters/engine/show_document.h"
 #include "registers/lists/defaulter_procedures.h"
 #include "ui/progress.h"
 
@@ -86,13 +87,7 @@ void ElencoMorosi::sollecita(int tipo)
         return;
     if (!sollecito->giaStampato.isEmpty())
         sessione.dialogo.mostra(sollecito->giaStampato, Icona::Informazione, u"Attenzione!"_s);
-    // A document without a name of its own: who wants to keep it is asked for one.
-    // The word processor may not have read the letter before this one yet, so each person and year has a file.
-    const QString percorso =
-        sessione.cartelle.temporanea() + sollecito->lettera.modello().chopped(4)
-        + u" %1%2 %3.dotx"_s.arg(moroso->testo(u"classe")).arg(moroso->intero(u"cd_matr")).arg(moroso->intero(u"anni"));
-    sollecito->lettera.documento().salva(percorso);
-    sessione.dialogo.mostraDocumento(percorso);
+    mostraDocumento(sessione, sollecito->lettera.documento(), sollecito->lettera.modello().chopped(4));
     if (!modifica() || !sessione.dialogo.conferma(u"Vuoi memorizzare l'invio del sollecito?"_s, u"Conferma"_s))
         return;
     memorizzaSollecito(sessione.db, *moroso, tipo, tuttiGliAnni);

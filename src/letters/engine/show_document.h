@@ -4,9 +4,4 @@
 #include "platform/documents/word_document.h"
 
 // Opens it for the user as a document without a name of its own: who wants to keep it is asked for one.
-inline void mostraDocumento(const Sessione &sessione, const DocumentoWord &documento, const QString &titolo)
-{
-    const QString percorso = Cartelle::temporanea() + titolo + u".dotx"_s;
-    documento.salva(percorso);
-    sessione.dialogo.mostraDocumento(percorso);
-}
+void mostraDocumento(const Sessione &sessione, const DocumentoWord &documento, const QString &titolo);

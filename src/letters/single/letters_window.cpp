@@ -2,6 +2,7 @@
 #include "core/window.h"
 #include "letters/engine/letter_templates.h"
 #include "letters/engine/letters.h"
+#include "letters/engine/show_document.h"
 #include "ui/progress.h"
 
 #include <QButtonGroup>
@@ -207,9 +208,6 @@ void frmStampaLettere::stampa()
     DatiLettera dati = this->dati();
     dati.modello = m_richiesta.modello.isEmpty() ? m_genere.prefisso + scelta->text() + u".doc"_s : m_richiesta.modello;
     const Lettera lettera = m_genere.componi(sessione(), dati);
-    // A document without a name of its own: who wants to keep it is asked for one.
-    const QString percorso = sessione().cartelle.temporanea() + scelta->text() + u".dotx"_s;
-    lettera.documento().salva(percorso);
-    dialogo().mostraDocumento(percorso);
+    mostraDocumento(sessione(), lettera.documento(), scelta->text());
     m_esito.confermato = true;
 }

@@ -378,6 +378,9 @@ void TestLettere::finestraScriveLaLettera()
     QVERIFY(Pacchetto(aperti.front()).leggi(u"word/header.xml"_s).contains("Collegio dei Periti Industriali"));
     QVERIFY2(testo.contains(u"Numero di iscrizione\n%1\nData di iscrizione\n12/05/2010"_s.arg(membro + 100)),
              qPrintable(testo));
+
+    finestra.premi(u"cmdStampa");
+    QVERIFY(prova.dialogo.documenti().value(0, aperti.front()) != aperti.front()); // the first may still be unread
 }
 
 void TestLettere::chiApreSceglieIlModello()

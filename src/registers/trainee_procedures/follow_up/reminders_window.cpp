@@ -1,3 +1,4 @@
+#include "letters/engine/show_document.h"
 #include "registers/trainee_procedures/follow_up/reminders.h"
 #include "registers/trainee_procedures/window_parts.h"
 #include "ui/grid.h"
@@ -93,12 +94,9 @@ void frm16::sollecita()
     const int cdMatr = scelto->intero(u"cd_matr");
     const int riga = m_elenco->rigaCorrente();
     const QString modello = SollecitiPrat::modello(scelto->vero(u"scaduto"), m_intestata->isChecked());
-    // A document without a name of its own: who wants to keep it is asked for one.
-    const QString percorso = Cartelle::temporanea() + u"Sollecito %1.dotx"_s.arg(cdMatr);
-    SollecitiPrat::StampaLetteraSollecito(sessione(), modello, cdMatr, Firma(m_firma->valore().toInt()))
-        .documento()
-        .salva(percorso);
-    dialogo().mostraDocumento(percorso);
+    const Lettera lettera =
+        SollecitiPrat::StampaLetteraSollecito(sessione(), modello, cdMatr, Firma(m_firma->valore().toInt()));
+    mostraDocumento(sessione(), lettera.documento(), u"Sollecito"_s);
     SollecitiPrat::registra(sessione(), cdMatr);
     m_elenco->modello()->imposta(riga, u"flag_sollecito"_s, 1);
     m_elenco->modello()->imposta(riga, u"dt_sollecito"_s, dialogo().oggi().toString(Qt::ISODate));
