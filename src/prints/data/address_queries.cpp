@@ -142,8 +142,14 @@ QueryStampa Stampe::SQLAssociatiProf(const Sessione &sessione, QDate giorno, boo
                              {u"assocTelefono", u"nr_telefono"},   {u"assocFax", u"nr_fax"},
                              {u"assocEmail", u"ds_internet"},      {u"assocPec", u"ds_legalmail"}};
     }
-    return {u"qAssoc2"_s, campi,
-            u"(SELECT cd_matr, MAX(cd_gruppo) AS cd_gruppo FROM componenti_associati WHERE cd_classe = 'C' "
-            "AND dt_cessazione IS NULL GROUP BY cd_matr) qAssoc1 JOIN associati USING (cd_gruppo)"_s,
-            u"COALESCE(dt_cessazione > %1, 1)"_s.arg(letterale(giorno.toString(Qt::ISODate)))};
+    // One table alone, so that a join finds a member by its index: a joined view would be searched whole for each.
+    const QString suo = u" FROM associati WHERE cd_gruppo = qAssoc1.cd_gruppo"_s;
+    for (size_t i = 1; i < size_t(campi.size()); ++i)
+        campi[i].valore = u"(SELECT "_s + campi[i].valore + suo + u") COLLATE NOCASE"_s;
+    return {u"qAssoc2"_s, campi, u"componenti_associati qAssoc1"_s,
+            u"cd_classe = 'C' AND cd_gruppo + 0 = (SELECT MAX(cd_gruppo + 0) FROM componenti_associati WHERE cd_classe "
+            u"= 'C' "
+            "AND cd_matr = qAssoc1.cd_matr AND dt_cessazione IS NULL) "
+            "AND EXISTS (SELECT 1%1 AND COALESCE(dt_cessazione > %2, 1))"_s.arg(
+                suo, letterale(giorno.toString(Qt::ISODate)))};
 }
