@@ -132,8 +132,8 @@ void TestFinestraScarico::nomiRifiutati()
 
 void TestFinestraScarico::ogniEdizioneHaLeSueColonne()
 {
-    const QStringList righe =
-        QString::fromUtf8(leggiFile(QFINDTESTDATA("columns.txt"))).split(u'\n', Qt::SkipEmptyParts);
+    const QString elenco = QCoreApplication::applicationDirPath() + u"/unload_columns.txt"_s;
+    const QStringList righe = QString::fromUtf8(leggiFile(elenco)).split(u'\n', Qt::SkipEmptyParts);
     for (const QString &riga : righe.mid(1)) {
         QStringList attese = riga.split(u';');
         for (const QString &edizione : attese.takeFirst().split(u' ')) {
