@@ -6,7 +6,8 @@ void ControlloRegistro::protocollo(int numero, QDate data)
         m_atteso = 0;
         return;
     }
-    m_atteso = m_atteso == -1 ? m_variabili.ProtIni : m_atteso + 1;
+    const bool annoNuovo = std::exchange(m_anno, data.year()) < data.year() && numero == 1;
+    m_atteso = m_atteso == -1 ? m_variabili.ProtIni : annoNuovo ? 1 : m_atteso + 1;
     if (m_atteso != numero)
         m_errori += u"Protocollo nr. %1 non in sequenza\r\n"_s.arg(m_atteso);
     if (data < m_variabili.DataRegIni || data > m_variabili.DataRegFin)

@@ -18,6 +18,7 @@ public:
 private:
     const Variabili &m_variabili;
     int m_atteso = -1; // no row yet
+    int m_anno = 0; // of the entry before: with the next year the numbers begin again
     int m_modifiche = 0;
     QString m_errori;
 };
