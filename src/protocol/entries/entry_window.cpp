@@ -1,7 +1,9 @@
 #include "protocol/entries/entry_window.h"
 
+#include "core/hidden_command.h"
 #include "core/setting_names.h"
 #include "protocol/entries/entry_actions.h"
+#include "protocol/entries/entry_outputs.h"
 #include "protocol/entries/intake/intake_bar.h"
 #include "protocol/entries/notes_window.h"
 #include "protocol/service/requests.h"
@@ -97,7 +99,13 @@ Elemento frmProtRegistrazione::consultazione()
 {
     m_annotazioni = pulsante(u"cmdAN"_s, FinestraAnnotazioni::titolo(sessione(), m_tipo), [this] { annota(); });
     m_informazioni = pulsante(u"cmdInfo"_s, u"Info Utente"_s, [this] { mostraInfo(); });
-    m_consultazione = Fila{m_annotazioni, m_informazioni}.widget();
+    m_ricevuta = pulsante(u"cmdRicevuta"_s, u"Ricevuta"_s, [this] { stampaRicevuta(); });
+    m_etichetta = pulsante(u"cmdEtichetta"_s, u"Etichetta"_s, [this] { stampaEtichetta(); });
+    m_email = pulsante(u"cmdMailto"_s, u"Email"_s, [this] { preparaEmail(sessione(), *m_corrente); });
+    m_consultazione = Fila{m_ricevuta, m_etichetta, m_email, m_annotazioni, m_informazioni}.widget();
+    m_ricevuta->setHidden(m_richiesti.has_value());
+    m_etichetta->setVisible(etichetteDirette(sessione()) && Catalogo::apribile(sessione(), u"frmetch1"_s));
+    m_email->setVisible(sessione().impostazioni(Impostazioni::ProtocolloMailto) > 0);
     m_annotazioni->setHidden(m_richiesti || m_annotazioni->text().isEmpty());
     m_informazioni->setHidden(sessione().utente.livello == u"3");
     return m_consultazione;
@@ -148,18 +156,14 @@ Elemento frmProtRegistrazione::comandi()
 // Commands for those who know their key.
 void frmProtRegistrazione::preparaNascosti()
 {
-    const auto nascosto = [this](const QString &nome, const QString &testo, const std::function<void()> &daFare) {
-        QAction *comando = azione(nome, testo, daFare);
-        comando->setShortcut(QKeySequence::mnemonic(testo));
-        addAction(comando);
-    };
-    nascosto(u"cmdModificaAnagrafica"_s, u"&X Modifica anagrafica (pulsante nascosto)"_s,
+    comandoNascosto(*this, u"cmdModificaAnagrafica"_s, u"&X Modifica anagrafica (pulsante nascosto)"_s,
              [this] { sbloccaAnagrafica(); });
-    nascosto(u"cmdAttivaProtocolloInformatico"_s, u"&Y Attiva Protocollo Informatico (pulsante nascosto)"_s,
+    comandoNascosto(*this, u"cmdAttivaProtocolloInformatico"_s, u"&Y Attiva Protocollo Informatico (pulsante nascosto)"_s,
              [this] { attivaInformatico(); });
-    nascosto(u"cmdRecupero"_s, u"&W Recupero (pulsante nascosto)"_s, [this] { attivaRecupero(); });
+    comandoNascosto(*this, u"cmdRecupero"_s, u"&W Recupero (pulsante nascosto)"_s, [this] { attivaRecupero(); });
+    comandoNascosto(*this, u"cmdEsporta"_s, u"&K Attiva esportazione (pulsante nascosto)"_s, [this] { esporta(); });
     if (!m_conSegnatura)
-        nascosto(u"cmdSegnaturaNascosta"_s, u"&Genera Segnatura"_s, [this] { m_scheda->allegati().generaSegnatura(); });
+        comandoNascosto(*this, u"cmdSegnaturaNascosta"_s, u"&Genera Segnatura"_s, [this] { m_scheda->allegati().generaSegnatura(); });
 }
 
 void frmProtRegistrazione::SetForm()
@@ -199,7 +203,8 @@ void frmProtRegistrazione::adatta()
         nuova->setEnabled(m_maschera.permesso() && !scrive);
     m_annullaProtocollo->setText(m_corrente && m_corrente->annullato ? u"Riattiva protocollo"_s
                                                                      : u"Annulla protocollo"_s);
-    m_informazioni->setEnabled(m_corrente && !scrive);
+    for (QPushButton *dellaVoce : {m_informazioni, m_ricevuta, m_etichetta, m_email})
+        dellaVoce->setEnabled(m_corrente && !scrive);
     m_annotazioni->setEnabled(m_corrente && !scrive && conParte(sessione(), *m_corrente)
                               && sessione().utente.livello != u"3");
     m_conferma->setEnabled(scrive);

@@ -55,6 +55,9 @@ private:
     void apriScheda();
     void mostraInfo();
     void annota();
+    void stampaRicevuta();
+    void stampaEtichetta();
+    void esporta();
     void annullaProtocollo();
     void registraAttivita(const QString &attivita, const std::optional<Chiave> &chiave = {}) const;
     void sbloccaAnagrafica();
@@ -111,6 +114,9 @@ private:
     QPushButton *m_annullaProtocollo = nullptr;
     QPushButton *m_informazioni = nullptr;
     QPushButton *m_annotazioni = nullptr;
+    QPushButton *m_ricevuta = nullptr;
+    QPushButton *m_etichetta = nullptr;
+    QPushButton *m_email = nullptr;
     QPushButton *m_conferma = nullptr;
     QPushButton *m_continua = nullptr;
     QPushButton *m_confermaMultiplo = nullptr;

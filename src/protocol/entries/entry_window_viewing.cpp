@@ -1,9 +1,12 @@
 #include "core/secrets.h"
 #include "core/setting_names.h"
+#include "prints/data/report_printing.h"
 #include "protocol/entries/entry_actions.h"
+#include "protocol/entries/entry_outputs.h"
 #include "protocol/entries/entry_window.h"
 #include "protocol/entries/notes_window.h"
 #include "protocol/service/logs.h"
+#include "ui/progress.h"
 
 // What the entry window does while no entry is being written, and its hidden commands.
 namespace Protocollo {
@@ -68,6 +71,35 @@ void frmProtRegistrazione::annota()
     vaiA(Scheda);
     FinestraAnnotazioni(sessione(), m_corrente->chiave, this).exec();
     m_maschera.ricarica();
+}
+
+void frmProtRegistrazione::stampaRicevuta()
+{
+    Stampe::stampa(sessione(), ricevutaDi(sessione(), *m_corrente), u"Ricevuta di protocollo"_s, true, this);
+}
+
+void frmProtRegistrazione::stampaEtichetta()
+{
+    Catalogo::apri(sessione(), u"frmetch1"_s, {.dati = EtichetteProtocollo{soloLaVoce(*m_corrente)}}, this);
+}
+
+void frmProtRegistrazione::esporta()
+{
+    using namespace Impostazioni;
+    proseguiSe(Segreti::chiediUnCodice(sessione(), {ProtocolloCodiceManutenzione, ProtocolloCodiceEsportazione}));
+    const QString scelto = dialogo().salvaFile(u"Apri cartella di esportazione"_s, fileEsportazione, u"File Excel (*.xls)"_s);
+    proseguiSe(!scelto.isEmpty()
+               && dialogo().conferma(u"Confermi l'esportazione dei documenti relativi ai protocolli selezionati?"_s));
+    const QDir cartella = QFileInfo(scelto).absoluteDir();
+    proseguiSe(!cartella.exists()
+               || dialogo().conferma(u"Attenzione, la cartella di esportazione esiste già; i files saranno aggiunti, confermi?"_s));
+    const std::vector<Record> voci = m_elenco->griglia()->modello()->tutti();
+    proseguiSe(!voci.empty());
+    const QString percorso = [&] {
+        const Clessidra attesa;
+        return esportaVoci(sessione(), m_tipo, voci, cartella.path());
+    }();
+    dialogo().mostra(u"Esportazione terminata!\n"_s + QDir::toNativeSeparators(percorso));
 }
 
 void frmProtRegistrazione::annullaProtocollo()

@@ -2,7 +2,7 @@
 
 #include "protocol/service/entry.h"
 
-// The rows of an entry, for entry_save.cpp: all of these run inside its transaction.
+// The rows of an entry, for who saves one: all of these run inside his transaction.
 namespace Protocollo {
 
 void inserisciRighe(const Sessione &sessione, const Voce &voce);

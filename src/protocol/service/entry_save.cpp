@@ -23,26 +23,6 @@ void ricontrollaGiorno(const Sessione &sessione, const Voce &voce, const Regime 
         voce.nuova ? ControllaRegistroGiornaliero(sessione, voce.dt_protocollo) : controllaGiornoModifica(sessione);
 }
 
-// After the first year of the single numbering a number is taken whatever the month and kind of its entry.
-bool NumeroDuplicato(const Sessione &sessione, const Chiave &chiave)
-{
-    const int primoAnno = sessione.impostazioni(Impostazioni::AnnoProtocolloNumerazioneUnica);
-    Condizione dove = chiave.anno >= primoAnno ? chiave.doveSenzaTipo() : chiave.dove();
-    if (!chiave.interno() && chiave.anno > primoAnno) // naming the months lets the table's key find it
-        dove = {u"anno = ? AND mese IN (0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12) AND id_prot = ?"_s,
-                {chiave.anno, chiave.numero}};
-    return sessione.db.esiste(u"SELECT 1 FROM %1 WHERE %2"_s.arg(chiave.tabella(), dove.testo), dove.valori);
-}
-
-int prossimoNumero(const Sessione &sessione, Chiave chiave)
-{
-    chiave.numero = NewIdProt(sessione, chiave.anno, chiave.mese, chiave.tipo);
-    esigi(chiave.numero > 0, u"Errore durante l'assegnazione del numero di protocollo!"_s);
-    while (NumeroDuplicato(sessione, chiave))
-        ++chiave.numero;
-    return chiave.numero;
-}
-
 Voce daScrivere(const Sessione &sessione, Voce voce)
 {
     if (voce.dt_protocollo < DataUnitaOrganizzative(sessione))

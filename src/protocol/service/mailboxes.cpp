@@ -80,6 +80,16 @@ void SalvaCfgImap(const Sessione &sessione, int posto, const AccountImap &accoun
     transazione.conferma();
 }
 
+std::map<int, QString> caselleImap(const Sessione &sessione)
+{
+    std::map<int, QString> nomi;
+    for (int posto = 1; posto <= postiImap; ++posto) {
+        if (const QString nome = voce(sessione, posto).Valore; !nome.isEmpty())
+            nomi[posto] = nome;
+    }
+    return nomi;
+}
+
 QList<int> postiImapUtente(const Sessione &sessione)
 {
     QList<int> posti;

@@ -27,6 +27,8 @@ struct AccountImap
 
 AccountImap LeggiCfgImap(const Sessione &sessione, int posto);
 void SalvaCfgImap(const Sessione &sessione, int posto, const AccountImap &account);
+// The names of all accounts, by their place.
+std::map<int, QString> caselleImap(const Sessione &sessione);
 // The places of the accounts that the user at the desk may use.
 QList<int> postiImapUtente(const Sessione &sessione);
 

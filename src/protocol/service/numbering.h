@@ -22,6 +22,8 @@ private:
 bool numerazioneUnica(const Sessione &sessione, int anno);
 // The next free number of the sequence. It is only safe while BloccoNumerazione is held.
 int NewIdProt(const Sessione &sessione, int anno, int mese, const QString &tipo);
+bool NumeroDuplicato(const Sessione &sessione, const Chiave &chiave); // an entry of the same sequence has it
+int prossimoNumero(const Sessione &sessione, Chiave chiave); // NewIdProt, and past those that are taken
 
 // How many days back an entry may be dated: two working days.
 int MaxGiorniDataProtocollo(QDate oggi);

@@ -17,6 +17,7 @@ struct ParametriSdC
     int FlFirmaSdC = NonImpostata;
 
     bool completi() const; // the user name may be missing
+    bool inviaIlPdf() const { return FlFirmaSdC == RemotaMassiva || FlFirmaSdC == SenzaFirma; } // nobody signs it first
     bool operator==(const ParametriSdC &) const = default;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "protocol/entries/card/party_choice.h"
+#include "protocol/service/party_choice.h"
 #include "protocol/service/entry.h"
 #include "ui/fields.h"
 

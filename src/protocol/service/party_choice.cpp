@@ -1,4 +1,4 @@
-#include "protocol/entries/card/party_choice.h"
+#include "protocol/service/party_choice.h"
 
 namespace Protocollo {
 

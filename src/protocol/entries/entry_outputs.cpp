@@ -1,0 +1,116 @@
+#include "protocol/entries/entry_outputs.h"
+
+#include "core/mail_link.h"
+#include "core/setting_names.h"
+#include "mail/sender/email.h"
+#include "platform/sheets/sheet_writer.h"
+#include "platform/values/files.h"
+#include "prints/data/report_printing.h"
+#include "protocol/service/attachments.h"
+#include "protocol/service/folders.h"
+#include "protocol/service/register_data.h"
+
+namespace Protocollo {
+
+namespace {
+
+// The mail program gets a copy, which stays for as long as it may want it.
+QString copiaProvvisoria(const QString &file)
+{
+    const auto cartella = cartellaProvvisoria();
+    cartella->setAutoRemove(false);
+    const QString copia = cartella->filePath(QFileInfo(file).fileName());
+    scriviFile(copia, leggiFile(file));
+    return copia;
+}
+
+// Returns their names, one on each line.
+QString copiaAllegati(const cDocumento &documento, const QDir &cartella, QSet<QString> &copiati)
+{
+    const Chiave &chiave = documento.chiave();
+    QString nomi;
+    for (const cAllegato &allegato : documento.allegati()) {
+        const QString inizio = u"%1-%2-"_s.arg(QString::number(chiave.anno), numeroTesto(chiave.numero));
+        QString nome = inizio + allegato.Key;
+        if (copiati.contains(nome.toLower())) // where the numbers began again each month
+            nome = inizio + u"mese%1-"_s.arg(chiave.mese) + allegato.Key;
+        copiati << nome.toLower();
+        scriviFile(cartella.filePath(nome), leggiFile(allegato.FullPathName));
+        nomi += nome + u"\r\n"_s;
+    }
+    return nomi;
+}
+
+} // namespace
+
+VociDaStampare soloLaVoce(const Voce &voce)
+{
+    return {.parDataIni = voce.dt_protocollo,
+            .parDataFin = voce.dt_protocollo,
+            .parNumIni = voce.chiave.numero,
+            .parNumFin = voce.chiave.numero,
+            .flInterno = voce.chiave.interno()};
+}
+
+Report ricevutaDi(const Sessione &sessione, const Voce &voce)
+{
+    ElaboraProt(sessione, soloLaVoce(voce));
+    Report report = Stampe::apriReport(sessione, u"prot_ricevuta.rpt"_s);
+    report.offri(u"Titolo"_s, sessione.collegio.nome.trimmed());
+    report.seleziona({u"{ProtGG.flag} = 'P' AND {ProtGG.anno} = ? AND {ProtGG.id_prot} = ? AND {ProtGG.tipo} = ?"_s,
+                      {voce.chiave.anno, voce.chiave.numero, voce.chiave.tipo}});
+    return report;
+}
+
+bool etichetteDirette(const Sessione &sessione)
+{
+    return sessione.impostazioni(Impostazioni::ProtocolloEtichetteWord) != 0
+           && QSettings().value(u"EtichetteDirette/StampaDiretta"_s).toBool();
+}
+
+void preparaEmail(const Sessione &sessione, const Voce &voce)
+{
+    const MittDest parte = LeggiMittDest(sessione, voce.corrispondente);
+    QStringList indirizzi{parte.email.trimmed(), parte.pec.trimmed()};
+    indirizzi.removeAll(QString());
+    const QString testo = u"PROT. %1 DEL %2"_s.arg(numeroTesto(voce.chiave.numero), testoData(voce.dt_protocollo));
+    const cDocumento documento(sessione, voce.chiave);
+    QStringList allegati;
+    for (const cAllegato &allegato : documento.allegati())
+        allegati << allegato.FullPathName;
+
+    if (sessione.impostazioni(Impostazioni::ProtocolloMailto) == 1) // a link takes one file only
+        return sessione.dialogo.apriIndirizzo(collegamentoMail(
+            indirizzi.join(u';'), voce.note, testo, allegati.isEmpty() ? QString() : copiaProvvisoria(allegati.last())));
+    const auto se = [&](QStringView tipo) { return voce.chiave.tipo == tipo ? indirizzi.join(u'?') : QString(); };
+    sessione.dialogo.mostraDocumento(
+        Spedizione::CreaEML(se(u"IN"), se(u"OUT"), {}, {}, {.oggetto = voce.note, .messaggio = testo, .allegati = allegati}));
+}
+
+QString esportaVoci(const Sessione &sessione, const QString &tipo, const std::vector<Record> &voci, const QString &cartella)
+{
+    creaCartella(cartella);
+    const QString percorso = QDir(cartella).filePath(fileEsportazione);
+    ScrittoreFogli fogli(percorso);
+    fogli.foglio(u"Protocollo"_s, {{u"Tipo"_s},
+                                   {u"NumProt"_s, Formato::Numero},
+                                   {u"DataProt"_s, Formato::Data},
+                                   {u"Oggetto"_s},
+                                   {u"Nominativo"_s},
+                                   {u"CodiceFiscale"_s},
+                                   {.titolo = u"Allegati"_s, .aCapo = true}});
+    QSet<QString> copiati;
+    cDocumento documento(sessione, {});
+    for (const Record &voce : voci) {
+        const Chiave chiave{voce.intero(u"anno"), voce.intero(u"mese"), voce.intero(u"id_prot"), tipo};
+        documento.numera(chiave, {});
+        const bool conAllegati = voce.vero(u"allegati") && documento.TrovaAllegati() > 0;
+        fogli.riga({tipo, chiave.numero, voce.valore(u"dt_protocollo"), voce.valore(u"Nota"), voce.valore(u"denominazione"),
+                    LeggiMittDestDaProtocollo(sessione, chiave).codicefiscale,
+                    conAllegati ? copiaAllegati(documento, cartella, copiati) : QString()});
+    }
+    fogli.concludi();
+    return percorso;
+}
+
+} // namespace Protocollo

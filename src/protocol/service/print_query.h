@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/session.h"
+
+// The incoming and outgoing entries as registers, receipts and labels print them.
+namespace Protocollo {
+
+struct VociDaStampare
+{
+    static constexpr int senzaLimite = 999'999'999;
+
+    QDate parDataIni;
+    QDate parDataFin;
+    int parNumIni = 0;
+    int parNumFin = senzaLimite;
+    bool flParamOperatore = false; // only those that the user at the desk has registered
+    bool flParamUO = false; // only those of his units
+    bool flInterno = false; // the internal register instead, for one entry's receipt or label
+
+    bool operator==(const VociDaStampare &) const = default;
+};
+
+// By year and number: all of prot_registrazione, with MezziSpedizione, UnitaOrganizzativa, mittente_destinatario and
+// fl_iscritto_elenco.
+Condizione PreparaQueryStampa(const Sessione &sessione, const VociDaStampare &voci);
+
+// With it frmetch1 prints protocol labels.
+struct EtichetteProtocollo
+{
+    VociDaStampare QryProtocollo;
+    int PrimaEtichetta = 1; // its place on the sheet, from 1
+};
+
+} // namespace Protocollo
