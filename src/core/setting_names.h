@@ -59,6 +59,8 @@ inline constexpr Testuale CodiceAssistenza{u"CodiceAssistenza"};
 inline constexpr Logica CodiceClienteDebitore{u"CodiceClienteDebitore"};
 // surnames and names in capitals
 inline constexpr Logica CognomiNomiMaiuscoli{u"CognomiNomiMaiuscoli", true};
+// https address of the preservation service; empty: nothing is sent
+inline constexpr Testuale ConservazioneIndirizzo{u"ConservazioneIndirizzo"};
 // MERIDANT: always on: end of traineeship moves off Sundays and public holidays
 inline constexpr Logica ControlloFestivitaScadenzaPratica{u"ControlloFestivitaScadenzaPratica"};
 // date and time of the run: marker: section numbers already copied (FALCORIN, QUINTAVE)

@@ -43,7 +43,7 @@ constexpr char16_t nomi[] =
     u"frmProtListe frmProtListaComponenti frmProtRicComponenti frmProtListaGenerazione frmProtElimina "
     u"frmProtContenuti frmProtSelContenuti frmProtWorkflow frmProtNote frmMezziSpedizione frmProtUO frmScan "
     u"frmScanner frmPagine "
-    u"frmDocumenti frmEmail frmAllegati frmProtStampa frmFascicoli frmDelibRegistrazione frmDelibContenuti "
+    u"frmDocumenti frmEmail frmAllegati frmProtStampa frmProtParametri frmFascicoli frmDelibRegistrazione frmDelibContenuti "
     u"frmDelibSelContenuti "
     // Letters
     u"frmStampaLettere frmStampeMultiple "

@@ -1,0 +1,222 @@
+#include "protocol/prints/daily/daily_register.h"
+
+#include "core/local_database.h"
+#include "core/setting_names.h"
+#include "prints/data/report_printer.h"
+#include "prints/data/report_printing.h"
+#include "protocol/prints/activity.h"
+#include "protocol/service/folders.h"
+#include "protocol/service/numbering.h"
+#include "protocol/service/preservation_account.h"
+#include "protocol/service/register_data.h"
+
+namespace Protocollo {
+
+namespace {
+
+const QString incongruenza = u"Attenzione, incongruenza nel calcolo dell'ultimo registro di protocollo elaborato!"_s;
+
+struct Giornata
+{
+    QDate giorno;
+    int precedente = -1; // the last number of the register before, where there is one
+    int primo = 0; // both 0 on a day of changes alone
+    int ultimo = 0;
+    int variazioni = 0;
+
+    bool operator==(const Giornata &) const = default;
+    QString nomeFile() const { return u"RGP_"_s + giorno.toString(u"yyyyMMdd"_s) + u".pdf"_s; }
+};
+
+QDate prossimoGiorno(const Sessione &sessione, QDate ultimo)
+{
+    esigi(DataUltimoRegistroGiornaliero(sessione) == ultimo, incongruenza);
+    esigi(ultimo.isValid(), u"Attenzione, data di partenza del registro giornaliero di protocollo non impostata!"_s);
+    const Condizione modifiche = modificheTra(ultimo.addDays(1), {});
+    const QDate giorno =
+        sessione.db
+            .primaRiga(u"SELECT MIN(giorno) FROM (SELECT MIN(dt_protocollo) AS giorno FROM prot_registrazione "
+                       "WHERE dt_protocollo > ? UNION ALL SELECT MIN(dataora) FROM prot_reg_mod WHERE %1)"_s.arg(
+                           modifiche.testo),
+                       ultimo, modifiche.valori)
+            ->data(0);
+    esigi(giorno.isValid(), u"Attenzione, non esistono movimenti di protocollo successivi al "_s + testoData(ultimo));
+    return giorno;
+}
+
+// Refuses a day whose numbers don't follow one another and those of the register before.
+Giornata leggiGiornata(Database &db, QDate giorno)
+{
+    const Condizione modifiche = modificheTra(giorno, giorno);
+    Giornata giornata{giorno};
+    giornata.variazioni =
+        db.valore(u"SELECT count(*) FROM prot_reg_mod WHERE "_s + modifiche.testo, modifiche.valori).toInt();
+    if (const auto prima = db.primaRiga(u"SELECT prot_fin FROM prot_rgp ORDER BY dt_protocollo DESC"_s))
+        giornata.precedente = prima->intero(0);
+
+    for (const Riga &voce :
+         db.righe(u"SELECT id_prot FROM prot_registrazione WHERE dt_protocollo = ? ORDER BY id_prot"_s, giorno)) {
+        const int numero = voce.intero(0);
+        if (giornata.primo == 0) {
+            esigi(giornata.precedente == -1 || numero == giornata.precedente + 1 || numero == 1,
+                  u"Attenzione, numero di protocollo iniziale non in sequenza col registro precedente: %1"_s.arg(
+                      giornata.precedente));
+            giornata.primo = numero;
+        } else {
+            esigi(numero == giornata.ultimo + 1,
+                  u"Attenzione, numero di protocollo mancante: %1"_s.arg(giornata.ultimo + 1));
+        }
+        giornata.ultimo = numero;
+    }
+    esigi(giornata.primo > 0 || giornata.variazioni > 0, u"Non esistono movimenti di protocollo da elaborare!"_s);
+    return giornata;
+}
+
+void chiediPerNonInviato(const Sessione &sessione)
+{
+    const QDate giorno = primoDaInviare(sessione.db);
+    if (giorno.isValid() && LeggiParamSdC(sessione).inviaIlPdf())
+        proseguiSe(sessione.dialogo.confermaConNo(
+            u"Il registro del giorno %1 non risulta inviato in conservazione. Continuo?"_s.arg(testoData(giorno)), {},
+            Icona::Avviso));
+}
+
+void chiediPerGiornoAperto(const Sessione &sessione, QDate giorno)
+{
+    if (giorno < sessione.dialogo.oggi())
+        return;
+    const QString avviso = u"Attenzione, non sono ancora scaduti i termini per l'invio del registro del "_s + testoData(giorno);
+    esigi(sessione.impostazioni(Impostazioni::ProtocolloRgpOggi), avviso);
+    proseguiSe(sessione.dialogo.confermaConNo(avviso + u"\r\nContinuo?"_s));
+}
+
+void chiediConferma(Dialogo &dialogo, const Giornata &giornata)
+{
+    QString domanda = u"La stampa del registro giornaliero di protocollo blocca automaticamente l'inserimento di nuovi "
+                      "protocolli per la data elaborata.\r\n"
+                      "Confermi la generazione del registro giornaliero di protocollo per il "_s
+                      + testoData(giornata.giorno);
+    if (giornata.primo > 0)
+        domanda += u", dal protocollo %1 al protocollo %2"_s.arg(giornata.primo).arg(giornata.ultimo);
+    if (giornata.variazioni > 0)
+        domanda += u" (variazioni %1)"_s.arg(giornata.variazioni);
+    proseguiSe(dialogo.confermaConNo(domanda + u'?'));
+}
+
+std::unique_ptr<BloccoTabella> bloccaRegistro(Database &db)
+{
+    try {
+        return std::make_unique<BloccoTabella>(db, u"prot_rgp"_s); // the lock of the numbering
+    } catch (const DatabaseOccupato &errore) {
+        throw Rifiuto(u"Attenzione, la procedura non è in grado di bloccare i dati perchè in uso da altro utente o "
+                      "applicazione!\r\n"_s
+                      + errore.descrizione());
+    }
+}
+
+void ricontrolla(const Sessione &sessione, QDate ultimo, const Giornata &confermata)
+{
+    esigi(leggiGiornata(sessione.db, prossimoGiorno(sessione, ultimo)) == confermata,
+          u"Attenzione, i movimenti di protocollo sono cambiati nel frattempo: occorre ripetere l'operazione!"_s);
+}
+
+void stampa(const Sessione &sessione, const Giornata &giornata, const QString &pdf = {})
+{
+    StampaProtGG(sessione, {giornata.giorno, giornata.giorno, giornata.primo, giornata.ultimo}, giornata.variazioni, pdf);
+    registraAttivitaRGP(sessione, u"Attivato %1 del registro di protocollo del %2"_s.arg(
+                                      pdf.isEmpty() ? u"stampa"_s : u"generazione"_s, testoData(giornata.giorno)));
+}
+
+void scriviRighe(const Sessione &sessione, const Giornata &giornata)
+{
+    const bool conVoci = giornata.primo > 0;
+    sessione.db.inserisci(u"prot_rgp"_s, {{u"dt_protocollo"_s, giornata.giorno},
+                                          {u"dataora"_s, sessione.dialogo.adesso()},
+                                          {u"Username"_s, sessione.postazione},
+                                          {u"cd_utente"_s, sessione.utente.codice},
+                                          {u"NomeFile"_s, giornata.nomeFile()},
+                                          {u"prot_ini"_s, conVoci ? giornata.primo : giornata.precedente},
+                                          {u"prot_fin"_s, conVoci ? giornata.ultimo : giornata.precedente},
+                                          {u"nr_var"_s, giornata.variazioni},
+                                          {u"fl_pdf"_s, true}});
+    sessione.db.esegui(u"INSERT INTO prot_rgp_reg (id_rgp, anno, mese, id_prot, tipo) "
+                       "SELECT ?, anno, mese, id_prot, tipo FROM prot_registrazione WHERE dt_protocollo = ?"_s,
+                       sessione.db.ultimaChiave(), giornata.giorno);
+}
+
+// Under the lock, so a PDF that appears at the path is this run's. Returns it.
+QString produci(const Sessione &sessione, QDate ultimo, const Giornata &giornata)
+{
+    const QString pdf = ProtDir(sessione, giornata.giorno.year()) + u'/' + giornata.nomeFile();
+    esigi(!QFileInfo::exists(pdf),
+          u"Attenzione, esiste già una copia del registro giornaliero di protocollo per questa data!"_s);
+    auto senzaRiga = qScopeGuard([&pdf] { QFile::remove(pdf); });
+    stampa(sessione, giornata, pdf);
+    esigi(QFileInfo::exists(pdf),
+          u"Attenzione, si sono verificati errori durante la preparazione del registro giornaliero di protocollo!"_s);
+
+    Transazione transazione(sessione.db);
+    ricontrolla(sessione, ultimo, giornata); // who only modifies an entry takes no lock
+    scriviRighe(sessione, giornata);
+    transazione.conferma();
+    senzaRiga.dismiss();
+    return pdf;
+}
+
+} // namespace
+
+void StampaProtGG(const Sessione &sessione, const VociDaStampare &voci, int modifiche, const QString &pdf)
+{
+    const QString report = Stampe::apriReport(sessione, u"prot_rgp.rpt"_s).layout().file;
+    const int primo = ElaboraProt(sessione, voci);
+    QStringList variabili{u"ReportPathName="_s + Stampatore::percorso(report),
+                          u"DbPathName="_s + Stampatore::percorso(DatabaseLocale::percorso(sessione.db))};
+    if (!pdf.isEmpty())
+        variabili << u"PdfPathName="_s + Stampatore::percorso(pdf);
+    variabili += {u"Section=Section9"_s,
+                  u"FieldProt=Field5"_s,
+                  u"FieldData=Field7"_s,
+                  u"SectionSubReport=Section2"_s,
+                  u"FieldNumRec=Field1"_s,
+                  u"DataRegIni="_s + testoData(voci.parDataIni),
+                  u"DataRegFin="_s + testoData(voci.parDataFin),
+                  u"ProtIni=%1"_s.arg(voci.parNumIni == 0 ? primo : voci.parNumIni),
+                  u"ProtFin=%1"_s.arg(voci.parNumFin),
+                  u"NumRec=%1"_s.arg(modifiche),
+                  u"Intestazione="_s + Stampatore::formula(sessione.collegio.nome)};
+    Stampatore::esegui(sessione, u"prot_rgp.ini"_s, variabili, pdf.isEmpty());
+}
+
+QDate ElaboraRGP(const Sessione &sessione, QDate ultimo, bool soloStampa)
+{
+    if (!ultimo.isValid())
+        ultimo = DataUltimoRegistroGiornaliero(sessione);
+    const QDate giorno = prossimoGiorno(sessione, ultimo);
+    chiediPerNonInviato(sessione);
+    if (!soloStampa)
+        chiediPerGiornoAperto(sessione, giorno);
+    const Giornata giornata = leggiGiornata(sessione.db, giorno);
+    if (!soloStampa)
+        chiediConferma(sessione.dialogo, giornata);
+
+    const auto blocco = bloccaRegistro(sessione.db);
+    ricontrolla(sessione, ultimo, giornata);
+    if (soloStampa)
+        stampa(sessione, giornata);
+    else
+        sessione.dialogo.mostraDocumento(produci(sessione, ultimo, giornata));
+    return giorno;
+}
+
+QString fileRegistro(const Sessione &sessione, const Record &registro)
+{
+    return ProtDir(sessione, registro.data(u"dt_protocollo").year()) + u'/'
+           + QFileInfo(registro.testo(u"NomeFile")).fileName();
+}
+
+QDate primoDaInviare(Database &db)
+{
+    return db.primaRiga(u"SELECT MIN(dt_protocollo) FROM prot_rgp WHERE NOT fl_invio"_s)->data(0);
+}
+
+} // namespace Protocollo

@@ -1,0 +1,143 @@
+#include "protocol/prints/emergency/emergency_sheet.h"
+
+#include "platform/sheets/sheet_reader.h"
+#include "protocol/service/numbering.h"
+
+namespace Protocollo {
+
+namespace {
+
+enum Colonne { Numero, Tipo, Data, Spedizione, Riferimento, DataRiferimento, Parte, Codice, Oggetto, Argomenti };
+
+const QString tipoErrato = u"Tipo dell'operazione non corretta!"_s;
+const QString dataErrata = u"Data protocollo non corretta!"_s;
+
+void controllaIntestazioni(const Foglio &foglio)
+{
+    static const QStringList modelli =
+        u"*numero* *in*out* *data*protocollo *data*spedizione* *riferimento*numero* *data*riferimento* "
+        "*mittente*destinatario *c*f*email* *oggetto* *argomenti*"_s.split(u' ');
+    for (int colonna = 0; colonna < modelli.size(); ++colonna) {
+        const QRegularExpression forma(u'^' + QString(modelli[colonna]).replace(u'*', u".*"_s) + u'$');
+        esigi(foglio.colonne.value(colonna).simplified().toLower().contains(forma),
+              u"Le intestazioni delle celle non corrispondono al modello previsto!"_s);
+    }
+}
+
+QString cella(int colonna, size_t riga)
+{
+    return u" Cella=%1%2"_s.arg(QChar(u'A' + colonna)).arg(riga + 2);
+}
+
+RigaEmergenza leggiRiga(Dialogo &dialogo, const Foglio &foglio, size_t posto)
+{
+    const auto testo = [&](int colonna) { return foglio.testo(posto, colonna).trimmed(); };
+    const auto controllato = [&](int colonna, bool giusto, const QString &difetto) {
+        if (!giusto)
+            dialogo.mostra(difetto + cella(colonna, posto), Icona::Nessuna);
+        return giusto ? testo(colonna) : QString();
+    };
+    const auto richiesto = [&](int colonna, const QString &difetto) {
+        return controllato(colonna, !testo(colonna).isEmpty(), difetto);
+    };
+    RigaEmergenza riga;
+    riga.num_prot = controllato(Numero, testo(Numero).size() <= 10, u"Numero di protocollo non riconosciuto!"_s);
+    riga.tipo = controllato(Tipo, testo(Tipo) == u"IN" || testo(Tipo) == u"OUT", tipoErrato);
+    riga.dt_protocollo = foglio.data(posto, Data);
+    controllato(Data, riga.dt_protocollo.isValid(), dataErrata);
+    riga.dt_ricev_sped = foglio.data(posto, Spedizione);
+    riga.riferimento = testo(Riferimento).left(50);
+    riga.dt_riferimento = foglio.data(posto, DataRiferimento);
+    riga.mittente_destinatario = richiesto(Parte, u"Mittente/destinatario non inserito!"_s);
+    riga.cf_email = testo(Codice).left(255);
+    riga.oggetto = richiesto(Oggetto, u"Oggetto non inserito!"_s);
+    riga.argomenti = richiesto(Argomenti, u"Argomento non inserito!"_s);
+    return riga;
+}
+
+// The rows in their order. Those older than the register's last entry will keep their own numbers.
+class Sequenza
+{
+public:
+    Sequenza(Dialogo &dialogo, const UltimoProtocollo &registro) : m_dialogo(dialogo), m_registro(registro) { }
+
+    void controlla(const RigaEmergenza &riga)
+    {
+        const QString quale = u" (%1)"_s.arg(riga.num_prot);
+        const int numero = riga.num_prot.isEmpty() ? 0 : riga.numero();
+        esigi(riga.dt_protocollo >= std::exchange(m_data, riga.dt_protocollo),
+              u"La data del protocollo di emergenza non è in sequenza con il protocollo precedente!"_s + quale);
+        if (riga.dt_protocollo < m_registro.data) {
+            proseguiSe(m_numero > 0 || accettaFuoriSequenza(m_dialogo, m_registro.data));
+            esigi(numero <= m_registro.numero,
+                  u"Il numero di protocollo di emergenza non è in sequenza con il registro di protocollo!"_s + quale);
+            esigi(numero > std::exchange(m_numero, numero),
+                  u"Il numero di protocollo di emergenza non è in sequenza con il protocollo precedente!"_s + quale);
+        }
+        esigi(riga.dt_protocollo <= m_dialogo.oggi(),
+              u"La data del protocollo di emergenza è superiore alla data odierna!"_s + quale);
+        proseguiSe(CheckDtRicevSped(m_dialogo, riga.tipo, riga.dt_protocollo, riga.dt_ricev_sped, riga.num_prot));
+        esigi(riga.dt_riferimento <= riga.dt_protocollo,
+              u"La data di riferimento non è coerente con la data del protocollo!"_s + quale);
+    }
+
+private:
+    Dialogo &m_dialogo;
+    const UltimoProtocollo m_registro;
+    QDate m_data;
+    int m_numero = 0;
+};
+
+void cercaParte(Database &db, RigaEmergenza &riga)
+{
+    static const QMap<QString, QString> classi{
+        {u"C"_s, u"(Corrispondente)"_s}, {u"A"_s, u"(Professionista)"_s}, {u"P"_s, u"(Praticante)"_s}};
+    const Titolare titolare = CercaEmailPEC(db, riga.cf_email, riga.cf_email, riga.cf_email);
+    if (!titolare.trovato)
+        return;
+    riga.parte = *titolare.trovato;
+    riga.anagrafica = titolare.RicDenominazione + u' ' + classi[riga.parte.tipo];
+}
+
+} // namespace
+
+int RigaEmergenza::numero() const
+{
+    constexpr int massimo = 9'999'999;
+    const int letto = num_prot.toInt();
+    esigi(letto > 0 && letto <= massimo,
+          u"Il numero di protocollo di emergenza non è un numero intero valido! (%1)"_s.arg(num_prot));
+    return letto;
+}
+
+std::vector<RigaEmergenza> leggiEmergenza(const Sessione &sessione, const QString &percorso, int quante)
+{
+    const UltimoProtocollo ultimo = DataUltimoProtocollo(sessione.db, false);
+    esigi(ultimo.data.isValid(), u"Nessuna registrazione presente sul protocollo!"_s);
+    Foglio foglio = Foglio::leggi(percorso);
+    controllaIntestazioni(foglio);
+    foglio.righe.emplace_back(); // one empty row past the end says all that a thousand would
+
+    std::vector<RigaEmergenza> righe;
+    while (righe.size() < std::min(size_t(quante), foglio.righe.size()))
+        righe.push_back(leggiRiga(sessione.dialogo, foglio, righe.size()));
+    Sequenza sequenza(sessione.dialogo, ultimo);
+    for (size_t posto = 0; posto < righe.size(); ++posto) {
+        const QString impossibile = u"Il registro di emergenza non può essere recuperato. "_s;
+        esigi(righe[posto].dt_protocollo.isValid(), impossibile + dataErrata + cella(Data, posto));
+        esigi(!righe[posto].tipo.isEmpty(), impossibile + tipoErrato + cella(Tipo, posto));
+        sequenza.controlla(righe[posto]);
+        cercaParte(sessione.db, righe[posto]);
+    }
+    return righe;
+}
+
+bool accettaFuoriSequenza(Dialogo &dialogo, QDate ultimaData)
+{
+    return dialogo.conferma(
+        u"La data del protocollo di emergenza non è in sequenza con il registro di protocollo! (%1). Continuo?"_s.arg(
+            testoData(ultimaData)),
+        {}, Icona::Avviso);
+}
+
+} // namespace Protocollo

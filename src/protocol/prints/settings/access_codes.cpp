@@ -1,0 +1,54 @@
+#include "protocol/prints/settings/access_codes.h"
+
+#include "core/secrets.h"
+#include "core/setting_names.h"
+
+namespace Protocollo {
+
+using namespace Impostazioni;
+
+const std::vector<CodiceDiAccesso> &codiciDiAccesso()
+{
+    static const std::vector<CodiceDiAccesso> codici{
+        {ProtocolloCodiceAccesso, u"Parametri del protocollo"_s},
+        {ProtocolloCodiceManutenzione, u"Manutenzione"_s},
+        {ProtocolloCodiceEsportazione, u"Esportazione"_s},
+        {ProtocolloCodiceAnagrafica, u"Modifica anagrafica"_s},
+        {ProtocolloCodiceModificaCorrispondente, u"Modifica anagrafica (secondo codice)"_s, true},
+        {ProtocolloCodiceRecupero, u"Recupero arretrato"_s},
+        {ProtocolloCodiceArretrato, u"Recupero arretrato (secondo codice)"_s, true}};
+    return codici;
+}
+
+QString leggiCodice(const Sessione &sessione, const Testuale &codice)
+{
+    const QString protetto = sessione.impostazioni(codice);
+    try {
+        return Segreti::rivela(sessione.cartelle, protetto);
+    } catch (const Errore &errore) {
+        sessione.dialogo.avvisa(codice.nome.toString() + u": "_s + QString::fromUtf8(errore.what()));
+        return {};
+    }
+}
+
+void salvaCodice(const Sessione &sessione, const Testuale &codice, const QString &testo)
+{
+    sessione.impostazioni.imposta(codice, Segreti::proteggi(sessione.cartelle, testo));
+}
+
+bool chiediAccessoParametri(const Sessione &sessione)
+{
+    if (!sessione.utente.amministratore() || !leggiCodice(sessione, ProtocolloCodiceAccesso).isEmpty())
+        return Segreti::chiediCodice(sessione, ProtocolloCodiceAccesso);
+    const auto chiedi = [&sessione](const QString &testo) {
+        const QString codice = sessione.dialogo.chiediPassword(testo, u"Codice di accesso"_s).value_or(QString());
+        proseguiSe(!codice.isEmpty());
+        return codice;
+    };
+    const QString codice = chiedi(u"I parametri del protocollo non hanno ancora un codice di accesso: scegline uno"_s);
+    esigi(chiedi(u"Ripeti il codice di accesso"_s) == codice, u"I due codici non coincidono!"_s);
+    salvaCodice(sessione, ProtocolloCodiceAccesso, codice);
+    return true;
+}
+
+} // namespace Protocollo

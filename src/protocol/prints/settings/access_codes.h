@@ -1,0 +1,23 @@
+#pragma once
+
+#include "core/session.h"
+
+// The codes that guard the protocol's hidden commands.
+namespace Protocollo {
+
+struct CodiceDiAccesso
+{
+    Testuale impostazione;
+    QString titolo;
+    bool doppione = false; // another one opens the same: it is only shown where it is set
+};
+const std::vector<CodiceDiAccesso> &codiciDiAccesso();
+
+// In the clear; empty when it is not set, or the key that protected it is lost.
+QString leggiCodice(const Sessione &sessione, const Testuale &codice);
+void salvaCodice(const Sessione &sessione, const Testuale &codice, const QString &testo);
+
+// Asks for the code of the settings. While there is none, an administrator chooses it.
+bool chiediAccessoParametri(const Sessione &sessione);
+
+} // namespace Protocollo

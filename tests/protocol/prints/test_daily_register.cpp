@@ -1,0 +1,182 @@
+#include "office.h"
+#include "protocol/prints/daily/daily_register.h"
+#include "protocol/service/numbering.h"
+#include "protocol/service/register_data.h"
+#include "support/stand_in.h"
+#include "support/test_main.h"
+
+using namespace Protocollo;
+using enum Risposta;
+
+namespace {
+
+const QString registri = u"SELECT prot_ini || ' ' || prot_fin || ' ' || nr_var FROM prot_rgp WHERE id_rgp > 1"_s;
+
+// Puts a script in the report printer's place; $VERO is the real one.
+void alPostoDelloStampatore(Segreteria &prova, const QString &comandi)
+{
+    const QString script = prova.sessione.cartelle.padre() + u"Lindovar"_s;
+    scriviFile(script, u"#!/bin/sh\nVERO='%1Lindovar'\n%2\n"_s.arg(prova.sessione.cartelle.programma, comandi).toUtf8());
+    QFile::setPermissions(script, QFile::ReadOwner | QFile::ExeOwner);
+    prova.sessione.cartelle.programma = prova.sessione.cartelle.padre();
+}
+
+} // namespace
+
+class TestDailyRegister : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void daysFollowOneAnother()
+    {
+        Segreteria prova;
+        const auto finestra = prova.apri(3);
+        QVERIFY(!finestra->attivo(u"cmdVisRGP") && !finestra->visibile(u"cmdInviaRGP"));
+        QVERIFY(prova.premi(*finestra, u"cmdNuovoRGP"_s, {Si})
+                    .endsWith(u"per il 13/03/2026, dal protocollo 15 al protocollo 17 (variazioni 1)?"));
+        QCOMPARE(prova.dialogo.documenti(), QStringList{prova.pdf()});
+        const QString testo = testoDelPdf(leggiFile(prova.pdf()));
+        for (const QString &atteso : {u"Domanda d'iscrizione"_s, u"Circolare"_s, u"Oggetto corretto"_s,
+                                      u"domanda.txt [Impronta:BA7816BF8F01CFEA414140DE5DAE2223B00361A396177A9CB410FF61F20015AD]"_s})
+            QVERIFY2(testo.contains(atteso), qPrintable(testo));
+        QVERIFY(!testo.contains(u"Interna") && !testo.contains(u"giovedì"));
+        QCOMPARE(prova.leggi(u"SELECT id_prot FROM prot_rgp_reg WHERE id_rgp = 2"_s).join(u' '), u"15 16 17");
+        QCOMPARE(prova.premi(*finestra, u"cmdNuovoRGP"_s),
+                 u"Attenzione, non esistono movimenti di protocollo successivi al 13/03/2026");
+
+        // Today has only a change: it isn't over yet, and carries the last number on.
+        prova.db.esegui(u"INSERT INTO prot_reg_mod (anno, mese, id_prot, tipo, dataora) "
+                        "VALUES (2026, 0, 15, 'IN', '2026-03-16 09:00:00')"_s);
+        prova.impostazioni.imposta(Impostazioni::ProtocolloRgpOggi, false);
+        QCOMPARE(prova.premi(*finestra, u"cmdNuovoRGP"_s),
+                 u"Attenzione, non sono ancora scaduti i termini per l'invio del registro del 16/03/2026");
+        prova.impostazioni.imposta(Impostazioni::ProtocolloRgpOggi, true);
+        QVERIFY(prova.premi(*finestra, u"cmdNuovoRGP"_s, {Si, Si}).endsWith(u"per il 16/03/2026 (variazioni 1)?"));
+        QCOMPARE(prova.leggi(registri), QStringList({u"15 17 1"_s, u"17 17 1"_s}));
+        QVERIFY(!finestra->attivo(u"cmdVisRGP"));
+        finestra->vaiA(u"grdRGP", 2);
+        QVERIFY(prova.premi(*finestra, u"cmdVisRGP"_s).startsWith(u"Registro di protocollo non trovato!"));
+    }
+
+    void refusalsLeaveNothing()
+    {
+        const std::vector<std::pair<QString, QString>> casi{
+            {u"DELETE FROM prot_registrazione WHERE id_prot = 16"_s, u"Attenzione, numero di protocollo mancante: 16"_s},
+            {u"DELETE FROM prot_registrazione WHERE id_prot = 15"_s, u"non in sequenza col registro precedente: 14"_s},
+            {u"DELETE FROM prot_rgp"_s, u"data di partenza del registro giornaliero di protocollo non impostata!"_s},
+            {u"UPDATE prot_registrazione SET mese = 3 WHERE id_prot = 17"_s, u"numerazione protocollo doppia"_s},
+            {u"UPDATE prot_reg_mod SET mese = 3"_s, u"numerazione Protocollo doppia"_s},
+            {u"CREATE TRIGGER guasto BEFORE INSERT ON prot_rgp_reg BEGIN SELECT RAISE(ABORT, 'disco pieno'); END"_s,
+             u"disco pieno"_s}};
+        for (const auto &[sql, atteso] : casi) {
+            Segreteria prova;
+            prova.db.eseguiTutti(sql);
+            prova.dialogo.rispondi(Si);
+            const QString rifiuto = rifiutoDi([&] { ElaboraRGP(prova.sessione, {}, false); });
+            QVERIFY2(rifiuto.contains(atteso), qPrintable(sql + rifiuto));
+            QVERIFY(prova.leggi(registri).isEmpty() && !QFileInfo::exists(prova.pdf()));
+        }
+
+        Segreteria prova;
+        alPostoDelloStampatore(prova, u"true"_s);
+        QVERIFY(prova.premi(*prova.apri(3), u"cmdNuovoRGP"_s, {Si}).contains(u"si sono verificati errori"));
+        scriviFile(prova.pdf(), "di altri");
+        QVERIFY(prova.premi(*prova.apri(3), u"cmdNuovoRGP"_s, {Si}).contains(u"esiste già una copia"));
+        QCOMPARE(leggiFile(prova.pdf()), "di altri");
+        QVERIFY(prova.leggi(registri).isEmpty());
+    }
+
+    void twoWorkstations()
+    {
+        Segreteria prova;
+        {
+            Database altra(prova.db.percorso());
+            const BloccoNumerazione blocco(altra);
+            QVERIFY(prova.premi(*prova.apri(3), u"cmdNuovoRGP"_s, {Si}).contains(u"non è in grado di bloccare i dati"));
+        }
+        // The other one produces the day while this one's question is open.
+        struct Lento : DialogoProva
+        {
+            std::function<void()> intanto;
+            Risposta domanda(const QString &, const QString &, std::initializer_list<Risposta>, Icona,
+                             std::optional<Risposta>) override
+            {
+                intanto();
+                return Si;
+            }
+        } lento;
+        lento.intanto = [&] { prova.premi(*prova.apri(3), u"cmdNuovoRGP"_s, {Si}); };
+        const Sessione &s = prova.sessione;
+        const Sessione seconda{s.db, s.schema, s.edizione, s.collegio, s.cartelle, s.impostazioni, lento, s.utente};
+        QVERIFY(rifiutoDi([&] { ElaboraRGP(seconda, {}, false); }).contains(u"incongruenza"));
+        QCOMPARE(prova.leggi(registri), QStringList{u"15 17 1"_s});
+        QVERIFY(testoDelPdf(leggiFile(prova.pdf())).contains(u"Circolare"));
+    }
+
+    void printByDatesAcrossTheNewYear()
+    {
+        Segreteria prova;
+        prova.voce(900, u"IN"_s, u"Auguri"_s, {2025, 12, 30});
+        prova.db.esegui(u"UPDATE prot_registrazione SET id_prot = id_prot - 13 WHERE anno = 2026"_s);
+        const QString pdf = prova.sessione.cartelle.padre() + u"vista.pdf"_s;
+        alPostoDelloStampatore(
+            prova, u"printf 'PdfPathName=%1\\nProtFin=4\\nNumRec=1' >> \"$1\"; \"$VERO\" \"$1\" -platform offscreen"_s.arg(pdf));
+        const auto finestra = prova.apri(2);
+        QCOMPARE(prova.premi(*finestra, u"cmdStampaGG"_s), u"Occorre indicare le date di elaborazione!");
+        finestra->scrivi(u"mskDataDal", u"01/12/2025");
+        finestra->scrivi(u"mskDataAl", u"31/03/2026");
+        QCOMPARE(prova.premi(*finestra, u"cmdStampaGG"_s), QString());
+        QVERIFY(testoDelPdf(leggiFile(pdf)).contains(u"Auguri"));
+
+        const auto attivita = prova.apri(4);
+        attivita->scegli(u"cmbVisUtente", u"PROVA");
+        QCOMPARE(attivita->colonna(u"grdAttivita", u"attivita"),
+                 QStringList{u"Attivato stampa del registro di protocollo dal 01/12/2025 al 31/03/2026"_s});
+    }
+
+    void listsAreWrittenOut()
+    {
+        Segreteria prova;
+        prova.db.eseguiTutti(u"INSERT INTO prot_liste VALUES (7, 'Enti');"
+                             "UPDATE prot_registrazione SET tipo_corrispondente = 'L', id_corrispondente = 7;"
+                             "INSERT INTO prot_sviluppo_liste VALUES (2026, 0, 16, 7, 'C', 1), (2026, 0, 16, 7, 'A', 1)"_s);
+        for (const auto &[sviluppo, atteso] :
+             {std::pair(0, u"Enti"_s), {1, u"COMUNE"_s}, {-1, u"COMUNE\r\nROSSI ANNA (Ravi  101)"_s}}) {
+            prova.impostazioni.imposta(Impostazioni::ProtSviluppoListe, sviluppo);
+            QCOMPARE(ElaboraProt(prova.sessione, {prova.venerdi, prova.venerdi}), 15);
+            QCOMPARE(prova.leggi(u"SELECT mittente_destinatario FROM ProtGG WHERE id_prot = 16"_s), QStringList{atteso});
+        }
+    }
+
+    void labelsAndNotifications()
+    {
+        Segreteria prova;
+        prova.impostazioni.imposta(Impostazioni::ProtocolloSicurezza, 1);
+        prova.voce(18, u"IN"_s, {}, prova.dialogo.oggi(), {{u"cd_utente"_s, u"PROVA"_s}});
+        prova.voce(19, u"IN"_s, {}, prova.dialogo.oggi(), {{u"cd_utente"_s, u"LUCIA"_s}});
+        const Controfigura etichette(u"frmetch1");
+        const auto finestra = prova.apri(6);
+        finestra->scrivi(u"mskPrimaEtichetta", u"5");
+        finestra->premi(u"cmdStampaGG");
+        const auto richiesta = etichette.ricevuto().dati.come<EtichetteProtocollo>();
+        const Condizione sql = PreparaQueryStampa(prova.sessione, richiesta.QryProtocollo);
+        QCOMPARE(colonnaDi(prova.db, u"SELECT id_prot FROM (%1)"_s.arg(sql.testo), sql.valori), QStringList{u"18"_s});
+        QCOMPARE(richiesta.PrimaEtichetta, 5);
+
+        prova.db.esegui(u"INSERT INTO prot_reg_att (anno, id_prot, tipo, cd_utente, cd_notifica) "
+                        "VALUES (2026, 18, 'IN', 'LUCIA', 'S')"_s);
+        const auto attivita = prova.apri(4);
+        QVERIFY(!attivita->visibile(u"cmdAggNotifica"));
+        attivita->scegli(u"cmbVisUtente", u"LUCIA");
+        attivita->vaiA(u"grdAttivita", 0);
+        QCOMPARE(attivita->cella(u"grdAttivita", 0, u"protocollo"), u"IN 18/ 2026");
+        for (const QString &stato : {u"L"_s, u"S"_s}) {
+            prova.premi(*attivita, u"cmdAggNotifica"_s, {Si});
+            QCOMPARE(attivita->cella(u"grdAttivita", 0, u"cd_notifica"), stato);
+        }
+    }
+};
+
+PROVA(TestDailyRegister)
+#include "test_daily_register.moc"

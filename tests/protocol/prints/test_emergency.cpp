@@ -1,0 +1,129 @@
+#include "office.h"
+#include "platform/sheets/sheet_writer.h"
+#include "protocol/prints/emergency/recovery.h"
+#include "protocol/service/numbering.h"
+#include "protocol/service/pickers.h"
+#include "support/stand_in.h"
+#include "support/test_main.h"
+
+using namespace Protocollo;
+using enum Risposta;
+
+namespace {
+
+const QString intestazioni = u"Numero|IN/OUT|DATA del PROTOCOLLO|Data spedizione|Riferimento numero|Data riferimento|"
+                             "Mittente/Destinatario|C.F. o Email|Oggetto|Argomenti"_s;
+const QString numeri = u"SELECT id_prot FROM prot_registrazione WHERE emergenza IS NOT NULL ORDER BY id_prot"_s;
+
+// "number|kind|day of March|..."
+QString riga(const QString &numero, const QString &tipo, int giorno, const QString &riferimento = {})
+{
+    return u"%1|%2|%3/03/2026|%3/03/2026||%4|Comune|comune@pec.it|Urgenza|Iscritti"_s.arg(numero, tipo, QString::number(giorno), riferimento);
+}
+
+QString cartella(Segreteria &prova, const QStringList &righe, const QString &titoli = intestazioni,
+                 const QString &nome = u"emergenza.xlsx"_s)
+{
+    const QString percorso = prova.sessione.cartelle.padre() + nome;
+    std::vector<ColonnaFoglio> colonne;
+    for (const QString &titolo : titoli.split(u'|'))
+        colonne.push_back({titolo});
+    ScrittoreFogli fogli(percorso);
+    fogli.foglio(u"Registro"_s, colonne);
+    for (const QString &celle : righe)
+        fogli.riga(QVariant(celle.split(u'|')).toList());
+    fogli.concludi();
+    return percorso;
+}
+
+} // namespace
+
+class TestEmergency : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void recoveredAndPrinted()
+    {
+        Segreteria prova;
+        const Controfigura ricerca(u"frmProtRicCorrispondente",
+                                   Passaggio{.dati = CorrispondenteScelto{{u"C"_s, 1}, u"COMUNE"_s}, .confermato = true});
+        const auto finestra = prova.apri(5);
+        QVERIFY(prova.premi(*finestra, u"cmdLeggiEmergenza"_s).startsWith(u"Occorre inserire il numero"));
+        finestra->scrivi(u"txtTotProt", u"2");
+        prova.dialogo.scrivi(cartella(
+            prova,
+            {u"1|IN|16/03/2026|15/03/2026|R7|14/03/2026|Rossi|RSSNNA80A41A944X|Richiesta urgente|iscritti\nCONTABILITÀ"_s,
+             u"2|OUT|16/03/2026|16/03/2026|||Ignoto||Replica|Sport"_s},
+            intestazioni, u"emergenza.xls"_s));
+        QCOMPARE(prova.premi(*finestra, u"cmdLeggiEmergenza"_s), QString());
+        QCOMPARE(finestra->colonna(u"grdProt", u"anagrafica"),
+                 QStringList({u"ROSSI ANNA (Professionista)"_s, u"*** ANAGRAFICA NON TROVATA ***"_s}));
+        QCOMPARE(finestra->cella(u"grdProt", 0, u"dt_ricev_sped"), u"15/03/2026");
+        QCOMPARE(prova.premi(*finestra, u"cmdElaboraEmergenza"_s), u"Occorre aggiornare l'anagrafica sul protocollo 2!");
+        finestra->vaiA(u"grdProt", 1);
+        finestra->premi(u"cmdAggiornaAnagrafica");
+        finestra->quandoSiApre(u"frmParametri8", [](Pilota &problemi) {
+            QVERIFY(problemi.testo(u"txtWarning").contains(u"Argomento non trovato [Sport] sul protocollo 2"));
+        });
+        QCOMPARE(prova.premi(*finestra, u"cmdElaboraEmergenza"_s), u"Generati protocolli dal 18 al 19");
+        QVERIFY(!finestra->attivo(u"cmdElaboraEmergenza"));
+        QCOMPARE(prova.leggi(u"SELECT id_contenuti FROM prot_reg_contenuti WHERE id_prot = 18"_s).size(), 2);
+        QVERIFY(prova.leggi(u"SELECT emergenza FROM prot_registrazione WHERE id_prot = 18"_s).first().startsWith(
+            u"Protocollo=1\r\nData Protocollo=16/03/2026\r\nMittente/Destinatario=Rossi (RSSNNA80A41A944X) \r\nOggetto="));
+
+        const auto elenco = prova.apri(0);
+        elenco->spunta(u"chkAnteprima", false);
+        elenco->premi(u"cmdStampa0");
+        const QString testo = prova.stampato();
+        QVERIFY2(testo.contains(u"18/2026") && testo.contains(u"Replica") && !testo.contains(u"Circolare"), qPrintable(testo));
+    }
+
+    void refusals()
+    {
+        const QString in = u"IN"_s;
+        const std::vector<std::pair<QStringList, QString>> casi{
+            {{riga(u"1"_s, in, 16), riga(u"2"_s, in, 15)}, u"La data del protocollo di emergenza non è in sequenza con il protocollo precedente! (2)"_s},
+            {{riga(u"18"_s, in, 10), riga(u"19"_s, in, 16)}, u"non è in sequenza con il registro di protocollo! (18)"_s},
+            {{riga(u"5"_s, in, 10), riga(u"5"_s, in, 10)}, u"Il numero di protocollo di emergenza non è in sequenza con il protocollo precedente! (5)"_s},
+            {{riga(u"1"_s, in, 17)}, u"superiore alla data odierna! (1)"_s},
+            {{riga(u"1"_s, in, 15, u"16/03/2026"_s)}, u"non è coerente con la data del protocollo! (1)"_s},
+            {{riga(u"1,5"_s, in, 16)}, u"non è un numero intero valido! (1,5)"_s},
+            {{riga(u"1"_s, u"in"_s, 16)}, u"Tipo dell'operazione non corretta! Cella=B2"_s},
+            {{riga(u"1"_s, in, 16)}, u"Data protocollo non corretta! Cella=C3"_s},
+            // The second number is an outgoing entry's: the first row goes back too.
+            {{riga(u"13"_s, in, 10), riga(u"16"_s, in, 16)}, u"0000016 è già stato utilizzato!"_s}};
+        for (const auto &[righe, atteso] : casi) {
+            Segreteria prova;
+            prova.dialogo.rispondi(Si);
+            prova.dialogo.rispondi(Si);
+            const QString file = cartella(prova, righe);
+            const QString rifiuto = rifiutoDi([&] { recuperaEmergenza(prova.sessione, leggiEmergenza(prova.sessione, file, 2)); });
+            QVERIFY2(rifiuto.endsWith(atteso), qPrintable(rifiuto));
+            QVERIFY(prova.leggi(numeri).isEmpty());
+        }
+        Segreteria prova;
+        const QString file = cartella(prova, {}, QString(intestazioni).replace(u"PROTOCOLLO"_s, u"protocollo vero"_s));
+        QVERIFY(rifiutoDi([&] { leggiEmergenza(prova.sessione, file, 1); }).startsWith(u"Le intestazioni"));
+    }
+
+    void olderRowsKeepTheirNumbers()
+    {
+        Segreteria prova;
+        prova.dialogo.rispondi(Si);
+        const auto righe =
+            leggiEmergenza(prova.sessione, cartella(prova, {riga(u"9"_s, u"IN"_s, 10), riga(u"30"_s, u"OUT"_s, 16)}), 2);
+        {
+            Database altra(prova.db.percorso());
+            const BloccoNumerazione blocco(altra);
+            prova.dialogo.rispondi(Si);
+            QVERIFY(rifiutoDi([&] { recuperaEmergenza(prova.sessione, righe); }).startsWith(u"Un altro utente"));
+        }
+        prova.dialogo.rispondi(Si);
+        QCOMPARE(recuperaEmergenza(prova.sessione, righe).esito, u"Generati protocolli dal 9 al 30");
+        QCOMPARE(prova.leggi(numeri).join(u' '), u"9 30");
+    }
+};
+
+PROVA(TestEmergency)
+#include "test_emergency.moc"
