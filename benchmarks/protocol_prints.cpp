@@ -16,9 +16,13 @@ static const Misurazione stampeProtocollo(u"stampe del protocollo", [](Banco &ba
     const QTemporaryDir cartella;
     banco.misura(
         u"un mese di protocollo in PDF, %1 voci"_s.arg(quante(mese)),
-        [&] { preparaElenco(sessione, mese, false).report.componi(banco.db).salvaPdf(cartella.filePath(u"mese.pdf"_s)); }, 1500);
+        [&] {
+            preparaElenco(sessione, mese, false).report.componi(banco.db).salvaPdf(cartella.filePath(u"mese.pdf"_s));
+        },
+        1500);
     const SelezioneStampa tutto{.primo = {anno}, .ultimo = {anno}, .conArgomenti = true};
     banco.misura(
-        u"tabella di un anno con gli argomenti, %1 voci"_s.arg(quante(tutto)), [&] { PreparaProtInOut(sessione, tutto); }, 1000);
+        u"tabella di un anno con gli argomenti, %1 voci"_s.arg(quante(tutto)),
+        [&] { PreparaProtInOut(sessione, tutto); }, 1000);
     banco.misura(u"dati del registro di un mese"_s, [&] { ElaboraProt(sessione, {mese.dal, mese.al}); });
 });

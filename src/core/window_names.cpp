@@ -43,7 +43,8 @@ constexpr char16_t nomi[] =
     u"frmProtListe frmProtListaComponenti frmProtRicComponenti frmProtListaGenerazione frmProtElimina "
     u"frmProtContenuti frmProtSelContenuti frmProtWorkflow frmProtNote frmMezziSpedizione frmProtUO frmScan "
     u"frmScanner frmPagine "
-    u"frmDocumenti frmEmail frmAllegati frmProtStampa frmProtParametri frmFascicoli frmDelibRegistrazione frmDelibContenuti "
+    u"frmDocumenti frmEmail frmAllegati frmProtStampa frmProtParametri frmFascicoli frmDelibRegistrazione "
+    u"frmDelibContenuti "
     u"frmDelibSelContenuti "
     // Letters
     u"frmStampaLettere frmStampeMultiple "

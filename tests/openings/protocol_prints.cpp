@@ -11,7 +11,8 @@ Apertura::Prepara compito(int numero)
         prova.impostazioni.imposta(Impostazioni::DataProtocolloInformatico, prova.dialogo.oggi().addDays(-1));
         prova.db.eseguiTutti(
             u"INSERT INTO prot_rgp (dt_protocollo, dataora, Username, cd_utente, NomeFile, prot_ini, prot_fin, nr_var, "
-            "fl_pdf) VALUES ('2026-03-02', '2026-03-03 09:00:00', 'SEGRETERIA1', 'SEGRETERIA', 'RGP_20260302.pdf', 1, 2, 0, 1);"
+            "fl_pdf) VALUES ('2026-03-02', '2026-03-03 09:00:00', 'SEGRETERIA1', 'SEGRETERIA', 'RGP_20260302.pdf', 1, "
+            "2, 0, 1);"
             "INSERT INTO prot_reg_att (anno, mese, id_prot, tipo, dataora, cd_utente, attivita, cd_notifica) "
             "VALUES (2026, 0, 1, 'IN', '2026-03-02 09:00:00', 'SEGRETERIA', 'Notifica automatica', 'S')"_s);
         return Passaggio{.operazione = QString::number(numero)};

@@ -31,7 +31,8 @@ struct Manifesto
 
 QString nomeSchema(Versione tracciato);
 
-// Fills the folder with the manifest and, under Files, the document, and zips it. Returns the zip, which lies beside it.
+// Fills the folder with the manifest and, under Files, the document, and zips it. Returns the zip, which lies beside
+// it.
 QString creaPacchetto(const QString &cartella, const QString &manifesto, const QString &documento);
 
 // The workstation's IPv4 addresses, in ascending order.

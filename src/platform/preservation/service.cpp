@@ -82,8 +82,9 @@ QString chiama(const Servizio &servizio, const QByteArray &url, const QByteArray
         imposta(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(zip.size()));
     }
     if (const CURLcode esito = curl_easy_perform(curl.get()); esito != CURLE_OK)
-        throw ErroreServizio(esito, u"Il collegamento con il servizio di conservazione non è riuscito (%1)."_s.arg(
-                                        QString::fromUtf8(dettaglio[0] ? dettaglio.data() : curl_easy_strerror(esito))));
+        throw ErroreServizio(esito,
+                             u"Il collegamento con il servizio di conservazione non è riuscito (%1)."_s.arg(
+                                 QString::fromUtf8(dettaglio[0] ? dettaglio.data() : curl_easy_strerror(esito))));
     long stato = 0;
     curl_easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &stato);
     return identificativo(stato, risposta);

@@ -16,7 +16,9 @@ class ErroreServizio : public Errore
 {
 public:
     ErroreServizio(int numero, const QString &descrizione)
-        : Errore(u"Errore : %1 %2"_s.arg(QString::number(numero), descrizione)), numero(numero), descrizione(descrizione)
+        : Errore(u"Errore : %1 %2"_s.arg(QString::number(numero), descrizione)),
+          numero(numero),
+          descrizione(descrizione)
     {
     }
 

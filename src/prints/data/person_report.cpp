@@ -23,6 +23,7 @@ bool Stampe::GeneraPdfReport(const Sessione &sessione, const QString &classe, in
     if (QFileInfo::exists(pdf))
         eliminaFile(pdf);
 
-    const bool senzaErrori = Stampatore::esegui(sessione, u"Variabili.txt"_s, variabili, pdf.isEmpty() && !stampaSubito);
+    const bool senzaErrori =
+        Stampatore::esegui(sessione, u"Variabili.txt"_s, variabili, pdf.isEmpty() && !stampaSubito);
     return pdf.isEmpty() ? senzaErrori : QFileInfo::exists(pdf);
 }

@@ -80,14 +80,16 @@ void preparaEmail(const Sessione &sessione, const Voce &voce)
         allegati << allegato.FullPathName;
 
     if (sessione.impostazioni(Impostazioni::ProtocolloMailto) == 1) // a link takes one file only
-        return sessione.dialogo.apriIndirizzo(collegamentoMail(
-            indirizzi.join(u';'), voce.note, testo, allegati.isEmpty() ? QString() : copiaProvvisoria(allegati.last())));
+        return sessione.dialogo.apriIndirizzo(
+            collegamentoMail(indirizzi.join(u';'), voce.note, testo,
+                             allegati.isEmpty() ? QString() : copiaProvvisoria(allegati.last())));
     const auto se = [&](QStringView tipo) { return voce.chiave.tipo == tipo ? indirizzi.join(u'?') : QString(); };
-    sessione.dialogo.mostraDocumento(
-        Spedizione::CreaEML(se(u"IN"), se(u"OUT"), {}, {}, {.oggetto = voce.note, .messaggio = testo, .allegati = allegati}));
+    sessione.dialogo.mostraDocumento(Spedizione::CreaEML(
+        se(u"IN"), se(u"OUT"), {}, {}, {.oggetto = voce.note, .messaggio = testo, .allegati = allegati}));
 }
 
-QString esportaVoci(const Sessione &sessione, const QString &tipo, const std::vector<Record> &voci, const QString &cartella)
+QString esportaVoci(const Sessione &sessione, const QString &tipo, const std::vector<Record> &voci,
+                    const QString &cartella)
 {
     creaCartella(cartella);
     const QString percorso = QDir(cartella).filePath(fileEsportazione);
@@ -105,8 +107,8 @@ QString esportaVoci(const Sessione &sessione, const QString &tipo, const std::ve
         const Chiave chiave{voce.intero(u"anno"), voce.intero(u"mese"), voce.intero(u"id_prot"), tipo};
         documento.numera(chiave, {});
         const bool conAllegati = voce.vero(u"allegati") && documento.TrovaAllegati() > 0;
-        fogli.riga({tipo, chiave.numero, voce.valore(u"dt_protocollo"), voce.valore(u"Nota"), voce.valore(u"denominazione"),
-                    LeggiMittDestDaProtocollo(sessione, chiave).codicefiscale,
+        fogli.riga({tipo, chiave.numero, voce.valore(u"dt_protocollo"), voce.valore(u"Nota"),
+                    voce.valore(u"denominazione"), LeggiMittDestDaProtocollo(sessione, chiave).codicefiscale,
                     conAllegati ? copiaAllegati(documento, cartella, copiati) : QString()});
     }
     fogli.concludi();

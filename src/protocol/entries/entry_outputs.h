@@ -16,6 +16,7 @@ void preparaEmail(const Sessione &sessione, const Voce &voce);
 inline const QString fileEsportazione = u"EsportaProtocollo.xls"_s;
 // Writes that workbook into the folder, with copies of the attachments. The rows are those of sqlElenco or sqlRicerca.
 // Returns its path.
-QString esportaVoci(const Sessione &sessione, const QString &tipo, const std::vector<Record> &voci, const QString &cartella);
+QString esportaVoci(const Sessione &sessione, const QString &tipo, const std::vector<Record> &voci,
+                    const QString &cartella);
 
 } // namespace Protocollo

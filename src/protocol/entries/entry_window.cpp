@@ -157,13 +157,14 @@ Elemento frmProtRegistrazione::comandi()
 void frmProtRegistrazione::preparaNascosti()
 {
     comandoNascosto(*this, u"cmdModificaAnagrafica"_s, u"&X Modifica anagrafica (pulsante nascosto)"_s,
-             [this] { sbloccaAnagrafica(); });
-    comandoNascosto(*this, u"cmdAttivaProtocolloInformatico"_s, u"&Y Attiva Protocollo Informatico (pulsante nascosto)"_s,
-             [this] { attivaInformatico(); });
+                    [this] { sbloccaAnagrafica(); });
+    comandoNascosto(*this, u"cmdAttivaProtocolloInformatico"_s,
+                    u"&Y Attiva Protocollo Informatico (pulsante nascosto)"_s, [this] { attivaInformatico(); });
     comandoNascosto(*this, u"cmdRecupero"_s, u"&W Recupero (pulsante nascosto)"_s, [this] { attivaRecupero(); });
     comandoNascosto(*this, u"cmdEsporta"_s, u"&K Attiva esportazione (pulsante nascosto)"_s, [this] { esporta(); });
     if (!m_conSegnatura)
-        comandoNascosto(*this, u"cmdSegnaturaNascosta"_s, u"&Genera Segnatura"_s, [this] { m_scheda->allegati().generaSegnatura(); });
+        comandoNascosto(*this, u"cmdSegnaturaNascosta"_s, u"&Genera Segnatura"_s,
+                        [this] { m_scheda->allegati().generaSegnatura(); });
 }
 
 void frmProtRegistrazione::SetForm()

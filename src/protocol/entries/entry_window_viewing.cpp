@@ -87,12 +87,14 @@ void frmProtRegistrazione::esporta()
 {
     using namespace Impostazioni;
     proseguiSe(Segreti::chiediUnCodice(sessione(), {ProtocolloCodiceManutenzione, ProtocolloCodiceEsportazione}));
-    const QString scelto = dialogo().salvaFile(u"Apri cartella di esportazione"_s, fileEsportazione, u"File Excel (*.xls)"_s);
+    const QString scelto =
+        dialogo().salvaFile(u"Apri cartella di esportazione"_s, fileEsportazione, u"File Excel (*.xls)"_s);
     proseguiSe(!scelto.isEmpty()
                && dialogo().conferma(u"Confermi l'esportazione dei documenti relativi ai protocolli selezionati?"_s));
     const QDir cartella = QFileInfo(scelto).absoluteDir();
     proseguiSe(!cartella.exists()
-               || dialogo().conferma(u"Attenzione, la cartella di esportazione esiste già; i files saranno aggiunti, confermi?"_s));
+               || dialogo().conferma(
+                   u"Attenzione, la cartella di esportazione esiste già; i files saranno aggiunti, confermi?"_s));
     const std::vector<Record> voci = m_elenco->griglia()->modello()->tutti();
     proseguiSe(!voci.empty());
     const QString percorso = [&] {

@@ -17,7 +17,7 @@ private:
     void apriParametri();
 
     const QAction *m_parametri =
- comandoNascosto(*this, u"cmdApriSdC"_s, u"&X Apri param SdC (Nascosto)"_s, [this] { apriParametri(); });
+        comandoNascosto(*this, u"cmdApriSdC"_s, u"&X Apri param SdC (Nascosto)"_s, [this] { apriParametri(); });
 };
 
 const Catalogo::Voce<frmProtStampa> iscritta(u"frmProtStampa", Area::Protocollo);

@@ -29,10 +29,10 @@ QString componenti(const Sessione &sessione, const Chiave &chiave, int limite)
 {
     const Condizione dove = chiave.doveSenzaTipo();
     QStringList nomi;
-    for (const Riga &riga : sessione.db.righe(
-             u"SELECT %1 FROM prot_sviluppo_liste WHERE %2 ORDER BY rowid LIMIT ?"_s.arg(
-                 sqlNomeCorrispondente(sessione, u"tipo_componente"_s, u"id_componente"_s), dove.testo),
-             dove.valori, limite))
+    for (const Riga &riga :
+         sessione.db.righe(u"SELECT %1 FROM prot_sviluppo_liste WHERE %2 ORDER BY rowid LIMIT ?"_s.arg(
+                               sqlNomeCorrispondente(sessione, u"tipo_componente"_s, u"id_componente"_s), dove.testo),
+                           dove.valori, limite))
         nomi << riga.testo(0);
     return nomi.join(aCapo);
 }
@@ -47,16 +47,16 @@ QList<QVariantMap> righeDelleVoci(const Sessione &sessione, const std::vector<Re
         const Chiave chiave = Chiave::di(voce);
         esigi(chiave.mese == 0, u"Attenzione, numerazione protocollo doppia"_s);
         const bool sviluppata = voce.testo(u"tipo_corrispondente") == u"L" && (sviluppo == -1 || sviluppo > 0);
-        QVariantMap riga{
-            {u"flag"_s, u"P"_s},
-            {u"archivio"_s, voce.testo(u"archivio").trimmed()},
-            {u"mezzo_sped"_s, voce.valore(u"MezziSpedizione")},
-            {u"allegatiE"_s, elencoAllegati(documento, chiave)},
-            {u"mittente_destinatario"_s,
-             sviluppata ? componenti(sessione, chiave, sviluppo) : voce.testo(u"mittente_destinatario")},
-            {u"dataora"_s, testoDi(voce.valore(u"dataora"), Formato::DataOra)}};
-        static const QStringList copiate = u"anno mese id_prot tipo dt_protocollo dt_ricev_sped riferimento "
-                                           "dt_riferimento annullato cd_utente allegati Note UnitaOrganizzativa"_s.split(u' ');
+        QVariantMap riga{{u"flag"_s, u"P"_s},
+                         {u"archivio"_s, voce.testo(u"archivio").trimmed()},
+                         {u"mezzo_sped"_s, voce.valore(u"MezziSpedizione")},
+                         {u"allegatiE"_s, elencoAllegati(documento, chiave)},
+                         {u"mittente_destinatario"_s,
+                          sviluppata ? componenti(sessione, chiave, sviluppo) : voce.testo(u"mittente_destinatario")},
+                         {u"dataora"_s, testoDi(voce.valore(u"dataora"), Formato::DataOra)}};
+        static const QStringList copiate =
+            u"anno mese id_prot tipo dt_protocollo dt_ricev_sped riferimento "
+            "dt_riferimento annullato cd_utente allegati Note UnitaOrganizzativa"_s.split(u' ');
         for (const QString &colonna : copiate)
             riga[colonna] = voce.valore(QStringView(colonna));
         righe << riga;

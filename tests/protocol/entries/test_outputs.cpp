@@ -20,7 +20,8 @@ struct ConAllegati : Ufficio
         sessione.cartelle.installaStampe();
         registra(*this, {2026, 0, 42, u"OUT"_s},
                  {{u"tipo_corrispondente"_s, u"A"_s}, {u"id_corrispondente"_s, rossi}, {u"note"_s, u"Quote & more"_s}});
-        db.eseguiTutti(u"UPDATE prot_registrazione SET allegati = 1; UPDATE ragioniere SET ds_internet = 'anna@posta.it'"_s);
+        db.eseguiTutti(
+            u"UPDATE prot_registrazione SET allegati = 1; UPDATE ragioniere SET ds_internet = 'anna@posta.it'"_s);
         for (const int numero : {41, 42}) {
             const QString cartella = cartellaAllegati(sessione, {2026, 0, numero, u"OUT"_s});
             creaCartella(cartella);
@@ -47,9 +48,10 @@ private slots:
         for (const auto &[tipo, oggetto] : {std::pair(u"OUT"_s, u"Quote & more"_s), {u"INT"_s, u"Verbale"_s}}) {
             const auto finestra = ufficio.apri(tipo);
             finestra->premi(u"cmdEtichetta");
-            const Condizione sql =
-                PreparaQueryStampa(ufficio.sessione, etichette.ricevuto().dati.come<EtichetteProtocollo>().QryProtocollo);
-            QCOMPARE(colonnaDi(ufficio.db, u"SELECT note FROM (%1)"_s.arg(sql.testo), sql.valori), QStringList{oggetto});
+            const Condizione sql = PreparaQueryStampa(
+                ufficio.sessione, etichette.ricevuto().dati.come<EtichetteProtocollo>().QryProtocollo);
+            QCOMPARE(colonnaDi(ufficio.db, u"SELECT note FROM (%1)"_s.arg(sql.testo), sql.valori),
+                     QStringList{oggetto});
             finestra->premi(u"cmdRicevuta");
             const QString testo = stampato(ufficio, *finestra);
             QVERIFY2(testo.contains(u"n. 42 del 16/03/2026") && testo.contains(oggetto), qPrintable(testo));
@@ -74,7 +76,8 @@ private slots:
         } desk;
         const Sessione &s = ufficio.sessione;
         ufficio.impostazioni.imposta(Impostazioni::ProtocolloMailto, 1);
-        preparaEmail({s.db, s.schema, s.edizione, s.collegio, s.cartelle, s.impostazioni, desk}, Voce::leggi(s, {2026, 0, 42, u"OUT"_s}));
+        preparaEmail({s.db, s.schema, s.edizione, s.collegio, s.cartelle, s.impostazioni, desk},
+                     Voce::leggi(s, {2026, 0, 42, u"OUT"_s}));
         const QUrlQuery parti(desk.aperto);
         QCOMPARE(desk.aperto.path(), u"anna@posta.it;anna@pec.it");
         QCOMPARE(parti.queryItemValue(u"subject"_s, QUrl::FullyDecoded), u"Quote & more");
@@ -93,7 +96,8 @@ private slots:
         const QString cartella = ufficio.sessione.cartelle.padre() + u"Revisore/"_s;
         ufficio.dialogo.scrivi(u"fuori"_s);
         ufficio.dialogo.scrivi(cartella + u"altro.xls"_s);
-        QCOMPARE(ufficio.conferma(*finestra, u"cmdEsporta"_s), u"Esportazione terminata!\n"_s + cartella + fileEsportazione);
+        QCOMPARE(ufficio.conferma(*finestra, u"cmdEsporta"_s),
+                 u"Esportazione terminata!\n"_s + cartella + fileEsportazione);
         const Foglio foglio = Foglio::leggi(cartella + fileEsportazione);
         QCOMPARE(foglio.righe.size(), 2u);
         QCOMPARE(foglio.testo(0, foglio.colonna(u"CodiceFiscale")), u"RSSNNA80A41A944X");

@@ -15,8 +15,9 @@ public:
         const auto [certificato, chiave] = m_server.certificato();
         qputenv("SSL_CERT_FILE", QFile::encodeName(certificato));
         risponde(u"ok"_s);
-        m_server.avvia(u"/usr/bin/python3"_s, {m_server.scrivi(u"server.py"_s, programma), QString::number(m_server.porta()),
-                                               certificato, chiave, m_server.percorso(), pacchetto});
+        m_server.avvia(u"/usr/bin/python3"_s,
+                       {m_server.scrivi(u"server.py"_s, programma), QString::number(m_server.porta()), certificato,
+                        chiave, m_server.percorso(), pacchetto});
     }
 
     QString indirizzo() const { return u"https://127.0.0.1:%1/sdc"_s.arg(m_server.porta()); }

@@ -16,7 +16,8 @@ const QString registri = u"SELECT prot_ini || ' ' || prot_fin || ' ' || nr_var F
 void alPostoDelloStampatore(Segreteria &prova, const QString &comandi)
 {
     const QString script = prova.sessione.cartelle.padre() + u"Lindovar"_s;
-    scriviFile(script, u"#!/bin/sh\nVERO='%1Lindovar'\n%2\n"_s.arg(prova.sessione.cartelle.programma, comandi).toUtf8());
+    scriviFile(script,
+               u"#!/bin/sh\nVERO='%1Lindovar'\n%2\n"_s.arg(prova.sessione.cartelle.programma, comandi).toUtf8());
     QFile::setPermissions(script, QFile::ReadOwner | QFile::ExeOwner);
     prova.sessione.cartelle.programma = prova.sessione.cartelle.padre();
 }
@@ -37,8 +38,9 @@ private slots:
                     .endsWith(u"per il 13/03/2026, dal protocollo 15 al protocollo 17 (variazioni 1)?"));
         QCOMPARE(prova.dialogo.documenti(), QStringList{prova.pdf()});
         const QString testo = testoDelPdf(leggiFile(prova.pdf()));
-        for (const QString &atteso : {u"Domanda d'iscrizione"_s, u"Circolare"_s, u"Oggetto corretto"_s,
-                                      u"domanda.txt [Impronta:BA7816BF8F01CFEA414140DE5DAE2223B00361A396177A9CB410FF61F20015AD]"_s})
+        for (const QString &atteso :
+             {u"Domanda d'iscrizione"_s, u"Circolare"_s, u"Oggetto corretto"_s,
+              u"domanda.txt [Impronta:BA7816BF8F01CFEA414140DE5DAE2223B00361A396177A9CB410FF61F20015AD]"_s})
             QVERIFY2(testo.contains(atteso), qPrintable(testo));
         QVERIFY(!testo.contains(u"Interna") && !testo.contains(u"giovedì"));
         QCOMPARE(prova.leggi(u"SELECT id_prot FROM prot_rgp_reg WHERE id_rgp = 2"_s).join(u' '), u"15 16 17");
@@ -62,7 +64,8 @@ private slots:
     void refusalsLeaveNothing()
     {
         const std::vector<std::pair<QString, QString>> casi{
-            {u"DELETE FROM prot_registrazione WHERE id_prot = 16"_s, u"Attenzione, numero di protocollo mancante: 16"_s},
+            {u"DELETE FROM prot_registrazione WHERE id_prot = 16"_s,
+             u"Attenzione, numero di protocollo mancante: 16"_s},
             {u"DELETE FROM prot_registrazione WHERE id_prot = 15"_s, u"non in sequenza col registro precedente: 14"_s},
             {u"DELETE FROM prot_rgp"_s, u"data di partenza del registro giornaliero di protocollo non impostata!"_s},
             {u"UPDATE prot_registrazione SET mese = 3 WHERE id_prot = 17"_s, u"numerazione protocollo doppia"_s},
@@ -121,7 +124,9 @@ private slots:
         prova.db.esegui(u"UPDATE prot_registrazione SET id_prot = id_prot - 13 WHERE anno = 2026"_s);
         const QString pdf = prova.sessione.cartelle.padre() + u"vista.pdf"_s;
         alPostoDelloStampatore(
-            prova, u"printf 'PdfPathName=%1\\nProtFin=4\\nNumRec=1' >> \"$1\"; \"$VERO\" \"$1\" -platform offscreen"_s.arg(pdf));
+            prova,
+            u"printf 'PdfPathName=%1\\nProtFin=4\\nNumRec=1' >> \"$1\"; \"$VERO\" \"$1\" -platform offscreen"_s.arg(
+                pdf));
         const auto finestra = prova.apri(2);
         QCOMPARE(prova.premi(*finestra, u"cmdStampaGG"_s), u"Occorre indicare le date di elaborazione!");
         finestra->scrivi(u"mskDataDal", u"01/12/2025");
@@ -138,14 +143,16 @@ private slots:
     void listsAreWrittenOut()
     {
         Segreteria prova;
-        prova.db.eseguiTutti(u"INSERT INTO prot_liste VALUES (7, 'Enti');"
-                             "UPDATE prot_registrazione SET tipo_corrispondente = 'L', id_corrispondente = 7;"
-                             "INSERT INTO prot_sviluppo_liste VALUES (2026, 0, 16, 7, 'C', 1), (2026, 0, 16, 7, 'A', 1)"_s);
+        prova.db.eseguiTutti(
+            u"INSERT INTO prot_liste VALUES (7, 'Enti');"
+            "UPDATE prot_registrazione SET tipo_corrispondente = 'L', id_corrispondente = 7;"
+            "INSERT INTO prot_sviluppo_liste VALUES (2026, 0, 16, 7, 'C', 1), (2026, 0, 16, 7, 'A', 1)"_s);
         for (const auto &[sviluppo, atteso] :
              {std::pair(0, u"Enti"_s), {1, u"COMUNE"_s}, {-1, u"COMUNE\r\nROSSI ANNA (Ravi  101)"_s}}) {
             prova.impostazioni.imposta(Impostazioni::ProtSviluppoListe, sviluppo);
             QCOMPARE(ElaboraProt(prova.sessione, {prova.venerdi, prova.venerdi}), 15);
-            QCOMPARE(prova.leggi(u"SELECT mittente_destinatario FROM ProtGG WHERE id_prot = 16"_s), QStringList{atteso});
+            QCOMPARE(prova.leggi(u"SELECT mittente_destinatario FROM ProtGG WHERE id_prot = 16"_s),
+                     QStringList{atteso});
         }
     }
 

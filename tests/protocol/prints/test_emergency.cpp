@@ -18,7 +18,8 @@ const QString numeri = u"SELECT id_prot FROM prot_registrazione WHERE emergenza 
 // "number|kind|day of March|..."
 QString riga(const QString &numero, const QString &tipo, int giorno, const QString &riferimento = {})
 {
-    return u"%1|%2|%3/03/2026|%3/03/2026||%4|Comune|comune@pec.it|Urgenza|Iscritti"_s.arg(numero, tipo, QString::number(giorno), riferimento);
+    return u"%1|%2|%3/03/2026|%3/03/2026||%4|Comune|comune@pec.it|Urgenza|Iscritti"_s.arg(
+        numero, tipo, QString::number(giorno), riferimento);
 }
 
 QString cartella(Segreteria &prova, const QStringList &righe, const QString &titoli = intestazioni,
@@ -46,8 +47,9 @@ private slots:
     void recoveredAndPrinted()
     {
         Segreteria prova;
-        const Controfigura ricerca(u"frmProtRicCorrispondente",
-                                   Passaggio{.dati = CorrispondenteScelto{{u"C"_s, 1}, u"COMUNE"_s}, .confermato = true});
+        const Controfigura ricerca(
+            u"frmProtRicCorrispondente",
+            Passaggio{.dati = CorrispondenteScelto{{u"C"_s, 1}, u"COMUNE"_s}, .confermato = true});
         const auto finestra = prova.apri(5);
         QVERIFY(prova.premi(*finestra, u"cmdLeggiEmergenza"_s).startsWith(u"Occorre inserire il numero"));
         finestra->scrivi(u"txtTotProt", u"2");
@@ -60,7 +62,8 @@ private slots:
         QCOMPARE(finestra->colonna(u"grdProt", u"anagrafica"),
                  QStringList({u"ROSSI ANNA (Professionista)"_s, u"*** ANAGRAFICA NON TROVATA ***"_s}));
         QCOMPARE(finestra->cella(u"grdProt", 0, u"dt_ricev_sped"), u"15/03/2026");
-        QCOMPARE(prova.premi(*finestra, u"cmdElaboraEmergenza"_s), u"Occorre aggiornare l'anagrafica sul protocollo 2!");
+        QCOMPARE(prova.premi(*finestra, u"cmdElaboraEmergenza"_s),
+                 u"Occorre aggiornare l'anagrafica sul protocollo 2!");
         finestra->vaiA(u"grdProt", 1);
         finestra->premi(u"cmdAggiornaAnagrafica");
         finestra->quandoSiApre(u"frmParametri8", [](Pilota &problemi) {
@@ -69,23 +72,29 @@ private slots:
         QCOMPARE(prova.premi(*finestra, u"cmdElaboraEmergenza"_s), u"Generati protocolli dal 18 al 19");
         QVERIFY(!finestra->attivo(u"cmdElaboraEmergenza"));
         QCOMPARE(prova.leggi(u"SELECT id_contenuti FROM prot_reg_contenuti WHERE id_prot = 18"_s).size(), 2);
-        QVERIFY(prova.leggi(u"SELECT emergenza FROM prot_registrazione WHERE id_prot = 18"_s).first().startsWith(
-            u"Protocollo=1\r\nData Protocollo=16/03/2026\r\nMittente/Destinatario=Rossi (RSSNNA80A41A944X) \r\nOggetto="));
+        QVERIFY(prova.leggi(u"SELECT emergenza FROM prot_registrazione WHERE id_prot = 18"_s)
+                    .first()
+                    .startsWith(u"Protocollo=1\r\nData Protocollo=16/03/2026\r\nMittente/Destinatario=Rossi "
+                                u"(RSSNNA80A41A944X) \r\nOggetto="));
 
         const auto elenco = prova.apri(0);
         elenco->spunta(u"chkAnteprima", false);
         elenco->premi(u"cmdStampa0");
         const QString testo = prova.stampato();
-        QVERIFY2(testo.contains(u"18/2026") && testo.contains(u"Replica") && !testo.contains(u"Circolare"), qPrintable(testo));
+        QVERIFY2(testo.contains(u"18/2026") && testo.contains(u"Replica") && !testo.contains(u"Circolare"),
+                 qPrintable(testo));
     }
 
     void refusals()
     {
         const QString in = u"IN"_s;
         const std::vector<std::pair<QStringList, QString>> casi{
-            {{riga(u"1"_s, in, 16), riga(u"2"_s, in, 15)}, u"La data del protocollo di emergenza non è in sequenza con il protocollo precedente! (2)"_s},
-            {{riga(u"18"_s, in, 10), riga(u"19"_s, in, 16)}, u"non è in sequenza con il registro di protocollo! (18)"_s},
-            {{riga(u"5"_s, in, 10), riga(u"5"_s, in, 10)}, u"Il numero di protocollo di emergenza non è in sequenza con il protocollo precedente! (5)"_s},
+            {{riga(u"1"_s, in, 16), riga(u"2"_s, in, 15)},
+             u"La data del protocollo di emergenza non è in sequenza con il protocollo precedente! (2)"_s},
+            {{riga(u"18"_s, in, 10), riga(u"19"_s, in, 16)},
+             u"non è in sequenza con il registro di protocollo! (18)"_s},
+            {{riga(u"5"_s, in, 10), riga(u"5"_s, in, 10)},
+             u"Il numero di protocollo di emergenza non è in sequenza con il protocollo precedente! (5)"_s},
             {{riga(u"1"_s, in, 17)}, u"superiore alla data odierna! (1)"_s},
             {{riga(u"1"_s, in, 15, u"16/03/2026"_s)}, u"non è coerente con la data del protocollo! (1)"_s},
             {{riga(u"1,5"_s, in, 16)}, u"non è un numero intero valido! (1,5)"_s},
@@ -98,7 +107,8 @@ private slots:
             prova.dialogo.rispondi(Si);
             prova.dialogo.rispondi(Si);
             const QString file = cartella(prova, righe);
-            const QString rifiuto = rifiutoDi([&] { recuperaEmergenza(prova.sessione, leggiEmergenza(prova.sessione, file, 2)); });
+            const QString rifiuto =
+                rifiutoDi([&] { recuperaEmergenza(prova.sessione, leggiEmergenza(prova.sessione, file, 2)); });
             QVERIFY2(rifiuto.endsWith(atteso), qPrintable(rifiuto));
             QVERIFY(prova.leggi(numeri).isEmpty());
         }
@@ -111,8 +121,8 @@ private slots:
     {
         Segreteria prova;
         prova.dialogo.rispondi(Si);
-        const auto righe =
-            leggiEmergenza(prova.sessione, cartella(prova, {riga(u"9"_s, u"IN"_s, 10), riga(u"30"_s, u"OUT"_s, 16)}), 2);
+        const auto righe = leggiEmergenza(prova.sessione,
+                                          cartella(prova, {riga(u"9"_s, u"IN"_s, 10), riga(u"30"_s, u"OUT"_s, 16)}), 2);
         {
             Database altra(prova.db.percorso());
             const BloccoNumerazione blocco(altra);

@@ -41,7 +41,8 @@ struct ConListe : Segreteria
     }
     QString righe()
     {
-        return leggi(u"SELECT id_prot || substr(Denominazione, 1, 1) FROM ProtInOut ORDER BY id_prot, Denominazione"_s).join(u' ');
+        return leggi(u"SELECT id_prot || substr(Denominazione, 1, 1) FROM ProtInOut ORDER BY id_prot, Denominazione"_s)
+            .join(u' ');
     }
 };
 
@@ -87,10 +88,12 @@ private slots:
             const QStringList parti = caso.split(u'|');
             const FiltroStampa filtro = filtroEstremi(estremo(parti[0]), estremo(parti[1]), 2004);
             const QStringList trovate = colonnaDi(
-                prova.db, u"SELECT (anno % 10) || mese || id_prot FROM voci WHERE TRUE%1 ORDER BY 1"_s.arg(filtro.dove.testo),
+                prova.db,
+                u"SELECT (anno % 10) || mese || id_prot FROM voci WHERE TRUE%1 ORDER BY 1"_s.arg(filtro.dove.testo),
                 filtro.dove.valori);
             QCOMPARE(QStringList({parti[0], parti[1], trovate.value(0) + u' ' + trovate.value(trovate.size() - 1),
-                                  filtro.descrizione.join(u", ")}).join(u'|'),
+                                  filtro.descrizione.join(u", ")})
+                         .join(u'|'),
                      caso);
         }
     }
@@ -101,7 +104,9 @@ private slots:
         const std::vector<std::tuple<SelezioneStampa, QString, QString>> casi{
             {{}, u"14C 15C 16C 17C 20R 21C 21R 22V 23U"_s, u"Protocollo Ingresso e Uscita"_s},
             {{.tipo = u"IN"_s, .dal = prova.venerdi}, u"15C 17C"_s, u"Solo Prot. Ingresso, dal 13/03/2026"_s},
-            {{.tipo = u"INT"_s, .parola = u"erba"_s}, u"1C"_s, u"Protocollo Interno, oggetto contente la parola 'erba'"_s},
+            {{.tipo = u"INT"_s, .parola = u"erba"_s},
+             u"1C"_s,
+             u"Protocollo Interno, oggetto contente la parola 'erba'"_s},
             {{.al = prova.venerdi, .parola = u"%"_s}, {}, u"fino al 13/03/2026, oggetto contenente la parola '%'"_s},
             {{.riferimento = u"AB"_s}, u"20R"_s, u"nr. riferimento= AB"_s},
             {{.archivio = u"SCAF"_s}, u"22V"_s, u"archivio= SCAF"_s},
@@ -149,7 +154,8 @@ private slots:
         finestra->spunta(u"chkAnteprima", false);
         QCOMPARE(prova.premi(*finestra, u"cmdStampa0"_s), QString());
         const QString testo = prova.stampato();
-        QVERIFY2(testo.contains(u"solo Lista") && testo.contains(u"COMUNE [Enti]") && !testo.contains(u"Vuota"), qPrintable(testo));
+        QVERIFY2(testo.contains(u"solo Lista") && testo.contains(u"COMUNE [Enti]") && !testo.contains(u"Vuota"),
+                 qPrintable(testo));
 
         finestra->premi(u"optProt1");
         QVERIFY(!finestra->visibile(u"optDest2") && finestra->spuntato(u"optDest4"));

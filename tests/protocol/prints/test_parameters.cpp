@@ -57,7 +57,8 @@ private slots:
         finestra.scrivi(u"mskSegnaturaDatiAgg", u"U");
         finestra.scrivi(u"mskDataUO", u"31/02/2026");
 
-        const QString tutto = u"SELECT Nome || Valore FROM VekGenerali UNION SELECT cod_ente_SdC FROM collegio_provinciale"_s;
+        const QString tutto =
+            u"SELECT Nome || Valore FROM VekGenerali UNION SELECT cod_ente_SdC FROM collegio_provinciale"_s;
         const QStringList prima = prova.leggi(tutto);
         const auto rifiuta = [&](const QString &inizio) {
             return prova.premi(finestra, u"cmdSalvaSdC"_s).startsWith(inizio) && prova.leggi(tutto) == prima;
@@ -75,9 +76,10 @@ private slots:
 
         const clsVekGenerali &lette = prova.impostazioni;
         QCOMPARE(lette(ProtocolloSegnatura), u"T|4|8|N|0|U");
-        QCOMPARE(QList({lette(ProtocolloInformatico), lette(ProtSviluppoListe), lette(ProtocolloMailto),
-                        lette(ProtocolloAnnotazioniExt), lette(ProtocolloEtichetteWord), lette(ProtocolloAccountNotifiche)}),
-                 QList({1, 12, 2, 2, 3, 4}));
+        QCOMPARE(
+            QList({lette(ProtocolloInformatico), lette(ProtSviluppoListe), lette(ProtocolloMailto),
+                   lette(ProtocolloAnnotazioniExt), lette(ProtocolloEtichetteWord), lette(ProtocolloAccountNotifiche)}),
+            QList({1, 12, 2, 2, 3, 4}));
         QCOMPARE(lette(DataProtocolloInformatico), QDate(2026, 3, 2));
         QVERIFY(Segreti::protetto(lette(ProtocolloCodiceEsportazione)));
 

@@ -83,7 +83,8 @@ private slots:
             guasto.startsWith(u"UPDATE") ? prova.db.eseguiTutti(guasto) : m_server->risponde(guasto);
             QVERIFY(!InviaRGP(prova.sessione, prova.venerdi));
             const QString detto = prova.dialogo.detti().join(u' ');
-            QVERIFY2(detto.startsWith(u"Errore durante l'invio in conservazione!") && detto.contains(atteso), qPrintable(detto));
+            QVERIFY2(detto.startsWith(u"Errore durante l'invio in conservazione!") && detto.contains(atteso),
+                     qPrintable(detto));
             QCOMPARE(stato(prova), u"0");
         }
 
@@ -104,15 +105,18 @@ private slots:
         prova.db.esegui(u"INSERT INTO prot_rgp (dt_protocollo, fl_pdf) VALUES ('2026-03-14', 1)"_s);
         const auto finestra = prova.apri(3);
         finestra->vaiA(u"grdRGP", 0);
-        QCOMPARE(prova.premi(*finestra, u"cmdInviaRGP"_s), u"Il registro successivo da inviare è relativo al 13/03/2026!");
+        QCOMPARE(prova.premi(*finestra, u"cmdInviaRGP"_s),
+                 u"Il registro successivo da inviare è relativo al 13/03/2026!");
         QVERIFY(rifiutoDi([&] { InviaRGP(prova.sessione, {2026, 3, 14}); }).contains(u"13/03/2026"));
         QVERIFY(!finestra->attivo(u"cmdAggiornaVersamento"));
 
         m_server->risponde(u"chiude"_s);
         finestra->vaiA(u"grdRGP", 1);
-        QVERIFY(prova.premi(*finestra, u"cmdInviaRGP"_s, {Si, Si}).startsWith(u"Si desidera abilitare temporaneamente"));
+        QVERIFY(
+            prova.premi(*finestra, u"cmdInviaRGP"_s, {Si, Si}).startsWith(u"Si desidera abilitare temporaneamente"));
         QCOMPARE(prova.impostazioni(Impostazioni::ProtocolloDataTmpBypass), u"2026-03-16");
-        for (const auto &[digitato, atteso] : {std::pair(u"0123456789"_s, u"0"_s), {u"0123456789A"_s, u"10123456789A"_s}}) {
+        for (const auto &[digitato, atteso] :
+             {std::pair(u"0123456789"_s, u"0"_s), {u"0123456789A"_s, u"10123456789A"_s}}) {
             prova.dialogo.scrivi(digitato);
             prova.premi(*finestra, u"cmdAggiornaVersamento"_s, {Si});
             QCOMPARE(stato(prova), atteso);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "protocol/service/party_choice.h"
 #include "protocol/entries/list/entry_query.h"
+#include "protocol/service/party_choice.h"
 #include "ui/fields.h"
 
 namespace Protocollo {

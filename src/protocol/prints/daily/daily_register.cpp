@@ -85,7 +85,8 @@ void chiediPerGiornoAperto(const Sessione &sessione, QDate giorno)
 {
     if (giorno < sessione.dialogo.oggi())
         return;
-    const QString avviso = u"Attenzione, non sono ancora scaduti i termini per l'invio del registro del "_s + testoData(giorno);
+    const QString avviso =
+        u"Attenzione, non sono ancora scaduti i termini per l'invio del registro del "_s + testoData(giorno);
     esigi(sessione.impostazioni(Impostazioni::ProtocolloRgpOggi), avviso);
     proseguiSe(sessione.dialogo.confermaConNo(avviso + u"\r\nContinuo?"_s));
 }
@@ -122,7 +123,8 @@ void ricontrolla(const Sessione &sessione, QDate ultimo, const Giornata &conferm
 
 void stampa(const Sessione &sessione, const Giornata &giornata, const QString &pdf = {})
 {
-    StampaProtGG(sessione, {giornata.giorno, giornata.giorno, giornata.primo, giornata.ultimo}, giornata.variazioni, pdf);
+    StampaProtGG(sessione, {giornata.giorno, giornata.giorno, giornata.primo, giornata.ultimo}, giornata.variazioni,
+                 pdf);
     registraAttivitaRGP(sessione, u"Attivato %1 del registro di protocollo del %2"_s.arg(
                                       pdf.isEmpty() ? u"stampa"_s : u"generazione"_s, testoData(giornata.giorno)));
 }

@@ -62,13 +62,15 @@ private:
 
 PaginaRegistri::PaginaRegistri(Finestra &finestra, const QAction *parametri) : m_finestra(finestra)
 {
-    QPushButton *genera = comando(u"cmdNuovoRGP"_s, u"&Nuovo Registro"_s,
-                                  u"Genera il registro giornaliero di protocollo susccessivo"_s, &PaginaRegistri::nuovo);
+    QPushButton *genera =
+        comando(u"cmdNuovoRGP"_s, u"&Nuovo Registro"_s, u"Genera il registro giornaliero di protocollo susccessivo"_s,
+                &PaginaRegistri::nuovo);
     QPushButton *mostra = comando(u"cmdStampaRGP"_s, u"&Stampa Registro"_s,
                                   u"Stampa (senza generazione) il registro giornaliero di protocollo susccessivo"_s,
                                   &PaginaRegistri::stampa);
-    m_visualizza = comando(u"cmdVisRGP"_s, u"Visualizza &PDF"_s,
-                           u"Visualizza il registro giornaliero di protocllo selezionato"_s, &PaginaRegistri::visualizza);
+    m_visualizza =
+        comando(u"cmdVisRGP"_s, u"Visualizza &PDF"_s, u"Visualizza il registro giornaliero di protocllo selezionato"_s,
+                &PaginaRegistri::visualizza);
     m_invia = comando(u"cmdInviaRGP"_s, u"&Invia Registro"_s,
                       u"Invia al conservatore il registro giornaliero di protocllo selezionato"_s,
                       &PaginaRegistri::inviaCorrente);
@@ -128,7 +130,8 @@ void PaginaRegistri::nuovo()
         return;
     if (!parametri.inviaIlPdf())
         m_sessione.dialogo.mostra(
-            u"Per inviare il registro al sistema di conservazione occorre apporre la firma elettronica."_s, Icona::Nessuna);
+            u"Per inviare il registro al sistema di conservazione occorre apporre la firma elettronica."_s,
+            Icona::Nessuna);
     else if (m_sessione.dialogo.conferma(u"Vuoi inviare il registro elaborato al sistema di conservazione?"_s))
         invia(giorno);
 }

@@ -32,7 +32,8 @@ Conservazione::Manifesto manifestoDi(const Sessione &sessione, const ParametriSd
           u"Codice fiscale dell'Ente non corretto o non inserito!"_s);
     const auto versione = QVersionNumber::fromString(QCoreApplication::applicationVersion());
     return {.programma = QFileInfo(QCoreApplication::arguments().first()).completeBaseName(),
-            .versione = QVersionNumber(versione.majorVersion(), versione.minorVersion(), versione.microVersion()).toString(),
+            .versione =
+                QVersionNumber(versione.majorVersion(), versione.minorVersion(), versione.microVersion()).toString(),
             .indirizzoIp = Conservazione::LeggiIndirizzoIP(),
             .ente = ente.nome,
             .codiceFiscale = ente.codiceFiscale,
@@ -91,9 +92,9 @@ Record registroDaInviare(Database &db, QDate giorno)
 
 QString scegliFirmato(Dialogo &dialogo, const QString &pdf)
 {
-    const QString file = dialogo.apriFile(u"Apri registro giornaliero di protocollo firmato digitalmente"_s,
-                                          QFileInfo(pdf).path(),
-                                          u"Registro giornaliero (%1.p7m)"_s.arg(QFileInfo(pdf).fileName()));
+    const QString file =
+        dialogo.apriFile(u"Apri registro giornaliero di protocollo firmato digitalmente"_s, QFileInfo(pdf).path(),
+                         u"Registro giornaliero (%1.p7m)"_s.arg(QFileInfo(pdf).fileName()));
     proseguiSe(QFileInfo(file).isFile());
     return file;
 }
@@ -118,13 +119,15 @@ void segnalaMancatoInvio(const Sessione &sessione, QDate giorno, const Errore &e
     dialogo.mostra(u"Errore durante l'invio in conservazione!\r\n"_s + dettaglio, Icona::Errore);
     if (sessione.impostazioni(Impostazioni::ProtocolloInformatico) == 2 && giorno < dialogo.oggi()
         && dialogo.confermaConNo(u"Si desidera abilitare temporaneamente l'inserimento di nuovi protocolli?"_s))
-        sessione.impostazioni.imposta(Impostazioni::ProtocolloDataTmpBypass, dialogo.oggi().toString(Qt::ISODate));
+        sessione.impostazioni.ScriviByNome(Impostazioni::ProtocolloDataTmpBypass.nome.toString(),
+                                           dialogo.oggi().toString(Qt::ISODate),
+                                           u"Data di bypass temporaneo invio registro"_s);
 }
 
 } // namespace
 
-QString CreaPdV_RegistroGiornaliero(const Sessione &sessione, int id_rgp, const QString &PdfPath, const QString &XMLPath,
-                                    Conservazione::Versione versione)
+QString CreaPdV_RegistroGiornaliero(const Sessione &sessione, int id_rgp, const QString &PdfPath,
+                                    const QString &XMLPath, Conservazione::Versione versione)
 {
     esigi(QFileInfo(PdfPath).isFile(), u"Attenzione, file PDF '%1' non trovato!"_s.arg(PdfPath));
     const ParametriSdC parametri = LeggiParamSdC(sessione);
@@ -167,7 +170,8 @@ bool InviaRGP(const Sessione &sessione, QDate giorno)
 
 void aggiornaVersamento(Database &db, int id_rgp, const QString &IdPdV)
 {
-    esigi(db.esegui(u"UPDATE prot_rgp SET IdPdV = ?, fl_invio = 1 WHERE id_rgp = ? AND NOT fl_invio"_s, IdPdV, id_rgp) == 1,
+    esigi(db.esegui(u"UPDATE prot_rgp SET IdPdV = ?, fl_invio = 1 WHERE id_rgp = ? AND NOT fl_invio"_s, IdPdV, id_rgp)
+              == 1,
           u"Errore durante la selezione del record"_s);
 }
 

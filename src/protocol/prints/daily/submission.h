@@ -7,7 +7,8 @@
 namespace Protocollo {
 
 // Writes and validates the manifest, packs it with the file and sends both. Returns the package's identifier.
-QString CreaPdV_RegistroGiornaliero(const Sessione &sessione, int id_rgp, const QString &PdfPath, const QString &XMLPath,
+QString CreaPdV_RegistroGiornaliero(const Sessione &sessione, int id_rgp, const QString &PdfPath,
+                                    const QString &XMLPath,
                                     Conservazione::Versione versione = Conservazione::Versione::V106);
 
 // Refuses unless the register of that day is the next one to be sent.

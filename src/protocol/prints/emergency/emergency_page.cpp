@@ -51,8 +51,9 @@ PaginaEmergenza::PaginaEmergenza(Finestra &finestra) : m_finestra(finestra)
 {
     m_quante->accetta(u"\\d*"_s);
     QPushButton *lettura = finestra.pulsante(u"cmdLeggiEmergenza"_s, u"&Leggi registrazioni"_s, [this] { leggi(); });
-    m_lettura = conNome(u"fraEmergenzaParam"_s,
-                        Fila{etichetta(u"&Numero registrazioni da recuperare"_s, m_quante), m_quante, lettura, Spazio{}}.widget());
+    m_lettura = conNome(
+        u"fraEmergenzaParam"_s,
+        Fila{etichetta(u"&Numero registrazioni da recuperare"_s, m_quante), m_quante, lettura, Spazio{}}.widget());
     disponi(this, Colonna{Gruppo{u"Recupero registro di protocollo di emergenza", Colonna{m_lettura, m_griglia}},
                           Pulsanti{{m_anagrafica}, {m_registra, finestra.uscita()}}});
     m_griglia->setMinimumHeight(300);
@@ -80,9 +81,18 @@ void PaginaEmergenza::mostra(int corrente)
 {
     QList<QVariantList> valori;
     for (const RigaEmergenza &riga : m_righe)
-        valori << QVariantList{riga.num_prot, riga.tipo, riga.dt_protocollo, riga.dt_ricev_sped, riga.riferimento,
-                               riga.dt_riferimento, riga.mittente_destinatario, riga.cf_email, riga.anagrafica,
-                               riga.oggetto.simplified(), riga.argomenti.simplified(), int(valori.size())};
+        valori << QVariantList{riga.num_prot,
+                               riga.tipo,
+                               riga.dt_protocollo,
+                               riga.dt_ricev_sped,
+                               riga.riferimento,
+                               riga.dt_riferimento,
+                               riga.mittente_destinatario,
+                               riga.cf_email,
+                               riga.anagrafica,
+                               riga.oggetto.simplified(),
+                               riga.argomenti.simplified(),
+                               int(valori.size())};
     mostraValori(*m_griglia, m_sessione.db, valori);
     m_griglia->vaiA(u"posto", corrente);
 }
@@ -106,9 +116,10 @@ void PaginaEmergenza::registra()
     m_registra->setEnabled(false);
     m_sessione.dialogo.mostra(recupero.esito);
     if (!recupero.problemi.isEmpty())
-        Catalogo::apri(m_sessione, u"frmParametri8"_s,
-                       {.testo = u"Problemi rilevati durante l'aggiornamento del protocollo:\r\n"_s + recupero.problemi},
-                       &m_finestra);
+        Catalogo::apri(
+            m_sessione, u"frmParametri8"_s,
+            {.testo = u"Problemi rilevati durante l'aggiornamento del protocollo:\r\n"_s + recupero.problemi},
+            &m_finestra);
 }
 
 } // namespace

@@ -77,7 +77,8 @@ private:
     CampoTesto *m_parola = conNome(u"txtOggetto"_s, new CampoTesto);
     CampoLista *m_unita = conNome(u"cmbUoR"_s, new CampoLista);
     BarraScelte *m_classe = sceltaClasse(m_sessione, u"optDest"_s, true);
-    QPushButton *m_destinazione = m_finestra.pulsante(u"cmdCorrispondente"_s, u"&Destinazione"_s, [this] { scegliParte(); });
+    QPushButton *m_destinazione =
+        m_finestra.pulsante(u"cmdCorrispondente"_s, u"&Destinazione"_s, [this] { scegliParte(); });
     Scritta *m_denominazione = conNome(u"lblDenominazione"_s, new Scritta);
     Scritta *m_attenzione = conNome(u"lblCA"_s, new Scritta);
     QListWidget *m_argomenti = conNome(u"lstContenuti"_s, new QListWidget);
@@ -115,9 +116,10 @@ Elemento PaginaElenco::estremi()
             lato.mese->setText(senzaMesi ? u"0"_s : QString());
         });
     }
-    return Gruppo{u"Date e numeri",
-                  Quadro{{{u"Dalla data", m_dal.data}, {u"Anno", m_dal.anno}, {u"Mese", m_dal.mese}, {u"Numero", m_dal.numero}},
-                         {{u"Alla data", m_al.data}, {u"Anno", m_al.anno}, {u"Mese", m_al.mese}, {u"Numero", m_al.numero}}}};
+    return Gruppo{
+        u"Date e numeri",
+        Quadro{{{u"Dalla data", m_dal.data}, {u"Anno", m_dal.anno}, {u"Mese", m_dal.mese}, {u"Numero", m_dal.numero}},
+               {{u"Alla data", m_al.data}, {u"Anno", m_al.anno}, {u"Mese", m_al.mese}, {u"Numero", m_al.numero}}}};
 }
 
 Elemento PaginaElenco::dati()
@@ -126,7 +128,8 @@ Elemento PaginaElenco::dati()
     m_archivio->soloMaiuscole();
     const Condizione unita = eAnche(DirittiUnita(m_sessione).WhereIdUO());
     riempiLista(m_unita, m_sessione.db,
-                u"SELECT descrizione, id_uo FROM prot_uo WHERE TRUE%1 ORDER BY descrizione"_s.arg(unita.testo), unita.valori);
+                u"SELECT descrizione, id_uo FROM prot_uo WHERE TRUE%1 ORDER BY descrizione"_s.arg(unita.testo),
+                unita.valori);
     m_unita->insertItem(0, QString()); // all of them
     return Gruppo{u"Dati della registrazione", Modulo{{u"N. &Riferimento", m_riferimento},
                                                       {u"&Posizione Archivio", m_archivio},
@@ -225,8 +228,9 @@ void PaginaElenco::stampa(bool etichette)
     const SelezioneStampa scelta = selezione();
     const Clessidra attesa;
     const ElencoDaStampare elenco = preparaElenco(m_sessione, scelta, etichette);
-    Stampe::stampa(m_sessione, elenco.report, m_interno ? u"Protocollo Interno"_s : u"Protocollo in Ingresso e Uscita"_s,
-                   m_anteprima->isChecked(), &m_finestra, m_stampante->currentText());
+    Stampe::stampa(m_sessione, elenco.report,
+                   m_interno ? u"Protocollo Interno"_s : u"Protocollo in Ingresso e Uscita"_s, m_anteprima->isChecked(),
+                   &m_finestra, m_stampante->currentText());
     registraAttivitaRGP(m_sessione, u"Attivato stampa del protocollo (Sottotitolo = \"%1\")"_s.arg(elenco.Sottotitolo));
 }
 

@@ -10,10 +10,11 @@ namespace {
 // Every entry with its party as "classe" and "chiave"; "lista" is the list that he was reached through.
 Condizione conLeParti(const Sessione &sessione, const Chiave &registro, const Condizione &dove)
 {
-    const QString sviluppo = u"%1 AND voce.tipo_corrispondente = 'L' AND membro.anno = voce.anno "
-                             "AND membro.mese = voce.mese AND membro.id_prot = voce.id_prot AND %2 IS NOT NULL"_s.arg(
-                                 registro.interno() ? u"FALSE"_s : u"TRUE"_s,
-                                 sqlNomeCorrispondente(sessione, u"membro.tipo_componente"_s, u"membro.id_componente"_s));
+    const QString sviluppo =
+        u"%1 AND voce.tipo_corrispondente = 'L' AND membro.anno = voce.anno "
+        "AND membro.mese = voce.mese AND membro.id_prot = voce.id_prot AND %2 IS NOT NULL"_s.arg(
+            registro.interno() ? u"FALSE"_s : u"TRUE"_s,
+            sqlNomeCorrispondente(sessione, u"membro.tipo_componente"_s, u"membro.id_componente"_s));
     return {u"SELECT voce.*, upper(COALESCE(tipo_componente, tipo_corrispondente)) AS classe, "
             "COALESCE(id_componente, id_corrispondente) AS chiave, "
             "IIF(tipo_corrispondente = 'L', id_corrispondente, 0) AS lista "
@@ -61,13 +62,13 @@ QString PreparaProtInOut(const Sessione &sessione, const SelezioneStampa &selezi
                             "archivio, tipo_corrispondente, id_corrispondente, annullato, image, mezzo_sped, "
                             "mittdest_ext, username, cd_utente, note"_s;
     Stampe::creaTabella(sessione, u"ProtInOut"_s);
-    sessione.db.esegui(u"INSERT INTO ProtInOut (%1, IdL, IdC, IdA, IdP, Denominazione, Contenuti) SELECT %1, lista, "
-                       "IIF(classe = 'C', chiave, 0), IIF(classe = 'A', chiave, 0), IIF(classe = 'P', chiave, 0), %2, %3 "
-                       "FROM (%4) AS riga WHERE TRUE%5"_s.arg(
-                           colonne,
-                           sqlNomeCorrispondente(sessione, u"riga.classe"_s, u"riga.chiave"_s, u"riga.mittdest_ext"_s),
-                           selezione.conArgomenti ? sqlArgomenti(registro) : u"NULL"_s, righe.testo, parte.testo),
-                       righe.valori, parte.valori);
+    sessione.db.esegui(
+        u"INSERT INTO ProtInOut (%1, IdL, IdC, IdA, IdP, Denominazione, Contenuti) SELECT %1, lista, "
+        "IIF(classe = 'C', chiave, 0), IIF(classe = 'A', chiave, 0), IIF(classe = 'P', chiave, 0), %2, %3 "
+        "FROM (%4) AS riga WHERE TRUE%5"_s.arg(
+            colonne, sqlNomeCorrispondente(sessione, u"riga.classe"_s, u"riga.chiave"_s, u"riga.mittdest_ext"_s),
+            selezione.conArgomenti ? sqlArgomenti(registro) : u"NULL"_s, righe.testo, parte.testo),
+        righe.valori, parte.valori);
 
     constexpr int massimo = 254;
     const QString descrizione = filtro.descrizione.join(u", ");

@@ -103,23 +103,24 @@ void perDate(FiltroStampa &filtro, QDate dal, QDate al)
 {
     if (!dal.isValid() && !al.isValid())
         return;
-    filtro.aggiungi(traDate(u"dt_protocollo"_s, dal, al),
-                    !al.isValid()    ? u"dal "_s + testoData(dal)
-                    : !dal.isValid() ? u"fino al "_s + testoData(al)
-                                     : u"dal %1 al %2"_s.arg(testoData(dal), testoData(al)));
+    filtro.aggiungi(traDate(u"dt_protocollo"_s, dal, al), !al.isValid() ? u"dal "_s + testoData(dal)
+                                                          : !dal.isValid()
+                                                              ? u"fino al "_s + testoData(al)
+                                                              : u"dal %1 al %2"_s.arg(testoData(dal), testoData(al)));
 }
 
 void perTesti(FiltroStampa &filtro, const SelezioneStampa &selezione)
 {
     if (!selezione.riferimento.isEmpty())
-        filtro.aggiungi(iniziaCon(u"riferimento"_s, selezione.riferimento), u"nr. riferimento= "_s + selezione.riferimento);
+        filtro.aggiungi(iniziaCon(u"riferimento"_s, selezione.riferimento),
+                        u"nr. riferimento= "_s + selezione.riferimento);
     if (!selezione.archivio.isEmpty())
         filtro.aggiungi(iniziaCon(u"archivio"_s, selezione.archivio), u"archivio= "_s + selezione.archivio);
     if (!selezione.parola.isEmpty())
-        filtro.aggiungi(contiene(u"note"_s, selezione.parola),
-                        (selezione.tipo == u"INT" ? u"oggetto contente la parola '%1'"_s
-                                                  : u"oggetto contenente la parola '%1'"_s)
-                            .arg(selezione.parola));
+        filtro.aggiungi(
+            contiene(u"note"_s, selezione.parola),
+            (selezione.tipo == u"INT" ? u"oggetto contente la parola '%1'"_s : u"oggetto contenente la parola '%1'"_s)
+                .arg(selezione.parola));
 }
 
 // Who only sees his workflows can choose only among their topics.
@@ -129,8 +130,8 @@ void perArgomenti(FiltroStampa &filtro, const Sessione &sessione, const Selezion
         return;
     Condizione scelti = traValori(u"+prot_contenuti.id"_s, selezione.argomenti);
     QStringList nomi;
-    for (const Riga &riga :
-         sessione.db.righe(u"SELECT descr FROM prot_contenuti WHERE %1 ORDER BY descr"_s.arg(scelti.testo), scelti.valori))
+    for (const Riga &riga : sessione.db.righe(
+             u"SELECT descr FROM prot_contenuti WHERE %1 ORDER BY descr"_s.arg(scelti.testo), scelti.valori))
         nomi << riga.testo(0);
     if (soloPropriWorkflow(sessione))
         scelti += eAnche(WhereWorkflow(sessione));

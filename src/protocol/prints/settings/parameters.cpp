@@ -34,7 +34,8 @@ QString testoSegnatura(const ParametriSegnatura &segnatura)
         modo = u"N|%1|%2"_s.arg(segnatura.orizzontale).arg(segnatura.verticale);
     } else if (segnatura.modo == u"T") {
         const QString posizione = posizioniSegnatura().value(segnatura.posizione);
-        esigi(!posizione.isEmpty(), u"Occorre selezionare la posizione della segnatura sul PDF"_s, u"cmbPosSegnaturaPDF"_s);
+        esigi(!posizione.isEmpty(), u"Occorre selezionare la posizione della segnatura sul PDF"_s,
+              u"cmbPosSegnaturaPDF"_s);
         esigi(segnatura.corpo != 0, u"Dimensione del font errato per la segnatura sul PDF"_s, u"mskFontSize"_s);
         esigi(segnatura.aggiunta.isEmpty() || !posizione.contains(u"centrato", Qt::CaseInsensitive),
               u"Non è ammessa la posizione centrale della segnatura in presenza di dati aggiuntivi!"_s,
@@ -86,8 +87,9 @@ void ParametriProtocollo::salva(const Sessione &sessione) const
 
 const QStringList &posizioniSegnatura()
 {
-    static const QStringList nomi{u"Centrato"_s,       u"Alto-SX"_s,  u"Alto-Centrato"_s, u"DX-Centrato"_s, u"DX-Basso"_s,
-                                  u"Fondo-Centrato"_s, u"Fondo-SX"_s, u"SX-Centrato"_s,   u"SX-Alto"_s};
+    static const QStringList nomi{u"Centrato"_s,    u"Alto-SX"_s,     u"Alto-Centrato"_s,
+                                  u"DX-Centrato"_s, u"DX-Basso"_s,    u"Fondo-Centrato"_s,
+                                  u"Fondo-SX"_s,    u"SX-Centrato"_s, u"SX-Alto"_s};
     return nomi;
 }
 

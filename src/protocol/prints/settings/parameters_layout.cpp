@@ -51,10 +51,11 @@ CampoTesto *frmProtParametri::segreto(const QString &nome)
 
 Elemento frmProtParametri::registro()
 {
-    m_informatico = semplice(ProtocolloInformatico.nome,
-                             opzioni(u"optParam"_s, {u"Protocollo Informatico non attivo"_s,
-                                                     u"Protocollo Informatico attivo - controllo base"_s,
-                                                     u"Protocollo Informatico attivo - controllo a norma DPCM 3-12-2013"_s}));
+    m_informatico =
+        semplice(ProtocolloInformatico.nome,
+                 opzioni(u"optParam"_s,
+                         {u"Protocollo Informatico non attivo"_s, u"Protocollo Informatico attivo - controllo base"_s,
+                          u"Protocollo Informatico attivo - controllo a norma DPCM 3-12-2013"_s}));
     m_primoRegistro = data(u"mskDataRGP"_s, u"Data primo registro non valida!"_s);
     CampoSpunta *oggi = semplice(ProtocolloRgpOggi.nome, spunta(u"chkRgpOggi"_s, u"Abilita RGP corrente"_s,
                                                                 u"Abilita l'emissione del RGP in data corrente"_s));
@@ -62,8 +63,9 @@ Elemento frmProtParametri::registro()
                                       u"Sviluppa le liste fino a: (nr. elementi)"_s});
     m_componenti = campo(u"txtNumComponenti"_s, new CampoTesto(5));
     m_componenti->accetta(u"\\d*"_s);
-    m_riquadroListe = conNome(u"fraListe"_s, Gruppo{u"Sviluppo liste sul registro",
-                                                    Fila{m_liste, Colonna{Spazio{}, m_componenti}, Spazio{}}}.riquadro());
+    m_riquadroListe = conNome(
+        u"fraListe"_s,
+        Gruppo{u"Sviluppo liste sul registro", Fila{m_liste, Colonna{Spazio{}, m_componenti}, Spazio{}}}.riquadro());
     const Gruppo informatico{
         u"Protocollo Informatico",
         Colonna{m_informatico, Modulo{{u"Data primo registro giornaliero di protocollo", m_primoRegistro}}, oggi}};
@@ -95,7 +97,8 @@ Elemento frmProtParametri::registrazione()
     m_mailto = spunta(u"chkMailto"_s, u"Genera email con \"Mailto\""_s, diretto);
     m_eml = spunta(u"chkMailEML"_s, u"Genera email EML"_s, diretto);
     alPiuUna({m_mailto, m_eml});
-    m_fascicoli = semplice(ProtocolloFascicoliMultipli.nome, spunta(u"chkFascicoliMultipli"_s, u"Fascicoli multipli"_s));
+    m_fascicoli =
+        semplice(ProtocolloFascicoliMultipli.nome, spunta(u"chkFascicoliMultipli"_s, u"Fascicoli multipli"_s));
     CampoLista *livelli = nuovaLista({{u"Non attivo"_s, 0},
                                       {u"Attiva gestione argomenti"_s, 1},
                                       {u"+Attiva assegnazione sul protocollo"_s, 2},
@@ -119,12 +122,15 @@ Elemento frmProtParametri::registrazione()
 
     m_annotazioni = spunta(u"chkAnnotazioniExt"_s, u"Annotazioni"_s);
     m_notifiche = spunta(u"chkNotificheManuali"_s, u"Notifiche"_s);
-    m_utenti = campo(u"txtUtentiAnnotazioniExt"_s, new CampoMemo, u"Inserie gli utenti abilitati, uno per riga (ozpionale)"_s);
+    m_utenti =
+        campo(u"txtUtentiAnnotazioniExt"_s, new CampoMemo, u"Inserie gli utenti abilitati, uno per riga (ozpionale)"_s);
     m_account = campo(u"cmbAccountvekMailFax"_s, new CampoLista);
-    return Fila{Gruppo{u"Registrazione", voci},
-                Colonna{Gruppo{u"Annotazioni e Notifiche manuali",
-                               Colonna{Fila{m_annotazioni, m_notifiche, Spazio{}}, etichetta(u"Utenti abilitati"_s, m_utenti), m_utenti}},
-                        Gruppo{u"Notifica Avvenuta Protocollazione", Modulo{{u"Selezionare l'account VekMailFax", m_account}}}}};
+    return Fila{
+        Gruppo{u"Registrazione", voci},
+        Colonna{
+            Gruppo{u"Annotazioni e Notifiche manuali", Colonna{Fila{m_annotazioni, m_notifiche, Spazio{}},
+                                                               etichetta(u"Utenti abilitati"_s, m_utenti), m_utenti}},
+            Gruppo{u"Notifica Avvenuta Protocollazione", Modulo{{u"Selezionare l'account VekMailFax", m_account}}}}};
 }
 
 Elemento frmProtParametri::documenti()
@@ -147,11 +153,12 @@ Elemento frmProtParametri::documenti()
 
 Elemento frmProtParametri::sicurezza()
 {
-    CampoOpzioni *livello = semplice(
-        ProtocolloSicurezza.nome,
-        opzioni(u"optSicurezza"_s,
-                {u"Sicurezza avanzata non attiva"_s, u"Limita l'accesso ai protocolli per operatore (escluso amministratori)"_s,
-                 u"Limita l'accesso agli operatori dei workflow (escluso amministratori e power user)"_s}));
+    CampoOpzioni *livello =
+        semplice(ProtocolloSicurezza.nome,
+                 opzioni(u"optSicurezza"_s,
+                         {u"Sicurezza avanzata non attiva"_s,
+                          u"Limita l'accesso ai protocolli per operatore (escluso amministratori)"_s,
+                          u"Limita l'accesso agli operatori dei workflow (escluso amministratori e power user)"_s}));
     m_inizioUnita = data(u"mskDataUO"_s, u"Data unità organizzative non valida!"_s);
     std::vector<Modulo::Voce> codici;
     for (const auto &[impostazione, titolo, doppione] : codiciDiAccesso()) {

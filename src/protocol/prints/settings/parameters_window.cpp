@@ -30,8 +30,8 @@ frmProtParametri::frmProtParametri(const Sessione &sessione, const Passaggio &ap
                         .salva = [this] { salva(); }})
 {
     setWindowTitle(u"Parametri del Protocollo"_s);
-    QPushButton *corrispondenti = m_maschera.inModifica(
-        pulsante(u"cmdAggProtAlboDaCorrisp"_s, u"A&gg.Protocollo Corrispondenti"_s, [this] { aggiornaCorrispondenti(); }));
+    QPushButton *corrispondenti = m_maschera.inModifica(pulsante(
+        u"cmdAggProtAlboDaCorrisp"_s, u"A&gg.Protocollo Corrispondenti"_s, [this] { aggiornaCorrispondenti(); }));
     corrispondenti->setToolTip(u"Aggiorna tutti i Protocolli dei Professionisti e Praticanti codificati come "
                                "Corrispondenti (seleziona con Codice Fiscale)"_s);
     disponi(this, Colonna{Schede{{u"Registro e conservazione", registro()},
@@ -101,8 +101,10 @@ void frmProtParametri::salva()
         m_parametri.semplici[nome] = suo->valore();
     for (const auto &[nome, suo] : m_codici)
         m_parametri.codici[nome] = suo->text();
-    for (const auto &[suo, parametro] : m_servizio)
-        m_parametri.servizio.*parametro = suo->echoMode() == QLineEdit::Password ? suo->text() : suo->testo();
+    for (const auto &[suo, parametro] : m_servizio) {
+        if (suo->text() != m_parametri.servizio.*parametro)
+            m_parametri.servizio.*parametro = suo->echoMode() == QLineEdit::Password ? suo->text() : suo->testo();
+    }
     m_parametri.servizio.FlFirmaSdC = m_firma->valore().toInt();
     m_parametri.primoRegistro = m_primoRegistro->data();
     m_parametri.inizioUnita = m_inizioUnita->data();
@@ -131,7 +133,8 @@ void frmProtParametri::raccogliComposti()
 void frmProtParametri::aggiornaCorrispondenti()
 {
     proseguiSe(dialogo().conferma(
-        u"Confermi l'aggiornamento di tutti i Protocolli sostituendo il Corrispondente con il relativo Professionista o "
+        u"Confermi l'aggiornamento di tutti i Protocolli sostituendo il Corrispondente con il relativo Professionista "
+        u"o "
         "Praticante (seleziona le anagrafiche con il Codice Fiscale)\n[File di Debug nella cartella %1FusioneProtocollo.txt]"_s
             .arg(Cartelle::temporanea())));
     AggiornaProtAlboDaCorrispondentiTutti(sessione());

@@ -15,7 +15,8 @@ PannelloSegnatura::PannelloSegnatura(Finestra &finestra, Maschera &maschera) : m
     CampoSpunta *riga = perModo(u"T"_s, u"Inserisci la segnatura sui file PDF nel testo (richiede libreria Utils)"_s);
     CampoSpunta *timbro = perModo(u"M"_s, u"Inserisci la segnatura con scanner protocollatore MicroRei"_s);
     alPiuUna({nota, riga, timbro});
-    for (Campo *campo : std::initializer_list<Campo *>{m_x, m_y, m_posizione, m_corpo, m_aggiunta, m_sovrascrivi, m_eml})
+    for (Campo *campo :
+         std::initializer_list<Campo *>{m_x, m_y, m_posizione, m_corpo, m_aggiunta, m_sovrascrivi, m_eml})
         maschera.inModifica(campo);
     for (CampoTesto *numero : {m_x, m_y, m_corpo})
         numero->accetta(u"\\d*"_s);
