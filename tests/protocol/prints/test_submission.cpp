@@ -50,7 +50,7 @@ private slots:
             parametri.scegli(u"optFirmaSdC", u"Invio senza firma elettronica");
             parametri.premi(u"cmdSalvaSdC");
         });
-        finestra->premi(u"cmdApriSdC");
+        finestra->tasto(Qt::Key_X, Qt::AltModifier);
         QVERIFY(finestra->visibile(u"cmdInviaRGP"));
         QCOMPARE(prova.premi(*finestra, u"cmdNuovoRGP"_s, {Si, Si}),
                  u"Vuoi inviare il registro elaborato al sistema di conservazione?");

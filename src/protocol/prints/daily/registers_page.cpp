@@ -12,18 +12,18 @@ namespace {
 
 std::vector<ColonnaGriglia> colonne()
 {
-    return {{u"dt_protocollo"_s, u"Data Rif."_s, 12, Formato::Data},
+    return {{u"dt_protocollo"_s, u"Data Rif."_s, 11, Formato::Data},
             {u"id_rgp"_s, u"Identificativo"_s, 0, Formato::Numero},
-            {u"NomeFile"_s, u"Nome File"_s, 20},
+            {u"NomeFile"_s, u"Nome File"_s, 18},
             {u"prot_ini"_s, u"Dal Numero"_s, 0, Formato::Numero},
             {u"prot_fin"_s, u"Al Numero"_s, 0, Formato::Numero},
             {u"nr_var"_s, u"Variazioni"_s, 0, Formato::Numero},
             {u"fl_pdf"_s, u"PDF Ok"_s, 0, Formato::Spunta},
             {u"fl_invio"_s, u"Invio Ok"_s, 0, Formato::Spunta},
-            {u"IdPdV"_s, u"Id. Versamento"_s, 24},
+            {u"IdPdV"_s, u"Id. Versamento"_s, 22},
             {u"dataora"_s, u"Data e Ora"_s, 17, Formato::DataOra},
-            {u"cd_utente"_s, u"Utente"_s, 14},
-            {u"Username"_s, u"Computer"_s, 14}};
+            {u"cd_utente"_s, u"Utente"_s, 12},
+            {u"Username"_s, u"Computer"_s, 12}};
 }
 
 bool daInviare(const Record &registro)
@@ -79,6 +79,7 @@ PaginaRegistri::PaginaRegistri(Finestra &finestra, const QAction *parametri) : m
     disponi(this, Colonna{Gruppo{u"Registri Giornalieri del Protocollo elaborati", Colonna{m_griglia, m_ultime}},
                           Pulsanti{{genera, mostra, m_visualizza, m_invia}, {finestra.uscita()}}});
     m_griglia->setMinimumHeight(320);
+    finestra.resize(1340, 480);
     genera->setEnabled(m_modifica);
     m_versamento->setEnabled(false); // until a sending has failed
     m_ultime->setChecked(true);

@@ -17,10 +17,10 @@ std::vector<ColonnaGriglia> colonne()
             {u"riferimento"_s, u"Riferimento"_s},
             {u"dt_riferimento"_s, u"Data Riferim."_s, 0, Formato::Data},
             {u"mittente_destinatario"_s, u"Mittente/Destinatario"_s},
-            {u"cf_email"_s, u"C.F. o Email"_s, 18},
-            {u"anagrafica"_s, u"Anagrafica"_s, 34},
-            {u"oggetto"_s, u"Oggetto"_s, 22},
-            {u"argomenti"_s, u"Argomenti"_s, 14},
+            {u"cf_email"_s, u"C.F. o Email"_s, 14},
+            {u"anagrafica"_s, u"Anagrafica"_s, 30},
+            {u"oggetto"_s, u"Oggetto"_s, 15},
+            {u"argomenti"_s, u"Argomenti"_s, 11},
             {.chiave = u"posto"_s, .nascosta = true}}; // the user may sort them
 }
 
@@ -57,6 +57,7 @@ PaginaEmergenza::PaginaEmergenza(Finestra &finestra) : m_finestra(finestra)
     disponi(this, Colonna{Gruppo{u"Recupero registro di protocollo di emergenza", Colonna{m_lettura, m_griglia}},
                           Pulsanti{{m_anagrafica}, {m_registra, finestra.uscita()}}});
     m_griglia->setMinimumHeight(300);
+    finestra.resize(1340, 480);
     lettura->setDefault(true);
     m_anagrafica->hide();
     m_registra->hide();
