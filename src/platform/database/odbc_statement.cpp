@@ -29,8 +29,12 @@ ConnessioneOdbc::ConnessioneOdbc(const QString &descrizione, std::chrono::second
 {
     m_connessione.setDatabaseName(descrizione);
     m_connessione.setConnectOptions(u"SQL_ATTR_LOGIN_TIMEOUT=%1"_s.arg(attesa.count()));
-    if (m_connessione.open())
+    if (m_connessione.open()) {
+        // For a login whose language is Italian, SQL Server would read our days as year-day-month.
+        if (m_connessione.driver()->dbmsType() == QSqlDriver::MSSqlServer)
+            QSqlQuery(m_connessione).exec(u"SET DATEFORMAT ymd"_s);
         return;
+    }
     const QString motivo = m_connessione.lastError().text();
     m_connessione = {};
     QSqlDatabase::removeDatabase(m_nome);
