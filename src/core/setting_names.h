@@ -277,6 +277,19 @@ inline constexpr Testuale SitoAggiornamenti{u"SitoAggiornamenti"};
 inline constexpr Logica SoloAbilitazione328{u"SoloAbilitazione328"};
 // 0 off, else on: online service in use; note: tag <AltreAbilitazioni> S, P or C (DORVALIS)
 inline constexpr Intera Sorvane{u"Sorvane"};
+// secrets: the two AES-256 keys, in hexadecimal, and the fixed parameter of the login into a member's area
+inline constexpr Testuale SorvaneChiave1{u"SorvaneChiave1"};
+inline constexpr Testuale SorvaneChiave2{u"SorvaneChiave2"};
+inline constexpr Testuale SorvaneVekParam{u"SorvaneVekParam"};
+// secrets: ODBC connection texts of the online service's directory, of its fallback and of its two servers
+inline constexpr Testuale SorvaneCnnDirectory{u"SorvaneCnnDirectory"};
+inline constexpr Testuale SorvaneCnnRiserva{u"SorvaneCnnRiserva"};
+inline constexpr Testuale SorvaneCnnServer1{u"SorvaneCnnServer1"};
+inline constexpr Testuale SorvaneCnnServer2{u"SorvaneCnnServer2"};
+// web addresses of the online service: the public site (https://...), and the two internal ones of the support
+inline constexpr Testuale SorvaneSitoPubblico{u"SorvaneSitoPubblico"};
+inline constexpr Testuale SorvaneSitoInterno{u"SorvaneSitoInterno"};
+inline constexpr Testuale SorvaneSitoInterno2{u"SorvaneSitoInterno2"};
 // named as an example only; suspensions count from their effective date?
 inline constexpr Logica SospensioniPerDataDecorrenza{u"SospensioniPerDataDecorrenza"};
 // 2: suffix "Stp": companies in the register print

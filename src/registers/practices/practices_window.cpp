@@ -1,6 +1,7 @@
 #include "registers/practices/practices_window.h"
 
 #include "core/documents.h"
+#include "exchange/online/link/pending.h"
 #include "letters/engine/show_document.h"
 #include "prints/data/report_printing.h"
 #include "protocol/service/requests.h"
@@ -57,6 +58,7 @@ frmAssociati::frmAssociati(const Sessione &sessione, const Passaggio &apertura, 
                          .uscita = {u"Uscita"_s, u"&Uscita!"_s}},
              .obbligatori = {{u"ds_descrizione"_s, u"La denominazione dello studio associato e' obbligatoria"_s}},
              .controlla = [this] { controlla(); },
+             .primaDiEliminare = [this] { Sorvane::controllaStudio(this->sessione(), chiave()); },
              .domandaElimina = u"Confermi la cancellazione dello studio associato selezionato?"_s,
              .elimina = [this] { Studi::elimina(db(), chiave()); }});
     m_elenco->impostaColonne(colonne());

@@ -1,4 +1,5 @@
 #include "core/documents.h"
+#include "exchange/online/link/pending.h"
 #include "prints/data/report_printing.h"
 #include "protocol/service/requests.h"
 #include "registers/common/people/record_commands.h"
@@ -81,6 +82,7 @@ frmGrup::frmGrup(const Sessione &sessione, const Passaggio &apertura, QWidget *p
              .obbligatori = {{u"cd_tipo"_s, u"La Categoria è obbligatoria !"_s},
                              {u"ds_descrizione"_s, u" La denominazione del gruppo e' obbligatoria"_s}},
              .controlla = [this] { controlla(); },
+             .primaDiEliminare = [this] { Sorvane::ControllaSorvaneSoggetto(this->sessione(), u"G"_s, chiave()); },
              .domandaElimina = u"Confermi la cancellazione del gruppo selezionato?"_s,
              .elimina = [this] { Gruppi::elimina(db(), chiave()); },
              .titoloElimina = u"CANCELLAZIONE GRUPPO"_s});

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "exchange/online/link/service.h"
+
+// What a synchronisation hands to the features that stand beside it.
+namespace Sorvane {
+
+// Which of the service's sites takes photos and logins; the internal ones are the support's.
+enum class Sito { Pubblico, Interno, Interno2 };
+
+// The exchange of photos, for the length of one run. It connects when it first needs to and disconnects when it goes.
+// False is a failure whose cause it has reported.
+class ScambioFoto
+{
+public:
+    virtual ~ScambioFoto() = default;
+
+    virtual bool ScaricaFoto(const QString &classe, int cdMatr, const QString &FileFotoAggiornata) = 0;
+    virtual bool PubblicaFoto(const QString &classe, int cdMatr, int idRemoto, const QString &prefisso) = 0;
+    virtual void EliminaFotoRemota(int idRemoto, const QString &prefisso) = 0;
+};
+
+// The new self-certifications of a member whose change is being fetched.
+struct AutocertificazioniLette
+{
+    int quante = 0;
+    // Runs inside the register's transaction, so without a question or the link. Returns the text of differences.
+    std::function<QString(int IdAggiornamento)> scrivi = {};
+};
+
+// What is missing here is left alone on the service.
+struct Estensioni
+{
+    std::function<std::unique_ptr<ScambioFoto>(const clsSorvane &)> foto = {};
+    // Reads and marks the forms inside the service's transaction; refuses by throwing.
+    std::function<AutocertificazioniLette(const clsSorvane &, int IDAnagrafica, int cdMatr)> ImportaAutocertificazioni = {};
+};
+
+} // namespace Sorvane
