@@ -1,0 +1,180 @@
+#include "exchange/online/publish/member_details.h"
+
+#include "exchange/online/link/declared_keys.h"
+#include "platform/values/format.h"
+
+namespace Sorvane {
+
+RigheDipendenti::RigheDipendenti(Giro &giro)
+    : m_giro(giro), m_tipoAttivita(VerificaTipoAttivita(giro.sessione, giro.opzioni))
+{
+    for (const Riga &profilo :
+         giro.cnn.righe(u"SELECT IDProfiloPrivacy FROM ProfiloPrivacy WHERE CodCliente = ?"_s, giro.CodCliente))
+        m_profili << profilo.intero(0);
+    m_titoli = codici(u"SELECT cd_titolo, IDLcTitoloStudio FROM LC_TitoloStudio WHERE CodCliente = ?"_s, {giro.CodCliente});
+    const QString lista = u"SELECT KeyKestrova, IDRigaCombo FROM LC_AltriDati WHERE CodCliente = ? AND TipoCombo = ?"_s;
+    m_occupazioni = codici(lista, {giro.CodCliente, comboOccupazioni});
+    m_attivita = codici(lista, {giro.CodCliente, comboAttivita});
+}
+
+RigheDipendenti::Codici RigheDipendenti::codici(const QString &sql, const QVariantList &valori) const
+{
+    Codici trovati;
+    for (const Riga &riga : m_giro.cnn.righe(sql, valori)) {
+        if (!riga.nullo(0))
+            trovati.insert(comeSulServer(riga.testo(0)), riga.intero(1));
+    }
+    return trovati;
+}
+
+std::optional<int> RigheDipendenti::cerca(const Codici &codici, const QString &chiave, const QString &errore) const
+{
+    const QList<int> trovati = codici.values(comeSulServer(chiave));
+    if (trovati.size() == 1)
+        return trovati.first();
+    m_giro.segnala(errore);
+    return std::nullopt;
+}
+
+RigheDipendenti::Lette RigheDipendenti::leggi(const Record &iscritto) const
+{
+    const int cdMatr = iscritto.intero(u"cd_matr");
+    Lette lette;
+    lette.tabelle.emplace_back(u"Indirizzo"_s, indirizzi(cdMatr, lette.indirizzoPredefinito));
+    if (!m_profili.isEmpty())
+        lette.tabelle.emplace_back(u"Privacy"_s, consensi(cdMatr));
+    if (m_giro.opzioni.FlTitoloDiStudio)
+        lette.tabelle.emplace_back(u"AnagraficaTitoloStudio"_s, titoli(cdMatr));
+    if (m_giro.opzioni.FlSezioneSettore)
+        lette.tabelle.emplace_back(u"AnagraficaSezioneSettore"_s, settori(iscritto));
+    lette.tabelle.emplace_back(u"AnagraficaAltriDati"_s, altriDati(cdMatr));
+    return lette;
+}
+
+void RigheDipendenti::scrivi(const Lette &lette, int IDAnagrafica, bool nuovo) const
+{
+    const Valori comuni = con({{u"IDAnagrafica"_s, IDAnagrafica}}, firmaInserimento(m_giro.sessione));
+    for (const auto &[tabella, righe] : lette.tabelle) {
+        if (!nuovo)
+            m_giro.cnn.esegui(u"DELETE FROM %1 WHERE IDAnagrafica = ?"_s.arg(tabella), IDAnagrafica);
+        inserisciTutte(m_giro.cnn, tabella, righe, comuni);
+    }
+}
+
+// What an address doesn't have at all is Null; what it has but nobody filled in, an empty text.
+std::vector<Valori> RigheDipendenti::indirizzi(int cdMatr, QString &predefinito) const
+{
+    const Edizione &edizione = m_giro.sessione.edizione;
+    std::vector<Valori> righe = valoriDi(m_giro.db.tutte(
+        u"SELECT 'S' AS CodTipoIndirizzo, NULL AS ProgressivoIndirizzoAlbo, 0 AS invio, "
+        "IIF(?2, IFNULL(cd_tipo_indirizzo_studio, ''), NULL) AS tipo, IFNULL(ds_presso_studio, '') AS Presso, "
+        "IFNULL(ds_ind_studio, '') AS indirizzo, IFNULL(ds_comune_studio, '') AS Comune, "
+        "IIF(?3, IFNULL(ds_localita_studio, ''), NULL) AS Frazione, IFNULL(cd_cap_studio, '') AS cap, "
+        "IFNULL(cd_sg_prov_studio, '') AS provincia, IFNULL(nr_tl_studio, '') AS Tel1, IFNULL(nr_tl_studio2, '') AS Tel2, "
+        "IFNULL(nr_tl_studio3, '') AS Tel3, IFNULL(nr_fax_studio, '') AS Fax1, IFNULL(nr_fax_studio2, '') AS Fax2, "
+        "IFNULL(nr_fax_studio3, '') AS Fax3 FROM ragioniere WHERE cd_matr = ?1 "
+        "UNION ALL SELECT 'R', NULL, 0, NULL, NULL, IFNULL(ds_ind_res, ''), IFNULL(ds_comune_res, ''), "
+        "IIF(?3, IFNULL(ds_localita_res, ''), NULL), IFNULL(cd_cap_res, ''), IFNULL(cd_sg_prov_res, ''), "
+        "IFNULL(nr_tl_res, ''), IFNULL(nr_tl_res2, ''), NULL, IFNULL(nr_fax_res, ''), IFNULL(nr_fax_res2, ''), NULL "
+        "FROM ragioniere WHERE cd_matr = ?1 "
+        "UNION ALL SELECT * FROM (SELECT CAST(row_number() OVER (ORDER BY progressivo_recapito) AS TEXT), "
+        "progressivo_recapito, flg_invio_corr, NULL, IFNULL(ds_presso, ''), IFNULL(ds_indirizzo, ''), "
+        "IFNULL(ds_localita, ''), NULL, IFNULL(cd_cap, ''), IFNULL(cd_provincia, ''), IFNULL(nr_telefono, ''), NULL, NULL, "
+        "IFNULL(nr_fax, ''), NULL, NULL FROM altri_recapiti WHERE cd_classe = 'C' AND cd_matr = ?1 "
+        "ORDER BY progressivo_recapito LIMIT 3)"_s,
+        cdMatr, edizione.e({u"FALCORIN"}), edizione.e({u"SOLVARIS"})));
+    for (Valori &riga : righe) {
+        if (riga.take(u"invio"_s).toBool())
+            predefinito = riga.value(u"CodTipoIndirizzo"_s).toString();
+    }
+    return righe;
+}
+
+std::vector<Valori> RigheDipendenti::consensi(int cdMatr) const
+{
+    return valoriDi(m_giro.db.tutte(
+        u"SELECT ? AS CodClienteProfiloPrivacy, id AS IDProfiloPrivacy, aut_studio AS AutIndStudio, aut_res AS AutIndRes, "
+        "aut_tel_studio1 AS AutTelStudio1, aut_tel_studio2 AS AutTelStudio2, aut_tel_studio3 AS AutTelStudio3, "
+        "aut_tel_res1 AS AutTelRes1, aut_tel_res2 AS AutTelRes2, aut_fax_studio1 AS AutFaxStudio1, "
+        "aut_fax_studio2 AS AutFaxStudio2, aut_fax_studio3 AS AutFaxStudio3, aut_fax_res1 AS AutFaxRes1, "
+        "aut_fax_res2 AS AutFaxRes2, aut_email AS AutEmail, aut_legalmail AS AutLegalMail, aut_cd_fiscale AS AutCF, "
+        "aut_foto AS AutFoto FROM privacy WHERE classe = 'C' AND cd_matr = ? AND id IN (SELECT value FROM json_each(?))"_s,
+        m_giro.CodCliente, cdMatr, comeElenco(m_profili)));
+}
+
+std::vector<Valori> RigheDipendenti::titoli(int cdMatr) const
+{
+    const QString errore =
+        u"Errore nell'aggiornamento dei titoli di studio: titolo di studio non trovato sulla tabella 'LC_TitoloStudio'!"_s;
+    std::vector<Valori> righe;
+    for (const Record &titolo :
+         m_giro.db.tutte(u"SELECT cd_titolo, data_titolo_studio, ds_votazione, ds_istituto, ds_citta, progressivo, "
+                         "tipo_studio, ds_matricola FROM titolo_studio_rag WHERE cd_matr = ? ORDER BY progressivo"_s,
+                         cdMatr)) {
+        if (const std::optional<int> id = cerca(m_titoli, titolo.testo(0), errore))
+            righe.push_back(con(valoriDi(titolo, 1), {{u"IDLcTitoloStudio"_s, *id}}));
+    }
+    return righe;
+}
+
+std::vector<Valori> RigheDipendenti::settori(const Record &iscritto) const
+{
+    const auto controlla = [&](QDate giorno, const QString &testo) {
+        esigi(!giorno.isValid() || giorno.year() >= 1900,
+              testo + testoData(giorno) + u")\r\n"_s + conCodiceFiscale(iscritto));
+    };
+    const int cdMatr = iscritto.intero(u"cd_matr");
+    std::vector<Valori> righe;
+    for (const Record &settore :
+         m_giro.db.tutte(u"SELECT DataIscr, Sezione, Settore, SessioneAbil, LuogoAbil, IstitutoAbil, VotoAbil, "
+                         "date(DataAbil) AS dataabil, ProgressivoTS FROM Settori_Rag WHERE cd_matr = ?"_s,
+                         cdMatr)) {
+        QDate iscrizione = settore.data(u"DataIscr");
+        controlla(settore.data(u"dataabil"), u"Attenzione, la data di abilitazione non è valida! ("_s);
+        controlla(iscrizione, u"Attenzione, la data di abilitazione/iscrizione non è valida! ("_s);
+        if (!iscrizione.isValid() && m_giro.sessione.edizione.e({u"NEBROVA"}))
+            iscrizione = iscrizioneInSezione(cdMatr, settore.testo(u"Sezione"));
+        righe.push_back(con(valoriDi(settore, 1), {{u"dataIscr"_s, maiNullo(testoData(iscrizione))}}));
+    }
+    return righe;
+}
+
+QDate RigheDipendenti::iscrizioneInSezione(int cdMatr, const QString &sezione) const
+{
+    return m_giro.db
+        .primaRiga(u"SELECT COALESCE((SELECT COALESCE(dt_dec_canc, dt_evento) FROM status_ragioniere WHERE cd_matr = ?1 "
+                   "AND cd_evento = 'AL' AND cd_tip_evento = 'IS' AND \"Set\" = ?2 ORDER BY dt_evento DESC), "
+                   "(SELECT dt_iscrizione FROM ragioniere WHERE cd_matr = ?1))"_s,
+                   cdMatr, sezione)
+        ->data(0);
+}
+
+std::vector<Valori> RigheDipendenti::altriDati(int cdMatr) const
+{
+    const Sessione &sessione = m_giro.sessione;
+    std::vector<Valori> righe;
+    const auto aggiungi = [&](std::optional<int> id, const QVariant &nota) {
+        if (id)
+            righe.push_back({{u"IDRigaComboAltriDati"_s, *id}, {u"note"_s, nota}});
+    };
+    if (m_giro.opzioni.FlOccupazione) {
+        const QString errore =
+            u"Errore nell'aggiornamento delle occupazioni: occupazione non trovata sulla tabella 'LC_AltriDati'!"_s;
+        for (const VoceDichiarata &voce : occupazioniDi(sessione, cdMatr))
+            aggiungi(cerca(m_occupazioni, voce.chiave, errore), {});
+    }
+    if (!m_giro.opzioni.FlAttivitaSpecifiche)
+        return righe;
+    for (const VoceDichiarata &voce : attivitaDi(sessione, m_tipoAttivita, cdMatr)) {
+        const QString errore =
+            sessione.edizione.e({u"DORVALIS"})
+                ? u"Errore nell'aggiornamento delle attività: attività non trovata sulla tabella 'LC_AltriDati' (%1)!"_s
+                      .arg(voce.chiave)
+                : u"Errore nell'aggiornamento delle attività specifiche: attività specifica non trovata sulla tabella "
+                  "'LC_AltriDati'!"_s;
+        aggiungi(cerca(m_attivita, voce.chiave, errore), voce.testo);
+    }
+    return righe;
+}
+
+} // namespace Sorvane

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "exchange/online/publish/declared.h"
+#include "exchange/online/publish/pass.h"
+
+namespace Sorvane {
+
+// The rows that hang from a member on the service: addresses, consents, titles, sections, what he has declared.
+class RigheDipendenti
+{
+public:
+    explicit RigheDipendenti(Giro &giro); // reads the tenant's profiles and lists, so after SincronizzaTabelle
+
+    struct Lette
+    {
+        std::vector<std::pair<QString, std::vector<Valori>>> tabelle; // only those that are replaced
+        QString indirizzoPredefinito; // "1" to "3" when his post goes to one of the other addresses
+    };
+    // Tells the user what has no place on the service; refuses a date that can't be.
+    Lette leggi(const Record &iscritto) const;
+    void scrivi(const Lette &lette, int IDAnagrafica, bool nuovo) const;
+
+private:
+    using Codici = QMultiHash<QString, int>; // the service's ids by our keys
+
+    Codici codici(const QString &sql, const QVariantList &valori) const;
+    std::vector<Valori> indirizzi(int cdMatr, QString &predefinito) const;
+    std::vector<Valori> consensi(int cdMatr) const;
+    std::vector<Valori> titoli(int cdMatr) const;
+    std::vector<Valori> settori(const Record &iscritto) const;
+    QDate iscrizioneInSezione(int cdMatr, const QString &sezione) const;
+    std::vector<Valori> altriDati(int cdMatr) const;
+    std::optional<int> cerca(const Codici &codici, const QString &chiave, const QString &errore) const;
+
+    Giro &m_giro;
+    QString m_tipoAttivita;
+    QVariantList m_profili;
+    Codici m_titoli;
+    Codici m_occupazioni;
+    Codici m_attivita;
+};
+
+} // namespace Sorvane

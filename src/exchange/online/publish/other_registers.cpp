@@ -1,0 +1,125 @@
+#include "exchange/online/publish/other_registers.h"
+
+namespace Sorvane {
+
+namespace {
+
+template<class... V> QVariantList chiavi(Giro &giro, bool pubblicati, const QString &sql, const V &...valori)
+{
+    QVariantList trovate;
+    if (!pubblicati)
+        return trovate;
+    for (const Riga &riga : giro.db.righe(sql, valori...))
+        trovate << riga.intero(0);
+    return trovate;
+}
+
+// Rows without a stamp are not ours.
+void eliminaNonPubblicati(Giro &giro, const QString &tabella, const QString &evento,
+                          const std::function<void(int)> &primaDiEliminare)
+{
+    for (const Record &riga :
+         giro.cnn.tutte(u"SELECT Id%1, codicefiscale FROM %1 WHERE CodCliente = ? AND ElaborazioneAlbo <> ? "
+                        "AND ElaborazioneAlbo <> ''"_s.arg(tabella),
+                        giro.CodCliente, giro.ElaborazioneAlbo)) {
+        ScriviLogEvento(giro.sessione, giro.servizio, EsitoEvento::Eliminazione, riga.intero(0), evento + riga.testo(1));
+        primaDiEliminare(riga.intero(0));
+        giro.cnn.esegui(u"DELETE FROM %1 WHERE Id%1 = ?"_s.arg(tabella), riga.intero(0));
+    }
+}
+
+void controllaCongruenza(Giro &giro)
+{
+    giro.spettatore.esportazione(u"Controllo di congruenza sulle altre anagrafiche ..."_s);
+    eliminaNonPubblicati(giro, u"Praticante"_s, u"Eliminato praticante non presente nella pubblicazione: "_s, [&](int id) {
+        if (giro.foto && (giro.opzioni.FlFoto || giro.opzioni.FlPraticantiFoto))
+            giro.foto->EliminaFotoRemota(id, prefissoPraticanti);
+    });
+    eliminaNonPubblicati(giro, u"Soggetto"_s, u"Eliminato soggetto non presente nella pubblicazione: "_s,
+                         [&](int id) { svuotaSoggetto(giro.cnn, id); });
+}
+
+} // namespace
+
+RigaRemota::RigaRemota(Giro &giro, const QString &tabella, const Valori &chiave, const QString &registro)
+    : m_giro(giro),
+      m_tabella(tabella),
+      m_chiave(con(chiave, {{u"CodCliente"_s, giro.CodCliente}})),
+      m_registro(registro),
+      m_id(cerca())
+{
+}
+
+std::optional<int> RigaRemota::cerca() const
+{
+    const auto righe = m_giro.cnn.tutte(
+        u"SELECT Id%1 FROM %1 WHERE %2 = ?"_s.arg(m_tabella, m_chiave.keys().join(u" = ? AND "_s)), m_chiave);
+    esigi(righe.size() <= 1,
+          u"Attenzione, si è verificato un errore nella sincronizzazione %1 (666)!"_s.arg(m_registro));
+    return righe.empty() ? std::nullopt : std::optional(righe.front().intero(0));
+}
+
+int RigaRemota::scrivi(const Valori &valori)
+{
+    const Valori timbrati = con(valori, {{u"ElaborazioneAlbo"_s, m_giro.ElaborazioneAlbo}});
+    if (m_id) {
+        m_giro.cnn.aggiorna(m_tabella, con(timbrati, firmaModifica(m_giro.sessione)),
+                            {u"Id%1 = ?"_s.arg(m_tabella), {*m_id}});
+    } else {
+        m_giro.cnn.inserisci(m_tabella, con(con(timbrati, m_chiave), firmaInserimento(m_giro.sessione)));
+        m_id = cerca();
+    }
+    return m_id.value();
+}
+
+void RigaRemota::elimina()
+{
+    if (m_id)
+        m_giro.cnn.esegui(u"DELETE FROM %1 WHERE Id%1 = ?"_s.arg(m_tabella), *m_id);
+    m_id.reset();
+}
+
+int perOgnuno(Giro &giro, const QVariantList &chiavi, SegniWeb &segni, const std::function<bool(int)> &lavoro)
+{
+    int trattati = 0;
+    for (const QVariant &chiave : chiavi) {
+        if (lavoro(chiave.toInt())) {
+            segni.pubblicato(chiave.toInt());
+            ++trattati;
+        }
+        proseguiSe(!giro.spettatore.interrotto());
+    }
+    return trattati;
+}
+
+void SincronizzaAltreAnagrafiche(Giro &giro)
+{
+    const Opzioni &opzioni = giro.opzioni;
+    const QDate oggi = giro.sessione.dialogo.oggi();
+    giro.spettatore.esportazione(u"Sincronizzazione altre anagrafiche ..."_s);
+    // The day on which a practice or a group ceases comes without a save, so the ceased ones are looked at every time.
+    const QVariantList praticanti =
+        chiavi(giro, opzioni.flPraticanti, u"SELECT cd_matr FROM praticante WHERE fl_web AND cd_stato_corr <> ''"_s);
+    const QVariantList studi = chiavi(giro, opzioni.flSTP || opzioni.FlStudiAssociati,
+                                      u"SELECT cd_gruppo FROM associati WHERE fl_web OR date(dt_cessazione) <= ?"_s, oggi);
+    const QVariantList gruppi =
+        chiavi(giro, opzioni.FlGruppi, u"SELECT cd_gruppo FROM gruppi WHERE fl_web OR date(dt_cessazione) <= ?"_s, oggi);
+    SegniWeb segniPraticanti(giro.db, u"P", praticanti);
+    SegniWeb segniStudi(giro.db, u"A", studi);
+    SegniWeb segniGruppi(giro.db, u"G", gruppi);
+
+    Transazione transazione(giro.cnn);
+    giro.conta(pubblicaPraticanti(giro, praticanti, segniPraticanti), u" praticanti pubblicati"_s);
+    giro.conta(pubblicaStudi(giro, studi, segniStudi), u" STP e studi associati pubblicati"_s);
+    giro.conta(pubblicaGruppi(giro, gruppi, segniGruppi), u" gruppi e commissioni pubblicati"_s);
+    // Options that could not be read would make it remove everybody.
+    if (giro.richiesta.tutte && opzioni.lette && !giro.spettatore.interrotto())
+        controllaCongruenza(giro);
+    transazione.conferma();
+
+    for (SegniWeb *segni : {&segniPraticanti, &segniStudi, &segniGruppi})
+        segni->chiudi();
+    giro.spettatore.esportazione({});
+}
+
+} // namespace Sorvane

@@ -1,0 +1,52 @@
+#include "exchange/online/publish/run.h"
+
+#include "exchange/online/publish/pass.h"
+#include "platform/database/locks.h"
+
+namespace Sorvane {
+
+namespace {
+
+// These marks stay whatever becomes of the run.
+void segnaTutti(Database &db, const Opzioni &opzioni)
+{
+    Transazione transazione(db);
+    db.esegui(u"UPDATE ragioniere SET fl_web = 1 WHERE cd_stato_attuale <> '' OR cd_stato_elenco <> ''"_s);
+    if (opzioni.flPraticanti)
+        db.esegui(u"UPDATE praticante SET fl_web = 1 WHERE cd_stato_corr <> ''"_s);
+    if (opzioni.flSTP || opzioni.FlStudiAssociati)
+        db.esegui(u"UPDATE associati SET fl_web = 1"_s);
+    if (opzioni.FlGruppi)
+        db.esegui(u"UPDATE gruppi SET fl_web = 1"_s);
+    transazione.conferma();
+}
+
+} // namespace
+
+void Sincronizzazione(const Sessione &sessione, const Richiesta &richiesta, Spettatore &spettatore)
+{
+    const BloccoTabella unoPerVolta(sessione.db, u"SorvaneAnagrafica"_s);
+    if (richiesta.tutte)
+        segnaTutti(sessione.db, richiesta.opzioni);
+
+    Giro giro(sessione, richiesta, spettatore);
+    giro.oInterrompi([&] {
+        SincronizzaTabelle(giro);
+        SincronizzaAltreAnagrafiche(giro);
+    });
+    const int autocertificazioni = importaVariazioni(giro);
+    importaFoto(giro);
+    const bool completata = pubblicaIscritti(giro);
+    ScriviLogEvento(sessione, giro.servizio, EsitoEvento::Terminata, std::nullopt,
+                    u"Pubblicazione anagrafiche terminata "_s
+                        + (richiesta.tutte ? u"(tutti gli iscritti)"_s : QString()));
+    spettatore.esportazione({});
+
+    if (!completata)
+        return sessione.dialogo.mostra(u"Aggiornamento interrotto!"_s, Icona::Avviso);
+    if (autocertificazioni > 0)
+        giro.riassumi(u"Scaricate %1 autocertificazioni"_s.arg(autocertificazioni));
+    sessione.dialogo.mostra(u"Aggiornamento completato!\r\n"_s + giro.riepilogo());
+}
+
+} // namespace Sorvane

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "exchange/online/publish/pass.h"
+
+namespace Sorvane {
+
+// What a member has changed online, as the staging tables take it.
+class Variazione
+{
+public:
+    Variazione(Giro &giro, int IDAnagrafica); // reads it from the service
+
+    int accoda() const; // as a new change; returns its IdAggiornamento
+
+private:
+    const Sessione &m_sessione;
+    std::vector<std::pair<QString, std::vector<Valori>>> m_tabelle;
+};
+
+// The change before it, of the same member, waits for the review with the very same data.
+bool ripetuta(Database &db, int IdAggiornamento);
+
+} // namespace Sorvane

@@ -1,0 +1,96 @@
+#include "exchange/online/publish/other_registers.h"
+#include "registers/common/people/tax_code.h"
+
+namespace Sorvane {
+
+namespace {
+
+QString NumIscrizione(const Edizione &edizione, const Record &praticante)
+{
+    if (edizione.e({u"DORVALIS", u"CARVENTI", u"GALDRONE", u"NEBROVA"}))
+        return praticante.testo(u"sezione") + u' ' + praticante.testo(u"nr_sezione");
+    return maiNullo(praticante.testo(edizione.e({u"MERIDANT"}) ? u"nr_collegio" : u"cd_matr"));
+}
+
+Valori dominus(const QString &cognome, const QString &nome, const QString &codiceFiscale)
+{
+    return {{u"DominusCognome"_s, maiNullo(cognome)},
+            {u"DominusNome"_s, maiNullo(nome)},
+            {u"DominusCodiceFiscale"_s, maiNullo(codiceFiscale)}};
+}
+
+Valori dominusTrovato(const std::vector<Record> &trovati, const QString &chi, const Record &praticante)
+{
+    esigi(trovati.size() == 1, u"Attenzione, %1 non trovato per il praticante %2!"_s.arg(chi, nominativo(praticante)));
+    const QString codice = trovati.front().testo(2);
+    esigi(codice.size() == 16 && CodiceFiscale::valido(codice),
+          u"Attenzione, codice fiscale del %1 non inserito o non corretto per il praticante %2!"_s.arg(
+              chi, nominativo(praticante)));
+    return dominus(trovati.front().testo(0), trovati.front().testo(1), codice);
+}
+
+Valori dominusDi(Database &db, const Record &praticante)
+{
+    if (const int numero = praticante.intero(u"cd_nr_collegio"); numero != 0) {
+        return dominusTrovato(
+            db.tutte(u"SELECT ds_cognome, ds_nome, cd_fiscale FROM ragioniere WHERE nr_collegio = ?"_s, numero),
+            u"dominus"_s, praticante);
+    }
+    if (const int esterno = praticante.intero(u"cd_matr_esterno"); esterno > 0) {
+        return dominusTrovato(
+            db.tutte(u"SELECT ds_cognome, ds_nome, cd_fiscale FROM simpatizzante WHERE cd_matr = ?"_s, esterno),
+            u"dominus (esterno)"_s, praticante);
+    }
+    return dominus(praticante.testo(u"ds_cognome_prof"), praticante.testo(u"ds_nome_prof"), {});
+}
+
+Valori valoriPraticante(Giro &giro, const Record &praticante)
+{
+    Valori valori = valoriDi(
+        giro.db
+            .primaRiga(u"SELECT date(dt_iscrizione) AS DataIscrizione, date(dt_inizio_pratica) AS DataInizioPratica, "
+                       "date(dt_fine_pratica) AS DataFinePratica, ds_cognome AS Cognome, ds_nome AS Nome, "
+                       "IFNULL(cd_fiscale, '') AS codicefiscale, date(dt_nascita) AS datanascita, "
+                       "ds_luogo_nascita AS LuogoNascita, IFNULL(ds_internet, '') AS email, "
+                       "IFNULL(ds_legalmail, '') AS pec, IFNULL(ds_tel_res, '') AS telefono, ds_ind_res AS indirizzo, "
+                       "cd_prov_res AS provincia, ds_com_res AS Comune, cd_cap_res AS cap "
+                       "FROM praticante WHERE cd_matr = ?"_s,
+                       praticante.intero(u"cd_matr"))
+            .value_or(Record()));
+    valori.insert(u"NumIscrizione"_s, NumIscrizione(giro.sessione.edizione, praticante));
+    return con(valori, dominusDi(giro.db, praticante));
+}
+
+void pubblica(Giro &giro, const Record &praticante)
+{
+    const int cdMatr = praticante.intero(u"cd_matr");
+    const bool conFoto = giro.opzioni.FlPraticantiFoto && giro.foto;
+    RigaRemota riga(giro, u"Praticante"_s, {{u"CdMatr"_s, cdMatr}}, u"dei praticanti"_s);
+    if (praticante.testo(u"cd_stato_corr") == u"IS") {
+        const int id = riga.scrivi(valoriPraticante(giro, praticante));
+        if (conFoto)
+            giro.pubblicaFoto(u"P"_s, cdMatr, id, prefissoPraticanti);
+    } else if (const std::optional<int> id = riga.id()) {
+        riga.elimina();
+        if (conFoto)
+            giro.foto->EliminaFotoRemota(*id, prefissoPraticanti);
+    }
+}
+
+} // namespace
+
+int pubblicaPraticanti(Giro &giro, const QVariantList &chiavi, SegniWeb &segni)
+{
+    int numero = 0;
+    return perOgnuno(giro, chiavi, segni, [&](int cdMatr) {
+        const auto praticante = giro.db.primaRiga(u"SELECT * FROM praticante WHERE cd_matr = ?"_s, cdMatr);
+        if (!praticante)
+            return false;
+        giro.spettatore.esportazione(passo(u"Esportazione Praticanti"_s, ++numero, chiavi.size())
+                                     + u" [%1]"_s.arg(nominativo(*praticante)));
+        pubblica(giro, *praticante);
+        return true;
+    });
+}
+
+} // namespace Sorvane
