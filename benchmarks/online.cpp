@@ -24,9 +24,11 @@ static const Misurazione sorvane(u"sorvane", [](Banco &banco) {
         return Banco::Regola{.orologio = true, .prima = [&, opzioni] { web.emplace(sessione, opzioni); }};
     };
     const QString dati = u"FlgTitoloDiStudio FlgSezioneSettore FlgOccupazione FlgAttivitaSpecifiche"_s;
-    banco.misura(u"Sorvane: prima pubblicazione di tutti"_s, [&] { giro(true); }, 90000, vuoto(dati));
-    banco.misura(u"Sorvane: la stessa con le quote"_s, [&] { giro(true); }, 240000,
-                 vuoto(dati + u" flgQuoteAttivaCaricamento"_s));
+    banco.misura(
+        u"Sorvane: prima pubblicazione di tutti"_s, [&] { giro(true); }, 90000, vuoto(dati));
+    banco.misura(
+        u"Sorvane: la stessa con le quote"_s, [&] { giro(true); }, 240000,
+        vuoto(dati + u" flgQuoteAttivaCaricamento"_s));
     banco.misura(u"Sorvane: di nuovo tutti, con le quote"_s, [&] { giro(true); }, 240000, {.orologio = true});
     const QString cento = u"cd_matr IN (SELECT cd_matr FROM ragioniere WHERE cd_stato_attuale = 'IS' LIMIT 100)"_s;
     banco.misura(u"Sorvane: 100 iscritti segnati, con le quote"_s, [&] { giro(false); }, 2000,

@@ -22,6 +22,7 @@ void popola(Database &db, const Edizione &edizione, const Misura &misura)
     aggiungiAltriRegistri(cantiere);
     aggiungiAbilitazioni(cantiere);
     aggiungiStudi(cantiere);
+    aggiungiVariazioniInLinea(cantiere);
     transazione.conferma();
 }
 

@@ -26,6 +26,7 @@ void aggiungiDocumenti(Cantiere &cantiere);
 void aggiungiAltriRegistri(Cantiere &cantiere); // external persons, bodies, work groups
 void aggiungiAbilitazioni(Cantiere &cantiere); // courses, declared activities, the qualifying exam
 void aggiungiStudi(Cantiere &cantiere); // practices, companies, fee notes
+void aggiungiVariazioniInLinea(Cantiere &cantiere); // that wait for the review
 
 // The files of those documents, and attachments for the newest entries, beside the folder of the database.
 void scriviDocumenti(Database &db);

@@ -113,8 +113,9 @@ TipoAutocertificazione RicercaTipoAutocertificazione(const clsSorvane &servizio,
     const Condizione quale = IdTipoAutocertificazione > 0
                                  ? Condizione{u" AND IdTipoAutocertificazione = ?"_s, {IdTipoAutocertificazione}}
                                  : Condizione{u" ORDER BY IdTipoAutocertificazione DESC"_s};
-    const auto tipo = servizio.Cnn().primaRiga(
-        u"SELECT * FROM TipoAutocertificazione WHERE CodCliente = ?"_s + quale.testo, servizio.CodCliente(), quale.valori);
+    const auto tipo =
+        servizio.Cnn().primaRiga(u"SELECT * FROM TipoAutocertificazione WHERE CodCliente = ?"_s + quale.testo,
+                                 servizio.CodCliente(), quale.valori);
     esigi(tipo.has_value(), u"Attenzione, record 'TipoAutocertificazione' non inserito! "_s);
     return {
         tipo->testo(u"CodTipoAutocertificazione"),

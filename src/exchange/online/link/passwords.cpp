@@ -37,7 +37,8 @@ QString inedito(Database &cnn, const QString &colonna, QStringView alfabeto, int
 // A server quotes the row that it refuses, and the driver would also log its words.
 template<class Scrittura> void senzaRivelare(Scrittura scrivi)
 {
-    const QtMessageHandler prima = qInstallMessageHandler([](QtMsgType, const QMessageLogContext &, const QString &) {});
+    const QtMessageHandler prima =
+        qInstallMessageHandler([](QtMsgType, const QMessageLogContext &, const QString &) {});
     const auto dopo = qScopeGuard([prima] { qInstallMessageHandler(prima); });
     try {
         scrivi();
@@ -157,7 +158,8 @@ void ApriSorvaneLogin(const Sessione &sessione, const QString &codiceFiscale, Si
     const QString ordine = istante + sessione.collegio.codiceCliente + QString(34, u' ');
     const QString dati = CifraAes(sessione, ordine, Impostazioni::SorvaneChiave1)
                          + CifraAes(sessione, istante + codiceFiscale, Impostazioni::SorvaneChiave2);
-    const QString parametro = richiesta(segreto(sessione, Impostazioni::SorvaneVekParam), Impostazioni::SorvaneVekParam);
+    const QString parametro =
+        richiesta(segreto(sessione, Impostazioni::SorvaneVekParam), Impostazioni::SorvaneVekParam);
     sessione.dialogo.apriIndirizzo(QUrl(indirizzo + u"?VekData="_s + dati + u"&VekParam="_s + parametro));
 }
 

@@ -94,10 +94,11 @@ void ControllaSorvaneSoggetto(const Sessione &sessione, const QString &CodTipoSo
     if (sessione.impostazioni(Impostazioni::Sorvane) == 0)
         return;
     const clsSorvane servizio(sessione);
-    esigi(!servizio.Cnn().esiste(u"SELECT 1 FROM Soggetto WHERE CodCliente = ? AND IdAlbo = ? AND CodTipoSoggetto = ?"_s,
-                                 servizio.CodCliente(), IdAlbo, CodTipoSoggetto),
-          u"Attenzione, non è consentito l'eliminazione dell'anagrafica pubblicata su Sorvane!\r\n"
-          "Procedere prima con la data di cancellazione."_s);
+    esigi(
+        !servizio.Cnn().esiste(u"SELECT 1 FROM Soggetto WHERE CodCliente = ? AND IdAlbo = ? AND CodTipoSoggetto = ?"_s,
+                               servizio.CodCliente(), IdAlbo, CodTipoSoggetto),
+        u"Attenzione, non è consentito l'eliminazione dell'anagrafica pubblicata su Sorvane!\r\n"
+        "Procedere prima con la data di cancellazione."_s);
 }
 
 void controllaStudio(const Sessione &sessione, int gruppo)

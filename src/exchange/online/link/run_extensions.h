@@ -33,7 +33,8 @@ struct Estensioni
 {
     std::function<std::unique_ptr<ScambioFoto>(const clsSorvane &)> foto = {};
     // Reads and marks the forms inside the service's transaction; refuses by throwing.
-    std::function<AutocertificazioniLette(const clsSorvane &, int IDAnagrafica, int cdMatr)> ImportaAutocertificazioni = {};
+    std::function<AutocertificazioniLette(const clsSorvane &, int IDAnagrafica, int cdMatr)> ImportaAutocertificazioni =
+        {};
 };
 
 } // namespace Sorvane

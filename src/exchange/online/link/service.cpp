@@ -31,7 +31,8 @@ QString cercaServer(const Accesso &accesso, std::chrono::seconds attesa)
         aperta = accesso.riserva;
         directory = apri(aperta, attesa);
     }
-    const auto righe = directory->tutte(u"SELECT Valore FROM Z_Opzioni WHERE Gruppo = 'FPC' AND Nome = 'NumeroServer'"_s);
+    const auto righe =
+        directory->tutte(u"SELECT Valore FROM Z_Opzioni WHERE Gruppo = 'FPC' AND Nome = 'NumeroServer'"_s);
     const int numero = righe.size() == 1 ? righe.front().testo(0).trimmed().toInt() : 0;
     return numero == 1 ? accesso.server1 : numero == 2 ? accesso.server2 : aperta;
 }

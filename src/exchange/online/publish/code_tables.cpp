@@ -29,7 +29,8 @@ int rigaPadre(Giro &giro, const QString &TipoCombo, const QString &nome)
         u"SELECT IDRigaCombo FROM LC_AltriDati WHERE CodCliente = ? AND TipoCombo = ? AND flgDefinizioneCombo <> 0"_s,
         giro.CodCliente, TipoCombo);
     esigi(!padre.isNull(),
-          u"Attenzione, definizione della riga padre per la tabella LC_AltriDati sulla combo %1 non inserita!"_s.arg(nome));
+          u"Attenzione, definizione della riga padre per la tabella LC_AltriDati sulla combo %1 non inserita!"_s.arg(
+              nome));
     return padre.toInt();
 }
 

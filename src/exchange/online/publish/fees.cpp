@@ -85,10 +85,10 @@ public:
           m_anagrafica(IdAnagrafica),
           m_sue{u"CodCliente = ? AND IdAnagrafica = ?"_s, {giro.CodCliente, IdAnagrafica}},
           m_firma(firmaModifica(giro.sessione)),
-          m_correnti(giro.cnn.tutte(u"SELECT IdAnagraficaQuota, IDRiferimentoAlbo, ImportoDovuto, "
-                                    "DataPagamentoConfermato, NumeroAvviso FROM %1 WHERE %2 ORDER BY 1"_s.arg(
-                                        vista, m_sue.testo),
-                                    m_sue.valori))
+          m_correnti(giro.cnn.tutte(
+              u"SELECT IdAnagraficaQuota, IDRiferimentoAlbo, ImportoDovuto, "
+              "DataPagamentoConfermato, NumeroAvviso FROM %1 WHERE %2 ORDER BY 1"_s.arg(vista, m_sue.testo),
+              m_sue.valori))
     {
     }
 
@@ -110,7 +110,8 @@ public:
                    "(Anno=%1 Importo=%2 NumeroAvviso=%3)\r\n"_s.arg(
                        QString::number(quota.anno), riga->euro(u"ImportoDovuto").testo(), riga->testo(u"NumeroAvviso"));
         }
-        if (m_giro.cnn.aggiorna(tabella, con(quota.valori(), m_firma), questa + Condizione{u" AND flgEliminata = 0"_s}) == 0)
+        if (m_giro.cnn.aggiorna(tabella, con(quota.valori(), m_firma), questa + Condizione{u" AND flgEliminata = 0"_s})
+            == 0)
             return u"Attenzione: quota non trovata! (IdAnagraficaQuota=%1)\r\n"_s.arg(id);
         riga->imposta(u"IDRiferimentoAlbo", quota.riferimenti.join(u'|')); // a due that has left it gets its own row
         return {};
@@ -119,8 +120,9 @@ public:
     // What was not published again is the service's to remove.
     void chiudi()
     {
-        const Condizione altre =
-            m_tenute.isEmpty() ? Condizione{} : Condizione{u" AND NOT "_s} + traValori(u"IdAnagraficaQuota"_s, m_tenute);
+        const Condizione altre = m_tenute.isEmpty()
+                                     ? Condizione{}
+                                     : Condizione{u" AND NOT "_s} + traValori(u"IdAnagraficaQuota"_s, m_tenute);
         m_giro.cnn.aggiorna(tabella, {{u"flgDaEliminare"_s, true}}, m_sue + altre);
         Valori comuni = con(m_firma, firmaInserimento(m_giro.sessione));
         comuni.insert({{u"CodCliente"_s, m_giro.CodCliente},

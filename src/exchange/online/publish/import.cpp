@@ -9,11 +9,13 @@ namespace {
 void controllaIdentita(Database &db, const Record &remota)
 {
     const QString codice = remota.testo(u"CodiceFiscale");
-    const auto iscritto = db.primaRiga(u"SELECT cd_fiscale FROM ragioniere WHERE cd_matr = ?"_s, remota.intero(u"CdMatr"));
+    const auto iscritto =
+        db.primaRiga(u"SELECT cd_fiscale FROM ragioniere WHERE cd_matr = ?"_s, remota.intero(u"CdMatr"));
     esigi(iscritto.has_value(),
           u"Attenzione, anagrafica non trovata su Ravi (%1-%2)"_s.arg(remota.testo(u"CdMatr"), codice));
     esigi(iscritto->testo(0).trimmed() == codice.trimmed(),
-          u"Attenzione, il codice fiscale dell'anagrafica (%1) non corriponde sull'Ravi (%2"_s.arg(codice, iscritto->testo(0)));
+          u"Attenzione, il codice fiscale dell'anagrafica (%1) non corriponde sull'Ravi (%2"_s.arg(codice,
+                                                                                                   iscritto->testo(0)));
 }
 
 void accoda(Database &db, const Variazione &variazione, const AutocertificazioniLette &autocertificazioni)
@@ -37,9 +39,10 @@ int importa(Giro &giro, int IDAnagrafica, int cdMatr)
                     IDAnagrafica);
     const Variazione variazione(giro, IDAnagrafica);
     const auto &ImportaAutocertificazioni = giro.richiesta.estensioni.ImportaAutocertificazioni;
-    const AutocertificazioniLette autocertificazioni = giro.opzioni.FlAutocertificazione && ImportaAutocertificazioni
-                                                           ? ImportaAutocertificazioni(giro.servizio, IDAnagrafica, cdMatr)
-                                                           : AutocertificazioniLette{};
+    const AutocertificazioniLette autocertificazioni =
+        giro.opzioni.FlAutocertificazione && ImportaAutocertificazioni
+            ? ImportaAutocertificazioni(giro.servizio, IDAnagrafica, cdMatr)
+            : AutocertificazioniLette{};
     giro.cnn.esegui(u"UPDATE Anagrafica SET NotePerSegreteria = NULL WHERE IDAnagrafica = ?"_s, IDAnagrafica);
     accoda(giro.db, variazione, autocertificazioni);
     transazione.conferma();
@@ -94,8 +97,9 @@ void importaFoto(Giro &giro)
               u"Errore sulla ricezione della foto!"_s);
         accodaFoto(giro, remota);
         // One that he has sent meanwhile is still to be fetched.
-        giro.cnn.esegui(u"UPDATE Anagrafica SET flgFotoAggiornata = 0 WHERE IDAnagrafica = ? AND FileFotoAggiornata = ?"_s,
-                        remota.intero(u"IDAnagrafica"), file);
+        giro.cnn.esegui(
+            u"UPDATE Anagrafica SET flgFotoAggiornata = 0 WHERE IDAnagrafica = ? AND FileFotoAggiornata = ?"_s,
+            remota.intero(u"IDAnagrafica"), file);
     }
 }
 

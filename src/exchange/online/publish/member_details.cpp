@@ -11,7 +11,8 @@ RigheDipendenti::RigheDipendenti(Giro &giro)
     for (const Riga &profilo :
          giro.cnn.righe(u"SELECT IDProfiloPrivacy FROM ProfiloPrivacy WHERE CodCliente = ?"_s, giro.CodCliente))
         m_profili << profilo.intero(0);
-    m_titoli = codici(u"SELECT cd_titolo, IDLcTitoloStudio FROM LC_TitoloStudio WHERE CodCliente = ?"_s, {giro.CodCliente});
+    m_titoli =
+        codici(u"SELECT cd_titolo, IDLcTitoloStudio FROM LC_TitoloStudio WHERE CodCliente = ?"_s, {giro.CodCliente});
     const QString lista = u"SELECT KeyKestrova, IDRigaCombo FROM LC_AltriDati WHERE CodCliente = ? AND TipoCombo = ?"_s;
     m_occupazioni = codici(lista, {giro.CodCliente, comboOccupazioni});
     m_attivita = codici(lista, {giro.CodCliente, comboAttivita});
@@ -70,7 +71,8 @@ std::vector<Valori> RigheDipendenti::indirizzi(int cdMatr, QString &predefinito)
         "IIF(?2, IFNULL(cd_tipo_indirizzo_studio, ''), NULL) AS tipo, IFNULL(ds_presso_studio, '') AS Presso, "
         "IFNULL(ds_ind_studio, '') AS indirizzo, IFNULL(ds_comune_studio, '') AS Comune, "
         "IIF(?3, IFNULL(ds_localita_studio, ''), NULL) AS Frazione, IFNULL(cd_cap_studio, '') AS cap, "
-        "IFNULL(cd_sg_prov_studio, '') AS provincia, IFNULL(nr_tl_studio, '') AS Tel1, IFNULL(nr_tl_studio2, '') AS Tel2, "
+        "IFNULL(cd_sg_prov_studio, '') AS provincia, IFNULL(nr_tl_studio, '') AS Tel1, IFNULL(nr_tl_studio2, '') AS "
+        "Tel2, "
         "IFNULL(nr_tl_studio3, '') AS Tel3, IFNULL(nr_fax_studio, '') AS Fax1, IFNULL(nr_fax_studio2, '') AS Fax2, "
         "IFNULL(nr_fax_studio3, '') AS Fax3 FROM ragioniere WHERE cd_matr = ?1 "
         "UNION ALL SELECT 'R', NULL, 0, NULL, NULL, IFNULL(ds_ind_res, ''), IFNULL(ds_comune_res, ''), "
@@ -79,7 +81,8 @@ std::vector<Valori> RigheDipendenti::indirizzi(int cdMatr, QString &predefinito)
         "FROM ragioniere WHERE cd_matr = ?1 "
         "UNION ALL SELECT * FROM (SELECT CAST(row_number() OVER (ORDER BY progressivo_recapito) AS TEXT), "
         "progressivo_recapito, flg_invio_corr, NULL, IFNULL(ds_presso, ''), IFNULL(ds_indirizzo, ''), "
-        "IFNULL(ds_localita, ''), NULL, IFNULL(cd_cap, ''), IFNULL(cd_provincia, ''), IFNULL(nr_telefono, ''), NULL, NULL, "
+        "IFNULL(ds_localita, ''), NULL, IFNULL(cd_cap, ''), IFNULL(cd_provincia, ''), IFNULL(nr_telefono, ''), NULL, "
+        "NULL, "
         "IFNULL(nr_fax, ''), NULL, NULL FROM altri_recapiti WHERE cd_classe = 'C' AND cd_matr = ?1 "
         "ORDER BY progressivo_recapito LIMIT 3)"_s,
         cdMatr, edizione.e({u"FALCORIN"}), edizione.e({u"SOLVARIS"})));
@@ -93,7 +96,8 @@ std::vector<Valori> RigheDipendenti::indirizzi(int cdMatr, QString &predefinito)
 std::vector<Valori> RigheDipendenti::consensi(int cdMatr) const
 {
     return valoriDi(m_giro.db.tutte(
-        u"SELECT ? AS CodClienteProfiloPrivacy, id AS IDProfiloPrivacy, aut_studio AS AutIndStudio, aut_res AS AutIndRes, "
+        u"SELECT ? AS CodClienteProfiloPrivacy, id AS IDProfiloPrivacy, aut_studio AS AutIndStudio, aut_res AS "
+        u"AutIndRes, "
         "aut_tel_studio1 AS AutTelStudio1, aut_tel_studio2 AS AutTelStudio2, aut_tel_studio3 AS AutTelStudio3, "
         "aut_tel_res1 AS AutTelRes1, aut_tel_res2 AS AutTelRes2, aut_fax_studio1 AS AutFaxStudio1, "
         "aut_fax_studio2 AS AutFaxStudio2, aut_fax_studio3 AS AutFaxStudio3, aut_fax_res1 AS AutFaxRes1, "
@@ -142,10 +146,11 @@ std::vector<Valori> RigheDipendenti::settori(const Record &iscritto) const
 QDate RigheDipendenti::iscrizioneInSezione(int cdMatr, const QString &sezione) const
 {
     return m_giro.db
-        .primaRiga(u"SELECT COALESCE((SELECT COALESCE(dt_dec_canc, dt_evento) FROM status_ragioniere WHERE cd_matr = ?1 "
-                   "AND cd_evento = 'AL' AND cd_tip_evento = 'IS' AND \"Set\" = ?2 ORDER BY dt_evento DESC), "
-                   "(SELECT dt_iscrizione FROM ragioniere WHERE cd_matr = ?1))"_s,
-                   cdMatr, sezione)
+        .primaRiga(
+            u"SELECT COALESCE((SELECT COALESCE(dt_dec_canc, dt_evento) FROM status_ragioniere WHERE cd_matr = ?1 "
+            "AND cd_evento = 'AL' AND cd_tip_evento = 'IS' AND \"Set\" = ?2 ORDER BY dt_evento DESC), "
+            "(SELECT dt_iscrizione FROM ragioniere WHERE cd_matr = ?1))"_s,
+            cdMatr, sezione)
         ->data(0);
 }
 

@@ -10,10 +10,10 @@ namespace {
 
 // What is read for the rules of this file comes first; the columns after it go to the service under their names.
 const QStringList perLeRegole{
-    u"cd_matr"_s,     u"cd_stato_attuale"_s, u"cd_stato_elenco"_s, u"ds_cognome"_s,    u"ds_nome"_s,
-    u"cd_fiscale"_s,  u"\"Set\""_s,          u"nr_sezione"_s,      u"nr_sezioneB"_s,   u"settori"_s,
-    u"nr_elenco"_s,   u"nr_collegio"_s,      u"ds_ordine"_s,       u"cd_ordine"_s,     u"fl_iscritto_elenco"_s,
-    u"iscr_eppi"_s,   u"legge818"_s,         u"dt_delibera818"_s,  u"fl_sosp818"_s,
+    u"cd_matr"_s,    u"cd_stato_attuale"_s, u"cd_stato_elenco"_s, u"ds_cognome"_s,  u"ds_nome"_s,
+    u"cd_fiscale"_s, u"\"Set\""_s,          u"nr_sezione"_s,      u"nr_sezioneB"_s, u"settori"_s,
+    u"nr_elenco"_s,  u"nr_collegio"_s,      u"ds_ordine"_s,       u"cd_ordine"_s,   u"fl_iscritto_elenco"_s,
+    u"iscr_eppi"_s,  u"legge818"_s,         u"dt_delibera818"_s,  u"fl_sosp818"_s,
 };
 
 const QString diTutti =
@@ -21,13 +21,15 @@ const QString diTutti =
     "COALESCE(cd_fiscale, '') AS codicefiscale, date(dt_nascita) AS datanascita, ds_luogo_nascita AS LuogoNascita, "
     "cd_sg_prov_nascita AS ProvinciaNascita, cd_sta_nascita AS StatoNascita, COALESCE(cd_sesso, '') AS sesso, "
     "COALESCE(cd_partita_iva, '') AS PartitaIVA, COALESCE(ds_internet, '') AS email, "
-    "COALESCE(ds_internet2, '') AS Email2, COALESCE(ds_legalmail, '') AS legalmail, COALESCE(ds_sitoweb, '') AS sitoweb, "
+    "COALESCE(ds_internet2, '') AS Email2, COALESCE(ds_legalmail, '') AS legalmail, COALESCE(ds_sitoweb, '') AS "
+    "sitoweb, "
     "CASE fl_recapito WHEN '1' THEN 'S' WHEN '2' THEN 'R' END AS CodTipoIndirizzoPredefinito, "
     "CASE fl_spedizione WHEN '0' THEN 'E' WHEN '1' THEN 'F' WHEN '2' THEN 'P' END AS CodTipoRecapitoPredefinito, "
     "(SELECT COALESCE(t.titolo, '') FROM titolo t WHERE t.cd_titolo = ragioniere.cd_titolo) AS TitoloOn, "
     "(SELECT COALESCE(group_concat(Titolo, ' - '), '') FROM (SELECT t.Titolo FROM Settori_Rag s JOIN tb_settori t "
     " USING (Settore, Sezione) WHERE s.cd_matr = ?1 AND t.AppName = ?2 ORDER BY s.DataIscr)) AS TitoloProfessionale, "
-    "COALESCE(settoriExt, '') AS SezioneSettoreIscrizione, COALESCE(ds_prov_abil, '') AS CittaAbilitazioneProfessionale, "
+    "COALESCE(settoriExt, '') AS SezioneSettoreIscrizione, COALESCE(ds_prov_abil, '') AS "
+    "CittaAbilitazioneProfessionale, "
     "date(IIF(fl_iscritto_elenco, dt_iscrizione_elenco, dt_iscrizione)) AS DataIscrizione, "
     "date(dt_prima_iscrizione) AS DataPrimaIscrizione, "
     "('SO' IN (cd_stato_attuale, cd_stato_elenco) IS TRUE) AS flgSospeso"_s;
@@ -68,9 +70,11 @@ QString impianti()
 }
 
 const ColonnePubblicate colonne[] = {
-    {nullptr, u"MERIDANT"_s, u"COALESCE(strftime('%d/%m/%Y', dt_abilitazione), '') AS SessioneAbilitazioneProfessionale"_s},
+    {nullptr, u"MERIDANT"_s,
+     u"COALESCE(strftime('%d/%m/%Y', dt_abilitazione), '') AS SessioneAbilitazioneProfessionale"_s},
     {nullptr, u"!MERIDANT"_s, u"COALESCE(ds_sessione_esame, '') AS SessioneAbilitazioneProfessionale"_s},
-    {nullptr, u"DORVALIS MERIDANT"_s, u"date(dt_anzianita) AS DataAnzianita, fl_revisore_conta AS flgRevisoreContabile"_s},
+    {nullptr, u"DORVALIS MERIDANT"_s,
+     u"date(dt_anzianita) AS DataAnzianita, fl_revisore_conta AS flgRevisoreContabile"_s},
     {nullptr, u"DORVALIS LUMERADO"_s, u"fl_non_esercente AS flgNonEsercente"_s},
     {nullptr, u"DORVALIS"_s,
      u"NULLIF(TRIM(ex_ds_odc), '') AS CircoscrizioneIscrExOrdineCommercialisti, "
@@ -89,9 +93,11 @@ const ColonnePubblicate colonne[] = {
     {&Opzioni::FlCTU, u"FALCORIN"_s, consulente(u"ctg", u"cd_tribCTG")},
     {&Opzioni::FlCTU, u"DORVALIS MERIDANT"_s, consulente(u"ct", u"cd_trib_ct")},
     {&Opzioni::FlCTU, u"TESSAVORNE LUMERADO"_s, u"fl_ctg AS flgCTU"_s},
-    {&Opzioni::FlSicurezzaSulLavoro, {},
+    {&Opzioni::FlSicurezzaSulLavoro,
+     {},
      u"[fl_legge81/08] AS FlgAbilitazioneSicurezzaLavoro, date([dt_abil_legge81/08]) AS DataSicurezzaLavoro"_s},
-    {&Opzioni::FlSicurezzaSulLavoro, u"TESSAVORNE LUMERADO"_s, u"[fl_legge81/08_CS] AS flgCoordinatoreDellaSicurezza"_s},
+    {&Opzioni::FlSicurezzaSulLavoro, u"TESSAVORNE LUMERADO"_s,
+     u"[fl_legge81/08_CS] AS flgCoordinatoreDellaSicurezza"_s},
     {&Opzioni::FlRSPP, u"FALCORIN"_s, u"fl_RSPP626 AS FlgRSPP, date(dt_RSPP626) AS DataRSPP"_s},
     {&Opzioni::FlRSPP, u"SOLVARIS TESSAVORNE"_s, u"[fl_legge81/08_RSPP] AS FlgRSPP"_s},
     {&Opzioni::FlRSPP, u"SOLVARIS"_s, u"date([dt_legge81/08_RSPP]) AS DataRSPP"_s},
@@ -105,7 +111,8 @@ const ColonnePubblicate colonne[] = {
      "ds_reg_cert_acustico AS RegioneTecnicoAcustico"_s},
     {&Opzioni::FlCertificazioneAcustica, u"TESSAVORNE"_s, u"fl_acustica AS FlgTecnicoAcustico"_s},
     {&Opzioni::FlDM3708, u"FALCORIN TESSAVORNE"_s, impianti()},
-    {&Opzioni::FlAssicurazioneProfessionale, {},
+    {&Opzioni::FlAssicurazioneProfessionale,
+     {},
      u"COALESCE(ds_assicurazione, '') <> '' AS FlgAssicurazioneProfessionale, "
      "COALESCE(ds_assicurazione, '') AS CompagniaAssicurazioneProfessionale"_s},
     {&Opzioni::FlNewsletter, {}, u"fl_newsletter AS Newsletter"_s},
@@ -114,7 +121,8 @@ const ColonnePubblicate colonne[] = {
 const std::pair<bool Opzioni::*, QString> nonPreviste[] = {
     {&Opzioni::FlCTU, u"Abilitazione CTU non prevista per questa versione di Ravi!"_s},
     {&Opzioni::FlRSPP, u"Attenzione, RSPP non prevista per questa categoria!"_s},
-    {&Opzioni::FlCertificazioneAcustica, u"Abilitazione certificatore acustico non prevista per questa versione di Ravi!"_s},
+    {&Opzioni::FlCertificazioneAcustica,
+     u"Abilitazione certificatore acustico non prevista per questa versione di Ravi!"_s},
 };
 
 QString NumeroIscrizione(const Edizione &edizione, const Record &iscritto)

@@ -104,10 +104,10 @@ std::optional<Valori> Pubblicazione::posizione(const Record &iscritto) const
 
 std::optional<Pubblicazione::Remoto> Pubblicazione::cerca(const Record &iscritto) const
 {
-    const auto righe =
-        m_giro.cnn.tutte(u"SELECT a.IDAnagrafica, (SELECT COUNT(*) FROM Password p WHERE p.IDAnagrafica = a.IDAnagrafica) "
-                         "FROM Anagrafica a WHERE a.CodCliente = ? AND a.CdMatr = ?"_s,
-                         m_giro.CodCliente, iscritto.intero(u"cd_matr"));
+    const auto righe = m_giro.cnn.tutte(
+        u"SELECT a.IDAnagrafica, (SELECT COUNT(*) FROM Password p WHERE p.IDAnagrafica = a.IDAnagrafica) "
+        "FROM Anagrafica a WHERE a.CodCliente = ? AND a.CdMatr = ?"_s,
+        m_giro.CodCliente, iscritto.intero(u"cd_matr"));
     esigi(righe.size() <= 1, u"Si è verificato un errore durante l'esportazione su Sorvane:\r\nL'iscritto "_s
                                  + nominativo(iscritto) + u" è stato trovato più volte!"_s);
     return righe.empty() ? std::nullopt : std::optional(Remoto{righe.front().intero(0), righe.front().vero(1)});
@@ -130,10 +130,11 @@ bool Pubblicazione::tratta(const Record &iscritto)
     }
     const std::optional<int> IDAnagrafica = scrivi(iscritto, remoto, *stato);
     if (!IDAnagrafica) {
-        m_giro.sessione.dialogo.mostra(u"Attenzione, l'anagrafica non può essere pubblicata in quanto è stata aggiornata "
-                                       "dall'iscritto su Sorvane durante la pubblicazione: "_s
-                                           + conCodiceFiscale(iscritto),
-                                       Icona::Avviso);
+        m_giro.sessione.dialogo.mostra(
+            u"Attenzione, l'anagrafica non può essere pubblicata in quanto è stata aggiornata "
+            "dall'iscritto su Sorvane durante la pubblicazione: "_s
+                + conCodiceFiscale(iscritto),
+            Icona::Avviso);
         return false;
     }
     if (m_giro.opzioni.FlFoto && m_giro.richiesta.conFoto)

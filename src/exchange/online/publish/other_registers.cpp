@@ -22,7 +22,8 @@ void eliminaNonPubblicati(Giro &giro, const QString &tabella, const QString &eve
          giro.cnn.tutte(u"SELECT Id%1, codicefiscale FROM %1 WHERE CodCliente = ? AND ElaborazioneAlbo <> ? "
                         "AND ElaborazioneAlbo <> ''"_s.arg(tabella),
                         giro.CodCliente, giro.ElaborazioneAlbo)) {
-        ScriviLogEvento(giro.sessione, giro.servizio, EsitoEvento::Eliminazione, riga.intero(0), evento + riga.testo(1));
+        ScriviLogEvento(giro.sessione, giro.servizio, EsitoEvento::Eliminazione, riga.intero(0),
+                        evento + riga.testo(1));
         primaDiEliminare(riga.intero(0));
         giro.cnn.esegui(u"DELETE FROM %1 WHERE Id%1 = ?"_s.arg(tabella), riga.intero(0));
     }
@@ -31,10 +32,11 @@ void eliminaNonPubblicati(Giro &giro, const QString &tabella, const QString &eve
 void controllaCongruenza(Giro &giro)
 {
     giro.spettatore.esportazione(u"Controllo di congruenza sulle altre anagrafiche ..."_s);
-    eliminaNonPubblicati(giro, u"Praticante"_s, u"Eliminato praticante non presente nella pubblicazione: "_s, [&](int id) {
-        if (giro.foto && (giro.opzioni.FlFoto || giro.opzioni.FlPraticantiFoto))
-            giro.foto->EliminaFotoRemota(id, prefissoPraticanti);
-    });
+    eliminaNonPubblicati(giro, u"Praticante"_s, u"Eliminato praticante non presente nella pubblicazione: "_s,
+                         [&](int id) {
+                             if (giro.foto && (giro.opzioni.FlFoto || giro.opzioni.FlPraticantiFoto))
+                                 giro.foto->EliminaFotoRemota(id, prefissoPraticanti);
+                         });
     eliminaNonPubblicati(giro, u"Soggetto"_s, u"Eliminato soggetto non presente nella pubblicazione: "_s,
                          [&](int id) { svuotaSoggetto(giro.cnn, id); });
 }
@@ -100,10 +102,11 @@ void SincronizzaAltreAnagrafiche(Giro &giro)
     // The day on which a practice or a group ceases comes without a save, so the ceased ones are looked at every time.
     const QVariantList praticanti =
         chiavi(giro, opzioni.flPraticanti, u"SELECT cd_matr FROM praticante WHERE fl_web AND cd_stato_corr <> ''"_s);
-    const QVariantList studi = chiavi(giro, opzioni.flSTP || opzioni.FlStudiAssociati,
-                                      u"SELECT cd_gruppo FROM associati WHERE fl_web OR date(dt_cessazione) <= ?"_s, oggi);
-    const QVariantList gruppi =
-        chiavi(giro, opzioni.FlGruppi, u"SELECT cd_gruppo FROM gruppi WHERE fl_web OR date(dt_cessazione) <= ?"_s, oggi);
+    const QVariantList studi =
+        chiavi(giro, opzioni.flSTP || opzioni.FlStudiAssociati,
+               u"SELECT cd_gruppo FROM associati WHERE fl_web OR date(dt_cessazione) <= ?"_s, oggi);
+    const QVariantList gruppi = chiavi(
+        giro, opzioni.FlGruppi, u"SELECT cd_gruppo FROM gruppi WHERE fl_web OR date(dt_cessazione) <= ?"_s, oggi);
     SegniWeb segniPraticanti(giro.db, u"P", praticanti);
     SegniWeb segniStudi(giro.db, u"A", studi);
     SegniWeb segniGruppi(giro.db, u"G", gruppi);

@@ -10,9 +10,10 @@ namespace {
 const QString tabellaAnagrafica = u"SorvaneAnagrafica"_s;
 const QString tabellaTitoli = u"SorvaneTitoloStudio"_s;
 
-const QString invariate = u"IDANAGRAFICA CDMATR CLASSE DATANASCITA PARTITAIVA EMAIL EMAIL2 LEGALMAIL PECREGINDE SITOWEB "
-                          "CODTIPOINDIRIZZOPREDEFINITO CODTIPORECAPITOPREDEFINITO TITOLOON TITOLOONESTESO APPELLATIVO "
-                          "APPELLATIVOESTESO NOTEPERSEGRETERIA"_s;
+const QString invariate =
+    u"IDANAGRAFICA CDMATR CLASSE DATANASCITA PARTITAIVA EMAIL EMAIL2 LEGALMAIL PECREGINDE SITOWEB "
+    "CODTIPOINDIRIZZOPREDEFINITO CODTIPORECAPITOPREDEFINITO TITOLOON TITOLOONESTESO APPELLATIVO "
+    "APPELLATIVOESTESO NOTEPERSEGRETERIA"_s;
 const QString inMaiuscolo = u"COGNOME NOME CODICEFISCALE LUOGONASCITA PROVINCIANASCITA STATONASCITA SESSO"_s;
 const std::pair<bool Opzioni::*, QString> conOpzione[] = {
     {&Opzioni::FlSicurezzaSulLavoroAgg, u"FLGABILITAZIONESICUREZZALAVORO DATASICUREZZALAVORO"_s},
@@ -27,8 +28,9 @@ const std::pair<bool Opzioni::*, QString> conOpzione[] = {
     {&Opzioni::FlAssicurazioneProfessionaleAgg, u"FLGASSICURAZIONEPROFESSIONALE CompagniaAssicurazione"_s},
     {&Opzioni::FlNewsletterAgg, u"NEWSLETTER"_s},
 };
-const QString diIndirizzo = u"IDINDIRIZZO IDANAGRAFICA CODTIPOINDIRIZZO TIPO PRESSO INDIRIZZO PROVINCIA COMUNE FRAZIONE "
-                            "CAP TEL1 TEL2 TEL3 FAX1 FAX2 FAX3"_s;
+const QString diIndirizzo =
+    u"IDINDIRIZZO IDANAGRAFICA CODTIPOINDIRIZZO TIPO PRESSO INDIRIZZO PROVINCIA COMUNE FRAZIONE "
+    "CAP TEL1 TEL2 TEL3 FAX1 FAX2 FAX3"_s;
 const QString diPrivacy = u"IDPRIVACY IDANAGRAFICA IDPROFILOPRIVACY AUTINDSTUDIO AUTINDRES AUTTELSTUDIO1 AUTTELSTUDIO2 "
                           "AUTTELSTUDIO3 AUTTELRES1 AUTTELRES2 AUTFAXSTUDIO1 AUTFAXSTUDIO2 AUTFAXSTUDIO3 AUTFAXRES1 "
                           "AUTFAXRES2 AUTEMAIL AUTLEGALMAIL AUTCF AUTFOTO"_s;
@@ -101,7 +103,8 @@ std::vector<Valori> titoli(Giro &giro, int IDAnagrafica)
 {
     std::vector<Valori> righe;
     for (const Record &riga : giro.cnn.tutte(
-             u"SELECT t.Progressivo, l.cd_titolo AS CdTitolo, t.tipo_studio AS TipoStudio, t.data_titolo_studio AS Data, "
+             u"SELECT t.Progressivo, l.cd_titolo AS CdTitolo, t.tipo_studio AS TipoStudio, t.data_titolo_studio AS "
+             u"Data, "
              "t.ds_votazione AS Votazione, t.ds_istituto AS Istituto, t.ds_citta AS Citta, t.ds_matricola AS Matricola "
              "FROM AnagraficaTitoloStudio t JOIN LC_TitoloStudio l ON l.IDLcTitoloStudio = t.IDLcTitoloStudio "
              "WHERE t.IDAnagrafica = ? ORDER BY t.Progressivo"_s,
@@ -110,7 +113,8 @@ std::vector<Valori> titoli(Giro &giro, int IDAnagrafica)
         for (const QString &colonna : {u"Progressivo"_s, u"CdTitolo"_s, u"TipoStudio"_s})
             valori.insert(colonna, riga.valore(colonna));
         for (const QString &colonna : {u"Data"_s, u"Votazione"_s, u"Istituto"_s, u"Citta"_s, u"Matricola"_s})
-            valori.insert(colonna, maiNullo(giro.sessione.schema.taglia(tabellaTitoli, colonna, riga.testo(colonna).trimmed())));
+            valori.insert(colonna,
+                          maiNullo(giro.sessione.schema.taglia(tabellaTitoli, colonna, riga.testo(colonna).trimmed())));
     }
     return righe;
 }
@@ -118,10 +122,11 @@ std::vector<Valori> titoli(Giro &giro, int IDAnagrafica)
 std::vector<Valori> dichiarati(Giro &giro, int IDAnagrafica, const QString &TipoCombo)
 {
     std::vector<Valori> righe;
-    for (const Record &riga : giro.cnn.tutte(
-             u"SELECT l.RigaComboValue, d.note FROM AnagraficaAltriDati d JOIN LC_AltriDati l "
-             "ON l.IDRigaCombo = d.IDRigaComboAltriDati WHERE d.IDAnagrafica = ? AND l.TipoCombo = ? ORDER BY l.IDRigaCombo"_s,
-             IDAnagrafica, TipoCombo)) {
+    for (
+        const Record &riga : giro.cnn.tutte(
+            u"SELECT l.RigaComboValue, d.note FROM AnagraficaAltriDati d JOIN LC_AltriDati l "
+            "ON l.IDRigaCombo = d.IDRigaComboAltriDati WHERE d.IDAnagrafica = ? AND l.TipoCombo = ? ORDER BY l.IDRigaCombo"_s,
+            IDAnagrafica, TipoCombo)) {
         righe.push_back({{u"TipoCombo"_s, TipoCombo},
                          {u"chiave"_s, maiNullo(riga.testo(0).trimmed())},
                          {u"Valore"_s, maiNullo(riga.testo(1).trimmed())}});
@@ -135,9 +140,10 @@ std::vector<Valori> contenuto(Database &db, int IdAggiornamento)
     std::vector<Valori> righe;
     for (const QString &tabella :
          {tabellaAnagrafica, u"SorvaneIndirizzo"_s, u"SorvanePrivacy"_s, tabellaTitoli, u"SorvaneAltriDati"_s}) {
-        for (Valori &riga : valoriDi(
-                 db.tutte(u"SELECT * FROM %1 WHERE IdAggiornamento = ? ORDER BY rowid"_s.arg(tabella), IdAggiornamento))) {
-            for (const QString &propria : {u"IdAggiornamento"_s, u"DataAggiornamento"_s, u"Differenze"_s, u"IDAltriDati"_s})
+        for (Valori &riga : valoriDi(db.tutte(
+                 u"SELECT * FROM %1 WHERE IdAggiornamento = ? ORDER BY rowid"_s.arg(tabella), IdAggiornamento))) {
+            for (const QString &propria :
+                 {u"IdAggiornamento"_s, u"DataAggiornamento"_s, u"Differenze"_s, u"IDAltriDati"_s})
                 riga.remove(propria);
             righe.push_back(riga);
         }

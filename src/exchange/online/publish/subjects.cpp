@@ -14,7 +14,8 @@ std::optional<Record> leggiStudio(Giro &giro, int gruppo)
         u"SELECT IIF(stp, 'T', 'S'), date(dt_cessazione) <= ?2 OR (stp AND cd_stato_attuale <> 'IS'), "
         "IIF(stp, CAST(IFNULL(nr_sezione, '') AS TEXT), '') AS STP_NumIscrizione, "
         "IIF(stp, date(dt_iscrizione), NULL) AS STP_DataIscrizione, "
-        "IIF(stp, ds_oggetto_prof, '') AS STP_OggettoProfessionale, IIF(stp, ds_cciaa, '') AS STP_NumIscrCameraCommercio, "
+        "IIF(stp, ds_oggetto_prof, '') AS STP_OggettoProfessionale, IIF(stp, ds_cciaa, '') AS "
+        "STP_NumIscrCameraCommercio, "
         "IFNULL(ds_descrizione, '') AS Denominazione, IFNULL(cd_fiscale, '') AS codicefiscale, "
         "IFNULL(cd_iva, '') AS PartitaIVA, IFNULL(ds_internet, '') AS email, IFNULL(ds_legalmail, '') AS pec, "
         "IFNULL(ds_indirizzo, '') AS indirizzo, IFNULL(cd_provincia, '') AS provincia, "
@@ -30,7 +31,8 @@ std::vector<Record> soci(Giro &giro, int gruppo)
 {
     return giro.db.tutte(
         u"SELECT COALESCE(r.ds_cognome, s.ds_cognome, '') AS Cognome, COALESCE(r.ds_nome, s.ds_nome, '') AS Nome, "
-        "IFNULL(e.ds_ente, '') AS Denominazione, COALESCE(r.cd_fiscale, s.cd_fiscale, e.cd_fiscale, '') AS codicefiscale, "
+        "IFNULL(e.ds_ente, '') AS Denominazione, COALESCE(r.cd_fiscale, s.cd_fiscale, e.cd_fiscale, '') AS "
+        "codicefiscale, "
         "CASE WHEN Fl_legale_rapp THEN 'Legale rappresentante' WHEN Fl_socio_invest THEN 'Socio investitore' "
         "WHEN fl_socio_tecnico THEN 'Socio tecnico' END AS Carica FROM componenti_associati c "
         "LEFT JOIN ragioniere r ON c.cd_classe = 'C' AND r.cd_matr = c.cd_matr "
@@ -46,7 +48,8 @@ std::optional<Record> leggiGruppo(Giro &giro, int gruppo)
     return giro.db.primaRiga(
         u"SELECT 'G', date(dt_cessazione) <= ?2 OR fl_annullamento, cd_tipo AS IDTipoGruppo, "
         "IFNULL(t.ds_descrizione, '') AS DescrizioneTipoGruppo, IFNULL(g.ds_descrizione, '') AS Denominazione, "
-        "IFNULL(ds_internet, '') AS email, IFNULL(ds_indirizzo, '') AS indirizzo, IFNULL(cd_provincia, '') AS provincia, "
+        "IFNULL(ds_internet, '') AS email, IFNULL(ds_indirizzo, '') AS indirizzo, IFNULL(cd_provincia, '') AS "
+        "provincia, "
         "IFNULL(ds_localita, '') AS Localita, IFNULL(cd_cap, '') AS cap, IFNULL(nr_telefono, '') AS telefono1, "
         "IFNULL(nr_fax, '') AS Fax1, date(dt_istituzione) AS DataIstituzione, date(dt_cessazione) AS DataCessazione, "
         "0 AS IdSoggettoPadre FROM gruppi g LEFT JOIN tb_gruppi t ON t.cd_codice = g.cd_tipo WHERE cd_gruppo = ?1"_s,
@@ -55,15 +58,16 @@ std::optional<Record> leggiGruppo(Giro &giro, int gruppo)
 
 std::vector<Record> componenti(Giro &giro, int gruppo)
 {
-    return giro.db.tutte(u"SELECT COALESCE(r.ds_cognome, s.ds_cognome, p.ds_cognome, '') AS Cognome, "
-                         "COALESCE(r.ds_nome, s.ds_nome, p.ds_nome, '') AS Nome, "
-                         "COALESCE(r.cd_fiscale, s.cd_fiscale, p.cd_fiscale, '') AS codicefiscale, "
-                         "IFNULL(c.ds_carica, '') AS Carica FROM componenti c "
-                         "LEFT JOIN ragioniere r ON c.cd_classe = 'C' AND r.cd_matr = c.cd_matr "
-                         "LEFT JOIN simpatizzante s ON c.cd_classe = 'S' AND s.cd_matr = c.cd_matr "
-                         "LEFT JOIN praticante p ON c.cd_classe = 'P' AND p.cd_matr = c.cd_matr "
-                         "WHERE c.cd_gruppo = ? AND COALESCE(r.cd_matr, s.cd_matr, p.cd_matr) IS NOT NULL ORDER BY 1, 2"_s,
-                         gruppo);
+    return giro.db.tutte(
+        u"SELECT COALESCE(r.ds_cognome, s.ds_cognome, p.ds_cognome, '') AS Cognome, "
+        "COALESCE(r.ds_nome, s.ds_nome, p.ds_nome, '') AS Nome, "
+        "COALESCE(r.cd_fiscale, s.cd_fiscale, p.cd_fiscale, '') AS codicefiscale, "
+        "IFNULL(c.ds_carica, '') AS Carica FROM componenti c "
+        "LEFT JOIN ragioniere r ON c.cd_classe = 'C' AND r.cd_matr = c.cd_matr "
+        "LEFT JOIN simpatizzante s ON c.cd_classe = 'S' AND s.cd_matr = c.cd_matr "
+        "LEFT JOIN praticante p ON c.cd_classe = 'P' AND p.cd_matr = c.cd_matr "
+        "WHERE c.cd_gruppo = ? AND COALESCE(r.cd_matr, s.cd_matr, p.cd_matr) IS NOT NULL ORDER BY 1, 2"_s,
+        gruppo);
 }
 
 std::vector<Record> riunioni(Giro &giro, int gruppo)

@@ -169,7 +169,8 @@ void TestCollegamento::passwordELinkDiReset()
     QVERIFY(PasswordIscritto(prova.sessione, 5).corretta(prima));
     QVERIFY(!PasswordIscritto(prova.sessione, 5).corretta(u"Eijjayuewa Cslm"_s));
     for (const int senza : {6, 7})
-        QCOMPARE(rifiuto([&] { PasswordIscritto(prova.sessione, senza); }), u"Errore sulla ricerca del nominativo selezionato!"_s);
+        QCOMPARE(rifiuto([&] { PasswordIscritto(prova.sessione, senza); }),
+                 u"Errore sulla ricerca del nominativo selezionato!"_s);
 
     prova.impostazioni.imposta(Impostazioni::SorvaneSitoPubblico, u"https://albo.example.org/"_s);
     const auto linkDopo = [&](int giorni) {
@@ -207,7 +208,8 @@ void TestCollegamento::accessoAllAreaRiservata()
     prova.impostazioni.imposta(Impostazioni::SorvaneChiave2, chiavi[1]);
     prova.impostazioni.imposta(Impostazioni::SorvaneVekParam, u"fisso"_s);
     apri();
-    QCOMPARE(browser.aperto.toString(QUrl::RemoveQuery), u"http://interno/Sorvane/ExternalLogin/ExternalLoginPage.aspx"_s);
+    QCOMPARE(browser.aperto.toString(QUrl::RemoveQuery),
+             u"http://interno/Sorvane/ExternalLogin/ExternalLoginPage.aspx"_s);
     QCOMPARE(QUrlQuery(browser.aperto).queryItemValue(u"VekParam"_s), u"fisso"_s);
 
     const auto decifra = [](const QString &dati, const QString &chiave) {

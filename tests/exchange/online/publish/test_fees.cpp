@@ -21,7 +21,8 @@ void conQuote(Ufficio &u)
     u.db.eseguiTutti(
         u"INSERT INTO quote_dovute (progressivo, cd_tip_collegio, cd_matr, cd_ann_comp, Causale, dt_scadenza, "
         "ip_quotaEuro, ip_abbuonoEuro, quota_pagataEuro) VALUES (12, 'C', 1, '2025', 'Quota', '2025-03-31', 12000, 0, "
-        "10000), (13, 'C', 1, '2025', 'Saldo', '2025-09-30', 8000, 3000, 0), (112, 'C', 1, '2024', NULL, NULL, 1999, 0, 0), "
+        "10000), (13, 'C', 1, '2025', 'Saldo', '2025-09-30', 8000, 3000, 0), (112, 'C', 1, '2024', NULL, NULL, 1999, "
+        "0, 0), "
         "(14, 'P', 1, '2025', 'Tirocinio', NULL, 5000, 0, 0);"
         "INSERT INTO quote_pagate (cd_tip_collegio, cd_matr, cd_ann_comp, ip_incassatoEuro) VALUES ('C', 1, '2025', 10000)"_s);
 }
@@ -42,8 +43,9 @@ void TestQuoteInLinea::raggruppatePerAnno()
     conQuote(u);
     for (int volte = 0; volte < 2; ++volte) {
         QCOMPARE(u.pubblicaTutti(), pubblicato);
-        QCOMPARE(quote(u, u"CAST(ImportoDovuto AS text), ImportoSaldato, ImportoScoperto, DataScadenza, flgDaEliminare"_s),
-                 u"112;19.9900;0;19.99;1899-12-30;0 12|13;170.0000;100;70;2025-09-30;0"_s);
+        QCOMPARE(
+            quote(u, u"CAST(ImportoDovuto AS text), ImportoSaldato, ImportoScoperto, DataScadenza, flgDaEliminare"_s),
+            u"112;19.9900;0;19.99;1899-12-30;0 12|13;170.0000;100;70;2025-09-30;0"_s);
     }
     QCOMPARE(u.web.leggi(u"SELECT descrizione FROM AnagraficaQuota WHERE anno = 2025"_s),
              {u"Quota\r\nSaldo (abbuono di 30,00)\r\n"_s});
@@ -76,7 +78,8 @@ void TestQuoteInLinea::unaQuotaPagataNonCambia()
     u.sincronizza();
     u.web.db->esegui(u"UPDATE AnagraficaQuota SET DataPagamentoConfermato = '2026-01-10', NumeroAvviso = '3001'"_s);
     u.db.esegui(u"UPDATE quote_dovute SET ip_abbuonoEuro = 0"_s);
-    QVERIFY(u.pubblicaTutti().first().endsWith(u"già pagata con pagoPA! (Anno=2025 Importo=50,00 NumeroAvviso=3001)\r\n"));
+    QVERIFY(
+        u.pubblicaTutti().first().endsWith(u"già pagata con pagoPA! (Anno=2025 Importo=50,00 NumeroAvviso=3001)\r\n"));
     const QString colonne = u"ImportoDovuto, flgBloccaPagamenti, flgDaEliminare"_s;
     QCOMPARE(quote(u, colonne), u"112;19.99;0;0 12;120;0;0 13;50;1;0"_s);
     u.db.esegui(u"UPDATE quote_dovute SET ip_abbuonoEuro = 3000 WHERE progressivo = 13"_s);

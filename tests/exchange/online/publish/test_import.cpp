@@ -14,23 +14,26 @@ private slots:
 
 void TestImportazione::accodaSenzaToccareLAlbo()
 {
-    Ufficio u(u"FlgCertificazioneAcusticaAgg FlgAssicurazioneProfessionaleAgg FlgTitoloDiStudioAgg FlgOccupazioneAgg"_s);
+    Ufficio u(
+        u"FlgCertificazioneAcusticaAgg FlgAssicurazioneProfessionaleAgg FlgTitoloDiStudioAgg FlgOccupazioneAgg"_s);
     u.segnato(u"ROSSI"_s);
     u.sincronizza();
     u.db.esegui(u"INSERT INTO SorvaneAnagrafica (IdAggiornamento, Stato) VALUES (57, 'E')"_s);
-    for (const QString &sql :
-         {u"UPDATE Anagrafica SET flgModificato = 1, Nome = 'Adà', email = 'Ada@example.org', LuogoNascita = NULL, "
-          "sitoweb = NULL, NotePerSegreteria = 'grazie', FlgRSPP = 1, FlgTecnicoAcustico = 1, NumIscrTecnicoAcustico = 4, "
-          "DataTecnicoAcustico = '2020-05-06', RegioneTecnicoAcustico = ' Lazio', CompagniaAssicurazioneProfessionale = 'Alfa '"_s,
-          u"UPDATE Indirizzo SET Comune = 'Imola' WHERE CodTipoIndirizzo = 'R'"_s,
-          u"INSERT INTO Privacy (IDAnagrafica, IDProfiloPrivacy, AutCF) VALUES (1, 3, 1)"_s,
-          u"INSERT INTO LC_TitoloStudio (CodCliente, cd_titolo) VALUES ('BO1', 44)"_s,
-          u"INSERT INTO AnagraficaTitoloStudio (IDAnagrafica, IDLcTitoloStudio, ds_votazione) "
-          "VALUES (1, 1, ' centodieci con la lode')"_s,
-          u"INSERT INTO LC_AltriDati (CodCliente, TipoCombo, RigaComboValue) "
-          "VALUES ('BO1', 'OCCUPAZIONE', 'Docente '), ('BO1', 'ATTIVITA_SPECIFICHE', 'Stime')"_s,
-          u"INSERT INTO AnagraficaAltriDati (IDAnagrafica, IDRigaComboAltriDati) VALUES (1, 3), (1, 4)"_s,
-          u"INSERT INTO Anagrafica (CodCliente, CdMatr, flgModificato) VALUES ('ALTRO', 1, 1)"_s})
+    for (
+        const QString &sql :
+        {u"UPDATE Anagrafica SET flgModificato = 1, Nome = 'Adà', email = 'Ada@example.org', LuogoNascita = NULL, "
+         "sitoweb = NULL, NotePerSegreteria = 'grazie', FlgRSPP = 1, FlgTecnicoAcustico = 1, NumIscrTecnicoAcustico = "
+         "4, "
+         "DataTecnicoAcustico = '2020-05-06', RegioneTecnicoAcustico = ' Lazio', CompagniaAssicurazioneProfessionale = 'Alfa '"_s,
+         u"UPDATE Indirizzo SET Comune = 'Imola' WHERE CodTipoIndirizzo = 'R'"_s,
+         u"INSERT INTO Privacy (IDAnagrafica, IDProfiloPrivacy, AutCF) VALUES (1, 3, 1)"_s,
+         u"INSERT INTO LC_TitoloStudio (CodCliente, cd_titolo) VALUES ('BO1', 44)"_s,
+         u"INSERT INTO AnagraficaTitoloStudio (IDAnagrafica, IDLcTitoloStudio, ds_votazione) "
+         "VALUES (1, 1, ' centodieci con la lode')"_s,
+         u"INSERT INTO LC_AltriDati (CodCliente, TipoCombo, RigaComboValue) "
+         "VALUES ('BO1', 'OCCUPAZIONE', 'Docente '), ('BO1', 'ATTIVITA_SPECIFICHE', 'Stime')"_s,
+         u"INSERT INTO AnagraficaAltriDati (IDAnagrafica, IDRigaComboAltriDati) VALUES (1, 3), (1, 4)"_s,
+         u"INSERT INTO Anagrafica (CodCliente, CdMatr, flgModificato) VALUES ('ALTRO', 1, 1)"_s})
         u.web.db->esegui(sql);
     const QStringList albo = u.leggi(u"SELECT * FROM ragioniere"_s);
 
@@ -111,7 +114,9 @@ void TestImportazione::autocertificazioniEFoto()
     u.segnato(u"A"_s);
     u.sincronizza();
     u.web.db->esegui(u"UPDATE Anagrafica SET flgModificato = 1, flgFotoAggiornata = 1, FileFotoAggiornata = 'a.jpg'"_s);
-    const auto stato = [&] { return u.web.leggi(u"SELECT flgModificato, flgFotoAggiornata FROM Anagrafica"_s).first(); };
+    const auto stato = [&] {
+        return u.web.leggi(u"SELECT flgModificato, flgFotoAggiornata FROM Anagrafica"_s).first();
+    };
     QCOMPARE(u.sincronizza(), {u"guasta"_s});
     QCOMPARE(stato(), u"1;1"_s);
     guasta = false;

@@ -25,10 +25,11 @@ void TestIscrittiInLinea::dallIscrizioneAllaCancellazione()
     u.segnato(u"D'ALÌ"_s, {{u"ds_ind_studio"_s, u"VIA ROMA 1"_s}, {u"fl_recapito"_s, u"2"_s}, {u"fl_spedizione"_s, 0}});
     u.iscritto(u"FERMO"_s, u"UGO"_s);
     QCOMPARE(u.sincronizza(), completato(u"1 anagrafiche pubblicate"_s));
-    QCOMPARE(u.web.leggi(u"SELECT Cognome, NumeroIscrizione, DataIscrizione, datanascita, email, PecRegIndE, InsUtente, "
-                         "ModData, CodTipoIndirizzoPredefinito, CodTipoRecapitoPredefinito FROM Anagrafica "
-                         "WHERE CodCliente = 'BO1'"_s),
-             {u"D'ALÌ;101;2010-05-12;Null;;Null;BANCO;Null;R;E"_s});
+    QCOMPARE(
+        u.web.leggi(u"SELECT Cognome, NumeroIscrizione, DataIscrizione, datanascita, email, PecRegIndE, InsUtente, "
+                    "ModData, CodTipoIndirizzoPredefinito, CodTipoRecapitoPredefinito FROM Anagrafica "
+                    "WHERE CodCliente = 'BO1'"_s),
+        {u"D'ALÌ;101;2010-05-12;Null;;Null;BANCO;Null;R;E"_s});
     const QString indirizzi = u"SELECT CodTipoIndirizzo, Indirizzo, Presso FROM Indirizzo ORDER BY IDIndirizzo"_s;
     QCOMPARE(u.web.leggi(indirizzi), QStringList({u"S;VIA ROMA 1;"_s, u"R;;Null"_s}));
     const QStringList password = u.web.leggi(u"SELECT PwdHash, PrimaPasswordPerInvioEmail FROM Password"_s);
@@ -72,21 +73,24 @@ void TestIscrittiInLinea::righeDipendenti()
         "INSERT INTO attivita_specifiche_dichiarate VALUES (1, 'Stime', 'rurali');"_s);
     for (int volte = 0; volte < 2; ++volte) {
         QCOMPARE(u.pubblicaTutti(), completato(u"1 anagrafiche pubblicate"_s));
-        QCOMPARE(u.web.leggi(u"SELECT CodTipoIndirizzo, ProgressivoIndirizzoAlbo FROM Indirizzo ORDER BY 1"_s).join(u' '),
-                 u"1;3 2;5 3;6 R;Null S;Null"_s);
+        QCOMPARE(
+            u.web.leggi(u"SELECT CodTipoIndirizzo, ProgressivoIndirizzoAlbo FROM Indirizzo ORDER BY 1"_s).join(u' '),
+            u"1;3 2;5 3;6 R;Null S;Null"_s);
         QCOMPARE(u.web.leggi(u"SELECT CodTipoIndirizzoPredefinito FROM Anagrafica"_s), {u"2"_s});
         QCOMPARE(u.web.leggi(u"SELECT IDProfiloPrivacy, AutIndRes, AutFoto FROM Privacy"_s), {u"1;1;0"_s});
         QCOMPARE(u.web.leggi(u"SELECT ds_titolo, ds_citta FROM AnagraficaTitoloStudio "
                              "JOIN LC_TitoloStudio USING (IDLcTitoloStudio)"_s),
                  {u"LAUREA;PISA"_s});
-        QCOMPARE(u.web.leggi(u"SELECT sezione, dataabil, dataIscr FROM AnagraficaSezioneSettore"_s), {u"A;Null;12/05/2010"_s});
+        QCOMPARE(u.web.leggi(u"SELECT sezione, dataabil, dataIscr FROM AnagraficaSezioneSettore"_s),
+                 {u"A;Null;12/05/2010"_s});
         QCOMPARE(u.web.leggi(u"SELECT KeyKestrova, note FROM AnagraficaAltriDati "
                              "JOIN LC_AltriDati ON IDRigaCombo = IDRigaComboAltriDati ORDER BY 1"_s),
                  QStringList({u"Socio d'opera;Null"_s, u"Stime;rurali"_s}));
     }
 
     u.db.esegui(u"UPDATE Settori_Rag SET DataAbil = '0998-03-04'"_s);
-    QCOMPARE(u.pubblicaTutti(), {u"Attenzione, la data di abilitazione non è valida! (04/03/0998)\r\nROSSI ADA - CFROSSI"_s});
+    QCOMPARE(u.pubblicaTutti(),
+             {u"Attenzione, la data di abilitazione non è valida! (04/03/0998)\r\nROSSI ADA - CFROSSI"_s});
     QCOMPARE(u.segnati(), {u"ROSSI;1"_s});
     u.web.db->esegui(u"UPDATE LC_AltriDati SET CodCliente = 'ALTRO'"_s);
     QCOMPARE(u.sincronizza(),
@@ -106,9 +110,11 @@ void TestIscrittiInLinea::colonnePerEdizione_data()
                          const char *atteso, const char *detto = "") {
         QTest::newRow(edizione) << opzioni << dati << colonne << atteso << detto;
     };
-    caso("SOLVARIS", "FlgRSPP", "[Set] = 'A', nr_elenco = 12, fl_iscritto_elenco = 1, [dt_legge81/08_RSPP] = '2020-01-02'",
+    caso("SOLVARIS", "FlgRSPP",
+         "[Set] = 'A', nr_elenco = 12, fl_iscritto_elenco = 1, [dt_legge81/08_RSPP] = '2020-01-02'",
          "NumeroIscrizione, DataIscrizione, DataRSPP", "A 12 - E.S.;Null;2020-01-02");
-    caso("FALCORIN", "FlgDM3708", "[Set] = 'A', nr_sezione = 9, nr_sezioneB = 5, settori = 'A - x, B - y', [legge46/90C] = 1",
+    caso("FALCORIN", "FlgDM3708",
+         "[Set] = 'A', nr_sezione = 9, nr_sezioneB = 5, settori = 'A - x, B - y', [legge46/90C] = 1",
          "NumeroIscrizione, FlgAbilDM3708SezB, FlgAbilDM3708SezC", "A 9  B 5;0;1");
     caso("LUMERADO", "", "iscr_eppi = 49, ds_ordine = 'MO', cd_stato_elenco = 'SO'",
          "PosizioneCassa, OrdineDiProvenienza, flgSospeso", "Pensionato di inabilità iscritto Ravi (PI/4);Modena;1");
@@ -150,12 +156,14 @@ void TestIscrittiInLinea::ilCampioneInOgniEdizione()
     u.popola();
     u.impostazioni.ScriviByNome(u"Sorvane"_s, u"1"_s, u"<AltreAbilitazioni>S</AltreAbilitazioni>"_s);
     if (u.sessione.edizione.e({u"LUMERADO", u"DORVALIS"})) {
-        QCOMPARE(u.sincronizza().first(), u"Attenzione: tabella occupazioni non previste per la categoria professionale!"_s);
+        QCOMPARE(u.sincronizza().first(),
+                 u"Attenzione: tabella occupazioni non previste per la categoria professionale!"_s);
         u.web.db->esegui(u"DELETE FROM ClienteOpzione WHERE CodOpzione LIKE 'FlgOccupazione%'"_s);
     }
     for (int volte = 0; volte < 2; ++volte) {
         const QStringList detti = u.pubblicaTutti();
-        QVERIFY2(detti.last().startsWith(u"Aggiornamento completato!") && detti.filter(u"errore"_s, Qt::CaseInsensitive).isEmpty(),
+        QVERIFY2(detti.last().startsWith(u"Aggiornamento completato!")
+                     && detti.filter(u"errore"_s, Qt::CaseInsensitive).isEmpty(),
                  qPrintable(detti.join(u'\n')));
         QCOMPARE(u.segnati(), QStringList());
         QCOMPARE(u.web.leggi(u"SELECT CdMatr FROM Anagrafica WHERE flgRadiato = 0 ORDER BY 1"_s),
@@ -177,8 +185,9 @@ void TestIscrittiInLinea::ciSiLavoraDaEntrambeLeParti()
         u.web.db->esegui(u"UPDATE Anagrafica SET email = 'c@example.org', flgModificato = 1 WHERE Cognome = 'C'"_s);
         QVERIFY_THROWS_EXCEPTION(TabellaInUso, BloccoTabella(collega, u"SorvaneAnagrafica"_s));
     });
-    QCOMPARE(u.pubblicaTutti().first(), u"Attenzione, l'anagrafica non può essere pubblicata in quanto è stata aggiornata "
-                                        "dall'iscritto su Sorvane durante la pubblicazione: C ADA - CFC"_s);
+    QCOMPARE(u.pubblicaTutti().first(),
+             u"Attenzione, l'anagrafica non può essere pubblicata in quanto è stata aggiornata "
+             "dall'iscritto su Sorvane durante la pubblicazione: C ADA - CFC"_s);
     QCOMPARE(u.segnati(), QStringList({u"B;1"_s, u"C;1"_s}));
     QCOMPARE(u.web.leggi(u"SELECT email FROM Anagrafica ORDER BY Cognome"_s).join(u','), u",,c@example.org"_s);
 }

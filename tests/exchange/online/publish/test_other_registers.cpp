@@ -18,11 +18,13 @@ void TestAltreAnagrafiche::praticantiTuttiONessuno()
     u.db.esegui(u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_stato_corr, fl_web, cd_nr_collegio, "
                 "ds_cognome_prof) VALUES (1, 'UNO', 'A', 'IS', 1, 0, 'LIBERO'), (2, 'DUE', 'B', 'IS', 1, 101, NULL), "
                 "(3, 'TRE', 'C', 'CA', 1, 0, NULL)"_s);
-    const QString pubblicati = u"SELECT NumIscrizione, DominusCognome, DominusCodiceFiscale FROM Praticante ORDER BY 1"_s;
+    const QString pubblicati =
+        u"SELECT NumIscrizione, DominusCognome, DominusCodiceFiscale FROM Praticante ORDER BY 1"_s;
     const auto segni = [&] { return u.leggi(u"SELECT fl_web FROM praticante ORDER BY cd_matr"_s).join(u""_s); };
-    QCOMPARE(u.sincronizza(),
-             QStringList({u"Attenzione, codice fiscale del dominus non inserito o non corretto per il praticante DUE B!"_s,
-                          u"Elaborazione interrotta!"_s}));
+    QCOMPARE(
+        u.sincronizza(),
+        QStringList({u"Attenzione, codice fiscale del dominus non inserito o non corretto per il praticante DUE B!"_s,
+                     u"Elaborazione interrotta!"_s}));
     u.db.esegui(u"UPDATE ragioniere SET cd_fiscale = 'RSSMRA85T10A562S'"_s);
     u.quandoMostra(u"Esportazione Praticanti: 2 di 3"_s, [&] { u.fermato = true; });
     QCOMPARE(u.sincronizza(), {u"Elaborazione interrotta!"_s});
@@ -44,24 +46,25 @@ void TestAltreAnagrafiche::studiEGruppi()
     Ufficio u(u"FlgStp FlgGruppi"_s);
     for (const QString &cognome : {u"SOCIO"_s, u"USCITO"_s, u"ESTRANEO"_s})
         u.iscritto(cognome, u"UGO"_s);
-    u.db.eseguiTutti(
-        u"INSERT INTO enti (cd_ente, ds_ente) VALUES (1, 'BANCA');"
-        "INSERT INTO praticante (cd_matr, ds_cognome) VALUES (1, 'ALLIEVO');"
-        "INSERT INTO associati (cd_gruppo, ds_descrizione, cd_stato_attuale, nr_sezione, fl_web) "
-        "VALUES (1, 'ALFA STP', 'IS', 4, 1), (2, 'STUDIO', NULL, NULL, 1);"
-        "INSERT INTO componenti_associati (cd_gruppo, cd_classe, cd_matr, Fl_legale_rapp, Fl_socio_invest, Fl_non_socio, "
-        "dt_cessazione) VALUES (1, 'C', 1, 1, 1, 0, '2026-03-17'), (1, 'C', 2, 0, 0, 0, '2026-03-16'), "
-        "(1, 'C', 3, 0, 0, 1, NULL), (1, 'E', 1, 0, 1, 0, NULL);"
-        "INSERT INTO gruppi (cd_gruppo, ds_descrizione, cd_gruppo_padre, dt_cessazione, fl_web) "
-        "VALUES (1, 'FIGLIO', 2, '2026-03-17', 1), (2, 'PADRE', 0, NULL, 1);"
-        "INSERT INTO componenti VALUES (1, 1, 'P', 'Segretario');"
-        "INSERT INTO gruppi_calendario VALUES (1, '2026-02-03 17:30:00', NULL);"_s);
+    u.db.eseguiTutti(u"INSERT INTO enti (cd_ente, ds_ente) VALUES (1, 'BANCA');"
+                     "INSERT INTO praticante (cd_matr, ds_cognome) VALUES (1, 'ALLIEVO');"
+                     "INSERT INTO associati (cd_gruppo, ds_descrizione, cd_stato_attuale, nr_sezione, fl_web) "
+                     "VALUES (1, 'ALFA STP', 'IS', 4, 1), (2, 'STUDIO', NULL, NULL, 1);"
+                     "INSERT INTO componenti_associati (cd_gruppo, cd_classe, cd_matr, Fl_legale_rapp, "
+                     "Fl_socio_invest, Fl_non_socio, "
+                     "dt_cessazione) VALUES (1, 'C', 1, 1, 1, 0, '2026-03-17'), (1, 'C', 2, 0, 0, 0, '2026-03-16'), "
+                     "(1, 'C', 3, 0, 0, 1, NULL), (1, 'E', 1, 0, 1, 0, NULL);"
+                     "INSERT INTO gruppi (cd_gruppo, ds_descrizione, cd_gruppo_padre, dt_cessazione, fl_web) "
+                     "VALUES (1, 'FIGLIO', 2, '2026-03-17', 1), (2, 'PADRE', 0, NULL, 1);"
+                     "INSERT INTO componenti VALUES (1, 1, 'P', 'Segretario');"
+                     "INSERT INTO gruppi_calendario VALUES (1, '2026-02-03 17:30:00', NULL);"_s);
     QCOMPARE(u.sincronizza(), completato(u"1 STP e studi associati pubblicati\r\n2 gruppi e commissioni pubblicati"_s));
     const QString soggetti =
         u"SELECT CodTipoSoggetto, Denominazione, STP_NumIscrizione, IdSoggettoPadre FROM Soggetto ORDER BY IdSoggetto"_s;
     QCOMPARE(u.web.leggi(soggetti), QStringList({u"T;ALFA STP;4;Null"_s, u"G;FIGLIO;Null;3"_s, u"G;PADRE;Null;0"_s}));
     QCOMPARE(u.web.leggi(u"SELECT IdSoggetto, Cognome, Denominazione, Carica FROM SoggettoComponente ORDER BY 1, 2"_s),
-             QStringList({u"1;;BANCA;Socio investitore"_s, u"1;SOCIO;;Legale rappresentante"_s, u"2;ALLIEVO;Null;Segretario"_s}));
+             QStringList({u"1;;BANCA;Socio investitore"_s, u"1;SOCIO;;Legale rappresentante"_s,
+                          u"2;ALLIEVO;Null;Segretario"_s}));
     QCOMPARE(u.web.leggi(u"SELECT IdSoggetto, Data FROM SoggettoData"_s), {u"2;2026-02-03 17:30:00"_s});
     QCOMPARE(u.leggi(u"SELECT ds_descrizione, fl_web FROM associati WHERE fl_web"_s), {u"STUDIO;1"_s});
 
@@ -76,11 +79,13 @@ void TestAltreAnagrafiche::laCongruenzaTogliePerIlSoloCliente()
 {
     Ufficio u;
     for (const QString &tabella : {u"Praticante"_s, u"Soggetto"_s}) {
-        u.web.db->esegui(u"INSERT INTO %1 (CodCliente, codicefiscale, ElaborazioneAlbo) VALUES ('BO1', 'VECCHIO', 'ieri'), "
-                         "('BO1', 'A MANO', NULL), ('ALTRO', 'SUO', 'ieri')"_s.arg(tabella));
+        u.web.db->esegui(
+            u"INSERT INTO %1 (CodCliente, codicefiscale, ElaborazioneAlbo) VALUES ('BO1', 'VECCHIO', 'ieri'), "
+            "('BO1', 'A MANO', NULL), ('ALTRO', 'SUO', 'ieri')"_s.arg(tabella));
     }
     const auto rimasti = [&] {
-        return u.web.leggi(u"SELECT codicefiscale FROM Praticante UNION SELECT codicefiscale FROM Soggetto ORDER BY 1"_s);
+        return u.web.leggi(
+            u"SELECT codicefiscale FROM Praticante UNION SELECT codicefiscale FROM Soggetto ORDER BY 1"_s);
     };
     u.sincronizza();
     Sorvane::Sincronizzazione(u.sessione, {.opzioni = {.lette = false}, .tutte = true}, u);

@@ -1,0 +1,64 @@
+#include "exchange/online/window/online_service.h"
+
+#include "core/notices.h"
+#include "core/report_error.h"
+#include "core/unattended.h"
+#include "exchange/online/link/declared_keys.h"
+#include "exchange/online/link/pending.h"
+#include "prints/data/report_printing.h"
+
+namespace Sorvane {
+
+namespace {
+
+// The main window is not kept waiting by a box either.
+const SegnaleMenu segnale(u"Sorvane", [](const Sessione &sessione) -> SegnaleMenu::Stato {
+    try {
+        const std::optional<QString> avviso = ControllaSorvane(sessione);
+        const QString testo = avviso.value_or(QString()).trimmed();
+        return {.abilitata = avviso.has_value(), .daVedere = !testo.isEmpty(), .suggerimento = testo};
+    } catch (const Errore &errore) {
+        const QString testo = QString::fromUtf8(errore.what());
+        sessione.dialogo.avvisa(testo);
+        return {.abilitata = false, .suggerimento = testo};
+    }
+});
+
+const CompitoAutomatico compito(Turno::Sincronizzazione, [](const Sessione &sessione) {
+    sessione.dialogo.mostra(u"Sincronizzazione Sorvane"_s);
+    Spettatore nessuno;
+    Sincronizzazione(sessione, {.opzioni = Servizio::leggi(sessione).opzioni}, nessuno);
+});
+
+} // namespace
+
+Servizio Servizio::leggi(const Sessione &sessione)
+{
+    Servizio letto;
+    try {
+        const clsSorvane servizio(sessione);
+        letto.server = servizio.server();
+        letto.FlNewPwd = servizio.FlNewPwd();
+        letto.opzioni = LeggiOpzioni(servizio, sessione.dialogo);
+        letto.avviso = avvisoSorvane(sessione, servizio);
+        letto.TipoAttivita = VerificaTipoAttivita(sessione, letto.opzioni);
+    } catch (const Errore &errore) {
+        segnalaErrore(sessione.dialogo, errore, u"Sorvane"_s);
+    }
+    if (!letto.opzioni.lette)
+        sessione.dialogo.mostra(u"Errore durante la lettura delle opzioni disponibili!"_s, Icona::Errore);
+    return letto;
+}
+
+Report stampaSchede(const Sessione &sessione, const QString &stato, int cdMatr)
+{
+    Report report = Stampe::apriReport(sessione, u"Sorvane.rpt"_s);
+    report.offri(u"Intestazione"_s, sessione.collegio.nome);
+    Condizione scelta{u"{SorvaneAnagrafica.Stato} = ?"_s, {stato}};
+    if (cdMatr != 0)
+        scelta += {u" AND {SorvaneAnagrafica.CdMatr} = ?"_s, {cdMatr}};
+    report.seleziona(scelta);
+    return report;
+}
+
+} // namespace Sorvane

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "exchange/online/publish/run.h"
+#include "platform/reports/report.h"
+
+// What the window and the unattended task have in common.
+namespace Sorvane {
+
+// What the service says when the work begins. After an error, which is reported, every option is off.
+struct Servizio
+{
+    Opzioni opzioni;
+    QString server;
+    bool FlNewPwd = false;
+    QString TipoAttivita;
+    QString avviso; // what waits on either side
+
+    static Servizio leggi(const Sessione &sessione);
+};
+
+// Sorvane.rpt over the staged changes in a state, of one member or, with 0, of all.
+Report stampaSchede(const Sessione &sessione, const QString &stato, int cdMatr);
+
+} // namespace Sorvane
