@@ -86,11 +86,22 @@ Lettera::Lettera(const Sessione &sessione, const QString &modello)
 {
 }
 
+void Lettera::compila(const std::function<void()> &passi, const QString &sorgente)
+{
+    try {
+        passi();
+    } catch (const std::exception &errore) {
+        m_completa = false;
+        segnalaErrore(m_sessione->dialogo, errore, sorgente);
+    }
+}
+
 void Lettera::scrivi(int campo, const QString &valore)
 {
     try {
         m_documento.imposta(campo, valore);
     } catch (const Errore &errore) {
+        m_completa = false;
         m_sessione->dialogo.mostra(u"Non è stato possibile riempire il campo '%1'\nErrore: %2"_s.arg(
                                        m_documento.campi()[campo], QString::fromUtf8(errore.what())),
                                    Icona::Avviso);
@@ -133,7 +144,7 @@ void Lettera::scorriRiga(const std::optional<Record> &riga, void (Lettera::*scri
 
 void Lettera::inserisciRiga(const QString &sql, const QVariantList &valori, int copie)
 {
-    try {
+    const auto inserisci = [&] {
         const auto riga = m_sessione->db.primaRiga(sql, valori);
         if (!riga)
             return;
@@ -143,9 +154,8 @@ void Lettera::inserisciRiga(const QString &sql, const QVariantList &valori, int 
             for (int i = 0; i < int(riga->colonne().nomi().size()); ++i)
                 ScriviFormField(riga->colonne().nomi()[i] + suffisso, testoDi(riga->valore(i)));
         }
-    } catch (const std::exception &errore) {
-        segnalaErrore(m_sessione->dialogo, errore, u"InserisciFormFieldDaSQL"_s);
-    }
+    };
+    compila(inserisci, u"InserisciFormFieldDaSQL"_s);
 }
 
 void Lettera::InserisciFormFieldSaluti(QStringView sesso, const QString &suffisso)

@@ -15,6 +15,10 @@ public:
     const DocumentoWord &documento() const { return m_documento; }
     const QString &modello() const { return m_modello; }
 
+    // An error in these steps is reported, and leaves a letter that may only be looked at.
+    void compila(const std::function<void()> &passi, const QString &sorgente);
+    bool completa() const { return m_completa; }
+
     // Into every field of that name, also with one or two digits behind it: templates number their repetitions.
     void ImpostaFormField(const QString &nome, const QString &valore);
     // Into the first field of exactly that name.
@@ -55,4 +59,5 @@ private:
     const Sessione *m_sessione;
     QString m_modello;
     DocumentoWord m_documento;
+    bool m_completa = true;
 };

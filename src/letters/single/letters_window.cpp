@@ -2,6 +2,8 @@
 #include "core/window.h"
 #include "letters/engine/letter_templates.h"
 #include "letters/engine/letters.h"
+#include "letters/engine/outputs_panel.h"
+#include "letters/engine/pdf_documents.h"
 #include "letters/engine/show_document.h"
 #include "ui/progress.h"
 
@@ -58,7 +60,8 @@ QString testoStato(const QString &codice)
 
 } // namespace
 
-// Writes one letter from a template of the office and leaves it open for the user. It takes a RichiestaLettera.
+// Writes one letter from a template of the office and leaves it open for the user; a member's may go to the protocol
+// and to sending instead. It takes a RichiestaLettera.
 class frmStampaLettere : public Finestra
 {
 public:
@@ -72,12 +75,15 @@ private:
     Elemento opzioni();
     DatiLettera dati() const;
     void stampa();
+    Lettera componi(const QString &nome) const;
+    void inoltra(const Lettera &lettera, const UsciteDocumenti &uscite);
 
     const Genere &m_genere;
     const RichiestaLettera m_richiesta;
     const QString m_stato;
     QListWidget *m_modelli;
     QGroupBox *m_conFirma = nullptr;
+    RiquadroUscite *m_uscite = nullptr;
     QButtonGroup *m_firme;
     QPushButton *m_stampa;
 };
@@ -170,20 +176,13 @@ Elemento frmStampaLettere::firme()
     return gruppo;
 }
 
-// Protocol and sending: enabled once the program has them.
 Elemento frmStampaLettere::opzioni()
 {
     const bool iscritto = m_genere.tag == u"A" || m_genere.tag == u"C";
     if (!iscritto || sessione().impostazioni(Impostazioni::AutomazioneProtEmail) <= 0)
         return Fila{};
-    const auto spunta = [](const QString &nome, const QString &testo) {
-        auto *nuova = conNome(nome, new QCheckBox(testo));
-        nuova->setEnabled(false);
-        return nuova;
-    };
-    return Gruppo{u"Opzioni", Fila{spunta(u"chkProtocollo"_s, u"Protocolla automaticamente"_s),
-                                   spunta(u"chkVekMailFax"_s, u"Inoltra con VekMailFax"_s),
-                                   spunta(u"chkEmail"_s, u"Email"_s), spunta(u"chkPEC"_s, u"PEC"_s)}};
+    m_uscite = new RiquadroUscite(sessione(), RiquadroUscite::SenzaStampa);
+    return m_uscite;
 }
 
 DatiLettera frmStampaLettere::dati() const
@@ -204,10 +203,32 @@ void frmStampaLettere::stampa()
     const QListWidgetItem *scelta = m_modelli->currentItem();
     if (!scelta)
         return;
+    const UsciteDocumenti uscite = m_uscite ? m_uscite->scelte() : UsciteDocumenti();
+    const Lettera lettera = componi(scelta->text());
+    if (uscite.richiedonoPdf() && lettera.completa()) {
+        inoltra(lettera, uscite);
+    } else {
+        if (uscite.richiedonoPdf())
+            dialogo().mostra(u"La lettera è incompleta: non viene protocollata né inoltrata."_s, Icona::Avviso);
+        mostraDocumento(sessione(), lettera.documento(), scelta->text());
+    }
+    m_esito.confermato = true;
+}
+
+Lettera frmStampaLettere::componi(const QString &nome) const
+{
     const Clessidra attesa;
     DatiLettera dati = this->dati();
-    dati.modello = m_richiesta.modello.isEmpty() ? m_genere.prefisso + scelta->text() + u".doc"_s : m_richiesta.modello;
-    const Lettera lettera = m_genere.componi(sessione(), dati);
-    mostraDocumento(sessione(), lettera.documento(), scelta->text());
-    m_esito.confermato = true;
+    dati.modello = m_richiesta.modello.isEmpty() ? m_genere.prefisso + nome + u".doc"_s : m_richiesta.modello;
+    return m_genere.componi(sessione(), dati);
+}
+
+void frmStampaLettere::inoltra(const Lettera &lettera, const UsciteDocumenti &uscite)
+{
+    const int chiave = apertura().cdMatr;
+    const QVariant nome = db().valore(
+        u"SELECT COALESCE(ds_cognome, '') || ' ' || COALESCE(ds_nome, '') FROM ragioniere WHERE cd_matr = ?"_s, chiave);
+    PdfInUscita pdf;
+    pdf.CreaPdfDocumento(lettera.documento(), {{u"A"_s, chiave}, nome.toString()}, lettera.modello());
+    Stampe::inoltraDocumenti(sessione(), pdf.concludi(), uscite, this);
 }

@@ -177,6 +177,8 @@ Lettera letteraIscritto(const Sessione &sessione, const DatiLettera &dati)
     if (!iscritto)
         throw Errore(u"L'iscritto non è più in archivio."_s);
     LetteraInCorso in{sessione, dati, Lettera(sessione, dati.modello), *iscritto};
+    const auto passi = [&] {
+    copiaRighe(in);
     CampiEnte::scriviIntestazione(in.lettera, sessione);
     scriviPersona(in);
     scriviNumeri(in);
@@ -185,5 +187,7 @@ Lettera letteraIscritto(const Sessione &sessione, const DatiLettera &dati)
     scriviNotifica(in);
     if (dati.firma)
         CampiEnte::scriviFirma(in.lettera, sessione, *dati.firma);
+    };
+    in.lettera.compila(passi, u"CompilaLetteraIscritto"_s);
     return in.lettera;
 }

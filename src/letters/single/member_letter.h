@@ -13,6 +13,7 @@ struct LetteraInCorso
     bool edizione(std::initializer_list<QStringView> codici) const { return sessione.edizione.e(codici); }
 };
 
+void copiaRighe(LetteraInCorso &in); // the rows of the print queries
 void scriviPersona(LetteraInCorso &in); // who he is, where he lives, his studies
 void scriviNumeri(LetteraInCorso &in); // his registration numbers, by edition and customer
 void scriviQualifiche(LetteraInCorso &in); // sections, sectors and this year's fee

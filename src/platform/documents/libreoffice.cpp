@@ -31,6 +31,12 @@ QString formato(const QString &estensione)
     return formati.value(estensione, estensione);
 }
 
+QStringList senzaFinestra(const QDir &cartella)
+{
+    return {u"-env:UserInstallation="_s + QUrl::fromLocalFile(cartella.filePath(u"profilo"_s)).toString(),
+            u"--headless"_s, u"--norestore"_s};
+}
+
 // Its own copies of the files stay in that folder too: when it is ended half way it removes none.
 void eseguiIn(const QDir &cartella, const QStringList &argomenti, std::chrono::seconds attesa)
 {
@@ -48,13 +54,8 @@ void convertiInsieme(std::span<const LibreOffice::Conversione> file, QStringList
     QTemporaryDir lavoro;
     const QDir cartella(lavoro.path());
     const QString estensione = QFileInfo(file.front().a).suffix().toLower();
-    QStringList argomenti{u"-env:UserInstallation="_s + QUrl::fromLocalFile(cartella.filePath(u"profilo"_s)).toString(),
-                          u"--headless"_s,
-                          u"--norestore"_s,
-                          u"--convert-to"_s,
-                          formato(estensione),
-                          u"--outdir"_s,
-                          cartella.filePath(u"fatti"_s)};
+    QStringList argomenti = senzaFinestra(cartella);
+    argomenti << u"--convert-to"_s << formato(estensione) << u"--outdir"_s << cartella.filePath(u"fatti"_s);
     if (!file.front().filtro.isEmpty())
         argomenti << u"--infilter="_s + file.front().filtro;
     int numero = 0;
@@ -95,6 +96,14 @@ void LibreOffice::converti(const std::vector<Conversione> &file)
 void LibreOffice::converti(const QString &da, const QString &a)
 {
     converti({{da, a}});
+}
+
+void LibreOffice::stampa(const QStringList &file, const QString &stampante)
+{
+    const QTemporaryDir lavoro;
+    const QDir cartella(lavoro.path());
+    eseguiIn(cartella, senzaFinestra(cartella) + QStringList{u"--pt"_s, stampante} + file,
+             std::chrono::minutes(10) + perFile * file.size());
 }
 
 bool LibreOffice::legge(const QString &percorso)

@@ -25,6 +25,9 @@ public:
 void converti(const std::vector<Conversione> &file);
 void converti(const QString &da, const QString &a);
 
+// Onto that printer, in their order.
+void stampa(const QStringList &file, const QString &stampante);
+
 // With a window, for the user: texts and sheets, on a desk that has no other program for them.
 bool legge(const QString &percorso);
 void apri(const QString &percorso);

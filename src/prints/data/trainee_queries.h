@@ -25,6 +25,7 @@ Condizione SQLDatiPrat(int cdMatr);
 Condizione SQLIndirizziPraticante(int cdMatr);
 Condizione SQLControlliPrat(int cdMatr); // the evaluations
 Condizione SQLCambiProfPrat(int cdMatr); // his first supervisor first
+Condizione SQLDominusPrat(const Sessione &sessione, int cdMatr); // members and external persons, the latest first
 
 // His supervisor: as the trainee's row holds him, as the members' register does, and as an auditor.
 Condizione SQLProfPraticante(const Sessione &sessione, int cdMatr);

@@ -2,6 +2,7 @@
 
 #include "core/hidden_command.h"
 #include "core/setting_names.h"
+#include "protocol/automatic/automatic_registration.h"
 #include "protocol/entries/entry_actions.h"
 #include "protocol/entries/entry_outputs.h"
 #include "protocol/entries/intake/intake_bar.h"
@@ -45,6 +46,7 @@ frmProtRegistrazione::frmProtRegistrazione(const Sessione &sessione, const Passa
     : Finestra(sessione, apertura, padre),
       m_tipo(apertura.operazione),
       m_richiesti(criteriRichiesti(db(), apertura)),
+      m_automatica(apertura.dati.comeOVuoto<RichiestaProtocollo>().automatica),
       m_regime(Regime::leggi(sessione)),
       m_elenco(new PannelloElenco(*this, m_tipo,
                                   {.ricarica =
@@ -82,7 +84,9 @@ frmProtRegistrazione::frmProtRegistrazione(const Sessione &sessione, const Passa
             m_maschera.ricarica();
     });
     SetForm();
-    if (!sessione.assistenza)
+    if (m_automatica)
+        ProtocollaAutomaticamente();
+    else if (!sessione.assistenza)
         m_canale.emplace([this](const QString &percorso) { tenta([&] { ReceiveMessage(percorso); }); });
 }
 
@@ -162,6 +166,12 @@ void frmProtRegistrazione::preparaNascosti()
                     u"&Y Attiva Protocollo Informatico (pulsante nascosto)"_s, [this] { attivaInformatico(); });
     comandoNascosto(*this, u"cmdRecupero"_s, u"&W Recupero (pulsante nascosto)"_s, [this] { attivaRecupero(); });
     comandoNascosto(*this, u"cmdEsporta"_s, u"&K Attiva esportazione (pulsante nascosto)"_s, [this] { esporta(); });
+    comandoNascosto(*this, u"cmdProtocollazioneAutomatica"_s, u"&J Protocollazione automatica allegati (pulsante nascosto)"_s,
+             [this] {
+                 proseguiSe(!m_maschera.scrive());
+                 protocollaCartellaMessaggi(sessione(), this);
+                 AggiornaElenco();
+             });
     if (!m_conSegnatura)
         comandoNascosto(*this, u"cmdSegnaturaNascosta"_s, u"&Genera Segnatura"_s,
                         [this] { m_scheda->allegati().generaSegnatura(); });
@@ -209,7 +219,7 @@ void frmProtRegistrazione::adatta()
     m_annotazioni->setEnabled(m_corrente && !scrive && conParte(sessione(), *m_corrente)
                               && sessione().utente.livello != u"3");
     m_conferma->setEnabled(scrive);
-    m_continua->setEnabled(m_maschera.inserisce());
+    m_continua->setEnabled(m_maschera.inserisce() && !m_automatica);
     m_confermaMultiplo->hide(); // all three at once would widen the window
     m_conferma->setHidden(m_lavoro.multiplo);
     m_continua->setHidden(m_lavoro.multiplo);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "protocol/automatic/first_entry.h"
 #include "protocol/entries/card/card.h"
 #include "protocol/entries/info_panel.h"
 #include "protocol/entries/intake/file_channel.h"
@@ -68,6 +69,7 @@ private:
     Voce voceVuota() const;
     void inserisci();
     void inserisciMultiplo();
+    void ProtocollaAutomaticamente();
     void NuovaVoce(const Acquisizione &proposta, bool multipla = false);
     void acquisisci(const std::function<Acquisizione()> &leggi);
     void RegistraFile(const QString &percorso, bool daProgramma);
@@ -81,6 +83,7 @@ private:
 
     const QString m_tipo;
     const std::optional<Criteri> m_richiesti; // the window only shows these entries
+    PrimaVoce *const m_automatica; // ... or only inserts this one
     Regime m_regime;
     const bool m_conSegnatura = m_regime.informatico(); // else its button is among the hidden ones
     std::optional<Voce> m_corrente;

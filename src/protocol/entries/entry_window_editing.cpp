@@ -1,3 +1,4 @@
+#include "platform/values/files.h"
 #include "protocol/entries/entry_actions.h"
 #include "protocol/entries/entry_window.h"
 #include "protocol/service/entry_save.h"
@@ -104,6 +105,16 @@ void frmProtRegistrazione::inserisciMultiplo()
     m_scheda->multiplo().avvia();
 }
 
+void frmProtRegistrazione::ProtocollaAutomaticamente()
+{
+    esigi(m_inserisci->isEnabled(), u"Attenzione, inserimento del protocollo non autorizzato!"_s);
+    if (m_regime.informatico())
+        ControllaRegistroGiornaliero(sessione(), dialogo().oggi());
+    registraAttivita(u"Attivato inserimento nuovo protocollo"_s);
+    NuovaVoce({m_automatica->voce, m_automatica->allegati});
+    m_automatica->presentata = true;
+}
+
 void frmProtRegistrazione::NuovaVoce(const Acquisizione &proposta, bool multipla)
 {
     const Chiave &chiave = proposta.voce.chiave;
@@ -166,7 +177,14 @@ void frmProtRegistrazione::salva()
         come.scansione = scansionaPdf(sessione(), true);
         esigi(!come.scansione.isEmpty(), erroreMicroREI);
     }
+    if (m_automatica) {
+        m_automatica->allegati.clear();
+        for (const cAllegato &allegato : allegati.documento().allegati())
+            m_automatica->allegati.emplace_back(allegato.Key, leggiFile(allegato.FullPathName));
+    }
     voce.chiave = salvaVoce(sessione(), voce, allegati.documento(), come);
+    if (m_automatica)
+        m_automatica->voce = voce;
     m_lavoro.voce = voce;
     m_lavoro.SchedaIniziale = Tabella;
     m_elenco->vaiA({});
@@ -199,6 +217,8 @@ void frmProtRegistrazione::salvato()
     vaiA(fatto.SchedaIniziale == Ricerca ? Ricerca : Tabella);
     if (fatto.continua)
         m_maschera.modifica();
+    if (m_automatica)
+        close();
 }
 
 void frmProtRegistrazione::annulla()
@@ -211,6 +231,8 @@ void frmProtRegistrazione::annulla()
     m_posta->lascia();
     m_maschera.annulla();
     vaiA(Tabella);
+    if (m_automatica)
+        close();
 }
 
 } // namespace Protocollo

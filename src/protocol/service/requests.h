@@ -11,6 +11,10 @@ struct RichiestaDocumenti
     bool curriculum = false; // a new document is a "Curriculum Vitae"
 };
 
+namespace Protocollo {
+struct PrimaVoce;
+}
+
 // What frmProtRegistrazione may take. The Passaggio's operation is the register: IN, OUT or INT. With class C or P, a
 // key and a name it opens on the entries of that member or trainee; with class A and a name, on those of the
 // correspondent who has the codes given here. It declines when the user may not, or there is no such correspondent.
@@ -23,4 +27,5 @@ struct RichiestaProtocollo
     int mese = 0;
     int numero = 0;
     bool nuoveNotifiche = false; // the user has notifications waiting
+    Protocollo::PrimaVoce *automatica = nullptr; // it inserts this entry alone, and closes
 };

@@ -1,0 +1,47 @@
+#include "letters/engine/pdf_documents.h"
+
+#include "platform/values/texts.h"
+#include "ui/progress.h"
+
+namespace {
+
+constexpr size_t allaVolta = 200; // between two of these the user can stop the run
+
+// The file is made at once, empty: neither this run nor another program takes the name again.
+QString prenotaFile(const QString &nome)
+{
+    const QString base = Cartelle::temporanea() + nome;
+    for (int numero = 0;; ++numero) {
+        QFile file(base + (numero > 0 ? QString::number(numero) : QString()) + u".pdf"_s);
+        if (file.open(QIODevice::NewOnly))
+            return file.fileName();
+        if (!file.exists())
+            throw Errore(u"Impossibile scrivere il file %1: %2"_s.arg(file.fileName(), file.errorString()));
+    }
+}
+
+} // namespace
+
+void PdfInUscita::CreaPdfDocumento(const DocumentoWord &documento,
+                                   const Protocollo::DestinatarioDocumento &destinatario, const QString &nomeStampa)
+{
+    const QString sorgente = m_lavoro.filePath(u"%1.docx"_s.arg(m_documenti.size()));
+    documento.salva(sorgente);
+    const QString pdf = prenotaFile(nomeStampa + Testi::normalizzaLettere(destinatario.nome).remove(u'*'));
+    m_inAttesa.push_back({sorgente, pdf});
+    m_documenti.push_back({nomeStampa, pdf, {destinatario}});
+    if (m_inAttesa.size() == allaVolta)
+        converti();
+}
+
+Protocollo::DocumentiInUscita PdfInUscita::concludi()
+{
+    converti();
+    return std::exchange(m_documenti, {});
+}
+
+void PdfInUscita::converti()
+{
+    const Clessidra attesa;
+    LibreOffice::converti(std::exchange(m_inAttesa, {}));
+}

@@ -1,0 +1,160 @@
+#include "letters/multiple/merge.h"
+
+#include "letters/engine/letter_templates.h"
+#include "letters/engine/pdf_documents.h"
+#include "letters/multiple/person_row.h"
+#include "platform/documents/mail_merge.h"
+#include "platform/sheets/sheet_writer.h"
+#include "ui/progress.h"
+
+namespace StampeMultiple {
+
+namespace {
+
+const QString postoDelCatalogo = u"SuDatiCatalogo"_s;
+
+// Templates and data are read once; then any stretch of the lot can be merged.
+class Unione
+{
+public:
+    Unione(const Sessione &sessione, const Modello &modello, const Lotto &lotto)
+        : m_modello(modello),
+          m_lotto(lotto),
+          m_dati(modello.conTuttiIDati() ? datiCompleti(sessione, lotto) : datiUnione(sessione, lotto)),
+          m_unione(ModelliLettera::apri(sessione, modello.file), m_dati.colonne)
+    {
+        if (modello.catalogo())
+            preparaInvolucro(sessione);
+    }
+
+    DocumentoWord documento(size_t prima, size_t quante) const;
+
+private:
+    void preparaInvolucro(const Sessione &sessione);
+
+    const Modello &m_modello;
+    const Lotto &m_lotto;
+    const DatiUnione m_dati;
+    const StampaUnione m_unione;
+    std::optional<Lettera> m_involucro;
+};
+
+void Unione::preparaInvolucro(const Sessione &sessione)
+{
+    Lettera &involucro = m_involucro.emplace(sessione, m_modello.involucro());
+    esigi(involucro.documento().contieneSegnalibro(postoDelCatalogo),
+          u"Nel modello %1 manca il segnalibro %2!"_s.arg(involucro.modello(), postoDelCatalogo));
+    involucro.ScriviFormField(u"NrDocumento"_s, m_lotto.protocollo);
+    if (m_lotto.dataDocumento.isValid())
+        involucro.ScriviFormField(u"DataDocumento"_s, testoData(m_lotto.dataDocumento));
+    involucro.ScriviFormField(u"Presidente"_s, NomeFirmatario(sessione, Firma::Presidente));
+    involucro.ScriviFormField(u"Segretario"_s, NomeFirmatario(sessione, Firma::Segretario));
+}
+
+DocumentoWord Unione::documento(size_t prima, size_t quante) const
+{
+    const std::span righe = std::span(m_dati.righe).subspan(prima, std::min(quante, m_dati.righe.size() - prima));
+    if (!m_involucro)
+        return m_unione.unisci(righe);
+
+    const Record &persona = m_lotto.persone[m_modello.gruppo() > 0 ? prima + righe.size() - 1 : prima];
+    Lettera involucro = *m_involucro;
+    involucro.ScriviFormField(u"DataDelibera"_s, testoData(persona.data(u"dt_istruttoria")));
+    involucro.ScriviFormField(u"DataNullaOsta"_s, testoData(persona.data(u"dt_nulla_osta")));
+    involucro.ScriviFormField(u"NrDelibera"_s, persona.testo(u"nr_delibera"));
+    proseguiSe(involucro.completa());
+    involucro.documento().inserisciAlSegnalibro(postoDelCatalogo, m_unione.unisci(righe, DocumentoWord::DiSeguito));
+    return involucro.documento();
+}
+
+DocumentoWord tuttiInsieme(const std::vector<DocumentoWord> &documenti)
+{
+    DocumentoWord insieme = documenti.front();
+    for (const DocumentoWord &documento : std::span(documenti).subspan(1))
+        insieme.accoda(documento);
+    return insieme;
+}
+
+} // namespace
+
+std::vector<DocumentoWord> unisci(const Sessione &sessione, const Modello &modello, const Lotto &lotto)
+{
+    const Clessidra attesa;
+    const Unione unione(sessione, modello, lotto);
+    const size_t gruppo = modello.gruppo() > 0 ? modello.gruppo() : lotto.persone.size();
+    std::vector<DocumentoWord> documenti;
+    documenti.reserve(lotto.persone.size());
+    for (size_t prima = 0; prima < lotto.persone.size(); prima += gruppo)
+        documenti.push_back(unione.documento(prima, gruppo));
+    return documenti;
+}
+
+Protocollo::DocumentiInUscita unisciInPdf(const Sessione &sessione, const Modello &modello, const Lotto &lotto,
+                                          bool ancheSuCarta)
+{
+    PdfInUscita pdf;
+    std::vector<DocumentoWord> perLaCarta;
+    if (modello.perPersona()) {
+        const Unione unione(sessione, modello, lotto);
+        Avanzamento avanzamento(u"Preparazione dei PDF"_s, int(lotto.persone.size()) + 1);
+        for (size_t i = 0; i < lotto.persone.size(); ++i) {
+            proseguiSe(avanzamento.avanza());
+            const DocumentoWord documento = unione.documento(i, 1);
+            pdf.CreaPdfDocumento(documento, destinatarioDi(lotto.classe, lotto.persone[i]), modello.nome());
+            if (ancheSuCarta)
+                perLaCarta.push_back(documento);
+        }
+    } else {
+        perLaCarta = unisci(sessione, modello, lotto);
+        pdf.CreaPdfDocumento(tuttiInsieme(perLaCarta), {}, modello.nome());
+    }
+    const Protocollo::DocumentiInUscita documenti = pdf.concludi();
+    if (ancheSuCarta)
+        stampaSuCarta(sessione, perLaCarta);
+    return documenti;
+}
+
+void stampaSuCarta(const Sessione &sessione, const std::vector<DocumentoWord> &documenti)
+{
+    const QString stampante = sessione.dialogo.stampantePredefinita();
+    esigi(!stampante.isEmpty(), u"Non è impostata una stampante predefinita!"_s);
+    const Clessidra attesa;
+    const QTemporaryDir cartella;
+    QStringList file;
+    for (const DocumentoWord &documento : documenti) {
+        file << cartella.filePath(u"Documento%1.docx"_s.arg(file.size() + 1));
+        documento.salva(file.last());
+    }
+    LibreOffice::stampa(file, stampante);
+}
+
+QString foglioIndirizzi(const Sessione &sessione, const Lotto &lotto)
+{
+    constexpr qsizetype numerica = 10; // the registration number, where the register has sections
+    const DatiUnione dati = datiFoglio(sessione, lotto);
+    const QString unico = QString::number(QRandomGenerator::global()->generate64(), 36);
+    const QString percorso = Cartelle::temporanea() + u"Indirizzi %1.xlsx"_s.arg(unico);
+    std::vector<ColonnaFoglio> colonne;
+    for (const QString &colonna : dati.colonne)
+        colonne.push_back({colonna});
+    ScrittoreFogli fogli(percorso);
+    fogli.foglio(u"Elenco"_s, colonne);
+    for (const QStringList &riga : dati.righe) {
+        std::vector<CellaFoglio> celle;
+        for (const QString &valore : riga)
+            celle.push_back({valore});
+        if (const qint64 numero = riga[numerica].toLongLong(); QString::number(numero) == riga[numerica])
+            celle[numerica] = {numero, Formato::Numero};
+        fogli.rigaLibera(celle);
+    }
+    fogli.concludi();
+    return percorso;
+}
+
+Protocollo::DestinatarioDocumento destinatarioDi(const QString &classe, const Record &persona)
+{
+    return {{classe == u"P" ? u"P"_s : u"A"_s, persona.intero(u"cd_matr")},
+            persona.testo(u"ds_cognome") + u' ' + persona.testo(u"ds_nome")};
+}
+
+} // namespace StampeMultiple

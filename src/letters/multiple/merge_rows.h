@@ -1,0 +1,33 @@
+#pragma once
+
+#include "registers/common/people/consents.h"
+
+namespace StampeMultiple {
+
+// The people that the user has ticked, and what he has typed for all of them.
+struct Lotto
+{
+    QString classe = u"C"_s;
+    std::vector<Record> persone; // rows of sqlElenco
+    int profilo = Consensi::TuttiIDati;
+    QDate dataDocumento = {};
+    QString protocollo = {};
+    std::optional<int> progressivo = {}; // of the first person
+
+    bool praticanti() const { return classe == u"P"; }
+};
+
+struct DatiUnione
+{
+    QStringList colonne;
+    std::vector<QStringList> righe; // one for each person of the lot
+};
+
+// The 63 columns that templates know; one that the edition lacks has no heading.
+DatiUnione datiUnione(const Sessione &sessione, const Lotto &lotto);
+// Those of them that go into a sheet of addresses.
+DatiUnione datiFoglio(const Sessione &sessione, const Lotto &lotto);
+// The columns of tmpTabFrmStampeMultiple, for the templates that take all the data.
+DatiUnione datiCompleti(const Sessione &sessione, const Lotto &lotto);
+
+} // namespace StampeMultiple

@@ -1,0 +1,112 @@
+#include "letters/multiple/multiple_window.h"
+
+#include "letters/engine/show_document.h"
+#include "letters/multiple/merge.h"
+#include "letters/multiple/pdf_tools.h"
+#include "letters/multiple/pension_export.h"
+#include "letters/multiple/summary.h"
+#include "prints/data/user_report.h"
+#include "ui/progress.h"
+
+// What the window of the multiple prints makes of the people who are ticked.
+namespace StampeMultiple {
+
+Lotto frmStampeMultiple::lotto() const
+{
+    Lotto lotto{m_classe, {}, m_profilo->codice().toInt(), m_data->data(), m_protocollo->testo()};
+    if (!m_progressivo->testo().isEmpty())
+        lotto.progressivo = m_progressivo->testo().toInt();
+    for (const int riga : m_elenco->modello()->segnate())
+        lotto.persone.push_back(m_elenco->modello()->record(riga));
+    esigi(!lotto.persone.empty(), u"Nessuna anagrafica selezionata!"_s);
+    return lotto;
+}
+
+void frmStampeMultiple::stampaUnione()
+{
+    const UsciteDocumenti uscite = m_uscite->scelte();
+    const Modello &modello = m_modelli.at(size_t(m_stampe->currentIndex()));
+    if (uscite.richiedonoPdf())
+        return Stampe::inoltraDocumenti(sessione(), unisciInPdf(sessione(), modello, lotto(), m_suCarta->isChecked()),
+                                        uscite, this);
+    const std::vector<DocumentoWord> documenti = unisci(sessione(), modello, lotto());
+    for (const DocumentoWord &documento : documenti)
+        mostraDocumento(sessione(), documento, modello.nome());
+    if (m_suCarta->isChecked())
+        stampaSuCarta(sessione(), documenti);
+}
+
+void frmStampeMultiple::mostraFoglio()
+{
+    const Lotto scelti = lotto();
+    const Clessidra attesa;
+    dialogo().mostraDocumento(foglioIndirizzi(sessione(), scelti));
+}
+
+void frmStampeMultiple::stampaRiepilogo()
+{
+    const Clessidra attesa;
+    mostraDocumento(sessione(), riepilogoDelibera(sessione(), criteri().dal).documento(), u"Riepilogo"_s);
+}
+
+void frmStampeMultiple::esportaPerLaCassa()
+{
+    const Lotto scelti = lotto();
+    const QString percorso = dialogo().salvaFile(m_cassa->text(), u"Inarcassa.xls"_s, u"Foglio Excel (*.xls)"_s);
+    if (percorso.isEmpty())
+        return;
+    {
+        const Clessidra attesa;
+        esportaInarCassa(sessione(), scelti, percorso);
+    }
+    dialogo().mostra(u"File %1 generato correttamente!"_s.arg(QDir::toNativeSeparators(percorso)));
+}
+
+UsciteDocumenti frmStampeMultiple::uscitePdf() const
+{
+    const UsciteDocumenti uscite = m_uscite->scelte();
+    proseguiSe(!uscite.nessuna()
+               || dialogo().conferma(
+                   u"Non è stata inserita nessuna opzione successiva alla generazione del PDF, continuo?"_s, {},
+                   Icona::Avviso));
+    return uscite;
+}
+
+void frmStampeMultiple::generaDaReport()
+{
+    const UsciteDocumenti uscite = uscitePdf();
+    const Lotto scelti = lotto();
+    const Passaggio scelta =
+        Catalogo::apri(sessione(), u"frmStampeUtenteElenco"_s, {.operazione = u"DUV_"_s + m_classe}, this);
+    if (!scelta.confermato)
+        return;
+    const QString &nome = scelta.dati.come<ReportUtente>().NomeFile;
+    const QString report = sessione().cartelle.trovaFileStampa(nome);
+    esigi(!report.isEmpty(), u"Manca il file "_s + nome);
+    proseguiSe(dialogo().conferma(u"Confermi la generazione degli allegati per l'elenco selezionato?"_s));
+    concludi(pdfDaReport(sessione(), report, scelti), uscite);
+}
+
+// The first time it only shows where the two files are named.
+void frmStampeMultiple::generaDaFoglio()
+{
+    if (m_personalizzata->isHidden()) {
+        m_riquadroStampa->hide();
+        m_personalizzata->show();
+        m_fileModello->setFocus();
+        return adatta();
+    }
+    const UsciteDocumenti uscite = uscitePdf();
+    concludi(pdfDaFoglio(sessione(), m_fileModello->testo(), m_fileDati->testo()), uscite);
+}
+
+void frmStampeMultiple::concludi(const Protocollo::DocumentiInUscita &documenti, const UsciteDocumenti &uscite)
+{
+    if (uscite.nessuna())
+        dialogo().mostra(u"PDF generati nella cartella %1: %2"_s.arg(QDir::toNativeSeparators(Cartelle::temporanea()),
+                                                                     QString::number(documenti.size())));
+    else
+        Stampe::inoltraDocumenti(sessione(), documenti, uscite, this);
+}
+
+} // namespace StampeMultiple

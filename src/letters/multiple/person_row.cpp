@@ -1,0 +1,201 @@
+#include "letters/multiple/person_row.h"
+
+#include "letters/engine/college_fields.h"
+#include "platform/values/texts.h"
+#include "registers/common/places/places.h"
+#include "registers/common/status/sections.h"
+
+namespace StampeMultiple {
+
+namespace {
+
+QString telefonoEFax(QStringView telefono, QStringView fax)
+{
+    return u"COALESCE('Tel: ' || NULLIF(trim(%1), ''), '') || ' ' || COALESCE('Fax: ' || NULLIF(trim(%2), ''), '')"_s
+        .arg(telefono, fax);
+}
+
+QString sqlRecapiti(const QString &propri, QStringView scelta, QStringView tabella, QStringView classe)
+{
+    return u"SELECT %1, p.ds_ind_res AS IndResidProf, p.cd_cap_res AS CapResidProf, "
+           "COALESCE(NULLIF(%2, ''), '2') AS FlagRecapitoProf, a.ds_presso AS PressoAltri, a.ds_indirizzo AS "
+           "IndirizzoAltri, a.cd_cap AS CapAltri, a.ds_localita AS LocalitaAltri, a.cd_provincia AS ProvAltri, "
+           "IIF(a.flg_invio_corr, %3, NULL) AS TelAltri, COALESCE(a.flg_invio_corr, 0) AS flg_invio_corr FROM %4 p "
+           "LEFT JOIN altri_recapiti a ON a.cd_classe = '%5' AND a.cd_matr = p.cd_matr AND a.flg_invio_corr "
+           "WHERE p.cd_matr = ?"_s.arg(propri, scelta, telefonoEFax(u"a.nr_telefono", u"a.nr_fax"), tabella, classe);
+}
+
+const QString recapitiIscritto =
+    sqlRecapiti(u"ds_comune_res AS ComuneResidProf, cd_sg_prov_res AS ProvResidProf, %1 AS TelResidProf, "
+                "ds_presso_studio AS PressoStudioProf, ds_ind_studio AS IndStudioProf, ds_comune_studio AS "
+                "ComuneStudioProf, cd_cap_studio AS CapStudioProf, cd_sg_prov_studio AS ProvStudioProf, "
+                "%2 AS TelStudioProf"_s.arg(telefonoEFax(u"nr_tl_res", u"nr_fax_res"),
+                                            telefonoEFax(u"nr_tl_studio", u"nr_fax_studio")),
+                u"fl_recapito", u"ragioniere", u"C");
+const QString recapitiPraticante = sqlRecapiti(
+    u"ds_com_res AS ComuneResidProf, cd_prov_res AS ProvResidProf, ds_tel_res AS TelResidProf, ds_ind_studio_prof AS "
+    "IndStudioProf, ds_comune_prof AS ComuneStudioProf, ds_cap_prof AS CapStudioProf, ds_prov_prof AS ProvStudioProf, "
+    "ds_tel_prof AS TelStudioProf, ds_dom AS IndDomicilio, ds_com_dom AS ComuneDomicilio, cd_cap_dom AS CapDomicilio, "
+    "ds_prov_dom AS ProvDomicilio, ds_tel_dom AS TelDomicilio"_s,
+    u"fl_recapito_pr", u"praticante", u"P");
+
+// By FlagRecapitoProf: care-of, street, postcode, municipality, province, telephone, and the column that marks it.
+const QHash<QString, QStringList> corrispondenza{
+    {u"0"_s, u"PressoAltri IndirizzoAltri CapAltri LocalitaAltri ProvAltri TelAltri"_s.split(u' ')},
+    {u"1"_s, u"PressoStudioProf IndStudioProf CapStudioProf ComuneStudioProf ProvStudioProf TelStudioProf "
+             "CorrispondenzaStudio"_s.split(u' ')},
+    {u"2"_s,
+     u"- IndResidProf CapResidProf ComuneResidProf ProvResidProf TelResidProf CorrispondenzaResidenza"_s.split(u' ')},
+    {u"3"_s,
+     u"- IndDomicilio CapDomicilio ComuneDomicilio ProvDomicilio TelDomicilio CorrispondenzaDomicilio"_s.split(u' ')}};
+
+bool eUnGiorno(const QString &testo)
+{
+    static const QRegularExpression giorno(uR"(^\d{4}-\d\d-\d\d( \d\d:\d\d:\d\d)?$)"_s);
+    return testo.size() >= 10 && testo[4] == u'-' && giorno.match(testo).hasMatch();
+}
+
+} // namespace
+
+QString NomeFirmatario(const Sessione &sessione, Firma carica)
+{
+    if (sessione.collegio.codiceCliente == u"QZA-01")
+        return Testi::inizialiMaiuscole(CampiEnte::nomeFirmatario(sessione, carica, CampiEnte::ComeVuoleLEnte));
+    return CampiEnte::nomeFirmatario(sessione, carica, CampiEnte::ConTitolo);
+}
+
+bool iniziaConVocale(const QString &testo)
+{
+    return !testo.isEmpty() && u"AEIOU"_s.contains(testo.front().toUpper());
+}
+
+DatiComuni::DatiComuni(const Sessione &sessione, const Lotto &lotto)
+    : sessione(sessione),
+      lotto(lotto),
+      conSezioni(Sezioni::esistono(sessione)),
+      valori{{u"DataDocumento"_s, testoData(lotto.dataDocumento)},
+             {u"NrDocumento"_s, lotto.protocollo},
+             {u"Presidente"_s, NomeFirmatario(sessione, Firma::Presidente)},
+             {u"Segretario"_s, NomeFirmatario(sessione, Firma::Segretario)}}
+{
+}
+
+RigaPersona::RigaPersona(const DatiComuni &comuni, size_t posizione)
+    : sessione(comuni.sessione),
+      elenco(comuni.lotto.persone[posizione]),
+      cdMatr(elenco.intero(u"cd_matr")),
+      praticante(comuni.lotto.praticanti()),
+      consensi(Consensi::leggi(sessione, comuni.lotto.profilo, comuni.lotto.classe, cdMatr).value_or(Consensi{})),
+      m_valori(comuni.valori)
+{
+    m_valori.reserve(160);
+    copia(u"Cognome=ds_cognome Nome=ds_nome Titolo=titolo Sesso=cd_sesso CodiceFiscale=cd_fiscale "
+          "DataNascita=dt_nascita ComuneNascita=ds_luogo_nascita ProvNascita=cd_sg_prov_nascita "
+          "IndirizzoRes=ds_ind_res CapRes=cd_cap_res ComuneRes=ds_comune_res ProvRes=cd_sg_prov_res "
+          "IndirizzoStudio=ds_ind_studio CapStudio=cd_cap_studio ComuneStudio=ds_comune_studio "
+          "ProvStudio=cd_sg_prov_studio DataLaurea=data_titolo_studio CittaLaurea=ds_citta IndirizzoLaurea=ds_titolo "
+          "IstitutoLaurea=ds_istituto AnnoAbilitazione=SessioneAbilitazione ProvinciaAbilitazione "
+          "DataNullaOsta=dt_nulla_osta DataDelibera=dt_istruttoria NrDelibera=nr_delibera DataDomanda=cd_data_pres "
+          "NrProtDomanda=nr_protocollo DataProtDomanda=dt_protocollo DataDecesso=dt_decesso "
+          "DataIscrizione=dt_iscrizione NrIscrizione=NumeroIscrizione Note=Annotazioni");
+    if (comuni.lotto.progressivo)
+        scrivi(u"Progressivo"_s, *comuni.lotto.progressivo + qint64(posizione));
+    if (consensi.email)
+        copia(u"eMail=ds_internet");
+    if (consensi.pec)
+        copia(u"Pec=ds_legalmail");
+    if (!praticante)
+        scrivi(u"Ravi/Elenco"_s, elenco.vero(u"fl_iscritto_elenco") ? u"Elenco Speciale"_s : u"Ravi professionale"_s);
+    scriviRecapiti();
+    if (comuni.conSezioni)
+        copia(u"Sezione");
+    if (comuni.conSezioni && !praticante) // under a trainee's key stand the sectors of a member
+        scriviSettori();
+    scrivi(u"IsVocale"_s, int(iniziaConVocale((*this)[u"TitoloDpr328"_s])));
+}
+
+void RigaPersona::scrivi(const QString &colonna, const QVariant &valore)
+{
+    QString testo = valore.toString();
+    if (eUnGiorno(testo))
+        testo = testo.mid(8, 2) + u'/' + testo.mid(5, 2) + u'/' + testo.left(4);
+    m_valori[colonna] = testo.replace(u"\r\n"_s, u" "_s).replace(u'\r', u' ').replace(u'\n', u' ').replace(u'\t', u' ');
+}
+
+void RigaPersona::copia(QStringView coppie, const Record &da)
+{
+    for (const QStringView coppia : coppie.tokenize(u' ')) {
+        const qsizetype uguale = coppia.indexOf(u'=');
+        scrivi((uguale < 0 ? coppia : coppia.first(uguale)).toString(), da.valore(coppia.sliced(uguale + 1)));
+    }
+}
+
+QStringList RigaPersona::valori(const QStringList &colonne) const
+{
+    QStringList riga;
+    riga.reserve(colonne.size());
+    for (const QString &colonna : colonne)
+        riga << m_valori.value(colonna);
+    return riga;
+}
+
+void RigaPersona::scriviRecapiti()
+{
+    const auto recapiti = sessione.db.primaRiga(praticante ? recapitiPraticante : recapitiIscritto, cdMatr);
+    esigi(recapiti.has_value(),
+          u"Attenzione, professionista non trovato durante l'elaborazione delle informazioni di stampa!\n%1 %2"_s.arg(
+              elenco.testo(u"ds_cognome"), elenco.testo(u"ds_nome")));
+    for (int i = 0; const QString &colonna : recapiti->colonne().nomi())
+        scrivi(colonna, recapiti->valore(i++));
+
+    const QStringList scelte = corrispondenza.value((*this)[u"FlagRecapitoProf"_s]);
+    if (const QString presso = m_valori.value(scelte.value(0)); !presso.isEmpty())
+        scrivi(u"PressoCorr"_s, QString(u"c/o "_s + presso));
+    int posto = 0;
+    for (const QString &colonna : {u"IndirizzoCorr"_s, u"CapCorr"_s, u"ComuneCorr"_s, u"ProvCorr"_s, u"TelFaxCorr"_s})
+        scrivi(colonna, m_valori.value(scelte.value(++posto)));
+    if (++posto < scelte.size())
+        scrivi(scelte[posto], u"C"_s);
+}
+
+void RigaPersona::scriviSettori()
+{
+    settori = sessione.db.tutte(
+        u"SELECT s.NomeSezione, s.NomeSettore, s.Titolo, s.Descrizione, r.SessioneAbil, r.LuogoAbil, r.IstitutoAbil, "
+        "r.DataAbil FROM Settori_Rag r JOIN tb_settori s USING (Sezione, Settore) "
+        "WHERE r.cd_matr = ? AND s.AppName = ? ORDER BY r.DataAbil"_s,
+        cdMatr, sessione.edizione.codice);
+    QStringList nomi, titoli;
+    for (const Record &settore : settori) {
+        nomi << (sessione.edizione.e({u"FALCORIN"})
+                     ? settore.testo(u"Descrizione")
+                     : QString(settore.testo(u"NomeSezione") + u" - "_s + settore.testo(u"NomeSettore")));
+        const QString titolo = settore.testo(u"Titolo");
+        titoli << titolo.left(1).toUpper() + titolo.mid(1);
+    }
+    scrivi(u"SezioneSettore"_s, nomi.join(u", "_s));
+    scrivi(u"TitoloDpr328"_s, titoli.join(u", "_s));
+}
+
+void RigaPersona::scriviAltroOrdine(const QString &codice, bool perNome)
+{
+    if (codice.isEmpty())
+        return;
+    const QString sql = u"SELECT * FROM ElencoOrdini WHERE CodTipoOrdine = ? AND %1 = ?"_s;
+    if (const auto ordine =
+            sessione.db.primaRiga(sql.arg(perNome ? u"Ordine" : u"Sigla"), sessione.edizione.siglaTipoOrdine, codice))
+        copia(u"IndirizzoOrdineTrasf=indirizzo ComuneOrdineTrasf=Comune ProvinciaOrdineTrasf=provincia "
+              "CapOrdineTrasf=cap OrdineTrasf=Ordine",
+              *ordine);
+}
+
+void RigaPersona::scriviIscrizione()
+{
+    const auto [via, civico] = Luoghi::separaIndirizzoCivico((*this)[u"IndirizzoRes"_s]);
+    scrivi(u"InarViaRes"_s, via);
+    scrivi(u"InarCivicoRes"_s, civico);
+    copia(elenco.nullo(u"dt_prima_iscrizione") ? u"DataPrimaIscrizione=dt_istruttoria"
+                                               : u"DataPrimaIscrizione=dt_prima_iscrizione");
+}
+
+} // namespace StampeMultiple

@@ -1,0 +1,241 @@
+#include "protocol/automatic/automatic_registration.h"
+
+#include "core/catalogue.h"
+#include "core/report_error.h"
+#include "platform/values/files.h"
+#include "protocol/automatic/first_entry.h"
+#include "protocol/service/entry_save.h"
+#include "protocol/service/requests.h"
+#include "ui/progress.h"
+
+namespace Protocollo {
+
+namespace {
+
+constexpr qsizetype massimoDestinatari = 10;
+const QString titolo = u"Protocollazione automatica documenti"_s;
+
+using Allegati = decltype(PrimaVoce::allegati);
+
+QString nomeFile(const DocumentoDaProtocollare &documento)
+{
+    return QFileInfo(documento.FileDocumento).fileName();
+}
+
+bool rivoltoA(const DocumentoDaProtocollare &documento, const Corrispondente &parte)
+{
+    return std::ranges::count(documento.destinatari, parte, &DestinatarioDocumento::chi) > 0;
+}
+
+void controllaDestinatari(const Sessione &sessione, const DocumentoDaProtocollare &documento)
+{
+    esigi(!documento.destinatari.isEmpty(), u"Attenzione, nessuna anagrafica configurata!"_s);
+    for (const DestinatarioDocumento &destinatario : documento.destinatari) {
+        if (destinatario.nessuno())
+            continue;
+        const QString &tipo = destinatario.chi.tipo;
+        esigi(QStringList{u"A"_s, u"P"_s, u"C"_s, u"S"_s}.contains(tipo),
+              u"Attenzione, tipo di anagrafica non previsto: "_s + tipo);
+        esigi(LeggiMittDest(sessione, destinatario.chi).trovato,
+              u"Attenzione, il destinatario del documento %1 non è in archivio!"_s.arg(nomeFile(documento)));
+    }
+}
+
+// A new entry on that model, for the document's recipients alone.
+Voce vocePer(Voce voce, const DocumentoDaProtocollare &documento)
+{
+    voce.chiave.numero = 0;
+    voce.corrispondente = {};
+    voce.componenti.clear();
+    voce.mittdest_ext.clear();
+    voce.Image = voce.aggiornaEsame = false;
+    for (const DestinatarioDocumento &destinatario : documento.destinatari) {
+        if (!destinatario.nessuno())
+            voce.aggiungiParte(destinatario.chi);
+    }
+    return voce;
+}
+
+// The document itself comes first.
+void annota(DocumentoDaProtocollare &documento, const cDocumento &salvato)
+{
+    documento.IdProtocollo = salvato.chiave().numero;
+    for (const cAllegato &allegato : salvato.allegati()) {
+        const bool suo = allegato.Key == nomeFile(documento);
+        documento.AllegatiSalvati.insert(suo ? 0 : documento.AllegatiSalvati.size(), allegato.FullPathName);
+    }
+}
+
+class Protocollazione
+{
+public:
+    Protocollazione(const Sessione &sessione, DocumentiInUscita &documenti, QWidget *padre)
+        : m_sessione(sessione), m_dialogo(sessione.dialogo), m_documenti(documenti), m_padre(padre)
+    {
+    }
+
+    void esegui();
+    void riepiloga() const;
+
+private:
+    PrimaVoce presentaPrima() const;
+    void propagaDestinatari(const QList<Corrispondente> &parti);
+    bool stessiDestinatari() const;
+    Allegati allegatiComuni(Allegati allegati) const;
+    void registra(DocumentoDaProtocollare &documento, const Voce &modello, const Allegati &comuni) const;
+
+    const Sessione &m_sessione;
+    Dialogo &m_dialogo;
+    DocumentiInUscita &m_documenti;
+    QWidget *m_padre;
+};
+
+void Protocollazione::esegui()
+{
+    esigi(!m_documenti.empty(), u"Attenzione, nessun allegato da protocollare è presente nell'elenco automatico!"_s);
+    esigi(m_sessione.utente.puo(Area::Protocollo, Modificare),
+          u"Attenzione, inserimento del protocollo non autorizzato!"_s);
+    for (const DocumentoDaProtocollare &documento : m_documenti)
+        controllaDestinatari(m_sessione, documento);
+
+    const PrimaVoce prima = presentaPrima();
+    annota(m_documenti.front(), cDocumento(m_sessione, prima.voce.chiave, prima.voce.dt_protocollo));
+    if (m_documenti.size() > 1 || !m_documenti.front().TipoSpedizione.isEmpty())
+        propagaDestinatari(prima.voce.parti());
+    if (m_documenti.size() == 1)
+        return;
+
+    const Allegati comuni = allegatiComuni(prima.allegati);
+    Avanzamento avanzamento(titolo, int(m_documenti.size()), m_padre);
+    for (DocumentoDaProtocollare &documento : std::span(m_documenti).subspan(1)) {
+        proseguiSe(avanzamento.avanza());
+        registra(documento, prima.voce, comuni);
+    }
+}
+
+PrimaVoce Protocollazione::presentaPrima() const
+{
+    const DocumentoDaProtocollare &documento = m_documenti.front();
+    while (true) {
+        PrimaVoce prima{vocePer(Voce::diOggi(m_sessione, u"OUT"_s), documento),
+                        {{nomeFile(documento), leggiFile(documento.FileDocumento)}}};
+        Catalogo::apri(m_sessione, u"frmProtRegistrazione"_s,
+                       {.operazione = u"OUT"_s, .dati = RichiestaProtocollo{.automatica = &prima}}, m_padre);
+        if (prima.salvata())
+            return prima;
+        proseguiSe(prima.presentata
+                   && !m_dialogo.confermaConNo(u"Attenzione, documento non protocollato correttamente!\n"
+                                               "Vuoi interrompere la protocollazione automatica?"_s,
+                                               {}, Icona::Avviso));
+    }
+}
+
+void Protocollazione::propagaDestinatari(const QList<Corrispondente> &parti)
+{
+    const DocumentoDaProtocollare primo = m_documenti.front();
+    if (parti.size() <= std::ranges::count(primo.destinatari, false, &DestinatarioDocumento::nessuno))
+        return;
+    const bool unico = m_documenti.size() == 1;
+    if (parti.size() > massimoDestinatari) {
+        return proseguiSe(
+            unico
+            || !m_dialogo.conferma(
+                u"Attenzione, non è possibile aggiungere tutti i destinatari ai protocolli successivi! "
+                "Vuoi interrompere l'operazione?"_s,
+                {}, Icona::Avviso));
+    }
+    if (!unico && !stessiDestinatari())
+        return;
+    for (const Corrispondente &parte : parti) {
+        if (rivoltoA(primo, parte))
+            continue;
+        const DestinatarioDocumento aggiunto{parte, LeggiMittDest(m_sessione, parte).denominazione};
+        for (DocumentoDaProtocollare &documento : m_documenti) {
+            if (!rivoltoA(documento, parte))
+                documento.destinatari << aggiunto;
+        }
+    }
+}
+
+bool Protocollazione::stessiDestinatari() const
+{
+    while (true) {
+        const Risposta risposta =
+            m_dialogo.domanda(u"Voui aggiungere gli stessi destinatari a tutti i protocolli da inserire?"_s, {},
+                              {Risposta::Si, Risposta::No, Risposta::Annulla}, Icona::Domanda, Risposta::Annulla);
+        if (risposta != Risposta::Annulla)
+            return risposta == Risposta::Si;
+        proseguiSe(!m_dialogo.conferma(u"Vuoi interrompere l'operazione di protocollazione automatica?"_s));
+    }
+}
+
+// Never the first person's letter, nor a signed copy of it, nor the stamp file of his entry.
+Allegati Protocollazione::allegatiComuni(Allegati allegati) const
+{
+    const QString lettera = QFileInfo(m_documenti.front().FileDocumento).completeBaseName();
+    const bool trovata =
+        std::erase_if(allegati, [&](const auto &uno) { return uno.first.startsWith(lettera, Qt::CaseInsensitive); });
+    std::erase_if(allegati, [](const auto &uno) { return QDir::match(u"segnatura*.xml"_s, uno.first); });
+    if (trovata || allegati.empty())
+        return allegati;
+
+    QStringList nomi; // one of them may be his letter under another name
+    for (const auto &[nome, contenuto] : allegati)
+        nomi << nome;
+    const QString domanda = u"Il primo protocollo non contiene più il documento %1.\n"
+                            "Vuoi aggiungere questi allegati a tutti i protocolli successivi?\n\n%2"_s;
+    return m_dialogo.confermaConNo(domanda.arg(nomeFile(m_documenti.front()), nomi.join(u'\n')), {}, Icona::Avviso)
+               ? allegati
+               : Allegati();
+}
+
+void Protocollazione::registra(DocumentoDaProtocollare &documento, const Voce &modello, const Allegati &comuni) const
+{
+    const Voce voce = vocePer(modello, documento);
+    const Regime regime = Regime::leggi(m_sessione);
+    Voce daControllare = voce;
+    daControllare.dt_ricev_sped = {}; // he has been asked about that day once
+    ControllaVoce(m_sessione, daControllare, regime);
+
+    cDocumento allegati(m_sessione, voce.chiave, voce.dt_protocollo, true);
+    allegati.NuovoAllegato(documento.FileDocumento);
+    for (const auto &[nome, contenuto] : comuni)
+        allegati.NuovoAllegato(nome, contenuto);
+    salvaVoce(m_sessione, voce, allegati, {regime});
+    annota(documento, allegati);
+}
+
+void Protocollazione::riepiloga() const
+{
+    QStringList righe;
+    for (const DocumentoDaProtocollare &documento : m_documenti) {
+        if (documento.IdProtocollo > 0)
+            righe << u"%1 [%2] - Assegnato protocollo n. %3"_s.arg(
+                documento.NomeStampa, documento.destinatari.front().nome, numeroTesto(documento.IdProtocollo));
+    }
+    if (righe.isEmpty() || m_documenti.size() < 2)
+        return;
+    if (const qsizetype mancanti = std::ssize(m_documenti) - righe.size(); mancanti > 0)
+        righe << u"\nProtocollazione interrotta. Documenti non protocollati: %1. "
+                 "Nessun documento è stato stampato o inoltrato."_s.arg(mancanti);
+    Catalogo::apri(m_sessione, u"frmTextBox"_s, {.operazione = u"V"_s, .titolo = titolo, .testo = righe.join(u'\n')},
+                   m_padre);
+}
+
+} // namespace
+
+bool ProtocollazioneAutomatica(const Sessione &sessione, DocumentiInUscita &documenti, QWidget *padre)
+{
+    Protocollazione protocollazione(sessione, documenti, padre);
+    bool conclusa = false;
+    try {
+        protocollazione.esegui();
+        conclusa = true;
+    } catch (const std::exception &errore) { // the reason first, then the numbers already given
+        segnalaErrore(sessione.dialogo, errore, u"ProtocollazioneAutomatica"_s);
+    }
+    protocollazione.riepiloga();
+    return conclusa;
+}
+
+} // namespace Protocollo
