@@ -34,8 +34,10 @@ static const Misurazione stampeMultiple(u"stampe multiple", [](Banco &banco) {
     Selezione::scrivi(banco.sessione, {});
 
     const Modello lettera{u"SU_X_XX_XX_L_Lettera.doc"_s};
-    banco.misura(u"i loro dati per la stampa unione"_s, [&] { datiUnione(banco.sessione, lotto); }, 1000);
-    banco.misura(u"tutti i loro dati"_s, [&] { datiCompleti(banco.sessione, lotto); }, 1000);
+    banco.misura(
+        u"i loro dati per la stampa unione"_s, [&] { datiUnione(banco.sessione, lotto); }, 1000);
+    banco.misura(
+        u"tutti i loro dati"_s, [&] { datiCompleti(banco.sessione, lotto); }, 1000);
     const QTemporaryDir cartella;
     const auto inUnFile = [&] { unisci(banco.sessione, lettera, lotto).front().salva(cartella.filePath(u"a.docx"_s)); };
     banco.misura(u"le loro lettere in un documento"_s, inUnFile, 5000);

@@ -23,7 +23,7 @@ const ProvaModello aUnIscritto(u"L[AC]_*", [](RegistroProva &prova, const QStrin
                            .nrAlbo = 1,
                            .stato = u"IS"_s,
                            .firma = Firma::SegretarioEPresidente,
- .commissione = edilizia};
+                           .commissione = edilizia};
     return std::vector{letteraIscritto(prova.sessione, dati).documento()};
 });
 

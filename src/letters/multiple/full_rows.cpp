@@ -114,9 +114,10 @@ void scriviStatoPraticante(RigaPersona &riga)
         {u"PD"_s, {u"Sospeso"_s, accaduto}},
         {u"IN"_s, {u"Interruzione pratica"_s, accaduto}},
         {u"ET"_s, {u"Praticante Esterno"_s, u"StatoAttualeDecorrenza=dt_evento StatoAttualeDelibera=dt_evento"}}};
-    const auto evento = riga.sessione.db.primaRiga(u"SELECT s.* FROM status_praticante s JOIN praticante USING (cd_matr) "
-                                                   "WHERE cd_matr = ? AND cd_tip_evento = cd_stato_corr ORDER BY cd_prg"_s,
-                                                   riga.cdMatr);
+    const auto evento =
+        riga.sessione.db.primaRiga(u"SELECT s.* FROM status_praticante s JOIN praticante USING (cd_matr) "
+                                   "WHERE cd_matr = ? AND cd_tip_evento = cd_stato_corr ORDER BY cd_prg"_s,
+                                   riga.cdMatr);
     const auto stato = evento ? stati.find(evento->testo(u"cd_tip_evento")) : stati.end();
     if (stato == stati.end())
         return;
@@ -152,8 +153,9 @@ DatiUnione datiCompleti(const Sessione &sessione, const Lotto &lotto)
         RigaPersona riga(comuni, i);
         riga.scrivi(u"cd_classe"_s, lotto.classe);
         riga.scrivi(u"EgrGent"_s, riga[u"Sesso"_s] == u"F" ? u"Gent."_s : u"Egr."_s);
-        riga.copia(u"cd_matr TelRes=nr_tl_res TelStudio=nr_tl_studio VotoLaurea=ds_votazione ClasseLaurea=codice_classe "
-                   "IstitutoAbilitazione=ds_istituto");
+        riga.copia(
+            u"cd_matr TelRes=nr_tl_res TelStudio=nr_tl_studio VotoLaurea=ds_votazione ClasseLaurea=codice_classe "
+            "IstitutoAbilitazione=ds_istituto");
         scriviNumero(riga);
         lotto.praticanti() ? scriviPraticante(riga) : scriviIscritto(riga);
         dati.righe.push_back(riga.valori(dati.colonne));

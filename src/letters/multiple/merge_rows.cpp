@@ -25,16 +25,17 @@ QStringList intestazioni(const DatiComuni &comuni)
            "DataDecesso ProvOrdDest InarViaRes InarCivicoRes Progressivo ProvOrdProv DataPrimaIscrizione "
            "DataDecorrenzaCanc *eMail %3 Sesso TitoloDpr328 *IndirizzoOrdineTrasf *ComuneOrdineTrasf "
            "*ProvinciaOrdineTrasf *CapOrdineTrasf %4 DataIscrizione *OrdineTrasf %5 *Pec"_s
-        .arg(comuni.conSezioni ? u"*Sezione" : u"-", comuni.conSezioni ? u"SezioneSettore" : u"-",
-             falcorin ? u"DataDeliberaEstesa CodiceLegge818 *TelefonoResidenza1 *TelefonoResidenza2 *TelefonoStudio1 "
-                        "*TelefonoStudio2"_s
-                      : QString(registro + u" IsVocale *IndirizzoStudio *CapStudio *ComuneStudio *ProvStudio"_s),
-             falcorin ? u"*TelefonoStudio3 *DataIscrTesserino Occupazioni"
-                      : u"IstitutoAbilitazione DataAbilitazione IstitutoLaurea",
-             falcorin            ? u"*StatoNascita"
-             : conNote(edizione) ? u"*Note"
-                                 : u"TelFaxCorr")
-        .split(u' ');
+               .arg(comuni.conSezioni ? u"*Sezione" : u"-", comuni.conSezioni ? u"SezioneSettore" : u"-",
+                    falcorin
+                        ? u"DataDeliberaEstesa CodiceLegge818 *TelefonoResidenza1 *TelefonoResidenza2 *TelefonoStudio1 "
+                          "*TelefonoStudio2"_s
+                        : QString(registro + u" IsVocale *IndirizzoStudio *CapStudio *ComuneStudio *ProvStudio"_s),
+                    falcorin ? u"*TelefonoStudio3 *DataIscrTesserino Occupazioni"
+                             : u"IstitutoAbilitazione DataAbilitazione IstitutoLaurea",
+                    falcorin            ? u"*StatoNascita"
+                    : conNote(edizione) ? u"*Note"
+                                        : u"TelFaxCorr")
+               .split(u' ');
 }
 
 void scriviAbilitazione(RigaPersona &riga, bool conSezioni)
@@ -80,7 +81,8 @@ void scriviPerFalcorin(RigaPersona &riga)
     riga.copia(u"CodiceLegge818=legge818 StatoNascita=cd_sta_nascita");
     riga.scrivi(u"DataDeliberaEstesa"_s,
                 QLocale(QLocale::Italian).toString(riga.elenco.data(u"dt_istruttoria"), u"dddd d MMMM yyyy"_s));
-    const bool trasferito = riga.elenco.testo(u"cd_tipo_domanda") == u"IS" && riga.elenco.testo(u"cd_mot_evento") == u"TR";
+    const bool trasferito =
+        riga.elenco.testo(u"cd_tipo_domanda") == u"IS" && riga.elenco.testo(u"cd_mot_evento") == u"TR";
     riga.copia(trasferito ? u"DataIscrTesserino=dt_prima_iscrizione" : u"DataIscrTesserino=dt_iscrizione");
     if (!riga.praticante)
         riga.scrivi(u"Occupazioni"_s,

@@ -14,8 +14,8 @@ frmStampeMultiple::frmStampeMultiple(const Sessione &sessione, const Passaggio &
 {
     apertura.dati.comeOVuoto<ElencoScelto>(); // throws on anything else
     setWindowTitle(m_classe == u"P" ? u"Stampe Multiple Praticanti"_s : u"Stampe Multiple Professionisti"_s);
-    disponi(this,
-            Colonna{riquadroRicerca(), riquadroElenco(), riquadroStampa(), riquadroPersonalizzata(), m_uscite, pulsanti()});
+    disponi(this, Colonna{riquadroRicerca(), riquadroElenco(), riquadroStampa(), riquadroPersonalizzata(), m_uscite,
+                          pulsanti()});
     creaMenu();
     mostraRiga(m_disponibilita, sessione.edizione.e({u"FALCORIN"}) && m_classe == u"C");
     m_uscite->setHidden(sessione.impostazioni(Impostazioni::AutomazioneProtEmail) <= 0);
@@ -43,7 +43,8 @@ frmStampeMultiple::frmStampeMultiple(const Sessione &sessione, const Passaggio &
 
 Elemento frmStampeMultiple::riquadroRicerca()
 {
-    for (int modo = 0; const QString &testo : {u"Domande presentate"_s, u"Delibere dalla data"_s, u"Ricerca su albo"_s}) {
+    for (int modo = 0;
+         const QString &testo : {u"Domande presentate"_s, u"Delibere dalla data"_s, u"Ricerca su albo"_s}) {
         m_modi->addButton(conNome(u"optStato%1"_s.arg(modo), new QRadioButton(testo)), modo);
         ++modo;
     }
@@ -83,11 +84,11 @@ Elemento frmStampeMultiple::riquadroStampa()
     m_data->impostaData(dialogo().oggi());
     for (CampoTesto *numero : {m_protocollo, m_progressivo})
         numero->accetta(uR"(\d*)"_s);
-    const Gruppo gruppo{u"Stampa unione da lanciare",
-                        Colonna{Quadro{{{u"Mod&ello", m_stampe}, {u"Pri&vacy", m_profilo}}},
-                                Fila{etichetta(u"D&ata documento"_s, m_data), m_data,
-                                     etichetta(u"Proto&collo"_s, m_protocollo), m_protocollo,
-                                     etichetta(u"Pro&gressivo"_s, m_progressivo), m_progressivo, Spazio(), m_suCarta}}};
+    const Gruppo gruppo{
+        u"Stampa unione da lanciare",
+        Colonna{Quadro{{{u"Mod&ello", m_stampe}, {u"Pri&vacy", m_profilo}}},
+                Fila{etichetta(u"D&ata documento"_s, m_data), m_data, etichetta(u"Proto&collo"_s, m_protocollo),
+                     m_protocollo, etichetta(u"Pro&gressivo"_s, m_progressivo), m_progressivo, Spazio(), m_suCarta}}};
     m_riquadroStampa = gruppo.riquadro();
     return gruppo;
 }

@@ -65,10 +65,10 @@ void frmStampeMultiple::esportaPerLaCassa()
 UsciteDocumenti frmStampeMultiple::uscitePdf() const
 {
     const UsciteDocumenti uscite = m_uscite->scelte();
-    proseguiSe(!uscite.nessuna()
-               || dialogo().conferma(
-                   u"Non è stata inserita nessuna opzione successiva alla generazione del PDF, continuo?"_s, {},
-                   Icona::Avviso));
+    proseguiSe(
+        !uscite.nessuna()
+        || dialogo().conferma(u"Non è stata inserita nessuna opzione successiva alla generazione del PDF, continuo?"_s,
+                              {}, Icona::Avviso));
     return uscite;
 }
 

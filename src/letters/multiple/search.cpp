@@ -128,8 +128,9 @@ Condizione condizioni(const Sessione &sessione, const Ricerca &ricerca)
     if (ricerca.motivo != 0)
         dove += eAnche({u"d.cd_mot_evento = ?"_s, {ricerca.codiceMotivo()}});
     if (!ricerca.praticanti() && !ricerca.disponibilita.isEmpty())
-        dove += eAnche({u"ragioniere.cd_matr IN (SELECT cd_matr FROM disponibilita_dichiarate WHERE disponibilita = ?)"_s,
-                        {ricerca.disponibilita}});
+        dove +=
+            eAnche({u"ragioniere.cd_matr IN (SELECT cd_matr FROM disponibilita_dichiarate WHERE disponibilita = ?)"_s,
+                    {ricerca.disponibilita}});
     return dove;
 }
 
@@ -199,8 +200,9 @@ std::vector<VoceLista> Ricerca::motivi() const
 
 std::vector<VoceLista> dateDelibere(Database &db, const QString &classe)
 {
-    const QString sql = u"SELECT DISTINCT date(dt_istruttoria) FROM %1 WHERE st_istruttoria IN ('IS', 'CA', 'NS', 'FP') "
-                        "AND date(dt_istruttoria) IS NOT NULL ORDER BY 1 DESC"_s;
+    const QString sql =
+        u"SELECT DISTINCT date(dt_istruttoria) FROM %1 WHERE st_istruttoria IN ('IS', 'CA', 'NS', 'FP') "
+        "AND date(dt_istruttoria) IS NOT NULL ORDER BY 1 DESC"_s;
     std::vector<VoceLista> voci;
     for (const Riga &riga : db.righe(sql.arg(classe == u"P" ? u"tb_domande_prat" : u"tb_domande_rag")))
         voci.push_back({testoData(riga.data(0)), riga.data(0)});

@@ -178,15 +178,15 @@ Lettera letteraIscritto(const Sessione &sessione, const DatiLettera &dati)
         throw Errore(u"L'iscritto non è più in archivio."_s);
     LetteraInCorso in{sessione, dati, Lettera(sessione, dati.modello), *iscritto};
     const auto passi = [&] {
-    copiaRighe(in);
-    CampiEnte::scriviIntestazione(in.lettera, sessione);
-    scriviPersona(in);
-    scriviNumeri(in);
-    scriviQualifiche(in);
-    scriviStato(in);
-    scriviNotifica(in);
-    if (dati.firma)
-        CampiEnte::scriviFirma(in.lettera, sessione, *dati.firma);
+        copiaRighe(in);
+        CampiEnte::scriviIntestazione(in.lettera, sessione);
+        scriviPersona(in);
+        scriviNumeri(in);
+        scriviQualifiche(in);
+        scriviStato(in);
+        scriviNotifica(in);
+        if (dati.firma)
+            CampiEnte::scriviFirma(in.lettera, sessione, *dati.firma);
     };
     in.lettera.compila(passi, u"CompilaLetteraIscritto"_s);
     return in.lettera;

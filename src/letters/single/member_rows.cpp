@@ -19,9 +19,10 @@ struct CampiCarica
 // Each officer under names of his own, and the one who signs also as Firma.
 void copiaFirme(LetteraInCorso &in)
 {
-    static const CampiCarica cariche[]{{Firma::Presidente, u"FirmaPresidente", u"TitoloFirmaPres", u"Il Presidente"_s},
-                                       {Firma::VicePresidente, u"FirmaVPres", u"TitoloFirmaVPres", u"Il Vice Presidente"_s},
-                                       {Firma::Segretario, u"FirmaSegr", u"TitoloFirmaSegr", u"Il Segretario"_s}};
+    static const CampiCarica cariche[]{
+        {Firma::Presidente, u"FirmaPresidente", u"TitoloFirmaPres", u"Il Presidente"_s},
+        {Firma::VicePresidente, u"FirmaVPres", u"TitoloFirmaVPres", u"Il Vice Presidente"_s},
+        {Firma::Segretario, u"FirmaSegr", u"TitoloFirmaSegr", u"Il Segretario"_s}};
     const QString riga = u"SELECT ? AS %1, ? AS %2"_s;
     for (const auto &[carica, campoNome, campoTitolo, titolo] : cariche) {
         const QString nome = CampiEnte::nomeFirmatario(in.sessione, carica, CampiEnte::ConTitolo);

@@ -5,10 +5,10 @@ namespace {
 // Protocol numbers repeat: the application of an event is one of his own.
 const QString domandaDellEvento = u"(SELECT MAX(rowid) FROM tb_domande_rag WHERE nr_albo = %1.nr_albo "
                                   "AND nr_collegio = %1.nr_collegio AND nr_protocollo = %1.nr_protocollo)"_s;
-const QString motivoDellEvento =
-    u"COALESCE((SELECT NULLIF(ds_motivo, '') FROM tb_domande_rag WHERE rowid = "_s + domandaDellEvento
-    + u"), (SELECT ds_mot_evento FROM motivo_evento WHERE cd_evento = %1.cd_evento "
-      "AND cd_tip_evento = %1.cd_tip_evento AND cd_mot_evento = %1.cd_mot_evento))"_s;
+const QString motivoDellEvento = u"COALESCE((SELECT NULLIF(ds_motivo, '') FROM tb_domande_rag WHERE rowid = "_s
+                                 + domandaDellEvento
+                                 + u"), (SELECT ds_mot_evento FROM motivo_evento WHERE cd_evento = %1.cd_evento "
+                                   "AND cd_tip_evento = %1.cd_tip_evento AND cd_mot_evento = %1.cd_mot_evento))"_s;
 
 Condizione eventi(int cdMatr, const QString &colonne, const QString &quali, const QString &unite = {})
 {

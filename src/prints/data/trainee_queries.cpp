@@ -148,17 +148,18 @@ Condizione Stampe::SQLCambiProfPrat(int cdMatr)
 
 Condizione Stampe::SQLDominusPrat(const Sessione &sessione, int cdMatr)
 {
-    return {u"SELECT s.cognome AS CognomeDominus, s.nome AS NomeDominus, t.titolo AS TitoloDominus, "
-            "COALESCE(r.ds_internet, e.ds_internet) AS EmailDominus, COALESCE(r.ds_legalmail, e.ds_legalmail) AS "
-            "PecDominus, COALESCE(r.cd_sesso, e.cd_sesso) AS SessoDominus, COALESCE(NULLIF(s.nr_sezione, 0), "
-            "NULLIF(s.nr_collegio, 0), e.nr_iscrizione, NULLIF(s.nr_esterno, 0)) AS NrIscrDominus, "
-            "COALESCE(r.dt_iscrizione, e.dt_iscrizione, s.dt_iscrizione) AS DataIscrDominus, "
-            "IIF(s.nr_collegio > 0, ?, e.ds_ordine) AS OrdineIscrDominus, s.data_cambio AS DataInizioDominus, "
-            "s.data_fine AS DataFineDominus FROM status_prof_praticante s LEFT JOIN ragioniere r ON r.nr_albo = "
-            "s.nr_albo AND r.nr_collegio = s.nr_collegio AND s.nr_collegio > 0 LEFT JOIN simpatizzante e ON e.cd_matr = "
-            "s.cd_matr_esterno AND r.cd_matr IS NULL LEFT JOIN titolo t ON t.cd_titolo = COALESCE(r.cd_titolo, "
-            "e.cd_titolo) AND t.cd_titolo <> 0 WHERE s.cd_matr = ? ORDER BY s.data_cambio DESC, s.progressivo DESC"_s,
-            {sessione.collegio.citta, cdMatr}};
+    return {
+        u"SELECT s.cognome AS CognomeDominus, s.nome AS NomeDominus, t.titolo AS TitoloDominus, "
+        "COALESCE(r.ds_internet, e.ds_internet) AS EmailDominus, COALESCE(r.ds_legalmail, e.ds_legalmail) AS "
+        "PecDominus, COALESCE(r.cd_sesso, e.cd_sesso) AS SessoDominus, COALESCE(NULLIF(s.nr_sezione, 0), "
+        "NULLIF(s.nr_collegio, 0), e.nr_iscrizione, NULLIF(s.nr_esterno, 0)) AS NrIscrDominus, "
+        "COALESCE(r.dt_iscrizione, e.dt_iscrizione, s.dt_iscrizione) AS DataIscrDominus, "
+        "IIF(s.nr_collegio > 0, ?, e.ds_ordine) AS OrdineIscrDominus, s.data_cambio AS DataInizioDominus, "
+        "s.data_fine AS DataFineDominus FROM status_prof_praticante s LEFT JOIN ragioniere r ON r.nr_albo = "
+        "s.nr_albo AND r.nr_collegio = s.nr_collegio AND s.nr_collegio > 0 LEFT JOIN simpatizzante e ON e.cd_matr = "
+        "s.cd_matr_esterno AND r.cd_matr IS NULL LEFT JOIN titolo t ON t.cd_titolo = COALESCE(r.cd_titolo, "
+        "e.cd_titolo) AND t.cd_titolo <> 0 WHERE s.cd_matr = ? ORDER BY s.data_cambio DESC, s.progressivo DESC"_s,
+        {sessione.collegio.citta, cdMatr}};
 }
 
 Condizione Stampe::SQLProfPraticante(const Sessione &sessione, int cdMatr)

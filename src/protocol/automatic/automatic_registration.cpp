@@ -137,12 +137,11 @@ void Protocollazione::propagaDestinatari(const QList<Corrispondente> &parti)
         return;
     const bool unico = m_documenti.size() == 1;
     if (parti.size() > massimoDestinatari) {
-        return proseguiSe(
-            unico
-            || !m_dialogo.conferma(
-                u"Attenzione, non è possibile aggiungere tutti i destinatari ai protocolli successivi! "
-                "Vuoi interrompere l'operazione?"_s,
-                {}, Icona::Avviso));
+        return proseguiSe(unico
+                          || !m_dialogo.conferma(
+                              u"Attenzione, non è possibile aggiungere tutti i destinatari ai protocolli successivi! "
+                              "Vuoi interrompere l'operazione?"_s,
+                              {}, Icona::Avviso));
     }
     if (!unico && !stessiDestinatari())
         return;

@@ -6,9 +6,9 @@ class QWidget;
 
 namespace Protocollo {
 
-// An outgoing entry for each document: the user completes the first, the others follow its model. Each document gets its
-// number, its stored files and the recipients that he has added. False when the run was stopped; he has been told why,
-// and what was registered stays so.
+// An outgoing entry for each document: the user completes the first, the others follow its model. Each document gets
+// its number, its stored files and the recipients that he has added. False when the run was stopped; he has been told
+// why, and what was registered stays so.
 bool ProtocollazioneAutomatica(const Sessione &sessione, DocumentiInUscita &documenti, QWidget *padre);
 
 // The same for the messages that wait in Scan/DaProtocollare; the name of each holds the key of its correspondent.

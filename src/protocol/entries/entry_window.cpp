@@ -166,12 +166,12 @@ void frmProtRegistrazione::preparaNascosti()
                     u"&Y Attiva Protocollo Informatico (pulsante nascosto)"_s, [this] { attivaInformatico(); });
     comandoNascosto(*this, u"cmdRecupero"_s, u"&W Recupero (pulsante nascosto)"_s, [this] { attivaRecupero(); });
     comandoNascosto(*this, u"cmdEsporta"_s, u"&K Attiva esportazione (pulsante nascosto)"_s, [this] { esporta(); });
-    comandoNascosto(*this, u"cmdProtocollazioneAutomatica"_s, u"&J Protocollazione automatica allegati (pulsante nascosto)"_s,
-             [this] {
-                 proseguiSe(!m_maschera.scrive());
-                 protocollaCartellaMessaggi(sessione(), this);
-                 AggiornaElenco();
-             });
+    comandoNascosto(*this, u"cmdProtocollazioneAutomatica"_s,
+                    u"&J Protocollazione automatica allegati (pulsante nascosto)"_s, [this] {
+                        proseguiSe(!m_maschera.scrive());
+                        protocollaCartellaMessaggi(sessione(), this);
+                        AggiornaElenco();
+                    });
     if (!m_conSegnatura)
         comandoNascosto(*this, u"cmdSegnaturaNascosta"_s, u"&Genera Segnatura"_s,
                         [this] { m_scheda->allegati().generaSegnatura(); });

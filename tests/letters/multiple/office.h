@@ -63,13 +63,17 @@ struct UfficioLettere : RegistroProva
             else if (parola.startsWith(u'#'))
                 riga.brani.push_back({.testo = parola.mid(1), .tipo = Word::Brano::Segnalibro});
             else
-                riga.brani.push_back({.testo = u"MERGEFIELD "_s + parola, .tipo = Word::Brano::Istruzione, .voci = {parola}});
+                riga.brani.push_back(
+                    {.testo = u"MERGEFIELD "_s + parola, .tipo = Word::Brano::Istruzione, .voci = {parola}});
             riga.brani.push_back({u";"_s});
         }
         DocumentoWord(Word::Documento{.testo = {riga}}).salva(sessione.cartelle.stampe() + nome + u".docx"_s);
     }
 
-    QStringList coda(const QString &colonne) { return colonnaDi(db, u"SELECT %1 FROM tmpMailFax ORDER BY ID"_s.arg(colonne)); }
+    QStringList coda(const QString &colonne)
+    {
+        return colonnaDi(db, u"SELECT %1 FROM tmpMailFax ORDER BY ID"_s.arg(colonne));
+    }
 
     const QByteArray m_temporanea = qgetenv("TMPDIR");
     QTemporaryDir cartella;

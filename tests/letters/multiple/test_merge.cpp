@@ -58,8 +58,10 @@ void TestStampeMultiple::elencoDiQuestaPostazione()
 {
     UfficioLettere ufficio;
     const Passaggio elenco = ufficio.elenco({u"VERDI LUCA"_s, u"ROSSI MARIO"_s, u"BIANCHI ANNA"_s});
-    ufficio.db.inserisci(u"tmp_rag"_s, {{u"UserName"_s, u"ALTRA"_s}, {u"cd_matr"_s, ufficio.iscritto(u"NERI"_s, u"IDA"_s)}});
-    ufficio.db.esegui(u"UPDATE ragioniere SET cd_cap_res = cd_matr, cd_cap_studio = 9, fl_recapito = IIF(cd_matr = 1, 1, 2)"_s);
+    ufficio.db.inserisci(u"tmp_rag"_s,
+                         {{u"UserName"_s, u"ALTRA"_s}, {u"cd_matr"_s, ufficio.iscritto(u"NERI"_s, u"IDA"_s)}});
+    ufficio.db.esegui(
+        u"UPDATE ragioniere SET cd_cap_res = cd_matr, cd_cap_studio = 9, fl_recapito = IIF(cd_matr = 1, 1, 2)"_s);
     ufficio.impostazioni.ScriviByNome(u"frmStampeMultiplePrivacyBloccata"_s, u"0"_s);
     Pilota finestra(ufficio.sessione, u"frmStampeMultiple", elenco);
     QCOMPARE(finestra.colonna(u"grdElenco", u"ds_cognome"), QStringList({u"BIANCHI"_s, u"ROSSI"_s, u"VERDI"_s}));
@@ -74,7 +76,8 @@ void TestStampeMultiple::elencoDiQuestaPostazione()
     finestra.scegli(u"cmbStampe", u"Lettera");
     finestra.premi(u"cmdStampa0");
     const QString testo = DocumentoWord(ufficio.dialogo.documenti().value(0)).testo();
-    QVERIFY2(testo.contains(u"BIANCHI"_s) && testo.contains(u"VERDI"_s) && !testo.contains(u"ROSSI"_s), qPrintable(testo));
+    QVERIFY2(testo.contains(u"BIANCHI"_s) && testo.contains(u"VERDI"_s) && !testo.contains(u"ROSSI"_s),
+             qPrintable(testo));
     finestra.premi(u"cmdSeleziona0");
     QVERIFY(!finestra.attivo(u"cmdStampa0") && !finestra.attivo(u"cmdStampa1"));
 }
@@ -88,10 +91,12 @@ void TestStampeMultiple::ricercaDelleDomande_data()
     QTest::addColumn<QString>("titolo");
     const QString tutti = u"(Tutti)"_s;
     QTest::newRow("deliberated") << u"optStato1"_s << tutti << tutti << u"A B D"_s << u"delibere di (Tutti) (3)"_s;
-    QTest::newRow("registered") << u"optStato1"_s << u"Iscrizione"_s << tutti << u"A"_s << u"delibere di Iscrizione (1)"_s;
+    QTest::newRow("registered") << u"optStato1"_s << u"Iscrizione"_s << tutti << u"A"_s
+                                << u"delibere di Iscrizione (1)"_s;
     QTest::newRow("none") << u"optStato1"_s << u"Cancellazione"_s << u"Decesso"_s << QString()
                           << u"delibere di Cancellazione vuoto"_s;
-    QTest::newRow("submitted") << u"optStato0"_s << tutti << tutti << u"C D"_s << u"domande presentate di (Tutti) (2)"_s;
+    QTest::newRow("submitted") << u"optStato0"_s << tutti << tutti << u"C D"_s
+                               << u"domande presentate di (Tutti) (2)"_s;
     QTest::newRow("cleared") << u"optStato0"_s << u"Cancellazione"_s << u"Nulla osta per trasferimento"_s << u"D"_s
                              << u"domande presentate di Cancellazione (1)"_s;
 }
@@ -125,7 +130,8 @@ void TestStampeMultiple::ricercaDelleDomande()
 void TestStampeMultiple::modelliDellaRicerca()
 {
     UfficioLettere ufficio;
-    for (const QString &nome : u"SU_D_CA_RI_L_a SU_D_CA_RI_D_B SU_D_CA_XX_Q_Lettera SU_D_IS_XX_L_C SU_P_XX_XX_L_D"_s.split(u' '))
+    for (const QString &nome :
+         u"SU_D_CA_RI_L_a SU_D_CA_RI_D_B SU_D_CA_XX_Q_Lettera SU_D_IS_XX_L_C SU_P_XX_XX_L_D"_s.split(u' '))
         ufficio.modello(nome, u"Cognome"_s);
     scriviFile(ufficio.sessione.cartelle.database + u"SU_D_CA_RI_L_A.docx"_s, "");
     QStringList file;
@@ -144,8 +150,9 @@ void TestStampeMultiple::nienteDellaPersonaPrima()
 {
     UfficioLettere ufficio;
     ufficio.elenco({u"A x"_s, u"B x"_s, u"C x"_s});
-    ufficio.db.esegui(u"UPDATE ragioniere SET ds_ind_res = 'VIA' || char(9) || 'ROMA, ' || cd_matr, ds_internet = 'a@b.it', "
-                      "nr_tl_res = '051', fl_recapito = IIF(cd_matr < 3, '0', NULL)"_s);
+    ufficio.db.esegui(
+        u"UPDATE ragioniere SET ds_ind_res = 'VIA' || char(9) || 'ROMA, ' || cd_matr, ds_internet = 'a@b.it', "
+        "nr_tl_res = '051', fl_recapito = IIF(cd_matr < 3, '0', NULL)"_s);
     for (const auto &[classe, chiave] : {std::pair(u"C"_s, 1), std::pair(u"P"_s, 2)})
         ufficio.db.inserisci(u"altri_recapiti"_s, {{u"cd_classe"_s, classe},
                                                    {u"cd_matr"_s, chiave},
@@ -154,7 +161,8 @@ void TestStampeMultiple::nienteDellaPersonaPrima()
                                                    {u"ds_indirizzo"_s, u"VIA PO 1"_s},
                                                    {u"flg_invio_corr"_s, true}});
     ufficio.db.esegui(u"INSERT OR IGNORE INTO tb_privacy (ID, Profilo) VALUES (1, 'Web')"_s);
-    ufficio.db.inserisci(u"privacy"_s, {{u"classe"_s, u"C"_s}, {u"cd_matr"_s, 1}, {u"id"_s, 1}, {u"aut_email"_s, true}});
+    ufficio.db.inserisci(u"privacy"_s,
+                         {{u"classe"_s, u"C"_s}, {u"cd_matr"_s, 1}, {u"id"_s, 1}, {u"aut_email"_s, true}});
     Lotto lotto = ufficio.lotto();
     lotto.profilo = 1;
     const DatiUnione dati = datiUnione(ufficio.sessione, lotto);
@@ -169,9 +177,11 @@ void TestStampeMultiple::colonnePerEdizione_data()
     QTest::addColumn<QString>("edizione");
     QTest::addColumn<QString>("colonne");
     QTest::addColumn<QString>("attesi");
-    QTest::newRow("a transfer") << u"TESSAVORNE"_s << u"ProvOrdProv ProvOrdDest OrdineTrasf CapOrdineTrasf Ravi/Elenco Note"_s
+    QTest::newRow("a transfer") << u"TESSAVORNE"_s
+                                << u"ProvOrdProv ProvOrdDest OrdineTrasf CapOrdineTrasf Ravi/Elenco Note"_s
                                 << u"MI||MILANO|20100|Ravi professionale|(manca)"_s;
-    QTest::newRow("orders by name") << u"DORVALIS"_s << u"ProvOrdProv ComuneOrdineTrasf Note"_s << u"MILANO|Milano|una nota"_s;
+    QTest::newRow("orders by name") << u"DORVALIS"_s << u"ProvOrdProv ComuneOrdineTrasf Note"_s
+                                    << u"MILANO|Milano|una nota"_s;
     QTest::newRow("engineers") << u"FALCORIN"_s << u"DataDeliberaEstesa DataIscrTesserino TelefonoStudio3 IsVocale"_s
                                << u"martedì 10 marzo 2026|01/02/1999|333|(manca)"_s;
     QTest::newRow("exam of the sector") << u"SOLVARIS"_s << u"AnnoAbilitazione DataAbilitazione TitoloDpr328 IsVocale"_s
@@ -206,7 +216,9 @@ void TestStampeMultiple::tuttiIDatiDiUnIscritto()
     ufficio.iscritto(u"B"_s, u"x"_s);
     ufficio.domanda(1, u"CA"_s, u"DE"_s);
     ufficio.domanda(2, u"IS"_s, u"TR"_s,
-                    {{u"cd_sg_prov_collegio"_s, u"MI"_s}, {u"cd_data_dal"_s, QDate(2001, 2, 3)}, {u"cd_data_al"_s, QDate(2025, 4, 5)}});
+                    {{u"cd_sg_prov_collegio"_s, u"MI"_s},
+                     {u"cd_data_dal"_s, QDate(2001, 2, 3)},
+                     {u"cd_data_al"_s, QDate(2025, 4, 5)}});
     const DatiUnione dati = datiCompleti(ufficio.sessione, ufficio.lotto(deliberate));
     QCOMPARE(dati.colonne.size(), 122);
     const QString colonne = u"NumAlbo Legge818 MotivoCancArch IscrPrec DataPrimaIscrizione CorrispondenzaResidenza"_s;
@@ -220,11 +232,13 @@ void TestStampeMultiple::praticanti()
     UfficioLettere ufficio;
     ufficio.iscritto(u"NERI"_s, u"IDA"_s, {{u"cd_sesso"_s, u"F"_s}, {u"ds_ind_res"_s, u"VIA DI UN ALTRO"_s}});
     ufficio.db.eseguiTutti(
-        u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_stato_corr, fl_recapito_pr, ds_dom, dt_inizio_pratica) "
+        u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_stato_corr, fl_recapito_pr, ds_dom, "
+        u"dt_inizio_pratica) "
         "VALUES (1, 'GIALLI', 'UGO', 'FP', '3', 'VIA PO 1', '2023-03-15');"
         "INSERT INTO status_prof_praticante (cd_matr, progressivo, data_cambio, cognome, nome, nr_albo, nr_collegio) "
         "VALUES (1, 1, '2023-03-15', 'BLU', 'LEO', 0, 0), (1, 2, '2024-01-08', 'NERI', 'IDA', 1, 101);"
-        "INSERT INTO status_praticante (cd_matr, cd_prg, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento, dt_finale) "
+        "INSERT INTO status_praticante (cd_matr, cd_prg, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento, "
+        "dt_finale) "
         "VALUES (1, 1, 'PR', 'FP', '00', '2025-04-01', '2025-03-14');"
         "INSERT INTO tb_domande_prat (nr_collegio, cd_mot_domanda, cd_tipo_domanda, cd_mot_evento, st_istruttoria, "
         "dt_istruttoria) VALUES (1, 'AL', 'CA', 'FP', 'FP', '2025-04-01')"_s);
@@ -240,7 +254,8 @@ void TestStampeMultiple::praticanti()
     finestra.premi(u"cmdStampa0");
     QCOMPARE(ufficio.dialogo.detti(), QStringList());
     const QString testo = DocumentoWord(ufficio.dialogo.documenti().value(0)).testo();
-    QVERIFY2(testo.startsWith(u"VIA PO 1;la;NERI;101;Fine pratica;14/03/2025;01/04/2025;- dal 15/03/2023"), qPrintable(testo));
+    QVERIFY2(testo.startsWith(u"VIA PO 1;la;NERI;101;Fine pratica;14/03/2025;01/04/2025;- dal 15/03/2023"),
+             qPrintable(testo));
 
     ufficio.modello(u"LP_Scadenze"_s, u"{scadenza1} {scadenza4} {listastudi}"_s);
     const QString sua = letteraPraticante(ufficio.sessione, {u"LP_Scadenze.doc"_s, 1}).documento().testo();
@@ -364,8 +379,9 @@ void TestStampeMultiple::righeDellaLetteraSingola()
         "UPDATE collegio_provinciale SET cd_matr_vpres = 1, ds_nome_vpres = 'MARIO', ds_cognome_vpres = 'ROSSI'"_s);
     ufficio.modello(u"LA_Righe"_s, u"{DataDelibIscr_2} {CapOrdDest} {MotivoSP_3} {DataSosp} {DataRevoca} {TesNumero} "
                                    "{Sesso} {Firma_2} {TitoloFirma} {TitoloFirmaSegr} {DataDelibCanc}"_s);
-    const Lettera lettera = letteraIscritto(
-        ufficio.sessione, {.modello = u"LA_Righe.doc"_s, .chiave = membro, .nrAlbo = 1, .firma = Firma::VicePresidente});
+    const Lettera lettera =
+        letteraIscritto(ufficio.sessione,
+                        {.modello = u"LA_Righe.doc"_s, .chiave = membro, .nrAlbo = 1, .firma = Firma::VicePresidente});
     QCOMPARE(ufficio.dialogo.detti().join(u" "_s), QString());
     QCOMPARE(lettera.documento().testo().trimmed(), u"12/05/2010;20100;morosità;02/01/2020;03/06/2020;5;Maschio;"
                                                     "MARIO ROSSI;Il Vice Presidente;Il Segretario;?;"_s);

@@ -58,7 +58,8 @@ SchedaVoce &scheda(Pilota &voce)
     throw std::logic_error("no card");
 }
 
-const QString destinatari = u"SELECT tipo_corrispondente || id_corrispondente FROM prot_registrazione ORDER BY id_prot"_s;
+const QString destinatari =
+    u"SELECT tipo_corrispondente || id_corrispondente FROM prot_registrazione ORDER BY id_prot"_s;
 
 } // namespace
 
@@ -88,11 +89,13 @@ void TestUscite::treLettereProtocollateEInviate()
     QCOMPARE(colonnaDi(ufficio.db, destinatari), QStringList({u"A2"_s, u"A1"_s, u"A3"_s}));
     QCOMPARE(colonnaDi(ufficio.db, u"SELECT DISTINCT tipo || note FROM prot_registrazione"_s),
              QStringList{u"OUTVerifica dei dati"_s});
-    QCOMPARE(ufficio.coda(u"tClasse || id_dest || TIPO || Automatico"_s), QStringList({u"C2C1"_s, u"C1C1"_s, u"C3C1"_s}));
+    QCOMPARE(ufficio.coda(u"tClasse || id_dest || TIPO || Automatico"_s),
+             QStringList({u"C2C1"_s, u"C1C1"_s, u"C3C1"_s}));
     const QStringList nomi{u"LetteraBIANCHIANNA.pdf"_s, u"LetteraROSSIMARIO.pdf"_s, u"LetteraROSSIMARIO1.pdf"_s};
     for (int i = 0; i < 3; ++i) {
         QCOMPARE(allegatiDi(ufficio, i + 1), nomi[i]);
-        const QString archiviato = cDocumento(ufficio.sessione, {2026, 0, i + 1, u"OUT"_s}).allegati().front().FullPathName;
+        const QString archiviato =
+            cDocumento(ufficio.sessione, {2026, 0, i + 1, u"OUT"_s}).allegati().front().FullPathName;
         QCOMPARE(ufficio.coda(u"FilesAuto"_s)[i], archiviato + u"\r\n"_s);
         const QString testo = testoDelPdf(archiviato);
         QVERIFY2(testo.contains(u"Lettera n. %1"_s.arg(25 + i)) && testo.contains(u"BIANCHI"_s) == (i == 0),
@@ -115,7 +118,8 @@ void TestUscite::destinatariEAllegatiDelPrimo()
     QFETCH(bool, ancheAgliAltri);
     UfficioLettere ufficio;
     const Controfigura riepilogo(u"frmTextBox");
-    ufficio.db.inserisci(u"simpatizzante"_s, {{u"cd_matr"_s, 1}, {u"ds_cognome"_s, u"NERI"_s}, {u"ds_nome"_s, u"IDA"_s}});
+    ufficio.db.inserisci(u"simpatizzante"_s,
+                         {{u"cd_matr"_s, 1}, {u"ds_cognome"_s, u"NERI"_s}, {u"ds_nome"_s, u"IDA"_s}});
     const DocumentiInUscita documenti = lettere(ufficio, {u"ROSSI"_s, u"VERDI"_s});
     Pilota utente;
     utente.quandoSiApre(u"frmProtRegistrazione", [&](Pilota &voce) {
@@ -128,7 +132,9 @@ void TestUscite::destinatariEAllegatiDelPrimo()
         for (const Risposta risposta : {Risposta::Annulla, Risposta::No, ancheAgliAltri ? Risposta::Si : Risposta::No})
             ufficio.dialogo.rispondi(risposta);
     });
-    utente.agisci(u"inoltra", [&] { Stampe::inoltraDocumenti(ufficio.sessione, documenti, {true, {}, u"E"_s}, nullptr); });
+    utente.agisci(u"inoltra", [&] {
+        Stampe::inoltraDocumenti(ufficio.sessione, documenti, {true, {}, u"E"_s}, nullptr);
+    });
     QVERIFY(ufficio.dialogo.finito());
     QCOMPARE(allegatiDi(ufficio, 2), u"Bando.txt,Lettera VERDI.txt"_s);
     QCOMPARE(Voce::leggi(ufficio.sessione, {2026, 0, 2, u"OUT"_s}).parti().size(), ancheAgliAltri ? 2 : 1);
@@ -148,7 +154,9 @@ void TestUscite::laPrimaVoceChiusaSiRipresenta()
             ufficio.dialogo.rispondi(interrompe);
         });
     }
-    utente.agisci(u"inoltra", [&] { Stampe::inoltraDocumenti(ufficio.sessione, documenti, {true, {}, u"E"_s}, nullptr); });
+    utente.agisci(u"inoltra", [&] {
+        Stampe::inoltraDocumenti(ufficio.sessione, documenti, {true, {}, u"E"_s}, nullptr);
+    });
     QCOMPARE(ufficio.dialogo.detti().filter(u"non protocollato correttamente"_s).size(), 2);
     QCOMPARE(colonnaDi(ufficio.db, destinatari), QStringList());
     QCOMPARE(ufficio.invio.aperture(), 0);
@@ -167,7 +175,9 @@ void TestUscite::numerazioneOccupata()
         completaLaVoce(ufficio, voce);
         blocco.emplace(altra);
     });
-    utente.agisci(u"inoltra", [&] { Stampe::inoltraDocumenti(ufficio.sessione, documenti, {true, {}, u"E"_s}, nullptr); });
+    utente.agisci(u"inoltra", [&] {
+        Stampe::inoltraDocumenti(ufficio.sessione, documenti, {true, {}, u"E"_s}, nullptr);
+    });
     QCOMPARE(colonnaDi(ufficio.db, destinatari), QStringList{u"A1"_s});
     QVERIFY(ufficio.dialogo.detti().last().startsWith(u"Un altro utente ha bloccato"));
     QVERIFY(riepilogo.ricevuto().testo.startsWith(u"Lettera [ROSSI] - Assegnato protocollo n. 0000001\n"));
@@ -263,7 +273,8 @@ void TestUscite::pdfDaReport()
     UfficioLettere ufficio;
     ufficio.sessione.cartelle.installaStampe();
     scriviFile(ufficio.sessione.cartelle.stampe() + u"DUV_C_Rotto.rpt"_s, "non è un report");
-    Controfigura report(u"frmStampeUtenteElenco", Passaggio{.dati = ReportUtente{u"DUV_C_Dati.rpt"_s}, .confermato = true});
+    Controfigura report(u"frmStampeUtenteElenco",
+                        Passaggio{.dati = ReportUtente{u"DUV_C_Dati.rpt"_s}, .confermato = true});
     Pilota finestra(ufficio.sessione, u"frmStampeMultiple", ufficio.elenco({u"BIANCHI ANNA"_s, u"ROSSI MARIO"_s}));
     finestra.spunta(u"chkVekMailFax");
     finestra.spunta(u"chkEmail");
@@ -276,7 +287,8 @@ void TestUscite::pdfDaReport()
     QCOMPARE(report.ricevuto().operazione, u"DUV_C"_s);
     const QStringList file = ufficio.coda(u"FilesAuto"_s);
     QCOMPARE(file.size(), 2);
-    QVERIFY(testoDelPdf(file[0].trimmed()).contains(u"BIANCHI"_s) && testoDelPdf(file[1].trimmed()).contains(u"ROSSI"_s));
+    QVERIFY(testoDelPdf(file[0].trimmed()).contains(u"BIANCHI"_s)
+            && testoDelPdf(file[1].trimmed()).contains(u"ROSSI"_s));
 
     report.esito->dati = ReportUtente{u"DUV_C_Rotto.rpt"_s};
     for (const Risposta risposta : {Risposta::Si, Risposta::Si, Risposta::No})
@@ -328,7 +340,7 @@ void TestUscite::messaggiDiUnaCartella()
     QVERIFY(ufficio.dialogo.detti().last().startsWith(u"Cartella protocollo inesistente!"));
     creaCartella(cartella);
     for (const int chiave : {15, 16}) {
-        ufficio.db.inserisci(u"prot_corrispondenti"_s, {{u"id_corrispondente"_s, chiave}, {u"denominazione"_s, u"COMUNE"_s}});
+        ufficio.db.inserisci(u"prot_corrispondenti"_s, {{u"id"_s, chiave}, {u"denominazione"_s, u"COMUNE"_s}});
         scriviFile(cartella + u"MAIL_Avviso_000%1_20260316103.eml"_s.arg(chiave), "Subject: avviso\r\n\r\n");
     }
     ufficio.dialogo.rispondi(Risposta::Si);
