@@ -1,5 +1,6 @@
 #include "registers/practices/events_panel.h"
 
+#include "national/link/notices.h"
 #include "registers/common/status/company_status.h"
 
 namespace {
@@ -78,7 +79,11 @@ Maschera::Regole PannelloStatus::regole(const std::function<void()> &cambiato)
                     m_maschera.inserisce() ? Stp::aggiungi(sessione, m_storia, valori())
                                            : Stp::modifica(sessione, m_storia, m_campi.cambiati());
                 },
-            .salvato = cambiato,
+            .salvato =
+                [this, &sessione, cambiato] {
+                    AlboUnico::notifica(sessione, &m_finestra, m_storia.gruppo, {.stp = true, .completa = true});
+                    cambiato();
+                },
             .presente =
                 [this] {
                     const auto scelto = m_elenco->corrente();

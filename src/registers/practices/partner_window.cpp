@@ -1,4 +1,5 @@
 #include "core/editor.h"
+#include "national/link/notices.h"
 #include "registers/lists/choosers.h"
 #include "registers/other/groups/address_box.h"
 #include "registers/practices/partners.h"
@@ -94,6 +95,7 @@ Maschera::Regole frmAssociato::regole()
         .adatta = [this] { ImpostaModo(); },
         .controlla = [this] { controlla(); },
         .salva = [this] { salva(); },
+        .salvato = [this] { AlboUnico::notifica(sessione(), this, m_studio.gruppo, {.stp = true}); },
         .presente = [this] { return m_chi.chiave != 0; },
         .domandaElimina = u"Confermi la cancellazione del componente dello studio associato?"_s,
         .elimina = [this] { Soci::togli(sessione(), m_chi); }};

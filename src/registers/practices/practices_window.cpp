@@ -157,7 +157,13 @@ void frmAssociati::controlla() const
 
 int frmAssociati::registra(const QVariantMap &valori)
 {
+    m_cambiate = AlboUnico::partiDiSocieta(valori.keys());
     return m_salvato = Studi::salva(sessione(), m_letto, valori);
+}
+
+void frmAssociati::registrato(bool /*nuovo*/)
+{
+    AlboUnico::notifica(sessione(), this, m_salvato, {.stp = true, .parti = m_cambiate, .soloParti = true});
 }
 
 void frmAssociati::adatta()

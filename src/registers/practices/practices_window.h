@@ -1,5 +1,6 @@
 #pragma once
 
+#include "national/link/notices.h"
 #include "registers/common/people/record_commands.h"
 #include "registers/other/archive_window.h"
 #include "registers/practices/events_panel.h"
@@ -24,6 +25,7 @@ private:
 
     Condizione elenco() const override;
     int registra(const QVariantMap &valori) override;
+    void registrato(bool nuovo) override;
     void primaDiMostrare() override { m_status.CaricaStatus(chiave()); }
     void adatta() override;
     void adattaComandi();
@@ -36,6 +38,7 @@ private:
 
     const int m_solo; // the practice that it is confined to
     int m_salvato = 0; // stays listed until the next search, whatever the filters say
+    AlboUnico::Parti m_cambiate; // by the last save
     Studi::Filtro m_cercato;
     PannelloFiltri m_filtri;
     PannelloStatus m_status;

@@ -1,6 +1,7 @@
 #include "core/editor.h"
 #include "registers/procedures/application_list.h"
 
+#include "national/link/notices.h"
 #include "registers/procedures/deliberations.h"
 #include "registers/procedures/procedure_fields.h"
 #include "ui/grid.h"
@@ -84,6 +85,7 @@ void frmIscrizioniMultiple::iscrivi()
                                               .numero = m_numero->testo(),
                                               .numeri = {.sezione = m_sezione->currentText()}});
             m_esito.confermato = true;
+            AlboUnico::accoda(sessione(), deciso.cdMatr, {.completa = true});
             Delibere::concludi(sessione(), deciso);
             if (!avanzamento.avanza(domanda.testo(u"nome")))
                 break;

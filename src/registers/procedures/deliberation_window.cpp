@@ -1,4 +1,5 @@
 #include "core/editor.h"
+#include "national/link/notices.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/deliberations.h"
 #include "registers/procedures/procedure_fields.h"
@@ -177,6 +178,8 @@ void frmistr::salva()
 
 void frmistr::concludi()
 {
-    if (decisione() == Esito::Approvata)
-        Delibere::concludi(sessione(), m_deciso);
+    if (decisione() != Esito::Approvata)
+        return;
+    AlboUnico::notifica(sessione(), this, m_deciso.cdMatr, {.completa = m_entra, .parti = AlboUnico::FlStato});
+    Delibere::concludi(sessione(), m_deciso);
 }

@@ -1,4 +1,5 @@
 #include "core/editor.h"
+#include "national/link/notices.h"
 #include "registers/procedures/events.h"
 #include "ui/grid.h"
 
@@ -54,5 +55,6 @@ void frm02::carica()
 void frm02::elimina()
 {
     Eventi::eliminaUltimo(sessione(), scelto());
+    AlboUnico::notifica(sessione(), this, apertura().cdMatr, {.parti = AlboUnico::FlStato});
     Eventi::chiediVariazione818(sessione(), apertura().cdMatr);
 }

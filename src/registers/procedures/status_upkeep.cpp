@@ -1,8 +1,8 @@
 #include "registers/procedures/status_upkeep.h"
 
 #include "core/unattended.h"
+#include "national/link/notices.h"
 #include "registers/common/people/registration_number.h"
-#include "registers/common/people/web_flag.h"
 #include "registers/common/status/status_conditions.h"
 #include "registers/common/status/status_engine.h"
 
@@ -17,7 +17,7 @@ QStringList pubblica(const Sessione &sessione, const QString &cosa, const Condiz
                               + quali.testo + u" ORDER BY ds_cognome, ds_nome"_s,
                           quali.valori);
     for (const Record &membro : membri) {
-        FlagWeb::imposta(sessione, membro.intero(0));
+        AlboUnico::SegnaModificaIscritto(sessione, membro.intero(0));
         righe << cosa + membro.testo(1) + u" ("_s + NumeroIscrizione::testo(sessione, u"C", membro.intero(0)) + u')';
     }
     return righe;
@@ -45,7 +45,7 @@ QStringList Scadenze::coerenza(const Sessione &sessione)
     clsStatus status(sessione.db, sessione.edizione, sessione.dialogo.oggi());
     status.ricostruisci();
     for (const clsStatus::Cambio &cambio : status.cambi())
-        FlagWeb::imposta(sessione, cambio.cdMatr);
+        AlboUnico::SegnaModificaIscritto(sessione, cambio.cdMatr);
     return status.Warnings().split(u'\n', Qt::SkipEmptyParts);
 }
 

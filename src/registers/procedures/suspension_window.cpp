@@ -1,5 +1,6 @@
 #include "core/editor.h"
 #include "core/setting_names.h"
+#include "national/link/notices.h"
 #include "registers/procedures/events.h"
 #include "registers/procedures/procedure_fields.h"
 #include "registers/procedures/suspensions.h"
@@ -19,13 +20,15 @@ private:
     QVariantMap dati() const;
     bool sostituisce(const QVariantMap &dati);
     void salva();
-    void concludi() { Eventi::chiediVariazione818(sessione(), apertura().cdMatr); }
+    void esigiNonComunicata();
+    void concludi();
 
     const bool m_revoca;
     CampiTabella m_campi;
     CampoLista *m_tipo = new CampoLista;
     CampoMemo *m_motivo = conNome(u"motivo"_s, new CampoMemo);
     Griglia *m_elenco;
+    std::optional<clsAlboUnico> m_nazionale; // connected when first needed
     Maschera m_maschera;
 };
 
@@ -56,6 +59,7 @@ frm09::frm09(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                      .eseguita = u"Operazione terminata correttamente !"_s,
                      .salvato = [this] { concludi(); },
                      .presente = [this] { return m_elenco->righe() > 0; },
+                     .primaDiEliminare = [this] { esigiNonComunicata(); },
                      .elimina =
                          [this] {
                              Sospensioni::elimina(this->sessione(), m_elenco->corrente()->lungo(u"riga"));
@@ -138,4 +142,22 @@ void frm09::salva()
     proseguiSe(sostituisce(delibera.dati));
     Sospensioni::registra(sessione(), delibera);
     carica();
+}
+
+void frm09::esigiNonComunicata()
+{
+    if (!AlboUnico::attivo(sessione()))
+        return;
+    if (!m_nazionale)
+        m_nazionale.emplace(sessione());
+    bool comunicata = false;
+    tenta([&] { comunicata = Sospensioni::comunicata(db(), *m_nazionale, m_elenco->corrente()->lungo(u"riga")); });
+    esigi(!comunicata, u"Impossibile eliminare la %1: è già stata comunicata al Consiglio Nazionale!"_s.arg(
+                           m_revoca ? u"revoca"_s : u"sospensione"_s));
+}
+
+void frm09::concludi()
+{
+    AlboUnico::notifica(sessione(), this, apertura().cdMatr, {.completa = true});
+    Eventi::chiediVariazione818(sessione(), apertura().cdMatr);
 }

@@ -116,3 +116,15 @@ void Sospensioni::elimina(const Sessione &sessione, qint64 evento)
     Eventi::aggiornaStato(sessione, trovato->intero(u"cd_matr"));
     transazione.conferma();
 }
+
+bool Sospensioni::comunicata(Database &db, const clsAlboUnico &nazionale, qint64 evento)
+{
+    const auto suo =
+        db.primaRiga(u"SELECT r.cd_fiscale, r.nr_sezione, s.cd_mot_evento = 'RS', "_s + Stato::decorrenza(u"s"_s)
+                         + u" FROM status_ragioniere s JOIN ragioniere r USING (cd_matr) WHERE s.rowid = ?"_s,
+                     evento);
+    if (!suo || !nazionale.IsNumIscrizione(suo->intero(1), false))
+        return false;
+    const Record scheda = nazionale.LeggiAnagrafica(suo->testo(0), suo->intero(1), false).anagrafica;
+    return scheda.data(suo->vero(2) ? u"DataRevoca" : u"DataSospensione") == suo->data(3);
+}

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/session.h"
+#include "national/link/national_register.h"
 #include "registers/procedures/applications.h"
 
 // Suspensions of a member and their end. Both are recorded with the deliberation itself: nobody applies for them.
@@ -33,5 +34,7 @@ void registra(const Sessione &sessione, const Delibera &delibera);
 Condizione elenco(int cdMatr, bool elencoSpeciale, bool revoche);
 // One of them, by its row of status_ragioniere.
 void elimina(const Sessione &sessione, qint64 evento);
+// The member's national record holds its date already.
+bool comunicata(Database &db, const clsAlboUnico &nazionale, qint64 evento);
 
 } // namespace Sospensioni

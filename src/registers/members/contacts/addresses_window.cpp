@@ -1,4 +1,5 @@
 #include "core/list_editor.h"
+#include "national/link/notices.h"
 #include "registers/common/people/person_class.h"
 #include "registers/common/places/address_check.h"
 #include "registers/members/contacts/addresses.h"
@@ -133,6 +134,11 @@ qint64 frmrecap::salva(const QVariantMap &valori)
         return *riga;
     }
     AltriRecapiti::modifica(sessione(), *m_recapiti.corrente(), valori);
+    if (const QString classe = apertura().classe;
+        m_recapiti.corrente()->vero(u"flg_invio_corr") && (classe == u"C" || classe == u"A")) {
+        AlboUnico::accoda(sessione(), apertura().cdMatr,
+                          {.stp = classe == u"A", .parti = AlboUnico::FlAltroRecapito | AlboUnico::FlCorrispondenza});
+    }
     return m_recapiti.corrente()->lungo(u"riga");
 }
 

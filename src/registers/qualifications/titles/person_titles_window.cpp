@@ -1,5 +1,6 @@
 #include "core/list_editor.h"
 #include "core/setting_names.h"
+#include "national/link/notices.h"
 #include "registers/qualifications/titles/person_titles.h"
 
 // The titles of study of a member or a trainee. Opened with his class, his key and a caption.
@@ -19,7 +20,7 @@ private:
     void nuovo();
     QString avviso() const;
     void mostraAvviso();
-    void aiSettori();
+    void salvato();
 
     QString m_tipoMostrato = TitoliPersona::tipoUsuale(sessione().edizione); // a new title begins with it
     MascheraElenco m_titoli;
@@ -85,7 +86,7 @@ MascheraElenco::Regole FinestraTitoli::regole()
                 if (valori.contains(u"cd_titolo"_s))
                     valori.insert(u"tipo_studio"_s, m_tipo->valore());
             },
-        .salvato = [this] { aiSettori(); },
+        .salvato = [this] { salvato(); },
         .elimina = [this, classe](const Record &titolo) { TitoliPersona::elimina(sessione(), classe, titolo); },
     };
 }
@@ -155,9 +156,11 @@ void FinestraTitoli::nuovo()
     m_titolo->imposta(sessione().impostazioni(Impostazioni::TitoloStudioDefault));
 }
 
-// A title is mostly entered for the sector that rests on it.
-void FinestraTitoli::aiSettori()
+// A title is mostly entered for the sector that rests on it: the focus goes there.
+void FinestraTitoli::salvato()
 {
+    if (!praticante() && apertura().cdMatr > 0) // an applicant is sent whole with his registration
+        AlboUnico::notifica(sessione(), this, apertura().cdMatr);
     if (auto *settori = findChild<QPushButton *>(u"cmdSettore"_s))
         settori->setFocus();
 }

@@ -1,0 +1,192 @@
+#include "national/communications/national_office.h"
+#include "national/link/notices.h"
+#include "registers/procedures/status_upkeep.h"
+#include "support/driver.h"
+#include "support/test_main.h"
+
+#include <QTcpServer>
+
+using namespace AlboUnico;
+
+namespace {
+
+void confermaPagina(Pilota &pilota)
+{
+    pilota.quandoSiApre(u"frmParametri12", [](Pilota &pagina) { pagina.premi(u"cmdAU_Conferma"); });
+}
+
+// With the page confirmed as it opens, if it is to open.
+QStringList notificaOra(UfficioNazionale &prova, bool conPagina, const Variazione &variazione = {.completa = false},
+                        int chiave = 0)
+{
+    Pilota pilota;
+    if (conPagina)
+        confermaPagina(pilota);
+    pilota.agisci(u"notifica", [&] { notifica(prova.sessione, nullptr, chiave ? chiave : prova.membro, variazione); });
+    return prova.dialogo.detti();
+}
+
+} // namespace
+
+class TestNotifiche : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void sospensioneComunicataENonEliminabile()
+    {
+        UfficioNazionale prova;
+        prova.cambia({{u"ds_ind_studio"_s, u"VIA ROMA 1/A"_s}, {u"ds_internet"_s, u"nuova@example.org"_s}});
+        Pilota finestra(prova.sessione, u"frm09", {.operazione = u"SO"_s, .cdMatr = prova.membro});
+        for (const QStringView data : {u"datadelibera", u"dataprot"})
+            finestra.scrivi(data.toString(), u"02/03/2026");
+        finestra.scrivi(u"datada", u"10/03/2026");
+        finestra.scrivi(u"numproto", u"77");
+        prova.dialogo.rispondi(Risposta::Si);
+        confermaPagina(finestra);
+        finestra.premi(u"conferma");
+        QCOMPARE(prova.inAttesa(), u"015"_s);
+        QVERIFY(!prova.impostazioni(ConnessionePrimaria).contains(u"Pwd"));
+
+        prova.server.db->esegui(u"UPDATE Anagrafica SET DataSospensione = '2026-03-10'"_s);
+        prova.dialogo.detti();
+        finestra.premi(u"elimina");
+        QVERIFY(prova.dialogo.detti().join(u' ').contains(u"già stata comunicata"));
+        QVERIFY(prova.db.esiste(u"SELECT 1 FROM status_ragioniere WHERE cd_mot_evento = 'SO'"_s));
+
+        prova.dialogo.impostaAdesso({{2026, 3, 10}, {6, 0}});
+        prova.cambia({{u"fl_albo_unico"_s, false}, {u"cd_albo_unico"_s, {}}});
+        Scadenze::sospensioni(prova.sessione);
+        QCOMPARE(prova.inAttesa(), u"-"_s);
+    }
+
+    void differenze()
+    {
+        UfficioNazionale prova;
+        const Record uguale = *prova.db.primaRiga(u"SELECT * FROM ragioniere"_s);
+        const std::tuple<QString, QVariant, QString> casi[]{{u"ds_ind_studio"_s, u"VIA ROMA 1"_s, u"1"_s},
+                                                            {u"nr_tl_studio2"_s, u"051 99"_s, u"1"_s},
+                                                            {u"nr_fax_res"_s, u"051 98"_s, u"2"_s},
+                                                            {u"fl_recapito"_s, 2, u"4"_s},
+                                                            {u"ds_legalmail"_s, u"a@pec.it"_s, u"5"_s},
+                                                            {u"fl_revisore_conta"_s, 1, u"9"_s},
+                                                            {u"cd_ordine2"_s, 3, u"9"_s},
+                                                            {u"cd_stato_attuale"_s, u"SO"_s, u"-"_s}};
+        for (const auto &[colonna, valore, codice] : casi) {
+            prova.cambia({{colonna, valore}, {u"fl_albo_unico"_s, true}, {u"cd_albo_unico"_s, u"23"_s}});
+            notificaOra(prova, true);
+            QCOMPARE(colonna + prova.inAttesa(), colonna + codice);
+            prova.cambia({{colonna, uguale.valore(colonna)}});
+        }
+        QCOMPARE(prova.inAttesa(u"note_albo_unico"_s),
+                 u"Aggiornata l'abilitazione revisore legale\r\nAggiornata appartenenza ad altro ordine\r\n"_s);
+
+        prova.dialogo.rispondi(Risposta::No);
+        QVERIFY(notificaOra(prova, false).last().startsWith(u"La procedura non ha rilevato differenze"));
+        QCOMPARE(prova.inAttesa(u"cd_matr"_s), QString());
+    }
+
+    void societa()
+    {
+        UfficioNazionale prova;
+        prova.server.db->esegui(
+            u"INSERT INTO Anagrafica (IdAnagrafica, flSTP, CodOrdine, CodiceFiscale, NumIscrizione, "
+            "CodTipoIndirizzoPredefinito) VALUES (8, 1, 'KZD-BO', '01234567897', 12, 'S')"_s);
+        prova.db.esegui(u"INSERT INTO associati (cd_gruppo, ds_descrizione, cd_fiscale, ds_localita, ds_internet) "
+                        "VALUES (?, 'ALFA STP', '01234567897', 'IMOLA', 'alfa@example.org')"_s,
+                        prova.membro);
+        QCOMPARE(notificaOra(prova, false, {.stp = true}), QStringList()); // not registered yet
+        prova.db.esegui(u"UPDATE associati SET nr_sezione = 12"_s);
+        prova.dialogo.rispondi(Risposta::Si);
+        notificaOra(prova, true, {.stp = true, .soloParti = true});
+        QCOMPARE(prova.db.valore(u"SELECT cd_albo_unico FROM associati"_s).toString(), u"456"_s);
+        QCOMPARE(prova.inAttesa(u"cd_matr"_s), QString()); // the member has the same key
+    }
+
+    void altraDataDiIscrizioneVuoleIlCodice()
+    {
+        UfficioNazionale prova;
+        prova.server.db->esegui(u"UPDATE Anagrafica SET DataIscrizione = '1950-01-01'"_s);
+        prova.impostazioni.ScriviByNome(u"AlboUnicoAutorizzazione"_s, u"apriti"_s);
+        for (const bool giusto : {false, true}) {
+            prova.dialogo.rispondi(Risposta::Si);
+            prova.dialogo.rispondi(Risposta::Si);
+            prova.dialogo.scrivi(giusto ? u"apriti"_s : u"sesamo"_s);
+            QCOMPARE(notificaOra(prova, giusto, {}).contains(u"Notifica non autorizzata!"_s), !giusto);
+            QCOMPARE(prova.inAttesa(), giusto ? u"0"_s : QString());
+        }
+    }
+
+    void serverCheNonVa()
+    {
+        const std::pair<QString, QString> casi[]{{u"UPDATE Ordine SET CodOrdine = 'X'"_s, u"Ordine non riconosciuto"_s},
+                                                 {u"INSERT INTO Config VALUES (1)"_s, u"Errore nella configurazione"_s},
+                                                 {u"UPDATE Config SET NtfVers = 15"_s, u"La versione dell'Ravi"_s}};
+        for (const auto &[guasto, messaggio] : casi) {
+            UfficioNazionale prova;
+            prova.server.db->esegui(guasto);
+            QCOMPARE(clsAlboUnico(prova.sessione).LastNumIscrizione(false), -1);
+            QVERIFY(prova.dialogo.detti().value(0).startsWith(messaggio));
+        }
+    }
+
+    void serverMuto()
+    {
+        UfficioNazionale prova;
+        QTcpServer muto;
+        QVERIFY(muto.listen(QHostAddress::LocalHost));
+        const QString testo =
+            u"DRIVER={PostgreSQL Unicode};Server=127.0.0.1;Port=%1;Database=x;Uid=io;Pwd=segreta"_s.arg(
+                muto.serverPort());
+        prova.impostazioni.imposta(ConnessionePrimaria, testo);
+        prova.impostazioni.imposta(ConnessioneSecondaria, prova.server.connessione);
+        QCOMPARE(clsAlboUnico(prova.sessione).LastNumIscrizione(false), 12);
+
+        prova.impostazioni.imposta(ConnessioneSecondaria, u"DRIVER={nessuno};Pwd=segreta"_s);
+        prova.dialogo.rispondi(Risposta::Si);
+        prova.dialogo.rispondi(Risposta::Si);
+        const QStringList detti = notificaOra(prova, true, {});
+        QCOMPARE(detti.value(1), u"Si è verificato un errore sulla connessione al database AlboUnico!"_s);
+        QVERIFY(!detti.join(u' ').contains(u"segreta"));
+        QCOMPARE(prova.inAttesa(), u"0"_s);
+        QCOMPARE(notificaOra(prova, true, {}), QStringList()); // switched off
+    }
+
+    void paginaAnnullata()
+    {
+        UfficioNazionale prova;
+        accoda(prova.sessione, prova.membro, {.completa = false, .parti = FlAltro});
+        Pilota pilota;
+        pilota.quandoSiApre(u"frmParametri12", [&](Pilota &pagina) {
+            QVERIFY(!pagina.attivo(u"cmdAU_Scheda"));
+            pagina.premi(u"cmdAU_Conferma");
+            QCOMPARE(pagina.fuoco(), u"txtAU_Note"_s);
+            pagina.spunta(u"chkAU_AnagraficaCompleta");
+            QVERIFY(!pagina.attivo(u"chkAU_Studio"));
+            pagina.premi(u"cmdAU_Annulla");
+        });
+        prova.dialogo.rispondi(Risposta::Si);
+        pilota.agisci(u"notifica", [&] { notifica(prova.sessione, nullptr, prova.membro); });
+        QCOMPARE(prova.inAttesa(u"cd_matr"_s), QString());
+    }
+
+    void recapitoDellaCorrispondenza()
+    {
+        UfficioNazionale prova;
+        prova.db.esegui(u"INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, ds_indirizzo, cd_cap, "
+                        "ds_localita, cd_provincia, flg_invio_corr) VALUES ('C', ?, 1, 'VIA PO 2', '40026', 'IMOLA', "
+                        "'BO', 1)"_s,
+                        prova.membro);
+        for (const bool acceso : {false, true}) {
+            prova.impostazioni.ScriviByNome(u"AlboUnico"_s, QString::number(acceso));
+            Pilota finestra(prova.sessione, u"frmrecap", {.classe = u"C"_s, .cdMatr = prova.membro});
+            finestra.premi(u"cmdModifica");
+            finestra.scrivi(u"ds_indirizzo", acceso ? u"VIA PO 3" : u"VIA PO 4");
+            finestra.premi(u"ButConferma");
+            QCOMPARE(prova.inAttesa(), acceso ? u"034"_s : QString());
+        }
+    }
+};
+
+PROVA(TestNotifiche)
+#include "test_notices.moc"
