@@ -20,7 +20,7 @@ frmStampeMultiple::frmStampeMultiple(const Sessione &sessione, const Passaggio &
     mostraRiga(m_disponibilita, sessione.edizione.e({u"FALCORIN"}) && m_classe == u"C");
     m_uscite->setHidden(sessione.impostazioni(Impostazioni::AutomazioneProtEmail) <= 0);
     m_personalizzata->hide();
-    resize(1080, 680);
+    resize(1240, 680);
     riempiListe();
 
     quando(m_modi, &QButtonGroup::idClicked, [this] { modoScelto(); });

@@ -31,7 +31,7 @@ std::vector<ColonnaGriglia> colonneElenco(const Sessione &sessione, const Ricerc
     aggiungi(Sezioni::esistono(sessione), {.chiave = u"Sezione"_s, .titolo = u"Sez."_s, .centrata = true});
     aggiungi(ricerca.modo != Ricerca::Presentate, {u"NumeroIscrizione"_s, u"Nr.iscr."_s, 8, Formato::Numero});
     aggiungi(true, {u"cd_fiscale"_s, u"Codice fiscale"_s, 21});
-    aggiungi(conDomande, {u"TipoDomanda"_s, u"Tipo domanda"_s, 30});
+    aggiungi(conDomande, {u"TipoDomanda"_s, u"Tipo domanda"_s, 24});
     return colonne;
 }
 
