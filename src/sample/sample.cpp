@@ -23,6 +23,7 @@ void popola(Database &db, const Edizione &edizione, const Misura &misura)
     aggiungiAbilitazioni(cantiere);
     aggiungiStudi(cantiere);
     aggiungiVariazioniInLinea(cantiere);
+    aggiungiAutocertificazioni(cantiere);
     transazione.conferma();
 }
 

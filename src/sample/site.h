@@ -27,6 +27,7 @@ void aggiungiAltriRegistri(Cantiere &cantiere); // external persons, bodies, wor
 void aggiungiAbilitazioni(Cantiere &cantiere); // courses, declared activities, the qualifying exam
 void aggiungiStudi(Cantiere &cantiere); // practices, companies, fee notes
 void aggiungiVariazioniInLinea(Cantiere &cantiere); // that wait for the review
+void aggiungiAutocertificazioni(Cantiere &cantiere);
 
 // The files of those documents, and attachments for the newest entries, beside the folder of the database.
 void scriviDocumenti(Database &db);

@@ -4,6 +4,7 @@
 #include "platform/values/format.h"
 
 #include <QPrintDialog>
+#include <QPrinter>
 
 namespace {
 
@@ -119,10 +120,13 @@ QString DialogoUtente::salvaFile(const QString &titolo, const QString &partenza,
 {
     QFileDialog scelta(QApplication::activeWindow(), titolo, partenza, filtri);
     scelta.setAcceptMode(QFileDialog::AcceptSave);
-    // A name typed without an extension gets that of the proposal, or else that of the first filter.
+    // A name typed without an extension gets that of the proposal, or else that of the chosen filter.
+    const auto seguiFiltro = [&scelta](const QString &filtro) {
+        scelta.setDefaultSuffix(QRegularExpression(u"\\*\\.(\\w+)"_s).match(filtro).captured(1));
+    };
     const QString proposta = QFileInfo(partenza).suffix();
-    scelta.setDefaultSuffix(proposta.isEmpty() ? QRegularExpression(u"\\*\\.(\\w+)"_s).match(filtri).captured(1)
-                                               : proposta);
+    proposta.isEmpty() ? seguiFiltro(filtri) : scelta.setDefaultSuffix(proposta);
+    QObject::connect(&scelta, &QFileDialog::filterSelected, &scelta, seguiFiltro);
     return scelta.exec() == QDialog::Accepted ? scelta.selectedFiles().value(0) : QString();
 }
 
@@ -141,5 +145,6 @@ bool DialogoUtente::scegliStampante(QPrinter &stampante, int pagine)
 {
     QPrintDialog scelta(&stampante, QApplication::activeWindow());
     scelta.setMinMax(1, pagine);
+    scelta.setOption(QPrintDialog::PrintSelection, stampante.printRange() == QPrinter::Selection);
     return scelta.exec() == QDialog::Accepted;
 }

@@ -54,6 +54,13 @@ QString CampiEnte::nomeFirmatario(const Sessione &sessione, Firma firma, Stile s
     return u'(' + QString(riga->testo(2) + u' ' + riga->testo(1)).toUpper() + u')';
 }
 
+QString CampiEnte::esigiFirmatario(const Sessione &sessione, Firma firma)
+{
+    const QString nome = nomeFirmatario(sessione, firma, TraParentesi);
+    esigi(!nome.isEmpty(), u"Nei dati dell'ente non è indicato %1."_s.arg(titoloFirmatario(firma).toLower()));
+    return nome;
+}
+
 void CampiEnte::scriviFirma(Lettera &lettera, const Sessione &sessione, Firma firma, Stile stile)
 {
     if (firma == Firma::SegretarioEPresidente) {

@@ -14,6 +14,8 @@ QString titoloFirmatario(Firma firma); // "IL PRESIDENTE"
 enum Stile { ComeVuoleLEnte, TraParentesi, ComeScritto, ConTitolo };
 // "(DOTT. ANNA ROSSI)"; empty when the college has no such officer.
 QString nomeFirmatario(const Sessione &sessione, Firma firma, Stile stile);
+// In brackets, for a letter that may not go out without him.
+QString esigiFirmatario(const Sessione &sessione, Firma firma);
 void scriviFirma(Lettera &lettera, const Sessione &sessione, Firma firma, Stile stile = ComeVuoleLEnte);
 
 } // namespace CampiEnte

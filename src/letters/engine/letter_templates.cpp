@@ -68,6 +68,11 @@ QStringList ModelliLettera::elenco(const Sessione &sessione, const QString &pref
     return nomi;
 }
 
+bool ModelliLettera::esiste(const Sessione &sessione, const QString &nome)
+{
+    return elenco(sessione, {}).contains(QFileInfo(nome).completeBaseName(), Qt::CaseInsensitive);
+}
+
 QString ModelliLettera::trova(const Sessione &sessione, const QString &nome)
 {
     const QString base = nome.chopped(QFileInfo(nome).suffix().size() + 1);

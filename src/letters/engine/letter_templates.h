@@ -10,6 +10,8 @@ namespace ModelliLettera {
 
 // The names between prefix and extension, each once: the print folder's first.
 QStringList elenco(const Sessione &sessione, const QString &prefisso);
+bool esiste(const Sessione &sessione, const QString &nome);
+
 // The file to fill. Throws with the template's name when there is none.
 QString trova(const Sessione &sessione, const QString &nome);
 // The same, read, and with the order's letterhead filled in.

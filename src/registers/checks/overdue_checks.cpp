@@ -1,22 +1,16 @@
 #include "core/notices.h"
-#include "platform/database/database.h"
+#include "registers/checks/checks.h"
 
 namespace {
-
-constexpr int giorniPerNotificare = 15;
 
 // Self-certification checks whose notices should have gone out: fifteen days after registration they are overdue.
 int notificheScadute(const Sessione &sessione)
 {
-    const QDate ultima = sessione.dialogo.oggi().addDays(-giorniPerNotificare);
-    return sessione.db
-        .valore(u"SELECT (SELECT COUNT(*) FROM allegati_albo JOIN ragioniere USING (cd_matr) "
-                "WHERE notifiche_inviate = 0 AND fine_gestione = 0 "
-                "AND IIF(fl_iscritto_elenco, dt_iscrizione_elenco, dt_iscrizione) <= ?) "
-                "+ (SELECT COUNT(*) FROM allegati_prat JOIN praticante USING (cd_matr) "
-                "WHERE notifiche_inviate = 0 AND fine_gestione = 0 AND dt_iscrizione <= ?)"_s,
-                ultima, ultima)
-        .toInt();
+    using namespace Autocert;
+    int scadute = 0;
+    for (const Ambito &ambito : {Ambito{iscritti()}, Ambito{iscritti(), true}, Ambito{praticanti()}})
+        scadute += situazione(sessione.db, ambito, sessione.dialogo.oggi()).scadute;
+    return scadute;
 }
 
 const SegnaleMenu segnale(u"Info", [](const Sessione &sessione) {

@@ -76,6 +76,21 @@ ScadenzePrat::CertificatiScaduti ScadenzePrat::PraticantiCCTScaduto(const Sessio
     return scaduti;
 }
 
+Condizione ScadenzePrat::daCancellare(const Sessione &sessione)
+{
+    const QDate oggi = sessione.dialogo.oggi();
+    const int preavviso = sessione.impostazioni(Impostazioni::AvvisoScadenzaPraticantiGG);
+    QVariantList chiavi;
+    for (const InAttesa &praticante : inAttesa(sessione)) {
+        if (praticante.scadenza() <= oggi || !avvisoFinePratica(praticante, oggi, preavviso).isEmpty())
+            chiavi << praticante.riga.valore(u"cd_matr");
+    }
+    return {u"SELECT dt_fine_pratica, ds_cognome, ds_nome, "
+            "IIF(? - strftime('%Y', dt_fine_pratica) < 5, 'Fine pratica', 'Praticantato scaduto') AS motivo "
+            "FROM praticante WHERE cd_matr IN (SELECT value FROM json_each(?)) ORDER BY dt_fine_pratica"_s,
+            {oggi.year(), comeElenco(chiavi)}};
+}
+
 QStringList ScadenzePrat::cancellaScaduti(const Sessione &sessione, QDate delibera)
 {
     const QDate oggi = sessione.dialogo.oggi();

@@ -12,6 +12,8 @@ struct CertificatiScaduti
     int quanti = 0;
 };
 CertificatiScaduti PraticantiCCTScaduto(const Sessione &sessione);
+// The same people as rows: dt_fine_pratica, ds_cognome, ds_nome, motivo.
+Condizione daCancellare(const Sessione &sessione);
 // All or none. Returns the log, a line for each.
 QStringList cancellaScaduti(const Sessione &sessione, QDate delibera);
 void CancellaPraticantiCCTScaduto(const Sessione &sessione); // the same, with its questions

@@ -107,6 +107,12 @@ QDate Disciplina::finePubblicazione(const Sessione &sessione, int tipo, QDate in
     return unita == u'm' ? inizio.addMonths(quanti) : inizio.addYears(quanti);
 }
 
+QString Disciplina::durataPubblicazione(const Sessione &sessione, int tipo)
+{
+    const auto [quanti, unita] = durata(sessione, tipo);
+    return QString::number(quanti) + (unita == u'g' ? u" giorni"_s : unita == u'm' ? u" mesi"_s : u" anni"_s);
+}
+
 std::vector<Disciplina::Periodo> Disciplina::sospensioni(const Sessione &sessione, int cdMatr, QDate giorno)
 {
     // A suspension written again under its number replaces the older event.

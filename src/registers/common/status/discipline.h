@@ -11,6 +11,7 @@ std::vector<VoceLista> tipi();
 
 // The last day a measure is published; invalid for a type without such a period.
 QDate finePubblicazione(const Sessione &sessione, int tipo, QDate inizio);
+QString durataPubblicazione(const Sessione &sessione, int tipo); // "2 anni"
 
 // A suspension of a member, from its event and the one that ended it (ElaboraSospensioni).
 struct Periodo

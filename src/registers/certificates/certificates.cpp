@@ -1,0 +1,103 @@
+#include "registers/certificates/certificates.h"
+
+#include "platform/database/locks.h"
+#include "registers/common/people/web_flag.h"
+
+using namespace Certificati;
+
+namespace {
+
+// A trainee's last event may be a mere entry (RE): then his own state speaks.
+QString testoStato(const QString &evento, const QString &stato)
+{
+    static const QHash<QString, QString> eventi{{u"IS"_s, u"Iscritto"_s},     {u"CA"_s, u"Cancellato"_s},
+                                                {u"FP"_s, u"Fine pratica"_s}, {u"SO"_s, u"Sospeso"_s},
+                                                {u"PD"_s, u"Sospeso"_s},      {u"IN"_s, u"Interruzione pratica"_s}};
+    static const QHash<QString, QString> stati{{u"IS"_s, u"Iscritto "_s},     {u"CA"_s, u"Cancellato "_s},
+                                               {u"PD"_s, u"Sospeso "_s},      {u"ES"_s, u"Fine Pratica "_s},
+                                               {u"FP"_s, u"Fine Pratica "_s}, {u"IN"_s, u"Prat. Interrotta "_s}};
+    return evento == u"RE" ? stati.value(stato) : eventi.value(evento);
+}
+
+// Five years; for a traineeship that ended before the reform of 2012 they run from the reform.
+QDate validita(const Record &praticante, QDate oggi)
+{
+    const QDate riforma(2012, 8, 14);
+    const QDate fine = praticante.data(u"dt_fine_pratica");
+    const QDate iscrizione = praticante.data(u"dt_iscrizione");
+    const QDate rilascio = praticante.data(u"dt_certfineprat");
+    if (!fine.isValid())
+        return {};
+    if (fine < riforma && iscrizione.isValid() && iscrizione < riforma)
+        return QDate(2017, 8, 13);
+    return (rilascio.isValid() ? rilascio : oggi).addYears(5);
+}
+
+const QString letturaIscritto =
+    u"SELECT ds_cognome, ds_nome, r.fl_iscritto_elenco, cd_tip_evento_al AS evento, cd_tip_evento_al AS stato "
+    "FROM ragioniere r LEFT JOIN stato_attuale s ON s.cd_matr = r.cd_matr "
+    "AND s.fl_iscritto_elenco = r.fl_iscritto_elenco AND (r.fl_iscritto_elenco OR s.nr_albo = COALESCE(r.nr_albo, 0)) "
+    "WHERE r.cd_matr = ?"_s;
+const QString letturaPraticante =
+    u"SELECT ds_cognome, ds_nome, dt_iscrizione, dt_fine_pratica, dt_certfineprat, cd_stato_corr AS stato, "
+    "(SELECT cd_tip_evento FROM status_praticante s WHERE s.cd_matr = p.cd_matr ORDER BY cd_prg DESC) AS evento "
+    "FROM praticante p WHERE cd_matr = ?"_s;
+
+} // namespace
+
+Intestatario Certificati::leggi(const Sessione &sessione, bool praticante, int cdMatr)
+{
+    const auto riga = sessione.db.primaRiga(praticante ? letturaPraticante : letturaIscritto, cdMatr);
+    esigi(riga.has_value(), u"L'anagrafica è stata cancellata da un altro utente."_s);
+    Intestatario chi{.praticante = praticante,
+                     .cdMatr = cdMatr,
+                     .nominativo = riga->testo(u"ds_cognome") + u' ' + riga->testo(u"ds_nome"),
+                     .elencoSpeciale = !praticante && riga->vero(u"fl_iscritto_elenco"),
+                     .conStato = !riga->nullo(u"evento")};
+    if (!chi.conStato)
+        return chi;
+    chi.stato = riga->testo(u"stato");
+    chi.testoStato = testoStato(riga->testo(u"evento"), chi.stato);
+    if (chi.tirocinioFinito()) {
+        chi.dataCertificato = riga->data(u"dt_certfineprat");
+        chi.validita = validita(*riga, sessione.dialogo.oggi());
+    }
+    return chi;
+}
+
+// F2 is no state of its own: it marks the certificate under the rules of 2012.
+bool Tipo::adatto(const Intestatario &chi) const
+{
+    return stato.isEmpty() || stato == chi.stato || (stato == u"F2" && chi.tirocinioFinito());
+}
+
+std::vector<Tipo> Certificati::tipi(Database &db, bool praticante)
+{
+    std::vector<Tipo> tutti;
+    for (const Riga &riga : db.righe(u"SELECT ds_certificato, cd_rep_nome, cd_stato FROM tb_certificati "
+                                     "WHERE cd_tipo = ? ORDER BY progressivo"_s,
+                                     praticante ? u"PR"_s : u"CO"_s))
+        tutti.push_back({riga.testo(0), riga.testo(1), riga.testo(2).trimmed()});
+    return tutti;
+}
+
+bool Certificati::opzione(Database &db, const QString &colonna)
+{
+    return db.valore(u"SELECT %1 FROM tb_certificati_setup"_s.arg(identificatore(colonna))).toBool();
+}
+
+void Certificati::ricordaOpzione(const Sessione &sessione, const QString &colonna, bool valore)
+{
+    if (sessione.utente.puo(Area::Libera, Modificare))
+        sessione.db.aggiorna(u"tb_certificati_setup"_s, {{colonna, int(valore)}}, {u"1"_s});
+}
+
+void Certificati::memorizzaDataCertificato(const Sessione &sessione, int praticante)
+{
+    const BloccoRecord blocco(sessione.db, u"praticante"_s, praticante);
+    Transazione transazione(sessione.db);
+    sessione.db.esegui(u"UPDATE praticante SET dt_certfineprat = ? WHERE cd_matr = ?"_s, sessione.dialogo.oggi(),
+                       praticante);
+    FlagWeb::impostaClasse(sessione, u"P", praticante);
+    transazione.conferma();
+}

@@ -1,0 +1,166 @@
+#include "letters/engine/college_fields.h"
+#include "platform/values/format.h"
+#include "prints/data/member_row.h"
+#include "prints/data/study_queries.h"
+#include "registers/certificates/certificates.h"
+#include "registers/certificates/wording.h"
+#include "registers/common/people/registration_number.h"
+
+using namespace Certificati;
+
+namespace {
+
+class Certificato
+{
+public:
+    Certificato(const Sessione &sessione, const Record &iscritto, Lettera &lettera)
+        : m_sessione(sessione),
+          m_iscritto(iscritto),
+          m_lettera(lettera),
+          m_parole{lettera, iscritto.testo(u"cd_sesso") == u"M"}
+    {
+    }
+
+    // A stamp-duty template is none of these: it takes the general wording.
+    bool e(const QString &nome) const { return m_lettera.modello() == nome || m_lettera.modello() == u'i' + nome; }
+
+    void datiDiStampa();
+    void persona();
+    void iscrizione();
+    void revisore();
+    void titoloDiStudio();
+    void nullaOsta();
+    void parolePerModello();
+
+private:
+    int chiave() const { return m_iscritto.intero(u"cd_matr"); }
+    bool elenco() const { return m_iscritto.vero(u"fl_iscritto_elenco"); }
+    QString numero() const { return m_iscritto.testo(elenco() ? u"nr_elenco" : u"nr_collegio"); }
+    QString giorno(QStringView colonna) const { return testoData(m_iscritto.data(colonna)); }
+
+    const Sessione &m_sessione;
+    const Record &m_iscritto;
+    Lettera &m_lettera;
+    const Concordanza m_parole;
+};
+
+void Certificato::datiDiStampa()
+{
+    const Condizione titolo = Stampe::SQLTitoloStudioProf().di(chiave());
+    m_lettera.InserisciFormFieldDaSQL(titolo.testo, 1, titolo.valori);
+    const Condizione dati = Stampe::SQLProfessionista(m_sessione).di(chiave());
+    m_lettera.InserisciFormFieldDaSQL(dati.testo, 2, dati.valori);
+}
+
+void Certificato::persona()
+{
+    m_parole.desinenze({1, 2, 4, 5, 6, 12, 13});
+    m_parole.parola(u"testo7"_s, u"il"_s, u"la"_s);
+    m_parole.parola(u"Testo7a"_s, u"Sig"_s, u"Sig.ra"_s);
+    m_lettera.impostaDaSQL(
+        u"SELECT (SELECT titolo FROM titolo t WHERE t.cd_titolo = r.cd_titolo AND t.cd_titolo <> 0) AS titolorag, "
+        "ds_nome AS nome, ds_cognome AS cogno, ds_luogo_nascita AS cittanas, cd_sg_prov_nascita AS provnas, "
+        "cd_fiscale AS codfiscale, dt_nascita AS datanas, ds_comune_res AS cittares, cd_sg_prov_res AS provres, "
+        "cd_cap_res AS capres, ds_ind_res AS viares, ds_comune_studio AS cittastudio, cd_sg_prov_studio AS provstudio, "
+        "cd_cap_studio AS capstudio, ds_ind_studio AS viastudio FROM ragioniere r WHERE cd_matr = ?"_s,
+        chiave());
+}
+
+void Certificato::iscrizione()
+{
+    m_lettera.imposta(u"nalbo"_s, numero());
+    m_lettera.imposta(u"numeroesteso"_s, NumeroIscrizione::testo(m_sessione, u"C", chiave()));
+    m_lettera.imposta(u"Elencoalbo"_s, elenco() ? u"Elenco Speciale"_s : u"Ravi Professionale"_s);
+
+    QString dal = giorno(elenco() ? u"dt_iscrizione_elenco" : u"dt_iscrizione");
+    if (e(u"certcan.doc"_s)) {
+        const QString decesso = giorno(u"dt_decesso");
+        dal += decesso.isEmpty() ? u","_s : (m_parole.uomo ? u", deceduto il "_s : u", deceduta il "_s) + decesso;
+    }
+    m_lettera.imposta(u"dataisc"_s, dal);
+    m_lettera.impostaDaSQL(u"SELECT dt_evento AS datacanc FROM status_ragioniere WHERE cd_matr = ? "
+                           "AND cd_tip_evento = 'CA' AND fl_iscritto_elenco = ? "
+                           "AND (fl_iscritto_elenco OR nr_albo IS ?) ORDER BY dt_evento DESC"_s,
+                           chiave(), elenco(), m_iscritto.valore(u"nr_albo"));
+}
+
+void Certificato::revisore()
+{
+    m_parole.parola(u"testo11"_s, u"il predetto "_s + m_sessione.edizione.professione,
+                    u"la predetta "_s + m_sessione.edizione.professioneF);
+    m_lettera.imposta(u"decreto"_s, giorno(u"dt_decreto_rev"));
+    m_lettera.imposta(u"datagazzetta"_s, giorno(u"dt_gazzetta_rev"));
+    m_lettera.imposta(u"ngazzetta"_s, m_iscritto.testo(u"nr_gazzetta_rev"));
+    m_parole.desinenze({8, 10});
+}
+
+void Certificato::titoloDiStudio()
+{
+    const auto titolo = m_sessione.db.primaRiga(
+        u"SELECT data_titolo_studio, ds_istituto AS cittadiplo, ds_titolo AS specializ, ds_titolo AS titolostudio "
+        "FROM titolo_studio_rag JOIN titolo_studio USING (cd_titolo) WHERE cd_matr = ? ORDER BY progressivo"_s,
+        chiave());
+    if (!titolo)
+        return;
+    for (const QString &campo : titolo->colonne().nomi()) {
+        const QDate data = titolo->data(campo);
+        if (const QString valore = titolo->testo(campo); !valore.isEmpty())
+            m_lettera.imposta(campo, data.isValid() ? testoData(data) : valore);
+    }
+}
+
+// Applications go by the number, which the Ravi and the Elenco Speciale each give to somebody.
+void Certificato::nullaOsta()
+{
+    const QVariant provincia = m_sessione.db.valore(
+        u"SELECT p.ds_provincia FROM tb_domande_rag d JOIN tb_italia_prov p ON p.cd_sg_prov = d.cd_sg_prov_collegio "
+        "WHERE cd_tipo_domanda = 'CA' AND cd_mot_evento = 'TR' AND d.nr_collegio = ? AND d.fl_iscritto_elenco = ? "
+        "AND (d.fl_iscritto_elenco OR d.nr_albo IS ?) ORDER BY d.rowid"_s,
+        numero().toInt(), elenco(), m_iscritto.valore(u"nr_albo"));
+    esigi(!provincia.isNull(), u"Manca la domanda di trasferimento con la provincia di destinazione."_s);
+    m_lettera.imposta(u"albotrasf"_s, provincia.toString());
+    m_lettera.imposta(u"albocorr"_s, m_sessione.collegio.citta);
+    m_parole.parola(u"testo5"_s, u"stato iscritto"_s, u"stata iscritta"_s);
+    m_parole.parola(u"testo9"_s, u"dello stesso"_s, u"della stessa"_s);
+    m_parole.desinenze({8, 10});
+}
+
+void Certificato::parolePerModello()
+{
+    if (e(u"certis5.doc"_s))
+        revisore();
+    else if (e(u"certis3.doc"_s))
+        m_parole.parola(u"testo8"_s, u"dello stesso"_s, u"della stessa"_s);
+    else if (e(u"certcan.doc"_s) || e(u"certrad.doc"_s))
+        m_parole.desinenze({8});
+}
+
+} // namespace
+
+Lettera Certificati::certificatoIscritto(const Sessione &sessione, int cdMatr, const Richiesta &richiesta)
+{
+    const auto iscritto = sessione.db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);
+    esigi(iscritto.has_value(), u"L'anagrafica è stata cancellata da un altro utente."_s);
+    Lettera lettera(sessione, richiesta.modello);
+    if (richiesta.usoBollo)
+        scriviIntestazione(lettera);
+
+    Certificato certificato(sessione, *iscritto, lettera);
+    certificato.datiDiStampa();
+    certificato.persona();
+    certificato.iscrizione();
+    certificato.parolePerModello();
+    lettera.imposta(u"conalbo"_s, sessione.collegio.citta);
+    lettera.imposta(u"citta"_s, sessione.collegio.citta);
+    if (certificato.e(u"certno.doc"_s)) {
+        certificato.nullaOsta();
+    } else {
+        lettera.imposta(u"legale"_s, richiesta.cartaLegale ? u"in carta resa legale"_s : u"in carta libera"_s);
+        certificato.titoloDiStudio();
+    }
+
+    const Firma primo = richiesta.firma == Firma::SegretarioEPresidente ? Firma::Segretario : richiesta.firma;
+    if (!CampiEnte::nomeFirmatario(sessione, primo, CampiEnte::TraParentesi).isEmpty())
+        CampiEnte::scriviFirma(lettera, sessione, richiesta.firma, CampiEnte::TraParentesi);
+    return lettera;
+}

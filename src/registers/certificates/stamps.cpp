@@ -1,0 +1,44 @@
+#include "registers/certificates/stamps.h"
+
+#include "prints/data/print_data.h"
+#include "registers/common/people/registration_number.h"
+
+// The stamp of law 818 bears the last digits of the member's code, the ordinary one his number.
+Condizione Timbri::elenco(Database &db, int cdMatr)
+{
+    static const QRegularExpression ultimeCifre(u"\\d*$"_s);
+    const QString codice = db.valore(u"SELECT legge818 FROM ragioniere WHERE cd_matr = ?"_s, cdMatr).toString();
+    return {u"SELECT s.rowid AS riga, s.*, IIF(fl_consegnato, 'Consegnato ', 'Restituito ') || CASE "
+            "WHEN s.legge818 THEN 'timbro n° ' || COALESCE(?, '') "
+            "WHEN s.firma_digitale OR s.firma_digitale_CNS THEN 'KIT' "
+            "ELSE 'timbro n° ' || COALESCE(r.nr_collegio, '') END AS descrizione "
+            "FROM tb_sigilli s JOIN ragioniere r USING (cd_matr) WHERE cd_matr = ? ORDER BY s.Progressivo"_s,
+            {ultimeCifre.match(codice).captured(), cdMatr}};
+}
+
+bool Timbri::numerati(const Edizione &edizione)
+{
+    return !edizione.e({u"LUMERADO", u"TESSAVORNE"});
+}
+
+QString Timbri::nomeReport(Ordine ordine)
+{
+    return ordine == Ordine::Nome || ordine == Ordine::Iscrizione ? u"sttimbri.rpt"_s : u"sttimbri2.rpt"_s;
+}
+
+void Timbri::prepara(const Sessione &sessione, Report &report, Ordine ordine)
+{
+    const QString sql =
+        u"SELECT ds_cognome, ds_nome, dt_nascita, nr_collegio, nr_elenco, fl_iscritto_elenco, \"Set\", nr_sezione, %1, "
+        "fl_consegnato, dt_sigillo, %2 AS iscrizione, CAST(%3 AS INTEGER) AS ordine_iscrizione, "
+        "row_number() OVER (ORDER BY s.%4, ds_cognome, ds_nome) AS posizione "
+        "FROM tb_sigilli s JOIN ragioniere USING (cd_matr) WHERE fl_consegnato"_s;
+    Stampe::CreaLocalQueryDef(
+        sessione.db,
+        sql.arg(numerati(sessione.edizione) ? u"NULL AS legge818, s.numero"_s : u"s.legge818, NULL AS numero"_s,
+                NumeroIscrizione::espressioneTesto(sessione, u"C"), NumeroIscrizione::espressione(sessione, u"C", true),
+                ordine == Ordine::Numero ? u"numero"_s : u"dt_sigillo"_s),
+        u"qSigilli"_s);
+    report.offri(u"Intestazione"_s, sessione.collegio.nome);
+    report.offri(u"gruppopas"_s, ordine == Ordine::Iscrizione ? u"2"_s : u"1"_s);
+}

@@ -1,0 +1,231 @@
+#include "prints/data/report_printing.h"
+#include "registers/certificates/certificates.h"
+#include "registers/certificates/stamps.h"
+#include "support/driver.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+
+using namespace Certificati;
+
+namespace {
+
+struct Ufficio : RegistroProva
+{
+    explicit Ufficio(const QString &edizione = u"TESSAVORNE"_s) : RegistroProva(edizione)
+    {
+        db.esegui(u"UPDATE collegio_provinciale SET cd_matr_pres = 99, ds_nome_pres = 'Ugo', ds_cognome_pres = 'Re'"_s);
+    }
+
+    void praticante(const QString &stato, QDate iscrizione, QDate fine, QDate certificato = {})
+    {
+        db.esegui(u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_sesso, cd_stato_corr, dt_iscrizione, "
+                  "dt_fine_pratica, dt_certfineprat) VALUES (1, 'NERI', 'LUCA', 'M', ?, ?, ?, ?)"_s,
+                  stato, iscrizione, fine, certificato);
+        const QString evento =
+            u"INSERT INTO status_praticante (cd_matr, cd_prg, cd_tip_evento, cd_mot_evento, dt_evento) "
+            "VALUES (1, ?, ?, ?, ?)"_s;
+        db.esegui(evento, 1, u"IS"_s, u"IS"_s, iscrizione);
+        if (stato == u"FP")
+            db.esegui(evento, 2, stato, u"00"_s, fine);
+        db.esegui(u"INSERT INTO status_prof_praticante (cd_matr, progressivo, nome, cognome) "
+                  "VALUES (1, 1, 'EVA', 'BLU'), (1, 2, 'STUDIO ALFA', NULL)"_s);
+    }
+
+    QString stampato() { return DocumentoWord(dialogo.documenti().value(0)).testo(); }
+};
+
+} // namespace
+
+class TestCertificati : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void diIscrizione();
+    void diCancellazione();
+    void nullaOsta();
+    void validita_data();
+    void validita();
+    void diCompiutoTirocinio();
+    void duranteIlTirocinio();
+    void timbri();
+    void elencoTimbri();
+};
+
+void TestCertificati::diIscrizione()
+{
+    Ufficio prova;
+    const int lei = prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"cd_sesso"_s, u"F"_s}});
+    prova.db.esegui(u"INSERT INTO tb_certificati (ds_certificato, progressivo, cd_rep_nome, cd_tipo) "
+                    "VALUES ('Altro', 20, 'nessuno.doc', 'CO')"_s);
+    Pilota finestra(prova.sessione, u"frm04", {.classe = u"C"_s, .cdMatr = lei});
+    QCOMPARE(finestra.testo(u"statoa"), u"Iscritto"_s);
+    QVERIFY(!finestra.attivo(u"Stampa"));
+    finestra.vaiA(u"lista_cert", 0);
+    finestra.premi(u"Stampa");
+    const QString testo = prova.stampato();
+    for (const QString &atteso : {u"ANNA ROSSI, nata"_s, u"della stessa"_s, u"in carta libera"_s, u"IL PRESIDENTE"_s})
+        QVERIFY2(testo.contains(atteso), qPrintable(atteso));
+    finestra.spunta(u"sscUsoBollo");
+    finestra.premi(u"Stampa");
+    QVERIFY(prova.stampato().contains(u"marca da bollo"));
+
+    finestra.vaiA(u"lista_cert", 2);
+    QCOMPARE(prova.dialogo.detti(),
+             QStringList{u"Il certificato selezionato e' incompatibile con lo stato corrente !"_s});
+    QVERIFY(!finestra.attivo(u"Stampa"));
+    finestra.vaiA(u"lista_cert", 5);
+    finestra.premi(u"Stampa");
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Non esiste la stampa di questo certificato !"_s});
+}
+
+// The same number stands on the Ravi for somebody else.
+void TestCertificati::diCancellazione()
+{
+    Ufficio prova;
+    const int altro = prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"nr_collegio"_s, 7}});
+    const int lei = prova.iscritto(u"ROSSI"_s, u"ANNA"_s,
+                                   {{u"cd_sesso"_s, u"F"_s},
+                                    {u"fl_iscritto_elenco"_s, 1},
+                                    {u"nr_elenco"_s, 7},
+                                    {u"dt_iscrizione_elenco"_s, QDate(2001, 2, 3)},
+                                    {u"dt_decesso"_s, QDate(2020, 4, 5)}});
+    prova.db.esegui(
+        u"INSERT INTO status_ragioniere (cd_matr, nr_collegio, cd_tip_evento, fl_iscritto_elenco, dt_evento) "
+        "VALUES (?, 7, 'CA', 1, '2020-05-06'), (?, 7, 'CA', 0, '2024-01-01')"_s,
+        lei, altro);
+    const QString testo =
+        certificatoIscritto(prova.sessione, lei, {u"certcan.doc"_s, Firma::SegretarioEPresidente}).documento().testo();
+    QVERIFY2(testo.contains(u"dal 03/02/2001, deceduta il 05/04/2020 e ne è stata cancellata in data 06/05/2020"),
+             qPrintable(testo));
+    QVERIFY(testo.contains(u"Elenco Speciale") && !testo.contains(u"PRESIDENTE")); // there is no secretary
+}
+
+void TestCertificati::nullaOsta()
+{
+    Ufficio prova;
+    const int lui = prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"cd_sesso"_s, u"M"_s}});
+    const auto domanda = [&](const QString &provincia, bool elenco) {
+        prova.db.esegui(u"INSERT INTO tb_domande_rag (cd_tipo_domanda, cd_mot_evento, cd_sg_prov_collegio, "
+                        "fl_iscritto_elenco, nr_albo, nr_collegio) SELECT 'CA', 'TR', ?, ?, nr_albo, nr_collegio "
+                        "FROM ragioniere WHERE cd_matr = ?"_s,
+                        provincia, elenco, lui);
+    };
+    domanda(u"TO"_s, true);
+    QVERIFY_THROWS_EXCEPTION(Rifiuto, certificatoIscritto(prova.sessione, lui, {u"certno.doc"_s}));
+    domanda(u"MO"_s, false);
+    const QString testo = certificatoIscritto(prova.sessione, lui, {u"certno.doc"_s}).documento().testo();
+    QVERIFY(testo.contains(u"è stato iscritto") && testo.contains(u"provincia di modena", Qt::CaseInsensitive));
+}
+
+void TestCertificati::validita_data()
+{
+    QTest::addColumn<QDate>("fine");
+    QTest::addColumn<QDate>("rilascio");
+    QTest::addColumn<QDate>("validita");
+    QTest::newRow("prima della riforma") << QDate(2012, 8, 10) << QDate(2013, 3, 5) << QDate(2017, 8, 13);
+    QTest::newRow("dopo") << QDate(2012, 8, 20) << QDate(2013, 3, 5) << QDate(2018, 3, 5);
+    QTest::newRow("mai rilasciato") << QDate(2012, 8, 20) << QDate() << QDate(2031, 3, 16);
+}
+
+void TestCertificati::validita()
+{
+    QFETCH(QDate, fine);
+    QFETCH(QDate, rilascio);
+    Ufficio prova;
+    prova.praticante(u"FP"_s, QDate(2010, 2, 1), fine, rilascio);
+    QTEST(leggi(prova.sessione, true, 1).validita, "validita");
+}
+
+void TestCertificati::diCompiutoTirocinio()
+{
+    Ufficio prova;
+    prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    prova.praticante(u"FP"_s, QDate(2024, 2, 1), QDate(2025, 8, 1));
+    prova.db.esegui(
+        u"INSERT OR REPLACE INTO tb_certificati (ds_certificato, progressivo, cd_rep_nome, cd_tipo, cd_stato) "
+        "VALUES ('DPR', 0, 'certpratbis.doc', 'PR', 'F2')"_s);
+    Pilota finestra(prova.sessione, u"frm04", {.classe = u"P"_s, .cdMatr = 1});
+    QCOMPARE(finestra.testo(u"nomecognome"), u"NERI LUCA"_s);
+    finestra.vaiA(u"lista_cert", 0);
+    prova.dialogo.rispondi(Risposta::Si);
+    finestra.premi(u"Stampa");
+    const QString testo = prova.stampato();
+    QVERIFY2(testo.contains(u"dal 01/02/2024 al 01/08/2025 presso gli studi:\n\nEVA BLU\n\nSTUDIO ALFA\n")
+                 && testo.contains(u"fino al 16/03/2031"),
+             qPrintable(testo));
+    QCOMPARE(prova.db.valore(u"SELECT dt_certfineprat FROM praticante"_s).toString(), u"2026-03-16"_s);
+}
+
+void TestCertificati::duranteIlTirocinio()
+{
+    Ufficio prova;
+    prova.praticante(u"IS"_s, QDate(2025, 2, 1), {});
+    const Intestatario chi = leggi(prova.sessione, true, 1);
+    QVERIFY(certificatoPraticante(prova.sessione, chi, {u"bcertprat_all10.doc"_s})
+                .documento()
+                .testo()
+                .contains(u"gli studi:\nEVA BLU\nSTUDIO ALFA\n"));
+    QVERIFY_THROWS_EXCEPTION(Rifiuto,
+                             certificatoPraticante(prova.sessione, chi, {u"certprat3.doc"_s, Firma::Segretario}));
+}
+
+void TestCertificati::timbri()
+{
+    Ufficio prova;
+    const int lui = prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"nr_collegio"_s, 7}, {u"legge818"_s, u"BO00007P00042"_s}});
+    Pilota finestra(prova.sessione, u"frmsigillo", {.cdMatr = lui});
+    const auto registra = [&finestra](const QStringList &caselle, QStringView verso, QStringView data = u"01/02/2021") {
+        finestra.premi(u"cmimposta");
+        for (const QString &casella : caselle)
+            finestra.premi(casella);
+        finestra.scegli(u"opzione", verso);
+        finestra.scrivi(u"data_sigillo", data);
+        finestra.premi(u"cmdconferma");
+    };
+    registra({}, u"Consegnato");
+    registra({u"chkLegge818"_s, u"chkFirmaDigitale"_s}, u"Restituito");
+    registra({u"chkLegge818"_s}, u"Consegnato");
+    QCOMPARE(finestra.colonna(u"Grid1", u"descrizione"),
+             QStringList({u"Consegnato timbro n° 7"_s, u"Restituito KIT"_s, u"Consegnato timbro n° 00042"_s}));
+    finestra.vaiA(u"Grid1", 1);
+    prova.dialogo.rispondi(Risposta::Si);
+    finestra.premi(u"cmdcancella");
+    QCOMPARE(finestra.colonna(u"Grid1", u"Progressivo"), QStringList({u"1"_s, u"2"_s}));
+    registra({}, u"Consegnato", u"31/02/2021");
+    QCOMPARE(prova.dialogo.detti().last(), u"Data non corretta!"_s);
+    QCOMPARE(prova.db.valore(u"SELECT COUNT(*) FROM tb_sigilli"_s).toInt(), 2);
+}
+
+void TestCertificati::elencoTimbri()
+{
+    Ufficio prova(u"FALCORIN"_s);
+    prova.sessione.cartelle.installaStampe();
+    const auto timbro = [&](const QString &cognome, int iscrizione, int numero, int giorno, bool consegnato = true) {
+        const int chi =
+            prova.iscritto(cognome, u"X"_s, {{u"nr_collegio"_s, iscrizione}, {u"nr_sezione"_s, iscrizione}});
+        prova.db.esegui(u"INSERT INTO tb_sigilli (cd_matr, Progressivo, numero, dt_sigillo, fl_consegnato) "
+                        "VALUES (?, 1, ?, ?, ?)"_s,
+                        chi, numero, QDate(2020, 1, giorno), consegnato);
+    };
+    timbro(u"B"_s, 9, 3, 1);
+    timbro(u"A"_s, 100, 2, 3);
+    timbro(u"C"_s, 20, 1, 2);
+    timbro(u"D"_s, 1, 4, 4, false);
+    using enum Timbri::Ordine;
+    for (const auto &[ordine, atteso] :
+         {std::pair{Nome, u"ABC"_s}, {Iscrizione, u"BCA"_s}, {Numero, u"CAB"_s}, {Data, u"BCA"_s}}) {
+        Report report = Stampe::apriReport(prova.sessione, Timbri::nomeReport(ordine));
+        Timbri::prepara(prova.sessione, report, ordine);
+        QString iniziali;
+        report.quandoStampa = [&iniziali](SezioneInStampa &sezione) {
+            if (sezione.nome == u"Consegna")
+                iniziali += sezione.valore(u"Nome"_s).toString().left(1);
+        };
+        report.componi(prova.db);
+        QCOMPARE(iniziali, atteso);
+    }
+}
+
+PROVA(TestCertificati)
+#include "test_certificates.moc"
