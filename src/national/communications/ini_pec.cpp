@@ -1,0 +1,171 @@
+#include "national/communications/ini_pec.h"
+
+#include "core/setting_names.h"
+#include "national/communications/export_files.h"
+#include "platform/values/ansi.h"
+#include "platform/values/csv_field.h"
+#include "registers/common/people/email.h"
+#include "registers/common/people/tax_code.h"
+
+using namespace IniPec;
+
+namespace {
+
+enum Stato { NonInviata, PrimoInvio, DaAggiornare, Aggiornata, Cancellata }; // cd_ini_pec
+
+// None when there is nothing to tell.
+std::optional<int> prossimo(int stato, const QString &sulRegistro)
+{
+    const bool nota = stato >= PrimoInvio && stato <= Aggiornata;
+    if (sulRegistro == u"CA" && nota)
+        return Cancellata;
+    if (sulRegistro != u"IS" && sulRegistro != u"SO")
+        return {};
+    if (stato == NonInviata || stato == Cancellata)
+        return PrimoInvio;
+    return stato == DaAggiornare ? std::optional<int>(Aggiornata) : std::nullopt;
+}
+
+QString iscrizione(const Edizione &edizione, const Record &membro)
+{
+    const bool inElenco = membro.vero(u"fl_iscritto_elenco");
+    const QString numero = membro.testo(inElenco ? u"nr_elenco" : u"nr_collegio");
+    const auto conLettera = [&](const QString &cifre) { return QString(membro.testo(u"Set") + u' ' + cifre).trimmed(); };
+    if (edizione.e(
+            {u"QUINTAVE", u"DORVALIS", u"MERIDANT", u"FALCORIN", u"ZORVANTE", u"CARVENTI", u"GALDRONE", u"NEBROVA"}))
+        return conLettera(membro.testo(u"nr_sezione")) + (inElenco ? u" / Elenco"_s : QString());
+    return edizione.e({u"SOLVARIS", u"BELMIRAX"}) ? conLettera(numero) : numero;
+}
+
+QString traVirgolette(const QString &testo)
+{
+    return u'"' + testo.simplified().replace(u'"', u"\"\""_s) + u'"';
+}
+
+QString giorno(QDate data)
+{
+    return data.isValid() ? traVirgolette(data.toString(u"dd-MM-yyyy")) : QString();
+}
+
+} // namespace
+
+QString IniPec::codiceIpa(Database &db)
+{
+    return db.valore(u"SELECT cod_ipa FROM collegio_provinciale"_s).toString();
+}
+
+void IniPec::impostaCodiceIpa(Database &db, const QString &codice)
+{
+    esigi(codice.size() > 3, u"Attenzione, codice IPA non inserito o non corretto per l'Ente!"_s, u"txtCodIPA"_s);
+    if (codice != codiceIpa(db))
+        db.esegui(u"UPDATE collegio_provinciale SET cod_ipa = ?"_s, codice);
+}
+
+QList<QDate> IniPec::invii(Database &db)
+{
+    QList<QDate> giorni;
+    for (const Riga &riga :
+         db.righe(u"SELECT DISTINCT dt_invio_ini_pec FROM ragioniere WHERE dt_invio_ini_pec <> '' ORDER BY 1 DESC"_s))
+        giorni << riga.data(0);
+    return giorni;
+}
+
+QString IniPec::istruzioni(const Sessione &sessione)
+{
+    return u"Il file esportato deve essere caricato sul sito %1\n"
+           "Previa identificazione mediante CNS o dispositivo equivalente sono disponibili i servizi web dedicati "
+           "all’aggiornamento delle pec degli iscritti.\n"
+           "Il file può anche essere inoltrato tramite la PEC indicata su %2 all'indirizzo: \n%3\n"
+           "l’oggetto della PEC deve essere: INI_PEC_ID_ORDINE_OPERAZIONE\n"
+           "ID_ORDINE = identificativo Ordine fornito dal servizio di assistenza Inipec\n"
+           "OPERAZIONE indica la tipologia di operazione e può assumere i seguenti valori:\n"
+           "CARICAMENTO o CONFERMA in quest’ultimo caso non è necessario allegare il file degli aggiornamenti"_s.arg(
+               sessione.impostazioni(SitoServizio), sessione.impostazioni(SitoIpa),
+               sessione.impostazioni(IndirizzoAggiornamenti));
+}
+
+Invio::Invio(const Sessione &sessione, const Opzioni &opzioni)
+    : m_sessione(sessione), m_opzioni(opzioni), m_blocco(sessione.db, u"INI-PEC"_s)
+{
+    for (const Record &membro : membri()) {
+        esamina(membro);
+        if (opzioni.proForma && righe() > 0)
+            break;
+    }
+}
+
+std::vector<Record> Invio::membri() const
+{
+    Condizione quali{u"(cd_stato_attuale <> '' OR cd_stato_elenco <> '')"_s, {}};
+    if (m_opzioni.proForma)
+        quali = {u"instr(ds_legalmail, '@') AND cd_stato_attuale = 'IS' AND cd_ini_pec IN (1, 3)"_s, {}};
+    else if (m_opzioni.daRielaborare.isValid())
+        quali = {u"dt_invio_ini_pec = ?"_s, {m_opzioni.daRielaborare}};
+    return m_sessione.db.tutte(
+        u"SELECT cd_matr, ds_cognome, ds_nome, cd_fiscale, ds_legalmail, cd_ini_pec, fl_iscritto_elenco, \"Set\", "
+        "nr_sezione, nr_collegio, nr_elenco, IIF(fl_iscritto_elenco, cd_stato_elenco, cd_stato_attuale) AS stato, "
+        "(SELECT IIF(s.fl_iscritto_elenco, 'EL', 'AL') FROM stato_attuale s WHERE s.cd_matr = r.cd_matr "
+        "AND s.nr_albo = COALESCE(r.nr_albo, 0) ORDER BY COALESCE(dt_evento_el, dt_evento_al) DESC) AS registro "
+        "FROM ragioniere r WHERE TRIM(ds_legalmail) <> '' AND (NOT ? OR fl_legalmail) AND "_s
+            + quali.testo + u" ORDER BY ds_cognome, ds_nome, dt_nascita"_s,
+        m_sessione.impostazioni(Impostazioni::PecQza04), quali.valori);
+}
+
+void Invio::esamina(const Record &membro)
+{
+    const QString nome = membro.testo(u"ds_cognome").trimmed() + u' ' + membro.testo(u"ds_nome").trimmed();
+    if (membro.nullo(u"registro")) {
+        m_errori << u"Attenzione, stato attuale non trovato per il professionista "_s + nome;
+        return;
+    }
+    const bool diNuovo = m_opzioni.daRielaborare.isValid() && !m_opzioni.proForma;
+    const int prima = m_opzioni.proForma ? DaAggiornare : membro.intero(u"cd_ini_pec");
+    const std::optional<int> stato = diNuovo ? prima : prossimo(prima, membro.testo(u"stato"));
+    if (!stato)
+        return;
+    if (const QString codice = membro.testo(u"cd_fiscale").trimmed(); !CodiceFiscale::valido(codice))
+        m_errori << u"Attenzione, codice fiscale (%1) errato per il professionista %2"_s.arg(codice, nome);
+    if (const QString pec = membro.testo(u"ds_legalmail").trimmed(); pec.contains(u' ') || !indirizzoEmailValido(pec)) {
+        if (!m_opzioni.senzaErrate)
+            m_errori << u"Attenzione, indirizzo Pec (%1) errato per il professionista %2"_s.arg(pec, nome);
+        return;
+    }
+    m_righe << riga(membro, *stato);
+    if (!diNuovo)
+        m_passi.push_back({membro.intero(u"cd_matr"), membro.testo(u"ds_legalmail"), *stato});
+}
+
+QString Invio::riga(const Record &membro, int stato) const
+{
+    QDate cancellazione;
+    if (stato == Cancellata) {
+        cancellazione = m_sessione.db
+                            .valore(u"SELECT COALESCE(dt_dec_canc, dt_evento) FROM status_ragioniere WHERE cd_matr = ? "
+                                    "AND cd_evento = ? AND cd_tip_evento = 'CA' ORDER BY dt_evento DESC"_s,
+                                    membro.valore(u"cd_matr"), membro.valore(u"registro"))
+                            .toDate();
+    }
+    const QString operazione = stato == Cancellata ? u"3"_s : stato <= PrimoInvio ? u"2"_s : u"1"_s;
+    return QStringList{traVirgolette(membro.testo(u"ds_legalmail")),
+                       traVirgolette(senzaFormula(membro.testo(u"ds_nome").trimmed())),
+                       traVirgolette(senzaFormula(membro.testo(u"ds_cognome").trimmed())),
+                       traVirgolette(iscrizione(m_sessione.edizione, membro)),
+                       traVirgolette(membro.testo(u"cd_fiscale")),
+                       traVirgolette(operazione),
+                       QString(),
+                       giorno(cancellazione),
+                       giorno(m_sessione.dialogo.oggi())}
+               .join(u';')
+           + Comunicazioni::aCapo;
+}
+
+void Invio::salva(const QString &percorso) const
+{
+    Database &db = m_sessione.db;
+    Comunicazioni::salvaERegistra(db, percorso, inAnsi(m_righe.join(QString())), [&] {
+        for (const auto &[cdMatr, pec, stato] : m_passi) { // an address changed meanwhile has still to be sent
+            db.esegui(u"UPDATE ragioniere SET cd_ini_pec = ?, dt_invio_ini_pec = ? WHERE cd_matr = ? AND ds_legalmail = ?"_s,
+                      stato, m_sessione.dialogo.oggi(), cdMatr, pec);
+        }
+    });
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "national/communications/export_files.h"
+
+namespace Comunicazioni {
+
+// Who is to be enabled to the online services of the INPS: those whose status changed in the period or, without a
+// beginning, all who are registered or suspended.
+Tabella perInps(const Sessione &sessione, QDate dal = {}, QDate al = {});
+
+} // namespace Comunicazioni

@@ -1,0 +1,190 @@
+#include "national/communications/reginde.h"
+
+#include "national/communications/export_files.h"
+#include "national/communications/reginde_document.h"
+#include "platform/xml/xml_files.h"
+#include "registers/common/people/registration_number.h"
+
+using namespace RegIndE;
+using Comunicazioni::aCapo;
+
+namespace {
+
+const QString storico = u"ComunicazioniAnagrafiche"_s;
+const QString inserimento = u"inserimento"_s;
+const QString cancellazione = u"cancellazione"_s;
+
+QString enteMittente(Database &db)
+{
+    const QString codice = db.valore(u"SELECT CASE WHEN ente_reginde = 'I' AND cd_partita_iva <> '' THEN cd_partita_iva "
+                                     "ELSE cd_piva END FROM collegio_provinciale"_s)
+                               .toString()
+                               .trimmed();
+    esigi(codice.size() == 11, u"Attenzione, codice fiscale/partita IVA non inserito o non corretto per l'Ente!"_s);
+    return codice;
+}
+
+// By member: the columns of the row with the highest number.
+QHash<int, Record> ultimeComunicate(Database &db)
+{
+    QHash<int, Record> ultime;
+    for (const Riga &riga : db.righe(u"SELECT *, MAX(IDComunicazione) FROM ComunicazioniAnagrafiche GROUP BY CdMatr"_s))
+        ultime.emplace(riga.intero(u"CdMatr"), riga);
+    return ultime;
+}
+
+bool stessoCodice(const Soggetto &soggetto, const Record &ultima)
+{
+    return ultima.testo(u"codicefiscale").trimmed().compare(soggetto.codiceFiscale, Qt::CaseInsensitive) == 0;
+}
+
+bool cambiato(const QVariantMap &dati, const Record &ultima)
+{
+    for (const auto &[colonna, valore] : dati.asKeyValueRange()) {
+        if (ultima.testo(colonna).simplified() != valore.toString())
+            return true;
+    }
+    return false;
+}
+
+QString elenco(const QString &titolo, const QStringList &righe)
+{
+    if (righe.isEmpty())
+        return {};
+    return aCapo + u"%1 (%2):"_s.arg(titolo).arg(righe.size()) + aCapo + righe.join(aCapo) + aCapo;
+}
+
+} // namespace
+
+QDate RegIndE::ultimoInvio(Database &db)
+{
+    return db.primaRiga(u"SELECT MAX(DataInvio) FROM ComunicazioniAnagrafiche"_s)->data(0);
+}
+
+void RegIndE::eliminaUltimaComunicazione(Database &db)
+{
+    const BloccoTabella blocco(db, storico);
+    db.esegui(u"DELETE FROM ComunicazioniAnagrafiche "
+              "WHERE IDComunicazione = (SELECT MAX(IDComunicazione) FROM ComunicazioniAnagrafiche)"_s);
+}
+
+Comunicazione::Comunicazione(const Sessione &sessione, const Opzioni &opzioni)
+    : m_sessione(sessione), m_opzioni(opzioni), m_blocco(sessione.db, storico)
+{
+    Database &db = sessione.db;
+    Documento documento(enteMittente(db), opzioni.interoAlbo);
+    esigi(opzioni.interoAlbo != ultimoInvio(db).isValid(),
+          u"Le comunicazioni al RegIndE sono cambiate da un'altra postazione: riaprire la finestra!"_s);
+    const Record numeri = *db.primaRiga(u"SELECT MAX(IDComunicazione), MAX(IDComunicazione * flgInvioInteroAlbo) "
+                                        "FROM ComunicazioniAnagrafiche"_s);
+    m_numero = numeri.intero(0) + 1;
+    m_ultimaIntera = numeri.intero(1);
+
+    const QHash<int, Record> ultime = opzioni.interoAlbo ? QHash<int, Record>() : ultimeComunicate(db);
+    for (const Record &membro : membri()) {
+        const Soggetto soggetto(membro, opzioni);
+        const auto ultima = ultime.find(soggetto.cdMatr);
+        esamina(soggetto, ultima == ultime.end() ? nullptr : &*ultima, documento);
+    }
+    esigi(m_soggetti > 0, u"Attenzione, non ci sono anagrafiche professionisti da comunicare al RegIndE!"_s, {},
+          Icona::Informazione);
+    m_xml = documento.concludi();
+    try {
+        FileXml::convalida(m_xml, schema(sessione.cartelle));
+    } catch (const Errore &errore) {
+        m_nonValida = QString::fromUtf8(errore.what());
+    }
+}
+
+std::vector<Record> Comunicazione::membri() const
+{
+    Condizione quali{u"(cd_stato_attuale <> '' OR cd_stato_elenco <> '')"_s, {}};
+    if (m_opzioni.interoAlbo) {
+        quali = {u"(cd_stato_attuale IN ('IS', 'SO') OR (? AND cd_stato_elenco IN ('IS', 'SO')))"_s,
+                 {m_opzioni.elencoSpeciale}};
+    }
+    if (m_sessione.edizione.e({u"DORVALIS"})) {
+        const int predefinito = Comunicazioni::registroPredefinito(m_sessione.db);
+        quali += eAnche(
+            traValori(u"nr_albo"_s, {predefinito, m_sessione.collegio.codiceCliente == u"QZA-22" ? 2 : predefinito}));
+    }
+    return m_sessione.db.tutte(u"SELECT %1, %2 AS Numero FROM ragioniere WHERE %3 ORDER BY ds_cognome, ds_nome"_s.arg(
+                                   Soggetto::colonne, NumeroIscrizione::espressioneTesto(m_sessione, u"C"), quali.testo),
+                               quali.valori);
+}
+
+// Empty when the RegIndE knows him as he is.
+QString Comunicazione::operazione(const Soggetto &soggetto, const QVariantMap &dati, const Record *ultima) const
+{
+    if (soggetto.stato == u"CA"
+        && (!ultima || ultima->intero(u"IDComunicazione") < m_ultimaIntera || ultima->testo(u"statoattuale") == u"CA"))
+        return {};
+    if (!ultima || !stessoCodice(soggetto, *ultima))
+        return inserimento;
+    if (!cambiato(dati, *ultima))
+        return {};
+    return soggetto.stato == u"IS" || soggetto.stato == u"SO" ? u"modifica"_s : cancellazione;
+}
+
+void Comunicazione::esamina(const Soggetto &soggetto, const Record *ultima, Documento &documento)
+{
+    if (soggetto.allEstero && m_opzioni.interoAlbo)
+        m_allEstero << soggetto.etichetta();
+    if (soggetto.allEstero && m_opzioni.senzaEstero)
+        return;
+    QVariantMap dati = soggetto.dati(m_opzioni);
+    const QString richiesta = operazione(soggetto, dati, ultima);
+    if (richiesta.isEmpty())
+        return;
+    if (soggetto.status().isEmpty()) {
+        throw Rifiuto(u"Attenzione, manca lo stato attuale del professionista %1 su %2!\r\n"
+                      "(Sistemarlo e rifare la comunicazione al RegIndE)\r\n\r\n%3"_s.arg(
+                          soggetto.nominativo(), soggetto.inElenco ? u"Elenco Speciale"_s : u"Ravi"_s, annullata),
+                      {}, Icona::Avviso);
+    }
+    documento.aggiungi(soggetto, richiesta, soggetto.codiceFiscale);
+    ++m_soggetti;
+    if (ultima && !stessoCodice(soggetto, *ultima)) {
+        const QString vecchio = ultima->testo(u"codicefiscale");
+        documento.aggiungi(soggetto, cancellazione, vecchio);
+        ++m_soggetti;
+        dati.insert(u"CodiceFiscaleDaCancellare"_s, vecchio);
+        m_codiciVariati << u"%1 [%2]: %3 [<OperazioneRichiesta>cancellazione</OperazioneRichiesta>] sostituito con %4 "
+                           "[<OperazioneRichiesta>inserimento</OperazioneRichiesta>]"_s.arg(
+                               soggetto.nominativo(), soggetto.numero, vecchio, soggetto.codiceFiscale);
+    }
+    dati.insert({{u"IDComunicazione"_s, m_numero},
+                 {u"CdMatr"_s, soggetto.cdMatr},
+                 {u"classe"_s, soggetto.classe},
+                 {u"codicefiscale"_s, soggetto.codiceFiscale},
+                 {u"OperazioneRichiesta"_s, richiesta},
+                 {u"flgIscrittoELenco"_s, soggetto.inElenco},
+                 {u"flgInvioInteroAlbo"_s, m_opzioni.interoAlbo},
+                 {u"flgInvioElencoSpeciale"_s, m_opzioni.elencoSpeciale}});
+    m_storico.push_back(std::move(dati));
+    if (!soggetto.anomalie.isEmpty())
+        m_anomalie += soggetto.etichetta() + aCapo + soggetto.anomalie.join(aCapo) + aCapo + aCapo;
+}
+
+QString Comunicazione::resoconto() const
+{
+    QString testo;
+    if (!inviabile())
+        testo = m_nonValida + aCapo + u"Sono state elaborate %1 anagrafiche!"_s.arg(m_soggetti) + aCapo + aCapo;
+    if (!m_anomalie.isEmpty())
+        testo += u"Attenzione, anomalie riscontrate per i seguenti professionisti:"_s + aCapo + m_anomalie;
+    return (testo + elenco(u"Professionisti con residenza e/o studio all'estero"_s, m_allEstero)
+            + elenco(u"Professionisti con codice fiscale variato"_s, m_codiciVariati))
+        .trimmed();
+}
+
+void Comunicazione::salva(const QString &percorso) const
+{
+    Database &db = m_sessione.db;
+    esigi(inviabile(), annullata);
+    Comunicazioni::salvaERegistra(db, percorso, m_xml, [&] {
+        for (const QVariantMap &riga : m_storico)
+            db.inserisci(storico, riga);
+        db.aggiorna(storico, {{u"DataInvio"_s, m_sessione.dialogo.adesso()}}, {u"IDComunicazione = ?"_s, {m_numero}});
+    });
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "platform/values/format.h"
+
+// The quarterly survey: what one person's events count in a period, and what is wrong with them.
+namespace Rilevazione {
+
+enum Categoria { Errata, Iniziali, Iscrizioni, Cancellazioni, InEntrata, InUscita, Interni };
+
+struct Opzioni
+{
+    QDate dal;
+    QDate al;
+    bool perDelibera = false;
+    bool perSesso = false;
+    bool soloRiepilogo = false;
+    QDate iscrittiNatiDal, iscrittiNatiAl;
+    QDate praticantiNatiDal, praticantiNatiAl;
+
+    bool conIniziali() const { return dal.month() == 1; }
+};
+
+struct Evento
+{
+    QString registro, tipo, motivo;
+    QString descrizione;
+    QString sezione; // "A" where none are kept
+    QDate giorno;
+    QDate decorrenza;
+    QString protocollo;
+    bool conDomanda = false;
+    QDate dallaDomanda; // a member's deliberation, a trainee's effective date
+
+    QString codici() const { return registro + u' ' + tipo + u' ' + motivo; }
+};
+
+struct Persona
+{
+    int chiave = 0;
+    QString nome, codiceFiscale, sesso, sezione;
+    QVariant numero;
+    bool cessato = false; // a trainee who has ended or left
+    std::vector<Evento> eventi; // in their order
+};
+
+struct Movimento
+{
+    Categoria categoria;
+    QString motivo;
+    QDate data;
+    QString colonna; // of the work table; none for a wrong section
+    int quanti;
+    QString note;
+};
+
+std::vector<Movimento> movimentiDiIscritto(const Persona &persona, const Opzioni &opzioni, QDate oggi);
+std::vector<Movimento> movimentiDiPraticante(const Persona &persona, const Opzioni &opzioni, QDate oggi);
+
+} // namespace Rilevazione

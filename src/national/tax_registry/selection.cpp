@@ -1,0 +1,271 @@
+#include "national/tax_registry/selection.h"
+
+#include "national/tax_registry/membership.h"
+#include "platform/values/format.h"
+#include "prints/data/work_rows.h"
+#include "registers/common/people/registration_number.h"
+#include "registers/common/people/tax_code.h"
+#include "registers/common/status/status_conditions.h"
+
+using namespace AnagrafeTributaria;
+
+namespace {
+
+const QString aCapo = u"\r\n"_s;
+
+bool inEssere(const QString &stato)
+{
+    return stato == u"IS" || stato == u"SO";
+}
+
+QString numeroDellEvento(const Edizione &edizione)
+{
+    if (edizione.e({u"QUINTAVE", u"ZORVANTE", u"SOLVARIS", u"BELMIRAX", u"LUMERADO", u"TESSAVORNE"}))
+        return u"nr_collegio"_s;
+    if (edizione.e({u"CARVENTI", u"NEBROVA", u"DORVALIS", u"MERIDANT"}))
+        return u"nr_sezione || ' ' || TRIM(COALESCE(\"Set\", ''))"_s;
+    return u"NULL"_s;
+}
+
+QHash<int, Eventi> eventiDeiMembri(const Sessione &sessione, const Opzioni &opzioni)
+{
+    QHash<int, Eventi> eventi;
+    const QString sql =
+        u"SELECT cd_matr, cd_tip_evento = 'CA', cd_mot_evento, cd_evento = 'EL', dt_evento, %1, "
+        "CASE WHEN cd_tip_evento = 'CA' THEN EXISTS (SELECT 1 FROM tb_domande_rag WHERE %2 "
+        "AND ds_motivo LIKE '%INCOMPATIBILIT%') END, %3 FROM status_ragioniere WHERE cd_evento IN ('AL', 'EL') "
+        "AND cd_tip_evento IN ('IS', 'CA') ORDER BY dt_evento DESC, cd_tip_evento, rowid DESC"_s.arg(
+            opzioni.perDelibera ? u"dt_evento"_s : u"COALESCE(dt_dec_canc, dt_evento)"_s, Stato::domandaDellEvento,
+            numeroDellEvento(sessione.edizione));
+    for (const Riga &riga : sessione.db.righe(sql)) {
+        eventi[riga.intero(0)].push_back({riga.vero(1), riga.testo(2), riga.vero(3), riga.data(4), riga.data(5),
+                                          riga.vero(6), riga.nullo(7) ? QString() : riga.testo(7)});
+    }
+    return eventi;
+}
+
+Eventi eventiDiSocieta(const std::vector<Record> &righe, bool perDelibera)
+{
+    Eventi eventi;
+    for (const Record &riga : righe | std::views::reverse) {
+        const QString tipo = riga.testo(u"cd_evento");
+        const QDate giorno = riga.data(perDelibera && !riga.nullo(u"dt_delibera") ? u"dt_delibera" : u"dt_evento");
+        if (tipo == u"IS" || tipo == u"CA") {
+            eventi.push_back({.cancellazione = tipo == u"CA",
+                              .giorno = giorno,
+                              .data = giorno,
+                              .perIncompatibilita = riga.testo(u"ds_motivo").toUpper().contains(u"INCOMPATIBILIT")});
+        }
+    }
+    std::ranges::stable_sort(eventi, std::greater(), &Evento::data);
+    return eventi;
+}
+
+class Selezione
+{
+public:
+    Selezione(const Sessione &sessione, const Opzioni &opzioni)
+        : m_sessione(sessione), m_opzioni(opzioni), m_esercizio(sessione, opzioni)
+    {
+    }
+
+    void membri(const Avanza &avanza);
+    void societa();
+
+    std::vector<QVariantMap> righe;
+    Segnalazioni segnalazioni;
+
+private:
+    bool entroLAnno(QDate giorno) const { return giorno.isValid() && giorno <= m_opzioni.fine(); }
+    Candidato daScheda(const Record &membro) const;
+    void membro(const Record &riga, const Eventi &eventi);
+    bool ammetti(Candidato &candidato);
+    bool doppione(const Candidato &candidato);
+    void scrivi(const Candidato &candidato, const std::vector<Disciplina::Periodo> &sospensioni);
+
+    const Sessione &m_sessione;
+    const Opzioni &m_opzioni;
+    const RegoleEsercizio m_esercizio;
+    const Avviso m_avvisa = [this](const QString &testo) { m_sessione.dialogo.mostra(testo, Icona::Errore); };
+    Candidato m_precedente;
+};
+
+void Selezione::membri(const Avanza &avanza)
+{
+    const QHash<int, Eventi> eventi = eventiDeiMembri(m_sessione, m_opzioni);
+    const std::vector<Record> tutti = m_sessione.db.tutte(
+        u"SELECT cd_matr, cd_fiscale, ds_cognome, ds_nome, \"Set\", cd_stato_attuale, cd_stato_elenco, dt_iscrizione, "
+        "dt_iscrizione_elenco, fl_iscritto_elenco, fl_prof_tempo_pieno, %1, %2 AS NumeroIscrizione FROM ragioniere "
+        "WHERE ? IN (0, nr_albo) AND CASE WHEN ? THEN cd_stato_attuale <> '' OR cd_stato_elenco <> '' "
+        "ELSE cd_stato_attuale <> '' AND NOT fl_iscritto_elenco END "
+        "ORDER BY cd_fiscale, cd_stato_attuale DESC, dt_iscrizione"_s.arg(
+            RegoleEsercizio::colonne, NumeroIscrizione::espressione(m_sessione, u"C")),
+        m_opzioni.nrAlbo, m_opzioni.sezione != SezioneSpeciale::Nessuna);
+    for (size_t fatti = 0; fatti < tutti.size(); ++fatti) {
+        if (avanza && fatti % 256 == 0)
+            avanza(int(fatti * 100 / tutti.size()));
+        membro(tutti[fatti], eventi.value(tutti[fatti].intero(u"cd_matr")));
+    }
+}
+
+// Included when the record itself says that he was registered at the year's end.
+Candidato Selezione::daScheda(const Record &membro) const
+{
+    Candidato candidato{.chiave = membro.intero(u"cd_matr"),
+                        .Cognome = membro.testo(u"ds_cognome").trimmed(),
+                        .Nome = membro.testo(u"ds_nome").trimmed(),
+                        .CodiceFiscale = membro.testo(u"cd_fiscale").trimmed().toUpper(),
+                        .NumIscrizione = membro.testo(u"NumeroIscrizione"),
+                        .DataIscrizione = membro.data(u"dt_iscrizione"),
+                        .FlagSS = m_opzioni.sezione == SezioneSpeciale::Nessuna ? u' ' : u'0',
+                        .esercizio = m_esercizio.di(membro)};
+    if (m_sessione.edizione.e(
+            {u"QUINTAVE", u"DORVALIS", u"ZORVANTE", u"FALCORIN", u"CARVENTI", u"GALDRONE", u"SOLVARIS", u"NEBROVA"}))
+        candidato.Sezione = membro.testo(u"Set").left(1);
+    if (m_opzioni.sezione == SezioneSpeciale::DocentiATempoPieno && membro.vero(u"fl_prof_tempo_pieno"))
+        candidato.FlagSS = u'1';
+
+    const QDate inElenco = membro.data(u"dt_iscrizione_elenco");
+    if (!membro.vero(u"fl_iscritto_elenco")) {
+        candidato.incluso = inEssere(membro.testo(u"cd_stato_attuale")) && entroLAnno(candidato.DataIscrizione);
+    } else if (inEssere(membro.testo(u"cd_stato_elenco"))
+               && (entroLAnno(inElenco) || entroLAnno(candidato.DataIscrizione))) {
+        candidato.incluso = true;
+        if (inElenco.isValid() && candidato.DataIscrizione > inElenco)
+            candidato.DataIscrizione = inElenco;
+        if (m_opzioni.sezione == SezioneSpeciale::ElencoSpeciale)
+            candidato.FlagSS = u'1';
+    }
+    if (!candidato.DataIscrizione.isValid()) // he has only ever been on the Elenco Speciale
+        candidato.DataIscrizione = inElenco;
+    return candidato;
+}
+
+void Selezione::membro(const Record &riga, const Eventi &eventi)
+{
+    const Appartenenza storia(m_opzioni, eventi, m_avvisa);
+    Candidato candidato = daScheda(riga);
+    const auto scriviPeriodo = [&] {
+        storia.iscrizioneDellAnno(candidato);
+        const bool sospeso = std::ranges::count(eventi, u"SO"_s, &Evento::motivo) > 0;
+        scrivi(candidato, sospeso ? Disciplina::sospensioni(m_sessione, candidato.chiave, m_opzioni.fine())
+                                  : std::vector<Disciplina::Periodo>());
+    };
+    if (!candidato.incluso)
+        storia.aFineAnno(candidato);
+    if (!candidato.incluso || ammetti(candidato)) {
+        if (candidato.incluso)
+            scriviPeriodo();
+        while (storia.precedente(candidato))
+            scriviPeriodo();
+    }
+    m_precedente = candidato;
+}
+
+void Selezione::societa()
+{
+    QHash<int, std::vector<Record>> eventi;
+    for (const Riga &riga : m_sessione.db.righe(u"SELECT * FROM associati_status ORDER BY dt_evento, Progressivo"_s))
+        eventi[riga.intero(u"cd_gruppo")].emplace_back(riga);
+    for (const Record &riga :
+         m_sessione.db.tutte(u"SELECT *, COALESCE(NULLIF(TRIM(cd_fiscale), ''), TRIM(cd_iva)) AS codice FROM associati "
+                             "WHERE TRIM(cd_stato_attuale) <> '' ORDER BY codice"_s)) {
+        Candidato candidato{.chiave = riga.intero(u"cd_gruppo"),
+                            .societa = true,
+                            .Denominazione = riga.testo(u"ds_descrizione").trimmed(),
+                            .CodiceFiscale = riga.testo(u"codice").toUpper(),
+                            .NumIscrizione = riga.testo(u"nr_sezione"),
+                            .DataIscrizione = riga.data(u"dt_iscrizione"),
+                            .FlagSS = u'2',
+                            .esercizio = m_esercizio.predefinito()};
+        const std::vector<Record> &suoi = eventi[candidato.chiave];
+        candidato.incluso = entroLAnno(candidato.DataIscrizione) && inEssere(riga.testo(u"cd_stato_attuale"));
+        if (!candidato.incluso)
+            Appartenenza(m_opzioni, eventiDiSocieta(suoi, m_opzioni.perDelibera), m_avvisa).aFineAnno(candidato);
+        if (candidato.incluso && ammetti(candidato))
+            scrivi(candidato, sospensioniDiSocieta(suoi));
+        m_precedente = candidato;
+    }
+}
+
+// Faults are noted, and only a repeated tax code keeps the row out.
+bool Selezione::ammetti(Candidato &candidato)
+{
+    const QDate ripresa = candidato.esercizio.DataRipresaEA;
+    if (candidato.DataIscrizione < candidato.DataCancellazione && ripresa > candidato.DataCancellazione) {
+        segnalazioni.errori += u"Date incorenti (Iscrizione: %1 - Cancellazione: %2 - Ripresa attività: %3 ) per %4"_s.arg(
+                                   testoData(candidato.DataIscrizione), testoData(candidato.DataCancellazione),
+                                   testoData(ripresa), candidato.nome())
+                               + aCapo;
+    }
+    if (const bool manca = candidato.CodiceFiscale.isEmpty(); manca || !CodiceFiscale::valido(candidato.CodiceFiscale)) {
+        const QString errore = manca ? u"Codice fiscale non inserito"_s : u"Codice fiscale errato"_s;
+        candidato.Nota += errore + u'!' + aCapo;
+        segnalazioni.errori += errore + u" per "_s + candidato.nome() + aCapo;
+    }
+    return !doppione(candidato);
+}
+
+bool Selezione::doppione(const Candidato &candidato)
+{
+    if (candidato.CodiceFiscale.isEmpty() || candidato.CodiceFiscale != m_precedente.CodiceFiscale
+        || !m_precedente.incluso)
+        return false;
+    if (candidato.cancellato ? candidato.DataCancellazione <= m_precedente.DataIscrizione : m_precedente.cancellato)
+        return false;
+    segnalazioni.anomalie +=
+        u"Il codice fiscale %1 presente più volte con lo stato %2 è stato escluso dall'elenco"_s.arg(
+            candidato.CodiceFiscale, candidato.cancellato ? u"'cancellato' e date incoerenti"_s : u"'iscritto'"_s)
+        + aCapo;
+    return true;
+}
+
+void Selezione::scrivi(const Candidato &candidato, const std::vector<Disciplina::Periodo> &sospensioni)
+{
+    const Esercizio &esercizio = candidato.esercizio;
+    QVariantMap riga{{u"Ravi"_s, u"A"_s},
+                     {u"Sezione"_s, candidato.Sezione},
+                     {u"CodiceFiscale"_s, candidato.CodiceFiscale},
+                     {u"Cognome"_s, candidato.Cognome},
+                     {u"Nome"_s, candidato.Nome},
+                     {u"Denominazione"_s, candidato.Denominazione},
+                     {u"NumIscrizione"_s, candidato.NumIscrizione.trimmed().toUpper()},
+                     {u"DataIscrizione"_s, candidato.DataIscrizione},
+                     {u"DataCancellazione"_s, candidato.DataCancellazione},
+                     {u"FlagCPI"_s, QString(candidato.FlagCPI)},
+                     {u"FlagSS"_s, QString(candidato.FlagSS)},
+                     {u"FlagEA"_s, QString(esercizio.FlagEA)},
+                     {u"FlagSO"_s, u"0"_s},
+                     {u"Nota"_s, candidato.Nota}};
+    if (candidato.DataIscrizione <= std::max(esercizio.DataFineEA, esercizio.DataRipresaEA))
+        riga.insert({{u"DataFineEA"_s, esercizio.DataFineEA}, {u"DataRipresaEA"_s, esercizio.DataRipresaEA}});
+    int posto = 0;
+    for (const auto &[dal, al] : PeriodiSospensione(sospensioni, m_opzioni.anno, candidato.nome(), m_avvisa)) {
+        ++posto; // one outside this membership leaves its place empty
+        if (dal < candidato.DataIscrizione || dal > candidato.DataCancellazione)
+            continue;
+        riga.insert({{u"FlagSO"_s, u"1"_s},
+                     {u"DataInizioSO_%1"_s.arg(posto), dal},
+                     {u"DataFineSO_%1"_s.arg(posto), std::min(al, candidato.DataCancellazione)}});
+    }
+    righe.push_back(riga);
+}
+
+} // namespace
+
+Segnalazioni AnagrafeTributaria::seleziona(const Sessione &sessione, const Opzioni &opzioni, const Avanza &avanza)
+{
+    if (opzioni.tipo == Tipo::Annullamento) {
+        Stampe::creaTabellaCon(sessione, u"tmpAnaTri"_s, {});
+        return {};
+    }
+    Selezione selezione(sessione, opzioni);
+    selezione.membri(avanza);
+    selezione.societa();
+    Stampe::creaTabellaCon(sessione, u"tmpAnaTri"_s, selezione.righe);
+    for (const Riga &riga : sessione.db.righe(u"SELECT CodiceFiscale FROM locale.tmpAnaTri WHERE DataCancellazione = ? "
+                                              "AND CodiceFiscale <> '' GROUP BY CodiceFiscale HAVING COUNT(*) > 1"_s,
+                                              maiCancellato))
+        selezione.segnalazioni.errori += u"Codice fiscale presente più volte: "_s + riga.testo(0) + aCapo;
+    return selezione.segnalazioni;
+}
