@@ -164,6 +164,6 @@ void aggiungiDettagli(Cantiere &cantiere)
         "seg_nome = ?, ds_ind = 'PIAZZA DEI MESTIERI, 1', cd_cap = '40100', nr_tl_collegio = '051 0001000', "
         "e_mail = 'segreteria@ordine.example', legalmail = 'ordine@pec.example', cd_piva = '00000000000', "
         "cod_ipa = 'ord_prova', "
-        "cd_natura_ente = 15"_s,
+        "cd_natura_ente = 15, cod_ipa = 'ord_es'"_s,
         consiglieri[0].valori(), consiglieri[1].valori(), consiglieri[2].valori());
 }

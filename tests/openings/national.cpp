@@ -3,7 +3,17 @@
 
 namespace {
 
+Passaggio conVariazioniCassa(Campione &prova)
+{
+    const Passaggio membro = conIscritto()(prova);
+    prova.db.esegui(u"REPLACE INTO variazioni_eppi VALUES (?1, 1, '2019-05-02', 0, '2019-05-01'), "
+                    "(?1, 2, '2024-11-12', 1, NULL)"_s,
+                    membro.cdMatr);
+    return membro;
+}
+
 const Aperture aperture{
+    {u"frmVarStatoEppi", conVariazioniCassa},
     {u"frmParametri12", {.dati = AlboUnico::Notifica{.parti = AlboUnico::FlStudio, .confrontata = true}}},
     {u"frmParametri12", {.dati = AlboUnico::Notifica{.FlSTP = true, .parti = AlboUnico::FlCompleta}}},
 };

@@ -24,8 +24,9 @@ std::vector<ColonnaFoglio> colonne()
          "CATEGORIA DATA_ISCRIZIONE_CATEGORIA PROVVEDIMENTI_DISCIPLINARI DATA_PROVVEDIMENTO DATA_INIZIO_RINUNCIA "
          "DATA_FINE_RINUNCIA DATA_INIZIO_CANCELLAZIONE DATA_FINE_CANCELLAZIONE DATA_PENSIONE DATA_DECESSO "
          "DATA_ISCRIZIONE_REGIONE INDIRIZZO CAP COMUNE PROVINCIA NAZIONE"_s.split(u' '))
-        tutte.push_back(
-            {nome, nome.startsWith(u"DATA_") ? Formato::Data : nome == u"TESSERA" ? Formato::Numero : Formato::Testo});
+        tutte.push_back({nome, nome.startsWith(u"DATA_") ? Formato::Data
+                               : nome == u"TESSERA"      ? Formato::Numero
+                                                         : Formato::Testo});
     return tutte;
 }
 
@@ -40,13 +41,15 @@ std::optional<Provvedimento> sospensione(const Sessione &sessione, int cdMatr, Q
     std::vector<Disciplina::Periodo> periodi = Disciplina::sospensioni(sessione, cdMatr, oggi);
     if (periodi.empty())
         return {};
-    std::ranges::sort(periodi, std::greater(), [](const auto &periodo) { return std::pair(periodo.inCorso, periodo.dal); });
+    std::ranges::sort(periodi, std::greater(),
+                      [](const auto &periodo) { return std::pair(periodo.inCorso, periodo.dal); });
     const int pubblicazione = sessione.impostazioni(Impostazioni::PubblicazioneDisciplina);
     for (const Disciplina::Periodo &periodo : periodi) {
         if (!periodo.inCorso && (pubblicazione == 3 || pubblicazione == 5))
             break;
         if (periodo.al().isValid() && periodo.finePubblicazione >= oggi)
-            return Provvedimento{QString::asprintf("SOSPESO_%02dMESI", mesiInteri(periodo.dal, periodo.al())), periodo.dal};
+            return Provvedimento{QString::asprintf("SOSPESO_%02dMESI", mesiInteri(periodo.dal, periodo.al())),
+                                 periodo.dal};
         if (!periodo.al().isValid() && periodo.inCorso)
             return Provvedimento{u"SOSPENSIONE_UFFICIO"_s, periodo.dal};
     }

@@ -25,8 +25,9 @@ frmParametri16::frmParametri16(const Sessione &sessione, const Passaggio &apertu
     auto *cancellati = conNome(u"FlCancellati"_s, new CampoSpunta(u"Esportazione Cancellati"_s));
     const Gruppo periodo{u"Cancellati",
                          Colonna{cancellati, Quadro{{{u"&Da Data decorrenza", m_dal}, {u"&A Data decorrenza", m_al}}}}};
-    disponi(this, Colonna{periodo, Spazio{},
-                          Pulsanti{{}, {pulsante(u"cmdConferma12"_s, u"&Esporta"_s, [this] { esporta(); }), uscita()}}});
+    disponi(this,
+            Colonna{periodo, Spazio{},
+                    Pulsanti{{}, {pulsante(u"cmdConferma12"_s, u"&Esporta"_s, [this] { esporta(); }), uscita()}}});
     // The first date alone decides; the tick follows it.
     quando(m_dal, &CampoData::textChanged, [this, cancellati] { cancellati->setChecked(!m_dal->vuoto()); });
     quando(cancellati, &CampoSpunta::clicked, [this](bool si) { si ? m_dal->setFocus() : m_dal->clear(); });

@@ -45,17 +45,18 @@ std::vector<DaScheda> datiDelMembro(const Edizione &edizione, int tipo)
     std::vector<DaScheda> dati{{u"ds_cognome"_s, {u"Cognome"_s}}, {u"ds_nome"_s, {u"Nome"_s}}};
     if (edizione.e({u"SOLVARIS", u"FALCORIN", u"ZORVANTE", u"BELMIRAX"}))
         dati.push_back({u"Set"_s, {u"Sezione"_s}});
-    dati.insert(dati.end(), {{perCollegio ? u"nr_collegio"_s : u"nr_sezione"_s, {u"Numero Iscrizione"_s, Formato::Numero}},
-                             {u"dt_iscrizione"_s, {u"Data Iscrizione"_s, Formato::Data}},
-                             {u"dt_prima_iscrizione"_s, {u"Data Prima Iscrizione"_s, Formato::Data}},
-                             {u"ds_ordine"_s, {u"Provenienza"_s}},
-                             {u"ds_internet"_s, {u"Email"_s}},
-                             {u"ds_legalmail"_s, {u"Pec"_s}},
-                             {u"nr_tl_res"_s, {u"Telefono1"_s}},
-                             {u"nr_tl_res2"_s, {u"Telefono2"_s}},
-                             {u"nr_tl_studio"_s, {u"TelefonoStudio1"_s}},
-                             {u"nr_tl_studio2"_s, {u"TelefonoStudio2"_s}},
-                             {u"nr_tl_studio3"_s, {u"TelefonoStudio3"_s}}});
+    dati.insert(dati.end(),
+                {{perCollegio ? u"nr_collegio"_s : u"nr_sezione"_s, {u"Numero Iscrizione"_s, Formato::Numero}},
+                 {u"dt_iscrizione"_s, {u"Data Iscrizione"_s, Formato::Data}},
+                 {u"dt_prima_iscrizione"_s, {u"Data Prima Iscrizione"_s, Formato::Data}},
+                 {u"ds_ordine"_s, {u"Provenienza"_s}},
+                 {u"ds_internet"_s, {u"Email"_s}},
+                 {u"ds_legalmail"_s, {u"Pec"_s}},
+                 {u"nr_tl_res"_s, {u"Telefono1"_s}},
+                 {u"nr_tl_res2"_s, {u"Telefono2"_s}},
+                 {u"nr_tl_studio"_s, {u"TelefonoStudio1"_s}},
+                 {u"nr_tl_studio2"_s, {u"TelefonoStudio2"_s}},
+                 {u"nr_tl_studio3"_s, {u"TelefonoStudio3"_s}}});
     if (tipo == antincendio) {
         dati.insert(dati.end(), {{u"legge818"_s, {u"Codice818"_s}},
                                  {u"Requisiti818"_s, {u"Requisiti818"_s}},
@@ -80,7 +81,10 @@ private:
         QDate dal;
         QDate al;
 
-        bool contiene(QDate giorno) const { return giorno.isValid() && giorno >= dal && (!al.isValid() || giorno <= al); }
+        bool contiene(QDate giorno) const
+        {
+            return giorno.isValid() && giorno >= dal && (!al.isValid() || giorno <= al);
+        }
     };
     Periodo periodo(const Record &membro) const;
     void aggiungi(const Record &membro, const std::vector<Corso> &corsi);
@@ -106,9 +110,10 @@ Elaborazione::Elaborazione(const Sessione &sessione, const Opzioni &opzioni)
     QStringList lette{u"cd_matr"_s};
     for (const DaScheda &dato : m_dati)
         lette << identificatore(dato.colonna);
-    for (const Record &membro : sessione.db.tutte(u"SELECT %1 FROM tmp_rag JOIN ragioniere USING (cd_matr) "
-                                                  "WHERE Username = ? ORDER BY tmp_rag.rowid"_s.arg(lette.join(u", "_s)),
-                                                  sessione.postazione))
+    for (const Record &membro :
+         sessione.db.tutte(u"SELECT %1 FROM tmp_rag JOIN ragioniere USING (cd_matr) "
+                           "WHERE Username = ? ORDER BY tmp_rag.rowid"_s.arg(lette.join(u", "_s)),
+                           sessione.postazione))
         aggiungi(membro, corsi.value(membro.intero(0)));
 }
 
@@ -116,8 +121,8 @@ Elaborazione::Periodo Elaborazione::periodo(const Record &membro) const
 {
     if (!m_tipo.riferimento.isValid())
         return {.al = m_opzioni.controllo};
-    const QDate inizio =
-        std::max(m_tipo.riferimento, membro.data(m_opzioni.tipo == antincendio ? u"dt_delibera818" : u"dt_abil_legge81/08"));
+    const QDate inizio = std::max(
+        m_tipo.riferimento, membro.data(m_opzioni.tipo == antincendio ? u"dt_delibera818" : u"dt_abil_legge81/08"));
     if (!m_opzioni.soloSessione)
         return {inizio, {}, m_opzioni.controllo};
     int anni = 0;
@@ -147,8 +152,9 @@ void Elaborazione::aggiungi(const Record &membro, const std::vector<Corso> &cors
     if (elencati.empty())
         m_righe.push_back(persona + QVariantList(3) + totali + QVariantList(2));
     for (const Corso &corso : elencati) {
-        m_righe.push_back(persona + QVariantList{corso.descrizione, corso.giorno.isValid() ? corso.giorno : QVariant(),
-                                                 corso.ore ? corso.ore : QVariant()}
+        m_righe.push_back(persona
+                          + QVariantList{corso.descrizione, corso.giorno.isValid() ? corso.giorno : QVariant(),
+                                         corso.ore ? corso.ore : QVariant()}
                           + totali + QVariantList{corso.note, avviso(corso)});
     }
 }
@@ -213,8 +219,9 @@ Esito Elaborazione::concludi()
 
 bool EsportazioneCorsi::conNonValidi(const Sessione &sessione, int tipo)
 {
-    return std::ranges::any_of(corsiDeiScelti(sessione, tipo),
-                               [](const std::vector<Corso> &corsi) { return !std::ranges::all_of(corsi, &Corso::valido); });
+    return std::ranges::any_of(corsiDeiScelti(sessione, tipo), [](const std::vector<Corso> &corsi) {
+        return !std::ranges::all_of(corsi, &Corso::valido);
+    });
 }
 
 Esito EsportazioneCorsi::elabora(const Sessione &sessione, const Opzioni &opzioni)

@@ -76,12 +76,14 @@ void frmParametri0::esporta()
     if (!m_controllo->valida())
         dialogo().mostra(u"Occorre selezionare la data di fine controllo corsi!"_s, Icona::Avviso);
     Opzioni opzioni{m_tipo->codice().toInt(), dataDaTesto(m_controllo->text()), m_sessioneCorsi->isChecked(), quali()};
-    const QString percorso = Comunicazioni::scegliFile(dialogo(), u"Esportazione Excel"_s, {}, Comunicazioni::fileExcel);
+    const QString percorso =
+        Comunicazioni::scegliFile(dialogo(), u"Esportazione Excel"_s, {}, Comunicazioni::fileExcel);
     opzioni.senzaNonValidi =
         conNonValidi(sessione(), opzioni.tipo)
         && dialogo().conferma(
-            u"Attenzione, sono stati trovati corsi con data e/o ore non valide.\n%1Vuoi escluderli dall'esportazione?"_s.arg(
-                opzioni.soloSessione ? u"(Non è stato possibile conteggiarli nel totale ore effettuate)\n"_s : QString()));
+            u"Attenzione, sono stati trovati corsi con data e/o ore non valide.\n%1Vuoi escluderli dall'esportazione?"_s
+                .arg(opzioni.soloSessione ? u"(Non è stato possibile conteggiarli nel totale ore effettuate)\n"_s
+                                          : QString()));
     const Esito esito = elabora(sessione(), opzioni);
     esito.tabella.scrivi(percorso, u"Corsi"_s);
     mostraEsito(u"Esito"_s, esito.avvisi);

@@ -30,7 +30,9 @@ QString iscrizione(const Edizione &edizione, const Record &membro)
 {
     const bool inElenco = membro.vero(u"fl_iscritto_elenco");
     const QString numero = membro.testo(inElenco ? u"nr_elenco" : u"nr_collegio");
-    const auto conLettera = [&](const QString &cifre) { return QString(membro.testo(u"Set") + u' ' + cifre).trimmed(); };
+    const auto conLettera = [&](const QString &cifre) {
+        return QString(membro.testo(u"Set") + u' ' + cifre).trimmed();
+    };
     if (edizione.e(
             {u"QUINTAVE", u"DORVALIS", u"MERIDANT", u"FALCORIN", u"ZORVANTE", u"CARVENTI", u"GALDRONE", u"NEBROVA"}))
         return conLettera(membro.testo(u"nr_sezione")) + (inElenco ? u" / Elenco"_s : QString());
@@ -164,8 +166,9 @@ void Invio::salva(const QString &percorso) const
     Database &db = m_sessione.db;
     Comunicazioni::salvaERegistra(db, percorso, inAnsi(m_righe.join(QString())), [&] {
         for (const auto &[cdMatr, pec, stato] : m_passi) { // an address changed meanwhile has still to be sent
-            db.esegui(u"UPDATE ragioniere SET cd_ini_pec = ?, dt_invio_ini_pec = ? WHERE cd_matr = ? AND ds_legalmail = ?"_s,
-                      stato, m_sessione.dialogo.oggi(), cdMatr, pec);
+            db.esegui(
+                u"UPDATE ragioniere SET cd_ini_pec = ?, dt_invio_ini_pec = ? WHERE cd_matr = ? AND ds_legalmail = ?"_s,
+                stato, m_sessione.dialogo.oggi(), cdMatr, pec);
         }
     });
 }

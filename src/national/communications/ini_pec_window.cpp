@@ -79,10 +79,11 @@ void frmParametri5::esporta()
     const bool senzaErrate = m_senzaErrate->isChecked();
     if (scrivi({m_rielabora->isChecked() ? scelto() : QDate(), senzaErrate}, percorso))
         return;
-    proseguiSe(dialogo().conferma(u"Non esistono anagrafiche da comunicare! Vuoi inviare una comunicazione pro-forma?\n"
-                                  "N.B. La comunicazione pro-forma crea un file di aggiornamento con un solo nominativo."_s));
-    esigi(scrivi({.senzaErrate = senzaErrate, .proForma = true}, percorso), u"Non esistono anagrafiche da comunicare!"_s,
-          {}, Icona::Avviso);
+    proseguiSe(
+        dialogo().conferma(u"Non esistono anagrafiche da comunicare! Vuoi inviare una comunicazione pro-forma?\n"
+                           "N.B. La comunicazione pro-forma crea un file di aggiornamento con un solo nominativo."_s));
+    esigi(scrivi({.senzaErrate = senzaErrate, .proForma = true}, percorso),
+          u"Non esistono anagrafiche da comunicare!"_s, {}, Icona::Avviso);
 }
 
 // False when there is nobody to tell of.

@@ -37,7 +37,8 @@ void frmParametri6::esporta()
     if (!primo) {
         esigi(m_dal->valida(), u"Occorre indircare la data di elaborazione!"_s, m_dal);
         esigi(!m_al->errato(), u"La data di elaborazione finale non è corretta!"_s, m_al);
-        esigi(m_al->vuoto() || m_al->data() >= m_dal->data(), u"La data finale è precedente alla data iniziale"_s, m_dal);
+        esigi(m_al->vuoto() || m_al->data() >= m_dal->data(), u"La data finale è precedente alla data iniziale"_s,
+              m_dal);
     }
     const QString percorso = Comunicazioni::scegliFile(
         dialogo(), u"Esportazione Excel"_s,

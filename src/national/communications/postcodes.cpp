@@ -17,7 +17,8 @@ struct Passata
 };
 
 const Passata passate[]{
-    {u"ragioniere"_s, u"ds_comune_studio"_s, u"cd_cap_studio"_s, u"cd_sg_prov_studio"_s, u"'C'"_s, u"cd_stato_attuale"_s},
+    {u"ragioniere"_s, u"ds_comune_studio"_s, u"cd_cap_studio"_s, u"cd_sg_prov_studio"_s, u"'C'"_s,
+     u"cd_stato_attuale"_s},
     {u"ragioniere"_s, u"ds_comune_res"_s, u"cd_cap_res"_s, u"cd_sg_prov_res"_s, u"'C'"_s, u"cd_stato_attuale"_s},
     {u"altri_recapiti"_s, u"ds_localita"_s, u"cd_cap"_s, u"cd_provincia"_s, u"cd_classe"_s, u"NULL"_s}};
 
@@ -62,14 +63,15 @@ Controllo::Controllo(const Sessione &sessione, bool ancheCancellati) : m_session
 {
     for (const Riga &comune : sessione.db.righe(u"SELECT Comune, Comune2, Provincia, Cap FROM italia_comuni "
                                                 "WHERE DataFine IS NULL AND Cap <> '' AND Cap NOT LIKE '%00'"_s)) {
-        for (const QString &nome : QSet{luogo(comune.testo(0), comune.testo(2)), luogo(comune.testo(1), comune.testo(2))})
+        for (const QString &nome :
+             QSet{luogo(comune.testo(0), comune.testo(2)), luogo(comune.testo(1), comune.testo(2))})
             m_cap[nome] << comune.testo(3);
     }
     for (const Passata &passata : passate) {
-        const QString sql = u"SELECT %1 AS comune, %2 AS cap, %3 AS provincia, %4 AS classe, cd_matr, rowid AS riga FROM %5 "
-                            "WHERE %3 IS NOT 'EE' AND TRIM(%1) <> '' AND (? OR %6 IS NOT 'CA') ORDER BY 1, 3"_s.arg(
-                                passata.comune, passata.cap, passata.provincia, passata.classe, passata.tabella,
-                                passata.stato);
+        const QString sql =
+            u"SELECT %1 AS comune, %2 AS cap, %3 AS provincia, %4 AS classe, cd_matr, rowid AS riga FROM %5 "
+            "WHERE %3 IS NOT 'EE' AND TRIM(%1) <> '' AND (? OR %6 IS NOT 'CA') ORDER BY 1, 3"_s.arg(
+                passata.comune, passata.cap, passata.provincia, passata.classe, passata.tabella, passata.stato);
         for (const Record &indirizzo : sessione.db.tutte(sql, ancheCancellati))
             esamina(passata, indirizzo);
     }
@@ -114,7 +116,8 @@ void Controllo::aggiorna() const
 ControlloCap::Esito ControlloCap::esegui(const Sessione &sessione, const Opzioni &opzioni, const QString &percorso)
 {
     const QString ignoti = QFileInfo(percorso).dir().filePath(u"CapNonTrovati.csv"_s);
-    esigi(QFileInfo(percorso) != QFileInfo(ignoti), u"Il nome CapNonTrovati.csv è riservato ai Cap non trovati!"_s);
+    esigi(QFileInfo(percorso).fileName() != QFileInfo(ignoti).fileName(),
+          u"Il nome CapNonTrovati.csv è riservato ai Cap non trovati!"_s);
     Controllo controllo(sessione, opzioni.ancheCancellati);
     if (!controllo.variazioni.isEmpty())
         controllo.variazioni.prepend(riga({u"Comune"_s, u"Provincia"_s, u"VecchioCap"_s, u"NuovoCap"_s, u"Note"_s}));

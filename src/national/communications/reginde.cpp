@@ -16,10 +16,11 @@ const QString cancellazione = u"cancellazione"_s;
 
 QString enteMittente(Database &db)
 {
-    const QString codice = db.valore(u"SELECT CASE WHEN ente_reginde = 'I' AND cd_partita_iva <> '' THEN cd_partita_iva "
-                                     "ELSE cd_piva END FROM collegio_provinciale"_s)
-                               .toString()
-                               .trimmed();
+    const QString codice =
+        db.valore(u"SELECT CASE WHEN ente_reginde = 'I' AND cd_partita_iva <> '' THEN cd_partita_iva "
+                  "ELSE cd_piva END FROM collegio_provinciale"_s)
+            .toString()
+            .trimmed();
     esigi(codice.size() == 11, u"Attenzione, codice fiscale/partita IVA non inserito o non corretto per l'Ente!"_s);
     return codice;
 }
@@ -108,9 +109,10 @@ std::vector<Record> Comunicazione::membri() const
         quali += eAnche(
             traValori(u"nr_albo"_s, {predefinito, m_sessione.collegio.codiceCliente == u"QZA-22" ? 2 : predefinito}));
     }
-    return m_sessione.db.tutte(u"SELECT %1, %2 AS Numero FROM ragioniere WHERE %3 ORDER BY ds_cognome, ds_nome"_s.arg(
-                                   Soggetto::colonne, NumeroIscrizione::espressioneTesto(m_sessione, u"C"), quali.testo),
-                               quali.valori);
+    return m_sessione.db.tutte(
+        u"SELECT %1, %2 AS Numero FROM ragioniere WHERE %3 ORDER BY ds_cognome, ds_nome"_s.arg(
+            Soggetto::colonne, NumeroIscrizione::espressioneTesto(m_sessione, u"C"), quali.testo),
+        quali.valori);
 }
 
 // Empty when the RegIndE knows him as he is.
@@ -161,7 +163,7 @@ void Comunicazione::esamina(const Soggetto &soggetto, const Record *ultima, Docu
                  {u"flgIscrittoELenco"_s, soggetto.inElenco},
                  {u"flgInvioInteroAlbo"_s, m_opzioni.interoAlbo},
                  {u"flgInvioElencoSpeciale"_s, m_opzioni.elencoSpeciale}});
-    m_storico.push_back(std::move(dati));
+    m_storico.emplace_back(soggetto.etichetta(), std::move(dati));
     if (!soggetto.anomalie.isEmpty())
         m_anomalie += soggetto.etichetta() + aCapo + soggetto.anomalie.join(aCapo) + aCapo + aCapo;
 }
@@ -183,8 +185,13 @@ void Comunicazione::salva(const QString &percorso) const
     Database &db = m_sessione.db;
     esigi(inviabile(), annullata);
     Comunicazioni::salvaERegistra(db, percorso, m_xml, [&] {
-        for (const QVariantMap &riga : m_storico)
-            db.inserisci(storico, riga);
+        for (const auto &[chi, riga] : m_storico) {
+            try {
+                db.inserisci(storico, riga);
+            } catch (const ErroreDatabase &errore) {
+                throw ErroreSulSoggetto(errore, chi);
+            }
+        }
         db.aggiorna(storico, {{u"DataInvio"_s, m_sessione.dialogo.adesso()}}, {u"IDComunicazione = ?"_s, {m_numero}});
     });
 }

@@ -7,6 +7,13 @@ namespace RegIndE {
 
 inline const QString annullata = u"Attenzione, la comunicazione RegIndE è stata annullata!"_s;
 
+// The history did not take the row of this member.
+struct ErroreSulSoggetto : Errore
+{
+    ErroreSulSoggetto(const Errore &causa, const QString &chi) : Errore(causa), chi(chi) { }
+    QString chi;
+};
+
 QDate ultimoInvio(Database &db); // invalid before the first
 void eliminaUltimaComunicazione(Database &db);
 
@@ -36,7 +43,7 @@ private:
     int m_numero = 0;
     int m_ultimaIntera = 0;
     int m_soggetti = 0;
-    std::vector<QVariantMap> m_storico;
+    std::vector<std::pair<QString, QVariantMap>> m_storico; // each row with its member's name
     QByteArray m_xml;
     QString m_nonValida;
     QString m_anomalie;

@@ -52,11 +52,13 @@ const QString informazioni =
     "in 'modifica'/'cancellazione'. Il tag 'inserimento' potrà essere utilizzato solo nel caso di nuovi soggetti non "
     "ancora censiti. Per i nuovi iscritti a ReGIndE il predetto tag dovrà essere posto in 'inserimento'.\n"
     "Nel caso si tenti di inserire un soggetto che risulti già censito, il sistema restituirà il messaggio 'E003 "
-    "<Impossibile inserire il soggetto in quanto già presente nell'ente mittente>' relativo all’inserimento del singolo "
+    "<Impossibile inserire il soggetto in quanto già presente nell'ente mittente>' relativo all’inserimento del "
+    "singolo "
     "soggetto, eccezione che non è bloccante per la comunicazione degli altri soggetti."_s;
 const QString primoInvio =
     u"Attenzione, non risultano comunicazioni precedenti al Reginde. Se non è il Vostro primo censimento, elaborate la "
-    "'Comunicazione intero Ravi' senza inviarla al Reginde. In questo modo verrà abilitata la possibilità di invio delle "
+    "'Comunicazione intero Ravi' senza inviarla al Reginde. In questo modo verrà abilitata la possibilità di invio "
+    "delle "
     "sole modifiche.\n"
     "Per inviare professionisti modificati prima della 'Comunicazione intero Ravi', contattate la nostra assistenza "
     "tecnica."_s;
@@ -79,7 +81,8 @@ frmParametri2::frmParametri2(const Sessione &sessione, const Passaggio &apertura
                       Gruppo{u"Esclusioni", Colonna{m_senzaEmail, m_senzaErrate, m_senzaTelefoni, m_senzaEstero}}};
     componi(u"RegIndE"_s, Colonna{scelte, nota}, m_maschera.pulsanti());
     m_elenco->setVisible(!sessione.edizione.e({u"MERIDANT"}));
-    comandoNascosto(*this, u"cmdRegIndE1"_s, Qt::Key_X, [this] { eliminaUltima(); });
+    comandoNascosto(*this, u"cmdRegIndE1"_s, u"&X Elimina ultimo RegIndE (pulsante nascosto)"_s,
+                    [this] { eliminaUltima(); });
     resize(780, 560);
     m_maschera.avvia();
     if (m_intero->isChecked())
@@ -117,7 +120,10 @@ try {
     throw;
 } catch (const Errore &errore) {
     segnalaErrore(dialogo(), errore, objectName());
-    throw Rifiuto(u"Attenzione, la comunicazione RegIndE è stata interrotta per errori!"_s, {}, Icona::Avviso);
+    const auto *suo = dynamic_cast<const RegIndE::ErroreSulSoggetto *>(&errore);
+    throw Rifiuto(u"Attenzione, la comunicazione RegIndE è stata interrotta per errori!"_s
+                      + (suo ? u"\nPossibile errore sul professionista: "_s + suo->chi : QString()),
+                  {}, Icona::Avviso);
 }
 
 void frmParametri2::comunica()

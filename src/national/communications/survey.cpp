@@ -27,7 +27,8 @@ QString colonne(Database &db, const QString &eventi, const QString &sezione)
     const bool conSezioni = db.esiste(u"SELECT 1 FROM %1 WHERE %2 <> ''"_s.arg(eventi, sezione));
     return u"SELECT cd_matr, TRIM(ds_cognome) || ' ' || TRIM(COALESCE(ds_nome, '')) AS nome, cd_fiscale, cd_sesso, "
            "%1 AS sua, %2 AS sezione_evento, cd_evento, cd_tip_evento, cd_mot_evento, ds_mot_evento, dt_evento, "
-           "s.nr_protocollo, "_s.arg(conSezioni ? u"p."_s + sezione : u"NULL"_s, conSezioni ? u"s."_s + sezione : u"'A'"_s);
+           "s.nr_protocollo, "_s.arg(conSezioni ? u"p."_s + sezione : u"NULL"_s,
+                                     conSezioni ? u"s."_s + sezione : u"'A'"_s);
 }
 
 Condizione eventiDegliIscritti(const Sessione &sessione, const Opzioni &opzioni)
@@ -81,10 +82,10 @@ std::vector<Persona> persone(Database &db, const Condizione &eventi)
             tutte.push_back({chiave, riga.testo(u"nome"), riga.testo(u"cd_fiscale"), riga.testo(u"cd_sesso"),
                              riga.testo(u"sua"), riga.valore(u"numero"), riga.vero(u"cessato")});
         }
-        tutte.back().eventi.push_back({riga.testo(u"cd_evento"), riga.testo(u"cd_tip_evento"), riga.testo(u"cd_mot_evento"),
-                                       riga.testo(u"ds_mot_evento"), riga.testo(u"sezione_evento"),
-                                       riga.data(u"dt_evento"), riga.data(u"decorrenza"), riga.testo(u"nr_protocollo"),
-                                       !riga.nullo(u"domanda"), riga.data(u"domanda")});
+        tutte.back().eventi.push_back({riga.testo(u"cd_evento"), riga.testo(u"cd_tip_evento"),
+                                       riga.testo(u"cd_mot_evento"), riga.testo(u"ds_mot_evento"),
+                                       riga.testo(u"sezione_evento"), riga.data(u"dt_evento"), riga.data(u"decorrenza"),
+                                       riga.testo(u"nr_protocollo"), !riga.nullo(u"domanda"), riga.data(u"domanda")});
     }
     return tutte;
 }
@@ -155,7 +156,8 @@ void Rilevazione::intesta(Report &report, const Sessione &sessione, const Opzion
         {u"Titolo"_s, questionario ? u"QUESTIONARIO DI RILEVAZIONE"_s : u""_s},
         {u"Intestazione1"_s, questionario ? u"RILEVAZIONE STATISTICA ORDINI"_s : u"RILEVAZIONE STATISTICA ORDINE"_s},
         {u"Intestazione2"_s, QString(edizione.nomeEnteDi() + u' ' + luogo).simplified().toUpper()},
-        {u"Intestazione3"_s, u"%1 TRIMESTRE %2 - Periodo %3"_s.arg(numero, QString::number(opzioni.dal.year()), periodo)},
+        {u"Intestazione3"_s,
+         u"%1 TRIMESTRE %2 - Periodo %3"_s.arg(numero, QString::number(opzioni.dal.year()), periodo)},
         {u"Intestazione4"_s, QString(u"Movimenti Ravi, ES e Registro del periodo "_s + periodo)},
         {u"flgRaggruppaStato"_s, true},
         {u"flgRaggruppaNome"_s, false},

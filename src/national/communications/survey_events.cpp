@@ -89,8 +89,9 @@ std::vector<Movimento> Percorso::concludi()
         if (movimento.categoria == Iniziali)
             somme[movimento.colonna] += movimento.quanti;
     }
-    std::erase_if(m_movimenti,
-                  [&](const Movimento &movimento) { return movimento.categoria == Iniziali && somme[movimento.colonna] == 0; });
+    std::erase_if(m_movimenti, [&](const Movimento &movimento) {
+        return movimento.categoria == Iniziali && somme[movimento.colonna] == 0;
+    });
     return std::move(m_movimenti);
 }
 
@@ -128,7 +129,8 @@ void PercorsoIscritto::passo(const Evento &evento)
     const QDate data = riferimento(evento);
     if (!conta(data))
         return;
-    const auto [categoria, quanti] = prima(data) ? std::pair(Iniziali, evento.tipo == u"CA" ? -1 : 1) : classifica(evento);
+    const auto [categoria, quanti] =
+        prima(data) ? std::pair(Iniziali, evento.tipo == u"CA" ? -1 : 1) : classifica(evento);
     scrivi(evento, data, categoria, quanti, evento.registro == u"EL" ? u"Elenco"_s : u"Sezione"_s + evento.sezione);
 }
 
@@ -163,9 +165,10 @@ std::pair<Categoria, int> PercorsoIscritto::classifica(const Evento &evento)
         return {Interni, -1};
     if (evento.motivo == u"TR")
         return {InUscita, 1};
-    m_inPassaggio = evento.sezione == u"B" && std::any_of(&evento + 1, &m_persona.eventi.back() + 1, [](const Evento &dopo) {
-                        return dopo.tipo == u"IS" && !sospensione(dopo) && dopo.sezione == u"A";
-                    });
+    m_inPassaggio =
+        evento.sezione == u"B" && std::any_of(&evento + 1, &m_persona.eventi.back() + 1, [](const Evento &dopo) {
+            return dopo.tipo == u"IS" && !sospensione(dopo) && dopo.sezione == u"A";
+        });
     return m_inPassaggio ? std::pair(Interni, -1) : std::pair(Cancellazioni, 1);
 }
 
@@ -240,8 +243,12 @@ void PercorsoPraticante::passo(Evento evento)
         evento.sezione = m_persona.sezione.isEmpty() ? u"A"_s : m_persona.sezione;
     scrivi(evento, data, Iniziali, entra ? 1 : -1, u"Registro"_s + evento.sezione);
     if (entra && evento.motivo == u"BA" && evento.sezione == u"A" && m_movimenti.back().categoria == Iniziali) {
-        m_movimenti.push_back(
-            {Iniziali, u"Cancellazione fittizia sezione B per passaggio alla sezione A"_s, data, u"RegistroB"_s, -1, {}});
+        m_movimenti.push_back({Iniziali,
+                               u"Cancellazione fittizia sezione B per passaggio alla sezione A"_s,
+                               data,
+                               u"RegistroB"_s,
+                               -1,
+                               {}});
     }
 }
 

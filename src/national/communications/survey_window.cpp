@@ -18,8 +18,9 @@ private:
     CampoTesto *m_trimestre = conNome(u"mskTrimestre"_s, new CampoTesto(1));
     CampoData *m_dal = conNome(u"mskDataRsoDal"_s, new CampoData);
     CampoData *m_al = conNome(u"mskDataRsoAl"_s, new CampoData);
-    CampoOpzioni *m_metodo = conNome(
-        u"optSelStatus"_s, new CampoOpzioni({{u"Decorrenza"_s, u"0"_s}, {u"Delibera"_s, u"1"_s}}, u"0"_s, Qt::Horizontal));
+    CampoOpzioni *m_metodo =
+        conNome(u"optSelStatus"_s,
+                new CampoOpzioni({{u"Decorrenza"_s, u"0"_s}, {u"Delibera"_s, u"1"_s}}, u"0"_s, Qt::Horizontal));
     CampoSpunta *m_riepilogo = conNome(u"chkRiepilogo"_s, new CampoSpunta(u"Stampa solo il riepilogo"_s));
     CampoSpunta *m_sesso = conNome(u"chkSesso"_s, new CampoSpunta(u"Suddivisione Maschi/Femmine"_s));
     CampoData *m_iscrittiDal = conNome(u"mskDataNascitaProfDal"_s, new CampoData);
@@ -61,9 +62,15 @@ void frmParametri4::proponiPeriodo()
 void frmParametri4::stampa()
 {
     esigi(m_dal->valida() && m_al->valida(), u"Anno e/o Trimestre errati!"_s, m_anno, Icona::Avviso);
-    const Rilevazione::Opzioni opzioni{m_dal->data(),         m_al->data(),             m_metodo->valore().toInt() == 1,
-                                       m_sesso->isChecked(),  m_riepilogo->isChecked(), m_iscrittiDal->data(),
-                                       m_iscrittiAl->data(),  m_praticantiDal->data(),  m_praticantiAl->data()};
+    const Rilevazione::Opzioni opzioni{m_dal->data(),
+                                       m_al->data(),
+                                       m_metodo->valore().toInt() == 1,
+                                       m_sesso->isChecked(),
+                                       m_riepilogo->isChecked(),
+                                       m_iscrittiDal->data(),
+                                       m_iscrittiAl->data(),
+                                       m_praticantiDal->data(),
+                                       m_praticantiAl->data()};
     const Clessidra attesa;
     Report report = Stampe::apriReport(sessione(), u"StampaRSO.rpt"_s);
     Rilevazione::elabora(sessione(), opzioni);

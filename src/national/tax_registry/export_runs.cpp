@@ -33,8 +33,8 @@ void riferisci(const Sessione &sessione, const Segnalazioni &trovate, QWidget *p
 QString scegliFile(Dialogo &dialogo, const Opzioni &opzioni)
 {
     for (;;) {
-        const QString percorso = dialogo.salvaFile(
-            u"Esportazione Anagrafe Tributaria"_s, nomeProposto(opzioni, dialogo.adesso()), u"File di Testo (*.txt)"_s);
+        const QString percorso = dialogo.salvaFile(u"Esportazione Anagrafe Tributaria"_s,
+                                                   nomeProposto(opzioni, dialogo.adesso()), u"File di Testo (*.txt)"_s);
         if (!percorso.isEmpty())
             return percorso;
         proseguiSe(!dialogo.confermaConNo(u"Vuoi interrompere l'elaborazione?"_s, {}, Icona::Avviso));

@@ -33,7 +33,10 @@ private:
     void leggiRicevuta();
     void importaDaCassa();
     bool conComunicazione() const { return m_anno->value() >= primoAnnoComunicazione; }
-    QString manuale() const { return Cartelle::cerca(sessione().cartelle.database, u"ManualeAnagrafeTributaria2022.pdf"_s); }
+    QString manuale() const
+    {
+        return Cartelle::cerca(sessione().cartelle.database, u"ManualeAnagrafeTributaria2022.pdf"_s);
+    }
 
     const SezioneSpeciale m_sezioneOfferta;
     bool m_regionale = false;
@@ -41,9 +44,9 @@ private:
     CampoData *m_dataInvio = conNome(u"mskDataInvio"_s, new CampoData);
     CampoTesto *m_regione = conNome(u"txtCodRegione"_s, new CampoTesto(2));
     QLabel *m_nomeRegione = conNome(u"lblRegione"_s, new Scritta);
-    CampoOpzioni *m_metodo = conNome(
-        u"optMetodo"_s,
-        new CampoOpzioni({{u"Data decorrenza"_s, u"0"_s}, {u"Data delibera"_s, u"1"_s}}, u"0"_s, Qt::Horizontal));
+    CampoOpzioni *m_metodo =
+        conNome(u"optMetodo"_s, new CampoOpzioni({{u"Data decorrenza"_s, u"0"_s}, {u"Data delibera"_s, u"1"_s}}, u"0"_s,
+                                                 Qt::Horizontal));
     CampoSpunta *m_tutti = conNome(u"Checkana"_s, new CampoSpunta(u"Tutti"_s));
     CampoLista *m_registri = conNome(u"cmbAnagrafiche"_s, new CampoLista);
     CampoSpunta *m_senzaSospesi = conNome(u"ChkNoSospesi"_s, new CampoSpunta(u"Escludi Sospensioni"_s));
@@ -121,7 +124,8 @@ Elemento frmVarAnagTrib::scelte()
     riempiLista(m_modo, modiEsercizio(sessione().edizione));
     m_voci->setSelectionMode(QAbstractItemView::MultiSelection);
     m_elenco =
-        Colonna{etichetta(u"Seleziona gli elementi per determinare il mancato esercizio dell'attività"_s, m_voci), m_voci}
+        Colonna{etichetta(u"Seleziona gli elementi per determinare il mancato esercizio dell'attività"_s, m_voci),
+                m_voci}
             .widget();
     m_esercizio =
         Colonna{etichetta(u"Sezione dedicata all'esercizio dell'attività"_s, m_modo), m_modo, m_elenco}.widget();
@@ -243,7 +247,8 @@ Opzioni frmVarAnagTrib::opzioni() const
 
 void frmVarAnagTrib::esporta()
 {
-    conComunicazione() ? EsportaAnagrafeTributaria(sessione(), opzioni(), this) : EsportaVariazioni(sessione(), opzioni());
+    conComunicazione() ? EsportaAnagrafeTributaria(sessione(), opzioni(), this)
+                       : EsportaVariazioni(sessione(), opzioni());
 }
 
 void frmVarAnagTrib::leggiRicevuta()
@@ -262,20 +267,20 @@ void frmVarAnagTrib::leggiRicevuta()
         m_esporta->setEnabled(false);
         return dialogo().mostra(u"La ricevuta non presenta errori"_s);
     }
-    Catalogo::apri(
-        sessione(), u"frmParametri8"_s,
-        {.testo = u"Errori rilevati dall'Agenzia delle Entrate sul file %1:\r\n%2"_s.arg(ricevuta.file, ricevuta.errori)},
-        this);
+    Catalogo::apri(sessione(), u"frmParametri8"_s,
+                   {.testo = u"Errori rilevati dall'Agenzia delle Entrate sul file %1:\r\n%2"_s.arg(ricevuta.file,
+                                                                                                    ricevuta.errori)},
+                   this);
 }
 
 void frmVarAnagTrib::importaDaCassa()
 {
-    const QString percorso = dialogo().apriFile(u"Apri documento contenente le variazioni anagrafiche della cassa"_s, {},
-                                                u"File di Excel (*.xlsx);;File di Excel 97-2003 (*.xls)"_s);
+    const QString percorso = dialogo().apriFile(u"Apri documento contenente le variazioni anagrafiche della cassa"_s,
+                                                {}, u"File di Excel (*.xlsx);;File di Excel 97-2003 (*.xls)"_s);
     proseguiSe(!percorso.isEmpty());
     const auto righe = CassaPrevidenza::leggiFileCassa(percorso);
-    proseguiSe(
-        dialogo().conferma(u"Confermi l'aggiornamento dei dati relativi all'esercizio dell'attività (non esercente)?"_s));
+    proseguiSe(dialogo().conferma(
+        u"Confermi l'aggiornamento dei dati relativi all'esercizio dell'attività (non esercente)?"_s));
     const auto [aggiornate, avvisi] = CassaPrevidenza::importa(db(), righe);
     for (const QString &avviso : avvisi)
         dialogo().mostra(avviso, Icona::Errore);

@@ -20,16 +20,15 @@ static const Catalogo::Voce<frmNaturaEnte> voce(u"frmNaturaEnte", Area::Export);
 frmNaturaEnte::frmNaturaEnte(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
       m_natura(conNome(u"cmbNatura"_s, nuovaLista(db(), u"SELECT ds_ente, cd_ente FROM natura_ente"_s))),
-      m_maschera(this,
-                 {
-                     .area = Area::Ordine,
-                     .blocco = {u"collegio_provinciale"_s, 1},
-                     .subito = Modo::Modifica,
-                     .poi = Maschera::Poi::Chiude,
-                     .comandi = {.conferma = {u"cmdOk"_s, u"OK"_s}, .annulla = {u"cmdAnnulla"_s, u"Annulla"_s}},
-                     .carica = [this] { m_natura->imposta(AnagrafeTributaria::naturaEnte(db())); },
-                     .salva = [this] { salva(); },
-                 })
+      m_maschera(this, {
+                           .area = Area::Ordine,
+                           .blocco = {u"collegio_provinciale"_s, 1},
+                           .subito = Modo::Modifica,
+                           .poi = Maschera::Poi::Chiude,
+                           .comandi = {.conferma = {u"cmdOk"_s, u"OK"_s}, .annulla = {u"cmdAnnulla"_s, u"Annulla"_s}},
+                           .carica = [this] { m_natura->imposta(AnagrafeTributaria::naturaEnte(db())); },
+                           .salva = [this] { salva(); },
+                       })
 {
     setWindowTitle(u"Natura dell'ente"_s);
     m_natura->setMinimumContentsLength(60);

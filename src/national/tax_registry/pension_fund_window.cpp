@@ -13,10 +13,11 @@ private:
     std::vector<Record> scelte() const;
     void eliminaTutte();
 
-    Griglia *m_elenco = conNome(u"Grid1"_s, new Griglia({{u"progressivo"_s, u"Progr."_s, 0, Formato::Numero},
-                                                         {u"dt_cambio"_s, u"Data"_s, 12, Formato::Data},
-                                                         {u"descrizione"_s, u"Stato EPPI"_s, 28},
-                                                         {u"dt_iscrizione"_s, u"Data iscriz. EPPI"_s, 0, Formato::Data}}));
+    Griglia *m_elenco =
+        conNome(u"Grid1"_s, new Griglia({{u"progressivo"_s, u"Progr."_s, 0, Formato::Numero},
+                                         {u"dt_cambio"_s, u"Data"_s, 12, Formato::Data},
+                                         {u"descrizione"_s, u"Stato EPPI"_s, 28},
+                                         {u"dt_iscrizione"_s, u"Data iscriz. EPPI"_s, 0, Formato::Data}}));
     Maschera m_maschera;
 };
 

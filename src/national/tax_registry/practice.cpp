@@ -29,12 +29,15 @@ std::optional<Dichiarazione> dichiarazione(const Sessione &sessione, ModoEserciz
     };
     const auto altriDati = [&](const QString &tipo) {
         const bool questionario = sessione.collegio.codiceCliente == u"QZA-04";
-        const QString righe = questionario ? u"altri_dati2 WHERE tipo = 'B'"_s : u"altri_dati WHERE tipo = '%1'"_s.arg(tipo);
-        return Dichiarazione{u"SELECT descr, cd_base FROM tb_%1 AND cd_base <> 0 AND cd_dettaglio = 0 ORDER BY 1"_s.arg(righe),
-                             u"(SELECT * FROM %1)"_s.arg(righe), u"cd_base"_s};
+        const QString righe =
+            questionario ? u"altri_dati2 WHERE tipo = 'B'"_s : u"altri_dati WHERE tipo = '%1'"_s.arg(tipo);
+        return Dichiarazione{
+            u"SELECT descr, cd_base FROM tb_%1 AND cd_base <> 0 AND cd_dettaglio = 0 ORDER BY 1"_s.arg(righe),
+            u"(SELECT * FROM %1)"_s.arg(righe), u"cd_base"_s};
     };
     switch (modo) {
-    case AttivitaSpecifiche: return perNome(u"attivita_specifiche"_s, u"attivita_specifiche_dichiarate"_s, u"attspec"_s);
+    case AttivitaSpecifiche:
+        return perNome(u"attivita_specifiche"_s, u"attivita_specifiche_dichiarate"_s, u"attspec"_s);
     case DatiProfessionali: return perNome(u"dati_professionali"_s, u"dati_professionali_dich"_s, u"DatiProf"_s);
     case Occupazioni: return perNome(u"occupazioni"_s, u"occupazioni_dichiarate"_s, u"occupazione"_s);
     case AttivitaPrevalenti: return altriDati(u"AP"_s);

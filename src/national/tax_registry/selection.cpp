@@ -193,12 +193,14 @@ bool Selezione::ammetti(Candidato &candidato)
 {
     const QDate ripresa = candidato.esercizio.DataRipresaEA;
     if (candidato.DataIscrizione < candidato.DataCancellazione && ripresa > candidato.DataCancellazione) {
-        segnalazioni.errori += u"Date incorenti (Iscrizione: %1 - Cancellazione: %2 - Ripresa attività: %3 ) per %4"_s.arg(
-                                   testoData(candidato.DataIscrizione), testoData(candidato.DataCancellazione),
-                                   testoData(ripresa), candidato.nome())
-                               + aCapo;
+        segnalazioni.errori +=
+            u"Date incorenti (Iscrizione: %1 - Cancellazione: %2 - Ripresa attività: %3 ) per %4"_s.arg(
+                testoData(candidato.DataIscrizione), testoData(candidato.DataCancellazione), testoData(ripresa),
+                candidato.nome())
+            + aCapo;
     }
-    if (const bool manca = candidato.CodiceFiscale.isEmpty(); manca || !CodiceFiscale::valido(candidato.CodiceFiscale)) {
+    if (const bool manca = candidato.CodiceFiscale.isEmpty();
+        manca || !CodiceFiscale::valido(candidato.CodiceFiscale)) {
         const QString errore = manca ? u"Codice fiscale non inserito"_s : u"Codice fiscale errato"_s;
         candidato.Nota += errore + u'!' + aCapo;
         segnalazioni.errori += errore + u" per "_s + candidato.nome() + aCapo;

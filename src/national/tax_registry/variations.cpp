@@ -27,16 +27,26 @@ Tracciato record(Campi comuni, const Campi &suoi)
     return {199, comuni}; // and a line feed
 }
 
-const Campi campiEnte{{2, 11, u"codice"_s, Numero},        {13, 60, u"nome"_s},
-                      {73, 35, u"sede"_s},                 {108, 2, u"provincia"_s, Maiuscolo},
-                      {110, 35, u"indirizzo"_s, Maiuscolo}, {145, 5, u"cap"_s, Numero},
+const Campi campiEnte{{2, 11, u"codice"_s, Numero},
+                      {13, 60, u"nome"_s},
+                      {73, 35, u"sede"_s},
+                      {108, 2, u"provincia"_s, Maiuscolo},
+                      {110, 35, u"indirizzo"_s, Maiuscolo},
+                      {145, 5, u"cap"_s, Numero},
                       {150, 2, u"natura"_s, Numero}};
-const Tracciato testata =
-    record(campiEnte, {Tracciato::fisso(1, u"0"_s), {152, 4, u"anno"_s}, Tracciato::fisso(156, u"CO"_s),
-                       {158, 7, u"invio"_s}, {165, 8, u"data"_s, Data}, Tracciato::fisso(173, u"O"_s)});
-const Tracciato coda = record(campiEnte, {Tracciato::fisso(1, u"9"_s), {152, 7, u"record"_s, Numero},
-                                          {159, 4, u"anno"_s}, Tracciato::fisso(163, u"CO"_s), {165, 7, u"invio"_s},
-                                          {172, 8, u"data"_s, Data}, Tracciato::fisso(180, u"O"_s)});
+const Tracciato testata = record(campiEnte, {Tracciato::fisso(1, u"0"_s),
+                                             {152, 4, u"anno"_s},
+                                             Tracciato::fisso(156, u"CO"_s),
+                                             {158, 7, u"invio"_s},
+                                             {165, 8, u"data"_s, Data},
+                                             Tracciato::fisso(173, u"O"_s)});
+const Tracciato coda = record(campiEnte, {Tracciato::fisso(1, u"9"_s),
+                                          {152, 7, u"record"_s, Numero},
+                                          {159, 4, u"anno"_s},
+                                          Tracciato::fisso(163, u"CO"_s),
+                                          {165, 7, u"invio"_s},
+                                          {172, 8, u"data"_s, Data},
+                                          Tracciato::fisso(180, u"O"_s)});
 
 const Campi campiVariazione{Tracciato::fisso(1, u"1"_s),
                             {2, 16, u"cd_fiscale"_s},
@@ -47,8 +57,10 @@ const Campi campiVariazione{Tracciato::fisso(1, u"1"_s),
                             {132, 8, u"dt_prd"_s, Data},
                             {140, 7, u"invio"_s},
                             {147, 6, u"numero"_s, Numero}};
-const Tracciato persona = record(campiVariazione, {{18, 26, u"ds_cognome"_s}, {44, 25, u"ds_nome"_s},
-                                                   {69, 1, u"cd_sesso"_s}, {70, 8, u"dt_nascita"_s, Data},
+const Tracciato persona = record(campiVariazione, {{18, 26, u"ds_cognome"_s},
+                                                   {44, 25, u"ds_nome"_s},
+                                                   {69, 1, u"cd_sesso"_s},
+                                                   {70, 8, u"dt_nascita"_s, Data},
                                                    Tracciato::fisso(153, u"1"_s)});
 const Tracciato societa =
     record(campiVariazione, {{18, 60, u"DenominazioneSoggetto"_s}, Tracciato::fisso(153, u"0"_s)});
@@ -78,7 +90,8 @@ QString riepilogoDi(const Record &riga)
 {
     const QString nome = riga.testo(u"DenominazioneSoggetto").trimmed();
     return inColonne(riga.testo(u"cd_fiscale"),
-                     nome.isEmpty() ? riga.testo(u"ds_cognome").trimmed() + u' ' + riga.testo(u"ds_nome").trimmed() : nome,
+                     nome.isEmpty() ? riga.testo(u"ds_cognome").trimmed() + u' ' + riga.testo(u"ds_nome").trimmed()
+                                    : nome,
                      riga.intero(u"code") == 1 ? u"Iscr."_s : u"Canc."_s,
                      riga.testo(u"NumeroIscrizione").rightJustified(16, u'0'), testoData(riga.data(u"dt_prd")));
 }
@@ -114,7 +127,8 @@ std::vector<Record> AnagrafeTributaria::variazioni(const Sessione &sessione, con
     }
     const auto eventi = [&](const QString &data, int codice, const QString &quali) {
         return deiMembri(edizione, data, codice)
-               + u"JOIN status_ragioniere USING (cd_matr) WHERE cd_evento = 'AL' AND ?3 IN (0, r.nr_albo) AND "_s + quali;
+               + u"JOIN status_ragioniere USING (cd_matr) WHERE cd_evento = 'AL' AND ?3 IN (0, r.nr_albo) AND "_s
+               + quali;
     };
     const QStringList parti{
         eventi(u"dt_evento"_s, 1,
@@ -122,10 +136,12 @@ std::vector<Record> AnagrafeTributaria::variazioni(const Sessione &sessione, con
         eventi(opzioni.perDelibera ? u"dt_evento"_s : u"dt_dec_canc"_s, 2, u"cd_tip_evento = 'CA'"_s),
         eventi(u"dt_dec_canc"_s, 2, u"?4 AND cd_tip_evento = 'IS' AND cd_mot_evento = 'SO'"_s),
         u"SELECT a.nr_sezione, cd_fiscale, ds_descrizione, '', '', '', NULL, ds_localita, cd_provincia, %1, "
-        "CASE WHEN cd_evento IN ('IS', 'TS') THEN 1 ELSE 2 END FROM associati a JOIN associati_status USING (cd_gruppo) "
+        "CASE WHEN cd_evento IN ('IS', 'TS') THEN 1 ELSE 2 END FROM associati a JOIN associati_status USING "
+        "(cd_gruppo) "
         "WHERE cd_evento IN ('IS', 'CA') OR (?4 AND cd_evento IN ('SO', 'TS'))"_s.arg(
             opzioni.perDelibera ? u"dt_delibera"_s : u"dt_evento"_s)};
-    return sessione.db.tutte(u"SELECT * FROM (%1) WHERE dt_prd BETWEEN ?1 AND ?2"_s.arg(parti.join(u" UNION "_s)) + ordine,
+    return sessione.db.tutte(u"SELECT * FROM (%1) WHERE dt_prd BETWEEN ?1 AND ?2"_s.arg(parti.join(u" UNION "_s))
+                                 + ordine,
                              opzioni.inizio(), opzioni.fine(), opzioni.nrAlbo, !opzioni.senzaSospensioni);
 }
 

@@ -1,0 +1,170 @@
+#include "national/office.h"
+#include "platform/database/locks.h"
+#include "platform/values/files.h"
+#include "support/driver.h"
+#include "support/test_main.h"
+
+namespace {
+
+QStringList operazioni(const QString &file)
+{
+    QStringList lette;
+    static const QRegularExpression operazione(
+        u"Richiesta>(\\w+)</OperazioneRichiesta><Soggetto codiceFiscale=\"(...)"_s);
+    for (const QRegularExpressionMatch &una : operazione.globalMatch(QString::fromUtf8(leggiFile(file))))
+        lette << una.captured(1) + u' ' + una.captured(2);
+    return lette;
+}
+
+QStringList storico(UfficioInRegola &prova)
+{
+    return prova.testi(u"SELECT IDComunicazione || Cognome FROM ComunicazioniAnagrafiche ORDER BY 1"_s);
+}
+
+} // namespace
+
+// What the RegIndE and the INI-PEC are told of the members' addresses.
+class TestIndirizziElettronici : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void regindeInteroPoiLeModifiche()
+    {
+        UfficioInRegola prova;
+        const int rossi =
+            prova.membro(u"ROSSI"_s, {{u"nr_tl_res"_s, u"051 12-34"_s}, {u"ds_legalmail"_s, u"r@pec.it"_s}});
+        const int verdi = prova.membro(u"VERDI"_s, {{u"ds_ind_studio"_s, u"RUE <A> & B"_s},
+                                                    {u"ds_comune_studio"_s, u"PARIS"_s},
+                                                    {u"cd_sg_prov_studio"_s, u"EE"_s}});
+        prova.evento(prova.membro(u"USCITA"_s), u"CA DI", {2020, 1, 1});
+        Pilota finestra(prova.sessione, u"frmParametri2");
+        const auto esporta = [&] {
+            const QString file = prova.sceglie(u"r.xml"_s);
+            finestra.premi(u"cmdRegIndE0");
+            return operazioni(file);
+        };
+        QCOMPARE(esporta(), QStringList({u"inserimento RSS"_s, u"inserimento VRD"_s}));
+        QVERIFY(leggiFile(prova.uscita.filePath(u"r.xml"_s))
+                    .contains("<Riferimenti xmlns=\"TipiBaseReginde\"><telefono>00390511234</telefono><e-mail"));
+        QVERIFY(!finestra.attivo(u"optRegIndE0"));
+        QCOMPARE(finestra.testo(u"optRegIndE1"), u"Comunicazione modifiche successive al 16/03/2026"_s);
+        finestra.premi(u"cmdRegIndE0");
+        QVERIFY(prova.dialogo.detti().last().contains(u"non ci sono anagrafiche"));
+
+        prova.cambia(rossi, {{u"cd_fiscale"_s, prova.codiceDi(u"BIANCHI"_s)}});
+        QCOMPARE(esporta(), QStringList({u"inserimento BNC"_s, u"cancellazione RSS"_s}));
+        QCOMPARE(storico(prova), QStringList({u"1ROSSI"_s, u"1VERDI"_s, u"2ROSSI"_s}));
+        QVERIFY(finestra.testo(u"txtWarning").startsWith(u"Professionisti con codice fiscale variato (1):"));
+
+        prova.cambia(rossi, {{u"nr_tl_res"_s, u"0033 1"_s}});
+        prova.evento(verdi, u"CA DI", {2026, 1, 1});
+        QCOMPARE(esporta(), QStringList({u"modifica BNC"_s, u"cancellazione VRD"_s}));
+
+        prova.impostazioni.ScriviByNome(u"RegIndECodiceManutenzione"_s, u"apriti"_s);
+        prova.dialogo.rispondi(Risposta::Si);
+        for (const QString &codice : {u"sesamo"_s, u"apriti"_s}) {
+            QCOMPARE(storico(prova).size(), 5);
+            prova.dialogo.scrivi(codice);
+            finestra.premi(u"cmdRegIndE1");
+        }
+        QCOMPARE(storico(prova).size(), 3);
+    }
+
+    void regindeCheNonRiesceNonLasciaTraccia()
+    {
+        UfficioInRegola prova;
+        const int membro = prova.membro(u"ROSSI"_s, {{u"cd_sg_prov_res"_s, u"EE"_s}, {u"ds_internet"_s, u"rossi"_s}});
+        Pilota finestra(prova.sessione, u"frmParametri2");
+        finestra.premi(u"cmdRegIndE0");
+        for (const QStringView atteso : {u"XML non valido", u"Indirizzo residenza e studio mancanti!",
+                                         u"Indirizzo email (rossi) errato!", u"all'estero (1):"})
+            QVERIFY(finestra.testo(u"txtWarning").contains(atteso));
+
+        prova.cambia(membro, {{u"cd_sg_prov_res"_s, u"BO"_s}});
+        finestra.spunta(u"chkNoEmailPecErrate");
+        prova.dialogo.scrivi({});
+        finestra.premi(u"cmdRegIndE0");
+        QVERIFY(prova.dialogo.detti().last().endsWith(u"annullata!"));
+        prova.sceglie(u"manca/r.xml"_s);
+        finestra.premi(u"cmdRegIndE0");
+        QVERIFY(prova.dialogo.detti().last().endsWith(u"interrotta per errori!"));
+        {
+            Database altra(prova.db.percorso());
+            const BloccoTabella blocco(altra, u"ComunicazioniAnagrafiche"_s);
+            finestra.premi(u"cmdRegIndE0");
+            QVERIFY(prova.dialogo.detti().join(u' ').contains(u"in uso dall'utente"));
+        }
+        prova.db.esegui(
+            u"CREATE TRIGGER guasto BEFORE UPDATE ON ComunicazioniAnagrafiche BEGIN SELECT RAISE(ABORT, 'x'); END"_s);
+        const QString file = prova.sceglie(u"r.xml"_s);
+        finestra.premi(u"cmdRegIndE0");
+        QVERIFY(!QFile::exists(file));
+
+        scriviFile(prova.sessione.cartelle.database + u"ComunicazioniSoggetti.XSD"_s,
+                   "<schema xmlns='http://www.w3.org/2001/XMLSchema'><element name='Altro'/></schema>");
+        finestra.premi(u"cmdRegIndE0");
+        QVERIFY(finestra.testo(u"txtWarning").startsWith(u"XML non valido"));
+        QCOMPARE(storico(prova), QStringList());
+    }
+
+    void iniPec()
+    {
+        UfficioInRegola prova;
+        const int rossi = prova.membro(u"ROSSI"_s, {{u"ds_legalmail"_s, u"r@pec.it"_s}});
+        prova.membro(u"ERRATA"_s, {{u"ds_legalmail"_s, u"e e@pec.it"_s}});
+        prova.evento(prova.membro(u"MAI"_s, {{u"ds_legalmail"_s, u"m@pec.it"_s}}), u"CA DI", {2020, 1, 1});
+        Pilota finestra(prova.sessione, u"frmParametri5");
+        finestra.scrivi(u"txtCodIPA", u"ord_fc");
+        const auto esporta = [&] {
+            prova.dialogo.rispondi(Risposta::Si);
+            const QString file = prova.sceglie(u"p.csv"_s);
+            QFile::remove(file);
+            finestra.premi(u"cmdINI_PEC");
+            const QString stati = prova.testi(u"SELECT cd_ini_pec FROM ragioniere ORDER BY cd_matr"_s).join(QString());
+            return stati + u' ' + (QFile::exists(file) ? QString::fromLatin1(leggiFile(file)) : QString());
+        };
+        const QString sua = u"\"r@pec.it\";\"ANNA\";\"ROSSI\";\"101\";\"%1\";"_s.arg(prova.codiceDi(u"ROSSI"_s));
+        QCOMPARE(esporta(), u"000 "_s);
+        QCOMPARE(prova.dialogo.detti().last(), u"Elaborazione interrotta!"_s);
+        finestra.spunta(u"chkNoPecErrate");
+        QCOMPARE(esporta(), u"100 %1\"2\";;;\"16-03-2026\"\r\n"_s.arg(sua));
+        QVERIFY(finestra.visibile(u"txtInvioINI_PEC"));
+
+        prova.dialogo.impostaAdesso({{2026, 3, 17}, {9, 0}});
+        finestra.vaiA(u"lstInvii", 0);
+        finestra.spunta(u"chkRielabora");
+        QCOMPARE(esporta(), u"100 %1\"2\";;;\"17-03-2026\"\r\n"_s.arg(sua));
+        prova.dialogo.rispondi(Risposta::Si); // the pro-forma
+        QCOMPARE(esporta(), u"300 %1\"1\";;;\"17-03-2026\"\r\n"_s.arg(sua));
+        prova.evento(rossi, u"CA DI", {2026, 2, 1}, {{u"dt_dec_canc"_s, QDate(2026, 1, 31)}});
+        QCOMPARE(esporta(), u"400 %1\"3\";;\"31-01-2026\";\"17-03-2026\"\r\n"_s.arg(sua));
+    }
+
+    void capObsoleti()
+    {
+        UfficioInRegola prova;
+        const QVariantMap vecchio{{u"cd_cap_res"_s, u"40020"_s}};
+        prova.membro(u"ROSSI"_s, vecchio);
+        prova.evento(prova.membro(u"USCITA"_s, vecchio), u"CA DI", {2020, 1, 1});
+        prova.membro(u"VERDI"_s, {{u"ds_comune_res"_s, u"BOLOGNA"_s}, {u"cd_cap_res"_s, u"40121"_s}});
+        prova.db.esegui(u"INSERT INTO altri_recapiti (cd_classe, cd_matr, ds_localita, cd_provincia, cd_cap, "
+                        "progressivo_recapito) VALUES ('S', 3, 'Imola', 'BO', '1', 1)"_s);
+        const QString caps =
+            u"SELECT cd_cap_res || fl_web FROM ragioniere UNION ALL SELECT cd_cap FROM altri_recapiti"_s;
+        Pilota finestra(prova.sessione, u"frmParametri15");
+        for (const bool aggiorna : {false, true}) {
+            QCOMPARE(prova.testi(caps).join(u' '), u"400200 400200 401210 1"_s);
+            finestra.spunta(u"chkAggiorna", aggiorna);
+            const QString file = prova.sceglie(u"c.csv"_s);
+            finestra.premi(u"cmdConferma11");
+            QCOMPARE(leggiFile(file), "Comune;Provincia;VecchioCap;NuovoCap;Note;\r\nIMOLA;BO;40020;40026;;\r\n");
+        }
+        QCOMPARE(prova.testi(caps).join(u' '), u"400261 400200 401210 40026"_s);
+        QCOMPARE(leggiFile(prova.uscita.filePath(u"CapNonTrovati.csv"_s)),
+                 "BOLOGNA;BO;40121;;Cap non trovato su ItaliaComuni;\r\n");
+    }
+};
+
+PROVA(TestIndirizziElettronici)
+#include "test_addresses.moc"
