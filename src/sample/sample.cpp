@@ -39,6 +39,7 @@ void creaCampione(const QString &percorso, const QString &cartellaDati, const Ed
         Database db(inCorso);
         popola(db, edizione, misura);
         scriviDocumenti(db);
+        aggiungiEtichetteETesserini(db, misura.oggi);
         aggiungiPostaInviata(db, misura.oggi);
         aggiungiFormazione(db, cartellaDati, edizione, misura.oggi);
         Utenti::crea(db, edizione,

@@ -31,5 +31,7 @@ void aggiungiAutocertificazioni(Cantiere &cantiere);
 
 // The files of those documents, and attachments for the newest entries, beside the folder of the database.
 void scriviDocumenti(Database &db);
+// A mailing that waits for its labels; ID cards, their layout, and the identifiers that they carry.
+void aggiungiEtichetteETesserini(Database &db, QDate oggi);
 // Into the database of sent mail beside the register, unless that has accounts already.
 void aggiungiPostaInviata(Database &registro, QDate oggi);

@@ -5,6 +5,10 @@
 
 #include <pugixml.hpp>
 
+namespace Word {
+struct FoglioEtichette;
+}
+
 // A Word document (.docx), filled in the file itself. Read a template once and copy it for every letter:
 //
 //   const DocumentoWord modello(percorso);
@@ -55,6 +59,9 @@ public:
     // table of a Word file.
     enum Unione { Lettere, Etichette, Catalogo };
     void collega(const QString &fileDati, const QString &foglio = {}, Unione tipo = Lettere);
+
+    // Its text, which is one label, fills a whole sheet; every label after the first takes the next row of data.
+    void affianca(const Word::FoglioEtichette &foglio);
 
     // Everything one can read in it, a line for each paragraph.
     QString testo() const;

@@ -10,20 +10,6 @@ namespace {
 
 const QString campoVuoto(5, u'\u2002'); // as Word shows one
 
-QByteArray ventesimi(double millimetri) // of a point
-{
-    return QByteArray::number(qRound(millimetri * 1440 / 25.4));
-}
-
-xml_node aggiungi(xml_node padre, const char *nome,
-                  std::initializer_list<std::pair<const char *, QByteArray>> attributi = {})
-{
-    xml_node nodo = padre.append_child(nome);
-    for (const auto &[attributo, valore] : attributi)
-        nodo.append_attribute(attributo) = valore.constData();
-    return nodo;
-}
-
 QByteArray nomeDi(Qt::Alignment allineamento)
 {
     if (allineamento & Qt::AlignJustify)
@@ -254,6 +240,20 @@ private:
 };
 
 } // namespace
+
+QByteArray Word::ventesimi(double millimetri)
+{
+    return QByteArray::number(qRound(millimetri * 1440 / 25.4));
+}
+
+xml_node Word::aggiungi(xml_node padre, const char *nome,
+                  std::initializer_list<std::pair<const char *, QByteArray>> attributi)
+{
+    xml_node nodo = padre.append_child(nome);
+    for (const auto &[attributo, valore] : attributi)
+        nodo.append_attribute(attributo) = valore.constData();
+    return nodo;
+}
 
 void Tabella::aggiungi(const QStringList &testi, Qt::Alignment allineamento)
 {

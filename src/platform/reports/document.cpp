@@ -15,6 +15,14 @@ namespace {
 constexpr double unita = 100;
 constexpr int memoriaImmaginiKb = 64 * 1024;
 
+void ritaglia(QPainter &pittore, const QRectF &area, const QImage &immagine)
+{
+    pittore.save();
+    pittore.setClipRect(area, Qt::IntersectClip);
+    pittore.drawImage(QRectF(area.topLeft(), QSizeF(immagine.size()) * area.width() / immagine.width()), immagine);
+    pittore.restore();
+}
+
 } // namespace
 
 void StileStampa::impostaCarattere(const QString &famiglia, double punti, bool grassetto, bool corsivo)
@@ -109,6 +117,8 @@ void DocumentoStampa::disegna(QPainter &pittore, const Segno &segno) const
     const QRectF area(segno.area.topLeft() * unita, segno.area.size() * unita);
     if (segno.tipo == Segno::Immagine)
         return pittore.drawImage(area, immagine(segno.testo));
+    if (segno.tipo == Segno::Ritaglio)
+        return ritaglia(pittore, area, immagine(segno.testo));
     if (segno.tipo != Segno::Testo) {
         pittore.setPen(stile.spessore > 0 ? QPen(stile.colore, stile.spessore * unita) : QPen(Qt::NoPen));
         if (segno.tipo == Segno::Linea)

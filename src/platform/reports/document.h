@@ -36,7 +36,8 @@ private:
 // One thing on a page.
 struct Segno
 {
-    enum Tipo : quint8 { Testo, Linea, Riquadro, Immagine };
+    // A Ritaglio is a picture as wide as its area, in its own proportions: what falls below the area is cut off.
+    enum Tipo : quint8 { Testo, Linea, Riquadro, Immagine, Ritaglio };
     Tipo tipo;
     int stile;
     QRectF area;

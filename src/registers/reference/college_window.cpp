@@ -74,7 +74,8 @@ frm03::frm03(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                       {{u"Codice IPA", campo(u"cod_ipa"_s)}, {u"Ente pubblico", campo(u"cd_ente_pubblico"_s)}},
                       {{u"Codice cliente", campo(u"CodiceCliente"_s)},
                        {u"Id cliente", m_campi.crea<CampoNumero>(u"IDCliente"_s)}},
-                      {{u"Codice per Re&gIndE", Fila{reginde}}}}},
+                      {{u"Codice per Re&gIndE", Fila{reginde}},
+                       {u"Id tipo ordine", m_campi.crea<CampoNumero>(u"IDTipoOrdine"_s)}}}},
         Gruppo{u"Consiglio", Fila{Modulo{{u"Presidente", m_presidente},
                                          {u"Vicepresidente", m_vicepresidente},
                                          {u"Segretario", m_segretario}},
@@ -104,10 +105,10 @@ void frm03::mostraConsiglio()
     m_segretario->setText(riga->testo(u"seg_cognome") + u' ' + riga->testo(u"seg_nome"));
 }
 
-// These tie the register to the online service and to the customer's own rules.
+// These tie the register to the online service, to the customer's own rules and to his ID cards.
 void frm03::adatta()
 {
-    for (const QString &colonna : {u"CodiceCliente"_s, u"IDCliente"_s})
+    for (const QString &colonna : {u"CodiceCliente"_s, u"IDCliente"_s, u"IDTipoOrdine"_s})
         m_campi.campo(colonna)->soloLettura(!sessione().assistenza);
 }
 

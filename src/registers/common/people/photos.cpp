@@ -34,13 +34,20 @@ void Foto::mostra(const Sessione &sessione, QStringView classe, int chiave, QLab
     riquadro->show();
 }
 
-bool Foto::cambia(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro)
+bool Foto::cambiaDa(const Sessione &sessione, QStringView classe, int chiave, QWidget *finestra)
 {
     const QString foto = file(sessione, classe, chiave);
     const ImmagineDaGestire immagine{foto.left(foto.lastIndexOf(u'.'))};
-    if (!Catalogo::apri(sessione, u"frmScan"_s, {.dati = immagine}, riquadro->window()).confermato)
+    if (!Catalogo::apri(sessione, u"frmScan"_s, {.dati = immagine}, finestra).confermato)
         return false;
     FlagWeb::impostaClasse(sessione, classe, chiave);
+    return true;
+}
+
+bool Foto::cambia(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro)
+{
+    if (!cambiaDa(sessione, classe, chiave, riquadro->window()))
+        return false;
     riquadro->clear();
     mostra(sessione, classe, chiave, riquadro);
     return true;

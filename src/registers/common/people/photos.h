@@ -19,6 +19,7 @@ void mostra(const Sessione &sessione, QStringView classe, int chiave, QLabel *ri
 // Lets the user scan, choose or remove it in frmScan, shows it, and marks the person for publication. False when it
 // stayed as it was.
 bool cambia(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro);
+bool cambiaDa(const Sessione &sessione, QStringView classe, int chiave, QWidget *finestra); // one that paints it itself
 
 // A photo follows its person to a new key, and goes with him when he is deleted: the key may come back.
 void rinumera(const Sessione &sessione, QStringView classe, int chiave, int nuova);

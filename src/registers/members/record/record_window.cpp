@@ -320,6 +320,7 @@ void frm01::apri(const ComandoScheda &comando)
     m_esito.confermato |= Catalogo::apri(sessione(), comando.finestra, comando.per(lui), this).confermato;
     m_maschera.ricarica();
     if (comando.finestra == u"frmTesseriniGest") {
+        m_foto->clear(); // it may have been deleted there
         Foto::mostra(sessione(), u"C", apertura().cdMatr, m_foto);
         m_foto->setVisible(!m_foto->pixmap().isNull());
     }

@@ -79,6 +79,7 @@ void frm12::CaricaPraticante()
         u"Eventi Formativi per %1 giorni"_s.arg(QLocale(QLocale::Italian).toString(m_situazione.giorniFormativi)));
     m_formativi->setVisible(m_situazione.giorniFormativi > 0);
     m_certificato->setEnabled(m_situazione.praticaFinita);
+    m_foto->clear();
     Foto::mostra(sessione(), u"P", cdMatr, m_foto);
     m_foto->setVisible(!m_foto->pixmap().isNull());
 

@@ -1,0 +1,221 @@
+#include "mail/labels/booking/bookings.h"
+
+#include "mail/sender/office_costs.h"
+#include "platform/database/row_update.h"
+
+namespace Etichette {
+
+namespace {
+
+struct Persona
+{
+    QString classe;
+    int chiave;
+};
+
+// The name of the one that the columns p.classe and p.cd_matr stand for.
+QString sqlNome()
+{
+    const QString persona = u"rtrim(COALESCE(ds_cognome, '')) || ' ' || rtrim(COALESCE(ds_nome, ''))"_s;
+    return u"CASE p.classe WHEN 'C' THEN (SELECT %1 FROM ragioniere WHERE cd_matr = p.cd_matr) "
+           "WHEN 'P' THEN (SELECT %1 FROM praticante WHERE cd_matr = p.cd_matr) "
+           "WHEN 'S' THEN (SELECT %1 FROM simpatizzante WHERE cd_matr = p.cd_matr) "
+           "WHEN 'A' THEN (SELECT rtrim(COALESCE(ds_descrizione, '')) FROM associati WHERE cd_gruppo = p.cd_matr) "
+           "WHEN 'G' THEN (SELECT rtrim(COALESCE(ds_descrizione, '')) FROM gruppi WHERE cd_gruppo = p.cd_matr) "
+           "WHEN 'E' THEN (SELECT rtrim(COALESCE(ds_ente, '')) FROM enti WHERE cd_ente = p.cd_matr) END"_s.arg(persona);
+}
+
+std::vector<Persona> gruppo(Database &db, int chiave)
+{
+    std::vector<Persona> persone;
+    if (db.esiste(u"SELECT 1 FROM gruppi WHERE cd_gruppo = ?"_s, chiave))
+        persone.push_back({u"G"_s, chiave});
+    for (const Riga &riga : db.righe(u"SELECT cd_classe, cd_matr FROM componenti WHERE cd_gruppo = ?"_s, chiave))
+        persone.push_back({riga.testo(0), riga.intero(1)});
+    return persone;
+}
+
+std::vector<Persona> studio(Database &db, int chiave, RichiestaEtichette::Associati chi)
+{
+    std::vector<Persona> persone;
+    if (chi != RichiestaEtichette::SoloComponenti && db.esiste(u"SELECT 1 FROM associati WHERE cd_gruppo = ?"_s, chiave))
+        persone.push_back({u"A"_s, chiave});
+    if (chi == RichiestaEtichette::SoloStudi)
+        return persone;
+    const QString sql = u"SELECT * FROM (SELECT cd_classe AS classe, cd_matr FROM componenti_associati "
+                        "WHERE cd_gruppo = ? AND dt_cessazione IS NULL) p ORDER BY %1 COLLATE NOCASE"_s.arg(sqlNome());
+    for (const Riga &riga : db.righe(sql, chiave))
+        persone.push_back({riga.testo(0), riga.intero(1)});
+    return persone;
+}
+
+std::vector<Persona> persone(Database &db, const QString &classe, const RichiestaEtichette &richiesta)
+{
+    esigi(classe.size() == 1 && u"CPSEGA"_s.contains(classe), u"Attenzione: codice di elaborazione non impostato!"_s);
+    std::vector<Persona> tutte;
+    for (const int chiave : richiesta.chiavi) {
+        if (classe == u"G")
+            std::ranges::move(gruppo(db, chiave), std::back_inserter(tutte));
+        else if (classe == u"A")
+            std::ranges::move(studio(db, chiave, richiesta.associati), std::back_inserter(tutte));
+        else
+            tutte.push_back({classe, chiave});
+    }
+    return tutte;
+}
+
+// In the caller's transaction.
+void prenota(const Sessione &sessione, const std::vector<Persona> &persone, const QString &tipo)
+{
+    Database &db = sessione.db;
+    const Euro costo = TipoPosta::di(tipo).costo(db);
+    const QString oggi = sessione.dialogo.oggi().toString(Qt::ISODate);
+    int numero = db.valore(u"SELECT MAX(progressivo) FROM etichette_prenotate"_s).toInt();
+    for (const auto &[classe, chiave] : persone)
+        db.esegui(u"INSERT INTO etichette_prenotate (progressivo, classe, cd_matr, tipo_posta, data_sped, costo) "
+                  "VALUES (?, ?, ?, ?, ?, ?)"_s,
+                  ++numero, classe, chiave, tipo, oggi, costo);
+}
+
+void esigiLaStessa(Database &db, const Prenotazione &vista)
+{
+    const auto riga = db.primaRiga(u"SELECT * FROM etichette_prenotate WHERE progressivo = ?"_s, vista.progressivo);
+    const Prenotazione attuale = riga ? Prenotazione::da(*riga) : Prenotazione();
+    esigi(riga && attuale.classe == vista.classe && attuale.cdMatr == vista.cdMatr && attuale.tipo == vista.tipo,
+          u"Le prenotazioni sono state modificate da un altro utente: ripetere la selezione."_s);
+}
+
+} // namespace
+
+const std::array<TipoPosta, 4> &TipoPosta::tutti()
+{
+    static const std::array<TipoPosta, 4> tipi{{
+        {u"R"_s, u"Racc"_s, u"Costo affrancatura Raccomandata"_s, Euro::daCentesimi(560)},
+        {u"AR"_s, u"RaccAR"_s, u"Costo affrancatura Raccomandata A. R."_s, Euro::daCentesimi(620)},
+        {u"A"_s, u"Assicurata"_s, u"Costo affrancatura Assicurata"_s, Euro::daCentesimi(580)},
+        {u"OR"_s, u"Postaord"_s, u"Costo affrancatura PostaOrdinaria"_s, Euro::daCentesimi(60)},
+    }};
+    return tipi;
+}
+
+const TipoPosta &TipoPosta::di(const QString &codice)
+{
+    return tutti().at(size_t(std::ranges::find(tutti(), codice, &TipoPosta::codice) - tutti().begin()));
+}
+
+Euro TipoPosta::costo(Database &db) const
+{
+    return CostiUfficio::leggi(db, nomeCosto, costoIniziale, descrizioneCosto);
+}
+
+void salvaCosti(Database &db, const std::array<Euro, 4> &costi)
+{
+    Transazione transazione(db);
+    for (size_t i = 0; i < costi.size(); ++i)
+        CostiUfficio::salva(db, TipoPosta::tutti()[i].nomeCosto, costi[i], TipoPosta::tutti()[i].descrizioneCosto);
+    transazione.conferma();
+}
+
+Condizione diTipo(const QString &tipo)
+{
+    return tipo.isEmpty() || tipo == ogniTipo ? Condizione{u"1"_s, {}} : Condizione{u"tipo_posta = ?"_s, {tipo}};
+}
+
+void PrenotaDaElenco(const Sessione &sessione, const QString &classe, const RichiestaEtichette &richiesta,
+                     const QString &tipo)
+{
+    Transazione transazione(sessione.db);
+    prenota(sessione, persone(sessione.db, classe, richiesta), tipo);
+    transazione.conferma();
+}
+
+void PrenotaDaCoda(const Spedizione::Coda &coda, const QString &tipo)
+{
+    const Condizione postali = Spedizione::diCanale(QChar(Spedizione::Canale::Etichetta));
+    Transazione transazione(coda.sessione().db);
+    std::vector<Persona> inCoda;
+    for (const Record &riga : coda.righe(u"tClasse, id_dest"_s, postali))
+        inCoda.push_back({riga.testo(0), riga.intero(1)});
+    prenota(coda.sessione(), inCoda, tipo);
+    coda.elimina(postali);
+    transazione.conferma();
+}
+
+std::vector<Spedizione::Destinatario> destinatari(Database &db, const QString &classe,
+                                                  const RichiestaEtichette &richiesta, QChar canale)
+{
+    const QString sql = u"SELECT %1 FROM (SELECT ? AS classe, ? AS cd_matr) p"_s.arg(sqlNome());
+    std::vector<Spedizione::Destinatario> trovati;
+    for (const auto &[sua, chiave] : persone(db, classe, richiesta)) {
+        if (classe == u"G" && sua == u"E") // of a work group only the people are written to
+            continue;
+        if (const QVariant nome = db.valore(sql, sua, chiave); !nome.isNull())
+            trovati.push_back({sua, chiave, nome.toString(), canale, {}, richiesta.parametri});
+    }
+    return trovati;
+}
+
+Condizione elenco(const Condizione &quali)
+{
+    return {u"SELECT *, %1 AS destinatario FROM etichette_prenotate p WHERE %2 ORDER BY progressivo"_s.arg(sqlNome(),
+                                                                                                          quali.testo),
+            quali.valori};
+}
+
+Prenotazione Prenotazione::da(const Record &riga)
+{
+    return {riga.intero(u"progressivo"), riga.testo(u"classe"), riga.intero(u"cd_matr"), riga.testo(u"tipo_posta"),
+            riga.euro(u"costo")};
+}
+
+QString Prenotazione::nome() const
+{
+    static const QMap<QString, QString> classi{{u"C"_s, u"iscritto"_s}, {u"P"_s, u"praticante"_s},
+                                               {u"S"_s, u"esterno"_s},  {u"A"_s, u"studio associato"_s},
+                                               {u"G"_s, u"gruppo"_s},   {u"E"_s, u"ente"_s}};
+    return u"Prenotazione %1: %2 con codice %3"_s.arg(progressivo)
+        .arg(classi.value(classe, u"destinatario"_s))
+        .arg(cdMatr);
+}
+
+void elimina(Database &db, const std::vector<Prenotazione> &prenotazioni)
+{
+    Transazione transazione(db);
+    for (const Prenotazione &prenotazione : prenotazioni) {
+        esigiLaStessa(db, prenotazione);
+        db.esegui(u"DELETE FROM etichette_prenotate WHERE progressivo = ?"_s, prenotazione.progressivo);
+    }
+    rinumera(db, u"etichette_prenotate"_s, diTipo(ogniTipo));
+    transazione.conferma();
+}
+
+void eliminaTutte(Database &db, const QString &tipo)
+{
+    const Condizione quali = diTipo(tipo);
+    db.esegui(u"DELETE FROM etichette_prenotate WHERE "_s + quali.testo, quali.valori);
+}
+
+void cambiaCosto(Database &db, const Prenotazione &prenotazione, Euro costo)
+{
+    Transazione transazione(db);
+    esigiLaStessa(db, prenotazione);
+    db.esegui(u"UPDATE etichette_prenotate SET costo = ? WHERE progressivo = ?"_s, costo, prenotazione.progressivo);
+    transazione.conferma();
+}
+
+QMap<QString, Totale> totali(Database &db)
+{
+    QMap<QString, Totale> perTipo;
+    Totale tutte;
+    for (const Riga &riga :
+         db.righe(u"SELECT upper(tipo_posta), COUNT(*), SUM(costo) FROM etichette_prenotate GROUP BY 1"_s)) {
+        perTipo[riga.testo(0)] = {riga.intero(1), riga.euro(2)};
+        tutte.quante += riga.intero(1);
+    }
+    for (const TipoPosta &tipo : TipoPosta::tutti())
+        tutte.importo += perTipo.value(tipo.codice).importo;
+    perTipo[ogniTipo] = tutte;
+    return perTipo;
+}
+
+} // namespace Etichette

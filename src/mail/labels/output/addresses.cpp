@@ -1,0 +1,217 @@
+#include "mail/labels/output/addresses.h"
+
+#include "core/setting_names.h"
+#include "mail/labels/booking/bookings.h"
+#include "registers/common/status/sections.h"
+
+namespace Etichette {
+
+namespace {
+
+const QString sonoScomparsi = u"Questi destinatari non sono più in archivio e vengono saltati:"_s;
+
+void avvisa(const Sessione &sessione, const QString &motivo, const QStringList &chi)
+{
+    constexpr int alPiu = 20; // or the box would leave the screen
+    if (chi.isEmpty())
+        return;
+    const QString altri = chi.size() > alPiu ? u"\n... e altri %1"_s.arg(chi.size() - alPiu) : QString();
+    sessione.dialogo.mostra(motivo + u'\n' + chi.mid(0, alPiu).join(u'\n') + altri, Icona::Avviso, u"Attenzione!"_s);
+}
+
+// Reads addressees one after the other, with the settings as they were when it began.
+class Rubrica
+{
+public:
+    explicit Rubrica(const Sessione &sessione);
+    std::optional<Indirizzo> leggi(const QString &classe, int chiave) const;
+
+private:
+    std::optional<Record> scheda(const QString &classe, int chiave) const;
+    QString saluto(const Record &persona, bool iscritto) const;
+    void completaIscritto(Indirizzo &indirizzo, const Record &iscritto, int chiave) const;
+    void completaPraticante(Indirizzo &indirizzo, const Record &praticante) const;
+
+    const Sessione &m_sessione;
+    const bool m_egrGent;
+    const bool m_sempreEgr;
+    const QString m_formatoAlbo;
+    const QString m_formatoPraticanti;
+};
+
+Rubrica::Rubrica(const Sessione &sessione)
+    : m_sessione(sessione),
+      m_egrGent(sessione.impostazioni(Impostazioni::EtichetteEgrGent)),
+      m_sempreEgr(sessione.edizione.e({u"FALCORIN"}) && sessione.collegio.provincia == u"pi"),
+      m_formatoAlbo(sessione.impostazioni(Impostazioni::EtichetteFormatIscrizioneAlbo)),
+      m_formatoPraticanti(sessione.impostazioni(Impostazioni::EtichetteFormatIscrizionePraticanti))
+{
+}
+
+std::optional<Record> Rubrica::scheda(const QString &classe, int chiave) const
+{
+    static const QHash<QString, QString> letture{
+        {u"C"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, cd_titolo, titolo, nr_sezione, nr_elenco, nr_collegio, "
+                 "fl_iscritto_elenco, dt_prima_iscrizione, dt_iscrizione, dt_iscrizione_elenco, ds_localita_studio, "
+                 "ds_localita_res, cd_nazione_studio, cd_nazione_res "
+                 "FROM ragioniere LEFT JOIN titolo USING (cd_titolo) WHERE cd_matr = ?"_s},
+        {u"P"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, cd_titolo, titolo, nr_sezione, cd_matr, dt_iscrizione "
+                 "FROM praticante LEFT JOIN titolo USING (cd_titolo) WHERE cd_matr = ?"_s},
+        {u"S"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, cd_titolo, titolo "
+                 "FROM simpatizzante LEFT JOIN titolo USING (cd_titolo) WHERE cd_matr = ?"_s},
+        {u"A"_s, u"SELECT ds_descrizione, NULL, 'Spett.le' FROM associati WHERE cd_gruppo = ?"_s},
+        {u"G"_s, u"SELECT ds_descrizione, NULL, 'Spett.le' FROM gruppi WHERE cd_gruppo = ?"_s},
+        {u"E"_s, u"SELECT ds_ente, NULL, ds_intestazione FROM enti WHERE cd_ente = ?"_s},
+    };
+    return letture.contains(classe) ? m_sessione.db.primaRiga(letture[classe], chiave) : std::nullopt;
+}
+
+QString Rubrica::saluto(const Record &persona, bool iscritto) const
+{
+    const QString sesso = persona.testo(u"cd_sesso");
+    const QString cortesia = !m_egrGent ? QString() : sesso == u"M" ? u"Egr. "_s : sesso == u"F" ? u"Gent. "_s : QString();
+    if (persona.intero(u"cd_titolo") == 0)
+        return cortesia + (sesso == u"M" ? u"Sig."_s : sesso == u"F" ? u"Sig.ra"_s : u"Spett.le"_s);
+    const QString titolo = persona.testo(u"titolo");
+    if (titolo.startsWith(u"egr", Qt::CaseInsensitive))
+        return titolo;
+    if (iscritto && m_sempreEgr)
+        return u"Egr. "_s + titolo;
+    return titolo.startsWith(u"gent", Qt::CaseInsensitive) ? titolo : cortesia + titolo;
+}
+
+void Rubrica::completaIscritto(Indirizzo &indirizzo, const Record &iscritto, int chiave) const
+{
+    const bool speciale = iscritto.vero(u"fl_iscritto_elenco");
+    const bool perSezione = m_sessione.edizione.e(
+        {u"DORVALIS", u"MERIDANT", u"FALCORIN", u"ZORVANTE", u"CARVENTI", u"NEBROVA", u"GALDRONE", u"QUINTAVE"});
+    const QString numero = perSezione ? u"nr_sezione"_s : speciale ? u"nr_elenco"_s : u"nr_collegio"_s;
+    if (!iscritto.nullo(numero))
+        indirizzo.numero = formattaNumero(iscritto.intero(numero), m_formatoAlbo);
+    indirizzo.titoloProfessionale = Sezioni::titoli(m_sessione, chiave);
+    indirizzo.iscrizione = iscritto.data(speciale ? u"dt_iscrizione_elenco"_s : u"dt_prima_iscrizione"_s);
+    if (!speciale && !indirizzo.iscrizione.isValid())
+        indirizzo.iscrizione = iscritto.data(u"dt_iscrizione");
+
+    if (!m_sessione.edizione.e({u"SOLVARIS"}) || indirizzo.tipo == IndirizzoPostale::Altro)
+        return;
+    const QString dove = indirizzo.tipo == IndirizzoPostale::Studio ? u"studio"_s : u"res"_s;
+    indirizzo.frazione = iscritto.testo(QString(u"ds_localita_"_s + dove));
+    const QString stato = m_sessione.db
+                              .valore(u"SELECT ds_stato_estero FROM tb_cittadinanze WHERE id_cittadinanza = ?"_s,
+                                      iscritto.valore(QString(u"cd_nazione_"_s + dove)))
+                              .toString();
+    indirizzo.stato = stato == u"Italia" ? QString() : stato.toUpper();
+}
+
+void Rubrica::completaPraticante(Indirizzo &indirizzo, const Record &praticante) const
+{
+    const QString numero = m_sessione.edizione.e({u"DORVALIS", u"MERIDANT"}) ? u"nr_sezione"_s : u"cd_matr"_s;
+    if (praticante.intero(numero) > 0) // an applicant's key is negative
+        indirizzo.numero = formattaNumero(praticante.intero(numero), m_formatoPraticanti);
+    indirizzo.iscrizione = praticante.data(u"dt_iscrizione");
+}
+
+std::optional<Indirizzo> Rubrica::leggi(const QString &classe, int chiave) const
+{
+    const auto chi = scheda(classe, chiave);
+    if (!chi)
+        return {};
+    const bool persona = u"CPS"_s.contains(classe);
+    const IndirizzoPostale dove = (persona ? IndirizzoPostale::di : IndirizzoPostale::proprio)(m_sessione.db, classe, chiave);
+    const bool inStudio = dove.tipo == IndirizzoPostale::Studio && !dove.presso.isEmpty();
+    Indirizzo indirizzo{.classe = classe,
+                        .tipo = dove.tipo,
+                        .titolo = persona ? saluto(*chi, classe == u"C") : chi->testo(2),
+                        .cognome = chi->testo(0),
+                        .nome = chi->testo(1),
+                        .presso = inStudio ? u"c/o "_s + dove.presso : dove.presso,
+                        .via = dove.via,
+                        .cap = dove.cap == u"00000" ? QString() : dove.cap,
+                        .localita = dove.comune,
+                        .provincia = dove.provincia};
+    if (classe == u"C")
+        completaIscritto(indirizzo, *chi, chiave);
+    else if (classe == u"P")
+        completaPraticante(indirizzo, *chi);
+    for (QString *testo : {&indirizzo.numero, &indirizzo.titolo, &indirizzo.cognome, &indirizzo.nome,
+                           &indirizzo.titoloProfessionale, &indirizzo.presso, &indirizzo.via, &indirizzo.frazione,
+                           &indirizzo.cap, &indirizzo.localita, &indirizzo.provincia, &indirizzo.stato})
+        *testo = suUnaRiga(*testo);
+    return indirizzo;
+}
+
+} // namespace
+
+const QStringList &Indirizzo::colonne()
+{
+    static const QStringList nomi{u"N_ISCRIZIONE"_s, u"TITOLO"_s, u"COGNOME"_s, u"NOME"_s, u"TITOLO PROFESSIONALE"_s,
+                                  u"PRESSO"_s, u"VIA"_s, u"FRAZIONE"_s, u"CAP"_s, u"LOCALITA"_s, u"PR"_s, u"STATO"_s};
+    return nomi;
+}
+
+QStringList Indirizzo::riga() const
+{
+    const QString sigla = provincia.isEmpty() ? QString() : u'(' + provincia + u')';
+    return {numero, titolo, cognome, nome, titoloProfessionale, presso, via, frazione, cap, localita, sigla, stato};
+}
+
+std::vector<Indirizzo> indirizzi(const Sessione &sessione, const QString &tipoPosta, Numeri numeri)
+{
+    const Rubrica rubrica(sessione);
+    const Condizione sql = elenco(diTipo(tipoPosta));
+    std::vector<Indirizzo> letti;
+    QStringList scomparsi;
+    QStringList senzaNumero;
+    // While this query runs the file stays locked for reading: else each addressee would lock it anew.
+    for (const Riga &riga : sessione.db.righe(sql.testo, sql.valori)) {
+        const Prenotazione prenotazione = Prenotazione::da(Record(riga));
+        auto indirizzo = rubrica.leggi(prenotazione.classe, prenotazione.cdMatr);
+        if (!indirizzo) {
+            scomparsi << prenotazione.nome();
+            continue;
+        }
+        if (numeri == Numeri::Con && indirizzo->numero.isEmpty() && u"CP"_s.contains(indirizzo->classe))
+            senzaNumero << riga.testo(u"destinatario");
+        letti.push_back(std::move(*indirizzo));
+    }
+    avvisa(sessione, sonoScomparsi, scomparsi);
+    avvisa(sessione, u"Questi destinatari non hanno un numero di iscrizione, che resta in bianco:"_s, senzaNumero);
+    esigi(!letti.empty(), u"Non ci sono etichette prenotate!"_s, {}, Icona::Informazione,
+          sessione.edizione.professionisti);
+    return letti;
+}
+
+void avvisaScomparsi(const Sessione &sessione, const Condizione &quali)
+{
+    const Condizione sql = elenco(quali + Condizione{u" AND destinatario IS NULL"_s, {}});
+    QStringList scomparsi;
+    for (const Record &riga : sessione.db.tutte(sql.testo, sql.valori))
+        scomparsi << Prenotazione::da(riga).nome();
+    avvisa(sessione, sonoScomparsi, scomparsi);
+}
+
+QString formattaNumero(int numero, const QString &modello)
+{
+    static const QRegularExpression posto(u"[0#]"_s);
+    QString cifre = QString::number(numero);
+    const qsizetype primo = modello.indexOf(posto);
+    if (primo < 0)
+        return modello + cifre;
+    QString testo = modello;
+    for (qsizetype i = modello.size() - 1; i >= primo; --i) {
+        if (modello[i] != u'0' && modello[i] != u'#')
+            continue;
+        const QString sue = i == primo ? cifre : cifre.right(1); // the first place takes all that is left
+        cifre.chop(sue.size());
+        testo.replace(i, 1, sue.isEmpty() && modello[i] == u'0' ? u"0"_s : sue);
+    }
+    return testo;
+}
+
+QString suUnaRiga(QString testo)
+{
+    return testo.replace(u"\r\n"_s, u" "_s).replace(u'\r', u' ').replace(u'\n', u' ').replace(u'\t', u' ');
+}
+
+} // namespace Etichette

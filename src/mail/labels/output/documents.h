@@ -1,0 +1,26 @@
+#pragma once
+
+#include "core/session.h"
+#include "mail/labels/formats.h"
+#include "mail/labels/print_order.h"
+#include "platform/documents/word_document.h"
+
+// What the word processor gets from the bookings of a postal class.
+namespace Etichette {
+
+enum class TipoUnione { Etichette, Elenco };
+
+struct Unione
+{
+    TipoUnione tipo = TipoUnione::Etichette;
+    FormatoFoglio formato;
+    bool automatica = true; // else a main document, linked to its data, for the user to merge
+    Ordinamento ordine = {};
+};
+DocumentoWord UnioneEtichette(const Sessione &sessione, const QString &tipoPosta, const Unione &unione);
+
+// Main documents. The user's own one takes the bookings of every class, with registration dates and signatures.
+DocumentoWord ApriCircolareNuova(const Sessione &sessione, const QString &tipoPosta);
+DocumentoWord ApriCircolareEsistente(const Sessione &sessione, const QString &percorso);
+
+} // namespace Etichette

@@ -1,0 +1,62 @@
+#include "mail/labels/output/merge_data.h"
+
+#include "core/setting_names.h"
+#include "platform/documents/mail_merge.h"
+#include "platform/values/ansi.h"
+#include "platform/values/files.h"
+
+namespace Etichette {
+
+namespace {
+
+QDir cartellaDiLavoro(const Sessione &sessione)
+{
+    const QString alternativa = sessione.impostazioni(Impostazioni::TempAlternativa).trimmed();
+    return alternativa.isEmpty() ? Cartelle::temporanea() : alternativa;
+}
+
+// They hold people's addresses, and no run replaces another's.
+void eliminaVecchi(const QDir &cartella, const QString &nome)
+{
+    const QDateTime limite = QDateTime::currentDateTime().addDays(-1);
+    const QString forma = nome + u'-' + u"[0-9a-f]"_s.repeated(16);
+    for (const QFileInfo &file : cartella.entryInfoList({forma + u".txt"_s, forma + u".docx"_s}, QDir::Files)) {
+        if (file.lastModified() < limite)
+            QFile::remove(file.filePath());
+    }
+}
+
+} // namespace
+
+DatiUnione::DatiUnione(const Sessione &sessione, const QString &nome, QStringList colonne,
+                       std::vector<QStringList> righe)
+    : m_colonne(std::move(colonne)), m_righe(std::move(righe))
+{
+    const QDir cartella = cartellaDiLavoro(sessione);
+    eliminaVecchi(cartella, nome);
+    m_percorso = cartella.filePath(nome + u"-%1"_s.arg(QRandomGenerator::global()->generate64(), 16, 16, QChar(u'0')));
+    QString testo = m_colonne.join(u'\t') + u"\r\n"_s;
+    for (const QStringList &riga : m_righe)
+        testo += riga.join(u'\t') + u"\r\n"_s;
+    scriviFile(m_percorso + u".txt"_s, inAnsi(testo));
+}
+
+DocumentoWord DatiUnione::unisci(const DocumentoWord &principale, DocumentoWord::Inizio inizio) const
+{
+    return StampaUnione(principale, m_colonne).unisci(m_righe, inizio);
+}
+
+DocumentoWord DatiUnione::collega(DocumentoWord principale, DocumentoWord::Unione tipo) const
+{
+    Word::Tabella tabella{std::vector(size_t(m_colonne.size()), 277.0 / double(m_colonne.size()))};
+    tabella.aggiungi(m_colonne);
+    for (const QStringList &riga : m_righe)
+        tabella.aggiungi(riga);
+    Word::Documento dati{.pagina = {297, 210}, .margini = {10, 10, 10, 10}, .corpo = 7};
+    dati.testo.emplace_back(std::move(tabella));
+    DocumentoWord(dati).salva(m_percorso + u".docx"_s);
+    principale.collega(m_percorso + u".docx"_s, {}, tipo);
+    return principale;
+}
+
+} // namespace Etichette

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "core/session.h"
+#include "platform/documents/word_document.h"
+
+namespace Etichette {
+
+// The rows of a merge. In the work folder they are a text with tabs and, for a main document, a table of the word
+// processor. Each run has files of its own, so that no document ever shows the people of another.
+class DatiUnione
+{
+public:
+    DatiUnione(const Sessione &sessione, const QString &nome, QStringList colonne, std::vector<QStringList> righe);
+
+    DocumentoWord unisci(const DocumentoWord &principale, DocumentoWord::Inizio inizio) const;
+    // The user merges it himself.
+    DocumentoWord collega(DocumentoWord principale, DocumentoWord::Unione tipo) const;
+
+private:
+    const QStringList m_colonne;
+    const std::vector<QStringList> m_righe;
+    QString m_percorso; // without its extension
+};
+
+} // namespace Etichette
