@@ -80,9 +80,11 @@ Elemento frmTesseriniGest::dati()
     numero->setMaxLength(7);
     auto *chip = campi.crea<CampoTesto>(u"id_smartcard"_s, u"mskSmartCard"_s);
     chip->accetta(u"[A-Za-z0-9]*"_s);
+    CampoData *data = casellaData(u"dt_tesserino"_s, u"mskData"_s);
+    CampoData *scadenza = casellaData(u"dt_scadenza"_s, u"mskDataScadenza"_s);
     const Colonna contenuto{
-        Fila{etichetta(u"Numero"_s, numero), numero, u"Data", casellaData(u"dt_tesserino"_s, u"mskData"_s),
-             u"Data Scadenza", casellaData(u"dt_scadenza"_s, u"mskDataScadenza"_s), Spazio{}},
+        Fila{etichetta(u"Numero"_s, numero), numero, etichetta(u"Data"_s, data), data,
+             etichetta(u"Data Scadenza"_s, scadenza), scadenza, Spazio{}},
         Fila{casella(u"fl_consegnato"_s, u"chkConsegnato"_s, u"Consegnato"_s),
              casella(u"fl_annullato"_s, u"chkAnnullato"_s, u"Annullato"_s),
              casella(u"fl_smartcard"_s, u"chkSmartCard"_s, u"SmartCard"_s), casella(u"fl_cns"_s, u"chkCNS"_s, u"CNS"_s),

@@ -154,7 +154,7 @@ void frmetch1::stampaProtocollo()
     const DocumentoWord etichette =
         UnioneEtichetteProtocollo(sessione(), apertura().dati.come<EtichetteProtocollo>(), formato);
     if (m_diretta.subito())
-        stampaSubito(sessione(), etichette, foglioProtocollo(formato), m_diretta.stampante());
+        stampaSubito(sessione(), etichette, m_diretta.stampante());
     else
         mostraDocumento(sessione(), etichette, u"Etichette protocollo"_s);
     clsVekGenerali &impostazioni = sessione().impostazioni;

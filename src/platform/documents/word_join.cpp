@@ -61,9 +61,11 @@ void DocumentoWord::iniziaSezione(xml_node sezione)
                                                                     "w:noEndnote", "w:titlePg",   "w:textDirection",
                                                                     "w:bidi",      "w:rtlGutter", "w:docGrid"};
     scriviAttributo(figlioPrimaDi(sezione, "w:type", dopoTipo), "w:val", "nextPage");
-    scriviAttributo(figlioPrimaDi(sezione, "w:pgNumType", dopoNumero), "w:start", "1");
 
+    // Only where a number can show: before each page 1 a blank sheet may be printed, which labels can't afford.
     const std::set<Intestazione> sue = intestazioniDi(sezione);
+    if (!sue.empty())
+        scriviAttributo(figlioPrimaDi(sezione, "w:pgNumType", dopoNumero), "w:start", "1");
     for (const auto &[elemento, tipo] : *m_intestazioni) {
         if (sue.contains({elemento, tipo}))
             continue;

@@ -111,8 +111,10 @@ Euro TipoPosta::costo(Database &db) const
 void salvaCosti(Database &db, const std::array<Euro, 4> &costi)
 {
     Transazione transazione(db);
-    for (size_t i = 0; i < costi.size(); ++i)
-        CostiUfficio::salva(db, TipoPosta::tutti()[i].nomeCosto, costi[i], TipoPosta::tutti()[i].descrizioneCosto);
+    for (size_t i = 0; i < costi.size(); ++i) {
+        if (const TipoPosta &tipo = TipoPosta::tutti()[i]; tipo.costo(db) != costi[i])
+            CostiUfficio::salva(db, tipo.nomeCosto, costi[i], tipo.descrizioneCosto);
+    }
     transazione.conferma();
 }
 

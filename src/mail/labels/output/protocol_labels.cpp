@@ -4,7 +4,6 @@
 #include "mail/labels/output/addresses.h"
 #include "mail/labels/output/merge_data.h"
 #include "platform/documents/libreoffice.h"
-#include "platform/process/program.h"
 #include "platform/values/format.h"
 
 namespace Etichette {
@@ -72,8 +71,7 @@ DatiUnione CreaDatiProtocollo(const Sessione &sessione, const Protocollo::Etiche
     return {sessione, u"DatiEtichette"_s, colonne, std::move(righe)};
 }
 
-} // namespace
-
+// A format of one label has a page of that size: it is meant for a label printer.
 Word::FoglioEtichette foglioProtocollo(const FormatoFoglio &formato)
 {
     Word::FoglioEtichette foglio = formato.foglio();
@@ -81,6 +79,8 @@ Word::FoglioEtichette foglioProtocollo(const FormatoFoglio &formato)
         foglio.pagina = foglio.passo;
     return foglio;
 }
+
+} // namespace
 
 DocumentoWord UnioneEtichetteProtocollo(const Sessione &sessione, const Protocollo::EtichetteProtocollo &richiesta,
                                         const FormatoFoglio &formato)
@@ -91,23 +91,14 @@ DocumentoWord UnioneEtichetteProtocollo(const Sessione &sessione, const Protocol
     return dati.unisci(modello, DocumentoWord::NuovaPagina);
 }
 
-void stampaSubito(const Sessione &sessione, const DocumentoWord &etichette, const Word::FoglioEtichette &foglio,
-                  const QString &stampante)
+void stampaSubito(const Sessione &sessione, const DocumentoWord &etichette, const QString &stampante)
 {
-    const QTemporaryDir lavoro(Cartelle::temporanea() + u"etichette"_s);
-    const QString testo = lavoro.filePath(u"Etichette.docx"_s);
-    const QString pdf = lavoro.filePath(u"Etichette.pdf"_s);
-    etichette.salva(testo);
-    LibreOffice::converti(testo, pdf);
-
     const QString scelta = stampante.isEmpty() ? sessione.dialogo.stampantePredefinita() : stampante;
-    esigi(!scelta.isEmpty(), u"Attenzione, selezionare la stampante!"_s, u"cmbStampanti"_s);
-    QStringList opzioni{u"-d"_s, scelta, u"-o"_s, u"print-scaling=none"_s};
-    if (foglio.pagina.isValid())
-        opzioni << u"-o"_s << u"media=Custom.%1x%2mm"_s.arg(qRound(foglio.pagina.width())).arg(qRound(foglio.pagina.height()));
-    if (foglio.cassetto == Word::FoglioEtichette::Superiore || foglio.cassetto == Word::FoglioEtichette::Manuale)
-        opzioni << u"-o"_s << (foglio.cassetto == Word::FoglioEtichette::Manuale ? u"media-source=manual"_s : u"media-source=top"_s);
-    Programma{u"lp"_s, opzioni << pdf}.leggi();
+    esigi(sessione.dialogo.stampanti().contains(scelta), u"Attenzione, selezionare la stampante!"_s, u"cmbStampanti"_s);
+    const QTemporaryDir lavoro(Cartelle::temporanea() + u"etichette"_s);
+    const QString file = lavoro.filePath(u"Etichette.docx"_s);
+    etichette.salva(file);
+    LibreOffice::stampa({file}, scelta);
 }
 
 } // namespace Etichette

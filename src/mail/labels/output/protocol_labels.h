@@ -7,14 +7,10 @@
 // The labels that are stuck on the papers of the protocol.
 namespace Etichette {
 
-// A format of one label has a page of that size: it is meant for a label printer.
-Word::FoglioEtichette foglioProtocollo(const FormatoFoglio &formato);
-
 DocumentoWord UnioneEtichetteProtocollo(const Sessione &sessione, const Protocollo::EtichetteProtocollo &richiesta,
                                         const FormatoFoglio &formato);
 
 // Without a look at them; on the default printer unless another is named.
-void stampaSubito(const Sessione &sessione, const DocumentoWord &etichette, const Word::FoglioEtichette &foglio,
-                  const QString &stampante);
+void stampaSubito(const Sessione &sessione, const DocumentoWord &etichette, const QString &stampante);
 
 } // namespace Etichette
