@@ -26,9 +26,10 @@ const Misurazione etichette(u"etichette", [](Banco &banco) {
 
 const Misurazione tesserini(u"tesserini", [](Banco &banco) {
     const Transazione annullata(banco.db);
-    banco.db.eseguiTutti(u"DELETE FROM tb_tesserini; INSERT INTO tb_tesserini (numero, cd_classe, cd_matr, dt_tesserino) "
-                         "SELECT row_number() OVER (), 'C', cd_matr, '2026-01-15' FROM ragioniere "
-                         "WHERE cd_stato_attuale = 'IS' LIMIT 1000"_s);
+    banco.db.eseguiTutti(
+        u"DELETE FROM tb_tesserini; INSERT INTO tb_tesserini (numero, cd_classe, cd_matr, dt_tesserino) "
+        "SELECT row_number() OVER (), 'C', cd_matr, '2026-01-15' FROM ragioniere "
+        "WHERE cd_stato_attuale = 'IS' LIMIT 1000"_s);
     const QTemporaryDir cartella;
     Sessione sessione = banco.sessione;
     sessione.cartelle.database = cartella.filePath(u"Db/"_s);

@@ -16,11 +16,12 @@ void aggiungiPrenotazioni(Database &db, QDate oggi)
 void aggiungiTesserini(Database &db, QDate oggi)
 {
     db.esegui(u"UPDATE collegio_provinciale SET IDCliente = 37, IDTipoOrdine = 5"_s);
-    db.esegui(u"INSERT INTO tb_tesserini (numero, cd_classe, cd_matr, dt_tesserino, fl_consegnato) "
-              "SELECT row_number() OVER (ORDER BY cd_matr), 'C', cd_matr, ?1, 1 FROM ragioniere "
-              "WHERE cd_stato_attuale = 'IS' UNION ALL SELECT row_number() OVER (ORDER BY cd_matr), 'P', cd_matr, ?1, 1 "
-              "FROM praticante WHERE cd_stato_corr = 'IS'"_s,
-              oggi.addMonths(-2));
+    db.esegui(
+        u"INSERT INTO tb_tesserini (numero, cd_classe, cd_matr, dt_tesserino, fl_consegnato) "
+        "SELECT row_number() OVER (ORDER BY cd_matr), 'C', cd_matr, ?1, 1 FROM ragioniere "
+        "WHERE cd_stato_attuale = 'IS' UNION ALL SELECT row_number() OVER (ORDER BY cd_matr), 'P', cd_matr, ?1, 1 "
+        "FROM praticante WHERE cd_stato_corr = 'IS'"_s,
+        oggi.addMonths(-2));
     db.esegui(u"INSERT INTO tb_tesserini_setup (Classe, Tipo, Visualizza, MargineSin, MargineSup, NomeCampo, "
               "Descrizione, FontName, FontSize, FontBold) "
               "SELECT classe.column1, riga.column1, 1, 4, riga.column2, riga.column3, "

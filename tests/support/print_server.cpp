@@ -47,9 +47,10 @@ void rivolgitiA(const QByteArray &server)
 
 ServerStampa::ServerStampa(const QStringList &stampanti)
 {
-    const QString regole = m_server.scrivi(u"cupsd.conf"_s, u"Listen 127.0.0.1:%1\nBrowsing Off\nDefaultAuthType None\n"
-                                                            "<Policy default>\n<Limit All>\nOrder deny,allow\n</Limit>\n"
-                                                            "</Policy>\n"_s.arg(m_server.porta()));
+    const QString regole =
+        m_server.scrivi(u"cupsd.conf"_s, u"Listen 127.0.0.1:%1\nBrowsing Off\nDefaultAuthType None\n"
+                                         "<Policy default>\n<Limit All>\nOrder deny,allow\n</Limit>\n"
+                                         "</Policy>\n"_s.arg(m_server.porta()));
     const QString cartelle = m_server.scrivi(
         u"cups-files.conf"_s, u"ServerRoot %1\nRequestRoot %1/coda\nTempDir %1/coda/tmp\nCacheDir %1/cache\n"
                               "StateDir %1/stato\nErrorLog stderr\nAccessLog stderr\nPageLog stderr\n"

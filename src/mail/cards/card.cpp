@@ -39,7 +39,8 @@ QString cifreDelCodiceFiscale(const Sessione &sessione, const Tesserino &tesseri
     QString numeri;
     for (const QChar lettera : codice)
         numeri += QString::number(lettera.unicode());
-    esigi(codice.size() == 16 && numeri.size() == 32, u"Attenzione, Codice Fiscale errato o mancante! (%1)"_s.arg(titolare));
+    esigi(codice.size() == 16 && numeri.size() == 32,
+          u"Attenzione, Codice Fiscale errato o mancante! (%1)"_s.arg(titolare));
     return numeri;
 }
 
@@ -68,14 +69,16 @@ QStringList righeDellaBanda(const Sessione &sessione, const Tesserino &tesserino
     const bool speciale = dati.vero(u"fl_iscritto_elenco");
     const QString genere = praticante ? u"3"_s : speciale ? u"2"_s : u"1"_s;
     // The blank keeps the other fields in their places where there is no section.
-    const QString conLettera = praticante || perSezione ? genere + dati.testo(u"Set").leftJustified(1, u' ', true) : u'0' + genere;
+    const QString conLettera =
+        praticante || perSezione ? genere + dati.testo(u"Set").leftJustified(1, u' ', true) : u'0' + genere;
     const int iscrizione = dati.intero(perSezione ? u"nr_sezione"_s : speciale ? u"nr_elenco"_s : u"nr_collegio"_s);
 
     const QString testa = cifre(dati.intero(u"numero"), 6) + dati.data(u"dt_tesserino").toString(u"MMyy"_s)
                           + cifre(sessione.collegio.idTipoOrdine, 2) + cifre(sessione.collegio.idCliente, 3)
                           + cifre(praticante ? 0 : dati.intero(u"nr_albo"), 2);
     const QString coda = cifre(iscrizione, 6) + QString(12, u'0');
-    const QString titolare = QString(dati.testo(u"ds_cognome").trimmed() + u',' + dati.testo(u"ds_nome").trimmed()).left(39);
+    const QString titolare =
+        QString(dati.testo(u"ds_cognome").trimmed() + u',' + dati.testo(u"ds_nome").trimmed()).left(39);
 
     const auto traccia = [conSentinelle](int numero, QChar inizio, const QString &testo) -> QString {
         return u'~' + QString::number(numero) + (conSentinelle ? QString(inizio + testo + u'?') : testo);

@@ -85,7 +85,8 @@ QString datiIscrizione(const Fonte &f, bool esteso)
 {
     if (!f.dorvalis())
         return iscrittoDal(f, esteso) + u" dal "_s + testoData(f.primaIscrizione());
-    return iscrittoDal(f, esteso) + (esteso ? u" con anzianità "_s : u" anzianità "_s) + testoData(f.data(u"dt_anzianita"));
+    return iscrittoDal(f, esteso) + (esteso ? u" con anzianità "_s : u" anzianità "_s)
+           + testoData(f.data(u"dt_anzianita"));
 }
 
 QString annoIscrizione(const Fonte &f)
@@ -115,7 +116,8 @@ const QHash<QString, Regola> perTutti{
     {u"mese_anno_tesserino"_s, meseEAnno},
     {u"cognome_titolo_nome"_s, [](auto &f) { return u"%1 %2 %3"_s.arg(f[u"ds_cognome"], f.parametro, f[u"ds_nome"]); }},
     {u"titolo_cognome_nome"_s, titoloCognomeNome},
-    {u"titolo_nome_cognome"_s, [](auto &f) { return u"%1 %2 %3"_s.arg(f[u"titolo"], f[u"ds_nome"], f[u"ds_cognome"]); }},
+    {u"titolo_nome_cognome"_s,
+     [](auto &f) { return u"%1 %2 %3"_s.arg(f[u"titolo"], f[u"ds_nome"], f[u"ds_cognome"]); }},
     {u"nome_cognome"_s, [](auto &f) { return u"%1 %2"_s.arg(f[u"ds_nome"], f[u"ds_cognome"]); }},
     {u"cognome_nome"_s, [](auto &f) { return u"%1 %2"_s.arg(f[u"ds_cognome"], f[u"ds_nome"]); }},
     {u"luogo_nascita_ext"_s, luogoDiNascita},
@@ -124,7 +126,9 @@ const QHash<QString, Regola> perTutti{
     {u"luogo_residenza_provincia"_s, [](auto &f) { return conSigla(f[u"ds_comune_res"], f[u"cd_sg_prov_res"]); }},
     {u"nr_collegio"_s, numeroDiIscrizione},
     {u"dt_prima_iscrizione"_s,
-     [](auto &f) { return testoData(f[u"cd_mot_evento_al"] == u"RE" ? f.data(u"dt_iscrizione") : f.primaIscrizione()); }},
+     [](auto &f) {
+         return testoData(f[u"cd_mot_evento_al"] == u"RE" ? f.data(u"dt_iscrizione") : f.primaIscrizione());
+     }},
     {u"dati_iscrizione_uno"_s, numeroEData},
     {u"dati_iscrizione"_s, [](auto &f) { return datiIscrizione(f, false); }},
     {u"dati_iscrizione_ext"_s, [](auto &f) { return datiIscrizione(f, true); }},
@@ -142,7 +146,8 @@ const QHash<QString, Regola> perTutti{
 
 const QHash<QString, Regola> perGliIscritti{
     {u"titolo_onorifico_settore"_s, [](auto &f) { return TitoliOnorifici(f.sessione, f.cdMatr()).value(0); }},
-    {u"titolo_onorifico_settore_multiplo"_s, [](auto &f) { return TitoliOnorifici(f.sessione, f.cdMatr()).join(u" - "); }},
+    {u"titolo_onorifico_settore_multiplo"_s,
+     [](auto &f) { return TitoliOnorifici(f.sessione, f.cdMatr()).join(u" - "); }},
     {u"titolo_geometra_laureato"_s, [](auto &f) { return TitoloGeometra(f.sessione, f.cdMatr()); }},
     {u"settore"_s, [](auto &f) { return DescrizioneSettore(f.sessione, f.cdMatr()); }},
     {u"settore_1_ing"_s, [](auto &f) { return SettoreIngegneri(f.sessione, f.cdMatr(), 1); }},

@@ -53,15 +53,16 @@ QRectF Compositore::scritta(Carta &carta, int numero, const Tesserino &tesserino
     const ElementoCarta &elemento = m_impaginazione.elementi[size_t(numero)];
     const StileStampa &stile = m_stili[size_t(numero)];
     const bool campo = elemento.tipo == ElementoCarta::Campo;
-    const auto [testo, errore] =
-        campo ? CreaCampo(m_sessione, tesserino, elemento.chiave, elemento.descrizione) : TestoCampo{elemento.descrizione};
+    const auto [testo, errore] = campo ? CreaCampo(m_sessione, tesserino, elemento.chiave, elemento.descrizione)
+                                       : TestoCampo{elemento.descrizione};
     if (!errore.isEmpty())
         carta.errori << errore;
 
     const QSizeF pagina = m_impaginazione.dimensioni();
     const bool aCapo = campo && elemento.chiave == u"titolo_cognome_nome";
     QRectF area(elemento.area.topLeft(), QSizeF(0, 0));
-    for (const QString &riga : aCapo ? stile.righe(testo, pagina.width() - area.left() - 50 * twip, 0) : QStringList{testo}) {
+    for (const QString &riga :
+         aCapo ? stile.righe(testo, pagina.width() - area.left() - 50 * twip, 0) : QStringList{testo}) {
         if (area.bottom() > pagina.height())
             break;
         const QRectF sua(area.bottomLeft(), QSizeF(stile.larghezza(riga), stile.altezzaRiga()));

@@ -26,8 +26,9 @@ private:
     VistaTesserino *m_vista;
     Progettista m_progettista;
     CampoLista *m_stampanti = listaStampanti(*this);
-    QLabel *m_aiuto = etichetta(u"Trascinare gli elementi; l'angolo pieno ne cambia la misura, il tasto destro apre i "
-                                "comandi.\nDa tastiera: Spazio sceglie, le frecce spostano, con Maiusc cambiano la misura."_s);
+    QLabel *m_aiuto =
+        etichetta(u"Trascinare gli elementi; l'angolo pieno ne cambia la misura, il tasto destro apre i "
+                  "comandi.\nDa tastiera: Spazio sceglie, le frecce spostano, con Maiusc cambiano la misura."_s);
 };
 
 static const Catalogo::Voce<frmTesserino> voce(u"frmTesserino", Area::Libera);

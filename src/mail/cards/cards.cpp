@@ -12,8 +12,8 @@ void esigiUnicoValido(Database &db, const QString &classe, int cdMatr, bool smar
     esigi(!db.esiste(u"SELECT 1 FROM tb_tesserini WHERE cd_classe = ? AND cd_matr = ? AND NOT fl_annullato "
                      "AND fl_smartcard = ? AND fl_cns = ? AND numero <> ?"_s,
                      classe, cdMatr, smartCard, cns, tranne),
-          u"Attenzione, esiste gia` un tesserino valido! Annullare il tesserino valido prima di inserirne un altro"_s, {},
-          Icona::Avviso);
+          u"Attenzione, esiste gia` un tesserino valido! Annullare il tesserino valido prima di inserirne un altro"_s,
+          {}, Icona::Avviso);
 }
 
 void esigiNumeroLibero(Database &db, const QString &classe, int numero)
@@ -43,9 +43,11 @@ qint64 rilascia(Database &db, const QString &classe, int cdMatr, QVariantMap val
     const TabellaPersona persone = tabellaPersona(classe);
     esigi(db.esiste(u"SELECT 1 FROM %1 WHERE %2 = ?"_s.arg(persone.nome, persone.chiave), cdMatr),
           u"Il record è stato cancellato da un altro utente."_s);
-    esigiUnicoValido(db, classe, cdMatr, valori.value(u"fl_smartcard"_s).toBool(), valori.value(u"fl_cns"_s).toBool(), -1);
+    esigiUnicoValido(db, classe, cdMatr, valori.value(u"fl_smartcard"_s).toBool(), valori.value(u"fl_cns"_s).toBool(),
+                     -1);
     if (valori.value(u"numero"_s).toInt() == 0)
-        valori[u"numero"_s] = db.valore(u"SELECT MAX(numero) FROM tb_tesserini WHERE cd_classe = ?"_s, classe).toInt() + 1;
+        valori[u"numero"_s] =
+            db.valore(u"SELECT MAX(numero) FROM tb_tesserini WHERE cd_classe = ?"_s, classe).toInt() + 1;
     esigiNumeroLibero(db, classe, valori[u"numero"_s].toInt());
     esigiData(valori.value(u"dt_tesserino"_s));
     const qint64 riga = tabella(classe, cdMatr).aggiungi(db, valori);
@@ -59,8 +61,8 @@ qint64 modifica(Database &db, Record &letto, const QVariantMap &cambiati)
     const QString classe = letto.testo(u"cd_classe");
     const int cdMatr = letto.intero(u"cd_matr");
     Transazione transazione(db);
-    const bool altroGenere = cambiati.contains(u"fl_annullato"_s) || cambiati.contains(u"fl_smartcard"_s)
-                             || cambiati.contains(u"fl_cns"_s);
+    const bool altroGenere =
+        cambiati.contains(u"fl_annullato"_s) || cambiati.contains(u"fl_smartcard"_s) || cambiati.contains(u"fl_cns"_s);
     if (altroGenere && !nuovo(u"fl_annullato"_s).toBool())
         esigiUnicoValido(db, classe, cdMatr, nuovo(u"fl_smartcard"_s).toBool(), nuovo(u"fl_cns"_s).toBool(),
                          letto.intero(u"numero"));

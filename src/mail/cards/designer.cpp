@@ -18,14 +18,16 @@ Progettista::Progettista(Finestra &finestra, VistaTesserino &vista, Impaginazion
     creaContestuale();
     m_campi->menuAction()->setVisible(false);
     finestra.quando(&vista, &VistaTesserino::toccata, [this] { m_modificato = true; });
-    finestra.quando(&vista, &VistaTesserino::trascinata, [&vista](QPointF dove, bool angolo) { vista.porta(dove, angolo); });
+    finestra.quando(&vista, &VistaTesserino::trascinata,
+                    [&vista](QPointF dove, bool angolo) { vista.porta(dove, angolo); });
     finestra.quando(&vista, &VistaTesserino::menuChiesto, [this](const QPoint &dove) { apriContestuale(dove); });
 }
 
 void Progettista::creaCampi()
 {
     for (const VoceCatalogo &campo : catalogo()) {
-        QAction *voce = m_finestra.azione(campo.nome, campo.titolo, [this, &campo](bool si) { mostraCampo(campo.chiave, si); });
+        QAction *voce =
+            m_finestra.azione(campo.nome, campo.titolo, [this, &campo](bool si) { mostraCampo(campo.chiave, si); });
         voce->setCheckable(true);
         voce->setData(campo.chiave);
         voce->setEnabled(!campo.chiave.isEmpty());
@@ -54,14 +56,22 @@ void Progettista::creaContestuale()
         m_vista.scelto().eliminato = true;
         cambiato();
     };
-    comando(u"mnuNuovaDescrizione"_s, u"Nuova Descrizione"_s, [this] { nuovaDescrizione(); }, sempre);
-    comando(u"mnuNuovoSfondo"_s, u"Nuovo Sfondo"_s, [this] { nuovoSfondo(); }, sempre);
-    comando(u"mnuModifica"_s, u"Modifica"_s, [this] { modifica(); },
-            [](const E &e) { return e.tipo == E::Descrizione || (e.tipo == E::Campo && haParametro(e.chiave)); });
-    comando(u"mnuCancella"_s, u"Cancella"_s, cancella, [](const E &e) { return e.tipo == E::Descrizione || e.tipo == E::Sfondo; });
-    comando(u"mnuCarattere"_s, u"Carattere"_s, [this] { carattere(); }, &E::scritta);
-    comando(u"mnuColore"_s, u"Colore"_s, [this] { colore(); }, &E::scritta);
-    comando(u"mnuCambiaSfondo"_s, u"Cambia Sfondo"_s, [this] { cambiaSfondo(); }, [](const E &e) { return e.tipo == E::Sfondo; });
+    comando(
+        u"mnuNuovaDescrizione"_s, u"Nuova Descrizione"_s, [this] { nuovaDescrizione(); }, sempre);
+    comando(
+        u"mnuNuovoSfondo"_s, u"Nuovo Sfondo"_s, [this] { nuovoSfondo(); }, sempre);
+    comando(
+        u"mnuModifica"_s, u"Modifica"_s, [this] { modifica(); },
+        [](const E &e) { return e.tipo == E::Descrizione || (e.tipo == E::Campo && haParametro(e.chiave)); });
+    comando(u"mnuCancella"_s, u"Cancella"_s, cancella,
+            [](const E &e) { return e.tipo == E::Descrizione || e.tipo == E::Sfondo; });
+    comando(
+        u"mnuCarattere"_s, u"Carattere"_s, [this] { carattere(); }, &E::scritta);
+    comando(
+        u"mnuColore"_s, u"Colore"_s, [this] { colore(); }, &E::scritta);
+    comando(
+        u"mnuCambiaSfondo"_s, u"Cambia Sfondo"_s, [this] { cambiaSfondo(); },
+        [](const E &e) { return e.tipo == E::Sfondo; });
 }
 
 void Progettista::avvia()
@@ -78,7 +88,8 @@ void Progettista::avvia()
 
 void Progettista::concludi()
 {
-    if (m_modificato && m_finestra.dialogo().conferma(u"Vuoi registrare le modifiche apportate?"_s, u"Gestione Tesserini"_s))
+    if (m_modificato
+        && m_finestra.dialogo().conferma(u"Vuoi registrare le modifiche apportate?"_s, u"Gestione Tesserini"_s))
         m_impaginazione.salva();
     m_modificato = false;
     m_blocco.reset();
@@ -141,7 +152,8 @@ void Progettista::nuovaDescrizione()
 void Progettista::nuovoSfondo()
 {
     const QString nome = chiedi(u"Inserire il nome dello sfondo:"_s, u"Nuovo Sfondo"_s).trimmed();
-    esigi(!nome.contains(u'/') && !nome.contains(u'\\'), u"Indicare il solo nome di un file della cartella Tesserini."_s);
+    esigi(!nome.contains(u'/') && !nome.contains(u'\\'),
+          u"Indicare il solo nome di un file della cartella Tesserini."_s);
     aggiungi({ElementoCarta::Sfondo, nome, {}, {2, 2, 10, 10}});
 }
 
@@ -183,7 +195,8 @@ void Progettista::cambiaSfondo()
     if (file.isEmpty()) {
         constexpr double puntiPerMillimetro = 300 / 25.4;
         const QFileInfo nome(sfondo.chiave);
-        file = m_finestra.sessione().cartelle.tesserini() + nome.fileName() + (nome.suffix().isEmpty() ? u".bmp"_s : QString());
+        file = m_finestra.sessione().cartelle.tesserini() + nome.fileName()
+               + (nome.suffix().isEmpty() ? u".bmp"_s : QString());
         QImage bianca((sfondo.area.size() * puntiPerMillimetro).toSize(), QImage::Format_RGB32);
         bianca.fill(Qt::white);
         if (!bianca.save(file))

@@ -81,7 +81,8 @@ void scegliStampante(const QString &nome)
     QSettings().setValue(postoStampante, nome);
 }
 
-void stampa_tesserino(const Sessione &sessione, const Tesserino &tesserino, const Impaginazione &impaginazione, Resa resa)
+void stampa_tesserino(const Sessione &sessione, const Tesserino &tesserino, const Impaginazione &impaginazione,
+                      Resa resa)
 {
     const Clessidra attesa;
     Lavoro lavoro(sessione, impaginazione, resa);

@@ -13,7 +13,8 @@ void scegliStampante(const QString &nome);
 enum class Resa { Intero, SoloBanda };
 
 // One card as a job of its own, laid out as the user sees it.
-void stampa_tesserino(const Sessione &sessione, const Tesserino &tesserino, const Impaginazione &impaginazione, Resa resa);
+void stampa_tesserino(const Sessione &sessione, const Tesserino &tesserino, const Impaginazione &impaginazione,
+                      Resa resa);
 
 // One job, or one for each card where the printer wants that. A card that can't be printed is named and takes no page.
 // The function hears of each card's row before its turn; when it says False, what is not sent yet is dropped.

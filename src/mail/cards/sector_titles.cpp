@@ -42,8 +42,8 @@ QString SettoreIngegneri(const Sessione &sessione, int cdMatr, int quale)
     static const QMap<QString, QString> nomi{
         {u"a"_s, u"Civile ed Ambientale"_s}, {u"b"_s, u"Industriale"_s}, {u"c"_s, u"Dell'Informazione"_s}};
     const auto riga = sessione.db.primaRiga(
-        u"SELECT Sezione, Settore FROM Settori_Rag WHERE cd_matr = ? ORDER BY Sezione, Settore LIMIT 1 OFFSET ?"_s, cdMatr,
-        quale - 1);
+        u"SELECT Sezione, Settore FROM Settori_Rag WHERE cd_matr = ? ORDER BY Sezione, Settore LIMIT 1 OFFSET ?"_s,
+        cdMatr, quale - 1);
     if (!riga)
         return {};
     const QString settore = riga->testo(1);

@@ -35,12 +35,18 @@ PannelloDiretta::PannelloDiretta(Finestra &finestra, const QString &tipoPosta)
 Elemento PannelloDiretta::contenuto(bool protocollo)
 {
     const Fila scelta{etichetta(u"Stampante"_s, m_stampanti), m_stampanti, m_subito, Spazio{}};
-    QWidget *moduli =
-        Fila{etichetta(u"Filtro di stampa"_s, m_filtro), m_filtro, etichetta(u"dal Cap"_s, m_dalCap), m_dalCap,
-             etichetta(u"al Cap"_s, m_alCap), m_alCap, Spazio{},
-             m_finestra.pulsante(u"cmdStampaED0"_s, u"&Stampa"_s, [this] { stampa(); }),
-             m_finestra.pulsante(u"cmdStampaED1"_s, u"&Conteggio"_s, [this] { conta(); })}
-            .widget();
+    QWidget *moduli = Fila{
+        etichetta(u"Filtro di stampa"_s, m_filtro),
+        m_filtro,
+        etichetta(u"dal Cap"_s, m_dalCap),
+        m_dalCap,
+        etichetta(u"al Cap"_s, m_alCap),
+        m_alCap,
+        Spazio{},
+        m_finestra.pulsante(u"cmdStampaED0"_s, u"&Stampa"_s, [this] { stampa(); }),
+        m_finestra.pulsante(u"cmdStampaED1"_s, u"&Conteggio"_s, [this] {
+            conta();
+        })}.widget();
     const Gruppo gruppo{u"Stampa etichette &direttamente su stampante", Colonna{scelta, moduli}};
     conNome(u"fraStampaED"_s, gruppo.riquadro());
     if (!m_finestra.sessione().impostazioni(Impostazioni::EDEtichetteDirette))
@@ -56,7 +62,8 @@ FiltroDiretta PannelloDiretta::filtro() const
 void PannelloDiretta::conta() const
 {
     m_finestra.dialogo().mostra(u"Totale selezione: %1"_s.arg(etichetteDirette(m_finestra.db(), filtro(), {}).size()),
-                                Icona::Informazione, u"Stampa etitchette direttamente su stampante a modulo continuo"_s);
+                                Icona::Informazione,
+                                u"Stampa etitchette direttamente su stampante a modulo continuo"_s);
 }
 
 void PannelloDiretta::stampa() const

@@ -23,7 +23,8 @@ private:
 
     Finestra &m_finestra;
     const QString m_tipoPosta;
-    CampoSpunta *m_subito = conNome(u"chkStampaDiretta"_s, new CampoSpunta(u"Abilita la stampa diretta alla stampante"_s));
+    CampoSpunta *m_subito =
+        conNome(u"chkStampaDiretta"_s, new CampoSpunta(u"Abilita la stampa diretta alla stampante"_s));
     CampoLista *m_stampanti = conNome(u"cmbStampanti"_s, new CampoLista);
     CampoLista *m_filtro;
     CampoTesto *m_dalCap = conNome(u"txtCap0"_s, new CampoTesto(5));

@@ -26,7 +26,8 @@ void CasellaMisura::stepBy(int passi)
 
 QSize CasellaMisura::sizeHint() const
 {
-    return {fontMetrics().averageCharWidth() * 16, lineEdit()->sizeHint().expandedTo(QAbstractSpinBox::sizeHint()).height()};
+    return {fontMetrics().averageCharWidth() * 16,
+            lineEdit()->sizeHint().expandedTo(QAbstractSpinBox::sizeHint()).height()};
 }
 
 void AnteprimaFoglio::mostra(const Word::FoglioEtichette &foglio, bool continuo)

@@ -11,7 +11,8 @@ PannelloFormato::PannelloFormato(Finestra &finestra, std::function<void()> caric
       m_caricato(std::move(caricato)),
       m_tipo(conNome(u"TipoStampa"_s,
                      new CampoOpzioni({{u"Ad aghi"_s, u"A"_s}, {u"Laser"_s, u"L"_s}}, u"L"_s, Qt::Horizontal))),
-      m_alimentazione(conNome(u"alimenta"_s, nuovaLista(finestra.db(), u"SELECT descrizione, codice FROM tb_alimentazione"_s))),
+      m_alimentazione(
+          conNome(u"alimenta"_s, nuovaLista(finestra.db(), u"SELECT descrizione, codice FROM tb_alimentazione"_s))),
       m_unita(conNome(u"unita"_s, nuovaLista(finestra.db(), u"SELECT descrizione, codice FROM tb_misura"_s))),
       m_colonne(casella(u"numero0"_s, 1)),
       m_righe(casella(u"numero1"_s, 1))

@@ -62,8 +62,8 @@ Word::FoglioEtichette FormatoFoglio::foglio() const
 std::vector<FormatoFoglio> formati(Database &db, bool laser)
 {
     std::vector<FormatoFoglio> trovati;
-    for (const Riga &riga :
-         db.righe(u"SELECT * FROM etichette WHERE codice <> 0 AND iif(?, fl_laser, fl_aghi) ORDER BY codice"_s, laser)) {
+    for (const Riga &riga : db.righe(
+             u"SELECT * FROM etichette WHERE codice <> 0 AND iif(?, fl_laser, fl_aghi) ORDER BY codice"_s, laser)) {
         FormatoFoglio formato{.nome = riga.testo(u"nome"),
                               .codice = riga.intero(u"codice"),
                               .colonne = riga.intero(u"num_orizzontale"),

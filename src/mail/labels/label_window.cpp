@@ -35,9 +35,8 @@ private:
     PannelloDiretta m_diretta;
     Maschera m_maschera;
     QPushButton *m_conferma = pulsante(u"cmdconferma"_s, u"&Conferma"_s, [this] { salva(); });
-    QPushButton *m_stampa = pulsante(u"cmdStampa0"_s, u"&Stampa"_s, [this] {
-        protocollo() ? stampaProtocollo() : stampa(TipoUnione::Etichette);
-    });
+    QPushButton *m_stampa = pulsante(u"cmdStampa0"_s, u"&Stampa"_s,
+                                     [this] { protocollo() ? stampaProtocollo() : stampa(TipoUnione::Etichette); });
     QPushButton *m_elenco = pulsante(u"cmdStampa1"_s, u"&Elenco"_s, [this] { stampa(TipoUnione::Elenco); });
     CampoOpzioni *m_modo = conNome(
         u"optStampa"_s, new CampoOpzioni({{u"Manuale "_s, u"M"_s}, {u"Automatica"_s, u"A"_s}}, u"A"_s, Qt::Horizontal));
@@ -122,7 +121,8 @@ void frmetch1::nuovo()
 void frmetch1::salva()
 {
     FormatoFoglio formato = m_formato.formato();
-    const QString proposta = u"%1-%2x%3"_s.arg(formato.laser ? u"Laser"_s : u"Aghi"_s).arg(formato.colonne).arg(formato.righe);
+    const QString proposta =
+        u"%1-%2x%3"_s.arg(formato.laser ? u"Laser"_s : u"Aghi"_s).arg(formato.colonne).arg(formato.righe);
     for (;;) {
         formato.nome = dialogo()
                            .chiediTesto(u"Inserire il nome dell'etichetta \n(es.: laser 3x8)"_s,
@@ -158,7 +158,8 @@ void frmetch1::stampaProtocollo()
     else
         mostraDocumento(sessione(), etichette, u"Etichette protocollo"_s);
     clsVekGenerali &impostazioni = sessione().impostazioni;
-    if (m_maschera.permesso() && m_formato.scelto() && formato.codice != impostazioni(Impostazioni::ProtocolloEtichetteWord))
+    if (m_maschera.permesso() && m_formato.scelto()
+        && formato.codice != impostazioni(Impostazioni::ProtocolloEtichetteWord))
         impostazioni.imposta(Impostazioni::ProtocolloEtichetteWord, formato.codice);
 }
 
@@ -178,13 +179,15 @@ void frmetch1::circolare()
 
 void frmetch1::postel()
 {
-    QString nome = dialogo().salvaFile(u"Lista di spedizione per Postel"_s, m_filePostel, u"Indirizzi Postel (*.IND)"_s);
+    QString nome =
+        dialogo().salvaFile(u"Lista di spedizione per Postel"_s, m_filePostel, u"Indirizzi Postel (*.IND)"_s);
     proseguiSe(!nome.isEmpty());
     if (nome.endsWith(u".IND", Qt::CaseInsensitive))
         nome.chop(4);
     m_filePostel = nome + u".IND"_s;
     const Clessidra attesa;
     const int quanti = scriviPostel(sessione(), apertura().operazione, nome);
-    dialogo().mostra(u"Creazione della lista di spedizione per Postel completata. (%1).\nNr. %2 indirizzi elaborati."_s.arg(
-        QDir::toNativeSeparators(nome), QString::number(quanti)));
+    dialogo().mostra(
+        u"Creazione della lista di spedizione per Postel completata. (%1).\nNr. %2 indirizzi elaborati."_s.arg(
+            QDir::toNativeSeparators(nome), QString::number(quanti)));
 }

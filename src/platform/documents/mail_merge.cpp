@@ -29,6 +29,16 @@ QStringList parole(const QString &istruzione)
     return trovate;
 }
 
+// The few merge fields of a template come again for every row.
+QStringList paroleDelCampo(const QString &istruzione)
+{
+    thread_local QHash<QString, QStringList> lette;
+    QStringList &sue = lette[istruzione];
+    if (sue.isEmpty())
+        sue = parole(istruzione);
+    return sue;
+}
+
 // Format switches: capitals, and texts that only stand beside a value.
 QString formatta(QString valore, const QStringList &parole)
 {
@@ -150,7 +160,7 @@ void StampaUnione::compila(xml_node testo, std::span<const QStringList> &righe) 
         const QString tipo = campo.tipo();
         QString valore;
         if (tipo == u"MERGEFIELD") {
-            const QStringList istruzione = parole(campo.istruzione);
+            const QStringList istruzione = paroleDelCampo(campo.istruzione);
             valore = formatta(dato(istruzione.value(1), righe), istruzione);
             if (campo.nellIstruzione)
                 valore.replace(u'"', u"\\\""_s);

@@ -44,7 +44,8 @@ void paragrafoVuoto(xml_node dove)
 void prendiIlProssimo(xml_node paragrafo)
 {
     const xml_node forma = paragrafo.child("w:pPr");
-    xml_node campo = forma ? paragrafo.insert_child_after("w:fldSimple", forma) : paragrafo.prepend_child("w:fldSimple");
+    xml_node campo =
+        forma ? paragrafo.insert_child_after("w:fldSimple", forma) : paragrafo.prepend_child("w:fldSimple");
     campo.append_attribute("w:instr") = " NEXT ";
 }
 

@@ -247,7 +247,7 @@ QByteArray Word::ventesimi(double millimetri)
 }
 
 xml_node Word::aggiungi(xml_node padre, const char *nome,
-                  std::initializer_list<std::pair<const char *, QByteArray>> attributi)
+                        std::initializer_list<std::pair<const char *, QByteArray>> attributi)
 {
     xml_node nodo = padre.append_child(nome);
     for (const auto &[attributo, valore] : attributi)

@@ -12,7 +12,8 @@ inline int conTesserino(RegistroProva &prova, const QString &cognome = u"DE ROSS
                                        {u"nr_albo"_s, 1},
                                        {u"cd_sesso"_s, u"F"_s},
                                        {u"cd_fiscale"_s, u"DRSNNA80A41A944X"_s}});
-    prova.db.esegui(u"INSERT INTO tb_tesserini (numero, cd_classe, cd_matr, dt_tesserino) VALUES (?, 'C', ?, '2024-03-15')"_s,
-                    numero, chiave);
+    prova.db.esegui(
+        u"INSERT INTO tb_tesserini (numero, cd_classe, cd_matr, dt_tesserino) VALUES (?, 'C', ?, '2024-03-15')"_s,
+        numero, chiave);
     return chiave;
 }

@@ -57,7 +57,8 @@ void dalMenu(Pilota &finestra, QPointF dove, const Pilota::Nome &comando)
 
 QString progetto(RegistroProva &prova, const QString &colonne, const QString &classe = u"C"_s)
 {
-    return colonnaDi(prova.db, u"SELECT %1 FROM tb_tesserini_setup WHERE Classe = ? ORDER BY Tipo"_s.arg(colonne), {classe})
+    return colonnaDi(prova.db, u"SELECT %1 FROM tb_tesserini_setup WHERE Classe = ? ORDER BY Tipo"_s.arg(colonne),
+                     {classe})
         .join(u'|');
 }
 
@@ -91,7 +92,8 @@ void TestStampaTesserini::dalProgettoAllaStampante()
     QCOMPARE(pagine[0].testoIn({9.5, 39, 40, 5}), u"DE ROSSI ANNA");
     QVERIFY(pagine[0].dove(u"DE").left() < 10.5);
     // At ten dots to the millimetre: the photo is there, cut at the bottom of its box.
-    const QImage carta = QImage::fromData(Programma{u"pdftoppm"_s, {u"-r"_s, u"254"_s, u"-png"_s, u"-"_s}, pdf}.leggi());
+    const QImage carta =
+        QImage::fromData(Programma{u"pdftoppm"_s, {u"-r"_s, u"254"_s, u"-png"_s, u"-"_s}, pdf}.leggi());
     QVERIFY(carta.pixelColor(790, 310).green() < 20 && carta.pixelColor(510, 310).green() < 20);
     QCOMPARE(carta.pixelColor(650, 330), Qt::white);
 
@@ -117,7 +119,8 @@ void TestStampaTesserini::comandiDelProgettista()
         finestra.chiudi();
     };
     progetta(Risposta::Si, [&](Pilota &finestra) {
-        for (const QString &risposta : {u"Ordine"_s, u"Collegio"_s, u"#102030"_s, u"Carlito,9.5"_s, u"ordine"_s, u"logo"_s})
+        for (const QString &risposta :
+             {u"Ordine"_s, u"Collegio"_s, u"#102030"_s, u"Carlito,9.5"_s, u"ordine"_s, u"logo"_s})
             prova.dialogo.scrivi(risposta);
         dalMenu(finestra, {30, 45}, u"mnuNuovaDescrizione");
         for (const char16_t *comando : {u"mnuModifica", u"mnuColore", u"mnuCarattere", u"mnuNuovaDescrizione"})
@@ -206,7 +209,8 @@ void TestStampaTesserini::selezioni()
         u"UPDATE tb_tesserini SET fl_smartcard = numero = 60, fl_annullato = numero = 61, fl_cns = numero = 59;"
         "UPDATE tb_tesserini SET dt_tesserino = '2025-01-01' WHERE numero = 58;"
         "UPDATE ragioniere SET cd_stato_attuale = 'CA' WHERE cd_matr = 6;"
-        "INSERT INTO praticante (cd_matr, nr_collegio, cd_stato_corr, ds_cognome, ds_nome) VALUES (8, 3, 'IS', 'PRATICO', 'UGO');"
+        "INSERT INTO praticante (cd_matr, nr_collegio, cd_stato_corr, ds_cognome, ds_nome) VALUES (8, 3, 'IS', "
+        "'PRATICO', 'UGO');"
         "INSERT INTO tb_tesserini (numero, cd_classe, cd_matr, dt_tesserino) VALUES (57, 'P', 8, '2025-11-02')"_s);
     const std::pair<Selezione, QStringView> casi[]{
         {{.alNumero = 99}, u"ZETA D'AMICO MORI"},

@@ -24,7 +24,8 @@ namespace {
 void praticante(RegistroProva &prova)
 {
     prova.db.eseguiTutti(
-        u"INSERT INTO praticante (cd_matr, nr_collegio, sezione, nr_sezione, ds_cognome, ds_nome, cd_fiscale, ds_com_res) "
+        u"INSERT INTO praticante (cd_matr, nr_collegio, sezione, nr_sezione, ds_cognome, ds_nome, cd_fiscale, "
+        u"ds_com_res) "
         "VALUES (8, 999, 'B', 3, 'NERI', 'UGO', 'NREGUO90A01A944Y', 'Imola');"
         "INSERT INTO tb_tesserini (numero, cd_classe, cd_matr, dt_tesserino) VALUES (57, 'P', 8, '2025-11-02')"_s);
 }
@@ -38,8 +39,11 @@ void TestTesserini::rilascio()
     conTesserino(prova, u"ALTRA"_s, 60);
     prova.db.esegui(u"UPDATE tb_tesserini SET Password = 'anna' WHERE numero = 57"_s);
     const auto suoi = [&] {
-        return colonnaDi(prova.db, u"SELECT numero || ':' || fl_annullato || fl_cns || COALESCE(Password, '') "
-                                   "FROM tb_tesserini WHERE cd_matr = ? ORDER BY numero"_s, {chiave}).join(u' ');
+        return colonnaDi(prova.db,
+                         u"SELECT numero || ':' || fl_annullato || fl_cns || COALESCE(Password, '') "
+                         "FROM tb_tesserini WHERE cd_matr = ? ORDER BY numero"_s,
+                         {chiave})
+            .join(u' ');
     };
     Pilota finestra(prova.sessione, u"frmTesseriniGest", {.classe = u"C"_s, .cdMatr = chiave});
     const auto rifiuto = [&] {
@@ -94,7 +98,8 @@ void TestTesserini::campi_data()
     QTest::addColumn<QString>("cliente");
     QTest::addColumn<QString>("cambio");
     QTest::addColumn<QStringList>("attesi");
-    const auto caso = [](const char *nome, const char *edizione, const char *cliente, const char *cambio, QStringView attesi) {
+    const auto caso = [](const char *nome, const char *edizione, const char *cliente, const char *cambio,
+                         QStringView attesi) {
         QTest::newRow(nome) << edizione << cliente << cambio << attesi.toString().split(u';');
     };
     caso("solito", "TESSAVORNE", "", "",
@@ -104,8 +109,10 @@ void TestTesserini::campi_data()
          "dati_iscrizione_Anno=Iscritta all'Ravi al nr. 1234 dall'anno 2003;descrizione_albo_elenco=Albo;"
          "dt_prima_iscrizione=01/02/2003;data_anzianita_ext=;cd_fiscale_barcode=*DRSNNA80A41A944X*;"
          "settore_1_ing=Ab Industriale;settore_3_ing=;settori_codice=c-b;titolo_geometra_laureato=Geometra");
-    caso("elenco", "TESSAVORNE", "QZA-16", "UPDATE ragioniere SET fl_iscritto_elenco = 1, nr_elenco = 9, cd_sesso = NULL",
-         u"dati_iscrizione_bis=Iscritto all'Elenco al nr. 9;descrizione_albo_elenco=Elenco;settore_2_ing=c) Dell'Informazione");
+    caso("elenco", "TESSAVORNE", "QZA-16",
+         "UPDATE ragioniere SET fl_iscritto_elenco = 1, nr_elenco = 9, cd_sesso = NULL",
+         u"dati_iscrizione_bis=Iscritto all'Elenco al nr. 9;descrizione_albo_elenco=Elenco;settore_2_ing=c) "
+         u"Dell'Informazione");
     caso("reiscritta", "FALCORIN", "QZA-06",
          "DELETE FROM stato_attuale; INSERT INTO stato_attuale (cd_matr, cd_mot_evento_al) VALUES (1, 'RE')",
          u"dt_prima_iscrizione=05/06/2010;titolo_cognome_nome=Ing. DE ROSSI ANNA;settore_1_ing=INDUSTRIALE;"
@@ -113,14 +120,18 @@ void TestTesserini::campi_data()
     caso("per sezione", "DORVALIS", "", "",
          u"nr_collegio=21 A;dati_iscrizione=Iscritta all'Ravi al nr. 21A anzianità 07/08/1999;"
          "dati_iscrizione_ext=Iscritta all'Ravi al nr. 21 Sez. A con anzianità 07/08/1999;"
-         "dati_iscrizione_Anno=Iscritta all'Ravi al nr. 21A anzianità 1999;titolo_settore=Ragioniere dottore commercialista;"
+         "dati_iscrizione_Anno=Iscritta all'Ravi al nr. 21A anzianità 1999;titolo_settore=Ragioniere dottore "
+         "commercialista;"
          "titolo_onorifico_settore=Dott.;titolo_onorifico_settore_multiplo=Dott. - Rag.;settore=Sezione A - Conti");
     caso("solo senza data", "CARVENTI", "", "",
-         u"dati_iscrizione_ext=Iscritta all'Ravi al nr. 1234 dal 01/02/2003;dati_iscrizione_ter=Iscritta all'Ravi al nr. 21A");
+         u"dati_iscrizione_ext=Iscritta all'Ravi al nr. 1234 dal 01/02/2003;dati_iscrizione_ter=Iscritta all'Ravi al "
+         u"nr. 21A");
     caso("controllo", "ZORVANTE", "QZA-01", "UPDATE ragioniere SET controllo_qza01 = 'K'", u"nr_collegio=21 K");
-    caso("vecchio ordinamento", "ZORVANTE", "QZA-03", "UPDATE ragioniere SET fl_old_ordinamento = 1", u"nr_collegio= 21");
+    caso("vecchio ordinamento", "ZORVANTE", "QZA-03", "UPDATE ragioniere SET fl_old_ordinamento = 1",
+         u"nr_collegio= 21");
     caso("impostazioni", "TESSAVORNE", "",
-         "INSERT OR REPLACE INTO VekGenerali (Nome, Valore) VALUES ('ds_cognomeTesseriniInizialiMaiuscole', '1'), ('SanMarino', '1')",
+         "INSERT OR REPLACE INTO VekGenerali (Nome, Valore) VALUES ('ds_cognomeTesseriniInizialiMaiuscole', '1'), "
+         "('SanMarino', '1')",
          u"ds_cognome=De Rossi;ds_nome=ANNA;luogo_nascita_ext=Nata a Imola (ITALIA)");
 }
 
@@ -145,7 +156,8 @@ void TestTesserini::campi()
         + cambio);
     const Tesserino tesserino = Tesserino::leggi(prova.db, u"C"_s, 57);
     for (const QString &atteso : attesi)
-        QCOMPARE(CreaCampo(prova.sessione, tesserino, atteso.section(u'=', 0, 0), u"Albo|Elenco"_s).testo, atteso.section(u'=', 1));
+        QCOMPARE(CreaCampo(prova.sessione, tesserino, atteso.section(u'=', 0, 0), u"Albo|Elenco"_s).testo,
+                 atteso.section(u'=', 1));
 }
 
 void TestTesserini::ogniChiaveDelCatalogo()
@@ -180,7 +192,8 @@ void TestTesserini::banda()
     praticante(prova);
     QCOMPARE(righe(prova, u"P"_s)[0], unite(u"~1 000057 1125 0503700 3B 000008 000000 000000 NERI,UGO"_s));
     prova.db.esegui(u"UPDATE ragioniere SET fl_iscritto_elenco = 1, nr_elenco = 9, cd_fiscale = 'A1'"_s);
-    QCOMPARE(rifiutoDi([&] { righe(prova, u"C"_s); }), u"Attenzione, Codice Fiscale errato o mancante! (DE ROSSI,ANNA)");
+    QCOMPARE(rifiutoDi([&] { righe(prova, u"C"_s); }),
+             u"Attenzione, Codice Fiscale errato o mancante! (DE ROSSI,ANNA)");
     prova.impostazioni.imposta(Impostazioni::SanMarino, true);
     QCOMPARE(righe(prova, u"C"_s).mid(1), QStringList({unite(u"~2 000057 0324 0503701 02 000009 000000 000000"_s),
                                                        u"~36549"_s + u"32"_s.repeated(14)}));
@@ -188,7 +201,8 @@ void TestTesserini::banda()
     RegistroProva sezioni(u"NEBROVA"_s);
     conTesserino(sezioni, QString(38, u'W'));
     sezioni.db.esegui(u"UPDATE ragioniere SET \"Set\" = 'A', nr_sezione = 21"_s);
-    QCOMPARE(righe(sezioni, u"C"_s)[0], unite(u"~1 000057 0324 0503701 1A 000021 000000 000000 %1,"_s.arg(QString(38, u'W'))));
+    QCOMPARE(righe(sezioni, u"C"_s)[0],
+             unite(u"~1 000057 0324 0503701 1A 000021 000000 000000 %1,"_s.arg(QString(38, u'W'))));
 }
 
 PROVA(TestTesserini)

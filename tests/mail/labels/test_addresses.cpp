@@ -62,32 +62,59 @@ void TestIndirizzi::ogniClasse_data()
     QTest::addColumn<QString>("riga");
     QTest::addColumn<QString>("postel");
     const QString studio = u"UPDATE ragioniere SET fl_recapito = '1'"_s;
-    QTest::newRow("residenza") << "TESSAVORNE" << "C" << "" << "12|Egr. Dott.|ROSSI|UGO|||Via Casa||47121|Forlì|(FC)|"
+    QTest::newRow("residenza") << "TESSAVORNE"
+                               << "C"
+                               << ""
+                               << "12|Egr. Dott.|ROSSI|UGO|||Via Casa||47121|Forlì|(FC)|"
                                << "Egr. Dott. ROSSI UGO|Via Casa |47121 Forlì FC";
-    QTest::newRow("studio") << "ZORVANTE" << "C" << QString(studio + u", cd_titolo = 91"_s)
+    QTest::newRow("studio") << "ZORVANTE"
+                            << "C" << QString(studio + u", cd_titolo = 91"_s)
                             << "7|Egregio Ing.|ROSSI|UGO||c/o Alfa|Via Studio|||Nizza|(EE)|"
                             << "Egregio Ing. ROSSI UGO|c/o Alfa|Via Studio | Nizza EE";
-    QTest::newRow("estero") << "SOLVARIS" << "C" << studio
-                            << "12|Egr. Dott.|ROSSI|UGO||c/o Alfa|Via Studio|Porto||Nizza|(EE)|FRANCIA"
+    QTest::newRow("estero") << "SOLVARIS"
+                            << "C" << studio << "12|Egr. Dott.|ROSSI|UGO||c/o Alfa|Via Studio|Porto||Nizza|(EE)|FRANCIA"
                             << "Egr. Dott. ROSSI UGO|c/o Alfa|Via Studio Porto| Nizza EE FRANCIA";
-    QTest::newRow("senza stato") << "SOLVARIS" << "C" << "" << "12|Egr. Dott.|ROSSI|UGO|||Via Casa|Borgo|47121|Forlì|(FC)|"
+    QTest::newRow("senza stato") << "SOLVARIS"
+                                 << "C"
+                                 << ""
+                                 << "12|Egr. Dott.|ROSSI|UGO|||Via Casa|Borgo|47121|Forlì|(FC)|"
                                  << "Egr. Dott. ROSSI UGO|Via Casa Borgo|47121 Forlì FC";
-    QTest::newRow("altro") << "SOLVARIS" << "C" << altro.arg(u"C", u"1") << "12|Egr. Dott.|ROSSI|UGO||Zia|Via Z||9|Altro|(AL)|"
+    QTest::newRow("altro") << "SOLVARIS"
+                           << "C" << altro.arg(u"C", u"1") << "12|Egr. Dott.|ROSSI|UGO||Zia|Via Z||9|Altro|(AL)|"
                            << "Egr. Dott. ROSSI UGO|Zia|Via Z|9 Altro AL";
-    QTest::newRow("praticante") << "TESSAVORNE" << "P" << "" << "1|Gent. Sig.ra|NERI|EVA|||Via R||1|Res|(RR)|"
+    QTest::newRow("praticante") << "TESSAVORNE"
+                                << "P"
+                                << ""
+                                << "1|Gent. Sig.ra|NERI|EVA|||Via R||1|Res|(RR)|"
                                 << "Gent. Sig.ra NERI EVA|Via R |1 Res RR";
-    QTest::newRow("dal professionista") << "TESSAVORNE" << "P" << "UPDATE praticante SET fl_recapito_pr = '1'"
+    QTest::newRow("dal professionista") << "TESSAVORNE"
+                                        << "P"
+                                        << "UPDATE praticante SET fl_recapito_pr = '1'"
                                         << "1|Gent. Sig.ra|NERI|EVA||c/o BLU ADA|Via P||3|Prof|(PP)|"
                                         << "Gent. Sig.ra NERI EVA|c/o BLU ADA Via P|3 Prof PP";
-    QTest::newRow("domicilio") << "TESSAVORNE" << "P" << "UPDATE praticante SET fl_recapito_pr = '3'"
-                               << "1|Gent. Sig.ra|NERI|EVA|||Via D||2|Dom|(DD)|" << "Gent. Sig.ra NERI EVA|Via D |2 Dom (DD)";
-    QTest::newRow("esterno") << "TESSAVORNE" << "S" << "" << "|Spett.le|BRUNI|LIA|||Via A||4|Ab|(AB)|"
+    QTest::newRow("domicilio") << "TESSAVORNE"
+                               << "P"
+                               << "UPDATE praticante SET fl_recapito_pr = '3'"
+                               << "1|Gent. Sig.ra|NERI|EVA|||Via D||2|Dom|(DD)|"
+                               << "Gent. Sig.ra NERI EVA|Via D |2 Dom (DD)";
+    QTest::newRow("esterno") << "TESSAVORNE"
+                             << "S"
+                             << ""
+                             << "|Spett.le|BRUNI|LIA|||Via A||4|Ab|(AB)|"
                              << "Spett.le BRUNI LIA|Via A|4 Ab (AB)";
-    QTest::newRow("esterno altrove") << "TESSAVORNE" << "S" << altro.arg(u"S", u"1") << "|Spett.le|BRUNI|LIA||Zia|Via Z||9|Altro|(AL)|"
+    QTest::newRow("esterno altrove") << "TESSAVORNE"
+                                     << "S" << altro.arg(u"S", u"1") << "|Spett.le|BRUNI|LIA||Zia|Via Z||9|Altro|(AL)|"
                                      << "Spett.le BRUNI LIA|Zia Via Z|9 Altro AL\t";
-    QTest::newRow("gruppo") << "TESSAVORNE" << "G" << "" << "|Spett.le|Catasto||||Via G 1||5|Gru||"
+    QTest::newRow("gruppo") << "TESSAVORNE"
+                            << "G"
+                            << ""
+                            << "|Spett.le|Catasto||||Via G 1||5|Gru||"
                             << "Spett.le Catasto|Via G 1|5 Gru ";
-    QTest::newRow("ente") << "TESSAVORNE" << "E" << "" << "|Al|Comune||||Via E||6|Ente|(EN)|" << "Al Comune|Via E|6 Ente EN";
+    QTest::newRow("ente") << "TESSAVORNE"
+                          << "E"
+                          << ""
+                          << "|Al|Comune||||Via E||6|Ente|(EN)|"
+                          << "Al Comune|Via E|6 Ente EN";
 }
 
 void TestIndirizzi::ogniClasse()
@@ -142,9 +169,9 @@ void TestIndirizzi::moduloContinuo()
                     "ds_cognome_acq = 'Blu', fl_cognome_acq = 2"_s);
     RichiestaEtichette tutti{.chiavi = {1}};
     for (int i = 2; i <= 7; ++i)
-        tutti.chiavi << prova.iscritto(u"NOME%1"_s.arg(i), {}, {{u"fl_recapito"_s, u"2"_s}, {u"cd_cap_res"_s, 20110 - i}});
-    prova.db.eseguiTutti(
-altro.arg(u"C", u"2"));
+        tutti.chiavi << prova.iscritto(u"NOME%1"_s.arg(i), {},
+                                       {{u"fl_recapito"_s, u"2"_s}, {u"cd_cap_res"_s, 20110 - i}});
+    prova.db.eseguiTutti(altro.arg(u"C", u"2"));
     PrenotaDaElenco(prova.sessione, u"C"_s, tutti, u"R"_s);
     PrenotaDaElenco(prova.sessione, u"P"_s, {.chiavi = {1}}, u"R"_s);
     PrenotaDaElenco(prova.sessione, u"C"_s, {.chiavi = {2}}, u"OR"_s);
@@ -152,7 +179,8 @@ altro.arg(u"C", u"2"));
     const auto estere = etichetteDirette(prova.db, {ogniTipo, FiltroDiretta::Estero}, {});
     QCOMPARE(estere.size(), 1U);
     QCOMPARE(estere[0].join(u'|'),
-             u"Egr. Dott.%1E.S.15|ROSSI UGO vedova Blu|c/o Alfa|Via Studio|Porto|00000 Nizza EE|Francia"_s.arg(QString(20, u' ')));
+             u"Egr. Dott.%1E.S.15|ROSSI UGO vedova Blu|c/o Alfa|Via Studio|Porto|00000 Nizza EE|Francia"_s.arg(
+                 QString(20, u' ')));
     QCOMPARE(etichetteDirette(prova.db, {u"R"_s, FiltroDiretta::Italia}, {}).size(), 6U);
     QCOMPARE(etichetteDirette(prova.db, {u"R"_s, FiltroDiretta::PerCap, u"20105"_s, u"x"_s}, {}).size(), 4U);
 

@@ -25,7 +25,8 @@ private:
     QString righe(const QString &sql) { return colonnaDi(m_prova->db, sql).join(u' '); }
     QString prenotate()
     {
-        return righe(u"SELECT progressivo || classe || cd_matr || tipo_posta FROM etichette_prenotate ORDER BY progressivo"_s);
+        return righe(
+            u"SELECT progressivo || classe || cd_matr || tipo_posta FROM etichette_prenotate ORDER BY progressivo"_s);
     }
     void prenota(const QString &classe, const RichiestaEtichette &richiesta, QStringView opzione);
 
@@ -37,13 +38,12 @@ void TestPrenotazioni::init()
     m_prova = std::make_unique<RegistroProva>();
     for (const QString &cognome : {u"Verdi"_s, u"Bianchi"_s, u"Neri"_s})
         m_prova->iscritto(cognome, u"Anna"_s);
-    m_prova->db.eseguiTutti(
-        u"INSERT INTO enti (cd_ente, ds_ente) VALUES (1, 'Comune');"
-        "INSERT INTO gruppi (cd_gruppo, ds_descrizione) VALUES (1, 'Catasto');"
-        "INSERT INTO componenti (cd_gruppo, cd_classe, cd_matr) VALUES (1, 'C', 1), (1, 'E', 1);"
-        "INSERT INTO associati (cd_gruppo, ds_descrizione) VALUES (1, 'Studio Tre');"
-        "INSERT INTO componenti_associati (cd_gruppo, cd_classe, cd_matr, dt_cessazione) "
-        "VALUES (1, 'C', 1, NULL), (1, 'C', 2, NULL), (1, 'C', 3, '2020-01-01')"_s);
+    m_prova->db.eseguiTutti(u"INSERT INTO enti (cd_ente, ds_ente) VALUES (1, 'Comune');"
+                            "INSERT INTO gruppi (cd_gruppo, ds_descrizione) VALUES (1, 'Catasto');"
+                            "INSERT INTO componenti (cd_gruppo, cd_classe, cd_matr) VALUES (1, 'C', 1), (1, 'E', 1);"
+                            "INSERT INTO associati (cd_gruppo, ds_descrizione) VALUES (1, 'Studio Tre');"
+                            "INSERT INTO componenti_associati (cd_gruppo, cd_classe, cd_matr, dt_cessazione) "
+                            "VALUES (1, 'C', 1, NULL), (1, 'C', 2, NULL), (1, 'C', 3, '2020-01-01')"_s);
     m_prova->impostazioni.ScriviByNome(u"VekMailFaxDB"_s, u"1"_s, u"posta.mdb"_s);
 }
 
@@ -71,7 +71,8 @@ void TestPrenotazioni::gruppiEStudi()
 void TestPrenotazioni::canaliPossibili()
 {
     const auto possibili = [this](const QString &classe, RichiestaEtichette::Origine origine) {
-        Pilota finestra(m_prova->sessione, u"frmetic", {.classe = classe, .dati = RichiestaEtichette{.origine = origine}});
+        Pilota finestra(m_prova->sessione, u"frmetic",
+                        {.classe = classe, .dati = RichiestaEtichette{.origine = origine}});
         QString segni;
         for (const QRadioButton *opzione : finestra.finestra()->findChildren<QRadioButton *>())
             segni += opzione->isEnabled() ? u'x' : u'-';
@@ -88,13 +89,15 @@ void TestPrenotazioni::allaFinestraDiInvio()
 {
     const Controfigura invio(u"frmVekMailFax");
     const QString report = m_prova->sessione.cartelle.dati + u"stampe/distracc.rpt"_s;
-    prenota(u"C"_s, {.chiavi = {3, 99}, .parametri = u"Tipo=P"_s, .generaAllegati = report}, u"Posta Elettronica Certificata");
+    prenota(u"C"_s, {.chiavi = {3, 99}, .parametri = u"Tipo=P"_s, .generaAllegati = report},
+            u"Posta Elettronica Certificata");
     QCOMPARE(invio.ricevuto().operazione, u"C");
     QCOMPARE(invio.ricevuto().dati.come<Spedizione::ReportDaAllegare>().percorso, report);
     prenota(u"A"_s, {.chiavi = {1}}, u"Fax");
     QVERIFY(invio.ricevuto().dati.come<Spedizione::ReportDaAllegare>().percorso.isEmpty());
-    QCOMPARE(righe(u"SELECT bozza || TIPO || tClasse || ds_dest || COALESCE(Parametri, '') FROM tmpMailFax ORDER BY ID"_s),
-             u"1CCNeri AnnaTipo=P 0FAStudio Tre 0FCBianchi Anna 0FCVerdi Anna");
+    QCOMPARE(
+        righe(u"SELECT bozza || TIPO || tClasse || ds_dest || COALESCE(Parametri, '') FROM tmpMailFax ORDER BY ID"_s),
+        u"1CCNeri AnnaTipo=P 0FAStudio Tre 0FCBianchi Anna 0FCVerdi Anna");
     QCOMPARE(prenotate(), u"");
 }
 

@@ -101,7 +101,8 @@ void TestEtichette::unaSpedizione()
     QVERIFY(pagine[0].misura(210, 297));
     for (int posto = 0; posto < 25; ++posto) {
         const QRectF etichetta(posto % 3 * 70, int(posto % 24 / 3) * 37, 70, 37);
-        QVERIFY2(indirizzoIntero(pagine[size_t(posto / 24)], etichetta, 25 - posto), qPrintable(QString::number(posto)));
+        QVERIFY2(indirizzoIntero(pagine[size_t(posto / 24)], etichetta, 25 - posto),
+                 qPrintable(QString::number(posto)));
     }
     QCOMPARE(pagine[1].testoIn({0, 0, 210, 297}), pagine[1].testoIn({0, 0, 70, 37}));
     menu.chiudi();
@@ -247,11 +248,13 @@ void TestEtichette::rigaDelCliente()
     RegistroProva prova;
     prova.sessione.collegio.codiceCliente = QString::fromLatin1(QTest::currentDataTag());
     const auto richiesta = voce42(prova, 1, {{u"dt_ricev_sped"_s, QDate(2026, 3, 4)}, {u"custom"_s, u"77"_s}});
-    prova.db.eseguiTutti(u"INSERT INTO prot_workflow (id_workflow, ds_workflow, ds_sigla) VALUES (1, 'Cassa', 'AMM');"
-                         "INSERT INTO prot_contenuti (id, descr, id_workflow) VALUES (1, 'Quote', 1), (2, 'Corsi', NULL);"
-                         "INSERT INTO prot_reg_contenuti (anno, mese, id_prot, tipo, id_contenuti) "
-                         "VALUES (2026, 0, 42, 'IN', 1), (2026, 0, 42, 'IN', 2)"_s);
-    const QString testo = UnioneEtichetteProtocollo(prova.sessione, richiesta, Etichette::formati(prova.db, true)[0]).testo();
+    prova.db.eseguiTutti(
+        u"INSERT INTO prot_workflow (id_workflow, ds_workflow, ds_sigla) VALUES (1, 'Cassa', 'AMM');"
+        "INSERT INTO prot_contenuti (id, descr, id_workflow) VALUES (1, 'Quote', 1), (2, 'Corsi', NULL);"
+        "INSERT INTO prot_reg_contenuti (anno, mese, id_prot, tipo, id_contenuti) "
+        "VALUES (2026, 0, 42, 'IN', 1), (2026, 0, 42, 'IN', 2)"_s);
+    const QString testo =
+        UnioneEtichetteProtocollo(prova.sessione, richiesta, Etichette::formati(prova.db, true)[0]).testo();
     QVERIFY2(testo.split(u'\n').contains(riga), qPrintable(testo));
 }
 

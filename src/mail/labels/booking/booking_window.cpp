@@ -41,17 +41,17 @@ static const Catalogo::Voce<frmetic> voce(u"frmetic", Area::Libera);
 frmetic::frmetic(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
       m_richiesta(apertura.dati.come<RichiestaEtichette>()),
-      m_maschera(this, {
-                           .area = Area::Libera,
-                           .subito = Modo::Inserimento,
-                           .poi = Maschera::Poi::Chiude,
-                           .comandi = {.conferma = {u"butConferma"_s, u"OK"_s},
-                                       .annulla = {u"butAnnulla"_s, u"Annulla"_s}},
-                           .adatta = [this] { adatta(); },
-                           .controlla = [this] { proseguiSe(!m_opzioni->valore().isNull()); },
-                           .salva = [this] { prenota(); },
-                           .salvato = [this] { spedisci(); },
-                       })
+      m_maschera(this,
+                 {
+                     .area = Area::Libera,
+                     .subito = Modo::Inserimento,
+                     .poi = Maschera::Poi::Chiude,
+                     .comandi = {.conferma = {u"butConferma"_s, u"OK"_s}, .annulla = {u"butAnnulla"_s, u"Annulla"_s}},
+                     .adatta = [this] { adatta(); },
+                     .controlla = [this] { proseguiSe(!m_opzioni->valore().isNull()); },
+                     .salva = [this] { prenota(); },
+                     .salvato = [this] { spedisci(); },
+                 })
 {
     setWindowTitle(u"Prenotazione Etichetta"_s);
     disponi(this, Colonna{Gruppo{u"Opzioni", m_opzioni}, m_maschera.pulsanti()});
@@ -69,7 +69,8 @@ const TipoPosta *frmetic::postale() const
 void frmetic::limitaCanali()
 {
     enum { Fax = 4, Email, Pec, Automatica };
-    const bool possibili = m_richiesta.origine == RichiestaEtichette::Elenco && Spedizione::postaConfigurata(sessione());
+    const bool possibili =
+        m_richiesta.origine == RichiestaEtichette::Elenco && Spedizione::postaConfigurata(sessione());
     const auto scelte = m_opzioni->findChildren<QRadioButton *>();
     for (const int posto : {Email, Pec})
         scelte[posto]->setEnabled(possibili);

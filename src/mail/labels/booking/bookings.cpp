@@ -38,7 +38,8 @@ std::vector<Persona> gruppo(Database &db, int chiave)
 std::vector<Persona> studio(Database &db, int chiave, RichiestaEtichette::Associati chi)
 {
     std::vector<Persona> persone;
-    if (chi != RichiestaEtichette::SoloComponenti && db.esiste(u"SELECT 1 FROM associati WHERE cd_gruppo = ?"_s, chiave))
+    if (chi != RichiestaEtichette::SoloComponenti
+        && db.esiste(u"SELECT 1 FROM associati WHERE cd_gruppo = ?"_s, chiave))
         persone.push_back({u"A"_s, chiave});
     if (chi == RichiestaEtichette::SoloStudi)
         return persone;
@@ -160,7 +161,7 @@ std::vector<Spedizione::Destinatario> destinatari(Database &db, const QString &c
 Condizione elenco(const Condizione &quali)
 {
     return {u"SELECT *, %1 AS destinatario FROM etichette_prenotate p WHERE %2 ORDER BY progressivo"_s.arg(sqlNome(),
-                                                                                                          quali.testo),
+                                                                                                           quali.testo),
             quali.valori};
 }
 

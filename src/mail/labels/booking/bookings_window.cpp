@@ -55,20 +55,21 @@ static const Catalogo::Voce<frmetch3> voce(u"frmetch3", Area::Etichette);
 
 frmetch3::frmetch3(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
-      m_maschera(this, {
-                           .area = Area::Etichette,
-                           .comandi = {.elimina = {u"cancella"_s, u"C&ancella"_s}, .uscita = {u"esci"_s, u"&Uscita!"_s}},
-                           .carica = [this] { carica(); },
-                           .presente = [this] { return m_griglia->righe() > 0; },
-                           .primaDiEliminare =
-                               [this] {
-                                   esigiPrenotazioni();
-                                   esigi(!m_griglia->selezionate().isEmpty(), u"Nessun indirizzo selezionato!"_s);
-                               },
-                           .domandaElimina = u"Confermi la cancellazione degli indirizzi selezionati?"_s,
-                           .elimina = [this] { cancella(); },
-                           .titoloElimina = titoloCancella,
-                       })
+      m_maschera(this,
+                 {
+                     .area = Area::Etichette,
+                     .comandi = {.elimina = {u"cancella"_s, u"C&ancella"_s}, .uscita = {u"esci"_s, u"&Uscita!"_s}},
+                     .carica = [this] { carica(); },
+                     .presente = [this] { return m_griglia->righe() > 0; },
+                     .primaDiEliminare =
+                         [this] {
+                             esigiPrenotazioni();
+                             esigi(!m_griglia->selezionate().isEmpty(), u"Nessun indirizzo selezionato!"_s);
+                         },
+                     .domandaElimina = u"Confermi la cancellazione degli indirizzi selezionati?"_s,
+                     .elimina = [this] { cancella(); },
+                     .titoloElimina = titoloCancella,
+                 })
 {
     setWindowTitle(u"Visualizza Prenotazioni Stampe Etichette"_s);
     m_griglia->setSelectionMode(QAbstractItemView::ExtendedSelection);
@@ -81,7 +82,8 @@ frmetch3::frmetch3(const Sessione &sessione, const Passaggio &apertura, QWidget 
              conNome(u"dataora"_s, new Scritta(testoData(dialogo().oggi())))},
         conAiuto(u"Cliccando due volte sulla colonna costo se ne modifica il valore"_s, m_griglia),
         new RigaDiAiuto(this),
-        m_maschera.pulsanti({m_maschera.comeModifica(tutto), conAiuto(u"Imposta il costo di una affrancatura"_s, affranca)}),
+        m_maschera.pulsanti(
+            {m_maschera.comeModifica(tutto), conAiuto(u"Imposta il costo di una affrancatura"_s, affranca)}),
     };
     disponi(this, contenuto);
     conAiuto(u"Cancella le etichette selezionate "_s, findChild<QPushButton *>(u"cancella"_s));

@@ -69,7 +69,10 @@ std::optional<Record> Rubrica::scheda(const QString &classe, int chiave) const
 QString Rubrica::saluto(const Record &persona, bool iscritto) const
 {
     const QString sesso = persona.testo(u"cd_sesso");
-    const QString cortesia = !m_egrGent ? QString() : sesso == u"M" ? u"Egr. "_s : sesso == u"F" ? u"Gent. "_s : QString();
+    const QString cortesia = !m_egrGent      ? QString()
+                             : sesso == u"M" ? u"Egr. "_s
+                             : sesso == u"F" ? u"Gent. "_s
+                                             : QString();
     if (persona.intero(u"cd_titolo") == 0)
         return cortesia + (sesso == u"M" ? u"Sig."_s : sesso == u"F" ? u"Sig.ra"_s : u"Spett.le"_s);
     const QString titolo = persona.testo(u"titolo");
@@ -118,7 +121,8 @@ std::optional<Indirizzo> Rubrica::leggi(const QString &classe, int chiave) const
     if (!chi)
         return {};
     const bool persona = u"CPS"_s.contains(classe);
-    const IndirizzoPostale dove = (persona ? IndirizzoPostale::di : IndirizzoPostale::proprio)(m_sessione.db, classe, chiave);
+    const IndirizzoPostale dove =
+        (persona ? IndirizzoPostale::di : IndirizzoPostale::proprio)(m_sessione.db, classe, chiave);
     const bool inStudio = dove.tipo == IndirizzoPostale::Studio && !dove.presso.isEmpty();
     Indirizzo indirizzo{.classe = classe,
                         .tipo = dove.tipo,
@@ -145,8 +149,9 @@ std::optional<Indirizzo> Rubrica::leggi(const QString &classe, int chiave) const
 
 const QStringList &Indirizzo::colonne()
 {
-    static const QStringList nomi{u"N_ISCRIZIONE"_s, u"TITOLO"_s, u"COGNOME"_s, u"NOME"_s, u"TITOLO PROFESSIONALE"_s,
-                                  u"PRESSO"_s, u"VIA"_s, u"FRAZIONE"_s, u"CAP"_s, u"LOCALITA"_s, u"PR"_s, u"STATO"_s};
+    static const QStringList nomi{u"N_ISCRIZIONE"_s, u"TITOLO"_s, u"COGNOME"_s,  u"NOME"_s, u"TITOLO PROFESSIONALE"_s,
+                                  u"PRESSO"_s,       u"VIA"_s,    u"FRAZIONE"_s, u"CAP"_s,  u"LOCALITA"_s,
+                                  u"PR"_s,           u"STATO"_s};
     return nomi;
 }
 

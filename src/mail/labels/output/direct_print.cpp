@@ -15,8 +15,8 @@ namespace {
 Condizione prenotati(const QString &tipoPosta)
 {
     const auto recapito = [](QStringView altro, QStringView studio, QStringView residenza) {
-        return u"CASE WHEN a.cd_matr IS NOT NULL THEN %1 WHEN fl_recapito = '1' THEN %2 ELSE %3 END"_s.arg(altro, studio,
-                                                                                                          residenza);
+        return u"CASE WHEN a.cd_matr IS NOT NULL THEN %1 WHEN fl_recapito = '1' THEN %2 ELSE %3 END"_s.arg(
+            altro, studio, residenza);
     };
     const QStringList colonne{
         u"progressivo, cd_sesso, titolo, ds_cognome AS Cognome, ds_nome AS Nome, ds_cognome_acq, fl_cognome_acq"_s,
@@ -42,8 +42,8 @@ Condizione dove(const FiltroDiretta &filtro)
     static const QRegularExpression numero(u"^\\d+$"_s);
     if (filtro.dove == FiltroDiretta::Tutte)
         return {u"1"_s, {}};
-    Condizione condizione{filtro.dove == FiltroDiretta::Estero ? u"Stato NOT IN ('', 'Italia')"_s
-                                                               : u"Stato IN ('', 'Italia')"_s, {}};
+    Condizione condizione{
+        filtro.dove == FiltroDiretta::Estero ? u"Stato NOT IN ('', 'Italia')"_s : u"Stato IN ('', 'Italia')"_s, {}};
     for (const auto &[cap, limite] : {std::pair(filtro.dalCap, u"Cap >= ?"_s), {filtro.alCap, u"Cap <= ?"_s}}) {
         if (filtro.dove == FiltroDiretta::PerCap && numero.match(cap).hasMatch())
             condizione += eAnche({limite, {cap}});
@@ -55,7 +55,9 @@ QString ordinePer(const Ordinamento &ordine)
 {
     QString colonne;
     for (const QChar chiave : ordine.chiavi)
-        colonne += chiave == Ordinamento::Cap ? u"Cap, "_s : chiave == Ordinamento::Nome ? u"Cognome, Nome, "_s : u"Comune, "_s;
+        colonne += chiave == Ordinamento::Cap    ? u"Cap, "_s
+                   : chiave == Ordinamento::Nome ? u"Cognome, Nome, "_s
+                                                 : u"Comune, "_s;
     return colonne + u"progressivo"_s;
 }
 
@@ -64,7 +66,8 @@ QString nomeDi(const Riga &riga)
     static const QStringList forme{u" %1"_s, u" in %1"_s, u" vedova %1"_s, u" (%1)"_s};
     const QString nome = riga.testo(u"Cognome") + u' ' + riga.testo(u"Nome");
     const QString acquisito = riga.testo(u"ds_cognome_acq");
-    return acquisito.isEmpty() ? nome : nome + forme.value(riga.intero(u"fl_cognome_acq"), forme.front()).arg(acquisito);
+    return acquisito.isEmpty() ? nome
+                               : nome + forme.value(riga.intero(u"fl_cognome_acq"), forme.front()).arg(acquisito);
 }
 
 QStringList righeDi(const Riga &riga)
@@ -132,8 +135,9 @@ std::vector<QStringList> etichetteDirette(Database &db, const FiltroDiretta &fil
     const Condizione righe = prenotati(filtro.tipoPosta);
     const Condizione quali = dove(filtro);
     std::vector<QStringList> etichette;
-    for (const Riga &riga : db.righe(u"SELECT * FROM (%1) WHERE %2 ORDER BY %3"_s.arg(righe.testo, quali.testo, ordinePer(ordine)),
-                                     righe.valori, quali.valori))
+    for (const Riga &riga :
+         db.righe(u"SELECT * FROM (%1) WHERE %2 ORDER BY %3"_s.arg(righe.testo, quali.testo, ordinePer(ordine)),
+                  righe.valori, quali.valori))
         etichette.push_back(righeDi(riga));
     return etichette;
 }

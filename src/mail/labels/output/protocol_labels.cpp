@@ -17,10 +17,10 @@ const QStringList colonne{u"ENTE_DENOMINAZIONE"_s,  u"ENTE_CODICE"_s,       u"CO
 QStringList degliArgomenti(Database &db, const Record &voce, QStringView colonna)
 {
     QStringList testi;
-    for (const Riga &riga :
-         db.righe(u"SELECT descr, ds_sigla FROM prot_reg_contenuti JOIN prot_contenuti ON id = id_contenuti "
-                  "LEFT JOIN prot_workflow USING (id_workflow) WHERE anno = ? AND mese = ? AND id_prot = ? AND tipo = ?"_s,
-                  voce.valore(u"anno"), voce.valore(u"mese"), voce.valore(u"id_prot"), voce.valore(u"tipo")))
+    for (const Riga &riga : db.righe(
+             u"SELECT descr, ds_sigla FROM prot_reg_contenuti JOIN prot_contenuti ON id = id_contenuti "
+             "LEFT JOIN prot_workflow USING (id_workflow) WHERE anno = ? AND mese = ? AND id_prot = ? AND tipo = ?"_s,
+             voce.valore(u"anno"), voce.valore(u"mese"), voce.valore(u"id_prot"), voce.valore(u"tipo")))
         testi << riga.testo(colonna).trimmed();
     return testi;
 }

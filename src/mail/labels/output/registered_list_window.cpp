@@ -29,7 +29,8 @@ frmStampaDistinta::frmStampaDistinta(const Sessione &sessione, const Passaggio &
     QPushButton *stampa = pulsante(u"cmdStampa"_s, u"&Stampa"_s, [this] { this->stampa(); });
     stampa->setDefault(true);
     m_ordine->setMinimumWidth(340); // room for the window's title
-    disponi(this, Colonna{Gruppo{u"Ordinamento", m_ordine}, Pulsanti{{}, {stampa, uscita(u"SSCommand1"_s, u"&Esci"_s)}}});
+    disponi(this,
+            Colonna{Gruppo{u"Ordinamento", m_ordine}, Pulsanti{{}, {stampa, uscita(u"SSCommand1"_s, u"&Esci"_s)}}});
 }
 
 void frmStampaDistinta::stampa()
