@@ -178,6 +178,7 @@ void frmVarAnagTrib::mostra(const Opzioni &opzioni)
     m_dataInvio->impostaData(opzioni.dataInvio);
     m_regionale = opzioni.regione.has_value();
     mostraRiga(m_regione, m_regionale);
+    m_nomeRegione->setVisible(m_regionale);
     if (opzioni.regione > 0)
         m_regione->setText(QString::asprintf("%02d", *opzioni.regione));
     m_morosita->setChecked(opzioni.morosita);

@@ -103,6 +103,20 @@ private slots:
         QCOMPARE(prova.inAttesa(u"cd_matr"_s), QString()); // the member has the same key
     }
 
+    void societaModificataDallaSuaScheda()
+    {
+        UfficioNazionale prova;
+        prova.db.esegui(u"INSERT INTO associati (cd_gruppo, ds_descrizione, nr_sezione, fl_spedizione) "
+                        "VALUES (5, 'ALFA STP', 3, '2')"_s);
+        Pilota scheda(prova.sessione, u"frmAssociati", {.classe = u"A"_s, .cdMatr = 5});
+        scheda.premi(u"ButModifica");
+        scheda.scrivi(u"FldNr_Telefono0", u"051 1234");
+        prova.dialogo.rispondi(Risposta::Si);
+        confermaPagina(scheda);
+        scheda.premi(u"ButConferma");
+        QCOMPARE(prova.db.valore(u"SELECT cd_albo_unico FROM associati"_s).toString(), u"6"_s);
+    }
+
     void altraDataDiIscrizioneVuoleIlCodice()
     {
         UfficioNazionale prova;
