@@ -1,0 +1,110 @@
+#include "platform/database/database_file.h"
+
+#include "platform/database/database.h"
+#include "platform/database/sqlite_statement.h"
+#include "platform/values/file_copy.h"
+#include "platform/values/files.h"
+
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace {
+
+// Opening plays a journal back.
+void assesta(const QString &percorso)
+{
+    try {
+        const Database db(percorso);
+    } catch (const DatabaseDanneggiato &errore) {
+        qWarning("Il database viene preso com'è: %s", errore.what());
+    }
+}
+
+// The other workstations must go on writing it, whoever made the new file.
+void stessiPermessi(const QString &nuovo, const QString &modello)
+{
+    struct stat meta;
+    if (::stat(QFile::encodeName(modello).constData(), &meta) != 0)
+        return;
+    const QByteArray nome = QFile::encodeName(nuovo);
+    if (::chown(nome.constData(), meta.st_uid, meta.st_gid) != 0)
+        std::ignore = ::chown(nome.constData(), uid_t(-1), meta.st_gid);
+    ::chmod(nome.constData(), meta.st_mode & 0777);
+}
+
+} // namespace
+
+bool FileDatabase::apribile(const QString &percorso)
+{
+    try {
+        return Database(percorso, Database::SolaLettura).esiste(u"SELECT 1 FROM sqlite_master"_s);
+    } catch (const ErroreDatabase &) {
+        return false;
+    }
+}
+
+bool FileDatabase::integro(const QString &percorso)
+{
+    try {
+        Database db(percorso);
+        return db.esiste(u"SELECT 1 FROM sqlite_master"_s) && db.valore(u"PRAGMA integrity_check(1)"_s) == u"ok"_s;
+    } catch (const DatabaseDanneggiato &) {
+        return false;
+    }
+}
+
+void FileDatabase::copia(const QString &percorso, const QString &destinazione)
+{
+    assesta(percorso);
+    copiaFile(percorso, destinazione);
+}
+
+void FileDatabase::compatta(const QString &percorso, const QString &destinazione)
+{
+    Database(percorso).esegui(u"VACUUM INTO ?"_s, destinazione);
+}
+
+void FileDatabase::ricostruisci(const QString &percorso, const QString &destinazione)
+{
+    Database nuovo(destinazione, Database::CreaSeManca);
+    nuovo.esegui(u"PRAGMA foreign_keys = OFF"_s);
+    nuovo.allega(u"vecchio"_s, percorso);
+    Transazione transazione(nuovo);
+    for (const Record &oggetto : nuovo.tutte(u"SELECT type, name, sql FROM vecchio.sqlite_master WHERE name NOT GLOB "
+                                             "'sqlite_*' ORDER BY type <> 'table', rowid"_s)) {
+        nuovo.esegui(oggetto.testo(u"sql"));
+        if (oggetto.testo(u"type") != u"table")
+            continue;
+        // Without the condition the engine would copy the damaged pages of the key's index as they are.
+        nuovo.esegui(u"INSERT INTO main.%1 SELECT * FROM vecchio.%1 NOT INDEXED WHERE 1"_s.arg(
+            identificatore(oggetto.testo(u"name"))));
+    }
+    if (nuovo.esiste(u"SELECT 1 FROM main.sqlite_master WHERE name = 'sqlite_sequence'"_s)) {
+        nuovo.esegui(u"DELETE FROM main.sqlite_sequence"_s);
+        nuovo.esegui(u"INSERT INTO main.sqlite_sequence SELECT * FROM vecchio.sqlite_sequence"_s);
+    }
+    transazione.conferma();
+}
+
+void FileDatabase::sostituisci(const QString &percorso, const QString &pronto)
+{
+    const QFileInfo vecchio(percorso);
+    // A journal of the old file would be played back into the new one.
+    const QString giornale = (vecchio.exists() ? vecchio.canonicalFilePath() : percorso) + u"-journal"_s;
+    if (vecchio.exists() && QFileInfo::exists(giornale))
+        assesta(percorso);
+    if (QFileInfo::exists(giornale))
+        eliminaFile(giornale);
+    stessiPermessi(pronto, percorso);
+    mettiAlPosto(pronto, percorso);
+}
+
+void FileDatabase::ripristina(const QString &percorso, const QString &backup)
+{
+    const QString pronto = percorso + u".ripristino"_s;
+    const auto pulisci = qScopeGuard([&pronto] { QFile::remove(pronto); });
+    copiaFile(backup, pronto);
+    if (!integro(pronto))
+        throw DatabaseDanneggiato(u"Il file %1 è danneggiato."_s.arg(QDir::toNativeSeparators(backup)));
+    sostituisci(percorso, pronto);
+}

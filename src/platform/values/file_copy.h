@@ -1,0 +1,10 @@
+#pragma once
+
+// Large files and programs. Whatever happens on the way, the target is the old file or the new one, whole.
+
+// With the permissions and the date of the source.
+void copiaFile(const QString &sorgente, const QString &destinazione);
+// The finished file reaches the disk, then takes the target's place; a link is followed.
+void mettiAlPosto(const QString &pronto, const QString &destinazione);
+// The name for this moment or, when a file has it already, for the first second after it.
+QString nomeLibero(QDateTime momento, const std::function<QString(const QDateTime &)> &nome);
