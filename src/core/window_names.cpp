@@ -2,7 +2,7 @@
 
 namespace {
 
-// Every window of every program.
+// Every window that works on a session.
 constexpr char16_t nomi[] =
     // Start, main window and common windows
     u"frmShow frmTextBox frmExport About frmMain frmMainOLD frmOpzioni frmuser "
@@ -57,8 +57,8 @@ constexpr char16_t nomi[] =
     u"frmUnloadData frmUnloadDataPrat frmTiravel frmTiravelPrat frmEsportazioneAlboUnico frmExport818 "
     // Online service
     u"frmSorvane "
-    // Update and upkeep
-    u"frmAggMain frmPatch fmrPatch frmAlboUnicoAna frmCorvessa frmLog frmFerrumac ";
+    // The update program
+    u"frmAlboUnicoAna ";
 
 } // namespace
 

@@ -170,7 +170,6 @@ const std::vector<Menu> &MenuPrincipale::menu()
               .programma = u"Corvessa"_s},
              {.nome = u"mnuAggiornamenti"_s,
               .titolo = u"&Controllo Aggiornamenti"_s,
-              .finestra = u"frmAggMain"_s,
               .azione = Strumenti::controllaAggiornamenti},
              separatore,
              {u"mnuAnagraficaEnte"_s, u"&Anagrafica Ente"_s, Area::Amministratori, u"frm03"_s},

@@ -17,7 +17,15 @@ namespace {
 QString databaseAttuale()
 {
     const QString percorso = QSettings().value(PostazioneLocale::percorsoDatabase).toString();
-    return percorso.isEmpty() ? QCoreApplication::applicationDirPath() + u"/Db/Kestrova.mdb"_s : percorso;
+    return percorso.isEmpty() ? PostazioneLocale::databaseUsuale(QCoreApplication::applicationDirPath()) : percorso;
+}
+
+// For the programs that start or replace this one. An edition may be a link, and is known by the link's name.
+void registraProgramma(const QString &chiamato)
+{
+    const QString accanto = QDir(QCoreApplication::applicationDirPath()).filePath(QFileInfo(chiamato).fileName());
+    QSettings().setValue(PostazioneLocale::percorsoProgramma,
+                         QFileInfo::exists(accanto) ? accanto : QFileInfo(chiamato).absoluteFilePath());
 }
 
 // Asks for the database until a good one is open; nothing when the user gives up.
@@ -140,9 +148,8 @@ int aggiornaDaSolo(const QString &programma)
 int avviaProgramma(const QStringList &argomenti)
 {
     const QString programma = QFileInfo(argomenti.first()).completeBaseName();
-    QCoreApplication::setOrganizationName(u"Tessavorne"_s);
-    QCoreApplication::setApplicationName(programma.toUpper());
-    QSettings::setDefaultFormat(QSettings::IniFormat);
+    PostazioneLocale::presenta(programma);
+    registraProgramma(argomenti.first());
     // Between the first questions there are moments without a window.
     QApplication::setQuitOnLastWindowClosed(false);
 
@@ -150,7 +157,12 @@ int avviaProgramma(const QStringList &argomenti)
         return aggiornaDaSolo(programma);
     const qsizetype immagine = argomenti.indexOf(u"--picture"_s);
     try {
-        return immagine < 0 ? avvia(programma) : fotografa(programma, argomenti.value(immagine + 1));
+        if (immagine >= 0)
+            return fotografa(programma, argomenti.value(immagine + 1));
+        const int esito = avvia(programma);
+        DialogoUtente dialogo;
+        Aggiornamenti::installaScaricato(dialogo);
+        return esito;
     } catch (const std::exception &errore) {
         if (immagine >= 0) {
             qCritical().noquote() << QString::fromUtf8(errore.what());

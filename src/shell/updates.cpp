@@ -1,17 +1,18 @@
 #include "shell/updates.h"
 
-#include "core/catalogue.h"
+#include "core/report_error.h"
 #include "core/setting_names.h"
 #include "core/signature.h"
-#include "core/update_package.h"
-#include "core/window.h"
+#include "core/workstation.h"
 #include "platform/documents/package.h"
 #include "platform/process/program.h"
 #include "ui/progress.h"
+#include "update/update_window.h"
 
 #include <QEventLoop>
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
+#include <QUuid>
 
 namespace {
 
@@ -31,7 +32,8 @@ QVersionNumber versioneAttuale()
 bool aggiornaDaCartella(const Sessione &sessione)
 {
     const QString condivisa = QSettings().value(u"DBSECTION/dbshare"_s).toString();
-    const QString attuale = QCoreApplication::applicationFilePath();
+    const QString attuale =
+        QSettings().value(PostazioneLocale::percorsoProgramma, QCoreApplication::applicationFilePath()).toString();
     const QString nuovo = programmaIn(condivisa);
     if (condivisa.isEmpty() || !QFileInfo::exists(nuovo)
         || QFileInfo(nuovo).lastModified() <= QFileInfo(attuale).lastModified())
@@ -45,6 +47,13 @@ bool aggiornaDaCartella(const Sessione &sessione)
     verificaFirma(sessione.cartelle, ferrumac);
     Programma{ferrumac, {QStringList{nuovo, attuale, versione.toString()}.join(u',')}}.avvia();
     return true;
+}
+
+// Where a verified update waits until this run of the program has closed the register.
+QString cartellaScaricato()
+{
+    static const QString nome = u"aggiornamento"_s + QUuid::createUuid().toString(QUuid::Id128);
+    return Cartelle::temporanea() + nome;
 }
 
 QByteArray scarica(const QString &indirizzo)
@@ -94,7 +103,7 @@ bool Aggiornamenti::controllaAllAvvio(const Sessione &sessione)
     if (QFileInfo::exists(sessione.cartelle.padre() + u"NoControlloAggiornamenti.txt"_s))
         return false;
     try {
-        return aggiornaDaCartella(sessione) || (Catalogo::contiene(u"frmAggMain"_s) && controllaSito(sessione, false));
+        return aggiornaDaCartella(sessione) || controllaSito(sessione, false);
     } catch (const std::exception &errore) {
         // The day's work does not wait for an update that cannot be had.
         segnalaErrore(sessione.dialogo, errore, u"ControllaAggiornamenti"_s);
@@ -129,8 +138,20 @@ bool Aggiornamenti::controllaSito(const Sessione &sessione, bool ancheSenzaNovit
     if (verificaFirma(sessione.cartelle, archivio) != nuova)
         throw Errore(
             u"Il file aggiornamento.zip non è della versione annunciata e non viene usato.\nAvvisa l'assistenza."_s);
-    const QString contenuto = cartella.filePath(u"contenuto"_s);
-    estrai(archivio, contenuto);
-    Catalogo::apri(sessione, u"frmAggMain"_s, {.dati = PacchettoAggiornamento{contenuto}}, nullptr);
+    QDir contenuto(cartellaScaricato());
+    contenuto.removeRecursively();
+    auto pulisci = qScopeGuard([&contenuto] { contenuto.removeRecursively(); });
+    estrai(archivio, contenuto.path());
+    pulisci.dismiss();
     return true;
+}
+
+void Aggiornamenti::installaScaricato(Dialogo &dialogo)
+{
+    QDir contenuto(cartellaScaricato());
+    if (!contenuto.exists())
+        return;
+    const auto pulisci = qScopeGuard([&contenuto] { contenuto.removeRecursively(); });
+    QApplication::setQuitOnLastWindowClosed(false);
+    frmAggMain(dialogo, contenuto.path()).exec();
 }

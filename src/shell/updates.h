@@ -15,5 +15,7 @@ bool controllaSito(const Sessione &sessione, bool ancheSenzaNovita);
 
 // The version in the line of a ReadMe that contains "Vers."; null when there is none.
 QVersionNumber versioneDichiarata(const QString &readMe);
+// Opens the update window on what controllaSito has downloaded, if anything. The register must be closed by now.
+void installaScaricato(Dialogo &dialogo);
 
 } // namespace Aggiornamenti

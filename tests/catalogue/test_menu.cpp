@@ -76,7 +76,6 @@ void TestMenu::senzaFinestraSonoSpente()
     RegistroProva prova;
     const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
     for (const auto &[finestra, comando, meta] : {std::tuple{u"frmMain"_s, u"mnuTabelle"_s, u"frmTabelle"_s},
-                                                  {u"frmMain"_s, u"mnuAggiornamenti"_s, u"frmAggMain"_s},
                                                   {u"frm01"_s, u"attiva_cert"_s, u"frm04"_s},
                                                   {u"frm01"_s, u"cmdstampaana"_s, u"frmstampa"_s}}) {
         const Controfigura presente(meta);

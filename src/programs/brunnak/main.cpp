@@ -1,0 +1,15 @@
+// Updates a register from the reference database beside it, then installs the patch that lies there.
+
+#include "core/application.h"
+#include "core/workstation.h"
+#include "update/update_window.h"
+
+int main(int argc, char **argv)
+{
+    Applicazione app(argc, argv);
+    PostazioneLocale::presenta(u"Brunnak"_s);
+    QApplication::setQuitOnLastWindowClosed(false);
+    DialogoUtente dialogo;
+    frmAggMain(dialogo).exec();
+    return 0;
+}

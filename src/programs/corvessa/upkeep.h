@@ -1,0 +1,53 @@
+#pragma once
+
+#include "platform/database/presence.h"
+#include "ui/dialogue.h"
+
+// What the database utility works on.
+struct DatiUtilita
+{
+    QString database;
+    QString cartella; // of backups and logs, ending in a separator
+    QString applicazione;
+    QString postazione;
+    QString programma = {}; // the office program, to be started again
+
+    // "database,folder,application,workstation,"; without one, from the register beside this program.
+    static DatiUtilita GetCommandLine(const QString &riga);
+    bool completi() const { return !cartella.isEmpty() && !applicazione.isEmpty() && !postazione.isEmpty(); }
+    QString log1() const { return cartella + postazione + u"LOG1.TXT"_s; } // backups and restores
+    QString log2() const { return cartella + postazione + u"LOG2.TXT"_s; } // compactions and repairs
+};
+
+struct Backup
+{
+    QString testo;
+    QString percorso;
+};
+// Those of this workstation and application that open, the newest first.
+std::vector<Backup> elencoBackup(const DatiUtilita &dati);
+
+// One operation on the register's file, with its entries in the logs. While it lives nobody else has the register open;
+// throws DatabaseAperto when somebody has. What fails leaves the file as it was.
+class Manutenzione
+{
+public:
+    Manutenzione(const DatiUtilita &dati, const Dialogo &dialogo);
+
+    bool CreaBackup();
+    bool RipristinaBackup(const QString &backup); // after a backup of what is there
+    enum Compattazione { Compattato, NonSostituito, Fallita };
+    Compattazione CompattaDatabase();
+    bool RipristinaCopia(); // after one that failed: the old file is there, and opens
+    bool RiparaDatabase();
+
+private:
+    void inizia(const QString &log, const QString &testo) const;
+    bool copia() const;
+    QString copiaDiLavoro() const;
+    bool concludiRipristino(bool riuscito) const;
+
+    const DatiUtilita &m_dati;
+    const Dialogo &m_dialogo;
+    const UsoEsclusivo m_esclusivo;
+};

@@ -1,0 +1,149 @@
+#include "update/steps/steps.h"
+
+namespace Aggiornamento {
+
+namespace {
+
+// 0 when the setting is neither true nor false.
+int mesiTraLeRelazioni(Database &db)
+{
+    const QString annuale = testoVekGenerali(db, u"ScadRelazPratAnnuale"_s).toLower();
+    if (annuale.isEmpty() || annuale == u"false" || annuale == u"falso")
+        return 6;
+    bool numero = false;
+    const int valore = annuale.toInt(&numero);
+    if (numero)
+        return valore != 0 ? 12 : 6;
+    return annuale == u"true" || annuale == u"vero" ? 12 : 0;
+}
+
+QDate CalcolaScadenzaRelazione(Database &db, const Record &praticante, int mesi)
+{
+    QDate scadenza;
+    for (const Riga &evento :
+         db.righe(u"SELECT cd_tip_evento, dt_evento, dt_finale FROM status_praticante WHERE cd_matr = ? "
+                  "ORDER BY iif(cd_tip_evento = 'RE', dt_delibera, dt_evento), cd_prg"_s,
+                  praticante.intero(u"cd_matr"))) {
+        const QString tipo = evento.testo(0);
+        const QDate finale = evento.data(2);
+        const bool interruzione = tipo == u"IN" || tipo == u"PD";
+        if (tipo == u"CA" || tipo == u"ES" || tipo == u"FP" || (interruzione && !finale.isValid())) {
+            scadenza = {};
+        } else if (interruzione) {
+            if (!scadenza.isValid())
+                return {};
+            scadenza = scadenza.addDays(evento.data(1).daysTo(finale) + 1);
+        } else if (tipo == u"IS") {
+            scadenza = praticante.data(u"inizio").addMonths(mesi);
+        } else if (tipo == u"RE" && finale.isValid()) { // a reminder has no period
+            const QDate fine = praticante.data(u"dt_fine_pratica");
+            scadenza = fine.isValid() ? std::min(finale.addMonths(mesi), fine) : finale.addMonths(mesi);
+        }
+    }
+    return scadenza;
+}
+
+// The member whom a trainee names as his professional.
+std::optional<Record> professionista(Database &db, const QString &cognome, int numero)
+{
+    return db.primaRiga(
+        u"SELECT nr_albo, nr_sezione, \"Set\" FROM ragioniere WHERE ds_cognome = ? AND nr_collegio = ?"_s,
+        cognome.trimmed(), numero);
+}
+
+// Who is not on the register is an outsider, and his number that of an outsider.
+void distingueEsterni(Database &db, const QString &tabella, const QString &cognome, const QString &numero,
+                      const QString &albo)
+{
+    for (const Record &riga : db.tutte(u"SELECT rowid, %1, %2 FROM %3 WHERE %2 > 0"_s.arg(cognome, numero, tabella))) {
+        const auto iscritto = professionista(db, riga.testo(1), riga.intero(2));
+        db.aggiorna(tabella,
+                    iscritto ? QVariantMap{{albo, iscritto->valore(u"nr_albo")}}
+                             : QVariantMap{{u"nr_esterno"_s, riga.intero(2)}, {albo, 0}, {numero, 0}},
+                    {u"rowid = ?"_s, {riga.lungo(0)}});
+    }
+}
+
+void mettiInSezioneA(Database &db)
+{
+    const QString modello = u"UPDATE %1 SET nr_sezione = %2, sezione = 'A' "
+                            "WHERE %2 > 0 AND COALESCE(nr_sezione, 0) = 0 AND %3 <> 'NI'"_s;
+    db.esegui(modello.arg(u"praticante", u"cd_matr", u"cd_stato_corr"));
+    db.esegui(modello.arg(u"tb_domande_prat", u"nr_collegio", u"st_istruttoria"));
+    db.esegui(modello.arg(u"status_praticante", u"cd_matr", u"cd_tip_evento"));
+    db.esegui(modello.arg(u"stato_attuale_prat", u"cd_matr", u"cd_tip_evento"));
+}
+
+} // namespace
+
+QString ImpostaScadenzeAttestatiPraticanti(Dati &dati)
+{
+    const int mesi = mesiTraLeRelazioni(dati.db);
+    const QString inPratica = dati.per({u"meridant"_s}) ? u"cd_stato_corr = 'IS' AND NOT fl_compiuto_tirocinio"_s
+                                                        : u"COALESCE(cd_abilitazione, 0) = 0"_s;
+    for (const Record &praticante :
+         dati.db.tutte(u"SELECT cd_matr, COALESCE(dt_inizio_pratica, dt_iscrizione) AS inizio, dt_fine_pratica "
+                       "FROM praticante WHERE NOT fl_esito_esame AND "_s
+                       + inPratica)) {
+        dati.db.esegui(u"UPDATE praticante SET dt_scadenza_relazione = ? WHERE cd_matr = ?"_s,
+                       mesi > 0 ? CalcolaScadenzaRelazione(dati.db, praticante, mesi) : QDate(),
+                       praticante.intero(u"cd_matr"));
+    }
+    return u"fatto."_s;
+}
+
+QString ImpostaSezionePraticanti(Dati &dati)
+{
+    Dialogo &dialogo = dati.sessione.dialogo;
+    const bool senzaSezione = dati.db.esiste(
+        u"SELECT 1 FROM praticante WHERE cd_matr > 0 AND COALESCE(nr_sezione, 0) = 0 AND cd_stato_corr <> 'NI'"_s);
+    if (senzaSezione) {
+        dialogo.mostra(u"Attenzione: tutti i praticanti saranno inseriti nella sezione A del registro "
+                       "<Tirocinanti Commercialisti>"_s);
+        mettiInSezioneA(dati.db);
+    }
+    if (const QString unica = u"NumerazioneUnicaPratODC"_s; !EsisteInVekGenerali(dati.db, unica)) {
+        const bool separata = dialogo.conferma(u"Vuoi attivare la numerazione dei praticanti separata per sezione?"_s);
+        ScriviVekGenerali(dati.db, unica, separata ? u"0"_s : u"1"_s,
+                          u"Numerazione unica per i praticanti dei commercialisti"_s);
+    }
+    return fattoSe(senzaSezione);
+}
+
+QString ImpostaSezioneProfessionistaPraticanti(Dati &dati)
+{
+    Database &db = dati.db;
+    if (!db.esiste(u"SELECT 1 FROM ragioniere WHERE \"Set\" = 'A'"_s))
+        return u"non necessario - numerazione unica inesistente"_s;
+    if (db.esiste(u"SELECT 1 FROM praticante WHERE nr_sezione_prof > 0 AND cd_matr > 0"_s))
+        return u"non necessario"_s;
+    for (const Record &riga : db.tutte(u"SELECT cd_matr, ds_cognome_prof, cd_nr_collegio FROM praticante "
+                                       "WHERE cd_nr_collegio > 0 AND COALESCE(nr_sezione_prof, 0) = 0"_s)) {
+        if (const auto iscritto = professionista(db, riga.testo(1), riga.intero(2))) {
+            db.esegui(u"UPDATE praticante SET cd_nr_albo = ?, nr_sezione_prof = ?, sezione_prof = ?, "
+                      "ds_ordine_prof = '' WHERE cd_matr = ?"_s,
+                      iscritto->valori(), riga.intero(0));
+        } else {
+            db.esegui(u"UPDATE praticante SET nr_sezione_prof = cd_nr_collegio, sezione_prof = '', cd_nr_albo = 0, "
+                      "cd_nr_collegio = 0 WHERE cd_matr = ?"_s,
+                      riga.intero(0));
+        }
+    }
+    db.esegui(u"UPDATE status_prof_praticante SET nr_sezione = nr_collegio WHERE data_cambio < '2008'"_s);
+    return u"fatto"_s;
+}
+
+QString AggiornaProfessionistaEsterno(Dati &dati)
+{
+    const QString segno = u"AggiornaProfPraticanti"_s;
+    if (EsisteInVekGenerali(dati.db, segno))
+        return u"non necessario"_s;
+    dati.db.esegui(u"UPDATE praticante SET cd_nr_albo = 0, cd_nr_collegio = 0, cd_matr_esterno = 0, nr_esterno = 0 "
+                   "WHERE NOT studio_prof"_s);
+    distingueEsterni(dati.db, u"praticante"_s, u"ds_cognome_prof"_s, u"cd_nr_collegio"_s, u"cd_nr_albo"_s);
+    distingueEsterni(dati.db, u"status_prof_praticante"_s, u"cognome"_s, u"nr_collegio"_s, u"nr_albo"_s);
+    ScriviVekGenerali(dati.db, segno, dati.sessione.dialogo.adesso().toString(u"dd/MM/yyyy HH:mm:ss"_s));
+    return u"fatto"_s;
+}
+
+} // namespace Aggiornamento

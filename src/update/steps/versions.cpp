@@ -1,0 +1,132 @@
+#include "registers/common/status/status_engine.h"
+#include "update/schema/table_structure.h"
+#include "update/steps/steps.h"
+
+namespace Aggiornamento {
+
+namespace {
+
+// Lire are kept in hundredths, like every amount. A row that has none keeps the euros that it has.
+void inEuro(Database &db, const QString &tabella, const QString &colonne)
+{
+    for (const QString &lire : colonne.split(u' ')) {
+        const QString scrittura = u"UPDATE %1 SET %2Euro = ? WHERE rowid = ?"_s.arg(tabella, lire);
+        for (const Record &riga :
+             db.tutte(u"SELECT rowid, CAST(%2 AS INTEGER) FROM %1 WHERE %2 IS NOT NULL"_s.arg(tabella, lire)))
+            db.esegui(scrittura, Euro::daLire(double(riga.lungo(1) / 100)), riga.lungo(0));
+        db.esegui(u"UPDATE %1 SET %2Euro = 0 WHERE %2Euro IS NULL"_s.arg(tabella, lire));
+    }
+}
+
+} // namespace
+
+void CorreggiTelFaxSimpatizzanti(Dati &dati)
+{
+    dati.db.esegui(u"UPDATE simpatizzante SET nr_telefono_ab = COALESCE(nr_fax_ab, ''), "
+                   "nr_fax_ab = COALESCE(nr_telefono_ab, '')"_s);
+}
+
+void AggiungiNomeProgetto(Dati &dati)
+{
+    if (!EsisteInVekGenerali(dati.db, u"AppName"_s))
+        ScriviVekGenerali(dati.db, u"AppName"_s, dati.applicazione, u"Nome del progetto"_s);
+}
+
+void ImpostaCampoPostaDefault(Dati &dati)
+{
+    for (const QString &tabella : {u"ragioniere"_s, u"associati"_s, u"enti"_s, u"gruppi"_s, u"simpatizzante"_s})
+        dati.db.esegui(u"UPDATE %1 SET fl_spedizione = '2' WHERE fl_spedizione IS NULL"_s.arg(tabella));
+}
+
+void ImpostaScadenzaRelazione(Dati &dati)
+{
+    for (const Record &riga :
+         dati.db.tutte(u"SELECT cd_matr, COALESCE((SELECT MAX(dt_finale) FROM status_praticante S WHERE "
+                       "S.cd_matr = P.cd_matr AND cd_tip_evento = 'RE'), dt_inizio_pratica) FROM praticante P"_s)) {
+        dati.db.esegui(u"UPDATE praticante SET dt_scadenza_relazione = ? WHERE cd_matr = ?"_s,
+                       riga.data(1).addMonths(6), riga.intero(0));
+    }
+}
+
+void ConvertiQuoteInEuro(Dati &dati)
+{
+    inEuro(dati.db, u"tb_quote"_s, u"ip_quota_fissa ip_quota_g"_s);
+    inEuro(dati.db, u"tb_quote_param"_s, u"ip_quota"_s);
+    inEuro(dati.db, u"tb_quote_mora"_s, u"ip_mora ip_mora_g"_s);
+    inEuro(dati.db, u"quote_pagate"_s, u"ip_aggio ip_incassato ip_interessi ip_iva ip_versato"_s);
+    inEuro(dati.db, u"quote_param"_s, u"quota_contributo quota_nazionale"_s);
+    inEuro(dati.db, u"quote_dovute"_s, u"ip_quota quota_pagata"_s);
+}
+
+void ConvertiCompensiInEuro(Dati &dati)
+{
+    inEuro(dati.db, u"tb_compenso"_s, u"ip_min_ruoli ip_max_ruoli"_s);
+}
+
+void ImpostaDatiProfessionali(Dati &dati)
+{
+    dati.db.esegui(
+        u"UPDATE ragioniere SET DatiProfessionali = (SELECT group_concat(COALESCE(B.descr, '') || ' ' || "
+        "COALESCE(D.descr, ''), ', ') FROM altri_dati A "
+        "JOIN tb_altri_dati B ON B.tipo = A.tipo AND B.cd_base = A.cd_base AND B.cd_dettaglio = 0 "
+        "JOIN tb_altri_dati D ON D.tipo = A.tipo AND D.cd_base = A.cd_base AND D.cd_dettaglio = A.cd_dettaglio "
+        "WHERE A.cd_matr = ragioniere.cd_matr AND A.tipo = 'DP')"_s);
+}
+
+void ImpostaComuniPreferenza(Dati &dati)
+{
+    for (const int posto : {1, 2, 3}) {
+        dati.db.esegui(u"INSERT OR IGNORE INTO zone_comuni_preferenze (cd_matr, fl_zona, zona, comune, prov) "
+                       "SELECT cd_matr, fl_zona%1, zona_pref%1, comune_pref%1, prov_pref%1 FROM ragioniere "
+                       "WHERE zona_pref%1 <> 0 OR comune_pref%1 <> ''"_s.arg(posto));
+    }
+}
+
+void ImpostaSessioneEsame(Dati &dati)
+{
+    dati.db.esegui(u"UPDATE ragioniere SET ds_sessione_esame = strftime('%Y', dt_abilitazione)"_s);
+    for (const QString &tipo : {u"sola iscrizione"_s, u"iscrizione subordinata ad un colloquio"_s}) {
+        dati.db.esegui(u"INSERT INTO esame (codice_esame, tipo_esame) "
+                       "SELECT COALESCE(MAX(codice_esame), 0) + 1, ? FROM esame"_s,
+                       tipo);
+    }
+}
+
+void ImpostaNomeCollegio(Dati &dati)
+{
+    dati.db.esegui(u"UPDATE collegio_provinciale SET ds_collegio = ?"_s, dati.sessione.edizione.nomeEnte().toUpper());
+}
+
+void CorreggiIndiceMatricolaTmpPrat(Dati &dati)
+{
+    const Struttura tabella = Struttura::leggi(dati.db, u"tmp_prat"_s);
+    for (indice suo : tabella.indici) {
+        if (!stessoNome(suo.Name, u"matricola"_s) || !std::exchange(suo.Unique, false))
+            continue;
+        dati.db.esegui(u"DROP INDEX "_s + identificatore(suo.Name));
+        tabella.creaIndice(dati.db, suo);
+    }
+}
+
+void ImpostaPrivacyResidenza(Dati &dati)
+{
+    dati.db.esegui(u"UPDATE privacy SET aut_res = 1"_s);
+}
+
+void CorreggiArgomentiProtocolloUscita(Dati &dati)
+{
+    dati.db.esegui(u"UPDATE prot_reg_contenuti SET tipo = 'OUT' WHERE tipo = 'IN' AND mese = 0 AND (anno, id_prot) IN "
+                   "(SELECT anno, id_prot FROM prot_registrazione WHERE mese = 0 GROUP BY anno, id_prot "
+                   "HAVING COUNT(*) = 1 AND MIN(tipo) = 'OUT')"_s);
+}
+
+void SpostaDataFineSospensione(Dati &dati)
+{
+    const QString sposta = u"UPDATE %1 SET dt_fine_sosp = dt_dec_canc, dt_dec_canc = NULL "
+                           "WHERE %2 = 'IS' AND cd_mot_evento = 'SO' AND dt_dec_canc IS NOT NULL"_s;
+    const int eventi = dati.db.esegui(sposta.arg(u"status_ragioniere", u"cd_tip_evento"));
+    if (eventi + dati.db.esegui(sposta.arg(u"tb_domande_rag", u"cd_tipo_domanda")) > 0)
+        clsStatus(dati.db, dati.sessione.edizione, dati.sessione.dialogo.oggi()).ricostruisci();
+}
+
+} // namespace Aggiornamento

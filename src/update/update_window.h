@@ -1,0 +1,45 @@
+#pragma once
+
+#include "core/tool_window.h"
+#include "update/applications.h"
+
+// Where the user chooses the register to update and follows the work. It is left for the patch installer.
+class frmAggMain : public FinestraDiServizio
+{
+public:
+    // The office program gives the folder of the update that it has downloaded; the update program works from its own.
+    explicit frmAggMain(Dialogo &dialogo, const QString &Path = {});
+
+    void reject() override;
+
+private:
+    bool eventFilter(QObject *oggetto, QEvent *evento) override;
+    void componi();
+    void carica();
+    void adatta();
+    void scegliFile();
+    bool aMano() const;
+    Aggiornamento::Installata LeggiDatabaseScelto() const;
+    QString ChiediNomeApplicazione(const QString &database);
+    void aggiorna();
+    void SalvaRiepilogo();
+
+    const bool m_daSola;
+    const QString m_cartella;
+    const QString m_analisi = QSettings().value(u"DU/DatabaseAnalisi"_s).toString();
+    std::optional<Database> m_riferimento;
+    std::vector<Aggiornamento::Installata> m_installate;
+    bool m_aggiornato = false;
+
+    QWidget *m_contenuto = nullptr;
+    QMenuBar *m_menu = new QMenuBar;
+    QCheckBox *m_altro = conNome(u"chkAltroDatabase"_s, new QCheckBox(u"Altro Database"_s));
+    QCheckBox *m_descrizioni = conNome(u"chkAggiornaDescrizioni"_s, new QCheckBox(u"Aggiorna le Descrizioni"_s));
+    QListWidget *m_elenco = conNome(u"lstDatabase"_s, new QListWidget);
+    QLabel *m_etichetta = conNome(u"lblDatabase"_s, etichetta(u"&Percorso Database"_s, m_elenco));
+    QLineEdit *m_file = conNome(u"txtAltroDB"_s, new QLineEdit);
+    QPushButton *m_seleziona = pulsante(u"cmdSelezionaDB"_s, u"&Seleziona Database..."_s, [this] { scegliFile(); });
+    Diario *m_riepilogo = new Diario(u"txtRiepilogo"_s);
+    QPushButton *m_aggiorna = pulsante(u"cmdAggiorna"_s, u"&Aggiorna"_s, [this] { aggiorna(); });
+    QAction *m_voceAggiorna = azione(u"mnuFileAggiorna"_s, u"&Aggiorna"_s, [this] { aggiorna(); });
+};

@@ -1,0 +1,171 @@
+#include "platform/database/database_file.h"
+#include "programs/corvessa/utility_window.h"
+#include "support/driver.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+#include "support/test_signer.h"
+
+#include <csignal>
+#include <sys/resource.h>
+
+// Whatever the utility does or fails to do, the register is whole afterwards.
+class TestCorvessa : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void backupERipristino();
+    void elenco();
+    void apertoAltrove();
+    void compatta();
+    void ripara();
+    void discoPieno();
+};
+
+namespace {
+
+struct Ufficio
+{
+    Ufficio()
+    {
+        RegistroProva nuovo;
+        nuovo.iscritto(u"ROSSI"_s, u"ANNA"_s);
+        nuovo.db.esegui(u"VACUUM INTO ?"_s, database);
+        dialogo.impostaAdesso({{2024, 3, 4}, {9, 5, 2}}); // an operation waits a second
+    }
+    DatiUtilita dati() const
+    {
+        return DatiUtilita::GetCommandLine(u"%1,%2/,Tessavorne,PC01,"_s.arg(database, cartella.path()));
+    }
+    int iscritti() const { return Database(database).valore(u"SELECT COUNT(ds_nome) FROM ragioniere"_s).toInt(); }
+    QString premi(const char16_t *comando) // returns what the user is told
+    {
+        frmCorvessa finestra(dati(), dialogo);
+        Pilota(&finestra).premi(comando);
+        return dialogo.detti().join(u'|');
+    }
+    void distruggi(const QString &oggetto) const // its first page; without a name the file's
+    {
+        const qint64 pagina = std::max(
+            1, Database(database).valore(u"SELECT rootpage FROM sqlite_master WHERE name = ?"_s, oggetto).toInt());
+        scriviFile(database, leggiFile(database).replace((pagina - 1) * 4096, 4096, QByteArray(4096, 'x')));
+    }
+
+    const QTemporaryDir cartella;
+    const QString database = cartella.filePath(u"Kestrova.mdb"_s);
+    DialogoProva dialogo;
+};
+
+} // namespace
+
+void TestCorvessa::backupERipristino()
+{
+    Ufficio ufficio;
+    const QString programma = ufficio.cartella.filePath(u"TESSAVORNE"_s);
+    scriviFile(programma, "#!/bin/sh\ntouch \"$0.avviato\"\n");
+    QFile::setPermissions(programma, QFile::ReadOwner | QFile::ExeOwner);
+    const ApplicazioneProva applicazione(u"TESSAVORNE"_s, ufficio.database, programma);
+    frmCorvessa finestra(ufficio.dati(), ufficio.dialogo);
+    Pilota pilota(&finestra);
+    QVERIFY(!pilota.attivo(u"cmdAvvia"));
+    pilota.premi(u"cmdViewLog");
+    pilota.premi(u"cmdBackup");
+    QCOMPARE(ufficio.dialogo.detti(),
+             (QStringList{u"File di log non trovato!"_s, u"Backup del database creato correttamente!"_s}));
+    QVERIFY(QFileInfo::exists(ufficio.cartella.filePath(u"PC01TESSAVORNEBACKUP20240304090503.mdb"_s)));
+    QCOMPARE(pilota.trova<QListWidget>(u"lst1")->currentItem()->text(),
+             u"Backup creato il 04/03/2024 alle ore 09:05:03"_s);
+    QVERIFY(
+        leggiFile(ufficio.dati().log1()).startsWith("\r\n\r\n04/03/2024 09:05:03\r\n\r\n\r\n- Inizio creazione copia"));
+
+    ufficio.distruggi({});
+    scriviFile(ufficio.database + u"-journal"_s, "vecchio");
+    ufficio.dialogo.rispondi(Risposta::No);
+    pilota.premi(u"cmdAvvia");
+    QVERIFY(!FileDatabase::apribile(ufficio.database));
+    ufficio.dialogo.rispondi(Risposta::Si);
+    pilota.premi(u"cmdAvvia");
+    QCOMPARE(ufficio.dialogo.detti().back(), u"Ripristino del database di backup effettuato correttamente!"_s);
+    QVERIFY(!QFileInfo::exists(ufficio.database + u"-journal"_s));
+    QCOMPARE(ufficio.iscritti(), 1);
+    QVERIFY(leggiFile(ufficio.cartella.filePath(u"PC01TESSAVORNEBACKUP20240304090504.mdb"_s)).startsWith("xxx"));
+
+    pilota.quandoSiApre(u"frmLog",
+                        [](Pilota &log) { QVERIFY(log.testo(u"txtLog").contains(u"avvenuto senza errori")); });
+    pilota.premi(u"cmdViewLog");
+    pilota.premi(u"cmdAnnulla");
+    QTRY_VERIFY_WITH_TIMEOUT(QFileInfo::exists(programma + u".avviato"_s), 60000);
+}
+
+void TestCorvessa::elenco()
+{
+    const Ufficio ufficio;
+    for (const QString &nome : u"PC01TESSAVORNEBACKUP20230101000000 PC01TESSAVORNEBACKUP20240101000000 "
+                               "PC02TESSAVORNEBACKUP20240101000000 PC01TESSAVORNEBACKUP20241301000000 "
+                               "PC01TESSAVORNEBACKUP2024 PC01TESSAVORNEBACKUP2024010100000x"_s.split(u' '))
+        QFile::copy(ufficio.database, ufficio.cartella.filePath(nome + u".mdb"_s));
+    scriviFile(ufficio.cartella.filePath(u"PC01TESSAVORNEBACKUP20250101000000.mdb"_s), {});
+    const std::vector<Backup> elenco = elencoBackup(ufficio.dati());
+    QCOMPARE(elenco.size(), 2);
+    QVERIFY(elenco.front().testo.contains(u"01/01/2024"));
+    QVERIFY(!DatiUtilita::GetCommandLine({}).completi());
+}
+
+void TestCorvessa::apertoAltrove()
+{
+    Ufficio ufficio;
+    Database db(ufficio.database);
+    const UsoCondiviso altro(db);
+    for (const char16_t *comando : {u"cmdBackup", u"cmdCompatta", u"cmdRipristina"})
+        QCOMPARE(ufficio.premi(comando), u"Il database è aperto da un altro programma!"_s);
+}
+
+void TestCorvessa::compatta()
+{
+    Ufficio ufficio;
+    Database(ufficio.database).esegui(u"DELETE FROM italia_comuni"_s);
+    const qint64 prima = QFileInfo(ufficio.database).size();
+    QCOMPARE(ufficio.premi(u"cmdCompatta"), u"Compattazione eseguita correttamente!"_s);
+    QVERIFY(QFileInfo(ufficio.database).size() < prima);
+    QCOMPARE(ufficio.iscritti(), 1);
+}
+
+void TestCorvessa::ripara()
+{
+    Ufficio ufficio;
+    ufficio.distruggi(u"italia_comuni_istat"_s);
+    ufficio.distruggi(u"sqlite_autoindex_VekGenerali_1"_s);
+    QCOMPARE(ufficio.premi(u"cmdRipristina"), u"Ripristino del database effettuato correttamente!"_s);
+    QVERIFY(FileDatabase::integro(ufficio.database));
+    QCOMPARE(ufficio.iscritti(), 1);
+
+    ufficio.distruggi(u"ragioniere"_s);
+    const QByteArray danneggiato = leggiFile(ufficio.database);
+    QCOMPARE(ufficio.premi(u"cmdRipristina"), u"Si è verificato un errore durante il ripristino del database"_s);
+    QVERIFY(leggiFile(ufficio.database) == danneggiato);
+}
+
+void TestCorvessa::discoPieno()
+{
+    Ufficio ufficio;
+    ufficio.premi(u"cmdBackup");
+    const QByteArray prima = leggiFile(ufficio.database);
+    const QStringList file = QDir(ufficio.cartella.path()).entryList({u"*.mdb*"_s});
+    {
+        rlimit usuale;
+        getrlimit(RLIMIT_FSIZE, &usuale);
+        const rlimit stretto{rlim_t(prima.size() / 2), usuale.rlim_max};
+        std::signal(SIGXFSZ, SIG_IGN);
+        setrlimit(RLIMIT_FSIZE, &stretto);
+        const auto libera = qScopeGuard([&usuale] { setrlimit(RLIMIT_FSIZE, &usuale); });
+        QVERIFY(ufficio.premi(u"cmdBackup").contains(u"errore durante la copia"));
+        QVERIFY(ufficio.premi(u"cmdCompatta").contains(u"errore durante la compattazione"));
+        ufficio.dialogo.rispondi(Risposta::Si);
+        QVERIFY(ufficio.premi(u"cmdAvvia").endsWith(u"non effettuato!"));
+    }
+    QVERIFY(leggiFile(ufficio.database) == prima);
+    QCOMPARE(QDir(ufficio.cartella.path()).entryList({u"*.mdb*"_s}), file);
+}
+
+PROVA(TestCorvessa)
+#include "test_corvessa.moc"

@@ -1,0 +1,301 @@
+#include "core/open_register.h"
+#include "platform/values/files.h"
+#include "support/test_main.h"
+#include "update/data_tables.h"
+#include "update/old_register.h"
+
+using Aggiornamento::Esito;
+
+// An old register becomes a new one's equal and loses nothing, or stays as it was.
+class TestAggiornamento : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void dallaVersione4();
+    void ogniEdizione_data();
+    void ogniEdizione();
+    void tabellaRifatta();
+    void lettereInUnNumero();
+    void apertoAltrove();
+    void tabelleFornite();
+    void recordPersi();
+    void passoFallito();
+    void passi_data();
+    void passi();
+    void descrizioni();
+};
+
+namespace {
+
+const QString versione = u"SELECT Valore FROM VekGenerali WHERE Nome = 'DBVersione'"_s;
+
+QString allaVersione(const char *numero)
+{
+    return u"UPDATE VekGenerali SET Valore = '%1' WHERE Nome = 'DBVersione';"_s.arg(QLatin1String(numero));
+}
+
+QStringList diverse(const QMap<QString, QString> &prima, const QMap<QString, QString> &dopo)
+{
+    QStringList tabelle = dopo.keys();
+    tabelle.removeIf([&](const QString &tabella) { return prima[tabella] == dopo[tabella]; });
+    return tabelle;
+}
+
+} // namespace
+
+void TestAggiornamento::dallaVersione4()
+{
+    RegistroVecchio registro(u"TESSAVORNE"_s, true);
+    const QStringList nuovo = registro.schema();
+    const QString conteggi =
+        u"SELECT (SELECT COUNT(*) FROM ragioniere), (SELECT COUNT(*) FROM quote_dovute), "
+        "(SELECT COUNT(*) FROM tb_notifiche), (SELECT COUNT(*) FROM tb_cittadinanze), "
+        "COUNT(DISTINCT ISTAT || Comune), COUNT(DISTINCT ISTAT || DataFine) > 2000 FROM italia_comuni"_s;
+    const QString prima = registro.valore(conteggi);
+    const QString altre = u"SELECT SUM(ip_quotaEuro) FROM quote_dovute WHERE progressivo > 1"_s;
+    const QString giaInEuro = registro.valore(altre);
+    registro.sql(
+        allaVersione("0004")
+        + u"DROP TABLE delib_reg_contenuti; DROP TABLE tb_quote_mora; DROP INDEX quote_dovute_importi;"
+          "ALTER TABLE ragioniere DROP COLUMN \"fl_legge81/08\";"
+          "ALTER TABLE ragioniere RENAME ds_reg_cert_acustico TO ds_regione_certificatore_acustico;"
+          "UPDATE quote_dovute SET ip_quota = 193627000, ip_quotaEuro = 0 WHERE progressivo = 1;"
+          "DELETE FROM italia_comuni WHERE DataFine IS NOT NULL; DELETE FROM tb_notifiche WHERE Progressivo > 9;"
+          "DELETE FROM tb_cittadinanze WHERE id_cittadinanza > 500"_s);
+    QFile::setPermissions(registro.percorso, QFile::permissions(registro.percorso) | QFile::WriteGroup);
+
+    QVERIFY2(registro.aggiorna() == Esito::Completato, qPrintable(registro.log));
+    QVERIFY2(!registro.log.contains(u"errore", Qt::CaseInsensitive), qPrintable(registro.log));
+    QVERIFY(registro.log.trimmed().endsWith(u"puoi uscire."));
+    QCOMPARE(registro.schema(), nuovo);
+    QCOMPARE(registro.valore(conteggi), prima);
+    QCOMPARE(registro.valore(u"SELECT ip_quotaEuro FROM quote_dovute WHERE progressivo = 1"_s), u"100000"_s);
+    QCOMPARE(registro.valore(altre), giaInEuro);
+    QCOMPARE(registro.valore(versione), u"0015"_s);
+    QVERIFY(QFile::permissions(registro.percorso) & QFile::WriteGroup);
+    QCOMPARE(QFileInfo(registro.percorso).dir().entryList({u"*.mdb"_s}),
+             (QStringList{u"Backup20260316103000.mdb"_s, u"Kestrova.mdb"_s}));
+    QVERIFY(RegistroAperto::apri(registro.percorso, u"TESSAVORNE"_s, registro.dialogo));
+}
+
+void TestAggiornamento::ogniEdizione_data()
+{
+    QTest::addColumn<QString>("edizione");
+    for (const char *edizione : {"TESSAVORNE", "DORVALIS", "MERIDANT", "FALCORIN", "QUINTAVE", "SOLVARIS", "LUMERADO"})
+        QTest::newRow(edizione) << QString::fromLatin1(edizione);
+}
+
+// Every step runs once, none fails, and the next update finds nothing to change.
+void TestAggiornamento::ogniEdizione()
+{
+    QFETCH(QString, edizione);
+    RegistroVecchio registro(edizione, true);
+    registro.sql(u"DELETE FROM VekGenerali; DELETE FROM tb_notifiche; DELETE FROM tb_certificati;"
+                 "UPDATE ragioniere SET dt_anzianita = '2000-01-01', ds_anzianita = NULL"_s);
+    QVERIFY2(registro.aggiorna() == Esito::Completato, qPrintable(registro.log));
+    QVERIFY2(!registro.log.contains(QRegularExpression(u"[Ee]rrore|Tabella .*in (creazione|modifica)|Creo "_s)),
+             qPrintable(registro.log));
+    QCOMPARE(registro.valore(versione), u"0015"_s);
+    const auto dati = registro.dati();
+    QCOMPARE(registro.aggiorna(), Esito::Completato);
+    QCOMPARE(diverse(dati, registro.dati()), QStringList());
+}
+
+void TestAggiornamento::tabellaRifatta()
+{
+    RegistroVecchio registro;
+    Database(registro.riferimento)
+        .eseguiTutti(
+            u"INSERT INTO CampiTabella (Ravi, Tabella, Campo, tipo, Attributi, Required, DefaultValue, "
+            u"OrdinalPosition) VALUES "
+            "('Tutti', 'padri', 'id', 4, 16, 0, NULL, 0), ('Tutti', 'padri', 'numero', 4, 0, 1, '7', 1), "
+            "('falcorin', 'padri', 'altrui', 10, 0, 0, NULL, 2);"
+            "INSERT INTO CampiDaEliminare VALUES ('tessavorne', 'PADRI', 'vecchio'), ('Tutti', 'nessuna', 'x');"
+            "INSERT INTO Indici VALUES ('Tutti', 'padri', 'per_numero', 0, 0, 0);"
+            "INSERT INTO CampiIndice VALUES ('Tutti', 'padri', 'per_numero', 'numero', 1)"_s);
+    registro.sql(
+        u"CREATE TABLE padri (id INTEGER PRIMARY KEY AUTOINCREMENT, NUMERO TEXT, proprio TEXT, vecchio TEXT UNIQUE);"
+        "CREATE INDEX per_numero ON padri (NUMERO); CREATE INDEX suo ON padri (proprio);"
+        "CREATE TABLE figli (padre INTEGER REFERENCES padri (id) ON DELETE CASCADE, "
+        " altro TEXT REFERENCES padri (vecchio));"
+        "INSERT INTO padri VALUES (1, '12', 'a', 'x'), (2, NULL, 'b', 'y'), (9, '', 'c', 'z');"
+        "DELETE FROM padri WHERE id = 9; INSERT INTO figli VALUES (2, 'y'), (1, 'x'), (44, NULL);"
+        "DROP TABLE SorvaneFoto"_s);
+    QVERIFY2(registro.aggiorna() == Esito::Completato, qPrintable(registro.log));
+    QCOMPARE(registro.valore(u"SELECT *, typeof(numero) FROM padri"_s), u"1,12,a,integer;2,7,b,integer"_s);
+    QCOMPARE(registro.valore(u"SELECT padre FROM figli"_s), u"2;1;44"_s);
+    QCOMPARE(registro.valore(u"SELECT \"table\", on_delete FROM pragma_foreign_key_list('figli')"_s),
+             u"padri,CASCADE"_s);
+    QCOMPARE(registro.valore(u"SELECT seq FROM sqlite_sequence WHERE name LIKE '%padri'"_s), u"9"_s);
+    QCOMPARE(registro.valore(u"SELECT L.name, \"desc\" FROM pragma_index_list('padri') L, pragma_index_xinfo(L.name) "
+                             "WHERE key ORDER BY 1"_s),
+             u"per_numero,1;suo,0"_s);
+    QVERIFY(!registro.log.contains(u"SorvaneFoto")); // the online service is off
+}
+
+void TestAggiornamento::lettereInUnNumero()
+{
+    RegistroVecchio registro;
+    registro.sql(u"DROP TABLE allegati_prat; DROP TABLE tb_compenso;"
+                 "CREATE TABLE tb_compenso (cd_concessione INTEGER NOT NULL PRIMARY KEY, vl_ali_ruoli TEXT);"
+                 "INSERT INTO tb_compenso VALUES (1, '2.5'), (2, '12abc')"_s);
+    const QStringList schema = registro.schema();
+    QCOMPARE(registro.aggiorna(), Esito::Annullato);
+    QVERIFY2(registro.log.contains(u"'12abc'.\nAggiornamento annullato!"), qPrintable(registro.log));
+    QCOMPARE(registro.schema(), schema);
+    QCOMPARE(registro.valore(u"SELECT * FROM tb_compenso"_s), u"1,2.5;2,12abc"_s);
+}
+
+void TestAggiornamento::apertoAltrove()
+{
+    RegistroVecchio registro;
+    {
+        const auto altro = RegistroAperto::apri(registro.percorso, u"TESSAVORNE"_s, registro.dialogo);
+        registro.dialogo.rispondi(Risposta::Si);
+        registro.dialogo.rispondi(Risposta::No);
+        QCOMPARE(registro.aggiorna(), Esito::Rinunciato);
+        QCOMPARE(registro.dialogo.detti().size(), 2);
+        QCOMPARE(registro.log, QString());
+    }
+    Database fonte(registro.riferimento);
+    int rifiutati = 0;
+    Aggiornamento::AggiornaDatabase(
+        {registro.percorso, registro.applicazione}, fonte, registro.dialogo, {[&](const QString &testo, bool) {
+            if (!testo.startsWith(u"Copia di") && !testo.startsWith(u"Compattazione del"))
+                return;
+            QVERIFY_THROWS_EXCEPTION(DatabaseAperto,
+                                     RegistroAperto::apri(registro.percorso, u"TESSAVORNE"_s, registro.dialogo));
+            ++rifiutati;
+        }});
+    QCOMPARE(rifiutati, 2);
+}
+
+void TestAggiornamento::tabelleFornite()
+{
+    RegistroVecchio registro;
+    Database(registro.riferimento)
+        .eseguiTutti(u"CREATE VIEW ragioniere AS SELECT 1; CREATE VIEW buona AS SELECT 5;"
+                     "CREATE TABLE ADD_a AS SELECT 2 AS k; CREATE TABLE ADD_b AS SELECT 2 AS ignota; CREATE TABLE "
+                     "ADD_c AS SELECT 2 AS k;"
+                     "CREATE TABLE INS_d AS SELECT 1 AS k UNION SELECT 2; CREATE TABLE INS_e AS SELECT 1 AS k"_s);
+    for (const QChar nome : u"abcd"_s)
+        registro.sql(u"CREATE TABLE %1 (k INTEGER PRIMARY KEY); INSERT INTO %1 VALUES (1)"_s.arg(nome));
+    registro.sql(u"INSERT INTO VekGenerali (Nome) VALUES ('add_c')"_s);
+    QCOMPARE(registro.aggiorna(), Esito::Completato);
+    QCOMPARE(registro.valore(u"SELECT * FROM a, b, c, d, buona ORDER BY 4"_s), u"2,1,1,1,5;2,1,1,2,5"_s);
+    for (const QStringView riga : {u"durante la creazione query ragioniere", u"- tabella b  Errore",
+                                   u"- tabella c  saltato (impostazione database).", u"e  non presente nel database."})
+        QVERIFY2(registro.log.contains(riga), qPrintable(registro.log));
+}
+
+void TestAggiornamento::recordPersi()
+{
+    RegistroVecchio registro(u"TESSAVORNE"_s, true);
+    Database(registro.riferimento).esegui(u"CREATE TABLE ADD_enti (cd_ente INTEGER)"_s);
+    registro.sql(u"DELETE FROM enti_dest; DELETE FROM enti; INSERT INTO enti (cd_ente) VALUES (1)"_s);
+    const auto dati = registro.dati();
+    QCOMPARE(registro.aggiorna(), Esito::Annullato);
+    QVERIFY2(registro.log.contains(u"Tabella enti: mancano  1 records!"), qPrintable(registro.log));
+    QCOMPARE(diverse(dati, registro.dati()), QStringList());
+    QCOMPARE(QFileInfo(registro.percorso).dir().entryList({u"ErrKestrova*"_s, u"New*"_s}).size(), 1);
+}
+
+void TestAggiornamento::passoFallito()
+{
+    RegistroVecchio registro;
+    registro.sql(
+        allaVersione("0004")
+        + u"INSERT INTO tb_quote_mora (ip_mora) VALUES (193627000);"
+          "INSERT INTO quote_dovute (cd_tip_collegio, cd_matr, cd_ann_comp, ip_quota) VALUES ('C', 1, '1999', 100);"
+          "CREATE TRIGGER guasto BEFORE UPDATE ON quote_dovute BEGIN SELECT RAISE(ABORT, 'guasto'); END"_s);
+    QCOMPARE(registro.aggiorna(), Esito::Completato);
+    QVERIFY(registro.log.contains(u"Imposto Quote in Euro...Errore"));
+    QCOMPARE(registro.valore(versione), u"0004"_s);
+    QCOMPARE(registro.valore(u"SELECT ip_moraEuro FROM tb_quote_mora"_s), u"0"_s);
+    registro.sql(u"DROP TRIGGER guasto"_s);
+    registro.aggiorna();
+    QCOMPARE(registro.valore(u"SELECT ip_moraEuro FROM tb_quote_mora"_s), u"100000"_s);
+}
+
+void TestAggiornamento::passi_data()
+{
+    QTest::addColumn<QString>("edizione");
+    QTest::addColumn<QString>("prima");
+    QTest::addColumn<QString>("domanda");
+    QTest::addColumn<QString>("dopo");
+    const QString membro =
+        u"INSERT INTO ragioniere (cd_matr, nr_albo, nr_collegio, ds_cognome) VALUES (1, 1, 50, 'RE');"_s;
+    const QString evento = u"INSERT INTO status_ragioniere (cd_matr, nr_albo, cd_evento, cd_tip_evento, cd_mot_evento, "
+                           "dt_evento, dt_dec_canc) VALUES (1, 1, 'AL', 'IS', "_s;
+    QTest::newRow("telefono e fax") << u"COLLEGIO"_s
+                                    << allaVersione("")
+                                           + u"INSERT INTO simpatizzante (cd_matr, nr_fax_ab) VALUES (1, '5')"_s
+                                    << u"SELECT nr_telefono_ab, quote(nr_fax_ab) FROM simpatizzante"_s << u"5,''"_s;
+    QTest::newRow("comuni doppi")
+        << u"COLLEGIO"_s
+        << u"INSERT INTO italia_comuni (ISTAT, Comune, DataFine) VALUES ('X', 'Y', NULL), ('X', 'Y', '2001-01-01')"_s
+        << u"SELECT quote(DataFine) FROM italia_comuni WHERE ISTAT = 'X'"_s << u"NULL"_s;
+    QTest::newRow("notifica col numero preso")
+        << u"COLLEGIO"_s << u"UPDATE tb_notifiche SET cd_rep_nome = 'mia.doc' WHERE cd_rep_nome = 'notis.doc'"_s
+        << u"SELECT cd_rep_nome, Progressivo = 10 FROM tb_notifiche WHERE cd_rep_nome IN ('mia.doc', 'notis.doc')"_s
+        << u"mia.doc,1;notis.doc,0"_s;
+    QTest::newRow("fine della sospensione")
+        << u"COLLEGIO"_s << allaVersione("0014") + membro + evento + u"'SO', '2020-01-01', '2020-03-01')"_s
+        << u"SELECT dt_fine_sosp, dt_dec_canc FROM status_ragioniere"_s << u"2020-03-01,"_s;
+    QTest::newRow("anzianita")
+        << u"MERIDANT"_s
+        << membro + evento
+               + u"'RE', '2000-01-01', NULL); UPDATE ragioniere SET dt_anzianita = '1994-01-01';"
+                 "INSERT INTO status_anzianita VALUES (1, 0, '2000-01-01', NULL), (1, 0, '1990-01-01', '1995-12-31')"_s
+        << u"SELECT dt_iscrizione, ds_anzianita FROM ragioniere"_s
+        << u"2000-01-01,Iscritto dal 01/01/1990 al 31/12/1995 e dal 01/01/2000"_s;
+    QTest::newRow("relazione annuale, con interruzione")
+        << u"MERIDANT"_s
+        << u"INSERT INTO VekGenerali (Nome, Valore) VALUES ('ScadRelazPratAnnuale', '1');"
+           "INSERT INTO praticante (cd_matr, cd_stato_corr, dt_iscrizione) VALUES (1, 'IS', '2024-01-10'), (2, 'IS', "
+           "'2024-01-10');"
+           "INSERT INTO status_praticante (cd_matr, cd_prg, cd_tip_evento, dt_evento, dt_finale) VALUES "
+           "(1, 1, 'IS', '2024-01-10', NULL), (1, 2, 'IN', '2024-02-01', '2024-02-10'), "
+           "(2, 1, 'IS', '2024-01-10', NULL), (2, 2, 'IN', '2023-02-01', '2023-02-10')"_s
+        << u"SELECT dt_scadenza_relazione FROM praticante"_s << u"2025-01-20;"_s;
+    QTest::newRow("professionista esterno")
+        << u"LUMERADO"_s
+        << membro
+               + u"DELETE FROM VekGenerali WHERE Nome = 'AggiornaProfPraticanti'; INSERT INTO praticante (cd_matr, "
+                 "studio_prof, cd_nr_collegio, ds_cognome_prof) VALUES (1, 1, 50, 'RE'), (2, 1, 50, 'BO'), (3, 0, 50, 'RE')"_s
+        << u"SELECT cd_nr_albo, cd_nr_collegio, COALESCE(nr_esterno, 0) FROM praticante"_s << u"1,50,0;0,0,50;0,0,0"_s;
+    QTest::newRow("un registro nuovo tiene i numeri di sezione")
+        << u"QUINTAVE"_s << membro + u"UPDATE ragioniere SET nr_sezione = 3"_s << u"SELECT nr_sezione FROM ragioniere"_s
+        << u"3"_s;
+    const QString voce = u"INSERT INTO prot_registrazione (anno, mese, id_prot, tipo) VALUES (2004, %1, 1, 'IN');"
+                         "INSERT INTO prot_reg_mod (anno, mese, id_prot, tipo) VALUES (2004, %1, 1, 'IN');"_s;
+    const QString mesi = u"SELECT mese FROM prot_registrazione UNION ALL SELECT mese FROM prot_reg_mod"_s;
+    QTest::newRow("protocollo di gennaio") << u"COLLEGIO"_s << voce.arg(1) << mesi << u"0;0"_s;
+    QTest::newRow("protocollo anche di marzo") << u"COLLEGIO"_s << voce.arg(1) + voce.arg(3) << mesi << u"1;3;1;3"_s;
+}
+
+void TestAggiornamento::passi()
+{
+    QFETCH(QString, edizione);
+    QFETCH(QString, prima);
+    QFETCH(QString, domanda);
+    RegistroVecchio registro(edizione);
+    registro.sql(prima);
+    QVERIFY2(registro.aggiorna() == Esito::Completato, qPrintable(registro.log));
+    QTEST(registro.valore(domanda), "dopo");
+}
+
+void TestAggiornamento::descrizioni()
+{
+    const RegistroVecchio registro;
+    const QString analisi = registro.cartella.filePath(u"analisi.mdb"_s);
+    Database(analisi, Database::CreaSeManca)
+        .eseguiTutti(u"CREATE TABLE DescrizioniTabella AS SELECT ' ESAME ' AS Tabella, 'a\r\nb' AS Descrizione;"
+                     "CREATE TABLE Descrizioni AS SELECT 'esame' AS Tabella, 'ignoto' AS Campo, 'c' AS descrizione"_s);
+    Aggiornamento::Imposta(registro.percorso, analisi, {[](const QString &, bool) {}});
+    QCOMPARE(registro.valore(u"SELECT * FROM ProprietaDescrizione"_s), u"ESAME,,a  b"_s);
+}
+
+PROVA(TestAggiornamento)
+#include "test_update.moc"
