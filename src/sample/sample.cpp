@@ -1,6 +1,7 @@
 #include "sample/sample.h"
 
 #include "core/new_register.h"
+#include "core/setting_names.h"
 #include "core/users.h"
 #include "sample/site.h"
 #include "sample/training.h"
@@ -24,6 +25,9 @@ void popola(Database &db, const Edizione &edizione, const Misura &misura)
     aggiungiStudi(cantiere);
     aggiungiVariazioniInLinea(cantiere);
     aggiungiAutocertificazioni(cantiere);
+    clsVekGenerali impostazioni(db); // this office writes to many at once, and registers and sends what it writes
+    impostazioni.imposta(Impostazioni::OperazioniMultiple, true);
+    impostazioni.imposta(Impostazioni::AutomazioneProtEmail, 1);
     transazione.conferma();
 }
 

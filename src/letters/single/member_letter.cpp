@@ -67,18 +67,16 @@ void scriviParole(LetteraInCorso &in)
 
 void scriviDomanda(LetteraInCorso &in)
 {
-    const int chiave = in.dati.chiave;
-    const auto trovata =
+    // Applications stand under nr_collegio, on the special list too; a protocol number may also be another person's.
+    const Condizione sue =
         in.dati.elencoSpeciale
-            ? in.sessione.db.primaRiga(
-                domanda + u"d.fl_iscritto_elenco AND d.nr_collegio = ? ORDER BY d.dt_istruttoria DESC"_s, in.dati.stato,
-                in.iscritto.intero(u"nr_elenco"))
-            : in.sessione.db.primaRiga(
-                domanda
-                    + u"EXISTS (SELECT 1 FROM status_ragioniere s WHERE s.nr_protocollo = d.nr_protocollo AND "
-                      u"s.cd_matr = ? "
-                      "AND s.nr_albo = ? AND NOT s.fl_iscritto_elenco) ORDER BY d.dt_istruttoria DESC"_s,
-                in.dati.stato, chiave, in.dati.nrAlbo);
+            ? Condizione{u"d.fl_iscritto_elenco AND d.nr_albo = ? AND d.nr_collegio = ?"_s,
+                         {in.iscritto.valore(u"nr_albo"), in.iscritto.valore(u"nr_collegio")}}
+            : Condizione{u"(d.nr_albo, d.nr_collegio, d.nr_protocollo) IN (SELECT nr_albo, nr_collegio, nr_protocollo "
+                         "FROM status_ragioniere WHERE cd_matr = ? AND nr_albo = ? AND NOT fl_iscritto_elenco)"_s,
+                         {in.dati.chiave, in.dati.nrAlbo}};
+    const auto trovata =
+        in.sessione.db.primaRiga(domanda + sue.testo + u" ORDER BY d.dt_istruttoria DESC"_s, QVariantList{in.dati.stato} + sue.valori);
     if (!trovata)
         return;
     const auto giorno = [&](QStringView colonna) { return testoData(trovata->data(colonna)); };

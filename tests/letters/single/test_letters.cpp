@@ -19,6 +19,8 @@ private slots:
     void recapitoPrimaQuelloScelto();
     void modelliPerNome();
     void letteraDiUnIscritto();
+    void maiLaDomandaDiUnAltro_data();
+    void maiLaDomandaDiUnAltro();
     void laConfermaDiceStatoENumero();
     void numeriPerEdizione_data();
     void numeriPerEdizione();
@@ -218,6 +220,36 @@ void TestLettere::letteraDiUnIscritto()
              u"D'ADDA\n01/03/1970\n%1\n12/05/2010\nIscritto\n12/05/2010\nPrima iscrizione\no\nIL PRESIDENTE\n"
              "(DOTT. UGO VERDI)\n\n?\n"_s.arg(membro + 100));
     QVERIFY_THROWS_EXCEPTION(Errore, letteraIscritto(prova.sessione, {.modello = u"LA_Tutto.doc"_s, .chiave = 999}));
+}
+
+void TestLettere::maiLaDomandaDiUnAltro_data()
+{
+    QTest::addColumn<bool>("elenco");
+    QTest::newRow("the same protocol number in another year") << false;
+    QTest::newRow("his number on the special list is the other's on the register") << true;
+}
+
+void TestLettere::maiLaDomandaDiUnAltro()
+{
+    QFETCH(bool, elenco);
+    Prova prova(u"SOLVARIS"_s);
+    const int altro = prova.iscritto(u"VERDI"_s, u"UGO"_s);
+    const int membro =
+        prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"fl_iscritto_elenco"_s, elenco}, {u"nr_elenco"_s, altro + 100}});
+    prova.db.esegui(u"UPDATE status_ragioniere SET cd_tip_evento = 'CA', cd_mot_evento = 'TR', nr_protocollo = '12', "
+                    "fl_iscritto_elenco = ?"_s,
+                    elenco);
+    const QString domanda =
+        u"INSERT INTO tb_domande_rag (nr_albo, nr_collegio, fl_iscritto_elenco, nr_protocollo, cd_mot_domanda, "
+        "cd_tipo_domanda, cd_mot_evento, st_istruttoria, dt_istruttoria, ds_motivo, cd_sg_prov_collegio) "
+        "VALUES (1, ?, ?, '12', 'AL', 'CA', 'TR', 'CA', ?, ?, ?)"_s;
+    prova.db.esegui(domanda, altro + 100, elenco, QDate(2025, 2, 3), u"Di Verdi"_s, u"MI"_s);
+    prova.db.esegui(domanda, membro + 100, elenco, QDate(2020, 6, 7), u"Di Rossi"_s, u"TO"_s);
+    prova.modello(u"LA_Domanda.docx"_s, {u"dataconsiglio"_s, u"DeliberaEvento"_s, u"AltroMotivo"_s, u"albotrasf"_s});
+    const Lettera lettera = letteraIscritto(
+        prova.sessione,
+        {.modello = u"LA_Domanda.doc"_s, .chiave = membro, .nrAlbo = 1, .elencoSpeciale = elenco, .stato = u"CA"_s});
+    QCOMPARE(lettera.documento().testo().toUpper(), u"07/06/2020\n07/06/2020\nDI ROSSI\nTORINO\n"_s);
 }
 
 void TestLettere::laConfermaDiceStatoENumero()
