@@ -22,7 +22,8 @@ QString sqlRecapiti(const QString &propri, QStringView scelta, QStringView tabel
            "IndirizzoAltri, a.cd_cap AS CapAltri, a.ds_localita AS LocalitaAltri, a.cd_provincia AS ProvAltri, "
            "IIF(a.flg_invio_corr, %3, NULL) AS TelAltri, COALESCE(a.flg_invio_corr, 0) AS flg_invio_corr FROM %4 p "
            "LEFT JOIN altri_recapiti a ON a.cd_classe = '%5' AND a.cd_matr = p.cd_matr AND a.flg_invio_corr "
-           "WHERE p.cd_matr = ?"_s.arg(propri, scelta, telefonoEFax(u"a.nr_telefono", u"a.nr_fax"), tabella, classe);
+           "WHERE p.cd_matr = ? AND p.ds_cognome IS ? AND p.ds_nome IS ?"_s.arg(
+               propri, scelta, telefonoEFax(u"a.nr_telefono", u"a.nr_fax"), tabella, classe);
 }
 
 const QString recapitiIscritto =
@@ -98,6 +99,8 @@ RigaPersona::RigaPersona(const DatiComuni &comuni, size_t posizione)
           "DataNullaOsta=dt_nulla_osta DataDelibera=dt_istruttoria NrDelibera=nr_delibera DataDomanda=cd_data_pres "
           "NrProtDomanda=nr_protocollo DataProtDomanda=dt_protocollo DataDecesso=dt_decesso "
           "DataIscrizione=dt_iscrizione NrIscrizione=NumeroIscrizione Note=Annotazioni");
+    if (cdMatr < 0) // an applicant's provisional key is no number to tell him
+        scrivi(u"NrIscrizione"_s, {});
     if (comuni.lotto.progressivo)
         scrivi(u"Progressivo"_s, *comuni.lotto.progressivo + qint64(posizione));
     if (consensi.email)
@@ -141,7 +144,9 @@ QStringList RigaPersona::valori(const QStringList &colonne) const
 
 void RigaPersona::scriviRecapiti()
 {
-    const auto recapiti = sessione.db.primaRiga(praticante ? recapitiPraticante : recapitiIscritto, cdMatr);
+    // Since the search the key may have passed to another: an applicant gives his up when he is registered.
+    const auto recapiti = sessione.db.primaRiga(praticante ? recapitiPraticante : recapitiIscritto, cdMatr,
+                                                elenco.valore(u"ds_cognome"), elenco.valore(u"ds_nome"));
     esigi(recapiti.has_value(),
           u"Attenzione, professionista non trovato durante l'elaborazione delle informazioni di stampa!\n%1 %2"_s.arg(
               elenco.testo(u"ds_cognome"), elenco.testo(u"ds_nome")));

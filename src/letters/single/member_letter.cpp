@@ -75,8 +75,8 @@ void scriviDomanda(LetteraInCorso &in)
             : Condizione{u"(d.nr_albo, d.nr_collegio, d.nr_protocollo) IN (SELECT nr_albo, nr_collegio, nr_protocollo "
                          "FROM status_ragioniere WHERE cd_matr = ? AND nr_albo = ? AND NOT fl_iscritto_elenco)"_s,
                          {in.dati.chiave, in.dati.nrAlbo}};
-    const auto trovata =
-        in.sessione.db.primaRiga(domanda + sue.testo + u" ORDER BY d.dt_istruttoria DESC"_s, QVariantList{in.dati.stato} + sue.valori);
+    const auto trovata = in.sessione.db.primaRiga(domanda + sue.testo + u" ORDER BY d.dt_istruttoria DESC"_s,
+                                                  QVariantList{in.dati.stato} + sue.valori);
     if (!trovata)
         return;
     const auto giorno = [&](QStringView colonna) { return testoData(trovata->data(colonna)); };

@@ -16,6 +16,7 @@ private slots:
     void ricercaDelleDomande();
     void modelliDellaRicerca();
     void nienteDellaPersonaPrima();
+    void chiaveProvvisoriaPassataAUnAltro();
     void colonnePerEdizione_data();
     void colonnePerEdizione();
     void tuttiIDatiDiUnIscritto();
@@ -170,6 +171,20 @@ void TestStampeMultiple::nienteDellaPersonaPrima()
     QCOMPARE(valori(dati, 0, colonne), u"c/o ACME|VIA PO 1| |a@b.it|1||12/05/2010"_s);
     QCOMPARE(valori(dati, 1, colonne), u"||||2||12/05/2010"_s);
     QCOMPARE(valori(dati, 2, colonne), u"|VIA ROMA, 3|Tel: 051 ||3||12/05/2010"_s);
+}
+
+void TestStampeMultiple::chiaveProvvisoriaPassataAUnAltro()
+{
+    UfficioLettere ufficio;
+    const QVariantMap provvisoria{{u"cd_matr"_s, -1}, {u"nr_collegio"_s, -1}};
+    ufficio.iscritto(u"ROSSI"_s, u"MARIO"_s, provvisoria);
+    ufficio.domanda(0, u"IS"_s, u"IS"_s, {{u"nr_collegio"_s, -1}, {u"st_istruttoria"_s, u"DP"_s}});
+    const Lotto lotto = ufficio.lotto({.modo = Ricerca::Presentate});
+    QCOMPARE(valori(datiUnione(ufficio.sessione, lotto), 0, u"Cognome NrIscrizione"_s), u"ROSSI|"_s);
+
+    ufficio.db.esegui(u"UPDATE ragioniere SET cd_matr = 7, nr_collegio = 107"_s);
+    ufficio.iscritto(u"VERDI"_s, u"LUCA"_s, provvisoria);
+    QVERIFY_THROWS_EXCEPTION(Rifiuto, datiUnione(ufficio.sessione, lotto));
 }
 
 void TestStampeMultiple::colonnePerEdizione_data()
