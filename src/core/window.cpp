@@ -24,7 +24,7 @@ Finestra::~Finestra()
 void Finestra::setVisible(bool visibile)
 {
     const bool apre = visibile && isHidden();
-    const QString posto = u"Finestre/"_s + objectName();
+    const QString posto = u"Finestre/"_s + objectName() + windowRole();
     if (apre && !restoreGeometry(QSettings().value(posto).toByteArray()))
         mettiSulloSchermo(this);
     else if (!visibile && isVisible() && size() != m_dimensione)

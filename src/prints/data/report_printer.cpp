@@ -3,6 +3,7 @@
 #include "core/signature.h"
 #include "platform/process/program.h"
 #include "platform/values/files.h"
+#include "ui/waiting_notice.h"
 
 QString Stampatore::formula(const QString &testo)
 {
@@ -25,11 +26,15 @@ bool Stampatore::esegui(const Sessione &sessione, const QString &nomeFile, const
     scriviFile(file, QString(variabili.join(u"\r\n"_s) + u"\r\n"_s).toLocal8Bit());
 
     Programma stampatore{trovaProgramma(sessione.cartelle, u"Lindovar"_s), {file}};
-    if (aVideo)
+    std::optional<AvvisoAttesa> avviso;
+    if (aVideo) {
         stampatore.limite = std::chrono::hours(12); // the user reads its preview
-    else
+        avviso.emplace(u"Per continuare occorre chiudere l'anteprima di stampa."_s);
+    } else {
         stampatore.argomenti << u"-platform"_s << u"offscreen"_s;
+    }
     const QByteArray detto = stampatore.leggi().trimmed();
+    avviso.reset();
     if (!detto.isEmpty())
         sessione.dialogo.mostra(QString::fromUtf8(detto), Icona::Errore);
     return detto.isEmpty();

@@ -27,6 +27,7 @@ frmProtStampa::frmProtStampa(const Sessione &sessione, const Passaggio &apertura
 {
     const auto [titolo, pagina] = compito(apertura.operazione.toInt());
     setWindowTitle(titolo);
+    setWindowRole(apertura.operazione); // each task remembers its own size
     pagina->layout()->setContentsMargins({});
     disponi(this, Colonna{pagina});
 }

@@ -29,6 +29,25 @@ class TestDailyRegister : public QObject
     Q_OBJECT
 
 private slots:
+    void thePreviewKeepsTheWindowFromClicks()
+    {
+        Segreteria prova;
+        alPostoDelloStampatore(prova, u"while [ ! -e \"$0.chiusa\" ]; do sleep 0.05; done"_s);
+        const auto finestra = prova.apri(3);
+        QWidget *sua = finestra->finestra();
+        const QWidget *ultime = finestra->trova(u"chkUltime");
+        QTimer::singleShot(0, sua, [&] {
+            QTest::mouseClick(sua->windowHandle(), Qt::LeftButton, {},
+                              ultime->mapTo(sua, QPoint(8, ultime->height() / 2)));
+            scriviFile(prova.sessione.cartelle.programma + u"Lindovar.chiusa"_s, {});
+        });
+        finestra->trova<QPushButton>(u"cmdStampaRGP")->click(); // the driver would let the timer run too early
+        QVERIFY(finestra->spuntato(u"chkUltime"));
+        QCOMPARE(prova.leggi(u"SELECT attivita FROM prot_reg_att"_s),
+                 QStringList{u"Attivato stampa del registro di protocollo del 13/03/2026"_s});
+        QCOMPARE(prova.leggi(u"SELECT prot_fin FROM prot_rgp"_s), QStringList{u"14"_s});
+    }
+
     void daysFollowOneAnother()
     {
         Segreteria prova;

@@ -17,9 +17,9 @@ std::vector<ColonnaGriglia> colonne()
             {u"riferimento"_s, u"Riferimento"_s},
             {u"dt_riferimento"_s, u"Data Riferim."_s, 0, Formato::Data},
             {u"mittente_destinatario"_s, u"Mittente/Destinatario"_s},
-            {u"cf_email"_s, u"C.F. o Email"_s, 14},
-            {u"anagrafica"_s, u"Anagrafica"_s, 30},
-            {u"oggetto"_s, u"Oggetto"_s, 15},
+            {u"cf_email"_s, u"C.F. o Email"_s},
+            {u"anagrafica"_s, u"Anagrafica"_s, 34},
+            {u"oggetto"_s, u"Oggetto"_s, 13},
             {u"argomenti"_s, u"Argomenti"_s, 11},
             {.chiave = u"posto"_s, .nascosta = true}}; // the user may sort them
 }
