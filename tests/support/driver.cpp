@@ -1,6 +1,7 @@
 #include "support/driver.h"
 
 #include "support/controls.h"
+#include "ui/waiting_notice.h"
 
 Pilota::Impossibile::Impossibile(const Nome &nome, const QString &perche)
     : std::logic_error(u"%1:%2: %3 %4"_s.arg(QString::fromUtf8(nome.luogo.file_name()))
@@ -61,7 +62,9 @@ void Pilota::agisci(const Nome &nome, const std::function<void()> &azione)
     QTimer sentinella;
     sentinella.callOnTimeout([&] {
         const QPointer figlia = qobject_cast<QDialog *>(QApplication::activeModalWidget());
-        if (!figlia || aperte.contains(figlia.get()) || figlia == m_finestra || qobject_cast<QProgressDialog *>(figlia))
+        if (!figlia || aperte.contains(figlia.get()) || figlia == m_finestra)
+            return;
+        if (qobject_cast<QProgressDialog *>(figlia) || dynamic_cast<AvvisoAttesa *>(figlia.get())) // they ask nothing
             return;
         try {
             rispondi(nome, figlia);
