@@ -36,13 +36,18 @@ private slots:
         const auto finestra = prova.apri(3);
         QWidget *sua = finestra->finestra();
         const QWidget *ultime = finestra->trova(u"chkUltime");
-        QTimer::singleShot(0, sua, [&] {
+        const auto clic = [&] {
             QTest::mouseClick(sua->windowHandle(), Qt::LeftButton, {},
                               ultime->mapTo(sua, QPoint(8, ultime->height() / 2)));
+        };
+        QTimer::singleShot(0, sua, [&] {
+            clic();
             scriviFile(prova.sessione.cartelle.programma + u"Lindovar.chiusa"_s, {});
         });
         finestra->trova<QPushButton>(u"cmdStampaRGP")->click(); // the driver would let the timer run too early
         QVERIFY(finestra->spuntato(u"chkUltime"));
+        clic();
+        QVERIFY(!finestra->spuntato(u"chkUltime"));
         QCOMPARE(prova.leggi(u"SELECT attivita FROM prot_reg_att"_s),
                  QStringList{u"Attivato stampa del registro di protocollo del 13/03/2026"_s});
         QCOMPARE(prova.leggi(u"SELECT prot_fin FROM prot_rgp"_s), QStringList{u"14"_s});
