@@ -34,8 +34,8 @@ QDate validita(const Record &praticante, QDate oggi)
 }
 
 const QString letturaIscritto =
-    u"SELECT ds_cognome, ds_nome, r.fl_iscritto_elenco, cd_tip_evento_al AS evento, cd_tip_evento_al AS stato "
-    "FROM ragioniere r LEFT JOIN stato_attuale s ON s.cd_matr = r.cd_matr "
+    u"SELECT ds_cognome, ds_nome, r.fl_iscritto_elenco, cd_tip_evento_al AS evento, cd_tip_evento_al AS stato, "
+    "cd_mot_evento_al AS motivo FROM ragioniere r LEFT JOIN stato_attuale s ON s.cd_matr = r.cd_matr "
     "AND s.fl_iscritto_elenco = r.fl_iscritto_elenco AND (r.fl_iscritto_elenco OR s.nr_albo = COALESCE(r.nr_albo, 0)) "
     "WHERE r.cd_matr = ?"_s;
 const QString letturaPraticante =
@@ -57,6 +57,8 @@ Intestatario Certificati::leggi(const Sessione &sessione, bool praticante, int c
     if (!chi.conStato)
         return chi;
     chi.stato = riga->testo(u"stato");
+    if (!praticante)
+        chi.motivo = riga->testo(u"motivo");
     chi.testoStato = testoStato(riga->testo(u"evento"), chi.stato);
     if (chi.tirocinioFinito()) {
         chi.dataCertificato = riga->data(u"dt_certfineprat");
@@ -79,6 +81,21 @@ std::vector<Tipo> Certificati::tipi(Database &db, bool praticante)
                                      praticante ? u"PR"_s : u"CO"_s))
         tutti.push_back({riga.testo(0), riga.testo(1), riga.testo(2).trimmed()});
     return tutti;
+}
+
+// The state only tells registered from cancelled: a suspension, or why he was cancelled, stands in the motive.
+QString Certificati::riserva(Database &db, const Intestatario &chi, const Tipo &tipo)
+{
+    if (chi.praticante)
+        return {};
+    if (chi.stato == u"IS" && chi.motivo == u"SO")
+        return u"Per %1 risulta una sospensione in corso."_s.arg(chi.nominativo);
+    if (tipo.modello.endsWith(u"certrad.doc") && chi.motivo != u"RA")
+        return u"Per %1 non risulta una cancellazione per radiazione."_s.arg(chi.nominativo);
+    if (tipo.modello.endsWith(u"certis5.doc")
+        && !db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND dt_decreto_rev IS NOT NULL"_s, chi.cdMatr))
+        return u"Per %1 non risulta il decreto di nomina a Revisore Legale."_s.arg(chi.nominativo);
+    return {};
 }
 
 bool Certificati::opzione(Database &db, const QString &colonna)

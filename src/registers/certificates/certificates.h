@@ -14,6 +14,7 @@ struct Intestatario
     bool elencoSpeciale = false;
     bool conStato = false; // some event is recorded for him
     QString stato; // the code that a certificate must fit
+    QString motivo; // of a member's state
     QString testoStato;
     QDate dataCertificato; // of a finished traineeship, once it is stored
     QDate validita; // of that certificate
@@ -44,6 +45,8 @@ struct Richiesta
     bool usoBollo = false;
     bool cartaLegale = false;
 };
+// What the member's record holds against a certificate that fits his state; empty when nothing does.
+QString riserva(Database &db, const Intestatario &chi, const Tipo &tipo);
 // Both refuse when what is to be certified is not on record.
 Lettera certificatoIscritto(const Sessione &sessione, int cdMatr, const Richiesta &richiesta);
 Lettera certificatoPraticante(const Sessione &sessione, const Intestatario &chi, const Richiesta &richiesta);

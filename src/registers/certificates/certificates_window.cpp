@@ -111,12 +111,15 @@ void frm04::stampa()
 {
     const Tipo &tipo = m_tipi.at(size_t(m_elenco->selectionModel()->selectedRows().value(0).row()));
     // Another workstation may have cancelled him since the window opened.
-    esigi(tipo.adatto(leggi(sessione(), m_chi.praticante, m_chi.cdMatr)), incompatibile);
+    const Intestatario adesso = leggi(sessione(), m_chi.praticante, m_chi.cdMatr);
+    esigi(tipo.adatto(adesso), incompatibile);
     const Richiesta richiesta{.modello = m_bollo->isChecked() ? u'b' + tipo.modello : tipo.modello,
                               .firma = Firma(m_firma->valore().toInt()),
                               .usoBollo = m_bollo->isChecked(),
                               .cartaLegale = m_carta->valore().toInt() != 0};
     esigi(ModelliLettera::esiste(sessione(), richiesta.modello), u"Non esiste la stampa di questo certificato !"_s);
+    if (const QString dubbio = riserva(db(), adesso, tipo); !dubbio.isEmpty())
+        proseguiSe(dialogo().confermaConNo(dubbio + u"\nStampare comunque il certificato?"_s));
     if (m_chi.tirocinioFinito() && !m_chi.dataCertificato.isValid()
         && sessione().utente.puo(Area::Praticanti, Modificare)
         && dialogo().conferma(u"Vuoi memorizzare la data di stampa del certificato?"_s)) {

@@ -43,6 +43,8 @@ class TestCertificati : public QObject
 private slots:
     void diIscrizione();
     void diCancellazione();
+    void conRiserva_data();
+    void conRiserva();
     void nullaOsta();
     void validita_data();
     void validita();
@@ -99,6 +101,40 @@ void TestCertificati::diCancellazione()
     QVERIFY2(testo.contains(u"dal 03/02/2001, deceduta il 05/04/2020 e ne è stata cancellata in data 06/05/2020"),
              qPrintable(testo));
     QVERIFY(testo.contains(u"Elenco Speciale") && !testo.contains(u"PRESIDENTE")); // there is no secretary
+}
+
+void TestCertificati::conRiserva_data()
+{
+    QTest::addColumn<QString>("stato");
+    QTest::addColumn<int>("certificato");
+    QTest::addColumn<QString>("riserva");
+    QTest::newRow("sospeso") << u"IS SO"_s << 0 << u"sospensione in corso"_s;
+    QTest::newRow("non revisore") << u"IS IS"_s << 1 << u"Revisore Legale"_s;
+    QTest::newRow("dimesso") << u"CA RI"_s << 3 << u"per radiazione"_s;
+    QTest::newRow("radiato") << u"CA RA"_s << 3 << QString();
+}
+
+// What the record does not bear out is certified only on purpose.
+void TestCertificati::conRiserva()
+{
+    QFETCH(QString, stato);
+    QFETCH(int, certificato);
+    QFETCH(QString, riserva);
+    Ufficio prova;
+    const int lui = prova.iscritto(u"VERDI"_s, u"UGO"_s);
+    prova.db.esegui(u"UPDATE stato_attuale SET cd_tip_evento_al = ?, cd_mot_evento_al = ?"_s, stato.left(2),
+                    stato.right(2));
+    Pilota finestra(prova.sessione, u"frm04", {.classe = u"C"_s, .cdMatr = lui});
+    finestra.vaiA(u"lista_cert", certificato);
+    if (!riserva.isEmpty()) {
+        prova.dialogo.rispondi(Risposta::No);
+        finestra.premi(u"Stampa");
+        QVERIFY(prova.dialogo.detti().value(0).contains(riserva));
+        QVERIFY(prova.dialogo.documenti().isEmpty());
+        prova.dialogo.rispondi(Risposta::Si);
+    }
+    finestra.premi(u"Stampa");
+    QVERIFY(prova.stampato().contains(u"UGO VERDI"));
 }
 
 void TestCertificati::nullaOsta()
