@@ -1,4 +1,5 @@
 #include "core/setting_names.h"
+#include "national/communications/national_office.h"
 #include "platform/sheets/sheet_reader.h"
 #include "protocol/service/requests.h"
 #include "registers/discipline/procedures.h"
@@ -52,6 +53,7 @@ private slots:
     void filtriESchedaIscritto();
     void morosi();
     void alboUnico();
+    void censuraComunicata();
     void tipi();
 };
 
@@ -210,6 +212,24 @@ void TestProcedimenti::alboUnico()
     QCOMPARE(Procedimenti::daNotificare(nazionale, con(1, 3), con(1, 1)), QList{1});
     QCOMPARE(Procedimenti::daNotificare(nazionale, con(1, 3), con(2, 3)), QList({1, 2}));
     QCOMPARE(Procedimenti::daNotificare(nazionale, con(1, 2), con(1, 4)), QList<int>());
+}
+
+void TestProcedimenti::censuraComunicata()
+{
+    UfficioNazionale prova;
+    prova.db.esegui(u"INSERT INTO tb_tipi_disciplinare (ds_disciplinare) VALUES ('Deontologia')"_s);
+    prova.db.esegui(
+        u"INSERT INTO disciplinare (cd_matr, id_tipo_disciplinare, dt_istruttoria) VALUES (?, 1, '2019-01-01')"_s,
+        prova.membro);
+    Pilota finestra(prova.sessione, u"frmDisciplinare");
+    finestra.premi(u"cmdModifica");
+    finestra.scegli(u"cmbTipoProvvedimento", u"Censura");
+    finestra.scrivi(u"txtData5", u"10/01/2020");
+    prova.dialogo.rispondi(Risposta::Si);
+    prova.dialogo.rispondi(Risposta::Si);
+    finestra.quandoSiApre(u"frmParametri12", [](Pilota &pagina) { pagina.premi(u"cmdAU_Conferma"); });
+    finestra.premi(u"cmdOkAnnulla1");
+    QVERIFY2(prova.inAttesa().startsWith(u'0'), qPrintable(prova.dialogo.detti().join(u'\n'))); // the whole record
 }
 
 void TestProcedimenti::tipi()
