@@ -95,6 +95,9 @@ frmDisciplinare::frmDisciplinare(const Sessione &sessione, const Passaggio &aper
     mostraIscritto();
     m_procedure.avvia();
 
+    // The member's own tab shows no procedure that these buttons could act on.
+    quando(m_linguette, &QTabWidget::currentChanged,
+           [this, azioni](int linguetta) { azioni->setVisible(m_procedure.permesso() && linguetta != Iscritto); });
     const auto rileggi = [this] { m_procedure.ricarica(); };
     quando(m_tipo, &QComboBox::currentIndexChanged, rileggi);
     quando(m_inCorso, &QCheckBox::toggled, rileggi);

@@ -172,7 +172,9 @@ void TestProcedimenti::filtriESchedaIscritto()
     finestra.premi(u"cmdAnnullaSemaforo");
     finestra.premi(u"cmdConferma");
     QCOMPARE(prova.tutti(u"ds_cognome || cd_disciplinare"_s, u"ragioniere WHERE fl_web"_s), u"ROSSI"_s);
+    QVERIFY(!finestra.visibile(u"cmdElimina"));
 
+    finestra.scegli(u"tabDisciplinare", u"Ricerca");
     finestra.premi(u"cmdNuovo");
     QCOMPARE(finestra.testo(u"txtProfessionista"), u"ROSSI ANNA"_s);
     QVERIFY(!finestra.attivo(u"cmdProfessionista"));
