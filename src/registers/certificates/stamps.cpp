@@ -30,7 +30,8 @@ void Timbri::prepara(const Sessione &sessione, Report &report, Ordine ordine)
 {
     const QString sql =
         u"SELECT ds_cognome, ds_nome, dt_nascita, nr_collegio, nr_elenco, fl_iscritto_elenco, \"Set\", nr_sezione, %1, "
-        "fl_consegnato, dt_sigillo, %2 AS iscrizione, CAST(%3 AS INTEGER) AS ordine_iscrizione, "
+        "fl_consegnato, dt_sigillo, s.firma_digitale OR s.firma_digitale_CNS AS kit, "
+        "%2 AS iscrizione, CAST(%3 AS INTEGER) AS ordine_iscrizione, "
         "row_number() OVER (ORDER BY s.%4, ds_cognome, ds_nome) AS posizione "
         "FROM tb_sigilli s JOIN ragioniere USING (cd_matr) WHERE fl_consegnato"_s;
     Stampe::CreaLocalQueryDef(

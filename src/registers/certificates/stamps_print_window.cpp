@@ -29,6 +29,7 @@ frmStampaTimbri::frmStampaTimbri(const Sessione &sessione, const Passaggio &aper
         pulsante(u"cmdStampa"_s, u"&Stampa"_s, [this, ordine] { stampa(Timbri::Ordine(ordine->valore().toInt())); });
     disponi(this,
             Colonna{Gruppo{u"Ordinamento", ordine}, Pulsanti{{}, {comando, uscita(u"mnuUscita"_s, u"&Uscita!"_s)}}});
+    ordine->setMinimumWidth(fontMetrics().averageCharWidth() * 44); // room for the caption
     comando->setDefault(true);
 }
 
