@@ -50,6 +50,11 @@ void Certificato::datiDiStampa()
     m_lettera.InserisciFormFieldDaSQL(titolo.testo, 1, titolo.valori);
     const Condizione dati = Stampe::SQLProfessionista(m_sessione).di(chiave());
     m_lettera.InserisciFormFieldDaSQL(dati.testo, 2, dati.valori);
+    // The stamp-duty certificate of an auditor reads these, which only some editions' print row has.
+    m_lettera.impostaDaSQL(u"SELECT dt_decreto_rev AS DataDecretoRev, dt_gazzetta_rev AS DataGazzettaRev, "
+                           "nr_gazzetta_rev AS NrGazzettaRev FROM ragioniere "
+                           "WHERE cd_matr = ? AND dt_decreto_rev IS NOT NULL"_s,
+                           chiave());
 }
 
 void Certificato::persona()

@@ -45,6 +45,7 @@ private slots:
     void diCancellazione();
     void conRiserva_data();
     void conRiserva();
+    void diRevisoreInBollo();
     void nullaOsta();
     void validita_data();
     void validita();
@@ -135,6 +136,14 @@ void TestCertificati::conRiserva()
     }
     finestra.premi(u"Stampa");
     QVERIFY(prova.stampato().contains(u"UGO VERDI"));
+}
+
+void TestCertificati::diRevisoreInBollo()
+{
+    Ufficio prova;
+    const int lui = prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"dt_decreto_rev"_s, QDate(2001, 4, 12)}});
+    const Lettera lettera = certificatoIscritto(prova.sessione, lui, {.modello = u"bcertis5.doc"_s, .usoBollo = true});
+    QVERIFY(lettera.documento().testo().contains(u"decreto del 12/04/2001"));
 }
 
 void TestCertificati::nullaOsta()
