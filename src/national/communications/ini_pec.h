@@ -7,10 +7,10 @@
 // leaves.
 namespace IniPec {
 
-// Where the file goes, should the service move.
-inline constexpr Testuale SitoServizio{u"IniPecSito", u"https://www.inipec.gov.it"};
-inline constexpr Testuale SitoIpa{u"IniPecSitoIpa", u"https://www.indicepa.gov.it"};
-inline constexpr Testuale IndirizzoAggiornamenti{u"IniPecIndirizzo", u"aggiornamento@cert.inipec.gov.it"};
+// Where the file goes. It holds people's data, so no address is assumed: the office enters those that it was given.
+inline constexpr Testuale SitoServizio{u"IniPecSito"};
+inline constexpr Testuale SitoIpa{u"IniPecSitoIpa"};
+inline constexpr Testuale IndirizzoAggiornamenti{u"IniPecIndirizzo"};
 
 QString codiceIpa(Database &db);
 void impostaCodiceIpa(Database &db, const QString &codice); // refuses one that is too short

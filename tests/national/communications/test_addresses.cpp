@@ -1,3 +1,4 @@
+#include "national/communications/ini_pec.h"
 #include "national/office.h"
 #include "platform/database/locks.h"
 #include "platform/values/files.h"
@@ -130,6 +131,11 @@ private slots:
         finestra.spunta(u"chkNoPecErrate");
         QCOMPARE(esporta(), u"100 %1\"2\";;;\"16-03-2026\"\r\n"_s.arg(sua));
         QVERIFY(finestra.visibile(u"txtInvioINI_PEC"));
+        const QString istruzioni = finestra.testo(u"txtInvioINI_PEC");
+        QVERIFY(istruzioni.startsWith(u"ATTENZIONE") && !istruzioni.contains(u'@') && !istruzioni.contains(u"http"));
+        for (const Testuale &voce : {IniPec::SitoServizio, IniPec::SitoIpa, IniPec::IndirizzoAggiornamenti})
+            prova.impostazioni.imposta(voce, u"invii.example.org"_s);
+        QVERIFY(IniPec::istruzioni(prova.sessione).startsWith(u"Il file esportato deve essere caricato sul sito invii."));
 
         prova.dialogo.impostaAdesso({{2026, 3, 17}, {9, 0}});
         finestra.vaiA(u"lstInvii", 0);
