@@ -21,6 +21,21 @@ TabellaPersona tabella(bool stp)
     return tabellaPersona(stp ? u"A" : u"C");
 }
 
+Parti partiDi(const QString &codice)
+{
+    Parti parti;
+    for (const auto &[parte, lettera] : lettere)
+        parti.setFlag(parte, codice.contains(lettera));
+    return parti;
+}
+
+Parti memorizzate(Database &db, const Notifica &notifica)
+{
+    const auto [nome, colonna] = tabella(notifica.FlSTP);
+    return partiDi(
+        db.valore(u"SELECT cd_albo_unico FROM %1 WHERE %2 = ?"_s.arg(nome, colonna), notifica.CdMatr).toString());
+}
+
 // The waiting notice with the change added to it. None for a practice that is not a registered company.
 std::optional<Notifica> LeggiNotificaAlboUnico(Database &db, int chiave, const Variazione &variazione)
 {
@@ -33,10 +48,7 @@ std::optional<Notifica> LeggiNotificaAlboUnico(Database &db, int chiave, const V
     Notifica notifica{chiave,           riga->testo(u"cd_fiscale"),      riga->intero(u"nr_sezione"), variazione.stp,
                       variazione.parti, riga->testo(u"note_albo_unico"), riga->vero(u"fl_albo_unico")};
     const QString codice = riga->testo(u"cd_albo_unico").trimmed();
-    for (const auto &[parte, lettera] : lettere) {
-        if (codice.contains(lettera))
-            notifica.parti |= parte;
-    }
+    notifica.parti |= partiDi(codice);
     if (codice.isEmpty() && !variazione.soloParti)
         notifica.parti |= FlCompleta;
     if (variazione.completa)
@@ -56,16 +68,11 @@ void memorizza(Database &db, const Notifica &notifica, const QString &codice, co
                 {colonna + u" = ?"_s, {notifica.CdMatr}});
 }
 
-void togli(Database &db, const Notifica &notifica)
-{
-    memorizza(db, notifica, {}, {});
-}
-
 // False when there was nothing to tell; a waiting notice is then gone.
 bool scrivi(Database &db, const Notifica &notifica)
 {
     if (!notifica.parti) {
-        togli(db, notifica);
+        memorizza(db, notifica, {}, {});
         return false;
     }
     QString codice;
@@ -75,6 +82,16 @@ bool scrivi(Database &db, const Notifica &notifica)
     }
     memorizza(db, notifica, codice.isEmpty() ? u"-"_s : codice, notifica.Note);
     return true;
+}
+
+// The user has decided about the parts that waited when he began: what another workstation has added since stays.
+bool scriviDecisa(Database &db, Notifica notifica, Parti viste)
+{
+    Transazione transazione(db);
+    notifica.parti |= memorizzate(db, notifica) & ~viste;
+    const bool scritta = scrivi(db, notifica);
+    transazione.conferma();
+    return scritta;
 }
 
 void esigiScritta(bool scritta)
@@ -112,6 +129,11 @@ void confronta(const Sessione &sessione, Notifica &notifica)
 void VerificaEAccodaAlboUnico(const Sessione &sessione, QWidget *padre, Notifica notifica)
 {
     Dialogo &dialogo = sessione.dialogo;
+    const Parti viste = memorizzate(sessione.db, notifica);
+    const auto togli = [&] {
+        notifica.parti = {};
+        scriviDecisa(sessione.db, notifica, viste);
+    };
     if (!notifica.inAttesa
         && !dialogo.conferma(u"Vuoi inserire l'anagrafica fra gli aggiornamenti da inviare all'Ravi Unico del CNO?"_s))
         return;
@@ -119,15 +141,15 @@ void VerificaEAccodaAlboUnico(const Sessione &sessione, QWidget *padre, Notifica
     if (notifica.confrontata && !notifica.parti
         && !dialogo.conferma(u"La procedura non ha rilevato differenze da inviare al CNO. "
                              "Vuoi comunicare manualmente le variazioni da inviare?"_s))
-        return togli(sessione.db, notifica);
+        return togli();
 
     const Passaggio rivista = Catalogo::apri(sessione, u"frmParametri12"_s, {.dati = notifica}, padre);
     if (rivista.confermato)
-        return esigiScritta(scrivi(sessione.db, rivista.dati.come<Notifica>()));
+        return esigiScritta(scriviDecisa(sessione.db, rivista.dati.come<Notifica>(), viste));
     if (notifica.inAttesa
         && dialogo.confermaConNo(
             u"Vuoi togliere l'anagrafica dagli aggiornamenti da inviare all'Ravi Unico del CNO?"_s))
-        togli(sessione.db, notifica);
+        togli();
 }
 
 void seAttivo(const Sessione &sessione, const std::function<void()> &lavoro)

@@ -1,7 +1,10 @@
 #include "national/communications/national_office.h"
 #include "national/link/notices.h"
+#include "registers/other/groups/members.h"
+#include "registers/procedures/applications.h"
 #include "registers/procedures/status_upkeep.h"
 #include "support/driver.h"
+#include "support/stand_in.h"
 #include "support/test_main.h"
 
 #include <QTcpServer>
@@ -24,6 +27,23 @@ QStringList notificaOra(UfficioNazionale &prova, bool conPagina, const Variazion
         confermaPagina(pilota);
     pilota.agisci(u"notifica", [&] { notifica(prova.sessione, nullptr, chiave ? chiave : prova.membro, variazione); });
     return prova.dialogo.detti();
+}
+
+// A button that saves, after which the user agrees to the notice.
+void salvaENotifica(UfficioNazionale &prova, Pilota &finestra, const Pilota::Nome &pulsante)
+{
+    prova.dialogo.rispondi(Risposta::Si);
+    confermaPagina(finestra);
+    finestra.premi(pulsante);
+}
+
+int domanda(UfficioNazionale &prova, Domande::Domanda nuova, const QString &motivo)
+{
+    nuova.dati = {{u"cd_data_pres"_s, u"2026-03-01"_s},
+                  {u"dt_protocollo"_s, u"2026-03-01"_s},
+                  {u"nr_protocollo"_s, motivo},
+                  {u"cd_mot_evento"_s, motivo}};
+    return Domande::registra(prova.db, nuova);
 }
 
 } // namespace
@@ -58,6 +78,90 @@ private slots:
         prova.cambia({{u"fl_albo_unico"_s, false}, {u"cd_albo_unico"_s, {}}});
         Scadenze::sospensioni(prova.sessione);
         QCOMPARE(prova.inAttesa(), u"-"_s);
+    }
+
+    void delibere()
+    {
+        UfficioNazionale prova;
+        const QVariantMap persona{{u"ds_cognome"_s, u"NERI"_s},         {u"ds_nome"_s, u"EVA"_s},
+                                  {u"dt_nascita"_s, u"1985-04-12"_s},   {u"ds_luogo_nascita"_s, u"IMOLA"_s},
+                                  {u"cd_sg_prov_nascita"_s, u"BO"_s},   {u"cd_sta_nascita"_s, u"ITA"_s},
+                                  {u"cd_fiscale"_s, u"X"_s},            {u"ds_ind_res"_s, u"VIA EMILIA 1"_s},
+                                  {u"ds_comune_res"_s, u"IMOLA"_s},     {u"cd_cap_res"_s, u"40026"_s},
+                                  {u"cd_sg_prov_res"_s, u"BO"_s},       {u"codice_trib"_s, 1}};
+        const QString inCoda = u"SELECT group_concat(ds_cognome || cd_albo_unico, ' ') FROM "
+                               "(SELECT * FROM ragioniere WHERE fl_albo_unico ORDER BY ds_cognome)"_s;
+        Pilota iscrizione(prova.sessione, u"frmistr",
+                          {.operazione = u"IA"_s, .cdMatr = domanda(prova, {.persona = persona}, u"IS"_s)});
+        iscrizione.scrivi(u"delibera", u"10/03/2026");
+        salvaENotifica(prova, iscrizione, u"conferma");
+        QCOMPARE(prova.db.valore(inCoda).toString(), u"NERI0"_s);
+
+        domanda(prova, {.tipo = Domande::Tipo::Cancellazione, .cdMatr = prova.membro}, u"DI"_s);
+        Pilota cancellazione(prova.sessione, u"frmistr", {.operazione = u"CA"_s, .cdMatr = prova.membro});
+        cancellazione.scrivi(u"delibera", u"10/03/2026");
+        cancellazione.scrivi(u"decorrenza", u"10/03/2026");
+        salvaENotifica(prova, cancellazione, u"conferma");
+        QCOMPARE(prova.db.valore(inCoda).toString(), u"NERI0 ROSSI-"_s);
+    }
+
+    void titoloDiStudio()
+    {
+        UfficioNazionale prova;
+        prova.db.esegui(u"DELETE FROM titolo_studio"_s);
+        prova.db.esegui(u"INSERT INTO titolo_studio (cd_titolo, tipo_studio, ds_titolo) VALUES (1, 'D', 'Perito')"_s);
+        prova.db.esegui(u"INSERT INTO praticante (cd_matr, ds_cognome) VALUES (?, 'NERI')"_s, prova.membro);
+        for (const QString &classe : {u"P"_s, u"C"_s}) { // the trainee has the member's key
+            Pilota titoli(prova.sessione, u"titolo", {.classe = classe, .cdMatr = prova.membro});
+            titoli.premi(u"cmdInserisci");
+            titoli.scegli(u"optStudio", u"Diploma");
+            titoli.scegli(u"diplomi", u"Perito");
+            classe == u"C" ? salvaENotifica(prova, titoli, u"cmdConferma") : titoli.premi(u"cmdConferma");
+            QCOMPARE(titoli.righe(u"Grid1"), 1);
+            QCOMPARE(prova.inAttesa(), classe == u"C" ? u"0"_s : QString());
+        }
+    }
+
+    void eventoESocioDiUnaSocieta()
+    {
+        UfficioNazionale prova;
+        const QString inCoda = u"SELECT cd_albo_unico FROM associati WHERE fl_albo_unico"_s;
+        prova.db.esegui(u"INSERT INTO associati (cd_gruppo, ds_descrizione, ds_oggetto_prof, fl_spedizione) "
+                        "VALUES (?, 'ALFA STP', 'Paghe', '2')"_s,
+                        prova.membro);
+        Controfigura iscritti(u"frm00", Passaggio{.cdMatr = prova.membro, .confermato = true});
+        Pilota scheda(prova.sessione, u"frmAssociati", {.classe = u"A"_s, .cdMatr = prova.membro});
+        scheda.quandoSiApre(u"frmAssociato", [](Pilota &socio) {
+            socio.quandoSiApre(u"frmclasse", [](Pilota &classe) { classe.premi(u"butTipoAnagr0"); });
+            socio.premi(u"ButNuovo");
+            socio.spunta(u"Fl_legale_rapp");
+            socio.premi(u"ButConferma");
+        });
+        scheda.premi(u"ButComponenti");
+        scheda.premi(u"mnuDomanda");
+        scheda.scrivi(u"DtEvento", u"10/01/2026");
+        scheda.scegli(u"cmbMotivoEvento", u"Prima iscrizione");
+        scheda.spunta(u"chkAllegato1");
+        scheda.spunta(u"chkAllegato2");
+        prova.dialogo.rispondi(Risposta::Si); // without a protocol
+        scheda.premi(u"ButConferma");
+        QVERIFY(!prova.db.esiste(inCoda));
+
+        scheda.premi(u"mnuIscrizione");
+        scheda.scrivi(u"DtEvento", u"02/02/2026");
+        scheda.scrivi(u"DtDelibera", u"02/02/2026");
+        prova.dialogo.rispondi(Risposta::Si);
+        salvaENotifica(prova, scheda, u"ButConferma");
+        QCOMPARE(prova.db.valore(inCoda).toString(), u"0"_s);
+
+        prova.db.esegui(u"UPDATE associati SET fl_albo_unico = 0, cd_albo_unico = NULL"_s);
+        Pilota socio(prova.sessione, u"frmAssociato",
+                     {.classe = u"C"_s, .cdMatr = prova.membro, .dati = Componenti::Appartenenza{prova.membro, true}});
+        socio.premi(u"ButModifica");
+        socio.scrivi(u"txtDtIngresso", u"01/01/2020");
+        salvaENotifica(prova, socio, u"ButConferma");
+        QCOMPARE(prova.db.valore(inCoda).toString(), u"0"_s);
+        QCOMPARE(prova.inAttesa(), QString()); // the member has the same key
     }
 
     void differenze()
@@ -182,6 +286,20 @@ private slots:
         prova.dialogo.rispondi(Risposta::Si);
         pilota.agisci(u"notifica", [&] { notifica(prova.sessione, nullptr, prova.membro); });
         QCOMPARE(prova.inAttesa(u"cd_matr"_s), QString());
+    }
+
+    void accodataNelFrattempoResta()
+    {
+        UfficioNazionale prova;
+        prova.cambia({{u"ds_internet"_s, u"nuova@example.org"_s}});
+        Pilota pilota;
+        pilota.quandoSiApre(u"frmParametri12", [&](Pilota &pagina) {
+            accoda(prova.sessione, prova.membro, {.completa = false, .parti = FlAltroRecapito});
+            pagina.premi(u"cmdAU_Conferma");
+        });
+        prova.dialogo.rispondi(Risposta::Si);
+        pilota.agisci(u"notifica", [&] { notifica(prova.sessione, nullptr, prova.membro, {.completa = false}); });
+        QCOMPARE(prova.inAttesa(), u"35"_s);
     }
 
     void recapitoDellaCorrispondenza()
