@@ -86,15 +86,16 @@ QString IniPec::istruzioni(const Sessione &sessione)
     const QString pec = indirizzo(IndirizzoAggiornamenti);
     const QString avviso = u"ATTENZIONE: gli indirizzi per l'invio non sono configurati (impostazioni %1). Inviare il "
                            "file solo agli indirizzi pubblicati dal servizio INI-PEC.\n\n"_s;
-    return (mancanti.isEmpty() ? QString() : avviso.arg(mancanti.join(u", "_s))) + u"Il file esportato deve essere caricato sul sito %1\n"
-           "Previa identificazione mediante CNS o dispositivo equivalente sono disponibili i servizi web dedicati "
-           "all’aggiornamento delle pec degli iscritti.\n"
-           "Il file può anche essere inoltrato tramite la PEC indicata su %2 all'indirizzo: \n%3\n"
-           "l’oggetto della PEC deve essere: INI_PEC_ID_ORDINE_OPERAZIONE\n"
-           "ID_ORDINE = identificativo Ordine fornito dal servizio di assistenza Inipec\n"
-           "OPERAZIONE indica la tipologia di operazione e può assumere i seguenti valori:\n"
-           "CARICAMENTO o CONFERMA in quest’ultimo caso non è necessario allegare il file degli aggiornamenti"_s.arg(
-               sito, ipa, pec);
+    return (mancanti.isEmpty() ? QString() : avviso.arg(mancanti.join(u", "_s)))
+           + u"Il file esportato deve essere caricato sul sito %1\n"
+             "Previa identificazione mediante CNS o dispositivo equivalente sono disponibili i servizi web dedicati "
+             "all’aggiornamento delle pec degli iscritti.\n"
+             "Il file può anche essere inoltrato tramite la PEC indicata su %2 all'indirizzo: \n%3\n"
+             "l’oggetto della PEC deve essere: INI_PEC_ID_ORDINE_OPERAZIONE\n"
+             "ID_ORDINE = identificativo Ordine fornito dal servizio di assistenza Inipec\n"
+             "OPERAZIONE indica la tipologia di operazione e può assumere i seguenti valori:\n"
+             "CARICAMENTO o CONFERMA in quest’ultimo caso non è necessario allegare il file degli aggiornamenti"_s.arg(
+                 sito, ipa, pec);
 }
 
 Invio::Invio(const Sessione &sessione, const Opzioni &opzioni)

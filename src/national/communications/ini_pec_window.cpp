@@ -40,7 +40,7 @@ frmParametri5::frmParametri5(const Sessione &sessione, const Passaggio &apertura
     auto *filtro = conNome(u"lblFiltro"_s, new Scritta(u"Includi solo PEC attivate"_s));
     m_istruzioni->setReadOnly(true);
     m_istruzioni->setPlainText(IniPec::istruzioni(sessione));
-    m_istruzioni->setMinimumHeight(12 * fontMetrics().lineSpacing());
+    m_istruzioni->setMinimumHeight(16 * fontMetrics().lineSpacing());
     disponi(this, Colonna{Modulo{{u"Codice &IPA dell'Ente", m_codice}, {u"&Cronologia esportazioni", m_invii}},
                           m_rielabora, m_senzaErrate, filtro, m_istruzioni, m_maschera.pulsanti()});
     filtro->setVisible(sessione.impostazioni(Impostazioni::PecQza04));
@@ -49,7 +49,7 @@ frmParametri5::frmParametri5(const Sessione &sessione, const Passaggio &apertura
         if (!scelto().isValid())
             m_rielabora->setChecked(false);
     });
-    resize(640, sizeHint().height());
+    resize(780, sizeHint().height());
     m_maschera.avvia();
 }
 

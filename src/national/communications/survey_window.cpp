@@ -61,7 +61,8 @@ void frmParametri4::proponiPeriodo()
 
 void frmParametri4::stampa()
 {
-    esigi(m_dal->valida() && m_al->valida() && m_dal->data() <= m_al->data(), u"Anno e/o Trimestre errati!"_s, m_anno, Icona::Avviso);
+    esigi(m_dal->valida() && m_al->valida() && m_dal->data() <= m_al->data(), u"Anno e/o Trimestre errati!"_s, m_anno,
+          Icona::Avviso);
     const Rilevazione::Opzioni opzioni{m_dal->data(),
                                        m_al->data(),
                                        m_metodo->valore().toInt() == 1,

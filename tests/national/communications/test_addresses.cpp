@@ -135,7 +135,8 @@ private slots:
         QVERIFY(istruzioni.startsWith(u"ATTENZIONE") && !istruzioni.contains(u'@') && !istruzioni.contains(u"http"));
         for (const Testuale &voce : {IniPec::SitoServizio, IniPec::SitoIpa, IniPec::IndirizzoAggiornamenti})
             prova.impostazioni.imposta(voce, u"invii.example.org"_s);
-        QVERIFY(IniPec::istruzioni(prova.sessione).startsWith(u"Il file esportato deve essere caricato sul sito invii."));
+        QVERIFY(
+            IniPec::istruzioni(prova.sessione).startsWith(u"Il file esportato deve essere caricato sul sito invii."));
 
         prova.dialogo.impostaAdesso({{2026, 3, 17}, {9, 0}});
         finestra.vaiA(u"lstInvii", 0);

@@ -83,12 +83,12 @@ private slots:
     void delibere()
     {
         UfficioNazionale prova;
-        const QVariantMap persona{{u"ds_cognome"_s, u"NERI"_s},         {u"ds_nome"_s, u"EVA"_s},
-                                  {u"dt_nascita"_s, u"1985-04-12"_s},   {u"ds_luogo_nascita"_s, u"IMOLA"_s},
-                                  {u"cd_sg_prov_nascita"_s, u"BO"_s},   {u"cd_sta_nascita"_s, u"ITA"_s},
-                                  {u"cd_fiscale"_s, u"X"_s},            {u"ds_ind_res"_s, u"VIA EMILIA 1"_s},
-                                  {u"ds_comune_res"_s, u"IMOLA"_s},     {u"cd_cap_res"_s, u"40026"_s},
-                                  {u"cd_sg_prov_res"_s, u"BO"_s},       {u"codice_trib"_s, 1}};
+        const QVariantMap persona{{u"ds_cognome"_s, u"NERI"_s},       {u"ds_nome"_s, u"EVA"_s},
+                                  {u"dt_nascita"_s, u"1985-04-12"_s}, {u"ds_luogo_nascita"_s, u"IMOLA"_s},
+                                  {u"cd_sg_prov_nascita"_s, u"BO"_s}, {u"cd_sta_nascita"_s, u"ITA"_s},
+                                  {u"cd_fiscale"_s, u"X"_s},          {u"ds_ind_res"_s, u"VIA EMILIA 1"_s},
+                                  {u"ds_comune_res"_s, u"IMOLA"_s},   {u"cd_cap_res"_s, u"40026"_s},
+                                  {u"cd_sg_prov_res"_s, u"BO"_s},     {u"codice_trib"_s, 1}};
         const QString inCoda = u"SELECT group_concat(ds_cognome || cd_albo_unico, ' ') FROM "
                                "(SELECT * FROM ragioniere WHERE fl_albo_unico ORDER BY ds_cognome)"_s;
         Pilota iscrizione(prova.sessione, u"frmistr",
