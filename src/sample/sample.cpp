@@ -3,8 +3,26 @@
 #include "core/new_register.h"
 #include "core/setting_names.h"
 #include "core/users.h"
+#include "registers/common/status/status_seniority.h"
 #include "sample/site.h"
 #include "sample/training.h"
+
+namespace {
+
+// The editions whose update expects one of every member.
+void aggiungiAnzianita(Database &db, const Edizione &edizione)
+{
+    if (!edizione.e({u"DORVALIS", u"MERIDANT"}))
+        return;
+    Transazione transazione(db);
+    for (const Record &membro :
+         db.tutte(u"SELECT cd_matr, cd_stato_elenco IN ('IS', 'SO') AS elenco FROM ragioniere "
+                  "WHERE cd_stato_attuale IN ('IS', 'SO') OR cd_stato_elenco IN ('IS', 'SO')"_s))
+        Anzianita::aggiorna(db, membro.intero(0), membro.vero(u"elenco"));
+    transazione.conferma();
+}
+
+} // namespace
 
 void popola(Database &db, const Edizione &edizione, const Misura &misura)
 {
@@ -42,6 +60,7 @@ void creaCampione(const QString &percorso, const QString &cartellaDati, const Ed
     {
         Database db(inCorso);
         popola(db, edizione, misura);
+        aggiungiAnzianita(db, edizione);
         scriviDocumenti(db);
         aggiungiEtichetteETesserini(db, misura.oggi);
         aggiungiPostaInviata(db, misura.oggi);
