@@ -8,6 +8,17 @@
 
 namespace Aggiornamento {
 
+namespace {
+
+// Not opened for reading only: after an update that was killed, its journal must first be played back.
+QString impostazioneDi(const QString &database, const QString &nome)
+{
+    Database db(database);
+    return testoVekGenerali(db, nome);
+}
+
+} // namespace
+
 std::vector<Installata> applicazioniInstallate(Database &riferimento)
 {
     std::vector<Installata> installate;
@@ -27,8 +38,19 @@ QString applicazioneDellaPatch()
 
 QString applicazioneDi(const QString &database)
 {
-    Database db(database, Database::SolaLettura);
-    return testoVekGenerali(db, u"AppName"_s);
+    return impostazioneDi(database, u"AppName"_s);
+}
+
+std::optional<ServerMailFax> GetMailFaxServerIP(const QString &database)
+{
+    try {
+        const QStringList valori = impostazioneDi(database, u"MailFaxServerIP"_s).split(u',');
+        bool numero = false;
+        const int porta = valori.value(1).toInt(&numero);
+        return numero ? std::optional(ServerMailFax{valori.front().trimmed(), porta}) : std::nullopt;
+    } catch (const Errore &) {
+        return std::nullopt;
+    }
 }
 
 bool haCodiceAssistenza(const QString &interruttore, const std::vector<Installata> &installate)
@@ -36,9 +58,9 @@ bool haCodiceAssistenza(const QString &interruttore, const std::vector<Installat
     const QString codice = QSettings().value(interruttore).toString();
     return !codice.isEmpty() && std::ranges::any_of(installate, [&](const Installata &installata) {
         try {
-            Database db(installata.database, Database::SolaLettura);
             return codice
-                   == Segreti::rivela(Cartelle::di(installata.database), testoVekGenerali(db, u"CodiceAssistenza"_s));
+                   == Segreti::rivela(Cartelle::di(installata.database),
+                                      impostazioneDi(installata.database, u"CodiceAssistenza"_s));
         } catch (const Errore &) {
             return false; // a register that can't be read vouches for nobody
         }

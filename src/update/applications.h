@@ -18,6 +18,14 @@ QString applicazioneDellaPatch();
 // The one that a register names as its own.
 QString applicazioneDi(const QString &database);
 
+struct ServerMailFax
+{
+    QString indirizzo;
+    int porta;
+};
+// From the register's setting "address,port"; nothing when that is missing or can't be read.
+std::optional<ServerMailFax> GetMailFaxServerIP(const QString &database);
+
 // This switch of the workstation holds the support code of one of these registers.
 bool haCodiceAssistenza(const QString &interruttore, const std::vector<Installata> &installate);
 

@@ -1,5 +1,7 @@
 #include "update/data_tables.h"
 
+#include "platform/database/linked_tables.h"
+
 namespace Aggiornamento {
 
 namespace {
@@ -27,9 +29,13 @@ void caricaTabelle(const Lavoro &lavoro, const QString &prefisso, bool sostituis
         const QString fornita = riga.testo(0);
         const QString tabella = fornita.mid(prefisso.size());
         log.riga(u"- tabella %1  "_s.arg(tabella));
-        if (const auto scelta = LeggiVekGenerali(lavoro.db, fornita); scelta && (scelta->isNull() || *scelta == u"0"_s))
+        if (const auto scelta = LeggiVekGenerali(lavoro.db, fornita);
+            scelta && (scelta->isNull() || *scelta == u"0"_s)) {
             log.segue(u"saltato (impostazione database)."_s);
-        else if (!lavoro.db.esisteTabella(tabella))
+            continue;
+        }
+        TabelleCollegate::EliminaDefTabella(lavoro.db, tabella + u"link"_s); // left by an early update
+        if (!lavoro.db.esisteTabella(tabella))
             log.segue(sostituisce ? u"non necessario."_s : u"non presente nel database."_s);
         else if (const auto errore = lavoro.tenta([&] { copiaRighe(lavoro, fornita, tabella, sostituisce); }))
             log.segue(u"Errore %1: %2"_s.arg(QString::number(errore->numero()), errore->descrizione()));

@@ -5,6 +5,8 @@
 #include "update/patch/installer.h"
 #include "update/update_window.h"
 
+#include <QMimeData>
+
 using namespace Aggiornamento;
 
 // Only what the maker has signed is installed, and only into the folders of the installation.
@@ -15,6 +17,7 @@ class TestPatch : public QObject
 private slots:
     void dallaFinestra();
     void databaseSceltoAMano();
+    void fileLasciato();
     void lista();
     void rifiutati_data();
     void rifiutati();
@@ -90,6 +93,26 @@ void TestPatch::databaseSceltoAMano()
     QVERIFY(!brunnakVietato(registro.percorso));
     scriviFile(registro.cartella.filePath(u"NoBrunnak.txt"_s), {});
     QVERIFY(brunnakVietato(registro.percorso));
+}
+
+void TestPatch::fileLasciato()
+{
+    RegistroVecchio registro;
+    frmAggMain finestra(registro.dialogo, registro.cartella.path());
+    Pilota pilota(&finestra);
+    QWidget *casella = pilota.trova<QLineEdit>(u"txtAltroDB");
+    QVERIFY(casella->acceptDrops());
+    for (const QString &file : {registro.percorso, u"/x.accdb"_s}) {
+        QMimeData dati;
+        dati.setUrls({QUrl::fromLocalFile(file)});
+        QDragEnterEvent entra({5, 5}, Qt::CopyAction, &dati, Qt::LeftButton, {});
+        QDropEvent lascia({5, 5}, Qt::CopyAction, &dati, Qt::LeftButton, {});
+        QApplication::sendEvent(casella, &entra);
+        QVERIFY(entra.isAccepted());
+        QApplication::sendEvent(casella, &lascia);
+        QCOMPARE(pilota.testo(u"txtAltroDB"), file == registro.percorso ? file : QString());
+        QCOMPARE(pilota.attivo(u"cmdAggiorna"), file == registro.percorso);
+    }
 }
 
 void TestPatch::lista()

@@ -1,8 +1,12 @@
 #include "core/open_register.h"
+#include "platform/database/linked_tables.h"
+#include "platform/values/file_copy.h"
 #include "platform/values/files.h"
 #include "support/test_main.h"
+#include "update/applications.h"
 #include "update/data_tables.h"
 #include "update/old_register.h"
+#include "update/steps/steps.h"
 
 using Aggiornamento::Esito;
 
@@ -24,6 +28,10 @@ private slots:
     void passi_data();
     void passi();
     void descrizioni();
+    void dominus();
+    void serverMailFax();
+    void tabelleCollegate();
+    void interrotto();
 };
 
 namespace {
@@ -259,6 +267,14 @@ void TestAggiornamento::passi_data()
            "(1, 1, 'IS', '2024-01-10', NULL), (1, 2, 'IN', '2024-02-01', '2024-02-10'), "
            "(2, 1, 'IS', '2024-01-10', NULL), (2, 2, 'IN', '2023-02-01', '2023-02-10')"_s
         << u"SELECT dt_scadenza_relazione FROM praticante"_s << u"2025-01-20;"_s;
+    QTest::newRow("la ripresa non riporta alla prima relazione")
+        << u"LUMERADO"_s
+        << u"INSERT INTO praticante (cd_matr, cd_stato_corr, dt_iscrizione) VALUES (1, 'IS', '2024-01-10');"
+           "INSERT INTO status_praticante (cd_matr, cd_prg, cd_tip_evento, cd_mot_evento, dt_evento, dt_delibera, "
+           "dt_finale) VALUES (1, 1, 'IS', 'IS', '2024-01-10', NULL, NULL), "
+           "(1, 2, 'RE', 'P', '2024-07-15', '2024-01-10', '2024-07-10'), "
+           "(1, 3, 'IN', '02', '2024-08-01', NULL, '2024-08-10'), (1, 4, 'IS', 'RI', '2024-08-11', NULL, NULL)"_s
+        << u"SELECT dt_scadenza_relazione FROM praticante"_s << u"2025-01-20"_s;
     QTest::newRow("professionista esterno")
         << u"LUMERADO"_s
         << membro
@@ -268,6 +284,15 @@ void TestAggiornamento::passi_data()
     QTest::newRow("un registro nuovo tiene i numeri di sezione")
         << u"QUINTAVE"_s << membro + u"UPDATE ragioniere SET nr_sezione = 3"_s << u"SELECT nr_sezione FROM ragioniere"_s
         << u"3"_s;
+    for (const char *edizione : {"QUINTAVE", "FALCORIN"}) {
+        QTest::addRow("senza il segno resta il numero deliberato, %s", edizione)
+            << QString::fromLatin1(edizione)
+            << membro + evento
+                   + u"'IS', '2000-01-01', NULL); UPDATE status_ragioniere SET nr_sezione = 3, \"Set\" = 'A';"
+                     "UPDATE ragioniere SET nr_sezione = 3; DELETE FROM VekGenerali WHERE Nome LIKE 'CopiaNr%';"
+                     "INSERT INTO ragioniere (cd_matr, nr_albo, nr_collegio, nr_sezione) VALUES (2, 1, 51, 4)"_s
+            << u"SELECT nr_sezione FROM ragioniere ORDER BY cd_matr"_s << u"3;51"_s;
+    }
     const QString voce = u"INSERT INTO prot_registrazione (anno, mese, id_prot, tipo) VALUES (2004, %1, 1, 'IN');"
                          "INSERT INTO prot_reg_mod (anno, mese, id_prot, tipo) VALUES (2004, %1, 1, 'IN');"_s;
     const QString mesi = u"SELECT mese FROM prot_registrazione UNION ALL SELECT mese FROM prot_reg_mod"_s;
@@ -295,6 +320,72 @@ void TestAggiornamento::descrizioni()
                      "CREATE TABLE Descrizioni AS SELECT 'esame' AS Tabella, 'ignoto' AS Campo, 'c' AS descrizione"_s);
     Aggiornamento::Imposta(registro.percorso, analisi, {[](const QString &, bool) {}});
     QCOMPARE(registro.valore(u"SELECT * FROM ProprietaDescrizione"_s), u"ESAME,,a  b"_s);
+}
+
+void TestAggiornamento::dominus()
+{
+    RegistroVecchio registro;
+    registro.sql(u"INSERT INTO ragioniere (cd_matr, nr_albo, nr_collegio, ds_cognome, nr_sezione, \"Set\") VALUES "
+                 "(1, 1, 50, 'D''ORO', 7, 'B'), (2, 1, 60, 'RE', 8, 'A'), (3, 2, 60, 'RE', 9, 'A');"
+                 "INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, ds_cognome_prof, ds_nome_prof, cd_nr_collegio) "
+                 "VALUES (1, 'A', 'a', 'D''ORO', 'x', 50), (2, 'B', 'b', 'RE', 'y', 60), (3, 'C', 'c', 'BO', 'z', 50), "
+                 "(4, 'D', 'd', 'RE', 'y', 0)"_s);
+    Database db(registro.percorso);
+    QCOMPARE(Aggiornamento::VerificaDominusPraticanti(db, registro.dialogo),
+             u"\n-Dominus omonimo RE y su praticante B b\n-Dominus inesistente BO z su praticante C c"
+             " (Aggiornati:1, Esterni:1, Inesistenti:1, Doppi:1) ... fatto"_s);
+    QVERIFY(registro.dialogo.detti().back().endsWith(u"manualmente!"));
+    QCOMPARE(registro.valore(u"SELECT COALESCE(nr_sezione_prof, 0), sezione_prof, cd_nr_collegio FROM praticante"_s),
+             u"7,B,50;0,,60;50,,0;0,,0"_s);
+}
+
+void TestAggiornamento::serverMailFax()
+{
+    const RegistroVecchio registro;
+    QVERIFY(!Aggiornamento::GetMailFaxServerIP(registro.percorso));
+    registro.sql(u"INSERT INTO VekGenerali (Nome, Valore) VALUES ('MailFaxServerIP', '10.0.0.5,2500')"_s);
+    const auto server = Aggiornamento::GetMailFaxServerIP(registro.percorso);
+    QVERIFY(server && server->indirizzo == u"10.0.0.5" && server->porta == 2500);
+    registro.sql(u"UPDATE VekGenerali SET Valore = '10.0.0.5' WHERE Nome = 'MailFaxServerIP'"_s);
+    QVERIFY(!Aggiornamento::GetMailFaxServerIP(registro.percorso));
+}
+
+void TestAggiornamento::tabelleCollegate()
+{
+    using namespace TabelleCollegate;
+    const QTemporaryDir cartella;
+    Database stampe(cartella.filePath(u"stampe.mdb"_s), Database::CreaSeManca);
+    Database registro(cartella.filePath(u"registro.mdb"_s), Database::CreaSeManca);
+    for (Database *db : {&stampe, &registro})
+        db->esegui(u"CREATE TABLE lavoro (k)"_s);
+    RicollegaTabelle(stampe, registro, u"LAVORO"_s);
+    QVERIFY(!registro.esisteTabella(u"lavoro"_s));
+    for (const int k : {1, 2}) {
+        RicollegaTabelle(stampe, registro, u"lavoro"_s);
+        registro.esegui(u"INSERT INTO lavoro VALUES (?)"_s, k);
+    }
+    EliminaDefTabella(registro, u"lavoro"_s);
+    QCOMPARE(stampe.valore(u"SELECT SUM(k) FROM lavoro"_s).toInt(), 3);
+}
+
+// The files as a program leaves them that is killed while it writes.
+void TestAggiornamento::interrotto()
+{
+    RegistroVecchio registro(u"TESSAVORNE"_s, true);
+    const auto dati = registro.dati();
+    const QStringList file{registro.percorso, registro.percorso + u"-journal"_s};
+    {
+        Database db(registro.percorso);
+        db.esegui(u"PRAGMA cache_size = 1"_s);
+        const Transazione transazione(db);
+        db.eseguiTutti(u"UPDATE ragioniere SET ds_cognome = 'X'; DELETE FROM italia_comuni"_s);
+        for (const QString &nome : file)
+            QVERIFY(QFile::copy(nome, nome + u".ucciso"_s));
+    }
+    for (const QString &nome : file)
+        mettiAlPosto(nome + u".ucciso"_s, nome);
+    QCOMPARE(Aggiornamento::applicazioneDi(registro.percorso).toLower(), registro.applicazione);
+    QCOMPARE(diverse(dati, registro.dati()), QStringList());
 }
 
 PROVA(TestAggiornamento)

@@ -29,7 +29,8 @@ QString rientrato(const std::exception &errore)
 DatiUtilita LeggiImpostazioniPredefinite()
 {
     try {
-        Database db(Cartelle::cerca(QCoreApplication::applicationDirPath(), u"kestrova.mdb"_s), Database::SolaLettura);
+        // Not for reading only: a journal left by a program that was killed must first be played back.
+        Database db(Cartelle::cerca(QCoreApplication::applicationDirPath(), u"kestrova.mdb"_s));
         const QString applicazione = db.valore(u"SELECT Valore FROM VekGenerali WHERE Nome = 'AppName'"_s).toString();
         const QString database = PostazioneLocale::databaseDi(applicazione);
         return {database, database.left(database.lastIndexOf(u'/') + 1), applicazione, QSysInfo::machineHostName()};

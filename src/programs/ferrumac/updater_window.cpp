@@ -9,7 +9,8 @@ frmFerrumac::frmFerrumac(Dialogo &dialogo)
     conNome(u"mnuFile"_s, m_menu->addMenu(u"&File"_s))->addAction(azione(u"mnuUscita"_s, u"&Uscita"_s, [this] {
         close();
     }));
-    disponi(this, Colonna{conNome(u"Label1"_s, Stile::titolo(u"Aggiornamento Programma Ravi"_s)), m_log});
+    disponi(this, Colonna{conNome(u"Label1"_s, Stile::titolo(u"Aggiornamento Programma Ravi"_s)), m_log,
+                          conNome(u"lblNomeApp"_s, new Scritta)});
     layout()->setMenuBar(m_menu);
     resize(520, 300);
 }

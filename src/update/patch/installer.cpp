@@ -59,7 +59,9 @@ Patch::Esito Patch::installa(const VocePatch &voce, const QString &cartella)
         if (sorgente.exists())
             verificaFirma(m_installazione, sorgente.filePath());
     } catch (const Errore &errore) {
-        annotaErrorLog(m_dialogo, u"StartCopy"_s, QString::fromUtf8(errore.what()));
+        annotaErrorLog(
+            m_dialogo, u"StartCopy"_s,
+            u"Errore nella copia del file %1\n%2"_s.arg(sorgente.filePath(), QString::fromUtf8(errore.what())));
         return Errato;
     }
     if (voce.e(u"AGG") && sorgente.exists() && destinazione.exists()

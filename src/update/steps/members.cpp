@@ -13,6 +13,11 @@ clsStatus motoreDegliStati(const Dati &dati)
     return {dati.db, dati.sessione.edizione, dati.sessione.dialogo.oggi()};
 }
 
+// A section number that one of the member's events has given him is his, also in a register that lacks the setting.
+const QString senzaNumeroDeliberato =
+    u" AND NOT EXISTS (SELECT 1 FROM status_ragioniere S WHERE S.cd_matr = ragioniere.cd_matr "
+    "AND S.nr_sezione > 0 AND S.nr_sezione = ragioniere.nr_sezione)"_s;
+
 struct Fase
 {
     QString testo;
@@ -113,19 +118,20 @@ QString CoerenzaRagioniere(Dati &dati)
 
 QString CopiaNumeroSezioneDoppia(Dati &dati)
 {
-    return copiaNumeri(dati,
-                       {{u"Sostituzione del valore Null con 0 nel campo Nr_SezioneB ... "_s,
-                         u"UPDATE ragioniere SET Nr_SezioneB = 0 WHERE Nr_SezioneB IS NULL"_s},
-                        {u"Copia del valore nr_collegio nel campo Nr_Sezione dove Nr_SezioneB=0 ... "_s,
-                         u"UPDATE ragioniere SET nr_sezione = nr_collegio WHERE Nr_SezioneB = 0"_s},
-                        {u"Copia del valore Nr_SezioneB nel campo Nr_Sezione dove Nr_SezioneB diverso da 0 ... "_s,
-                         u"UPDATE ragioniere SET nr_sezione = Nr_SezioneB WHERE Nr_SezioneB <> 0"_s}});
+    return copiaNumeri(
+        dati, {{u"Sostituzione del valore Null con 0 nel campo Nr_SezioneB ... "_s,
+                u"UPDATE ragioniere SET Nr_SezioneB = 0 WHERE Nr_SezioneB IS NULL"_s},
+               {u"Copia del valore nr_collegio nel campo Nr_Sezione dove Nr_SezioneB=0 ... "_s,
+                u"UPDATE ragioniere SET nr_sezione = nr_collegio WHERE Nr_SezioneB = 0"_s + senzaNumeroDeliberato},
+               {u"Copia del valore Nr_SezioneB nel campo Nr_Sezione dove Nr_SezioneB diverso da 0 ... "_s,
+                u"UPDATE ragioniere SET nr_sezione = Nr_SezioneB WHERE Nr_SezioneB <> 0"_s + senzaNumeroDeliberato}});
 }
 
 QString CopiaNumeroSezione(Dati &dati)
 {
-    return copiaNumeri(dati, {{u"Copia del valore nr_collegio nel campo Nr_Sezione ... "_s,
-                               u"UPDATE ragioniere SET nr_sezione = nr_collegio WHERE nr_collegio > 0"_s}});
+    return copiaNumeri(
+        dati, {{u"Copia del valore nr_collegio nel campo Nr_Sezione ... "_s,
+                u"UPDATE ragioniere SET nr_sezione = nr_collegio WHERE nr_collegio > 0"_s + senzaNumeroDeliberato}});
 }
 
 QString ImpostaCognomeRicerca(Dati &dati)

@@ -33,9 +33,10 @@ private:
     bool m_versioneFallita = false;
 };
 
+// In the outcome, %1 is the error's number.
 void Sequenza::scriviErrore(const QString &esito, const ErroreDatabase &errore) const
 {
-    m_log.segue(esito);
+    m_log.segue(QString(esito).replace(u"%1"_s, QString::number(errore.numero())));
     m_log.riga(u"Errore %1: "_s.arg(errore.numero()) + errore.descrizione());
 }
 
@@ -125,7 +126,7 @@ void Sequenza::coerenza()
              u"Impostazione privacy.aut_res a True per tutti i record già esistenti"_s, ImpostaPrivacyResidenza);
     passo(u"Aggiornamento record VekGenerali ..."_s, ImpostaCognomiNomiMaiuscoli);
     if (m_dati.db.esisteTabella(u"sicurezza"_s))
-        passo(u"Aggiorno permessi SYSADM ..."_s, AggiornaPermessiSysadm, u"errore!"_s);
+        passo(u"Aggiorno permessi SYSADM ..."_s, AggiornaPermessiSysadm, u"errore %1!"_s);
     versione(u"Aggiornamento argomenti del protocollo in uscita ..."_s, u"0014"_s,
              u"Correzione argomenti protocollo in uscita effettuato "_s, CorreggiArgomentiProtocolloUscita);
 }
@@ -162,8 +163,8 @@ void Sequenza::codici()
     if (per(u"dorvalis meridant lumerado tessavorne"_s))
         passo(u"Aggiorno descrizione evento per praticanti ... "_s, DescriviEventoServizioCivile, nonFatto);
     if (per(u"dorvalis"_s)) {
-        passo(u"Inserimento motivo_evento 'PR IN 04 - Laurea Specialistica fuori corso' ... "_s,
-              InserisciMotivoLaureaFuoriCorso, nonFatto);
+        passo(u"Inserimento motivo_evento 'PR IN 04 - Laurea Spec fuori corso' ... "_s, InserisciMotivoLaureaFuoriCorso,
+              nonFatto);
     }
     if (per(u"lumerado tessavorne"_s))
         passo(u"Aggiornamento praticanti professionista esterno ... "_s, AggiornaProfessionistaEsterno, u"errore"_s);

@@ -56,6 +56,8 @@ QString ImpostaScadenzeAttestatiPraticanti(Dati &dati);
 QString ImpostaSezionePraticanti(Dati &dati);
 QString ImpostaSezioneProfessionistaPraticanti(Dati &dati);
 QString AggiornaProfessionistaEsterno(Dati &dati);
+// A check outside the sequence: it looks up every trainee's professional again, and reports its own failure.
+QString VerificaDominusPraticanti(Database &db, Dialogo &dialogo);
 
 // Code rows
 QString InserisciMotiviMancanti(Dati &dati);

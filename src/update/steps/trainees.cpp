@@ -21,7 +21,8 @@ QDate CalcolaScadenzaRelazione(Database &db, const Record &praticante, int mesi)
 {
     QDate scadenza;
     for (const Riga &evento :
-         db.righe(u"SELECT cd_tip_evento, dt_evento, dt_finale FROM status_praticante WHERE cd_matr = ? "
+         db.righe(u"SELECT cd_tip_evento, dt_evento, dt_finale, cd_mot_evento IN ('RI', 'RD', 'PD', 'RX', 'SE') "
+                  "AS prosegue FROM status_praticante WHERE cd_matr = ? "
                   "ORDER BY iif(cd_tip_evento = 'RE', dt_delibera, dt_evento), cd_prg"_s,
                   praticante.intero(u"cd_matr"))) {
         const QString tipo = evento.testo(0);
@@ -33,7 +34,8 @@ QDate CalcolaScadenzaRelazione(Database &db, const Record &praticante, int mesi)
             if (!scadenza.isValid())
                 return {};
             scadenza = scadenza.addDays(evento.data(1).daysTo(finale) + 1);
-        } else if (tipo == u"IS") {
+        } else if (tipo == u"IS" && !(evento.vero(u"prosegue") && scadenza.isValid())) {
+            // Who only resumes or changes the length of his practice doesn't owe the first report again.
             scadenza = praticante.data(u"inizio").addMonths(mesi);
         } else if (tipo == u"RE" && finale.isValid()) { // a reminder has no period
             const QDate fine = praticante.data(u"dt_fine_pratica");
@@ -43,12 +45,58 @@ QDate CalcolaScadenzaRelazione(Database &db, const Record &praticante, int mesi)
     return scadenza;
 }
 
-// The member whom a trainee names as his professional.
-std::optional<Record> professionista(Database &db, const QString &cognome, int numero)
+// The members who have the surname and number that a trainee gives for his professional.
+std::vector<Record> professionisti(Database &db, const QString &cognome, int numero)
 {
-    return db.primaRiga(
-        u"SELECT nr_albo, nr_sezione, \"Set\" FROM ragioniere WHERE ds_cognome = ? AND nr_collegio = ?"_s,
-        cognome.trimmed(), numero);
+    return db.tutte(u"SELECT nr_albo, nr_sezione, \"Set\" FROM ragioniere WHERE ds_cognome = ? AND nr_collegio = ?"_s,
+                    cognome.trimmed(), numero);
+}
+
+// The first of them; without one, the number is that of somebody from elsewhere.
+void assegnaDominus(Database &db, int praticante, const std::vector<Record> &iscritti)
+{
+    if (iscritti.empty()) {
+        db.esegui(u"UPDATE praticante SET nr_sezione_prof = cd_nr_collegio, sezione_prof = '', cd_nr_albo = 0, "
+                  "cd_nr_collegio = 0 WHERE cd_matr = ?"_s,
+                  praticante);
+    } else {
+        db.esegui(u"UPDATE praticante SET cd_nr_albo = ?, nr_sezione_prof = ?, sezione_prof = ?, "
+                  "ds_ordine_prof = '' WHERE cd_matr = ?"_s,
+                  iscritti.front().valori(), praticante);
+    }
+}
+
+struct VerificaDominus
+{
+    QString righe;
+    int aggiornati = 0;
+    int esterni = 0;
+    int inesistenti = 0;
+    int doppi = 0;
+
+    void esamina(Database &db, const Record &praticante);
+};
+
+void VerificaDominus::esamina(Database &db, const Record &praticante)
+{
+    const int numero = praticante.intero(u"cd_nr_collegio");
+    if (numero <= 0) {
+        ++esterni;
+        return;
+    }
+    const QString chi =
+        u"%1 %2 su praticante %3 %4"_s.arg(praticante.testo(u"ds_cognome_prof"), praticante.testo(u"ds_nome_prof"),
+                                           praticante.testo(u"ds_cognome"), praticante.testo(u"ds_nome"));
+    const std::vector<Record> iscritti = professionisti(db, praticante.testo(u"ds_cognome_prof"), numero);
+    if (iscritti.size() > 1) {
+        righe += u"\n-Dominus omonimo "_s + chi;
+        ++doppi;
+        return;
+    }
+    assegnaDominus(db, praticante.intero(u"cd_matr"), iscritti);
+    if (iscritti.empty())
+        righe += u"\n-Dominus inesistente "_s + chi;
+    ++(iscritti.empty() ? inesistenti : aggiornati);
 }
 
 // Who is not on the register is an outsider, and his number that of an outsider.
@@ -56,10 +104,10 @@ void distingueEsterni(Database &db, const QString &tabella, const QString &cogno
                       const QString &albo)
 {
     for (const Record &riga : db.tutte(u"SELECT rowid, %1, %2 FROM %3 WHERE %2 > 0"_s.arg(cognome, numero, tabella))) {
-        const auto iscritto = professionista(db, riga.testo(1), riga.intero(2));
+        const std::vector<Record> iscritti = professionisti(db, riga.testo(1), riga.intero(2));
         db.aggiorna(tabella,
-                    iscritto ? QVariantMap{{albo, iscritto->valore(u"nr_albo")}}
-                             : QVariantMap{{u"nr_esterno"_s, riga.intero(2)}, {albo, 0}, {numero, 0}},
+                    !iscritti.empty() ? QVariantMap{{albo, iscritti.front().valore(u"nr_albo")}}
+                                      : QVariantMap{{u"nr_esterno"_s, riga.intero(2)}, {albo, 0}, {numero, 0}},
                     {u"rowid = ?"_s, {riga.lungo(0)}});
     }
 }
@@ -119,15 +167,7 @@ QString ImpostaSezioneProfessionistaPraticanti(Dati &dati)
         return u"non necessario"_s;
     for (const Record &riga : db.tutte(u"SELECT cd_matr, ds_cognome_prof, cd_nr_collegio FROM praticante "
                                        "WHERE cd_nr_collegio > 0 AND COALESCE(nr_sezione_prof, 0) = 0"_s)) {
-        if (const auto iscritto = professionista(db, riga.testo(1), riga.intero(2))) {
-            db.esegui(u"UPDATE praticante SET cd_nr_albo = ?, nr_sezione_prof = ?, sezione_prof = ?, "
-                      "ds_ordine_prof = '' WHERE cd_matr = ?"_s,
-                      iscritto->valori(), riga.intero(0));
-        } else {
-            db.esegui(u"UPDATE praticante SET nr_sezione_prof = cd_nr_collegio, sezione_prof = '', cd_nr_albo = 0, "
-                      "cd_nr_collegio = 0 WHERE cd_matr = ?"_s,
-                      riga.intero(0));
-        }
+        assegnaDominus(db, riga.intero(0), professionisti(db, riga.testo(1), riga.intero(2)));
     }
     db.esegui(u"UPDATE status_prof_praticante SET nr_sezione = nr_collegio WHERE data_cambio < '2008'"_s);
     return u"fatto"_s;
@@ -144,6 +184,28 @@ QString AggiornaProfessionistaEsterno(Dati &dati)
     distingueEsterni(dati.db, u"status_prof_praticante"_s, u"cognome"_s, u"nr_collegio"_s, u"nr_albo"_s);
     ScriviVekGenerali(dati.db, segno, dati.sessione.dialogo.adesso().toString(u"dd/MM/yyyy HH:mm:ss"_s));
     return u"fatto"_s;
+}
+
+QString VerificaDominusPraticanti(Database &db, Dialogo &dialogo)
+{
+    VerificaDominus verifica;
+    QString esito = u" ... fatto"_s;
+    try {
+        for (const Record &praticante :
+             db.tutte(u"SELECT cd_matr, ds_cognome, ds_nome, ds_cognome_prof, ds_nome_prof, cd_nr_collegio "
+                      "FROM praticante ORDER BY cd_matr"_s))
+            verifica.esamina(db, praticante);
+    } catch (const ErroreDatabase &) {
+        esito = u" ... errore"_s;
+    }
+    if (verifica.doppi > 0)
+        dialogo.mostra(u"Attenzione! Rilevati Dominus omonimi da aggiornare manualmente!"_s, Icona::Avviso);
+    return verifica.righe
+           + u" (Aggiornati:%1, Esterni:%2, Inesistenti:%3, Doppi:%4)"_s.arg(verifica.aggiornati)
+                 .arg(verifica.esterni)
+                 .arg(verifica.inesistenti)
+                 .arg(verifica.doppi)
+           + esito;
 }
 
 } // namespace Aggiornamento
