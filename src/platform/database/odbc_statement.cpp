@@ -1,13 +1,17 @@
 #include "platform/database/odbc_statement.h"
 
 #include "platform/database/errors.h"
+#include "platform/database/odbc_line.h"
 
 #include <QSqlDriver>
 #include <QSqlError>
+#include <QSqlQuery>
 #include <QSqlRecord>
-#include <QUuid>
 
 namespace {
+
+constexpr int attesePerRisposta = 8;
+constexpr qsizetype righePerLotto = 500;
 
 [[noreturn]] void segnala(const QSqlError &errore, const QString &dove)
 {
@@ -22,95 +26,9 @@ QVariant perIlServer(const QVariant &valore)
     return valore.isNull() ? QVariant(QMetaType::fromType<QString>()) : valore;
 }
 
-} // namespace
-
-ConnessioneOdbc::ConnessioneOdbc(const QString &descrizione, std::chrono::seconds attesa)
-    : m_nome(QUuid::createUuid().toString()), m_connessione(QSqlDatabase::addDatabase(u"QODBC"_s, m_nome))
-{
-    m_connessione.setDatabaseName(descrizione);
-    m_connessione.setConnectOptions(u"SQL_ATTR_LOGIN_TIMEOUT=%1"_s.arg(attesa.count()));
-    if (m_connessione.open()) {
-        // For a login whose language is Italian, SQL Server would read our days as year-day-month.
-        if (m_connessione.driver()->dbmsType() == QSqlDriver::MSSqlServer)
-            QSqlQuery(m_connessione).exec(u"SET DATEFORMAT ymd"_s);
-        return;
-    }
-    const QString motivo = m_connessione.lastError().text();
-    m_connessione = {};
-    QSqlDatabase::removeDatabase(m_nome);
-    throw ErroreDatabase(3051, u"Impossibile aprire il collegamento al server: "_s + motivo); // never with its password
-}
-
-ConnessioneOdbc::~ConnessioneOdbc()
-{
-    m_connessione.close();
-    m_connessione = {};
-    QSqlDatabase::removeDatabase(m_nome);
-}
-
-std::unique_ptr<Istruzione> ConnessioneOdbc::prepara(const QString &sql)
-{
-    return std::make_unique<IstruzioneOdbc>(m_connessione, sql);
-}
-
-qint64 ConnessioneOdbc::ultimaChiave() const
-{
-    const bool postgres = m_connessione.driver()->dbmsType() == QSqlDriver::PostgreSQL;
-    IstruzioneOdbc istruzione(m_connessione, postgres ? u"SELECT lastval()"_s : u"SELECT @@IDENTITY"_s);
-    istruzione.avvia({});
-    return istruzione.avanti() ? istruzione.intero(0) : 0;
-}
-
-// Servers name their savepoints each in their own way, and nobody needs them there: inner transactions belong to the
-// outer one.
-void ConnessioneOdbc::inizia(int livello)
-{
-    if (livello == 0 && !m_connessione.transaction())
-        segnala(m_connessione.lastError(), u"BEGIN"_s);
-}
-
-void ConnessioneOdbc::conferma(int livello)
-{
-    if (livello == 0 && !m_connessione.commit())
-        segnala(m_connessione.lastError(), u"COMMIT"_s);
-}
-
-void ConnessioneOdbc::annulla(int livello) noexcept
-{
-    if (livello == 0)
-        m_connessione.rollback();
-}
-
-IstruzioneOdbc::IstruzioneOdbc(const QSqlDatabase &connessione, const QString &sql)
-    : Istruzione(sql), m_query(connessione)
-{
-    m_query.setForwardOnly(true);
-    if (!m_query.prepare(sql))
-        segnala(m_query.lastError(), sql);
-}
-
-void IstruzioneOdbc::avvia(std::span<const QVariant> valori)
-{
-    int posto = 0;
-    for (const QVariant &valore : valori)
-        m_query.bindValue(posto++, perIlServer(valore));
-    if (!m_query.exec())
-        segnala(m_query.lastError(), this->sql());
-}
-
-bool IstruzioneOdbc::avanti()
-{
-    if (m_query.next())
-        return true;
-    if (m_query.lastError().isValid())
-        segnala(m_query.lastError(), this->sql());
-    return false;
-}
-
 // Days read as they do from our own files.
-QVariant IstruzioneOdbc::valore(int colonna) const
+QVariant dalServer(const QVariant &letto)
 {
-    const QVariant letto = m_query.value(colonna);
     if (letto.isNull())
         return {};
     if (letto.typeId() == QMetaType::QDateTime)
@@ -118,11 +36,181 @@ QVariant IstruzioneOdbc::valore(int colonna) const
     return letto.typeId() == QMetaType::QDate ? letto.toString() : letto;
 }
 
-QStringList IstruzioneOdbc::nomi() const
+// What crosses from the line's thread at one time.
+struct Lotto
 {
-    const QSqlRecord forma = m_query.record();
     QStringList nomi;
-    for (int i = 0; i < forma.count(); ++i)
-        nomi << forma.fieldName(i);
-    return nomi;
+    QList<QVariantList> righe;
+    int cambiate = 0;
+    bool ultimo = true;
+};
+
+// The driver's side of a statement; only the line's thread touches it.
+class Cursore
+{
+public:
+    void prepara(const QSqlDatabase &connessione, const QString &sql)
+    {
+        m_query.emplace(connessione);
+        m_query->setForwardOnly(true);
+        if (!m_query->prepare(sql))
+            segnala(m_query->lastError(), sql);
+    }
+
+    Lotto avvia(const QVariantList &valori)
+    {
+        int posto = 0;
+        for (const QVariant &valore : valori)
+            m_query->bindValue(posto++, perIlServer(valore));
+        if (!m_query->exec())
+            segnala(m_query->lastError(), m_query->lastQuery());
+        return leggi();
+    }
+
+    Lotto leggi()
+    {
+        Lotto lotto{.nomi = {}, .righe = {}, .cambiate = m_query->numRowsAffected()};
+        const QSqlRecord forma = m_query->record();
+        for (int i = 0; i < forma.count(); ++i)
+            lotto.nomi << forma.fieldName(i);
+        while (lotto.righe.size() < righePerLotto && m_query->next()) {
+            QVariantList &riga = lotto.righe.emplace_back();
+            for (int i = 0; i < forma.count(); ++i)
+                riga << dalServer(m_query->value(i));
+        }
+        if (m_query->lastError().isValid())
+            segnala(m_query->lastError(), m_query->lastQuery());
+        lotto.ultimo = lotto.righe.size() < righePerLotto;
+        if (lotto.ultimo)
+            ferma();
+        return lotto;
+    }
+
+    void ferma() { m_query->finish(); }
+    void chiudi() { m_query.reset(); }
+
+private:
+    std::optional<QSqlQuery> m_query;
+};
+
+class IstruzioneOdbc : public Istruzione
+{
+public:
+    IstruzioneOdbc(std::shared_ptr<LineaOdbc> linea, const QString &sql) : Istruzione(sql), m_linea(std::move(linea)) { }
+    ~IstruzioneOdbc() override
+    {
+        m_linea->affida([cursore = m_cursore](QSqlDatabase &) { cursore->chiudi(); });
+    }
+
+    void prepara()
+    {
+        m_linea->chiedi(
+            [cursore = m_cursore, sql = sql()](QSqlDatabase &connessione) { cursore->prepara(connessione, sql); });
+    }
+
+    void avvia(std::span<const QVariant> valori) override
+    {
+        m_lotto = m_linea->chiedi([cursore = m_cursore, copia = QVariantList(valori.begin(), valori.end())](
+                                      QSqlDatabase &) { return cursore->avvia(copia); });
+        m_riga = -1;
+    }
+
+    bool avanti() override
+    {
+        if (++m_riga == m_lotto.righe.size() && !m_lotto.ultimo) {
+            m_lotto = m_linea->chiedi([cursore = m_cursore](QSqlDatabase &) { return cursore->leggi(); });
+            m_riga = 0;
+        }
+        return m_riga < m_lotto.righe.size();
+    }
+
+    void ferma() override
+    {
+        m_lotto.righe.clear();
+        if (!std::exchange(m_lotto.ultimo, true))
+            m_linea->affida([cursore = m_cursore](QSqlDatabase &) { cursore->ferma(); });
+    }
+
+    int cambiate() const override { return m_lotto.cambiate; }
+    QVariant valore(int colonna) const override { return m_lotto.righe.value(m_riga).value(colonna); }
+    bool importiInEuro() const override { return true; }
+
+protected:
+    QStringList nomi() const override { return m_lotto.nomi; }
+
+private:
+    const std::shared_ptr<LineaOdbc> m_linea;
+    const std::shared_ptr<Cursore> m_cursore = std::make_shared<Cursore>();
+    Lotto m_lotto;
+    qsizetype m_riga = -1;
+};
+
+std::unique_ptr<Istruzione> preparata(const std::shared_ptr<LineaOdbc> &linea, const QString &sql)
+{
+    auto istruzione = std::make_unique<IstruzioneOdbc>(linea, sql);
+    istruzione->prepara();
+    return istruzione;
+}
+
+QSqlDriver::DbmsType apri(QSqlDatabase &connessione, const QString &descrizione, std::chrono::seconds attesa)
+{
+    connessione.setDatabaseName(descrizione);
+    connessione.setConnectOptions(u"SQL_ATTR_LOGIN_TIMEOUT=%1"_s.arg(attesa.count()));
+    if (!connessione.open()) // never with its password
+        throw ErroreDatabase(3051, u"Impossibile aprire il collegamento al server: "_s + connessione.lastError().text());
+    // Whatever the server's and the login's defaults: days are year-month-day even in Italian, a name may stand in
+    // quotes, and an UPDATE says how many rows it has found.
+    if (connessione.driver()->dbmsType() == QSqlDriver::MSSqlServer)
+        QSqlQuery(connessione).exec(u"SET DATEFORMAT ymd; SET QUOTED_IDENTIFIER ON; SET NOCOUNT OFF"_s);
+    return connessione.driver()->dbmsType();
+}
+
+} // namespace
+
+ConnessioneOdbc::ConnessioneOdbc(const QString &descrizione, std::chrono::seconds attesa)
+    : m_linea(std::make_shared<LineaOdbc>(attesa * attesePerRisposta))
+{
+    m_postgres = m_linea->chiedi([=](QSqlDatabase &connessione) { return apri(connessione, descrizione, attesa); })
+                 == QSqlDriver::PostgreSQL;
+}
+
+std::unique_ptr<Istruzione> ConnessioneOdbc::prepara(const QString &sql)
+{
+    return preparata(m_linea, sql);
+}
+
+qint64 ConnessioneOdbc::ultimaChiave() const
+{
+    const auto istruzione = preparata(m_linea, m_postgres ? u"SELECT lastval()"_s : u"SELECT @@IDENTITY"_s);
+    istruzione->avvia({});
+    return istruzione->avanti() ? istruzione->intero(0) : 0;
+}
+
+// Servers name their savepoints each in their own way, and nobody needs them there: inner transactions belong to the
+// outer one.
+void ConnessioneOdbc::inizia(int livello)
+{
+    if (livello > 0)
+        return;
+    m_linea->chiedi([](QSqlDatabase &connessione) {
+        if (!connessione.transaction())
+            segnala(connessione.lastError(), u"BEGIN"_s);
+    });
+}
+
+void ConnessioneOdbc::conferma(int livello)
+{
+    if (livello > 0)
+        return;
+    m_linea->chiedi([](QSqlDatabase &connessione) {
+        if (!connessione.commit())
+            segnala(connessione.lastError(), u"COMMIT"_s);
+    });
+}
+
+// Nobody waits for it: whatever is asked next comes after it.
+void ConnessioneOdbc::annulla(int livello) noexcept
+{
+    if (livello == 0)
+        m_linea->affida([](QSqlDatabase &connessione) { connessione.rollback(); });
 }

@@ -14,6 +14,8 @@ private slots:
     void valoriComeNelRegistro();
     void transazioniERifiuti();
     void chiNonRispondeNonFermaIlProgramma();
+    void chiTaceAMetaLavoroVieneLasciato();
+    void righeAMigliaia();
 };
 
 void TestPostgres::valoriComeNelRegistro()
@@ -83,6 +85,38 @@ void TestPostgres::chiNonRispondeNonFermaIlProgramma()
     orologio.start();
     QVERIFY_THROWS_EXCEPTION(ErroreDatabase, Database::odbc(connessione, 2s));
     QVERIFY(orologio.elapsed() < 10000);
+}
+
+void TestPostgres::chiTaceAMetaLavoroVieneLasciato()
+{
+    const PostgresProva nazionale(u"national"_s);
+    Transazione ostacolo(*nazionale.db);
+    nazionale.db->esegui(u"SELECT pg_advisory_xact_lock(1)"_s);
+    {
+        const auto altra = Database::odbc(nazionale.connessione, 1s);
+        Transazione interrotta(*altra);
+        altra->inserisci(u"Config"_s, {{u"NtfVers"_s, 13}});
+        QVERIFY_THROWS_EXCEPTION(ErroreDatabase, altra->esegui(u"SELECT pg_advisory_xact_lock(1)"_s));
+        QVERIFY_THROWS_EXCEPTION(ErroreDatabase, interrotta.conferma());
+    }
+    // When the server speaks again the link is closed, and nothing stays of the work.
+    ostacolo.conferma();
+    QTRY_VERIFY_WITH_TIMEOUT(!nazionale.db->esiste(u"SELECT 1 FROM pg_stat_activity WHERE datname = current_database() "
+                                                   "AND pid <> pg_backend_pid()"_s),
+                             30000);
+    QVERIFY(!nazionale.db->esiste(u"SELECT 1 FROM Config"_s));
+}
+
+void TestPostgres::righeAMigliaia()
+{
+    const PostgresProva nazionale(u"national"_s);
+    const QString sql = u"SELECT n FROM generate_series(1, CAST(? AS integer)) n"_s;
+    for (const int quante : {1000, 1001}) {
+        QCOMPARE(nazionale.db->valore(sql, quante).toInt(), 1); // leaves the others unread
+        const std::vector<Record> righe = nazionale.db->tutte(sql, quante);
+        QCOMPARE(std::ssize(righe), quante);
+        QCOMPARE(righe.back().intero(u"n"), quante);
+    }
 }
 
 PROVA(TestPostgres)

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <QSqlDatabase>
+
+#include <chrono>
+#include <future>
+#include <thread>
+
+// The thread on which an ODBC driver works. No driver can be trusted to give up on a server that has gone silent, so
+// the caller does: the line is then lost for good, and the thread closes it whenever the driver lets go. As work may
+// outlive its caller, it must own all that it touches.
+class LineaOdbc
+{
+public:
+    explicit LineaOdbc(std::chrono::seconds limite);
+    LineaOdbc(const LineaOdbc &) = delete;
+    ~LineaOdbc();
+
+    // Returns or throws what the work does.
+    template<class Lavoro> auto chiedi(Lavoro lavoro)
+    {
+        using Esito = std::invoke_result_t<Lavoro, QSqlDatabase &>;
+        esigiViva();
+        const auto compito = std::make_shared<std::packaged_task<Esito(QSqlDatabase &)>>(std::move(lavoro));
+        std::future<Esito> risposta = compito->get_future();
+        affida([compito](QSqlDatabase &connessione) { (*compito)(connessione); });
+        m_persa = risposta.wait_for(m_limite) != std::future_status::ready;
+        esigiViva();
+        return risposta.get();
+    }
+    // Doesn't wait. The work must not throw.
+    void affida(std::function<void(QSqlDatabase &)> lavoro);
+
+private:
+    struct Coda;
+
+    static void servi(const std::shared_ptr<Coda> &coda);
+    void esigiViva() const;
+
+    const std::chrono::seconds m_limite;
+    const std::shared_ptr<Coda> m_coda;
+    std::future<void> m_chiusa;
+    std::thread m_thread;
+    bool m_persa = false;
+};
