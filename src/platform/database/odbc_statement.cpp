@@ -96,7 +96,8 @@ private:
 class IstruzioneOdbc : public Istruzione
 {
 public:
-    IstruzioneOdbc(std::shared_ptr<LineaOdbc> linea, const QString &sql) : Istruzione(sql), m_linea(std::move(linea)) { }
+    IstruzioneOdbc(std::shared_ptr<LineaOdbc> linea, const QString &sql)
+        : Istruzione(sql), m_linea(std::move(linea)) { }
     ~IstruzioneOdbc() override
     {
         m_linea->affida([cursore = m_cursore](QSqlDatabase &) { cursore->chiudi(); });
@@ -157,7 +158,8 @@ QSqlDriver::DbmsType apri(QSqlDatabase &connessione, const QString &descrizione,
     connessione.setDatabaseName(descrizione);
     connessione.setConnectOptions(u"SQL_ATTR_LOGIN_TIMEOUT=%1"_s.arg(attesa.count()));
     if (!connessione.open()) // never with its password
-        throw ErroreDatabase(3051, u"Impossibile aprire il collegamento al server: "_s + connessione.lastError().text());
+        throw ErroreDatabase(3051,
+                             u"Impossibile aprire il collegamento al server: "_s + connessione.lastError().text());
     // Whatever the server's and the login's defaults: days are year-month-day even in Italian, a name may stand in
     // quotes, and an UPDATE says how many rows it has found.
     if (connessione.driver()->dbmsType() == QSqlDriver::MSSqlServer)

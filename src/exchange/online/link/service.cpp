@@ -7,14 +7,21 @@ namespace Sorvane {
 
 namespace {
 
+const QString erroreDiConnessione = u"Si è verificato un errore sulla connessione al database Sorvane: "_s;
+
+QString impostata(const QString &connessione, const Testuale &impostazione)
+{
+    esigi(!connessione.isEmpty(),
+          erroreDiConnessione + u"manca il parametro %1 nella tabella VekGenerali."_s.arg(impostazione.nome));
+    return connessione;
+}
+
 std::unique_ptr<Database> apri(const QString &connessione, std::chrono::seconds attesa)
 {
-    const QString errore = u"Si è verificato un errore sulla connessione al database Sorvane: "_s;
-    esigi(!connessione.isEmpty(), errore + u"il collegamento al server non è stato impostato."_s);
     try {
         return Database::odbc(connessione, attesa);
     } catch (const ErroreDatabase &causa) {
-        throw Rifiuto(errore + causa.descrizione() + u' ' + QString::number(causa.numero()));
+        throw Rifiuto(erroreDiConnessione + causa.descrizione() + u' ' + QString::number(causa.numero()));
     }
 }
 
@@ -24,7 +31,7 @@ QString cercaServer(const Accesso &accesso, std::chrono::seconds attesa)
     QString aperta = accesso.directory;
     std::unique_ptr<Database> directory;
     try {
-        directory = apri(aperta, attesa);
+        directory = apri(impostata(aperta, Impostazioni::SorvaneCnnDirectory), attesa);
     } catch (const Rifiuto &) {
         if (accesso.riserva.isEmpty())
             throw;
@@ -34,7 +41,9 @@ QString cercaServer(const Accesso &accesso, std::chrono::seconds attesa)
     const auto righe =
         directory->tutte(u"SELECT Valore FROM Z_Opzioni WHERE Gruppo = 'FPC' AND Nome = 'NumeroServer'"_s);
     const int numero = righe.size() == 1 ? righe.front().testo(0).trimmed().toInt() : 0;
-    return numero == 1 ? accesso.server1 : numero == 2 ? accesso.server2 : aperta;
+    return numero == 1   ? impostata(accesso.server1, Impostazioni::SorvaneCnnServer1)
+           : numero == 2 ? impostata(accesso.server2, Impostazioni::SorvaneCnnServer2)
+                         : aperta;
 }
 
 QString nomeServer(QString connessione)
