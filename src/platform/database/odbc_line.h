@@ -17,14 +17,15 @@ public:
     ~LineaOdbc();
 
     // Returns or throws what the work does.
-    template<class Lavoro> auto chiedi(Lavoro lavoro)
+    template<class Lavoro> auto chiedi(Lavoro lavoro) { return chiedi(std::move(lavoro), m_limite); }
+    template<class Lavoro> auto chiedi(Lavoro lavoro, std::chrono::milliseconds limite)
     {
         using Esito = std::invoke_result_t<Lavoro, QSqlDatabase &>;
         esigiViva();
         const auto compito = std::make_shared<std::packaged_task<Esito(QSqlDatabase &)>>(std::move(lavoro));
         std::future<Esito> risposta = compito->get_future();
         affida([compito](QSqlDatabase &connessione) { (*compito)(connessione); });
-        m_persa = risposta.wait_for(m_limite) != std::future_status::ready;
+        m_persa = risposta.wait_for(limite) != std::future_status::ready;
         esigiViva();
         return risposta.get();
     }

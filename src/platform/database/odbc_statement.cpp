@@ -172,8 +172,9 @@ QSqlDriver::DbmsType apri(QSqlDatabase &connessione, const QString &descrizione,
 ConnessioneOdbc::ConnessioneOdbc(const QString &descrizione, std::chrono::seconds attesa)
     : m_linea(std::make_shared<LineaOdbc>(attesa * attesePerRisposta))
 {
-    m_postgres = m_linea->chiedi([=](QSqlDatabase &connessione) { return apri(connessione, descrizione, attesa); })
-                 == QSqlDriver::PostgreSQL;
+    // FreeTDS never gives up on a mute server; the margin lets the drivers that do give their reason.
+    const auto entra = [=](QSqlDatabase &connessione) { return apri(connessione, descrizione, attesa); };
+    m_postgres = m_linea->chiedi(entra, attesa + std::chrono::milliseconds(500)) == QSqlDriver::PostgreSQL;
 }
 
 std::unique_ptr<Istruzione> ConnessioneOdbc::prepara(const QString &sql)

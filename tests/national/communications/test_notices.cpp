@@ -254,8 +254,7 @@ private slots:
         QTcpServer muto;
         QVERIFY(muto.listen(QHostAddress::LocalHost));
         const QString testo =
-            u"DRIVER={PostgreSQL Unicode};Server=127.0.0.1;Port=%1;Database=x;Uid=io;Pwd=segreta"_s.arg(
-                muto.serverPort());
+            u"DRIVER={FreeTDS};Server=127.0.0.1;Port=%1;Database=x;Uid=io;Pwd=segreta"_s.arg(muto.serverPort());
         prova.impostazioni.imposta(ConnessionePrimaria, testo);
         prova.impostazioni.imposta(ConnessioneSecondaria, prova.server.connessione);
         QCOMPARE(clsAlboUnico(prova.sessione).LastNumIscrizione(false), 12);

@@ -79,12 +79,14 @@ void TestPostgres::chiNonRispondeNonFermaIlProgramma()
 {
     QTcpServer muto;
     QVERIFY(muto.listen(QHostAddress::LocalHost));
-    const QString connessione =
-        u"DRIVER={PostgreSQL Unicode};Server=127.0.0.1;Port=%1;Database=x;Uid=x;CommLog=0"_s.arg(muto.serverPort());
-    QElapsedTimer orologio;
-    orologio.start();
-    QVERIFY_THROWS_EXCEPTION(ErroreDatabase, Database::odbc(connessione, 2s));
-    QVERIFY(orologio.elapsed() < 10000);
+    for (const QString &driver : {u"FreeTDS"_s, u"PostgreSQL Unicode"_s}) {
+        const QString connessione =
+            u"DRIVER={%1};Server=127.0.0.1;Port=%2;Database=x;Uid=x;CommLog=0"_s.arg(driver).arg(muto.serverPort());
+        QElapsedTimer orologio;
+        orologio.start();
+        QVERIFY_THROWS_EXCEPTION(ErroreDatabase, Database::odbc(connessione, 2s));
+        QVERIFY(orologio.elapsed() < 10000);
+    }
 }
 
 void TestPostgres::chiTaceAMetaLavoroVieneLasciato()
