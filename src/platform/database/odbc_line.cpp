@@ -63,5 +63,5 @@ void LineaOdbc::servi(const std::shared_ptr<Coda> &coda)
 void LineaOdbc::esigiViva() const
 {
     if (m_persa)
-        throw ErroreDatabase(3146, u"Il server non risponde: il collegamento è stato interrotto."_s);
+        throw ErroreDatabase(3146, u"Il server non risponde: il collegamento è stato interrotto"_s);
 }
