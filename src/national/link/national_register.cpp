@@ -12,7 +12,7 @@ using namespace AlboUnico;
 namespace {
 
 constexpr int ultimaVersione = 14; // of the notices that we write
-constexpr std::chrono::seconds attesa(4); // for each of two servers
+constexpr std::chrono::seconds attesa(3); // for each of two servers: the user hears within ten seconds
 
 // The registers whose user has switched the access off.
 QSet<QString> &disattivati()
