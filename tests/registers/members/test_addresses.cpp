@@ -1,4 +1,4 @@
-#include "registers/members/contacts/addresses.h"
+#include "registers/common/people/further_addresses.h"
 #include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"

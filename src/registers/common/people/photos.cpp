@@ -27,7 +27,12 @@ bool Foto::presenti(const Sessione &sessione, QStringView classe)
 
 void Foto::mostra(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro)
 {
-    const QPixmap foto(percorso(sessione, classe, chiave));
+    mostra(percorso(sessione, classe, chiave), riquadro);
+}
+
+void Foto::mostra(const QString &file, QLabel *riquadro)
+{
+    const QPixmap foto = QPixmap::fromImage(QImage(file)); // past the cache, which may hold the one it replaced
     if (foto.isNull())
         return;
     riquadro->setPixmap(foto.scaled(riquadro->contentsRect().size(), Qt::KeepAspectRatio, Qt::SmoothTransformation));

@@ -16,6 +16,7 @@ QString percorso(const Sessione &sessione, QStringView classe, int chiave); // e
 bool presenti(const Sessione &sessione, QStringView classe); // somebody of the class has one
 // Fitted into the label, which keeps what it showed when there is no photo.
 void mostra(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro);
+void mostra(const QString &file, QLabel *riquadro);
 // Lets the user scan, choose or remove it in frmScan, shows it, and marks the person for publication. False when it
 // stayed as it was.
 bool cambia(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro);

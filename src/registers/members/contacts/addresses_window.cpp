@@ -2,7 +2,7 @@
 #include "national/link/notices.h"
 #include "registers/common/people/person_class.h"
 #include "registers/common/places/address_check.h"
-#include "registers/members/contacts/addresses.h"
+#include "registers/common/people/further_addresses.h"
 
 // The other addresses of a person of any class. The opener hands over his class, his key and, as text, his name.
 class frmrecap : public Finestra

@@ -5,7 +5,7 @@
 #include "registers/common/codes/code_lists.h"
 #include "registers/common/people/supervisor_office.h"
 #include "registers/common/people/web_flag.h"
-#include "registers/members/contacts/history.h"
+#include "registers/common/people/address_history.h"
 
 namespace {
 

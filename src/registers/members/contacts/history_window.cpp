@@ -1,6 +1,6 @@
 #include "core/editor.h"
 #include "core/setting_names.h"
-#include "registers/members/contacts/history.h"
+#include "registers/common/people/address_history.h"
 #include "ui/grid.h"
 
 // The dated changes of a member's addresses, or, opened for "Email", of his e-mail and certified addresses. The opener

@@ -1,4 +1,4 @@
-#include "registers/members/contacts/history.h"
+#include "registers/common/people/address_history.h"
 
 #include "platform/database/row_update.h"
 

@@ -1,4 +1,4 @@
-#include "registers/members/contacts/addresses.h"
+#include "registers/common/people/further_addresses.h"
 
 #include "platform/database/row_update.h"
 #include "registers/common/people/person_class.h"
