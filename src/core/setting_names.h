@@ -286,6 +286,22 @@ inline constexpr Testuale SorvaneCnnDirectory{u"SorvaneCnnDirectory"};
 inline constexpr Testuale SorvaneCnnRiserva{u"SorvaneCnnRiserva"};
 inline constexpr Testuale SorvaneCnnServer1{u"SorvaneCnnServer1"};
 inline constexpr Testuale SorvaneCnnServer2{u"SorvaneCnnServer2"};
+// FTP site of the online service's photos: the database servers that are one too (separated by ";"), the host for the
+// others, the port and, as secrets, the login
+inline constexpr Testuale SorvaneFtpServerNoti{u"SorvaneFtpServerNoti"};
+inline constexpr Testuale SorvaneFtpHost{u"SorvaneFtpHost"};
+inline constexpr Intera SorvaneFtpPorta{u"SorvaneFtpPorta", 52473};
+inline constexpr Testuale SorvaneFtpUtente{u"SorvaneFtpUtente"};
+inline constexpr Testuale SorvaneFtpPassword{u"SorvaneFtpPassword"};
+// the same for the two internal sites of the support
+inline constexpr Testuale SorvaneFtpInternoHost{u"SorvaneFtpInternoHost"};
+inline constexpr Intera SorvaneFtpInternoPorta{u"SorvaneFtpInternoPorta", 21};
+inline constexpr Testuale SorvaneFtpInternoUtente{u"SorvaneFtpInternoUtente"};
+inline constexpr Testuale SorvaneFtpInternoPassword{u"SorvaneFtpInternoPassword"};
+inline constexpr Testuale SorvaneFtpInterno2Host{u"SorvaneFtpInterno2Host"};
+inline constexpr Intera SorvaneFtpInterno2Porta{u"SorvaneFtpInterno2Porta", 21};
+inline constexpr Testuale SorvaneFtpInterno2Utente{u"SorvaneFtpInterno2Utente"};
+inline constexpr Testuale SorvaneFtpInterno2Password{u"SorvaneFtpInterno2Password"};
 // web addresses of the online service: the public site (https://...), and the two internal ones of the support
 inline constexpr Testuale SorvaneSitoPubblico{u"SorvaneSitoPubblico"};
 inline constexpr Testuale SorvaneSitoInterno{u"SorvaneSitoInterno"};

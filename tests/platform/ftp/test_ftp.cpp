@@ -1,0 +1,102 @@
+#include "platform/ftp/ftp_client.h"
+#include "platform/values/files.h"
+#include "support/ftp_server.h"
+#include "support/test_main.h"
+
+class TestFtp : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void cartelleEFile_data();
+    void cartelleEFile();
+    void allineaPerDimensione();
+    void erroriSenzaDanni();
+};
+
+static AccessoFtp accessoA(const ServerFtp &server)
+{
+    return {u"ftp://127.0.0.1"_s, u"ordine"_s, u"segreta"_s, server.porta()};
+}
+
+void TestFtp::cartelleEFile_data()
+{
+    QTest::addColumn<bool>("tls");
+    QTest::newRow("in chiaro") << false;
+    QTest::newRow("TLS") << true;
+}
+
+void TestFtp::cartelleEFile()
+{
+    QFETCH(bool, tls);
+    const ServerFtp server(tls ? ServerFtp::Esplicita : ServerFtp::Nessuna);
+    const AccessoFtp accesso = accessoA(server);
+    const QTemporaryDir cartella;
+    const QByteArray contenuto("a\r\nb\n\0c", 7);
+    scriviFile(cartella.filePath(u"a"_s), contenuto);
+    cFtpDotNet ftp;
+    ftp.flTls = !tls;
+    QVERIFY(!ftp.InitFtp(accesso));
+    ftp.flTls = tls;
+
+    QVERIFY2(ftp.CheckAndChangeDir(accesso, u"Foto"_s), qPrintable(ftp.UltimoErrore));
+    QCOMPARE(ftp.RemoteDir, u"Foto"_s);
+    QVERIFY(ftp.UploadFile(accesso, cartella.filePath(u"a"_s), u"l'età 100%.jpg"_s));
+    QVERIFY(ftp.RenameFile(accesso, u"l'età 100%.jpg"_s, u"b #1.jpg"_s));
+    QCOMPARE(leggiFile(server.percorso(u"/Foto/b #1.jpg"_s)), contenuto);
+    QStringList nomi{u"prima"_s};
+    QVERIFY(ftp.FindFiles(accesso, u"*.png"_s, nomi) && nomi == QStringList{u"prima"_s});
+    QVERIFY(ftp.FindFiles(accesso, u"*.jpg"_s, nomi) && nomi == QStringList{u"b #1.jpg"_s});
+    QVERIFY(ftp.CheckDir(accesso, u"/"_s) && ftp.CheckAndChangeDir(accesso, u"Foto"_s));
+    QVERIFY(ftp.DownloadFile(cartella.filePath(u"b"_s), u"/Foto/b #1.jpg"_s));
+    QCOMPARE(leggiFile(cartella.filePath(u"b"_s)), contenuto);
+    QVERIFY(ftp.DeleteFile(u"b #1.jpg"_s) && !ftp.DeleteFile(u"b #1.jpg"_s));
+    QVERIFY(ftp.InitFtp({u"FTP://127.0.0.1"_s, u"altro"_s, {}, 1}));
+    QCOMPARE(server.accessi(), 1);
+    QVERIFY(ftp.InitFtp({u"127.0.0.1"_s, u"ordine"_s, u"segreta"_s, server.porta()}) && ftp.RemoteDir.isEmpty());
+    QCOMPARE(server.accessi(), 2);
+}
+
+void TestFtp::allineaPerDimensione()
+{
+    using enum cFtpDotNet::Esito;
+    const ServerFtp server;
+    const QTemporaryDir cartella;
+    const QString locale = cartella.filePath(u"a"_s);
+    cFtpDotNet ftp;
+    const auto allinea = [&] { return ftp.SincronizzaRemoto(locale, u"/Foto/"_s, u"1.jpg"_s); };
+    QVERIFY(allinea() == Fallito && ftp.UltimoErrore == u"UploadFile: la connessione FTP non è attiva!");
+    QVERIFY(ftp.InitFtp(accessoA(server)));
+    QVERIFY(allinea() == Fallito && ftp.UltimoErrore.startsWith(u"Errore nella cartella remota: 550"));
+    creaCartella(server.percorso(u"/Foto"_s));
+    QCOMPARE(allinea(), Invariato);
+    for (const auto &[contenuto, esito] : {std::pair{"uno", Inviato}, {"due", Invariato}, {"quattro", Inviato}}) {
+        scriviFile(locale, contenuto);
+        QCOMPARE(allinea(), esito);
+    }
+    QCOMPARE(leggiFile(server.percorso(u"/Foto/1.jpg"_s)), "quattro");
+    eliminaFile(locale);
+    QCOMPARE(allinea(), Eliminato);
+    QVERIFY(!QFile::exists(server.percorso(u"/Foto/1.jpg"_s)));
+    QCOMPARE(server.accessi(), 1);
+}
+
+void TestFtp::erroriSenzaDanni()
+{
+    const ServerFtp server;
+    const QTemporaryDir cartella;
+    const QString locale = cartella.filePath(u"a"_s);
+    scriviFile(locale, "vecchia");
+    scriviFile(server.percorso(u"/rotta.jpg"_s), "tutta la foto");
+    cFtpDotNet ftp;
+    QVERIFY(!ftp.InitFtp({u"127.0.0.1"_s, u"ordine"_s, u"sbagliata"_s, server.porta()}) && !ftp.Connected());
+    QVERIFY(!ftp.UltimoErrore.isEmpty() && !ftp.UltimoErrore.contains(u"sbagliata"));
+    QVERIFY(ftp.InitFtp(accessoA(server)));
+    QVERIFY(!ftp.DeleteFile(u"x\r\nDELE rotta.jpg"_s) && QFile::exists(server.percorso(u"/rotta.jpg"_s)));
+    QVERIFY(!ftp.DownloadFile(locale, u"/manca.jpg"_s) && ftp.Connected());
+    QVERIFY(!ftp.DownloadFile(locale, u"/rotta.jpg"_s));
+    QCOMPARE(leggiFile(locale), "vecchia");
+}
+
+PROVA(TestFtp)
+#include "test_ftp.moc"
