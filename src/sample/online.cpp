@@ -15,11 +15,11 @@ void aggiungiVariazioniInLinea(Cantiere &cantiere)
         "IIF(n = 2, 'Dal mese prossimo ricevo nel nuovo studio.', NULL) FROM (SELECT row_number() OVER "
         "(ORDER BY cd_matr) AS n, * FROM ragioniere WHERE cd_stato_attuale = 'IS' ORDER BY cd_matr LIMIT 3)"_s,
         cantiere.misura.oggi);
-    db.esegui(
-        u"INSERT INTO SorvaneIndirizzo (IdAggiornamento, IDANAGRAFICA, CODTIPOINDIRIZZO, INDIRIZZO, CAP, COMUNE, "
-        "PROVINCIA, TEL1, FAX1) SELECT IdAggiornamento, CDMATR, 'S', "
-        "IIF(IdAggiornamento = 2, 'VIA DELLE LAME, 41', ds_ind_studio), cd_cap_studio, ds_comune_studio, "
-        "cd_sg_prov_studio, nr_tl_studio, nr_fax_studio FROM SorvaneAnagrafica JOIN ragioniere ON cd_matr = CDMATR "
-        "UNION ALL SELECT IdAggiornamento, CDMATR, 'R', ds_ind_res, cd_cap_res, ds_comune_res, cd_sg_prov_res, "
-        "nr_tl_res, nr_fax_res FROM SorvaneAnagrafica JOIN ragioniere ON cd_matr = CDMATR"_s);
+    db.esegui(u"INSERT INTO SorvaneIndirizzo (IdAggiornamento, IDANAGRAFICA, CODTIPOINDIRIZZO, INDIRIZZO, CAP, COMUNE, "
+              "PROVINCIA, TEL1, FAX1, TEL2, PRESSO) SELECT IdAggiornamento, CDMATR, 'S', "
+              "IIF(IdAggiornamento = 2, 'VIA DELLE LAME, 41', ds_ind_studio), cd_cap_studio, ds_comune_studio, "
+              "cd_sg_prov_studio, nr_tl_studio, nr_fax_studio, nr_tl_studio2, ds_presso_studio FROM SorvaneAnagrafica "
+              "JOIN ragioniere ON cd_matr = CDMATR "
+              "UNION ALL SELECT IdAggiornamento, CDMATR, 'R', ds_ind_res, cd_cap_res, ds_comune_res, cd_sg_prov_res, "
+              "nr_tl_res, nr_fax_res, nr_tl_res2, NULL FROM SorvaneAnagrafica JOIN ragioniere ON cd_matr = CDMATR"_s);
 }

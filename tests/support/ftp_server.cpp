@@ -42,8 +42,9 @@ ServerFtp::ServerFtp(Cifratura cifratura)
         qputenv("SSL_CERT_FILE", QFile::encodeName(chiavi.certificato));
     }
     creaCartella(percorso({}));
-    m_server.avvia(u"/usr/bin/python3"_s, {m_server.scrivi(u"server.py"_s, programma), QString::number(porta()),
-                                           QString::number(cifratura), chiavi.certificato, chiavi.chiave, percorso({})});
+    m_server.avvia(u"/usr/bin/python3"_s,
+                   {m_server.scrivi(u"server.py"_s, programma), QString::number(porta()), QString::number(cifratura),
+                    chiavi.certificato, chiavi.chiave, percorso({})});
 }
 
 int ServerFtp::accessi() const

@@ -50,7 +50,9 @@ template<class V> void ConnessioneFtp::imposta(CURLoption opzione, V valore)
 }
 
 ConnessioneFtp::ConnessioneFtp(const AccessoFtp &accesso, Cifratura cifratura, std::chrono::seconds attesa)
-    : m_motore(nuova(&curl_multi_init), &curl_multi_cleanup), m_curl(nuova(&curl_easy_init), &curl_easy_cleanup), m_url(urlDi(accesso, cifratura == Cifratura::Implicita))
+    : m_motore(nuova(&curl_multi_init), &curl_multi_cleanup),
+      m_curl(nuova(&curl_easy_init), &curl_easy_cleanup),
+      m_url(urlDi(accesso, cifratura == Cifratura::Implicita))
 {
     imposta(CURLOPT_NOSIGNAL, 1L);
     imposta(CURLOPT_PROXY, ""); // a proxy for the web is none for FTP

@@ -48,7 +48,8 @@ void cFtpDotNet::Disconnect()
 
 bool cFtpDotNet::DownloadFile(const QString &LocalFilePath, const QString &RemoteFilePath)
 {
-    return attiva(u"DownloadFile"_s) && tenta([&] { scriviFile(LocalFilePath, m_connessione->ricevi(RemoteFilePath)); });
+    return attiva(u"DownloadFile"_s)
+           && tenta([&] { scriviFile(LocalFilePath, m_connessione->ricevi(RemoteFilePath)); });
 }
 
 bool cFtpDotNet::DeleteFile(const QString &RemoteFile)

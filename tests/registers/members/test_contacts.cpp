@@ -1,5 +1,5 @@
-#include "registers/members/contacts/contacts.h"
 #include "registers/common/people/address_history.h"
+#include "registers/members/contacts/contacts.h"
 #include "registers/members/record/record.h"
 #include "support/driver.h"
 #include "support/test_main.h"

@@ -5,6 +5,8 @@
 #include "core/unattended.h"
 #include "exchange/online/link/declared_keys.h"
 #include "exchange/online/link/pending.h"
+#include "exchange/online/photos/photo_exchange.h"
+#include "exchange/online/self_certification/import.h"
 #include "prints/data/report_printing.h"
 
 namespace Sorvane {
@@ -27,7 +29,10 @@ const SegnaleMenu segnale(u"Sorvane", [](const Sessione &sessione) -> SegnaleMen
 const CompitoAutomatico compito(Turno::Sincronizzazione, [](const Sessione &sessione) {
     sessione.dialogo.mostra(u"Sincronizzazione Sorvane"_s);
     Spettatore nessuno;
-    Sincronizzazione(sessione, {.opzioni = Servizio::leggi(sessione).opzioni}, nessuno);
+    const Opzioni opzioni = Servizio::leggi(sessione).opzioni;
+    const Sito sito =
+        (opzioni.FlFoto || opzioni.FlFotoAgg) && VerificaSitoFtp(sessione).get() ? Sito::Interno : Sito::Pubblico;
+    Sincronizzazione(sessione, {.opzioni = opzioni, .estensioni = estensioni(sessione, sito)}, nessuno);
 });
 
 } // namespace
@@ -41,13 +46,19 @@ Servizio Servizio::leggi(const Sessione &sessione)
         letto.FlNewPwd = servizio.FlNewPwd();
         letto.opzioni = LeggiOpzioni(servizio, sessione.dialogo);
         letto.avviso = avvisoSorvane(sessione, servizio);
-        letto.TipoAttivita = VerificaTipoAttivita(sessione, letto.opzioni);
+        VerificaTipoAttivita(sessione, letto.opzioni);
     } catch (const Errore &errore) {
         segnalaErrore(sessione.dialogo, errore, u"Sorvane"_s);
     }
     if (!letto.opzioni.lette)
         sessione.dialogo.mostra(u"Errore durante la lettura delle opzioni disponibili!"_s, Icona::Errore);
     return letto;
+}
+
+Estensioni estensioni(const Sessione &sessione, Sito sito)
+{
+    return {[&sessione, sito](const clsSorvane &servizio) { return scambioFoto(sessione, servizio, sito); },
+            std::bind_front(&ImportaAutocertificazioni, std::cref(sessione))};
 }
 
 Report stampaSchede(const Sessione &sessione, const QString &stato, int cdMatr)

@@ -12,11 +12,13 @@ struct Servizio
     Opzioni opzioni;
     QString server;
     bool FlNewPwd = false;
-    QString TipoAttivita;
     QString avviso; // what waits on either side
 
     static Servizio leggi(const Sessione &sessione);
 };
+
+// The photos, over that site, and the self-certifications.
+Estensioni estensioni(const Sessione &sessione, Sito sito);
 
 // Sorvane.rpt over the staged changes in a state, of one member or, with 0, of all.
 Report stampaSchede(const Sessione &sessione, const QString &stato, int cdMatr);

@@ -1,10 +1,13 @@
 #include "exchange/online/window/sorvane_window.h"
 
 #include "exchange/online/link/passwords.h"
+#include "exchange/online/link/staged_list.h"
+#include "exchange/online/photos/photo_exchange.h"
+#include "exchange/online/photos/photos_panel.h"
+#include "exchange/online/review/review_panel.h"
 #include "exchange/online/window/run_panel.h"
 #include "prints/data/report_printing.h"
 #include "registers/common/people/member.h"
-#include "ui/grid.h"
 #include "ui/lists.h"
 
 namespace Sorvane {
@@ -12,19 +15,6 @@ namespace Sorvane {
 namespace {
 
 const Catalogo::Voce<frmSorvane> voce(u"frmSorvane", Area::Connessioni);
-
-std::vector<ColonnaGriglia> colonne()
-{
-    const auto conMigliaia = [](const Record &riga, Cella &cella) {
-        cella.testo = QLocale(QLocale::Italian).toString(riga.intero(u"IdAggiornamento"));
-    };
-    return {
-        {.chiave = u"IdAggiornamento"_s, .titolo = u"ID Agg."_s, .formato = Formato::Numero, .aspetto = conMigliaia},
-        {u"Cognome"_s, u"Cognome"_s, 28},
-        {u"Nome"_s, u"Nome"_s, 24},
-        {u"CodiceFiscale"_s, u"Codice Fiscale"_s, 22},
-        {u"DataAggiornamento"_s, u"Data Agg."_s, 12, Formato::Data}};
-}
 
 void abilita(QMenu *menu, bool si)
 {
@@ -40,10 +30,12 @@ frmSorvane::frmSorvane(const Sessione &sessione, const Passaggio &apertura, QWid
 {
     setWindowTitle(u"Sincronizzazione Aggiornamenti con Sorvane (%1)"_s.arg(m_servizio.server));
     m_esecuzione = new PannelloSincronizzazione(*this);
+    m_revisione = new PannelloRevisione(*this, [this] { CaricaElenco(); });
+    m_foto = new PannelloFoto(*this, [this] { adattaFoto(); });
     const Schede schede{{u"Elenco Aggiornamenti", elenco()},
-                        {u"Scheda Aggiornamento", new QWidget},
+                        {u"Scheda Aggiornamento", m_revisione},
                         {u"Sincronizzazione", m_esecuzione},
-                        {u"Aggiornamenti Foto", new QWidget}};
+                        {u"Aggiornamenti Foto", m_foto}};
     m_schede = conNome(u"tabSorvane"_s, schede.linguette());
     m_schede->setTabVisible(Esecuzione, false);
     m_schede->setTabVisible(Foto, false);
@@ -51,7 +43,11 @@ frmSorvane::frmSorvane(const Sessione &sessione, const Passaggio &apertura, QWid
     layout()->setMenuBar(menu());
     resize(900, 560);
 
-    m_siti->setVisible(sessione.assistenza && !m_servizio.opzioni.FlFoto && !m_servizio.opzioni.FlFotoAgg);
+    m_siti->setVisible(sessione.assistenza && !scambiaFoto());
+    if (scambiaFoto()) {
+        tenta([this] { scegliSito(); });
+        m_foto->CaricaFoto();
+    }
     CaricaElenco();
     adatta();
     if (!m_servizio.avviso.isEmpty())
@@ -72,7 +68,8 @@ Elemento frmSorvane::elenco()
     m_stato->setCurrentIndex(0);
     quando(m_stato, &QComboBox::currentIndexChanged, [this] { CaricaElenco(); });
     m_sospesi = conNome(u"lblSospesi"_s, new Scritta);
-    m_elenco = conNome(u"dbgElenco"_s, new Griglia(colonne()));
+    m_elenco = conNome(u"dbgElenco"_s, new Griglia(colonneInAttesa(u"IdAggiornamento"_s)));
+    quando(m_elenco, &Griglia::scelta, [this] { ElaboraScheda(); });
     return Colonna{Modulo{{u"Anagrafica", Fila{m_professionista, scelta, m_password}},
                           {u"Stato", Fila{m_stato, m_sospesi, Spazio{}}}},
                    siti(), Gruppo{u"Aggiornamenti dal Sito Web", m_elenco}};
@@ -155,6 +152,39 @@ void frmSorvane::ChiudiScheda()
 {
     m_schede->setCurrentIndex(Elenco);
     m_schede->setTabEnabled(Aggiornamento, false);
+    m_revisione->svuota();
+}
+
+void frmSorvane::ElaboraScheda()
+{
+    const int IdAggiornamento = m_elenco->corrente().value().intero(u"IdAggiornamento");
+    ChiudiScheda();
+    if (!m_revisione->apri(m_servizio.opzioni, IdAggiornamento))
+        return;
+    m_schede->setTabEnabled(Aggiornamento, true);
+    m_schede->setCurrentIndex(Aggiornamento);
+    m_revisione->setFocus();
+}
+
+void frmSorvane::adattaFoto()
+{
+    if (m_foto->vuoto())
+        m_schede->setCurrentIndex(Elenco);
+    m_schede->setTabVisible(Foto, !m_foto->vuoto());
+}
+
+// The public site serves until the internal one answers.
+void frmSorvane::scegliSito()
+{
+    auto *orologio = new QTimer(this);
+    connect(orologio, &QTimer::timeout, this, [this, orologio, risposta = VerificaSitoFtp(sessione()).share()] {
+        if (risposta.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+            return;
+        orologio->stop();
+        m_siti->setVisible(risposta.get());
+        m_interno->setChecked(risposta.get());
+    });
+    orologio->start(50);
 }
 
 void frmSorvane::scegliIscritto()
@@ -190,8 +220,10 @@ void frmSorvane::sincronizza(bool tutte)
     const bool conFoto =
         !tutte
         || (m_servizio.opzioni.FlFoto && dialogo().conferma(u"Vuoi sincronizzare anche le foto degli iscritti?"_s));
-    tenta([&] { esegui({.opzioni = m_servizio.opzioni, .tutte = tutte, .conFoto = conFoto}); });
+    tenta([&] { esegui({m_servizio.opzioni, tutte, conFoto, estensioni(sessione(), sito())}); });
     CaricaElenco(); // also what came in before an error
+    if (scambiaFoto())
+        m_foto->CaricaFoto();
 }
 
 void frmSorvane::esegui(const Richiesta &richiesta)

@@ -8,6 +8,8 @@ class Griglia;
 
 namespace Sorvane {
 
+class PannelloFoto;
+class PannelloRevisione;
 class PannelloSincronizzazione;
 
 // The exchange with the online service: the changes that members have sent, the run, and their passwords.
@@ -29,8 +31,13 @@ private:
 
     void CaricaElenco();
     void ChiudiScheda();
+    void ElaboraScheda();
     void scegliIscritto();
     QString StatoElenco() const;
+
+    bool scambiaFoto() const { return m_servizio.opzioni.FlFoto || m_servizio.opzioni.FlFotoAgg; }
+    void adattaFoto();
+    void scegliSito();
     Sito sito() const;
 
     void sincronizza(bool tutte);
@@ -53,6 +60,8 @@ private:
     QRadioButton *m_interno = nullptr;
     QRadioButton *m_interno2 = nullptr;
     PannelloSincronizzazione *m_esecuzione = nullptr;
+    PannelloRevisione *m_revisione = nullptr;
+    PannelloFoto *m_foto = nullptr;
     QMenu *m_portale = nullptr;
     QMenu *m_stampa = nullptr;
     QMenu *m_strumenti = nullptr;

@@ -1,8 +1,8 @@
 #include "core/list_editor.h"
 #include "national/link/notices.h"
+#include "registers/common/people/further_addresses.h"
 #include "registers/common/people/person_class.h"
 #include "registers/common/places/address_check.h"
-#include "registers/common/people/further_addresses.h"
 
 // The other addresses of a person of any class. The opener hands over his class, his key and, as text, his name.
 class frmrecap : public Finestra

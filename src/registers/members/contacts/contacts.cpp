@@ -3,9 +3,9 @@
 #include "platform/database/row_update.h"
 #include "platform/values/texts.h"
 #include "registers/common/codes/code_lists.h"
+#include "registers/common/people/address_history.h"
 #include "registers/common/people/supervisor_office.h"
 #include "registers/common/people/web_flag.h"
-#include "registers/common/people/address_history.h"
 
 namespace {
 

@@ -1,0 +1,157 @@
+#include "exchange/online/review/comparison.h"
+
+namespace Sorvane {
+
+namespace {
+
+constexpr int recapitiPubblicati = 3;
+
+struct CampoIndirizzo
+{
+    QString etichetta;
+    QString colonna;
+    QString inLinea;
+    QStringView soloIn = {}; // one edition
+};
+
+const std::vector<CampoIndirizzo> studio{
+    {u"Presso Studio"_s, u"ds_presso_studio"_s, u"Presso"_s},
+    {u"Indirizzo Studio"_s, u"ds_ind_studio"_s, u"indirizzo"_s},
+    {u"Frazione Studio"_s, u"ds_localita_studio"_s, u"Frazione"_s, u"SOLVARIS"},
+    {u"Località Studio"_s, u"ds_comune_studio"_s, u"Comune"_s},
+    {u"CAP Studio"_s, u"cd_cap_studio"_s, u"cap"_s},
+    {u"Provincia Studio"_s, u"cd_sg_prov_studio"_s, u"provincia"_s},
+    {u"Telefono Studio"_s, u"nr_tl_studio"_s, u"Tel1"_s},
+    {u"Telefono Studio 2"_s, u"nr_tl_studio2"_s, u"Tel2"_s},
+    {u"Telefono Studio 3"_s, u"nr_tl_studio3"_s, u"Tel3"_s},
+    {u"Fax Studio"_s, u"nr_fax_studio"_s, u"Fax1"_s},
+    {u"Fax Studio 2"_s, u"nr_fax_studio2"_s, u"Fax2"_s},
+    {u"Fax Studio 3"_s, u"nr_fax_studio3"_s, u"Fax3"_s},
+};
+const std::vector<CampoIndirizzo> tipoStudio{
+    {u"Recapito Prof."_s, u"cd_tipo_indirizzo_studio"_s, u"tipo"_s, u"FALCORIN"}};
+const std::vector<CampoIndirizzo> residenza{
+    {u"Indirizzo Residenza"_s, u"ds_ind_res"_s, u"indirizzo"_s},
+    {u"Frazione Residenza"_s, u"ds_localita_res"_s, u"Frazione"_s, u"SOLVARIS"},
+    {u"Località Residenza"_s, u"ds_comune_res"_s, u"Comune"_s},
+    {u"CAP Residenza"_s, u"cd_cap_res"_s, u"cap"_s},
+    {u"Provincia Residenza"_s, u"cd_sg_prov_res"_s, u"provincia"_s},
+    {u"Telefono Residenza"_s, u"nr_tl_res"_s, u"Tel1"_s},
+    {u"Telefono Residenza 2"_s, u"nr_tl_res2"_s, u"Tel2"_s},
+    {u"Fax Residenza"_s, u"nr_fax_res"_s, u"Fax1"_s},
+    {u"Fax Residenza 2"_s, u"nr_fax_res2"_s, u"Fax2"_s},
+};
+const std::vector<CampoIndirizzo> recapito{
+    {u"Presso Recapito"_s, u"ds_presso"_s, u"Presso"_s},
+    {u"Indirizzo Recapito"_s, u"ds_indirizzo"_s, u"indirizzo"_s},
+    {u"Località Recapito"_s, u"ds_localita"_s, u"Comune"_s},
+    {u"CAP Recapito"_s, u"cd_cap"_s, u"cap"_s},
+    {u"Provincia Recapito"_s, u"cd_provincia"_s, u"provincia"_s},
+    {u"Telefono Recapito"_s, u"nr_telefono"_s, u"Tel1"_s},
+    {u"Fax Recapito"_s, u"nr_fax"_s, u"Fax1"_s},
+};
+
+void confronta(Confronto &c, int dove, const Record &web, const std::vector<CampoIndirizzo> &campi, const Modo &modo)
+{
+    for (const CampoIndirizzo &campo : campi) {
+        if (campo.soloIn.isEmpty() || c.sessione.edizione.e({campo.soloIn}))
+            c.ConfrontaCampo(dove, campo.etichetta, campo.colonna, web.valore(campo.inLinea), modo);
+    }
+}
+
+QString testoPredefinito(const QString &codice)
+{
+    if (codice.size() == 2)
+        return u"Altro Recapito "_s + codice;
+    return codice == u"1" ? u"Studio"_s : codice == u"2" ? u"Residenza"_s : QString();
+}
+
+// The preferred address is 1 for the office, 2 for the residence, 01 to 03 for a further one.
+void confrontaPreferenze(Confronto &c, const QString &albo)
+{
+    static const QHash<QString, QString> indirizzi{
+        {u"S"_s, u"1"_s}, {u"R"_s, u"2"_s}, {u"1"_s, u"01"_s}, {u"2"_s, u"02"_s}, {u"3"_s, u"03"_s}};
+    static const QHash<QString, QString> mezzi{{u"E"_s, u"0"_s}, {u"F"_s, u"1"_s}, {u"P"_s, u"2"_s}};
+    const QString web = indirizzi.value(c.variazione.testo(u"CodTipoIndirizzoPredefinito"), u"0"_s);
+    c.elenca({u"Indirizzo Predefinito"_s,
+              testoPredefinito(albo),
+              testoPredefinito(web),
+              Confronto::anagrafica,
+              {},
+              u"fl_recapito"_s,
+              web},
+             testoPredefinito(albo) != testoPredefinito(web));
+    c.ConfrontaCampo(Confronto::anagrafica, u"Preferenza Invio Corrispondenza"_s, u"fl_spedizione"_s,
+                     mezzi.value(c.variazione.testo(u"CodTipoRecapitoPredefinito")));
+}
+
+struct Luogo
+{
+    QString provincia;
+    QString comune;
+    QString cap;
+};
+
+bool nelCircondario(const Sessione &sessione, const Luogo &casa, const Luogo &ufficio)
+{
+    return sessione.db.esiste(u"SELECT 1 FROM italia_comuni JOIN italia_comuni_tribunale USING (Istat) "
+                              "WHERE Comune <> '' AND (Comune IN (?, ?) OR Cap IN (?, ?)) AND codice_trib = ?"_s,
+                              casa.comune, ufficio.comune, testoONull(casa.cap), testoONull(ufficio.cap),
+                              sessione.collegio.codiceTribunale);
+}
+
+void controllaProvincia(Confronto &c, const Luogo &casa, const Luogo &ufficio)
+{
+    const Sessione &sessione = c.sessione;
+    if (!sessione.edizione.e({u"DORVALIS", u"MERIDANT"}) || casa.provincia == sessione.collegio.provincia
+        || ufficio.provincia == sessione.collegio.provincia
+        || (sessione.edizione.e({u"DORVALIS"}) && nelCircondario(sessione, casa, ufficio)))
+        return;
+    c.avvisi.push_back({u"Attenzione, la provincia dell'indirizzo di residenza (%1) e dello studio (%2) non "
+                        "corrispondono alla provincia dell'Ordine!"_s.arg(casa.provincia, ufficio.provincia),
+                        Icona::Avviso});
+}
+
+} // namespace
+
+void confrontaIndirizzi(Confronto &c)
+{
+    Database &db = c.sessione.db;
+    const QString tabella = u"altri_recapiti"_s;
+    const Abbinamento indirizzi(
+        db.tutte(u"SELECT rowid AS riga, progressivo_recapito AS chiave, row_number() OVER (ORDER BY "
+                 "progressivo_recapito) AS posto, * FROM altri_recapiti WHERE cd_classe = 'C' AND cd_matr = ?"_s,
+                 c.cdMatr),
+        db.tutte(u"SELECT IIF(CAST(CodTipoIndirizzo AS INTEGER) > 0, ProgressivoIndirizzoAlbo, NULL) AS chiave, * "
+                 "FROM SorvaneIndirizzo WHERE IdAggiornamento = ? ORDER BY rowid"_s,
+                 c.IdAggiornamento));
+    QString predefinito = c.iscritto.testo(u"fl_recapito");
+    QHash<QString, Luogo> luoghi;
+    for (const auto &[web, albo, numero] : indirizzi.voci) {
+        const QString tipo = web.testo(u"CodTipoIndirizzo");
+        luoghi.insert(tipo, {web.testo(u"provincia"), web.testo(u"Comune"), web.testo(u"cap")});
+        if (tipo == u"S") {
+            confronta(c, Confronto::anagrafica, web, tipoStudio, {});
+            confronta(c, Confronto::anagrafica, web, studio, {.storico = Storico::Studio});
+        } else if (tipo == u"R") {
+            confronta(c, Confronto::anagrafica, web, residenza, {.storico = Storico::Residenza});
+        } else if (tipo.toInt() > 0) {
+            const QString codice = u"0%1"_s.arg(tipo.toInt());
+            confronta(c, c.aggiungi({.tabella = tabella, .attuale = albo, .recapito = codice}), web, recapito,
+                      {.nuovo = u"<NUOVO>"_s});
+            if (albo && albo->vero(u"flg_invio_corr"))
+                predefinito = codice;
+        }
+    }
+    for (const Record &omesso : indirizzi.omesse) {
+        // He has never seen the others, so he hasn't removed them.
+        if (omesso.intero(u"posto") <= recapitiPubblicati)
+            c.elimina(tabella, omesso,
+                      {{u"Indirizzo Recapito"_s,
+                        (omesso.testo(u"ds_indirizzo") + u' ' + omesso.testo(u"ds_localita")).trimmed()}});
+    }
+    confrontaPreferenze(c, predefinito);
+    controllaProvincia(c, luoghi.value(u"R"_s), luoghi.value(u"S"_s));
+}
+
+} // namespace Sorvane
