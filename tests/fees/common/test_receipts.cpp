@@ -54,6 +54,8 @@ void TestRicevute::perCanale()
     paga(prova, u"C"_s, 7, {2025, 1, 2}, 8, 2025, u"2"_s);
     paga(prova, u"C"_s, 7, {2026, 1, 2}, 7);
     QCOMPARE(Ricevute::ultimo(prova.db, 2025, 2025, u"1"_s), 5);
+    prova.db.esegui(u"UPDATE quote_pagate SET cd_tip_versamento = NULL WHERE nr_ricevuta = 8"_s);
+    QCOMPARE(Ricevute::ultimo(prova.db, 2025, 2025, {}), 8);
 }
 
 PROVA(TestRicevute)
