@@ -31,6 +31,6 @@ int Ricevute::ultimo(Database &db, int annoCompetenza, int annoVersamento, const
 {
     return massimo(db, nellAnno(annoVersamento)
                            + Condizione{u" AND cd_ann_comp = ? AND COALESCE(cd_tip_versamento, '') = "
-                                         "COALESCE(?, '') COLLATE NOCASE"_s,
+                                        "COALESCE(?, '') COLLATE NOCASE"_s,
                                         {QString::number(annoCompetenza), tipoVersamento}});
 }

@@ -18,8 +18,12 @@ void elimina(Database &db, const QString &nome)
 void Stampe::creaTabella(const Sessione &sessione, const QString &nome)
 {
     static const Schema schema = Schema::leggi(sessione.cartelle.dati + u"schema/local.schema"_s);
+    // A table that is named after the moment of its making stands in the schema with a star for those digits.
+    static const QRegularExpression momento(uR"(\d{12}$)"_s);
+    TabellaSchema tabella = *schema.tabella(QString(nome).replace(momento, u"*"_s));
+    tabella.nome = nome;
     elimina(sessione.db, nome);
-    for (const QString &istruzione : schema.tabella(nome)->sql(u"locale"_s))
+    for (const QString &istruzione : tabella.sql(u"locale"_s))
         sessione.db.esegui(istruzione);
 }
 

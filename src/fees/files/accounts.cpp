@@ -1,0 +1,70 @@
+#include "fees/files/accounts.h"
+
+#include "registers/common/people/web_flag.h"
+
+namespace Quote {
+
+namespace {
+
+VoceConto voceDi(const Riga &dovuta)
+{
+    VoceConto voce{dovuta.lungo(u"progressivo"), dovuta.intero(u"cd_ann_comp"), dovuta.euro(u"aperto")};
+    if (voce.aperto > Euro()) {
+        voce.scadenza = dovuta.data(u"dt_scadenza");
+        voce.tipoPagamento = dovuta.testo(u"cd_tip_pagamento");
+        voce.tipoVersamento = dovuta.testo(u"cd_tip_versamento");
+        voce.tipoRuolo = dovuta.testo(u"cd_tipo_ruolo");
+        voce.causale = dovuta.testo(u"Causale");
+    }
+    return voce;
+}
+
+} // namespace
+
+Conti leggiConti(Database &db, const std::set<Debitore> &debitori)
+{
+    Conti conti;
+    for (const Debitore &debitore : debitori)
+        conti.emplace_hint(conti.end(), debitore, Conto());
+    for (const auto &[classe, chiavi] : perClasse(debitori)) {
+        auto suo = conti.end();
+        for (const Riga &dovuta : db.righe(
+                 u"SELECT cd_matr, progressivo, cd_ann_comp, %1 AS aperto, dt_scadenza, cd_tip_pagamento, "
+                 "cd_tip_versamento, cd_tipo_ruolo, Causale FROM quote_dovute WHERE cd_tip_collegio = ? "
+                 "AND cd_matr IN (SELECT value FROM json_each(?)) ORDER BY cd_matr, cd_ann_comp, progressivo"_s.arg(
+                     sqlResiduo),
+                 classe, comeElenco(chiavi))) {
+            if (const int cdMatr = dovuta.intero(u"cd_matr"); suo == conti.end() || suo->first.cdMatr != cdMatr)
+                suo = conti.find({classe, cdMatr});
+            suo->second.push_back(voceDi(dovuta));
+        }
+    }
+    return conti;
+}
+
+std::map<QString, QVariantList> perClasse(const std::set<Debitore> &debitori)
+{
+    std::map<QString, QVariantList> chiavi;
+    for (const Debitore &debitore : debitori)
+        chiavi[debitore.classe] << debitore.cdMatr;
+    return chiavi;
+}
+
+void segnaPerIlWeb(const Sessione &sessione, const std::set<Debitore> &debitori)
+{
+    for (const auto &[classe, chiavi] : perClasse(debitori))
+        FlagWeb::impostaTutti(sessione, classe, chiavi);
+}
+
+void accredita(Database &db, const Versamento &versamento, QDate pagataIl, bool collegataAMano)
+{
+    static const QString sql =
+        u"UPDATE quote_dovute SET quota_pagataEuro = quota_pagataEuro + ?, data_pagamento = ?, "
+        "link_manuale = link_manuale OR ?, cd_status = IIF(%1 = ?, ?, cd_status) WHERE progressivo = ?"_s.arg(
+            sqlResiduo);
+    inserisci(db, versamento);
+    db.esegui(sql, versamento.incassato, pagataIl, collegataAMano, versamento.incassato, codice(Stato::Pagato),
+              versamento.dovuta);
+}
+
+} // namespace Quote

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "fees/common/dues.h"
+
+// What recording a file of payments takes: the payers' dues, read at once, and the payments, written at once.
+namespace Quote {
+
+struct Debitore
+{
+    QString classe;
+    int cdMatr = 0;
+
+    bool operator==(const Debitore &) const = default;
+    bool operator<(const Debitore &altro) const
+    {
+        return cdMatr != altro.cdMatr ? cdMatr < altro.cdMatr : classe < altro.classe;
+    }
+};
+
+struct VoceConto
+{
+    qint64 progressivo = 0;
+    int anno = 0;
+    Euro aperto;
+    // Of an open one alone.
+    QDate scadenza;
+    QString tipoPagamento;
+    QString tipoVersamento;
+    QString tipoRuolo;
+    QString causale;
+
+    bool operator==(const VoceConto &) const = default;
+};
+using Conto = std::vector<VoceConto>; // by year, then by key
+using Conti = std::map<Debitore, Conto>;
+
+// Every debtor gets an entry, also without dues.
+Conti leggiConti(Database &db, const std::set<Debitore> &debitori);
+
+// The keys of some debtors, class by class.
+std::map<QString, QVariantList> perClasse(const std::set<Debitore> &debitori);
+void segnaPerIlWeb(const Sessione &sessione, const std::set<Debitore> &debitori);
+
+// Writes the payment and adds it to its due, which is paid once exactly nothing is left of it.
+void accredita(Database &db, const Versamento &versamento, QDate pagataIl, bool collegataAMano);
+
+} // namespace Quote

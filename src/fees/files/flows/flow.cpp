@@ -1,0 +1,285 @@
+#include "fees/files/flows/flow.h"
+
+#include "prints/data/print_data.h"
+
+namespace Quote {
+
+namespace {
+
+using enum ErroreFlusso;
+
+void segna(RigaFlusso &riga, ErroreFlusso errore)
+{
+    static const std::array<QString, 9> note{QString(),
+                                             u"Anagrafica inesistente con questo codice fiscale"_s,
+                                             u"Quota non registrata"_s,
+                                             u"Quota già riscossa o abbuonata"_s,
+                                             u"Quota non sufficiente a coprire il versamento"_s,
+                                             u"Quota presente più volte nello stesso flusso"_s,
+                                             u"Versamento inferiore alla quota dovuta"_s,
+                                             u"Cognome e nome non corrispondenti sull'anagrafica"_s,
+                                             u"Flusso già elaborato in precedenza"_s};
+    riga.CodErrore = errore;
+    riga.Nota = errore == NomeDiverso && riga.debitore->classe == u"A"
+                    ? u"Denominazione non corrispondente sull'anagrafica"_s
+                    : note[size_t(errore)];
+}
+
+void segnaSenzaQuota(RigaFlusso &riga, ErroreFlusso errore, Euro differenza)
+{
+    riga.DaRiscuotere = Euro();
+    riga.Differenza = differenza;
+    segna(riga, errore);
+}
+
+void intesta(RigaFlusso &riga, const Pagante &pagante)
+{
+    riga.debitore = pagante.debitore;
+    riga.CognomeNomeAlbo = pagante.nome;
+    riga.StatoAttuale = pagante.stato == u"SO"   ? u"*** SOSPESO ***"_s
+                        : pagante.stato == u"CA" ? u"*** CANCELLATO ***"_s
+                                                 : QString();
+}
+
+// What is not given is equal to nothing.
+bool raggruppabili(const RigaFlusso &a, const RigaFlusso &b)
+{
+    return a.DataAccredito.isValid() && !a.InizioPeriodo.isEmpty() && !a.FinePeriodo.isEmpty()
+           && a.DataVersamento == b.DataVersamento && a.DataBonifico == b.DataBonifico
+           && a.DataAccredito == b.DataAccredito && a.FinePeriodo == b.FinePeriodo;
+}
+
+// Nothing when the period has no due at all.
+std::optional<Euro> apertoNelPeriodo(const Conto &conto, const RigaFlusso &riga)
+{
+    std::optional<Euro> aperto;
+    for (const VoceConto &quota : conto) {
+        if (riga.copre(quota))
+            aperto = aperto.value_or(Euro()) + std::max(quota.aperto, Euro());
+    }
+    return aperto;
+}
+
+void confronta(RigaFlusso &riga, Euro aperto, Euro altri)
+{
+    const Euro eccesso = altri + riga.Importo - aperto;
+    riga.Differenza = std::max(eccesso, Euro());
+    if (eccesso <= Euro()) {
+        segna(riga, eccesso < Euro() && altri == Euro() ? VersamentoInferiore : Nessuno);
+    } else if (altri == Euro()) {
+        segna(riga, aperto > Euro() ? QuotaInsufficiente : QuotaGiaRiscossa);
+    } else {
+        segnaSenzaQuota(riga, QuotaRipetuta, eccesso);
+        riga.Nota += u" con importo superiore alla quota dovuta"_s;
+    }
+}
+
+} // namespace
+
+std::vector<std::pair<QString, Soluzione>> soluzioniPer(ErroreFlusso errore)
+{
+    using enum Soluzione;
+    const std::pair credito{u"Aggiungi un versamento eccedente (credito)"_s, Accetta};
+    std::vector<std::pair<QString, Soluzione>> offerte;
+    if (errore == QuotaNonRegistrata || errore == QuotaGiaRiscossa || errore == QuotaInsufficiente) {
+        offerte = {{u"Considera anche i periodi precedenti"_s, PeriodiPrecedenti},
+                   {u"Considera anche i periodi successivi"_s, PeriodiSuccessivi},
+                   credito,
+                   {u"Aggiungi interessi/sanzioni per la parte eccedente"_s, Interessi}};
+    } else if (errore == QuotaRipetuta) {
+        offerte = {credito};
+    } else if (errore == NomeDiverso) {
+        offerte = {{u"Considera corretta l'anagrafica trovata"_s, AnagraficaCorretta}};
+    } else if (errore == VersamentoInferiore) {
+        offerte = {{u"Considera solo l'ultimo anno"_s, SoloUltimoAnno},
+                   {u"Inserisci un versamento parziale"_s, Accetta},
+                   {u"Posponi il versamento nel flusso"_s, Posponi}};
+    }
+    offerte.emplace_back(u"Escludi questo versamento dall'aggiornamento automatico"_s, Escludi);
+    return offerte;
+}
+
+Flusso::Flusso(const Sessione &sessione, const OpzioniFlusso &opzioni, std::vector<RigaFlusso> lette)
+    : m_sessione(sessione),
+      m_opzioni(opzioni),
+      m_ultimoVersamento(sessione.db.valore(u"SELECT MAX(progressivo) FROM quote_pagate"_s).toLongLong())
+{
+    Stampe::creaTabella(sessione, u"tmpFlusso"_s);
+    riconosci(lette);
+    std::set<Debitore> debitori;
+    std::set<QString> flussi;
+    for (const RigaFlusso &riga : lette) {
+        if (riga.debitore)
+            debitori.insert(*riga.debitore);
+        flussi.insert(riga.CodFlusso);
+    }
+    caricaConti(debitori, flussi);
+    for (RigaFlusso &riga : lette) {
+        const bool daAbbinare = !riga.errata();
+        if (const int id = accoda(std::move(riga)); daAbbinare)
+            AbbinaVersamento(id);
+    }
+    salva();
+}
+
+void Flusso::riconosci(std::vector<RigaFlusso> &lette) const
+{
+    if (m_opzioni.tracciato == TracciatoFlusso::Personalizzato) {
+        const QMultiHash<qint64, QString> codici = codiciPerPosizione(m_sessione.db);
+        for (RigaFlusso &riga : lette) {
+            if (const qint64 numero = riga.Posizione.toLongLong(); codici.count(numero) == 1)
+                riga.CodiceFiscale = codici.value(numero);
+        }
+    }
+    const QHash<QString, Pagante> paganti = pagantiPerCodice(m_sessione);
+    for (RigaFlusso &riga : lette) {
+        const auto pagante = paganti.constFind(riga.CodiceFiscale.toUpper());
+        if (pagante == paganti.cend()) {
+            segna(riga, AnagraficaInesistente);
+            continue;
+        }
+        intesta(riga, *pagante);
+        if (m_opzioni.controllaNomi && riga.CognomeNome.trimmed().toUpper() != pagante->nome.toUpper())
+            segna(riga, NomeDiverso);
+    }
+}
+
+void Flusso::caricaConti(const std::set<Debitore> &debitori, const std::set<QString> &flussi)
+{
+    m_conti.merge(leggiConti(m_sessione.db, debitori));
+    if (m_opzioni.tracciato != TracciatoFlusso::F24)
+        return;
+    for (const Riga &riga : m_sessione.db.righe(u"SELECT cd_tip_collegio, cd_matr, ds_supporto_mav FROM quote_pagate "
+                                                "WHERE ds_supporto_mav IN (SELECT value FROM json_each(?))"_s,
+                                                comeElenco({flussi.begin(), flussi.end()})))
+        m_giaElaborati.insert({{riga.testo(0), riga.intero(1)}, riga.testo(2).toUpper()});
+}
+
+int Flusso::accoda(RigaFlusso riga)
+{
+    const int id = ++m_ultimoId;
+    if (!riga.CodiceFiscale.isEmpty())
+        m_perCodice[riga.CodiceFiscale.toUpper()].insert(id);
+    m_righe.emplace(id, std::move(riga));
+    m_cambiate.insert(id);
+    return id;
+}
+
+void Flusso::posponi(int id)
+{
+    RigaFlusso riga = std::move(m_righe.extract(id).mapped());
+    m_perCodice[riga.CodiceFiscale.toUpper()].erase(id);
+    m_cambiate.insert(id);
+    accoda(std::move(riga));
+}
+
+void Flusso::AbbinaVersamento(int id)
+{
+    const Euro altri = altriVersamenti(id);
+    RigaFlusso &riga = m_righe.at(id);
+    if (m_giaElaborati.contains({*riga.debitore, riga.CodFlusso.toUpper()}))
+        return segnaSenzaQuota(riga, GiaElaborato, riga.Importo);
+    riga.DaRiscuotere = apertoNelPeriodo(m_conti.at(*riga.debitore), riga);
+    if (riga.DaRiscuotere)
+        return confronta(riga, *riga.DaRiscuotere, altri);
+    riga.Differenza.reset();
+    segna(riga, QuotaNonRegistrata);
+}
+
+// What the payer's other rows bring to the same period. Those that are the same payment go into this row, and one
+// that fits the due worse than this row gives way to it.
+Euro Flusso::altriVersamenti(int id)
+{
+    RigaFlusso &riga = m_righe.at(id);
+    Euro somma;
+    for (const int altroId : m_perCodice.value(riga.CodiceFiscale.toUpper())) {
+        RigaFlusso &altra = m_righe.at(altroId);
+        if (altroId == id || altra.FlEscludi || altra.InizioPeriodo != riga.InizioPeriodo)
+            continue;
+        if (m_opzioni.raggruppa && raggruppabili(riga, altra)) {
+            riga.Importo += std::exchange(altra.Importo, Euro());
+            altra.FlEscludi = true;
+            m_cambiate.insert(altroId);
+        } else if (altra.DaRiscuotere == riga.Importo && altra.DaRiscuotere != altra.Importo) {
+            segnaSenzaQuota(altra, QuotaRipetuta, altra.Importo);
+            posponi(altroId);
+        } else {
+            somma += altra.Importo;
+        }
+    }
+    return somma;
+}
+
+void Flusso::applica(int id, Soluzione soluzione, bool ancheAlleSeguenti)
+{
+    const ErroreFlusso errore = m_righe.at(id).CodErrore;
+    const int ultima = ancheAlleSeguenti ? m_ultimoId : id; // a row that moves to the end is not met again
+    for (auto riga = m_righe.find(id); riga != m_righe.end() && riga->first <= ultima; riga = m_righe.upper_bound(id)) {
+        id = riga->first;
+        if (riga->second.errata() && riga->second.CodErrore == errore)
+            applica(id, soluzione);
+    }
+    salva();
+}
+
+void Flusso::applica(int id, Soluzione soluzione)
+{
+    RigaFlusso &riga = m_righe.at(id);
+    m_cambiate.insert(id);
+    switch (soluzione) {
+    case Soluzione::Escludi: riga.FlEscludi = true; return;
+    case Soluzione::Posponi: return posponi(id);
+    case Soluzione::Accetta: return segna(riga, Nessuno);
+    case Soluzione::Interessi:
+        riga.Mora = std::exchange(riga.Differenza, Euro()).value_or(riga.Importo); // without a due all is in excess
+        return segna(riga, Nessuno);
+    case Soluzione::PeriodiPrecedenti: riga.InizioPeriodo.clear(); break;
+    case Soluzione::PeriodiSuccessivi: riga.FinePeriodo.clear(); break;
+    case Soluzione::SoloUltimoAnno:
+        riga.InizioPeriodo = riga.FinePeriodo = QString::number(riga.DataVersamento.year());
+        break;
+    case Soluzione::AnagraficaCorretta: break;
+    }
+    AbbinaVersamento(id);
+}
+
+void Flusso::assegna(int id, const Pagante &pagante)
+{
+    esigi(std::ranges::none_of(m_righe, [&](const auto &riga) { return riga.second.debitore == pagante.debitore; }),
+          u"Attenzione, l'anagrafica selezionata è già associata ad altri versamenti nel flusso!"_s);
+    RigaFlusso &riga = m_righe.at(id);
+    caricaConti({pagante.debitore}, {riga.CodFlusso});
+    m_perCodice[riga.CodiceFiscale.toUpper()].erase(id);
+    riga.CodiceFiscale = pagante.codiceFiscale;
+    if (!riga.CodiceFiscale.isEmpty())
+        m_perCodice[riga.CodiceFiscale.toUpper()].insert(id);
+    intesta(riga, pagante);
+    m_cambiate.insert(id);
+    AbbinaVersamento(id);
+    salva();
+}
+
+void Flusso::salva()
+{
+    Database &db = m_sessione.db;
+    Transazione transazione(db);
+    for (const int id : m_cambiate) {
+        const auto trovata = m_righe.find(id);
+        if (trovata == m_righe.end()) {
+            db.esegui(u"DELETE FROM tmpFlusso WHERE Id = ?"_s, id);
+            continue;
+        }
+        const RigaFlusso &r = trovata->second;
+        const QString classe = r.debitore ? r.debitore->classe : QString();
+        db.esegui(
+            u"REPLACE INTO tmpFlusso VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,
+            id, r.CodFlusso, r.CodCausale, classe, DescrizioneClasse(m_sessione.edizione, classe),
+            r.debitore ? QVariant(r.debitore->cdMatr) : QVariant(), int(r.CodErrore), r.FlEscludi, r.CodiceFiscale,
+            r.CognomeNome, r.CognomeNomeAlbo, r.Posizione, r.StatoAttuale, r.DataVersamento, r.DataBonifico,
+            r.DataAccredito, r.InizioPeriodo, r.FinePeriodo, r.Importo, r.DaRiscuotere, r.Differenza, r.Mora, r.Nota);
+    }
+    transazione.conferma();
+    m_cambiate.clear();
+}
+
+} // namespace Quote

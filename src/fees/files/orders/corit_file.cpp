@@ -1,0 +1,107 @@
+#include "fees/files/orders/corit_file.h"
+
+#include "platform/values/files.h"
+#include "platform/values/fixed_record.h"
+#include "platform/values/rounding.h"
+
+namespace Quote {
+
+namespace {
+
+const Tracciato &tracciato()
+{
+    using enum Tracciato::Tipo;
+    static const Tracciato corit(512, {{1, 6, u"ente"_s, Numero},
+                                       {7, 10, u"numero"_s, Numero},
+                                       {17, 30, u"nome"_s},
+                                       {47, 25, u"via"_s},
+                                       {72, 5, u"cap"_s, Numero},
+                                       {77, 30, u"comune"_s},
+                                       {107, 2, u"provincia"_s},
+                                       {109, 8, u"nascita"_s, Numero},
+                                       {117, 30, u"comuneNascita"_s},
+                                       {147, 2, u"provinciaNascita"_s},
+                                       {149, 16, u"fiscale"_s},
+                                       Tracciato::fisso(220, u"00000"_s),
+                                       Tracciato::fisso(257, u"00000000"_s),
+                                       {281, 2, u"rate"_s, Numero},
+                                       {283, 2, u"periodo"_s},
+                                       {285, 8, u"scadenza"_s, Data},
+                                       {293, 9, u"importo"_s, Numero},
+                                       {302, 4, u"anno"_s, Numero},
+                                       {306, 7, u"numero"_s, Numero},
+                                       {313, 80, u"note"_s}});
+    return corit;
+}
+
+// The roll takes whole lire from the dues that have them, and cents from all others.
+Condizione sqlRuoli(const clsExportQuote &scelte)
+{
+    Condizione dove{u"cd_tip_collegio = 'C' AND cd_ann_comp = ?"_s, {QString::number(scelte.anno)}};
+    if (!scelte.TipoPagamento.isEmpty())
+        dove += eAnche({u"cd_tip_pagamento = ?"_s, {scelte.TipoPagamento}});
+    if (scelte.TipoQuota != u"T")
+        dove += eAnche({u"cd_tipo_ruolo = ?"_s, {scelte.TipoQuota}});
+    return {
+        u"SELECT q.*, ds_cognome, ds_nome, dt_nascita, ds_luogo_nascita, cd_sg_prov_nascita, cd_fiscale, "
+        "fl_Cartella, fl_recapito, ds_ind_studio, cd_cap_studio, ds_comune_studio, cd_sg_prov_studio, ds_ind_res, "
+        "cd_cap_res, ds_comune_res, cd_sg_prov_res FROM (SELECT cd_matr, max_rata, "
+        "SUM(COALESCE(NULLIF(ip_quota, 0), ip_quotaEuro * 100)) AS ImportoTotale, MIN(dt_scadenza) AS DataPrimaRata, "
+        "MAX(dt_scadenza) AS DataUltimaRata FROM quote_dovute WHERE %1 GROUP BY cd_matr, max_rata) q "
+        "JOIN ragioniere USING (cd_matr) ORDER BY cd_matr, max_rata"_s.arg(dove.testo),
+        dove.valori};
+}
+
+QVariantMap valoriDi(const Riga &ruolo)
+{
+    const int cartella = ruolo.intero(u"fl_Cartella");
+    const bool studio = (cartella != 0 ? cartella : ruolo.intero(u"fl_recapito")) == 1;
+    const int rate = ruolo.nullo(u"max_rata") ? 1 : ruolo.intero(u"max_rata");
+    return {{u"nome"_s, ruolo.testo(u"ds_cognome") + u'-' + ruolo.testo(u"ds_nome")},
+            {u"via"_s, ruolo.testo(studio ? u"ds_ind_studio"_s : u"ds_ind_res"_s)},
+            {u"cap"_s, ruolo.testo(studio ? u"cd_cap_studio"_s : u"cd_cap_res"_s)},
+            {u"comune"_s, ruolo.testo(studio ? u"ds_comune_studio"_s : u"ds_comune_res"_s)},
+            {u"provincia"_s, ruolo.testo(studio ? u"cd_sg_prov_studio"_s : u"cd_sg_prov_res"_s)},
+            {u"nascita"_s, ruolo.data(u"dt_nascita").toString(u"ddMMyyyy")},
+            {u"comuneNascita"_s, ruolo.testo(u"ds_luogo_nascita")},
+            {u"provinciaNascita"_s, ruolo.testo(u"cd_sg_prov_nascita")},
+            {u"fiscale"_s, ruolo.testo(u"cd_fiscale")},
+            {u"rate"_s, ruolo.intero(u"max_rata")},
+            {u"periodo"_s, CodicePeriodicita(rate, ruolo.data(u"DataPrimaRata"), ruolo.data(u"DataUltimaRata"))},
+            {u"scadenza"_s, ruolo.data(u"DataPrimaRata")},
+            {u"importo"_s, dividiAlPari(ruolo.lungo(u"ImportoTotale"), 100)}};
+}
+
+} // namespace
+
+void PreparaFileCorit(Database &db, const clsExportQuote &scelte)
+{
+    const int ente = db.valore(u"SELECT cd_ente_pubblico FROM collegio_provinciale"_s).toInt();
+    const Condizione sql = sqlRuoli(scelte);
+    QByteArray file;
+    int numero = 0;
+    for (const Riga &ruolo : db.righe(sql.testo, sql.valori)) {
+        QVariantMap valori = valoriDi(ruolo);
+        valori.insert({{u"ente"_s, ente}, {u"numero"_s, ++numero}, {u"anno"_s, scelte.anno}, {u"note"_s, scelte.note}});
+        try {
+            file += tracciato().scrivi(valori) + Tracciato::fineRiga;
+        } catch (const Errore &errore) {
+            throw Errore(valori[u"nome"_s].toString() + u": "_s + QString::fromUtf8(errore.what()));
+        }
+    }
+    scriviFile(scelte.PathFileExport, file);
+}
+
+QString CodicePeriodicita(int rate, QDate prima, QDate ultima)
+{
+    static const QMap<qint64, QString> codici{{1, u"ME"_s}, {2, u"BI"_s}, {3, u"TR"_s}, {4, u"QU"_s}, {6, u"SE"_s}};
+    const QString errore = u"errore"_s;
+    if (rate == 1)
+        return u"  "_s;
+    if (rate < 1 || !prima.isValid() || !ultima.isValid())
+        return errore;
+    const int mesi = (ultima.year() - prima.year()) * 12 + ultima.month() - prima.month();
+    return codici.value(dividiAlPari(mesi, rate - 1), errore);
+}
+
+} // namespace Quote

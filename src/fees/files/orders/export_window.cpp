@@ -1,0 +1,65 @@
+#include "fees/files/orders/export_fields.h"
+
+using namespace Quote;
+
+// Chooses the dues to be collected and writes the file for the bank or the tax collector.
+class frmQuoteExport : public Finestra
+{
+public:
+    frmQuoteExport(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+
+private:
+    void scegliPercorso();
+    void elabora();
+    QWidget *mancante() const;
+
+    CampiSelezioneExport m_selezione{*this};
+    CampiMav m_mav{*this};
+    CampoTesto *m_percorso = conNome(u"txtPercorso"_s, new CampoTesto);
+};
+
+static const Catalogo::Voce<frmQuoteExport> voce(u"frmQuoteExport", Area::Quote);
+
+frmQuoteExport::frmQuoteExport(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+    : Finestra(sessione, apertura, padre)
+{
+    setWindowTitle(u"Esportazione Quote su File"_s);
+    m_percorso->imposta(QDir::toNativeSeparators(sessione.cartelle.database + u"Ruoli.txt"_s));
+    disponi(this, Colonna{
+                      m_selezione.contenuto(),
+                      m_mav.contenuto(),
+                      Fila{etichetta(u"Percorso &file esportazione"_s, m_percorso), m_percorso,
+                           pulsante(u"cmdPercorso"_s, u"&Impostazione"_s, [this] { scegliPercorso(); })},
+                      Spazio{},
+                      Pulsanti{{},
+                               {pulsante(u"cmdElabora"_s, u"&Elabora"_s, [this] { elabora(); }),
+                                uscita(u"cmdEsci"_s, u"Esci"_s)}},
+                  });
+}
+
+void frmQuoteExport::scegliPercorso()
+{
+    const QString scelto = dialogo().salvaFile(titoloFileExport, m_percorso->testo(), filtroFileExport);
+    if (!scelto.isEmpty())
+        m_percorso->imposta(
+            QDir::toNativeSeparators(QFileInfo(scelto).suffix().isEmpty() ? scelto + u".txt"_s : scelto));
+}
+
+void frmQuoteExport::elabora()
+{
+    clsExportQuote scelte{.PathFileExport = m_percorso->testo()};
+    m_selezione.leggi(scelte);
+    m_mav.leggi(scelte);
+    esigi(scelte.PreparaFile(sessione()), u"Elaborazione terminata a causa di un errore"_s, mancante(), Icona::Errore,
+          windowTitle());
+    dialogo().mostra(u"Elaborazione terminata con successo"_s, Icona::Informazione, windowTitle());
+}
+
+// Where a run that failed leaves the user.
+QWidget *frmQuoteExport::mancante() const
+{
+    QWidget *campo = m_selezione.mancante();
+    if (!campo && m_selezione.mav())
+        campo = m_mav.mancante();
+    return campo ? campo : m_percorso;
+}

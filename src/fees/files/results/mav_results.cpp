@@ -1,0 +1,158 @@
+#include "fees/files/results/mav_results.h"
+
+#include "core/setting_names.h"
+#include "fees/common/dues.h"
+#include "prints/data/print_data.h"
+
+namespace Quote {
+
+// A payment that was spread may have gone to other years altogether: then its day tells it.
+const QString sqlMavGiaInserita =
+    u"EXISTS (SELECT 1 FROM quote_pagate p WHERE p.cd_tip_collegio = d.cd_tip_collegio AND p.cd_matr = d.cd_matr "
+    "AND p.ds_supporto_mav = m.NomeSupporto AND (p.cd_ann_comp = d.cd_ann_comp OR p.dt_versamento IS m.DataPagamento))"_s;
+const QString sqlMavPagataAltrove =
+    u"EXISTS (SELECT 1 FROM quote_pagate p WHERE p.link_dovuto = d.progressivo AND +p.cd_matr = d.cd_matr "
+    "AND +p.cd_tip_collegio = d.cd_tip_collegio AND p.ds_supporto_mav NOT IN ('', m.NomeSupporto) "
+    "AND +p.dt_versamento = m.DataPagamento)"_s;
+
+namespace {
+
+const QString prefisso = u"tmpQuoteRecuperoMav"_s;
+
+void memorizza(Database &db, const QString &tabella, const std::vector<DisposizioneMav> &lette)
+{
+    const QString sql =
+        u"INSERT INTO %1 VALUES (NULL, ?, ?, ?, ?, 0, NULL, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s.arg(
+            tabella);
+    Transazione transazione(db);
+    for (const DisposizioneMav &m : lette) {
+        db.esegui(sql, m.DataScadenza, int(m.Stato), m.Causale, m.ImportoPagato, m.TipoCodice,
+                  testoONull(m.CodiceDebitore), testoONull(m.CodiceFiscaleDebitore), testoONull(m.DescrizioneDebitore),
+                  testoONull(m.IndirizzoDebitore), testoONull(m.CapDebitore), testoONull(m.ComuneProvDebitore),
+                  testoONull(m.DescrizioneDebito), m.NumeroDisposizione, testoONull(m.CodiceUnivoco),
+                  m.ImportoCommissioni, m.ValutaCommissioni, m.DataAccredito, m.DataPagamento, m.TipoCollegio,
+                  m.NomeSupporto);
+    }
+    transazione.conferma();
+}
+
+// The passes over the work table, called m. Each builds on those before it; none touches a repeated disposition.
+class Passate
+{
+public:
+    Passate(Database &db, const QString &tabella) : m_db(db), m_tabella(tabella) { }
+
+    void trovaQuote(bool perCodiceFiscale) const;
+    void escludi() const;
+    void calcolaDebiti() const;
+
+private:
+    void aggiorna(const QString &come) const { m_db.esegui(u"UPDATE %1 AS m SET "_s.arg(m_tabella) + come); }
+    void aggiornaConQuota(const QString &valori, const QString &dove) const
+    {
+        aggiorna(valori + u" FROM quote_dovute d WHERE d.progressivo = m.NumeroDisposizione AND "_s + dove);
+    }
+    void cercaPerScadenza(const QString &quali, const QString &debitore) const;
+
+    Database &m_db;
+    const QString m_tabella;
+};
+
+void Passate::trovaQuote(bool perCodiceFiscale) const
+{
+    aggiorna(u"Stato = 4 WHERE Stato = 0 "
+             "AND NOT EXISTS (SELECT 1 FROM quote_dovute WHERE progressivo = m.NumeroDisposizione)"_s);
+    const QString colCodiceFiscale = perCodiceFiscale ? u"0"_s : u"TipoCodice IS 3"_s;
+    cercaPerScadenza(colCodiceFiscale, u"IN (SELECT cd_matr FROM ragioniere WHERE cd_fiscale = m.CodiceDebitore)"_s);
+    cercaPerScadenza(u"NOT (%1)"_s.arg(colCodiceFiscale), u"= m.CodiceDebitore"_s);
+    aggiornaConQuota(u"CodiceDebitore = d.cd_matr, TipoCollegio = d.cd_tip_collegio"_s, u"m.Stato = 0"_s);
+}
+
+// Thousands of dues share a day, so the search goes by the debtor.
+void Passate::cercaPerScadenza(const QString &quali, const QString &debitore) const
+{
+    const QString quota = u"(SELECT MIN(+progressivo) FROM quote_dovute WHERE cd_tip_collegio = m.TipoCollegio "
+                          "AND cd_matr %1 AND +dt_scadenza = m.DataScadenza)"_s.arg(debitore);
+    aggiorna(u"Stato = 0, NumeroDisposizione = %1 WHERE Stato = 4 AND %2 AND %1 IS NOT NULL"_s.arg(quota, quali));
+}
+
+void Passate::escludi() const
+{
+    aggiorna(u"Stato = 1 WHERE Stato <> 6 AND Causale IN (SELECT id FROM tb_causali_mav WHERE NOT AggiornaQuote)"_s);
+    aggiorna(u"Stato = 3, Causale = 7006 WHERE Stato <> 6 AND Causale = 7000 AND DataPagamento IS NULL"_s);
+    aggiornaConQuota(u"Stato = 2"_s, u"m.Stato = 0 AND "_s + sqlMavGiaInserita);
+    aggiornaConQuota(u"Stato = 5"_s, u"m.Stato = 0 AND "_s + sqlMavPagataAltrove);
+}
+
+void Passate::calcolaDebiti() const
+{
+    aggiorna(u"Debito = (SELECT COALESCE(SUM(q.ip_quotaEuro - q.quota_pagataEuro - q.ip_abbuonoEuro), 0) "
+             "FROM quote_dovute d JOIN quote_dovute q USING (cd_tip_collegio, cd_matr) "
+             "WHERE d.progressivo = m.NumeroDisposizione AND q.cd_ann_comp <= d.cd_ann_comp)"_s);
+    // A debtor's further payments meet what his earlier ones have left.
+    aggiorna(
+        u"Debito = r.resto FROM (SELECT Id, FIRST_VALUE(Debito) OVER prima - SUM(ImportoPagato) OVER prima AS resto "
+        "FROM %1 WHERE Stato = 0 WINDOW prima AS (PARTITION BY TipoCollegio, CodiceDebitore ORDER BY Id "
+        "ROWS BETWEEN UNBOUNDED PRECEDING AND 1 PRECEDING)) r WHERE r.Id = m.Id AND r.resto IS NOT NULL"_s.arg(
+            m_tabella));
+    aggiorna(u"Differenza = Debito - ImportoPagato, Stato = IIF(Stato = 0 AND Debito < ImportoPagato, 9, Stato)"_s);
+}
+
+} // namespace
+
+void CreaStatiMav(const Sessione &sessione)
+{
+    Database &db = sessione.db;
+    for (const Record &vecchia :
+         db.tutte(u"SELECT name FROM locale.sqlite_master WHERE type = 'table' AND name LIKE ?"_s, prefisso + u'%'))
+        db.esegui(u"DROP TABLE locale."_s + identificatore(vecchia.testo(0)));
+    Stampe::creaTabella(sessione, u"tmpStatoMav"_s);
+    db.esegui(u"INSERT INTO tmpStatoMav VALUES (0, 'Aggiornabile'), (1, 'Non aggiornabile'), (2, 'Già inserita'), "
+              "(3, 'Disposizione di INVIO!'), (4, 'Manca quota corrispondente!'), "
+              "(5, 'Pagamenti già effettuati con un altro flusso (storico)'), "
+              "(6, 'Pagamenti già effettuati in questo flusso (storico)'), (9, 'Pagamenti che generano un credito')"_s);
+}
+
+QString nuovaTabellaMav(QDateTime adesso)
+{
+    return prefisso + adesso.toString(u"yyMMddHHmmss");
+}
+
+void LeggiFileMav(const Sessione &sessione, const QString &percorso, const QString &tabella)
+{
+    Stampe::creaTabella(sessione, tabella);
+    std::vector<DisposizioneMav> lette;
+    try {
+        leggiDisposizioni(sessione, percorso, lette);
+    } catch (const Errore &) {
+        memorizza(sessione.db, tabella, lette);
+        throw;
+    }
+    memorizza(sessione.db, tabella, lette);
+    const Passate passate(sessione.db, tabella);
+    passate.trovaQuote(sessione.impostazioni(Impostazioni::TipoRiconoscimentoMAV) == 1);
+    passate.escludi();
+    passate.calcolaDebiti();
+}
+
+QString sqlEsitiMav(const QString &tabella)
+{
+    return u"SELECT c.DescrizioneBreve AS Esito, s.Descrizione AS StatoDisposizione, m.* FROM %1 m "
+           "JOIN tb_causali_mav c ON c.id = m.Causale JOIN tmpStatoMav s ON s.Id = m.Stato ORDER BY m.Id"_s.arg(
+               tabella);
+}
+
+QString sqlRiepiloghiMav(const QString &tabella)
+{
+    return u"WITH m AS MATERIALIZED (SELECT Causale, Stato, COUNT(*) AS n, SUM(ImportoPagato) AS a, SUM(Debito) AS b, "
+           "SUM(Differenza) AS c, SUM(ImportoCommissioni) AS d FROM %1 GROUP BY Causale, Stato) "
+           "SELECT 0 AS gruppo, id AS posto, DescrizioneLunga AS testo, COALESCE(SUM(n), 0) AS conteggio, "
+           "SUM(a) AS pagato, SUM(b) AS debito, SUM(c) AS differenza, SUM(d) AS commissioni "
+           "FROM tb_causali_mav LEFT JOIN m ON Causale = id GROUP BY id UNION ALL "
+           "SELECT 1, -Id, Descrizione, COALESCE(SUM(n), 0), COALESCE(SUM(a), 0), COALESCE(SUM(b), 0), "
+           "COALESCE(SUM(c), 0), COALESCE(SUM(d), 0) FROM tmpStatoMav LEFT JOIN m ON Stato = Id OR (Id = 0 AND Stato = "
+           "9) "
+           "GROUP BY Id ORDER BY gruppo, posto"_s.arg(tabella);
+}
+
+} // namespace Quote

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "fees/files/results/mav_reader.h"
+
+// The bank's results in a work table, each with its due and its state. Nothing here writes to the register.
+namespace Quote {
+
+// Drops the work tables of earlier readings and makes tmpStatoMav, the states' texts.
+void CreaStatiMav(const Sessione &sessione);
+QString nuovaTabellaMav(QDateTime adesso); // only its name
+
+// Makes the table and fills it. After an error it holds what was read until then, without states.
+void LeggiFileMav(const Sessione &sessione, const QString &percorso, const QString &tabella);
+
+// The dispositions with a known causal code, each led by Esito and StatoDisposizione.
+QString sqlEsitiMav(const QString &tabella);
+
+// A line for each causal code, then for each state; that of the updatable ones includes those that give a credit.
+// Its columns: testo, conteggio, pagato, debito, differenza, commissioni.
+QString sqlRiepiloghiMav(const QString &tabella);
+
+// Over a disposition m and its due d: the payment is recorded already, from this file or from another.
+extern const QString sqlMavGiaInserita;
+extern const QString sqlMavPagataAltrove;
+
+} // namespace Quote

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "ui/dialogue.h"
+
+namespace Quote {
+
+// Where to save an Excel 97-2003 workbook; stops without a word when the user gives up.
+inline QString scegliCartellaExcel(Dialogo &dialogo, const QString &titolo, const QString &proposta,
+                                   const QString &filtro)
+{
+    const QString scelto = dialogo.salvaFile(titolo, proposta, filtro);
+    proseguiSe(!scelto.isEmpty());
+    if (scelto.endsWith(u".xls"_s, Qt::CaseInsensitive))
+        return scelto;
+    // The dialog has asked about another name.
+    const QString percorso = scelto + u".xls"_s;
+    proseguiSe(
+        !QFileInfo::exists(percorso)
+        || dialogo.confermaConNo(u"Il file %1 esiste già. Sostituirlo?"_s.arg(QDir::toNativeSeparators(percorso))));
+    return percorso;
+}
+
+} // namespace Quote
