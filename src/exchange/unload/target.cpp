@@ -50,19 +50,23 @@ QString tipoSql(Tipo tipo)
 class ScrittoreDatabase : public Scrittore
 {
 public:
-    ScrittoreDatabase(const QString &percorso, const QString &tabella, const Dati &dati) : m_percorso(percorso)
+    explicit ScrittoreDatabase(const QString &percorso) : m_percorso(percorso)
     {
         if (!m_cartella.isValid())
             throw Errore(u"Impossibile creare il file di lavoro: %1"_s.arg(m_cartella.errorString()));
-        QStringList colonne;
-        for (const Dato &dato : dati)
-            colonne << identificatore(dato.nome) + u' ' + tipoSql(dato.tipo);
         m_db.emplace(lavoro(), Database::CreaSeManca);
         m_db->eseguiTutti(u"PRAGMA synchronous = OFF"_s); // it is copied once it is whole
         m_transazione.emplace(*m_db);
-        m_db->esegui(u"CREATE TABLE %1 (%2)"_s.arg(identificatore(tabella), colonne.join(u", "_s)));
+    }
+
+    void tabella(const QString &nome, const Dati &dati) override
+    {
+        QStringList colonne;
+        for (const Dato &dato : dati)
+            colonne << identificatore(dato.nome) + u' ' + tipoSql(dato.tipo);
+        m_db->esegui(u"CREATE TABLE %1 (%2)"_s.arg(identificatore(nome), colonne.join(u", "_s)));
         m_inserimento =
-            u"INSERT INTO %1 VALUES (?%2)"_s.arg(identificatore(tabella), u",?"_s.repeated(dati.size() - 1));
+            u"INSERT INTO %1 VALUES (?%2)"_s.arg(identificatore(nome), u",?"_s.repeated(dati.size() - 1));
     }
 
     void riga(const QVariantList &valori) override { m_db->esegui(m_inserimento, valori); }
@@ -88,8 +92,11 @@ private:
 class ScrittoreCartella : public Scrittore
 {
 public:
-    ScrittoreCartella(const QString &percorso, const QString &tabella, const Dati &dati) : m_fogli(percorso)
+    explicit ScrittoreCartella(const QString &percorso) : m_fogli(percorso) { }
+
+    void tabella(const QString &nome, const Dati &dati) override
     {
+        m_spunte.clear();
         std::vector<ColonnaFoglio> colonne;
         for (const Dato &dato : dati) {
             if (dato.tipo == Tipo::Spunta)
@@ -97,7 +104,7 @@ public:
             const Formato altro = dato.tipo == Tipo::Intero ? Formato::Numero : Formato::Testo;
             colonne.push_back({dato.nome, dato.tipo == Tipo::Data ? Formato::Data : altro});
         }
-        m_fogli.foglio(tabella, std::move(colonne));
+        m_fogli.foglio(nome, std::move(colonne));
     }
 
     void riga(const QVariantList &valori) override
@@ -123,7 +130,7 @@ bool percorsoUtilizzabile(const QString &percorso)
     return !percorso.isEmpty() && !file.isDir() && file.dir().exists();
 }
 
-void controlla(const Destinazione &destinazione, const QString &titolo)
+void controlla(const Destinazione &destinazione, const QString &titolo, const TestiRifiuto &testi)
 {
     const QString &percorso = destinazione.percorso;
     const auto occorre = [&](bool condizione, const QString &messaggio) {
@@ -132,23 +139,26 @@ void controlla(const Destinazione &destinazione, const QString &titolo)
     occorre(!percorso.endsWith(u"kestrova.mdb", Qt::CaseInsensitive),
             u"Il nome del file kestrova.mdb non è ammesso per l'esportazione dati !"_s);
     const QString estensione = destinazione.tipo == TipoFile::Excel ? u".xls"_s : u".mdb"_s;
-    occorre(percorso.endsWith(estensione, Qt::CaseInsensitive) && percorsoUtilizzabile(percorso),
-            u"Il nome del file non è corretto!"_s);
+    occorre(percorso.endsWith(estensione, Qt::CaseInsensitive), testi.nomeErrato);
+    occorre(percorsoUtilizzabile(percorso), TestiRifiuto().nomeErrato);
+    const QString cartella = QFileInfo(percorso).absolutePath();
+    occorre(QFileInfo(cartella).isWritable(),
+            u"Impossibile scrivere nella cartella %1"_s.arg(QDir::toNativeSeparators(cartella)));
     // First ours: merely opening and closing such a file would drop the engine's locks on it.
     try {
         rifiutaDatabaseAperto(percorso);
     } catch (const Errore &aperto) {
         occorre(false, QString::fromUtf8(aperto.what()));
     }
-    occorre(!DatabaseInUso(percorso), u"Il file potrebbe essere aperto da un altro programma!"_s);
+    occorre(!DatabaseInUso(percorso), testi.inUso);
 }
 
-std::unique_ptr<Scrittore> Scrittore::apri(const Destinazione &destinazione, const QString &tabella, const Dati &dati)
+std::unique_ptr<Scrittore> Scrittore::apri(const Destinazione &destinazione)
 {
     rifiutaDatabaseAperto(destinazione.percorso);
     if (destinazione.tipo == TipoFile::Excel)
-        return std::make_unique<ScrittoreCartella>(destinazione.percorso, tabella, dati);
-    return std::make_unique<ScrittoreDatabase>(destinazione.percorso, tabella, dati);
+        return std::make_unique<ScrittoreCartella>(destinazione.percorso);
+    return std::make_unique<ScrittoreDatabase>(destinazione.percorso);
 }
 
 } // namespace Scarico

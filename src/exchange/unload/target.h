@@ -14,16 +14,24 @@ struct Destinazione
 
 // There is a folder for a file of that name.
 bool percorsoUtilizzabile(const QString &percorso);
-// Refuses, in a box of that title, the register's name, a wrong extension and a file that somebody has open.
-void controlla(const Destinazione &destinazione, const QString &titolo);
 
-// One table on its way into a file. Until concludi() the old file stays as it is; without it nothing is left behind.
+struct TestiRifiuto
+{
+    QString nomeErrato = u"Il nome del file non è corretto!"_s;
+    QString inUso = u"Il file potrebbe essere aperto da un altro programma!"_s;
+};
+// Refuses, in a box of that title, the register's name, a wrong extension, a folder that takes no file and a file that
+// somebody has open.
+void controlla(const Destinazione &destinazione, const QString &titolo, const TestiRifiuto &testi = {});
+
+// Tables on their way into a file. Until concludi() the old file stays as it is; without it nothing is left behind.
 class Scrittore
 {
 public:
-    static std::unique_ptr<Scrittore> apri(const Destinazione &destinazione, const QString &tabella, const Dati &dati);
+    static std::unique_ptr<Scrittore> apri(const Destinazione &destinazione);
     virtual ~Scrittore() = default;
 
+    virtual void tabella(const QString &nome, const Dati &dati) = 0; // the rows that follow are its own
     virtual void riga(const QVariantList &valori) = 0;
     virtual void concludi() = 0;
 };

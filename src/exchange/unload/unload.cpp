@@ -1,7 +1,5 @@
 #include "exchange/unload/unload.h"
 
-#include "platform/values/refusal.h"
-
 #include <QThread>
 
 #include <future>
@@ -114,25 +112,52 @@ Lotto leggiLotto(Database &db, const std::vector<Passata> &passate, const Dati &
     return lotto;
 }
 
-// LibreOffice takes minutes over a large workbook, and meanwhile the user may still give up: False then.
-bool concludiInDisparte(Scrittore &scrittore, const std::function<bool()> &prosegui)
+QList<QVariantList> righePersone(Database &db, const std::vector<Passata> &passate, const Dati &dati,
+                                 const QList<int> &chiavi)
 {
-    std::packaged_task<void()> lavoro([&] { scrittore.concludi(); });
-    const std::unique_ptr<QThread> filo(QThread::create([&] { lavoro(); }));
-    filo->start();
-    bool fermato = false;
-    while (!fermato && !filo->wait(traDueSguardi))
-        fermato = !prosegui();
-    filo->requestInterruption();
-    filo->wait();
-    try {
-        lavoro.get_future().get();
-        return true;
-    } catch (const Errore &) {
-        if (fermato)
+    const Lotto lotto = leggiLotto(db, passate, dati, chiavi);
+    QList<QVariantList> righe;
+    for (const int chiave : chiavi)
+        righe << lotto.at(chiave);
+    return righe;
+}
+
+QList<QVariantList> righeDettaglio(Database &db, const Passata &passata, const Dati &dati, const QList<int> &chiavi)
+{
+    const Condizione sql = interrogazione(passata, dati);
+    QHash<int, QList<QVariantList>> perChiave;
+    for (const Riga &riga : db.righe(sql.testo, comeElenco(QVariantList(chiavi.begin(), chiavi.end())), sql.valori))
+        perChiave[riga.intero(0)] << Record(riga).valori().mid(1);
+    QList<QVariantList> righe;
+    for (const int chiave : chiavi)
+        righe << perChiave.value(chiave);
+    return righe;
+}
+
+// "prosegui" is told how many more persons are done; False when it stopped the work.
+bool scriviTabella(Database &db, Piano &piano, Scrittore &scrittore, const std::function<bool(int)> &prosegui)
+{
+    esigi(!piano.dati.isEmpty(), u"I dati scelti non danno alcuna colonna da scaricare."_s, {}, Icona::Informazione);
+    esigi(piano.dati.size() <= colonneMassime,
+          u"I dati scelti danno %1 colonne: il massimo è %2."_s.arg(piano.dati.size()).arg(colonneMassime));
+    std::vector<Passata> passate = passatePerOrigine(piano);
+    EsportaTabellaPivot(db, piano, passate);
+
+    scrittore.tabella(piano.tabella, piano.dati);
+    qsizetype scritte = 0;
+    for (qsizetype prima = 0; prima < piano.chiavi.size(); prima += personePerLotto) {
+        const QList<int> chiavi = piano.chiavi.mid(prima, personePerLotto);
+        const QList<QVariantList> righe = piano.dettaglio ? righeDettaglio(db, passate.front(), piano.dati, chiavi)
+                                                          : righePersone(db, passate, piano.dati, chiavi);
+        scritte += righe.size();
+        esigi(scritte <= piano.righeMassime,
+              u"%1 supera le %2 righe che il file può contenere."_s.arg(piano.tabella).arg(piano.righeMassime));
+        for (const QVariantList &riga : righe)
+            scrittore.riga(riga);
+        if (!prosegui(int(chiavi.size())))
             return false;
-        throw;
     }
+    return true;
 }
 
 } // namespace
@@ -154,28 +179,59 @@ QString Piano::nomeLibero(const QString &nome) const
 std::optional<QStringList> esegui(Database &db, Piano piano, const Destinazione &destinazione,
                                   const Progresso &progresso)
 {
-    esigi(!piano.dati.isEmpty(), u"I dati scelti non danno alcuna colonna da scaricare."_s, {}, Icona::Informazione);
-    esigi(piano.dati.size() <= colonneMassime,
-          u"I dati scelti danno %1 colonne: il massimo è %2."_s.arg(piano.dati.size()).arg(colonneMassime));
-    std::vector<Passata> passate = passatePerOrigine(piano);
-    EsportaTabellaPivot(db, piano, passate);
+    return eseguiInsieme(db, {std::move(piano)}, destinazione, progresso);
+}
 
-    const auto scrittore = Scrittore::apri(destinazione, piano.tabella, piano.dati);
-    for (qsizetype fatte = 0; fatte < piano.chiavi.size();) {
-        const QList<int> chiavi = piano.chiavi.mid(fatte, personePerLotto);
-        const Lotto lotto = leggiLotto(db, passate, piano.dati, chiavi);
-        for (const int chiave : chiavi)
-            scrittore->riga(lotto.at(chiave));
-        fatte += chiavi.size();
-        if (progresso && !progresso(int(fatte), int(piano.chiavi.size())))
+std::optional<QStringList> eseguiInsieme(Database &db, QList<Piano> piani, const Destinazione &destinazione,
+                                         const Progresso &progresso)
+{
+    int tutte = 0;
+    for (const Piano &piano : std::as_const(piani))
+        tutte += int(piano.chiavi.size());
+    int fatte = 0;
+    const auto prosegui = [&](int altre) { return !progresso || progresso(fatte += altre, tutte); };
+
+    const auto scrittore = Scrittore::apri(destinazione);
+    QStringList avvisi;
+    for (Piano &piano : piani) {
+        if (!scriviTabella(db, piano, *scrittore, prosegui))
             return {};
+        avvisi << piano.avvisi;
     }
-    const int tutte = std::max(1, int(piano.chiavi.size()));
-    if (!progresso || destinazione.tipo != TipoFile::Excel)
-        scrittore->concludi();
-    else if (!concludiInDisparte(*scrittore, [&] { return progresso(tutte, tutte); }))
+    if (!inDisparte([&] { scrittore->concludi(); }, destinazione.tipo == TipoFile::Excel ? progresso : Progresso()))
         return {};
-    return piano.avvisi;
+    return avvisi;
+}
+
+bool inDisparte(const std::function<void()> &lavoro, const Progresso &progresso)
+{
+    if (!progresso) {
+        lavoro();
+        return true;
+    }
+    std::packaged_task<void()> compito(lavoro);
+    const std::unique_ptr<QThread> filo(QThread::create([&] { compito(); }));
+    filo->start();
+    bool fermato = false;
+    while (!fermato && !filo->wait(traDueSguardi))
+        fermato = !progresso(1, 1);
+    filo->requestInterruption();
+    filo->wait();
+    try {
+        compito.get_future().get();
+        return true;
+    } catch (const Errore &) {
+        if (fermato)
+            return false;
+        throw;
+    }
+}
+
+Rifiuto erroreIn(QStringView procedura, const ErroreDatabase &errore, bool aCapo)
+{
+    return Rifiuto(
+        u"Errore %1: %2%3"_s.arg(QString::number(errore.numero()), aCapo ? u"\n"_s : QString(), errore.descrizione()),
+        {}, Icona::Errore, procedura.toString());
 }
 
 } // namespace Scarico

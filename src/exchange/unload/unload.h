@@ -2,8 +2,9 @@
 
 #include "exchange/unload/target.h"
 #include "platform/database/database.h"
+#include "platform/values/refusal.h"
 
-// Writes one table, one row a person, into a new file. The register is only read, a few hundred persons at a time, so
+// Writes tables of persons into a new file. The register is only read, a few hundred persons at a time, so
 // that the other workstations never wait for long.
 namespace Scarico {
 
@@ -16,6 +17,9 @@ struct Piano
     Origine persona; // of the columns that name no other
     Dati dati;
     QStringList avvisi = {}; // for the user: what the file lacks
+    // A row for each one of the origin "persona", which all columns then share, instead of one for each key.
+    bool dettaglio = false;
+    int righeMassime = std::numeric_limits<int>::max(); // more are refused
 
     bool ha(const QString &colonna) const;
     QString nomeLibero(const QString &nome) const; // numbered when it is taken
@@ -27,5 +31,14 @@ using Progresso = std::function<bool(int fatte, int tutte)>;
 // Returns the plan's warnings and its own; nothing when it was stopped. The old file goes only when all went well.
 std::optional<QStringList> esegui(Database &db, Piano piano, const Destinazione &destinazione,
                                   const Progresso &progresso = {});
+// The same for several tables of one file.
+std::optional<QStringList> eseguiInsieme(Database &db, QList<Piano> piani, const Destinazione &destinazione,
+                                         const Progresso &progresso = {});
+
+// For LibreOffice, which takes minutes over a large workbook: meanwhile the user may still give up. False then.
+bool inDisparte(const std::function<void()> &lavoro, const Progresso &progresso);
+
+// An error of the database as the user reads it, under the name of the procedure that met it.
+Rifiuto erroreIn(QStringView procedura, const ErroreDatabase &errore, bool aCapo = false);
 
 } // namespace Scarico

@@ -12,7 +12,7 @@ GruppiDati anagraficaERecapiti(const Recapiti &con)
     const GruppiDati recapiti{
         {StatoCivile, {statoCivile()}},
         {Corrispondenza, corrispondenza({})},
-        {AltriRecapiti, altriRecapiti()},
+        {AltriRecapiti, altriRecapiti(u"C")},
         {RecapitoProf, studio(con.pressoStudio)},
         {TelStudio, telefoniStudio(con.unaLinea)},
         {Residenza, residenza() + con.dopoResidenza},

@@ -57,7 +57,7 @@ GruppiDati personaSolvaris(const Sessione &sessione)
         {Sesso, {sesso()}},
         {StatoCivile, {statoCivile()}},
         {Corrispondenza, corrispondenza({.frazione = true})},
-        {AltriRecapiti, altriRecapiti()},
+        {AltriRecapiti, altriRecapiti(u"C")},
         {RecapitoProf, studio(true, true)},
         {TelStudio, telefoniStudio(false, cellulare)},
         {Residenza, residenza(true) + solo(sessione.impostazioni(Impostazioni::MandamentoResidenza), {mandamento})},

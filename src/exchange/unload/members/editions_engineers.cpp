@@ -27,7 +27,7 @@ GruppiDati commissioniECassa(const Contesto &in, bool senzaEsclusi)
 
 GruppiDati residenzaERecapiti()
 {
-    return {{Residenza, residenza()}, {TelResidenza, telefoniResidenza()}, {AltriRecapiti, altriRecapiti()}};
+    return {{Residenza, residenza()}, {TelResidenza, telefoniResidenza()}, {AltriRecapiti, altriRecapiti(u"C")}};
 }
 
 Dati abilitazioniFalcorin()

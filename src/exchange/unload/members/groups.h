@@ -1,7 +1,7 @@
 #pragma once
 
-#include "exchange/unload/columns.h"
 #include "exchange/unload/members/boxes.h"
+#include "exchange/unload/person_columns.h"
 
 // The columns that several editions share. On a member's own row r is ragioniere, s his current state, and p his
 // consents under the chosen profile.
@@ -17,17 +17,13 @@ struct Contesto
 };
 
 // Who he is and where he is reached: groups_person.cpp.
-Dati nominativo();
 Dati nascita(bool comeData = false);
 Dati decesso();
-Dato sesso();
 Dato statoCivile();
 Dato statoCivileFisso(); // in words of its own, not those of the code table
-Dato codiceFiscale();
 Dato partitaIva();
 Dati residenza(bool conFrazione = false);
 Dati studio(bool conPresso = false, bool conFrazione = false);
-Dati altriRecapiti();
 struct Invio
 {
     bool nominaAltro = false; // says "Altro recapito" where the others leave the column empty
@@ -45,7 +41,6 @@ std::span<const Linea> linee(); // every telephone and fax
 // The one in the column "cellulare" is named Cellulare.
 Dati telefoniResidenza(bool unaLinea = false, QStringView cellulare = {});
 Dati telefoniStudio(bool unaLinea = false, QStringView cellulare = {});
-Dati email(bool seconda = false, bool regIndE = false);
 Dati consensi();
 
 // His place in the register: groups_register.cpp.

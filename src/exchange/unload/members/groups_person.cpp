@@ -30,11 +30,6 @@ Dati telefoni(QStringView luogo, bool unaLinea, QStringView cellulare)
 
 } // namespace
 
-Dati nominativo()
-{
-    return {testo(u"Cognome", u"ds_cognome"), testo(u"Nome", u"ds_nome")};
-}
-
 Dati nascita(bool comeData)
 {
     return {(comeData ? data : dataScritta)(u"Data Nascita", u"dt_nascita"),
@@ -48,11 +43,6 @@ Dati decesso()
             dataScritta(u"Data Decesso", u"dt_decesso")};
 }
 
-Dato sesso()
-{
-    return testo(u"Sesso", u"cd_sesso");
-}
-
 Dato statoCivile()
 {
     return testo(u"Stato Civile", descrizione(u"r.cd_stato_civ", u"tb_stato_civile", u"cd_stato_civ", u"ds_stato_civ"));
@@ -64,11 +54,6 @@ Dato statoCivileFisso()
                  u"CASE cd_stato_civ WHEN 1 THEN 'CELIBE/NUBILE' WHEN 2 THEN 'CONIUGATO/A' "
                  "WHEN 3 THEN 'VEDOVO/A' WHEN 4 THEN 'SEPARATO/A' WHEN 5 THEN 'DIVORZIATO/A' WHEN 6 THEN 'DECEDUTO/A' "
                  "ELSE 'SCONOSCIUTO' END");
-}
-
-Dato codiceFiscale()
-{
-    return testo(u"Codice Fiscale", u"cd_fiscale");
 }
 
 Dato partitaIva()
@@ -93,21 +78,6 @@ Dati studio(bool conPresso, bool conFrazione)
         dati.insert(1, testo(u"Fraz Studio", u"ds_localita_studio"));
     if (conPresso)
         dati.prepend(testo(u"Presso Studio", u"ds_presso_studio"));
-    return dati;
-}
-
-Dati altriRecapiti()
-{
-    const Origine recapiti{u"altri_recapiti"_s, u"cd_matr"_s, u"progressivo_recapito"_s, u"cd_classe = 'C'"_s};
-    Dati dati{testo(u"Presso", u"ds_presso"),
-              testo(u"Indirizzo1", u"ds_indirizzo"),
-              testo(u"Località1", u"ds_localita"),
-              testo(u"Prov1", u"cd_provincia"),
-              testo(u"CAP1", u"cd_cap"),
-              testo(u"Telefono1", u"nr_telefono"),
-              testo(u"Fax1", u"nr_fax")};
-    for (Dato &dato : dati)
-        dato.origine = recapiti;
     return dati;
 }
 
@@ -148,16 +118,6 @@ Dati telefoniResidenza(bool unaLinea, QStringView cellulare)
 Dati telefoniStudio(bool unaLinea, QStringView cellulare)
 {
     return telefoni(u"_studio", unaLinea, cellulare);
-}
-
-Dati email(bool seconda, bool regIndE)
-{
-    Dati dati{testo(u"EMail", u"ds_internet"), testo(u"PEC", u"ds_legalmail")};
-    if (seconda)
-        dati.insert(1, testo(u"EMail 2", u"ds_internet2"));
-    if (regIndE)
-        dati << testo(u"PEC RegIndE", u"ds_legalmail2");
-    return dati;
 }
 
 Dati consensi()

@@ -242,9 +242,7 @@ Dato provvedimenti(const Sessione &sessione)
 
 Dati tesserino(bool conSmartCard, bool conNumero)
 {
-    Dati dati{elenco(u"Tesserino", tesserini({}),
-                     u"'Tesserino nr.' || %1 || %2"_s.arg(conEtichetta(u" ", u"numero"),
-                                                          conEtichetta(u" del ", giorno(u"dt_tesserino"))))};
+    Dati dati{elencoTesserini(tesserini({}))};
     if (conNumero) {
         const Origine semplici = tesserini(u" AND NOT fl_smartcard"_s);
         dati << intero(u"NumeroTesserino", u"numero").da(semplici)

@@ -7,16 +7,14 @@ using Espressioni::giorno;
 namespace Scarico {
 namespace {
 
-const Origine studi{u"titolo_studio_rag d JOIN titolo_studio t ON t.cd_titolo = d.cd_titolo"_s, u"d.cd_matr"_s,
-                    u"d.progressivo"_s};
-const QString tipoStudio = u"COALESCE(NULLIF(d.tipo_studio, ''), t.tipo_studio)"_s;
+const Origine studi = titoliIn(u"titolo_studio_rag");
 
 // "Laurea in: FISICA"
 QString titoloConTipo(QStringView stacco)
 {
-    return u"COALESCE(CASE upper(%1) WHEN 'D' THEN 'Diploma di' WHEN 'L' THEN 'Laurea in' WHEN 'U' THEN 'Dip. "
+    return u"COALESCE(CASE %1 WHEN 'D' THEN 'Diploma di' WHEN 'L' THEN 'Laurea in' WHEN 'U' THEN 'Dip. "
            u"Universitario in' "
-           "WHEN 'M' THEN 'Master in' END || '%2', '') || %3"_s.arg(tipoStudio, stacco, oVuoto(u"ds_titolo"));
+           "WHEN 'M' THEN 'Master in' END || '%2', '') || %3"_s.arg(tipoTitolo(), stacco, oVuoto(u"ds_titolo"));
 }
 
 // A title without this detail keeps its place, so that the lists can be read side by side.
@@ -39,10 +37,7 @@ Origine primiSettori(const Edizione &edizione)
 
 Dato titoliEstesi()
 {
-    const QStringList parti{titoloConTipo(u": "), conEtichetta(u" in data ", u"data_titolo_studio"),
-                            conEtichetta(u" Istituto: ", u"ds_istituto"), conEtichetta(u" Città: ", u"ds_citta"),
-                            conEtichetta(u" Votazione: ", u"ds_votazione")};
-    return elenco(u"Titoli di Studio", studi, parti.join(u" || "_s));
+    return titoliConDettagli(studi, titoloConTipo(u": "));
 }
 
 Dati titoli(const Dati &inMezzo)
@@ -59,8 +54,8 @@ Dati titoliBrevi()
     return {
         elenco(
             u"Titoli di Studio", studi,
-            u"CASE upper(%1) WHEN 'D' THEN 'Diploma di: ' WHEN 'L' THEN 'Laurea in: ' ELSE 'Dip. universitario in: ' END || %2"_s
-                .arg(tipoStudio, oVuoto(u"ds_titolo"))),
+            u"CASE %1 WHEN 'D' THEN 'Diploma di: ' WHEN 'L' THEN 'Laurea in: ' ELSE 'Dip. universitario in: ' END || %2"_s
+                .arg(tipoTitolo(), oVuoto(u"ds_titolo"))),
         diOgniTitolo(u"Data Titoli di Studio", u"data_titolo_studio"),
         diOgniTitolo(u"Luogo Titoli di Studio", u"ds_citta")};
 }
@@ -68,7 +63,7 @@ Dati titoliBrevi()
 Dati laurea()
 {
     Origine lauree = studi;
-    lauree.dove = u"upper(%1) = 'L'"_s.arg(tipoStudio);
+    lauree.dove = u"%1 = 'L'"_s.arg(tipoTitolo());
     return {testo(u"DataLaurea", u"data_titolo_studio").da(lauree), testo(u"CittaLaurea", u"ds_citta").da(lauree),
             testo(u"UniversitaLaurea", u"ds_istituto").da(lauree)};
 }

@@ -1,13 +1,8 @@
 #include "exchange/unload/members/layouts.h"
 
+#include "exchange/unload/layout_names.h"
+
 namespace Scarico::Prospetti {
-namespace {
-
-const QString titolo = u"Gestione prospetti"_s;
-const QString nomeUsato = u"Nome già utilizzato"_s;
-constexpr int lunghezzaNome = 50;
-
-} // namespace
 
 QStringList nomi(Database &db)
 {
@@ -15,11 +10,6 @@ QStringList nomi(Database &db)
     for (const Riga &riga : db.righe(u"SELECT nome_prospetto FROM tb_st_scarico ORDER BY nome_prospetto"_s))
         nomi << riga.testo(0);
     return nomi;
-}
-
-bool esiste(Database &db, const QString &nome)
-{
-    return nomi(db).contains(nome, Qt::CaseInsensitive);
 }
 
 std::optional<Caselle> leggi(const Sessione &sessione, const QString &nome)
@@ -43,7 +33,8 @@ void scrivi(const Sessione &sessione, const QString &nome, const Caselle &spunta
             valori.insert(offerta.colonna, int(spuntate.contains(offerta.casella)));
     }
     Transazione transazione(sessione.db);
-    esigi(!nuovo || !esiste(sessione.db, nome), nomeUsato, {}, Icona::Avviso, titolo);
+    if (nuovo)
+        esigiNomeLibero(nome, nomi(sessione.db));
     elimina(sessione.db, nome);
     sessione.db.inserisci(u"tb_st_scarico"_s, valori);
     transazione.conferma();
@@ -52,17 +43,6 @@ void scrivi(const Sessione &sessione, const QString &nome, const Caselle &spunta
 void elimina(Database &db, const QString &nome)
 {
     db.esegui(u"DELETE FROM tb_st_scarico WHERE nome_prospetto = ?"_s, nome);
-}
-
-QString chiediNome(const Sessione &sessione, const QString &proposta)
-{
-    while (true) {
-        const auto risposta = sessione.dialogo.chiediTesto(u"Inserire il nome del prospetto"_s, titolo, proposta);
-        const QString nome = risposta.value_or(QString()).trimmed().left(lunghezzaNome);
-        if (nome.isEmpty() || nome == proposta || !esiste(sessione.db, nome))
-            return nome;
-        sessione.dialogo.mostra(nomeUsato, Icona::Avviso, titolo);
-    }
 }
 
 } // namespace Scarico::Prospetti

@@ -6,14 +6,10 @@
 namespace Scarico::Prospetti {
 
 QStringList nomi(Database &db);
-bool esiste(Database &db, const QString &nome);
 // The ticked boxes; nothing when somebody has deleted it meanwhile.
 std::optional<Caselle> leggi(const Sessione &sessione, const QString &nome);
 // A new one never takes the place of another.
 void scrivi(const Sessione &sessione, const QString &nome, const Caselle &spuntate, bool nuovo);
 void elimina(Database &db, const QString &nome);
-
-// Asks until the answer is the proposal or a free name; empty when the user gives up.
-QString chiediNome(const Sessione &sessione, const QString &proposta);
 
 } // namespace Scarico::Prospetti

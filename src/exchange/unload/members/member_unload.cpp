@@ -175,9 +175,7 @@ std::optional<QStringList> scaricaIscritti(const Sessione &sessione, const Richi
     try {
         return esegui(sessione.db, pianoIscritti(sessione, richiesta), destinazione, progresso);
     } catch (const ErroreDatabase &errore) {
-        const QString aCapo = come.ha(Procedura::ErroreACapo) ? u"\n"_s : QString();
-        throw Rifiuto(u"Errore %1: %2%3"_s.arg(QString::number(errore.numero()), aCapo, errore.descrizione()), {},
-                      Icona::Errore, come.nome.toString());
+        throw erroreIn(come.nome, errore, come.ha(Procedura::ErroreACapo));
     }
 }
 
