@@ -105,6 +105,7 @@ void aggiungiQualifiche(Database &db)
         "UPDATE ragioniere SET legge818 = printf('BO%05dP%05d', nr_collegio, cd_matr), "
         "Requisiti818 = 'ART. 3 - a,b', dt_delibera818 = date(dt_iscrizione, '+1 month') "
         "WHERE cd_matr > 0 AND cd_matr % 7 = 0 AND nr_collegio > 0;"
+        "UPDATE ragioniere SET dt_modifica818 = date(dt_delibera818, '+1 year') WHERE cd_matr % 14 = 0;"
         "INSERT INTO strumentazioni_dichiarate SELECT cd_matr, strumentazione FROM ragioniere, strumentazioni "
         "WHERE cd_matr > 0 AND cd_matr % 3 = 0 AND (cd_matr + strumentazioni.rowid) % 4 = 0;"
         "INSERT INTO tb_st_ragioniere (nome_stampa, nominativo, ind_studio, collegio) "

@@ -119,7 +119,8 @@ void FinestraScarico::avvia()
     const Destinazione destinazione{m_nomeFile->text().trimmed(),
                                     m_excel->isChecked() ? TipoFile::Excel : TipoFile::Access};
     controlla(destinazione, NomeTabella());
-    if (std::ranges::none_of(m_caselle, [](const auto &voce) { return voce.second->isChecked() && !voce.second->isHidden(); }))
+    if (std::ranges::none_of(m_caselle,
+                             [](const auto &voce) { return voce.second->isChecked() && !voce.second->isHidden(); }))
         return;
     const auto avvisi = conAvanzamento([&](const Progresso &progresso) { return scarica(destinazione, progresso); });
     if (!avvisi)

@@ -31,7 +31,8 @@ Dati email(bool seconda, bool regIndE)
 
 Dati altriRecapiti(QStringView classe)
 {
-    const Origine recapiti{u"altri_recapiti"_s, u"cd_matr"_s, u"progressivo_recapito"_s, u"cd_classe = '%1'"_s.arg(classe)};
+    const Origine recapiti{u"altri_recapiti"_s, u"cd_matr"_s, u"progressivo_recapito"_s,
+                           u"cd_classe = '%1'"_s.arg(classe)};
     Dati dati{testo(u"Presso", u"ds_presso"),
               testo(u"Indirizzo1", u"ds_indirizzo"),
               testo(u"Località1", u"ds_localita"),
@@ -46,7 +47,8 @@ Dati altriRecapiti(QStringView classe)
 
 Origine titoliIn(QStringView tabella)
 {
-    return {u"%1 d JOIN titolo_studio t ON t.cd_titolo = d.cd_titolo"_s.arg(tabella), u"d.cd_matr"_s, u"d.progressivo"_s};
+    return {u"%1 d JOIN titolo_studio t ON t.cd_titolo = d.cd_titolo"_s.arg(tabella), u"d.cd_matr"_s,
+            u"d.progressivo"_s};
 }
 
 QString tipoTitolo()

@@ -65,8 +65,7 @@ public:
         for (const Dato &dato : dati)
             colonne << identificatore(dato.nome) + u' ' + tipoSql(dato.tipo);
         m_db->esegui(u"CREATE TABLE %1 (%2)"_s.arg(identificatore(nome), colonne.join(u", "_s)));
-        m_inserimento =
-            u"INSERT INTO %1 VALUES (?%2)"_s.arg(identificatore(nome), u",?"_s.repeated(dati.size() - 1));
+        m_inserimento = u"INSERT INTO %1 VALUES (?%2)"_s.arg(identificatore(nome), u",?"_s.repeated(dati.size() - 1));
     }
 
     void riga(const QVariantList &valori) override { m_db->esegui(m_inserimento, valori); }

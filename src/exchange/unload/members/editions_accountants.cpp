@@ -98,7 +98,7 @@ GruppiDati collegio(const Contesto &in)
 {
     const GruppiDati recapiti{
         {CodiceFiscale, {codiceFiscale()}},      {Corrispondenza, corrispondenza({})},
-        {AltriRecapiti, altriRecapiti(u"C")},        {RecapitoProf, studio()},
+        {AltriRecapiti, altriRecapiti(u"C")},    {RecapitoProf, studio()},
         {TelStudio, telefoniStudio(true)},       {Residenza, residenza()},
         {TelResidenza, telefoniResidenza(true)},
     };

@@ -1,0 +1,15 @@
+#include "benchmark.h"
+#include "exchange/exports/national_export.h"
+#include "exchange/exports/web_export.h"
+
+static const Misurazione esportazioni(u"esportazioni", [](Banco &banco) {
+    const QTemporaryDir cartella;
+    banco.misura(
+        u"esportazione per il web, in .mdb"_s,
+        [&] { Tiravel::EsportaDati(banco.sessione, Tiravel::Registro::Iscritti, cartella.filePath(u"web.mdb"_s)); },
+        1500);
+    banco.misura(
+        u"esportazione per il Ravi Unico"_s,
+        [&] { RaviUnico::ExportazioneAlboUnico(banco.sessione, {cartella.filePath(u"albo"_s)}); },
+        4000); // LibreOffice's time is not ours
+});

@@ -1,0 +1,158 @@
+#include "exchange/exports/national_sheets.h"
+#include "exchange/unload/person_columns.h"
+#include "registers/common/places/places.h"
+
+using namespace Scarico;
+
+namespace RaviUnico {
+namespace {
+
+constexpr QStringView vuoto = u"''";
+
+// "Via Roma 12 - Frazione Alta"
+struct Residenza
+{
+    QString viaPiazza, strada, civico, localita;
+
+    explicit Residenza(const QString &indirizzo)
+    {
+        const qsizetype spazio = indirizzo.indexOf(u' ');
+        if (spazio < 0) {
+            strada = indirizzo;
+            return;
+        }
+        const QString resto = indirizzo.mid(spazio + 1);
+        viaPiazza = indirizzo.left(spazio);
+        localita = resto.section(u'-', 1).trimmed();
+        std::tie(strada, civico) = Luoghi::separaIndirizzoCivico(resto.section(u'-', 0, 0).trimmed());
+    }
+};
+
+Dato dellaResidenza(QStringView nome, QString Residenza::*parte)
+{
+    return testo(nome, u"ds_ind_res").poi([parte](int, const QVariant &letto) -> QVariant {
+        return Residenza(letto.toString().trimmed()).*parte;
+    });
+}
+
+QString primaDelTrattino(QStringView indirizzo)
+{
+    return u"trim(substr(%1, 1, instr(%1 || '-', '-') - 1))"_s.arg(oVuoto(indirizzo));
+}
+
+QString dopoIlTrattino(QStringView indirizzo)
+{
+    return u"trim(substr(%1, instr(%1 || '-', '-') + 1))"_s.arg(oVuoto(indirizzo));
+}
+
+Dati identita(const Sessione &sessione, bool praticante)
+{
+    return Dati{testo(u"CodiceFiscale", u"cd_fiscale")} + nominativo()
+           + Dati{
+               data(u"DataNascita", u"dt_nascita"),
+               testo(u"LuogoNascita", u"ds_luogo_nascita").poi([](int, const QVariant &letto) -> QVariant {
+                   return letto.toString().toUpper();
+               }),
+               testo(u"ProvNascita", praticante ? u"cd_prov_nascita" : u"cd_sg_prov_nascita"),
+               sesso(),
+               {u"Eta"_s, Tipo::Intero, u"? - strftime('%Y', dt_nascita)"_s, {sessione.dialogo.oggi().year()}},
+               testo(u"TitoloOnorifico",
+                     praticante ? vuoto.toString() : descrizione(u"p.cd_titolo", u"titolo", u"cd_titolo", u"titolo")),
+               data(u"DataIscrizioneRegistroPraticanti", praticante ? u"dt_iscrizione" : u"dt_prima_iscrizione"),
+               intero(u"NumeroIscrizione", praticante ? u"p.cd_matr" : u"nr_collegio"),
+               testo(u"SuffissoIscrizione", vuoto),
+           };
+}
+
+// Of several current states the last one read counts: that of the member's own register.
+Dati statoIscritto()
+{
+    const Origine stati{u"ragioniere p LEFT JOIN stato_attuale s ON s.cd_matr = p.cd_matr"_s, u"p.cd_matr"_s,
+                        u"s.fl_iscritto_elenco DESC, s.nr_albo = p.nr_albo"_s};
+    return {testo(u"StatoIscrizione",
+                  u"CASE cd_stato_attuale WHEN 'IS' THEN 'ISCRITTO' WHEN 'SO' THEN 'SOSPESO' "
+                  "WHEN 'CA' THEN iif(s.cd_mot_evento_al = 'DE', 'DECEDUTO', 'CANCELLATO') ELSE '' END")
+                .da(stati),
+            data(u"DataDecorrenzaStato", u"s.dt_evento_al").da(stati)};
+}
+
+Dati statoPraticante()
+{
+    return {
+        testo(u"StatoIscrizione",
+              u"iif(fl_esito_esame, 'ABILITATO', CASE cd_stato_corr WHEN 'IS' THEN 'ISCRITTO' "
+              "WHEN 'FP' THEN 'PRONTO PER L''ESAME' WHEN 'IN' THEN 'SOSPESO' WHEN 'CA' THEN 'ARCHIVIATO' ELSE '' END)"),
+        data(u"DataDecorrenzaStato", u"iif(fl_esito_esame, dt_esame, %1)"_s.arg(
+                                         descrizione(u"p.cd_matr", u"stato_attuale_prat", u"cd_matr", u"dt_evento")))};
+}
+
+Dati residenza(bool praticante)
+{
+    return {
+        dellaResidenza(u"ViaPiazza", &Residenza::viaPiazza),
+        dellaResidenza(u"IndirizzoResidenza", &Residenza::strada),
+        dellaResidenza(u"NumeroCivico", &Residenza::civico),
+        testo(u"CapResidenza", u"cd_cap_res"),
+        dellaResidenza(u"LocalitaResidenza", &Residenza::localita),
+        testo(u"ComuneResidenza", praticante ? u"ds_com_res" : u"ds_comune_res"),
+        testo(u"ProvinciaResidenza", praticante ? u"cd_prov_res" : u"cd_sg_prov_res"),
+        testo(u"TelefonoResidenza", praticante ? u"ds_tel_res" : u"nr_tl_res"),
+        testo(u"FaxResidenza", praticante ? u"NULL" : u"nr_fax_res"),
+        testo(u"CellulareResidenza", praticante ? u"ds_tel_res2" : u"nr_tl_res2"),
+        testo(u"EmailResidenza", vuoto),
+    };
+}
+
+Dati studio()
+{
+    return {
+        testo(u"DenominazioneStudio", vuoto),        testo(u"IndirizzoStudio", primaDelTrattino(u"ds_ind_studio")),
+        testo(u"CapStudio", u"cd_cap_studio"),       testo(u"LocalitaStudio", dopoIlTrattino(u"ds_ind_studio")),
+        testo(u"ComuneStudio", u"ds_comune_studio"), testo(u"ProvinciaStudio", u"cd_sg_prov_studio"),
+        testo(u"TelefonoStudio", u"nr_tl_studio"),   testo(u"FaxStudio", u"nr_fax_studio"),
+        testo(u"CellulareStudio", u"nr_tl_studio2"), testo(u"EmailStudio", vuoto),
+        testo(u"SitoWebStudio", u"ds_sitoweb"),
+    };
+}
+
+Dati posta()
+{
+    const Origine recapiti{u"ragioniere p LEFT JOIN altri_recapiti a ON a.cd_classe = 'C' AND a.cd_matr = p.cd_matr "
+                           "AND a.flg_invio_corr"_s,
+                           u"p.cd_matr"_s, u"a.progressivo_recapito DESC"_s};
+    const auto parte = [&](QStringView nome, QStringView ufficio, QStringView casa, QStringView altro) {
+        return testo(nome,
+                     u"CASE fl_recapito WHEN '1' THEN %1 WHEN '2' THEN %2 ELSE %3 END"_s.arg(ufficio, casa, altro))
+            .da(recapiti);
+    };
+    return {
+        parte(u"IndirizzoPostale", primaDelTrattino(u"ds_ind_studio"), primaDelTrattino(u"ds_ind_res"),
+              u"a.ds_indirizzo"),
+        parte(u"CapPostale", u"cd_cap_studio", u"cd_cap_res", u"a.cd_cap"),
+        parte(u"LocalitaPostale", dopoIlTrattino(u"ds_ind_studio"), dopoIlTrattino(u"ds_ind_res"), vuoto),
+        parte(u"ComunePostale", u"ds_comune_studio", u"ds_comune_res", u"a.ds_localita"),
+        parte(u"ProvinciaPostale", u"cd_sg_prov_studio", u"cd_sg_prov_res", u"a.cd_provincia"),
+        parte(u"TelefonoPostale", u"nr_tl_studio", u"nr_tl_res", u"a.nr_telefono"),
+        parte(u"FaxPostale", u"nr_fax_studio", u"nr_fax_res", u"a.nr_fax"),
+        parte(u"CellularePostale", u"nr_tl_studio2", u"nr_tl_res2", vuoto),
+    };
+}
+
+} // namespace
+
+Piano anagrafiche(const Sessione &sessione, const Richiesta &richiesta)
+{
+    const bool praticante = richiesta.praticanti;
+    Dati dati = identita(sessione, praticante) + (praticante ? statoPraticante() : statoIscritto());
+    dati << testo(u"Esercita", vuoto) << testo(u"Specializzazione", vuoto) << testo(u"Abilitazione", vuoto)
+         << residenza(praticante);
+    for (const Dato &dato : studio() + posta())
+        dati << (praticante ? testo(dato.nome) : dato);
+    dati << testo(u"EmailPostale", vuoto) << testo(u"EmailPrincipale", u"ds_internet")
+         << testo(u"EmailPEC", u"ds_legalmail")
+         << Dato{u"Ente"_s, Tipo::Testo, u"?"_s, {sessione.collegio.citta.toUpper()}}
+         << testo(u"Ravi", praticante ? u"'Praticante'" : u"'Ravi'");
+    return {u"Anagrafiche"_s, {}, {praticante ? u"praticante p"_s : u"ragioniere p"_s, u"p.cd_matr"_s}, dati};
+}
+
+} // namespace RaviUnico

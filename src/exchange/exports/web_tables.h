@@ -1,0 +1,33 @@
+#pragma once
+
+#include "exchange/exports/web_export.h"
+
+namespace Tiravel {
+
+struct Campo
+{
+    enum Vuoto { Ammesso, NonAmmesso }; // a text of no length, which then becomes Null
+
+    Scarico::Dato dato;
+    int lunghezza = 0; // of a text
+    Vuoto vuoto = Ammesso;
+};
+
+struct Tabella
+{
+    QString nome;
+    QString foglio; // its name in the workbook
+    QList<Campo> campi;
+};
+
+struct Contenuto
+{
+    QString procedura; // titles its errors
+    Scarico::Origine persona;
+    QString stato; // the column that is empty until he is registered
+    QList<Tabella> tabelle;
+};
+
+Contenuto contenuto(const Sessione &sessione, Registro registro);
+
+} // namespace Tiravel
