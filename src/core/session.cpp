@@ -19,7 +19,9 @@ Collegio Collegio::leggi(Database &db)
         throw Errore(u"L'anagrafica dell'ente è vuota: il database non è completo."_s);
     Collegio collegio;
     collegio.citta = riga->testo(u"ds_citta").trimmed();
-    collegio.nome = riga->testo(u"ds_collegio").trimmed() + u" DI "_s + collegio.citta;
+    collegio.nome = riga->testo(u"ds_collegio").trimmed();
+    if (!collegio.citta.isEmpty()) // a new register has none
+        collegio.nome += u" DI "_s + collegio.citta;
     collegio.provincia = riga->testo(u"cd_sg_prov").trimmed();
     collegio.codiceCliente = riga->testo(u"CodiceCliente").trimmed();
     collegio.idCliente = riga->intero(u"IDCliente");

@@ -48,6 +48,7 @@ QString chiediDatabase(Dialogo &dialogo, const QString &percorso, const QString 
     auto *campo = new CampoDatabase(dialogo, percorso);
     auto *spiegazione = new Scritta(motivo);
     spiegazione->setWordWrap(true);
+    spiegazione->setTextInteractionFlags(Qt::TextSelectableByMouse); // it may hold a command
     auto *pulsanti = new QDialogButtonBox;
     pulsanti->addButton(u"&Conferma"_s, QDialogButtonBox::AcceptRole);
     pulsanti->addButton(u"&Annulla"_s, QDialogButtonBox::RejectRole);

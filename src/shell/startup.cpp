@@ -8,6 +8,7 @@
 #include "core/unattended.h"
 #include "core/users.h"
 #include "core/window.h"
+#include "shell/first_start.h"
 #include "shell/login_window.h"
 #include "shell/options_window.h"
 #include "shell/updates.h"
@@ -28,6 +29,14 @@ void registraProgramma(const QString &chiamato)
                          QFileInfo::exists(accanto) ? accanto : QFileInfo(chiamato).absoluteFilePath());
 }
 
+QString comeCrearlo(const QString &programma, const QString &percorso)
+{
+    if (QFileInfo::exists(percorso) || Edizione::soloUnaFunzione(programma))
+        return {};
+    return u"\n\nSe l'ente non ha ancora un registro, crealo vuoto da un terminale con il comando\n%1 %2 [PERCORSO]"_s
+        .arg(QSettings().value(PostazioneLocale::percorsoProgramma).toString(), opzioneNuovoRegistro);
+}
+
 // Asks for the database until a good one is open; nothing when the user gives up.
 std::unique_ptr<RegistroAperto> apriRegistro(const QString &programma, Dialogo &dialogo)
 {
@@ -38,7 +47,8 @@ std::unique_ptr<RegistroAperto> apriRegistro(const QString &programma, Dialogo &
                 QSettings().setValue(PostazioneLocale::percorsoDatabase, percorso);
             return registro;
         } catch (const Errore &errore) {
-            const QString scelto = chiediDatabase(dialogo, percorso, QString::fromUtf8(errore.what()));
+            const QString scelto =
+                chiediDatabase(dialogo, percorso, QString::fromUtf8(errore.what()) + comeCrearlo(programma, percorso));
             if (scelto.isEmpty())
                 return nullptr;
             percorso = scelto;
@@ -117,6 +127,8 @@ int avvia(const QString &programma)
     if (!utente)
         return 0;
     entra(sessione, *utente);
+    if (!completaPrimoAvvio(sessione))
+        return 0;
     // A report that is missing will say so when it is asked for.
     tenta(sessione, u"AvvioProcedura"_s, [&] { sessione.cartelle.installaStampe(); });
     tenta(sessione, u"BackupAutomatico"_s, [&] { copiaDelGiorno(sessione); });

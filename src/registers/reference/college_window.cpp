@@ -6,6 +6,7 @@
 #include "registers/reference/college.h"
 
 // The college's own record. Whoever is in office is entered among the council offices.
+// Operation "A": the first start of a new register, which goes on once the record is saved.
 class frm03 : public Finestra
 {
 public:
@@ -29,25 +30,33 @@ private:
 
 static const Catalogo::Voce<frm03> voce(u"frm03", Area::Amministratori);
 
+static bool primoAvvio(const Passaggio &apertura)
+{
+    return apertura.operazione == u"A";
+}
+
 frm03::frm03(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
       m_campi(sessione.schema.tabella(u"collegio_provinciale")),
       m_maschera(
-          this, {
-                    .area = Area::Amministratori,
-                    .campi = {&m_campi},
-                    .blocco = {u"collegio_provinciale"_s, 1},
-                    .subito = Modo::Modifica,
-                    .poi = Maschera::Poi::Ancora,
-                    .obbligatori = {{u"ds_collegio"_s, u"Inserire la denominazione!"_s},
-                                    {u"ds_citta"_s, u"Inserire la città!"_s}},
-                    .carica = [this] { carica(); },
-                    .adatta = [this] { adatta(); },
-                    .controlla = [this] { controlla(); },
-                    .salva = [this] { salva(); },
-                    .eseguita =
-                        u"Operazione correttamente eseguita!\nI nuovi dati valgono dal prossimo avvio del programma."_s,
-                })
+          this,
+          {
+              .area = Area::Amministratori,
+              .campi = {&m_campi},
+              .blocco = {u"collegio_provinciale"_s, 1},
+              .subito = Modo::Modifica,
+              .poi = primoAvvio(apertura) ? Maschera::Poi::Chiude : Maschera::Poi::Ancora,
+              .obbligatori = {{u"ds_collegio"_s, u"Inserire la denominazione!"_s},
+                              {u"ds_citta"_s, u"Inserire la città!"_s}},
+              .carica = [this] { carica(); },
+              .adatta = [this] { adatta(); },
+              .controlla = [this] { controlla(); },
+              .salva = [this] { salva(); },
+              .eseguita =
+                  primoAvvio(apertura)
+                      ? QString()
+                      : u"Operazione correttamente eseguita!\nI nuovi dati valgono dal prossimo avvio del programma."_s,
+          })
 {
     setWindowTitle(u"Anagrafica Ente"_s);
     const auto campo = [this](const QString &colonna) { return m_campi.crea<CampoTesto>(colonna); };
@@ -114,6 +123,8 @@ void frm03::adatta()
 
 void frm03::controlla()
 {
+    esigi(!primoAvvio(apertura()) || !m_campi.valore(u"cd_sg_prov"_s).toString().isEmpty(), u"Inserire la provincia!"_s,
+          u"cd_sg_prov"_s);
     for (const auto &[colonna, domanda] :
          {std::pair(u"cd_piva"_s, u"Attenzione, il codice fiscale non è corretto. Vuoi correggere?"_s),
           std::pair(u"cd_partita_iva"_s, u"Attenzione, la partita IVA non è corretta. Vuoi correggere?"_s)})
