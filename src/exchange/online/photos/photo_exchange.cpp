@@ -20,7 +20,7 @@ struct ImpostazioniSito
     Testuale password;
 };
 
-AccessoFtp accessoA(const Sessione &sessione, Sito sito)
+const ImpostazioniSito &impostazioniDi(Sito sito)
 {
     using namespace Impostazioni;
     static const std::map<Sito, ImpostazioniSito> siti{
@@ -30,7 +30,12 @@ AccessoFtp accessoA(const Sessione &sessione, Sito sito)
         {Sito::Interno2,
          {SorvaneFtpInterno2Host, SorvaneFtpInterno2Porta, SorvaneFtpInterno2Utente, SorvaneFtpInterno2Password}},
     };
-    const ImpostazioniSito &suo = siti.at(sito);
+    return siti.at(sito);
+}
+
+AccessoFtp accessoA(const Sessione &sessione, Sito sito)
+{
+    const ImpostazioniSito &suo = impostazioniDi(sito);
     return {sessione.impostazioni(suo.host).trimmed(), segreto(sessione, suo.utente), segreto(sessione, suo.password),
             sessione.impostazioni(suo.porta)};
 }
@@ -87,7 +92,12 @@ bool ScambioFtp::ConnettiFtp()
 {
     if (m_irraggiungibile)
         return false;
-    if (m_ftp.Connected() || m_ftp.InitFtp(accesso()))
+    if (m_ftp.Connected())
+        return true;
+    if (const AccessoFtp scelto = accesso(); scelto.ServerFTP.isEmpty())
+        m_ftp.UltimoErrore =
+            u"manca il parametro %1 nella tabella VekGenerali."_s.arg(impostazioniDi(m_sito).host.nome);
+    else if (m_ftp.InitFtp(scelto))
         return true;
     m_irraggiungibile = true;
     if (m_sito == Sito::Interno)

@@ -104,6 +104,11 @@ void TestVariazioniInLinea::accettaCampoPerCampo()
     QCOMPARE(finestra.colonna(u"dbgScheda", u"Campo"),
              QStringList({u"Email"_s, u"LegalMail"_s, u"Indirizzo Studio"_s}));
     QCOMPARE(finestra.testo(u"txtShow"), u"NOTE PER LA SEGRETERIA:\ngrazie"_s);
+    auto *griglia = finestra.trova<QTableView>(u"dbgScheda");
+    const QRect agg = griglia->visualRect(griglia->model()->index(0, griglia->model()->columnCount() - 1));
+    QTest::mouseClick(griglia->viewport(), Qt::LeftButton, {}, agg.center());
+    QCOMPARE(finestra.cella(u"dbgScheda", 0, u"Agg"), u"No"_s);
+    finestra.tasto(Qt::Key_Return);
     finestra.vaiA(u"dbgScheda", 2);
     finestra.tasto(Qt::Key_Return);
     QCOMPARE(finestra.colonna(u"dbgScheda", u"Agg"), QStringList({u"Sì"_s, u"Sì"_s, u"No"_s}));
@@ -283,7 +288,8 @@ void TestVariazioniInLinea::fotoGuaste()
     Sportello s(u"FlgFotoAgg"_s);
     s.sincronizza();
     s.invia(u"x.jpg"_s);
-    QVERIFY(s.sincronizza().first().startsWith(u"Errore durante la connessione FTP: "));
+    QCOMPARE(s.sincronizza().first(),
+             u"Errore durante la connessione FTP: manca il parametro SorvaneFtpHost nella tabella VekGenerali."_s);
     const ServerFtp ftp;
     ftp.ospita(s.sessione);
     const QString ricevuta = s.sessione.cartelle.padre() + u"Sorvane/C12.jpg"_s;
