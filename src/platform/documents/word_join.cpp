@@ -18,6 +18,18 @@ std::set<Intestazione> intestazioniDi(xml_node nodo)
     return trovate;
 }
 
+// LibreOffice puts a blank sheet between two odd pages, so a section starts from 1 only where its numbers show.
+void numeraPagine(xml_node sezione, bool daUno)
+{
+    static const std::initializer_list<std::string_view> dopoNumero{"w:cols",      "w:formProt",  "w:vAlign",
+                                                                    "w:noEndnote", "w:titlePg",   "w:textDirection",
+                                                                    "w:bidi",      "w:rtlGutter", "w:docGrid"};
+    if (daUno)
+        scriviAttributo(figlioPrimaDi(sezione, "w:pgNumType", dopoNumero), "w:start", "1");
+    else
+        sezione.child("w:pgNumType").remove_attribute("w:start");
+}
+
 } // namespace
 
 void DocumentoWord::aggiungiParte(const QString &parte, const QByteArray &contenuto, const QByteArray &tipo)
@@ -50,22 +62,16 @@ QByteArray DocumentoWord::relazione(const QByteArray &tipo, const QByteArray &me
     return id;
 }
 
-// On a new page, from page 1; headings that it does not have would come from the section before.
+// On a new page; headings that it does not have would come from the section before.
 void DocumentoWord::iniziaSezione(xml_node sezione)
 {
     static const std::initializer_list<std::string_view> dopoTipo{
         "w:pgSz",      "w:pgMar",         "w:paperSrc", "w:pgBorders", "w:lnNumType",
         "w:pgNumType", "w:cols",          "w:formProt", "w:vAlign",    "w:noEndnote",
         "w:titlePg",   "w:textDirection", "w:bidi",     "w:rtlGutter", "w:docGrid"};
-    static const std::initializer_list<std::string_view> dopoNumero{"w:cols",      "w:formProt",  "w:vAlign",
-                                                                    "w:noEndnote", "w:titlePg",   "w:textDirection",
-                                                                    "w:bidi",      "w:rtlGutter", "w:docGrid"};
     scriviAttributo(figlioPrimaDi(sezione, "w:type", dopoTipo), "w:val", "nextPage");
 
-    // Only where a number can show: before each page 1 a blank sheet may be printed, which labels can't afford.
     const std::set<Intestazione> sue = intestazioniDi(sezione);
-    if (!sue.empty())
-        scriviAttributo(figlioPrimaDi(sezione, "w:pgNumType", dopoNumero), "w:start", "1");
     for (const auto &[elemento, tipo] : *m_intestazioni) {
         if (sue.contains({elemento, tipo}))
             continue;
@@ -123,6 +129,7 @@ void DocumentoWord::accoda(const DocumentoWord &altro, Inizio inizio)
         const xml_node nuova = sua ? innesto.copia(sua, fine) : corpo().insert_child_before("w:sectPr", fine);
         corpo().remove_child(fine);
         iniziaSezione(sezione ? sezione : nuova);
+        numeraPagine(sezione ? sezione : nuova, !altro.testateCon("PAGE").isEmpty());
         m_intestazioni->merge(intestazioniDi(sezione));
         m_intestazioni->merge(intestazioniDi(nuova));
     }

@@ -1,6 +1,8 @@
 #include "platform/documents/libreoffice.h"
 #include "platform/documents/sample_documents.h"
 #include "platform/values/error.h"
+#include "support/pdf_pages.h"
+#include "support/print_server.h"
 #include "support/test_main.h"
 
 using namespace Campione;
@@ -13,6 +15,7 @@ private slots:
     void moltiInPdfEIMancantiPerNome();
     void unVecchioModelloTieneISuoiCampi();
     void documentiUnitiRestanoCiascunoComEra();
+    void nessunFoglioBiancoTraLeLettere();
 
 private:
     static QString testoPdf(const QString &percorso)
@@ -82,6 +85,31 @@ void TestLibreOffice::documentiUnitiRestanoCiascunoComEra()
     for (const QString &pagina : pagine) // every list begins at 1
         QVERIFY2(pagina.contains(u"1. "_s) && pagina.contains(u"2. "_s) && !pagina.contains(u"3. "_s),
                  qPrintable(pagina));
+}
+
+void TestLibreOffice::nessunFoglioBiancoTraLeLettere()
+{
+    const auto treLettere = [&](const QString &nome, const QByteArray &testata) {
+        const DocumentoWord lettera(salva(m_cartella, nome, paragrafo(testo("Gentile")), paragrafo(testata)));
+        DocumentoWord insieme = lettera;
+        insieme.accoda(lettera);
+        insieme.accoda(lettera);
+        insieme.salva(m_cartella.filePath(u"tre-"_s + nome));
+        return m_cartella.filePath(u"tre-"_s + nome);
+    };
+    // The user prints these himself, with his own options: nothing in them may call for a blank sheet.
+    const QString intestate = treLettere(u"intestate.docx"_s, testo("Ordine"));
+    QVERIFY(!Pacchetto(intestate).leggi(u"word/document.xml"_s).contains("w:start="));
+
+    ServerStampa server({u"Ufficio"_s});
+    const QByteArray numero = "<w:fldSimple w:instr=\"PAGE\">" + testo("9") + "</w:fldSimple>";
+    LibreOffice::stampa({treLettere(u"numerate.docx"_s, numero)}, u"Ufficio"_s);
+    const auto lavori = server.lavori();
+    QCOMPARE(lavori.size(), 1U);
+    const std::vector<PaginaPdf> pagine = pagineDelPdf(lavori[0].pdf);
+    QCOMPARE(pagine.size(), 3U);
+    for (const PaginaPdf &pagina : pagine)
+        QVERIFY(!pagina.dove(u"1").isEmpty());
 }
 
 PROVA(TestLibreOffice)
