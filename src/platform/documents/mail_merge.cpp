@@ -8,13 +8,14 @@ using pugi::xml_node;
 
 namespace {
 
-QString chiave(QString colonna)
+QString chiave(const QString &colonna)
 {
-    for (QChar &c : colonna) {
-        if (!c.isLetterOrNumber())
-            c = u'_';
-    }
-    return colonna.toLower();
+    static const QRegularExpression altriSegni(uR"([^\p{L}\p{N}])"_s);
+    thread_local QHash<QString, QString> note; // asked for at every field of every row
+    QString &sua = note[colonna];
+    if (sua.isEmpty())
+        sua = QString(colonna).replace(altriSegni, u"_"_s).toLower();
+    return sua;
 }
 
 // The words of a field's instruction; quotes hold a text together.
@@ -98,6 +99,12 @@ QString scelta(const CampoWord &campo)
     return vero(parti[1], parti[2], parti[3]) ? parti[4] : parti.value(5);
 }
 
+void togliRisultato(const CampoWord &campo)
+{
+    const xml_node brano = campo.semplice() ? campo.inizio.child("w:r") : campo.separatore.next_sibling();
+    brano.parent().remove_child(brano);
+}
+
 // A line of the address that nobody filled. A cell keeps its last paragraph.
 void togliSeVuoto(xml_node paragrafo)
 {
@@ -119,6 +126,8 @@ StampaUnione::StampaUnione(const DocumentoWord &principale, const QStringList &c
 
     m_principale.scollega(); // the letters are no main documents: opening one must not ask for the data again
     m_testate = m_principale.testateCon("MERGEFIELD");
+    for (const pugi::xpath_node &vuoto : m_principale.corpo().select_nodes(".//w:rPr[not(*)]"))
+        vuoto.parent().remove_child(vuoto.node()); // they say nothing, and would be copied for every row
 }
 
 DocumentoWord StampaUnione::lettera(const QStringList &riga) const
@@ -157,10 +166,10 @@ void StampaUnione::compila(xml_node testo, std::span<const QStringList> &righe) 
     std::vector<CampoWord> campi = cercaCampi(testo);
     std::vector<xml_node> righeVuote;
     for (CampoWord &campo : campi) {
-        const QString tipo = campo.tipo();
+        const QStringList istruzione = paroleDelCampo(campo.istruzione);
+        const QString tipo = istruzione.value(0).toUpper();
         QString valore;
         if (tipo == u"MERGEFIELD") {
-            const QStringList istruzione = paroleDelCampo(campo.istruzione);
             valore = formatta(dato(istruzione.value(1), righe), istruzione);
             if (campo.nellIstruzione)
                 valore.replace(u'"', u"\\\""_s);
@@ -173,6 +182,8 @@ void StampaUnione::compila(xml_node testo, std::span<const QStringList> &righe) 
         }
         const xml_node paragrafo = campo.inizio.parent();
         campo.scrivi(valore);
+        if (valore.isEmpty() && !campo.nellIstruzione) // an empty run is only weight, thousands of times
+            togliRisultato(campo);
         campo.sciogli();
         if (valore.isEmpty() && haNome(paragrafo, "w:p") && (righeVuote.empty() || righeVuote.back() != paragrafo))
             righeVuote.push_back(paragrafo);

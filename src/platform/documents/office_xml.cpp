@@ -12,6 +12,22 @@ struct Profondita : pugi::xml_tree_walker
     bool for_each(xml_node &) override { return depth() < 200; }
 };
 
+// Gathered in stretches and joined once: a text of many megabytes that grows is copied again and again.
+QByteArray scriviDopo(const QByteArray &inizio, xml_node nodo)
+{
+    struct Scrittore : pugi::xml_writer
+    {
+        QByteArrayList tratti;
+        void write(const void *dati, size_t lunghezza) override
+        {
+            tratti.emplace_back(static_cast<const char *>(dati), qsizetype(lunghezza));
+        }
+    } scrittore;
+    scrittore.tratti << inizio;
+    nodo.print(scrittore, "", pugi::format_raw | pugi::format_no_declaration, pugi::encoding_utf8);
+    return scrittore.tratti.join();
+}
+
 } // namespace
 
 pugi::xml_document leggiXml(const QByteArray &testo, const QString &parte)
@@ -27,21 +43,12 @@ pugi::xml_document leggiXml(const QByteArray &testo, const QString &parte)
 
 QByteArray scriviXml(const pugi::xml_document &documento)
 {
-    return "<?xml version=\"1.0\" encoding=\"UTF-8\" standalone=\"yes\"?>\n" + testoXml(documento);
+    return scriviDopo("<?xml version=\"1.0\" encoding=\"UTF-8\" standalone=\"yes\"?>\n", documento);
 }
 
 QByteArray testoXml(xml_node nodo)
 {
-    struct Scrittore : pugi::xml_writer
-    {
-        QByteArray testo;
-        void write(const void *dati, size_t lunghezza) override
-        {
-            testo.append(static_cast<const char *>(dati), qsizetype(lunghezza));
-        }
-    } scrittore;
-    nodo.print(scrittore, "", pugi::format_raw | pugi::format_no_declaration, pugi::encoding_utf8);
-    return scrittore.testo;
+    return scriviDopo({}, nodo);
 }
 
 void scriviAttributo(xml_node nodo, const char *attributo, const QByteArray &valore)

@@ -72,7 +72,7 @@ private:
             m_aperti.back().separatore = nodo;
         } else if (marca == "end" && !m_aperti.empty()) {
             m_aperti.back().fine = nodo;
-            trovati.push_back(m_aperti.back());
+            trovati.push_back(std::move(m_aperti.back()));
             m_aperti.pop_back();
             trovati.back().nellIstruzione = !m_aperti.empty() && !m_aperti.back().separatore;
         } else if (!m_aperti.empty() && !m_aperti.back().separatore) {
@@ -118,7 +118,8 @@ void CampoWord::scrivi(const QString &testo)
     while (brano != fine && !haNome(brano, "w:r"))
         brano = brano.next_sibling();
     const xml_node aspetto = (brano != fine ? brano : inizio).child("w:rPr");
-    xml_node nuovo = separatore.parent().insert_child_after("w:r", separatore);
+    const bool riusabile = brano != fine && brano == separatore.next_sibling();
+    const xml_node nuovo = riusabile ? brano : separatore.parent().insert_child_after("w:r", separatore);
     riempiBrano(nuovo, aspetto, testo);
     svuotaTra(nuovo, fine);
 }
@@ -179,6 +180,7 @@ void riempiBrano(xml_node brano, xml_node aspetto, const QString &testo)
         brano.remove_child(brano.last_child());
 
     QString tratto;
+    tratto.reserve(testo.size());
     const auto chiudi = [&](const char *segno) {
         if (!tratto.isEmpty()) {
             xml_node nodo = brano.append_child("w:t");
