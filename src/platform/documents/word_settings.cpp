@@ -1,6 +1,8 @@
 #include "platform/documents/word_document.h"
 
+#include "platform/documents/data_source.h"
 #include "platform/documents/office_xml.h"
+#include "platform/documents/word_fields.h"
 
 using pugi::xml_node;
 
@@ -20,6 +22,59 @@ constexpr std::string_view ordine =
 size_t posto(const std::string &nome)
 {
     return ordine.find(' ' + nome + ' ');
+}
+
+// Word reads the first, LibreOffice the second.
+void scriviInterrogazioni(xml_node unione, const QString &perWord, const QString &perLibreOffice)
+{
+    xml_node scelta = unione.append_child("mc:AlternateContent");
+    scriviAttributo(scelta, "xmlns:mc", "http://schemas.openxmlformats.org/markup-compatibility/2006");
+    scriviAttributo(scelta, "xmlns:w15", "http://schemas.microsoft.com/office/word/2012/wordml");
+    xml_node prima = scelta.append_child("mc:Choice");
+    scriviAttributo(prima, "Requires", "w15");
+    scriviAttributo(prima.append_child("w:query"), "w:val", perWord.toUtf8());
+    scriviAttributo(scelta.append_child("mc:Fallback").append_child("w:query"), "w:val", perLibreOffice.toUtf8());
+}
+
+// LibreOffice drops the texts that stand before and after a value: without a blank, postcode and town would be one word.
+void staccaCampi(xml_node testo)
+{
+    for (const CampoWord &campo : cercaCampi(testo)) {
+        if (campo.tipo() != u"MERGEFIELD" || campo.nellIstruzione)
+            continue;
+        const xml_node fine = campo.semplice() ? campo.inizio : campo.fine;
+        if (campo.istruzione.contains(u"\\b"))
+            riempiBrano(campo.inizio.parent().insert_child_before("w:r", campo.inizio), {}, u" "_s);
+        if (campo.istruzione.contains(u"\\f"))
+            riempiBrano(fine.parent().insert_child_after("w:r", fine), {}, u" "_s);
+    }
+}
+
+void cambiaIstruzione(const CampoWord &campo, const QString &istruzione)
+{
+    if (campo.semplice())
+        return scriviAttributo(campo.inizio, "w:instr", istruzione.toUtf8());
+    QByteArray resto = istruzione.toUtf8();
+    for (xml_node brano = campo.inizio; brano && brano != campo.fine; brano = brano.next_sibling()) {
+        for (const xml_node codice : brano.children("w:instrText"))
+            codice.text() = std::exchange(resto, {}).constData();
+    }
+}
+
+// LibreOffice stays on its row at a field NEXT, so a row holds a whole sheet: COGNOME, COGNOME_2, COGNOME_3.
+void numeraEtichette(xml_node testo)
+{
+    static const QRegularExpression nome(uR"(^(\s*MERGEFIELD\s+"?[^\s"]+))"_s,
+                                         QRegularExpression::CaseInsensitiveOption);
+    int posto = 1;
+    for (CampoWord &campo : cercaCampi(testo)) {
+        if (campo.tipo() == u"NEXT") {
+            ++posto;
+            campo.sciogli();
+        } else if (campo.tipo() == u"MERGEFIELD" && posto > 1) {
+            cambiaIstruzione(campo, campo.istruzione.replace(nome, u"\\1_"_s + QString::number(posto)));
+        }
+    }
 }
 
 } // namespace
@@ -59,16 +114,17 @@ void DocumentoWord::collega(const QString &fileDati, const QString &foglio, Unio
     };
     scrivi("w:mainDocumentType", QLatin1String(tipi[tipo]));
     scrivi("w:linkToQuery", u"1"_s);
-    scrivi("w:dataType", foglio.isEmpty() ? u"textFile"_s : u"native"_s);
-    if (!foglio.isEmpty()) {
-        scrivi("w:connectString",
-               uR"(Provider=Microsoft.ACE.OLEDB.12.0;Data Source="%1";Mode=Read;Extended Properties="HDR=YES;IMEX=1")"_s
-                   .arg(QString(dati).replace(u'"', u"\"\""_s)));
-    }
-    scrivi("w:query", u"SELECT * FROM `%1`"_s.arg(foglio.isEmpty() ? dati : foglio + u'$'));
+    scrivi("w:dataType", u"native"_s);
+    scrivi("w:connectString",
+           uR"(Provider=Microsoft.ACE.OLEDB.12.0;Data Source="%1";Mode=Read;Extended Properties="HDR=YES;IMEX=1")"_s
+               .arg(QString(dati).replace(u'"', u"\"\""_s)));
+    scriviInterrogazioni(unione, u"SELECT * FROM `%1$`"_s.arg(foglio), creaOrigineDati(dati, foglio));
     const xml_node origine = unione.append_child("w:dataSource");
     scriviAttributo(origine, "xmlns:r", spazioRelazioni);
     scriviAttributo(origine, "r:id", chiave);
+    staccaCampi(corpo());
+    if (tipo == Etichette)
+        numeraEtichette(corpo());
 }
 
 void DocumentoWord::scollega()

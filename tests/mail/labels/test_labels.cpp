@@ -3,6 +3,7 @@
 #include "mail/labels/output/protocol_labels.h"
 #include "platform/documents/libreoffice.h"
 #include "platform/values/files.h"
+#include "platform/sheets/sheet_reader.h"
 #include "support/driver.h"
 #include "support/pdf_pages.h"
 #include "support/print_server.h"
@@ -149,7 +150,11 @@ void TestEtichette::documentiCollegati()
                               .match(QString::fromUtf8(principale.leggi(u"word/_rels/settings.xml.rels"_s)));
         const auto tipo = QRegularExpression(u"mainDocumentType w:val=\"(\\w+)"_s)
                               .match(QString::fromUtf8(principale.leggi(u"word/settings.xml"_s)));
-        return std::pair(tipo.captured(1), DocumentoWord(QUrl(dove.captured(1)).toLocalFile()).testo());
+        const Foglio foglio = Foglio::leggi(QUrl(dove.captured(1)).toLocalFile());
+        QString dati = foglio.colonne.join(u' ');
+        for (const QVariantList &riga : foglio.righe)
+            dati += QVariant(riga).toStringList().join(u' ');
+        return std::pair(tipo.captured(1), dati);
     };
 
     Pilota finestra(prova.sessione, u"frmetch1", {.operazione = u"R"_s});
@@ -158,13 +163,15 @@ void TestEtichette::documentiCollegati()
     const auto [tipo, dati] = collegato();
     QCOMPARE(tipo, u"mailingLabels");
     QVERIFY(dati.startsWith(u"N_ISCRIZIONE") && dati.contains(u"SOCIO2") && !dati.contains(u"ALTRO"));
+    QVERIFY(dati.contains(u"TITOLO_PROFESSIONALE_24") && !dati.contains(u"_25"));
     finestra.premi(u"cmdStampa1");
-    QCOMPARE(collegato().first, u"catalog");
+    const auto [catalogo, righe] = collegato();
+    QCOMPARE(catalogo, u"catalog");
 
     QVERIFY(!finestra.attivo(u"cmdcircola"));
     finestra.premi(u"optcircola");
     finestra.premi(u"cmdcircola");
-    QCOMPARE(collegato(), std::pair(u"formLetters"_s, dati));
+    QCOMPARE(collegato(), std::pair(u"formLetters"_s, righe));
     finestra.premi(u"optCollaudi");
     prova.dialogo.scrivi(lavoro.filePath(u"manca.doc"_s));
     finestra.premi(u"cmdcircola");

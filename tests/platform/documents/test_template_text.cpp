@@ -98,13 +98,16 @@ void TestModelloTesto::collegatoAiSuoiDati()
 {
     DocumentoWord principale = modello(u"«Nome»"_s);
     principale.proteggi();
-    principale.collega(u"/tmp/vecchi.docx"_s);
-    principale.collega(u"/tmp/i solleciti.xls"_s, u"Elenco"_s);
+    const QTemporaryDir dati(QDir::temp().filePath(u"datiXXXXXX"_s));
+    principale.collega(dati.filePath(u"vecchi.xlsx"_s), u"Vecchi"_s);
+    principale.collega(dati.filePath(u"i solleciti.xls"_s), u"Elenco"_s);
     const QString impostazioni = u"word/settings.xml"_s;
-    QCOMPARE(cerca(principale, impostazioni, "//w:mailMerge[following-sibling::w:documentProtection]/w:query/@w:val"),
-             QStringList{u"SELECT * FROM `Elenco$`"_s});
-    QCOMPARE(cerca(principale, relazioniDi(impostazioni), "//@Target"),
-             QStringList{u"file:///tmp/i%20solleciti.xls"_s});
+    const QString file = u"file://"_s + dati.filePath(u"i%20solleciti"_s);
+    QCOMPARE(cerca(principale, impostazioni, "//w:mailMerge[following-sibling::w:documentProtection]//w:query/@w:val"),
+             (QStringList{u"SELECT * FROM `Elenco$`"_s,
+                          u"SELECT * FROM "_s + QString(file).replace(u'.', u"%2E"_s) + u"%2Eodb.dbo.Elenco$"_s}));
+    QCOMPARE(cerca(principale, relazioniDi(impostazioni), "//@Target"), QStringList{file + u".xls"_s});
+    QVERIFY(Pacchetto(dati.filePath(u"i solleciti.odb"_s)).leggi(u"content.xml"_s).contains(file.toUtf8() + ".xls"));
     QCOMPARE(cerca(principale, relazioniDi(impostazioni), "//@Id"),
              cerca(principale, impostazioni, "//w:dataSource/@r:id"));
     // What is merged here asks for no data when it is opened.

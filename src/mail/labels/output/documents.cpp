@@ -67,7 +67,9 @@ DocumentoWord UnioneEtichette(const Sessione &sessione, const QString &tipoPosta
     const DatiUnione dati = CreaDatiEtichette(sessione, tipoPosta, unione.automatica ? unione.ordine : Ordinamento());
     if (unione.automatica)
         return dati.unisci(modello, etichette ? DocumentoWord::NuovaPagina : DocumentoWord::DiSeguito);
-    return dati.collega(modello, etichette ? DocumentoWord::Etichette : DocumentoWord::Catalogo);
+    if (etichette)
+        return dati.collega(modello, DocumentoWord::Etichette, unione.formato.colonne * unione.formato.righe);
+    return dati.collega(modello, DocumentoWord::Catalogo);
 }
 
 DocumentoWord ApriCircolareNuova(const Sessione &sessione, const QString &tipoPosta)

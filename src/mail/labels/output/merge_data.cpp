@@ -2,6 +2,7 @@
 
 #include "core/setting_names.h"
 #include "platform/documents/mail_merge.h"
+#include "platform/sheets/sheet_writer.h"
 #include "platform/values/ansi.h"
 #include "platform/values/files.h"
 
@@ -20,7 +21,7 @@ void eliminaVecchi(const QDir &cartella, const QString &nome)
 {
     const QDateTime limite = QDateTime::currentDateTime().addDays(-1);
     const QString forma = nome + u'-' + u"[0-9a-f]"_s.repeated(16);
-    for (const QFileInfo &file : cartella.entryInfoList({forma + u".txt"_s, forma + u".docx"_s}, QDir::Files)) {
+    for (const QFileInfo &file : cartella.entryInfoList({forma + u".txt"_s, forma + u".xlsx"_s, forma + u".odb"_s}, QDir::Files)) {
         if (file.lastModified() < limite)
             QFile::remove(file.filePath());
     }
@@ -46,16 +47,25 @@ DocumentoWord DatiUnione::unisci(const DocumentoWord &principale, DocumentoWord:
     return StampaUnione(principale, m_colonne).unisci(m_righe, inizio);
 }
 
-DocumentoWord DatiUnione::collega(DocumentoWord principale, DocumentoWord::Unione tipo) const
+DocumentoWord DatiUnione::collega(DocumentoWord principale, DocumentoWord::Unione tipo, int perFoglio) const
 {
-    Word::Tabella tabella{std::vector(size_t(m_colonne.size()), 277.0 / double(m_colonne.size()))};
-    tabella.aggiungi(m_colonne);
-    for (const QStringList &riga : m_righe)
-        tabella.aggiungi(riga);
-    Word::Documento dati{.pagina = {297, 210}, .margini = {10, 10, 10, 10}, .corpo = 7};
-    dati.testo.emplace_back(std::move(tabella));
-    DocumentoWord(dati).salva(m_percorso + u".docx"_s);
-    principale.collega(m_percorso + u".docx"_s, {}, tipo);
+    const QString file = m_percorso + u".xlsx"_s;
+    const QString foglio = u"Elenco"_s;
+    std::vector<ColonnaFoglio> colonne;
+    for (int posto = 1; posto <= perFoglio; ++posto) {
+        for (QString titolo : m_colonne) // as the merge fields are named
+            colonne.push_back({titolo.replace(u' ', u'_') + (posto > 1 ? u"_%1"_s.arg(posto) : QString())});
+    }
+    ScrittoreFogli fogli(file);
+    fogli.foglio(foglio, colonne);
+    QVariantList celle;
+    for (const QStringList &riga : m_righe) {
+        celle += QVariantList(riga.begin(), riga.end());
+        if (celle.size() >= std::ssize(colonne) || &riga == &m_righe.back())
+            fogli.riga(std::exchange(celle, {}));
+    }
+    fogli.concludi();
+    principale.collega(file, foglio, tipo);
     return principale;
 }
 
