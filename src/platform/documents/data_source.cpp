@@ -6,10 +6,9 @@ namespace {
 
 const QByteArray tipo = "application/vnd.oasis.opendocument.base";
 
-const QString elenco =
-    uR"(<m:manifest xmlns:m="urn:oasis:names:tc:opendocument:xmlns:manifest:1.0" m:version="1.2">)"
-    R"(<m:file-entry m:full-path="/" m:version="1.2" m:media-type="%1"/>)"
-    R"(<m:file-entry m:full-path="content.xml" m:media-type="text/xml"/></m:manifest>)"_s;
+const QString elenco = uR"(<m:manifest xmlns:m="urn:oasis:names:tc:opendocument:xmlns:manifest:1.0" m:version="1.2">)"
+                       R"(<m:file-entry m:full-path="/" m:version="1.2" m:media-type="%1"/>)"
+                       R"(<m:file-entry m:full-path="content.xml" m:media-type="text/xml"/></m:manifest>)"_s;
 
 const QString contenuto =
     uR"(<office:document-content xmlns:office="urn:oasis:names:tc:opendocument:xmlns:office:1.0" )"

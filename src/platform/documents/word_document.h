@@ -55,10 +55,10 @@ public:
     // The document variables (fields DOCVARIABLE) of text, headings and footers become plain text; others stay.
     void impostaVariabili(const QHash<QString, QString> &valori);
 
-    // Makes it a main document, which the user merges in his word processor. The data are a sheet of a workbook, or the
-    // table of a Word file.
+    // Makes it a main document, which the user merges in his word processor. The data are a sheet of a workbook;
+    // LibreOffice's data source is written beside it.
     enum Unione { Lettere, Etichette, Catalogo };
-    void collega(const QString &fileDati, const QString &foglio = {}, Unione tipo = Lettere);
+    void collega(const QString &fileDati, const QString &foglio, Unione tipo = Lettere);
 
     // Its text, which is one label, fills a whole sheet; every label after the first takes the next row of data.
     void affianca(const Word::FoglioEtichette &foglio);

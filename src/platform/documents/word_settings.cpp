@@ -36,7 +36,8 @@ void scriviInterrogazioni(xml_node unione, const QString &perWord, const QString
     scriviAttributo(scelta.append_child("mc:Fallback").append_child("w:query"), "w:val", perLibreOffice.toUtf8());
 }
 
-// LibreOffice drops the texts that stand before and after a value: without a blank, postcode and town would be one word.
+// LibreOffice drops the texts that stand before and after a value: without a blank, postcode and town would be one
+// word.
 void staccaCampi(xml_node testo)
 {
     for (const CampoWord &campo : cercaCampi(testo)) {
@@ -115,9 +116,10 @@ void DocumentoWord::collega(const QString &fileDati, const QString &foglio, Unio
     scrivi("w:mainDocumentType", QLatin1String(tipi[tipo]));
     scrivi("w:linkToQuery", u"1"_s);
     scrivi("w:dataType", u"native"_s);
-    scrivi("w:connectString",
-           uR"(Provider=Microsoft.ACE.OLEDB.12.0;Data Source="%1";Mode=Read;Extended Properties="HDR=YES;IMEX=1")"_s
-               .arg(QString(dati).replace(u'"', u"\"\""_s)));
+    scrivi(
+        "w:connectString",
+        uR"(Provider=Microsoft.ACE.OLEDB.12.0;Data Source="%1";Mode=Read;Extended Properties="HDR=YES;IMEX=1")"_s.arg(
+            QString(dati).replace(u'"', u"\"\""_s)));
     scriviInterrogazioni(unione, u"SELECT * FROM `%1$`"_s.arg(foglio), creaOrigineDati(dati, foglio));
     const xml_node origine = unione.append_child("w:dataSource");
     scriviAttributo(origine, "xmlns:r", spazioRelazioni);

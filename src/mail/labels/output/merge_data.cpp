@@ -21,7 +21,8 @@ void eliminaVecchi(const QDir &cartella, const QString &nome)
 {
     const QDateTime limite = QDateTime::currentDateTime().addDays(-1);
     const QString forma = nome + u'-' + u"[0-9a-f]"_s.repeated(16);
-    for (const QFileInfo &file : cartella.entryInfoList({forma + u".txt"_s, forma + u".xlsx"_s, forma + u".odb"_s}, QDir::Files)) {
+    for (const QFileInfo &file :
+         cartella.entryInfoList({forma + u".txt"_s, forma + u".xlsx"_s, forma + u".odb"_s}, QDir::Files)) {
         if (file.lastModified() < limite)
             QFile::remove(file.filePath());
     }
