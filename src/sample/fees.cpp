@@ -126,7 +126,8 @@ void ricevute(Database &db, int anno)
 {
     db.esegui(u"UPDATE quote_dovute SET cd_tip_versamento = 'C1'"_s);
     db.esegui(u"UPDATE quote_pagate SET cd_tip_versamento = 'C1', nr_ricevuta = progressivo, "
-              "fl_ricevuta_stampata = dt_versamento < ?"_s,
+              "fl_ricevuta_stampata = dt_versamento < ?, ds_supporto_mav = IIF(cd_tip_pagamento = '4', "
+              "SUBSTR(strftime('%Y%m28', dt_accredito), 3) || 'ESITI MAV', NULL)"_s,
               QDate(anno, 1, 1));
 }
 

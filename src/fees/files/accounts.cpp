@@ -21,19 +21,19 @@ VoceConto voceDi(const Riga &dovuta)
 
 } // namespace
 
-Conti leggiConti(Database &db, const std::set<Debitore> &debitori)
+Conti leggiConti(Database &db, const std::set<Debitore> &debitori, bool soloAperte)
 {
     Conti conti;
     for (const Debitore &debitore : debitori)
         conti.emplace_hint(conti.end(), debitore, Conto());
     for (const auto &[classe, chiavi] : perClasse(debitori)) {
         auto suo = conti.end();
-        for (const Riga &dovuta : db.righe(
-                 u"SELECT cd_matr, progressivo, cd_ann_comp, %1 AS aperto, dt_scadenza, cd_tip_pagamento, "
-                 "cd_tip_versamento, cd_tipo_ruolo, Causale FROM quote_dovute WHERE cd_tip_collegio = ? "
-                 "AND cd_matr IN (SELECT value FROM json_each(?)) ORDER BY cd_matr, cd_ann_comp, progressivo"_s.arg(
-                     sqlResiduo),
-                 classe, comeElenco(chiavi))) {
+        for (const Riga &dovuta :
+             db.righe(u"SELECT cd_matr, progressivo, cd_ann_comp, %1 AS aperto, dt_scadenza, cd_tip_pagamento, "
+                      "cd_tip_versamento, cd_tipo_ruolo, Causale FROM quote_dovute WHERE cd_tip_collegio = ? "
+                      "AND cd_matr IN (SELECT value FROM json_each(?)) AND (aperto > 0 OR NOT ?) "
+                      "ORDER BY cd_matr, cd_ann_comp, progressivo"_s.arg(sqlResiduo),
+                      classe, comeElenco(chiavi), soloAperte)) {
             if (const int cdMatr = dovuta.intero(u"cd_matr"); suo == conti.end() || suo->first.cdMatr != cdMatr)
                 suo = conti.find({classe, cdMatr});
             suo->second.push_back(voceDi(dovuta));

@@ -35,7 +35,7 @@ using Conto = std::vector<VoceConto>; // by year, then by key
 using Conti = std::map<Debitore, Conto>;
 
 // Every debtor gets an entry, also without dues.
-Conti leggiConti(Database &db, const std::set<Debitore> &debitori);
+Conti leggiConti(Database &db, const std::set<Debitore> &debitori, bool soloAperte = false);
 
 // The keys of some debtors, class by class.
 std::map<QString, QVariantList> perClasse(const std::set<Debitore> &debitori);

@@ -78,7 +78,7 @@ public:
             ripartisci(pagamento);
     }
 
-    Conti conti; // of the debtors whose payments are to be spread
+    Conti conti; // the open dues of the debtors whose payments are to be spread
     EsitoMav esito;
 
 private:
@@ -100,7 +100,8 @@ void Cassa::paga(Versamento versamento)
     ++esito.aggiornate;
     if (const auto conto = conti.find({versamento.classe, versamento.cdMatr}); conto != conti.end()) {
         const auto quota = std::ranges::find(conto->second, versamento.dovuta, &VoceConto::progressivo);
-        quota->aperto -= versamento.incassato;
+        if (quota != conto->second.end())
+            quota->aperto -= versamento.incassato;
     }
 }
 
@@ -165,7 +166,7 @@ EsitoMav AggiornaQuoteMav(const Sessione &sessione, const QString &tabella, Meto
         if (pagamento.versamento.incassato != pagamento.importoQuota)
             daRipartire.insert(pagamento.debitore());
     }
-    cassa.conti = leggiConti(db, daRipartire);
+    cassa.conti = leggiConti(db, daRipartire, true);
     for (const Pagamento &pagamento : pagamenti)
         cassa.registra(pagamento);
     segnaPerIlWeb(sessione, tutti);

@@ -52,7 +52,7 @@ namespace {
 std::vector<ColonnaGriglia> colonneEsiti()
 {
     return {{u"Esito"_s, u"Esito\ndisposizione"_s, 12},
-            {u"StatoDisposizione"_s, u"Stato\nversamenti"_s, 30},
+            {u"StatoDisposizione"_s, u"Stato\nversamenti"_s, 33},
             {u"Id"_s, u"Prog."_s, 6, Formato::Numero},
             {u"DataScadenza"_s, u"Data\nscadenza"_s, 10, Formato::Data},
             {u"ImportoPagato"_s, u"Importo\npagato"_s, 10, Formato::Euro},
@@ -76,7 +76,7 @@ std::vector<ColonnaGriglia> colonneEsiti()
 
 std::vector<ColonnaGriglia> colonneRiepilogo()
 {
-    return {{u"testo"_s, u"Esito"_s, 44},
+    return {{u"testo"_s, u"Esito"_s, 48},
             {u"conteggio"_s, u"Conteggio"_s, 0, Formato::Numero},
             {u"pagato"_s, u"Valore"_s, 11, Formato::Euro},
             {u"debito"_s, u"Debito E/C"_s, 11, Formato::Euro},
