@@ -15,9 +15,11 @@ void arreda(const QString &percorso)
     db.eseguiTutti(u"INSERT OR IGNORE INTO tb_tip_pagamento (cd_tip_pagamento, ds_tip_pagamento) "
                    "VALUES ('1', 'Contanti'), ('2', 'Bonifico');"
                    "INSERT OR IGNORE INTO tb_pagamento VALUES ('1', 'Contanti'), ('2', 'Bonifico');"
+                   "UPDATE collegio_provinciale SET ente_reginde = '';"
                    "INSERT INTO tab_note VALUES (0, '-');"
                    "INSERT INTO tb_mandamenti VALUES (0, '-');"
                    "INSERT INTO prot_contenuti (id, descr) VALUES (1, 'Affari generali')"_s);
+    disegnaTesserini(db);
     clsVekGenerali impostazioni(db);
     impostazioni.imposta(Impostazioni::OperazioniMultiple, true);
     impostazioni.imposta(Impostazioni::AutomazioneProtEmail, 1);
@@ -25,6 +27,17 @@ void arreda(const QString &percorso)
 }
 
 } // namespace
+
+void disegnaTesserini(Database &db)
+{
+    db.esegui(u"INSERT INTO tb_tesserini_setup (Classe, Tipo, Visualizza, MargineSin, MargineSup, NomeCampo, "
+              "Descrizione, FontName, FontSize, FontBold) "
+              "SELECT classe.column1, riga.column1, 1, 4, riga.column2, riga.column3, "
+              "iif(riga.column1 = 'Descrizione', riga.column3, NULL), 'Arial', riga.column4, riga.column5 "
+              "FROM (VALUES ('C'), ('P')) AS classe, (VALUES ('Descrizione', 5, 'Tesserino di riconoscimento', 8, 1), "
+              "('Campo', 33, 'cognome_nome', 10, 1), ('Campo', 38.5, 'dati_nascita', 7, 0), "
+              "('Campo', 42.5, 'cd_fiscale', 7, 0), ('Campo', 46.5, 'dati_tesserino', 7, 0)) AS riga"_s);
+}
 
 void creaRegistroVuoto(const QString &percorso, const Edizione &edizione)
 {

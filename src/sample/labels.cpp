@@ -1,3 +1,4 @@
+#include "core/empty_register.h"
 #include "sample/site.h"
 
 namespace {
@@ -22,13 +23,7 @@ void aggiungiTesserini(Database &db, QDate oggi)
         "WHERE cd_stato_attuale = 'IS' UNION ALL SELECT row_number() OVER (ORDER BY cd_matr), 'P', cd_matr, ?1, 1 "
         "FROM praticante WHERE cd_stato_corr = 'IS'"_s,
         oggi.addMonths(-2));
-    db.esegui(u"INSERT INTO tb_tesserini_setup (Classe, Tipo, Visualizza, MargineSin, MargineSup, NomeCampo, "
-              "Descrizione, FontName, FontSize, FontBold) "
-              "SELECT classe.column1, riga.column1, 1, 4, riga.column2, riga.column3, "
-              "iif(riga.column1 = 'Descrizione', riga.column3, NULL), 'Arial', riga.column4, riga.column5 "
-              "FROM (VALUES ('C'), ('P')) AS classe, (VALUES ('Descrizione', 5, 'Tesserino di riconoscimento', 8, 1), "
-              "('Campo', 33, 'cognome_nome', 10, 1), ('Campo', 38.5, 'dati_nascita', 7, 0), "
-              "('Campo', 42.5, 'cd_fiscale', 7, 0), ('Campo', 46.5, 'dati_tesserino', 7, 0)) AS riga"_s);
+    disegnaTesserini(db);
 }
 
 } // namespace

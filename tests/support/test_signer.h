@@ -5,6 +5,14 @@
 #include "platform/process/program.h"
 #include "platform/values/files.h"
 
+inline QString strumentiDelProgetto()
+{
+    QDir progetto(QCoreApplication::applicationDirPath());
+    while (!progetto.exists(u"tools/sign"_s) && progetto.cdUp())
+        ;
+    return progetto.filePath(u"tools"_s);
+}
+
 // An installation with a maker's key of its own, which signs with the project's tool.
 class InstallazioneProva
 {
@@ -25,10 +33,7 @@ public:
     {
         creaCartella(QFileInfo(percorso(nome)).path());
         scriviFile(percorso(nome), contenuto);
-        QDir progetto(QCoreApplication::applicationDirPath());
-        while (!progetto.exists(u"tools/sign"_s) && progetto.cdUp())
-            ;
-        Programma{progetto.filePath(u"tools/sign"_s), {m_chiave, versione, percorso(nome)}}.leggi();
+        Programma{strumentiDelProgetto() + u"/sign"_s, {m_chiave, versione, percorso(nome)}}.leggi();
         return percorso(nome);
     }
 

@@ -58,7 +58,7 @@ frm03::frm03(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                       : u"Operazione correttamente eseguita!\nI nuovi dati valgono dal prossimo avvio del programma."_s,
           })
 {
-    setWindowTitle(u"Anagrafica Ente"_s);
+    setWindowTitle(primoAvvio(apertura) ? u"Primo avvio - Anagrafica Ente"_s : u"Anagrafica Ente"_s);
     const auto campo = [this](const QString &colonna) { return m_campi.crea<CampoTesto>(colonna); };
     CampoTesto *cap = m_campi.usa(u"cd_cap"_s, new CampoTesto(5));
     CampoTesto *citta = campo(u"ds_citta"_s);
