@@ -46,6 +46,8 @@ static const Misurazione variazioni(u"variazioni in linea", [](Banco &banco) {
     };
     banco.misura(u"Sorvane: accettazione di una variazione"_s, [&] { revisione->accetta(); }, 100, {true, dopo});
 
+    banco.misura(u"Sorvane: di cui per aprire il collegamento"_s, [&] { clsSorvane{sessione}; }, 0, {.orologio = true});
+
     const ServerFtp ftp;
     ftp.ospita(sessione);
     for (int i = 1; i <= 1000; ++i) {
