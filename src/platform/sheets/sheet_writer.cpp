@@ -139,6 +139,8 @@ void ScrittoreFogli::cella(quint16 colonna, const CellaFoglio &cella)
     qsizetype lunga = formato == Formato::DataOra ? 16 : 11;
     if (!scriviValore(colonna, cella.valore, formato, aspetto(formato, cella, false))) {
         const QString testo = testoDi(cella.valore, formato).left(testoMassimo);
+        if (testo.isEmpty())
+            return; // a blank cell looks like none, and costs as much as a full one
         const bool aCapo = m_colonne[colonna].aCapo || (m_riga == 0 && testo.contains(u'\n'));
         worksheet_write_string(m_foglio, m_riga, colonna, testo.toUtf8().constData(),
                                aspetto(Formato::Testo, cella, aCapo));
