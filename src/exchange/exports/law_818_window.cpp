@@ -25,10 +25,12 @@ frmExport818::frmExport818(const Sessione &sessione, const Passaggio &apertura, 
     setWindowTitle(u"Esportazione Allegato Tecnico Legge 818"_s);
     m_anno->setMaxLength(4);
     m_dati->imposta(u"0"_s);
+    auto *avvio = pulsante(u"cmdExport"_s, u"&Esporta"_s, [this] { esporta(); });
+    avvio->setDefault(true);
     const Colonna contenuto{
         Modulo{{u"&Anno di Elaborazione", m_anno}, {u"Elenco", m_dati}},
         Spazio{},
-        Pulsanti{{}, {pulsante(u"cmdExport"_s, u"&Esporta"_s, [this] { esporta(); }), uscita()}},
+        Pulsanti{{}, {avvio, uscita()}},
     };
     disponi(this, contenuto);
 }

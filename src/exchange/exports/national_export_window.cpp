@@ -33,6 +33,7 @@ frmEsportazioneAlboUnico::frmEsportazioneAlboUnico(const Sessione &sessione, con
     m_stato->imposta(u"0"_s);
     m_albo->imposta(u"0"_s);
     m_file->setMinimumWidth(50 * fontMetrics().averageCharWidth());
+    m_avvio->setDefault(true);
     const Colonna contenuto{
         Fila{Gruppo{u"Selezione Stato", Colonna{m_stato}}, Gruppo{u"Registro", Colonna{m_albo}}},
         m_nomi,

@@ -45,6 +45,9 @@ frmTiravel::frmTiravel(const Sessione &sessione, const Passaggio &apertura, QWid
     m_file->setMinimumWidth(50 * fontMetrics().averageCharWidth());
     m_incomplete->setReadOnly(true);
     m_incomplete->setTabChangesFocus(true);
+    m_incomplete->setLineWrapMode(QPlainTextEdit::NoWrap);
+    m_incomplete->setMinimumWidth(90 * fontMetrics().averageCharWidth());
+    m_avvio->setDefault(true);
     const Gruppo incomplete{u"Anagrafiche con dati troncati o mancanti", Colonna{m_incomplete}};
     const Colonna contenuto{
         Gruppo{u"Nome del file di Access", Fila{m_file, m_sfoglia}},
@@ -55,6 +58,9 @@ frmTiravel::frmTiravel(const Sessione &sessione, const Passaggio &apertura, QWid
     };
     disponi(this, contenuto);
     m_riquadroIncomplete = incomplete.riquadro();
+    QSizePolicy cresce = m_riquadroIncomplete->sizePolicy();
+    cresce.setVerticalStretch(100); // once it shows, spare room is for the list
+    m_riquadroIncomplete->setSizePolicy(cresce);
     m_riquadroIncomplete->hide();
 }
 
@@ -70,7 +76,8 @@ void frmTiravel::sfoglia()
 void frmTiravel::avvia()
 {
     const QString percorso = m_file->text().trimmed();
-    controlla({percorso}, sessione().edizione.professionisti,
+    const QString &titolo = sessione().edizione.professionisti;
+    controlla({percorso}, titolo,
               {u"Il nome del file non è un Database Access!"_s,
                u"Il database potrebbe essere aperto da un altro programma!"_s});
     const auto esito = conAvanzamento(
@@ -80,13 +87,13 @@ void frmTiravel::avvia()
     m_avvio->setEnabled(false);
     m_sfoglia->setEnabled(false);
     elenca(esito->incomplete);
-    dialogo().mostra(u"%1 anagrafiche esportate"_s.arg(esito->anagrafiche));
+    dialogo().mostra(u"%1 anagrafiche esportate"_s.arg(esito->anagrafiche), Icona::Informazione, titolo);
 
     const auto copia = [&](const Progresso &progresso) {
         return Tiravel::EsportaExcel(sessione(), m_registro, percorso, progresso);
     };
     if (m_excel->isChecked() && conAvanzamento(copia))
-        dialogo().mostra(u"File '%1' creato!"_s.arg(Tiravel::percorsoExcel(percorso)));
+        dialogo().mostra(u"File '%1' creato!"_s.arg(Tiravel::percorsoExcel(percorso)), Icona::Informazione, titolo);
 }
 
 void frmTiravel::elenca(const QStringList &incomplete)
@@ -95,5 +102,7 @@ void frmTiravel::elenca(const QStringList &incomplete)
         return;
     m_incomplete->setPlainText(incomplete.join(u'\n'));
     m_riquadroIncomplete->show();
+    layout()->activate();
     resize(size().expandedTo(sizeHint()));
+    mettiSulloSchermo(this);
 }

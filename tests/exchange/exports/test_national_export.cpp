@@ -13,6 +13,7 @@ private slots:
     void iscritti();
     void praticanti();
     void iVecchiFileRestano();
+    void troppeRighe();
 };
 
 namespace {
@@ -137,6 +138,24 @@ void TestRaviUnico::iVecchiFileRestano()
     QVERIFY_THROWS_EXCEPTION(Rifiuto, esporta(prova.base));
     QCOMPARE(leggiFile(prova.file(u"Anagrafiche"_s)), "vecchio");
     QCOMPARE(QDir(prova.cartella.path()).entryList(QDir::Files | QDir::Hidden).size(), 2);
+}
+
+// Sixteen qualifications of 4,096 members are one row more than a sheet takes below its headings.
+void TestRaviUnico::troppeRighe()
+{
+    Prova prova;
+    prova.db.eseguiTutti(
+        u"WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 4096) "
+        "INSERT INTO ragioniere (cd_matr, cd_stato_attuale, [legge46/90A], [legge46/90B], [legge46/90C], "
+        "[legge46/90D], [legge46/90E], [legge46/90F], [legge46/90G], [legge494/96], [legge626/94], [fl_legge81/08], "
+        "fl_certificatore_energetico, eureta, fl_acustica, fl_RuoloNazAss, [fl_legge81/08_RSPP], fl_criter) "
+        "SELECT i, 'IS', 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1 FROM n"_s);
+    Pilota finestra(prova.sessione, u"frmEsportazioneAlboUnico");
+    finestra.digita(u"txtFile", prova.base);
+    finestra.tasto(Qt::Key_Return);
+    QCOMPARE(prova.dialogo.detti(),
+             QStringList{u"AltreAbilitazioni supera le 65535 righe che il file può contenere."_s});
+    QVERIFY(QDir(prova.cartella.path()).isEmpty() && finestra.attivo(u"cmdAvvio"));
 }
 
 PROVA(TestRaviUnico)
