@@ -1,7 +1,9 @@
 #include "protocol/service/entry_rows.h"
 
 #include "core/setting_names.h"
+#include "platform/values/files.h"
 #include "protocol/service/file_assignment.h"
+#include "protocol/service/folders.h"
 #include "protocol/service/logs.h"
 #include "protocol/service/rights.h"
 
@@ -67,6 +69,13 @@ QStringList utentiDeiWorkflow(Database &db, const Chiave &chiave)
     return utenti;
 }
 
+// A program killed between placing its files and committing has left them under a number that it never got.
+void eliminaAvanzi(const Sessione &sessione, const Chiave &chiave)
+{
+    for (const QFileInfo &avanzo : QDir(cartellaAllegati(sessione, chiave)).entryInfoList(QDir::Files))
+        eliminaFile(avanzo.filePath());
+}
+
 } // namespace
 
 void inserisciRighe(const Sessione &sessione, const Voce &voce)
@@ -82,6 +91,8 @@ void inserisciRighe(const Sessione &sessione, const Voce &voce)
         riga[u"id_fascicolo"_s] = scriviFascicoli(sessione, voce);
     sessione.db.inserisci(voce.chiave.tabella(), riga);
     inserisciArgomenti(sessione.db, voce);
+    if (!voce.allegati) // the deposit of one that has some replaces them
+        eliminaAvanzi(sessione, voce.chiave);
 }
 
 void aggiornaRighe(const Sessione &sessione, const Voce &prima, const Voce &dopo)

@@ -224,8 +224,8 @@ Domande::Presentata Domande::leggi(Database &db, qint64 riga, int cdMatr)
 Domande::Presentata Domande::leggiInAttesa(Database &db, qint64 riga)
 {
     Presentata domanda = leggi(db, riga);
-    if (!db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE rowid = ? AND "_s + inAttesa, riga))
-        throw Errore(u"La domanda è già stata deliberata!"_s);
+    esigi(db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE rowid = ? AND "_s + inAttesa, riga),
+          u"La domanda è già stata deliberata!"_s);
     return domanda;
 }
 

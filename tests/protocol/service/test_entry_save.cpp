@@ -1,3 +1,4 @@
+#include "platform/values/files.h"
 #include "core/setting_names.h"
 #include "protocol/service/entry_save.h"
 #include "support/sample_pdf.h"
@@ -191,6 +192,21 @@ private slots:
         ufficio.db.eseguiTutti(u"DROP TRIGGER guasto"_s);
         salva();
         QCOMPARE(ufficio.leggi(u"SELECT id_prot FROM prot_reg_contenuti"_s), QStringList({u"42"_s, u"43"_s}));
+    }
+
+    // A program killed between placing its files and committing leaves them under the next number.
+    void manyPartiesInheritNoAttachments()
+    {
+        Ufficio ufficio;
+        Chiave prossima = ufficio.lettera(u"OUT"_s).chiave;
+        prossima.numero = 42;
+        const QString cartella = cDocumento(ufficio.sessione, prossima).Cartella();
+        creaCartella(cartella);
+        scriviFile(cartella + u"/altrui.pdf"_s, "di un altro");
+        const QList<Chiave> chiavi =
+            salvaVoceMultipla(ufficio.sessione, ufficio.lettera(u"OUT"_s), {ufficio.rossi, ufficio.verdi}, {1});
+        QCOMPARE(chiavi.first().numero, 42);
+        QCOMPARE(cDocumento(ufficio.sessione, chiavi.first()).nomi(), QStringList());
     }
 
     void twoProcessesLeaveNoGapAndNoDouble_data()
