@@ -1,5 +1,5 @@
-#include "platform/values/files.h"
 #include "core/setting_names.h"
+#include "platform/values/files.h"
 #include "protocol/service/entry_save.h"
 #include "support/sample_pdf.h"
 #include "support/test_entries.h"

@@ -1,0 +1,138 @@
+// Eight programs work on one register for two minutes, or the seconds given, while one after the other is killed and
+// started again. Then the register is audited; when something is wrong its folder is kept.
+
+#include "core/open_register.h"
+#include "core/users.h"
+#include "platform/values/files.h"
+#include "sample/sample.h"
+#include "support/scripted_dialogue.h"
+#include "work.h"
+
+#include <QDeadlineTimer>
+#include <QProcess>
+#include <QRandomGenerator>
+#include <QThread>
+
+#include <csignal>
+
+namespace {
+
+const QString edizione = u"TESSAVORNE"_s;
+const QString comePostazione = u"--postazione"_s;
+
+void stampa(const QString &riga)
+{
+    QTextStream(stdout) << riga + u'\n';
+}
+
+struct Scrivania
+{
+    explicit Scrivania(const QString &percorso)
+    {
+        dialogo.impostaAdesso(QDateTime(Misura().oggi, QTime(10, 0)));
+        registro = RegistroAperto::apri(percorso, edizione, dialogo);
+        sessione().utente = {.codice = u"PROVA"_s, .livello = u"1"_s, .diritti = Utenti::dirittiDelRuolo(u"1"_s)};
+    }
+    Sessione &sessione() { return registro->sessione(); }
+
+    DialogoProva dialogo;
+    std::unique_ptr<RegistroAperto> registro;
+};
+
+// Being refused is part of working together. Any other error ends the program, and that is a fault.
+[[noreturn]] void lavora(const QString &percorso)
+{
+    for (Scrivania scrivania(percorso);; QThread::msleep(QRandomGenerator::global()->bounded(40))) {
+        try {
+            for (const QString &fatto : Sforzo::unLavoroACaso(scrivania.sessione()))
+                stampa(fatto);
+        } catch (const Rifiuto &) {
+            stampa(u"rifiuto"_s);
+        } catch (const RecordInUso &) {
+            stampa(u"rifiuto"_s);
+        } catch (const DatabaseOccupato &) {
+            stampa(u"occupato"_s);
+        }
+    }
+}
+
+// Returns the faults of the programs themselves; what they did stands in the diary.
+QStringList lavoraInOtto(const QString &percorso, const QString &diario, std::chrono::seconds durata)
+{
+    QStringList guasti;
+    const auto abbatti = [&](QProcess &postazione) {
+        postazione.kill();
+        postazione.waitForFinished();
+        if (postazione.exitStatus() == QProcess::NormalExit || postazione.exitCode() != SIGKILL)
+            guasti << u"una postazione si è fermata: "_s + QString::fromUtf8(postazione.readAllStandardError());
+    };
+    std::array<QProcess, 8> postazioni;
+    for (QProcess &postazione : postazioni) {
+        postazione.setStandardOutputFile(diario, QIODevice::Append);
+        postazione.start(QCoreApplication::applicationFilePath(), {comePostazione, percorso});
+    }
+    int abbattute = 0;
+    for (const QDeadlineTimer fine(durata); !fine.hasExpired(); ++abbattute) {
+        QThread::msleep(QRandomGenerator::global()->bounded(400));
+        QProcess &vittima = postazioni[QRandomGenerator::global()->bounded(8u)];
+        abbatti(vittima);
+        vittima.start();
+    }
+    std::ranges::for_each(postazioni, abbatti);
+    stampa(u"%1 postazioni abbattute"_s.arg(abbattute));
+    return guasti;
+}
+
+// Prints how often each work was done; one that never was has not been tried.
+QStringList lavoriMancati(const QStringList &riferiti)
+{
+    std::map<QString, int> volte;
+    for (const QString &lavoro : u"voce versamento saldo emissione domanda delibera"_s.split(u' '))
+        volte[lavoro] = 0;
+    for (const QString &riga : riferiti)
+        ++volte[riga.section(u' ', 0, 0)];
+    QStringList guasti;
+    for (const auto &[lavoro, quante] : volte) {
+        stampa(u"%1 %2"_s.arg(lavoro, -12).arg(quante, 6));
+        if (quante == 0)
+            guasti << u"mai riuscito: "_s + lavoro;
+    }
+    return guasti;
+}
+
+int prova(std::chrono::seconds durata)
+{
+    QTemporaryDir cartella;
+    const QString percorso = cartella.filePath(u"Db/Kestrova.mdb"_s);
+    const QString diario = cartella.filePath(u"diario"_s);
+    creaCartella(cartella.filePath(u"Db"_s));
+    creaCampione(percorso, Cartelle::di({}).dati, Edizione::trova(edizione), {.iscritti = Sforzo::iscritti});
+    Sforzo::prepara(Scrivania(percorso).sessione());
+
+    QStringList guasti = lavoraInOtto(percorso, diario, durata);
+    // The next morning: no lock of the dead is in the way, and the number that they last tried is given.
+    Scrivania scrivania(percorso);
+    const QStringList riferiti = QString::fromUtf8(leggiFile(diario)).split(u'\n', Qt::SkipEmptyParts)
+                                 + Sforzo::protocolla(scrivania.sessione());
+    guasti += lavoriMancati(riferiti) + Sforzo::verifica(scrivania.sessione(), riferiti);
+    cartella.setAutoRemove(guasti.isEmpty());
+    stampa(guasti.isEmpty() ? u"Il registro è in ordine."_s : guasti.join(u'\n') + u"\nVedi "_s + cartella.path());
+    return guasti.isEmpty() ? 0 : 1;
+}
+
+} // namespace
+
+int main(int argc, char **argv)
+{
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    const QApplication app(argc, argv);
+    const QStringList argomenti = QCoreApplication::arguments();
+    try {
+        if (argomenti.value(1) == comePostazione)
+            lavora(argomenti.value(2));
+        return prova(std::chrono::seconds(argomenti.value(1, u"120"_s).toInt()));
+    } catch (const std::exception &errore) {
+        qCritical("%s", errore.what());
+        return 2;
+    }
+}
