@@ -65,6 +65,9 @@ void TestFlussi::interessiDallaFinestra()
     finestra.scegli(u"cmbSoluzione", u"Aggiungi interessi/sanzioni per la parte eccedente");
     finestra.premi(u"cmdConferma");
     QCOMPARE(finestra.colonna(u"dbgOK", u"Mora"), {u"20,00"_s});
+    prova.dialogo.rispondi(Risposta::No);
+    finestra.chiudi();
+    QVERIFY(finestra.aperta());
 
     for (const Risposta risposta : {Risposta::Si, Risposta::Si, Risposta::Si})
         prova.dialogo.rispondi(risposta);
@@ -76,8 +79,7 @@ void TestFlussi::interessiDallaFinestra()
         prova.righe(u"SELECT ip_quotaEuro, fl_m, cd_tip_versamento, Causale FROM quote_dovute WHERE progressivo = 2"_s),
         u"2000|1|C1|Interessi e sanzioni su riscossione quota 2026"_s);
     QCOMPARE(prova.versamenti(), u"C1|2026|1|23000 C1|2026|2|2000"_s);
-    QCOMPARE(prova.righe(u"SELECT DISTINCT nr_ricevuta, Causale FROM quote_pagate"_s),
-             u"1|Riscossione flusso ../F:1 di € 250,00"_s);
+    QCOMPARE(prova.righe(u"SELECT DISTINCT Causale FROM quote_pagate"_s), u"Riscossione flusso ../F:1 di € 250,00"_s);
     const Foglio foglio = Foglio::leggi(prova.percorso(u"elenco.xls"_s));
     QCOMPARE(foglio.testo(0, foglio.colonna(u"Anagrafica")), u"D'AMICO ANNA"_s);
     QCOMPARE(finestra.colonna(u"dbgFlussi", u"Conta"), {u"2"_s});
@@ -142,7 +144,7 @@ void TestFlussi::soluzioni_data()
     caso("all a credit", u"2020 60"_s, Accetta, u"2026|0|60|41"_s);
     caso("part payment", u"2026 60"_s, Accetta, u"2026|2|60|41"_s);
     caso("the last year", u" 100"_s, SoloUltimoAnno, u"2026|2|100|41"_s);
-    caso("interest, kept in the due's year", u"2025 60"_s, Interessi, u"2025|1|50|41 2025|4|10|41"_s);
+    caso("interest, kept in the due's year", u"2025 60"_s, Interessi, u"2025|1|50|41 2025|4|10|42"_s);
     caso("all interest", u"2020 60"_s, Interessi, u"2026|4|60|41"_s);
     caso("excluded", u"2025 60"_s, Escludi, {});
 }

@@ -74,6 +74,7 @@ private slots:
     void ripartizione_data();
     void ripartizione();
     void unaVoltaSola();
+    void causaliSconosciute();
     void fileRifiutati();
 };
 
@@ -241,6 +242,32 @@ void TestEsiti::unaVoltaSola()
     QCOMPARE(stati(prova, leggi(prova, file)), u"2|1|110 2|3|0"_s);
     CreaStatiMav(prova.sessione);
     QVERIFY(!prova.db.esisteTabella(qui));
+}
+
+// The grid does not show them, so none is recorded without the user's word.
+void TestEsiti::causaliSconosciute()
+{
+    RegistroFile prova;
+    for (int anno = 2023; anno <= 2026; ++anno)
+        prova.deve(1, anno, 100);
+    Pilota finestra(prova.sessione, u"frmQuoteRecuperoMav");
+    const Esiti esiti{
+        {}, {.dovuta = 2, .causale = "07010"}, {.dovuta = 3, .causale = "07011"}, {.dovuta = 4, .causale = " "}};
+    prova.dialogo.scrivi(prova.file(u"esiti.txt"_s, fileEsiti(esiti)));
+    finestra.premi(u"cmdCerca");
+    QCOMPARE(finestra.testo(u"lblDisposizioni"), u"Disposizioni presenti:1"_s);
+
+    for (const Risposta risposta : {Risposta::No, Risposta::Annulla})
+        prova.dialogo.rispondi(risposta);
+    finestra.premi(u"cmdAggiorna");
+    CONTIENE(prova.dialogo.detti().last(), u"07010: 1, per € 100,00");
+    QCOMPARE(prova.versamenti(), QString());
+
+    for (const Risposta risposta : {Risposta::No, Risposta::No, Risposta::Si})
+        prova.dialogo.rispondi(risposta);
+    finestra.premi(u"cmdAggiorna");
+    QCOMPARE(prova.dovute(), u"4|10000 0|0 4|10000 0|0"_s);
+    QCOMPARE(prova.dialogo.detti().last(), u"Disposizion M.Av. elaborate : 2\nQuote aggiornate: 2"_s);
 }
 
 void TestEsiti::fileRifiutati()

@@ -1,5 +1,7 @@
 #include "fees/files/flows/correction_panel.h"
 
+#include "registers/lists/trainee_choice.h"
+
 namespace Quote {
 
 PannelloCorrezione::PannelloCorrezione(Finestra &finestra, std::function<void(int)> corretta)
@@ -69,8 +71,10 @@ void PannelloCorrezione::scegliAnagrafica()
 {
     const QString classe = m_classe->codice().toString();
     const QString operazione = classe == u"A" ? u"STP"_s : classe == u"P" ? u"GQ"_s : u"GP"_s;
-    const Passaggio scelta = Catalogo::apri(m_finestra.sessione(), finestraDiScelta(),
-                                            {.operazione = operazione, .classe = classe}, &m_finestra);
+    Passaggio ricerca{.operazione = operazione, .classe = classe};
+    if (classe == u"P")
+        ricerca.dati = PraticantiCercati{u"IS"_s};
+    const Passaggio scelta = Catalogo::apri(m_finestra.sessione(), finestraDiScelta(), ricerca, &m_finestra);
     m_anagrafica->svuota();
     const auto pagante =
         scelta.cdMatr == 0 ? std::nullopt : CaricaAnagraficaScelta(m_finestra.db(), {classe, scelta.cdMatr});

@@ -11,7 +11,6 @@ struct Scrittura
     Versamento versamento; // tied to no due, it is a credit
     QDate pagataIl;
     std::shared_ptr<const Dovuta> interessi = {}; // a due to be made for it
-    bool stessaRicevuta = false; // as the payment before it
 };
 
 // What a flow comes to, worked out on the accounts as they were read.
@@ -98,7 +97,7 @@ void Piano::aggiungiInteressi(const RigaFlusso &riga, const VoceConto &ultima)
                            .mora = true,
                            .causale = u"Interessi e sanzioni su riscossione quota"_s
                                       + (conQuota ? u" %1"_s.arg(ultima.anno) : QString())};
-    scritture.push_back({saldo, riga.DataBonifico, std::make_shared<const Dovuta>(interessi), conQuota});
+    scritture.push_back({saldo, riga.DataBonifico, std::make_shared<const Dovuta>(interessi)});
 }
 
 void Piano::aggiungiCredito(const RigaFlusso &riga, Euro importo)
@@ -162,8 +161,8 @@ void registraFlusso(const Sessione &sessione, const Flusso &flusso)
     Transazione transazione(db);
     esigiInvariati(db, flusso, piano.debitori);
     int ricevuta = db.valore(u"SELECT MAX(nr_ricevuta) FROM quote_pagate"_s).toInt();
-    for (auto &[versamento, pagataIl, interessi, stessaRicevuta] : piano.scritture) {
-        versamento.ricevuta = stessaRicevuta ? ricevuta : ++ricevuta;
+    for (auto &[versamento, pagataIl, interessi] : piano.scritture) {
+        versamento.ricevuta = ++ricevuta;
         if (interessi)
             versamento.dovuta = inserisci(db, *interessi);
         if (versamento.dovuta != 0)

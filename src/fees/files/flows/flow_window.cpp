@@ -13,6 +13,9 @@ class frmQuoteRecuperoExt : public Finestra
 public:
     frmQuoteRecuperoExt(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
 
+protected:
+    bool puoChiudere() override;
+
 private:
     Elemento schedaFlusso();
     void aiuto();
@@ -24,12 +27,14 @@ private:
     void esporta(const Griglia *elenco);
     void aggiorna();
     void ReimpostaFinestra();
+    void corretto(int id);
     void adatta();
 
     std::optional<Flusso> m_flusso;
     bool m_f24 = false; // the chosen file says so itself
     bool m_registrato = false;
-    PannelloCorrezione m_correzione{*this, [this](int id) { MostraEsito(id); }};
+    bool m_conCorrezioni = false;
+    PannelloCorrezione m_correzione{*this, [this](int id) { corretto(id); }};
     CampoTesto *m_file = conNome(u"txtNomeFile"_s, new CampoTesto);
     CampoLista *m_tracciato = conNome(u"cmbTracciato"_s, new CampoLista);
     CampoSpunta *m_nomi = conNome(u"chkAna"_s, new CampoSpunta(u"Attiva il controllo Cognome-&Nome o Denominazione"_s));
@@ -117,6 +122,12 @@ void frmQuoteRecuperoExt::ElaboraFlusso()
     MostraEsito();
 }
 
+void frmQuoteRecuperoExt::corretto(int id)
+{
+    m_conCorrezioni = true;
+    MostraEsito(id);
+}
+
 // The work goes on from the row that was corrected last.
 void frmQuoteRecuperoExt::MostraEsito(int dallaRiga)
 {
@@ -178,7 +189,7 @@ void frmQuoteRecuperoExt::ReimpostaFinestra()
     m_errati->modello()->svuota();
     m_validi->modello()->svuota();
     m_flusso.reset();
-    m_registrato = false;
+    m_registrato = m_conCorrezioni = false;
     m_file->svuota();
     mostraCorrente();
     const int anno = dialogo().oggi().year();
@@ -204,4 +215,11 @@ void frmQuoteRecuperoExt::adatta()
     m_annulla->setEnabled(elaborato);
     m_schede->setTabEnabled(1, conValidi);
     m_aggiorna->setEnabled(conValidi && !m_registrato && sessione().utente.puo(Area::Quote, Modificare));
+}
+
+bool frmQuoteRecuperoExt::puoChiudere()
+{
+    return m_registrato || !m_conCorrezioni
+           || dialogo().confermaConNo(u"Le quote non sono state aggiornate: le correzioni fatte andranno perse.\n"
+                                      "Vuoi uscire ugualmente?"_s);
 }

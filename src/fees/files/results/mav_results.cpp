@@ -6,10 +6,12 @@
 
 namespace Quote {
 
-// A payment that was spread may have gone to other years altogether: then its day tells it.
+// A payment that was spread may have gone to other years altogether: then its day tells it. For a new file, one
+// pass over the names saves looking at every payment of every debtor.
 const QString sqlMavGiaInserita =
-    u"EXISTS (SELECT 1 FROM quote_pagate p WHERE p.cd_tip_collegio = d.cd_tip_collegio AND p.cd_matr = d.cd_matr "
-    "AND p.ds_supporto_mav = m.NomeSupporto AND (p.cd_ann_comp = d.cd_ann_comp OR p.dt_versamento IS m.DataPagamento))"_s;
+    u"(m.NomeSupporto IN (SELECT ds_supporto_mav FROM quote_pagate WHERE ds_supporto_mav <> '') "
+    "AND EXISTS (SELECT 1 FROM quote_pagate p WHERE p.cd_tip_collegio = d.cd_tip_collegio AND p.cd_matr = d.cd_matr "
+    "AND p.ds_supporto_mav = m.NomeSupporto AND (p.cd_ann_comp = d.cd_ann_comp OR p.dt_versamento IS m.DataPagamento)))"_s;
 const QString sqlMavPagataAltrove =
     u"EXISTS (SELECT 1 FROM quote_pagate p WHERE p.link_dovuto = d.progressivo AND +p.cd_matr = d.cd_matr "
     "AND +p.cd_tip_collegio = d.cd_tip_collegio AND p.ds_supporto_mav NOT IN ('', m.NomeSupporto) "
@@ -150,9 +152,23 @@ QString sqlRiepiloghiMav(const QString &tabella)
            "SUM(a) AS pagato, SUM(b) AS debito, SUM(c) AS differenza, SUM(d) AS commissioni "
            "FROM tb_causali_mav LEFT JOIN m ON Causale = id GROUP BY id UNION ALL "
            "SELECT 1, -Id, Descrizione, COALESCE(SUM(n), 0), COALESCE(SUM(a), 0), COALESCE(SUM(b), 0), "
-           "COALESCE(SUM(c), 0), COALESCE(SUM(d), 0) FROM tmpStatoMav LEFT JOIN m ON Stato = Id OR (Id = 0 AND Stato = "
-           "9) "
-           "GROUP BY Id ORDER BY gruppo, posto"_s.arg(tabella);
+           "COALESCE(SUM(c), 0), COALESCE(SUM(d), 0) FROM tmpStatoMav "
+           "LEFT JOIN m ON Stato = Id OR (Id = 0 AND Stato = 9) GROUP BY Id ORDER BY gruppo, posto"_s.arg(tabella);
+}
+
+std::vector<CausaleIgnota> causaliIgnote(Database &db, const QString &tabella)
+{
+    std::vector<CausaleIgnota> ignote;
+    for (const Riga &riga : db.righe(u"SELECT Causale, COUNT(*), SUM(ImportoPagato) FROM %1 m WHERE Stato IN (0, 9) "
+                                     "AND NOT EXISTS (SELECT 1 FROM tb_causali_mav c WHERE c.id = m.Causale) "
+                                     "GROUP BY Causale ORDER BY Causale"_s.arg(tabella)))
+        ignote.push_back({riga.valore(0), riga.intero(1), riga.euro(2)});
+    return ignote;
+}
+
+void escludiCausale(Database &db, const QString &tabella, const QVariant &codice)
+{
+    db.esegui(u"UPDATE %1 SET Stato = 1 WHERE Stato IN (0, 9) AND Causale IS ?"_s.arg(tabella), codice);
 }
 
 } // namespace Quote

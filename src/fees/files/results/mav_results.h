@@ -19,6 +19,16 @@ QString sqlEsitiMav(const QString &tabella);
 // Its columns: testo, conteggio, pagato, debito, differenza, commissioni.
 QString sqlRiepiloghiMav(const QString &tabella);
 
+// Dispositions that would be recorded although tb_causali_mav lacks their code, so that no list shows them.
+struct CausaleIgnota
+{
+    QVariant codice; // Null where the file gives none
+    int disposizioni = 0;
+    Euro importo;
+};
+std::vector<CausaleIgnota> causaliIgnote(Database &db, const QString &tabella);
+void escludiCausale(Database &db, const QString &tabella, const QVariant &codice);
+
 // Over a disposition m and its due d: the payment is recorded already, from this file or from another.
 extern const QString sqlMavGiaInserita;
 extern const QString sqlMavPagataAltrove;

@@ -26,6 +26,7 @@ private:
     void leggi(const QString &percorso);
     void adatta();
     void estendiDescrizione(bool si);
+    void chiediDelleCausaliIgnote();
     void aggiorna();
     void riferisci(const EsitoMav &esito);
     void esporta();
@@ -174,8 +175,31 @@ void frmQuoteRecuperoMav::estendiDescrizione(bool si)
     m_esiti->impostaAltezza(righe * m_esiti->fontMetrics().lineSpacing() + 8);
 }
 
+// Such a code may well be the bank's word for "unpaid", and the grid does not show its dispositions.
+void frmQuoteRecuperoMav::chiediDelleCausaliIgnote()
+{
+    QVariantList escluse;
+    for (const CausaleIgnota &ignota : causaliIgnote(db(), m_tabella)) {
+        const QString codice =
+            ignota.codice.isNull() ? u"(assente)"_s : ignota.codice.toString().rightJustified(5, u'0');
+        const Risposta risposta = dialogo().domanda(
+            u"Disposizioni non elencate, con la causale sconosciuta %1: %2, per %3.\n"
+            "Potrebbero essere M.Av. non pagati. Registrarle ugualmente come pagamenti?"_s.arg(
+                codice, QString::number(ignota.disposizioni), ignota.importo.conSimbolo()),
+            windowTitle(), {Risposta::Si, Risposta::No, Risposta::Annulla}, Icona::Avviso, Risposta::No);
+        proseguiSe(risposta != Risposta::Annulla);
+        if (risposta == Risposta::No)
+            escluse << ignota.codice;
+    }
+    for (const QVariant &codice : escluse)
+        escludiCausale(db(), m_tabella, codice);
+    if (!escluse.isEmpty())
+        m_riepilogo->mostra(db(), sqlRiepiloghiMav(m_tabella));
+}
+
 void frmQuoteRecuperoMav::aggiorna()
 {
+    chiediDelleCausaliIgnote();
     const EsitoMav esito = [this] {
         const Clessidra attesa;
         return AggiornaQuoteMav(sessione(), m_tabella, MetodoMav(m_metodo->currentIndex()),

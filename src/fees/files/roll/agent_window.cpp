@@ -16,26 +16,28 @@ CampoTesto *dato(const QString &nome, const QString &testo, int caratteri = 0)
     return campo;
 }
 
-ColonnaGriglia centrata(const QString &chiave, const QString &titolo)
+ColonnaGriglia centrata(const QString &chiave, const QString &titolo, bool nascosta = false)
 {
-    return {.chiave = chiave, .titolo = titolo, .centrata = true};
+    return {.chiave = chiave, .titolo = titolo, .nascosta = nascosta, .centrata = true};
 }
 
+// Columns that nothing fills are hidden: they would push the municipalities off the screen.
 std::vector<ColonnaGriglia> colonneControllo(bool praticanti)
 {
+    const int comune = praticanti ? 16 : 26;
     std::vector<ColonnaGriglia> colonne{{.chiave = u"cd_matr"_s, .titolo = u"Matricola"_s, .nascosta = true},
-                                        {u"tipo"_s, u"Descrizione"_s, 15},
-                                        {u"nominativo"_s, u"Cognome e Nome"_s, 26},
-                                        centrata(u"contribuente"_s, u"Cod. Contribuente"_s),
-                                        centrata(u"codiceProvincia"_s, u"Cod. Prov."_s),
-                                        centrata(u"codiceEsattoria"_s, u"Cod. Esa."_s),
-                                        {u"corrispondente"_s, u"Comune corr. in tabella"_s},
-                                        {u"cartella"_s, u"Invio Cartella Esat."_s, 18},
-                                        {u"studio"_s, u"Comune Studio"_s, 20},
+                                        {u"tipo"_s, u"Descrizione"_s, praticanti ? 10 : 15},
+                                        {u"nominativo"_s, u"Cognome e Nome"_s, praticanti ? 22 : 30},
+                                        centrata(u"contribuente"_s, u"Cod. Contribuente"_s, !praticanti),
+                                        centrata(u"codiceProvincia"_s, u"Cod. Prov."_s, !praticanti),
+                                        centrata(u"codiceEsattoria"_s, u"Cod. Esa."_s, true),
+                                        centrata(u"corrispondente"_s, u"Comune corr. in tabella"_s, true),
+                                        {u"cartella"_s, u"Invio Cartella Esat."_s, 17},
+                                        {u"studio"_s, u"Comune Studio"_s, comune},
                                         centrata(u"provinciaStudio"_s, u"Prov."_s),
-                                        {u"residenza"_s, u"Comune Residenza"_s, 20}};
+                                        {u"residenza"_s, u"Comune Residenza"_s, comune}};
     if (praticanti)
-        colonne.push_back({u"domicilio"_s, u"Comune Domicilio"_s, 20});
+        colonne.push_back({u"domicilio"_s, u"Comune Domicilio"_s, comune});
     colonne.push_back(centrata(u"provincia"_s, u"Prov."_s));
     return colonne;
 }
