@@ -112,7 +112,11 @@ void TestInstallazione::rilascioFirmato()
     QVERIFY(QFile::link(m_build, percorso(u"progetto/build"_s)));
     QCOMPARE((Programma{rilascia, {u"key"_s, percorso(u"progetto/chiave.pem"_s)}}.esegui().codice), 1);
     Programma{rilascia, {u"key"_s, percorso(u"chiave.pem"_s)}}.leggi();
-    Programma{rilascia, {u"site"_s, percorso(u"chiave.pem"_s), percorso(u"sito"_s), u"FALCORIN"_s}}.leggi();
+    Programma{rilascia,
+              {u"site"_s, percorso(u"chiave.pem"_s), percorso(u"sito"_s), u"FALCORIN"_s},
+              {},
+              std::chrono::minutes(10)}
+        .leggi();
 
     // An office with that key, and an older version that lacked a template.
     const QString programma = percorso(u"programmi/FALCORIN"_s);
