@@ -17,6 +17,7 @@ public:
         // Our own processor's time is the same on a busy machine, but leaves out other programs, servers and the disk.
         bool orologio = false;
         Lavoro prima = {}; // before every repetition, not counted
+        int volte = 25; // at most
     };
 
     Banco(Sessione &aperta, DialogoProva &copione)
@@ -37,6 +38,7 @@ public:
     {
         confronta(nome, nostro, nudo, volteAmmesse, {});
     }
+    void svolgi(const QString &nome, void (*misurazione)(Banco &)); // one that fails doesn't keep the others back
     bool riuscito() const { return m_riuscito; }
 
     Sessione &sessione;

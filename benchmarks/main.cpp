@@ -10,8 +10,7 @@
 
 namespace {
 
-constexpr int ripetizioni = 25;
-constexpr std::chrono::seconds durata{5};
+constexpr std::chrono::seconds durata{2};
 
 double millisecondi(const Banco::Lavoro &lavoro, const Banco::Regola &regola)
 {
@@ -30,7 +29,7 @@ std::vector<double> migliori(const std::vector<Banco::Lavoro> &lavori, const Ban
 {
     std::vector<double> tempi(lavori.size(), HUGE_VAL);
     const QDeadlineTimer fine(durata);
-    for (int volta = 0; volta < 2 || (volta < ripetizioni && !fine.hasExpired()); ++volta) {
+    for (int volta = 0; volta < regola.volte && (volta < 2 || !fine.hasExpired()); ++volta) {
         for (size_t i = 0; i < lavori.size(); ++i)
             tempi[i] = std::min(tempi[i], millisecondi(lavori[i], regola));
     }
@@ -64,6 +63,19 @@ QString registroGrande(const Edizione &edizione)
     return percorso;
 }
 
+// Those with one of the words in their name, or all when none is given; never those with a word that follows a minus.
+bool voluta(const QString &nome, const QStringList &parole)
+{
+    std::optional<bool> nominata;
+    for (const QString &parola : parole) {
+        if (!parola.startsWith(u'-'))
+            nominata = nominata.value_or(false) || nome.contains(parola, Qt::CaseInsensitive);
+        else if (nome.contains(parola.mid(1), Qt::CaseInsensitive))
+            return false;
+    }
+    return nominata.value_or(true);
+}
+
 } // namespace
 
 std::map<QString, Misurazione::Esegui> &Misurazione::tutte()
@@ -78,6 +90,18 @@ void Banco::riferisci(const QString &risultato, const QString &obiettivo, bool m
     stampa(obiettivo.isEmpty()
                ? risultato
                : u"%1   obiettivo %2%3"_s.arg(risultato, obiettivo, mancato ? u", troppo"_s : QString()));
+}
+
+void Banco::svolgi(const QString &nome, void (*misurazione)(Banco &))
+{
+    QElapsedTimer orologio;
+    orologio.start();
+    try {
+        misurazione(*this);
+    } catch (const std::exception &errore) {
+        riferisci(u"NON RIUSCITA: "_s + QString::fromUtf8(errore.what()), {}, true);
+    }
+    stampa(u"-- %1, in %2 s\n"_s.arg(nome).arg(orologio.elapsed() / 1000));
 }
 
 void Banco::misura(const QString &nome, const Lavoro &lavoro, double millisecondiAmmessi, const Regola &regola)
@@ -106,7 +130,7 @@ int main(int argc, char **argv)
     qputenv("QT_QPA_PLATFORM", "offscreen");
     qInstallMessageHandler(senzaRumore);
     QApplication app(argc, argv);
-    const QString parola = QCoreApplication::arguments().value(1);
+    const QStringList parole = QCoreApplication::arguments().mid(1);
     try {
         const QString edizione = u"TESSAVORNE"_s;
         DialogoProva dialogo;
@@ -119,8 +143,8 @@ int main(int argc, char **argv)
 
         Banco banco(sessione, dialogo);
         for (const auto &[nome, esegui] : Misurazione::tutte()) {
-            if (nome.contains(parola, Qt::CaseInsensitive))
-                esegui(banco);
+            if (voluta(nome, parole))
+                banco.svolgi(nome, esegui);
         }
         return banco.riuscito() ? 0 : 1;
     } catch (const std::exception &errore) {

@@ -3,34 +3,66 @@
 #include "support/test_online_service.h"
 
 // Against a server on this machine, so by the clock.
-static const Misurazione sorvane(u"sorvane", [](Banco &banco) {
-    Sessione sessione = banco.sessione;
-    const auto segna = [&](const QString &quali) {
-        banco.db.esegui(u"UPDATE ragioniere SET fl_web = (%1) WHERE fl_web <> (%1)"_s.arg(quali));
-    };
-    const QString segnati = banco.db.valore(u"SELECT group_concat(cd_matr) FROM ragioniere WHERE fl_web"_s).toString();
-    const auto allaFine = qScopeGuard([&] {
-        segna(u"cd_matr IN (%1)"_s.arg(segnati));
-        banco.db.esegui(u"DELETE FROM VekGenerali WHERE Nome LIKE 'Sorvane%'"_s);
-    });
-    const auto giro = [&](bool tutte) {
+namespace {
+
+const QString dati = u"FlgTitoloDiStudio FlgSezioneSettore FlgOccupazione FlgAttivitaSpecifiche"_s;
+const QString datiEQuote = dati + u" flgQuoteAttivaCaricamento"_s;
+
+// Leaves the register's marks and settings as it found them.
+class Servizio
+{
+public:
+    explicit Servizio(Banco &banco) : m_banco(banco), m_sessione(banco.sessione) { }
+    ~Servizio()
+    {
+        segna(u"cd_matr IN (%1)"_s.arg(m_segnati));
+        m_banco.db.esegui(u"DELETE FROM VekGenerali WHERE Nome LIKE 'Sorvane%'"_s);
+    }
+
+    void nuovo(const QString &opzioni) { m_web.emplace(m_sessione, opzioni); }
+    void segna(const QString &quali)
+    {
+        m_banco.db.esegui(u"UPDATE ragioniere SET fl_web = (%1) WHERE fl_web <> (%1)"_s.arg(quali));
+    }
+    void giro(bool tutte)
+    {
         Sorvane::Spettatore nessuno;
-        const Sorvane::Opzioni opzioni = Sorvane::LeggiOpzioni(Sorvane::clsSorvane(sessione), banco.dialogo);
-        Sorvane::Sincronizzazione(sessione, {.opzioni = opzioni, .tutte = tutte}, nessuno);
-        banco.dialogo.detti();
-    };
-    std::optional<SorvaneProva> web;
-    const auto vuoto = [&](const QString &opzioni) {
-        return Banco::Regola{.orologio = true, .prima = [&, opzioni] { web.emplace(sessione, opzioni); }};
-    };
-    const QString dati = u"FlgTitoloDiStudio FlgSezioneSettore FlgOccupazione FlgAttivitaSpecifiche"_s;
-    banco.misura(
-        u"Sorvane: prima pubblicazione di tutti"_s, [&] { giro(true); }, 90000, vuoto(dati));
-    banco.misura(
-        u"Sorvane: la stessa con le quote"_s, [&] { giro(true); }, 240000,
-        vuoto(dati + u" flgQuoteAttivaCaricamento"_s));
-    banco.misura(u"Sorvane: di nuovo tutti, con le quote"_s, [&] { giro(true); }, 240000, {.orologio = true});
+        const Sorvane::Opzioni opzioni = Sorvane::LeggiOpzioni(Sorvane::clsSorvane(m_sessione), m_banco.dialogo);
+        Sorvane::Sincronizzazione(m_sessione, {.opzioni = opzioni, .tutte = tutte}, nessuno);
+        m_banco.dialogo.detti();
+    }
+
+private:
+    Banco &m_banco;
+    Sessione m_sessione;
+    const QString m_segnati =
+        m_banco.db.valore(u"SELECT group_concat(cd_matr) FROM ragioniere WHERE fl_web"_s).toString();
+    std::optional<SorvaneProva> m_web;
+};
+
+const Misurazione segnati(u"sorvane: iscritti segnati", [](Banco &banco) {
+    Servizio servizio(banco);
+    servizio.nuovo(datiEQuote);
     const QString cento = u"cd_matr IN (SELECT cd_matr FROM ragioniere WHERE cd_stato_attuale = 'IS' LIMIT 100)"_s;
-    banco.misura(u"Sorvane: 100 iscritti segnati, con le quote"_s, [&] { giro(false); }, 2000,
-                 {.orologio = true, .prima = [&] { segna(cento); }});
+    servizio.segna(cento);
+    servizio.giro(false);
+    banco.misura(u"Sorvane: 100 iscritti segnati, con le quote"_s, [&] { servizio.giro(false); }, 2000,
+                 {.orologio = true, .prima = [&] { servizio.segna(cento); }});
 });
+
+const Banco::Regola unaVolta{.orologio = true, .volte = 1};
+
+const Misurazione tutti(u"sorvane: pubblicazione dei dati", [](Banco &banco) {
+    Servizio servizio(banco);
+    servizio.nuovo(dati);
+    banco.misura(u"Sorvane: prima pubblicazione di tutti"_s, [&] { servizio.giro(true); }, 90000, unaVolta);
+});
+
+const Misurazione conQuote(u"sorvane: pubblicazione con gli estratti conto", [](Banco &banco) {
+    Servizio servizio(banco);
+    servizio.nuovo(datiEQuote);
+    for (const QString &quale : {u"prima pubblicazione"_s, u"di nuovo tutti"_s})
+        banco.misura(u"Sorvane: %1, con le quote"_s.arg(quale), [&] { servizio.giro(true); }, 240000, unaVolta);
+});
+
+} // namespace

@@ -26,5 +26,5 @@ static const Misurazione avvio(u"avvio", [](Banco &banco) {
                 throw Errore(u"Il programma non è arrivato all'accesso:\n"_s + detto.right(500));
         }
     };
-    banco.misura(u"avvio, fino alla finestra di accesso"_s, finoAllAccesso, 1000, {.orologio = true});
+    banco.misura(u"avvio, fino alla finestra di accesso"_s, finoAllAccesso, 500, {.orologio = true});
 });

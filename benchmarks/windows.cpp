@@ -1,0 +1,60 @@
+#include "benchmark.h"
+#include "core/window.h"
+#include "openings/openings.h"
+
+// Every window of the catalogue, in each of its ways to work, from the call to its picture.
+namespace {
+
+constexpr double ammessi = 200;
+
+// By the edition in which they are opened: the register's own, for all that it has.
+std::map<QString, std::vector<std::pair<QString, Apertura>>> aperture(const QString &edizione)
+{
+    const QStringList scelte = qEnvironmentVariable("FINESTRE").split(u' ', Qt::SkipEmptyParts);
+    std::map<QString, std::vector<std::pair<QString, Apertura>>> tutte;
+    for (const auto &[finestra, voce] : Catalogo::tutte()) {
+        if (!scelte.isEmpty() && !scelte.contains(finestra))
+            continue;
+        int numero = 0;
+        for (const Apertura &apertura : Aperture::di(finestra)) {
+            const QStringList &sole = apertura.eccezioni.edizioni;
+            tutte[sole.isEmpty() || sole.contains(edizione) ? edizione : sole.first()].emplace_back(
+                u"apre %1 (%2)"_s.arg(finestra).arg(numero++), apertura);
+        }
+    }
+    return tutte;
+}
+
+void misura(Banco &banco, Campione &prova, const QString &nome, const Apertura &apertura)
+{
+    const Transazione annullata(prova.db);
+    const Passaggio passaggio = apertura.prepara(prova);
+    std::unique_ptr<Finestra> finestra;
+    const auto apri = [&] {
+        finestra = Catalogo::crea(prova.sessione, apertura.finestra, passaggio, nullptr);
+        if (!finestra)
+            throw Errore(prova.dialogo.detti().join(u' '));
+        finestra->show();
+        QCoreApplication::processEvents(); // it paints, and does what it had put off
+    };
+    banco.misura(nome, apri, ammessi, {.prima = [&] { finestra.reset(); }, .volte = 2});
+}
+
+const Misurazione finestre(u"finestre", [](Banco &banco) {
+    QStringList chiuse;
+    for (const auto &[edizione, sue] : aperture(banco.edizione.codice)) {
+        Campione prova(edizione, {}, banco.db.percorso());
+        prova.dialogo.impostaAdesso(banco.dialogo.adesso());
+        for (const auto &[nome, apertura] : sue) {
+            try {
+                misura(banco, prova, nome, apertura);
+            } catch (const std::exception &errore) {
+                chiuse << nome + u": "_s + QString::fromUtf8(errore.what());
+            }
+        }
+    }
+    if (!chiuse.isEmpty())
+        throw Errore(chiuse.join(u'\n'));
+});
+
+} // namespace
