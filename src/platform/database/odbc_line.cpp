@@ -47,6 +47,26 @@ void LineaOdbc::affida(std::function<void(QSqlDatabase &)> lavoro)
     m_coda->arrivato.notify_one();
 }
 
+void LineaOdbc::anticipa(std::function<void(QSqlDatabase &)> lavoro)
+{
+    affida([guasto = m_guasto, lavoro = std::move(lavoro)](QSqlDatabase &connessione) {
+        try {
+            if (!*guasto)
+                lavoro(connessione);
+        } catch (...) {
+            *guasto = std::current_exception();
+        }
+    });
+}
+
+void LineaOdbc::annulla()
+{
+    affida([guasto = m_guasto](QSqlDatabase &connessione) {
+        connessione.rollback();
+        *guasto = nullptr;
+    });
+}
+
 void LineaOdbc::servi(const std::shared_ptr<Coda> &coda)
 {
     const QString nome = QUuid::createUuid().toString();

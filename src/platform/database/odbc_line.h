@@ -22,7 +22,12 @@ public:
     {
         using Esito = std::invoke_result_t<Lavoro, QSqlDatabase &>;
         esigiViva();
-        const auto compito = std::make_shared<std::packaged_task<Esito(QSqlDatabase &)>>(std::move(lavoro));
+        const auto compito = std::make_shared<std::packaged_task<Esito(QSqlDatabase &)>>(
+            [guasto = m_guasto, lavoro = std::move(lavoro)](QSqlDatabase &connessione) {
+                if (*guasto)
+                    std::rethrow_exception(*guasto);
+                return lavoro(connessione);
+            });
         std::future<Esito> risposta = compito->get_future();
         affida([compito](QSqlDatabase &connessione) { (*compito)(connessione); });
         m_persa = risposta.wait_for(limite) != std::future_status::ready;
@@ -31,6 +36,11 @@ public:
     }
     // Doesn't wait. The work must not throw.
     void affida(std::function<void(QSqlDatabase &)> lavoro);
+    // Doesn't wait either. What it throws is thrown in place of all work that is asked for later, until the rollback.
+    void anticipa(std::function<void(QSqlDatabase &)> lavoro);
+    void annulla();
+
+    bool inTransazione = false;
 
 private:
     struct Coda;
@@ -40,6 +50,7 @@ private:
 
     const std::chrono::seconds m_limite;
     const std::shared_ptr<Coda> m_coda;
+    const std::shared_ptr<std::exception_ptr> m_guasto = std::make_shared<std::exception_ptr>(); // the thread's alone
     std::future<void> m_chiusa;
     std::thread m_thread;
     bool m_persa = false;

@@ -49,16 +49,12 @@ struct Lotto
 class Cursore
 {
 public:
-    void prepara(const QSqlDatabase &connessione, const QString &sql)
-    {
-        m_query.emplace(connessione);
-        m_query->setForwardOnly(true);
-        if (!m_query->prepare(sql))
-            segnala(m_query->lastError(), sql);
-    }
+    explicit Cursore(const QString &sql) : m_sql(sql) { }
 
-    Lotto avvia(const QVariantList &valori)
+    Lotto avvia(const QSqlDatabase &connessione, const QVariantList &valori)
     {
+        if (!m_query)
+            prepara(connessione);
         int posto = 0;
         for (const QVariant &valore : valori)
             m_query->bindValue(posto++, perIlServer(valore));
@@ -90,9 +86,21 @@ public:
     void chiudi() { m_query.reset(); }
 
 private:
+    void prepara(const QSqlDatabase &connessione)
+    {
+        QSqlQuery query(connessione);
+        query.setForwardOnly(true);
+        if (!query.prepare(m_sql))
+            segnala(query.lastError(), m_sql);
+        m_query = std::move(query);
+    }
+
+    const QString m_sql;
     std::optional<QSqlQuery> m_query;
 };
 
+// Each wait for the line's thread is dear on a busy machine: one covers preparing, running and the first rows. Inside a
+// transaction a write is held back until somebody asks for its outcome, and goes without any wait if nobody does.
 class IstruzioneOdbc : public Istruzione
 {
 public:
@@ -103,21 +111,19 @@ public:
         m_linea->affida([cursore = m_cursore](QSqlDatabase &) { cursore->chiudi(); });
     }
 
-    void prepara()
-    {
-        m_linea->chiedi(
-            [cursore = m_cursore, sql = sql()](QSqlDatabase &connessione) { cursore->prepara(connessione, sql); });
-    }
-
     void avvia(std::span<const QVariant> valori) override
     {
-        m_lotto = m_linea->chiedi([cursore = m_cursore, copia = QVariantList(valori.begin(), valori.end())](
-                                      QSqlDatabase &) { return cursore->avvia(copia); });
+        m_daFare = [cursore = m_cursore, copia = QVariantList(valori.begin(), valori.end())](QSqlDatabase &connessione) {
+            return cursore->avvia(connessione, copia);
+        };
         m_riga = -1;
+        if (!m_linea->inTransazione || !m_scrive)
+            attendi();
     }
 
     bool avanti() override
     {
+        attendi();
         if (++m_riga == m_lotto.righe.size() && !m_lotto.ultimo) {
             m_lotto = m_linea->chiedi([cursore = m_cursore](QSqlDatabase &) { return cursore->leggi(); });
             m_riga = 0;
@@ -127,6 +133,8 @@ public:
 
     void ferma() override
     {
+        if (m_daFare)
+            m_linea->anticipa(std::exchange(m_daFare, {}));
         m_lotto.righe.clear();
         if (!std::exchange(m_lotto.ultimo, true))
             m_linea->affida([cursore = m_cursore](QSqlDatabase &) { cursore->ferma(); });
@@ -140,18 +148,19 @@ protected:
     QStringList nomi() const override { return m_lotto.nomi; }
 
 private:
+    void attendi()
+    {
+        if (m_daFare)
+            m_lotto = m_linea->chiedi(std::exchange(m_daFare, {}));
+    }
+
     const std::shared_ptr<LineaOdbc> m_linea;
-    const std::shared_ptr<Cursore> m_cursore = std::make_shared<Cursore>();
+    const std::shared_ptr<Cursore> m_cursore = std::make_shared<Cursore>(sql());
+    const bool m_scrive = sql().startsWith(u"INSERT") || sql().startsWith(u"UPDATE") || sql().startsWith(u"DELETE");
+    std::function<Lotto(QSqlDatabase &)> m_daFare;
     Lotto m_lotto;
     qsizetype m_riga = -1;
 };
-
-std::unique_ptr<Istruzione> preparata(const std::shared_ptr<LineaOdbc> &linea, const QString &sql)
-{
-    auto istruzione = std::make_unique<IstruzioneOdbc>(linea, sql);
-    istruzione->prepara();
-    return istruzione;
-}
 
 QSqlDriver::DbmsType apri(QSqlDatabase &connessione, const QString &descrizione, std::chrono::seconds attesa)
 {
@@ -179,14 +188,14 @@ ConnessioneOdbc::ConnessioneOdbc(const QString &descrizione, std::chrono::second
 
 std::unique_ptr<Istruzione> ConnessioneOdbc::prepara(const QString &sql)
 {
-    return preparata(m_linea, sql);
+    return std::make_unique<IstruzioneOdbc>(m_linea, sql);
 }
 
 qint64 ConnessioneOdbc::ultimaChiave() const
 {
-    const auto istruzione = preparata(m_linea, m_postgres ? u"SELECT lastval()"_s : u"SELECT @@IDENTITY"_s);
-    istruzione->avvia({});
-    return istruzione->avanti() ? istruzione->intero(0) : 0;
+    IstruzioneOdbc istruzione(m_linea, m_postgres ? u"SELECT lastval()"_s : u"SELECT @@IDENTITY"_s);
+    istruzione.avvia({});
+    return istruzione.avanti() ? istruzione.intero(0) : 0;
 }
 
 // Servers name their savepoints each in their own way, and nobody needs them there: inner transactions belong to the
@@ -195,7 +204,8 @@ void ConnessioneOdbc::inizia(int livello)
 {
     if (livello > 0)
         return;
-    m_linea->chiedi([](QSqlDatabase &connessione) {
+    m_linea->inTransazione = true;
+    m_linea->anticipa([](QSqlDatabase &connessione) {
         if (!connessione.transaction())
             segnala(connessione.lastError(), u"BEGIN"_s);
     });
@@ -209,11 +219,14 @@ void ConnessioneOdbc::conferma(int livello)
         if (!connessione.commit())
             segnala(connessione.lastError(), u"COMMIT"_s);
     });
+    m_linea->inTransazione = false;
 }
 
 // Nobody waits for it: whatever is asked next comes after it.
 void ConnessioneOdbc::annulla(int livello) noexcept
 {
-    if (livello == 0)
-        m_linea->affida([](QSqlDatabase &connessione) { connessione.rollback(); });
+    if (livello > 0)
+        return;
+    m_linea->inTransazione = false;
+    m_linea->annulla();
 }

@@ -1,5 +1,6 @@
 #include "support/test_postgres.h"
 
+#include "platform/database/unawaited.h"
 #include "support/test_main.h"
 
 #include <QTcpServer>
@@ -16,6 +17,7 @@ private slots:
     void chiNonRispondeNonFermaIlProgramma();
     void chiTaceAMetaLavoroVieneLasciato();
     void righeAMigliaia();
+    void unaScritturaNonAttesaNonPerdeIlSuoErrore();
 };
 
 void TestPostgres::valoriComeNelRegistro()
@@ -119,6 +121,28 @@ void TestPostgres::righeAMigliaia()
         QCOMPARE(std::ssize(righe), quante);
         QCOMPARE(righe.back().intero(u"n"), quante);
     }
+}
+
+void TestPostgres::unaScritturaNonAttesaNonPerdeIlSuoErrore()
+{
+    const PostgresProva nazionale(u"national"_s);
+    Database &db = *nazionale.db;
+    const auto scrivi = [&](const QString &versione) {
+        eseguiSenzaAttesa(db, u"INSERT INTO Config (NtfVers) VALUES (CAST(? AS integer))"_s, versione);
+    };
+    QVERIFY_THROWS_EXCEPTION(ErroreDatabase, scrivi(u"x"_s));
+    {
+        Transazione guasta(db);
+        for (const QString &versione : {u"1"_s, u"x"_s, u"2"_s})
+            scrivi(versione);
+        QVERIFY_THROWS_EXCEPTION(ErroreDatabase, db.esiste(u"SELECT 1"_s));
+        QVERIFY_THROWS_EXCEPTION(ErroreDatabase, guasta.conferma());
+    }
+    Transazione buona(db);
+    scrivi(u"3"_s);
+    scrivi(u"4"_s);
+    buona.conferma();
+    QCOMPARE(Database::odbc(nazionale.connessione)->valore(u"SELECT SUM(NtfVers) FROM Config"_s).toInt(), 7);
 }
 
 PROVA(TestPostgres)

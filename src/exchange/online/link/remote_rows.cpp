@@ -1,6 +1,7 @@
 #include "exchange/online/link/remote_rows.h"
 
 #include "core/report_error.h"
+#include "platform/database/unawaited.h"
 
 namespace Sorvane {
 
@@ -73,7 +74,7 @@ void inserisciTutte(Database &cnn, const QString &tabella, const std::vector<Val
         valori << riga.values() << valoriComuni;
         if (&riga != &righe.back() && valori.size() + colonne.size() <= valoriPerIstruzione)
             continue;
-        cnn.esegui(inizio + QStringList(valori.size() / colonne.size(), posti).join(u','), valori);
+        eseguiSenzaAttesa(cnn, inizio + QStringList(valori.size() / colonne.size(), posti).join(u','), valori);
         valori.clear();
     }
 }

@@ -17,7 +17,8 @@ Valori con(Valori valori, const Valori &altri);
 Valori firmaInserimento(const Sessione &sessione);
 Valori firmaModifica(const Sessione &sessione);
 
-// Rows with the same columns, and values that they all get, in as few statements as a server takes.
+// Rows with the same columns, and values that they all get, in as few statements as a server takes. Inside a
+// transaction their error may come later, with the commit at the latest.
 void inserisciTutte(Database &cnn, const QString &tabella, const std::vector<Valori> &righe, const Valori &comuni);
 
 // The service's log. An error is reported, and the caller goes on.

@@ -2,6 +2,7 @@
 
 #include "exchange/online/link/declared_keys.h"
 #include "platform/values/format.h"
+#include "platform/database/unawaited.h"
 
 namespace Sorvane {
 
@@ -57,7 +58,7 @@ void RigheDipendenti::scrivi(const Lette &lette, int IDAnagrafica, bool nuovo) c
     const Valori comuni = con({{u"IDAnagrafica"_s, IDAnagrafica}}, firmaInserimento(m_giro.sessione));
     for (const auto &[tabella, righe] : lette.tabelle) {
         if (!nuovo)
-            m_giro.cnn.esegui(u"DELETE FROM %1 WHERE IDAnagrafica = ?"_s.arg(tabella), IDAnagrafica);
+            eseguiSenzaAttesa(m_giro.cnn, u"DELETE FROM %1 WHERE IDAnagrafica = ?"_s.arg(tabella), IDAnagrafica);
         inserisciTutte(m_giro.cnn, tabella, righe, comuni);
     }
 }
