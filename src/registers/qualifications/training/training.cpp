@@ -34,11 +34,11 @@ const Prospetto creditiDorvalis{{u"Crediti certificati", u"certificati"},
                                 {u"Crediti OCC", u"occ"},
                                 {u"Totale accreditamenti", u"accreditamenti"}};
 
-// One row for each professional of order ?1, over the years ?2 to ?3, against constraint ?4. He owes its yearly credits
-// for the years in which he is bound, less what he is exempted from.
+// One row for each professional of order ?1 who meets %1, over the years ?2 to ?3, against constraint ?4. He owes its
+// yearly credits for the years in which he is bound, less what he is exempted from.
 const QString sqlConti = uR"(
     WITH eventi AS (SELECT *, crediti * (NOT annullato) AS validi, crediti * (computabile AND NOT annullato) AS utili
-                    FROM fpc_accreditamenti WHERE anno BETWEEN ?2 AND ?3),
+                    FROM fpc_accreditamenti WHERE anno BETWEEN ?2 AND ?3 AND %1),
     somme AS (
         SELECT P.*, MAX(?3 - MAX(?2, primo_anno) + 1, 0) AS anni, TOTAL(validi * (NOT autocertificato)) AS certificati,
             TOTAL(validi * autocertificato) AS autocertificati, TOTAL(crediti * annullato) AS annullati,
@@ -50,13 +50,17 @@ const QString sqlConti = uR"(
              AND E.anno BETWEEN ?2 AND ?3) AS esentati_ordinari,
             (SELECT TOTAL(obbligatori) FROM fpc_esenzioni E WHERE E.codice_fiscale = P.codice_fiscale
              AND E.anno BETWEEN ?2 AND ?3) AS esentati_obbligatori
-        FROM fpc_professionisti P LEFT JOIN eventi USING (codice_fiscale) WHERE P.ordine = ?1 GROUP BY P.codice_fiscale)
+        FROM fpc_professionisti P LEFT JOIN eventi USING (codice_fiscale) WHERE P.ordine = ?1 AND %1
+        GROUP BY P.codice_fiscale)
     SELECT somme.*, esentati_ordinari + esentati_obbligatori AS esentati,
         MAX(round(anni * crediti_annui - esentati_ordinari - esentati_obbligatori - computabili, 2), 0) AS mancanti,
         MAX(round(anni * obbligatori_annui - esentati_obbligatori - obbligatori, 2), 0) AS obbligatori_mancanti
-    FROM somme LEFT JOIN fpc_vincoli V ON V.id = ?4 WHERE )"_s;
+    FROM somme LEFT JOIN fpc_vincoli V ON V.id = ?4 ORDER BY nominativo)"_s;
 
-const QString nonInRegola = u"mancanti > 0 OR obbligatori_mancanti > 0"_s;
+bool inRegola(const Record &conto)
+{
+    return conto.reale(u"mancanti") <= 0 && conto.reale(u"obbligatori_mancanti") <= 0;
+}
 
 QString crediti(const Record &conto, QStringView colonna)
 {
@@ -136,7 +140,7 @@ std::vector<VoceLista> clsFPC::GetVincoliGruppoPeriodi(int regolamento) const
 
 std::vector<Record> clsFPC::conti(const Periodo &periodo, int vincolo, const Condizione &chi) const
 {
-    return m_db->tutte(sqlConti + chi.testo + u" ORDER BY nominativo"_s, m_ordine, periodo.primoAnno,
+    return m_db->tutte(sqlConti.arg(chi.testo), m_ordine, periodo.primoAnno,
                        periodo.ultimoAnno, vincolo, chi.valori);
 }
 
@@ -168,8 +172,7 @@ std::vector<clsFPC::Voce> clsFPC::VerificaPosizioneFormativaSingoloProfessionist
         return {};
     esigiVincolo(*m_db, m_ordine, vincolo);
     const Record suo = conto(codiceFiscale, periodo, vincolo);
-    const bool regolare = suo.reale(u"mancanti") <= 0 && suo.reale(u"obbligatori_mancanti") <= 0;
-    return {{u"Posizione formativa regolare"_s, regolare ? u"Vero"_s : u"Falso"_s},
+    return {{u"Posizione formativa regolare"_s, inRegola(suo) ? u"Vero"_s : u"Falso"_s},
             {u"CFP mancanti"_s, crediti(suo, u"mancanti")},
             {u"CFP obbl. mancanti"_s, crediti(suo, u"obbligatori_mancanti")}};
 }
@@ -180,7 +183,9 @@ std::vector<clsFPC::Professionista> clsFPC::ElencoProfessionistiNonInRegola(cons
         return {};
     esigiVincolo(*m_db, m_ordine, vincolo);
     std::vector<Professionista> elenco;
-    for (const Record &suo : conti(periodo, vincolo, {nonInRegola, {}}))
-        elenco.push_back({suo.testo(u"nominativo"), suo.intero(u"cd_matr")});
+    for (const Record &suo : conti(periodo, vincolo, {u"1"_s, {}})) {
+        if (!inRegola(suo))
+            elenco.push_back({suo.testo(u"nominativo"), suo.intero(u"cd_matr")});
+    }
     return elenco;
 }
