@@ -2,10 +2,12 @@
 
 #include "core/window.h"
 #include "ui/style.h"
+#include "ui/long_work_window.h"
 
 Applicazione::Applicazione(int &argc, char **argv) : QApplication(argc, argv)
 {
     impostaStile(*this, Cartelle::di({}).dati);
+    LavoroLungo::mostraCon(finestraDelLavoro);
 }
 
 bool Applicazione::notify(QObject *destinatario, QEvent *evento)

@@ -6,6 +6,7 @@
 #include "platform/sheets/sheet_writer.h"
 #include "prints/data/print_query.h"
 #include "registers/common/people/mailing_address.h"
+#include "platform/values/long_work.h"
 
 namespace Quote {
 
@@ -143,7 +144,9 @@ DatiSolleciti datiSolleciti(const Sessione &sessione, const std::vector<Record> 
                         {u"DataDocumento"_s, testoData(lotto.dataDocumento)},
                         {u"NrProtocollo"_s, lotto.protocollo}};
     const bool conTitoli = dati.colonne.contains(u"TitoloStudio1");
+    LavoroLungo lavoro(u"Dati dei solleciti"_s, int(morosi.size()));
     for (const Record &moroso : morosi) {
+        lavoro.vaiA(int(dati.righe.size()));
         const QString classe = moroso.testo(u"classe");
         const int chiave = moroso.intero(u"cd_matr");
         const auto persona = db.primaRiga(sql[classe], chiave);

@@ -6,6 +6,7 @@
 #include "platform/documents/mail_merge.h"
 #include "platform/sheets/sheet_writer.h"
 #include "ui/progress.h"
+#include "platform/values/long_work.h"
 
 namespace StampeMultiple {
 
@@ -84,8 +85,12 @@ std::vector<DocumentoWord> unisci(const Sessione &sessione, const Modello &model
     const size_t gruppo = modello.gruppo() > 0 ? modello.gruppo() : lotto.persone.size();
     std::vector<DocumentoWord> documenti;
     documenti.reserve(lotto.persone.size());
-    for (size_t prima = 0; prima < lotto.persone.size(); prima += gruppo)
+    LavoroLungo lavoro(u"Stampa unione"_s, int(lotto.persone.size()));
+    for (size_t prima = 0; prima < lotto.persone.size(); prima += gruppo) {
         documenti.push_back(unione.documento(prima, gruppo));
+        if (prima + gruppo < lotto.persone.size())
+            lavoro.vaiA(int(prima + gruppo));
+    }
     return documenti;
 }
 

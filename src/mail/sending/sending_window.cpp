@@ -6,6 +6,7 @@
 #include "mail/sending/recipients/list_window.h"
 #include "mail/sending/run/sending_run.h"
 #include "registers/common/people/email.h"
+#include "platform/values/long_work.h"
 
 namespace Spedizione {
 namespace {
@@ -28,6 +29,7 @@ private:
     QMenuBar *creaMenu();
     QAction *voceFinestra(const QString &nome, const QString &testo, const QString &finestra);
     void applica();
+    void avanza(const QString &fase, int percento);
     void prova();
     void invia(const QString &canali, const QString &indirizzoDiProva = {});
     void impostaInCorso(bool si);
@@ -38,6 +40,8 @@ private:
     CampoSpunta *m_copia = conNome(u"chkCopiaEml"_s, new CampoSpunta(u"&Salva una copia dell'email/PEC inviata"_s));
     Scritta *m_fase = conNome(u"lblInvio"_s, new Scritta);
     QProgressBar *m_barra = conNome(u"pgrInvio"_s, new QProgressBar);
+    QPushButton *m_interrompi = pulsante(u"cmdInterrompi"_s, u"Interrompi"_s, [this] { m_fermare = true; });
+    bool m_fermare = false;
     QString m_indirizzoDiProva;
     bool m_inCorso = false;
 };
@@ -74,7 +78,7 @@ frmVekMailFax::frmVekMailFax(const Sessione &sessione, const Passaggio &apertura
                                       {u"Posta Inviata", new PaginaInviati(*this)},
                                       {u"Importa indirizzi email/pec", new PaginaImporta(*this, m_coda, importati)}}
                                    .linguette());
-    disponi(this, Colonna{m_schede, Fila{m_fase, m_barra}});
+    disponi(this, Colonna{m_schede, Fila{m_fase, m_barra, m_interrompi}});
     layout()->setMenuBar(creaMenu());
     resize(1300, 690);
     impostaInCorso(false);
@@ -232,13 +236,8 @@ void frmVekMailFax::invia(const QString &canali, const QString &indirizzoDiProva
                                    .accountPec = m_account.scelto(true),
                                    .indirizzoDiProva = indirizzoDiProva,
                                    .copiaEml = m_copia->isChecked(),
-                                   .avanza =
-                                       [this](const QString &fase, int percento) {
-                                           impostaInCorso(true);
-                                           m_fase->setText(fase);
-                                           m_barra->setValue(percento);
-                                       },
-                                   .mostraTesto =
+                                   .avanza = [this](const QString &fase, int percento) { avanza(fase, percento); },
+.mostraTesto =
                                        [this](const QString &testo) {
                                            tenta([&] {
                                                Catalogo::apri(sessione(), u"frmTextBox"_s,
@@ -255,6 +254,18 @@ void frmVekMailFax::invia(const QString &canali, const QString &indirizzoDiProva
     EseguiInvio(m_coda, richiesta);
 }
 
+// Between two messages.
+void frmVekMailFax::avanza(const QString &fase, int percento)
+{
+    if (!m_inCorso)
+        impostaInCorso(true);
+    m_fase->setText(fase);
+    m_barra->setValue(percento);
+    QCoreApplication::processEvents();
+    if (m_fermare && percento < 100)
+        throw Interrotto(u"Invio interrotto: chi non ha ricevuto il messaggio resta nell'elenco."_s);
+}
+
 // The window lives on during the pauses, but nothing in it may change the list.
 void frmVekMailFax::impostaInCorso(bool si)
 {
@@ -263,6 +274,8 @@ void frmVekMailFax::impostaInCorso(bool si)
     layout()->menuBar()->setDisabled(si);
     m_fase->setVisible(si);
     m_barra->setVisible(si);
+    m_interrompi->setVisible(si);
+    m_fermare = false;
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "national/communications/reginde_document.h"
 #include "platform/xml/xml_files.h"
 #include "registers/common/people/registration_number.h"
+#include "platform/values/long_work.h"
 
 using namespace RegIndE;
 using Comunicazioni::aCapo;
@@ -82,7 +83,10 @@ Comunicazione::Comunicazione(const Sessione &sessione, const Opzioni &opzioni)
     m_ultimaIntera = numeri.intero(1);
 
     const QHash<int, Record> ultime = opzioni.interoAlbo ? QHash<int, Record>() : ultimeComunicate(db);
-    for (const Record &membro : membri()) {
+    const std::vector<Record> tutti = membri();
+    LavoroLungo lavoro(u"Comunicazione al RegIndE"_s, int(tutti.size()));
+    for (const Record &membro : tutti) {
+        lavoro.vaiA(int(&membro - tutti.data()));
         const Soggetto soggetto(membro, opzioni);
         const auto ultima = ultime.find(soggetto.cdMatr);
         esamina(soggetto, ultima == ultime.end() ? nullptr : &*ultima, documento);

@@ -3,6 +3,7 @@
 #include "platform/documents/replace_file.h"
 #include "platform/process/program.h"
 #include "platform/values/files.h"
+#include "platform/values/long_work.h"
 
 namespace {
 
@@ -53,7 +54,9 @@ void eseguiIn(const QDir &cartella, const QStringList &argomenti, std::chrono::s
 {
     const QStringList comando{u"TMPDIR="_s + cartella.path(), programma()};
     try {
-        Programma{u"/usr/bin/env"_s, comando + argomenti, {}, attesa}.esegui();
+        Programma{u"/usr/bin/env"_s, comando + argomenti, {}, attesa, u"LibreOffice sta elaborando i documenti ..."_s}.esegui();
+    } catch (const Interrotto &) {
+        throw;
     } catch (const Errore &) {
         throw Errore(u"LibreOffice si è interrotto prima di concludere la conversione."_s);
     }

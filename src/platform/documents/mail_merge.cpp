@@ -3,6 +3,7 @@
 #include "platform/documents/office_xml.h"
 #include "platform/documents/word_fields.h"
 #include "platform/values/error.h"
+#include "platform/values/long_work.h"
 
 using pugi::xml_node;
 
@@ -140,9 +141,13 @@ DocumentoWord StampaUnione::unisci(std::span<const QStringList> righe, Documento
 {
     if (righe.empty())
         throw Errore(u"Non ci sono dati da unire."_s);
+    const int tutte = int(righe.size());
+    LavoroLungo lavoro(u"Stampa unione"_s, tutte);
     DocumentoWord insieme = compila(righe);
-    while (!righe.empty())
+    while (!righe.empty()) {
+        lavoro.vaiA(tutte - int(righe.size()));
         insieme.accoda(compila(righe), inizio);
+    }
     return insieme;
 }
 

@@ -1,5 +1,7 @@
 #include "platform/process/program.h"
 
+#include "platform/values/long_work.h"
+
 #include <QDeadlineTimer>
 #include <QThread>
 
@@ -45,13 +47,16 @@ Programma::Esito Programma::esegui() const
     processo.closeWriteChannel();
 
     const QDeadlineTimer scadenza(limite);
+    LavoroLungo attesa(lavoro);
     while (processo.state() != QProcess::NotRunning && !processo.waitForFinished(traDueSguardi)) {
         // Who waits in a thread of his own can be asked to give up.
-        const bool fermato = QThread::currentThread()->isInterruptionRequested();
+        const bool fermato = QThread::currentThread()->isInterruptionRequested() || (!lavoro.isEmpty() && !attesa.prosegue());
         if (fermato || scadenza.hasExpired()) {
             ::kill(-pid_t(processo.processId()), SIGKILL);
             processo.waitForFinished();
-            segnala(nome, fermato ? u"è stato interrotto."_s : u"non risponde ed è stato interrotto."_s);
+            if (fermato)
+                throw Interrotto();
+            segnala(nome, u"non risponde ed è stato interrotto."_s);
         }
         QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
     }

@@ -17,6 +17,7 @@ struct Programma
     QStringList argomenti = {};
     QByteArray ingresso = {}; // its standard input
     std::chrono::milliseconds limite = std::chrono::minutes(2); // then it is ended, with all that it has started
+    QString lavoro = {}; // with this title the wait is a LavoroLungo, which the user can stop
 
     struct Esito
     {

@@ -3,6 +3,7 @@
 #include "platform/reports/formula.h"
 #include "platform/values/error.h"
 #include "platform/values/files.h"
+#include "platform/values/long_work.h"
 
 #include <QImageReader>
 #include <QLibrary>
@@ -156,7 +157,9 @@ void DocumentoStampa::salvaPdf(const QString &percorso, const QString &titolo) c
         pdf.setTitle(titolo);
         pdf.setPageLayout(m_formato);
         QPainter pittore(&pdf);
+        LavoroLungo lavoro(u"Scrittura del PDF"_s, pagine());
         for (int pagina = 0; pagina < pagine(); ++pagina) {
+            lavoro.vaiA(pagina);
             if (pagina > 0)
                 pdf.newPage();
             disegna(pittore, pagina, pdf.resolution() / 25.4);
@@ -183,12 +186,17 @@ void DocumentoStampa::stampa(QPrinter &stampante) const
         throw Errore(u"La stampante non risponde: "_s + stampante.printerName());
     const int prima = std::max(1, stampante.fromPage());
     const int ultima = stampante.toPage() > 0 ? std::min(stampante.toPage(), pagine()) : pagine();
-    for (int pagina = prima; pagina <= ultima; ++pagina) {
-        if (pagina > prima)
+    const int tutte = ultima - prima + 1;
+    LavoroLungo lavoro(u"Invio alla stampante"_s, tutte);
+    int fatte = 0;
+    for (; fatte < tutte && (fatte == 0 || lavoro.prosegue(fatte)); ++fatte) {
+        if (fatte > 0)
             stampante.newPage();
-        disegna(pittore, pagina - 1, stampante.resolution() / 25.4);
+        disegna(pittore, prima - 1 + fatte, stampante.resolution() / 25.4);
     }
-    pittore.end();
+    pittore.end(); // Qt cannot take back a job that it has begun
     if (stampante.outputFormat() == QPrinter::NativeFormat && lavoroRifiutato())
         throw Errore(u"La stampante ha rifiutato il documento: "_s + stampante.printerName());
+    if (fatte < tutte)
+        throw Interrotto(u"Stampa interrotta: la stampante ha ricevuto %1 pagine su %2."_s.arg(fatte).arg(tutte));
 }

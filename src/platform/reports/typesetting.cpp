@@ -342,6 +342,7 @@ void Impaginatore::finisciPagina()
 
 void Impaginatore::nuovaPagina()
 {
+    m_lavoro.vaiA();
     finisciPagina();
     iniziaPagina();
 }

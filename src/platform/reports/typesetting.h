@@ -3,6 +3,7 @@
 #include "platform/database/database.h"
 #include "platform/reports/query.h"
 #include "platform/reports/report.h"
+#include "platform/values/long_work.h"
 
 // Puts the rows of a report on pages: its sections one under another, groups, page breaks, sub-reports.
 class Impaginatore
@@ -53,4 +54,5 @@ private:
     double m_inizio = 0; // below the page's headings
     double m_fondo; // above its footer
     bool m_cornice = false; // headings or footer of a page are being printed
+    LavoroLungo m_lavoro{u"Preparazione della stampa ..."_s};
 };

@@ -3,6 +3,7 @@
 #include "platform/sheets/sheet_formats.h"
 #include "platform/values/format.h"
 #include "platform/values/unreadable_file.h"
+#include "platform/values/long_work.h"
 
 namespace {
 
@@ -43,6 +44,8 @@ try {
         foglio.colonne << foglio.testo(0, i).trimmed();
     foglio.righe.erase(foglio.righe.begin());
     return foglio;
+} catch (const Interrotto &) {
+    throw;
 } catch (const std::exception &errore) {
     throw FileIllegibile(percorso, errore);
 }

@@ -10,6 +10,7 @@
 #include "prints/data/study_queries.h"
 #include "prints/data/trainee_row.h"
 #include "registers/common/people/registration_number.h"
+#include "platform/values/long_work.h"
 
 namespace {
 
@@ -136,6 +137,7 @@ int Stampe::creaQStampa(const Sessione &sessione, const SceltaStampa &scelta)
     if (scelta.cancellatiPerDelibera)
         situazione.cancellatiDal = {};
     const bool scelti = situazione.stati.isEmpty();
+    LavoroLungo lavoro(u"Preparazione dei dati di stampa"_s, 3);
     scelti ? statoDeiScelti(sessione) : creaStatoAllaData(sessione, situazione);
 
     const Unione unione(db, u"s.CdMatr"_s,
@@ -149,9 +151,11 @@ int Stampe::creaQStampa(const Sessione &sessione, const SceltaStampa &scelta)
                ? Condizione{u" ORDER BY s.rowid"_s}
                : condizioni(sessione, scelta, unione)
                      + Condizione{u" ORDER BY "_s + ordine(sessione.edizione, scelta.ordine, unione) + u", CdMatr"_s};
+    lavoro.vaiA(1);
     CreaLocalTabella(db, sql, qStampa);
     OscuraDatiPrivacy(sessione, qStampa, scelta.profilo, u"C");
     rinumera(db, qStampa);
+    lavoro.vaiA(2);
     completa(sessione, scelta, situazione.giorno);
     return righe(db);
 }

@@ -5,6 +5,7 @@
 #include "fees/collections/reports/fee_reports.h"
 #include "fees/collections/statement/payments.h"
 #include "fees/collections/statement/single_dues.h"
+#include "platform/values/long_work.h"
 #include "support/stand_in.h"
 
 using namespace Quote;
@@ -273,6 +274,16 @@ void TestEstratto::ricevuteDiIscrizione()
     const Condizione sql = sqlRicevute({true, {2025, 1, 1}, {2026, 12, 31}});
     const std::vector<Record> trovate = prova.db.tutte(sql.testo, sql.valori);
     QVERIFY(trovate.size() == 1 && trovate[0].euro(u"ip_versatoEuro") == Euro::daCentesimi(4000));
+
+    // Stopped after its first month, the list keeps that and still counts them all.
+    prova.db.esegui(u"UPDATE quote_pagate SET dt_versamento = '2025-01-31' WHERE ip_versatoEuro = 3000"_s);
+    const auto elencate = [&] { return prova.righe(u"SELECT SUM(ip_versatoEuro) FROM "_s + tabellaRicevute); };
+    QCOMPARE(elencaRicevute(prova.db, {false, {2025, 1, 1}, {2026, 2, 1}}), 2);
+    QCOMPARE(elencate(), u"7000"_s);
+    LavoroLungo::mostraCon([](const QString &, int) { return [](int giorni) { return giorni == 0; }; }, {});
+    const auto spegni = qScopeGuard([] { LavoroLungo::mostraCon({}); });
+    QCOMPARE(elencaRicevute(prova.db, {false, {2025, 1, 1}, {2026, 2, 1}}), 2);
+    QCOMPARE(elencate(), u"3000"_s);
 }
 
 void TestEstratto::vecchioOrdinamento()

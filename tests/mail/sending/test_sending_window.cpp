@@ -152,6 +152,28 @@ private slots:
                  QStringList{u"Ca@x.it a@x.it?b@x.it"_s});
     }
 
+    void aStoppedSendingKeepsTheRestInTheList()
+    {
+        UfficioPosta ufficio;
+        ServerSmtp server;
+        ufficio.account(server.account(), {{u"MaxDest"_s, 1}});
+        ufficio.coda.consegna({UfficioPosta::libero(u"a@x.it"_s), UfficioPosta::libero(u"b@x.it"_s)});
+        Pilota finestra(ufficio.sessione, u"frmVekMailFax", {.operazione = u"E"_s});
+        finestra.scrivi(u"txtOggetto", u"Assemblea");
+        finestra.scrivi(u"txtMessaggio", u"Siete invitati");
+        connect(finestra.finestra()->findChild<QProgressBar *>(u"pgrInvio"_s), &QProgressBar::valueChanged,
+                [&](int percento) {
+                    if (percento == 50)
+                        finestra.finestra()->findChild<QPushButton *>(u"cmdInterrompi"_s)->click();
+                });
+        ufficio.dialogo.detti();
+        finestra.premi(u"cmdInvia");
+        QCOMPARE(ufficio.dialogo.detti(),
+                 QStringList{u"Invio interrotto: chi non ha ricevuto il messaggio resta nell'elenco."_s});
+        QCOMPARE(std::ssize(server.ricevuti()), 1);
+        QCOMPARE(finestra.colonna(u"dbgElenco", u"ds_dest"), QStringList{u"b"_s});
+    }
+
     void theUserChangesAndDeletesRows()
     {
         UfficioPosta ufficio;

@@ -3,6 +3,7 @@
 #include "platform/reports/document.h"
 #include "platform/values/in_words.h"
 #include "prints/data/report_printing.h"
+#include "platform/values/long_work.h"
 
 namespace Quote {
 
@@ -71,6 +72,23 @@ Condizione sqlRicevute(const RicercaRicevute &ricerca)
     if (ricerca.stampate)
         sql += {u" AND fl_ricevuta_stampata = ?"_s, {*ricerca.stampate}};
     return sql + Condizione{u" ORDER BY dt_versamento, nr_ricevuta, p.progressivo"_s};
+}
+
+int elencaRicevute(Database &db, const RicercaRicevute &ricerca)
+{
+    const Condizione tutte = sqlRicevute(ricerca);
+    db.esegui(u"CREATE TEMP TABLE IF NOT EXISTS %1 AS %2 LIMIT 0"_s.arg(tabellaRicevute, tutte.testo), tutte.valori);
+    db.esegui(u"DELETE FROM temp."_s + tabellaRicevute);
+    LavoroLungo lavoro(u"Ricerca delle ricevute"_s, int(ricerca.dal.daysTo(ricerca.al)));
+    int trovate = 0;
+    for (RicercaRicevute mese = ricerca; mese.dal.isValid() && mese.dal <= ricerca.al; mese.dal = mese.al.addDays(1)) {
+        if (!lavoro.prosegue(int(ricerca.dal.daysTo(mese.dal))))
+            return db.valore(u"SELECT COUNT(*) FROM (%1)"_s.arg(tutte.testo), tutte.valori).toInt();
+        mese.al = std::min(mese.dal.addMonths(1), ricerca.al);
+        const Condizione sue = sqlRicevute(mese);
+        trovate += db.esegui(u"INSERT INTO temp.%1 %2"_s.arg(tabellaRicevute, sue.testo), sue.valori);
+    }
+    return trovate;
 }
 
 QList<QDate> giorniRicevute(Database &db, bool diIscrizione)

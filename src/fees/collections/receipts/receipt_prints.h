@@ -27,6 +27,10 @@ struct RicercaRicevute
     std::optional<bool> stampate;
 };
 Condizione sqlRicevute(const RicercaRicevute &ricerca);
+inline const QString tabellaRicevute = u"ricevute_trovate"_s;
+// Lists them in that temporary table, a month at a time: a user who stops it keeps those listed so far.
+// Returns how many there are in all.
+int elencaRicevute(Database &db, const RicercaRicevute &ricerca);
 // The days to choose from, the latest first.
 QList<QDate> giorniRicevute(Database &db, bool diIscrizione);
 

@@ -8,6 +8,7 @@
 #include "platform/values/ansi.h"
 #include "platform/values/files.h"
 #include "platform/values/format.h"
+#include "platform/values/long_work.h"
 
 namespace Quote {
 
@@ -110,7 +111,9 @@ void FileMav::aggiungi(const QString &classe)
 {
     const bool conEstratto = descrizione(classe) == DescrizioneDebito::EstrattoConto;
     Estratti estratti = conEstratto ? leggiEstratti(m_sessione.db, m_scelte, classe) : Estratti();
+    LavoroLungo lavoro(u"Preparazione del file MAV ..."_s);
     for (const OrdineMav &ordine : ordiniMav(m_sessione, classe, m_scelte.TipoIndirizzo)) {
+        lavoro.vaiA();
         const Estratto &estratto = estratti[{ordine.cdMatr, ordine.rata}];
         ++m_ordini;
         m_totale += ordine.importo;

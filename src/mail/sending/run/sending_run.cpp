@@ -3,6 +3,7 @@
 #include "core/error_log.h"
 #include "core/report_error.h"
 #include "mail/sending/run/channel_run.h"
+#include "platform/values/long_work.h"
 
 namespace Spedizione {
 namespace {
@@ -12,6 +13,8 @@ bool InviaEmail(const Coda &coda, const RichiestaInvio &richiesta, int idAccount
     Dialogo &dialogo = coda.sessione().dialogo;
     try {
         return InvioDelCanale(coda, richiesta, idAccount, canale).esegui();
+    } catch (const Interrotto &) {
+        throw;
     } catch (const Rifiuto &rifiuto) {
         segnalaErrore(dialogo, rifiuto, {});
     } catch (const std::exception &errore) {

@@ -13,7 +13,7 @@ struct RichiestaInvio
     QString indirizzoDiProva; // gets the first row's message, and nothing is logged or leaves the queue
     bool copiaEml = false; // the user is asked where to save the message, with all its recipients
 
-    std::function<void(const QString &fase, int percento)> avanza = [](const QString &, int) {};
+    std::function<void(const QString &fase, int percento)> avanza = [](const QString &, int) {}; // may throw Interrotto
     std::function<void(const QString &)> mostraTesto = [](const QString &) {}; // too long for a box
 };
 

@@ -1,0 +1,34 @@
+#include "ui/long_work_window.h"
+
+namespace {
+
+QProgressDialog *inCorso()
+{
+    for (QWidget *finestra : QApplication::topLevelWidgets()) {
+        if (auto *avanzamento = qobject_cast<QProgressDialog *>(finestra); avanzamento && !avanzamento->wasCanceled())
+            return avanzamento;
+    }
+    return nullptr;
+}
+
+} // namespace
+
+LavoroLungo::Spia finestraDelLavoro(const QString &titolo, int totale)
+{
+    QPointer finestra = inCorso();
+    std::shared_ptr<QObject> propria;
+    if (!finestra) {
+        finestra = new QProgressDialog(titolo, u"&Interrompi"_s, 0, totale, QApplication::activeWindow());
+        propria.reset(finestra.get(), [finestra](QObject *) { delete finestra.get(); }); // unless its parent has
+        finestra->setWindowModality(Qt::ApplicationModal);
+        finestra->setAutoClose(false);
+        finestra->setAutoReset(false);
+    }
+    finestra->show(); // before any input is taken: it keeps that from the other windows
+    return [finestra, propria](int fatti) {
+        if (finestra && propria)
+            finestra->setValue(fatti);
+        QCoreApplication::processEvents();
+        return finestra && !finestra->wasCanceled();
+    };
+}

@@ -1,0 +1,70 @@
+#include "platform/documents/libreoffice.h"
+#include "platform/reports/document.h"
+#include "platform/values/files.h"
+#include "support/scripted_dialogue.h"
+#include "support/test_main.h"
+#include "ui/long_work_window.h"
+#include "ui/progress.h"
+
+#include <QPrinter>
+
+using namespace std::chrono_literals;
+
+class TestLavoroLungo : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void cleanup() { LavoroLungo::mostraCon({}); }
+    void laConversioneSiInterrompeDallaSuaFinestra();
+    void lePagineSiInterrompono();
+};
+
+void TestLavoroLungo::laConversioneSiInterrompeDallaSuaFinestra()
+{
+    const QTemporaryDir cartella;
+    const QString finto = cartella.filePath(u"soffice"_s);
+    scriviFile(finto, "#!/bin/sh\n/bin/sleep 600\n");
+    QFile::setPermissions(finto, QFile::ReadOwner | QFile::ExeOwner);
+    const auto ripristina = qScopeGuard([solito = qgetenv("PATH")] { qputenv("PATH", solito); });
+    qputenv("PATH", QFile::encodeName(cartella.path()));
+    const QString vecchio = cartella.filePath(u"elenco.xls"_s);
+    scriviFile(vecchio, "di ieri");
+
+    LavoroLungo::mostraCon(finestraDelLavoro);
+    QTimer utente;
+    utente.callOnTimeout([] {
+        if (QWidget *davanti = QApplication::activeModalWidget())
+            davanti->findChild<QPushButton *>()->click();
+    });
+    utente.start(10ms);
+    QVERIFY_THROWS_EXCEPTION(Interrotto, LibreOffice::converti(finto, vecchio));
+    QVERIFY(!QApplication::activeModalWidget());
+
+    Avanzamento tutto(u"Esportazione"_s, 2); // no second window over this one
+    QVERIFY_THROWS_EXCEPTION(Interrotto, LibreOffice::converti(finto, vecchio));
+    QVERIFY(tutto.interrotto());
+    QCOMPARE(leggiFile(vecchio), "di ieri");
+}
+
+void TestLavoroLungo::lePagineSiInterrompono()
+{
+    DocumentoStampa documento(QPageLayout(QPageSize(QPageSize::A4), QPageLayout::Portrait, {}), {});
+    for (int i = 0; i < 5; ++i)
+        documento.nuovaPagina();
+    LavoroLungo::mostraCon([](const QString &, int) { return [](int fatte) { return fatte < 2; }; }, 0ms);
+
+    const QTemporaryDir cartella;
+    QVERIFY_THROWS_EXCEPTION(Interrotto, documento.salvaPdf(cartella.filePath(u"elenco.pdf"_s)));
+    QVERIFY(QDir(cartella.path()).isEmpty());
+    DialogoProva dialogo;
+    try {
+        documento.stampa(*dialogo.apriStampante({}));
+        QFAIL("La stampa non si è fermata");
+    } catch (const Interrotto &fermata) {
+        QCOMPARE(fermata.testo, u"Stampa interrotta: la stampante ha ricevuto 2 pagine su 5."_s);
+    }
+}
+
+PROVA(TestLavoroLungo)
+#include "test_long_work.moc"
