@@ -1,6 +1,7 @@
 #include "benchmark.h"
 
 #include "fees/collections/multiple/multiple_collection.h"
+#include "fees/collections/receipts/receipt_prints.h"
 #include "fees/collections/statement/statement_grids.h"
 #include "fees/reminders/defaulters_list.h"
 #include "fees/reminders/reminder_merge.h"
@@ -50,6 +51,11 @@ const Misurazione riscossioni(u"riscossioni", [](Banco &banco) {
     estratto(banco);
     riscossione(banco);
     solleciti(banco);
+    const QDate oggi = banco.dialogo.oggi();
+    banco.misura(u"riscossioni: ricevute di dieci anni"_s, [&] {
+        elencaRicevute(banco.db, {false, oggi.addYears(-10), oggi});
+    });
+    banco.db.scarta(tabellaRicevute);
 });
 
 } // namespace

@@ -8,8 +8,7 @@ static const Misurazione esportazioni(u"esportazioni", [](Banco &banco) {
         u"esportazione per il web, in .mdb"_s,
         [&] { Tiravel::EsportaDati(banco.sessione, Tiravel::Registro::Iscritti, cartella.filePath(u"web.mdb"_s)); },
         1500);
-    banco.misura(
-        u"esportazione per il Ravi Unico"_s,
-        [&] { RaviUnico::ExportazioneAlboUnico(banco.sessione, {cartella.filePath(u"albo"_s)}); },
-        4000); // LibreOffice's time is not ours
+    banco.misura(u"esportazione per il Ravi Unico"_s,
+                 [&] { RaviUnico::ExportazioneAlboUnico(banco.sessione, {cartella.filePath(u"albo"_s)}); }, 4000,
+                 {.volte = 1}); // LibreOffice's time is not ours, but it is long
 });

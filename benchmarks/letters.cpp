@@ -19,7 +19,7 @@ static const Misurazione lettere(u"lettere", [](Banco &banco) {
     for (int cdMatr = 1; cdMatr <= 50; ++cdMatr)
         pdf.push_back({file(cdMatr), file(cdMatr) + u".pdf"_s});
     const auto converti = [&pdf] { LibreOffice::converti(pdf); };
-    banco.misura(u"50 di queste in PDF"_s, converti, 0, {.orologio = true});
+    banco.misura(u"50 di queste in PDF"_s, converti, 0, {.orologio = true, .volte = 1});
 });
 
 static const Misurazione stampeMultiple(u"stampe multiple", [](Banco &banco) {
@@ -47,5 +47,5 @@ static const Misurazione stampeMultiple(u"stampe multiple", [](Banco &banco) {
         for (const auto &documento : unisciInPdf(banco.sessione, lettera, lotto))
             QFile::remove(documento.FileDocumento);
     };
-    banco.misura(u"200 di queste, ciascuna nel suo PDF"_s, inPdf, 30000, {.orologio = true});
+    banco.misura(u"200 di queste, ciascuna nel suo PDF"_s, inPdf, 30000, {.orologio = true, .volte = 1});
 });

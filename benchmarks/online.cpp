@@ -55,14 +55,16 @@ const Banco::Regola unaVolta{.orologio = true, .volte = 1};
 const Misurazione tutti(u"sorvane: pubblicazione dei dati", [](Banco &banco) {
     Servizio servizio(banco);
     servizio.nuovo(dati);
-    banco.misura(u"Sorvane: prima pubblicazione di tutti"_s, [&] { servizio.giro(true); }, 90000, unaVolta);
+    banco.misura(
+        u"Sorvane: prima pubblicazione di tutti"_s, [&] { servizio.giro(true); }, 90000, unaVolta);
 });
 
 const Misurazione conQuote(u"sorvane: pubblicazione con gli estratti conto", [](Banco &banco) {
     Servizio servizio(banco);
     servizio.nuovo(datiEQuote);
     for (const QString &quale : {u"prima pubblicazione"_s, u"di nuovo tutti"_s})
-        banco.misura(u"Sorvane: %1, con le quote"_s.arg(quale), [&] { servizio.giro(true); }, 240000, unaVolta);
+        banco.misura(
+            u"Sorvane: %1, con le quote"_s.arg(quale), [&] { servizio.giro(true); }, 240000, unaVolta);
 });
 
 } // namespace

@@ -30,7 +30,7 @@ static const Misurazione variazioni(u"variazioni in linea", [](Banco &banco) {
         web.db->esegui(u"UPDATE Anagrafica SET flgModificato = 1, sitoweb = sitoweb || 'x'"_s);
         web.db->esegui(u"UPDATE AutocertificazioneUtente SET flgDatiScaricatiInAlbo = 0"_s);
     };
-    banco.misura(u"Sorvane: 1.000 variazioni con autocertificazione"_s, giro, 20000, {true, tuttiCambiano});
+    banco.misura(u"Sorvane: 1.000 variazioni con autocertificazione"_s, giro, 20000, {true, tuttiCambiano, 1});
 
     int id = copia.db.valore(u"SELECT MAX(IdAggiornamento) FROM SorvaneAnagrafica"_s).toInt();
     std::optional<Revisione> revisione;

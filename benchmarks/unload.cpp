@@ -18,12 +18,11 @@ static const Misurazione scarico(u"scarico", [](Banco &banco) {
             if (offerta.visibile && offerta.abilitata)
                 richiesta.caselle.insert(offerta.casella);
         }
-        banco.misura(
-            u"scarico di tutti i dati, %1, in %2"_s.arg(edizione, file),
-            [&] {
-                Scarico::scaricaIscritti(sessione, richiesta, {cartella.filePath(file), tipo});
-            },
-            ammessi);
+        banco.misura(u"scarico di tutti i dati, %1, in %2"_s.arg(edizione, file),
+                     [&] {
+                         Scarico::scaricaIscritti(sessione, richiesta, {cartella.filePath(file), tipo});
+                     },
+                     ammessi, {.volte = tipo == Scarico::TipoFile::Excel ? 1 : 2});
     };
     tutto(u"TESSAVORNE"_s, u"dati.mdb"_s, Scarico::TipoFile::Access, 4000);
     tutto(u"SOLVARIS"_s, u"dati.mdb"_s, Scarico::TipoFile::Access, 8000);

@@ -29,11 +29,12 @@ void misura(Banco &banco, Campione &prova, const QString &nome, const Apertura &
 {
     const Transazione annullata(prova.db);
     const Passaggio passaggio = apertura.prepara(prova);
+    prova.dialogo.detti();
     std::unique_ptr<Finestra> finestra;
     const auto apri = [&] {
         finestra = Catalogo::crea(prova.sessione, apertura.finestra, passaggio, nullptr);
         if (!finestra)
-            throw Errore(prova.dialogo.detti().join(u' '));
+            throw Rifiuto(prova.dialogo.detti().join(u' '));
         finestra->show();
         QCoreApplication::processEvents(); // it paints, and does what it had put off
     };
@@ -48,6 +49,8 @@ const Misurazione finestre(u"finestre", [](Banco &banco) {
         for (const auto &[nome, apertura] : sue) {
             try {
                 misura(banco, prova, nome, apertura);
+            } catch (const Rifiuto &rifiuto) { // for want of a scanner, say
+                qInfo().noquote() << nome << "non si apre qui:" << rifiuto.testo;
             } catch (const std::exception &errore) {
                 chiuse << nome + u": "_s + QString::fromUtf8(errore.what());
             }

@@ -1,8 +1,8 @@
 #include "core/application.h"
 
 #include "core/window.h"
-#include "ui/style.h"
 #include "ui/long_work_window.h"
+#include "ui/style.h"
 
 Applicazione::Applicazione(int &argc, char **argv) : QApplication(argc, argv)
 {

@@ -4,9 +4,9 @@
 #include "fees/reminders/defaulters_list.h"
 #include "fees/reminders/reminder_letter.h"
 #include "platform/sheets/sheet_writer.h"
+#include "platform/values/long_work.h"
 #include "prints/data/print_query.h"
 #include "registers/common/people/mailing_address.h"
-#include "platform/values/long_work.h"
 
 namespace Quote {
 

@@ -5,8 +5,8 @@
 #include "letters/multiple/person_row.h"
 #include "platform/documents/mail_merge.h"
 #include "platform/sheets/sheet_writer.h"
-#include "ui/progress.h"
 #include "platform/values/long_work.h"
+#include "ui/progress.h"
 
 namespace StampeMultiple {
 

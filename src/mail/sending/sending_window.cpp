@@ -5,8 +5,8 @@
 #include "mail/sending/recipients/import_page.h"
 #include "mail/sending/recipients/list_window.h"
 #include "mail/sending/run/sending_run.h"
-#include "registers/common/people/email.h"
 #include "platform/values/long_work.h"
+#include "registers/common/people/email.h"
 
 namespace Spedizione {
 namespace {
@@ -237,7 +237,7 @@ void frmVekMailFax::invia(const QString &canali, const QString &indirizzoDiProva
                                    .indirizzoDiProva = indirizzoDiProva,
                                    .copiaEml = m_copia->isChecked(),
                                    .avanza = [this](const QString &fase, int percento) { avanza(fase, percento); },
-.mostraTesto =
+                                   .mostraTesto =
                                        [this](const QString &testo) {
                                            tenta([&] {
                                                Catalogo::apri(sessione(), u"frmTextBox"_s,

@@ -2,9 +2,9 @@
 
 #include "national/communications/export_files.h"
 #include "national/communications/reginde_document.h"
+#include "platform/values/long_work.h"
 #include "platform/xml/xml_files.h"
 #include "registers/common/people/registration_number.h"
-#include "platform/values/long_work.h"
 
 using namespace RegIndE;
 using Comunicazioni::aCapo;

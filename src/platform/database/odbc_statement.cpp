@@ -113,9 +113,8 @@ public:
 
     void avvia(std::span<const QVariant> valori) override
     {
-        m_daFare = [cursore = m_cursore, copia = QVariantList(valori.begin(), valori.end())](QSqlDatabase &connessione) {
-            return cursore->avvia(connessione, copia);
-        };
+        m_daFare = [cursore = m_cursore, copia = QVariantList(valori.begin(), valori.end())](
+                       QSqlDatabase &connessione) { return cursore->avvia(connessione, copia); };
         m_riga = -1;
         if (!m_linea->inTransazione || !m_scrive)
             attendi();

@@ -54,7 +54,8 @@ void eseguiIn(const QDir &cartella, const QStringList &argomenti, std::chrono::s
 {
     const QStringList comando{u"TMPDIR="_s + cartella.path(), programma()};
     try {
-        Programma{u"/usr/bin/env"_s, comando + argomenti, {}, attesa, u"LibreOffice sta elaborando i documenti ..."_s}.esegui();
+        Programma{u"/usr/bin/env"_s, comando + argomenti, {}, attesa, u"LibreOffice sta elaborando i documenti ..."_s}
+            .esegui();
     } catch (const Interrotto &) {
         throw;
     } catch (const Errore &) {

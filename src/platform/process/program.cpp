@@ -50,7 +50,8 @@ Programma::Esito Programma::esegui() const
     LavoroLungo attesa(lavoro);
     while (processo.state() != QProcess::NotRunning && !processo.waitForFinished(traDueSguardi)) {
         // Who waits in a thread of his own can be asked to give up.
-        const bool fermato = QThread::currentThread()->isInterruptionRequested() || (!lavoro.isEmpty() && !attesa.prosegue());
+        const bool fermato =
+            QThread::currentThread()->isInterruptionRequested() || (!lavoro.isEmpty() && !attesa.prosegue());
         if (fermato || scadenza.hasExpired()) {
             ::kill(-pid_t(processo.processId()), SIGKILL);
             processo.waitForFinished();

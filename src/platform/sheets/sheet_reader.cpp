@@ -2,8 +2,8 @@
 
 #include "platform/sheets/sheet_formats.h"
 #include "platform/values/format.h"
-#include "platform/values/unreadable_file.h"
 #include "platform/values/long_work.h"
+#include "platform/values/unreadable_file.h"
 
 namespace {
 

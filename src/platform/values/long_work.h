@@ -8,7 +8,8 @@
 class Interrotto : public Rifiuto
 {
 public:
-    explicit Interrotto(const QString &testo = u"Operazione interrotta."_s) : Rifiuto(testo, {}, Icona::Informazione) { }
+    explicit Interrotto(const QString &testo = u"Operazione interrotta."_s)
+        : Rifiuto(testo, {}, Icona::Informazione) { }
 };
 
 // Work that may take long, in code that knows no widget. Once it has lasted a moment the program shows how far it is,

@@ -1,6 +1,7 @@
 #include "prints/data/print_table.h"
 
 #include "core/setting_names.h"
+#include "platform/values/long_work.h"
 #include "prints/data/address_queries.h"
 #include "prints/data/member_row.h"
 #include "prints/data/print_data.h"
@@ -10,7 +11,6 @@
 #include "prints/data/study_queries.h"
 #include "prints/data/trainee_row.h"
 #include "registers/common/people/registration_number.h"
-#include "platform/values/long_work.h"
 
 namespace {
 

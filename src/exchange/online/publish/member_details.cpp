@@ -1,8 +1,8 @@
 #include "exchange/online/publish/member_details.h"
 
 #include "exchange/online/link/declared_keys.h"
-#include "platform/values/format.h"
 #include "platform/database/unawaited.h"
+#include "platform/values/format.h"
 
 namespace Sorvane {
 

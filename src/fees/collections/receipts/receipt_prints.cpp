@@ -2,8 +2,8 @@
 
 #include "platform/reports/document.h"
 #include "platform/values/in_words.h"
-#include "prints/data/report_printing.h"
 #include "platform/values/long_work.h"
+#include "prints/data/report_printing.h"
 
 namespace Quote {
 

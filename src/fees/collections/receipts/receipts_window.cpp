@@ -111,8 +111,8 @@ void frmQuoteStampaRicevute::cerca()
     const Clessidra attesa;
     const int stampate = m_stampate->valore().toInt();
     const int trovate = elencaRicevute(db(), {diIscrizione(), m_dal->codice().toDate(), m_al->codice().toDate(),
-                                        m_pagamento->codice().toString(), m_versamento->codice().toString(),
-                                        stampate == 2 ? std::nullopt : std::optional(stampate == 1)});
+                                              m_pagamento->codice().toString(), m_versamento->codice().toString(),
+                                              stampate == 2 ? std::nullopt : std::optional(stampate == 1)});
     m_elenco->mostra(db(), u"SELECT * FROM temp.%1 ORDER BY rowid"_s.arg(tabellaRicevute));
     db().scarta(tabellaRicevute);
     m_risultato->setTitle(u"Risultato della ricerca (%1)"_s.arg(trovate));

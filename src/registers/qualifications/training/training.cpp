@@ -140,8 +140,7 @@ std::vector<VoceLista> clsFPC::GetVincoliGruppoPeriodi(int regolamento) const
 
 std::vector<Record> clsFPC::conti(const Periodo &periodo, int vincolo, const Condizione &chi) const
 {
-    return m_db->tutte(sqlConti.arg(chi.testo), m_ordine, periodo.primoAnno,
-                       periodo.ultimoAnno, vincolo, chi.valori);
+    return m_db->tutte(sqlConti.arg(chi.testo), m_ordine, periodo.primoAnno, periodo.ultimoAnno, vincolo, chi.valori);
 }
 
 Record clsFPC::conto(const QString &codiceFiscale, const Periodo &periodo, int vincolo) const
