@@ -32,6 +32,8 @@ void Foto::mostra(const Sessione &sessione, QStringView classe, int chiave, QLab
 
 void Foto::mostra(const QString &file, QLabel *riquadro)
 {
+    if (file.isEmpty())
+        return;
     const QPixmap foto = QPixmap::fromImage(QImage(file)); // past the cache, which may hold the one it replaced
     if (foto.isNull())
         return;
