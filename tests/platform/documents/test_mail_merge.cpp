@@ -13,6 +13,7 @@ private slots:
     void campiECondizioni_data();
     void campiECondizioni();
     void indirizzoSenzaRigheVuote();
+    void soloIBraniUgualiSiUniscono();
     void lettereCatalogoEtichette();
     void ogniLetteraHaLaSuaTestata();
 
@@ -68,6 +69,21 @@ void TestStampaUnione::indirizzoSenzaRigheVuote()
     QCOMPARE(unione.lettera({u"Anna"_s, u"c/o Bo"_s, u"Via Po"_s}).testo(), u"Anna\nc/o Bo\n\nVia Po\n"_s);
     const StampaUnione incompleta(modello, {u"Nome"_s});
     QVERIFY_THROWS_EXCEPTION(Errore, incompleta.lettera({u"Anna"_s}));
+}
+
+void TestStampaUnione::soloIBraniUgualiSiUniscono()
+{
+    const auto brano = [](const QByteArray &corpo, const QByteArray &parola, const QByteArray &prima = {}) {
+        return QByteArray("<w:r><w:rPr><w:sz w:val=\"" + corpo + "\"/></w:rPr>" + prima + "<w:t xml:space=\"preserve\">"
+                          + parola + "</w:t></w:r>");
+    };
+    const DocumentoWord modello(
+        salva(m_cartella, u"a.docx"_s,
+              paragrafo(brano("20", "a ") + brano("20", "b") + brano("30", "c") + brano("30", "d", "<w:tab/>"))));
+    const DocumentoWord lettera = StampaUnione(modello, {u"N"_s}).lettera({u"uno"_s});
+    QCOMPARE(lettera.testo(), u"a bc\td\n"_s);
+    lettera.salva(m_cartella.filePath(u"b.docx"_s));
+    QCOMPARE(Pacchetto(m_cartella.filePath(u"b.docx"_s)).leggi(u"word/document.xml"_s).count("<w:r>"), 3);
 }
 
 void TestStampaUnione::lettereCatalogoEtichette()
