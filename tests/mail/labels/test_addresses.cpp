@@ -151,6 +151,9 @@ void TestIndirizzi::chiMancaENominato()
     QVERIFY(detti[0].endsWith(u"Prenotazione 1: iscritto con codice 77") && detti[1].endsWith(u"ROSSI UGO"));
     const QTemporaryDir cartella;
     QCOMPARE(scriviPostel(prova.sessione, ogniTipo, cartella.filePath(u"a"_s)), 2);
+
+    prova.db.esegui(u"UPDATE ragioniere SET fl_iscritto_elenco = 0, nr_collegio = -4"_s); // still an applicant
+    QCOMPARE(indirizzi(prova.sessione, u"R"_s)[0].numero, u"");
 }
 
 void TestIndirizzi::numeri()

@@ -89,7 +89,7 @@ void Rubrica::completaIscritto(Indirizzo &indirizzo, const Record &iscritto, int
     const bool perSezione = m_sessione.edizione.e(
         {u"DORVALIS", u"MERIDANT", u"FALCORIN", u"ZORVANTE", u"CARVENTI", u"NEBROVA", u"GALDRONE", u"QUINTAVE"});
     const QString numero = perSezione ? u"nr_sezione"_s : speciale ? u"nr_elenco"_s : u"nr_collegio"_s;
-    if (!iscritto.nullo(numero))
+    if (iscritto.intero(numero) > 0) // an applicant holds a negative one
         indirizzo.numero = formattaNumero(iscritto.intero(numero), m_formatoAlbo);
     indirizzo.titoloProfessionale = Sezioni::titoli(m_sessione, chiave);
     indirizzo.iscrizione = iscritto.data(speciale ? u"dt_iscrizione_elenco"_s : u"dt_prima_iscrizione"_s);

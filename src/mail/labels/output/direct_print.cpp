@@ -20,7 +20,7 @@ Condizione prenotati(const QString &tipoPosta)
     };
     const QStringList colonne{
         u"progressivo, cd_sesso, titolo, ds_cognome AS Cognome, ds_nome AS Nome, ds_cognome_acq, fl_cognome_acq"_s,
-        u"iif(fl_iscritto_elenco, 'E.S.' || nr_elenco, nr_collegio) AS NrMatricola"_s,
+        u"iif(fl_iscritto_elenco, 'E.S.' || nr_elenco, iif(nr_collegio > 0, nr_collegio, NULL)) AS NrMatricola"_s,
         recapito(u"ds_presso", u"ds_presso_studio", u"NULL") + u" AS Presso"_s,
         recapito(u"ds_indirizzo", u"ds_ind_studio", u"ds_ind_res") + u" AS Via"_s,
         recapito(u"NULL", u"ds_localita_studio", u"ds_localita_res") + u" AS Frazione"_s,
