@@ -28,7 +28,7 @@ private:
     CampoSpunta *m_alfabetico = nullptr, *m_perIscrizione = nullptr, *m_conFoto = nullptr, *m_soloBanda = nullptr;
     CampoLista *m_stampanti = nullptr;
     QLabel *m_stato = nullptr;
-    QWidget *m_comandi = nullptr;
+    QWidget *m_scelte = nullptr, *m_comandi = nullptr;
     bool m_fermare = false;
 };
 
@@ -46,8 +46,9 @@ frmTesseriniStampa::frmTesseriniStampa(const Sessione &sessione, const Passaggio
     m_stato->setMinimumHeight(2 * fontMetrics().lineSpacing());
     QPushButton *stampa = pulsante(u"cmdStampa"_s, u"Stampa"_s, [this] { this->stampa(); });
     stampa->setDefault(true);
-    m_comandi = Colonna{scelte(), m_stato, Pulsanti{{}, {stampa, uscita()}}}.widget();
-    disponi(this, Colonna{m_comandi});
+    m_scelte = scelte().widget();
+    m_comandi = Colonna{Pulsanti{{}, {stampa, uscita()}}}.widget();
+    disponi(this, Colonna{m_scelte, m_stato, m_comandi});
 }
 
 void frmTesseriniStampa::subito() const
@@ -133,8 +134,10 @@ void frmTesseriniStampa::stampa()
     scelta.controlla();
     esigi(m_stampanti->scelto(), u"Attenzione, selezionare la stampante!"_s, m_stampanti, Icona::Avviso);
     m_fermare = false;
+    m_scelte->setEnabled(false);
     m_comandi->setEnabled(false);
     const auto finito = qScopeGuard([this] {
+        m_scelte->setEnabled(true);
         m_comandi->setEnabled(true);
         m_stato->clear();
     });

@@ -54,6 +54,7 @@ frmetic::frmetic(const Sessione &sessione, const Passaggio &apertura, QWidget *p
                  })
 {
     setWindowTitle(u"Prenotazione Etichetta"_s);
+    m_opzioni->setMinimumWidth(280); // room for the window's title
     disponi(this, Colonna{Gruppo{u"Opzioni", m_opzioni}, m_maschera.pulsanti()});
     limitaCanali();
     quando(m_opzioni, &CampoOpzioni::cambiata, [this] { m_maschera.aggiorna(); });
