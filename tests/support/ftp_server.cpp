@@ -13,12 +13,22 @@ class Data(handlers.TLS_DTPHandler):
     def readable(self):  # libcurl shakes hands before it says what the channel is for, and this server would hang up
         return self._ssl_accepting or (self.receive or self._initialized) and super().readable()
 
-class Handler(handlers.TLS_FTPHandler if tls == "1" else handlers.FTPHandler):
-    dtp_handler = Data if tls == "1" else handlers.DTPHandler
+class Handler(handlers.TLS_FTPHandler if tls != "0" else handlers.FTPHandler):
+    dtp_handler = Data if tls != "0" else handlers.DTPHandler
     certfile, keyfile = certificate, key
     tls_control_required = tls_data_required = True
     auth_failed_timeout = 0.01
     authorizer = authorizers.DummyAuthorizer()
+
+    def handle(self):
+        if tls == "2":
+            self.secure_connection(self.ssl_context)
+        else:
+            super().handle()
+
+    def handle_ssl_established(self):
+        if tls == "2":  # the greeting waits for the handshake
+            super().handle()
 
     def on_login(self, user):
         with open(folder + ".accessi", "a") as file:
@@ -37,7 +47,7 @@ servers.FTPServer(("127.0.0.1", int(port)), Handler).serve_forever()
 ServerFtp::ServerFtp(Cifratura cifratura)
 {
     ServerProva::Certificato chiavi;
-    if (cifratura == Esplicita) {
+    if (cifratura != Nessuna) {
         chiavi = m_server.certificato();
         qputenv("SSL_CERT_FILE", QFile::encodeName(chiavi.certificato));
     }

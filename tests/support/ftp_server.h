@@ -7,7 +7,7 @@
 class ServerFtp
 {
 public:
-    enum Cifratura { Nessuna, Esplicita }; // the second refuses to speak in clear
+    enum Cifratura { Nessuna, Esplicita, Implicita }; // the last two refuse to speak in clear
     explicit ServerFtp(Cifratura cifratura = Nessuna);
 
     quint16 porta() const { return m_server.porta(); }

@@ -21,23 +21,25 @@ static AccessoFtp accessoA(const ServerFtp &server)
 
 void TestFtp::cartelleEFile_data()
 {
-    QTest::addColumn<bool>("tls");
-    QTest::newRow("in chiaro") << false;
-    QTest::newRow("TLS") << true;
+    QTest::addColumn<ServerFtp::Cifratura>("cifratura");
+    QTest::newRow("in chiaro") << ServerFtp::Nessuna;
+    QTest::newRow("TLS") << ServerFtp::Esplicita;
+    QTest::newRow("SSL implicito") << ServerFtp::Implicita;
 }
 
 void TestFtp::cartelleEFile()
 {
-    QFETCH(bool, tls);
-    const ServerFtp server(tls ? ServerFtp::Esplicita : ServerFtp::Nessuna);
+    QFETCH(ServerFtp::Cifratura, cifratura);
+    const ServerFtp server(cifratura);
     const AccessoFtp accesso = accessoA(server);
     const QTemporaryDir cartella;
     const QByteArray contenuto("a\r\nb\n\0c", 7);
     scriviFile(cartella.filePath(u"a"_s), contenuto);
     cFtpDotNet ftp;
-    ftp.flTls = !tls;
-    QVERIFY(!ftp.InitFtp(accesso));
-    ftp.flTls = tls;
+    ftp.flTls = cifratura == ServerFtp::Nessuna;
+    QVERIFY(cifratura == ServerFtp::Implicita || !ftp.InitFtp(accesso)); // that one would only stay silent
+    ftp.flTls = cifratura == ServerFtp::Esplicita;
+    ftp.flSsl = cifratura == ServerFtp::Implicita;
 
     QVERIFY2(ftp.CheckAndChangeDir(accesso, u"Foto"_s), qPrintable(ftp.UltimoErrore));
     QCOMPARE(ftp.RemoteDir, u"Foto"_s);
