@@ -14,7 +14,8 @@ static const Misurazione variazioni(u"variazioni in linea", [](Banco &banco) {
     RegistroProva copia(banco.edizione.codice, {}, banco.db.percorso());
     const Sessione &sessione = copia.sessione;
     const SorvaneProva web(copia.sessione, u"FlgAutocertificazione FlgTitoloDiStudio FlgTitoloDiStudioAgg"_s);
-    const Opzioni opzioni = Servizio::leggi(sessione).opzioni;
+    Collegamento collegamento(sessione);
+    const Opzioni opzioni = Servizio::leggi(sessione, collegamento).opzioni;
     const auto giro = [&] {
         Spettatore nessuno;
         Sincronizzazione(sessione, {.opzioni = opzioni, .estensioni = estensioni(sessione, Sito::Pubblico)}, nessuno);
@@ -34,7 +35,7 @@ static const Misurazione variazioni(u"variazioni in linea", [](Banco &banco) {
 
     int id = copia.db.valore(u"SELECT MAX(IdAggiornamento) FROM SorvaneAnagrafica"_s).toInt();
     std::optional<Revisione> revisione;
-    const auto apri = [&] { revisione.emplace(sessione, opzioni, id); };
+    const auto apri = [&] { revisione.emplace(sessione, collegamento, opzioni, id); };
     banco.misura(u"Sorvane: apertura di una variazione"_s, apri, 100, {.orologio = true});
     const auto dopo = [&] {
         --id;
@@ -46,7 +47,8 @@ static const Misurazione variazioni(u"variazioni in linea", [](Banco &banco) {
     };
     banco.misura(u"Sorvane: accettazione di una variazione"_s, [&] { revisione->accetta(); }, 100, {true, dopo});
 
-    banco.misura(u"Sorvane: di cui per aprire il collegamento"_s, [&] { clsSorvane{sessione}; }, 0, {.orologio = true});
+    banco.misura(u"Sorvane: in più, dopo una pausa, per ricollegarsi"_s, [&] { clsSorvane{sessione}; }, 0,
+                 {.orologio = true});
 
     const ServerFtp ftp;
     ftp.ospita(sessione);

@@ -115,7 +115,9 @@ void confrontaCoppie(Confronto &c, const QString &tipo)
             saltaChiave(c);
             continue;
         }
-        const QString nota = c.sessione.schema.taglia(tabella, u"ds_note", voce.web.testo(u"Valore"));
+        QString nota = c.sessione.schema.taglia(tabella, u"ds_note", voce.web.testo(u"Valore"));
+        if (!diAttivita && voce.albo && nota.isEmpty()) // it isn't published, so he hasn't emptied it
+            nota = voce.albo->testo(u"ds_note");
         const int dove = c.aggiungi({tabella,
                                      voce.albo,
                                      {{u"cd_matr"_s, c.cdMatr},
@@ -131,7 +133,7 @@ void confrontaCoppie(Confronto &c, const QString &tipo)
                   {.capo = true}},
                  !voce.albo);
         // Were it the only change and not listed, it would be lost.
-        if (diAttivita && voce.albo && voce.albo->testo(u"ds_note") != nota)
+        if (voce.albo && voce.albo->testo(u"ds_note") != nota)
             c.ConfrontaCampo(dove, etichettaVoce(voce, nome + u" Note"_s, voce.numero), u"ds_note"_s, nota,
                              {Agg::SenzaScelta});
     }
@@ -257,7 +259,7 @@ void confrontaAttivita(Confronto &c)
         return confrontaAltreAttivita(c);
     if (c.sessione.edizione.e({u"SOLVARIS"}))
         return confrontaCoppie(c, u"AP"_s);
-    confrontaTesti(c, {u"attivita_specifiche_dichiarate"_s, u"attspec"_s, u"Att.Specifica"_s, true}, comboAttivita,
+    confrontaTesti(c, {u"attivita_specifiche_dichiarate"_s, u"attspec"_s, u"Att.Spec."_s, true}, comboAttivita,
                    diSpecifiche);
 }
 

@@ -51,6 +51,16 @@ void confrontaAcustica(Confronto &c)
             {u"Abilitazione certificatore acustico non prevista per questa versione di Ravi!"_s, Icona::Errore});
 }
 
+// A self-certification that came with the change has written his policy already: the service still has the one before.
+void confrontaAssicurazione(Confronto &c)
+{
+    const bool dichiarata = c.sessione.db.esiste(
+        u"SELECT 1 FROM SorvaneAltriDati WHERE IdAggiornamento = ? AND TipoCombo LIKE 'QPD %02_0'"_s,
+        c.IdAggiornamento);
+    c.ConfrontaCampo(Confronto::anagrafica, u"Assicurazione professionale"_s, u"ds_assicurazione"_s,
+                     c.variazione.valore(u"CompagniaAssicurazione"), {dichiarata ? Agg::No : Agg::Si});
+}
+
 const CampoInLinea consensi[] = {
     {u"Residenza Indirizzo"_s, u"aut_res"_s, u"AutIndRes"_s},
     {u"Residenza Tel.1"_s, u"aut_tel_res1"_s, u"AutTelRes1"_s},
@@ -100,7 +110,7 @@ void confrontaAbilitazioni(Confronto &c)
     if (c.opzioni.FlCertificazioneAcusticaAgg)
         confrontaAcustica(c);
     if (c.opzioni.FlAssicurazioneProfessionaleAgg)
-        confronta(c, {{u"Assicurazione professionale"_s, u"ds_assicurazione"_s, u"CompagniaAssicurazione"_s}});
+        confrontaAssicurazione(c);
     if (c.opzioni.FlNewsletterAgg)
         confronta(c, {{u"Newsletter"_s, u"fl_newsletter"_s, u"Newsletter"_s}});
 }

@@ -18,8 +18,8 @@ bool stessa(const Differenza &una, const Differenza &altra)
 
 } // namespace
 
-Revisione::Revisione(const Sessione &sessione, const Opzioni &opzioni, int IdAggiornamento)
-    : m_sessione(sessione), m_confronto(sessione, opzioni, IdAggiornamento)
+Revisione::Revisione(const Sessione &sessione, Collegamento &collegamento, const Opzioni &opzioni, int IdAggiornamento)
+    : m_sessione(sessione), m_collegamento(collegamento), m_confronto(sessione, opzioni, IdAggiornamento)
 {
     mostraAvvisi();
     if (!m_confronto.MostraTutti && !m_confronto.avvisoTitoli.isEmpty())
@@ -68,8 +68,9 @@ void Revisione::accetta() const
     mostraAvvisi();
     confermaSenzaOpzioni();
     for (const QString &avviso : m_confronto.cancellazioni)
-        proseguiSe(m_sessione.dialogo.domanda(avviso, {}, {Risposta::Ok, Risposta::Annulla}, Icona::Avviso)
-                   == Risposta::Ok);
+        proseguiSe(
+            m_sessione.dialogo.domanda(avviso, {}, {Risposta::Ok, Risposta::Annulla}, Icona::Avviso, Risposta::Annulla)
+            == Risposta::Ok);
     const std::vector<Storico> storico = chiediStorico(scelte);
 
     Transazione transazione(m_sessione.db);
@@ -171,10 +172,11 @@ void Revisione::CambiaStato(const QString &nuovo, const QString &TestoDifferenze
 void Revisione::comunicaEsito(const QString &nuovo) const
 {
     try {
-        const clsSorvane servizio(m_sessione);
-        servizio.Cnn().esegui(
-            u"UPDATE Anagrafica SET CodEsitoModifiche = ? WHERE CodCliente = ? AND IDAnagrafica = ?"_s,
-            nuovo == u"E" ? u"A"_s : u"R"_s, servizio.CodCliente(), m_confronto.variazione.intero(u"IdAnagrafica"));
+        m_collegamento.usa([&](const clsSorvane &servizio) {
+            servizio.Cnn().esegui(
+                u"UPDATE Anagrafica SET CodEsitoModifiche = ? WHERE CodCliente = ? AND IDAnagrafica = ?"_s,
+                nuovo == u"E" ? u"A"_s : u"R"_s, servizio.CodCliente(), m_confronto.variazione.intero(u"IdAnagrafica"));
+        });
     } catch (const Errore &errore) {
         m_sessione.dialogo.mostra(u"L'esito è stato registrato, ma non è stato comunicato a Sorvane.\r\n"_s
                                       + QString::fromUtf8(errore.what()),

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "exchange/online/link/kept_link.h"
 #include "exchange/online/review/comparison.h"
 
 namespace Sorvane {
@@ -11,7 +12,8 @@ class Applicazione;
 class Revisione
 {
 public:
-    Revisione(const Sessione &sessione, const Opzioni &opzioni, int IdAggiornamento); // shows its warnings
+    // Shows its warnings.
+    Revisione(const Sessione &sessione, Collegamento &collegamento, const Opzioni &opzioni, int IdAggiornamento);
 
     const Confronto &confronto() const { return m_confronto; }
     QString stato() const { return m_confronto.variazione.testo(u"Stato"); }
@@ -35,6 +37,7 @@ private:
     void comunicaEsito(const QString &nuovo) const;
 
     const Sessione &m_sessione;
+    Collegamento &m_collegamento;
     Confronto m_confronto;
 };
 

@@ -14,9 +14,7 @@ QString testoAgg(Agg agg)
 
 std::vector<ColonnaGriglia> colonne()
 {
-    const auto suUnaRiga = [](const Record &, Cella &cella) {
-        cella.testo = cella.testo.trimmed().replace(u"\r\n"_s, u"  "_s);
-    };
+    const auto aCapo = [](const Record &, Cella &cella) { cella.testo = cella.testo.trimmed().remove(u'\r'); };
     const auto colorata = [](const Record &, Cella &cella) {
         if (cella.testo == testoAgg(Agg::SenzaScelta))
             return;
@@ -25,15 +23,16 @@ std::vector<ColonnaGriglia> colonne()
     };
     return {{.chiave = u"posto"_s, .titolo = {}, .nascosta = true},
             {u"Campo"_s, u"Campo"_s},
-            {.chiave = u"Ravi"_s, .titolo = u"Ravi"_s, .aspetto = suUnaRiga},
-            {.chiave = u"Web"_s, .titolo = u"Web"_s, .aspetto = suUnaRiga},
+            {.chiave = u"Ravi"_s, .titolo = u"Ravi"_s, .aspetto = aCapo},
+            {.chiave = u"Web"_s, .titolo = u"Web"_s, .aspetto = aCapo},
             {.chiave = u"Agg"_s, .titolo = u"Agg"_s, .larghezza = 7, .centrata = true, .aspetto = colorata}};
 }
 
 } // namespace
 
-PannelloRevisione::PannelloRevisione(Finestra &finestra, std::function<void()> conclusa)
+PannelloRevisione::PannelloRevisione(Finestra &finestra, Collegamento &collegamento, std::function<void()> conclusa)
     : m_finestra(finestra),
+      m_collegamento(collegamento),
       m_conclusa(std::move(conclusa)),
       m_campi(conNome(u"dbgScheda"_s, new Griglia(colonne()))),
       m_riquadro(Gruppo{QString(), m_campi}.riquadro())
@@ -53,9 +52,11 @@ PannelloRevisione::PannelloRevisione(Finestra &finestra, std::function<void()> c
     m_campi->horizontalHeader()->setStretchLastSection(false);
     for (const QStringView colonna : {u"Campo", u"Ravi", u"Web"})
         m_campi->horizontalHeader()->setSectionResizeMode(m_campi->modello()->colonna(colonna), QHeaderView::Stretch);
+    m_campi->setWordWrap(true); // he reads all of what he accepts
+    m_campi->verticalHeader()->setMinimumSectionSize(m_campi->verticalHeader()->defaultSectionSize());
+    m_campi->verticalHeader()->setSectionResizeMode(QHeaderView::ResizeToContents);
     m_note->setReadOnly(true);
     m_note->setAccessibleName(u"Differenze rilevate durante l'aggiornamento"_s);
-    m_note->setMaximumHeight(9 * fontMetrics().lineSpacing());
 
     finestra.quando(m_campi, &Griglia::scelta, [this] { scambia(); });
     finestra.quando(m_campi, &Griglia::clicked, [this](const QModelIndex &cella) {
@@ -68,7 +69,7 @@ PannelloRevisione::PannelloRevisione(Finestra &finestra, std::function<void()> c
 
 bool PannelloRevisione::apri(const Opzioni &opzioni, int IdAggiornamento)
 {
-    m_revisione.emplace(m_finestra.sessione(), opzioni, IdAggiornamento);
+    m_revisione.emplace(m_finestra.sessione(), m_collegamento, opzioni, IdAggiornamento);
     if (!m_revisione->confronto().differenze.empty()) {
         mostra();
         return true;
@@ -98,6 +99,7 @@ void PannelloRevisione::mostra()
     m_campi->mostraColonna(u"Agg", !confronto.MostraTutti);
     m_riquadro->setTitle(m_revisione->nominativo().replace(u'&', u"&&"_s));
     m_note->setPlainText(m_revisione->note());
+    m_note->setFixedHeight((confronto.MostraTutti ? 8 : 5) * fontMetrics().lineSpacing());
     m_note->setVisible(!m_note->document()->isEmpty());
     m_aiuto->setVisible(puoScrivere());
     m_aggiorna->setEnabled(puoScrivere());

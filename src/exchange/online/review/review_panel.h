@@ -11,7 +11,7 @@ namespace Sorvane {
 class PannelloRevisione : public QWidget
 {
 public:
-    PannelloRevisione(Finestra &finestra, std::function<void()> conclusa);
+    PannelloRevisione(Finestra &finestra, Collegamento &collegamento, std::function<void()> conclusa);
 
     bool apri(const Opzioni &opzioni, int IdAggiornamento); // False when there is nothing to show
     void svuota();
@@ -24,6 +24,7 @@ private:
     void accetta();
 
     Finestra &m_finestra;
+    Collegamento &m_collegamento;
     const std::function<void()> m_conclusa;
     std::optional<Revisione> m_revisione;
     Griglia *m_campi;

@@ -39,9 +39,15 @@ const CompitoAutomatico compito(Turno::Sincronizzazione, [](const Sessione &sess
 
 Servizio Servizio::leggi(const Sessione &sessione)
 {
+    Collegamento collegamento(sessione);
+    return leggi(sessione, collegamento);
+}
+
+Servizio Servizio::leggi(const Sessione &sessione, Collegamento &collegamento)
+{
     Servizio letto;
     try {
-        const clsSorvane servizio(sessione);
+        const clsSorvane &servizio = collegamento.apri();
         letto.server = servizio.server();
         letto.FlNewPwd = servizio.FlNewPwd();
         letto.opzioni = LeggiOpzioni(servizio, sessione.dialogo);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "exchange/online/link/kept_link.h"
 #include "exchange/online/publish/run.h"
 #include "platform/reports/report.h"
 
@@ -15,6 +16,7 @@ struct Servizio
     QString avviso; // what waits on either side
 
     static Servizio leggi(const Sessione &sessione);
+    static Servizio leggi(const Sessione &sessione, Collegamento &collegamento); // which stays open
 };
 
 // The photos, over that site, and the self-certifications.

@@ -26,11 +26,13 @@ void abilita(QMenu *menu, bool si)
 } // namespace
 
 frmSorvane::frmSorvane(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
-    : Finestra(sessione, apertura, padre), m_servizio(Servizio::leggi(sessione))
+    : Finestra(sessione, apertura, padre),
+      m_collegamento(sessione),
+      m_servizio(Servizio::leggi(sessione, m_collegamento))
 {
     setWindowTitle(u"Sincronizzazione Aggiornamenti con Sorvane (%1)"_s.arg(m_servizio.server));
     m_esecuzione = new PannelloSincronizzazione(*this);
-    m_revisione = new PannelloRevisione(*this, [this] { CaricaElenco(); });
+    m_revisione = new PannelloRevisione(*this, m_collegamento, [this] { CaricaElenco(); });
     m_foto = new PannelloFoto(*this, [this] { adattaFoto(); });
     const Schede schede{{u"Elenco Aggiornamenti", elenco()},
                         {u"Scheda Aggiornamento", m_revisione},
@@ -41,7 +43,7 @@ frmSorvane::frmSorvane(const Sessione &sessione, const Passaggio &apertura, QWid
     m_schede->setTabVisible(Foto, false);
     disponi(this, Colonna{schede, Pulsanti{{}, {uscita()}}});
     layout()->setMenuBar(menu());
-    resize(900, 560);
+    resize(900, 640);
 
     m_siti->setVisible(sessione.assistenza && !scambiaFoto());
     if (scambiaFoto()) {
@@ -216,7 +218,7 @@ void frmSorvane::sincronizza(bool tutte)
                    "sul web.\r\nConfermi la pubblicazione di tutte le anagrafiche su Sorvane?"_s)
                      : dialogo().conferma(u"Confermi la sincronizzazione con Sorvane?"_s));
     if (!m_servizio.opzioni.lette) // the service may be back by now
-        m_servizio = Servizio::leggi(sessione());
+        m_servizio = Servizio::leggi(sessione(), m_collegamento);
     const bool conFoto =
         !tutte
         || (m_servizio.opzioni.FlFoto && dialogo().conferma(u"Vuoi sincronizzare anche le foto degli iscritti?"_s));

@@ -45,6 +45,7 @@ private:
     void verificaPassword();
     void copiaLinkReset();
 
+    Collegamento m_collegamento;
     Servizio m_servizio;
     bool m_inCorso = false;
     int m_cdMatrFiltro = 0; // 0: all members

@@ -24,7 +24,7 @@ public:
 
     QStringList apri()
     {
-        revisione.emplace(sessione, opzioni, 7);
+        revisione.emplace(sessione, collegamento, opzioni, 7);
         QStringList righe;
         for (const Differenza &campo : revisione->confronto().differenze)
             righe << campo.Campo + u'|' + campo.Ravi + u'|' + campo.Web;
@@ -53,6 +53,7 @@ public:
     QString stato() { return leggi(u"SELECT Stato FROM SorvaneAnagrafica"_s); }
 
     Opzioni opzioni{.lette = true};
+    Collegamento collegamento{sessione};
     std::optional<Revisione> revisione;
 };
 
@@ -72,6 +73,7 @@ class TestRevisione : public QObject
 
 private slots:
     void abilitazioniComeValori();
+    void polizzaAppenaDichiarata();
     void tuttiICampiInOgniEdizione();
     void recapitiConLeStesseEtichette();
     void indirizzoPredefinito();
@@ -101,6 +103,19 @@ void TestRevisione::abilitazioniComeValori()
     QCOMPARE(s.leggi(u"SELECT fl_RSPP626, dt_certificatore_energetico, ds_reg_cert_energetico, fl_spedizione, "
                      "cd_ini_pec, fl_web, fl_albo_unico FROM ragioniere"_s),
              u"1;2021-03-04;Null;0;4;1;1"_s);
+}
+
+void TestRevisione::polizzaAppenaDichiarata()
+{
+    for (const auto &[voce, polizza] : {std::pair{20250210, u"Alfa"_s}, {20250000, u"Beta"_s}}) {
+        Scrivania s(u"UPDATE ragioniere SET ds_assicurazione = 'Alfa';"
+                    "UPDATE SorvaneAnagrafica SET CompagniaAssicurazione = 'Beta';"_s
+                    + altriDati + u"(7, 'QPD %1', '', '')"_s.arg(voce));
+        s.opzioni.FlAssicurazioneProfessionaleAgg = true;
+        QCOMPARE(s.apri(), {u"Assicurazione professionale|Alfa|Beta"_s});
+        s.accetta();
+        QCOMPARE(s.leggi(u"SELECT ds_assicurazione FROM ragioniere"_s), polizza);
+    }
 }
 
 void TestRevisione::tuttiICampiInOgniEdizione()
@@ -232,8 +247,8 @@ void TestRevisione::occupazioniEAttivita_data()
                                   << u"INSERT INTO attivita_specifiche VALUES ('Stime');"
                                      "INSERT INTO attivita_specifiche_dichiarate VALUES (1, 'Stime', 'a');"_s
                                          + altriDati + u"(7, 'ATTIVITA_SPECIFICHE', 'Stime', 'b')"_s
-                                  << u"Att.Specifica Note (1)|a|b"_s
-                                  << u"SELECT * FROM attivita_specifiche_dichiarate"_s << u"1;Stime;b"_s;
+                                  << u"Att.Spec. Note (1)|a|b"_s << u"SELECT * FROM attivita_specifiche_dichiarate"_s
+                                  << u"1;Stime;b"_s;
     QTest::newRow("coppie di codici")
         << u"SOLVARIS"_s
         << u"INSERT INTO tb_altri_dati (tipo, cd_base, cd_dettaglio, descr) VALUES ('DP', 90, 0, 'Ente'), "
@@ -244,6 +259,12 @@ void TestRevisione::occupazioniEAttivita_data()
                  "(7, 'ATTIVITA_SPECIFICHE', '90_1', 'b')"_s
         << u"*Occupazione (1)|<Nuovo>|Ente statale Occupazione|Ente locale|<ELIMINATO!> Attività Note (1)|a|b"_s
         << u"SELECT * FROM altri_dati ORDER BY 2"_s << u"1;AP;90;1;b 1;DP;90;2;n 1;XX;90;1;Null"_s;
+    QTest::newRow("la nota dell'ufficio resta")
+        << u"SOLVARIS"_s
+        << u"INSERT INTO tb_altri_dati (tipo, cd_base, cd_dettaglio, descr) VALUES ('DP', 90, 1, 'locale');"
+           "INSERT INTO altri_dati VALUES (1, 'DP', 90, 1, 'dal 2020'); UPDATE SorvaneAnagrafica SET SitoWeb = 'x';"_s
+               + altriDati + u"(7, 'OCCUPAZIONE', '90_1', NULL)"_s
+        << u"Sito Web||x"_s << u"SELECT * FROM altri_dati"_s << u"1;DP;90;1;dal 2020"_s;
     QTest::newRow("attività di un tipo")
         << u"DORVALIS"_s
         << u"INSERT INTO tb_attivita VALUES ('S', 1, '', 'Uno'), ('S', 2, '', ''), ('S', 3, '', 'Tre');"
@@ -264,7 +285,7 @@ void TestRevisione::occupazioniEAttivita()
     s.impostazioni.ScriviByNome(u"Sorvane"_s, u"1"_s, u"<AltreAbilitazioni>S"_s);
     s.opzioni.FlOccupazioneAgg = s.opzioni.FlAttivitaSpecificheAgg = true;
     QTEST(s.apri().join(u' '), "righe");
-    QCOMPARE(s.accetta().contains(u"Attenzione, chiave dei dati professionali non trovata!"), edizione == u"SOLVARIS");
+    QCOMPARE(s.accetta().contains(u"Attenzione, chiave dei dati professionali non trovata!"), prima.contains(u"rotta"));
     QTEST(s.leggi(domanda), "dopo");
 }
 
@@ -328,7 +349,7 @@ void TestRevisione::secondaPostazione()
     }
     QVERIFY(s.accetta({Risposta::No}).first().startsWith(u"Le opzioni di Sorvane non sono state lette"));
     QCOMPARE(s.stato(), u"N"_s);
-    const Revisione seconda(s.sessione, s.opzioni, 7);
+    const Revisione seconda(s.sessione, s.collegamento, s.opzioni, 7);
     s.accetta({Risposta::Si});
     QVERIFY_THROWS_EXCEPTION(Rifiuto, seconda.accetta());
     QVERIFY_THROWS_EXCEPTION(Rifiuto, seconda.annulla());

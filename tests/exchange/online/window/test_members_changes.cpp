@@ -1,8 +1,11 @@
 #include "core/setting_names.h"
 #include "core/unattended.h"
+#include "national/link/national_register.h"
+#include "national/link/notices.h"
 #include "platform/values/files.h"
 #include "support/driver.h"
 #include "support/ftp_server.h"
+#include "support/stand_in.h"
 #include "support/test_main.h"
 #include "support/test_online_service.h"
 #include "support/test_register.h"
@@ -15,8 +18,8 @@ namespace {
 class Sportello : public RegistroProva
 {
 public:
-    explicit Sportello(const QString &opzioni = {}, Dialogo *altro = nullptr)
-        : RegistroProva(u"TESSAVORNE"_s, {}, {}, altro), web(sessione, opzioni)
+    explicit Sportello(const QString &opzioni = {}, Dialogo *altro = nullptr, const QString &ordine = u"TESSAVORNE"_s)
+        : RegistroProva(ordine, {}, {}, altro), web(sessione, opzioni)
     {
         iscritto(u"ROSSI"_s, u"ADA"_s,
                  {{u"cd_matr"_s, 12},
@@ -83,6 +86,8 @@ class TestVariazioniInLinea : public QObject
 private slots:
     void accettaCampoPerCampo();
     void sospendeAnnullaEChiude();
+    void esitoSulCollegamentoDellaFinestra();
+    void notificaAllAlboUnico();
     void autocertificazione();
     void revisoreLegale();
     void revisoreSenzaNessunoAlBanco();
@@ -165,6 +170,52 @@ void TestVariazioniInLinea::sospendeAnnullaEChiude()
     QVERIFY(!finestra.attivo(u"cmdSospendi"));
     s.premi(u"cmdAnnulla");
     QCOMPARE(stato(), u"E A 1;Null R"_s);
+}
+
+void TestVariazioniInLinea::esitoSulCollegamentoDellaFinestra()
+{
+    Sportello s;
+    s.sincronizza();
+    for (const QString &sito : {u"a"_s, u"b"_s}) {
+        s.cambia(u", sitoweb = '%1'"_s.arg(sito));
+        s.sincronizza();
+    }
+    const QString esito = u"SELECT CodEsitoModifiche FROM Anagrafica"_s;
+    s.impostazioni.imposta(Impostazioni::SorvaneCnnDirectory, QString()); // no new log-in would succeed
+    s.finestra->apriRiga(u"dbgElenco", 0);
+    QCOMPARE(s.premi(u"cmdAggiorna"), QStringList());
+    QCOMPARE(s.inLinea(esito), u"A"_s);
+
+    s.impostazioni.imposta(Impostazioni::SorvaneCnnDirectory, s.web.connessione);
+    s.inLinea(u"SELECT pg_terminate_backend(pid, 30000) FROM pg_stat_activity "
+              "WHERE datname = current_database() AND pid <> pg_backend_pid()"_s); // not SQLite
+    s.finestra->apriRiga(u"dbgElenco", 0);
+    QCOMPARE(s.premi(u"cmdAnnulla"), QStringList());
+    QCOMPARE(s.inLinea(esito), u"R"_s);
+}
+
+void TestVariazioniInLinea::notificaAllAlboUnico()
+{
+    Sportello s({}, nullptr, u"MERIDANT"_s);
+    const PostgresProva nazionale(u"national"_s);
+    nazionale.db->esegui(u"INSERT INTO Ordine VALUES ('BO1')"_s);
+    nazionale.db->esegui(u"INSERT INTO Config VALUES (14)"_s);
+    s.impostazioni.imposta(Impostazioni::AlboUnico, 1);
+    s.impostazioni.imposta(AlboUnico::ConnessionePrimaria, nazionale.connessione);
+    s.db.esegui(u"UPDATE ragioniere SET cd_sg_prov_studio = ?"_s, s.sessione.collegio.provincia);
+    s.sincronizza();
+    s.cambia(u", sitoweb = 'nuovo'"_s);
+    s.sincronizza();
+    Controfigura rivista(u"frmParametri12");
+    rivista.mentreAperta = [&](const Passaggio &ricevuto) {
+        rivista.esito = ricevuto;
+        rivista.esito->confermato = true;
+    };
+    s.finestra->apriRiga(u"dbgElenco", 0);
+    QCOMPARE(s.premi(u"cmdAggiorna", {Risposta::Si}),
+             {u"Vuoi inserire l'anagrafica fra gli aggiornamenti da inviare all'Ravi Unico del CNO?"_s});
+    QCOMPARE(rivista.ricevuto().dati.come<AlboUnico::Notifica>().CdMatr, 12);
+    QCOMPARE(s.leggi(u"SELECT fl_albo_unico, cd_albo_unico FROM ragioniere"_s), u"1;0"_s);
 }
 
 void TestVariazioniInLinea::autocertificazione()
