@@ -16,6 +16,7 @@ namespace {
 
 constexpr int massimoRecord59 = 20;
 constexpr int parteRecord59 = 55;
+constexpr int bytePerOrdine = 9 * 122; // as a rule; a large file is costly to move while it grows
 
 struct Estratto
 {
@@ -112,7 +113,9 @@ void FileMav::aggiungi(const QString &classe)
     const bool conEstratto = descrizione(classe) == DescrizioneDebito::EstrattoConto;
     Estratti estratti = conEstratto ? leggiEstratti(m_sessione.db, m_scelte, classe) : Estratti();
     LavoroLungo lavoro(u"Preparazione del file MAV ..."_s);
-    for (const OrdineMav &ordine : ordiniMav(m_sessione, classe, m_scelte.TipoIndirizzo)) {
+    const std::vector<OrdineMav> ordini = ordiniMav(m_sessione, classe, m_scelte.TipoIndirizzo);
+    m_file.reserve(m_file.size() + std::ssize(ordini) * bytePerOrdine);
+    for (const OrdineMav &ordine : ordini) {
         lavoro.vaiA();
         const Estratto &estratto = estratti[{ordine.cdMatr, ordine.rata}];
         ++m_ordini;
