@@ -111,7 +111,7 @@ QByteArray Innesto::elenco(const QByteArray &id)
         int numero = 0;
         for (const xml_node figlio : nostri.children(tipo))
             numero = std::max(numero, figlio.attribute(chiave).as_int());
-        return numero;
+        return qint64(numero); // one more must fit
     };
     const auto uguale = [&](xml_node nodo) {
         return haNome(nodo, "w:abstractNum") && testoXml(nodo) == testoXml(suaForma);

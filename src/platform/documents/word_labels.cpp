@@ -130,7 +130,9 @@ void scriviSezione(xml_node sezione, const FoglioEtichette &foglio, QSizeF pagin
 void DocumentoWord::affianca(const FoglioEtichette &foglio)
 {
     const xml_node misure = corpo().child("w:sectPr").child("w:pgSz");
-    const QSizeF sua = QSizeF(misure.attribute("w:w").as_double(), misure.attribute("w:h").as_double()) * 25.4 / 1440;
+    constexpr int latoMassimo = 31680; // 22 inches: a word processor has no larger page
+    const auto lato = [&](const char *nome) { return std::clamp(misure.attribute(nome).as_int(), 0, latoMassimo); };
+    const QSizeF sua = QSizeF(lato("w:w"), lato("w:h")) * 25.4 / 1440;
     const QSizeF pagina = foglio.pagina.isValid() ? foglio.pagina : sua.expandedTo(foglio.ingombro());
 
     pugi::xml_document etichetta;

@@ -60,7 +60,12 @@ QString Messaggio::testoSemplice() const
 {
     if (!testo.isEmpty() || html.isEmpty())
         return testo;
-    return QTextDocumentFragment::fromHtml(html).toPlainText().remove(QChar::ObjectReplacementCharacter);
+    // Qt's time grows with the square of their number.
+    static const QRegularExpression immagine(uR"(<img\b(?:"[^"]*"|'[^']*'|[^<>"'])*+>)"_s,
+                                             QRegularExpression::CaseInsensitiveOption);
+    return QTextDocumentFragment::fromHtml(QString(html).remove(immagine))
+        .toPlainText()
+        .remove(QChar::ObjectReplacementCharacter);
 }
 
 QString Messaggio::intestazione(QStringView nome) const

@@ -40,12 +40,19 @@ Parte corpoDi(const Messaggio &messaggio)
     return insieme("alternative", {parteDiTesto(u"text/plain"_s, messaggio.testo).get(), html.get()});
 }
 
+// All at once: the library writes the whole header anew at every change.
 void aggiungi(GMimeMessage *mime, GMimeAddressType tipo, const QList<Indirizzo> &indirizzi)
 {
+    const Oggetto<InternetAddressList> lista(internet_address_list_new());
     for (const auto &[nome, indirizzo] : indirizzi) {
-        if (!indirizzo.isEmpty())
-            g_mime_message_add_mailbox(mime, tipo, suUnaRiga(nome).constData(), suUnaRiga(indirizzo).constData());
+        if (indirizzo.isEmpty())
+            continue;
+        const Oggetto<InternetAddress> casella(
+            internet_address_mailbox_new(suUnaRiga(nome).constData(), suUnaRiga(indirizzo).constData()));
+        internet_address_list_add(lista.get(), casella.get());
     }
+    if (internet_address_list_length(lista.get()) > 0)
+        internet_address_list_append(g_mime_message_get_addresses(mime, tipo), lista.get());
 }
 
 void imposta(GMimeMessage *mime, const char *intestazione, const QString &valore)

@@ -84,7 +84,7 @@ std::optional<double> Foglio::numero(size_t riga, int colonna) const
         return std::nullopt;
     bool numero = false;
     const double letto = QLocale(QLocale::Italian, QLocale::Italy).toDouble(valore.toString().trimmed(), &numero);
-    return numero ? std::optional(letto) : std::nullopt;
+    return numero && std::isfinite(letto) ? std::optional(letto) : std::nullopt; // Qt also reads "nan" and "inf"
 }
 
 QDate Foglio::data(size_t riga, int colonna) const
@@ -102,6 +102,8 @@ QDate Foglio::data(size_t riga, int colonna) const
 std::optional<Euro> Foglio::euro(size_t riga, int colonna) const
 {
     const QVariant valore = cella(riga, colonna);
-    return valore.typeId() == QMetaType::Double ? std::optional(Euro::arrotonda(valore.toDouble()))
-                                                : Euro::daTesto(valore.toString());
+    if (valore.typeId() != QMetaType::Double)
+        return Euro::daTesto(valore.toString());
+    constexpr double massimo = 1e13; // as for a text; the cents of a larger number would overflow
+    return std::abs(valore.toDouble()) < massimo ? std::optional(Euro::arrotonda(valore.toDouble())) : std::nullopt;
 }

@@ -1,4 +1,5 @@
 #include "platform/documents/sample_documents.h"
+#include "platform/documents/word_labels.h"
 #include "platform/values/error.h"
 #include "support/test_main.h"
 
@@ -17,6 +18,7 @@ private slots:
     void segnalibri();
     void unitiConIlLoroAspetto();
     void fileGuastoENessunMezzoFile();
+    void etichetteDaUnaPaginaSmisurata();
     void milleLettere();
 
 private:
@@ -169,6 +171,16 @@ void TestDocumentoWord::fileGuastoENessunMezzoFile()
     const QString altrove = m_cartella.filePath(u"nessuna/b.docx"_s);
     QVERIFY_THROWS_EXCEPTION(Errore, buono.salva(altrove));
     QVERIFY(!QFile::exists(altrove));
+}
+
+void TestDocumentoWord::etichetteDaUnaPaginaSmisurata()
+{
+    DocumentoWord etichette(
+        salva(m_cartella, u"a.docx"_s, R"(<w:sectPr><w:pgSz w:w="99999999999" w:h="nan"/></w:sectPr>)"));
+    etichette.affianca({.etichetta = {50.8, 25.4}});
+    etichette.salva(m_cartella.filePath(u"b.docx"_s));
+    const QByteArray testo = Pacchetto(m_cartella.filePath(u"b.docx"_s)).leggi(u"word/document.xml"_s);
+    QVERIFY(testo.contains(R"(<w:pgSz w:w="31680" w:h="1440")"));
 }
 
 void TestDocumentoWord::milleLettere()

@@ -40,6 +40,17 @@ private slots:
         QCOMPARE(Messaggio::leggi(scritto.eml(Messaggio::Bozza)).ccn, scritto.ccn);
     }
 
+    // Written or read one by one, their time grows with the square of their number.
+    void thousandsOfAddressesOrPicturesTakeNoTime()
+    {
+        const std::clock_t inizio = std::clock();
+        const Messaggio molti{.a = QList<Indirizzo>(20'000, {u"Anna"_s, u"anna@esempio.it"_s}),
+                              .html = u"<IMG alt='a>b' src=\"c.png\">"_s.repeated(40'000) + u"fine"_s};
+        QCOMPARE(Messaggio::leggi(molti.eml()).a, molti.a);
+        QCOMPARE(molti.testoSemplice(), u"fine"_s);
+        QVERIFY(std::clock() - inizio < 10 * CLOCKS_PER_SEC);
+    }
+
     void lineBreaksAddNoHeader()
     {
         const QString veleno = u"x\r\nBcc: spia@esempio.it\r\n"_s;

@@ -18,6 +18,7 @@ private slots:
     void csv_data();
     void csv();
     void formatiDiAltriProgrammi();
+    void numeriSenzaSenso();
     void fileGuasti();
     void aspettoERiepilogo();
     void maiSopraUnDatabaseAperto();
@@ -112,6 +113,15 @@ void TestFogli::formatiDiAltriProgrammi()
     QCOMPARE(foglio.data(0, 1), QDate(2026, 2, 1));
     QCOMPARE(foglio.data(1, 1), QDate(2026, 2, 1));
     QCOMPARE(foglio.data(2, 1), QDate());
+}
+
+void TestFogli::numeriSenzaSenso()
+{
+    const Foglio foglio{.righe = {{1e17, -1e308, u"nan"_s, u"inf"_s}}};
+    for (int colonna = 0; colonna < 4; ++colonna)
+        QCOMPARE(foglio.euro(0, colonna), std::nullopt);
+    QCOMPARE(foglio.numero(0, 2), std::nullopt);
+    QCOMPARE(foglio.numero(0, 3), std::nullopt);
 }
 
 void TestFogli::fileGuasti()
