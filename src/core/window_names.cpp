@@ -19,7 +19,7 @@ constexpr char16_t nomi[] =
     u"frmRTF frmDatiProf frmAttSpecDich frmAttFreqDich frmGestAttFreq frmGestDatiProf frmGestAttSpec "
     u"frmAttFreqArch frmGestAutocertAlbo frmGestAutocertPrat frmRicAutocertAlbo frmRicAutocertPrat "
     u"frmStatoAutocert frmIstitutiAutocert frmCasellGiudizAutocert frmComuniAutocert frm04 frmStampaAutocertAlbo "
-    u"frmStampaAutocertPrat frmsigillo frmStampaTimbri frmFPC "
+    u"frmStampaAutocertPrat frmsigillo frmStampaTimbri frmFPC frmFiltroFPC "
     // Trainees
     u"frm12 RicPrat pratreca frmDatiPrat frmDatiPratGest FrmLPrat pratistr domprat selpistr istrprat delibpra "
     u"delibpra2 frm14 frm13 NotPrati relprat esitorel controllo frmStampaControlliPraticanti frm16 FrmCambioStudio "
@@ -62,8 +62,13 @@ constexpr char16_t nomi[] =
 
 } // namespace
 
-bool nomeDiFinestra(const QString &nome)
+const QStringList &nomiDiFinestra()
 {
     static const QStringList elenco = QStringView(nomi).toString().split(u' ', Qt::SkipEmptyParts);
-    return elenco.contains(nome);
+    return elenco;
+}
+
+bool nomeDiFinestra(const QString &nome)
+{
+    return nomiDiFinestra().contains(nome);
 }

@@ -1,10 +1,10 @@
 #include "core/notices.h"
 #include "core/window.h"
 #include "shell/menu.h"
+#include "shell/notices_panel.h"
 #include "ui/style.h"
 
 #include <QCommandLinkButton>
-#include <QWindow>
 
 // The window of the whole day: menus and toolbar, the main areas at hand, what needs attention today.
 class frmMain : public Finestra
@@ -22,7 +22,6 @@ private:
     QToolBar *creaBarra(const QList<QAction *> &registri);
     QWidget *creaCentro();
     QWidget *creaRiquadri();
-    QWidget *creaAvvisi();
     QStatusBar *creaStato();
     // Whether an entry is enabled, and whether something waits behind it.
     void aggiorna(QAction *azione, const VoceMenu &voce);
@@ -126,7 +125,7 @@ QWidget *frmMain::creaCentro()
     disponi(pagina, Colonna{
                         Stile::titolo(sessione().collegio.nome),
                         Stile::sottotitolo(oggi),
-                        Fila{creaRiquadri(), creaAvvisi()},
+                        Fila{creaRiquadri(), riquadroAvvisi(sessione())},
                         Spazio{},
                     });
     pagina->layout()->setContentsMargins(32, 28, 32, 24);
@@ -154,25 +153,6 @@ QWidget *frmMain::creaRiquadri()
         ++posizione;
     }
     return gruppo;
-}
-
-QWidget *frmMain::creaAvvisi()
-{
-    auto *avvisi = new QPlainTextEdit;
-    // Those that come up during the day join them whenever the user moves on.
-    const auto mostra = [this, avvisi, iniziali = Avvisi::raccogli(sessione())] {
-        const QString tutti = QString(iniziali + u"\n\n"_s + dialogo().avvisi().join(u'\n')).trimmed();
-        const QString testo = tutti.isEmpty() ? u"Nessun avviso per oggi."_s : tutti;
-        if (avvisi->toPlainText() != testo)
-            avvisi->setPlainText(testo);
-    };
-    mostra();
-    connect(qApp, &QGuiApplication::focusWindowChanged, avvisi, mostra);
-    avvisi->setReadOnly(true);
-    avvisi->setFrameShape(QFrame::NoFrame);
-    const Gruppo gruppo(u"Avvisi Importanti", avvisi);
-    gruppo.riquadro()->setMaximumWidth(400);
-    return gruppo.riquadro();
 }
 
 QStatusBar *frmMain::creaStato()

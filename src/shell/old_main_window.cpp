@@ -1,6 +1,6 @@
-#include "core/notices.h"
 #include "core/window.h"
 #include "shell/menu.h"
+#include "shell/notices_panel.h"
 #include "ui/style.h"
 
 // The older main window, for who has always worked with it: all entries in one list, each over the other windows.
@@ -31,8 +31,8 @@ frmMainOLD::frmMainOLD(const Sessione &sessione, const Passaggio &apertura, QWid
         if (const VoceMenu *scelta = m_voci.value(riga))
             scelta->apri(this->sessione(), this, true);
     });
-    disponi(this, Colonna{m_elenco, Pulsanti{{}, {uscita()}}});
-    resize(520, 680);
+    disponi(this, Colonna{Fila{m_elenco, riquadroAvvisi(sessione)}, Pulsanti{{}, {uscita()}}});
+    resize(900, 680);
 }
 
 void frmMainOLD::aggiungi(const QString &titolo, const std::vector<VoceMenu> &voci)

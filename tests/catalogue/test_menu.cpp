@@ -1,3 +1,4 @@
+#include "core/notices.h"
 #include "core/window_names.h"
 #include "platform/values/files.h"
 #include "shell/menu.h"
@@ -17,6 +18,7 @@ private slots:
     void abilitate();
     void senzaFinestraSonoSpente();
     void senzaProgrammaESpenta();
+    void entrambeMostranoGliAvvisi();
 
 private:
     static std::vector<VoceMenu> tutte();
@@ -102,6 +104,16 @@ void TestMenu::senzaProgrammaESpenta()
     scriviFile(programma, "programma");
     QFile::setPermissions(programma, QFile::ReadOwner | QFile::ExeOwner);
     QVERIFY(Pilota(prova.sessione, u"frmMain").attivo(utilita->nome));
+}
+
+void TestMenu::entrambeMostranoGliAvvisi()
+{
+    RegistroProva prova;
+    prova.popola();
+    const QString avvisi = Avvisi::raccogli(prova.sessione).trimmed();
+    QVERIFY(!avvisi.isEmpty());
+    for (const QString &principale : {u"frmMain"_s, u"frmMainOLD"_s})
+        QCOMPARE(Pilota(prova.sessione, principale).testo(u"txtAvvisi").simplified(), avvisi.simplified());
 }
 
 PROVA(TestMenu)

@@ -1,5 +1,6 @@
 #include "catalogue/literals.h"
 #include "core/window_names.h"
+#include "letters/engine/letter_templates.h"
 #include "platform/database/database.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
@@ -15,6 +16,7 @@ private slots:
     void initTestCase();
     void ogniIstruzioneSiPrepara();
     void ogniFinestraChiestaEsiste();
+    void ogniStampaNominataEFornita();
 
 private:
     std::unique_ptr<Database> conSchemi(const QStringList &nomi) const;
@@ -152,6 +154,25 @@ void TestSorgenti::ogniFinestraChiestaEsiste()
         QVERIFY2(nomeDiFinestra(letterale.testo), qUtf8Printable(letterale.luogo + u": "_s + letterale.testo));
     }
     QVERIFY(chieste > 0);
+}
+
+void TestSorgenti::ogniStampaNominataEFornita()
+{
+    static const QRegularExpression stampa(uR"(^\w[\w ]*\.(rpt|doc)$)"_s);
+    RegistroProva prova;
+    prova.sessione.cartelle.installaStampe();
+    int nominate = 0;
+    for (const Letterale &letterale : m_letterali) {
+        // One that is only compared with may be an office's own.
+        if (!stampa.match(letterale.testo).hasMatch() || letterale.prima.endsWith(u"endsWith("))
+            continue;
+        ++nominate;
+        QVERIFY2(letterale.testo.endsWith(u".doc")
+                     ? ModelliLettera::esiste(prova.sessione, letterale.testo)
+                     : !Cartelle::cerca(prova.sessione.cartelle.stampe(), letterale.testo).isEmpty(),
+                 qUtf8Printable(letterale.luogo + u": "_s + letterale.testo));
+    }
+    QVERIFY(nominate > 0);
 }
 
 PROVA(TestSorgenti)

@@ -22,6 +22,7 @@ const Aperture aperture{
     {u"frmAbilitazione", conPraticante(), {.senzaFlagWeb = true}},
     {u"abilitazione", conIscritto(), {.senzaFlagWeb = true}},
     {u"frmFPC", conFormazione, {.edizioni = {u"DORVALIS"_s, u"SOLVARIS"_s}}},
+    {u"frmFiltroFPC", conFormazione, {.edizioni = {u"DORVALIS"_s, u"SOLVARIS"_s}}},
     {u"frmEsami_Abilitazione", Passaggio{}, {.senzaFlagWeb = true}},
     {u"frmEsami_Abilitazione", conCandidato, {.senzaFlagWeb = true}},
     {u"frmExportEsami", {.riga = 1}},

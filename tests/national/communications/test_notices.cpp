@@ -275,7 +275,7 @@ private slots:
         accoda(prova.sessione, prova.membro, {.completa = false, .parti = FlAltro});
         Pilota pilota;
         pilota.quandoSiApre(u"frmParametri12", [&](Pilota &pagina) {
-            QVERIFY(!pagina.attivo(u"cmdAU_Scheda"));
+            QVERIFY(!pagina.visibile(u"cmdAU_Scheda"));
             pagina.premi(u"cmdAU_Conferma");
             QCOMPARE(pagina.fuoco(), u"txtAU_Note"_s);
             pagina.spunta(u"chkAU_AnagraficaCompleta");

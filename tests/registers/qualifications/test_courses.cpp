@@ -115,10 +115,17 @@ void TestCorsi::iCreditiVengonoDalleRighe()
     formazione.scegli(u"cmbVincolo", u"Minimo annuale");
     QCOMPARE(formazione.colonna(u"lstVerifica", u"valore").join(u' '), u"Vero 0 0");
 
+    Pilota ricerca(prova.sessione, u"frmRicAlbo", {.operazione = u"I"_s});
+    ricerca.premi(u"cmdRicerca");
+    QCOMPARE(ricerca.righe(u"dbgElenco"), 2);
+    ricerca.quandoSiApre(u"frmFiltroFPC", [](Pilota &filtro) {
+        filtro.scegli(u"cmbPeriodo", u"Triennio 2020-2022");
+        filtro.premi(u"cmdConferma");
+    });
+    ricerca.premi(u"mnuFiltroFPC");
+    QCOMPARE(ricerca.colonna(u"dbgElenco", u"cognome_nome").join(u','), u"D'AMICO  UGO");
+
     const clsFPC fpc(prova.sessione);
-    const auto inDifetto = fpc.ElencoProfessionistiNonInRegola({{}, 2020, 2022}, 2);
-    QCOMPARE(inDifetto.size(), 1u);
-    QCOMPARE(inDifetto[0].cdMatr, prova.membro);
     QVERIFY_THROWS_EXCEPTION(Rifiuto, fpc.GetCreditiIscritto(u"TRE"_s, {{}, 2020, 2022}));
     QVERIFY_THROWS_EXCEPTION(Rifiuto, fpc.ElencoProfessionistiNonInRegola({{}, 2020, 2022}, 99));
 }

@@ -299,6 +299,12 @@ void TestVitaPraticante::interruzioneERipresa()
              }),
              u"La data digitata non e' corretta !");
     EventiPrat::registra(u.sessione, {u"RP"_s, 120, giorno("4/3/2025"), giorno("1/3/2025")});
+    const qint64 ripresa =
+        u.db.valore(u"SELECT rowid FROM status_praticante WHERE cd_mot_evento = 'RI'"_s).toLongLong();
+    QCOMPARE(rifiuto([&] {
+                 EventiPrat::correggi(u.sessione, ripresa, {u"RP"_s, 120, {}, giorno("31/1/2025")});
+             }),
+             u"La data digitata non e' corretta !");
     QCOMPARE(u.riga(120).data(u"dt_fine_pratica"), giorno("8/9/2025"));
     const QString domande =
         u"SELECT nr_protocollo, cd_data_pres, dt_protocollo, ds_motivo FROM tb_domande_prat ORDER BY 1"_s;

@@ -3,6 +3,7 @@
 #include "registers/common/people/photos.h"
 #include "registers/lists/requests.h"
 #include "registers/lists/selection.h"
+#include "registers/lists/training_filter.h"
 #include "registers/members/search/search_window.h"
 #include "ui/progress.h"
 
@@ -118,6 +119,10 @@ QPushButton *frmRicAlbo::strumenti()
     aggiungi(u"mnuExportCerpa"_s, u"Esporta file per Certificazione Massiva CERPA"_s, [this] { esportaCasellario(); });
     aggiungi(
         u"mnuExportFoto"_s, u"Esportazione Foto"_s, [this] { esportaFoto(); }, Foto::presenti(sessione(), u"C"));
+    if (sessione().edizione.e({u"DORVALIS", u"SOLVARIS"}))
+        aggiungi(
+            u"mnuFiltroFPC"_s, u"Solo i non in regola con la Formazione Continua..."_s, [this] { soloNonInRegola(); },
+            Catalogo::apribile(sessione(), u"frmFiltroFPC"_s));
     for (const QString &nome : nonPreviste(sessione().edizione))
         bottone->menu()->findChild<QAction *>(nome)->setVisible(false);
     return bottone;
@@ -223,6 +228,21 @@ void frmRicAlbo::sorteggio()
     }
     escludi(esclusi);
     m_sorteggio = Selezione::descrizioneSorteggio(testoDi(dialogo().oggi(), Formato::Data), m_elenco->righe());
+}
+
+void frmRicAlbo::soloNonInRegola()
+{
+    const Passaggio scelta = Catalogo::apri(sessione(), u"frmFiltroFPC"_s, {}, this);
+    if (!scelta.confermato)
+        return;
+    const QSet<int> &nonInRegola = scelta.dati.come<NonInRegolaFPC>().chiavi;
+    const QVariantList tutti = FinestraRicerca::membri();
+    QList<int> esclusi;
+    for (int riga = 0; riga < tutti.size(); ++riga) {
+        if (!nonInRegola.contains(tutti[riga].toInt()))
+            esclusi << riga;
+    }
+    escludi(esclusi);
 }
 
 void frmRicAlbo::cella(const QModelIndex &indice)

@@ -34,6 +34,7 @@ private:
     void escludiSelezionati();
     void escludi(const QList<int> &righe);
     void sorteggio();
+    void soloNonInRegola();
     void cella(const QModelIndex &indice);
     void esportaFoto();
     void esportaCasellario();

@@ -15,6 +15,9 @@ public:
         int primoAnno = 0;
         int ultimoAnno = 0;
         int regolamento = 0; // 0: any
+
+        // As a pattern: a period's own constraint names its two years.
+        QString nomeDelVincolo() const { return u".*%1.*%2.*"_s.arg(primoAnno).arg(ultimoAnno); }
     };
     struct Voce
     {

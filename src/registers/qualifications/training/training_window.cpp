@@ -75,9 +75,8 @@ void frmFPC::CaricaDatiIscritto()
     mostra(m_crediti, {});
     mostra(m_verifica, {});
     mostra(m_crediti, m_fpc.GetCreditiIscritto(m_codiceFiscale, periodo()));
-    // A period's own constraint names its two years; without one the user chooses.
-    const QString anni = u".*%1.*%2.*"_s.arg(periodo().primoAnno).arg(periodo().ultimoAnno);
-    m_vincolo->setCurrentIndex(m_vincolo->findText(anni, Qt::MatchRegularExpression));
+    // Where the period has no constraint of its own the user chooses.
+    m_vincolo->setCurrentIndex(m_vincolo->findText(periodo().nomeDelVincolo(), Qt::MatchRegularExpression));
     m_vincolo->soloLettura(m_vincolo->scelto());
     verifica();
 }

@@ -83,6 +83,12 @@ QString tipoDomanda(const Evento &evento)
     return evento.tipo == u"FP" ? u"CA"_s : u"IS"_s;
 }
 
+// A pause that ends before it begins would shorten the traineeship.
+void esigiRipresaDopo(const Record &interruzione, const Delibera &ripresa)
+{
+    esigi(ripresa.dal >= interruzione.data(u"dt_evento"), u"La data digitata non e' corretta !"_s, u"datada"_s);
+}
+
 // Ends the latest interruption or suspension; returns what the application says of it.
 QVariantMap chiudiPausa(Database &db, const Delibera &d)
 {
@@ -92,8 +98,8 @@ QVariantMap chiudiPausa(Database &db, const Delibera &d)
                                     d.cdMatr, revoca ? u"PD"_s : u"IN"_s);
     esigi(pausa.has_value(), revoca ? u"Il praticante non ha sospensioni da revocare!"_s
                                     : u"Il praticante non ha interruzioni della pratica!"_s);
-    // A pause that ends before it begins would shorten the traineeship.
-    esigi(revoca || d.dal >= pausa->data(u"dt_evento"), u"La data digitata non e' corretta !"_s, u"datada"_s);
+    if (!revoca)
+        esigiRipresaDopo(*pausa, d);
     if (revoca || !pausa->data(u"dt_finale").isValid())
         db.esegui(u"UPDATE status_praticante SET dt_finale = ? WHERE rowid = ?"_s, revoca ? d.data : d.dal.addDays(-1),
                   pausa->lungo(u"riga"));
@@ -207,6 +213,12 @@ Tirocinio::FineRicalcolata EventiPrat::correggi(const Sessione &sessione, qint64
     const Record letto = leggi(db, nuova.cdMatr, riga);
     const auto vecchia = deliberaDi(letto);
     esigi(vecchia && vecchia->operazione == nuova.operazione, u"L'evento è stato modificato da un altro utente."_s);
+    if (nuova.operazione == u"RP") {
+        if (const auto pausa = db.primaRiga(u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND "
+                                            "cd_tip_evento = 'IN' AND cd_prg < ? ORDER BY cd_prg DESC"_s,
+                                            nuova.cdMatr, letto.valore(u"cd_prg")))
+            esigiRipresaDopo(*pausa, nuova);
+    }
 
     auto [domanda, evento] = attoDi(nuova);
     if (evento.tipo == u"IS")
