@@ -134,8 +134,10 @@ void frmStampeMultiple::riempiListe()
     if (m_daElenco)
         return;
     const std::vector<VoceLista> date = dateDelibere(db(), m_classe);
-    riempiLista(m_dal, date);
-    riempiLista(m_al, date);
+    for (CampoLista *lista : {m_dal, m_al}) {
+        lista->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon); // thousands of days, all as wide
+        riempiLista(lista, date);
+    }
     riempiLista(m_disponibilita, db(),
                 u"SELECT DISTINCT disponibilita FROM disponibilita_dichiarate WHERE disponibilita <> '' ORDER BY 1"_s);
     m_disponibilita->insertItem(0, u"(qualsiasi)"_s);

@@ -100,6 +100,7 @@ void frmQuoteStampaRicevute::elencaGiorni()
     for (const QDate giorno : giorniRicevute(db(), diIscrizione()))
         giorni.push_back({testoData(giorno), giorno});
     for (CampoLista *lista : {m_dal, m_al}) {
+        lista->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon); // thousands of days, all as wide
         riempiLista(lista, giorni);
         lista->setCurrentIndex(0);
     }
