@@ -1,5 +1,6 @@
 #include "fees/files/flows/flow_recording.h"
 
+#include "platform/values/long_work.h"
 #include "ui/progress.h"
 
 namespace Quote {
@@ -161,7 +162,9 @@ void registraFlusso(const Sessione &sessione, const Flusso &flusso)
     Transazione transazione(db);
     esigiInvariati(db, flusso, piano.debitori);
     int ricevuta = db.valore(u"SELECT MAX(nr_ricevuta) FROM quote_pagate"_s).toInt();
+    LavoroLungo lavoro(u"Registrazione dei pagamenti ..."_s);
     for (auto &[versamento, pagataIl, interessi] : piano.scritture) {
+        lavoro.vaiA();
         versamento.ricevuta = ++ricevuta;
         if (interessi)
             versamento.dovuta = inserisci(db, *interessi);

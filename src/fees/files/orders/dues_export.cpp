@@ -4,6 +4,7 @@
 #include "fees/files/failure_text.h"
 #include "fees/files/orders/corit_file.h"
 #include "fees/files/orders/mav_file.h"
+#include "platform/values/long_work.h"
 #include "ui/progress.h"
 
 namespace Quote {
@@ -27,6 +28,8 @@ try {
     }();
     segnalaIncongruenze(sessione.dialogo, avvisi);
     return true;
+} catch (const Interrotto &) {
+    throw;
 } catch (const std::exception &errore) {
     scriviErrorLog(sessione.dialogo, u"Esportazione MAV"_s, errore);
     return false;

@@ -4,6 +4,7 @@
 #include "core/setting_names.h"
 #include "fees/common/receipts.h"
 #include "fees/files/results/mav_results.h"
+#include "platform/values/long_work.h"
 
 namespace Quote {
 
@@ -167,8 +168,11 @@ EsitoMav AggiornaQuoteMav(const Sessione &sessione, const QString &tabella, Meto
             daRipartire.insert(pagamento.debitore());
     }
     cassa.conti = leggiConti(db, daRipartire, true);
-    for (const Pagamento &pagamento : pagamenti)
+    LavoroLungo lavoro(u"Registrazione dei pagamenti"_s, int(pagamenti.size()));
+    for (const Pagamento &pagamento : pagamenti) {
+        lavoro.vaiA(cassa.esito.elaborate);
         cassa.registra(pagamento);
+    }
     segnaPerIlWeb(sessione, tutti);
     const int previste = db.valore(u"SELECT COUNT(*) FROM %1 WHERE Stato IN (0, 9)"_s.arg(tabella)).toInt();
     cassa.esito.superate = previste - cassa.esito.elaborate;
