@@ -1,5 +1,8 @@
 #include "ui/long_work_window.h"
 
+#include <QThread>
+#include <QWindow>
+
 namespace {
 
 QProgressDialog *inCorso()
@@ -9,6 +12,16 @@ QProgressDialog *inCorso()
             return avanzamento;
     }
     return nullptr;
+}
+
+// The desk needs a moment for it, and the next step of the work may be long.
+void attendiCheSiVeda(const QPointer<QProgressDialog> &finestra)
+{
+    const QDeadlineTimer limite(200);
+    while (finestra && finestra->isVisible() && !finestra->windowHandle()->isExposed() && !limite.hasExpired()) {
+        QThread::msleep(5);
+        QCoreApplication::processEvents();
+    }
 }
 
 } // namespace
@@ -25,6 +38,7 @@ LavoroLungo::Spia finestraDelLavoro(const QString &titolo, int totale)
         finestra->setAutoReset(false);
     }
     finestra->show(); // before any input is taken: it keeps that from the other windows
+    attendiCheSiVeda(finestra);
     return [finestra, propria](int fatti) {
         if (finestra && propria)
             finestra->setValue(fatti);
