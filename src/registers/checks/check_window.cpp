@@ -97,6 +97,7 @@ Elemento frmGestAutocert::documenti()
     tabella->addWidget(etichetta(u"Data Consegna"_s), 0, 3);
     tabella->addWidget(etichetta(u"Selez. Notifica"_s), 0, 4);
     tabella->setColumnStretch(0, 1);
+    tabella->setHorizontalSpacing(16);
     for (int i = 0; i < m_registro.quanti(); ++i) {
         const auto data = [this, i](QStringView prefisso, QStringView nome) {
             auto *campo = m_campi.crea<CampoData>(colonna(prefisso, i), colonna(nome, i));

@@ -21,6 +21,8 @@ const SegnaleMenu segnale(u"Info", [](const Sessione &sessione) {
 
 const Avvisi::Voce avviso([](const Sessione &sessione) {
     const int scadute = notificheScadute(sessione);
+    if (scadute == 1)
+        return u"Autocertificazioni: una notifica da inviare è scaduta."_s;
     return scadute > 0 ? u"Autocertificazioni: %1 notifiche da inviare sono scadute."_s.arg(scadute) : QString();
 });
 

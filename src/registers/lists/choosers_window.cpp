@@ -131,12 +131,17 @@ frmRicerca::frmRicerca(const Sessione &sessione, const Passaggio &apertura, QWid
                      "CASE WHEN TRIM(COALESCE(ds_localita_st, '')) <> '' THEN ds_indirizzo_st ELSE ds_indirizzo_ab "
                      "END AS indirizzo, COALESCE(NULLIF(ds_localita_st, ''), ds_localita_ab) AS localita "
                      "FROM simpatizzante ORDER BY ds_cognome, ds_nome"_s);
-    disponi(this, elenco);
-    quando(elenco, &Griglia::scelta, [this, elenco] {
+    const auto scegli = [this, elenco] {
+        if (!elenco->corrente())
+            return;
         m_esito.cdMatr = elenco->corrente()->intero(u"Codice");
         m_esito.confermato = true;
         close();
-    });
+    };
+    QPushButton *seleziona = pulsante(u"cmdSeleziona"_s, u"&Seleziona"_s, scegli);
+    seleziona->setEnabled(elenco->righe() > 0);
+    disponi(this, Colonna{elenco, Pulsanti{{}, {seleziona, uscita(u"cmdAnnulla"_s, u"&Annulla"_s)}}});
+    quando(elenco, &Griglia::scelta, scegli);
 }
 
 // Ravi or Elenco Speciale, then the person picker for the operation that the opener gave; hands back the picker's
@@ -161,6 +166,7 @@ scegli::scegli(const Sessione &sessione, const Passaggio &apertura, QWidget *pad
     const Fila contenuto{
         pulsante(u"cons_ana"_s, u"&Ravi dei "_s + chi, u"frm00"_s, [this] { apri(false); }),
         pulsante(u"ele_ana"_s, u"&El. Speciale "_s + chi, u"frm00"_s, [this] { apri(true); }),
+        uscita(u"cmdAnnulla"_s, u"&Annulla"_s),
     };
     disponi(this, contenuto);
 }

@@ -150,7 +150,7 @@ frmFiltro::frmFiltro(const Sessione &sessione, const Passaggio &apertura, QWidge
         Colonna{
             Fila{u"Ordinamento:", posizione, alfabetico, Spazio{}},
             m_elenco,
-            Fila{Modulo{{u"&Layout", m_layout}}, salva, m_elimina},
+            Fila{Modulo{{u"&Layout", m_layout}}, salva, m_elimina, Spazio{}},
         },
         Gruppo{u"Filtri",
                Colonna{m_condizioni,

@@ -39,9 +39,8 @@ frmSelezioneAvanzata::frmSelezioneAvanzata(const Sessione &sessione, const Passa
     sorteggio->setVisible(sessione.impostazioni(Impostazioni::SelezioneSorteggio));
     for (QPushButton *pulsante : {tutti, nessuno, annulla, sorteggio})
         pulsante->setEnabled(m_elenco->righe() > 0);
-    disponi(this,
-            Colonna{m_elenco, Fila{tutti, nessuno, annulla,
-                                   pulsante(u"cmdPulsanti3"_s, u"&Conferma"_s, [this] { applica(); }), sorteggio}});
+    auto *conferma = pulsante(u"cmdPulsanti3"_s, u"&Conferma"_s, [this] { applica(); });
+    disponi(this, Colonna{m_elenco, Pulsanti{{tutti, nessuno, sorteggio}, {conferma, annulla}}});
 }
 
 void frmSelezioneAvanzata::applica(const QString &sorteggio)

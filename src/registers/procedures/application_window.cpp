@@ -121,7 +121,7 @@ void frm06::disponiFinestra()
     const Gruppo nominativo{u"Nominativo",
                             Quadro{{{u"C&ognome", persona(u"ds_cognome", u"icognome")},
                                     {u"&Nome", persona(u"ds_nome", u"inome")},
-                                    {u"", m_ricerca}},
+                                    {u"", Fila{m_ricerca, Spazio{}}}},
                                    {{u"Cod. &Fisc.", Fila{persona(u"cd_fiscale", u"codfisc"), calcola, Spazio{}}}}}};
     const Schede schede{
         {u"Informazioni anagrafiche", anagrafica()}, {u"Iscrizione", iscrizione()}, {u"Allegati", allegati()}};

@@ -61,8 +61,7 @@ frm05::frm05(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                         {u"cmdcertificati"_s, u"Stampa Certificati"_s, scelta, u"C"_s, false},
                         {u"cmdGestAutocert"_s, u"Gestione Autocertificazione"_s, u"frmRicAutocertAlbo"_s, {}, false},
                         {u"Cmd_cariche"_s, u"Gestione Cariche"_s, scelta, u"EL"_s},
-                        {u"Command3D2"_s, u"Anagrafica dei "_s + sessione.edizione.professionisti, scelta, u"I"_s,
-                         false}}),
+                        {u"Command3D2"_s, u"Anagrafica "_s + sessione.edizione.professionisti, scelta, u"I"_s, false}}),
             },
         });
     preparaMenu();

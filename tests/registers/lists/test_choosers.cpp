@@ -58,7 +58,7 @@ void TestScelte::esternoOEnte()
     esterno.apriRiga(u"dbgElenco", 0);
     QCOMPARE(esterno.esito().cdMatr, 5);
     Pilota ente(prova.sessione, u"frmRicerca", {.classe = u"E"_s});
-    ente.apriRiga(u"dbgElenco", 0);
+    ente.premi(u"cmdSeleziona");
     QCOMPARE(ente.esito().cdMatr, 7);
 }
 

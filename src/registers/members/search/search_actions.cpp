@@ -33,7 +33,7 @@ Elemento frmRicAlbo::barraElenco()
     m_escludi = pulsante(u"cmdEscludiSelezionati"_s, u"Escludi selezionati"_s, [this] { escludiSelezionati(); });
     auto *sorteggia = pulsante(u"cmdSorteggio"_s, u"Sorteggio"_s, [this] { sorteggio(); });
     sorteggia->setVisible(sessione().impostazioni(Impostazioni::SelezioneSorteggio));
-    return Fila{m_avanzata, m_escludi, sorteggia};
+    return Fila{m_avanzata, m_escludi, sorteggia, magnetizzazione()};
 }
 
 Elemento frmRicAlbo::barraAzioni()
@@ -64,7 +64,6 @@ Elemento frmRicAlbo::barraAzioni()
     return Fila{pulsante(u"cmdSelect"_s, u"Apri &scheda"_s, u"frm01"_s, [this] { apriScheda(); }),
                 m_stampe,
                 esporta,
-                magnetizzazione(),
                 Spazio{},
                 etichetta(u"Prenotazione etichette"_s),
                 tutti,

@@ -29,7 +29,7 @@ frmRicAlbo::frmRicAlbo(const Sessione &sessione, const Passaggio &apertura, QWid
     disponi(this, Colonna{criteri([this] { ricerca(); }, [this](bool perAltriCriteri) { imposta(perAltriCriteri); }),
                           Fila{m_stato, m_autocertificazioni, Spazio{}, etichetta(u"Ordinamento"_s), m_ordine, m_verso},
                           Fila{m_conteggio, m_accoda, Spazio{}, m_filtra, m_barraElenco, opzioni(), strumenti()},
-                          m_elenco, m_barraAzioni});
+                          m_elenco, Pulsanti{{m_barraAzioni}, {uscita(u"cmdEsci"_s, u"Uscita"_s)}}});
     m_elenco->impostaColonne(GrigliaAlbo::colonne(sessione, daCampi(), {}));
     resize(1280, 720);
 

@@ -28,9 +28,10 @@ Periodi::Periodi(Finestra &finestra, const Edizione &edizione, bool biennale)
 {
     const QString forma = biennale ? u"B"_s : u"ATS"_s;
     auto *griglia = new QGridLayout(this);
+    griglia->setHorizontalSpacing(16);
     for (int colonna = 0; const QString &titolo : {u"Dal"_s, u"Al"_s, u"Mesi"_s, u"Giorni"_s, u"Giorni Effettivi"_s}) {
         griglia->addWidget(etichetta(titolo), 0, colonna, colonna < 2 ? Qt::AlignLeft : Qt::AlignRight);
-        griglia->setColumnMinimumWidth(colonna, colonna < 2 ? 160 : 70);
+        griglia->setColumnMinimumWidth(colonna, colonna < 2 ? 150 : 60);
         ++colonna;
     }
     for (int riga = 0; auto &date : m_date) {
