@@ -31,6 +31,7 @@ int nuovoRegistro(const QStringList &argomenti)
 
 bool completaPrimoAvvio(Sessione &sessione)
 {
+    sessione.collegio = Collegio::leggi(sessione.db); // another workstation may have done it during the login
     if (!sessione.collegio.citta.isEmpty() || !sessione.utente.amministratore())
         return true;
     Catalogo::apri(sessione, u"frm03"_s, {.operazione = u"A"_s}, nullptr);

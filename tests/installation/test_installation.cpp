@@ -10,6 +10,8 @@
 
 #include <QDirIterator>
 
+#include <sys/stat.h>
+
 // What an office does before its first day, with the installed programs and far from the source tree.
 class TestInstallazione : public QObject
 {
@@ -41,6 +43,7 @@ Programma TestInstallazione::installato(const QString &nome, const QStringList &
 
 void TestInstallazione::initTestCase()
 {
+    ::umask(002); // of an office with several accounts
     Programma{u"cmake"_s, {u"--install"_s, m_build, u"--prefix"_s, percorso(u"programmi"_s)}}.leggi();
     installato(u"FALCORIN"_s, {opzioneNuovoRegistro, registro()}).leggi();
 }
@@ -67,6 +70,8 @@ void TestInstallazione::registroVuoto()
     QCOMPARE(installato(u"PROTOCOLLO"_s, {opzioneNuovoRegistro, percorso(u"altro/a.mdb"_s)}).esegui().codice, 1);
     QCOMPARE(QDir(percorso(u"ordine/Db"_s)).entryList(QDir::Files),
              (QStringList{u"Kestrova.mdb"_s, u"VekMailFax.mdb"_s}));
+    for (const QFileInfo &file : QDir(percorso(u"ordine/Db"_s)).entryInfoList(QDir::Files))
+        QVERIFY2(file.permission(QFile::WriteGroup), qPrintable(file.fileName()));
 }
 
 void TestInstallazione::primoAvvio()
@@ -94,6 +99,7 @@ void TestInstallazione::primoAvvio()
     QVERIFY(completato);
     QCOMPARE(dialogo.detti(), QStringList{u"Inserire la provincia!"_s});
     QCOMPARE(sessione.collegio.nome, u"ORDINE DEGLI INGEGNERI DI MODENA"_s);
+    sessione.collegio.citta.clear();        // as on a workstation that was waiting at the login
     pilota.agisci(u"secondo avvio", avvia); // asks nothing
 
     // The installed program finds the register that it made, and reaches its main window.

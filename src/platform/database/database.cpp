@@ -21,6 +21,9 @@ Database::Database(const QString &percorso, Apertura apertura) : m_percorso(perc
 {
     if (apertura != CreaSeManca && !QFileInfo(percorso).isFile())
         throw ErroreDatabase(3024, u"Impossibile trovare il file '"_s + QDir::toNativeSeparators(percorso) + u"'."_s);
+    // The engine would deny other accounts the writing of a file that it makes, whatever the umask allows.
+    if (apertura == CreaSeManca && QDir::isAbsolutePath(percorso) && !percorso.startsWith(u':'))
+        std::ignore = QFile(percorso).open(QIODevice::NewOnly);
     // Files attached later are opened in the same way, and some of them don't exist yet.
     const int modo = apertura == SolaLettura ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE;
     auto connessione = std::make_unique<ConnessioneSqlite>(percorso, modo);
