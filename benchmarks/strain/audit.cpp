@@ -48,6 +48,7 @@ const std::pair<QString, QString> regole[] = {
 // By the first word of a reported line; the other words are bound.
 const std::map<QString, QString> riscontri = {
     {u"voce"_s, u"SELECT 1 FROM prot_registrazione WHERE id_prot = ? AND note = ?"_s},
+    {u"allegati"_s, u"SELECT 1 FROM prot_registrazione WHERE note = ? AND allegati"_s},
     {u"versamento"_s, u"SELECT 1 FROM quote_pagate WHERE progressivo = ? AND ip_incassatoEuro = ?"_s},
     {u"saldo"_s, u"SELECT 1 FROM quote_dovute WHERE progressivo = ? AND NOT "_s + Quote::sqlAperta},
     {u"domanda"_s, u"SELECT 1 FROM ragioniere WHERE ds_nome = ?"_s},
@@ -82,8 +83,9 @@ QStringList allegatiSbagliati(const Sessione &sessione)
         const QString oggetto = voce.testo(4);
         bool giusti = std::ssize(documento.allegati()) == (voce.vero(5) ? 2 : 0);
         for (const Protocollo::cAllegato &allegato : documento.allegati()) {
-            giusti = giusti && leggiFile(allegato.FullPathName) == oggetto.toUtf8();
-            archiviati.remove(allegato.FullPathName);
+            // One that the search above missed is a fault too: it would miss the strays as well.
+            giusti = archiviati.remove(allegato.FullPathName) && giusti
+                     && leggiFile(allegato.FullPathName) == oggetto.toUtf8();
         }
         if (!giusti)
             guasti << u"allegati mancanti o altrui nella voce "_s + voce.testo(2);

@@ -163,7 +163,7 @@ QStringList protocolla(const Sessione &sessione)
     Protocollo::cDocumento documento(sessione, voce.chiave, voce.dt_protocollo, true);
     for (const QString &estensione : {u".csv"_s, u".txt"_s})
         documento.NuovoAllegato(voce.note + estensione, voce.note.toUtf8());
-    return {rigaDi(Protocollo::salvaVoce(sessione, voce, documento, {}), voce.note)};
+    return {rigaDi(Protocollo::salvaVoce(sessione, voce, documento, {}), voce.note), u"allegati "_s + voce.note};
 }
 
 QStringList unLavoroACaso(const Sessione &sessione)

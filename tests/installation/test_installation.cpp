@@ -99,7 +99,7 @@ void TestInstallazione::primoAvvio()
     QVERIFY(completato);
     QCOMPARE(dialogo.detti(), QStringList{u"Inserire la provincia!"_s});
     QCOMPARE(sessione.collegio.nome, u"ORDINE DEGLI INGEGNERI DI MODENA"_s);
-    sessione.collegio.citta.clear();        // as on a workstation that was waiting at the login
+    sessione.collegio.citta.clear(); // as on a workstation that was waiting at the login
     pilota.agisci(u"secondo avvio", avvia); // asks nothing
 
     // The installed program finds the register that it made, and reaches its main window.
