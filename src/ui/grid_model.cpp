@@ -176,14 +176,6 @@ void ModelloGriglia::nascondi(const QList<int> &righe)
     endResetModel();
 }
 
-void ModelloGriglia::mostraTutte()
-{
-    beginResetModel();
-    m_nascoste.clear();
-    ordina();
-    endResetModel();
-}
-
 void ModelloGriglia::impostaSegnabile(bool segnabile)
 {
     m_segnabile = segnabile;

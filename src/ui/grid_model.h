@@ -62,9 +62,8 @@ public:
     // Changes a value among these rows, not in the tables that they came from. The row keeps its place.
     void imposta(int riga, const QString &chiave, const QVariant &valore);
 
-    // Rows out of sight stay in the table and come back with mostraTutte().
+    // Rows out of sight stay in the table.
     void nascondi(const QList<int> &righe);
-    void mostraTutte();
     bool ridotto() const { return !m_nascoste.isEmpty(); }
 
     // Ticks in the first column.

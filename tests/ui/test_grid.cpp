@@ -106,9 +106,6 @@ void TestGriglia::nascondereESegnare()
     prova.griglia.sortByColumn(1, Qt::AscendingOrder);
     QCOMPARE(prova.inVista(), u"Bice Zeno"_s);
     QCOMPARE(modello->segnate(), QList<int>{0});
-    modello->mostraTutte();
-    QCOMPARE(prova.inVista(), u"Anna Bice Ugo Zeno"_s);
-    QCOMPARE(modello->segnate(), QList<int>{1});
     prova.nomi({u"Ida"_s});
     QCOMPARE(modello->segnate(), QList<int>());
 }

@@ -43,12 +43,6 @@ private:
     std::vector<Condizione> m_gruppi;
 };
 
-// A text as a formula writes it.
-inline QString costante(QString testo)
-{
-    return u'"' + testo.replace(u'"', u"\"\""_s) + u'"';
-}
-
 // Characters that stand for what is only known while the pages are made.
 namespace Segnaposto {
 

@@ -29,21 +29,3 @@ QString Euro::testo() const
            + QString::number(valore % 100).rightJustified(2, u'0');
 }
 
-QString Euro::testoNeutro() const
-{
-    const qint64 valore = std::abs(m_centesimi);
-    return (m_centesimi < 0 ? u"-"_s : QString()) + QString::number(valore / 100) + u'.'
-           + QString::number(valore % 100).rightJustified(2, u'0');
-}
-
-std::vector<Euro> Euro::dividi(int parti) const
-{
-    std::vector<Euro> risultato;
-    qint64 resto = m_centesimi;
-    for (int mancanti = parti; mancanti > 0; --mancanti) {
-        const qint64 parte = (resto + (resto > 0 ? mancanti - 1 : 0)) / mancanti;
-        risultato.push_back(daCentesimi(parte));
-        resto -= parte;
-    }
-    return risultato;
-}

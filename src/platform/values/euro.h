@@ -19,11 +19,6 @@ public:
     QString testo() const;
     // "€ 1.234,50"
     QString conSimbolo() const { return u"€ "_s + testo(); }
-    // "1234.50": files and other programs
-    QString testoNeutro() const;
-
-    // Parts that add up to the whole again; the first ones take the cents that are left over.
-    std::vector<Euro> dividi(int parti) const;
 
     constexpr Euro operator-() const { return Euro(-m_centesimi); }
     constexpr Euro &operator+=(Euro altro)

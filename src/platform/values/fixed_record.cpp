@@ -120,13 +120,6 @@ QVariant Tracciato::leggi(QByteArrayView record, const QString &nome) const
     return giorno;
 }
 
-bool Tracciato::riconosce(QByteArrayView record) const
-{
-    return std::ranges::all_of(m_campi, [record](const Campo &campo) {
-        return !campo.nome.isEmpty() || ritaglia(record, campo) == scriviTesto(campo.testo);
-    });
-}
-
 QByteArrayList Tracciato::righe(const QByteArray &file)
 {
     QByteArrayList righe = QByteArray(file).replace('\r', '\n').split('\n');

@@ -35,7 +35,6 @@ public:
 
     // A text without its padding, a whole number or a day; Null for a blank number or day. Throws when it is none.
     QVariant leggi(QByteArrayView record, const QString &nome) const;
-    bool riconosce(QByteArrayView record) const; // its fixed texts stand in the record
 
     static constexpr const char *fineRiga = "\r\n";
     static QByteArrayList righe(const QByteArray &file); // however its lines end; empty ones are left out

@@ -86,7 +86,6 @@ void TestFormule::valoriConsegnati()
     formule.imposta(u"Esteso"_s, {u"'<' + {@Titolo} + ? + '>'"_s, {u"!"_s}});
     QCOMPARE(calcola(formule, {u"{@Esteso}"_s}).toString(), u'<' + difficile + u"!>"_s);
     QCOMPARE(calcola(formule, {u"{r.nome} = ? or {@Titolo} = ?"_s, {u"nessuno"_s, u"?"_s}}).toInt(), 0);
-    QCOMPARE(calcola(formule, {costante(difficile)}).toString(), difficile);
     QCOMPARE(calcola(formule, {u"{r.giorno} <= ?"_s, {QDate(2024, 3, 9)}}).toInt(), 1);
 }
 

@@ -41,7 +41,6 @@ void TestTracciato::scrittoERiletto()
 
     const QByteArrayList righe = Tracciato::righe(record + "\r\n 70\n\n\x1a");
     QCOMPARE(righe.size(), 2);
-    QVERIFY(ordine().riconosce(righe[0]) && !ordine().riconosce(righe[1]));
     QCOMPARE(ordine().leggi(righe[0], u"comune"_s), u"FORLÌ"_s);
     QCOMPARE(ordine().leggi(righe[0], u"importo"_s), 1205);
     QCOMPARE(ordine().leggi(righe[0], u"scadenza"_s), QDate(2000, 2, 29));
