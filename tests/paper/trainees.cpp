@@ -6,7 +6,7 @@ namespace {
 
 const ProvaReport personalizzata(u"par_prat.rpt", [](RegistroProva &prova, Report &) {
     Selezione::scriviPraticanti(prova.sessione, {1, 2, 3});
-    StampaPraticanti::prepara(prova.sessione, *StampaPraticanti::prospetto(prova.db, u"Residenza e studio"_s),
+    StampaPraticanti::prepara(prova.sessione, *StampaPraticanti::prospetti.leggi(prova.db, u"Residenza e studio"_s),
                               StampaPraticanti::PerCap);
 });
 

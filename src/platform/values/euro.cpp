@@ -28,4 +28,3 @@ QString Euro::testo() const
     return (m_centesimi < 0 ? u"-"_s : QString()) + cifre + u','
            + QString::number(valore % 100).rightJustified(2, u'0');
 }
-

@@ -29,25 +29,6 @@ QStringList campiOrdine(StampaPersonalizzata::Ordine ordine, const Edizione &edi
 
 } // namespace
 
-std::optional<Record> StampaPersonalizzata::leggi(Database &db, const QString &nome)
-{
-    return db.primaRiga(u"SELECT * FROM tb_st_ragioniere WHERE nome_stampa = ?"_s, nome);
-}
-
-void StampaPersonalizzata::salva(Database &db, const QString &nome, QVariantMap spunte)
-{
-    Transazione transazione(db);
-    esigi(!leggi(db, nome), u"Esiste già un prospetto di stampa con questo nome !"_s, u"nome_stampa"_s);
-    spunte.insert(u"nome_stampa"_s, nome);
-    db.inserisci(u"tb_st_ragioniere"_s, spunte);
-    transazione.conferma();
-}
-
-void StampaPersonalizzata::elimina(Database &db, const QString &nome)
-{
-    db.esegui(u"DELETE FROM tb_st_ragioniere WHERE nome_stampa = ?"_s, nome);
-}
-
 Report StampaPersonalizzata::prepara(const Sessione &sessione, const QString &nome, const QVariantMap &spunte,
                                      Ordine ordine)
 {

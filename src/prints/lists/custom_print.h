@@ -2,6 +2,7 @@
 
 #include "core/session.h"
 #include "platform/reports/report.h"
+#include "registers/lists/print_layouts.h"
 
 // Prints of the chosen members that the user composes from groups of data, and keeps under a name for everybody.
 namespace StampaPersonalizzata {
@@ -14,9 +15,7 @@ struct GruppoDati
 };
 std::vector<GruppoDati> gruppi(const Sessione &sessione);
 
-std::optional<Record> leggi(Database &db, const QString &nome);
-void salva(Database &db, const QString &nome, QVariantMap spunte); // refuses a name that is taken
-void elimina(Database &db, const QString &nome);
+inline const ProspettiStampa prospetti{u"tb_st_ragioniere"_s};
 
 enum Ordine { PerNumero, PerCognome, PerDataIscrizione, PerDataNascita };
 // For the members that this workstation has chosen. A few groups stand in columns, more of them under one another.

@@ -71,12 +71,12 @@ Maschera::Regole ragsta::regole()
                 },
             .salva =
                 [this] {
-                    StampaPersonalizzata::salva(db(), m_nome->testo(), m_campi.valori());
+                    StampaPersonalizzata::prospetti.salva(db(), m_nome->testo(), m_campi.valori());
                     m_scelta = m_nome->testo();
                 },
             .presente = [this] { return !m_scelta.isEmpty(); },
             .domandaElimina = u"Vuoi eliminare il prospetto di stampa?"_s,
-            .elimina = [this] { StampaPersonalizzata::elimina(db(), m_scelta); }};
+            .elimina = [this] { StampaPersonalizzata::prospetti.elimina(db(), m_scelta); }};
 }
 
 // In three columns, read downwards.
@@ -101,7 +101,7 @@ void ragsta::carica()
 // Another workstation may have deleted it meanwhile.
 void ragsta::CaricaStampaPersonalizzata()
 {
-    const std::optional<Record> salvata = StampaPersonalizzata::leggi(db(), m_scelta);
+    const std::optional<Record> salvata = StampaPersonalizzata::prospetti.leggi(db(), m_scelta);
     salvata ? m_campi.mostra(*salvata) : m_campi.svuota();
     m_scelta = m_nome->text();
     const QSignalBlocker muta(m_nomi);

@@ -9,22 +9,6 @@ void StampaEsterni::scegli(const Sessione &sessione, const QVariantList &chiavi)
     transazione.conferma();
 }
 
-void StampaEsterni::salvaProspetto(Database &db, const QString &nome, QVariantMap spunte)
-{
-    esigi(!nome.isEmpty(), u"non si può memorizzare una stampa senza nome!"_s, u"nome_stampa"_s);
-    Transazione transazione(db);
-    esigi(!db.esiste(u"SELECT 1 FROM tb_st_simpatizzante WHERE nome_stampa = ?"_s, nome),
-          u"Esiste già un prospetto di stampa con questo nome !"_s, u"nome_stampa"_s);
-    spunte[u"nome_stampa"_s] = nome;
-    db.inserisci(u"tb_st_simpatizzante"_s, spunte);
-    transazione.conferma();
-}
-
-void StampaEsterni::eliminaProspetto(Database &db, const QString &nome)
-{
-    db.esegui(u"DELETE FROM tb_st_simpatizzante WHERE nome_stampa = ?"_s, nome);
-}
-
 void StampaEsterni::prepara(const Sessione &sessione, Report &report, const QString &nome, QVariantMap spunte,
                             Ordine ordine)
 {

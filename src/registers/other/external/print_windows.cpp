@@ -103,7 +103,7 @@ void simpsta::carica()
 {
     riempiLista(m_elenco, db(), u"SELECT nome_stampa FROM tb_st_simpatizzante ORDER BY rowid"_s);
     m_elenco->imposta(m_salvato);
-    const auto prospetto = db().primaRiga(u"SELECT * FROM tb_st_simpatizzante WHERE nome_stampa = ?"_s, m_salvato);
+    const auto prospetto = prospetti.leggi(db(), m_salvato);
     prospetto ? m_campi.mostra(*prospetto) : m_campi.svuota();
 }
 
@@ -120,8 +120,8 @@ void simpsta::nuovo()
 void simpsta::conferma()
 {
     if (!m_maschera.inserisce())
-        return eliminaProspetto(db(), m_salvato);
-    salvaProspetto(db(), m_nome->testo(), m_campi.valori());
+        return prospetti.elimina(db(), m_salvato);
+    prospetti.salva(db(), m_nome->testo(), m_campi.valori());
     m_salvato = m_nome->testo();
 }
 

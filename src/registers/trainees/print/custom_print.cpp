@@ -17,30 +17,6 @@ const std::vector<std::pair<QString, QString>> &StampaPraticanti::gruppi()
     return tutti;
 }
 
-std::optional<Record> StampaPraticanti::prospetto(Database &db, const QString &nome)
-{
-    return db.primaRiga(u"SELECT * FROM tb_st_praticante WHERE nome_stampa = ?"_s, nome);
-}
-
-void StampaPraticanti::esigiNuovo(Database &db, const QString &nome)
-{
-    esigi(!prospetto(db, nome), u"Il prospetto %1 esiste già!"_s.arg(nome), {}, Icona::Avviso, u"Nuovo prospetto"_s);
-}
-
-void StampaPraticanti::salvaProspetto(Database &db, const QString &nome, QVariantMap spunte)
-{
-    Transazione transazione(db);
-    esigiNuovo(db, nome);
-    spunte[u"nome_stampa"_s] = nome;
-    db.inserisci(u"tb_st_praticante"_s, spunte);
-    transazione.conferma();
-}
-
-void StampaPraticanti::eliminaProspetto(Database &db, const QString &nome)
-{
-    db.esegui(u"DELETE FROM tb_st_praticante WHERE nome_stampa = ?"_s, nome);
-}
-
 void StampaPraticanti::prepara(const Sessione &sessione, const Record &prospetto, Ordine ordine)
 {
     QVariantMap scelte{{u"nome_stampa"_s, prospetto.valore(u"nome_stampa")}};

@@ -80,7 +80,7 @@ Maschera::Regole pratsta::regole()
                     m_elenco->imposta(m_nome);
                 },
             .adatta = [this] { adatta(); },
-            .salva = [this] { salvaProspetto(db(), m_nome, m_gruppi.valori()); },
+            .salva = [this] { prospetti.salva(db(), m_nome, m_gruppi.valori()); },
             .presente = [this] { return m_prospetto.has_value(); }};
 }
 
@@ -112,7 +112,7 @@ void pratsta::carica()
 
 void pratsta::mostra()
 {
-    m_prospetto = prospetto(db(), m_nome);
+    m_prospetto = prospetti.leggi(db(), m_nome);
     m_prospetto ? m_gruppi.mostra(*m_prospetto) : m_gruppi.svuota();
 }
 
@@ -133,7 +133,8 @@ void pratsta::nuovo()
                              .left(sessione().schema.colonna(u"tb_st_praticante", u"nome_stampa")->dimensione);
     if (nome.isEmpty())
         return;
-    esigiNuovo(db(), nome);
+    esigi(!prospetti.leggi(db(), nome), u"Il prospetto %1 esiste già!"_s.arg(nome), {}, Icona::Avviso,
+          u"Nuovo prospetto"_s);
     m_nome = nome;
     m_maschera.inserisci();
 }
@@ -143,6 +144,6 @@ void pratsta::elimina()
     if (!dialogo().confermaConNo(u"Confermi la cancellazione del prospetto %1?"_s.arg(m_nome),
                                  u"Cancellazione prospetto"_s))
         return;
-    eliminaProspetto(db(), m_nome);
+    prospetti.elimina(db(), m_nome);
     m_maschera.ricarica();
 }
