@@ -119,7 +119,7 @@ void TestCorsi::iCreditiVengonoDalleRighe()
     ricerca.premi(u"cmdRicerca");
     QCOMPARE(ricerca.righe(u"dbgElenco"), 2);
     ricerca.quandoSiApre(u"frmFiltroFPC", [](Pilota &filtro) {
-        filtro.scegli(u"cmbPeriodo", u"Triennio 2020-2022");
+        QCOMPARE(filtro.testo(u"cmbPeriodo"), u"Triennio 2020-2022");
         filtro.premi(u"cmdConferma");
     });
     ricerca.premi(u"mnuFiltroFPC");

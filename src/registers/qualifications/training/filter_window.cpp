@@ -32,9 +32,11 @@ frmFiltroFPC::frmFiltroFPC(const Sessione &sessione, const Passaggio &apertura, 
                           Modulo{{u"&Periodo Formativo", m_periodo}, {u"&Vincolo Formativo", m_vincolo}},
                           Pulsanti{{}, {ok, uscita(u"cmdAnnulla"_s, u"&Annulla"_s)}}});
     ok->setDefault(true);
-    for (const clsFPC::Periodo &periodo : m_periodi)
+    for (const clsFPC::Periodo &periodo : m_periodi) {
         m_periodo->addItem(periodo.descrizione);
-    m_periodo->setCurrentIndex(m_periodo->count() - 1);
+        if (periodo.primoAnno < periodo.ultimoAnno) // a single year has no constraint of its own to propose
+            m_periodo->setCurrentIndex(m_periodo->count() - 1);
+    }
     riempiLista(m_vincolo, m_fpc.GetVincoliGruppoPeriodi(0));
     quando(m_periodo, &QComboBox::activated, [this] { proponiVincolo(); });
     proponiVincolo();
