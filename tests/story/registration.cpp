@@ -39,6 +39,7 @@ void TestStoria::unaCircolareVaATutti()
 
     const auto ricevuti = ufficio.pec->ricevuti();
     QCOMPARE(ricevuti.size(), 2);
+    QVERIFY(ricevuti.front().destinatari != ricevuti.back().destinatari);
     for (const auto &[destinatari, eml] : ricevuti) {
         const bool sua = destinatari == QStringList{pecNicolo};
         QVERIFY(sua || destinatari == QStringList{pecAda});

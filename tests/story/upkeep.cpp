@@ -38,6 +38,7 @@ void TestStoria::ilRegistroSiSalvaESiAggiorna()
 {
     Ufficio &ufficio = *m_ufficio;
     m_salvato = contenuto(ufficio.registro());
+    CONTIENE(m_salvato.filter(QRegularExpression(u"^ragioniere: "_s)).join(u'|'), codiceNicolo);
     utilita(ufficio, [](Pilota &utilita) { utilita.premi(u"cmdBackup"); });
     ufficio.legge({u"Backup del database creato correttamente!"});
 
