@@ -5,6 +5,8 @@
 #include <sane/sane.h>
 #include <sane/saneopts.h>
 
+#include <csignal>
+
 namespace {
 
 void controlla(SANE_Status stato)
@@ -25,6 +27,9 @@ void controlla(SANE_Status stato)
 // Loading the drivers takes seconds, so they stay until the program ends.
 void caricaDriver()
 {
+    // After a stop a driver's thread may still write to its closed pipe. Merely ignoring the signal would not last:
+    // drivers put the deadly default back.
+    std::signal(SIGPIPE, [](int) {});
     static const SANE_Status stato = sane_init(nullptr, nullptr);
     controlla(stato);
 }
