@@ -1,3 +1,4 @@
+#include "core/notices.h"
 #include "core/window.h"
 #include "shell/menu.h"
 #include "shell/notices_panel.h"
@@ -11,6 +12,7 @@ public:
 
 private:
     void aggiungi(const QString &titolo, const std::vector<VoceMenu> &voci);
+    void aggiorna(QTreeWidgetItem *riga, const VoceMenu &voce);
 
     QTreeWidget *m_elenco;
     QHash<QTreeWidgetItem *, const VoceMenu *> m_voci;
@@ -28,8 +30,11 @@ frmMainOLD::frmMainOLD(const Sessione &sessione, const Passaggio &apertura, QWid
         aggiungi(menu.titolo, menu.voci);
     m_elenco->expandAll();
     quando(m_elenco, &QTreeWidget::itemActivated, [this](QTreeWidgetItem *riga, int) {
-        if (const VoceMenu *scelta = m_voci.value(riga))
-            scelta->apri(this->sessione(), this, true);
+        const VoceMenu *scelta = m_voci.value(riga);
+        if (!scelta || riga->isDisabled())
+            return;
+        scelta->apri(this->sessione(), this, true);
+        aggiorna(riga, *scelta);
     });
     disponi(this, Colonna{Fila{m_elenco, riquadroAvvisi(sessione)}, Pulsanti{{}, {uscita()}}});
     resize(900, 680);
@@ -42,7 +47,15 @@ void frmMainOLD::aggiungi(const QString &titolo, const std::vector<VoceMenu> &vo
         if (voce.titolo.isEmpty() || !voce.visibile(sessione()))
             continue;
         auto *riga = new QTreeWidgetItem(gruppo, {QString(voce.titolo).remove(u'&')});
-        riga->setDisabled(!voce.abilitata(sessione()));
+        aggiorna(riga, voce);
         m_voci.insert(riga, &voce);
     }
+}
+
+void frmMainOLD::aggiorna(QTreeWidgetItem *riga, const VoceMenu &voce)
+{
+    const SegnaleMenu::Stato stato = SegnaleMenu::di(sessione(), voce.nome);
+    riga->setIcon(0, Stile::icona(voce.nome, stato.daVedere));
+    riga->setToolTip(0, stato.suggerimento);
+    riga->setDisabled(!voce.abilitata(sessione()) || !stato.abilitata);
 }

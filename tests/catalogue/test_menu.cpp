@@ -19,6 +19,7 @@ private slots:
     void senzaFinestraSonoSpente();
     void senzaProgrammaESpenta();
     void entrambeMostranoGliAvvisi();
+    void entrambeSpengonoIlServizioNonConfigurato();
 
 private:
     static std::vector<VoceMenu> tutte();
@@ -114,6 +115,18 @@ void TestMenu::entrambeMostranoGliAvvisi()
     QVERIFY(!avvisi.isEmpty());
     for (const QString &principale : {u"frmMain"_s, u"frmMainOLD"_s})
         QCOMPARE(Pilota(prova.sessione, principale).testo(u"txtAvvisi").simplified(), avvisi.simplified());
+}
+
+void TestMenu::entrambeSpengonoIlServizioNonConfigurato()
+{
+    RegistroProva prova;
+    QVERIFY(!Pilota(prova.sessione, u"frmMain").attivo(u"Sorvane"));
+    const auto vecchia = Catalogo::crea(prova.sessione, u"frmMainOLD"_s, {}, nullptr);
+    const auto spenta = [&vecchia](const QString &titolo) {
+        return vecchia->findChild<QTreeWidget *>()->findItems(titolo, Qt::MatchRecursive).at(0)->isDisabled();
+    };
+    QVERIFY(spenta(u"Servizio in linea"_s));
+    QVERIFY(!spenta(u"Quote"_s));
 }
 
 PROVA(TestMenu)

@@ -1,6 +1,6 @@
-#include "core/editor.h"
+#include "core/menu_bar.h"
 #include "registers/common/codes/code_lists.h"
-#include "registers/common/people/person_fields.h"
+#include "registers/common/procedures/application_parts.h"
 #include "registers/procedures/applications.h"
 #include "ui/lists.h"
 
@@ -49,7 +49,6 @@ private:
     void trovaCollegio();
     void copiaPraticante();
     Domande::Domanda domanda() const;
-    void controllaOmonimo(const Domande::Domanda &domanda);
     void salva();
 
     Tipo m_tipo = Tipo::Iscrizione;
@@ -132,13 +131,8 @@ void frm06::disponiFinestra()
                           Quadro{{{u"&Prov.", dato(u"cd_sg_prov_collegio", u"txtcollegio")},
                                   {u"Nome", dato(u"ds_ordine", u"ds_ordine")},
                                   {u"Data nulla osta", dato<CampoData>(u"dt_nulla_osta", u"dt_nulla_osta")}}}};
-    const Gruppo estremi{u"Estremi della domanda",
-                         Quadro{{{u"Data di in&vio", dato<CampoData>(u"cd_data_pres", u"datainvio")},
-                                 {u"Data &protocollo", dato<CampoData>(u"dt_protocollo", u"dataprot")},
-                                 {u"Nu&mero di protocollo", dato(u"nr_protocollo", u"numproto")}}}};
+    const Elemento estremi = ModuloDomanda::estremi(m_dati);
     m_dati.campo(u"ds_motivo"_s)->widget()->setFixedHeight(4 * fontMetrics().lineSpacing());
-    m_dati.campo(u"nr_protocollo"_s)->widget()->setMinimumWidth(fontMetrics().averageCharWidth() * 18);
-    m_persona.campo(u"cd_fiscale"_s)->widget()->setMinimumWidth(fontMetrics().horizontalAdvance(u'M') * 16);
     m_schede = schede.linguette();
     m_uscita = uscita.riquadro();
     m_collegio = collegio.riquadro();
@@ -147,12 +141,9 @@ void frm06::disponiFinestra()
 
 Elemento frm06::anagrafica()
 {
-    auto *sesso = new CampoLista;
-    sesso->aggiungi(u"M"_s, u"M"_s);
-    sesso->aggiungi(u"F"_s, u"F"_s);
     auto *tribunale = nuovaLista(db(), Elenchi::tribunali);
     const Quadro dati{
-        {{u"&Sesso", persona(u"cd_sesso", u"sesso", sesso)},
+        {{u"&Sesso", persona(u"cd_sesso", u"sesso", ModuloDomanda::listaSesso())},
          {u"Data di nascita", persona<CampoData>(u"dt_nascita", u"datanascita")},
          {u"Naz.", persona(u"cd_sta_nascita", u"naz")}},
         {{u"Luo&go di nascita", persona(u"ds_luogo_nascita", u"cittanas")},
@@ -212,46 +203,20 @@ Elemento frm06::allegati()
 
 void frm06::preparaMenu()
 {
-    auto *barra = new QMenuBar(this);
-    QMenu *destinazioni = barra->addMenu(u"&Destinaz. notifiche autocertificazione"_s);
-    const auto voceMenu = [&](const QString &nome, const QString &testo, const QString &finestra) {
-        QAction *azione = conNome(nome, destinazioni->addAction(testo));
-        azione->setEnabled(Catalogo::apribile(sessione(), finestra));
-        quando(azione, &QAction::triggered, [this, finestra] {
-            Catalogo::apri(sessione(), finestra, {}, this);
-            caricaIstituti();
-        });
-    };
-    voceMenu(u"mnuIstituti"_s, u"&Istituti..."_s, u"frmIstitutiAutocert"_s);
-    voceMenu(u"mnuComuni"_s, u"&Comuni..."_s, u"frmComuniAutocert"_s);
-    voceMenu(u"mnuCasellariGiudiziali"_s, u"Casellari &Giudiziali..."_s, u"frmCasellGiudizAutocert"_s);
-    layout()->setMenuBar(barra);
+    const auto ricarica = [this] { caricaIstituti(); };
+    QMenu *destinazioni = barraMenu(*this)->addMenu(u"&Destinaz. notifiche autocertificazione"_s);
+    ModuloDomanda::vociDestinazioni(*this, destinazioni, ricarica);
+    ModuloDomanda::voceTabella(*this, destinazioni, {u"mnuCasellariGiudiziali"_s, u"Casellari &Giudiziali..."_s}, u"frmCasellGiudizAutocert"_s, ricarica);
 }
 
 // Boxes that help one another while the user types.
 void frm06::collega()
 {
-    const auto campo = [this](const QString &colonna) { return m_persona.campo(colonna); };
-    m_aiuto.emplace(sessione(), this,
-                    CampiPersona::Caselle{.cognome = campo(u"ds_cognome"_s),
-                                          .nome = campo(u"ds_nome"_s),
-                                          .sesso = campo(u"cd_sesso"_s),
-                                          .nascita = campo(u"dt_nascita"_s),
-                                          .comune = campo(u"ds_luogo_nascita"_s),
-                                          .provincia = campo(u"cd_sg_prov_nascita"_s),
-                                          .stato = campo(u"cd_sta_nascita"_s),
-                                          .codiceFiscale = campo(u"cd_fiscale"_s),
-                                          .cap = campo(u"cd_cap_res"_s),
-                                          .comuneResidenza = campo(u"ds_comune_res"_s),
-                                          .provinciaResidenza = campo(u"cd_sg_prov_res"_s)});
-    const auto casella = [](Campo *campo) { return static_cast<QLineEdit *>(campo->widget()); };
-    quandoLascia(casella(campo(u"cd_cap_res"_s)), [this] { m_aiuto->capLasciato(); });
-    quandoLascia(casella(campo(u"ds_luogo_nascita"_s)), [this] { m_aiuto->comuneLasciato(); });
-    quandoLascia(casella(campo(u"cd_fiscale"_s)), [this] { m_aiuto->codiceLasciato(); });
-    quandoLascia(casella(m_dati.campo(u"cd_sg_prov_collegio"_s)), [this] { trovaCollegio(); });
+    ModuloDomanda::collega(*this, m_aiuto, m_persona, {u"cd_sg_prov_nascita"_s, u"ds_comune_res"_s, u"cd_sg_prov_res"_s});
+    quandoLascia(m_dati.campo<CampoTesto>(u"cd_sg_prov_collegio"_s), [this] { trovaCollegio(); });
     quando(m_motivo, &CampoLista::currentIndexChanged, [this] { aggiornaCollegio(); });
 
-    const bool nomiLiberi = sessione().collegio.codiceCliente == u"TAR-VO";
+    const bool nomiLiberi = !ModuloDomanda::nomiInMaiuscolo(sessione());
     for (const CampiTabella *campi : {&m_persona, &m_dati}) {
         for (const QString &colonna : campi->valori().keys()) {
             auto *testo = dynamic_cast<CampoTesto *>(campi->campo(colonna));
@@ -263,12 +228,8 @@ void frm06::collega()
 
 void frm06::caricaIstituti()
 {
-    for (const QString &colonna : {u"titolo_studio"_s, u"abilitazione"_s}) {
-        auto *lista = static_cast<CampoLista *>(m_dati.campo(colonna)->widget());
-        const QVariant scelto = lista->valore();
-        riempiLista(lista, db(), u"SELECT istituto FROM istituti ORDER BY istituto"_s);
-        lista->imposta(scelto);
-    }
+    for (const QString &colonna : {u"titolo_studio"_s, u"abilitazione"_s})
+        ModuloDomanda::caricaIstituti(m_dati.campo<CampoLista>(colonna), db());
 }
 
 // What the window starts from, by what it was opened for.
@@ -431,22 +392,13 @@ Domande::Domanda frm06::domanda() const
     return domanda;
 }
 
-void frm06::controllaOmonimo(const Domande::Domanda &domanda)
-{
-    const auto omonimo = m_tipo == Tipo::Iscrizione && !m_riga ? Domande::omonimo(db(), domanda.persona) : std::nullopt;
-    if (!omonimo)
-        return;
-    esigi(!omonimo->iscritto, Domande::giaIscritto + u"\n\n"_s + omonimo->testo);
-    proseguiSe(dialogo().conferma(u"Attenzione, il nominativo è già presente in archivio.\n\n"_s + omonimo->testo
-                                  + u"\n\nVuoi inserire una nuova anagrafica?"_s));
-}
-
 void frm06::salva()
 {
     proseguiSe(m_tipo != Tipo::Iscrizione || m_aiuto->verifica());
     const Domande::Domanda daScrivere = domanda(); // the check may have corrected the tax code
     Domande::controllaIstituto(daScrivere);
-    controllaOmonimo(daScrivere);
+    if (m_tipo == Tipo::Iscrizione && !m_riga)
+        confermaNuovaAnagrafica(dialogo(), Domande::omonimo(db(), daScrivere.persona));
     if (m_riga)
         Domande::modifica(db(), daScrivere);
     else

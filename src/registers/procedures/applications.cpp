@@ -1,7 +1,6 @@
 #include "registers/procedures/applications.h"
 
 #include "platform/database/locks.h"
-#include "platform/values/format.h"
 #include "registers/common/people/person_key.h"
 #include "registers/common/people/photos.h"
 
@@ -143,23 +142,16 @@ void Domande::controllaIstituto(const Domanda &domanda)
           u"Specificare l'istituto dove si ha conseguito il titolo di studio !"_s, u"titolo_studio"_s);
 }
 
-std::optional<Domande::Omonimo> Domande::omonimo(Database &db, const QVariantMap &persona)
+std::optional<Omonimo> Domande::omonimo(Database &db, const QVariantMap &persona)
 {
     const auto trovato = db.primaRiga(
-        u"SELECT *, COALESCE(cd_stato_attuale IN ('IS', 'SO'), 0) OR COALESCE(cd_stato_elenco IN ('IS', 'SO'), 0) "
+        u"SELECT *, cd_sg_prov_nascita AS provincia, COALESCE(NULLIF(cd_stato_attuale, ''), cd_stato_elenco) AS stato, "
+        "COALESCE(cd_stato_attuale IN ('IS', 'SO'), 0) OR COALESCE(cd_stato_elenco IN ('IS', 'SO'), 0) "
         "AS iscritto FROM ragioniere WHERE ds_cognome = ? AND ds_nome = ? AND cd_fiscale = ? ORDER BY iscritto DESC"_s,
         persona[u"ds_cognome"_s], persona[u"ds_nome"_s], persona[u"cd_fiscale"_s]);
     if (!trovato)
         return {};
-    const QString stato = trovato->testo(u"cd_stato_attuale");
-    return Omonimo{trovato->vero(u"iscritto"),
-                   QStringList{u"Nominativo: "_s + trovato->testo(u"ds_cognome") + u' ' + trovato->testo(u"ds_nome"),
-                               u"Codice Fiscale : "_s + trovato->testo(u"cd_fiscale"),
-                               u"Luogo di nascita: "_s + trovato->testo(u"ds_luogo_nascita") + u" ("_s
-                                   + trovato->testo(u"cd_sg_prov_nascita") + u')',
-                               u"Data nascita : "_s + testoData(trovato->data(u"dt_nascita")),
-                               u"Stato corrente: "_s + (stato.isEmpty() ? trovato->testo(u"cd_stato_elenco") : stato)}
-                       .join(u'\n')};
+    return Omonimo(*trovato, trovato->vero(u"iscritto"));
 }
 
 int Domande::registra(Database &db, const Domanda &domanda)

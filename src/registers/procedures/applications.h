@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/session.h"
+#include "registers/common/procedures/namesake.h"
 
 // The applications to the register: what is refused, and what is written. The council decides them later.
 namespace Domande {
@@ -18,14 +19,6 @@ struct Domanda
     QVariantMap dati; // columns of tb_domande_rag
 };
 
-// Somebody of the same name and tax code.
-struct Omonimo
-{
-    bool iscritto;
-    QString testo;
-};
-
-inline const QString giaIscritto = u"Il nominativo è attualmente iscritto nel registro!"_s;
 inline const QString nonIscritto = u"Il nominativo non è attualmente iscritto nel registro!"_s;
 inline const QString inAttesa = u"st_istruttoria IN ('DP', 'O1', 'O2')"_s;
 

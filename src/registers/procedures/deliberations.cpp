@@ -100,7 +100,7 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
 {
     if (presente(domanda, colonnaStato(domanda))
         || (!domanda.passaggio() && (presente(domanda, u"cd_stato_attuale") || presente(domanda, u"cd_stato_elenco"))))
-        throw Errore(Domande::giaIscritto);
+        throw Errore(giaIscritto);
 
     Database &db = sessione.db;
     esigiEffetto(db, domanda, delibera.data, false, u"delibera"_s);

@@ -1,26 +1,17 @@
-#include "core/window.h"
+#include "core/menu_bar.h"
+#include "registers/common/procedures/procedure_menu.h"
 #include "registers/lists/picker_operations.h"
 
-// The register procedures: each entry opens the window that does the work, mostly by way of the person picker.
-class frm05 : public Finestra
+// The procedures of the Ravi and of the Elenco Speciale.
+class frm05 : public FinestraPratiche
 {
 public:
     frm05(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
 
 private:
-    struct Passo
-    {
-        QString nome;
-        QString testo;
-        QString finestra;
-        QString operazione = {};
-        bool scrive = true; // closed to those who may only look
-        QString titolo = {};
-    };
-    Elemento gruppo(const char16_t *titolo, const std::vector<Passo> &passi);
     void preparaMenu();
-    bool apribile(const Passo &passo) const;
-    void apri(const Passo &passo);
+    bool apribile(const Passo &passo) const override;
+    Passaggio passaggio(const Passo &passo) const override;
 
     QRadioButton *m_ravi;
     QRadioButton *m_elenco;
@@ -29,7 +20,7 @@ private:
 static const Catalogo::Voce<frm05> voce(u"frm05", Area::AlboPratiche);
 
 frm05::frm05(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
-    : Finestra(sessione, apertura, padre),
+    : FinestraPratiche(sessione, apertura, padre, Area::AlboPratiche),
       m_ravi(new QRadioButton(u"&"_s + sessione.edizione.nomeRegistro())),
       m_elenco(new QRadioButton(u"&Elenco Speciale"_s))
 {
@@ -63,62 +54,38 @@ frm05::frm05(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                         {u"Cmd_cariche"_s, u"Gestione Cariche"_s, scelta, u"EL"_s},
                         {u"Command3D2"_s, u"Anagrafica "_s + sessione.edizione.professionisti, scelta, u"I"_s, false}}),
             },
+            Pulsanti{{}, {uscita(u"Esci"_s, u"&Uscita!"_s)}},
         });
     preparaMenu();
 }
 
-Elemento frm05::gruppo(const char16_t *titolo, const std::vector<Passo> &passi)
-{
-    auto *colonna = new QVBoxLayout;
-    for (const Passo &passo : passi) {
-        QPushButton *nuovo = pulsante(passo.nome, passo.testo, [this, passo] { apri(passo); });
-        nuovo->setEnabled(apribile(passo));
-        colonna->addWidget(nuovo);
-    }
-    colonna->addStretch();
-    return Gruppo{titolo, colonna};
-}
-
 void frm05::preparaMenu()
 {
-    auto *barra = new QMenuBar(this);
-    const auto menu = [&](const QString &testo, const std::vector<Passo> &passi) {
-        QMenu *nuovo = barra->addMenu(testo);
-        for (const Passo &passo : passi) {
-            QAction *azione = conNome(passo.nome, nuovo->addAction(passo.testo));
-            azione->setEnabled(apribile(passo));
-            quando(azione, &QAction::triggered, [this, passo] { apri(passo); });
-        }
-    };
-    menu(u"&Pratiche"_s, {{u"modifpra"_s, u"&Mod. Domande Iscrizione/Cancellazione"_s, u"frmDomandeAlbo"_s, u"MO"_s},
+    QMenuBar *barra = barraMenu(*this);
+    menu(barra, u"&Pratiche"_s, {{u"modifpra"_s, u"&Mod. Domande Iscrizione/Cancellazione"_s, u"frmDomandeAlbo"_s, u"MO"_s},
                           {u"cancprat"_s, u"&Cancella Domande Iscriz./Cancellazione"_s, u"frmDomandeAlbo"_s, u"CP"_s},
                           {u"mnuDestinatari"_s, u"&Destinatari delle notifiche"_s, u"frmEntiDest"_s},
                           {u"mnuOMGenerazioneQuote"_s, u"&Generazione quote"_s, u"frmQuoteDaIscrizione"_s}});
-    menu(u"&Disciplinare"_s,
+    menu(barra, u"&Disciplinare"_s,
          {{u"mnuDisciplinare"_s, u"Procedure e Provvedimenti Disciplinari"_s, u"frmDisciplinare"_s, {}, false}});
-    menu(u"&Stampe"_s, {{u"mnuStampe"_s, u"&Stampe multiple"_s, u"frmStampeMultiple"_s, {}, false}});
-    quando(barra->addAction(u"&Uscita!"_s), &QAction::triggered, [this] { close(); });
-    layout()->setMenuBar(barra);
+    menu(barra, u"&Stampe"_s, {{u"mnuStampe"_s, u"&Stampe multiple"_s, u"frmStampeMultiple"_s, {}, false}});
 }
 
 bool frm05::apribile(const Passo &passo) const
 {
     if (passo.finestra == u"frm00" && !OperazioneScelta::trova(passo.operazione).possibile(sessione()))
         return false;
-    return Catalogo::apribile(sessione(), passo.finestra)
-           && (!passo.scrive || sessione().utente.puo(Area::AlboPratiche, Modificare));
+    return FinestraPratiche::apribile(passo);
 }
 
-void frm05::apri(const Passo &passo)
+Passaggio frm05::passaggio(const Passo &passo) const
 {
     const bool elenco = m_elenco->isChecked();
     const QString ravi = sessione().edizione.nomeRegistro();
     const QString registro = elenco ? u"Elenco Speciale"_s : ravi;
-    const QString passaggio = elenco ? u"Elenco S. / "_s + ravi : ravi + u" / Elenco S."_s;
-    Catalogo::apri(sessione(), passo.finestra,
-                   {.operazione = passo.operazione,
+    const QString verso = elenco ? u"Elenco S. / "_s + ravi : ravi + u" / Elenco S."_s;
+    return {.operazione = passo.operazione,
                     .classe = u"C"_s,
                     .elencoSpeciale = elenco,
-                    .titolo = QString(passo.titolo).replace(u"%1"_s, registro).replace(u"%2"_s, passaggio)},
-                   this);
+                    .titolo = QString(passo.titolo).replace(u"%1"_s, registro).replace(u"%2"_s, verso)};
 }

@@ -1,40 +1,28 @@
 #include "core/setting_names.h"
+#include "registers/common/procedures/procedure_menu.h"
 #include "registers/trainee_procedures/applications/application_list.h"
 #include "registers/trainee_procedures/expiries.h"
 #include "registers/trainee_procedures/window_parts.h"
 
 using namespace PratichePrat;
 
-// The trainees' procedures: each entry opens the window that does the work, often by way of the picker.
-class pratistr : public Finestra
+// The procedures of the register of trainees.
+class pratistr : public FinestraPratiche
 {
 public:
     pratistr(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
 
 private:
-    struct Passo
-    {
-        QString nome;
-        QString testo;
-        QString finestra;
-        QString operazione = {};
-        bool scrive = true; // closed to those who may only look
-        DatiPassati dati = {};
-    };
-
-    Elemento gruppo(const char16_t *titolo, const std::vector<Passo> &passi);
-    QAction *aggiungi(QMenu *menu, const Passo &passo);
     void preparaMenu();
-    bool puoScrivere() const { return sessione().utente.puo(Area::PraticantiPratiche, Modificare); }
-    bool apribile(const Passo &passo) const;
-    void apri(const Passo &passo);
+    bool apribile(const Passo &passo) const override;
+    Passaggio passaggio(const Passo &passo) const override;
 };
 
 static const Catalogo::Voce<pratistr> voce(u"pratistr", Area::PraticantiPratiche);
 static const QString domande = u"selpistr"_s;
 
 pratistr::pratistr(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
-    : Finestra(sessione, apertura, padre)
+    : FinestraPratiche(sessione, apertura, padre, Area::PraticantiPratiche)
 {
     setWindowTitle(sessione.collegio.nome + u" - Gestione pratiche Praticanti"_s);
     const QString scelta = u"RicPrat"_s;
@@ -43,7 +31,7 @@ pratistr::pratistr(const Sessione &sessione, const Passaggio &apertura, QWidget 
                             {u"domcanc"_s, u"Domanda di cancellazione"_s, u"domprat"_s, u"CA"_s}}),
         gruppo(u"Delibere",
                {{u"iscralbo"_s, u"Iscrizione al Registro"_s, domande, u"IA"_s},
-                {u"iscresame"_s, u"Iscrizione diretta Esame"_s, domande, u"IA"_s, true, DomandePrat::PerEsame{true}},
+                {u"iscresame"_s, u"Iscrizione diretta Esame"_s, domande, u"IA"_s, true, {}, DomandePrat::PerEsame{true}},
                 {u"cancalbo"_s, u"Cancellazione dal Registro"_s, domande, u"CC"_s}}),
         gruppo(u"Svolgimento della pratica", {{u"cmdinterruzione"_s, u"Interruzione Pratica"_s, scelta, u"IP"_s},
                                               {u"cmdripresa"_s, u"Ripresa Pratica"_s, scelta, u"RP"_s},
@@ -62,57 +50,34 @@ pratistr::pratistr(const Sessione &sessione, const Passaggio &apertura, QWidget 
     preparaMenu();
 }
 
-Elemento pratistr::gruppo(const char16_t *titolo, const std::vector<Passo> &passi)
-{
-    auto *colonna = new QVBoxLayout;
-    for (const Passo &passo : passi) {
-        QPushButton *nuovo = pulsante(passo.nome, passo.testo, [this, passo] { apri(passo); });
-        nuovo->setEnabled(apribile(passo));
-        colonna->addWidget(nuovo);
-    }
-    colonna->addStretch();
-    return Gruppo{titolo, colonna};
-}
-
-QAction *pratistr::aggiungi(QMenu *menu, const Passo &passo)
-{
-    QAction *nuova = voceMenu(*this, menu, passo.nome, passo.testo, passo.finestra, [this, passo] { apri(passo); });
-    nuova->setEnabled(apribile(passo));
-    return nuova;
-}
-
 void pratistr::preparaMenu()
 {
     QMenuBar *barra = barraMenu(*this);
-    aggiungi(barra->addMenu(u"&Modifiche"_s),
-             {u"modifpra"_s, u"&Mod. Domande Iscrizione/Cancellazione"_s, domande, u"MO"_s});
+    menu(barra, u"&Modifiche"_s, {{u"modifpra"_s, u"&Mod. Domande Iscrizione/Cancellazione"_s, domande, u"MO"_s}});
 
-    QMenu *cancellazioni = barra->addMenu(u"&Cancellazioni"_s);
-    aggiungi(cancellazioni, {u"cancprat"_s, u"&Cancella Domande Iscriz./Cancellazione"_s, domande, u"CP"_s});
+    QMenu *cancellazioni = menu(barra, u"&Cancellazioni"_s, {{u"cancprat"_s, u"&Cancella Domande Iscriz./Cancellazione"_s, domande, u"CP"_s}});
     QAction *scaduti = azione(u"mnuCancPratCCT"_s, u"Cancellazione praticanti con CCT scaduto"_s,
                               [this] { ScadenzePrat::CancellaPraticantiCCTScaduto(sessione()); });
     scaduti->setEnabled(puoScrivere());
     cancellazioni->addAction(scaduti);
 
-    QMenu *stampe = barra->addMenu(u"&Stampe"_s);
-    aggiungi(
-        stampe,
-        {u"mnuStampaDomande"_s, u"&Elenco Domande Iscrizione/Cancellazione"_s, u"frmStampaPratichePrat"_s, {}, false});
-    aggiungi(stampe, {u"mnuOMStampe"_s, u"&Stampe multiple"_s, u"frmStampeMultiple"_s, {}, false})
-        ->setVisible(sessione().edizione.e({u"LUMERADO"}) && sessione().impostazioni(Impostazioni::OperazioniMultiple));
+    const QMenu *stampe = menu(barra, u"&Stampe"_s,
+        {{u"mnuStampaDomande"_s, u"&Elenco Domande Iscrizione/Cancellazione"_s, u"frmStampaPratichePrat"_s, {}, false},
+         {u"mnuOMStampe"_s, u"&Stampe multiple"_s, u"frmStampeMultiple"_s, {}, false}});
+    stampe->actions().constLast()        ->setVisible(sessione().edizione.e({u"LUMERADO"}) && sessione().impostazioni(Impostazioni::OperazioniMultiple));
 }
 
 bool pratistr::apribile(const Passo &passo) const
 {
     if (passo.nome == u"cmdcertificato" && !Catalogo::apribile(sessione(), u"frm04"_s))
         return false;
-    return Catalogo::apribile(sessione(), passo.finestra) && (!passo.scrive || puoScrivere());
+    return FinestraPratiche::apribile(passo);
 }
 
-void pratistr::apri(const Passo &passo)
+Passaggio pratistr::passaggio(const Passo &passo) const
 {
     Passaggio apertura{.operazione = passo.operazione, .classe = u"P"_s, .dati = passo.dati};
     if (passo.finestra == domande) // one list serves six entries
         apertura.titolo = sessione().collegio.nome + u" - "_s + QString(passo.testo).remove(u'&');
-    Catalogo::apri(sessione(), passo.finestra, apertura, this);
+    return apertura;
 }

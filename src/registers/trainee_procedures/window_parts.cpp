@@ -13,19 +13,3 @@ Comandi PratichePrat::comandiModulo(const QString &uscita, const QString &testo)
             .annulla = {u"annulla"_s, u"&Annulla"_s},
             .uscita = {uscita, testo}};
 }
-
-QMenuBar *PratichePrat::barraMenu(Finestra &finestra)
-{
-    auto *barra = new QMenuBar(&finestra);
-    finestra.layout()->setMenuBar(barra);
-    return barra;
-}
-
-QAction *PratichePrat::voceMenu(Finestra &finestra, QMenu *menu, const QString &nome, const QString &testo,
-                                const QString &verso, const std::function<void()> &azione)
-{
-    QAction *voce = finestra.azione(nome, testo, azione);
-    voce->setEnabled(Catalogo::apribile(finestra.sessione(), verso));
-    menu->addAction(voce);
-    return voce;
-}

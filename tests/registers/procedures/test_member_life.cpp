@@ -235,12 +235,12 @@ void TestVita::omonimi()
     QCOMPARE(trovato->testo,
              u"Nominativo: ROSSI ANNA\nCodice Fiscale : RSSNNA85D52E289X\nLuogo di nascita: IMOLA (BO)\n"
              "Data nascita : 12/04/1985\nStato corrente: IS"_s);
-    QCOMPARE(prova.errore([&] { prova.nuova(); }), Domande::giaIscritto);
+    QCOMPARE(prova.errore([&] { prova.nuova(); }), giaIscritto);
     QCOMPARE(prova.errore([&] {
         Domande::registra(prova.db,
                           {.tipo = Tipo::Reiscrizione, .cdMatr = 1, .dati = prova.dati(u"2021-01-01"_s, u"RE"_s)});
     }),
-             Domande::giaIscritto);
+             giaIscritto);
 }
 
 void TestVita::dueDomandeDueNumeri()

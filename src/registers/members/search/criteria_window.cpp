@@ -280,8 +280,7 @@ template<class... V> CampoLista *selrag2::lista(const QString &nome, const V &..
 
 CampoSpunta *selrag2::spunta(const QString &nome, const char16_t *testo)
 {
-    auto *nuova = conNome(nome, new CampoSpunta(QStringView(testo).toString()));
-    return nuova;
+    return conNome(nome, new CampoSpunta(QStringView(testo).toString()));
 }
 
 Elemento selrag2::spunte(const Spunte &quali)

@@ -1,4 +1,5 @@
 #include "registers/common/codes/code_lists.h"
+#include "registers/common/procedures/application_parts.h"
 #include "registers/trainee_procedures/applications/application_window.h"
 #include "registers/trainees/trainee.h"
 
@@ -11,11 +12,7 @@ void domprat::disponiFinestra()
     const Quadro nominativo{{{u"C&ognome", m_persona.crea<CampoTesto>(u"ds_cognome"_s, u"icognome"_s)},
                              {u"&Nome", m_persona.crea<CampoTesto>(u"ds_nome"_s, u"inome"_s)}}};
     const Gruppo persona{u"Informazioni anagrafiche", anagrafica()};
-    const Gruppo estremi{
-        u"Estremi della domanda",
-        Quadro{{{u"Data di in&vio", m_dati.crea<CampoData>(u"cd_data_pres"_s, u"datainvio"_s)},
-                {u"Data &protocollo", m_dati.crea<CampoData>(u"dt_protocollo"_s, u"dataprot"_s)},
-                {u"Nu&mero di protocollo", m_dati.crea<CampoTesto>(u"nr_protocollo"_s, u"numproto"_s)}}}};
+    const Elemento estremi = ModuloDomanda::estremi(m_dati);
     QWidget *ingresso = Fila{iscrizione(), Gruppo{u"Allegati", allegati()}}.widget();
     auto *motivi =
         new CampoOpzioni({{u"Richiesta dell'iscritto"_s, u"RI"_s}, {u"Altro"_s, u"AL"_s}}, u"RI"_s, Qt::Horizontal);
@@ -30,9 +27,7 @@ void domprat::disponiFinestra()
     m_calcola->setVisible(!m_cancellazione);
     mostraRiga(m_ingresso.campo(u"tribunale"_s)->widget(), !m_cancellazione);
     m_dati.campo<CampoTesto>(u"nr_protocollo"_s)->setMaxLength(nuova() ? 10 : 15);
-    for (Campo *data :
-         {m_dati.campo(u"cd_data_pres"_s), m_dati.campo(u"dt_protocollo"_s), m_persona.campo(u"dt_nascita"_s)})
-        data->seErrato(u"Data non corretta!"_s);
+    m_persona.campo(u"dt_nascita"_s)->seErrato(u"Data non corretta!"_s);
 }
 
 Elemento domprat::anagrafica()
@@ -42,11 +37,10 @@ Elemento domprat::anagrafica()
         campo->soloMaiuscole();
         return campo;
     };
-    CampoLista *sesso = nuovaLista({{u"M"_s, u"M"_s}, {u"F"_s, u"F"_s}});
     CampoLista *tribunale = nuovaLista(db(), u"SELECT ds_tribunale FROM (%1)"_s.arg(Elenchi::tribunali));
     return Quadro{
         {{u"Codice &fiscale", Fila{testo(u"cd_fiscale"_s, u"codfisc"_s), m_maschera.inModifica(m_calcola)}},
-         {u"&Sesso", m_persona.usa(u"cd_sesso"_s, sesso, u"sesso"_s)},
+         {u"&Sesso", m_persona.usa(u"cd_sesso"_s, ModuloDomanda::listaSesso(), u"sesso"_s)},
          {u"Data di nascita", m_persona.crea<CampoData>(u"dt_nascita"_s, u"datanascita"_s)}},
         {{u"Luo&go di nascita", testo(u"ds_luogo_nascita"_s, u"cittanas"_s)},
          {u"Prov.", testo(u"cd_prov_nascita"_s, u"provnas"_s)},
@@ -99,42 +93,19 @@ Elemento domprat::allegati()
 
 void domprat::preparaMenu()
 {
-    const auto tabella = [this](QMenu *menu, const QString &nome, const QString &testo, const QString &finestra) {
-        voceMenu(*this, menu, nome, testo, finestra, [this, finestra] {
-            Catalogo::apri(sessione(), finestra, {}, this);
-            caricaListe();
-        });
-    };
+    const auto ricarica = [this] { caricaListe(); };
     QMenuBar *barra = barraMenu(*this);
-    QMenu *destinazioni = barra->addMenu(u"D&estinaz. notifiche autocertificazione"_s);
-    tabella(destinazioni, u"mnuIstituti"_s, u"&Istituti..."_s, u"frmIstitutiAutocert"_s);
-    tabella(destinazioni, u"mnuComuni"_s, u"&Comuni..."_s, u"frmComuniAutocert"_s);
-    tabella(barra->addMenu(u"Requ&isiti"_s), u"mnuRequisiti"_s, u"&Requisiti"_s, u"frmRequisitiPrat"_s);
+    ModuloDomanda::vociDestinazioni(*this, barra->addMenu(u"D&estinaz. notifiche autocertificazione"_s), ricarica);
+    ModuloDomanda::voceTabella(*this, barra->addMenu(u"Requ&isiti"_s), {u"mnuRequisiti"_s, u"&Requisiti"_s}, u"frmRequisitiPrat"_s, ricarica);
 }
 
 void domprat::collega()
 {
-    const auto testo = [this](const QString &colonna) { return m_persona.campo<CampoTesto>(colonna); };
-    m_aiuto.emplace(sessione(), this,
-                    CampiPersona::Caselle{.cognome = testo(u"ds_cognome"_s),
-                                          .nome = testo(u"ds_nome"_s),
-                                          .sesso = m_persona.campo(u"cd_sesso"_s),
-                                          .nascita = m_persona.campo(u"dt_nascita"_s),
-                                          .comune = testo(u"ds_luogo_nascita"_s),
-                                          .provincia = testo(u"cd_prov_nascita"_s),
-                                          .stato = testo(u"cd_sta_nascita"_s),
-                                          .codiceFiscale = testo(u"cd_fiscale"_s),
-                                          .cap = testo(u"cd_cap_res"_s),
-                                          .comuneResidenza = testo(u"ds_com_res"_s),
-                                          .provinciaResidenza = testo(u"cd_prov_res"_s)});
-    quandoLascia(testo(u"cd_cap_res"_s), [this] { m_aiuto->capLasciato(); });
-    quandoLascia(testo(u"ds_luogo_nascita"_s), [this] { m_aiuto->comuneLasciato(); });
-    quandoLascia(testo(u"cd_fiscale"_s), [this] { m_aiuto->codiceLasciato(); });
-    testo(u"cd_fiscale"_s)->setMinimumWidth(fontMetrics().horizontalAdvance(u'M') * 15);
+    ModuloDomanda::collega(*this, m_aiuto, m_persona, {u"cd_prov_nascita"_s, u"ds_com_res"_s, u"cd_prov_res"_s});
     m_uscita.campo<CampoTesto>(u"ds_motivo"_s)->soloMaiuscole();
-    if (sessione().collegio.codiceCliente != u"TAR-VO") {
-        testo(u"ds_cognome"_s)->soloMaiuscole();
-        testo(u"ds_nome"_s)->soloMaiuscole();
+    if (ModuloDomanda::nomiInMaiuscolo(sessione())) {
+        m_persona.campo<CampoTesto>(u"ds_cognome"_s)->soloMaiuscole();
+        m_persona.campo<CampoTesto>(u"ds_nome"_s)->soloMaiuscole();
     }
 
     for (CampoOpzioni *scelta :
@@ -151,10 +122,8 @@ void domprat::collega()
 
 void domprat::caricaListe()
 {
-    const QVariant istituto = m_istituto->valore();
+    ModuloDomanda::caricaIstituti(m_istituto, db());
     const QVariant requisito = m_requisito->valore();
-    riempiLista(m_istituto, db(), u"SELECT istituto FROM istituti ORDER BY istituto"_s);
     riempiLista(m_requisito, Praticanti::requisiti(db()));
-    m_istituto->imposta(istituto);
     m_requisito->imposta(requisito);
 }

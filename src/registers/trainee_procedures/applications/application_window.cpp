@@ -132,12 +132,8 @@ void domprat::controllaIscrizione()
     proseguiSe(m_aiuto->verifica());
     esigi(!m_istituto->isEnabled() || !m_istituto->valore().isNull(),
           u"Specificare l'istituto dove si ha conseguito il titolo di studio !"_s, m_istituto, Icona::Nessuna);
-    const auto omonimo = nuova() ? DomandePrat::omonimo(db(), m_persona.valori()) : std::nullopt;
-    if (!omonimo)
-        return;
-    esigi(!omonimo->iscritto, u"Il nominativo è attualmente iscritto nel registro!\n\n"_s + omonimo->testo);
-    proseguiSe(dialogo().conferma(u"Attenzione, il nominativo è già presente in archivio.\n\n"_s + omonimo->testo
-                                  + u"\n\nVuoi inserire una nuova anagrafica?"_s));
+    if (nuova())
+        confermaNuovaAnagrafica(dialogo(), DomandePrat::omonimo(db(), m_persona.valori()));
 }
 
 DomandePrat::Domanda domprat::domanda() const

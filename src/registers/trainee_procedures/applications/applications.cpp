@@ -70,19 +70,16 @@ void DomandePrat::esigiProtocolloLibero(Database &db, const QString &numero)
           u"Numero di protocollo già assegnato!"_s, u"nr_protocollo"_s);
 }
 
-std::optional<DomandePrat::Omonimo> DomandePrat::omonimo(Database &db, const QVariantMap &persona)
+std::optional<Omonimo> DomandePrat::omonimo(Database &db, const QVariantMap &persona)
 {
-    const auto altro = db.primaRiga(u"SELECT * FROM praticante WHERE ds_cognome = ? AND ds_nome = ? AND cd_fiscale = ? "
+    const auto altro = db.primaRiga(u"SELECT *, cd_prov_nascita AS provincia, cd_stato_corr AS stato FROM praticante "
+ "WHERE ds_cognome = ? AND ds_nome = ? AND cd_fiscale = ? "
                                     "ORDER BY COALESCE(cd_stato_corr, '') IN ('', 'CA', 'FP')"_s,
                                     persona[u"ds_cognome"_s], persona[u"ds_nome"_s], persona[u"cd_fiscale"_s]);
     if (!altro)
         return {};
     const QString stato = altro->testo(u"cd_stato_corr");
-    return Omonimo{
-        u"Nominativo: %1\nCodice Fiscale : %2\nLuogo di nascita: %3 (%4)\nData nascita : %5\nStato corrente: %6"_s.arg(
-            Praticanti::nominativo(*altro), altro->testo(u"cd_fiscale"), altro->testo(u"ds_luogo_nascita"),
-            altro->testo(u"cd_prov_nascita"), testoData(altro->data(u"dt_nascita")), stato),
-        !stato.isEmpty() && stato != u"CA" && stato != u"FP"};
+    return Omonimo(*altro, !stato.isEmpty() && stato != u"CA" && stato != u"FP");
 }
 
 int DomandePrat::SalvaDomandaIscrizione(Database &db, Domanda domanda, bool accessoDiretto)

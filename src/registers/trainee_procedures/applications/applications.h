@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/session.h"
+#include "registers/common/procedures/namesake.h"
 
 // Applications to the register of trainees, until they are decided. One is known by its row: numbers can repeat.
 namespace DomandePrat {
@@ -19,11 +20,6 @@ void invertiAutocertificati(QVariantMap &dati);
 
 void esigiProtocolloLibero(Database &db, const QString &numero);
 
-struct Omonimo
-{
-    QString testo;
-    bool iscritto;
-};
 std::optional<Omonimo> omonimo(Database &db, const QVariantMap &persona);
 
 // A registration, by transfer (fl_prov) or not, or a direct admission to the exam. Returns the applicant's key.

@@ -64,7 +64,7 @@ void RiquadroProfessionista::adatta(bool inModifica)
     const bool esterno = m_esterno->isChecked();
     setTitle(studio ? u"Studio del professionista presso cui si svolge il praticantato"_s
                     : u"Ditta presso cui si svolge il praticantato"_s);
-    etichettaDi(m_campi.campo(u"ds_nome_prof"_s)->widget())->setText(studio ? u"Nome"_s : u"Ditta"_s);
+    disponiNome(studio);
     for (const QString &colonna : {u"ds_cognome_prof"_s, u"ds_ordine_prof"_s, u"dt_iscrizione_prof"_s})
         mostraRiga(m_campi.campo(colonna)->widget(), studio);
     mostraRiga(m_numero, studio);
@@ -77,6 +77,20 @@ void RiquadroProfessionista::adatta(bool inModifica)
     m_registro->setVisible(studio && !esterno && m_nrAlbo > 0 && m_sessione.collegio.numeroAlbi > 1);
     m_nomeRegistro->setText(
         m_sessione.db.valore(u"SELECT ds_collegio FROM tb_collegio_setup WHERE nr_albo = ?"_s, m_nrAlbo).toString());
+}
+
+// A firm has no surname: its name begins the row.
+void RiquadroProfessionista::disponiNome(bool studio)
+{
+    QWidget *nome = m_campi.campo(u"ds_nome_prof"_s)->widget();
+    QLabel *scritta = etichettaDi(nome);
+    scritta->setText(studio ? u"Nome"_s : u"Ditta"_s);
+    auto *griglia = findChild<QGridLayout *>();
+    const int colonna = studio ? 2 : 0;
+    griglia->removeWidget(scritta);
+    griglia->removeWidget(nome);
+    griglia->addWidget(scritta, 0, colonna, Qt::AlignRight | Qt::AlignVCenter);
+    griglia->addWidget(nome, 0, colonna + 1);
 }
 
 QVariantMap RiquadroProfessionista::colonne() const

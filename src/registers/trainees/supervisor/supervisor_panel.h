@@ -25,6 +25,7 @@ public:
 private:
     CampoTesto *testo(const char16_t *nome, const char16_t *colonna);
     void riempi(const QVariantMap &valori);
+    void disponiNome(bool studio);
     void cambiaLuogo();
     void cambiaGenere();
     void cerca();
