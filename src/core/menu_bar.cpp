@@ -7,8 +7,8 @@ QMenuBar *barraMenu(Finestra &finestra)
     return barra;
 }
 
-QAction *voceMenu(Finestra &finestra, QMenu *menu, const QString &nome, const QString &testo,
-                                const QString &verso, const std::function<void()> &azione)
+QAction *voceMenu(Finestra &finestra, QMenu *menu, const QString &nome, const QString &testo, const QString &verso,
+                  const std::function<void()> &azione)
 {
     QAction *voce = finestra.azione(nome, testo, azione);
     voce->setEnabled(Catalogo::apribile(finestra.sessione(), verso));

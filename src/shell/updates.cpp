@@ -6,7 +6,8 @@
 #include "core/workstation.h"
 #include "platform/documents/package.h"
 #include "platform/process/program.h"
-#include "ui/progress.h"
+#include "platform/values/files.h"
+#include "platform/values/long_work.h"
 #include "update/update_window.h"
 
 #include <QEventLoop>
@@ -56,26 +57,27 @@ QString cartellaScaricato()
     return Cartelle::temporanea() + nome;
 }
 
-QByteArray scarica(const QString &indirizzo)
+QByteArray scarica(const QString &indirizzo, const QString &titolo = u"Controllo aggiornamenti ..."_s)
 {
+    int percento = 0;
     QNetworkAccessManager rete;
     QNetworkRequest richiesta{QUrl(indirizzo)};
     richiesta.setTransferTimeout(attesaMassimaMs);
     const std::unique_ptr<QNetworkReply> risposta(rete.get(richiesta));
-    QEventLoop attesa;
-    QObject::connect(risposta.get(), &QNetworkReply::finished, &attesa, &QEventLoop::quit);
-    attesa.exec(QEventLoop::ExcludeUserInputEvents);
+    LavoroLungo lavoro(titolo, 100);
+    QObject::connect(risposta.get(), &QNetworkReply::downloadProgress, [&percento](qint64 ricevuti, qint64 totale) {
+        percento = totale > 0 ? int(100 * ricevuti / totale) : 0;
+    });
+    while (!risposta->isFinished()) {
+        QEventLoop attesa;
+        QObject::connect(risposta.get(), &QNetworkReply::finished, &attesa, &QEventLoop::quit);
+        QTimer::singleShot(100, &attesa, &QEventLoop::quit);
+        attesa.exec(QEventLoop::ExcludeUserInputEvents);
+        lavoro.vaiA(percento);
+    }
     if (risposta->error() != QNetworkReply::NoError)
         throw Errore(u"Il sito degli aggiornamenti non risponde: "_s + risposta->errorString());
     return risposta->readAll();
-}
-
-void scrivi(const QString &percorso, const QByteArray &contenuto)
-{
-    QFile file(percorso);
-    if (!QDir().mkpath(QFileInfo(percorso).path()) || !file.open(QIODevice::WriteOnly)
-        || file.write(contenuto) != contenuto.size())
-        throw Errore(u"Impossibile scrivere il file %1: %2"_s.arg(percorso, file.errorString()));
 }
 
 void estrai(const QString &archivio, const QString &cartella)
@@ -85,8 +87,10 @@ void estrai(const QString &archivio, const QString &cartella)
         const QString percorso = QDir::cleanPath(cartella + u'/' + parte);
         if (!percorso.startsWith(cartella + u'/'))
             throw Errore(u"L'archivio dell'aggiornamento non è valido."_s);
-        if (!parte.endsWith(u'/'))
-            scrivi(percorso, pacchetto.leggi(parte));
+        if (parte.endsWith(u'/'))
+            continue;
+        QDir().mkpath(QFileInfo(percorso).path());
+        scriviFile(percorso, pacchetto.leggi(parte));
     }
 }
 
@@ -129,12 +133,8 @@ bool Aggiornamenti::controllaSito(const Sessione &sessione, bool ancheSenzaNovit
 
     const QTemporaryDir cartella;
     const QString archivio = cartella.filePath(u"aggiornamento.zip"_s);
-    {
-        Avanzamento avanzamento(u"Download in corso ..."_s, 2);
-        scrivi(archivio, scarica(base + u"aggiornamento.zip"_s));
-        avanzamento.avanza();
-        scrivi(archivio + u".sig"_s, scarica(base + u"aggiornamento.zip.sig"_s));
-    }
+    scriviFile(archivio, scarica(base + u"aggiornamento.zip"_s, u"Download in corso ..."_s));
+    scriviFile(archivio + u".sig"_s, scarica(base + u"aggiornamento.zip.sig"_s));
     if (verificaFirma(sessione.cartelle, archivio) != nuova)
         throw Errore(
             u"Il file aggiornamento.zip non è della versione annunciata e non viene usato.\nAvvisa l'assistenza."_s);

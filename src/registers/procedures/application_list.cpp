@@ -50,3 +50,11 @@ Condizione Domande::elenco(const Filtro &filtro, const Edizione &edizione)
     sql.testo += u" ORDER BY r.ds_cognome, r.ds_nome, d.rowid"_s;
     return sql;
 }
+
+qint64 Domande::rigaElencata(Database &db, const Record &elencata)
+{
+    const qint64 riga = elencata.lungo(u"riga");
+    esigi(leggi(db, riga).dati.testo(u"nr_protocollo") == elencata.testo(u"nr_protocollo"),
+          u"La domanda non è più in archivio!"_s);
+    return riga;
+}

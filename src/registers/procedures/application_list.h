@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/edition.h"
-#include "platform/database/condition.h"
+#include "platform/database/database.h"
 
 namespace Domande {
 
@@ -15,5 +15,7 @@ struct Filtro
     QString nome;
 };
 Condizione elenco(const Filtro &filtro, const Edizione &edizione);
+// The row of an application deleted at another workstation passes to the next one that is filed: refuses that one.
+qint64 rigaElencata(Database &db, const Record &elencata);
 
 } // namespace Domande

@@ -206,13 +206,15 @@ void frm06::preparaMenu()
     const auto ricarica = [this] { caricaIstituti(); };
     QMenu *destinazioni = barraMenu(*this)->addMenu(u"&Destinaz. notifiche autocertificazione"_s);
     ModuloDomanda::vociDestinazioni(*this, destinazioni, ricarica);
-    ModuloDomanda::voceTabella(*this, destinazioni, {u"mnuCasellariGiudiziali"_s, u"Casellari &Giudiziali..."_s}, u"frmCasellGiudizAutocert"_s, ricarica);
+    ModuloDomanda::voceTabella(*this, destinazioni, {u"mnuCasellariGiudiziali"_s, u"Casellari &Giudiziali..."_s},
+                               u"frmCasellGiudizAutocert"_s, ricarica);
 }
 
 // Boxes that help one another while the user types.
 void frm06::collega()
 {
-    ModuloDomanda::collega(*this, m_aiuto, m_persona, {u"cd_sg_prov_nascita"_s, u"ds_comune_res"_s, u"cd_sg_prov_res"_s});
+    ModuloDomanda::collega(*this, m_aiuto, m_persona,
+                           {u"cd_sg_prov_nascita"_s, u"ds_comune_res"_s, u"cd_sg_prov_res"_s});
     quandoLascia(m_dati.campo<CampoTesto>(u"cd_sg_prov_collegio"_s), [this] { trovaCollegio(); });
     quando(m_motivo, &CampoLista::currentIndexChanged, [this] { aggiornaCollegio(); });
 

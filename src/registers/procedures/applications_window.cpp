@@ -33,8 +33,7 @@ private:
     void ricerca();
     void imposta();
     void scelta();
-    void elimina(qint64 domanda);
-    void esigiLaStessa(qint64 domanda);
+    void elimina(const Record &domanda);
 
     CampoTesto *m_protocollo = conNome(u"txtprotocollo"_s, new CampoTesto);
     CampoTesto *m_cognome = conNome(u"TxtCognome"_s, new CampoTesto);
@@ -107,11 +106,10 @@ void frmDomandeAlbo::scelta()
     const auto riga = m_elenco->corrente();
     if (!riga)
         return;
-    const qint64 domanda = riga->lungo(u"riga");
     const QString &operazione = apertura().operazione;
     if (operazione == u"CP")
-        return elimina(domanda);
-    esigiLaStessa(domanda);
+        return elimina(*riga);
+    const qint64 domanda = Domande::rigaElencata(db(), *riga);
     const QString finestra = operazione == u"MO" ? u"frm06"_s : operazione == u"SN" ? u"frm10"_s : u"frmistr"_s;
     const Passaggio esito =
         Catalogo::apri(sessione(), finestra, {.operazione = operazione, .classe = u"C"_s, .riga = domanda}, this);
@@ -122,23 +120,15 @@ void frmDomandeAlbo::scelta()
     carica();
 }
 
-void frmDomandeAlbo::elimina(qint64 domanda)
+void frmDomandeAlbo::elimina(const Record &domanda)
 {
     proseguiSe(sessione().utente.puo(Area::AlboPratiche, Modificare));
     if (!dialogo().confermaConNo(u"Confermi la cancellazione della pratica selezionata?"_s, u"CANCELLAZIONE PRATICHE"_s,
                                  Icona::Errore))
         return;
-    esigiLaStessa(domanda);
-    Domande::elimina(sessione(), domanda);
+    Domande::elimina(sessione(), Domande::rigaElencata(db(), domanda));
     dialogo().mostra(u"Operazione correttamente eseguita"_s);
     carica();
     if (m_elenco->righe() == 0)
         accept();
-}
-
-// The row of an application deleted at another workstation passes to the next one that is filed.
-void frmDomandeAlbo::esigiLaStessa(qint64 domanda)
-{
-    esigi(Domande::leggi(db(), domanda).dati.testo(u"nr_protocollo") == m_elenco->corrente()->testo(u"nr_protocollo"),
-          u"La domanda non è più in archivio!"_s);
 }

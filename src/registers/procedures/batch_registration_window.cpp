@@ -1,14 +1,13 @@
 #include "core/editor.h"
-#include "registers/procedures/application_list.h"
-
 #include "national/link/notices.h"
+#include "platform/values/long_work.h"
+#include "registers/procedures/application_list.h"
 #include "registers/procedures/deliberations.h"
 #include "registers/procedures/procedure_fields.h"
 #include "ui/grid.h"
-#include "ui/progress.h"
 
 // Registers many applicants with one deliberation. Each registration stands by itself: what was done before a failure
-// stays, and the rest stays in the list.
+// or a stop stays, and the rest stays in the list.
 class frmIscrizioniMultiple : public Finestra
 {
 public:
@@ -76,19 +75,20 @@ void frmIscrizioniMultiple::iscrivi()
     const QList<int> segnate = m_elenco->modello()->segnate();
     esigi(!segnate.isEmpty(), u"Nessuna domanda selezionata!"_s, m_elenco);
     try {
-        Avanzamento avanzamento(windowTitle(), int(segnate.size()), this);
-        for (const int riga : segnate) {
-            const Record domanda = m_elenco->modello()->record(riga);
+        LavoroLungo lavoro(u"Iscrizioni multiple"_s, int(segnate.size()));
+        for (int fatte = 0; fatte < segnate.size(); ++fatte) {
+            if (!lavoro.prosegue(fatte))
+                throw Interrotto(
+                    u"Operazione interrotta: iscrizioni eseguite %1 su %2."_s.arg(fatte).arg(segnate.size()));
+            const qint64 domanda = Domande::rigaElencata(db(), m_elenco->modello()->record(segnate[fatte]));
             const Delibere::Risultato deciso =
-                Delibere::decidi(sessione(), {.domanda = domanda.lungo(u"riga"),
+                Delibere::decidi(sessione(), {.domanda = domanda,
                                               .data = m_delibera->data(),
                                               .numero = m_numero->testo(),
                                               .numeri = {.sezione = m_sezione->currentText()}});
             m_esito.confermato = true;
             AlboUnico::accoda(sessione(), deciso.cdMatr, {.completa = true});
             Delibere::concludi(sessione(), deciso);
-            if (!avanzamento.avanza(domanda.testo(u"nome")))
-                break;
         }
     } catch (const Errore &) {
         carica();

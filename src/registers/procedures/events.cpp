@@ -74,7 +74,7 @@ void Eventi::chiediVariazione818(const Sessione &sessione, int cdMatr)
 
 Condizione Eventi::storico(int cdMatr)
 {
-    return {u"SELECT status_ragioniere.rowid AS riga, "_s + Stato::decorrenza()
+    return {u"SELECT status_ragioniere.rowid AS riga, cd_matr, cd_tip_evento, dt_evento, "_s + Stato::decorrenza()
                 + u" AS data, CASE cd_evento WHEN 'AL' THEN 'Ravi' WHEN 'EL' THEN 'Elenco Speciale' END AS registro, "
                   "TRIM(COALESCE(ds_tip_evento, ds_carica, '') || '  ' || COALESCE(ds_mot_evento, '') || ' ' || "
                   "COALESCE((SELECT ds_motivo FROM tb_domande_rag WHERE "_s
@@ -99,23 +99,33 @@ void Eventi::elimina(Database &db, qint64 evento)
     transazione.conferma();
 }
 
-QList<qint64> Eventi::daEliminare(Database &db, qint64 evento)
+Record Eventi::rileggi(Database &db, const Record &elencato)
 {
-    const auto scelto = db.primaRiga(u"SELECT * FROM status_ragioniere WHERE rowid = ?"_s, evento);
-    esigi(scelto.has_value(), u"L'evento è già stato eliminato da un altro utente."_s);
-    const int cdMatr = scelto->intero(u"cd_matr");
+    const auto evento = db.primaRiga(
+        u"SELECT * FROM status_ragioniere WHERE rowid = ? AND cd_matr = ? AND cd_tip_evento IS ? AND dt_evento IS ?"_s,
+        elencato.valore(u"riga"), elencato.valore(u"cd_matr"), elencato.valore(u"cd_tip_evento"),
+        elencato.valore(u"dt_evento"));
+    esigi(evento.has_value(), u"L'evento è stato modificato o eliminato da un altro utente."_s);
+    return *evento;
+}
+
+QList<qint64> Eventi::daEliminare(Database &db, const Record &elencato)
+{
+    const qint64 evento = elencato.lungo(u"riga");
+    const Record scelto = rileggi(db, elencato);
+    const int cdMatr = scelto.intero(u"cd_matr");
     const auto eventi =
         db.tutte(u"SELECT rowid AS riga, nr_protocollo, dt_protocollo, cd_mot_evento FROM status_ragioniere "
                  "WHERE cd_matr = ? AND cd_evento IN ('AL', 'EL') ORDER BY "_s
                      + Stato::decorrenza() + u" DESC, rowid DESC"_s,
                  cdMatr);
-    const QString motivo = scelto->testo(u"cd_mot_evento");
+    const QString motivo = scelto.testo(u"cd_mot_evento");
     const bool passaggio = motivo == u"TE" || motivo == u"TA";
     const auto insieme = [&](const Record &altro) {
         return altro.lungo(u"riga") == evento
                || (passaggio && QStringList{u"TE"_s, u"TA"_s}.contains(altro.testo(u"cd_mot_evento"))
-                   && altro.valore(u"nr_protocollo") == scelto->valore(u"nr_protocollo")
-                   && altro.valore(u"dt_protocollo") == scelto->valore(u"dt_protocollo"));
+                   && altro.valore(u"nr_protocollo") == scelto.valore(u"nr_protocollo")
+                   && altro.valore(u"dt_protocollo") == scelto.valore(u"dt_protocollo"));
     };
     const size_t quanti = size_t(std::ranges::count_if(eventi, insieme));
     esigi(quanti > 0, u"Da qui si possono eliminare soltanto iscrizioni e cancellazioni!"_s);
@@ -131,12 +141,12 @@ QList<qint64> Eventi::daEliminare(Database &db, qint64 evento)
     return righe;
 }
 
-void Eventi::eliminaUltimo(const Sessione &sessione, qint64 evento)
+void Eventi::eliminaUltimo(const Sessione &sessione, const Record &elencato)
 {
     Database &db = sessione.db;
     Transazione transazione(db);
-    const QList<qint64> righe = daEliminare(db, evento);
-    const Record scelto = *db.primaRiga(u"SELECT * FROM status_ragioniere WHERE rowid = ?"_s, evento);
+    const QList<qint64> righe = daEliminare(db, elencato);
+    const Record scelto = rileggi(db, elencato);
     const int cdMatr = scelto.intero(u"cd_matr");
     const QString motivo = scelto.testo(u"cd_mot_evento");
     for (const qint64 riga : righe)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/session.h"
+#include "platform/database/database.h"
 
 // The dated events of a member, from which his status follows.
 namespace Eventi {
@@ -10,10 +11,13 @@ void daDomanda(Database &db, qint64 domanda, QDate data, std::optional<int> sosp
 
 // A member's history, newest first: row, date, register, text.
 Condizione storico(int cdMatr);
+// The event that a list showed, by its riga, cd_matr, cd_tip_evento and dt_evento. Refuses one that another
+// workstation has deleted or moved: its row may be somebody else's by now.
+Record rileggi(Database &db, const Record &elencato);
 // The events that go when this one is taken back: itself, or both halves of a passage. Refuses all but the latest, the
 // first registration, and suspensions, which have a window of their own.
-QList<qint64> daEliminare(Database &db, qint64 evento);
-void eliminaUltimo(const Sessione &sessione, qint64 evento); // with its application
+QList<qint64> daEliminare(Database &db, const Record &elencato);
+void eliminaUltimo(const Sessione &sessione, const Record &elencato); // with its application
 // An event and its application.
 void elimina(Database &db, qint64 evento);
 

@@ -62,10 +62,11 @@ frm05::frm05(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
 void frm05::preparaMenu()
 {
     QMenuBar *barra = barraMenu(*this);
-    menu(barra, u"&Pratiche"_s, {{u"modifpra"_s, u"&Mod. Domande Iscrizione/Cancellazione"_s, u"frmDomandeAlbo"_s, u"MO"_s},
-                          {u"cancprat"_s, u"&Cancella Domande Iscriz./Cancellazione"_s, u"frmDomandeAlbo"_s, u"CP"_s},
-                          {u"mnuDestinatari"_s, u"&Destinatari delle notifiche"_s, u"frmEntiDest"_s},
-                          {u"mnuOMGenerazioneQuote"_s, u"&Generazione quote"_s, u"frmQuoteDaIscrizione"_s}});
+    menu(barra, u"&Pratiche"_s,
+         {{u"modifpra"_s, u"&Mod. Domande Iscrizione/Cancellazione"_s, u"frmDomandeAlbo"_s, u"MO"_s},
+          {u"cancprat"_s, u"&Cancella Domande Iscriz./Cancellazione"_s, u"frmDomandeAlbo"_s, u"CP"_s},
+          {u"mnuDestinatari"_s, u"&Destinatari delle notifiche"_s, u"frmEntiDest"_s},
+          {u"mnuOMGenerazioneQuote"_s, u"&Generazione quote"_s, u"frmQuoteDaIscrizione"_s}});
     menu(barra, u"&Disciplinare"_s,
          {{u"mnuDisciplinare"_s, u"Procedure e Provvedimenti Disciplinari"_s, u"frmDisciplinare"_s, {}, false}});
     menu(barra, u"&Stampe"_s, {{u"mnuStampe"_s, u"&Stampe multiple"_s, u"frmStampeMultiple"_s, {}, false}});
@@ -85,7 +86,7 @@ Passaggio frm05::passaggio(const Passo &passo) const
     const QString registro = elenco ? u"Elenco Speciale"_s : ravi;
     const QString verso = elenco ? u"Elenco S. / "_s + ravi : ravi + u" / Elenco S."_s;
     return {.operazione = passo.operazione,
-                    .classe = u"C"_s,
-                    .elencoSpeciale = elenco,
-                    .titolo = QString(passo.titolo).replace(u"%1"_s, registro).replace(u"%2"_s, verso)};
+            .classe = u"C"_s,
+            .elencoSpeciale = elenco,
+            .titolo = QString(passo.titolo).replace(u"%1"_s, registro).replace(u"%2"_s, verso)};
 }

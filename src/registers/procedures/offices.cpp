@@ -1,6 +1,7 @@
 #include "registers/procedures/offices.h"
 
 #include "registers/common/people/web_flag.h"
+#include "registers/procedures/events.h"
 
 namespace {
 
@@ -57,14 +58,11 @@ qint64 Cariche::assegna(const Sessione &sessione, int cdMatr, const QString &car
     return evento;
 }
 
-void Cariche::elimina(const Sessione &sessione, qint64 evento)
+void Cariche::elimina(const Sessione &sessione, const Record &elencata)
 {
     Transazione transazione(sessione.db);
-    const auto tolta = sessione.db.primaRiga(
-        u"SELECT cd_matr, cd_tip_evento FROM status_ragioniere WHERE rowid = ? AND cd_evento = 'CS'"_s, evento);
-    if (!tolta)
-        return;
-    sessione.db.esegui(u"DELETE FROM status_ragioniere WHERE rowid = ?"_s, evento);
-    aggiorna(sessione, tolta->intero(0), tolta->testo(1));
+    const Record tolta = Eventi::rileggi(sessione.db, elencata);
+    sessione.db.esegui(u"DELETE FROM status_ragioniere WHERE rowid = ?"_s, elencata.valore(u"riga"));
+    aggiorna(sessione, tolta.intero(u"cd_matr"), tolta.testo(u"cd_tip_evento"));
     transazione.conferma();
 }

@@ -1,17 +1,18 @@
 #pragma once
 
 #include "core/session.h"
+#include "platform/database/database.h"
 
 // Council offices of the members (tb_cariche). They are events too, but leave the status alone.
 namespace Cariche {
 
 // Those of a member, newest first: row, text, start, end.
-inline const QString elenco = u"SELECT s.rowid AS riga, c.ds_tip_evento, s.dt_evento, s.dt_dec_canc "
+inline const QString elenco = u"SELECT s.rowid AS riga, c.ds_tip_evento, s.* "
                               "FROM status_ragioniere s JOIN tb_cariche c USING (cd_tip_evento) "
                               "WHERE s.cd_matr = ? AND s.cd_evento = 'CS' ORDER BY s.dt_evento DESC, riga DESC"_s;
 
 // Both keep the office that the member holds today in his record, and who signs for the college in the college record.
 qint64 assegna(const Sessione &sessione, int cdMatr, const QString &carica, QDate dal, QDate al);
-void elimina(const Sessione &sessione, qint64 evento);
+void elimina(const Sessione &sessione, const Record &elencata);
 
 } // namespace Cariche

@@ -58,7 +58,7 @@ MascheraElenco::Regole frmcaric::regole()
         .eseguita = u"Operazione correttamente eseguita"_s,
         .eliminata = u"Operazione correttamente eseguita"_s,
         .salva = [this](const QVariantMap &valori) { return assegna(valori); },
-        .elimina = [this](const Record &carica) { Cariche::elimina(sessione(), carica.lungo(u"riga")); },
+        .elimina = [this](const Record &carica) { Cariche::elimina(sessione(), carica); },
     };
 }
 

@@ -12,7 +12,7 @@ public:
 private:
     void carica();
     void elimina();
-    qint64 scelto() const { return m_eventi->corrente()->lungo(u"riga"); }
+    Record scelto() const { return *m_eventi->corrente(); }
 
     Griglia *m_eventi;
     Maschera m_maschera;

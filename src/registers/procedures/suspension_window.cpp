@@ -62,7 +62,7 @@ frm09::frm09(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                      .primaDiEliminare = [this] { esigiNonComunicata(); },
                      .elimina =
                          [this] {
-                             Sospensioni::elimina(this->sessione(), m_elenco->corrente()->lungo(u"riga"));
+                             Sospensioni::elimina(this->sessione(), *m_elenco->corrente());
                              concludi();
                          },
                      .eliminata = u"Operazione correttamente eseguita"_s,
@@ -87,17 +87,19 @@ Elemento frm09::estremi()
     auto *dal = data(u"dt_dec_canc", u"datada");
     auto *fine = data(u"dt_fine_sosp", u"dataal");
     fine->setEnabled(!m_revoca);
-    const Quadro date{{{u"&Data della delibera", delibera}, {u"Da&l", dal}, {u"&Al", fine}},
-                      {{u"Data &protocollo", data(u"dt_protocollo", u"dataprot")},
-                       {u"N&umero di protocollo", m_campi.usa(u"nr_protocollo"_s, new CampoTesto(15), u"numproto"_s)}}};
     m_motivo->setFixedHeight(3 * fontMetrics().lineSpacing());
+    const Quadro estremi{
+        {{u"&Data della delibera", delibera}, {u"Da&l", dal}, {u"&Al", fine}},
+        {{u"Data &protocollo", data(u"dt_protocollo", u"dataprot")},
+         {u"N&umero di protocollo", m_campi.usa(u"nr_protocollo"_s, new CampoTesto(15), u"numproto"_s)}},
+        {{u"&Motivo", m_maschera.inModifica(m_motivo)}},
+    };
     if (m_revoca || !conTipoDisciplinare())
-        return Colonna{date, Modulo{{u"&Motivo", m_maschera.inModifica(m_motivo)}}};
+        return estremi;
     riempiLista(m_tipo, db(),
                 u"SELECT ds_disciplinare FROM tb_tipi_disciplinare WHERE cd_tipo_disciplinare <> '' "
                 "ORDER BY ds_disciplinare"_s);
-    return Colonna{date, Modulo{{u"&Tipo procedimento disciplinare", m_maschera.inModifica(m_tipo)},
-                                {u"&Motivo", m_maschera.inModifica(m_motivo)}}};
+    return Colonna{estremi, Modulo{{u"&Tipo procedimento disciplinare", m_maschera.inModifica(m_tipo)}}};
 }
 
 // Offices that sort their suspensions by the code of the procedure.

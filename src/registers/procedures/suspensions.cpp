@@ -95,25 +95,22 @@ void Sospensioni::registra(const Sessione &sessione, const Delibera &delibera)
 
 Condizione Sospensioni::elenco(int cdMatr, bool elencoSpeciale, bool revoche)
 {
-    return {u"SELECT s.rowid AS riga, dt_evento, dt_dec_canc, dt_fine_sosp, nr_protocollo, nr_sospensione"_s
-                + delRegistro + u"? ORDER BY dt_evento DESC, s.rowid DESC"_s,
+    return {u"SELECT s.rowid AS riga, s.*"_s + delRegistro + u"? ORDER BY dt_evento DESC, s.rowid DESC"_s,
             {cdMatr, registro(elencoSpeciale), revoche ? u"RS"_s : u"SO"_s}};
 }
 
-void Sospensioni::elimina(const Sessione &sessione, qint64 evento)
+void Sospensioni::elimina(const Sessione &sessione, const Record &elencata)
 {
     Database &db = sessione.db;
     Transazione transazione(db);
-    const auto trovato = db.primaRiga(u"SELECT * FROM status_ragioniere WHERE rowid = ?"_s, evento);
-    if (!trovato)
-        return;
-    if (trovato->testo(u"cd_mot_evento") == u"SO"
+    const Record evento = Eventi::rileggi(db, elencata);
+    if (evento.testo(u"cd_mot_evento") == u"SO"
         && db.esiste(u"SELECT 1 FROM status_ragioniere WHERE cd_matr = ? AND cd_evento = ? AND cd_mot_evento = 'RS' "
                      "AND nr_sospensione IS ?"_s,
-                     trovato->valore(u"cd_matr"), trovato->valore(u"cd_evento"), trovato->valore(u"nr_sospensione")))
+                     evento.valore(u"cd_matr"), evento.valore(u"cd_evento"), evento.valore(u"nr_sospensione")))
         throw Errore(u"Occorre prima eliminare la revoca della sospensione!"_s);
-    Eventi::elimina(db, evento);
-    Eventi::aggiornaStato(sessione, trovato->intero(u"cd_matr"));
+    Eventi::elimina(db, elencata.lungo(u"riga"));
+    Eventi::aggiornaStato(sessione, evento.intero(u"cd_matr"));
     transazione.conferma();
 }
 

@@ -32,8 +32,7 @@ void registra(const Sessione &sessione, const Delibera &delibera);
 
 // The suspensions of a member on a register, or their ends, newest first.
 Condizione elenco(int cdMatr, bool elencoSpeciale, bool revoche);
-// One of them, by its row of status_ragioniere.
-void elimina(const Sessione &sessione, qint64 evento);
+void elimina(const Sessione &sessione, const Record &elencata);
 // The member's national record holds its date already.
 bool comunicata(Database &db, const clsAlboUnico &nazionale, qint64 evento);
 

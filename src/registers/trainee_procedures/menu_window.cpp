@@ -29,10 +29,11 @@ pratistr::pratistr(const Sessione &sessione, const Passaggio &apertura, QWidget 
     const Fila passi{
         gruppo(u"Domande", {{u"domiscr"_s, u"Domanda di iscrizione"_s, u"domprat"_s, u"NI"_s},
                             {u"domcanc"_s, u"Domanda di cancellazione"_s, u"domprat"_s, u"CA"_s}}),
-        gruppo(u"Delibere",
-               {{u"iscralbo"_s, u"Iscrizione al Registro"_s, domande, u"IA"_s},
-                {u"iscresame"_s, u"Iscrizione diretta Esame"_s, domande, u"IA"_s, true, {}, DomandePrat::PerEsame{true}},
-                {u"cancalbo"_s, u"Cancellazione dal Registro"_s, domande, u"CC"_s}}),
+        gruppo(
+            u"Delibere",
+            {{u"iscralbo"_s, u"Iscrizione al Registro"_s, domande, u"IA"_s},
+             {u"iscresame"_s, u"Iscrizione diretta Esame"_s, domande, u"IA"_s, true, {}, DomandePrat::PerEsame{true}},
+             {u"cancalbo"_s, u"Cancellazione dal Registro"_s, domande, u"CC"_s}}),
         gruppo(u"Svolgimento della pratica", {{u"cmdinterruzione"_s, u"Interruzione Pratica"_s, scelta, u"IP"_s},
                                               {u"cmdripresa"_s, u"Ripresa Pratica"_s, scelta, u"RP"_s},
                                               {u"cmddelibera"_s, u"Delibera di Sospensione"_s, scelta, u"DS"_s},
@@ -55,16 +56,19 @@ void pratistr::preparaMenu()
     QMenuBar *barra = barraMenu(*this);
     menu(barra, u"&Modifiche"_s, {{u"modifpra"_s, u"&Mod. Domande Iscrizione/Cancellazione"_s, domande, u"MO"_s}});
 
-    QMenu *cancellazioni = menu(barra, u"&Cancellazioni"_s, {{u"cancprat"_s, u"&Cancella Domande Iscriz./Cancellazione"_s, domande, u"CP"_s}});
+    QMenu *cancellazioni = menu(barra, u"&Cancellazioni"_s,
+                                {{u"cancprat"_s, u"&Cancella Domande Iscriz./Cancellazione"_s, domande, u"CP"_s}});
     QAction *scaduti = azione(u"mnuCancPratCCT"_s, u"Cancellazione praticanti con CCT scaduto"_s,
                               [this] { ScadenzePrat::CancellaPraticantiCCTScaduto(sessione()); });
     scaduti->setEnabled(puoScrivere());
     cancellazioni->addAction(scaduti);
 
-    const QMenu *stampe = menu(barra, u"&Stampe"_s,
+    const QMenu *stampe = menu(
+        barra, u"&Stampe"_s,
         {{u"mnuStampaDomande"_s, u"&Elenco Domande Iscrizione/Cancellazione"_s, u"frmStampaPratichePrat"_s, {}, false},
          {u"mnuOMStampe"_s, u"&Stampe multiple"_s, u"frmStampeMultiple"_s, {}, false}});
-    stampe->actions().constLast()        ->setVisible(sessione().edizione.e({u"LUMERADO"}) && sessione().impostazioni(Impostazioni::OperazioniMultiple));
+    stampe->actions().constLast()->setVisible(sessione().edizione.e({u"LUMERADO"})
+                                              && sessione().impostazioni(Impostazioni::OperazioniMultiple));
 }
 
 bool pratistr::apribile(const Passo &passo) const

@@ -350,25 +350,23 @@ void TestVita::eliminaEventi()
 {
     Prova prova;
     const int membro = prova.iscritto(u"VERDI"_s, u"UGO"_s);
+    const auto ultimo = [&](const QString &motivo) {
+        return *prova.db.primaRiga(u"SELECT MAX(rowid) AS riga, * FROM status_ragioniere WHERE cd_mot_evento = ?"_s,
+                                   motivo);
+    };
     const auto elimina = [&](const QString &motivo) {
-        return prova.errore([&] {
-            Eventi::eliminaUltimo(
-                prova.sessione,
-                prova.db.valore(u"SELECT MAX(rowid) FROM status_ragioniere WHERE cd_mot_evento = ?"_s, motivo)
-                    .toLongLong());
-        });
+        return prova.errore([&] { Eventi::eliminaUltimo(prova.sessione, ultimo(motivo)); });
     };
     QCOMPARE(elimina(u"IS"_s), u"La prima iscrizione non può essere eliminata!"_s);
     prova.sospendi(membro, false, u"2018-01-01"_s);
     QCOMPARE(elimina(u"IS"_s), u"Si può eliminare soltanto l'ultimo evento!"_s);
     QVERIFY(elimina(u"SO"_s).startsWith(u"Le sospensioni"));
     prova.sospendi(membro, true, u"2018-02-01"_s);
-    const auto ultimo = [&] { return prova.db.valore(u"SELECT MAX(rowid) FROM status_ragioniere"_s).toLongLong(); };
-    QCOMPARE(prova.errore([&] { Sospensioni::elimina(prova.sessione, ultimo() - 1); }),
+    QCOMPARE(prova.errore([&] { Sospensioni::elimina(prova.sessione, ultimo(u"SO"_s)); }),
              u"Occorre prima eliminare la revoca della sospensione!"_s);
-    Sospensioni::elimina(prova.sessione, ultimo());
+    Sospensioni::elimina(prova.sessione, ultimo(u"RS"_s));
     QCOMPARE(prova.diceDi(membro), u"SO - 101"_s);
-    Sospensioni::elimina(prova.sessione, ultimo());
+    Sospensioni::elimina(prova.sessione, ultimo(u"SO"_s));
 
     Domande::registra(prova.db, {.tipo = Tipo::Passaggio, .cdMatr = membro, .dati = prova.dati(u"2019-01-01"_s)});
     prova.approva(u"CA"_s, {2019, 2, 1});

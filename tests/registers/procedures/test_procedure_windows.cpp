@@ -1,5 +1,6 @@
 #include "letters/engine/letter_request.h"
 #include "platform/database/locks.h"
+#include "platform/values/long_work.h"
 #include "registers/common/people/tax_code.h"
 #include "registers/procedures/applications.h"
 #include "support/driver.h"
@@ -20,6 +21,9 @@ private slots:
     void chiVedeSoltantoNonCambia();
     void ogniRegistroLeSueDomande();
     void elencoSuperato();
+    void iscrizioniMultipleInterrotteOSuperate();
+    void eventoSuperato_data();
+    void eventoSuperato();
     void notificaConIlDirittoDellaClasse();
     void lUnicoEventoNonSiElimina();
 };
@@ -220,6 +224,65 @@ void TestFinestrePratiche::elencoSuperato()
     prova.finestra->premi(u"cmdScegli");
     QCOMPARE(prova.dialogo.detti().last(), u"La domanda non è più in archivio!");
     QCOMPARE(prova.db.valore(u"SELECT ds_cognome FROM ragioniere"_s).toString(), u"VERDI");
+}
+
+void TestFinestrePratiche::iscrizioniMultipleInterrotteOSuperate()
+{
+    Prova prova;
+    const auto iscritti = [&prova] {
+        return prova.db.valore(u"SELECT group_concat(ds_cognome) FROM ragioniere WHERE cd_matr > 0"_s).toString();
+    };
+    prova.domanda(u"BIANCHI"_s, 1);
+    prova.domanda(u"ROSSI"_s, 2);
+    prova.apri(u"frmIscrizioniMultiple"_s, {});
+    prova.finestra->premi(u"cmdSeleziona");
+    prova.finestra->scrivi(u"delibera"_s, u"10/03/2026"_s);
+    {
+        LavoroLungo::mostraCon([](const QString &, int) { return [](int fatte) { return fatte == 0; }; }, {});
+        const auto spegni = qScopeGuard([] { LavoroLungo::mostraCon({}); });
+        QCOMPARE(prova.conferma(), QStringList{u"Operazione interrotta: iscrizioni eseguite 1 su 2."_s});
+    }
+    QCOMPARE(iscritti(), u"BIANCHI");
+
+    Domande::elimina(prova.sessione, prova.db.valore(u"SELECT MAX(rowid) FROM tb_domande_rag"_s).toLongLong());
+    prova.domanda(u"VERDI"_s, 3);
+    prova.finestra->premi(u"cmdSeleziona");
+    QCOMPARE(prova.conferma(), QStringList{u"La domanda non è più in archivio!"_s});
+    QCOMPARE(iscritti(), u"BIANCHI");
+}
+
+void TestFinestrePratiche::eventoSuperato_data()
+{
+    QTest::addColumn<QString>("pulsante");
+    QTest::addColumn<QString>("evento");
+    QTest::newRow("frm02") << "cancella"
+                           << "AL CA RI";
+    QTest::newRow("frm09") << "elimina"
+                           << "AL IS SO";
+    QTest::newRow("frmcaric") << "cancella"
+                              << "CS PR PR";
+}
+
+// While a list is open its last event is deleted elsewhere, and the row goes to an event of another member.
+void TestFinestrePratiche::eventoSuperato()
+{
+    QFETCH(QString, pulsante);
+    QFETCH(QString, evento);
+    Prova prova;
+    const int suo = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    const int altro = prova.iscritto(u"VERDI"_s, u"UGO"_s);
+    const QStringList codici = evento.split(u' ');
+    prova.db.esegui(u"INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento) "
+                    "VALUES (?, ?, ?, ?, '2026-01-01')"_s,
+                    suo, codici[0], codici[1], codici[2]);
+    const qint64 riga = prova.db.ultimaChiave();
+    prova.apri(QString::fromLatin1(QTest::currentDataTag()), {.operazione = u"SO"_s, .cdMatr = suo});
+    prova.db.esegui(u"UPDATE status_ragioniere SET cd_matr = ? WHERE rowid = ?"_s, altro, riga);
+    if (evento != u"AL CA RI") // that window looks before it asks
+        prova.dialogo.rispondi(Risposta::Si);
+    prova.finestra->premi(pulsante);
+    QCOMPARE(prova.dialogo.detti().last(), u"L'evento è stato modificato o eliminato da un altro utente.");
+    QVERIFY(prova.db.esiste(u"SELECT 1 FROM status_ragioniere WHERE rowid = ?"_s, riga));
 }
 
 void TestFinestrePratiche::notificaConIlDirittoDellaClasse()

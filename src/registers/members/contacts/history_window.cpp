@@ -36,7 +36,7 @@ std::vector<ColonnaGriglia> colonne(bool posta)
     return {{u"progressivo"_s, u"Progr."_s, 0, Formato::Numero},
             {u"dt_cambio"_s, u"Data "_s, 11, Formato::Data},
             {u"variazione"_s, u"Variazione   "_s},
-            {u"ds_ind"_s, u"Indirizzo "_s, 28},
+            {u"ds_ind"_s, u"Indirizzo "_s, 24},
             {u"ds_comune"_s, u"Comune "_s, 20},
             {u"ds_cap"_s, u"C.A.P. "_s},
             {u"cd_prov"_s, u"Prov. "_s},

@@ -34,6 +34,7 @@ frmFPC::frmFPC(const Sessione &sessione, const Passaggio &apertura, QWidget *pad
                        Colonna{Modulo{{u"&Vincolo Formativo", m_vincolo}}, m_verifica}};
     disponi(this, Colonna{elenchi, Pulsanti{{}, {uscita()}}});
     m_crediti->setMinimumHeight(15 * m_crediti->verticalHeader()->defaultSectionSize() + 12);
+    resize(940, 450);
     const auto iscritto = clsRagioniere::cerca(sessione, apertura.cdMatr);
     esigi(iscritto.has_value(), u"L'anagrafica è stata cancellata da un altro utente."_s);
     setWindowTitle(u"Formazione Professionale Continua: "_s + iscritto->cognomenome());

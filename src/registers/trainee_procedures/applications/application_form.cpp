@@ -96,7 +96,8 @@ void domprat::preparaMenu()
     const auto ricarica = [this] { caricaListe(); };
     QMenuBar *barra = barraMenu(*this);
     ModuloDomanda::vociDestinazioni(*this, barra->addMenu(u"D&estinaz. notifiche autocertificazione"_s), ricarica);
-    ModuloDomanda::voceTabella(*this, barra->addMenu(u"Requ&isiti"_s), {u"mnuRequisiti"_s, u"&Requisiti"_s}, u"frmRequisitiPrat"_s, ricarica);
+    ModuloDomanda::voceTabella(*this, barra->addMenu(u"Requ&isiti"_s), {u"mnuRequisiti"_s, u"&Requisiti"_s},
+                               u"frmRequisitiPrat"_s, ricarica);
 }
 
 void domprat::collega()

@@ -73,7 +73,7 @@ void DomandePrat::esigiProtocolloLibero(Database &db, const QString &numero)
 std::optional<Omonimo> DomandePrat::omonimo(Database &db, const QVariantMap &persona)
 {
     const auto altro = db.primaRiga(u"SELECT *, cd_prov_nascita AS provincia, cd_stato_corr AS stato FROM praticante "
- "WHERE ds_cognome = ? AND ds_nome = ? AND cd_fiscale = ? "
+                                    "WHERE ds_cognome = ? AND ds_nome = ? AND cd_fiscale = ? "
                                     "ORDER BY COALESCE(cd_stato_corr, '') IN ('', 'CA', 'FP')"_s,
                                     persona[u"ds_cognome"_s], persona[u"ds_nome"_s], persona[u"cd_fiscale"_s]);
     if (!altro)
