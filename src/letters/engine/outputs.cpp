@@ -1,5 +1,6 @@
 #include "letters/engine/outputs.h"
 
+#include "letters/engine/pdf_documents.h"
 #include "mail/sender/hand_over.h"
 #include "platform/process/program.h"
 #include "protocol/automatic/automatic_registration.h"
@@ -60,7 +61,7 @@ void Stampe::inoltraDocumenti(const Sessione &sessione, DocumentiInUscita docume
     for (DocumentoDaProtocollare &documento : documenti)
         documento.TipoSpedizione = uscite.TipoSpedizione;
     if (uscite.protocollo && !ProtocollazioneAutomatica(sessione, documenti, padre))
-        return;
+        return PdfInUscita::scarta(documenti);
     if (!uscite.comandoStampa.isEmpty())
         StampaAutomaticaPdf(sessione, documenti, uscite.protocollo, uscite.comandoStampa);
     if (!uscite.TipoSpedizione.isEmpty())

@@ -40,6 +40,12 @@ Protocollo::DocumentiInUscita PdfInUscita::concludi()
     return std::exchange(m_documenti, {});
 }
 
+void PdfInUscita::scarta(const Protocollo::DocumentiInUscita &documenti)
+{
+    for (const Protocollo::DocumentoDaProtocollare &documento : documenti)
+        QFile::remove(documento.FileDocumento);
+}
+
 void PdfInUscita::converti()
 {
     const Clessidra attesa;

@@ -5,15 +5,20 @@
 #include "protocol/automatic/outgoing_documents.h"
 
 // Turns the letters of a run into PDF files of the temporary folder, many at a time: starting the word processor takes
-// far longer than a letter.
+// far longer than a letter. A run that is not concluded leaves nobody's letter behind.
 class PdfInUscita
 {
 public:
+    ~PdfInUscita() { scarta(m_documenti); }
+
     // The file is named after print and recipient: LetteraROSSIMARIO.pdf, a namesake's LetteraROSSIMARIO1.pdf.
     void CreaPdfDocumento(const DocumentoWord &documento, const Protocollo::DestinatarioDocumento &destinatario,
                           const QString &nomeStampa);
+    void aggiungi(const Protocollo::DocumentoDaProtocollare &pronto) { m_documenti.push_back(pronto); }
     // Throws unless all of them are there.
     Protocollo::DocumentiInUscita concludi();
+
+    static void scarta(const Protocollo::DocumentiInUscita &documenti); // deletes their files
 
 private:
     void converti();

@@ -71,8 +71,11 @@ DocumentoWord Unione::documento(size_t prima, size_t quante) const
 DocumentoWord tuttiInsieme(const std::vector<DocumentoWord> &documenti)
 {
     DocumentoWord insieme = documenti.front();
-    for (const DocumentoWord &documento : std::span(documenti).subspan(1))
-        insieme.accoda(documento);
+    LavoroLungo lavoro(u"Stampa unione"_s, int(documenti.size()));
+    for (size_t i = 1; i < documenti.size(); ++i) {
+        lavoro.vaiA(int(i));
+        insieme.accoda(documenti[i]);
+    }
     return insieme;
 }
 
@@ -101,9 +104,9 @@ Protocollo::DocumentiInUscita unisciInPdf(const Sessione &sessione, const Modell
     std::vector<DocumentoWord> perLaCarta;
     if (modello.perPersona()) {
         const Unione unione(sessione, modello, lotto);
-        Avanzamento avanzamento(u"Preparazione dei PDF"_s, int(lotto.persone.size()) + 1);
+        LavoroLungo lavoro(u"Preparazione dei PDF"_s, int(lotto.persone.size()));
         for (size_t i = 0; i < lotto.persone.size(); ++i) {
-            proseguiSe(avanzamento.avanza());
+            lavoro.vaiA(int(i));
             const DocumentoWord documento = unione.documento(i, 1);
             pdf.CreaPdfDocumento(documento, destinatarioDi(lotto.classe, lotto.persone[i]), modello.nome());
             if (ancheSuCarta)
@@ -113,10 +116,9 @@ Protocollo::DocumentiInUscita unisciInPdf(const Sessione &sessione, const Modell
         perLaCarta = unisci(sessione, modello, lotto);
         pdf.CreaPdfDocumento(tuttiInsieme(perLaCarta), {}, modello.nome());
     }
-    const Protocollo::DocumentiInUscita documenti = pdf.concludi();
     if (ancheSuCarta)
         stampaSuCarta(sessione, perLaCarta);
-    return documenti;
+    return pdf.concludi();
 }
 
 void stampaSuCarta(const Sessione &sessione, const std::vector<DocumentoWord> &documenti)
@@ -126,7 +128,9 @@ void stampaSuCarta(const Sessione &sessione, const std::vector<DocumentoWord> &d
     const Clessidra attesa;
     const QTemporaryDir cartella;
     QStringList file;
+    LavoroLungo lavoro(u"Stampa dei documenti"_s, int(documenti.size()));
     for (const DocumentoWord &documento : documenti) {
+        lavoro.vaiA(int(file.size()));
         file << cartella.filePath(u"Documento%1.docx"_s.arg(file.size() + 1));
         documento.salva(file.last());
     }

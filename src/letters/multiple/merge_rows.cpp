@@ -2,6 +2,7 @@
 
 #include "core/setting_names.h"
 #include "letters/multiple/person_row.h"
+#include "platform/values/long_work.h"
 
 namespace StampeMultiple {
 
@@ -99,7 +100,9 @@ DatiUnione componi(const Sessione &sessione, const Lotto &lotto, bool perFoglio)
         if (!perFoglio || colonna.startsWith(u'*'))
             dati.colonne << colonna.remove(u'*').remove(u'-');
     }
+    LavoroLungo lavoro(u"Dati della stampa unione"_s, int(lotto.persone.size()));
     for (size_t i = 0; i < lotto.persone.size(); ++i) {
+        lavoro.vaiA(int(i));
         RigaPersona riga(comuni, i);
         riga.scrivi(u"EgrGent"_s, riga[u"Sesso"_s] == u"M" ? u"Egr."_s : u"Gent."_s);
         riga.copia(u"DataDecorrenzaCanc=dt_dec_canc");

@@ -3,10 +3,10 @@
 #include "core/catalogue.h"
 #include "core/report_error.h"
 #include "platform/values/files.h"
+#include "platform/values/long_work.h"
 #include "protocol/automatic/first_entry.h"
 #include "protocol/service/entry_save.h"
 #include "protocol/service/requests.h"
-#include "ui/progress.h"
 
 namespace Protocollo {
 
@@ -106,9 +106,9 @@ void Protocollazione::esegui()
         return;
 
     const Allegati comuni = allegatiComuni(prima.allegati);
-    Avanzamento avanzamento(titolo, int(m_documenti.size()), m_padre);
-    for (DocumentoDaProtocollare &documento : std::span(m_documenti).subspan(1)) {
-        proseguiSe(avanzamento.avanza());
+    LavoroLungo lavoro(titolo, int(m_documenti.size()));
+    for (int fatti = 1; DocumentoDaProtocollare &documento : std::span(m_documenti).subspan(1)) {
+        lavoro.vaiA(fatti++);
         registra(documento, prima.voce, comuni);
     }
 }

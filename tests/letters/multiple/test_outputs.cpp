@@ -1,8 +1,10 @@
 #include "letters/multiple/office.h"
 
 #include "letters/engine/outputs.h"
+#include "letters/multiple/pdf_tools.h"
 #include "platform/sheets/sheet_writer.h"
 #include "platform/values/files.h"
+#include "platform/values/long_work.h"
 #include "prints/data/user_report.h"
 #include "protocol/automatic/automatic_registration.h"
 #include "protocol/entries/card/card.h"
@@ -20,6 +22,8 @@ private slots:
     void destinatariEAllegatiDelPrimo();
     void laPrimaVoceChiusaSiRipresenta();
     void numerazioneOccupata();
+    void fermata_data();
+    void fermata();
     void rifiuti_data();
     void rifiuti();
     void stampaEInvioSenzaChiNonHaIlFile();
@@ -27,6 +31,7 @@ private slots:
     void letteraIncompletaSoloMostrata();
     void pdfDaReport();
     void pdfDaFoglio();
+    void pdfDalFoglioDeiMorosi();
     void messaggiDiUnaCartella();
 };
 
@@ -185,6 +190,59 @@ void TestUscite::numerazioneOccupata()
     QCOMPARE(ufficio.invio.aperture(), 0);
 }
 
+void TestUscite::fermata_data()
+{
+    QTest::addColumn<QString>("lavoro");
+    QTest::addColumn<int>("dopo");
+    QTest::addColumn<QStringList>("protocollati");
+    QTest::newRow("reading") << u"Dati della stampa unione"_s << 2 << QStringList();
+    QTest::newRow("filling") << u"Preparazione dei PDF"_s << 2 << QStringList();
+    QTest::newRow("converting") << u"LibreOffice"_s << 0 << QStringList();
+    QTest::newRow("reports") << u"Genera PDF da report"_s << 1 << QStringList();
+    QTest::newRow("registering") << u"Protocollazione"_s << 2 << QStringList{u"A1"_s, u"A2"_s};
+}
+
+// Whenever the user stops a run: the entries made are whole and he is told of them, nothing is sent, no letter is left.
+void TestUscite::fermata()
+{
+    QFETCH(QString, lavoro);
+    QFETCH(int, dopo);
+    QFETCH(QStringList, protocollati);
+    UfficioLettere ufficio;
+    ufficio.sessione.cartelle.installaStampe();
+    const Controfigura riepilogo(u"frmTextBox");
+    const Controfigura report(u"frmStampeUtenteElenco",
+                              Passaggio{.dati = ReportUtente{u"DUV_C_Dati.rpt"_s}, .confermato = true});
+    Pilota finestra(ufficio.sessione, u"frmStampeMultiple",
+                    ufficio.elenco({u"BIANCHI ANNA"_s, u"ROSSI MARIO"_s, u"VERDI LUCA"_s}));
+    finestra.premi(u"cmdSeleziona1");
+    finestra.scegli(u"cmbStampe", u"Lettera");
+    for (const char16_t *spunta : {u"chkProtocollo", u"chkVekMailFax", u"chkPEC"})
+        finestra.spunta(spunta);
+    LavoroLungo::mostraCon(
+        [&](const QString &titolo, int) {
+            return [=](int fatti) { return !titolo.startsWith(lavoro) || fatti < dopo; };
+        },
+        {});
+    const auto spegni = qScopeGuard([] { LavoroLungo::mostraCon({}); });
+    if (!protocollati.isEmpty())
+        finestra.quandoSiApre(u"frmProtRegistrazione", [&](Pilota &voce) { completaLaVoce(ufficio, voce); });
+    const bool daReport = lavoro.contains(u"report");
+    if (daReport)
+        ufficio.dialogo.rispondi(Risposta::Si);
+    finestra.premi(daReport ? u"mnuGeneraPDFdaRPT"_s : u"cmdStampa0"_s);
+
+    QCOMPARE(ufficio.dialogo.detti().last(), u"Operazione interrotta."_s);
+    QCOMPARE(QDir(Cartelle::temporanea()).entryList({u"*.pdf"_s}), QStringList());
+    QCOMPARE(ufficio.invio.aperture(), 0);
+    QCOMPARE(colonnaDi(ufficio.db, destinatari), protocollati);
+    if (protocollati.isEmpty())
+        return;
+    QVERIFY(riepilogo.ricevuto().testo.contains(u"n. 0000002\n\nProtocollazione interrotta"_s));
+    const cDocumento ultimo(ufficio.sessione, {2026, 0, 2, u"OUT"_s});
+    QVERIFY(testoDelPdf(ultimo.allegati().front().FullPathName).contains(u"ROSSI"_s));
+}
+
 void TestUscite::rifiuti_data()
 {
     QTest::addColumn<QString>("caso");
@@ -325,6 +383,25 @@ void TestUscite::pdfDaFoglio()
     finestra.premi(u"mnuGeneraPdfCustom");
     QCOMPARE(ufficio.coda(u"id_dest"_s), QStringList{QString::number(membro)});
     QVERIFY(testoDelPdf(Cartelle::temporanea() + u"SollecitoROSSIMARIO.pdf"_s).contains(u"Rossi;7;120,00"_s));
+}
+
+void TestUscite::pdfDalFoglioDeiMorosi()
+{
+    UfficioLettere ufficio;
+    ufficio.modello(u"Libero"_s, u"NrIscrizione"_s);
+    ufficio.iscritto(u"ROSSI"_s, u"MARIO"_s);
+    const int omonimo = ufficio.iscritto(u"ROSSI"_s, u"MARIO"_s);
+    const auto unisci = [&](const QString &cognome, const QString &numero) {
+        const QString dati = ufficio.cartella.filePath(u"morosi.xlsx"_s);
+        ScrittoreFogli fogli(dati);
+        fogli.foglio(u"Elenco"_s, {{u"cd_matr"_s, Formato::Numero}, {u"Cognome"_s}, {u"Nome"_s}, {u"NrIscrizione"_s}});
+        fogli.riga({omonimo, cognome, u"MARIO"_s, numero});
+        fogli.concludi();
+        return StampeMultiple::pdfDaFoglio(ufficio.sessione, ufficio.sessione.cartelle.stampe() + u"Libero.docx"_s, dati);
+    };
+    QCOMPARE(unisci(u"ROSSI"_s, u"102"_s).front().destinatari.front().chi.id, omonimo);
+    QVERIFY_THROWS_EXCEPTION(Rifiuto, unisci(u"VERDI"_s, u"102"_s)); // the key has passed to another
+    QVERIFY_THROWS_EXCEPTION(Rifiuto, unisci(u"ROSSI"_s, {})); // a trainee with a member's name and key
 }
 
 void TestUscite::messaggiDiUnaCartella()
