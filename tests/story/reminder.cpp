@@ -1,5 +1,6 @@
-#include "platform/documents/word_document.h"
+#include "letters/engine/letter_templates.h"
 #include "platform/mail/message.h"
+#include "protocol/service/attachments.h"
 #include "story/story.h"
 #include "support/sample_pdf.h"
 
@@ -7,60 +8,45 @@
 
 namespace {
 
-void protocollaPerLui(Ufficio &ufficio, Pilota &registro, const QString &lettera)
+// In a window that writes letters: the next one gets that entry, and leaves by certified mail.
+void perProtocolloEPec(Ufficio &ufficio, Pilota &lettere, QStringView oggetto, QStringView numero)
 {
-    registro.premi(u"cmdInserisce");
-    registro.quandoSiApre(u"frmProtRicCorrispondente", [](Pilota &ricerca) {
-        ricerca.premi(u"mnuRicercaA");
-        ricerca.scrivi(u"txtRicerca", u"d'am");
-        ricerca.apriRiga(u"grdRicerca", 0);
-    });
-    registro.premi(u"cmdCorrispondente");
-    registro.quandoSiApre(u"frmAllegati", [&](Pilota &allegati) {
-        ufficio.dialogo.scrivi(lettera);
-        allegati.premi(u"cmdOK0");
-    });
-    registro.premi(u"cmdAllegati");
-    protocolla(ufficio, registro, u"Sollecito della quota 2026", u"0000001"); // a new year
+    for (const char16_t *uscita : {u"chkProtocollo", u"chkVekMailFax", u"chkPEC"})
+        lettere.spunta(uscita);
+    lettere.quandoSiApre(u"frmProtRegistrazione",
+                         [=, &ufficio](Pilota &voce) { protocolla(ufficio, voce, oggetto, numero); });
+    lettere.quandoSiApre(u"frmVekMailFax", [=, &ufficio](Pilota &invio) { spedisce(ufficio, invio, oggetto); });
 }
 
-void spedisceAiMorosi(Ufficio &ufficio, Pilota &quote, const QString &lettera)
+// The defaulters' workbook is merged by a command that only the support mode shows.
+void sollecita(Ufficio &ufficio, Pilota &unione, const QString &morosi)
 {
-    quote.premi(u"ButRagMorosi");
-    quote.quandoSiApre(u"frmetic", [&](Pilota &mezzo) {
-        mezzo.scegli(u"optTipoSpedizione", u"Posta Elettronica Certificata");
-        mezzo.quandoSiApre(u"frmVekMailFax", [&](Pilota &invio) {
-            invio.spunta(u"chkAllegati");
-            ufficio.dialogo.scrivi(lettera);
-            invio.premi(u"cmdInserisci");
-            spedisce(ufficio, invio, u"Sollecito della quota 2026");
-        });
-        mezzo.premi(u"butConferma");
-    });
-    quote.premi(u"ButEticTot");
+    unione.premi(u"mnuGeneraPdfCustom");
+    unione.scrivi(u"txtDOC", ModelliLettera::trova(ufficio.sessione(), u"SU_Sollecito0.doc"_s));
+    unione.scrivi(u"txtXLS", morosi);
+    perProtocolloEPec(ufficio, unione, u"Sollecito della quota 2026", u"0000001"); // a new year
+    unione.premi(u"mnuGeneraPdfCustom");
 }
 
 void notifica(Ufficio &ufficio, Pilota &notifiche)
 {
     notifiche.quandoSiApre(u"frmStampaLettere", [&](Pilota &lettera) {
-        for (const char16_t *uscita : {u"chkProtocollo", u"chkVekMailFax", u"chkPEC"})
-            lettera.spunta(uscita);
-        lettera.quandoSiApre(u"frmProtRegistrazione", [&](Pilota &voce) {
-            protocolla(ufficio, voce, u"Notifica della sospensione", u"0000002");
-        });
-        lettera.quandoSiApre(u"frmVekMailFax", [&](Pilota &invio) { spedisce(ufficio, invio, u"Sospensione"); });
+        perProtocolloEPec(ufficio, lettera, u"Notifica della sospensione", u"0000002");
         lettera.premi(u"cmdStampa");
     });
     notifiche.premi(u"stampa");
 }
 
-// The attachment of the only message that has gone out, which must have gone to him alone.
-QByteArray ricevutoDaLui(Ufficio &ufficio)
+// The only attachment of the only message that has gone out, which must have gone to him alone.
+QByteArray ricevutoDaLui(Ufficio &ufficio, QStringView oggetto)
 {
     const auto ricevuti = ufficio.pec->ricevuti();
     if (ricevuti.size() != 1 || ricevuti.front().destinatari != QStringList{pecNicolo})
         throw Pilota::Impossibile(u"la PEC", u"non è andata a lui soltanto"_s);
-    return Posta::Messaggio::leggi(ricevuti.front().eml).allegati.value(0).dati;
+    const Posta::Messaggio messaggio = Posta::Messaggio::leggi(ricevuti.front().eml);
+    if (messaggio.oggetto != oggetto || messaggio.allegati.size() != 1)
+        throw Pilota::Impossibile(u"la PEC", u"non è quella attesa: "_s + messaggio.oggetto);
+    return messaggio.allegati.front().dati;
 }
 
 } // namespace
@@ -69,30 +55,37 @@ void TestStoria::vieneSollecitato()
 {
     Ufficio &ufficio = *m_ufficio;
     ufficio.ilGiorno(u"16/03/2026");
+    const QString morosi = ufficio.percorso(u"Morosi.xls"_s);
     ufficio.apre(u"Quote", u"frmQuoteMain", [&](Pilota &quote) {
         quote.premi(u"ButRagMorosi");
         QCOMPARE(quote.colonna(u"grdMorosi", u"ImportoDaVersare"), {u"115,00"_s});
         quote.premi(u"cmdSeleziona1");
-        ufficio.conferma(quote, u"mnuStrumentiStampaUnione0");
+        ufficio.dialogo.scrivi(morosi);
+        quote.premi(u"mnuStrumentiStampaUnione4");
+        quote.premi(u"mnuStrumentiAssegna1");
     });
-    ufficio.legge({u"Vuoi aggiornare lo stato di avanzamento dei solleciti?"});
-    const QString lettera = ufficio.percorso(u"Sollecito.docx"_s);
-    QVERIFY(QFile::copy(ufficio.dialogo.documenti().value(0), lettera));
-    CONTIENE(DocumentoWord(lettera).testo(),
-             QRegularExpression(u"D'AMICO NICOLÒ VIA PO 7.*anno 2026.*€ 230,00.*Da pagare € 115,00.*NERI"_s));
+    QCOMPARE(ufficio.dati(u"SELECT cd_matr, stato FROM quote_dovute ORDER BY 1"_s), u"1;Null | 2;1");
 
-    ufficio.apre(u"Protocollo", u"frmProtMenu", [&](Pilota &protocollo) {
-        protocollo.quandoSiApre(u"frmProtRegistrazione",
-                                [&](Pilota &registro) { protocollaPerLui(ufficio, registro, lettera); });
-        protocollo.premi(u"cmdProtocolloOUT");
+    ufficio.sessione().assistenza = true;
+    ufficio.apre(u"Ravi", u"frmRicAlbo", [&](Pilota &albo) {
+        albo.premi(u"cmdRicerca"); // finds both; the workbook alone says who gets a letter
+        albo.quandoSiApre(u"frmStampeMultiple", [&](Pilota &unione) { sollecita(ufficio, unione, morosi); });
+        albo.premi(u"cmdStampeMultiple");
     });
 
-    ufficio.apre(u"Quote", u"frmQuoteMain", [&](Pilota &quote) { spedisceAiMorosi(ufficio, quote, lettera); });
-    QVERIFY(ricevutoDaLui(ufficio) == leggiFile(lettera));
+    const QByteArray lettera = ricevutoDaLui(ufficio, u"Sollecito della quota 2026");
+    CONTIENE(testoDelPdf(lettera),
+             QRegularExpression(u"D'AMICO NICOLÒ VIA PO 7.*16/03/2026.*anno 2026.*€ 230,00.*Da pagare € 115,00.*NERI"_s));
+    QCOMPARE(ufficio.dati(u"SELECT id_prot, tipo, tipo_corrispondente, id_corrispondente, note FROM prot_registrazione "
+                          "WHERE dt_protocollo >= '2026'"_s),
+             u"1;OUT;A;2;Sollecito della quota 2026");
+    const Protocollo::cDocumento archiviato(ufficio.sessione(), {2026, 0, 1, u"OUT"_s});
+    QCOMPARE(archiviato.nomi(), {u"SollecitoDAMICONICOLO.pdf"_s});
+    QVERIFY(leggiFile(archiviato.allegati().front().FullPathName) == lettera);
 
     // What is preserved proves which letter he got.
     ufficio.ilGiorno(u"17/03/2026");
-    const QByteArray impronta = QCryptographicHash::hash(leggiFile(lettera), QCryptographicHash::Sha256);
+    const QByteArray impronta = QCryptographicHash::hash(lettera, QCryptographicHash::Sha256);
     CONTIENE(mandaInConservazione(ufficio, u"16/03/2026"), QString::fromLatin1(impronta.toHex().toUpper()));
 }
 
@@ -121,6 +114,6 @@ void TestStoria::vieneSospeso()
         });
         pratiche.premi(u"stampnot");
     });
-    CONTIENE(testoDelPdf(ricevutoDaLui(ufficio)), QRegularExpression(u"D'AMICO.*sospe.*01/05/2026"_s));
+    CONTIENE(testoDelPdf(ricevutoDaLui(ufficio, u"Notifica della sospensione")), QRegularExpression(u"D'AMICO.*sospe.*01/05/2026"_s));
     QCOMPARE(ufficio.dati(u"SELECT cd_stato_attuale FROM ragioniere ORDER BY cd_matr"_s), u"IS | SO");
 }

@@ -91,5 +91,8 @@ QString mandaInConservazione(Ufficio &ufficio, QStringView giorno)
         protocollo.premi(u"mnuGiornaliero");
     });
     ufficio.legge({giorno, u"Vuoi inviare il registro"});
-    return testoDelPdf(leggiFile(ufficio.dialogo.documenti().value(0)));
+    const QByteArray conservato = ufficio.conservazione->documento();
+    if (conservato != leggiFile(ufficio.dialogo.documenti().value(0)))
+        throw Pilota::Impossibile(u"la conservazione", u"non ha ricevuto il registro che è stato mostrato"_s);
+    return testoDelPdf(conservato);
 }

@@ -17,5 +17,6 @@ void annotaLaPec(Ufficio &ufficio, QStringView cognome, const QString &indirizzo
 void protocolla(Ufficio &ufficio, Pilota &voce, QStringView oggetto, QStringView numero);
 // In the sending window: the message goes to all who are listed.
 void spedisce(Ufficio &ufficio, Pilota &invio, QStringView oggetto);
-// No entry is taken until the register of the last day with entries is made and sent. Returns its words.
+// No entry is taken until the register of the last day with entries is made and sent. Returns the words of the
+// document that the preservation service has got.
 QString mandaInConservazione(Ufficio &ufficio, QStringView giorno);

@@ -25,6 +25,9 @@ public:
     void risponde(const QString &come) const { m_server.scrivi(u"come"_s, come); }
     // The request, the manifest's identifier and the zip's names.
     QString ricevuto() const { return QString::fromUtf8(leggiFile(m_server.percorso(u"ricevuto"_s))); }
+    // Of the same package: the file, and what the manifest files it under.
+    QByteArray documento() const { return leggiFile(m_server.percorso(u"documento"_s)); }
+    QString indici() const { return QString::fromUtf8(leggiFile(m_server.percorso(u"indici"_s))); }
 
 private:
     static inline const QString programma = uR"py(
@@ -57,6 +60,8 @@ class Handler(http.server.BaseHTTPRequestHandler):
         if hashlib.sha256(content).hexdigest().upper() != manifest.findtext(".//Hash/Value"):
             return self.answer(422, {"errore": "impronta errata"})
         (folder / "ricevuto").write_text(" ".join([self.path, manifest.findtext("SelfDescription/ID")] + names))
+        (folder / "documento").write_bytes(content)
+        (folder / "indici").write_text(";".join(value.text or "" for value in manifest.iterfind(".//File//Index/Value")))
         if answer := answers.get((folder / "come").read_text()):
             self.answer(*answer)
 
