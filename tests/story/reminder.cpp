@@ -74,8 +74,9 @@ void TestStoria::vieneSollecitato()
     });
 
     const QByteArray lettera = ricevutoDaLui(ufficio, u"Sollecito della quota 2026");
-    CONTIENE(testoDelPdf(lettera),
-             QRegularExpression(u"D'AMICO NICOLÒ VIA PO 7.*16/03/2026.*anno 2026.*€ 230,00.*Da pagare € 115,00.*NERI"_s));
+    CONTIENE(
+        testoDelPdf(lettera),
+        QRegularExpression(u"D'AMICO NICOLÒ VIA PO 7.*16/03/2026.*anno 2026.*€ 230,00.*Da pagare € 115,00.*NERI"_s));
     QCOMPARE(ufficio.dati(u"SELECT id_prot, tipo, tipo_corrispondente, id_corrispondente, note FROM prot_registrazione "
                           "WHERE dt_protocollo >= '2026'"_s),
              u"1;OUT;A;2;Sollecito della quota 2026");
@@ -114,6 +115,7 @@ void TestStoria::vieneSospeso()
         });
         pratiche.premi(u"stampnot");
     });
-    CONTIENE(testoDelPdf(ricevutoDaLui(ufficio, u"Notifica della sospensione")), QRegularExpression(u"D'AMICO.*sospe.*01/05/2026"_s));
+    CONTIENE(testoDelPdf(ricevutoDaLui(ufficio, u"Notifica della sospensione")),
+             QRegularExpression(u"D'AMICO.*sospe.*01/05/2026"_s));
     QCOMPARE(ufficio.dati(u"SELECT cd_stato_attuale FROM ragioniere ORDER BY cd_matr"_s), u"IS | SO");
 }

@@ -71,3 +71,25 @@ void CampiEnte::scriviFirma(Lettera &lettera, const Sessione &sessione, Firma fi
     lettera.imposta(u"tpresidente"_s, titoloFirmatario(firma));
     lettera.imposta(u"presidente"_s, nomeFirmatario(sessione, firma, stile));
 }
+
+void CampiEnte::scriviFirmaETitolo(Lettera &lettera, const Sessione &sessione, Firma firma)
+{
+    scriviFirma(lettera, sessione, firma, TraParentesi);
+    if (firma != Firma::SegretarioEPresidente)
+        lettera.imposta(u"titolo"_s, titoloFirmatario(firma));
+}
+
+void CampiEnte::scriviCariche(Lettera &lettera, const Sessione &sessione, std::optional<Firma> firma, int copie)
+{
+    static const std::array<QString, 3> campi[]{{u"FirmaPresidente"_s, u"TitoloFirmaPres"_s, u"Il Presidente"_s},
+                                                {u"FirmaVPres"_s, u"TitoloFirmaVPres"_s, u"Il Vice Presidente"_s},
+                                                {u"FirmaSegr"_s, u"TitoloFirmaSegr"_s, u"Il Segretario"_s}};
+    const QString riga = u"SELECT ? AS %1, ? AS %2"_s;
+    for (const Firma carica : {Firma::Presidente, Firma::VicePresidente, Firma::Segretario}) {
+        const auto &[campoNome, campoTitolo, titolo] = campi[int(carica)];
+        const QString nome = nomeFirmatario(sessione, carica, ConTitolo);
+        if (firma == carica)
+            lettera.InserisciFormFieldDaSQL(riga.arg(u"Firma", u"TitoloFirma"), copie, nome, titolo);
+        lettera.InserisciFormFieldDaSQL(riga.arg(campoNome, campoTitolo), copie, nome, titolo);
+    }
+}

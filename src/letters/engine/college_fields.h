@@ -17,5 +17,9 @@ QString nomeFirmatario(const Sessione &sessione, Firma firma, Stile stile);
 // In brackets, for a letter that may not go out without him.
 QString esigiFirmatario(const Sessione &sessione, Firma firma);
 void scriviFirma(Lettera &lettera, const Sessione &sessione, Firma firma, Stile stile = ComeVuoleLEnte);
+void scriviFirmaETitolo(Lettera &lettera, const Sessione &sessione,
+                        Firma firma); // in brackets; the office also as titolo
+// Each officer under names of his own, and the one who signs also as Firma.
+void scriviCariche(Lettera &lettera, const Sessione &sessione, std::optional<Firma> firma, int copie);
 
 } // namespace CampiEnte

@@ -2,6 +2,7 @@
 
 #include "core/report_error.h"
 #include "letters/engine/letter_templates.h"
+#include "letters/engine/standing.h"
 #include "platform/values/texts.h"
 #include "registers/common/people/mailing_address.h"
 
@@ -242,11 +243,6 @@ void Lettera::scriviTitoloPrecedente(const Record &professionista)
     const auto iscritto = m_sessione->db.primaRiga(
         u"SELECT settori FROM ragioniere WHERE NOT fl_iscritto_elenco AND nr_collegio = ? AND ds_cognome = ?"_s,
         professionista.intero(u"nr_collegio"), professionista.testo(u"cognome"));
-    if (!iscritto)
-        return;
-    const QString settori = iscritto->testo(0);
-    ScriviFormField(u"TitoloProfPrec"_s, settori.contains(u"dottore"_s)      ? u"Dottore Commercialista"_s
-                                         : settori.contains(u"ragioniere"_s) ? u"Ragioniere Commercialista"_s
-                                         : settori.contains(u"esperto"_s)    ? u"Esperto Contabile"_s
-                                                                             : QString());
+    if (iscritto)
+        ScriviFormField(u"TitoloProfPrec"_s, professioneDi(iscritto->testo(0)));
 }

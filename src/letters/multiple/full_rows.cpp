@@ -1,5 +1,7 @@
 #include "letters/multiple/person_row.h"
 
+#include "letters/engine/standing.h"
+#include "platform/values/long_work.h"
 #include "prints/data/member_queries.h"
 #include "prints/data/trainee_queries.h"
 #include "registers/trainees/supervisor/supervisor.h"
@@ -105,24 +107,12 @@ void scriviDominus(RigaPersona &riga)
 
 void scriviStatoPraticante(RigaPersona &riga)
 {
-    constexpr QStringView deliberato = u"StatoAttualeDecorrenza=dt_finale StatoAttualeDelibera=dt_evento";
-    constexpr QStringView accaduto = u"StatoAttualeDecorrenza=dt_evento StatoAttualeDelibera=dt_delibera";
-    static const std::map<QString, std::pair<QString, QStringView>> stati{
-        {u"IS"_s, {u"Iscritto"_s, deliberato}},
-        {u"CA"_s, {u"Cancellato"_s, deliberato}},
-        {u"FP"_s, {u"Fine pratica"_s, deliberato}},
-        {u"PD"_s, {u"Sospeso"_s, accaduto}},
-        {u"IN"_s, {u"Interruzione pratica"_s, accaduto}},
-        {u"ET"_s, {u"Praticante Esterno"_s, u"StatoAttualeDecorrenza=dt_evento StatoAttualeDelibera=dt_evento"}}};
-    const auto evento =
-        riga.sessione.db.primaRiga(u"SELECT s.* FROM status_praticante s JOIN praticante USING (cd_matr) "
-                                   "WHERE cd_matr = ? AND cd_tip_evento = cd_stato_corr ORDER BY cd_prg"_s,
-                                   riga.cdMatr);
-    const auto stato = evento ? stati.find(evento->testo(u"cd_tip_evento")) : stati.end();
-    if (stato == stati.end())
+    const auto stato = StatoPraticante::leggi(riga.sessione.db, riga.cdMatr);
+    if (!stato.evento)
         return;
-    riga.scrivi(u"StatoAttuale"_s, stato->second.first);
-    riga.copia(stato->second.second, *evento);
+    riga.scrivi(u"StatoAttuale"_s, stato.testo);
+    riga.scrivi(u"StatoAttualeDecorrenza"_s, testoData(stato.decorrenza));
+    riga.scrivi(u"StatoAttualeDelibera"_s, testoData(stato.delibera));
 }
 
 void scriviPraticante(RigaPersona &riga)
@@ -149,7 +139,9 @@ DatiUnione datiCompleti(const Sessione &sessione, const Lotto &lotto)
 {
     const DatiComuni comuni(sessione, lotto);
     DatiUnione dati{colonneTabella(sessione, lotto.praticanti())};
+    LavoroLungo lavoro(u"Dati della stampa unione"_s, int(lotto.persone.size()));
     for (size_t i = 0; i < lotto.persone.size(); ++i) {
+        lavoro.vaiA(int(i));
         RigaPersona riga(comuni, i);
         riga.scrivi(u"cd_classe"_s, lotto.classe);
         riga.scrivi(u"EgrGent"_s, riga[u"Sesso"_s] == u"F" ? u"Gent."_s : u"Egr."_s);

@@ -22,10 +22,10 @@ Record iscrittoDi(Database &db, const Foglio &foglio, size_t riga)
         return foglio.testo(riga, foglio.colonna(colonna)).trimmed();
     };
     const bool perChiave = foglio.colonna(u"Nr Sezione") < 0 && foglio.colonna(u"cd_matr") >= 0;
-    const auto iscritto =
-        db.primaRiga(u"SELECT cd_matr, ds_cognome, ds_nome FROM ragioniere WHERE %1 = ? AND ds_nome = ? "
-                     "AND ds_cognome = ? ORDER BY cd_stato_attuale DESC"_s.arg(perChiave ? u"cd_matr"_s : u"nr_sezione"_s),
-                     cella(perChiave ? u"cd_matr"_s : u"Nr Sezione"_s), cella(u"Nome"), cella(u"Cognome"));
+    const auto iscritto = db.primaRiga(
+        u"SELECT cd_matr, ds_cognome, ds_nome FROM ragioniere WHERE %1 = ? AND ds_nome = ? "
+        "AND ds_cognome = ? ORDER BY cd_stato_attuale DESC"_s.arg(perChiave ? u"cd_matr"_s : u"nr_sezione"_s),
+        cella(perChiave ? u"cd_matr"_s : u"Nr Sezione"_s), cella(u"Nome"), cella(u"Cognome"));
     esigi(iscritto && !(perChiave && cella(u"NrIscrizione").isEmpty()),
           u"Nominativo non trovato! %1 %2"_s.arg(cella(u"Nome"), cella(u"Cognome")));
     return *iscritto;

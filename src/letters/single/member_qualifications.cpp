@@ -1,4 +1,6 @@
 #include "letters/single/member_letter.h"
+
+#include "letters/engine/standing.h"
 #include "platform/values/format.h"
 
 namespace {
@@ -6,15 +8,8 @@ namespace {
 // The words of DORVALIS for its sections. Where none fits, the template keeps its own.
 void scriviProfessione(LetteraInCorso &in)
 {
-    const QString settori = in.iscritto.testo(u"Settori");
-    for (const auto &[cercato, titolo] : {std::pair{u"dottore"_s, u"dottore commercialista"_s},
-                                          {u"ragioniere"_s, u"ragioniere commercialista"_s},
-                                          {u"esperto"_s, u"esperto contabile"_s}}) {
-        if (settori.contains(cercato)) {
-            in.lettera.ImpostaFormField(u"titoloprof"_s, titolo);
-            break;
-        }
-    }
+    if (const QString titolo = professioneDi(in.iscritto.testo(u"Settori")); !titolo.isEmpty())
+        in.lettera.ImpostaFormField(u"titoloprof"_s, titolo.toLower());
     const QString sezione = in.iscritto.testo(u"Set");
     if (sezione == u"A" || sezione == u"B")
         in.lettera.ImpostaFormField(u"txtsez"_s, sezione == u"A" ? u"commercialisti"_s : u"esperti contabili"_s);

@@ -6,34 +6,6 @@
 #include "prints/data/member_row.h"
 #include "prints/data/study_queries.h"
 
-namespace {
-
-struct CampiCarica
-{
-    Firma carica;
-    QStringView nome;
-    QStringView campoTitolo;
-    QString titolo;
-};
-
-// Each officer under names of his own, and the one who signs also as Firma.
-void copiaFirme(LetteraInCorso &in)
-{
-    static const CampiCarica cariche[]{
-        {Firma::Presidente, u"FirmaPresidente", u"TitoloFirmaPres", u"Il Presidente"_s},
-        {Firma::VicePresidente, u"FirmaVPres", u"TitoloFirmaVPres", u"Il Vice Presidente"_s},
-        {Firma::Segretario, u"FirmaSegr", u"TitoloFirmaSegr", u"Il Segretario"_s}};
-    const QString riga = u"SELECT ? AS %1, ? AS %2"_s;
-    for (const auto &[carica, campoNome, campoTitolo, titolo] : cariche) {
-        const QString nome = CampiEnte::nomeFirmatario(in.sessione, carica, CampiEnte::ConTitolo);
-        if (in.dati.firma == carica)
-            in.lettera.InserisciFormFieldDaSQL(riga.arg(u"Firma", u"TitoloFirma"), 2, nome, titolo);
-        in.lettera.InserisciFormFieldDaSQL(riga.arg(campoNome, campoTitolo), 2, nome, titolo);
-    }
-}
-
-} // namespace
-
 void copiaRighe(LetteraInCorso &in)
 {
     using namespace Stampe;
@@ -57,5 +29,5 @@ void copiaRighe(LetteraInCorso &in)
         copia(SQLAttivitaSpecificheProf(chiave), 1);
     if (in.edizione({u"MERIDANT"}))
         copia(SQLAbilitazioneProfessionista(chiave), 1);
-    copiaFirme(in);
+    CampiEnte::scriviCariche(in.lettera, in.sessione, in.dati.firma, 2);
 }

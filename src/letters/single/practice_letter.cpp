@@ -84,10 +84,7 @@ Lettera letteraStudioAssociato(const Sessione &sessione, const DatiLettera &dati
                   .toString()
             : sessione.collegio.citta;
     lettera.imposta(u"conalbo"_s, Testi::inizialiMaiuscole(citta));
-    if (dati.firma) {
-        CampiEnte::scriviFirma(lettera, sessione, *dati.firma, CampiEnte::TraParentesi);
-        if (*dati.firma != Firma::SegretarioEPresidente)
-            lettera.imposta(u"titolo"_s, CampiEnte::titoloFirmatario(*dati.firma));
-    }
+    if (dati.firma)
+        CampiEnte::scriviFirmaETitolo(lettera, sessione, *dati.firma);
     return lettera;
 }

@@ -1,5 +1,6 @@
 #include "core/setting_names.h"
 #include "letters/engine/college_fields.h"
+#include "letters/engine/standing.h"
 #include "letters/single/trainee_lists.h"
 #include "platform/values/format.h"
 #include "prints/data/print_query.h"
@@ -41,7 +42,6 @@ private:
     void scrivi(const QString &campo, const QString &valore) { m_lettera.ImpostaFormField(campo, valore); }
 
     void scriviElenchi();
-    void scriviCariche();
     void CompilaCampiPraticante();
     void scriviStato();
     void scriviNumeri();
@@ -64,7 +64,7 @@ Lettera LetteraPraticante::componi()
         return m_lettera;
     const int cdMatr = m_dati.chiave;
     scriviElenchi();
-    scriviCariche();
+    CampiEnte::scriviCariche(m_lettera, m_sessione, m_dati.firma, 1);
     CompilaCampiPraticante();
     m_lettera.ScriviFormField(u"NotePrat"_s, suo(u"ds_note"));
     m_lettera.impostaDaSQL(u"SELECT dt_evento AS dtlibretto, nr_protocollo AS nrlibretto FROM status_praticante "
@@ -77,11 +77,8 @@ Lettera LetteraPraticante::componi()
         cdMatr);
     scriviRecapito();
     ElenchiPraticante::scrivi(m_lettera, m_sessione, cdMatr);
-    if (m_dati.firma) {
-        CampiEnte::scriviFirma(m_lettera, m_sessione, *m_dati.firma, CampiEnte::TraParentesi);
-        if (*m_dati.firma != Firma::SegretarioEPresidente)
-            m_lettera.imposta(u"titolo"_s, CampiEnte::titoloFirmatario(*m_dati.firma));
-    }
+    if (m_dati.firma)
+        CampiEnte::scriviFirmaETitolo(m_lettera, m_sessione, *m_dati.firma);
     return m_lettera;
 }
 
@@ -117,24 +114,6 @@ void LetteraPraticante::scriviElenchi()
         inserisci(SQLEventoBAPrat(chi), 2);
 }
 
-// The three officers by their own fields, and the one who signs.
-void LetteraPraticante::scriviCariche()
-{
-    static const std::array<QString, 3> cariche[]{{u"FirmaPresidente"_s, u"TitoloFirmaPres"_s, u"Il Presidente"_s},
-                                                  {u"FirmaVPres"_s, u"TitoloFirmaVPres"_s, u"Il Vice Presidente"_s},
-                                                  {u"FirmaSegr"_s, u"TitoloFirmaSegr"_s, u"Il Segretario"_s}};
-    for (const Firma carica : {Firma::Presidente, Firma::VicePresidente, Firma::Segretario}) {
-        const auto &[campoNome, campoTitolo, titolo] = cariche[int(carica)];
-        const QString nome = CampiEnte::nomeFirmatario(m_sessione, carica, CampiEnte::ConTitolo);
-        m_lettera.ScriviFormField(campoNome, nome);
-        m_lettera.ScriviFormField(campoTitolo, titolo);
-        if (m_dati.firma != carica)
-            continue;
-        m_lettera.ScriviFormField(u"Firma"_s, nome);
-        m_lettera.ScriviFormField(u"TitoloFirma"_s, titolo);
-    }
-}
-
 void LetteraPraticante::CompilaCampiPraticante()
 {
     const int cdMatr = m_dati.chiave;
@@ -162,29 +141,14 @@ void LetteraPraticante::CompilaCampiPraticante()
 
 void LetteraPraticante::scriviStato()
 {
-    // The state in words, the day from which it runs, the day of its deliberation.
-    static const QHash<QString, std::array<QString, 3>> stati{
-        {u"IS"_s, {u"Iscritto"_s, u"dt_finale"_s, u"dt_evento"_s}},
-        {u"CA"_s, {u"Cancellato"_s, u"dt_finale"_s, u"dt_evento"_s}},
-        {u"FP"_s, {u"Fine pratica"_s, u"dt_finale"_s, u"dt_evento"_s}},
-        {u"PD"_s, {u"Sospeso"_s, u"dt_evento"_s, u"dt_delibera"_s}},
-        {u"IN"_s, {u"Interruzione pratica"_s, u"dt_evento"_s, u"dt_delibera"_s}},
-        {u"ET"_s, {u"Praticante Esterno"_s, u"dt_evento"_s, u"dt_evento"_s}}};
     const int cdMatr = m_dati.chiave;
-    const QString stato = suo(u"cd_stato_corr");
-    const auto evento = m_db.primaRiga(u"SELECT * FROM status_praticante WHERE cd_matr = ? AND cd_tip_evento = ? "
-                                       "ORDER BY cd_mot_evento IS 'EF', cd_prg DESC"_s,
-                                       cdMatr, stato);
-    const auto giorno = [&evento](QStringView colonna) {
-        return evento && !colonna.isEmpty() ? testoData(evento->data(colonna)) : QString();
-    };
-    const auto [testo, dal, delibera] = stati.value(stato);
-    scrivi(u"stato"_s, testo);
-    scrivi(u"statodata"_s, giorno(dal));
-    scrivi(u"statodelibera"_s, giorno(delibera));
-    if (evento) {
-        scrivi(u"delibera"_s, giorno(u"dt_evento"));
-        scrivi(u"dtcancellazione"_s, giorno(u"dt_evento"));
+    const auto stato = StatoPraticante::leggi(m_db, cdMatr);
+    scrivi(u"stato"_s, stato.testo);
+    scrivi(u"statodata"_s, testoData(stato.decorrenza));
+    scrivi(u"statodelibera"_s, testoData(stato.delibera));
+    if (stato.evento) {
+        scrivi(u"delibera"_s, testoData(*stato.evento));
+        scrivi(u"dtcancellazione"_s, testoData(*stato.evento));
     }
     m_lettera.ImpostaFormFieldDaSQL(u"SELECT dt_evento AS datainterruzione FROM status_praticante WHERE cd_matr = ? "
                                     "AND cd_tip_evento = 'IN' ORDER BY dt_evento DESC"_s,
@@ -197,7 +161,7 @@ void LetteraPraticante::scriviStato()
         "cd_sg_prov_collegio AS provtrasf%1 FROM tb_domande_prat WHERE nr_collegio = ?1 AND (rowid = ?2 OR "
         "st_istruttoria = ?3) ORDER BY rowid = ?2 DESC, dt_istruttoria DESC"_s.arg(
             edizione({u"MERIDANT"}) ? u", ds_ordine AS ordtrasf"_s : QString()),
-        cdMatr, m_dati.domanda, stato);
+        cdMatr, m_dati.domanda, suo(u"cd_stato_corr"));
 }
 
 void LetteraPraticante::scriviNumeri()
@@ -237,7 +201,7 @@ void LetteraPraticante::scriviSezioneProfessionista()
     scrivi(u"anzianitaprof"_s, testoData(iscritto->data(u"dt_anzianita")));
     if (iscritto->vero(u"fl_revisore_conta"))
         scrivi(u"revisore"_s, ElenchiPraticante::revisore(*iscritto, u" del "_s));
-    if (const QString titolo = ElenchiPraticante::professione(iscritto->testo(u"settori")); !titolo.isEmpty())
+    if (const QString titolo = professioneDi(iscritto->testo(u"settori")); !titolo.isEmpty())
         scrivi(u"titoloprof"_s, titolo);
 }
 

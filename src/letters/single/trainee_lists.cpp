@@ -1,5 +1,6 @@
 #include "letters/single/trainee_lists.h"
 
+#include "letters/engine/standing.h"
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
 
@@ -65,7 +66,7 @@ QString attestante(const Sessione &sessione, const Record &studio)
 
 QString attestanteConSezione(const Sessione &sessione, const Record &studio)
 {
-    const QString titolo = professione(studio.testo(u"settori")).toLower();
+    const QString titolo = professioneDi(studio.testo(u"settori")).toLower();
     return u"-  Sig. "_s + Testi::inizialiMaiuscole(nomi(studio, u"cognome", u"nome"))
            + (titolo.isEmpty() ? titolo : u", "_s + titolo)
            + u", iscritto nell'Ravi dei Dottori Commercialisti e degli Esperti Contabili Sez. "_s + studio.testo(u"Set")
@@ -87,14 +88,6 @@ QString titoloDiStudio(const Sessione &, const Record &titolo)
 }
 
 } // namespace
-
-QString ElenchiPraticante::professione(const QString &settori)
-{
-    return settori.contains(u"dottore"_s)      ? u"Dottore Commercialista"_s
-           : settori.contains(u"ragioniere"_s) ? u"Ragioniere Commercialista"_s
-           : settori.contains(u"esperto"_s)    ? u"Esperto Contabile"_s
-                                               : QString();
-}
 
 QString ElenchiPraticante::revisore(const Record &iscritto, const QString &del)
 {

@@ -6,7 +6,6 @@
 namespace ElenchiPraticante {
 
 void scrivi(Lettera &lettera, const Sessione &sessione, int cdMatr);
-QString professione(const QString &settori); // "Dottore Commercialista"; empty when his sectors don't tell
 QString revisore(const Record &iscritto, const QString &del); // the auditor's decree, in brackets; empty for others
 QString tipoStudio(const QString &codice); // "Laurea in "
 

@@ -107,7 +107,7 @@ void Protocollazione::esegui()
 
     const Allegati comuni = allegatiComuni(prima.allegati);
     LavoroLungo lavoro(titolo, int(m_documenti.size()));
-    for (int fatti = 1; DocumentoDaProtocollare &documento : std::span(m_documenti).subspan(1)) {
+    for (int fatti = 1; DocumentoDaProtocollare & documento : std::span(m_documenti).subspan(1)) {
         lavoro.vaiA(fatti++);
         registra(documento, prima.voce, comuni);
     }

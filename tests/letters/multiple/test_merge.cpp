@@ -254,7 +254,8 @@ void TestStampeMultiple::praticanti()
         "VALUES (1, 1, '2023-03-15', 'BLU', 'LEO', 0, 0), (1, 2, '2024-01-08', 'NERI', 'IDA', 1, 101);"
         "INSERT INTO status_praticante (cd_matr, cd_prg, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento, "
         "dt_finale) "
-        "VALUES (1, 1, 'PR', 'FP', '00', '2025-04-01', '2025-03-14');"
+        "VALUES (1, 1, 'PR', 'FP', '00', '2024-02-01', '2024-01-07'), (1, 2, 'PR', 'FP', '00', '2025-04-01', "
+        "'2025-03-14');"
         "INSERT INTO tb_domande_prat (nr_collegio, cd_mot_domanda, cd_tipo_domanda, cd_mot_evento, st_istruttoria, "
         "dt_istruttoria) VALUES (1, 'AL', 'CA', 'FP', 'FP', '2025-04-01')"_s);
     ufficio.modello(u"PU_D_CA_FP_T_Fine"_s, u"IndirizzoCorr IlLaDominus CognomeDominus NrIscrDominus StatoAttuale "

@@ -219,11 +219,9 @@ void TestUscite::fermata()
     finestra.scegli(u"cmbStampe", u"Lettera");
     for (const char16_t *spunta : {u"chkProtocollo", u"chkVekMailFax", u"chkPEC"})
         finestra.spunta(spunta);
-    LavoroLungo::mostraCon(
-        [&](const QString &titolo, int) {
-            return [=](int fatti) { return !titolo.startsWith(lavoro) || fatti < dopo; };
-        },
-        {});
+    LavoroLungo::mostraCon([&](const QString &titolo,
+                               int) { return [=](int fatti) { return !titolo.startsWith(lavoro) || fatti < dopo; }; },
+                           {});
     const auto spegni = qScopeGuard([] { LavoroLungo::mostraCon({}); });
     if (!protocollati.isEmpty())
         finestra.quandoSiApre(u"frmProtRegistrazione", [&](Pilota &voce) { completaLaVoce(ufficio, voce); });
@@ -397,7 +395,8 @@ void TestUscite::pdfDalFoglioDeiMorosi()
         fogli.foglio(u"Elenco"_s, {{u"cd_matr"_s, Formato::Numero}, {u"Cognome"_s}, {u"Nome"_s}, {u"NrIscrizione"_s}});
         fogli.riga({omonimo, cognome, u"MARIO"_s, numero});
         fogli.concludi();
-        return StampeMultiple::pdfDaFoglio(ufficio.sessione, ufficio.sessione.cartelle.stampe() + u"Libero.docx"_s, dati);
+        return StampeMultiple::pdfDaFoglio(ufficio.sessione, ufficio.sessione.cartelle.stampe() + u"Libero.docx"_s,
+                                           dati);
     };
     QCOMPARE(unisci(u"ROSSI"_s, u"102"_s).front().destinatari.front().chi.id, omonimo);
     QVERIFY_THROWS_EXCEPTION(Rifiuto, unisci(u"VERDI"_s, u"102"_s)); // the key has passed to another

@@ -1,0 +1,30 @@
+#include "letters/engine/standing.h"
+
+QString professioneDi(const QString &settori)
+{
+    return settori.contains(u"dottore"_s)      ? u"Dottore Commercialista"_s
+           : settori.contains(u"ragioniere"_s) ? u"Ragioniere Commercialista"_s
+           : settori.contains(u"esperto"_s)    ? u"Esperto Contabile"_s
+                                               : QString();
+}
+
+StatoPraticante StatoPraticante::leggi(Database &db, int cdMatr)
+{
+    // The state in words, the day from which it runs, the day of its deliberation.
+    static const QHash<QString, std::array<QString, 3>> stati{
+        {u"IS"_s, {u"Iscritto"_s, u"dt_finale"_s, u"dt_evento"_s}},
+        {u"CA"_s, {u"Cancellato"_s, u"dt_finale"_s, u"dt_evento"_s}},
+        {u"FP"_s, {u"Fine pratica"_s, u"dt_finale"_s, u"dt_evento"_s}},
+        {u"PD"_s, {u"Sospeso"_s, u"dt_evento"_s, u"dt_delibera"_s}},
+        {u"IN"_s, {u"Interruzione pratica"_s, u"dt_evento"_s, u"dt_delibera"_s}},
+        {u"ET"_s, {u"Praticante Esterno"_s, u"dt_evento"_s, u"dt_evento"_s}}};
+    const QString codice = db.valore(u"SELECT cd_stato_corr FROM praticante WHERE cd_matr = ?"_s, cdMatr).toString();
+    const auto evento = db.primaRiga(u"SELECT * FROM status_praticante WHERE cd_matr = ? AND cd_tip_evento = ? "
+                                     "ORDER BY cd_mot_evento IS 'EF', cd_prg DESC"_s,
+                                     cdMatr, codice);
+    const auto [testo, dal, delibera] = stati.value(codice);
+    if (!evento)
+        return {testo};
+    const auto giorno = [&evento](QStringView colonna) { return colonna.isEmpty() ? QDate() : evento->data(colonna); };
+    return {testo, giorno(dal), giorno(delibera), giorno(u"dt_evento")};
+}

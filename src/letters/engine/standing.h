@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/database/database.h"
+
+// What single letters and merges both say of a person's standing.
+
+QString professioneDi(const QString &settori); // "Dottore Commercialista"; empty when his sectors don't tell
+
+// A trainee's present state, by the latest event of its kind.
+struct StatoPraticante
+{
+    static StatoPraticante leggi(Database &db, int cdMatr);
+
+    QString testo; // empty for an applicant
+    QDate decorrenza = {};
+    QDate delibera = {};
+    std::optional<QDate> evento = {}; // its own day; nothing when the state has no event
+};
