@@ -281,6 +281,7 @@ void TestVitaPraticante::interruzioneERipresa()
     {
         Pilota delibera(u.sessione, u"delibpra", {.operazione = u"IP"_s, .cdMatr = 120});
         compila(delibera, {{u"datadelibera", u"03/02/2025"}, {u"datada", u"01/02/2025"}, {u"dataal", u"02/05/2025"}});
+        QCOMPARE(delibera.testo(u"esito"), u"Servizio di Leva");
         delibera.scegli(u"esito", u"Malattia");
         delibera.scegli(u"giustificato", u"No (massimo 3 mesi)");
         u.dialogo.rispondi(Risposta::No);
@@ -303,6 +304,10 @@ void TestVitaPraticante::interruzioneERipresa()
         u.db.valore(u"SELECT rowid FROM status_praticante WHERE cd_mot_evento = 'RI'"_s).toLongLong();
     QCOMPARE(rifiuto([&] {
                  EventiPrat::correggi(u.sessione, ripresa, {u"RP"_s, 120, {}, giorno("31/1/2025")});
+             }),
+             u"La data digitata non e' corretta !");
+    QCOMPARE(rifiuto([&] {
+                 EventiPrat::correggi(u.sessione, ripresa - 1, {u"IP"_s, 120, giorno("3/2/2025"), giorno("2/3/2025")});
              }),
              u"La data digitata non e' corretta !");
     QCOMPARE(u.riga(120).data(u"dt_fine_pratica"), giorno("8/9/2025"));

@@ -21,11 +21,11 @@ QString titoloDi(const QString &operazione)
     return titoli.value(operazione);
 }
 
-// The decision to correct, where the opener names its event; else an empty one of the operation.
+// The decision to correct, where the opener names its event; else a new one, with the first motive.
 Delibera partenza(Database &db, const Passaggio &apertura)
 {
     if (!apertura.riga)
-        return {apertura.operazione, apertura.cdMatr};
+        return {.operazione = apertura.operazione, .cdMatr = apertura.cdMatr, .motivo = u"01"_s};
     const auto delibera = EventiPrat::deliberaDi(EventiPrat::leggi(db, apertura.cdMatr, apertura.riga));
     proseguiSe(delibera.has_value());
     return *delibera;
