@@ -20,8 +20,11 @@ QDate giornoEvento(Database &db, const Intestatario &chi, const QString &modello
     auto trovato = diIscrizione ? std::nullopt : evento(u"FP"_s, u"00"_s);
     // The certificates that are offered during the traineeship cannot wait for its end.
     const bool inCorso = !trovato && chi.stato == u"IS";
-    if (diIscrizione || inCorso)
+    if (diIscrizione || inCorso) {
         trovato = evento(u"IS"_s, u"IS"_s);
+        if (!trovato) // he came from another order
+            trovato = evento(u"IS"_s, u"TR"_s);
+    }
     esigi(trovato.has_value(), diIscrizione || inCorso ? u"Manca la delibera di iscrizione del praticante."_s
                                                        : u"Manca la delibera di fine pratica del praticante."_s);
     return trovato->data(0);

@@ -213,6 +213,9 @@ void TestCertificati::duranteIlTirocinio()
                 .contains(u"gli studi:\nEVA BLU\nSTUDIO ALFA\n"));
     QVERIFY_THROWS_EXCEPTION(Rifiuto,
                              certificatoPraticante(prova.sessione, chi, {u"certprat3.doc"_s, Firma::Segretario}));
+    // Who came from another order is registered too.
+    prova.db.esegui(u"UPDATE status_praticante SET cd_mot_evento = 'TR' WHERE cd_mot_evento = 'IS'"_s);
+    QCOMPARE(certificatoPraticante(prova.sessione, chi, {u"certprat3.doc"_s}).modello(), u"certprat3.doc");
 }
 
 void TestCertificati::timbri()
