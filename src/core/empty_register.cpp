@@ -18,6 +18,7 @@ void arreda(const QString &percorso)
                    "UPDATE collegio_provinciale SET ente_reginde = '';"
                    "INSERT INTO tab_note VALUES (0, '-');"
                    "INSERT INTO tb_mandamenti VALUES (0, '-');"
+                   "INSERT INTO tb_lavori (cd_lavoro, ds_lavoro) VALUES (2, 'Prestazioni professionali');"
                    "INSERT INTO prot_contenuti (id, descr) VALUES (1, 'Affari generali')"_s);
     disegnaTesserini(db);
     clsVekGenerali impostazioni(db);

@@ -28,7 +28,7 @@ private:
     void PulisciScheda(bool perCercare = false);
     void cerca();
     void nuovo();
-    void proponiDiritti();
+    void proponiDiritti(bool ancheSeScritti);
     void controlla() const;
     void salva();
 
@@ -108,8 +108,8 @@ Elemento Parcelle::parcella()
         return campo;
     };
     CampoIntero *importo = intero(u"ip_parcella"_s);
-    quandoLascia(importo, [this] { proponiDiritti(); });
-    quando(m_lavoro, &QComboBox::activated, [this] { proponiDiritti(); });
+    quandoLascia(importo, [this] { proponiDiritti(true); });
+    quando(m_lavoro, &QComboBox::activated, [this] { proponiDiritti(false); });
     quando(m_lavoro, &QComboBox::currentIndexChanged, [this] {
         m_descrizione->setText(
             db().valore(u"SELECT descrizione FROM tb_lavori WHERE cd_lavoro = ?"_s, m_lavoro->codice()).toString());
@@ -263,17 +263,22 @@ void Parcelle::nuovo()
     proseguiSe(m_cdMatr != 0);
 }
 
-// The charges of a stored note are never computed again.
-void Parcelle::proponiDiritti()
+// The charges of a stored note are never computed again; those that the user has typed, only for another amount.
+void Parcelle::proponiDiritti(bool ancheSeScritti)
 {
     const Campo *importo = m_campi.campo(u"ip_parcella"_s);
     if (!m_maschera.inserisce() || importo->errato() || importo->valore() == 0)
         return;
-    if (const auto diritti = Tariffa::calcola(db(), importo->valore().toInt(), m_lavoro->currentText())) {
-        m_campi.campo(u"ip_onorari"_s)->imposta(diritti->onorari);
-        m_campi.campo(u"ip_spese"_s)->imposta(diritti->spese);
-        m_campi.campo(u"ip_bollo"_s)->imposta(diritti->bollo);
-    }
+    const auto diritti = Tariffa::calcola(db(), importo->valore().toInt(), m_lavoro->currentText());
+    if (!diritti)
+        return;
+    const auto proponi = [&](const QString &colonna, qint64 valore) {
+        if (auto *campo = m_campi.campo<CampoIntero>(colonna); ancheSeScritti || !campo->isModified())
+            campo->imposta(valore);
+    };
+    proponi(u"ip_onorari"_s, diritti->onorari);
+    proponi(u"ip_spese"_s, diritti->spese);
+    proponi(u"ip_bollo"_s, diritti->bollo);
 }
 
 void Parcelle::controlla() const

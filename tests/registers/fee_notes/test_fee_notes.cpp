@@ -55,6 +55,7 @@ void TestParcelle::unaParcella()
 {
     RegistroProva prova;
     const int rossi = prova.iscritto(u"ROSSI"_s, u"MARIO"_s, {{u"cd_titolo"_s, {}}});
+    prova.db.esegui(u"INSERT INTO tb_lavori (cd_lavoro, ds_lavoro) VALUES (2, 'Perizie')"_s);
     Controfigura iscritti(u"frm00");
     Controfigura scelta(u"scegli", Passaggio{.cdMatr = rossi, .confermato = true});
     Pilota parcelle(prova.sessione, u"Parcelle");
@@ -82,6 +83,13 @@ void TestParcelle::unaParcella()
     };
     compila();
     QCOMPARE(parcelle.testo(u"ip_onorari"), u"25");
+    // Another kind of work changes what was proposed, not what was typed.
+    parcelle.scrivi(u"ip_spese", u"31");
+    parcelle.scegli(u"tipologia", u"Perizie");
+    QCOMPARE(parcelle.testo(u"ip_onorari"), u"50");
+    QCOMPARE(parcelle.testo(u"ip_spese"), u"31");
+    parcelle.scegli(u"tipologia", u"Curatele fallimentari");
+    parcelle.scrivi(u"ip_spese", u"30");
     const QString rifiuti[][3]{{u"nr_prot"_s, u"A12"_s, u"Il numero di protocollo è obbligatorio!"_s},
                                {u"dt_liquida"_s, u"31/02/2026"_s, u"Data non valida!"_s},
                                {u"ip_spese"_s, u"trenta"_s, u"Importo non valido!"_s}};
