@@ -5,18 +5,52 @@
 
 #include <QWindow>
 
+namespace {
+
+// What was said at the start would tell the user all day to do what he has done: it is gathered again when he comes
+// back from work on the register.
+class Bacheca : public QPlainTextEdit
+{
+public:
+    explicit Bacheca(const Sessione &sessione) : m_sessione(sessione)
+    {
+        raccogli();
+        mostra();
+        connect(qApp, &QGuiApplication::focusWindowChanged, this, [this] {
+            if (isActiveWindow() && m_modifiche != modifiche())
+                raccogli();
+            mostra();
+        });
+    }
+
+private:
+    qint64 modifiche() const { return m_sessione.db.valore(u"SELECT total_changes()"_s).toLongLong(); }
+
+    void raccogli()
+    {
+        m_raccolti = Avvisi::raccogli(m_sessione);
+        m_modifiche = modifiche();
+    }
+
+    // With those that have come up during the day.
+    void mostra()
+    {
+        const QString tutti = QString(m_raccolti + u"\n\n"_s + m_sessione.dialogo.avvisi().join(u'\n')).trimmed();
+        const QString testo = tutti.isEmpty() ? u"Nessun avviso per oggi."_s : tutti;
+        if (toPlainText() != testo)
+            setPlainText(testo);
+    }
+
+    const Sessione &m_sessione;
+    QString m_raccolti;
+    qint64 m_modifiche = 0;
+};
+
+} // namespace
+
 QWidget *riquadroAvvisi(const Sessione &sessione)
 {
-    auto *avvisi = conNome(u"txtAvvisi"_s, new QPlainTextEdit);
-    // Those that come up during the day join them whenever the user moves on.
-    const auto mostra = [&dialogo = sessione.dialogo, avvisi, iniziali = Avvisi::raccogli(sessione)] {
-        const QString tutti = QString(iniziali + u"\n\n"_s + dialogo.avvisi().join(u'\n')).trimmed();
-        const QString testo = tutti.isEmpty() ? u"Nessun avviso per oggi."_s : tutti;
-        if (avvisi->toPlainText() != testo)
-            avvisi->setPlainText(testo);
-    };
-    mostra();
-    QObject::connect(qApp, &QGuiApplication::focusWindowChanged, avvisi, mostra);
+    auto *avvisi = conNome(u"txtAvvisi"_s, new Bacheca(sessione));
     avvisi->setReadOnly(true);
     avvisi->setFrameShape(QFrame::NoFrame);
     const Gruppo gruppo(u"Avvisi Importanti", avvisi);

@@ -115,6 +115,19 @@ void TestMenu::entrambeMostranoGliAvvisi()
     QVERIFY(!avvisi.isEmpty());
     for (const QString &principale : {u"frmMain"_s, u"frmMainOLD"_s})
         QCOMPARE(Pilota(prova.sessione, principale).testo(u"txtAvvisi").simplified(), avvisi.simplified());
+
+    // What has been dealt with is gone when the user comes back.
+    Pilota principale(prova.sessione, u"frmMain");
+    prova.db.esegui(u"UPDATE allegati_albo SET notifiche_inviate = 1"_s);
+    prova.db.esegui(u"UPDATE allegati_prat SET notifiche_inviate = 1"_s);
+    QVERIFY(principale.testo(u"txtAvvisi").contains(u"Autocertificazioni"));
+    QWidget altra;
+    for (QWidget *finestra : {&altra, principale.finestra()}) {
+        finestra->show();
+        finestra->activateWindow();
+        QVERIFY(QTest::qWaitForWindowActive(finestra));
+    }
+    principale.attendi([&] { return !principale.testo(u"txtAvvisi").contains(u"Autocertificazioni"); });
 }
 
 void TestMenu::entrambeSpengonoIlServizioNonConfigurato()
