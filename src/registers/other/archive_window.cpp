@@ -56,7 +56,9 @@ void FinestraArchivio::avvia(const QString &nome, const Schede &schede, const st
     m_annulla = findChild<QPushButton *>(m_comandi.annulla.nome);
     quando(m_conferma, &QPushButton::clicked, [this] { eseguiRicerca(); });
     quando(m_annulla, &QPushButton::clicked, [this] { concludiRicerca(0); });
-    quando(m_schede, &QTabWidget::currentChanged, [this] { m_maschera->aggiorna(); });
+    quando(m_schede, &QTabWidget::currentChanged, [this](int scheda) {
+        scheda == Elenco ? rigaCambiata() : m_maschera->aggiorna();
+    });
     quando(m_elenco, &Griglia::rigaCambiata, [this] { rigaCambiata(); });
     quando(m_elenco, &Griglia::scelta, [this] { scegli(); });
     m_maschera->avvia();
@@ -93,17 +95,16 @@ int FinestraArchivio::chiaveInElenco() const
     return riga ? riga->intero(u"cd_matr") : 0;
 }
 
-// Never a record other than the one that the user sees.
 bool FinestraArchivio::modificabile() const
 {
-    return m_letto && !m_forma.senzaModifiche.contains(apertura().operazione)
-           && (m_schede->currentIndex() != Elenco || chiaveInElenco() == m_chiave);
+    return m_letto && !m_forma.senzaModifiche.contains(apertura().operazione);
 }
 
+// While the list is in sight, the record in hand is never another than that of its current row.
 void FinestraArchivio::rigaCambiata()
 {
     if (!m_elenca && !occupata())
-        m_forma.segueElenco ? mostra(chiaveInElenco()) : m_maschera->aggiorna();
+        m_forma.segueElenco || m_schede->currentIndex() == Elenco ? mostra(chiaveInElenco()) : m_maschera->aggiorna();
 }
 
 void FinestraArchivio::scegli()

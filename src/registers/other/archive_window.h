@@ -18,7 +18,7 @@ protected:
         QStringList perScegliere = {}; // the operations that make it a picker
         QStringList senzaModifiche = {}; // ... in which it may add, but neither change nor delete
         QStringList criteri = {}; // the columns of a search by example; the first gets the focus
-        bool segueElenco = false; // the record is that of the current row; else the one that was opened
+        bool segueElenco = false; // its tab too shows the current row, after a deletion or a dropped insertion
     };
 
     FinestraArchivio(const Sessione &sessione, const Passaggio &apertura, QWidget *padre, Forma forma);

@@ -7,7 +7,6 @@
 #include "protocol/service/requests.h"
 #include "registers/common/people/tax_code.h"
 #include "registers/lists/requests.h"
-#include "registers/other/export_file.h"
 #include "registers/practices/partners.h"
 #include "registers/practices/practice_prints.h"
 
@@ -201,30 +200,18 @@ void frmAssociati::mostraRiepilogo()
 
 void frmAssociati::adattaComandi()
 {
-    const bool excel = m_uso->valore() == u"E"_s;
-    const bool possibile = excel || Catalogo::apribile(sessione(), u"frmetic"_s);
-    m_perStudio->setEnabled(!excel);
-    m_perSoci->setEnabled(!excel);
-    m_tutti->setEnabled(possibile && m_elenco->righe() > 0);
-    m_scelti->setEnabled(possibile && m_elenco->selectionModel()->hasSelection());
     m_collegamenti->setEnabled(m_letto && !occupata());
     m_stampaUno->setEnabled(m_letto.has_value());
     tasto(u"cmdQuote"_s)
         ->setEnabled(m_letto && m_letto->intero(u"nr_sezione") > 0 && Catalogo::apribile(sessione(), u"frmQuoteEC"_s));
 }
 
-void frmAssociati::inoltra(const QList<int> &righe)
+void frmAssociati::prenotaEtichette(const QList<int> &righe)
 {
     const QVariantList tutte = m_elenco->modello()->valori(u"cd_matr"_s);
-    QVariantList chiavi;
     RichiestaEtichette richiesta;
-    for (const int riga : righe) {
-        chiavi << tutte[riga];
+    for (const int riga : righe)
         richiesta.chiavi << tutte[riga].toInt();
-    }
-    if (m_uso->valore() == u"E"_s)
-        return AltriRegistri::esportaElenco(dialogo(), m_file,
-                                            [&](const QString &percorso) { Studi::esporta(db(), chiavi, percorso); });
     if (m_perStudio->isChecked() != m_perSoci->isChecked())
         richiesta.associati =
             m_perStudio->isChecked() ? RichiestaEtichette::SoloStudi : RichiestaEtichette::SoloComponenti;

@@ -32,7 +32,7 @@ private:
     void mostraRiepilogo();
     void EseguiRicerca();
     void controlla() const;
-    void inoltra(const QList<int> &righe);
+    void prenotaEtichette(const QList<int> &righe);
     void apri(const ComandoScheda &comando);
     QPushButton *tasto(const QString &nome) const { return findChild<QPushButton *>(nome); }
 
@@ -52,13 +52,6 @@ private:
     QLabel *m_numero = conNome(u"FldNrIscrizione"_s, new Scritta);
     QLabel *m_iscritta = conNome(u"FldDtIscrizione"_s, new Scritta);
     CampoSpunta *m_revisore = new CampoSpunta(u"Revisore Legale"_s);
-    CampoOpzioni *m_uso = conNome(
-        u"OptEsporta"_s, new CampoOpzioni({{u"Prenotazione Etichette"_s, u"P"_s}, {u"Esportazione Excel"_s, u"E"_s}},
-                                          u"P"_s, Qt::Horizontal));
     CampoSpunta *m_perStudio = conNome(u"chkAssociato"_s, new CampoSpunta(u"Studio Associato"_s));
     CampoSpunta *m_perSoci = conNome(u"chkComponente"_s, new CampoSpunta(u"Componenti"_s));
-    QPushButton *m_tutti = pulsante(u"ButEticTot"_s, u"&Tutti i Nominativi"_s, [this] { inoltra(tutteLeRighe()); });
-    QPushButton *m_scelti =
-        pulsante(u"ButEtic"_s, u"Nominativi Se&lezionati"_s, [this] { inoltra(m_elenco->selezionate()); });
-    QString m_file = u"StudiAssociati.xls"_s;
 };

@@ -1,13 +1,17 @@
 #include "registers/practices/practices_window.h"
 
+#include "registers/other/hand_on_bar.h"
+
 // The tabs of frmAssociati.
 
 Elemento frmAssociati::etichette()
 {
     m_perStudio->setChecked(true);
-    quando(m_uso, &CampoOpzioni::cambiata, [this] { adattaComandi(); });
-    quando(m_elenco->selectionModel(), &QItemSelectionModel::selectionChanged, [this] { adattaComandi(); });
-    return Fila{m_uso, Spazio{}, m_perStudio, m_perSoci, m_tutti, m_scelti};
+    return new BarraInoltro(*this, m_elenco,
+                            {.file = u"StudiAssociati.xls"_s,
+                             .esporta = Studi::esporta,
+                             .prenota = [this](const QList<int> &righe) { prenotaEtichette(righe); },
+                             .perEtichette = Fila{m_perStudio, m_perSoci}.widget()});
 }
 
 Elemento frmAssociati::anagrafica()
@@ -84,10 +88,11 @@ Elemento frmAssociati::sede()
 
 Elemento frmAssociati::altriDati()
 {
+    auto *massimale = m_campi.crea<CampoEuro>(u"nr_assicurazione_massimale"_s, u"FldNr_Massimale"_s);
     return Colonna{
         Gruppo{u"Note", m_campi.crea<CampoMemo>(u"ds_note"_s, u"FldDs_note"_s)},
         Gruppo{
             u"Assicurazione Professionale",
             Modulo{{u"Estremi della Polizza", m_campi.crea<CampoMemo>(u"ds_assicurazione"_s, u"FldDs_assicurazione"_s)},
-                   {u"Massimale", m_campi.crea<CampoEuro>(u"nr_assicurazione_massimale"_s, u"FldNr_Massimale"_s)}}}};
+                   {u"Massimale", Fila{massimale, Spazio{}}}}}};
 }

@@ -83,7 +83,7 @@ void TestEsterni::modificaESuoiPraticanti()
     Pilota scheda(prova.sessione, u"frmSimp");
     scheda.apriRiga(u"dbgRicerca", 1);
     scheda.vaiA(u"dbgRicerca", 0);
-    QVERIFY(!scheda.attivo(u"cmdElimina")); // the row in sight is not the person in hand
+    QCOMPARE(scheda.testo(u"FldDs_cognome"), u"BRUNI"); // the person in hand is that of the current row
     scheda.apriRiga(u"dbgRicerca", 1);
     {
         const BloccoRecord blocco(altra, u"simpatizzante"_s, 2);

@@ -1,7 +1,7 @@
 #include "registers/common/people/tax_code.h"
 #include "registers/other/archive_window.h"
 #include "registers/other/bodies/bodies.h"
-#include "registers/other/export_file.h"
+#include "registers/other/hand_on_bar.h"
 #include "registers/other/records.h"
 
 // The bodies and companies. With the operations CS, OC, GE and SO it is a picker and hands back the key.
@@ -12,7 +12,6 @@ public:
 
 private:
     Elemento filtro();
-    Elemento etichette();
     Elemento dettaglio();
 
     Condizione elenco() const override;
@@ -20,7 +19,6 @@ private:
     void adatta() override;
     void controlla() const;
     void svuotaFiltro();
-    void inoltra(const QList<int> &righe);
 
     QMap<QString, CampoTesto *> m_filtri; // by column
     CampoOpzioni *m_ordine = conNome(u"Op"_s, new CampoOpzioni({{u"Nome"_s, u"ds_ente"_s},
@@ -28,17 +26,10 @@ private:
                                                                 {u"Prov."_s, u"cd_sg_prov"_s},
                                                                 {u"Sigla"_s, u"cd_sg_ente"_s}},
                                                                u"ds_ente"_s, Qt::Horizontal));
-    CampoOpzioni *m_uso = conNome(
-        u"OptEsporta"_s, new CampoOpzioni({{u"Prenotazione Etichette"_s, u"P"_s}, {u"Esportazione Excel"_s, u"E"_s}},
-                                          u"P"_s, Qt::Horizontal));
-    QPushButton *m_tutti = pulsante(u"ButEticTot"_s, u"&Tutti i Nominativi"_s, [this] { inoltra(tutteLeRighe()); });
-    QPushButton *m_scelti =
-        pulsante(u"ButEtic"_s, u"Nominativi Se&lezionati"_s, [this] { inoltra(m_elenco->selezionate()); });
     QPushButton *m_studi = pulsante(u"cmdAssociati"_s, u"&Studi Ass."_s, [this] {
         Catalogo::apri(sessione(), u"frmLAsso"_s,
                        {.classe = u"E"_s, .cdMatr = chiave(), .nominativo = m_letto->testo(u"ds_ente")}, this);
     });
-    QString m_file = u"Destinatari.xls"_s;
 };
 
 static const Catalogo::Voce<enti> voce(u"enti", Area::Libera);
@@ -82,8 +73,10 @@ enti::enti(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
          .elimina = [this] { Enti::elimina(db(), chiave()); },
          .titoloElimina = u"ELIMINAZIONE ENTI"_s});
     m_elenco->impostaColonne(colonne());
+    auto *inoltro = new BarraInoltro(
+        *this, m_elenco, {u"Destinatari.xls"_s, Enti::esporta, [this](const QList<int> &righe) { prenota(righe); }});
     avvia(u"tabEnti"_s,
-          {{u"Elenco Enti e Società", Colonna{filtro(), lista(), etichette()}}, {u"Dettaglio", dettaglio()}},
+          {{u"Elenco Enti e Società", Colonna{filtro(), lista(), inoltro}}, {u"Dettaglio", dettaglio()}},
           {m_studi});
     quando(findChild<QPushButton *>(u"cmdModifica"_s), &QPushButton::clicked, [this] {
         if (occupata())
@@ -113,13 +106,6 @@ Elemento enti::filtro()
                                })}}};
 }
 
-Elemento enti::etichette()
-{
-    quando(m_uso, &CampoOpzioni::cambiata, [this] { adatta(); });
-    quando(m_elenco->selectionModel(), &QItemSelectionModel::selectionChanged, [this] { adatta(); });
-    return Fila{m_uso, m_tutti, m_scelti, Spazio{}};
-}
-
 Elemento enti::dettaglio()
 {
     CampoTesto *cap = testo(u"cap", u"cd_cap");
@@ -142,7 +128,7 @@ Elemento enti::dettaglio()
             {{u"Email", testo(u"internet", u"ind_internet")},
              {u"PEC", testo(u"pec", u"ds_legalmail")},
              {u"Sito Web", testo(u"sitoweb", u"ds_sitoweb")}},
-            {{u"Spedizione", Fila{spedizione(), Spazio{}}}},
+            {{u"Spedizione", spedizione()}},
         },
         Gruppo{u"Note", m_campi.crea<CampoMemo>(u"ds_note"_s, u"txtNote"_s)},
     };
@@ -184,20 +170,5 @@ int enti::registra(const QVariantMap &valori)
 
 void enti::adatta()
 {
-    const bool possibile = m_uso->valore() == u"E"_s || Catalogo::apribile(sessione(), u"frmetic"_s);
-    m_tutti->setEnabled(possibile && m_elenco->righe() > 0);
-    m_scelti->setEnabled(possibile && m_elenco->selectionModel()->hasSelection());
     m_studi->setEnabled(m_letto && !occupata() && Catalogo::apribile(sessione(), u"frmLAsso"_s));
-}
-
-void enti::inoltra(const QList<int> &righe)
-{
-    if (m_uso->valore() != u"E"_s)
-        return prenota(righe);
-    const QVariantList tutte = m_elenco->modello()->valori(u"cd_matr"_s);
-    QVariantList chiavi;
-    for (const int riga : righe)
-        chiavi << tutte[riga];
-    AltriRegistri::esportaElenco(dialogo(), m_file,
-                                 [&](const QString &percorso) { Enti::esporta(db(), chiavi, percorso); });
 }

@@ -130,7 +130,7 @@ Elemento frmGrup::sede()
                                         {{u"Telefono", testo(u"FldNr_Telefono", u"nr_telefono")},
                                          {u"Fax", testo(u"FldNr_fax", u"nr_fax")}},
                                         {{u"Email", testo(u"FldRec_Int", u"ds_internet")}},
-                                        {{u"Spedizione", Fila{spedizione(), Spazio{}}}},
+                                        {{u"Spedizione", spedizione()}},
                                     }};
 }
 
