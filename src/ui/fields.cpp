@@ -351,6 +351,7 @@ CampoOpzioni::CampoOpzioni(const std::vector<std::pair<QString, QString>> &scelt
 {
     auto *colonna = new QBoxLayout(verso == Qt::Vertical ? QBoxLayout::TopToBottom : QBoxLayout::LeftToRight, this);
     colonna->setContentsMargins({});
+    colonna->setAlignment(verso == Qt::Vertical ? Qt::AlignTop : Qt::AlignLeft); // together, however much room there is
     for (const auto &[testo, codice] : scelte) {
         auto *scelta = new QRadioButton(testo);
         m_gruppo.addButton(scelta, int(m_codici.size()));

@@ -63,7 +63,9 @@ Apertura::Prepara conPraticante(const QString &operazione, const DatiPassati &da
 {
     return [=](Campione &prova) {
         const Record praticante =
-            prova.db.primaRiga(u"SELECT cd_matr, ds_cognome || ' ' || ds_nome FROM praticante ORDER BY cd_matr < 0, cd_matr"_s)
+            prova.db
+                .primaRiga(
+                    u"SELECT cd_matr, ds_cognome || ' ' || ds_nome FROM praticante ORDER BY cd_matr < 0, cd_matr"_s)
                 .value();
         return Passaggio{.operazione = operazione,
                          .classe = u"P"_s,

@@ -127,10 +127,11 @@ Elemento frmGestAutocert::istituto(const QString &colonna, const QString &nome)
     auto *lista = m_campi.usa(colonna, nuovaLista(db(), u"SELECT istituto FROM istituti"_s), u"s_cmb"_s + nome);
     auto *citta = conNome(u"v_lblCitta"_s + nome, new Scritta);
     quando(lista, &QComboBox::activated, [this, lista, citta] {
-        citta->setText(db().valore(u"SELECT citta FROM istituti WHERE istituto = ?"_s, lista->codice()).toString());
+        const QString sua = db().valore(u"SELECT citta FROM istituti WHERE istituto = ?"_s, lista->codice()).toString();
+        citta->setText(sua.isEmpty() ? sua : u"di "_s + sua);
     });
     m_citta << citta;
-    return Fila{lista, etichetta(u"di"_s), citta, Spazio{}};
+    return Fila{lista, citta, Spazio{}};
 }
 
 Elemento frmGestAutocert::enti()

@@ -55,18 +55,20 @@ frmRicAutocert::frmRicAutocert(const Sessione &sessione, const Passaggio &apertu
 {
     setWindowTitle(u"Ricerca iscritti %1 con autocertificazione"_s.arg(ambito().dove()));
     QPushButton *cerca = pulsante(u"ButRicerca"_s, u"&Ricerca"_s, [this] { ricerca(); });
+    QPushButton *scheda = pulsante(u"cmdApri"_s, u"&Apri"_s, [this] { apri(); });
     const auto svuota = [this] {
         for (CampoTesto *campo : {m_cognome, m_nome, m_protocollo})
             campo->svuota();
     };
     const Colonna contenuto{
-        Gruppo{u"Campi di Ricerca", Fila{Modulo{{u"&Cognome", m_cognome},
-                                                {u"&Nome", m_nome},
-                                                {u"Num. &Prot.", m_protocollo},
-                                                {u"Ravi di", m_albo}},
-                                         m_stato}},
+        Gruppo{u"Campi di Ricerca",
+               Fila{Modulo{{u"&Cognome", m_cognome},
+                           {u"&Nome", m_nome},
+                           {u"Num. &Prot.", m_protocollo},
+                           {u"Ravi di", m_albo}},
+                    m_stato, Colonna{cerca, pulsante(u"ButImposta"_s, u"&Imposta"_s, svuota), Spazio{}}}},
         m_elenco,
-        Pulsanti{{cerca, pulsante(u"ButImposta"_s, u"&Imposta"_s, svuota)}, {uscita(u"mnuUscita"_s, u"&Uscita!"_s)}},
+        Pulsanti{{}, {scheda, uscita(u"mnuUscita"_s, u"&Uscita!"_s)}},
     };
     disponi(this, contenuto);
     cerca->setDefault(true);
@@ -78,6 +80,9 @@ frmRicAutocert::frmRicAutocert(const Sessione &sessione, const Passaggio &apertu
         riempiLista(m_albo, db(), u"SELECT ds_collegio, nr_albo FROM tb_collegio_setup WHERE nr_albo <> 0"_s);
         m_albo->setCurrentIndex(0);
     }
+    scheda->setEnabled(false);
+    quando(m_elenco->modello(), &QAbstractItemModel::modelReset,
+           [this, scheda] { scheda->setEnabled(m_elenco->righe() > 0); });
     quando(m_elenco, &Griglia::scelta, [this] { apri(); });
 }
 

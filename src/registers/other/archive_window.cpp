@@ -56,9 +56,8 @@ void FinestraArchivio::avvia(const QString &nome, const Schede &schede, const st
     m_annulla = findChild<QPushButton *>(m_comandi.annulla.nome);
     quando(m_conferma, &QPushButton::clicked, [this] { eseguiRicerca(); });
     quando(m_annulla, &QPushButton::clicked, [this] { concludiRicerca(0); });
-    quando(m_schede, &QTabWidget::currentChanged, [this](int scheda) {
-        scheda == Elenco ? rigaCambiata() : m_maschera->aggiorna();
-    });
+    quando(m_schede, &QTabWidget::currentChanged,
+           [this](int scheda) { scheda == Elenco ? rigaCambiata() : m_maschera->aggiorna(); });
     quando(m_elenco, &Griglia::rigaCambiata, [this] { rigaCambiata(); });
     quando(m_elenco, &Griglia::scelta, [this] { scegli(); });
     m_maschera->avvia();

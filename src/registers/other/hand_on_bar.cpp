@@ -17,7 +17,8 @@ BarraInoltro::BarraInoltro(Finestra &finestra, Griglia *elenco, Regole regole)
                                     std::iota(tutte.begin(), tutte.end(), 0);
                                     inoltra(tutte);
                                 })),
-      m_scelti(finestra.pulsante(u"ButEtic"_s, u"Nominativi Se&lezionati"_s, [this] { inoltra(m_elenco->selezionate()); }))
+      m_scelti(
+          finestra.pulsante(u"ButEtic"_s, u"Nominativi Se&lezionati"_s, [this] { inoltra(m_elenco->selezionate()); }))
 {
     if (!m_regole.perEtichette)
         m_regole.perEtichette = new QWidget;

@@ -89,10 +89,9 @@ Elemento frmAssociati::sede()
 Elemento frmAssociati::altriDati()
 {
     auto *massimale = m_campi.crea<CampoEuro>(u"nr_assicurazione_massimale"_s, u"FldNr_Massimale"_s);
-    return Colonna{
-        Gruppo{u"Note", m_campi.crea<CampoMemo>(u"ds_note"_s, u"FldDs_note"_s)},
-        Gruppo{
-            u"Assicurazione Professionale",
-            Modulo{{u"Estremi della Polizza", m_campi.crea<CampoMemo>(u"ds_assicurazione"_s, u"FldDs_assicurazione"_s)},
-                   {u"Massimale", Fila{massimale, Spazio{}}}}}};
+    return Colonna{Gruppo{u"Note", m_campi.crea<CampoMemo>(u"ds_note"_s, u"FldDs_note"_s)},
+                   Gruppo{u"Assicurazione Professionale",
+                          Modulo{{u"Estremi della Polizza",
+                                  m_campi.crea<CampoMemo>(u"ds_assicurazione"_s, u"FldDs_assicurazione"_s)},
+                                 {u"Massimale", Fila{massimale, Spazio{}}}}}};
 }

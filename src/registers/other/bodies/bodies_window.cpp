@@ -75,8 +75,7 @@ enti::enti(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     m_elenco->impostaColonne(colonne());
     auto *inoltro = new BarraInoltro(
         *this, m_elenco, {u"Destinatari.xls"_s, Enti::esporta, [this](const QList<int> &righe) { prenota(righe); }});
-    avvia(u"tabEnti"_s,
-          {{u"Elenco Enti e Società", Colonna{filtro(), lista(), inoltro}}, {u"Dettaglio", dettaglio()}},
+    avvia(u"tabEnti"_s, {{u"Elenco Enti e Società", Colonna{filtro(), lista(), inoltro}}, {u"Dettaglio", dettaglio()}},
           {m_studi});
     quando(findChild<QPushButton *>(u"cmdModifica"_s), &QPushButton::clicked, [this] {
         if (occupata())

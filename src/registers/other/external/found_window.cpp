@@ -38,7 +38,8 @@ frmlsimp::frmlsimp(const Sessione &sessione, const Passaggio &apertura, QWidget 
                     scelti, Spazio{}}},
         Pulsanti{{pulsante(u"ButStampa"_s, u"&Stampa personalizzata"_s, [this] { stampa(); }),
                   pulsante(u"butEsporta"_s, u"&Esportazione Excel"_s, [this] { esporta(); })},
-                 {pulsante(u"cmdSeleziona"_s, u"Sele&ziona"_s, [this] { scegli(); }), uscita(u"ButAnnulla"_s, u"&Annulla"_s)}},
+                 {pulsante(u"cmdSeleziona"_s, u"Sele&ziona"_s, [this] { scegli(); }),
+                  uscita(u"ButAnnulla"_s, u"&Annulla"_s)}},
     };
     disponi(this, contenuto);
     quando(m_elenco, &Griglia::scelta, [this] { scegli(); });

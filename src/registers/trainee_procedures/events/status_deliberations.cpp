@@ -93,12 +93,12 @@ void esigiInOrdine(QDate interruzione, QDate ripresa)
 void esigiPausaInOrdine(Database &db, const Delibera &corretta, int progressivo)
 {
     const bool ripresa = corretta.operazione == u"RP";
-    const auto altro = db.primaRiga(
-        ripresa ? u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND cd_prg < ? "
-                  "AND cd_tip_evento = 'IN' ORDER BY cd_prg DESC"_s
-                : u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND cd_prg > ? "
-                  "AND cd_tip_evento = 'IS' AND cd_mot_evento = 'RI' ORDER BY cd_prg"_s,
-        corretta.cdMatr, progressivo);
+    const auto altro =
+        db.primaRiga(ripresa ? u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND cd_prg < ? "
+                               "AND cd_tip_evento = 'IN' ORDER BY cd_prg DESC"_s
+                             : u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND cd_prg > ? "
+                               "AND cd_tip_evento = 'IS' AND cd_mot_evento = 'RI' ORDER BY cd_prg"_s,
+                     corretta.cdMatr, progressivo);
     if (const QDate suo = altro ? altro->data(0) : QDate(); suo.isValid())
         ripresa ? esigiInOrdine(suo, corretta.dal) : esigiInOrdine(corretta.dal, suo);
 }

@@ -52,14 +52,14 @@ frm16::frm16(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
     QPushButton *statistica =
         pulsante(u"cmdStatEsamiAbilit"_s, u"Statistica &esami di abilitazione"_s, u"frmStatEsamiAbilit"_s,
                  [this, &sessione] { Catalogo::apri(sessione, u"frmStatEsamiAbilit"_s, {}, this); });
-    disponi(this,
-            Colonna{Gruppo{u"Criteri di ricerca",
-                           Fila{Gruppo{u"Opzioni", m_termine}, Gruppo{u"Sollecito", m_solleciti}, Spazio{}, ricerca}},
-                    m_elenco,
-                    Gruppo{u"Invio lettere di sollecito", Fila{u"Firma", m_firma, Spazio{}, m_intestata, m_lettera}},
-                    Pulsanti{{statistica, valoreFisso(u"citta"_s, sessione.collegio.citta),
-                              valoreFisso(u"dataora"_s, testoData(dialogo().oggi()))},
-                             {uscita(u"esci"_s, u"&Uscita!"_s)}}});
+    disponi(this, Colonna{Gruppo{u"Criteri di ricerca", Fila{Gruppo{u"Opzioni", m_termine},
+                                                             Gruppo{u"Sollecito", m_solleciti}, Spazio{}, ricerca}},
+                          m_elenco,
+                          Gruppo{u"Invio lettere di sollecito",
+                                 Fila{etichetta(u"Firma"_s, m_firma), m_firma, Spazio{}, m_intestata, m_lettera}},
+                          Pulsanti{{statistica, valoreFisso(u"citta"_s, sessione.collegio.citta),
+                                    valoreFisso(u"dataora"_s, testoData(dialogo().oggi()))},
+                                   {uscita(u"esci"_s, u"&Uscita!"_s)}}});
     voceMenu(*this, barraMenu(*this)->addMenu(u"&Stampa"_s), u"elsoll"_s, u"&Praticanti a cui inviare il sollecito"_s,
              u"frmstampa"_s, [this, &sessione] {
                  Catalogo::apri(sessione, u"frmstampa"_s,

@@ -109,6 +109,7 @@ MascheraElenco::Regole frmDatiPratGest::regole(int livello, const RigheTabella &
             .voci = {{u"descr"_s, u"Descrizione"_s, u"so_mskDescr"_s + numero, u"Inserire la descrizione."_s}},
             .senzaVirgolette = true,
             .griglia = u"grdDescrizione"_s + numero,
+            .colonne = {{u"descr"_s, u"Descrizione"_s, 50}},
             .comandi = {comando(u"cmdInserisce"_s, u"&Inserisce"_s), comando(u"cmdModifica"_s, u"&Modifica"_s),
                         comando(u"cmdCancella"_s, u"C&ancella"_s)},
             .domandaElimina = u"Cancellare la descrizione selezionata ?"_s};

@@ -120,7 +120,11 @@ QWidget *RicPrat::barraAzioni()
     const Fila azioni{
         stampaPersonalizzata(), versoFinestra(u"StampaUtente"_s, u"Stampa ut&ente"_s, u"frmStampeUtenteElenco"_s),
         multiple, versoFinestra(u"cmdUnloadData"_s, u"Scarico &dati su file"_s, u"frmUnloadDataPrat"_s), prenotazione};
-    return azioni.widget();
+    QWidget *barra = azioni.widget();
+    QSizePolicy posto = barra->sizePolicy();
+    posto.setRetainSizeWhenHidden(true); // the first search doesn't widen the window
+    barra->setSizePolicy(posto);
+    return barra;
 }
 
 void RicPrat::preparaMenu()
