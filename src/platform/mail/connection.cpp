@@ -1,7 +1,10 @@
 #include "platform/mail/connection.h"
 
+#include "platform/values/long_work.h"
+
 #include <QEventLoop>
 #include <QThread>
+#include <QTimer>
 
 namespace Posta {
 namespace {
@@ -36,13 +39,25 @@ size_t accoda(char *dati, size_t, size_t quanti, void *dove)
     return quanti;
 }
 
+int fermaSeChiesto(void *, curl_off_t, curl_off_t, curl_off_t, curl_off_t)
+{
+    return QThread::currentThread()->isInterruptionRequested();
+}
+
 // libcurl waits for some answers without giving the control back, so it gets a thread of its own.
-CURLcode trasferisci(CURL *curl)
+CURLcode trasferisci(CURL *curl, const std::function<bool()> &prosegue)
 {
     CURLcode esito = CURLE_OK;
     const std::unique_ptr<QThread> lavoro(QThread::create([&] { esito = curl_easy_perform(curl); }));
     QEventLoop attesa;
     QObject::connect(lavoro.get(), &QThread::finished, &attesa, &QEventLoop::quit);
+    QTimer sguardo;
+    sguardo.callOnTimeout([&] {
+        if (!prosegue())
+            lavoro->requestInterruption();
+    });
+    if (prosegue)
+        sguardo.start(std::chrono::milliseconds(50));
     lavoro->start();
     attesa.exec(QEventLoop::ExcludeUserInputEvents);
     lavoro->wait();
@@ -87,7 +102,8 @@ Connessione::Connessione(const QString &protocollo, const Server &server)
     }
 }
 
-Connessione::Risposta Connessione::esegui(const QString &percorso, const QByteArray &comando)
+Connessione::Risposta Connessione::esegui(const QString &percorso, const QByteArray &comando,
+                                          const std::function<bool()> &prosegue)
 {
     if (comando.contains('\r') || comando.contains('\n'))
         throw ErroreServer(u"Un comando per il server di posta non può andare a capo."_s);
@@ -100,7 +116,9 @@ Connessione::Risposta Connessione::esegui(const QString &percorso, const QByteAr
     imposta(CURLOPT_HEADERFUNCTION, &accoda);
     imposta(CURLOPT_HEADERDATA, &risposta.righe);
     imposta(CURLOPT_ERRORBUFFER, dettaglio.data());
-    const CURLcode esito = trasferisci(m_curl.get());
+    imposta(CURLOPT_XFERINFOFUNCTION, &fermaSeChiesto);
+    imposta(CURLOPT_NOPROGRESS, long(!prosegue));
+    const CURLcode esito = trasferisci(m_curl.get(), prosegue);
     // The server's farewell comes when these are gone.
     imposta(CURLOPT_HEADERFUNCTION, nullptr);
     imposta(CURLOPT_HEADERDATA, nullptr);
@@ -108,6 +126,8 @@ Connessione::Risposta Connessione::esegui(const QString &percorso, const QByteAr
     if (QFile diario(m_diario); !m_diario.isEmpty() && diario.open(QIODevice::Append))
         diario.write(QDateTime::currentDateTime().toString(Qt::ISODate).toLatin1() + ' ' + m_url + percorso.toUtf8()
                      + ' ' + comando + ": " + (dettaglio[0] ? dettaglio.data() : curl_easy_strerror(esito)) + '\n');
+    if (prosegue && (esito == CURLE_ABORTED_BY_CALLBACK || !prosegue()))
+        throw Interrotto();
     if (esito != CURLE_OK)
         throw ErroreServer(spiega(esito).arg(m_host) + u'\n'
                            + QString::fromUtf8(dettaglio[0] ? dettaglio.data() : curl_easy_strerror(esito)));

@@ -41,8 +41,10 @@ public:
         QByteArray dati; // what libcurl takes for the content
         QByteArray righe; // every line that the server answered with
     };
-    // The path goes into the URL as it stands. Meanwhile the windows keep painting, but take no input.
-    Risposta esegui(const QString &percorso = {}, const QByteArray &comando = {});
+    // The path goes into the URL as it stands. Meanwhile the windows keep painting, but take no input. The function is
+    // asked now and then whether to wait on: its no throws Interrotto.
+    Risposta esegui(const QString &percorso = {}, const QByteArray &comando = {},
+                    const std::function<bool()> &prosegue = {});
 
     // Callbacks run in another thread.
     template<class V> void imposta(CURLoption opzione, V valore)

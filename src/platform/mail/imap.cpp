@@ -62,12 +62,15 @@ Imap::Imap(const Server &server) : m_connessione(u"imap"_s, server)
 
 // libcurl's own way of fetching marks a message as read. Of our commands it hands over the lines as they came,
 // but no more than 300 KB of them: so everything is asked for in portions.
-std::vector<Imap::Risposta> Imap::chiedi(const QString &cartella, const QString &comando, const QString &attese)
+std::vector<Imap::Risposta> Imap::chiedi(const QString &cartella, const QString &comando, const QString &attese,
+                                         LavoroLungo &lavoro, int fatti)
 {
     static const QRegularExpression annuncio(uR"(\{(\d+)\}$)"_s);
     const QRegularExpression attesa(uR"(^\* (\d+ )?%1\b)"_s.arg(attese), QRegularExpression::CaseInsensitiveOption);
-    const QByteArray righe =
-        m_connessione.esegui(QString::fromLatin1(QUrl::toPercentEncoding(inUtf7(cartella))), comando.toLatin1()).righe;
+    const QByteArray righe = m_connessione
+                                 .esegui(QString::fromLatin1(QUrl::toPercentEncoding(inUtf7(cartella))),
+                                         comando.toLatin1(), [&] { return lavoro.prosegue(fatti); })
+                                 .righe;
 
     std::vector<Risposta> risposte;
     Risposta risposta;
@@ -92,7 +95,8 @@ QStringList Imap::cartelle()
 {
     static const QRegularExpression protetto(uR"(\\(.))"_s);
     QStringList nomi;
-    for (const Risposta &risposta : chiedi({}, u"LIST \"\" *"_s, u"LIST"_s)) {
+    LavoroLungo lavoro(u"Collegamento al server di posta"_s);
+    for (const Risposta &risposta : chiedi({}, u"LIST \"\" *"_s, u"LIST"_s, lavoro)) {
         QString nome = estratto(risposta.testo, uR"re(\) (?:NIL|"\\?.") "?(.*?)"? $)re"_s).replace(protetto, u"\\1"_s);
         if (!risposta.testo.section(u')', 0, 0).contains(u"\\Noselect", Qt::CaseInsensitive))
             nomi << daUtf7(risposta.blocco.isEmpty() ? nome : QString::fromUtf8(risposta.blocco));
@@ -100,20 +104,28 @@ QStringList Imap::cartelle()
     return nomi;
 }
 
+QStringList Imap::cerca(const QString &cartella, QDate dal)
+{
+    const QString criterio = dal.isValid() ? u"SINCE "_s + QLocale::c().toString(dal, u"d-MMM-yyyy") : u"ALL"_s;
+    QStringList uid;
+    LavoroLungo lavoro(u"Ricerca dei messaggi"_s);
+    for (const Risposta &risposta : chiedi(cartella, u"UID SEARCH "_s + criterio, u"SEARCH"_s, lavoro))
+        uid += risposta.testo.split(u' ').filter(QRegularExpression(uR"(^\d+$)"_s));
+
+    return uid;
+}
+
 std::vector<Imap::Voce> Imap::elenco(const QString &cartella, QDate dal)
 {
     constexpr int perRichiesta = 50;
-    const QString criterio = dal.isValid() ? u"SINCE "_s + QLocale::c().toString(dal, u"d-MMM-yyyy") : u"ALL"_s;
-    QStringList uid;
-    for (const Risposta &risposta : chiedi(cartella, u"UID SEARCH "_s + criterio, u"SEARCH"_s))
-        uid += risposta.testo.split(u' ').filter(QRegularExpression(uR"(^\d+$)"_s));
-
+    const QStringList uid = cerca(cartella, dal);
+    LavoroLungo lavoro(u"Lettura dell'elenco dei messaggi"_s, int(uid.size()));
     std::vector<Voce> voci;
     for (qsizetype da = 0; da < uid.size(); da += perRichiesta) {
         const QString comando =
             u"UID FETCH "_s + uid.mid(da, perRichiesta).join(u',')
             + u" (UID INTERNALDATE BODY.PEEK[HEADER.FIELDS (FROM TO CC SUBJECT DATE MESSAGE-ID)])"_s;
-        for (const Risposta &risposta : chiedi(cartella, comando, u"FETCH"_s)) {
+        for (const Risposta &risposta : chiedi(cartella, comando, u"FETCH"_s, lavoro, int(da))) {
             if (const QDateTime ricevuto = ricevutoDi(risposta.testo);
                 ricevuto.isValid()) // else news of a changed flag
                 voci.push_back({uidDi(risposta.testo), ricevuto, intestazioniDi(risposta.blocco)});
@@ -125,10 +137,12 @@ std::vector<Imap::Voce> Imap::elenco(const QString &cartella, QDate dal)
 QByteArray Imap::messaggio(const QString &cartella, qint64 uid)
 {
     constexpr int perRichiesta = 256 << 10;
+    LavoroLungo lavoro(u"Lettura del messaggio"_s);
     QByteArray eml;
     for (qsizetype da = 0; eml.size() == da; da += perRichiesta) {
         const std::vector<Risposta> risposte =
-            chiedi(cartella, u"UID FETCH %1 (UID BODY.PEEK[]<%2.%3>)"_s.arg(uid).arg(da).arg(perRichiesta), u"FETCH"_s);
+            chiedi(cartella, u"UID FETCH %1 (UID BODY.PEEK[]<%2.%3>)"_s.arg(uid).arg(da).arg(perRichiesta), u"FETCH"_s,
+                   lavoro);
         const auto sua = std::ranges::find_if(risposte, [uid](const Risposta &risposta) {
             return uidDi(risposta.testo) == uid && risposta.testo.contains(u"BODY[]", Qt::CaseInsensitive);
         });

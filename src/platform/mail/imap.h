@@ -2,10 +2,11 @@
 
 #include "platform/mail/connection.h"
 #include "platform/mail/message.h"
+#include "platform/values/long_work.h"
 
 namespace Posta {
 
-// A mailbox on a server, to be read only: no message is deleted, moved or marked as read.
+// A mailbox on a server, to be read only: no message is deleted, moved or marked as read. The user can stop every wait.
 class Imap
 {
 public:
@@ -31,7 +32,10 @@ private:
         QString testo;
         QByteArray blocco;
     };
-    std::vector<Risposta> chiedi(const QString &cartella, const QString &comando, const QString &attese);
+    std::vector<Risposta> chiedi(const QString &cartella, const QString &comando, const QString &attese,
+                                 LavoroLungo &lavoro, int fatti = 0);
+
+    QStringList cerca(const QString &cartella, QDate dal); // their UIDs
 
     Connessione m_connessione;
 };

@@ -1,6 +1,7 @@
 #include "platform/preservation/service.h"
 
 #include "platform/values/files.h"
+#include "platform/values/long_work.h"
 
 #include <QJsonDocument>
 
@@ -34,10 +35,10 @@ size_t ricevi(char *dati, size_t, size_t quanti, void *dove)
     return static_cast<QByteArray *>(dove)->append(dati, qsizetype(quanti)).size() > rispostaMassima ? 0 : quanti;
 }
 
-int ridisegna(void *, curl_off_t, curl_off_t, curl_off_t, curl_off_t)
+int ridisegna(void *lavoro, curl_off_t, curl_off_t, curl_off_t, curl_off_t)
 {
     QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
-    return 0;
+    return !static_cast<LavoroLungo *>(lavoro)->prosegue();
 }
 
 QString identificativo(long stato, const QByteArray &risposta)
@@ -56,6 +57,7 @@ QString chiama(const Servizio &servizio, const QByteArray &url, const QByteArray
         curl_slist_append(nullptr, "Content-Type: application/zip"), &curl_slist_free_all);
     std::array<char, CURL_ERROR_SIZE> dettaglio{};
     QByteArray risposta;
+    LavoroLungo lavoro(u"Collegamento con il servizio di conservazione"_s);
     const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> curl(curl_easy_init(), &curl_easy_cleanup);
     const auto imposta = [&curl](CURLoption opzione, auto valore) {
         if (const CURLcode esito = curl_easy_setopt(curl.get(), opzione, valore); esito != CURLE_OK)
@@ -72,6 +74,7 @@ QString chiama(const Servizio &servizio, const QByteArray &url, const QByteArray
     imposta(CURLOPT_WRITEFUNCTION, &ricevi);
     imposta(CURLOPT_WRITEDATA, &risposta);
     imposta(CURLOPT_XFERINFOFUNCTION, &ridisegna);
+    imposta(CURLOPT_XFERINFODATA, &lavoro);
     imposta(CURLOPT_NOPROGRESS, 0L);
     imposta(CURLOPT_ERRORBUFFER, dettaglio.data());
     if (const QByteArray autorita = qgetenv("SSL_CERT_FILE"); !autorita.isEmpty())
@@ -81,7 +84,10 @@ QString chiama(const Servizio &servizio, const QByteArray &url, const QByteArray
         imposta(CURLOPT_POSTFIELDS, zip.constData());
         imposta(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(zip.size()));
     }
-    if (const CURLcode esito = curl_easy_perform(curl.get()); esito != CURLE_OK)
+    const CURLcode esito = curl_easy_perform(curl.get());
+    if (esito == CURLE_ABORTED_BY_CALLBACK)
+        throw Interrotto(u"Operazione interrotta: il servizio di conservazione non ha ancora risposto."_s);
+    if (esito != CURLE_OK)
         throw ErroreServizio(esito,
                              u"Il collegamento con il servizio di conservazione non è riuscito (%1)."_s.arg(
                                  QString::fromUtf8(dettaglio[0] ? dettaglio.data() : curl_easy_strerror(esito))));

@@ -1,6 +1,9 @@
 #include "platform/mail/imap.h"
 #include "support/imap_server.h"
+#include "support/stopping.h"
 #include "support/test_main.h"
+
+#include <QTcpServer>
 
 using namespace Posta;
 
@@ -38,6 +41,30 @@ private slots:
 
         Posta::Connessione(u"imap"_s, server.accesso()).esegui(u"INBOX;UID=1"_s); // as a mail program reads
         QCOMPARE(server.letti(), 1);
+    }
+
+    void theWaitForASilentServerCanBeStopped()
+    {
+        QTcpServer muto;
+        QVERIFY(muto.listen(QHostAddress::LocalHost));
+        const auto fermata = fermaAl(0);
+        const QDeadlineTimer primaCheScada(std::chrono::seconds(20));
+        QVERIFY_THROWS_EXCEPTION(
+            Interrotto, Imap({u"127.0.0.1"_s, muto.serverPort(), {}, {}, Cifratura::Nessuna}).elenco(Imap::inArrivo));
+        QVERIFY(!primaCheScada.hasExpired());
+    }
+
+    void aLongListIsStoppedAndReadAgain()
+    {
+        ServerImap server;
+        for (int i = 0; i < 60; ++i)
+            server.consegna("Subject: Uno\r\n\r\n", QDateTime::currentDateTime());
+        Imap imap(server.accesso());
+        {
+            const auto fermata = fermaAl(1);
+            QVERIFY_THROWS_EXCEPTION(Interrotto, imap.elenco(Imap::inArrivo));
+        }
+        QCOMPARE(imap.elenco(Imap::inArrivo).size(), 60);
     }
 
     void foldersKeepTheirNames()

@@ -4,6 +4,7 @@
 #include "preservation_server.h"
 #include "protocol/prints/daily/submission.h"
 #include "protocol/service/preservation_account.h"
+#include "support/stopping.h"
 #include "support/test_main.h"
 
 using namespace Protocollo;
@@ -95,6 +96,16 @@ private slots:
         QVERIFY(InviaRGP(prova.sessione, prova.venerdi));
         QCOMPARE(stato(prova), u'1' + m_server->pacchetto);
         QVERIFY(m_server->ricevuto().contains(u"firmato=0&formato=PADES"));
+    }
+
+    void aStoppedSendingCountsAsNotSent()
+    {
+        Segreteria prova;
+        prepara(prova);
+        const auto fermata = fermaAl(0);
+        QVERIFY(!InviaRGP(prova.sessione, prova.venerdi));
+        QVERIFY(prova.dialogo.detti().join(u' ').contains(u"Operazione interrotta"));
+        QCOMPARE(stato(prova), u"0");
     }
 
     void oldestFirstThenByHand()
