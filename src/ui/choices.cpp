@@ -4,7 +4,7 @@ BarraScelte::BarraScelte(const std::vector<Scelta> &scelte, QWidget *padre)
     : QWidget(padre), m_gruppo(new QButtonGroup(this))
 {
     auto *riga = new QHBoxLayout(this);
-    riga->setContentsMargins(1, 0, 0, 0); // the first border
+    riga->setContentsMargins({});
     riga->setSpacing(0);
     setStyleSheet(u"QToolButton { background: white; border: 1px solid #C9D3DC; margin-left: -1px; padding: 4px 8px; }"
                   "QToolButton:hover, QToolButton:focus { background: #DCE8F3; }"
@@ -21,6 +21,7 @@ BarraScelte::BarraScelte(const std::vector<Scelta> &scelte, QWidget *padre)
         m_codici << scelta.codice;
         riga->addWidget(pulsante);
     }
+    m_gruppo->button(0)->setStyleSheet(u"QToolButton { margin-left: 0; }"_s); // no neighbour draws its border
     // The Tab key stops once, at the present choice.
     connect(m_gruppo, &QButtonGroup::idToggled, this, [this](int id, bool scelta) {
         m_gruppo->button(id)->setFocusPolicy(scelta ? Qt::StrongFocus : Qt::ClickFocus);
