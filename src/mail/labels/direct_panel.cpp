@@ -1,13 +1,13 @@
 #include "mail/labels/direct_panel.h"
 
 #include "core/setting_names.h"
+#include "protocol/service/print_query.h"
 #include "ui/lists.h"
 #include "ui/progress.h"
 
 namespace Etichette {
 
 static const QString postoStampante = u"EtichetteDirette/DefaultPrinter"_s;
-static const QString postoSubito = u"EtichetteDirette/StampaDiretta"_s;
 
 PannelloDiretta::PannelloDiretta(Finestra &finestra, const QString &tipoPosta)
     : m_finestra(finestra),
@@ -21,10 +21,11 @@ PannelloDiretta::PannelloDiretta(Finestra &finestra, const QString &tipoPosta)
     m_stampanti->addItems(dialogo.stampanti());
     m_stampanti->setCurrentIndex(
         m_stampanti->findText(QSettings().value(postoStampante, dialogo.stampantePredefinita()).toString()));
-    m_subito->setChecked(QSettings().value(postoSubito).toBool());
+    m_subito->setChecked(QSettings().value(Protocollo::postoStampaDiretta).toBool());
     finestra.quando(m_stampanti, &QComboBox::currentTextChanged,
                     [](const QString &nome) { QSettings().setValue(postoStampante, nome); });
-    finestra.quando(m_subito, &QCheckBox::toggled, [](bool si) { QSettings().setValue(postoSubito, si); });
+    finestra.quando(m_subito, &QCheckBox::toggled,
+                    [](bool si) { QSettings().setValue(Protocollo::postoStampaDiretta, si); });
     finestra.quando(m_filtro, &QComboBox::currentIndexChanged, [this] {
         for (CampoTesto *cap : {m_dalCap, m_alCap})
             cap->setEnabled(filtro().dove == FiltroDiretta::PerCap);

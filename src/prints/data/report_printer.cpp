@@ -17,7 +17,8 @@ QString Stampatore::percorso(const QString &file)
     return file.isEmpty() ? file : QFileInfo(file).absoluteFilePath();
 }
 
-bool Stampatore::esegui(const Sessione &sessione, const QString &nomeFile, const QStringList &variabili, bool aVideo)
+bool Stampatore::esegui(const Sessione &sessione, const QString &nomeFile, const QStringList &variabili, bool aVideo,
+                        const QString &lavoro)
 {
     const QTemporaryDir cartella; // another program of this workstation may be printing too
     if (!cartella.isValid())
@@ -32,6 +33,7 @@ bool Stampatore::esegui(const Sessione &sessione, const QString &nomeFile, const
         avviso.emplace(u"Per continuare occorre chiudere l'anteprima di stampa."_s);
     } else {
         stampatore.argomenti << u"-platform"_s << u"offscreen"_s;
+        stampatore.lavoro = lavoro;
     }
     const QByteArray detto = stampatore.leggi().trimmed();
     avviso.reset();

@@ -42,7 +42,7 @@ QString Archivio::percorso(const Sessione &sessione, const Record &documento)
 qint64 Archivio::NuovoDocumento(const Sessione &sessione, const QVariantMap &valori, const QString &file,
                                 bool modificabile)
 {
-    Protocollo::Deposito deposito(cartella(sessione));
+    Protocollo::Deposito deposito(sessione.cartelle, cartella(sessione));
     const QString copia = deposito.prepara(leggiFile(file));
     if (!modificabile)
         QFile::setPermissions(copia,
@@ -63,7 +63,7 @@ qint64 Archivio::NuovoDocumento(const Sessione &sessione, const QVariantMap &val
 void Archivio::elimina(const Sessione &sessione, const Record &documento)
 {
     const QFileInfo file(percorso(sessione, documento));
-    Protocollo::Deposito deposito(file.path());
+    Protocollo::Deposito deposito(sessione.cartelle, file.path());
     Transazione transazione(sessione.db);
     if (sessione.db.esegui(u"DELETE FROM documenti WHERE id_documento = ?"_s, documento.lungo(u"id_documento")) == 0)
         return; // another workstation was quicker

@@ -170,7 +170,7 @@ qint64 frmDocumenti::salva(QVariantMap valori)
         return m_documenti.corrente()->lungo(u"riga");
     }
     const auto provvisoria = Protocollo::cartellaProvvisoria();
-    const QString file = m_daScanner ? Protocollo::scansionaDocumento(sessione(), provvisoria->path())
+    const QString file = m_daScanner ? Protocollo::scansionaDocumento(sessione(), provvisoria->path(), this)
                                      : dialogo().apriFile(u"Aggiungi documento"_s, {}, u"Tutti i file (*)"_s);
     proseguiSe(!file.isEmpty());
     const bool modificabile = sessione().impostazioni(Impostazioni::DocumentiModifica)

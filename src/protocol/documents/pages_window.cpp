@@ -63,12 +63,10 @@ void frmPagine::mostra(int pagina)
 
 void frmPagine::scansiona()
 {
-    const Passaggio scelta =
-        Catalogo::apri(sessione(), u"frmScanner"_s, {.dati = Scanner::Opzioni{.alimentatore = true}}, this);
-    proseguiSe(scelta.confermato);
+    const Scanner::Opzioni opzioni = chiediOpzioni(sessione(), {.alimentatore = true}, this);
     const int primaNuova = m_pagine.NumPagine();
     tenta([&] { // the sheets before a jam are kept
-        Protocollo::scansiona(sessione(), scelta.dati.come<Scanner::Opzioni>(), [this](const QImage &pagina) {
+        Protocollo::scansiona(sessione(), opzioni, [this](const QImage &pagina) {
             m_pagine.aggiungi(pagina);
             m_esito.confermato = true;
         });

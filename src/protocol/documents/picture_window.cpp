@@ -215,9 +215,7 @@ void frmScan::scansiona()
 {
     Scanner::Opzioni opzioni{.risoluzione = m_qualita->isChecked() ? 300 : 200};
     if (m_interfaccia->isChecked()) {
-        const Passaggio scelta = Catalogo::apri(sessione(), u"frmScanner"_s, {.dati = opzioni}, this);
-        proseguiSe(scelta.confermato);
-        opzioni = scelta.dati.come<Scanner::Opzioni>();
+        opzioni = Protocollo::chiediOpzioni(sessione(), opzioni, this);
         cercaScanner();
     }
     if (const auto immagine = Protocollo::scansionaPagina(opzioni)) {

@@ -33,6 +33,12 @@ bool conParte(const Sessione &sessione, const Voce &voce)
     return !voce.corrispondente.tipo.isEmpty() || sessione.impostazioni(Impostazioni::ProtocolloNoCorrispondenti) == 1;
 }
 
+bool documentiAccessibili(const Utente &utente, const Voce &voce)
+{
+    return voce.nuova || !utente.soloProprie || voce.cd_utente == u"*"
+           || voce.cd_utente.compare(utente.codice, Qt::CaseInsensitive) == 0;
+}
+
 void controllaModificabile(const Sessione &sessione, const Voce &voce, const Regime &regime)
 {
     if (!regime.informatico())

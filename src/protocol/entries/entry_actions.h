@@ -9,6 +9,8 @@ inline const QString erroreMicroREI = u"Attenzione, errore su protocollatore Mic
 
 // It names a party in the way this office does; the others can only be looked at.
 bool conParte(const Sessione &sessione, const Voce &voce);
+// Some operators get at the attachments and pages of their own entries only.
+bool documentiAccessibili(const Utente &utente, const Voce &voce);
 void controllaModificabile(const Sessione &sessione, const Voce &voce, const Regime &regime);
 void controllaAnnullabile(const Sessione &sessione, const Voce &voce, const Regime &regime);
 // Annuls it, or makes an annulled one valid again; refuses when somebody else has just done so.

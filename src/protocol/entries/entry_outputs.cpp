@@ -5,6 +5,7 @@
 #include "mail/sender/email.h"
 #include "platform/sheets/sheet_writer.h"
 #include "platform/values/files.h"
+#include "platform/values/long_work.h"
 #include "prints/data/report_printing.h"
 #include "protocol/service/attachments.h"
 #include "protocol/service/folders.h"
@@ -65,7 +66,7 @@ Report ricevutaDi(const Sessione &sessione, const Voce &voce)
 bool etichetteDirette(const Sessione &sessione)
 {
     return sessione.impostazioni(Impostazioni::ProtocolloEtichetteWord) != 0
-           && QSettings().value(u"EtichetteDirette/StampaDiretta"_s).toBool();
+           && QSettings().value(postoStampaDiretta).toBool();
 }
 
 void preparaEmail(const Sessione &sessione, const Voce &voce)
@@ -103,7 +104,9 @@ QString esportaVoci(const Sessione &sessione, const QString &tipo, const std::ve
                                    {.titolo = u"Allegati"_s, .aCapo = true}});
     QSet<QString> copiati;
     cDocumento documento(sessione, {});
-    for (const Record &voce : voci) {
+    LavoroLungo lavoro(u"Esportazione dei protocolli"_s, int(voci.size()));
+    for (int fatte = 0; const Record &voce : voci) {
+        lavoro.vaiA(fatte++);
         const Chiave chiave{voce.intero(u"anno"), voce.intero(u"mese"), voce.intero(u"id_prot"), tipo};
         documento.numera(chiave, {});
         const bool conAllegati = voce.vero(u"allegati") && documento.TrovaAllegati() > 0;

@@ -108,8 +108,9 @@ Elemento frmProtRegistrazione::consultazione()
     m_email = pulsante(u"cmdMailto"_s, u"Email"_s, [this] { preparaEmail(sessione(), *m_corrente); });
     m_consultazione = Fila{m_ricevuta, m_etichetta, m_email, m_annotazioni, m_informazioni}.widget();
     m_ricevuta->setHidden(m_richiesti.has_value());
-    m_etichetta->setVisible(etichetteDirette(sessione()) && Catalogo::apribile(sessione(), u"frmetch1"_s));
-    m_email->setVisible(sessione().impostazioni(Impostazioni::ProtocolloMailto) > 0);
+    m_etichetta->setVisible(!m_richiesti && etichetteDirette(sessione())
+                            && Catalogo::apribile(sessione(), u"frmetch1"_s));
+    m_email->setVisible(!m_richiesti && sessione().impostazioni(Impostazioni::ProtocolloMailto) > 0);
     m_annotazioni->setHidden(m_richiesti || m_annotazioni->text().isEmpty());
     m_informazioni->setHidden(sessione().utente.livello == u"3");
     return m_consultazione;
@@ -214,10 +215,7 @@ void frmProtRegistrazione::adatta()
         nuova->setEnabled(m_maschera.permesso() && !scrive);
     m_annullaProtocollo->setText(m_corrente && m_corrente->annullato ? u"Riattiva protocollo"_s
                                                                      : u"Annulla protocollo"_s);
-    for (QPushButton *dellaVoce : {m_informazioni, m_ricevuta, m_etichetta, m_email})
-        dellaVoce->setEnabled(m_corrente && !scrive);
-    m_annotazioni->setEnabled(m_corrente && !scrive && conParte(sessione(), *m_corrente)
-                              && sessione().utente.livello != u"3");
+    adattaConsultazione();
     m_conferma->setEnabled(scrive);
     m_continua->setEnabled(m_maschera.inserisce() && !m_automatica);
     m_confermaMultiplo->hide(); // all three at once would widen the window
@@ -229,6 +227,17 @@ void frmProtRegistrazione::adatta()
     m_linguette->setTabEnabled(Tabella, !scrive);
     m_linguette->setTabEnabled(Ricerca, !scrive);
     adattaLinguette();
+}
+
+void frmProtRegistrazione::adattaConsultazione()
+{
+    const bool inVista = m_corrente && !m_maschera.scrive();
+    const bool usabile = inVista && sessione().utente.livello != u"3";
+    m_informazioni->setEnabled(inVista);
+    m_ricevuta->setEnabled(usabile);
+    m_etichetta->setEnabled(usabile);
+    m_email->setEnabled(usabile && documentiAccessibili(sessione().utente, *m_corrente)); // it takes them along
+    m_annotazioni->setEnabled(usabile && conParte(sessione(), *m_corrente));
 }
 
 void frmProtRegistrazione::vaiA(Linguetta linguetta)

@@ -46,6 +46,7 @@ private:
     void SetForm();
     void coloraTipo();
     void adatta();
+    void adattaConsultazione();
     void adattaLinguette();
     void vaiA(Linguetta linguetta);
 

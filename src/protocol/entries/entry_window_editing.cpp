@@ -174,7 +174,7 @@ void frmProtRegistrazione::salva()
         m_regime, &allegati.immagini(), {}, m_lavoro.continua, m_flContinua && !m_lavoro.AnagraficaSbloccata};
     if (voce.nuova && allegati.documento().flMicroREI()
         && dialogo().conferma(u"Vuoi attivare la protocollazione del documento?"_s)) {
-        come.scansione = scansionaPdf(sessione(), true);
+        come.scansione = scansionaPdf(sessione());
         esigi(!come.scansione.isEmpty(), erroreMicroREI);
     }
     if (m_automatica) {

@@ -1,6 +1,7 @@
 #include "protocol/entries/stamp_file.h"
 
 #include "platform/database/locks.h"
+#include "platform/values/long_work.h"
 #include "protocol/entries/entry_actions.h"
 #include "protocol/service/attachments.h"
 #include "protocol/service/logs.h"
@@ -74,8 +75,12 @@ QByteArray segnaturaDi(const Sessione &sessione, const Voce &voce)
                                   {u"NumeroRegistrazione"_s, numeroTesto(voce.chiave.numero)},
                                   {u"DataRegistrazione"_s, voce.dt_protocollo.toString(Qt::ISODate)}}),
         origine(sessione, codice)};
-    for (const Corrispondente &parte : voce.conLista() ? voce.componenti : QList{voce.corrispondente})
+    const QList<Corrispondente> parti = voce.conLista() ? voce.componenti : QList{voce.corrispondente};
+    LavoroLungo lavoro(u"Generazione della segnatura"_s, int(parti.size()));
+    for (int fatte = 0; const Corrispondente &parte : parti) {
+        lavoro.vaiA(fatte++);
         intestazione.push_back(destinazione(LeggiMittDest(sessione, parte)));
+    }
     intestazione.push_back({u"Oggetto"_s, voce.note});
 
     QByteArray file;

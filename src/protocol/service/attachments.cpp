@@ -115,7 +115,7 @@ cAllegato cDocumento::NuovoAllegato(const QString &nome, const QByteArray &conte
 void cDocumento::RimuoviAllegato(const QString &nome)
 {
     const cAllegato tolto = allegato(nome);
-    Deposito deposito(QFileInfo(tolto.FullPathName).path());
+    Deposito deposito(m_sessione.cartelle, QFileInfo(tolto.FullPathName).path());
     deposito.togli(tolto.Key);
     deposito.togli(tolto.Key + estensioneImpronta);
     deposito.metti();
@@ -163,7 +163,7 @@ void cDocumento::deposita(Deposito &deposito, const QString &nome, const QByteAr
 
 Deposito cDocumento::SalvaAllegati(const Classificazione &classificazione) const
 {
-    Deposito deposito(Cartella());
+    Deposito deposito(m_sessione.cartelle, Cartella());
     for (const QString &avanzo : m_nuovo ? QDir(Cartella()).entryList(QDir::Files) : QStringList())
         deposito.togli(avanzo);
 
@@ -191,7 +191,7 @@ void cDocumento::EliminaTemp()
 
 bool cDocumento::AttivaProtocollazione(const QString &NomeFile)
 {
-    const QByteArray scansione = scansionaPdf(m_sessione, true);
+    const QByteArray scansione = scansionaPdf(m_sessione);
     if (!scansione.isEmpty())
         aggiungiScansione(scansione, NomeFile);
     return !scansione.isEmpty();
@@ -217,7 +217,7 @@ QString cDocumento::aggiungiScansione(const QByteArray &scansione, const QString
         NuovoAllegato(nome, pdf);
     } else {
         const bool nuovo = presente == m_allegati.end();
-        Deposito deposito(Cartella());
+        Deposito deposito(m_sessione.cartelle, Cartella());
         deposita(deposito, nuovo ? nome : presente->Key, pdf);
         deposito.metti();
         annota(nuovo ? u"Inserito"_s : u"Aggiornato"_s, nome, true);

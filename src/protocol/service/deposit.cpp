@@ -3,32 +3,55 @@
 #include "platform/values/error.h"
 #include "platform/values/files.h"
 
+#include <QUuid>
+
 namespace Protocollo {
+
+namespace {
+
+const QString tolto = u"tolto-"_s; // begins the name of a file that has made room for another
+
+// What was only prepared can go. A file that was set aside may be the only copy, and keeps its folder.
+void sgombra(const QDir &sala)
+{
+    const QDateTime ieri = QDateTime::currentDateTime().addDays(-1); // a younger one may wait for a user's answer
+    for (const QFileInfo &cartella : sala.entryInfoList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks)) {
+        QDir abbandonata(cartella.filePath());
+        if (cartella.lastModified() < ieri && abbandonata.entryList({tolto + u'*'}, QDir::Files).isEmpty())
+            abbandonata.removeRecursively();
+    }
+}
+
+} // namespace
+
+Deposito::Deposito(const Cartelle &cartelle, const QString &cartella)
+    : m_sala(cartelle.scan() + u".attesa"_s), m_cartella(cartella)
+{
+}
 
 Deposito::~Deposito()
 {
     if (!m_attesa)
         return;
-    for (; !m_spostati.empty(); m_spostati.pop_back()) {
-        if (!QDir().rename(m_spostati.back().a, m_spostati.back().da))
-            m_attesa->setAutoRemove(false); // it may hold the only copy of a file
-    }
-    m_attesa.reset();
+    bool rimessi = true;
+    for (; !m_spostati.empty(); m_spostati.pop_back())
+        rimessi &= QDir().rename(m_spostati.back().a, m_spostati.back().da);
+    if (rimessi) // else it may hold the only copy of a file
+        m_attesa->removeRecursively();
     if (m_creata)
         QDir().rmdir(m_cartella.path()); // stays when something was put there
 }
 
-QString Deposito::nuovoPosto()
+QString Deposito::nuovoPosto(const QString &prefisso)
 {
     if (!m_attesa) {
-        m_creata = !m_cartella.exists();
-        creaCartella(m_cartella.path());
-        m_attesa = std::make_unique<QTemporaryDir>(m_cartella.filePath(u".attesa-XXXXXX"_s));
+        sgombra(m_sala);
+        // No temporary folder: that would be this account's alone, and no colleague could clear it.
+        const QString sua = m_sala.filePath(QUuid::createUuid().toString(QUuid::Id128));
+        creaCartella(sua);
+        m_attesa = std::make_unique<QDir>(sua);
     }
-    if (!m_attesa->isValid())
-        throw Errore(u"Impossibile scrivere nella cartella %1: %2"_s.arg(QDir::toNativeSeparators(m_cartella.path()),
-                                                                         m_attesa->errorString()));
-    return m_attesa->filePath(QString::number(++m_posti));
+    return m_attesa->filePath(prefisso + QString::number(++m_posti));
 }
 
 QString Deposito::prepara(const QByteArray &contenuto)
@@ -61,9 +84,12 @@ void Deposito::metti()
     for (const auto &[nome, posto] : std::exchange(m_file, {})) {
         const QString percorso = m_cartella.filePath(nome);
         if (QFileInfo::exists(percorso))
-            sposta(percorso, nuovoPosto());
-        if (!posto.isEmpty())
-            sposta(posto, percorso);
+            sposta(percorso, nuovoPosto(tolto));
+        if (posto.isEmpty())
+            continue;
+        m_creata |= !m_cartella.exists();
+        creaCartella(m_cartella.path());
+        sposta(posto, percorso);
     }
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/session.h"
+
 namespace Protocollo {
 
 // Files that go into a folder together with a transaction, or not at all:
@@ -10,10 +12,12 @@ namespace Protocollo {
 //   deposito.metti(); // quick: only gives names
 //   transazione.conferma();
 //   deposito.conferma(); // without it the folder becomes again what it was
+//
+// They wait in Scan/.attesa, which is cleared of what a killed program has left there.
 class Deposito
 {
 public:
-    explicit Deposito(const QString &cartella) : m_cartella(cartella) { }
+    Deposito(const Cartelle &cartelle, const QString &cartella);
     Deposito(Deposito &&) = default;
     ~Deposito();
 
@@ -33,12 +37,13 @@ private:
         QString da;
         QString a;
     };
-    QString nuovoPosto();
+    QString nuovoPosto(const QString &prefisso = {});
     void sposta(const QString &da, const QString &a);
 
+    QDir m_sala; // of all that wait
     QDir m_cartella;
     bool m_creata = false;
-    std::unique_ptr<QTemporaryDir> m_attesa;
+    std::unique_ptr<QDir> m_attesa;
     int m_posti = 0;
     std::map<QString, QString> m_file; // by name, where each waits; empty for one that only goes
     std::vector<Spostamento> m_spostati;

@@ -21,9 +21,10 @@ QString variazione(const QString &etichetta, const QString &prima, const QString
 template<class T, class Nome>
 QString soloIn(const QList<T> &questi, const QList<T> &altri, const QString &parola, const Nome &nome)
 {
+    const QSet<T> presenti(altri.begin(), altri.end());
     QString righe;
     for (const T &uno : questi) {
-        if (!altri.contains(uno))
+        if (!presenti.contains(uno))
             righe += parola + u" ["_s + nome(uno) + u']' + aCapo;
     }
     return righe;

@@ -5,6 +5,7 @@
 #include "protocol/service/file_assignment.h"
 #include "protocol/service/folders.h"
 #include "protocol/service/logs.h"
+#include "protocol/service/page_images.h"
 #include "protocol/service/rights.h"
 
 namespace Protocollo {
@@ -70,9 +71,12 @@ QStringList utentiDeiWorkflow(Database &db, const Chiave &chiave)
 }
 
 // A program killed between placing its files and committing has left them under a number that it never got.
-void eliminaAvanzi(const Sessione &sessione, const Chiave &chiave)
+void eliminaAvanzi(const Sessione &sessione, const Voce &voce)
 {
-    for (const QFileInfo &avanzo : QDir(cartellaAllegati(sessione, chiave)).entryInfoList(QDir::Files))
+    eliminaPagineAbbandonate(sessione, voce.chiave);
+    if (voce.allegati) // its deposit replaces them
+        return;
+    for (const QFileInfo &avanzo : QDir(cartellaAllegati(sessione, voce.chiave)).entryInfoList(QDir::Files))
         eliminaFile(avanzo.filePath());
 }
 
@@ -91,8 +95,7 @@ void inserisciRighe(const Sessione &sessione, const Voce &voce)
         riga[u"id_fascicolo"_s] = scriviFascicoli(sessione, voce);
     sessione.db.inserisci(voce.chiave.tabella(), riga);
     inserisciArgomenti(sessione.db, voce);
-    if (!voce.allegati) // the deposit of one that has some replaces them
-        eliminaAvanzi(sessione, voce.chiave);
+    eliminaAvanzi(sessione, voce);
 }
 
 void aggiornaRighe(const Sessione &sessione, const Voce &prima, const Voce &dopo)

@@ -1,6 +1,7 @@
 #include "protocol/service/entry_save.h"
 
 #include "core/setting_names.h"
+#include "platform/values/long_work.h"
 #include "protocol/service/entry_rows.h"
 #include "protocol/service/logs.h"
 #include "protocol/service/numbering.h"
@@ -51,7 +52,7 @@ std::optional<bool> scrivi(const Sessione &sessione, Voce voce, cDocumento &docu
     voce.allegati = !documento.allegati().empty();
     voce.Image = come.immagini ? come.immagini->NumPagine() > 0 : voce.Image;
     Deposito allegati = documento.SalvaAllegati({voce.argomenti, voce.id_uo});
-    Deposito pagine = come.immagini ? come.immagini->Salva(voce.chiave) : Deposito({});
+    Deposito pagine = come.immagini ? come.immagini->Salva(voce.chiave) : Deposito(sessione.cartelle, {});
 
     Transazione transazione(sessione.db);
     ricontrollaGiorno(sessione, voce, come.regime);
@@ -121,7 +122,9 @@ QList<Chiave> salvaVoceMultipla(const Sessione &sessione, const Voce &voce, cons
     const auto blocco = bloccaNumerazione(sessione);
     Transazione transazione(sessione.db);
     ricontrollaGiorno(sessione, scritta, regime);
+    LavoroLungo lavoro(u"Inserimento multiplo"_s, int(parti.size()));
     for (const Corrispondente &parte : parti) {
+        lavoro.vaiA(int(chiavi.size()));
         scritta.corrispondente = parte;
         scritta.chiave.numero = prossimoNumero(sessione, scritta.chiave);
         inserisciRighe(sessione, scritta);

@@ -84,11 +84,24 @@ void cVekscan::Elimina()
 Deposito cVekscan::Salva(const Chiave &chiave) const
 {
     const QFileInfo definitivo(CalcolaPercorso(m_sessione, chiave));
-    Deposito deposito(definitivo.path());
+    Deposito deposito(m_sessione.cartelle, definitivo.path());
     int numero = 0;
     for (const QString &pagina : Nuovo() ? pagine() : QStringList())
         deposito.aggiungi(filePagina(definitivo.fileName(), ++numero), leggiFile(pagina));
     return deposito;
+}
+
+void eliminaPagineAbbandonate(const Sessione &sessione, const Chiave &chiave)
+{
+    const QString percorso = CalcolaPercorso(sessione, chiave);
+    if (!QFileInfo::exists(filePagina(percorso, 1))) // they are placed in their order
+        return;
+    for (const Record &riga : sessione.db.tutte(
+             u"SELECT * FROM %1 WHERE anno = ? AND id_prot = ?"_s.arg(chiave.tabella()), chiave.anno, chiave.numero)) {
+        if (const Chiave altra = Chiave::di(riga); altra != chiave && CalcolaPercorso(sessione, altra) == percorso)
+            return;
+    }
+    cVekscan(sessione, chiave).Elimina();
 }
 
 } // namespace Protocollo

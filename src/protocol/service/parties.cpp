@@ -131,6 +131,30 @@ MittDest LeggiMittDestDaProtocollo(const Sessione &sessione, const Chiave &chiav
     return riga ? LeggiMittDest(sessione, {riga->testo(0), riga->intero(1)}) : MittDest();
 }
 
+QStringList nomiDi(const Sessione &sessione, const QList<Corrispondente> &parti)
+{
+    QVariantList chiavi;
+    for (const auto &[tipo, id] : parti)
+        chiavi << QString(tipo.leftJustified(1, u' ', true) + QString::number(id));
+    const QString nome =
+        sqlNomeCorrispondente(sessione, u"substr(parte.value, 1, 1)"_s, u"CAST(substr(parte.value, 2) AS INTEGER)"_s);
+    QStringList nomi;
+    for (const Riga &riga :
+         sessione.db.righe(u"SELECT COALESCE(%1, ?) FROM json_each(?) AS parte ORDER BY parte.key"_s.arg(nome),
+                           MittDest().denominazione, comeElenco(chiavi)))
+        nomi << riga.testo(0);
+    return nomi;
+}
+
+QList<Corrispondente> componentiDellaLista(Database &db, int lista)
+{
+    QList<Corrispondente> componenti;
+    for (const Riga &riga :
+         db.righe(u"SELECT tipo_componente, id_componente FROM prot_lista_componenti WHERE id = ?"_s, lista))
+        componenti << Corrispondente{riga.testo(0).toUpper(), riga.intero(1)};
+    return componenti;
+}
+
 Titolare CercaEmailPEC(Database &db, const QString &EmailPec, const QString &codfisc, const QString &partitaIva)
 {
     const QString sql = u"SELECT 1 AS ordine, 'A', cd_matr, %1, 'Ravi' FROM ragioniere "

@@ -13,6 +13,7 @@ struct Corrispondente
     int id = 0;
 
     bool operator==(const Corrispondente &) const = default;
+    friend size_t qHash(const Corrispondente &parte, size_t seme = 0) { return qHashMulti(seme, parte.tipo, parte.id); }
 };
 
 // SQL to put right after a name, over ragioniere and praticante: " (Ravi 12)", " (Prat. 7)".
@@ -44,6 +45,9 @@ struct MittDest
 };
 MittDest LeggiMittDest(const Sessione &sessione, const Corrispondente &corrispondente);
 MittDest LeggiMittDestDaProtocollo(const Sessione &sessione, const Chiave &chiave);
+QStringList nomiDi(const Sessione &sessione, const QList<Corrispondente> &parti); // a list may have thousands
+
+QList<Corrispondente> componentiDellaLista(Database &db, int lista); // as it is now
 
 // Who owns an address, a tax code or a VAT number: members before trainees before correspondents.
 struct Titolare

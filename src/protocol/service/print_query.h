@@ -24,6 +24,9 @@ struct VociDaStampare
 // fl_iscritto_elenco.
 Condizione PreparaQueryStampa(const Sessione &sessione, const VociDaStampare &voci);
 
+// Among the settings of a workstation: it prints labels directly, and so also that of one entry.
+inline const QString postoStampaDiretta = u"EtichetteDirette/StampaDiretta"_s;
+
 // With it frmetch1 prints protocol labels.
 struct EtichetteProtocollo
 {

@@ -1,6 +1,7 @@
 #include "protocol/service/register_data.h"
 
 #include "core/setting_names.h"
+#include "platform/values/long_work.h"
 #include "prints/data/print_data.h"
 #include "protocol/service/attachments.h"
 #include "protocol/service/parties.h"
@@ -43,7 +44,9 @@ QList<QVariantMap> righeDelleVoci(const Sessione &sessione, const std::vector<Re
     const int sviluppo = sessione.impostazioni(Impostazioni::ProtSviluppoListe);
     cDocumento documento(sessione, {});
     QList<QVariantMap> righe;
+    LavoroLungo lavoro(u"Calcolo delle impronte degli allegati"_s, int(voci.size()));
     for (const Record &voce : voci) {
+        lavoro.vaiA(int(righe.size()));
         const Chiave chiave = Chiave::di(voce);
         esigi(chiave.mese == 0, u"Attenzione, numerazione protocollo doppia"_s);
         const bool sviluppata = voce.testo(u"tipo_corrispondente") == u"L" && (sviluppo == -1 || sviluppo > 0);

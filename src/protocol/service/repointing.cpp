@@ -1,5 +1,7 @@
 #include "protocol/service/repointing.h"
 
+#include "platform/values/long_work.h"
+
 namespace Protocollo {
 
 namespace {
@@ -34,7 +36,10 @@ std::vector<Record> coppie(Database &db, bool iscritti)
 int passata(const Sessione &sessione, const QString &tipo, QTextStream &diario)
 {
     int totale = 0;
-    for (const Record &coppia : coppie(sessione.db, tipo == u"A")) {
+    const std::vector<Record> tutte = coppie(sessione.db, tipo == u"A");
+    LavoroLungo lavoro(u"Aggiornamento dei protocolli"_s, int(tutte.size()));
+    for (int fatte = 0; const Record &coppia : tutte) {
+        lavoro.vaiA(fatte++); // each person is done by himself, and stands in the log
         const QString corrispondente = coppia.testo(u"corrispondente");
         const QString persona = coppia.testo(u"persona");
         const QString codfisc = coppia.testo(u"cd_fiscale");

@@ -97,10 +97,14 @@ bool DirittiUnita::ControllaTipoIdUO(const QString &tipo, int idUo) const
     });
 }
 
+bool operatoreSemplice(const Utente &utente)
+{
+    return QStringList{u"2"_s, u"3"_s, u"F"_s}.contains(utente.livello);
+}
+
 bool SoloProtocolliPropri(const Sessione &sessione)
 {
-    return sessione.impostazioni(Impostazioni::ProtocolloSicurezza) == 1
-           && QStringList{u"2"_s, u"3"_s, u"F"_s}.contains(sessione.utente.livello);
+    return sessione.impostazioni(Impostazioni::ProtocolloSicurezza) == 1 && operatoreSemplice(sessione.utente);
 }
 
 bool soloPropriWorkflow(const Sessione &sessione)

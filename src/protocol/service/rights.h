@@ -35,6 +35,8 @@ private:
     bool m_vedeTutto = true;
 };
 
+bool operatoreSemplice(const Utente &utente); // by his role he administers nothing
+
 // The user at the desk sees only the entries that he registered; only those with a topic of his workflows.
 bool SoloProtocolliPropri(const Sessione &sessione);
 bool soloPropriWorkflow(const Sessione &sessione);

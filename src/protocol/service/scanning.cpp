@@ -1,5 +1,6 @@
 #include "protocol/service/scanning.h"
 
+#include "core/catalogue.h"
 #include "core/setting_names.h"
 #include "platform/pdf/picture_pdf.h"
 #include "platform/process/program.h"
@@ -50,6 +51,13 @@ void scegliScanner(const QString &nome)
     QSettings().setValue(scannerScelto, nome);
 }
 
+Scanner::Opzioni chiediOpzioni(const Sessione &sessione, const Scanner::Opzioni &proposte, QWidget *padre)
+{
+    const Passaggio scelta = Catalogo::apri(sessione, u"frmScanner"_s, {.dati = proposte}, padre);
+    proseguiSe(scelta.confermato);
+    return scelta.dati.come<Scanner::Opzioni>();
+}
+
 std::optional<QImage> scansionaPagina(const Scanner::Opzioni &opzioni)
 {
     Scanner scanner = apriScanner(opzioni);
@@ -72,11 +80,10 @@ bool scansiona(const Sessione &sessione, const Scanner::Opzioni &opzioni,
     }
 }
 
-QByteArray scansionaPdf(const Sessione &sessione, bool alimentatore)
+QByteArray scansionaPdf(const Sessione &sessione, const Scanner::Opzioni &opzioni)
 {
     Pdf::DaImmagini pdf;
-    const bool intero =
-        scansiona(sessione, {.alimentatore = alimentatore}, [&](const QImage &pagina) { pdf.aggiungi(pagina); });
+    const bool intero = scansiona(sessione, opzioni, [&](const QImage &pagina) { pdf.aggiungi(pagina); });
     const QByteArray contenuto = pdf.concludi();
     return intero ? contenuto : QByteArray();
 }
@@ -94,7 +101,7 @@ bool ControllaVekScanNet(const QString &PathDir)
     return QDir(PathDir).exists(vekScanNet);
 }
 
-QString scansionaDocumento(const Sessione &sessione, const QString &cartella)
+QString scansionaDocumento(const Sessione &sessione, const QString &cartella, QWidget *padre)
 {
     if (!sessione.dialogo.conferma(u"Vuoi attivare la scansione di un nuovo documento?"_s))
         return {};
@@ -109,8 +116,11 @@ QString scansionaDocumento(const Sessione &sessione, const QString &cartella)
                   {},
                   std::chrono::hours(2)}
             .esegui();
-    } else if (const QByteArray pdf = scansionaPdf(sessione, automatica); !pdf.isEmpty()) {
-        scriviFile(percorso, pdf);
+    } else {
+        const QByteArray pdf =
+            automatica ? scansionaPdf(sessione) : scansionaPdf(sessione, chiediOpzioni(sessione, {}, padre));
+        if (!pdf.isEmpty())
+            scriviFile(percorso, pdf);
     }
     return QFileInfo::exists(percorso) ? percorso : QString();
 }

@@ -165,6 +165,25 @@ private slots:
         QVERIFY(oggetti(u"A"_s, {u"80000000001"_s, u"01234567890"_s}).value(0).contains(u"troppi corrispondenti"));
     }
 
+    void membersThatTwoListsShareAreRefusedOnce()
+    {
+        Ufficio ufficio;
+        ufficio.db.esegui(u"INSERT INTO prot_liste (id, descr) VALUES (1, 'Consiglio'), (2, 'Tutti')"_s);
+        ufficio.db.esegui(u"INSERT INTO prot_lista_componenti (id, tipo_componente, id_componente) VALUES "
+                          "(1, 'A', ?1), (1, 'C', 1), (2, 'A', ?1), (2, 'C', 1), (2, 'P', 77)"_s,
+                          ufficio.rossi);
+        const auto finestra = ufficio.apri(u"OUT"_s);
+        finestra->premi(u"cmdInserisce");
+        finestra->spunta(u"chkListaManuale");
+        ufficio.scegli(*finestra, {u"L"_s, 1});
+        ufficio.scegli(*finestra, {u"L"_s, 2});
+        QCOMPARE(ufficio.dialogo.detti().filter(u"già presente nella lista"_s).size(), 1);
+        QStringList nomi = finestra->voci(u"grdMittDest");
+        nomi.sort();
+        QCOMPARE(nomi, QStringList({MittDest().denominazione, u"COMUNE"_s,
+                                    LeggiMittDest(ufficio.sessione, {u"A"_s, ufficio.rossi}).denominazione}));
+    }
+
     void codesOpenThePartyAndTheNumber()
     {
         Ufficio ufficio;

@@ -3,7 +3,9 @@
 #include "platform/values/files.h"
 #include "protocol/directory/printed.h"
 #include "protocol/entries/entry_outputs.h"
+#include "protocol/entries/list/entry_query.h"
 #include "protocol/service/folders.h"
+#include "support/stopping.h"
 #include "support/test_main.h"
 
 #include <QUrlQuery>
@@ -82,6 +84,39 @@ private slots:
         QCOMPARE(desk.aperto.path(), u"anna@posta.it;anna@pec.it");
         QCOMPARE(parti.queryItemValue(u"subject"_s, QUrl::FullyDecoded), u"Quote & more");
         QCOMPARE(leggiFile(parti.queryItemValue(u"attachment"_s, QUrl::FullyDecoded)), "42");
+    }
+
+    void nothingLeavesThroughWhoMayNot()
+    {
+        ConAllegati ufficio;
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloMailto, 2);
+        const Passaggio diRossi{.operazione = u"OUT"_s, .classe = u"C"_s, .cdMatr = ufficio.rossi};
+        QVERIFY(!Pilota(ufficio.sessione, u"frmProtRegistrazione", diRossi).visibile(u"cmdMailto"));
+
+        ufficio.sessione.utente.soloProprie = true;
+        for (const auto &[autore, suoi] : {std::pair(ufficio.sessione.utente.codice, true), {u"LUCIA"_s, false}}) {
+            ufficio.db.esegui(u"UPDATE prot_registrazione SET cd_utente = ?"_s, autore);
+            const auto finestra = ufficio.apri(u"OUT"_s);
+            finestra->apriRiga(u"grdCorrispondenti", 0);
+            for (const auto comando : {u"cmdMailto", u"cmdAllegati", u"lstAllegati"})
+                QCOMPARE(finestra->attivo(comando), suoi);
+        }
+
+        ufficio.sessione.utente.soloProprie = false;
+        ufficio.sessione.utente.livello = u"3"_s;
+        const auto finestra = ufficio.apri(u"OUT"_s);
+        QVERIFY(!finestra->attivo(u"cmdMailto") && !finestra->attivo(u"cmdRicevuta"));
+    }
+
+    void aStoppedExportLeavesNoWorkbook()
+    {
+        ConAllegati ufficio;
+        const auto fermata = fermaAl(1);
+        const QString cartella = ufficio.sessione.cartelle.padre() + u"Revisore/"_s;
+        const Condizione sql = sqlElenco(ufficio.sessione, {2026, 0, 0, u"OUT"_s});
+        QVERIFY_THROWS_EXCEPTION(
+            Interrotto, esportaVoci(ufficio.sessione, u"OUT"_s, ufficio.db.tutte(sql.testo, sql.valori), cartella));
+        QCOMPARE(QDir(cartella).entryList(QDir::Files | QDir::Hidden), QStringList{u"2026-0000042-lettera.txt"_s});
     }
 
     void exportOfTheList()

@@ -9,6 +9,7 @@
 #include "protocol/service/page_images.h"
 #include "protocol/service/scanning.h"
 #include "support/sample_pdf.h"
+#include "support/stand_in.h"
 #include "support/test_entries.h"
 #include "support/test_main.h"
 
@@ -254,9 +255,12 @@ private slots:
         const QTemporaryDir cartella(QDir::tempPath() + u"/con spazi XXXXXX"_s);
         prova.sessione.cartelle.programma = cartella.path() + u'/';
         prova.impostazioni.imposta(Impostazioni::ProtocolloScanner, 2);
+        const Controfigura pannello(u"frmScanner", Passaggio{.dati = Scanner::Opzioni{}, .confermato = true});
         for (const Risposta risposta : {Risposta::Si, Risposta::Si, Risposta::No}) // scan; one more sheet; no more
             prova.dialogo.rispondi(risposta);
         QCOMPARE(testoDelPdf(leggiFile(scansionaDocumento(prova.sessione, cartella.path()))).count(u'\f'), 2);
+
+        QCOMPARE(pannello.aperture(), 1);
 
         const QString strumento = cartella.filePath(u"VekScanNet/VekScanNet.exe"_s);
         creaCartella(QFileInfo(strumento).path());

@@ -2,11 +2,13 @@
 #include "platform/values/files.h"
 #include "protocol/service/entry_save.h"
 #include "support/sample_pdf.h"
+#include "support/stopping.h"
 #include "support/test_entries.h"
 #include "support/test_main.h"
 
 #include <QDirIterator>
 
+#include <filesystem>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -190,6 +192,10 @@ private slots:
                                "BEGIN SELECT RAISE(ABORT, 'guasto'); END"_s);
         QVERIFY(!rifiutoDi(salva).isEmpty());
         ufficio.db.eseguiTutti(u"DROP TRIGGER guasto"_s);
+        {
+            const auto fermata = fermaAl(1);
+            QVERIFY_THROWS_EXCEPTION(Interrotto, salva());
+        }
         salva();
         QCOMPARE(ufficio.leggi(u"SELECT id_prot FROM prot_reg_contenuti"_s), QStringList({u"42"_s, u"43"_s}));
     }
@@ -207,6 +213,65 @@ private slots:
             salvaVoceMultipla(ufficio.sessione, ufficio.lettera(u"OUT"_s), {ufficio.rossi, ufficio.verdi}, {1});
         QCOMPARE(chiavi.first().numero, 42);
         QCOMPARE(cDocumento(ufficio.sessione, chiavi.first()).nomi(), QStringList());
+    }
+
+    void anEntryInheritsNoPages()
+    {
+        Ufficio ufficio;
+        const auto abbandona = [&](const Chiave &chiave) {
+            for (int i = 0; i < 3; ++i)
+                cVekscan(ufficio.sessione, chiave).aggiungi(QImage(8, 8, QImage::Format_RGB32));
+        };
+        const auto pagineDi = [&](const Chiave &chiave) { return cVekscan(ufficio.sessione, chiave).NumPagine(); };
+        abbandona({2026, 0, 42, u"OUT"_s});
+        QCOMPARE(pagineDi(ufficio.salva(ufficio.lettera())), 0);
+
+        abbandona({2026, 0, 43, u"IN"_s});
+        cVekscan sue(ufficio.sessione);
+        sue.aggiungi(QImage(8, 8, QImage::Format_RGB32));
+        QCOMPARE(pagineDi(ufficio.salva(ufficio.lettera(), {.immagini = &sue})), 1);
+
+        // Numbered month by month, an incoming and an outgoing entry have their pages under one name.
+        ufficio.impostazioni.imposta(Impostazioni::AnnoProtocolloNumerazioneUnica, 2027);
+        const Chiave inUscita = ufficio.salva(ufficio.lettera(u"OUT"_s));
+        abbandona(inUscita);
+        QCOMPARE(ufficio.salva(ufficio.lettera()).numero, inUscita.numero);
+        QCOMPARE(pagineDi(inUscita), 3);
+    }
+
+    void whatAKilledSavePreparedIsClearedADayLater()
+    {
+        Ufficio ufficio;
+        const Cartelle &cartelle = ufficio.sessione.cartelle;
+        const QString cartella = cartelle.scan() + u"voce/"_s;
+        creaCartella(cartella);
+        scriviFile(cartella + u"vecchio.txt"_s, "unico");
+        const auto uccisoDopo = [&](const std::function<void(Deposito &)> &lavoro) {
+            if (const pid_t figlio = fork()) {
+                waitpid(figlio, nullptr, 0);
+                return;
+            }
+            Deposito deposito(cartelle, cartella);
+            lavoro(deposito);
+            _exit(0);
+        };
+        uccisoDopo([](Deposito &deposito) { deposito.aggiungi(u"nuovo.txt"_s, "preparato"); });
+        uccisoDopo([](Deposito &deposito) {
+            deposito.togli(u"vecchio.txt"_s);
+            deposito.metti();
+        });
+        const auto rimasti = [&] {
+            Deposito(cartelle, cartella).prepara("di un altro");
+            QByteArrayList contenuti;
+            for (QDirIterator file(cartelle.scan(), QDir::Files | QDir::Hidden, QDirIterator::Subdirectories);
+                 file.hasNext();)
+                contenuti << leggiFile(file.next());
+            return contenuti;
+        };
+        QCOMPARE(rimasti().size(), 2);
+        for (const auto &attesa : std::filesystem::directory_iterator((cartelle.scan() + u".attesa"_s).toStdString()))
+            last_write_time(attesa, last_write_time(attesa) - std::chrono::days(2));
+        QCOMPARE(rimasti(), QByteArrayList{"unico"});
     }
 
     void twoProcessesLeaveNoGapAndNoDouble_data()

@@ -82,6 +82,7 @@ frmProtCorrispondenti::frmProtCorrispondenti(const Sessione &sessione, const Pas
     disponi(this, Colonna{m_schede.crea(Schede{{u"Tabella", tabella()}, {u"Scheda", scheda()}}),
                           m_righe.pulsanti({copie()})});
     layout()->setMenuBar(creaMenu());
+    m_righe.griglia()->setMinimumHeight(400);
     disconnect(m_righe.griglia(), &Griglia::scelta, &m_righe, nullptr);
     quando(m_righe.griglia(), &Griglia::scelta, [this] { m_schede.allaScheda(); });
     m_righe.avvia();

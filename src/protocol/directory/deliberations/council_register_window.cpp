@@ -118,7 +118,8 @@ Elemento frmDelibRegistrazione::ricerca()
                                {{u"Dalla data", m_dal}, {u"Alla data", m_al}},
                                {{u"Oggetto", m_oggetto}}},
                         Fila{pulsante(u"cmdRicerca"_s, u"&Ricerca"_s, [this] { cerca(); }),
-                             pulsante(u"cmdimposta"_s, u"Im&posta"_s, [this] { imposta(); }), Spazio{}}}
+                             pulsante(u"cmdimposta"_s, u"Im&posta"_s, [this] { imposta(); }), Spazio{}},
+                        Spazio{}}
                     .widget(),
                 Colonna{etichetta(u"Argomenti"_s, m_cercati), m_cercati}};
 }

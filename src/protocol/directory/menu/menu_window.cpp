@@ -164,7 +164,7 @@ void frmProtMenu::riempiStrumenti(QMenu *strumenti)
 void frmProtMenu::applicaLivello(QMenu *strumenti)
 {
     const Utente &utente = sessione().utente;
-    if (!QStringList{u"2"_s, u"3"_s, u"F"_s}.contains(utente.livello))
+    if (!Protocollo::operatoreSemplice(utente))
         return;
     QStringList sue;
     if (utente.livello == u"2" && utente.powerUser)

@@ -2,6 +2,7 @@
 #include "core/setting_names.h"
 #include "protocol/directory/excel_export.h"
 #include "protocol/directory/trees/tree_editor.h"
+#include "protocol/service/rights.h"
 #include "protocol/service/topics.h"
 
 // The topics that entries are classified by: as a list and, where they have levels, as a tree.
@@ -19,12 +20,11 @@ private:
     void esporta();
 
     // Only administrators and power users classify.
-    const bool m_limitato =
-        QStringList{u"2"_s, u"3"_s, u"F"_s}.contains(sessione().utente.livello) && !sessione().utente.powerUser;
+    const bool m_limitato = Protocollo::operatoreSemplice(sessione().utente) && !sessione().utente.powerUser;
     MascheraElenco m_elenco;
     AlberoModificabile *m_albero = conNome(u"tvwContenuti"_s, new AlberoModificabile(this, regoleAlbero()));
     CampoSpunta *m_chiusi = conNome(u"chkChiusi"_s, new CampoSpunta(u"&Visualizza argomenti chiusi"_s));
-    QLabel *m_id = conNome(u"lblId"_s, new Scritta);
+    QLabel *m_id = conNome(u"lblId"_s, etichetta({}));
     QTabWidget *m_pagine = nullptr;
     bool m_avvisato = false; // in this edit
 };

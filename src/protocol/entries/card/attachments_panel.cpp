@@ -64,9 +64,8 @@ void PannelloAllegati::adatta(Modo modo, bool conSegnatura)
 {
     m_modo = modo;
     const Utente &utente = m_sessione.utente;
-    const bool suoi = m_voce
-                      && (m_voce->nuova || !utente.soloProprie || m_voce->cd_utente == u"*"
-                          || m_voce->cd_utente.compare(utente.codice, Qt::CaseInsensitive) == 0);
+    const bool suoi = m_voce && documentiAccessibili(utente, *m_voce);
+    m_elenco->setEnabled(suoi); // a double click opens one
     m_allegati->setEnabled(suoi);
     m_immagine->setEnabled(suoi);
     m_protocollatore->setVisible(m_voce && !solaLettura()
@@ -104,7 +103,7 @@ void PannelloAllegati::scansiona()
 {
     if (m_sessione.impostazioni(Impostazioni::ProtocolloScanner) != 0) {
         const auto cartella = cartellaProvvisoria();
-        if (const QString pdf = scansionaDocumento(m_sessione, cartella->path()); !pdf.isEmpty())
+        if (const QString pdf = scansionaDocumento(m_sessione, cartella->path(), &m_finestra); !pdf.isEmpty())
             m_documento->NuovoAllegato(pdf);
         elenca();
     }

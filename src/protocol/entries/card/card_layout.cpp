@@ -17,7 +17,7 @@ SchedaVoce::SchedaVoce(Finestra &finestra, const QString &tipo, const Regime &re
       m_multiplo(conNome(u"panMultiplo"_s,
                          new PannelloMultiplo(finestra, [this](bool grande) { m_sinistra->setHidden(grande); })))
 {
-    m_sinistra = Colonna{testata(), m_emergenza, dati()}.widget();
+    m_sinistra = Colonna{m_emergenza, dati()}.widget();
     QWidget *destra = Colonna{m_parti, m_multiplo, argomenti(), m_allegati}.widget();
     auto *fila = new QHBoxLayout(this);
     fila->setContentsMargins({});
@@ -38,13 +38,7 @@ Elemento SchedaVoce::testata()
     m_annullato->setStyleSheet(u"color: #B3261E; font-weight: bold;"_s);
     m_emergenza->setStyleSheet(u"color: #B3261E;"_s);
     m_emergenza->setWordWrap(true);
-    return Fila{etichetta(u"Protocollo"_s, m_numero),
-                m_numero,
-                etichetta(u"Anno"_s, m_anno),
-                m_anno,
-                etichetta(u"Mese"_s, m_mese),
-                m_mese,
-                Spazio(),
+    return Fila{m_numero,   etichetta(u"Anno"_s, m_anno), m_anno, etichetta(u"Mese"_s, m_mese), m_mese, Spazio(),
                 m_annullato};
 }
 
@@ -56,6 +50,7 @@ Elemento SchedaVoce::dati()
     m_mezzi = m_finestra.pulsante(u"cmdMezziSped"_s, u"Mezzi sped."_s, [this] { gestisciMezzi(); });
     m_mezzo->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Fixed);
     std::vector<Modulo::Voce> voci{
+        {u"Protocollo", testata()},
         {u"Data Protocollo",
          con(m_dataProtocollo, m_registro.tipo == u"OUT" ? u"Data Sped."_s : u"Data Ricev."_s, m_dataRicevSped)},
         {u"Data Riferimento", con(m_dataRiferimento, u"Num. Riferimento"_s, m_riferimento)},

@@ -19,6 +19,7 @@ PannelloMittDest::PannelloMittDest(Finestra &finestra, const QString &tipo)
     disponi(this, Colonna{Fila{m_classe, m_scegli, Spazio()},
                           Modulo{{u"Denominazione", m_nome}, {u"Alla cortese attenzione di:", m_attenzione}}, m_elenco,
                           Fila{m_manuale, m_elimina, m_svuota, Spazio()}, m_esame});
+    m_elenco->setUniformItemSizes(true);
     m_attenzione->soloLettura(true);
     m_classe->mostra(u"L"_s, tipo == u"OUT");
     m_classe->setHidden(m_senzaCorrispondenti);
@@ -35,8 +36,7 @@ void PannelloMittDest::mostra(const Voce &voce)
     const Sessione &sessione = m_finestra.sessione();
     m_scelto = voce.corrispondente;
     SvuotaMittDest();
-    for (const Corrispondente &parte : voce.parti())
-        AggiungiMittDest(parte);
+    AggiungiMittDest(voce.parti());
     const bool conosciuta = QStringList{u"A"_s, u"L"_s, u"P"_s}.contains(m_scelto.tipo);
     m_classe->imposta(conosciuta ? m_scelto.tipo : u"C"_s);
     m_manuale->setChecked(voce.conLista() && m_scelto == listaManuale);
@@ -93,22 +93,24 @@ void PannelloMittDest::scegli()
     if (!m_manuale->isChecked())
         SvuotaMittDest();
     if (m_scelto.tipo == u"L" && m_tipo != u"INT") {
-        for (const Record &riga : m_finestra.db().tutte(
-                 u"SELECT tipo_componente, id_componente FROM prot_lista_componenti WHERE id = ?"_s, m_scelto.id))
-            AggiungiMittDest({riga.testo(0).toUpper(), riga.intero(1)});
+        AggiungiMittDest(componentiDellaLista(m_finestra.db(), m_scelto.id));
     } else if (!m_scelto.tipo.isEmpty()) {
-        AggiungiMittDest(m_scelto);
+        AggiungiMittDest({m_scelto});
     }
     aggiorna();
 }
 
-void PannelloMittDest::AggiungiMittDest(const Corrispondente &parte)
+// Two lists may share thousands of members: that is said once.
+void PannelloMittDest::AggiungiMittDest(const QList<Corrispondente> &parti)
 {
-    if (m_scrive && m_parti.contains(parte))
-        return m_finestra.dialogo().mostra(u"Attenzione: il nominativo selezionato è già presente nella lista!"_s,
-                                           Icona::Errore);
-    m_parti << parte;
-    m_elenco->addItem(LeggiMittDest(m_finestra.sessione(), parte).denominazione);
+    const QSet<Corrispondente> presenti(m_parti.begin(), m_parti.end());
+    QList<Corrispondente> nuove = parti;
+    const bool doppie = nuove.removeIf([&](const Corrispondente &parte) { return presenti.contains(parte); }) > 0;
+    m_elenco->addItems(nomiDi(m_finestra.sessione(), nuove));
+    m_parti += nuove;
+    if (doppie)
+        m_finestra.dialogo().mostra(u"Attenzione: il nominativo selezionato è già presente nella lista!"_s,
+                                    Icona::Errore);
 }
 
 void PannelloMittDest::SvuotaMittDest()

@@ -20,7 +20,7 @@ public:
 private:
     bool libera() const { return m_senzaCorrispondenti && m_scelto.tipo.isEmpty(); } // the party is typed
     void scegli();
-    void AggiungiMittDest(const Corrispondente &parte);
+    void AggiungiMittDest(const QList<Corrispondente> &parti);
     void SvuotaMittDest();
     void eliminaSelezionato();
     void cambiaListaManuale(bool manuale);

@@ -1,6 +1,7 @@
 #include "protocol/entries/intake/waiting_mail.h"
 
 #include "core/report_error.h"
+#include "platform/values/long_work.h"
 #include "protocol/entries/intake/intake.h"
 
 namespace Protocollo {
@@ -57,7 +58,10 @@ PostaInAttesa ElencoFileDaProtocollare(const Sessione &sessione, const QString &
                          destinatario,
                          oggetto,
                          {u"Contenuto"_s, u"Contenuto"_s}}};
-    for (const QFileInfo &file : QDir(cartella).entryInfoList(QDir::Files)) {
+    const QFileInfoList tutti = QDir(cartella).entryInfoList(QDir::Files);
+    LavoroLungo lavoro(u"Lettura dei file da protocollare"_s, int(tutti.size()));
+    for (int letti = 0; const QFileInfo &file : tutti) {
+        lavoro.vaiA(letti++);
         if (!eMessaggio(file.fileName()))
             continue;
         const Posta::Messaggio messaggio = messaggioDi(sessione.dialogo, file.filePath());

@@ -186,7 +186,8 @@ void StampaProtGG(const Sessione &sessione, const VociDaStampare &voci, int modi
                   u"ProtFin=%1"_s.arg(voci.parNumFin),
                   u"NumRec=%1"_s.arg(modifiche),
                   u"Intestazione="_s + Stampatore::formula(sessione.collegio.nome)};
-    Stampatore::esegui(sessione, u"prot_rgp.ini"_s, variabili, pdf.isEmpty());
+    Stampatore::esegui(sessione, u"prot_rgp.ini"_s, variabili, pdf.isEmpty(),
+                       u"Generazione del registro giornaliero"_s);
 }
 
 QDate ElaboraRGP(const Sessione &sessione, QDate ultimo, bool soloStampa)

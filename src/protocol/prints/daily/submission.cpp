@@ -9,6 +9,7 @@
 #include "protocol/prints/activity.h"
 #include "protocol/prints/daily/daily_register.h"
 #include "protocol/service/fingerprint.h"
+#include "protocol/service/folders.h"
 #include "protocol/service/preservation_account.h"
 #include "registers/common/people/tax_code.h"
 #include "ui/progress.h"
@@ -52,11 +53,9 @@ Conservazione::Manifesto manifestoDi(const Sessione &sessione, const ParametriSd
 // One of its own, also within the same second. It stays, like the zip, until old temporary files are cleared.
 QString ZipPath(const Sessione &sessione)
 {
-    QTemporaryDir posto(Cartelle::temporanea() + u"Versamento-XXXXXX"_s);
-    if (!posto.isValid())
-        throw Errore(u"Impossibile creare una cartella temporanea: "_s + posto.errorString());
-    posto.setAutoRemove(false);
-    return posto.filePath(u"RGP_"_s + sessione.dialogo.adesso().toString(u"yyyyMMdd_HHmmss"_s));
+    const auto posto = cartellaProvvisoria();
+    posto->setAutoRemove(false);
+    return posto->filePath(u"RGP_"_s + sessione.dialogo.adesso().toString(u"yyyyMMdd_HHmmss"_s));
 }
 
 QString InviaPdV(const Sessione &sessione, const ParametriSdC &parametri, const QString &ZipFilePath)

@@ -19,8 +19,8 @@ std::vector<ColonnaGriglia> colonne()
             {u"mittente_destinatario"_s, u"Mittente/Destinatario"_s},
             {u"cf_email"_s, u"C.F. o Email"_s},
             {u"anagrafica"_s, u"Anagrafica"_s, 34},
-            {u"oggetto"_s, u"Oggetto"_s, 13},
-            {u"argomenti"_s, u"Argomenti"_s, 11},
+            {u"oggetto"_s, u"Oggetto"_s, 40},
+            {u"argomenti"_s, u"Argomenti"_s, 24},
             {.chiave = u"posto"_s, .nascosta = true}}; // the user may sort them
 }
 

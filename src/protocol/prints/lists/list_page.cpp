@@ -3,6 +3,7 @@
 #include "protocol/prints/activity.h"
 #include "protocol/prints/lists/register_list.h"
 #include "protocol/prints/pages.h"
+#include "protocol/service/entry_checks.h"
 #include "protocol/service/numbering.h"
 #include "protocol/service/party_choice.h"
 #include "protocol/service/rights.h"
@@ -79,8 +80,8 @@ private:
     BarraScelte *m_classe = sceltaClasse(m_sessione, u"optDest"_s, true);
     QPushButton *m_destinazione =
         m_finestra.pulsante(u"cmdCorrispondente"_s, u"&Destinazione"_s, [this] { scegliParte(); });
-    Scritta *m_denominazione = conNome(u"lblDenominazione"_s, new Scritta);
-    Scritta *m_attenzione = conNome(u"lblCA"_s, new Scritta);
+    CampoTesto *m_denominazione = conNome(u"lblDenominazione"_s, new CampoTesto);
+    CampoTesto *m_attenzione = conNome(u"lblCA"_s, new CampoTesto);
     QListWidget *m_argomenti = conNome(u"lstContenuti"_s, new QListWidget);
     CampoSpunta *m_conArgomenti = conNome(u"chkArgomenti"_s, new CampoSpunta(u"Stampa Argomenti"_s));
     CampoSpunta *m_anteprima = conNome(u"chkAnteprima"_s, new CampoSpunta(u"Anteprima di stampa"_s));
@@ -126,10 +127,8 @@ Elemento PaginaElenco::dati()
 {
     m_riferimento->soloMaiuscole();
     m_archivio->soloMaiuscole();
-    const Condizione unita = eAnche(DirittiUnita(m_sessione).WhereIdUO());
-    riempiLista(m_unita, m_sessione.db,
-                u"SELECT descrizione, id_uo FROM prot_uo WHERE TRUE%1 ORDER BY descrizione"_s.arg(unita.testo),
-                unita.valori);
+    const Condizione unita = sqlUnitaOperatore(m_sessione);
+    riempiLista(m_unita, m_sessione.db, unita.testo, unita.valori);
     m_unita->insertItem(0, QString()); // all of them
     return Gruppo{u"Dati della registrazione", Modulo{{u"N. &Riferimento", m_riferimento},
                                                       {u"&Posizione Archivio", m_archivio},
@@ -139,6 +138,8 @@ Elemento PaginaElenco::dati()
 
 Elemento PaginaElenco::parti()
 {
+    m_denominazione->soloLettura(true);
+    m_attenzione->soloLettura(true);
     return Gruppo{u"Mittente o destinatario",
                   Colonna{Fila{m_classe, m_destinazione, Spazio{}},
                           Modulo{{u"Denominazione", m_denominazione}, {u"C.A.", m_attenzione}}}};
