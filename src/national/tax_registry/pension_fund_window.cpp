@@ -1,5 +1,6 @@
 #include "core/editor.h"
 #include "national/tax_registry/pension_fund.h"
+#include "registers/common/codes/fund_states.h"
 #include "ui/grid.h"
 
 // A member's changes of state with the pension fund. His record writes them; here they can be deleted.
@@ -55,11 +56,13 @@ frmVarStatoEppi::frmVarStatoEppi(const Sessione &sessione, const Passaggio &aper
 
 void frmVarStatoEppi::carica()
 {
+    QVariantList nomi;
+    for (const VoceLista &voce : StatiCassa::voci(sessione().edizione))
+        nomi << voce.testo;
     m_elenco->mostra(db(),
-                     u"SELECT *, CASE stato WHEN 0 THEN 'Iscritto' WHEN 1 THEN 'Iscritto - Non Libero Prof' "
-                     "WHEN 2 THEN 'Non iscritto' ELSE 'Sconosciuto' END AS descrizione FROM variazioni_eppi "
-                     "WHERE cd_matr = ? ORDER BY progressivo"_s,
-                     apertura().cdMatr);
+                     u"SELECT *, COALESCE((SELECT value FROM json_each(?) WHERE key = stato), 'Sconosciuto') "
+                     "AS descrizione FROM variazioni_eppi WHERE cd_matr = ? ORDER BY progressivo"_s,
+                     comeElenco(nomi), apertura().cdMatr);
 }
 
 std::vector<Record> frmVarStatoEppi::scelte() const

@@ -2,6 +2,7 @@
 
 #include "platform/documents/office_xml.h"
 #include "platform/documents/word_fields.h"
+#include "platform/values/long_work.h"
 
 using pugi::xml_node;
 using namespace Word;
@@ -141,8 +142,11 @@ private:
         const xml_node colonne = aggiungi(nodo, "w:tblGrid");
         for (const double larghezza : tabella.larghezze)
             aggiungi(colonne, "w:gridCol", {{"w:w", ventesimi(larghezza)}});
-        for (const auto &celle : tabella.righe)
+        LavoroLungo lavoro(u"Scrittura del documento"_s, int(tabella.righe.size()));
+        for (int fatte = 0; const auto &celle : tabella.righe) {
+            lavoro.vaiA(fatte++);
             scriviRiga(aggiungi(nodo, "w:tr"), tabella, celle);
+        }
     }
 
     void scriviRiga(xml_node riga, const Tabella &tabella, const std::vector<Tabella::Cella> &celle)

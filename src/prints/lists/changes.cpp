@@ -1,6 +1,7 @@
 #include "prints/lists/changes.h"
 
 #include "platform/values/format.h"
+#include "platform/values/long_work.h"
 #include "prints/data/declared_queries.h"
 #include "prints/lists/change_card.h"
 #include "registers/common/people/registration_number.h"
@@ -114,9 +115,11 @@ QString voce(qsizetype numero, const Record &riga)
 Raccolta Variazioni::raccogli(const Sessione &sessione, const Richiesta &richiesta)
 {
     Raccolta raccolta;
+    LavoroLungo lavoro(u"Ricerca delle variazioni"_s);
     for (const Fonte &fonte : fonti(sessione.edizione)) {
         QStringList righe;
         for (const Record &evento : eventi(sessione, fonte, richiesta)) {
+            lavoro.vaiA();
             righe << voce(righe.size() + 1, evento) + (fonte.seguito ? fonte.seguito(evento) : QString());
             if (fonte.scheda)
                 raccolta.schede.push_back(scheda_rag(sessione.db, *fonte.scheda, evento));

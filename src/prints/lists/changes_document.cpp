@@ -37,8 +37,8 @@ void scriviDati(const std::vector<QStringList> &schede, const QString &percorso)
         testo += scheda.join(u'\t') + u"\r\n"_s;
         tabella.aggiungi(scheda);
     }
-    scriviFile(percorso + u".txt"_s, inAnsi(testo));
     DocumentoWord(Word::Documento{.testo = {tabella}, .pagina = {550, 297}, .corpo = 7}).salva(percorso + u".docx"_s);
+    scriviFile(percorso + u".txt"_s, inAnsi(testo));
 }
 
 } // namespace
@@ -47,13 +47,16 @@ QStringList Variazioni::scriviDocumenti(const Sessione &sessione, const Richiest
 {
     const StampaUnione unione(ModelliLettera::apri(sessione, u"varia2.doc"_s), campiScheda());
     const Raccolta raccolta = raccogli(sessione, richiesta);
+    // What can be stopped comes before the first file is written.
+    const std::optional<DocumentoWord> schede =
+        raccolta.schede.empty() ? std::nullopt : std::optional(unione.unisci(raccolta.schede));
+    scriviDati(raccolta.schede, cartella + u"DatiVariazioni"_s);
     // They open without a name of their own: who wants to keep one is asked for it.
     QStringList documenti{cartella + u"Variazioni.dotx"_s};
     elenco(sessione, richiesta, raccolta).salva(documenti.last());
-    scriviDati(raccolta.schede, cartella + u"DatiVariazioni"_s);
-    if (!raccolta.schede.empty()) {
+    if (schede) {
         documenti << cartella + u"SchedeVariazioni.dotx"_s;
-        unione.unisci(raccolta.schede).salva(documenti.last());
+        schede->salva(documenti.last());
     }
     return documenti;
 }

@@ -70,8 +70,7 @@ Statistica Statistiche::perAnzianita(Database &db, QDate oggi)
 {
     Statistica statistica{{u"Da 1 a 10 anni"_s, u"Da 11 a 20 anni"_s, u"Da 21 a 30 anni"_s, u"Oltre 30 anni"_s},
                           QList<int>(4)};
-    for (const Record &iscritto : db.tutte(u"SELECT cd_matr"_s + persone(Registro::Ravi) + u" WHERE stato = 'IS'"_s)) {
-        const std::vector<Anzianita::Periodo> periodi = Anzianita::periodi(db, iscritto.intero(0), false);
+    for (const auto &[iscritto, periodi] : Anzianita::periodiDegliIscritti(db)) {
         qint64 giorni = 0;
         for (const auto &[dal, al] : periodi)
             giorni += dal.daysTo(al.isValid() ? al : oggi);

@@ -1,3 +1,4 @@
+#include "platform/values/long_work.h"
 #include "registers/common/people/criminal_records.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
@@ -34,6 +35,14 @@ void TestCasellario::separaGliScartati()
     scelto(u"BIANCHI"_s, u"BOLONIA"_s, {1985, 12, 10});
     scelto(u"VERDI"_s, u"BOLOGNA"_s, {});
     prova.iscritto(u"NERI"_s, u"UGO"_s); // not chosen
+
+    {
+        LavoroLungo::mostraCon([](const QString &, int) { return [](int fatti) { return fatti < 2; }; }, {});
+        const auto spegni = qScopeGuard([] { LavoroLungo::mostraCon({}); });
+        prova.dialogo.rispondi(Risposta::Si);
+        QVERIFY_THROWS_EXCEPTION(Interrotto, Casellario::esporta(prova.sessione, percorso, u"C"));
+        QVERIFY(QDir(cartella.path()).isEmpty());
+    }
 
     prova.dialogo.rispondi(Risposta::Si);
     QVERIFY(Casellario::esporta(prova.sessione, percorso, u"C"));

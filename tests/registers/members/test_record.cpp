@@ -18,6 +18,7 @@ private slots:
     void leScelteRestanoAncheAnnullando();
     void ilSecondoSaChiLoStaModificando();
     void chiVedeSoltantoNonModifica();
+    void nonIscrittoAllaCassaSoloSeScelto_data();
     void nonIscrittoAllaCassaSoloSeScelto();
 };
 
@@ -25,8 +26,9 @@ namespace {
 
 struct Prova : RegistroProva
 {
-    Prova()
-        : membro(iscritto(u"ROSSI"_s, u"ANNA"_s,
+    explicit Prova(const QString &edizione = u"TESSAVORNE"_s)
+        : RegistroProva(edizione),
+          membro(iscritto(u"ROSSI"_s, u"ANNA"_s,
                           {{u"cd_fiscale"_s, u"RSSNNA70A41A944X"_s},
                            {u"dt_nascita"_s, QDate(1970, 1, 1)},
                            {u"ds_luogo_nascita"_s, u"BOLOGNA"_s},
@@ -205,9 +207,18 @@ void TestScheda::chiVedeSoltantoNonModifica()
     QVERIFY(!prova.apri().attivo(u"infana"));
 }
 
+// The dues and the prints read the code by the edition's own list.
+void TestScheda::nonIscrittoAllaCassaSoloSeScelto_data()
+{
+    QTest::addColumn<int>("codice");
+    QTest::newRow("TESSAVORNE") << 2;
+    QTest::newRow("FALCORIN") << 2;
+    QTest::newRow("NEBROVA") << 1;
+}
+
 void TestScheda::nonIscrittoAllaCassaSoloSeScelto()
 {
-    Prova prova;
+    Prova prova(QString::fromLatin1(QTest::currentDataTag()));
     prova.db.esegui(u"UPDATE ragioniere SET iscr_eppi = NULL"_s);
     Pilota finestra = prova.apri();
     finestra.premi(u"infana");
@@ -215,8 +226,9 @@ void TestScheda::nonIscrittoAllaCassaSoloSeScelto()
     QVERIFY(prova.scheda().nullo(u"iscr_eppi"));
     finestra.premi(u"infana");
     finestra.scegli(u"cmbIscrEppi", u"Non iscritto");
+    QVERIFY(!finestra.attivo(u"mskMatrIscrEppi"));
     finestra.premi(u"AccettaMod");
-    QCOMPARE(prova.scheda().intero(u"iscr_eppi"), 2);
+    QTEST(prova.scheda().intero(u"iscr_eppi"), "codice");
 }
 
 PROVA(TestScheda)

@@ -1,6 +1,8 @@
 #include "registers/common/people/criminal_records.h"
 
+#include "platform/values/files.h"
 #include "platform/values/format.h"
+#include "platform/values/long_work.h"
 #include "registers/common/people/tax_code.h"
 
 namespace {
@@ -50,11 +52,21 @@ QString riga(const Record &persona)
     return campi.replaceInStrings(u";"_s, u" "_s).join(u';') + u"\r\n"_s;
 }
 
-void scrivi(const QString &percorso, const QString &testo)
+// The lines of the file, and those that say who is left out.
+std::pair<QString, QString> esamina(Database &db, const std::vector<Record> &scelti, bool controllaComune)
 {
-    QSaveFile file(percorso);
-    if (!file.open(QIODevice::WriteOnly) || file.write(testo.toLatin1()) < 0 || !file.commit())
-        throw Errore(u"Impossibile scrivere %1: %2"_s.arg(percorso, file.errorString()));
+    QString validi;
+    QString scartati;
+    LavoroLungo lavoro(u"Esportazione per il Casellario Giudiziale"_s, int(scelti.size()));
+    for (int fatti = 0; const Record &persona : scelti) {
+        lavoro.vaiA(fatti++);
+        const QString motivo = difetto(db, persona, controllaComune);
+        if (motivo.isEmpty())
+            validi += riga(persona);
+        else
+            scartati += persona.testo(u"ds_cognome") + u' ' + persona.testo(u"ds_nome") + u": "_s + motivo + u"\r\n"_s;
+    }
+    return {validi, scartati};
 }
 
 } // namespace
@@ -67,23 +79,16 @@ bool Casellario::esporta(const Sessione &sessione, const QString &percorso, QStr
         return false;
     }
     const bool controllaComune = sessione.dialogo.conferma(u"Vuoi effettuare un controllo sul comune di nascita?"_s);
-    QString validi;
-    QString scartati;
-    for (const Record &persona : scelti) {
-        const QString motivo = difetto(sessione.db, persona, controllaComune);
-        if (motivo.isEmpty())
-            validi += riga(persona);
-        else
-            scartati += persona.testo(u"ds_cognome") + u' ' + persona.testo(u"ds_nome") + u": "_s + motivo + u"\r\n"_s;
-    }
-    scrivi(percorso, validi);
+    const auto [validi, scartati] = esamina(sessione.db, scelti, controllaComune);
+    scriviFile(percorso, validi.toLatin1());
     const QFileInfo file(percorso);
     const QString errori = file.path() + u'/' + file.completeBaseName() + u"_Err.txt"_s;
     if (scartati.isEmpty()) {
         QFile::remove(errori); // of an earlier run
+        sessione.dialogo.mostra(u"Esportazione terminata"_s);
         return true;
     }
-    scrivi(errori, scartati);
+    scriviFile(errori, scartati.toLatin1());
     sessione.dialogo.mostra(u"Nominativi esclusi dal file: %1. L'elenco è in %2"_s.arg(
                                 QString::number(scartati.count(u'\n')), QDir::toNativeSeparators(errori)),
                             Icona::Avviso);

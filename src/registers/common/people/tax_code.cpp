@@ -124,14 +124,17 @@ QString CodiceFiscale::codiceLuogo(Database &db, const Persona &persona)
     const QString provincia = persona.provincia.trimmed().toUpper();
     if (provincia != u"EE") {
         // PATERNO is not PATERNÒ where both exist. One that has ceased since comes before its successor of the same
-        // name.
-        const QVariant codice =
-            db.valore(u"SELECT ISTAT FROM italia_comuni WHERE (stesso_luogo(Comune, ?1) OR stesso_luogo(Comune2, ?1)) "
-                      "AND ISTAT IS NOT NULL AND (DataFine IS NULL OR DataFine >= ?2) "
-                      "ORDER BY Provincia <> ?3, Comune <> upper(?1), DataFine IS NULL, DataFine"_s,
-                      comune, persona.nascita, provincia);
-        if (!codice.isNull())
-            return codice.toString();
+        // name. Most names are written as in the table, and are found without reading all of it.
+        for (const QString &quale :
+             {u"Comune = upper(?1) AND Provincia = ?3"_s, u"stesso_luogo(Comune, ?1) OR stesso_luogo(Comune2, ?1)"_s}) {
+            const QVariant codice =
+                db.valore(u"SELECT ISTAT FROM italia_comuni WHERE (%1) AND ISTAT IS NOT NULL "
+                          "AND (DataFine IS NULL OR DataFine >= ?2) "
+                          "ORDER BY Provincia <> ?3, Comune <> upper(?1), DataFine IS NULL, DataFine"_s.arg(quale),
+                          comune, persona.nascita, provincia);
+            if (!codice.isNull())
+                return codice.toString();
+        }
     }
     const QVariant stato = db.valore(u"SELECT id_cittadinanza % 1000 FROM tb_cittadinanze "
                                      "WHERE stesso_luogo(ds_stato_estero, ?) OR stesso_luogo(ds_stato_estero, ?)"_s,

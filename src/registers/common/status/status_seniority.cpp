@@ -3,21 +3,39 @@
 #include "platform/values/format.h"
 #include "registers/common/status/status_conditions.h"
 
+namespace {
+
+std::map<int, std::vector<Anzianita::Periodo>> periodiDi(Database &db, const Condizione &chi, bool elencoSpeciale)
+{
+    std::map<int, std::vector<Anzianita::Periodo>> tutti;
+    for (const Riga &evento :
+         db.righe(u"SELECT cd_tip_evento = 'IS', %1 AS data, cd_matr FROM status_ragioniere "
+                  "WHERE %2 AND cd_evento = ? AND cd_tip_evento IN ('IS', 'CA') "
+                  "AND cd_mot_evento NOT IN ('SO', 'RS') ORDER BY data, rowid"_s.arg(Stato::decorrenza(), chi.testo),
+                  chi.valori, elencoSpeciale ? u"EL"_s : u"AL"_s)) {
+        std::vector<Anzianita::Periodo> &suoi = tutti[evento.intero(2)];
+        const bool entra = evento.vero(0);
+        const bool iscritto = !suoi.empty() && !suoi.back().al.isValid();
+        if (entra && !iscritto)
+            suoi.push_back({evento.data(1), {}});
+        else if (!entra && iscritto)
+            suoi.back().al = evento.data(1);
+    }
+    return tutti;
+}
+
+} // namespace
+
 std::vector<Anzianita::Periodo> Anzianita::periodi(Database &db, int cdMatr, bool elencoSpeciale)
 {
-    std::vector<Periodo> trovati;
-    for (const Riga &evento : db.righe(u"SELECT cd_tip_evento, "_s + Stato::decorrenza()
-                                           + u" AS data FROM status_ragioniere WHERE cd_matr = ? AND cd_evento = ? "
-                                             "AND cd_tip_evento IN ('IS', 'CA') AND cd_mot_evento NOT IN ('SO', 'RS') "
-                                             "ORDER BY data, rowid"_s,
-                                       cdMatr, elencoSpeciale ? u"EL"_s : u"AL"_s)) {
-        const bool iscritto = !trovati.empty() && !trovati.back().al.isValid();
-        if (evento.testo(0) == u"IS" && !iscritto)
-            trovati.push_back({evento.data(1), {}});
-        else if (evento.testo(0) == u"CA" && iscritto)
-            trovati.back().al = evento.data(1);
-    }
-    return trovati;
+    return periodiDi(db, {u"cd_matr = ?"_s, {cdMatr}}, elencoSpeciale)[cdMatr];
+}
+
+std::map<int, std::vector<Anzianita::Periodo>> Anzianita::periodiDegliIscritti(Database &db)
+{
+    return periodiDi(
+        db, {u"cd_matr IN (SELECT cd_matr FROM ragioniere WHERE cd_stato_attuale = 'IS' AND NOT fl_iscritto_elenco)"_s},
+        false);
 }
 
 QDate Anzianita::data(const std::vector<Periodo> &periodi)

@@ -11,6 +11,8 @@ struct Periodo
     QDate al; // invalid while he is registered
 };
 std::vector<Periodo> periodi(Database &db, int cdMatr, bool elencoSpeciale);
+// Of all who are registered on the Ravi now, by their key.
+std::map<int, std::vector<Periodo>> periodiDegliIscritti(Database &db);
 
 // The latest registration, moved back by the days of the earlier periods.
 QDate data(const std::vector<Periodo> &periodi);

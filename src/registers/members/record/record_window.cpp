@@ -1,6 +1,7 @@
 #include "core/documents.h"
 #include "core/editor.h"
 #include "registers/common/codes/code_lists.h"
+#include "registers/common/codes/fund_states.h"
 #include "registers/common/people/photos.h"
 #include "registers/common/people/tax_code_check.h"
 #include "registers/common/places/places.h"
@@ -185,9 +186,10 @@ Elemento frm01::registro()
 
 Elemento frm01::previdenza()
 {
-    auto *stato = m_campi.usa(u"iscr_eppi"_s, new CampoLista, u"cmbIscrEppi"_s);
-    for (const char16_t *testo : {u"Iscritto", u"Iscritto - Non Libero Prof", u"Non iscritto", u"Sconosciuto"})
-        stato->aggiungi(QStringView(testo).toString(), stato->count());
+    auto *stato = m_campi.usa(u"iscr_eppi"_s, nuovaLista(StatiCassa::voci(sessione().edizione)), u"cmbIscrEppi"_s);
+    stato->setMinimumContentsLength(22); // some names are very long
+    stato->setSizeAdjustPolicy(QComboBox::AdjustToMinimumContentsLengthWithIcon);
+    stato->view()->setMinimumWidth(stato->view()->sizeHintForColumn(0) + 24);
     quando(stato, &QComboBox::activated, [this] {
         m_previdenzaScelta = true;
         aggiornaCampi();
@@ -252,7 +254,8 @@ void frm01::carica()
     m_esito.numero = m_posizione.presente ? m_posizione.numero : m_iscritto.intero(u"nr_collegio");
     Record mostrato = m_iscritto;
     if (mostrato.nullo(u"iscr_eppi"))
-        mostrato.imposta(u"iscr_eppi", 2); // not known counts as not registered
+        mostrato.imposta(u"iscr_eppi",
+                         StatiCassa::nonIscritto(sessione().edizione)); // not known counts as not registered
     m_campi.mostra(mostrato);
     m_previdenzaScelta = false;
     m_fissi.mostra(m_iscritto);
@@ -297,7 +300,7 @@ void frm01::aggiornaCampi()
     m_morte->setVisible(m_campi.campo(u"fl_decesso"_s)->valore() == u"S"_s);
 
     const QVariant stato = m_campi.campo(u"iscr_eppi"_s)->valore();
-    const bool iscritto = !stato.isNull() && stato.toInt() < 2;
+    const bool iscritto = !stato.isNull() && StatiCassa::conMatricola(sessione().edizione, stato.toInt());
     for (const QString &colonna : {u"dt_iscr_eppi"_s, u"matr_iscr_eppi"_s})
         m_campi.campo(colonna)->widget()->setEnabled(iscritto || !modifica);
 }

@@ -106,6 +106,7 @@ private:
     Date date(const QString &nome);
     QButtonGroup *opzioni(const QString &nome, const QStringList &testi);
 
+    void seguiLeggi();
     void caricaTitoli();
     void caricaAttestati();
     void azzera();
@@ -208,22 +209,13 @@ Elemento selrag2::abilitazioni()
     m_uguali.emplace_back(m_requisiti818, u"ragioniere.Requisiti818"_s);
     m_cosaData818 = opzioni(u"rdata2"_s, {u"Data della Domanda"_s, u"Data della Delibera"_s});
     m_date818 = date(u"ricdata2"_s);
-    quando(m_legge818, &QCheckBox::toggled, [this](bool si) {
-        m_sospeso818->setEnabled(si);
-        for (QAbstractButton *opzione : m_cosaData818->buttons())
-            opzione->setEnabled(si);
-        m_date818.abilita(si && m_cosaData818->checkedId() >= 0);
-    });
-    quando(m_cosaData818, &QButtonGroup::idToggled, [this] { m_date818.abilita(m_cosaData818->checkedId() >= 0); });
+    quando(m_cosaData818, &QButtonGroup::idToggled, [this] { seguiLeggi(); });
 
     m_legge8108 = spunta(u"sscLegge8108"_s, u"Dlgs 81/08");
     m_cosaData8108 = opzioni(u"rdata3"_s, {u"Data dell'Abilitazione"_s, u"Data dell'ultimo aggiornamento"_s});
     m_date8108 = date(u"ricdata5"_s);
-    quando(m_legge8108, &QCheckBox::toggled, [this](bool si) {
-        for (QAbstractButton *opzione : m_cosaData8108->buttons())
-            opzione->setEnabled(si);
-        m_date8108.abilita(si);
-    });
+    for (CampoSpunta *legge : {m_legge818, m_legge8108})
+        quando(legge, &QCheckBox::toggled, [this] { seguiLeggi(); });
     const auto conDate = [](const QButtonGroup *quale, const Date &date) {
         return Fila{quale->button(0), quale->button(1), date.elemento()};
     };
@@ -315,6 +307,19 @@ QButtonGroup *selrag2::opzioni(const QString &nome, const QStringList &testi)
     return gruppo;
 }
 
+// What counts only together with a law can't be set without it.
+void selrag2::seguiLeggi()
+{
+    const bool con818 = m_legge818->isChecked();
+    m_sospeso818->setEnabled(con818);
+    for (QAbstractButton *opzione : m_cosaData818->buttons())
+        opzione->setEnabled(con818);
+    m_date818.abilita(con818 && m_cosaData818->checkedId() >= 0);
+    for (QAbstractButton *opzione : m_cosaData8108->buttons())
+        opzione->setEnabled(m_legge8108->isChecked());
+    m_date8108.abilita(m_legge8108->isChecked());
+}
+
 void selrag2::caricaTitoli()
 {
     riempiLista(
@@ -350,6 +355,7 @@ void selrag2::azzera()
     m_cosaData->setExclusive(true);
     m_date.abilita(false);
     m_studio->button(0)->setChecked(true);
+    seguiLeggi();
 }
 
 void selrag2::conferma()

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "core/edition.h"
+#include "ui/lists.h"
+
+// A member's state with the pension fund (iscr_eppi), as his record offers it. The same code means different things
+// from edition to edition; one that keeps no states of its own has those of TESSAVORNE.
+namespace StatiCassa {
+
+const std::vector<VoceLista> &voci(const Edizione &edizione);
+int nonIscritto(const Edizione &edizione);
+bool conMatricola(const Edizione &edizione, int stato); // he has a number and a date of entry there
+
+} // namespace StatiCassa
