@@ -32,7 +32,7 @@ LineaOdbc::LineaOdbc(std::chrono::seconds limite)
 LineaOdbc::~LineaOdbc()
 {
     affida({});
-    if (!m_persa && m_chiusa.wait_for(m_limite) == std::future_status::ready)
+    if (!m_persa && risponde(m_chiusa, m_limite))
         m_thread.join();
     else
         m_thread.detach();

@@ -1,14 +1,15 @@
 #pragma once
 
+#include "platform/values/waiting.h"
+
 #include <QSqlDatabase>
 
 #include <chrono>
-#include <future>
 #include <thread>
 
 // The thread on which an ODBC driver works. No driver can be trusted to give up on a server that has gone silent, so
-// the caller does: the line is then lost for good, and the thread closes it whenever the driver lets go. As work may
-// outlive its caller, it must own all that it touches.
+// the caller does, or the user before him: the line is then lost for good, and the thread closes it whenever the driver
+// lets go. As work may outlive its caller, it must own all that it touches.
 class LineaOdbc
 {
 public:
@@ -30,7 +31,7 @@ public:
             });
         std::future<Esito> risposta = compito->get_future();
         affida([compito](QSqlDatabase &connessione) { (*compito)(connessione); });
-        m_persa = risposta.wait_for(limite) != std::future_status::ready;
+        m_persa = !risponde(risposta, limite);
         esigiViva();
         return risposta.get();
     }
@@ -45,6 +46,13 @@ public:
 private:
     struct Coda;
 
+    // A slow answer is no reason yet for a window.
+    template<class T> static bool risponde(const std::future<T> &risposta, std::chrono::milliseconds limite)
+    {
+        const QDeadlineTimer scadenza(limite);
+        return risposta.wait_for(std::min(limite, std::chrono::milliseconds(500))) == std::future_status::ready
+               || arrivaInTempo(risposta, u"In attesa del server ..."_s, scadenza);
+    }
     static void servi(const std::shared_ptr<Coda> &coda);
     void esigiViva() const;
 

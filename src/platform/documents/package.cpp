@@ -1,6 +1,7 @@
 #include "platform/documents/package.h"
 
 #include "platform/values/files.h"
+#include "platform/values/long_work.h"
 #include "platform/values/unreadable_file.h"
 
 #include <malloc.h>
@@ -24,6 +25,19 @@ quint64 limitePerParte(qsizetype archivio)
 {
     throw Errore(u"Impossibile scrivere il file %1: %2"_s.arg(QDir::toNativeSeparators(percorso),
                                                               QString::fromLocal8Bit(motivo)));
+}
+
+// The older file stays when the user stops it.
+void comprimi(zip_t *archivio, const QString &percorso)
+{
+    LavoroLungo lavoro(u"Scrittura del documento"_s);
+    const auto fermato = [](zip_t *, void *suo) { return int(!static_cast<LavoroLungo *>(suo)->prosegue()); };
+    zip_register_cancel_callback_with_state(archivio, fermato, nullptr, &lavoro);
+    if (zip_close(archivio) == 0)
+        return;
+    if (zip_error_code_zip(zip_get_error(archivio)) == ZIP_ER_CANCELLED)
+        throw Interrotto();
+    nonScrivibile(percorso, zip_strerror(archivio));
 }
 
 } // namespace
@@ -111,7 +125,6 @@ void Pacchetto::salva(const QString &percorso) const
         // Letters are written by the thousand and read once: fast before small.
         zip_set_file_compression(nuovo.get(), posizione, ZIP_CM_DEFLATE, 1);
     }
-    if (zip_close(nuovo.get()) != 0)
-        nonScrivibile(percorso, zip_strerror(nuovo.get()));
+    comprimi(nuovo.get(), percorso);
     static_cast<void>(nuovo.release());
 }

@@ -1,5 +1,7 @@
 #include "platform/ftp/connection.h"
 
+#include "platform/values/long_work.h"
+
 namespace {
 
 template<class M> M *nuova(M *(*crea)())
@@ -101,6 +103,8 @@ void ConnessioneFtp::esegui(Richiesta richiesta, const QString &percorso)
     if (esito == CURLE_OK)
         return;
     m_caduta = !soloRifiutata(esito);
+    if (esito == CURLE_ABORTED_BY_CALLBACK)
+        throw Errore(u"Il collegamento al server FTP è stato interrotto."_s);
     throw Errore(QString::fromUtf8(m_dettaglio[0] ? m_dettaglio.data() : curl_easy_strerror(esito)));
 }
 
@@ -111,10 +115,12 @@ CURLcode ConnessioneFtp::trasferisci()
     CURLM *motore = m_motore.get();
     int inCorso = 0;
     CURLMcode stato = curl_multi_add_handle(motore, m_curl.get());
-    while (stato == CURLM_OK && curl_multi_perform(motore, &inCorso) == CURLM_OK && inCorso > 0)
+    LavoroLungo attesa(u"In attesa del server FTP ..."_s);
+    while (stato == CURLM_OK && curl_multi_perform(motore, &inCorso) == CURLM_OK && inCorso > 0 && attesa.prosegue())
         stato = curl_multi_poll(motore, nullptr, 0, millisecondi, nullptr);
+    const bool lasciato = inCorso > 0;
     const CURLMsg *fine = curl_multi_info_read(motore, &inCorso);
-    const CURLcode esito = fine ? fine->data.result : CURLE_FAILED_INIT;
+    const CURLcode esito = fine ? fine->data.result : lasciato ? CURLE_ABORTED_BY_CALLBACK : CURLE_FAILED_INIT;
     curl_multi_remove_handle(motore, m_curl.get());
     return esito;
 }

@@ -5,8 +5,11 @@
 #include "platform/values/error.h"
 #include "platform/values/euro.h"
 #include "platform/values/files.h"
+#include "platform/values/waiting.h"
 
 #include <xlsxwriter.h>
+
+#include <thread>
 
 namespace {
 
@@ -40,6 +43,27 @@ lxw_datetime istanteDi(const QDateTime &giorno, bool conOra)
             ora.hour(),           ora.minute(),          double(ora.second())};
 }
 
+// The library cannot be stopped while it zips. Left alone it soon ends, for want of its folder.
+lxw_error comprimi(lxw_workbook *libro)
+{
+    std::packaged_task chiusura([libro] { return workbook_close(libro); });
+    std::future<lxw_error> esito = chiusura.get_future();
+    std::thread(std::move(chiusura)).detach();
+    if (!arrivaInTempo(esito, u"Scrittura del foglio di calcolo"_s))
+        throw Interrotto();
+    return esito.get();
+}
+
+// Closing it would first zip all its rows.
+void scarta(lxw_workbook *libro)
+{
+    for (lxw_worksheet *foglio = STAILQ_FIRST(libro->worksheets); foglio; foglio = STAILQ_NEXT(foglio, list_pointers)) {
+        if (foglio->optimize_tmpfile)
+            std::fclose(foglio->optimize_tmpfile);
+    }
+    lxw_workbook_free(libro);
+}
+
 } // namespace
 
 ScrittoreFogli::ScrittoreFogli(const QString &percorso, const QString &carattere, double corpo)
@@ -60,7 +84,7 @@ ScrittoreFogli::ScrittoreFogli(const QString &percorso, const QString &carattere
 ScrittoreFogli::~ScrittoreFogli()
 {
     if (m_libro)
-        workbook_close(m_libro); // frees it; the file goes with its folder
+        scarta(m_libro);
 }
 
 void ScrittoreFogli::foglio(const QString &nome, std::vector<ColonnaFoglio> colonne)
@@ -179,7 +203,7 @@ void ScrittoreFogli::concludi()
 {
     chiudiFoglio();
     const QString nuovo = m_cartella.filePath(u"nuovo.xlsx"_s);
-    if (const lxw_error esito = workbook_close(std::exchange(m_libro, nullptr)); esito != LXW_NO_ERROR) {
+    if (const lxw_error esito = comprimi(std::exchange(m_libro, nullptr)); esito != LXW_NO_ERROR) {
         throw Errore(u"Impossibile scrivere il file %1: %2"_s.arg(QDir::toNativeSeparators(m_percorso),
                                                                   QString::fromUtf8(lxw_strerror(esito))));
     }

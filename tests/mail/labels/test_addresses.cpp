@@ -187,7 +187,7 @@ void TestIndirizzi::moduloContinuo()
     QCOMPARE(etichetteDirette(prova.db, {u"R"_s, FiltroDiretta::Italia}, {}).size(), 6U);
     QCOMPARE(etichetteDirette(prova.db, {u"R"_s, FiltroDiretta::PerCap, u"20105"_s, u"x"_s}, {}).size(), 4U);
 
-    prova.impostazioni.imposta(Impostazioni::EDEtichetteOrizzontale, 2);
+    // Of the usual three columns, A4 holds two.
     prova.impostazioni.imposta(Impostazioni::EDEtichetteVerticale, 3);
     prova.impostazioni.ScriviByNome(u"EDPassoVerrticale"_s, u"4cm"_s);
     stampaDiretta(prova.sessione, {u"R"_s}, {u"0"_s}, u"Laser"_s);

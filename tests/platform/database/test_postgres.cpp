@@ -1,3 +1,4 @@
+#include "support/impatient_user.h"
 #include "support/test_postgres.h"
 
 #include "platform/database/unawaited.h"
@@ -15,6 +16,7 @@ private slots:
     void valoriComeNelRegistro();
     void transazioniERifiuti();
     void chiNonRispondeNonFermaIlProgramma();
+    void chiTaceAMetaLavoroVieneLasciato_data();
     void chiTaceAMetaLavoroVieneLasciato();
     void righeAMigliaia();
     void unaScritturaNonAttesaNonPerdeIlSuoErrore();
@@ -91,15 +93,26 @@ void TestPostgres::chiNonRispondeNonFermaIlProgramma()
     }
 }
 
+void TestPostgres::chiTaceAMetaLavoroVieneLasciato_data()
+{
+    QTest::addColumn<bool>("dallUtente");
+    QTest::newRow("allo scadere") << false;
+    QTest::newRow("dall'utente") << true;
+}
+
 void TestPostgres::chiTaceAMetaLavoroVieneLasciato()
 {
+    QFETCH(bool, dallUtente);
     const PostgresProva nazionale(u"national"_s);
     Transazione ostacolo(*nazionale.db);
     nazionale.db->esegui(u"SELECT pg_advisory_xact_lock(1)"_s);
     {
-        const auto altra = Database::odbc(nazionale.connessione, 1s);
+        const auto altra = Database::odbc(nazionale.connessione, dallUtente ? 1h : 1s);
         Transazione interrotta(*altra);
         altra->inserisci(u"Config"_s, {{u"NtfVers"_s, 13}});
+        std::optional<UtenteImpaziente> utente;
+        if (dallUtente)
+            utente.emplace();
         QVERIFY_THROWS_EXCEPTION(ErroreDatabase, altra->esegui(u"SELECT pg_advisory_xact_lock(1)"_s));
         QVERIFY_THROWS_EXCEPTION(ErroreDatabase, interrotta.conferma());
     }

@@ -1,7 +1,10 @@
 #include "platform/ftp/ftp_client.h"
 #include "platform/values/files.h"
 #include "support/ftp_server.h"
+#include "support/impatient_user.h"
 #include "support/test_main.h"
+
+#include <QTcpServer>
 
 class TestFtp : public QObject
 {
@@ -12,6 +15,7 @@ private slots:
     void cartelleEFile();
     void allineaPerDimensione();
     void erroriSenzaDanni();
+    void chiTaceSiLascia();
 };
 
 static AccessoFtp accessoA(const ServerFtp &server)
@@ -98,6 +102,16 @@ void TestFtp::erroriSenzaDanni()
     QVERIFY(!ftp.DownloadFile(locale, u"/manca.jpg"_s) && ftp.Connected());
     QVERIFY(!ftp.DownloadFile(locale, u"/rotta.jpg"_s));
     QCOMPARE(leggiFile(locale), "vecchia");
+}
+
+void TestFtp::chiTaceSiLascia()
+{
+    QTcpServer muto;
+    QVERIFY(muto.listen(QHostAddress::LocalHost));
+    const UtenteImpaziente utente;
+    cFtpDotNet ftp;
+    QVERIFY(!ftp.InitFtp({u"127.0.0.1"_s, u"ordine"_s, u"segreta"_s, muto.serverPort()}));
+    QCOMPARE(ftp.UltimoErrore, u"Il collegamento al server FTP è stato interrotto."_s);
 }
 
 PROVA(TestFtp)

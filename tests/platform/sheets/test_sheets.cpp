@@ -6,6 +6,8 @@
 #include "platform/sheets/sheet_writer.h"
 #include "platform/values/ansi.h"
 #include "platform/values/error.h"
+#include "platform/values/files.h"
+#include "support/impatient_user.h"
 #include "support/test_main.h"
 
 class TestFogli : public QObject
@@ -23,6 +25,7 @@ private slots:
     void aspettoERiepilogo();
     void maiSopraUnDatabaseAperto();
     void centomilaRighe();
+    void laCompressioneSiInterrompe();
 
 private:
     QString scrivi(const QString &nome, const QByteArray &contenuto)
@@ -220,6 +223,27 @@ void TestFogli::centomilaRighe()
     qInfo() << "100000 rows of 10 cells written in" << scritto << "ms, read in" << orologio.elapsed() << "ms";
     QCOMPARE(foglio.righe.size(), 100000);
     QCOMPARE(foglio.testo(99999, 8), u"Testo della riga 99999"_s);
+}
+
+void TestFogli::laCompressioneSiInterrompe()
+{
+    const QString percorso = m_cartella.filePath(u"fermato.xlsx"_s);
+    const auto scriviRighe = [&](int quante) {
+        ScrittoreFogli fogli(percorso);
+        fogli.foglio(u"Elenco"_s, {{u"Nome"_s}});
+        for (int i = 0; i < quante; ++i)
+            fogli.riga({QUuid::createUuid().toString().repeated(20)});
+        fogli.concludi();
+    };
+    scriviRighe(1);
+    const QByteArray prima = leggiFile(percorso);
+
+    const UtenteImpaziente utente;
+    QVERIFY_THROWS_EXCEPTION(Interrotto, scriviRighe(100000));
+    Pacchetto pacchetto(percorso);
+    pacchetto.scrivi(u"altro.xml"_s, "<a/>");
+    QVERIFY_THROWS_EXCEPTION(Interrotto, pacchetto.salva(percorso));
+    QCOMPARE(leggiFile(percorso), prima);
 }
 
 PROVA(TestFogli)

@@ -101,6 +101,15 @@ StileStampa carattere(const clsVekGenerali &impostazioni)
     return stile;
 }
 
+// On paper narrower than the stock, the columns beyond its edge would be lost without a word. Millimetres.
+int colonneSulFoglio(int colonne, double passo, double larghezza)
+{
+    constexpr double perUnIndirizzo = 50;
+    while (colonne > 1 && (colonne - 1) * passo + std::min(passo / 2, perUnIndirizzo) > larghezza)
+        --colonne;
+    return colonne;
+}
+
 DocumentoStampa impagina(const clsVekGenerali &impostazioni, const std::vector<QStringList> &etichette,
                          const QPageLayout &pagina)
 {
@@ -109,7 +118,8 @@ DocumentoStampa impagina(const clsVekGenerali &impostazioni, const std::vector<Q
     const QPointF origine =
         stampabile.topLeft() + QPointF(millimetri(Impostazioni::EDMargineSx), millimetri(Impostazioni::EDMargineTop));
     const QSizeF passo(millimetri(Impostazioni::EDPassoOrizzontale), millimetri(Impostazioni::EDPassoVerrticale));
-    const int colonne = positivo(impostazioni, Impostazioni::EDEtichetteOrizzontale);
+    const int colonne = colonneSulFoglio(positivo(impostazioni, Impostazioni::EDEtichetteOrizzontale), passo.width(),
+                                         stampabile.right() - origine.x());
     const int perPagina = colonne * positivo(impostazioni, Impostazioni::EDEtichetteVerticale);
     const StileStampa stile = carattere(impostazioni);
 
