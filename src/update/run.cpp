@@ -4,6 +4,7 @@
 #include "platform/database/presence.h"
 #include "platform/values/file_copy.h"
 #include "platform/values/files.h"
+#include "platform/values/long_work.h"
 #include "update/data_tables.h"
 #include "update/schema/synchronisation.h"
 #include "update/steps/sequence.h"
@@ -49,8 +50,8 @@ public:
 
 private:
     bool VerificaDatabaseAperto();
-    QString copiaDatata(const QString &prefisso) const;
-    void aggiorna();
+    QString copiaDatata(const QString &prefisso, LavoroLungo *attesa = nullptr) const;
+    void aggiorna(LavoroLungo &attesa);
     void controllaRegistro(const Lavoro &lavoro);
     void controllaRelazioni(Database &db) const;
     bool compatta() const;
@@ -76,11 +77,13 @@ Esito Corsa::esegui()
         m_log.segue(u"Aggiornamento in data "_s + m_dialogo.adesso().toString(u"dd/MM/yyyy HH:mm:ss"_s));
         m_log.riga(u"Database:"_s + m_percorso);
         m_log.riga(u"Copia di sicurezza in corso..."_s);
-        m_backup = copiaDatata(u"Backup"_s);
+        LavoroLungo attesa(u"Aggiornamento del database ..."_s);
+        m_backup = copiaDatata(u"Backup"_s, &attesa);
         m_log.segue(u"fatto."_s);
-        aggiorna();
+        aggiorna(attesa);
     } catch (const std::exception &errore) {
-        scriviErrore(errore);
+        if (!dynamic_cast<const Interrotto *>(&errore))
+            scriviErrore(errore);
         if (dynamic_cast<const DatabaseOccupato *>(&errore))
             m_log.riga(u"Il database è aperto da un altro programma.\n"_s);
         m_log.riga(u"Aggiornamento annullato!\n"_s);
@@ -121,20 +124,24 @@ bool Corsa::VerificaDatabaseAperto()
     }
 }
 
-QString Corsa::copiaDatata(const QString &prefisso) const
+QString Corsa::copiaDatata(const QString &prefisso, LavoroLungo *attesa) const
 {
     const QString copia = nomeLibero(m_dialogo.adesso(), [&](const QDateTime &momento) {
         return QFileInfo(m_percorso).dir().filePath(prefisso + momento.toString(u"yyyyMMddHHmmss"_s) + u".mdb"_s);
     });
-    FileDatabase::copia(m_percorso, copia);
+    FileDatabase::copia(m_percorso, copia, attesa);
     return copia;
 }
 
-void Corsa::aggiorna()
+void Corsa::aggiorna(LavoroLungo &attesa)
 {
     Database db(m_percorso);
     db.esegui(u"PRAGMA foreign_keys = OFF"_s); // has no effect inside a transaction
-    const Lavoro lavoro{db, m_riferimento, m_richiesta.applicazione, m_log};
+    const auto prosegui = [&] {
+        if (db.inTransazione()) // or a stop would leave it half done
+            attesa.vaiA();
+    };
+    const Lavoro lavoro{db, m_riferimento, m_richiesta.applicazione, m_log, prosegui};
     EliminaComuniDuplicati(lavoro);
     std::optional<Transazione> transazione;
     if (testoVekGenerali(db, u"UsaTransazione"_s) != u"0")
@@ -142,6 +149,7 @@ void Corsa::aggiorna()
 
     controllaRegistro(lavoro);
     allineaSchema(lavoro);
+    prosegui();
     m_log.riga();
     m_log.riga(u"Aggiungo le query..."_s);
     AggiornaQuery(lavoro);
@@ -150,6 +158,7 @@ void Corsa::aggiorna()
     m_log.riga(u"Aggiornamento tabelle..."_s);
     CaricaTabelleADD(lavoro);
     CaricaTabelleINS(lavoro);
+    prosegui();
     m_log.riga(u"Aggiornamento tabelle terminato!"_s);
     m_log.riga();
     m_log.riga(u"Modifica dati..."_s);
@@ -157,6 +166,7 @@ void Corsa::aggiorna()
     m_log.riga();
 
     controllaRelazioni(db);
+    prosegui();
     if (transazione)
         transazione->conferma();
 }

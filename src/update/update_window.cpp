@@ -31,12 +31,8 @@ void frmAggMain::componi()
     m_elenco->setFixedHeight(110);
     m_file->setReadOnly(true);
     m_file->installEventFilter(this);
-    m_contenuto = Colonna{m_etichetta, m_elenco, Fila{m_file, m_seleziona}, m_riepilogo,
-                          Pulsanti{{m_altro, m_descrizioni},
-                                   {m_aggiorna, pulsante(u"cmdEsci"_s, u"&Esci"_s, [this] { reject(); })}}}
-                      .widget();
-    m_contenuto->layout()->setContentsMargins({});
-    disponi(this, Colonna{m_contenuto});
+    disponi(this, Colonna{m_etichetta, m_elenco, Fila{m_file, m_seleziona}, m_riepilogo,
+                          Pulsanti{{m_altro, m_descrizioni}, {m_aggiorna, m_esci}}});
     layout()->setMenuBar(m_menu);
     m_menu->setVisible(m_daSola);
     file->menuAction()->setVisible(m_daSola);
@@ -143,7 +139,7 @@ void frmAggMain::aggiorna()
     const Richiesta richiesta{database, applicazione, m_descrizioni->isChecked() ? m_analisi : QString()};
     const Riepilogo riepilogo{
         [this](const QString &testo, bool nuovaRiga) { m_riepilogo->aggiungi(nuovaRiga ? u'\n' + testo : testo); }};
-    lavora({m_contenuto, m_menu}, [&] {
+    lavora({m_elenco, m_file, m_seleziona, m_altro, m_descrizioni, m_aggiorna, m_esci, m_menu}, [&] {
         const Esito esito = AggiornaDatabase(richiesta, *m_riferimento, dialogo(), riepilogo);
         m_aggiornato |= esito == Esito::Completato;
         if (esito != Esito::Rinunciato)

@@ -31,7 +31,6 @@ private:
     std::vector<Aggiornamento::Installata> m_installate;
     bool m_aggiornato = false;
 
-    QWidget *m_contenuto = nullptr;
     QMenuBar *m_menu = new QMenuBar;
     QCheckBox *m_altro = conNome(u"chkAltroDatabase"_s, new QCheckBox(u"Altro Database"_s));
     QCheckBox *m_descrizioni = conNome(u"chkAggiornaDescrizioni"_s, new QCheckBox(u"Aggiorna le Descrizioni"_s));
@@ -41,5 +40,6 @@ private:
     QPushButton *m_seleziona = pulsante(u"cmdSelezionaDB"_s, u"&Seleziona Database..."_s, [this] { scegliFile(); });
     Diario *m_riepilogo = new Diario(u"txtRiepilogo"_s);
     QPushButton *m_aggiorna = pulsante(u"cmdAggiorna"_s, u"&Aggiorna"_s, [this] { aggiorna(); });
+    QPushButton *m_esci = pulsante(u"cmdEsci"_s, u"&Esci"_s, [this] { reject(); });
     QAction *m_voceAggiorna = azione(u"mnuFileAggiorna"_s, u"&Aggiorna"_s, [this] { aggiorna(); });
 };

@@ -20,6 +20,7 @@ struct Lavoro
     Database &riferimento;
     QString applicazione;
     const Riepilogo &riepilogo;
+    std::function<void()> prosegui = [] {}; // between two phases: throws Interrotto once the user has stopped it
 
     bool per(const QStringList &applicazioni) const { return applicazioni.contains(applicazione, Qt::CaseInsensitive); }
     bool soloUnaFunzione() const;

@@ -2,6 +2,7 @@
 #include "platform/database/linked_tables.h"
 #include "platform/values/file_copy.h"
 #include "platform/values/files.h"
+#include "platform/values/long_work.h"
 #include "support/test_main.h"
 #include "update/applications.h"
 #include "update/data_tables.h"
@@ -21,6 +22,7 @@ private slots:
     void ogniEdizione();
     void tabellaRifatta();
     void lettereInUnNumero();
+    void fermatoDallUtente();
     void apertoAltrove();
     void tabelleFornite();
     void recordPersi();
@@ -153,6 +155,20 @@ void TestAggiornamento::lettereInUnNumero()
     QVERIFY2(registro.log.contains(u"'12abc'.\nAggiornamento annullato!"), qPrintable(registro.log));
     QCOMPARE(registro.schema(), schema);
     QCOMPARE(registro.valore(u"SELECT * FROM tb_compenso"_s), u"1,2.5;2,12abc"_s);
+}
+
+void TestAggiornamento::fermatoDallUtente()
+{
+    RegistroVecchio registro;
+    registro.sql(u"DROP TABLE allegati_prat"_s);
+    const QStringList schema = registro.schema();
+    const auto finoAiDati = [&](int) { return !registro.log.contains(u"Modifica dati..."); };
+    LavoroLungo::mostraCon([&](const QString &, int) { return finoAiDati; }, {});
+    const auto spegni = qScopeGuard([] { LavoroLungo::mostraCon({}); });
+    QCOMPARE(registro.aggiorna(), Esito::Annullato);
+    QVERIFY2(registro.log.contains(u"Modifica dati...") && !registro.log.contains(u"Errore: "),
+             qPrintable(registro.log));
+    QCOMPARE(registro.schema(), schema);
 }
 
 void TestAggiornamento::apertoAltrove()

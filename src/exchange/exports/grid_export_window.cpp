@@ -1,4 +1,5 @@
 #include "core/window.h"
+#include "platform/values/long_work.h"
 #include "registers/lists/requests.h"
 #include "ui/grid_export.h"
 
@@ -12,6 +13,7 @@ public:
 
 protected:
     void showEvent(QShowEvent *evento) override;
+    bool puoChiudere() override;
 
 private:
     bool scegliFile();
@@ -20,6 +22,8 @@ private:
     const Griglia *m_griglia;
     QLineEdit *m_percorso;
     QProgressBar *m_avanzamento;
+    bool m_inCorso = false;
+    bool m_fermare = false;
 };
 
 static const Catalogo::Voce<frmExport> voce(u"frmExport", Area::Libera);
@@ -33,7 +37,8 @@ frmExport::frmExport(const Sessione &sessione, const Passaggio &apertura, QWidge
     setWindowTitle(u"Esportazione"_s);
     m_percorso->setReadOnly(true);
     m_percorso->setMinimumWidth(fontMetrics().averageCharWidth() * 60);
-    const Colonna contenuto{Modulo{{u"Percorso del File", m_percorso}}, m_avanzamento};
+    const Colonna contenuto{Modulo{{u"Percorso del File", m_percorso}}, m_avanzamento,
+ Pulsanti{{}, {uscita(u"cmdInterrompi"_s, u"&Interrompi"_s)}}};
     disponi(this, contenuto);
 }
 
@@ -52,6 +57,13 @@ void frmExport::showEvent(QShowEvent *evento)
     });
 }
 
+// While it writes, closing only asks it to stop.
+bool frmExport::puoChiudere()
+{
+    m_fermare = m_inCorso;
+    return !m_inCorso;
+}
+
 bool frmExport::scegliFile()
 {
     QString percorso = dialogo().salvaFile(u"Salva con nome"_s, {}, u"File CSV (*.csv)"_s);
@@ -66,9 +78,13 @@ bool frmExport::scegliFile()
 
 void frmExport::esporta()
 {
+    m_inCorso = true;
+    const auto allaFine = qScopeGuard([this] { m_inCorso = false; });
     esportaGriglia(*m_griglia, m_percorso->text(), [this](int percento) {
         m_avanzamento->setValue(percento);
-        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
+        QCoreApplication::processEvents();
+        if (m_fermare)
+            throw Interrotto();
     });
     m_esito.confermato = true;
     dialogo().mostra(u"Esportazione terminata"_s);

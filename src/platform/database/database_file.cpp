@@ -4,7 +4,9 @@
 #include "platform/database/sqlite_statement.h"
 #include "platform/values/file_copy.h"
 #include "platform/values/files.h"
+#include "platform/values/long_work.h"
 
+#include <sqlite3.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -32,44 +34,27 @@ void stessiPermessi(const QString &nuovo, const QString &modello)
     ::chmod(nome.constData(), meta.st_mode & 0777);
 }
 
-} // namespace
-
-bool FileDatabase::apribile(const QString &percorso)
+// Looks at the user also in the middle of a statement.
+void interrompibile(Database &db, LavoroLungo *lavoro, const std::function<void()> &istruzioni)
 {
+    constexpr int passiDelMotore = 10000;
+    bool fermato = false;
+    std::function<bool()> ferma = [&] { return fermato = fermato || (lavoro && !lavoro->prosegue()); };
+    const auto chiedi = [](void *suo) { return int((*static_cast<decltype(ferma) *>(suo))()); };
+    sqlite3_progress_handler(db.maniglia(), passiDelMotore, chiedi, &ferma);
+    const auto togli = qScopeGuard([&db] { sqlite3_progress_handler(db.maniglia(), 0, nullptr, nullptr); });
     try {
-        return Database(percorso, Database::SolaLettura).esiste(u"SELECT 1 FROM sqlite_master"_s);
+        istruzioni();
     } catch (const ErroreDatabase &) {
-        return false;
+        if (!fermato)
+            throw;
     }
+    if (fermato)
+        throw Interrotto();
 }
 
-bool FileDatabase::integro(const QString &percorso)
+void ricopia(Database &nuovo)
 {
-    try {
-        Database db(percorso);
-        return db.esiste(u"SELECT 1 FROM sqlite_master"_s) && db.valore(u"PRAGMA integrity_check(1)"_s) == u"ok"_s;
-    } catch (const DatabaseDanneggiato &) {
-        return false;
-    }
-}
-
-void FileDatabase::copia(const QString &percorso, const QString &destinazione)
-{
-    assesta(percorso);
-    copiaFile(percorso, destinazione);
-}
-
-void FileDatabase::compatta(const QString &percorso, const QString &destinazione)
-{
-    Database(percorso).esegui(u"VACUUM INTO ?"_s, destinazione);
-}
-
-void FileDatabase::ricostruisci(const QString &percorso, const QString &destinazione)
-{
-    Database nuovo(destinazione, Database::CreaSeManca);
-    nuovo.esegui(u"PRAGMA foreign_keys = OFF"_s);
-    nuovo.allega(u"vecchio"_s, percorso);
-    Transazione transazione(nuovo);
     for (const Record &oggetto : nuovo.tutte(u"SELECT type, name, sql FROM vecchio.sqlite_master WHERE name NOT GLOB "
                                              "'sqlite_*' ORDER BY type <> 'table', rowid"_s)) {
         nuovo.esegui(oggetto.testo(u"sql"));
@@ -83,6 +68,52 @@ void FileDatabase::ricostruisci(const QString &percorso, const QString &destinaz
         nuovo.esegui(u"DELETE FROM main.sqlite_sequence"_s);
         nuovo.esegui(u"INSERT INTO main.sqlite_sequence SELECT * FROM vecchio.sqlite_sequence"_s);
     }
+}
+
+} // namespace
+
+bool FileDatabase::apribile(const QString &percorso)
+{
+    try {
+        return Database(percorso, Database::SolaLettura).esiste(u"SELECT 1 FROM sqlite_master"_s);
+    } catch (const ErroreDatabase &) {
+        return false;
+    }
+}
+
+bool FileDatabase::integro(const QString &percorso, LavoroLungo *lavoro)
+{
+    try {
+        Database db(percorso);
+        bool sano = false;
+        interrompibile(db, lavoro, [&] {
+            sano = db.esiste(u"SELECT 1 FROM sqlite_master"_s) && db.valore(u"PRAGMA integrity_check(1)"_s) == u"ok"_s;
+        });
+        return sano;
+    } catch (const DatabaseDanneggiato &) {
+        return false;
+    }
+}
+
+void FileDatabase::copia(const QString &percorso, const QString &destinazione, LavoroLungo *lavoro)
+{
+    assesta(percorso);
+    copiaFile(percorso, destinazione, lavoro);
+}
+
+void FileDatabase::compatta(const QString &percorso, const QString &destinazione, LavoroLungo *lavoro)
+{
+    Database db(percorso);
+    interrompibile(db, lavoro, [&] { db.esegui(u"VACUUM INTO ?"_s, destinazione); });
+}
+
+void FileDatabase::ricostruisci(const QString &percorso, const QString &destinazione, LavoroLungo *lavoro)
+{
+    Database nuovo(destinazione, Database::CreaSeManca);
+    nuovo.esegui(u"PRAGMA foreign_keys = OFF"_s);
+    nuovo.allega(u"vecchio"_s, percorso);
+    Transazione transazione(nuovo);
+    interrompibile(nuovo, lavoro, [&nuovo] { ricopia(nuovo); });
     transazione.conferma();
 }
 
@@ -99,12 +130,12 @@ void FileDatabase::sostituisci(const QString &percorso, const QString &pronto)
     mettiAlPosto(pronto, percorso);
 }
 
-void FileDatabase::ripristina(const QString &percorso, const QString &backup)
+void FileDatabase::ripristina(const QString &percorso, const QString &backup, LavoroLungo *lavoro)
 {
     const QString pronto = percorso + u".ripristino"_s;
     const auto pulisci = qScopeGuard([&pronto] { QFile::remove(pronto); });
-    copiaFile(backup, pronto);
-    if (!integro(pronto))
+    copiaFile(backup, pronto, lavoro);
+    if (!integro(pronto, lavoro))
         throw DatabaseDanneggiato(u"Il file %1 è danneggiato."_s.arg(QDir::toNativeSeparators(backup)));
     sostituisci(percorso, pronto);
 }

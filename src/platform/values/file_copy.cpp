@@ -1,9 +1,8 @@
 #include "platform/values/file_copy.h"
 
-#include "platform/values/error.h"
+#include "platform/values/long_work.h"
 
 #include <fcntl.h>
-#include <filesystem>
 #include <unistd.h>
 
 namespace {
@@ -28,24 +27,44 @@ bool sulDisco(const QString &percorso)
     return ::fsync(file) == 0;
 }
 
+// The file that has failed, if one has.
+const QFile *travasa(QFile &da, QFile &a, LavoroLungo *lavoro)
+{
+    if (!da.open(QIODevice::ReadOnly | QIODevice::Unbuffered))
+        return &da;
+    if (!a.open(QIODevice::NewOnly | QIODevice::Unbuffered, QFile::ReadOwner | QFile::WriteOwner))
+        return &a;
+    QByteArray blocco(1024 * 1024, Qt::Uninitialized);
+    while (const qint64 letti = da.read(blocco.data(), blocco.size())) {
+        if (letti < 0)
+            return &da;
+        if (a.write(blocco.constData(), letti) != letti)
+            return &a;
+        if (lavoro)
+            lavoro->vaiA();
+    }
+    // Some shares let nobody set a date; the copy is good all the same.
+    a.setFileTime(da.fileTime(QFile::FileModificationTime), QFile::FileModificationTime);
+    if (!a.setPermissions(da.permissions() & ~(QFile::ReadUser | QFile::WriteUser | QFile::ExeUser)))
+        return &a;
+    da.close();
+    a.close(); // a share may tell of a full disk only now
+    return a.error() == QFile::NoError ? nullptr : &a;
+}
+
 } // namespace
 
-void copiaFile(const QString &sorgente, const QString &destinazione)
+void copiaFile(const QString &sorgente, const QString &destinazione, LavoroLungo *lavoro)
 {
     const QString inCorso = senzaCollegamenti(destinazione) + u".nuovo"_s;
     QFile::remove(inCorso);
     const auto pulisci = qScopeGuard([&inCorso] { QFile::remove(inCorso); });
-    const std::filesystem::path da = QFile::encodeName(sorgente).toStdString();
-    const std::filesystem::path a = QFile::encodeName(inCorso).toStdString();
-    std::error_code errore;
-    if (!std::filesystem::copy_file(da, a, errore)) {
-        throw Errore(u"Impossibile copiare il file %1 in %2: %3"_s.arg(QDir::toNativeSeparators(sorgente),
-                                                                       QDir::toNativeSeparators(destinazione),
-                                                                       qt_error_string(errore.value())));
+    QFile da(sorgente);
+    QFile a(inCorso);
+    if (const QFile *guasto = travasa(da, a, lavoro)) {
+        throw Errore(u"Impossibile copiare il file %1 in %2: %3"_s.arg(
+            QDir::toNativeSeparators(sorgente), QDir::toNativeSeparators(destinazione), guasto->errorString()));
     }
-    // Some shares let nobody set a date; the copy is good all the same.
-    if (const auto data = std::filesystem::last_write_time(da, errore); !errore)
-        std::filesystem::last_write_time(a, data, errore);
     mettiAlPosto(inCorso, destinazione);
 }
 

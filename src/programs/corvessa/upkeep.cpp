@@ -26,6 +26,15 @@ QString rientrato(const std::exception &errore)
     return u"  "_s + QString::fromUtf8(errore.what()).replace(u'\n', u' ');
 }
 
+// The user's stop is no failure.
+void rilanciaSeInterrotto(const QString &log, const Errore &errore)
+{
+    if (const auto *interrotto = dynamic_cast<const Interrotto *>(&errore)) {
+        ScriviLog(log, {rientrato(errore), aCapo});
+        throw *interrotto;
+    }
+}
+
 DatiUtilita LeggiImpostazioniPredefinite()
 {
     try {
@@ -69,8 +78,8 @@ std::vector<Backup> elencoBackup(const DatiUtilita &dati)
     return elenco;
 }
 
-Manutenzione::Manutenzione(const DatiUtilita &dati, const Dialogo &dialogo)
-    : m_dati(dati), m_dialogo(dialogo), m_esclusivo(dati.database)
+Manutenzione::Manutenzione(const DatiUtilita &dati, const Dialogo &dialogo, const QString &titolo)
+    : m_dati(dati), m_dialogo(dialogo), m_esclusivo(dati.database), m_lavoro(titolo)
 {
 }
 
@@ -79,14 +88,15 @@ void Manutenzione::inizia(const QString &log, const QString &testo) const
     ScriviLog(log, {m_dialogo.adesso().toString(u"dd/MM/yyyy HH:mm:ss"_s), aCapo, testo});
 }
 
-bool Manutenzione::copia() const
+bool Manutenzione::copia()
 {
     const QString backup = nomeLibero(m_dialogo.adesso(), [this](const QDateTime &momento) {
         return m_dati.cartella + nomeBackup(m_dati.postazione, m_dati.applicazione, momento);
     });
     try {
-        FileDatabase::copia(m_dati.database, backup);
+        FileDatabase::copia(m_dati.database, backup, &m_lavoro);
     } catch (const Errore &errore) {
+        rilanciaSeInterrotto(m_dati.log1(), errore);
         ScriviLog(m_dati.log1(), {u"  Si è verificato il seguente errore durante la copia del database: "_s + aCapo,
                                   rientrato(errore)});
         return false;
@@ -110,8 +120,9 @@ bool Manutenzione::RipristinaBackup(const QString &backup)
     if (!copia() && QFileInfo::exists(m_dati.database))
         return false;
     try {
-        FileDatabase::ripristina(m_dati.database, backup);
+        FileDatabase::ripristina(m_dati.database, backup, &m_lavoro);
     } catch (const Errore &errore) {
+        rilanciaSeInterrotto(m_dati.log1(), errore);
         ScriviLog(m_dati.log1(),
                   {aCapo, u"  Si è verificato il seguente errore durante il ripristino del backup:"_s + aCapo,
                    rientrato(errore), aCapo});
@@ -138,10 +149,11 @@ Manutenzione::Compattazione Manutenzione::CompattaDatabase()
     const auto pulisci = qScopeGuard([&nuovo] { QFile::remove(nuovo); });
     bool scritto = false;
     try {
-        FileDatabase::compatta(m_dati.database, nuovo);
+        FileDatabase::compatta(m_dati.database, nuovo, &m_lavoro);
         scritto = true;
         FileDatabase::sostituisci(m_dati.database, nuovo);
     } catch (const Errore &errore) {
+        rilanciaSeInterrotto(m_dati.log2(), errore);
         annotaErrorLog(m_dialogo, u"CompattaDatabase"_s, QString::fromUtf8(errore.what()));
         ScriviLog(m_dati.log2(), scritto
                                      ? QStringList{u"  Impossibile continuare con la compattazione."_s}
@@ -165,14 +177,15 @@ bool Manutenzione::RiparaDatabase()
     const QString nuovo = copiaDiLavoro();
     const auto pulisci = qScopeGuard([&nuovo] { QFile::remove(nuovo); });
     try {
-        if (FileDatabase::integro(m_dati.database))
+        if (FileDatabase::integro(m_dati.database, &m_lavoro))
             return concludiRipristino(true);
-        FileDatabase::ricostruisci(m_dati.database, nuovo);
-        if (!FileDatabase::integro(nuovo) || !CreaBackup())
+        FileDatabase::ricostruisci(m_dati.database, nuovo, &m_lavoro);
+        if (!FileDatabase::integro(nuovo, &m_lavoro) || !CreaBackup())
             return concludiRipristino(false);
         FileDatabase::sostituisci(m_dati.database, nuovo);
         return concludiRipristino(true);
     } catch (const Errore &errore) {
+        rilanciaSeInterrotto(m_dati.log2(), errore);
         annotaErrorLog(m_dialogo, u"RiparaDatabase"_s, QString::fromUtf8(errore.what()));
         return concludiRipristino(false);
     }

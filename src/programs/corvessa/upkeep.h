@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/database/presence.h"
+#include "platform/values/long_work.h"
 #include "ui/dialogue.h"
 
 // What the database utility works on.
@@ -28,11 +29,11 @@ struct Backup
 std::vector<Backup> elencoBackup(const DatiUtilita &dati);
 
 // One operation on the register's file, with its entries in the logs. While it lives nobody else has the register open;
-// throws DatabaseAperto when somebody has. What fails leaves the file as it was.
+// throws DatabaseAperto when somebody has. What fails, or is stopped (Interrotto), leaves the file as it was.
 class Manutenzione
 {
 public:
-    Manutenzione(const DatiUtilita &dati, const Dialogo &dialogo);
+    Manutenzione(const DatiUtilita &dati, const Dialogo &dialogo, const QString &titolo = {});
 
     bool CreaBackup();
     bool RipristinaBackup(const QString &backup); // after a backup of what is there
@@ -43,11 +44,12 @@ public:
 
 private:
     void inizia(const QString &log, const QString &testo) const;
-    bool copia() const;
+    bool copia();
     QString copiaDiLavoro() const;
     bool concludiRipristino(bool riuscito) const;
 
     const DatiUtilita &m_dati;
     const Dialogo &m_dialogo;
     const UsoEsclusivo m_esclusivo;
+    LavoroLungo m_lavoro;
 };

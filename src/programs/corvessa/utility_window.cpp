@@ -83,8 +83,10 @@ void frmCorvessa::opera(const QString &stato, const Operazione &operazione)
     lavora({m_comandi, m_annulla}, [&] {
         dialogo().attendi(std::chrono::seconds(1)); // the office program may still be closing
         try {
-            Manutenzione manutenzione(m_dati, dialogo());
+            Manutenzione manutenzione(m_dati, dialogo(), stato);
             esiti = operazione(manutenzione);
+        } catch (const Interrotto &fermata) {
+            esiti = {{true, fermata.testo}}; // a restore may have made its backup, which the list must show
         } catch (const DatabaseAperto &) {
             throw Rifiuto(u"Il database è aperto da un altro programma!"_s, {}, Icona::Informazione, info);
         }

@@ -204,10 +204,10 @@ void EseguiModificheDati(const Lavoro &lavoro, Dialogo &dialogo)
                             .dialogo = dialogo};
     Dati dati{lavoro, sessione};
     Sequenza sequenza(dati);
-    sequenza.primeVersioni();
-    sequenza.coerenza();
-    sequenza.anagrafiche();
-    sequenza.codici();
+    for (const auto fase : {&Sequenza::primeVersioni, &Sequenza::coerenza, &Sequenza::anagrafiche, &Sequenza::codici}) {
+        (sequenza.*fase)();
+        lavoro.prosegui();
+    }
     for (const QString &avviso : dati.avvisi)
         dialogo.mostra(avviso, Icona::Avviso);
 }

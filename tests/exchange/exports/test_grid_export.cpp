@@ -4,6 +4,8 @@
 #include "support/test_register.h"
 #include "ui/grid.h"
 
+#include <QProgressBar>
+
 class TestEsportaGriglia : public QObject
 {
     Q_OBJECT
@@ -11,6 +13,7 @@ class TestEsportaGriglia : public QObject
 private slots:
     void scriveCioCheSiVede();
     void nienteSenzaConferma();
+    void siInterrompe();
 };
 
 namespace {
@@ -27,9 +30,13 @@ struct Prova : RegistroProva
             db, u"SELECT 'ROSSI; ANNA' || char(10) || '€' AS nome, 1 AS codice, '1980-05-07' AS nato, 123450 AS quota "
                 "UNION ALL SELECT 'VERDI', 2, NULL, 0 UNION ALL SELECT 'NERI', 3, NULL, 5"_s);
     }
-    void esporta()
+    void esporta(bool fermando = false)
     {
         const auto finestra = Catalogo::crea(sessione, u"frmExport"_s, {.dati = GrigliaDaEsportare{&elenco}}, nullptr);
+        if (fermando) {
+            QObject::connect(finestra->findChild<QProgressBar *>(), &QProgressBar::valueChanged,
+                             finestra->findChild<QPushButton *>(u"cmdInterrompi"_s), &QPushButton::click);
+        }
         finestra->show();
         QTRY_VERIFY(!finestra->isVisible());
     }
@@ -77,6 +84,15 @@ void TestEsportaGriglia::nienteSenzaConferma()
     prova.esporta();
     QVERIFY(prova.contenuto().startsWith(u"Nome  cognome;Nato il;Quota;"_s));
     QCOMPARE(prova.dialogo.detti().last(), u"Esportazione terminata"_s);
+}
+
+void TestEsportaGriglia::siInterrompe()
+{
+    Prova prova;
+    prova.dialogo.scrivi(prova.percorso);
+    prova.esporta(true);
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Operazione interrotta."_s});
+    QVERIFY(QDir(prova.cartella.path()).isEmpty());
 }
 
 PROVA(TestEsportaGriglia)

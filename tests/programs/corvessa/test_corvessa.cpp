@@ -1,6 +1,7 @@
 #include "platform/database/database_file.h"
 #include "programs/corvessa/utility_window.h"
 #include "support/driver.h"
+#include "support/impatient_user.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 #include "support/test_signer.h"
@@ -20,6 +21,7 @@ private slots:
     void compatta();
     void ripara();
     void discoPieno();
+    void fermato();
 };
 
 namespace {
@@ -165,6 +167,22 @@ void TestCorvessa::discoPieno()
     }
     QVERIFY(leggiFile(ufficio.database) == prima);
     QCOMPARE(QDir(ufficio.cartella.path()).entryList({u"*.mdb*"_s}), file);
+}
+
+void TestCorvessa::fermato()
+{
+    Ufficio ufficio;
+    ufficio.premi(u"cmdBackup");
+    const QByteArray prima = leggiFile(ufficio.database);
+    const QStringList file = QDir(ufficio.cartella.path()).entryList({u"*.mdb*"_s});
+    const UtenteImpaziente utente;
+    for (const char16_t *comando : {u"cmdBackup", u"cmdCompatta", u"cmdRipristina"})
+        QCOMPARE(ufficio.premi(comando), u"Operazione interrotta."_s);
+    ufficio.dialogo.rispondi(Risposta::Si);
+    QVERIFY(ufficio.premi(u"cmdAvvia").endsWith(u"?|Operazione interrotta."));
+    QVERIFY(leggiFile(ufficio.database) == prima);
+    QCOMPARE(QDir(ufficio.cartella.path()).entryList({u"*.mdb*"_s}), file);
+    QCOMPARE(leggiFile(ufficio.dati().log2()).count("Operazione interrotta."), 2);
 }
 
 PROVA(TestCorvessa)
