@@ -38,7 +38,7 @@ frmExport::frmExport(const Sessione &sessione, const Passaggio &apertura, QWidge
     m_percorso->setReadOnly(true);
     m_percorso->setMinimumWidth(fontMetrics().averageCharWidth() * 60);
     const Colonna contenuto{Modulo{{u"Percorso del File", m_percorso}}, m_avanzamento,
- Pulsanti{{}, {uscita(u"cmdInterrompi"_s, u"&Interrompi"_s)}}};
+                            Pulsanti{{}, {uscita(u"cmdInterrompi"_s, u"&Interrompi"_s)}}};
     disponi(this, contenuto);
 }
 

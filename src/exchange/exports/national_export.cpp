@@ -40,8 +40,7 @@ bool scrivi(Database &db, const Richiesta &richiesta, const QList<Piano> &piani,
         if (!esegui(db, piano, {conversioni.back().da, TipoFile::Excel}, parte))
             return false;
     }
-    if (!inDisparte([&] { LibreOffice::converti(conversioni); }, progresso))
-        return false;
+    LibreOffice::converti(conversioni);
     for (qsizetype i = 0; i < piani.size(); ++i)
         sostituisciFile(conversioni[i].a, richiesta.file(piani[i].tabella));
     return true;

@@ -60,8 +60,6 @@ void frmEsportazioneAlboUnico::avvia()
     const auto anagrafiche = conAvanzamento([&](const Scarico::Progresso &progresso) {
         return RaviUnico::ExportazioneAlboUnico(sessione(), richiesta, progresso);
     });
-    if (!anagrafiche)
-        return;
     m_avvio->setEnabled(false);
     m_sfoglia->setEnabled(false);
     riferisci(richiesta, *anagrafiche);

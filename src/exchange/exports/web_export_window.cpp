@@ -82,18 +82,16 @@ void frmTiravel::avvia()
                u"Il database potrebbe essere aperto da un altro programma!"_s});
     const auto esito = conAvanzamento(
         [&](const Progresso &progresso) { return Tiravel::EsportaDati(sessione(), m_registro, percorso, progresso); });
-    if (!esito)
-        return;
     m_avvio->setEnabled(false);
     m_sfoglia->setEnabled(false);
     elenca(esito->incomplete);
     dialogo().mostra(u"%1 anagrafiche esportate"_s.arg(esito->anagrafiche), Icona::Informazione, titolo);
 
-    const auto copia = [&](const Progresso &progresso) {
-        return Tiravel::EsportaExcel(sessione(), m_registro, percorso, progresso);
-    };
-    if (m_excel->isChecked() && conAvanzamento(copia))
-        dialogo().mostra(u"File '%1' creato!"_s.arg(Tiravel::percorsoExcel(percorso)), Icona::Informazione, titolo);
+    if (!m_excel->isChecked())
+        return;
+    conAvanzamento(
+        [&](const Progresso &progresso) { return Tiravel::EsportaExcel(sessione(), m_registro, percorso, progresso); });
+    dialogo().mostra(u"File '%1' creato!"_s.arg(Tiravel::percorsoExcel(percorso)), Icona::Informazione, titolo);
 }
 
 void frmTiravel::elenca(const QStringList &incomplete)

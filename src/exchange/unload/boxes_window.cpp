@@ -123,8 +123,6 @@ void FinestraScarico::avvia()
                              [](const auto &voce) { return voce.second->isChecked() && !voce.second->isHidden(); }))
         return;
     const auto avvisi = conAvanzamento([&](const Progresso &progresso) { return scarica(destinazione, progresso); });
-    if (!avvisi)
-        return;
     for (const QString &avviso : *avvisi)
         dialogo().mostra(avviso, Icona::Avviso);
     dialogo().mostra(u"Scarico dati completato !"_s);

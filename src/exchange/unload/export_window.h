@@ -2,6 +2,7 @@
 
 #include "core/window.h"
 #include "exchange/unload/unload.h"
+#include "platform/values/long_work.h"
 #include "ui/progress.h"
 
 #include <QScopedValueRollback>
@@ -15,7 +16,7 @@ public:
 protected:
     bool puoChiudere() override { return !m_inCorso; }
 
-    // Hands the work a Scarico::Progresso, and returns what it returns.
+    // Hands the work a Scarico::Progresso, and returns what it returns, unless it was stopped.
     template<class Lavoro> auto conAvanzamento(Lavoro lavoro)
     {
         proseguiSe(!m_inCorso);
@@ -23,7 +24,10 @@ protected:
         const Clessidra clessidra;
         Avanzamento avanzamento(windowTitle().simplified(), 100, this);
         // The last tenth is for closing the file.
-        return lavoro([&](int fatte, int tutte) { return avanzamento.vaiA(90 * fatte / tutte); });
+        auto esito = lavoro([&](int fatte, int tutte) { return avanzamento.vaiA(90 * fatte / tutte); });
+        if (!esito)
+            throw Interrotto();
+        return esito;
     }
 
 private:

@@ -1,14 +1,9 @@
 #include "exchange/unload/unload.h"
 
-#include <QThread>
-
-#include <future>
-
 namespace Scarico {
 namespace {
 
 constexpr qsizetype personePerLotto = 500;
-constexpr int traDueSguardi = 100; // milliseconds
 
 // One query, and the columns that it fills.
 struct Passata
@@ -198,33 +193,8 @@ std::optional<QStringList> eseguiInsieme(Database &db, QList<Piano> piani, const
             return {};
         avvisi << piano.avvisi;
     }
-    if (!inDisparte([&] { scrittore->concludi(); }, destinazione.tipo == TipoFile::Excel ? progresso : Progresso()))
-        return {};
+    scrittore->concludi();
     return avvisi;
-}
-
-bool inDisparte(const std::function<void()> &lavoro, const Progresso &progresso)
-{
-    if (!progresso) {
-        lavoro();
-        return true;
-    }
-    std::packaged_task<void()> compito(lavoro);
-    const std::unique_ptr<QThread> filo(QThread::create([&] { compito(); }));
-    filo->start();
-    bool fermato = false;
-    while (!fermato && !filo->wait(traDueSguardi))
-        fermato = !progresso(1, 1);
-    filo->requestInterruption();
-    filo->wait();
-    try {
-        compito.get_future().get();
-        return true;
-    } catch (const Errore &) {
-        if (fermato)
-            return false;
-        throw;
-    }
 }
 
 Rifiuto erroreIn(QStringView procedura, const ErroreDatabase &errore, bool aCapo)

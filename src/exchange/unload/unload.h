@@ -29,14 +29,12 @@ struct Piano
 using Progresso = std::function<bool(int fatte, int tutte)>;
 
 // Returns the plan's warnings and its own; nothing when it was stopped. The old file goes only when all went well.
+// Closing a workbook is a LavoroLungo of its own.
 std::optional<QStringList> esegui(Database &db, Piano piano, const Destinazione &destinazione,
                                   const Progresso &progresso = {});
 // The same for several tables of one file.
 std::optional<QStringList> eseguiInsieme(Database &db, QList<Piano> piani, const Destinazione &destinazione,
                                          const Progresso &progresso = {});
-
-// For LibreOffice, which takes minutes over a large workbook: meanwhile the user may still give up. False then.
-bool inDisparte(const std::function<void()> &lavoro, const Progresso &progresso);
 
 // An error of the database as the user reads it, under the name of the procedure that met it.
 Rifiuto erroreIn(QStringView procedura, const ErroreDatabase &errore, bool aCapo = false);

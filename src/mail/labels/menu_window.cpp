@@ -48,8 +48,7 @@ frmetch::frmetch(const Sessione &sessione, const Passaggio &apertura, QWidget *p
         Fila{selezione, stampa},
         Gruppo{u"Ordinamento", Fila{m_ordinamento, Spazio{},
                                     verso(u"frmetch2"_s, u"cmdordina"_s, u"Or&dina..."_s, u"Ordinamento di stampa"_s)}},
-        new RigaDiAiuto(this),
-        Pulsanti{{}, {uscita(u"cmdEsci"_s, u"Uscita"_s)}}, // Alt+U is the menu's
+        new RigaDiAiuto(this), Pulsanti{{}, {uscita(u"cmdEsci"_s, u"Uscita"_s)}}, // Alt+U is the menu's
     };
     disponi(this, contenuto);
     layout()->setMenuBar(menu());

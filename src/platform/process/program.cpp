@@ -3,7 +3,6 @@
 #include "platform/values/long_work.h"
 
 #include <QDeadlineTimer>
-#include <QThread>
 
 #include <csignal>
 #include <unistd.h>
@@ -49,9 +48,7 @@ Programma::Esito Programma::esegui() const
     const QDeadlineTimer scadenza(limite);
     LavoroLungo attesa(lavoro);
     while (processo.state() != QProcess::NotRunning && !processo.waitForFinished(traDueSguardi)) {
-        // Who waits in a thread of his own can be asked to give up.
-        const bool fermato =
-            QThread::currentThread()->isInterruptionRequested() || (!lavoro.isEmpty() && !attesa.prosegue());
+        const bool fermato = !lavoro.isEmpty() && !attesa.prosegue();
         if (fermato || scadenza.hasExpired()) {
             ::kill(-pid_t(processo.processId()), SIGKILL);
             processo.waitForFinished();

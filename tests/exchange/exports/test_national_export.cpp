@@ -2,6 +2,7 @@
 #include "platform/sheets/sheet_reader.h"
 #include "platform/values/files.h"
 #include "support/driver.h"
+#include "support/impatient_user.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
@@ -127,13 +128,16 @@ void TestRaviUnico::iVecchiFileRestano()
     Prova prova;
     prova.iscritto(u"BINI"_s, u"UGO"_s);
     scriviFile(prova.file(u"Anagrafiche"_s), "vecchio");
-    const auto esporta = [&](const QString &base, const Scarico::Progresso &progresso = {}) {
-        return RaviUnico::ExportazioneAlboUnico(prova.sessione, {base}, progresso);
+    const auto esporta = [&](const QString &base) {
+        return RaviUnico::ExportazioneAlboUnico(prova.sessione, {base}, {});
     };
     for (const QString &base : {QString(), prova.cartella.path() + u'/', prova.cartella.filePath(u"manca/albo"_s)})
         QVERIFY_THROWS_EXCEPTION(Rifiuto, esporta(base));
     // Stopped while LibreOffice converts.
-    QVERIFY(!esporta(prova.base, [](int, int tutte) { return tutte > 1; }));
+    {
+        const UtenteImpaziente utente;
+        QVERIFY_THROWS_EXCEPTION(Interrotto, esporta(prova.base));
+    }
     QVERIFY(QFile::link(prova.db.percorso(), prova.file(u"AltreAbilitazioni"_s)));
     QVERIFY_THROWS_EXCEPTION(Rifiuto, esporta(prova.base));
     QCOMPARE(leggiFile(prova.file(u"Anagrafiche"_s)), "vecchio");

@@ -1,5 +1,6 @@
 #include "exchange/unload/unload_fixture.h"
 #include "platform/values/files.h"
+#include "support/impatient_user.h"
 #include "support/test_main.h"
 
 using namespace Scarico;
@@ -190,9 +191,10 @@ void TestScarico::ilVecchioFileResta()
     }));
     // Stopped while LibreOffice is at work.
     const QString foglio = prova.file(u"foglio.xls"_s);
-    int chiamate = 0;
-    QVERIFY(!scaricaIscritti(prova.sessione, richiesta, {foglio, TipoFile::Excel},
-                             [&](int, int) { return ++chiamate < 2; }));
+    {
+        const UtenteImpaziente utente;
+        QVERIFY_THROWS_EXCEPTION(Interrotto, scaricaIscritti(prova.sessione, richiesta, {foglio, TipoFile::Excel}));
+    }
     QVERIFY_THROWS_EXCEPTION(Rifiuto, scaricaIscritti(prova.sessione, {{Settori}}, {prova.file()}));
     prova.db.esegui(u"DROP TABLE privacy"_s);
     QVERIFY_THROWS_EXCEPTION(Rifiuto, scaricaIscritti(prova.sessione, richiesta, {prova.file()}));

@@ -1,5 +1,5 @@
-#include "support/impatient_user.h"
 #include "support/test_postgres.h"
+#include "support/impatient_user.h"
 
 #include "platform/database/unawaited.h"
 #include "support/test_main.h"

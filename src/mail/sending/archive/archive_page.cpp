@@ -51,7 +51,7 @@ PaginaInviati::PaginaInviati(Finestra &finestra)
     disponi(this, Colonna{Fila{etichetta(u"Destinatario"_s), m_nome, etichetta(u"Oggetto"_s), m_oggetto, m_nelContenuto,
                                etichetta(u"Dalla data"_s), m_dal, etichetta(u"alla data"_s), m_al, cerca, m_esporta},
                           m_griglia, Modulo{{u"Da:", m_da}, {u"A:", m_a}, {u"Oggetto:", m_titolo}}, m_pannello,
- Pulsanti{{}, {finestra.uscita(u"cmdEsciInviati"_s, u"Uscita"_s)}}});
+                          Pulsanti{{}, {finestra.uscita(u"cmdEsciInviati"_s, u"Uscita"_s)}}});
     layout()->setContentsMargins({});
     m_pannello->hide();
 
