@@ -34,6 +34,8 @@ bool Stampatore::esegui(const Sessione &sessione, const QString &nomeFile, const
     } else {
         stampatore.argomenti << u"-platform"_s << u"offscreen"_s;
         stampatore.lavoro = lavoro;
+        if (!lavoro.isEmpty())
+            stampatore.limite = std::chrono::hours(1); // the user decides how long is too long
     }
     const QByteArray detto = stampatore.leggi().trimmed();
     avviso.reset();

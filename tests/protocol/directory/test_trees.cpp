@@ -153,6 +153,12 @@ private slots:
         const Controfigura protocollo(u"frmProtRegistrazione");
         Pilota fascicoli(prova.sessione, u"frmFascicoli");
         auto *albero = fascicoli.trova<AlberoModificabile>(u"tvwFascicoli");
+        QCOMPARE(rami(albero->invisibleRootItem()), u"(Assemblee(Verbali), Vuoto)"_s); // read when it is needed
+        fascicoli.premi(u"mnuEspandi");
+        QCOMPARE(albero->trova(3)->childCount(), 2);
+        fascicoli.scrivi(u"txtCerca", u"firme");
+        fascicoli.premi(u"cmdCerca");
+        QVERIFY(albero->currentItem()->text(0).contains(u"Firme"));
         QCOMPARE(rami(albero->invisibleRootItem()),
                  u"(Assemblee(%1, Verbali(2026-01-05 - Doc. 'Delega' - ROSSI LUCA (Ravi), %1, "
                  "2026-04-01 - Doc. 'Firme' - )), Vuoto)"_s.arg(
@@ -190,7 +196,7 @@ private slots:
         const auto visti = [&](int sicurezza) {
             prova.impostazioni.imposta(Impostazioni::ProtocolloSicurezza, sicurezza);
             QList<int> numeri;
-            for (const Fascicoli::Atto &atto : Fascicoli::contenuto(prova.sessione, false).value(1))
+            for (const Fascicoli::Atto &atto : Fascicoli::contenuto(prova.sessione, 1))
                 numeri << atto.protocollo.numero;
             return numeri;
         };

@@ -1,5 +1,6 @@
 #include "protocol/directory/trees/files.h"
 
+#include "platform/values/long_work.h"
 #include "platform/values/texts.h"
 #include "protocol/directory/trees/tree_table.h"
 #include "protocol/service/parties.h"
@@ -12,20 +13,18 @@ namespace Fascicoli {
 namespace {
 
 // An entry may be in a file by its own column, by a row of its own, or both.
-const QString protocolli =
-    u"SELECT posti.id_fascicolo, anno, mese, id_prot, tipo, dt_protocollo, note, COALESCE(%1, ?) AS nome "
-    "FROM (SELECT id_fascicolo, anno, mese, id_prot, tipo FROM prot_registrazione WHERE id_fascicolo > 0 "
-    "UNION SELECT id_fascicolo, anno, mese, id_prot, tipo FROM prot_reg_fascicoli) posti "
-    "JOIN prot_registrazione USING (anno, mese, id_prot, tipo) "
-    "WHERE posti.id_fascicolo IN (SELECT id_fascicolo FROM fascicoli WHERE ? OR NOT fl_chiuso)"_s;
+const QString protocolli = u"SELECT anno, mese, id_prot, tipo, dt_protocollo, note, COALESCE(%1, ?) AS nome "
+                           "FROM (SELECT anno, mese, id_prot, tipo FROM prot_registrazione WHERE id_fascicolo = ? "
+                           "UNION SELECT anno, mese, id_prot, tipo FROM prot_reg_fascicoli WHERE id_fascicolo = ?) "
+                           "CROSS JOIN prot_registrazione USING (anno, mese, id_prot, tipo) WHERE TRUE"_s;
 
 const QString documenti =
-    u"SELECT id_fascicolo, id_documento, dt_documento, ds_documento, CASE d.cd_classe "
+    u"SELECT id_documento, dt_documento, ds_documento, CASE d.cd_classe "
     "WHEN 'C' THEN (SELECT printf('%s %s (Ravi)', ds_cognome, ds_nome) FROM ragioniere WHERE cd_matr = d.cd_matr) "
     "WHEN 'P' THEN (SELECT printf('%s %s (Prat.)', ds_cognome, ds_nome) FROM praticante WHERE cd_matr = d.cd_matr) "
     "WHEN 'A' THEN (SELECT ds_descrizione || ' (STP)' FROM associati WHERE cd_gruppo = d.cd_matr) "
     "WHEN 'G' THEN (SELECT ds_descrizione FROM gruppi WHERE cd_gruppo = d.cd_matr) END AS nome "
-    "FROM documenti d JOIN fascicoli USING (id_fascicolo) WHERE ? OR NOT fl_chiuso"_s;
+    "FROM documenti d WHERE id_fascicolo = ?"_s;
 
 QVariantList rigaDi(const Atto &atto)
 {
@@ -48,25 +47,35 @@ QString Atto::testo() const
                                   Testi::Ammessi::Ascii);
 }
 
-Contenuto contenuto(const Sessione &sessione, bool ancheChiusi)
+QSet<int> conContenuto(Database &db)
 {
-    Contenuto atti;
+    QSet<int> pieni;
+    for (const Riga &riga :
+         db.righe(u"SELECT id_fascicolo FROM fascicoli f "
+                  "WHERE EXISTS (SELECT 1 FROM prot_registrazione WHERE id_fascicolo = f.id_fascicolo) "
+                  "OR EXISTS (SELECT 1 FROM prot_reg_fascicoli WHERE id_fascicolo = f.id_fascicolo) "
+                  "OR EXISTS (SELECT 1 FROM documenti WHERE id_fascicolo = f.id_fascicolo)"_s))
+        pieni << riga.intero(0);
+    return pieni;
+}
+
+std::vector<Atto> contenuto(const Sessione &sessione, int fascicolo)
+{
+    std::vector<Atto> atti;
     const Condizione visibili =
         eAnche(sessione.utente.puo(Area::Protocollo, Aprire) ? vociVisibili(sessione, {.tipo = u"IN"_s})
                                                              : Condizione{u"FALSE"_s, {}});
     for (const Riga &riga : sessione.db.righe(protocolli.arg(sqlMittDest(sessione, u"prot_registrazione"_s))
                                                   + visibili.testo + u" ORDER BY anno, mese, id_prot"_s,
-                                              MittDest().denominazione, ancheChiusi, visibili.valori))
-        atti[riga.intero(0)].push_back(
-            {Chiave::di(riga), 0, riga.data(u"dt_protocollo"), riga.testo(u"note"), riga.testo(u"nome")});
-    for (const Riga &riga : sessione.db.righe(documenti, ancheChiusi))
-        atti[riga.intero(0)].push_back({{}, riga.intero(1), riga.data(2), riga.testo(3), riga.testo(4)});
-    for (std::vector<Atto> &suoi : atti)
-        std::ranges::stable_sort(suoi, {}, &Atto::data);
+                                              MittDest().denominazione, fascicolo, fascicolo, visibili.valori))
+        atti.push_back({Chiave::di(riga), 0, riga.data(u"dt_protocollo"), riga.testo(u"note"), riga.testo(u"nome")});
+    for (const Riga &riga : sessione.db.righe(documenti, fascicolo))
+        atti.push_back({{}, riga.intero(0), riga.data(1), riga.testo(2), riga.testo(3)});
+    std::ranges::stable_sort(atti, {}, &Atto::data);
     return atti;
 }
 
-Excel::Tabella foglio(Database &db, bool ancheChiusi, const Contenuto &contenuto)
+Excel::Tabella foglio(const Sessione &sessione, bool ancheChiusi)
 {
     Excel::Tabella foglio{u"Fascicoli"_s,
                           {{u"Id"_s, Formato::Numero},
@@ -79,13 +88,15 @@ Excel::Tabella foglio(Database &db, bool ancheChiusi, const Contenuto &contenuto
                            {u"DataDocumento"_s, Formato::Data},
                            {u"Documento"_s},
                            {u"Soggetto"_s}}};
-    std::vector<Record> fascicoli = TabellaAlbero::fascicoli().righe(db, ancheChiusi);
+    std::vector<Record> fascicoli = TabellaAlbero::fascicoli().righe(sessione.db, ancheChiusi);
     std::ranges::stable_sort(fascicoli, {}, [](const Record &riga) { return riga.intero(u"id_padre"); });
-    for (const Record &riga : fascicoli) {
+    LavoroLungo lavoro(u"Lettura dei fascicoli"_s, int(fascicoli.size()));
+    for (int letti = 0; const Record &riga : fascicoli) {
+        lavoro.vaiA(letti++);
         const QVariantList fascicolo{riga.valore(u"id"), riga.valore(u"descr"), riga.valore(u"fl_chiuso")};
         if (!riga.nullo(u"id_padre"))
             foglio.righe << fascicolo + QVariantList(7);
-        for (const Atto &atto : contenuto.value(riga.intero(u"id")))
+        for (const Atto &atto : contenuto(sessione, riga.intero(u"id")))
             foglio.righe << fascicolo + rigaDi(atto);
     }
     return foglio;

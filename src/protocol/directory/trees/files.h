@@ -19,10 +19,10 @@ struct Atto
     QString testo() const; // begins with its day, so that texts sort by date
 };
 
-// By file, each in the order of its days. Of the entries only those that the user may see.
-using Contenuto = QHash<int, std::vector<Atto>>;
-Contenuto contenuto(const Sessione &sessione, bool ancheChiusi);
+QSet<int> conContenuto(Database &db); // the files that hold anything
+// In the order of their days. Of the entries only those that the user may see.
+std::vector<Atto> contenuto(const Sessione &sessione, int fascicolo);
 
-Excel::Tabella foglio(Database &db, bool ancheChiusi, const Contenuto &contenuto);
+Excel::Tabella foglio(const Sessione &sessione, bool ancheChiusi);
 
 } // namespace Fascicoli

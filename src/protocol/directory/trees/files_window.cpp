@@ -1,3 +1,4 @@
+#include "platform/values/long_work.h"
 #include "protocol/directory/trees/files.h"
 #include "protocol/directory/trees/tree_editor.h"
 #include "protocol/service/file_assignment.h"
@@ -17,6 +18,7 @@ private:
     QMenuBar *creaMenu();
     void riempi();
     void aggiungiAtti(QTreeWidgetItem *fascicolo);
+    void aggiungiTuttiGliAtti();
     void espandi(bool tutto);
     void scegli(const QTreeWidgetItem *nodo);
     void apri(const QTreeWidgetItem *nodo);
@@ -26,7 +28,7 @@ private:
     AlberoModificabile *m_albero = conNome(u"tvwFascicoli"_s, new AlberoModificabile(this, regole()));
     CampoSpunta *m_chiusi = conNome(u"chkChiusi"_s, new CampoSpunta(u"&Visualizza i fascicoli chiusi"_s));
     CampoSpunta *m_conContenuto = conNome(u"chkContenuto"_s, new CampoSpunta(u"Visualizza c&ontenuto"_s));
-    Fascicoli::Contenuto m_contenuto;
+    QHash<int, std::vector<Fascicoli::Atto>> m_contenuto; // of the files that have been unfolded
 };
 
 static const Catalogo::Voce<frmFascicoli> voce(u"frmFascicoli", Area::Libera);
@@ -35,6 +37,12 @@ namespace {
 
 const QString stato = u"DU/FascicoloStato"_s;
 constexpr int ruoloAtto = Protocollo::ruoloChiuso + 1; // its place among those of its file
+
+// Files may hold most of the register, so the content of each is read when it is unfolded.
+bool daLeggere(const QTreeWidgetItem &fascicolo)
+{
+    return fascicolo.childIndicatorPolicy() == QTreeWidgetItem::ShowIndicator;
+}
 
 } // namespace
 
@@ -61,6 +69,7 @@ frmFascicoli::frmFascicoli(const Sessione &sessione, const Passaggio &apertura, 
     quando(m_albero, &QTreeWidget::itemActivated,
            [this](const QTreeWidgetItem *nodo, int) { m_ricerca ? scegli(nodo) : apri(nodo); });
 
+    quando(m_albero, &QTreeWidget::itemExpanded, [this](QTreeWidgetItem *nodo) { aggiungiAtti(nodo); });
     m_albero->ricarica(m_scelta.id_fascicolo);
     if (QTreeWidgetItem *preselezionato = m_albero->trova(m_scelta.id_fascicolo))
         preselezionato->setExpanded(true);
@@ -73,7 +82,8 @@ AlberoModificabile::Regole frmFascicoli::regole()
             .nuovaRadice = u"Nuovo fascicolo"_s,
             .nuovoFiglio = u"<nuovo fascicolo>"_s,
             .delRamo = u"del fascicolo e dei sottofascicoli"_s,
-            .riempi = [this] { riempi(); }};
+            .riempi = [this] { riempi(); },
+            .completa = [this] { aggiungiTuttiGliAtti(); }};
 }
 
 QMenuBar *frmFascicoli::creaMenu()
@@ -82,14 +92,14 @@ QMenuBar *frmFascicoli::creaMenu()
     QAction *piega = m_albero->comando(
         u"mnuEspandi"_s, u"Es&pandi/Comprimi"_s,
         [this] { m_albero->currentItem()->setExpanded(!m_albero->currentItem()->isExpanded()); },
-        [](Voce nodo) { return nodo.childCount() > 0; });
+        [](Voce nodo) { return nodo.childCount() > 0 || daLeggere(nodo); });
     quando(m_albero->menu(), &QMenu::aboutToShow, [this, piega] {
         piega->setText(m_albero->isExpanded(m_albero->currentIndex()) ? u"Com&primi"_s : u"Es&pandi"_s);
     });
     m_albero->comando(u"mnuInserisci"_s, u"&Inserisci"_s, [this] { m_albero->inserisci(m_albero->currentItem()); });
     m_albero->comando(
         u"mnuElimina"_s, u"&Elimina"_s, [this] { m_albero->elimina(); },
-        [](Voce nodo) { return nodo.childCount() == 0; });
+        [](Voce nodo) { return nodo.childCount() == 0 && !daLeggere(nodo); });
     m_albero->comando(u"mnuRinomina"_s, u"&Rinomina"_s, [this] { m_albero->rinomina(); });
     m_albero->comandiChiusura(u"&Chiudi"_s, u"&Apri"_s);
     m_albero->menu()->setTitle(u"&Modifica"_s);
@@ -97,8 +107,7 @@ QMenuBar *frmFascicoli::creaMenu()
     auto *barra = new QMenuBar(this);
     barra->addMenu(m_albero->menu());
     barra->addMenu(u"&Strumenti"_s)->addAction(azione(u"mnuEsporta"_s, u"Esporta in formato Excel"_s, [this] {
-        m_albero->ricarica();
-        Excel::esporta(dialogo(), u"Fascicoli"_s, Fascicoli::foglio(db(), m_chiusi->isChecked(), m_contenuto));
+        Excel::esporta(dialogo(), u"Fascicoli"_s, Fascicoli::foglio(sessione(), m_chiusi->isChecked()));
     }));
     return barra;
 }
@@ -108,35 +117,54 @@ void frmFascicoli::riempi()
     const bool chiusi = m_chiusi->isChecked();
     Protocollo::mostraAlbero(m_albero,
                              Protocollo::comeAlbero(Protocollo::TabellaAlbero::fascicoli().righe(db(), chiusi)));
-    if (m_conContenuto->isChecked())
-        m_contenuto = Fascicoli::contenuto(sessione(), chiusi);
-    for (int i = 0; i < m_albero->topLevelItemCount(); ++i)
-        aggiungiAtti(m_albero->topLevelItem(i));
+    m_contenuto.clear();
+    const QSet<int> pieni = m_conContenuto->isChecked() ? Fascicoli::conContenuto(db()) : QSet<int>();
+    for (QTreeWidgetItem *fascicolo : m_albero->rami()) {
+        if (pieni.contains(AlberoModificabile::chiave(fascicolo)))
+            fascicolo->setChildIndicatorPolicy(QTreeWidgetItem::ShowIndicator);
+    }
     if (QSettings().value(stato).toString() == u"Espandi")
-        m_albero->expandAll();
+        tenta([this] { espandi(true); });
+}
+
+void frmFascicoli::aggiungiTuttiGliAtti()
+{
+    const QList<QTreeWidgetItem *> fascicoli = m_albero->rami();
+    LavoroLungo lavoro(u"Lettura dei fascicoli"_s, int(fascicoli.size()));
+    for (int letti = 0; QTreeWidgetItem * fascicolo : fascicoli) {
+        lavoro.vaiA(letti++);
+        aggiungiAtti(fascicolo);
+    }
 }
 
 void frmFascicoli::aggiungiAtti(QTreeWidgetItem *fascicolo)
 {
-    for (int i = 0; i < fascicolo->childCount(); ++i)
-        aggiungiAtti(fascicolo->child(i));
+    if (!daLeggere(*fascicolo))
+        return;
+    const int id = AlberoModificabile::chiave(fascicolo);
+    m_contenuto[id] = Fascicoli::contenuto(sessione(), id);
     const QHash<QString, QIcon> icone{{u"IN"_s, style()->standardIcon(QStyle::SP_ArrowDown)},
                                       {u"OUT"_s, style()->standardIcon(QStyle::SP_ArrowUp)},
                                       {QString(), style()->standardIcon(QStyle::SP_FileIcon)}};
     QList<QTreeWidgetItem *> nodi;
-    for (const Fascicoli::Atto &atto : m_contenuto.value(AlberoModificabile::chiave(fascicolo))) {
+    for (const Fascicoli::Atto &atto : m_contenuto[id]) {
         auto *nodo = new QTreeWidgetItem(QStringList{atto.testo()});
         nodo->setIcon(0, icone.value(atto.protocollo.tipo));
         nodo->setData(0, ruoloAtto, int(nodi.size()));
         nodi << nodo;
     }
     fascicolo->insertChildren(0, nodi);
+    fascicolo->setChildIndicatorPolicy(QTreeWidgetItem::DontShowIndicatorWhenChildless);
 }
 
 void frmFascicoli::espandi(bool tutto)
 {
-    tutto ? m_albero->expandAll() : m_albero->collapseAll();
-    QSettings().setValue(stato, tutto ? u"Espandi"_s : u"Comprimi"_s);
+    QSettings().setValue(stato, u"Comprimi"_s); // also when he stops it: he would have to at every opening
+    if (!tutto)
+        return m_albero->collapseAll();
+    aggiungiTuttiGliAtti();
+    m_albero->expandAll();
+    QSettings().setValue(stato, u"Espandi"_s);
 }
 
 void frmFascicoli::scegli(const QTreeWidgetItem *nodo)

@@ -70,6 +70,8 @@ void FinestraScelta::mostraListe()
         if (nomi.contains(id))
             aggiungi(m_scelti, id, nomi[id]);
     }
+    for (QListWidget *lista : {m_scelti, m_disponibili})
+        lista->setCurrentRow(0); // the focus alone would frame it, and Enter would take nothing
 }
 
 void FinestraScelta::sposta(QListWidget *da)
@@ -84,7 +86,7 @@ void FinestraScelta::sposta(QListWidget *da)
     }
     cambiata();
     mostraListe();
-    da->setCurrentRow(std::min(posto, da->count() - 1));
+    da->setCurrentRow(std::min(posto, da->count() - 1), QItemSelectionModel::ClearAndSelect);
     da->setFocus();
 }
 

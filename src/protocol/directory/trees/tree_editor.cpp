@@ -21,12 +21,20 @@ bool AlberoModificabile::permesso() const
     return m_regole.modificabile && m_finestra->sessione().utente.puo(Area::Protocollo, Modificare);
 }
 
+QList<QTreeWidgetItem *> AlberoModificabile::rami() const
+{
+    QList<QTreeWidgetItem *> voci;
+    for (QTreeWidgetItemIterator voce(const_cast<AlberoModificabile *>(this)); *voce; ++voce) {
+        if (chiave(*voce) != 0)
+            voci << *voce;
+    }
+    return voci;
+}
+
 QTreeWidgetItem *AlberoModificabile::trova(int id) const
 {
-    QTreeWidgetItemIterator voce(const_cast<AlberoModificabile *>(this));
-    while (*voce && chiave(*voce) != id)
-        ++voce;
-    return id == 0 ? nullptr : *voce;
+    const QList<QTreeWidgetItem *> voci = rami();
+    return voci.value(std::ranges::find(voci, id, chiave) - voci.begin());
 }
 
 void AlberoModificabile::ricarica(int id)
@@ -34,14 +42,14 @@ void AlberoModificabile::ricarica(int id)
     const Clessidra attesa;
     const int dove = id != 0 ? id : corrente();
     QSet<int> aperte;
-    for (QTreeWidgetItemIterator voce(this, QTreeWidgetItemIterator::HasChildren); *voce; ++voce) {
-        if ((*voce)->isExpanded())
-            aperte << chiave(*voce);
+    for (const QTreeWidgetItem *voce : rami()) {
+        if (voce->isExpanded())
+            aperte << chiave(voce);
     }
     m_regole.riempi();
-    for (QTreeWidgetItemIterator voce(this, QTreeWidgetItemIterator::HasChildren); *voce; ++voce) {
-        if (aperte.contains(chiave(*voce)))
-            (*voce)->setExpanded(true);
+    for (QTreeWidgetItem *voce : rami()) {
+        if (aperte.contains(chiave(voce)))
+            voce->setExpanded(true);
     }
     if (QTreeWidgetItem *voce = trova(dove)) {
         setCurrentItem(voce);
@@ -63,6 +71,7 @@ void AlberoModificabile::cerca()
     const QString testo = m_cerca->testo();
     if (testo.isEmpty())
         return;
+    m_regole.completa();
     const bool prosegue = m_trovata.isValid() && m_trovata == currentIndex();
     QTreeWidgetItemIterator voce = prosegue ? ++QTreeWidgetItemIterator(currentItem()) : QTreeWidgetItemIterator(this);
     while (*voce && !(*voce)->text(0).contains(testo, Qt::CaseInsensitive))

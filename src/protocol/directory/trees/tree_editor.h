@@ -16,6 +16,7 @@ public:
         QString nuovoFiglio;
         QString delRamo; // "del fascicolo e dei sottofascicoli"
         std::function<void()> riempi;
+        std::function<void()> completa = [] {}; // before a search: adds what is read only on demand
         bool trascinabile = false;
         bool modificabile = true; // for those who have the right
     };
@@ -24,6 +25,7 @@ public:
 
     static int chiave(const QTreeWidgetItem *voce) { return voce ? voce->data(0, Qt::UserRole).toInt() : 0; }
     int corrente() const { return chiave(currentItem()); }
+    QList<QTreeWidgetItem *> rami() const; // the items that have a key
     QTreeWidgetItem *trova(int id) const;
     void ricarica(int id = 0); // the user stays where he is, or goes to that row
 
