@@ -1,6 +1,10 @@
 #include "platform/mail/smtp.h"
 
+#include "platform/values/long_work.h"
+
 #include <QBuffer>
+
+#include <atomic>
 
 namespace Posta {
 namespace {
@@ -38,10 +42,44 @@ int ascolta(CURL *, curl_infotype tipo, char *dati, size_t quanti, void *colloqu
     return 0;
 }
 
-size_t fornisci(char *dove, size_t, size_t quanti, void *testo)
+// A message on its way. The user can stop it until its last byte has left: after that the server may deliver it, and
+// only its answer tells.
+class Partenza
 {
-    return size_t(std::max<qint64>(0, static_cast<QBuffer *>(testo)->read(dove, qint64(quanti))));
-}
+public:
+    explicit Partenza(const QByteArray &eml)
+    {
+        m_testo.setData(eml);
+        m_testo.open(QIODevice::ReadOnly);
+    }
+
+    // In libcurl's thread.
+    static size_t fornisci(char *dove, size_t, size_t quanti, void *partenza)
+    {
+        Partenza &sua = *static_cast<Partenza *>(partenza);
+        const qint64 letti = std::max<qint64>(0, sua.m_testo.read(dove, qint64(quanti)));
+        return !sua.m_testo.atEnd() || sua.diventa(Partito) ? size_t(letti) : CURL_READFUNC_ABORT;
+    }
+
+    bool prosegue()
+    {
+        return m_stato == Partito || !m_pazienza.hasExpired() || m_attesa.prosegue() || !diventa(Fermato);
+    }
+
+private:
+    enum Stato { InViaggio, Partito, Fermato };
+
+    bool diventa(Stato nuovo)
+    {
+        Stato prima = InViaggio;
+        return m_stato.compare_exchange_strong(prima, nuovo) || prima == nuovo;
+    }
+
+    QBuffer m_testo;
+    std::atomic<Stato> m_stato = InViaggio;
+    const QDeadlineTimer m_pazienza{std::chrono::seconds(3)}; // or a window would flash for each message of a list
+    LavoroLungo m_attesa{u"In attesa del server di posta ..."_s};
+};
 
 // RCPT is also where servers refuse the sender, or to relay at all: that says nothing against the address.
 bool riguardaIndirizzo(const QString &rifiuto)
@@ -99,28 +137,27 @@ Spedito spedisci(const Server &server, const Messaggio &messaggio)
     if (!spedibile(messaggio.mittente.indirizzo))
         throw ErroreServer(u"L'indirizzo del mittente non è valido."_s);
     const Lista destinatari = destinatariDi(messaggio);
-    QBuffer testo;
-    testo.setData(messaggio.eml());
-    testo.open(QIODevice::ReadOnly);
+    const QByteArray eml = messaggio.eml();
+    Partenza partenza(eml);
 
     Colloquio colloquio;
     Connessione smtp(u"smtp"_s, server);
     smtp.imposta(CURLOPT_MAIL_FROM, traParentesi(messaggio.mittente.indirizzo).constData());
     smtp.imposta(CURLOPT_MAIL_RCPT, destinatari.get());
     smtp.imposta(CURLOPT_UPLOAD, 1L);
-    smtp.imposta(CURLOPT_INFILESIZE_LARGE, curl_off_t(testo.size()));
-    smtp.imposta(CURLOPT_READFUNCTION, &fornisci);
-    smtp.imposta(CURLOPT_READDATA, &testo);
+    smtp.imposta(CURLOPT_INFILESIZE_LARGE, curl_off_t(eml.size()));
+    smtp.imposta(CURLOPT_READFUNCTION, &Partenza::fornisci);
+    smtp.imposta(CURLOPT_READDATA, &partenza);
     smtp.imposta(CURLOPT_DEBUGFUNCTION, &ascolta);
     smtp.imposta(CURLOPT_DEBUGDATA, &colloquio);
     smtp.imposta(CURLOPT_VERBOSE, 1L);
     smtp.imposta(CURLOPT_FORBID_REUSE, 1L);
     try {
-        smtp.esegui();
+        smtp.esegui({}, {}, [&partenza] { return partenza.prosegue(); });
     } catch (const ErroreServer &errore) {
         rilancia(errore, colloquio);
     }
-    return {testo.data(), colloquio.congedato};
+    return {eml, colloquio.congedato};
 }
 
 } // namespace Posta

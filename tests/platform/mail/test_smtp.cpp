@@ -1,6 +1,10 @@
 #include "platform/mail/smtp.h"
+#include "support/impatient_user.h"
 #include "support/mail_server.h"
 #include "support/test_main.h"
+
+#include <QTcpServer>
+#include <QTcpSocket>
 
 using namespace Posta;
 
@@ -54,6 +58,37 @@ private slots:
             QCOMPARE(ricevuti[0].destinatari, (QStringList{u"anna@esempio.it"_s, u"bruno@esempio.it"_s}));
             QCOMPARE(ricevuti[0].eml, spedito.eml);
         }
+    }
+
+    void aSilentServerIsLeft()
+    {
+        QTcpServer muto;
+        QVERIFY(muto.listen(QHostAddress::LocalHost));
+        const UtenteImpaziente utente;
+        QVERIFY_THROWS_EXCEPTION(Interrotto, errore({u"127.0.0.1"_s, muto.serverPort(), {}, {}, Cifratura::Nessuna}));
+    }
+
+    // Or it would stay in the queue, and go twice.
+    void aMessageThatHasLeftIsWaitedFor()
+    {
+        QTcpServer lento;
+        QVERIFY(lento.listen(QHostAddress::LocalHost));
+        connect(&lento, &QTcpServer::newConnection, [&lento] {
+            QTcpSocket *linea = lento.nextPendingConnection();
+            linea->write("220 pronto\r\n");
+            connect(linea, &QTcpSocket::readyRead, [linea, testo = QByteArray(), inTesto = false]() mutable {
+                testo += linea->readAll();
+                if (!testo.endsWith(inTesto ? "\r\n.\r\n" : "\r\n"))
+                    return;
+                if (std::exchange(inTesto, testo == "DATA\r\n"))
+                    QTimer::singleShot(5000, linea, [linea] { linea->write("250 preso\r\n"); });
+                else
+                    linea->write(inTesto ? "354 avanti\r\n" : "250 bene\r\n");
+                testo.clear();
+            });
+        });
+        const UtenteImpaziente utente;
+        QCOMPARE(errore({u"127.0.0.1"_s, lento.serverPort(), {}, {}, Cifratura::Nessuna}), QString());
     }
 
     void aRefusalSendsToNobody()
