@@ -1,4 +1,5 @@
 #include "core/editor.h"
+#include "ui/enter_key.h"
 
 // The buttons of a Maschera, and what each control does in each mode.
 
@@ -81,7 +82,7 @@ void Maschera::aggiornaControlli()
     if (!m_conferma)
         return;
     m_conferma->setEnabled(attiva());
-    m_conferma->setDefault(attiva());
+    m_conferma->setDefault(attiva() && !TastoInvio::escluso(m_conferma));
     if (!m_annulla)
         return;
     m_annulla->setEnabled(attiva());

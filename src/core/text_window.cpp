@@ -44,6 +44,7 @@ frmTextBox::frmTextBox(const Sessione &sessione, const Passaggio &apertura, QWid
         setWindowTitle(u"Finestra di testo"_s);
     const bool soloLettura = apertura.operazione == u"V";
     m_testo->setReadOnly(soloLettura);
+    m_testo->setTabChangesFocus(true);
     const Pulsanti pulsanti = soloLettura ? Pulsanti{{}, {uscita(u"cmdChiudi"_s, u"&Chiudi"_s)}}
                                           : Pulsanti{{},
                                                      {pulsante(u"cmdOk"_s, u"&OK"_s, [this] { conferma(); }),

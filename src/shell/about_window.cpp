@@ -20,6 +20,6 @@ About::About(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                      Colonna{Stile::titolo(sessione.edizione.codice),
                              Stile::sottotitolo(u"Versione "_s + QCoreApplication::applicationVersion())}},
                 Modulo{{u"Ente:", sessione.collegio.nome}, {u"Database:", QDir::toNativeSeparators(db().percorso())}},
-                Fila{Spazio{}, chiudi},
+                Pulsanti{{}, {chiudi}},
             });
 }

@@ -78,7 +78,6 @@ frmOpzioni::frmOpzioni(const Sessione &sessione, const Passaggio &apertura, QWid
 {
     setWindowTitle(u"Opzioni Database"_s);
     QPushButton *conferma = pulsante(u"cmdConferma"_s, u"&Conferma"_s, [this] { this->conferma(); });
-    conferma->setDefault(true);
     disponi(this, Colonna{Modulo{{u"&Percorso Database", m_campo}},
                           Pulsanti{{}, {conferma, uscita(u"cmdAnnulla"_s, u"&Annulla"_s)}}});
 }

@@ -45,7 +45,6 @@ frmParametri13::frmParametri13(const Sessione &sessione, const Passaggio &apertu
 {
     setWindowTitle(u"Cambio Password"_s);
     QPushButton *conferma = pulsante(u"cmdPassword"_s, u"&Conferma"_s, [this] { this->conferma(); });
-    conferma->setDefault(true);
     m_vecchia->setVisible(!primoAmministratore());
     const Elemento campi =
         primoAmministratore()

@@ -1,5 +1,7 @@
 #include "ui/layout.h"
 
+#include "ui/enter_key.h"
+
 namespace {
 
 // Widgets that deserve the room that is left over.
@@ -108,6 +110,8 @@ Pulsanti::Pulsanti(const std::vector<Elemento> &azioni, const std::vector<Elemen
     fila->addStretch();
     for (const Elemento &uscita : uscite)
         uscita.aggiungiA(fila);
+    if (QWidget *principale = uscite.size() > 1 ? uscite.front().fuoco() : nullptr)
+        TastoInvio::proponi(principale);
     m_disposizione = fila;
 }
 
@@ -167,6 +171,8 @@ void disponi(QWidget *finestra, const Elemento &contenuto)
 {
     auto *scatola = new QVBoxLayout(finestra);
     contenuto.aggiungiA(scatola);
+    if (auto *dialogo = qobject_cast<QDialog *>(finestra))
+        TastoInvio::governa(dialogo);
 }
 
 void mostraRiga(QWidget *campo, bool mostra)

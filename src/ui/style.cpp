@@ -1,5 +1,7 @@
 #include "ui/style.h"
 
+#include "ui/enter_key.h"
+
 #include <QLibraryInfo>
 #include <QProxyStyle>
 #include <QTranslator>
@@ -74,10 +76,17 @@ public:
         }
     }
 
-    // A field that only shows its value is a line on a page, not a box.
     void drawPrimitive(PrimitiveElement elemento, const QStyleOption *opzione, QPainter *pittore,
                        const QWidget *widget) const override
     {
+        const auto *pulsante = qobject_cast<const QPushButton *>(widget);
+        const auto *aspetto = qstyleoption_cast<const QStyleOptionButton *>(opzione);
+        if (elemento == PE_PanelButtonCommand && pulsante && aspetto) {
+            QStyleOptionButton suo = *aspetto;
+            suo.features.setFlag(QStyleOptionButton::DefaultButton, TastoInvio::inRisalto(pulsante));
+            return QProxyStyle::drawPrimitive(elemento, &suo, pittore, widget);
+        }
+        // A field that only shows its value is a line on a page, not a box.
         if (elemento != PE_PanelLineEdit || !(opzione->state & State_ReadOnly))
             return QProxyStyle::drawPrimitive(elemento, opzione, pittore, widget);
         if (widget && widget->testAttribute(Qt::WA_SetPalette))

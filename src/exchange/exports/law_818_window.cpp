@@ -26,7 +26,6 @@ frmExport818::frmExport818(const Sessione &sessione, const Passaggio &apertura, 
     m_anno->setMaxLength(4);
     m_dati->imposta(u"0"_s);
     auto *avvio = pulsante(u"cmdExport"_s, u"&Esporta"_s, [this] { esporta(); });
-    avvio->setDefault(true);
     const Colonna contenuto{
         Modulo{{u"&Anno di Elaborazione", m_anno}, {u"Elenco", m_dati}},
         Spazio{},

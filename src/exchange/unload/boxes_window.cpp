@@ -16,6 +16,7 @@ void FinestraScarico::componi(const Elemento &caselle, const std::optional<Eleme
 {
     auto *avvio = pulsante(u"cmdAvvio"_s, u"A&vvio"_s, [this] { avvia(); });
     avvio->setEnabled(false);
+    avvio->setDefault(true);
     const Gruppo prospetto{u"&Nome prospetto", Colonna{m_prospetti}};
     const Colonna contenuto{
         inTesta ? Fila{*inTesta, prospetto} : Fila{prospetto},

@@ -38,7 +38,6 @@ frmQuoteStampa::frmQuoteStampa(const Sessione &sessione, const Passaggio &apertu
     perImporto(false);
     quando(m_perImporto, &QCheckBox::toggled, perImporto);
     QPushButton *stampa = pulsante(u"ButConferma"_s, u"&Stampa"_s, [this] { conferma(); });
-    stampa->setDefault(true);
     disponi(this,
             Colonna{Modulo{{u"A&nno", m_anno}}, m_albo, m_elenco, m_praticanti, m_societa,
                     Fila{m_perImporto, m_importo}, Pulsanti{{}, {stampa, uscita(u"ButAnnulla"_s, u"&Annulla"_s)}}});

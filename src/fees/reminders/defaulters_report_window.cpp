@@ -55,7 +55,6 @@ frmStampaMorosi::frmStampaMorosi(const Sessione &sessione, const Passaggio &aper
         Gruppo{u"Selezione anagrafiche per data", Colonna{m_evento, Quadro{{{u"dal", m_dal}, {u"al", m_al}}}}}
             .riquadro();
     QPushButton *anteprima = pulsante(u"cmdStampa0"_s, u"&Anteprima"_s, [this] { stampa(true); });
-    anteprima->setDefault(true);
     disponi(this, Colonna{Gruppo{u"Anno", Quadro{{{u"Dal", m_dallAnno}, {u"Al", m_allAnno}}}},
                           Fila{archivio, Gruppo{u"Ordinamento", m_ordine}},
                           Modulo{{u"Stato Anagrafico", m_status}, {u"Situazione alla data", m_situazione}},

@@ -1,4 +1,5 @@
 #include "mail/cards/printer_list.h"
+#include "ui/enter_key.h"
 
 using namespace Tesserini;
 
@@ -45,7 +46,7 @@ frmTesseriniStampa::frmTesseriniStampa(const Sessione &sessione, const Passaggio
     m_stato = conNome(u"sspInfo"_s, new Scritta);
     m_stato->setMinimumHeight(2 * fontMetrics().lineSpacing());
     QPushButton *stampa = pulsante(u"cmdStampa"_s, u"Stampa"_s, [this] { this->stampa(); });
-    stampa->setDefault(true);
+    TastoInvio::escludi(stampa);
     m_scelte = scelte().widget();
     m_comandi = Colonna{Pulsanti{{}, {stampa, uscita()}}}.widget();
     disponi(this, Colonna{m_scelte, m_stato, m_comandi});

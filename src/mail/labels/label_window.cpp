@@ -6,6 +6,7 @@
 #include "mail/labels/output/documents.h"
 #include "mail/labels/output/hybrid_mail.h"
 #include "mail/labels/output/protocol_labels.h"
+#include "ui/enter_key.h"
 #include "ui/progress.h"
 
 using namespace Etichette;
@@ -71,6 +72,7 @@ frmetch1::frmetch1(const Sessione &sessione, const Passaggio &apertura, QWidget 
         Pulsanti{{nuovo, m_conferma, m_maschera.comandi()}, {m_stampa, m_elenco, uscita(u"cmdannulla"_s, u"&Esci"_s)}},
     };
     disponi(this, contenuto);
+    TastoInvio::escludi(m_stampa);
     m_maschera.avvia();
     if (protocollo()) {
         posta->hide();

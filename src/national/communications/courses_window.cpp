@@ -37,10 +37,12 @@ frmParametri0::frmParametri0(const Sessione &sessione, const Passaggio &apertura
     riempiLista(m_tipo, Corsi::voci(sessione.edizione));
     m_controllo->impostaData(dialogo().oggi());
     const Gruppo stato{u"Stato corsi", m_stato};
+    QPushButton *avvio = pulsante(u"cmdAvvio"_s, u"A&vvio"_s, [this] { esporta(); });
+    avvio->setDefault(true);
     componi(u"Corsi"_s,
             Colonna{Modulo{{u"&Tipo corso", m_tipo}, {u"&Data controllo corsi", m_controllo}}, m_sessioneCorsi, stato,
                     Spazio{}},
-            Pulsanti{{}, {pulsante(u"cmdAvvio"_s, u"A&vvio"_s, [this] { esporta(); }), uscita()}});
+            Pulsanti{{}, {avvio, uscita()}});
     if (m_tipo->count() == 1) { // this edition tells no types apart
         m_tipo->setCurrentIndex(0);
         mostraRiga(m_tipo, false);

@@ -43,7 +43,6 @@ frmParametri12::frmParametri12(const Sessione &sessione, const Passaggio &apertu
     QPushButton *confermaTutto = pulsante(u"cmdAU_Conferma"_s, u"&Conferma"_s, [this] { conferma(); });
     disponi(this, Colonna{completa, singole, etichetta(u"&Note per il Consiglio Nazionale"_s, m_note), m_note,
                           Pulsanti{{scheda}, {confermaTutto, uscita(u"cmdAU_Annulla"_s, u"&Annulla"_s)}}});
-    confermaTutto->setDefault(true);
     scheda->setVisible(m_notifica.confrontata && Catalogo::contiene(u"frmAlboUnicoAna"_s)); // the update program has it
     m_caselle[FlResidenza]->setVisible(!stp);
     m_note->imposta(m_notifica.Note);

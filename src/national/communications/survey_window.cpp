@@ -38,12 +38,14 @@ frmParametri4::frmParametri4(const Sessione &sessione, const Passaggio &apertura
                                                       : u"Stampa Rilevazione Statistica Ordine"_s);
     const Quadro periodo{{{u"A&nno", m_anno}, {u"&Trimestre", m_trimestre}},
                          {{u"&Dalla data", m_dal}, {u"A&lla data", m_al}}};
+    QPushButton *avvio = pulsante(u"cmdRSO"_s, u"&Avvio"_s, [this] { stampa(); });
+    avvio->setDefault(true);
     const Colonna contenuto{
         Gruppo{windowTitle(), Colonna{periodo, m_metodo, m_riepilogo, m_sesso}},
         Gruppo{u"Data Nascita Professionista", Quadro{{{u"Dal", m_iscrittiDal}, {u"Al", m_iscrittiAl}}}},
         Gruppo{u"Data Nascita Praticante", Quadro{{{u"Dal", m_praticantiDal}, {u"Al", m_praticantiAl}}}},
         Spazio{},
-        Pulsanti{{}, {pulsante(u"cmdRSO"_s, u"&Avvio"_s, [this] { stampa(); }), uscita()}},
+        Pulsanti{{}, {avvio, uscita()}},
     };
     disponi(this, contenuto);
     for (CampoTesto *campo : {m_anno, m_trimestre}) {

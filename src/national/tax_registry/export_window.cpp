@@ -3,6 +3,7 @@
 #include "national/tax_registry/pension_fund.h"
 #include "national/tax_registry/practice.h"
 #include "national/tax_registry/receipt.h"
+#include "ui/enter_key.h"
 #include "ui/fields.h"
 
 #include <QListWidget>
@@ -89,6 +90,7 @@ frmVarAnagTrib::frmVarAnagTrib(const Sessione &sessione, const Passaggio &apertu
     m_ricevuta->setToolTip(u"Leggi il contenuto della ricevuta dell'Agenzia delle Entrate"_s);
     const Elemento sinistra = Colonna{competenza(), registri(), scelte(), Spazio{}};
     m_invio = invio().widget();
+    TastoInvio::escludi(m_esporta);
     disponi(this, Colonna{Fila{sinistra, m_invio}, Pulsanti{{m_ricevuta, m_guida}, {m_esporta, uscita()}}});
     layout()->setMenuBar(menu());
     collega();

@@ -58,7 +58,6 @@ void FinestraStampa::componi(const Elemento &primaRiga, const Elemento &sottoOrd
     m_ordinamento = conNome(u"ordinamento"_s, ordinamento.riquadro());
     m_filtro = conNome(u"filtro"_s, filtro.riquadro());
     m_riquadroAlbo->setVisible(sessione().collegio.numeroAlbi >= 2);
-    conferma->setDefault(true);
     setMinimumWidth(fontMetrics().horizontalAdvance(windowTitle()) + 120); // room for the caption
 
     riempiLista(m_albo, db(), u"SELECT ds_collegio, nr_albo FROM tb_collegio_setup WHERE nr_albo <> 0"_s);

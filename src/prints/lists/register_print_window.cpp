@@ -16,7 +16,6 @@ frmStampa3::frmStampa3(const Sessione &sessione, const Passaggio &apertura, QWid
                  pulsante(u"cmdStampa"_s, u"&Stampa"_s, [this] { StampaAlboAllaData(); })};
     disponi(this, Colonna{Fila{Colonna{chi(), selezione()}, Colonna{ordinamento(), contenuto()}},
                           Pulsanti{{m_comandi[0]}, {m_comandi[1], m_comandi[2], uscita(u"cmdEsci"_s, u"&Esci"_s)}}});
-    m_comandi[1]->setDefault(true);
     riempi();
     adatta();
     for (CampoSpunta *spunta : {m_iscritti, m_sospesi, m_cancellati, m_conIndice, m_titoloSolito})

@@ -43,7 +43,6 @@ frmStampeUtenteElenco::frmStampeUtenteElenco(const Sessione &sessione, const Pas
     m_profilo->setCurrentIndex(0);
     m_elenco->addItems(StampeUtente::elenco(sessione.cartelle, m_tipo));
     m_elenco->setCurrentRow(0);
-    conferma->setDefault(true);
     conferma->setEnabled(m_elenco->count() > 0);
     quando(m_elenco, &QListWidget::itemDoubleClicked, [this] { esegui(); });
 }

@@ -37,7 +37,6 @@ frmScanner::frmScanner(const Sessione &sessione, const Passaggio &apertura, QWid
     m_alimentatore->setChecked(opzioni.alimentatore);
 
     QPushButton *confermare = pulsante(u"cmdConferma"_s, u"&Conferma"_s, [this] { conferma(); });
-    confermare->setDefault(true);
     const Gruppo scansione{u"Scansione",
                            Modulo{{u"&Risoluzione", m_risoluzione}, {u"", m_colori}, {u"", m_alimentatore}}};
     disponi(this, Colonna{Modulo{{u"&Scanner", m_scanner}}, scansione,

@@ -41,7 +41,6 @@ PaginaDate::PaginaDate(Finestra &finestra, bool etichette) : m_finestra(finestra
     disponi(this, Colonna{Gruppo{u"Date di protocollo", Quadro{{{u"&Dal", m_dal}, {u"&Al", m_al}}}}, perEtichette,
                           Spazio{}, Pulsanti{{}, {stampa, finestra.uscita()}}});
     setMinimumWidth(440);
-    stampa->setDefault(true);
     perEtichette->setVisible(etichette);
     if (!etichette)
         return;

@@ -30,7 +30,6 @@ frmStampaTimbri::frmStampaTimbri(const Sessione &sessione, const Passaggio &aper
     disponi(this,
             Colonna{Gruppo{u"Ordinamento", ordine}, Pulsanti{{}, {comando, uscita(u"mnuUscita"_s, u"&Uscita!"_s)}}});
     ordine->setMinimumWidth(fontMetrics().averageCharWidth() * 44); // room for the caption
-    comando->setDefault(true);
 }
 
 void frmStampaTimbri::stampa(Timbri::Ordine ordine)

@@ -58,7 +58,6 @@ public:
         m_commissione->setMinimumWidth(300);
         QPushButton *anteprima = pulsante(u"cmdAnteprima"_s, u"&Anteprima"_s, [this] { stampa(); });
         disponi(this, Colonna{Modulo{{u"&Commissione", m_commissione}}, Pulsanti{{}, {anteprima, uscita()}}});
-        anteprima->setDefault(true);
     }
 
 private:

@@ -35,7 +35,6 @@ frmcertasso::frmcertasso(const Sessione &sessione, const Passaggio &apertura, QW
     mostraValori(*elenco, db(), soci());
     QPushButton *avvia = pulsante(u"Stampa"_s, u"&Stampa"_s, [this] { stampa(); });
     avvia->setEnabled(sessione.utente.puo(Area::StudiAssociati, Stampare));
-    avvia->setDefault(true);
     disponi(this, Colonna{conNome(u"descrizione"_s, new Scritta(apertura.nominativo)), elenco,
                           Gruppo{u"Firma", m_firma}, m_dettagliato, Pulsanti{{}, {avvia, uscita(u"men_exit"_s)}}});
 }
@@ -105,7 +104,6 @@ frmStampaStudiAssociati::frmStampaStudiAssociati(const Sessione &sessione, const
     m_date = conNome(u"fraDate"_s, date.riquadro());
     QPushButton *avvia = pulsante(u"cmdStampa"_s, u"&Stampa"_s, [this] { stampa(); });
     avvia->setEnabled(sessione.utente.puo(Area::StudiAssociati, Stampare));
-    avvia->setDefault(true);
     disponi(this, Colonna{Gruppo{u"Studi", Colonna{Fila{m_lettere, m_dalla, etichetta(u"alla &Lettera"_s, m_alla),
                                                         m_alla, Spazio{}},
                                                    m_senzaCessati}},

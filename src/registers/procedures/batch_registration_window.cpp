@@ -4,6 +4,7 @@
 #include "registers/procedures/application_list.h"
 #include "registers/procedures/deliberations.h"
 #include "registers/procedures/procedure_fields.h"
+#include "ui/enter_key.h"
 #include "ui/grid.h"
 
 // Registers many applicants with one deliberation. Each registration stands by itself: what was done before a failure
@@ -60,6 +61,7 @@ frmIscrizioniMultiple::frmIscrizioniMultiple(const Sessione &sessione, const Pas
     disponi(this, Colonna{delibera, m_elenco,
                           m_maschera.pulsanti({tutte(u"cmdSeleziona"_s, u"&Seleziona tutto"_s, true),
                                                tutte(u"cmdDeseleziona"_s, u"Deselezi&ona tutto"_s, false)})});
+    TastoInvio::escludi(findChild<QPushButton *>(u"conferma"_s));
     m_maschera.avvia();
 }
 

@@ -1,6 +1,7 @@
 #include "fees/collections/receipts/receipt_prints.h"
 #include "fees/common/marks.h"
 #include "registers/common/codes/code_lists.h"
+#include "ui/enter_key.h"
 #include "ui/progress.h"
 
 #include <QPrinter>
@@ -74,6 +75,7 @@ frmQuoteStampaRicevute::frmQuoteStampaRicevute(const Sessione &sessione, const P
                           pulsante(u"cmdImpostazioniStampante"_s, u"&Impostazioni"_s, [this] { impostaStampante(); })},
                          {stampa, uscita(u"cmdEsci"_s, u"&Esci"_s)}}});
     stampa->setEnabled(false);
+    TastoInvio::escludi(stampa);
     ModelloGriglia *righe = m_elenco->modello();
     const auto adatta = [=] { stampa->setEnabled(!righe->segnate().isEmpty()); };
     quando(righe, &ModelloGriglia::segniCambiati, adatta);

@@ -78,7 +78,6 @@ frmQuoteStampa2::frmQuoteStampa2(const Sessione &sessione, const Passaggio &aper
 {
     setWindowTitle(u"Stampa Quote"_s);
     QPushButton *mostra = pulsante(u"cmdStampa1"_s, u"An&teprima"_s, [this] { anteprima(); });
-    mostra->setDefault(true);
     disponi(this, Colonna{Gruppo{u"Archivio", Fila{m_archivio, Spazio{}}},
                           Quadro{{{u"Tipo Sta&mpa", m_tipo}, {u"Ann&o", m_anno}}}, criteri(), Spazio{},
                           Pulsanti{{m_bollini}, {mostra, uscita(u"cmdStampa2"_s, u"Esc&i"_s)}}});

@@ -24,6 +24,7 @@ QPushButton *aiutoQuota(Dialogo &dialogo, int numero, const QString &testo)
                             "Nazionale, occorre inserire l'importo al netto della quota al Consiglio Nazionale"_s;
     auto *aiuto = conNome(u"cmdHelpQuota%1"_s.arg(numero), new QPushButton(u"?"_s));
     aiuto->setAutoDefault(false);
+    aiuto->setStyleSheet(u"padding: 4px 0"_s);
     aiuto->setFixedWidth(aiuto->sizeHint().height());
     QObject::connect(aiuto, &QPushButton::clicked, aiuto,
                      [&dialogo, detto = testo.isEmpty() ? alNetto : testo] { dialogo.mostra(detto, Icona::Nessuna); });

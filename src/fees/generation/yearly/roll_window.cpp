@@ -38,7 +38,6 @@ frmQuoteRuolo::frmQuoteRuolo(const Sessione &sessione, const Passaggio &apertura
     m_tributo->setText(proposti.tributo.trimmed());
 
     QPushButton *conferma = pulsante(u"ButConferma"_s, u"&Conferma"_s, [this] { this->conferma(); });
-    conferma->setDefault(true);
     disponi(this,
             Colonna{
                 Modulo{{u"Tipo &ruolo", m_tipo}, {u"Anno e &mese", Fila{m_anno, m_mese}}, {u"&Tributo", m_tributo}},

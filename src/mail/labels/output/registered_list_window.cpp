@@ -27,7 +27,6 @@ frmStampaDistinta::frmStampaDistinta(const Sessione &sessione, const Passaggio &
 {
     setWindowTitle(u"Stampa Distinta delle raccomandate"_s);
     QPushButton *stampa = pulsante(u"cmdStampa"_s, u"&Stampa"_s, [this] { this->stampa(); });
-    stampa->setDefault(true);
     m_ordine->setMinimumWidth(340); // room for the window's title
     disponi(this,
             Colonna{Gruppo{u"Ordinamento", m_ordine}, Pulsanti{{}, {stampa, uscita(u"SSCommand1"_s, u"&Esci"_s)}}});

@@ -58,7 +58,7 @@ PaginaInviati::PaginaInviati(Finestra &finestra)
     for (QLineEdit *casella : std::initializer_list<QLineEdit *>{m_nome, m_oggetto, m_dal, m_al})
         finestra.quando(casella, &QLineEdit::returnPressed, [this] { this->cerca(); });
     finestra.quando(m_griglia, &Griglia::rigaCambiata, [this] { mostraRiga(); });
-    finestra.quando(m_allegati, &QListWidget::activated, [this] { apriAllegato(); });
+    finestra.quando(m_allegati, &QListWidget::itemActivated, [this] { apriAllegato(); });
 }
 
 RicercaInviati PaginaInviati::ricerca() const

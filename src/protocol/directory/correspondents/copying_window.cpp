@@ -1,5 +1,6 @@
 #include "core/editor.h"
 #include "protocol/directory/correspondents/copying.h"
+#include "ui/enter_key.h"
 #include "ui/grid.h"
 
 // Copies the chosen rows of another register into the correspondents. The class is that register's letter.
@@ -29,6 +30,7 @@ frmProtAggGruppiStAss::frmProtAggGruppiStAss(const Sessione &sessione, const Pas
     const Condizione sql = m_archivio.daCopiare();
     m_righe->mostra(db(), sql.testo, sql.valori);
     m_righe->clearSelection();
+    TastoInvio::escludi(findChild<QPushButton *>(u"cmdOK"_s));
     m_maschera.avvia();
 }
 

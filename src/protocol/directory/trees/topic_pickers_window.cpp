@@ -43,7 +43,7 @@ QWidget *FinestraScelta::dueListe()
     m_disponibili = conNome(u"lstContenutiDisp"_s, new QListWidget);
     for (QListWidget *lista : {m_scelti, m_disponibili}) {
         lista->setMinimumSize(280, 280);
-        quando(lista, &QListWidget::activated, [this, lista] { sposta(lista); });
+        quando(lista, &QListWidget::itemActivated, [this, lista] { sposta(lista); });
     }
     return Fila{Colonna{etichetta(u"Argomenti &selezionati"_s, m_scelti), m_scelti},
                 Colonna{Spazio{}, pulsante(u"cmdAggiunge"_s, u"&Aggiungi"_s, [this] { sposta(m_disponibili); }),

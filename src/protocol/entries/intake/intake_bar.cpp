@@ -3,6 +3,7 @@
 #include "core/setting_names.h"
 #include "protocol/entries/intake/intake.h"
 #include "protocol/service/mailboxes.h"
+#include "ui/enter_key.h"
 
 namespace Protocollo {
 
@@ -22,6 +23,7 @@ BarraAcquisizione::BarraAcquisizione(Finestra &finestra, const QString &tipo, Pa
     m_incolla->setFocusPolicy(Qt::StrongFocus);
     m_incolla->setContextMenuPolicy(Qt::CustomContextMenu);
     m_incolla->installEventFilter(this);
+    TastoInvio::lasciaA(m_incolla);
 
     QAction *incolla = finestra.azione(u"mnuIncolla"_s, u"Incolla"_s, [this, registraFile] {
         if (const QString percorso = fileCopiato(); !percorso.isEmpty())

@@ -1,6 +1,7 @@
 #include "protocol/entries/list/list_panel.h"
 
 #include "protocol/service/numbering.h"
+#include "ui/enter_key.h"
 #include "ui/progress.h"
 
 namespace Protocollo {
@@ -13,6 +14,7 @@ PannelloElenco::PannelloElenco(Finestra &finestra, const QString &tipo, const Az
     m_numero->accetta(u"\\d*"_s);
     m_numero->setToolTip(u"Invio cerca il numero nell'anno; Canc nella casella vuota torna all'elenco"_s);
     m_numero->installEventFilter(this);
+    TastoInvio::lasciaA(m_numero);
     m_griglia->modello()->impostaColore(
         [](const Record &riga) { return riga.vero(u"annullato") ? QColor(0xF8, 0xDE, 0xDC) : QColor(); });
     disponi(this, Colonna{Fila{m_periodo, etichetta(u"Colonna ordinamento"_s), m_colonna, etichetta(u"Direzione"_s),

@@ -1,6 +1,7 @@
 #include "protocol/prints/settings/mailbox_panel.h"
 
 #include "protocol/service/mailboxes.h"
+#include "ui/enter_key.h"
 
 namespace Protocollo {
 
@@ -19,6 +20,7 @@ PannelloCaselle::PannelloCaselle(Finestra &finestra) : m_finestra(finestra)
     CaricaAccountImap();
     m_attive->setChecked(m_elenco->count() > 0);
     finestra.quando(m_attive, &QCheckBox::toggled, [this] { adatta(); });
+    TastoInvio::lasciaA(m_elenco);
     finestra.quando(m_elenco, &QListWidget::doubleClicked, [this] { ApriAccountImap(postoCorrente()); });
     adatta();
 }

@@ -156,7 +156,6 @@ selrag2::selrag2(const Sessione &sessione, const Passaggio &apertura, QWidget *p
             {pulsante(u"cmdConferma"_s, u"&Conferma"_s, [this] { conferma(); }), uscita(u"cmdUscita"_s, u"&Esci"_s)}},
     };
     disponi(this, contenuto);
-    findChild<QPushButton *>(u"cmdConferma"_s)->setDefault(true);
     azzera();
 }
 

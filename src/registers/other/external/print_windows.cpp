@@ -162,7 +162,6 @@ elsimp::elsimp(const Sessione &sessione, const Passaggio &apertura, QWidget *pad
     QPushButton *stampa = pulsante(u"cmdStampa"_s, u"&Stampa"_s, [this] { this->stampa(); });
     disponi(this, Colonna{u"Tutti gli esterni in archivio, in ordine alfabetico, con i loro recapiti.", m_anteprima,
                           Pulsanti{{}, {stampa, uscita()}}});
-    stampa->setDefault(true);
 }
 
 void elsimp::stampa()

@@ -31,7 +31,6 @@ frmFiltroFPC::frmFiltroFPC(const Sessione &sessione, const Passaggio &apertura, 
     disponi(this, Colonna{etichetta(u"Nell'elenco restano solo gli iscritti che non rispettano il vincolo."_s),
                           Modulo{{u"&Periodo Formativo", m_periodo}, {u"&Vincolo Formativo", m_vincolo}},
                           Pulsanti{{}, {ok, uscita(u"cmdAnnulla"_s, u"&Annulla"_s)}}});
-    ok->setDefault(true);
     for (const clsFPC::Periodo &periodo : m_periodi) {
         m_periodo->addItem(periodo.descrizione);
         if (periodo.primoAnno < periodo.ultimoAnno) // a single year has no constraint of its own to propose

@@ -49,7 +49,6 @@ frmStampaPratichePrat::frmStampaPratichePrat(const Sessione &sessione, const Pas
                 Gruppo{u"Stampante", m_stampante}, Pulsanti{{}, {m_stampa, uscita(u"cmdAnnulla"_s, u"&Annulla"_s)}}});
     esigi(m_stampante->scelto(), u"E' necessario configurare almeno una stampante"_s, {}, Icona::Errore,
           u"Stampante"_s);
-    m_stampa->setDefault(true);
     quando(m_tipo, &CampoOpzioni::cambiata, [this] { carica(); });
     carica();
 }

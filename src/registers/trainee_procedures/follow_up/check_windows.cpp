@@ -146,7 +146,6 @@ frmStampaControlliPraticanti::frmStampaControlliPraticanti(const Sessione &sessi
         const Report report = ControlliPrat::delPeriodo(sessione, dal->data(), al->data(), ordine->valore() == u"D"_s);
         Stampe::stampa(sessione, report, windowTitle(), true, this);
     });
-    anteprima->setDefault(true);
     disponi(this, Colonna{Quadro{{{u"&Dalla data", dal}, {u"A&lla data", al}}}, Gruppo{u"Ordinamento", ordine},
                           Pulsanti{{}, {anteprima, uscita()}}});
 }

@@ -1,0 +1,80 @@
+#include "support/driver.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+#include "ui/enter_key.h"
+#include "ui/grid.h"
+
+class TestTastoInvio : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void premeIlPulsanteBlu_data();
+    void premeIlPulsanteBlu();
+};
+
+namespace {
+
+class Scheda : public Finestra
+{
+public:
+    Scheda(const Sessione &sessione, const QString &principale) : Finestra(sessione, {}, nullptr)
+    {
+        const auto comando = [this](const QString &testo) {
+            return pulsante(testo, testo, [this, testo] { fatti << testo; });
+        };
+        auto *cerca = conNome(u"cerca"_s, new QLineEdit);
+        quando(cerca, &QLineEdit::returnPressed, [this] { fatti << u"cercato"_s; });
+        disponi(this, Colonna{conNome(u"griglia"_s, new Griglia), cerca, conNome(u"nome"_s, new QLineEdit),
+                              Pulsanti{{comando(u"Elimina"_s)}, {comando(principale), comando(u"Annulla"_s)}}});
+    }
+
+    QStringList fatti;
+};
+
+} // namespace
+
+void TestTastoInvio::premeIlPulsanteBlu_data()
+{
+    QTest::addColumn<QString>("principale");
+    QTest::addColumn<QString>("fuoco");
+    QTest::addColumn<QString>("poi");
+    QTest::addColumn<QString>("fatto");
+    QTest::newRow("in a box") << "Conferma" << "nome" << "" << "Conferma";
+    QTest::newRow("a batch") << "Esegui" << "nome" << "" << "";
+    QTest::newRow("named by the window") << "Esegui" << "nome" << "nominato" << "Esegui";
+    QTest::newRow("left out") << "Conferma" << "nome" << "escluso" << "";
+    QTest::newRow("a box that searches") << "Conferma" << "cerca" << "" << "cercato";
+    QTest::newRow("an empty grid") << "Conferma" << "griglia" << "" << "";
+    QTest::newRow("tabbed to a button") << "Conferma" << "nome" << "Tab" << "Elimina";
+    QTest::newRow("pushed onto a button") << "Conferma" << "nome" << "spento" << "Conferma";
+}
+
+void TestTastoInvio::premeIlPulsanteBlu()
+{
+    QFETCH(QString, principale);
+    QFETCH(QString, fuoco);
+    QFETCH(QString, poi);
+    QFETCH(QString, fatto);
+    RegistroProva prova;
+    Scheda scheda(prova.sessione, principale);
+    Pilota pilota(&scheda);
+    QApplication::setActiveWindow(&scheda);
+    pilota.trova(fuoco)->setFocus();
+    if (poi == u"Tab")
+        pilota.tasto(Qt::Key_Tab);
+    else if (poi == u"spento")
+        pilota.trova(fuoco)->setEnabled(false);
+    else if (poi == u"nominato")
+        pilota.trova<QPushButton>(principale)->setDefault(true);
+    else if (poi == u"escluso")
+        TastoInvio::escludi(pilota.trova<QPushButton>(principale));
+
+    const QPushButton *blu = TastoInvio::pulsante(&scheda);
+    QCOMPARE(blu ? blu->text() : QString(), fatto == u"cercato" ? QString() : fatto);
+    pilota.tasto(Qt::Key_Return);
+    QCOMPARE(scheda.fatti.join(u' '), fatto);
+}
+
+PROVA(TestTastoInvio)
+#include "test_enter_key.moc"
