@@ -1,6 +1,7 @@
 #include "update/work.h"
 
 #include "core/edition.h"
+#include "platform/values/long_work.h"
 
 #include <sqlite3.h>
 
@@ -21,6 +22,8 @@ std::optional<ErroreDatabase> Lavoro::tenta(const std::function<void()> &passo) 
     try {
         passo();
         return std::nullopt;
+    } catch (const Interrotto &) {
+        throw;
     } catch (const Errore &errore) {
         const ErroreDatabase numerato = conNumero(errore);
         // When the engine has undone the whole transaction, what followed would be written without it.

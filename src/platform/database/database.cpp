@@ -7,6 +7,18 @@
 
 #include <sqlite3.h>
 
+namespace {
+
+// After a stop or a full disk the engine has undone the whole transaction. Whoever caught that error and went on would
+// write the rest without it.
+void esigiTransazioneViva(const Database &db)
+{
+    if (db.inTransazione() && db.maniglia() && sqlite3_get_autocommit(db.maniglia()))
+        throw Errore(u"L'operazione è stata annullata: nessuna delle sue modifiche è stata salvata."_s);
+}
+
+} // namespace
+
 void Parametri::aggiungi(const QVariant &valore)
 {
     switch (valore.typeId()) {
@@ -46,6 +58,7 @@ Database::~Database() = default;
 
 IstruzioniPronte::Presa Database::avvia(const QString &sql, const Parametri &parametri)
 {
+    esigiTransazioneViva(*this);
     IstruzioniPronte::Presa istruzione = m_pronte.prendi(*m_connessione, sql);
     istruzione->avvia(parametri.suPosto());
     return istruzione;
@@ -53,6 +66,7 @@ IstruzioniPronte::Presa Database::avvia(const QString &sql, const Parametri &par
 
 void Database::eseguiTutti(const QString &sql)
 {
+    esigiTransazioneViva(*this);
     eseguiSqlite(m_motore, sql.toUtf8());
 }
 
@@ -157,6 +171,7 @@ Transazione::Transazione(Database &db) : m_db(db), m_livello(db.m_profondita)
 {
     if (m_livello == 0 && m_db.m_blocchi)
         m_db.m_blocchi->verifica();
+    esigiTransazioneViva(m_db);
     m_db.m_connessione->inizia(m_livello);
     ++m_db.m_profondita;
 }
@@ -171,6 +186,7 @@ Transazione::~Transazione()
 
 void Transazione::conferma()
 {
+    esigiTransazioneViva(m_db);
     m_db.m_connessione->conferma(m_livello);
     m_db.m_profondita = m_livello;
     m_aperta = false;

@@ -1,5 +1,8 @@
 #include "platform/database/sqlite_statement.h"
 
+#include "platform/database/long_wait.h"
+#include "platform/values/long_work.h"
+
 #include <QThread>
 
 #include <sqlite3.h>
@@ -7,6 +10,7 @@
 namespace {
 
 constexpr int attesaMassimaMs = 15000;
+constexpr int passiTraDueSguardi = 1000;
 
 QByteArray punto(int livello)
 {
@@ -58,6 +62,7 @@ void segnalaErrore(sqlite3 *motore, const QString &sql)
     const QString descrizione = QString::fromUtf8(sqlite3_errmsg(motore));
     segnalaGuasto(motore, codice);
     switch (codice & 0xFF) {
+    case SQLITE_INTERRUPT: throw Interrotto();
     case SQLITE_LOCKED: throw DatabaseOccupato(descrizione);
     case SQLITE_CONSTRAINT:
         if (codice == SQLITE_CONSTRAINT_UNIQUE || codice == SQLITE_CONSTRAINT_PRIMARYKEY
@@ -73,6 +78,7 @@ void segnalaErrore(sqlite3 *motore, const QString &sql)
 
 void eseguiSqlite(sqlite3 *motore, const QByteArray &sql)
 {
+    const AttesaLunga attesa;
     if (sqlite3_exec(motore, sql.constData(), nullptr, nullptr, nullptr) != SQLITE_OK)
         segnalaErrore(motore);
 }
@@ -87,6 +93,7 @@ ConnessioneSqlite::ConnessioneSqlite(const QString &percorso, int modo)
                                        QDir::toNativeSeparators(percorso)));
     }
     sqlite3_busy_handler(m_motore, attendi, this);
+    sqlite3_progress_handler(m_motore, passiTraDueSguardi, [](void *) { return int(!AttesaLunga::lavoraAncora()); }, nullptr);
     // Else a misspelt "name" would pass for a text.
     sqlite3_db_config(m_motore, SQLITE_DBCONFIG_DQS_DML, 0, nullptr);
     sqlite3_db_config(m_motore, SQLITE_DBCONFIG_DQS_DDL, 0, nullptr);
@@ -105,7 +112,7 @@ int ConnessioneSqlite::attendi(void *connessione, int tentativo)
     QElapsedTimer &attesa = static_cast<ConnessioneSqlite *>(connessione)->m_attesa;
     if (tentativo == 0)
         attesa.start();
-    if (attesa.hasExpired(attesaMassimaMs))
+    if (attesa.hasExpired(attesaMassimaMs) || !AttesaLunga::aspettaAncora())
         return false;
     QThread::usleep(QRandomGenerator::system()->bounded(1000u, 9000u));
     return true;
@@ -153,6 +160,7 @@ IstruzioneSqlite::IstruzioneSqlite(sqlite3 *motore, const QString &sql) : Istruz
 {
     const QByteArray testo = sql.toUtf8();
     const char *resto = nullptr;
+    const AttesaLunga attesa;
     if (sqlite3_prepare_v3(motore, testo.constData(), int(testo.size()) + 1, SQLITE_PREPARE_PERSISTENT, &m_istruzione,
                            &resto)
         != SQLITE_OK)
@@ -223,6 +231,7 @@ bool IstruzioneSqlite::avanti()
 {
     if (m_finita)
         return false;
+    const AttesaLunga attesa(m_istruzione);
     const int esito = sqlite3_step(m_istruzione);
     if (esito == SQLITE_ROW) {
         if (const int riprese = sqlite3_stmt_status(m_istruzione, SQLITE_STMTSTATUS_REPREPARE, 0);
