@@ -1,13 +1,33 @@
 #include "core/application.h"
 
 #include "core/window.h"
+#include "ui/late_errors.h"
+#include "ui/long_wait_window.h"
 #include "ui/long_work_window.h"
 #include "ui/style.h"
 
-Applicazione::Applicazione(int &argc, char **argv) : QApplication(argc, argv)
+namespace {
+
+// Qt's own dialogs take their dates, sizes and kinds of file from the system's locale, which Qt reads once. The
+// programs that we start keep the user's.
+int &inItaliano(int &argc)
+{
+    const QByteArray suo = qgetenv("LC_ALL");
+    qputenv("LC_ALL", "it_IT.UTF-8");
+    QLocale::system();
+    suo.isEmpty() ? qunsetenv("LC_ALL") : qputenv("LC_ALL", suo);
+    return argc;
+}
+
+} // namespace
+
+Applicazione::Applicazione(int &argc, char **argv) : QApplication(inItaliano(argc), argv)
 {
     impostaStile(*this, Cartelle::di({}).dati);
+    FinestraDiAttesa::mostraSeChiesta();
     LavoroLungo::mostraCon(finestraDelLavoro);
+    AttesaLunga::mostraCon(FinestraDiAttesa::apri);
+    ErroriTardivi::ascolta([this](const std::exception &errore) { segnala(errore); });
 }
 
 bool Applicazione::notify(QObject *destinatario, QEvent *evento)

@@ -1,18 +1,25 @@
 #include "ui/grid_model.h"
 
+#include "ui/late_errors.h"
+
 namespace {
 
 constexpr int paginaRighe = 128;
 constexpr int pagineInMemoria = 64;
 constexpr int celleInMemoria = 8192;
 
-// In the middle of painting there is no place to ask or to stop: after an error the cell keeps what it has.
-template<class Azione> void mentreDipinge(Azione azione)
+QSet<QString> giaSegnalate;
+
+// In the middle of painting there is no place to ask or to stop: after an error the cell keeps what it has. The user
+// hears of it once for each list that is read, not with each repainting.
+template<class Azione> void mentreDipinge(const QString &tabella, Azione azione)
 {
     try {
         azione();
     } catch (const std::exception &errore) {
-        qWarning().noquote() << "griglia:" << errore.what();
+        if (!giaSegnalate.contains(tabella))
+            ErroriTardivi::segnala(errore);
+        giaSegnalate << tabella;
     }
 }
 
@@ -230,7 +237,7 @@ Cella ModelloGriglia::cella(int riga, int colonna) const
     }
     if (!descrizione.aspetto)
         return cella;
-    mentreDipinge([&] { descrizione.aspetto(valori, cella); });
+    mentreDipinge(m_tabella, [&] { descrizione.aspetto(valori, cella); });
     if (m_celle.size() >= celleInMemoria)
         m_celle.clear();
     m_celle.insert(posto, cella);
@@ -240,7 +247,7 @@ Cella ModelloGriglia::cella(int riga, int colonna) const
 QVariant ModelloGriglia::data(const QModelIndex &indice, int ruolo) const
 {
     QVariant risposta;
-    mentreDipinge([&] { risposta = dato(indice, ruolo); });
+    mentreDipinge(m_tabella, [&] { risposta = dato(indice, ruolo); });
     return risposta;
 }
 
@@ -314,7 +321,7 @@ Qt::ItemFlags ModelloGriglia::flags(const QModelIndex &indice) const
 // The view calls it: after an error the rows keep their order.
 void ModelloGriglia::sort(int colonna, Qt::SortOrder verso)
 {
-    mentreDipinge([&] { riordina(colonna, verso); });
+    mentreDipinge(m_tabella, [&] { riordina(colonna, verso); });
 }
 
 void ModelloGriglia::riordina(int colonna, Qt::SortOrder verso)
@@ -331,7 +338,7 @@ void ModelloGriglia::riordina(int colonna, Qt::SortOrder verso)
     const std::vector<int> comErano = m_ordine;
     m_colonnaOrdine = colonna;
     m_verso = verso;
-    mentreDipinge([this] { ordina(); });
+    mentreDipinge(m_tabella, [this] { ordina(); });
     if (m_ordine.size() != comErano.size())
         m_ordine = comErano;
     QHash<int, int> righe;

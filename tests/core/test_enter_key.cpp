@@ -40,14 +40,38 @@ void TestTastoInvio::premeIlPulsanteBlu_data()
     QTest::addColumn<QString>("fuoco");
     QTest::addColumn<QString>("poi");
     QTest::addColumn<QString>("fatto");
-    QTest::newRow("in a box") << "Conferma" << "nome" << "" << "Conferma";
-    QTest::newRow("a batch") << "Esegui" << "nome" << "" << "";
-    QTest::newRow("named by the window") << "Esegui" << "nome" << "nominato" << "Esegui";
-    QTest::newRow("left out") << "Conferma" << "nome" << "escluso" << "";
-    QTest::newRow("a box that searches") << "Conferma" << "cerca" << "" << "cercato";
-    QTest::newRow("an empty grid") << "Conferma" << "griglia" << "" << "";
-    QTest::newRow("tabbed to a button") << "Conferma" << "nome" << "Tab" << "Elimina";
-    QTest::newRow("pushed onto a button") << "Conferma" << "nome" << "spento" << "Conferma";
+    QTest::newRow("in a box") << "Conferma"
+                              << "nome"
+                              << ""
+                              << "Conferma";
+    QTest::newRow("a batch") << "Esegui"
+                             << "nome"
+                             << ""
+                             << "";
+    QTest::newRow("named by the window") << "Esegui"
+                                         << "nome"
+                                         << "nominato"
+                                         << "Esegui";
+    QTest::newRow("left out") << "Conferma"
+                              << "nome"
+                              << "escluso"
+                              << "";
+    QTest::newRow("a box that searches") << "Conferma"
+                                         << "cerca"
+                                         << ""
+                                         << "cercato";
+    QTest::newRow("an empty grid") << "Conferma"
+                                   << "griglia"
+                                   << ""
+                                   << "";
+    QTest::newRow("tabbed to a button") << "Conferma"
+                                        << "nome"
+                                        << "Tab"
+                                        << "Elimina";
+    QTest::newRow("pushed onto a button") << "Conferma"
+                                          << "nome"
+                                          << "spento"
+                                          << "Conferma";
 }
 
 void TestTastoInvio::premeIlPulsanteBlu()

@@ -93,7 +93,8 @@ ConnessioneSqlite::ConnessioneSqlite(const QString &percorso, int modo)
                                        QDir::toNativeSeparators(percorso)));
     }
     sqlite3_busy_handler(m_motore, attendi, this);
-    sqlite3_progress_handler(m_motore, passiTraDueSguardi, [](void *) { return int(!AttesaLunga::lavoraAncora()); }, nullptr);
+    sqlite3_progress_handler(
+        m_motore, passiTraDueSguardi, [](void *) { return int(!AttesaLunga::lavoraAncora()); }, nullptr);
     // Else a misspelt "name" would pass for a text.
     sqlite3_db_config(m_motore, SQLITE_DBCONFIG_DQS_DML, 0, nullptr);
     sqlite3_db_config(m_motore, SQLITE_DBCONFIG_DQS_DDL, 0, nullptr);
