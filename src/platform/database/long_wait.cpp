@@ -11,15 +11,13 @@ thread_local std::chrono::milliseconds ritardo;
 thread_local AttesaLunga *inCorso = nullptr;
 
 // A stop must leave nothing half written. A write that is stopped takes its whole transaction back; outside one it may
-// be the second of two, unless it only reads a query into a new table.
+// be the second of two, which matters in the main file and not in a table of work.
 bool fermabile(sqlite3_stmt *istruzione)
 {
     if (!istruzione)
         return false;
-    if (sqlite3_stmt_readonly(istruzione) || !sqlite3_get_autocommit(sqlite3_db_handle(istruzione)))
-        return true;
-    const std::string_view sql(sqlite3_sql(istruzione));
-    return sql.starts_with("CREATE TEMP TABLE ") || sql.starts_with("CREATE TABLE ");
+    sqlite3 *motore = sqlite3_db_handle(istruzione);
+    return !sqlite3_get_autocommit(motore) || sqlite3_txn_state(motore, "main") != SQLITE_TXN_WRITE;
 }
 
 } // namespace
