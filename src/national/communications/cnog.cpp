@@ -3,6 +3,7 @@
 #include "core/setting_names.h"
 #include "platform/values/ansi.h"
 #include "platform/values/files.h"
+#include "platform/values/long_work.h"
 #include "registers/common/people/member.h"
 #include "registers/common/people/tax_code.h"
 #include "registers/common/status/discipline.h"
@@ -125,12 +126,14 @@ QVariantList riga(const Sessione &sessione, const clsRagioniere &membro, const S
 Cnog::Esito Cnog::elabora(const Sessione &sessione, QDate cancellatiDal, QDate cancellatiAl)
 {
     Esito esito{{colonne()}};
-    for (const Record &scelto : sessione.db.tutte(
+    const std::vector<Record> scelti = sessione.db.tutte(
              u"SELECT cd_matr FROM ragioniere WHERE cd_stato_attuale IN ('IS', 'SO') OR (cd_stato_attuale = 'CA' "
              "AND cd_matr IN (SELECT cd_matr FROM status_ragioniere WHERE COALESCE(dt_dec_canc, dt_evento) "
              "BETWEEN ? AND ?)) ORDER BY ds_cognome, ds_nome, dt_nascita"_s,
-             cancellatiDal, cancellatiAl)) {
-        ++esito.letti;
+             cancellatiDal, cancellatiAl);
+    LavoroLungo lavoro(u"Esportazione per CNOG"_s, int(scelti.size()));
+    for (const Record &scelto : scelti) {
+        lavoro.vaiA(esito.letti++);
         const auto membro = clsRagioniere::cerca(sessione, scelto.intero(0));
         esigi(membro.has_value(), u"Errore imprevisto!"_s);
         const Sezioni::Storia storia = Sezioni::storia(sessione, scelto.intero(0));

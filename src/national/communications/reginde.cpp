@@ -96,6 +96,8 @@ Comunicazione::Comunicazione(const Sessione &sessione, const Opzioni &opzioni)
     m_xml = documento.concludi();
     try {
         FileXml::convalida(m_xml, schema(sessione.cartelle));
+    } catch (const Interrotto &) {
+        throw;
     } catch (const Errore &errore) {
         m_nonValida = QString::fromUtf8(errore.what());
     }

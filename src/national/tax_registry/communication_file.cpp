@@ -2,6 +2,7 @@
 
 #include "platform/sheets/sheet_writer.h"
 #include "platform/values/fixed_record.h"
+#include "platform/values/long_work.h"
 #include "platform/values/texts.h"
 
 using namespace AnagrafeTributaria;
@@ -108,7 +109,9 @@ QByteArray AnagrafeTributaria::comunicazione(const Sessione &sessione, const Opz
 
     const std::vector<Tracciato::Campo> campi = campiDettaglio();
     const Tracciato c = record(u"C"_s, campi);
-    for (const Riga &riga : sessione.db.righe(inOrdine)) {
+    LavoroLungo lavoro(u"Scrittura della comunicazione"_s, quanti);
+    for (int scritte = 0; const Riga &riga : sessione.db.righe(inOrdine)) {
+        lavoro.vaiA(scritte++);
         QVariantMap valori;
         for (const Tracciato::Campo &campo : campi) {
             if (const QVariant valore = riga.valore(campo.nome); !valore.isNull())

@@ -118,6 +118,7 @@ void ScrittoreFogli::impostaAltezzaRighe(double punti)
 
 void ScrittoreFogli::nuovaRiga()
 {
+    m_lavoro->vaiA();
     if (++m_riga >= (m_vecchio ? righeMassimeXls : righeMassime))
         throw Errore(u"Le righe sono troppe per un foglio %1."_s.arg(m_vecchio ? u".xls"_s : u".xlsx"_s));
 }
@@ -201,6 +202,7 @@ bool ScrittoreFogli::scriviValore(quint16 colonna, const QVariant &valore, Forma
 
 void ScrittoreFogli::concludi()
 {
+    const auto finito = qScopeGuard([this] { m_lavoro.reset(); });
     chiudiFoglio();
     const QString nuovo = m_cartella.filePath(u"nuovo.xlsx"_s);
     if (const lxw_error esito = comprimi(std::exchange(m_libro, nullptr)); esito != LXW_NO_ERROR) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/values/format.h"
+#include "platform/values/long_work.h"
 
 struct lxw_workbook;
 struct lxw_worksheet;
@@ -23,7 +24,8 @@ struct CellaFoglio
     bool corsivo = false;
 };
 
-// Writes a workbook, .xlsx or .xls as its name says. It replaces the older file only once it is whole:
+// Writes a workbook, .xlsx or .xls as its name says. The user can stop a long one; it replaces the older file only once
+// it is whole:
 //
 //   ScrittoreFogli fogli(percorso);
 //   fogli.foglio(u"Elenco"_s, {{u"Nome"_s}, {u"Importo"_s, Formato::Euro}});
@@ -62,4 +64,5 @@ private:
     std::vector<ColonnaFoglio> m_colonne;
     std::vector<qsizetype> m_lunghezze; // of the longest line in each column
     quint32 m_riga = 0;
+    std::optional<LavoroLungo> m_lavoro{std::in_place, u"Scrittura del foglio ..."_s}; // until it is concluded
 };

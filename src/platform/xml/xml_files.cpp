@@ -1,9 +1,11 @@
 #include "platform/xml/xml_files.h"
 
 #include "platform/values/files.h"
+#include "platform/values/long_work.h"
 #include "platform/values/unreadable_file.h"
 
 #include <libxml/parser.h>
+#include <libxml/xmlreader.h>
 #include <libxml/xmlschemas.h>
 #include <libxslt/security.h>
 #include <libxslt/transform.h>
@@ -60,7 +62,6 @@ void limitaFogliDiStile()
 
 void FileXml::convalida(const QByteArray &documento, const QString &schema)
 {
-    const Documento letto = leggi(documento);
     QString motivo;
     const std::unique_ptr<xmlSchemaParserCtxt, decltype(&xmlSchemaFreeParserCtxt)> lettore(
         xmlSchemaNewParserCtxt(QFile::encodeName(schema).constData()), &xmlSchemaFreeParserCtxt);
@@ -69,10 +70,15 @@ void FileXml::convalida(const QByteArray &documento, const QString &schema)
     if (!regole)
         throw Errore(u"Impossibile leggere lo schema %1: %2"_s.arg(schema, motivo));
 
-    const std::unique_ptr<xmlSchemaValidCtxt, decltype(&xmlSchemaFreeValidCtxt)> verifica(
-        xmlSchemaNewValidCtxt(regole.get()), &xmlSchemaFreeValidCtxt);
-    xmlSchemaSetValidStructuredErrors(verifica.get(), primoErrore, &motivo);
-    if (xmlSchemaValidateDoc(verifica.get(), letto.get()) != 0)
+    // Node by node: a large one needs no tree, and can be stopped.
+    const std::unique_ptr<xmlTextReader, decltype(&xmlFreeTextReader)> nodi(
+        xmlReaderForMemory(documento.constData(), int(documento.size()), nullptr, nullptr, XML_PARSE_NONET),
+        &xmlFreeTextReader);
+    xmlTextReaderSetStructuredErrorHandler(nodi.get(), primoErrore, &motivo);
+    int letto = xmlTextReaderSetSchema(nodi.get(), regole.get()) == 0 ? 1 : -1;
+    for (LavoroLungo lavoro(u"Convalida del file XML ..."_s); letto == 1; letto = xmlTextReaderRead(nodi.get()))
+        lavoro.vaiA();
+    if (letto != 0 || xmlTextReaderIsValid(nodi.get()) != 1)
         nonValido(motivo);
 }
 

@@ -1,5 +1,6 @@
 #include "fees/collections/multiple/multiple_collection.h"
 
+#include "platform/values/long_work.h"
 #include "registers/common/people/web_flag.h"
 
 namespace Quote {
@@ -70,9 +71,14 @@ void riscuoti(const Sessione &sessione, const std::vector<DaRiscuotere> &quote, 
     Versamento modello{.data = giorno,
                        .ricevuta = sessione.db.valore(u"SELECT MAX(nr_ricevuta) FROM quote_pagate"_s).toInt() + 1,
                        .flusso = conFlusso ? marcaFlusso(u"RM", giorno) : QString()};
+    LavoroLungo lavoro(u"Chiusura delle quote"_s, int(quote.size()));
     try {
-        for (const DaRiscuotere &quota : quote)
+        for (int fatte = 0; const DaRiscuotere &quota : quote) {
+            lavoro.vaiA(fatte++);
             *modello.ricevuta += salda(sessione, quota, modello);
+        }
+    } catch (const Interrotto &) {
+        throw;
     } catch (const Errore &) {
         tutte.conferma();
         throw;

@@ -15,7 +15,7 @@ struct DaRiscuotere
     QString causale = {};
 };
 // Each due that is still open gets a payment of what is left, with the next receipt number of the whole table. After an
-// error the dues before it stay paid.
+// error the dues before it stay paid; after a stop none does.
 void riscuoti(const Sessione &sessione, const std::vector<DaRiscuotere> &quote, QDate giorno, bool conFlusso);
 
 } // namespace Quote

@@ -1,5 +1,6 @@
 #include "fees/files/flows/flow.h"
 
+#include "platform/values/long_work.h"
 #include "prints/data/print_data.h"
 
 namespace Quote {
@@ -104,6 +105,7 @@ Flusso::Flusso(const Sessione &sessione, const OpzioniFlusso &opzioni, std::vect
       m_opzioni(opzioni),
       m_ultimoVersamento(sessione.db.valore(u"SELECT MAX(progressivo) FROM quote_pagate"_s).toLongLong())
 {
+    LavoroLungo lavoro(u"Abbinamento dei versamenti"_s, int(lette.size()));
     Stampe::creaTabella(sessione, u"tmpFlusso"_s);
     riconosci(lette);
     std::set<Debitore> debitori;
@@ -113,8 +115,10 @@ Flusso::Flusso(const Sessione &sessione, const OpzioniFlusso &opzioni, std::vect
             debitori.insert(*riga.debitore);
         flussi.insert(riga.CodFlusso);
     }
+    lavoro.vaiA();
     caricaConti(debitori, flussi);
     for (RigaFlusso &riga : lette) {
+        lavoro.vaiA(int(&riga - lette.data()));
         const bool daAbbinare = !riga.errata();
         if (const int id = accoda(std::move(riga)); daAbbinare)
             AbbinaVersamento(id);

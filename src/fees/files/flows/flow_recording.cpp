@@ -159,12 +159,12 @@ void registraFlusso(const Sessione &sessione, const Flusso &flusso)
     Database &db = sessione.db;
     Piano piano(sessione, flusso);
     const Clessidra attesa;
+    LavoroLungo lavoro(u"Registrazione dei pagamenti"_s, int(piano.scritture.size()));
     Transazione transazione(db);
     esigiInvariati(db, flusso, piano.debitori);
     int ricevuta = db.valore(u"SELECT MAX(nr_ricevuta) FROM quote_pagate"_s).toInt();
-    LavoroLungo lavoro(u"Registrazione dei pagamenti ..."_s);
-    for (auto &[versamento, pagataIl, interessi] : piano.scritture) {
-        lavoro.vaiA();
+    for (int scritti = 0; auto &[versamento, pagataIl, interessi] : piano.scritture) {
+        lavoro.vaiA(scritti++);
         versamento.ricevuta = ++ricevuta;
         if (interessi)
             versamento.dovuta = inserisci(db, *interessi);

@@ -2,6 +2,7 @@
 
 #include "platform/values/files.h"
 #include "platform/values/fixed_record.h"
+#include "platform/values/long_work.h"
 #include "platform/values/rounding.h"
 
 namespace Quote {
@@ -80,7 +81,9 @@ void PreparaFileCorit(Database &db, const clsExportQuote &scelte)
     const Condizione sql = sqlRuoli(scelte);
     QByteArray file;
     int numero = 0;
+    LavoroLungo lavoro(u"Preparazione del file CO.RI.T ..."_s);
     for (const Riga &ruolo : db.righe(sql.testo, sql.valori)) {
+        lavoro.vaiA();
         QVariantMap valori = valoriDi(ruolo);
         valori.insert({{u"ente"_s, ente}, {u"numero"_s, ++numero}, {u"anno"_s, scelte.anno}, {u"note"_s, scelte.note}});
         try {

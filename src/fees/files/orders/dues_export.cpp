@@ -40,6 +40,8 @@ try {
     const Clessidra attesa;
     PreparaFileCorit(sessione.db, scelte);
     return true;
+} catch (const Interrotto &) {
+    throw;
 } catch (const std::exception &errore) {
     sessione.dialogo.mostra(testoErrore(u"Errore: "_s, errore), Icona::Errore, u"Preparazione File Export Quote"_s);
     return false;

@@ -2,6 +2,7 @@
 
 #include "core/setting_names.h"
 #include "fees/common/dues.h"
+#include "platform/values/long_work.h"
 #include "prints/data/print_data.h"
 
 namespace Quote {
@@ -21,13 +22,14 @@ namespace {
 
 const QString prefisso = u"tmpQuoteRecuperoMav"_s;
 
-void memorizza(Database &db, const QString &tabella, const std::vector<DisposizioneMav> &lette)
+void memorizza(Database &db, const QString &tabella, const std::vector<DisposizioneMav> &lette, LavoroLungo &lavoro)
 {
     const QString sql =
         u"INSERT INTO %1 VALUES (NULL, ?, ?, ?, ?, 0, NULL, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s.arg(
             tabella);
     Transazione transazione(db);
     for (const DisposizioneMav &m : lette) {
+        lavoro.vaiA();
         db.esegui(sql, m.DataScadenza, int(m.Stato), m.Causale, m.ImportoPagato, m.TipoCodice,
                   testoONull(m.CodiceDebitore), testoONull(m.CodiceFiscaleDebitore), testoONull(m.DescrizioneDebitore),
                   testoONull(m.IndirizzoDebitore), testoONull(m.CapDebitore), testoONull(m.ComuneProvDebitore),
@@ -42,14 +44,18 @@ void memorizza(Database &db, const QString &tabella, const std::vector<Disposizi
 class Passate
 {
 public:
-    Passate(Database &db, const QString &tabella) : m_db(db), m_tabella(tabella) { }
+    Passate(Database &db, const QString &tabella, LavoroLungo &lavoro) : m_db(db), m_tabella(tabella), m_lavoro(lavoro) { }
 
     void trovaQuote(bool perCodiceFiscale) const;
     void escludi() const;
     void calcolaDebiti() const;
 
 private:
-    void aggiorna(const QString &come) const { m_db.esegui(u"UPDATE %1 AS m SET "_s.arg(m_tabella) + come); }
+    void aggiorna(const QString &come) const
+    {
+        m_lavoro.vaiA();
+        m_db.esegui(u"UPDATE %1 AS m SET "_s.arg(m_tabella) + come);
+    }
     void aggiornaConQuota(const QString &valori, const QString &dove) const
     {
         aggiorna(valori + u" FROM quote_dovute d WHERE d.progressivo = m.NumeroDisposizione AND "_s + dove);
@@ -58,6 +64,7 @@ private:
 
     Database &m_db;
     const QString m_tabella;
+    LavoroLungo &m_lavoro;
 };
 
 void Passate::trovaQuote(bool perCodiceFiscale) const
@@ -121,20 +128,24 @@ QString nuovaTabellaMav(QDateTime adesso)
 }
 
 void LeggiFileMav(const Sessione &sessione, const QString &percorso, const QString &tabella)
-{
+try {
+    LavoroLungo lavoro(u"Lettura degli esiti ..."_s);
     Stampe::creaTabella(sessione, tabella);
     std::vector<DisposizioneMav> lette;
     try {
         leggiDisposizioni(sessione, percorso, lette);
     } catch (const Errore &) {
-        memorizza(sessione.db, tabella, lette);
+        memorizza(sessione.db, tabella, lette, lavoro);
         throw;
     }
-    memorizza(sessione.db, tabella, lette);
-    const Passate passate(sessione.db, tabella);
+    memorizza(sessione.db, tabella, lette, lavoro);
+    const Passate passate(sessione.db, tabella, lavoro);
     passate.trovaQuote(sessione.impostazioni(Impostazioni::TipoRiconoscimentoMAV) == 1);
     passate.escludi();
     passate.calcolaDebiti();
+} catch (const Interrotto &) {
+    Stampe::creaTabella(sessione, tabella); // half-made states would mislead
+    throw;
 }
 
 QString sqlEsitiMav(const QString &tabella)

@@ -5,6 +5,7 @@
 #include "fees/files/results/mav_results.h"
 #include "fees/files/results/mav_sheet.h"
 #include "fees/files/workbook_choice.h"
+#include "platform/values/long_work.h"
 #include "ui/grid.h"
 #include "ui/lists.h"
 #include "ui/progress.h"
@@ -233,6 +234,8 @@ void frmQuoteRecuperoMav::esporta()
     try {
         const Clessidra attesa;
         esportaEsitiMav(db(), m_tabella, percorso);
+    } catch (const Interrotto &) {
+        throw;
     } catch (const std::exception &errore) {
         throw Rifiuto(testoErrore(u"Errore "_s, errore), {}, Icona::Avviso, titolo);
     }

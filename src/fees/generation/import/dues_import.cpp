@@ -2,6 +2,7 @@
 
 #include "platform/sheets/sheet_reader.h"
 #include "platform/values/format.h"
+#include "platform/values/long_work.h"
 #include "registers/common/people/tax_code.h"
 #include "registers/common/people/web_flag.h"
 
@@ -138,11 +139,13 @@ int GeneraContributi(const Sessione &sessione, const std::vector<Contributo> &co
                      const QString &tipoVersamento, int doppiAccettati)
 {
     const QDate oggi = sessione.dialogo.oggi();
+    LavoroLungo lavoro(u"Generazione dei contributi"_s, int(contributi.size()));
     Transazione transazione(sessione.db);
     esigi(contaDoppi(sessione.db, contributi) <= doppiAccettati,
           u"Nel frattempo un altro utente ha inserito alcune di queste quote.\nGenerazione annullata!"_s);
     QVariantList addebitati;
     for (const Contributo &contributo : senzaErrori(contributi)) {
+        lavoro.vaiA(int(addebitati.size()));
         inserisci(sessione.db, Dovuta{.cdMatr = contributo.cdMatr,
                                       .anno = contributo.anno,
                                       .importo = contributo.importo,

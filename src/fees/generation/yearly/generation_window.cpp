@@ -3,6 +3,7 @@
 #include "fees/generation/yearly/payers.h"
 #include "fees/generation/yearly/rates.h"
 #include "fees/generation/yearly/run_fields.h"
+#include "platform/values/long_work.h"
 #include "ui/progress.h"
 
 using namespace Quote;
@@ -128,6 +129,8 @@ try {
                        this);
     }
     return true;
+} catch (const Interrotto &) {
+    return false;
 } catch (const Rifiuto &rifiuto) {
     segnalaErrore(dialogo(), rifiuto, objectName());
     return false;

@@ -1,5 +1,6 @@
 #include "fees/generation/yearly/run.h"
 
+#include "platform/values/long_work.h"
 #include "platform/values/refusal.h"
 #include "registers/common/people/person_class.h"
 #include "registers/common/people/web_flag.h"
@@ -32,7 +33,7 @@ QVariantMap testata(const Emissione &emissione, QDate oggi)
     return valori;
 }
 
-void scriviRate(Database &db, DovuteUguali uguali, const QList<QDate> &scadenze)
+void scriviRate(Database &db, DovuteUguali uguali, const QList<QDate> &scadenze, const std::function<void()> &scritta)
 {
     Dovuta &dovuta = uguali.dovuta;
     dovuta.rate = int(scadenze.size());
@@ -41,6 +42,7 @@ void scriviRate(Database &db, DovuteUguali uguali, const QList<QDate> &scadenze)
         dovuta.importo = importo;
         dovuta.scadenza = scadenze[dovuta.rata++];
         inserisci(db, uguali);
+        scritta();
     }
 }
 
@@ -94,16 +96,22 @@ void emetti(const Sessione &sessione, const Emissione &emissione, const std::vec
             const std::function<void(int)> &avanza)
 {
     Database &db = sessione.db;
+    LavoroLungo lavoro(u"Generazione delle quote"_s, 100);
     const std::vector<DovuteUguali> gruppi = raggruppa(annuali);
     Transazione transazione(db);
     verificaNonEmessa(db, emissione.parametri);
     db.inserisci(u"quote_param"_s, testata(emissione, sessione.dialogo.oggi()));
     QVariantList addebitati;
+    qsizetype scritte = 0;
     for (const DovuteUguali &uguali : gruppi) {
-        scriviRate(db, uguali, emissione.scadenze);
+        scriviRate(db, uguali, emissione.scadenze, [&] {
+            scritte += uguali.chiavi.size();
+            const int percento = int(scritte * 100 / (std::ssize(annuali) * emissione.scadenze.size()));
+            lavoro.vaiA(percento);
+            if (avanza)
+                avanza(percento);
+        });
         addebitati += uguali.chiavi;
-        if (avanza)
-            avanza(int(addebitati.size() * 100 / std::ssize(annuali)));
     }
     if (pubblica)
         FlagWeb::impostaTutti(sessione, classe(emissione.parametri.ambito.soggetti), addebitati);
