@@ -1,5 +1,6 @@
 #include "fees/files/accounts.h"
 
+#include "platform/values/long_work.h"
 #include "registers/common/people/web_flag.h"
 
 namespace Quote {
@@ -23,6 +24,7 @@ VoceConto voceDi(const Riga &dovuta)
 
 Conti leggiConti(Database &db, const std::set<Debitore> &debitori, bool soloAperte)
 {
+    LavoroLungo lavoro(u"Lettura degli estratti conto ..."_s);
     Conti conti;
     for (const Debitore &debitore : debitori)
         conti.emplace_hint(conti.end(), debitore, Conto());
@@ -34,6 +36,7 @@ Conti leggiConti(Database &db, const std::set<Debitore> &debitori, bool soloAper
                       "AND cd_matr IN (SELECT value FROM json_each(?)) AND (aperto > 0 OR NOT ?) "
                       "ORDER BY cd_matr, cd_ann_comp, progressivo"_s.arg(sqlResiduo),
                       classe, comeElenco(chiavi), soloAperte)) {
+            lavoro.vaiA();
             if (const int cdMatr = dovuta.intero(u"cd_matr"); suo == conti.end() || suo->first.cdMatr != cdMatr)
                 suo = conti.find({classe, cdMatr});
             suo->second.push_back(voceDi(dovuta));

@@ -1,4 +1,5 @@
 #include "core/window.h"
+#include "fees/common/fee_fields.h"
 #include "fees/menu/fee_lists.h"
 #include "ui/fields.h"
 
@@ -13,13 +14,13 @@ public:
 private:
     void conferma();
 
-    CampoNumero *m_anno = conNome(u"FldAnno"_s, new CampoNumero);
+    CampoCifre *m_anno = new CampoCifre(u"FldAnno"_s);
     CampoSpunta *m_albo = conNome(u"fl_albo"_s, new CampoSpunta(u"Iscritti all'&Ravi"_s));
     CampoSpunta *m_elenco = conNome(u"fl_elenco"_s, new CampoSpunta(u"Iscritti all'&Elenco Speciale"_s));
     CampoSpunta *m_praticanti = conNome(u"fl_praticante"_s, new CampoSpunta(u"&Praticanti"_s));
     CampoSpunta *m_societa = conNome(u"fl_stp"_s, new CampoSpunta(u"Società &tra Professionisti"_s));
     CampoSpunta *m_perImporto = conNome(u"chkImportoQuota"_s, new CampoSpunta(u"&Importo Quota"_s));
-    CampoEuro *m_importo = conNome(u"txtImportoQuota"_s, new CampoEuro);
+    CampoImporto *m_importo = new CampoImporto(u"txtImportoQuota"_s);
 };
 
 static const Catalogo::Voce<frmQuoteStampa> voce(u"frmQuoteStampa", Area::Quote);
@@ -28,7 +29,6 @@ frmQuoteStampa::frmQuoteStampa(const Sessione &sessione, const Passaggio &apertu
     : Finestra(sessione, apertura, padre)
 {
     setWindowTitle(u"Parametri di stampa"_s);
-    m_anno->setMaxLength(4);
     m_anno->imposta(dialogo().oggi().year());
     m_importo->setToolTip(u"Importo = 0 seleziona tutte le quote"_s);
     const auto perImporto = [this](bool si) {
@@ -40,7 +40,7 @@ frmQuoteStampa::frmQuoteStampa(const Sessione &sessione, const Passaggio &apertu
     QPushButton *stampa = pulsante(u"ButConferma"_s, u"&Stampa"_s, [this] { conferma(); });
     disponi(this,
             Colonna{Modulo{{u"A&nno", m_anno}}, m_albo, m_elenco, m_praticanti, m_societa,
-                    Fila{m_perImporto, m_importo}, Pulsanti{{}, {stampa, uscita(u"ButAnnulla"_s, u"&Annulla"_s)}}});
+                    Fila{m_perImporto, m_importo, Spazio{}}, Pulsanti{{}, {stampa, uscita(u"ButAnnulla"_s, u"&Annulla"_s)}}});
     m_elenco->setHidden(sessione.edizione.e({u"MERIDANT"}));
 }
 

@@ -58,7 +58,7 @@ frmQuoteMain::frmQuoteMain(const Sessione &sessione, const Passaggio &apertura, 
     colonna->addWidget(m_morosi.riquadro(), 3);
     colonna->addWidget(conNome(u"ssQuote"_s, m_riquadro), 1);
     elenchi->setMinimumWidth(fontMetrics().averageCharWidth() * 125);
-    disponi(this, Fila{elenchi, m_morosi.pannello()});
+    disponi(this, Colonna{Fila{elenchi, m_morosi.pannello()}, Pulsanti{{}, {uscita(u"cmdEsci"_s, u"Uscita"_s)}}});
     layout()->setMenuBar(m_barra);
     m_barra->addAction(azione(u"esci"_s, u"&Uscita!"_s, [this] { close(); }));
     menuEstratti();

@@ -3,6 +3,7 @@
 #include "fees/common/dues.h"
 #include "platform/sheets/sheet_reader.h"
 #include "platform/sheets/sheet_writer.h"
+#include "platform/values/long_work.h"
 
 std::optional<QString> Quote::controllaMorosi(const Sessione &sessione, const QString &file)
 {
@@ -13,7 +14,9 @@ std::optional<QString> Quote::controllaMorosi(const Sessione &sessione, const QS
         "CROSS JOIN quote_dovute q ON cd_tip_collegio = 'C' AND q.cd_matr = r.cd_matr "
         "WHERE cd_fiscale = ? AND %2 AND q.dt_scadenza < ? GROUP BY r.cd_matr"_s.arg(sqlResiduo, sqlAperta);
     std::vector<Record> morosi;
+    LavoroLungo lavoro(u"Controllo dei morosi ..."_s);
     for (size_t riga = 0; riga < nominativi.righe.size(); ++riga) {
+        lavoro.vaiA();
         const QString codice = nominativi.testo(riga, 0);
         esigi(codice.size() == 16, u"Riga %1: codice fiscale non valido!\n"_s.arg(riga + 1), {}, Icona::Nessuna);
         if (const auto moroso = sessione.db.primaRiga(sql, codice, codice, sessione.dialogo.oggi()))

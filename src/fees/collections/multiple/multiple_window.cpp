@@ -77,6 +77,7 @@ frmQuoteMultiple::frmQuoteMultiple(const Sessione &sessione, const Passaggio &ap
                    segnata(cella.row());
            });
     elenca();
+    resize(sizeHint().width(), 560);
 }
 
 void frmQuoteMultiple::trova()

@@ -26,7 +26,6 @@ RiquadroMovimento::RiquadroMovimento(Finestra &finestra, Maschera &maschera, con
              m_pagamento, m_versamento, m_data, m_rata, m_importo, m_nazionale, m_abbuono, m_dataAbbuono, m_aggio,
              m_iva, m_accredito, m_ricevuta, m_causale, m_mora, m_agevolata, m_flusso, m_travaso})
         maschera.inModifica(campo);
-    m_importo->setValidator(nullptr); // a refund is a negative payment
     m_flusso->setToolTip(u"Abilita la generazione del flusso per la contabilità"_s);
     m_travaso->setToolTip(u"L'importo è stato trasferito in contabilità"_s);
     finestra.quando(m_pagamento, &QComboBox::currentIndexChanged, [this] { MostraAggio(); });
@@ -41,6 +40,7 @@ void RiquadroMovimento::ImpostaRiquadro(Genere genere, qint64 chiave)
     m_chiave = chiave;
     m_dovutoCollegato = 0;
     m_ruolo = {};
+    m_incassato.reset();
     const bool dovuto = genere == Dovuto;
     m_riquadro->setTitle(
         (dovuto ? u"Estremi della scadenza (ID %1)"_s : u"Estremi del versamento (ID %1)"_s).arg(chiave));
@@ -113,9 +113,15 @@ void RiquadroMovimento::carica(Genere genere, qint64 chiave)
     genere == Dovuto ? CaricaDovuto() : CaricaVersamento();
 }
 
+// Nobody types a negative amount, but a flow may have brought a refund: the rest of it can be corrected.
+Euro RiquadroMovimento::importo() const
+{
+    return m_incassato && m_importo->importo() == m_incassato ? *m_incassato : m_importo->euro();
+}
+
 void RiquadroMovimento::controlla()
 {
-    if (m_importo->euro() == Euro())
+    if (importo() == Euro())
         chiedi(u"Importo non valorizzato: confermi?"_s, m_importo);
     avverti(!m_pagamento->codice().toString().isEmpty(), u"Il tipo di pagamento è obbligatorio!"_s, m_pagamento);
     avverti(!m_data->vuoto(), u"La data è obbligatoria!"_s, m_data);

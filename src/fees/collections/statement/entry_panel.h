@@ -26,6 +26,7 @@ public:
 private:
     void ImpostaRiquadro(Genere genere, qint64 chiave);
     void MostraAggio();
+    Euro importo() const;
     void mostraTipi(const QString &pagamento, const QString &versamento);
     void avverti(bool condizione, const QString &testo, const Colpevole &campo) const;
     void chiedi(const QString &domanda, const Colpevole &campo = {}, const QString &titolo = {}) const;
@@ -44,6 +45,7 @@ private:
     qint64 m_dovutoCollegato = 0;
     int m_anno = 0;
     DatiRuolo m_ruolo;
+    std::optional<Euro> m_incassato; // of the stored payment in hand
 
     CampoLista *m_pagamento;
     CampoLista *m_versamento;

@@ -20,6 +20,7 @@ void RiquadroMovimento::CaricaVersamento()
     m_anno = versamento.anno;
     mostraTipi(versamento.tipoPagamento, versamento.tipoVersamento);
     m_data->impostaData(versamento.data);
+    m_incassato = versamento.incassato;
     m_importo->impostaImporto(versamento.incassato);
     m_aggio->impostaImporto(versamento.aggio);
     m_iva->impostaImporto(versamento.iva);
@@ -54,7 +55,7 @@ void RiquadroMovimento::salvaVersamento()
                                 .accredito = m_accredito->data(),
                                 .tipoPagamento = m_pagamento->codice().toString(),
                                 .tipoVersamento = m_versamento->codice().toString(),
-                                .incassato = m_importo->euro(),
+                                .incassato = importo(),
                                 .aggio = m_aggio->euro(),
                                 .iva = m_iva->euro(),
                                 .causale = m_causale->text(),

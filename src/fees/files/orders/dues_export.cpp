@@ -1,7 +1,7 @@
 #include "fees/files/orders/dues_export.h"
 
 #include "core/error_log.h"
-#include "fees/files/failure_text.h"
+#include "fees/common/failure_text.h"
 #include "fees/files/orders/corit_file.h"
 #include "fees/files/orders/mav_file.h"
 #include "platform/values/long_work.h"

@@ -16,7 +16,7 @@ namespace {
 class RecordLetto
 {
 public:
-    explicit RecordLetto(QByteArrayView record) : m_record(record) { }
+    RecordLetto(QByteArrayView record, int ultimoAnno) : m_record(record), m_ultimoAnno(ultimoAnno) { }
 
     QByteArrayView campo(int posizione, int larghezza) const
     {
@@ -51,11 +51,12 @@ public:
         const auto giorno = intero(posizione, 2), mese = intero(posizione + 2, 2), anno = intero(posizione + 4, 2);
         if (campo(posizione, 6).size() != 6 || !giorno || !mese || !anno)
             return {};
-        return QDate(*anno + (*anno < 30 ? 2000 : 1900), 1, 1).addMonths(*mese - 1).addDays(*giorno - 1);
+        return QDate(*anno + (2000 + *anno <= m_ultimoAnno ? 2000 : 1900), 1, 1).addMonths(*mese - 1).addDays(*giorno - 1);
     }
 
 private:
     QByteArrayView m_record;
+    int m_ultimoAnno; // the latest that two digits can mean
 };
 
 // Debtors by tax code. A cancelled member counts only where no other has his code.
@@ -271,8 +272,9 @@ bool VerificaFileMav(const QString &percorso)
 void leggiDisposizioni(const Sessione &sessione, const QString &percorso, std::vector<DisposizioneMav> &lette)
 {
     LettoreMav lettore(sessione, percorso, lette);
+    const int ultimoAnno = std::max(2029, sessione.dialogo.oggi().year() + 1);
     for (const QByteArray &record : Tracciato::righe(leggiFile(percorso)))
-        lettore.leggi(RecordLetto(record));
+        lettore.leggi(RecordLetto(record, ultimoAnno));
 }
 
 } // namespace Quote

@@ -1,6 +1,6 @@
 #include "core/setting_names.h"
 #include "core/window.h"
-#include "fees/files/failure_text.h"
+#include "fees/common/failure_text.h"
 #include "fees/files/results/mav_recording.h"
 #include "fees/files/results/mav_results.h"
 #include "fees/files/results/mav_sheet.h"

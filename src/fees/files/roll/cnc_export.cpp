@@ -3,6 +3,7 @@
 #include "fees/common/dues.h"
 #include "fees/files/roll/cnc_file.h"
 #include "platform/values/files.h"
+#include "platform/values/long_work.h"
 
 namespace Quote {
 
@@ -73,7 +74,9 @@ QString clsExportCNC::Esporta(const ParametriCNC &parametri)
         return {};
     FileCNC file(parametri, m_sessione.dialogo.oggi(), ruoli.front());
     std::optional<int> precedente;
-    for (const Record &ruolo : ruoli) {
+    LavoroLungo lavoro(u"Esportazione dei ruoli"_s, int(ruoli.size()));
+    for (int scritti = 0; const Record &ruolo : ruoli) {
+        lavoro.vaiA(scritti++);
         if (const int cdMatr = ruolo.intero(u"cd_matr"); std::exchange(precedente, cdMatr) != cdMatr) {
             file.aggiungiPersona(ruolo, codiceComune(ruolo));
             if (ScrittaUnaRiga)

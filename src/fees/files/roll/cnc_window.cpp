@@ -2,6 +2,7 @@
 #include "core/window.h"
 #include "fees/common/fee_fields.h"
 #include "fees/files/roll/cnc_export.h"
+#include "platform/values/long_work.h"
 
 using namespace Quote;
 
@@ -166,6 +167,9 @@ void frmQuoteEsportazioneCNC::avvia()
         dialogo().mostra(file.isEmpty() ? u"Non ci sono ruoli da esportare per questa selezione."_s
                                         : u"Creato il file \n"_s + QDir::toNativeSeparators(file),
                          Icona::Informazione, sessione().edizione.codice);
+    } catch (const Interrotto &) {
+        conta();
+        throw;
     } catch (const std::exception &errore) {
         scriviErrorLog(dialogo(), u"Esportazione Ruoli CNC"_s, errore);
     }
@@ -181,6 +185,4 @@ QString frmQuoteEsportazioneCNC::chiediComune(const ComuneCercato &comune, int c
 void frmQuoteEsportazioneCNC::avanza(int anagrafica, int tributi)
 {
     m_messaggio->setText(u"Esportazione anagrafica %1 di %2 Tributi"_s.arg(anagrafica).arg(tributi));
-    if (anagrafica % 500 == 0)
-        QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
 }

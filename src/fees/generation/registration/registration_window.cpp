@@ -1,4 +1,5 @@
 #include "core/editor.h"
+#include "fees/common/failure_text.h"
 #include "fees/common/fee_fields.h"
 #include "fees/generation/registration/registration_list.h"
 #include "registers/common/codes/code_lists.h"
@@ -74,7 +75,7 @@ Elemento frmQuoteDaIscrizione::ricerca()
     m_registri.addButton(elenco, int(Soggetti::Elenco));
     quando(m_anno, &QComboBox::activated, [this] { annoScelto(); });
     quando(&m_registri, &QButtonGroup::idClicked, [this](int quale) { registroScelto(Soggetti(quale)); });
-    return Gruppo{u"Delibere da ricercare", Colonna{Modulo{{u"&Anno", m_anno}}, Fila{ravi, elenco}, m_cerca}};
+    return Gruppo{u"Delibere da ricercare", Colonna{Modulo{{u"&Anno", m_anno}}, Fila{ravi, elenco}, Spazio{}, Fila{Spazio{}, m_cerca}}};
 }
 
 Elemento frmQuoteDaIscrizione::pagamento()
@@ -218,12 +219,10 @@ void frmQuoteDaIscrizione::elabora()
 
 bool frmQuoteDaIscrizione::prosegueDopo(const std::exception &errore, int riga)
 {
-    const auto *delDatabase = dynamic_cast<const ErroreDatabase *>(&errore);
-    const QString testo = u"Si è verificato l'errore %1\n%2\ndurante la creazione della quota d'iscrizione di %3\n"
-                          "Premere Ok per continuare con il successivo nominativo, oppure premere Annulla per "
-                          "interrompere l'esecuzione dell'operazione."_s.arg(
-                              delDatabase ? QString::number(delDatabase->numero()) : QString(),
-                              QString::fromUtf8(errore.what()), m_elenco->modello()->testo(riga, 0));
+    const QString testo = testoErrore(u"Si è verificato l'errore "_s, errore)
+                          + u"\ndurante la creazione della quota d'iscrizione di %1\n"
+                            "Premere Ok per continuare con il successivo nominativo, oppure premere Annulla per "
+                            "interrompere l'esecuzione dell'operazione."_s.arg(m_elenco->modello()->testo(riga, 0));
     return dialogo().domanda(testo, u"Creazione quote"_s, {Risposta::Ok, Risposta::Annulla}, Icona::Avviso)
            == Risposta::Ok;
 }
