@@ -38,9 +38,9 @@ frmQuoteStampa::frmQuoteStampa(const Sessione &sessione, const Passaggio &apertu
     perImporto(false);
     quando(m_perImporto, &QCheckBox::toggled, perImporto);
     QPushButton *stampa = pulsante(u"ButConferma"_s, u"&Stampa"_s, [this] { conferma(); });
-    disponi(this,
-            Colonna{Modulo{{u"A&nno", m_anno}}, m_albo, m_elenco, m_praticanti, m_societa,
-                    Fila{m_perImporto, m_importo, Spazio{}}, Pulsanti{{}, {stampa, uscita(u"ButAnnulla"_s, u"&Annulla"_s)}}});
+    disponi(this, Colonna{Modulo{{u"A&nno", m_anno}}, m_albo, m_elenco, m_praticanti, m_societa,
+                          Fila{m_perImporto, m_importo, Spazio{}},
+                          Pulsanti{{}, {stampa, uscita(u"ButAnnulla"_s, u"&Annulla"_s)}}});
     m_elenco->setHidden(sessione.edizione.e({u"MERIDANT"}));
 }
 

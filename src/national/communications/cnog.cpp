@@ -127,10 +127,10 @@ Cnog::Esito Cnog::elabora(const Sessione &sessione, QDate cancellatiDal, QDate c
 {
     Esito esito{{colonne()}};
     const std::vector<Record> scelti = sessione.db.tutte(
-             u"SELECT cd_matr FROM ragioniere WHERE cd_stato_attuale IN ('IS', 'SO') OR (cd_stato_attuale = 'CA' "
-             "AND cd_matr IN (SELECT cd_matr FROM status_ragioniere WHERE COALESCE(dt_dec_canc, dt_evento) "
-             "BETWEEN ? AND ?)) ORDER BY ds_cognome, ds_nome, dt_nascita"_s,
-             cancellatiDal, cancellatiAl);
+        u"SELECT cd_matr FROM ragioniere WHERE cd_stato_attuale IN ('IS', 'SO') OR (cd_stato_attuale = 'CA' "
+        "AND cd_matr IN (SELECT cd_matr FROM status_ragioniere WHERE COALESCE(dt_dec_canc, dt_evento) "
+        "BETWEEN ? AND ?)) ORDER BY ds_cognome, ds_nome, dt_nascita"_s,
+        cancellatiDal, cancellatiAl);
     LavoroLungo lavoro(u"Esportazione per CNOG"_s, int(scelti.size()));
     for (const Record &scelto : scelti) {
         lavoro.vaiA(esito.letti++);

@@ -7,6 +7,7 @@
 #include "fees/collections/statement/single_dues.h"
 #include "platform/values/long_work.h"
 #include "support/stand_in.h"
+#include "support/stopping.h"
 
 using namespace Quote;
 
@@ -17,6 +18,7 @@ class TestEstratto : public QObject
 private slots:
     void dallaQuotaAllaRicevuta();
     void rifiuti();
+    void rimborso();
     void anniENote();
     void accoppiamento();
     void numeriDiRicevuta();
@@ -141,6 +143,25 @@ void TestEstratto::rifiuti()
     QCOMPARE(prova.righe(u"SELECT cd_tip_pagamento, quota_pagataEuro FROM quote_dovute"_s), u"4|3000"_s);
 }
 
+void TestEstratto::rimborso()
+{
+    RegistroConti prova;
+    const qint64 dovuta = prova.deve(1, 2026, 100);
+    prova.paga(dovuta, -20);
+    prova.paga(dovuta, 100);
+    Pilota conto(prova.sessione, u"frmQuoteEC", iscritta);
+    conto.vaiA(u"GrdVersato", 0);
+    conto.premi(u"versate_modifica");
+    conto.scrivi(u"txtImporto", u"-30");
+    conto.premi(u"ButConferma");
+    QCOMPARE(prova.dialogo.detti(), {u"L'importo non può essere negativo!"_s});
+    conto.scrivi(u"txtImporto", u"-20");
+    conto.scrivi(u"txtCausale", u"Rimborso");
+    conto.premi(u"ButConferma");
+    QCOMPARE(prova.righe(u"SELECT ip_versatoEuro FROM quote_pagate WHERE Causale = 'Rimborso'"_s), u"-2000"_s);
+    QCOMPARE(prova.righe(statoDovute), u"8000|0"_s);
+}
+
 void TestEstratto::anniENote()
 {
     RegistroConti prova;
@@ -225,6 +246,11 @@ void TestEstratto::riscossioneInterrotta()
     for (const QString &classe : {u"C"_s, u"C"_s, u"P"_s, u"A"_s, u"C"_s})
         quote.push_back({prova.deve(1, 2026, 10, classe)});
     prova.paga(quote[1].dovuta, 10); // at another workstation
+    {
+        const auto utente = fermaAl(3);
+        QVERIFY_THROWS_EXCEPTION(Interrotto, riscuoti(prova.sessione, quote, {2026, 3, 5}, true));
+        QCOMPARE(prova.righe(statoDovute), u"0|0 1000|4 0|0 0|0 0|0"_s);
+    }
     prova.db.eseguiTutti(u"CREATE TEMP TRIGGER guasto BEFORE UPDATE ON quote_dovute WHEN old.cd_tip_collegio = 'A' "
                          "BEGIN SELECT RAISE(ABORT, 'guasto'); END"_s);
     QVERIFY_THROWS_EXCEPTION(Errore, riscuoti(prova.sessione, quote, {2026, 3, 5}, true));

@@ -4,6 +4,7 @@
 #include "fees/files/results/mav_recording.h"
 #include "fees/files/results/mav_results.h"
 #include "platform/sheets/sheet_reader.h"
+#include "platform/values/long_work.h"
 
 using namespace Quote;
 
@@ -76,6 +77,8 @@ private slots:
     void unaVoltaSola();
     void causaliSconosciute();
     void fileRifiutati();
+    void letturaFermata();
+    void anniDiDueCifre();
 };
 
 void TestEsiti::dallOrdineAlPagamento()
@@ -268,6 +271,32 @@ void TestEsiti::causaliSconosciute()
     finestra.premi(u"cmdAggiorna");
     QCOMPARE(prova.dovute(), u"4|10000 0|0 4|10000 0|0"_s);
     QCOMPARE(prova.dialogo.detti().last(), u"Disposizion M.Av. elaborate : 2\nQuote aggiornate: 2"_s);
+}
+
+void TestEsiti::letturaFermata()
+{
+    RegistroFile prova;
+    prova.deve(1, 2026, 100);
+    Pilota finestra(prova.sessione, u"frmQuoteRecuperoMav");
+    int sguardi = 0; // the second comes when the row is stored, but has no state yet
+    LavoroLungo::mostraCon([&](const QString &, int) { return [&](int) { return ++sguardi < 2; }; }, {});
+    const auto spegni = qScopeGuard([] { LavoroLungo::mostraCon({}); });
+    prova.dialogo.scrivi(prova.file(u"esiti.txt"_s, fileEsiti({{}})));
+    finestra.premi(u"cmdCerca");
+    QCOMPARE(prova.dialogo.detti(), {u"Operazione interrotta."_s});
+    QCOMPARE(finestra.testo(u"lblDisposizioni"), u"Nessuna disposizione"_s);
+    QVERIFY(!finestra.attivo(u"cmdAggiorna"));
+}
+
+void TestEsiti::anniDiDueCifre()
+{
+    RegistroFile prova;
+    for (const auto &[anno, atteso] :
+         {std::pair(2026, u"2029-02-10 1930-02-10"_s), {2030, u"2029-02-10 2030-02-10"_s}}) {
+        prova.dialogo.impostaAdesso({{anno, 3, 1}, {9, 0}});
+        const QString tabella = leggi(prova, fileEsiti({{.pagato = "100229"}, {.pagato = "100230"}}));
+        QCOMPARE(prova.righe(u"SELECT DataPagamento FROM "_s + tabella), atteso);
+    }
 }
 
 void TestEsiti::fileRifiutati()

@@ -1,6 +1,7 @@
 #include "fees/files/file_register.h"
 #include "fees/files/roll/cnc_export.h"
 #include "support/stand_in.h"
+#include "support/stopping.h"
 
 using namespace Quote;
 
@@ -50,6 +51,12 @@ void TestRuoli::fileCnc()
     finestra.scrivi(u"txtTributo", u"0592");
     finestra.spunta(u"chkEsportaLocalita");
     finestra.spunta(u"chkEsportaCausale");
+    {
+        const auto utente = fermaAl(0);
+        finestra.premi(u"cmdRun");
+        QCOMPARE(prova.dialogo.detti(), {u"Operazione interrotta."_s});
+        QVERIFY(!QFile::exists(prova.percorso(u"00123261.001"_s)));
+    }
     finestra.premi(u"cmdRun");
     QCOMPARE(prova.dialogo.detti(), {u"Creato il file \n"_s + prova.percorso(u"00123261.001"_s)});
     QCOMPARE(finestra.testo(u"lbl"), u"Esportazione anagrafica 3 di 5 Tributi"_s);

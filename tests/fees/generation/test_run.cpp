@@ -1,6 +1,7 @@
 #include "fee_register.h"
 #include "fees/generation/yearly/rates.h"
 #include "support/stand_in.h"
+#include "support/stopping.h"
 
 using namespace Quote;
 
@@ -15,6 +16,7 @@ private slots:
     void aRuolo();
     void iscrittoScoperto();
     void nienteAMeta();
+    void fermataDallUtente();
     void duePostazioni();
     void annullaSoloLeSue();
     void annoSeguente();
@@ -144,6 +146,29 @@ void TestEmissione::nienteAMeta()
 }
 
 // What another workstation does while a question is open is seen all the same.
+void TestEmissione::fermataDallUtente()
+{
+    RegistroQuote prova;
+    prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    Generazione finestra(prova, unica);
+    finestra.scrivi(u"rata0", u"2");
+    finestra.scrivi(u"scadenza1", u"30/06/2027");
+    {
+        const auto utente = fermaAl(50); // the first instalment is written by then
+        finestra.premi(u"Esegui");
+    }
+    QCOMPARE(prova.dialogo.detti(), {u"Generazione quote interrotta"_s});
+    QVERIFY(vuoto(prova));
+
+    finestra.premi(u"Esegui");
+    const auto utente = fermaAl(0);
+    prova.rispondi({Risposta::Si});
+    finestra.premi(u"Elimina");
+    QCOMPARE(prova.ultimoDetto(), u"Operazione interrotta."_s);
+    QCOMPARE(prova.dovute(u"ip_quotaEuro"_s), u"3500 3500"_s);
+    QVERIFY(finestra.attivo(u"Elimina"));
+}
+
 void TestEmissione::duePostazioni()
 {
     RegistroQuote prova;

@@ -2,6 +2,7 @@
 #include "national/office.h"
 #include "platform/database/locks.h"
 #include "platform/values/files.h"
+#include "platform/values/long_work.h"
 #include "support/driver.h"
 #include "support/test_main.h"
 
@@ -70,6 +71,19 @@ private slots:
             finestra.premi(u"cmdRegIndE1");
         }
         QCOMPARE(storico(prova).size(), 3);
+    }
+
+    void regindeFermatoNellaConvalidaNonHaErrori()
+    {
+        UfficioInRegola prova;
+        prova.membro(u"ROSSI"_s);
+        Pilota finestra(prova.sessione, u"frmParametri2");
+        LavoroLungo::mostraCon(
+            [](const QString &titolo, int) { return [titolo](int) { return !titolo.startsWith(u"Convalida"); }; }, {});
+        const auto spegni = qScopeGuard([] { LavoroLungo::mostraCon({}); });
+        finestra.premi(u"cmdRegIndE0");
+        QCOMPARE(prova.dialogo.detti().last(), u"Operazione interrotta."_s);
+        QVERIFY(storico(prova).isEmpty());
     }
 
     void regindeCheNonRiesceNonLasciaTraccia()

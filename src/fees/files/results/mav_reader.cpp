@@ -51,7 +51,9 @@ public:
         const auto giorno = intero(posizione, 2), mese = intero(posizione + 2, 2), anno = intero(posizione + 4, 2);
         if (campo(posizione, 6).size() != 6 || !giorno || !mese || !anno)
             return {};
-        return QDate(*anno + (2000 + *anno <= m_ultimoAnno ? 2000 : 1900), 1, 1).addMonths(*mese - 1).addDays(*giorno - 1);
+        return QDate(*anno + (2000 + *anno <= m_ultimoAnno ? 2000 : 1900), 1, 1)
+            .addMonths(*mese - 1)
+            .addDays(*giorno - 1);
     }
 
 private:

@@ -44,7 +44,9 @@ void memorizza(Database &db, const QString &tabella, const std::vector<Disposizi
 class Passate
 {
 public:
-    Passate(Database &db, const QString &tabella, LavoroLungo &lavoro) : m_db(db), m_tabella(tabella), m_lavoro(lavoro) { }
+    Passate(Database &db, const QString &tabella, LavoroLungo &lavoro) : m_db(db), m_tabella(tabella), m_lavoro(lavoro)
+    {
+    }
 
     void trovaQuote(bool perCodiceFiscale) const;
     void escludi() const;

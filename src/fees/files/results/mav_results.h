@@ -9,7 +9,8 @@ namespace Quote {
 void CreaStatiMav(const Sessione &sessione);
 QString nuovaTabellaMav(QDateTime adesso); // only its name
 
-// Makes the table and fills it. After an error it holds what was read until then, without states; after a stop, nothing.
+// Makes the table and fills it. After an error it holds what was read until then, without states; after a stop,
+// nothing.
 void LeggiFileMav(const Sessione &sessione, const QString &percorso, const QString &tabella);
 
 // The dispositions with a known causal code, each led by Esito and StatoDisposizione.

@@ -75,7 +75,8 @@ Elemento frmQuoteDaIscrizione::ricerca()
     m_registri.addButton(elenco, int(Soggetti::Elenco));
     quando(m_anno, &QComboBox::activated, [this] { annoScelto(); });
     quando(&m_registri, &QButtonGroup::idClicked, [this](int quale) { registroScelto(Soggetti(quale)); });
-    return Gruppo{u"Delibere da ricercare", Colonna{Modulo{{u"&Anno", m_anno}}, Fila{ravi, elenco}, Spazio{}, Fila{Spazio{}, m_cerca}}};
+    return Gruppo{u"Delibere da ricercare",
+                  Colonna{Modulo{{u"&Anno", m_anno}}, Fila{ravi, elenco}, Spazio{}, Fila{Spazio{}, m_cerca}}};
 }
 
 Elemento frmQuoteDaIscrizione::pagamento()
