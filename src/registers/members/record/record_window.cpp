@@ -115,6 +115,7 @@ frm01::frm01(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
     m_campi.campo(u"dt_iscr_eppi"_s)->seErrato(u"Data di iscrizione all'EPPI non valida !"_s);
     m_fissi.soloLettura(true);
     m_maschera.avvia();
+    m_comandi->findChild<QPushButton *>()->setFocus(); // else the pension fund's history would have it
 }
 
 CampoTesto *frm01::testo(const QString &nome, const QString &colonna, const QString &forma)

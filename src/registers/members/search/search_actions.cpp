@@ -33,7 +33,7 @@ Elemento frmRicAlbo::barraElenco()
     m_escludi = pulsante(u"cmdEscludiSelezionati"_s, u"Escludi selezionati"_s, [this] { escludiSelezionati(); });
     auto *sorteggia = pulsante(u"cmdSorteggio"_s, u"Sorteggio"_s, [this] { sorteggio(); });
     sorteggia->setVisible(sessione().impostazioni(Impostazioni::SelezioneSorteggio));
-    return Fila{m_avanzata, m_escludi, sorteggia, magnetizzazione()};
+    return Fila{m_avanzata, m_escludi, sorteggia};
 }
 
 Elemento frmRicAlbo::barraAzioni()
@@ -124,6 +124,8 @@ QPushButton *frmRicAlbo::strumenti()
             Catalogo::apribile(sessione(), u"frmFiltroFPC"_s));
     for (const QString &nome : nonPreviste(sessione().edizione))
         bottone->menu()->findChild<QAction *>(nome)->setVisible(false);
+    if (sessione().assistenza && sessione().collegio.idCliente != 0)
+        offriMagnetizzazione(bottone->menu());
     return bottone;
 }
 
@@ -276,10 +278,11 @@ QString frmRicAlbo::descrizione() const
 }
 
 // Writes the magnetic stripe of the selected members' cards; for the maker's support alone.
-Elemento frmRicAlbo::magnetizzazione()
+void frmRicAlbo::offriMagnetizzazione(QMenu *menu)
 {
-    auto *smartCard = conNome(u"chkSmartCard"_s, new CampoSpunta(u"SmartCard"_s));
-    auto *badge = pulsante(u"cmdBadge"_s, u"Magnetizza &Tesserino"_s, [this, smartCard] {
+    QAction *smartCard = azione(u"chkSmartCard"_s, u"SmartCard"_s, [] {});
+    smartCard->setCheckable(true);
+    QAction *badge = azione(u"cmdBadge"_s, u"Magnetizza &Tesserino"_s, [this, smartCard] {
         const QVariantList tutti = FinestraRicerca::membri();
         for (const int riga : m_elenco->selezionate())
             Catalogo::apri(sessione(), u"frmTesseriniStampa"_s,
@@ -289,11 +292,8 @@ Elemento frmRicAlbo::magnetizzazione()
                            this);
     });
     badge->setEnabled(Catalogo::apribile(sessione(), u"frmTesseriniStampa"_s));
-    if (!sessione().assistenza || sessione().collegio.idCliente == 0) {
-        badge->hide();
-        smartCard->hide();
-    }
-    return Fila{badge, smartCard};
+    menu->addSeparator();
+    menu->addActions({sullElenco(badge), smartCard});
 }
 
 void frmRicAlbo::esportaFoto()

@@ -40,7 +40,7 @@ private:
     void esportaCasellario();
     QVariantList membri() const override;
     QString descrizione() const override;
-    Elemento magnetizzazione();
+    void offriMagnetizzazione(QMenu *menu);
 
     RicercaAlbo m_ultima; // the search whose result is in the list
     Condizione m_istruzione; // its statement
