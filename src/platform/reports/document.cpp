@@ -127,6 +127,8 @@ void DocumentoStampa::disegna(QPainter &pittore, const Segno &segno) const
         pittore.setBrush(stile.sfondo.isValid() ? QBrush(stile.sfondo) : QBrush());
         return pittore.drawRect(area);
     }
+    if (stile.sfondo.isValid())
+        pittore.fillRect(area, stile.sfondo);
     QString testo = segno.testo;
     if (testo.contains(Segnaposto::pagine))
         testo.replace(Segnaposto::pagine, QString::number(pagine()));

@@ -14,6 +14,11 @@ double altezza(const std::vector<SezioneReport> &sezioni)
     return somma;
 }
 
+bool siStampa(const SezioneReport &sezione, const std::vector<QVariant> &valori)
+{
+    return sezione.condizione < 0 || valori[size_t(sezione.condizione)].toInt() != 0;
+}
+
 // The outermost group that begins anew; as many as there are when none does.
 size_t gruppoCambiato(const LayoutReport &layout, const std::vector<QVariant> &prima, const std::vector<QVariant> &ora)
 {
@@ -125,13 +130,16 @@ private:
     {
         const StileStampa &stile = m_stili[size_t(oggetto.stile)];
         const int spazio = std::max(1, int((area.height() + tolleranza) / stile.altezzaRiga()));
-        const QStringList righe = stile.righe(testo, area.width(), oggetto.cresce ? INT_MAX : spazio);
+        // An amount, a number or a date rather leaves its column: half of it would be another one.
+        const double colonna = oggetto.formato == Formato::Testo ? area.width() : qInf();
+        const QStringList righe = stile.righe(testo, colonna, oggetto.cresce ? INT_MAX : spazio);
         QRectF riga(area.topLeft(), QSizeF(area.width(), stile.altezzaRiga()));
         for (const QString &contenuto : righe) {
             segni.push_back({Segno::Testo, oggetto.stile, riga, contenuto});
             riga.translate(0, stile.altezzaRiga());
         }
-        if (const double inPiu = riga.top() - area.bottom(); righe.size() > spazio)
+        // By whole lines, so that the air below the last one stays.
+        if (const double inPiu = double(righe.size() - spazio) * stile.altezzaRiga(); inPiu > 0)
             m_cresciuti.push_back({oggetto.area.bottom(), area.top() - oggetto.area.top() + inPiu});
     }
 
@@ -199,48 +207,78 @@ Righe Impaginatore::esegui(const InterrogazioneReport &report, Formule::Uso uso)
 
 void Impaginatore::righe(const InterrogazioneReport &report, const Posto &posto)
 {
-    const LayoutReport &layout = report.layout;
-    const double dettaglio = altezza(layout.dettagli);
-    const auto apri = [&](const Sezioni &testata, size_t livello, const Valori &valori) {
-        stampa(testata, posto, valori, dettaglio);
-        for (const SezioneReport &sezione : testata) {
-            if (sezione.ripeti)
-                m_ripetute.push_back({&sezione, &posto, livello, valori});
-        }
-    };
-    const auto chiudi = [&](size_t gruppo, const Valori &valori) {
-        dimentica(posto, gruppo + 1);
-        for (size_t i = layout.gruppi.size(); i-- > gruppo;)
-            stampa(layout.gruppi[i].piede, posto, valori);
-    };
-
-    Contatori contatori(layout.gruppi.size());
-    Valori prima;
+    Contatori contatori(report.layout.gruppi.size());
     Righe trovate = esegui(report);
-    for (const Riga &riga : trovate) {
-        Valori ora = leggi(riga);
-        const bool inizio = prima.empty();
-        const size_t nuovo = inizio ? 0 : gruppoCambiato(layout, prima, ora);
-        if (!inizio)
-            chiudi(nuovo, prima);
-        contatori.avanza(nuovo);
+    const auto prossima = [&trovate] { return trovate.avanti() ? leggi(trovate.riga()) : Valori(); };
+    size_t apre = 0;
+    for (Valori ora = prossima(); !ora.empty();) {
+        Valori dopo = prossima();
+        const size_t chiude = dopo.empty() ? 0 : gruppoCambiato(report.layout, ora, dopo) + 1;
+        contatori.avanza(apre == 0 ? 0 : apre - 1);
         contatori.scrivi(ora);
         if (&posto == &m_principale)
             m_correnti = ora;
         if (m_documento.pagine() == 0)
             iniziaPagina();
-        if (inizio)
-            apri(layout.report.testata, 0, ora);
-        for (size_t i = nuovo; i < layout.gruppi.size(); ++i)
-            apri(layout.gruppi[i].testata, i + 1, ora);
-        stampa(layout.dettagli, posto, ora);
-        prima = std::move(ora);
+        riga(report.layout, posto, ora, apre, chiude);
+        apre = chiude;
+        ora = std::move(dopo);
     }
-    if (!prima.empty()) {
-        chiudi(0, prima);
-        dimentica(posto, 0);
-        stampa(layout.report.piede, posto, prima);
+}
+
+void Impaginatore::riga(const LayoutReport &layout, const Posto &posto, const Valori &valori, size_t apre,
+                        size_t chiude)
+{
+    const size_t livelli = layout.gruppi.size() + 1;
+    const auto fascia = [&layout](size_t livello) -> const FasciaReport & {
+        return livello == 0 ? layout.report : layout.gruppi[livello - 1];
+    };
+    std::vector<const Sezioni *> blocco;
+    for (size_t livello = apre; livello < livelli; ++livello)
+        blocco.push_back(&fascia(livello).testata);
+    blocco.push_back(&layout.dettagli);
+    for (size_t livello = livelli; livello-- > chiude;)
+        blocco.push_back(&fascia(livello).piede);
+
+    std::vector<double> seguiti = altezzeSeguenti(blocco, valori);
+    const auto scrivi = [&](const Sezioni &sezioni) {
+        for (const SezioneReport &sezione : sezioni) {
+            stampa(sezione, posto, valori, seguiti.back());
+            seguiti.pop_back();
+        }
+    };
+    for (size_t livello = apre; livello < livelli; ++livello) {
+        scrivi(fascia(livello).testata);
+        for (const SezioneReport &sezione : fascia(livello).testata) {
+            if (sezione.ripeti)
+                m_ripetute.push_back({&sezione, &posto, livello, valori});
+        }
     }
+    scrivi(layout.dettagli);
+    for (size_t livello = livelli; livello-- > chiude;) {
+        dimentica(posto, livello);
+        scrivi(fascia(livello).piede);
+    }
+}
+
+std::vector<double> Impaginatore::altezzeSeguenti(const std::vector<const Sezioni *> &blocco,
+                                                  const Valori &valori) const
+{
+    std::vector<double> seguiti;
+    const SezioneReport *sotto = nullptr; // measured only now, since most rows have one section and need no measure
+    for (const Sezioni *sezioni : blocco | std::views::reverse) {
+        for (const SezioneReport &sezione : *sezioni | std::views::reverse) {
+            double seguito = sotto ? seguiti.back() : 0;
+            if (sotto && siStampa(*sotto, valori)) {
+                const QString nessuno;
+                const double alta = Composizione(*sotto, {*sotto, nessuno, valori}, valori, m_layout.stili, 0).altezza;
+                seguito = sotto->nuovaPagina ? 0 : alta > m_fondo - m_inizio ? sotto->altezza : seguito + alta;
+            }
+            seguiti.push_back(seguito);
+            sotto = &sezione;
+        }
+    }
+    return seguiti;
 }
 
 void Impaginatore::dimentica(const Posto &posto, size_t daLivello)
@@ -259,18 +297,15 @@ void Impaginatore::sottoreport(const OggettoReport &oggetto, const Posto &posto,
     righe({layout, formule, {}, {}}, Posto{oggetto.contenuto, posto.sinistra + oggetto.area.left()});
 }
 
-void Impaginatore::stampa(const Sezioni &sezioni, const Posto &posto, const Valori &valori, double seguito)
+void Impaginatore::stampa(const Sezioni &sezioni, const Posto &posto, const Valori &valori)
 {
-    seguito += altezza(sezioni);
-    for (const SezioneReport &sezione : sezioni) {
-        seguito -= sezione.altezza;
-        stampa(sezione, posto, valori, seguito);
-    }
+    for (const SezioneReport &sezione : sezioni)
+        stampa(sezione, posto, valori, 0);
 }
 
 void Impaginatore::stampa(const SezioneReport &sezione, const Posto &posto, const Valori &valori, double seguito)
 {
-    if (sezione.condizione >= 0 && valori[size_t(sezione.condizione)].toInt() == 0)
+    if (!siStampa(sezione, valori))
         return;
     SezioneInStampa evento(sezione, posto.sottoreport, valori);
     if (m_evento)
@@ -278,6 +313,8 @@ void Impaginatore::stampa(const SezioneReport &sezione, const Posto &posto, cons
     Composizione composta(sezione, evento, valori, m_layout.stili, posto.sinistra);
     // What no page can hold begins here; anything else stays whole.
     const bool traboccante = composta.altezza > m_fondo - m_inizio;
+    if (composta.altezza + seguito > m_fondo - m_inizio)
+        seguito = 0;
     const bool nonEntra = m_y + composta.altezza + seguito > m_fondo + tolleranza && !traboccante;
     if (!m_cornice && m_y > m_inizio && (sezione.nuovaPagina || nonEntra))
         nuovaPagina();

@@ -32,11 +32,15 @@ private:
 
     Righe esegui(const InterrogazioneReport &report, Formule::Uso uso = Formule::PerRiga);
     void righe(const InterrogazioneReport &report, const Posto &posto);
+    // A row with the headings it opens and the totals it closes, from those levels inwards. They share a page where one
+    // holds them: no heading stays behind alone, and no total comes without a row.
+    void riga(const LayoutReport &layout, const Posto &posto, const Valori &valori, size_t apre, size_t chiude);
+    // For each section, from the last to the first, the height that must still fit below it.
+    std::vector<double> altezzeSeguenti(const std::vector<const Sezioni *> &blocco, const Valori &valori) const;
     void sottoreport(const OggettoReport &oggetto, const Posto &posto, const Valori &valori);
     void dimentica(const Posto &posto, size_t daLivello);
 
-    // Sections that belong together, and the height that must still fit below them.
-    void stampa(const Sezioni &sezioni, const Posto &posto, const Valori &valori, double seguito = 0);
+    void stampa(const Sezioni &sezioni, const Posto &posto, const Valori &valori);
     void stampa(const SezioneReport &sezione, const Posto &posto, const Valori &valori, double seguito);
     void posa(std::vector<Segno> segni, double altezza);
     void iniziaPagina();

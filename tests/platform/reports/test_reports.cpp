@@ -10,6 +10,8 @@ private slots:
     void gruppiETotali();
     void selezioniEOrdine();
     void pagine();
+    void testateETotaliNonRestanoSoli();
+    void unImportoNonSiTronca();
     void testoPiuLungoDellaPagina();
     void cioCheStaSottoScende();
     void sottoreport();
@@ -134,6 +136,32 @@ void TestReport::pagine()
         }
     }
     QCOMPARE(nomi, 200);
+}
+
+// Wherever the page ends, and however much a row grows.
+void TestReport::testateETotaliNonRestanoSoli()
+{
+    Prova prova;
+    prova.db.esegui(u"UPDATE quote SET nome = nome || char(10) || 'a' || char(10) || 'b' WHERE importo >= 2000"_s);
+    for (int altezza = 50; altezza < 100; ++altezza) {
+        const QString layout = u"pagina 100x%1 margini 5 5 5 5\ndati quote\nordine +{quote.nome}\n"
+                               "gruppo G = {quote.anno}\ntestata G H\n  testo X 0 0 50 5 = Anno\n"
+                               "dettaglio D\n  campo X 0 0 50 5 cresce = {quote.nome}\n"
+                               "piede G F\n  testo X 0 0 50 5 = Totale\n"
+                               "piede report R\n  testo X 0 0 50 5 = Totale generale\n"_s.arg(altezza);
+        const DocumentoStampa documento = prova.report(layout).componi(prova.db);
+        for (int pagina = 0; pagina < documento.pagine(); ++pagina) {
+            const QStringList righe = Prova::righe(documento, pagina);
+            QVERIFY2(righe.last() != u"Anno" && !righe.first().startsWith(u"Totale"), qPrintable(righe.join(u'|')));
+        }
+    }
+}
+
+void TestReport::unImportoNonSiTronca()
+{
+    Prova prova;
+    QCOMPARE(prova.stampa(u"dettaglio D\n  campo N 0 0 9 5 = 'Bianchini'\n  campo I 30 0 9 5 euro = 123456789\n"_s),
+             QStringList{u"Bia… 1.234.567,89"_s});
 }
 
 void TestReport::testoPiuLungoDellaPagina()
