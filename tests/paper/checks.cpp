@@ -2,6 +2,7 @@
 #include "registers/certificates/certificates.h"
 #include "registers/certificates/stamps.h"
 #include "registers/checks/notices.h"
+#include "registers/discipline/procedures.h"
 
 namespace {
 
@@ -58,11 +59,12 @@ const ProvaReport timbri(u"sttimbri*.rpt", [](RegistroProva &prova, Report &repo
     Timbri::prepara(prova.sessione, report, Timbri::Ordine::Iscrizione);
 });
 
-const ProvaReport procedimenti(u"StmPPDisciplinare.rpt", [](RegistroProva &prova, Report &) {
+const ProvaReport procedimenti(u"StmPPDisciplinare.rpt", [](RegistroProva &prova, Report &report) {
     prova.db.esegui(
         u"INSERT INTO disciplinare (cd_matr, id_tipo_disciplinare, descrizione, dt_istruttoria, dt_chiusura, "
         "tipo_provvedimento, Provvedimento) VALUES (1, 2, 'Esposto di un committente', '2019-09-02', "
         "'2020-01-10', 3, 'Censura per violazione dei doveri di lealtà verso il committente')"_s);
+    report = Procedimenti::stampa(prova.sessione, {});
 });
 
 } // namespace

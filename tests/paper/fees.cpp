@@ -1,5 +1,6 @@
 #include "fees/collections/receipts/receipt_prints.h"
 #include "fees/collections/reports/fee_reports.h"
+#include "fees/menu/fee_lists.h"
 #include "fees/reminders/defaulters_list.h"
 #include "fees/reminders/defaulters_report.h"
 #include "fees/reminders/reminder_letter.h"
@@ -29,6 +30,8 @@ ProvaReport::Prepara morosi(const SceltaMorosi &scelta, bool riepilogo)
         [=](RegistroProva &prova, Report &report) { report = elencoMorosi(prova.sessione, scelta, riepilogo, true); };
 }
 
+const SceltaElencoQuote tutti{.anno = 2025, .albo = true, .elenco = true, .praticanti = true, .societa = true};
+
 const ProvaReport report[]{
     {u"StmECrag*", stampa({.tipo = Estratti})},
     {u"StmECrie*", stampa({.tipo = Estratti, .soloRiepilogo = true})},
@@ -45,11 +48,8 @@ const ProvaReport report[]{
          prova.db.esegui(u"UPDATE quote_pagate SET nr_ricevuta = 1518 WHERE progressivo = 1"_s);
          report = preparaRicevute(prova.sessione, {1, 2});
      }},
-    {u"DUV_C_Bollini*",
-     [](RegistroProva &prova, Report &report) {
-         report.imposta(u"CdMatr"_s,
-                        prova.db.valore(u"SELECT cd_matr FROM quote_pagate WHERE cd_tip_collegio = 'C'"_s));
-     }},
+    {u"StmQuoteEuro*", [](RegistroProva &prova, Report &report) { report = elencoQuoteEmesse(prova.sessione, tutti); }},
+    {u"StmRuoliEuro*", [](RegistroProva &prova, Report &report) { report = elencoQuoteARuolo(prova.sessione, tutti); }},
 };
 
 std::vector<Record> righe(RegistroProva &prova)

@@ -37,6 +37,9 @@ const ProvaModello protocollo(u"stetipr.doc", [](RegistroProva &prova, const QSt
                                                  formati(prova.db, true).front())};
 });
 
-const ProvaReport raccomandate(u"distracc.rpt", [](RegistroProva &prova, Report &) { prenota(prova); });
+const ProvaReport raccomandate(u"distracc.rpt", [](RegistroProva &prova, Report &report) {
+    prenota(prova);
+    report.imposta(u"Intestazione"_s, prova.sessione.collegio.nome);
+});
 
 } // namespace

@@ -1,9 +1,11 @@
 #include "paper/paper.h"
 #include "prints/data/print_table.h"
 #include "prints/lists/changes_document.h"
+#include "prints/lists/criterion_list.h"
 #include "prints/lists/custom_print.h"
 #include "prints/lists/record_cards.h"
 #include "prints/lists/register_print.h"
+#include "prints/lists/trainee_list.h"
 #include "prints/lists/user_reports.h"
 
 namespace {
@@ -27,6 +29,38 @@ void personalizzata(RegistroProva &prova, Report &report)
     report = StampaPersonalizzata::prepara(prova.sessione, u"Prospetto"_s, spunte, StampaPersonalizzata::PerCognome);
 }
 
+ProvaReport::Prepara perCriterio(ElencoPerCriterio::Tipo tipo, int scelto)
+{
+    return [=](RegistroProva &prova, Report &report) {
+        const ElencoIscritti elenco{.periodo = {.al = prova.dialogo.oggi()}};
+        report = ElencoPerCriterio{tipo, scelto, elenco}.ImpostaSelezione(prova.sessione);
+    };
+}
+
+ProvaReport::Prepara diPraticanti(ElencoPraticanti::Ordine ordine)
+{
+    return [=](RegistroProva &prova, Report &report) {
+        report = ElencoPraticanti{.ordine = ordine}.prepara(prova.sessione);
+    };
+}
+
+const ProvaReport elenchi[]{
+    {u"elenco.rpt",
+     [](RegistroProva &prova, Report &report) {
+         report = ElencoIscritti{.periodo = {.al = prova.dialogo.oggi()}}.prepara(prova.sessione);
+     }},
+    {u"elencoleggi.rpt", perCriterio(ElencoPerCriterio::Abilitazione, 0)},
+    {u"elenco818.rpt", perCriterio(ElencoPerCriterio::Abilitazione, 1)},
+    {u"elspecial.rpt", perCriterio(ElencoPerCriterio::Specializzazione, 0)},
+    {u"strumenti.rpt", perCriterio(ElencoPerCriterio::Strumentazione, 0)},
+    {u"elprat.rpt", diPraticanti(ElencoPraticanti::PerNumero)},
+    {u"elpraprf.rpt", diPraticanti(ElencoPraticanti::PerProfessionista)},
+    {u"elprsca.rpt",
+     [](RegistroProva &prova, Report &report) {
+         prova.db.esegui(u"UPDATE praticante SET dt_scadenza_relazione = '2026-01-16'"_s);
+         report = ElencoDaSollecitare(prova.sessione);
+     }},
+};
 const ProvaReport albo(u"Ute_*", conQStampa);
 const ProvaReport schedaDiIscritto(u"rstatus*", [](RegistroProva &prova, Report &report) {
     const QVariant chiave =

@@ -5,7 +5,8 @@
 #include "support/test_register.h"
 
 // Every template and every layout in data/ is printed from the sample register. Who supplies one says how, in a file of
-// his own beside this one; names may hold "*". With PAGINE=folder in the environment the pages stay there, as PDF.
+// his own beside this one; names may hold "*". With PAGINE=folder in the environment the pages stay there, as PDF;
+// EDIZIONE=FALCORIN prints those of another edition.
 
 // The documents that the program makes of a template. Each of its form fields must be filled in at least one of them.
 class ProvaModello
@@ -17,8 +18,8 @@ public:
     static std::vector<std::pair<QString, Componi>> &tutte();
 };
 
-// What a layout needs before it can be printed: its work tables, its formulas. One that reads only the register's own
-// tables needs nothing.
+// What a layout needs before it can be printed: its work tables, its formulas, by the program's own functions. One that
+// reads only the register's own tables, and needs only the office's name, needs nothing.
 class ProvaReport
 {
 public:

@@ -1,6 +1,7 @@
 #include "paper/paper.h"
 
 #include "platform/documents/libreoffice.h"
+#include "prints/data/report_printing.h"
 #include "support/test_main.h"
 
 std::vector<std::pair<QString, ProvaModello::Componi>> &ProvaModello::tutte()
@@ -51,6 +52,33 @@ QStringList segnaCampi(const RegistroProva &prova, const QString &file)
     return segni;
 }
 
+// Where the pages leave the look that LEGGIMI.txt gives them all, or lose a text.
+QString stonature(const LayoutReport &layout, const DocumentoStampa &documento)
+{
+    QStringList trovate;
+    QStringList testi;
+    const double destra = documento.dimensioni().width() - layout.margini.right();
+    for (int pagina = 0; pagina < documento.pagine(); ++pagina) {
+        for (const Segno &segno : documento.segni(pagina)) {
+            if (segno.testo.endsWith(u'…') || segno.area.right() > destra + 0.1)
+                trovate << u"no room for "_s + segno.testo;
+            testi << segno.testo;
+        }
+    }
+    if (layout.formato.pageSize().id() != QPageSize::A4) // a label
+        return trovate.join(u"; "_s);
+    const bool elenco = layout.margini == QMarginsF(12, 12, 12, 10);
+    if (!elenco && layout.margini != QMarginsF(22, 20, 22, 20))
+        trovate << u"margins of its own"_s;
+    if (!testi.mid(0, 2).join(u' ').contains(u"BOLOGNA"))
+        trovate << u"does not begin with the office"_s;
+    if (elenco && !testi.contains(u"Stampato il 16/03/2026"))
+        trovate << u"no day"_s;
+    if (elenco && testi.filter(u"Pagina 1 di "_s).isEmpty())
+        trovate << u"no page number"_s;
+    return trovate.join(u"; "_s);
+}
+
 } // namespace
 
 class TestCarta : public QObject
@@ -68,6 +96,7 @@ private slots:
 private:
     QString pagine(const QString &file, const QString &estensione) const;
 
+    const QString m_edizione = qEnvironmentVariable("EDIZIONE", u"TESSAVORNE"_s);
     std::unique_ptr<RegistroProva> m_campione;
     QTemporaryDir m_cartella;
     std::vector<LibreOffice::Conversione> m_lettere;
@@ -75,7 +104,7 @@ private:
 
 void TestCarta::initTestCase()
 {
-    m_campione = std::make_unique<RegistroProva>();
+    m_campione = std::make_unique<RegistroProva>(m_edizione);
     m_campione->popola();
     QDir().mkpath(QFileInfo(pagine({}, {})).path());
 }
@@ -91,7 +120,7 @@ void TestCarta::modelli()
     const QString nome = QFileInfo(file).fileName().chopped(1);
     const auto componi = cerca(ProvaModello::tutte(), nome);
     QVERIFY2(componi, "No ProvaModello says who fills it: see paper.h");
-    RegistroProva prova(u"TESSAVORNE"_s, {}, m_campione->db.percorso());
+    RegistroProva prova(m_edizione, {}, m_campione->db.percorso());
     QStringList ignoti = segnaCampi(prova, file);
 
     const std::vector<DocumentoWord> documenti = componi(prova, nome);
@@ -108,17 +137,22 @@ void TestCarta::modelli()
         QVERIFY2(!xml.contains("MERGEFIELD") && !xml.contains("DOCVARIABLE"), qPrintable(parte));
     }
     m_lettere.push_back({pagine(file, {}), pagine(file, u".pdf"_s)});
+    if (documenti.size() > 1 && qEnvironmentVariableIsSet("PAGINE")) {
+        documenti.back().salva(pagine(file, u".2.docx"_s));
+        m_lettere.push_back({pagine(file, u".2.docx"_s), pagine(file, u".2.pdf"_s)});
+    }
 }
 
 void TestCarta::report()
 {
     QFETCH(QString, file);
-    RegistroProva prova(u"TESSAVORNE"_s, {}, m_campione->db.percorso());
+    RegistroProva prova(m_edizione, {}, m_campione->db.percorso());
     prova.sessione.cartelle.installaStampe();
-    Report report(file);
-    if (report.haFormula(u"Intestazione"_s))
-        report.imposta(u"Intestazione"_s, prova.sessione.collegio.nome);
-    if (const auto prepara = cerca(ProvaReport::tutte(), QFileInfo(file).fileName()))
+    prova.sessione.collegio.nome = u"ORDINE DEI DOTTORI COMMERCIALISTI E DEGLI ESPERTI CONTABILI DI BOLOGNA"_s;
+    const QString nome = QFileInfo(file).fileName();
+    const auto prepara = cerca(ProvaReport::tutte(), nome);
+    Report report = prepara ? Stampe::apriReport(prova.sessione, nome) : Stampe::apriElenco(prova.sessione, nome, u"C");
+    if (prepara)
         prepara(prova, report);
 
     // A page without a row would leave most of the layout untried.
@@ -128,7 +162,9 @@ void TestCarta::report()
             sua(sezione);
         stampate << sezione.nome;
     };
-    report.componi(prova.db).salvaPdf(pagine(file, u".pdf"_s));
+    const DocumentoStampa documento = report.componi(prova.db);
+    documento.salvaPdf(pagine(file, u".pdf"_s));
+    QCOMPARE(stonature(report.layout(), documento), QString());
     const auto &dettagli = report.layout().dettagli;
     QVERIFY2(dettagli.empty() || std::ranges::any_of(dettagli, [&](auto &una) { return stampate.contains(una.nome); }),
              "No row was printed: give it some with a ProvaReport, see paper.h");

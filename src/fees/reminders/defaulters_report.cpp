@@ -31,7 +31,9 @@ Report Quote::elencoMorosi(const Sessione &sessione, SceltaMorosi scelta, bool s
         report.impostaFormula(u"Raggruppamento"_s,
                               {scelta.perVersamento ? anno + u" + ' ' + {qStampa.cd_tip_versamento}"_s : anno});
     if (scelta.perVersamento && report.haFormula(u"Canale"_s))
-        report.impostaFormula(u"Canale"_s, {u"{qStampa.cd_tip_versamento}"_s});
+        report.impostaSql(u"Canale"_s,
+                          u"COALESCE((SELECT NULLIF(ds_tip_versamento, '') FROM tb_tip_versamento t WHERE "
+                          "t.cd_tip_versamento = qStampa.cd_tip_versamento), qStampa.cd_tip_versamento)"_s);
 
     scelta.soloMorosi = true;
     Stampe::CreaLocalTabella(sessione.db, Stampe::SQLStampaMorosi(sessione, scelta), u"qStampa"_s);

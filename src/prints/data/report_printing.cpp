@@ -11,7 +11,9 @@ Report Stampe::apriReport(const Sessione &sessione, const QString &file)
     const QString percorso = sessione.cartelle.trovaFileStampa(file);
     if (percorso.isEmpty())
         throw Errore(u"Manca il report "_s + file);
-    return Report(percorso);
+    Report report(percorso);
+    report.offri(u"Oggi"_s, testoData(sessione.dialogo.oggi()));
+    return report;
 }
 
 Report Stampe::apriElenco(const Sessione &sessione, const QString &file, QStringView classe)

@@ -5,7 +5,7 @@
 
 namespace Stampe {
 
-// A report of the installation by its file name; names the file when there is none.
+// A report of the installation by its file name, with the day as its formula Oggi; names the file when there is none.
 Report apriReport(const Sessione &sessione, const QString &file);
 // The same for people of a class, read from their own table: it gets the order's name as Intestazione and their
 // registration number as Numero, where it has such formulas.

@@ -6,6 +6,7 @@
 #include "platform/sheets/sheet_writer.h"
 #include "platform/values/files.h"
 #include "prints/data/privacy_blanking.h"
+#include "prints/data/report_printer.h"
 #include "prints/data/report_printing.h"
 #include "registers/common/people/consents.h"
 
@@ -69,8 +70,9 @@ Report StampaAlbo::indice(const Sessione &sessione, const QString &titolo, QDate
 
 void StampaAlbo::avviaElencoFoto(const Sessione &sessione)
 {
-    const QString variabili = u"ReportPathName=%1\r\nDbPathName=%2\r\n"_s.arg(
-        Stampe::apriReport(sessione, conFoto).layout().file, DatabaseLocale::percorso(sessione.db));
+    const QString variabili = u"ReportPathName=%1\r\nDbPathName=%2\r\nIntestazione=%3\r\n"_s.arg(
+        Stampe::apriReport(sessione, conFoto).layout().file, DatabaseLocale::percorso(sessione.db),
+        Stampatore::formula(sessione.collegio.nome));
     // Named after the print database, which no other program shares.
     const QString file = DatabaseLocale::percorso(sessione.db) + u".txt"_s;
     scriviFile(file, variabili.toLocal8Bit());

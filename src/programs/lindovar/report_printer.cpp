@@ -155,6 +155,9 @@ void StampaDaVariabili::stampa()
 
 void StampaDaVariabili::impostaFormule(Report &report) const
 {
+    report.offri(u"Oggi"_s, testoData(m_dialogo.oggi()));
+    if (m_tipo == Tipo::ElencoFoto && !m_variabili.Intestazione.isEmpty() && report.haFormula(u"Intestazione"_s))
+        report.impostaFormula(u"Intestazione"_s, {m_variabili.Intestazione});
     if (m_tipo == Tipo::RegistroProtocollo) {
         report.imposta(u"DataRegIni"_s, testoData(m_variabili.DataRegIni));
         report.imposta(u"DataRegFin"_s, testoData(m_variabili.DataRegFin));

@@ -200,7 +200,8 @@ void TestStampaAlbo::conFoto()
     QFile visto(cartella + u"Lindovar.visto"_s);
     QTRY_VERIFY(visto.exists());
     QVERIFY(visto.open(QIODevice::ReadOnly));
-    QCOMPARE(mancanti(QString::fromLocal8Bit(visto.readAll()), {u"utf_elenco.rpt", DatabaseLocale::percorso(prova.db)}),
+    QCOMPARE(mancanti(QString::fromLocal8Bit(visto.readAll()),
+                      {u"utf_elenco.rpt", DatabaseLocale::percorso(prova.db), u"Intestazione=\"COLLEGIO DI PROVA"}),
              QString());
     QVERIFY(Database(DatabaseLocale::percorso(prova.db), Database::SolaLettura)
                 .esiste(u"SELECT assocCodiceM FROM qStampa"_s));

@@ -258,7 +258,8 @@ void TestEsterni::stampaPersonalizzata()
     stampa.spunta(u"Video", false);
     stampa.premi(u"ButStampa");
     const QString pagina = testoDelPdf(leggiFile(prova.dialogo.stampati().at(0).pdf)).simplified();
-    QVERIFY2(pagina.contains(u"BRUNI EVA Studio 40100 ALBI EVA Studio 40200 Pagina"), qPrintable(pagina));
+    QVERIFY2(pagina.contains(u"BRUNI EVA Studio 40100 ALBI EVA Studio 40200 Nominativi in elenco: 2"),
+             qPrintable(pagina));
 
     stampa.premi(u"ButCancella");
     QVERIFY(prova.db.esiste(u"SELECT 1 FROM tb_st_simpatizzante"_s));

@@ -322,7 +322,7 @@ void TestGruppi::stampa()
         report.componi(prova.db).salvaPdf(pdf);
         return testoDelPdf(leggiFile(pdf)).simplified();
     };
-    QVERIFY2(pagine(0).contains(u"DESERTA Commissione PARCELLE Commissione BRUNI EVA Esterno Pagina"),
+    QVERIFY2(pagine(0).contains(u"DESERTA Commissione PARCELLE Commissione BRUNI EVA Esterno Stampato"),
              qPrintable(pagine(0)));
     QVERIFY(!pagine(2).contains(u"PARCELLE"));
 }

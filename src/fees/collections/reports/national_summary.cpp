@@ -51,6 +51,7 @@ Report StampaPagamentiCNOG(const Sessione &sessione, const SceltaStampaQuote &sc
     if (scelta.al.isValid())
         titolo += u" Al "_s + testoData(scelta.al);
     Report report = apriStampa(sessione, u"StmQuotePagateCNOG.rpt"_s, titolo, u""_s);
+    report.offri(u"Intestazione"_s, sessione.collegio.nome);
     impostaGruppi(report, scelta);
     return report;
 }

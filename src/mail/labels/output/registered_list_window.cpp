@@ -36,7 +36,6 @@ void frmStampaDistinta::stampa()
 {
     Report report = Stampe::apriReport(sessione(), u"distracc.rpt"_s);
     report.offri(u"Intestazione"_s, sessione().collegio.nome);
-    report.offri(u"Oggi"_s, testoData(dialogo().oggi()));
     QStringList campi;
     for (const QString &formula : m_ordine->valore().toString().split(u' '))
         campi << u"+{@%1}"_s.arg(formula);

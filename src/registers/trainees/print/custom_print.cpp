@@ -39,11 +39,9 @@ void StampaPraticanti::prepara(const Sessione &sessione, const Record &prospetto
 void StampaPraticanti::stampa(const Sessione &sessione, const Record &prospetto, Ordine ordine, bool anteprima,
                               QWidget *padre)
 {
-    Report report = Stampe::apriReport(sessione, u"par_prat.rpt"_s);
+    Report report = Stampe::apriElenco(sessione, u"par_prat.rpt"_s, u"P");
     prepara(sessione, prospetto, ordine);
     report.seleziona({u"{tmp_prat.username} = ?"_s, {sessione.postazione}});
-    if (report.haFormula(u"Intestazione"_s))
-        report.imposta(u"Intestazione"_s, sessione.collegio.nome);
     Stampe::stampa(sessione, report, u"Stampa personalizzata praticanti "_s + prospetto.testo(u"nome_stampa"),
                    anteprima, padre);
 }
