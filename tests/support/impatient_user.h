@@ -2,13 +2,14 @@
 
 #include "platform/values/long_work.h"
 
-// While he is there, every LavoroLungo of this thread is stopped as soon as it shows.
+// While he is there, every LavoroLungo of this thread is stopped as soon as it shows, or has done that many steps.
 class UtenteImpaziente
 {
 public:
-    UtenteImpaziente()
+    explicit UtenteImpaziente(int passi = 0)
     {
-        LavoroLungo::mostraCon([](const QString &, int) { return [](int) { return false; }; }, {});
+        LavoroLungo::mostraCon([passi](const QString &, int) { return [passi](int fatti) { return fatti < passi; }; },
+                               {});
     }
     UtenteImpaziente(const UtenteImpaziente &) = delete;
     ~UtenteImpaziente() { LavoroLungo::mostraCon({}); }

@@ -4,36 +4,15 @@
 #include "platform/values/error.h"
 #include "platform/values/files.h"
 #include "platform/values/format.h"
+#include "platform/xml/xml_tree.h"
 
 #include <QNetworkInterface>
-#include <QXmlStreamWriter>
 
 namespace Conservazione {
 
 namespace {
 
-struct Nodo
-{
-    const char *nome;
-    QString testo = {};
-    std::vector<Nodo> figli = {};
-};
-
-Nodo ramo(const char *nome, std::vector<Nodo> figli, const std::vector<Nodo> &altri = {})
-{
-    figli.insert(figli.end(), altri.begin(), altri.end());
-    return {nome, {}, std::move(figli)};
-}
-
-void scrivi(QXmlStreamWriter &xml, const Nodo &nodo)
-{
-    xml.writeStartElement(QLatin1String(nodo.nome));
-    if (!nodo.testo.isEmpty())
-        xml.writeCharacters(nodo.testo);
-    for (const Nodo &figlio : nodo.figli)
-        scrivi(xml, figlio);
-    xml.writeEndElement();
-}
+using Nodo = NodoXml;
 
 // What the service files a register under.
 struct Indice
@@ -60,15 +39,15 @@ public:
                                      fiscali[1],
                                      {"CodiceIPA", m_dati.codiceIpa},
                                      {"PersonaFisica", u"false"_s}};
-        const Nodo programma = ramo("CreatingApplication",
-                                    {{"Name", m_dati.programma},
-                                     {"Version", m_dati.versione},
-                                     {"Producer", m_dati.ente},
-                                     {"IpProducer", m_dati.indirizzoIp}},
-                                    se(!m_nuovo, fiscali));
-        Nodo tutto = ramo("SelfDescription", {{"ID", m_dati.identificativo()}, programma},
-                          se(m_nuovo, {ramo("SoggettoProduttore", ente), ramo("Produttore", ente)}));
-        tutto.figli.push_back(ramo("MoreInfo", cliente(), messaggi()));
+        const Nodo programma = Nodo::con("CreatingApplication",
+                                         {{"Name", m_dati.programma},
+                                          {"Version", m_dati.versione},
+                                          {"Producer", m_dati.ente},
+                                          {"IpProducer", m_dati.indirizzoIp}},
+                                         se(!m_nuovo, fiscali));
+        Nodo tutto = Nodo::con("SelfDescription", {{"ID", m_dati.identificativo()}, programma},
+                               se(m_nuovo, {Nodo::con("SoggettoProduttore", ente), Nodo::con("Produttore", ente)}));
+        tutto.figli.push_back(Nodo::con("MoreInfo", cliente(), messaggi()));
         return tutto;
     }
 
@@ -76,31 +55,33 @@ public:
     {
         std::vector<Nodo> definizioni;
         for (const Indice &indice : indici())
-            definizioni.push_back(ramo("Index", {{"Number", QString::number(definizioni.size() + 1)},
-                                                 {"Name", indice.nome},
-                                                 {"Required", indice.richiesto ? u"true"_s : u"false"_s},
-                                                 {"RegEx"},
-                                                 {"IndexType", indice.tipo}}));
-        const Nodo origine = ramo("SourceVdA",
-                                  {{"ID", m_dati.CodRgpSdC},
-                                   {"Label", u"RGP"_s},
-                                   {"Description", u"Registro giornaliero di protocollo"_s},
-                                   ramo("MetaData", definizioni, se(!m_nuovo, {anno()}))},
-                                  se(m_nuovo, {ramo("MoreInfo", messaggi())}));
-        return ramo("VdA", {origine}, se(!m_nuovo, {ramo("MoreInfo", cliente())}));
+            definizioni.push_back(Nodo::con("Index", {{"Number", QString::number(definizioni.size() + 1)},
+                                                      {"Name", indice.nome},
+                                                      {"Required", indice.richiesto ? u"true"_s : u"false"_s},
+                                                      {"RegEx"},
+                                                      {"IndexType", indice.tipo}}));
+        const Nodo origine = Nodo::con("SourceVdA",
+                                       {{"ID", m_dati.CodRgpSdC},
+                                        {"Label", u"RGP"_s},
+                                        {"Description", u"Registro giornaliero di protocollo"_s},
+                                        Nodo::con("MetaData", definizioni, se(!m_nuovo, {anno()}))},
+                                       se(m_nuovo, {Nodo::con("MoreInfo", messaggi())}));
+        return Nodo::con("VdA", {origine}, se(!m_nuovo, {Nodo::con("MoreInfo", cliente())}));
     }
 
     Nodo documento() const
     {
         std::vector<Nodo> valori;
         for (const Indice &indice : indici())
-            valori.push_back(ramo("Index", {{"Name", indice.nome}, {"Value", indice.valore}}));
-        return ramo("FileGroup", {ramo("File", {{"IdDoc", m_dati.identificativo()},
-                                                {"IdDocType", m_dati.CodRgpSdC},
-                                                {"PathFile", m_dati.nomeFile},
-                                                {"MimeType", u"application/pdf"_s},
-                                                ramo("Hash", {{"Type", u"SHA-256"_s}, {"Value", m_dati.impronta}}),
-                                                ramo("MoreInfo", {ramo("MetaData", valori, {anno()})}, messaggi())})});
+            valori.push_back(Nodo::con("Index", {{"Name", indice.nome}, {"Value", indice.valore}}));
+        return Nodo::con(
+            "FileGroup",
+            {Nodo::con("File", {{"IdDoc", m_dati.identificativo()},
+                                {"IdDocType", m_dati.CodRgpSdC},
+                                {"PathFile", m_dati.nomeFile},
+                                {"MimeType", u"application/pdf"_s},
+                                Nodo::con("Hash", {{"Type", u"SHA-256"_s}, {"Value", m_dati.impronta}}),
+                                Nodo::con("MoreInfo", {Nodo::con("MetaData", valori, {anno()})}, messaggi())})});
     }
 
 private:
@@ -130,18 +111,11 @@ QString Manifesto::identificativo() const
 
 QByteArray Manifesto::xml(Versione tracciato) const
 {
-    QByteArray testo;
-    QXmlStreamWriter xml(&testo);
-    xml.setAutoFormatting(true);
-    xml.writeStartDocument();
-    xml.writeStartElement(u"PdV"_s);
-    if (tracciato == Versione::V106)
-        xml.writeAttribute(u"version"_s, u"1.0.6"_s);
     const Stesura stesura(*this, tracciato);
-    for (const Nodo &parte : {stesura.descrizione(), stesura.classe(), stesura.documento()})
-        scrivi(xml, parte);
-    xml.writeEndDocument();
-    return testo;
+    Nodo radice = Nodo::con("PdV", {stesura.descrizione(), stesura.classe(), stesura.documento()});
+    if (tracciato == Versione::V106)
+        radice.attributi[u"version"_s] = u"1.0.6"_s;
+    return radice.documento(true);
 }
 
 QString nomeSchema(Versione tracciato)

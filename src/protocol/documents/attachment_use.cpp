@@ -102,9 +102,7 @@ void importaMessaggio(Dialogo &dialogo, cDocumento &documento, const Posta::Mess
          QString(messaggio.testoSemplice() + u'\n').replace(u'\n', u"\r\n"_s).toUtf8()}};
     QStringList presi{file.front().first};
     for (const Posta::Allegato &allegato : messaggio.allegati + messaggio.immagini) {
-        QString nome = allegato.nomeFile();
-        if (nome.endsWith(estensioneImpronta)) // it would pass for one of ours
-            nome += u".txt"_s;
+        const QString nome = senzaEstensioneImpronta(allegato.nomeFile());
         if (presi.contains(nome, Qt::CaseInsensitive)) {
             dialogo.mostra(u"Esiste già un allegato con lo stesso nome!"_s, Icona::Errore);
             continue;

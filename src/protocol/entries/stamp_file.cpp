@@ -2,42 +2,21 @@
 
 #include "platform/database/locks.h"
 #include "platform/values/long_work.h"
+#include "platform/xml/xml_tree.h"
 #include "protocol/entries/entry_actions.h"
 #include "protocol/service/attachments.h"
 #include "protocol/service/logs.h"
 #include "registers/common/people/email.h"
 
-#include <QXmlStreamWriter>
-
 namespace Protocollo {
 
 namespace {
 
-struct Nodo
-{
-    QString nome;
-    QString testo;
-    std::vector<Nodo> figli = {};
-};
+using Nodo = NodoXml;
 
-Nodo con(const QString &nome, const std::vector<Nodo> &figli)
+Nodo indirizzoTelematico(const QString &casella)
 {
-    return {nome, {}, figli};
-}
-
-const QString indirizzoTelematico = u"IndirizzoTelematico"_s;
-
-void scrivi(QXmlStreamWriter &xml, const Nodo &nodo)
-{
-    static const QRegularExpression vietati(uR"([\x00-\x08\x0B\x0C\x0E-\x1F])"_s); // no XML file may hold them
-    xml.writeStartElement(nodo.nome);
-    if (nodo.nome == indirizzoTelematico)
-        xml.writeAttribute(u"tipo"_s, u"smtp"_s);
-    if (!nodo.testo.isEmpty())
-        xml.writeCharacters(QString(nodo.testo).remove(vietati));
-    for (const Nodo &figlio : nodo.figli)
-        scrivi(xml, figlio);
-    xml.writeEndElement();
+    return {"IndirizzoTelematico", casella, {}, {{u"tipo"_s, u"smtp"_s}}};
 }
 
 Nodo origine(const Sessione &sessione, const Nodo &codice)
@@ -46,34 +25,34 @@ Nodo origine(const Sessione &sessione, const Nodo &codice)
     const auto dato = [&](QStringView colonna) { return ente ? ente->testo(colonna) : QString(); };
     const QString casella = dato(u"legalmail").isEmpty() ? dato(u"e_mail") : dato(u"legalmail");
     esigi(!casella.isEmpty(), u"Attenzione, email e PEC non inserite sull'anagrafica dell'Ente!"_s);
-    const Nodo nome{u"Denominazione"_s, sessione.collegio.nome};
-    const Nodo indirizzo = con(u"Indirizzo"_s, {{u"Toponimo"_s, dato(u"ds_ind")},
-                                                {u"Civico"_s},
-                                                {u"CAP"_s, dato(u"cd_cap")},
-                                                {u"Comune"_s, dato(u"ds_citta")},
-                                                {u"Provincia"_s, dato(u"cd_sg_prov")}});
-    const Nodo unita = con(u"UnitaOrganizzativa"_s, {nome, con(u"IndirizzoPostale"_s, {nome, indirizzo})});
-    return con(u"Origine"_s, {{indirizzoTelematico, casella},
-                              con(u"Mittente"_s, {con(u"Amministrazione"_s, {nome, codice, unita})})});
+    const Nodo nome{"Denominazione", sessione.collegio.nome};
+    const Nodo indirizzo = Nodo::con("Indirizzo", {{"Toponimo", dato(u"ds_ind")},
+                                                   {"Civico"},
+                                                   {"CAP", dato(u"cd_cap")},
+                                                   {"Comune", dato(u"ds_citta")},
+                                                   {"Provincia", dato(u"cd_sg_prov")}});
+    const Nodo unita = Nodo::con("UnitaOrganizzativa", {nome, Nodo::con("IndirizzoPostale", {nome, indirizzo})});
+    return Nodo::con("Origine", {indirizzoTelematico(casella),
+                                 Nodo::con("Mittente", {Nodo::con("Amministrazione", {nome, codice, unita})})});
 }
 
 Nodo destinazione(const MittDest &parte)
 {
     esigi(indirizzoEmailValido(parte.pec),
           u"Indirizzo PEC del destinatario '%1' non inserito o non valido!"_s.arg(parte.denominazione));
-    const Nodo amministrazione = con(u"Amministrazione"_s, {Nodo{u"Denominazione"_s, parte.denominazione}});
-    return con(u"Destinazione"_s, {{indirizzoTelematico, parte.pec}, con(u"Destinatario"_s, {amministrazione})});
+    const Nodo amministrazione = Nodo::con("Amministrazione", {Nodo{"Denominazione", parte.denominazione}});
+    return Nodo::con("Destinazione", {indirizzoTelematico(parte.pec), Nodo::con("Destinatario", {amministrazione})});
 }
 
 QByteArray segnaturaDi(const Sessione &sessione, const Voce &voce)
 {
-    const Nodo codice{u"CodiceAmministrazione"_s, sessione.collegio.codiceIpa.trimmed()};
+    const Nodo codice{"CodiceAmministrazione", sessione.collegio.codiceIpa.trimmed()};
     esigi(!codice.testo.isEmpty(), u"Attenzione, codice IPA non inserito sull'anagrafica dell'Ente!"_s);
     std::vector<Nodo> intestazione{
-        con(u"Identificatore"_s, {codice,
-                                  {u"CodiceAOO"_s},
-                                  {u"NumeroRegistrazione"_s, numeroTesto(voce.chiave.numero)},
-                                  {u"DataRegistrazione"_s, voce.dt_protocollo.toString(Qt::ISODate)}}),
+        Nodo::con("Identificatore", {codice,
+                                     {"CodiceAOO"},
+                                     {"NumeroRegistrazione", numeroTesto(voce.chiave.numero)},
+                                     {"DataRegistrazione", voce.dt_protocollo.toString(Qt::ISODate)}}),
         origine(sessione, codice)};
     const QList<Corrispondente> parti = voce.conLista() ? voce.componenti : QList{voce.corrispondente};
     LavoroLungo lavoro(u"Generazione della segnatura"_s, int(parti.size()));
@@ -81,14 +60,9 @@ QByteArray segnaturaDi(const Sessione &sessione, const Voce &voce)
         lavoro.vaiA(fatte++);
         intestazione.push_back(destinazione(LeggiMittDest(sessione, parte)));
     }
-    intestazione.push_back({u"Oggetto"_s, voce.note});
+    intestazione.push_back({"Oggetto", voce.note});
 
-    QByteArray file;
-    QXmlStreamWriter xml(&file);
-    xml.writeStartDocument();
-    scrivi(xml, con(u"Segnatura"_s, {con(u"Intestazione"_s, intestazione)}));
-    xml.writeEndDocument();
-    return file;
+    return Nodo::con("Segnatura", {Nodo::con("Intestazione", intestazione)}).documento();
 }
 
 } // namespace

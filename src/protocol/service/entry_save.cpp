@@ -31,10 +31,13 @@ Voce daScrivere(const Sessione &sessione, Voce voce)
     return voce;
 }
 
-void registraModifiche(const Sessione &sessione, const Voce &voce, const cDocumento &documento, const Salvataggio &come)
+void registraModifiche(const Sessione &sessione, const Voce &voce, bool avevaPagine, const cDocumento &documento,
+                       const Salvataggio &come)
 {
     const Voce prima = Voce::leggi(sessione, voce.chiave);
-    const QString modifiche = PreparaModifiche(sessione, prima, voce, documento.Modifiche());
+    Voce allInizio = prima;
+    allInizio.Image = avevaPagine; // the column has followed the pages meanwhile
+    const QString modifiche = PreparaModifiche(sessione, allInizio, voce, documento.Modifiche());
     aggiornaRighe(sessione, prima, voce);
     const bool arretrato =
         come.regime.ModoRecupero && voce.dt_protocollo < sessione.impostazioni(Impostazioni::DataProtocolloInformatico);
@@ -50,6 +53,7 @@ std::optional<bool> scrivi(const Sessione &sessione, Voce voce, cDocumento &docu
     const QString timbrata = come.scansione.isEmpty() ? QString() : documento.aggiungiScansione(come.scansione);
     auto senzaTimbrata = qScopeGuard([&] { documento.dimentica(timbrata); }); // it bears a number that was not given
     voce.allegati = !documento.allegati().empty();
+    const bool avevaPagine = voce.Image;
     voce.Image = come.immagini ? come.immagini->NumPagine() > 0 : voce.Image;
     Deposito allegati = documento.SalvaAllegati({voce.argomenti, voce.id_uo});
     Deposito pagine = come.immagini ? come.immagini->Salva(voce.chiave) : Deposito(sessione.cartelle, {});
@@ -57,7 +61,7 @@ std::optional<bool> scrivi(const Sessione &sessione, Voce voce, cDocumento &docu
     Transazione transazione(sessione.db);
     ricontrollaGiorno(sessione, voce, come.regime);
     if (!voce.nuova) {
-        registraModifiche(sessione, voce, documento, come);
+        registraModifiche(sessione, voce, avevaPagine, documento, come);
     } else if (NumeroDuplicato(sessione, voce.chiave)) {
         return std::nullopt;
     } else {

@@ -1,6 +1,6 @@
 #include "platform/mail/imap.h"
 #include "support/imap_server.h"
-#include "support/stopping.h"
+#include "support/impatient_user.h"
 #include "support/test_main.h"
 
 #include <QTcpServer>
@@ -47,7 +47,7 @@ private slots:
     {
         QTcpServer muto;
         QVERIFY(muto.listen(QHostAddress::LocalHost));
-        const auto fermata = fermaAl(0);
+        const UtenteImpaziente utente;
         const QDeadlineTimer primaCheScada(std::chrono::seconds(20));
         QVERIFY_THROWS_EXCEPTION(
             Interrotto, Imap({u"127.0.0.1"_s, muto.serverPort(), {}, {}, Cifratura::Nessuna}).elenco(Imap::inArrivo));
@@ -61,7 +61,7 @@ private slots:
             server.consegna("Subject: Uno\r\n\r\n", QDateTime::currentDateTime());
         Imap imap(server.accesso());
         {
-            const auto fermata = fermaAl(1);
+            const UtenteImpaziente utente(1);
             QVERIFY_THROWS_EXCEPTION(Interrotto, imap.elenco(Imap::inArrivo));
         }
         QCOMPARE(imap.elenco(Imap::inArrivo).size(), 60);

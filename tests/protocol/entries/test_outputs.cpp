@@ -5,7 +5,7 @@
 #include "protocol/entries/entry_outputs.h"
 #include "protocol/entries/list/entry_query.h"
 #include "protocol/service/folders.h"
-#include "support/stopping.h"
+#include "support/impatient_user.h"
 #include "support/test_main.h"
 
 #include <QUrlQuery>
@@ -111,7 +111,7 @@ private slots:
     void aStoppedExportLeavesNoWorkbook()
     {
         ConAllegati ufficio;
-        const auto fermata = fermaAl(1);
+        const UtenteImpaziente utente(1);
         const QString cartella = ufficio.sessione.cartelle.padre() + u"Revisore/"_s;
         const Condizione sql = sqlElenco(ufficio.sessione, {2026, 0, 0, u"OUT"_s});
         QVERIFY_THROWS_EXCEPTION(

@@ -4,7 +4,7 @@
 #include "preservation_server.h"
 #include "protocol/prints/daily/submission.h"
 #include "protocol/service/preservation_account.h"
-#include "support/stopping.h"
+#include "support/impatient_user.h"
 #include "support/test_main.h"
 
 using namespace Protocollo;
@@ -102,7 +102,7 @@ private slots:
     {
         Segreteria prova;
         prepara(prova);
-        const auto fermata = fermaAl(0);
+        const UtenteImpaziente utente;
         QVERIFY(!InviaRGP(prova.sessione, prova.venerdi));
         QVERIFY(prova.dialogo.detti().join(u' ').contains(u"Operazione interrotta"));
         QCOMPARE(stato(prova), u"0");

@@ -1,8 +1,8 @@
 #include "core/setting_names.h"
 #include "platform/values/files.h"
 #include "protocol/service/entry_save.h"
+#include "support/impatient_user.h"
 #include "support/sample_pdf.h"
-#include "support/stopping.h"
 #include "support/test_entries.h"
 #include "support/test_main.h"
 
@@ -172,6 +172,18 @@ private slots:
         QCOMPARE(cVekscan(ufficio.sessione, salvata.chiave).NumPagine(), 1);
     }
 
+    void theLossOfAllPagesIsLogged()
+    {
+        Ufficio ufficio;
+        ufficio.db.esegui(u"UPDATE prot_registrazione SET Image = 1"_s);
+        const Voce voce = Voce::leggi(ufficio.sessione, {2026, 0, 41, u"OUT"_s});
+        ufficio.db.esegui(u"UPDATE prot_registrazione SET Image = 0"_s); // as the card does with the last page
+        const cVekscan pagine(ufficio.sessione, voce.chiave);
+        ufficio.salva(voce, {.immagini = &pagine});
+        QCOMPARE(ufficio.leggi(u"SELECT modifica FROM prot_reg_mod"_s),
+                 QStringList{u"Immagine: sostituito [presente] con [assente]\r\n"_s});
+    }
+
     void catchingUpKeepsAFreeNumber()
     {
         Ufficio ufficio;
@@ -193,7 +205,7 @@ private slots:
         QVERIFY(!rifiutoDi(salva).isEmpty());
         ufficio.db.eseguiTutti(u"DROP TRIGGER guasto"_s);
         {
-            const auto fermata = fermaAl(1);
+            const UtenteImpaziente utente(1);
             QVERIFY_THROWS_EXCEPTION(Interrotto, salva());
         }
         salva();

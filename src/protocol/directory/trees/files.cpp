@@ -23,8 +23,19 @@ const QString documenti =
     "WHEN 'C' THEN (SELECT printf('%s %s (Ravi)', ds_cognome, ds_nome) FROM ragioniere WHERE cd_matr = d.cd_matr) "
     "WHEN 'P' THEN (SELECT printf('%s %s (Prat.)', ds_cognome, ds_nome) FROM praticante WHERE cd_matr = d.cd_matr) "
     "WHEN 'A' THEN (SELECT ds_descrizione || ' (STP)' FROM associati WHERE cd_gruppo = d.cd_matr) "
-    "WHEN 'G' THEN (SELECT ds_descrizione FROM gruppi WHERE cd_gruppo = d.cd_matr) END AS nome "
+    "WHEN 'G' THEN (SELECT ds_descrizione FROM gruppi WHERE cd_gruppo = d.cd_matr) END AS nome, cd_classe, cd_proc "
     "FROM documenti d WHERE id_fascicolo = ?"_s;
+
+// Whose right opens the archive that a document is in.
+Area areaDi(const Riga &documento)
+{
+    const QString archivio = documento.testo(u"cd_proc");
+    if (archivio == u"PD")
+        return Area::Disciplinare;
+    if (archivio == u"DE")
+        return Area::Delibere;
+    return documento.testo(u"cd_classe") == u"P" ? Area::Praticanti : Area::Albo;
+}
 
 QVariantList rigaDi(const Atto &atto)
 {
@@ -69,8 +80,10 @@ std::vector<Atto> contenuto(const Sessione &sessione, int fascicolo)
                                                   + visibili.testo + u" ORDER BY anno, mese, id_prot"_s,
                                               MittDest().denominazione, fascicolo, fascicolo, visibili.valori))
         atti.push_back({Chiave::di(riga), 0, riga.data(u"dt_protocollo"), riga.testo(u"note"), riga.testo(u"nome")});
-    for (const Riga &riga : sessione.db.righe(documenti, fascicolo))
-        atti.push_back({{}, riga.intero(0), riga.data(1), riga.testo(2), riga.testo(3)});
+    for (const Riga &riga : sessione.db.righe(documenti, fascicolo)) {
+        if (sessione.utente.puo(areaDi(riga), Aprire))
+            atti.push_back({{}, riga.intero(0), riga.data(1), riga.testo(2), riga.testo(3)});
+    }
     std::ranges::stable_sort(atti, {}, &Atto::data);
     return atti;
 }

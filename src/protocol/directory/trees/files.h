@@ -20,7 +20,7 @@ struct Atto
 };
 
 QSet<int> conContenuto(Database &db); // the files that hold anything
-// In the order of their days. Of the entries only those that the user may see.
+// In the order of their days. Only what the user may see.
 std::vector<Atto> contenuto(const Sessione &sessione, int fascicolo);
 
 Excel::Tabella foglio(const Sessione &sessione, bool ancheChiusi);

@@ -80,9 +80,8 @@ void leggiDocumento(Dialogo &dialogo, const Nodo &corpo, Voce &voce)
 void allega(Acquisizione &letta, const Nodo &allegato)
 {
     static const QRegularExpression vietati(u"[^A-Za-z0-9.-]"_s);
-    QString pulito = Posta::Allegato{testo(allegato, "NomeAttachment").replace(vietati, u"_"_s)}.nomeFile();
-    if (pulito.endsWith(estensioneImpronta)) // it would pass for one of ours
-        pulito += u".txt"_s;
+    const QString pulito =
+        senzaEstensioneImpronta(Posta::Allegato{testo(allegato, "NomeAttachment").replace(vietati, u"_"_s)}.nomeFile());
     QString nome = pulito;
     const auto uguale = [&](const auto &altro) { return nome.compare(altro.first, Qt::CaseInsensitive) == 0; };
     for (int copia = 2; std::ranges::any_of(letta.allegati, uguale); ++copia)

@@ -8,11 +8,11 @@ namespace Protocollo {
 
 namespace {
 
-const ColonnaGriglia protocollo{u"Protocollo"_s, u"Protocollo"_s, 14};
-const ColonnaGriglia dataOra{u"Data"_s, u"Data e Ora"_s, 20, Formato::DataOra};
-const ColonnaGriglia mittente{u"Mittente"_s, u"Mittente"_s, 32};
-const ColonnaGriglia destinatario{u"Destinatario"_s, u"Destinatario"_s, 24};
-const ColonnaGriglia oggetto{u"Oggetto"_s, u"Oggetto"_s, 50};
+const ColonnaGriglia protocollo{u"Protocollo"_s, u"Protocollo"_s, 13};
+const ColonnaGriglia dataOra{u"Data"_s, u"Data e Ora"_s, 17, Formato::DataOra};
+const ColonnaGriglia mittente{u"Mittente"_s, u"Mittente"_s, 28};
+const ColonnaGriglia destinatario{u"Destinatario"_s, u"Destinatario"_s, 20};
+const ColonnaGriglia oggetto{u"Oggetto"_s, u"Oggetto"_s, 40};
 
 QString destinatariDi(const Posta::Messaggio &messaggio)
 {
@@ -50,7 +50,7 @@ PostaInAttesa ElencoFileDaProtocollare(const Sessione &sessione, const QString &
 {
     esigi(QFileInfo(cartella).isDir(),
           u"Il percorso configurato (%1) non esiste oppure non è al momento raggiungibile!"_s.arg(cartella));
-    PostaInAttesa posta{{{u"chiave"_s, u"Nome File"_s, 30},
+    PostaInAttesa posta{{{u"chiave"_s, u"Nome File"_s, 22},
                          protocollo,
                          dataOra,
                          {u"Tipo"_s, u"Tipo"_s},
