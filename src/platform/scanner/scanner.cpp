@@ -1,11 +1,13 @@
 #include "platform/scanner/scanner.h"
 
 #include "platform/values/error.h"
+#include "platform/values/long_work.h"
 
 #include <sane/sane.h>
 #include <sane/saneopts.h>
 
 #include <csignal>
+#include <future>
 
 namespace {
 
@@ -130,14 +132,12 @@ QImage immagineDa(const QByteArray &dati, const SANE_Parameters &forma)
     return immagine;
 }
 
-} // namespace
-
-std::vector<Scanner::Dispositivo> Scanner::dispositivi()
+std::vector<Scanner::Dispositivo> chiediAiDriver()
 {
     caricaDriver();
     const SANE_Device **trovati = nullptr;
     controlla(sane_get_devices(&trovati, SANE_FALSE));
-    std::vector<Dispositivo> elenco;
+    std::vector<Scanner::Dispositivo> elenco;
     for (; *trovati; ++trovati) {
         const SANE_Device &trovato = **trovati;
         elenco.push_back({QString::fromUtf8(trovato.name),
@@ -146,10 +146,42 @@ std::vector<Scanner::Dispositivo> Scanner::dispositivi()
     return elenco;
 }
 
+// A search that the user has stopped goes on, and serves the next one: the drivers take one call at a time.
+std::future<std::vector<Scanner::Dispositivo>> ricerca;
+std::vector<Scanner::Dispositivo> noti;
+
+} // namespace
+
+bool Scanner::giaCercati()
+{
+    if (!noti.empty())
+        return true;
+    if (!ricerca.valid())
+        ricerca = std::async(std::launch::async, chiediAiDriver);
+    return ricerca.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+std::vector<Scanner::Dispositivo> Scanner::dispositivi()
+{
+    for (LavoroLungo attesa(u"Ricerca dello scanner"_s); !giaCercati(); attesa.vaiA())
+        ricerca.wait_for(std::chrono::milliseconds(20));
+    if (noti.empty())
+        noti = ricerca.get();
+    return noti;
+}
+
+void Scanner::dimentica()
+{
+    noti.clear();
+}
+
 Scanner::Scanner(const QString &nome, const Opzioni &opzioni)
 {
     caricaDriver();
-    controlla(sane_open(nome.toUtf8().constData(), &m_maniglia));
+    const SANE_Status stato = sane_open(nome.toUtf8().constData(), &m_maniglia);
+    if (stato != SANE_STATUS_GOOD)
+        dimentica(); // plugged in again, it has another name
+    controlla(stato);
     auto chiudi = qScopeGuard([this] { sane_close(m_maniglia); });
 
     Opzione sorgente(m_maniglia, SANE_NAME_SCAN_SOURCE);

@@ -18,7 +18,10 @@ public:
     // Told how many hundredths of the page have arrived; False stops the scanner.
     using Avanza = std::function<bool(int)>;
 
+    // Looking for them takes seconds, as a LavoroLungo. Those found are remembered until one can't be opened.
     static std::vector<Dispositivo> dispositivi();
+    static bool giaCercati(); // that would not wait; else the search begins, and goes on by itself
+    static void dimentica();
 
     Scanner(const QString &nome, const Opzioni &opzioni);
     Scanner(const Scanner &) = delete;

@@ -183,8 +183,13 @@ void frmScan::mostraZoom()
                                                      : QLocale(QLocale::Italian).toString(m_vista->zoom(), 'f', 2));
 }
 
+// The window doesn't wait for the search: most pictures come from a file.
 void frmScan::cercaScanner()
 {
+    if (!Scanner::giaCercati()) {
+        m_scanner->setText(u"Ricerca dello scanner..."_s);
+        return QTimer::singleShot(100, this, [this] { cercaScanner(); });
+    }
     std::optional<Scanner::Dispositivo> scanner;
     tenta([&] { scanner = Protocollo::scannerCorrente(); });
     m_scanner->setText(scanner ? scanner->descrizione : u"Scanner assente"_s);

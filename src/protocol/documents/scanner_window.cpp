@@ -23,6 +23,8 @@ frmScanner::frmScanner(const Sessione &sessione, const Passaggio &apertura, QWid
     : Finestra(sessione, apertura, padre)
 {
     setWindowTitle(u"Scanner"_s);
+    if (apertura.dati.vuoti()) // he comes to choose, maybe one that is new
+        Scanner::dimentica();
     const auto corrente = Protocollo::scannerCorrente();
     esigi(corrente.has_value(), u"Scanner assente"_s);
     for (const auto &[nome, descrizione] : Scanner::dispositivi())

@@ -7,6 +7,16 @@ class TestScanner : public QObject
     Q_OBJECT
 
 private slots:
+    void theSearchIsMadeOnceUnlessAScannerIsGone()
+    {
+        Scanner::dimentica();
+        QTRY_VERIFY(Scanner::giaCercati());
+        const QString nome = Scanner::dispositivi().front().nome;
+        QVERIFY_THROWS_EXCEPTION(Errore, Scanner(u"staccato:0"_s, {}));
+        QCOMPARE(Scanner::dispositivi().front().nome, nome);
+        QVERIFY(Scanner::giaCercati());
+    }
+
     void theFeederGivesSheetsUntilItIsEmpty()
     {
         QCOMPARE(Scanner::dispositivi().size(), 2);

@@ -204,8 +204,9 @@ private slots:
         QCOMPARE(visti(1), QList({1})); // his own
         QCOMPARE(visti(2), QList({2})); // those of his workflows
 
-        prova.db.esegui(u"INSERT INTO documenti (cd_classe, cd_matr, cd_proc, ds_documento, id_fascicolo) "
-                        "VALUES ('C', 1, 'PD', 'Esposto', 3), ('C', 1, 'SC', 'Delega', 3)"_s);
+        prova.db.esegui(
+            u"INSERT INTO documenti (cd_classe, cd_matr, cd_proc, ds_documento, dt_documento, id_fascicolo) "
+            "VALUES ('C', 1, 'PD', 'Esposto', '2026-01-05', 3), ('C', 1, 'SC', 'Delega', '2026-01-05', 3)"_s);
         QCOMPARE(Fascicoli::contenuto(prova.sessione, 3).size(), 2);
         prova.sessione.utente.diritti[Area::Disciplinare] = 0;
         const std::vector<Fascicoli::Atto> atti = Fascicoli::contenuto(prova.sessione, 3);
