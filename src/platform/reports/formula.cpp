@@ -197,9 +197,12 @@ private:
         return uno(Tipo::Testo) ? forma(u"rtrim(COALESCE($%1,''))"_s, u" COLLATE NOCASE"_s) : forma(u"$%1"_s);
     }
 
-    // "x in a to b", "x in ['A', 'B']", "'word' in text"
+    // "x in a to b", "x in ['A', 'B']", "'word' in text"; "x in ?" takes a list of keys, however long.
     Termine appartenenza(const Termine &cercato)
     {
+        if (m_valori.value(0).typeId() == QMetaType::QVariantList && prende(u"?"))
+            return componi(Tipo::Logico, u"($1 IN (SELECT value FROM json_each($2)))",
+                           {cercato, valore(Tipo::Testo, comeElenco(m_valori.takeFirst().toList()))});
         if (prende(u"[")) {
             Termine uno = confronta(cercato, u"="_s, somma());
             while (prende(u","))

@@ -1,5 +1,6 @@
 #include "registers/practices/practice_prints.h"
 
+#include "platform/values/long_work.h"
 #include "platform/values/texts.h"
 #include "registers/other/records.h"
 #include "registers/practices/partners.h"
@@ -81,10 +82,10 @@ DocumentoWord componi(const Sessione &sessione, const QString &titolo, const QSt
 void StampeStudi::preparaElenco(const Sessione &sessione, Report &report, const Studi::Filtro &filtro)
 {
     const Condizione dove = filtro.condizione(Studi::Filtro::Stampa);
-    const QString chiavi =
-        sessione.db.valore(u"SELECT group_concat(cd_gruppo) FROM associati WHERE "_s + dove.testo, dove.valori)
-            .toString();
-    report.seleziona({chiavi.isEmpty() ? u"1 = 0"_s : u"{associati.cd_gruppo} in [%1]"_s.arg(chiavi), {}});
+    QVariantList chiavi;
+    for (const Riga &riga : sessione.db.righe(u"SELECT cd_gruppo FROM associati WHERE "_s + dove.testo, dove.valori))
+        chiavi << riga.valore(0);
+    report.seleziona({u"{associati.cd_gruppo} in ?"_s, {QVariant(chiavi)}});
     report.impostaFormula(u"Chiave"_s, {u"{associati.%1}"_s.arg(filtro.ordine), {}});
     report.offri(u"Intestazione"_s, !filtro.perStatoAttuale() ? u"ELENCO STUDI ASSOCIATI"_s
                                     : sessione.collegio.codiceCliente == u"QZA-17"
@@ -103,9 +104,12 @@ DocumentoWord StampeStudi::elenco(const Sessione &sessione, const Scelta &scelta
     if (scelta.ordine.startsWith(u"dt_") && (scelta.dal.isValid() || scelta.al.isValid()))
         dove += eAnche(traDate(scelta.ordine, scelta.dal, scelta.al));
 
+    const std::vector<Record> studi =
+        sessione.db.tutte(u"SELECT * FROM associati WHERE %1 ORDER BY %2"_s.arg(dove.testo, scelta.ordine), dove.valori);
+    LavoroLungo lavoro(u"Preparazione dell'elenco degli studi associati"_s, int(studi.size()));
     std::vector<Word::Brano> testo;
-    for (const Record &studio : sessione.db.tutte(
-             u"SELECT * FROM associati WHERE %1 ORDER BY %2"_s.arg(dove.testo, scelta.ordine), dove.valori)) {
+    for (int fatti = 0; const Record &studio : studi) {
+        lavoro.vaiA(fatti++);
         testo.push_back({.testo = Testi::inizialiMaiuscole(studio.testo(u"ds_descrizione")), .grassetto = true});
         testo.push_back({datiESoci(sessione, studio) + u"\n\n"_s});
     }

@@ -87,6 +87,10 @@ void TestFormule::valoriConsegnati()
     QCOMPARE(calcola(formule, {u"{@Esteso}"_s}).toString(), u'<' + difficile + u"!>"_s);
     QCOMPARE(calcola(formule, {u"{r.nome} = ? or {@Titolo} = ?"_s, {u"nessuno"_s, u"?"_s}}).toInt(), 0);
     QCOMPARE(calcola(formule, {u"{r.giorno} <= ?"_s, {QDate(2024, 3, 9)}}).toInt(), 1);
+    QVariantList chiavi(50000, 8);
+    QCOMPARE(calcola(formule, {u"{r.n} in ?"_s, {QVariant(chiavi)}}).toInt(), 0);
+    chiavi << 7;
+    QCOMPARE(calcola(formule, {u"{r.n} in ? and ? = 1"_s, {QVariant(chiavi), 1}}).toInt(), 1);
 }
 
 void TestFormule::difetti_data()

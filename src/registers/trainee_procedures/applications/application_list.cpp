@@ -85,12 +85,9 @@ Condizione DomandePrat::daStampare(const QVariantList &tipi)
 
 Report DomandePrat::report(const Sessione &sessione, const QList<qint64> &righe)
 {
-    QStringList scelte;
-    for (const qint64 riga : righe)
-        scelte << QString::number(riga);
     Report report = Stampe::apriElenco(sessione, u"DomandePraticanti.rpt"_s, u"P");
     report.offri(u"Maxpraticante"_s, sessione.db.valore(u"SELECT MAX(MAX(cd_matr), 1) FROM praticante"_s).toString());
-    report.seleziona({u"{tb_domande_prat.rowid} in [%1]"_s.arg(scelte.join(u", ")), {}});
+    report.seleziona({u"{tb_domande_prat.rowid} in ?"_s, {QVariant(QVariantList(righe.begin(), righe.end()))}});
     return report;
 }
 
