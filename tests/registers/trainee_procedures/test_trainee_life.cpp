@@ -4,6 +4,7 @@
 #include "registers/trainee_procedures/applications/application_list.h"
 #include "registers/trainee_procedures/applications/applications.h"
 #include "registers/trainee_procedures/applications/decisions.h"
+#include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainee_procedures/events/history.h"
 #include "registers/trainee_procedures/events/status_deliberations.h"
 #include "registers/trainee_procedures/expiries.h"
@@ -266,7 +267,7 @@ void TestVitaPraticante::sollecito()
     QCOMPARE(relazioni.cella(u"Grid1", 0, u"dt_sollecito"), u"11/07/2024");
     QCOMPARE(u.righe(u"SELECT cd_tip_evento, cd_mot_evento FROM status_praticante WHERE cd_prg = 2"_s), u"RE RA");
 
-    EventiPrat::elimina(u.sessione, 120, 2);
+    EventiPrat::elimina(u.sessione, EventiPrat::leggi(u.sessione.db, 120, 2));
     QCOMPARE(u.righe(u"SELECT flag_sollecito, dt_sollecito FROM praticante"_s), u"0");
 }
 
@@ -343,11 +344,16 @@ void TestVitaPraticante::sospensioneEFine()
     EventiPrat::registra(u.sessione, {u"DS"_s, 1, {}, giorno("1/6/2021"), giorno("31/12/2021")});
     const EventiPrat::Delibera corso{.operazione = u"EF"_s, .cdMatr = 1, .dal = giorno("1/7/2021"), .giorni = 2};
     QVERIFY(rifiuto([&] { EventiPrat::registra(u.sessione, corso); }).startsWith(u"Lo stato corrente"));
+    const EventiPrat::Delibera prematura{u"RS"_s, 1, giorno("20/5/2021"), giorno("25/5/2021")};
+    const QString errata = u"La data digitata non e' corretta !"_s;
+    QCOMPARE(rifiuto([&] { EventiPrat::registra(u.sessione, prematura); }), errata);
     EventiPrat::registra(u.sessione, {u"RS"_s, 1, giorno("20/6/2021"), giorno("25/6/2021")});
+    QCOMPARE(rifiuto([&] { EventiPrat::correggi(u.sessione, 3, prematura); }), errata);
+    QCOMPARE(rifiuto([&] { EventiPrat::correggi(u.sessione, 2, {u"DS"_s, 1, {}, giorno("26/6/2021")}); }), errata);
     EventiPrat::registra(u.sessione, corso);
     EventiPrat::registra(u.sessione, {u"FP"_s, 1, giorno("10/9/2021"), giorno("1/9/2021")});
     EventiPrat::correggi(u.sessione, 5, {u"FP"_s, 1, giorno("11/9/2021"), giorno("2/9/2021")});
-    EventiPrat::elimina(u.sessione, 1, 4);
+    EventiPrat::elimina(u.sessione, EventiPrat::leggi(u.sessione.db, 1, 4));
     QCOMPARE(
         u.righe(
             u"SELECT cd_prg, cd_mot_evento, dt_evento, dt_finale FROM status_praticante WHERE cd_prg > 1 ORDER BY 1"_s),
@@ -357,6 +363,12 @@ void TestVitaPraticante::sospensioneEFine()
             u"SELECT cd_tip_evento, dt_evento, dt_istruttoria, dt_dec_canc FROM stato_attuale_prat, tb_domande_prat "
             "WHERE cd_tipo_domanda = 'CA'"_s),
         u"FP 2021-09-02 2021-09-11 2021-09-02");
+
+    const Record superato = EventiPrat::leggi(u.sessione.db, 1, 5);
+    EventiPrat::elimina(u.sessione, superato);
+    EventiPrat::registra(u.sessione, corso);
+    EventiPrat::registra(u.sessione, corso);
+    QVERIFY(rifiuto([&] { EventiPrat::elimina(u.sessione, superato); }).contains(u"modificato da un altro"));
 }
 
 void TestVitaPraticante::attestatiEControlli()

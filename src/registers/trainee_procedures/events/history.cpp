@@ -81,11 +81,16 @@ bool EventiPrat::eliminabile(const Record &evento)
                || evento.testo(u"cd_mot_evento") == u"EF");
 }
 
-Tirocinio::FineRicalcolata EventiPrat::elimina(const Sessione &sessione, int cdMatr, qint64 riga)
+Tirocinio::FineRicalcolata EventiPrat::elimina(const Sessione &sessione, const Record &mostrato)
 {
     Database &db = sessione.db;
+    const int cdMatr = mostrato.intero(u"cd_matr");
+    const qint64 riga = mostrato.lungo(u"riga");
     Transazione transazione(db);
     const Record evento = leggi(db, cdMatr, riga);
+    // The row of a deleted event goes to the next that is recorded.
+    for (const QStringView colonna : {u"cd_tip_evento", u"cd_mot_evento", u"dt_evento", u"nr_protocollo"})
+        esigi(evento.valore(colonna) == mostrato.valore(colonna), u"L'evento è stato modificato da un altro utente."_s);
     esigi(eliminabile(evento), u"Questo evento non può essere eliminato."_s);
     db.esegui(u"DELETE FROM tb_domande_prat WHERE nr_collegio = ? AND nr_protocollo = ? AND cd_tipo_domanda = ?"_s,
               cdMatr, evento.valore(u"nr_protocollo"), domandaDi(evento));

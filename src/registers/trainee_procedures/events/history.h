@@ -11,6 +11,6 @@ QString descrizione(const Record &evento); // of such a row
 // Not the first one, nor a registration or what other procedures have written.
 bool eliminabile(const Record &evento);
 // With its application; the others close up, and the state is again that of the latest.
-Tirocinio::FineRicalcolata elimina(const Sessione &sessione, int cdMatr, qint64 riga);
+Tirocinio::FineRicalcolata elimina(const Sessione &sessione, const Record &mostrato);
 
 } // namespace EventiPrat

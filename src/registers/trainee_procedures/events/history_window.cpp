@@ -63,11 +63,7 @@ Maschera::Regole frm14::regole()
             .adatta = [this] { adatta(); },
             .presente = [this] { return m_eventi->corrente() && EventiPrat::eliminabile(*m_eventi->corrente()); },
             .domandaElimina = u"Sei proprio sicuro di voler eliminare questo evento?"_s,
-            .elimina =
-                [this] {
-                    EventiPrat::elimina(sessione(), apertura().cdMatr, m_eventi->corrente()->lungo(u"riga"))
-                        .riferisci(dialogo());
-                }};
+            .elimina = [this] { EventiPrat::elimina(sessione(), *m_eventi->corrente()).riferisci(dialogo()); }};
 }
 
 void frm14::preparaMenu()

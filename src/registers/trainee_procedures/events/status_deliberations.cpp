@@ -89,18 +89,20 @@ void esigiInOrdine(QDate interruzione, QDate ripresa)
     esigi(ripresa >= interruzione, u"La data digitata non e' corretta !"_s, u"datada"_s);
 }
 
-// The same for a corrected interruption or resumption, against the other of the two.
+// The same for the corrected beginning or end of a pause, against the other of the two.
 void esigiPausaInOrdine(Database &db, const Delibera &corretta, int progressivo)
 {
-    const bool ripresa = corretta.operazione == u"RP";
+    const bool fine = corretta.operazione == u"RP" || corretta.operazione == u"RS";
+    const bool sospesa = corretta.operazione == u"DS" || corretta.operazione == u"RS";
     const auto altro =
-        db.primaRiga(ripresa ? u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND cd_prg < ? "
-                               "AND cd_tip_evento = 'IN' ORDER BY cd_prg DESC"_s
-                             : u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND cd_prg > ? "
-                               "AND cd_tip_evento = 'IS' AND cd_mot_evento = 'RI' ORDER BY cd_prg"_s,
-                     corretta.cdMatr, progressivo);
+        fine ? db.primaRiga(u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND cd_prg < ? "
+                            "AND cd_tip_evento = ? ORDER BY cd_prg DESC"_s,
+                            corretta.cdMatr, progressivo, sospesa ? u"PD"_s : u"IN"_s)
+             : db.primaRiga(u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND cd_prg > ? "
+                            "AND cd_tip_evento = 'IS' AND cd_mot_evento = ? ORDER BY cd_prg"_s,
+                            corretta.cdMatr, progressivo, sospesa ? u"RD"_s : u"RI"_s);
     if (const QDate suo = altro ? altro->data(0) : QDate(); suo.isValid())
-        ripresa ? esigiInOrdine(suo, corretta.dal) : esigiInOrdine(corretta.dal, suo);
+        fine ? esigiInOrdine(suo, corretta.dal) : esigiInOrdine(corretta.dal, suo);
 }
 
 // Ends the latest interruption or suspension; returns what the application says of it.
@@ -112,8 +114,7 @@ QVariantMap chiudiPausa(Database &db, const Delibera &d)
                                     d.cdMatr, revoca ? u"PD"_s : u"IN"_s);
     esigi(pausa.has_value(), revoca ? u"Il praticante non ha sospensioni da revocare!"_s
                                     : u"Il praticante non ha interruzioni della pratica!"_s);
-    if (!revoca)
-        esigiInOrdine(pausa->data(u"dt_evento"), d.dal);
+    esigiInOrdine(pausa->data(u"dt_evento"), d.dal);
     if (revoca || !pausa->data(u"dt_finale").isValid())
         db.esegui(u"UPDATE status_praticante SET dt_finale = ? WHERE rowid = ?"_s, revoca ? d.data : d.dal.addDays(-1),
                   pausa->lungo(u"riga"));
@@ -227,7 +228,7 @@ Tirocinio::FineRicalcolata EventiPrat::correggi(const Sessione &sessione, qint64
     const Record letto = leggi(db, nuova.cdMatr, riga);
     const auto vecchia = deliberaDi(letto);
     esigi(vecchia && vecchia->operazione == nuova.operazione, u"L'evento è stato modificato da un altro utente."_s);
-    if (nuova.operazione == u"IP" || nuova.operazione == u"RP")
+    if (nuova.operazione != u"FP")
         esigiPausaInOrdine(db, nuova, letto.intero(u"cd_prg"));
 
     auto [domanda, evento] = attoDi(nuova);
