@@ -104,8 +104,8 @@ DocumentoWord StampeStudi::elenco(const Sessione &sessione, const Scelta &scelta
     if (scelta.ordine.startsWith(u"dt_") && (scelta.dal.isValid() || scelta.al.isValid()))
         dove += eAnche(traDate(scelta.ordine, scelta.dal, scelta.al));
 
-    const std::vector<Record> studi =
-        sessione.db.tutte(u"SELECT * FROM associati WHERE %1 ORDER BY %2"_s.arg(dove.testo, scelta.ordine), dove.valori);
+    const std::vector<Record> studi = sessione.db.tutte(
+        u"SELECT * FROM associati WHERE %1 ORDER BY %2"_s.arg(dove.testo, scelta.ordine), dove.valori);
     LavoroLungo lavoro(u"Preparazione dell'elenco degli studi associati"_s, int(studi.size()));
     std::vector<Word::Brano> testo;
     for (int fatti = 0; const Record &studio : studi) {

@@ -45,6 +45,7 @@ private:
     QTabWidget *m_linguette = nullptr;
     QWidget *m_collegamenti = nullptr;
     QAction *m_stampaUno = nullptr;
+    QLabel *m_nome = new Scritta; // beside the tabs: two of them don't say whose they are
     QLabel *m_codice = conNome(u"FldCd_gruppo"_s, new Scritta);
     QLabel *m_legali = conNome(u"Fld_Legale_Rapp"_s, new Scritta);
     QLabel *m_stato = conNome(u"FldStato"_s, new Scritta);

@@ -94,13 +94,12 @@ void esigiPausaInOrdine(Database &db, const Delibera &corretta, int progressivo)
 {
     const bool fine = corretta.operazione == u"RP" || corretta.operazione == u"RS";
     const bool sospesa = corretta.operazione == u"DS" || corretta.operazione == u"RS";
-    const auto altro =
-        fine ? db.primaRiga(u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND cd_prg < ? "
-                            "AND cd_tip_evento = ? ORDER BY cd_prg DESC"_s,
-                            corretta.cdMatr, progressivo, sospesa ? u"PD"_s : u"IN"_s)
-             : db.primaRiga(u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND cd_prg > ? "
-                            "AND cd_tip_evento = 'IS' AND cd_mot_evento = ? ORDER BY cd_prg"_s,
-                            corretta.cdMatr, progressivo, sospesa ? u"RD"_s : u"RI"_s);
+    const auto altro = fine ? db.primaRiga(u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND cd_prg < ? "
+                                           "AND cd_tip_evento = ? ORDER BY cd_prg DESC"_s,
+                                           corretta.cdMatr, progressivo, sospesa ? u"PD"_s : u"IN"_s)
+                            : db.primaRiga(u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND cd_prg > ? "
+                                           "AND cd_tip_evento = 'IS' AND cd_mot_evento = ? ORDER BY cd_prg"_s,
+                                           corretta.cdMatr, progressivo, sospesa ? u"RD"_s : u"RI"_s);
     if (const QDate suo = altro ? altro->data(0) : QDate(); suo.isValid())
         fine ? esigiInOrdine(suo, corretta.dal) : esigiInOrdine(corretta.dal, suo);
 }

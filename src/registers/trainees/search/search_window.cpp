@@ -69,6 +69,7 @@ private:
     QLabel *m_quanti = conNome(u"selezionati"_s, new Scritta);
     QWidget *m_barraElenco = barraElenco(); // both in sight while there is a list
     QWidget *m_barraAzioni = barraAzioni();
+    QPushButton *m_scegli = pulsante(u"cmdScegli"_s, u"Sce&gli"_s, [this] { scegli(); });
     QAction *m_cerpa = nullptr;
 };
 
@@ -87,7 +88,7 @@ RicPrat::RicPrat(const Sessione &sessione, const Passaggio &apertura, QWidget *p
         m_criteri,
         Fila{cerca, pulsante(u"C3DImposta"_s, u"&Imposta"_s, [this] { imposta(); }), Spazio{}, m_barraElenco},
         m_elenco,
-        Pulsanti{{m_barraAzioni}, {uscita(u"uscita"_s, u"&Uscita!"_s)}},
+        Pulsanti{{m_barraAzioni}, {m_scegli, uscita(u"uscita"_s, u"&Uscita!"_s)}},
     };
     disponi(this, contenuto);
     m_elenco->setAccessibleName(u"Elenco dei praticanti"_s);
@@ -182,6 +183,7 @@ void RicPrat::conta()
     m_quanti->setNum(m_elenco->righe());
     m_barraElenco->setVisible(qualcuno);
     m_barraAzioni->setVisible(qualcuno);
+    m_scegli->setEnabled(qualcuno);
     m_cerpa->setEnabled(qualcuno && sessione().utente.puo(Area::Praticanti, Aprire));
 }
 
