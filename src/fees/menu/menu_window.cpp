@@ -160,7 +160,7 @@ void frmQuoteMain::menuEmissione()
 
 void frmQuoteMain::menuEsportazioni()
 {
-    QMenu *esportazioni = menu(u"mnuEsattoria"_s, u"&Esportazioni"_s, true);
+    QMenu *esportazioni = menu(u"mnuEsattoria"_s, u"Esporta&zioni"_s, true);
     voce(esportazioni, u"mnuEsattoriaEsportazioneRuoli"_s, u"&Esportazione Ruoli e MAV"_s, u"frmQuoteExport"_s);
     voce(esportazioni, u"EsportazioneCNC"_s, u"Esportazione Ruoli &CNC"_s, u"frmQuoteEsportazioneCNC"_s);
     voce(esportazioni, u"men_esattoria"_s, u"&Impostazione Esattorie"_s, u"frmconcessione"_s);

@@ -21,7 +21,7 @@ private:
     CampoOpzioni *m_tipo = conNome(u"Option3D1"_s, new CampoOpzioni({{u"R&accomandata"_s, u"R"_s},
                                                                      {u"A&ssicurata"_s, u"A"_s},
                                                                      {u"Ra&ccomandata A.R."_s, u"AR"_s},
-                                                                     {u"Pos&ta ordinaria"_s, u"OR"_s},
+                                                                     {u"Posta ordi&naria"_s, u"OR"_s},
                                                                      {u"&Tutte"_s, ogniTipo}},
                                                                     ogniTipo));
     QLabel *m_quante = conNome(u"nrecord"_s, new Scritta);

@@ -37,7 +37,7 @@ private:
     const bool m_daSola = sessione().edizione.e({u"VEKMAILPEC"}); // it is the program's main window
     ElenchiAccount m_account{*this};
     QTabWidget *m_schede;
-    CampoSpunta *m_copia = conNome(u"chkCopiaEml"_s, new CampoSpunta(u"&Salva una copia dell'email/PEC inviata"_s));
+    CampoSpunta *m_copia = conNome(u"chkCopiaEml"_s, new CampoSpunta(u"Salva una &copia dell'email/PEC inviata"_s));
     Scritta *m_fase = conNome(u"lblInvio"_s, new Scritta);
     QProgressBar *m_barra = conNome(u"pgrInvio"_s, new QProgressBar);
     QPushButton *m_interrompi = pulsante(u"cmdInterrompi"_s, u"Interrompi"_s, [this] { m_fermare = true; });
@@ -78,7 +78,7 @@ frmVekMailFax::frmVekMailFax(const Sessione &sessione, const Passaggio &apertura
                                       {u"Posta Inviata", new PaginaInviati(*this)},
                                       {u"Importa indirizzi email/pec", new PaginaImporta(*this, m_coda, importati)}}
                                    .linguette());
-    disponi(this, Colonna{m_schede, Fila{m_fase, m_barra, m_interrompi}});
+    disponi(this, Colonna{m_schede, Pulsanti{{m_fase, m_barra, m_interrompi}, {uscita(u"cmdEsci"_s, u"Uscita"_s)}}});
     layout()->setMenuBar(creaMenu());
     resize(1300, 690);
     impostaInCorso(false);
@@ -149,7 +149,7 @@ Elemento frmVekMailFax::pulsantiDiInvio()
                     {pulsante(u"cmdInvia2"_s, u"Invia Etichette"_s, u"frmetic"_s, [this] { InviaEtichette(); }), fax,
                      perCanali(u"cmdInviaEmail"_s, u"Invia solo Email"_s, u"E"_s),
                      perCanali(u"cmdInviaPec"_s, u"Invia solo PEC"_s, u"C"_s),
-                     perCanali(u"cmdInvia"_s, u"&Invia"_s, u"FEC"_s), uscita(u"cmdEsci"_s, u"Uscita"_s)}};
+                     perCanali(u"cmdInvia"_s, u"&Invia"_s, u"FEC"_s)}};
 }
 
 QAction *frmVekMailFax::voceFinestra(const QString &nome, const QString &testo, const QString &finestra)

@@ -47,13 +47,13 @@ Elemento frmStampa3::ordinamento()
     const Edizione &edizione = sessione().edizione;
     std::vector<std::pair<QString, QString>> ordini{{u"&Cognome, nome"_s, u"1"_s}, {u"Data d'iscri&zione"_s, u"2"_s}};
     if (stampaPerSezioni(edizione))
-        ordini.emplace_back(u"Numero se&zione"_s, u"3"_s);
+        ordini.emplace_back(u"&Numero sezione"_s, u"3"_s);
     else
         ordini.emplace(ordini.begin(), u"&Numero d'iscrizione"_s, u"0"_s);
     if (edizione.e({u"DORVALIS"}))
         ordini.emplace_back(u"Data &anzianità"_s, u"4"_s);
     m_ordine = conNome(u"optOrdinamento"_s, new CampoOpzioni(ordini, u"1"_s));
-    m_ordineIndice = traDue(u"optOrdinaElenco"_s, u"&Cognome, nome"_s, u"Numero Iscri&zione"_s);
+    m_ordineIndice = traDue(u"optOrdinaElenco"_s, u"Co&gnome, nome"_s, u"Nu&mero Iscrizione"_s);
     const Gruppo indice(u"Ordinamento dell'elenco sintetico", m_ordineIndice);
     m_riquadroIndice = conNome(u"fraOrdinaElenco"_s, indice.riquadro());
     return Gruppo{u"Ordinamento", Colonna{m_ordine, m_conIndice, indice, Spazio{}}};

@@ -125,10 +125,10 @@ void frm06::disponiFinestra()
     const Schede schede{
         {u"Informazioni anagrafiche", anagrafica()}, {u"Iscrizione", iscrizione()}, {u"Allegati", allegati()}};
     const Gruppo uscita{u"Motivo della Cancellazione",
-                        Quadro{{{u"Moti&vo", dato(u"cd_mot_evento", u"motcanc", m_motivo)}},
+                        Quadro{{{u"Motivo", dato(u"cd_mot_evento", u"motcanc", m_motivo)}},
                                {{u"Al&tro", dato<CampoMemo>(u"ds_motivo", u"motivo")}}}};
     const Gruppo collegio{u"Altro "_s + sessione().edizione.titoloEnte,
-                          Quadro{{{u"&Prov.", dato(u"cd_sg_prov_collegio", u"txtcollegio")},
+                          Quadro{{{u"Prov.", dato(u"cd_sg_prov_collegio", u"txtcollegio")},
                                   {u"Nome", dato(u"ds_ordine", u"ds_ordine")},
                                   {u"Data nulla osta", dato<CampoData>(u"dt_nulla_osta", u"dt_nulla_osta")}}}};
     const Elemento estremi = ModuloDomanda::estremi(m_dati);

@@ -89,9 +89,9 @@ Elemento frm09::estremi()
     fine->setEnabled(!m_revoca);
     m_motivo->setFixedHeight(3 * fontMetrics().lineSpacing());
     const Quadro estremi{
-        {{u"&Data della delibera", delibera}, {u"Da&l", dal}, {u"&Al", fine}},
+        {{u"Data della deli&bera", delibera}, {u"&Dal", dal}, {u"A&l", fine}},
         {{u"Data &protocollo", data(u"dt_protocollo", u"dataprot")},
-         {u"N&umero di protocollo", m_campi.usa(u"nr_protocollo"_s, new CampoTesto(15), u"numproto"_s)}},
+         {u"&Numero di protocollo", m_campi.usa(u"nr_protocollo"_s, new CampoTesto(15), u"numproto"_s)}},
         {{u"&Motivo", m_maschera.inModifica(m_motivo)}},
     };
     if (m_revoca || !conTipoDisciplinare())

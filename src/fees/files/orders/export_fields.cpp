@@ -81,7 +81,7 @@ Elemento CampiSelezioneExport::contenuto() const
     const Fila dati{Modulo{{u"&Anno di competenza", m_anno},
                            {u"Tipo &Quota", Fila{m_tipoQuota, etichetta(u"Rata"_s, m_rata), m_rata}},
                            {u"&Tracciato file", m_tracciato},
-                           {u"&Indirizzo Mav", m_indirizzo}},
+                           {u"Indirizzo &Mav", m_indirizzo}},
                     Modulo{{u"Selezionare le Quote con questo tipo di pagamento", m_pagamento},
                            {u"Selezionare le Anagrafiche con questo tipo di pagamento", m_pagamentoAnagrafica},
                            {u"Selezionare le Quote con questo tipo di versamento", m_versamento},

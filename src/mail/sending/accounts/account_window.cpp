@@ -182,7 +182,7 @@ frmParametri11::frmParametri11(const Sessione &sessione, const Passaggio &apertu
     : PaginaAccount(sessione, apertura, padre, Area::Protocollo)
 {
     completa(u"IMAP"_s, {{u"Porta", Fila{m_porta, m_ssl}}, {u"GG.x ricerca", m_timer}},
-             {m_maschera.inModifica(pulsante(u"cmdEUtenti"_s, u"&Utenti abilitati"_s, [this] { scegliUtenti(); }))});
+             {m_maschera.inModifica(pulsante(u"cmdEUtenti"_s, u"Utenti a&bilitati"_s, [this] { scegliUtenti(); }))});
 }
 
 void frmParametri11::carica()

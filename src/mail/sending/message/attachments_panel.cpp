@@ -25,7 +25,7 @@ QString filtri(Coda::Tabella tabella)
 PannelloAllegati::PannelloAllegati(Finestra &finestra, const Coda &coda)
     : m_finestra(finestra),
       m_coda(coda),
-      m_inserisci(finestra.pulsante(u"cmdInserisci"_s, u"&Inserisci allegato"_s, [this] { scegliFile(); })),
+      m_inserisci(finestra.pulsante(u"cmdInserisci"_s, u"I&nserisci allegato"_s, [this] { scegliFile(); })),
       m_genera(finestra.pulsante(u"cmdGenera"_s, u"&Genera allegato"_s, [this] { scegliReport(); })),
       m_rimuovi(finestra.pulsante(u"cmdElimina"_s, u"&Rimuovi allegato"_s, [this] { TogliAllegato(); }))
 {

@@ -84,7 +84,7 @@ Elemento frmSpedizione::pulsantiDiInvio()
     return Pulsanti{{etichetta(u"Data invio"_s), m_data, etichetta(u"Ora invio"_s), m_ora,
                      soloSulLotto(pulsante(u"cmdApplicaModifiche"_s, u"&Applica modifiche"_s, [this] { applica(); }))},
                     {etichette->isEnabled() ? soloSulLotto(etichette) : etichette,
-                     perCanali(u"cmdInviaFax"_s, u"&Invia solo Fax"_s, u"F"_s),
+                     perCanali(u"cmdInviaFax"_s, u"Invia solo Fa&x"_s, u"F"_s),
                      perCanali(u"cmdInviaEmail"_s, u"Invia solo Email"_s, u"E"_s),
                      perCanali(u"cmdInviaPec"_s, u"Invia solo PEC"_s, u"C"_s),
                      perCanali(u"cmdInvia"_s, u"&Invia F/E/C"_s, u"FEC"_s), uscita()}};

@@ -128,7 +128,7 @@ frmAggiungiDestinatari::frmAggiungiDestinatari(const Sessione &sessione, const P
     disponi(this, Colonna{Gruppo{u"Elenco Destinatari", m_griglia},
                           Pulsanti{{pulsante(u"cmdRubrica"_s, u"Apri &Rubrica e-mail"_s, [this] { apriRubrica(); })},
                                    {pulsante(u"cmdAggiungi"_s, u"&Esci e aggiorna"_s, [this] { conferma(); }),
-                                    uscita(u"cmdOK"_s, u"&Esci senza aggiornare"_s)}}});
+                                    uscita(u"cmdOK"_s, u"Esci &senza aggiornare"_s)}}});
 }
 
 void frmAggiungiDestinatari::apriRubrica()

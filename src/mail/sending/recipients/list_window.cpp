@@ -72,7 +72,7 @@ Elemento FinestraInvio::elenco(std::vector<ColonnaGriglia> colonne)
         Fila{soloSulLotto(
                  pulsante(u"cmdAggiungiDestinatario"_s, u"Aggiungi destinatario"_s, [this] { aggiungiDestinatari(); })),
              pulsante(u"cmdElimina1"_s, u"&Elimina riga"_s, [this] { eliminaCorrente(); }),
-             soloSulLotto(pulsante(u"cmdEliminaSel"_s, u"Elimina righe &selezionate"_s, [this] { eliminaSegnate(); })),
+             soloSulLotto(pulsante(u"cmdEliminaSel"_s, u"Elimina righe sele&zionate"_s, [this] { eliminaSegnate(); })),
              Spazio{}, perTipo(0, u"Elimina Etichette"_s, Canale::Etichetta, u"Posta"_s),
              perTipo(1, u"Elimina Fax"_s, Canale::Fax, u"Fax"_s),
              perTipo(2, u"Elimina Email"_s, Canale::Email, u"Email"_s),

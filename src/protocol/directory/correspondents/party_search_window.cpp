@@ -31,7 +31,7 @@ private:
                                                                {u"cd_fiscale"_s, u"Codice Fiscale"_s, 21},
                                                                {u"indirizzo"_s, u"Indirizzo"_s, 28},
                                                                {u"citta"_s, u"Città"_s, 22}}));
-    QPushButton *m_rubrica = pulsante(u"cmdCorrispondenti"_s, u"Co&rrispondenti"_s, [this] { rubrica(); });
+    QPushButton *m_rubrica = pulsante(u"cmdCorrispondenti"_s, u"C&orrispondenti"_s, [this] { rubrica(); });
 };
 
 static const Catalogo::Voce<frmProtRicCorrispondente> voce(u"frmProtRicCorrispondente", Area::Protocollo);
