@@ -83,6 +83,16 @@ QString Segreti::proteggi(const Cartelle &cartelle, const QString &testo)
     return segno + QString::fromLatin1((iv + sigillo + *cifrato).toBase64());
 }
 
+QString Segreti::rivelaOAvvisa(const Sessione &sessione, const QString &protetto, const QString &diChi)
+{
+    try {
+        return rivela(sessione.cartelle, protetto);
+    } catch (const Errore &errore) {
+        sessione.dialogo.avvisa(diChi + u": "_s + QString::fromUtf8(errore.what()));
+        return {};
+    }
+}
+
 bool Segreti::protetto(const QString &memorizzato)
 {
     return memorizzato.startsWith(segno);

@@ -11,6 +11,8 @@ QString proteggi(const Cartelle &cartelle, const QString &testo);
 // What was stored before there was a protection comes back as it is. Throws when the key is not the one it was made
 // with.
 QString rivela(const Cartelle &cartelle, const QString &protetto);
+// With the key lost the office must still get to where the secret is typed again: a notice, and an empty text.
+QString rivelaOAvvisa(const Sessione &sessione, const QString &protetto, const QString &diChi);
 bool protetto(const QString &memorizzato);
 
 // Asks for the access code that guards a function. A code that nobody has set opens nothing.

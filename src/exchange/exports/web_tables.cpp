@@ -10,11 +10,6 @@ namespace {
 
 constexpr QStringView fiscale = u"COALESCE(cd_fiscale, '')";
 
-QVariant maiNullo(int, const QVariant &letto)
-{
-    return letto.isNull() ? u""_s : letto;
-}
-
 // A title's date is a free text: often the year alone.
 QVariant annoDi(int chiave, const QVariant &letto)
 {

@@ -5,6 +5,12 @@
 // The columns that members and trainees have alike.
 namespace Scarico {
 
+// For poi(): an empty text in the place of Null.
+inline QVariant maiNullo(int, const QVariant &letto)
+{
+    return letto.isNull() ? u""_s : letto;
+}
+
 Dati nominativo();
 Dato sesso();
 Dato codiceFiscale();

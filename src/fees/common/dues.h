@@ -94,7 +94,6 @@ template<class Riga> Euro residuo(const Riga &dovuta)
 
 // Conditions on quote_dovute.
 inline const QString sqlAperta = sqlResiduo + u" > 0"_s;
-inline const QString sqlApertaInBanca = sqlResiduo + u" > 1"_s; // banks are not asked for a single cent
 inline const QString sqlMovimentata = u"(fl_travaso OR quota_pagataEuro > 0)"_s; // no undo removes such a due
 
 } // namespace Quote

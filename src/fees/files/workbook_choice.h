@@ -1,6 +1,7 @@
 #pragma once
 
 #include "ui/dialogue.h"
+#include "ui/save_choice.h"
 
 namespace Quote {
 
@@ -8,8 +9,7 @@ namespace Quote {
 inline QString scegliCartellaExcel(Dialogo &dialogo, const QString &titolo, const QString &proposta,
                                    const QString &filtro)
 {
-    const QString scelto = dialogo.salvaFile(titolo, proposta, filtro);
-    proseguiSe(!scelto.isEmpty());
+    const QString scelto = fileDaSalvare(dialogo, titolo, proposta, filtro);
     if (scelto.endsWith(u".xls"_s, Qt::CaseInsensitive))
         return scelto;
     // The dialog has asked about another name.

@@ -7,6 +7,7 @@
 #include "letters/engine/show_document.h"
 #include "registers/lists/defaulter_procedures.h"
 #include "ui/progress.h"
+#include "ui/save_choice.h"
 
 namespace Quote {
 
@@ -134,9 +135,8 @@ void ElencoMorosi::unisci(int quale)
 void ElencoMorosi::esporta()
 {
     const DatiSolleciti dati = datiSegnati(m_esporta->text());
-    const QString file = m_finestra.dialogo().salvaFile(u"Salva elenco su Microsoft Excel"_s, u"Elenco.xls"_s,
-                                                        u"Foglio di Microsoft Excel (*.xls)"_s);
-    proseguiSe(!file.isEmpty());
+    const QString file = fileDaSalvare(m_finestra.dialogo(), u"Salva elenco su Microsoft Excel"_s, u"Elenco.xls"_s,
+                                       u"Foglio di Microsoft Excel (*.xls)"_s);
     const Clessidra attesa;
     ExportExcel(dati, file);
 }

@@ -97,7 +97,7 @@ void frmTesserino::stampa(Resa resa) const
 
 void frmTesserino::cambiaFoto()
 {
-    if (Foto::cambiaDa(sessione(), m_tesserino.classe, m_tesserino.cdMatr(), this))
+    if (Foto::cambia(sessione(), m_tesserino.classe, m_tesserino.cdMatr(), this))
         CaricaTesserino();
 }
 

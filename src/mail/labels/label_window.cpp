@@ -38,7 +38,7 @@ private:
     QPushButton *m_conferma = pulsante(u"cmdconferma"_s, u"&Conferma"_s, [this] { salva(); });
     QPushButton *m_stampa = pulsante(u"cmdStampa0"_s, u"&Stampa"_s,
                                      [this] { protocollo() ? stampaProtocollo() : stampa(TipoUnione::Etichette); });
-    QPushButton *m_elenco = pulsante(u"cmdStampa1"_s, u"&Elenco"_s, [this] { stampa(TipoUnione::Elenco); });
+    QPushButton *m_elenco = pulsante(u"cmdStampa1"_s, u"E&lenco"_s, [this] { stampa(TipoUnione::Elenco); });
     CampoOpzioni *m_modo = conNome(
         u"optStampa"_s, new CampoOpzioni({{u"Manuale "_s, u"M"_s}, {u"Automatica"_s, u"A"_s}}, u"A"_s, Qt::Horizontal));
     QRadioButton *m_esistente = conNome(u"optCollaudi"_s, new QRadioButton(u"Esistente"_s));
@@ -62,7 +62,7 @@ frmetch1::frmetch1(const Sessione &sessione, const Passaggio &apertura, QWidget 
                        })
 {
     setWindowTitle(u"Formato etichette"_s);
-    QPushButton *nuovo = pulsante(u"cmdnuovo"_s, u"&Nuovo"_s, [this] { this->nuovo(); });
+    QPushButton *nuovo = pulsante(u"cmdnuovo"_s, u"N&uovo"_s, [this] { this->nuovo(); });
     nuovo->setEnabled(m_maschera.permesso());
     QWidget *posta = perLaPosta().widget();
     const Colonna contenuto{

@@ -125,7 +125,7 @@ QVariantList riga(const Sessione &sessione, const clsRagioniere &membro, const S
 
 Cnog::Esito Cnog::elabora(const Sessione &sessione, QDate cancellatiDal, QDate cancellatiAl)
 {
-    Esito esito{{colonne()}};
+    Esito esito{{u"albo"_s, colonne()}};
     const std::vector<Record> scelti = sessione.db.tutte(
         u"SELECT cd_matr FROM ragioniere WHERE cd_stato_attuale IN ('IS', 'SO') OR (cd_stato_attuale = 'CA' "
         "AND cd_matr IN (SELECT cd_matr FROM status_ragioniere WHERE COALESCE(dt_dec_canc, dt_evento) "

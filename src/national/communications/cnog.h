@@ -7,7 +7,7 @@ namespace Cnog {
 
 struct Esito
 {
-    Comunicazioni::Tabella tabella;
+    TabellaFoglio tabella;
     int letti = 0; // also those who have moved to another order, and get no row
     QString anomalie;
 };

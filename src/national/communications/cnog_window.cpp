@@ -2,6 +2,7 @@
 #include "national/communications/cnog.h"
 #include "ui/fields.h"
 #include "ui/progress.h"
+#include "ui/save_choice.h"
 
 // The workbook for the journalists' national council.
 class frmParametri16 : public Finestra
@@ -37,11 +38,10 @@ void frmParametri16::esporta()
 {
     const QDate dal = m_dal->data();
     esigi(!dal.isValid() || (m_al->valida() && m_al->data() >= dal), u"La data finale non è corretta!"_s, m_al);
-    const QString percorso = Comunicazioni::scegliFile(dialogo(), u"Esportazione Iscritti e cancellati per CNOG"_s,
-                                                       u"albo.xls"_s, Comunicazioni::fileExcel);
+    const QString percorso = fileDaSalvare(dialogo(), u"Esportazione Iscritti e cancellati per CNOG"_s, u"albo.xls"_s);
     std::optional<Clessidra> attesa(std::in_place);
     const Cnog::Esito esito = Cnog::elabora(sessione(), dal, dataDaTesto(m_al->text()));
-    esito.tabella.scrivi(percorso, u"albo"_s);
+    esito.tabella.scrivi(percorso);
     attesa.reset();
     dialogo().mostra(u"Elaborazione terminata correttamente.\n%1 righe esportate per %2 anagrafiche."_s
                          .arg(esito.tabella.righe.size())

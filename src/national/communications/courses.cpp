@@ -96,7 +96,7 @@ private:
     const Corsi::Tipo m_tipo;
     const std::vector<DaScheda> m_dati;
     const bool m_conOre = m_opzioni.soloSessione && m_tipo.ore > 0;
-    std::vector<QVariantList> m_righe;
+    QList<QVariantList> m_righe;
     int m_senzaData = 0;
     int m_senzaOre = 0;
 };
@@ -212,7 +212,7 @@ Esito Elaborazione::concludi()
     else
         avvisi += (m_conOre ? u"(Non sono stati conteggiati nel totale ore effettuate)"_s : QString()) + aCapo
                   + u"Controllare colonna 'Warning'"_s;
-    return {{colonne(), std::move(m_righe)}, avvisi};
+    return {{u"Corsi"_s, colonne(), std::move(m_righe)}, avvisi};
 }
 
 } // namespace

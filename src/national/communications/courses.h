@@ -20,7 +20,7 @@ bool conNonValidi(const Sessione &sessione, int tipo);
 
 struct Esito
 {
-    Comunicazioni::Tabella tabella;
+    TabellaFoglio tabella;
     QString avvisi; // of the invalid courses that it holds
 };
 Esito elabora(const Sessione &sessione, const Opzioni &opzioni);

@@ -1,6 +1,7 @@
 #include "national/communications/courses.h"
 #include "national/communications/export_window.h"
 #include "registers/common/codes/courses.h"
+#include "ui/save_choice.h"
 
 using namespace EsportazioneCorsi;
 
@@ -78,8 +79,7 @@ void frmParametri0::esporta()
     if (!m_controllo->valida())
         dialogo().mostra(u"Occorre selezionare la data di fine controllo corsi!"_s, Icona::Avviso);
     Opzioni opzioni{m_tipo->codice().toInt(), dataDaTesto(m_controllo->text()), m_sessioneCorsi->isChecked(), quali()};
-    const QString percorso =
-        Comunicazioni::scegliFile(dialogo(), u"Esportazione Excel"_s, {}, Comunicazioni::fileExcel);
+    const QString percorso = fileDaSalvare(dialogo(), u"Esportazione Excel"_s, {});
     opzioni.senzaNonValidi =
         conNonValidi(sessione(), opzioni.tipo)
         && dialogo().conferma(
@@ -87,7 +87,7 @@ void frmParametri0::esporta()
                 .arg(opzioni.soloSessione ? u"(Non è stato possibile conteggiarli nel totale ore effettuate)\n"_s
                                           : QString()));
     const Esito esito = elabora(sessione(), opzioni);
-    esito.tabella.scrivi(percorso, u"Corsi"_s);
+    esito.tabella.scrivi(percorso);
     mostraEsito(u"Esito"_s, esito.avvisi);
     dialogo().mostra(u"Esportazione terminata correttamente!"_s);
 }

@@ -3,24 +3,6 @@
 #include "platform/values/files.h"
 #include "ui/progress.h"
 
-QString Comunicazioni::scegliFile(Dialogo &dialogo, const QString &titolo, const QString &proposta,
-                                  const QString &filtro)
-{
-    const QString percorso = dialogo.salvaFile(titolo, proposta, filtro);
-    proseguiSe(!percorso.isEmpty());
-    return percorso;
-}
-
-void Comunicazioni::Tabella::scrivi(const QString &percorso, const QString &foglio) const
-{
-    const Clessidra attesa;
-    ScrittoreFogli fogli(percorso);
-    fogli.foglio(foglio, colonne);
-    for (const QVariantList &riga : righe)
-        fogli.riga(riga);
-    fogli.concludi();
-}
-
 void Comunicazioni::salvaERegistra(Database &db, const QString &percorso, const QByteArray &contenuto,
                                    const std::function<void()> &registra)
 {

@@ -2,6 +2,7 @@
 #include "core/setting_names.h"
 #include "national/communications/export_files.h"
 #include "national/communications/ini_pec.h"
+#include "ui/save_choice.h"
 
 #include <QListWidget>
 
@@ -72,10 +73,10 @@ void frmParametri5::esporta()
     m_istruzioni->hide();
     IniPec::impostaCodiceIpa(db(), m_codice->testo());
     proseguiSe(dialogo().conferma(u"La procedura prevede l'esportazione di tutti i nominativi con Pec. Continuo?"_s));
-    const QString percorso = Comunicazioni::scegliFile(
-        dialogo(), windowTitle(),
-        u"aggiornamenti_pec_%1_%2.csv"_s.arg(m_codice->testo(), dialogo().oggi().toString(u"yyyyMMdd")),
-        Comunicazioni::fileCsv);
+    const QString percorso =
+        fileDaSalvare(dialogo(), windowTitle(),
+                      u"aggiornamenti_pec_%1_%2.csv"_s.arg(m_codice->testo(), dialogo().oggi().toString(u"yyyyMMdd")),
+                      Comunicazioni::fileCsv);
     const bool senzaErrate = m_senzaErrate->isChecked();
     if (scrivi({m_rielabora->isChecked() ? scelto() : QDate(), senzaErrate}, percorso))
         return;

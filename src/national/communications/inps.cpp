@@ -1,6 +1,6 @@
 #include "national/communications/inps.h"
 
-Comunicazioni::Tabella Comunicazioni::perInps(const Sessione &sessione, QDate dal, QDate al)
+TabellaFoglio Comunicazioni::perInps(const Sessione &sessione, QDate dal, QDate al)
 {
     Condizione quali{u"cd_stato_attuale IN ('IS', 'SO')"_s, {}};
     if (dal.isValid()) {
@@ -9,12 +9,13 @@ Comunicazioni::Tabella Comunicazioni::perInps(const Sessione &sessione, QDate da
                  "WHERE cd_evento = 'AL' AND %1)"_s.arg(periodo.testo),
                  periodo.valori};
     }
-    Tabella tabella{{{u"CodiceFiscale"_s},
-                     {u"Cognome"_s},
-                     {u"Nome"_s},
-                     {u"NumeroIscrizione"_s},
-                     {u"OrdineTerritoriale"_s},
-                     {u"Stato"_s}}};
+    TabellaFoglio tabella{u"Foglio1"_s,
+                          {{u"CodiceFiscale"_s},
+                           {u"Cognome"_s},
+                           {u"Nome"_s},
+                           {u"NumeroIscrizione"_s},
+                           {u"OrdineTerritoriale"_s},
+                           {u"Stato"_s}}};
     // An edition without sections keeps no number within one.
     const QString numero = sessione.edizione.conSezioni() ? u"nr_sezione"_s : u"COALESCE(nr_sezione, nr_collegio)"_s;
     for (const Riga &riga : sessione.db.righe(

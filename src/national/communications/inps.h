@@ -6,6 +6,6 @@ namespace Comunicazioni {
 
 // Who is to be enabled to the online services of the INPS: those whose status changed in the period or, without a
 // beginning, all who are registered or suspended.
-Tabella perInps(const Sessione &sessione, QDate dal = {}, QDate al = {});
+TabellaFoglio perInps(const Sessione &sessione, QDate dal = {}, QDate al = {});
 
 } // namespace Comunicazioni

@@ -1,6 +1,7 @@
 #include "core/window.h"
 #include "national/communications/inps.h"
 #include "ui/fields.h"
+#include "ui/save_choice.h"
 
 // The workbook by which the INPS enables the members to its online services.
 class frmParametri6 : public Finestra
@@ -40,13 +41,12 @@ void frmParametri6::esporta()
         esigi(m_al->vuoto() || m_al->data() >= m_dal->data(), u"La data finale è precedente alla data iniziale"_s,
               m_dal);
     }
-    const QString percorso = Comunicazioni::scegliFile(
+    const QString percorso = fileDaSalvare(
         dialogo(), u"Esportazione Excel"_s,
-        u"Esportazione_INPS_%1.xls"_s.arg(primo ? u"PrimoInvio"_s : dialogo().oggi().toString(u"ddMMyyyy")),
-        Comunicazioni::fileExcel);
-    const Comunicazioni::Tabella tabella =
+        u"Esportazione_INPS_%1.xls"_s.arg(primo ? u"PrimoInvio"_s : dialogo().oggi().toString(u"ddMMyyyy")));
+    const TabellaFoglio tabella =
         primo ? Comunicazioni::perInps(sessione()) : Comunicazioni::perInps(sessione(), m_dal->data(), m_al->data());
     esigi(!tabella.righe.empty(), u"Non esistono anagrafiche da comunicare!"_s, {}, Icona::Avviso);
-    tabella.scrivi(percorso, u"Foglio1"_s);
+    tabella.scrivi(percorso);
     dialogo().mostra(u"Esportazione terminata correttamente (n. %1 anagrafiche elaborate)"_s.arg(tabella.righe.size()));
 }

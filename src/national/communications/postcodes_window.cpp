@@ -2,6 +2,7 @@
 #include "national/communications/export_files.h"
 #include "national/communications/postcodes.h"
 #include "ui/fields.h"
+#include "ui/save_choice.h"
 
 // Finds the postcodes that are out of date and, when asked, replaces them.
 class frmParametri15 : public Finestra
@@ -44,9 +45,9 @@ void frmParametri15::intitola(bool aggiorna)
 void frmParametri15::conferma()
 {
     const bool aggiorna = m_aggiorna->isChecked();
-    const QString percorso = Comunicazioni::scegliFile(
-        dialogo(), (aggiorna ? u"Aggiornamento"_s : u"Controllo"_s) + u" Cap obsoleti professionisti"_s,
-        aggiorna ? u"CapAggiornati.csv"_s : u"CapControllati.csv"_s, Comunicazioni::fileCsv);
+    const QString percorso =
+        fileDaSalvare(dialogo(), (aggiorna ? u"Aggiornamento"_s : u"Controllo"_s) + u" Cap obsoleti professionisti"_s,
+                      aggiorna ? u"CapAggiornati.csv"_s : u"CapControllati.csv"_s, Comunicazioni::fileCsv);
     const auto [obsoleti, nonTrovati] =
         ControlloCap::esegui(sessione(), {aggiorna, m_cancellati->isChecked()}, percorso);
     dialogo().mostra(u"Sono stati trovati %1 Cap obsoleti"_s.arg(obsoleti)

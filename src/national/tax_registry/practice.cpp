@@ -3,6 +3,7 @@
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
 #include "registers/common/codes/code_lists.h"
+#include "ui/list_entries.h"
 
 using namespace AnagrafeTributaria;
 using enum ModoEsercizio;
@@ -78,12 +79,8 @@ std::vector<VoceLista> AnagrafeTributaria::vociEsercizio(const Sessione &session
 {
     if (perCassa(modo))
         return Elenchi::statiCassa(sessione.edizione);
-    std::vector<VoceLista> voci;
-    if (const auto dichiarata = dichiarazione(sessione, modo)) {
-        for (const Riga &riga : sessione.db.righe(dichiarata->voci))
-            voci.push_back({riga.testo(0), riga.valore(1)});
-    }
-    return voci;
+    const auto dichiarata = dichiarazione(sessione, modo);
+    return dichiarata ? vociDa(sessione.db.righe(dichiarata->voci)) : std::vector<VoceLista>();
 }
 
 RegoleEsercizio::RegoleEsercizio(const Sessione &sessione, const Opzioni &opzioni)

@@ -1,6 +1,7 @@
 #include "platform/database/database_file.h"
 
 #include "platform/database/database.h"
+#include "platform/database/file_owner.h"
 #include "platform/database/sqlite_statement.h"
 #include "platform/values/file_copy.h"
 #include "platform/values/files.h"
@@ -20,18 +21,6 @@ void assesta(const QString &percorso)
     } catch (const DatabaseDanneggiato &errore) {
         qWarning("Il database viene preso com'è: %s", errore.what());
     }
-}
-
-// The other workstations must go on writing it, whoever made the new file.
-void stessiPermessi(const QString &nuovo, const QString &modello)
-{
-    struct stat meta;
-    if (::stat(QFile::encodeName(modello).constData(), &meta) != 0)
-        return;
-    const QByteArray nome = QFile::encodeName(nuovo);
-    if (::chown(nome.constData(), meta.st_uid, meta.st_gid) != 0)
-        std::ignore = ::chown(nome.constData(), uid_t(-1), meta.st_gid);
-    ::chmod(nome.constData(), meta.st_mode & 0777);
 }
 
 // Looks at the user also in the middle of a statement.

@@ -1,5 +1,6 @@
 #include "platform/database/locks.h"
 
+#include "platform/database/file_owner.h"
 #include "platform/database/lock_file.h"
 #include "platform/database/presence.h"
 #include "platform/database/sqlite_statement.h"
@@ -61,18 +62,6 @@ Condizione rivali(const Blocchi::Nome &nome)
     return {nome.second.isEmpty() ? u"tabella = ?"_s : u"tabella = ? AND chiave = ''"_s, {nome.first}};
 }
 
-// Every account that may write the register must be able to lock. Only the file's owner can see to that.
-void comeIlRegistro(const QString &percorso, const QString &registro)
-{
-    struct stat modello;
-    if (::stat(QFile::encodeName(registro).constData(), &modello) != 0)
-        return;
-    const QByteArray nome = QFile::encodeName(percorso);
-    if (::chown(nome.constData(), modello.st_uid, modello.st_gid) != 0)
-        std::ignore = ::chown(nome.constData(), uid_t(-1), modello.st_gid);
-    ::chmod(nome.constData(), (modello.st_mode & 0666) | 0600);
-}
-
 // A file that is made anew gets another number.
 int generazione(Database &file)
 {
@@ -107,7 +96,7 @@ void Blocchi::conIlFile(const std::function<void(Database &)> &azione)
 
 void Blocchi::rientra(Database &file)
 {
-    comeIlRegistro(m_percorso, m_registro);
+    stessiPermessi(m_percorso, m_registro, 0600); // who may write the register must be able to lock
     Transazione transazione(file);
     if (generazione(file) == 0) {
         file.eseguiTutti(

@@ -1,5 +1,7 @@
 #include "prints/lists/criterion_list.h"
 
+#include "ui/list_entries.h"
+
 namespace {
 
 struct Qualifica
@@ -28,14 +30,6 @@ constexpr Qualifica qualifiche[]{
     {u"Legge 40/2000", u"Legge 40/2000", u"legge40/2000", true, false},
 };
 
-std::vector<VoceLista> daTabella(Database &db, const QString &tutte, const QString &sql)
-{
-    std::vector<VoceLista> voci{{tutte, 0}};
-    for (const Riga &riga : db.righe(sql))
-        voci.push_back({riga.testo(0), riga.valore(1)});
-    return voci;
-}
-
 Report perQualifica(const Sessione &sessione, const ElencoIscritti &elenco, const Qualifica &qualifica)
 {
     const QString campo = u" and {ragioniere.%1}"_s.arg(qualifica.colonna);
@@ -51,13 +45,14 @@ Report perQualifica(const Sessione &sessione, const ElencoIscritti &elenco, cons
 std::vector<VoceLista> ElencoPerCriterio::voci(const Sessione &sessione, Tipo tipo)
 {
     if (tipo == Specializzazione) {
-        return daTabella(sessione.db, u"(Tutte)"_s,
-                         u"SELECT ds_titolo || COALESCE(' - ' || NULLIF(ds_specializzazione, ''), ''), cd_titolo "
-                         "FROM titolo_studio WHERE tipo_studio = 'D' ORDER BY ds_titolo, ds_specializzazione"_s);
+        return vociDa(
+            sessione.db.righe(u"SELECT ds_titolo || COALESCE(' - ' || NULLIF(ds_specializzazione, ''), ''), cd_titolo "
+                              "FROM titolo_studio WHERE tipo_studio = 'D' ORDER BY ds_titolo, ds_specializzazione"_s),
+            {{u"(Tutte)"_s, 0}});
     }
     if (tipo == Strumentazione)
-        return daTabella(sessione.db, u"<Tutte>"_s,
-                         u"SELECT strumentazione, strumentazione FROM strumentazioni ORDER BY 1"_s);
+        return vociDa(sessione.db.righe(u"SELECT strumentazione, strumentazione FROM strumentazioni ORDER BY 1"_s),
+                      {{u"<Tutte>"_s, 0}});
     std::vector<VoceLista> voci;
     for (const Qualifica &qualifica : qualifiche) {
         if (sessione.edizione.e({u"TESSAVORNE"}) ? qualifica.tessavorne : qualifica.altre)

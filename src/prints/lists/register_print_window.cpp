@@ -4,6 +4,7 @@
 #include "prints/data/report_printing.h"
 #include "prints/lists/register_print.h"
 #include "ui/progress.h"
+#include "ui/save_choice.h"
 
 static const Catalogo::Voce<frmStampa3> voce(u"frmStampa3", Area::Albo);
 
@@ -93,8 +94,7 @@ void frmStampa3::esporta()
 {
     const SceltaStampa scelti = scelta();
     const QString percorso =
-        dialogo().salvaFile(u"Esportazione Excel Dati Stampa Ravi"_s, u"DatiStampaAlbo.xls"_s, u"File Excel (*.xls)"_s);
-    proseguiSe(!percorso.isEmpty());
+        fileDaSalvare(dialogo(), u"Esportazione Excel Dati Stampa Ravi"_s, u"DatiStampaAlbo.xls"_s);
     {
         const Clessidra attesa;
         // The last step is the writing of the file.

@@ -14,17 +14,6 @@ Record ente(Database &db)
     return righe.front();
 }
 
-// With the key lost the office must still get to where the password is typed again.
-QString password(const Sessione &sessione, const QString &protetta)
-{
-    try {
-        return Segreti::rivela(sessione.cartelle, protetta);
-    } catch (const Errore &errore) {
-        sessione.dialogo.avvisa(u"Servizio di conservazione: "_s + QString::fromUtf8(errore.what()));
-        return {};
-    }
-}
-
 } // namespace
 
 bool ParametriSdC::completi() const
@@ -38,7 +27,7 @@ ParametriSdC LeggiParamSdC(const Sessione &sessione)
     return {.UsernameSdC = riga.testo(u"username_SdC"),
             .CodClienteSdC = riga.testo(u"cod_cliente_SdC"),
             .CodEnteSdC = riga.testo(u"cod_ente_SdC"),
-            .PwdSoapSdC = password(sessione, riga.testo(u"pwd_soap_SdC")),
+            .PwdSoapSdC = Segreti::rivelaOAvvisa(sessione, riga.testo(u"pwd_soap_SdC"), u"Servizio di conservazione"_s),
             .CodRgpSdC = riga.testo(u"cod_rgp_SdC"),
             .FlFirmaSdC = riga.intero(u"fl_firma_SdC")};
 }

@@ -5,6 +5,7 @@
 #include "registers/discipline/member_card.h"
 #include "registers/discipline/procedures.h"
 #include "ui/progress.h"
+#include "ui/save_choice.h"
 
 using namespace Procedimenti;
 
@@ -241,9 +242,8 @@ void frmDisciplinare::documenti()
 void frmDisciplinare::esporta()
 {
     proseguiSe(dialogo().conferma(u"Confermi l'esportazione dell'elenco provvedimenti disciplinari?"_s));
-    const QString file = dialogo().salvaFile(u"Salva l'elenco delle procedure disciplinari"_s, u"Disciplinare.xls"_s,
-                                             u"File Excel (*.xls)"_s);
-    proseguiSe(!file.isEmpty());
+    const QString file =
+        fileDaSalvare(dialogo(), u"Salva l'elenco delle procedure disciplinari"_s, u"Disciplinare.xls"_s);
     {
         const Clessidra attesa;
         Procedimenti::esporta(db(), filtro(), file);

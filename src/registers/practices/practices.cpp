@@ -1,5 +1,6 @@
 #include "registers/practices/practices.h"
 
+#include "platform/database/searches.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/company_status.h"
 #include "registers/other/records.h"
@@ -11,11 +12,6 @@ Condizione conEvento(const QString &condizione, const QVariantList &valori)
     return {u"cd_gruppo IN (SELECT cd_gruppo FROM associati_status "
             "WHERE COALESCE(cd_ordine_collegio_iter_ext, 0) = 0 AND %1)"_s.arg(condizione),
             valori};
-}
-
-Condizione comeModello(const QString &colonna, const QString &modello)
-{
-    return {colonna + u" LIKE ? ESCAPE '\\'"_s, {testoPerLike(modello).replace(u'*', u'%').replace(u'?', u'_')}};
 }
 
 Condizione uguale(const QString &colonna, const QString &testo)
@@ -54,8 +50,8 @@ Condizione Studi::Filtro::condizione(Uso uso) const
     testo(u"ds_descrizione"_s, denominazione, contiene);
     testo(u"ds_localita"_s, localita, uso == Elenco ? iniziaCon : contiene);
     testo(u"cd_provincia"_s, provincia, uguale);
-    testo(u"ds_internet"_s, email, uso == Elenco ? comeModello : contiene);
-    testo(u"ds_legalmail"_s, pec, uso == Elenco ? comeModello : contiene);
+    testo(u"ds_internet"_s, email, uso == Elenco ? conJolly : contiene);
+    testo(u"ds_legalmail"_s, pec, uso == Elenco ? conJolly : contiene);
     if (iso)
         dove.testo += u" AND certif_iso"_s;
     if (senzaCessati)

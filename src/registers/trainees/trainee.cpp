@@ -1,5 +1,7 @@
 #include "registers/trainees/trainee.h"
 
+#include "ui/list_entries.h"
+
 Record Praticanti::leggi(Database &db, int cdMatr)
 {
     const auto praticante = db.primaRiga(u"SELECT * FROM praticante WHERE cd_matr = ?"_s, cdMatr);
@@ -26,11 +28,9 @@ const std::vector<VoceLista> &Praticanti::statiCassa()
 
 std::vector<VoceLista> Praticanti::requisiti(Database &db)
 {
-    std::vector<VoceLista> voci{{}}; // none
-    for (const Riga &riga :
-         db.righe(u"SELECT descrizione, cd_requisito FROM tb_requisiti_prat ORDER BY cd_requisito"_s))
-        voci.push_back({riga.testo(0), riga.valore(1)});
-    return voci;
+    const VoceLista nessuno;
+    return vociDa(db.righe(u"SELECT descrizione, cd_requisito FROM tb_requisiti_prat ORDER BY cd_requisito"_s),
+                  {nessuno});
 }
 
 QString Praticanti::nomeAttestato(int semestre)

@@ -110,7 +110,6 @@ void TestDovute::ultimoCentesimo()
     inserisci(prova.db, diCento(1));
     prova.db.esegui(u"UPDATE quote_dovute SET quota_pagataEuro = 8999, ip_abbuonoEuro = 1000"_s);
     QVERIFY(prova.db.esiste(u"SELECT 1 FROM quote_dovute WHERE "_s + sqlAperta));
-    QVERIFY(!prova.db.esiste(u"SELECT 1 FROM quote_dovute WHERE "_s + sqlApertaInBanca));
     QCOMPARE(residuo(*prova.db.primaRiga(u"SELECT * FROM quote_dovute"_s)), Euro::daCentesimi(1));
 }
 

@@ -10,7 +10,7 @@
 namespace {
 
 // Each row as the values of those columns.
-QStringList righe(const Comunicazioni::Tabella &tabella, const QStringList &titoli)
+QStringList righe(const TabellaFoglio &tabella, const QStringList &titoli)
 {
     QStringList lette;
     for (const QVariantList &riga : tabella.righe) {

@@ -147,7 +147,7 @@ private slots:
         rubrica.spunta(u"chkCessati");
         QCOMPARE(rubrica.righe(u"grdCorrispondenti"), 4);
 
-        const Excel::Tabella foglio =
+        const TabellaFoglio foglio =
             Corrispondenti::Elenco{.vista = Corrispondenti::Elenco::Statistica}.foglio(prova.sessione);
         QCOMPARE(foglio.colonne.back().titolo, u"MaxDtProtocollo"_s);
         QCOMPARE(foglio.righe.front().back().toString(), u"2026-03-16"_s);

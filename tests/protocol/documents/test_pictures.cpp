@@ -45,6 +45,8 @@ private slots:
             ufficio.db.esegui(u"UPDATE ragioniere SET fl_web = 0"_s);
             scheda.quandoSiApre(u"frmScan", azioni);
             scheda.agisci(u"foto", [&] { cambiata = Foto::cambia(ufficio.sessione, u"C", ufficio.membro, &riquadro); });
+            riquadro.clear();
+            Foto::mostra(ufficio.sessione, u"C", ufficio.membro, &riquadro);
             return cambiata && ufficio.db.esiste(u"SELECT 1 FROM ragioniere WHERE fl_web"_s);
         };
         QVERIFY(cambia([&](Pilota &immagine) {

@@ -56,7 +56,6 @@ void TestLuoghi::province()
     RegistroProva prova;
     QCOMPARE(Luoghi::nomeProvincia(prova.db, u"RE"_s), u"Reggio Emilia"_s);
     QCOMPARE(Luoghi::nomeProvincia(prova.db, u"EE"_s), u"EE"_s);
-    QCOMPARE(Luoghi::siglaProvincia(prova.db, u"Bologna"_s), u"BO"_s);
 }
 
 void TestLuoghi::rilievi_data()

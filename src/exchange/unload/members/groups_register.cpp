@@ -1,4 +1,5 @@
 #include "exchange/unload/members/groups.h"
+#include "exchange/unload/person_columns.h"
 #include "prints/data/declared_queries.h"
 #include "registers/common/status/discipline.h"
 
@@ -89,11 +90,6 @@ Origine tesserini(const QString &quali)
 {
     return {u"tb_tesserini"_s, u"cd_matr"_s, u"dt_tesserino, rowid"_s,
             u"cd_classe = 'C' AND NOT fl_annullato"_s + quali};
-}
-
-QVariant maiNullo(int, const QVariant &letto)
-{
-    return letto.isNull() ? QVariant(u""_s) : letto;
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "fees/generation/parameters/split_keys.h"
 
 #include "registers/common/codes/code_lists.h"
+#include "ui/list_entries.h"
 
 namespace Quote {
 
@@ -27,23 +28,15 @@ Criteri con(Criteri criteri, Criterio criterio, bool si)
     return criteri;
 }
 
-template<class... V> std::vector<VoceLista> vociDa(Database &db, const QString &sql, const V &...valori)
-{
-    std::vector<VoceLista> voci;
-    for (const Riga &riga : db.righe(sql, valori...))
-        voci.push_back({riga.testo(0), riga.valore(1)});
-    return voci;
-}
-
 std::vector<VoceLista> vociChiave(const Sessione &sessione, Suddivisione suddivisione)
 {
     switch (suddivisione) {
-    case Suddivisione::Tribunale: return vociDa(sessione.db, Elenchi::tribunali);
+    case Suddivisione::Tribunale: return vociDa(sessione.db.righe(Elenchi::tribunali));
     case Suddivisione::Sezione:
-        return vociDa(sessione.db,
-                      u"SELECT MIN(NomeSezione), UPPER(sezione) FROM tb_Settori WHERE AppName = ? AND sezione <> '' "
-                      "GROUP BY sezione"_s,
-                      sessione.edizione.codice);
+        return vociDa(sessione.db.righe(
+            u"SELECT MIN(NomeSezione), UPPER(sezione) FROM tb_Settori WHERE AppName = ? AND sezione <> '' "
+            "GROUP BY sezione"_s,
+            sessione.edizione.codice));
     case Suddivisione::StatoCassa: return Elenchi::statiCassa(sessione.edizione);
     case Suddivisione::Categoria: return Elenchi::vociCategorie(sessione);
     case Suddivisione::Nessuna: break;

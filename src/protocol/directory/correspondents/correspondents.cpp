@@ -52,10 +52,10 @@ Condizione Elenco::istruzione(const Sessione &sessione) const
     return sql + Condizione{u" ORDER BY denominazione"_s, {}};
 }
 
-Excel::Tabella Elenco::foglio(const Sessione &sessione) const
+TabellaFoglio Elenco::foglio(const Sessione &sessione) const
 {
     const Condizione sql = istruzione(sessione);
-    Excel::Tabella foglio{u"Corrispondenti"_s, {}};
+    TabellaFoglio foglio{u"Corrispondenti"_s, {}};
     Righe righe = sessione.db.righe(sql.testo, sql.valori);
     for (const Riga &riga : righe)
         foglio.righe << Record(riga).valori().mid(1);

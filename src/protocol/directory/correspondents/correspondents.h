@@ -20,7 +20,7 @@ struct Elenco
     Vista vista = Semplice;
 
     Condizione istruzione(const Sessione &sessione) const; // with "riga"
-    Excel::Tabella foglio(const Sessione &sessione) const;
+    TabellaFoglio foglio(const Sessione &sessione) const;
 };
 
 // The entries and lists that name him, one on each line.

@@ -5,6 +5,7 @@
 #include "protocol/service/pickers.h"
 #include "registers/common/people/tax_code.h"
 #include "ui/progress.h"
+#include "ui/save_choice.h"
 
 using Corrispondenti::Elenco;
 
@@ -203,9 +204,9 @@ void frmProtCorrispondenti::statistica()
 
 void frmProtCorrispondenti::esporta()
 {
-    const QString percorso = Excel::scegliFile(dialogo(), u"Apri cartella di esportazione"_s, u"Corrispondenti"_s);
+    const QString percorso = fileDaSalvare(dialogo(), u"Apri cartella di esportazione"_s, u"Corrispondenti.xls"_s);
     proseguiSe(dialogo().conferma(u"Confermi l'esportazione dei corrispondenti in elenco?"_s));
-    Excel::scrivi(percorso, m_elenco.foglio(sessione()));
+    m_elenco.foglio(sessione()).scrivi(percorso);
     dialogo().mostra(u"Esportazione terminata correttamente (%1)"_s.arg(percorso));
 }
 

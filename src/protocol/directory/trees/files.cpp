@@ -88,19 +88,19 @@ std::vector<Atto> contenuto(const Sessione &sessione, int fascicolo)
     return atti;
 }
 
-Excel::Tabella foglio(const Sessione &sessione, bool ancheChiusi)
+TabellaFoglio foglio(const Sessione &sessione, bool ancheChiusi)
 {
-    Excel::Tabella foglio{u"Fascicoli"_s,
-                          {{u"Id"_s, Formato::Numero},
-                           {u"Fascicolo"_s},
-                           {u"Chiuso"_s, Formato::Spunta},
-                           {u"DataProtocollo"_s, Formato::Data},
-                           {u"NumeroProtocollo"_s},
-                           {u"Oggetto"_s},
-                           {u"Corrispondente"_s},
-                           {u"DataDocumento"_s, Formato::Data},
-                           {u"Documento"_s},
-                           {u"Soggetto"_s}}};
+    TabellaFoglio foglio{u"Fascicoli"_s,
+                         {{u"Id"_s, Formato::Numero},
+                          {u"Fascicolo"_s},
+                          {u"Chiuso"_s, Formato::Spunta},
+                          {u"DataProtocollo"_s, Formato::Data},
+                          {u"NumeroProtocollo"_s},
+                          {u"Oggetto"_s},
+                          {u"Corrispondente"_s},
+                          {u"DataDocumento"_s, Formato::Data},
+                          {u"Documento"_s},
+                          {u"Soggetto"_s}}};
     std::vector<Record> fascicoli = TabellaAlbero::fascicoli().righe(sessione.db, ancheChiusi);
     std::ranges::stable_sort(fascicoli, {}, [](const Record &riga) { return riga.intero(u"id_padre"); });
     LavoroLungo lavoro(u"Lettura dei fascicoli"_s, int(fascicoli.size()));

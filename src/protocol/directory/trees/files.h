@@ -23,6 +23,6 @@ QSet<int> conContenuto(Database &db); // the files that hold anything
 // In the order of their days. Only what the user may see.
 std::vector<Atto> contenuto(const Sessione &sessione, int fascicolo);
 
-Excel::Tabella foglio(const Sessione &sessione, bool ancheChiusi);
+TabellaFoglio foglio(const Sessione &sessione, bool ancheChiusi);
 
 } // namespace Fascicoli

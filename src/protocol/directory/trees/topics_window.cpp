@@ -138,7 +138,7 @@ void frmProtContenuti::cambiaPagina()
 
 void frmProtContenuti::esporta()
 {
-    Excel::Tabella foglio{u"Argomenti"_s, {{u"Descrizione"_s}, {u"Chiuso"_s}}};
+    TabellaFoglio foglio{u"Argomenti"_s, {{u"Descrizione"_s}, {u"Chiuso"_s}}};
     for (const Record &riga :
          db().tutte(u"SELECT descr, IIF(fl_chiuso, 'Sì', NULL) FROM prot_contenuti ORDER BY descr"_s))
         foglio.righe << riga.valori();

@@ -22,13 +22,7 @@ const std::vector<CodiceDiAccesso> &codiciDiAccesso()
 
 QString leggiCodice(const Sessione &sessione, const Testuale &codice)
 {
-    const QString protetto = sessione.impostazioni(codice);
-    try {
-        return Segreti::rivela(sessione.cartelle, protetto);
-    } catch (const Errore &errore) {
-        sessione.dialogo.avvisa(codice.nome.toString() + u": "_s + QString::fromUtf8(errore.what()));
-        return {};
-    }
+    return Segreti::rivelaOAvvisa(sessione, sessione.impostazioni(codice), codice.nome.toString());
 }
 
 void salvaCodice(const Sessione &sessione, const Testuale &codice, const QString &testo)

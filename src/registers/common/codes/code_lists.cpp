@@ -1,5 +1,7 @@
 #include "registers/common/codes/code_lists.h"
 
+#include "ui/list_entries.h"
+
 namespace {
 
 std::vector<VoceLista> numerati(const QStringList &testi)
@@ -12,9 +14,7 @@ std::vector<VoceLista> numerati(const QStringList &testi)
 
 std::vector<VoceLista> daTabella(Database &db, const QString &sql, const QString &seVuota)
 {
-    std::vector<VoceLista> voci;
-    for (const Riga &riga : db.righe(sql))
-        voci.push_back({riga.testo(0), riga.valore(1)});
+    std::vector<VoceLista> voci = vociDa(db.righe(sql));
     if (voci.empty())
         voci.push_back({seVuota, u""_s});
     return voci;

@@ -41,22 +41,13 @@ void Foto::mostra(const QString &file, QLabel *riquadro)
     riquadro->show();
 }
 
-bool Foto::cambiaDa(const Sessione &sessione, QStringView classe, int chiave, QWidget *finestra)
+bool Foto::cambia(const Sessione &sessione, QStringView classe, int chiave, QWidget *finestra)
 {
     const QString foto = file(sessione, classe, chiave);
     const ImmagineDaGestire immagine{foto.left(foto.lastIndexOf(u'.'))};
     if (!Catalogo::apri(sessione, u"frmScan"_s, {.dati = immagine}, finestra).confermato)
         return false;
     FlagWeb::impostaClasse(sessione, classe, chiave);
-    return true;
-}
-
-bool Foto::cambia(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro)
-{
-    if (!cambiaDa(sessione, classe, chiave, riquadro->window()))
-        return false;
-    riquadro->clear();
-    mostra(sessione, classe, chiave, riquadro);
     return true;
 }
 

@@ -17,10 +17,9 @@ bool presenti(const Sessione &sessione, QStringView classe); // somebody of the 
 // Fitted into the label, which keeps what it showed when there is no photo.
 void mostra(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro);
 void mostra(const QString &file, QLabel *riquadro);
-// Lets the user scan, choose or remove it in frmScan, shows it, and marks the person for publication. False when it
-// stayed as it was.
-bool cambia(const Sessione &sessione, QStringView classe, int chiave, QLabel *riquadro);
-bool cambiaDa(const Sessione &sessione, QStringView classe, int chiave, QWidget *finestra); // one that paints it itself
+// Lets the user scan, choose or remove it in frmScan, and marks the person for publication. False when it stayed as it
+// was.
+bool cambia(const Sessione &sessione, QStringView classe, int chiave, QWidget *finestra);
 
 // A photo follows its person to a new key, and goes with him when he is deleted: the key may come back.
 void rinumera(const Sessione &sessione, QStringView classe, int chiave, int nuova);

@@ -107,12 +107,6 @@ QString Luoghi::nomeProvincia(Database &db, const QString &sigla)
     return nome.isNull() ? sigla : Testi::inizialiMaiuscole(nome.toString());
 }
 
-QString Luoghi::siglaProvincia(Database &db, const QString &nome)
-{
-    return db.valore(u"SELECT cd_sg_prov FROM tb_italia_prov WHERE stesso_luogo(ds_provincia, ?)"_s, nome.trimmed())
-        .toString();
-}
-
 QString Luoghi::nomeTribunale(Database &db, int codice)
 {
     return db.valore(u"SELECT ds_tribunale FROM tribunale WHERE codice_trib = ?"_s, codice).toString();

@@ -33,7 +33,6 @@ std::optional<QString> cercaComuneRiscossione(const Sessione &sessione, QWidget 
 
 // Name and abbreviation of a province (CercaProvincia); what is unknown comes back as it is.
 QString nomeProvincia(Database &db, const QString &sigla);
-QString siglaProvincia(Database &db, const QString &nome);
 
 QString nomeTribunale(Database &db, int codice);
 

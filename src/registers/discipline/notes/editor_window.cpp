@@ -5,6 +5,7 @@
 #include "registers/discipline/notes/format_bar.h"
 #include "registers/discipline/notes/rich_text.h"
 #include "registers/discipline/notes/rtf.h"
+#include "ui/save_choice.h"
 
 #include <QPrinter>
 
@@ -136,9 +137,8 @@ bool frmRTF::puoChiudere()
 
 void frmRTF::salvaConNome()
 {
-    const QString file = dialogo().salvaFile(u"Salva con nome"_s, QDir::homePath(),
-                                             u"Rich Text Format (*.rtf);;File di testo (*.txt)"_s);
-    proseguiSe(!file.isEmpty());
+    const QString file = fileDaSalvare(dialogo(), u"Salva con nome"_s, QDir::homePath(),
+                                       u"Rich Text Format (*.rtf);;File di testo (*.txt)"_s);
     scriviFile(file, file.endsWith(u".txt", Qt::CaseInsensitive) ? m_testo->toPlainText().toUtf8()
                                                                  : Rtf::scrivi(*m_testo->document()).toLatin1());
 }

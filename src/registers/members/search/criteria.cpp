@@ -1,5 +1,6 @@
 #include "registers/members/search/criteria.h"
 
+#include "platform/database/searches.h"
 #include "platform/values/texts.h"
 
 namespace {
@@ -41,7 +42,7 @@ const QStringList condizioniEmail{
 
 Condizione iniziaCome(const QString &colonna, const QString &forma)
 {
-    return {colonna + u" LIKE ? ESCAPE '\\'"_s, {testoPerLike(forma).replace(u'*', u'%').replace(u'?', u'_') + u'%'}};
+    return conJolly(colonna, forma + u'*');
 }
 
 } // namespace

@@ -1,18 +1,14 @@
 #include "registers/trainee_procedures/applications/application_list.h"
 
+#include "platform/database/searches.h"
 #include "prints/data/report_printing.h"
 #include "registers/trainees/trainee.h"
 
 namespace {
 
-Condizione conInizio(const QString &colonna, const QString &inizio)
-{
-    return inizio.isEmpty() ? Condizione{} : eAnche(iniziaCon(colonna, inizio));
-}
-
 Condizione perNome(const QString &cognome, const QString &nome)
 {
-    return conInizio(u"ds_cognome"_s, cognome) + conInizio(u"ds_nome"_s, nome);
+    return eIniziaCon(u"ds_cognome"_s, cognome) + eIniziaCon(u"ds_nome"_s, nome);
 }
 
 Condizione perOperazione(const DomandePrat::Ricerca &ricerca)
@@ -35,7 +31,7 @@ Condizione DomandePrat::elenco(const Ricerca &ricerca)
                       "JOIN tb_stati_domande s ON s.cd_tipo_domanda = d.cd_tipo_domanda "
                       "AND s.st_successivo = d.st_istruttoria WHERE "_s.arg(Praticanti::sqlNominativo()),
                       {}}
-           + perOperazione(ricerca) + conInizio(u"nr_protocollo"_s, ricerca.protocollo)
+           + perOperazione(ricerca) + eIniziaCon(u"nr_protocollo"_s, ricerca.protocollo)
            + perNome(ricerca.cognome, ricerca.nome) + Condizione{u" ORDER BY ds_cognome, ds_nome, d.rowid"_s, {}};
 }
 

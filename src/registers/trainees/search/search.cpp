@@ -1,15 +1,11 @@
 #include "registers/trainees/search/search.h"
 
+#include "platform/database/searches.h"
 #include "registers/trainees/trainee.h"
 
 using namespace Praticanti;
 
 namespace {
-
-Condizione inizia(const QString &colonna, const QString &testo)
-{
-    return testo.isEmpty() ? Condizione{} : eAnche(iniziaCon(colonna, testo));
-}
 
 Condizione uguale(const QString &colonna, const QVariant &valore)
 {
@@ -28,9 +24,9 @@ Condizione nel(const QString &colonna, const Periodo &periodo)
 
 Condizione persona(const Ricerca &ricerca)
 {
-    return inizia(u"ds_cognome"_s, ricerca.cognome) + inizia(u"ds_nome"_s, ricerca.nome)
-           + inizia(u"cd_fiscale"_s, ricerca.codiceFiscale) + inizia(u"ds_com_res"_s, ricerca.citta)
-           + inizia(u"cd_cap_res"_s, ricerca.cap) + nel(u"dt_nascita"_s, ricerca.nascita)
+    return eIniziaCon(u"ds_cognome"_s, ricerca.cognome) + eIniziaCon(u"ds_nome"_s, ricerca.nome)
+           + eIniziaCon(u"cd_fiscale"_s, ricerca.codiceFiscale) + eIniziaCon(u"ds_com_res"_s, ricerca.citta)
+           + eIniziaCon(u"cd_cap_res"_s, ricerca.cap) + nel(u"dt_nascita"_s, ricerca.nascita)
            + uguale(u"p.cd_matr"_s, ricerca.numero ? ricerca.numero : QVariant())
            + uguale(u"iscr_cassa"_s, ricerca.cassa)
            + vale(u"fl_rivista"_s, ricerca.rivista ? std::optional(true) : std::nullopt)
@@ -45,7 +41,7 @@ Condizione tirocinio(const Ricerca &ricerca)
         uguale(u"cd_stato_corr"_s, ricerca.stato) + vale(u"cd_stato_corr IS 'NI'"_s, ricerca.accessoDiretto)
         + uguale(u"cd_requisito"_s, ricerca.requisito) + nel(u"dt_iscrizione"_s, ricerca.iscrizione)
         + nel(u"dt_inizio_pratica"_s, ricerca.inizioPratica) + nel(u"dt_fine_pratica"_s, ricerca.finePratica)
-        + inizia(u"ds_sessione_esame"_s, ricerca.sessione) + vale(u"fl_esito_esame"_s, ricerca.esameSuperato);
+        + eIniziaCon(u"ds_sessione_esame"_s, ricerca.sessione) + vale(u"fl_esito_esame"_s, ricerca.esameSuperato);
     for (size_t semestre = 0; semestre < ricerca.attestati.size(); ++semestre)
         dove += vale(u"fl_relaz%1"_s.arg(semestre + 1), ricerca.attestati[semestre]);
     return dove;
