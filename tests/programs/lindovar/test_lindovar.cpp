@@ -272,8 +272,9 @@ void TestLindovar::elencoFoto()
     QCOMPARE(foto1, QStringList{u"C1.jpg 18"_s}); // 27 mm high, as the layout says
     QCOMPARE(indirizzi, QStringList{u"VIA VERDI"_s});
 
-    QCOMPARE(prova.esegui(righe + QStringList{u"Section=Altra"_s}),
+    QCOMPARE(prova.esegui(righe + QStringList{u"Section=Altra"_s, u"Intestazione=\"ORDINE\""_s}),
              QStringList()); // the configuration has the last word
+    QCOMPARE(prova.mostrati.back().segni(0).front().testo, u"ORDINE"_s);
 }
 
 void TestLindovar::elencoOggetti()
