@@ -2,9 +2,10 @@
 
 #include "core/catalogue.h"
 #include "mail/sender/sent_mail.h"
+#include "protocol/automatic/automatic_registration.h"
 
 RiquadroUscite::RiquadroUscite(const Sessione &sessione, Stampa stampa)
-    : QGroupBox(u"Opzioni"_s), m_comandoStampa(QSettings().value(u"DU/StampaPDF"_s).toString().trimmed())
+    : QGroupBox(u"Opzioni"_s), m_sessione(sessione), m_comandoStampa(QSettings().value(u"DU/StampaPDF"_s).toString().trimmed())
 {
     setObjectName(u"fraProtInvio"_s);
     auto *fila = new QHBoxLayout(this);
@@ -25,6 +26,8 @@ RiquadroUscite::RiquadroUscite(const Sessione &sessione, Stampa stampa)
 UsciteDocumenti RiquadroUscite::scelte() const
 {
     UsciteDocumenti uscite{m_protocollo->isChecked(), m_stampa->isChecked() ? m_comandoStampa : QString()};
+    if (uscite.protocollo)
+        Protocollo::esigiDirittoDiProtocollare(m_sessione);
     if (!m_invio->isChecked())
         return uscite;
     esigi(m_email->isChecked() || m_pec->isChecked(), u"Occorre selezionare il tipo di spedizione VekMailFax!"_s,

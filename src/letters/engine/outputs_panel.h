@@ -10,9 +10,11 @@ public:
     enum Stampa { SenzaStampa, ConStampa };
     RiquadroUscite(const Sessione &sessione, Stampa stampa);
 
-    UsciteDocumenti scelte() const; // refuses sending without a channel
+    // Refuses sending without a channel and registering without the right, before any letter is written.
+    UsciteDocumenti scelte() const;
 
 private:
+    const Sessione &m_sessione;
     const QString m_comandoStampa;
     QCheckBox *m_protocollo = conNome(u"chkProtocollo"_s, new QCheckBox(u"Protocolla automaticamente"_s));
     QCheckBox *m_stampa = conNome(u"chkStampaPDF"_s, new QCheckBox(u"Stampa Automatica"_s));

@@ -96,7 +96,9 @@ Elemento frmStampeMultiple::riquadroStampa()
 Elemento frmStampeMultiple::riquadroPersonalizzata()
 {
     const Gruppo gruppo{u"Stampa unione personalizzata",
-                        Quadro{{{u"File DOC", m_fileModello}, {u"File XLS", m_fileDati}}}};
+                        Colonna{Quadro{{{u"File DOC", m_fileModello}, {u"File XLS", m_fileDati}}},
+                                new Scritta(u"Scrivi i percorsi del modello e del foglio dei nominativi, poi scegli "
+                                            "di nuovo la voce del menù Strumenti."_s)}};
     m_personalizzata = conNome(u"fraAdHoc"_s, gruppo.riquadro());
     return gruppo;
 }

@@ -146,16 +146,19 @@ QString frmStampaLettere::leggiStato() const
 
 Elemento frmStampaLettere::soggetto()
 {
-    const auto etichetta = [](const QString &nome, const QString &testo) { return conNome(nome, new Scritta(testo)); };
+    const auto dato = [](const QString &nome, const QString &testo) {
+        auto *scritta = conNome(nome, new Scritta(testo));
+        QFont carattere = scritta->font();
+        carattere.setBold(true);
+        scritta->setFont(carattere);
+        return scritta;
+    };
     if (m_genere.tag == u"CT")
-        return Fila{etichetta(u"nomecognome"_s, u"Comune di "_s + m_richiesta.commissione.comune)};
+        return Fila{dato(u"nomecognome"_s, u"Comune di "_s + m_richiesta.commissione.comune)};
     if (m_genere.nome.isEmpty())
         return Fila{};
-    auto *nome = etichetta(u"nomecognome"_s, db().valore(m_genere.nome, apertura().cdMatr).toString());
-    QFont carattere = nome->font();
-    carattere.setBold(true);
-    nome->setFont(carattere);
-    return Fila{nome, Spazio{}, u"Stato attuale", etichetta(u"statoa"_s, testoStato(m_stato))};
+    return Fila{dato(u"nomecognome"_s, db().valore(m_genere.nome, apertura().cdMatr).toString()), Spazio{},
+                u"Stato attuale", dato(u"statoa"_s, testoStato(m_stato))};
 }
 
 Elemento frmStampaLettere::firme()

@@ -93,8 +93,7 @@ private:
 void Protocollazione::esegui()
 {
     esigi(!m_documenti.empty(), u"Attenzione, nessun allegato da protocollare è presente nell'elenco automatico!"_s);
-    esigi(m_sessione.utente.puo(Area::Protocollo, Modificare),
-          u"Attenzione, inserimento del protocollo non autorizzato!"_s);
+    esigiDirittoDiProtocollare(m_sessione);
     for (const DocumentoDaProtocollare &documento : m_documenti)
         controllaDestinatari(m_sessione, documento);
 
@@ -215,13 +214,19 @@ void Protocollazione::riepiloga() const
     if (righe.isEmpty() || m_documenti.size() < 2)
         return;
     if (const qsizetype mancanti = std::ssize(m_documenti) - righe.size(); mancanti > 0)
-        righe << u"\nProtocollazione interrotta. Documenti non protocollati: %1. "
-                 "Nessun documento è stato stampato o inoltrato."_s.arg(mancanti);
+        righe.prepend(u"Protocollazione interrotta. Documenti non protocollati: %1. "
+                      "Nessun documento è stato stampato o inoltrato.\n"_s.arg(mancanti));
     Catalogo::apri(m_sessione, u"frmTextBox"_s, {.operazione = u"V"_s, .titolo = titolo, .testo = righe.join(u'\n')},
                    m_padre);
 }
 
 } // namespace
+
+void esigiDirittoDiProtocollare(const Sessione &sessione)
+{
+    esigi(sessione.utente.puo(Area::Protocollo, Modificare),
+          u"Attenzione, inserimento del protocollo non autorizzato!"_s);
+}
 
 bool ProtocollazioneAutomatica(const Sessione &sessione, DocumentiInUscita &documenti, QWidget *padre)
 {

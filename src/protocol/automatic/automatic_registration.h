@@ -6,6 +6,8 @@ class QWidget;
 
 namespace Protocollo {
 
+void esigiDirittoDiProtocollare(const Sessione &sessione);
+
 // An outgoing entry for each document: the user completes the first, the others follow its model. Each document gets
 // its number, its stored files and the recipients that he has added. False when the run was stopped; he has been told
 // why, and what was registered stays so.

@@ -185,7 +185,7 @@ void TestUscite::numerazioneOccupata()
     });
     QCOMPARE(colonnaDi(ufficio.db, destinatari), QStringList{u"A1"_s});
     QVERIFY(ufficio.dialogo.detti().last().startsWith(u"Un altro utente ha bloccato"));
-    QVERIFY(riepilogo.ricevuto().testo.startsWith(u"Lettera [ROSSI] - Assegnato protocollo n. 0000001\n"));
+    QVERIFY(riepilogo.ricevuto().testo.endsWith(u"\n\nLettera [ROSSI] - Assegnato protocollo n. 0000001"));
     QVERIFY(riepilogo.ricevuto().testo.contains(u"non protocollati: 2"_s));
     QCOMPARE(ufficio.invio.aperture(), 0);
 }
@@ -197,6 +197,7 @@ void TestUscite::fermata_data()
     QTest::addColumn<QStringList>("protocollati");
     QTest::newRow("reading") << u"Dati della stampa unione"_s << 2 << QStringList();
     QTest::newRow("filling") << u"Preparazione dei PDF"_s << 2 << QStringList();
+    QTest::newRow("writing") << u"Scrittura del documento"_s << 0 << QStringList();
     QTest::newRow("converting") << u"LibreOffice"_s << 0 << QStringList();
     QTest::newRow("reports") << u"Genera PDF da report"_s << 1 << QStringList();
     QTest::newRow("registering") << u"Protocollazione"_s << 2 << QStringList{u"A1"_s, u"A2"_s};
@@ -236,7 +237,8 @@ void TestUscite::fermata()
     QCOMPARE(colonnaDi(ufficio.db, destinatari), protocollati);
     if (protocollati.isEmpty())
         return;
-    QVERIFY(riepilogo.ricevuto().testo.contains(u"n. 0000002\n\nProtocollazione interrotta"_s));
+    QVERIFY(riepilogo.ricevuto().testo.startsWith(u"Protocollazione interrotta. Documenti non protocollati: 1."));
+    QVERIFY(riepilogo.ricevuto().testo.endsWith(u"n. 0000002"));
     const cDocumento ultimo(ufficio.sessione, {2026, 0, 2, u"OUT"_s});
     QVERIFY(testoDelPdf(ultimo.allegati().front().FullPathName).contains(u"ROSSI"_s));
 }
