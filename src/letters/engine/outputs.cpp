@@ -3,8 +3,8 @@
 #include "letters/engine/pdf_documents.h"
 #include "mail/sender/hand_over.h"
 #include "platform/process/program.h"
+#include "platform/values/long_work.h"
 #include "protocol/automatic/automatic_registration.h"
-#include "ui/progress.h"
 
 #include <QProcess>
 
@@ -13,6 +13,7 @@ using namespace Protocollo;
 namespace {
 
 const QString segnaposto = u"%%PathName%%"_s;
+const QString titoloStampa = u"Stampa Automatica"_s;
 
 QStringList fileDi(const DocumentoDaProtocollare &documento, bool protocollato)
 {
@@ -43,7 +44,7 @@ void stampaFile(const QString &comando, const QString &percorso)
     const auto parola = std::ranges::find_if(parole, [](const QString &una) { return una.contains(segnaposto); });
     if (parola != parole.end())
         parola->replace(parola->indexOf(segnaposto), segnaposto.size(), percorso);
-    Programma{.nome = parole.front(), .argomenti = parole.mid(1), .limite = std::chrono::minutes(10)}.leggi();
+    Programma{parole.front(), parole.mid(1), {}, std::chrono::minutes(10), titoloStampa}.leggi();
 }
 
 // The letters of the protocol's parties are not those of the person classes.
@@ -76,14 +77,15 @@ void Stampe::StampaAutomaticaPdf(const Sessione &sessione, const DocumentiInUsci
                                        Icona::Errore);
     const DocumentiInUscita daStampare = completi(sessione.dialogo, documenti, protocollati, u"stampati"_s);
     try {
-        Avanzamento avanzamento(u"Stampa Automatica"_s, int(daStampare.size()));
-        for (const DocumentoDaProtocollare &documento : daStampare) {
+        LavoroLungo lavoro(titoloStampa, int(daStampare.size()));
+        for (int stampati = 0; const DocumentoDaProtocollare &documento : daStampare) {
+            lavoro.vaiA(stampati++);
             for (const QString &file : fileDi(documento, protocollati))
                 stampaFile(comando, file);
-            if (!avanzamento.avanza())
-                return;
         }
-    } catch (const Errore &errore) { // registered documents are still to be sent
+    } catch (const Interrotto &) { // registered documents are still to be sent
+        sessione.dialogo.mostra(u"Stampa interrotta."_s, Icona::Informazione);
+    } catch (const Errore &errore) {
         sessione.dialogo.mostra(QString::fromUtf8(errore.what()), Icona::Avviso, u"Errore"_s);
     }
 }

@@ -5,7 +5,9 @@
 #include "protocol/automatic/automatic_registration.h"
 
 RiquadroUscite::RiquadroUscite(const Sessione &sessione, Stampa stampa)
-    : QGroupBox(u"Opzioni"_s), m_sessione(sessione), m_comandoStampa(QSettings().value(u"DU/StampaPDF"_s).toString().trimmed())
+    : QGroupBox(u"Opzioni"_s),
+      m_sessione(sessione),
+      m_comandoStampa(QSettings().value(u"DU/StampaPDF"_s).toString().trimmed())
 {
     setObjectName(u"fraProtInvio"_s);
     auto *fila = new QHBoxLayout(this);

@@ -17,17 +17,21 @@ class TestUscite : public QObject
     Q_OBJECT
 
 private slots:
+    void cleanup() { LavoroLungo::mostraCon({}); }
     void treLettereProtocollateEInviate();
     void destinatariEAllegatiDelPrimo_data();
     void destinatariEAllegatiDelPrimo();
     void laPrimaVoceChiusaSiRipresenta();
+    void numerazioneOccupata_data();
     void numerazioneOccupata();
     void fermata_data();
     void fermata();
     void rifiuti_data();
     void rifiuti();
     void stampaEInvioSenzaChiNonHaIlFile();
+    void laStampaFermaNonTrattieneLInvio();
     void letteraSingola();
+    void senzaDirittoNonSiPreparaNulla();
     void letteraIncompletaSoloMostrata();
     void pdfDaReport();
     void pdfDaFoglio();
@@ -167,14 +171,29 @@ void TestUscite::laPrimaVoceChiusaSiRipresenta()
     QCOMPARE(ufficio.invio.aperture(), 0);
 }
 
+void TestUscite::numerazioneOccupata_data()
+{
+    QTest::addColumn<bool>("perPoco");
+    QTest::newRow("for a moment") << true;
+    QTest::newRow("for good") << false;
+}
+
 void TestUscite::numerazioneOccupata()
 {
+    QFETCH(bool, perPoco);
     UfficioLettere ufficio;
     const Controfigura riepilogo(u"frmTextBox");
     const DocumentiInUscita documenti = lettere(ufficio, {u"ROSSI"_s, u"VERDI"_s, u"NERI"_s});
     Database altra(ufficio.db.percorso());
     altra.impostaPostazione({u"ANNA"_s, u"PC2"_s});
     std::optional<BloccoNumerazione> blocco;
+    LavoroLungo::mostraCon(
+        [&](const QString &titolo, int) {
+            if (perPoco && titolo.startsWith(u"Un altro utente"))
+                blocco.reset();
+            return [](int) { return true; };
+        },
+        {});
     Pilota utente;
     utente.quandoSiApre(u"frmProtRegistrazione", [&](Pilota &voce) {
         completaLaVoce(ufficio, voce);
@@ -183,11 +202,13 @@ void TestUscite::numerazioneOccupata()
     utente.agisci(u"inoltra", [&] {
         Stampe::inoltraDocumenti(ufficio.sessione, documenti, {true, {}, u"E"_s}, nullptr);
     });
-    QCOMPARE(colonnaDi(ufficio.db, destinatari), QStringList{u"A1"_s});
+    QCOMPARE(colonnaDi(ufficio.db, destinatari).join(u' '), perPoco ? u"A1 A2 A3"_s : u"A1"_s);
+    QCOMPARE(ufficio.invio.aperture(), int(perPoco));
+    if (perPoco)
+        return;
     QVERIFY(ufficio.dialogo.detti().last().startsWith(u"Un altro utente ha bloccato"));
     QVERIFY(riepilogo.ricevuto().testo.endsWith(u"\n\nLettera [ROSSI] - Assegnato protocollo n. 0000001"));
     QVERIFY(riepilogo.ricevuto().testo.contains(u"non protocollati: 2"_s));
-    QCOMPARE(ufficio.invio.aperture(), 0);
 }
 
 void TestUscite::fermata_data()
@@ -223,7 +244,6 @@ void TestUscite::fermata()
     LavoroLungo::mostraCon([&](const QString &titolo,
                                int) { return [=](int fatti) { return !titolo.startsWith(lavoro) || fatti < dopo; }; },
                            {});
-    const auto spegni = qScopeGuard([] { LavoroLungo::mostraCon({}); });
     if (!protocollati.isEmpty())
         finestra.quandoSiApre(u"frmProtRegistrazione", [&](Pilota &voce) { completaLaVoce(ufficio, voce); });
     const bool daReport = lavoro.contains(u"report");
@@ -292,6 +312,29 @@ void TestUscite::stampaEInvioSenzaChiNonHaIlFile()
     documenti.front().TipoSpedizione = u"E"_s;
     Stampe::PreparaInvioDocumenti(ufficio.sessione, documenti, true, nullptr); // none of them has an entry
     QCOMPARE(ufficio.invio.aperture(), 1);
+}
+
+void TestUscite::laStampaFermaNonTrattieneLInvio()
+{
+    UfficioLettere ufficio;
+    // The run has no total only while it waits for the command.
+    LavoroLungo::mostraCon([](const QString &, int totale) { return [totale](int) { return totale > 0; }; }, {});
+    Stampe::inoltraDocumenti(ufficio.sessione, lettere(ufficio, {u"ROSSI"_s, u"VERDI"_s}),
+                             {false, u"tail -f %%PathName%%"_s, u"E"_s}, nullptr);
+    QCOMPARE(ufficio.dialogo.detti(), QStringList{u"Stampa interrotta."_s});
+    QCOMPARE(ufficio.coda(u"ds_dest"_s).size(), 2);
+}
+
+void TestUscite::senzaDirittoNonSiPreparaNulla()
+{
+    UfficioLettere ufficio;
+    ufficio.sessione.utente = {.codice = u"OSPITE"_s, .livello = u"3"_s, .diritti = {{Area::Protocollo, Aprire}}};
+    Pilota finestra(ufficio.sessione, u"frmStampeMultiple", ufficio.elenco({u"ROSSI MARIO"_s}));
+    finestra.premi(u"cmdSeleziona1");
+    finestra.spunta(u"chkProtocollo");
+    LavoroLungo::mostraCon([](const QString &, int) { return [](int) { return false; }; }, {}); // any work would stop
+    finestra.premi(u"cmdStampa0");
+    QCOMPARE(ufficio.dialogo.detti(), QStringList{u"Attenzione, inserimento del protocollo non autorizzato!"_s});
 }
 
 void TestUscite::letteraSingola()
