@@ -1,5 +1,6 @@
 #include "ui/long_work_window.h"
 
+#include <QAbstractEventDispatcher>
 #include <QThread>
 #include <QWindow>
 
@@ -26,6 +27,11 @@ void attendiCheSiVeda(const QPointer<QProgressDialog> &finestra)
 
 } // namespace
 
+void riprendiIlTrattenuto()
+{
+    QAbstractEventDispatcher::instance()->wakeUp();
+}
+
 LavoroLungo::Spia finestraDelLavoro(const QString &titolo, int totale)
 {
     QPointer finestra = inCorso();
@@ -36,12 +42,14 @@ LavoroLungo::Spia finestraDelLavoro(const QString &titolo, int totale)
         finestra->setWindowModality(Qt::ApplicationModal);
         finestra->setAutoClose(false);
         finestra->setAutoReset(false);
+        finestra->setValue(0); // else the bar is blank until it reaches one per cent
     }
     finestra->show(); // before any input is taken: it keeps that from the other windows
     attendiCheSiVeda(finestra);
     return [finestra, propria](int fatti) {
         if (finestra && propria)
             finestra->setValue(fatti);
+        riprendiIlTrattenuto();
         QCoreApplication::processEvents();
         return finestra && !finestra->wasCanceled();
     };

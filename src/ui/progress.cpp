@@ -1,5 +1,7 @@
 #include "ui/progress.h"
 
+#include "ui/long_work_window.h"
+
 Avanzamento::Avanzamento(const QString &titolo, int totale, QWidget *padre)
     : m_finestra(titolo, u"&Interrompi"_s, 0, std::max(totale, 1), padre)
 {
@@ -18,6 +20,7 @@ bool Avanzamento::avanza(const QString &testo)
 
 bool Avanzamento::vaiA(int fatti)
 {
+    riprendiIlTrattenuto();
     // The box itself looks at the user only when its bar moves.
     if (fatti == m_fatti)
         QCoreApplication::processEvents(m_finestra.isVisible() ? QEventLoop::AllEvents

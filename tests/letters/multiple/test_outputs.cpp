@@ -9,6 +9,7 @@
 #include "protocol/automatic/automatic_registration.h"
 #include "protocol/entries/card/card.h"
 #include "protocol/service/numbering.h"
+#include "support/impatient_user.h"
 
 using namespace Protocollo;
 
@@ -332,7 +333,7 @@ void TestUscite::senzaDirittoNonSiPreparaNulla()
     Pilota finestra(ufficio.sessione, u"frmStampeMultiple", ufficio.elenco({u"ROSSI MARIO"_s}));
     finestra.premi(u"cmdSeleziona1");
     finestra.spunta(u"chkProtocollo");
-    LavoroLungo::mostraCon([](const QString &, int) { return [](int) { return false; }; }, {}); // any work would stop
+    const UtenteImpaziente impaziente; // any work would end with his stop
     finestra.premi(u"cmdStampa0");
     QCOMPARE(ufficio.dialogo.detti(), QStringList{u"Attenzione, inserimento del protocollo non autorizzato!"_s});
 }
