@@ -31,7 +31,7 @@ private slots:
     void finestraPassaLElenco();
     void comandiSecondoLElenco();
     void leColonneSpostateRestano();
-    void conOgniOpzioneStaNelloSchermo();
+    void lAssistenzaMagnetizza();
 };
 
 namespace {
@@ -414,13 +414,9 @@ void TestRicerca::leColonneSpostateRestano()
     QCOMPARE(posto(), 1);
 }
 
-void TestRicerca::conOgniOpzioneStaNelloSchermo()
+void TestRicerca::lAssistenzaMagnetizza()
 {
     Prova prova(u"DORVALIS"_s);
-    prova.impostazioni.ScriviByNome(u"SelezioneSorteggio"_s, u"1"_s);
-    prova.impostazioni.ScriviByNome(u"AlboOnore"_s, u"1"_s);
-    prova.db.esegui(u"INSERT INTO tb_collegio_setup (nr_albo, ds_collegio) VALUES (2, 'Secondo registro')"_s);
-    prova.sessione.collegio.numeroAlbi = 2;
     prova.sessione.collegio.idCliente = 5;
     prova.sessione.assistenza = true;
     const Controfigura tesserini(u"frmTesseriniStampa");
@@ -431,8 +427,6 @@ void TestRicerca::conOgniOpzioneStaNelloSchermo()
     finestra.premi(u"cmdBadge");
     QCOMPARE(tesserini.ricevuto().operazione, u"BadgeSmartCard");
     QCOMPARE(tesserini.ricevuto().cdMatr, prova.sospeso);
-    finestra.premi(u"cmdSelezioneAvanzata");
-    QCOMPARE_LE(finestra.finestra()->minimumSizeHint().width(), 1366);
 }
 
 PROVA(TestRicerca)

@@ -12,8 +12,15 @@ CampoTesto *casella(const QString &nome, int lettere)
 {
     auto *campo = conNome(nome, new CampoTesto);
     campo->setMinimumWidth(lettere * campo->fontMetrics().averageCharWidth() + 16);
-    if (lettere < 20)
-        campo->setMaximumWidth(campo->minimumWidth());
+    campo->setMaximumWidth(campo->minimumWidth());
+    return campo;
+}
+
+// One that takes the room that its row has left.
+CampoTesto *casellaElastica(const QString &nome, int almeno)
+{
+    CampoTesto *campo = casella(nome, almeno);
+    campo->setMaximumWidth(QWIDGETSIZE_MAX);
     return campo;
 }
 
@@ -21,18 +28,18 @@ CampoTesto *casella(const QString &nome, int lettere)
 
 PannelloCriteri::PannelloCriteri(const Sessione &sessione, Parole parole)
     : m_sessione(sessione),
-      m_cognome(casella(u"TxtCognome"_s, 22)),
-      m_nome(casella(u"TxtNome"_s, 20)),
+      m_cognome(casellaElastica(u"TxtCognome"_s, 12)),
+      m_nome(casellaElastica(u"TxtNome"_s, 10)),
       m_codiceFiscale(casella(u"TxtCodiceFiscale"_s, 19)),
       m_numero(conNome(u"txtMatricola"_s, new CampoNumero)),
       m_registro(conNome(u"anagrafiche"_s, new CampoLista)),
       m_tuttiRegistri(conNome(u"Checkana"_s, new CampoSpunta(u"&Tutti"_s))),
       m_apri(conNome(u"cmdAltriCampi"_s, new QToolButton)),
       m_piega(new QWidget),
-      m_comuneStudio(casella(u"citta"_s, 24)),
+      m_comuneStudio(casellaElastica(u"citta"_s, 24)),
       m_capStudio(casella(u"cap"_s, 6)),
       m_provinciaStudio(casella(u"Prov"_s, 4)),
-      m_comuneResidenza(casella(u"cittares"_s, 24)),
+      m_comuneResidenza(casellaElastica(u"cittares"_s, 24)),
       m_capResidenza(casella(u"capres"_s, 6)),
       m_provinciaResidenza(casella(u"ProvRes"_s, 4)),
       m_sesso(conNome(u"cmbSesso"_s, new CampoLista)),
@@ -100,6 +107,8 @@ void PannelloCriteri::preparaRegistri()
         return nascondiRegistri();
     riempiLista(m_registro, m_sessione.db,
                 u"SELECT ds_collegio, nr_albo FROM tb_collegio_setup WHERE nr_albo <> 0 ORDER BY nr_albo"_s);
+    m_registro->setFixedWidth(14 * fontMetrics().averageCharWidth() + 16);
+    m_registro->view()->setMinimumWidth(m_registro->view()->sizeHintForColumn(0) + 24);
     const QVariant proposto = m_sessione.db.valore(u"SELECT nr_albo FROM tb_collegio_setup WHERE fl_default"_s);
     m_tuttiRegistri->setChecked(proposto.isNull());
     scegliRegistro();

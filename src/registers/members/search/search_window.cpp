@@ -31,7 +31,8 @@ frmRicAlbo::frmRicAlbo(const Sessione &sessione, const Passaggio &apertura, QWid
                           Fila{m_conteggio, m_accoda, Spazio{}, m_filtra, m_barraElenco, opzioni(), strumenti()},
                           m_elenco, Pulsanti{{m_barraAzioni}, {uscita(u"cmdEsci"_s, u"Uscita"_s)}}});
     m_elenco->impostaColonne(GrigliaAlbo::colonne(sessione, daCampi(), {}));
-    resize(1280, 720);
+    resize(std::max(1280, sizeHint().width()), 720);
+    m_stato->setMinimumWidth(600); // with every option on, its texts give way before the window leaves the screen
 
     quando(m_elenco, &Griglia::scelta, [this] { apriScheda(); });
     quando(m_elenco, &QTableView::clicked, [this](const QModelIndex &indice) { cella(indice); });
