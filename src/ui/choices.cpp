@@ -6,7 +6,7 @@ BarraScelte::BarraScelte(const std::vector<Scelta> &scelte, QWidget *padre)
     auto *riga = new QHBoxLayout(this);
     riga->setContentsMargins({});
     riga->setSpacing(0);
-    setStyleSheet(u"QToolButton { background: white; border: 1px solid #C9D3DC; margin-left: -1px; padding: 4px 8px; }"
+    setStyleSheet(u"QToolButton { background: white; border: 1px solid #C9D3DC; margin-left: -1px; padding: 4px 6px; }"
                   "QToolButton:hover, QToolButton:focus { background: #DCE8F3; }"
                   "QToolButton:checked { background: #1F6FB2; border-color: #1F6FB2; color: white; }"
                   "QToolButton:checked:focus { background: #185A92; }"_s);

@@ -39,7 +39,7 @@ void TestTutteLeOpzioni::leRicercheStannoNelloSchermo()
         finestra.premi(u"cmdAltriCampi");
         if (nome == u"frmRicAlbo")
             finestra.premi(u"cmdSelezioneAvanzata");
-        QCOMPARE_LE(finestra.finestra()->minimumSizeHint().width(), 1350);
+        QCOMPARE_LE(finestra.finestra()->minimumSizeHint().expandedTo(finestra.finestra()->size()).width(), 1350);
     }
 }
 

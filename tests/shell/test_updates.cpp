@@ -1,9 +1,11 @@
 #include "core/daily_copy.h"
 #include "core/signature.h"
 #include "shell/updates.h"
+#include "support/impatient_user.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
+#include <QTcpServer>
 #include <openssl/evp.h>
 #include <openssl/pem.h>
 
@@ -19,6 +21,7 @@ private slots:
     void versione_data();
     void versione();
     void senzaSito();
+    void unSitoMutoSiInterrompe();
     void copia();
 };
 
@@ -103,6 +106,16 @@ void TestAggiornamenti::senzaSito()
     RegistroProva prova;
     QVERIFY(!Aggiornamenti::controllaAllAvvio(prova.sessione));
     QVERIFY(prova.dialogo.detti().isEmpty());
+}
+
+void TestAggiornamenti::unSitoMutoSiInterrompe()
+{
+    RegistroProva prova;
+    QTcpServer sito;
+    QVERIFY(sito.listen(QHostAddress::LocalHost));
+    prova.impostazioni.ScriviByNome(u"SitoAggiornamenti"_s, u"http://127.0.0.1:%1"_s.arg(sito.serverPort()));
+    const UtenteImpaziente utente;
+    QVERIFY_THROWS_EXCEPTION(Interrotto, Aggiornamenti::controllaSito(prova.sessione, true));
 }
 
 void TestAggiornamenti::copia()

@@ -2,6 +2,7 @@
 
 #include "core/local_database.h"
 #include "core/setting_names.h"
+#include "core/signature.h"
 #include "platform/process/program.h"
 #include "platform/sheets/sheet_writer.h"
 #include "platform/values/files.h"
@@ -76,7 +77,7 @@ void StampaAlbo::avviaElencoFoto(const Sessione &sessione)
     // Named after the print database, which no other program shares.
     const QString file = DatabaseLocale::percorso(sessione.db) + u".txt"_s;
     scriviFile(file, variabili.toLocal8Bit());
-    Programma{sessione.cartelle.programma + u"Lindovar"_s, {file}}.avvia();
+    Programma{trovaProgramma(sessione.cartelle, u"Lindovar"_s), {file}}.avvia();
 }
 
 void StampaAlbo::esporta(Database &db, const QString &percorso, const std::function<void()> &dopoOgniRiga)

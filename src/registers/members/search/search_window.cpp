@@ -27,12 +27,12 @@ frmRicAlbo::frmRicAlbo(const Sessione &sessione, const Passaggio &apertura, QWid
     m_barraElenco->layout()->setContentsMargins(0, 0, 0, 0);
     m_barraAzioni->layout()->setContentsMargins(0, 0, 0, 0);
     disponi(this, Colonna{criteri([this] { ricerca(); }, [this](bool perAltriCriteri) { imposta(perAltriCriteri); }),
-                          Fila{m_stato, m_autocertificazioni, Spazio{}, etichetta(u"Ordinamento"_s), m_ordine, m_verso},
+                          Fila{m_stato, Spazio{}, etichetta(u"Ordinamento"_s), m_ordine, m_verso},
+                          Fila{m_autocertificazioni, Spazio{}},
                           Fila{m_conteggio, m_accoda, Spazio{}, m_filtra, m_barraElenco, opzioni(), strumenti()},
                           m_elenco, Pulsanti{{m_barraAzioni}, {uscita(u"cmdEsci"_s, u"Uscita"_s)}}});
     m_elenco->impostaColonne(GrigliaAlbo::colonne(sessione, daCampi(), {}));
-    resize(std::max(1280, sizeHint().width()), 720);
-    m_stato->setMinimumWidth(600); // with every option on, its texts give way before the window leaves the screen
+    resize(1280, 720);
 
     quando(m_elenco, &Griglia::scelta, [this] { apriScheda(); });
     quando(m_elenco, &QTableView::clicked, [this](const QModelIndex &indice) { cella(indice); });
@@ -77,6 +77,7 @@ void frmRicAlbo::preparaStato()
     for (const int anno : ColonneAggiunte::anniAutocertificazione(db()))
         m_autocertificazioni->aggiungi(u"Autocertificazione %1"_s.arg(anno), anno);
     m_autocertificazioni->setCurrentIndex(0);
+    m_autocertificazioni->setMinimumContentsLength(26);
 }
 
 RicercaAlbo frmRicAlbo::daCampi() const
