@@ -119,6 +119,7 @@ private:
     QLabel *m_nomeCampo;
     CampoLista *m_layout;
     QPushButton *m_elimina;
+    QPushButton *m_aggiungi = pulsante(u"cmdAggiungi"_s, u"&Aggiungi Filtro"_s, [this] { aggiungiFiltro(); });
 };
 
 static const Catalogo::Voce<frmFiltro> voce(u"frmFiltro", Area::Libera);
@@ -152,13 +153,11 @@ frmFiltro::frmFiltro(const Sessione &sessione, const Passaggio &apertura, QWidge
             m_elenco,
             Fila{Modulo{{u"&Layout", m_layout}}, salva, m_elimina, Spazio{}},
         },
-        Gruppo{u"Filtri",
-               Colonna{m_condizioni,
-                       Fila{pulsante(u"cmdAggiungi"_s, u"&Aggiungi Filtro"_s, [this] { aggiungiFiltro(); }), Spazio{}},
-                       Spazio{}}},
+        Gruppo{u"Filtri", Colonna{m_condizioni, Fila{m_aggiungi, Spazio{}}, Spazio{}}},
     };
     disponi(this, Colonna{contenuto, Pulsanti{{}, {uscita()}}});
     resize(1000, 560);
+    m_aggiungi->setEnabled(false); // until a field is chosen
 
     caricaElencoCampi();
     // The layouts are everybody's: who only looks uses them as they are.
@@ -208,6 +207,7 @@ void frmFiltro::scegliCampo()
 {
     qDeleteAll(std::exchange(m_righe, {}));
     m_scelto = &m_campi[m_elenco->currentItem()->data(Campo, Qt::UserRole).toUInt()];
+    m_aggiungi->setEnabled(true);
     m_nomeCampo->setText(m_scelto->descrizione);
     for (const claFiltro &filtro : m_scelto->Filtri)
         aggiungiRiga(filtro);
@@ -238,8 +238,6 @@ void frmFiltro::leggiFiltri()
 
 void frmFiltro::aggiungiFiltro()
 {
-    if (!m_scelto)
-        return;
     if (m_scelto->flNoFiltro)
         return dialogo().mostra(u"Su questo campo non è prevista l'attivazione dei filtri!"_s, Icona::Avviso);
     aggiungiRiga({});
