@@ -20,7 +20,7 @@ std::vector<ColonnaGriglia> colonneElenco(const Sessione &sessione, const Ricerc
             colonne.push_back(colonna);
     };
     aggiungi(conDomande, {u"dt_protocollo"_s, u"Data Prot."_s, 11, Formato::Data});
-    aggiungi(conDomande, {u"nr_protocollo"_s, u"Nr. Prot."_s, 9});
+    aggiungi(conDomande, {u"nr_protocollo"_s, u"Nr. Prot."_s, 12});
     aggiungi(true, {u"titolo"_s, u"Titolo"_s, 10});
     aggiungi(true, {u"ds_cognome"_s, u"Cognome"_s, 18});
     aggiungi(true, {u"ds_nome"_s, u"Nome"_s, 16});
