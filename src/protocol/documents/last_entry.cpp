@@ -22,7 +22,8 @@ void eliminaRighe(const Sessione &sessione, const Chiave &chiave)
                         u"Attivato eliminazione dell'ultimo protocollo inserito"_s);
     elimina(chiave.tabellaArgomenti(), chiave.dove());
     elimina(chiave.tabella(), chiave.dove());
-    if (chiave.tipo == u"OUT")
+    // Numbered month by month, an incoming entry would take those of the outgoing one with its number.
+    if (chiave.tipo == u"OUT" || (!chiave.interno() && numerazioneUnica(sessione, chiave.anno)))
         elimina(u"prot_sviluppo_liste"_s, chiave.doveSenzaTipo());
     elimina(u"prot_reg_mod"_s, chiave.doveConTipo());
     elimina(u"prot_reg_att"_s, chiave.doveConTipo());

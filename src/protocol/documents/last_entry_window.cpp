@@ -42,8 +42,12 @@ frmProtElimina::frmProtElimina(const Sessione &sessione, const Passaggio &apertu
 {
     setWindowTitle(u"Elimina ultimo protocollo "_s + (m_interno ? u"Interno"_s : u"Ingresso/Uscita"_s));
     const Colonna contenuto{
-        Modulo{{u"&Anno", Fila{m_anno, Spazio{}}}, {u"&Mese", m_mese}, {u"&Scegliere il tipo di protocollo", m_tipo}},
-        m_messaggio, riquadro(), Spazio{}, Pulsanti({m_ricerca}, {uscita(u"cmdEsci"_s, u"Esci"_s)})};
+        Fila{etichetta(u"&Anno"_s, m_anno), m_anno, etichetta(u"&Mese"_s, m_mese), m_mese, Spazio{}},
+        Modulo{{u"&Scegliere il tipo di protocollo", m_tipo}},
+        m_messaggio,
+        riquadro(),
+        Spazio{},
+        Pulsanti({m_ricerca}, {uscita(u"cmdEsci"_s, u"Esci"_s)})};
     disponi(this, contenuto);
     setMinimumSize(fontMetrics().averageCharWidth() * 70, fontMetrics().height() * 20);
     m_elimina->setEnabled(sessione.utente.puo(Area::Protocollo, Modificare));

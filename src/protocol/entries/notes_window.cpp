@@ -46,11 +46,14 @@ FinestraAnnotazioni::FinestraAnnotazioni(const Sessione &sessione, const Chiave 
     setObjectName(u"panAN"_s);
     setWindowTitle(titolo(sessione, chiave.tipo) + u" - Protocollo "_s + numeroConAnno(chiave.numero, chiave.anno));
     const Schede schede{{u"Annotazioni", m_maschera.inModifica(m_annotazioni)}, {u"Notifiche", m_operatori}};
-    schede.linguette()->setTabVisible(0, funzioni(sessione, chiave.tipo) & Annotazioni);
-    schede.linguette()->setTabVisible(1, funzioni(sessione, chiave.tipo) & Notifiche);
+    // Removed, not hidden: the editor turns to the tab of its first field.
+    if (const int offerte = funzioni(sessione, chiave.tipo); offerte != (Annotazioni | Notifiche))
+        schede.linguette()->removeTab(offerte == Annotazioni ? 1 : 0);
     schede.linguette()->setMinimumWidth(fontMetrics().averageCharWidth() * 70);
     disponi(this, Colonna{schede, m_maschera.pulsanti()});
     m_maschera.avvia();
+    if (schede.linguette()->currentWidget()->isAncestorOf(m_operatori))
+        m_operatori->setFocus();
     quando(m_operatori, &QListWidget::itemChanged, [this](QListWidgetItem *operatore) { tieniNotifica(operatore); });
 }
 

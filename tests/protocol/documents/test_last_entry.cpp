@@ -55,6 +55,18 @@ private slots:
         QCOMPARE(CercaUltimo(prova.sessione, del2026).has_value(), !rifiuto.isEmpty());
     }
 
+    void anIncomingEntryTakesItsOwnSendersAlong()
+    {
+        for (const auto &[anno, mese, rimasti] : {std::tuple(2026, 0, 0), {2003, 3, 1}}) {
+            RegistroProva prova;
+            registra(prova, {anno, mese, 12, u"IN"_s});
+            prova.db.esegui(u"INSERT INTO prot_sviluppo_liste VALUES (?, ?, 12, -1, 'C', 4)"_s, anno, mese);
+            const Sequenza sequenza{false, anno, mese, u"IN"_s};
+            QVERIFY(eliminaUltimo(prova.sessione, sequenza, *CercaUltimo(prova.sessione, sequenza)));
+            QCOMPARE(prova.db.valore(u"SELECT COUNT(*) FROM prot_sviluppo_liste"_s).toInt(), rimasti);
+        }
+    }
+
     void allOfTheEntryGoesOrNothing()
     {
         RegistroProva prova;

@@ -251,6 +251,19 @@ private slots:
         QCOMPARE(ufficio.leggi(u"SELECT cd_notifica FROM prot_reg_att WHERE cd_notifica <> ''"_s), QStringList{u"L"_s});
     }
 
+    void notificationsAloneOfferNoAnnotations()
+    {
+        Ufficio ufficio;
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloAnnotazioniExt, 2);
+        const auto finestra = ufficio.apri(u"OUT"_s);
+        finestra->quandoSiApre(u"panAN", [](Pilota &note) {
+            QVERIFY(note.trova(u"sf_lstUtenti")->isVisible());
+            QVERIFY(!note.trova(u"sf_txtAnnotazioniExt_Bis")->isVisible());
+            QCOMPARE(note.fuoco(), u"sf_lstUtenti"_s);
+        });
+        finestra->premi(u"cmdAN");
+    }
+
     void anEntryIsOpenedInItsOwnMonth()
     {
         Ufficio ufficio;

@@ -2,6 +2,7 @@
 
 #include "core/secrets.h"
 #include "core/setting_names.h"
+#include "platform/values/long_work.h"
 
 namespace {
 
@@ -19,6 +20,8 @@ std::unique_ptr<Database> collega(const Sessione &sessione)
                                       Segreti::proteggi(sessione.cartelle, connessione));
     try {
         return Database::odbc(connessione);
+    } catch (const Interrotto &) {
+        throw;
     } catch (const Errore &) {
         throw Rifiuto(u"Si è verificato un errore sulla connessione al database QuastrelWinTop!"_s);
     }

@@ -17,7 +17,7 @@ SchedaVoce::SchedaVoce(Finestra &finestra, const QString &tipo, const Regime &re
       m_multiplo(conNome(u"panMultiplo"_s,
                          new PannelloMultiplo(finestra, [this](bool grande) { m_sinistra->setHidden(grande); })))
 {
-    m_sinistra = Colonna{m_emergenza, dati()}.widget();
+    m_sinistra = Colonna{dati(), m_emergenza}.widget();
     QWidget *destra = Colonna{m_parti, m_multiplo, argomenti(), m_allegati}.widget();
     auto *fila = new QHBoxLayout(this);
     fila->setContentsMargins({});
