@@ -1,6 +1,5 @@
 #include "fees/common/dues.h"
 
-#include "platform/values/long_work.h"
 #include "registers/common/people/web_flag.h"
 
 QString Quote::codice(Stato stato)
@@ -78,22 +77,12 @@ qint64 Quote::inserisci(Database &db, const Versamento &versamento)
 
 void Quote::eliminaDovute(const Sessione &sessione, QStringView classe, const Condizione &dove)
 {
-    constexpr qsizetype perVolta = 20000; // between two looks at the user
-    LavoroLungo lavoro(u"Eliminazione delle quote ..."_s);
-    QVariantList dovute;
-    QSet<int> soggetti;
+    QVariantList soggetti;
     for (const Riga &riga : sessione.db.righe(
-             u"SELECT progressivo, cd_matr FROM quote_dovute WHERE cd_tip_collegio = ? AND (%1)"_s.arg(dove.testo),
-             classe.toString(), dove.valori)) {
-        dovute << riga.valore(0);
-        soggetti << riga.intero(1);
-    }
-    for (qsizetype eliminate = 0; eliminate < dovute.size(); eliminate += perVolta) {
-        sessione.db.esegui(u"DELETE FROM quote_dovute WHERE progressivo IN (SELECT value FROM json_each(?))"_s,
-                           comeElenco(dovute.mid(eliminate, perVolta)));
-        lavoro.vaiA();
-    }
-    FlagWeb::impostaTutti(sessione, classe, {soggetti.begin(), soggetti.end()});
+             u"DELETE FROM quote_dovute WHERE cd_tip_collegio = ? AND (%1) RETURNING cd_matr"_s.arg(dove.testo),
+             classe.toString(), dove.valori))
+        soggetti << riga.valore(0);
+    FlagWeb::impostaTutti(sessione, classe, soggetti);
 }
 
 void Quote::RicalcolaDovuto(Database &db, qint64 dovuta)

@@ -2,6 +2,7 @@
 
 #include "platform/database/row_update.h"
 #include "platform/sheets/sheet_reader.h"
+#include "platform/values/long_work.h"
 #include "platform/values/plain_letters.h"
 
 using namespace CassaPrevidenza;
@@ -11,6 +12,8 @@ namespace {
 Foglio apri(const QString &percorso)
 try {
     return Foglio::leggi(percorso);
+} catch (const Interrotto &) {
+    throw;
 } catch (const Errore &errore) {
     throw Rifiuto(u"Errore nella lettura del file Excel!\n"_s + QString::fromUtf8(errore.what()));
 }

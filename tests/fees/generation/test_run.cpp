@@ -161,12 +161,7 @@ void TestEmissione::fermataDallUtente()
     QVERIFY(vuoto(prova));
 
     finestra.premi(u"Esegui");
-    const auto utente = fermaAl(0);
-    prova.rispondi({Risposta::Si});
-    finestra.premi(u"Elimina");
-    QCOMPARE(prova.ultimoDetto(), u"Operazione interrotta."_s);
     QCOMPARE(prova.dovute(u"ip_quotaEuro"_s), u"3500 3500"_s);
-    QVERIFY(finestra.attivo(u"Elimina"));
 }
 
 void TestEmissione::duePostazioni()
