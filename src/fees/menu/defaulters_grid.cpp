@@ -16,8 +16,8 @@ std::vector<ColonnaGriglia> colonne(const Edizione &edizione, bool anniRaggruppa
     };
     const bool conSezione = edizione.conSezioni() && !edizione.e({u"MERIDANT"});
     return {colonnaSegni(),
-            {u"soggetto"_s, u"Soggetto"_s, 10},
-            {u"status"_s, u"Status"_s, 9},
+            {u"soggetto"_s, u"Soggetto"_s, 14},
+            {u"status"_s, u"Status"_s, 11},
             {u"debitore"_s, u"Debitore"_s, 24},
             importo(u"ImportoDovuto"_s, u"Importo Dovuto"_s),
             importo(u"ImportoVersato"_s, u"Importo Pagato"_s),

@@ -67,6 +67,7 @@ frmQuoteMain::frmQuoteMain(const Sessione &sessione, const Passaggio &apertura, 
     menuEsportazioni();
     m_morosi.aggiungiStrumenti(menu(u"mnuStrumenti"_s, u"S&trumenti"_s, true));
     CaricaGenerazioni();
+    resize(1300, 680);
 }
 
 QMenu *frmQuoteMain::menu(const QString &nome, const QString &testo, bool scrive)

@@ -165,6 +165,10 @@ void TestMore::generaEsportaElimina()
     finestra.inserisci();
     finestra.premi(u"cmdEsegui");
     QCOMPARE(prova.detto(), u"Occorre inserire la percentuale della mora!"_s);
+    finestra.scrivi(u"mskScadenzaMora", u"31/02/2026");
+    finestra.premi(u"cmdEsegui");
+    QCOMPARE(prova.detto(), u"La data di scadenza della mora non è corretta!"_s);
+    finestra.scrivi(u"mskScadenzaMora", u"31/12/2026");
     finestra.scrivi(u"txtImportoMora", u"-5");
     finestra.premi(u"cmdEsegui");
     QCOMPARE(prova.detto(), u"L'importo non può essere negativo!"_s);

@@ -65,6 +65,7 @@ frmQuoteMultiple::frmQuoteMultiple(const Sessione &sessione, const Passaggio &ap
                          pulsante(u"butTrova"_s, u"&Trova"_s, [this] { trova(); }), Spazio{}},
                     m_quote, Fila{m_conCausale, m_flusso, Spazio{}, etichetta(u"&Data Versamento"_s, m_data), m_data},
                     Pulsanti{{m_tutte, m_nessuna}, {conferma, uscita(u"butAnnulla"_s, u"&Annulla"_s)}}});
+    quando(m_anno, &QLineEdit::returnPressed, [this] { trova(); });
     quando(m_gruppo, &CampoOpzioni::cambiata, [this] { elenca(); });
     quando(m_conCausale, &QCheckBox::toggled, [this] { segnaTutte(false); });
     quando(m_quote, &QTableView::clicked, [righe](const QModelIndex &cella) {

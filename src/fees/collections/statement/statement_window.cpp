@@ -74,7 +74,7 @@ frmQuoteEC::frmQuoteEC(const Sessione &sessione, const Passaggio &apertura, QWid
     m_moroso->setStyleSheet(u"color: #B3261E; font-weight: bold"_s);
     m_aiuto->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
     QWidget *lato = Colonna{m_riquadro.riquadro(), note()}.widget();
-    lato->setFixedWidth(fontMetrics().averageCharWidth() * 50);
+    lato->setFixedWidth(fontMetrics().averageCharWidth() * 45);
     disponi(this, Colonna{Fila{conNome(u"PanDs_Nominativo"_s, Stile::titolo(m_chi.intestazione)), Spazio{}, m_moroso},
                           anni(), Fila{m_griglie.colonna(), lato}, m_aiuto, m_maschera.pulsanti()});
     layout()->setMenuBar(menu());

@@ -78,11 +78,11 @@ std::vector<ColonnaGriglia> colonneEsiti()
 
 std::vector<ColonnaGriglia> colonneRiepilogo()
 {
-    return {{u"testo"_s, u"Esito"_s, 48},
+    return {{u"testo"_s, u"Esito"_s, 46},
             {u"conteggio"_s, u"Conteggio"_s, 0, Formato::Numero},
-            {u"pagato"_s, u"Valore"_s, 11, Formato::Euro},
-            {u"debito"_s, u"Debito E/C"_s, 11, Formato::Euro},
-            {u"differenza"_s, u"Differenza"_s, 11, Formato::Euro},
+            {u"pagato"_s, u"Valore"_s, 14, Formato::Euro},
+            {u"debito"_s, u"Debito E/C"_s, 14, Formato::Euro},
+            {u"differenza"_s, u"Differenza"_s, 13, Formato::Euro},
             {u"commissioni"_s, u"Commissioni"_s, 0, Formato::Euro}};
 }
 

@@ -2,16 +2,6 @@
 
 namespace Quote {
 
-namespace {
-
-// A box that holds no day counts as empty: the checks of the run have their own words for both.
-QDate giornoIn(const CampoData *campo)
-{
-    return dataDaTesto(campo->text());
-}
-
-} // namespace
-
 CampiMore::CampiMore(Finestra &finestra, Maschera &maschera)
     : m_sessione(finestra.sessione()),
       m_maschera(maschera),
@@ -24,6 +14,8 @@ CampiMore::CampiMore(Finestra &finestra, Maschera &maschera)
         maschera.inModifica(campo);
     for (CampoSpunta *casella : {m_pagate, m_soloSaldate, m_senzaSospesi})
         casella->setToolTip(u"Genera la mora anche per le quote riscosse in ritardo"_s);
+    m_scadenzaMora->seErrato(scadenzaMoraErrata);
+    m_scadenzaPenale->seErrato(scadenzaPenaleErrata);
     m_pagateDal->ancheAltro();
     finestra.quando(m_anno, &QComboBox::activated, [this] { proponiScadenze(); });
     finestra.quando(m_scadenza, &QComboBox::activated, [this] { proponiPagamenti(); });
@@ -56,7 +48,7 @@ Elemento CampiMore::penali()
         const auto [valore, fino] =
             m_penali[i] = {nuovoValore(u"txtPenale%1"_s.arg(i)), segui(u"mskDtPenale%1"_s.arg(i), new CampoData)};
         fino->setToolTip(u"Pagamenti fino al"_s);
-        fino->seErrato(u"La data di scadenza della penale non è corretta!"_s);
+        fino->seErrato(scadenzaPenaleErrata);
         Modulo{{m_inPercentuale ? u"%"_s : u"Importo"_s, valore}, {u"Fino al", fino}}.aggiungiA(fila);
     }
     return fila;
@@ -148,10 +140,10 @@ RichiestaMore CampiMore::leggi() const
                             .anno = m_anno->codice().toInt(),
                             .nrAlbo = m_albo.nrAlbo(),
                             .scadenza = giornoScadenza(),
-                            .scadenzaMora = giornoIn(m_scadenzaMora),
+                            .scadenzaMora = m_scadenzaMora->data(),
                             .importo = m_importo->euro(),
                             .interessi = m_interessi->euro(),
-                            .scadenzaPenale = giornoIn(m_scadenzaPenale),
+                            .scadenzaPenale = m_scadenzaPenale->data(),
                             .anchePagate = m_pagate->isChecked(),
                             .pagateDal = dataDaTesto(m_pagateDal->currentText()),
                             .soloSaldate = m_soloSaldate->isChecked(),

@@ -15,7 +15,7 @@ void avvisaSe(bool sbagliato, const QString &testo, const QString &controllo = {
 
 void verificaDataPenale(QDate giorno, const QString &controllo)
 {
-    avvisaSe(!giorno.isValid(), u"La data di scadenza della penale non è corretta!"_s, controllo);
+    avvisaSe(!giorno.isValid(), scadenzaPenaleErrata, controllo);
 }
 
 void verificaPenaleDopo(QDate giorno, QDate scadenza, const QString &controllo)
@@ -173,8 +173,7 @@ void verificaMore(const RichiestaMore &richiesta)
 {
     avvisaSe(richiesta.anno == 0, u"L'anno indicato non è corretto!"_s, u"cmbAnno"_s);
     avvisaSe(!richiesta.scadenza.isValid(), u"La data di scadenza delle quote non è corretta!"_s, u"cmbDataScadenza"_s);
-    avvisaSe(!richiesta.scadenzaMora.isValid(), u"La data di scadenza della mora non è corretta!"_s,
-             u"mskScadenzaMora"_s);
+    avvisaSe(!richiesta.scadenzaMora.isValid(), scadenzaMoraErrata, u"mskScadenzaMora"_s);
     avvisaSe(richiesta.scadenzaMora < richiesta.scadenza,
              u"La data della mora non può essere antecedente la data della quota!"_s, u"cmbDataScadenza"_s);
     switch (richiesta.regola) {

@@ -5,6 +5,9 @@
 // Late fees: a further due for each member who did not pay one in time. Each run is a row of tb_quote_mora.
 namespace Quote {
 
+inline const QString scadenzaMoraErrata = u"La data di scadenza della mora non è corretta!"_s;
+inline const QString scadenzaPenaleErrata = u"La data di scadenza della penale non è corretta!"_s;
+
 enum class RegolaMora {
     ImportoFisso,
     Percentuale,
