@@ -6,8 +6,8 @@
 #include "fees/collections/statement/payments.h"
 #include "fees/collections/statement/single_dues.h"
 #include "platform/values/long_work.h"
+#include "support/impatient_user.h"
 #include "support/stand_in.h"
-#include "support/stopping.h"
 
 using namespace Quote;
 
@@ -247,7 +247,7 @@ void TestEstratto::riscossioneInterrotta()
         quote.push_back({prova.deve(1, 2026, 10, classe)});
     prova.paga(quote[1].dovuta, 10); // at another workstation
     {
-        const auto utente = fermaAl(3);
+        const UtenteImpaziente utente(3);
         QVERIFY_THROWS_EXCEPTION(Interrotto, riscuoti(prova.sessione, quote, {2026, 3, 5}, true));
         QCOMPARE(prova.righe(statoDovute), u"0|0 1000|4 0|0 0|0 0|0"_s);
     }

@@ -1,7 +1,7 @@
 #include "fees/files/file_register.h"
 #include "fees/files/roll/cnc_export.h"
+#include "support/impatient_user.h"
 #include "support/stand_in.h"
-#include "support/stopping.h"
 
 using namespace Quote;
 
@@ -52,7 +52,7 @@ void TestRuoli::fileCnc()
     finestra.spunta(u"chkEsportaLocalita");
     finestra.spunta(u"chkEsportaCausale");
     {
-        const auto utente = fermaAl(0);
+        const UtenteImpaziente utente;
         finestra.premi(u"cmdRun");
         QCOMPARE(prova.dialogo.detti(), {u"Operazione interrotta."_s});
         QVERIFY(!QFile::exists(prova.percorso(u"00123261.001"_s)));

@@ -1,7 +1,7 @@
 #include "fee_register.h"
 #include "fees/generation/yearly/rates.h"
+#include "support/impatient_user.h"
 #include "support/stand_in.h"
-#include "support/stopping.h"
 
 using namespace Quote;
 
@@ -154,7 +154,7 @@ void TestEmissione::fermataDallUtente()
     finestra.scrivi(u"rata0", u"2");
     finestra.scrivi(u"scadenza1", u"30/06/2027");
     {
-        const auto utente = fermaAl(50); // the first instalment is written by then
+        const UtenteImpaziente utente(50); // the first instalment is written by then
         finestra.premi(u"Esegui");
     }
     QCOMPARE(prova.dialogo.detti(), {u"Generazione quote interrotta"_s});
