@@ -85,12 +85,17 @@ void scriviAnzianitaETrasferimento(LetteraInCorso &in)
 
 void scriviNumeri(LetteraInCorso &in)
 {
+    if (in.dati.chiave < 0) { // an applicant's provisional key is no number to tell him
+        for (const QString &campo :
+             u"NumeroIscrizione NumeroRegistro NumIscrizione NumAlbo nalbo nalbolett nrsezione"_s.split(u' '))
+            in.lettera.ImpostaFormField(campo, {});
+        return;
+    }
     in.lettera.imposta(u"NumeroIscrizione"_s, numeroIscrizione(in));
-    // As the search shows it, for the templates that serve every edition. An applicant has none.
-    in.lettera.ImpostaFormFieldDaSQL(
-        u"SELECT CASE WHEN cd_matr > 0 THEN %1 END AS NumeroRegistro FROM ragioniere WHERE cd_matr = ?"_s.arg(
-            NumeroIscrizione::espressione(in.sessione, u"C")),
-        in.dati.chiave);
+    // As the search shows it, for the templates that serve every edition.
+    in.lettera.ImpostaFormFieldDaSQL(u"SELECT %1 AS NumeroRegistro FROM ragioniere WHERE cd_matr = ?"_s.arg(
+                                         NumeroIscrizione::espressione(in.sessione, u"C")),
+                                     in.dati.chiave);
     if (in.edizione({u"SOLVARIS"}))
         scriviAnzianitaETrasferimento(in);
     in.lettera.ImpostaFormField(u"nalbo"_s, numeroAlbo(in));

@@ -168,7 +168,8 @@ void LetteraPraticante::scriviNumeri()
 {
     const bool perSezione = edizione({u"KELVANTO", u"DORVALIS", u"MERIDANT"});
     const QString sezione = suo(u"sezione");
-    const QString numero = perSezione ? suo(u"nr_sezione") + u' ' + sezione : suo(u"cd_matr") + u' ';
+    const QString chiave = m_dati.chiave > 0 ? suo(u"cd_matr") : QString(); // an applicant's is no number to tell him
+    const QString numero = perSezione ? suo(u"nr_sezione") + u' ' + sezione : chiave + u' ';
     scrivi(u"numero"_s, numero);
     scrivi(u"nalbo"_s, numero);
     if (!perSezione)

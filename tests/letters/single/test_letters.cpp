@@ -24,6 +24,7 @@ private slots:
     void laConfermaDiceStatoENumero();
     void numeriPerEdizione_data();
     void numeriPerEdizione();
+    void chiHaSoloFattoDomandaNonHaNumero();
     void letteraDiUnoStudio();
     void letteraGenericaECommissione();
     void cambiDiStudio();
@@ -289,6 +290,18 @@ void TestLettere::numeriPerEdizione()
     const Lettera lettera =
         letteraIscritto(prova.sessione, {.modello = u"LA_N.doc"_s, .chiave = membro, .nrAlbo = 1, .stato = u"IS"_s});
     QCOMPARE(lettera.documento().testo().trimmed().replace(u'\n', u'|'), numeri);
+}
+
+void TestLettere::chiHaSoloFattoDomandaNonHaNumero()
+{
+    Prova prova;
+    prova.db.eseguiTutti(
+        u"INSERT INTO ragioniere (cd_matr, nr_albo, nr_collegio, ds_cognome) VALUES (-2, 1, -2, 'BLU');"
+        "INSERT INTO praticante (cd_matr, ds_cognome) VALUES (-2, 'BLU')"_s);
+    prova.modello(u"Numero.docx"_s, {u"cogno"_s, u"nalbo"_s});
+    for (const auto componi : {letteraIscritto, letteraPraticante})
+        QCOMPARE(componi(prova.sessione, {.modello = u"Numero.doc"_s, .chiave = -2}).documento().testo().trimmed(),
+                 u"BLU");
 }
 
 void TestLettere::letteraDiUnoStudio()
