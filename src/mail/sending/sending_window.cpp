@@ -7,6 +7,7 @@
 #include "mail/sending/run/sending_run.h"
 #include "platform/values/long_work.h"
 #include "registers/common/people/email.h"
+#include "ui/yes_no_column.h"
 
 namespace Spedizione {
 namespace {
@@ -108,21 +109,21 @@ void frmVekMailFax::CaricaDati(QChar canale)
 
 std::vector<ColonnaGriglia> frmVekMailFax::ImpostaGrigliaElenco() const
 {
-    ColonnaGriglia posta = siNo(u"tipoposta"_s, u"Posta"_s);
+    ColonnaGriglia posta = colonnaSiNo(u"tipoposta"_s, u"Posta"_s);
     posta.nascosta = m_daSola;
     return {{.chiave = u"TIPO"_s, .titolo = u"TIPO"_s, .centrata = true},
             {u"ds_dest"_s, u"Cognome Nome/Descrizione"_s, 32},
-            siNo(u"eliminare"_s, u"Eliminare"_s),
+            colonnaSiNo(u"eliminare"_s, u"Eliminare"_s),
             {u"internetfax"_s, u"Email/PEC"_s, 36},
-            siNo(u"tipoemail"_s, u"Email"_s),
+            colonnaSiNo(u"tipoemail"_s, u"Email"_s),
             posta,
-            siNo(u"tipopec"_s, u"PEC"_s),
+            colonnaSiNo(u"tipopec"_s, u"PEC"_s),
             {u"Oggetto"_s, u"Oggetto"_s, 20},
             {u"Messaggio"_s, u"Messaggio"_s, 24},
-            siNo(u"RichiestaConfermaLettura"_s, u"Conferma Lettura"_s),
-            siNo(u"Allegati"_s, u"Allegati"_s),
+            colonnaSiNo(u"RichiestaConfermaLettura"_s, u"Conferma Lettura"_s),
+            colonnaSiNo(u"Allegati"_s, u"Allegati"_s),
             {u"Files"_s, u"Documenti Allegati"_s, 20},
-            siNo(u"Automatico"_s, u"Automatico"_s)};
+            colonnaSiNo(u"Automatico"_s, u"Automatico"_s)};
 }
 
 Elemento frmVekMailFax::paginaSpedizione()

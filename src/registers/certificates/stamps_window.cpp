@@ -1,6 +1,7 @@
 #include "core/list_editor.h"
 #include "registers/certificates/certificates.h"
 #include "registers/certificates/stamps.h"
+#include "ui/yes_no_column.h"
 
 // What one member has been given and has handed back. Rows are added and deleted, never changed. Opened with his key.
 class frmsigillo : public Finestra
@@ -41,10 +42,6 @@ frmsigillo::frmsigillo(const Sessione &sessione, const Passaggio &apertura, QWid
 
 MascheraElenco::Regole frmsigillo::regole()
 {
-    const auto siNo = [](const QString &chiave, const QString &titolo) {
-        return ColonnaGriglia{
-            .chiave = chiave, .titolo = titolo, .centrata = true, .valori = {{u"1"_s, u"Sì"_s}, {u"0"_s, u"No"_s}}};
-    };
     return {
         .area = Area::Albo,
         .tabella = {.nome = u"tb_sigilli"_s,
@@ -55,9 +52,9 @@ MascheraElenco::Regole frmsigillo::regole()
         .griglia = u"Grid1"_s,
         .colonne = {{u"Progressivo"_s, u"Pr."_s, 5, Formato::Numero},
                     {u"dt_sigillo"_s, u"Data"_s, 12, Formato::Data},
-                    siNo(u"legge818"_s, u"Legge 818"_s),
-                    siNo(u"firma_digitale"_s, u"Firma DGT"_s),
-                    siNo(u"firma_digitale_CNS"_s, u"Firma CSN"_s),
+                    colonnaSiNo(u"legge818"_s, u"Legge 818"_s),
+                    colonnaSiNo(u"firma_digitale"_s, u"Firma DGT"_s),
+                    colonnaSiNo(u"firma_digitale_CNS"_s, u"Firma CSN"_s),
                     {u"descrizione"_s, u"Descrizione"_s, 32},
                     {u"note"_s, u"Note"_s, 32}},
         .elenco = [this] { return Timbri::elenco(db(), apertura().cdMatr); },

@@ -2,6 +2,7 @@
 #include "ui/grid.h"
 #include "ui/lists.h"
 #include "ui/progress.h"
+#include "ui/yes_no_column.h"
 
 using namespace Autocert;
 
@@ -9,12 +10,11 @@ namespace {
 
 std::vector<ColonnaGriglia> colonne()
 {
-    const QMap<QString, QString> siNo{{u"1"_s, u"Sì"_s}, {u"0"_s, u"No"_s}};
     return {{u"nr_protocollo"_s, u"Protocollo"_s, 14},
             {u"cognome"_s, u"Cognome"_s, 28},
             {u"nome"_s, u"Nome"_s, 24},
-            {.chiave = u"notifiche_inviate"_s, .titolo = u"Notifiche Inviate"_s, .centrata = true, .valori = siNo},
-            {.chiave = u"fine_gestione"_s, .titolo = u"Fine Gestione"_s, .centrata = true, .valori = siNo}};
+            colonnaSiNo(u"notifiche_inviate"_s, u"Notifiche Inviate"_s),
+            colonnaSiNo(u"fine_gestione"_s, u"Fine Gestione"_s)};
 }
 
 } // namespace

@@ -1,6 +1,7 @@
 #include "registers/lists/list_window.h"
 #include "registers/practices/partners.h"
 #include "ui/fields.h"
+#include "ui/yes_no_column.h"
 
 // The practices and companies of the person or body whose class and key it is given. It declines when there are none.
 class frmLAsso : public FinestraElenco
@@ -18,11 +19,6 @@ private:
 
 static const Catalogo::Voce<frmLAsso> voce(u"frmLAsso", Area::Libera);
 
-static ColonnaGriglia ruolo(const QString &colonna, const QString &titolo)
-{
-    return {.chiave = colonna, .titolo = titolo, .centrata = true, .valori = {{u"0"_s, u""_s}, {u"1"_s, u"Sì"_s}}};
-}
-
 frmLAsso::frmLAsso(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : FinestraElenco(sessione, apertura, padre, u"A"_s)
 {
@@ -31,10 +27,10 @@ frmLAsso::frmLAsso(const Sessione &sessione, const Passaggio &apertura, QWidget 
         ->impostaColonne({{u"cd_matr"_s, u"Codice"_s, 0, Formato::Numero},
                           {u"ds_descrizione"_s, u"Denominazione"_s, 44},
                           {u"STP"_s, u"STP"_s, 12},
-                          ruolo(u"Fl_legale_rapp"_s, u"Legale Rapp."_s),
-                          ruolo(u"Fl_socio_invest"_s, u"Socio investitore"_s),
-                          ruolo(u"fl_socio_tecnico"_s, u"Socio tecnico"_s),
-                          ruolo(u"Fl_non_socio"_s, u"Non Socio"_s),
+                          colonnaSiNo(u"Fl_legale_rapp"_s, u"Legale Rapp."_s, u""_s),
+                          colonnaSiNo(u"Fl_socio_invest"_s, u"Socio investitore"_s, u""_s),
+                          colonnaSiNo(u"fl_socio_tecnico"_s, u"Socio tecnico"_s, u""_s),
+                          colonnaSiNo(u"Fl_non_socio"_s, u"Non Socio"_s, u""_s),
                           {u"dt_cessazione"_s, u"Data Cessazione"_s, 0, Formato::Data}});
     QPushButton *tutti =
         pulsanteEtichette(u"ButEticTot"_s, u"Etichette per &tutti"_s, [this] { return tutteLeRighe(); });

@@ -3,6 +3,7 @@
 #include "fees/generation/late_fees/late_fee_sheets.h"
 #include "ui/grid.h"
 #include "ui/progress.h"
+#include "ui/yes_no_column.h"
 
 using namespace Quote;
 
@@ -40,15 +41,14 @@ frmQuoteMora::frmQuoteMora(const Sessione &sessione, const Passaggio &apertura, 
     : Finestra(sessione, apertura, padre),
       m_maschera(this, regole()),
       m_campi(*this, m_maschera),
-      m_elenco(new Griglia(
-          {{u"cd_anno"_s, u"Anno"_s, 8},
-           {u"dt_scadenza"_s, u"Scad. Quota"_s, 14, Formato::Data},
-           {u"ip_moraEuro"_s, u"Importo Mora"_s, 14, Formato::Euro},
-           {u"dt_scadenza_mora"_s, u"Scad. Mora"_s, 14, Formato::Data},
-           {.chiave = u"fl_eseguito"_s, .titolo = u"Eseguito"_s, .valori = {{u"0"_s, u"No"_s}, {u"1"_s, u"Sì"_s}}},
-           {.chiave = u"fl_elenco"_s,
-            .titolo = u"Tipo"_s,
-            .valori = {{u"0"_s, u"Iscritti albo"_s}, {u"1"_s, u"El.speciale"_s}}}})),
+      m_elenco(new Griglia({{u"cd_anno"_s, u"Anno"_s, 8},
+                            {u"dt_scadenza"_s, u"Scad. Quota"_s, 14, Formato::Data},
+                            {u"ip_moraEuro"_s, u"Importo Mora"_s, 14, Formato::Euro},
+                            {u"dt_scadenza_mora"_s, u"Scad. Mora"_s, 14, Formato::Data},
+                            colonnaSiNo(u"fl_eseguito"_s, u"Eseguito"_s),
+                            {.chiave = u"fl_elenco"_s,
+                             .titolo = u"Tipo"_s,
+                             .valori = {{u"0"_s, u"Iscritti albo"_s}, {u"1"_s, u"El.speciale"_s}}}})),
       m_esporta(pulsante(u"cmdEsporta"_s, u"Esp&orta"_s, [this] {
           EsportaExcel([this](const QString &percorso) { esportaMore(db(), idMora(), percorso); });
       }))

@@ -2,16 +2,13 @@
 
 #include "mail/sender/sent_mail.h"
 #include "ui/progress.h"
+#include "ui/yes_no_column.h"
 
 namespace Spedizione {
 namespace {
 
 std::vector<ColonnaGriglia> ImpostaGrigliaInviati()
 {
-    const auto seVero = [](const QString &chiave, const QString &titolo) {
-        return ColonnaGriglia{
-            .chiave = chiave, .titolo = titolo, .centrata = true, .valori = {{u"0"_s, u" "_s}, {u"1"_s, u"Sì"_s}}};
-    };
     const auto errore = [](const Record &riga, Cella &cella) {
         cella.testo = riga.intero(u"CodErrore") < 0 ? QString::number(-riga.intero(u"CodErrore")) : QString();
     };
@@ -22,9 +19,9 @@ std::vector<ColonnaGriglia> ImpostaGrigliaInviati()
             {u"NomeDestinatario"_s, u"Destinatario"_s, 26},
             {u"Destinatario"_s, u"Indirizzo"_s, 30},
             {u"Oggetto"_s, u"Oggetto"_s, 30},
-            seVero(u"ConfermaLettura"_s, u"Conferma Lettura"_s),
+            colonnaSiNo(u"ConfermaLettura"_s, u"Conferma Lettura"_s, u" "_s),
             {.chiave = u"CodErrore"_s, .titolo = u"Errore"_s, .aspetto = errore},
-            seVero(u"FlAllegati"_s, u"Allegati"_s),
+            colonnaSiNo(u"FlAllegati"_s, u"Allegati"_s, u" "_s),
             {u"InsData"_s, u"Data Ins."_s, 13, Formato::Data},
             {u"InsComputer"_s, u"Computer"_s, 14}};
 }

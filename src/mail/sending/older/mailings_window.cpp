@@ -4,6 +4,7 @@
 #include "platform/documents/word_document.h"
 #include "ui/grid.h"
 #include "ui/lists.h"
+#include "ui/yes_no_column.h"
 
 namespace {
 
@@ -62,10 +63,7 @@ std::vector<ColonnaGriglia> frmStampaMailFax::colonne() const
             {u"Oggetto"_s, u"Oggetto"_s, 50},
             {u"Data Emissione"_s, u"Spedito il"_s, 13, Formato::Data},
             {.chiave = u"Ora Emissione"_s, .titolo = u"Alle ore"_s, .aspetto = senzaSecondi},
-            {.chiave = u"Inviata"_s,
-             .titolo = u"Inviata"_s,
-             .centrata = true,
-             .valori = {{u"0"_s, u"No"_s}, {u"1"_s, u"Sì"_s}}},
+            colonnaSiNo(u"Inviata"_s, u"Inviata"_s),
             {.chiave = u"Visualizza"_s, .titolo = u"Visualizza"_s, .centrata = true, .aspetto = comePulsante},
             {u"npc"_s, u"Computer"_s, 18},
             {u"Tipo"_s, u"Tipo"_s}};

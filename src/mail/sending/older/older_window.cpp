@@ -1,5 +1,6 @@
 #include "mail/sending/older/outside_queue.h"
 #include "mail/sending/recipients/list_window.h"
+#include "ui/yes_no_column.h"
 
 namespace Spedizione {
 namespace {
@@ -54,21 +55,21 @@ std::vector<ColonnaGriglia> frmSpedizione::ImpostaGrigliaElenco()
 {
     return {{.chiave = u"TIPO"_s, .titolo = u"TIPO"_s, .centrata = true},
             {u"ds_dest"_s, u"Cognome Nome/Descrizione"_s, 32},
-            siNo(u"eliminare"_s, u"Eliminare"_s),
+            colonnaSiNo(u"eliminare"_s, u"Eliminare"_s),
             {u"internetfax"_s, u"Email PEC Fax Etichetta"_s, 36},
-            siNo(u"tipoemail"_s, u"Tipo Email"_s),
-            siNo(u"tipofax"_s, u"Tipo Fax"_s),
-            siNo(u"tipoposta"_s, u"Tipo Posta"_s),
-            siNo(u"tipopec"_s, u"Tipo PEC"_s),
+            colonnaSiNo(u"tipoemail"_s, u"Tipo Email"_s),
+            colonnaSiNo(u"tipofax"_s, u"Tipo Fax"_s),
+            colonnaSiNo(u"tipoposta"_s, u"Tipo Posta"_s),
+            colonnaSiNo(u"tipopec"_s, u"Tipo PEC"_s),
             {u"Oggetto"_s, u"Oggetto"_s, 20},
             {u"Messaggio"_s, u"Messaggio"_s, 24},
-            siNo(u"RichiestaConfermaLettura"_s, u"Conferma Lettura"_s),
-            siNo(u"Copertina"_s, u"Copertina"_s),
+            colonnaSiNo(u"RichiestaConfermaLettura"_s, u"Conferma Lettura"_s),
+            colonnaSiNo(u"Copertina"_s, u"Copertina"_s),
             {u"Testo Copertina"_s, u"Testo Copertina"_s, 24},
             {u"destinatario"_s, u"Destinatario"_s, 24},
             {.chiave = u"Data Emissione"_s, .titolo = u"Data Emissione"_s, .formato = Formato::Data, .centrata = true},
             {.chiave = u"Ora Emissione"_s, .titolo = u"Ora Emissione"_s, .centrata = true},
-            siNo(u"Allegati"_s, u"Allegati"_s),
+            colonnaSiNo(u"Allegati"_s, u"Allegati"_s),
             {u"tClasse"_s, u"Classe"_s}};
 }
 

@@ -45,11 +45,6 @@ bool FinestraInvio::eventFilter(QObject *oggetto, QEvent *evento)
     return true;
 }
 
-ColonnaGriglia FinestraInvio::siNo(const QString &chiave, const QString &titolo)
-{
-    return {.chiave = chiave, .titolo = titolo, .centrata = true, .valori = {{u"0"_s, u"No"_s}, {u"1"_s, u"Sì"_s}}};
-}
-
 Elemento FinestraInvio::affiancati(const Elemento &messaggio, const Elemento &accanto)
 {
     QWidget *largo = messaggio.widget();

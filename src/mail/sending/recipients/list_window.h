@@ -48,7 +48,6 @@ protected:
     void esigiConfermaEliminazione(const QString &domanda) const; // of a whole list
 
     static Elemento affiancati(const Elemento &messaggio, const Elemento &accanto);
-    static ColonnaGriglia siNo(const QString &chiave, const QString &titolo);
 
     Coda m_coda;
     CaselleMessaggio m_messaggio;

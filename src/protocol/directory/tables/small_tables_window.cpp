@@ -1,4 +1,5 @@
 #include "core/list_editor.h"
+#include "ui/yes_no_column.h"
 
 namespace {
 
@@ -29,10 +30,7 @@ MascheraElenco::Regole mezzi()
             .voci = {{u"descr"_s, u"Spedizione"_s, u"so_mskSpedizione"_s, u"Inserire il contenuto."_s},
                      {u"fl_chiuso"_s, u"Cessato"_s, u"sf_chkChiuso"_s}},
             .senzaVirgolette = true,
-            .colonne = {{u"descr"_s, u"Mezzo di spedizione"_s, 50},
-                        {.chiave = u"fl_chiuso"_s,
-                         .titolo = u"Cessato"_s,
-                         .valori = {{u"0"_s, u"No"_s}, {u"1"_s, u"Sì"_s}}}},
+            .colonne = {{u"descr"_s, u"Mezzo di spedizione"_s, 50}, colonnaSiNo(u"fl_chiuso"_s, u"Cessato"_s)},
             .domandaElimina = u"Cancellare il mezzo di spedizione selezionato ?"_s};
 }
 
