@@ -82,8 +82,7 @@ Esito Corsa::esegui()
         m_log.segue(u"fatto."_s);
         aggiorna(attesa);
     } catch (const std::exception &errore) {
-        if (!dynamic_cast<const Interrotto *>(&errore))
-            scriviErrore(errore);
+        scriviErrore(errore);
         if (dynamic_cast<const DatabaseOccupato *>(&errore))
             m_log.riga(u"Il database è aperto da un altro programma.\n"_s);
         m_log.riga(u"Aggiornamento annullato!\n"_s);
@@ -205,7 +204,7 @@ void Corsa::controllaRelazioni(Database &db) const
     }
 }
 
-// False when records are missing. A compaction that fails leaves the register as it is, updated.
+// False when records are missing. A compaction that fails or is stopped leaves the register as it is, updated.
 bool Corsa::compatta() const
 {
     const QFileInfo file(m_percorso);
@@ -215,7 +214,8 @@ bool Corsa::compatta() const
         if (QFileInfo::exists(compattato))
             eliminaFile(compattato);
         m_log.riga(u"Compattazione del database %1..."_s.arg(m_percorso));
-        FileDatabase::compatta(m_percorso, compattato);
+        LavoroLungo attesa(u"Compattazione del database ..."_s);
+        FileDatabase::compatta(m_percorso, compattato, &attesa);
         if (!ControllaRecords(compattato))
             return false;
         FileDatabase::sostituisci(m_percorso, compattato);
@@ -263,6 +263,8 @@ void Corsa::tornaAlBackup() const
 
 void Corsa::scriviErrore(const std::exception &errore) const
 {
+    if (const auto *fermata = dynamic_cast<const Interrotto *>(&errore))
+        return m_log.riga(fermata->testo);
     const ErroreDatabase numerato = conNumero(errore);
     m_log.riga(u"Errore: %1"_s.arg(numerato.numero()));
     m_log.riga(numerato.descrizione());

@@ -25,7 +25,8 @@ struct Lavoro
     bool per(const QStringList &applicazioni) const { return applicazioni.contains(applicazione, Qt::CaseInsensitive); }
     bool soloUnaFunzione() const;
     bool conSorvane() const; // the online service is on
-    // Runs a step that the update can do without, and returns its error. Trouble with the file or the disk is thrown.
+    // Runs a step that the update can do without, and returns its error. Trouble with the file or the disk is thrown,
+    // as is the user's stop.
     std::optional<ErroreDatabase> tenta(const std::function<void()> &passo) const;
 };
 

@@ -169,6 +169,12 @@ void TestAggiornamento::fermatoDallUtente()
     QVERIFY2(registro.log.contains(u"Modifica dati...") && !registro.log.contains(u"Errore: "),
              qPrintable(registro.log));
     QCOMPARE(registro.schema(), schema);
+
+    // Nor is a stop in the middle of a step an error that the update can do without.
+    Database db(registro.percorso);
+    const Aggiornamento::Riepilogo muto;
+    const Aggiornamento::Lavoro lavoro{db, db, {}, muto};
+    QVERIFY_THROWS_EXCEPTION(Interrotto, lavoro.tenta([] { throw Interrotto(); }));
 }
 
 void TestAggiornamento::apertoAltrove()

@@ -23,7 +23,8 @@ void assesta(const QString &percorso)
     }
 }
 
-// Looks at the user also in the middle of a statement.
+// In place of the connection's own watch, which knows one statement at a time. Without a work nothing stops them: the
+// way back after a failed update must reach its end.
 void interrompibile(Database &db, LavoroLungo *lavoro, const std::function<void()> &istruzioni)
 {
     constexpr int passiDelMotore = 10000;

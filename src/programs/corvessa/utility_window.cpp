@@ -18,6 +18,7 @@ public:
         auto *testo = new Diario(u"txtLog"_s);
         if (QFile file(FileName); file.open(QIODevice::ReadOnly | QIODevice::Text) && file.size() > 0) {
             testo->setPlainText(daAnsi(file.readAll()));
+            testo->moveCursor(QTextCursor::End); // it grows for years, and the latest entry is the one wanted
             setWindowTitle(u"File di Log"_s);
         }
         disponi(this, Colonna{testo, Pulsanti{{}, {pulsante(u"cmdChiudi"_s, u"&Chiudi"_s, [this] { close(); })}}});

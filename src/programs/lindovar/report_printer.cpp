@@ -3,6 +3,7 @@
 #include "platform/database/database.h"
 #include "platform/database/presence.h"
 #include "platform/values/format.h"
+#include "platform/values/long_work.h"
 
 #include <QPrinter>
 
@@ -67,8 +68,12 @@ void StampaDaVariabili::esegui(const QString &rigaComando)
     const bool letto = leggi(percorso);
     if (!tenta([this] { elimina(m_variabili.PdfPathName); }) || !riconosci() || !letto)
         return;
-    tenta([this] { stampa(); });
-    tenta([this] { giudica(); });
+    try {
+        tenta([this] { stampa(); });
+        tenta([this] { giudica(); });
+    } catch (const Interrotto &fermata) { // the entries that it did not reach are not missing
+        m_dialogo.mostra(fermata.testo);
+    }
 }
 
 bool StampaDaVariabili::tenta(const std::function<void()> &azione)
@@ -76,6 +81,8 @@ bool StampaDaVariabili::tenta(const std::function<void()> &azione)
     try {
         azione();
         return true;
+    } catch (const Interrotto &) {
+        throw;
     } catch (const std::exception &errore) {
         m_dialogo.mostra(u"Errore: "_s + QString::fromUtf8(errore.what()), Icona::Errore);
         return false;

@@ -1,6 +1,7 @@
 #include "prints/data/print_data.h"
 #include "prints/data/print_table.h"
 #include "programs/lindovar/report_printer.h"
+#include "support/impatient_user.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
@@ -18,6 +19,7 @@ private slots:
     void registro_data();
     void registro();
     void registroSuSchermo();
+    void registroFermato();
     void reportUtente();
     void elencoFoto();
     void elencoOggetti();
@@ -223,6 +225,16 @@ void TestLindovar::registroSuSchermo()
     QCOMPARE(prova.registro({{1, u"2024-03-09"_s}, {3, u"2024-03-09"_s}}, 0, numeri),
              QStringList{u"Protocollo nr. 2 non in sequenza\r\n\r\nOperazione interrotta"_s});
     QCOMPARE(prova.mostrati.size(), size_t(1));
+}
+
+void TestLindovar::registroFermato()
+{
+    Prova prova;
+    const UtenteImpaziente utente;
+    const QStringList numeri{u"PdfPathName="_s + prova.pdf, u"ProtIni=1"_s, u"ProtFin=2"_s, u"NumRec=0"_s};
+    QCOMPARE(prova.registro({{1, u"2024-03-09"_s}, {2, u"2024-03-09"_s}}, 0, numeri),
+             QStringList{u"Operazione interrotta."_s});
+    QVERIFY(!QFileInfo::exists(prova.pdf));
 }
 
 void TestLindovar::reportUtente()

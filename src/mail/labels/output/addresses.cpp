@@ -2,6 +2,7 @@
 
 #include "core/setting_names.h"
 #include "mail/labels/booking/bookings.h"
+#include "platform/values/long_work.h"
 #include "registers/common/status/sections.h"
 
 namespace Etichette {
@@ -169,7 +170,9 @@ std::vector<Indirizzo> indirizzi(const Sessione &sessione, const QString &tipoPo
     QStringList scomparsi;
     QStringList senzaNumero;
     // While this query runs the file stays locked for reading: else each addressee would lock it anew.
-    for (const Riga &riga : sessione.db.righe(sql.testo, sql.valori)) {
+    for (LavoroLungo lavoro(u"Lettura degli indirizzi"_s);
+         const Riga &riga : sessione.db.righe(sql.testo, sql.valori)) {
+        lavoro.vaiA();
         const Prenotazione prenotazione = Prenotazione::da(Record(riga));
         auto indirizzo = rubrica.leggi(prenotazione.classe, prenotazione.cdMatr);
         if (!indirizzo) {

@@ -1,7 +1,6 @@
 #include "mail/sending/archive/search.h"
 
 #include "platform/sheets/sheet_writer.h"
-#include "platform/values/long_work.h"
 
 namespace Spedizione {
 namespace {
@@ -47,11 +46,8 @@ void esportaInviati(Database &db, const RicercaInviati &ricerca, const QString &
         for (const QString &nome : righe.colonne().nomi())
             colonne.push_back({nome, formati.value(nome, Formato::Testo)});
         fogli.foglio(u"VekMailFax"_s, colonne);
-        LavoroLungo lavoro(u"Esportazione Excel"_s);
-        for (const Riga &riga : righe) {
+        for (const Riga &riga : righe)
             fogli.riga(Record(riga).valori());
-            lavoro.vaiA();
-        }
     }
     fogli.concludi();
 }
