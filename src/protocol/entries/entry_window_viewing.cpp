@@ -117,7 +117,7 @@ void frmProtRegistrazione::annullaProtocollo()
                && dialogo().confermaConNo((voce.annullato ? u"Attivare"_s : u"Annullare"_s)
                                               + u" il protocollo selezionato ?"_s,
                                           sessione().edizione.titoloEnte));
-    tenta([&] { annullaVoce(sessione(), voce, *motivo); });
+    tenta([&] { annullaVoce(sessione(), voce, m_regime, *motivo); });
     vaiA(Tabella);
     AggiornaElenco(voce.chiave);
 }

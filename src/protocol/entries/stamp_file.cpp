@@ -79,6 +79,7 @@ void GeneraSegnatura(const Sessione &sessione, const Chiave &chiave)
 
     Deposito deposito = documento.SalvaAllegati({voce.argomenti, voce.id_uo});
     Transazione transazione(sessione.db);
+    controllaGiornoAperto(sessione, chiave, Regime::leggi(sessione));
     impostaSegno(sessione.db, chiave, u"allegati"_s, true);
     RegProtModifica(sessione, chiave, PreparaModifiche(sessione, voce, voce, documento.Modifiche()));
     deposito.metti();

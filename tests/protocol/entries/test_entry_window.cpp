@@ -251,6 +251,22 @@ private slots:
         QCOMPARE(ufficio.leggi(u"SELECT cd_notifica FROM prot_reg_att WHERE cd_notifica <> ''"_s), QStringList{u"L"_s});
     }
 
+    void nothingIsLoggedOnADayThatHasItsRegister()
+    {
+        Ufficio ufficio;
+        ufficio.db.esegui(u"UPDATE collegio_provinciale SET legalmail = 'ordine@pec.it'"_s);
+        ufficio.sessione.collegio.codiceIpa = u"ord_bo"_s;
+        ufficio.db.esegui(u"INSERT INTO prot_rgp (dt_protocollo) VALUES ('2026-03-16')"_s);
+        const auto finestra = ufficio.apri(u"OUT"_s);
+        finestra->apriRiga(u"grdCorrispondenti", 0);
+        for (const auto comando : {u"cmdSegnatura", u"cmdAnnullaProt"}) {
+            finestra->premi(comando);
+            QVERIFY(ufficio.detto().contains(u"invio del registro giornaliero"));
+        }
+        QVERIFY(ufficio.leggi(u"SELECT 1 FROM prot_reg_mod"_s).isEmpty());
+        QVERIFY(cDocumento(ufficio.sessione, {2026, 0, 41, u"OUT"_s}).allegati().empty());
+    }
+
     void notificationsAloneOfferNoAnnotations()
     {
         Ufficio ufficio;
