@@ -68,10 +68,15 @@ Condizione Notifiche::elenco(const Pratica &pratica)
 
 void Notifiche::segna(Database &db, const Pratica &pratica, const QString &protocollo)
 {
+    Transazione transazione(db);
+    // While the letter was written it may have been deleted, and its row given to the next application.
+    const Pratica adesso = leggi(db, pratica.classe, pratica.riga, pratica.cdMatr);
+    esigi(adesso.nome == pratica.nome && adesso.tipo == pratica.tipo, u"La domanda non è più in archivio!"_s);
     db.esegui(u"UPDATE "_s + tabelle(pratica.classe).domande
                   + u" SET cd_notifica = 1, nr_prot_notifica = ?, st_istruttoria = CASE WHEN st_istruttoria IN "
                     "('DP', 'O1', 'O2', 'DR') THEN st_istruttoria ELSE 'NS' END WHERE rowid = ?"_s,
               protocollo, pratica.riga);
+    transazione.conferma();
 }
 
 void Notifiche::impostaDestinatari(Database &db, const QString &tipoDomanda, const QVariantList &enti)

@@ -3,6 +3,7 @@
 #include "platform/values/long_work.h"
 #include "registers/common/people/tax_code.h"
 #include "registers/procedures/applications.h"
+#include "registers/procedures/notifications.h"
 #include "support/driver.h"
 #include "support/stand_in.h"
 #include "support/test_main.h"
@@ -217,9 +218,11 @@ void TestFinestrePratiche::elencoSuperato()
     prova.domanda(u"ROSSI"_s, 1);
     const qint64 elencata = riga();
     prova.apri(u"frmDomandeAlbo"_s, {.operazione = u"CP"_s});
+    const Notifiche::Pratica daNotificare = Notifiche::leggi(prova.db, u"C"_s, elencata, 0);
     Domande::elimina(prova.sessione, elencata);
     prova.domanda(u"VERDI"_s, 2);
     QCOMPARE(riga(), elencata);
+    QVERIFY_THROWS_EXCEPTION(Rifiuto, Notifiche::segna(prova.db, daNotificare, u"9"_s));
     prova.dialogo.rispondi(Risposta::Si);
     prova.finestra->premi(u"cmdScegli");
     QCOMPARE(prova.dialogo.detti().last(), u"La domanda non è più in archivio!");
