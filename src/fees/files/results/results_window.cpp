@@ -80,9 +80,9 @@ std::vector<ColonnaGriglia> colonneRiepilogo()
 {
     return {{u"testo"_s, u"Esito"_s, 46},
             {u"conteggio"_s, u"Conteggio"_s, 0, Formato::Numero},
-            {u"pagato"_s, u"Valore"_s, 14, Formato::Euro},
-            {u"debito"_s, u"Debito E/C"_s, 14, Formato::Euro},
-            {u"differenza"_s, u"Differenza"_s, 13, Formato::Euro},
+            {u"pagato"_s, u"Valore"_s, 13, Formato::Euro},
+            {u"debito"_s, u"Debito E/C"_s, 13, Formato::Euro},
+            {u"differenza"_s, u"Differenza"_s, 12, Formato::Euro},
             {u"commissioni"_s, u"Commissioni"_s, 0, Formato::Euro}};
 }
 
@@ -112,7 +112,7 @@ frmQuoteRecuperoMav::frmQuoteRecuperoMav(const Sessione &sessione, const Passagg
     });
     m_fase2->setEnabled(false);
     adatta();
-    resize(1300, 700);
+    resize(1330, 700);
 }
 
 Elemento frmQuoteRecuperoMav::contenuto()
