@@ -156,8 +156,6 @@ void clsEmail::concludi(const Posta::Spedito &spedito) const
 {
     if (!spedito.chiusuraRegolare)
         m_sessione.dialogo.mostra(u"La connessione al server SMTP non è stata chiusa correttamente."_s, Icona::Avviso);
-    if (m_account.TimerSecondi > 0)
-        m_sessione.dialogo.attendi(std::chrono::seconds(m_account.TimerSecondi));
 }
 
 void clsEmail::invia(Posta::Messaggio messaggio, const Email &email, const QString &seRifiutato) const
@@ -180,6 +178,8 @@ void clsEmail::invia(Posta::Messaggio messaggio, const Email &email, const QStri
                                   Icona::Errore);
     }
     concludi(spedito);
+    if (m_account.TimerSecondi > 0)
+        m_sessione.dialogo.attendi(std::chrono::seconds(m_account.TimerSecondi));
 }
 
 void clsEmail::RegistraInvio(const Posta::Messaggio &messaggio, const QByteArray &eml) const

@@ -41,7 +41,7 @@ public:
     void esigiTipo(bool pec) const;
     Posta::Messaggio corpo(const QString &messaggio) const;
     Posta::Spedito spedisci(Posta::Messaggio messaggio) const; // from the account, and to its copy address too
-    void concludi(const Posta::Spedito &spedito) const; // with the account's pause
+    void concludi(const Posta::Spedito &spedito) const; // the account's pause is then the caller's
 
 private:
     void invia(Posta::Messaggio messaggio, const Email &email, const QString &seRifiutato) const;

@@ -7,6 +7,7 @@
 #include "mail/sending/run/sending_run.h"
 #include "platform/values/long_work.h"
 #include "registers/common/people/email.h"
+#include "ui/long_work_window.h"
 #include "ui/yes_no_column.h"
 
 namespace Spedizione {
@@ -42,6 +43,7 @@ private:
     Scritta *m_fase = conNome(u"lblInvio"_s, new Scritta);
     QProgressBar *m_barra = conNome(u"pgrInvio"_s, new QProgressBar);
     QPushButton *m_interrompi = pulsante(u"cmdInterrompi"_s, u"Interrompi"_s, [this] { m_fermare = true; });
+    QPushButton *m_esci = uscita(u"cmdEsci"_s, u"Uscita"_s);
     bool m_fermare = false;
     QString m_indirizzoDiProva;
     bool m_inCorso = false;
@@ -79,7 +81,7 @@ frmVekMailFax::frmVekMailFax(const Sessione &sessione, const Passaggio &apertura
                                       {u"Posta Inviata", new PaginaInviati(*this)},
                                       {u"Importa indirizzi email/pec", new PaginaImporta(*this, m_coda, importati)}}
                                    .linguette());
-    disponi(this, Colonna{m_schede, Pulsanti{{m_fase, m_barra, m_interrompi}, {uscita(u"cmdEsci"_s, u"Uscita"_s)}}});
+    disponi(this, Colonna{m_schede, Pulsanti{{m_fase, m_barra, m_interrompi}, {m_esci}}});
     layout()->setMenuBar(creaMenu());
     resize(1300, 690);
     impostaInCorso(false);
@@ -131,9 +133,9 @@ Elemento frmVekMailFax::paginaSpedizione()
     const Colonna messaggio{Quadro{{{u"Account email da utilizzare", m_account.lista(false)},
                                     {u"Account PEC da utilizzare", m_account.lista(true)}},
                                    {{u"Oggetto del messaggio", m_messaggio.oggetto()}}},
-                            m_messaggio.testo()};
+                            m_messaggio.testo(), m_copia};
     return Colonna{
-        affiancati(messaggio, Colonna{m_messaggio.allegati(), riepilogo(m_daSola ? u"EC"_s : u"PEC"_s), m_copia}),
+        affiancati(messaggio, Colonna{m_messaggio.allegati(), riepilogo(m_daSola ? u"EC"_s : u"PEC"_s)}),
         elenco(ImpostaGrigliaElenco()), pulsantiDiInvio()};
 }
 
@@ -255,13 +257,14 @@ void frmVekMailFax::invia(const QString &canali, const QString &indirizzoDiProva
     EseguiInvio(m_coda, richiesta);
 }
 
-// Between two messages.
+// Between two messages, and during the pauses.
 void frmVekMailFax::avanza(const QString &fase, int percento)
 {
     if (!m_inCorso)
         impostaInCorso(true);
     m_fase->setText(fase);
     m_barra->setValue(percento);
+    riprendiIlTrattenuto();
     QCoreApplication::processEvents();
     if (m_fermare && percento < 100)
         throw Interrotto(u"Invio interrotto: chi non ha ricevuto il messaggio resta nell'elenco."_s);
@@ -272,6 +275,7 @@ void frmVekMailFax::impostaInCorso(bool si)
 {
     m_inCorso = si;
     m_schede->setDisabled(si);
+    m_esci->setDisabled(si);
     layout()->menuBar()->setDisabled(si);
     m_fase->setVisible(si);
     m_barra->setVisible(si);

@@ -3,6 +3,7 @@
 #include "mail/sending/run/sending_run.h"
 #include "mail_office.h"
 #include "platform/process/program.h"
+#include "platform/values/long_work.h"
 #include "support/test_main.h"
 
 using namespace Spedizione;
@@ -57,6 +58,23 @@ class TestSendingRun : public QObject
     Q_OBJECT
 
 private slots:
+    void aStopDoesNotWaitForThePauseToEnd()
+    {
+        Giro giro(ServerSmtp::StartTls, {{u"MaxDest"_s, 1}, {u"TimerSecondi"_s, 60}});
+        giro.coda.consegna({UfficioPosta::libero(u"a@x.it"_s), UfficioPosta::libero(u"b@x.it"_s),
+                            UfficioPosta::libero(u"c@x.it"_s)});
+        const QDateTime inizio = giro.dialogo.adesso();
+        const auto trascorsi = [&] { return inizio.secsTo(giro.dialogo.adesso()); };
+        giro.richiesta.avanza = [&](const QString &, int) {
+            if (trascorsi() >= 63)
+                throw Interrotto();
+        };
+        QCOMPARE(giro.invia(), u"Operazione interrotta."_s);
+        QCOMPARE(trascorsi(), 63);
+        QCOMPARE(giro.arrivati(), QStringList({u"a@x.it:"_s, u"b@x.it:"_s}));
+        QCOMPARE(giro.rimasti(), QStringList{u"c@x.it"_s});
+    }
+
     void eachMemberGetsOnlyHisOwnReport()
     {
         Giro giro(ServerSmtp::Implicita);

@@ -70,25 +70,41 @@ bool InvioDelCanale::esegui()
         if (!m_scartati.isEmpty())
             m_richiesta.mostraTesto(u"Attenzione, si sono verificati errori durante l'invio: \n"_s + m_scartati);
     });
-    const QString fase = m_canale == Canale::Pec ? u"Invio PEC in corso ..."_s : u"Invio Email in corso ..."_s;
-    for (size_t fatti = 0; fatti < lotti.size(); ++fatti) {
-        m_richiesta.avanza(fase, int(100 * fatti / lotti.size()));
-        invia(lotti[fatti]);
+    avanza();
+    for (size_t fatti = 0; fatti < lotti.size();) {
+        const bool spedito = invia(lotti[fatti]);
+        m_percento = int(100 * ++fatti / lotti.size());
+        avanza();
+        if (spedito)
+            pausa(std::chrono::seconds(m_email.account().TimerSecondi));
     }
-    m_richiesta.avanza(fase, 100);
     if (m_richiesta.copiaEml && !m_serviti.isEmpty())
         salvaCopia();
     return m_scartati.isEmpty();
 }
 
-void InvioDelCanale::invia(const Lotto &lotto)
+void InvioDelCanale::avanza() const
+{
+    m_richiesta.avanza(m_canale == Canale::Pec ? u"Invio PEC in corso ..."_s : u"Invio Email in corso ..."_s, m_percento);
+}
+
+// The user's stop doesn't wait for its end.
+void InvioDelCanale::pausa(std::chrono::seconds durata) const
+{
+    for (; durata.count() > 0; --durata) {
+        m_sessione.dialogo.attendi(std::chrono::seconds(1));
+        avanza();
+    }
+}
+
+bool InvioDelCanale::invia(const Lotto &lotto)
 {
     if (lotto.nuovoInvio)
         m_invio.reset();
     const QTemporaryDir soloSua;
     const auto file = allegatiPer(m_sessione, lotto.primo(), m_allegati, soloSua.path());
     if (!file)
-        return;
+        return false;
     Posta::Messaggio messaggio = m_corpo;
     allega(messaggio, *file);
     if (m_canale == Canale::Pec)
@@ -100,12 +116,13 @@ void InvioDelCanale::invia(const Lotto &lotto)
     if (!prova())
         registra(lotto, spedito.has_value(), !messaggio.allegati.isEmpty());
     if (!spedito)
-        return;
+        return false;
     if (!prova()) {
         archivia(spedito->eml);
         m_ultimo = spedito->eml;
     }
     m_email.concludi(*spedito);
+    return true;
 }
 
 // Nothing when its only recipient is dropped.
@@ -130,7 +147,7 @@ std::optional<Posta::Spedito> InvioDelCanale::spedisci(const Lotto &lotto, const
 void InvioDelCanale::primaDiRiprovare(int rifiuti, const QString &errore) const
 {
     if (rifiuti % tentativi != 0)
-        return m_sessione.dialogo.attendi(traDueTentativi);
+        return pausa(traDueTentativi);
     const bool ancora = m_sessione.dialogo.conferma(
         u"Sono stati riscontrati errori dopo 3 tentativi consecutivi di invio: \n"_s
         + (m_canale == Canale::Pec ? errore + u'\n' : QString()) + u"Vuoi continuare l'invio?"_s);

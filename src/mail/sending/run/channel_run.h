@@ -19,7 +19,9 @@ public:
 private:
     bool prova() const { return !m_richiesta.indirizzoDiProva.isEmpty(); }
     Posta::Messaggio corpo() const;
-    void invia(const Lotto &lotto);
+    void avanza() const;
+    void pausa(std::chrono::seconds durata) const;
+    bool invia(const Lotto &lotto); // False when no message has left
     std::optional<Posta::Spedito> spedisci(const Lotto &lotto, const Posta::Messaggio &messaggio);
     void primaDiRiprovare(int rifiuti, const QString &errore) const;
     void registra(const Lotto &lotto, bool spedito, bool conAllegati);
@@ -34,6 +36,7 @@ private:
     const QList<FileAllegato> m_allegati;
     const Posta::Messaggio m_corpo;
 
+    int m_percento = 0;
     std::optional<Registrato> m_invio;
     QList<Posta::Indirizzo> m_serviti;
     QByteArray m_ultimo;
