@@ -134,9 +134,8 @@ Elemento frmVekMailFax::paginaSpedizione()
                                     {u"Account PEC da utilizzare", m_account.lista(true)}},
                                    {{u"Oggetto del messaggio", m_messaggio.oggetto()}}},
                             m_messaggio.testo(), m_copia};
-    return Colonna{
-        affiancati(messaggio, Colonna{m_messaggio.allegati(), riepilogo(m_daSola ? u"EC"_s : u"PEC"_s)}),
-        elenco(ImpostaGrigliaElenco()), pulsantiDiInvio()};
+    return Colonna{affiancati(messaggio, Colonna{m_messaggio.allegati(), riepilogo(m_daSola ? u"EC"_s : u"PEC"_s)}),
+                   elenco(ImpostaGrigliaElenco()), pulsantiDiInvio()};
 }
 
 Elemento frmVekMailFax::pulsantiDiInvio()

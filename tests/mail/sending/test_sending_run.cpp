@@ -61,8 +61,8 @@ private slots:
     void aStopDoesNotWaitForThePauseToEnd()
     {
         Giro giro(ServerSmtp::StartTls, {{u"MaxDest"_s, 1}, {u"TimerSecondi"_s, 60}});
-        giro.coda.consegna({UfficioPosta::libero(u"a@x.it"_s), UfficioPosta::libero(u"b@x.it"_s),
-                            UfficioPosta::libero(u"c@x.it"_s)});
+        giro.coda.consegna(
+            {UfficioPosta::libero(u"a@x.it"_s), UfficioPosta::libero(u"b@x.it"_s), UfficioPosta::libero(u"c@x.it"_s)});
         const QDateTime inizio = giro.dialogo.adesso();
         const auto trascorsi = [&] { return inizio.secsTo(giro.dialogo.adesso()); };
         giro.richiesta.avanza = [&](const QString &, int) {

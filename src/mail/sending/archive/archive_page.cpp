@@ -47,8 +47,7 @@ PaginaInviati::PaginaInviati(Finestra &finestra)
     QPushButton *cerca = finestra.pulsante(u"cmdCerca"_s, u"Cerca"_s, [this] { this->cerca(); });
     disponi(this, Colonna{Fila{etichetta(u"Destinatario"_s), m_nome, etichetta(u"Oggetto"_s), m_oggetto, m_nelContenuto,
                                etichetta(u"Dalla data"_s), m_dal, etichetta(u"alla data"_s), m_al, cerca, m_esporta},
-                          m_griglia, Modulo{{u"Da:", m_da}, {u"A:", m_a}, {u"Oggetto:", m_titolo}}, m_pannello,
-                          Pulsanti{{}, {finestra.uscita(u"cmdEsciInviati"_s, u"Uscita"_s)}}});
+                          m_griglia, Modulo{{u"Da:", m_da}, {u"A:", m_a}, {u"Oggetto:", m_titolo}}, m_pannello});
     layout()->setContentsMargins({});
     m_pannello->hide();
 

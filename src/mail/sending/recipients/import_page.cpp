@@ -26,7 +26,7 @@ PaginaImporta::PaginaImporta(Finestra &finestra, const Coda &coda, std::function
     m_importa->setEnabled(false);
     QPushButton *elabora = finestra.pulsante(u"cmdElaboraFile"_s, u"Elabora"_s, [this] { this->elabora(); });
     disponi(this, Colonna{Fila{m_canale, Spazio{}, istruzioni, Spazio{}}, m_titolo, m_griglia,
-                          Pulsanti{{}, {elabora, m_importa, finestra.uscita(u"cmdEsciImporta"_s, u"Uscita"_s)}}});
+                          Pulsanti{{}, {elabora, m_importa}}});
     layout()->setContentsMargins({});
 }
 

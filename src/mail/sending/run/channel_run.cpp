@@ -85,7 +85,8 @@ bool InvioDelCanale::esegui()
 
 void InvioDelCanale::avanza() const
 {
-    m_richiesta.avanza(m_canale == Canale::Pec ? u"Invio PEC in corso ..."_s : u"Invio Email in corso ..."_s, m_percento);
+    m_richiesta.avanza(m_canale == Canale::Pec ? u"Invio PEC in corso ..."_s : u"Invio Email in corso ..."_s,
+                       m_percento);
 }
 
 // The user's stop doesn't wait for its end.
