@@ -15,6 +15,8 @@ namespace {
 
 using Documento = std::unique_ptr<xmlDoc, decltype(&xmlFreeDoc)>;
 
+constexpr int senzaReteNeMessaggi = XML_PARSE_NONET | XML_PARSE_NOERROR | XML_PARSE_NOWARNING;
+
 // The library tells its errors one after the other; the first is the reason.
 void primoErrore(void *testo, auto *errore)
 {
@@ -27,13 +29,17 @@ void primoErrore(void *testo, auto *errore)
     throw Errore(u"XML non valido: "_s + motivo);
 }
 
+[[noreturn]] void malFormato()
+{
+    nonValido(xmlGetLastError() ? QString::fromUtf8(xmlGetLastError()->message).trimmed() : QString());
+}
+
 Documento leggi(const QByteArray &testo)
 {
-    Documento documento(xmlReadMemory(testo.constData(), int(testo.size()), nullptr, nullptr,
-                                      XML_PARSE_NONET | XML_PARSE_NOERROR | XML_PARSE_NOWARNING),
+    Documento documento(xmlReadMemory(testo.constData(), int(testo.size()), nullptr, nullptr, senzaReteNeMessaggi),
                         &xmlFreeDoc);
     if (!documento)
-        nonValido(xmlGetLastError() ? QString::fromUtf8(xmlGetLastError()->message).trimmed() : QString());
+        malFormato();
     return documento;
 }
 
@@ -70,15 +76,19 @@ void FileXml::convalida(const QByteArray &documento, const QString &schema)
     if (!regole)
         throw Errore(u"Impossibile leggere lo schema %1: %2"_s.arg(schema, motivo));
 
+    const std::unique_ptr<xmlSchemaValidCtxt, decltype(&xmlSchemaFreeValidCtxt)> verifica(
+        xmlSchemaNewValidCtxt(regole.get()), &xmlSchemaFreeValidCtxt);
+    xmlSchemaSetValidStructuredErrors(verifica.get(), primoErrore, &motivo);
     // Node by node: a large one needs no tree, and can be stopped.
     const std::unique_ptr<xmlTextReader, decltype(&xmlFreeTextReader)> nodi(
-        xmlReaderForMemory(documento.constData(), int(documento.size()), nullptr, nullptr, XML_PARSE_NONET),
+        xmlReaderForMemory(documento.constData(), int(documento.size()), nullptr, nullptr, senzaReteNeMessaggi),
         &xmlFreeTextReader);
-    xmlTextReaderSetStructuredErrorHandler(nodi.get(), primoErrore, &motivo);
-    int letto = xmlTextReaderSetSchema(nodi.get(), regole.get()) == 0 ? 1 : -1;
+    int letto = xmlTextReaderSchemaValidateCtxt(nodi.get(), verifica.get(), 0) == 0 ? 1 : -1;
     for (LavoroLungo lavoro(u"Convalida del file XML ..."_s); letto == 1; letto = xmlTextReaderRead(nodi.get()))
         lavoro.vaiA();
-    if (letto != 0 || xmlTextReaderIsValid(nodi.get()) != 1)
+    if (letto != 0)
+        malFormato();
+    if (xmlSchemaIsValid(verifica.get()) != 1)
         nonValido(motivo);
 }
 

@@ -29,8 +29,11 @@ void TestFileXml::convalida_data()
     QTest::addColumn<QString>("motivo"); // empty: valid
     QTest::newRow("valido") << QByteArray("<p:nr xmlns:p='urn:prova'>12</p:nr>") << QString();
     QTest::newRow("tipo errato") << QByteArray("<p:nr xmlns:p='urn:prova'>dodici</p:nr>") << u"dodici"_s;
+    QTest::newRow("un avviso non è il motivo")
+        << QByteArray("<p:nr xmlns:p='urn:prova' xmlns='Relativo'>dodici</p:nr>") << u"dodici"_s;
     QTest::newRow("altro spazio dei nomi") << QByteArray("<nr>12</nr>") << u"nr"_s;
-    QTest::newRow("non chiuso") << QByteArray("<nr>12") << u"nr"_s;
+    QTest::newRow("non chiuso") << QByteArray("<p:nr xmlns:p='urn:prova'>12</p:altro>") << u"altro"_s;
+    QTest::newRow("troncato") << QByteArray("<p:nr xmlns:p='urn:prova'>12") << u"document"_s;
 }
 
 void TestFileXml::convalida()
