@@ -33,10 +33,23 @@ QIcon tondo(QChar segno, const QColor &colore)
     return immagine;
 }
 
+// Qt's Italian still has the kinds of file ("Folder") under the name of the class that used to show them.
+class Traduzione : public QTranslator
+{
+public:
+    using QTranslator::QTranslator;
+
+    QString translate(const char *contesto, const char *originale, const char *nota, int quanti) const override
+    {
+        const bool traslocato = qstrcmp(contesto, "QAbstractFileIconProvider") == 0;
+        return QTranslator::translate(traslocato ? "QFileDialog" : contesto, originale, nota, quanti);
+    }
+};
+
 // The texts of Qt's own dialogs and menus.
 void parlaItaliano(QApplication &app)
 {
-    auto *traduzione = new QTranslator(&app);
+    auto *traduzione = new Traduzione(&app);
     if (traduzione->load(u"qtbase_it"_s, QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QApplication::installTranslator(traduzione);
 }

@@ -1,6 +1,8 @@
+#include "platform/values/error.h"
 #include "support/test_main.h"
 #include "ui/fields.h"
 #include "ui/grid.h"
+#include "ui/late_errors.h"
 
 #include <QJsonArray>
 #include <QJsonDocument>
@@ -11,6 +13,7 @@ class TestGriglia : public QObject
 
 private slots:
     void centomilaRigheSiScorronoELeCelleSiCalcolanoSoloInVista();
+    void unErroreNelDipingereSiSenteUnaVolta();
     void ordinareSegueLaSelezione();
     void nascondereESegnare();
     void copiaCioCheSiVede();
@@ -74,6 +77,21 @@ void TestGriglia::centomilaRigheSiScorronoELeCelleSiCalcolanoSoloInVista()
     QCOMPARE(griglia.modello()->testo(0, 0), u"100000"_s);
     QVERIFY(griglia.vaiA(u"n"_s, 7));
     QCOMPARE(griglia.rigaCorrente(), 99993);
+}
+
+void TestGriglia::unErroreNelDipingereSiSenteUnaVolta()
+{
+    Prova prova;
+    QStringList sentiti;
+    ErroriTardivi::ascolta([&](const std::exception &errore) { sentiti << QString::fromUtf8(errore.what()); });
+    const auto basta = qScopeGuard([] { ErroriTardivi::ascolta({}); });
+    Griglia griglia({{.chiave = u"n"_s, .titolo = u"N"_s, .aspetto = [](const Record &, Cella &) { throw Errore(u"manca"_s); }}});
+    for (const qsizetype elenchi : {1, 2}) {
+        griglia.mostra(prova.db, u"SELECT 7 AS n UNION SELECT 8"_s);
+        griglia.grab();
+        QCOMPARE(sentiti, QStringList(elenchi, u"manca"_s));
+        QCOMPARE(griglia.modello()->testo(1, 0), u"8"_s);
+    }
 }
 
 void TestGriglia::ordinareSegueLaSelezione()

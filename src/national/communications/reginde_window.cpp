@@ -7,6 +7,7 @@
 #include "national/communications/export_window.h"
 #include "national/communications/reginde.h"
 #include "platform/values/files.h"
+#include "ui/enter_key.h"
 #include "ui/progress.h"
 
 #include <QRadioButton>
@@ -84,6 +85,7 @@ frmParametri2::frmParametri2(const Sessione &sessione, const Passaggio &apertura
     comandoNascosto(*this, u"cmdRegIndE1"_s, u"&X Elimina ultimo RegIndE (pulsante nascosto)"_s,
                     [this] { eliminaUltima(); });
     resize(780, 560);
+    TastoInvio::escludi(findChild<QPushButton *>(u"cmdRegIndE0"_s));
     m_maschera.avvia();
     if (m_intero->isChecked())
         dialogo().mostra(primoInvio);

@@ -56,7 +56,7 @@ PannelloCriteri::PannelloCriteri(const Sessione &sessione, Parole parole)
     for (int i = 0; i < voci; ++i)
         m_email->aggiungi(CriteriPersona::vociEmail()[i], i);
 
-    auto *nomeSezione = conNome(u"lblSezione"_s, etichetta(u"Se&zione"_s, m_settore));
+    auto *nomeSezione = conNome(u"lblSezione"_s, etichetta(u"S&ezione"_s, m_settore));
     if (ricerca) {
         for (const auto &[testo, codice] : settoriRicerca(sessione))
             m_settore->aggiungi(testo, codice);
