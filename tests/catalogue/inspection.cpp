@@ -1,8 +1,11 @@
 #include "catalogue/inspection.h"
 
+#include "catalogue/manners.h"
 #include "catalogue/samples.h"
 #include "core/editor.h"
 #include "support/controls.h"
+#include "ui/enter_key.h"
+#include "ui/grid.h"
 
 namespace {
 
@@ -14,6 +17,9 @@ const QRegularExpression timbri(u"^(fl_web|fl_albo_unico|dt_aggiornamento|dt_mod
 
 // What is computed anew whenever anybody looks at it.
 const QStringList ricalcolate{u"praticante.dt_fine_pratica"_s};
+
+// Where what the user sees as one form is kept in several rows.
+const QStringList aPiuRighe{u"VekGenerali"_s, u"enti_dest"_s};
 
 constexpr int profondita = 6; // presses in a row that are followed
 
@@ -131,6 +137,8 @@ void Ispezione::esamina(const Visita::Caso &caso, const QString &inDisordine)
         if (m_premuti[Visita::Amministratore].isEmpty() && !caso.apertura.eccezioni.senzaFlagWeb) // in one edition
             segnaPerIlWeb(caso);
     }
+    if (m_premuti[Visita::Amministratore].isEmpty())
+        invioInnocuo(caso);
     if (premeTutto(std::move(visita)))
         premeTutto(std::make_unique<Visita>(caso, Visita::Lettore));
 }
@@ -141,9 +149,9 @@ void Ispezione::annota(const Visita::Caso &caso, const QString &difetto)
         m_difetti[difetto] = u"%1 [%2]"_s.arg(difetto.simplified(), caso.edizione);
 }
 
-void Ispezione::siApre(const Visita &visita)
+void Ispezione::siApre(Visita &visita)
 {
-    const QWidget *finestra = visita.pilota.value().finestra();
+    QWidget *finestra = visita.pilota.value().finestra();
     if (!finestra)
         return annota(visita.caso, u"rinuncia ad aprirsi: dalle ciò che le serve in tests/openings"_s);
     if (finestra->windowTitle().isEmpty())
@@ -151,6 +159,10 @@ void Ispezione::siApre(const Visita &visita)
     const QSize misura = (finestra->isMaximized() ? QSize() : finestra->size()).expandedTo(finestra->minimumSizeHint());
     if (misura.boundedTo(schermo) != misura)
         annota(visita.caso, u"misura %1 x %2 e non sta nello schermo"_s.arg(misura.width()).arg(misura.height()));
+    visita.agisci([&] {
+        for (const QString &difetto : Maniere::difetti(finestra))
+            annota(visita.caso, difetto);
+    });
 }
 
 void Ispezione::conserva(const Visita::Caso &caso)
@@ -187,6 +199,38 @@ void Ispezione::segnaPerIlWeb(const Visita::Caso &caso)
         }
         if (!colonne.isEmpty() && !colonne.contains(u"fl_web"))
             annota(caso, u"cambia %1.%2 senza segnarlo per il web"_s.arg(tabella, colonne.first()));
+    }
+}
+
+// With everything marked in its lists, and no to every question.
+void Ispezione::invioInnocuo(const Visita::Caso &caso)
+{
+    Visita visita(caso, Visita::Amministratore);
+    visita.dialogo.acconsente = false;
+    QWidget *finestra = visita.pilota->finestra();
+    if (!finestra)
+        return;
+    visita.agisci([&] {
+        for (Griglia *griglia : finestra->findChildren<Griglia *>()) {
+            if (griglia->isVisible() && griglia->modello()->segnabile())
+                griglia->modello()->segnaTutte(true);
+            else if (griglia->isVisible() && griglia->selectionMode() == QAbstractItemView::MultiSelection)
+                griglia->selectAll();
+        }
+    });
+    if (finestra->focusWidget())
+        finestra->focusWidget()->clearFocus();
+    QPushButton *blu = TastoInvio::pulsante(finestra);
+    if (!blu || caso.apertura.eccezioni.daNonPremere.contains(blu->objectName()))
+        return;
+    visita.vedetta->cambi();
+    visita.agisci([blu] { blu->click(); });
+    QMap<QString, int> righe;
+    for (const Vedetta::Cambio &cambio : visita.vedetta->cambi()) {
+        if (aPiuRighe.contains(cambio.tabella))
+            continue;
+        if (++righe[cambio.tabella + u'.' + cambio.colonna] > 1 || cambio.tipo == Vedetta::Cambio::Tolta)
+            annota(caso, u"Invio, senza chiedere, cancella o scrive più righe di "_s + cambio.tabella);
     }
 }
 
@@ -242,6 +286,10 @@ void Ispezione::controlla(Visita &visita, const QString &dopo)
 {
     for (const QString &guasto : std::exchange(visita.dialogo.guasti, {}) + std::exchange(visita.dialogo.errori, {}))
         annota(visita.caso, u"%1 segnala: %2"_s.arg(dopo, guasto));
+    if (visita.pilota && visita.pilota->aperta()) {
+        for (const QString &difetto : Maniere::tastiDoppi(visita.pilota->finestra()))
+            annota(visita.caso, difetto);
+    }
     if (visita.chi != Visita::Lettore)
         return;
     for (const Vedetta::Cambio &cambio : visita.vedetta->cambi()) {

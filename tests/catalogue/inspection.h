@@ -11,9 +11,10 @@ public:
 
 private:
     void esamina(const Visita::Caso &caso, const QString &inDisordine);
-    void siApre(const Visita &visita);
+    void siApre(Visita &visita);
     void conserva(const Visita::Caso &caso);
     void segnaPerIlWeb(const Visita::Caso &caso);
+    void invioInnocuo(const Visita::Caso &caso);
     bool premeTutto(std::unique_ptr<Visita> visita); // False when there was nothing new to press
     bool premi(Visita &visita, const QString &controllo); // False when it isn't there
     void controlla(Visita &visita, const QString &dopo);

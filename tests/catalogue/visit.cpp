@@ -1,6 +1,7 @@
 #include "catalogue/visit.h"
 
 #include "core/users.h"
+#include "ui/late_errors.h"
 
 namespace {
 
@@ -59,8 +60,15 @@ Visita::Visita(const Caso &quale, Chi utente)
         prova.sessione.utente.codice = u"SEGRETERIA"_s;
     dialogo.acconsente = chi == Lettore; // whatever he agrees to, nothing may come of it
     vedetta.emplace(prova.db);
+    ErroriTardivi::ascolta(
+        [this](const std::exception &errore) { dialogo.guasti << QString::fromUtf8(errore.what()); });
     if (Catalogo::apribile(prova.sessione, caso.apertura.finestra))
         pilota.emplace(prova.sessione, caso.apertura.finestra, passaggio, Pilota::ChiudeLeAltre);
+}
+
+Visita::~Visita()
+{
+    ErroriTardivi::ascolta({});
 }
 
 void Visita::agisci(const std::function<void()> &azione)

@@ -38,6 +38,7 @@ public:
     };
 
     Visita(const Caso &caso, Chi chi);
+    ~Visita();
 
     // Does something as the user; whatever window it opens is closed again.
     void agisci(const std::function<void()> &azione);

@@ -77,8 +77,10 @@ std::vector<Vedetta::Cambio> Vedetta::cambi()
             else
                 cambi.push_back({Cambio::Tolta, tabella, {}, tabella + u" perde una riga"_s});
         }
-        if (!std::ranges::all_of(dopo, [&prima](const auto &riga) { return prima.contains(riga.first); }))
-            cambi.push_back({Cambio::Aggiunta, tabella, {}, tabella + u" ha righe nuove"_s});
+        for (const auto &riga : dopo) {
+            if (!prima.contains(riga.first))
+                cambi.push_back({Cambio::Aggiunta, tabella, {}, tabella + u" ha righe nuove"_s});
+        }
         prima = std::move(dopo);
     }
     return cambi;

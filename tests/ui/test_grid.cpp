@@ -85,7 +85,8 @@ void TestGriglia::unErroreNelDipingereSiSenteUnaVolta()
     QStringList sentiti;
     ErroriTardivi::ascolta([&](const std::exception &errore) { sentiti << QString::fromUtf8(errore.what()); });
     const auto basta = qScopeGuard([] { ErroriTardivi::ascolta({}); });
-    Griglia griglia({{.chiave = u"n"_s, .titolo = u"N"_s, .aspetto = [](const Record &, Cella &) { throw Errore(u"manca"_s); }}});
+    Griglia griglia(
+        {{.chiave = u"n"_s, .titolo = u"N"_s, .aspetto = [](const Record &, Cella &) { throw Errore(u"manca"_s); }}});
     for (const qsizetype elenchi : {1, 2}) {
         griglia.mostra(prova.db, u"SELECT 7 AS n UNION SELECT 8"_s);
         griglia.grab();
