@@ -72,7 +72,7 @@ QStringList allegatiSbagliati(const Sessione &sessione)
 {
     QStringList guasti;
     QSet<QString> archiviati;
-    for (QDirIterator file(sessione.cartelle.scan(), {QString(32, u'?') + u".*"_s}, QDir::Files,
+    for (QDirIterator file(sessione.cartelle.scan() + u"IN-OUT"_s, {QString(32, u'?') + u".*"_s}, QDir::Files,
                            QDirIterator::Subdirectories);
          file.hasNext();)
         archiviati << file.next();

@@ -164,9 +164,6 @@ void cDocumento::deposita(Deposito &deposito, const QString &nome, const QByteAr
 Deposito cDocumento::SalvaAllegati(const Classificazione &classificazione) const
 {
     Deposito deposito(m_sessione.cartelle, Cartella());
-    for (const QString &avanzo : m_nuovo ? QDir(Cartella()).entryList(QDir::Files) : QStringList())
-        deposito.togli(avanzo);
-
     const Segnatura segnatura(m_sessione, m_segnatura, m_chiave, m_data, classificazione);
     for (const cAllegato &allegato : m_allegati) {
         const bool daSegnare = segnatura.riguarda(allegato.Key) && (allegato.flNuovo || segnatura.ancheGiaArchiviati());

@@ -12,14 +12,29 @@ namespace {
 const QString tolto = u"tolto-"_s; // begins the name of a file that has made room for another
 
 // What was only prepared can go. A file that was set aside may be the only copy, and keeps its folder.
-void sgombra(const QDir &sala)
+void sgombra(const QDir &sala, const QDateTime &adesso)
 {
-    const QDateTime ieri = QDateTime::currentDateTime().addDays(-1); // a younger one may wait for a user's answer
     for (const QFileInfo &cartella : sala.entryInfoList(QDir::Dirs | QDir::NoDotAndDotDot | QDir::NoSymLinks)) {
-        QDir abbandonata(cartella.filePath());
-        if (cartella.lastModified() < ieri && abbandonata.entryList({tolto + u'*'}, QDir::Files).isEmpty())
-            abbandonata.removeRecursively();
+        if (cartella.lastModified() >= adesso.addDays(-1)) // it may wait for a user's answer
+            continue;
+        for (const QFileInfo &file : QDir(cartella.filePath()).entryInfoList(QDir::Files | QDir::Hidden)) {
+            if (!file.fileName().startsWith(tolto))
+                QFile::remove(file.filePath());
+        }
+        sala.rmdir(cartella.fileName());
     }
+}
+
+QString nomeUnico()
+{
+    return QUuid::createUuid().toString(QUuid::Id128);
+}
+
+void muovi(const QString &da, const QString &a)
+{
+    if (QFileInfo(da).isDir() || !QDir().rename(da, a))
+        throw Errore(
+            u"Impossibile spostare il file %1 in %2."_s.arg(QDir::toNativeSeparators(da), QDir::toNativeSeparators(a)));
 }
 
 } // namespace
@@ -45,11 +60,11 @@ Deposito::~Deposito()
 QString Deposito::nuovoPosto(const QString &prefisso)
 {
     if (!m_attesa) {
-        sgombra(m_sala);
         // No temporary folder: that would be this account's alone, and no colleague could clear it.
-        const QString sua = m_sala.filePath(QUuid::createUuid().toString(QUuid::Id128));
+        const QString sua = m_sala.filePath(nomeUnico());
         creaCartella(sua);
         m_attesa = std::make_unique<QDir>(sua);
+        sgombra(m_sala, QFileInfo(sua).lastModified()); // by the share's clock: this workstation's may be wrong
     }
     return m_attesa->filePath(prefisso + QString::number(++m_posti));
 }
@@ -73,9 +88,7 @@ void Deposito::togli(const QString &nome)
 
 void Deposito::sposta(const QString &da, const QString &a)
 {
-    if (QFileInfo(da).isDir() || !QDir().rename(da, a))
-        throw Errore(
-            u"Impossibile spostare il file %1 in %2."_s.arg(QDir::toNativeSeparators(da), QDir::toNativeSeparators(a)));
+    muovi(da, a);
     m_spostati.push_back({da, a});
 }
 
@@ -91,6 +104,16 @@ void Deposito::metti()
         creaCartella(m_cartella.path());
         sposta(posto, percorso);
     }
+}
+
+void accantona(const Cartelle &cartelle, const QString &nome, const QStringList &file)
+{
+    if (file.isEmpty())
+        return;
+    const QDir posto(cartelle.scan() + u"SenzaProtocollo/"_s + nome + u'_' + nomeUnico());
+    creaCartella(posto.path());
+    for (const QString &percorso : file)
+        muovi(percorso, posto.filePath(QFileInfo(percorso).fileName()));
 }
 
 } // namespace Protocollo

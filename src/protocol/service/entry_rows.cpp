@@ -1,7 +1,6 @@
 #include "protocol/service/entry_rows.h"
 
 #include "core/setting_names.h"
-#include "platform/values/files.h"
 #include "protocol/service/file_assignment.h"
 #include "protocol/service/folders.h"
 #include "protocol/service/logs.h"
@@ -70,14 +69,15 @@ QStringList utentiDeiWorkflow(Database &db, const Chiave &chiave)
     return utenti;
 }
 
-// A program killed between placing its files and committing has left them under a number that it never got.
-void eliminaAvanzi(const Sessione &sessione, const Voce &voce)
+// A program killed between placing its files and committing has left them under a number that it never got. So has
+// every entry that a restored register has lost, and then they are the only copy.
+void accantonaAvanzi(const Sessione &sessione, const Chiave &chiave)
 {
-    eliminaPagineAbbandonate(sessione, voce.chiave);
-    if (voce.allegati) // its deposit replaces them
-        return;
-    for (const QFileInfo &avanzo : QDir(cartellaAllegati(sessione, voce.chiave)).entryInfoList(QDir::Files))
-        eliminaFile(avanzo.filePath());
+    const QDir cartella(cartellaAllegati(sessione, chiave));
+    QStringList avanzi = pagineAbbandonate(sessione, chiave);
+    for (const QFileInfo &allegato : cartella.entryInfoList(QDir::Files))
+        avanzi << allegato.filePath();
+    accantona(sessione.cartelle, cartella.dirName(), avanzi);
 }
 
 } // namespace
@@ -95,7 +95,7 @@ void inserisciRighe(const Sessione &sessione, const Voce &voce)
         riga[u"id_fascicolo"_s] = scriviFascicoli(sessione, voce);
     sessione.db.inserisci(voce.chiave.tabella(), riga);
     inserisciArgomenti(sessione.db, voce);
-    eliminaAvanzi(sessione, voce);
+    accantonaAvanzi(sessione, voce.chiave);
 }
 
 void aggiornaRighe(const Sessione &sessione, const Voce &prima, const Voce &dopo)

@@ -91,17 +91,17 @@ Deposito cVekscan::Salva(const Chiave &chiave) const
     return deposito;
 }
 
-void eliminaPagineAbbandonate(const Sessione &sessione, const Chiave &chiave)
+QStringList pagineAbbandonate(const Sessione &sessione, const Chiave &chiave)
 {
     const QString percorso = CalcolaPercorso(sessione, chiave);
     if (!QFileInfo::exists(filePagina(percorso, 1))) // they are placed in their order
-        return;
+        return {};
     for (const Record &riga : sessione.db.tutte(
              u"SELECT * FROM %1 WHERE anno = ? AND id_prot = ?"_s.arg(chiave.tabella()), chiave.anno, chiave.numero)) {
         if (const Chiave altra = Chiave::di(riga); altra != chiave && CalcolaPercorso(sessione, altra) == percorso)
-            return;
+            return {};
     }
-    cVekscan(sessione, chiave).Elimina();
+    return cercaPagine(percorso, massimoPagine);
 }
 
 } // namespace Protocollo

@@ -32,7 +32,7 @@ private:
 
 // For an entry that is being given its number: the pages that lie under it are nobody's, unless another entry shares
 // their names.
-void eliminaPagineAbbandonate(const Sessione &sessione, const Chiave &chiave);
+QStringList pagineAbbandonate(const Sessione &sessione, const Chiave &chiave);
 
 // What frmPagine is handed.
 struct PagineDaMostrare

@@ -76,8 +76,6 @@ private slots:
     void aNewEntryGetsItsFilesStampedAndSealed()
     {
         Ufficio ufficio;
-        creaCartella(ufficio.percorso({}));
-        scriviFile(ufficio.percorso(u"avanzo.txt"_s), "di un altro");
         cDocumento documento(ufficio.sessione, {2026, 0, 0, u"IN"_s}, {}, true);
         const QString copia = documento.NuovoAllegato(u"lettera.pdf"_s, pdfDiProva()).FullPathName;
         documento.NuovoAllegato(u"rotto.PDF"_s, "%PDF-1.4 e poi niente");

@@ -227,6 +227,29 @@ private slots:
         QCOMPARE(cDocumento(ufficio.sessione, chiavi.first()).nomi(), QStringList());
     }
 
+    void whatARestoredRegisterHasLostIsKept()
+    {
+        Ufficio ufficio;
+        const auto salva = [&](const QByteArray &contenuto) {
+            const Voce voce = ufficio.lettera();
+            cDocumento documento(ufficio.sessione, voce.chiave, voce.dt_protocollo, true);
+            documento.NuovoAllegato(u"lettera.txt"_s, contenuto);
+            return salvaVoce(ufficio.sessione, voce, documento, {});
+        };
+        const Chiave persa = salva("unica copia");
+        scriviFile(cDocumento(ufficio.sessione, persa).Cartella() + u"/altro.txt"_s, "suo");
+        cVekscan(ufficio.sessione, persa).aggiungi(QImage(8, 8, QImage::Format_RGB32));
+        ufficio.db.eseguiTutti(u"DELETE FROM prot_reg_contenuti; DELETE FROM prot_registrazione WHERE id_prot = 42"_s);
+
+        QCOMPARE(salva("nuova"), persa);
+        QCOMPARE(leggiFile(cDocumento(ufficio.sessione, persa).Cartella() + u"/lettera.txt"_s), "nuova");
+        QCOMPARE(cDocumento(ufficio.sessione, persa).nomi(), QStringList{u"lettera.txt"_s});
+        const QDir tutti(ufficio.sessione.cartelle.scan() + u"SenzaProtocollo"_s);
+        const QDir suoi(tutti.filePath(tutti.entryList({u"2026-42_*"_s}).value(0)));
+        QCOMPARE(leggiFile(suoi.filePath(u"lettera.txt"_s)), "unica copia");
+        QVERIFY(suoi.exists(u"2026-00-42-001.pic"_s));
+    }
+
     void anEntryInheritsNoPages()
     {
         Ufficio ufficio;
