@@ -46,4 +46,14 @@ static const Misurazione voci(u"voci", [](Banco &banco) {
         parti << Corrispondente{u"A"_s, iscritto};
     banco.misura(u"inserimento multiplo di 1000 voci"_s, [&] { salvaVoceMultipla(sessione, voce, parti, {}); }, 400,
                  {.orologio = true, .prima = ripristina});
+
+    // A circular to all members, registered one by one.
+    for (int iscritto = 1001; iscritto <= 27'000; ++iscritto)
+        parti << Corrispondente{u"A"_s, iscritto};
+    ripristina();
+    salvaVoceMultipla(sessione, voce, parti, {});
+    mostra(sqlElenco(sessione, voce.chiave));
+    banco.misura(
+        u"apertura del protocollo in uscita, %1 voci"_s.arg(griglia.righe()),
+        [&] { Catalogo::crea(sessione, u"frmProtRegistrazione"_s, {.operazione = u"OUT"_s}, nullptr); }, 200);
 });

@@ -48,25 +48,17 @@ void controllaModificabile(const Sessione &sessione, const Voce &voce, const Reg
           u"Non è consentito la modifica di un protocollo decorsi dieci anni dall'inserimento!"_s);
 }
 
-void controllaGiornoAperto(const Sessione &sessione, const Chiave &chiave, const Regime &regime)
-{
-    if (regime.informatico() && !chiave.interno())
-        controllaGiornoModifica(sessione);
-}
-
 void controllaAnnullabile(const Sessione &sessione, const Voce &voce, const Regime &regime)
 {
-    controllaGiornoAperto(sessione, voce.chiave, regime);
     esigi(!regime.informatico() || !piuVecchiaDi(sessione, voce, 1),
           u"Non è consentito l'annullamento di un protocollo decorso un anno dall'inserimento!"_s);
 }
 
-void annullaVoce(const Sessione &sessione, const Voce &voce, const Regime &regime, const QString &motivo)
+void annullaVoce(const Sessione &sessione, const Voce &voce, const QString &motivo)
 {
     const Chiave &chiave = voce.chiave;
     const BloccoRecord blocco(sessione.db, chiave.tabella(), chiaveBlocco(chiave));
     Transazione transazione(sessione.db);
-    controllaGiornoAperto(sessione, chiave, regime);
     const Voce attuale = Voce::leggi(sessione, chiave);
     esigi(attuale.annullato == voce.annullato && attuale.dataora == voce.dataora,
           u"Il protocollo è stato cambiato nel frattempo da un altro utente!"_s);

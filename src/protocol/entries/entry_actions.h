@@ -12,11 +12,9 @@ bool conParte(const Sessione &sessione, const Voce &voce);
 // Some operators get at the attachments and pages of their own entries only.
 bool documentiAccessibili(const Utente &utente, const Voce &voce);
 void controllaModificabile(const Sessione &sessione, const Voce &voce, const Regime &regime);
-// A change that is logged after today's daily register would stand in none.
-void controllaGiornoAperto(const Sessione &sessione, const Chiave &chiave, const Regime &regime);
 void controllaAnnullabile(const Sessione &sessione, const Voce &voce, const Regime &regime);
 // Annuls it, or makes an annulled one valid again; refuses when somebody else has just done so.
-void annullaVoce(const Sessione &sessione, const Voce &voce, const Regime &regime, const QString &motivo);
+void annullaVoce(const Sessione &sessione, const Voce &voce, const QString &motivo);
 
 // The caller has locked the entry. Nobody is notified twice.
 void salvaAnnotazioni(const Sessione &sessione, const Chiave &chiave, const std::optional<QString> &annotazioni,

@@ -95,7 +95,7 @@ void frmProtRegistrazione::esporta()
     proseguiSe(!cartella.exists()
                || dialogo().conferma(
                    u"Attenzione, la cartella di esportazione esiste già; i files saranno aggiunti, confermi?"_s));
-    const std::vector<Record> voci = m_elenco->griglia()->modello()->tutti();
+    const std::vector<Record> voci = m_elenco->tutte();
     proseguiSe(!voci.empty());
     const QString percorso = [&] {
         const Clessidra attesa;
@@ -117,7 +117,7 @@ void frmProtRegistrazione::annullaProtocollo()
                && dialogo().confermaConNo((voce.annullato ? u"Attivare"_s : u"Annullare"_s)
                                               + u" il protocollo selezionato ?"_s,
                                           sessione().edizione.titoloEnte));
-    tenta([&] { annullaVoce(sessione(), voce, m_regime, *motivo); });
+    tenta([&] { annullaVoce(sessione(), voce, *motivo); });
     vaiA(Tabella);
     AggiornaElenco(voce.chiave);
 }

@@ -79,7 +79,8 @@ void GeneraSegnatura(const Sessione &sessione, const Chiave &chiave)
 
     Deposito deposito = documento.SalvaAllegati({voce.argomenti, voce.id_uo});
     Transazione transazione(sessione.db);
-    controllaGiornoAperto(sessione, chiave, Regime::leggi(sessione));
+    if (Regime::leggi(sessione).informatico() && !chiave.interno())
+        controllaGiornoModifica(sessione); // one more attachment is a modification like any other
     impostaSegno(sessione.db, chiave, u"allegati"_s, true);
     RegProtModifica(sessione, chiave, PreparaModifiche(sessione, voce, voce, documento.Modifiche()));
     deposito.metti();

@@ -9,6 +9,7 @@
 #include "protocol/service/requests.h"
 #include "support/test_entries.h"
 #include "support/test_main.h"
+#include "ui/grid.h"
 
 using namespace Protocollo;
 
@@ -65,6 +66,26 @@ private slots:
             scheda.premi(pulsante);
             QCOMPARE(trovati, QStringList{numero});
         }
+    }
+
+    void theListIsSortedByNamesThatItHadNotRead()
+    {
+        Ufficio ufficio;
+        for (const auto &[numero, iscritto] : {std::pair(42, ufficio.verdi), {43, ufficio.rossi}})
+            registra(ufficio, {2026, 0, numero, u"OUT"_s},
+                     {{u"tipo_corrispondente"_s, u"A"_s}, {u"id_corrispondente"_s, iscritto}});
+        const auto finestra = ufficio.apri(u"OUT"_s);
+        const auto iniziali = [&] {
+            QString lettere;
+            for (const QString &nome : finestra->colonna(u"grdCorrispondenti", u"denominazione"))
+                lettere += nome.left(1);
+            return lettere;
+        };
+        QCOMPARE(iniziali(), u"RVC");
+        auto *griglia = finestra->trova<Griglia>(u"grdCorrispondenti");
+        griglia->sortByColumn(griglia->modello()->colonna(u"denominazione"), Qt::AscendingOrder);
+        QCOMPARE(iniziali(), u"CRV");
+        QCOMPARE(griglia->corrente()->intero(u"id_prot"), 43);
     }
 
     void anotherWorkstationKeepsHimOutAndHeLosesNothing()
@@ -251,7 +272,7 @@ private slots:
         QCOMPARE(ufficio.leggi(u"SELECT cd_notifica FROM prot_reg_att WHERE cd_notifica <> ''"_s), QStringList{u"L"_s});
     }
 
-    void nothingIsLoggedOnADayThatHasItsRegister()
+    void theDailyRegisterStopsTheStampFileButNoAnnulment()
     {
         Ufficio ufficio;
         ufficio.db.esegui(u"UPDATE collegio_provinciale SET legalmail = 'ordine@pec.it'"_s);
@@ -259,12 +280,13 @@ private slots:
         ufficio.db.esegui(u"INSERT INTO prot_rgp (dt_protocollo) VALUES ('2026-03-16')"_s);
         const auto finestra = ufficio.apri(u"OUT"_s);
         finestra->apriRiga(u"grdCorrispondenti", 0);
-        for (const auto comando : {u"cmdSegnatura", u"cmdAnnullaProt"}) {
-            finestra->premi(comando);
-            QVERIFY(ufficio.detto().contains(u"invio del registro giornaliero"));
-        }
-        QVERIFY(ufficio.leggi(u"SELECT 1 FROM prot_reg_mod"_s).isEmpty());
+        finestra->premi(u"cmdSegnatura");
+        QVERIFY(ufficio.detto().contains(u"invio del registro giornaliero"));
         QVERIFY(cDocumento(ufficio.sessione, {2026, 0, 41, u"OUT"_s}).allegati().empty());
+        ufficio.dialogo.scrivi(u"doppio"_s);
+        ufficio.conferma(*finestra, u"cmdAnnullaProt"_s);
+        QCOMPARE(ufficio.leggi(u"SELECT modifica FROM prot_reg_mod"_s),
+                 QStringList{u"PROTOCOLLO  ANNULLATO: doppio"_s});
     }
 
     void notificationsAloneOfferNoAnnotations()

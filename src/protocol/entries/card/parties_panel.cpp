@@ -106,11 +106,23 @@ void PannelloMittDest::AggiungiMittDest(const QList<Corrispondente> &parti)
     const QSet<Corrispondente> presenti(m_parti.begin(), m_parti.end());
     QList<Corrispondente> nuove = parti;
     const bool doppie = nuove.removeIf([&](const Corrispondente &parte) { return presenti.contains(parte); }) > 0;
-    m_elenco->addItems(nomiDi(m_finestra.sessione(), nuove));
     m_parti += nuove;
+    if (isVisible()) // not for every entry that the user passes in the table
+        elencaNomi();
     if (doppie)
         m_finestra.dialogo().mostra(u"Attenzione: il nominativo selezionato è già presente nella lista!"_s,
                                     Icona::Errore);
+}
+
+void PannelloMittDest::elencaNomi()
+{
+    if (m_elenco->count() < m_parti.size())
+        m_elenco->addItems(nomiDi(m_finestra.sessione(), m_parti.mid(m_elenco->count())));
+}
+
+void PannelloMittDest::showEvent(QShowEvent *)
+{
+    m_finestra.tenta([this] { elencaNomi(); });
 }
 
 void PannelloMittDest::SvuotaMittDest()

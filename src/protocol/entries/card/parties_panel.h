@@ -17,10 +17,14 @@ public:
     // While an entry is modified its party stays locked, unless the user has the code.
     void adatta(bool scrive, bool sbloccata);
 
+protected:
+    void showEvent(QShowEvent *) override;
+
 private:
     bool libera() const { return m_senzaCorrispondenti && m_scelto.tipo.isEmpty(); } // the party is typed
     void scegli();
     void AggiungiMittDest(const QList<Corrispondente> &parti);
+    void elencaNomi();
     void SvuotaMittDest();
     void eliminaSelezionato();
     void cambiaListaManuale(bool manuale);
@@ -32,7 +36,7 @@ private:
     bool m_scrive = false;
     bool m_sbloccata = false;
     Corrispondente m_scelto;
-    QList<Corrispondente> m_parti; // the rows of m_elenco
+    QList<Corrispondente> m_parti; // the rows of m_elenco, once the panel is in view
     BarraScelte *m_classe;
     QPushButton *m_scegli;
     QPushButton *m_elimina;

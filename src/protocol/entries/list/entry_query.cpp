@@ -23,14 +23,19 @@ Condizione visibili(const Sessione &sessione, const Chiave &registro, bool notif
     return delTipo(registro) + eAnche(vociVisibili(sessione, registro, notificate));
 }
 
-Condizione righe(const Sessione &sessione, const Chiave &registro, const Condizione &dove, const QString &ordine)
+Condizione delPeriodo(const Sessione &sessione, const Chiave &periodo)
 {
-    const QString tabella = registro.tabella();
+    return visibili(sessione, periodo, false) + eAnche({u"anno = ? AND mese = ?"_s, {periodo.anno, periodo.mese}});
+}
+
+Condizione righe(const Chiave &registro, const QString &nome, const Condizione &dove, const QString &ordine)
+{
     return {u"SELECT anno * 10000000000 + mese * 100000000 + id_prot AS posto, anno, mese, id_prot, dt_protocollo, "
             "dt_ricev_sped, riferimento, dt_riferimento, archivio, annullato, image, allegati, username, cd_utente, "
+            "tipo_corrispondente, id_corrispondente, "
             "substr(note, 1, 255) AS Nota, %1 AS denominazione, CASE tipo_corrispondente WHEN 'C' THEN "
             "(SELECT attenzione FROM prot_corrispondenti WHERE id = id_corrispondente) END AS attenzione "
-            "FROM %2 WHERE %3 ORDER BY %4"_s.arg(sqlMittDest(sessione, tabella), tabella, dove.testo, ordine),
+            "FROM %2 WHERE %3 ORDER BY %4"_s.arg(nome, registro.tabella(), dove.testo, ordine),
             dove.valori};
 }
 
@@ -119,11 +124,15 @@ qint64 postoDi(const Chiave &chiave)
 
 Condizione sqlElenco(const Sessione &sessione, const Chiave &periodo, Ordinamento ordinamento)
 {
-    const Condizione dove =
-        visibili(sessione, periodo, false) + eAnche({u"anno = ? AND mese = ?"_s, {periodo.anno, periodo.mese}});
-    return righe(sessione, periodo, dove,
+    return righe(periodo, sqlMittDest(sessione, periodo.tabella()), delPeriodo(sessione, periodo),
                  (ordinamento.perDenominazione ? u"denominazione"_s : u"id_prot"_s)
                      + (ordinamento.crescente ? u" ASC"_s : u" DESC"_s));
+}
+
+Condizione sqlElencoRapido(const Sessione &sessione, const Chiave &periodo, bool crescente)
+{
+    return righe(periodo, u"IIF(tipo_corrispondente = 'A', NULL, %1)"_s.arg(sqlMittDest(sessione, periodo.tabella())),
+                 delPeriodo(sessione, periodo), crescente ? u"id_prot ASC"_s : u"id_prot DESC"_s);
 }
 
 Condizione sqlRicerca(const Sessione &sessione, const QString &tipo, const Criteri &criteri)
@@ -141,7 +150,7 @@ Condizione sqlRicerca(const Sessione &sessione, const QString &tipo, const Crite
     if (!criteri.notifica.isEmpty())
         dove += eAnche(traLeVoci({u"prot_reg_att WHERE tipo = ? AND cd_notifica = ? AND cd_utente = ?"_s,
                                   {tipo, criteri.notifica, sessione.utente.codice}}));
-    return righe(sessione, registro, dove, u"anno DESC, mese DESC, id_prot DESC"_s);
+    return righe(registro, sqlMittDest(sessione, registro.tabella()), dove, u"anno DESC, mese DESC, id_prot DESC"_s);
 }
 
 std::optional<Criteri> criteriRichiesti(Database &db, const Passaggio &apertura)

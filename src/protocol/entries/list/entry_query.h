@@ -34,8 +34,10 @@ struct Criteri
     QString notifica; // the user's: "S" to view, "L" viewed
 };
 
-// The column "posto" of both tells the entries of a register apart.
+// The column "posto" of each tells the entries of a register apart.
 Condizione sqlElenco(const Sessione &sessione, const Chiave &periodo, Ordinamento ordinamento = {});
+// The same in the order of the numbers, with no "denominazione" for members: to name them all takes most of the time.
+Condizione sqlElencoRapido(const Sessione &sessione, const Chiave &periodo, bool crescente);
 Condizione sqlRicerca(const Sessione &sessione, const QString &tipo, const Criteri &criteri);
 qint64 postoDi(const Chiave &chiave);
 

@@ -31,15 +31,21 @@ PannelloElenco::PannelloElenco(Finestra &finestra, const QString &tipo, const Az
     finestra.quando(m_colonna, &BarraScelte::cambiata, m_azioni.ricarica);
     finestra.quando(m_direzione, &BarraScelte::cambiata, m_azioni.ricarica);
     finestra.quando(m_griglia, &Griglia::rigaCambiata, [this] { mostraPosizione(); });
+    finestra.quando(m_griglia->horizontalHeader(), &QHeaderView::sortIndicatorChanged,
+                    [this](int colonna, Qt::SortOrder) {
+                        if (colonna == m_griglia->modello()->colonna(u"denominazione"))
+                            leggiTuttiINomi();
+                    });
 }
 
 std::vector<ColonnaGriglia> PannelloElenco::colonne() const
 {
     const bool uscita = m_tipo == u"OUT";
     const auto numero = [](const Record &riga, Cella &cella) { cella.testo = numeroTesto(riga.intero(u"id_prot")); };
-    const auto nome = [](const Record &riga, Cella &cella) {
+    const auto nome = [this](const Record &riga, Cella &cella) {
+        const Corrispondente parte{riga.testo(u"tipo_corrispondente").toUpper(), riga.intero(u"id_corrispondente")};
         if (riga.nullo(u"denominazione"))
-            cella.testo = MittDest().denominazione;
+            cella.testo = LeggiMittDest(m_finestra.sessione(), parte).denominazione;
     };
     const auto suUnaRiga = [](const Record &, Cella &cella) { cella.testo = cella.testo.simplified(); };
     return {{.chiave = u"id_prot"_s, .titolo = u"Protocollo"_s, .aspetto = numero},
@@ -94,8 +100,29 @@ std::optional<Chiave> PannelloElenco::corrente() const
 
 void PannelloElenco::AggiornaElenco()
 {
-    carica(sqlElenco(m_finestra.sessione(), periodo(), {m_colonna->codice().toBool(), m_direzione->codice().toBool()}),
-           false);
+    const Ordinamento ordine{m_colonna->codice().toBool(), m_direzione->codice().toBool()};
+    const Condizione intero = sqlElenco(m_finestra.sessione(), periodo(), ordine);
+    if (ordine.perDenominazione)
+        return carica(intero, false);
+    carica(sqlElencoRapido(m_finestra.sessione(), periodo(), ordine.crescente), false);
+    m_conTuttiINomi = intero;
+}
+
+void PannelloElenco::leggiTuttiINomi()
+{
+    if (m_conTuttiINomi.vuota())
+        return;
+    const std::optional<Chiave> era = corrente();
+    const Clessidra attesa;
+    m_griglia->mostra(m_finestra.db(), m_conTuttiINomi.testo, m_conTuttiINomi.valori);
+    m_conTuttiINomi = {};
+    vaiA(era);
+}
+
+std::vector<Record> PannelloElenco::tutte()
+{
+    leggiTuttiINomi();
+    return m_griglia->modello()->tutti();
 }
 
 bool PannelloElenco::cerca(const Criteri &criteri)
@@ -112,15 +139,17 @@ void PannelloElenco::carica(const Condizione &sql, bool filtrato)
     const QMap<QString, int> massime{
         {u"denominazione"_s, 40}, {u"Nota"_s, 54}, {u"riferimento"_s, 24}, {u"archivio"_s, 24}};
     const Clessidra attesa;
+    m_conTuttiINomi = {};
     {
         const QSignalBlocker nessunaMossa(m_griglia);
         m_griglia->mostra(m_finestra.db(), sql.testo, sql.valori);
         std::vector<ColonnaGriglia> misurate = colonne();
         for (int riga = 0; riga < std::min(primeRighe, m_griglia->righe()); ++riga) {
-            const Record valori = m_griglia->modello()->record(riga);
-            for (ColonnaGriglia &colonna : misurate) {
-                const int lunghezza = int(valori.testo(QStringView(colonna.chiave)).size()) + 2;
-                colonna.larghezza = std::max(colonna.larghezza, std::min(lunghezza, massime.value(colonna.chiave)));
+            for (const auto &[chiave, massima] : massime.asKeyValueRange()) {
+                const int colonna = m_griglia->modello()->colonna(chiave);
+                const int lunghezza = int(m_griglia->modello()->testo(riga, colonna).size()) + 2;
+                int &larghezza = misurate[size_t(colonna)].larghezza;
+                larghezza = std::max(larghezza, std::min(lunghezza, massima));
             }
         }
         m_griglia->impostaColonne(std::move(misurate));

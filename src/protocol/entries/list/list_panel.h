@@ -22,6 +22,7 @@ public:
     Griglia *griglia() const { return m_griglia; }
     Chiave periodo() const; // without a number
     std::optional<Chiave> corrente() const;
+    std::vector<Record> tutte();
 
     void AggiornaElenco(); // afterwards no entry is current
     bool cerca(const Criteri &criteri); // False when nothing was found
@@ -36,12 +37,14 @@ private:
     void preparaPeriodo();
     void mostraMese(int mese);
     void carica(const Condizione &sql, bool filtrato);
+    void leggiTuttiINomi();
     void mostraPosizione();
 
     Finestra &m_finestra;
     const QString m_tipo;
     const Azioni m_azioni;
     bool m_filtrato = false;
+    Condizione m_conTuttiINomi; // the list's query, while members are named only as their rows come into view
     Griglia *m_griglia = conNome(u"grdCorrispondenti"_s, new Griglia(colonne()));
     CampoLista *m_anno = conNome(u"cmbAnno"_s, new CampoLista);
     QSpinBox *m_mese = conNome(u"txtMese"_s, new QSpinBox);
