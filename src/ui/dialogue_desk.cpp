@@ -2,6 +2,7 @@
 
 #include "platform/documents/libreoffice.h"
 #include "platform/process/program.h"
+#include "ui/progress_input.h"
 
 #include <QColorDialog>
 #include <QFontDialog>
@@ -102,8 +103,9 @@ void Dialogo::attendi(std::chrono::milliseconds durata)
     QEventLoop attesa;
     QTimer::singleShot(durata, Qt::PreciseTimer, &attesa, &QEventLoop::quit);
     // Under a progress window the user can reach nothing but its button, which must work.
-    const bool interrompibile = qobject_cast<QProgressDialog *>(QApplication::activeModalWidget());
-    attesa.exec(interrompibile ? QEventLoop::AllEvents : QEventLoop::ExcludeUserInputEvents);
+    const auto *avanzamento = qobject_cast<QProgressDialog *>(QApplication::activeModalWidget());
+    const SoloAvanzamento ascolto(avanzamento);
+    attesa.exec(avanzamento ? QEventLoop::AllEvents : QEventLoop::ExcludeUserInputEvents);
 }
 
 void Dialogo::avvisa(const QString &testo)

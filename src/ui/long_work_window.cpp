@@ -1,5 +1,7 @@
 #include "ui/long_work_window.h"
 
+#include "ui/progress_input.h"
+
 #include <QAbstractEventDispatcher>
 #include <QThread>
 #include <QWindow>
@@ -18,6 +20,7 @@ QProgressDialog *inCorso()
 // The desk needs a moment for it, and the next step of the work may be long.
 void attendiCheSiVeda(const QPointer<QProgressDialog> &finestra)
 {
+    const SoloAvanzamento ascolto(finestra);
     const QDeadlineTimer limite(200);
     while (finestra && finestra->isVisible() && !finestra->windowHandle()->isExposed() && !limite.hasExpired()) {
         QThread::msleep(5);
@@ -47,6 +50,7 @@ LavoroLungo::Spia finestraDelLavoro(const QString &titolo, int totale)
     finestra->show(); // before any input is taken: it keeps that from the other windows
     attendiCheSiVeda(finestra);
     return [finestra, propria](int fatti) {
+        const SoloAvanzamento ascolto(finestra);
         if (finestra && propria)
             finestra->setValue(fatti);
         riprendiIlTrattenuto();

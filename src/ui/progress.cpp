@@ -1,6 +1,7 @@
 #include "ui/progress.h"
 
 #include "ui/long_work_window.h"
+#include "ui/progress_input.h"
 
 Avanzamento::Avanzamento(const QString &titolo, int totale, QWidget *padre)
     : m_finestra(titolo, u"&Interrompi"_s, 0, std::max(totale, 1), padre)
@@ -20,6 +21,7 @@ bool Avanzamento::avanza(const QString &testo)
 
 bool Avanzamento::vaiA(int fatti)
 {
+    const SoloAvanzamento ascolto(&m_finestra);
     riprendiIlTrattenuto();
     // The box itself looks at the user only when its bar moves.
     if (fatti == m_fatti)

@@ -7,6 +7,7 @@
 #include "ui/progress.h"
 
 #include <QPrinter>
+#include <QSignalSpy>
 
 using namespace std::chrono_literals;
 
@@ -17,6 +18,7 @@ class TestLavoroLungo : public QObject
 private slots:
     void cleanup() { LavoroLungo::mostraCon({}); }
     void laConversioneSiInterrompeDallaSuaFinestra();
+    void unClicDopoInterrompiNonArrivaSotto();
     void lePagineSiInterrompono();
 };
 
@@ -45,6 +47,33 @@ void TestLavoroLungo::laConversioneSiInterrompeDallaSuaFinestra()
     QVERIFY_THROWS_EXCEPTION(Interrotto, LibreOffice::converti(finto, vecchio));
     QVERIFY(tutto.interrotto());
     QCOMPARE(leggiFile(vecchio), "di ieri");
+}
+
+// He has stopped it during a long step and, as nothing happened, pressed the command again.
+void TestLavoroLungo::unClicDopoInterrompiNonArrivaSotto()
+{
+    QPushButton comando;
+    comando.show();
+    const QSignalSpy premuto(&comando, &QPushButton::clicked);
+    const auto accoda = [&comando] {
+        for (auto *pulsante : {QApplication::activeModalWidget()->findChild<QPushButton *>(), &comando}) {
+            for (const QEvent::Type tipo : {QEvent::KeyPress, QEvent::KeyRelease})
+                QCoreApplication::postEvent(pulsante, new QKeyEvent(tipo, Qt::Key_Space, Qt::NoModifier));
+        }
+    };
+    {
+        const LavoroLungo::Spia spia = finestraDelLavoro(u"Lettere"_s, 9);
+        accoda();
+        QVERIFY(!spia(1));
+    }
+    Avanzamento avanzamento(u"Lettere"_s, 9);
+    QTRY_VERIFY(QApplication::activeModalWidget());
+    accoda();
+    QVERIFY(!avanzamento.avanza());
+    QCOMPARE(premuto.count(), 0);
+
+    QTest::keyClick(&comando, Qt::Key_Space);
+    QCOMPARE(premuto.count(), 1);
 }
 
 void TestLavoroLungo::lePagineSiInterrompono()
