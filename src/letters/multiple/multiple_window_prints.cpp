@@ -5,6 +5,7 @@
 #include "letters/multiple/pdf_tools.h"
 #include "letters/multiple/pension_export.h"
 #include "letters/multiple/summary.h"
+#include "platform/values/long_work.h"
 #include "prints/data/user_report.h"
 #include "ui/progress.h"
 
@@ -16,8 +17,12 @@ Lotto frmStampeMultiple::lotto() const
     Lotto lotto{m_classe, {}, m_profilo->codice().toInt(), m_data->data(), m_protocollo->testo()};
     if (!m_progressivo->testo().isEmpty())
         lotto.progressivo = m_progressivo->testo().toInt();
-    for (const int riga : m_elenco->modello()->segnate())
+    const QList<int> segnate = m_elenco->modello()->segnate();
+    LavoroLungo lavoro(u"Lettura dei nominativi"_s, int(segnate.size()));
+    for (const int riga : segnate) {
+        lavoro.vaiA(int(lotto.persone.size()));
         lotto.persone.push_back(m_elenco->modello()->record(riga));
+    }
     esigi(!lotto.persone.empty(), u"Nessuna anagrafica selezionata!"_s);
     return lotto;
 }

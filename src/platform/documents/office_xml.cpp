@@ -1,6 +1,7 @@
 #include "platform/documents/office_xml.h"
 
 #include "platform/values/error.h"
+#include "platform/values/long_work.h"
 
 using pugi::xml_node;
 
@@ -18,8 +19,10 @@ QByteArray scriviDopo(const QByteArray &inizio, xml_node nodo)
     struct Scrittore : pugi::xml_writer
     {
         QByteArrayList tratti;
+        LavoroLungo lavoro{u"Scrittura del documento"_s};
         void write(const void *dati, size_t lunghezza) override
         {
+            lavoro.vaiA();
             tratti.emplace_back(static_cast<const char *>(dati), qsizetype(lunghezza));
         }
     } scrittore;
