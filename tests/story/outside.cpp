@@ -17,12 +17,12 @@ void TestStoria::ilRegistroVaInConservazione()
     Ufficio &ufficio = *m_ufficio;
     ufficio.ilGiorno(u"05/05/2026");
     const QString registro = mandaInConservazione(ufficio, u"04/05/2026");
-    CONTIENE(registro, u"2 Uscita 04/05/2026 04/05/2026 D'AMICO NICOLÒ (Ravi 2) Notifica della sospensione SYSADM");
+    CONTIENE(registro, u"3 Uscita 04/05/2026 04/05/2026 D'AMICO NICOLÒ (Ravi 2) Notifica della sospensione SYSADM");
     QVERIFY(!registro.contains(u"Sollecito")); // that is another day's
-    QCOMPARE(ufficio.conservazione->indici(), u"cpi_bo;RGP;04/05/2026;2;2");
+    QCOMPARE(ufficio.conservazione->indici(), u"cpi_bo;RGP;04/05/2026;3;3");
     CONTIENE(ufficio.conservazione->ricevuto(), u"CPIBO_RGP_20260504 Files/RGP_20260504.pdf");
     QCOMPARE(ufficio.dati(u"SELECT prot_ini, prot_fin, fl_invio FROM prot_rgp ORDER BY dt_protocollo"_s),
-             u"1;2;1 | 1;1;1 | 2;2;1");
+             u"1;2;1 | 1;1;1 | 2;2;1 | 3;3;1");
 }
 
 void TestStoria::lAnagrafeTributariaSaDellaSospensione()

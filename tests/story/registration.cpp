@@ -21,20 +21,16 @@ void TestStoria::unaCircolareVaATutti()
 {
     Ufficio &ufficio = *m_ufficio;
     ufficio.ilGiorno(u"15/12/2025");
-    ufficio.apre(u"Ravi", u"frmRicAlbo", [&](Pilota &albo) {
-        albo.premi(u"cmdRicerca");
-        albo.quandoSiApre(u"frmStampeMultiple", [&](Pilota &unione) {
-            unione.premi(u"cmdSeleziona1");
-            unione.scegli(u"cmbStampe", u"Lettera");
-            for (const char16_t *uscita : {u"chkProtocollo", u"chkVekMailFax", u"chkPEC"})
-                unione.spunta(uscita);
-            unione.quandoSiApre(u"frmProtRegistrazione",
-                                [&](Pilota &voce) { protocolla(ufficio, voce, u"Verifica dei dati", u"0000001"); });
-            unione.quandoSiApre(u"frmTextBox");
-            unione.quandoSiApre(u"frmVekMailFax", [&](Pilota &invio) { spedisce(ufficio, invio, u"I Suoi dati"); });
-            unione.premi(u"cmdStampa0");
-        });
-        albo.premi(u"cmdStampeMultiple");
+    nelleStampeMultiple(ufficio, [&](Pilota &unione) {
+        unione.premi(u"cmdSeleziona1");
+        unione.scegli(u"cmbStampe", u"Lettera");
+        for (const char16_t *uscita : {u"chkProtocollo", u"chkVekMailFax", u"chkPEC"})
+            unione.spunta(uscita);
+        unione.quandoSiApre(u"frmProtRegistrazione",
+                            [&](Pilota &voce) { protocolla(ufficio, voce, u"Verifica dei dati", u"0000001"); });
+        unione.quandoSiApre(u"frmTextBox");
+        unione.quandoSiApre(u"frmVekMailFax", [&](Pilota &invio) { spedisce(ufficio, invio, u"I Suoi dati"); });
+        unione.premi(u"cmdStampa0");
     });
 
     const auto ricevuti = ufficio.pec->ricevuti();

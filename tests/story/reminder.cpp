@@ -18,20 +18,37 @@ void perProtocolloEPec(Ufficio &ufficio, Pilota &lettere, QStringView oggetto, Q
     lettere.quandoSiApre(u"frmVekMailFax", [=, &ufficio](Pilota &invio) { spedisce(ufficio, invio, oggetto); });
 }
 
-// The defaulters' workbook is merged by a command that only the support mode shows.
-void sollecita(Ufficio &ufficio, Pilota &unione, const QString &morosi)
+void segnaIlMoroso(Pilota &quote)
+{
+    quote.premi(u"ButRagMorosi");
+    QCOMPARE(quote.colonna(u"grdMorosi", u"ImportoDaVersare"), {u"115,00"_s});
+    quote.premi(u"cmdSeleziona1");
+}
+
+// In the multiple prints, which list both of them.
+void sollecita(Ufficio &ufficio, Pilota &unione)
+{
+    QCOMPARE(unione.colonna(u"grdElenco", u"ds_cognome"), QStringList({u"D'AMICO"_s, u"NERI"_s}));
+    unione.segna(u"grdElenco", 0);
+    unione.scegli(u"cmbStampe", u"Sollecito");
+    perProtocolloEPec(ufficio, unione, u"Sollecito della quota 2026", u"0000001"); // a new year
+    unione.premi(u"cmdStampa0");
+}
+
+// Only the defaulters' workbook has the amounts, and only the support mode shows the command that merges it.
+void ingiunge(Ufficio &ufficio, Pilota &unione, const QString &morosi)
 {
     unione.premi(u"mnuGeneraPdfCustom");
-    unione.scrivi(u"txtDOC", ModelliLettera::trova(ufficio.sessione(), u"SU_Sollecito0.doc"_s));
+    unione.scrivi(u"txtDOC", ModelliLettera::trova(ufficio.sessione(), u"SU_Sollecito1.doc"_s));
     unione.scrivi(u"txtXLS", morosi);
-    perProtocolloEPec(ufficio, unione, u"Sollecito della quota 2026", u"0000001"); // a new year
+    perProtocolloEPec(ufficio, unione, u"Ultimo avviso", u"0000002");
     unione.premi(u"mnuGeneraPdfCustom");
 }
 
 void notifica(Ufficio &ufficio, Pilota &notifiche)
 {
     notifiche.quandoSiApre(u"frmStampaLettere", [&](Pilota &lettera) {
-        perProtocolloEPec(ufficio, lettera, u"Notifica della sospensione", u"0000002");
+        perProtocolloEPec(ufficio, lettera, u"Notifica della sospensione", u"0000003");
         lettera.premi(u"cmdStampa");
     });
     notifiche.premi(u"stampa");
@@ -55,28 +72,15 @@ void TestStoria::vieneSollecitato()
 {
     Ufficio &ufficio = *m_ufficio;
     ufficio.ilGiorno(u"16/03/2026");
-    const QString morosi = ufficio.percorso(u"Morosi.xls"_s);
     ufficio.apre(u"Quote", u"frmQuoteMain", [&](Pilota &quote) {
-        quote.premi(u"ButRagMorosi");
-        QCOMPARE(quote.colonna(u"grdMorosi", u"ImportoDaVersare"), {u"115,00"_s});
-        quote.premi(u"cmdSeleziona1");
-        ufficio.dialogo.scrivi(morosi);
-        quote.premi(u"mnuStrumentiStampaUnione4");
+        segnaIlMoroso(quote);
         quote.premi(u"mnuStrumentiAssegna1");
     });
     QCOMPARE(ufficio.dati(u"SELECT cd_matr, stato FROM quote_dovute ORDER BY 1"_s), u"1;Null | 2;1");
-
-    ufficio.sessione().assistenza = true;
-    ufficio.apre(u"Ravi", u"frmRicAlbo", [&](Pilota &albo) {
-        albo.premi(u"cmdRicerca"); // finds both; the workbook alone says who gets a letter
-        albo.quandoSiApre(u"frmStampeMultiple", [&](Pilota &unione) { sollecita(ufficio, unione, morosi); });
-        albo.premi(u"cmdStampeMultiple");
-    });
+    nelleStampeMultiple(ufficio, [&](Pilota &unione) { sollecita(ufficio, unione); });
 
     const QByteArray lettera = ricevutoDaLui(ufficio, u"Sollecito della quota 2026");
-    CONTIENE(
-        testoDelPdf(lettera),
-        QRegularExpression(u"D'AMICO NICOLÒ VIA PO 7.*16/03/2026.*anno 2026.*€ 230,00.*Da pagare € 115,00.*NERI"_s));
+    CONTIENE(testoDelPdf(lettera), QRegularExpression(u"NICOLÒ D'AMICO VIA PO 7.*16/03/2026.*non risulta.*NERI"_s));
     QCOMPARE(ufficio.dati(u"SELECT id_prot, tipo, tipo_corrispondente, id_corrispondente, note FROM prot_registrazione "
                           "WHERE dt_protocollo >= '2026'"_s),
              u"1;OUT;A;2;Sollecito della quota 2026");
@@ -88,6 +92,27 @@ void TestStoria::vieneSollecitato()
     ufficio.ilGiorno(u"17/03/2026");
     const QByteArray impronta = QCryptographicHash::hash(lettera, QCryptographicHash::Sha256);
     CONTIENE(mandaInConservazione(ufficio, u"16/03/2026"), QString::fromLatin1(impronta.toHex().toUpper()));
+}
+
+void TestStoria::lUltimoAvvisoDiceQuantoDeve()
+{
+    Ufficio &ufficio = *m_ufficio;
+    ufficio.ilGiorno(u"08/04/2026");
+    const QString morosi = ufficio.percorso(u"Morosi.xls"_s);
+    ufficio.apre(u"Quote", u"frmQuoteMain", [&](Pilota &quote) {
+        segnaIlMoroso(quote);
+        ufficio.dialogo.scrivi(morosi);
+        quote.premi(u"mnuStrumentiStampaUnione4");
+        quote.premi(u"mnuStrumentiAssegna2");
+    });
+    ufficio.sessione().assistenza = true;
+    nelleStampeMultiple(ufficio, [&](Pilota &unione) { ingiunge(ufficio, unione, morosi); });
+    CONTIENE(
+        testoDelPdf(ricevutoDaLui(ufficio, u"Ultimo avviso")),
+        QRegularExpression(u"D'AMICO NICOLÒ VIA PO 7.*08/04/2026.*anno 2026.*€ 230,00.*Da pagare € 115,00.*NERI"_s));
+
+    ufficio.ilGiorno(u"09/04/2026");
+    CONTIENE(mandaInConservazione(ufficio, u"08/04/2026"), u"D'AMICO NICOLÒ (Ravi 2) Ultimo avviso");
 }
 
 void TestStoria::vieneSospeso()

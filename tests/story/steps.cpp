@@ -66,6 +66,15 @@ void annotaLaPec(Ufficio &ufficio, QStringView cognome, const QString &indirizzo
     ufficio.legge({u"Vuoi registrare la var", eseguita});
 }
 
+void nelleStampeMultiple(Ufficio &ufficio, const Azioni &azioni)
+{
+    ufficio.apre(u"Ravi", u"frmRicAlbo", [&](Pilota &albo) {
+        albo.premi(u"cmdRicerca");
+        albo.quandoSiApre(u"frmStampeMultiple", azioni);
+        albo.premi(u"cmdStampeMultiple");
+    });
+}
+
 void protocolla(Ufficio &ufficio, Pilota &voce, QStringView oggetto, QStringView numero)
 {
     voce.scrivi(u"sf_txtNote", oggetto);

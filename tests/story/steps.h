@@ -13,6 +13,7 @@ Azioni sceglieIscritto(QStringView cognome, const QString &finestra = {}, const 
 // The application that `domanda` fills in is filed, and approved on the same day.
 void iscrive(Ufficio &ufficio, QStringView protocollo, const Azioni &domanda);
 void annotaLaPec(Ufficio &ufficio, QStringView cognome, const QString &indirizzo);
+void nelleStampeMultiple(Ufficio &ufficio, const Azioni &azioni); // which list all members
 // In the protocol's window: the entry gets its subject and topic, and with them that number.
 void protocolla(Ufficio &ufficio, Pilota &voce, QStringView oggetto, QStringView numero);
 // In the sending window: the message goes to all who are listed.

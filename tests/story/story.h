@@ -34,6 +34,7 @@ private slots:
     void laBancaNePagaMeta();
     // reminder.cpp
     void vieneSollecitato();
+    void lUltimoAvvisoDiceQuantoDeve();
     void vieneSospeso();
     // outside.cpp
     void ilRegistroVaInConservazione();

@@ -72,14 +72,14 @@ void TestStoria::dopoUnGuastoTuttoEAncoraLi()
     ufficio.apre(u"Quote", u"frmQuoteMain", [](Pilota &quote) {
         quote.premi(u"ButRagMorosi");
         QCOMPARE(quote.colonna(u"grdMorosi", u"ImportoDaVersare"), {u"115,00"_s});
-        QCOMPARE(quote.cella(u"grdMorosi", 0, u"sollecito"), u"Sollecito provvisorio");
+        QCOMPARE(quote.cella(u"grdMorosi", 0, u"sollecito"), u"Sollecito definitivo");
     });
     ufficio.apre(u"Ravi", u"frmRicAlbo", [](Pilota &albo) {
         albo.premi(u"optZ2");
         albo.premi(u"cmdRicerca");
         albo.quandoSiApre(u"frm01", [](Pilota &scheda) {
             scheda.quandoSiApre(u"frmProtRegistrazione",
-                                [](Pilota &sue) { QCOMPARE(sue.righe(u"grdCorrispondenti"), 3); });
+                                [](Pilota &sue) { QCOMPARE(sue.righe(u"grdCorrispondenti"), 4); });
             scheda.premi(u"cmdProt1");
         });
         albo.apriRiga(u"dbgElenco", 0);
@@ -87,7 +87,7 @@ void TestStoria::dopoUnGuastoTuttoEAncoraLi()
     ufficio.apre(u"mnuSpedizione", u"frmVekMailFax", [](Pilota &posta) {
         compila(posta, {{u"txtRicNome", u"d'amico"}, {u"txtDataDa", u"01/01/2025"}});
         posta.premi(u"cmdCerca");
-        QCOMPARE(posta.righe(u"dbgInvio"), 3);
+        QCOMPARE(posta.righe(u"dbgInvio"), 4);
     });
     ufficio.apre(u"Sorvane", u"frmSorvane", [&](Pilota &servizio) {
         ufficio.conferma(servizio, u"mnuSincronizza");

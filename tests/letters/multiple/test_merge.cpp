@@ -140,7 +140,8 @@ void TestStampeMultiple::modelliDellaRicerca()
          modelliPer(ufficio.sessione, {.modo = Ricerca::Deliberate, .tipo = Ricerca::Cancellazione, .motivo = 4}))
         file << modello.file;
     QCOMPARE(file.join(u' '),
-             u"SU_D_CA_RI_L_a.doc SU_D_CA_XX_Q_Lettera.doc SU_X_XX_XX_C_Elenco.doc SU_X_XX_XX_E_Etichette.doc"_s);
+             u"SU_D_CA_RI_L_a.doc SU_D_CA_XX_Q_Lettera.doc SU_X_XX_XX_C_Elenco.doc SU_X_XX_XX_E_Etichette.doc "
+             "SU_X_XX_XX_L_Sollecito.doc"_s);
 
     ufficio.elenco({u"ROSSI MARIO"_s});
     QCOMPARE(rifiutoDi([&] { unisci(ufficio.sessione, {file[1]}, ufficio.lotto()); }),
