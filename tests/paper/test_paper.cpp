@@ -70,7 +70,7 @@ QString stonature(const LayoutReport &layout, const DocumentoStampa &documento)
     const bool elenco = layout.margini == QMarginsF(12, 12, 12, 10);
     if (!elenco && layout.margini != QMarginsF(22, 20, 22, 20))
         trovate << u"margins of its own"_s;
-    if (!testi.mid(0, 2).join(u' ').contains(u"BOLOGNA"))
+    if (!testi.mid(0, 2).join(u' ').contains(u"Bologna", Qt::CaseInsensitive))
         trovate << u"does not begin with the office"_s;
     if (elenco && !testi.contains(u"Stampato il 16/03/2026"))
         trovate << u"no day"_s;

@@ -2,6 +2,7 @@
 
 #include "platform/values/refusal.h"
 #include "prints/lists/register_print.h"
+#include "registers/common/people/registration_number.h"
 
 QStringList StampeUtente::elenco(const Cartelle &cartelle, const QString &tipo)
 {
@@ -22,6 +23,10 @@ Report StampeUtente::prepara(const Sessione &sessione, const QString &tipo, cons
     const bool praticanti = tipo == u"P";
     const QString chi = praticanti ? u"praticanti"_s : sessione.edizione.professionisti;
     Report report = StampaAlbo::apri(sessione, file, u"Elenco "_s + chi, sessione.dialogo.oggi(), profilo);
+    if (praticanti && report.haFormula(u"NumeroIscrizione"_s))
+        report.impostaSql(u"NumeroIscrizione"_s,
+                          u"(SELECT %1 FROM praticante WHERE praticante.cd_matr = qStampa.qPrat_cd_matr)"_s.arg(
+                              NumeroIscrizione::espressioneTesto(sessione, u"P")));
     const int quanti =
         praticanti ? Stampe::creaQStampaPraticanti(sessione) : Stampe::creaQStampa(sessione, {.profilo = profilo});
     esigi(quanti > 0, u"Non ci sono "_s + chi + u" da stampare!"_s);
