@@ -1,8 +1,8 @@
 #include "core/window.h"
 #include "letters/engine/letter_templates.h"
 #include "letters/engine/show_document.h"
+#include "letters/engine/signer_options.h"
 #include "registers/certificates/certificates.h"
-#include "ui/fields.h"
 #include "ui/progress.h"
 
 using namespace Certificati;
@@ -30,11 +30,7 @@ private:
     const std::vector<Tipo> m_tipi;
     QListWidget *m_elenco = conNome(u"lista_cert"_s, new QListWidget);
     QLabel *m_scelto = conNome(u"descrivi_op"_s, new Scritta(invito));
-    CampoOpzioni *m_firma = conNome(u"firma"_s, new CampoOpzioni({{u"Presidente"_s, u"0"_s},
-                                                                  {u"Vice Presidente"_s, u"1"_s},
-                                                                  {u"Segretario"_s, u"2"_s},
-                                                                  {u"Segretario e Presidente"_s, u"3"_s}},
-                                                                 u"0"_s));
+    OpzioniFirma *m_firma = conNome(u"firma"_s, new OpzioniFirma(Qt::Vertical));
     CampoOpzioni *m_carta =
         conNome(u"legale"_s, new CampoOpzioni({{u"Carta semplice"_s, u"0"_s}, {u"Carta legale"_s, u"1"_s}}, u"0"_s));
     CampoSpunta *m_intestazione = conNome(u"intesta"_s, new CampoSpunta(u"&Intestazione"_s));
@@ -114,7 +110,7 @@ void frm04::stampa()
     const Intestatario adesso = leggi(sessione(), m_chi.praticante, m_chi.cdMatr);
     esigi(tipo.adatto(adesso), incompatibile);
     const Richiesta richiesta{.modello = m_bollo->isChecked() ? u'b' + tipo.modello : tipo.modello,
-                              .firma = Firma(m_firma->valore().toInt()),
+                              .firma = m_firma->firma(),
                               .usoBollo = m_bollo->isChecked(),
                               .cartaLegale = m_carta->valore().toInt() != 0};
     esigi(ModelliLettera::esiste(sessione(), richiesta.modello), u"Non esiste la stampa di questo certificato !"_s);

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "core/window.h"
-#include "letters/engine/letters.h"
-#include "ui/fields.h"
+#include "letters/engine/signer_options.h"
 
 namespace Autocert {
 
@@ -18,16 +17,12 @@ public:
     }
     std::optional<Firma> firma() const
     {
-        return m_firmata->isChecked() ? std::optional(Firma(m_chi->valore().toInt())) : std::nullopt;
+        return m_firmata->isChecked() ? std::optional(m_chi->firma()) : std::nullopt;
     }
 
 private:
     CampoSpunta *m_firmata = conNome(u"chkFirma"_s, new CampoSpunta(u"Con fi&rma"_s));
-    CampoOpzioni *m_chi = conNome(u"optFirma"_s, new CampoOpzioni({{u"Presidente"_s, u"0"_s},
-                                                                   {u"Vice Presidente"_s, u"1"_s},
-                                                                   {u"Segretario"_s, u"2"_s},
-                                                                   {u"Seg. e Pres."_s, u"3"_s}},
-                                                                  u"0"_s, Qt::Horizontal));
+    OpzioniFirma *m_chi = conNome(u"optFirma"_s, new OpzioniFirma(Qt::Horizontal, u"Seg. e Pres."_s));
 };
 
 } // namespace Autocert

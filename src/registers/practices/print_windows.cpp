@@ -1,8 +1,8 @@
 #include "core/window.h"
 #include "letters/engine/show_document.h"
+#include "letters/engine/signer_options.h"
 #include "registers/practices/partners.h"
 #include "registers/practices/practice_prints.h"
-#include "ui/fields.h"
 #include "ui/grid_values.h"
 #include "ui/progress.h"
 
@@ -16,11 +16,7 @@ private:
     QList<QVariantList> soci() const;
     void stampa();
 
-    CampoOpzioni *m_firma = conNome(u"firma"_s, new CampoOpzioni({{u"Presidente"_s, u"0"_s},
-                                                                  {u"Vicepresidente"_s, u"1"_s},
-                                                                  {u"Segretario"_s, u"2"_s},
-                                                                  {u"Segretario e Presidente"_s, u"3"_s}},
-                                                                 u"0"_s, Qt::Horizontal));
+    OpzioniFirma *m_firma = conNome(u"firma"_s, new OpzioniFirma(Qt::Horizontal));
     CampoSpunta *m_dettagliato = conNome(u"Check"_s, new CampoSpunta(u"Certificato &dettagliato"_s));
 };
 
@@ -61,7 +57,7 @@ void frmcertasso::stampa()
 {
     const auto certificato =
         m_dettagliato->isChecked() ? StampeStudi::CertificatoDettagliato : StampeStudi::CertificatoSintetico;
-    mostraDocumento(sessione(), certificato(sessione(), apertura().cdMatr, Firma(m_firma->valore().toInt())),
+    mostraDocumento(sessione(), certificato(sessione(), apertura().cdMatr, m_firma->firma()),
                     u"Certificato studio associato"_s);
 }
 

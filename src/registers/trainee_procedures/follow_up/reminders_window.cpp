@@ -1,4 +1,5 @@
 #include "letters/engine/show_document.h"
+#include "letters/engine/signer_options.h"
 #include "registers/trainee_procedures/follow_up/reminders.h"
 #include "registers/trainee_procedures/window_parts.h"
 #include "ui/grid.h"
@@ -24,10 +25,7 @@ private:
                                                  u"2"_s));
     CampoOpzioni *m_solleciti =
         conNome(u"tipo"_s, new CampoOpzioni({{u"Tutti"_s, u"0"_s}, {u"Sollecito non inviato"_s, u"1"_s}}, u"0"_s));
-    CampoOpzioni *m_firma =
-        conNome(u"firma"_s,
-                new CampoOpzioni({{u"Presidente"_s, u"0"_s}, {u"Vice Presidente"_s, u"1"_s}, {u"Segretario"_s, u"2"_s}},
-                                 u"0"_s, Qt::Horizontal));
+    OpzioniFirma *m_firma = conNome(u"firma"_s, new OpzioniFirma(Qt::Horizontal, {}));
     CampoSpunta *m_intestata = conNome(u"intesta"_s, new CampoSpunta(u"&Intestazione"_s));
     Griglia *m_elenco = conNome(u"Grid1"_s, new Griglia);
     QPushButton *m_lettera = pulsante(u"stutti"_s, u"&Lettera di sollecito"_s, [this] { sollecita(); });
@@ -95,7 +93,7 @@ void frm16::sollecita()
     const int riga = m_elenco->rigaCorrente();
     const QString modello = SollecitiPrat::modello(scelto->vero(u"scaduto"), m_intestata->isChecked());
     const Lettera lettera =
-        SollecitiPrat::StampaLetteraSollecito(sessione(), modello, cdMatr, Firma(m_firma->valore().toInt()));
+        SollecitiPrat::StampaLetteraSollecito(sessione(), modello, cdMatr, m_firma->firma());
     mostraDocumento(sessione(), lettera.documento(), u"Sollecito"_s);
     SollecitiPrat::registra(sessione(), cdMatr);
     m_elenco->modello()->imposta(riga, u"flag_sollecito"_s, 1);
