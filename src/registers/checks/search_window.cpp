@@ -112,6 +112,8 @@ void frmRicAutocert::ricerca()
     const Condizione sql = cerca(ambito(), {m_cognome->testo(), m_nome->testo(), m_protocollo->testo(),
                                             Ricerca::Stato(m_stato->valore().toInt())});
     m_elenco->mostra(db(), sql.testo, sql.valori);
+    if (m_elenco->righe() > 0)
+        m_elenco->setFocus();
 }
 
 // The row stays in the list, also when it no longer fits the search.

@@ -163,12 +163,10 @@ scegli::scegli(const Sessione &sessione, const Passaggio &apertura, QWidget *pad
     m_esito = {};
     setWindowTitle(u"Seleziona Archivi"_s);
     const QString chi = sessione.edizione.professionistiBreve;
-    const Fila contenuto{
-        pulsante(u"cons_ana"_s, u"&Ravi dei "_s + chi, u"frm00"_s, [this] { apri(false); }),
-        pulsante(u"ele_ana"_s, u"&El. Speciale "_s + chi, u"frm00"_s, [this] { apri(true); }),
-        uscita(u"cmdAnnulla"_s, u"&Annulla"_s),
-    };
-    disponi(this, contenuto);
+    QPushButton *albo = pulsante(u"cons_ana"_s, u"&Ravi dei "_s + chi, u"frm00"_s, [this] { apri(false); });
+    QPushButton *speciale = pulsante(u"ele_ana"_s, u"&El. Speciale "_s + chi, u"frm00"_s, [this] { apri(true); });
+    albo->setDefault(true);
+    disponi(this, Fila{albo, speciale, uscita(u"cmdAnnulla"_s, u"&Annulla"_s)});
 }
 
 void scegli::apri(bool elencoSpeciale)

@@ -1,5 +1,6 @@
 #include "registers/lists/choosers.h"
 #include "support/driver.h"
+#include "support/stand_in.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
@@ -11,6 +12,7 @@ class TestScelte : public QObject
 private slots:
     void istatDalCap();
     void classeDelComponente();
+    void archivioDaTastiera();
     void esternoOEnte();
 };
 
@@ -44,6 +46,20 @@ void TestScelte::classeDelComponente()
     scelta.premi(u"butTipoAnagr1");
     QCOMPARE(scelta.esito().classe, u"C"_s);
     QVERIFY(scelta.esito().elencoSpeciale);
+}
+
+void TestScelte::archivioDaTastiera()
+{
+    RegistroProva prova;
+    for (const bool speciale : {false, true}) {
+        Controfigura ricerca(u"frm00", Passaggio{.cdMatr = 7, .confermato = true});
+        Pilota scelta(prova.sessione, u"scegli");
+        if (speciale)
+            scelta.tasto(Qt::Key_Tab);
+        scelta.tasto(Qt::Key_Return);
+        QCOMPARE(scelta.esito().cdMatr, 7);
+        QCOMPARE(ricerca.ricevuto().elencoSpeciale, speciale);
+    }
 }
 
 void TestScelte::esternoOEnte()
