@@ -1,6 +1,14 @@
 #include "core/window.h"
 
 #include "core/editor.h"
+#include "core/refusal_title.h"
+
+static constexpr char titoloRifiuti[] = "titoloRifiuti"; // a property of the window
+
+void intitolaRifiutiAllEnte(Finestra &finestra)
+{
+    finestra.setProperty(titoloRifiuti, finestra.sessione().edizione.titoloEnte);
+}
 
 Finestra::Finestra(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : QDialog(padre, Qt::Window | Qt::WindowTitleHint | Qt::WindowSystemMenuHint | Qt::WindowMinMaxButtonsHint
@@ -39,7 +47,9 @@ bool Finestra::tenta(const std::function<void()> &azione)
     try {
         azione();
         return true;
-    } catch (const Rifiuto &rifiuto) {
+    } catch (Rifiuto &rifiuto) {
+        if (rifiuto.titolo.isEmpty())
+            rifiuto.titolo = property(titoloRifiuti).toString();
         segnalaErrore(dialogo(), rifiuto, objectName());
         indica(rifiuto.campo);
         return false;

@@ -15,10 +15,7 @@ public:
         finestra.quando(m_firmata, &QCheckBox::toggled, [this](bool si) { m_chi->setEnabled(si); });
         return Gruppo{u"Firma", Fila{m_firmata, m_chi, Spazio{}}};
     }
-    std::optional<Firma> firma() const
-    {
-        return m_firmata->isChecked() ? std::optional(m_chi->firma()) : std::nullopt;
-    }
+    std::optional<Firma> firma() const { return m_firmata->isChecked() ? std::optional(m_chi->firma()) : std::nullopt; }
 
 private:
     CampoSpunta *m_firmata = conNome(u"chkFirma"_s, new CampoSpunta(u"Con fi&rma"_s));

@@ -1,4 +1,5 @@
 #include "core/editor.h"
+#include "core/refusal_title.h"
 #include "registers/other/groups/heads.h"
 #include "ui/grid.h"
 
@@ -37,6 +38,7 @@ frmSelRespGrup::frmSelRespGrup(const Sessione &sessione, const Passaggio &apertu
                         .salva = [this] { salva(); }})
 {
     setWindowTitle(u"Selezione Responsabile"_s);
+    intitolaRifiutiAllEnte(*this);
     m_giorno->segnaObbligatorio(true);
     disponi(this,
             Colonna{m_candidati, Modulo{{u"&Data Nomina", m_maschera.inModifica(m_giorno)}}, m_maschera.pulsanti()});
@@ -56,8 +58,7 @@ void frmSelRespGrup::salva()
     const auto scelto = m_candidati->corrente();
     if (!scelto)
         return;
-    esigi(!m_giorno->vuoto(), u"Inserire la data di nomina."_s, m_giorno, Icona::Avviso,
-          sessione().edizione.titoloEnte);
+    esigi(!m_giorno->vuoto(), u"Inserire la data di nomina."_s, m_giorno, Icona::Avviso);
     Responsabili::nomina(db(), apertura().cdMatr, scelto->testo(u"tipo"), scelto->intero(u"cd_matr"), m_giorno->data());
 }
 

@@ -1,5 +1,6 @@
 #include "registers/trainee_procedures/applications/application_window.h"
 
+#include "core/refusal_title.h"
 #include "registers/trainees/trainee.h"
 
 static const Catalogo::Voce<domprat> voce(u"domprat", Area::PraticantiPratiche);
@@ -18,6 +19,7 @@ domprat::domprat(const Sessione &sessione, const Passaggio &apertura, QWidget *p
     setWindowTitle(
         sessione.collegio.nome
         + (m_cancellazione ? u" - Domanda di cancellazione Praticanti"_s : u" - Domanda di iscrizione Praticanti"_s));
+    intitolaRifiutiAllEnte(*this);
     disponiFinestra();
     if (!m_cancellazione)
         preparaMenu();

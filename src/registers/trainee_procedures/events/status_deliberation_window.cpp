@@ -1,3 +1,4 @@
+#include "core/refusal_title.h"
 #include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainee_procedures/events/status_deliberations.h"
 #include "registers/trainee_procedures/window_parts.h"
@@ -83,6 +84,7 @@ delibpra::delibpra(const Sessione &sessione, const Passaggio &apertura, QWidget 
     for (CampoData *campo : {m_data, m_dal, m_al})
         campo->seErrato(dataErrata);
     m_giustificato->setToolTip(u"Art. 6 DPR137/2012, comma 7"_s);
+    intitolaRifiutiAllEnte(*this);
     disponiFinestra();
     quando(m_motivo, &CampoOpzioni::cambiata, [this] { adattaMotivo(); });
     m_maschera.avvia();

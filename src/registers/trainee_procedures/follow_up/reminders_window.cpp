@@ -92,8 +92,7 @@ void frm16::sollecita()
     const int cdMatr = scelto->intero(u"cd_matr");
     const int riga = m_elenco->rigaCorrente();
     const QString modello = SollecitiPrat::modello(scelto->vero(u"scaduto"), m_intestata->isChecked());
-    const Lettera lettera =
-        SollecitiPrat::StampaLetteraSollecito(sessione(), modello, cdMatr, m_firma->firma());
+    const Lettera lettera = SollecitiPrat::StampaLetteraSollecito(sessione(), modello, cdMatr, m_firma->firma());
     mostraDocumento(sessione(), lettera.documento(), u"Sollecito"_s);
     SollecitiPrat::registra(sessione(), cdMatr);
     m_elenco->modello()->imposta(riga, u"flag_sollecito"_s, 1);
