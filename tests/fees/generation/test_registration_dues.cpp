@@ -85,6 +85,11 @@ void TestQuoteIscrizione::proposta()
     Elenco elenco(prova);
     QTEST(elenco.colonna(u"grdElenco", u"importo").join(u' '), "importi");
     QVERIFY(!elenco.attivo(u"optTipo1"));
+
+    QVERIFY(!elenco.attivo(u"cmdElabora"));
+    elenco.vaiA(u"grdElenco", 1);
+    QTest::keyClick(elenco.trova(u"grdElenco"), Qt::Key_Return);
+    QVERIFY(elenco.attivo(u"cmdElabora"));
 }
 
 void TestQuoteIscrizione::pagateConRicevuta()

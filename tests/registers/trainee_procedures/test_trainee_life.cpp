@@ -391,9 +391,9 @@ void TestVitaPraticante::attestatiEControlli()
 
     Pilota controlli(u.sessione, u"controllo", {.cdMatr = 1});
     for (const QStringView data : {u"01/03/2020", u"01/04/2020", u"01/05/2020"}) {
-        controlli.premi(u"cmdInserisci");
+        controlli.tasto(Qt::Key_Return);
         controlli.scrivi(u"cdata", data);
-        controlli.premi(u"cmdConferma");
+        controlli.tasto(Qt::Key_Return);
     }
     controlli.premi(u"cmdModifica");
     controlli.scegli(u"opzioneM", u"Valutazione");

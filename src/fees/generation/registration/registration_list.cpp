@@ -81,6 +81,14 @@ ElencoIscrizioni::ElencoIscrizioni(const Sessione &sessione) : Griglia(colonneEl
     });
 }
 
+// Enter on a cell that has nothing to edit ticks the row, like the space bar.
+void ElencoIscrizioni::keyPressEvent(QKeyEvent *evento)
+{
+    const bool invio = evento->key() == Qt::Key_Return || evento->key() == Qt::Key_Enter;
+    QKeyEvent spazio(QEvent::KeyPress, Qt::Key_Space, Qt::NoModifier);
+    Griglia::keyPressEvent(invio && !currentIndex().flags().testFlag(Qt::ItemIsEditable) ? &spazio : evento);
+}
+
 void ElencoIscrizioni::assegna(int riga, Euro importo)
 {
     modello()->imposta(riga, u"importo"_s, importo.centesimi());

@@ -17,6 +17,9 @@ public:
     QuotaIscrizione quota(int riga) const;
     void segnaElaborata(int riga, const QuotaCreata &creata);
     void esporta(Quali quali, const QString &percorso) const;
+
+protected:
+    void keyPressEvent(QKeyEvent *evento) override;
 };
 
 } // namespace Quote

@@ -15,6 +15,7 @@ public:
 private:
     MascheraElenco::Regole regole();
     void mostra();
+    void adatta();
     void adattaEsito();
     qint64 salva(QVariantMap valori);
 
@@ -51,6 +52,7 @@ FinestraControlli::FinestraControlli(const Sessione &sessione, const Passaggio &
                           m_controlli.pulsanti({m_stampa})});
     quando(m_modalita, &CampoOpzioni::cambiata, [this] { adattaEsito(); });
     m_controlli.avvia();
+    findChild<QPushButton *>(u"cmdInserisci"_s)->setFocus(); // Enter begins a new check
 }
 
 MascheraElenco::Regole FinestraControlli::regole()
@@ -86,7 +88,7 @@ MascheraElenco::Regole FinestraControlli::regole()
                     m_modalita->imposta(u"fl_convocato"_s);
                     m_trovato->imposta(1);
                 },
-            .adatta = [this] { m_stampa->setEnabled(m_controlli.corrente() && !m_controlli.scrive()); },
+            .adatta = [this] { adatta(); },
             .salva = [this](const QVariantMap &valori) { return salva(valori); }};
 }
 
@@ -97,6 +99,12 @@ void FinestraControlli::mostra()
     adattaEsito();
     m_trovato->imposta(controllo ? controllo->valore(u"fl_trovato") : QVariant());
     m_valutazione->imposta(controllo ? controllo->valore(u"esito") : QVariant());
+}
+
+void FinestraControlli::adatta()
+{
+    m_stampa->setEnabled(m_controlli.corrente() && !m_controlli.scrive());
+    findChild<QPushButton *>(u"cmdInserisci"_s)->setDefault(!m_controlli.scrive());
 }
 
 void FinestraControlli::adattaEsito()
