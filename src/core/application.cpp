@@ -26,12 +26,16 @@ Applicazione::Applicazione(int &argc, char **argv) : QApplication(inItaliano(arg
     impostaStile(*this, Cartelle::di({}).dati);
     FinestraDiAttesa::mostraSeChiesta();
     LavoroLungo::mostraCon(finestraDelLavoro);
-    AttesaLunga::mostraCon(FinestraDiAttesa::apri);
+    if (platformName() != u"offscreen")
+        AttesaLunga::mostraCon(FinestraDiAttesa::apri);
     ErroriTardivi::ascolta([this](const std::exception &errore) { segnala(errore); });
 }
 
 bool Applicazione::notify(QObject *destinatario, QEvent *evento)
 {
+    if (const QEvent::Type tipo = evento->type();
+        tipo == QEvent::ShortcutOverride || tipo == QEvent::KeyPress || tipo == QEvent::MouseButtonPress)
+        AttesaLunga::nuovaAzione();
     try {
         return QApplication::notify(destinatario, evento);
     } catch (const std::exception &errore) {

@@ -2,6 +2,7 @@
 
 #include "core/setting_names.h"
 #include "core/users.h"
+#include "platform/database/long_wait.h"
 
 namespace {
 
@@ -66,6 +67,12 @@ Edizione edizioneDi(Database &db, const Schema &schema, const QString &programma
     return edizione;
 }
 
+// Not the tables of work, which the next list fills again.
+bool eDelRegistro(std::string_view file, std::string_view tabella)
+{
+    return file != "temp" && file != "locale" && !tabella.starts_with("tmp");
+}
+
 } // namespace
 
 std::unique_ptr<RegistroAperto> RegistroAperto::apri(const QString &percorso, const QString &programma,
@@ -97,4 +104,5 @@ RegistroAperto::RegistroAperto(const QString &percorso, const QString &programma
                  .dialogo = dialogo,
                  .postazione = QSysInfo::machineHostName()}
 {
+    AttesaLunga::sorveglia(m_db.maniglia(), eDelRegistro);
 }

@@ -8,6 +8,7 @@
 #include "core/unattended.h"
 #include "core/users.h"
 #include "core/window.h"
+#include "platform/database/long_wait.h"
 #include "shell/first_start.h"
 #include "shell/login_window.h"
 #include "shell/options_window.h"
@@ -140,6 +141,7 @@ int avvia(const QString &programma)
 
 int aggiornaDaSolo(const QString &programma)
 {
+    AttesaLunga::mostraCon({}); // whoever sits at this screen is at other work
     const QString percorso = databaseAttuale();
     DialogoAutomatico dialogo(Cartelle::di(percorso).padre() + u"AggiornamentiAutomaticiLog.txt"_s);
     try {

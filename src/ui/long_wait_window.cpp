@@ -11,15 +11,16 @@ constexpr int fermata = 3; // a copy that fails to show stops nothing
 
 } // namespace
 
-AttesaLunga::Spia FinestraDiAttesa::apri(const QString &motivo)
+AttesaLunga::Spia FinestraDiAttesa::apri(const QString &motivo, bool fermabile)
 {
     const std::shared_ptr<QProcess> copia(new QProcess, [](QProcess *finita) {
         finita->kill();
         finita->waitForFinished();
         delete finita;
     });
-    copia->start(QCoreApplication::applicationFilePath(),
-                 {opzione.toString(), QGuiApplication::applicationDisplayName(), motivo});
+    // This very program, whatever has taken the place of its file since.
+    copia->start(u"/proc/self/exe"_s, {opzione.toString(), QGuiApplication::applicationDisplayName(), motivo,
+                                       fermabile ? u"&Interrompi"_s : QString()});
     return [copia] {
         copia->waitForFinished(0);
         return copia->state() != QProcess::NotRunning || copia->exitStatus() != QProcess::NormalExit
@@ -32,11 +33,16 @@ void FinestraDiAttesa::mostraSeChiesta()
     const QStringList argomenti = QCoreApplication::arguments();
     if (argomenti.value(1) != opzione)
         return;
-    QProgressDialog finestra(argomenti.value(3), u"&Interrompi"_s, 0, 0, nullptr, Qt::WindowStaysOnTopHint);
+    QProgressDialog finestra(argomenti.value(3), argomenti.value(4), 0, 0, nullptr, Qt::WindowStaysOnTopHint);
     finestra.setWindowTitle(argomenti.value(2));
-    auto *interrompi = finestra.findChild<QPushButton *>();
-    interrompi->setFocusPolicy(Qt::NoFocus); // what the user types ahead must not press it
-    interrompi->setAutoDefault(false);
+    if (argomenti.value(4).isEmpty()) {
+        finestra.setCancelButton(nullptr);
+        finestra.setWindowFlag(Qt::WindowDoesNotAcceptFocus);
+    } else {
+        auto *interrompi = finestra.findChild<QPushButton *>();
+        interrompi->setFocusPolicy(Qt::NoFocus); // what the user types ahead must not press it
+        interrompi->setAutoDefault(false);
+    }
     const QSocketNotifier orfana(STDIN_FILENO, QSocketNotifier::Read); // the pipe closes with the program that waits
     QObject::connect(&orfana, &QSocketNotifier::activated, [] { std::_Exit(0); });
     finestra.exec();

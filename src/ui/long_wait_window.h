@@ -6,7 +6,7 @@
 // second copy of itself, which shows that window and nothing else.
 namespace FinestraDiAttesa {
 
-AttesaLunga::Spia apri(const QString &motivo);
+AttesaLunga::Spia apri(const QString &motivo, bool fermabile);
 // In that second copy: shows the window and ends the program. Returns at once in any other.
 void mostraSeChiesta();
 

@@ -23,6 +23,7 @@ private slots:
     void registroVuoto();
     void primoAvvio();
     void rilascioFirmato();
+    void laCopiaCheMostraUnAttesaNonFaAltro();
 
 private:
     QString percorso(const QString &nome) const { return m_cartella.filePath(nome); }
@@ -158,6 +159,22 @@ void TestInstallazione::rilascioFirmato()
     QVERIFY(QFileInfo::exists(modello));
     QVERIFY(QFileInfo(programma).isSymLink());
     installato(u"FALCORIN"_s, {u"--version"_s}).leggi();
+}
+
+// No login, no update, no setting written; it ends without a stop when the program that waits is gone.
+void TestInstallazione::laCopiaCheMostraUnAttesaNonFaAltro()
+{
+    const QTemporaryDir casa;
+    for (const char *nome : {"TESSAVORNE", "Lindovar", "Brunnak", "Patch", "Corvessa", "Ferrumac"}) {
+        QProcess copia;
+        copia.setEnvironment({u"QT_QPA_PLATFORM=offscreen"_s, u"HOME="_s + casa.path()});
+        copia.start(percorso(u"programmi/"_s + QLatin1String(nome)),
+                    {u"--attesa"_s, u"Titolo"_s, u"Motivo"_s, u"&Interrompi"_s});
+        copia.closeWriteChannel();
+        QVERIFY2(copia.waitForFinished(60'000), nome);
+        QVERIFY2(copia.exitStatus() == QProcess::NormalExit && copia.exitCode() == 0, nome);
+        QVERIFY2(!QDir(casa.path()).exists(u".config"_s), nome);
+    }
 }
 
 PROVA(TestInstallazione)

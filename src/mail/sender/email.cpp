@@ -1,6 +1,7 @@
 #include "mail/sender/email.h"
 
 #include "mail/sender/sent_mail.h"
+#include "platform/database/long_wait.h"
 #include "platform/mail/html.h"
 #include "platform/values/files.h"
 
@@ -149,7 +150,9 @@ Posta::Spedito clsEmail::spedisci(Posta::Messaggio messaggio) const
     messaggio.mittente = {m_account.nome, m_account.AccountEmail.trimmed()};
     messaggio.data = m_sessione.dialogo.adesso();
     (flPec() ? messaggio.cc : messaggio.ccn) += indirizziDi(m_account.BccEmail);
-    return Posta::spedisci(m_server, messaggio);
+    Posta::Spedito spedito = Posta::spedisci(m_server, messaggio);
+    AttesaLunga::daPortareAFine();
+    return spedito;
 }
 
 void clsEmail::concludi(const Posta::Spedito &spedito) const

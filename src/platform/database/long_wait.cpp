@@ -9,6 +9,8 @@ constexpr std::chrono::milliseconds traDueSguardi{50};
 thread_local AttesaLunga::Accendi accendiSpia;
 thread_local std::chrono::milliseconds ritardo;
 thread_local AttesaLunga *inCorso = nullptr;
+thread_local bool daConfermare = false; // the open transaction has changed what counts
+thread_local bool compiuto = false;
 
 // A stop must leave nothing half written. A write that is stopped takes its whole transaction back; outside one it may
 // be the second of two, which matters in the main file and not in a table of work.
@@ -26,6 +28,36 @@ void AttesaLunga::mostraCon(Accendi accendi, std::chrono::milliseconds dopo)
 {
     accendiSpia = std::move(accendi);
     ritardo = dopo;
+}
+
+void AttesaLunga::nuovaAzione()
+{
+    compiuto = false;
+}
+
+void AttesaLunga::daPortareAFine()
+{
+    compiuto = true;
+}
+
+bool AttesaLunga::giaCompiuto()
+{
+    return compiuto;
+}
+
+void AttesaLunga::sorveglia(sqlite3 *motore, Conta conta)
+{
+    const auto scritta = [](void *conta, int, const char *file, const char *tabella, sqlite3_int64) {
+        daConfermare = daConfermare || reinterpret_cast<Conta>(conta)(file, tabella);
+    };
+    const auto confermata = [](void *) {
+        compiuto |= std::exchange(daConfermare, false);
+        return 0;
+    };
+    const auto annullata = [](void *) { daConfermare = false; };
+    sqlite3_update_hook(motore, scritta, reinterpret_cast<void *>(conta));
+    sqlite3_commit_hook(motore, confermata, nullptr);
+    sqlite3_rollback_hook(motore, annullata, nullptr);
 }
 
 AttesaLunga::AttesaLunga(sqlite3_stmt *istruzione) : m_istruzione(istruzione), m_esterna(std::exchange(inCorso, this))
@@ -55,9 +87,10 @@ bool AttesaLunga::prosegue(QStringView motivo) noexcept
         m_sguardo.emplace(ritardo);
     if (!m_sguardo->hasExpired())
         return true;
+    const bool aScelta = !compiuto && std::uncaught_exceptions() == 0; // a destructor that tidies up must not throw
     if (!m_spia)
-        m_spia = accendiSpia(motivo.toString());
-    if (!m_spia())
+        m_spia = accendiSpia(motivo.toString(), aScelta);
+    if (!m_spia() && aScelta)
         return false;
     m_sguardo->setRemainingTime(std::min(ritardo, traDueSguardi));
     return true;

@@ -23,6 +23,12 @@ QString leggiTesto(sqlite3_stmt *istruzione, int colonna)
     return QString::fromUtf8(testo, sqlite3_column_bytes(istruzione, colonna));
 }
 
+QString consiglio()
+{
+    return AttesaLunga::giaCompiuto() ? u"L'operazione può essere già stata eseguita: controllare prima di ripeterla"_s
+                                      : u"Attendere qualche istante e riprovare"_s;
+}
+
 // Trouble with the file and not with the statement: the user can do something about it.
 void segnalaGuasto(sqlite3 *motore, int codice)
 {
@@ -32,9 +38,7 @@ void segnalaGuasto(sqlite3 *motore, int codice)
                                    "Chiudere il programma e riavviarlo"_s.arg(file));
     }
     switch (codice & 0xFF) {
-    case SQLITE_BUSY:
-        throw DatabaseOccupato(
-            u"Il database è occupato da un'altra postazione.\nAttendere qualche istante e riprovare"_s);
+    case SQLITE_BUSY: throw DatabaseOccupato(u"Il database è occupato da un'altra postazione.\n"_s + consiglio());
     case SQLITE_FULL:
         throw ErroreDatabase(3026, u"Lo spazio sul disco è esaurito: i dati non sono stati salvati in %1.\n"
                                    "Liberare spazio e riprovare"_s.arg(file));

@@ -23,7 +23,8 @@ private:
 void TestAttesaLunga::init()
 {
     m_mostrate = 0;
-    const auto mostra = [this](const QString &) {
+    AttesaLunga::nuovaAzione();
+    const auto mostra = [this](const QString &, bool) {
         ++m_mostrate;
         return [] { return false; };
     };

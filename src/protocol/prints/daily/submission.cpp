@@ -2,6 +2,7 @@
 
 #include "core/setting_names.h"
 #include "platform/database/locks.h"
+#include "platform/database/long_wait.h"
 #include "platform/preservation/service.h"
 #include "platform/values/files.h"
 #include "platform/values/format.h"
@@ -163,6 +164,7 @@ bool InviaRGP(const Sessione &sessione, QDate giorno)
         segnalaMancatoInvio(sessione, giorno, errore);
         return false;
     }
+    AttesaLunga::daPortareAFine();
     segnaInviato(sessione, registro, IdPdV);
     return true;
 }

@@ -308,7 +308,8 @@ void frm01::aggiornaCampi()
 
 void frm01::memorizza(const QString &colonna, const QVariant &valore)
 {
-    const auto comunque = qScopeGuard([this] { mostraScelte(); }); // after an error, what is really stored
+    // After an error, what is really stored.
+    const auto comunque = qScopeGuard([this] { tenta([this] { mostraScelte(); }); });
     SchedaIscritto::memorizza(sessione(), m_iscritto, {{colonna, valore}});
     m_esito.confermato = true;
 }
