@@ -63,6 +63,8 @@ private:
     {
         if (!ora || ora->window() != m_finestra)
             return;
+        if (qobject_cast<QLineEdit *>(ora))
+            ora->installEventFilter(this);
         if (prima && prima->window() == m_finestra)
             ora->setProperty(raggiunto, prima->isEnabled() && prima->isVisible() && !QApplication::mouseButtons());
         else
@@ -76,11 +78,19 @@ private:
             pulsante->update();
     }
 
-    bool eventFilter(QObject *, QEvent *evento) override
+    bool eventFilter(QObject *destinatario, QEvent *evento) override
     {
+        if (evento->type() == QEvent::WindowBlocked)
+            m_haParlato = true;
         const auto *tasto = evento->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(evento) : nullptr;
         if (!tasto || (tasto->key() != Qt::Key_Return && tasto->key() != Qt::Key_Enter))
             return false;
+        if (destinatario != m_finestra) { // a box gets it first, and may check what was typed
+            m_haParlato = false;
+            return false;
+        }
+        if (std::exchange(m_haParlato, false) && qobject_cast<QLineEdit *>(m_finestra->focusWidget()))
+            return true;
         QPushButton *blu = TastoInvio::pulsante(m_finestra);
         if (blu && !tasto->isAutoRepeat() && !(tasto->modifiers() & ~Qt::KeypadModifier))
             blu->click();
@@ -88,6 +98,7 @@ private:
     }
 
     const QDialog *const m_finestra;
+    bool m_haParlato = false; // a message has come up since the key was pressed, and that was its answer
 };
 
 } // namespace

@@ -11,6 +11,7 @@ class TestTastoInvio : public QObject
 private slots:
     void premeIlPulsanteBlu_data();
     void premeIlPulsanteBlu();
+    void siFermaDopoUnMessaggio();
 };
 
 namespace {
@@ -98,6 +99,27 @@ void TestTastoInvio::premeIlPulsanteBlu()
     QCOMPARE(blu ? blu->text() : QString(), fatto == u"cercato" ? QString() : fatto);
     pilota.tasto(Qt::Key_Return);
     QCOMPARE(scheda.fatti.join(u' '), fatto);
+}
+
+void TestTastoInvio::siFermaDopoUnMessaggio()
+{
+    RegistroProva prova;
+    Scheda scheda(prova.sessione, u"Conferma"_s);
+    Pilota pilota(&scheda);
+    QApplication::setActiveWindow(&scheda);
+    auto *nome = pilota.trova<QLineEdit>(u"nome");
+    nome->setFocus();
+    scheda.quandoLascia(nome, [&] {
+        QDialog messaggio(&scheda);
+        messaggio.setModal(true);
+        messaggio.show();
+        scheda.fatti << u"avvisato"_s;
+    });
+    QTest::keyClicks(nome, u"x"_s);
+    QTest::keyClick(nome, Qt::Key_Return);
+    QCOMPARE(scheda.fatti.join(u' '), u"avvisato");
+    QTest::keyClick(nome, Qt::Key_Return);
+    QCOMPARE(scheda.fatti.join(u' '), u"avvisato Conferma");
 }
 
 PROVA(TestTastoInvio)
