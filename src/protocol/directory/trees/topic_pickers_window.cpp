@@ -208,4 +208,5 @@ frmDelibSelContenuti::frmDelibSelContenuti(const Sessione &sessione, const Passa
         lista->setSelectionMode(QAbstractItemView::ExtendedSelection);
     m_scelti->setSortingEnabled(true);
     mostraListe();
+    m_disponibili->setFocus();
 }
