@@ -25,9 +25,10 @@ std::map<QString, std::vector<std::pair<QString, Apertura>>> aperture(const QStr
     return tutte;
 }
 
+// Outside any transaction, as at the desk: inside one a statement does not pay for the lock on the file, and a query
+// for each row would go unseen.
 void misura(Banco &banco, Campione &prova, const QString &nome, const Apertura &apertura)
 {
-    const Transazione annullata(prova.db);
     const Passaggio passaggio = apertura.prepara(prova);
     prova.dialogo.detti();
     std::unique_ptr<Finestra> finestra;
@@ -44,11 +45,13 @@ void misura(Banco &banco, Campione &prova, const QString &nome, const Apertura &
 const Misurazione finestre(u"finestre", [](Banco &banco) {
     QStringList chiuse;
     for (const auto &[edizione, sue] : aperture(banco.edizione.codice)) {
-        Campione prova(edizione, {}, banco.db.percorso());
-        prova.dialogo.impostaAdesso(banco.dialogo.adesso());
+        std::optional<Campione> prova; // a copy, thrown away once a window has written to it
         for (const auto &[nome, apertura] : sue) {
+            if (!prova || prova->db.valore(u"SELECT total_changes()"_s).toLongLong() > 0)
+                prova.emplace(edizione, QString(), banco.db.percorso());
+            prova->dialogo.impostaAdesso(banco.dialogo.adesso());
             try {
-                misura(banco, prova, nome, apertura);
+                misura(banco, *prova, nome, apertura);
             } catch (const Rifiuto &rifiuto) { // for want of a scanner, say
                 qInfo().noquote() << nome << "non si apre qui:" << rifiuto.testo;
             } catch (const std::exception &errore) {
