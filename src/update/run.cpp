@@ -57,6 +57,7 @@ private:
     bool compatta() const;
     bool ControllaRecords(const QString &compattato) const;
     void tornaAlBackup() const;
+    void ripristinaBackup() const;
     void scriviErrore(const std::exception &errore) const;
 
     const Richiesta &m_richiesta;
@@ -66,6 +67,7 @@ private:
     const Riepilogo &m_log;
     std::optional<UsoEsclusivo> m_esclusivo;
     QString m_backup;
+    bool m_senzaTransazione = false;
     QMap<QString, int> m_conteggi;
 };
 
@@ -85,6 +87,9 @@ Esito Corsa::esegui()
         scriviErrore(errore);
         if (dynamic_cast<const DatabaseOccupato *>(&errore))
             m_log.riga(u"Il database è aperto da un altro programma.\n"_s);
+        // Any long statement can be stopped, and nothing else takes back what came before it.
+        if (m_senzaTransazione && dynamic_cast<const Interrotto *>(&errore))
+            ripristinaBackup();
         m_log.riga(u"Aggiornamento annullato!\n"_s);
         m_log.riga();
         return Esito::Annullato;
@@ -136,14 +141,12 @@ void Corsa::aggiorna(LavoroLungo &attesa)
 {
     Database db(m_percorso);
     db.esegui(u"PRAGMA foreign_keys = OFF"_s); // has no effect inside a transaction
-    const auto prosegui = [&] {
-        if (db.inTransazione()) // or a stop would leave it half done
-            attesa.vaiA();
-    };
+    const auto prosegui = [&attesa] { attesa.vaiA(); };
     const Lavoro lavoro{db, m_riferimento, m_richiesta.applicazione, m_log, prosegui};
     EliminaComuniDuplicati(lavoro);
     std::optional<Transazione> transazione;
-    if (testoVekGenerali(db, u"UsaTransazione"_s) != u"0")
+    m_senzaTransazione = testoVekGenerali(db, u"UsaTransazione"_s) == u"0";
+    if (!m_senzaTransazione)
         transazione.emplace(db);
 
     controllaRegistro(lavoro);
@@ -250,6 +253,12 @@ void Corsa::tornaAlBackup() const
     } catch (const Errore &errore) {
         scriviErrore(errore);
     }
+    ripristinaBackup();
+    m_log.riga(u"Aggiornamento interrotto, contattare subito assistenza tecnica!"_s);
+}
+
+void Corsa::ripristinaBackup() const
+{
     m_log.riga(u"Ripristino database di backup %1... "_s.arg(m_backup));
     try {
         FileDatabase::ripristina(m_percorso, m_backup);
@@ -258,7 +267,6 @@ void Corsa::tornaAlBackup() const
         m_log.segue(u"non riuscito!!!!"_s);
         scriviErrore(errore);
     }
-    m_log.riga(u"Aggiornamento interrotto, contattare subito assistenza tecnica!"_s);
 }
 
 void Corsa::scriviErrore(const std::exception &errore) const

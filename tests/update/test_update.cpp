@@ -22,6 +22,7 @@ private slots:
     void ogniEdizione();
     void tabellaRifatta();
     void lettereInUnNumero();
+    void fermatoDallUtente_data();
     void fermatoDallUtente();
     void apertoAltrove();
     void tabelleFornite();
@@ -157,9 +158,18 @@ void TestAggiornamento::lettereInUnNumero()
     QCOMPARE(registro.valore(u"SELECT * FROM tb_compenso"_s), u"1,2.5;2,12abc"_s);
 }
 
+void TestAggiornamento::fermatoDallUtente_data()
+{
+    QTest::addColumn<QString>("usaTransazione");
+    QTest::newRow("in una transazione") << u"1"_s;
+    QTest::newRow("senza") << u"0"_s;
+}
+
 void TestAggiornamento::fermatoDallUtente()
 {
+    QFETCH(QString, usaTransazione);
     RegistroVecchio registro;
+    registro.sql(u"REPLACE INTO VekGenerali (Nome, Valore) VALUES ('UsaTransazione', '%1')"_s.arg(usaTransazione));
     registro.sql(u"DROP TABLE allegati_prat"_s);
     const QStringList schema = registro.schema();
     const auto finoAiDati = [&](int) { return !registro.log.contains(u"Modifica dati..."); };
