@@ -1,5 +1,6 @@
 #include "mail/sender/queue.h"
 
+#include "platform/values/long_work.h"
 #include "prints/data/print_data.h"
 
 namespace Spedizione {
@@ -29,7 +30,9 @@ void Coda::consegna(const std::vector<Destinatario> &destinatari) const
 void Coda::aggiungi(const std::vector<Destinatario> &destinatari) const
 {
     Transazione transazione(m_sessione->db);
-    for (const Destinatario &destinatario : destinatari) {
+    LavoroLungo lavoro(u"Preparazione dell'elenco dei destinatari"_s, int(destinatari.size()));
+    for (int fatti = 0; const Destinatario &destinatario : destinatari) {
+        lavoro.vaiA(fatti++);
         QVariantMap valori = colonneDelCanale(destinatario.canale);
         valori[u"npc"_s] = m_sessione->postazione;
         valori[u"bozza"_s] = m_recenti;

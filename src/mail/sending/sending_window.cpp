@@ -189,8 +189,10 @@ QMenuBar *frmVekMailFax::creaMenu()
     return barra;
 }
 
+// During a sending, closing only asks it to stop.
 bool frmVekMailFax::puoChiudere()
 {
+    m_fermare = m_inCorso;
     if (m_inCorso || !FinestraInvio::puoChiudere())
         return false;
     // As the main window it takes the others along; one with unsaved data may refuse.
@@ -199,7 +201,7 @@ bool frmVekMailFax::puoChiudere()
 
 void frmVekMailFax::keyPressEvent(QKeyEvent *evento)
 {
-    if (!m_daSola || evento->key() != Qt::Key_Escape)
+    if (!m_daSola || m_inCorso || evento->key() != Qt::Key_Escape)
         FinestraInvio::keyPressEvent(evento);
 }
 

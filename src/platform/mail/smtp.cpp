@@ -63,7 +63,9 @@ public:
 
     bool prosegue()
     {
-        return m_stato == Partito || !m_pazienza.hasExpired() || m_attesa.prosegue() || !diventa(Fermato);
+        if (m_stato == Partito)
+            m_attesa.reset(); // its button would swallow a stop that is meant for the rest of the list
+        return !m_attesa || !m_pazienza.hasExpired() || m_attesa->prosegue() || !diventa(Fermato);
     }
 
 private:
@@ -78,7 +80,7 @@ private:
     QBuffer m_testo;
     std::atomic<Stato> m_stato = InViaggio;
     const QDeadlineTimer m_pazienza{std::chrono::seconds(3)}; // or a window would flash for each message of a list
-    LavoroLungo m_attesa{u"In attesa del server di posta ..."_s};
+    std::optional<LavoroLungo> m_attesa{std::in_place, u"In attesa del server di posta ..."_s};
 };
 
 // RCPT is also where servers refuse the sender, or to relay at all: that says nothing against the address.

@@ -3,6 +3,7 @@
 #include "mail/sender/fax.h"
 #include "mail/sender/queue.h"
 #include "mail/sender/sent_mail.h"
+#include "support/impatient_user.h"
 #include "support/mail_server.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
@@ -158,6 +159,11 @@ private slots:
             Coda(altra, tabella).consegna({{u"C"_s, 9, u"ALTRUI"_s, Canale::Email}});
             coda.consegna({{u"C"_s, 1, u"ROSSI"_s, Canale::Email}});
             coda.consegna({{u"C"_s, 2, u"VERDI"_s, Canale::Pec}, {u"P"_s, 2, u"NERI"_s, Canale::Pec}});
+            {
+                const UtenteImpaziente utente(1);
+                QVERIFY_THROWS_EXCEPTION(Interrotto, coda.consegna({{u"C"_s, 3, u"BLU"_s, Canale::Pec},
+                                                                    {u"C"_s, 4, u"GIALLI"_s, Canale::Pec}}));
+            }
             QCOMPARE(coda.totali().perCanale.value(Canale::Pec), 2);
             QCOMPARE(coda.lotto(true).righe(u"ds_dest"_s).at(0).testo(0), u"ROSSI"_s);
             coda.elimina();

@@ -152,8 +152,16 @@ private slots:
                  QStringList{u"Ca@x.it a@x.it?b@x.it"_s});
     }
 
+    void aStoppedSendingKeepsTheRestInTheList_data()
+    {
+        QTest::addColumn<bool>("conEsc");
+        QTest::newRow("Interrompi") << false;
+        QTest::newRow("Esc") << true;
+    }
+
     void aStoppedSendingKeepsTheRestInTheList()
     {
+        QFETCH(bool, conEsc);
         UfficioPosta ufficio;
         ServerSmtp server;
         ufficio.account(server.account(), {{u"MaxDest"_s, 1}});
@@ -163,7 +171,9 @@ private slots:
         finestra.scrivi(u"txtMessaggio", u"Siete invitati");
         connect(finestra.finestra()->findChild<QProgressBar *>(u"pgrInvio"_s), &QProgressBar::valueChanged,
                 [&](int percento) {
-                    if (percento == 50)
+                    if (percento == 50 && conEsc)
+                        QTest::keyClick(finestra.finestra(), Qt::Key_Escape);
+                    else if (percento == 50)
                         finestra.finestra()->findChild<QPushButton *>(u"cmdInterrompi"_s)->click();
                 });
         ufficio.dialogo.detti();

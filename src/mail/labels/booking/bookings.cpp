@@ -147,13 +147,19 @@ void PrenotaDaCoda(const Spedizione::Coda &coda, const QString &tipo)
 std::vector<Spedizione::Destinatario> destinatari(Database &db, const QString &classe,
                                                   const RichiestaEtichette &richiesta, QChar canale)
 {
-    const QString sql = u"SELECT %1 FROM (SELECT ? AS classe, ? AS cd_matr) p"_s.arg(sqlNome());
-    std::vector<Spedizione::Destinatario> trovati;
+    QVariantList cercate;
     for (const auto &[sua, chiave] : persone(db, classe, richiesta)) {
-        if (classe == u"G" && sua == u"E") // of a work group only the people are written to
-            continue;
-        if (const QVariant nome = db.valore(sql, sua, chiave); !nome.isNull())
-            trovati.push_back({sua, chiave, nome.toString(), canale, {}, richiesta.parametri});
+        if (classe != u"G" || sua != u"E") // of a work group only the people are written to
+            cercate << QString(sua + QString::number(chiave));
+    }
+    // One query for all: each would lock the shared file anew.
+    const QString sql =
+        u"SELECT classe, cd_matr, %1 FROM (SELECT key, substr(value, 1, 1) AS classe, "
+        "CAST(substr(value, 2) AS INTEGER) AS cd_matr FROM json_each(?)) p ORDER BY key"_s.arg(sqlNome());
+    std::vector<Spedizione::Destinatario> trovati;
+    for (const Riga &riga : db.righe(sql, comeElenco(cercate))) {
+        if (!riga.nullo(2))
+            trovati.push_back({riga.testo(0), riga.intero(1), riga.testo(2), canale, {}, richiesta.parametri});
     }
     return trovati;
 }
