@@ -2,6 +2,7 @@
 #include "fees/files/flows/flow_reader.h"
 #include "fees/files/flows/flow_recording.h"
 #include "platform/sheets/sheet_reader.h"
+#include "support/impatient_user.h"
 
 using namespace Quote;
 
@@ -46,6 +47,7 @@ private slots:
     void codifiche();
     void fileRifiutati();
     void unaVoltaSola();
+    void fermatoERipreso();
 };
 
 void TestFlussi::interessiDallaFinestra()
@@ -291,6 +293,35 @@ void TestFlussi::unaVoltaSola()
     const Flusso sovrapposto = elabora(prova, u"anna;;2026;1/2/2026;50\nanna;;;1/2/2026;50"_s);
     CONTIENE(rifiuto([&] { registraFlusso(prova.sessione, sovrapposto); }), u"differenza non prevista");
     QCOMPARE(prova.versamenti(), u"C1|2026|1|4000 C1|2026|0|500"_s);
+}
+
+void TestFlussi::fermatoERipreso()
+{
+    RegistroFile prova;
+    for (const int anno : {2024, 2025, 2026})
+        prova.deve(1, anno, 100);
+    Pilota finestra(prova.sessione, u"frmQuoteRecuperoExt");
+    prova.dialogo.scrivi(prova.file(u"flusso.csv"_s, csv(u"anna;;2024;1/2/2026;100\nanna;;2025;1/2/2026;100\n"
+                                                         "anna;;2026;1/2/2026;100"_s)));
+    finestra.premi(u"cmdCerca");
+    finestra.scegli(u"cmbTracciato", finestra.voci(u"cmbTracciato").last());
+    const auto fermaAlTerzo = [&](const Pilota::Nome &pulsante) {
+        const UtenteImpaziente utente(2);
+        finestra.premi(pulsante);
+        return prova.dialogo.detti().last();
+    };
+    QCOMPARE(fermaAlTerzo(u"cmdElabora"), u"Operazione interrotta."_s);
+    QVERIFY(!finestra.attivo(u"cmdAggiorna"));
+    finestra.premi(u"cmdElabora");
+    QCOMPARE(finestra.righe(u"dbgOK"), 3);
+
+    prova.dialogo.rispondi(Risposta::Si);
+    QCOMPARE(fermaAlTerzo(u"cmdAggiorna"), u"Operazione interrotta."_s);
+    QCOMPARE(prova.dovute(), u"0|0 0|0 0|0"_s);
+    for (const Risposta risposta : {Risposta::Si, Risposta::No, Risposta::No})
+        prova.dialogo.rispondi(risposta);
+    finestra.premi(u"cmdAggiorna");
+    QCOMPARE(prova.righe(u"SELECT link_dovuto, nr_ricevuta FROM quote_pagate"_s), u"1|1 2|2 3|3"_s);
 }
 
 PROVA(TestFlussi)

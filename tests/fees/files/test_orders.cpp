@@ -1,5 +1,6 @@
 #include "fees/files/file_register.h"
 #include "fees/files/orders/corit_file.h"
+#include "support/impatient_user.h"
 
 using namespace Quote;
 
@@ -281,6 +282,11 @@ void TestOrdini::erroreLasciaIlFile()
     scelte.tracciato = TracciatoExport::Corit;
     QVERIFY(!scelte.PreparaFile(prova.sessione));
     CONTIENE(prova.dialogo.detti().join(u'|'), u"BIANCÒ-UGO");
+    const UtenteImpaziente utente;
+    for (const auto tracciato : {TracciatoExport::Corit, TracciatoExport::Mav}) {
+        scelte.tracciato = tracciato;
+        QVERIFY_THROWS_EXCEPTION(Interrotto, scelte.PreparaFile(prova.sessione));
+    }
     QCOMPARE(leggiFile(scelte.PathFileExport), "vecchio");
 }
 

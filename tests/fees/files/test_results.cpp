@@ -4,7 +4,7 @@
 #include "fees/files/results/mav_recording.h"
 #include "fees/files/results/mav_results.h"
 #include "platform/sheets/sheet_reader.h"
-#include "platform/values/long_work.h"
+#include "support/impatient_user.h"
 
 using namespace Quote;
 
@@ -239,6 +239,11 @@ void TestEsiti::unaVoltaSola()
     QCOMPARE(prova.dovute(), u"0|0 0|0 0|0"_s);
     prova.db.esegui(u"DROP TRIGGER guasto"_s);
 
+    {
+        const UtenteImpaziente utente(1);
+        QVERIFY_THROWS_EXCEPTION(Interrotto, registra(altrove));
+    }
+    QCOMPARE(prova.dovute(), u"0|0 0|0 0|0"_s);
     QCOMPARE(registra(altrove).elaborate, 2);
     QCOMPARE(registra(qui).superate, 2);
     QCOMPARE(prova.versamenti(), u"C1|2025|2|4000 C2|2026|3|10000"_s);

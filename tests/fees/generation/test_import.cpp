@@ -1,5 +1,6 @@
 #include "fee_register.h"
 #include "fees/generation/import/dues_import.h"
+#include "support/impatient_user.h"
 
 using namespace Quote;
 
@@ -13,6 +14,7 @@ private slots:
     void righe_data();
     void righe();
     void importaDueVolte();
+    void fermata();
 };
 
 namespace {
@@ -124,6 +126,17 @@ void TestImporta::importaDueVolte()
     prova.rispondi({Si, Si, Si, Si});
     finestra.premi(u"cmdCrea");
     QCOMPARE(prova.dovute(u"ip_quotaEuro"_s), u"10250 10250"_s);
+}
+
+void TestImporta::fermata()
+{
+    Prova prova;
+    const auto righe = LeggiFileContributi(
+        prova.sessione,
+        prova.file(intestazione + u"RSSMRA85T10A562S;2027;10;31/03/2027;\nRSSMRA85T10A562S;2028;10;31/03/2028;"_s));
+    const UtenteImpaziente utente(1);
+    QVERIFY_THROWS_EXCEPTION(Interrotto, GeneraContributi(prova.sessione, righe, {}, {}, 0));
+    QCOMPARE(prova.dovute(u"cd_matr"_s), QString());
 }
 
 PROVA(TestImporta)

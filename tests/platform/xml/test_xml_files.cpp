@@ -34,6 +34,16 @@ void TestFileXml::convalida_data()
     QTest::newRow("altro spazio dei nomi") << QByteArray("<nr>12</nr>") << u"nr"_s;
     QTest::newRow("non chiuso") << QByteArray("<p:nr xmlns:p='urn:prova'>12</p:altro>") << u"altro"_s;
     QTest::newRow("troncato") << QByteArray("<p:nr xmlns:p='urn:prova'>12") << u"document"_s;
+    QTest::newRow("vuoto") << QByteArray() << u"XML non valido"_s;
+
+    // The document is read bit by bit: a fault counts wherever it stands.
+    const QByteArray molti = QByteArray("<nr>1</nr>").repeated(20000);
+    const auto elenco = [](const QByteArray &voci) { return "<p:elenco xmlns:p='urn:prova'>" + voci + "</p:elenco>"; };
+    QTest::newRow("lungo") << QByteArray(elenco(molti + "<fine/>")) << QString();
+    QTest::newRow("errore in testa") << QByteArray(elenco("<nr>uno</nr>" + molti + "<fine/>")) << u"uno"_s;
+    QTest::newRow("errore in coda") << QByteArray(elenco(molti + "<nr>uno</nr><fine/>")) << u"uno"_s;
+    QTest::newRow("manca l'ultimo") << QByteArray(elenco(molti)) << u"fine"_s;
+    QTest::newRow("qualcosa dopo la fine") << QByteArray(elenco(molti + "<fine/>") + "<altro/>") << u"Extra"_s;
 }
 
 void TestFileXml::convalida()
@@ -42,7 +52,10 @@ void TestFileXml::convalida()
     QFETCH(QString, motivo);
     const QString schema =
         scrivi(u"prova.xsd"_s, "<xs:schema xmlns:xs='http://www.w3.org/2001/XMLSchema' targetNamespace='urn:prova'>"
-                               "<xs:element name='nr' type='xs:int'/></xs:schema>");
+                               "<xs:element name='nr' type='xs:int'/>"
+                               "<xs:element name='elenco'><xs:complexType><xs:sequence>"
+                               "<xs:element name='nr' type='xs:int' maxOccurs='unbounded'/><xs:element name='fine'/>"
+                               "</xs:sequence></xs:complexType></xs:element></xs:schema>");
     try {
         FileXml::convalida(documento, schema);
         QVERIFY(motivo.isEmpty());

@@ -19,6 +19,8 @@ const QStringList intestazioni{u"CodiceFiscale"_s, u"CognomeNome"_s,  u"Anno"_s,
 Foglio carica(const QString &percorso)
 try {
     return Foglio::leggi(percorso);
+} catch (const Interrotto &) {
+    throw;
 } catch (const Errore &errore) {
     throw Rifiuto(u"Attenzione: errore durante il caricamento del file.\n"_s + QString::fromUtf8(errore.what()));
 }
