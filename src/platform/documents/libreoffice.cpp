@@ -33,20 +33,19 @@ QString formato(const QString &estensione)
     return formati.value(estensione, estensione);
 }
 
+// A profile of its own, with two settings. Without the first it would print a blank sheet between joined letters that
+// each begin at page 1. Without the second it would take itself for newly installed, and test its graphics for seconds.
 QStringList senzaFinestra(const QDir &cartella)
-{
-    return {u"-env:UserInstallation="_s + QUrl::fromLocalFile(cartella.filePath(u"profilo"_s)).toString(),
-            u"--headless"_s, u"--norestore"_s};
-}
-
-// Between joined letters that each begin at page 1 it would print a blank sheet.
-void senzaPagineVuote(const QDir &cartella)
 {
     cartella.mkpath(u"profilo/user"_s);
     scriviFile(cartella.filePath(u"profilo/user/registrymodifications.xcu"_s),
                R"(<oor:items xmlns:oor="http://openoffice.org/2001/registry">)"
                R"(<item oor:path="/org.openoffice.Office.Writer/Print">)"
-               R"(<prop oor:name="EmptyPages" oor:op="fuse"><value>false</value></prop></item></oor:items>)");
+               R"(<prop oor:name="EmptyPages" oor:op="fuse"><value>false</value></prop></item>)"
+               R"(<item oor:path="/org.openoffice.Setup/Product">)"
+               R"(<prop oor:name="ooSetupLastVersion" oor:op="fuse"><value>999.0</value></prop></item></oor:items>)");
+    return {u"-env:UserInstallation="_s + QUrl::fromLocalFile(cartella.filePath(u"profilo"_s)).toString(),
+            u"--headless"_s, u"--norestore"_s};
 }
 
 // Its own copies of the files stay in that folder too: when it is ended half way it removes none.
@@ -117,7 +116,6 @@ void LibreOffice::stampa(const QStringList &file, const QString &stampante)
 {
     const QTemporaryDir lavoro;
     const QDir cartella(lavoro.path());
-    senzaPagineVuote(cartella);
     eseguiIn(cartella, senzaFinestra(cartella) + QStringList{u"--pt"_s, stampante} + file,
              std::chrono::minutes(10) + perFile * file.size());
 }
