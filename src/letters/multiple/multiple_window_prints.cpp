@@ -12,6 +12,20 @@
 // What the window of the multiple prints makes of the people who are ticked.
 namespace StampeMultiple {
 
+namespace {
+
+// A template for groups gives dozens of them, and each takes the desk a moment to open.
+void mostraTutti(const Sessione &sessione, const std::vector<DocumentoWord> &documenti, const QString &titolo)
+{
+    LavoroLungo lavoro(u"Apertura dei documenti"_s, int(documenti.size()));
+    for (int aperti = 0; const DocumentoWord &documento : documenti) {
+        lavoro.vaiA(aperti++);
+        mostraDocumento(sessione, documento, titolo);
+    }
+}
+
+} // namespace
+
 Lotto frmStampeMultiple::lotto() const
 {
     Lotto lotto{m_classe, {}, m_profilo->codice().toInt(), m_data->data(), m_protocollo->testo()};
@@ -35,8 +49,7 @@ void frmStampeMultiple::stampaUnione()
         return Stampe::inoltraDocumenti(sessione(), unisciInPdf(sessione(), modello, lotto(), m_suCarta->isChecked()),
                                         uscite, this);
     const std::vector<DocumentoWord> documenti = unisci(sessione(), modello, lotto());
-    for (const DocumentoWord &documento : documenti)
-        mostraDocumento(sessione(), documento, modello.nome());
+    mostraTutti(sessione(), documenti, modello.nome());
     if (m_suCarta->isChecked())
         stampaSuCarta(sessione(), documenti);
 }
