@@ -65,7 +65,7 @@ DocumentoWord Unione::documento(size_t prima, size_t quante) const
     involucro.ScriviFormField(u"NrDelibera"_s, persona.testo(u"nr_delibera"));
     proseguiSe(involucro.completa());
     involucro.documento().inserisciAlSegnalibro(postoDelCatalogo, m_unione.unisci(righe, DocumentoWord::DiSeguito));
-    return involucro.documento();
+    return std::move(involucro.documento());
 }
 
 DocumentoWord tuttiInsieme(const std::vector<DocumentoWord> &documenti)

@@ -91,6 +91,7 @@ DocumentoWord::DocumentoWord(const DocumentoWord &altro)
     m_documento.reset(altro.m_documento);
 }
 
+DocumentoWord::DocumentoWord(DocumentoWord &&altro) noexcept = default;
 DocumentoWord::~DocumentoWord() = default;
 
 DocumentoWord::Modulo &DocumentoWord::modulo() const

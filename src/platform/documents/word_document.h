@@ -21,6 +21,7 @@ public:
     explicit DocumentoWord(const QString &percorso); // throws with the name of the file
     explicit DocumentoWord(const Word::Documento &contenuto); // a new one
     DocumentoWord(const DocumentoWord &altro);
+    DocumentoWord(DocumentoWord &&altro) noexcept;
     ~DocumentoWord();
 
     // The form fields in document order, by position from 0.
