@@ -14,6 +14,7 @@
 #include "support/sample_pdf.h"
 #include "support/stand_in.h"
 #include "support/test_main.h"
+#include "ui/grid.h"
 
 class TestVitaPraticante : public QObject
 {
@@ -319,6 +320,10 @@ void TestVitaPraticante::interruzioneERipresa()
     Pilota storia(u.sessione, u"frm14", {.cdMatr = 120});
     QCOMPARE(storia.cella(u"Grid1", 1, u"descrizione"),
              u"Interruzione della pratica dal 01/02/2025 al 28/02/2025 a causa di : Malattia");
+    storia.quandoSiApre(u"delibpra2");
+    storia.apriRiga(u"Grid1", 1);
+    QCOMPARE(storia.trova<Griglia>(u"Grid1")->rigaCorrente(), 1);
+    storia.vaiA(u"Grid1", 0);
     u.dialogo.rispondi(Risposta::Si);
     storia.premi(u"butelimina");
     const QString stato =

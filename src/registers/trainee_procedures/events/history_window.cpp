@@ -123,4 +123,6 @@ void frm14::apri(const QString &finestra, Passaggio passaggio)
     passaggio.cdMatr = apertura().cdMatr;
     m_esito.confermato |= Catalogo::apri(sessione(), finestra, passaggio, this).confermato;
     m_maschera.ricarica();
+    if (passaggio.riga) // "Elimina" would else take the latest event, not the one just looked at
+        m_eventi->vaiA(u"riga", passaggio.riga);
 }
