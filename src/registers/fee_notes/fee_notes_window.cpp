@@ -212,7 +212,8 @@ void Parcelle::mostraIscritto(const std::optional<Record> &iscritto, bool conStu
     m_cdMatr = iscritto ? iscritto->intero(u"iscritto") : 0;
     m_matricola->setText(iscritto ? QString::number(m_cdMatr) : QString());
     m_nome->setText(iscritto ? u"%1 %2"_s.arg(iscritto->testo(u"ds_cognome"), iscritto->testo(u"ds_nome")) : QString());
-    m_studio->setText(iscritto && conStudio ? iscritto->testo(u"ds_descrizione") : QString());
+    const QString studio = iscritto && conStudio ? iscritto->testo(u"ds_descrizione") : QString();
+    m_studio->setText(fontMetrics().elidedText(studio, Qt::ElideRight, 480)); // it must not widen the window
 }
 
 void Parcelle::trova()

@@ -189,7 +189,8 @@ void frmAssociati::adatta()
 void frmAssociati::mostraRiepilogo()
 {
     const auto riga = m_letto ? m_elenco->corrente() : std::nullopt;
-    m_nome->setText(m_letto ? m_letto->testo(u"ds_descrizione") : QString());
+    const QString nome = m_letto ? m_letto->testo(u"ds_descrizione") : QString();
+    m_nome->setText(fontMetrics().elidedText(nome, Qt::ElideRight, 600)); // a long one would cover the tabs
     m_codice->setText(m_letto ? QString::number(chiave()) : QString());
     m_legali->setText(Soci::legaliRappresentanti(db(), chiave()).join(u"; "));
     m_stato->setText(riga ? riga->testo(u"STP") : QString());

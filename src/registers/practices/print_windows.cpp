@@ -31,8 +31,11 @@ frmcertasso::frmcertasso(const Sessione &sessione, const Passaggio &apertura, QW
     mostraValori(*elenco, db(), soci());
     QPushButton *avvia = pulsante(u"Stampa"_s, u"&Stampa"_s, [this] { stampa(); });
     avvia->setEnabled(sessione.utente.puo(Area::StudiAssociati, Stampare));
-    disponi(this, Colonna{conNome(u"descrizione"_s, new Scritta(apertura.nominativo)), elenco,
-                          Gruppo{u"Firma", m_firma}, m_dettagliato, Pulsanti{{}, {avvia, uscita(u"men_exit"_s)}}});
+    QLabel *nome = conNome(u"descrizione"_s, new Scritta(apertura.nominativo));
+    nome->setWordWrap(true);
+    disponi(this, Colonna{nome, elenco, Gruppo{u"Firma", m_firma}, m_dettagliato,
+                          Pulsanti{{}, {avvia, uscita(u"men_exit"_s)}}});
+    m_firma->setFocus(); // in the list Enter would do nothing
 }
 
 QList<QVariantList> frmcertasso::soci() const

@@ -32,7 +32,8 @@ componenti::componenti(const Sessione &sessione, const Passaggio &apertura, QWid
     setWindowTitle(u"Lista dei Componenti"_s);
     resize(1180, 520); // the role is in sight
     const QString titolo = m_gruppo ? u"Componenti del Gruppo [%1]"_s : u"Componenti dello Studio Associato [%1]"_s;
-    const Gruppo cornice{titolo.arg(QString(apertura.nominativo).replace(u'&', u"&&"_s)), m_elenco};
+    QString nome = fontMetrics().elidedText(apertura.nominativo, Qt::ElideRight, 700); // it must not widen the window
+    const Gruppo cornice{titolo.arg(nome.replace(u'&', u"&&"_s)), m_elenco};
     cornice.riquadro()->setObjectName(u"frcomponenti"_s);
     disponi(this, Colonna{cornice, Pulsanti{{m_scheda}, {uscita()}}});
     auto *barra = new QMenuBar(this);
@@ -48,7 +49,7 @@ std::vector<ColonnaGriglia> componenti::colonne() const
 {
     static const QHash<QString, int> larghezze{{u"Nome"_s, 16},      {u"Iscrizione"_s, 24}, {u"CodiceFiscale"_s, 22},
                                                {u"Email"_s, 28},     {u"Pec"_s, 28},        {u"Indirizzo"_s, 28},
-                                               {u"Provincia"_s, 10}, {u"CAP"_s, 7}};
+                                               {u"Provincia"_s, 10}, {u"CAP"_s, 7},         {u"Tipo"_s, 22}};
     QStringList nascoste{u"Classe"_s, u"CdMatr"_s};
     if (apertura().numero == 0)
         nascoste << u"Altro_Professionista"_s << u"Socio_Tecnico"_s << u"Socio_Investitore"_s;
