@@ -1,5 +1,6 @@
 #include "platform/values/files.h"
 #include "registers/common/people/photos.h"
+#include "support/impatient_user.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
@@ -26,6 +27,9 @@ void TestFoto::esportaPerCodiceFiscale()
     QCOMPARE(esito.copiate, 1);
     QCOMPARE(esito.mancanti, 3);
     QCOMPARE(QDir(uscita.path()).entryList(QDir::Files), QStringList{u"RSSANN.jpg"_s});
+
+    const UtenteImpaziente impaziente; // half an export is not reported as a whole one
+    QVERIFY_THROWS_EXCEPTION(Interrotto, Foto::esporta(prova.sessione, uscita.path(), membri));
 }
 
 PROVA(TestFoto)

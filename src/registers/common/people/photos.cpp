@@ -1,9 +1,9 @@
 #include "registers/common/people/photos.h"
 
 #include "core/catalogue.h"
+#include "platform/values/long_work.h"
 #include "platform/values/texts.h"
 #include "registers/common/people/web_flag.h"
-#include "ui/progress.h"
 
 namespace {
 
@@ -69,8 +69,10 @@ Foto::Esportate Foto::esporta(const Sessione &sessione, const QString &cartella,
 {
     Esportate esito;
     QSet<QString> scritti;
-    Avanzamento avanzamento(u"Esportazione Foto"_s, int(membri.size()));
+    LavoroLungo lavoro(u"Esportazione Foto"_s, int(membri.size()));
     for (const Record &membro : membri) {
+        if (!lavoro.prosegue(esito.copiate + esito.mancanti))
+            throw Interrotto(u"Operazione interrotta: foto esportate %1."_s.arg(esito.copiate));
         const QString foto = percorso(sessione, u"C", membro.intero(u"cd_matr"));
         const QString nome =
             Testi::filtraCaratteri(membro.testo(u"cd_fiscale"), Testi::Ammessi::Alfanumerici).toUpper();
@@ -83,8 +85,6 @@ Foto::Esportate Foto::esporta(const Sessione &sessione, const QString &cartella,
             scritti << nome;
             ++esito.copiate;
         }
-        if (!avanzamento.avanza())
-            break;
     }
     return esito;
 }
