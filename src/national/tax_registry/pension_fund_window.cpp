@@ -17,7 +17,7 @@ private:
     Griglia *m_elenco =
         conNome(u"Grid1"_s, new Griglia({{u"progressivo"_s, u"Progr."_s, 0, Formato::Numero},
                                          {u"dt_cambio"_s, u"Data"_s, 12, Formato::Data},
-                                         {u"descrizione"_s, u"Stato EPPI"_s, 28},
+                                         {u"descrizione"_s, u"Stato EPPI"_s, 50},
                                          {u"dt_iscrizione"_s, u"Data iscriz. EPPI"_s, 0, Formato::Data}}));
     Maschera m_maschera;
 };
