@@ -81,6 +81,11 @@ void TestMorosi::allaData()
     QCOMPARE(prova.morosi({}, colonne), u"11000|9000|2000|0|1500|3000|2500"_s);
     QCOMPARE(prova.morosi({.situazione = {2025, 5, 1}}, colonne), u"10000|10000|0|0|0|0|0"_s);
     QCOMPARE(prova.morosi({.scadenzaEntro = {2025, 5, 1}}), u"1|6000"_s);
+
+    // A write-off without a date belongs to no past situation.
+    prova.db.esegui(u"UPDATE quote_dovute SET dt_abbuono = NULL"_s);
+    QCOMPARE(prova.morosi({}, u"ImportoDovuto"_s), u"11000"_s);
+    QCOMPARE(prova.morosi({.situazione = {2026, 12, 31}}, u"ImportoDovuto"_s), u"12000"_s);
 }
 
 void TestMorosi::perCanale()
