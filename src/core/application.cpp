@@ -19,6 +19,16 @@ int &inItaliano(int &argc)
     return argc;
 }
 
+// The access key of a button that is switched off: Qt would type its letter into the box that has the focus.
+bool scorciatoiaPersa(const QObject *destinatario, const QEvent *evento)
+{
+    if (evento->type() != QEvent::KeyPress)
+        return false;
+    const auto *tasto = static_cast<const QKeyEvent *>(evento);
+    return tasto->modifiers() == Qt::AltModifier && !tasto->text().isEmpty() && tasto->text().front().isPrint()
+           && destinatario->property("readOnly").isValid();
+}
+
 } // namespace
 
 Applicazione::Applicazione(int &argc, char **argv) : QApplication(inItaliano(argc), argv)
@@ -36,6 +46,8 @@ bool Applicazione::notify(QObject *destinatario, QEvent *evento)
     if (const QEvent::Type tipo = evento->type();
         tipo == QEvent::ShortcutOverride || tipo == QEvent::KeyPress || tipo == QEvent::MouseButtonPress)
         AttesaLunga::nuovaAzione();
+    if (scorciatoiaPersa(destinatario, evento))
+        return true;
     try {
         return QApplication::notify(destinatario, evento);
     } catch (const std::exception &errore) {
