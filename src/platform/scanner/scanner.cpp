@@ -150,14 +150,23 @@ std::vector<Scanner::Dispositivo> chiediAiDriver()
 std::future<std::vector<Scanner::Dispositivo>> ricerca;
 std::vector<Scanner::Dispositivo> noti;
 
+// The program must not begin to unload its libraries under the drivers' feet.
+void aspettaLaRicerca()
+{
+    if (ricerca.valid())
+        ricerca.wait();
+}
+
 } // namespace
 
 bool Scanner::giaCercati()
 {
     if (!noti.empty())
         return true;
-    if (!ricerca.valid())
+    if (!ricerca.valid()) {
         ricerca = std::async(std::launch::async, chiediAiDriver);
+        qAddPostRoutine(aspettaLaRicerca);
+    }
     return ricerca.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }
 
