@@ -5,6 +5,7 @@
 #include "ui/style.h"
 
 #include <QCommandLinkButton>
+#include <QTimer>
 
 // The window of the whole day: menus and toolbar, the main areas at hand, what needs attention today.
 class frmMain : public Finestra
@@ -21,6 +22,7 @@ private:
     QMenuBar *creaMenu(const QList<QAction *> &registri);
     QToolBar *creaBarra(const QList<QAction *> &registri);
     QWidget *creaCentro();
+    QWidget *creaData();
     QWidget *creaRiquadri();
     QStatusBar *creaStato();
     // Whether an entry is enabled, and whether something waits behind it.
@@ -119,12 +121,11 @@ QToolBar *frmMain::creaBarra(const QList<QAction *> &registri)
 
 QWidget *frmMain::creaCentro()
 {
-    const QString oggi = QLocale(QLocale::Italian).toString(dialogo().oggi(), u"dddd d MMMM yyyy"_s);
     auto *pagina = new QWidget;
     pagina->setMaximumWidth(1200);
     disponi(pagina, Colonna{
                         Stile::titolo(sessione().collegio.nome),
-                        Stile::sottotitolo(oggi),
+                        creaData(),
                         Fila{creaRiquadri(), riquadroAvvisi(sessione())},
                         Spazio{},
                     });
@@ -133,6 +134,17 @@ QWidget *frmMain::creaCentro()
     auto *fila = new QHBoxLayout(centro);
     fila->addWidget(pagina);
     return centro;
+}
+
+// The program may stay open overnight.
+QWidget *frmMain::creaData()
+{
+    const auto oggi = [this] { return QLocale(QLocale::Italian).toString(dialogo().oggi(), u"dddd d MMMM yyyy"_s); };
+    QLabel *data = conNome(u"lblOggi"_s, Stile::sottotitolo(oggi()));
+    auto *orologio = new QTimer(data);
+    connect(orologio, &QTimer::timeout, data, [data, oggi] { data->setText(oggi()); });
+    orologio->start(std::chrono::seconds(1));
+    return data;
 }
 
 QWidget *frmMain::creaRiquadri()

@@ -8,7 +8,7 @@
 namespace {
 
 // What was said at the start would tell the user all day to do what he has done: it is gathered again when he comes
-// back from work on the register.
+// back from work on the register, or on another day.
 class Bacheca : public QPlainTextEdit
 {
 public:
@@ -17,7 +17,7 @@ public:
         raccogli();
         mostra();
         connect(qApp, &QGuiApplication::focusWindowChanged, this, [this] {
-            if (isActiveWindow() && m_modifiche != modifiche())
+            if (isActiveWindow() && (m_modifiche != modifiche() || m_giorno != m_sessione.dialogo.oggi()))
                 raccogli();
             mostra();
         });
@@ -30,6 +30,7 @@ private:
     {
         m_raccolti = Avvisi::raccogli(m_sessione);
         m_modifiche = modifiche();
+        m_giorno = m_sessione.dialogo.oggi();
     }
 
     // With those that have come up during the day.
@@ -44,6 +45,7 @@ private:
     const Sessione &m_sessione;
     QString m_raccolti;
     qint64 m_modifiche = 0;
+    QDate m_giorno;
 };
 
 } // namespace

@@ -19,6 +19,7 @@ private slots:
     void senzaFinestraSonoSpente();
     void senzaProgrammaESpenta();
     void entrambeMostranoGliAvvisi();
+    void laDataCambiaAMezzanotte();
     void entrambeSpengonoIlServizioNonConfigurato();
 
 private:
@@ -128,6 +129,14 @@ void TestMenu::entrambeMostranoGliAvvisi()
         QVERIFY(QTest::qWaitForWindowActive(finestra));
     }
     principale.attendi([&] { return !principale.testo(u"txtAvvisi").contains(u"Autocertificazioni"); });
+}
+
+void TestMenu::laDataCambiaAMezzanotte()
+{
+    RegistroProva prova;
+    Pilota principale(prova.sessione, u"frmMain");
+    prova.dialogo.impostaAdesso({QDate(2027, 1, 1), QTime(0, 0)});
+    principale.attendi([&] { return principale.testo(u"lblOggi") == u"venerdì 1 gennaio 2027"; });
 }
 
 void TestMenu::entrambeSpengonoIlServizioNonConfigurato()

@@ -67,7 +67,7 @@ private:
     void attivaRecupero();
 
     // entry_window_editing.cpp
-    Voce voceVuota() const;
+    Voce voceVuota();
     void inserisci();
     void inserisciMultiplo();
     void ProtocollaAutomaticamente();

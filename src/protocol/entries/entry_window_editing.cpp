@@ -80,8 +80,9 @@ void frmProtRegistrazione::preparaModifica()
         MarcaNotificheLette(sessione(), m_corrente->chiave);
 }
 
-Voce frmProtRegistrazione::voceVuota() const
+Voce frmProtRegistrazione::voceVuota()
 {
+    m_elenco->passaAllAnnoNuovo();
     Voce voce = Voce::diOggi(sessione(), m_tipo);
     voce.chiave = m_elenco->periodo();
     return voce;

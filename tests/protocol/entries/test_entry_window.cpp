@@ -362,6 +362,17 @@ private slots:
                 u"SELECT mittdest_ext FROM prot_registrazione WHERE id_prot = 42 AND tipo_corrispondente IS NULL"_s),
             QStringList{u"D'Amico"_s});
     }
+
+    void aWindowLeftOpenOverNewYearBeginsAgainAtOne()
+    {
+        Ufficio ufficio;
+        ufficio.impostazioni.ScriviByNome(u"ProtocolloInformatico"_s, u"0"_s);
+        const auto ingresso = ufficio.apri(u"IN"_s);
+        ufficio.dialogo.impostaAdesso({QDate(2027, 1, 4), QTime(9, 0)});
+        scriviLettera(ufficio, *ingresso, {u"A"_s, ufficio.rossi});
+        QCOMPARE(ufficio.conferma(*ingresso), u"Inserito protocollo 0000001");
+        QCOMPARE(ingresso->colonna(u"grdCorrispondenti", u"dt_protocollo"), QStringList{u"04/01/2027"_s});
+    }
 };
 
 PROVA(TestEntryWindow)

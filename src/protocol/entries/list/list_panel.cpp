@@ -77,6 +77,15 @@ void PannelloElenco::preparaPeriodo()
     mostraMese(oggi.month());
 }
 
+void PannelloElenco::passaAllAnnoNuovo()
+{
+    const int anno = m_finestra.dialogo().oggi().year();
+    if (m_anno->findData(anno) >= 0)
+        return;
+    m_anno->aggiungi(QString::number(anno), anno);
+    m_anno->imposta(anno);
+}
+
 void PannelloElenco::mostraMese(int mese)
 {
     const QSignalBlocker senzaRicaricare(m_mese);

@@ -27,6 +27,7 @@ public:
     void AggiornaElenco(); // afterwards no entry is current
     bool cerca(const Criteri &criteri); // False when nothing was found
     void vaiA(const std::optional<Chiave> &chiave);
+    void passaAllAnnoNuovo(); // if one has begun since the window was opened
     void senzaPeriodo() { m_periodo->hide(); }
 
 protected:
