@@ -75,7 +75,9 @@ Elemento CampiParametri::modulo()
                   {Modello::Abilitazione, conNome(u"fraIscrittiAbilitati"_s, abilitazione().widget())}};
     for (const auto &[modello, riquadro] : m_riquadri)
         riquadro->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
-    return Colonna{chiave, caselle(), m_riquadri[Modello::QuotaUnica], m_riquadri[Modello::NuoviIscritti],
+    QWidget *criteri = caselle().widget(); // a row whose boxes are all hidden would take the spare height
+    criteri->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed);
+    return Colonna{chiave, criteri, m_riquadri[Modello::QuotaUnica], m_riquadri[Modello::NuoviIscritti],
                    m_riquadri[Modello::Abilitazione]};
 }
 
