@@ -118,7 +118,8 @@ void DialogoUtente::mostraDocumento(const QString &percorso)
 {
     if (LibreOffice::legge(percorso) && !haProgramma(percorso))
         return LibreOffice::apri(percorso);
-    if (!QDesktopServices::openUrl(QUrl::fromLocalFile(percorso)))
+    const bool senzaLettore = percorso.endsWith(u".pdf", Qt::CaseInsensitive) && !haProgramma(percorso);
+    if (senzaLettore || !QDesktopServices::openUrl(QUrl::fromLocalFile(percorso)))
         throw Errore(u"Nessun programma apre il documento "_s + QDir::toNativeSeparators(percorso));
 }
 

@@ -3,6 +3,7 @@
 
 #include "platform/values/error.h"
 
+#include <QDesktopServices>
 #include <QPrinter>
 
 using namespace std::chrono_literals;
@@ -11,11 +12,15 @@ class TestDialogo : public QObject
 {
     Q_OBJECT
 
+public slots:
+    void apreSenzaMostrare(const QUrl &) { } // as the desk's opener does when it finds no program
+
 private slots:
     void stampantiPerNome();
     void unaPausaLasciaVivereLeFinestre();
     void gliAvvisiSiRaccolgonoSenzaFermareIlLavoro();
     void senzaUnProgrammaApreLibreOffice();
+    void senzaUnLettoreDiPdfLoDice();
 };
 
 void TestDialogo::stampantiPerNome()
@@ -71,6 +76,17 @@ void TestDialogo::senzaUnProgrammaApreLibreOffice()
     const QString lettera = cartella.filePath(u"Conferma d'iscrizione.dotx"_s);
     DialogoUtente().mostraDocumento(lettera);
     QTRY_VERIFY(QFileInfo::exists(lettera + u".aperta"_s));
+}
+
+void TestDialogo::senzaUnLettoreDiPdfLoDice()
+{
+    const auto ripristina = qScopeGuard([solito = qgetenv("PATH")] {
+        qputenv("PATH", solito);
+        QDesktopServices::unsetUrlHandler(u"file"_s);
+    });
+    qputenv("PATH", "/nessuno");
+    QDesktopServices::setUrlHandler(u"file"_s, this, "apreSenzaMostrare");
+    QVERIFY_THROWS_EXCEPTION(Errore, DialogoUtente().mostraDocumento(u"/tmp/Registro.PDF"_s));
 }
 
 PROVA(TestDialogo)

@@ -165,6 +165,15 @@ QString produci(const Sessione &sessione, QDate ultimo, const Giornata &giornata
     return pdf;
 }
 
+// The register is made, and has to go on to preservation, also where nothing shows a PDF.
+void mostraSePossibile(Dialogo &dialogo, const QString &pdf)
+try {
+    dialogo.mostraDocumento(pdf);
+} catch (const Errore &errore) {
+    dialogo.mostra(u"Il registro giornaliero è stato elaborato.\n"_s + QString::fromUtf8(errore.what()),
+                   Icona::Informazione);
+}
+
 } // namespace
 
 void StampaProtGG(const Sessione &sessione, const VociDaStampare &voci, int modifiche, const QString &pdf)
@@ -207,7 +216,7 @@ QDate ElaboraRGP(const Sessione &sessione, QDate ultimo, bool soloStampa)
     if (soloStampa)
         stampa(sessione, giornata);
     else
-        sessione.dialogo.mostraDocumento(produci(sessione, ultimo, giornata));
+        mostraSePossibile(sessione.dialogo, produci(sessione, ultimo, giornata));
     return giorno;
 }
 
