@@ -19,14 +19,15 @@ int &inItaliano(int &argc)
     return argc;
 }
 
-// The access key of a button that is switched off: Qt would type its letter into the box that has the focus.
+// The access key of a button that is switched off: Qt would type its letter into the box that has the focus, or choose
+// a list's item by it.
 bool scorciatoiaPersa(const QObject *destinatario, const QEvent *evento)
 {
     if (evento->type() != QEvent::KeyPress)
         return false;
     const auto *tasto = static_cast<const QKeyEvent *>(evento);
     return tasto->modifiers() == Qt::AltModifier && !tasto->text().isEmpty() && tasto->text().front().isPrint()
-           && destinatario->property("readOnly").isValid();
+           && (destinatario->property("readOnly").isValid() || destinatario->inherits("QComboBox"));
 }
 
 } // namespace
