@@ -1,6 +1,7 @@
 #include "platform/documents/libreoffice.h"
 #include "platform/documents/sample_documents.h"
 #include "platform/values/error.h"
+#include "platform/values/files.h"
 #include "support/pdf_pages.h"
 #include "support/print_server.h"
 #include "support/test_main.h"
@@ -103,7 +104,10 @@ void TestLibreOffice::nessunFoglioBiancoTraLeLettere()
 
     ServerStampa server({u"Ufficio"_s});
     const QByteArray numero = "<w:fldSimple w:instr=\"PAGE\">" + testo("9") + "</w:fldSimple>";
-    LibreOffice::stampa({treLettere(u"numerate.docx"_s, numero)}, u"Ufficio"_s);
+    const QString numerate = treLettere(u"numerate.docx"_s, numero);
+    LibreOffice::converti(numerate, numerate + u".pdf"_s);
+    QCOMPARE(pagineDelPdf(leggiFile(numerate + u".pdf"_s)).size(), 3U);
+    LibreOffice::stampa({numerate}, u"Ufficio"_s);
     const auto lavori = server.lavori();
     QCOMPARE(lavori.size(), 1U);
     const std::vector<PaginaPdf> pagine = pagineDelPdf(lavori[0].pdf);
