@@ -1,6 +1,7 @@
 #include "platform/database/odbc_line.h"
 
 #include "platform/database/errors.h"
+#include "platform/values/loose_thread.h"
 
 #include <QUuid>
 
@@ -25,7 +26,10 @@ struct LineaOdbc::Coda
 };
 
 LineaOdbc::LineaOdbc(std::chrono::seconds limite)
-    : m_limite(limite), m_coda(std::make_shared<Coda>()), m_chiusa(m_coda->chiusa.get_future()), m_thread(servi, m_coda)
+    : m_limite(limite),
+      m_coda(std::make_shared<Coda>()),
+      m_chiusa(m_coda->chiusa.get_future()),
+      m_thread(ThreadLiberi::avvia([coda = m_coda] { servi(coda); }))
 {
 }
 

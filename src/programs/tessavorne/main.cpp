@@ -1,4 +1,5 @@
 #include "core/application.h"
+#include "platform/values/loose_thread.h"
 #include "shell/first_start.h"
 #include "shell/startup.h"
 
@@ -14,5 +15,5 @@ int main(int argc, char **argv)
         return std::puts(VERSIONE) < 0;
     Applicazione app(argc, argv);
     QCoreApplication::setApplicationVersion(QStringLiteral(VERSIONE));
-    return avviaProgramma(QCoreApplication::arguments());
+    return ThreadLiberi::concludi(avviaProgramma(QCoreApplication::arguments()));
 }

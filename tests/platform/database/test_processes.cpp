@@ -1,6 +1,8 @@
 #include "child_process.h"
 #include "platform/database/database.h"
 #include "platform/database/locks.h"
+#include "platform/database/odbc_line.h"
+#include "platform/values/loose_thread.h"
 #include "support/test_main.h"
 
 // Several programs on one file, as in the office.
@@ -11,6 +13,7 @@ class TestProcessi : public QObject
 private slots:
     void ottoProgrammiNumeranoInsieme();
     void chiMuoreAMetaNonLasciaNulla();
+    void nullaSiSmontaSottoUnDriverCheAspetta();
 };
 
 namespace {
@@ -84,6 +87,16 @@ void TestProcessi::chiMuoreAMetaNonLasciaNulla()
     QVERIFY(!db.esiste(u"SELECT 1 FROM protocollo UNION ALL SELECT 1 FROM allegati"_s));
     QCOMPARE(db.valore(u"PRAGMA integrity_check"_s).toString(), u"ok"_s);
     db.esegui(u"INSERT INTO protocollo VALUES (1, 2)"_s); // nobody holds the file any more
+}
+
+void TestProcessi::nullaSiSmontaSottoUnDriverCheAspetta()
+{
+    Figlio programma([](const Figlio &) {
+        LineaOdbc(std::chrono::seconds(0)).affida([](QSqlDatabase &) { pause(); });
+        ThreadLiberi::concludi(0);
+        throw Errore(u"It goes on to unload the driver."_s);
+    });
+    QVERIFY(programma.aspettaLaFine());
 }
 
 PROVA(TestProcessi)

@@ -2,9 +2,9 @@
 
 #include "core/setting_names.h"
 #include "exchange/online/link/options.h"
+#include "platform/values/loose_thread.h"
 
 #include <future>
-#include <thread>
 
 namespace Sorvane {
 
@@ -80,7 +80,7 @@ std::optional<QString> ControllaSorvane(const Sessione &sessione)
     // A driver bounds neither a query nor several attempts together. The thread shares nothing, so it can be left.
     std::packaged_task domanda([accesso = Accesso::di(sessione)] { return SulServer(clsSorvane(accesso, 2s)); });
     std::future<SulServer> risposta = domanda.get_future();
-    std::thread lavoro(std::move(domanda));
+    std::thread lavoro = ThreadLiberi::avvia(std::move(domanda));
     if (risposta.wait_for(2800ms) != std::future_status::ready) {
         lavoro.detach();
         throw Rifiuto(u"Si è verificato un errore sulla connessione al database Sorvane: il server non risponde."_s);

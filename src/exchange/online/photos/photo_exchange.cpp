@@ -5,8 +5,7 @@
 #include "core/setting_names.h"
 #include "platform/ftp/ftp_client.h"
 #include "platform/values/files.h"
-
-#include <thread>
+#include "platform/values/loose_thread.h"
 
 namespace Sorvane {
 
@@ -173,7 +172,7 @@ std::future<bool> VerificaSitoFtp(const Sessione &sessione)
     if (accesso.ServerFTP.isEmpty())
         prova();
     else
-        std::thread(std::move(prova)).detach(); // it shares nothing
+        ThreadLiberi::avvia(std::move(prova)).detach(); // it shares nothing
     return risposta;
 }
 
