@@ -211,12 +211,15 @@ QDate ElaboraRGP(const Sessione &sessione, QDate ultimo, bool soloStampa)
     if (!soloStampa)
         chiediConferma(sessione.dialogo, giornata);
 
-    const auto blocco = bloccaRegistro(sessione.db);
+    auto blocco = bloccaRegistro(sessione.db);
     ricontrolla(sessione, ultimo, giornata);
-    if (soloStampa)
+    if (soloStampa) {
         stampa(sessione, giornata);
-    else
-        mostraSePossibile(sessione.dialogo, produci(sessione, ultimo, giornata));
+        return giorno;
+    }
+    const QString pdf = produci(sessione, ultimo, giornata);
+    blocco.reset(); // the others' entries must not wait behind a message
+    mostraSePossibile(sessione.dialogo, pdf);
     return giorno;
 }
 
