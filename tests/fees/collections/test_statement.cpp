@@ -302,7 +302,7 @@ void TestEstratto::ricevuteDiIscrizione()
     QVERIFY(trovate.size() == 1 && trovate[0].euro(u"ip_versatoEuro") == Euro::daCentesimi(4000));
 
     // Stopped after its first month, the list keeps that and still counts them all.
-    prova.db.esegui(u"UPDATE quote_pagate SET dt_versamento = '2025-01-31' WHERE ip_versatoEuro = 3000"_s);
+    prova.db.esegui(u"UPDATE quote_pagate SET dt_versamento = '2025-02-01' WHERE ip_versatoEuro = 3000"_s);
     const auto elencate = [&] { return prova.righe(u"SELECT SUM(ip_versatoEuro) FROM "_s + tabellaRicevute); };
     QCOMPARE(elencaRicevute(prova.db, {false, {2025, 1, 1}, {2026, 2, 1}}), 2);
     QCOMPARE(elencate(), u"7000"_s);

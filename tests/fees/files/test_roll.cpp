@@ -94,8 +94,10 @@ void TestRuoli::filtri()
     QCOMPARE(cnc.Esporta(parametri), QString());
     parametri.Status = ParametriCNC::IscrittiESospesi;
     QCOMPARE(leggiFile(cnc.Esporta(parametri)).size(), 6 * 292);
+    prova.db.esegui(u"UPDATE ragioniere SET fl_iscritto_elenco = 1, cd_stato_elenco = 'IS', cd_stato_attuale = 'CA' "
+                    "WHERE cd_matr = 2"_s);
     parametri.AlbooElenco = ParametriCNC::SoloElenco;
-    QCOMPARE(cnc.ContaRuoli(parametri), 0);
+    QCOMPARE(cnc.ContaRuoli(parametri), 2);
 }
 
 void TestRuoli::esattoria()

@@ -357,6 +357,8 @@ void TestStampeMultiple::riepilogoEdEsportazione()
     ufficio.domanda(2, u"CA"_s, u"TR"_s, {{u"st_istruttoria"_s, u"DP"_s}, {u"dt_nulla_osta"_s, QDate(2026, 3, 10)}});
     ufficio.modello(u"SM_RiepilogoStatisticoStampaMultipla"_s,
                     u"{DataDelibera} {Iscritti} {Cancellati} {Trasferiti} {Deceduti} {NullaOsta}"_s);
+    ufficio.db.eseguiTutti(u"INSERT INTO tb_privacy (ID, Profilo) VALUES (7, 'Solo email');"
+                           "INSERT INTO privacy (id, classe, cd_matr, aut_email) VALUES (7, 'C', 1, 1)"_s);
     Pilota finestra(ufficio.sessione, u"frmStampeMultiple");
     finestra.premi(u"cmdStampaRiepilogo");
     QCOMPARE(DocumentoWord(ufficio.dialogo.documenti().value(0)).testo().trimmed(), u"10/03/2026;1;2;0;1;1;"_s);
@@ -375,8 +377,10 @@ void TestStampeMultiple::riepilogoEdEsportazione()
         return celle.join(u'|');
     };
     QCOMPARE(esportato(), u"ROSSI|12/05/2010|a@pec.it|333|MILANO"_s);
-    finestra.scegli(u"cmbPrivacy", u"(solo dati obbligatori)");
-    QCOMPARE(esportato(), u"ROSSI|12/05/2010|||MILANO"_s);
+    for (const QStringView profilo : {u"(solo dati obbligatori)", u"Solo email"}) {
+        finestra.scegli(u"cmbPrivacy", profilo);
+        QCOMPARE(esportato(), u"ROSSI|12/05/2010|||MILANO"_s);
+    }
 }
 
 void TestStampeMultiple::righeDellaLetteraSingola()

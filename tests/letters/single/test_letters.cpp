@@ -246,6 +246,8 @@ void TestLettere::maiLaDomandaDiUnAltro()
         "VALUES (1, ?, ?, '12', 'AL', 'CA', 'TR', 'CA', ?, ?, ?)"_s;
     prova.db.esegui(domanda, altro + 100, elenco, QDate(2025, 2, 3), u"Di Verdi"_s, u"MI"_s);
     prova.db.esegui(domanda, membro + 100, elenco, QDate(2020, 6, 7), u"Di Rossi"_s, u"TO"_s);
+    prova.db.esegui(QString(domanda).replace(u"'12'"_s, u"'11'"_s), membro + 100, elenco, QDate(2011, 6, 7),
+                    u"Vecchia"_s, u"NA"_s);
     prova.modello(u"LA_Domanda.docx"_s, {u"dataconsiglio"_s, u"DeliberaEvento"_s, u"AltroMotivo"_s, u"albotrasf"_s});
     const Lettera lettera = letteraIscritto(
         prova.sessione,

@@ -71,6 +71,8 @@ private slots:
         QVERIFY(!finestra.attivo(u"cmdInvia"));
         ufficio.dialogo.rispondi(Risposta::Si);
         finestra.premi(u"cmdElimina1");
+        ufficio.dialogo.rispondi(Risposta::Annulla);
+        finestra.premi(u"mnuElimina3");
         QCOMPARE(finestra.colonna(u"dbgElenco", u"TIPO"), QStringList{u"E"_s});
         ufficio.dialogo.rispondi(Risposta::Si);
         finestra.premi(u"mnuElimina3");

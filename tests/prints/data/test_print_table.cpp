@@ -80,24 +80,28 @@ void TestTabellaStampa::chiCera()
 void TestTabellaStampa::oscuramento()
 {
     RegistroProva prova;
-    const QVariantMap dati{
-        {u"ds_internet"_s, u"E"_s}, {u"ds_legalmail"_s, u"P"_s}, {u"ds_ind_res"_s, u"R"_s}, {u"cd_fiscale"_s, u"F"_s}};
+    const QVariantMap dati{{u"ds_internet"_s, u"E"_s},
+                           {u"ds_legalmail"_s, u"P"_s},
+                           {u"ds_ind_res"_s, u"R"_s},
+                           {u"cd_fiscale"_s, u"F"_s},
+                           {u"nr_tl_res2"_s, u"M"_s}};
     prova.iscritto(u"ALFA"_s, u"ANNA"_s, dati);
     prova.iscritto(u"BETA"_s, u"UGO"_s, dati);
     prova.db.eseguiTutti(u"INSERT INTO tb_privacy (ID, Profilo) VALUES (7, 'Sito'), (8, 'Altro');"
                          "INSERT INTO privacy (id, classe, cd_matr, aut_email, aut_res) VALUES (7, 'C', 1, 1, 1), "
                          "(7, 'P', 2, 1, 1), (8, 'C', 2, 1, 1)"_s);
-    const QString colonne = u"EMailProf AutPcyEmail LegalMailProf IndResidProf AutPcyIndRes CodiceFiscale"_s;
-    const std::pair<int, QStringView> profili[]{{-2, u"E|1|P|R|1|F; E|1|P|R|1|F"},
-                                                {-1, u"-|0|-|R|1|-; -|0|-|R|1|-"},
-                                                {7, u"E|1|-|R|1|-; -|0|-|-|0|-"},
-                                                {1000007, u"E|1|-|R|1|-; -|0|-|R|0|-"}};
+    const QString colonne =
+        u"EMailProf AutPcyEmail LegalMailProf IndResidProf AutPcyIndRes CodiceFiscale CellResProf2"_s;
+    const std::pair<int, QStringView> profili[]{{-2, u"E|1|P|R|1|F|M; E|1|P|R|1|F|M"},
+                                                {-1, u"-|0|-|R|1|-|-; -|0|-|R|1|-|-"},
+                                                {7, u"E|1|-|R|1|-|-; -|0|-|-|0|-|-"},
+                                                {1000007, u"E|1|-|R|1|-|-; -|0|-|R|0|-|-"}};
     for (const auto &[profilo, attesi] : profili)
         QCOMPARE(stampa(prova, {.situazione = fine2023, .profilo = profilo}, colonne), attesi);
 
     RegistroProva dorvalis(u"DORVALIS"_s);
     dorvalis.iscritto(u"ALFA"_s, u"ANNA"_s, dati);
-    QCOMPARE(stampa(dorvalis, {.situazione = fine2023, .profilo = -1}, colonne), u"E|1|P|R|1|-"_s);
+    QCOMPARE(stampa(dorvalis, {.situazione = fine2023, .profilo = -1}, colonne), u"E|1|P|R|1|-|M"_s);
 }
 
 void TestTabellaStampa::oscuramentoFallito()

@@ -307,6 +307,14 @@ private slots:
         for (const auto &attesa : std::filesystem::directory_iterator((cartelle.scan() + u".attesa"_s).toStdString()))
             last_write_time(attesa, last_write_time(attesa) - std::chrono::days(2));
         QCOMPARE(rimasti(), QByteArrayList{"unico"});
+        {
+            Deposito deposito(cartelle, cartella);
+            scriviFile(cartella + u"altro.txt"_s, "unico anche lui");
+            deposito.togli(u"altro.txt"_s);
+            deposito.metti();
+            creaCartella(cartella + u"altro.txt"_s); // it can't be put back
+        }
+        QVERIFY(rimasti().contains("unico anche lui"));
     }
 
     void twoProcessesLeaveNoGapAndNoDouble_data()

@@ -61,6 +61,7 @@ void TestIscrittiInLinea::righeDipendenti()
     Ufficio u(u"FlgTitoloDiStudio FlgSezioneSettore FlgOccupazione FlgAttivitaSpecifiche"_s, u"NEBROVA"_s);
     u.segnato(u"ROSSI"_s);
     u.web.db->esegui(u"INSERT INTO ProfiloPrivacy VALUES ('BO1', 1), ('ALTRO', 2)"_s);
+    u.web.db->esegui(u"INSERT INTO LC_TitoloStudio (CodCliente, cd_titolo) VALUES ('ALTRO', 900)"_s);
     u.db.eseguiTutti(
         u"INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, flg_invio_corr) "
         "VALUES ('P', 1, 1, 1), ('C', 1, 3, 0), ('C', 1, 5, 1), ('C', 1, 6, 0), ('C', 1, 8, 1);"
