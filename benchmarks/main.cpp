@@ -1,6 +1,7 @@
 #include "benchmark.h"
 #include "core/open_register.h"
 #include "core/users.h"
+#include "quiet.h"
 #include "sample/sample.h"
 #include "ui/style.h"
 
@@ -34,13 +35,6 @@ std::vector<double> migliori(const std::vector<Banco::Lavoro> &lavori, const Ban
             tempi[i] = std::min(tempi[i], millisecondi(lavori[i], regola));
     }
     return tempi;
-}
-
-// Without a screen Qt remarks on every window what it cannot do with it.
-void senzaRumore(QtMsgType, const QMessageLogContext &, const QString &testo)
-{
-    if (!testo.startsWith(u"This plugin does not support"))
-        QTextStream(stderr) << testo << Qt::endl;
 }
 
 void stampa(const QString &riga)

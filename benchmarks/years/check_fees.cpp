@@ -1,0 +1,99 @@
+#include "checks.h"
+
+#include "fees/collections/statement/statement.h"
+#include "fees/reminders/defaulters_list.h"
+
+namespace Anni {
+
+// What each owes, has paid and has too much, year by year.
+void Controlli::soldi()
+{
+    for (const Persona *persona :
+         m_ufficio.taccuino.tutte([](const Persona &una) { return !una.dovute.empty() || !una.pagamenti.empty(); })) {
+        const Quote::Intestatario intestatario =
+            Quote::leggiIntestatario(m_ufficio.sessione, {.classe = persona->classe(), .cdMatr = persona->chiave});
+        for (const int anno : persona->anni()) {
+            const auto estratto = Quote::leggiEstratto(m_db, intestatario, {Quote::AnniEstratto::Singolo, anno});
+            const qint64 trovati = (estratto.dovuto - estratto.versato).centesimi();
+            if (trovati != persona->deve(anno))
+                guasto(u"statement"_s, persona->sigla,
+                       u"deve %1 centesimi per il %2, per l'estratto conto %3"_s.arg(persona->deve(anno))
+                           .arg(anno)
+                           .arg(trovati));
+            qint64 resto = 0;
+            for (const Record &dovuta : m_db.tutte(estratto.dovute.testo, estratto.dovute.valori))
+                resto += dovuta.euro(u"residuo").centesimi();
+            const bool eccedenza =
+                m_db.esiste(u"SELECT 1 FROM quote_pagate WHERE cd_matr = ? AND cd_tip_collegio = ? AND Causale = "
+                            "'Eccedenza pagamento Mav'"_s,
+                            persona->chiave, persona->classe()); // it stands beside its due
+            if (resto != persona->deve(anno) && !eccedenza)
+                guasto(u"dues-left"_s, persona->sigla,
+                       u"deve %1 centesimi per il %2, le sue quote ne lasciano %3"_s.arg(persona->deve(anno))
+                           .arg(anno)
+                           .arg(resto));
+        }
+    }
+    for (const Record &riga :
+         m_db.tutte(u"SELECT progressivo, cd_tip_collegio, cd_matr, quota_pagataEuro, COALESCE((SELECT "
+                    "SUM(ip_versatoEuro) FROM quote_pagate WHERE link_dovuto = progressivo_), 0) FROM "
+                    "(SELECT *, progressivo AS progressivo_ FROM quote_dovute) WHERE NOT EXISTS (SELECT 1 FROM "
+                    "quote_pagate WHERE link_dovuto = progressivo_ AND Causale = 'Eccedenza pagamento Mav')"_s))
+        if (riga.euro(3) != riga.euro(4))
+            guasto(u"due-paid"_s, sigla(riga.intero(2), riga.testo(1)),
+                   u"una quota ha %1 di pagato, i suoi versamenti sono %2"_s.arg(riga.euro(3).testo(),
+                                                                                 riga.euro(4).testo()));
+}
+
+// No receipt number twice in its sequence.
+void Controlli::ricevute()
+{
+    for (const Record &riga :
+         m_db.tutte(u"SELECT cd_ann_comp, strftime('%Y', dt_versamento), COALESCE(cd_tip_versamento, ''), nr_ricevuta, "
+                    "MIN(cd_tip_collegio || cd_matr), MAX(cd_tip_collegio || cd_matr) FROM quote_pagate "
+                    "WHERE nr_ricevuta > 0 GROUP BY 1, 2, 3, 4 HAVING COUNT(*) > 1"_s))
+        guasto(u"receipt-twice"_s, {},
+               u"la ricevuta %1 del %2/%3 è di %4 e di %5"_s.arg(riga.testo(3), riga.testo(0), riga.testo(1),
+                                                                 riga.testo(4), riga.testo(5)));
+}
+
+// Whoever owes something that has fallen due is listed with that amount, and nobody else.
+void Controlli::morosi()
+{
+    for (const QString &classe : {u"C"_s, u"P"_s}) {
+        std::map<std::pair<int, int>, qint64> attesi;
+        for (const Persona *persona :
+             m_ufficio.taccuino.tutte([&](const Persona &una) { return una.classe() == classe; }))
+            for (const int anno : persona->anni()) {
+                qint64 dovuta = 0, tutti = 0, pagato = 0;
+                for (const Dovuta &una : persona->dovute)
+                    if (una.anno == anno) {
+                        tutti += una.centesimi - una.abbuonato;
+                        dovuta += una.fino <= m_giorno ? una.centesimi - una.abbuonato : 0;
+                    }
+                for (const Pagamento &una : persona->pagamenti)
+                    pagato += una.anno == anno ? una.centesimi : 0;
+                if (tutti > pagato && dovuta > 0 && dovuta != pagato) // who has paid more than is overdue is listed too
+                    attesi[{persona->chiave, anno}] = dovuta - pagato;
+            }
+        Quote::FiltriMorosi filtro;
+        filtro.scelta.classe = classe;
+        filtro.scelta.soloMorosi = true;
+        const Condizione sql = Quote::sqlMorosi(m_ufficio.sessione, filtro);
+        std::map<std::pair<int, int>, qint64> trovati;
+        for (const Record &riga : m_db.tutte(sql.testo, sql.valori))
+            trovati[{riga.intero(u"cd_matr"), riga.intero(u"anni")}] += riga.euro(u"Scoperto").centesimi();
+        std::set<std::pair<int, int>> tutti;
+        for (const auto &map : {attesi, trovati})
+            for (const auto &[chiave, centesimi] : map)
+                tutti.insert(chiave);
+        for (const auto &chiave : tutti)
+            if (std::max<qint64>(attesi[chiave], 0) != std::max<qint64>(trovati[chiave], 0))
+                guasto(u"defaulters"_s, sigla(chiave.first, classe),
+                       u"deve oggi %1 centesimi per il %2, elencato con %3"_s.arg(attesi[chiave])
+                           .arg(chiave.second)
+                           .arg(trovati[chiave]));
+    }
+}
+
+} // namespace Anni

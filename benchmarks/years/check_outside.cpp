@@ -1,0 +1,112 @@
+#include "checks.h"
+
+#include "national/communications/survey.h"
+
+namespace Anni {
+
+// The quarterly survey: who was there, came and left makes who is there.
+void Controlli::rilevazione()
+{
+    if (m_giorno.month() % 3 != 0 || m_ufficio.usa(u"second")) // of several registers it takes the preselected one
+        return;
+    const QDate da = QDate(m_giorno.year(), 1, 1);
+    Rilevazione::elabora(m_ufficio.sessione, {.dal = da, .al = m_giorno});
+    std::map<int, int> contati;
+    for (
+        const Record &riga : m_db.tutte(
+            u"SELECT Stato, SUM(COALESCE(SezioneA, 0) + COALESCE(SezioneB, 0) + COALESCE(Elenco, 0)) FROM tmpRSO WHERE COALESCE(Tipo, '') = '' AND CdMatr > 0 GROUP BY 1"_s))
+        contati[riga.intero(0)] = riga.intero(1);
+    using namespace Rilevazione;
+    for (const Record &riga :
+         m_db.tutte(u"SELECT CdMatr, Note FROM tmpRSO WHERE Stato = 0 AND COALESCE(Tipo, '') = '' AND CdMatr > 0"_s))
+        guasto(u"survey-errors"_s, sigla(riga.intero(0)),
+               u"i suoi eventi sono detti errati: "_s + riga.testo(1).simplified());
+    const int presenti = int(
+        m_ufficio.taccuino.tutte([&](const Persona &una) { return una.iscritto() && una.attivo(m_giorno); }).size());
+    const int somma =
+        contati[Iniziali] + contati[Iscrizioni] + contati[InEntrata] - contati[Cancellazioni] - contati[InUscita];
+    if (somma != presenti)
+        guasto(u"survey"_s, {},
+               u"presenti %1; all'inizio %2, entrati %3 e %4, usciti %5 e %6"_s.arg(presenti)
+                   .arg(contati[Iniziali])
+                   .arg(contati[Iscrizioni])
+                   .arg(contati[InEntrata])
+                   .arg(contati[Cancellazioni])
+                   .arg(contati[InUscita]));
+}
+
+// After its monthly message each national register knows who is on ours, and nobody else.
+void Controlli::indice()
+{
+    for (const Persona *persona : iscritti()) {
+        const bool presente = persona->attivo(m_giorno);
+        const auto voce = m_ufficio.taccuino.indice.find(persona->codiceFiscale);
+        const bool noto = voce != m_ufficio.taccuino.indice.end();
+        const bool soloElenco = std::ranges::all_of(persona->svolte, &Svolta::elenco);
+        if (Ufficio::aggira(u"index-keeps") && noto && !presente && soloElenco)
+            continue; // the index isn't told that he has left the Elenco Speciale
+        if (!m_ufficio.taccuino.indice.empty() && noto != (presente && !persona->pec.isEmpty()))
+            guasto(noto ? u"index-keeps"_s : u"index-misses"_s, persona->sigla,
+                   noto ? u"non c'è più, o è senza indirizzo, ed è nell'indice nazionale"_s
+                        : u"non è nell'indice nazionale"_s);
+        else if (noto && voce->second != persona->pec)
+            guasto(u"index-address"_s, persona->sigla,
+                   u"ha %1, l'indice nazionale %2"_s.arg(persona->pec, voce->second));
+        const auto ministero = m_ufficio.taccuino.ministero.find(persona->codiceFiscale);
+        const bool attivo = ministero != m_ufficio.taccuino.ministero.end();
+        if (!m_ufficio.usa(u"second") && !m_ufficio.taccuino.ministero.empty() && attivo != presente)
+            guasto(attivo ? u"ministry-keeps"_s : u"ministry-misses"_s, persona->sigla,
+                   u"è %1 al Ministero"_s.arg(attivo ? ministero->second : u"ignoto"_s));
+    }
+}
+
+// The service shows who is on the register, whether he is suspended, and what he owes.
+void Controlli::inLinea()
+{
+    if (!m_ufficio.inLinea)
+        return;
+    std::map<int, Record> mostrati;
+    for (
+        const Record &riga : m_ufficio.inLinea->db->tutte(
+            u"SELECT CdMatr, flgSospeso, Cognome, IDAnagrafica, NumeroIscrizione FROM Anagrafica WHERE flgRadiato = 0"_s))
+        mostrati.emplace(riga.intero(0), riga);
+    for (const Persona *persona : iscritti()) {
+        const auto riga = mostrati.find(persona->chiave);
+        const bool presente = persona->attivo(m_giorno);
+        if (presente != (riga != mostrati.end())) {
+            guasto(presente ? u"online-misses"_s : u"online-keeps"_s, persona->sigla,
+                   presente ? u"non si vede in linea"_s : u"non c'è più e si vede in linea"_s);
+            continue;
+        }
+        if (!presente)
+            continue;
+        if (riga->second.vero(1)
+            != (persona->stato(false, m_giorno) == u"SO" || persona->stato(true, m_giorno) == u"SO"))
+            guasto(u"online-suspended"_s, persona->sigla,
+                   riga->second.vero(1) ? u"si vede come sospeso"_s : u"non si vede come sospeso"_s);
+        if (riga->second.testo(2) != persona->cognome)
+            guasto(u"online-name"_s, persona->sigla, u"si vede come "_s + riga->second.testo(2));
+        qint64 deve = 0;
+        for (const int anno : persona->anni())
+            deve += persona->deve(anno);
+        const qint64 scoperto =
+            qRound64(m_ufficio.inLinea->db
+                         ->valore(u"SELECT SUM(ImportoScoperto) FROM AnagraficaQuota WHERE IdAnagrafica = ? "
+                                  "AND flgEliminata = 0 AND flgDaEliminare = 0"_s,
+                                  riga->second.intero(3))
+                         .toDouble()
+                     * 100);
+        if (deve != scoperto)
+            guasto(u"online-dues"_s, persona->sigla, u"deve %1 centesimi, in linea %2"_s.arg(deve).arg(scoperto));
+    }
+    std::set<int> praticanti;
+    for (const Record &riga : m_ufficio.inLinea->db->tutte(u"SELECT CdMatr FROM Praticante"_s))
+        praticanti.insert(riga.intero(0));
+    for (const Persona *persona :
+         m_ufficio.taccuino.tutte([](const Persona &una) { return una.praticante() && una.chiave > 0; }))
+        if (praticanti.contains(persona->chiave) != (persona->corso == u"IS"))
+            guasto(u"online-trainee"_s, persona->sigla,
+                   persona->corso + u", in linea "_s + (praticanti.contains(persona->chiave) ? u"sì"_s : u"no"_s));
+}
+
+} // namespace Anni

@@ -1,0 +1,142 @@
+// One desk of an office, and what is done there: each deed goes through the functions that the program's own windows
+// call, and is written into the notebook when the program says that it is done.
+#pragma once
+
+#include "core/open_register.h"
+#include "notebook.h"
+#include "support/scripted_dialogue.h"
+#include "support/test_online_service.h"
+
+namespace Anni {
+
+// Says yes to everything and remembers what was said.
+struct Segretaria : DialogoProva
+{
+    QStringList detto;
+    void mostra(const QString &testo, Icona, const QString &) override { detto << testo.simplified(); }
+    Risposta domanda(const QString &testo, const QString &, std::initializer_list<Risposta> risposte, Icona,
+                     std::optional<Risposta>) override
+    {
+        detto << u"? "_s + testo.simplified();
+        return *risposte.begin();
+    }
+};
+
+// What a deed ends with when the story around it is gone: it is passed over.
+struct Saltato
+{
+};
+
+class Ufficio
+{
+public:
+    // The words of the command line that say how this office works: online, second, protocol, receipts, ahead.
+    Ufficio(const QString &edizione, const QStringList &usi);
+    bool usa(QStringView uso) const { return m_usi.contains(uso); }
+
+    // Returns the refusal; empty when the deed is done. Throws Saltato.
+    QString compi(const Fatto &fatto);
+    void mattina(QDate giorno); // what the scheduled tasks do while nobody is there
+
+    // What the online service shows of each person, as one number, by class and key.
+    using Chi = std::pair<QString, int>;
+    std::map<Chi, size_t> pubblicato() const;
+    // Whoever looks different from then and isn't marked for publication.
+    std::vector<Chi> nonSegnati(const std::map<Chi, size_t> &prima) const;
+    void togliSegni();
+    QString sigla(int chiave, const QString &classe = u"C"_s) const;
+
+    // Faults that are known would hide new ones, so the office and the checks go around them: each such place asks with
+    // the fault's name. False when the command line wants to see it.
+    static bool aggira(const char16_t *storia);
+    static inline QStringList scoperti; // "*" for all
+
+    std::optional<SorvaneProva> inLinea; // since the first publication
+    Taccuino taccuino;
+    Segretaria segretaria;
+    QStringList stranezze; // what a deed itself found wrong
+
+private:
+    const QStringList m_usi;
+    const QTemporaryDir m_cartella;
+    std::unique_ptr<RegistroAperto> m_aperto;
+
+public:
+    Sessione &sessione;
+    Database &db;
+    QDate oggi;
+
+private:
+    using Azione = void (Ufficio::*)(const Fatto &);
+    static const QMap<QString, Azione> &azioni();
+
+    Persona &conosciuta(const Fatto &fatto);
+    Persona &nuovaPersona(const QString &sigla);
+    void riscegli(const Persona &professionista);
+    void strano(const Fatto &fatto, const QString &cosa) { stranezze << fatto.riga() + u" -> "_s + cosa; }
+    QVariantMap presentata(const Fatto &fatto, const QString &motivo = {}) const;
+    QString sezione(const Persona &persona) const;
+    qint64 rigaDomanda(const Persona &persona) const;
+    Record ultimoEvento(const Persona &persona, const QString &quale) const;
+
+    // Members
+    void presentaDomanda(const Fatto &fatto);
+    void decidi(const Fatto &fatto);
+    void cancella(const Fatto &fatto);
+    void reiscrivi(const Fatto &fatto);
+    void passa(const Fatto &fatto);
+    void ritira(const Fatto &fatto);
+    void sospendi(const Fatto &fatto);
+    void riprendi(const Fatto &fatto);
+    void annulla(const Fatto &fatto);
+    void annullaSospensione(const Fatto &fatto);
+    void rinomina(const Fatto &fatto);
+    void trasloca(const Fatto &fatto);
+    void eleggi(const Fatto &fatto);
+    void pec(const Fatto &fatto);
+    void informaIndice(const Fatto &fatto);
+    void informaMinistero(const Fatto &fatto);
+    void pubblica(const Fatto &fatto);
+    // Trainees
+    void presentaPraticante(const Fatto &fatto);
+    void decidiPraticante(const Fatto &fatto);
+    void iniziaPratica(const Fatto &fatto);
+    void cambiaProfessionista(const Fatto &fatto);
+    void interrompiPratica(const Fatto &fatto);
+    void riprendiPratica(const Fatto &fatto);
+    void finisciPratica(const Fatto &fatto);
+    void esamina(const Fatto &fatto);
+    void cancellaPraticante(const Fatto &fatto);
+    // Fees
+    void emettiAnnuali(const Fatto &fatto);
+    void quoteDeiNuovi(const Fatto &fatto);
+    void versa(const Fatto &fatto);
+    void cambiaPagamento(const Fatto &fatto);
+    void togliPagamento(const Fatto &fatto);
+    void abbuona(const Fatto &fatto);
+    void riscuotiElenco(const Fatto &fatto);
+    void emettiMore(const Fatto &fatto);
+    void sollecita(const Fatto &fatto);
+    void leggiBanca(const Fatto &fatto);
+    void addebita(const Fatto &fatto);
+    void togliAddebito(const Fatto &fatto);
+    void ritiraEmissione(const Fatto &fatto);
+    // Groups, practices and companies, discipline
+    void fonda(const Fatto &fatto);
+    void associa(const Fatto &fatto);
+    void dissocia(const Fatto &fatto);
+    void eventoStp(const Fatto &fatto);
+    void apriProcedimento(const Fatto &fatto);
+    void chiudiProcedimento(const Fatto &fatto);
+    // Corrections of what was entered wrongly
+    void correggiData(const Fatto &fatto);
+    void correggiNumero(const Fatto &fatto);
+    void annullaPraticante(const Fatto &fatto);
+    // Protocol
+    void protocolla(const Fatto &fatto);
+    void correggiScritto(const Fatto &fatto);
+    void annullaScritto(const Fatto &fatto);
+    void registriGiornalieri(const Fatto &fatto);
+};
+
+} // namespace Anni

@@ -1,0 +1,353 @@
+#include "office.h"
+
+#include "fees/collections/multiple/multiple_collection.h"
+#include "fees/collections/statement/payments.h"
+#include "fees/collections/statement/single_dues.h"
+#include "fees/common/due_creation.h"
+#include "fees/files/results/mav_recording.h"
+#include "fees/files/results/mav_results.h"
+#include "fees/generation/late_fees/late_fees.h"
+#include "fees/generation/parameters/set_checks.h"
+#include "fees/generation/registration/registration_dues.h"
+#include "fees/generation/yearly/rates.h"
+#include "fees/generation/yearly/run.h"
+#include "fees/reminders/defaulters_list.h"
+#include "platform/values/files.h"
+
+namespace Anni {
+
+namespace {
+
+Quote::Soggetti soggetti(const Fatto &fatto)
+{
+    const QString di = fatto.testo(u"of"_s, u"ravi"_s);
+    return di == u"special"    ? Quote::Soggetti::Elenco
+           : di == u"trainees" ? Quote::Soggetti::Praticanti
+                               : Quote::Soggetti::Albo;
+}
+
+} // namespace
+
+void Ufficio::emettiAnnuali(const Fatto &fatto)
+{
+    using namespace Quote;
+    const int anno = fatto.numero(u"year"_s);
+    const qint64 centesimi = fatto.numero(u"euro"_s) * 100;
+    const Soggetti di = soggetti(fatto);
+    ParametriQuota set{.ambito = {anno, di}, .criteri = {.quotaUnica = true}, .importo = Euro::daCentesimi(centesimi)};
+    verificaParametri(set);
+    if (!salvaParametri(db, set))
+        throw Saltato();
+    set = *leggiParametri(db, set);
+    const int rate = std::max(1, fatto.numero(u"parts"_s));
+    Emissione emissione{.parametri = set, .tipoPagamento = u"2"_s};
+    for (int rata = 0; rata < rate; ++rata)
+        emissione.scadenze << QDate(anno, 3 + 3 * rata, 31 - (rata % 2));
+    const qint64 prima = db.valore(u"SELECT MAX(progressivo) FROM quote_dovute"_s).toLongLong();
+    verificaNonEmessa(db, set);
+    emetti(sessione, emissione, calcolaQuote(sessione, emissione).annuali, true);
+
+    std::map<std::pair<QString, int>, Persona *> attesi;
+    for (Persona *persona : taccuino.tutte([&](const Persona &una) {
+             if (di == Soggetti::Praticanti)
+                 return una.praticante() && una.corso == u"IS";
+             return una.iscritto() && una.stato(di == Soggetti::Elenco, fatto.giorno) == u"IS";
+         }))
+        attesi[{persona->classe(), persona->chiave}] = persona;
+    std::set<Persona *> addebitati;
+    for (const Record &dovuta : db.tutte(u"SELECT * FROM quote_dovute WHERE progressivo > ?"_s, prima)) {
+        const auto diChi = attesi.find({dovuta.testo(u"cd_tip_collegio"), dovuta.intero(u"cd_matr")});
+        if (diChi == attesi.end()) {
+            strano(fatto, u"addebita "_s + dovuta.testo(u"cd_tip_collegio") + dovuta.testo(u"cd_matr")
+                              + u", che lì non è iscritto"_s);
+            continue;
+        }
+        addebitati.insert(diChi->second);
+        diChi->second->dovute.push_back({dovuta.lungo(u"progressivo"), anno, dovuta.euro(u"ip_quotaEuro").centesimi(),
+                                         0, dovuta.data(u"dt_scadenza")});
+    }
+    for (const auto &[chiave, persona] : attesi)
+        if (!addebitati.contains(persona))
+            strano(fatto, u"non addebita "_s + persona->sigla);
+}
+
+void Ufficio::ritiraEmissione(const Fatto &fatto)
+{
+    using namespace Quote;
+    const auto set =
+        leggiParametri(db, {.ambito = {fatto.numero(u"year"_s), soggetti(fatto)}, .criteri = {.quotaUnica = true}});
+    if (!set || !leggiEmissione(db, *set))
+        throw Saltato();
+    verificaAnnullabile(db, *set);
+    annullaEmissione(sessione, *set);
+    std::ignore = eliminaParametri(db, *set);
+    std::set<qint64> rimaste;
+    for (const Record &riga : db.tutte(u"SELECT progressivo FROM quote_dovute"_s))
+        rimaste.insert(riga.lungo(0));
+    for (auto &[sigla, persona] : taccuino.persone)
+        std::erase_if(persona.dovute, [&](const Dovuta &dovuta) { return !rimaste.contains(dovuta.chiave); });
+}
+
+void Ufficio::quoteDeiNuovi(const Fatto &fatto)
+{
+    using namespace Quote;
+    const int anno = fatto.numero(u"year"_s);
+    const Condizione sql = iscrizioniSenzaQuota(
+        sessione, {anno, QDate(anno - 30, 1, 1), Euro::daCentesimi(20000), Euro::daCentesimi(10000), u"2"_s});
+    std::set<int> attesi;
+    for (const Persona *persona : taccuino.tutte([&](const Persona &una) {
+             const bool iscritto = std::ranges::any_of(una.svolte, [&](const Svolta &svolta) {
+                 const bool passaggio = std::ranges::count(una.svolte, svolta.fatto, &Svolta::fatto) > 1;
+                 return svolta.tipo == Svolta::Entra && svolta.deciso.year() == anno && !passaggio;
+             });
+             return una.iscritto() && una.attivo(fatto.giorno) && iscritto
+                    && std::ranges::none_of(una.dovute, [&](const Dovuta &dovuta) { return dovuta.anno == anno; });
+         }))
+        attesi.insert(persona->chiave);
+    std::set<int> done;
+    for (const Record &riga : db.tutte(sql.testo, sql.valori)) {
+        const int chiave = riga.intero(u"cd_matr");
+        if (!done.insert(chiave).second)
+            continue; // the window shows him twice and refuses the second
+        Persona *persona = nullptr;
+        for (auto &[sigla, una] : taccuino.persone)
+            if (una.iscritto() && una.chiave == chiave)
+                persona = &una;
+        if (!persona) {
+            strano(fatto, u"offre un iscritto sconosciuto"_s);
+            continue;
+        }
+        const bool ridotta = riga.testo(u"tipo_quota") == nomiTipoQuota()[QuotaRidotta];
+        const QuotaCreata creata = creaQuotaIscrizione(sessione,
+                                                       {.cdMatr = chiave,
+                                                        .delibera = riga.data(u"dt_istruttoria"),
+                                                        .tipo = ridotta ? QuotaRidotta : QuotaIntera,
+                                                        .importo = riga.euro(u"importo"),
+                                                        .tipoPagamento = u"2"_s},
+                                                       ScelteIscrizione::leggi(sessione.impostazioni));
+        persona->dovute.push_back(
+            {creata.dovuta, anno, riga.euro(u"importo").centesimi(), 0, riga.data(u"dt_istruttoria")});
+        attesi.erase(chiave);
+    }
+    for (const int chiave : attesi)
+        strano(fatto, u"non offre %1, iscritto nel %2 e senza quota"_s.arg(sigla(chiave)).arg(anno));
+}
+
+void Ufficio::versa(const Fatto &fatto)
+{
+    Persona &persona = conosciuta(fatto);
+    const int anno = fatto.numero(u"year"_s);
+    const int quale = fatto.numero(u"due"_s);
+    std::vector<Dovuta> sue;
+    std::ranges::copy_if(persona.dovute, std::back_inserter(sue),
+                         [&](const Dovuta &dovuta) { return dovuta.anno == anno; });
+    if (quale >= int(sue.size()))
+        throw Saltato();
+    const qint64 centesimi = fatto.numero(u"cents"_s);
+    const qint64 chiave =
+        Quote::registraVersamento(sessione,
+                                  {.classe = persona.classe(),
+                                   .cdMatr = persona.chiave,
+                                   .anno = anno,
+                                   .dovuta = fatto.con.contains(u"due"_s) ? sue[size_t(quale)].chiave : 0,
+                                   .data = fatto.giorno,
+                                   .tipoPagamento = u"2"_s,
+                                   .incassato = Euro::daCentesimi(centesimi)},
+                                  false);
+    persona.pagamenti.push_back({chiave, anno, centesimi, fatto.giorno});
+}
+
+void Ufficio::cambiaPagamento(const Fatto &fatto)
+{
+    Persona &persona = conosciuta(fatto);
+    if (persona.pagamenti.empty())
+        throw Saltato();
+    Pagamento &pagamento = persona.pagamenti.back();
+    if (pagamento.centesimi == fatto.numero(u"cents"_s))
+        throw Saltato();
+    Quote::Versamento letto = Quote::leggiVersamento(db, pagamento.chiave);
+    letto.incassato = Euro::daCentesimi(fatto.numero(u"cents"_s));
+    Quote::modificaVersamento(sessione, pagamento.chiave, letto, false);
+    pagamento.centesimi = fatto.numero(u"cents"_s);
+}
+
+void Ufficio::togliPagamento(const Fatto &fatto)
+{
+    Persona &persona = conosciuta(fatto);
+    if (persona.pagamenti.empty())
+        throw Saltato();
+    Quote::eliminaVersamento(sessione, persona.pagamenti.back().chiave);
+    persona.pagamenti.pop_back();
+}
+
+void Ufficio::abbuona(const Fatto &fatto)
+{
+    Persona &persona = conosciuta(fatto);
+    const auto dovuta =
+        std::ranges::find_if(persona.dovute, [&](const Dovuta &una) { return una.anno == fatto.numero(u"year"_s); });
+    if (dovuta == persona.dovute.end() || persona.deve(dovuta->anno) <= 0)
+        throw Saltato();
+    Quote::Scadenza letto = Quote::leggiScadenza(db, dovuta->chiave);
+    const qint64 resto = (letto.importo - letto.abbuono - letto.pagato).centesimi();
+    if (resto <= 0)
+        throw Saltato();
+    letto.abbuono = letto.abbuono + Euro::daCentesimi(resto);
+    letto.dataAbbuono = fatto.giorno;
+    Quote::salvaScadenza(sessione, dovuta->chiave, letto);
+    dovuta->abbuonato += resto;
+}
+
+// Whoever still owes something of that year has paid it today: the list is ticked from top to bottom.
+void Ufficio::riscuotiElenco(const Fatto &fatto)
+{
+    const int anno = fatto.numero(u"year"_s);
+    const Condizione sql = Quote::sqlQuoteAperte(sessione.edizione, anno, {soggetti(fatto)});
+    std::vector<Quote::DaRiscuotere> righe;
+    for (const Record &riga : db.tutte(sql.testo, sql.valori))
+        if (int(righe.size()) < std::max(1, fatto.numero(u"first"_s))) {
+            righe.push_back({riga.lungo(u"progressivo")});
+            for (const auto &[sigla, persona] : taccuino.persone)
+                if (std::ranges::count(persona.dovute, riga.lungo(u"progressivo"), &Dovuta::chiave)
+                    && !aggira(u"asked-though-paid") && persona.deve(anno) <= 0)
+                    strano(fatto, u"chiede a "_s + sigla + u", che di quell'anno non deve nulla"_s);
+        }
+    if (righe.empty())
+        throw Saltato();
+    const qint64 prima = db.valore(u"SELECT MAX(progressivo) FROM quote_pagate"_s).toLongLong();
+    Quote::riscuoti(sessione, righe, fatto.giorno, false);
+    for (const Record &riga : db.tutte(u"SELECT * FROM quote_pagate WHERE progressivo > ?"_s, prima))
+        for (auto &[sigla, persona] : taccuino.persone)
+            if (persona.classe() == riga.testo(u"cd_tip_collegio") && persona.chiave == riga.intero(u"cd_matr"))
+                persona.pagamenti.push_back({riga.lungo(u"progressivo"), riga.intero(u"cd_ann_comp"),
+                                             riga.euro(u"ip_versatoEuro").centesimi(), fatto.giorno});
+}
+
+void Ufficio::emettiMore(const Fatto &fatto)
+{
+    using namespace Quote;
+    const int anno = fatto.numero(u"year"_s);
+    const QDate fino = fatto.data(u"of"_s);
+    RichiestaMore richiesta{.regola = regolaMora(sessione),
+                            .anno = anno,
+                            .scadenza = fino,
+                            .scadenzaMora = fatto.giorno.addMonths(1),
+                            .importo = Euro::daCentesimi(1000),
+                            .tipoPagamento = u"2"_s};
+    verificaMore(richiesta);
+    verificaPenali(richiesta);
+    std::set<int> attesi;
+    for (const Persona *persona : taccuino.tutte([&](const Persona &una) {
+             qint64 scaduto = 0; // of what was to be paid by that day
+             for (const Dovuta &dovuta : una.dovute)
+                 scaduto += dovuta.anno == anno && dovuta.fino <= fino ? dovuta.centesimi - dovuta.abbuonato : 0;
+             for (const Pagamento &pagamento : una.pagamenti)
+                 scaduto -= pagamento.anno == anno ? pagamento.centesimi : 0;
+             return una.iscritto() && una.presente(false, fatto.giorno) && scaduto > 0
+                    && std::ranges::any_of(una.dovute, [&](const Dovuta &dovuta) { return dovuta.fino == fino; });
+         }))
+        attesi.insert(persona->chiave);
+    const qint64 prima = db.valore(u"SELECT MAX(progressivo) FROM quote_dovute"_s).toLongLong();
+    GeneraMore(sessione, richiesta);
+    for (const Record &dovuta : db.tutte(u"SELECT * FROM quote_dovute WHERE progressivo > ?"_s, prima)) {
+        const int chiave = dovuta.intero(u"cd_matr");
+        for (auto &[sigla, persona] : taccuino.persone)
+            if (persona.iscritto() && persona.chiave == chiave) {
+                if (!attesi.erase(chiave))
+                    strano(fatto, u"addebita "_s + sigla + u", che a quel giorno non deve nulla"_s);
+                persona.dovute.push_back({dovuta.lungo(u"progressivo"), anno, dovuta.euro(u"ip_quotaEuro").centesimi(),
+                                          0, dovuta.data(u"dt_scadenza"), true});
+            }
+    }
+    for (const int chiave : attesi)
+        strano(fatto, u"non addebita "_s + sigla(chiave) + u", che deve"_s);
+}
+
+void Ufficio::sollecita(const Fatto &fatto)
+{
+    const int anno = fatto.numero(u"year"_s);
+    Quote::FiltriMorosi filtro;
+    filtro.scelta.dallAnno = filtro.scelta.allAnno = anno;
+    filtro.scelta.soloMorosi = true;
+    const Condizione sql = Quote::sqlMorosi(sessione, filtro);
+    const std::vector<Record> righe = db.tutte(sql.testo, sql.valori);
+    if (righe.empty())
+        throw Saltato();
+    Quote::AssegnaStatoSollecito(db, righe, std::max(1, fatto.numero(u"step"_s)));
+}
+
+// The bank's file: these dues have been paid at the counter, each with its own amount.
+void Ufficio::leggiBanca(const Fatto &fatto)
+{
+    const int anno = fatto.numero(u"year"_s);
+    const auto tracciato = [](std::initializer_list<std::pair<int, QByteArray>> campi) {
+        QByteArray testo(120, ' ');
+        for (const auto &[position, valore] : campi)
+            testo.replace(position - 1, valore.size(), valore);
+        return testo + "\r\n";
+    };
+    const QByteArray pagato = fatto.giorno.toString(u"ddMMyy"_s).toLatin1();
+    QByteArray file = tracciato({{2, "IM"}, {14, pagato}, {20, "BANCA" + pagato}});
+    int righe = 0;
+    for (const Record &dovuta :
+         db.tutte(u"SELECT * FROM quote_dovute WHERE cd_ann_comp = ? AND quota_pagataEuro = 0 AND "
+                  "ip_abbuonoEuro = 0 ORDER BY progressivo"_s,
+                  QString::number(anno))) {
+        if (++righe > std::max(1, fatto.numero(u"first"_s)))
+            break;
+        const qint64 centesimi = dovuta.euro(u"ip_quotaEuro").centesimi() + fatto.numero(u"more"_s);
+        file += tracciato({{2, "14"},
+                           {11, pagato},
+                           {23, pagato},
+                           {29, "07000"},
+                           {34, QByteArray::number(centesimi).rightJustified(13, '0')},
+                           {97, "41"}})
+                + tracciato({{2, "30"}})
+                + tracciato({{2, "51"}, {11, QByteArray::number(dovuta.lungo(u"progressivo"))}})
+                + tracciato({{2, "70"}});
+    }
+    if (righe == 0)
+        throw Saltato();
+    const QString percorso = m_cartella.filePath(u"esiti.txt"_s);
+    scriviFile(percorso, file);
+    const QString tabella = Quote::nuovaTabellaMav(segretaria.adesso());
+    Quote::LeggiFileMav(sessione, percorso, tabella);
+    const qint64 prima = db.valore(u"SELECT MAX(progressivo) FROM quote_pagate"_s).toLongLong();
+    Quote::AggiornaQuoteMav(sessione, tabella, Quote::MetodoMav::DallaMenoRecente, u"2"_s);
+    for (const Record &riga : db.tutte(u"SELECT * FROM quote_pagate WHERE progressivo > ?"_s, prima))
+        for (auto &[sigla, persona] : taccuino.persone)
+            if (persona.classe() == riga.testo(u"cd_tip_collegio") && persona.chiave == riga.intero(u"cd_matr"))
+                persona.pagamenti.push_back({riga.lungo(u"progressivo"), riga.intero(u"cd_ann_comp"),
+                                             riga.euro(u"ip_versatoEuro").centesimi(), fatto.giorno});
+}
+
+// A due entered by hand, and one that should not have been.
+void Ufficio::addebita(const Fatto &fatto)
+{
+    Persona &persona = conosciuta(fatto);
+    const int anno = fatto.numero(u"year"_s);
+    const qint64 centesimi = fatto.numero(u"euro"_s) * 100;
+    Quote::Scadenza dovuta;
+    dovuta.classe = persona.classe();
+    dovuta.cdMatr = persona.chiave;
+    dovuta.anno = anno;
+    dovuta.importo = Euro::daCentesimi(centesimi);
+    dovuta.scadenza = fatto.giorno.addMonths(1);
+    dovuta.tipoPagamento = u"2"_s;
+    Quote::salvaScadenza(sessione, 0, dovuta);
+    persona.dovute.push_back(
+        {db.valore(u"SELECT MAX(progressivo) FROM quote_dovute"_s).toLongLong(), anno, centesimi, 0, dovuta.scadenza});
+}
+
+void Ufficio::togliAddebito(const Fatto &fatto)
+{
+    Persona &persona = conosciuta(fatto);
+    if (persona.dovute.empty())
+        throw Saltato();
+    const Dovuta dovuta = persona.dovute.back();
+    if (std::ranges::any_of(persona.pagamenti, [&](const Pagamento &una) { return una.anno == dovuta.anno; }))
+        throw Saltato();
+    Quote::eliminaScadenza(sessione, dovuta.chiave);
+    persona.dovute.pop_back();
+}
+
+} // namespace Anni
