@@ -1,0 +1,159 @@
+#include "registers/common/status/history.h"
+
+#include "core/setting_names.h"
+
+namespace {
+
+using Evento = Storia::Evento;
+
+int posto(const Evento &evento)
+{
+    return !evento.cancella() ? 1 : evento.passaggio() ? 0 : 2;
+}
+
+void metti(Evento &evento, QDate decorrenza, bool perDecorrenza, Storia::Conta conta)
+{
+    const bool conDecorrenza = decorrenza.isValid() && (evento.cancella() || evento.sospende());
+    evento.data = conDecorrenza ? decorrenza : evento.giorno;
+    evento.dal = conta == Storia::Conta::DaDelibera ? evento.giorno : evento.data;
+    if (evento.sospende() && !perDecorrenza && evento.giorno.isValid())
+        evento.dal = std::min(evento.dal, evento.giorno);
+}
+
+} // namespace
+
+Storia Storia::di(Database &db, const Edizione &edizione, int cdMatr)
+{
+    std::vector<Storia> sue = tutte(db, edizione, cdMatr);
+    return sue.empty() ? Storia() : std::move(sue.front());
+}
+
+std::vector<Storia> Storia::tutte(Database &db, const Edizione &edizione, int cdMatr, Conta conta)
+{
+    const bool soloIlSuo = edizione.codice == u"DORVALIS";
+    const bool perDecorrenza = clsVekGenerali(db)(Impostazioni::SospensioniPerDataDecorrenza);
+    const QString sql =
+        u"SELECT s.cd_matr, COALESCE(r.nr_albo, 0), s.rowid, s.cd_evento = 'EL', "
+        "COALESCE(s.nr_albo, r.nr_albo, 0), s.cd_tip_evento, s.cd_mot_evento, s.dt_evento, s.dt_dec_canc, "
+        "s.dt_fine_sosp, s.nr_sospensione, s.\"Set\", s.nr_sezione FROM status_ragioniere s JOIN ragioniere r "
+        "USING (cd_matr) WHERE s.cd_evento IN ('AL', 'EL') AND s.cd_tip_evento IN ('IS', 'CA')"_s
+        + (cdMatr ? u" AND s.cd_matr = ?"_s : u" AND ? = 0 ORDER BY s.cd_matr"_s);
+    std::vector<Storia> storie;
+    for (const Riga &riga : db.righe(sql, cdMatr)) {
+        if (const int chiave = riga.intero(0); storie.empty() || storie.back().m_cdMatr != chiave) {
+            Storia &nuova = storie.emplace_back();
+            nuova.m_cdMatr = chiave;
+            nuova.m_nrAlbo = riga.intero(1);
+            nuova.m_soloIlSuo = soloIlSuo;
+        }
+        Evento &evento = storie.back().m_eventi.emplace_back();
+        evento.riga = riga.lungo(2);
+        evento.elencoSpeciale = riga.vero(3);
+        evento.nrAlbo = riga.intero(4);
+        evento.tipo = riga.testo(5);
+        evento.motivo = riga.testo(6);
+        evento.giorno = riga.data(7);
+        if (evento.sospende()) {
+            evento.fine = riga.data(9);
+            if (!riga.nullo(10))
+                evento.sospensione = riga.intero(10);
+        } else if (evento.riprende() && !riga.nullo(10)) {
+            evento.sospensione = riga.intero(10);
+        }
+        evento.sezione = riga.testo(11);
+        evento.nrSezione = riga.intero(12);
+        metti(evento, riga.data(8), perDecorrenza, conta);
+    }
+    for (Storia &storia : storie) {
+        std::ranges::sort(storia.m_eventi, {},
+                          [](const Evento &evento) { return std::tuple(evento.dal, posto(evento), evento.riga); });
+    }
+    return storie;
+}
+
+Storia::Posizione Storia::posizione(bool elencoSpeciale, QDate giorno, std::optional<int> nrAlbo) const
+{
+    const Evento *ultimo = nullptr;
+    const Evento *sullaSua = nullptr;
+    for (const Evento &evento : m_eventi) {
+        if (evento.dal > giorno)
+            break;
+        if (evento.elencoSpeciale != elencoSpeciale || evento.nrAlbo != nrAlbo.value_or(evento.nrAlbo))
+            continue;
+        ultimo = &evento;
+        if (evento.nrAlbo == m_nrAlbo)
+            sullaSua = &evento;
+    }
+    if (!nrAlbo && (sullaSua || m_soloIlSuo))
+        ultimo = sullaSua;
+    if (!ultimo)
+        return {};
+
+    Posizione posizione{ultimo->tipo, ultimo->motivo, ultimo->data, ultimo};
+    QDate dal = ultimo->sospende() ? QDate() : ultimo->dal;
+    const Evento *sospeso = nullptr;
+    for (const Sospensione &sospensione : sospensioni()) {
+        const Evento &sua = *sospensione.evento;
+        if (!sua.stessoRegistro(*ultimo) || sua.dal > giorno)
+            continue;
+        if (sospensione.inCorso(giorno)) {
+            sospeso = &sua;
+        } else if (!sospensione.interrotta(giorno) && sua.fine >= dal) {
+            dal = sua.fine.addDays(1);
+            posizione = {u"IS"_s, u"RS"_s, dal, &sua};
+        }
+    }
+    return sospeso ? Posizione{u"SO"_s, u"SO"_s, sospeso->data, sospeso} : posizione;
+}
+
+std::vector<Storia::Sospensione> Storia::sospensioni() const
+{
+    std::vector<Sospensione> tutte;
+    for (const Evento &evento : m_eventi) {
+        std::vector<Sospensione *> aperte;
+        for (Sospensione &sospensione : tutte) {
+            if (sospensione.evento->stessoRegistro(evento) && sospensione.inCorso(evento.dal))
+                aperte.push_back(&sospensione);
+        }
+        const auto stessoNumero = [&](const Sospensione *aperta) {
+            return aperta->evento->sospensione == evento.sospensione;
+        };
+        // A revocation names its suspension; one that names none of them ends them all.
+        const bool una = evento.riprende() && std::ranges::any_of(aperte, stessoNumero);
+        for (Sospensione *aperta : aperte) {
+            if (!evento.sospende() && (!una || stessoNumero(aperta)))
+                aperta->ripresa = evento.dal;
+            else if (evento.sospende() && evento.sospensione && stessoNumero(aperta))
+                aperta->sostituita = evento.dal;
+        }
+        if (evento.sospende())
+            tutte.push_back({&evento});
+    }
+    return tutte;
+}
+
+const Storia::Evento *Storia::ultimo(QDate giorno, const std::function<bool(const Evento &)> &quale) const
+{
+    const auto trovato = std::ranges::find_if(
+        m_eventi | std::views::reverse, [&](const Evento &evento) { return evento.dal <= giorno && quale(evento); });
+    return trovato == m_eventi.rend() ? nullptr : &*trovato;
+}
+
+std::vector<Storia::Periodo> Storia::periodi(bool elencoSpeciale) const
+{
+    std::vector<Periodo> periodi;
+    std::set<int> registri; // those that he is on
+    for (const Evento &evento : m_eventi) {
+        if (evento.elencoSpeciale != elencoSpeciale || evento.sospende() || evento.riprende())
+            continue;
+        if (evento.cancella()) {
+            if (registri.erase(evento.nrAlbo) > 0 && registri.empty())
+                periodi.back().al = evento.data;
+        } else {
+            if (registri.empty())
+                periodi.push_back({evento.data, {}});
+            registri.insert(evento.nrAlbo);
+        }
+    }
+    return periodi;
+}

@@ -1,0 +1,100 @@
+#pragma once
+
+#include "core/edition.h"
+#include "platform/database/database.h"
+
+// What a member was, is and will be, from his dated events. Whoever asks on which register somebody is on a day, since
+// when, or whether he is suspended, asks here: nothing else reads that out of status_ragioniere.
+//
+//   Storia::di(db, edizione, cdMatr).posizione(elencoSpeciale, giorno).stato
+class Storia
+{
+public:
+    // A registration, a cancellation, a suspension or its end.
+    struct Evento
+    {
+        qint64 riga = 0;
+        bool elencoSpeciale = false;
+        int nrAlbo = 0;
+        QString tipo; // IS, CA
+        QString motivo;
+        QDate giorno; // as recorded: mostly that of the deliberation
+        QDate data; // shown with the state that it gives
+        QDate dal; // counts from here: a suspension, also from its deliberation where that is earlier
+        QDate fine; // last day of a fixed-term suspension
+        std::optional<int> sospensione;
+        QString sezione;
+        int nrSezione = 0;
+
+        bool cancella() const { return tipo == u"CA"; }
+        bool sospende() const { return !cancella() && motivo == u"SO"; }
+        bool riprende() const { return !cancella() && motivo == u"RS"; }
+        bool iscrive() const { return !cancella() && !sospende() && !riprende(); }
+        bool passaggio() const { return motivo == u"TA" || motivo == u"TE"; }
+        bool stessoRegistro(const Evento &altro) const
+        {
+            return elencoSpeciale == altro.elencoSpeciale && nrAlbo == altro.nrAlbo;
+        }
+    };
+
+    struct Posizione
+    {
+        QString stato; // IS, SO, CA; empty for who was never there
+        QString motivo; // RS also after a suspension that ran out
+        QDate data;
+        const Evento *evento = nullptr; // it lives as long as the history
+
+        bool iscritto() const { return stato == u"IS" || stato == u"SO"; }
+    };
+
+    struct Sospensione
+    {
+        const Evento *evento = nullptr;
+        QDate ripresa; // the day on which a revocation, a cancellation or a registration ended it before its time
+        QDate sostituita; // from this day another one stands under its number
+
+        bool interrotta(QDate giorno) const
+        {
+            return (ripresa.isValid() && ripresa <= giorno) || (sostituita.isValid() && sostituita <= giorno);
+        }
+        bool inCorso(QDate giorno) const
+        {
+            return evento->dal <= giorno && !interrotta(giorno) && (!evento->fine.isValid() || evento->fine >= giorno);
+        }
+    };
+
+    struct Periodo
+    {
+        QDate dal;
+        QDate al; // invalid while he is registered
+    };
+
+    // By the deliberations, events count from the day they were recorded with.
+    enum class Conta { DaDecorrenza, DaDelibera };
+
+    static Storia di(Database &db, const Edizione &edizione, int cdMatr);
+    // Of all members with events, by their key; or of one alone.
+    static std::vector<Storia> tutte(Database &db, const Edizione &edizione, int cdMatr = 0,
+                                     Conta conta = Conta::DaDecorrenza);
+
+    int cdMatr() const { return m_cdMatr; }
+    // In the order in which they take effect. On one day a cancellation for a passage comes first, then the
+    // registrations, then the other cancellations.
+    const std::vector<Evento> &eventi() const { return m_eventi; }
+
+    // A college may keep several registers, by their number. Where none is given his own one answers; in most editions
+    // the latest of the others does when he has no event there.
+    Posizione posizione(bool elencoSpeciale, QDate giorno, std::optional<int> nrAlbo = {}) const;
+    std::vector<Sospensione> sospensioni() const; // in the order of their beginning
+    // The latest event of a kind that has taken effect by that day, or nullptr.
+    const Evento *ultimo(QDate giorno, const std::function<bool(const Evento &)> &quale) const;
+
+    // When he was registered, suspended or not; on several registers at once counts as one.
+    std::vector<Periodo> periodi(bool elencoSpeciale) const;
+
+private:
+    int m_cdMatr = 0;
+    int m_nrAlbo = 0; // his own register
+    bool m_soloIlSuo = false;
+    std::vector<Evento> m_eventi;
+};
