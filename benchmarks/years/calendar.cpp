@@ -255,7 +255,7 @@ std::vector<Calendario::Scelta> Calendario::giorno(QDate oggi)
             if (!praticante && percento(15))
                 con[u"on"_s] = iso(oggi.addDays(-1 - aCaso(20)));
             if (persona->domanda == u"leave" && percento(30))
-                con[u"from"_s] = iso(oggi.addDays((Ufficio::aggira(u"cancelled-ahead") ? 0 : 40) - aCaso(60)));
+                con[u"from"_s] = iso(oggi.addDays(40 - aCaso(60)));
             fisso({oggi, praticante ? u"trainee-decided"_s : u"decide"_s, persona->sigla, con});
         }
     }

@@ -237,7 +237,8 @@ void Controlli::anzianita()
 {
     for (const Persona *persona : iscritti())
         if (!(Ufficio::aggira(u"corrected-seniority") && persona->corretto) && persona->attivo(m_giorno)
-            && !Anzianita::concorda(m_db, persona->chiave, persona->presente(true, m_giorno)))
+            && !Anzianita::concorda(m_db, ::Storia::di(m_db, m_ufficio.sessione.edizione, persona->chiave),
+                                    persona->presente(true, m_giorno)))
             guasto(u"seniority"_s, persona->sigla, u"la data registrata non è quella dei suoi eventi"_s);
 }
 
@@ -247,11 +248,6 @@ void Controlli::disciplina()
     for (const Persona *persona : iscritti()) {
         const bool sospeso = persona->stato(false, m_giorno) == u"SO" || persona->stato(true, m_giorno) == u"SO";
         const auto periodi = Disciplina::sospensioni(m_ufficio.sessione, persona->chiave, m_giorno);
-        const bool uscitoSospeso = !sospeso && std::ranges::any_of(persona->svolte, [&](const Svolta &svolta) {
-            return svolta.tipo == Svolta::Sospeso && (!svolta.fino.isValid() || svolta.fino >= m_giorno);
-        });
-        if (Ufficio::aggira(u"left-suspended") && uscitoSospeso)
-            continue; // a cancellation doesn't end a suspension
         const bool pubblicato = std::ranges::any_of(periodi, &Disciplina::Periodo::inCorso);
         if (sospeso != pubblicato)
             guasto(u"published-suspension"_s, persona->sigla,

@@ -68,11 +68,8 @@ struct Persona
     QString stato(bool elenco, QDate oggi) const
     {
         std::vector<Svolta> sue;
-        std::ranges::copy_if(svolte, std::back_inserter(sue), [&](const Svolta &svolta) {
-            const bool inAnticipo =
-                svolta.tipo == Svolta::Sospeso && svolta.giorno > oggi; // only with the setting for it
-            return svolta.elenco == elenco && !inAnticipo;
-        });
+        std::ranges::copy_if(svolte, std::back_inserter(sue),
+                             [&](const Svolta &svolta) { return svolta.elenco == elenco && svolta.giorno <= oggi; });
         std::ranges::stable_sort(sue, {}, &Svolta::giorno);
         if (sue.empty())
             return {};

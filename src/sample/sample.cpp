@@ -15,9 +15,8 @@ void aggiungiAnzianita(Database &db, const Edizione &edizione)
     if (!edizione.e({u"DORVALIS", u"MERIDANT"}))
         return;
     Transazione transazione(db);
-    for (const Record &membro : db.tutte(u"SELECT cd_matr, cd_stato_elenco IN ('IS', 'SO') AS elenco FROM ragioniere "
-                                         "WHERE cd_stato_attuale IN ('IS', 'SO') OR cd_stato_elenco IN ('IS', 'SO')"_s))
-        Anzianita::aggiorna(db, membro.intero(0), membro.vero(u"elenco"));
+    for (const Storia &storia : Storia::tutte(db, edizione))
+        Anzianita::aggiorna(db, storia);
     transazione.conferma();
 }
 

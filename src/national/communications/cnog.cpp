@@ -85,12 +85,22 @@ QString categoria(const Record &membro)
     return sezione == u"B" && membro.testo(u"SetBis") == u"P" ? u"PRA_PUB"_s : nomi.value(sezione);
 }
 
-QVariantList riga(const Sessione &sessione, const clsRagioniere &membro, const Sezioni::Storia &storia)
+// The latest one, or that for one motive.
+QDate cancellazione(const Storia &storia, QDate oggi, QStringView motivo = {})
+{
+    const Storia::Evento *evento = storia.ultimo(
+        oggi, [&](const Storia::Evento &suo) { return suo.cancella() && (motivo.isEmpty() || suo.motivo == motivo); });
+    return evento ? evento->data : QDate();
+}
+
+QVariantList riga(const Sessione &sessione, const clsRagioniere &membro, const Storia &storia)
 {
     const int cdMatr = membro.intero(u"cd_matr");
     const auto giorno = [](QDate data) { return data.isValid() ? QVariant(data) : QVariant(); };
-    const auto sezione = std::ranges::find(storia.iscrizioni, membro.testo(u"Set"), &Sezioni::Iscrizione::sezione);
-    const Provvedimento provvedimento = pubblicato(sessione, cdMatr, storia.radiazione);
+    const std::vector<Sezioni::Iscrizione> iscrizioni = Sezioni::iscrizioni(sessione, storia);
+    const auto sezione = std::ranges::find(iscrizioni, membro.testo(u"Set"), &Sezioni::Iscrizione::sezione);
+    const QDate oggi = sessione.dialogo.oggi();
+    const Provvedimento provvedimento = pubblicato(sessione, cdMatr, cancellazione(storia, oggi, u"RA"));
     const bool cancellato = membro.testo(u"cd_stato_attuale") == u"CA";
     const QDate decesso = cancellato ? membro.data(u"dt_decesso") : QDate();
     return {membro.valore(u"ds_cognome"),
@@ -104,12 +114,12 @@ QVariantList riga(const Sessione &sessione, const clsRagioniere &membro, const S
             sessione.db.valore(u"SELECT MIN(numero) FROM tb_tesserini WHERE cd_classe = 'C' AND cd_matr = ?"_s, cdMatr),
             membro.valore(u"dt_prima_iscrizione"),
             categoria(membro),
-            giorno(sezione == storia.iscrizioni.end() ? QDate() : sezione->dal),
+            giorno(sezione == iscrizioni.end() ? QDate() : sezione->dal),
             provvedimento.nome,
             giorno(provvedimento.giorno),
             {},
             {},
-            giorno(cancellato && !decesso.isValid() ? storia.cancellazione : QDate()),
+            giorno(cancellato && !decesso.isValid() ? cancellazione(storia, oggi) : QDate()),
             {},
             membro.valore(u"dt_iscr_cassa_prev"),
             giorno(decesso),
@@ -136,8 +146,8 @@ Cnog::Esito Cnog::elabora(const Sessione &sessione, QDate cancellatiDal, QDate c
         lavoro.vaiA(esito.letti++);
         const auto membro = clsRagioniere::cerca(sessione, scelto.intero(0));
         esigi(membro.has_value(), u"Errore imprevisto!"_s);
-        const Sezioni::Storia storia = Sezioni::storia(sessione, scelto.intero(0));
-        if (storia.trasferimento > membro->DataIscrizione())
+        const Storia storia = Storia::di(sessione.db, sessione.edizione, scelto.intero(0));
+        if (cancellazione(storia, sessione.dialogo.oggi(), u"TR") > membro->DataIscrizione())
             continue;
         const QString chi = u"%1 (%2)"_s.arg(membro->cognomenome(), membro->NumeroIscrizioneEsteso());
         const QDate nascita = membro->data(u"dt_nascita");

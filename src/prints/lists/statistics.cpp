@@ -1,6 +1,6 @@
 #include "prints/lists/statistics.h"
 
-#include "registers/common/status/status_seniority.h"
+#include "registers/common/status/history.h"
 
 using Statistiche::Registro;
 
@@ -66,16 +66,18 @@ Statistica Statistiche::perSesso(Database &db, Registro registro)
                      {u"M"_s, u"F"_s}, {u"Maschi"_s, u"Femmine"_s});
 }
 
-Statistica Statistiche::perAnzianita(Database &db, QDate oggi)
+Statistica Statistiche::perAnzianita(const Sessione &sessione)
 {
     Statistica statistica{{u"Da 1 a 10 anni"_s, u"Da 11 a 20 anni"_s, u"Da 21 a 30 anni"_s, u"Oltre 30 anni"_s},
                           QList<int>(4)};
-    for (const auto &[iscritto, periodi] : Anzianita::periodiDegliIscritti(db)) {
+    const QDate oggi = sessione.dialogo.oggi();
+    for (const Storia &storia : Storia::tutte(sessione.db, sessione.edizione)) {
+        if (storia.posizione(false, oggi).stato != u"IS")
+            continue;
         qint64 giorni = 0;
-        for (const auto &[dal, al] : periodi)
-            giorni += dal.daysTo(al.isValid() ? al : oggi);
-        if (!periodi.empty())
-            conta(statistica, giorni / 365, 10);
+        for (const auto &[dal, al] : storia.periodi(false))
+            giorni += dal.daysTo(al.isValid() ? std::min(al, oggi) : oggi);
+        conta(statistica, giorni / 365, 10);
     }
     return statistica;
 }

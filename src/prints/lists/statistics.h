@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/database/database.h"
+#include "core/session.h"
 
 // How many people there are of each kind.
 struct Statistica
@@ -19,6 +19,6 @@ Statistica perStato(Database &db, Registro registro);
 Statistica perEta(Database &db, Registro registro, QDate oggi);
 // These two count the registered alone.
 Statistica perSesso(Database &db, Registro registro);
-Statistica perAnzianita(Database &db, QDate oggi); // on the Ravi
+Statistica perAnzianita(const Sessione &sessione); // on the Ravi
 
 } // namespace Statistiche

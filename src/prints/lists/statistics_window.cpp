@@ -131,8 +131,8 @@ public:
         const QString ravi = u"Ravi "_s + chi;
         if (apertura.operazione != u"SS") {
             setWindowTitle(u"Statistica Anzianità d'Iscrizione "_s + chi);
-            componi(riquadro(1, u"Statistica Anzianità d'Iscrizione "_s + ravi, ravi,
-                             Statistiche::perAnzianita(db(), dialogo().oggi())));
+            componi(
+                riquadro(1, u"Statistica Anzianità d'Iscrizione "_s + ravi, ravi, Statistiche::perAnzianita(sessione)));
             return;
         }
         setWindowTitle(u"Statistiche Maschi-Femmine "_s + chi + u"/Praticanti"_s);

@@ -192,9 +192,7 @@ Delibere::Risultato Delibere::decidi(const Sessione &sessione, const Delibera &d
     if (delibera.esito == Esito::Approvata) {
         risultato = approva(sessione, domanda, delibera);
         Eventi::aggiornaStato(sessione, risultato.cdMatr);
-        Anzianita::aggiorna(sessione.db, risultato.cdMatr, domanda.elencoSpeciale());
-        if (domanda.passaggio())
-            Anzianita::aggiorna(sessione.db, risultato.cdMatr, !domanda.elencoSpeciale());
+        Anzianita::aggiorna(sessione.db, Storia::di(sessione.db, sessione.edizione, risultato.cdMatr));
     } else {
         scriviEsito(sessione.db, domanda, delibera);
         if (domanda.passaggio())

@@ -46,7 +46,7 @@ QString copiaNumeri(Dati &dati, std::initializer_list<Fase> fasi)
 
 QString CalcolaAnzianita(Database &db, const Record &membro)
 {
-    std::vector<Anzianita::Periodo> periodi;
+    std::vector<Storia::Periodo> periodi;
     for (const Riga &riga : db.righe(u"SELECT dt_iscrizione, dt_cancellazione FROM status_anzianita "
                                      "WHERE cd_matr = ? AND fl_iscritto_elenco = ? ORDER BY dt_iscrizione"_s,
                                      membro.intero(u"cd_matr"), membro.vero(u"elenco")))
@@ -112,7 +112,7 @@ QString CoerenzaStatoAttuale(Dati &dati)
 QString CoerenzaRagioniere(Dati &dati)
 {
     clsStatus stati = motoreDegliStati(dati);
-    dati.sessione.edizione.e({u"DORVALIS"}) ? stati.CoerenzaRagioniereEC() : stati.CoerenzaRagioniere();
+    stati.CoerenzaRagioniere();
     return u"fatto."_s;
 }
 

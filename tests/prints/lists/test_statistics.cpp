@@ -56,7 +56,8 @@ void TestStatistiche::perAnzianitaESesso()
     prova.iscritto(u"CANCELLATO"_s, u"UGO"_s, {{u"cd_stato_attuale"_s, u"CA"_s}});
     prova.db.esegui(
         u"INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento, dt_dec_canc) "
-        "VALUES (2, 'AL', 'CA', 'RI', '2019-01-01', '2012-01-01'), (2, 'AL', 'IS', 'RE', '2020-01-01', NULL)"_s);
+        "VALUES (2, 'AL', 'CA', 'RI', '2019-01-01', '2012-01-01'), (2, 'AL', 'IS', 'RE', '2020-01-01', NULL), "
+        "(3, 'AL', 'CA', 'RI', '2019-01-01', '2012-01-01')"_s);
     Pilota anzianita(prova.sessione, u"frmstat3", {.operazione = u"RE"_s});
     QCOMPARE(anzianita.colonna(u"Grid1", u"quanti").join(u' '), u"1 1 0 0"_s);
     Pilota sesso(prova.sessione, u"frmstat3", {.operazione = u"SS"_s});

@@ -11,7 +11,7 @@ private slots:
     void colonneDerivate();
     void altriMembriRestano();
     void sezioneDagliEventi();
-    void storia();
+    void iscrizioni();
 };
 
 namespace {
@@ -122,21 +122,19 @@ void TestSezioni::sezioneDagliEventi()
     QCOMPARE(prova.colonne(colonne), (QStringList{u"A"_s, u"7"_s, {}, {}}));
 }
 
-void TestSezioni::storia()
+void TestSezioni::iscrizioni()
 {
     Prova prova(u"FALCORIN"_s);
-    QVERIFY(Sezioni::storia(prova.sessione, 999).iscrizioni.empty());
     prova.settore(prova.membro, u"A"_s, {2009, 9, 9});
     prova.evento(u"IS"_s, u"IS"_s, {2011, 1, 1}, u"A"_s, 7);
     prova.evento(u"IS"_s, u"SO"_s, prova.dialogo.oggi().addDays(1), u"B"_s, 8); // not yet
     prova.evento(u"CA"_s, u"RA"_s, {2012, 1, 1}, u"A"_s, 7);
     prova.evento(u"CA"_s, u"TR"_s, {2014, 1, 1}, u"A"_s, 7);
-    const Sezioni::Storia storia = Sezioni::storia(prova.sessione, prova.membro);
-    QCOMPARE(storia.iscrizioni.size(), size_t(1));
-    QCOMPARE(storia.iscrizioni[0].dal, QDate(2009, 9, 9));
-    QCOMPARE(storia.radiazione, QDate(2012, 1, 1));
-    QCOMPARE(storia.cancellazione, QDate(2014, 1, 1));
-    QCOMPARE(storia.trasferimento, QDate(2014, 1, 1));
+    const auto iscrizioni =
+        Sezioni::iscrizioni(prova.sessione, Storia::di(prova.db, prova.sessione.edizione, prova.membro));
+    QCOMPARE(iscrizioni.size(), size_t(1));
+    QCOMPARE(iscrizioni[0].dal, QDate(2009, 9, 9));
+    QVERIFY(!iscrizioni[0].attuale);
 }
 
 PROVA(TestSezioni)

@@ -84,7 +84,8 @@ Dato iscrizioneInSezione(const Sessione &sessione)
     return data(u"Data Iscrizione", u"json_array(r.[Set], dt_iscrizione)")
         .poi([&sessione](int chiave, const QVariant &letto) {
             const QJsonArray suo = QJsonDocument::fromJson(letto.toByteArray()).array();
-            for (const Sezioni::Iscrizione &iscrizione : Sezioni::storia(sessione, chiave).iscrizioni) {
+            for (const Sezioni::Iscrizione &iscrizione :
+                 Sezioni::iscrizioni(sessione, Storia::di(sessione.db, sessione.edizione, chiave))) {
                 if (iscrizione.sezione == suo[0].toString() && iscrizione.dal.isValid())
                     return QVariant(iscrizione.dal.toString(Qt::ISODate));
             }

@@ -3,7 +3,7 @@
 #include "core/setting_names.h"
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
-#include "registers/common/status/status_conditions.h"
+#include "registers/common/status/history.h"
 
 namespace {
 
@@ -69,6 +69,8 @@ QString riga(const Sessione &sessione, const Record &misura, int modo, const QSt
     };
     if (modo == SoloScelti && !misura.vero(u"fl_pubblicazione"))
         return {};
+    if (tipo == Nessuno && !chiusura.isValid())
+        return {}; // still open
     if (tipo != Sospensione && !chiusura.isValid())
         return manca(u"Data di chiusura del procedimento disciplinare non indicata per "_s);
     const QString testo = nomi.value(tipo) + u" del "_s + testoData(chiusura) + u"\r\n"_s;
@@ -115,22 +117,19 @@ QString Disciplina::durataPubblicazione(const Sessione &sessione, int tipo)
 
 std::vector<Disciplina::Periodo> Disciplina::sospensioni(const Sessione &sessione, int cdMatr, QDate giorno)
 {
-    // A suspension written again under its number replaces the older event.
-    const QString sql =
-        u"SELECT %1 AS dal, SO.dt_fine_sosp, "
-        "(SELECT MIN(RS.dt_evento) FROM status_ragioniere RS WHERE RS.cd_matr = SO.cd_matr AND RS.cd_mot_evento = 'RS' "
-        " AND RS.nr_sospensione IS SO.nr_sospensione AND RS.dt_evento >= %1) AS ripresa "
-        "FROM status_ragioniere SO WHERE SO.cd_matr = ? AND SO.cd_tip_evento = 'IS' AND SO.cd_mot_evento = 'SO' "
-        "AND NOT EXISTS (SELECT 1 FROM status_ragioniere S2 WHERE S2.cd_matr = SO.cd_matr AND S2.cd_mot_evento = 'SO' "
-        " AND S2.nr_sospensione = SO.nr_sospensione AND S2.rowid > SO.rowid) ORDER BY dal"_s.arg(
-            Stato::decorrenza(u"SO"_s));
+    const Storia storia = Storia::di(sessione.db, sessione.edizione, cdMatr);
     std::vector<Periodo> periodi;
-    for (const Record &riga : sessione.db.tutte(sql, cdMatr)) {
-        Periodo periodo{.dal = riga.data(u"dal"), .fine = riga.data(u"dt_fine_sosp"), .ripresa = riga.data(u"ripresa")};
-        periodo.finePubblicazione = finePubblicazione(sessione, Sospensione, periodo.dal);
-        periodo.inCorso = periodo.dal <= giorno && (!periodo.ripresa.isValid() || periodo.ripresa > giorno)
-                          && (!periodo.fine.isValid() || periodo.fine >= giorno);
-        periodi.push_back(periodo);
+    for (const Storia::Sospensione &sospensione : storia.sospensioni()) {
+        const auto &[evento, ripresa, sostituita] = sospensione;
+        const bool inCorso = sospensione.inCorso(giorno);
+        if (!inCorso
+            && ((sostituita.isValid() && sostituita <= giorno) || (ripresa.isValid() && ripresa < evento->data)))
+            continue; // its dates were changed, or it never began
+        periodi.push_back({.dal = evento->data,
+                           .fine = evento->fine,
+                           .ripresa = ripresa,
+                           .finePubblicazione = finePubblicazione(sessione, Sospensione, evento->data),
+                           .inCorso = inCorso});
     }
     return periodi;
 }

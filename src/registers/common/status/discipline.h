@@ -13,12 +13,12 @@ std::vector<VoceLista> tipi();
 QDate finePubblicazione(const Sessione &sessione, int tipo, QDate inizio);
 QString durataPubblicazione(const Sessione &sessione, int tipo); // "2 anni"
 
-// A suspension of a member, from its event and the one that ended it (ElaboraSospensioni).
+// A suspension as it is published (ElaboraSospensioni).
 struct Periodo
 {
     QDate dal;
     QDate fine; // as decided; invalid without end
-    QDate ripresa; // when he was registered again
+    QDate ripresa; // when something else ended it
     QDate finePubblicazione;
     bool inCorso = false;
 

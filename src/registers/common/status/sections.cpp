@@ -2,7 +2,6 @@
 
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
-#include "registers/common/status/status_conditions.h"
 
 namespace {
 
@@ -49,7 +48,8 @@ void copiaPrimaAbilitazione(Database &db, int cdMatr)
 // The first two sections a member is registered in stand in his record.
 void derivaDagliEventi(const Sessione &sessione, int cdMatr)
 {
-    std::vector<Sezioni::Iscrizione> attuali = Sezioni::storia(sessione, cdMatr).iscrizioni;
+    std::vector<Sezioni::Iscrizione> attuali =
+        Sezioni::iscrizioni(sessione, Storia::di(sessione.db, sessione.edizione, cdMatr));
     std::erase_if(attuali, [](const Sezioni::Iscrizione &iscrizione) { return !iscrizione.attuale; });
     if (attuali.empty())
         return;
@@ -104,37 +104,23 @@ void Sezioni::aggiorna(const Sessione &sessione, int cdMatr)
     transazione.conferma();
 }
 
-Sezioni::Storia Sezioni::storia(const Sessione &sessione, int cdMatr)
+std::vector<Sezioni::Iscrizione> Sezioni::iscrizioni(const Sessione &sessione, const Storia &storia)
 {
-    Storia storia;
-    const QString sql =
-        u"SELECT *, %1 AS decorrenza, "
-        "(SELECT MIN(DataIscr) FROM Settori_Rag S WHERE S.cd_matr = E.cd_matr AND S.Sezione = E.\"Set\") "
-        " AS iscrizione FROM status_ragioniere E WHERE cd_matr = ? AND cd_tip_evento IN ('IS', 'CA') "
-        "ORDER BY decorrenza, rowid"_s.arg(Stato::decorrenza(u"E"_s));
-    for (const Record &evento : sessione.db.tutte(sql, cdMatr)) {
-        const QString motivo = evento.testo(u"cd_mot_evento");
-        const QString sezione = evento.testo(u"Set");
-        const QDate dal = evento.data(u"decorrenza");
-        const bool cancellato = evento.testo(u"cd_tip_evento") == u"CA";
-        if (motivo == u"SO" && dal > sessione.dialogo.oggi())
+    std::vector<Iscrizione> iscrizioni;
+    for (const Storia::Evento &evento : storia.eventi()) {
+        if (evento.sezione.isEmpty() || evento.dal > sessione.dialogo.oggi())
             continue;
-        if (cancellato) {
-            storia.cancellazione = dal;
-            if (motivo == u"RA")
-                storia.radiazione = dal;
-            if (motivo == u"TR")
-                storia.trasferimento = dal;
+        auto sua = std::ranges::find(iscrizioni, evento.sezione, &Iscrizione::sezione);
+        if (sua == iscrizioni.end()) {
+            const QDate iscrizione =
+                sessione.db
+                    .valore(u"SELECT MIN(DataIscr) FROM Settori_Rag WHERE cd_matr = ? AND Sezione = ?"_s,
+                            storia.cdMatr(), evento.sezione)
+                    .toDate();
+            sua = iscrizioni.insert(sua, {evento.sezione, iscrizione.isValid() ? iscrizione : evento.data});
         }
-        if (sezione.isEmpty())
-            continue;
-        auto sua = std::ranges::find(storia.iscrizioni, sezione, &Iscrizione::sezione);
-        if (sua == storia.iscrizioni.end()) {
-            const QDate iscrizione = evento.data(u"iscrizione");
-            sua = storia.iscrizioni.insert(sua, {sezione, iscrizione.isValid() ? iscrizione : dal});
-        }
-        sua->attuale = !cancellato;
-        sua->numero = evento.intero(u"nr_sezione");
+        sua->attuale = !evento.cancella();
+        sua->numero = evento.nrSezione;
     }
-    return storia;
+    return iscrizioni;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/session.h"
+#include "registers/common/status/history.h"
 
 // The sections and sectors of the register that a member belongs to, and the columns of ragioniere derived from them.
 namespace Sezioni {
@@ -14,7 +15,7 @@ QString titoli(const Sessione &sessione, int cdMatr);
 // for all.
 void aggiorna(const Sessione &sessione, int cdMatr = 0);
 
-// What the status events say (LeggiSezioneStato): the sections a member has been registered in, and when he left.
+// The sections a member has been registered in, as his events say (LeggiSezioneStato).
 struct Iscrizione
 {
     QString sezione;
@@ -22,13 +23,6 @@ struct Iscrizione
     int numero = 0;
     bool attuale = false;
 };
-struct Storia
-{
-    std::vector<Iscrizione> iscrizioni;
-    QDate cancellazione; // the latest of each
-    QDate radiazione;
-    QDate trasferimento;
-};
-Storia storia(const Sessione &sessione, int cdMatr);
+std::vector<Iscrizione> iscrizioni(const Sessione &sessione, const Storia &storia);
 
 } // namespace Sezioni

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "core/edition.h"
-#include "platform/database/database.h"
+#include "registers/common/status/history.h"
 
-// Derives what a member is today from his dated events. Nothing else writes stato_attuale or the states of ragioniere:
-// whoever saves an event calls ricostruisci() in the same transaction.
+// Writes what a member is today where searches and lists find it. Nothing else writes stato_attuale or the states of
+// ragioniere: whoever saves an event calls ricostruisci() in the same transaction.
 class clsStatus
 {
 public:
@@ -15,17 +14,15 @@ public:
         bool elencoSpeciale;
     };
 
-    clsStatus(Database &db, const Edizione &edizione, QDate oggi);
+    clsStatus(Database &db, const Edizione &edizione, QDate oggi) : m_db(db), m_edizione(edizione), m_oggi(oggi) { }
 
     // Everything below, for one member or for the whole register.
     bool ricostruisci(int cdMatr = 0);
 
-    // stato_attuale from status_ragioniere. False when events name a member who isn't there; the others are done.
+    // stato_attuale. False when events name a member who isn't there; the others are done.
     bool CoerenzaStatoAttuale(int cdMatr = 0);
-    // The states of ragioniere from stato_attuale.
+    // The states of ragioniere.
     void CoerenzaRagioniere(int cdMatr = 0);
-    // The same where a person may be on several registers: only his own one counts.
-    void CoerenzaRagioniereEC(int cdMatr = 0);
 
     // Of the last rebuild: a line for each anomaly and for each member whose status changed.
     QString Warnings() const { return m_avvisi.join(u'\n'); }
@@ -42,16 +39,14 @@ public:
         int nrAlbo = 0; // the events of one register alone
     };
     // Fills the table with one row for each member who had one of the states on that day.
-    void CoerenzaStatoAttualeAlboElenco(const QString &tabella, const Situazione &situazione, int cdMatr = 0);
+    void CoerenzaStatoAttualeAlboElenco(const QString &tabella, const Situazione &situazione);
 
 private:
-    void calcola(int cdMatr);
-    void confronta(int cdMatr);
-    void scriviStati(const QString &stato, int cdMatr);
+    bool scriviStatoAttuale(const std::vector<Storia> &storie, int cdMatr);
+    void scriviRagioniere(const std::vector<Storia> &storie, int cdMatr);
 
     Database &m_db;
-    const bool m_perRegistro; // the edition keeps one person on several registers
-    const bool m_perDecorrenza; // a suspension counts from its first day, not from the day it is recorded
+    const Edizione &m_edizione;
     const QDate m_oggi;
     QStringList m_avvisi;
     std::vector<Cambio> m_cambi;

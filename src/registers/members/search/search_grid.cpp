@@ -149,12 +149,13 @@ QColor coloreStato(const Record &riga, bool domande)
 }
 
 // Whether a member's stored seniority date is the one that follows from his events; computed once for each.
-std::function<bool(const Record &)> controlloAnzianita(Database &db, bool elencoSpeciale)
+std::function<bool(const Record &)> controlloAnzianita(const Sessione &sessione, bool elencoSpeciale)
 {
-    return [&db, elencoSpeciale, noti = std::make_shared<QHash<int, bool>>()](const Record &riga) {
+    return [&sessione, elencoSpeciale, noti = std::make_shared<QHash<int, bool>>()](const Record &riga) {
         const int membro = riga.intero(u"cd_matr");
         if (!noti->contains(membro))
-            noti->insert(membro, Anzianita::concorda(db, membro, elencoSpeciale));
+            noti->insert(membro, Anzianita::concorda(sessione.db, Storia::di(sessione.db, sessione.edizione, membro),
+                                                     elencoSpeciale));
         return noti->value(membro);
     };
 }
@@ -214,8 +215,8 @@ std::vector<ColonnaGriglia> GrigliaAlbo::colonne(const Sessione &sessione, const
                                                           Qt::SmoothTransformation);
             };
         if (opzioni.anzianita && colonna.chiave == u"dt_anzianita")
-            colonna.aspetto = [coerente = controlloAnzianita(sessione.db, ricerca.elencoSpeciale)](const Record &riga,
-                                                                                                   Cella &cella) {
+            colonna.aspetto = [coerente = controlloAnzianita(sessione, ricerca.elencoSpeciale)](const Record &riga,
+                                                                                                Cella &cella) {
                 if (!coerente(riga))
                     cella.immagine = QApplication::style()->standardIcon(QStyle::SP_MessageBoxCritical).pixmap(16);
             };
@@ -246,7 +247,7 @@ void GrigliaAlbo::mostraColonneUsate(const Sessione &sessione, Griglia &griglia,
 
 ModelloGriglia::Colore GrigliaAlbo::colori(const Sessione &sessione, const RicercaAlbo &ricerca, const Opzioni &opzioni)
 {
-    const auto coerente = controlloAnzianita(sessione.db, ricerca.elencoSpeciale);
+    const auto coerente = controlloAnzianita(sessione, ricerca.elencoSpeciale);
     return [domande = ricerca.domande(), controlla = opzioni.anzianita, coerente](const Record &riga) {
         const QColor stato = coloreStato(riga, domande);
         return stato.isValid() || !controlla || coerente(riga) ? stato : QColor(Qt::yellow);
