@@ -6,7 +6,6 @@
 #include "platform/sheets/sheet_writer.h"
 #include "platform/values/long_work.h"
 #include "prints/data/print_query.h"
-#include "registers/common/people/mailing_address.h"
 
 namespace Quote {
 
@@ -153,10 +152,7 @@ DatiSolleciti datiSolleciti(const Sessione &sessione, const std::vector<Record> 
         if (!persona)
             continue;
         Valori valori = comuni;
-        IndirizzoPostale indirizzo = IndirizzoPostale::scelto(db, classe, chiave);
-        if (classe == u"P" && indirizzo.tipo == IndirizzoPostale::Studio)
-            indirizzo.presso.clear(); // a reminder doesn't name his supervisor
-        aggiungiPersona(valori, *persona, indirizzo);
+        aggiungiPersona(valori, *persona, LeggiRecapitoCorrispondenza(db, classe, chiave));
         aggiungiImporti(valori, moroso);
         if (conTitoli && classe == u"C")
             aggiungiTitoliStudio(valori, db, chiave);

@@ -3,7 +3,6 @@
 #include "fees/common/dues.h"
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
-#include "registers/common/people/mailing_address.h"
 
 namespace Quote {
 
@@ -88,6 +87,14 @@ QString LeggiConsigliere(Database &db, const QString &carica)
     return riga ? QVariant(riga->valori()).toStringList().join(u' ').simplified() : QString();
 }
 
+IndirizzoPostale LeggiRecapitoCorrispondenza(Database &db, const QString &classe, int chiave)
+{
+    auto indirizzo = IndirizzoPostale::di(db, classe, chiave, {.altro = IndirizzoPostale::Regola::SenzaScelta});
+    if (classe == u"P" && indirizzo.tipo == IndirizzoPostale::Studio)
+        indirizzo.presso.clear();
+    return indirizzo;
+}
+
 std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record &moroso, int tipo, bool tuttiGliAnni)
 {
     static const QStringList modelli{u"Sollecito quota.doc"_s, u"Ultimo Avviso.doc"_s,
@@ -105,7 +112,7 @@ std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record 
     if (quote.empty())
         return {};
     Lettera lettera(sessione, modelli.at(tipo - 1));
-    scriviDestinatario(lettera, persona, IndirizzoPostale::scelto(db, classe, chiave));
+    scriviDestinatario(lettera, persona, LeggiRecapitoCorrispondenza(db, classe, chiave));
     scriviEnte(lettera, sessione);
     scriviQuote(lettera, moroso.testo(u"anni"), quote);
     return Sollecito{lettera, giaStampato.value(quote.front().intero(u"stato") - 1)};

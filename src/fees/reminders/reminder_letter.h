@@ -1,6 +1,7 @@
 #pragma once
 
 #include "letters/engine/letter.h"
+#include "registers/common/people/mailing_address.h"
 
 // The reminder to one defaulter. Its kind is also the state that it leads to: 1 provisional, 2 definitive, 3 with a
 // disciplinary measure.
@@ -14,6 +15,9 @@ struct Sollecito
 // For a row of the defaulters' list; with the years grouped it is about all of his dues. Nothing when he has none.
 std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record &moroso, int tipo, bool tuttiGliAnni);
 void memorizzaSollecito(Database &db, const Record &moroso, int tipo, bool tuttiGliAnni);
+
+// Here a choice counts before the marked address, and a trainee's supervisor isn't named.
+IndirizzoPostale LeggiRecapitoCorrispondenza(Database &db, const QString &classe, int chiave);
 
 // Title, name and surname of an officer, by his column of the college's record; empty when the office is vacant.
 QString LeggiConsigliere(Database &db, const QString &carica);

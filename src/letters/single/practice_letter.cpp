@@ -2,6 +2,7 @@
 #include "letters/single/practice_members.h"
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
+#include "registers/common/people/mailing_address.h"
 #include "registers/common/status/company_status.h"
 
 namespace {
@@ -15,17 +16,6 @@ const QString studio =
     "ds_legalmail AS PecSA, ds_oggetto_prof AS OggettoProfSA, "
     "%1 AS StatoSTP, "
     "dt_iscrizione AS DataIscrizioneSTP, nr_sezione AS NumeroIscrizioneSTP FROM associati WHERE cd_gruppo = ?"_s;
-
-// Where the practice wants its mail.
-const QString recapito =
-    u"SELECT COALESCE(r.ds_presso, '') AS pressocorr, "
-    "CASE WHEN r.cd_matr IS NULL THEN a.ds_localita ELSE r.ds_localita END AS cittacorr, "
-    "CASE WHEN r.cd_matr IS NULL THEN a.cd_provincia ELSE r.cd_provincia END AS provcorr, "
-    "CASE WHEN r.cd_matr IS NULL THEN a.cd_cap ELSE r.cd_cap END AS capcorr, "
-    "CASE WHEN r.cd_matr IS NULL THEN a.ds_indirizzo WHEN r.ds_presso <> '' THEN 'c/o ' || r.ds_presso || char(10) || "
-    "COALESCE(r.ds_indirizzo, '') ELSE r.ds_indirizzo END AS viacorr FROM associati a "
-    "LEFT JOIN altri_recapiti r ON r.cd_classe = 'A' AND r.cd_matr = a.cd_gruppo AND r.flg_invio_corr "
-    "WHERE a.cd_gruppo = ?"_s;
 
 // The fields of each kind of event; the latest of a kind wins.
 const std::pair<QString, QString> campiEvento[]{
@@ -71,7 +61,8 @@ Lettera letteraStudioAssociato(const Sessione &sessione, const DatiLettera &dati
     Lettera lettera(sessione, dati.modello);
     lettera.InserisciFormFieldDaSQL(studio.arg(clsStpStatus::sqlStato), 2, dati.chiave);
     lettera.imposta(u"datacorrente"_s, testoData(sessione.dialogo.oggi()));
-    lettera.impostaDaSQL(recapito, dati.chiave);
+    lettera.InserisciFormFieldRecapito(u"A"_s, dati.chiave);
+    lettera.imposta(u"pressocorr"_s, IndirizzoPostale::di(sessione.db, u"A"_s, dati.chiave).presso);
     for (const auto &[evento, campi] : campiEvento)
         lettera.impostaDaSQL(u"SELECT "_s + campi + eventi.arg(clsStpStatus::sqlMotivo()), dati.chiave, evento);
     lettera.imposta(u"LegaleR"_s, SociStudio::legaliRappresentanti(sessione.db, dati.chiave));

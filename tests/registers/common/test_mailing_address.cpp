@@ -66,9 +66,10 @@ void TestIndirizzoPostale::laSceltaPrimaDelSegno()
     prova.db.esegui(u"INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, ds_indirizzo, "
                     "flg_invio_corr) VALUES ('C', ?, 1, 'altro', 1)"_s,
                     socio);
-    QCOMPARE(IndirizzoPostale::scelto(prova.db, u"C"_s, socio).via, u"casa"_s);
+    const IndirizzoPostale::Regola sceltaPrima{.altro = IndirizzoPostale::Regola::SenzaScelta};
+    QCOMPARE(IndirizzoPostale::di(prova.db, u"C"_s, socio, sceltaPrima).via, u"casa"_s);
     prova.db.esegui(u"UPDATE ragioniere SET fl_recapito = '0'"_s);
-    QCOMPARE(IndirizzoPostale::scelto(prova.db, u"C"_s, socio).via, u"altro"_s);
+    QCOMPARE(IndirizzoPostale::di(prova.db, u"C"_s, socio, sceltaPrima).via, u"altro"_s);
 }
 
 PROVA(TestIndirizzoPostale)

@@ -3,6 +3,7 @@
 #include "core/setting_names.h"
 #include "mail/labels/booking/bookings.h"
 #include "platform/values/long_work.h"
+#include "registers/common/people/person_class.h"
 #include "registers/common/status/sections.h"
 
 namespace Etichette {
@@ -122,8 +123,7 @@ std::optional<Indirizzo> Rubrica::leggi(const QString &classe, int chiave) const
     if (!chi)
         return {};
     const bool persona = u"CPS"_s.contains(classe);
-    const IndirizzoPostale dove =
-        (persona ? IndirizzoPostale::di : IndirizzoPostale::proprio)(m_sessione.db, classe, chiave);
+    const IndirizzoPostale dove = IndirizzoPostale::di(m_sessione.db, classe, chiave);
     const bool inStudio = dove.tipo == IndirizzoPostale::Studio && !dove.presso.isEmpty();
     Indirizzo indirizzo{.classe = classe,
                         .tipo = dove.tipo,
@@ -197,6 +197,24 @@ void avvisaScomparsi(const Sessione &sessione, const Condizione &quali)
     for (const Record &riga : sessione.db.tutte(sql.testo, sql.valori))
         scomparsi << Prenotazione::da(riga).nome();
     avvisa(sessione, sonoScomparsi, scomparsi);
+}
+
+void registraDistinta(Database &db)
+{
+    const auto parte = [](IndirizzoPostale::Parte quale) {
+        QString sql = u"CASE p.classe"_s;
+        for (const QString &classe : u"C P S A G E"_s.split(u' ')) {
+            const TabellaPersona tabella = tabellaPersona(classe);
+            sql += u" WHEN '%1' THEN (SELECT %2 FROM %3 WHERE %3.%4 = p.cd_matr)"_s.arg(classe, SqlPosta(classe)[quale],
+                                                                                        tabella.nome, tabella.chiave);
+        }
+        return sql + u" END"_s;
+    };
+    db.creaVista(
+        u"qDistinta"_s,
+        u"SELECT *, %1 AS via, %2 AS cap, %3 AS comune, %4 AS provincia FROM (%5) p WHERE destinatario IS NOT NULL"_s
+            .arg(parte(IndirizzoPostale::Via), parte(IndirizzoPostale::Cap), parte(IndirizzoPostale::Comune),
+                 parte(IndirizzoPostale::Provincia), elenco(diTipo(ogniTipo)).testo));
 }
 
 QString formattaNumero(int numero, const QString &modello)

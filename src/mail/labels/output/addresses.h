@@ -37,6 +37,9 @@ std::vector<Indirizzo> indirizzi(const Sessione &sessione, const QString &tipoPo
 // Names the bookings whose addressee is gone.
 void avvisaScomparsi(const Sessione &sessione, const Condizione &quali);
 
+// What the list of registered letters reads: the bookings, each with its addressee's name and address.
+void registraDistinta(Database &db);
+
 // "0" is a digit, "#" one that may be missing; all else stays as it is.
 QString formattaNumero(int numero, const QString &modello);
 QString suUnaRiga(QString testo);

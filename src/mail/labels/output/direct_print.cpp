@@ -14,25 +14,22 @@ namespace {
 
 Condizione prenotati(const QString &tipoPosta)
 {
-    const auto recapito = [](QStringView altro, QStringView studio, QStringView residenza) {
-        return u"CASE WHEN a.cd_matr IS NOT NULL THEN %1 WHEN fl_recapito = '1' THEN %2 ELSE %3 END"_s.arg(
-            altro, studio, residenza);
-    };
+    using enum IndirizzoPostale::Parte;
+    const SqlPosta posta(u"C"_s);
     const QStringList colonne{
         u"progressivo, cd_sesso, titolo, ds_cognome AS Cognome, ds_nome AS Nome, ds_cognome_acq, fl_cognome_acq"_s,
         u"iif(fl_iscritto_elenco, 'E.S.' || nr_elenco, iif(nr_collegio > 0, nr_collegio, NULL)) AS NrMatricola"_s,
-        recapito(u"ds_presso", u"ds_presso_studio", u"NULL") + u" AS Presso"_s,
-        recapito(u"ds_indirizzo", u"ds_ind_studio", u"ds_ind_res") + u" AS Via"_s,
-        recapito(u"NULL", u"ds_localita_studio", u"ds_localita_res") + u" AS Frazione"_s,
-        recapito(u"cd_cap", u"cd_cap_studio", u"cd_cap_res") + u" AS Cap"_s,
-        recapito(u"ds_localita", u"ds_comune_studio", u"ds_comune_res") + u" COLLATE NOCASE AS Comune"_s,
-        recapito(u"cd_provincia", u"cd_sg_prov_studio", u"cd_sg_prov_res") + u" AS Provincia"_s,
+        posta[Presso] + u" AS Presso"_s,
+        posta[Via] + u" AS Via"_s,
+        posta[Frazione] + u" AS Frazione"_s,
+        posta[Cap] + u" AS Cap"_s,
+        posta[Comune] + u" COLLATE NOCASE AS Comune"_s,
+        posta[Provincia] + u" AS Provincia"_s,
         u"COALESCE(ds_stato_estero, '') COLLATE NOCASE AS Stato"_s};
     const QString tabelle =
-        u"etichette_prenotate p JOIN ragioniere r ON r.cd_matr = p.cd_matr LEFT JOIN titolo USING (cd_titolo) "
-        "LEFT JOIN altri_recapiti a ON a.rowid = (SELECT rowid FROM altri_recapiti WHERE cd_classe = 'C' "
-        "AND cd_matr = p.cd_matr AND flg_invio_corr) LEFT JOIN tb_cittadinanze ON id_cittadinanza = "_s
-        + recapito(u"NULL", u"cd_nazione_studio", u"cd_nazione_res");
+        u"etichette_prenotate p JOIN ragioniere ON ragioniere.cd_matr = p.cd_matr LEFT JOIN titolo USING (cd_titolo) "
+        "LEFT JOIN tb_cittadinanze ON id_cittadinanza = "_s
+        + posta[Nazione];
     return Condizione{u"SELECT %1 FROM %2 WHERE classe = 'C'"_s.arg(colonne.join(u", "), tabelle), {}}
            + eAnche(diTipo(tipoPosta));
 }

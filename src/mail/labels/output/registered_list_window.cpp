@@ -39,7 +39,8 @@ void frmStampaDistinta::stampa()
     QStringList campi;
     for (const QString &formula : m_ordine->valore().toString().split(u' '))
         campi << u"+{@%1}"_s.arg(formula);
-    report.ordina(campi << u"+{etichette_prenotate.data_sped}"_s);
+    report.ordina(campi << u"+{qDistinta.data_sped}"_s);
+    Etichette::registraDistinta(db());
     Etichette::avvisaScomparsi(sessione(), traValori(u"tipo_posta"_s, {u"R"_s, u"AR"_s}));
     Stampe::stampa(sessione(), report, windowTitle(), true, this);
 }

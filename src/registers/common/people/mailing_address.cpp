@@ -5,66 +5,136 @@
 namespace {
 
 using enum IndirizzoPostale::Tipo;
+using enum IndirizzoPostale::Parte;
 
-struct Fonte
+struct Recapito
 {
     QStringView classe;
     IndirizzoPostale::Tipo tipo;
-    QStringView quando; // the first one of the class that holds counts
-    QStringView colonne; // care-of, street, postcode, municipality, province
+    QStringView scelta; // its code in the record
+    QStringView parti; // in SQL, in their order; empty: it has none
 };
 
-constexpr Fonte fonti[]{
-    {u"C", Studio, u"fl_recapito = '1'",
-     u"ds_presso_studio, ds_ind_studio, cd_cap_studio, ds_comune_studio, cd_sg_prov_studio"},
-    {u"C", Residenza, u"1", u"NULL, ds_ind_res, cd_cap_res, ds_comune_res, cd_sg_prov_res"},
-    {u"P", Studio, u"fl_recapito_pr = '1'",
-     u"COALESCE(ds_cognome_prof, '') || ' ' || COALESCE(ds_nome_prof, ''), ds_ind_studio_prof, ds_cap_prof, "
-     "ds_comune_prof, ds_prov_prof"},
-    {u"P", Domicilio, u"fl_recapito_pr = '3'", u"NULL, ds_dom, cd_cap_dom, ds_com_dom, ds_prov_dom"},
-    {u"P", Residenza, u"1", u"NULL, ds_ind_res, cd_cap_res, ds_com_res, cd_prov_res"},
-    {u"S", Studio, u"fl_recapito_pr = '2'", u"NULL, ds_indirizzo_St, cd_cap_St, ds_localita_St, cd_provincia_St"},
-    {u"S", Residenza, u"1", u"NULL, ds_indirizzo_Ab, cd_cap_Ab, ds_localita_Ab, cd_provincia_ab"},
-    {u"A", Sede, u"1", u"NULL, ds_indirizzo, cd_cap, ds_localita, cd_provincia"},
-    {u"G", Sede, u"1", u"NULL, ds_indirizzo, cd_cap, ds_localita, cd_provincia"},
-    {u"E", Sede, u"1", u"NULL, ds_ind, cd_cap, ds_comune, cd_sg_prov"},
+// The last one of a class is where all other choices lead.
+constexpr Recapito recapiti[]{
+    {{}, Altro, {}, u"ds_presso;ds_indirizzo;;cd_cap;ds_localita;cd_provincia;;nr_telefono;;;nr_fax"},
+    {u"C", Studio, u"1",
+     u"ds_presso_studio;ds_ind_studio;ds_localita_studio;cd_cap_studio;ds_comune_studio;cd_sg_prov_studio;"
+     "cd_nazione_studio;nr_tl_studio;nr_tl_studio2;nr_tl_studio3;nr_fax_studio;nr_fax_studio2;nr_fax_studio3"},
+    {u"C", Residenza, u"2",
+     u";ds_ind_res;ds_localita_res;cd_cap_res;ds_comune_res;cd_sg_prov_res;cd_nazione_res;nr_tl_res;nr_tl_res2;;"
+     "nr_fax_res;nr_fax_res2"},
+    {u"P", Studio, u"1",
+     u"trim(COALESCE(ds_cognome_prof, '') || ' ' || COALESCE(ds_nome_prof, ''));ds_ind_studio_prof;;ds_cap_prof;"
+     "ds_comune_prof;ds_prov_prof;;ds_tel_prof"},
+    {u"P", Domicilio, u"3", u";ds_dom;;cd_cap_dom;ds_com_dom;ds_prov_dom;;ds_tel_dom"},
+    {u"P", Residenza, u"2", u";ds_ind_res;;cd_cap_res;ds_com_res;cd_prov_res;;ds_tel_res;ds_tel_res2;ds_tel_res3"},
+    {u"S", Studio, u"2", u";ds_indirizzo_St;;cd_cap_St;ds_localita_St;cd_provincia_St;;nr_telefono_St;;;nr_fax_St"},
+    {u"S", Residenza, u"1", u";ds_indirizzo_Ab;;cd_cap_Ab;ds_localita_Ab;cd_provincia_ab;;nr_telefono_ab;;;nr_fax_ab"},
+    {u"A",
+     Sede,
+     {},
+     u";ds_indirizzo;;cd_cap;ds_localita;cd_provincia;;nr_telefono;nr_telefono2;nr_telefono3;nr_fax;nr_fax2;nr_fax3"},
+    {u"G", Sede, {}, u";ds_indirizzo;;cd_cap;ds_localita;cd_provincia;;nr_telefono;;;nr_fax"},
+    {u"E", Sede, {}, u";ds_ind;;cd_cap;ds_comune;cd_sg_prov;;nr_tel1;nr_tel2;;nr_fax"},
 };
 
-IndirizzoPostale daRiga(IndirizzoPostale::Tipo tipo, const Record &riga)
+QString sceltaNelRecord(QStringView classe)
 {
-    const auto testo = [&riga](int colonna) { return riga.testo(colonna).trimmed(); };
-    return {tipo, testo(0), testo(1), testo(2), testo(3), testo(4)};
+    return classe == u"C" ? u"fl_recapito"_s : classe == u"P" || classe == u"S" ? u"fl_recapito_pr"_s : u"NULL"_s;
 }
 
 } // namespace
 
 IndirizzoPostale IndirizzoPostale::di(Database &db, const QString &classe, int chiave)
 {
-    const auto segnato = db.primaRiga(u"SELECT ds_presso, ds_indirizzo, cd_cap, ds_localita, cd_provincia "
-                                      "FROM altri_recapiti WHERE cd_classe = ? AND cd_matr = ? AND flg_invio_corr"_s,
-                                      classe, chiave);
-    return segnato ? daRiga(Altro, *segnato) : proprio(db, classe, chiave);
+    return di(db, classe, chiave, {});
 }
 
-IndirizzoPostale IndirizzoPostale::scelto(Database &db, const QString &classe, int chiave)
-{
-    const bool haScelto =
-        (classe == u"C" && db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND fl_recapito > '0'"_s, chiave))
-        || (classe == u"P"
-            && db.esiste(u"SELECT 1 FROM praticante WHERE cd_matr = ? AND fl_recapito_pr > '0'"_s, chiave));
-    return haScelto ? proprio(db, classe, chiave) : di(db, classe, chiave);
-}
-
-IndirizzoPostale IndirizzoPostale::proprio(Database &db, const QString &classe, int chiave)
+IndirizzoPostale IndirizzoPostale::di(Database &db, const QString &classe, int chiave, const Regola &regola)
 {
     const TabellaPersona tabella = tabellaPersona(classe);
-    for (const Fonte &fonte : fonti) {
-        if (fonte.classe != classe)
+    const SqlPosta posta(classe, regola);
+    QMap<Tipo, QString> tipi;
+    for (const Recapito &recapito : recapiti)
+        tipi[recapito.tipo] = QString::number(recapito.tipo);
+    const auto riga = db.primaRiga(u"SELECT %1, %2, %3, %4, %5, %6 FROM %7 WHERE %8 = ?"_s.arg(
+                                       posta.secondo(tipi), posta[Presso], posta[Via], posta[Cap], posta[Comune],
+                                       posta[Provincia], tabella.nome, tabella.chiave),
+                                   chiave);
+    if (!riga)
+        return {};
+    const auto testo = [&riga](int colonna) { return riga->testo(colonna).trimmed(); };
+    return {Tipo(riga->intero(0)), testo(1), testo(2), testo(3), testo(4), testo(5)};
+}
+
+QString SqlPosta::sceltaOCasa(const QString &classe)
+{
+    return classe == u"C" || classe == u"P" ? u"COALESCE(NULLIF(%1, ''), '2')"_s.arg(sceltaNelRecord(classe))
+                                            : QString();
+}
+
+SqlPosta::SqlPosta(const QString &classe, const IndirizzoPostale::Regola &regola, const QString &riga)
+    : m_classe(classe),
+      m_regola(regola),
+      m_scelta(regola.scelta.isEmpty() ? sceltaNelRecord(classe) : regola.scelta),
+      m_riga(riga.isEmpty() ? tabellaPersona(classe).nome : riga)
+{
+}
+
+QString SqlPosta::operator[](Parte parte) const
+{
+    QMap<Tipo, QString> valori;
+    for (const Recapito &recapito : recapiti)
+        valori[recapito.tipo] = di(recapito.tipo, parte);
+    return secondo(valori);
+}
+
+QString SqlPosta::secondo(const QMap<Tipo, QString> &valori) const
+{
+    QString casi;
+    const auto caso = [&](Tipo tipo, const QString &quando = u"1"_s) {
+        const QString esiste = tipo == Nessuno ? u"1"_s : u"trim(%1) <> ''"_s.arg(di(tipo, Via));
+        casi += u" WHEN %1 AND %2 THEN %3"_s.arg(quando, esiste, valori.value(tipo, u"NULL"_s));
+    };
+    if (m_regola.altro == Regola::Prima)
+        caso(Altro);
+    Tipo casa = Nessuno;
+    for (const Recapito &recapito : recapiti) {
+        if (recapito.classe != m_classe)
             continue;
-        const QString sql =
-            u"SELECT %1 FROM %2 WHERE %3 = ? AND %4"_s.arg(fonte.colonne, tabella.nome, tabella.chiave, fonte.quando);
-        if (const auto riga = db.primaRiga(sql, chiave))
-            return daRiga(fonte.tipo, *riga);
+        casa = recapito.tipo;
+        if (casa != Residenza && casa != Sede)
+            caso(casa, u"%1 = '%2'"_s.arg(m_scelta, recapito.scelta));
     }
-    return {};
+    const QString senzaScelta = u"COALESCE(%1, '') IN ('', '0')"_s.arg(m_scelta);
+    if (m_regola.altro == Regola::SenzaScelta)
+        caso(Altro, senzaScelta);
+    if (m_regola.senzaScelta != Residenza)
+        caso(m_regola.senzaScelta, senzaScelta);
+    const QString altrimenti = valori.value(casa, u"NULL"_s);
+    return casi.isEmpty() ? altrimenti : u"CASE%1 ELSE %2 END"_s.arg(casi, altrimenti);
+}
+
+QString SqlPosta::scelto(const QMap<Tipo, QString> &valori) const
+{
+    QString casi;
+    for (const Recapito &recapito : recapiti) {
+        if (recapito.classe == m_classe && !recapito.scelta.isEmpty())
+            casi += u" WHEN '%1' THEN %2"_s.arg(recapito.scelta, valori.value(recapito.tipo, u"NULL"_s));
+    }
+    return casi.isEmpty() ? m_scelta : u"CASE %1%2 ELSE %1 END"_s.arg(m_scelta, casi);
+}
+
+QString SqlPosta::di(Tipo tipo, Parte parte) const
+{
+    const auto recapito = std::ranges::find_if(
+        recapiti, [&](const Recapito &suo) { return suo.tipo == tipo && (tipo == Altro || suo.classe == m_classe); });
+    const QString colonna =
+        recapito == std::end(recapiti) ? QString() : recapito->parti.toString().section(u';', parte, parte);
+    if (colonna.isEmpty() || tipo != Altro)
+        return colonna.isEmpty() ? u"NULL"_s : colonna;
+    return u"(SELECT %1 FROM altri_recapiti WHERE cd_classe = '%2' AND altri_recapiti.cd_matr = %3.%4 "
+           "AND flg_invio_corr ORDER BY progressivo_recapito LIMIT 1)"_s.arg(colonna, m_classe, m_riga,
+                                                                             tabellaPersona(m_classe).chiave);
 }
