@@ -2,6 +2,8 @@
 
 #include "letters/engine/college_fields.h"
 #include "platform/values/texts.h"
+#include "registers/common/people/mailing_address.h"
+#include "registers/common/people/person_class.h"
 #include "registers/common/places/places.h"
 #include "registers/common/status/sections.h"
 
@@ -9,46 +11,49 @@ namespace StampeMultiple {
 
 namespace {
 
+using enum IndirizzoPostale::Tipo;
+using enum IndirizzoPostale::Parte;
+
+// What templates call each of his addresses: care-of, street, postcode, municipality, province, telephone, and the
+// column that marks the one that he is written to.
+const QMap<IndirizzoPostale::Tipo, QStringList> nomi{
+    {Altro, u"PressoAltri IndirizzoAltri CapAltri LocalitaAltri ProvAltri TelAltri"_s.split(u' ')},
+    {Studio, u"PressoStudioProf IndStudioProf CapStudioProf ComuneStudioProf ProvStudioProf TelStudioProf "
+             "CorrispondenzaStudio"_s.split(u' ')},
+    {Residenza,
+     u"- IndResidProf CapResidProf ComuneResidProf ProvResidProf TelResidProf CorrispondenzaResidenza"_s.split(u' ')},
+    {Domicilio,
+     u"- IndDomicilio CapDomicilio ComuneDomicilio ProvDomicilio TelDomicilio CorrispondenzaDomicilio"_s.split(u' ')}};
+
 QString telefonoEFax(QStringView telefono, QStringView fax)
 {
     return u"COALESCE('Tel: ' || NULLIF(trim(%1), ''), '') || ' ' || COALESCE('Fax: ' || NULLIF(trim(%2), ''), '')"_s
         .arg(telefono, fax);
 }
 
-QString sqlRecapiti(const QString &propri, QStringView scelta, QStringView tabella, QStringView classe)
+// A choice counts before the marked address. Who has chosen none, and has no such address, stays without one.
+QString sqlRecapiti(const QString &classe)
 {
-    return u"SELECT %1, p.ds_ind_res AS IndResidProf, p.cd_cap_res AS CapResidProf, "
-           "COALESCE(NULLIF(%2, ''), '2') AS FlagRecapitoProf, a.ds_presso AS PressoAltri, a.ds_indirizzo AS "
-           "IndirizzoAltri, a.cd_cap AS CapAltri, a.ds_localita AS LocalitaAltri, a.cd_provincia AS ProvAltri, "
-           "IIF(a.flg_invio_corr, %3, NULL) AS TelAltri, COALESCE(a.flg_invio_corr, 0) AS flg_invio_corr FROM %4 p "
-           "LEFT JOIN altri_recapiti a ON a.cd_classe = '%5' AND a.cd_matr = p.cd_matr AND a.flg_invio_corr "
-           "WHERE p.cd_matr = ? AND p.ds_cognome IS ? AND p.ds_nome IS ?"_s.arg(
-               propri, scelta, telefonoEFax(u"a.nr_telefono", u"a.nr_fax"), tabella, classe);
+    const bool praticante = classe == u"P";
+    const QString scelta = SqlPosta::sceltaOCasa(classe);
+    const SqlPosta posta(classe, {SqlPosta::Regola::SenzaScelta, Nessuno, scelta});
+    QStringList colonne{scelta + u" AS FlagRecapitoProf"_s, posta.di(Altro, Via) + u" IS NOT NULL AS flg_invio_corr"_s};
+    QMap<IndirizzoPostale::Tipo, QString> tipi;
+    for (const auto &[tipo, suoi] : nomi.asKeyValueRange()) {
+        tipi[tipo] = QString::number(tipo);
+        const auto aggiungi = [&](int posto, const QString &valore) { colonne << valore + u" AS "_s + suoi[posto]; };
+        if (suoi[0] != u"-" && (tipo == Altro || !praticante))
+            aggiungi(0, posta.di(tipo, Presso));
+        for (int posto = 1; const IndirizzoPostale::Parte parte : {Via, Cap, Comune, Provincia})
+            aggiungi(posto++, posta.di(tipo, parte));
+        aggiungi(5, tipo == Altro || !praticante ? telefonoEFax(posta.di(tipo, Telefono), posta.di(tipo, Fax))
+                                                 : posta.di(tipo, Telefono));
+    }
+    return u"SELECT %1, %2 AS tipo FROM %3 WHERE cd_matr = ? AND ds_cognome IS ? AND ds_nome IS ?"_s.arg(
+        colonne.join(u", "), posta.secondo(tipi), tabellaPersona(classe).nome);
 }
-
-const QString recapitiIscritto =
-    sqlRecapiti(u"ds_comune_res AS ComuneResidProf, cd_sg_prov_res AS ProvResidProf, %1 AS TelResidProf, "
-                "ds_presso_studio AS PressoStudioProf, ds_ind_studio AS IndStudioProf, ds_comune_studio AS "
-                "ComuneStudioProf, cd_cap_studio AS CapStudioProf, cd_sg_prov_studio AS ProvStudioProf, "
-                "%2 AS TelStudioProf"_s.arg(telefonoEFax(u"nr_tl_res", u"nr_fax_res"),
-                                            telefonoEFax(u"nr_tl_studio", u"nr_fax_studio")),
-                u"fl_recapito", u"ragioniere", u"C");
-const QString recapitiPraticante = sqlRecapiti(
-    u"ds_com_res AS ComuneResidProf, cd_prov_res AS ProvResidProf, ds_tel_res AS TelResidProf, ds_ind_studio_prof AS "
-    "IndStudioProf, ds_comune_prof AS ComuneStudioProf, ds_cap_prof AS CapStudioProf, ds_prov_prof AS ProvStudioProf, "
-    "ds_tel_prof AS TelStudioProf, ds_dom AS IndDomicilio, ds_com_dom AS ComuneDomicilio, cd_cap_dom AS CapDomicilio, "
-    "ds_prov_dom AS ProvDomicilio, ds_tel_dom AS TelDomicilio"_s,
-    u"fl_recapito_pr", u"praticante", u"P");
-
-// By FlagRecapitoProf: care-of, street, postcode, municipality, province, telephone, and the column that marks it.
-const QHash<QString, QStringList> corrispondenza{
-    {u"0"_s, u"PressoAltri IndirizzoAltri CapAltri LocalitaAltri ProvAltri TelAltri"_s.split(u' ')},
-    {u"1"_s, u"PressoStudioProf IndStudioProf CapStudioProf ComuneStudioProf ProvStudioProf TelStudioProf "
-             "CorrispondenzaStudio"_s.split(u' ')},
-    {u"2"_s,
-     u"- IndResidProf CapResidProf ComuneResidProf ProvResidProf TelResidProf CorrispondenzaResidenza"_s.split(u' ')},
-    {u"3"_s,
-     u"- IndDomicilio CapDomicilio ComuneDomicilio ProvDomicilio TelDomicilio CorrispondenzaDomicilio"_s.split(u' ')}};
+const QString recapitiIscritto = sqlRecapiti(u"C"_s);
+const QString recapitiPraticante = sqlRecapiti(u"P"_s);
 
 bool eUnGiorno(const QString &testo)
 {
@@ -153,14 +158,14 @@ void RigaPersona::scriviRecapiti()
     for (int i = 0; const QString &colonna : recapiti->colonne().nomi())
         scrivi(colonna, recapiti->valore(i++));
 
-    const QStringList scelte = corrispondenza.value((*this)[u"FlagRecapitoProf"_s]);
-    if (const QString presso = m_valori.value(scelte.value(0)); !presso.isEmpty())
+    const QStringList suoi = nomi.value(IndirizzoPostale::Tipo(recapiti->intero(u"tipo")));
+    if (const QString presso = m_valori.value(suoi.value(0)); !presso.isEmpty())
         scrivi(u"PressoCorr"_s, QString(u"c/o "_s + presso));
     int posto = 0;
     for (const QString &colonna : {u"IndirizzoCorr"_s, u"CapCorr"_s, u"ComuneCorr"_s, u"ProvCorr"_s, u"TelFaxCorr"_s})
-        scrivi(colonna, m_valori.value(scelte.value(++posto)));
-    if (++posto < scelte.size())
-        scrivi(scelte[posto], u"C"_s);
+        scrivi(colonna, m_valori.value(suoi.value(++posto)));
+    if (++posto < suoi.size())
+        scrivi(suoi[posto], u"C"_s);
 }
 
 void RigaPersona::scriviSettori()

@@ -154,9 +154,7 @@ QString ordine(const Ricerca &ricerca)
         return u"cd_cap_res, "_s + perNome;
     if (ricerca.ordine == Ricerca::PerNome)
         return perNome;
-    return u"(SELECT %1 FROM (%2) c WHERE c.cd_matr = %3.cd_matr), %4"_s.arg(
-        ricerca.praticanti() ? u"CAPCorrispPrat" : u"CAPCorrispProf",
-        (ricerca.praticanti() ? Stampe::SQLCorrispPraticante() : Stampe::SQLCorrProf()).sql(), persone, perNome);
+    return Stampe::corrispondenza(ricerca.classe)[IndirizzoPostale::Cap] + u", "_s + perNome;
 }
 
 } // namespace

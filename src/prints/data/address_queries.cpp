@@ -3,38 +3,17 @@
 #include "core/setting_names.h"
 
 using namespace Espressioni;
+using enum IndirizzoPostale::Tipo;
+using enum IndirizzoPostale::Parte;
 
-namespace {
-
-const QString flagRecapito = u"COALESCE(NULLIF(fl_recapito, ''), '2')"_s;
-
-// Joins the other address that is marked for mail, as "altro".
-QString conAltroRecapito(QStringView tabella, QStringView chiave, QStringView classe)
+SqlPosta Stampe::corrispondenza(const QString &classe)
 {
-    return u"%1 LEFT JOIN altri_recapiti altro ON altro.rowid = (SELECT MIN(rowid) FROM altri_recapiti "
-           "WHERE cd_classe = '%3' AND cd_matr = %1.%2 AND flg_invio_corr)"_s.arg(tabella, chiave, classe);
+    return SqlPosta(classe, {.altro = SqlPosta::Regola::SenzaScelta, .scelta = SqlPosta::sceltaOCasa(classe)});
 }
-
-QString perIscritto(QStringView altro, QStringView studio, QStringView residenza)
-{
-    return u"CASE fl_recapito WHEN '0' THEN %1 WHEN '1' THEN %2 ELSE %3 END"_s.arg(altro, studio, residenza);
-}
-
-QString perPraticante(QStringView altro, QStringView studio, QStringView residenza, QStringView domicilio)
-{
-    return u"CASE fl_recapito_pr WHEN '0' THEN altro.%1 WHEN '1' THEN %2 WHEN '3' THEN %4 ELSE %3 END"_s.arg(
-        altro, studio, residenza, domicilio);
-}
-
-QString perStudio(QStringView colonna)
-{
-    return u"CASE WHEN altro.cd_matr IS NULL THEN associati.%1 ELSE altro.%1 END"_s.arg(colonna);
-}
-
-} // namespace
 
 QueryStampa Stampe::SQLIndProf()
 {
+    const SqlPosta posta = corrispondenza(u"C"_s);
     return {u"qIndProf"_s,
             {{u"cd_matr"},
              {u"IndResidProf", u"ds_ind_res"},
@@ -62,53 +41,41 @@ QueryStampa Stampe::SQLIndProf()
              {u"FaxStudioProf2", u"nr_fax_studio2"},
              {u"FaxStudioProf3", u"nr_fax_studio3"},
              {u"PressoStudio", u"ds_presso_studio"},
-             {u"FlagRecapitoProf", flagRecapito},
-             {u"CorrispondenzaStudio", perIscritto(u"''", u"'C'", u"''")},
-             {u"CorrispondenzaResidenza", perIscritto(u"''", u"''", u"'C'")}},
+             {u"FlagRecapitoProf", SqlPosta::sceltaOCasa(u"C"_s)},
+             {u"CorrispondenzaStudio", posta.secondo({{Altro, u"''"_s}, {Studio, u"'C'"_s}, {Residenza, u"''"_s}})},
+             {u"CorrispondenzaResidenza", posta.secondo({{Altro, u"''"_s}, {Studio, u"''"_s}, {Residenza, u"'C'"_s}})}},
             u"ragioniere"_s};
 }
 
 QueryStampa Stampe::SQLCorrProf()
 {
-    const QString via = perIscritto(u"altro.ds_indirizzo", u"ds_ind_studio", u"ds_ind_res");
-    const QString comune = perIscritto(u"altro.ds_localita", u"ds_comune_studio", u"ds_comune_res");
-    const QString cap = perIscritto(u"altro.cd_cap", u"cd_cap_studio", u"cd_cap_res");
-    const QString provincia = perIscritto(u"altro.cd_provincia", u"cd_sg_prov_studio", u"cd_sg_prov_res");
+    const SqlPosta posta = corrispondenza(u"C"_s);
     return {u"qCorrProf"_s,
-            {{u"cd_matr", u"ragioniere.cd_matr"},
-             {u"PressoCorrispProf", perIscritto(u"altro.ds_presso", u"ds_presso_studio", u"NULL")},
-             {u"FlagRecapitoProf", flagRecapito},
-             {u"StudioResidenza", perIscritto(u"'Altro'", u"'Studio'", u"'Residenza'")},
-             {u"IndCorrispProf", via},
-             {u"ComuneCorrispProf", comune},
-             {u"CAPCorrispProf", cap},
-             {u"ProvCorrispProf", provincia},
-             {u"TelCorrispProf", perIscritto(u"altro.nr_telefono", u"nr_tl_studio", u"nr_tl_res")},
-             {u"FaxCorrispProf", perIscritto(u"altro.nr_fax", u"nr_fax_studio", u"nr_fax_res")},
-             {u"RecapitoCorrispProf", recapito(via, cap, comune, provincia)}},
-            conAltroRecapito(u"ragioniere", u"cd_matr", u"C")};
+            {{u"cd_matr"},
+             {u"PressoCorrispProf", posta[Presso]},
+             {u"FlagRecapitoProf", SqlPosta::sceltaOCasa(u"C"_s)},
+             {u"StudioResidenza",
+              posta.secondo({{Altro, u"'Altro'"_s}, {Studio, u"'Studio'"_s}, {Residenza, u"'Residenza'"_s}})},
+             {u"IndCorrispProf", posta[Via]},
+             {u"ComuneCorrispProf", posta[Comune]},
+             {u"CAPCorrispProf", posta[Cap]},
+             {u"ProvCorrispProf", posta[Provincia]},
+             {u"TelCorrispProf", posta[Telefono]},
+             {u"FaxCorrispProf", posta[Fax]},
+             {u"RecapitoCorrispProf", recapito(posta[Via], posta[Cap], posta[Comune], posta[Provincia])}},
+            u"ragioniere"_s};
 }
 
 QueryStampa Stampe::SQLCorrispPraticante()
 {
+    const SqlPosta posta = corrispondenza(u"P"_s);
     return {u"qCorrispPraticante"_s,
-            {{u"cd_matr", u"praticante.cd_matr"},
-             {u"IndCorrispPrat", perPraticante(u"ds_indirizzo", u"ds_ind_studio_prof", u"ds_ind_res", u"ds_dom")},
-             {u"CAPCorrispPrat", perPraticante(u"cd_cap", u"ds_cap_prof", u"cd_cap_res", u"cd_cap_dom")},
-             {u"ComuneCorrispPrat", perPraticante(u"ds_localita", u"ds_comune_prof", u"ds_com_res", u"ds_com_dom")},
-             {u"ProvCorrispPrat", perPraticante(u"cd_provincia", u"ds_prov_prof", u"cd_prov_res", u"ds_prov_dom")}},
-            conAltroRecapito(u"praticante", u"cd_matr", u"P")};
-}
-
-QueryStampa Stampe::SQLCorrispAssociati()
-{
-    return {u"qCorrispAssociati"_s,
-            {{u"cd_matr", u"cd_gruppo"},
-             {u"IndCorrispAsso", perStudio(u"ds_indirizzo")},
-             {u"CAPCorrispAsso", perStudio(u"cd_cap")},
-             {u"ComuneCorrispAsso", perStudio(u"ds_localita")},
-             {u"ProvCorrispAsso", perStudio(u"cd_provincia")}},
-            conAltroRecapito(u"associati", u"cd_gruppo", u"A")};
+            {{u"cd_matr"},
+             {u"IndCorrispPrat", posta[Via]},
+             {u"CAPCorrispPrat", posta[Cap]},
+             {u"ComuneCorrispPrat", posta[Comune]},
+             {u"ProvCorrispPrat", posta[Provincia]}},
+            u"praticante"_s};
 }
 
 QueryStampa Stampe::SQLAltroRecapitoPrimo(QStringView classe)

@@ -2,17 +2,19 @@
 
 #include "core/session.h"
 #include "prints/data/print_query.h"
+#include "registers/common/people/mailing_address.h"
 
 // Where people live, work and want their mail.
 namespace Stampe {
 
 // qIndProf: a member's residence and office, with telephones and faxes.
 QueryStampa SQLIndProf();
-// qCorrProf: his postal address. Who has made no choice is written to at home.
+// The postal address of lists and bank orders: a choice counts before a marked address, and one that was never saved is
+// the home.
+SqlPosta corrispondenza(const QString &classe);
+// qCorrProf and qCorrispPraticante: it has these columns.
 QueryStampa SQLCorrProf();
-// qCorrispPraticante and qCorrispAssociati: the same for trainees and for practices, whose key is cd_gruppo.
 QueryStampa SQLCorrispPraticante();
-QueryStampa SQLCorrispAssociati();
 // qAltroRecapitoPrimoC, ...P: the first of a person's other addresses.
 QueryStampa SQLAltroRecapitoPrimo(QStringView classe = u"C");
 

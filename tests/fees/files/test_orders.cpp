@@ -192,7 +192,7 @@ void TestOrdini::debitore_data()
     caso("checked number", u"FALCORIN"_s, u"QZA-01"_s, u"fl_Cartella = '2', controllo_qza01 = 'K'"_s,
          u"D'AMICO ANNA|CASA|Iscritto all'albo N. 00012 K"_s);
     caso("old order", u"FALCORIN"_s, u"QZA-03"_s, u"fl_Cartella = '9', fl_old_ordinamento = 1"_s,
-         u"D'AMICO ANNA||Iscritto all'albo N. 12"_s);
+         u"D'AMICO ANNA|CASA|Iscritto all'albo N. 12"_s);
     caso("special list", u"MERIDANT"_s, {}, u"fl_Cartella = '2', fl_iscritto_elenco = 1, nr_elenco = 5"_s,
          u"D'AMICO ANNA|CASA|Elenco speciale N. 5"_s);
 }

@@ -108,11 +108,9 @@ void TestRigheStampa::recapiti()
     prova.db.eseguiTutti(
         u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, ds_ind_res, ds_dom, ds_ind_studio_prof, cd_stato_corr) "
         "VALUES (1, 'NERI', 'EVA', 'CASA', 'DOMICILIO', 'DOMINUS', 'PD');"
-        "INSERT INTO associati (cd_gruppo, ds_descrizione, ds_indirizzo) VALUES (1, 'UNO', 'SEDE'), (2, 'DUE', 'SEDE');"
         "INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, ds_indirizzo, cd_cap, ds_localita, "
         "cd_provincia, flg_invio_corr) VALUES ('P', 1, 1, 'DEL PRATICANTE', '1', 'X', 'BO', 1), "
-        "('C', 1, 1, 'PRIMO', '1', 'X', 'BO', 0), ('C', 1, 2, 'POSTA', '40100', 'BOLOGNA', 'BO', 1), "
-        "('A', 2, 1, 'CASELLA', '1', 'X', 'BO', 1)"_s);
+        "('C', 1, 1, 'PRIMO', '1', 'X', 'BO', 0), ('C', 1, 2, 'POSTA', '40100', 'BOLOGNA', 'BO', 1)"_s);
     const std::tuple<QVariant, QStringView, QStringView> scelte[]{
         {{}, u"2|CASA 1 - CENTO (FE)", u"CASA"},
         {u"0"_s, u"0|POSTA - 40100 BOLOGNA (BO)", u"DEL PRATICANTE"},
@@ -124,8 +122,6 @@ void TestRigheStampa::recapiti()
         QCOMPARE(righeDi(prova.db, Stampe::SQLCorrProf().di(1), u"FlagRecapitoProf RecapitoCorrispProf"_s), iscritto);
         QCOMPARE(righeDi(prova.db, Stampe::SQLCorrispPraticante().di(1), u"IndCorrispPrat"_s), praticante);
     }
-    QCOMPARE(righeDi(prova.db, {Stampe::SQLCorrispAssociati().sql() + u" ORDER BY 1"_s}, u"IndCorrispAsso"_s),
-             u"SEDE; CASELLA"_s);
     QCOMPARE(righeDi(prova.db, Stampe::SQLAltroRecapitoPrimo().di(1), u"IndirizzoAltriPrimo"_s), u"PRIMO"_s);
     QCOMPARE(righeDi(prova.db, Stampe::SQLPrat(prova.sessione).di(1), u"CognomeNomePrat StatoPrat"_s),
              u"NERI EVA|Sospeso"_s);

@@ -7,54 +7,16 @@ namespace Quote {
 
 namespace {
 
-// Expressions over the debtor's record, and over the stored query of his postal address where one is named.
-struct Recapito
+// Tax bills have a choice of their own. A trainee's first address is his domicile.
+SqlPosta recapitoDi(const QString &classe, bool cartella)
 {
-    QStringList campi; // street, postcode, municipality, province
-    QString presso = u"NULL"_s;
-    std::optional<QueryStampa> query = {};
-};
-
-// The first address for flag 1, and for no flag when it has a street; the residence otherwise.
-QStringList perCartella(const QString &flag, const QStringList &primo, const QStringList &residenza)
-{
-    QStringList campi;
-    for (qsizetype i = 0; i < primo.size(); ++i) {
-        campi << u"CASE COALESCE(NULLIF(%1, ''), '0') WHEN '0' THEN IIF(TRIM(%2) <> '', %3, %4) WHEN '1' THEN %3 "
-                 "WHEN '2' THEN %4 END"_s.arg(flag, primo[0], primo[i], residenza[i]);
-    }
-    return campi;
-}
-
-Recapito recapitoIscritto(const Edizione &edizione, bool cartella)
-{
-    if (!cartella) {
-        return {{u"IndCorrispProf"_s, u"CAPCorrispProf"_s, u"ComuneCorrispProf"_s, u"ProvCorrispProf"_s},
-                u"PressoCorrispProf"_s,
-                Stampe::SQLCorrProf()};
-    }
-    Recapito recapito{perCartella(
-        u"fl_Cartella"_s, {u"ds_ind_studio"_s, u"cd_cap_studio"_s, u"ds_comune_studio"_s, u"cd_sg_prov_studio"_s},
-        {u"ds_ind_res"_s, u"cd_cap_res"_s, u"ds_comune_res"_s, u"cd_sg_prov_res"_s})};
-    if (edizione.e({u"FALCORIN", u"SOLVARIS", u"DORVALIS", u"MERIDANT", u"CARVENTI", u"GALDRONE", u"NEBROVA"}))
-        recapito.presso = u"IIF(COALESCE(fl_Cartella, '') IN ('', '0', '1'), ds_presso_studio, NULL)"_s;
-    return recapito;
-}
-
-Recapito recapitoDi(const Edizione &edizione, const QString &classe, bool cartella)
-{
-    if (classe == u"C")
-        return recapitoIscritto(edizione, cartella);
-    if (classe == u"A") {
-        return {.campi = {u"IndCorrispAsso"_s, u"CAPCorrispAsso"_s, u"ComuneCorrispAsso"_s, u"ProvCorrispAsso"_s},
-                .query = Stampe::SQLCorrispAssociati()};
-    }
-    if (!cartella) {
-        return {.campi = {u"IndCorrispPrat"_s, u"CAPCorrispPrat"_s, u"ComuneCorrispPrat"_s, u"ProvCorrispPrat"_s},
-                .query = Stampe::SQLCorrispPraticante()};
-    }
-    return {perCartella(u"fl_cartella_pr"_s, {u"ds_dom"_s, u"cd_cap_dom"_s, u"ds_com_dom"_s, u"ds_prov_dom"_s},
-                        {u"ds_ind_res"_s, u"cd_cap_res"_s, u"ds_com_res"_s, u"cd_prov_res"_s})};
+    using enum IndirizzoPostale::Tipo;
+    if (!cartella || classe == u"A")
+        return Stampe::corrispondenza(classe);
+    const bool iscritto = classe == u"C";
+    return SqlPosta(classe, {.altro = SqlPosta::Regola::Mai,
+                             .senzaScelta = iscritto ? Studio : Domicilio,
+                             .scelta = iscritto ? u"fl_Cartella"_s : u"replace(fl_cartella_pr, '1', '3')"_s});
 }
 
 QString iscrizioneInElenco(const Edizione &edizione, const Riga &iscritto)
@@ -94,8 +56,9 @@ QString iscrizioneDi(const Sessione &sessione, const QString &classe, const Riga
            + (perSezione ? riga.testo(u"sezione") + u' ' + riga.testo(u"nr_sezione") : riga.testo(u"cd_matr"));
 }
 
-QString sqlOrdini(const QString &classe, const Recapito &recapito)
+QString sqlOrdini(const Edizione &edizione, const QString &classe, bool cartella)
 {
+    using enum IndirizzoPostale::Parte;
     const TabellaPersona tabella = tabellaPersona(classe);
     const QString nomi =
         classe == u"A" ? u"ds_descrizione AS cognome, '' AS nome"_s : u"ds_cognome AS cognome, ds_nome AS nome"_s;
@@ -103,14 +66,17 @@ QString sqlOrdini(const QString &classe, const Recapito &recapito)
                                             "controllo_qza01, fl_old_ordinamento"_s
                            : classe == u"P" ? u"sezione, nr_sezione"_s
                                             : u"nr_sezione"_s;
-    const QString posta =
-        recapito.query ? u"CROSS JOIN %1 posta ON posta.cd_matr = q.cd_matr"_s.arg(recapito.query->nome) : QString();
+    const SqlPosta posta = recapitoDi(classe, cartella);
+    const bool conPresso =
+        classe == u"C"
+        && (!cartella
+            || edizione.e({u"FALCORIN", u"SOLVARIS", u"DORVALIS", u"MERIDANT", u"CARVENTI", u"GALDRONE", u"NEBROVA"}));
     const QString indirizzo = u"%1 AS via, %2 AS cap, %3 AS comune, %4 AS provincia, %5 AS presso"_s.arg(
-        recapito.campi[0], recapito.campi[1], recapito.campi[2], recapito.campi[3], recapito.presso);
+        posta[Via], posta[Cap], posta[Comune], posta[Provincia], conPresso ? posta[Presso] : u"NULL"_s);
     return u"SELECT q.*, %1, %2, %3, cd_fiscale, ds_internet, ds_legalmail FROM qImportiMav q "
-           "CROSS JOIN %4 p ON p.%5 = q.cd_matr %6 WHERE q.cd_tip_collegio = ? "
-           "ORDER BY DataScadenza, cognome, nome, q.cd_matr, UltimoProgressivo"_s.arg(
-               nomi, numeri, indirizzo, tabella.nome, tabella.chiave, posta);
+           "CROSS JOIN %4 ON %4.%5 = q.cd_matr WHERE q.cd_tip_collegio = ? "
+           "ORDER BY DataScadenza, cognome, nome, q.cd_matr, UltimoProgressivo"_s.arg(nomi, numeri, indirizzo,
+                                                                                      tabella.nome, tabella.chiave);
 }
 
 // One that is too long loses the end of its name and keeps the province.
@@ -125,11 +91,8 @@ QString comuneConProvincia(const Riga &riga)
 
 std::vector<OrdineMav> ordiniMav(const Sessione &sessione, const QString &classe, int tipoIndirizzo)
 {
-    const Recapito recapito = recapitoDi(sessione.edizione, classe, tipoIndirizzo == 1);
-    if (recapito.query)
-        recapito.query->registra(sessione.db);
     std::vector<OrdineMav> ordini;
-    for (const Riga &riga : sessione.db.righe(sqlOrdini(classe, recapito), classe)) {
+    for (const Riga &riga : sessione.db.righe(sqlOrdini(sessione.edizione, classe, tipoIndirizzo == 1), classe)) {
         const QString nominativo = (riga.testo(u"cognome").trimmed() + u' ' + riga.testo(u"nome").trimmed()).trimmed();
         const QString presso = riga.testo(u"presso").trimmed();
         ordini.push_back(
