@@ -1,5 +1,6 @@
 #include "exchange/exports/national_sheets.h"
 #include "exchange/unload/person_columns.h"
+#include "registers/common/people/mailing_address.h"
 #include "registers/common/places/places.h"
 
 using namespace Scarico;
@@ -117,24 +118,22 @@ Dati studio()
 
 Dati posta()
 {
-    const Origine recapiti{u"ragioniere p LEFT JOIN altri_recapiti a ON a.cd_classe = 'C' AND a.cd_matr = p.cd_matr "
-                           "AND a.flg_invio_corr"_s,
-                           u"p.cd_matr"_s, u"a.progressivo_recapito DESC"_s};
-    const auto parte = [&](QStringView nome, QStringView ufficio, QStringView casa, QStringView altro) {
-        return testo(nome,
-                     u"CASE fl_recapito WHEN '1' THEN %1 WHEN '2' THEN %2 ELSE %3 END"_s.arg(ufficio, casa, altro))
-            .da(recapiti);
+    using enum IndirizzoPostale::Tipo;
+    using enum IndirizzoPostale::Parte;
+    const SqlPosta posta(u"C"_s, {.altro = SqlPosta::Regola::SenzaScelta}, u"p"_s);
+    const auto via = [&posta](QString (*diCasa)(QStringView), const QString &altrove) {
+        return posta.secondo(
+            {{Altro, altrove}, {Studio, diCasa(posta.di(Studio, Via))}, {Residenza, diCasa(posta.di(Residenza, Via))}});
     };
     return {
-        parte(u"IndirizzoPostale", primaDelTrattino(u"ds_ind_studio"), primaDelTrattino(u"ds_ind_res"),
-              u"a.ds_indirizzo"),
-        parte(u"CapPostale", u"cd_cap_studio", u"cd_cap_res", u"a.cd_cap"),
-        parte(u"LocalitaPostale", dopoIlTrattino(u"ds_ind_studio"), dopoIlTrattino(u"ds_ind_res"), vuoto),
-        parte(u"ComunePostale", u"ds_comune_studio", u"ds_comune_res", u"a.ds_localita"),
-        parte(u"ProvinciaPostale", u"cd_sg_prov_studio", u"cd_sg_prov_res", u"a.cd_provincia"),
-        parte(u"TelefonoPostale", u"nr_tl_studio", u"nr_tl_res", u"a.nr_telefono"),
-        parte(u"FaxPostale", u"nr_fax_studio", u"nr_fax_res", u"a.nr_fax"),
-        parte(u"CellularePostale", u"nr_tl_studio2", u"nr_tl_res2", vuoto),
+        testo(u"IndirizzoPostale", via(primaDelTrattino, posta.di(Altro, Via))),
+        testo(u"CapPostale", posta[Cap]),
+        testo(u"LocalitaPostale", via(dopoIlTrattino, vuoto.toString())),
+        testo(u"ComunePostale", posta[Comune]),
+        testo(u"ProvinciaPostale", posta[Provincia]),
+        testo(u"TelefonoPostale", posta[Telefono]),
+        testo(u"FaxPostale", posta[Fax]),
+        testo(u"CellularePostale", posta[Telefono2]),
     };
 }
 

@@ -1,6 +1,7 @@
 #include "exchange/trainee_unload/groups.h"
 
 #include "prints/data/print_query.h"
+#include "registers/common/people/mailing_address.h"
 
 using Espressioni::giorno;
 using Espressioni::letterale;
@@ -38,21 +39,15 @@ Dato statoCivile()
 
 Dati corrispondenza()
 {
-    const Origine origine{u"praticante p LEFT JOIN altri_recapiti a ON a.cd_classe = 'P' AND a.cd_matr = p.cd_matr "
-                          "AND a.flg_invio_corr"_s,
-                          u"p.cd_matr"_s, u"a.progressivo_recapito"_s};
-    const auto parte = [&](QStringView nome, QStringView altro, QStringView studio, QStringView casa,
-                           QStringView domicilio) {
-        const QString scelta = u"CASE iif(a.ds_indirizzo <> '', '', fl_recapito_pr) "
-                               "WHEN '1' THEN %1 WHEN '2' THEN %2 WHEN '3' THEN %3 ELSE %4 END"_s;
-        return testo(nome, scelta.arg(studio, casa, domicilio, altro)).da(origine);
-    };
+    using enum IndirizzoPostale::Parte;
+    const SqlPosta posta(u"P"_s, {}, u"p"_s);
     return {
-        parte(u"Presso Recapito", u"a.ds_presso", u"NULL", u"NULL", u"NULL"),
-        parte(u"Indirizzo Recapito", u"a.ds_indirizzo", u"ds_ind_studio_prof", u"ds_ind_res", u"ds_dom"),
-        parte(u"Comune Recapito", u"a.ds_localita", u"ds_comune_prof", u"ds_com_res", u"ds_com_dom"),
-        parte(u"Prov Recapito", u"a.cd_provincia", u"ds_prov_prof", u"cd_prov_res", u"ds_prov_dom"),
-        parte(u"CAP Recapito", u"a.cd_cap", u"ds_cap_prof", u"cd_cap_res", u"cd_cap_dom"),
+        testo(u"Presso Recapito",
+              posta.secondo({{IndirizzoPostale::Altro, posta.di(IndirizzoPostale::Altro, Presso)}})),
+        testo(u"Indirizzo Recapito", posta[Via]),
+        testo(u"Comune Recapito", posta[Comune]),
+        testo(u"Prov Recapito", posta[Provincia]),
+        testo(u"CAP Recapito", posta[Cap]),
     };
 }
 

@@ -1,5 +1,7 @@
 #include "exchange/unload/members/groups.h"
 
+#include "registers/common/people/mailing_address.h"
+
 namespace Scarico {
 namespace {
 
@@ -83,25 +85,22 @@ Dati studio(bool conPresso, bool conFrazione)
 
 Dati corrispondenza(const Invio &come)
 {
-    const Origine origine{u"ragioniere r LEFT JOIN altri_recapiti a ON a.cd_classe = 'C' AND a.cd_matr = r.cd_matr "
-                          "AND a.flg_invio_corr"_s,
-                          u"r.cd_matr"_s, u"a.progressivo_recapito"_s};
-    const auto parte = [&](QStringView nome, QStringView altro, QStringView casa, QStringView ufficio) {
-        const QString scelta =
-            u"CASE iif(a.ds_indirizzo IS NULL, fl_recapito, '') WHEN '2' THEN %1 WHEN '1' THEN %2 ELSE %3 END"_s;
-        return testo(nome, scelta.arg(casa, ufficio, altro)).da(origine);
-    };
+    using enum IndirizzoPostale::Tipo;
+    using enum IndirizzoPostale::Parte;
+    const SqlPosta posta(u"C"_s, {}, u"r"_s);
     Dati dati{
-        parte(u"Invio Corrispondenza", come.nominaAltro ? u"iif(a.flg_invio_corr, 'Altro recapito', NULL)" : u"NULL",
-              u"'Residenza'", u"'Studio'"),
-        parte(u"Presso Recapito", u"a.ds_presso", u"NULL", come.pressoStudio ? u"ds_presso_studio" : u"NULL"),
-        parte(u"Indirizzo Recapito", u"a.ds_indirizzo", u"ds_ind_res", u"ds_ind_studio"),
-        parte(u"Comune Recapito", u"a.ds_localita", u"ds_comune_res", u"ds_comune_studio"),
-        parte(u"Prov Recapito", u"a.cd_provincia", u"cd_sg_prov_res", u"cd_sg_prov_studio"),
-        parte(u"CAP Recapito", u"a.cd_cap", u"cd_cap_res", u"cd_cap_studio"),
+        testo(u"Invio Corrispondenza", posta.secondo({{Altro, come.nominaAltro ? u"'Altro recapito'"_s : u"NULL"_s},
+                                                      {Studio, u"'Studio'"_s},
+                                                      {Residenza, u"'Residenza'"_s}})),
+        testo(u"Presso Recapito",
+              come.pressoStudio ? posta[Presso] : posta.secondo({{Altro, posta.di(Altro, Presso)}})),
+        testo(u"Indirizzo Recapito", posta[Via]),
+        testo(u"Comune Recapito", posta[Comune]),
+        testo(u"Prov Recapito", posta[Provincia]),
+        testo(u"CAP Recapito", posta[Cap]),
     };
     if (come.frazione)
-        dati.insert(3, parte(u"Fraz Recapito", u"NULL", u"ds_localita_res", u"ds_localita_studio"));
+        dati.insert(3, testo(u"Fraz Recapito", posta[Frazione]));
     return dati;
 }
 

@@ -1,6 +1,7 @@
 #include "fees/collections/reports/report_sources.h"
 #include "prints/data/print_data.h"
 #include "prints/data/print_query.h"
+#include "registers/common/people/mailing_address.h"
 #include "registers/common/people/person_class.h"
 
 namespace Quote {
@@ -35,18 +36,12 @@ QString colonneNumero(const Edizione &edizione, const Fonte &fonte, Soggetti sog
 
 QString colonneLettera()
 {
-    constexpr std::array<std::array<QStringView, 4>, 4> recapito{{
-        {u"Ind", u"ds_indirizzo", u"ds_ind_res", u"ds_ind_studio"},
-        {u"Citta", u"ds_localita", u"ds_comune_res", u"ds_comune_studio"},
-        {u"Cap", u"cd_cap", u"cd_cap_res", u"cd_cap_studio"},
-        {u"Prov", u"cd_provincia", u"cd_sg_prov_res", u"cd_sg_prov_studio"},
-    }};
+    using enum IndirizzoPostale::Parte;
+    const SqlPosta posta(u"C"_s);
     QString colonne = u", fl_recapito AS FlRecapito, cd_sesso AS Sesso, ds_internet AS Email, ds_legalmail AS Pec"_s;
-    for (const auto &[nome, altro, residenza, studio] : recapito) {
-        colonne += u", %3 AS %1Res, COALESCE((SELECT COALESCE(a.%2, '') FROM altri_recapiti a WHERE a.cd_classe = 'C' "
-                   "AND a.cd_matr = q.cd_matr AND flg_invio_corr), IIF(fl_recapito = '1', %4, %3), ' ') "
-                   "AS %1Corr"_s.arg(nome, altro, residenza, studio);
-    }
+    for (const auto &[nome, parte] : {std::pair(u"Ind", Via), {u"Citta", Comune}, {u"Cap", Cap}, {u"Prov", Provincia}})
+        colonne += u", %2 AS %1Res, COALESCE(%3, ' ') AS %1Corr"_s.arg(
+            nome, posta.di(IndirizzoPostale::Residenza, parte), posta[parte]);
     return colonne;
 }
 

@@ -4,6 +4,7 @@
 #include "platform/values/fixed_record.h"
 #include "platform/values/long_work.h"
 #include "platform/values/rounding.h"
+#include "registers/common/people/mailing_address.h"
 
 namespace Quote {
 
@@ -43,26 +44,27 @@ Condizione sqlRuoli(const clsExportQuote &scelte)
         dove += eAnche({u"cd_tip_pagamento = ?"_s, {scelte.TipoPagamento}});
     if (scelte.TipoQuota != u"T")
         dove += eAnche({u"cd_tipo_ruolo = ?"_s, {scelte.TipoQuota}});
+    using enum IndirizzoPostale::Parte;
+    const SqlPosta posta(u"C"_s, {.altro = SqlPosta::Regola::Mai,
+                                  .scelta = u"COALESCE(NULLIF(NULLIF(fl_Cartella, ''), '0'), fl_recapito)"_s});
     return {
-        u"SELECT q.*, ds_cognome, ds_nome, dt_nascita, ds_luogo_nascita, cd_sg_prov_nascita, cd_fiscale, "
-        "fl_Cartella, fl_recapito, ds_ind_studio, cd_cap_studio, ds_comune_studio, cd_sg_prov_studio, ds_ind_res, "
-        "cd_cap_res, ds_comune_res, cd_sg_prov_res FROM (SELECT cd_matr, max_rata, "
+        u"SELECT q.*, ds_cognome, ds_nome, dt_nascita, ds_luogo_nascita, cd_sg_prov_nascita, cd_fiscale, %2 AS via, "
+        "%3 AS cap, %4 AS comune, %5 AS provincia FROM (SELECT cd_matr, max_rata, "
         "SUM(COALESCE(NULLIF(ip_quota, 0), ip_quotaEuro * 100)) AS ImportoTotale, MIN(dt_scadenza) AS DataPrimaRata, "
         "MAX(dt_scadenza) AS DataUltimaRata FROM quote_dovute WHERE %1 GROUP BY cd_matr, max_rata) q "
-        "JOIN ragioniere USING (cd_matr) ORDER BY cd_matr, max_rata"_s.arg(dove.testo),
+        "JOIN ragioniere USING (cd_matr) ORDER BY cd_matr, max_rata"_s.arg(dove.testo, posta[Via], posta[Cap],
+                                                                           posta[Comune], posta[Provincia]),
         dove.valori};
 }
 
 QVariantMap valoriDi(const Riga &ruolo)
 {
-    const int cartella = ruolo.intero(u"fl_Cartella");
-    const bool studio = (cartella != 0 ? cartella : ruolo.intero(u"fl_recapito")) == 1;
     const int rate = ruolo.nullo(u"max_rata") ? 1 : ruolo.intero(u"max_rata");
     return {{u"nome"_s, ruolo.testo(u"ds_cognome") + u'-' + ruolo.testo(u"ds_nome")},
-            {u"via"_s, ruolo.testo(studio ? u"ds_ind_studio"_s : u"ds_ind_res"_s)},
-            {u"cap"_s, ruolo.testo(studio ? u"cd_cap_studio"_s : u"cd_cap_res"_s)},
-            {u"comune"_s, ruolo.testo(studio ? u"ds_comune_studio"_s : u"ds_comune_res"_s)},
-            {u"provincia"_s, ruolo.testo(studio ? u"cd_sg_prov_studio"_s : u"cd_sg_prov_res"_s)},
+            {u"via"_s, ruolo.testo(u"via")},
+            {u"cap"_s, ruolo.testo(u"cap")},
+            {u"comune"_s, ruolo.testo(u"comune")},
+            {u"provincia"_s, ruolo.testo(u"provincia")},
             {u"nascita"_s, ruolo.data(u"dt_nascita").toString(u"ddMMyyyy")},
             {u"comuneNascita"_s, ruolo.testo(u"ds_luogo_nascita")},
             {u"provinciaNascita"_s, ruolo.testo(u"cd_sg_prov_nascita")},

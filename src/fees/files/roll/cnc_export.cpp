@@ -4,6 +4,7 @@
 #include "fees/files/roll/cnc_file.h"
 #include "platform/values/files.h"
 #include "platform/values/long_work.h"
+#include "registers/common/people/mailing_address.h"
 
 namespace Quote {
 
@@ -45,16 +46,16 @@ Condizione daRuoli(const ParametriCNC &parametri)
 // Of several rows of one municipality the valid one gives the code, else the latest.
 std::vector<Record> leggiRuoli(Database &db, const ParametriCNC &parametri)
 {
+    using enum IndirizzoPostale::Parte;
+    const SqlPosta posta(u"C"_s, {.altro = SqlPosta::Regola::Mai, .scelta = u"fl_Cartella"_s});
     const Condizione da = daRuoli(parametri) + eAnche({perPosta(parametri.EmailPec), {}});
     return db.tutte(
         u"SELECT r.*, (SELECT ISTAT FROM italia_comuni c WHERE c.Comune = r.comune AND c.Provincia = r.provincia "
         "AND ISTAT <> '' ORDER BY DataFine DESC NULLS FIRST LIMIT 1) AS Istat FROM (SELECT cd_matr, progressivo, "
         "ds_cognome, ds_nome, cd_fiscale, cd_sesso, dt_nascita, cd_tipo_ruolo, max_rata, cd_tributo, Causale, "
-        "ip_quotaEuro, quota_pagataEuro, ip_abbuonoEuro, IIF(fl_Cartella = '1', ds_ind_studio, ds_ind_res) AS via, "
-        "IIF(fl_Cartella = '1', ds_comune_studio, ds_comune_res) AS comune, "
-        "IIF(fl_Cartella = '1', cd_cap_studio, cd_cap_res) AS cap, "
-        "IIF(fl_Cartella = '1', cd_sg_prov_studio, cd_sg_prov_res) AS provincia %1) r "
-        "ORDER BY ds_cognome, ds_nome, cd_matr, progressivo"_s.arg(da.testo),
+        "ip_quotaEuro, quota_pagataEuro, ip_abbuonoEuro, %1 AS via, %2 AS comune, %3 AS cap, %4 AS provincia %5) r "
+        "ORDER BY ds_cognome, ds_nome, cd_matr, progressivo"_s.arg(posta[Via], posta[Comune], posta[Cap],
+                                                                   posta[Provincia], da.testo),
         da.valori);
 }
 
