@@ -1,5 +1,7 @@
 #include "prints/data/defaulters_people.h"
 
+#include "registers/common/people/mailing_address.h"
+
 namespace {
 
 Condizione inStato(const QString &colonna, SceltaMorosi::Stato stato, const QVariantList &sospesi = {u"SO"_s},
@@ -57,22 +59,16 @@ Condizione condizioniIscritti(const SceltaMorosi &scelta, bool anniSommati)
     return condizioni;
 }
 
+// These lists show the office first.
 QString colonneIscritti(const Edizione &edizione)
 {
-    constexpr std::array<std::array<QStringView, 3>, 8> recapito{{
-        {u"Indirizzo", u"ds_ind_studio", u"ds_ind_res"},
-        {u"Localita", u"ds_comune_studio", u"ds_comune_res"},
-        {u"Cap", u"cd_cap_studio", u"cd_cap_res"},
-        {u"Prov", u"cd_sg_prov_studio", u"cd_sg_prov_res"},
-        {u"Telefono1", u"nr_tl_studio", u"nr_tl_res"},
-        {u"Telefono2", u"nr_tl_studio2", u"nr_tl_res2"},
-        {u"Telefono3", u"nr_tl_studio3", u"''"},
-        {u"Fax1", u"nr_fax_studio", u"nr_fax_res"},
-    }};
+    using enum IndirizzoPostale::Parte;
+    const SqlPosta posta(u"C"_s, {SqlPosta::Regola::Mai, IndirizzoPostale::Studio, SqlPosta::sceltaOCasa(u"C"_s)});
     QString colonne = u"p.cd_matr AS cd_matr, ds_cognome, ds_nome, cd_fiscale, dt_nascita, fl_decesso, dt_decesso, "
-                      "nr_albo, ds_internet"_s;
-    for (const auto &[nome, studio, residenza] : recapito)
-        colonne += u", CASE WHEN fl_recapito <> '2' THEN %2 ELSE %3 END AS %1"_s.arg(nome, studio, residenza);
+                      "nr_albo, ds_internet, %1 AS Indirizzo, %2 AS Localita, %3 AS Cap, %4 AS Prov, %5 AS Telefono1, "
+                      "%6 AS Telefono2, %7 AS Telefono3, %8 AS Fax1"_s.arg(
+                          posta[Via], posta[Comune], posta[Cap], posta[Provincia], posta[Telefono], posta[Telefono2],
+                          posta[Telefono3], posta[Fax]);
     colonne += u", nr_collegio, fl_iscritto_elenco, nr_elenco, \"Set\", cd_stato_attuale, cd_stato_elenco"_s;
     if (edizione.conSezioni() || edizione.e({u"RUSTAVEN"}))
         colonne += u", nr_sezione, \"Set\" AS Sezione"_s;

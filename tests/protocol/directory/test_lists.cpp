@@ -15,6 +15,7 @@ struct Ufficio : RegistroProva
         iscritto(u"ROSSI"_s, u"LUCA"_s,
                  {{u"cd_sesso"_s, u"M"_s},
                   {u"fl_recapito"_s, u"1"_s},
+                  {u"ds_ind_studio"_s, u"VIA PO"_s},
                   {u"cd_cap_studio"_s, u"99100"_s},
                   {u"cd_sg_prov_studio"_s, u"ZZ"_s}});
         iscritto(u"VERDI"_s, u"UGO"_s,

@@ -201,11 +201,13 @@ void TestEsterni::esportazioni()
     RegistroAltri prova;
     prova.esterno(1, u"ALBI"_s,
                   {{u"fl_recapito_pr"_s, u"1"_s}, {u"cd_cap_Ab"_s, u"00100"_s}, {u"dt_nascita"_s, QDate(1970, 5, 4)}});
-    prova.esterno(2, u"BRUNI"_s, {{u"fl_recapito_pr"_s, u"2"_s}, {u"cd_cap_St"_s, u"40100"_s}});
+    prova.esterno(2, u"BRUNI"_s,
+                  {{u"fl_recapito_pr"_s, u"2"_s}, {u"ds_indirizzo_St"_s, u"VIA PO"_s}, {u"cd_cap_St"_s, u"40100"_s}});
     prova.esterno(3, u"CONTI"_s);
     prova.esterno(4, u"DINI"_s, {{u"cd_cap_Ab"_s, u"11111"_s}});
-    prova.db.esegui(u"INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, cd_cap, flg_invio_corr) "
-                    "VALUES ('S', 1, 1, '1', 1), ('S', 3, 1, '20100', 1), ('P', 4, 1, '2', 1)"_s);
+    prova.db.esegui(u"INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, ds_indirizzo, cd_cap, "
+                    "flg_invio_corr) VALUES ('S', 1, 1, 'VIA', '1', 1), ('S', 3, 1, 'VIA', '20100', 1), "
+                    "('P', 4, 1, 'VIA', '2', 1)"_s);
     Pilota lista(prova.sessione, u"frmlsimp");
     const QString file = prova.salvaCome(u"esterni.xls"_s);
     lista.premi(u"butEsporta");

@@ -19,10 +19,9 @@ QString tutti(const Sessione &sessione, const QString &tipo)
                    sessione.collegio.codiceCliente == u"VEK"
                        ? u" || ' - ' || COALESCE(citta, '') || ' (' || COALESCE(provincia, '') || ')'"_s
                        : QString());
-    const SqlParte parte = SqlParte::di(sessione, tipo);
-    const QString scelto = tipo == u"A" ? u"fl_recapito IN ('1', '2')"_s : u"fl_recapito_pr IN ('1', '2', '3')"_s;
-    return u"SELECT %1, 0, cd_matr, %2, NULL, cd_fiscale, IIF(%3, %4, NULL), IIF(%3, %5, NULL) FROM %6 ORDER BY %7"_s
-        .arg(parte.nome, parte.conNumero, scelto, parte.indirizzo, parte.citta, parte.tabella, parte.ordine);
+    const SqlParte parte = SqlParte::di(sessione, tipo, IndirizzoPostale::Nessuno);
+    return u"SELECT %1, 0, cd_matr, %2, NULL, cd_fiscale, %3, %4 FROM %5 ORDER BY %6"_s.arg(
+        parte.nome, parte.conNumero, parte.indirizzo, parte.citta, parte.tabella, parte.ordine);
 }
 
 const QString mostrate = u"id, DenominazioneCalc, attenzione, cd_fiscale, indirizzo, citta"_s;

@@ -1,6 +1,7 @@
 #include "registers/other/external/external_persons.h"
 
 #include "platform/database/row_update.h"
+#include "registers/common/people/mailing_address.h"
 #include "registers/common/people/supervisor_office.h"
 #include "registers/other/records.h"
 
@@ -9,12 +10,6 @@ namespace {
 bool conTirocini(const Edizione &edizione)
 {
     return edizione.e({u"TESSAVORNE", u"LUMERADO", u"MERIDANT", u"DORVALIS"});
-}
-
-// Home, office or the other address marked for mail, as the person has chosen.
-QString perCorrispondenza(const QString &casa, const QString &studio, const QString &altro)
-{
-    return u"CASE s.fl_recapito_pr WHEN '1' THEN %1 WHEN '2' THEN %2 ELSE %3 END"_s.arg(casa, studio, altro);
 }
 
 } // namespace
@@ -117,6 +112,9 @@ void Esterni::esportaTutti(Database &db, const QString &percorso)
 
 void Esterni::esporta(Database &db, const QVariantList &chiavi, const QString &percorso)
 {
+    using enum IndirizzoPostale::Tipo;
+    using enum IndirizzoPostale::Parte;
+    const SqlPosta posta(u"S"_s, {SqlPosta::Regola::SenzaScelta, Nessuno}, u"s"_s);
     const QString sql = uR"(SELECT s.ds_cognome AS Cognome, s.ds_nome AS Nome, t.titolo AS Titolo, s.cd_sesso AS Sesso,
             s.ds_ente AS Ente, s.cd_fiscale AS "Codice Fiscale", s.cd_iva AS "Partita IVA",
             s.dt_nascita AS "Data Nascita", s.ds_luogo_nascita AS "Luogo Nascita",
@@ -132,16 +130,11 @@ void Esterni::esporta(Database &db, const QVariantList &chiavi, const QString &p
             s.ds_internet AS Email, s.ds_legalmail AS Pec
         FROM json_each(?) scelti JOIN simpatizzante s ON s.cd_matr = scelti.value
         LEFT JOIN titolo t ON t.cd_titolo = s.cd_titolo LEFT JOIN altri_albi a ON a.albo = s.cd_albo
-        LEFT JOIN altri_recapiti r ON r.rowid =
-            (SELECT MIN(rowid) FROM altri_recapiti WHERE cd_classe = 'S' AND cd_matr = s.cd_matr AND flg_invio_corr)
-        ORDER BY scelti.key)"_s.arg(
-        perCorrispondenza(u"'Abitazione'"_s, u"'Studio'"_s,
-                          u"IIF(r.rowid IS NULL, 'Non Impostato', 'Altro Recapito')"_s),
-        perCorrispondenza(u"NULL"_s, u"NULL"_s, u"r.ds_presso"_s),
-        perCorrispondenza(u"s.ds_indirizzo_Ab"_s, u"s.ds_indirizzo_St"_s, u"r.ds_indirizzo"_s),
-        perCorrispondenza(u"s.cd_cap_Ab"_s, u"s.cd_cap_St"_s, u"r.cd_cap"_s),
-        perCorrispondenza(u"s.ds_localita_Ab"_s, u"s.ds_localita_St"_s, u"r.ds_localita"_s),
-        perCorrispondenza(u"s.cd_provincia_ab"_s, u"s.cd_provincia_St"_s, u"r.cd_provincia"_s));
+        ORDER BY scelti.key)"_s.arg(posta.secondo({{Nessuno, u"'Non Impostato'"_s},
+                                                   {Altro, u"'Altro Recapito'"_s},
+                                                   {Studio, u"'Studio'"_s},
+                                                   {Residenza, u"'Abitazione'"_s}}),
+                                    posta[Presso], posta[Via], posta[Cap], posta[Comune], posta[Provincia]);
     AltriRegistri::esporta(db, {sql, {comeElenco(chiavi)}}, percorso, u"Esterni"_s,
                            {{u"Data Nascita"_s, Formato::Data},
                             {u"Professionista"_s, Formato::Spunta},

@@ -1,4 +1,5 @@
 #include "protocol/service/parties.h"
+#include "registers/common/people/mailing_address.h"
 #include "registers/common/people/person_class.h"
 #include "registers/other/groups/members.h"
 #include "registers/other/records.h"
@@ -17,17 +18,6 @@ struct ColonnaElenco
 ColonnaElenco perTutti(const QString &nome, const QString &sql)
 {
     return {nome, QStringList(classi.size(), sql)};
-}
-
-// From the address that each has chosen. Member: office, home; external person: the same; trainee: office, domicile,
-// home; body. "-" is none.
-ColonnaElenco delRecapito(const QString &nome, const QString &colonne)
-{
-    const QStringList c = QString(colonne).replace(u'-', u"NULL"_s).split(u'|');
-    return {nome,
-            {u"IIF(fl_recapito = '1', %1, %2)"_s.arg(c[0], c[1]),
-             u"IIF(fl_recapito_pr = '2', %1, %2)"_s.arg(c[2], c[3]),
-             u"CASE fl_recapito_pr WHEN '1' THEN %1 WHEN '3' THEN %2 ELSE %3 END"_s.arg(c[4], c[5], c[6]), c[7]}};
 }
 
 QList<ColonnaElenco> persona(const Sessione &sessione)
@@ -62,30 +52,36 @@ QList<ColonnaElenco> ruolo(QStringView proprietario)
            + chi;
 }
 
+// The address of his record that each has chosen.
 QList<ColonnaElenco> recapiti()
 {
-    return {
+    using enum IndirizzoPostale::Parte;
+    using enum IndirizzoPostale::Tipo;
+    QList<ColonnaElenco> colonne{
         perTutti(u"CodiceFiscale"_s, u"cd_fiscale"_s),
         {u"PartitaIVA"_s, {u"cd_partita_iva"_s, u"cd_iva"_s, {}, u"cd_partita_iva"_s}},
         {u"Email"_s, {u"ds_internet"_s, u"ds_internet"_s, u"ds_internet"_s, u"ind_internet"_s}},
         perTutti(u"Pec"_s, u"ds_legalmail"_s),
-        delRecapito(u"CodTipoIndirizzo"_s,
-                    u"'Studio'|'Residenza'|'Studio'|'Residenza'|'Studio'|'Domicilio'|'Residenza'|'Sede Legale'"_s),
-        delRecapito(u"Indirizzo"_s, u"ds_ind_studio|ds_ind_res|ds_indirizzo_St|ds_indirizzo_Ab|"
-                                    "ds_ind_studio_prof|ds_dom|ds_ind_res|ds_ind"_s),
-        delRecapito(u"Provincia"_s, u"cd_sg_prov_studio|cd_sg_prov_res|cd_provincia_St|cd_provincia_ab|"
-                                    "ds_prov_prof|ds_prov_dom|cd_prov_res|cd_sg_prov"_s),
-        delRecapito(u"Comune"_s, u"ds_comune_studio|ds_comune_res|ds_localita_St|ds_localita_Ab|"
-                                 "ds_comune_prof|ds_com_dom|ds_com_res|ds_comune"_s),
-        delRecapito(u"CAP"_s,
-                    u"cd_cap_studio|cd_cap_res|cd_cap_St|cd_cap_Ab|ds_cap_prof|cd_cap_dom|cd_cap_res|cd_cap"_s),
-        delRecapito(
-            u"Tel1"_s,
-            u"nr_tl_studio|nr_tl_res|nr_telefono_St|nr_telefono_ab|ds_tel_prof|ds_tel_dom|ds_tel_res|nr_tel1"_s),
-        delRecapito(u"Tel2"_s, u"nr_tl_studio2|nr_tl_res2|-|-|-|-|ds_tel_res2|nr_tel2"_s),
-        delRecapito(u"Tel3"_s, u"nr_tl_studio3|-|-|-|-|-|ds_tel_res3|-"_s),
-        delRecapito(u"Fax"_s, u"nr_fax_studio|nr_fax_res|nr_fax_St|nr_fax_ab|-|-|-|nr_fax"_s),
-    };
+        {u"CodTipoIndirizzo"_s},
+        {u"Indirizzo"_s},
+        {u"Provincia"_s},
+        {u"Comune"_s},
+        {u"CAP"_s},
+        {u"Tel1"_s},
+        {u"Tel2"_s},
+        {u"Tel3"_s},
+        {u"Fax"_s}};
+    for (const QString &classe : classi) {
+        const SqlPosta posta(classe, {.altro = SqlPosta::Regola::Mai});
+        auto colonna = colonne.begin() + 4;
+        colonna++->sql << posta.secondo({{Studio, u"'Studio'"_s},
+                                         {Residenza, u"'Residenza'"_s},
+                                         {Domicilio, u"'Domicilio'"_s},
+                                         {Sede, u"'Sede Legale'"_s}});
+        for (const auto parte : {Via, Provincia, Comune, Cap, Telefono, Telefono2, Telefono3, Fax})
+            colonna++->sql << posta[parte];
+    }
+    return colonne;
 }
 
 bool conCellulare(const Sessione &sessione)

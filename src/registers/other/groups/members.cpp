@@ -1,6 +1,8 @@
 #include "registers/other/groups/members.h"
 
 #include "platform/database/locks.h"
+#include "registers/common/people/mailing_address.h"
+#include "registers/common/people/person_class.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/other/records.h"
 
@@ -20,26 +22,14 @@ void scrivi(const Sessione &sessione, int gruppo, const std::function<void()> &c
 struct Fonte
 {
     QString tipo; // empty: the profession
-    QString scelta; // the column that says 1 for the first address, 2 for the second
-    std::array<std::pair<QString, QString>, 2> indirizzi; // caption and columns
+    std::array<std::pair<QString, IndirizzoPostale::Tipo>, 2> indirizzi; // with their captions
 };
 
+using enum IndirizzoPostale::Tipo;
 const QHash<QString, Fonte> fonti{
-    {u"C"_s,
-     {{},
-      u"fl_recapito"_s,
-      {{{u"Studio"_s, u"ds_ind_studio cd_cap_studio ds_comune_studio cd_sg_prov_studio nr_tl_studio nr_fax_studio"_s},
-        {u"Abitazione"_s, u"ds_ind_res cd_cap_res ds_comune_res cd_sg_prov_res nr_tl_res nr_fax_res"_s}}}}},
-    {u"P"_s,
-     {u"Praticante"_s,
-      u"fl_recapito_pr"_s,
-      {{{u"Studio"_s, u"ds_ind_studio_prof ds_cap_prof ds_comune_prof ds_prov_prof ds_tel_prof"_s},
-        {u"Residenza"_s, u"ds_ind_res cd_cap_res ds_com_res cd_prov_res ds_tel_res"_s}}}}},
-    {u"S"_s,
-     {u"Esterno"_s,
-      u"fl_recapito_pr"_s,
-      {{{u"Abitazione"_s, u"ds_indirizzo_Ab cd_cap_Ab ds_localita_Ab cd_provincia_ab nr_telefono_ab nr_fax_ab"_s},
-        {u"Studio"_s, u"ds_indirizzo_St cd_cap_St ds_localita_St cd_provincia_St nr_telefono_St nr_fax_St"_s}}}}},
+    {u"C"_s, {{}, {{{u"Studio"_s, Studio}, {u"Abitazione"_s, Residenza}}}}},
+    {u"P"_s, {u"Praticante"_s, {{{u"Studio"_s, Studio}, {u"Residenza"_s, Residenza}}}}},
+    {u"S"_s, {u"Esterno"_s, {{{u"Abitazione"_s, Residenza}, {u"Studio"_s, Studio}}}}},
 };
 
 } // namespace
@@ -75,19 +65,29 @@ void Componenti::togli(const Sessione &sessione, const Componente &chi)
 
 Scheda Componenti::scheda(const Sessione &sessione, const QString &classe, int chiave)
 {
+    using enum IndirizzoPostale::Parte;
     const auto persona = fonti.contains(classe) ? AltriRegistri::leggi(sessione.db, classe, chiave) : std::nullopt;
     if (!persona)
         return {};
     const Fonte fonte = fonti[classe];
+    const TabellaPersona tabella = tabellaPersona(classe);
+    const SqlPosta posta(classe, {SqlPosta::Regola::Mai, Nessuno});
     Scheda sua{.tipo = fonte.tipo.isEmpty() ? sessione.edizione.professione : fonte.tipo,
                .nominativo = persona->testo(u"ds_cognome").trimmed() + u' ' + persona->testo(u"ds_nome"),
                .email = persona->testo(u"ds_internet"),
                .pec = persona->testo(u"ds_legalmail")};
     for (size_t i = 0; i < sua.indirizzi.size(); ++i) {
-        const auto &[titolo, colonne] = fonte.indirizzi[i];
-        sua.indirizzi[i] = {.titolo = titolo, .corrispondenza = persona->testo(fonte.scelta) == QString::number(i + 1)};
-        for (const QString &colonna : colonne.split(u' '))
-            sua.indirizzi[i].dati << persona->testo(colonna);
+        const auto &[titolo, tipo] = fonte.indirizzi[i];
+        QStringList colonne{posta.secondo({{tipo, u"1"_s}})};
+        for (const auto parte : {Via, Cap, Comune, Provincia, Telefono, Fax})
+            colonne << posta.di(tipo, parte);
+        const QStringList dati = QVariant(sessione.db
+                                              .primaRiga(u"SELECT %1 FROM %2 WHERE %3 = ?"_s.arg(
+                                                             colonne.join(u", "), tabella.nome, tabella.chiave),
+                                                         chiave)
+                                              ->valori())
+                                     .toStringList();
+        sua.indirizzi[i] = {titolo, dati.mid(1), dati[0] == u"1"};
     }
     return sua;
 }
