@@ -1,5 +1,7 @@
 #include "mail/sending/recipients/resolution.h"
 
+#include "registers/common/people/mailing_address.h"
+
 namespace Spedizione {
 namespace {
 
@@ -11,45 +13,21 @@ struct Fonte
     QString email;
     QString email2 = u"NULL"_s;
     QString pec = u"ds_legalmail"_s;
-    QStringList faxUfficio = {};
-    QStringList faxCasa = {};
     QString preferenza = u"fl_spedizione"_s; // 0 e-mail, 1 fax, 2 post
-    QString recapito = u"NULL"_s; // which of his addresses he is written to
 };
 
 const std::map<QString, Fonte> &fonti()
 {
     static const std::map<QString, Fonte> fonti{
         {u"C"_s,
-         {.tabella = u"ragioniere"_s,
-          .chiave = u"cd_matr"_s,
-          .email = u"ds_internet"_s,
-          .email2 = u"ds_internet2"_s,
-          .faxUfficio = {u"nr_fax_studio"_s, u"nr_fax_studio2"_s, u"nr_fax_studio3"_s},
-          .faxCasa = {u"nr_fax_res"_s, u"nr_fax_res2"_s},
-          .recapito = u"fl_recapito"_s}},
+         {.tabella = u"ragioniere"_s, .chiave = u"cd_matr"_s, .email = u"ds_internet"_s, .email2 = u"ds_internet2"_s}},
         {u"P"_s,
          {.tabella = u"praticante"_s, .chiave = u"cd_matr"_s, .email = u"ds_internet"_s, .preferenza = u"NULL"_s}},
-        {u"S"_s,
-         {.tabella = u"simpatizzante"_s,
-          .chiave = u"cd_matr"_s,
-          .email = u"ds_internet"_s,
-          .faxUfficio = {u"nr_fax_st"_s},
-          .faxCasa = {u"nr_fax_ab"_s},
-          .recapito = u"fl_recapito_pr"_s}},
-        {u"A"_s,
-         {.tabella = u"associati"_s,
-          .chiave = u"cd_gruppo"_s,
-          .email = u"ds_internet"_s,
-          .faxUfficio = {u"nr_fax"_s, u"nr_fax2"_s, u"nr_fax3"_s}}},
-        {u"E"_s,
-         {.tabella = u"enti"_s, .chiave = u"cd_ente"_s, .email = u"ind_internet"_s, .faxUfficio = {u"nr_fax"_s}}},
+        {u"S"_s, {.tabella = u"simpatizzante"_s, .chiave = u"cd_matr"_s, .email = u"ds_internet"_s}},
+        {u"A"_s, {.tabella = u"associati"_s, .chiave = u"cd_gruppo"_s, .email = u"ds_internet"_s}},
+        {u"E"_s, {.tabella = u"enti"_s, .chiave = u"cd_ente"_s, .email = u"ind_internet"_s}},
         {u"G"_s, // a group's only address stands for a certified one when the user asks for that
-         {.tabella = u"gruppi"_s,
-          .chiave = u"cd_gruppo"_s,
-          .email = u"ds_internet"_s,
-          .pec = u"ds_internet"_s,
-          .faxUfficio = {u"nr_fax"_s}}},
+         {.tabella = u"gruppi"_s, .chiave = u"cd_gruppo"_s, .email = u"ds_internet"_s, .pec = u"ds_internet"_s}},
         {u"D"_s,
          {.tabella = u"prot_corrispondenti"_s,
           .chiave = u"Id"_s,
@@ -67,7 +45,7 @@ struct Regola
     QStringView classi;
     QStringView canali;
     QStringView preferenze; // empty: any; a record without one has "0"
-    QStringView recapiti;
+    QStringView recapiti; // what he has chosen: U, H, or 0 for nothing
     QStringView vie;
 };
 
@@ -80,22 +58,16 @@ constexpr Regola regole[] = {
     {u"G",    u"ECT", u"",  u"",   u"EP"},
 
     {u"CS",   u"F",   u"",  u"0",  u"P"},
-    {u"C",    u"F",   u"",  u"1",  u"UP"},
-    {u"C",    u"F",   u"",  u"2",  u"HP"},
-    {u"S",    u"F",   u"",  u"1",  u"HP"},
-    {u"S",    u"F",   u"",  u"2",  u"UP"},
+    {u"CS",   u"F",   u"",  u"U",  u"UP"},
+    {u"CS",   u"F",   u"",  u"H",  u"HP"},
     {u"AEG",  u"F",   u"",  u"",   u"UP"},
     {u"PD",   u"F",   u"",  u"",   u"P"},
 
-    {u"C",    u"A",   u"0", u"01", u"EUHP"},
-    {u"C",    u"A",   u"0", u"2",  u"EHUP"},
-    {u"C",    u"A",   u"1", u"01", u"UHP"},
-    {u"C",    u"A",   u"1", u"2",  u"HUP"},
-    {u"S",    u"A",   u"0", u"02", u"EUHP"},
-    {u"S",    u"A",   u"0", u"1",  u"EHUP"},
+    {u"CS",   u"A",   u"0", u"0U", u"EUHP"},
+    {u"CS",   u"A",   u"0", u"H",  u"EHUP"},
     {u"S",    u"A",   u"1", u"0",  u"EP"},
-    {u"S",    u"A",   u"1", u"1",  u"HUP"},
-    {u"S",    u"A",   u"1", u"2",  u"UHP"},
+    {u"CS",   u"A",   u"1", u"0U", u"UHP"},
+    {u"CS",   u"A",   u"1", u"H",  u"HUP"},
     {u"CS",   u"A",   u"0", u"",   u"E"},
     {u"AEG",  u"A",   u"0", u"",   u"EUP"},
     {u"A",    u"A",   u"1", u"",   u"UP"},
@@ -109,10 +81,8 @@ constexpr Regola regole[] = {
 constexpr Regola regoleDellaRiga[] = {
     {u"CPSAEG", u"E", u"", u"",   u"E"},
     {u"CPSAEG", u"C", u"", u"",   u"C"},
-    {u"C",      u"F", u"", u"01", u"UH"},
-    {u"C",      u"F", u"", u"2",  u"HU"},
-    {u"S",      u"F", u"", u"02", u"UH"},
-    {u"S",      u"F", u"", u"1",  u"HU"},
+    {u"CS",     u"F", u"", u"0U", u"UH"},
+    {u"CS",     u"F", u"", u"H",  u"HU"},
     {u"AEGP",   u"F", u"", u"",   u"U"},
 };
 // clang-format on
@@ -134,18 +104,34 @@ QString primoPieno(const QStringList &colonne)
     return sql + u"NULL, NULL)"_s;
 }
 
+// The first of the numbers that the class has there.
+QString fax(const QString &classe, std::initializer_list<IndirizzoPostale::Tipo> dove)
+{
+    using enum IndirizzoPostale::Parte;
+    QStringList numeri;
+    for (const auto tipo : dove) {
+        for (const auto parte : {Fax, Fax2, Fax3})
+            numeri << SqlPosta(classe).di(tipo, parte);
+    }
+    return primoPieno(numeri);
+}
+
 // The rows of the class, each with what its record says.
 std::vector<Record> conRecord(const Coda &coda, const QString &classe, const Condizione &quali = {})
 {
+    using enum IndirizzoPostale::Tipo;
     const Fonte &fonte = fonti().at(classe);
     const Condizione righe = coda.selezione(u"ID AS riga, id_dest, ds_dest AS nome"_s,
                                             Condizione{u"tClasse = ?"_s, {classe}} + eAnche(quali));
+    const QString recapiti =
+        classe == u"D" ? u"NULL AS U, NULL AS H, '0' AS recapito"_s
+                       : u"%1 AS U, %2 AS H, coalesce(%3, '0') AS recapito"_s.arg(
+                           fax(classe, {Studio, Sede}), fax(classe, {Residenza}),
+                           primoPieno({SqlPosta(classe).scelto({{Studio, u"'U'"_s}, {Residenza, u"'H'"_s}})}));
     const QString colonne =
-        u"riga, coda.nome, r.%1 IS NOT NULL AS trovato, %2 AS E, %3 AS E2, %4 AS C, %5 AS U, %6 AS H, "
-        "coalesce(%7, '0') AS preferenza, coalesce(%8, '0') AS recapito"_s.arg(
-            fonte.chiave, primoPieno({fonte.email}), primoPieno({fonte.email2}), primoPieno({fonte.pec}),
-            primoPieno(fonte.faxUfficio), primoPieno(fonte.faxCasa), primoPieno({fonte.preferenza}),
-            primoPieno({fonte.recapito}));
+        u"riga, coda.nome, r.%1 IS NOT NULL AS trovato, %2 AS E, %3 AS E2, %4 AS C, coalesce(%5, '0') AS preferenza, %6"_s
+            .arg(fonte.chiave, primoPieno({fonte.email}), primoPieno({fonte.email2}), primoPieno({fonte.pec}),
+                 primoPieno({fonte.preferenza}), recapiti);
     return coda.sessione().db.tutte(u"SELECT %1 FROM (%2) AS coda LEFT JOIN %3 AS r ON r.%4 = coda.id_dest"_s.arg(
                                         colonne, righe.testo, fonte.tabella, fonte.chiave),
                                     righe.valori);
