@@ -206,8 +206,9 @@ Allegati Protocollazione::allegatiComuni(Allegati allegati) const
 
 void Protocollazione::registra(DocumentoDaProtocollare &documento, const Voce &modello, const Allegati &comuni) const
 {
-    const Voce voce = vocePer(modello, documento);
+    Voce voce = vocePer(modello, documento);
     const Regime regime = Regime::leggi(m_sessione);
+    seguiOrologio(m_sessione, voce, regime);
     Voce daControllare = voce;
     daControllare.dt_ricev_sped = {}; // he has been asked about that day once
     ControllaVoce(m_sessione, daControllare, regime);

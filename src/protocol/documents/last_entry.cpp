@@ -7,6 +7,7 @@
 #include "protocol/service/logs.h"
 #include "protocol/service/numbering.h"
 #include "protocol/service/page_images.h"
+#include "protocol/service/register_days.h"
 
 namespace Protocollo {
 
@@ -72,7 +73,7 @@ void controllaEliminabile(const Sessione &sessione, const Ultimo &ultimo)
     const int modo = sessione.impostazioni(Impostazioni::ProtocolloInformatico);
     if (modo > 0 && ultimo.data.isValid()) {
         const QDate oggi = sessione.dialogo.oggi();
-        if (ultimo.data <= DataUltimoRegistroGiornaliero(sessione))
+        if (giornoChiuso(sessione, ultimo.data))
             throw Rifiuto(u"Non è consentita l'eliminazione del protocollo già inviato in conservazione!"_s);
         if (ultimo.data.addDays(modo == 1 ? MaxGiorniDataProtocollo(oggi) : 0) < oggi)
             throw Rifiuto(u"Non è consentita l'eliminazione dei protocolli relativi a periodi passati!"_s);

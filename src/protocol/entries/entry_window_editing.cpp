@@ -184,6 +184,7 @@ void frmProtRegistrazione::salva()
             m_automatica->allegati.emplace_back(allegato.Key, leggiFile(allegato.FullPathName));
     }
     voce.chiave = salvaVoce(sessione(), voce, allegati.documento(), come);
+    voce.dt_protocollo = allegati.documento().DtProtocollo(); // midnight may have passed
     if (m_automatica)
         m_automatica->voce = voce;
     m_lavoro.voce = voce;

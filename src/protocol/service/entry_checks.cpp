@@ -15,53 +15,43 @@ void chiedi(const Sessione &sessione, const QString &domanda, const QString &cam
     proseguiSe(sessione.dialogo.conferma(domanda, {}, Icona::Avviso), campo);
 }
 
-// The nearest entry of its sequence, after or before that number; the user is asked about a gap.
-QDate dataVicina(const Sessione &sessione, const Chiave &chiave, bool dopo)
+// The user is asked about a gap beside the number.
+void controllaVicina(const Sessione &sessione, const Chiave &chiave, QDate data, bool dopo)
 {
-    Condizione dove{u"anno = ? AND mese = ? AND id_prot %1 ?"_s.arg(dopo ? u">" : u"<"),
-                    {chiave.anno, chiave.mese, chiave.numero}};
-    if (!chiave.interno() && !numerazioneUnica(sessione, chiave.anno))
-        dove += {u" AND tipo = ?"_s, {chiave.tipo}};
-    const auto vicina =
-        sessione.db.primaRiga(u"SELECT id_prot, dt_protocollo FROM %1 WHERE %2 ORDER BY id_prot %3 LIMIT 1"_s.arg(
-                                  chiave.tabella(), dove.testo, dopo ? u"ASC" : u"DESC"),
-                              dove.valori);
-    if (vicina && std::abs(vicina->intero(0) - chiave.numero) == 1)
-        return vicina->data(1);
-    if (vicina || !dopo)
+    const auto vicina = voceVicina(sessione, chiave, dopo);
+    if (vicina && std::abs(vicina->numero - chiave.numero) == 1)
+        controllaOrdine(data, *vicina, dopo);
+    else if (vicina || !dopo)
         chiedi(sessione, u"Attenzione, protocollo non in sequenza. Confermi?"_s, dataProtocollo);
-    return {};
 }
 
-void controllaPrecedente(const Sessione &sessione, const Voce &voce)
+void controllaPrecedente(const Sessione &sessione, const Voce &voce, const Regime &regime)
 {
     Chiave chiave = voce.chiave;
-    if (chiave.numero == 0 && sessione.impostazioni(Impostazioni::ProtocolloNumeroSuccessivo) == 1)
+    if (chiave.numero == 0
+        && (regime.informatico() || sessione.impostazioni(Impostazioni::ProtocolloNumeroSuccessivo) == 1))
         chiave.numero = NewIdProt(sessione, chiave.anno, chiave.mese, chiave.tipo);
-    esigi(chiave.numero <= 1 || dataVicina(sessione, chiave, false) <= voce.dt_protocollo,
-          u"Attenzione, la data del protocollo non può essere inferiore a quella del protocollo precedente!"_s,
-          dataProtocollo);
+    if (chiave.numero > 1)
+        controllaVicina(sessione, chiave, voce.dt_protocollo, false);
 }
 
-void controllaSuccessivo(const Sessione &sessione, const Voce &voce)
+QDate dataSalvata(Database &db, const Chiave &chiave)
 {
-    const QDate successivo = voce.chiave.numero > 0 ? dataVicina(sessione, voce.chiave, true) : QDate();
-    esigi(!successivo.isValid() || successivo >= voce.dt_protocollo,
-          u"Attenzione, la data del protocollo non può essere superiore a quella del protocollo successivo!"_s,
-          dataProtocollo);
+    const Condizione dove = chiave.dove();
+    const auto riga =
+        db.primaRiga(u"SELECT dt_protocollo FROM %1 WHERE %2"_s.arg(chiave.tabella(), dove.testo), dove.valori);
+    return riga ? riga->data(0) : QDate();
 }
 
-void controllaGiornoInserimento(const Sessione &sessione, QDate data, const Regime &regime)
+void controllaGiorno(const Sessione &sessione, const Voce &voce, const Regime &regime)
 {
-    const QDate oggi = sessione.dialogo.oggi();
+    const QDate data = voce.dt_protocollo;
+    if (!voce.nuova)
+        return controllaVoceCambiata(sessione, voce.chiave, dataSalvata(sessione.db, voce.chiave), data, regime);
     ControllaRegistroGiornaliero(sessione, data);
-    esigi(data <= oggi, u"Attenzione, non è consentito inserire registrazioni nel futuro!"_s, dataProtocollo);
-    if (regime.ProtocolloInformatico == 1)
-        esigi(data.daysTo(oggi) <= MaxGiorniDataProtocollo(oggi),
-              u"Attenzione, non è consentito inserire registrazioni oltre due giorni lavorativi!"_s, dataProtocollo);
-    else
-        esigi(data == oggi, u"Attenzione, non è consentito inserire registrazioni in date precedenti!"_s,
-              dataProtocollo);
+    esigi(data <= sessione.dialogo.oggi(), u"Attenzione, non è consentito inserire registrazioni nel futuro!"_s,
+          dataProtocollo);
+    controllaTermini(sessione, data, regime);
 }
 
 void controllaDate(const Sessione &sessione, const Voce &voce, const Regime &regime)
@@ -86,7 +76,9 @@ void controllaDate(const Sessione &sessione, const Voce &voce, const Regime &reg
 
 void ControllaDati(const Sessione &sessione, const Voce &voce, const Regime &regime)
 {
-    if (!voce.chiave.interno())
+    if (voce.chiave.interno())
+        controllaAnno(voce.chiave, voce.dt_protocollo);
+    else
         controllaDate(sessione, voce, regime);
     if (!regime.informatico())
         return;
@@ -114,35 +106,13 @@ void controllaUnita(const Sessione &sessione, const Voce &voce)
 
 } // namespace
 
-Regime Regime::leggi(const Sessione &sessione)
+void seguiOrologio(const Sessione &sessione, Voce &voce, const Regime &regime)
 {
-    const bool numerazione = sessione.impostazioni(Impostazioni::AnnoProtocolloNumerazioneUnica) != 0;
-    return {numerazione ? sessione.impostazioni(Impostazioni::ProtocolloInformatico) : 0};
-}
-
-void ControllaRegistroGiornaliero(const Sessione &sessione, QDate data)
-{
-    const QDate ultimo = DataUltimoRegistroGiornaliero(sessione);
-    if (!ultimo.isValid())
+    const QDate oggi = sessione.dialogo.oggi();
+    if (!voce.nuova || !regime.informatico() || regime.ProtocolloInformatico != 2 || voce.dt_protocollo == oggi)
         return;
-    esigi(data > ultimo, u"Attenzione, registro giornaliero già elaborato per il %1!"_s.arg(testoData(ultimo)),
-          dataProtocollo);
-    const Record aperti = *sessione.db.primaRiga(
-        u"SELECT (SELECT MIN(dt_protocollo) FROM prot_registrazione WHERE dt_protocollo >= ?1), "
-        "(SELECT MIN(dataora) FROM prot_reg_mod WHERE dataora >= ?1 AND tipo IN ('IN', 'OUT'))"_s,
-        ultimo.addDays(1));
-    for (const QDate aperto : {aperti.data(0), aperti.data(1)})
-        esigi(!aperto.isValid() || data <= aperto,
-              u"Attenzione, prima di procedere con le registrazioni del %1 occorre inviare il registro giornaliero "
-              "del %2!"_s.arg(testoData(data), testoData(aperto)),
-              dataProtocollo);
-}
-
-void controllaGiornoModifica(const Sessione &sessione)
-{
-    esigi(sessione.dialogo.oggi() > DataUltimoRegistroGiornaliero(sessione),
-          u"Non è consentita la modifica dei protocolli con data incongruente con l'invio del registro giornaliero!"_s,
-          {}, Icona::Nessuna);
+    voce.dt_protocollo = oggi;
+    voce.chiave = Voce::diOggi(sessione, voce.chiave.tipo).chiave; // the year may be a new one too
 }
 
 bool conUnita(const Sessione &sessione, QDate data)
@@ -161,20 +131,20 @@ void ControllaDataProtocollo(const Sessione &sessione, const Voce &voce, const R
 {
     const QDate data = voce.dt_protocollo;
     esigi(data.isValid(), u"Data di protocollo non valida!"_s, dataProtocollo, Icona::Nessuna);
-    esigi(data.year() == voce.chiave.anno, u"L'anno non corrisponde alla data di protocollo!"_s, dataProtocollo,
-          Icona::Nessuna);
+    controllaAnno(voce.chiave, data);
     if (regime.ModoRecupero && data >= sessione.impostazioni(Impostazioni::DataProtocolloInformatico))
         chiedi(sessione,
                u"Attenzione, la data ricade in un registro già inviato in conservazione.\nConfermi il recupero?"_s,
                dataProtocollo);
-    controllaPrecedente(sessione, voce);
+    controllaPrecedente(sessione, voce, regime);
     if (regime.informatico())
-        voce.nuova ? controllaGiornoInserimento(sessione, data, regime) : controllaGiornoModifica(sessione);
+        controllaGiorno(sessione, voce, regime);
     if (conUnita(sessione, data)) {
         const Condizione unita = sqlUnitaOperatore(sessione);
         esigi(sessione.db.esiste(unita.testo, unita.valori), u"Impossibile determinare le unità organizzative!"_s);
     }
-    controllaSuccessivo(sessione, voce);
+    if (voce.chiave.numero > 0)
+        controllaVicina(sessione, voce.chiave, data, true);
 }
 
 void ControllaVoce(const Sessione &sessione, const Voce &voce, const Regime &regime)

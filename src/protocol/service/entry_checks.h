@@ -1,23 +1,13 @@
 #pragma once
 
 #include "protocol/service/entry.h"
+#include "protocol/service/register_days.h"
 
 // What an entry must satisfy. These refuse by throwing and some ask, so they come before the save.
 namespace Protocollo {
 
-// The rules under which one registers.
-struct Regime
-{
-    int ProtocolloInformatico = 0; // 1: up to two working days back; 2: today only
-    bool ModoRecupero = false; // catching up: the number may be typed, the electronic register's rules rest
-
-    static Regime leggi(const Sessione &sessione); // no electronic register without the single numbering
-    bool informatico() const { return ProtocolloInformatico != 0 && !ModoRecupero; }
-};
-
-// The electronic register takes a new entry on that day; it takes changes today. Neither asks.
-void ControllaRegistroGiornaliero(const Sessione &sessione, QDate data);
-void controllaGiornoModifica(const Sessione &sessione);
+// With ProtocolloInformatico 2 nobody can type the date of a new entry: it follows the clock until the entry is saved.
+void seguiOrologio(const Sessione &sessione, Voce &voce, const Regime &regime);
 
 bool conUnita(const Sessione &sessione, QDate data); // entries of that day belong to an organisational unit
 Condizione sqlUnitaOperatore(const Sessione &sessione); // name and key of those that the user may use

@@ -82,9 +82,10 @@ void accantonaAvanzi(const Sessione &sessione, const Chiave &chiave)
 
 } // namespace
 
-void inserisciRighe(const Sessione &sessione, const Voce &voce)
+void inserisciRighe(const Sessione &sessione, const Voce &voce, const Regime &regime)
 {
     constexpr int lunghezzaOrigine = 255;
+    controllaNuovaVoce(sessione, voce.chiave, voce.dt_protocollo, regime);
     QVariantMap riga = colonneModificabili(voce);
     riga.insert(colonneChiave(voce.chiave));
     riga.insert({{u"Username"_s, sessione.postazione},
@@ -98,8 +99,9 @@ void inserisciRighe(const Sessione &sessione, const Voce &voce)
     accantonaAvanzi(sessione, voce.chiave);
 }
 
-void aggiornaRighe(const Sessione &sessione, const Voce &prima, const Voce &dopo)
+void aggiornaRighe(const Sessione &sessione, const Voce &prima, const Voce &dopo, const Regime &regime)
 {
+    controllaVoceCambiata(sessione, dopo.chiave, prima.dt_protocollo, dopo.dt_protocollo, regime);
     Database &db = sessione.db;
     const Condizione dove = dopo.chiave.dove();
     const QVariantMap vecchie = colonneModificabili(prima);

@@ -1,12 +1,15 @@
 #pragma once
 
 #include "protocol/service/entry.h"
+#include "protocol/service/register_days.h"
 
 // The rows of an entry, for who saves one: all of these run inside his transaction.
 namespace Protocollo {
 
-void inserisciRighe(const Sessione &sessione, const Voce &voce);
-void aggiornaRighe(const Sessione &sessione, const Voce &prima, const Voce &dopo); // only what differs
+// Both refuse a day that the register doesn't take.
+void inserisciRighe(const Sessione &sessione, const Voce &voce, const Regime &regime);
+void aggiornaRighe(const Sessione &sessione, const Voce &prima, const Voce &dopo, // only what differs
+                   const Regime &regime);
 void scriviSviluppoLista(Database &db, const Voce &voce);
 // Those who take part in the workflows of its topics, and may see it, get it to view.
 void notificaWorkflow(const Sessione &sessione, const Chiave &chiave);

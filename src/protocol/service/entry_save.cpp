@@ -17,15 +17,9 @@ std::unique_ptr<BloccoNumerazione> bloccaNumerazione(const Sessione &sessione)
     return sessione.collegio.codiceCliente == u"QZA-11" ? nullptr : std::make_unique<BloccoNumerazione>(sessione.db);
 }
 
-// The day may have been closed since the user was asked.
-void ricontrollaGiorno(const Sessione &sessione, const Voce &voce, const Regime &regime)
+Voce daScrivere(const Sessione &sessione, Voce voce, const Regime &regime)
 {
-    if (regime.informatico() && !voce.chiave.interno())
-        voce.nuova ? ControllaRegistroGiornaliero(sessione, voce.dt_protocollo) : controllaGiornoModifica(sessione);
-}
-
-Voce daScrivere(const Sessione &sessione, Voce voce)
-{
+    seguiOrologio(sessione, voce, regime); // it may be midnight since the user was asked
     if (voce.dt_protocollo < DataUnitaOrganizzative(sessione))
         voce.id_uo = {};
     return voce;
@@ -38,10 +32,11 @@ void registraModifiche(const Sessione &sessione, const Voce &voce, bool avevaPag
     Voce allInizio = prima;
     allInizio.Image = avevaPagine; // the column has followed the pages meanwhile
     const QString modifiche = PreparaModifiche(sessione, allInizio, voce, documento.Modifiche());
-    aggiornaRighe(sessione, prima, voce);
+    aggiornaRighe(sessione, prima, voce, come.regime);
     const bool arretrato =
         come.regime.ModoRecupero && voce.dt_protocollo < sessione.impostazioni(Impostazioni::DataProtocolloInformatico);
-    if (!modifiche.isEmpty() && !arretrato && !come.flContinua)
+    const bool continua = come.flContinua && !giornoChiuso(sessione, prima.dt_protocollo);
+    if (!modifiche.isEmpty() && !arretrato && !continua)
         RegProtModifica(sessione, voce.chiave, modifiche);
 }
 
@@ -59,13 +54,12 @@ std::optional<bool> scrivi(const Sessione &sessione, Voce voce, cDocumento &docu
     Deposito pagine = come.immagini ? come.immagini->Salva(voce.chiave) : Deposito(sessione.cartelle, {});
 
     Transazione transazione(sessione.db);
-    ricontrollaGiorno(sessione, voce, come.regime);
     if (!voce.nuova) {
         registraModifiche(sessione, voce, avevaPagine, documento, come);
     } else if (NumeroDuplicato(sessione, voce.chiave)) {
         return std::nullopt;
     } else {
-        inserisciRighe(sessione, voce);
+        inserisciRighe(sessione, voce, come.regime);
         scriviSviluppoLista(sessione.db, voce);
     }
     notificaWorkflow(sessione, voce.chiave);
@@ -82,6 +76,13 @@ std::optional<bool> scrivi(const Sessione &sessione, Voce voce, cDocumento &docu
     pagine.conferma();
     senzaTimbrata.dismiss();
     return esame;
+}
+
+bool modifica(const Sessione &sessione, const Voce &voce, cDocumento &documento, const Salvataggio &come)
+{
+    // What isn't logged must not miss the daily register that is just being made.
+    const auto blocco = come.flContinua ? bloccaNumerazione(sessione) : nullptr;
+    return *scrivi(sessione, voce, documento, come);
 }
 
 bool inserisci(const Sessione &sessione, Voce &voce, cDocumento &documento, const Salvataggio &come)
@@ -107,9 +108,9 @@ bool inserisci(const Sessione &sessione, Voce &voce, cDocumento &documento, cons
 
 Chiave salvaVoce(const Sessione &sessione, const Voce &voce, cDocumento &documento, const Salvataggio &come)
 {
-    Voce scritta = daScrivere(sessione, voce);
+    Voce scritta = daScrivere(sessione, voce, come.regime);
     const bool esame =
-        voce.nuova ? inserisci(sessione, scritta, documento, come) : *scrivi(sessione, scritta, documento, come);
+        voce.nuova ? inserisci(sessione, scritta, documento, come) : modifica(sessione, scritta, documento, come);
     documento.EliminaTemp();
     if (voce.aggiornaEsame)
         sessione.dialogo.mostra(esame ? u"Aggiornamento Esami di Abilitazione effettuato correttamente."_s
@@ -121,17 +122,16 @@ Chiave salvaVoce(const Sessione &sessione, const Voce &voce, cDocumento &documen
 QList<Chiave> salvaVoceMultipla(const Sessione &sessione, const Voce &voce, const QList<Corrispondente> &parti,
                                 const Regime &regime)
 {
-    Voce scritta = daScrivere(sessione, voce);
+    Voce scritta = daScrivere(sessione, voce, regime);
     QList<Chiave> chiavi;
     const auto blocco = bloccaNumerazione(sessione);
     Transazione transazione(sessione.db);
-    ricontrollaGiorno(sessione, scritta, regime);
     LavoroLungo lavoro(u"Inserimento multiplo"_s, int(parti.size()));
     for (const Corrispondente &parte : parti) {
         lavoro.vaiA(int(chiavi.size()));
         scritta.corrispondente = parte;
         scritta.chiave.numero = prossimoNumero(sessione, scritta.chiave);
-        inserisciRighe(sessione, scritta);
+        inserisciRighe(sessione, scritta, regime);
         chiavi << scritta.chiave;
     }
     transazione.conferma();

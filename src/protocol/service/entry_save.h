@@ -13,7 +13,7 @@ struct Salvataggio
     const cVekscan *immagini = nullptr;
     QByteArray scansione; // from the stamping device: it gets the new entry's number
     bool continua = false; // the user goes on with the entry
-    bool flContinua = false; // he has inserted it that way: what he adds is no change to be logged
+    bool flContinua = false; // he has inserted it that way: until its day is closed, what he adds is no change
 };
 
 // A new entry, or the changes of one that the caller has locked. Afterwards the attachments are the saved entry's.

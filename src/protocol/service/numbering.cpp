@@ -1,7 +1,6 @@
 #include "protocol/service/numbering.h"
 
 #include "core/setting_names.h"
-#include "platform/values/holidays.h"
 
 namespace Protocollo {
 
@@ -51,34 +50,12 @@ int prossimoNumero(const Sessione &sessione, Chiave chiave)
     return chiave.numero;
 }
 
-int MaxGiorniDataProtocollo(QDate oggi)
-{
-    const bool lunedi = oggi.dayOfWeek() == Qt::Monday;
-    const QDate riferimento = oggi.addDays(lunedi ? -3 : -1);
-    int giorni = lunedi ? 4 : 2;
-    if (festivo(riferimento))
-        giorni += riferimento == QDate(riferimento.year(), 12, 26) ? 2 : 1; // Christmas lies before it
-    if (riferimento.dayOfWeek() == Qt::Monday)
-        giorni += 2;
-    return giorni;
-}
-
 UltimoProtocollo DataUltimoProtocollo(Database &db, bool flInterno)
 {
     const Record riga =
         *db.primaRiga(u"SELECT (SELECT MAX(dt_protocollo) FROM %1), (SELECT MAX(id_prot) FROM %1)"_s.arg(
             flInterno ? u"prot_interno" : u"prot_registrazione"));
     return {riga.data(0), riga.intero(1)};
-}
-
-QDate DataUltimoRegistroGiornaliero(const Sessione &sessione, bool flInviato)
-{
-    const QDate ultimo =
-        sessione.db.primaRiga(u"SELECT MAX(dt_protocollo) FROM prot_rgp WHERE fl_invio OR NOT ?"_s, flInviato)->data(0);
-    if (ultimo.isValid())
-        return ultimo;
-    const QDate vigilia = sessione.impostazioni(Impostazioni::DataProtocolloInformatico).addDays(-1);
-    return vigilia <= sessione.dialogo.oggi() ? vigilia : QDate();
 }
 
 bool CheckDtRicevSped(Dialogo &dialogo, const QString &tipo, QDate DtProtocollo, QDate DtRicevSped,

@@ -4,7 +4,7 @@
 #include "platform/database/locks.h"
 #include "protocol/service/entry_key.h"
 
-// The numbers and the dates of the registers.
+// The numbers of the registers.
 namespace Protocollo {
 
 // Held by who numbers an entry, deletes the last one or produces the daily register, until he has committed. Anybody
@@ -25,9 +25,6 @@ int NewIdProt(const Sessione &sessione, int anno, int mese, const QString &tipo)
 bool NumeroDuplicato(const Sessione &sessione, const Chiave &chiave); // an entry of the same sequence has it
 int prossimoNumero(const Sessione &sessione, Chiave chiave); // NewIdProt, and past those that are taken
 
-// How many days back an entry may be dated: two working days.
-int MaxGiorniDataProtocollo(QDate oggi);
-
 // Each the highest of its table, over all years; invalid and 0 without entries.
 struct UltimoProtocollo
 {
@@ -35,8 +32,6 @@ struct UltimoProtocollo
     int numero = 0;
 };
 UltimoProtocollo DataUltimoProtocollo(Database &db, bool flInterno);
-// Without any, the day before the first one that is due; invalid when that is not set or still to come.
-QDate DataUltimoRegistroGiornaliero(const Sessione &sessione, bool flInviato = false);
 
 // Refuses a wrong day of receipt; asks about a dispatch before the entry, and is False when the user says no.
 bool CheckDtRicevSped(Dialogo &dialogo, const QString &tipo, QDate DtProtocollo, QDate DtRicevSped,

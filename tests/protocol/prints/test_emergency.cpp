@@ -100,8 +100,7 @@ private slots:
             {{riga(u"1,5"_s, in, 16)}, u"non è un numero intero valido! (1,5)"_s},
             {{riga(u"1"_s, u"in"_s, 16)}, u"Tipo dell'operazione non corretta! Cella=B2"_s},
             {{riga(u"1"_s, in, 16)}, u"Data protocollo non corretta! Cella=C3"_s},
-            // The second number is an outgoing entry's: the first row goes back too.
-            {{riga(u"13"_s, in, 10), riga(u"16"_s, in, 16)}, u"0000016 è già stato utilizzato!"_s}};
+            {{riga(u"7"_s, in, 10), riga(u"8"_s, in, 12)}, u"è già elaborato: 7, 8"_s}};
         for (const auto &[righe, atteso] : casi) {
             Segreteria prova;
             prova.dialogo.rispondi(Si);
@@ -120,9 +119,23 @@ private slots:
     void olderRowsKeepTheirNumbers()
     {
         Segreteria prova;
-        prova.dialogo.rispondi(Si);
-        const auto righe = leggiEmergenza(prova.sessione,
-                                          cartella(prova, {riga(u"9"_s, u"IN"_s, 10), riga(u"30"_s, u"OUT"_s, 16)}), 2);
+        prova.db.esegui(u"DELETE FROM prot_registrazione WHERE id_prot = 17"_s);
+        prova.voce(18, u"OUT"_s, {}, prova.dialogo.oggi());
+        const auto leggi = [&](const QString &secondo) {
+            prova.dialogo.rispondi(Si);
+            return leggiEmergenza(prova.sessione,
+                                  cartella(prova, {riga(u"17"_s, u"IN"_s, 13), riga(secondo, u"IN"_s, 16)}), 2);
+        };
+        // What is wrong with the second row keeps the first one out too.
+        for (const auto &[secondo, atteso] :
+             {std::pair(u"18"_s, u"0000018 è già stato utilizzato!"_s), {u"30"_s, u"mancherebbero dei numeri: 30"_s}}) {
+            const auto righe = leggi(secondo);
+            prova.dialogo.rispondi(Si);
+            const QString rifiuto = rifiutoDi([&] { recuperaEmergenza(prova.sessione, righe); });
+            QVERIFY2(rifiuto.endsWith(atteso), qPrintable(rifiuto));
+            QVERIFY(prova.leggi(numeri).isEmpty());
+        }
+        const auto righe = leggi(u"19"_s);
         {
             Database altra(prova.db.percorso());
             const BloccoNumerazione blocco(altra);
@@ -130,8 +143,8 @@ private slots:
             QVERIFY(rifiutoDi([&] { recuperaEmergenza(prova.sessione, righe); }).startsWith(u"Un altro utente"));
         }
         prova.dialogo.rispondi(Si);
-        QCOMPARE(recuperaEmergenza(prova.sessione, righe).esito, u"Generati protocolli dal 9 al 30");
-        QCOMPARE(prova.leggi(numeri).join(u' '), u"9 30");
+        QCOMPARE(recuperaEmergenza(prova.sessione, righe).esito, u"Generati protocolli dal 17 al 19");
+        QCOMPARE(prova.leggi(numeri).join(u' '), u"17 19");
     }
 };
 

@@ -114,13 +114,12 @@ private slots:
             v.dt_protocollo = QDate(2026, 3, 17);
         });
         caso("oltre due giorni", [](Ufficio &u, Voce &v) {
-            u.db.esegui(u"INSERT INTO prot_rgp (dt_protocollo) VALUES ('2026-03-01')"_s);
+            u.db.eseguiTutti(u"DELETE FROM prot_registrazione;"
+                             "INSERT INTO prot_rgp (dt_protocollo) VALUES ('2026-03-01')"_s);
             v.dt_protocollo = QDate(2026, 3, 11);
         });
-        caso("inferiore a quella del protocollo precedente", [](Ufficio &u, Voce &v) {
-            u.impostazioni.imposta(Impostazioni::ProtocolloNumeroSuccessivo, 1);
-            v.dt_protocollo = QDate(2026, 3, 13);
-        });
+        caso("inferiore a quella del protocollo precedente! (0000041 del 16/03/2026)",
+             [](Ufficio &, Voce &v) { v.dt_protocollo = QDate(2026, 3, 13); });
         caso("data del ricevimento", [](Ufficio &, Voce &v) { v.dt_ricev_sped = QDate(2026, 3, 17); });
         caso("data di riferimento", [](Ufficio &, Voce &v) { v.dt_riferimento = QDate(2026, 3, 17); });
         caso("l'oggetto", [](Ufficio &, Voce &v) { v.note = u" "_s; });

@@ -4,6 +4,7 @@
 #include "protocol/service/mailboxes.h"
 #include "protocol/service/numbering.h"
 #include "protocol/service/preservation_account.h"
+#include "protocol/service/register_days.h"
 #include "support/test_entries.h"
 #include "support/test_main.h"
 

@@ -72,6 +72,7 @@ Voce SchedaVoce::voce() const
     scritta.imposta(m_campi.cambiati());
     if (scritta.nuova && m_regime.ModoRecupero)
         scritta.chiave.numero = m_numero->testo().toInt(); // the expected one, with its question mark, is none
+    seguiOrologio(m_sessione, scritta, m_regime);
     if (m_fascicoli) {
         scritta.fascicoli.clear();
         for (const clsFascicolo::Fascicolo &fascicolo : m_fascicoli->fascicoli().elenco())
@@ -86,7 +87,9 @@ void SchedaVoce::adatta(const Stato &stato)
     const bool inserisce = stato.modo == Modo::Inserimento;
     m_scrive = stato.modo != Modo::Vista;
     m_numero->soloLettura(!inserisce || stato.multiplo || !m_regime.ModoRecupero);
-    m_dataProtocollo->soloLettura(!m_scrive || (m_regime.informatico() && m_regime.ProtocolloInformatico == 2));
+    const bool diOggi = m_regime.informatico() && m_regime.ProtocolloInformatico == 2;
+    m_dataProtocollo->soloLettura(
+        !m_scrive || (diOggi && (m_voce.nuova || !dataDaCorreggere(m_sessione, m_voce.chiave, m_voce.dt_protocollo))));
     aggiornaUnita();
     if (m_fascicoli)
         m_fascicoli->soloLettura(!m_scrive);

@@ -9,6 +9,7 @@
 #include "protocol/service/numbering.h"
 #include "protocol/service/preservation_account.h"
 #include "protocol/service/register_data.h"
+#include "protocol/service/register_days.h"
 
 namespace Protocollo {
 

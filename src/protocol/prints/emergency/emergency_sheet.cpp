@@ -2,6 +2,7 @@
 
 #include "platform/sheets/sheet_reader.h"
 #include "protocol/service/numbering.h"
+#include "protocol/service/register_days.h"
 
 namespace Protocollo {
 
@@ -127,9 +128,24 @@ std::vector<RigaEmergenza> leggiEmergenza(const Sessione &sessione, const QStrin
         esigi(righe[posto].dt_protocollo.isValid(), impossibile + dataErrata + cella(Data, posto));
         esigi(!righe[posto].tipo.isEmpty(), impossibile + tipoErrato + cella(Tipo, posto));
         sequenza.controlla(righe[posto]);
-        cercaParte(sessione.db, righe[posto]);
     }
+    controllaGiorniAperti(sessione, righe);
+    for (RigaEmergenza &riga : righe)
+        cercaParte(sessione.db, riga);
     return righe;
+}
+
+void controllaGiorniAperti(const Sessione &sessione, const std::vector<RigaEmergenza> &righe)
+{
+    if (!Regime::leggi(sessione).informatico())
+        return;
+    QStringList chiusi;
+    for (const RigaEmergenza &riga : righe) {
+        if (giornoChiuso(sessione, riga.dt_protocollo))
+            chiusi << riga.num_prot;
+    }
+    esigi(chiusi.isEmpty(), u"Attenzione, il registro giornaliero di questi protocolli di emergenza è già elaborato: "_s
+                                + chiusi.join(u", "));
 }
 
 bool accettaFuoriSequenza(Dialogo &dialogo, QDate ultimaData)

@@ -28,6 +28,9 @@ struct RigaEmergenza
 // cells and may ask; what can't be registered is refused.
 std::vector<RigaEmergenza> leggiEmergenza(const Sessione &sessione, const QString &percorso, int quante);
 
+// Refuses the rows whose day has its daily register: they would stand in none.
+void controllaGiorniAperti(const Sessione &sessione, const std::vector<RigaEmergenza> &righe);
+
 // Whether to go on with rows older than the register's last entry, which is of that day.
 bool accettaFuoriSequenza(Dialogo &dialogo, QDate ultimaData);
 

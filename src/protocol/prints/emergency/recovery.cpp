@@ -29,21 +29,39 @@ QList<int> argomentiDi(Database &db, const RigaEmergenza &riga, QString &problem
     return argomenti;
 }
 
+// Those who keep their numbers must leave none out: the daily register would stop there.
+void controllaNumeri(const Sessione &sessione, const std::vector<RigaEmergenza> &righe)
+{
+    QStringList staccati;
+    for (int precedente = 0; const RigaEmergenza &riga : righe) {
+        const int prima = riga.numero() - 1;
+        if (prima > 0 && prima != precedente
+            && !NumeroDuplicato(sessione, {riga.dt_protocollo.year(), 0, prima, riga.tipo}))
+            staccati << riga.num_prot;
+        precedente = riga.numero();
+    }
+    esigi(staccati.isEmpty(),
+          u"Attenzione, prima di questi protocolli di emergenza mancherebbero dei numeri: "_s + staccati.join(u", "));
+}
+
 // Returns its number.
-int registra(const Sessione &sessione, const RigaEmergenza &riga, bool colSuoNumero, QString &problemi)
+int registra(const Sessione &sessione, const RigaEmergenza &riga, bool colSuoNumero, const Regime &regime,
+             QString &problemi)
 {
     Chiave chiave{riga.dt_protocollo.year(), 0, 0, riga.tipo};
     chiave.numero = colSuoNumero ? riga.numero() : prossimoNumero(sessione, chiave);
     esigi(!NumeroDuplicato(sessione, chiave),
           u"Il numero di protocollo %1 è già stato utilizzato!"_s.arg(numeroTesto(chiave.numero)));
-    inserisciRighe(sessione, {.chiave = chiave,
-                              .dt_protocollo = riga.dt_protocollo,
-                              .dt_ricev_sped = riga.dt_ricev_sped,
-                              .dt_riferimento = riga.dt_riferimento,
-                              .Riferimento = riga.riferimento,
-                              .note = riga.oggetto,
-                              .argomenti = argomentiDi(sessione.db, riga, problemi),
-                              .corrispondente = riga.parte});
+    inserisciRighe(sessione,
+                   {.chiave = chiave,
+                    .dt_protocollo = riga.dt_protocollo,
+                    .dt_ricev_sped = riga.dt_ricev_sped,
+                    .dt_riferimento = riga.dt_riferimento,
+                    .Riferimento = riga.riferimento,
+                    .note = riga.oggetto,
+                    .argomenti = argomentiDi(sessione.db, riga, problemi),
+                    .corrispondente = riga.parte},
+                   regime);
     sessione.db.aggiorna(chiave.tabella(), {{u"emergenza"_s, notaDi(riga)}}, chiave.dove());
     return chiave.numero;
 }
@@ -63,10 +81,14 @@ Recupero recuperaEmergenza(const Sessione &sessione, const std::vector<RigaEmerg
     Transazione transazione(sessione.db);
     esigi(coiLoroNumeri == (primaData < ultimaData()),
           u"Il registro di protocollo è cambiato nel frattempo: occorre ripetere l'operazione!"_s);
+    const Regime regime = Regime::leggi(sessione);
+    controllaGiorniAperti(sessione, righe); // again: a day may have been closed meanwhile
+    if (regime.informatico() && coiLoroNumeri)
+        controllaNumeri(sessione, righe);
     Recupero recupero;
     QList<int> numeri;
     for (const RigaEmergenza &riga : righe)
-        numeri << registra(sessione, riga, coiLoroNumeri, recupero.problemi);
+        numeri << registra(sessione, riga, coiLoroNumeri, regime, recupero.problemi);
     recupero.esito = u"Generati protocolli dal %1 al %2"_s.arg(numeri.first()).arg(numeri.last());
     registraAttivitaRGP(sessione, u"Recupero registro emergenza: "_s + recupero.esito + u"\r\n"_s + recupero.problemi);
     transazione.conferma();
