@@ -83,7 +83,7 @@ void TestAggiornamento::dallaVersione4()
     QCOMPARE(registro.valore(conteggi), prima);
     QCOMPARE(registro.valore(u"SELECT ip_quotaEuro FROM quote_dovute WHERE progressivo = 1"_s), u"100000"_s);
     QCOMPARE(registro.valore(altre), giaInEuro);
-    QCOMPARE(registro.valore(versione), u"0015"_s);
+    QCOMPARE(registro.valore(versione), u"0017"_s);
     QVERIFY(QFile::permissions(registro.percorso) & QFile::WriteGroup);
     QCOMPARE(QFileInfo(registro.percorso).dir().entryList({u"*.mdb"_s}),
              (QStringList{u"Backup20260316103000.mdb"_s, u"Kestrova.mdb"_s}));
@@ -107,7 +107,7 @@ void TestAggiornamento::ogniEdizione()
     QVERIFY2(registro.aggiorna() == Esito::Completato, qPrintable(registro.log));
     QVERIFY2(!registro.log.contains(QRegularExpression(u"[Ee]rrore|Tabella .*in (creazione|modifica)|Creo "_s)),
              qPrintable(registro.log));
-    QCOMPARE(registro.valore(versione), u"0015"_s);
+    QCOMPARE(registro.valore(versione), u"0017"_s);
     const auto dati = registro.dati();
     QCOMPARE(registro.aggiorna(), Esito::Completato);
     QCOMPARE(diverse(dati, registro.dati()), QStringList());
@@ -325,6 +325,15 @@ void TestAggiornamento::passi_data()
                      "INSERT INTO ragioniere (cd_matr, nr_albo, nr_collegio, nr_sezione) VALUES (2, 1, 51, 4)"_s
             << u"SELECT nr_sezione FROM ragioniere ORDER BY cd_matr"_s << u"3;51"_s;
     }
+    QTest::newRow("modifiche del protocollo nei registri giornalieri")
+        << u"COLLEGIO"_s
+        << allaVersione("0015")
+               + u"DROP INDEX prot_reg_mod_rgp; ALTER TABLE prot_reg_mod DROP COLUMN id_rgp;"
+                 "INSERT INTO prot_rgp (id_rgp, dt_protocollo) VALUES (1, '2026-03-13'), (2, '2026-03-16');"
+                 "INSERT INTO prot_reg_mod (tipo, dataora) VALUES ('IN', '2026-03-12 09:00:00'), "
+                 "('IN', '2026-03-13 09:00:00'), ('OUT', '2026-03-16 18:00:00'), ('INT', '2026-03-16 09:00:00'), "
+                 "('IN', '2026-03-17 09:00:00')"_s
+        << u"SELECT COALESCE(id_rgp, 0) FROM prot_reg_mod ORDER BY rowid"_s << u"0;1;2;0;0"_s;
     const QString voce = u"INSERT INTO prot_registrazione (anno, mese, id_prot, tipo) VALUES (2004, %1, 1, 'IN');"
                          "INSERT INTO prot_reg_mod (anno, mese, id_prot, tipo) VALUES (2004, %1, 1, 'IN');"_s;
     const QString mesi = u"SELECT mese FROM prot_registrazione UNION ALL SELECT mese FROM prot_reg_mod"_s;

@@ -2,6 +2,7 @@
 #include "protocol/prints/activity.h"
 #include "protocol/prints/daily/daily_register.h"
 #include "protocol/prints/pages.h"
+#include "protocol/service/register_data.h"
 #include "protocol/service/rights.h"
 #include "ui/fields.h"
 
@@ -67,7 +68,7 @@ VociDaStampare PaginaDate::periodo() const
 void PaginaDate::stampaRegistro()
 {
     const VociDaStampare voci = periodo();
-    StampaProtGG(m_sessione, voci);
+    StampaProtGG(m_sessione, voci, ElaboraProt(m_sessione, voci, modificheTra(voci.parDataIni, voci.parDataFin)));
     registraAttivitaRGP(m_sessione, u"Attivato stampa del registro di protocollo dal %1 al %2"_s.arg(
                                         testoData(voci.parDataIni), testoData(voci.parDataFin)));
 }

@@ -74,7 +74,7 @@ Condizione modificheTra(QDate dal, QDate al)
     return Condizione{u"tipo <> 'INT' AND "_s} + traDate(u"dataora"_s, dal, al);
 }
 
-int ElaboraProt(const Sessione &sessione, const VociDaStampare &voci)
+int ElaboraProt(const Sessione &sessione, const VociDaStampare &voci, const Condizione &modifiche)
 {
     const Clessidra attesa;
     Database &db = sessione.db;
@@ -84,15 +84,11 @@ int ElaboraProt(const Sessione &sessione, const VociDaStampare &voci)
     if (righe.isEmpty()) // an empty period prints too
         righe << QVariantMap{{u"flag"_s, u"P"_s}, {u"anno"_s, voci.parDataIni.year()}};
 
-    const Condizione modifiche = modificheTra(voci.parDataIni, voci.parDataFin);
-    esigi(!db.esiste(u"SELECT 1 FROM prot_reg_mod WHERE mese <> 0 AND "_s + modifiche.testo, modifiche.valori),
-          u"Attenzione, numerazione Protocollo doppia"_s);
-
     Transazione transazione(db);
     for (const QVariantMap &riga : std::as_const(righe))
         db.inserisci(u"ProtGG"_s, riga);
-    db.esegui(u"INSERT INTO ProtGG (flag, anno, id_prot, tipo, dt_protocollo, cd_utente, allegatiE) "
-              "SELECT 'M', anno, id_prot, tipo, dataora, cd_utente, modifica FROM prot_reg_mod "
+    db.esegui(u"INSERT INTO ProtGG (flag, anno, mese, id_prot, tipo, dt_protocollo, cd_utente, allegatiE) "
+              "SELECT 'M', anno, mese, id_prot, tipo, dataora, cd_utente, modifica FROM prot_reg_mod "
               "WHERE %1 ORDER BY dataora"_s.arg(modifiche.testo),
               modifiche.valori);
     transazione.conferma();

@@ -186,6 +186,9 @@ void Sequenza::codici()
     passo(u"Aggiornamento parametri quote ... "_s, AggiornaChiaviParametriQuote, nonFatto);
     passo(u"Inserimento notifiche mancanti ... "_s, CompletaNotifiche, nonFatto);
     passo(u"Inserimento comuni cessati e nuovi ... "_s, CompletaComuni, nonFatto);
+    versione(u"Assegnazione delle modifiche del protocollo ai registri giornalieri ... "_s, u"0017"_s,
+             u"Ogni modifica del protocollo riporta il registro giornaliero che la elenca"_s,
+             AssegnaModificheAiRegistri);
 }
 
 } // namespace

@@ -35,6 +35,7 @@ void CorreggiIndiceMatricolaTmpPrat(Dati &dati);
 void ImpostaPrivacyResidenza(Dati &dati);
 void CorreggiArgomentiProtocolloUscita(Dati &dati);
 void SpostaDataFineSospensione(Dati &dati);
+void AssegnaModificheAiRegistri(Dati &dati);
 
 // The others see from the data whether there is anything to do, and return what the log says.
 

@@ -129,4 +129,12 @@ void SpostaDataFineSospensione(Dati &dati)
         clsStatus(dati.db, dati.sessione.edizione, dati.sessione.dialogo.oggi()).ricostruisci();
 }
 
+// Until now a register listed the changes of its own day.
+void AssegnaModificheAiRegistri(Dati &dati)
+{
+    dati.db.esegui(u"UPDATE prot_reg_mod SET id_rgp = (SELECT id_rgp FROM prot_rgp WHERE dt_protocollo >= "
+                   "date(prot_reg_mod.dataora) ORDER BY dt_protocollo LIMIT 1) "
+                   "WHERE tipo <> 'INT' AND dataora >= (SELECT MIN(dt_protocollo) FROM prot_rgp)"_s);
+}
+
 } // namespace Aggiornamento

@@ -1,5 +1,6 @@
 #include "office.h"
 #include "protocol/prints/daily/daily_register.h"
+#include "protocol/service/logs.h"
 #include "protocol/service/numbering.h"
 #include "protocol/service/register_data.h"
 #include "support/stand_in.h"
@@ -33,6 +34,7 @@ private slots:
     {
         Segreteria prova;
         alPostoDelloStampatore(prova, u"while [ ! -e \"$0.chiusa\" ]; do sleep 0.05; done"_s);
+        Database altra(prova.db.percorso());
         const auto finestra = prova.apri(3);
         QWidget *sua = finestra->finestra();
         const QWidget *ultime = finestra->trova(u"chkUltime");
@@ -42,6 +44,8 @@ private slots:
         };
         QTimer::singleShot(0, sua, [&] {
             clic();
+            QCOMPARE(rifiutoDi([&] { const BloccoNumerazione blocco(altra); }),
+                     QString()); // nor the others from writing
             scriviFile(prova.sessione.cartelle.programma + u"Lindovar.chiusa"_s, {});
         });
         finestra->trova<QPushButton>(u"cmdStampaRGP")->click(); // the driver would let the timer run too early
@@ -85,15 +89,59 @@ private slots:
         QVERIFY(prova.premi(*finestra, u"cmdVisRGP"_s).startsWith(u"Registro di protocollo non trovato!"));
     }
 
+    // One register lists each change: also those made after their day was closed, with their own time.
+    void aChangeAfterTheRegisterStandsInTheNextOne()
+    {
+        Segreteria prova;
+        const auto produci = [&] {
+            for (int risposta = 0; risposta < 3; ++risposta)
+                prova.dialogo.rispondi(Si);
+            return ElaboraRGP(prova.sessione, {}, false);
+        };
+        const auto annota = [&](const Chiave &chiave, const QString &modifica) {
+            RegProtModifica(prova.sessione, chiave, modifica);
+        };
+        produci();
+        prova.voce(18, u"IN"_s, {}, prova.dialogo.oggi());
+        annota({2026, 0, 18, u"IN"_s}, u"Prima"_s);
+        QCOMPARE(produci(), QDate(2026, 3, 16));
+        annota({2026, 0, 18, u"IN"_s}, u"Annullato"_s);
+        annota({2003, 4, 7, u"OUT"_s}, u"Di un mese"_s);
+        QVERIFY(rifiutoDi(produci).contains(u"termini per l'invio del registro del 17/03/2026"));
+        prova.dialogo.impostaAdesso(QDateTime(QDate(2026, 3, 18), QTime(9, 0)));
+        QCOMPARE(produci(), QDate(2026, 3, 17));
+        QCOMPARE(prova.leggi(registri), QStringList({u"15 17 1"_s, u"18 18 1"_s, u"18 18 2"_s}));
+        QCOMPARE(prova.leggi(u"SELECT group_concat(id_rgp, ' ') FROM prot_reg_mod WHERE tipo <> 'INT'"_s),
+                 QStringList{u"2 3 4 4"_s});
+        const QString testo = testoDelPdf(leggiFile(prova.pdf(u"20260317"_s)));
+        QVERIFY2(testo.contains(u"OUT 7/2003 (mese 4)") && testo.contains(u"16/03/2026 10:30"), qPrintable(testo));
+    }
+
+    void theFirstRegisterOfChangesAloneCarriesTheLastNumber()
+    {
+        for (const auto &[sql, atteso] :
+             {std::pair(u"DELETE FROM prot_registrazione WHERE id_prot > 14"_s, u"14 14 1"_s),
+              {u"DELETE FROM prot_registrazione"_s, u"0 0 1"_s}}) {
+            Segreteria prova;
+            prova.db.eseguiTutti(u"DELETE FROM prot_rgp;"_s + sql);
+            prova.impostazioni.imposta(Impostazioni::DataProtocolloInformatico, prova.venerdi);
+            prova.dialogo.rispondi(Si);
+            ElaboraRGP(prova.sessione, {}, false);
+            QCOMPARE(prova.leggi(u"SELECT prot_ini || ' ' || prot_fin || ' ' || nr_var FROM prot_rgp"_s),
+                     QStringList{atteso});
+        }
+    }
+
     void refusalsLeaveNothing()
     {
         const std::vector<std::pair<QString, QString>> casi{
             {u"DELETE FROM prot_registrazione WHERE id_prot = 16"_s,
              u"Attenzione, numero di protocollo mancante: 16"_s},
             {u"DELETE FROM prot_registrazione WHERE id_prot = 15"_s, u"non in sequenza col registro precedente: 14"_s},
+            {u"UPDATE prot_registrazione SET dt_protocollo = '2026-03-20' WHERE id_prot = 16"_s,
+             u"correggere la data del protocollo 0000016 del 20/03/2026"_s},
             {u"DELETE FROM prot_rgp"_s, u"data di partenza del registro giornaliero di protocollo non impostata!"_s},
             {u"UPDATE prot_registrazione SET mese = 3 WHERE id_prot = 17"_s, u"numerazione protocollo doppia"_s},
-            {u"UPDATE prot_reg_mod SET mese = 3"_s, u"numerazione Protocollo doppia"_s},
             {u"CREATE TRIGGER guasto BEFORE INSERT ON prot_rgp_reg BEGIN SELECT RAISE(ABORT, 'disco pieno'); END"_s,
              u"disco pieno"_s}};
         for (const auto &[sql, atteso] : casi) {

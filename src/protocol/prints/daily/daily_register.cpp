@@ -29,43 +29,55 @@ struct Giornata
     QString nomeFile() const { return u"RGP_"_s + giorno.toString(u"yyyyMMdd"_s) + u".pdf"_s; }
 };
 
+int contaModifiche(const Sessione &sessione, QDate giorno)
+{
+    const Condizione modifiche = modificheDaElencare(sessione, giorno);
+    return sessione.db.valore(u"SELECT count(*) FROM prot_reg_mod WHERE "_s + modifiche.testo, modifiche.valori)
+        .toInt();
+}
+
 QDate prossimoGiorno(const Sessione &sessione, QDate ultimo)
 {
     esigi(DataUltimoRegistroGiornaliero(sessione) == ultimo, incongruenza);
     esigi(ultimo.isValid(), u"Attenzione, data di partenza del registro giornaliero di protocollo non impostata!"_s);
-    const Condizione modifiche = modificheTra(ultimo.addDays(1), {});
-    const QDate giorno =
-        sessione.db
-            .primaRiga(u"SELECT MIN(giorno) FROM (SELECT MIN(dt_protocollo) AS giorno FROM prot_registrazione "
-                       "WHERE dt_protocollo > ? UNION ALL SELECT MIN(dataora) FROM prot_reg_mod WHERE %1)"_s.arg(
-                           modifiche.testo),
-                       ultimo, modifiche.valori)
-            ->data(0);
+    const QDate giorno = primoGiornoAperto(sessione.db, ultimo);
+    if (!giorno.isValid() && contaModifiche(sessione, ultimo) > 0)
+        return ultimo.addDays(1); // changes made after the last day was closed need not wait for an entry
     esigi(giorno.isValid(), u"Attenzione, non esistono movimenti di protocollo successivi al "_s + testoData(ultimo));
     return giorno;
 }
 
-// Refuses a day whose numbers don't follow one another and those of the register before.
-Giornata leggiGiornata(Database &db, QDate giorno)
+// Names the entry that the user can put right.
+[[noreturn]] void rifiuta(Database &db, QDate giorno, int fuoriPosto, const QString &motivo)
 {
-    const Condizione modifiche = modificheTra(giorno, giorno);
-    Giornata giornata{giorno};
-    giornata.variazioni =
-        db.valore(u"SELECT count(*) FROM prot_reg_mod WHERE "_s + modifiche.testo, modifiche.valori).toInt();
+    const auto voce =
+        db.primaRiga(u"SELECT dt_protocollo FROM prot_registrazione WHERE anno = ? AND mese = 0 AND id_prot = ?"_s,
+                     giorno.year(), fuoriPosto);
+    throw Rifiuto(voce ? motivo + u"\r\nOccorre correggere la data del protocollo "_s
+                             + numeroConData(fuoriPosto, voce->data(0)) + u'.'
+                       : motivo);
+}
+
+// Refuses a day whose numbers don't follow one another and those of the register before.
+Giornata leggiGiornata(const Sessione &sessione, QDate giorno)
+{
+    Database &db = sessione.db;
+    Giornata giornata{.giorno = giorno, .variazioni = contaModifiche(sessione, giorno)};
     if (const auto prima = db.primaRiga(u"SELECT prot_fin FROM prot_rgp ORDER BY dt_protocollo DESC"_s))
         giornata.precedente = prima->intero(0);
 
-    for (const Riga &voce :
-         db.righe(u"SELECT id_prot FROM prot_registrazione WHERE dt_protocollo = ? ORDER BY id_prot"_s, giorno)) {
+    for (const Record &voce :
+         db.tutte(u"SELECT id_prot FROM prot_registrazione WHERE dt_protocollo = ? ORDER BY id_prot"_s, giorno)) {
         const int numero = voce.intero(0);
+        const int atteso = (giornata.primo == 0 ? giornata.precedente : giornata.ultimo) + 1;
         if (giornata.primo == 0) {
-            esigi(giornata.precedente == -1 || numero == giornata.precedente + 1 || numero == 1,
-                  u"Attenzione, numero di protocollo iniziale non in sequenza col registro precedente: %1"_s.arg(
-                      giornata.precedente));
+            if (giornata.precedente != -1 && numero != atteso && numero != 1)
+                rifiuta(db, giorno, std::min(numero, atteso),
+                        u"Attenzione, numero di protocollo iniziale non in sequenza col registro precedente: %1"_s.arg(
+                            giornata.precedente));
             giornata.primo = numero;
-        } else {
-            esigi(numero == giornata.ultimo + 1,
-                  u"Attenzione, numero di protocollo mancante: %1"_s.arg(giornata.ultimo + 1));
+        } else if (numero != atteso) {
+            rifiuta(db, giorno, atteso, u"Attenzione, numero di protocollo mancante: %1"_s.arg(atteso));
         }
         giornata.ultimo = numero;
     }
@@ -84,11 +96,12 @@ void chiediPerNonInviato(const Sessione &sessione)
 
 void chiediPerGiornoAperto(const Sessione &sessione, QDate giorno)
 {
-    if (giorno < sessione.dialogo.oggi())
+    const QDate oggi = sessione.dialogo.oggi();
+    if (giorno < oggi)
         return;
     const QString avviso =
         u"Attenzione, non sono ancora scaduti i termini per l'invio del registro del "_s + testoData(giorno);
-    esigi(sessione.impostazioni(Impostazioni::ProtocolloRgpOggi), avviso);
+    esigi(giorno == oggi && sessione.impostazioni(Impostazioni::ProtocolloRgpOggi), avviso);
     proseguiSe(sessione.dialogo.confermaConNo(avviso + u"\r\nContinuo?"_s));
 }
 
@@ -118,33 +131,57 @@ std::unique_ptr<BloccoTabella> bloccaRegistro(Database &db)
 
 void ricontrolla(const Sessione &sessione, QDate ultimo, const Giornata &confermata)
 {
-    esigi(leggiGiornata(sessione.db, prossimoGiorno(sessione, ultimo)) == confermata,
+    esigi(leggiGiornata(sessione, prossimoGiorno(sessione, ultimo)) == confermata,
           u"Attenzione, i movimenti di protocollo sono cambiati nel frattempo: occorre ripetere l'operazione!"_s);
 }
 
-void stampa(const Sessione &sessione, const Giornata &giornata, const QString &pdf = {})
+VociDaStampare vociDi(const Giornata &giornata)
 {
-    StampaProtGG(sessione, {giornata.giorno, giornata.giorno, giornata.primo, giornata.ultimo}, giornata.variazioni,
-                 pdf);
+    return {giornata.giorno, giornata.giorno, giornata.primo, giornata.ultimo};
+}
+
+int elabora(const Sessione &sessione, const Giornata &giornata)
+{
+    return ElaboraProt(sessione, vociDi(giornata), modificheDaElencare(sessione, giornata.giorno));
+}
+
+void stampa(const Sessione &sessione, const Giornata &giornata, int primo, const QString &pdf = {})
+{
+    StampaProtGG(sessione, vociDi(giornata), primo, giornata.variazioni, pdf);
     registraAttivitaRGP(sessione, u"Attivato %1 del registro di protocollo del %2"_s.arg(
                                       pdf.isEmpty() ? u"stampa"_s : u"generazione"_s, testoData(giornata.giorno)));
 }
 
+// The number that a register of changes alone carries on.
+int numeroRaggiunto(Database &db, const Giornata &giornata)
+{
+    return giornata.precedente != -1 ? giornata.precedente
+                                     : db.valore(u"SELECT id_prot FROM prot_registrazione WHERE dt_protocollo <= ? "
+                                                 "ORDER BY anno DESC, mese DESC, id_prot DESC LIMIT 1"_s,
+                                                 giornata.giorno)
+                                           .toInt();
+}
+
 void scriviRighe(const Sessione &sessione, const Giornata &giornata)
 {
+    Database &db = sessione.db;
     const bool conVoci = giornata.primo > 0;
-    sessione.db.inserisci(u"prot_rgp"_s, {{u"dt_protocollo"_s, giornata.giorno},
-                                          {u"dataora"_s, sessione.dialogo.adesso()},
-                                          {u"Username"_s, sessione.postazione},
-                                          {u"cd_utente"_s, sessione.utente.codice},
-                                          {u"NomeFile"_s, giornata.nomeFile()},
-                                          {u"prot_ini"_s, conVoci ? giornata.primo : giornata.precedente},
-                                          {u"prot_fin"_s, conVoci ? giornata.ultimo : giornata.precedente},
-                                          {u"nr_var"_s, giornata.variazioni},
-                                          {u"fl_pdf"_s, true}});
-    sessione.db.esegui(u"INSERT INTO prot_rgp_reg (id_rgp, anno, mese, id_prot, tipo) "
-                       "SELECT ?, anno, mese, id_prot, tipo FROM prot_registrazione WHERE dt_protocollo = ?"_s,
-                       sessione.db.ultimaChiave(), giornata.giorno);
+    const int raggiunto = conVoci ? 0 : numeroRaggiunto(db, giornata);
+    const Condizione modifiche = modificheDaElencare(sessione, giornata.giorno);
+    db.inserisci(u"prot_rgp"_s, {{u"dt_protocollo"_s, giornata.giorno},
+                                 {u"dataora"_s, sessione.dialogo.adesso()},
+                                 {u"Username"_s, sessione.postazione},
+                                 {u"cd_utente"_s, sessione.utente.codice},
+                                 {u"NomeFile"_s, giornata.nomeFile()},
+                                 {u"prot_ini"_s, conVoci ? giornata.primo : raggiunto},
+                                 {u"prot_fin"_s, conVoci ? giornata.ultimo : raggiunto},
+                                 {u"nr_var"_s, giornata.variazioni},
+                                 {u"fl_pdf"_s, true}});
+    const qlonglong id_rgp = db.ultimaChiave();
+    db.esegui(u"INSERT INTO prot_rgp_reg (id_rgp, anno, mese, id_prot, tipo) "
+              "SELECT ?, anno, mese, id_prot, tipo FROM prot_registrazione WHERE dt_protocollo = ?"_s,
+              id_rgp, giornata.giorno);
+    db.aggiorna(u"prot_reg_mod"_s, {{u"id_rgp"_s, id_rgp}}, modifiche);
 }
 
 // Under the lock, so a PDF that appears at the path is this run's. Returns it.
@@ -154,7 +191,7 @@ QString produci(const Sessione &sessione, QDate ultimo, const Giornata &giornata
     esigi(!QFileInfo::exists(pdf),
           u"Attenzione, esiste già una copia del registro giornaliero di protocollo per questa data!"_s);
     auto senzaRiga = qScopeGuard([&pdf] { QFile::remove(pdf); });
-    stampa(sessione, giornata, pdf);
+    stampa(sessione, giornata, elabora(sessione, giornata), pdf);
     esigi(QFileInfo::exists(pdf),
           u"Attenzione, si sono verificati errori durante la preparazione del registro giornaliero di protocollo!"_s);
 
@@ -177,10 +214,9 @@ try {
 
 } // namespace
 
-void StampaProtGG(const Sessione &sessione, const VociDaStampare &voci, int modifiche, const QString &pdf)
+void StampaProtGG(const Sessione &sessione, const VociDaStampare &voci, int primo, int modifiche, const QString &pdf)
 {
     const QString report = Stampe::apriReport(sessione, u"prot_rgp.rpt"_s).layout().file;
-    const int primo = ElaboraProt(sessione, voci);
     QStringList variabili{u"ReportPathName="_s + Stampatore::percorso(report),
                           u"DbPathName="_s + Stampatore::percorso(DatabaseLocale::percorso(sessione.db))};
     if (!pdf.isEmpty())
@@ -208,14 +244,16 @@ QDate ElaboraRGP(const Sessione &sessione, QDate ultimo, bool soloStampa)
     chiediPerNonInviato(sessione);
     if (!soloStampa)
         chiediPerGiornoAperto(sessione, giorno);
-    const Giornata giornata = leggiGiornata(sessione.db, giorno);
+    const Giornata giornata = leggiGiornata(sessione, giorno);
     if (!soloStampa)
         chiediConferma(sessione.dialogo, giornata);
 
     auto blocco = bloccaRegistro(sessione.db);
     ricontrolla(sessione, ultimo, giornata);
     if (soloStampa) {
-        stampa(sessione, giornata);
+        const int primo = elabora(sessione, giornata);
+        blocco.reset(); // the others' entries must not wait while he reads
+        stampa(sessione, giornata, primo);
         return giorno;
     }
     const QString pdf = produci(sessione, ultimo, giornata);
