@@ -12,6 +12,14 @@ std::optional<Fatto> fatto(QDate oggi, QStringView cosa, const Persona *chi, con
     return Fatto{oggi, cosa.toString(), chi->sigla, con};
 }
 
+// The last event of his is half of a passage, or his record shows one in its place.
+bool passato(const Persona &una)
+{
+    const Svolta &ultima = una.svolte.back();
+    return std::ranges::count(una.svolte, ultima.fatto, &Svolta::fatto) > 1
+           || (ultima.tipo == Svolta::Esce && ultima.elenco);
+}
+
 } // namespace
 
 std::optional<Fatto> Calendario::iscritto(QDate oggi)
@@ -90,8 +98,7 @@ std::optional<Fatto> Calendario::iscritto(QDate oggi)
     if (tiro < 88)
         return fatto(oggi, u"redate", chiunque([&](const Persona &una) {
                          return una.iscritto() && una.domanda.isEmpty() && !una.svolte.empty()
-                                && !(Ufficio::aggira(u"passage-redated")
-                                     && std::ranges::count(una.svolte, una.svolte.back().fatto, &Svolta::fatto) > 1);
+                                && !(Ufficio::aggira(u"passage-redated") && passato(una));
                      }),
                      {{u"by"_s, QString::number(aCaso(7) - 3)}});
     if (tiro < 89)
@@ -238,6 +245,12 @@ std::optional<Fatto> Calendario::altri(QDate oggi)
     if (!persona->iscritto())
         return {};
     return Fatto{oggi, tiro < 93 ? u"trial"_s : u"verdict"_s, persona->sigla};
+}
+
+void Calendario::disturba(Fatto &fatto)
+{
+    if (m_ufficio.usa(u"breaks") && percento(50))
+        fatto.con[u"fails"_s] = QString::number(1 + aCaso(percento(80) ? 8 : 60));
 }
 
 std::vector<Calendario::Scelta> Calendario::giorno(QDate oggi)

@@ -15,6 +15,8 @@ public:
     // The deeds of one day, chosen one after the other: each sees what the one before has done.
     using Scelta = std::function<std::optional<Fatto>()>;
     std::vector<Scelta> giorno(QDate oggi);
+    // Now and then, when the command line wants it, the engine fails at one of its writes.
+    void disturba(Fatto &fatto);
 
 private:
     bool percento(int parte) { return int(m_dadi() % 100) < parte; }

@@ -6,14 +6,6 @@
 
 namespace Anni {
 
-struct Guasto
-{
-    QString controllo; // its name: one story is told for each
-    QString chi;
-    QString testo;
-};
-using Guasti = std::vector<Guasto>;
-
 class Controlli
 {
 public:

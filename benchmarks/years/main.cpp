@@ -16,6 +16,7 @@
 //   receipts, ahead  receipts are numbered; suspensions are decided before they begin
 //   marks            after each deed: whoever looks different online is marked for publication
 //   steady           after each deed: a rebuild of all states changes nothing
+//   breaks           now and then the engine fails in the middle of a deed, and the register is as before
 //   update           at the end: a database update changes nothing
 //   bare, bare=NAME  known faults show again, all or that one
 //
@@ -46,11 +47,9 @@ bool riferisci(const Racconto &racconto)
 {
     for (const QString &rifiutato : racconto.rifiutati)
         stampa(u"rifiutato: "_s + rifiutato);
-    for (const QString &stranezza : racconto.stranezze)
-        stampa(u"strano: "_s + stranezza);
     for (const Guasto &guasto : racconto.guasti)
         stampa(u"%1 %2: %3"_s.arg(guasto.controllo, guasto.chi, guasto.testo));
-    return racconto.guasti.empty() && racconto.stranezze.isEmpty();
+    return racconto.guasti.empty();
 }
 
 // The first line: "# DORVALIS 2021-04-01 online: nobody can be published".
@@ -89,7 +88,7 @@ bool esegui(const QStringList &argomenti)
             racconta({edizione, argomenti.mid(3)}, storia, giorno.isValid() ? giorno : storia.back().giorno));
     }
 
-    Corsa corsa({edizione, argomenti}, argomenti.value(1, u"1"_s).toUInt(), argomenti);
+    Corsa corsa({edizione, argomenti}, argomenti.value(1, u"1"_s).toUInt(), argomenti.contains(u"log"_s));
     corsa.vivi(argomenti.value(2, u"60"_s).toInt());
     corsa.riferisci();
     bool sana = corsa.sana();

@@ -155,7 +155,8 @@ QString Ufficio::compi(const Fatto &fatto)
     if (!azione)
         return u"fatto sconosciuto"_s;
     try {
-        (this->*azione)(fatto);
+        if (!fatto.con.contains(u"fails"_s) || cede(fatto, azione))
+            (this->*azione)(fatto);
         if (const Persona *persona = taccuino.trova(fatto.chi); persona && persona->iscritto())
             riscegli(*persona);
         if (Persona *persona = taccuino.trova(fatto.chi);
@@ -169,6 +170,44 @@ QString Ufficio::compi(const Fatto &fatto)
             testo += u"  [ha detto: "_s + segretaria.detto.join(u" // "_s) + u']';
         return testo.isEmpty() ? u"(rifiuto muto) "_s + segretaria.detto.join(u" // "_s) : testo;
     }
+}
+
+bool Ufficio::cede(const Fatto &fatto, Azione azione)
+{
+    if (!m_cedimento) {
+        m_cedimento.emplace(db);
+        m_osservatore = std::make_unique<Database>(db.percorso(), Database::SolaLettura);
+    }
+    poi();
+    m_cedimento->alla(fatto.numero(u"fails"_s));
+    const auto finito = qScopeGuard([&] { m_cedimento->alla(0); });
+    try {
+        (this->*azione)(fatto);
+        if (!m_cedimento->avvenuto())
+            return false;
+        strano(fatto, u"il motore cede, e risulta compiuto: "_s + m_cedimento->scritte());
+        return false;
+    } catch (const Errore &) {
+        if (!m_cedimento->avvenuto())
+            throw;
+        if (versione() != m_versione)
+            strano(fatto, u"il motore cede, e resta scritto: "_s + m_cedimento->scritte());
+    }
+    taccuino = m_finQui;
+    return true;
+}
+
+void Ufficio::poi()
+{
+    if (!m_osservatore)
+        return;
+    m_versione = versione();
+    m_finQui = taccuino;
+}
+
+QVariant Ufficio::versione() const
+{
+    return m_osservatore->valore(u"PRAGMA data_version"_s);
 }
 
 Persona &Ufficio::conosciuta(const Fatto &fatto)

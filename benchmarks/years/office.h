@@ -3,6 +3,7 @@
 #pragma once
 
 #include "core/open_register.h"
+#include "engine_failure.h"
 #include "notebook.h"
 #include "support/scripted_dialogue.h"
 #include "support/test_online_service.h"
@@ -34,7 +35,8 @@ public:
     Ufficio(const QString &edizione, const QStringList &usi);
     bool usa(QStringView uso) const { return m_usi.contains(uso); }
 
-    // Returns the refusal; empty when the deed is done. Throws Saltato.
+    // Returns the refusal; empty when the deed is done. Throws Saltato. With fails=N the engine fails at its Nth write:
+    // the register must then be as it was, and the deed is done again.
     QString compi(const Fatto &fatto);
     void mattina(QDate giorno); // what the scheduled tasks do while nobody is there
 
@@ -44,6 +46,10 @@ public:
     // Whoever looks different from then and isn't marked for publication.
     std::vector<Chi> nonSegnati(const std::map<Chi, size_t> &prima) const;
     void togliSegni();
+    void strano(const Fatto &fatto, const QString &cosa)
+    {
+        guasti.push_back({fatto.cosa, fatto.chi, fatto.riga() + u" -> "_s + cosa});
+    }
     QString sigla(int chiave, const QString &classe = u"C"_s) const;
 
     // Faults that are known would hide new ones, so the office and the checks go around them: each such place asks with
@@ -54,7 +60,7 @@ public:
     std::optional<SorvaneProva> inLinea; // since the first publication
     Taccuino taccuino;
     Segretaria segretaria;
-    QStringList stranezze; // what a deed itself found wrong
+    Guasti guasti; // that a deed itself has shown
 
 private:
     const QStringList m_usi;
@@ -67,13 +73,20 @@ public:
     QDate oggi;
 
 private:
+    std::optional<Cedimento> m_cedimento;
+    std::unique_ptr<Database> m_osservatore; // sees when something has been committed
+    QVariant m_versione;
+    Taccuino m_finQui;
     using Azione = void (Ufficio::*)(const Fatto &);
     static const QMap<QString, Azione> &azioni();
 
+    // False when the deed was done before the engine could fail.
+    bool cede(const Fatto &fatto, Azione azione);
+    QVariant versione() const;
+    void poi(); // the user's next action begins: what the deed has written so far stays, in the notebook too
     Persona &conosciuta(const Fatto &fatto);
     Persona &nuovaPersona(const QString &sigla);
     void riscegli(const Persona &professionista);
-    void strano(const Fatto &fatto, const QString &cosa) { stranezze << fatto.riga() + u" -> "_s + cosa; }
     QVariantMap presentata(const Fatto &fatto, const QString &motivo = {}) const;
     QString sezione(const Persona &persona) const;
     qint64 rigaDomanda(const Persona &persona) const;
@@ -115,6 +128,7 @@ private:
     void togliPagamento(const Fatto &fatto);
     void abbuona(const Fatto &fatto);
     void riscuotiElenco(const Fatto &fatto);
+    void annotaPagamenti(qint64 prima, QDate giorno); // those after that key
     void emettiMore(const Fatto &fatto);
     void sollecita(const Fatto &fatto);
     void leggiBanca(const Fatto &fatto);

@@ -36,9 +36,11 @@ void Ufficio::emettiAnnuali(const Fatto &fatto)
     const Soggetti di = soggetti(fatto);
     ParametriQuota set{.ambito = {anno, di}, .criteri = {.quotaUnica = true}, .importo = Euro::daCentesimi(centesimi)};
     verificaParametri(set);
-    if (!salvaParametri(db, set))
-        throw Saltato();
+    std::ignore = salvaParametri(db, set);
     set = *leggiParametri(db, set);
+    if (leggiEmissione(db, set))
+        throw Saltato();
+    poi();
     const int rate = std::max(1, fatto.numero(u"parts"_s));
     Emissione emissione{.parametri = set, .tipoPagamento = u"2"_s};
     for (int rata = 0; rata < rate; ++rata)
@@ -128,6 +130,7 @@ void Ufficio::quoteDeiNuovi(const Fatto &fatto)
         persona->dovute.push_back(
             {creata.dovuta, anno, riga.euro(u"importo").centesimi(), 0, riga.data(u"dt_istruttoria")});
         attesi.erase(chiave);
+        poi();
     }
     for (const int chiave : attesi)
         strano(fatto, u"non offre %1, iscritto nel %2 e senza quota"_s.arg(sigla(chiave)).arg(anno));
@@ -197,6 +200,15 @@ void Ufficio::abbuona(const Fatto &fatto)
     dovuta->abbuonato += resto;
 }
 
+void Ufficio::annotaPagamenti(qint64 prima, QDate giorno)
+{
+    for (const Record &riga : db.tutte(u"SELECT * FROM quote_pagate WHERE progressivo > ?"_s, prima))
+        for (auto &[sigla, persona] : taccuino.persone)
+            if (persona.classe() == riga.testo(u"cd_tip_collegio") && persona.chiave == riga.intero(u"cd_matr"))
+                persona.pagamenti.push_back({riga.lungo(u"progressivo"), riga.intero(u"cd_ann_comp"),
+                                             riga.euro(u"ip_versatoEuro").centesimi(), giorno});
+}
+
 // Whoever still owes something of that year has paid it today: the list is ticked from top to bottom.
 void Ufficio::riscuotiElenco(const Fatto &fatto)
 {
@@ -214,12 +226,11 @@ void Ufficio::riscuotiElenco(const Fatto &fatto)
     if (righe.empty())
         throw Saltato();
     const qint64 prima = db.valore(u"SELECT MAX(progressivo) FROM quote_pagate"_s).toLongLong();
+    const auto annota = qScopeGuard([&] { // what was collected before an error stays
+        annotaPagamenti(prima, fatto.giorno);
+        poi();
+    });
     Quote::riscuoti(sessione, righe, fatto.giorno, false);
-    for (const Record &riga : db.tutte(u"SELECT * FROM quote_pagate WHERE progressivo > ?"_s, prima))
-        for (auto &[sigla, persona] : taccuino.persone)
-            if (persona.classe() == riga.testo(u"cd_tip_collegio") && persona.chiave == riga.intero(u"cd_matr"))
-                persona.pagamenti.push_back({riga.lungo(u"progressivo"), riga.intero(u"cd_ann_comp"),
-                                             riga.euro(u"ip_versatoEuro").centesimi(), fatto.giorno});
 }
 
 void Ufficio::emettiMore(const Fatto &fatto)
@@ -313,11 +324,7 @@ void Ufficio::leggiBanca(const Fatto &fatto)
     Quote::LeggiFileMav(sessione, percorso, tabella);
     const qint64 prima = db.valore(u"SELECT MAX(progressivo) FROM quote_pagate"_s).toLongLong();
     Quote::AggiornaQuoteMav(sessione, tabella, Quote::MetodoMav::DallaMenoRecente, u"2"_s);
-    for (const Record &riga : db.tutte(u"SELECT * FROM quote_pagate WHERE progressivo > ?"_s, prima))
-        for (auto &[sigla, persona] : taccuino.persone)
-            if (persona.classe() == riga.testo(u"cd_tip_collegio") && persona.chiave == riga.intero(u"cd_matr"))
-                persona.pagamenti.push_back({riga.lungo(u"progressivo"), riga.intero(u"cd_ann_comp"),
-                                             riga.euro(u"ip_versatoEuro").centesimi(), fatto.giorno});
+    annotaPagamenti(prima, fatto.giorno);
 }
 
 // A due entered by hand, and one that should not have been.

@@ -76,6 +76,7 @@ void Ufficio::iniziaPratica(const Fatto &fatto)
     Praticanti::salvaScheda(sessione, letto, cambiati);
     persona.inizio = fatto.giorno;
     persona.professionista = professionista->sigla;
+    poi();
     Praticanti::registraCambioStudio(db, persona.chiave, fatto.giorno);
 }
 
@@ -88,6 +89,7 @@ void Ufficio::cambiaProfessionista(const Fatto &fatto)
     Record letto = Praticanti::leggi(db, persona.chiave);
     Praticanti::salvaScheda(sessione, letto, Praticanti::professionistaIscritto(db, professionista->chiave));
     persona.professionista = professionista->sigla;
+    poi();
     Praticanti::registraCambioStudio(db, persona.chiave, fatto.giorno);
 }
 
@@ -149,10 +151,12 @@ void Ufficio::esamina(const Fatto &fatto)
     const int esamina = int(db.ultimaChiave());
     if (!Esami::ammissibili(db, esamina, {}).contains(persona.chiave))
         strano(fatto, u"ha finito e non è proposto per l'esame"_s);
+    poi();
     Esami::iscrivi(db, esamina, {persona.chiave});
     Record letto = *db.primaRiga(u"SELECT rowid AS riga, * FROM esami_abilitazione_praticanti WHERE "
                                  "ID_esami_abilitazione = ? AND cd_matr = ?"_s,
                                  esamina, persona.chiave);
+    poi();
     Esami::salvaScheda(db, letto, {{u"cd_promosso"_s, u"S"_s}, {u"votazione"_s, u"88"_s}});
     persona.promosso = true;
 }

@@ -12,15 +12,14 @@ void stampa(const QString &riga);
 class Corsa
 {
 public:
-    // What is told on the way: "log" each deed, "marks" and "steady" their checks after each.
-    Corsa(const Luogo &luogo, uint seme, const QStringList &parole);
+    Corsa(const Luogo &luogo, uint seme, bool diario); // which prints each deed as it happens
 
     void vivi(int mesi);
-    // Prints what was done, refused, odd and wrong.
+    // Prints what was done, refused and wrong.
     void riferisci() const;
     // Prints the shortest story of each fault, or of those named.
     void raccontaGuasti(const QStringList &soltanto) const;
-    bool sana() const { return m_trovati.empty() && m_ufficio.stranezze.isEmpty(); }
+    bool sana() const { return m_trovati.empty(); }
     const Ufficio &ufficio() const { return m_ufficio; }
 
 private:
@@ -33,12 +32,11 @@ private:
     };
 
     void compi(const Fatto &fatto);
-    void controlla(QDate giorno);
-    bool dice(QStringView parola) const { return m_parole.contains(parola); }
+    void annota(const Guasti &guasti, QDate giorno);
 
     const Luogo m_luogo;
     const uint m_seme;
-    const QStringList m_parole;
+    const bool m_diario;
     Ufficio m_ufficio;
     Calendario m_calendario;
     Storia m_storia;

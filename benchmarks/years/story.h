@@ -27,4 +27,12 @@ inline QString iso(QDate giorno)
     return giorno.toString(Qt::ISODate);
 }
 
+struct Guasto
+{
+    QString controllo; // the name of the check, or the deed: one story is told for each
+    QString chi;
+    QString testo;
+};
+using Guasti = std::vector<Guasto>;
+
 } // namespace Anni

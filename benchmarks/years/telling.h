@@ -5,6 +5,9 @@
 
 namespace Anni {
 
+// Performs a deed and checks what must hold right after it; faults go to the office's own. Returns the refusal.
+QString compi(Ufficio &ufficio, const Fatto &fatto);
+
 // An edition and how its office works.
 struct Luogo
 {
@@ -14,13 +17,12 @@ struct Luogo
 
 struct Racconto
 {
-    Guasti guasti; // on the last day
+    Guasti guasti; // of the deeds, and on the last day
     QStringList rifiutati;
-    QStringList stranezze;
 };
 Racconto racconta(const Luogo &luogo, const Storia &storia, QDate fino);
 
-// The shortest part of a story that still shows the fault: halves are taken out first, then single deeds.
+// The shortest part of a story that still shows the fault: first people are taken out, then single deeds.
 Storia riduci(const Luogo &luogo, Storia storia, QDate fino, const Guasto &guasto);
 
 } // namespace Anni
