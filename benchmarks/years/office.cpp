@@ -174,40 +174,32 @@ QString Ufficio::compi(const Fatto &fatto)
 
 bool Ufficio::cede(const Fatto &fatto, Azione azione)
 {
-    if (!m_cedimento) {
+    if (!m_cedimento)
         m_cedimento.emplace(db);
-        m_osservatore = std::make_unique<Database>(db.percorso(), Database::SolaLettura);
-    }
     poi();
     m_cedimento->alla(fatto.numero(u"fails"_s));
     const auto finito = qScopeGuard([&] { m_cedimento->alla(0); });
     try {
         (this->*azione)(fatto);
-        if (!m_cedimento->avvenuto())
-            return false;
-        strano(fatto, u"il motore cede, e risulta compiuto: "_s + m_cedimento->scritte());
+        if (m_cedimento->avvenuto())
+            strano(fatto, u"il motore cede, e risulta compiuto"_s);
         return false;
     } catch (const Errore &) {
         if (!m_cedimento->avvenuto())
             throw;
-        if (versione() != m_versione)
-            strano(fatto, u"il motore cede, e resta scritto: "_s + m_cedimento->scritte());
     }
+    if (const QString restano = m_cedimento->restano(); !restano.isEmpty())
+        strano(fatto, u"il motore cede, e resta scritto in "_s + restano);
     taccuino = m_finQui;
     return true;
 }
 
 void Ufficio::poi()
 {
-    if (!m_osservatore)
+    if (!m_cedimento)
         return;
-    m_versione = versione();
+    m_cedimento->resti();
     m_finQui = taccuino;
-}
-
-QVariant Ufficio::versione() const
-{
-    return m_osservatore->valore(u"PRAGMA data_version"_s);
 }
 
 Persona &Ufficio::conosciuta(const Fatto &fatto)

@@ -74,15 +74,12 @@ public:
 
 private:
     std::optional<Cedimento> m_cedimento;
-    std::unique_ptr<Database> m_osservatore; // sees when something has been committed
-    QVariant m_versione;
     Taccuino m_finQui;
     using Azione = void (Ufficio::*)(const Fatto &);
     static const QMap<QString, Azione> &azioni();
 
     // False when the deed was done before the engine could fail.
     bool cede(const Fatto &fatto, Azione azione);
-    QVariant versione() const;
     void poi(); // the user's next action begins: what the deed has written so far stays, in the notebook too
     Persona &conosciuta(const Fatto &fatto);
     Persona &nuovaPersona(const QString &sigla);

@@ -70,6 +70,7 @@ void Ufficio::pubblica(const Fatto &fatto)
         inLinea.emplace(sessione, u"FlgPraticanti FlgStp FlgGruppi flgQuoteAttivaCaricamento"_s);
     const Sorvane::Opzioni opzioni = Sorvane::LeggiOpzioni(Sorvane::clsSorvane(sessione), segretaria);
     Sorvane::Spettatore nessuno;
+    const auto pubblicati = qScopeGuard([this] { poi(); }); // whoever went out before an error
     segretaria.detto.clear();
     Sorvane::Sincronizzazione(sessione, {.opzioni = opzioni, .tutte = fatto.numero(u"all"_s) == 1}, nessuno);
     const QString detto = segretaria.detto.join(u" // "_s);

@@ -72,6 +72,7 @@ void Ufficio::registriGiornalieri(const Fatto &)
         if (!more)
             return;
         Protocollo::ElaboraRGP(sessione, {}, false);
+        poi();
     }
 }
 
