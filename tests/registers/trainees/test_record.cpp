@@ -311,6 +311,17 @@ void TestSchedaPraticante::recapiti()
                  u"SELECT printf('%s,%s,%s,%s', ds_dom, ds_com_dom, ds_prov_dom, fl_recapito_pr) FROM praticante"_s),
              u"VIA EMILIA 2,IMOLA,BO,3"_s);
 
+    // An address that is empty can't be chosen; where it stands already, all else can still be saved.
+    recapiti.premi(u"modifica2");
+    recapiti.scegli(u"Corri", u"Presso Professionista");
+    recapiti.premi(u"cmdconferma");
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"L'indirizzo del professionista non è valorizzato!"_s});
+    prova.db.esegui(u"UPDATE praticante SET ds_dom = NULL"_s);
+    recapiti.scegli(u"Corri", u"Presso Domicilio");
+    recapiti.scrivi(u"internet", u"mario@esempio.it");
+    recapiti.premi(u"cmdconferma");
+    QCOMPARE(prova.dialogo.detti(), QStringList{eseguita});
+
     recapiti.premi(u"modifica0");
     recapiti.scrivi(u"resind", u"VIA PO 1");
     recapiti.premi(u"cmdconferma");

@@ -32,6 +32,7 @@ private:
     void carica();
     void adatta();
     void controlla();
+    void esigiScelto();
     void SalvaRecapiti();
     void altriRecapiti();
 
@@ -175,6 +176,7 @@ void pratreca::adatta()
 
 void pratreca::controlla()
 {
+    esigiScelto();
     if (m_parte == Posta)
         return;
     Campo *comune = m_parti[m_parte].campo(m_parte == Residenza ? u"ds_com_res"_s : u"ds_com_dom"_s);
@@ -188,6 +190,20 @@ void pratreca::controlla()
         {u"cd_prov_res"_s, u"La provincia della residenza non è valorizzata!"_s}};
     for (const auto &[colonna, testo] : richiesti)
         esigi(!m_parti[Residenza].valore(colonna).isNull(), testo, colonna, Icona::Informazione);
+}
+
+// Letters can't go to an address that is empty.
+void pratreca::esigiScelto()
+{
+    const QVariant scelto = m_invio.cambiati().value(u"fl_recapito_pr"_s);
+    const auto esigiVia = [](const QVariant &via, const QString &diChi) {
+        esigi(!via.toString().trimmed().isEmpty(), u"L'indirizzo del %1 non è valorizzato!"_s.arg(diChi),
+              u"fl_recapito_pr"_s, Icona::Informazione);
+    };
+    if (scelto == u"1"_s)
+        esigiVia(m_praticante.valore(u"ds_ind_studio_prof"), u"professionista"_s);
+    else if (scelto == u"3"_s)
+        esigiVia(m_parti[Domicilio].valore(u"ds_dom"_s), u"domicilio"_s);
 }
 
 void pratreca::SalvaRecapiti()
