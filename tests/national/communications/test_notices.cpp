@@ -316,6 +316,14 @@ private slots:
             finestra.premi(u"ButConferma");
             QCOMPARE(prova.inAttesa(), acceso ? u"034"_s : QString());
         }
+        // He gets his post elsewhere when the mark goes, comes back, or is deleted with its address.
+        Pilota finestra(prova.sessione, u"frmrecap", {.classe = u"C"_s, .cdMatr = prova.membro});
+        for (const QString &pulsante : {u"But_invio_ok"_s, u"But_invio_ok"_s, u"ButCancella"_s}) {
+            prova.cambia({{u"fl_albo_unico"_s, false}, {u"cd_albo_unico"_s, {}}});
+            prova.dialogo.rispondi(Risposta::Si);
+            finestra.premi(pulsante);
+            QCOMPARE(prova.inAttesa(), u"034"_s);
+        }
     }
 };
 

@@ -15,7 +15,9 @@ private:
     Elemento modulo();
     void adatta();
     qint64 salva(const QVariantMap &valori);
+    void elimina(const Record &recapito);
     void principale();
+    void avvisaAlboUnico();
 
     MascheraElenco m_recapiti;
     AvvisoIndirizzo *m_avviso = nullptr;
@@ -92,7 +94,7 @@ MascheraElenco::Regole frmrecap::regole()
         .adatta = [this] { adatta(); },
         .salva = [this](const QVariantMap &valori) { return salva(valori); },
         .salvato = [this] { m_avviso->salvato(); },
-        .elimina = [this](const Record &recapito) { AltriRecapiti::elimina(sessione(), recapito); },
+        .elimina = [this](const Record &recapito) { elimina(recapito); },
     };
 }
 
@@ -134,17 +136,31 @@ qint64 frmrecap::salva(const QVariantMap &valori)
         return *riga;
     }
     AltriRecapiti::modifica(sessione(), *m_recapiti.corrente(), valori);
-    if (const QString classe = apertura().classe;
-        m_recapiti.corrente()->vero(u"flg_invio_corr") && (classe == u"C" || classe == u"A")) {
+    if (m_recapiti.corrente()->vero(u"flg_invio_corr"))
+        avvisaAlboUnico();
+    return m_recapiti.corrente()->lungo(u"riga");
+}
+
+void frmrecap::elimina(const Record &recapito)
+{
+    AltriRecapiti::elimina(sessione(), recapito);
+    if (recapito.vero(u"flg_invio_corr"))
+        avvisaAlboUnico();
+}
+
+// The national register knows where members and companies get their post.
+void frmrecap::avvisaAlboUnico()
+{
+    const QString classe = apertura().classe;
+    if (classe == u"C" || classe == u"A")
         AlboUnico::accoda(sessione(), apertura().cdMatr,
                           {.stp = classe == u"A", .parti = AlboUnico::FlAltroRecapito | AlboUnico::FlCorrispondenza});
-    }
-    return m_recapiti.corrente()->lungo(u"riga");
 }
 
 void frmrecap::principale()
 {
     const bool presente = AltriRecapiti::scambiaPrincipale(sessione(), *m_recapiti.corrente());
+    avvisaAlboUnico();
     m_recapiti.ricarica();
     esigi(presente, u"Recapito cancellato da un altro utente!"_s);
 }
