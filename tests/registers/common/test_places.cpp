@@ -45,10 +45,17 @@ void TestLuoghi::comuneDaCap()
 
 void TestLuoghi::indirizzoCivico()
 {
-    using Parti = std::pair<QString, QString>;
-    QCOMPARE(Luoghi::separaIndirizzoCivico(u"VIA ROMA, 12"_s), Parti(u"VIA ROMA,"_s, u"12"_s));
-    QCOMPARE(Luoghi::separaIndirizzoCivico(u"VIA ROMA,12"_s), Parti(u"VIA ROMA"_s, u"12"_s));
-    QCOMPARE(Luoghi::separaIndirizzoCivico(u"CASCINA"_s), Parti(u"CASCINA"_s, QString()));
+    for (const auto &[indirizzo, atteso] : {std::pair(u"VIA ROMA, 90"_s, u"VIA ROMA|90"_s),
+                                            {u"VIA ROMA,12"_s, u"VIA ROMA|12"_s},
+                                            {u" VIA GIUSEPPE VERDI "_s, u"VIA GIUSEPPE VERDI|"_s},
+                                            {u"VIA 4 NOVEMBRE 12/A INT. B"_s, u"VIA 4 NOVEMBRE|12/A INT. B"_s},
+                                            {u"VIA 25 APRILE"_s, u"VIA 25 APRILE|"_s},
+                                            {u"1° MAGGIO 3"_s, u"1° MAGGIO|3"_s},
+                                            {u"CASCINA"_s, u"CASCINA|"_s},
+                                            {QString(), u"|"_s}}) {
+        const auto [via, civico] = Luoghi::separaIndirizzoCivico(indirizzo);
+        QCOMPARE(via + u'|' + civico, atteso);
+    }
 }
 
 void TestLuoghi::province()

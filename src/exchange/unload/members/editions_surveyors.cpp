@@ -94,29 +94,14 @@ Dati abilitazioniLumerado()
                       << certificatoreEnergetico(u"2") << acustica;
 }
 
-// The house number is the last of five words that begins with a number, with all that follows it.
-std::pair<QString, QString> viaECivico(const QString &indirizzo)
-{
-    static const QRegularExpression numero(u"^0*[1-9]"_s);
-    static const QRegularExpression stacco(u"^[ ,]+|[ ,]+$"_s);
-    QString via = indirizzo;
-    for (int tentativo = 0; tentativo < 5; ++tentativo) {
-        auto [prima, parola] = Luoghi::separaIndirizzoCivico(via);
-        via = prima.remove(stacco);
-        if (parola.contains(numero))
-            return {via, indirizzo.mid(indirizzo.indexOf(parola, via.size()))};
-    }
-    return {indirizzo, u""_s};
-}
-
 Dati indirizzoSeparato()
 {
     const QStringView indirizzo = u"trim(COALESCE(ds_ind_res, ''))";
     return {testo(u"IndirizzoResidenza", indirizzo).poi([](int, const QVariant &letto) {
-                return viaECivico(letto.toString()).first;
+                return Luoghi::separaIndirizzoCivico(letto.toString()).first;
             }),
             testo(u"CivicoResidenza", indirizzo).poi([](int, const QVariant &letto) {
-                return viaECivico(letto.toString()).second;
+                return Luoghi::separaIndirizzoCivico(letto.toString()).second;
             })};
 }
 

@@ -114,8 +114,11 @@ QString Luoghi::nomeTribunale(Database &db, int codice)
 
 std::pair<QString, QString> Luoghi::separaIndirizzoCivico(const QString &indirizzo)
 {
-    const qsizetype taglio = std::max(indirizzo.lastIndexOf(u','), indirizzo.lastIndexOf(u' '));
-    if (taglio < 0)
-        return {indirizzo, {}};
-    return {indirizzo.left(taglio), indirizzo.mid(taglio + 1).trimmed()};
+    static const QRegularExpression forma(
+        u"^(.*[^ ,])[ ,]+(?!\\d+°? (?:gennaio|febbraio|marzo|aprile|maggio|giugno|luglio|agosto|settembre|ottobre|"
+        "novembre|dicembre))(0*[1-9]\\S*(?: +\\S+){0,4})$"_s,
+        QRegularExpression::CaseInsensitiveOption);
+    const QString tutto = indirizzo.trimmed();
+    const QRegularExpressionMatch parti = forma.match(tutto);
+    return parti.hasMatch() ? std::pair(parti.captured(1), parti.captured(2)) : std::pair(tutto, QString());
 }

@@ -36,7 +36,7 @@ QString nomeProvincia(Database &db, const QString &sigla);
 
 QString nomeTribunale(Database &db, int codice);
 
-// "VIA ROMA, 12": street and number.
+// "VIA ROMA, 12 B": street and number, with what follows it; a date in the street's name is none.
 std::pair<QString, QString> separaIndirizzoCivico(const QString &indirizzo);
 
 } // namespace Luoghi
