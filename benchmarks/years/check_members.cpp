@@ -158,9 +158,7 @@ void Controlli::certificati()
 // The document of the month's changes has everybody who came, and everybody who left.
 void Controlli::variazioni()
 {
-    // Over a longer time who has entered twice is listed once: "bare" looks at the year in December.
-    const QDate primo(m_giorno.year(),
-                      Ufficio::aggira(u"entered-twice") || m_giorno.month() != 12 ? m_giorno.month() : 1, 1);
+    const QDate primo(m_giorno.year(), m_giorno.month() == 12 ? 1 : m_giorno.month(), 1); // December sees the year
     const auto raccolte = Variazioni::raccogli(m_ufficio.sessione, {primo, m_giorno});
     std::map<QString, int> elencati;
     for (const auto &sezione : raccolte.sezioni)

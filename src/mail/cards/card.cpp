@@ -21,7 +21,8 @@ QString lettura(const QString &classe)
                    comuni.arg(u"cd_prov_nascita"_s))
                + dove;
     }
-    return u"SELECT chi.*, %1, (SELECT cd_mot_evento_al FROM stato_attuale WHERE cd_matr = chi.cd_matr) "
+    return u"SELECT chi.*, %1, (SELECT cd_mot_evento_al FROM stato_attuale s WHERE s.cd_matr = chi.cd_matr "
+           "AND s.fl_iscritto_elenco = chi.fl_iscritto_elenco AND s.nr_albo IN (0, chi.nr_albo)) "
            "AS cd_mot_evento_al FROM ragioniere"_s.arg(comuni.arg(u"cd_sg_prov_nascita"_s))
            + dove;
 }

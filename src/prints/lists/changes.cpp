@@ -55,10 +55,11 @@ std::vector<Fonte> fonti(const Edizione &edizione)
     std::vector<Fonte> tutte{
         {.segnalibro = u"iscrizioni",
          .scheda = TipoScheda::Iscrizione,
-         .legame = u"WHERE cd_matr IN (SELECT cd_matr FROM stato_attuale)"_s,
-         .giorno = u"CASE WHEN fl_iscritto_elenco THEN dt_iscrizione_elenco ELSE dt_iscrizione END"_s,
-         .colonne = u"(SELECT cd_mot_evento_al FROM stato_attuale s WHERE s.cd_matr = ragioniere.cd_matr "
-                    "AND s.fl_iscritto_elenco = ragioniere.fl_iscritto_elenco ORDER BY dt_evento_al DESC) AS motivo"_s,
+         .legame = u"JOIN status_ragioniere USING (cd_matr) WHERE cd_evento IN ('AL', 'EL') AND cd_tip_evento = 'IS' "
+                   "AND cd_mot_evento NOT IN ('SO', 'RS')"_s,
+         .giorno = u"dt_evento"_s,
+         .colonne = u"cd_mot_evento AS motivo"_s,
+         .elenco = u"status_ragioniere.fl_iscritto_elenco"_s,
          .seguito = reiscrizione},
         {.segnalibro = u"cancellazioni",
          .scheda = TipoScheda::Cancellazione,

@@ -13,16 +13,24 @@ Report ElencoIscritti::prepara(const Sessione &sessione, const QString &file, co
     return report;
 }
 
-// What the status and the period say, in the formula language.
+// The row of stato_attuale is that of the register. Who has left the Ravi for the Elenco Speciale is not among those
+// whom it cancelled.
+QString ElencoIscritti::registro() const
+{
+    return elencoSpeciale ? u"{ragioniere.nr_elenco} > 0 and {stato_attuale.fl_iscritto_elenco} = True"_s
+                          : u"{ragioniere.cd_stato_attuale} <> '' and {ragioniere.fl_iscritto_elenco} = False "
+                            "and {stato_attuale.fl_iscritto_elenco} = False"_s;
+}
+
+// What the register, the status and the period say, in the formula language.
 Condizione ElencoIscritti::statoNelPeriodo() const
 {
-    const QString registro = elencoSpeciale
-                                 ? u"{ragioniere.cd_stato_elenco} = ? and {ragioniere.fl_iscritto_elenco} = True"_s
-                                 : u"{ragioniere.cd_stato_attuale} = ? and {ragioniere.fl_iscritto_elenco} = False"_s;
+    const QString suo =
+        elencoSpeciale ? u" and {ragioniere.cd_stato_elenco} = ?"_s : u" and {ragioniere.cd_stato_attuale} = ?"_s;
     const QString iscrizione =
         elencoSpeciale ? u"{ragioniere.dt_iscrizione_elenco}"_s : u"{ragioniere.dt_iscrizione}"_s;
     const QString evento = elencoSpeciale ? u"{stato_attuale.dt_evento_el}"_s : u"{stato_attuale.dt_evento_al}"_s;
-    return Condizione{registro, {stato}} + periodo.formula(stato == u"IS" ? iscrizione : evento);
+    return Condizione{registro() + suo, {stato}} + periodo.formula(stato == u"IS" ? iscrizione : evento);
 }
 
 bool ElencoIscritti::esiste(Database &db) const
@@ -30,18 +38,13 @@ bool ElencoIscritti::esiste(Database &db) const
     if (stato.isEmpty())
         return db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr <> 0"_s);
     const Condizione condizione = Formule().sql(statoNelPeriodo());
-    return db.esiste(u"SELECT 1 FROM ragioniere JOIN stato_attuale USING (cd_matr, fl_iscritto_elenco) WHERE "_s
-                         + (elencoSpeciale ? u"ragioniere.nr_elenco > 0 AND "_s : u"ragioniere.nr_collegio > 0 AND "_s)
-                         + condizione.testo,
+    return db.esiste(u"SELECT 1 FROM ragioniere JOIN stato_attuale USING (cd_matr) WHERE "_s + condizione.testo,
                      condizione.valori);
 }
 
 Condizione ElencoIscritti::selezione() const
 {
-    Condizione formula =
-        !stato.isEmpty() ? statoNelPeriodo()
-        : elencoSpeciale ? Condizione{u"{ragioniere.nr_elenco} > 0 and {ragioniere.fl_iscritto_elenco} = True"_s}
-                         : Condizione{u"{ragioniere.nr_collegio} > 0 and {ragioniere.fl_iscritto_elenco} = False"_s};
+    Condizione formula = stato.isEmpty() ? Condizione{registro()} : statoNelPeriodo();
     if (nrAlbo > 0)
         formula += {u" and {ragioniere.nr_albo} = ?"_s, {nrAlbo}};
     return formula + iniziali.formula(u"{ragioniere.ds_cognome}"_s);

@@ -24,5 +24,6 @@ private:
     Condizione selezione() const;
     QStringList campiOrdine() const;
     int tipo() const; // as the heading knows it
+    QString registro() const;
     Condizione statoNelPeriodo() const;
 };

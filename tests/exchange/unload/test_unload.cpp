@@ -175,6 +175,13 @@ void TestScarico::chiRestaFuori()
     scaricaIscritti(prova.sessione, {.caselle = {DatiAlbo}, .elencoSpeciale = true}, {prova.file()});
     QCOMPARE(prova.scaricate().size(), 1u);
     QCOMPARE(prova.scaricate()[0].intero(u"Num Iscrizione"), 7);
+
+    // He has left it, and nothing in his record marks him any more.
+    prova.db.eseguiTutti(u"UPDATE stato_attuale SET cd_tip_evento_al = 'CA', dt_evento_el = '2025-06-30' WHERE "
+                         "cd_matr = 2; UPDATE ragioniere SET fl_iscritto_elenco = 0, cd_stato_attuale = NULL, "
+                         "cd_stato_elenco = 'CA' WHERE cd_matr = 2"_s);
+    scaricaIscritti(prova.sessione, {.caselle = {Cancellazione}, .elencoSpeciale = true}, {prova.file()});
+    QCOMPARE(prova.scaricate()[0].testo(u"Data Cancellazione"), u"2025-06-30"_s);
 }
 
 void TestScarico::ilVecchioFileResta()

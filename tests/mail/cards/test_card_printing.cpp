@@ -208,7 +208,8 @@ void TestStampaTesserini::selezioni()
     prova.db.eseguiTutti(
         u"UPDATE tb_tesserini SET fl_smartcard = numero = 60, fl_annullato = numero = 61, fl_cns = numero = 59;"
         "UPDATE tb_tesserini SET dt_tesserino = '2025-01-01' WHERE numero = 58;"
-        "UPDATE ragioniere SET cd_stato_attuale = 'CA' WHERE cd_matr = 6;"
+        "UPDATE ragioniere SET cd_stato_attuale = 'CA' WHERE cd_matr IN (3, 6);"
+        "UPDATE ragioniere SET cd_stato_elenco = 'IS' WHERE cd_matr = 3;"
         "INSERT INTO praticante (cd_matr, nr_collegio, cd_stato_corr, ds_cognome, ds_nome) VALUES (8, 3, 'IS', "
         "'PRATICO', 'UGO');"
         "INSERT INTO tb_tesserini (numero, cd_classe, cd_matr, dt_tesserino) VALUES (57, 'P', 8, '2025-11-02')"_s);

@@ -79,19 +79,19 @@ void TestVariazioni::ogniSezione()
 {
     RegistroProva prova;
     const QDate giorno(2024, 3, 1);
-    prova.iscritto(u"ALFA"_s, u"A"_s,
-                   {{u"dt_iscrizione"_s, giorno}, {u"dt_prima_iscrizione"_s, QDate(2001, 2, 3)}, {u"cd_ordine1"_s, 1}});
+    prova.iscritto(u"ALFA"_s, u"A"_s, {{u"dt_prima_iscrizione"_s, QDate(2001, 2, 3)}, {u"cd_ordine1"_s, 1}});
     prova.iscritto(
         u"BETA"_s, u"B"_s,
         {{u"fl_iscritto_elenco"_s, true}, {u"nr_elenco"_s, 5}, {u"dt_iscrizione_elenco"_s, QDate(2024, 1, 1)}});
     prova.iscritto(u"GAMMA"_s, u"C"_s, {{u"nr_albo"_s, 2}});
     prova.db.eseguiTutti(
-        u"UPDATE stato_attuale SET cd_mot_evento_al = 'RE' WHERE cd_matr = 1;"
-        "INSERT INTO stato_attuale (cd_matr, fl_iscritto_elenco, nr_albo) VALUES (2, 1, 1);"
-        "INSERT INTO tb_indirizzo (cd_matr, progressivo, dt_cambio, tipo) VALUES (1, 1, '2024-12-31', 'P'), "
+        u"INSERT INTO tb_indirizzo (cd_matr, progressivo, dt_cambio, tipo) VALUES (1, 1, '2024-12-31', 'P'), "
         "(1, 2, '2025-01-01', 'S');"
         "INSERT INTO tb_domande_rag (nr_protocollo, cd_mot_domanda, cd_tipo_domanda, cd_mot_evento, ds_motivo) "
         "VALUES ('7', 'EL', 'CA', 'AL', 'Incompatibilità'), ('7', 'AL', 'IS', 'IS', 'Altra domanda')"_s);
+    evento(prova, 1, u"AL IS IS"_s, {2024, 1, 1}); // entered twice in the year
+    evento(prova, 1, u"AL IS RE"_s, giorno);
+    evento(prova, 2, u"EL IS IS"_s, {2024, 1, 1});
     evento(prova, 2, u"EL CA AL"_s, giorno, giorno);
     evento(prova, 3, u"AL CA RA"_s, giorno.addDays(9));
     evento(prova, 1, u"AL IS SO"_s, giorno, giorno.addDays(1));
@@ -102,23 +102,24 @@ void TestVariazioni::ogniSezione()
     QStringList testi;
     for (const auto &[segnalibro, righe] : raccolta.sezioni)
         testi << segnalibro + u": "_s + righe.join(u"; "_s).simplified();
-    QCOMPARE(
-        testi,
-        QStringList(
-            {u"iscrizioni: 1 ALFA A 101 01/03/2024 Reiscrizione - Data prima iscrizione: 03/02/2001; 2 BETA B 5 01/01/2024"_s,
-             u"cancellazioni: 1 GAMMA C 103 10/03/2024 Radiazione - Data decorrenza: ; 2 BETA B 5 01/03/2024 "
-             "Incompatibilità - Data decorrenza: 01/03/2024"_s,
-             u"variazione: 1 ALFA A 101 31/12/2024 Pec"_s, u"sospensioni: 1 ALFA A 101 01/03/2024"_s,
-             u"revoche: 1 ALFA A 101 05/03/2024"_s}));
+    QCOMPARE(testi,
+             QStringList(
+                 {u"iscrizioni: 1 ALFA A 101 01/01/2024; 2 ALFA A 101 01/03/2024 Reiscrizione - Data prima iscrizione: "
+                  "03/02/2001; 3 BETA B 5 01/01/2024"_s,
+                  u"cancellazioni: 1 GAMMA C 103 10/03/2024 Radiazione - Data decorrenza: ; 2 BETA B 5 01/03/2024 "
+                  "Incompatibilità - Data decorrenza: 01/03/2024"_s,
+                  u"variazione: 1 ALFA A 101 31/12/2024 Pec"_s, u"sospensioni: 1 ALFA A 101 01/03/2024"_s,
+                  u"revoche: 1 ALFA A 101 05/03/2024"_s}));
     testi.clear();
     for (const QStringList &scheda : raccolta.schede)
         testi << campi(scheda, u"Tipo Ravi/Elenco Numero Radia/Sosp"_s);
-    QCOMPARE(testi,
-             QStringList(
-                 {u"Iscrizione|A|101|"_s, u"Iscrizione|E|5|"_s, u"Cancellazione|A|103|Radiazione in data 10/03/2024"_s,
-                  u"Cancellazione|E|5|"_s, u"Variazione|A|101|"_s,
-                  u"Variazione|A|101|Sospeso dall'Ravi professionale per il periodo dal 02/03/2024 a 31/05/2024"_s,
-                  u"Variazione|A|101|Sospensione revocata in data 05/03/2024"_s}));
+    QCOMPARE(
+        testi,
+        QStringList({u"Iscrizione|A|101|"_s, u"Iscrizione|A|101|"_s, u"Iscrizione|E|5|"_s,
+                     u"Cancellazione|A|103|Radiazione in data 10/03/2024"_s, u"Cancellazione|E|5|"_s,
+                     u"Variazione|A|101|"_s,
+                     u"Variazione|A|101|Sospeso dall'Ravi professionale per il periodo dal 02/03/2024 a 31/05/2024"_s,
+                     u"Variazione|A|101|Sospensione revocata in data 05/03/2024"_s}));
     QVERIFY(campi(raccolta.schede[0], u"AltriAlbi"_s).endsWith(u" -  "));
 
     // The chosen register does not limit the Elenco Speciale.

@@ -36,6 +36,11 @@ struct Prova : RegistroConStampe
                                        {u"cd_stato_elenco"_s, u"IS"_s},
                                        {u"dt_iscrizione_elenco"_s, QDate(2024, 2, 2)}});
         db.esegui(u"UPDATE stato_attuale SET fl_iscritto_elenco = 1 WHERE cd_matr = ?"_s, speciale);
+        const int uscito =
+            iscritto(u"GALLO"_s, u"UGO"_s,
+                     {{u"nr_elenco"_s, 6}, {u"cd_stato_attuale"_s, QVariant()}, {u"cd_stato_elenco"_s, u"CA"_s}});
+        db.esegui(u"UPDATE stato_attuale SET fl_iscritto_elenco = 1, dt_evento_el = '2024-03-03' WHERE cd_matr = ?"_s,
+                  uscito);
     }
     void stato(const QString &cognome, const QString &stato, QDate giorno, int albo = 1)
     {
@@ -69,6 +74,8 @@ void TestElencoIscritti::chiSiTrova_data()
         << ElencoIscritti{.stato = u"IS"_s, .periodo = {{}, QDate(2010, 5, 11)}} << QString();
     QTest::newRow("elenco speciale") << ElencoIscritti{.elencoSpeciale = true, .stato = u"IS"_s, .periodo = anno}
                                      << u"F"_s;
+    QTest::newRow("cancellati dall'elenco speciale")
+        << ElencoIscritti{.elencoSpeciale = true, .stato = u"CA"_s, .periodo = anno} << u"G"_s;
 }
 
 void TestElencoIscritti::chiSiTrova()

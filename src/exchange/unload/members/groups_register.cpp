@@ -74,16 +74,10 @@ QString seEvento(QStringView codici, const QString &valore)
     return u"iif(s.cd_tip_evento_al || s.cd_mot_evento_al = %1, %2, NULL)"_s.arg(letterale(codici), valore);
 }
 
-QString dataDelloStato(QStringView codice)
+QString dataDelloStato(QStringView codice, QStringView conferma = u"1")
 {
-    return u"iif(%1 = %2, iif(r.fl_iscritto_elenco, dt_evento_el, dt_evento_al), NULL)"_s.arg(codiceStato(),
-                                                                                              letterale(codice));
-}
-
-QString dataConfermata(QStringView codice, QStringView conferma)
-{
-    return u"iif(iif(s.fl_iscritto_elenco, cd_stato_elenco, cd_stato_attuale) = %1 AND %2, "
-           "iif(s.fl_iscritto_elenco, dt_evento_el, dt_evento_al), NULL)"_s.arg(letterale(codice), conferma);
+    return u"iif(%1 = %2 AND %3, iif(s.fl_iscritto_elenco, dt_evento_el, dt_evento_al), NULL)"_s.arg(
+        codiceStato(), letterale(codice), conferma);
 }
 
 Origine tesserini(const QString &quali)
@@ -114,9 +108,10 @@ Dato sezione()
     return testo(u"Sezione", u"r.[Set]");
 }
 
+// On the register of his row s, which he may have left.
 QString codiceStato()
 {
-    return u"iif(r.fl_iscritto_elenco, cd_stato_elenco, cd_stato_attuale)"_s;
+    return u"iif(s.fl_iscritto_elenco, cd_stato_elenco, cd_stato_attuale)"_s;
 }
 
 Dati stato(const Edizione &edizione, QStringView altrimenti)
@@ -173,12 +168,12 @@ Dato dataCancellazione()
 
 Dato sospensioneConfermata()
 {
-    return data(u"Data Sospensione", dataConfermata(u"SO", u"r.nr_albo = s.nr_albo"));
+    return data(u"Data Sospensione", dataDelloStato(u"SO", u"r.nr_albo = s.nr_albo"));
 }
 
 Dato cancellazioneConfermata()
 {
-    return data(u"Data Cancellazione", dataConfermata(u"CA", u"s.cd_tip_evento_al = 'CA'"));
+    return data(u"Data Cancellazione", dataDelloStato(u"CA", u"s.cd_tip_evento_al = 'CA'"));
 }
 
 Dati primaIscrizione(QStringView provincia)
