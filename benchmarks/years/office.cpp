@@ -142,7 +142,7 @@ void Ufficio::mattina(QDate giorno)
         return;
     oggi = giorno;
     segretaria.impostaAdesso(QDateTime(giorno, QTime(7, 0)));
-    Scadenze::coerenza(sessione);
+    Scadenze::nuovoGiorno(sessione);
     segretaria.impostaAdesso(QDateTime(giorno, QTime(9, 0)));
 }
 

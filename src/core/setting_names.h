@@ -334,6 +334,8 @@ inline constexpr Testuale TipoVersamentoQuotaIscrizioneSenior{u"TipoVersamentoQu
 inline constexpr Testuale TipoVersamentoQuotaIscrizioneZero{u"TipoVersamentoQuotaIscrizioneZero"};
 // code of titolo_studio, above 0: preselected for a new title of study
 inline constexpr Intera TitoloStudioDefault{u"TitoloStudioDefault"};
+// note = the last day for which what time changes by itself was written: states, council offices
+inline constexpr DataInNota UltimoGiorno{u"UltimoGiorno"};
 // 0: none: database update works without a transaction
 inline constexpr Testuale UsaTransazione{u"UsaTransazione"};
 // the older main window is used

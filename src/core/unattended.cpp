@@ -23,17 +23,8 @@ CompitoAutomatico::Invio &invioRapporto()
     return invio;
 }
 
-// The words that switch a task on in the note of the setting.
-QString parolaChiave(Turno turno)
-{
-    switch (turno) {
-    case Turno::Sospensioni: return u"ElaboraSospensioni"_s;
-    case Turno::Cancellazioni: return u"ElaboraCancellazioni"_s;
-    case Turno::Sincronizzazione: return u"SincronizzaSorvane"_s;
-    case Turno::Coerenza: break;
-    }
-    return {};
-}
+// The word that switches the other tasks on in the note of the setting.
+const QString sincronizza = u"SincronizzaSorvane"_s;
 
 bool esegui(const Sessione &sessione, Turno turno)
 {
@@ -44,7 +35,7 @@ bool esegui(const Sessione &sessione, Turno turno)
         try {
             compito.lavoro(sessione);
         } catch (const std::exception &errore) {
-            segnalaErrore(sessione.dialogo, errore, parolaChiave(turno));
+            segnalaErrore(sessione.dialogo, errore, turno == Turno::Sincronizzazione ? sincronizza : QString());
             riuscito = false;
         }
     }
@@ -135,18 +126,22 @@ CompitoAutomatico::CompitoAutomatico(Invio invio)
     invioRapporto() = std::move(invio);
 }
 
+void svolgiNuovoGiorno(const Sessione &sessione)
+{
+    for (const Compito &compito : compiti()) {
+        if (compito.turno == Turno::NuovoGiorno)
+            compito.lavoro(sessione);
+    }
+}
+
 void eseguiAggiornamentiAutomatici(const Sessione &sessione, const DialogoAutomatico &dialogo)
 {
     if (sessione.impostazioni(Impostazioni::AggiornamentiAutomatici) == 0)
         return;
     const QString note = sessione.impostazioni.LeggiByNome(u"AggiornamentiAutomatici"_s)->note;
     sessione.dialogo.mostra(u"Inizio degli aggiornamenti automatici"_s);
-    if (esegui(sessione, Turno::Coerenza)) {
-        for (const Turno turno : {Turno::Sospensioni, Turno::Cancellazioni, Turno::Sincronizzazione}) {
-            if (note.contains(parolaChiave(turno), Qt::CaseInsensitive))
-                esegui(sessione, turno);
-        }
-    }
+    if (esegui(sessione, Turno::NuovoGiorno) && note.contains(sincronizza, Qt::CaseInsensitive))
+        esegui(sessione, Turno::Sincronizzazione);
     sessione.dialogo.mostra(u"Fine degli aggiornamenti automatici"_s);
     spedisciRapporto(sessione, note, dialogo.registro());
 }

@@ -29,9 +29,7 @@ private:
 //
 //   const CompitoAutomatico compito(Turno::Sincronizzazione, [](const Sessione &sessione) { pubblica(sessione); });
 enum class Turno {
-    Coerenza, // always, and nothing else when it fails
-    Sospensioni,
-    Cancellazioni,
+    NuovoGiorno, // always, and nothing else when it fails
     Sincronizzazione,
 };
 
@@ -53,5 +51,8 @@ public:
     explicit CompitoAutomatico(Invio invio);
 };
 
+// What time has changed since the last day on which somebody worked here: the first program of a day does it too, where
+// no unattended run has. Costs nothing once it is done.
+void svolgiNuovoGiorno(const Sessione &sessione);
 // Runs the tasks that the setting AggiornamentiAutomatici names and mails the run log.
 void eseguiAggiornamentiAutomatici(const Sessione &sessione, const DialogoAutomatico &dialogo);

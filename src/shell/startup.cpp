@@ -91,6 +91,35 @@ void tenta(const Sessione &sessione, const QString &nome, const std::function<vo
     }
 }
 
+// What time changes in the register, now and whenever a new day finds the program open. Those that serve one purpose
+// don't know which edition's rules hold.
+class NuovoGiorno
+{
+public:
+    explicit NuovoGiorno(const Sessione &sessione) : m_sessione(sessione)
+    {
+        if (Edizione::soloUnaFunzione(sessione.edizione.codice))
+            return;
+        m_orologio.callOnTimeout([this] { guarda(); });
+        guarda();
+    }
+
+private:
+    void guarda()
+    {
+        m_orologio.stop(); // an error's box may stand until the morning
+        if (const QDate oggi = m_sessione.dialogo.oggi(); oggi != m_fatto && !m_sessione.db.inTransazione()) {
+            tenta(m_sessione, u"NuovoGiorno"_s, [this] { svolgiNuovoGiorno(m_sessione); });
+            m_fatto = oggi;
+        }
+        m_orologio.start(std::chrono::minutes(1));
+    }
+
+    const Sessione &m_sessione;
+    QTimer m_orologio;
+    QDate m_fatto;
+};
+
 // For a picture nobody sits at the desk: user and password come from the environment and are checked like any others.
 int fotografa(const QString &programma, const QString &file)
 {
@@ -134,6 +163,7 @@ int avvia(const QString &programma)
     tenta(sessione, u"AvvioProcedura"_s, [&] { sessione.cartelle.installaStampe(); });
     tenta(sessione, u"BackupAutomatico"_s, [&] { copiaDelGiorno(sessione); });
     eliminaVecchiTemporanei(Cartelle::temporanea(), dialogo.adesso());
+    NuovoGiorno nuovoGiorno(sessione);
     Catalogo::mostra(sessione, finestraPrincipale(sessione), {}, nullptr);
     QApplication::setQuitOnLastWindowClosed(true);
     return QApplication::exec();

@@ -15,14 +15,12 @@ void lavora(Turno turno, const QString &nome)
         throw Errore(nome + u" non riuscita"_s);
 }
 
-const CompitoAutomatico coerenza(Turno::Coerenza, [](const Sessione &) { lavora(Turno::Coerenza, u"coerenza"_s); });
+const CompitoAutomatico giorno(Turno::NuovoGiorno, [](const Sessione &) { lavora(Turno::NuovoGiorno, u"giorno"_s); });
 const CompitoAutomatico sincronizzazione(Turno::Sincronizzazione, [](const Sessione &sessione) {
     if (sessione.dialogo.conferma(u"Pubblicare tutto?"_s))
         fatti << u"tutto"_s;
     lavora(Turno::Sincronizzazione, u"sincronizzazione"_s);
 });
-const CompitoAutomatico sospensioni(Turno::Sospensioni,
-                                    [](const Sessione &) { lavora(Turno::Sospensioni, u"sospensioni"_s); });
 const CompitoAutomatico invio([](const Sessione &, const CompitoAutomatico::Rapporto &rapporto) {
     fatti << u"a %1 da %2: %3"_s.arg(rapporto.indirizzo).arg(rapporto.idAccount).arg(rapporto.oggetto);
 });
@@ -45,19 +43,17 @@ void TestAutomatico::compiti_data()
     QTest::addColumn<QString>("note");
     QTest::addColumn<int>("fallisce");
     QTest::addColumn<QStringList>("attesi");
-    const QString parole = u"SincronizzaSorvane ElaboraSospensioni"_s;
+    const QString parole = u"SincronizzaSorvane"_s;
     const int nessuno = -1;
     QTest::newRow("spento") << u"0"_s << parole << nessuno << QStringList();
-    QTest::newRow("solo la coerenza") << u"1"_s << QString() << nessuno << QStringList{u"coerenza"_s};
-    QTest::newRow("nel loro ordine") << u"1"_s << parole << nessuno
-                                     << QStringList{u"coerenza"_s, u"sospensioni"_s, u"sincronizzazione"_s};
-    QTest::newRow("dati incoerenti") << u"1"_s << parole << int(Turno::Coerenza) << QStringList{u"coerenza"_s};
-    QTest::newRow("uno fallisce, gli altri no") << u"1"_s << parole << int(Turno::Sospensioni)
-                                                << QStringList{u"coerenza"_s, u"sospensioni"_s, u"sincronizzazione"_s};
+    QTest::newRow("solo il nuovo giorno") << u"1"_s << QString() << nessuno << QStringList{u"giorno"_s};
+    QTest::newRow("nel loro ordine") << u"1"_s << parole << nessuno << QStringList{u"giorno"_s, u"sincronizzazione"_s};
+    QTest::newRow("il primo fallisce") << u"1"_s << parole << int(Turno::NuovoGiorno) << QStringList{u"giorno"_s};
+    QTest::newRow("il secondo fallisce") << u"1"_s << parole << int(Turno::Sincronizzazione)
+                                         << QStringList{u"giorno"_s, u"sincronizzazione"_s};
     QTest::newRow("con rapporto") << u"1"_s << u"IdAccount=3 Email=ced@ordine.it"_s << nessuno
-                                  << QStringList{u"coerenza"_s,
-                                                 u"a ced@ordine.it da 3: Aggiornamenti automatici Ravi - "
-                                                 "COLLEGIO DI PROVA DI Bologna"_s};
+                                  << QStringList{u"giorno"_s, u"a ced@ordine.it da 3: Aggiornamenti automatici Ravi - "
+                                                              "COLLEGIO DI PROVA DI Bologna"_s};
 }
 
 void TestAutomatico::compiti()

@@ -1,6 +1,7 @@
 #include "registers/procedures/offices.h"
 
 #include "registers/common/people/web_flag.h"
+#include "registers/common/status/history.h"
 #include "registers/procedures/events.h"
 
 namespace {
@@ -19,28 +20,90 @@ const std::vector<Firmatario> firmatari{
     {u"segretario"_s, u"cd_matr_seg"_s, u"seg_nome"_s, u"seg_cognome"_s},
 };
 
-void aggiorna(const Sessione &sessione, int cdMatr, const QString &carica)
+struct Incarico
+{
+    qint64 riga = 0;
+    int cdMatr = 0;
+    QString carica;
+    QDate dal;
+    QDate al; // invalid: without end
+
+    bool inCorso(QDate giorno) const { return dal <= giorno && (!al.isValid() || al >= giorno); }
+};
+
+// Of all members, the latest first.
+std::vector<Incarico> incarichi(const Sessione &sessione)
+{
+    std::vector<Incarico> tutti;
+    for (const Record &riga :
+         sessione.db.tutte(u"SELECT rowid, cd_matr, cd_tip_evento, dt_evento, dt_dec_canc FROM status_ragioniere "
+                           "WHERE cd_evento = 'CS' ORDER BY dt_evento DESC, rowid DESC"_s)) {
+        Incarico incarico{riga.lungo(0), riga.intero(1), riga.testo(2), riga.data(3), riga.data(4)};
+        const Storia storia = Storia::di(sessione.db, sessione.edizione, incarico.cdMatr);
+        const auto uscita = std::ranges::find_if(storia.eventi(), [&](const Storia::Evento &evento) {
+            return evento.cancella() && !evento.passaggio() && evento.dal > incarico.dal;
+        });
+        if (uscita != storia.eventi().end() && (!incarico.al.isValid() || incarico.al >= uscita->dal))
+            incarico.al = uscita->dal.addDays(-1);
+        tutti.push_back(incarico);
+    }
+    return tutti;
+}
+
+// The office that he holds today, in his record.
+void scriviCarica(const Sessione &sessione, int cdMatr, const std::vector<Incarico> &tutti)
+{
+    const auto sua = std::ranges::find_if(tutti, [&](const Incarico &incarico) {
+        return incarico.cdMatr == cdMatr && incarico.inCorso(sessione.dialogo.oggi());
+    });
+    const QVariant carica = sua == tutti.end() ? QVariant() : QVariant(sua->carica);
+    if (sessione.db.esegui(u"UPDATE ragioniere SET Carica = ?1 WHERE cd_matr = ?2 AND Carica IS NOT ?1"_s, carica,
+                           cdMatr)
+        > 0)
+        FlagWeb::imposta(sessione, cdMatr);
+}
+
+bool uscito(const Sessione &sessione, int cdMatr)
+{
+    const Storia storia = Storia::di(sessione.db, sessione.edizione, cdMatr);
+    const QDate oggi = sessione.dialogo.oggi();
+    return !storia.eventi().empty() && !storia.posizione(false, oggi).iscritto()
+           && !storia.posizione(true, oggi).iscritto();
+}
+
+// Who signs may also be chosen by hand: he stays until his own term ends, another one's begins, or he leaves.
+void scriviFirmatari(const Sessione &sessione, const std::vector<Incarico> &tutti,
+                     const std::function<bool(const Incarico &)> &cambiato)
 {
     Database &db = sessione.db;
-    FlagWeb::imposta(sessione, cdMatr);
     const QDate oggi = sessione.dialogo.oggi();
-    const QString inCarica = u"FROM status_ragioniere WHERE cd_matr = ? AND cd_evento = 'CS' AND dt_evento <= ? "
-                             "AND COALESCE(dt_dec_canc >= ?, 1)"_s;
-    db.esegui(u"UPDATE ragioniere SET Carica = (SELECT cd_tip_evento "_s + inCarica
-                  + u" ORDER BY dt_evento DESC, rowid DESC LIMIT 1) WHERE cd_matr = ?"_s,
-              cdMatr, oggi, oggi, cdMatr);
+    for (const Firmatario &firmatario : firmatari) {
+        const QString codice =
+            db.valore(u"SELECT cd_tip_evento FROM tb_cariche WHERE replace(lower(ds_tip_evento), ' ', '') = ?"_s,
+                      firmatario.carica)
+                .toString();
+        const int attuale = db.valore(u"SELECT %1 FROM collegio_provinciale"_s.arg(firmatario.chiave)).toInt();
+        bool daScegliere = attuale == 0 || uscito(sessione, attuale);
+        QVariant inCarica; // the latest to begin
+        for (const Incarico &incarico : tutti) {
+            if (incarico.carica != codice)
+                continue;
+            if (incarico.inCorso(oggi) && inCarica.isNull())
+                inCarica = incarico.cdMatr;
+            daScegliere |= cambiato(incarico) && (incarico.inCorso(oggi) || incarico.cdMatr == attuale);
+        }
+        if (daScegliere && inCarica.toInt() != attuale)
+            db.esegui(
+                u"UPDATE collegio_provinciale SET (%1, %2, %3) = (SELECT cd_matr, ds_nome, ds_cognome "
+                "FROM ragioniere WHERE cd_matr = ?)"_s.arg(firmatario.chiave, firmatario.nome, firmatario.cognome),
+                inCarica);
+    }
+}
 
-    const QString testo =
-        db.valore(u"SELECT ds_tip_evento FROM tb_cariche WHERE cd_tip_evento = ?"_s, carica).toString();
-    const auto firmatario = std::ranges::find(firmatari, testo.toLower().remove(u' '), &Firmatario::carica);
-    if (firmatario == firmatari.end())
-        return;
-    const QString campi = u"UPDATE collegio_provinciale SET (%1, %2, %3) = "_s.arg(firmatario->chiave, firmatario->nome,
-                                                                                   firmatario->cognome);
-    if (db.esiste(u"SELECT 1 "_s + inCarica + u" AND cd_tip_evento = ?"_s, cdMatr, oggi, oggi, carica))
-        db.esegui(campi + u"(SELECT cd_matr, ds_nome, ds_cognome FROM ragioniere WHERE cd_matr = ?)"_s, cdMatr);
-    else
-        db.esegui(campi + u"(NULL, NULL, NULL) WHERE "_s + firmatario->chiave + u" = ?"_s, cdMatr);
+void aggiornaUno(const Sessione &sessione, int cdMatr, const std::vector<Incarico> &tutti, qint64 evento)
+{
+    scriviCarica(sessione, cdMatr, tutti);
+    scriviFirmatari(sessione, tutti, [&](const Incarico &incarico) { return incarico.riga == evento; });
 }
 
 } // namespace
@@ -53,7 +116,7 @@ qint64 Cariche::assegna(const Sessione &sessione, int cdMatr, const QString &car
                        "nr_albo, nr_collegio FROM ragioniere WHERE cd_matr = ?"_s,
                        carica, dal, al, cdMatr);
     const qint64 evento = sessione.db.ultimaChiave();
-    aggiorna(sessione, cdMatr, carica);
+    aggiornaUno(sessione, cdMatr, incarichi(sessione), evento);
     transazione.conferma();
     return evento;
 }
@@ -61,8 +124,27 @@ qint64 Cariche::assegna(const Sessione &sessione, int cdMatr, const QString &car
 void Cariche::elimina(const Sessione &sessione, const Record &elencata)
 {
     Transazione transazione(sessione.db);
-    const Record tolta = Eventi::rileggi(sessione.db, elencata);
-    sessione.db.esegui(u"DELETE FROM status_ragioniere WHERE rowid = ?"_s, elencata.valore(u"riga"));
-    aggiorna(sessione, tolta.intero(u"cd_matr"), tolta.testo(u"cd_tip_evento"));
+    const int cdMatr = Eventi::rileggi(sessione.db, elencata).intero(u"cd_matr");
+    const qint64 evento = elencata.lungo(u"riga");
+    std::vector<Incarico> tutti = incarichi(sessione);
+    std::ranges::find(tutti, evento, &Incarico::riga)->al = QDate::fromJulianDay(0); // it never was
+    aggiornaUno(sessione, cdMatr, tutti, evento);
+    sessione.db.esegui(u"DELETE FROM status_ragioniere WHERE rowid = ?"_s, evento);
+    transazione.conferma();
+}
+
+void Cariche::aggiorna(const Sessione &sessione, QDate ultimoGiorno)
+{
+    const QDate oggi = sessione.dialogo.oggi();
+    Transazione transazione(sessione.db);
+    const std::vector<Incarico> tutti = incarichi(sessione);
+    std::set<int> membri;
+    for (const Incarico &incarico : tutti) {
+        if (membri.insert(incarico.cdMatr).second)
+            scriviCarica(sessione, incarico.cdMatr, tutti);
+    }
+    scriviFirmatari(sessione, tutti, [&](const Incarico &incarico) {
+        return incarico.dal > ultimoGiorno || (incarico.al >= ultimoGiorno && incarico.al < oggi);
+    });
     transazione.conferma();
 }

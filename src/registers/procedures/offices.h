@@ -3,7 +3,8 @@
 #include "core/session.h"
 #include "platform/database/database.h"
 
-// Council offices of the members (tb_cariche). They are events too, but leave the status alone.
+// Council offices of the members (tb_cariche). They are events too, but leave the status alone. One ends on its last
+// day, or when its holder leaves the registers.
 namespace Cariche {
 
 // Those of a member, newest first: row, text, start, end.
@@ -14,5 +15,8 @@ inline const QString elenco = u"SELECT s.rowid AS riga, c.ds_tip_evento, s.* "
 // Both keep the office that the member holds today in his record, and who signs for the college in the college record.
 qint64 assegna(const Sessione &sessione, int cdMatr, const QString &carica, QDate dal, QDate al);
 void elimina(const Sessione &sessione, const Record &elencata);
+
+// The same for all, where time has changed something since that day.
+void aggiorna(const Sessione &sessione, QDate ultimoGiorno);
 
 } // namespace Cariche

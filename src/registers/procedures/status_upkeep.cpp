@@ -1,10 +1,12 @@
 #include "registers/procedures/status_upkeep.h"
 
+#include "core/setting_names.h"
 #include "core/unattended.h"
 #include "national/link/notices.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/common/status/status_conditions.h"
 #include "registers/common/status/status_engine.h"
+#include "registers/procedures/offices.h"
 
 namespace {
 
@@ -23,19 +25,29 @@ QStringList pubblica(const Sessione &sessione, const QString &cosa, const Condiz
     return righe;
 }
 
-void riferisci(const Sessione &sessione, const QStringList &righe)
+// In both the first day is that after the last one told.
+QStringList sospensioni(const Sessione &sessione, QDate dal, QDate al)
 {
-    for (const QString &riga : righe)
-        sessione.dialogo.mostra(riga);
+    return pubblica(sessione, u"Inizio sospensione: "_s,
+                    {u"cd_mot_evento = 'SO' AND "_s + Stato::decorrenza() + u" BETWEEN ? AND ?"_s, {dal, al}})
+           + pubblica(sessione, u"Fine sospensione: "_s,
+                      {u"((cd_mot_evento = 'SO' AND dt_fine_sosp BETWEEN ? AND ?) OR "
+                       "(cd_mot_evento = 'RS' AND dt_evento BETWEEN ? AND ?))"_s,
+                       {dal.addDays(-1), al.addDays(-1), dal, al}});
 }
 
-const CompitoAutomatico coerenza(Turno::Coerenza,
-                                 [](const Sessione &sessione) { riferisci(sessione, Scadenze::coerenza(sessione)); });
-const CompitoAutomatico sospensioni(Turno::Sospensioni, [](const Sessione &sessione) {
-    riferisci(sessione, Scadenze::sospensioni(sessione));
-});
-const CompitoAutomatico cancellazioni(Turno::Cancellazioni, [](const Sessione &sessione) {
-    riferisci(sessione, Scadenze::cancellazioni(sessione));
+QStringList cancellazioni(const Sessione &sessione, QDate dal, QDate al)
+{
+    return pubblica(
+        sessione, u"Cancellazione: "_s,
+        {u"status_ragioniere.cd_tip_evento = 'CA' AND "_s + Stato::decorrenza() + u" BETWEEN ? AND ?"_s, {dal, al}});
+}
+
+const CompitoAutomatico compito(Turno::NuovoGiorno, [](const Sessione &sessione) {
+    for (const QString &riga : Scadenze::nuovoGiorno(sessione)) {
+        if (sessione.automatico)
+            sessione.dialogo.mostra(riga);
+    }
 });
 
 } // namespace
@@ -49,19 +61,21 @@ QStringList Scadenze::coerenza(const Sessione &sessione)
     return status.Warnings().split(u'\n', Qt::SkipEmptyParts);
 }
 
-QStringList Scadenze::sospensioni(const Sessione &sessione)
+QStringList Scadenze::nuovoGiorno(const Sessione &sessione)
 {
     const QDate oggi = sessione.dialogo.oggi();
-    return pubblica(sessione, u"Inizio sospensione: "_s,
-                    {u"cd_mot_evento = 'SO' AND "_s + Stato::decorrenza() + u" = ?"_s, {oggi}})
-           + pubblica(sessione, u"Fine sospensione: "_s,
-                      {u"((cd_mot_evento = 'SO' AND dt_fine_sosp = ?) OR (cd_mot_evento = 'RS' AND dt_evento = ?))"_s,
-                       {oggi.addDays(-1), oggi}});
-}
-
-QStringList Scadenze::cancellazioni(const Sessione &sessione)
-{
-    return pubblica(sessione, u"Cancellazione: "_s,
-                    {u"status_ragioniere.cd_tip_evento = 'CA' AND "_s + Stato::decorrenza() + u" = ?"_s,
-                     {sessione.dialogo.oggi()}});
+    const auto ultimo = [&] { return sessione.impostazioni(Impostazioni::UltimoGiorno); };
+    if (ultimo() == oggi)
+        return {};
+    Transazione transazione(sessione.db); // another workstation waits here, and then finds it done
+    const QDate prima = ultimo();
+    if (prima == oggi)
+        return {};
+    const QDate dal = prima.isValid() ? std::min(prima.addDays(1), oggi) : oggi;
+    const QStringList righe =
+        coerenza(sessione) + sospensioni(sessione, dal, oggi) + cancellazioni(sessione, dal, oggi);
+    Cariche::aggiorna(sessione, prima);
+    sessione.impostazioni.imposta(Impostazioni::UltimoGiorno, oggi);
+    transazione.conferma();
+    return righe;
 }

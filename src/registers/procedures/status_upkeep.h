@@ -2,12 +2,15 @@
 
 #include "core/session.h"
 
-// What time does to a member's status: suspensions begin and end by themselves, cancellations take effect on their day.
+// What time does to the members: suspensions and council offices begin and end by themselves, cancellations take effect
+// on their day.
 namespace Scadenze {
 
-// Each marks the members concerned for publication and for the national register, and returns a line about each.
-QStringList coerenza(const Sessione &sessione); // whose status has changed although nobody saved an event
-QStringList sospensioni(const Sessione &sessione); // that begin or end today
-QStringList cancellazioni(const Sessione &sessione);
+// Marks whose status has changed although nobody saved an event, for publication and for the national register. Returns
+// a line about each.
+QStringList coerenza(const Sessione &sessione);
+// All that has come due since the office did this last, with a line about each: once a day, by whichever program is the
+// first. Nothing when it is done.
+QStringList nuovoGiorno(const Sessione &sessione);
 
 } // namespace Scadenze

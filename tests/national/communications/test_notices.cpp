@@ -76,7 +76,7 @@ private slots:
 
         prova.dialogo.impostaAdesso({{2026, 3, 10}, {6, 0}});
         prova.cambia({{u"fl_albo_unico"_s, false}, {u"cd_albo_unico"_s, {}}});
-        Scadenze::sospensioni(prova.sessione);
+        Scadenze::nuovoGiorno(prova.sessione);
         QCOMPARE(prova.inAttesa(), u"-"_s);
     }
 

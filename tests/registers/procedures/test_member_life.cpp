@@ -6,6 +6,7 @@
 #include "registers/procedures/deliberations.h"
 #include "registers/procedures/events.h"
 #include "registers/procedures/notifications.h"
+#include "registers/procedures/offices.h"
 #include "registers/procedures/status_upkeep.h"
 #include "registers/procedures/suspensions.h"
 #include "support/test_main.h"
@@ -33,6 +34,7 @@ private slots:
     void sospensioneDiUnCancellato();
     void notifiche();
     void scadenze();
+    void caricheNelTempo();
     void senzaNessunoAlBanco();
     void delibereSenzaEffetto();
     void laFotoSegueLaDelibera();
@@ -426,10 +428,55 @@ void TestVita::scadenze()
     prova.sospendi(lontano, false, u"2026-01-01"_s, u"2026-03-16"_s);
     QCOMPARE(prova.db.valore(u"SELECT group_concat(fl_web) FROM ragioniere"_s), u"1,1,1"_s);
     prova.db.esegui(u"UPDATE ragioniere SET fl_web = 0"_s); // published since
-    QCOMPARE(Scadenze::sospensioni(prova.sessione),
+    QCOMPARE(Scadenze::nuovoGiorno(prova.sessione),
              (QStringList{u"Inizio sospensione: ROSSI ANNA (101)"_s, u"Fine sospensione: BIANCHI UGO (102)"_s}));
     QCOMPARE(prova.db.valore(u"SELECT group_concat(fl_web) FROM ragioniere"_s), u"1,1,0"_s);
-    QCOMPARE(Scadenze::cancellazioni(prova.sessione), QStringList());
+    QCOMPARE(Scadenze::nuovoGiorno(prova.sessione), QStringList()); // another workstation, later in the day
+
+    // On Monday it makes up for the days on which nobody was there.
+    Domande::registra(prova.db,
+                      {.tipo = Tipo::Cancellazione, .cdMatr = sospeso, .dati = prova.dati(u"2026-03-01"_s, u"RI"_s)});
+    Delibere::decidi(prova.sessione,
+                     {.domanda = prova.ultima(u"CA"_s), .data = {2026, 3, 16}, .decorrenza = {2026, 3, 19}});
+    QCOMPARE(prova.diceDi(sospeso), u"SO - 101"_s);
+    prova.dialogo.impostaAdesso({{2026, 3, 23}, {8, 0}});
+    QCOMPARE(
+        Scadenze::nuovoGiorno(prova.sessione),
+        (QStringList{u"ROSSI ANNA: Sospeso (SO) -> Cancellato (RI)"_s, u"NERI IDA: Sospeso (SO) -> Iscritto (RS)"_s,
+                     u"Fine sospensione: NERI IDA (103)"_s, u"Cancellazione: ROSSI ANNA (101)"_s}));
+    QCOMPARE(prova.diceDi(sospeso), u"CA - 101"_s);
+}
+
+// Today is 16/03/2026.
+void TestVita::caricheNelTempo()
+{
+    Prova prova;
+    const int rossi = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    const int verdi = prova.iscritto(u"VERDI"_s, u"UGO"_s);
+    const QString presidente =
+        prova.db.valore(u"SELECT cd_tip_evento FROM tb_cariche WHERE ds_tip_evento = 'Presidente'"_s).toString();
+    const auto firma = [&](QDate oggi) {
+        prova.dialogo.impostaAdesso(oggi.startOfDay());
+        Scadenze::nuovoGiorno(prova.sessione);
+        return prova.db
+            .valore(u"SELECT COALESCE(ds_cognome_pres, '-') || ' ' || (SELECT group_concat(COALESCE(Carica, '-')) "
+                    "FROM ragioniere) FROM collegio_provinciale"_s)
+            .toString();
+    };
+    Cariche::assegna(prova.sessione, rossi, presidente, {2026, 1, 1}, {2026, 3, 31});
+    Cariche::assegna(prova.sessione, verdi, presidente, {2026, 4, 10}, {});
+    QCOMPARE(firma({2026, 3, 31}), u"ROSSI PR,-"_s);
+    QCOMPARE(firma({2026, 4, 1}), u"- -,-"_s);
+    QCOMPARE(firma({2026, 4, 12}), u"VERDI -,PR"_s);
+
+    // Chosen by hand in the college's record, he stays.
+    prova.db.esegui(u"UPDATE collegio_provinciale SET cd_matr_pres = ?, ds_cognome_pres = 'ROSSI'"_s, rossi);
+    QCOMPARE(firma({2026, 4, 13}), u"ROSSI -,PR"_s);
+
+    Domande::registra(prova.db,
+                      {.tipo = Tipo::Cancellazione, .cdMatr = verdi, .dati = prova.dati(u"2026-03-01"_s, u"DE"_s)});
+    prova.approva(u"CA"_s, {2026, 4, 13});
+    QCOMPARE(firma({2026, 4, 14}), u"ROSSI -,-"_s);
 }
 
 // A suspension that has run out since the last night.
@@ -442,7 +489,7 @@ void TestVita::senzaNessunoAlBanco()
     prova.sospendi(chi, false, u"2020-01-01"_s, ieri.toString(Qt::ISODate));
     QCOMPARE(prova.diceDi(chi), u"SO - 101"_s);
 
-    prova.impostazioni.ScriviByNome(u"AggiornamentiAutomatici"_s, u"1"_s, u"ElaboraSospensioni"_s);
+    prova.impostazioni.ScriviByNome(u"AggiornamentiAutomatici"_s, u"1"_s);
     DialogoAutomatico notte(prova.sessione.cartelle.database + u"log.txt"_s);
     const Sessione sessione{.db = prova.db,
                             .schema = RegistroProva::schema(),
