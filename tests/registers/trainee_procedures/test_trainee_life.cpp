@@ -489,6 +489,7 @@ void TestVitaPraticante::campiDellaLettera()
                   {u"sezione"_s, u"B"_s},
                   {u"nr_sezione"_s, 4},
                   {u"fl_recapito_pr"_s, u"1"_s},
+                  {u"ds_ind_studio_prof"_s, u"VIA PO 2"_s},
                   {u"ds_cognome_prof"_s, u"NERI"_s},
                   {u"ds_nome_prof"_s, u"UGO"_s}});
     u.db.esegui(u"INSERT INTO status_prof_praticante (cd_matr, progressivo, nome, data_cambio, data_fine) VALUES "
