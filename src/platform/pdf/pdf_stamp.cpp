@@ -196,6 +196,7 @@ QByteArray scrivi(QPDF &pdf)
 {
     QPDFWriter scrittore(pdf);
     scrittore.setOutputMemory();
+    scrittore.setDeterministicID(true); // the same stamp again gives the same bytes
     scrittore.setStreamDataMode(qpdf_s_preserve);
     scrittore.write();
     const std::shared_ptr<Buffer> scritto = scrittore.getBufferSharedPointer();

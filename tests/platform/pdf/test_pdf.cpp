@@ -99,6 +99,22 @@ private slots:
         QCOMPARE(testoDelPdf(annotato).simplified(), u"Gentile collega Città Nuova"_s);
     }
 
+    // A fingerprint was taken of the first one.
+    void theSameStampAgainGivesTheSameBytes()
+    {
+        const auto segna = [](const QByteArray &file) {
+            return annota(timbra(file, {.testo = u"Prot.N. 42"_s, .sovrascrivi = true}), {u"Protocollo"_s, u"42"_s});
+        };
+        const QByteArray pdf = pdfDiProva({u"Prima"_s, u"Seconda"_s});
+        std::map<QString, QByteArray> segnati;
+        for (const QString &forma : {u"--object-streams=preserve"_s, u"--object-streams=generate"_s, u"--linearize"_s,
+                                     u"--pages . 1-2 . 1 --"_s})
+            segnati[forma] = segna(conQpdf(pdf, forma.split(u' ')));
+        QTest::qSleep(1100); // a file's identifier could be that second's
+        for (const auto &[forma, segnato] : segnati)
+            QVERIFY2(segna(segnato) == segnato, qPrintable(forma));
+    }
+
     void whatWouldBeSpoiltIsRefused_data()
     {
         QTest::addColumn<QByteArray>("pdf");
