@@ -6,7 +6,6 @@
 #include "platform/values/long_work.h"
 #include "protocol/automatic/first_entry.h"
 #include "protocol/service/entry_save.h"
-#include "protocol/service/numbering.h"
 #include "protocol/service/requests.h"
 
 namespace Protocollo {
@@ -65,22 +64,6 @@ void annota(DocumentoDaProtocollare &documento, const cDocumento &salvato)
         const bool suo = allegato.Key == nomeFile(documento);
         documento.AllegatiSalvati.insert(suo ? 0 : documento.AllegatiSalvati.size(), allegato.FullPathName);
     }
-}
-
-// A colleague who saves an entry between two of a run must not leave the run half done. Nothing when he takes longer
-// than that: then the save is refused as usual.
-std::unique_ptr<BloccoNumerazione> attendiIlTurno(const Sessione &sessione)
-{
-    LavoroLungo attesa(u"Un altro utente sta protocollando ..."_s);
-    for (int tentativo = 0; tentativo < 100; ++tentativo) {
-        try {
-            return std::make_unique<BloccoNumerazione>(sessione.db);
-        } catch (const Rifiuto &) {
-            sessione.dialogo.attendi(std::chrono::milliseconds(100));
-        }
-        attesa.vaiA();
-    }
-    return nullptr;
 }
 
 class Protocollazione
@@ -217,8 +200,7 @@ void Protocollazione::registra(DocumentoDaProtocollare &documento, const Voce &m
     allegati.NuovoAllegato(documento.FileDocumento);
     for (const auto &[nome, contenuto] : comuni)
         allegati.NuovoAllegato(nome, contenuto);
-    const auto turno = attendiIlTurno(m_sessione);
-    salvaVoce(m_sessione, voce, allegati, {regime});
+    salvaVoce(m_sessione, voce, allegati, {.regime = regime, .attende = true});
     annota(documento, allegati);
 }
 

@@ -77,6 +77,7 @@ void GeneraSegnatura(const Sessione &sessione, const Chiave &chiave)
         u"Segnatura_%1_%2.xml"_s.arg(sessione.dialogo.adesso().toString(u"yyyyMMdd_HHmmss")).arg(chiave.numero),
         segnaturaDi(sessione, voce));
 
+    documento.chiediSegnature();
     Deposito deposito = documento.SalvaAllegati({voce.argomenti, voce.id_uo});
     Transazione transazione(sessione.db);
     if (Regime::leggi(sessione).informatico() && !chiave.interno())
@@ -86,6 +87,7 @@ void GeneraSegnatura(const Sessione &sessione, const Chiave &chiave)
     deposito.metti();
     transazione.conferma();
     deposito.conferma();
+    documento.EliminaTemp();
 }
 
 } // namespace Protocollo

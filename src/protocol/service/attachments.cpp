@@ -5,6 +5,7 @@
 #include "protocol/service/fingerprint.h"
 #include "protocol/service/folders.h"
 #include "protocol/service/logs.h"
+#include "protocol/service/message_stamp.h"
 #include "protocol/service/scanning.h"
 
 namespace Protocollo {
@@ -161,16 +162,39 @@ void cDocumento::deposita(Deposito &deposito, const QString &nome, const QByteAr
         deposito.togli(nome + estensioneImpronta); // it would accuse the new content
 }
 
-Deposito cDocumento::SalvaAllegati(const Classificazione &classificazione) const
+bool cDocumento::daSegnare(const Segnatura &segnatura, const cAllegato &allegato) const
 {
+    return segnatura.riguarda(allegato.Key) && (allegato.flNuovo || segnatura.ancheGiaArchiviati())
+           && !m_senzaSegnatura.contains(allegato.Key);
+}
+
+void cDocumento::chiediSegnature()
+{
+    m_senzaSegnatura.clear();
+    const Segnatura segnatura(m_sessione, m_segnatura, m_chiave, m_data);
+    for (const cAllegato &allegato : m_allegati) {
+        if (allegato.Key.endsWith(u".eml", Qt::CaseInsensitive) && daSegnare(segnatura, allegato)
+            && riquadroGuasto(leggiFile(allegato.FullPathName))
+            && !m_sessione.dialogo.conferma(
+                u"Non riesco a trovare il tag relativo al protocollo. Vuoi inserire una nuova segnatura?"_s))
+            m_senzaSegnatura << allegato.Key;
+    }
+}
+
+Deposito cDocumento::SalvaAllegati(const Classificazione &classificazione)
+{
+    m_avvisi.clear();
     Deposito deposito(m_sessione.cartelle, Cartella());
     const Segnatura segnatura(m_sessione, m_segnatura, m_chiave, m_data, classificazione);
     for (const cAllegato &allegato : m_allegati) {
-        const bool daSegnare = segnatura.riguarda(allegato.Key) && (allegato.flNuovo || segnatura.ancheGiaArchiviati());
-        if (!allegato.flNuovo && !daSegnare)
+        const bool segna = daSegnare(segnatura, allegato);
+        if (!allegato.flNuovo && !segna)
             continue;
         const QByteArray contenuto = leggiFile(allegato.FullPathName);
-        const auto segnato = daSegnare ? segnatura.ApponiSegnatura(allegato.Key, contenuto) : std::nullopt;
+        QString avviso;
+        const auto segnato = segna ? segnatura.ApponiSegnatura(allegato.Key, contenuto, avviso) : std::nullopt;
+        if (!avviso.isEmpty() && !m_avvisi.contains(avviso))
+            m_avvisi << avviso;
         if (segnato || allegato.flNuovo)
             deposita(deposito, allegato.Key, segnato.value_or(contenuto));
     }
@@ -184,6 +208,8 @@ void cDocumento::EliminaTemp()
     m_modifiche.clear();
     m_provvisoria.reset();
     TrovaAllegati();
+    if (const QStringList avvisi = std::exchange(m_avvisi, {}); !avvisi.isEmpty())
+        m_sessione.dialogo.mostra(avvisi.join(u'\n'), Icona::Avviso);
 }
 
 bool cDocumento::AttivaProtocollazione(const QString &NomeFile)

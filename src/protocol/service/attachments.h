@@ -15,6 +15,7 @@ struct cAllegato
 
 // The attachments of one entry. The entry's save, with its number drawn under BloccoNumerazione:
 //
+//   documento.chiediSegnature(); // before the lock: nobody else can register while he thinks
 //   documento.numera(chiave, data);
 //   Deposito deposito = documento.SalvaAllegati({argomenti, unita});
 //   ... the transaction, as Deposito shows it ...
@@ -48,10 +49,12 @@ public:
     void sostituisciTutti(const std::vector<std::pair<QString, QByteArray>> &file);
 
     void numera(const Chiave &chiave, QDate DtProtocollo);
-    // Stamps and fingerprints; it may ask, so no transaction is open yet. It is also for an entry without attachments,
-    // which must not inherit those left under its number.
-    [[nodiscard]] Deposito SalvaAllegati(const Classificazione &classificazione = {}) const;
-    // After the commit: it is the saved entry now, with no changes pending.
+    // May a message whose stamp has been tampered with get a second one?
+    void chiediSegnature();
+    // Stamps and fingerprints. It is also for an entry without attachments, which must not inherit those left under its
+    // number.
+    [[nodiscard]] Deposito SalvaAllegati(const Classificazione &classificazione = {});
+    // After the commit and the lock: it is the saved entry now, with no changes pending. Says what has no stamp.
     void EliminaTemp();
 
     // Scans paper and stamps it with the entry's number, in place of a PDF attachment if one is named. False when
@@ -66,6 +69,7 @@ private:
     cAllegato inAttesa(const QString &nome, const QByteArray &contenuto);
     void deposita(Deposito &deposito, const QString &nome, const QByteArray &contenuto) const;
     void annota(const QString &azione, const QString &nome, bool giaSuDisco);
+    bool daSegnare(const Segnatura &segnatura, const cAllegato &allegato) const;
 
     const Sessione &m_sessione;
     const ParametriSegnatura m_segnatura;
@@ -75,6 +79,8 @@ private:
     bool m_nuovo;
     std::vector<cAllegato> m_allegati;
     QString m_modifiche;
+    QStringList m_senzaSegnatura; // as the user wants
+    QStringList m_avvisi; // for after the save
     std::unique_ptr<QTemporaryDir> m_provvisoria;
     int m_aggiunti = 0;
 };

@@ -11,10 +11,22 @@ namespace Protocollo {
 
 namespace {
 
-// One customer does without it, and is told when a number was taken meanwhile.
-std::unique_ptr<BloccoNumerazione> bloccaNumerazione(const Sessione &sessione)
+// One customer does without it, and is told when a number was taken meanwhile. Who waits is refused after ten seconds.
+std::unique_ptr<BloccoNumerazione> bloccaNumerazione(const Sessione &sessione, bool attende = false)
 {
-    return sessione.collegio.codiceCliente == u"QZA-11" ? nullptr : std::make_unique<BloccoNumerazione>(sessione.db);
+    if (sessione.collegio.codiceCliente == u"QZA-11")
+        return nullptr;
+    LavoroLungo attesa(u"Un altro utente sta protocollando ..."_s);
+    for (int tentativi = attende ? 100 : 0;; --tentativi) {
+        try {
+            return std::make_unique<BloccoNumerazione>(sessione.db);
+        } catch (const Rifiuto &) {
+            if (tentativi == 0)
+                throw;
+        }
+        sessione.dialogo.attendi(std::chrono::milliseconds(100));
+        attesa.vaiA();
+    }
 }
 
 Voce daScrivere(const Sessione &sessione, Voce voce, const Regime &regime)
@@ -87,7 +99,7 @@ bool modifica(const Sessione &sessione, const Voce &voce, cDocumento &documento,
 
 bool inserisci(const Sessione &sessione, Voce &voce, cDocumento &documento, const Salvataggio &come)
 {
-    const auto blocco = bloccaNumerazione(sessione);
+    const auto blocco = bloccaNumerazione(sessione, come.attende);
     const bool digitato = come.regime.ModoRecupero && voce.chiave.numero > 0;
     if (!digitato)
         voce.chiave.numero = prossimoNumero(sessione, voce.chiave);
@@ -108,6 +120,7 @@ bool inserisci(const Sessione &sessione, Voce &voce, cDocumento &documento, cons
 
 Chiave salvaVoce(const Sessione &sessione, const Voce &voce, cDocumento &documento, const Salvataggio &come)
 {
+    documento.chiediSegnature();
     Voce scritta = daScrivere(sessione, voce, come.regime);
     const bool esame =
         voce.nuova ? inserisci(sessione, scritta, documento, come) : modifica(sessione, scritta, documento, come);

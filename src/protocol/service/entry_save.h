@@ -14,6 +14,7 @@ struct Salvataggio
     QByteArray scansione; // from the stamping device: it gets the new entry's number
     bool continua = false; // the user goes on with the entry
     bool flContinua = false; // he has inserted it that way: until its day is closed, what he adds is no change
+    bool attende = false; // a colleague who is just numbering his must not leave a run of entries half done
 };
 
 // A new entry, or the changes of one that the caller has locked. Afterwards the attachments are the saved entry's.

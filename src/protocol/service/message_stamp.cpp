@@ -20,26 +20,32 @@ QString riquadro(const QString &testo)
            + apertura + testo + chiusura + u"</font></b><br></td></tr></tbody></table><br><br>"_s;
 }
 
-std::optional<QString> segnato(Dialogo &dialogo, QString html, const QString &testo)
+// Where the text of an earlier stamp begins and ends; -1 when its box no longer says.
+std::pair<qsizetype, qsizetype> segnaturaIn(const QString &html)
 {
     const qsizetype cella = html.indexOf(contrassegno);
-    if (cella < 0)
-        return riquadro(testo) + html;
-    const qsizetype aperto = html.indexOf(apertura, cella);
-    const qsizetype chiuso = aperto < 0 ? -1 : html.indexOf(chiusura, aperto);
-    if (chiuso >= 0)
-        return html.replace(aperto, chiuso - aperto, apertura + testo);
-    if (!dialogo.conferma(u"Non riesco a trovare il tag relativo al protocollo. Vuoi inserire una nuova segnatura?"_s))
-        return std::nullopt;
-    return riquadro(testo) + html;
+    const qsizetype aperto = cella < 0 ? -1 : html.indexOf(apertura, cella);
+    return {aperto, aperto < 0 ? -1 : html.indexOf(chiusura, aperto)};
 }
 
 } // namespace
 
-std::optional<QByteArray> SegnaturaEml(Dialogo &dialogo, const QByteArray &messaggio, const QString &testo)
+std::optional<QByteArray> SegnaturaEml(const QByteArray &messaggio, const QString &testo)
 {
-    return Posta::cambiaHtml(messaggio,
-                             [&](const QString &html) { return segnato(dialogo, html, testo.toHtmlEscaped()); });
+    return Posta::cambiaHtml(messaggio, [nuovo = testo.toHtmlEscaped()](QString html) {
+        const auto [aperto, chiuso] = segnaturaIn(html);
+        return chiuso < 0 ? riquadro(nuovo) + html : html.replace(aperto, chiuso - aperto, apertura + nuovo);
+    });
+}
+
+bool riquadroGuasto(const QByteArray &messaggio)
+{
+    bool guasto = false;
+    Posta::cambiaHtml(messaggio, [&](const QString &html) {
+        guasto = html.contains(contrassegno) && segnaturaIn(html).second < 0;
+        return std::optional<QString>();
+    });
+    return guasto;
 }
 
 } // namespace Protocollo

@@ -1,11 +1,10 @@
 #pragma once
 
-#include "ui/dialogue.h"
-
 namespace Protocollo {
 
-// The message with the stamp in a box before its text, in place of an earlier stamp. Nothing when it is no message, or
-// the user wants no second box beside one that has been tampered with.
-std::optional<QByteArray> SegnaturaEml(Dialogo &dialogo, const QByteArray &messaggio, const QString &testo);
+// The message with the stamp in a box before its text, in place of an earlier stamp. Nothing when it is no message.
+std::optional<QByteArray> SegnaturaEml(const QByteArray &messaggio, const QString &testo);
+// Its box has been tampered with: a new stamp gets a second one.
+bool riquadroGuasto(const QByteArray &messaggio);
 
 } // namespace Protocollo

@@ -132,21 +132,19 @@ QByteArray Segnatura::segnaPdf(const QByteArray &pdf) const
         pdf, {u"Protocollo"_s, righe.join(u"\r\n"), double(m_parametri.orizzontale), double(m_parametri.verticale)});
 }
 
-std::optional<QByteArray> Segnatura::ApponiSegnatura(const QString &nome, const QByteArray &contenuto) const
+std::optional<QByteArray> Segnatura::ApponiSegnatura(const QString &nome, const QByteArray &contenuto,
+                                                     QString &avviso) const
 {
-    Dialogo &dialogo = m_sessione.dialogo;
     if (!m_aggiunta) {
-        dialogo.mostra(u"Segnatura: parametro dati aggiuntivi non previsto! "_s + m_parametri.aggiunta, Icona::Errore);
+        avviso = u"Segnatura: parametro dati aggiuntivi non previsto! "_s + m_parametri.aggiunta;
         return std::nullopt;
     }
     if (eDiTipo(nome, u".eml"))
-        return SegnaturaEml(dialogo, contenuto, riga());
+        return SegnaturaEml(contenuto, riga());
     try {
         return segnaPdf(contenuto);
     } catch (const Pdf::NonModificabile &motivo) {
-        dialogo.mostra(
-            u"L'allegato '%1' viene archiviato senza segnatura: %2."_s.arg(nome, QString::fromUtf8(motivo.what())),
-            Icona::Avviso);
+        avviso = u"L'allegato '%1' viene archiviato senza segnatura: %2."_s.arg(nome, QString::fromUtf8(motivo.what()));
         return std::nullopt;
     }
 }

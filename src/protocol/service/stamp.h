@@ -38,8 +38,9 @@ public:
 
     bool ancheGiaArchiviati() const { return m_parametri.sovrascrivi || m_perArea; }
     bool riguarda(const QString &nome) const; // files of this kind get one
-    // The stamped content of such a file. Nothing when it can't be stamped, and the user has been told why.
-    std::optional<QByteArray> ApponiSegnatura(const QString &nome, const QByteArray &contenuto) const;
+    // The stamped content of such a file. Nothing when it can't be stamped; the notice then says why, if there is more
+    // to say than that it is no message.
+    std::optional<QByteArray> ApponiSegnatura(const QString &nome, const QByteArray &contenuto, QString &avviso) const;
     QByteArray timbraScansione(const QByteArray &pdf) const; // as the MicroREI scanner does
 
 private:

@@ -114,6 +114,33 @@ private slots:
         QVERIFY(ufficio.leggi(u"SELECT 1 FROM prot_reg_mod"_s).isEmpty());
     }
 
+    void aLockedDateFollowsTheClockAndAWrongOneCanBeTyped()
+    {
+        Ufficio ufficio;
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloInformatico, 2);
+        const auto finestra = ufficio.apri(u"OUT"_s);
+        scriviLettera(ufficio, *finestra, {u"C"_s, 1});
+        QVERIFY(!finestra->attivo(u"so_mskDataProt"));
+        ufficio.dialogo.impostaAdesso(QDateTime(QDate(2026, 3, 17), QTime(0, 5)));
+        ufficio.db.esegui(u"INSERT INTO prot_rgp (dt_protocollo) VALUES ('2026-03-16')"_s);
+        ufficio.dialogo.rispondi(Risposta::Si); // sent the day before
+        QCOMPARE(ufficio.conferma(*finestra), u"Inserito protocollo 0000042");
+        QCOMPARE(finestra->cella(u"grdCorrispondenti", 0, u"dt_protocollo"), u"17/03/2026");
+
+        for (const auto &[data, scrivibile] : {std::pair(u"2026-03-17"_s, false), {u"2026-05-17"_s, true}}) {
+            ufficio.db.esegui(u"UPDATE prot_registrazione SET dt_protocollo = ? WHERE id_prot = 42"_s, data);
+            const auto altra = ufficio.apri(u"OUT"_s);
+            altra->premi(u"cmdModifica");
+            QCOMPARE(altra->attivo(u"so_mskDataProt"), scrivibile);
+            if (scrivibile)
+                altra->scrivi(u"so_mskDataProt", u"17/03/2026");
+            ufficio.dialogo.rispondi(Risposta::Si);
+            QCOMPARE(ufficio.conferma(*altra), u"Confermi le modifiche apportate?");
+        }
+        QCOMPARE(ufficio.leggi(u"SELECT dt_protocollo FROM prot_registrazione WHERE id_prot = 42"_s),
+                 QStringList{u"2026-03-17"_s});
+    }
+
     void theLastEntryIsNotDeletedWhileItIsModified()
     {
         Ufficio ufficio;

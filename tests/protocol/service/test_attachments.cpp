@@ -117,6 +117,10 @@ private slots:
         QCOMPARE(ufficio.inCartella(), QStringList({u"lettera.pdf"_s, u"lettera.pdf.sha256"_s}));
         QVERIFY(leggiFile(ufficio.percorso(u"lettera.pdf"_s)) == prima && ufficio.sigillato(u"lettera.pdf"_s));
 
+        documento.numera(voce42, giorno);
+        salva(documento); // the register has printed its fingerprint
+        QCOMPARE(leggiFile(ufficio.percorso(u"lettera.pdf"_s)), prima);
+        documento.numera(voce42, giorno.addDays(1));
         salva(documento);
         QCOMPARE(ufficio.testoDi(u"lettera.pdf"_s),
                  u"Gentile collega "_s + QString(timbro42).replace(u"16/"_s, u"17/"_s) + u" ."_s);
@@ -199,22 +203,26 @@ private slots:
                  qPrintable(letto.html));
         QCOMPARE(letto.oggetto + letto.testo + letto.allegati.value(0).nome, u"Giàa <b> è\ncx.pdf"_s);
 
-        const QString rifatto = Posta::Messaggio::leggi(*SegnaturaEml(ufficio.dialogo, eml, u"A & B"_s)).html;
+        QCOMPARE(*SegnaturaEml(eml, timbro42), eml);
+        const QString rifatto = Posta::Messaggio::leggi(*SegnaturaEml(eml, u"A & B"_s)).html;
         QCOMPARE(rifatto, QString(letto.html).replace(timbro42, u"A &amp; B"_s));
         const QByteArray guasto = Posta::Messaggio{.html = QString(rifatto).remove(u"</protocollo>"_s)}.eml();
+        QVERIFY(!SegnaturaEml({}, u"C"_s));
+        cDocumento seguente(ufficio.sessione, {2026, 0, 43, u"IN"_s}, giorno, true);
+        seguente.NuovoAllegato(u"g.eml"_s, guasto);
         ufficio.dialogo.rispondi(Risposta::No);
-        QVERIFY(!SegnaturaEml(ufficio.dialogo, guasto, u"C"_s));
-        QVERIFY(!SegnaturaEml(ufficio.dialogo, {}, u"C"_s));
+        seguente.chiediSegnature();
+        salva(seguente);
+        QCOMPARE(leggiFile(seguente.allegato(u"g.eml"_s).FullPathName), guasto);
     }
 
     void whatASignatureCoversIsNotTouched()
     {
         const QByteArray firmato = "--f\r\nContent-Type: text/html\r\n\r\n<p>Certificato</p>\r\n"
                                    "--f\r\nContent-Type: application/pkcs7-signature\r\n\r\nfirma\r\n--f--\r\n";
-        DialogoProva dialogo;
         QByteArray eml = "Subject: PEC\r\nContent-Type: multipart/signed; boundary=f\r\n\r\n" + firmato;
         for (const QString &testo : {u"Primo"_s, u"Secondo"_s})
-            eml = *SegnaturaEml(dialogo, eml, testo);
+            eml = *SegnaturaEml(eml, testo);
         QVERIFY2(eml.contains(firmato) && eml.contains("multipart/signed"), eml.constData());
         const QString html = Posta::Messaggio::leggi(eml).html;
         QVERIFY(html.contains(u"Secondo") && !html.contains(u"Primo"));

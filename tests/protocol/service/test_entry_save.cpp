@@ -1,6 +1,7 @@
 #include "core/setting_names.h"
 #include "platform/values/files.h"
 #include "protocol/service/entry_save.h"
+#include "protocol/service/numbering.h"
 #include "support/impatient_user.h"
 #include "support/sample_pdf.h"
 #include "support/test_entries.h"
@@ -169,6 +170,33 @@ private slots:
         const Voce salvata = Voce::leggi(ufficio.sessione, documento.chiave());
         QVERIFY(salvata.allegati && salvata.Image);
         QCOMPARE(cVekscan(ufficio.sessione, salvata.chiave).NumPagine(), 1);
+    }
+
+    // Else no other workstation could register until he has read it.
+    void whatHasNoStampIsSaidOnceTheNumberingIsFree()
+    {
+        struct Lettore : DialogoProva
+        {
+            explicit Lettore(const QString &registro) : altra(registro) { }
+            void mostra(const QString &testo, Icona, const QString &) override
+            {
+                detto << rifiutoDi([&] { const BloccoNumerazione blocco(altra); }) + testo;
+            }
+            Database altra;
+            QStringList detto;
+        };
+        Ufficio ufficio;
+        ufficio.impostazioni.ScriviByNome(u"ProtocolloSegnatura"_s, u"T|6|8|N|0|"_s);
+        Lettore lettore(ufficio.db.percorso());
+        const Sessione &s = ufficio.sessione;
+        const Sessione sua{s.db, s.schema, s.edizione, s.collegio, s.cartelle, s.impostazioni, lettore, s.utente};
+        const Voce voce = ufficio.lettera();
+        cDocumento documento(sua, voce.chiave, {}, true);
+        documento.NuovoAllegato(u"a.pdf"_s, "%PDF-1.4 e poi niente");
+        documento.NuovoAllegato(u"b.pdf"_s, "%PDF-1.4 e poi niente");
+        salvaVoce(sua, voce, documento, {.regime = {1}});
+        const QString avviso = u"L'allegato '%1.pdf' viene archiviato senza segnatura: il file è danneggiato."_s;
+        QCOMPARE(lettore.detto, QStringList{avviso.arg(u"a") + u'\n' + avviso.arg(u"b")});
     }
 
     void theLossOfAllPagesIsLogged()
