@@ -38,11 +38,12 @@ std::optional<Fatto> Calendario::iscritto(QDate oggi)
         if (percento(15))
             con[u"why"_s] = u"TR"_s;
         if (const Persona *promosso = chiunque([&](const Persona &una) {
-                return una.promosso && std::ranges::none_of(m_ufficio.taccuino.persone, [&](const auto &altra) {
-                           return altra.second.iscritto() && altra.second.codiceFiscale == una.codiceFiscale;
-                       });
+                return una.promosso && una.sigla != m_ultimoPromosso
+                       && std::ranges::none_of(m_ufficio.taccuino.persone, [&](const auto &altra) {
+                              return altra.second.iscritto() && altra.second.codiceFiscale == una.codiceFiscale;
+                          });
             }))
-            con[u"was"_s] = promosso->sigla;
+            con[u"was"_s] = m_ultimoPromosso = promosso->sigla;
         return Fatto{oggi, u"apply"_s, u"M%1"_s.arg(++m_iscritti), con};
     }
     if (tiro < 25)
@@ -249,6 +250,10 @@ std::optional<Fatto> Calendario::altri(QDate oggi)
 
 void Calendario::disturba(Fatto &fatto)
 {
+    if (m_ufficio.usa(u"desks") && fatto.chi != u"-" && fatto.cosa != u"withdraw" && percento(40)) {
+        fatto.con[u"meanwhile"_s] = QString::number(1 + aCaso(25));
+        return;
+    }
     if (m_ufficio.usa(u"breaks") && percento(50))
         fatto.con[u"fails"_s] = QString::number(1 + aCaso(percento(80) ? 8 : 60));
 }

@@ -15,7 +15,7 @@ public:
     // The deeds of one day, chosen one after the other: each sees what the one before has done.
     using Scelta = std::function<std::optional<Fatto>()>;
     std::vector<Scelta> giorno(QDate oggi);
-    // Now and then, when the command line wants it, the engine fails at one of its writes.
+    // Now and then, when the command line wants it, another desk does it or the engine fails.
     void disturba(Fatto &fatto);
 
 private:
@@ -41,6 +41,7 @@ private:
     int m_praticanti = 0;
     int m_scritti = 0;
     int m_gruppi = 0;
+    QString m_ultimoPromosso; // applies, perhaps at this very moment at another desk
 };
 
 } // namespace Anni

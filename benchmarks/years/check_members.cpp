@@ -1,5 +1,6 @@
 #include "checks.h"
 
+#include "differences.h"
 #include "prints/data/status_at_date.h"
 #include "prints/lists/changes.h"
 #include "prints/lists/statistics.h"
@@ -264,19 +265,20 @@ void Controlli::indirizzi()
 // A rebuild of all states changes nothing.
 void Controlli::ricostruzione()
 {
-    const auto impronta = [&] {
-        size_t hash = 0;
+    const auto letti = [&] {
+        std::map<QString, std::vector<Record>> tutti;
         for (const QString &tabella : {u"ragioniere"_s, u"stato_attuale"_s, u"praticante"_s, u"status_ragioniere"_s})
-            for (const Riga &riga : m_db.righe(u"SELECT * FROM "_s + tabella + u" ORDER BY 1, 2, 3"_s))
-                for (int i = 0; i < riga.colonne().nomi().size(); ++i)
-                    hash = qHash(riga.testo(i), hash + 1);
-        return hash;
+            tutti[tabella] = m_db.tutte(u"SELECT * FROM "_s + tabella + u" ORDER BY 1, 2, 3"_s);
+        return tutti;
     };
-    const size_t prima = impronta();
+    const auto prima = letti();
     clsStatus situazione(m_db, m_ufficio.sessione.edizione, m_giorno);
     situazione.ricostruisci();
-    if (impronta() != prima)
-        guasto(u"rebuild"_s, {}, u"cambia il registro: "_s + situazione.Warnings().simplified());
+    QStringList cambiati;
+    for (const auto &[tabella, righe] : letti())
+        cambiati += differenze(tabella, prima.at(tabella), righe);
+    if (!cambiati.isEmpty())
+        guasto(u"rebuild"_s, {}, cambiati.join(u"; "_s) + u' ' + situazione.Warnings().simplified());
 }
 
 } // namespace Anni

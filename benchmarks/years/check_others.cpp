@@ -177,12 +177,14 @@ void Controlli::finestre()
             apri(u"frmQuoteEC"_s, {.classe = persona->classe(), .cdMatr = persona->chiave}, persona->sigla);
     }
     apri(u"frmRicAlbo"_s, {}, {}, [&](Pilota &ricerca) {
-        ricerca.premi(u"optZ0"); // some editions propose the suspended as well
-        ricerca.premi(u"cmdRicerca");
         const int attesi =
             int(m_ufficio.taccuino
                     .tutte([&](const Persona &una) { return una.iscritto() && una.stato(false, m_giorno) == u"IS"; })
                     .size());
+        if (attesi == 0)
+            return; // it would say so
+        ricerca.premi(u"optZ0"); // some editions propose the suspended as well
+        ricerca.premi(u"cmdRicerca");
         if (!m_ufficio.usa(u"second") && ricerca.righe(u"dbgElenco") != attesi) // it proposes the first register alone
             guasto(u"window-search"_s, {},
                    u"%1 iscritti, la finestra ne elenca %2"_s.arg(attesi).arg(ricerca.righe(u"dbgElenco")));

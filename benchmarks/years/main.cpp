@@ -17,6 +17,7 @@
 //   marks            after each deed: whoever looks different online is marked for publication
 //   steady           after each deed: a rebuild of all states changes nothing
 //   breaks           now and then the engine fails in the middle of a deed, and the register is as before
+//   desks            deeds of two workstations interleave
 //   update           at the end: a database update changes nothing
 //   bare, bare=NAME  known faults show again, all or that one
 //

@@ -37,19 +37,27 @@ QString copiaIn(const QTemporaryDir &cartella, const QString &edizione)
 
 } // namespace
 
+Ufficio::Ufficio(const Ufficio &primo)
+    : m_taccuino(primo.m_taccuino),
+      taccuino(*m_taccuino),
+      m_usi(primo.m_usi),
+      m_aperto(RegistroAperto::apri(primo.db.percorso(), primo.sessione.edizione.codice, segretaria)),
+      sessione(m_aperto->sessione()),
+      db(sessione.db)
+{
+    siede(u"ALTRO"_s);
+    sessione.collegio.numeroAlbi = primo.sessione.collegio.numeroAlbi;
+}
+
 Ufficio::Ufficio(const QString &edizione, const QStringList &usi)
-    : m_usi(usi),
+    : m_taccuino(std::make_shared<Taccuino>()),
+      taccuino(*m_taccuino),
+      m_usi(usi),
       m_aperto(RegistroAperto::apri(copiaIn(m_cartella, edizione), edizione, segretaria)),
       sessione(m_aperto->sessione()),
       db(sessione.db)
 {
-    sessione.utente = {.codice = u"PROVA"_s, .livello = u"1"_s, .diritti = Utenti::dirittiDelRuolo(u"1"_s)};
-    db.impostaPostazione({sessione.utente.codice, sessione.postazione});
-    db.esegui(u"PRAGMA synchronous = OFF"_s); // nobody pulls the plug here
-    for (QDir su(sessione.cartelle.programma);
-         !QFileInfo::exists(sessione.cartelle.programma + u"Lindovar"_s) && su.cdUp();)
-        sessione.cartelle.programma = su.filePath(u"app/"_s); // the report printer
-
+    siede(u"PROVA"_s);
     if (usa(u"second")) {
         db.eseguiTutti(u"INSERT OR REPLACE INTO tb_collegio_setup (nr_albo, ds_collegio, fl_default) VALUES "
                        "(1, 'Primo', 1), (2, 'Secondo', 0)"_s);
@@ -62,6 +70,16 @@ Ufficio::Ufficio(const QString &edizione, const QStringList &usi)
     }
     sessione.impostazioni.imposta(Impostazioni::NumeratoreRicevute, usa(u"receipts"));
     sessione.impostazioni.imposta(Impostazioni::SospensioniPerDataDecorrenza, usa(u"ahead"));
+}
+
+void Ufficio::siede(const QString &utente)
+{
+    sessione.utente = {.codice = utente, .livello = u"1"_s, .diritti = Utenti::dirittiDelRuolo(u"1"_s)};
+    db.impostaPostazione({sessione.utente.codice, sessione.postazione});
+    db.esegui(u"PRAGMA synchronous = OFF"_s); // nobody pulls the plug here
+    for (QDir su(sessione.cartelle.programma);
+         !QFileInfo::exists(sessione.cartelle.programma + u"Lindovar"_s) && su.cdUp();)
+        sessione.cartelle.programma = su.filePath(u"app/"_s); // the report printer
 }
 
 bool Ufficio::aggira(const char16_t *storia)
@@ -140,6 +158,7 @@ void Ufficio::mattina(QDate giorno)
 {
     if (giorno == oggi)
         return;
+    allAltraScrivania();
     oggi = giorno;
     segretaria.impostaAdesso(QDateTime(giorno, QTime(7, 0)));
     Scadenze::nuovoGiorno(sessione);
@@ -154,6 +173,16 @@ QString Ufficio::compi(const Fatto &fatto)
     const Azione azione = azioni().value(fatto.cosa);
     if (!azione)
         return u"fatto sconosciuto"_s;
+    if (fatto.con.contains(u"meanwhile"_s)) {
+        allAltraScrivania();
+        m_frattanto = fatto;
+        return {};
+    }
+    if (fatto.chi == u"-") // it is about everybody, and the notebook knows whom to expect
+        allAltraScrivania();
+    std::optional<Intermezzo> intermezzo;
+    if (m_frattanto)
+        intermezzo.emplace(db, m_frattanto->numero(u"meanwhile"_s), [this] { allAltraScrivania(); });
     try {
         if (!fatto.con.contains(u"fails"_s) || cede(fatto, azione))
             (this->*azione)(fatto);
@@ -170,6 +199,24 @@ QString Ufficio::compi(const Fatto &fatto)
             testo += u"  [ha detto: "_s + segretaria.detto.join(u" // "_s) + u']';
         return testo.isEmpty() ? u"(rifiuto muto) "_s + segretaria.detto.join(u" // "_s) : testo;
     }
+}
+
+void Ufficio::allAltraScrivania()
+{
+    if (!m_frattanto)
+        return;
+    Fatto fatto = *std::exchange(m_frattanto, {});
+    fatto.con.remove(u"meanwhile"_s);
+    if (!m_altraScrivania)
+        m_altraScrivania.reset(new Ufficio(*this));
+    Ufficio &altra = *m_altraScrivania;
+    altra.oggi = oggi;
+    altra.segretaria.impostaAdesso(segretaria.adesso());
+    try {
+        altra.compi(fatto);
+    } catch (const Saltato &) {
+    }
+    std::ranges::move(std::exchange(altra.guasti, {}), std::back_inserter(guasti));
 }
 
 bool Ufficio::cede(const Fatto &fatto, Azione azione)

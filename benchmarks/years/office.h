@@ -4,6 +4,7 @@
 
 #include "core/open_register.h"
 #include "engine_failure.h"
+#include "interlude.h"
 #include "notebook.h"
 #include "support/scripted_dialogue.h"
 #include "support/test_online_service.h"
@@ -36,7 +37,8 @@ public:
     bool usa(QStringView uso) const { return m_usi.contains(uso); }
 
     // Returns the refusal; empty when the deed is done. Throws Saltato. With fails=N the engine fails at its Nth write:
-    // the register must then be as it was, and the deed is done again.
+    // the register must then be as it was, and the deed is done again. With meanwhile=N it is done at another desk in
+    // the middle of the next one, before its Nth statement.
     QString compi(const Fatto &fatto);
     void mattina(QDate giorno); // what the scheduled tasks do while nobody is there
 
@@ -58,7 +60,11 @@ public:
     static inline QStringList scoperti; // "*" for all
 
     std::optional<SorvaneProva> inLinea; // since the first publication
-    Taccuino taccuino;
+private:
+    const std::shared_ptr<Taccuino> m_taccuino; // the desks have one
+
+public:
+    Taccuino &taccuino;
     Segretaria segretaria;
     Guasti guasti; // that a deed itself has shown
 
@@ -73,6 +79,13 @@ public:
     QDate oggi;
 
 private:
+    // Another desk on the same register.
+    explicit Ufficio(const Ufficio &primo);
+    void siede(const QString &utente);
+    void allAltraScrivania(); // what waits for it
+
+    std::optional<Fatto> m_frattanto;
+    std::unique_ptr<Ufficio> m_altraScrivania;
     std::optional<Cedimento> m_cedimento;
     Taccuino m_finQui;
     using Azione = void (Ufficio::*)(const Fatto &);

@@ -165,13 +165,13 @@ void Ufficio::cambiaPagamento(const Fatto &fatto)
     Persona &persona = conosciuta(fatto);
     if (persona.pagamenti.empty())
         throw Saltato();
-    Pagamento &pagamento = persona.pagamenti.back();
+    const Pagamento pagamento = persona.pagamenti.back();
     if (pagamento.centesimi == fatto.numero(u"cents"_s))
         throw Saltato();
     Quote::Versamento letto = Quote::leggiVersamento(db, pagamento.chiave);
     letto.incassato = Euro::daCentesimi(fatto.numero(u"cents"_s));
     Quote::modificaVersamento(sessione, pagamento.chiave, letto, false);
-    pagamento.centesimi = fatto.numero(u"cents"_s);
+    std::ranges::find(persona.pagamenti, pagamento.chiave, &Pagamento::chiave)->centesimi = fatto.numero(u"cents"_s);
 }
 
 void Ufficio::togliPagamento(const Fatto &fatto)
@@ -179,8 +179,9 @@ void Ufficio::togliPagamento(const Fatto &fatto)
     Persona &persona = conosciuta(fatto);
     if (persona.pagamenti.empty())
         throw Saltato();
-    Quote::eliminaVersamento(sessione, persona.pagamenti.back().chiave);
-    persona.pagamenti.pop_back();
+    const qint64 chiave = persona.pagamenti.back().chiave;
+    Quote::eliminaVersamento(sessione, chiave);
+    std::erase_if(persona.pagamenti, [&](const Pagamento &uno) { return uno.chiave == chiave; });
 }
 
 void Ufficio::abbuona(const Fatto &fatto)
@@ -246,6 +247,11 @@ void Ufficio::emettiMore(const Fatto &fatto)
                             .tipoPagamento = u"2"_s};
     verificaMore(richiesta);
     verificaPenali(richiesta);
+    // Who also owed something before then has perhaps paid that: the notebook doesn't know which due a payment was for.
+    const auto incerta = [&](const Persona &una) {
+        return std::ranges::any_of(una.dovute,
+                                   [&](const Dovuta &dovuta) { return dovuta.anno == anno && dovuta.fino < fino; });
+    };
     std::set<int> attesi;
     for (const Persona *persona : taccuino.tutte([&](const Persona &una) {
              qint64 scaduto = 0; // of what was to be paid by that day
@@ -253,7 +259,7 @@ void Ufficio::emettiMore(const Fatto &fatto)
                  scaduto += dovuta.anno == anno && dovuta.fino <= fino ? dovuta.centesimi - dovuta.abbuonato : 0;
              for (const Pagamento &pagamento : una.pagamenti)
                  scaduto -= pagamento.anno == anno ? pagamento.centesimi : 0;
-             return una.iscritto() && una.presente(false, fatto.giorno) && scaduto > 0
+             return una.iscritto() && una.presente(false, fatto.giorno) && scaduto > 0 && !incerta(una)
                     && std::ranges::any_of(una.dovute, [&](const Dovuta &dovuta) { return dovuta.fino == fino; });
          }))
         attesi.insert(persona->chiave);
@@ -263,7 +269,7 @@ void Ufficio::emettiMore(const Fatto &fatto)
         const int chiave = dovuta.intero(u"cd_matr");
         for (auto &[sigla, persona] : taccuino.persone)
             if (persona.iscritto() && persona.chiave == chiave) {
-                if (!attesi.erase(chiave))
+                if (!attesi.erase(chiave) && !incerta(persona))
                     strano(fatto, u"addebita "_s + sigla + u", che a quel giorno non deve nulla"_s);
                 persona.dovute.push_back({dovuta.lungo(u"progressivo"), anno, dovuta.euro(u"ip_quotaEuro").centesimi(),
                                           0, dovuta.data(u"dt_scadenza"), true});
@@ -342,7 +348,10 @@ void Ufficio::addebita(const Fatto &fatto)
     dovuta.tipoPagamento = u"2"_s;
     Quote::salvaScadenza(sessione, 0, dovuta);
     persona.dovute.push_back(
-        {db.valore(u"SELECT MAX(progressivo) FROM quote_dovute"_s).toLongLong(), anno, centesimi, 0, dovuta.scadenza});
+        {db.valore(u"SELECT MAX(progressivo) FROM quote_dovute WHERE cd_tip_collegio = ? AND cd_matr = ?"_s,
+                   persona.classe(), persona.chiave)
+             .toLongLong(),
+         anno, centesimi, 0, dovuta.scadenza});
 }
 
 void Ufficio::togliAddebito(const Fatto &fatto)

@@ -17,7 +17,7 @@ QString compi(Ufficio &ufficio, const Fatto &fatto)
     const QString rifiuto = ufficio.compi(fatto);
     if (!rifiuto.isEmpty())
         return rifiuto;
-    if (sqlite3_total_changes(ufficio.db.maniglia()) == prima)
+    if (sqlite3_total_changes(ufficio.db.maniglia()) == prima && !fatto.con.contains(u"meanwhile"_s))
         ufficio.strano(fatto, u"fatto, e nulla è scritto"_s);
     if (ufficio.usa(u"steady")) {
         for (const Guasto &guasto : Controlli(ufficio).stabile())
@@ -92,6 +92,11 @@ Storia riduci(const Luogo &luogo, Storia storia, QDate fino, const Guasto &guast
             }
         }
     };
+    Storia sua; // often suffices
+    std::ranges::copy_if(storia, std::back_inserter(sua),
+                         [&](const Fatto &fatto) { return fatto.chi == guasto.chi || fatto.chi == u"-"; });
+    if (!guasto.chi.isEmpty() && siVede(sua))
+        storia = sua;
     togli([&](size_t i) { return storia[i].chi; });
     for (size_t prima = storia.size() + 1; storia.size() < prima && !fine.hasExpired();) {
         prima = storia.size();

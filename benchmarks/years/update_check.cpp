@@ -1,37 +1,11 @@
 #include "update_check.h"
 
+#include "differences.h"
 #include "platform/database/database_file.h"
 #include "platform/values/files.h"
 #include "update/run.h"
 
 namespace Anni {
-
-namespace {
-
-void confronta(const QString &tabella, const std::vector<Record> &prima, const std::vector<Record> &dopo,
-               QStringList &cambiati)
-{
-    if (prima.size() != dopo.size()) {
-        cambiati << u"%1 aveva %2 righe e ne ha %3"_s.arg(tabella).arg(prima.size()).arg(dopo.size());
-        return;
-    }
-    QMap<QString, std::pair<int, QString>> colonne; // how often, and the first change
-    for (size_t i = 0; i < prima.size(); ++i) {
-        for (const QString &colonna : prima[i].colonne().nomi()) {
-            const QString era = prima[i].testo(QStringView(colonna));
-            const QString diventa = dopo[i].testo(QStringView(colonna));
-            if (era == diventa)
-                continue;
-            auto &[volte, esempio] = colonne[colonna];
-            if (volte++ == 0)
-                esempio = u"[%1] -> [%2]"_s.arg(era.left(40), diventa.left(40));
-        }
-    }
-    for (const auto &[colonna, casi] : colonne.asKeyValueRange())
-        cambiati << u"%1.%2 cambia %3 volte: %4"_s.arg(tabella, colonna).arg(casi.first).arg(casi.second);
-}
-
-} // namespace
 
 QStringList cambiatiDallAggiornamento(const Ufficio &ufficio, const QString &edizione)
 {
@@ -58,7 +32,7 @@ QStringList cambiatiDallAggiornamento(const Ufficio &ufficio, const QString &edi
                                                   "WHERE type = 'table' ORDER BY 1"_s)) {
         const QString sql = u"SELECT * FROM main."_s + identificatore(tabella.testo(0))
                             + (tabella.vero(1) ? u""_s : u" ORDER BY rowid"_s);
-        confronta(tabella.testo(0), ufficio.db.tutte(sql), dopo.tutte(sql), cambiati);
+        cambiati += differenze(tabella.testo(0), ufficio.db.tutte(sql), dopo.tutte(sql));
     }
     return cambiati;
 }

@@ -52,9 +52,12 @@ QVariantMap cambiaNumero(Database &db, const Record &iscritto, int vecchio, int 
               numero, cdMatr, vecchio);
     db.esegui(u"UPDATE tb_domande_rag SET nr_collegio = ? WHERE nr_collegio = ? AND nr_albo = ?"_s, numero, vecchio,
               iscritto.intero(u"nr_albo"));
-    db.aggiorna(u"stato_attuale"_s, {{u"nr_collegio"_s, numero}}, suoStato(iscritto));
-    if (!iscritto.vero(u"fl_iscritto_elenco"))
+    if (!iscritto.vero(u"fl_iscritto_elenco")) {
+        db.aggiorna(u"stato_attuale"_s, {{u"nr_collegio"_s, numero}}, suoStato(iscritto));
         return {{u"nr_collegio"_s, numero}};
+    }
+    db.aggiorna(u"stato_attuale"_s, {{u"nr_collegio"_s, numero}},
+                {u"cd_matr = ?"_s, {cdMatr}}); // he has one number now
     db.esegui(u"UPDATE status_ragioniere SET nr_elenco = ? WHERE cd_matr = ? AND cd_evento = 'EL' AND nr_elenco = ?"_s,
               numero, cdMatr, vecchio);
     return {{u"nr_collegio"_s, numero}, {u"nr_elenco"_s, numero}};
