@@ -36,7 +36,7 @@ const std::pair<QString, QString> regole[] = {
      u"SELECT CAST(cd_anno AS TEXT) FROM quote_param WHERE cd_anno >= %1 EXCEPT SELECT cd_ann_comp FROM quote_dovute"_s
          .arg(annoRiscosso)},
     {u"domanda e iscrizione in disaccordo per"_s,
-     u"SELECT ds_nome FROM ragioniere LEFT JOIN tb_domande_rag d USING (nr_albo, nr_collegio) WHERE ds_cognome = '%1' "
+     u"SELECT ds_nome FROM ragioniere LEFT JOIN tb_domande_rag d USING (cd_matr) WHERE ds_cognome = '%1' "
      "GROUP BY ragioniere.cd_matr HAVING COUNT(d.rowid) <> 1 OR (st_istruttoria = 'DP') <> (cd_stato_attuale IS NULL)"_s
          .arg(cognome)},
     {u"numeri di iscrizione doppi o saltati dal"_s,

@@ -128,7 +128,7 @@ QStringList presentaDomanda(const Sessione &sessione)
 QStringList delibera(const Sessione &sessione)
 {
     const QVariant domanda =
-        sessione.db.valore(u"SELECT MIN(d.rowid) FROM tb_domande_rag d JOIN ragioniere USING (nr_albo, nr_collegio) "
+        sessione.db.valore(u"SELECT MIN(d.rowid) FROM tb_domande_rag d JOIN ragioniere USING (cd_matr) "
                            "WHERE ds_cognome = ? AND "_s
                                + Domande::inAttesa,
                            cognome);

@@ -49,7 +49,7 @@ private:
     void iscritto(const Storia &storia, QDate iscrizione);
     void candidato(int chiave, QStringView registro, QStringView motivo);
     void domandePresentate();
-    void presenta(QVariantMap domanda, int numero, QDate data);
+    void presenta(QVariantMap domanda, int chiave, int numero, QDate data);
     QDate giorno(QDate iscrizione, double quando) const
     {
         return iscrizione.addDays(qint64(double(iscrizione.daysTo(m.misura.oggi)) * quando));
@@ -218,6 +218,7 @@ void Iscritti::eventi(int chiave, const Storia &storia, QDate iscrizione, const 
         domanda.insert(
             {{u"cd_tipo_domanda"_s, passo.tipo.toString()},
              {u"cd_mot_domanda"_s, passo.registro.toString()},
+             {u"cd_matr"_s, chiave},
              {u"cd_data_pres"_s, data.addDays(-20)},
              {u"dt_istruttoria"_s, data},
              {u"nr_delibera"_s, u"%1/%2"_s.arg(m.caso.tra(1, 250)).arg(data.year())},
@@ -252,7 +253,7 @@ void Iscritti::candidato(int chiave, QStringView registro, QStringView motivo)
               {u"cd_allegato0"_s, true},
               {u"cd_allegato3"_s, true},
               {u"cd_allegato4"_s, true}},
-             chiave, domanda);
+             chiave, chiave, domanda);
 }
 
 // A few members have asked to leave, and one to come back.
@@ -266,25 +267,26 @@ void Iscritti::domandePresentate()
     };
     QVariantMap domanda{{u"cd_tipo_domanda"_s, u"CA"_s}, {u"cd_mot_domanda"_s, u"AL"_s}, {u"cd_mot_evento"_s, u"RI"_s}};
     for (const Record &iscritto : numeri(u"IS"_s, u"IS"_s, 2))
-        presenta(domanda, iscritto.intero(0), m.misura.oggi.addDays(-9));
+        presenta(domanda, iscritto.intero(1), iscritto.intero(0), m.misura.oggi.addDays(-9));
     domanda.insert({{u"cd_mot_evento"_s, u"TR"_s},
                     {u"cd_sg_prov_collegio"_s, u"MO"_s},
                     {u"dt_nulla_osta"_s, m.misura.oggi.addDays(-2)}});
     for (const Record &iscritto : numeri(u"IS"_s, u"TR"_s, 1))
-        presenta(domanda, iscritto.intero(0), m.misura.oggi.addDays(-12));
+        presenta(domanda, iscritto.intero(1), iscritto.intero(0), m.misura.oggi.addDays(-12));
     for (const Record &cancellato : numeri(u"CA"_s, u"RI"_s, 1)) {
         m.db.esegui(u"UPDATE ragioniere SET cd_domanda = 1 WHERE cd_matr = ?"_s, cancellato.intero(1));
         presenta({{u"cd_tipo_domanda"_s, u"IS"_s}, {u"cd_mot_domanda"_s, u"AL"_s}, {u"cd_mot_evento"_s, u"RE"_s}},
-                 cancellato.intero(0), m.misura.oggi.addDays(-6));
+                 cancellato.intero(1), cancellato.intero(0), m.misura.oggi.addDays(-6));
     }
 }
 
-void Iscritti::presenta(QVariantMap domanda, int numero, QDate data)
+void Iscritti::presenta(QVariantMap domanda, int chiave, int numero, QDate data)
 {
     domanda.insert({{u"nr_protocollo"_s, protocollo(data)},
                     {u"dt_protocollo"_s, data},
                     {u"cd_data_pres"_s, data},
                     {u"dt_istruttoria"_s, data},
+                    {u"cd_matr"_s, chiave},
                     {u"nr_albo"_s, 1},
                     {u"nr_collegio"_s, numero},
                     {u"st_istruttoria"_s, u"DP"_s}});

@@ -37,11 +37,11 @@ class Praticanti
 public:
     explicit Praticanti(Cantiere &cantiere)
         : m(cantiere),
-          m_professionisti(
-              m.db.tutte(u"SELECT nr_collegio, nr_albo, ds_cognome, ds_nome, dt_iscrizione, ds_ind_studio, "
-                         "cd_cap_studio, ds_comune_studio, cd_sg_prov_studio, nr_tl_studio, nr_sezione "
-                         "FROM ragioniere WHERE cd_stato_attuale = 'IS' AND ds_ind_studio <> '' "
-                         "ORDER BY cd_matr LIMIT 200"_s))
+          m_professionisti(m.db.tutte(
+              u"SELECT nr_collegio, nr_albo, ds_cognome, ds_nome, dt_iscrizione, ds_ind_studio, "
+              "cd_cap_studio, ds_comune_studio, cd_sg_prov_studio, nr_tl_studio, nr_sezione, \"Set\", cd_matr "
+              "FROM ragioniere WHERE cd_stato_attuale = 'IS' AND ds_ind_studio <> '' "
+              "ORDER BY cd_matr LIMIT 200"_s))
     {
     }
     void crea();
@@ -141,14 +141,16 @@ void Praticanti::presso(int chiave, QDate inizio)
     m.db.esegui(
         u"UPDATE praticante SET studio_prof = 1, cd_nr_collegio = ?, cd_nr_albo = ?, ds_cognome_prof = ?, "
         "ds_nome_prof = ?, dt_iscrizione_prof = ?, ds_ind_studio_prof = ?, ds_cap_prof = ?, ds_comune_prof = ?, "
-        "ds_prov_prof = ?, ds_tel_prof = ?, nr_sezione_prof = ?, cd_matr_esterno = 0, nr_esterno = 0 "
-        "WHERE cd_matr = ?"_s,
+        "ds_prov_prof = ?, ds_tel_prof = ?, nr_sezione_prof = ?, sezione_prof = ?, cd_classe_prof = 'C', "
+        "cd_matr_prof = ?, cd_matr_esterno = 0, nr_esterno = 0 WHERE cd_matr = ?"_s,
         titolare.valori(), chiave);
     m.db.esegui(
         u"INSERT INTO status_prof_praticante (cd_matr, progressivo, data_cambio, cognome, nome, indirizzo, cap, "
-        "comune, provincia, telefono, nr_collegio, nr_albo, dt_iscrizione, nr_sezione, cd_matr_esterno, nr_esterno) "
+        "comune, provincia, telefono, nr_collegio, nr_albo, dt_iscrizione, nr_sezione, cd_classe_prof, cd_matr_prof, "
+        "cd_matr_esterno, nr_esterno) "
         "SELECT cd_matr, 1, ?, ds_cognome_prof, ds_nome_prof, ds_ind_studio_prof, ds_cap_prof, ds_comune_prof, "
-        "ds_prov_prof, ds_tel_prof, cd_nr_collegio, cd_nr_albo, dt_iscrizione_prof, nr_sezione_prof, 0, 0 "
+        "ds_prov_prof, ds_tel_prof, cd_nr_collegio, cd_nr_albo, dt_iscrizione_prof, nr_sezione_prof, cd_classe_prof, "
+        "cd_matr_prof, 0, 0 "
         "FROM praticante WHERE cd_matr = ?"_s,
         inizio, chiave);
 }

@@ -13,6 +13,7 @@ Apertura::Prepara conDomanda(const QString &operazione)
                                                  {u"cd_mot_domanda"_s, u"AL"_s},
                                                  {u"cd_mot_evento"_s, u"RE"_s},
                                                  {u"st_istruttoria"_s, u"DP"_s},
+                                                 {u"cd_matr"_s, domanda.cdMatr},
                                                  {u"nr_albo"_s, domanda.nrAlbo},
                                                  {u"nr_collegio"_s, domanda.numero}});
         domanda.riga = prova.db.ultimaChiave();

@@ -31,10 +31,10 @@ std::vector<DocumentoWord> diIscritto(RegistroProva &prova, const QString &model
     prova.db.esegui(u"UPDATE ragioniere SET dt_decreto_rev = '2001-04-12', dt_gazzetta_rev = '2001-04-21', "
                     "nr_gazzetta_rev = '31' WHERE cd_matr = ?"_s,
                     chi);
-    prova.db.esegui(
-        u"INSERT INTO tb_domande_rag (cd_tipo_domanda, cd_mot_evento, cd_sg_prov_collegio, nr_albo, nr_collegio) "
-        "SELECT 'CA', 'TR', 'MO', nr_albo, nr_collegio FROM ragioniere WHERE cd_matr = ?"_s,
-        chi);
+    prova.db.esegui(u"INSERT INTO tb_domande_rag (cd_tipo_domanda, cd_mot_evento, cd_sg_prov_collegio, cd_matr, "
+                    u"fl_iscritto_elenco) "
+                    "SELECT 'CA', 'TR', 'MO', cd_matr, 0 FROM ragioniere WHERE cd_matr = ?"_s,
+                    chi);
     return {Certificati::certificatoIscritto(prova.sessione, chi, {modello, Firma::SegretarioEPresidente}).documento()};
 }
 

@@ -9,9 +9,9 @@ ProvaModello::Componi di(const QString &motivo)
 {
     return [motivo](RegistroProva &prova, const QString &modello) {
         const Record domanda = *prova.db.primaRiga(
-            u"SELECT d.rowid, cd_matr FROM tb_domande_rag d JOIN ragioniere USING (nr_albo, nr_collegio) WHERE "
-            "cd_tipo_domanda || cd_mot_evento = ? AND st_istruttoria <> 'DP' AND NOT d.fl_iscritto_elenco "
-            "ORDER BY d.rowid DESC"_s,
+            u"SELECT rowid, cd_matr FROM tb_domande_rag WHERE "
+            "cd_tipo_domanda || cd_mot_evento = ? AND st_istruttoria <> 'DP' AND NOT fl_iscritto_elenco "
+            "ORDER BY rowid DESC"_s,
             motivo);
         const DatiLettera dati{.modello = modello,
                                .chiave = domanda.intero(1),

@@ -32,6 +32,7 @@ private slots:
     void passi();
     void descrizioni();
     void dominus();
+    void chiaviDaiNumeri();
     void serverMailFax();
     void tabelleCollegate();
     void interrotto();
@@ -378,6 +379,48 @@ void TestAggiornamento::dominus()
     QVERIFY(registro.dialogo.detti().back().endsWith(u"manualmente!"));
     QCOMPARE(registro.valore(u"SELECT COALESCE(nr_sezione_prof, 0), sezione_prof, cd_nr_collegio FROM praticante"_s),
              u"7,B,50;0,,60;50,,0;0,,0"_s);
+}
+
+// The same number has been held by several.
+void TestAggiornamento::chiaviDaiNumeri()
+{
+    RegistroVecchio registro;
+    registro.sql(
+        allaVersione("0015")
+        + u"INSERT INTO ragioniere (cd_matr, nr_albo, nr_collegio, ds_cognome, ds_nome, \"Set\", cd_stato_attuale, "
+          "dt_prima_iscrizione, cd_domanda) VALUES "
+          "(1, 1, 50, 'ROSSI', 'ADA', 'A', 'CA', '1980-01-01', 0), (2, 1, 50, 'NERI', 'UGO', 'B', 'IS', '2005-01-01', "
+          "0), "
+          "(3, 1, 80, 'VERDI', 'IDA', 'A', 'IS', '1990-01-01', 0), (4, 1, 60, 'BIANCHI', 'LEO', 'A', 'CA', NULL, 0), "
+          "(5, 1, 60, 'GIALLI', 'EVA', 'A', 'CA', NULL, 1), (6, 1, 60, 'BRUNI', 'ELIO', 'A', 'CA', NULL, 0);"
+          "INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, cd_mot_evento, nr_albo, nr_collegio, "
+          "nr_protocollo, dt_evento) VALUES (1, 'AL', 'CA', 'RI', 1, 50, '7', '2000-01-01'), "
+          "(1, 'AL', 'IS', 'IS', 1, 50, NULL, '1980-01-01'), (2, 'AL', 'IS', 'IS', 1, 50, NULL, '2005-01-01'), "
+          "(3, 'AL', 'IS', 'IS', 1, 70, NULL, '1990-01-01'), (3, 'AL', 'IS', 'RE', 1, 80, NULL, '1999-01-01'), "
+          "(4, 'AL', 'CA', 'RI', 1, 60, NULL, '1999-01-01'), (5, 'AL', 'CA', 'RI', 1, 60, NULL, '1999-01-01');"
+          "INSERT INTO tb_domande_rag (nr_protocollo, nr_albo, nr_collegio, cd_tipo_domanda, cd_mot_domanda, "
+          "cd_mot_evento, st_istruttoria, dt_istruttoria) VALUES "
+          "('7', 1, 50, 'CA', 'AL', 'RI', 'NS', '2000-01-01'), ('8', 1, 50, 'CA', 'AL', 'RI', 'DP', '2026-01-01'), "
+          "('9', 1, 70, 'IS', 'AL', 'IS', 'IS', '1990-01-01'), ('10', 1, 60, 'IS', 'AL', 'RE', 'DP', '2026-01-01'), "
+          "('11', 1, 60, 'CA', 'AL', 'RI', 'DR', '1995-01-01'), ('12', 1, 99, 'CA', 'AL', 'RI', 'NS', '1995-01-01');"
+          "INSERT INTO simpatizzante (cd_matr, ds_cognome) VALUES (4, 'FUORI');"
+          "INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_nr_albo, cd_nr_collegio, ds_cognome_prof, "
+          "ds_nome_prof, cd_matr_esterno) VALUES "
+          "(1, 'A', 'a', 1, 50, 'ROSSI', 'ADA', 0), (2, 'B', 'b', 1, 70, 'VERDI', 'IDA', 0), "
+          "(3, 'C', 'c', 1, 50, 'NERINI', 'UGO', 0), (4, 'D', 'd', 1, 50, 'IGNOTI', 'LIA', 0), "
+          "(5, 'E', 'e', 0, 0, 'FUORI', NULL, 4), (6, 'F', 'f', 0, 0, NULL, 'DITTA', 0);"
+          "INSERT INTO status_prof_praticante (cd_matr, progressivo, nr_collegio, cognome, nome) "
+          "VALUES (1, 1, 70, 'VERDI', 'IDA')"_s);
+    QCOMPARE(registro.aggiorna(), Esito::Completato);
+    QCOMPARE(registro.valore(u"SELECT cd_matr FROM tb_domande_rag ORDER BY rowid"_s), u"1;2;3;5;;"_s);
+    QCOMPARE(registro.valore(u"SELECT cd_classe_prof || cd_matr_prof, cd_nr_collegio, ds_cognome_prof, sezione_prof "
+                             "FROM praticante"_s),
+             u"C1,50,ROSSI,A;C3,80,VERDI,A;C2,50,NERI,B;,50,IGNOTI,;S4,0,FUORI,;,0,,"_s);
+    QCOMPARE(registro.valore(u"SELECT cd_classe_prof, cd_matr_prof, nr_collegio FROM status_prof_praticante"_s),
+             u"C,3,80"_s);
+    QCOMPARE(registro.dialogo.detti().last(), u"Attenzione, non è stato possibile stabilire a chi si riferiscono:\n"
+                                              "Domanda prot. 11 del : più persone hanno avuto il n. 60\n"
+                                              "Praticante D d: professionista IGNOTI LIA, n. 50, non riconosciuto"_s);
 }
 
 void TestAggiornamento::serverMailFax()

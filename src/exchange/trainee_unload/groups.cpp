@@ -108,13 +108,12 @@ Dato partTime()
     return siONo(u"Part-Time", u"fl_partime");
 }
 
-// A number may have been given twice: who stands in the register comes last, and counts.
 Dato delProf(const Dato &dato)
 {
-    return dato.da({u"praticante p LEFT JOIN ragioniere r ON p.cd_nr_collegio > 0 "
-                    "AND r.nr_collegio = p.cd_nr_collegio AND r.nr_albo = p.cd_nr_albo "
-                    "LEFT JOIN simpatizzante s ON p.cd_nr_collegio = 0 AND s.cd_matr = p.cd_matr_esterno"_s,
-                    u"p.cd_matr"_s, u"r.cd_stato_attuale IN ('IS', 'SO')"_s});
+    return dato.da({u"praticante p LEFT JOIN ragioniere r ON p.cd_classe_prof = 'C' "
+                    "AND r.cd_matr = p.cd_matr_prof "
+                    "LEFT JOIN simpatizzante s ON p.cd_classe_prof = 'S' AND s.cd_matr = p.cd_matr_prof"_s,
+                    u"p.cd_matr"_s});
 }
 
 Dato cambiStudio()

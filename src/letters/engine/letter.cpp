@@ -233,16 +233,16 @@ void Lettera::InserisciFormFieldCambiStudio(int cdMatr)
         {u"DataFineCambioSt", u"data_fine"}, {u"DataFineCambioSt_2", u"data_fine"}};
     for (const auto &[campo, colonna] : campi)
         ScriviFormField(campo.toString(), testoDi(precedente.valore(colonna)));
-    if (m_sessione->edizione.e({u"DORVALIS"}) && precedente.intero(u"nr_collegio") > 0)
+    if (m_sessione->edizione.e({u"DORVALIS"}) && precedente.testo(u"cd_classe_prof") == u"C")
         scriviTitoloPrecedente(precedente);
 }
 
 // The profession of the previous supervisor, as his sectors tell it.
 void Lettera::scriviTitoloPrecedente(const Record &professionista)
 {
-    const auto iscritto = m_sessione->db.primaRiga(
-        u"SELECT settori FROM ragioniere WHERE NOT fl_iscritto_elenco AND nr_collegio = ? AND ds_cognome = ?"_s,
-        professionista.intero(u"nr_collegio"), professionista.testo(u"cognome"));
+    const auto iscritto =
+        m_sessione->db.primaRiga(u"SELECT settori FROM ragioniere WHERE NOT fl_iscritto_elenco AND cd_matr = ?"_s,
+                                 professionista.valore(u"cd_matr_prof"));
     if (iscritto)
         ScriviFormField(u"TitoloProfPrec"_s, professioneDi(iscritto->testo(0)));
 }

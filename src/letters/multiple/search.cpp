@@ -90,7 +90,7 @@ QString tabelle(const Ricerca &ricerca)
         da = u"tb_domande_prat d JOIN praticante ON praticante.cd_matr = d.nr_collegio LEFT "_s
              + motivo.arg(u"IIF(d.cd_mot_evento = 'FP', cd_tip_evento = 'FP', %1)"_s.arg(suo));
     else if (ricerca.modo != Ricerca::SuAlbo)
-        da = u"tb_domande_rag d JOIN ragioniere USING (nr_albo, nr_collegio) "_s + motivo.arg(suo);
+        da = u"tb_domande_rag d JOIN ragioniere USING (cd_matr) "_s + motivo.arg(suo);
     return da
            + u" LEFT JOIN titolo t ON t.cd_titolo = %1.cd_titolo AND t.cd_titolo <> 0 LEFT JOIN titolo_studio_%2 s "
              "ON s.cd_matr = %1.cd_matr AND s.progressivo = 1 LEFT JOIN titolo_studio ts ON ts.cd_titolo = "

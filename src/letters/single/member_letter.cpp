@@ -54,7 +54,8 @@ const QString persona =
 const QString domanda =
     u"SELECT d.cd_data_pres, d.dt_istruttoria, d.nr_protocollo, d.cd_sg_prov_collegio, p.ds_provincia, d.ds_ordine, "
     "d.dt_dec_canc FROM tb_domande_rag d LEFT JOIN tb_italia_prov p ON p.cd_sg_prov = d.cd_sg_prov_collegio "
-    "WHERE d.st_istruttoria = ? AND "_s;
+    "WHERE d.st_istruttoria = ? AND d.cd_matr = ? AND d.fl_iscritto_elenco = ? "
+    "AND (d.fl_iscritto_elenco OR d.nr_albo = ?) ORDER BY d.dt_istruttoria DESC, d.rowid DESC"_s;
 
 void scriviParole(LetteraInCorso &in)
 {
@@ -67,16 +68,8 @@ void scriviParole(LetteraInCorso &in)
 
 void scriviDomanda(LetteraInCorso &in)
 {
-    // Applications stand under nr_collegio, on the special list too; a protocol number may also be another person's.
-    const Condizione sue =
-        in.dati.elencoSpeciale
-            ? Condizione{u"d.fl_iscritto_elenco AND d.nr_albo = ? AND d.nr_collegio = ?"_s,
-                         {in.iscritto.valore(u"nr_albo"), in.iscritto.valore(u"nr_collegio")}}
-            : Condizione{u"(d.nr_albo, d.nr_collegio, d.nr_protocollo) IN (SELECT nr_albo, nr_collegio, nr_protocollo "
-                         "FROM status_ragioniere WHERE cd_matr = ? AND nr_albo = ? AND NOT fl_iscritto_elenco)"_s,
-                         {in.dati.chiave, in.dati.nrAlbo}};
-    const auto trovata = in.sessione.db.primaRiga(domanda + sue.testo + u" ORDER BY d.dt_istruttoria DESC"_s,
-                                                  QVariantList{in.dati.stato} + sue.valori);
+    const auto trovata =
+        in.sessione.db.primaRiga(domanda, in.dati.stato, in.dati.chiave, in.dati.elencoSpeciale, in.dati.nrAlbo);
     if (!trovata)
         return;
     const auto giorno = [&](QStringView colonna) { return testoData(trovata->data(colonna)); };

@@ -72,8 +72,8 @@ void scriviAnzianitaETrasferimento(LetteraInCorso &in)
     in.lettera.impostaDaSQL(
         u"SELECT p.ds_provincia AS albotrasf, p.ds_provincia AS albotrasf2 FROM tb_domande_rag d "
         "LEFT JOIN tb_italia_prov p ON p.cd_sg_prov = d.cd_sg_prov_collegio WHERE d.cd_tipo_domanda = 'CA' "
-        "AND d.cd_mot_evento = 'TR' AND d.nr_albo = ? AND d.nr_collegio = ?"_s,
-        in.iscritto.valore(u"nr_albo"), in.iscritto.valore(u"nr_collegio"));
+        "AND d.cd_mot_evento = 'TR' AND d.cd_matr = ? ORDER BY d.dt_istruttoria DESC, d.rowid DESC"_s,
+        in.dati.chiave);
     if (in.dati.modello == u"LC_LetteraTernati.doc") {
         in.lettera.ImpostaFormField(u"Comune"_s, in.dati.commissione.comune);
         in.lettera.ImpostaFormField(u"TipoCommissione"_s, in.dati.commissione.tipo);

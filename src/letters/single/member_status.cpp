@@ -40,7 +40,7 @@ std::vector<Record> eventiDelloStato(const LetteraInCorso &in)
         u"SELECT s.cd_tip_evento, s.cd_mot_evento, s.dt_evento, s.dt_dec_canc, m.ds_mot_evento, d.ds_motivo, "
         "d.dt_istruttoria, d.cd_data_dal, d.cd_data_al, o.Ordine FROM status_ragioniere s "
         "JOIN motivo_evento m USING (cd_evento, cd_tip_evento, cd_mot_evento) "
-        "LEFT JOIN tb_domande_rag d ON d.nr_albo = s.nr_albo AND d.nr_collegio = s.nr_collegio "
+        "LEFT JOIN tb_domande_rag d ON d.cd_matr = s.cd_matr "
         "AND d.nr_protocollo = s.nr_protocollo AND d.fl_iscritto_elenco = s.fl_iscritto_elenco "
         "LEFT JOIN ElencoOrdini o ON o.Sigla = d.cd_sg_prov_collegio "
         "WHERE s.cd_matr = ? AND s.cd_tip_evento = ? AND s.nr_albo = ? AND s.fl_iscritto_elenco = ? "

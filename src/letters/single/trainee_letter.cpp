@@ -6,6 +6,7 @@
 #include "prints/data/print_query.h"
 #include "prints/data/trainee_queries.h"
 #include "registers/common/people/mailing_address.h"
+#include "registers/common/people/person_class.h"
 
 namespace {
 
@@ -192,11 +193,10 @@ void LetteraPraticante::scriviSezioneProfessionista()
     scrivi(u"sezioneprof"_s, sezione);
     if (sezione == u"A" || sezione == u"B")
         scrivi(u"SezioneProfXE"_s, sezione == u"A" ? u"Commercialisti"_s : u"Esperti Contabili"_s);
-    if (m_praticante.intero(u"cd_nr_collegio") <= 0)
+    if (suo(u"cd_classe_prof") != u"C")
         return scrivi(u"ordineprof"_s, suo(u"ds_ordine_prof"));
-    const auto iscritto =
-        m_db.primaRiga(u"SELECT * FROM ragioniere WHERE NOT fl_iscritto_elenco AND nr_sezione = ? AND \"Set\" IS ?"_s,
-                       m_praticante.valore(u"nr_sezione_prof"), m_praticante.valore(u"sezione_prof"));
+    const auto iscritto = m_db.primaRiga(u"SELECT * FROM ragioniere WHERE NOT fl_iscritto_elenco AND cd_matr = ?"_s,
+                                         m_praticante.valore(u"cd_matr_prof"));
     if (!iscritto)
         return;
     scrivi(u"anzianitaprof"_s, testoData(iscritto->data(u"dt_anzianita")));
@@ -209,11 +209,10 @@ void LetteraPraticante::scriviSezioneProfessionista()
 // From his own record, as a member or as an external person.
 void LetteraPraticante::scriviProfessionista()
 {
-    const int numero = m_praticante.intero(u"cd_nr_collegio");
-    const Condizione dove =
-        numero > 0 ? Condizione{u"ragioniere p WHERE nr_collegio = ? AND nr_albo = ?"_s,
-                                {numero, m_praticante.valore(u"cd_nr_albo")}}
-                   : Condizione{u"simpatizzante p WHERE cd_matr = ?"_s, {m_praticante.valore(u"cd_matr_esterno")}};
+    if (suo(u"cd_classe_prof").isEmpty())
+        return;
+    const Condizione dove{tabellaPersona(suo(u"cd_classe_prof")).nome + u" p WHERE cd_matr = ?"_s,
+                          {m_praticante.valore(u"cd_matr_prof")}};
     const auto sesso = m_db.primaRiga(u"SELECT cd_sesso FROM "_s + dove.testo, dove.valori);
     if (!sesso)
         return;

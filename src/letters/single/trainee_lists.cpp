@@ -106,11 +106,11 @@ QString ElenchiPraticante::tipoStudio(const QString &codice)
 void ElenchiPraticante::scrivi(Lettera &lettera, const Sessione &sessione, int cdMatr)
 {
     const std::vector<Record> studi = sessione.db.tutte(
-        u"SELECT s.*, t.titolo, substr(IIF(s.nr_collegio > 0, r.dt_prima_iscrizione, e.dt_iscrizione), 1, 4) AS anno, "
+        u"SELECT s.*, t.titolo, substr(COALESCE(r.dt_prima_iscrizione, e.dt_iscrizione), 1, 4) AS anno, "
         "r.dt_prima_iscrizione, r.dt_anzianita, r.fl_revisore_conta, r.dt_decreto_rev, r.settori, r.\"Set\", "
-        "r.nr_sezione AS numero FROM status_prof_praticante s LEFT JOIN ragioniere r ON r.nr_albo = s.nr_albo "
-        "AND r.nr_collegio = s.nr_collegio AND s.nr_collegio > 0 LEFT JOIN simpatizzante e ON e.cd_matr = "
-        "s.cd_matr_esterno AND s.nr_collegio = 0 LEFT JOIN titolo t ON t.cd_titolo = COALESCE(r.cd_titolo, "
+        "r.nr_sezione AS numero FROM status_prof_praticante s LEFT JOIN ragioniere r ON s.cd_classe_prof = 'C' "
+        "AND r.cd_matr = s.cd_matr_prof LEFT JOIN simpatizzante e ON s.cd_classe_prof = 'S' "
+        "AND e.cd_matr = s.cd_matr_prof LEFT JOIN titolo t ON t.cd_titolo = COALESCE(r.cd_titolo, "
         "e.cd_titolo) "
         "AND t.cd_titolo <> 0 WHERE s.cd_matr = ? ORDER BY s.data_cambio"_s,
         cdMatr);

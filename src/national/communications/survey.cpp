@@ -36,17 +36,16 @@ Condizione eventiDegliIscritti(const Sessione &sessione, const Opzioni &opzioni)
     const Edizione &edizione = sessione.edizione;
     const bool perSezione = edizione.e(
         {u"DORVALIS", u"MERIDANT", u"QUINTAVE", u"FALCORIN", u"ZORVANTE", u"CARVENTI", u"GALDRONE", u"NEBROVA"});
-    Condizione sql{
-        colonne(sessione.db, u"status_ragioniere"_s, u"\"Set\""_s)
-            + (perSezione ? u"p.nr_sezione"_s : u"IIF(p.fl_iscritto_elenco, p.nr_elenco, p.nr_collegio)"_s)
-            + u" AS numero, 0 AS cessato, dt_dec_canc AS decorrenza, (SELECT COALESCE(dt_istruttoria, '') "
-              "FROM tb_domande_rag d WHERE d.cd_mot_domanda IN ('AL', 'EL') AND d.nr_collegio = s.nr_collegio "
-              "AND d.nr_albo = s.nr_albo AND d.fl_iscritto_elenco = s.fl_iscritto_elenco "
-              "AND d.nr_protocollo = s.nr_protocollo AND d.dt_protocollo IS s.dt_protocollo) AS domanda "
-              "FROM status_ragioniere s JOIN ragioniere p USING (cd_matr) "
-              "LEFT JOIN motivo_evento USING (cd_evento, cd_tip_evento, cd_mot_evento) "
-              "WHERE cd_evento IN ('AL', 'EL') AND cd_tip_evento <> 'ST'"_s,
-        {}};
+    Condizione sql{colonne(sessione.db, u"status_ragioniere"_s, u"\"Set\""_s)
+                       + (perSezione ? u"p.nr_sezione"_s : u"IIF(p.fl_iscritto_elenco, p.nr_elenco, p.nr_collegio)"_s)
+                       + u" AS numero, 0 AS cessato, dt_dec_canc AS decorrenza, (SELECT COALESCE(dt_istruttoria, '') "
+                         "FROM tb_domande_rag d WHERE d.cd_mot_domanda IN ('AL', 'EL') AND d.cd_matr = s.cd_matr "
+                         "AND d.fl_iscritto_elenco = s.fl_iscritto_elenco "
+                         "AND d.nr_protocollo = s.nr_protocollo AND d.dt_protocollo IS s.dt_protocollo) AS domanda "
+                         "FROM status_ragioniere s JOIN ragioniere p USING (cd_matr) "
+                         "LEFT JOIN motivo_evento USING (cd_evento, cd_tip_evento, cd_mot_evento) "
+                         "WHERE cd_evento IN ('AL', 'EL') AND cd_tip_evento <> 'ST'"_s,
+                   {}};
     if (edizione.e({u"DORVALIS"}))
         sql += {u" AND s.nr_albo = ?"_s, {Comunicazioni::registroPredefinito(sessione.db)}};
     return sql + nati(opzioni.iscrittiNatiDal, opzioni.iscrittiNatiAl)

@@ -3,8 +3,8 @@
 namespace {
 
 // Protocol numbers repeat: the application of an event is one of his own.
-const QString domandaDellEvento = u"(SELECT MAX(rowid) FROM tb_domande_rag WHERE nr_albo = %1.nr_albo "
-                                  "AND nr_collegio = %1.nr_collegio AND nr_protocollo = %1.nr_protocollo)"_s;
+const QString domandaDellEvento = u"(SELECT MAX(rowid) FROM tb_domande_rag WHERE cd_matr = %1.cd_matr "
+                                  "AND nr_protocollo = %1.nr_protocollo)"_s;
 const QString motivoDellEvento = u"COALESCE((SELECT NULLIF(ds_motivo, '') FROM tb_domande_rag WHERE rowid = "_s
                                  + domandaDellEvento
                                  + u"), (SELECT ds_mot_evento FROM motivo_evento WHERE cd_evento = %1.cd_evento "
@@ -20,7 +20,7 @@ Condizione eventi(int cdMatr, const QString &colonne, const QString &quali, cons
 // Where a province has several orders, the application names its own.
 Condizione domande(const Edizione &edizione, int cdMatr, const QString &colonne, const QString &quali)
 {
-    return {u"SELECT %1 FROM ragioniere r JOIN tb_domande_rag d USING (nr_albo, nr_collegio) "
+    return {u"SELECT %1 FROM ragioniere r JOIN tb_domande_rag d USING (cd_matr) "
             "LEFT JOIN ElencoOrdini o ON o.CodTipoOrdine = ? AND %2 WHERE r.cd_matr = ? AND %3 "
             "ORDER BY d.dt_protocollo DESC, d.rowid DESC"_s.arg(
                 colonne,

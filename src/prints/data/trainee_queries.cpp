@@ -19,8 +19,8 @@ Condizione domande(const Stampe::Praticante &chi, const QString &colonne, const 
             {chi.cdMatr, chi.protocollo}};
 }
 
-const QString conProfessionista = u" FROM praticante p LEFT JOIN ragioniere r ON r.nr_albo = p.cd_nr_albo AND "
-                                  "r.nr_collegio = p.cd_nr_collegio AND p.cd_nr_collegio > 0 "_s;
+const QString conProfessionista =
+    u" FROM praticante p LEFT JOIN ragioniere r ON p.cd_classe_prof = 'C' AND r.cd_matr = p.cd_matr_prof "_s;
 
 } // namespace
 
@@ -148,18 +148,17 @@ Condizione Stampe::SQLCambiProfPrat(int cdMatr)
 
 Condizione Stampe::SQLDominusPrat(const Sessione &sessione, int cdMatr)
 {
-    return {
-        u"SELECT s.cognome AS CognomeDominus, s.nome AS NomeDominus, t.titolo AS TitoloDominus, "
-        "COALESCE(r.ds_internet, e.ds_internet) AS EmailDominus, COALESCE(r.ds_legalmail, e.ds_legalmail) AS "
-        "PecDominus, COALESCE(r.cd_sesso, e.cd_sesso) AS SessoDominus, COALESCE(NULLIF(s.nr_sezione, 0), "
-        "NULLIF(s.nr_collegio, 0), e.nr_iscrizione, NULLIF(s.nr_esterno, 0)) AS NrIscrDominus, "
-        "COALESCE(r.dt_iscrizione, e.dt_iscrizione, s.dt_iscrizione) AS DataIscrDominus, "
-        "IIF(s.nr_collegio > 0, ?, e.ds_ordine) AS OrdineIscrDominus, s.data_cambio AS DataInizioDominus, "
-        "s.data_fine AS DataFineDominus FROM status_prof_praticante s LEFT JOIN ragioniere r ON r.nr_albo = "
-        "s.nr_albo AND r.nr_collegio = s.nr_collegio AND s.nr_collegio > 0 LEFT JOIN simpatizzante e ON e.cd_matr = "
-        "s.cd_matr_esterno AND r.cd_matr IS NULL LEFT JOIN titolo t ON t.cd_titolo = COALESCE(r.cd_titolo, "
-        "e.cd_titolo) AND t.cd_titolo <> 0 WHERE s.cd_matr = ? ORDER BY s.data_cambio DESC, s.progressivo DESC"_s,
-        {sessione.collegio.citta, cdMatr}};
+    return {u"SELECT s.cognome AS CognomeDominus, s.nome AS NomeDominus, t.titolo AS TitoloDominus, "
+            "COALESCE(r.ds_internet, e.ds_internet) AS EmailDominus, COALESCE(r.ds_legalmail, e.ds_legalmail) AS "
+            "PecDominus, COALESCE(r.cd_sesso, e.cd_sesso) AS SessoDominus, COALESCE(NULLIF(s.nr_sezione, 0), "
+            "NULLIF(s.nr_collegio, 0), e.nr_iscrizione, NULLIF(s.nr_esterno, 0)) AS NrIscrDominus, "
+            "COALESCE(r.dt_iscrizione, e.dt_iscrizione, s.dt_iscrizione) AS DataIscrDominus, "
+            "IIF(s.nr_collegio > 0, ?, e.ds_ordine) AS OrdineIscrDominus, s.data_cambio AS DataInizioDominus, "
+            "s.data_fine AS DataFineDominus FROM status_prof_praticante s LEFT JOIN ragioniere r ON "
+            "s.cd_classe_prof = 'C' AND r.cd_matr = s.cd_matr_prof LEFT JOIN simpatizzante e ON s.cd_classe_prof = 'S' "
+            "AND e.cd_matr = s.cd_matr_prof LEFT JOIN titolo t ON t.cd_titolo = COALESCE(r.cd_titolo, "
+            "e.cd_titolo) AND t.cd_titolo <> 0 WHERE s.cd_matr = ? ORDER BY s.data_cambio DESC, s.progressivo DESC"_s,
+            {sessione.collegio.citta, cdMatr}};
 }
 
 Condizione Stampe::SQLProfPraticante(const Sessione &sessione, int cdMatr)
@@ -187,9 +186,8 @@ Condizione Stampe::SQLProfPraticanteIscritto(const Sessione &sessione, int cdMat
             "nr_tl_studio3 AS TelStudioProf3_I, nr_fax_studio AS FaxStudioProf_I, nr_fax_studio2 AS FaxStudioProf2_I, "
             "nr_fax_studio3 AS FaxStudioProf3_I, r.ds_ind_res AS IndResProf_I, r.cd_cap_res AS CapResProf_I, "
             "ds_comune_res AS ComuneResProf_I, cd_sg_prov_res AS ProvResProf_I, "
-            "IIF(r.cd_matr IS NULL, ds_ordine_prof, ?) AS OrdineProf_I, p.cd_matr AS CdMatrPrat FROM praticante p "
-            "LEFT JOIN ragioniere r ON r.nr_collegio = p.cd_nr_collegio AND r.ds_cognome = p.ds_cognome_prof "
-            "AND r.ds_nome = p.ds_nome_prof WHERE p.cd_matr = ?"_s,
+            "IIF(r.cd_matr IS NULL, ds_ordine_prof, ?) AS OrdineProf_I, p.cd_matr AS CdMatrPrat "_s
+                + conProfessionista + u"WHERE p.cd_matr = ?"_s,
             {sessione.collegio.nome, cdMatr}};
 }
 

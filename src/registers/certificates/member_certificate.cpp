@@ -114,14 +114,13 @@ void Certificato::titoloDiStudio()
     }
 }
 
-// Applications go by the number, which the Ravi and the Elenco Speciale each give to somebody.
 void Certificato::nullaOsta()
 {
     const QVariant provincia = m_sessione.db.valore(
         u"SELECT p.ds_provincia FROM tb_domande_rag d JOIN tb_italia_prov p ON p.cd_sg_prov = d.cd_sg_prov_collegio "
-        "WHERE cd_tipo_domanda = 'CA' AND cd_mot_evento = 'TR' AND d.nr_collegio = ? AND d.fl_iscritto_elenco = ? "
-        "AND (d.fl_iscritto_elenco OR d.nr_albo IS ?) ORDER BY d.rowid"_s,
-        numero().toInt(), elenco(), m_iscritto.valore(u"nr_albo"));
+        "WHERE cd_tipo_domanda = 'CA' AND cd_mot_evento = 'TR' AND d.cd_matr = ? AND d.fl_iscritto_elenco = ? "
+        "ORDER BY d.rowid DESC"_s,
+        chiave(), elenco());
     esigi(!provincia.isNull(), u"Manca la domanda di trasferimento con la provincia di destinazione."_s);
     m_lettera.imposta(u"albotrasf"_s, provincia.toString());
     m_lettera.imposta(u"albocorr"_s, m_sessione.collegio.citta);

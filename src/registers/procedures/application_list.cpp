@@ -28,9 +28,10 @@ Condizione Domande::elenco(const Filtro &filtro, const Edizione &edizione)
         sql.valori << tipo << motivo << testo;
     }
     sql.testo +=
-        u") SELECT d.rowid AS riga, d.nr_protocollo, RTRIM(r.ds_cognome) || ' ' || RTRIM(r.ds_nome) AS nome, "
+        u") SELECT d.rowid AS riga, d.cd_matr, d.nr_protocollo, RTRIM(r.ds_cognome) || ' ' || RTRIM(r.ds_nome) AS "
+        u"nome, "
         "COALESCE(testi.testo, NULLIF(m.ds_mot_evento, ''), 'Cancellazione') AS tipo, s.ds_stato_next "
-        "FROM tb_domande_rag d JOIN ragioniere r USING (nr_albo, nr_collegio) "
+        "FROM tb_domande_rag d JOIN ragioniere r USING (cd_matr) "
         "JOIN tb_stati_domande s ON s.cd_tipo_domanda = d.cd_tipo_domanda AND s.st_successivo = d.st_istruttoria "
         "LEFT JOIN testi ON testi.tipo = d.cd_tipo_domanda AND testi.motivo = d.cd_mot_evento "
         "LEFT JOIN motivo_evento m ON m.cd_evento = d.cd_mot_domanda AND m.cd_tip_evento = d.cd_tipo_domanda "
@@ -54,7 +55,9 @@ Condizione Domande::elenco(const Filtro &filtro, const Edizione &edizione)
 qint64 Domande::rigaElencata(Database &db, const Record &elencata)
 {
     const qint64 riga = elencata.lungo(u"riga");
-    esigi(leggi(db, riga).dati.testo(u"nr_protocollo") == elencata.testo(u"nr_protocollo"),
+    const Presentata domanda = leggi(db, riga);
+    esigi(domanda.cdMatr() == elencata.intero(u"cd_matr")
+              && domanda.dati.testo(u"nr_protocollo") == elencata.testo(u"nr_protocollo"),
           u"La domanda non è più in archivio!"_s);
     return riga;
 }

@@ -88,6 +88,7 @@ void inserisci(Database &db, const Domanda &domanda, int cdMatr, const QString &
                    {u"cd_mot_evento"_s, motivo},
                    {u"fl_iscritto_elenco"_s, elencoSpeciale},
                    {u"fl_prov"_s, tipo == u"IS" && motivo == u"TR"},
+                   {u"cd_matr"_s, cdMatr},
                    {u"nr_albo"_s, membro.valore(0)},
                    {u"nr_collegio"_s, membro.valore(1)},
                    {u"st_istruttoria"_s, u"DP"_s},
@@ -194,9 +195,8 @@ Tipo Domande::Presentata::genere() const
 Domande::Presentata Domande::leggi(Database &db, qint64 riga)
 {
     const auto dati = db.primaRiga(u"SELECT * FROM tb_domande_rag WHERE rowid = ?"_s, riga);
-    const auto persona = dati ? db.primaRiga(u"SELECT * FROM ragioniere WHERE nr_albo = ? AND nr_collegio = ?"_s,
-                                             dati->valore(u"nr_albo"), dati->valore(u"nr_collegio"))
-                              : std::nullopt;
+    const auto persona =
+        dati ? db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, dati->valore(u"cd_matr")) : std::nullopt;
     if (!persona)
         throw Errore(u"Dati non trovati per la selezione effettuata !"_s);
     return {riga, *dati, *persona};
@@ -206,11 +206,7 @@ Domande::Presentata Domande::leggi(Database &db, qint64 riga, int cdMatr)
 {
     if (riga)
         return leggi(db, riga);
-    return leggi(db,
-                 db.valore(u"SELECT MAX(d.rowid) FROM tb_domande_rag d JOIN ragioniere USING (nr_albo, nr_collegio) "
-                           "WHERE cd_matr = ?"_s,
-                           cdMatr)
-                     .toLongLong());
+    return leggi(db, db.valore(u"SELECT MAX(rowid) FROM tb_domande_rag WHERE cd_matr = ?"_s, cdMatr).toLongLong());
 }
 
 Domande::Presentata Domande::leggiInAttesa(Database &db, qint64 riga)
@@ -224,11 +220,10 @@ Domande::Presentata Domande::leggiInAttesa(Database &db, qint64 riga)
 Domande::Presentata Domande::altraMeta(Database &db, const Presentata &domanda)
 {
     const auto trovate = db.tutte(u"SELECT rowid FROM tb_domande_rag WHERE nr_protocollo = ? AND dt_protocollo IS ? "
-                                  u"AND nr_albo = ? AND nr_collegio = ? "
-                                  "AND cd_tipo_domanda <> ? AND cd_mot_evento IN ('TE', 'TA') AND "_s
+                                  "AND cd_matr = ? AND cd_tipo_domanda <> ? AND cd_mot_evento IN ('TE', 'TA') AND "_s
                                       + inAttesa,
                                   domanda.dati.valore(u"nr_protocollo"), domanda.dati.valore(u"dt_protocollo"),
-                                  domanda.dati.valore(u"nr_albo"), domanda.dati.valore(u"nr_collegio"), domanda.tipo());
+                                  domanda.cdMatr(), domanda.tipo());
     if (trovate.size() != 1)
         throw Errore(u"Dati non trovati per la selezione effettuata !"_s);
     return leggi(db, trovate.front().lungo(0));
@@ -272,9 +267,7 @@ void Domande::elimina(const Sessione &sessione, qint64 riga)
         db.esegui(u"DELETE FROM tb_domande_rag WHERE rowid = ?"_s, altraMeta(db, domanda).riga);
     db.esegui(u"DELETE FROM tb_domande_rag WHERE rowid = ?"_s, riga);
     // Whoever was never registered is here only for his applications.
-    const bool ancheLaPersona = chiave < 0
-                                && !db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE nr_albo = ? AND nr_collegio = ?"_s,
-                                              domanda.dati.valore(u"nr_albo"), domanda.dati.valore(u"nr_collegio"));
+    const bool ancheLaPersona = chiave < 0 && !db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE cd_matr = ?"_s, chiave);
     if (ancheLaPersona)
         db.esegui(u"DELETE FROM ragioniere WHERE cd_matr = ?"_s, chiave);
     aggiornaSegni(db, chiave);
@@ -285,8 +278,7 @@ void Domande::elimina(const Sessione &sessione, qint64 riga)
 
 void Domande::aggiornaSegni(Database &db, int cdMatr)
 {
-    const QString pendente = u"EXISTS (SELECT 1 FROM tb_domande_rag d WHERE d.nr_albo = ragioniere.nr_albo "
-                             "AND d.nr_collegio = ragioniere.nr_collegio AND "_s
+    const QString pendente = u"EXISTS (SELECT 1 FROM tb_domande_rag d WHERE d.cd_matr = ragioniere.cd_matr AND "_s
                              + inAttesa + u" AND d.fl_iscritto_elenco = "_s;
     db.esegui(u"UPDATE ragioniere SET cd_domanda = "_s + pendente + u"0), cd_domanda_elenco = "_s + pendente
                   + u"1) WHERE cd_matr = ?"_s,

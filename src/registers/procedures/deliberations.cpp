@@ -112,10 +112,9 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
     }
 
     // His other applications follow the new number; those decided under a real one keep it.
-    db.esegui(
-        u"UPDATE tb_domande_rag SET nr_collegio = ? WHERE nr_albo = ? AND nr_collegio = ? AND (nr_collegio < 0 OR "_s
-            + Domande::inAttesa + u')',
-        numeri.iscrizione, domanda.dati.valore(u"nr_albo"), domanda.dati.valore(u"nr_collegio"));
+    db.esegui(u"UPDATE tb_domande_rag SET nr_collegio = ? WHERE cd_matr = ? AND (nr_collegio < 0 OR "_s
+                  + Domande::inAttesa + u')',
+              numeri.iscrizione, chiave);
     const QVariant decorrenza = delibera.decorrenza == delibera.data ? QVariant() : QVariant(delibera.decorrenza);
     scriviEsito(db, domanda, delibera, {{u"dt_dec_canc"_s, decorrenza}});
 

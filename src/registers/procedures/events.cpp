@@ -1,6 +1,7 @@
 #include "registers/procedures/events.h"
 
 #include "platform/values/format.h"
+#include "registers/common/people/supervisor_copies.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/law818.h"
 #include "registers/common/status/status_conditions.h"
@@ -36,7 +37,7 @@ void Eventi::daDomanda(Database &db, qint64 domanda, QDate data, std::optional<i
         "dt_protocollo, nr_sospensione) SELECT r.cd_matr, d.cd_mot_domanda, d.cd_tipo_domanda, d.cd_mot_evento, ?, "
         "d.dt_dec_canc, d.dt_fine_sosp, d.fl_iscritto_elenco, d.nr_albo, d.nr_collegio, "
         "CASE WHEN d.fl_iscritto_elenco THEN r.nr_elenco END, r.\"Set\", r.nr_sezione, d.nr_protocollo, "
-        "d.dt_protocollo, ? FROM tb_domande_rag d JOIN ragioniere r USING (nr_albo, nr_collegio) WHERE d.rowid = ?"_s,
+        "d.dt_protocollo, ? FROM tb_domande_rag d JOIN ragioniere r USING (cd_matr) WHERE d.rowid = ?"_s,
         data, sospensione, domanda);
 }
 
@@ -60,6 +61,7 @@ void Eventi::aggiornaStato(const Sessione &sessione, int cdMatr)
     clsStatus status(sessione.db, sessione.edizione, sessione.dialogo.oggi());
     if (!status.ricostruisci(cdMatr))
         throw Errore(status.Warnings());
+    CopieProfessionista::aggiorna(sessione.db, u"C", cdMatr);
     FlagWeb::imposta(sessione, cdMatr);
 }
 

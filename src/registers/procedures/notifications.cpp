@@ -14,8 +14,7 @@ Tabelle tabelle(const QString &classe)
 {
     if (classe == u"P")
         return {u"tb_domande_prat"_s, u"praticante"_s, u"r.cd_matr = d.nr_collegio"_s, u"0, 0"_s};
-    return {u"tb_domande_rag"_s, u"ragioniere"_s, u"r.nr_albo = d.nr_albo AND r.nr_collegio = d.nr_collegio"_s,
-            u"d.nr_albo, d.fl_iscritto_elenco"_s};
+    return {u"tb_domande_rag"_s, u"ragioniere"_s, u"r.cd_matr = d.cd_matr"_s, u"d.nr_albo, d.fl_iscritto_elenco"_s};
 }
 
 // The values of cd_statomot that fit; the empty one is a notice for any state.

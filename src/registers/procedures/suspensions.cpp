@@ -76,6 +76,7 @@ void Sospensioni::registra(const Sessione &sessione, const Delibera &delibera)
                  {u"cd_mot_domanda"_s, albo},
                  {u"cd_mot_evento"_s, motivo},
                  {u"fl_iscritto_elenco"_s, delibera.elencoSpeciale},
+                 {u"cd_matr"_s, delibera.cdMatr},
                  {u"nr_albo"_s, membro.valore(0)},
                  {u"nr_collegio"_s, membro.valore(1)},
                  {u"st_istruttoria"_s, motivo},

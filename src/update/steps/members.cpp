@@ -97,13 +97,9 @@ QString CoerenzaStatoAttuale(Dati &dati)
         throw Errore(stati.Warnings());
     if (stati.Warnings().isEmpty())
         return u"fatto."_s;
-    // A box holds no more; the log has them all.
-    constexpr int righeMostrate = 25;
-    const QStringList righe = stati.Warnings().split(u'\n');
     dati.sessione.dialogo.mostra(u"Attenzione, i professionisti in elenco (%1) hanno cambiato lo 'Stato Attuale', "
                                  "si prega di verificare lo Status!\n"_s.arg(stati.ContaCambiStatoAttuale())
-                                     + righe.mid(0, righeMostrate).join(u'\n')
-                                     + (righe.size() > righeMostrate ? u"\n..."_s : QString()),
+                                     + primeRighe(stati.Warnings().split(u'\n')),
                                  Icona::Avviso);
     dati.riepilogo.riga(stati.Warnings());
     return u"fatto."_s;

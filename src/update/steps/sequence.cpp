@@ -171,6 +171,8 @@ void Sequenza::codici()
     versione(u"Spostamento data fine sospensione a tempo determinato ... "_s, u"0015"_s,
              u"Spostamento data fine sospensione (tempo determinato) nel campo dt_fine_sosp"_s,
              SpostaDataFineSospensione);
+    versione(u"Assegnazione di domande e professionisti alle loro anagrafiche ... "_s, u"0016"_s,
+             u"Domande e professionisti dei praticanti riferiti alla chiave dell'anagrafica"_s, AssegnaChiavi);
     if (per(u"meridant"_s)) {
         certificato(u"Inserimento certificati praticanti (allegato 9) ... "_s,
                     u"Certificazione sostitutiva praticantato all.9"_s, u"certprat_all9.doc"_s, u"IS"_s);

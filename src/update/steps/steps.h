@@ -15,6 +15,13 @@ struct Dati : Lavoro
     void avvisa(const QString &testo) { avvisi << testo; }
 };
 
+// A box holds no more; the log has them all.
+inline QString primeRighe(const QStringList &righe)
+{
+    constexpr int mostrate = 25;
+    return righe.mid(0, mostrate).join(u'\n') + (righe.size() > mostrate ? u"\n..."_s : QString());
+}
+
 inline QString fattoSe(bool fatto)
 {
     return fatto ? u"fatto"_s : u"non necessario"_s;
@@ -35,6 +42,7 @@ void CorreggiIndiceMatricolaTmpPrat(Dati &dati);
 void ImpostaPrivacyResidenza(Dati &dati);
 void CorreggiArgomentiProtocolloUscita(Dati &dati);
 void SpostaDataFineSospensione(Dati &dati);
+void AssegnaChiavi(Dati &dati);
 void AssegnaModificheAiRegistri(Dati &dati);
 
 // The others see from the data whether there is anything to do, and return what the log says.

@@ -35,8 +35,8 @@ struct Prova : RegistroProva
             u"REPLACE INTO titolo (cd_titolo, titolo) VALUES (90, 'Cav.');"
             "INSERT INTO simpatizzante (cd_matr, ds_cognome, cd_fiscale) VALUES (1, 'FUORI', 'ESTERNO');"
             "INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_stato_corr, cd_nr_collegio, cd_nr_albo, "
-            "cd_matr_esterno, ds_dom, cd_cap_res, dt_nascita) "
-            "VALUES (1, 'ZANI', 'EVA', 'IS', 101, 1, 1, 'VIA PO 3', '00100', '2001-03-07');"
+            "cd_classe_prof, cd_matr_prof, ds_dom, cd_cap_res, dt_nascita) "
+            "VALUES (1, 'ZANI', 'EVA', 'IS', 101, 1, 'C', 1, 'VIA PO 3', '00100', '2001-03-07');"
             "INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, ds_indirizzo, flg_invio_corr) "
             "VALUES ('C', 1, 9, 'DEL SOCIO', 1)"_s);
         Selezione::scriviPraticanti(sessione, {1});
@@ -173,7 +173,7 @@ void TestScaricoPraticanti::valori_data()
          u"Stato=Iscritto al 'Registro Praticanti - Ripresa pratica");
     caso("dominus iscritto", u"MERIDANT", u"UPDATE praticante SET nr_sezione = 44",
          u"Email Prof=ugo@studio.example|CodFiscale Prof|Prof Esterno=No|Num Iscrizione=44");
-    caso("dominus esterno", u"MERIDANT", u"UPDATE praticante SET cd_nr_collegio = 0",
+    caso("dominus esterno", u"MERIDANT", u"UPDATE praticante SET cd_nr_collegio = 0, cd_classe_prof = 'S'",
          u"Email Prof|CodFiscale Prof=ESTERNO|Prof Esterno=Sì");
     caso("passaggio di sezione", u"DORVALIS",
          u"REPLACE INTO motivo_evento VALUES ('PR', 'IS', 'IS', 'Prima'), ('PR', 'IS', 'BA', 'Passaggio');"

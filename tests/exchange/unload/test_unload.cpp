@@ -65,9 +65,9 @@ void TestScarico::valori_data()
         "UPDATE stato_attuale SET cd_mot_evento_al = 'TR'; UPDATE status_ragioniere SET cd_mot_evento = 'TR', "
         "nr_protocollo = '9'; UPDATE motivo_evento SET ds_mot_evento = 'Trasferito'; UPDATE tipo_evento SET "
         "ds_tip_evento = 'Iscrizione';"
-        "INSERT INTO tb_domande_rag (nr_protocollo, nr_collegio, cd_sg_prov_collegio, cd_old_iscr, cd_data_dal, "
+        "INSERT INTO tb_domande_rag (nr_protocollo, cd_matr, cd_sg_prov_collegio, cd_old_iscr, cd_data_dal, "
         "cd_data_al, ds_motivo) "
-        "VALUES ('9', 101, 'FE', '33', '2001-01-01', '2010-01-01', 'lavoro'), ('9', 500, 'RA', '1', NULL, NULL, "
+        "VALUES ('9', 1, 'FE', '33', '2001-01-01', '2010-01-01', 'lavoro'), ('9', 2, 'RA', '1', NULL, NULL, "
         "'altrui')";
     caso("DORVALIS", DatiAlbo, trasferito, "Descrizione Stato",
          "Proveniente dall'Ravi di FE dove era iscritto con il numero 33 dal 01/01/2001 al 01/01/2010");

@@ -293,8 +293,8 @@ void TestEstratto::ricevuteDiIscrizione()
     RegistroConti prova;
     prova.paga(prova.deve(1, 2025, 100), 30);
     prova.paga(prova.deve(1, 2026, 100), 40);
-    prova.db.eseguiTutti(u"INSERT INTO tb_domande_rag (nr_protocollo, cd_mot_domanda, cd_tipo_domanda, "
-                         "st_istruttoria, dt_istruttoria) VALUES (77, 'AL', 'IS', 'IS', '2026-02-01');"
+    prova.db.eseguiTutti(u"INSERT INTO tb_domande_rag (cd_matr, nr_protocollo, cd_mot_domanda, cd_tipo_domanda, "
+                         "st_istruttoria, dt_istruttoria) VALUES (1, 77, 'AL', 'IS', 'IS', '2026-02-01');"
                          "INSERT INTO status_ragioniere (cd_matr, nr_protocollo, dt_evento, cd_evento, cd_tip_evento) "
                          "VALUES (1, 77, '2026-02-01', 'AL', 'IS')"_s);
     const Condizione sql = sqlRicevute({true, {2025, 1, 1}, {2026, 12, 31}});

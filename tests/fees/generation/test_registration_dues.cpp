@@ -41,9 +41,10 @@ struct Prova : RegistroQuote
             u"UPDATE status_ragioniere SET nr_protocollo = cd_matr, dt_protocollo = '2026-01-10', cd_mot_evento = ? "
             "WHERE cd_matr = ?"_s,
             motivo, chiave);
-        db.esegui(u"INSERT INTO tb_domande_rag (nr_protocollo, dt_protocollo, cd_tipo_domanda, cd_mot_domanda, "
-                  "cd_mot_evento, st_istruttoria, dt_istruttoria) VALUES (?, '2026-01-10', 'IS', 'AL', ?, 'IS', ?)"_s,
-                  chiave, motivo, QDate(2026, 2, chiave));
+        db.esegui(
+            u"INSERT INTO tb_domande_rag (cd_matr, nr_protocollo, dt_protocollo, cd_tipo_domanda, "
+            "cd_mot_domanda, cd_mot_evento, st_istruttoria, dt_istruttoria) VALUES (?1, ?1, '2026-01-10', 'IS', 'AL', ?2, 'IS', ?3)"_s,
+            chiave, motivo, QDate(2026, 2, chiave));
     }
 };
 

@@ -36,13 +36,10 @@ struct UfficioLettere : RegistroProva
     // An application of a member, deliberated on 10/03/2026 unless the map says otherwise.
     void domanda(int cdMatr, const QString &tipo, const QString &motivo, const QVariantMap &altro = {})
     {
-        QVariantMap valori{{u"nr_albo"_s, 1},
-                           {u"nr_collegio"_s, cdMatr + 100},
-                           {u"cd_mot_domanda"_s, u"AL"_s},
-                           {u"cd_tipo_domanda"_s, tipo},
-                           {u"cd_mot_evento"_s, motivo},
-                           {u"st_istruttoria"_s, tipo},
-                           {u"dt_istruttoria"_s, QDate(2026, 3, 10)}};
+        QVariantMap valori{{u"cd_matr"_s, cdMatr},           {u"nr_albo"_s, 1},
+                           {u"nr_collegio"_s, cdMatr + 100}, {u"cd_mot_domanda"_s, u"AL"_s},
+                           {u"cd_tipo_domanda"_s, tipo},     {u"cd_mot_evento"_s, motivo},
+                           {u"st_istruttoria"_s, tipo},      {u"dt_istruttoria"_s, QDate(2026, 3, 10)}};
         valori.insert(altro);
         db.inserisci(u"tb_domande_rag"_s, valori);
     }

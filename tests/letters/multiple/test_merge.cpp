@@ -179,7 +179,7 @@ void TestStampeMultiple::chiaveProvvisoriaPassataAUnAltro()
     UfficioLettere ufficio;
     const QVariantMap provvisoria{{u"cd_matr"_s, -1}, {u"nr_collegio"_s, -1}};
     ufficio.iscritto(u"ROSSI"_s, u"MARIO"_s, provvisoria);
-    ufficio.domanda(0, u"IS"_s, u"IS"_s, {{u"nr_collegio"_s, -1}, {u"st_istruttoria"_s, u"DP"_s}});
+    ufficio.domanda(-1, u"IS"_s, u"IS"_s, {{u"nr_collegio"_s, -1}, {u"st_istruttoria"_s, u"DP"_s}});
     const Lotto lotto = ufficio.lotto({.modo = Ricerca::Presentate});
     QCOMPARE(valori(datiUnione(ufficio.sessione, lotto), 0, u"Cognome NrIscrizione"_s), u"ROSSI|"_s);
 
@@ -251,8 +251,9 @@ void TestStampeMultiple::praticanti()
         u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_stato_corr, fl_recapito_pr, ds_dom, "
         u"dt_inizio_pratica) "
         "VALUES (1, 'GIALLI', 'UGO', 'FP', '3', 'VIA PO 1', '2023-03-15');"
-        "INSERT INTO status_prof_praticante (cd_matr, progressivo, data_cambio, cognome, nome, nr_albo, nr_collegio) "
-        "VALUES (1, 1, '2023-03-15', 'BLU', 'LEO', 0, 0), (1, 2, '2024-01-08', 'NERI', 'IDA', 1, 101);"
+        "INSERT INTO status_prof_praticante (cd_matr, progressivo, data_cambio, cognome, nome, nr_collegio, "
+        "cd_classe_prof, cd_matr_prof) VALUES (1, 1, '2023-03-15', 'BLU', 'LEO', 0, NULL, NULL), "
+        "(1, 2, '2024-01-08', 'NERI', 'IDA', 101, 'C', 1);"
         "INSERT INTO status_praticante (cd_matr, cd_prg, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento, "
         "dt_finale) "
         "VALUES (1, 1, 'PR', 'FP', '00', '2024-02-01', '2024-01-07'), (1, 2, 'PR', 'FP', '00', '2025-04-01', "

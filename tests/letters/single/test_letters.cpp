@@ -241,13 +241,13 @@ void TestLettere::maiLaDomandaDiUnAltro()
                     "fl_iscritto_elenco = ?"_s,
                     elenco);
     const QString domanda =
-        u"INSERT INTO tb_domande_rag (nr_albo, nr_collegio, fl_iscritto_elenco, nr_protocollo, cd_mot_domanda, "
+        u"INSERT INTO tb_domande_rag (nr_albo, cd_matr, fl_iscritto_elenco, nr_protocollo, cd_mot_domanda, "
         "cd_tipo_domanda, cd_mot_evento, st_istruttoria, dt_istruttoria, ds_motivo, cd_sg_prov_collegio) "
         "VALUES (1, ?, ?, '12', 'AL', 'CA', 'TR', 'CA', ?, ?, ?)"_s;
-    prova.db.esegui(domanda, altro + 100, elenco, QDate(2025, 2, 3), u"Di Verdi"_s, u"MI"_s);
-    prova.db.esegui(domanda, membro + 100, elenco, QDate(2020, 6, 7), u"Di Rossi"_s, u"TO"_s);
-    prova.db.esegui(QString(domanda).replace(u"'12'"_s, u"'11'"_s), membro + 100, elenco, QDate(2011, 6, 7),
-                    u"Vecchia"_s, u"NA"_s);
+    prova.db.esegui(domanda, altro, elenco, QDate(2025, 2, 3), u"Di Verdi"_s, u"MI"_s);
+    prova.db.esegui(domanda, membro, elenco, QDate(2020, 6, 7), u"Di Rossi"_s, u"TO"_s);
+    prova.db.esegui(QString(domanda).replace(u"'12'"_s, u"'11'"_s), membro, elenco, QDate(2011, 6, 7), u"Vecchia"_s,
+                    u"NA"_s);
     prova.modello(u"LA_Domanda.docx"_s, {u"dataconsiglio"_s, u"DeliberaEvento"_s, u"AltroMotivo"_s, u"albotrasf"_s});
     const Lettera lettera = letteraIscritto(
         prova.sessione,

@@ -121,9 +121,8 @@ private slots:
         prova.evento(prova.membro(u"PRIMA"_s), u"CA DI", {2024, 12, 31});
         prova.evento(prova.membro(u"CAPODANNO"_s), u"CA DI", {2024, 12, 20},
                      {{u"dt_dec_canc"_s, QDate(2025, 1, 1)}, {u"nr_protocollo"_s, u"7"_s}});
-        prova.db.esegui(
-            u"INSERT INTO tb_domande_rag (nr_protocollo, cd_mot_domanda, cd_tipo_domanda, cd_mot_evento, "
-            "nr_albo, nr_collegio, ds_motivo) VALUES ('7', 'AL', 'CA', 'DI', 1, 102, 'per incompatibilità')"_s);
+        prova.db.esegui(u"INSERT INTO tb_domande_rag (nr_protocollo, cd_mot_domanda, cd_tipo_domanda, cd_mot_evento, "
+                        "cd_matr, ds_motivo) VALUES ('7', 'AL', 'CA', 'DI', 2, 'per incompatibilità')"_s);
         const int dopo = prova.membro(u"DOPO"_s);
         prova.sospendi(dopo, {2024, 6, 1}, {});
         prova.evento(dopo, u"CA DI", {2025, 9, 30});

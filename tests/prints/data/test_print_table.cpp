@@ -131,9 +131,8 @@ void TestTabellaStampa::settoriEStudi()
         "nr_albo, "
         "nr_collegio) VALUES (2, 'AL', 'IS', 'TR', '2015-01-01', '77', 1, 102), (2, 'AL', 'IS', 'SO', '2023-02-01', "
         "NULL, 1, 102);"
-        "INSERT INTO tb_domande_rag (nr_protocollo, cd_mot_domanda, cd_tipo_domanda, cd_mot_evento, nr_albo, "
-        "nr_collegio, "
-        "cd_sg_prov_collegio) VALUES ('77', 'AL', 'IS', 'TR', 1, 102, 'FE')"_s);
+        "INSERT INTO tb_domande_rag (nr_protocollo, cd_mot_domanda, cd_tipo_domanda, cd_mot_evento, cd_matr, "
+        "cd_sg_prov_collegio) VALUES ('77', 'AL', 'IS', 'TR', 2, 'FE')"_s);
     prova.impostazioni.imposta(Impostazioni::StampaAlboStudiAssociatiSTP, 2);
     prova.impostazioni.imposta(Impostazioni::PubblicazioneDisciplina, 1);
     SceltaStampa scelta{.situazione = {u"IS-SO"_s, {2023, 12, 31}}, .disciplina = true, .studiMultipli = true};

@@ -87,8 +87,8 @@ void TestVariazioni::ogniSezione()
     prova.db.eseguiTutti(
         u"INSERT INTO tb_indirizzo (cd_matr, progressivo, dt_cambio, tipo) VALUES (1, 1, '2024-12-31', 'P'), "
         "(1, 2, '2025-01-01', 'S');"
-        "INSERT INTO tb_domande_rag (nr_protocollo, cd_mot_domanda, cd_tipo_domanda, cd_mot_evento, ds_motivo) "
-        "VALUES ('7', 'EL', 'CA', 'AL', 'Incompatibilità'), ('7', 'AL', 'IS', 'IS', 'Altra domanda')"_s);
+        "INSERT INTO tb_domande_rag (cd_matr, nr_protocollo, cd_mot_domanda, cd_tipo_domanda, cd_mot_evento, "
+        "ds_motivo) VALUES (2, '7', 'EL', 'CA', 'AL', 'Incompatibilità'), (2, '7', 'AL', 'IS', 'IS', 'Altra domanda')"_s);
     evento(prova, 1, u"AL IS IS"_s, {2024, 1, 1}); // entered twice in the year
     evento(prova, 1, u"AL IS RE"_s, giorno);
     evento(prova, 2, u"EL IS IS"_s, {2024, 1, 1});

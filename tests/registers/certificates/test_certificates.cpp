@@ -152,8 +152,7 @@ void TestCertificati::nullaOsta()
     const int lui = prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"cd_sesso"_s, u"M"_s}});
     const auto domanda = [&](const QString &provincia, bool elenco) {
         prova.db.esegui(u"INSERT INTO tb_domande_rag (cd_tipo_domanda, cd_mot_evento, cd_sg_prov_collegio, "
-                        "fl_iscritto_elenco, nr_albo, nr_collegio) SELECT 'CA', 'TR', ?, ?, nr_albo, nr_collegio "
-                        "FROM ragioniere WHERE cd_matr = ?"_s,
+                        "fl_iscritto_elenco, cd_matr) VALUES ('CA', 'TR', ?, ?, ?)"_s,
                         provincia, elenco, lui);
     };
     domanda(u"TO"_s, true);

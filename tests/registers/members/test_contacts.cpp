@@ -60,19 +60,22 @@ void TestRecapiti::ilNuovoStudioArrivaAiPraticanti_data()
     QTest::newRow("all of his") << u"COLLEGIO"_s << u"1,2"_s;
 }
 
-// Trainees of another register, or of somebody else, keep their own.
+// Trainees of others keep their own, whatever number they have for them; and his keep what has not changed.
 void TestRecapiti::ilNuovoStudioArrivaAiPraticanti()
 {
     QFETCH(QString, edizione);
     QFETCH(QString, aggiornati);
     Prova prova({}, edizione);
     prova.db.eseguiTutti(
-        u"INSERT INTO praticante (cd_matr, cd_nr_albo, cd_nr_collegio, ds_cognome_prof, cd_stato_corr) VALUES "
-        "(1, 1, 101, 'ROSSI', 'IS'), (2, 1, 101, 'ROSSI', 'CA'), (3, 2, 101, 'ROSSI', 'IS'), (4, 1, 102, 'ROSSI', 'IS')"_s);
+        u"INSERT INTO praticante (cd_matr, cd_nr_albo, cd_nr_collegio, cd_classe_prof, cd_matr_prof, ds_tel_prof, "
+        "cd_stato_corr) VALUES (1, 1, 99, 'C', 1, '051 7', 'IS'), (2, 1, 101, 'C', 1, '051 7', 'CA'), "
+        "(3, 1, 101, 'C', 2, '051 7', 'IS'), (4, 0, 0, 'S', 1, '051 7', 'IS')"_s);
     Record letto = prova.scheda();
     QVERIFY(!RecapitiIscritto::salva(prova.sessione, letto, {{u"nr_tl_studio2"_s, u"051 3"_s}}, {}));
     QVERIFY(RecapitiIscritto::salva(prova.sessione, letto, {{u"ds_ind_studio"_s, u"VIA PO 2"_s}}, {}));
-    QCOMPARE(prova.db.valore(u"SELECT group_concat(cd_matr) FROM praticante WHERE ds_ind_studio_prof = 'VIA PO 2'"_s)
+    QCOMPARE(prova.db
+                 .valore(u"SELECT group_concat(cd_matr) FROM praticante WHERE ds_ind_studio_prof = 'VIA PO 2' "
+                         "AND ds_tel_prof = '051 7'"_s)
                  .toString(),
              aggiornati);
 }

@@ -50,10 +50,10 @@ void TestScheda::ilNumeroSiCorreggeOvunqueStia()
     prova.iscritto(u"BIANCHI"_s, u"UGO"_s, {{u"nr_collegio"_s, 7}});
     prova.iscritto(u"VERDI"_s, u"EVA"_s, {{u"nr_collegio"_s, 8}, {u"nr_albo"_s, 2}});
     // An older number of his stays in his history.
-    prova.db.eseguiTutti(
-        u"INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, nr_albo, nr_collegio) "
-        "VALUES (1, 'AL', 'CA', 1, 55);"
-        "INSERT INTO tb_domande_rag (nr_protocollo, nr_albo, nr_collegio) VALUES ('12', 1, 101), ('13', 2, 101)"_s);
+    prova.db.eseguiTutti(u"INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, nr_albo, nr_collegio) "
+                         "VALUES (1, 'AL', 'CA', 1, 55);"
+                         "INSERT INTO tb_domande_rag (nr_protocollo, cd_matr, nr_collegio) VALUES ('12', 1, 101), "
+                         "('13', 2, 101)"_s);
     Record letto = prova.scheda();
     const auto posizione = SchedaIscritto::posizione(prova.db, letto);
     QCOMPARE(posizione.numero, 101);

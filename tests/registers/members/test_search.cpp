@@ -51,6 +51,7 @@ struct Prova : RegistroProva
         db.esegui(u"DELETE FROM status_ragioniere WHERE cd_matr = ?"_s, richiedente);
         db.inserisci(u"tb_domande_rag"_s, {{u"nr_protocollo"_s, u"1"_s},
                                            {u"cd_tipo_domanda"_s, u"IS"_s},
+                                           {u"cd_matr"_s, richiedente},
                                            {u"nr_collegio"_s, -1},
                                            {u"st_istruttoria"_s, u"DP"_s}});
         clsStatus(db, sessione.edizione, QDate(2026, 3, 16)).ricostruisci();

@@ -76,8 +76,8 @@ void TestEsterni::modificaESuoiPraticanti()
     RegistroAltri prova;
     prova.esterno(1, u"BRUNI"_s);
     prova.esterno(2, u"VERDI"_s);
-    prova.db.esegui(u"INSERT INTO praticante (cd_matr, cd_matr_esterno, cd_stato_corr) "
-                    "VALUES (1, 2, 'IS'), (2, 2, 'FP'), (3, 1, 'IS')"_s);
+    prova.db.esegui(u"INSERT INTO praticante (cd_matr, cd_classe_prof, cd_matr_prof, cd_stato_corr) "
+                    "VALUES (1, 'S', 2, 'IS'), (2, 'S', 2, 'FP'), (3, 'S', 1, 'IS')"_s);
     Database altra(prova.db.percorso());
     altra.impostaPostazione({u"LUCIA"_s, u"SPORTELLO"_s});
     Pilota scheda(prova.sessione, u"frmSimp");
@@ -109,7 +109,7 @@ void TestEsterni::eliminazione()
         prova.gruppo(1, u"PARCELLE"_s);
         prova.componente(1, u"C"_s, 1);
         prova.db.eseguiTutti(
-            u"INSERT INTO praticante (cd_matr, cd_matr_esterno, cd_stato_corr) VALUES (1, 1, 'CA');"
+            u"INSERT INTO praticante (cd_matr, cd_classe_prof, cd_matr_prof) VALUES (1, 'S', 1);"
             "INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito) VALUES ('S', 1, 1), ('P', 1, 1);"
             "INSERT INTO etichette_prenotate (progressivo, classe, cd_matr) VALUES (1, 'S', 1), (2, 'C', 1), (5, 'E', 1)"_s);
         Pilota scheda(prova.sessione, u"frmSimp");

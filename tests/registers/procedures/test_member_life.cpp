@@ -2,6 +2,7 @@
 #include "letters/engine/letter_templates.h"
 #include "registers/common/people/photos.h"
 #include "registers/common/status/status_seniority.h"
+#include "registers/procedures/application_list.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/deliberations.h"
 #include "registers/procedures/events.h"
@@ -39,6 +40,7 @@ private slots:
     void delibereSenzaEffetto();
     void laFotoSegueLaDelibera();
     void ogniDeliberaHaLaSuaNotifica();
+    void dueConUnNumero();
 };
 
 namespace {
@@ -574,6 +576,84 @@ void TestVita::ogniDeliberaHaLaSuaNotifica()
     for (const Record &riga :
          dorvalis.sessione.db.tutte(u"SELECT cd_rep_nome FROM tb_notifiche WHERE cd_tipo <> 'PR'"_s))
         ModelliLettera::trova(dorvalis.sessione, riga.testo(0)); // throws when it is missing
+}
+
+// Registers that come from before give the number of who has left to somebody else. Whatever happens to one of them
+// leaves the other, his applications and his trainee as they were.
+void TestVita::dueConUnNumero()
+{
+    Prova prova;
+    const int vecchio = prova.iscritto(u"BIANCHI"_s, u"UGO"_s, {{u"nr_collegio"_s, 7}});
+    Domande::registra(prova.db,
+                      {.tipo = Tipo::Cancellazione, .cdMatr = vecchio, .dati = prova.dati(u"2012-01-01"_s, u"RI"_s)});
+    prova.approva(u"CA"_s, {2012, 2, 1});
+    const int nuovo = prova.iscritto(u"NERI"_s, u"IDA"_s, {{u"nr_collegio"_s, 7}});
+    prova.db.esegui(u"INSERT INTO praticante (cd_matr, ds_cognome, cd_classe_prof, cd_matr_prof, cd_nr_collegio) "
+                    "VALUES (1, 'ALLIEVO', 'C', ?, 7), (2, 'ALLIEVA', 'C', ?, 7)"_s,
+                    vecchio, nuovo);
+
+    const auto tutto = [&](int chi) {
+        QVariantList suo;
+        for (const QString &tabella :
+             {u"ragioniere"_s, u"stato_attuale"_s, u"status_ragioniere"_s, u"tb_domande_rag"_s, u"praticante"_s}) {
+            const QString chiave = tabella == u"praticante" ? u"cd_matr_prof"_s : u"cd_matr"_s;
+            for (const Record &riga : prova.db.tutte(u"SELECT * FROM %1 WHERE %2 = ?"_s.arg(tabella, chiave), chi))
+                suo << riga.valori();
+        }
+        return suo;
+    };
+    const auto soloA = [&](int chi, const std::function<void()> &atto) {
+        const int altro = chi == vecchio ? nuovo : vecchio;
+        const QVariantList prima = tutto(altro);
+        const QVariantList sue = tutto(chi);
+        atto();
+        return tutto(altro) == prima && tutto(chi) != sue;
+    };
+    const auto presenta = [&](int chi, Tipo tipo, const QString &motivo, bool elenco = false) {
+        return soloA(chi, [&] {
+            Domande::registra(
+                prova.db,
+                {.tipo = tipo, .elencoSpeciale = elenco, .cdMatr = chi, .dati = prova.dati(u"2020-01-01"_s, motivo)});
+        });
+    };
+    const auto approva = [&](int chi, const QString &tipo, QDate giorno) {
+        return soloA(chi, [&] { prova.approva(tipo, giorno); });
+    };
+    const auto notifica = [&](int chi) {
+        return soloA(chi, [&] { Notifiche::segna(prova.db, Notifiche::leggi(prova.db, u"C"_s, 0, chi), u"N1"_s); });
+    };
+    const auto eliminaUltimo = [&](int chi) {
+        const Condizione storico = Eventi::storico(chi);
+        const Record ultimo = *prova.db.primaRiga(storico.testo, storico.valori);
+        return soloA(chi, [&] { Eventi::eliminaUltimo(prova.sessione, ultimo); });
+    };
+
+    QVERIFY(soloA(nuovo, [&] { prova.sospendi(nuovo, false, u"2018-01-01"_s); }));
+    QCOMPARE(prova.diceDi(vecchio), u"CA - 7"_s);
+    QVERIFY(soloA(nuovo, [&] { prova.sospendi(nuovo, true, u"2018-02-01"_s); }));
+    QVERIFY(notifica(vecchio) && notifica(nuovo));
+
+    QVERIFY(presenta(nuovo, Tipo::Cancellazione, u"DE"_s));
+    const Condizione elenco = Domande::elenco({.operazione = u"SN"_s}, prova.sessione.edizione);
+    QCOMPARE(prova.db.valore(u"SELECT group_concat(nome, ', ') FROM (%1)"_s.arg(elenco.testo), elenco.valori),
+             u"BIANCHI UGO, NERI IDA, NERI IDA, NERI IDA"_s);
+    QVERIFY(presenta(vecchio, Tipo::Reiscrizione, u"RE"_s));
+    QVERIFY(approva(nuovo, u"CA"_s, {2020, 2, 1}));
+    QCOMPARE(prova.db.valore(u"SELECT group_concat(cd_matr) FROM ragioniere WHERE fl_decesso = 'S'"_s),
+             QString::number(nuovo));
+    QVERIFY(soloA(vecchio, [&] { Domande::elimina(prova.sessione, prova.ultima(u"IS"_s)); }));
+    QVERIFY(eliminaUltimo(nuovo));
+    QCOMPARE(prova.diceDi(nuovo), u"IS - 7"_s);
+
+    // A new number reaches his trainee; the notice of a decision under the old one can still be printed.
+    QVERIFY(presenta(nuovo, Tipo::Passaggio, {}));
+    QVERIFY(approva(nuovo, u"IS"_s, {2021, 2, 1}));
+    QVERIFY(presenta(vecchio, Tipo::Reiscrizione, u"RE"_s));
+    QVERIFY(approva(vecchio, u"IS"_s, {2021, 3, 1}));
+    QCOMPARE(prova.diceDi(vecchio), u"IS - 8"_s);
+    QCOMPARE(prova.db.valore(u"SELECT group_concat(cd_nr_collegio || ds_cognome_prof) FROM praticante"_s),
+             u"8BIANCHI,1NERI"_s);
+    QCOMPARE(prova.db.valore(u"SELECT COUNT(*) FROM (%1)"_s.arg(elenco.testo), elenco.valori), 5);
 }
 
 PROVA(TestVita)

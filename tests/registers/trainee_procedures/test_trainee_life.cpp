@@ -483,7 +483,8 @@ void TestVitaPraticante::campiDellaLettera()
                {{u"nr_collegio"_s, 9}, {u"nr_sezione"_s, 9}, {u"Set"_s, u"A"_s}, {u"fl_revisore_conta"_s, 1}});
     u.praticante(1, u"ROSSI"_s,
                  {{u"cd_nr_collegio"_s, 9},
-                  {u"cd_nr_albo"_s, 1},
+                  {u"cd_classe_prof"_s, u"C"_s},
+                  {u"cd_matr_prof"_s, 1},
                   {u"nr_sezione_prof"_s, 9},
                   {u"sezione_prof"_s, u"A"_s},
                   {u"sezione"_s, u"B"_s},

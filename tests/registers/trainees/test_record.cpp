@@ -91,7 +91,7 @@ void TestSchedaPraticante::nuovoProfessionista()
     Registro prova;
     const int neri = prova.iscritto(u"NERI"_s, u"ADA"_s, {{u"ds_ind_studio"_s, u"VIA PO 1"_s}, {u"cd_titolo"_s, 2}});
     for (const int chiave : {2, 3, 4})
-        prova.praticante(chiave, u"ALTRO"_s, {{u"cd_nr_collegio"_s, 101}});
+        prova.praticante(chiave, u"ALTRO"_s, {{u"cd_classe_prof"_s, u"C"_s}, {u"cd_matr_prof"_s, neri}});
     Controfigura iscritti(u"frm00", Passaggio{.classe = u"C"_s, .cdMatr = neri, .numero = 101, .confermato = true});
     Pilota scheda(prova.sessione, u"frm12", rossi);
     scheda.premi(u"modifica");
@@ -117,7 +117,8 @@ void TestSchedaPraticante::nuovoProfessionista()
     QCOMPARE(Praticanti::StoricoProfessionistiPraticante(prova.sessione, 4, 1),
              u"- dal 01/06/2020  presso Dott.ssa NERI ADA -  Ordine di "_s + prova.sessione.collegio.citta);
     prova.db.esegui(u"UPDATE praticante SET fl_compiuto_tirocinio = 1 WHERE cd_matr = 2"_s);
-    QCOMPARE(Praticanti::ContaPraticantiProfessionista(prova.db, 101, 3), 2);
+    QCOMPARE(Praticanti::ContaPraticantiProfessionista(prova.db, neri, 3), 2);
+    prova.db.esegui(u"UPDATE praticante SET cd_matr_prof = 99 WHERE cd_matr > 1"_s);
 
     prova.sessione.cartelle.installaStampe();
     prova.db.esegui(u"INSERT INTO tmp_prat (username, matricola, nominativo) VALUES ('ALTRA', 2, 1)"_s);

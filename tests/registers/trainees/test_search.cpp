@@ -256,11 +256,10 @@ void TestRicercaPraticanti::listaPerLaDomanda()
 void TestRicercaPraticanti::praticantiDelTitolare()
 {
     Registro prova;
-    prova.db.eseguiTutti(u"UPDATE praticante SET cd_nr_collegio = 101, ds_cognome_prof = 'ROSSI' WHERE cd_matr = 2;"
-                         "UPDATE praticante SET cd_nr_collegio = 101, ds_cognome_prof = 'NERI' WHERE cd_matr = 1;"
-                         "UPDATE praticante SET cd_matr_esterno = 1 WHERE cd_matr = 3;"
-                         "INSERT INTO status_prof_praticante (cd_matr, progressivo, cognome, nr_collegio) "
-                         "VALUES (1, 1, 'ROSSI', 101), (1, 2, 'ROSSI', 101)"_s);
+    prova.db.eseguiTutti(u"UPDATE praticante SET cd_classe_prof = 'C', cd_matr_prof = 3 - cd_matr;"
+                         "UPDATE praticante SET cd_classe_prof = 'S', cd_matr_prof = 1 WHERE cd_matr = 3;"
+                         "INSERT INTO status_prof_praticante (cd_matr, progressivo, cd_classe_prof, cd_matr_prof) "
+                         "VALUES (1, 1, 'C', 1), (1, 2, 'C', 1)"_s);
     Pilota iscritto(prova.sessione, u"frm13", {.classe = u"C"_s, .cdMatr = 1});
     QCOMPARE(iscritto.colonna(u"Grid1", u"cd_matr").join(u' '), u"2"_s);
     iscritto.spunta(u"chkCambiStudio");

@@ -21,6 +21,7 @@ public:
     const QString &CodCliente;
     const QString ElaborazioneAlbo; // stamps the rows that this run writes
     const std::unique_ptr<ScambioFoto> foto; // none: photos stay as they are
+    QStringList senzaProfessionista; // trainees published with the name alone of who supervises them
 
     // An error that the run survives. The same words are said once, not for every member.
     void segnala(const QString &testo);

@@ -46,6 +46,9 @@ void Sincronizzazione(const Sessione &sessione, const Richiesta &richiesta, Spet
         return sessione.dialogo.mostra(u"Aggiornamento interrotto!"_s, Icona::Avviso);
     if (autocertificazioni > 0)
         giro.riassumi(u"Scaricate %1 autocertificazioni"_s.arg(autocertificazioni));
+    if (!giro.senzaProfessionista.isEmpty())
+        giro.riassumi(u"Praticanti il cui professionista non è in archivio: "_s
+                      + giro.senzaProfessionista.join(u", "_s));
     sessione.dialogo.mostra(u"Aggiornamento completato!\r\n"_s + giro.riepilogo());
 }
 

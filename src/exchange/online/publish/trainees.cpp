@@ -1,4 +1,5 @@
 #include "exchange/online/publish/other_registers.h"
+#include "registers/common/people/person_class.h"
 #include "registers/common/people/tax_code.h"
 
 namespace Sorvane {
@@ -19,29 +20,24 @@ Valori dominus(const QString &cognome, const QString &nome, const QString &codic
             {u"DominusCodiceFiscale"_s, maiNullo(codiceFiscale)}};
 }
 
-Valori dominusTrovato(const std::vector<Record> &trovati, const QString &chi, const Record &praticante)
+Valori dominusDi(Giro &giro, const Record &praticante)
 {
-    esigi(trovati.size() == 1, u"Attenzione, %1 non trovato per il praticante %2!"_s.arg(chi, nominativo(praticante)));
-    const QString codice = trovati.front().testo(2);
+    const QString classe = praticante.testo(u"cd_classe_prof");
+    const auto suo = classe.isEmpty()
+                         ? std::nullopt
+                         : giro.db.primaRiga(u"SELECT ds_cognome, ds_nome, cd_fiscale FROM %1 WHERE cd_matr = ?"_s.arg(
+                                                 tabellaPersona(classe).nome),
+                                             praticante.valore(u"cd_matr_prof"));
+    if (!suo) {
+        if (praticante.vero(u"cd_nr_collegio") || praticante.intero(u"cd_matr_esterno") > 0)
+            giro.senzaProfessionista << nominativo(praticante);
+        return dominus(praticante.testo(u"ds_cognome_prof"), praticante.testo(u"ds_nome_prof"), {});
+    }
+    const QString codice = suo->testo(2);
     esigi(codice.size() == 16 && CodiceFiscale::valido(codice),
           u"Attenzione, codice fiscale del %1 non inserito o non corretto per il praticante %2!"_s.arg(
-              chi, nominativo(praticante)));
-    return dominus(trovati.front().testo(0), trovati.front().testo(1), codice);
-}
-
-Valori dominusDi(Database &db, const Record &praticante)
-{
-    if (const int numero = praticante.intero(u"cd_nr_collegio"); numero != 0) {
-        return dominusTrovato(
-            db.tutte(u"SELECT ds_cognome, ds_nome, cd_fiscale FROM ragioniere WHERE nr_collegio = ?"_s, numero),
-            u"dominus"_s, praticante);
-    }
-    if (const int esterno = praticante.intero(u"cd_matr_esterno"); esterno > 0) {
-        return dominusTrovato(
-            db.tutte(u"SELECT ds_cognome, ds_nome, cd_fiscale FROM simpatizzante WHERE cd_matr = ?"_s, esterno),
-            u"dominus (esterno)"_s, praticante);
-    }
-    return dominus(praticante.testo(u"ds_cognome_prof"), praticante.testo(u"ds_nome_prof"), {});
+              classe == u"S" ? u"dominus (esterno)"_s : u"dominus"_s, nominativo(praticante)));
+    return dominus(suo->testo(0), suo->testo(1), codice);
 }
 
 Valori valoriPraticante(Giro &giro, const Record &praticante)
@@ -58,7 +54,7 @@ Valori valoriPraticante(Giro &giro, const Record &praticante)
                        praticante.intero(u"cd_matr"))
             .value_or(Record()));
     valori.insert(u"NumIscrizione"_s, NumIscrizione(giro.sessione.edizione, praticante));
-    return con(valori, dominusDi(giro.db, praticante));
+    return con(valori, dominusDi(giro, praticante));
 }
 
 void pubblica(Giro &giro, const Record &praticante)

@@ -9,10 +9,9 @@ using Espressioni::letterale;
 namespace Scarico {
 namespace {
 
-// The application d of an event e. Protocol numbers repeat: that with the event's registration number comes first.
-const QString domanda = u" LEFT JOIN tb_domande_rag d ON d.rowid = (SELECT COALESCE(MAX(iif(x.nr_collegio = "
-                        u"e.nr_collegio, x.rowid, NULL)), "
-                        "MAX(x.rowid)) FROM tb_domande_rag x WHERE x.nr_protocollo = NULLIF(e.nr_protocollo, ''))"_s;
+// The application d of an event e. Protocol numbers repeat: it is one of his own.
+const QString domanda = u" LEFT JOIN tb_domande_rag d ON d.rowid = (SELECT MAX(x.rowid) FROM tb_domande_rag x "
+                        "WHERE x.cd_matr = e.cd_matr AND x.nr_protocollo = NULLIF(e.nr_protocollo, ''))"_s;
 const QString ordineDellaDomanda = descrizione(u"d.cd_sg_prov_collegio", u"tb_ordini", u"cd_sg_prov", u"ds_ordine");
 const QString eventoAttuale = u"e.cd_tip_evento = s.cd_tip_evento_al AND e.cd_mot_evento = s.cd_mot_evento_al"_s;
 

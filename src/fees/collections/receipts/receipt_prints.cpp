@@ -60,10 +60,11 @@ Condizione sqlRicevute(const RicercaRicevute &ricerca)
                    "WHERE +cd_tip_collegio = 'C' AND dt_versamento BETWEEN ? AND ?"_s,
                    {ricerca.dal, ricerca.al}};
     if (ricerca.diIscrizione) {
-        sql.testo += u" AND EXISTS (SELECT 1 FROM status_ragioniere s JOIN tb_domande_rag d USING "
-                     "(nr_protocollo) WHERE s.cd_matr = p.cd_matr AND cd_evento = 'AL' AND cd_tip_evento = 'IS' "
-                     "AND cd_mot_domanda = 'AL' AND cd_tipo_domanda = 'IS' AND st_istruttoria IN ('IS', 'NS') "
-                     "AND dt_istruttoria = p.dt_versamento)"_s;
+        sql.testo +=
+            u" AND EXISTS (SELECT 1 FROM status_ragioniere s JOIN tb_domande_rag d USING "
+            "(cd_matr, nr_protocollo) WHERE s.cd_matr = p.cd_matr AND cd_evento = 'AL' AND cd_tip_evento = 'IS' "
+            "AND cd_mot_domanda = 'AL' AND cd_tipo_domanda = 'IS' AND st_istruttoria IN ('IS', 'NS') "
+            "AND dt_istruttoria = p.dt_versamento)"_s;
     }
     if (!ricerca.tipoPagamento.isEmpty())
         sql += {u" AND p.cd_tip_pagamento = ?"_s, {ricerca.tipoPagamento}};

@@ -38,6 +38,7 @@ const std::vector<Colonna> degliIscritti{
     {u"status_anzianita"_s},
     {u"status_ragioniere"_s},
     {u"strumentazioni_dichiarate"_s},
+    {u"tb_domande_rag"_s},
     {u"tb_indirizzo"_s},
     {u"tb_sigilli"_s},
     {u"titolo_studio_rag"_s},
@@ -80,9 +81,11 @@ const std::vector<Colonna> comuni{
     {u"etichette_prenotate"_s, u"cd_matr"_s, u"classe = '%1'"_s},
     {u"gruppi"_s, u"cd_matr_resp"_s, u"cd_classe_resp = '%1'"_s},
     {u"gruppi_responsabili"_s, u"cd_matr"_s, u"cd_classe = '%1'"_s},
+    {u"praticante"_s, u"cd_matr_prof"_s, u"cd_classe_prof = '%1'"_s},
     {u"privacy"_s, u"cd_matr"_s, u"classe = '%1'"_s},
     {u"quote_dovute"_s, u"cd_matr"_s, u"cd_tip_collegio = '%1'"_s},
     {u"quote_pagate"_s, u"cd_matr"_s, u"cd_tip_collegio = '%1'"_s},
+    {u"status_prof_praticante"_s, u"cd_matr_prof"_s, u"cd_classe_prof = '%1'"_s},
     {u"tb_tesserini"_s, u"cd_matr"_s, u"cd_classe = '%1'"_s},
 };
 

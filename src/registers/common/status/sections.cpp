@@ -2,6 +2,7 @@
 
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
+#include "registers/common/people/supervisor_copies.h"
 
 namespace {
 
@@ -101,6 +102,7 @@ void Sezioni::aggiorna(const Sessione &sessione, int cdMatr)
     }
     if (edizione.e({u"ZORVANTE"}))
         copiaPrimaAbilitazione(db, cdMatr);
+    CopieProfessionista::aggiorna(db, u"C", cdMatr);
     transazione.conferma();
 }
 

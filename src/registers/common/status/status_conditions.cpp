@@ -36,11 +36,8 @@ Condizione Stato::cancellato()
 
 Condizione Stato::richiedente(bool elencoSpeciale)
 {
-    const QString domande = u" IN (SELECT nr_collegio FROM tb_domande_rag WHERE cd_tipo_domanda = 'IS' "
-                            "AND st_istruttoria = 'DP' AND fl_iscritto_elenco = ?)"_s;
-    return {(elencoSpeciale ? u"ragioniere.cd_domanda_elenco = 1 AND ragioniere.nr_elenco"_s
-                            : u"ragioniere.cd_domanda = 1 AND ragioniere.nr_collegio"_s)
-                + domande,
+    return {u"ragioniere.cd_matr IN (SELECT cd_matr FROM tb_domande_rag WHERE cd_tipo_domanda = 'IS' "
+            "AND st_istruttoria = 'DP' AND fl_iscritto_elenco = ?)"_s,
             {int(elencoSpeciale)}};
 }
 

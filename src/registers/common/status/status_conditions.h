@@ -26,7 +26,6 @@ inline const QString domandaDellEvento = u"tb_domande_rag.nr_protocollo = status
                                          "AND tb_domande_rag.cd_mot_domanda = status_ragioniere.cd_evento "
                                          "AND tb_domande_rag.cd_tipo_domanda = status_ragioniere.cd_tip_evento "
                                          "AND tb_domande_rag.cd_mot_evento = status_ragioniere.cd_mot_evento "
-                                         "AND tb_domande_rag.nr_albo IS status_ragioniere.nr_albo "
-                                         "AND tb_domande_rag.nr_collegio IS status_ragioniere.nr_collegio"_s;
+                                         "AND tb_domande_rag.cd_matr = status_ragioniere.cd_matr"_s;
 
 } // namespace Stato

@@ -4,7 +4,7 @@
 #include "platform/values/texts.h"
 #include "registers/common/codes/code_lists.h"
 #include "registers/common/people/address_history.h"
-#include "registers/common/people/supervisor_office.h"
+#include "registers/common/people/supervisor_copies.h"
 #include "registers/common/people/web_flag.h"
 
 namespace {
@@ -39,24 +39,20 @@ QVariantMap rigaStorico(const Record &iscritto, const RecapitiIscritto::Variazio
     return valori;
 }
 
-int aggiornaPraticanti(const Sessione &sessione, const Record &iscritto)
+// Only what he has changed: a trainee may practise at another office of his.
+int aggiornaPraticanti(const Sessione &sessione, int cdMatr, const QVariantMap &cambiati)
 {
-    const int numero = iscritto.intero(u"nr_collegio");
-    const QString cognome = iscritto.testo(u"ds_cognome");
-    const bool neHa = iscritto.intero(u"nr_albo") == 1
-                      && sessione.db.esiste(u"SELECT 1 FROM praticante WHERE cd_nr_collegio = ? AND cd_nr_albo = 1 "
-                                            "AND ds_cognome_prof = ?"_s,
-                                            numero, cognome);
-    if (!neHa)
-        return 0;
-    return aggiornaStudioPraticanti(sessione, {.numero = numero,
-                                               .cognome = cognome,
-                                               .indirizzo = iscritto.testo(u"ds_ind_studio"),
-                                               .cap = iscritto.testo(u"cd_cap_studio"),
-                                               .comune = iscritto.testo(u"ds_comune_studio"),
-                                               .provincia = iscritto.testo(u"cd_sg_prov_studio"),
-                                               .telefono = iscritto.testo(u"nr_tl_studio"),
-                                               .ordine = sessione.collegio.citta.toUpper()});
+    static const QHash<QString, QString> copiate{{u"ds_ind_studio"_s, u"ds_ind_studio_prof"_s},
+                                                 {u"ds_comune_studio"_s, u"ds_comune_prof"_s},
+                                                 {u"cd_cap_studio"_s, u"ds_cap_prof"_s},
+                                                 {u"cd_sg_prov_studio"_s, u"ds_prov_prof"_s},
+                                                 {u"nr_tl_studio"_s, u"ds_tel_prof"_s}};
+    QVariantMap studio;
+    for (const auto &[colonna, valore] : cambiati.asKeyValueRange()) {
+        if (copiate.contains(colonna))
+            studio[copiate[colonna]] = valore;
+    }
+    return CopieProfessionista::aggiornaStudio(sessione, u"C", cdMatr, studio);
 }
 
 // What the window calls the codes it keeps.
@@ -143,7 +139,7 @@ int RecapitiIscritto::salva(const Sessione &sessione, Record &letto, const QVari
     const Record scritto = *sessione.db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);
     for (const Variazione &variazione : variazioni)
         StoricoRecapiti::aggiungi(sessione.db, cdMatr, rigaStorico(scritto, variazione));
-    const int praticanti = studioCambiato(cambiati) ? aggiornaPraticanti(sessione, scritto) : 0;
+    const int praticanti = aggiornaPraticanti(sessione, cdMatr, cambiati);
     transazione.conferma();
     letto = scritto;
     return praticanti;

@@ -1,6 +1,7 @@
 #include "registers/members/record/record.h"
 
 #include "platform/database/row_update.h"
+#include "registers/common/people/supervisor_copies.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/status_conditions.h"
 
@@ -50,8 +51,8 @@ QVariantMap cambiaNumero(Database &db, const Record &iscritto, int vecchio, int 
     db.esegui(u"UPDATE status_ragioniere SET nr_collegio = ? "
               "WHERE cd_matr = ? AND cd_evento IN ('AL', 'EL') AND nr_collegio = ?"_s,
               numero, cdMatr, vecchio);
-    db.esegui(u"UPDATE tb_domande_rag SET nr_collegio = ? WHERE nr_collegio = ? AND nr_albo = ?"_s, numero, vecchio,
-              iscritto.intero(u"nr_albo"));
+    db.esegui(u"UPDATE tb_domande_rag SET nr_collegio = ? WHERE cd_matr = ? AND nr_collegio = ?"_s, numero, cdMatr,
+              vecchio);
     if (!iscritto.vero(u"fl_iscritto_elenco")) {
         db.aggiorna(u"stato_attuale"_s, {{u"nr_collegio"_s, numero}}, suoStato(iscritto));
         return {{u"nr_collegio"_s, numero}};
@@ -102,6 +103,7 @@ void SchedaIscritto::memorizza(const Sessione &sessione, Record &letto, const QV
     const int cdMatr = letto.intero(u"cd_matr");
     Transazione transazione(sessione.db);
     aggiornaLetta(sessione.db, u"ragioniere"_s, letto, colonne, {u"cd_matr = ?"_s, {cdMatr}});
+    CopieProfessionista::aggiorna(sessione.db, u"C", cdMatr);
     FlagWeb::imposta(sessione, cdMatr);
     transazione.conferma();
     letto = *leggi(sessione.db, cdMatr);

@@ -2,7 +2,7 @@
 
 #include "platform/database/row_update.h"
 #include "registers/common/people/mailing_address.h"
-#include "registers/common/people/supervisor_office.h"
+#include "registers/common/people/supervisor_copies.h"
 #include "registers/other/records.h"
 
 namespace {
@@ -46,6 +46,7 @@ int Esterni::salva(Database &db, std::optional<Record> &letto, QVariantMap valor
                      AltriRegistri::dopo(letto, valori, u"cd_matr"_s)),
           u"Questo Esterno è già presente in archivio !"_s, u"ds_cognome"_s);
     const int chiave = AltriRegistri::scrivi(db, u"S", letto, valori);
+    CopieProfessionista::aggiorna(db, u"S", chiave);
     transazione.conferma();
     return chiave;
 }
@@ -58,19 +59,19 @@ bool Esterni::haAltriRecapiti(Database &db, int chiave)
 bool Esterni::seguePraticanti(const Sessione &sessione, int chiave)
 {
     return conTirocini(sessione.edizione)
-           && sessione.db.esiste(u"SELECT 1 FROM praticante WHERE cd_matr_esterno = ? "
+           && sessione.db.esiste(u"SELECT 1 FROM praticante WHERE cd_classe_prof = 'S' AND cd_matr_prof = ? "
                                  "AND COALESCE(cd_stato_corr, '') NOT IN ('CA', 'FP')"_s,
                                  chiave);
 }
 
 void Esterni::copiaStudio(const Sessione &sessione, const Record &esterno)
 {
-    aggiornaStudioPraticanti(sessione, {.esterno = esterno.intero(u"cd_matr"),
-                                        .indirizzo = esterno.testo(u"ds_indirizzo_St"),
-                                        .cap = esterno.testo(u"cd_cap_St"),
-                                        .comune = esterno.testo(u"ds_localita_St"),
-                                        .provincia = esterno.testo(u"cd_provincia_St"),
-                                        .telefono = esterno.testo(u"nr_telefono_St")});
+    CopieProfessionista::aggiornaStudio(sessione, u"S", esterno.intero(u"cd_matr"),
+                                        {{u"ds_ind_studio_prof"_s, esterno.valore(u"ds_indirizzo_St")},
+                                         {u"ds_cap_prof"_s, esterno.valore(u"cd_cap_St")},
+                                         {u"ds_comune_prof"_s, esterno.valore(u"ds_localita_St")},
+                                         {u"ds_prov_prof"_s, esterno.valore(u"cd_provincia_St")},
+                                         {u"ds_tel_prof"_s, esterno.valore(u"nr_telefono_St")}});
 }
 
 void Esterni::esigiEliminabile(const Sessione &sessione, int chiave)
@@ -79,7 +80,7 @@ void Esterni::esigiEliminabile(const Sessione &sessione, int chiave)
         esigi(!sessione.db.esiste(sql, chiave), motivo, {}, Icona::Avviso);
     };
     if (conTirocini(sessione.edizione))
-        senza(u"SELECT 1 FROM praticante WHERE cd_matr_esterno = ?"_s,
+        senza(u"SELECT 1 FROM praticante WHERE cd_classe_prof = 'S' AND cd_matr_prof = ?"_s,
               u"Attenzione, l'Esterno è utilizzato come professionista sui Praticanti!"_s);
     senza(u"SELECT 1 FROM componenti_associati WHERE cd_classe = 'S' AND cd_matr = ?"_s,
           u"Attenzione, l'Esterno appartiene ad uno Studio Associato!"_s);

@@ -51,8 +51,8 @@ Lettera SollecitiPrat::StampaLetteraSollecito(const Sessione &sessione, const QS
     lettera.imposta(u"dt_scadenza"_s, testoData(praticante.data(u"dt_scadenza_relazione")));
     lettera.InserisciFormFieldRecapito(u"P"_s, cdMatr);
     lettera.impostaDaSQL(u"SELECT titolo AS titolorag FROM ragioniere JOIN titolo USING (cd_titolo) "
-                         "WHERE nr_albo = ? AND nr_collegio = ? AND nr_collegio > 0 AND cd_titolo <> 0"_s,
-                         praticante.valore(u"cd_nr_albo"), praticante.valore(u"cd_nr_collegio"));
+                         "WHERE ? = 'C' AND cd_matr = ? AND cd_titolo <> 0"_s,
+                         praticante.valore(u"cd_classe_prof"), praticante.valore(u"cd_matr_prof"));
     lettera.impostaDaSQL(u"SELECT substr(cd_mot_evento, 2) || '°' AS anno FROM (SELECT cd_mot_evento FROM "
                          "status_praticante WHERE cd_matr = ? AND cd_tip_evento = 'RE' AND cd_mot_evento NOT IN "
                          "('IA', 'IB', 'IC', 'RA', 'RI') ORDER BY cd_prg DESC LIMIT 1) "

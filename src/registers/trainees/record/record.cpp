@@ -35,12 +35,11 @@ void spostaIscrizione(Database &db, int cdMatr, QDate vecchia, QDate nuova)
               nuova, cdMatr);
 }
 
-// Prints must not show the last supervisor's number beside the new one's name.
+// Prints must not show the last supervisor's section and number beside the new one's name.
 void seguiProfessionista(Database &db, int cdMatr)
 {
-    db.esegui(u"UPDATE praticante SET sezione_prof = NULL, nr_sezione_prof = (SELECT r.nr_sezione FROM ragioniere r "
-              "WHERE r.nr_collegio = praticante.cd_nr_collegio AND r.nr_albo = praticante.cd_nr_albo) "
-              "WHERE cd_matr = ?"_s,
+    db.esegui(u"UPDATE praticante SET (sezione_prof, nr_sezione_prof) = (SELECT r.\"Set\", r.nr_sezione "
+              "FROM ragioniere r WHERE r.cd_matr = cd_matr_prof AND cd_classe_prof = 'C') WHERE cd_matr = ?"_s,
               cdMatr);
 }
 
@@ -76,13 +75,10 @@ Tirocinio::FineRicalcolata Praticanti::salvaScheda(const Sessione &sessione, Rec
         return {letto.data(u"dt_fine_pratica")};
     if (sessione.edizione.e({u"LUMERADO"}) && letto.nullo(u"iscr_cassa") && !cambiate.contains(u"iscr_cassa"_s))
         cambiate[u"iscr_cassa"_s] = 2; // "Sconosciuto", as it was shown
-    const auto cambia = [&](const QString &colonna) {
-        return cambiate.contains(colonna) && cambiate[colonna].toInt() != letto.intero(colonna);
-    };
 
     Transazione transazione(db);
     aggiornaLetta(db, u"praticante"_s, letto, cambiate, {u"cd_matr = ?"_s, {cdMatr}});
-    if (cambia(u"cd_nr_collegio"_s) || cambia(u"cd_nr_albo"_s))
+    if (cambiate.contains(u"cd_matr_prof"_s) || cambiate.contains(u"cd_nr_collegio"_s))
         seguiProfessionista(db, cdMatr);
     if (cambiate.contains(u"dt_iscrizione"_s))
         spostaIscrizione(db, cdMatr, letto.data(u"dt_iscrizione"), cambiate[u"dt_iscrizione"_s].toDate());

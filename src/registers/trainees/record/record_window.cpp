@@ -167,8 +167,7 @@ void frm12::SalvaScheda()
     comune->imposta(comuneDiRiscossione(sessione(), this, comune->valore().toString()));
 
     QVariantMap cambiate = m_campi.cambiati();
-    if (m_professionista->cambiato())
-        cambiate.insert(m_professionista->colonne());
+    cambiate.insert(m_professionista->cambiate());
     const Tirocinio::FineRicalcolata fine = salvaScheda(sessione(), m_praticante, cambiate);
     if (m_professionista->altraPersona()
         && dialogo().conferma(u"E' stato cambiato un campo relativo allo studio del professionista. Si desidera "

@@ -47,7 +47,6 @@ public:
     frm13(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
 
 private:
-    Titolare titolare() const;
     void carica();
 
     CampoSpunta *m_storico =
@@ -75,18 +74,10 @@ frm13::frm13(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
     carica();
 }
 
-Titolare frm13::titolare() const
-{
-    if (apertura().classe == u"S")
-        return {.esterno = apertura().cdMatr};
-    const auto iscritto =
-        db().primaRiga(u"SELECT nr_collegio, ds_cognome FROM ragioniere WHERE cd_matr = ?"_s, apertura().cdMatr);
-    return iscritto ? Titolare{iscritto->intero(0), iscritto->testo(1).trimmed()} : Titolare{};
-}
-
 void frm13::carica()
 {
-    const Condizione elenco = elencoDelTitolare(titolare(), m_storico->isChecked());
+    const Condizione elenco =
+        elencoDelTitolare(apertura().classe == u"S" ? u"S"_s : u"C"_s, apertura().cdMatr, m_storico->isChecked());
     m_elenco->mostra(db(), elenco.testo, elenco.valori);
     m_elenco->vaiA(0);
     const bool qualcuno = m_elenco->righe() > 0;

@@ -150,16 +150,11 @@ Condizione Praticanti::elencoSemplice(bool perIscrizione)
             {}};
 }
 
-Condizione Praticanti::elencoDelTitolare(const Titolare &titolare, bool storico)
+Condizione Praticanti::elencoDelTitolare(const QString &classe, int chiave, bool storico)
 {
-    const Condizione tutti{u"SELECT %1, cd_stato_corr AS stato FROM praticante p%2 WHERE 1"_s.arg(
-                               colonne(), storico ? u" JOIN status_prof_praticante s USING (cd_matr)"_s : QString()),
-                           {}};
-    Condizione suoi{u" AND 0"_s, {}}; // an applicant has no number yet: 0 would name everybody without a member
-    if (titolare.numero)
-        suoi = uguale(storico ? u"s.nr_collegio"_s : u"cd_nr_collegio"_s, titolare.numero)
-               + eAnche(finisceCon(storico ? u"s.cognome"_s : u"ds_cognome_prof"_s, titolare.cognome));
-    else if (titolare.esterno)
-        suoi = uguale(storico ? u"s.cd_matr_esterno"_s : u"cd_matr_esterno"_s, titolare.esterno);
-    return tutti + suoi + Condizione{u" ORDER BY ds_cognome, ds_nome"_s, {}};
+    return {u"SELECT %1, cd_stato_corr AS stato FROM praticante p%2 WHERE %3.cd_classe_prof = ? "
+            "AND %3.cd_matr_prof = ? ORDER BY ds_cognome, ds_nome"_s.arg(
+                colonne(), storico ? u" JOIN status_prof_praticante s USING (cd_matr)"_s : QString(),
+                storico ? u"s"_s : u"p"_s),
+            {classe, chiave}};
 }

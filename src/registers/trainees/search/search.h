@@ -80,13 +80,7 @@ Condizione elencoTrovati(const std::vector<Trovato> &trovati); // also evento
 // Who may apply as a member: at the end of his traineeship or with the exam passed. Else the current trainees.
 Condizione elencoSemplice(bool perIscrizione);
 
-// Those of a member, by registration number and surname, or of an external person; or one line for each stay there.
-struct Titolare
-{
-    int numero = 0;
-    QString cognome = {};
-    int esterno = 0;
-};
-Condizione elencoDelTitolare(const Titolare &titolare, bool storico);
+// Those of a member (class C) or an external person (S); or one line for each stay there.
+Condizione elencoDelTitolare(const QString &classe, int chiave, bool storico);
 
 } // namespace Praticanti

@@ -42,7 +42,8 @@ QString rigaStorico(const Record &permanenza, int forma, const QString &citta)
 QVariantMap Praticanti::professionistaIscritto(Database &db, int cdMatr)
 {
     return colonneDi(db.primaRiga(
-        u"SELECT nr_collegio AS cd_nr_collegio, nr_albo AS cd_nr_albo, dt_iscrizione AS dt_iscrizione_prof, "
+        u"SELECT 'C' AS cd_classe_prof, cd_matr AS cd_matr_prof, nr_collegio AS cd_nr_collegio, nr_albo AS cd_nr_albo, "
+        u"dt_iscrizione AS dt_iscrizione_prof, "
         "ds_cognome AS ds_cognome_prof, ds_nome AS ds_nome_prof, ds_ind_studio AS ds_ind_studio_prof, "
         "cd_cap_studio AS ds_cap_prof, ds_comune_studio AS ds_comune_prof, cd_sg_prov_studio AS ds_prov_prof, "
         "nr_tl_studio AS ds_tel_prof FROM ragioniere WHERE cd_matr = ?"_s,
@@ -52,7 +53,8 @@ QVariantMap Praticanti::professionistaIscritto(Database &db, int cdMatr)
 QVariantMap Praticanti::professionistaEsterno(Database &db, int cdMatr)
 {
     return colonneDi(db.primaRiga(
-        u"SELECT cd_matr AS cd_matr_esterno, nr_iscrizione AS nr_esterno, dt_iscrizione AS dt_iscrizione_prof, "
+        u"SELECT 'S' AS cd_classe_prof, cd_matr AS cd_matr_prof, cd_matr AS cd_matr_esterno, nr_iscrizione AS "
+        u"nr_esterno, dt_iscrizione AS dt_iscrizione_prof, "
         "UPPER(COALESCE(ds_albo, '') || COALESCE(' DI ' || COALESCE(NULLIF(ds_ordine, ''), ds_provincia), '')) "
         "AS ds_ordine_prof, ds_cognome AS ds_cognome_prof, ds_nome AS ds_nome_prof, "
         "ds_indirizzo_St AS ds_ind_studio_prof, cd_cap_St AS ds_cap_prof, ds_localita_St AS ds_comune_prof, "
@@ -63,30 +65,33 @@ QVariantMap Praticanti::professionistaEsterno(Database &db, int cdMatr)
 
 bool Praticanti::professionistaCancellato(Database &db, const QVariantMap &professionista)
 {
-    const int numero = professionista[u"cd_nr_collegio"_s].toInt();
-    return numero > 0
-           && db.valore(u"SELECT cd_stato_attuale FROM ragioniere WHERE nr_collegio = ? AND nr_albo = ?"_s, numero,
-                        professionista[u"cd_nr_albo"_s])
-                  == u"CA"_s;
+    return professionista[u"cd_classe_prof"_s] == u"C"_s
+           && db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND cd_stato_attuale = 'CA'"_s,
+                        professionista[u"cd_matr_prof"_s]);
 }
 
 int Praticanti::ContaPraticantiProfessionista(Database &db, const QVariantMap &professionista, int escluso)
 {
+    const Condizione suoi =
+        professionista[u"cd_classe_prof"_s] == u"C"_s
+            ? Condizione{u"cd_classe_prof = 'C' AND cd_matr_prof = ?"_s, {professionista[u"cd_matr_prof"_s]}}
+            : Condizione{u"COALESCE(cd_classe_prof, '') <> 'C' AND ds_cognome_prof = ? "
+                         "AND COALESCE(ds_nome_prof, '') = ? COLLATE NOCASE"_s,
+                         {professionista[u"ds_cognome_prof"_s], u""_s + professionista[u"ds_nome_prof"_s].toString()}};
     return db
         .valore(u"SELECT COUNT(*) FROM praticante WHERE COALESCE(cd_stato_corr, '') NOT IN ('CA', 'FP', 'IN') "
-                "AND cd_matr <> ?1 AND cd_nr_collegio = ?2 "
-                "AND (?2 > 0 OR (ds_cognome_prof = ?3 AND COALESCE(ds_nome_prof, '') = ?4 COLLATE NOCASE))"_s,
-                escluso, professionista[u"cd_nr_collegio"_s].toInt(), professionista[u"ds_cognome_prof"_s],
-                u""_s + professionista[u"ds_nome_prof"_s].toString())
+                "AND cd_matr <> ? AND "_s
+                    + suoi.testo,
+                escluso, suoi.valori)
         .toInt();
 }
 
-int Praticanti::ContaPraticantiProfessionista(Database &db, int numero, int escluso)
+int Praticanti::ContaPraticantiProfessionista(Database &db, int iscritto, int escluso)
 {
     return db
         .valore(u"SELECT COUNT(*) FROM praticante WHERE cd_stato_corr NOT IN ('CA', 'FP') "
-                "AND NOT fl_compiuto_tirocinio AND cd_nr_collegio = ? AND cd_matr <> ?"_s,
-                numero, escluso)
+                "AND NOT fl_compiuto_tirocinio AND cd_classe_prof = 'C' AND cd_matr_prof = ? AND cd_matr <> ?"_s,
+                iscritto, escluso)
         .toInt();
 }
 
@@ -105,7 +110,8 @@ void Praticanti::registraCambioStudio(Database &db, int cdMatr, QDate dal)
         u"SELECT ? AS data_cambio, ds_cognome_prof AS cognome, ds_nome_prof AS nome, ds_ind_studio_prof AS indirizzo, "
         "ds_cap_prof AS cap, ds_comune_prof AS comune, ds_prov_prof AS provincia, ds_tel_prof AS telefono, "
         "COALESCE(cd_nr_collegio, 0) AS nr_collegio, cd_nr_albo AS nr_albo, dt_iscrizione_prof AS dt_iscrizione, "
-        "COALESCE(cd_matr_esterno, 0) AS cd_matr_esterno, nr_esterno, nr_sezione_prof AS nr_sezione "
+        "cd_classe_prof, cd_matr_prof, COALESCE(cd_matr_esterno, 0) AS cd_matr_esterno, nr_esterno, "
+        "nr_sezione_prof AS nr_sezione "
         "FROM praticante WHERE cd_matr = ?"_s,
         dal, cdMatr));
     esigi(!posto.isEmpty(), u"Il praticante non è in archivio!"_s);
@@ -134,9 +140,9 @@ QString Praticanti::StoricoProfessionistiPraticante(const Sessione &sessione, in
         return {};
     QStringList righe;
     for (const Record &permanenza : sessione.db.tutte(
-             u"SELECT s.*, (SELECT titolo FROM titolo WHERE cd_titolo <> 0 AND cd_titolo = IIF(s.nr_collegio > 0, "
-             "(SELECT cd_titolo FROM ragioniere r WHERE r.nr_collegio = s.nr_collegio AND r.nr_albo = s.nr_albo), "
-             "(SELECT cd_titolo FROM simpatizzante e WHERE e.cd_matr = s.cd_matr_esterno))) AS titolo "
+             u"SELECT s.*, (SELECT titolo FROM titolo WHERE cd_titolo <> 0 AND cd_titolo = CASE s.cd_classe_prof "
+             "WHEN 'C' THEN (SELECT cd_titolo FROM ragioniere r WHERE r.cd_matr = s.cd_matr_prof) "
+             "WHEN 'S' THEN (SELECT cd_titolo FROM simpatizzante e WHERE e.cd_matr = s.cd_matr_prof) END) AS titolo "
              "FROM status_prof_praticante s WHERE cd_matr = ? ORDER BY data_cambio, progressivo"_s,
              cdMatr))
         righe << rigaStorico(permanenza, forma, sessione.collegio.citta);

@@ -13,10 +13,10 @@ QVariantMap professionistaEsterno(Database &db, int cdMatr);
 
 // These two take the supervisor's columns, as they are about to be saved.
 bool professionistaCancellato(Database &db, const QVariantMap &professionista);
-// His other trainees who are neither cancelled, finished nor interrupted. Without a number he is known by his name.
+// His other trainees who are neither cancelled, finished nor interrupted. Who is no member is known by his name.
 int ContaPraticantiProfessionista(Database &db, const QVariantMap &professionista, int escluso);
 // A member's trainees who are neither cancelled nor finished, and haven't completed the traineeship.
-int ContaPraticantiProfessionista(Database &db, int numero, int escluso = 0);
+int ContaPraticantiProfessionista(Database &db, int iscritto, int escluso = 0);
 
 RigheTabella permanenze(int cdMatr);
 void registraCambioStudio(Database &db, int cdMatr, QDate dal); // a new stay, at the place that his row holds

@@ -50,7 +50,7 @@ void RiquadroProfessionista::mostra(const Record &praticante)
         numero <= 0 && praticante.vero(u"studio_prof") && !praticante.testo(u"ds_cognome_prof").isEmpty();
     m_cdMatr = praticante.intero(u"cd_matr");
     m_nrAlbo = praticante.intero(u"cd_nr_albo");
-    m_cdEsterno = praticante.intero(u"cd_matr_esterno");
+    m_chiave = praticante.intero(u"cd_matr_prof");
     m_campi.mostra(praticante);
     m_esterno->setChecked(esterno);
     m_numero->imposta(esterno ? praticante.intero(u"nr_esterno") : numero);
@@ -73,6 +73,8 @@ void RiquadroProfessionista::adatta(bool inModifica)
     m_cerca->setEnabled(inModifica && Catalogo::apribile(m_sessione, esterno ? u"frmSimp"_s : u"frm00"_s));
     m_numero->soloLettura(!inModifica || !esterno); // a member's come from the register
     m_iscrizione->soloLettura(!inModifica || !esterno);
+    for (const QString &colonna : {u"ds_cognome_prof"_s, u"ds_nome_prof"_s})
+        m_campi.campo<CampoTesto>(colonna)->soloLettura(!inModifica || (studio && !esterno && m_chiave));
 
     m_registro->setVisible(studio && !esterno && m_nrAlbo > 0 && m_sessione.collegio.numeroAlbi > 1);
     m_nomeRegistro->setText(
@@ -99,12 +101,22 @@ QVariantMap RiquadroProfessionista::colonne() const
     const bool esterno = studio && m_esterno->isChecked();
     const bool iscritto = studio && !esterno;
     QVariantMap valori = m_campi.valori();
-    valori.insert({{u"cd_nr_collegio"_s, iscritto ? m_numero->intero() : 0},
+    const bool scelto = studio && m_chiave;
+    valori.insert({{u"cd_classe_prof"_s, scelto ? QVariant(esterno ? u"S"_s : u"C"_s) : QVariant()},
+                   {u"cd_matr_prof"_s, scelto ? QVariant(m_chiave) : QVariant()},
+                   {u"cd_nr_collegio"_s, iscritto ? m_numero->intero() : 0},
                    {u"cd_nr_albo"_s, iscritto ? m_nrAlbo : 0},
-                   {u"cd_matr_esterno"_s, esterno ? m_cdEsterno : 0},
+                   {u"cd_matr_esterno"_s, esterno ? m_chiave : 0},
                    {u"nr_esterno"_s, esterno ? m_numero->intero() : 0}});
     if (!studio)
         valori.insert({{u"ds_cognome_prof"_s, {}}, {u"ds_ordine_prof"_s, {}}, {u"dt_iscrizione_prof"_s, {}}});
+    return valori;
+}
+
+QVariantMap RiquadroProfessionista::cambiate() const
+{
+    QVariantMap valori = colonne();
+    valori.removeIf([this](const auto &colonna) { return colonna.value() == m_mostrate[colonna.key()]; });
     return valori;
 }
 
@@ -134,9 +146,9 @@ void RiquadroProfessionista::riempi(const QVariantMap &valori)
     for (const auto &[colonna, valore] : valori.asKeyValueRange()) {
         if (colonna == u"cd_nr_albo")
             m_nrAlbo = valore.toInt();
-        else if (colonna == u"cd_matr_esterno")
-            m_cdEsterno = valore.toInt();
-        else
+        else if (colonna == u"cd_matr_prof")
+            m_chiave = valore.toInt();
+        else if (colonna != u"cd_classe_prof" && colonna != u"cd_matr_esterno")
             (colonna == u"cd_nr_collegio" || colonna == u"nr_esterno" ? m_numero : m_campi.campo(colonna))
                 ->imposta(valore);
     }
@@ -152,7 +164,7 @@ void RiquadroProfessionista::cambiaLuogo()
             {u"ds_ordine_prof"_s, {}},
             {u"dt_iscrizione_prof"_s, {}},
             {u"nr_esterno"_s, {}},
-            {u"cd_matr_esterno"_s, {}},
+            {u"cd_matr_prof"_s, {}},
             {u"cd_nr_albo"_s, {}}});
 }
 
@@ -162,7 +174,7 @@ void RiquadroProfessionista::cambiaGenere()
         if (campo != m_studio)
             campo->svuota();
     }
-    riempi({{u"nr_esterno"_s, {}}, {u"cd_matr_esterno"_s, {}}, {u"cd_nr_albo"_s, {}}});
+    riempi({{u"nr_esterno"_s, {}}, {u"cd_matr_prof"_s, {}}, {u"cd_nr_albo"_s, {}}});
 }
 
 void RiquadroProfessionista::cerca()

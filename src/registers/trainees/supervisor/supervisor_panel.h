@@ -16,13 +16,12 @@ public:
     void mostra(const Record &praticante);
     void adatta(bool inModifica);
 
-    // All the supervisor's columns of praticante: they only make sense together.
-    QVariantMap colonne() const;
-    bool cambiato() const { return colonne() != m_mostrate; }
+    QVariantMap cambiate() const; // columns of praticante
     bool altraPersona() const; // not only another address
     void confermaScelta() const; // asks about one who is cancelled or has too many trainees
 
 private:
+    QVariantMap colonne() const;
     CampoTesto *testo(const char16_t *nome, const char16_t *colonna);
     void riempi(const QVariantMap &valori);
     void disponiNome(bool studio);
@@ -36,7 +35,7 @@ private:
     QVariantMap m_mostrate;
     int m_cdMatr = 0; // the trainee
     int m_nrAlbo = 0; // of a member
-    int m_cdEsterno = 0;
+    int m_chiave = 0; // of a member or an external person who was picked
     bool m_inModifica = false;
 
     CampoSpunta *m_studio;

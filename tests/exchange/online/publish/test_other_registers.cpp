@@ -15,9 +15,10 @@ void TestAltreAnagrafiche::praticantiTuttiONessuno()
 {
     Ufficio u(u"FlgPraticanti"_s);
     u.iscritto(u"DOMINUS"_s, u"UGO"_s, {{u"cd_fiscale"_s, u"RSSMRA85T10A562X"_s}});
-    u.db.esegui(u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_stato_corr, fl_web, cd_nr_collegio, "
-                "ds_cognome_prof) VALUES (1, 'UNO', 'A', 'IS', 1, 0, 'LIBERO'), (2, 'DUE', 'B', 'IS', 1, 101, NULL), "
-                "(3, 'TRE', 'C', 'CA', 1, 0, NULL)"_s);
+    u.db.esegui(u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_stato_corr, fl_web, "
+                "cd_nr_collegio, ds_cognome_prof, cd_classe_prof, cd_matr_prof) VALUES "
+                "(1, 'UNO', 'A', 'IS', 1, 0, 'LIBERO', NULL, NULL), (2, 'DUE', 'B', 'IS', 1, 101, NULL, 'C', 1), "
+                "(3, 'TRE', 'C', 'CA', 1, 0, NULL, NULL, NULL)"_s);
     const QString pubblicati =
         u"SELECT NumIscrizione, DominusCognome, DominusCodiceFiscale FROM Praticante ORDER BY 1"_s;
     const auto segni = [&] { return u.leggi(u"SELECT fl_web FROM praticante ORDER BY cd_matr"_s).join(u""_s); };
