@@ -208,15 +208,12 @@ void Controlli::domande()
     for (const Persona *persona :
          m_ufficio.taccuino.tutte([](const Persona &una) { return una.iscritto() && !una.domanda.isEmpty(); })) {
         const qint64 riga =
-            m_db.valore(u"SELECT MAX(d.rowid) FROM tb_domande_rag d JOIN ragioniere r USING (nr_albo, nr_collegio) "
-                        "WHERE r.cd_matr = ? AND st_istruttoria = 'DP'"_s,
+            m_db.valore(u"SELECT MAX(rowid) FROM tb_domande_rag WHERE cd_matr = ? AND st_istruttoria = 'DP'"_s,
                         persona->chiave)
                 .toLongLong();
         if (!elencati.contains(riga))
             guasto(u"application-unlisted"_s, persona->sigla, u"la sua domanda non si può deliberare"_s);
     }
-    if (Ufficio::aggira(u"notice-lost"))
-        return; // after a new number, older decisions are in no list
     std::set<qint64> notifiche;
     for (const bool elenco : {false, true}) {
         const Condizione sql =

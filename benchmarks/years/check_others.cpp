@@ -45,14 +45,15 @@ void Controlli::praticanti()
     }
 }
 
-// The register number that a trainee's record keeps leads to the member who has his name there.
+// What a trainee's record says of the member who supervises him is what the member's own says.
 void Controlli::professionisti()
 {
     for (const Record &riga :
-         m_db.tutte(u"SELECT p.cd_matr, ds_cognome_prof || ' ' || ds_nome_prof, r.ds_cognome || ' ' || r.ds_nome FROM "
-                    u"praticante p "
-                    "LEFT JOIN ragioniere r ON r.nr_albo = p.cd_nr_albo AND r.nr_collegio = p.cd_nr_collegio "
-                    "WHERE p.cd_nr_collegio > 0 AND p.cd_stato_corr NOT IN ('CA', 'FP')"_s))
+         m_db.tutte(u"SELECT p.cd_matr, printf('%s %s %d %s', ds_cognome_prof, ds_nome_prof, cd_nr_collegio, "
+                    "sezione_prof), CASE WHEN r.cd_matr THEN printf('%s %s %d %s', r.ds_cognome, r.ds_nome, "
+                    "r.nr_collegio, r.\"Set\") END FROM praticante p "
+                    "LEFT JOIN ragioniere r ON p.cd_classe_prof = 'C' AND r.cd_matr = p.cd_matr_prof "
+                    "WHERE p.cd_nr_collegio > 0"_s))
         if (riga.testo(1) != riga.testo(2))
             guasto(riga.nullo(2) ? u"supervisor-lost"_s : u"supervisor-other"_s, sigla(riga.intero(0), u"P"_s),
                    u"fa pratica da %1, la sua scheda porta a %2"_s.arg(riga.testo(1),

@@ -186,8 +186,6 @@ QString Ufficio::compi(const Fatto &fatto)
     try {
         if (!fatto.con.contains(u"fails"_s) || cede(fatto, azione))
             (this->*azione)(fatto);
-        if (const Persona *persona = taccuino.trova(fatto.chi); persona && persona->iscritto())
-            riscegli(*persona);
         if (Persona *persona = taccuino.trova(fatto.chi);
             persona && persona->praticante() && !persona->corso.isEmpty() && fatto.cosa != u"undo-trainee"
             && (persona->corsi.isEmpty() || persona->corsi.last() != persona->corso))
@@ -297,9 +295,7 @@ QString Ufficio::sezione(const Persona &persona) const
 qint64 Ufficio::rigaDomanda(const Persona &persona) const
 {
     return db
-        .valore(u"SELECT MAX(d.rowid) FROM tb_domande_rag d JOIN ragioniere r USING (nr_albo, nr_collegio) "
-                "WHERE r.cd_matr = ? AND st_istruttoria = 'DP'"_s,
-                persona.chiave)
+        .valore(u"SELECT MAX(rowid) FROM tb_domande_rag WHERE cd_matr = ? AND st_istruttoria = 'DP'"_s, persona.chiave)
         .toLongLong();
 }
 

@@ -96,7 +96,6 @@ private:
     void poi(); // the user's next action begins: what the deed has written so far stays, in the notebook too
     Persona &conosciuta(const Fatto &fatto);
     Persona &nuovaPersona(const QString &sigla);
-    void riscegli(const Persona &professionista);
     QVariantMap presentata(const Fatto &fatto, const QString &motivo = {}) const;
     QString sezione(const Persona &persona) const;
     qint64 rigaDomanda(const Persona &persona) const;

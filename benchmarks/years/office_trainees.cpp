@@ -93,17 +93,6 @@ void Ufficio::cambiaProfessionista(const Fatto &fatto)
     Praticanti::registraCambioStudio(db, persona.chiave, fatto.giorno);
 }
 
-void Ufficio::riscegli(const Persona &professionista)
-{
-    if (!aggira(u"supervisor-returns") || !professionista.iscritto() || professionista.chiave <= 0)
-        return;
-    for (Persona *praticante : taccuino.tutte(
-             [&](const Persona &una) { return una.professionista == professionista.sigla && una.chiave > 0; })) {
-        Record letto = Praticanti::leggi(db, praticante->chiave);
-        Praticanti::salvaScheda(sessione, letto, Praticanti::professionistaIscritto(db, professionista.chiave));
-    }
-}
-
 void Ufficio::interrompiPratica(const Fatto &fatto)
 {
     Persona &persona = conosciuta(fatto);
