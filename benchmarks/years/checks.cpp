@@ -30,6 +30,10 @@ Guasti Controlli::tutti()
              {"online", &Controlli::inLinea},
              {"applications", &Controlli::domande},
              {"trainee-dates", &Controlli::datePraticanti},
+             {"letter-text", &Controlli::lettere},
+             {"labels", &Controlli::etichette},
+             {"unload", &Controlli::scarico},
+             {"tax-registry", &Controlli::tributi},
              {"rebuild", &Controlli::ricostruzione},
          }) {
         try {

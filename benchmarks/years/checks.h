@@ -51,6 +51,10 @@ private:
     void inLinea();
     void domande();
     void datePraticanti();
+    void lettere();
+    void etichette();
+    void scarico();
+    void tributi();
     void ricostruzione();
 
     void stesseChiavi(const QString &controllo, const QString &cosa, std::vector<int> trovati,

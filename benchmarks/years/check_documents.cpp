@@ -1,0 +1,122 @@
+#include "checks.h"
+
+#include "exchange/unload/members/member_unload.h"
+#include "letters/engine/letters.h"
+#include "mail/labels/booking/bookings.h"
+#include "mail/labels/output/addresses.h"
+#include "national/tax_registry/selection.h"
+#include "registers/lists/selection.h"
+
+namespace Anni {
+
+// What leaves the office on paper names the right person, with his street and his state.
+void Controlli::lettere()
+{
+    if (m_giorno.month() % 6 != 0)
+        return;
+    for (const Persona *persona : iscritti()) {
+        const bool elenco = persona->presente(true, m_giorno);
+        const QString stato = persona->stato(elenco, m_giorno);
+        if (!persona->attivo(m_giorno))
+            continue;
+        const QString testo = letteraIscritto(m_ufficio.sessione, {.modello = u"LA_Conferma di iscrizione.doc"_s,
+                                                                   .chiave = persona->chiave,
+                                                                   .nrAlbo = 1,
+                                                                   .elencoSpeciale = elenco,
+                                                                   .stato = stato})
+                                  .documento()
+                                  .testo();
+        for (const QString &atteso : {persona->cognome, persona->via, persona->pec, persona->codiceFiscale})
+            if (!testo.contains(atteso, Qt::CaseInsensitive))
+                guasto(u"letter-text"_s, persona->sigla, u"la sua lettera non ha «%1»"_s.arg(atteso));
+    }
+}
+
+void Controlli::etichette()
+{
+    if (m_giorno.month() % 6 != 0)
+        return;
+    std::vector<const Persona *> persone;
+    RichiestaEtichette richiesta;
+    for (const Persona *persona : iscritti()) {
+        if (!persona->attivo(m_giorno))
+            continue;
+        persone.push_back(persona);
+        richiesta.chiavi << persona->chiave;
+    }
+    if (persone.empty())
+        return;
+    const QString posta = u"A"_s;
+    Etichette::PrenotaDaElenco(m_ufficio.sessione, u"C"_s, richiesta, posta);
+    const auto indirizzi = Etichette::indirizzi(m_ufficio.sessione, posta, Etichette::Numeri::Senza);
+    Etichette::eliminaTutte(m_db, posta);
+    if (indirizzi.size() != persone.size())
+        return guasto(u"labels"_s, {}, u"%1 etichette per %2 persone"_s.arg(indirizzi.size()).arg(persone.size()));
+    for (size_t i = 0; i < persone.size(); ++i)
+        if (indirizzi[i].cognome != persone[i]->cognome || !indirizzi[i].via.contains(persone[i]->via))
+            guasto(
+                u"label"_s, persone[i]->sigla,
+                u"abita in %1, l'etichetta dice %2, %3"_s.arg(persone[i]->via, indirizzi[i].cognome, indirizzi[i].via));
+}
+
+// A table for another program has who was chosen, and as he is.
+void Controlli::scarico()
+{
+    if (m_giorno.month() % 6 != 0)
+        return;
+    try {
+        Scarico::esigiEdizionePrevista(m_ufficio.sessione.edizione);
+    } catch (const Rifiuto &) {
+        return;
+    }
+    QVariantList chiavi;
+    QStringList attesi;
+    for (const Persona *persona : iscritti())
+        if (persona->presente(false, m_giorno)) {
+            chiavi << persona->chiave;
+            attesi << persona->codiceFiscale;
+        }
+    if (chiavi.isEmpty())
+        return;
+    Selezione::scrivi(m_ufficio.sessione, chiavi);
+    const QTemporaryDir cartella;
+    const QString file = cartella.filePath(u"scarico.mdb"_s);
+    Scarico::scaricaIscritti(m_ufficio.sessione,
+                             {.caselle = {Scarico::Nominativo, Scarico::CodiceFiscale, Scarico::Residenza}}, {file});
+    Database scritto(file, Database::SolaLettura);
+    QStringList trovati;
+    for (const Record &riga :
+         scritto.tutte(u"SELECT * FROM "_s + identificatore(m_ufficio.sessione.edizione.professionisti)))
+        for (const QString &nome : riga.colonne().nomi())
+            if (attesi.contains(riga.testo(QStringView(nome))))
+                trovati << riga.testo(QStringView(nome));
+    attesi.sort();
+    trovati.sort();
+    if (trovati != attesi)
+        guasto(u"unload"_s, {}, u"%1 iscritti, scaricati %2"_s.arg(attesi.size()).arg(trovati.size()));
+}
+
+// The yearly communication has everybody who was on the register for a day of that year, and nobody else.
+void Controlli::tributi()
+{
+    using namespace AnagrafeTributaria;
+    if (m_giorno.month() != 1 || CodiceTipoEnte(m_ufficio.sessione.edizione).isEmpty())
+        return;
+    const Opzioni opzioni{
+        .anno = m_giorno.year() - 1, .modo = ModoEsercizio::Escluso, .sezione = SezioneSpeciale::ElencoSpeciale};
+    seleziona(m_ufficio.sessione, opzioni);
+    std::set<QString> comunicati;
+    for (const Record &riga : m_db.tutte(u"SELECT DISTINCT CodiceFiscale FROM tmpAnaTri"_s))
+        comunicati.insert(riga.testo(0));
+    for (const Persona *persona : iscritti()) {
+        bool presente = false;
+        for (QDate giorno = opzioni.inizio(); giorno.year() == opzioni.anno; giorno = giorno.addDays(1))
+            presente = presente || persona->attivo(giorno);
+        if (presente != comunicati.contains(persona->codiceFiscale))
+            guasto(u"tax-registry"_s, persona->sigla,
+                   (presente ? u"manca nella comunicazione del %1"_s : u"è di troppo nella comunicazione del %1"_s)
+                       .arg(opzioni.anno));
+    }
+}
+
+} // namespace Anni
