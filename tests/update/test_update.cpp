@@ -269,6 +269,9 @@ void TestAggiornamento::passi_data()
         u"INSERT INTO ragioniere (cd_matr, nr_albo, nr_collegio, ds_cognome) VALUES (1, 1, 50, 'RE');"_s;
     const QString evento = u"INSERT INTO status_ragioniere (cd_matr, nr_albo, cd_evento, cd_tip_evento, cd_mot_evento, "
                            "dt_evento, dt_dec_canc) VALUES (1, 1, 'AL', 'IS', "_s;
+    QTest::newRow("cognome di ricerca")
+        << u"SOLVARIS"_s << membro + u"UPDATE ragioniere SET ds_cognome = 'D''ORÌ', ds_cognome_ric = 'ALTRO'"_s
+        << u"SELECT ds_cognome_ric FROM ragioniere"_s << u"DORI"_s;
     QTest::newRow("telefono e fax") << u"COLLEGIO"_s
                                     << allaVersione("")
                                            + u"INSERT INTO simpatizzante (cd_matr, nr_fax_ab) VALUES (1, '5')"_s

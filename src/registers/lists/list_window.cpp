@@ -26,8 +26,11 @@ void FinestraElenco::prenota(const QList<int> &righe)
 {
     const QVariantList chiavi = m_elenco->modello()->valori(u"cd_matr"_s);
     RichiestaEtichette richiesta;
-    for (const int riga : righe)
-        richiesta.chiavi << chiavi[riga].toInt();
+    std::set<int> prenotate; // who is listed with several numbers gets one label
+    for (const int riga : righe) {
+        if (const int chiave = chiavi[riga].toInt(); prenotate.insert(chiave).second)
+            richiesta.chiavi << chiave;
+    }
     Catalogo::apri(sessione(), u"frmetic"_s, passaggio(richiesta), this);
 }
 

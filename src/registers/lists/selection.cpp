@@ -5,7 +5,8 @@ void Selezione::scrivi(const Sessione &sessione, const QVariantList &chiavi)
     Transazione transazione(sessione.db);
     sessione.db.esegui(u"DELETE FROM tmp_rag WHERE UserName = ?"_s, sessione.postazione);
     // One statement for all of them: the other workstations wait for as long as it takes.
-    sessione.db.esegui(u"INSERT INTO tmp_rag (UserName, cd_matr) SELECT ?, value FROM json_each(?) ORDER BY key"_s,
+    sessione.db.esegui(u"INSERT INTO tmp_rag (UserName, cd_matr) SELECT ?, value FROM json_each(?) GROUP BY value "
+                       "ORDER BY MIN(key)"_s,
                        sessione.postazione, comeElenco(chiavi));
     transazione.conferma();
 }
@@ -14,7 +15,8 @@ void Selezione::scriviPraticanti(const Sessione &sessione, const QVariantList &c
 {
     Transazione transazione(sessione.db);
     sessione.db.esegui(u"DELETE FROM tmp_prat WHERE username = ?"_s, sessione.postazione);
-    sessione.db.esegui(u"INSERT INTO tmp_prat (username, matricola) SELECT ?, value FROM json_each(?) ORDER BY key"_s,
+    sessione.db.esegui(u"INSERT INTO tmp_prat (username, matricola) SELECT ?, value FROM json_each(?) GROUP BY value "
+                       "ORDER BY MIN(key)"_s,
                        sessione.postazione, comeElenco(chiavi));
     transazione.conferma();
 }

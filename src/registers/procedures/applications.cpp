@@ -3,6 +3,7 @@
 #include "platform/database/locks.h"
 #include "registers/common/people/person_key.h"
 #include "registers/common/people/photos.h"
+#include "registers/common/people/search_surname.h"
 
 namespace {
 
@@ -106,6 +107,7 @@ int nuovoRichiedente(Database &db, const Domanda &domanda)
                     {u"nr_elenco"_s, domanda.elencoSpeciale ? QVariant(chiave) : QVariant()},
                     {u"cd_classe"_s, u"C"_s}});
     db.inserisci(u"ragioniere"_s, persona);
+    CognomeRicerca::aggiorna(db, chiave);
     return chiave;
 }
 
@@ -243,8 +245,10 @@ void Domande::modifica(Database &db, const Domanda &domanda)
     db.aggiorna(u"tb_domande_rag"_s, dati, {u"rowid = ?"_s, {domanda.riga}});
     if (presentata.passaggio())
         db.aggiorna(u"tb_domande_rag"_s, dati, {u"rowid = ?"_s, {altraMeta(db, presentata).riga}});
-    if (presentata.cdMatr() < 0 && !domanda.persona.isEmpty())
+    if (presentata.cdMatr() < 0 && !domanda.persona.isEmpty()) {
         db.aggiorna(u"ragioniere"_s, domanda.persona, {u"cd_matr = ?"_s, {presentata.cdMatr()}});
+        CognomeRicerca::aggiorna(db, presentata.cdMatr());
+    }
     transazione.conferma();
 }
 

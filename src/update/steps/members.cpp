@@ -1,4 +1,4 @@
-#include "platform/values/texts.h"
+#include "registers/common/people/search_surname.h"
 #include "registers/common/status/sections.h"
 #include "registers/common/status/status_engine.h"
 #include "registers/common/status/status_seniority.h"
@@ -132,11 +132,7 @@ QString CopiaNumeroSezione(Dati &dati)
 
 QString ImpostaCognomeRicerca(Dati &dati)
 {
-    for (const Record &membro :
-         dati.db.tutte(u"SELECT cd_matr, ds_cognome FROM ragioniere WHERE COALESCE(ds_cognome_ric, '') = ''"_s)) {
-        dati.db.esegui(u"UPDATE ragioniere SET ds_cognome_ric = ? WHERE cd_matr = ?"_s,
-                       Testi::normalizzaLettere(membro.testo(1)), membro.intero(0));
-    }
+    CognomeRicerca::aggiorna(dati.db);
     return u"fatto"_s;
 }
 

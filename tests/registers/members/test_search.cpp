@@ -1,6 +1,7 @@
 #include "registers/common/status/status_engine.h"
 #include "registers/lists/requests.h"
 #include "registers/lists/selection.h"
+#include "registers/members/record/record.h"
 #include "registers/members/search/search_grid.h"
 #include "support/driver.h"
 #include "support/stand_in.h"
@@ -23,6 +24,7 @@ private slots:
     void cognomeSenzaAccenti();
     void settori();
     void numeriStorici();
+    void unaRigaPerPersona();
     void colonneDaAltreTabelle();
     void finestraCercaEAccoda();
     void finestraMostraLeFoto();
@@ -184,7 +186,9 @@ void TestRicerca::criteri()
 void TestRicerca::cognomeSenzaAccenti()
 {
     Prova prova(u"SOLVARIS"_s);
-    prova.iscritto(u"D'AGATÀ"_s, u"EVA"_s, {{u"ds_cognome_ric"_s, u"DAGATA"_s}});
+    const int chi = prova.iscritto(u"DAGATA"_s, u"EVA"_s);
+    Record letto = *SchedaIscritto::leggi(prova.db, chi);
+    SchedaIscritto::memorizza(prova.sessione, letto, {{u"ds_cognome"_s, u"D'AGATÀ"_s}});
     QCOMPARE(prova.trovati({.persona = {.cognome = u"d'agata"_s}}), u"D'AGATÀ"_s);
     QCOMPARE(prova.trovati({.persona = {.cognome = u"%"_s}}), QString()); // no letters: not everybody
 }
@@ -211,6 +215,32 @@ void TestRicerca::numeriStorici()
     QCOMPARE(prova.trovati({.stato = u"ST"_s, .numero = 9}), u"100%"_s);
     QCOMPARE(prova.trovati({.stato = u""_s, .numero = 9}), QString());
     QCOMPARE(prova.trovati({.stato = u""_s, .numero = membro + 100}), u"100%"_s);
+}
+
+// Cancelled from one of the college's registers and then from another, and an applicant again.
+void TestRicerca::unaRigaPerPersona()
+{
+    Prova prova;
+    const int membro = prova.cancellato;
+    prova.db.esegui(u"INSERT INTO stato_attuale (cd_matr, fl_iscritto_elenco, nr_albo, cd_tip_evento_al, dt_evento_al) "
+                    "VALUES (?1, 0, 2, 'CA', '2015-01-01'), (?1, 1, 1, 'CA', '2016-01-01')"_s,
+                    membro);
+    prova.db.esegui(u"INSERT INTO status_ragioniere (cd_matr, fl_iscritto_elenco, nr_albo) VALUES (?, 0, 2)"_s, membro);
+    prova.db.esegui(u"INSERT INTO tb_domande_rag (cd_matr, cd_tipo_domanda, st_istruttoria) VALUES (?, 'IS', 'DP')"_s,
+                    membro);
+    const auto cancellazioni = [&](const RicercaAlbo &ricerca) {
+        const Condizione sql = ricerca.istruzione(prova.sessione);
+        return prova.db.valore(
+            u"SELECT group_concat(DtCancellazione) FROM (%1) WHERE cd_matr = %2"_s.arg(sql.testo).arg(membro),
+            sql.valori);
+    };
+    QCOMPARE(cancellazioni({.stato = u"CA"_s}), u"2021-05-05"_s);
+    QCOMPARE(cancellazioni({.stato = u"CA"_s, .nrAlbo = 2}), u"2015-01-01"_s);
+    QCOMPARE(cancellazioni({.stato = u"DP"_s}), u"2021-05-05"_s);
+
+    Selezione::scrivi(prova.sessione, {membro, 1, membro});
+    QCOMPARE(prova.db.valore(u"SELECT group_concat(cd_matr) FROM (SELECT cd_matr FROM tmp_rag ORDER BY progressivo)"_s),
+             u"%1,1"_s.arg(membro));
 }
 
 void TestRicerca::colonneDaAltreTabelle()

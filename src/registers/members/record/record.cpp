@@ -1,6 +1,7 @@
 #include "registers/members/record/record.h"
 
 #include "platform/database/row_update.h"
+#include "registers/common/people/search_surname.h"
 #include "registers/common/people/supervisor_copies.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/status_conditions.h"
@@ -103,6 +104,8 @@ void SchedaIscritto::memorizza(const Sessione &sessione, Record &letto, const QV
     const int cdMatr = letto.intero(u"cd_matr");
     Transazione transazione(sessione.db);
     aggiornaLetta(sessione.db, u"ragioniere"_s, letto, colonne, {u"cd_matr = ?"_s, {cdMatr}});
+    if (colonne.contains(u"ds_cognome"_s))
+        CognomeRicerca::aggiorna(sessione.db, cdMatr);
     CopieProfessionista::aggiorna(sessione.db, u"C", cdMatr);
     FlagWeb::imposta(sessione, cdMatr);
     transazione.conferma();

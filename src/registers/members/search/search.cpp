@@ -125,13 +125,23 @@ std::vector<RicercaAlbo::Colonna> RicercaAlbo::colonne(const Sessione &sessione)
     return colonne;
 }
 
+// A member has a state for each of the college's registers that he has been on: that of the searched one counts, else
+// of his own.
+QString RicercaAlbo::suoStato() const
+{
+    return u"stato_attuale ON stato_attuale.rowid = (SELECT riga FROM (SELECT s.rowid AS riga, "
+           "2 * (s.fl_iscritto_elenco = %1) + (s.nr_albo = %2) AS suo FROM stato_attuale s "
+           "WHERE s.cd_matr = ragioniere.cd_matr) ORDER BY suo DESC LIMIT 1)"_s.arg(int(elencoSpeciale))
+               .arg(nrAlbo ? QString::number(nrAlbo) : u"ragioniere.nr_albo"_s);
+}
+
 Condizione RicercaAlbo::istruzione(const Sessione &sessione) const
 {
     // An applicant has no status yet.
     const QString unione = domande() ? u" LEFT JOIN "_s : u" JOIN "_s;
     Condizione sql{u"SELECT DISTINCT "_s + elencoColonne(colonne(sessione)) + u" FROM ragioniere"_s + unione
-                       + u"stato_attuale ON stato_attuale.cd_matr = ragioniere.cd_matr "
-                         "LEFT JOIN lingue_rag ON lingue_rag.cd_matr = ragioniere.cd_matr "
+                       + suoStato()
+                       + u" LEFT JOIN lingue_rag ON lingue_rag.cd_matr = ragioniere.cd_matr "
                          "LEFT JOIN titolo_studio_rag ON titolo_studio_rag.cd_matr = ragioniere.cd_matr"_s
                        + unione + u"status_ragioniere ON status_ragioniere.cd_matr = ragioniere.cd_matr WHERE "_s,
                    {}};
@@ -157,10 +167,9 @@ QVariantList RicercaAlbo::trovati(const Sessione &sessione) const
 
 Condizione RicercaAlbo::istruzionePer(const Sessione &sessione, const QVariantList &membri) const
 {
-    return {u"SELECT DISTINCT "_s + elencoColonne(colonne(sessione))
-                + u" FROM ragioniere LEFT JOIN stato_attuale ON stato_attuale.cd_matr = ragioniere.cd_matr "
-                  "AND stato_attuale.fl_iscritto_elenco = ? "
-                  "LEFT JOIN status_ragioniere ON status_ragioniere.cd_matr = ragioniere.cd_matr "
+    return {u"SELECT DISTINCT "_s + elencoColonne(colonne(sessione)) + u" FROM ragioniere LEFT JOIN "_s + suoStato()
+                + u" AND stato_attuale.fl_iscritto_elenco = ? LEFT JOIN status_ragioniere ON status_ragioniere.cd_matr "
+                  u"= ragioniere.cd_matr "
                   "AND status_ragioniere.fl_iscritto_elenco = ? "
                   "WHERE ragioniere.cd_matr IN (SELECT value FROM json_each(?))"_s
                 + ordinamento(sessione),

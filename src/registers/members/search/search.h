@@ -36,6 +36,7 @@ struct RicercaAlbo
     QString descrizione() const;
 
 private:
+    QString suoStato() const;
     Condizione registro() const;
     Condizione status() const;
     Condizione delSettore() const;
