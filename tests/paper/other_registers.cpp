@@ -1,4 +1,5 @@
 #include "paper/paper.h"
+#include "prints/data/report_printing.h"
 #include "registers/other/external/external_prints.h"
 #include "registers/other/groups/convocation.h"
 #include "registers/other/groups/groups.h"
@@ -10,7 +11,12 @@ const ProvaReport personalizzata(u"par_simp.rpt", [](RegistroProva &prova, Repor
     for (const QString &colonna : u"matr nominativo titolo Ente fiscale abitazione studio"_s.split(u' '))
         spunte[colonna] = true;
     StampaEsterni::scegli(prova.sessione, {1, 2, 3});
+    report = Stampe::apriElenco(prova.sessione, u"par_simp.rpt"_s, u"S");
     StampaEsterni::prepara(prova.sessione, report, u"Tutti i dati"_s, spunte, StampaEsterni::PerCap);
+});
+
+const ProvaReport esterni(u"elsimp.rpt", [](RegistroProva &prova, Report &report) {
+    report = Stampe::apriElenco(prova.sessione, u"elsimp.rpt"_s, u"S");
 });
 
 const ProvaReport gruppi(u"stmgrp.rpt", [](RegistroProva &prova, Report &report) {

@@ -174,9 +174,7 @@ void TestPosta::initTestCase()
     m_prova->deve(1, 2026, 100);
     m_prova->db.eseguiTutti(
         u"UPDATE quote_dovute SET anno_emissione_ruolo = '2026';"
-        "UPDATE ragioniere SET ds_ind_res = 'VIA CASA'; UPDATE praticante SET ds_ind_res = 'VIA CASA';"
-        "INSERT INTO simpatizzante (cd_matr, ds_cognome, ds_nome, ds_indirizzo_Ab) VALUES (1, 'BRUNI', 'LIA', 'VIA "
-        "CASA');"
+        "INSERT INTO simpatizzante (cd_matr, ds_cognome, ds_nome) VALUES (1, 'BRUNI', 'LIA');"
         "UPDATE associati SET ds_indirizzo = 'VIA CASA';"
         "INSERT INTO gruppi (cd_gruppo, ds_descrizione, ds_indirizzo) VALUES (1, 'Catasto', 'VIA CASA');"
         "INSERT INTO enti (cd_ente, ds_ente, ds_ind) VALUES (1, 'Comune', 'VIA CASA');"
@@ -185,9 +183,9 @@ void TestPosta::initTestCase()
         "'VIA ALTROVE' FROM json_each('[\"C\", \"P\", \"S\", \"A\", \"G\", \"E\"]')"_s);
 }
 
-// A letter for each choice (never saved, none, then the codes of the class), of A another address, U the office, C home
-// or the seat, D the domicile, - nowhere. The second group is with a marked address, the last two with the office and
-// the domicile empty.
+// A letter for each choice (never saved, none, then the codes of the class): A another address, U the office, C home or
+// the seat, D the domicile, - nowhere. The groups: all addresses there; another one marked; office and domicile empty,
+// without and with a marked one; home empty.
 void TestPosta::tuttiSannoDoveScrivere_data()
 {
     QTest::addColumn<QString>("classe");
@@ -197,12 +195,12 @@ void TestPosta::tuttiSannoDoveScrivere_data()
         QTest::addRow("%s %s", nome, qPrintable(classe.toString()))
             << classe.toString() << lettore << atteso.toString();
     };
-    const std::map<QString, QString> ovunque{{u"C"_s, u"CCUC AAAA CCCC AAAA"_s},
-                                             {u"P"_s, u"CCUCD AAAAA CCCCC AAAAA"_s},
-                                             {u"S"_s, u"CCCU AAAA CCCC AAAA"_s},
-                                             {u"A"_s, u"C A C A"_s},
-                                             {u"G"_s, u"C A C A"_s},
-                                             {u"E"_s, u"C A C A"_s}};
+    const std::map<QString, QString> ovunque{{u"C"_s, u"CCUC AAAA CCCC AAAA UUUU"_s},
+                                             {u"P"_s, u"CCUCD AAAAA CCCCC AAAAA DDUDD"_s},
+                                             {u"S"_s, u"CCCU AAAA CCCC AAAA UUUU"_s},
+                                             {u"A"_s, u"C A C A C"_s},
+                                             {u"G"_s, u"C A C A C"_s},
+                                             {u"E"_s, u"C A C A C"_s}};
     for (const auto &[classe, atteso] : ovunque) {
         caso("lettera", classe, lettera(classe), atteso);
         caso("etichette", classe, etichette(classe), atteso);
@@ -222,35 +220,35 @@ void TestPosta::tuttiSannoDoveScrivere_data()
          ovunque.at(u"P"_s));
 
     // The choice counts before the marked address.
-    caso("sollecito", u"C", sollecito(u"C"_s), u"CCUC AAUC CCCC AACC");
-    caso("sollecito", u"P", sollecito(u"P"_s), u"CCUCD AAUCD CCCCC AACCC");
+    caso("sollecito", u"C", sollecito(u"C"_s), u"CCUC AAUC CCCC AACC UUUU");
+    caso("sollecito", u"P", sollecito(u"P"_s), u"CCUCD AAUCD CCCCC AACCC DDUDD");
     caso("sollecito", u"A", sollecito(u"A"_s), ovunque.at(u"A"_s));
     caso("albo unico", u"C",
          scarico(RaviUnico::anagrafiche(m_prova->sessione, {}).dati, u"IndirizzoPostale"_s, u"ragioniere p"_s),
-         u"CCUC AAUC CCCC AACC");
+         u"CCUC AAUC CCCC AACC UUUU");
     // ... and one that was never saved is the home.
-    caso("banca", u"C", banca(u"C"_s), u"CCUC CAUC CCCC CACC");
-    caso("banca", u"P", banca(u"P"_s), u"CCUCD CAUCD CCCCC CACCC");
+    caso("banca", u"C", banca(u"C"_s), u"CCUC CAUC CCCC CACC UUUU");
+    caso("banca", u"P", banca(u"P"_s), u"CCUCD CAUCD CCCCC CACCC DDUDD");
     caso("banca", u"A", banca(u"A"_s), ovunque.at(u"A"_s));
     // ... and without either he has no address.
-    caso("unione", u"C", unione(u"C"_s), u"C-UC CAUC C-CC CACC");
-    caso("unione", u"P", unione(u"P"_s), u"C-UCD CAUCD C-CCC CACCC");
-    caso("esterni", u"S", esterni, u"--CU AACU --CC AACC");
+    caso("unione", u"C", unione(u"C"_s), u"C-UC CAUC C-CC CACC U-UU");
+    caso("unione", u"P", unione(u"P"_s), u"C-UCD CAUCD C-CCC CACCC D-UDD");
+    caso("esterni", u"S", esterni, u"--CU AACU --CC AACC --UU");
 
     // The record alone.
-    caso("liste", u"C", protocollo(u"A"_s), u"CCUC CCUC CCCC CCCC");
-    caso("liste", u"P", protocollo(u"P"_s), u"CCUCD CCUCD CCCCC CCCCC");
-    caso("liste", u"S", protocollo(u"S"_s), u"CCCU CCCU CCCC CCCC");
-    caso("ricerca", u"C", protocollo(u"A"_s, IndirizzoPostale::Nessuno), u"--UC --UC --CC --CC");
-    caso("gruppo", u"C", gruppo(u"C"_s), u"CCUC CCUC CCCC CCCC");
-    caso("gruppo", u"P", gruppo(u"P"_s), u"CCUCD CCUCD CCCCC CCCCC");
-    caso("gruppo", u"S", gruppo(u"S"_s), u"CCCU CCCU CCCC CCCC");
-    caso("morosi", u"C", morosi, u"CUUC CUUC CCCC CCCC");
-    caso("corit", u"C", corit, u"CCUC CCUC CCCC CCCC");
+    caso("liste", u"C", protocollo(u"A"_s), u"CCUC CCUC CCCC CCCC UUUU");
+    caso("liste", u"P", protocollo(u"P"_s), u"CCUCD CCUCD CCCCC CCCCC DDUDD");
+    caso("liste", u"S", protocollo(u"S"_s), u"CCCU CCCU CCCC CCCC UUUU");
+    caso("ricerca", u"C", protocollo(u"A"_s, IndirizzoPostale::Nessuno), u"--UC --UC --CC --CC --UU");
+    caso("gruppo", u"C", gruppo(u"C"_s), u"CCUC CCUC CCCC CCCC UUUU");
+    caso("gruppo", u"P", gruppo(u"P"_s), u"CCUCD CCUCD CCCCC CCCCC DDUDD");
+    caso("gruppo", u"S", gruppo(u"S"_s), u"CCCU CCCU CCCC CCCC UUUU");
+    caso("morosi", u"C", morosi, u"CUUC CUUC CCCC CCCC UUUU");
+    caso("corit", u"C", corit, u"CCUC CCUC CCCC CCCC UUUU");
     // Tax bills have a choice of their own, here never made.
-    caso("cartella", u"C", banca(u"C"_s, 1), u"UUUU UUUU CCCC CCCC");
-    caso("cartella", u"P", banca(u"P"_s, 1), u"DDDDD DDDDD CCCCC CCCCC");
-    caso("ruolo", u"C", cnc, u"CCCC CCCC CCCC CCCC");
+    caso("cartella", u"C", banca(u"C"_s, 1), u"UUUU UUUU CCCC CCCC UUUU");
+    caso("cartella", u"P", banca(u"P"_s, 1), u"DDDDD DDDDD CCCCC CCCCC DDDDD");
+    caso("ruolo", u"C", cnc, u"CCCC CCCC CCCC CCCC UUUU");
 }
 
 void TestPosta::tuttiSannoDoveScrivere()
@@ -261,28 +259,34 @@ void TestPosta::tuttiSannoDoveScrivere()
     const QVariantList scelte = classe == u"P"             ? QVariantList{{}, u"0"_s, u"1"_s, u"2"_s, u"3"_s}
                                 : u"CS"_s.contains(classe) ? QVariantList{{}, u"0"_s, u"1"_s, u"2"_s}
                                                            : QVariantList{{}};
+    const QString pieni =
+        u"UPDATE ragioniere SET ds_ind_res = 'VIA CASA', ds_ind_studio = 'VIA UFFICIO';"
+        "UPDATE praticante SET ds_ind_res = 'VIA CASA', ds_dom = 'VIA DOMICILIO', ds_ind_studio_prof = 'VIA UFFICIO';"
+        "UPDATE simpatizzante SET ds_indirizzo_Ab = 'VIA CASA', ds_indirizzo_St = 'VIA UFFICIO';"_s;
+    const QString senzaAltri = pieni
+                               + u"UPDATE ragioniere SET ds_ind_studio = ' ';"
+                                 "UPDATE praticante SET ds_dom = NULL, ds_ind_studio_prof = '';"
+                                 "UPDATE simpatizzante SET ds_indirizzo_St = NULL;"_s;
+    const QString senzaCasa = pieni
+                              + u"UPDATE ragioniere SET ds_ind_res = NULL; UPDATE praticante SET ds_ind_res = '';"
+                                "UPDATE simpatizzante SET ds_indirizzo_Ab = ' ';"_s;
     QStringList trovati;
-    for (const bool vuoti : {false, true}) {
-        prova.db.eseguiTutti(
-            u"UPDATE ragioniere SET ds_ind_studio = 'VIA UFFICIO'; UPDATE praticante SET ds_dom = 'VIA DOMICILIO', ds_ind_studio_prof = 'VIA UFFICIO'; UPDATE simpatizzante SET ds_indirizzo_St = 'VIA UFFICIO'"_s);
-        if (vuoti)
-            prova.db.eseguiTutti(u"UPDATE ragioniere SET ds_ind_studio = ' '; UPDATE praticante SET ds_dom = NULL, "
-                                 "ds_ind_studio_prof = ''; UPDATE simpatizzante SET ds_indirizzo_St = NULL"_s);
-        for (const bool segnato : {false, true}) {
-            prova.db.esegui(u"UPDATE altri_recapiti SET flg_invio_corr = ?"_s, segnato);
-            QString &gruppo = trovati.emplace_back();
-            for (const QVariant &scelta : scelte) {
-                prova.db.esegui(u"UPDATE ragioniere SET fl_recapito = ?"_s, scelta);
-                prova.db.esegui(u"UPDATE praticante SET fl_recapito_pr = ?"_s, scelta);
-                prova.db.esegui(u"UPDATE simpatizzante SET fl_recapito_pr = ?"_s, scelta);
-                const QString testo = lettore(prova);
-                QChar trovata = u'-';
-                for (const QChar lettera : u"AUCD"_s) {
-                    if (testo.contains(u"VIA "_s + lettera))
-                        trovata = lettera;
-                }
-                gruppo += trovata;
+    for (const auto &[indirizzi, segnato] :
+         {std::pair(pieni, false), {pieni, true}, {senzaAltri, false}, {senzaAltri, true}, {senzaCasa, false}}) {
+        prova.db.eseguiTutti(indirizzi);
+        prova.db.esegui(u"UPDATE altri_recapiti SET flg_invio_corr = ?"_s, segnato);
+        QString &gruppo = trovati.emplace_back();
+        for (const QVariant &scelta : scelte) {
+            prova.db.esegui(u"UPDATE ragioniere SET fl_recapito = ?"_s, scelta);
+            prova.db.esegui(u"UPDATE praticante SET fl_recapito_pr = ?"_s, scelta);
+            prova.db.esegui(u"UPDATE simpatizzante SET fl_recapito_pr = ?"_s, scelta);
+            const QString testo = lettore(prova);
+            QChar trovata = u'-';
+            for (const QChar lettera : u"AUCD"_s) {
+                if (testo.contains(u"VIA "_s + lettera))
+                    trovata = lettera;
             }
+            gruppo += trovata;
         }
     }
     QTEST(trovati.join(u' '), "atteso");

@@ -7,8 +7,9 @@ namespace Stampe {
 
 // A report of the installation by its file name, with the day as its formula Oggi; names the file when there is none.
 Report apriReport(const Sessione &sessione, const QString &file);
-// The same for people of a class, read from their own table: it gets the order's name as Intestazione and their
-// registration number as Numero, where it has such formulas.
+// The same for people of a class, read from their own table. Where it has such formulas, it gets the order's name as
+// Intestazione, their registration number as Numero, and on one line each IndirizzoStudio, IndirizzoResidenza,
+// IndirizzoDomicilio and IndirizzoScelto: the one of these that they have chosen for their post, with TelefonoScelto.
 Report apriElenco(const Sessione &sessione, const QString &file, QStringView classe);
 
 // Runs a report as the windows do: into a preview that stays open beside its window, or to a printer, the default one

@@ -15,7 +15,7 @@ struct Recapito
     QStringView parti; // in SQL, in their order; empty: it has none
 };
 
-// The last one of a class is where all other choices lead.
+// The last one of a class is where all other choices lead; where it is empty, the first that isn't takes its place.
 constexpr Recapito recapiti[]{
     {{}, Altro, {}, u"ds_presso;ds_indirizzo;;cd_cap;ds_localita;cd_provincia;;nr_telefono;;;nr_fax"},
     {u"C", Studio, u"1",
@@ -24,10 +24,10 @@ constexpr Recapito recapiti[]{
     {u"C", Residenza, u"2",
      u";ds_ind_res;ds_localita_res;cd_cap_res;ds_comune_res;cd_sg_prov_res;cd_nazione_res;nr_tl_res;nr_tl_res2;;"
      "nr_fax_res;nr_fax_res2"},
+    {u"P", Domicilio, u"3", u";ds_dom;;cd_cap_dom;ds_com_dom;ds_prov_dom;;ds_tel_dom"},
     {u"P", Studio, u"1",
      u"trim(COALESCE(ds_cognome_prof, '') || ' ' || COALESCE(ds_nome_prof, ''));ds_ind_studio_prof;;ds_cap_prof;"
      "ds_comune_prof;ds_prov_prof;;ds_tel_prof"},
-    {u"P", Domicilio, u"3", u";ds_dom;;cd_cap_dom;ds_com_dom;ds_prov_dom;;ds_tel_dom"},
     {u"P", Residenza, u"2", u";ds_ind_res;;cd_cap_res;ds_com_res;cd_prov_res;;ds_tel_res;ds_tel_res2;ds_tel_res3"},
     {u"S", Studio, u"2", u";ds_indirizzo_St;;cd_cap_St;ds_localita_St;cd_provincia_St;;nr_telefono_St;;;nr_fax_St"},
     {u"S", Residenza, u"1", u";ds_indirizzo_Ab;;cd_cap_Ab;ds_localita_Ab;cd_provincia_ab;;nr_telefono_ab;;;nr_fax_ab"},
@@ -38,6 +38,13 @@ constexpr Recapito recapiti[]{
     {u"G", Sede, {}, u";ds_indirizzo;;cd_cap;ds_localita;cd_provincia;;nr_telefono;;;nr_fax"},
     {u"E", Sede, {}, u";ds_ind;;cd_cap;ds_comune;cd_sg_prov;;nr_tel1;nr_tel2;;nr_fax"},
 };
+
+QList<Recapito> diClasse(QStringView classe)
+{
+    QList<Recapito> suoi;
+    std::ranges::copy_if(recapiti, std::back_inserter(suoi), [&](const Recapito &uno) { return uno.classe == classe; });
+    return suoi;
+}
 
 QString sceltaNelRecord(QStringView classe)
 {
@@ -99,19 +106,17 @@ QString SqlPosta::secondo(const QMap<Tipo, QString> &valori) const
     };
     if (m_regola.altro == Regola::Prima)
         caso(Altro);
-    Tipo casa = Nessuno;
-    for (const Recapito &recapito : recapiti) {
-        if (recapito.classe != m_classe)
-            continue;
-        casa = recapito.tipo;
-        if (casa != Residenza && casa != Sede)
-            caso(casa, u"%1 = '%2'"_s.arg(m_scelta, recapito.scelta));
-    }
+    QList<Recapito> altri = diClasse(m_classe);
+    const Tipo casa = altri.takeLast().tipo;
+    for (const Recapito &recapito : altri)
+        caso(recapito.tipo, u"%1 = '%2'"_s.arg(m_scelta, recapito.scelta));
     const QString senzaScelta = u"COALESCE(%1, '') IN ('', '0')"_s.arg(m_scelta);
     if (m_regola.altro == Regola::SenzaScelta)
         caso(Altro, senzaScelta);
     if (m_regola.senzaScelta != Residenza)
         caso(m_regola.senzaScelta, senzaScelta);
+    for (const Recapito &recapito : altri)
+        caso(recapito.tipo, u"COALESCE(trim(%1), '') = ''"_s.arg(di(casa, Via)));
     const QString altrimenti = valori.value(casa, u"NULL"_s);
     return casi.isEmpty() ? altrimenti : u"CASE%1 ELSE %2 END"_s.arg(casi, altrimenti);
 }
@@ -119,11 +124,9 @@ QString SqlPosta::secondo(const QMap<Tipo, QString> &valori) const
 QString SqlPosta::scelto(const QMap<Tipo, QString> &valori) const
 {
     QString casi;
-    for (const Recapito &recapito : recapiti) {
-        if (recapito.classe == m_classe && !recapito.scelta.isEmpty())
-            casi += u" WHEN '%1' THEN %2"_s.arg(recapito.scelta, valori.value(recapito.tipo, u"NULL"_s));
-    }
-    return casi.isEmpty() ? m_scelta : u"CASE %1%2 ELSE %1 END"_s.arg(m_scelta, casi);
+    for (const Recapito &recapito : diClasse(m_classe))
+        casi += u" WHEN '%1' THEN %2"_s.arg(recapito.scelta, valori.value(recapito.tipo, u"NULL"_s));
+    return m_scelta == u"NULL" ? m_scelta : u"CASE %1%2 ELSE %1 END"_s.arg(m_scelta, casi);
 }
 
 QString SqlPosta::di(Tipo tipo, Parte parte) const

@@ -134,7 +134,7 @@ void simpsta::adatta()
 
 void simpsta::stampa()
 {
-    Report report = Stampe::apriReport(sessione(), u"par_simp.rpt"_s);
+    Report report = Stampe::apriElenco(sessione(), u"par_simp.rpt"_s, u"S");
     prepara(sessione(), report, m_nome->testo(), m_campi.valori(), Ordine(m_ordine->valore().toInt()));
     Stampe::stampa(sessione(), report, u"Stampa personalizzata esterni "_s + m_nome->testo(), m_anteprima->isChecked(),
                    this);
@@ -166,7 +166,6 @@ elsimp::elsimp(const Sessione &sessione, const Passaggio &apertura, QWidget *pad
 
 void elsimp::stampa()
 {
-    Report report = Stampe::apriReport(sessione(), u"elsimp.rpt"_s);
-    report.offri(u"Intestazione"_s, sessione().collegio.nome);
-    Stampe::stampa(sessione(), report, windowTitle(), m_anteprima->isChecked(), this);
+    Stampe::stampa(sessione(), Stampe::apriElenco(sessione(), u"elsimp.rpt"_s, u"S"), windowTitle(),
+                   m_anteprima->isChecked(), this);
 }
