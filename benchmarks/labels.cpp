@@ -1,8 +1,8 @@
 #include "benchmark.h"
 #include "mail/cards/printing.h"
 #include "mail/labels/booking/bookings.h"
+#include "mail/labels/output/addresses.h"
 #include "mail/labels/output/documents.h"
-#include "prints/data/report_printing.h"
 
 namespace {
 
@@ -20,8 +20,7 @@ const Misurazione etichette(u"etichette", [](Banco &banco) {
     banco.misura(
         u"1.250 fogli di etichette"_s,
         [&] { UnioneEtichette(banco.sessione, ogniTipo, unione).salva(cartella.filePath(u"etichette.docx"_s)); }, 4000);
-    banco.misura(u"distinta di 30.000 raccomandate"_s,
-                 [&] { Stampe::apriReport(banco.sessione, u"distracc.rpt"_s).componi(banco.db); });
+    banco.misura(u"distinta di 30.000 raccomandate"_s, [&] { distinta(banco.sessione).componi(banco.db); });
 });
 
 const Misurazione tesserini(u"tesserini", [](Banco &banco) {

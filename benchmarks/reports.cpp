@@ -1,9 +1,9 @@
 #include "benchmark.h"
-#include "platform/reports/report.h"
+#include "prints/data/report_printing.h"
 
 // Ten thousand members from the register to a PDF file.
 static const Misurazione elenco(u"report", [](Banco &banco) {
-    Report report(banco.sessione.cartelle.dati + u"stampe/elenco.rpt"_s);
+    Report report = Stampe::apriElenco(banco.sessione, u"elenco.rpt"_s, u"C");
     report.seleziona({u"{ragioniere.cd_matr} <= 10000"_s});
     report.ordina({u"+{ragioniere.ds_cognome}"_s, u"+{ragioniere.ds_nome}"_s});
     const QTemporaryDir cartella;

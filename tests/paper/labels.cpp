@@ -39,8 +39,7 @@ const ProvaModello protocollo(u"stetipr.doc", [](RegistroProva &prova, const QSt
 
 const ProvaReport raccomandate(u"distracc.rpt", [](RegistroProva &prova, Report &report) {
     prenota(prova);
-    registraDistinta(prova.db);
-    report.imposta(u"Intestazione"_s, prova.sessione.collegio.nome);
+    report = distinta(prova.sessione);
 });
 
 } // namespace

@@ -71,7 +71,7 @@ Lettore distinta(const QString &classe)
 {
     return [classe](RegistroConti &prova) {
         prenota(prova, classe);
-        Etichette::registraDistinta(prova.db);
+        Etichette::distinta(prova.sessione);
         return prima(prova.db, u"via"_s, u"qDistinta"_s);
     };
 }

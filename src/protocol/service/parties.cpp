@@ -1,5 +1,7 @@
 #include "protocol/service/parties.h"
 
+#include "registers/common/people/mailing_address.h"
+
 namespace Protocollo {
 
 namespace {
@@ -50,30 +52,25 @@ struct Anagrafe
 
 const QString cognomeNome = u"COALESCE(ds_cognome, '') || ' ' || COALESCE(ds_nome, '')"_s;
 
-// The office where there is one, else the home.
-QString studioOCasa(const QStringList &studio, const QStringList &casa)
+// That address where there is one, else the home.
+QString indirizzo(const QString &classe, IndirizzoPostale::Tipo primo)
 {
-    QStringList colonne;
-    for (int i = 0; i < studio.size(); ++i)
-        colonne << u"IIF(%1 <> '', %2, %3)"_s.arg(studio[0], studio[i], casa[i]);
-    return colonne.join(u", ");
+    using enum IndirizzoPostale::Parte;
+    const SqlPosta posta(classe, {SqlPosta::Regola::Mai, primo, u"''"_s});
+    return QStringList{posta[Via], posta[Comune], posta[Cap], posta[Provincia]}.join(u", ");
 }
+
+const QString indirizzoIscritto = indirizzo(u"C"_s, IndirizzoPostale::Studio);
+const QString indirizzoPraticante = indirizzo(u"P"_s, IndirizzoPostale::Residenza);
+const QString indirizzoEsterno = indirizzo(u"S"_s, IndirizzoPostale::Studio);
 
 std::map<QString, Anagrafe> anagrafi(const Sessione &sessione)
 {
     const auto [diIscritto, diPraticante] = PreparaSQLNumIscr(sessione);
     const QString persona = u"ds_legalmail, ds_internet, %1, cd_fiscale"_s;
-    return {{u"A"_s,
-             {u"ragioniere"_s, u"cd_matr"_s, cognomeNome + diIscritto,
-              persona.arg(studioOCasa(u"ds_ind_studio ds_comune_studio cd_cap_studio cd_sg_prov_studio"_s.split(u' '),
-                                      u"ds_ind_res ds_comune_res cd_cap_res cd_sg_prov_res"_s.split(u' ')))}},
-            {u"P"_s,
-             {u"praticante"_s, u"cd_matr"_s, cognomeNome + diPraticante,
-              persona.arg(u"ds_ind_res, ds_com_res, cd_cap_res, cd_prov_res")}},
-            {u"S"_s,
-             {u"simpatizzante"_s, u"cd_matr"_s, cognomeNome,
-              persona.arg(studioOCasa(u"ds_indirizzo_St ds_localita_St cd_cap_St cd_provincia_St"_s.split(u' '),
-                                      u"ds_indirizzo_Ab ds_localita_Ab cd_cap_Ab cd_provincia_ab"_s.split(u' ')))}},
+    return {{u"A"_s, {u"ragioniere"_s, u"cd_matr"_s, cognomeNome + diIscritto, persona.arg(indirizzoIscritto)}},
+            {u"P"_s, {u"praticante"_s, u"cd_matr"_s, cognomeNome + diPraticante, persona.arg(indirizzoPraticante)}},
+            {u"S"_s, {u"simpatizzante"_s, u"cd_matr"_s, cognomeNome, persona.arg(indirizzoEsterno)}},
             {u"C"_s,
              {u"prot_corrispondenti"_s, u"id"_s, u"denominazione"_s,
               u"pec, \"e-mail\", indirizzo, citta, cap, provincia, cd_fiscale"_s}},

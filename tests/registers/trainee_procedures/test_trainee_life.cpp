@@ -492,7 +492,8 @@ void TestVitaPraticante::campiDellaLettera()
                   {u"fl_recapito_pr"_s, u"1"_s},
                   {u"ds_ind_studio_prof"_s, u"VIA PO 2"_s},
                   {u"ds_cognome_prof"_s, u"NERI"_s},
-                  {u"ds_nome_prof"_s, u"UGO"_s}});
+                  {u"ds_nome_prof"_s, u"UGO"_s},
+                  {u"ds_ind_studio_prof"_s, u"VIA PO"_s}});
     u.db.esegui(u"INSERT INTO status_prof_praticante (cd_matr, progressivo, nome, data_cambio, data_fine) VALUES "
                 "(1, 1, 'DITTA', '2020-01-15', '2020-04-02'), (1, 2, 'UGO', '2020-04-03', NULL)"_s);
     for (const char *dal : {"1/5/2020", "1/9/2020"})

@@ -3,6 +3,7 @@
 #include "core/setting_names.h"
 #include "mail/labels/booking/bookings.h"
 #include "platform/values/long_work.h"
+#include "prints/data/report_printing.h"
 #include "registers/common/people/person_class.h"
 #include "registers/common/status/sections.h"
 
@@ -199,7 +200,7 @@ void avvisaScomparsi(const Sessione &sessione, const Condizione &quali)
     avvisa(sessione, sonoScomparsi, scomparsi);
 }
 
-void registraDistinta(Database &db)
+Report distinta(const Sessione &sessione)
 {
     const auto parte = [](IndirizzoPostale::Parte quale) {
         QString sql = u"CASE p.classe"_s;
@@ -210,11 +211,14 @@ void registraDistinta(Database &db)
         }
         return sql + u" END"_s;
     };
-    db.creaVista(
+    sessione.db.creaVista(
         u"qDistinta"_s,
         u"SELECT *, %1 AS via, %2 AS cap, %3 AS comune, %4 AS provincia FROM (%5) p WHERE destinatario IS NOT NULL"_s
             .arg(parte(IndirizzoPostale::Via), parte(IndirizzoPostale::Cap), parte(IndirizzoPostale::Comune),
                  parte(IndirizzoPostale::Provincia), elenco(diTipo(ogniTipo)).testo));
+    Report report = Stampe::apriReport(sessione, u"distracc.rpt"_s);
+    report.offri(u"Intestazione"_s, sessione.collegio.nome);
+    return report;
 }
 
 QString formattaNumero(int numero, const QString &modello)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/session.h"
+#include "platform/reports/report.h"
 #include "registers/common/people/mailing_address.h"
 
 namespace Etichette {
@@ -37,8 +38,8 @@ std::vector<Indirizzo> indirizzi(const Sessione &sessione, const QString &tipoPo
 // Names the bookings whose addressee is gone.
 void avvisaScomparsi(const Sessione &sessione, const Condizione &quali);
 
-// What the list of registered letters reads: the bookings, each with its addressee's name and address.
-void registraDistinta(Database &db);
+// The list of registered letters that goes to the post office.
+Report distinta(const Sessione &sessione);
 
 // "0" is a digit, "#" one that may be missing; all else stays as it is.
 QString formattaNumero(int numero, const QString &modello);

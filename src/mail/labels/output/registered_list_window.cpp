@@ -34,13 +34,11 @@ frmStampaDistinta::frmStampaDistinta(const Sessione &sessione, const Passaggio &
 
 void frmStampaDistinta::stampa()
 {
-    Report report = Stampe::apriReport(sessione(), u"distracc.rpt"_s);
-    report.offri(u"Intestazione"_s, sessione().collegio.nome);
+    Report report = Etichette::distinta(sessione());
     QStringList campi;
     for (const QString &formula : m_ordine->valore().toString().split(u' '))
         campi << u"+{@%1}"_s.arg(formula);
-    report.ordina(campi << u"+{qDistinta.data_sped}"_s);
-    Etichette::registraDistinta(db());
+    report.ordina(campi << u"+{etichette_prenotate.data_sped}"_s);
     Etichette::avvisaScomparsi(sessione(), traValori(u"tipo_posta"_s, {u"R"_s, u"AR"_s}));
     Stampe::stampa(sessione(), report, windowTitle(), true, this);
 }

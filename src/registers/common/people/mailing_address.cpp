@@ -60,19 +60,19 @@ IndirizzoPostale IndirizzoPostale::di(Database &db, const QString &classe, int c
 
 IndirizzoPostale IndirizzoPostale::di(Database &db, const QString &classe, int chiave, const Regola &regola)
 {
-    const TabellaPersona tabella = tabellaPersona(classe);
     const SqlPosta posta(classe, regola);
+    const auto [nome, colonna] = tabellaPersona(classe);
+    const QString suo = u" FROM %1 WHERE %2 = ?"_s.arg(nome, colonna);
     QMap<Tipo, QString> tipi;
     for (const Recapito &recapito : recapiti)
         tipi[recapito.tipo] = QString::number(recapito.tipo);
-    const auto riga = db.primaRiga(u"SELECT %1, %2, %3, %4, %5, %6 FROM %7 WHERE %8 = ?"_s.arg(
-                                       posta.secondo(tipi), posta[Presso], posta[Via], posta[Cap], posta[Comune],
-                                       posta[Provincia], tabella.nome, tabella.chiave),
-                                   chiave);
-    if (!riga)
-        return {};
-    const auto testo = [&riga](int colonna) { return riga->testo(colonna).trimmed(); };
-    return {Tipo(riga->intero(0)), testo(1), testo(2), testo(3), testo(4), testo(5)};
+    const Tipo tipo = Tipo(db.valore(u"SELECT "_s + posta.secondo(tipi) + suo, chiave).toInt());
+    QStringList parti;
+    for (const Parte parte : {Presso, Via, Cap, Comune, Provincia})
+        parti << posta.di(tipo, parte);
+    const auto riga = db.primaRiga(u"SELECT "_s + parti.join(u", ") + suo, chiave);
+    const auto testo = [&riga](int posto) { return riga ? riga->testo(posto).trimmed() : QString(); };
+    return {tipo, testo(0), testo(1), testo(2), testo(3), testo(4)};
 }
 
 QString SqlPosta::sceltaOCasa(const QString &classe)
