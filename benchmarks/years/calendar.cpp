@@ -263,8 +263,8 @@ std::vector<Calendario::Scelta> Calendario::giorno(QDate oggi)
     std::vector<Scelta> fatti;
     const QString anno = QString::number(oggi.year());
     const auto fisso = [&](const Fatto &fatto) { fatti.push_back([fatto] { return std::optional(fatto); }); };
-    if (m_ufficio.usa(u"protocol") && oggi.dayOfWeek() <= 5)
-        fisso({oggi, u"daily-registers"_s}); // before anything is entered
+    if (m_ufficio.usa(u"protocol"))
+        protocollo(oggi, fatti);
     if (oggi.day() == 20) { // the council meets
         for (const Persona *persona :
              m_ufficio.taccuino.tutte([](const Persona &una) { return !una.domanda.isEmpty(); })) {

@@ -33,6 +33,7 @@ private:
     std::optional<Fatto> soldi(QDate oggi);
     std::optional<Fatto> posta(QDate oggi);
     std::optional<Fatto> altri(QDate oggi);
+    void protocollo(QDate oggi, std::vector<Scelta> &fatti);
 
     Ufficio &m_ufficio;
     std::mt19937 m_dadi;

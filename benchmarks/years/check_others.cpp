@@ -118,7 +118,9 @@ void Controlli::scritti()
 void Controlli::protocollo()
 {
     std::map<std::pair<int, QString>, int> attesi;
-    for (const Scritto &scritto : m_ufficio.taccuino.scritti) {
+    std::vector<Scritto> scritti = m_ufficio.taccuino.scritti; // another desk may have been quicker to note its own
+    std::ranges::sort(scritti, {}, [](const Scritto &uno) { return std::pair(uno.anno, uno.numero); });
+    for (const Scritto &scritto : scritti) {
         const QString sequenza = scritto.tipo == u"INT" ? u"INT"_s : u"IN-OUT"_s;
         if (scritto.numero != ++attesi[{scritto.anno, sequenza}])
             guasto(u"protocol-number"_s, {}, u"la lettera %1 ha il numero %2"_s.arg(scritto.sigla).arg(scritto.numero));

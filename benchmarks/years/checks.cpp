@@ -17,6 +17,7 @@ Guasti Controlli::tutti()
              {"defaulters", &Controlli::morosi},
              {"orphans", &Controlli::orfani},
              {"protocol", &Controlli::protocollo},
+             {"protocol-changes", &Controlli::modificheProtocollo},
              {"pending", &Controlli::domanda},
              {"seniority", &Controlli::anzianita},
              {"letters", &Controlli::scritti},

@@ -38,6 +38,7 @@ private:
     void morosi();
     void orfani();
     void protocollo();
+    void modificheProtocollo();
     void domanda();
     void anzianita();
     void scritti();

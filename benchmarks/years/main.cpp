@@ -13,6 +13,7 @@
 //   online           the online service is there (a PostgreSQL server), and everything is published monthly
 //   second           the office keeps two registers
 //   protocol         the electronic protocol, closed day by day
+//   today            ... whose entries have no other date than today's
 //   receipts, ahead  receipts are numbered; suspensions are decided before they begin
 //   marks            after each deed: whoever looks different online is marked for publication
 //   steady           after each deed: a rebuild of all states changes nothing

@@ -137,6 +137,7 @@ struct Taccuino
 {
     std::map<QString, Persona> persone;
     std::vector<Scritto> scritti;
+    std::vector<Scritto> iniziati; // not yet saved
     std::map<QString, QString> indice; // what the national index of addresses has been told: by tax code
     std::map<QString, QString> ministero; // the same for the Ministry's register: who is active there
 

@@ -65,7 +65,8 @@ Ufficio::Ufficio(const QString &edizione, const QStringList &usi)
     }
     if (usa(u"protocol")) {
         sessione.cartelle.installaStampe();
-        sessione.impostazioni.imposta(Impostazioni::ProtocolloInformatico, 1);
+        sessione.impostazioni.imposta(Impostazioni::ProtocolloInformatico, usa(u"today") ? 2 : 1);
+        sessione.impostazioni.imposta(Impostazioni::ProtocolloRegVarAgg, u"Annotazioni"_s);
         sessione.impostazioni.imposta(Impostazioni::DataProtocolloInformatico, primoGiorno);
     }
     sessione.impostazioni.imposta(Impostazioni::NumeratoreRicevute, usa(u"receipts"));
@@ -150,6 +151,11 @@ const QMap<QString, Ufficio::Azione> &Ufficio::azioni()
         {u"correct-letter"_s, &Ufficio::correggiScritto},
         {u"annul-letter"_s, &Ufficio::annullaScritto},
         {u"daily-registers"_s, &Ufficio::registriGiornalieri},
+        {u"begin-letter"_s, &Ufficio::iniziaScritto},
+        {u"finish-letter"_s, &Ufficio::finisciScritto},
+        {u"annotate-letter"_s, &Ufficio::annotaScritto},
+        {u"delete-last-letter"_s, &Ufficio::eliminaScritto},
+        {u"emergency"_s, &Ufficio::recuperaScritti},
     };
     return tutte;
 }

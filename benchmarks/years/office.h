@@ -9,6 +9,10 @@
 #include "support/scripted_dialogue.h"
 #include "support/test_online_service.h"
 
+namespace Protocollo {
+struct Voce;
+}
+
 namespace Anni {
 
 // Says yes to everything and remembers what was said.
@@ -160,6 +164,15 @@ private:
     void correggiScritto(const Fatto &fatto);
     void annullaScritto(const Fatto &fatto);
     void registriGiornalieri(const Fatto &fatto);
+    void iniziaScritto(const Fatto &fatto);
+    void finisciScritto(const Fatto &fatto);
+    void annotaScritto(const Fatto &fatto);
+    void eliminaScritto(const Fatto &fatto);
+    void recuperaScritti(const Fatto &fatto);
+
+    Protocollo::Voce lettera(const Fatto &fatto);
+    void registraLettera(const Fatto &fatto, Protocollo::Voce voce);
+    Scritto &scritto(const Fatto &fatto);
 };
 
 } // namespace Anni
