@@ -412,6 +412,8 @@ void TestAggiornamento::chiaviDaiNumeri()
           "(1, 'A', 'a', 1, 50, 'ROSSI', 'ADA', 0), (2, 'B', 'b', 1, 70, 'VERDI', 'IDA', 0), "
           "(3, 'C', 'c', 1, 50, 'NERINI', 'UGO', 0), (4, 'D', 'd', 1, 50, 'IGNOTI', 'LIA', 0), "
           "(5, 'E', 'e', 0, 0, 'FUORI', NULL, 4), (6, 'F', 'f', 0, 0, NULL, 'DITTA', 0);"
+          "UPDATE ragioniere SET ds_ind_studio = 'VIA DELLE MEDAGLIE D''ORO AL VALOR MILITARE 5';"
+          "UPDATE praticante SET ds_ind_studio_prof = 'VIA DELLE MEDAGLIE D''ORO AL VA' WHERE cd_matr = 1;"
           "INSERT INTO status_prof_praticante (cd_matr, progressivo, nr_collegio, cognome, nome) "
           "VALUES (1, 1, 70, 'VERDI', 'IDA')"_s);
     QCOMPARE(registro.aggiorna(), Esito::Completato);
@@ -419,6 +421,8 @@ void TestAggiornamento::chiaviDaiNumeri()
     QCOMPARE(registro.valore(u"SELECT cd_classe_prof || cd_matr_prof, cd_nr_collegio, ds_cognome_prof, sezione_prof "
                              "FROM praticante"_s),
              u"C1,50,ROSSI,A;C3,80,VERDI,A;C2,50,NERI,B;,50,IGNOTI,;S4,0,FUORI,;,0,,"_s);
+    QCOMPARE(registro.valore(u"SELECT ds_ind_studio_prof FROM praticante WHERE ds_ind_studio_prof <> ''"_s),
+             u"VIA DELLE MEDAGLIE D'ORO AL VALOR MILITARE 5"_s);
     QCOMPARE(registro.valore(u"SELECT cd_classe_prof, cd_matr_prof, nr_collegio FROM status_prof_praticante"_s),
              u"C,3,80"_s);
     QCOMPARE(registro.dialogo.detti().last(), u"Attenzione, non è stato possibile stabilire a chi si riferiscono:\n"

@@ -64,6 +64,20 @@ void assegnaProfessionisti(Database &db, const Copia &copia)
     db.esegui(u"UPDATE %1 SET cd_classe_prof = NULL WHERE cd_matr_prof IS NULL"_s.arg(copia.tabella));
 }
 
+// Their offices' addresses had been cut to the width of narrower columns.
+void completaStudi(Database &db)
+{
+    const auto completa = [&db](const QString &copiata, const QString &sua, int larghezza) {
+        db.esegui(
+            u"UPDATE praticante SET %1 = suo.%2 FROM ragioniere suo WHERE cd_classe_prof = 'C' "
+            "AND suo.cd_matr = cd_matr_prof AND length(suo.%2) > ?1 AND %1 = substr(suo.%2, 1, ?1)"_s.arg(copiata, sua),
+            larghezza);
+    };
+    completa(u"ds_ind_studio_prof"_s, u"ds_ind_studio"_s, 30);
+    completa(u"ds_comune_prof"_s, u"ds_comune_studio"_s, 30);
+    completa(u"ds_tel_prof"_s, u"nr_tl_studio"_s, 15);
+}
+
 } // namespace
 
 void AssegnaChiavi(Dati &dati)
@@ -77,6 +91,7 @@ void AssegnaChiavi(Dati &dati)
         db, {u"praticante"_s, u"cd_nr_collegio"_s, u"cd_nr_albo"_s, u"ds_cognome_prof"_s, u"ds_nome_prof"_s});
     assegnaProfessionisti(db, {u"status_prof_praticante"_s, u"nr_collegio"_s, u"nr_albo"_s, u"cognome"_s, u"nome"_s});
     CopieProfessionista::aggiorna(db, u"C");
+    completaStudi(db);
 
     QStringList dubbi;
     for (const Riga &riga : db.righe(u"SELECT nr_protocollo, dt_protocollo, nr_collegio FROM tb_domande_rag "

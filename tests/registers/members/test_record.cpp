@@ -50,10 +50,12 @@ void TestScheda::ilNumeroSiCorreggeOvunqueStia()
     prova.iscritto(u"BIANCHI"_s, u"UGO"_s, {{u"nr_collegio"_s, 7}});
     prova.iscritto(u"VERDI"_s, u"EVA"_s, {{u"nr_collegio"_s, 8}, {u"nr_albo"_s, 2}});
     // An older number of his stays in his history.
-    prova.db.eseguiTutti(u"INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, nr_albo, nr_collegio) "
-                         "VALUES (1, 'AL', 'CA', 1, 55);"
-                         "INSERT INTO tb_domande_rag (nr_protocollo, cd_matr, nr_collegio) VALUES ('12', 1, 101), "
-                         "('13', 2, 101)"_s);
+    prova.db.eseguiTutti(
+        u"INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, nr_albo, nr_collegio) "
+        "VALUES (1, 'AL', 'CA', 1, 55);"
+        "INSERT INTO tb_domande_rag (nr_protocollo, cd_matr, nr_collegio) VALUES ('12', 1, 101), "
+        "('13', 2, 101);"
+        "INSERT INTO praticante (cd_matr, cd_classe_prof, cd_matr_prof) VALUES (1, 'C', 1), (2, 'C', 2)"_s);
     Record letto = prova.scheda();
     const auto posizione = SchedaIscritto::posizione(prova.db, letto);
     QCOMPARE(posizione.numero, 101);
@@ -64,13 +66,15 @@ void TestScheda::ilNumeroSiCorreggeOvunqueStia()
     QVERIFY_THROWS_EXCEPTION(Errore, SchedaIscritto::salva(prova.sessione, letto, posizione, {{}, 8, posizione.data}));
     prova.db.esegui(u"UPDATE stato_attuale SET cd_mot_evento_al = 'IS' WHERE cd_matr = 1"_s);
 
-    SchedaIscritto::salva(prova.sessione, letto, posizione, {{}, 8, posizione.data}); // 8 is free on his register
+    SchedaIscritto::salva(prova.sessione, letto, posizione,
+                          {{{u"ds_cognome"_s, u"ROSSETTI"_s}}, 8, posizione.data}); // 8 is free on his register
     QCOMPARE(letto.intero(u"nr_collegio"), 8);
     QCOMPARE(SchedaIscritto::posizione(prova.db, letto).numero, 8);
     QCOMPARE(
         prova.valore(u"SELECT MIN(nr_collegio) || ',' || MAX(nr_collegio) FROM status_ragioniere WHERE cd_matr = 1"_s),
         u"8,55"_s);
     QCOMPARE(prova.valore(u"SELECT group_concat(nr_collegio) FROM tb_domande_rag"_s), u"8,101"_s);
+    QCOMPARE(prova.valore(u"SELECT group_concat(ds_cognome_prof || cd_nr_collegio) FROM praticante"_s), u"ROSSETTI8"_s);
     QCOMPARE(prova.valore(u"SELECT fl_web FROM ragioniere WHERE cd_matr = 1"_s), u"1"_s);
 }
 

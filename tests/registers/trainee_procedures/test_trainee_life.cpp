@@ -479,12 +479,14 @@ void TestVitaPraticante::stampaDelleDomande()
 void TestVitaPraticante::campiDellaLettera()
 {
     Ufficio u(u"DORVALIS"_s);
-    u.iscritto(u"NERI"_s, u"UGO"_s,
-               {{u"nr_collegio"_s, 9}, {u"nr_sezione"_s, 9}, {u"Set"_s, u"A"_s}, {u"fl_revisore_conta"_s, 1}});
+    const QVariantMap numeri{{u"nr_collegio"_s, 9}, {u"nr_sezione"_s, 9}, {u"Set"_s, u"A"_s}};
+    u.iscritto(u"ALTRI"_s, u"LIA"_s, numeri); // had the same number
+    const int professionista = u.iscritto(u"NERI"_s, u"UGO"_s, numeri);
+    u.db.esegui(u"UPDATE ragioniere SET fl_revisore_conta = 1 WHERE cd_matr = ?"_s, professionista);
     u.praticante(1, u"ROSSI"_s,
                  {{u"cd_nr_collegio"_s, 9},
                   {u"cd_classe_prof"_s, u"C"_s},
-                  {u"cd_matr_prof"_s, 1},
+                  {u"cd_matr_prof"_s, professionista},
                   {u"nr_sezione_prof"_s, 9},
                   {u"sezione_prof"_s, u"A"_s},
                   {u"sezione"_s, u"B"_s},

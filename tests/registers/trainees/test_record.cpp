@@ -14,6 +14,7 @@ class TestSchedaPraticante : public QObject
 private slots:
     void nuovoInizio();
     void nuovoProfessionista();
+    void loStudioRestaIntero();
     void esternoEDitta();
     void rifiutiInOrdine();
     void sessoSenzaLasciareLaCasella();
@@ -146,6 +147,29 @@ void TestSchedaPraticante::nuovoProfessionista()
     QVERIFY2(!pagina.contains(u"RSSMRA") && !pagina.contains(u"ROMA") && !pagina.contains(u"ALTRO"),
              qPrintable(pagina));
     QCOMPARE(prova.valore(u"SELECT username FROM tmp_prat"_s), u"ALTRA"_s);
+}
+
+// The widest address of a member fits, and a new telephone leaves alone what another workstation writes meanwhile.
+void TestSchedaPraticante::loStudioRestaIntero()
+{
+    Registro prova;
+    const QVariantMap studio{{u"ds_ind_studio"_s, QString(60, u'V')}, {u"nr_tl_studio"_s, QString(20, u'5')}};
+    const int neri = prova.iscritto(u"NERI"_s, u"ADA"_s, studio);
+    const Controfigura iscritti(u"frm00", Passaggio{.classe = u"C"_s, .cdMatr = neri, .confermato = true});
+    Pilota scheda(prova.sessione, u"frm12", rossi);
+    const auto copiato = [&](const QString &colonna) { return prova.riga(1).testo(colonna); };
+    scheda.premi(u"modifica");
+    scheda.premi(u"cerca");
+    prova.dialogo.rispondi(Risposta::No);
+    scheda.premi(u"conferma");
+    QCOMPARE(copiato(u"ds_ind_studio_prof"_s), studio[u"ds_ind_studio"_s].toString());
+    QCOMPARE(copiato(u"ds_tel_prof"_s), studio[u"nr_tl_studio"_s].toString());
+
+    scheda.premi(u"modifica");
+    scheda.scrivi(u"telprof", u"051 1");
+    prova.db.esegui(u"UPDATE praticante SET ds_ind_studio_prof = 'VIA NUOVA 1'"_s);
+    scheda.premi(u"conferma");
+    QCOMPARE(copiato(u"ds_ind_studio_prof"_s) + copiato(u"ds_tel_prof"_s), u"VIA NUOVA 1051 1"_s);
 }
 
 void TestSchedaPraticante::esternoEDitta()

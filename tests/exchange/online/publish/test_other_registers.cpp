@@ -7,6 +7,7 @@ class TestAltreAnagrafiche : public QObject
 
 private slots:
     void praticantiTuttiONessuno();
+    void senzaProfessionista();
     void studiEGruppi();
     void laCongruenzaTogliePerIlSoloCliente();
 };
@@ -40,6 +41,21 @@ void TestAltreAnagrafiche::praticantiTuttiONessuno()
     QCOMPARE(segni(), u"100"_s);
     u.sincronizza();
     QCOMPARE(u.web.leggi(pubblicati).size(), 1);
+}
+
+// Two members have the number of the supervisor; of the other trainee's nobody knows who he was.
+void TestAltreAnagrafiche::senzaProfessionista()
+{
+    Ufficio u(u"FlgPraticanti"_s);
+    for (const QString &cognome : {u"UNO"_s, u"DUE"_s})
+        u.iscritto(cognome, u"UGO"_s, {{u"nr_collegio"_s, 7}, {u"cd_fiscale"_s, u"RSSMRA85T10A562S"_s}});
+    u.db.esegui(u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_stato_corr, fl_web, cd_nr_collegio, "
+                "ds_cognome_prof, cd_classe_prof, cd_matr_prof) VALUES (1, 'PRIMO', 'A', 'IS', 1, 7, 'UNO', 'C', 1), "
+                "(2, 'SECONDO', 'B', 'IS', 1, 8, 'PERSO', NULL, NULL)"_s);
+    QCOMPARE(u.sincronizza(), completato(u"2 praticanti pubblicati\r\n"
+                                         "Praticanti il cui professionista non è in archivio: SECONDO B"_s));
+    QCOMPARE(u.web.leggi(u"SELECT DominusCognome, DominusCodiceFiscale FROM Praticante ORDER BY CdMatr"_s),
+             QStringList({u"UNO;RSSMRA85T10A562S"_s, u"PERSO;"_s}));
 }
 
 void TestAltreAnagrafiche::studiEGruppi()
