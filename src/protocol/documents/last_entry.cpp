@@ -13,6 +13,15 @@ namespace Protocollo {
 
 namespace {
 
+// Its day is closed, or a register lists a change of it, made before the entry was dated anew.
+bool inRegistro(const Sessione &sessione, const Ultimo &ultimo)
+{
+    const Condizione dove = ultimo.chiave.doveConTipo();
+    return giornoChiuso(sessione, ultimo.data)
+           || sessione.db.esiste(u"SELECT 1 FROM prot_reg_mod WHERE id_rgp IS NOT NULL AND "_s + dove.testo,
+                                 dove.valori);
+}
+
 void eliminaRighe(const Sessione &sessione, const Chiave &chiave)
 {
     const auto elimina = [&](const QString &tabella, const Condizione &dove) {
@@ -73,7 +82,7 @@ void controllaEliminabile(const Sessione &sessione, const Ultimo &ultimo)
     const int modo = sessione.impostazioni(Impostazioni::ProtocolloInformatico);
     if (modo > 0 && ultimo.data.isValid()) {
         const QDate oggi = sessione.dialogo.oggi();
-        if (giornoChiuso(sessione, ultimo.data))
+        if (inRegistro(sessione, ultimo))
             throw Rifiuto(u"Non è consentita l'eliminazione del protocollo già inviato in conservazione!"_s);
         if (ultimo.data.addDays(modo == 1 ? MaxGiorniDataProtocollo(oggi) : 0) < oggi)
             throw Rifiuto(u"Non è consentita l'eliminazione dei protocolli relativi a periodi passati!"_s);

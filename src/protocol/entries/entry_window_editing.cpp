@@ -166,6 +166,7 @@ void frmProtRegistrazione::conferma(bool continua)
 
 void frmProtRegistrazione::salva()
 {
+    m_scheda->aggiornaGiorno();
     Voce voce = m_scheda->voce();
     PannelloAllegati &allegati = m_scheda->allegati();
     ControllaVoce(sessione(), voce, m_regime);
@@ -194,6 +195,7 @@ void frmProtRegistrazione::salva()
 
 void frmProtRegistrazione::salvaMultiplo()
 {
+    m_scheda->aggiornaGiorno();
     Voce voce = m_scheda->voce();
     ControllaVoceMultipla(sessione(), voce, m_regime);
     proseguiSe(dialogo().conferma(u"Confermi l'inserimento multiplo?"_s));

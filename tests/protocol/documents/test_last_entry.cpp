@@ -55,6 +55,18 @@ private slots:
         QCOMPARE(CercaUltimo(prova.sessione, del2026).has_value(), !rifiuto.isEmpty());
     }
 
+    // The next entry of that number would stand there in its place.
+    void anEntryNamedInADailyRegisterStays()
+    {
+        RegistroProva prova;
+        prova.impostazioni.imposta(Impostazioni::ProtocolloInformatico, 1);
+        RegProtModifica(prova.sessione, registra(prova, {2026, 0, 1, u"IN"_s}), u"Data"_s);
+        prova.db.esegui(u"UPDATE prot_reg_mod SET id_rgp = 1"_s);
+        QVERIFY(rifiutoDi([&] {
+                    controllaEliminabile(prova.sessione, *CercaUltimo(prova.sessione, del2026));
+                }).contains(u"conservazione"));
+    }
+
     void anIncomingEntryTakesItsOwnSendersAlong()
     {
         for (const auto &[anno, mese, rimasti] : {std::tuple(2026, 0, 0), {2003, 3, 1}}) {

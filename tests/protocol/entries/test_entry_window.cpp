@@ -123,7 +123,10 @@ private slots:
         QVERIFY(!finestra->attivo(u"so_mskDataProt"));
         ufficio.dialogo.impostaAdesso(QDateTime(QDate(2026, 3, 17), QTime(0, 5)));
         ufficio.db.esegui(u"INSERT INTO prot_rgp (dt_protocollo) VALUES ('2026-03-16')"_s);
-        ufficio.dialogo.rispondi(Risposta::Si); // sent the day before
+        ufficio.dialogo.rispondi(Risposta::No); // it was sent the day before
+        finestra->premi(u"cmdConferma");
+        QCOMPARE(finestra->testo(u"so_mskDataProt"), u"17/03/2026");
+        ufficio.dialogo.rispondi(Risposta::Si);
         QCOMPARE(ufficio.conferma(*finestra), u"Inserito protocollo 0000042");
         QCOMPARE(finestra->cella(u"grdCorrispondenti", 0, u"dt_protocollo"), u"17/03/2026");
 

@@ -82,6 +82,16 @@ Voce SchedaVoce::voce() const
     return scritta;
 }
 
+void SchedaVoce::aggiornaGiorno()
+{
+    const Voce ora = voce();
+    if (!ora.nuova || ora.dt_protocollo == m_dataProtocollo->data())
+        return;
+    m_voce.chiave = ora.chiave;
+    m_dataProtocollo->impostaData(ora.dt_protocollo);
+    mostraNumero(m_voce);
+}
+
 void SchedaVoce::adatta(const Stato &stato)
 {
     const bool inserisce = stato.modo == Modo::Inserimento;

@@ -25,6 +25,7 @@ public:
 
     void mostra(const std::optional<Voce> &voce);
     Voce voce() const;
+    void aggiornaGiorno(); // shows the date that a new entry is about to get
     void adatta(const Stato &stato);
 
     CampiTabella &campi() { return m_campi; }
