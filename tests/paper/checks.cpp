@@ -47,7 +47,7 @@ std::vector<DocumentoWord> diPraticante(RegistroProva &prova, const QString &mod
                            .toInt();
     prova.db.esegui(u"INSERT OR IGNORE INTO titolo_studio_prat (cd_matr, progressivo, cd_titolo) VALUES (?, 1, 1)"_s,
                     chiave);
-    const auto chi = Certificati::leggi(prova.sessione, true, chiave);
+    const auto chi = Certificati::leggi(prova.sessione, true, chiave, false);
     return {Certificati::certificatoPraticante(prova.sessione, chi, {modello}).documento()};
 }
 

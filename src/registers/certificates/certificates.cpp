@@ -33,21 +33,23 @@ QDate validita(const Record &praticante, QDate oggi)
     return (rilascio.isValid() ? rilascio : oggi).addYears(5);
 }
 
+// On the register asked for or, if he was never there, on the other.
 const QString letturaIscritto =
-    u"SELECT ds_cognome, ds_nome, r.fl_iscritto_elenco, cd_tip_evento_al AS evento, cd_tip_evento_al AS stato, "
+    u"SELECT ds_cognome, ds_nome, s.fl_iscritto_elenco, cd_tip_evento_al AS evento, cd_tip_evento_al AS stato, "
     "cd_mot_evento_al AS motivo FROM ragioniere r LEFT JOIN stato_attuale s ON s.cd_matr = r.cd_matr "
-    "AND s.fl_iscritto_elenco = r.fl_iscritto_elenco AND (r.fl_iscritto_elenco OR s.nr_albo = COALESCE(r.nr_albo, 0)) "
-    "WHERE r.cd_matr = ?"_s;
+    "AND (s.fl_iscritto_elenco OR s.nr_albo = COALESCE(r.nr_albo, 0)) WHERE r.cd_matr = ?1 "
+    "ORDER BY s.fl_iscritto_elenco <> ?2"_s;
 const QString letturaPraticante =
     u"SELECT ds_cognome, ds_nome, dt_iscrizione, dt_fine_pratica, dt_certfineprat, cd_stato_corr AS stato, "
     "(SELECT cd_tip_evento FROM status_praticante s WHERE s.cd_matr = p.cd_matr ORDER BY cd_prg DESC) AS evento "
-    "FROM praticante p WHERE cd_matr = ?"_s;
+    "FROM praticante p WHERE cd_matr = ?1"_s;
 
 } // namespace
 
-Intestatario Certificati::leggi(const Sessione &sessione, bool praticante, int cdMatr)
+Intestatario Certificati::leggi(const Sessione &sessione, bool praticante, int cdMatr, bool elencoSpeciale)
 {
-    const auto riga = sessione.db.primaRiga(praticante ? letturaPraticante : letturaIscritto, cdMatr);
+    const auto riga = praticante ? sessione.db.primaRiga(letturaPraticante, cdMatr)
+                                 : sessione.db.primaRiga(letturaIscritto, cdMatr, elencoSpeciale);
     esigi(riga.has_value(), u"L'anagrafica è stata cancellata da un altro utente."_s);
     Intestatario chi{.praticante = praticante,
                      .cdMatr = cdMatr,

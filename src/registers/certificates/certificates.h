@@ -21,7 +21,8 @@ struct Intestatario
 
     bool tirocinioFinito() const { return praticante && stato == u"FP"; }
 };
-Intestatario leggi(const Sessione &sessione, bool praticante, int cdMatr);
+// A member as he stands on one of the registers: he may have left it for the other.
+Intestatario leggi(const Sessione &sessione, bool praticante, int cdMatr, bool elencoSpeciale);
 
 struct Tipo
 {
@@ -44,6 +45,7 @@ struct Richiesta
     Firma firma = Firma::Presidente;
     bool usoBollo = false;
     bool cartaLegale = false;
+    bool elencoSpeciale = false; // the register that a member's certificate speaks of
 };
 // What the member's record holds against a certificate that fits his state; empty when nothing does.
 QString riserva(Database &db, const Intestatario &chi, const Tipo &tipo);

@@ -42,7 +42,7 @@ static const Catalogo::Voce<frm04> voce(u"frm04", Area::Libera);
 
 frm04::frm04(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
-      m_chi(leggi(sessione, apertura.classe == u"P", apertura.cdMatr)),
+      m_chi(leggi(sessione, apertura.classe == u"P", apertura.cdMatr, apertura.elencoSpeciale)),
       m_tipi(tipi(db(), m_chi.praticante))
 {
     setWindowTitle(titolo());
@@ -107,12 +107,13 @@ void frm04::stampa()
 {
     const Tipo &tipo = m_tipi.at(size_t(m_elenco->selectionModel()->selectedRows().value(0).row()));
     // Another workstation may have cancelled him since the window opened.
-    const Intestatario adesso = leggi(sessione(), m_chi.praticante, m_chi.cdMatr);
+    const Intestatario adesso = leggi(sessione(), m_chi.praticante, m_chi.cdMatr, m_chi.elencoSpeciale);
     esigi(tipo.adatto(adesso), incompatibile);
     const Richiesta richiesta{.modello = m_bollo->isChecked() ? u'b' + tipo.modello : tipo.modello,
                               .firma = m_firma->firma(),
                               .usoBollo = m_bollo->isChecked(),
-                              .cartaLegale = m_carta->valore().toInt() != 0};
+                              .cartaLegale = m_carta->valore().toInt() != 0,
+                              .elencoSpeciale = m_chi.elencoSpeciale};
     esigi(ModelliLettera::esiste(sessione(), richiesta.modello), u"Non esiste la stampa di questo certificato !"_s);
     if (const QString dubbio = riserva(db(), adesso, tipo); !dubbio.isEmpty())
         proseguiSe(dialogo().confermaConNo(dubbio + u"\nStampare comunque il certificato?"_s));

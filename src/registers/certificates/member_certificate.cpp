@@ -13,9 +13,10 @@ namespace {
 class Certificato
 {
 public:
-    Certificato(const Sessione &sessione, const Record &iscritto, Lettera &lettera)
+    Certificato(const Sessione &sessione, const Record &iscritto, bool elenco, Lettera &lettera)
         : m_sessione(sessione),
           m_iscritto(iscritto),
+          m_elenco(elenco),
           m_lettera(lettera),
           m_parole{lettera, iscritto.testo(u"cd_sesso") == u"M"}
     {
@@ -34,15 +35,28 @@ public:
 
 private:
     int chiave() const { return m_iscritto.intero(u"cd_matr"); }
-    bool elenco() const { return m_iscritto.vero(u"fl_iscritto_elenco"); }
-    QString numero() const { return m_iscritto.testo(elenco() ? u"nr_elenco" : u"nr_collegio"); }
+    QString numero() const;
     QString giorno(QStringView colonna) const { return testoData(m_iscritto.data(colonna)); }
 
     const Sessione &m_sessione;
     const Record &m_iscritto;
+    const bool m_elenco;
     Lettera &m_lettera;
     const Concordanza m_parole;
 };
+
+// On the Ravi that of his latest event there: a passage has given him another one since.
+QString Certificato::numero() const
+{
+    if (m_elenco)
+        return m_iscritto.testo(u"nr_elenco");
+    const QString suo = m_sessione.db
+                            .valore(u"SELECT nr_collegio FROM status_ragioniere WHERE cd_matr = ? AND cd_evento = 'AL' "
+                                    "ORDER BY dt_evento DESC, rowid DESC"_s,
+                                    chiave())
+                            .toString();
+    return suo.isEmpty() ? m_iscritto.testo(u"nr_collegio") : suo;
+}
 
 void Certificato::datiDiStampa()
 {
@@ -75,9 +89,9 @@ void Certificato::iscrizione()
 {
     m_lettera.imposta(u"nalbo"_s, numero());
     m_lettera.imposta(u"numeroesteso"_s, NumeroIscrizione::testo(m_sessione, u"C", chiave()));
-    m_lettera.imposta(u"Elencoalbo"_s, elenco() ? u"Elenco Speciale"_s : u"Ravi Professionale"_s);
+    m_lettera.imposta(u"Elencoalbo"_s, m_elenco ? u"Elenco Speciale"_s : u"Ravi Professionale"_s);
 
-    QString dal = giorno(elenco() ? u"dt_iscrizione_elenco" : u"dt_iscrizione");
+    QString dal = giorno(m_elenco ? u"dt_iscrizione_elenco" : u"dt_iscrizione");
     if (e(u"certcan.doc"_s)) {
         const QString decesso = giorno(u"dt_decesso");
         dal += decesso.isEmpty() ? u","_s : (m_parole.uomo ? u", deceduto il "_s : u", deceduta il "_s) + decesso;
@@ -86,7 +100,7 @@ void Certificato::iscrizione()
     m_lettera.impostaDaSQL(u"SELECT dt_evento AS datacanc FROM status_ragioniere WHERE cd_matr = ? "
                            "AND cd_tip_evento = 'CA' AND fl_iscritto_elenco = ? "
                            "AND (fl_iscritto_elenco OR nr_albo IS ?) ORDER BY dt_evento DESC"_s,
-                           chiave(), elenco(), m_iscritto.valore(u"nr_albo"));
+                           chiave(), m_elenco, m_iscritto.valore(u"nr_albo"));
 }
 
 void Certificato::revisore()
@@ -120,7 +134,7 @@ void Certificato::nullaOsta()
         u"SELECT p.ds_provincia FROM tb_domande_rag d JOIN tb_italia_prov p ON p.cd_sg_prov = d.cd_sg_prov_collegio "
         "WHERE cd_tipo_domanda = 'CA' AND cd_mot_evento = 'TR' AND d.cd_matr = ? AND d.fl_iscritto_elenco = ? "
         "ORDER BY d.rowid DESC"_s,
-        chiave(), elenco());
+        chiave(), m_elenco);
     esigi(!provincia.isNull(), u"Manca la domanda di trasferimento con la provincia di destinazione."_s);
     m_lettera.imposta(u"albotrasf"_s, provincia.toString());
     m_lettera.imposta(u"albocorr"_s, m_sessione.collegio.citta);
@@ -149,7 +163,7 @@ Lettera Certificati::certificatoIscritto(const Sessione &sessione, int cdMatr, c
     if (richiesta.usoBollo)
         scriviIntestazione(lettera);
 
-    Certificato certificato(sessione, *iscritto, lettera);
+    Certificato certificato(sessione, *iscritto, richiesta.elencoSpeciale, lettera);
     certificato.datiDiStampa();
     certificato.persona();
     certificato.iscrizione();

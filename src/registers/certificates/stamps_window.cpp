@@ -23,7 +23,8 @@ frmsigillo::frmsigillo(const Sessione &sessione, const Passaggio &apertura, QWid
     : Finestra(sessione, apertura, padre), m_righe(this, regole())
 {
     setWindowTitle(u"Timbri consegnati al %1: %2"_s.arg(
-        sessione.edizione.professione.toLower(), Certificati::leggi(sessione, false, apertura.cdMatr).nominativo));
+        sessione.edizione.professione.toLower(),
+        Certificati::leggi(sessione, false, apertura.cdMatr, apertura.elencoSpeciale).nominativo));
     CampiTabella &campi = m_righe.campi();
     auto *data = campi.crea<CampoData>(u"dt_sigillo"_s, u"data_sigillo"_s);
     data->seErrato(u"Data non corretta!"_s);

@@ -98,7 +98,11 @@ void TestCertificati::diCancellazione()
         "VALUES (?, 7, 'CA', 1, '2020-05-06'), (?, 7, 'CA', 0, '2024-01-01')"_s,
         lei, altro);
     const QString testo =
-        certificatoIscritto(prova.sessione, lei, {u"certcan.doc"_s, Firma::SegretarioEPresidente}).documento().testo();
+        certificatoIscritto(
+            prova.sessione, lei,
+            {.modello = u"certcan.doc"_s, .firma = Firma::SegretarioEPresidente, .elencoSpeciale = true})
+            .documento()
+            .testo();
     QVERIFY2(testo.contains(u"dal 03/02/2001, deceduta il 05/04/2020 e ne è stata cancellata in data 06/05/2020"),
              qPrintable(testo));
     QVERIFY(testo.contains(u"Elenco Speciale") && !testo.contains(u"PRESIDENTE")); // there is no secretary
@@ -178,7 +182,7 @@ void TestCertificati::validita()
     QFETCH(QDate, rilascio);
     Ufficio prova;
     prova.praticante(u"FP"_s, QDate(2010, 2, 1), fine, rilascio);
-    QTEST(leggi(prova.sessione, true, 1).validita, "validita");
+    QTEST(leggi(prova.sessione, true, 1, false).validita, "validita");
 }
 
 void TestCertificati::diCompiutoTirocinio()
@@ -205,7 +209,7 @@ void TestCertificati::duranteIlTirocinio()
 {
     Ufficio prova;
     prova.praticante(u"IS"_s, QDate(2025, 2, 1), {});
-    const Intestatario chi = leggi(prova.sessione, true, 1);
+    const Intestatario chi = leggi(prova.sessione, true, 1, false);
     QVERIFY(certificatoPraticante(prova.sessione, chi, {u"bcertprat_all10.doc"_s})
                 .documento()
                 .testo()
