@@ -12,14 +12,6 @@ std::optional<Fatto> fatto(QDate oggi, QStringView cosa, const Persona *chi, con
     return Fatto{oggi, cosa.toString(), chi->sigla, con};
 }
 
-// The last event of his is half of a passage, or his record shows one in its place.
-bool passato(const Persona &una)
-{
-    const Svolta &ultima = una.svolte.back();
-    return std::ranges::count(una.svolte, ultima.fatto, &Svolta::fatto) > 1
-           || (ultima.tipo == Svolta::Esce && ultima.elenco);
-}
-
 } // namespace
 
 std::optional<Fatto> Calendario::iscritto(QDate oggi)
@@ -99,7 +91,7 @@ std::optional<Fatto> Calendario::iscritto(QDate oggi)
     if (tiro < 88)
         return fatto(oggi, u"redate", chiunque([&](const Persona &una) {
                          return una.iscritto() && una.domanda.isEmpty() && !una.svolte.empty()
-                                && !(Ufficio::aggira(u"passage-redated") && passato(una));
+                                && una.svolte.back().giorno <= oggi;
                      }),
                      {{u"by"_s, QString::number(aCaso(7) - 3)}});
     if (tiro < 89)

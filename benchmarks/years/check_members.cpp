@@ -146,14 +146,14 @@ void Controlli::statistiche()
 
 void Controlli::certificati()
 {
-    for (const Persona *persona : iscritti()) {
-        if (Ufficio::aggira(u"left-the-special-list") && persona->svolte.back().elenco && !persona->attivo(m_giorno))
-            continue; // who left the Elenco Speciale has no certificate
-        const auto intestatario = Certificati::leggi(m_ufficio.sessione, false, persona->chiave);
-        const QString atteso = persona->attivo(m_giorno) ? u"IS"_s : u"CA"_s;
-        if (intestatario.stato != atteso)
-            guasto(u"certificate"_s, persona->sigla, u"è %1, per il certificato %2"_s.arg(atteso, intestatario.stato));
-    }
+    for (const Persona *persona : iscritti())
+        for (const bool elenco : {false, true}) {
+            const QString stato = persona->stato(elenco, m_giorno);
+            const QString atteso = stato == u"SO" ? u"IS"_s : stato;
+            const auto trovato = Certificati::leggi(m_ufficio.sessione, false, persona->chiave, elenco);
+            if (!stato.isEmpty() && trovato.stato != atteso)
+                guasto(u"certificate"_s, persona->sigla, u"è %1, per il certificato %2"_s.arg(atteso, trovato.stato));
+        }
 }
 
 // The document of the month's changes has everybody who came, and everybody who left.
@@ -232,9 +232,9 @@ void Controlli::domande()
 void Controlli::anzianita()
 {
     for (const Persona *persona : iscritti())
-        if (!(Ufficio::aggira(u"corrected-seniority") && persona->corretto) && persona->attivo(m_giorno)
+        if (persona->attivo(m_giorno)
             && !Anzianita::concorda(m_db, ::Storia::di(m_db, m_ufficio.sessione.edizione, persona->chiave),
-                                    persona->presente(true, m_giorno)))
+                                    persona->presente(true, m_giorno), m_giorno))
             guasto(u"seniority"_s, persona->sigla, u"la data registrata non è quella dei suoi eventi"_s);
 }
 

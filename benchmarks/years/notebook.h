@@ -49,7 +49,6 @@ struct Persona
     QString domanda = {}; // the kind of application that waits for the council: enter, leave, return, pass
     bool domandaElenco = false;
     std::vector<Svolta> svolte = {};
-    bool corretto = false; // an event of his was taken back or moved: that leaves his seniority as it was
     QString corso = {}; // of a trainee: IS, IN, PD, FP, CA; of a company: IS, SO, CA
     QStringList corsi = {}; // the trainee's earlier ones too
     QStringList componenti = {}; // who belongs to this group (G1) or practice (S1)

@@ -82,7 +82,7 @@ void Ufficio::decidi(const Fatto &fatto)
         persona.morto |= cosa == u"death";
     } else if (cosa == u"pass") {
         persona.svolte.push_back({decorrenza, Svolta::Esce, elenco, {}, riga, consiglio});
-        persona.svolte.push_back({consiglio, Svolta::Entra, !elenco, {}, riga, consiglio});
+        persona.svolte.push_back({decorrenza, Svolta::Entra, !elenco, {}, riga, decorrenza});
     } else {
         persona.svolte.push_back({consiglio, Svolta::Entra, elenco, {}, riga, consiglio});
     }
@@ -192,7 +192,6 @@ void Ufficio::annulla(const Fatto &fatto)
         throw Saltato();
     Eventi::eliminaUltimo(sessione, ultimoEvento(persona, u"cd_evento IN ('AL', 'EL')"_s));
     std::erase_if(persona.svolte, [&](const Svolta &svolta) { return svolta.fatto == sbagliato; });
-    persona.corretto = true;
     if (tipo == Svolta::Esce)
         persona.morto = false;
 }
@@ -215,12 +214,11 @@ void Ufficio::correggiData(const Fatto &fatto)
         throw Saltato();
     Record letto = *SchedaIscritto::leggi(db, persona.chiave);
     const auto posizione = SchedaIscritto::posizione(db, letto);
-    if (!posizione.presente) // the record of who left the Elenco Speciale shows no state at all
-        throw Saltato();
     const QDate giusta = posizione.data.addDays(fatto.con.contains(u"by"_s) ? fatto.numero(u"by"_s) : -1);
     SchedaIscritto::salva(sessione, letto, posizione, {{}, posizione.numero, giusta});
-    persona.svolte.back().giorno = giusta;
-    persona.corretto = true;
+    for (Svolta &svolta : persona.svolte) // a passage has two
+        if (svolta.fatto == persona.svolte.back().fatto)
+            svolta.giorno = svolta.deciso = giusta;
 }
 
 void Ufficio::correggiNumero(const Fatto &fatto)

@@ -10,13 +10,13 @@
 namespace {
 
 // The editions whose update expects one of every member.
-void aggiungiAnzianita(Database &db, const Edizione &edizione)
+void aggiungiAnzianita(Database &db, const Edizione &edizione, QDate oggi)
 {
     if (!edizione.e({u"DORVALIS", u"MERIDANT"}))
         return;
     Transazione transazione(db);
     for (const Storia &storia : Storia::tutte(db, edizione))
-        Anzianita::aggiorna(db, storia);
+        Anzianita::aggiorna(db, storia, oggi);
     transazione.conferma();
 }
 
@@ -58,7 +58,7 @@ void creaCampione(const QString &percorso, const QString &cartellaDati, const Ed
     {
         Database db(inCorso);
         popola(db, edizione, misura);
-        aggiungiAnzianita(db, edizione);
+        aggiungiAnzianita(db, edizione, misura.oggi);
         scriviDocumenti(db);
         aggiungiEtichetteETesserini(db, misura.oggi);
         aggiungiPostaInviata(db, misura.oggi);

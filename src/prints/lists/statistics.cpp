@@ -75,8 +75,8 @@ Statistica Statistiche::perAnzianita(const Sessione &sessione)
         if (storia.posizione(false, oggi).stato != u"IS")
             continue;
         qint64 giorni = 0;
-        for (const auto &[dal, al] : storia.periodi(false))
-            giorni += dal.daysTo(al.isValid() ? std::min(al, oggi) : oggi);
+        for (const auto &[dal, al] : storia.periodi(false, oggi))
+            giorni += dal.daysTo(al.isValid() ? al : oggi);
         conta(statistica, giorni / 365, 10);
     }
     return statistica;

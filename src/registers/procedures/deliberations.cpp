@@ -4,9 +4,10 @@
 #include "protocol/service/repointing.h"
 #include "registers/common/people/person_key.h"
 #include "registers/common/people/photos.h"
-#include "registers/common/status/status_seniority.h"
+#include "registers/common/status/event_change.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/events.h"
+#include "registers/procedures/offices.h"
 #include "registers/procedures/registration_numbers.h"
 
 namespace {
@@ -78,9 +79,11 @@ Numeri numeriValidi(const Sessione &sessione, const Presentata &domanda, Numeri 
 }
 
 // A member's status is that of his latest event. Of those of one day a cancellation counts, unless it is a passage.
-void esigiEffetto(Database &db, const Presentata &domanda, QDate giorno, bool ancheLoStesso, const QString &campo)
+void esigiEffetto(const Sessione &sessione, const Presentata &domanda, QDate giorno, bool ancheLoStesso,
+                  const QString &campo)
 {
-    const QDate ultimo = Eventi::periodo(db, domanda.cdMatr(), domanda.elencoSpeciale()).ultimo;
+    const Storia storia = Storia::di(sessione.db, sessione.edizione, domanda.cdMatr());
+    const QDate ultimo = Eventi::periodo(storia, domanda.elencoSpeciale()).ultimo;
     esigi(giorno > ultimo || (ancheLoStesso && giorno == ultimo), Eventi::senzaEffetto(ultimo), campo);
 }
 
@@ -103,7 +106,9 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
         throw Errore(giaIscritto);
 
     Database &db = sessione.db;
-    esigiEffetto(db, domanda, delibera.data, false, u"delibera"_s);
+    // Who passes is on the new register from the day on which he leaves the other.
+    const QDate dal = domanda.passaggio() ? delibera.decorrenza : delibera.data;
+    esigiEffetto(sessione, domanda, dal, false, domanda.passaggio() ? u"decorrenza"_s : u"delibera"_s);
     const Numeri numeri = numeriValidi(sessione, domanda, delibera.numeri);
     int chiave = domanda.cdMatr();
     if (chiave < 0) {
@@ -119,7 +124,7 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
     scriviEsito(db, domanda, delibera, {{u"dt_dec_canc"_s, decorrenza}});
 
     QVariantMap persona{{u"nr_collegio"_s, *numeri.iscrizione},
-                        {domanda.elencoSpeciale() ? u"dt_iscrizione_elenco"_s : u"dt_iscrizione"_s, delibera.data}};
+                        {domanda.elencoSpeciale() ? u"dt_iscrizione_elenco"_s : u"dt_iscrizione"_s, dal}};
     if (domanda.elencoSpeciale())
         persona[u"nr_elenco"_s] = *numeri.iscrizione;
     if (sessione.edizione.conLettera())
@@ -128,11 +133,11 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
         persona[u"nr_sezione"_s] = *numeri.nellaSezione;
     if (domanda.persona.nullo(u"dt_prima_iscrizione")) {
         const QDate altrove = domanda.motivo() == u"TR" ? domanda.dati.data(u"cd_data_dal") : QDate();
-        persona[u"dt_prima_iscrizione"_s] = altrove.isValid() ? altrove : delibera.data;
+        persona[u"dt_prima_iscrizione"_s] = altrove.isValid() ? altrove : dal;
     }
     db.aggiorna(u"ragioniere"_s, persona, {u"cd_matr = ?"_s, {chiave}});
 
-    Eventi::daDomanda(db, domanda.riga, delibera.data);
+    Eventi::daDomanda(db, domanda.riga, dal);
     registraAutocertificazione(db, domanda.riga, chiave);
     return {chiave, numeri};
 }
@@ -142,9 +147,10 @@ void cancella(const Sessione &sessione, const Presentata &domanda, const Deliber
     if (!presente(domanda, colonnaStato(domanda)))
         throw Errore(Domande::nonIscritto);
     Database &db = sessione.db;
-    esigiEffetto(db, domanda, delibera.decorrenza, !domanda.passaggio(), u"decorrenza"_s);
+    esigiEffetto(sessione, domanda, delibera.decorrenza, !domanda.passaggio(), u"decorrenza"_s);
     // Lists by the day of the deliberation would still count him as registered.
-    const QDate iscrizione = Eventi::periodo(db, domanda.cdMatr(), domanda.elencoSpeciale()).primo;
+    const QDate iscrizione =
+        Eventi::periodo(Storia::di(db, sessione.edizione, domanda.cdMatr()), domanda.elencoSpeciale()).primo;
     esigi(delibera.data >= iscrizione, Eventi::senzaEffetto(iscrizione), u"delibera"_s);
     scriviEsito(db, domanda, delibera, {{u"dt_dec_canc"_s, delibera.decorrenza}});
     if (domanda.motivo() == u"DE")
@@ -189,9 +195,10 @@ Delibere::Risultato Delibere::decidi(const Sessione &sessione, const Delibera &d
 
     Risultato risultato{domanda.cdMatr(), {}};
     if (delibera.esito == Esito::Approvata) {
+        const CambioEventi cambio(sessione, domanda.cdMatr());
         risultato = approva(sessione, domanda, delibera);
-        Eventi::aggiornaStato(sessione, risultato.cdMatr);
-        Anzianita::aggiorna(sessione.db, Storia::di(sessione.db, sessione.edizione, risultato.cdMatr));
+        cambio.concludi(risultato.cdMatr);
+        Cariche::dopoUnEvento(sessione, risultato.cdMatr);
     } else {
         scriviEsito(sessione.db, domanda, delibera);
         if (domanda.passaggio())

@@ -1,11 +1,10 @@
 #include "registers/procedures/events.h"
 
 #include "platform/values/format.h"
-#include "registers/common/people/supervisor_copies.h"
-#include "registers/common/people/web_flag.h"
+#include "registers/common/status/event_change.h"
 #include "registers/common/status/law818.h"
 #include "registers/common/status/status_conditions.h"
-#include "registers/common/status/status_engine.h"
+#include "registers/procedures/offices.h"
 
 namespace {
 
@@ -41,28 +40,23 @@ void Eventi::daDomanda(Database &db, qint64 domanda, QDate data, std::optional<i
         data, sospensione, domanda);
 }
 
-Eventi::Periodo Eventi::periodo(Database &db, int cdMatr, bool elencoSpeciale)
+Eventi::Periodo Eventi::periodo(const Storia &storia, bool elencoSpeciale, QDate inizio)
 {
-    const Record giorni = *db.primaRiga(
-        u"SELECT MIN(%1), MAX(%1) FROM status_ragioniere s JOIN ragioniere r USING (cd_matr) "
-        "WHERE cd_matr = ? AND s.cd_evento = ? AND COALESCE(s.nr_albo = r.nr_albo, 1)"_s.arg(Stato::decorrenza(u"s"_s)),
-        cdMatr, elencoSpeciale ? u"EL"_s : u"AL"_s);
-    return {giorni.data(0), giorni.data(1)};
+    Periodo periodo;
+    for (const Storia::Evento &evento : storia.eventi()) {
+        if (!storia.suo(evento) || evento.elencoSpeciale != elencoSpeciale
+            || (evento.cancella() && evento.dal > inizio))
+            continue;
+        periodo.primo = periodo.primo.isValid() ? std::min(periodo.primo, evento.data) : evento.data;
+        periodo.ultimo = std::max(periodo.ultimo, evento.data);
+    }
+    return periodo;
 }
 
 QString Eventi::senzaEffetto(QDate evento)
 {
     return u"La delibera non avrebbe effetto: la data deve essere successiva all'evento del %1 già registrato!"_s.arg(
         testoData(evento));
-}
-
-void Eventi::aggiornaStato(const Sessione &sessione, int cdMatr)
-{
-    clsStatus status(sessione.db, sessione.edizione, sessione.dialogo.oggi());
-    if (!status.ricostruisci(cdMatr))
-        throw Errore(status.Warnings());
-    CopieProfessionista::aggiorna(sessione.db, u"C", cdMatr);
-    FlagWeb::imposta(sessione, cdMatr);
 }
 
 void Eventi::chiediVariazione818(const Sessione &sessione, int cdMatr)
@@ -151,12 +145,14 @@ void Eventi::eliminaUltimo(const Sessione &sessione, const Record &elencato)
     const Record scelto = rileggi(db, elencato);
     const int cdMatr = scelto.intero(u"cd_matr");
     const QString motivo = scelto.testo(u"cd_mot_evento");
+    const CambioEventi cambio(sessione, cdMatr);
     for (const qint64 riga : righe)
         elimina(db, riga);
     if (motivo == u"TE" || motivo == u"TA" || scelto.testo(u"cd_tip_evento") == u"IS")
         ripristinaPosizione(db, cdMatr);
     if (motivo == u"DE")
         db.esegui(u"UPDATE ragioniere SET fl_decesso = 'N', dt_decesso = NULL WHERE cd_matr = ?"_s, cdMatr);
-    aggiornaStato(sessione, cdMatr);
+    cambio.concludi();
+    Cariche::dopoUnEvento(sessione, cdMatr);
     transazione.conferma();
 }

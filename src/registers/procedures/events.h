@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/session.h"
-#include "platform/database/database.h"
+#include "registers/common/status/history.h"
 
 // The dated events of a member, from which his status follows.
 namespace Eventi {
@@ -21,19 +21,18 @@ void eliminaUltimo(const Sessione &sessione, const Record &elencato); // with it
 // An event and its application.
 void elimina(Database &db, qint64 evento);
 
-// The days on which the first and the latest of a member's events on a register take effect; invalid without any.
+// The days on which the first and the latest of a member's events on a register take effect; invalid without any. A
+// cancellation after the given day only ends what begins on it.
 struct Periodo
 {
     QDate primo;
     QDate ultimo;
 };
-Periodo periodo(Database &db, int cdMatr, bool elencoSpeciale);
+Periodo periodo(const Storia &storia, bool elencoSpeciale, QDate inizio = QDate(9999, 12, 31));
 // The refusal of a decision that the event of that day would override.
 QString senzaEffetto(QDate evento);
 
-// The member's status and his mark for publication after his events changed: inside the transaction that changed them.
-void aggiornaStato(const Sessione &sessione, int cdMatr);
-// Once that is committed: whether the change is to be told to the Ministry, for who has a law-818 code.
+// Once a change is committed: whether it is to be told to the Ministry, for who has a law-818 code.
 void chiediVariazione818(const Sessione &sessione, int cdMatr);
 
 } // namespace Eventi

@@ -148,3 +148,9 @@ void Cariche::aggiorna(const Sessione &sessione, QDate ultimoGiorno)
     });
     transazione.conferma();
 }
+
+void Cariche::dopoUnEvento(const Sessione &sessione, int cdMatr)
+{
+    if (sessione.db.esiste(u"SELECT 1 FROM status_ragioniere WHERE cd_matr = ? AND cd_evento = 'CS'"_s, cdMatr))
+        aggiorna(sessione, sessione.dialogo.oggi());
+}

@@ -16,6 +16,8 @@ inline const QString elenco = u"SELECT s.rowid AS riga, c.ds_tip_evento, s.* "
 qint64 assegna(const Sessione &sessione, int cdMatr, const QString &carica, QDate dal, QDate al);
 void elimina(const Sessione &sessione, const Record &elencata);
 
+// The same after he has been registered or cancelled.
+void dopoUnEvento(const Sessione &sessione, int cdMatr);
 // The same for all, where time has changed something since that day.
 void aggiorna(const Sessione &sessione, QDate ultimoGiorno);
 

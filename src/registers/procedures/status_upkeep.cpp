@@ -6,6 +6,7 @@
 #include "registers/common/people/registration_number.h"
 #include "registers/common/status/status_conditions.h"
 #include "registers/common/status/status_engine.h"
+#include "registers/common/status/status_seniority.h"
 #include "registers/procedures/offices.h"
 
 namespace {
@@ -25,7 +26,21 @@ QStringList pubblica(const Sessione &sessione, const QString &cosa, const Condiz
     return righe;
 }
 
-// In both the first day is that after the last one told.
+// Whose status has changed although nobody saved an event.
+QStringList coerenza(const Sessione &sessione, QDate ultimoGiorno)
+{
+    Database &db = sessione.db;
+    const QDate oggi = sessione.dialogo.oggi();
+    clsStatus status(db, sessione.edizione, oggi);
+    status.ricostruisci();
+    for (const clsStatus::Cambio &cambio : status.cambi()) {
+        const Storia storia = Storia::di(db, sessione.edizione, cambio.cdMatr);
+        Anzianita::aggiorna(db, storia, oggi, Anzianita::data(storia.ultimoRegistro(ultimoGiorno)));
+        AlboUnico::SegnaModificaIscritto(sessione, cambio.cdMatr);
+    }
+    return status.Warnings().split(u'\n', Qt::SkipEmptyParts);
+}
+
 QStringList sospensioni(const Sessione &sessione, QDate dal, QDate al)
 {
     return pubblica(sessione, u"Inizio sospensione: "_s,
@@ -52,28 +67,21 @@ const CompitoAutomatico compito(Turno::NuovoGiorno, [](const Sessione &sessione)
 
 } // namespace
 
-QStringList Scadenze::coerenza(const Sessione &sessione)
-{
-    clsStatus status(sessione.db, sessione.edizione, sessione.dialogo.oggi());
-    status.ricostruisci();
-    for (const clsStatus::Cambio &cambio : status.cambi())
-        AlboUnico::SegnaModificaIscritto(sessione, cambio.cdMatr);
-    return status.Warnings().split(u'\n', Qt::SkipEmptyParts);
-}
-
 QStringList Scadenze::nuovoGiorno(const Sessione &sessione)
 {
     const QDate oggi = sessione.dialogo.oggi();
-    const auto ultimo = [&] { return sessione.impostazioni(Impostazioni::UltimoGiorno); };
-    if (ultimo() == oggi)
+    const auto giaFatto = [&] { return sessione.impostazioni(Impostazioni::UltimoGiorno); };
+    if (giaFatto() == oggi)
         return {};
     Transazione transazione(sessione.db); // another workstation waits here, and then finds it done
-    const QDate prima = ultimo();
-    if (prima == oggi)
+    const QDate ultimo = giaFatto();
+    if (ultimo == oggi)
         return {};
-    const QDate dal = prima.isValid() ? std::min(prima.addDays(1), oggi) : oggi;
+    // What was late before there was this date stays as the office has left it.
+    const QDate prima = ultimo.isValid() ? ultimo : oggi.addDays(-1);
+    const QDate dal = std::min(prima.addDays(1), oggi);
     const QStringList righe =
-        coerenza(sessione) + sospensioni(sessione, dal, oggi) + cancellazioni(sessione, dal, oggi);
+        coerenza(sessione, prima) + sospensioni(sessione, dal, oggi) + cancellazioni(sessione, dal, oggi);
     Cariche::aggiorna(sessione, prima);
     sessione.impostazioni.imposta(Impostazioni::UltimoGiorno, oggi);
     transazione.conferma();

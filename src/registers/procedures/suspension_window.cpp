@@ -128,8 +128,9 @@ QVariantMap frm09::dati() const
 bool frm09::sostituisce(const QVariantMap &dati)
 {
     const auto aperta = m_revoca ? std::nullopt
-                                 : Sospensioni::aperta(db(), apertura().cdMatr, apertura().elencoSpeciale,
-                                                       dati[u"dt_dec_canc"_s].toDate());
+                                 : Sospensioni::aperta(Storia::di(db(), sessione().edizione, apertura().cdMatr),
+                                                       apertura().elencoSpeciale, dati[u"dt_dec_canc"_s].toDate(),
+                                                       dati[u"dt_fine_sosp"_s].toDate());
     if (!aperta)
         return true;
     return dialogo().conferma(u"Il nominativo è già sospeso dal "_s + testoData(aperta->dal)
@@ -140,7 +141,7 @@ bool frm09::sostituisce(const QVariantMap &dati)
 void frm09::salva()
 {
     const Sospensioni::Delibera delibera{m_revoca, apertura().cdMatr, apertura().elencoSpeciale, dati()};
-    Sospensioni::controlla(db(), delibera);
+    Sospensioni::controlla(sessione(), delibera);
     proseguiSe(sostituisce(delibera.dati));
     Sospensioni::registra(sessione(), delibera);
     carica();

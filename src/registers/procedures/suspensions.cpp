@@ -1,5 +1,6 @@
 #include "registers/procedures/suspensions.h"
 
+#include "registers/common/status/event_change.h"
 #include "registers/common/status/status_conditions.h"
 #include "registers/procedures/events.h"
 
@@ -15,22 +16,20 @@ QString registro(bool elencoSpeciale)
 
 } // namespace
 
-std::optional<Sospensioni::Aperta> Sospensioni::aperta(Database &db, int cdMatr, bool elencoSpeciale, QDate giorno)
+std::optional<Sospensioni::Aperta> Sospensioni::aperta(const Storia &storia, bool elencoSpeciale, QDate dal, QDate al)
 {
-    const auto trovata = db.primaRiga(
-        u"SELECT nr_sospensione, "_s + Stato::decorrenza(u"s"_s) + u" AS dal, dt_fine_sosp"_s + delRegistro
-            + u"'SO' AND COALESCE(dt_fine_sosp >= ?, 1) AND NOT EXISTS (SELECT 1 FROM status_ragioniere r "
-              "WHERE r.cd_matr = s.cd_matr AND r.cd_evento = s.cd_evento AND r.cd_mot_evento = 'RS' "
-              "AND r.nr_sospensione IS s.nr_sospensione AND r.dt_evento >= s.dt_evento) ORDER BY dal DESC, s.rowid DESC"_s,
-        cdMatr, registro(elencoSpeciale), giorno);
-    if (!trovata)
-        return {};
-    return Aperta{trovata->nullo(0) ? std::nullopt : std::optional(trovata->intero(0)), trovata->data(1),
-                  trovata->data(2)};
+    for (const Storia::Sospensione &sospensione : storia.sospensioni()) {
+        const Storia::Evento &evento = *sospensione.evento;
+        if (evento.elencoSpeciale == elencoSpeciale && !sospensione.interrotta(dal)
+            && (!evento.fine.isValid() || evento.fine >= dal) && (!al.isValid() || evento.data <= al))
+            return Aperta{evento.sospensione, evento.data, evento.fine};
+    }
+    return {};
 }
 
-void Sospensioni::controlla(Database &db, const Delibera &delibera)
+void Sospensioni::controlla(const Sessione &sessione, const Delibera &delibera)
 {
+    Database &db = sessione.db;
     const auto data = [&](const QString &colonna) { return delibera.dati.value(colonna).toDate(); };
     const QDate dal = data(u"dt_dec_canc"_s);
     const QDate al = data(u"dt_fine_sosp"_s);
@@ -43,18 +42,17 @@ void Sospensioni::controlla(Database &db, const Delibera &delibera)
     esigi(!db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE nr_protocollo = ?"_s, protocollo),
           u"Numero di protocollo già assegnato!"_s, u"nr_protocollo"_s);
     // Either event would put a cancelled member back on the register.
-    esigi(db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND "_s
-                        + (delibera.elencoSpeciale ? u"cd_stato_elenco"_s : u"cd_stato_attuale"_s)
-                        + u" IN ('IS', 'SO')"_s,
-                    delibera.cdMatr),
-          Domande::nonIscritto);
-    const Eventi::Periodo eventi = Eventi::periodo(db, delibera.cdMatr, delibera.elencoSpeciale);
+    const Storia storia = Storia::di(db, sessione.edizione, delibera.cdMatr);
+    const QDate oggi = sessione.dialogo.oggi();
+    for (const QDate giorno : {oggi, std::max(dal, oggi)})
+        esigi(storia.posizione(delibera.elencoSpeciale, giorno).iscritto(), Domande::nonIscritto);
     if (!delibera.revoca) {
+        const Eventi::Periodo eventi = Eventi::periodo(storia, delibera.elencoSpeciale, dal);
         const bool passata = al.isValid() && al < eventi.ultimo; // only completes his history
         const QDate minima = passata ? eventi.primo : eventi.ultimo;
         return esigi(dal >= minima, Eventi::senzaEffetto(minima), u"dt_dec_canc"_s);
     }
-    const auto sospensione = aperta(db, delibera.cdMatr, delibera.elencoSpeciale, dal);
+    const auto sospensione = aperta(storia, delibera.elencoSpeciale, dal);
     esigi(sospensione.has_value(), u"Non ci sono sospensioni da revocare!"_s);
     esigi(dal >= sospensione->dal, dataErrata, u"dt_dec_canc"_s);
 }
@@ -63,7 +61,7 @@ void Sospensioni::registra(const Sessione &sessione, const Delibera &delibera)
 {
     Database &db = sessione.db;
     Transazione transazione(db);
-    controlla(db, delibera);
+    controlla(sessione, delibera);
     const QString albo = registro(delibera.elencoSpeciale);
     const QString motivo = delibera.revoca ? u"RS"_s : u"SO"_s;
     const QDate dal = delibera.dati[u"dt_dec_canc"_s].toDate();
@@ -81,16 +79,18 @@ void Sospensioni::registra(const Sessione &sessione, const Delibera &delibera)
                  {u"nr_collegio"_s, membro.valore(1)},
                  {u"st_istruttoria"_s, motivo},
                  {u"cd_data_pres"_s, deliberata}});
-    const auto inCorso = aperta(db, delibera.cdMatr, delibera.elencoSpeciale, dal);
+    const auto inCorso = aperta(Storia::di(db, sessione.edizione, delibera.cdMatr), delibera.elencoSpeciale, dal,
+                                delibera.dati[u"dt_fine_sosp"_s].toDate());
     const std::optional<int> numero =
         inCorso ? inCorso->numero
                 : db.valore(u"SELECT COALESCE(MAX(nr_sospensione), 0) + 1 FROM status_ragioniere "
                             "WHERE cd_matr = ?"_s,
                             delibera.cdMatr)
                       .toInt();
+    const CambioEventi cambio(sessione, delibera.cdMatr);
     db.inserisci(u"tb_domande_rag"_s, dati);
     Eventi::daDomanda(db, db.ultimaChiave(), delibera.revoca ? dal : deliberata, numero);
-    Eventi::aggiornaStato(sessione, delibera.cdMatr);
+    cambio.concludi();
     transazione.conferma();
 }
 
@@ -110,8 +110,9 @@ void Sospensioni::elimina(const Sessione &sessione, const Record &elencata)
                      "AND nr_sospensione IS ?"_s,
                      evento.valore(u"cd_matr"), evento.valore(u"cd_evento"), evento.valore(u"nr_sospensione")))
         throw Errore(u"Occorre prima eliminare la revoca della sospensione!"_s);
+    const CambioEventi cambio(sessione, evento.intero(u"cd_matr"));
     Eventi::elimina(db, elencata.lungo(u"riga"));
-    Eventi::aggiornaStato(sessione, evento.intero(u"cd_matr"));
+    cambio.concludi();
     transazione.conferma();
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/session.h"
 #include "national/link/national_register.h"
+#include "registers/common/status/history.h"
 #include "registers/procedures/applications.h"
 
 // Suspensions of a member and their end. Both are recorded with the deliberation itself: nobody applies for them.
@@ -23,10 +24,10 @@ struct Aperta
     QDate dal;
     QDate al; // invalid: without end
 };
-// The suspension that is still open on that day.
-std::optional<Aperta> aperta(Database &db, int cdMatr, bool elencoSpeciale, QDate giorno);
+// The suspension that lasts on one of these days; on any from the first, without a last one.
+std::optional<Aperta> aperta(const Storia &storia, bool elencoSpeciale, QDate dal, QDate al = {});
 
-void controlla(Database &db, const Delibera &delibera); // throws a Rifiuto that names the column at fault
+void controlla(const Sessione &sessione, const Delibera &delibera); // throws a Rifiuto that names the column at fault
 // A suspension over an open one replaces its dates.
 void registra(const Sessione &sessione, const Delibera &delibera);
 

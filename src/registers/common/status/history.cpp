@@ -53,13 +53,9 @@ std::vector<Storia> Storia::tutte(Database &db, const Edizione &edizione, int cd
         evento.tipo = riga.testo(5);
         evento.motivo = riga.testo(6);
         evento.giorno = riga.data(7);
-        if (evento.sospende()) {
-            evento.fine = riga.data(9);
-            if (!riga.nullo(10))
-                evento.sospensione = riga.intero(10);
-        } else if (evento.riprende() && !riga.nullo(10)) {
+        evento.fine = riga.data(9);
+        if (!riga.nullo(10))
             evento.sospensione = riga.intero(10);
-        }
         evento.sezione = riga.testo(11);
         evento.nrSezione = riga.intero(12);
         metti(evento, riga.data(8), perDecorrenza, conta);
@@ -139,11 +135,13 @@ const Storia::Evento *Storia::ultimo(QDate giorno, const std::function<bool(cons
     return trovato == m_eventi.rend() ? nullptr : &*trovato;
 }
 
-std::vector<Storia::Periodo> Storia::periodi(bool elencoSpeciale) const
+std::vector<Storia::Periodo> Storia::periodi(bool elencoSpeciale, QDate giorno) const
 {
     std::vector<Periodo> periodi;
     std::set<int> registri; // those that he is on
     for (const Evento &evento : m_eventi) {
+        if (evento.dal > giorno)
+            break;
         if (evento.elencoSpeciale != elencoSpeciale || evento.sospende() || evento.riprende())
             continue;
         if (evento.cancella()) {
@@ -156,4 +154,14 @@ std::vector<Storia::Periodo> Storia::periodi(bool elencoSpeciale) const
         }
     }
     return periodi;
+}
+
+std::vector<Storia::Periodo> Storia::ultimoRegistro(QDate giorno) const
+{
+    std::vector<Periodo> ravi = periodi(false, giorno);
+    std::vector<Periodo> elenco = periodi(true, giorno);
+    const auto fino = [](const std::vector<Periodo> &periodi) {
+        return periodi.empty() ? QDate() : periodi.back().al.isValid() ? periodi.back().al : QDate(9999, 12, 31);
+    };
+    return fino(elenco) > fino(ravi) ? elenco : ravi;
 }

@@ -78,6 +78,7 @@ public:
                                      Conta conta = Conta::DaDecorrenza);
 
     int cdMatr() const { return m_cdMatr; }
+    bool suo(const Evento &evento) const { return evento.nrAlbo == m_nrAlbo; } // on his own register, by its number
     // In the order in which they take effect. On one day a cancellation for a passage comes first, then the
     // registrations, then the other cancellations.
     const std::vector<Evento> &eventi() const { return m_eventi; }
@@ -89,8 +90,9 @@ public:
     // The latest event of a kind that has taken effect by that day, or nullptr.
     const Evento *ultimo(QDate giorno, const std::function<bool(const Evento &)> &quale) const;
 
-    // When he was registered, suspended or not; on several registers at once counts as one.
-    std::vector<Periodo> periodi(bool elencoSpeciale) const;
+    // When he was registered, suspended or not, as it stands on that day; on several registers at once counts as one.
+    std::vector<Periodo> periodi(bool elencoSpeciale, QDate giorno) const;
+    std::vector<Periodo> ultimoRegistro(QDate giorno) const; // the same where he is registered, or was last
 
 private:
     int m_cdMatr = 0;

@@ -17,7 +17,8 @@ Condizione cancellato();
 // Has applied for the register and waits for the decision; on a row of ragioniere.
 Condizione richiedente(bool elencoSpeciale);
 
-// The day from which an event of status_ragioniere counts: suspensions and cancellations have an effective date.
+// The day that lists show for an event of status_ragioniere: suspensions and cancellations have an effective date. From
+// when it counts is for Storia to say.
 QString decorrenza(const QString &tabella = u"status_ragioniere"_s);
 
 // Joins an event to the application that led to it; one protocol number may stand on several.

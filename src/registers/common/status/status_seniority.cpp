@@ -20,29 +20,23 @@ QString Anzianita::testo(const std::vector<Storia::Periodo> &periodi)
     return parti.isEmpty() ? QString() : u"Iscritto "_s + parti.join(u" e "_s);
 }
 
-bool Anzianita::concorda(Database &db, const Storia &storia, bool elencoSpeciale)
+bool Anzianita::concorda(Database &db, const Storia &storia, bool elencoSpeciale, QDate oggi)
 {
     const auto membro = db.primaRiga(u"SELECT dt_anzianita FROM ragioniere WHERE cd_matr = ?"_s, storia.cdMatr());
-    return membro && membro->data(0) == data(storia.periodi(elencoSpeciale));
+    return membro && membro->data(0) == data(storia.periodi(elencoSpeciale, oggi));
 }
 
-void Anzianita::aggiorna(Database &db, const Storia &storia)
+void Anzianita::aggiorna(Database &db, const Storia &storia, QDate oggi, QDate prima)
 {
     Transazione transazione(db);
     db.esegui(u"DELETE FROM status_anzianita WHERE cd_matr = ?"_s, storia.cdMatr());
-    std::vector<Storia::Periodo> ultimi;
     for (const bool elencoSpeciale : {false, true}) {
-        std::vector<Storia::Periodo> suoi = storia.periodi(elencoSpeciale);
-        for (const auto &[dal, al] : suoi)
+        for (const auto &[dal, al] : storia.periodi(elencoSpeciale, oggi))
             db.esegui(u"INSERT INTO status_anzianita VALUES (?, ?, ?, ?)"_s, storia.cdMatr(), elencoSpeciale, dal, al);
-        const auto uscita = [](const std::vector<Storia::Periodo> &periodi) {
-            return periodi.empty() ? QDate() : periodi.back().al.isValid() ? periodi.back().al : QDate(9999, 12, 31);
-        };
-        if (uscita(suoi) > uscita(ultimi))
-            ultimi = std::move(suoi);
     }
-    if (!ultimi.empty())
-        db.esegui(u"UPDATE ragioniere SET dt_anzianita = ?, ds_anzianita = ? WHERE cd_matr = ?"_s,
-                  Anzianita::data(ultimi), testo(ultimi).left(255), storia.cdMatr());
+    const std::vector<Storia::Periodo> suoi = storia.ultimoRegistro(oggi);
+    if (data(suoi) != prima)
+        db.esegui(u"UPDATE ragioniere SET dt_anzianita = ?, ds_anzianita = ? WHERE cd_matr = ?"_s, data(suoi),
+                  testo(suoi).left(255), storia.cdMatr());
     transazione.conferma();
 }

@@ -4,62 +4,68 @@
 #include "registers/common/people/search_surname.h"
 #include "registers/common/people/supervisor_copies.h"
 #include "registers/common/people/web_flag.h"
-#include "registers/common/status/status_conditions.h"
+#include "registers/common/status/event_change.h"
 
 namespace {
 
-QString registro(const Record &iscritto)
+// Who is on no register any more is shown as he left the Ravi or, if he was never there, the Elenco Speciale.
+bool sullElenco(const Record &iscritto)
 {
-    return iscritto.vero(u"fl_iscritto_elenco") ? u"EL"_s : u"AL"_s;
+    return iscritto.vero(u"fl_iscritto_elenco")
+           || (iscritto.testo(u"cd_stato_attuale").isEmpty() && !iscritto.testo(u"cd_stato_elenco").isEmpty());
 }
 
-// A row of stato_attuale is one register of one member.
-Condizione suoStato(const Record &iscritto)
+// Moves the event that the current status comes from; a passage with both its halves. Returns what follows from it in
+// the member's row.
+QVariantMap spostaEvento(const Sessione &sessione, int cdMatr, const SchedaIscritto::Posizione &posizione, QDate data)
 {
-    return {u"cd_matr = ? AND fl_iscritto_elenco = ? AND (fl_iscritto_elenco OR nr_albo = ?)"_s,
-            {iscritto.valore(u"cd_matr"), iscritto.valore(u"fl_iscritto_elenco"), iscritto.intero(u"nr_albo")}};
-}
-
-// Moves the event that the current status comes from. Returns what follows from it in the member's row.
-QVariantMap spostaEvento(Database &db, const Record &iscritto, const SchedaIscritto::Posizione &posizione, QDate data)
-{
-    db.esegui(u"UPDATE status_ragioniere SET dt_evento = ?, dt_dec_canc = CASE "
-              "WHEN cd_tip_evento = 'CA' OR (cd_mot_evento = 'SO' AND dt_dec_canc IS NOT NULL) THEN ? "
-              "ELSE dt_dec_canc END WHERE cd_matr = ? AND cd_evento = ? AND cd_tip_evento = ? "
-              "AND (nr_albo = ? OR nr_albo IS NULL) AND "_s
-                  + Stato::decorrenza() + u" = ?"_s,
-              data, data, iscritto.intero(u"cd_matr"), registro(iscritto), posizione.tipo, iscritto.intero(u"nr_albo"),
-              posizione.data);
-
-    const bool elenco = iscritto.vero(u"fl_iscritto_elenco");
-    QVariantMap stato{{u"dt_evento_al"_s, data}};
-    if (elenco)
-        stato[u"dt_evento_el"_s] = data;
-    db.aggiorna(u"stato_attuale"_s, stato, suoStato(iscritto));
-
-    if (posizione.tipo != u"IS" || posizione.motivo == u"SO" || posizione.motivo == u"RS")
+    Database &db = sessione.db;
+    const auto attuale = [&](const Storia &storia, QDate giorno) {
+        return storia.posizione(posizione.elencoSpeciale, giorno);
+    };
+    const QDate oggi = sessione.dialogo.oggi();
+    const Storia storia = Storia::di(db, sessione.edizione, cdMatr);
+    const Storia::Posizione prima = attuale(storia, oggi);
+    esigi(prima.evento && prima.data == posizione.data,
+          u"Nello status dell'iscritto non c'è l'evento di questa data: non si può correggere."_s, u"discr"_s);
+    const Storia::Evento &evento = *prima.evento;
+    const bool scaduta = evento.sospende() && prima.motivo == u"RS";
+    if (scaduta) // he is registered again from the day after its end
+        db.esegui(u"UPDATE status_ragioniere SET dt_fine_sosp = ? WHERE rowid = ?"_s, data.addDays(-1), evento.riga);
+    for (const Storia::Evento &altro : storia.eventi()) {
+        const bool altraMeta = evento.passaggio() && altro.passaggio() && evento.data == altro.data
+                               && evento.elencoSpeciale != altro.elencoSpeciale && evento.tipo != altro.tipo;
+        if (!scaduta && (altro.riga == evento.riga || altraMeta))
+            db.esegui(u"UPDATE status_ragioniere SET dt_evento = ?1, dt_dec_canc = CASE WHEN cd_tip_evento = 'CA' "
+                      "OR (cd_mot_evento = 'SO' AND dt_dec_canc IS NOT NULL) THEN ?1 ELSE dt_dec_canc END "
+                      "WHERE rowid = ?2"_s,
+                      data, altro.riga);
+    }
+    const Storia spostata = Storia::di(db, sessione.edizione, cdMatr);
+    const Storia::Posizione dopo = attuale(spostata, std::max(data, oggi));
+    esigi(dopo.evento && dopo.evento->riga == evento.riga && dopo.data == data && (!scaduta || data > evento.data),
+          u"La data deve essere successiva agli altri eventi dello status!"_s, u"discr"_s);
+    if (!evento.iscrive())
         return {};
-    QVariantMap iscrizione{{u"dt_iscrizione"_s, data}};
-    if (elenco)
+    QVariantMap iscrizione;
+    if (posizione.elencoSpeciale)
         iscrizione[u"dt_iscrizione_elenco"_s] = data;
+    if (!posizione.elencoSpeciale || storia.periodi(false, oggi).empty()) // else that of his time on the Ravi stays
+        iscrizione[u"dt_iscrizione"_s] = data;
     return iscrizione;
 }
 
 // Events and applications of the same number follow; those with a number he had before keep it.
-QVariantMap cambiaNumero(Database &db, const Record &iscritto, int vecchio, int numero)
+QVariantMap cambiaNumero(Database &db, int cdMatr, const SchedaIscritto::Posizione &posizione, int numero)
 {
-    const int cdMatr = iscritto.intero(u"cd_matr");
+    const int vecchio = posizione.numero;
     db.esegui(u"UPDATE status_ragioniere SET nr_collegio = ? "
               "WHERE cd_matr = ? AND cd_evento IN ('AL', 'EL') AND nr_collegio = ?"_s,
               numero, cdMatr, vecchio);
     db.esegui(u"UPDATE tb_domande_rag SET nr_collegio = ? WHERE cd_matr = ? AND nr_collegio = ?"_s, numero, cdMatr,
               vecchio);
-    if (!iscritto.vero(u"fl_iscritto_elenco")) {
-        db.aggiorna(u"stato_attuale"_s, {{u"nr_collegio"_s, numero}}, suoStato(iscritto));
+    if (!posizione.elencoSpeciale)
         return {{u"nr_collegio"_s, numero}};
-    }
-    db.aggiorna(u"stato_attuale"_s, {{u"nr_collegio"_s, numero}},
-                {u"cd_matr = ?"_s, {cdMatr}}); // he has one number now
     db.esegui(u"UPDATE status_ragioniere SET nr_elenco = ? WHERE cd_matr = ? AND cd_evento = 'EL' AND nr_elenco = ?"_s,
               numero, cdMatr, vecchio);
     return {{u"nr_collegio"_s, numero}, {u"nr_elenco"_s, numero}};
@@ -74,24 +80,26 @@ std::optional<Record> SchedaIscritto::leggi(Database &db, int cdMatr)
 
 SchedaIscritto::Posizione SchedaIscritto::posizione(Database &db, const Record &iscritto)
 {
-    const Condizione suo = suoStato(iscritto);
+    const bool elenco = sullElenco(iscritto);
+    const QString registro = elenco ? u"EL"_s : u"AL"_s;
     const auto stato = db.primaRiga(
         u"SELECT *, "
         "(SELECT ds_tip_evento FROM tipo_evento t WHERE t.cd_evento = ? AND t.cd_tip_evento = cd_tip_evento_al) tipo, "
         "(SELECT ds_mot_evento FROM motivo_evento m WHERE m.cd_evento = ? AND m.cd_tip_evento = cd_tip_evento_al "
         "AND m.cd_mot_evento = cd_mot_evento_al) motivo, "
         "(SELECT ds_mot_evento FROM motivo_evento m WHERE m.cd_evento = 'PE' AND m.cd_tip_evento = cd_tip_evento_pe "
-        "AND m.cd_mot_evento = cd_mot_evento_pe) pensione FROM stato_attuale WHERE "_s
-            + suo.testo,
-        registro(iscritto), registro(iscritto), suo.valori);
+        "AND m.cd_mot_evento = cd_mot_evento_pe) pensione FROM stato_attuale "
+        "WHERE cd_matr = ? AND fl_iscritto_elenco = ? AND (fl_iscritto_elenco OR nr_albo = ?)"_s,
+        registro, registro, iscritto.valore(u"cd_matr"), elenco, iscritto.intero(u"nr_albo"));
     if (!stato)
-        return {};
+        return {.elencoSpeciale = elenco};
     Posizione posizione{
         .presente = true,
+        .elencoSpeciale = elenco,
         .tipo = stato->testo(u"cd_tip_evento_al"),
         .motivo = stato->testo(u"cd_mot_evento_al"),
         .descrizione = stato->testo(u"tipo") + u'\n' + stato->testo(u"motivo"),
-        .data = stato->data(iscritto.vero(u"fl_iscritto_elenco") ? u"dt_evento_el" : u"dt_evento_al"),
+        .data = stato->data(elenco ? u"dt_evento_el" : u"dt_evento_al"),
         .numero = stato->intero(u"nr_collegio"),
     };
     if (!stato->testo(u"cd_tip_evento_pe").isEmpty())
@@ -130,14 +138,19 @@ void SchedaIscritto::salva(const Sessione &sessione, Record &letto, const Posizi
     if ((dataCambiata || numeroCambiato) && (!adesso || SchedaIscritto::posizione(db, *adesso) != posizione))
         throw Errore(u"Lo stato dell'iscritto è cambiato nel frattempo: numero e data non sono stati modificati.\n"
                      "Annullare e riaprire la modifica per vedere lo stato attuale."_s);
+    const CambioEventi cambio(sessione, letto.intero(u"cd_matr"));
     if (dataCambiata)
-        colonne.insert(spostaEvento(db, letto, posizione, modifiche.data));
+        colonne.insert(spostaEvento(sessione, letto.intero(u"cd_matr"), posizione, modifiche.data));
     if (numeroCambiato) {
         if (!numeroLibero(db, letto, modifiche.numero))
             throw Errore(u"Il n° di iscrizione è già presente nell'albo !"_s);
-        colonne.insert(cambiaNumero(db, letto, posizione.numero, modifiche.numero));
+        colonne.insert(cambiaNumero(db, letto.intero(u"cd_matr"), posizione, modifiche.numero));
     }
     memorizza(sessione, letto, colonne);
+    if (dataCambiata || numeroCambiato) {
+        cambio.concludi();
+        letto = *leggi(db, letto.intero(u"cd_matr"));
+    }
     transazione.conferma();
 }
 

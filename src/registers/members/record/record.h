@@ -7,10 +7,11 @@ namespace SchedaIscritto {
 
 std::optional<Record> leggi(Database &db, int cdMatr);
 
-// His place on the register he belongs to now. An applicant has none yet.
+// His place on the register he belongs to now, or left. An applicant has none yet.
 struct Posizione
 {
     bool presente = false;
+    bool elencoSpeciale = false;
     QString tipo; // IS, CA
     QString motivo;
     QString descrizione; // type and motive in words, one under the other

@@ -269,7 +269,7 @@ void frm01::carica()
 
 void frm01::mostraPosizione()
 {
-    const bool elenco = m_iscritto.vero(u"fl_iscritto_elenco");
+    const bool elenco = m_posizione.elencoSpeciale;
     etichettaDi(m_numero)->setText(elenco ? u"N. Elenco Speciale"_s : u"N. Ravi"_s);
     m_stato->setText(m_posizione.descrizione);
     m_numero->imposta(m_posizione.presente ? m_posizione.numero : QVariant());
@@ -320,7 +320,7 @@ void frm01::apri(const ComandoScheda &comando)
                         .cdMatr = m_iscritto.intero(u"cd_matr"),
                         .numero = m_posizione.numero,
                         .nrAlbo = m_iscritto.intero(u"nr_albo"),
-                        .elencoSpeciale = m_iscritto.vero(u"fl_iscritto_elenco"),
+                        .elencoSpeciale = m_posizione.elencoSpeciale,
                         .nominativo = m_iscritto.testo(u"ds_cognome") + u' ' + m_iscritto.testo(u"ds_nome")};
     m_esito.confermato |= Catalogo::apri(sessione(), comando.finestra, comando.per(lui), this).confermato;
     m_maschera.ricarica();

@@ -155,7 +155,7 @@ std::function<bool(const Record &)> controlloAnzianita(const Sessione &sessione,
         const int membro = riga.intero(u"cd_matr");
         if (!noti->contains(membro))
             noti->insert(membro, Anzianita::concorda(sessione.db, Storia::di(sessione.db, sessione.edizione, membro),
-                                                     elencoSpeciale));
+                                                     elencoSpeciale, sessione.dialogo.oggi()));
         return noti->value(membro);
     };
 }

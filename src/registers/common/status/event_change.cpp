@@ -1,0 +1,27 @@
+#include "registers/common/status/event_change.h"
+
+#include "registers/common/people/supervisor_copies.h"
+#include "registers/common/people/web_flag.h"
+#include "registers/common/status/status_engine.h"
+#include "registers/common/status/status_seniority.h"
+
+CambioEventi::CambioEventi(const Sessione &sessione, int cdMatr)
+    : m_sessione(sessione),
+      m_cdMatr(cdMatr),
+      m_anzianita(
+          Anzianita::data(Storia::di(sessione.db, sessione.edizione, cdMatr).ultimoRegistro(sessione.dialogo.oggi())))
+{
+}
+
+void CambioEventi::concludi(int nuovaChiave) const
+{
+    const int cdMatr = nuovaChiave ? nuovaChiave : m_cdMatr;
+    Database &db = m_sessione.db;
+    const QDate oggi = m_sessione.dialogo.oggi();
+    clsStatus status(db, m_sessione.edizione, oggi);
+    if (!status.ricostruisci(cdMatr))
+        throw Errore(status.Warnings());
+    Anzianita::aggiorna(db, Storia::di(db, m_sessione.edizione, cdMatr), oggi, m_anzianita);
+    CopieProfessionista::aggiorna(db, u"C", cdMatr);
+    FlagWeb::imposta(m_sessione, cdMatr);
+}
