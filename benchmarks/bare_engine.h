@@ -4,6 +4,18 @@
 
 #include <sqlite3.h>
 
+// Like ours, without the engine's own locks between threads.
+inline sqlite3 *apriNudo(const QString &registro)
+{
+    sqlite3 *motore = nullptr;
+    if (sqlite3_open_v2(registro.toUtf8().constData(), &motore, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr)
+        != SQLITE_OK)
+        throw std::runtime_error(sqlite3_errmsg(motore));
+    sqlite3_exec(motore, "PRAGMA cache_size = -65536; PRAGMA temp_store = MEMORY; SELECT count(*) FROM sqlite_master",
+                 nullptr, nullptr, nullptr);
+    return motore;
+}
+
 // The same statement in the bare engine, every value read.
 inline void soloMotore(sqlite3 *motore, const Condizione &sql)
 {

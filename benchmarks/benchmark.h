@@ -18,6 +18,8 @@ public:
         bool orologio = false;
         Lavoro prima = {}; // before every repetition, not counted
         int volte = 25; // at most
+        Database *registro = nullptr; // the copy on which it works; else the bench's own
+        bool daSolo = false; // nobody else has the register open then, so nobody waits
     };
 
     Banco(Sessione &aperta, DialogoProva &copione)
@@ -25,7 +27,10 @@ public:
     {
     }
 
-    // Prints how long the work takes beside its target (0 for none), and remembers when that is missed.
+    // Prints how long the work takes beside its target (0 for none), and remembers when that is missed. Beside it
+    // stands what it costs on the office's share: the operations on the register's files just after a colleague has
+    // saved; and when they or the work take long, how long a colleague waits who saves meanwhile. A transaction of the
+    // caller's would hide both: then neither is printed.
     void misura(const QString &nome, const Lavoro &lavoro, double millisecondiAmmessi, const Regola &regola);
     void misura(const QString &nome, const Lavoro &lavoro, double millisecondiAmmessi = 0)
     {
@@ -47,6 +52,7 @@ public:
     const Edizione &edizione;
 
 private:
+    QString inRete(const Lavoro &lavoro, const Regola &regola, Database &registro, qint64 operazioni, double tempo);
     void riferisci(const QString &risultato, const QString &obiettivo, bool mancato);
 
     bool m_riuscito = true;

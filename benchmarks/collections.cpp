@@ -6,6 +6,7 @@
 #include "fees/reminders/defaulters_list.h"
 #include "fees/reminders/reminder_merge.h"
 #include "letters/engine/letter_templates.h"
+#include "register_copy.h"
 
 using namespace Quote;
 
@@ -25,12 +26,13 @@ void riscossione(Banco &banco)
     for (const Riga &riga :
          banco.db.righe(u"SELECT progressivo FROM quote_dovute WHERE %1 LIMIT 5000"_s.arg(sqlAperta)))
         quote.push_back({riga.lungo(0)});
-    std::optional<Transazione> daAnnullare;
+    CopiaRegistro copia(banco);
+    copia.segna();
     banco.misura(u"riscossioni: %1 quote"_s.arg(quote.size()),
                  [&] {
-                     riscuoti(banco.sessione, quote, {2099, 1, 1}, true);
+                     riscuoti(copia.sessione, quote, {2099, 1, 1}, true);
                  },
-                 1000, {.prima = [&] { daAnnullare.emplace(banco.db); }});
+                 1000, {.prima = [&] { copia.ripristina(); }, .registro = &copia.db});
 }
 
 void solleciti(Banco &banco)

@@ -1,6 +1,5 @@
+#include "bare_engine.h"
 #include "benchmark.h"
-
-#include <sqlite3.h>
 
 // Our way through the database against the bare engine, which fills the same kinds of values.
 namespace {
@@ -8,11 +7,7 @@ namespace {
 class Nudo
 {
 public:
-    explicit Nudo(const QString &registro)
-    {
-        sqlite3_open(registro.toUtf8().constData(), &m_motore);
-        esegui("PRAGMA cache_size = -65536; SELECT count(*) FROM sqlite_master");
-    }
+    explicit Nudo(const QString &registro) : m_motore(apriNudo(registro)) { }
     ~Nudo() { sqlite3_close(m_motore); }
 
     void esegui(const char *sql) { sqlite3_exec(m_motore, sql, nullptr, nullptr, nullptr); }
@@ -25,7 +20,7 @@ public:
     }
 
 private:
-    sqlite3 *m_motore = nullptr;
+    sqlite3 *const m_motore;
 };
 
 QString testo(sqlite3_stmt *istruzione, int colonna)

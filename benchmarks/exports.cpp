@@ -10,5 +10,5 @@ static const Misurazione esportazioni(u"esportazioni", [](Banco &banco) {
         1500);
     banco.misura(u"esportazione per il Ravi Unico"_s,
                  [&] { RaviUnico::ExportazioneAlboUnico(banco.sessione, {cartella.filePath(u"albo"_s)}); }, 4000,
-                 {.volte = 1}); // LibreOffice's time is not ours, but it is long
+                 {.orologio = true, .volte = 1}); // with LibreOffice's part
 });

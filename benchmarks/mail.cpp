@@ -29,30 +29,32 @@ size_t fornisci(char *dove, size_t, size_t quanti, void *testo)
     return size_t(static_cast<QBuffer *>(testo)->read(dove, qint64(quanti)));
 }
 
-void conSoloCurl(const ServerSmtp &server, int destinatari, QByteArray eml)
+// Over one connection, and each message leaves a row behind that is on the disk before the next one goes.
+void conSoloCurl(Banco &banco, const ServerSmtp &server, int destinatari, QByteArray eml)
 {
+    const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> curl(curl_easy_init(), &curl_easy_cleanup);
+    const auto imposta = [&curl](CURLoption opzione, auto valore) { curl_easy_setopt(curl.get(), opzione, valore); };
+    imposta(CURLOPT_URL, u"smtp://127.0.0.1:%1"_s.arg(server.porta()).toUtf8().constData());
+    imposta(CURLOPT_PROXY, "");
+    imposta(CURLOPT_USE_SSL, long(CURLUSESSL_ALL));
+    imposta(CURLOPT_CAINFO, qgetenv("SSL_CERT_FILE").constData());
+    imposta(CURLOPT_USERPWD, "ordine:segreta");
+    imposta(CURLOPT_MAIL_FROM, "<ordine@esempio.it>");
+    imposta(CURLOPT_UPLOAD, 1L);
+    imposta(CURLOPT_READFUNCTION, &fornisci);
     for (int primo = 0; primo < destinatari; primo += perMessaggio) {
         curl_slist *lista = nullptr;
         for (int i = primo; i < primo + perMessaggio; ++i)
             lista = curl_slist_append(lista, u"<%1@esempio.it>"_s.arg(i).toUtf8().constData());
         QBuffer testo(&eml);
         testo.open(QIODevice::ReadOnly);
-        CURL *curl = curl_easy_init();
-        curl_easy_setopt(curl, CURLOPT_URL, u"smtp://127.0.0.1:%1"_s.arg(server.porta()).toUtf8().constData());
-        curl_easy_setopt(curl, CURLOPT_PROXY, "");
-        curl_easy_setopt(curl, CURLOPT_USE_SSL, long(CURLUSESSL_ALL));
-        curl_easy_setopt(curl, CURLOPT_CAINFO, qgetenv("SSL_CERT_FILE").constData());
-        curl_easy_setopt(curl, CURLOPT_USERPWD, "ordine:segreta");
-        curl_easy_setopt(curl, CURLOPT_MAIL_FROM, "<ordine@esempio.it>");
-        curl_easy_setopt(curl, CURLOPT_MAIL_RCPT, lista);
-        curl_easy_setopt(curl, CURLOPT_UPLOAD, 1L);
-        curl_easy_setopt(curl, CURLOPT_READFUNCTION, &fornisci);
-        curl_easy_setopt(curl, CURLOPT_READDATA, &testo);
-        const CURLcode esito = curl_easy_perform(curl);
-        curl_easy_cleanup(curl);
+        imposta(CURLOPT_MAIL_RCPT, lista);
+        imposta(CURLOPT_READDATA, &testo);
+        const CURLcode esito = curl_easy_perform(curl.get());
         curl_slist_free_all(lista);
         if (esito != CURLE_OK)
             throw Errore(QString::fromUtf8(curl_easy_strerror(esito)));
+        banco.db.esegui(u"INSERT INTO Invio (IdAccount, InsData) VALUES (1, '2026-01-01')"_s);
     }
 }
 
@@ -70,7 +72,7 @@ void misuraInvio(Banco &banco, const Coda &coda)
     };
     banco.confronta(
         u"30.000 iscritti in 600 messaggi"_s, [&] { EseguiInvio(coda, richiesta); },
-        [&] { conSoloCurl(server, 30'000, eml); }, 1.5, {.orologio = true, .prima = riempi});
+        [&] { conSoloCurl(banco, server, 30'000, eml); }, 2, {.orologio = true, .prima = riempi});
     banco.db.esegui(u"DELETE FROM Account WHERE IdAccount = ?"_s, *richiesta.accountEmail);
 }
 

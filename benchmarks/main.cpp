@@ -1,6 +1,7 @@
 #include "benchmark.h"
 #include "core/open_register.h"
 #include "core/users.h"
+#include "network.h"
 #include "quiet.h"
 #include "sample/sample.h"
 #include "ui/style.h"
@@ -98,11 +99,45 @@ void Banco::svolgi(const QString &nome, void (*misurazione)(Banco &))
     stampa(u"-- %1, in %2 s\n"_s.arg(nome).arg(orologio.elapsed() / 1000));
 }
 
+QString Banco::inRete(const Lavoro &lavoro, const Regola &regola, Database &registro, qint64 operazioni, double tempo)
+{
+    const QString contate = u"%1 operazioni"_s.arg(operazioni, 7);
+    const std::chrono::duration<double, std::milli> viaggi = operazioni * Rete::viaggio;
+    if (regola.daSolo || tempo + viaggi.count() < 1000)
+        return contate;
+    if (regola.prima)
+        regola.prima();
+    Rete::Collega collega(registro.percorso());
+    Rete::rallenta(Rete::viaggio);
+    const auto svelta = qScopeGuard([] { Rete::rallenta({}); });
+    lavoro();
+    const double attesa = collega.attesaMassima().count();
+    return contate
+           + (std::isinf(attesa) ? u", un collega non riesce a salvare"_s
+                                 : u", un collega aspetta %1 s"_s.arg(attesa, 0, 'f', 1));
+}
+
 void Banco::misura(const QString &nome, const Lavoro &lavoro, double millisecondiAmmessi, const Regola &regola)
 {
-    const double tempo = migliori({lavoro}, regola).front();
+    Database &registro = regola.registro ? *regola.registro : db;
+    std::optional<qint64> operazioni;
+    Regola contando = regola;
+    contando.prima = [&] {
+        if (regola.prima)
+            regola.prima();
+        if (!operazioni && !registro.inTransazione())
+            Rete::salvaUnCollega(registro.percorso());
+    };
+    const auto conta = [&] {
+        const qint64 prima = Rete::operazioni();
+        lavoro();
+        if (!operazioni && !registro.inTransazione())
+            operazioni = Rete::operazioni() - prima;
+    };
+    const double tempo = migliori({conta}, contando).front();
     const bool conObiettivo = millisecondiAmmessi > 0;
-    riferisci(u"%1 %2 ms"_s.arg(nome, -50).arg(tempo, 9, 'f', 1),
+    const QString costo = operazioni ? inRete(lavoro, regola, registro, *operazioni, tempo) : QString();
+    riferisci(u"%1 %2 ms %3"_s.arg(nome, -50).arg(tempo, 9, 'f', 1).arg(costo),
               conObiettivo ? u"%1 ms"_s.arg(millisecondiAmmessi) : QString(),
               conObiettivo && tempo > millisecondiAmmessi);
 }
@@ -123,9 +158,18 @@ int main(int argc, char **argv)
 {
     qputenv("QT_QPA_PLATFORM", "offscreen");
     qInstallMessageHandler(senzaRumore);
+    Rete::intercetta();
     QApplication app(argc, argv);
     const QStringList parole = QCoreApplication::arguments().mid(1);
     try {
+        if (parole.value(0) == Rete::comeCollega) {
+            Rete::Collega::lavora(parole.value(1));
+            return 0;
+        }
+        stampa(
+            u"ms: misurati, e su una macchina occupata di più. Operazioni sui file del registro, dopo che un collega "
+            "ha salvato: contate, sempre le stesse. Attesa del collega: misurata, a %1 ms per operazione.\n"_s.arg(
+                double(Rete::viaggio.count()) / 1000));
         const QString edizione = u"TESSAVORNE"_s;
         DialogoProva dialogo;
         dialogo.impostaAdesso(QDateTime::currentDateTime());

@@ -26,10 +26,8 @@ const Misurazione misurazione(u"ricerca", [](Banco &banco) {
         u"una lettera che nessuno ha, nella lista"_s, [&] { finestra->findChild<Griglia *>()->keyboardSearch(u"#"_s); },
         300);
 
-    sqlite3 *motore = nullptr;
-    sqlite3_open(banco.db.percorso().toUtf8().constData(), &motore);
+    sqlite3 *motore = apriNudo(banco.db.percorso());
     const auto chiudi = qScopeGuard([motore] { sqlite3_close(motore); });
-    sqlite3_exec(motore, "PRAGMA cache_size = -65536; PRAGMA temp_store = MEMORY", nullptr, nullptr, nullptr);
     const Condizione sql = RicercaAlbo{.stato = u""_s}.istruzione(banco.sessione);
     banco.confronta(
         u"la stessa, contro la sua istruzione"_s, [&] { cerca({}); }, [&] { soloMotore(motore, sql); }, 1.5);

@@ -1,5 +1,8 @@
 #include "shell/startup.h"
 #include "benchmark.h"
+#include "core/daily_copy.h"
+#include "platform/values/files.h"
+#include "register_copy.h"
 
 // The real program, from its start until it paints the login.
 static const Misurazione avvio(u"avvio", [](Banco &banco) {
@@ -27,4 +30,16 @@ static const Misurazione avvio(u"avvio", [](Banco &banco) {
         }
     };
     banco.misura(u"avvio, fino alla finestra di accesso"_s, finoAllAccesso, 500, {.orologio = true});
+});
+
+static const Misurazione copiaQuotidiana(u"copia del giorno", [](Banco &banco) {
+    CopiaRegistro registro(banco);
+    scriviFile(registro.sessione.cartelle.padre() + u"BackupAutomatico.txt"_s, {});
+    const QDir cartella(registro.sessione.cartelle.database);
+    const auto togli = [&cartella] {
+        for (const QString &copia : cartella.entryList({u"*BACKUP*"_s}))
+            QFile::remove(cartella.filePath(copia));
+    };
+    banco.misura(u"copia del giorno"_s, [&] { copiaDelGiorno(registro.sessione); }, 0,
+                 {.orologio = true, .prima = togli, .volte = 2, .registro = &registro.db});
 });

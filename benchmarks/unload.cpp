@@ -22,10 +22,10 @@ static const Misurazione scarico(u"scarico", [](Banco &banco) {
                      [&] {
                          Scarico::scaricaIscritti(sessione, richiesta, {cartella.filePath(file), tipo});
                      },
-                     ammessi, {.volte = tipo == Scarico::TipoFile::Excel ? 1 : 2});
+                     ammessi, {.orologio = true, .volte = 2});
     };
     tutto(u"TESSAVORNE"_s, u"dati.mdb"_s, Scarico::TipoFile::Access, 4000);
     tutto(u"SOLVARIS"_s, u"dati.mdb"_s, Scarico::TipoFile::Access, 8000);
-    tutto(u"TESSAVORNE"_s, u"dati.xls"_s, Scarico::TipoFile::Excel, 5000); // LibreOffice's time is not ours
+    tutto(u"TESSAVORNE"_s, u"dati.xls"_s, Scarico::TipoFile::Excel, 5000); // with LibreOffice's part
     Selezione::scrivi(banco.sessione, {});
 });

@@ -22,10 +22,11 @@ const Misurazione manutenzione(u"manutenzione", [](Banco &banco) {
     const DatiUtilita dati{cartella.filePath(u"Kestrova.db"_s), cartella.path() + u'/', u"TESSAVORNE"_s, u"PC01"_s};
     banco.db.esegui(u"VACUUM INTO ?"_s, dati.database);
     Database(dati.database).esegui(u"REPLACE INTO VekGenerali (Nome, Valore) VALUES ('AssegnazioneLegge8108', '0')"_s);
-    const Banco::Regola regola{.orologio = true, .prima = [&] {
-                                   for (const QFileInfo &file : QDir(cartella.path()).entryInfoList({u"*.mdb"_s}))
-                                       QFile::remove(file.filePath());
-                               }};
+    const auto togliCopie = [&] {
+        for (const QFileInfo &file : QDir(cartella.path()).entryInfoList({u"*.mdb"_s}))
+            QFile::remove(file.filePath());
+    };
+    const Banco::Regola regola{.orologio = true, .prima = togliCopie, .daSolo = true};
     const QString nudo = cartella.filePath(u"nudo.mdb"_s);
     const auto copia = [&] {
         QFile::remove(nudo);

@@ -39,7 +39,7 @@ void misura(Banco &banco, Campione &prova, const QString &nome, const Apertura &
         finestra->show();
         QCoreApplication::processEvents(); // it paints, and does what it had put off
     };
-    banco.misura(nome, apri, ammessi, {.prima = [&] { finestra.reset(); }, .volte = 2});
+    banco.misura(nome, apri, ammessi, {.prima = [&] { finestra.reset(); }, .volte = 2, .registro = &prova.db});
 }
 
 const Misurazione finestre(u"finestre", [](Banco &banco) {
