@@ -106,11 +106,11 @@ QString CreaEML(const QString &mittente, const QString &destinatari, const QStri
 }
 
 clsEmail::clsEmail(const Sessione &sessione, int idAccount)
-    : m_sessione(sessione), m_account(CaricaAccount(sessione, idAccount)), m_server(serverDi(sessione, m_account))
+    : m_sessione(sessione), m_account(CaricaAccount(sessione, idAccount)), m_corriere(serverDi(sessione, m_account))
 {
 }
 
-void clsEmail::InviaEmail(const QString &destinatari, const QString &ccn, const Email &email) const
+void clsEmail::InviaEmail(const QString &destinatari, const QString &ccn, const Email &email)
 {
     esigiTipo(false);
     Posta::Messaggio messaggio = corpo(email.messaggio);
@@ -120,7 +120,7 @@ void clsEmail::InviaEmail(const QString &destinatari, const QString &ccn, const 
     invia(messaggio, email, u"Errore durante l'invio della Email a %1!"_s.arg(destinatari));
 }
 
-void clsEmail::InviaPec(const Posta::Indirizzo &destinatario, const Email &email) const
+void clsEmail::InviaPec(const Posta::Indirizzo &destinatario, const Email &email)
 {
     esigiTipo(true);
     Posta::Messaggio messaggio = corpo(email.messaggio);
@@ -143,44 +143,44 @@ Posta::Messaggio clsEmail::corpo(const QString &messaggio) const
     return corpoControllato(QString(messaggio).replace(aCapo, u"<BR>"_s) + m_account.TestoFinale);
 }
 
-Posta::Spedito clsEmail::spedisci(Posta::Messaggio messaggio) const
+QByteArray clsEmail::spedisci(Posta::Messaggio messaggio)
 {
     if (m_sessione.db.inTransazione())
         throw std::logic_error("the other workstations would wait for the mail server");
     messaggio.mittente = {m_account.nome, m_account.AccountEmail.trimmed()};
     messaggio.data = m_sessione.dialogo.adesso();
     (flPec() ? messaggio.cc : messaggio.ccn) += indirizziDi(m_account.BccEmail);
-    Posta::Spedito spedito = Posta::spedisci(m_server, messaggio);
+    QByteArray eml = m_corriere.spedisci(messaggio);
     AttesaLunga::daPortareAFine();
-    return spedito;
+    return eml;
 }
 
-void clsEmail::concludi(const Posta::Spedito &spedito) const
+void clsEmail::concludi()
 {
-    if (!spedito.chiusuraRegolare)
+    if (!m_corriere.congeda())
         m_sessione.dialogo.mostra(u"La connessione al server SMTP non è stata chiusa correttamente."_s, Icona::Avviso);
 }
 
-void clsEmail::invia(Posta::Messaggio messaggio, const Email &email, const QString &seRifiutato) const
+void clsEmail::invia(Posta::Messaggio messaggio, const Email &email, const QString &seRifiutato)
 {
     messaggio.oggetto = email.oggetto;
     allega(messaggio, email.allegati);
-    Posta::Spedito spedito;
+    QByteArray eml;
     try {
-        spedito = spedisci(messaggio);
+        eml = spedisci(messaggio);
     } catch (const Posta::ErroreServer &errore) {
         throw conCausa(seRifiutato, errore);
     }
     try {
         if (email.registra && !m_sessione.edizione.e({u"PROTOCOLLO"}))
-            RegistraInvio(messaggio, spedito.eml);
+            RegistraInvio(messaggio, eml);
         if (!email.copiaEml.isEmpty() && !QFileInfo::exists(email.copiaEml))
-            scriviFile(email.copiaEml, spedito.eml);
+            scriviFile(email.copiaEml, eml);
     } catch (const Errore &errore) {
         m_sessione.dialogo.mostra(u"Errore durante il salvataggio dell'email: "_s + QString::fromUtf8(errore.what()),
                                   Icona::Errore);
     }
-    concludi(spedito);
+    concludi();
     if (m_account.TimerSecondi > 0)
         m_sessione.dialogo.attendi(std::chrono::seconds(m_account.TimerSecondi));
 }

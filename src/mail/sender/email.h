@@ -34,22 +34,22 @@ public:
     const Account &account() const { return m_account; }
     bool flPec() const { return m_account.flPec; }
 
-    void InviaEmail(const QString &destinatari, const QString &ccn, const Email &email) const;
-    void InviaPec(const Posta::Indirizzo &destinatario, const Email &email) const;
+    void InviaEmail(const QString &destinatari, const QString &ccn, const Email &email);
+    void InviaPec(const Posta::Indirizzo &destinatario, const Email &email);
 
     // The same in steps, for a run that keeps the log itself.
     void esigiTipo(bool pec) const;
     Posta::Messaggio corpo(const QString &messaggio) const;
-    Posta::Spedito spedisci(Posta::Messaggio messaggio) const; // from the account, and to its copy address too
-    void concludi(const Posta::Spedito &spedito) const; // the account's pause is then the caller's
+    QByteArray spedisci(Posta::Messaggio messaggio); // from the account, and to its copy address too
+    void concludi(); // after the last one; the account's pauses are the caller's
 
 private:
-    void invia(Posta::Messaggio messaggio, const Email &email, const QString &seRifiutato) const;
+    void invia(Posta::Messaggio messaggio, const Email &email, const QString &seRifiutato);
     void RegistraInvio(const Posta::Messaggio &messaggio, const QByteArray &eml) const;
 
     const Sessione &m_sessione;
     const Account m_account;
-    const Posta::Server m_server;
+    Posta::Corriere m_corriere;
 };
 
 // A message with this HTML text and the pictures that it takes from files.

@@ -1,6 +1,7 @@
 #include "platform/mail/smtp.h"
 
 #include "platform/values/long_work.h"
+#include "platform/values/loose_thread.h"
 
 #include <QBuffer>
 
@@ -8,6 +9,8 @@
 
 namespace Posta {
 namespace {
+
+constexpr long secondiPerCongedarsi = 10;
 
 // What matters of the talk with the server. The login is never kept.
 struct Colloquio
@@ -31,16 +34,24 @@ struct Colloquio
             rifiutato = destinatario;
         }
     }
-};
 
-int ascolta(CURL *, curl_infotype tipo, char *dati, size_t quanti, void *colloquio)
-{
-    if (tipo == CURLINFO_HEADER_OUT)
-        static_cast<Colloquio *>(colloquio)->comando(QByteArray(dati, qsizetype(quanti)));
-    else if (tipo == CURLINFO_HEADER_IN)
-        static_cast<Colloquio *>(colloquio)->risposta(QByteArray(dati, qsizetype(quanti)));
-    return 0;
-}
+    static int ascolta(CURL *, curl_infotype tipo, char *dati, size_t quanti, void *colloquio)
+    {
+        if (tipo == CURLINFO_HEADER_OUT)
+            static_cast<Colloquio *>(colloquio)->comando(QByteArray(dati, qsizetype(quanti)));
+        else if (tipo == CURLINFO_HEADER_IN)
+            static_cast<Colloquio *>(colloquio)->risposta(QByteArray(dati, qsizetype(quanti)));
+        return 0;
+    }
+    // Until what it returns goes.
+    auto segui(Connessione &smtp)
+    {
+        smtp.imposta(CURLOPT_DEBUGFUNCTION, &ascolta);
+        smtp.imposta(CURLOPT_DEBUGDATA, this);
+        smtp.imposta(CURLOPT_VERBOSE, 1L);
+        return qScopeGuard([&smtp] { smtp.imposta(CURLOPT_VERBOSE, 0L); });
+    }
+};
 
 // A message on its way. The user can stop it until its last byte has left: after that the server may deliver it, and
 // only its answer tells.
@@ -60,6 +71,8 @@ public:
         const qint64 letti = std::max<qint64>(0, sua.m_testo.read(dove, qint64(quanti)));
         return !sua.m_testo.atEnd() || sua.diventa(Partito) ? size_t(letti) : CURL_READFUNC_ABORT;
     }
+
+    bool nonCominciata() const { return m_testo.pos() == 0; }
 
     bool prosegue()
     {
@@ -132,34 +145,75 @@ Lista destinatariDi(const Messaggio &messaggio)
     throw ErroreServer(testo);
 }
 
-} // namespace
-
-Spedito spedisci(const Server &server, const Messaggio &messaggio)
+void consegna(Connessione &smtp, const Messaggio &messaggio, curl_slist *destinatari, qint64 lunghezza,
+              Partenza &partenza)
 {
-    if (!spedibile(messaggio.mittente.indirizzo))
-        throw ErroreServer(u"L'indirizzo del mittente non è valido."_s);
-    const Lista destinatari = destinatariDi(messaggio);
-    const QByteArray eml = messaggio.eml();
-    Partenza partenza(eml);
-
     Colloquio colloquio;
-    Connessione smtp(u"smtp"_s, server);
     smtp.imposta(CURLOPT_MAIL_FROM, traParentesi(messaggio.mittente.indirizzo).constData());
-    smtp.imposta(CURLOPT_MAIL_RCPT, destinatari.get());
+    smtp.imposta(CURLOPT_MAIL_RCPT, destinatari);
     smtp.imposta(CURLOPT_UPLOAD, 1L);
-    smtp.imposta(CURLOPT_INFILESIZE_LARGE, curl_off_t(eml.size()));
+    smtp.imposta(CURLOPT_INFILESIZE_LARGE, curl_off_t(lunghezza));
     smtp.imposta(CURLOPT_READFUNCTION, &Partenza::fornisci);
     smtp.imposta(CURLOPT_READDATA, &partenza);
-    smtp.imposta(CURLOPT_DEBUGFUNCTION, &ascolta);
-    smtp.imposta(CURLOPT_DEBUGDATA, &colloquio);
-    smtp.imposta(CURLOPT_VERBOSE, 1L);
-    smtp.imposta(CURLOPT_FORBID_REUSE, 1L);
+    const auto smetti = colloquio.segui(smtp);
     try {
         smtp.esegui({}, {}, [&partenza] { return partenza.prosegue(); });
     } catch (const ErroreServer &errore) {
         rilancia(errore, colloquio);
     }
-    return {eml, colloquio.congedato};
+}
+
+} // namespace
+
+QByteArray Corriere::spedisci(const Messaggio &messaggio)
+{
+    if (!spedibile(messaggio.mittente.indirizzo))
+        throw ErroreServer(u"L'indirizzo del mittente non è valido."_s);
+    const Lista destinatari = destinatariDi(messaggio);
+    const QByteArray eml = messaggio.eml();
+    for (bool nuova = !m_smtp;; nuova = true) {
+        if (nuova) {
+            lascia();
+            m_smtp = std::make_unique<Connessione>(u"smtp"_s, m_server);
+        }
+        Partenza partenza(eml);
+        try {
+            consegna(*m_smtp, messaggio, destinatari.get(), eml.size(), partenza);
+            return eml;
+        } catch (const IndirizzoRifiutato &) {
+            throw;
+        } catch (const ErroreServer &) {
+            // Servers end a connection after a while, or after so many messages: that says nothing of this one.
+            if (nuova || !partenza.nonCominciata())
+                throw;
+        }
+    }
+}
+
+// libcurl takes leave by itself, and waits for the answer.
+void Corriere::lascia()
+{
+    if (m_smtp)
+        ThreadLiberi::avvia([smtp = std::move(m_smtp)] {}).detach();
+}
+
+bool Corriere::congeda()
+{
+    if (!m_smtp)
+        return true;
+    const auto finito = qScopeGuard([this] { lascia(); });
+    Colloquio colloquio;
+    m_smtp->imposta(CURLOPT_UPLOAD, 0L);
+    m_smtp->imposta(CURLOPT_MAIL_RCPT, nullptr);
+    m_smtp->imposta(CURLOPT_FORBID_REUSE, 1L);
+    m_smtp->imposta(CURLOPT_TIMEOUT, secondiPerCongedarsi);
+    const auto smetti = colloquio.segui(*m_smtp);
+    try {
+        m_smtp->esegui({}, "NOOP");
+    } catch (const ErroreServer &) {
+        return false;
+    }
+    return colloquio.congedato;
 }
 
 } // namespace Posta

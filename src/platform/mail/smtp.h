@@ -14,13 +14,29 @@ public:
     const QString indirizzo;
 };
 
-struct Spedito
+// Carries messages to a server, over one connection for as long as that lasts:
+//
+//   Corriere corriere(server);
+//   for (const Messaggio &messaggio : messaggi)
+//       corriere.spedisci(messaggio);
+//   const bool regolare = corriere.congeda();
+class Corriere
 {
-    QByteArray eml; // as the server got it
-    bool chiusuraRegolare = true;
-};
+public:
+    explicit Corriere(const Server &server) : m_server(server) { }
+    Corriere(const Corriere &) = delete;
+    ~Corriere() { lascia(); }
 
-// Sends the message over a connection of its own, to all of its recipients or, throwing, to none.
-Spedito spedisci(const Server &server, const Messaggio &messaggio);
+    // To all of its recipients or, throwing, to none. Returns the message as the server got it.
+    QByteArray spedisci(const Messaggio &messaggio);
+    // Takes leave of the server; false when that did not answer. Another message calls it again.
+    bool congeda();
+
+private:
+    void lascia();
+
+    const Server m_server;
+    std::unique_ptr<Connessione> m_smtp;
+};
 
 } // namespace Posta

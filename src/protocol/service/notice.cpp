@@ -8,7 +8,7 @@ namespace Protocollo {
 
 void InviaNotifica(const Sessione &sessione, const QString &AllegatoEml, int IdProt, QDate dataprot)
 {
-    const Spedizione::clsEmail posta(sessione, sessione.impostazioni(Impostazioni::ProtocolloAccountNotifiche));
+    Spedizione::clsEmail posta(sessione, sessione.impostazioni(Impostazioni::ProtocolloAccountNotifiche));
     const Posta::Messaggio ricevuto = Posta::Messaggio::leggiFile(AllegatoEml);
     const Posta::Messaggio messaggio = ricevuto.messaggioCertificato().value_or(ricevuto);
     const QString protocollo = numeroConData(IdProt, dataprot);

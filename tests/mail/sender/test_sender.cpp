@@ -41,9 +41,9 @@ private slots:
     {
         RegistroProva registro;
         ServerSmtp server;
-        const clsEmail email(registro.sessione,
-                             conAccount(registro, server.account(),
-                                        {{u"BccEmail"_s, u"copia@esempio.it"_s}, {u"TestoFinale"_s, u"-- Ordine"_s}}));
+        clsEmail email(registro.sessione,
+                       conAccount(registro, server.account(),
+                                  {{u"BccEmail"_s, u"copia@esempio.it"_s}, {u"TestoFinale"_s, u"-- Ordine"_s}}));
         email.InviaEmail(u" anna@esempio.it?bruno@esempio.it"_s, u"carla@esempio.it"_s,
                          {.oggetto = u"Conferma"_s, .messaggio = u"<html>Uno\r\nDue"_s, .registra = true});
 
@@ -71,8 +71,8 @@ private slots:
     {
         RegistroProva registro(u"PROTOCOLLO"_s);
         ServerSmtp server(ServerSmtp::Implicita);
-        const clsEmail pec(registro.sessione,
-                           conAccount(registro, server.account(), {{u"BccEmail"_s, u"copia@esempio.it"_s}}));
+        clsEmail pec(registro.sessione,
+                     conAccount(registro, server.account(), {{u"BccEmail"_s, u"copia@esempio.it"_s}}));
         const Posta::Indirizzo anna{u"Anna"_s, u"anna@pec.example"_s};
         QCOMPARE(errore([&] { pec.InviaEmail(anna.indirizzo, {}, {}); }), u"L'account selezionato è una PEC!"_s);
         QCOMPARE(errore([&] { pec.InviaPec(anna, {.allegati = {u"/manca.pdf"_s}}); }),

@@ -27,7 +27,7 @@ Messaggio per(const QString &indirizzo)
 QString errore(const Server &server, const QString &indirizzo = u"bruno@esempio.it"_s)
 {
     try {
-        spedisci(server, per(indirizzo));
+        Corriere(server).spedisci(per(indirizzo));
     } catch (const IndirizzoRifiutato &rifiutato) {
         return u'!' + rifiutato.indirizzo;
     } catch (const ErroreServer &altro) {
@@ -50,14 +50,50 @@ private slots:
             ServerSmtp server(sua);
             bool viva = false;
             QTimer::singleShot(0, [&] { viva = true; });
-            const Spedito spedito = spedisci(verso(server, nostra), per(u"bruno@esempio.it"_s));
+            Corriere corriere(verso(server, nostra));
+            const QByteArray eml = corriere.spedisci(per(u"bruno@esempio.it"_s));
             QVERIFY(viva);
-            QVERIFY(spedito.chiusuraRegolare);
+            QVERIFY(corriere.congeda());
             const auto ricevuti = server.ricevuti();
             QCOMPARE(ricevuti.size(), 1);
             QCOMPARE(ricevuti[0].destinatari, (QStringList{u"anna@esempio.it"_s, u"bruno@esempio.it"_s}));
-            QCOMPARE(ricevuti[0].eml, spedito.eml);
+            QCOMPARE(ricevuti[0].eml, eml);
         }
+    }
+
+    // Some end the connection after a few messages, or while the list waits: the next one must go all the same.
+    void aListSharesOneConnection()
+    {
+        QTcpServer server;
+        QVERIFY(server.listen(QHostAddress::LocalHost));
+        int collegamenti = 0;
+        int ricevuti = 0;
+        connect(&server, &QTcpServer::newConnection, [&] {
+            ++collegamenti;
+            QTcpSocket *linea = server.nextPendingConnection();
+            linea->write("220 pronto\r\n");
+            connect(linea, &QTcpSocket::readyRead,
+                    [&, linea, testo = QByteArray(), inTesto = false, suoi = 0]() mutable {
+                        testo += linea->readAll();
+                        if (!testo.endsWith(inTesto ? "\r\n.\r\n" : "\r\n"))
+                            return;
+                        const QByteArray comando = std::exchange(testo, {}).left(4);
+                        if (std::exchange(inTesto, comando == "DATA")) {
+                            ++ricevuti;
+                            ++suoi;
+                        }
+                        linea->write(inTesto                          ? "354 avanti\r\n"
+                                     : comando == "MAIL" && suoi == 3 ? "421 troppi messaggi\r\n"
+                                     : comando == "QUIT"              ? "221 arrivederci\r\n"
+                                                                      : "250 bene\r\n");
+                    });
+        });
+        Corriere corriere({u"127.0.0.1"_s, server.serverPort(), {}, {}, Cifratura::Nessuna});
+        for (int i = 0; i < 5; ++i)
+            corriere.spedisci(per(u"bruno@esempio.it"_s));
+        QVERIFY(corriere.congeda());
+        QCOMPARE(ricevuti, 5);
+        QCOMPARE(collegamenti, 2);
     }
 
     void aSilentServerIsLeft()

@@ -78,6 +78,7 @@ bool InvioDelCanale::esegui()
         if (spedito)
             pausa(std::chrono::seconds(m_email.account().TimerSecondi));
     }
+    m_email.concludi();
     if (m_richiesta.copiaEml && !m_serviti.isEmpty())
         salvaCopia();
     return m_scartati.isEmpty();
@@ -119,15 +120,14 @@ bool InvioDelCanale::invia(const Lotto &lotto)
     if (!spedito)
         return false;
     if (!prova()) {
-        archivia(spedito->eml);
-        m_ultimo = spedito->eml;
+        archivia(*spedito);
+        m_ultimo = *spedito;
     }
-    m_email.concludi(*spedito);
     return true;
 }
 
 // Nothing when its only recipient is dropped.
-std::optional<Posta::Spedito> InvioDelCanale::spedisci(const Lotto &lotto, const Posta::Messaggio &messaggio)
+std::optional<QByteArray> InvioDelCanale::spedisci(const Lotto &lotto, const Posta::Messaggio &messaggio)
 {
     for (int rifiuti = 1;; ++rifiuti) {
         try {

@@ -22,7 +22,7 @@ private:
     void avanza() const;
     void pausa(std::chrono::seconds durata) const;
     bool invia(const Lotto &lotto); // False when no message has left
-    std::optional<Posta::Spedito> spedisci(const Lotto &lotto, const Posta::Messaggio &messaggio);
+    std::optional<QByteArray> spedisci(const Lotto &lotto, const Posta::Messaggio &messaggio);
     void primaDiRiprovare(int rifiuti, const QString &errore) const;
     void registra(const Lotto &lotto, bool spedito, bool conAllegati);
     void archivia(const QByteArray &eml) const;
@@ -32,7 +32,7 @@ private:
     const Sessione &m_sessione;
     const RichiestaInvio &m_richiesta;
     const QChar m_canale;
-    const clsEmail m_email;
+    clsEmail m_email;
     const QList<FileAllegato> m_allegati;
     const Posta::Messaggio m_corpo;
 
