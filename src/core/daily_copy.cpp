@@ -1,6 +1,8 @@
 #include "core/daily_copy.h"
 
-#include "platform/database/database.h"
+#include "platform/database/database_file.h"
+#include "platform/database/locks.h"
+#include "platform/values/long_work.h"
 
 QString nomeBackup(const QString &postazione, const QString &applicazione, const QDateTime &momento)
 {
@@ -15,12 +17,21 @@ void copiaDelGiorno(const Sessione &sessione)
         return;
     const QDateTime adesso = sessione.dialogo.adesso();
     const QDir cartella(sessione.cartelle.database);
-    if (!cartella.entryList({u"*BACKUP%1*.mdb"_s.arg(adesso.toString(u"yyyyMMdd"_s))}).isEmpty())
+    const auto fatta = [&] {
+        return !cartella.entryList({u"*BACKUP%1*.mdb"_s.arg(adesso.toString(u"yyyyMMdd"_s))}).isEmpty();
+    };
+    if (fatta())
         return;
-    const QString nome = cartella.filePath(nomeBackup(sessione.postazione, sessione.edizione.codice, adesso));
-    const QString inCorso = nome + u".nuovo"_s;
-    const auto pulisci = qScopeGuard([&inCorso] { QFile::remove(inCorso); });
-    sessione.db.esegui(u"VACUUM INTO ?"_s, inCorso);
-    if (!QFile::rename(inCorso, nome))
-        throw Errore(u"Impossibile scrivere la copia di sicurezza %1."_s.arg(nome));
+    try {
+        const BloccoTabella unoPerVolta(sessione.db, u"#copia"_s);
+        if (fatta())
+            return;
+        for (const QString &interrotta : cartella.entryList({u"*BACKUP*.mdb.nuovo"_s}))
+            QFile::remove(cartella.filePath(interrotta));
+        LavoroLungo lavoro(u"Copia di sicurezza del giorno ..."_s);
+        FileDatabase::copiaInUso(
+            sessione.db, cartella.filePath(nomeBackup(sessione.postazione, sessione.edizione.codice, adesso)), &lavoro);
+    } catch (const TabellaInUso &) {
+        // Another workstation is making it.
+    }
 }

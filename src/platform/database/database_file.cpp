@@ -60,6 +60,29 @@ void ricopia(Database &nuovo)
     }
 }
 
+// Through the engine's own file: closing a second one would take this program's locks off the database.
+void leggiInBlocchi(Database &db, QFile &copia, LavoroLungo *lavoro)
+{
+    const auto libera = qScopeGuard([&db] { sqlite3_exec(db.maniglia(), "COMMIT", nullptr, nullptr, nullptr); });
+    eseguiSqlite(db.maniglia(), "BEGIN; SELECT 1 FROM sqlite_master"); // nobody writes into it from here on
+    sqlite3_file *file = nullptr;
+    sqlite3_int64 lunghezza = 0;
+    sqlite3_file_control(db.maniglia(), "main", SQLITE_FCNTL_FILE_POINTER, &file);
+    if (file->pMethods->xFileSize(file, &lunghezza) != SQLITE_OK)
+        throw Errore(u"Impossibile leggere il database %1."_s.arg(QDir::toNativeSeparators(db.percorso())));
+    QByteArray blocco(1024 * 1024, Qt::Uninitialized);
+    for (sqlite3_int64 letti = 0; letti < lunghezza; letti += blocco.size()) {
+        blocco.truncate(std::min(blocco.size(), qsizetype(lunghezza - letti)));
+        if (file->pMethods->xRead(file, blocco.data(), int(blocco.size()), letti) != SQLITE_OK)
+            throw Errore(u"Impossibile leggere il database %1."_s.arg(QDir::toNativeSeparators(db.percorso())));
+        if (copia.write(blocco) != blocco.size())
+            throw Errore(u"Impossibile scrivere il file %1: %2"_s.arg(QDir::toNativeSeparators(copia.fileName()),
+                                                                      copia.errorString()));
+        if (lavoro)
+            lavoro->vaiA();
+    }
+}
+
 } // namespace
 
 bool FileDatabase::apribile(const QString &percorso)
@@ -128,4 +151,17 @@ void FileDatabase::ripristina(const QString &percorso, const QString &backup, La
     if (!integro(pronto, lavoro))
         throw DatabaseDanneggiato(u"Il file %1 è danneggiato."_s.arg(QDir::toNativeSeparators(backup)));
     sostituisci(percorso, pronto);
+}
+
+void FileDatabase::copiaInUso(Database &db, const QString &destinazione, LavoroLungo *lavoro)
+{
+    QFile copia(destinazione + u".nuovo"_s);
+    const auto pulisci = qScopeGuard([&copia] { copia.remove(); });
+    if (!copia.open(QIODevice::WriteOnly | QIODevice::Unbuffered))
+        throw Errore(u"Impossibile scrivere il file %1: %2"_s.arg(QDir::toNativeSeparators(copia.fileName()),
+                                                                  copia.errorString()));
+    leggiInBlocchi(db, copia, lavoro);
+    copia.close();
+    stessiPermessi(copia.fileName(), db.percorso());
+    mettiAlPosto(copia.fileName(), destinazione);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+class Database;
 class LavoroLungo;
 
 // A database as a whole file. Who calls these holds a UsoEsclusivo, and has no connection to it open. As steps of a
@@ -22,5 +23,9 @@ void ricostruisci(const QString &percorso, const QString &destinazione, LavoroLu
 void sostituisci(const QString &percorso, const QString &pronto);
 // The same with a backup, which stays. Refuses a damaged one.
 void ripristina(const QString &percorso, const QString &backup, LavoroLungo *lavoro = nullptr);
+
+// A copy of one that others go on using, under a name that no file has. They can save nothing while it is read, so that
+// happens in large blocks, and the wait for the disk comes after it.
+void copiaInUso(Database &db, const QString &destinazione, LavoroLungo *lavoro = nullptr);
 
 } // namespace FileDatabase
