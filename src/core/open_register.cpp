@@ -3,6 +3,7 @@
 #include "core/setting_names.h"
 #include "core/users.h"
 #include "platform/database/long_wait.h"
+#include "platform/database/sqlite_statement.h"
 
 namespace {
 
@@ -70,7 +71,7 @@ Edizione edizioneDi(Database &db, const Schema &schema, const QString &programma
 // Not the tables of work, which the next list fills again.
 bool eDelRegistro(std::string_view file, std::string_view tabella)
 {
-    return file != "temp" && file != "locale" && !tabella.starts_with("tmp");
+    return !soloDiQui(file) && !tabella.starts_with("tmp");
 }
 
 } // namespace

@@ -85,6 +85,7 @@ void TestAggiornamento::dallaVersione4()
     QCOMPARE(registro.valore(u"SELECT ip_quotaEuro FROM quote_dovute WHERE progressivo = 1"_s), u"100000"_s);
     QCOMPARE(registro.valore(altre), giaInEuro);
     QCOMPARE(registro.valore(versione), u"0017"_s);
+    QCOMPARE(registro.valore(u"SELECT page_size FROM pragma_page_size"_s), u"16384"_s);
     QVERIFY(QFile::permissions(registro.percorso) & QFile::WriteGroup);
     QCOMPARE(QFileInfo(registro.percorso).dir().entryList({u"*.mdb"_s}),
              (QStringList{u"Backup20260316103000.mdb"_s, u"Kestrova.mdb"_s}));

@@ -2,6 +2,7 @@
 
 #include "platform/database/lock_file.h"
 #include "platform/database/odbc_statement.h"
+#include "platform/database/reading.h"
 #include "platform/database/sql_functions.h"
 #include "platform/database/sqlite_statement.h"
 
@@ -42,9 +43,10 @@ Database::Database(const QString &percorso, Apertura apertura) : m_percorso(perc
     m_motore = connessione->motore();
     m_connessione = std::move(connessione);
     registraFunzioniSql(m_motore);
-    // The file lies on a network share: rollback journal and full sync, never shared memory.
-    eseguiTutti(u"PRAGMA foreign_keys = ON; PRAGMA synchronous = FULL; PRAGMA temp_store = MEMORY;"
-                "PRAGMA cache_size = -65536; SELECT count(*) FROM sqlite_master;"_s);
+    // The file lies on a network share: rollback journal and full sync, never shared memory; and large pages, each of
+    // which is a round trip. A file that has smaller ones gets these when it is compacted.
+    eseguiTutti(u"PRAGMA page_size = 16384; PRAGMA foreign_keys = ON; PRAGMA synchronous = FULL;"
+                "PRAGMA temp_store = MEMORY; PRAGMA cache_size = -65536; SELECT count(*) FROM sqlite_master;"_s);
 }
 
 Database::Database(std::unique_ptr<Connessione> connessione) : m_connessione(std::move(connessione)) { }
@@ -59,6 +61,7 @@ Database::~Database() = default;
 IstruzioniPronte::Presa Database::avvia(const QString &sql, const Parametri &parametri)
 {
     esigiTransazioneViva(*this);
+    Lettura::cedi(m_motore, sql);
     IstruzioniPronte::Presa istruzione = m_pronte.prendi(*m_connessione, sql);
     istruzione->avvia(parametri.suPosto());
     return istruzione;
@@ -67,6 +70,7 @@ IstruzioniPronte::Presa Database::avvia(const QString &sql, const Parametri &par
 void Database::eseguiTutti(const QString &sql)
 {
     esigiTransazioneViva(*this);
+    Lettura::finisci(m_motore);
     eseguiSqlite(m_motore, sql.toUtf8());
 }
 
@@ -115,11 +119,13 @@ int Database::aggiorna(const QString &tabella, const QVariantMap &valori, const 
 
 void Database::allega(const QString &nome, const QString &percorso)
 {
+    Lettura::finisci(m_motore);
     esegui(u"ATTACH DATABASE ? AS "_s + identificatore(nome), percorso);
 }
 
 void Database::stacca(const QString &nome)
 {
+    Lettura::finisci(m_motore);
     m_pronte.svuota();
     esegui(u"DETACH DATABASE "_s + identificatore(nome));
 }
@@ -169,6 +175,7 @@ const std::shared_ptr<Blocchi> &Database::blocchi()
 
 Transazione::Transazione(Database &db) : m_db(db), m_livello(db.m_profondita)
 {
+    Lettura::finisci(m_db.m_motore);
     if (m_livello == 0 && m_db.m_blocchi)
         m_db.m_blocchi->verifica();
     esigiTransazioneViva(m_db);

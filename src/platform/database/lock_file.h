@@ -35,7 +35,10 @@ private:
         int volte = 1;
     };
 
-    void conIlFile(const std::function<void(Database &)> &azione);
+    using Azione = std::function<void(Database &)>;
+    void leggi(const Azione &azione);
+    void scrivi(const Azione &azione);
+    void conIlFile(const std::function<bool(Database &)> &azione);
     void rientra(Database &file);
     void iscrivi(Database &file, const Nome &nome, const Postazione &chi, qint64 adesso) const;
     void batti(std::stop_token fine);
@@ -43,6 +46,7 @@ private:
     const QString m_io = QUuid::createUuid().toString();
     const QString m_registro;
     const QString m_percorso;
+    std::unique_ptr<Database> m_file; // kept open: on a share that alone takes dozens of round trips
     int m_generazione = 0; // of the file in which our locks stand
     std::map<Nome, Preso> m_presi;
     std::mutex m_chiusa; // over all of it

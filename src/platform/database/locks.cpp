@@ -3,9 +3,13 @@
 #include "platform/database/file_owner.h"
 #include "platform/database/lock_file.h"
 #include "platform/database/presence.h"
+#include "platform/database/reading.h"
 #include "platform/database/sqlite_statement.h"
 
+#include <QDeadlineTimer>
+
 #include <csignal>
+#include <sqlite3.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -14,6 +18,9 @@ namespace {
 // So often a program shows that it is alive; after such a silence its locks are free again.
 constexpr std::chrono::seconds battito(5);
 constexpr qint64 silenzioMassimoMs = 20000;
+
+constexpr std::chrono::seconds pazienza(3); // with a file that is not what it was
+constexpr int nonRisponde = 3043;
 
 const QString suo = u" WHERE tabella = ? AND chiave = ? AND programma = ?"_s;
 
@@ -68,6 +75,14 @@ int generazione(Database &file)
     return file.valore(u"PRAGMA user_version"_s).toInt();
 }
 
+// Its name leads to another file by now, or to none: what we wrote there nobody would see.
+bool sostituito(const Database &file)
+{
+    int sostituito = 0;
+    sqlite3_file_control(file.maniglia(), "main", SQLITE_FCNTL_HAS_MOVED, &sostituito);
+    return sostituito != 0;
+}
+
 } // namespace
 
 Blocchi::Blocchi(const QString &registro)
@@ -77,21 +92,54 @@ Blocchi::Blocchi(const QString &registro)
 {
 }
 
-// The file holds nothing that the running programs don't know: when it is damaged or gone it is made anew.
-void Blocchi::conIlFile(const std::function<void(Database &)> &azione)
+// The file holds nothing that the running programs don't know: when it is damaged or gone it is made anew, and each
+// enters its locks there again.
+void Blocchi::conIlFile(const std::function<bool(Database &)> &azione)
 {
-    const auto tenta = [&] {
-        Database file(m_percorso, Database::CreaSeManca);
-        if (m_generazione == 0 || generazione(file) != m_generazione)
-            rientra(file);
-        azione(file);
-    };
-    try {
-        tenta();
-    } catch (const DatabaseDanneggiato &) {
-        ConnessioneSqlite::azzera(m_percorso);
-        tenta();
+    for (const QDeadlineTimer scadenza(pazienza);;) {
+        try {
+            if (m_file && sostituito(*m_file))
+                m_file.reset();
+            if (!m_file)
+                m_file = std::make_unique<Database>(m_percorso, Database::CreaSeManca);
+            while (!azione(*m_file))
+                rientra(*m_file);
+            return;
+        } catch (const DatabaseDanneggiato &) {
+            m_file.reset();
+            if (scadenza.hasExpired())
+                throw;
+            ConnessioneSqlite::azzera(m_percorso);
+        } catch (const ErroreDatabase &errore) {
+            // Somebody may have deleted it meanwhile. Some shares then take it for a broken line.
+            if (scadenza.hasExpired() || !m_file || (errore.numero() != nonRisponde && !sostituito(*m_file)))
+                throw;
+            m_file.reset();
+        }
     }
+}
+
+void Blocchi::leggi(const Azione &azione)
+{
+    conIlFile([&](Database &file) {
+        const Lettura insieme(file);
+        const bool nostro = m_generazione != 0 && generazione(file) == m_generazione;
+        if (nostro)
+            azione(file);
+        return nostro;
+    });
+}
+
+void Blocchi::scrivi(const Azione &azione)
+{
+    conIlFile([&](Database &file) {
+        Transazione transazione(file);
+        if (m_generazione == 0 || generazione(file) != m_generazione)
+            return false;
+        azione(file);
+        transazione.conferma();
+        return true;
+    });
 }
 
 void Blocchi::rientra(Database &file)
@@ -101,7 +149,8 @@ void Blocchi::rientra(Database &file)
     if (generazione(file) == 0) {
         file.eseguiTutti(
             u"CREATE TABLE IF NOT EXISTS blocchi (tabella TEXT, chiave TEXT, utente TEXT, macchina TEXT, "
-            "programma TEXT, sistema TEXT, processo INTEGER, visto INTEGER, PRIMARY KEY (tabella, chiave));"
+            "programma TEXT, sistema TEXT, processo INTEGER, visto INTEGER, PRIMARY KEY (tabella, chiave)) "
+            "WITHOUT ROWID;"
             "PRAGMA user_version = %1"_s.arg(QRandomGenerator::system()->bounded(1, INT_MAX)));
     }
     for (const auto &[nome, preso] : m_presi) {
@@ -127,17 +176,16 @@ void Blocchi::prendi(const Nome &nome, const Postazione &io)
         ++preso->second.volte;
         return;
     }
-    conIlFile([&](Database &file) {
-        Transazione transazione(file);
+    scrivi([&](Database &file) {
         const qint64 adesso = adessoSulServer(m_percorso);
         const Condizione dove = rivali(nome);
         for (const Record &altro : file.tutte(u"SELECT * FROM blocchi WHERE "_s + dove.testo, dove.valori)) {
-            if (vivo(altro, adesso))
+            // One of our own was not taken off when the line was down.
+            if (altro.testo(u"programma") != m_io && vivo(altro, adesso))
                 rifiuta(altro);
         }
         file.esegui(u"DELETE FROM blocchi WHERE "_s + dove.testo, dove.valori);
         iscrivi(file, nome, io, adesso);
-        transazione.conferma();
     });
     m_presi.emplace(nome, Preso{io});
 }
@@ -150,7 +198,7 @@ void Blocchi::lascia(const Nome &nome)
         return;
     m_presi.erase(preso);
     try {
-        conIlFile([&](Database &file) { file.esegui(u"DELETE FROM blocchi"_s + suo, nome.first, nome.second, m_io); });
+        scrivi([&](Database &file) { file.esegui(u"DELETE FROM blocchi"_s + suo, nome.first, nome.second, m_io); });
     } catch (const ErroreDatabase &errore) {
         qWarning("Blocco non tolto: %s", errore.what()); // it no longer beats, so it ends by itself
     }
@@ -161,7 +209,7 @@ void Blocchi::verifica()
     const std::scoped_lock chiusa(m_chiusa);
     if (m_presi.empty())
         return;
-    conIlFile([this](Database &file) {
+    leggi([this](Database &file) {
         for (const auto &[nome, preso] : m_presi) {
             if (file.esiste(u"SELECT 1 FROM blocchi"_s + suo, nome.first, nome.second, m_io))
                 continue;
@@ -178,12 +226,10 @@ void Blocchi::batti(std::stop_token fine)
         if (m_presi.empty())
             continue;
         try {
-            conIlFile([this](Database &file) {
-                Transazione transazione(file);
+            scrivi([this](Database &file) {
                 const qint64 adesso = adessoSulServer(m_percorso);
                 for (const auto &[nome, preso] : m_presi)
                     file.esegui(u"UPDATE blocchi SET visto = ?"_s + suo, adesso, nome.first, nome.second, m_io);
-                transazione.conferma();
             });
         } catch (const ErroreDatabase &errore) {
             qWarning("Il file dei blocchi non risponde: %s", errore.what()); // the next beat tries again

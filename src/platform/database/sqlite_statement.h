@@ -18,6 +18,12 @@ public:
 // Runs one or more statements without values.
 void eseguiSqlite(sqlite3 *motore, const QByteArray &sql);
 
+// Temporary tables, and the workstation's own database: nobody else waits for these.
+inline bool soloDiQui(std::string_view database)
+{
+    return database == "temp" || database == "locale";
+}
+
 class ConnessioneSqlite : public Connessione
 {
 public:

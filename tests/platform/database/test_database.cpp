@@ -1,5 +1,7 @@
-#include "platform/database/database.h"
+#include "platform/database/reading.h"
 #include "support/test_main.h"
+
+#include <sqlite3.h>
 
 class TestDatabase : public QObject
 {
@@ -8,6 +10,7 @@ class TestDatabase : public QObject
 private slots:
     void ogniErroreHaIlSuoNumero();
     void transazioniUnaNellAltra();
+    void unaLetturaNonFermaNessuno();
     void confrontiConGliAccenti_data();
     void confrontiConGliAccenti();
     void cercaAllaLettera_data();
@@ -94,6 +97,33 @@ void TestDatabase::transazioniUnaNellAltra()
     }
     QCOMPARE(prova.nomi(), u"ROSSI BIANCHI NERI"_s);
     QVERIFY(!prova.db.inTransazione());
+}
+
+void TestDatabase::unaLetturaNonFermaNessuno()
+{
+    const QTemporaryDir cartella;
+    Database anna(cartella.filePath(u"a.db"_s), Database::CreaSeManca);
+    anna.eseguiTutti(u"CREATE TABLE t (n INTEGER); INSERT INTO t VALUES (1); CREATE TEMP TABLE lavoro (n INTEGER)"_s);
+    Database ugo(anna.percorso());
+    const auto legge = [&anna] { return sqlite3_txn_state(anna.maniglia(), "main") == SQLITE_TXN_READ; };
+    {
+        const Lettura insieme(anna);
+        anna.esegui(u"INSERT INTO lavoro SELECT n FROM t"_s); // her own tables are no reason to let go
+        QVERIFY(legge());
+        anna.esegui(u"INSERT INTO t VALUES (2)"_s);
+        QCOMPARE(ugo.valore(u"SELECT MAX(n) FROM t"_s).toInt(), 2);
+    }
+    {
+        const Lettura insieme(anna);
+        QCOMPARE(anna.valore(u"SELECT MAX(n) FROM t"_s).toInt(), 2);
+        QVERIFY(legge());
+        QEventLoop domanda;
+        QTimer::singleShot(1, &domanda, &QEventLoop::quit);
+        domanda.exec();
+        ugo.esegui(u"INSERT INTO t VALUES (3)"_s);
+        QCOMPARE(anna.valore(u"SELECT MAX(n) FROM t"_s).toInt(), 3);
+        QVERIFY(!legge());
+    }
 }
 
 void TestDatabase::confrontiConGliAccenti_data()

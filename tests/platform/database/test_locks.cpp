@@ -4,6 +4,8 @@
 #include "platform/database/presence.h"
 #include "support/test_main.h"
 
+#include <thread>
+
 class TestBlocchi : public QObject
 {
     Q_OBJECT
@@ -11,6 +13,7 @@ class TestBlocchi : public QObject
 private slots:
     void ilFileHaIPermessiDelRegistro();
     void unFileRovinatoVieneRifatto();
+    void unFileCheSparisceSempreNonFermaNessuno();
     void laManutenzioneVuoleTuttiFuori();
     void ilSecondoLeggeChiLoTiene();
     void muoreConIlSuoProgramma();
@@ -118,7 +121,7 @@ void TestBlocchi::unFileRovinatoVieneRifatto()
     DuePostazioni due;
     const BloccoRecord blocco(due.anna, u"ragioniere"_s, 12);
     QFile file(due.percorso + u".blocchi"_s);
-    for (const int da : {0, 4096, -1}) { // its head, its rows, all of it
+    for (const int da : {0, 16384, -1}) { // its head, its rows, all of it
         if (da < 0) {
             QVERIFY(file.remove());
         } else {
@@ -129,6 +132,24 @@ void TestBlocchi::unFileRovinatoVieneRifatto()
         Transazione(due.anna).conferma(); // she finds her lock gone and enters it again
         QCOMPARE(due.provaUgo(), u"ANNA SEGRETERIA1"_s);
     }
+}
+
+void TestBlocchi::unFileCheSparisceSempreNonFermaNessuno()
+{
+    DuePostazioni due;
+    const BloccoRecord tenuto(due.anna, u"ragioniere"_s, 12);
+    {
+        const std::jthread ladro([percorso = due.percorso](const std::stop_token &fine) {
+            for (; !fine.stop_requested(); QThread::msleep(20))
+                QFile::remove(percorso + u".blocchi"_s);
+        });
+        for (int i = 0; i < 100; ++i) {
+            const BloccoRecord suo(due.ugo, u"ragioniere"_s, 13);
+            Transazione(due.anna).conferma();
+        }
+    }
+    Transazione(due.anna).conferma();
+    QCOMPARE(due.provaUgo(), u"ANNA SEGRETERIA1"_s);
 }
 
 void TestBlocchi::laManutenzioneVuoleTuttiFuori()

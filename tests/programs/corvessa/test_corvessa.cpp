@@ -48,9 +48,11 @@ struct Ufficio
     }
     void distruggi(const QString &oggetto) const // its first page; without a name the file's
     {
-        const qint64 pagina = std::max(
-            1, Database(database).valore(u"SELECT rootpage FROM sqlite_master WHERE name = ?"_s, oggetto).toInt());
-        scriviFile(database, leggiFile(database).replace((pagina - 1) * 4096, 4096, QByteArray(4096, 'x')));
+        const Record posto = *Database(database).primaRiga(
+            u"SELECT COALESCE((SELECT rootpage FROM sqlite_master WHERE name = ?), 1), page_size FROM pragma_page_size"_s,
+            oggetto);
+        const qint64 lunga = posto.lungo(1);
+        scriviFile(database, leggiFile(database).replace((posto.lungo(0) - 1) * lunga, lunga, QByteArray(lunga, 'x')));
     }
 
     const QTemporaryDir cartella;
