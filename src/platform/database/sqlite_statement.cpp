@@ -1,5 +1,6 @@
 #include "platform/database/sqlite_statement.h"
 
+#include "platform/database/joined_files.h"
 #include "platform/database/long_wait.h"
 #include "platform/values/long_work.h"
 
@@ -90,7 +91,8 @@ void eseguiSqlite(sqlite3 *motore, const QByteArray &sql)
 ConnessioneSqlite::ConnessioneSqlite(const QString &percorso, int modo)
 {
     // A connection belongs to one thread, so the engine needs no locks of its own between threads.
-    if (sqlite3_open_v2(percorso.toUtf8().constData(), &m_motore, modo | SQLITE_OPEN_NOMUTEX, nullptr) != SQLITE_OK) {
+    if (sqlite3_open_v2(percorso.toUtf8().constData(), &m_motore, modo | SQLITE_OPEN_NOMUTEX, accessoUnito())
+        != SQLITE_OK) {
         sqlite3_close_v2(m_motore);
         throw ErroreDatabase(3051, u"Impossibile aprire il file %1.\n"
                                    "Controllare il collegamento di rete e i permessi della cartella"_s.arg(

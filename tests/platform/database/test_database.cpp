@@ -11,6 +11,7 @@ private slots:
     void ogniErroreHaIlSuoNumero();
     void transazioniUnaNellAltra();
     void unaLetturaNonFermaNessuno();
+    void moltoInUnaVolta();
     void confrontiConGliAccenti_data();
     void confrontiConGliAccenti();
     void cercaAllaLettera_data();
@@ -123,6 +124,34 @@ void TestDatabase::unaLetturaNonFermaNessuno()
         ugo.esegui(u"INSERT INTO t VALUES (3)"_s);
         QCOMPARE(anna.valore(u"SELECT MAX(n) FROM t"_s).toInt(), 3);
         QVERIFY(!legge());
+    }
+}
+
+// More than one operation on the file can carry, in both directions and back again.
+void TestDatabase::moltoInUnaVolta()
+{
+    const QTemporaryDir cartella;
+    Database anna(cartella.filePath(u"a.db"_s), Database::CreaSeManca);
+    Database ugo(anna.percorso());
+    const QString riempi = u"WITH RECURSIVE n(i) AS (VALUES (1) UNION ALL SELECT i + 1 FROM n WHERE i < 20000) "
+                           "INSERT INTO t SELECT i, hex(randomblob(200)) FROM n"_s;
+    constexpr qint64 somma1 = 400 * 200010000LL;
+    const auto somma = [](Database &db) { return db.valore(u"SELECT SUM(length(testo) * n) FROM t"_s).toLongLong(); };
+    anna.eseguiTutti(u"CREATE TABLE t (n INTEGER, testo TEXT); PRAGMA cache_size = 10"_s); // it must write halfway
+    for (qint64 volte = 1; volte <= 2; ++volte) {
+        Transazione transazione(anna);
+        anna.esegui(riempi);
+        QCOMPARE(somma(anna), volte * somma1);
+        transazione.conferma();
+        QCOMPARE(somma(ugo), volte * somma1);
+    }
+    {
+        const Transazione annullata(anna);
+        anna.esegui(u"UPDATE t SET testo = 'altro', n = n + 1"_s);
+    }
+    for (Database *db : {&anna, &ugo}) {
+        QCOMPARE(somma(*db), 2 * somma1);
+        QCOMPARE(db->valore(u"PRAGMA integrity_check"_s).toString(), u"ok"_s);
     }
 }
 

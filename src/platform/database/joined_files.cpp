@@ -1,0 +1,258 @@
+#include "platform/database/joined_files.h"
+
+#include <sqlite3.h>
+
+#include <cstring>
+
+namespace {
+
+using Posto = sqlite3_int64;
+
+constexpr Posto letturaMassima = 1024 * 1024;
+constexpr Posto scritturaMassima = 0x1ffff; // the engine cuts off what is longer
+constexpr int minimoPagina = 512; // what is shorter is no page, but a look at the file's head
+
+sqlite3_vfs *vero = nullptr;
+
+// Where pages are read one after the other, and what has been read ahead there.
+struct Corrente
+{
+    Posto prossima = -1;
+    int pagine = 2; // at a time; twice as many each time
+    Posto inizio = 0;
+    QByteArray lette;
+    int uso = 0;
+
+    bool contiene(Posto da, int quanti) const { return da >= inizio && da + quanti <= inizio + lette.size(); }
+    bool tocca(Posto da, int quanti) const { return da < inizio + lette.size() && da + quanti > inizio; }
+};
+
+// What is known of a database for as long as its lock keeps others from writing into it.
+struct Blocco
+{
+    Posto lunghezza = 0; // once the engine has asked for it
+    std::array<Corrente, 4> correnti; // a query walks through several tables at a time
+    std::array<Posto, 64> fini{}; // where the last pages ended that followed no other
+    int letture = 0;
+};
+
+// The engine's own file lies behind it in memory.
+struct File
+{
+    sqlite3_file comune{};
+    bool condiviso = false; // through shared memory: then its lock says nothing
+    std::optional<Blocco> bloccato{};
+
+    sqlite3_file *proprio() { return reinterpret_cast<sqlite3_file *>(this + 1); }
+    static File &di(sqlite3_file *file) { return *reinterpret_cast<File *>(file); }
+};
+static_assert(sizeof(File) % 8 == 0 && alignof(File) <= 8); // as the engine keeps its own
+
+template<auto metodo, class... A> int inoltra(File &file, A... argomenti)
+{
+    return (file.proprio()->pMethods->*metodo)(file.proprio(), argomenti...);
+}
+
+// What this thread has written last. A connection belongs to one thread, and all that somebody could see of it, or that
+// a crash could part from this, comes after it.
+struct Scrittura
+{
+    File *file = nullptr;
+    Posto inizio = 0;
+    QByteArray dati;
+
+    int compi()
+    {
+        File *suo = std::exchange(file, nullptr);
+        return suo ? inoltra<&sqlite3_io_methods::xWrite>(*suo, dati.constData(), int(dati.size()), inizio) : SQLITE_OK;
+    }
+};
+thread_local Scrittura inSospeso;
+
+template<auto metodo, class... A> int dopoLaScrittura(sqlite3_file *file, A... argomenti)
+{
+    const int esito = inSospeso.compi();
+    return esito == SQLITE_OK ? inoltra<metodo>(File::di(file), argomenti...) : esito;
+}
+
+int scrivi(sqlite3_file *aperto, const void *dati, int quanti, Posto da)
+{
+    File &file = File::di(aperto);
+    if (file.bloccato) {
+        for (Corrente &corrente : file.bloccato->correnti) {
+            if (corrente.tocca(da, quanti))
+                corrente = {};
+        }
+    }
+    if (inSospeso.file != &file || da != inSospeso.inizio + inSospeso.dati.size()
+        || inSospeso.dati.size() + quanti > scritturaMassima) {
+        if (const int esito = inSospeso.compi(); esito != SQLITE_OK)
+            return esito;
+        inSospeso.file = &file;
+        inSospeso.inizio = da;
+        inSospeso.dati.resize(0);
+    }
+    inSospeso.dati.append(static_cast<const char *>(dati), quanti);
+    return SQLITE_OK;
+}
+
+// The place where this page follows another: none the first time.
+Corrente *corrente(Blocco &blocco, Posto da, int quanti)
+{
+    const auto nota = std::ranges::find(blocco.correnti, da, &Corrente::prossima);
+    if (nota != blocco.correnti.end())
+        return nota;
+    if (std::ranges::find(blocco.fini, da) != blocco.fini.end()) {
+        Corrente &vecchia = *std::ranges::min_element(blocco.correnti, {}, &Corrente::uso);
+        vecchia = {.prossima = da};
+        return &vecchia;
+    }
+    blocco.fini[size_t(blocco.letture) % blocco.fini.size()] = da + quanti;
+    return nullptr;
+}
+
+int leggi(sqlite3_file *aperto, void *dove, int quanti, Posto da)
+{
+    File &file = File::di(aperto);
+    if (inSospeso.file == &file) {
+        if (const int esito = inSospeso.compi(); esito != SQLITE_OK)
+            return esito;
+    }
+    const auto direttamente = [&] { return inoltra<&sqlite3_io_methods::xRead>(file, dove, quanti, da); };
+    if (!file.bloccato || file.condiviso || quanti < minimoPagina || quanti >= letturaMassima)
+        return direttamente();
+
+    Blocco &blocco = *file.bloccato;
+    ++blocco.letture;
+    Corrente *sua = std::ranges::find_if(blocco.correnti, [&](const Corrente &c) { return c.contiene(da, quanti); });
+    if (sua == blocco.correnti.end()) {
+        sua = corrente(blocco, da, quanti);
+        const Posto insieme = sua ? std::min({sua->pagine * Posto(quanti), letturaMassima, blocco.lunghezza - da}) : 0;
+        if (insieme <= quanti)
+            return direttamente();
+        sua->lette.resize(insieme);
+        sua->inizio = da;
+        if (inoltra<&sqlite3_io_methods::xRead>(file, sua->lette.data(), int(insieme), da) != SQLITE_OK) {
+            *sua = {};
+            return direttamente();
+        }
+        sua->prossima = da + insieme;
+        sua->pagine *= 2;
+    }
+    sua->uso = blocco.letture;
+    std::memcpy(dove, sua->lette.constData() + (da - sua->inizio), size_t(quanti));
+    return SQLITE_OK;
+}
+
+int misura(sqlite3_file *file, Posto *lunghezza)
+{
+    const int esito = dopoLaScrittura<&sqlite3_io_methods::xFileSize>(file, lunghezza);
+    if (std::optional<Blocco> &blocco = File::di(file).bloccato; blocco && esito == SQLITE_OK)
+        blocco->lunghezza = *lunghezza;
+    return esito;
+}
+
+int blocca(sqlite3_file *file, int come)
+{
+    const int esito = dopoLaScrittura<&sqlite3_io_methods::xLock>(file, come);
+    if (std::optional<Blocco> &blocco = File::di(file).bloccato; !blocco && esito == SQLITE_OK)
+        blocco.emplace();
+    return esito;
+}
+
+int sblocca(sqlite3_file *file, int come)
+{
+    if (come == SQLITE_LOCK_NONE)
+        File::di(file).bloccato.reset();
+    const int scritto = inSospeso.compi();
+    const int esito = inoltra<&sqlite3_io_methods::xUnlock>(File::di(file), come);
+    return scritto == SQLITE_OK ? esito : scritto;
+}
+
+int tronca(sqlite3_file *file, Posto lunghezza)
+{
+    if (std::optional<Blocco> &blocco = File::di(file).bloccato)
+        blocco.emplace();
+    return dopoLaScrittura<&sqlite3_io_methods::xTruncate>(file, lunghezza);
+}
+
+int mappa(sqlite3_file *file, int parte, int quanti, int estendi, void volatile **dove)
+{
+    File::di(file).condiviso = true;
+    return dopoLaScrittura<&sqlite3_io_methods::xShmMap>(file, parte, quanti, estendi, dove);
+}
+
+void separa(sqlite3_file *file)
+{
+    File &suo = File::di(file);
+    suo.proprio()->pMethods->xShmBarrier(suo.proprio());
+}
+
+int chiudi(sqlite3_file *file)
+{
+    const int scritto = inSospeso.compi();
+    const int esito = inoltra<&sqlite3_io_methods::xClose>(File::di(file));
+    File::di(file).~File();
+    return scritto == SQLITE_OK ? esito : scritto;
+}
+
+template<auto metodo> int chiedi(sqlite3_file *file)
+{
+    return inoltra<metodo>(File::di(file));
+}
+
+const sqlite3_io_methods metodi{.iVersion = 2,
+                                .xClose = chiudi,
+                                .xRead = leggi,
+                                .xWrite = scrivi,
+                                .xTruncate = tronca,
+                                .xSync = dopoLaScrittura<&sqlite3_io_methods::xSync>,
+                                .xFileSize = misura,
+                                .xLock = blocca,
+                                .xUnlock = sblocca,
+                                .xCheckReservedLock = dopoLaScrittura<&sqlite3_io_methods::xCheckReservedLock>,
+                                .xFileControl = dopoLaScrittura<&sqlite3_io_methods::xFileControl>,
+                                .xSectorSize = chiedi<&sqlite3_io_methods::xSectorSize>,
+                                .xDeviceCharacteristics = chiedi<&sqlite3_io_methods::xDeviceCharacteristics>,
+                                .xShmMap = mappa,
+                                .xShmLock = dopoLaScrittura<&sqlite3_io_methods::xShmLock>,
+                                .xShmBarrier = separa,
+                                .xShmUnmap = dopoLaScrittura<&sqlite3_io_methods::xShmUnmap>};
+
+int apri(sqlite3_vfs *, const char *nome, sqlite3_file *posto, int modo, int *avuto)
+{
+    if (const int esito = inSospeso.compi(); esito != SQLITE_OK) {
+        posto->pMethods = nullptr;
+        return esito;
+    }
+    File &file = *new (posto) File;
+    const int esito = vero->xOpen(vero, nome, file.proprio(), modo, avuto);
+    if (file.proprio()->pMethods)
+        file.comune.pMethods = &metodi;
+    else
+        file.~File();
+    return esito;
+}
+
+int elimina(sqlite3_vfs *, const char *nome, int sulDisco)
+{
+    const int esito = inSospeso.compi();
+    return esito == SQLITE_OK ? vero->xDelete(vero, nome, sulDisco) : esito;
+}
+
+} // namespace
+
+const char *accessoUnito()
+{
+    static const sqlite3_vfs *const nostro = [] {
+        vero = sqlite3_vfs_find(nullptr);
+        static sqlite3_vfs unito = *vero;
+        unito.zName = "unito";
+        unito.szOsFile += int(sizeof(File));
+        unito.xOpen = apri;
+        unito.xDelete = elimina;
+        sqlite3_vfs_register(&unito, false);
+        return &unito;
+    }();
+    return nostro->zName;
+}
