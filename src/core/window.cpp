@@ -2,6 +2,7 @@
 
 #include "core/editor.h"
 #include "core/refusal_title.h"
+#include "platform/database/reading.h"
 
 static constexpr char titoloRifiuti[] = "titoloRifiuti"; // a property of the window
 
@@ -10,6 +11,18 @@ void intitolaRifiutiAllEnte(Finestra &finestra)
     finestra.setProperty(titoloRifiuti, finestra.sessione().edizione.titoloEnte);
 }
 
+namespace {
+
+// Until the window waits for the user, all that it reads is of one moment and asks for the register's lock once.
+struct PrimaLettura : QObject
+{
+    explicit PrimaLettura(Finestra *finestra) : QObject(finestra), insieme(finestra->db()) { }
+
+    const Lettura insieme;
+};
+
+} // namespace
+
 Finestra::Finestra(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : QDialog(padre, Qt::Window | Qt::WindowTitleHint | Qt::WindowSystemMenuHint | Qt::WindowMinMaxButtonsHint
                          | Qt::WindowCloseButtonHint),
@@ -17,6 +30,7 @@ Finestra::Finestra(const Sessione &sessione, const Passaggio &apertura, QWidget 
       m_sessione(sessione),
       m_apertura(apertura)
 {
+    new PrimaLettura(this);
     m_esito.confermato = false;
     if (!apertura.titolo.isEmpty())
         setWindowTitle(apertura.titolo);

@@ -49,6 +49,7 @@ private:
     // A slow answer is no reason yet for a window.
     template<class T> static bool risponde(const std::future<T> &risposta, std::chrono::milliseconds limite)
     {
+        annunciaAttesa();
         const QDeadlineTimer scadenza(limite);
         return risposta.wait_for(std::min(limite, std::chrono::milliseconds(500))) == std::future_status::ready
                || arrivaInTempo(risposta, u"In attesa del server ..."_s, scadenza);

@@ -1,6 +1,6 @@
 #include "platform/process/program.h"
 
-#include "platform/values/long_work.h"
+#include "platform/values/waiting.h"
 
 #include <QDeadlineTimer>
 
@@ -36,6 +36,7 @@ QString Programma::cerca(const QString &nome)
 
 Programma::Esito Programma::esegui() const
 {
+    annunciaAttesa();
     QProcess processo;
     // It may start others: as a group they can be ended together.
     processo.setChildProcessModifier([] { ::setpgid(0, 0); });
@@ -76,6 +77,7 @@ QByteArray Programma::leggi() const
 
 void Programma::avvia() const
 {
+    annunciaAttesa(); // it may read what was written for it
     if (!QProcess::startDetached(percorsoDi(nome), argomenti))
         segnala(nome, u"non si avvia."_s);
 }
