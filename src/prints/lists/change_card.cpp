@@ -2,7 +2,7 @@
 
 #include "platform/values/format.h"
 
-using Variazioni::TipoScheda;
+using namespace Variazioni;
 
 namespace {
 
@@ -13,38 +13,12 @@ QString senzaCoda(QString testo)
     return testo;
 }
 
-// A code that its table lacks is one blank.
-QString cerca(Database &db, const QString &sql, const QVariant &codice)
-{
-    const auto riga = db.primaRiga(sql, codice);
-    return riga ? senzaCoda(riga->testo(0)) : u" "_s;
-}
-
 QStringList testi(const Record &riga, const QStringList &colonne)
 {
     QStringList valori;
     for (const QString &colonna : colonne)
         valori << senzaCoda(riga.testo(QStringView(colonna)));
     return valori;
-}
-
-// "studio" or "res"
-QStringList recapito(Database &db, const Record &riga, const QString &quale)
-{
-    QStringList valori = testi(riga, {u"ds_ind_"_s + quale, u"ds_comune_"_s + quale, u"cd_sg_prov_"_s + quale,
-                                      u"cd_cap_"_s + quale, u"nr_tl_"_s + quale, u"nr_fax_"_s + quale});
-    valori.insert(4, cerca(db, u"SELECT ds_regione FROM tb_italia_prov WHERE cd_sg_prov = ?"_s, valori[2]));
-    return valori;
-}
-
-QString altriAlbi(Database &db, const Record &riga)
-{
-    QString testo;
-    for (const Riga &albo :
-         db.righe(u"SELECT ds_albo FROM altri_albi WHERE albo > 0 AND albo IN (?, ?, ?)"_s, riga.intero(u"cd_ordine1"),
-                  riga.intero(u"cd_ordine2"), riga.intero(u"cd_ordine3")))
-        testo += senzaCoda(albo.testo(0)) + u" - "_s;
-    return testo + u' ';
 }
 
 QString nota(TipoScheda tipo, const Record &evento)
@@ -73,7 +47,49 @@ const QStringList &Variazioni::campiScheda()
     return nomi;
 }
 
-QStringList Variazioni::scheda_rag(Database &db, TipoScheda tipo, const Record &evento)
+Schede::Schede(Database &db)
+    : m_regioni(leggi(db, u"SELECT cd_sg_prov, ds_regione FROM tb_italia_prov"_s)),
+      m_titoli(leggi(db, u"SELECT cd_titolo, titolo FROM titolo"_s)),
+      m_cariche(leggi(db, u"SELECT cd_tip_evento, ds_tip_evento FROM tb_cariche"_s))
+{
+    for (const Riga &albo : db.righe(u"SELECT albo, ds_albo FROM altri_albi WHERE albo > 0"_s))
+        m_albi[albo.intero(0)] = senzaCoda(albo.testo(1));
+}
+
+Schede::Codici Schede::leggi(Database &db, const QString &sql)
+{
+    Codici codici;
+    for (const Riga &riga : db.righe(sql))
+        codici.insert(riga.testo(0).toLower(), senzaCoda(riga.testo(1)));
+    return codici;
+}
+
+// A code that its table lacks is one blank.
+QString Schede::cerca(const Codici &codici, const QString &codice)
+{
+    return codici.value(codice.toLower(), u" "_s);
+}
+
+QStringList Schede::recapito(const Record &riga, const QString &quale) const
+{
+    QStringList valori = testi(riga, {u"ds_ind_"_s + quale, u"ds_comune_"_s + quale, u"cd_sg_prov_"_s + quale,
+                                      u"cd_cap_"_s + quale, u"nr_tl_"_s + quale, u"nr_fax_"_s + quale});
+    valori.insert(4, cerca(m_regioni, valori[2]));
+    return valori;
+}
+
+QString Schede::altriAlbi(const Record &riga) const
+{
+    const std::set<int> suoi{riga.intero(u"cd_ordine1"), riga.intero(u"cd_ordine2"), riga.intero(u"cd_ordine3")};
+    QString testo;
+    for (const auto &[albo, nome] : m_albi) {
+        if (suoi.contains(albo))
+            testo += nome + u" - "_s;
+    }
+    return testo + u' ';
+}
+
+QStringList Schede::scheda_rag(TipoScheda tipo, const Record &evento) const
 {
     const bool elenco = evento.vero(u"elenco");
     QStringList campi{tipo == TipoScheda::Iscrizione      ? u"Iscrizione"_s
@@ -84,11 +100,9 @@ QStringList Variazioni::scheda_rag(Database &db, TipoScheda tipo, const Record &
                       testoData(evento.data(elenco ? u"dt_iscrizione_elenco" : u"dt_iscrizione"))};
     campi << testi(evento, {u"ds_cognome"_s, u"ds_nome"_s, u"cd_sesso"_s, u"ds_luogo_nascita"_s})
           << testoData(evento.data(u"dt_nascita")) << testi(evento, {u"cd_fiscale"_s, u"cd_partita_iva"_s}) << QString()
-          << QString() << recapito(db, evento, u"studio"_s) << recapito(db, evento, u"res"_s)
-          << cerca(db, u"SELECT titolo FROM titolo WHERE cd_titolo = ?"_s, evento.valore(u"cd_titolo"))
-          << altriAlbi(db, evento)
-          << cerca(db, u"SELECT ds_tip_evento FROM tb_cariche WHERE cd_tip_evento = ?"_s, evento.valore(u"Carica"))
-          << QString() << QString() << nota(tipo, evento);
+          << QString() << recapito(evento, u"studio"_s) << recapito(evento, u"res"_s)
+          << cerca(m_titoli, evento.testo(u"cd_titolo")) << altriAlbi(evento)
+          << cerca(m_cariche, evento.testo(u"Carica")) << QString() << QString() << nota(tipo, evento);
     static const QRegularExpression separatore(u"\\t|\\r\\n|[\\r\\n]"_s);
     for (QString &campo : campi)
         campo.replace(separatore, u" "_s);

@@ -1,5 +1,6 @@
 #include "prints/lists/changes.h"
 
+#include "platform/database/reading.h"
 #include "platform/values/format.h"
 #include "platform/values/long_work.h"
 #include "prints/data/declared_queries.h"
@@ -115,15 +116,24 @@ QString voce(qsizetype numero, const Record &riga)
 
 Raccolta Variazioni::raccogli(const Sessione &sessione, const Richiesta &richiesta)
 {
-    Raccolta raccolta;
     LavoroLungo lavoro(u"Ricerca delle variazioni"_s);
+    std::optional<Lettura> insieme(sessione.db); // what is worked out from it keeps nobody from saving
+    const Schede schede(sessione.db);
+    std::vector<std::pair<Fonte, std::vector<Record>>> letti;
     for (const Fonte &fonte : fonti(sessione.edizione)) {
+        lavoro.vaiA();
+        letti.emplace_back(fonte, eventi(sessione, fonte, richiesta));
+    }
+    insieme.reset();
+
+    Raccolta raccolta;
+    for (const auto &[fonte, eventi] : letti) {
         QStringList righe;
-        for (const Record &evento : eventi(sessione, fonte, richiesta)) {
+        for (const Record &evento : eventi) {
             lavoro.vaiA();
             righe << voce(righe.size() + 1, evento) + (fonte.seguito ? fonte.seguito(evento) : QString());
             if (fonte.scheda)
-                raccolta.schede.push_back(scheda_rag(sessione.db, *fonte.scheda, evento));
+                raccolta.schede.push_back(schede.scheda_rag(*fonte.scheda, evento));
         }
         raccolta.sezioni.push_back({fonte.segnalibro.toString(), righe});
     }
