@@ -58,7 +58,7 @@ void TestInstallazione::nienteRimandaAiSorgenti()
         QVERIFY2(file.nextFileInfo().canonicalFilePath().startsWith(programmi), qPrintable(file.filePath()));
     for (const Edizione &edizione : Edizione::tutte())
         QVERIFY2(QFileInfo(programmi + edizione.codice).isExecutable(), qPrintable(edizione.codice));
-    for (const char *nome : {"Lindovar", "Brunnak", "Brunnak.mdb", "Patch", "Corvessa", "Ferrumac",
+    for (const char *nome : {"Lindovar", "Brunnak", "Brunnak.mdb", "Patch", "Corvessa", "Ferrumac", "ProvaCondivisione",
                              "data/modelli/notis.docx", "data/stampe/ricevuta.rpt", "data/icone/Ravi.svg"})
         QVERIFY2(QFileInfo::exists(programmi + QString::fromLatin1(nome)), nome);
 }
