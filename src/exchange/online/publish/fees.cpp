@@ -40,6 +40,14 @@ struct Quota
                 {u"flgBloccaPagamenti"_s, false},
                 {u"flgDaEliminare"_s, false}};
     }
+    bool uguale(const Record &riga) const
+    {
+        return riga.intero(u"anno") == anno && riga.testo(u"descrizione") == descrizione
+               && riga.data(u"DataScadenza") == scadenza && riga.euro(u"ImportoDovuto") == dovuto
+               && riga.euro(u"ImportoSaldato") == saldato && riga.euro(u"ImportoScoperto") == dovuto - saldato
+               && riga.testo(u"IDRiferimentoAlbo") == riferimenti.join(u'|') && !riga.vero(u"flgBloccaPagamenti")
+               && !riga.vero(u"flgDaEliminare");
+    }
 };
 
 QString primoAnno(const Opzioni &opzioni)
@@ -76,19 +84,36 @@ QString confrontaTotali(Giro &giro, const QString &classe, int cdMatr)
                                                                                        totali.euro(1).testo());
 }
 
+// The rows that these people have on the service, by person.
+std::map<int, std::vector<Record>> correnti(Giro &giro, const std::vector<PersonaRemota> &persone)
+{
+    QVariantList loro;
+    for (const PersonaRemota &persona : persone)
+        loro << persona.IdAnagrafica;
+    const Condizione dove =
+        Condizione{u"v.CodCliente = ?"_s, {giro.CodCliente}} + eAnche(traValori(u"v.IdAnagrafica"_s, loro));
+    std::map<int, std::vector<Record>> righe;
+    for (const Record &riga : giro.cnn.tutte(
+             u"SELECT v.IdAnagrafica, v.IdAnagraficaQuota, v.IDRiferimentoAlbo, v.ImportoDovuto, "
+             "v.DataPagamentoConfermato, v.NumeroAvviso, q.anno, q.descrizione, q.DataScadenza, q.ImportoSaldato, "
+             "q.ImportoScoperto, q.flgBloccaPagamenti, q.flgDaEliminare FROM %1 v JOIN %2 q "
+             "ON q.IdAnagraficaQuota = v.IdAnagraficaQuota WHERE %3 ORDER BY v.IdAnagraficaQuota"_s.arg(vista, tabella,
+                                                                                                        dove.testo),
+             dove.valori))
+        righe[riga.intero(0)].push_back(riga);
+    return righe;
+}
+
 // One person's rows on the service, while they are brought into line.
 class Estratto
 {
 public:
-    Estratto(Giro &giro, int IdAnagrafica)
+    Estratto(Giro &giro, int IdAnagrafica, std::vector<Record> correnti)
         : m_giro(giro),
           m_anagrafica(IdAnagrafica),
           m_sue{u"CodCliente = ? AND IdAnagrafica = ?"_s, {giro.CodCliente, IdAnagrafica}},
           m_firma(firmaModifica(giro.sessione)),
-          m_correnti(giro.cnn.tutte(
-              u"SELECT IdAnagraficaQuota, IDRiferimentoAlbo, ImportoDovuto, "
-              "DataPagamentoConfermato, NumeroAvviso FROM %1 WHERE %2 ORDER BY 1"_s.arg(vista, m_sue.testo),
-              m_sue.valori))
+          m_correnti(std::move(correnti))
     {
     }
 
@@ -97,7 +122,7 @@ public:
     {
         const auto riga = std::ranges::find_if(m_correnti, [&](const Record &r) { return contiene(r, quota); });
         if (riga == m_correnti.end()) {
-            m_nuove.push_back(quota.valori());
+            m_nuove.push_back(con(quota.valori(), {{u"IdAnagrafica"_s, m_anagrafica}}));
             return {};
         }
         const int id = riga->intero(u"IdAnagraficaQuota");
@@ -110,26 +135,27 @@ public:
                    "(Anno=%1 Importo=%2 NumeroAvviso=%3)\r\n"_s.arg(
                        QString::number(quota.anno), riga->euro(u"ImportoDovuto").testo(), riga->testo(u"NumeroAvviso"));
         }
-        if (m_giro.cnn.aggiorna(tabella, con(quota.valori(), m_firma), questa + Condizione{u" AND flgEliminata = 0"_s})
-            == 0)
+        if (!quota.uguale(*riga)
+            && m_giro.cnn.aggiorna(tabella, con(quota.valori(), m_firma),
+                                   questa + Condizione{u" AND flgEliminata = 0"_s})
+                   == 0)
             return u"Attenzione: quota non trovata! (IdAnagraficaQuota=%1)\r\n"_s.arg(id);
         riga->imposta(u"IDRiferimentoAlbo", quota.riferimenti.join(u'|')); // a due that has left it gets its own row
         return {};
     }
 
-    // What was not published again is the service's to remove.
-    void chiudi()
+    // What was not published again is the service's to remove. Returns the rows that it lacks.
+    const std::vector<Valori> &chiudi()
     {
-        const Condizione altre = m_tenute.isEmpty()
-                                     ? Condizione{}
-                                     : Condizione{u" AND NOT "_s} + traValori(u"IdAnagraficaQuota"_s, m_tenute);
-        m_giro.cnn.aggiorna(tabella, {{u"flgDaEliminare"_s, true}}, m_sue + altre);
-        Valori comuni = con(m_firma, firmaInserimento(m_giro.sessione));
-        comuni.insert({{u"CodCliente"_s, m_giro.CodCliente},
-                       {u"IdAnagrafica"_s, m_anagrafica},
-                       {u"flgEliminata"_s, false},
-                       {u"InsData"_s, m_firma[u"ModData"_s]}});
-        inserisciTutte(m_giro.cnn, tabella, m_nuove, comuni);
+        QVariantList altre;
+        for (const Record &riga : m_correnti) {
+            if (!m_tenute.contains(riga.intero(u"IdAnagraficaQuota")) && !riga.vero(u"flgDaEliminare"))
+                altre << riga.intero(u"IdAnagraficaQuota");
+        }
+        if (!altre.isEmpty())
+            m_giro.cnn.aggiorna(tabella, {{u"flgDaEliminare"_s, true}},
+                                m_sue + eAnche(traValori(u"IdAnagraficaQuota"_s, altre)));
+        return m_nuove;
     }
 
 private:
@@ -151,17 +177,30 @@ private:
 
 } // namespace
 
-QString PubblicaQuote(Giro &giro, const QString &classe, int cdMatr, int IdAnagrafica)
+std::vector<QString> PubblicaQuote(Giro &giro, const QString &classe, const std::vector<PersonaRemota> &persone)
 {
-    QString avvisi = confrontaTotali(giro, classe, cdMatr);
-    const std::vector<Quota> quote = leggiQuote(giro, classe, cdMatr);
-    Transazione transazione(giro.cnn);
-    Estratto estratto(giro, IdAnagrafica);
-    for (const Quota &quota : quote) {
-        if (!giro.opzioni.FlQuoteScoperte || quota.dovuto != quota.saldato)
-            avvisi += estratto.pubblica(quota);
+    std::vector<QString> avvisi;
+    std::vector<std::vector<Quota>> quote;
+    for (const PersonaRemota &persona : persone) {
+        avvisi.push_back(confrontaTotali(giro, classe, persona.cdMatr));
+        quote.push_back(leggiQuote(giro, classe, persona.cdMatr));
     }
-    estratto.chiudi();
+    Transazione transazione(giro.cnn);
+    std::map<int, std::vector<Record>> righe = correnti(giro, persone);
+    std::vector<Valori> nuove;
+    for (size_t i = 0; i < persone.size(); ++i) {
+        Estratto estratto(giro, persone[i].IdAnagrafica, std::move(righe[persone[i].IdAnagrafica]));
+        for (const Quota &quota : quote[i]) {
+            if (!giro.opzioni.FlQuoteScoperte || quota.dovuto != quota.saldato)
+                avvisi[i] += estratto.pubblica(quota);
+        }
+        std::ranges::copy(estratto.chiudi(), std::back_inserter(nuove));
+    }
+    const Valori firma = firmaModifica(giro.sessione);
+    Valori comuni = con(firma, firmaInserimento(giro.sessione));
+    comuni.insert(
+        {{u"CodCliente"_s, giro.CodCliente}, {u"flgEliminata"_s, false}, {u"InsData"_s, firma[u"ModData"_s]}});
+    inserisciTutte(giro.cnn, tabella, nuove, comuni);
     transazione.conferma();
     return avvisi;
 }

@@ -4,7 +4,14 @@
 
 namespace Sorvane {
 
-// The dues of one person as the rows that he can pay online, all or none. Returns what looked wrong, a line each.
-QString PubblicaQuote(Giro &giro, const QString &classe, int cdMatr, int IdAnagrafica);
+struct PersonaRemota
+{
+    int cdMatr = 0;
+    int IdAnagrafica = 0;
+};
+
+// The dues of several people as the rows that they can pay online, all or none. Returns for each what looked wrong, a
+// line each.
+std::vector<QString> PubblicaQuote(Giro &giro, const QString &classe, const std::vector<PersonaRemota> &persone);
 
 } // namespace Sorvane

@@ -53,13 +53,25 @@ RigheDipendenti::Lette RigheDipendenti::leggi(const Record &iscritto) const
     return lette;
 }
 
-void RigheDipendenti::scrivi(const Lette &lette, int IDAnagrafica, bool nuovo) const
+void RigheDipendenti::scrivi(const std::vector<DaScrivere> &tutti) const
 {
-    const Valori comuni = con({{u"IDAnagrafica"_s, IDAnagrafica}}, firmaInserimento(m_giro.sessione));
-    for (const auto &[tabella, righe] : lette.tabelle) {
+    std::map<QString, std::vector<Valori>> nuove;
+    QVariantList presenti;
+    for (const auto &[lette, IDAnagrafica, nuovo] : tutti) {
         if (!nuovo)
-            eseguiSenzaAttesa(m_giro.cnn, u"DELETE FROM %1 WHERE IDAnagrafica = ?"_s.arg(tabella), IDAnagrafica);
-        inserisciTutte(m_giro.cnn, tabella, righe, comuni);
+            presenti << IDAnagrafica;
+        for (const auto &[tabella, righe] : lette->tabelle) {
+            std::vector<Valori> &insieme = nuove[tabella];
+            for (const Valori &riga : righe)
+                insieme.push_back(con(riga, {{u"IDAnagrafica"_s, IDAnagrafica}}));
+        }
+    }
+    for (const auto &[tabella, righe] : nuove) {
+        if (!presenti.isEmpty()) {
+            const Condizione loro = traValori(u"IDAnagrafica"_s, presenti);
+            eseguiSenzaAttesa(m_giro.cnn, u"DELETE FROM %1 WHERE %2"_s.arg(tabella, loro.testo), loro.valori);
+        }
+        inserisciTutte(m_giro.cnn, tabella, righe, firmaInserimento(m_giro.sessione));
     }
 }
 

@@ -18,7 +18,13 @@ public:
     };
     // Tells the user what has no place on the service; refuses a date that can't be.
     Lette leggi(const Record &iscritto) const;
-    void scrivi(const Lette &lette, int IDAnagrafica, bool nuovo) const;
+    struct DaScrivere
+    {
+        const Lette *lette = nullptr;
+        int IDAnagrafica = 0;
+        bool nuovo = false;
+    };
+    void scrivi(const std::vector<DaScrivere> &tutti) const; // of several members in as few statements as for one
 
 private:
     using Codici = QMultiHash<QString, int>; // the service's ids by our keys

@@ -4,12 +4,14 @@
 #include "exchange/online/publish/member_details.h"
 #include "exchange/online/publish/member_row.h"
 #include "exchange/online/publish/web_marks.h"
+#include "platform/values/long_work.h"
 
 namespace Sorvane {
 
 namespace {
 
 constexpr qsizetype iscrittiPerLotto = 200; // whose marks are cleared together
+constexpr qsizetype iscrittiPerTransazione = 25;
 
 bool inStato(const Record &iscritto, QStringView stato)
 {
@@ -32,13 +34,29 @@ private:
         int IDAnagrafica = 0;
         bool conPassword = false;
     };
+    using Remoti = QMultiHash<int, Remoto>; // by record key
+    // One who is to be written there.
+    struct Pronto
+    {
+        Record iscritto;
+        Valori valori;
+        RigheDipendenti::Lette dipendenti;
+        std::optional<Remoto> remoto;
+        bool nuovo = false;
+        bool cambiato = false; // by himself, meanwhile
+
+        int cdMatr() const { return iscritto.intero(u"cd_matr"); }
+    };
 
     bool pubblicaLotto(const QVariantList &chiavi);
+    bool pubblicaInsieme(const QVariantList &chiavi, SegniWeb &segni);
     std::optional<Valori> posizione(const Record &iscritto) const;
-    std::optional<Remoto> cerca(const Record &iscritto) const;
-    bool tratta(const Record &iscritto);
-    std::optional<int> scrivi(const Record &iscritto, std::optional<Remoto> remoto, const Valori &stato);
-    bool pubblicaQuote(const Record &iscritto, int IDAnagrafica);
+    Remoti cerca(const QVariantList &chiavi) const;
+    static std::optional<Remoto> unico(const Remoti &remoti, const Record &iscritto);
+    std::optional<Pronto> prepara(const Record &iscritto, const Remoti &remoti);
+    void scrivi(std::span<Pronto> pronti);
+    void concludi(std::span<Pronto> pronti, SegniWeb &segni);
+    std::vector<bool> pubblicaQuote(std::span<const Pronto> pronti);
     void elimina(int IDAnagrafica);
 
     Giro &m_giro;
@@ -71,18 +89,41 @@ bool Pubblicazione::pubblicaLotto(const QVariantList &chiavi)
     SegniWeb segni(m_giro.db, u"C", chiavi);
     bool avanti = true;
     try {
-        for (auto chiave = chiavi.begin(); avanti && chiave != chiavi.end(); ++chiave) {
-            ++m_visti;
-            const std::optional<Record> iscritto = m_anagrafica.leggi(chiave->toInt()); // unless deleted meanwhile
-            if (iscritto && tratta(*iscritto))
-                segni.pubblicato(chiave->toInt());
-            avanti = !m_giro.spettatore.interrotto();
-        }
+        for (qsizetype primo = 0; avanti && primo < chiavi.size(); primo += iscrittiPerTransazione)
+            avanti = pubblicaInsieme(chiavi.mid(primo, iscrittiPerTransazione), segni);
     } catch (const Errore &) {
         segni.chiudi(); // those before him are done
         throw;
     }
     segni.chiudi();
+    return avanti;
+}
+
+// The server may be far away: a few members share its answers. False when the user stopped it.
+bool Pubblicazione::pubblicaInsieme(const QVariantList &chiavi, SegniWeb &segni)
+{
+    const Remoti remoti = cerca(chiavi);
+    std::vector<Pronto> pronti;
+    std::exception_ptr errore;
+    bool avanti = true;
+    try {
+        for (auto chiave = chiavi.begin(); avanti && chiave != chiavi.end(); ++chiave) {
+            ++m_visti;
+            const std::optional<Record> iscritto = m_anagrafica.leggi(chiave->toInt()); // unless deleted meanwhile
+            if (!iscritto)
+                continue;
+            if (std::optional<Pronto> pronto = prepara(*iscritto, remoti))
+                pronti.push_back(std::move(*pronto));
+            else
+                segni.pubblicato(chiave->toInt());
+            avanti = !m_giro.spettatore.interrotto();
+        }
+    } catch (const Errore &) {
+        errore = std::current_exception();
+    }
+    concludi(pronti, segni);
+    if (errore)
+        std::rethrow_exception(errore);
     return avanti;
 }
 
@@ -102,19 +143,29 @@ std::optional<Valori> Pubblicazione::posizione(const Record &iscritto) const
     return Valori{{u"flgRadiato"_s, true}, {u"DataCancellazione"_s, ultima->data(1)}};
 }
 
-std::optional<Pubblicazione::Remoto> Pubblicazione::cerca(const Record &iscritto) const
+Pubblicazione::Remoti Pubblicazione::cerca(const QVariantList &chiavi) const
 {
-    const auto righe = m_giro.cnn.tutte(
-        u"SELECT a.IDAnagrafica, (SELECT COUNT(*) FROM Password p WHERE p.IDAnagrafica = a.IDAnagrafica) "
-        "FROM Anagrafica a WHERE a.CodCliente = ? AND a.CdMatr = ?"_s,
-        m_giro.CodCliente, iscritto.intero(u"cd_matr"));
-    esigi(righe.size() <= 1, u"Si è verificato un errore durante l'esportazione su Sorvane:\r\nL'iscritto "_s
-                                 + nominativo(iscritto) + u" è stato trovato più volte!"_s);
-    return righe.empty() ? std::nullopt : std::optional(Remoto{righe.front().intero(0), righe.front().vero(1)});
+    const Condizione loro = traValori(u"a.CdMatr"_s, chiavi);
+    Remoti remoti;
+    for (const Riga &riga :
+         m_giro.cnn.righe(u"SELECT a.CdMatr, a.IDAnagrafica, (SELECT COUNT(*) FROM Password p "
+                          "WHERE p.IDAnagrafica = a.IDAnagrafica) FROM Anagrafica a WHERE a.CodCliente = ? AND "_s
+                              + loro.testo,
+                          m_giro.CodCliente, loro.valori))
+        remoti.insert(riga.intero(0), {riga.intero(1), riga.vero(2)});
+    return remoti;
 }
 
-// True when the service has him as the register does.
-bool Pubblicazione::tratta(const Record &iscritto)
+std::optional<Pubblicazione::Remoto> Pubblicazione::unico(const Remoti &remoti, const Record &iscritto)
+{
+    const QList<Remoto> trovati = remoti.values(iscritto.intero(u"cd_matr"));
+    esigi(trovati.size() <= 1, u"Si è verificato un errore durante l'esportazione su Sorvane:\r\nL'iscritto "_s
+                                   + nominativo(iscritto) + u" è stato trovato più volte!"_s);
+    return trovati.isEmpty() ? std::nullopt : std::optional(trovati.first());
+}
+
+// Nothing for one who has no place there: then he is gone from it.
+std::optional<Pubblicazione::Pronto> Pubblicazione::prepara(const Record &iscritto, const Remoti &remoti)
 {
     const std::optional<Valori> stato = posizione(iscritto);
     m_attivi += stato.has_value();
@@ -122,69 +173,124 @@ bool Pubblicazione::tratta(const Record &iscritto)
                   + u" [%1]\nAnagrafiche attive: %2"_s.arg(nominativo(iscritto), QString::number(m_attivi));
     m_giro.spettatore.esportazione(m_etichetta);
 
-    const std::optional<Remoto> remoto = cerca(iscritto);
+    const std::optional<Remoto> remoto = unico(remoti, iscritto);
     if (!stato) {
         if (remoto)
             elimina(remoto->IDAnagrafica);
-        return true;
-    }
-    const std::optional<int> IDAnagrafica = scrivi(iscritto, remoto, *stato);
-    if (!IDAnagrafica) {
-        m_giro.sessione.dialogo.mostra(
-            u"Attenzione, l'anagrafica non può essere pubblicata in quanto è stata aggiornata "
-            "dall'iscritto su Sorvane durante la pubblicazione: "_s
-                + conCodiceFiscale(iscritto),
-            Icona::Avviso);
-        return false;
-    }
-    if (m_giro.opzioni.FlFoto && m_giro.richiesta.conFoto)
-        m_giro.pubblicaFoto(u"C"_s, iscritto.intero(u"cd_matr"), *IDAnagrafica, {});
-    return !m_giro.opzioni.FlQuote || pubblicaQuote(iscritto, *IDAnagrafica);
-}
-
-// In one transaction, so that he never finds himself half written. Nothing when he has changed his data meanwhile.
-std::optional<int> Pubblicazione::scrivi(const Record &iscritto, std::optional<Remoto> remoto, const Valori &stato)
-{
-    Valori valori = con(m_anagrafica.valori(iscritto), stato);
-    const RigheDipendenti::Lette dipendenti = m_dipendenti.leggi(iscritto);
-    if (!dipendenti.indirizzoPredefinito.isEmpty())
-        valori.insert(u"CodTipoIndirizzoPredefinito"_s, dipendenti.indirizzoPredefinito);
-    valori.insert({{u"CodCliente"_s, m_giro.CodCliente},
-                   {u"flgModificato"_s, false},
-                   {u"flgModifichePendenti"_s, false},
-                   {u"ElaborazioneAlbo"_s, m_giro.ElaborazioneAlbo}});
-    const bool nuovo = !remoto;
-    valori.insert(nuovo ? firmaInserimento(m_giro.sessione) : firmaModifica(m_giro.sessione));
-
-    Transazione transazione(m_giro.cnn);
-    if (nuovo) {
-        m_giro.cnn.inserisci(u"Anagrafica"_s, valori);
-        remoto = cerca(iscritto).value();
-        esigi(!remoto->conPassword,
-              u"Attenzione, nuova anagrafica con Password già inserita: "_s + conCodiceFiscale(iscritto));
-    } else if (m_giro.cnn.aggiorna(u"Anagrafica"_s, valori,
-                                   {u"IDAnagrafica = ? AND flgModificato = 0"_s, {remoto->IDAnagrafica}})
-               == 0) {
         return std::nullopt;
     }
-    if (!remoto->conPassword)
-        creaPrimaPassword(m_giro.sessione, m_giro.servizio, remoto->IDAnagrafica);
-    m_dipendenti.scrivi(dipendenti, remoto->IDAnagrafica, nuovo);
-    transazione.conferma();
-    return remoto->IDAnagrafica;
+    Pronto pronto{.iscritto = iscritto,
+                  .valori = con(m_anagrafica.valori(iscritto), *stato),
+                  .dipendenti = m_dipendenti.leggi(iscritto),
+                  .remoto = remoto,
+                  .nuovo = !remoto};
+    if (!pronto.dipendenti.indirizzoPredefinito.isEmpty())
+        pronto.valori.insert(u"CodTipoIndirizzoPredefinito"_s, pronto.dipendenti.indirizzoPredefinito);
+    pronto.valori.insert({{u"CodCliente"_s, m_giro.CodCliente},
+                          {u"flgModificato"_s, false},
+                          {u"flgModifichePendenti"_s, false},
+                          {u"ElaborazioneAlbo"_s, m_giro.ElaborazioneAlbo}});
+    pronto.valori.insert(pronto.nuovo ? firmaInserimento(m_giro.sessione) : firmaModifica(m_giro.sessione));
+    return pronto;
 }
 
-bool Pubblicazione::pubblicaQuote(const Record &iscritto, int IDAnagrafica)
+// In one transaction, so that nobody ever finds himself half written. Who has changed his data meanwhile is left alone.
+void Pubblicazione::scrivi(std::span<Pronto> pronti)
 {
-    try {
-        const QString avvisi = PubblicaQuote(m_giro, u"C"_s, iscritto.intero(u"cd_matr"), IDAnagrafica);
-        if (!avvisi.isEmpty())
-            m_anomalie += conCodiceFiscale(iscritto) + u"\r\n"_s + avvisi;
-        return true;
-    } catch (const ErroreDatabase &errore) {
-        segnalaErrore(m_giro.sessione.dialogo, errore, u"Quote di "_s + conCodiceFiscale(iscritto));
-        return false;
+    Transazione transazione(m_giro.cnn);
+    QVariantList nuovi;
+    for (Pronto &pronto : pronti) {
+        if (pronto.nuovo) {
+            m_giro.cnn.inserisci(u"Anagrafica"_s, pronto.valori);
+            nuovi << pronto.cdMatr();
+        } else {
+            pronto.cambiato =
+                m_giro.cnn.aggiorna(u"Anagrafica"_s, pronto.valori,
+                                    {u"IDAnagrafica = ? AND flgModificato = 0"_s, {pronto.remoto->IDAnagrafica}})
+                == 0;
+        }
     }
+    const Remoti inseriti = nuovi.isEmpty() ? Remoti() : cerca(nuovi);
+    std::vector<RigheDipendenti::DaScrivere> dipendenti;
+    for (Pronto &pronto : pronti) {
+        if (pronto.cambiato)
+            continue;
+        if (pronto.nuovo) {
+            pronto.remoto = unico(inseriti, pronto.iscritto).value();
+            esigi(!pronto.remoto->conPassword,
+                  u"Attenzione, nuova anagrafica con Password già inserita: "_s + conCodiceFiscale(pronto.iscritto));
+        }
+        if (!pronto.remoto->conPassword)
+            creaPrimaPassword(m_giro.sessione, m_giro.servizio, pronto.remoto->IDAnagrafica);
+        dipendenti.push_back({&pronto.dipendenti, pronto.remoto->IDAnagrafica, pronto.nuovo});
+    }
+    m_dipendenti.scrivi(dipendenti);
+    transazione.conferma();
+}
+
+// Marks those whom the service then has as the register does.
+void Pubblicazione::concludi(std::span<Pronto> pronti, SegniWeb &segni)
+{
+    if (pronti.empty())
+        return;
+    try {
+        scrivi(pronti);
+    } catch (const Interrotto &) {
+        throw;
+    } catch (const Errore &) {
+        if (pronti.size() == 1)
+            throw;
+        for (Pronto &pronto : pronti) // one of them is at fault: the others go all the same
+            concludi({&pronto, 1}, segni);
+        return;
+    }
+    std::vector<Pronto> scritti;
+    for (const Pronto &pronto : pronti) {
+        if (pronto.cambiato) {
+            m_giro.sessione.dialogo.mostra(
+                u"Attenzione, l'anagrafica non può essere pubblicata in quanto è stata aggiornata "
+                "dall'iscritto su Sorvane durante la pubblicazione: "_s
+                    + conCodiceFiscale(pronto.iscritto),
+                Icona::Avviso);
+            continue;
+        }
+        if (m_giro.opzioni.FlFoto && m_giro.richiesta.conFoto)
+            m_giro.pubblicaFoto(u"C"_s, pronto.cdMatr(), pronto.remoto->IDAnagrafica, {});
+        scritti.push_back(pronto);
+    }
+    const std::vector<bool> conQuote =
+        m_giro.opzioni.FlQuote ? pubblicaQuote(scritti) : std::vector<bool>(scritti.size(), true);
+    for (size_t i = 0; i < scritti.size(); ++i) {
+        if (conQuote[i])
+            segni.pubblicato(scritti[i].cdMatr());
+    }
+}
+
+// Whose dues are there now.
+std::vector<bool> Pubblicazione::pubblicaQuote(std::span<const Pronto> pronti)
+{
+    if (pronti.empty())
+        return {};
+    try {
+        std::vector<PersonaRemota> persone;
+        for (const Pronto &pronto : pronti)
+            persone.push_back({pronto.cdMatr(), pronto.remoto->IDAnagrafica});
+        const std::vector<QString> avvisi = PubblicaQuote(m_giro, u"C"_s, persone);
+        for (size_t i = 0; i < pronti.size(); ++i) {
+            if (!avvisi[i].isEmpty())
+                m_anomalie += conCodiceFiscale(pronti[i].iscritto) + u"\r\n"_s + avvisi[i];
+        }
+        return std::vector<bool>(pronti.size(), true);
+    } catch (const ErroreDatabase &errore) {
+        if (pronti.size() == 1) {
+            segnalaErrore(m_giro.sessione.dialogo, errore, u"Quote di "_s + conCodiceFiscale(pronti[0].iscritto));
+            return {false};
+        }
+    }
+    std::vector<bool> pubblicate;
+    for (const Pronto &pronto : pronti)
+        pubblicate.push_back(pubblicaQuote({&pronto, 1}).front());
+    return pubblicate;
 }
 
 void Pubblicazione::elimina(int IDAnagrafica)

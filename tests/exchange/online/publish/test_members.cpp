@@ -196,9 +196,11 @@ void TestIscrittiInLinea::ciSiLavoraDaEntrambeLeParti()
 void TestIscrittiInLinea::unCollegamentoPersoNonRaddoppia()
 {
     Ufficio u;
-    for (const QString &cognome : {u"A"_s, u"B"_s, u"C"_s})
-        u.segnato(cognome);
-    u.quandoMostra(u"[B ADA]"_s, [&] {
+    u.segnato(u"A"_s);
+    u.sincronizza();
+    u.segnato(u"B"_s);
+    u.segnato(u"C"_s);
+    u.quandoMostra(u"[C ADA]"_s, [&] {
         u.web.db->esegui(u"SELECT pg_terminate_backend(pid, 60000) FROM pg_stat_activity "
                          "WHERE datname = current_database() AND pid <> pg_backend_pid()"_s);
     });
