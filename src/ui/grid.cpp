@@ -30,10 +30,33 @@ void rimettiInOrdine(QHeaderView &testata, const std::vector<ColonnaGriglia> &co
         testata.moveSection(testata.visualIndex(postoPrima(posto) >= 0 ? note.takeFirst() : posto), posto);
 }
 
+// For a typed letter Qt would ask for every cell of the column, page after page; here it takes one query.
+class ModelloConRicerca : public ModelloGriglia
+{
+public:
+    using ModelloGriglia::ModelloGriglia;
+
+    QModelIndexList match(const QModelIndex &da, int ruolo, const QVariant &valore, int quante,
+                          Qt::MatchFlags come) const override
+    {
+        const ColonnaGriglia &colonna = colonne()[size_t(da.column())];
+        if (colonna.aspetto || ruolo != Qt::DisplayRole || quante != 1 || come != (Qt::MatchStartsWith | Qt::MatchWrap))
+            return ModelloGriglia::match(da, ruolo, valore, quante, come);
+        const QVariantList celle = valori(colonna.chiave);
+        for (qsizetype passo = 0; passo < celle.size(); ++passo) {
+            const int riga = int((da.row() + passo) % celle.size());
+            const QString testo = colonna.valori.value(celle[riga].toString(), testoDi(celle[riga], colonna.formato));
+            if (testo.startsWith(valore.toString(), Qt::CaseInsensitive))
+                return {index(riga, da.column())};
+        }
+        return {};
+    }
+};
+
 } // namespace
 
 Griglia::Griglia(std::vector<ColonnaGriglia> colonne, QWidget *padre)
-    : QTableView(padre), m_modello(new ModelloGriglia(this))
+    : QTableView(padre), m_modello(new ModelloConRicerca(this))
 {
     setModel(m_modello);
     setSelectionBehavior(SelectRows);

@@ -117,13 +117,17 @@ Record ModelloGriglia::record(int riga) const
     if (trovata == m_pagine.end()) {
         if (m_pagine.size() >= pagineInMemoria)
             m_pagine.clear();
-        QStringList chiavi;
-        for (int i = pagina * paginaRighe; i < std::min((pagina + 1) * paginaRighe, rowCount()); ++i)
-            chiavi << QString::number(chiave(i));
-        trovata = m_pagine.insert(
-            pagina, m_db->tutte(u"SELECT righe.* FROM json_each(?) AS pagina CROSS JOIN temp."_s + m_tabella
-                                    + u" AS righe ON righe.rowid = pagina.value ORDER BY pagina.key"_s,
-                                u'[' + chiavi.join(u',') + u']'));
+        QStringList posti; // not a list in one value: the function that reads it takes the register's lock
+        QVariantList chiavi;
+        for (int i = pagina * paginaRighe; i < std::min((pagina + 1) * paginaRighe, rowCount()); ++i) {
+            posti << u"(%1,?)"_s.arg(chiavi.size());
+            chiavi << chiave(i);
+        }
+        trovata =
+            m_pagine.insert(pagina, m_db->tutte(u"WITH pagina(posto, riga) AS (VALUES "_s + posti.join(u',')
+                                                    + u") SELECT righe.* FROM pagina CROSS JOIN temp."_s + m_tabella
+                                                    + u" AS righe ON righe.rowid = pagina.riga ORDER BY pagina.posto"_s,
+                                                chiavi));
     }
     return (*trovata)[size_t(riga % paginaRighe)];
 }
