@@ -135,7 +135,8 @@ void TestScaricoPraticanti::valori_data()
     };
     caso("niente del socio", u"TESSAVORNE",
          u"INSERT INTO tb_tesserini (numero, cd_classe, cd_matr, dt_tesserino) VALUES (1, 'C', 1, '2020-01-01')",
-         u"Indirizzo Recapito|Indirizzo1|Tesserino|Status|CAP=00100|Data Nascita=2001-03-07|Matricola Cassa Prev= ");
+         u"Indirizzo Recapito=VIA PO 3|Indirizzo1|Tesserino|Status|CAP=00100|Data Nascita=2001-03-07|Matricola Cassa "
+         u"Prev= ");
     caso("posta al domicilio", u"TESSAVORNE", u"UPDATE praticante SET fl_recapito_pr = '3'",
          u"Indirizzo Recapito=VIA PO 3|Presso Recapito");
     caso("posta altrove", u"TESSAVORNE",
