@@ -131,9 +131,9 @@ Dati posta()
         testo(u"LocalitaPostale", via(dopoIlTrattino, vuoto.toString())),
         testo(u"ComunePostale", posta[Comune]),
         testo(u"ProvinciaPostale", posta[Provincia]),
-        testo(u"TelefonoPostale", posta[Telefono]),
+        testo(u"TelefonoPostale", posta[Tel]),
         testo(u"FaxPostale", posta[Fax]),
-        testo(u"CellularePostale", posta[Telefono2]),
+        testo(u"CellularePostale", posta[Tel2]),
     };
 }
 

@@ -46,8 +46,8 @@ QString sqlRecapiti(const QString &classe)
             aggiungi(0, posta.di(tipo, Presso));
         for (int posto = 1; const IndirizzoPostale::Parte parte : {Via, Cap, Comune, Provincia})
             aggiungi(posto++, posta.di(tipo, parte));
-        aggiungi(5, tipo == Altro || !praticante ? telefonoEFax(posta.di(tipo, Telefono), posta.di(tipo, Fax))
-                                                 : posta.di(tipo, Telefono));
+        aggiungi(5, tipo == Altro || !praticante ? telefonoEFax(posta.di(tipo, Tel), posta.di(tipo, Fax))
+                                                 : posta.di(tipo, Tel));
     }
     return u"SELECT %1, %2 AS tipo FROM %3 WHERE cd_matr = ? AND ds_cognome IS ? AND ds_nome IS ?"_s.arg(
         colonne.join(u", "), posta.secondo(tipi), tabellaPersona(classe).nome);

@@ -60,7 +60,7 @@ QueryStampa Stampe::SQLCorrProf()
              {u"ComuneCorrispProf", posta[Comune]},
              {u"CAPCorrispProf", posta[Cap]},
              {u"ProvCorrispProf", posta[Provincia]},
-             {u"TelCorrispProf", posta[Telefono]},
+             {u"TelCorrispProf", posta[Tel]},
              {u"FaxCorrispProf", posta[Fax]},
              {u"RecapitoCorrispProf", recapito(posta[Via], posta[Cap], posta[Comune], posta[Provincia])}},
             u"ragioniere"_s};

@@ -64,11 +64,11 @@ QString colonneIscritti(const Edizione &edizione)
 {
     using enum IndirizzoPostale::Parte;
     const SqlPosta posta(u"C"_s, {SqlPosta::Regola::Mai, IndirizzoPostale::Studio, SqlPosta::sceltaOCasa(u"C"_s)});
-    QString colonne = u"p.cd_matr AS cd_matr, ds_cognome, ds_nome, cd_fiscale, dt_nascita, fl_decesso, dt_decesso, "
-                      "nr_albo, ds_internet, %1 AS Indirizzo, %2 AS Localita, %3 AS Cap, %4 AS Prov, %5 AS Telefono1, "
-                      "%6 AS Telefono2, %7 AS Telefono3, %8 AS Fax1"_s.arg(
-                          posta[Via], posta[Comune], posta[Cap], posta[Provincia], posta[Telefono], posta[Telefono2],
-                          posta[Telefono3], posta[Fax]);
+    QString colonne =
+        u"p.cd_matr AS cd_matr, ds_cognome, ds_nome, cd_fiscale, dt_nascita, fl_decesso, dt_decesso, "
+        "nr_albo, ds_internet, %1 AS Indirizzo, %2 AS Localita, %3 AS Cap, %4 AS Prov, %5 AS Telefono1, "
+        "%6 AS Telefono2, %7 AS Telefono3, %8 AS Fax1"_s.arg(posta[Via], posta[Comune], posta[Cap], posta[Provincia],
+                                                             posta[Tel], posta[Tel2], posta[Tel3], posta[Fax]);
     colonne += u", nr_collegio, fl_iscritto_elenco, nr_elenco, \"Set\", cd_stato_attuale, cd_stato_elenco"_s;
     if (edizione.conSezioni() || edizione.e({u"RUSTAVEN"}))
         colonne += u", nr_sezione, \"Set\" AS Sezione"_s;

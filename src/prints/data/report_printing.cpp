@@ -23,7 +23,7 @@ void impostaIndirizzi(Report &report, const SqlPosta &posta)
         imposta(u"Indirizzo"_s + nome, Espressioni::recapito(posta.di(tipo, Via), posta.di(tipo, Cap),
                                                              posta.di(tipo, Comune), posta.di(tipo, Provincia)));
     imposta(u"IndirizzoScelto"_s, Espressioni::recapito(posta[Via], posta[Cap], posta[Comune], posta[Provincia]));
-    imposta(u"TelefonoScelto"_s, posta[Telefono]);
+    imposta(u"TelefonoScelto"_s, posta[Tel]);
 }
 
 } // namespace

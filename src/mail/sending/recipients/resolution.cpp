@@ -1,6 +1,7 @@
 #include "mail/sending/recipients/resolution.h"
 
 #include "registers/common/people/mailing_address.h"
+#include "registers/common/people/person_class.h"
 
 namespace Spedizione {
 namespace {
@@ -8,9 +9,7 @@ namespace {
 // Where a class keeps what the rules ask for.
 struct Fonte
 {
-    QString tabella;
-    QString chiave;
-    QString email;
+    QString email = u"ds_internet"_s;
     QString email2 = u"NULL"_s;
     QString pec = u"ds_legalmail"_s;
     QString preferenza = u"fl_spedizione"_s; // 0 e-mail, 1 fax, 2 post
@@ -19,21 +18,13 @@ struct Fonte
 const std::map<QString, Fonte> &fonti()
 {
     static const std::map<QString, Fonte> fonti{
-        {u"C"_s,
-         {.tabella = u"ragioniere"_s, .chiave = u"cd_matr"_s, .email = u"ds_internet"_s, .email2 = u"ds_internet2"_s}},
-        {u"P"_s,
-         {.tabella = u"praticante"_s, .chiave = u"cd_matr"_s, .email = u"ds_internet"_s, .preferenza = u"NULL"_s}},
-        {u"S"_s, {.tabella = u"simpatizzante"_s, .chiave = u"cd_matr"_s, .email = u"ds_internet"_s}},
-        {u"A"_s, {.tabella = u"associati"_s, .chiave = u"cd_gruppo"_s, .email = u"ds_internet"_s}},
-        {u"E"_s, {.tabella = u"enti"_s, .chiave = u"cd_ente"_s, .email = u"ind_internet"_s}},
-        {u"G"_s, // a group's only address stands for a certified one when the user asks for that
-         {.tabella = u"gruppi"_s, .chiave = u"cd_gruppo"_s, .email = u"ds_internet"_s, .pec = u"ds_internet"_s}},
-        {u"D"_s,
-         {.tabella = u"prot_corrispondenti"_s,
-          .chiave = u"Id"_s,
-          .email = identificatore(u"e-mail"_s),
-          .pec = u"pec"_s,
-          .preferenza = u"NULL"_s}},
+        {u"C"_s, {.email2 = u"ds_internet2"_s}},
+        {u"P"_s, {.preferenza = u"NULL"_s}},
+        {u"S"_s, {}},
+        {u"A"_s, {}},
+        {u"E"_s, {.email = u"ind_internet"_s}},
+        {u"G"_s, {.pec = u"ds_internet"_s}}, // its only address stands for a certified one when the user asks for that
+        {u"D"_s, {.email = identificatore(u"e-mail"_s), .pec = u"pec"_s, .preferenza = u"NULL"_s}},
     };
     return fonti;
 }
@@ -121,6 +112,8 @@ std::vector<Record> conRecord(const Coda &coda, const QString &classe, const Con
 {
     using enum IndirizzoPostale::Tipo;
     const Fonte &fonte = fonti().at(classe);
+    const auto [tabella, chiave] =
+        classe == u"D" ? TabellaPersona{u"prot_corrispondenti"_s, u"Id"_s} : tabellaPersona(classe);
     const Condizione righe = coda.selezione(u"ID AS riga, id_dest, ds_dest AS nome"_s,
                                             Condizione{u"tClasse = ?"_s, {classe}} + eAnche(quali));
     const QString recapiti =
@@ -130,10 +123,10 @@ std::vector<Record> conRecord(const Coda &coda, const QString &classe, const Con
                            primoPieno({SqlPosta(classe).scelto({{Studio, u"'U'"_s}, {Residenza, u"'H'"_s}})}));
     const QString colonne =
         u"riga, coda.nome, r.%1 IS NOT NULL AS trovato, %2 AS E, %3 AS E2, %4 AS C, coalesce(%5, '0') AS preferenza, %6"_s
-            .arg(fonte.chiave, primoPieno({fonte.email}), primoPieno({fonte.email2}), primoPieno({fonte.pec}),
+            .arg(chiave, primoPieno({fonte.email}), primoPieno({fonte.email2}), primoPieno({fonte.pec}),
                  primoPieno({fonte.preferenza}), recapiti);
     return coda.sessione().db.tutte(u"SELECT %1 FROM (%2) AS coda LEFT JOIN %3 AS r ON r.%4 = coda.id_dest"_s.arg(
-                                        colonne, righe.testo, fonte.tabella, fonte.chiave),
+                                        colonne, righe.testo, tabella, chiave),
                                     righe.valori);
 }
 

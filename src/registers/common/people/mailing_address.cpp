@@ -34,7 +34,8 @@ constexpr Recapito recapiti[]{
     {u"A",
      Sede,
      {},
-     u";ds_indirizzo;;cd_cap;ds_localita;cd_provincia;;nr_telefono;nr_telefono2;nr_telefono3;nr_fax;nr_fax2;nr_fax3"},
+     u";ds_indirizzo;;cd_cap;ds_localita;cd_provincia;;nr_telefono;nr_telefono2;nr_telefono3;"
+     "nr_fax;nr_fax2;nr_fax3"},
     {u"G", Sede, {}, u";ds_indirizzo;;cd_cap;ds_localita;cd_provincia;;nr_telefono;;;nr_fax"},
     {u"E", Sede, {}, u";ds_ind;;cd_cap;ds_comune;cd_sg_prov;;nr_tel1;nr_tel2;;nr_fax"},
 };
@@ -52,11 +53,6 @@ QString sceltaNelRecord(QStringView classe)
 }
 
 } // namespace
-
-IndirizzoPostale IndirizzoPostale::di(Database &db, const QString &classe, int chiave)
-{
-    return di(db, classe, chiave, {});
-}
 
 IndirizzoPostale IndirizzoPostale::di(Database &db, const QString &classe, int chiave, const Regola &regola)
 {

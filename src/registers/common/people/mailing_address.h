@@ -7,21 +7,7 @@
 struct IndirizzoPostale
 {
     enum Tipo { Nessuno, Altro, Studio, Residenza, Domicilio, Sede };
-    enum Parte {
-        Presso,
-        Via,
-        Frazione,
-        Cap,
-        Comune,
-        Provincia,
-        Nazione,
-        Telefono,
-        Telefono2,
-        Telefono3,
-        Fax,
-        Fax2,
-        Fax3
-    };
+    enum Parte { Presso, Via, Frazione, Cap, Comune, Provincia, Nazione, Tel, Tel2, Tel3, Fax, Fax2, Fax3 };
 
     // What some readers want different.
     struct Regola
@@ -40,8 +26,8 @@ struct IndirizzoPostale
     QString comune;
     QString provincia;
 
-    static IndirizzoPostale di(Database &db, const QString &classe, int chiave);
     static IndirizzoPostale di(Database &db, const QString &classe, int chiave, const Regola &regola);
+    static IndirizzoPostale di(Database &db, const QString &classe, int chiave) { return di(db, classe, chiave, {}); }
 };
 
 // The same in SQL, for a statement that reads the person's record:

@@ -78,7 +78,7 @@ QList<ColonnaElenco> recapiti()
                                          {Residenza, u"'Residenza'"_s},
                                          {Domicilio, u"'Domicilio'"_s},
                                          {Sede, u"'Sede Legale'"_s}});
-        for (const auto parte : {Via, Provincia, Comune, Cap, Telefono, Telefono2, Telefono3, Fax})
+        for (const auto parte : {Via, Provincia, Comune, Cap, Tel, Tel2, Tel3, Fax})
             colonna++->sql << posta[parte];
     }
     return colonne;

@@ -79,7 +79,7 @@ Scheda Componenti::scheda(const Sessione &sessione, const QString &classe, int c
     for (size_t i = 0; i < sua.indirizzi.size(); ++i) {
         const auto &[titolo, tipo] = fonte.indirizzi[i];
         QStringList colonne{posta.secondo({{tipo, u"1"_s}})};
-        for (const auto parte : {Via, Cap, Comune, Provincia, Telefono, Fax})
+        for (const auto parte : {Via, Cap, Comune, Provincia, Tel, Fax})
             colonne << posta.di(tipo, parte);
         const QStringList dati = QVariant(sessione.db
                                               .primaRiga(u"SELECT %1 FROM %2 WHERE %3 = ?"_s.arg(
