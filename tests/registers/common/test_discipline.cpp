@@ -121,6 +121,7 @@ void TestDisciplina::scheda()
     prova.misura(Disciplina::Avvertimento, {2024, 1, 10}, {{u"dt_fine_pub"_s, QDate(2025, 1, 10)}});
     prova.misura(Disciplina::Censura, {2025, 1, 10});
     prova.misura(Disciplina::Censura, oggi.addDays(1));
+    prova.misura(Disciplina::Nessuno, {}); // still open
     prova.misura(Disciplina::Sospensione, {2025, 2, 10},
                  {{u"fl_pubblicazione"_s, 1}, {u"Provvedimento"_s, u" Sospeso per morosità "_s}});
     const auto scheda = Disciplina::scheda(prova.sessione, prova.membro, u"ROSSI ANNA"_s, oggi);

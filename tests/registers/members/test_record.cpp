@@ -1,7 +1,9 @@
 #include "platform/database/locks.h"
 #include "platform/database/row_update.h"
+#include "registers/common/status/status_engine.h"
 #include "registers/members/record/record.h"
 #include "support/driver.h"
+#include "support/member_life.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
@@ -13,6 +15,7 @@ private slots:
     void ilNumeroSiCorreggeOvunqueStia();
     void laDataSegueLEvento_data();
     void laDataSegueLEvento();
+    void laDataDiDueEventi();
     void controlliDellaFinestra();
     void salvaSoloCioCheCambia();
     void leScelteRestanoAncheAnnullando();
@@ -118,6 +121,39 @@ void TestScheda::laDataSegueLEvento()
     QCOMPARE(prova.valore(u"SELECT dt_iscrizione || ' ' || COALESCE(dt_iscrizione_elenco, '-') FROM ragioniere"_s),
              iscrizioni);
     QCOMPARE(SchedaIscritto::posizione(prova.db, letto).data, QDate(2020, 2, 3));
+}
+
+// Where the state comes from two events, or from none of its own.
+void TestScheda::laDataDiDueEventi()
+{
+    Prova prova;
+    const auto scrivi = [&](const QStringList &eventi) {
+        prova.db.esegui(u"DELETE FROM status_ragioniere"_s);
+        for (const QString &evento : eventi)
+            scriviEvento(prova.db, 1, evento);
+        clsStatus(prova.db, prova.sessione.edizione, prova.dialogo.oggi()).ricostruisci();
+    };
+    const auto correggi = [&](QDate giorno) {
+        Record letto = prova.scheda();
+        const auto posizione = SchedaIscritto::posizione(prova.db, letto);
+        try {
+            SchedaIscritto::salva(prova.sessione, letto, posizione, {{}, posizione.numero, giorno});
+        } catch (const Rifiuto &) {
+            return u"refused"_s;
+        }
+        return prova.valore(u"SELECT group_concat(cd_evento || cd_tip_evento || ' ' || COALESCE(dt_fine_sosp, "
+                            "dt_dec_canc, dt_evento), ', ') FROM status_ragioniere"_s);
+    };
+    const QString iscrizione = u"AL IS IS 2010-05-12"_s;
+    scrivi({iscrizione, u"AL CA TE 2015-01-01 2015-01-01"_s, u"EL IS TA 2015-01-01"_s});
+    QCOMPARE(correggi({2015, 2, 1}), u"ALIS 2010-05-12, ALCA 2015-02-01, ELIS 2015-02-01"_s);
+    QCOMPARE(prova.valore(u"SELECT dt_anzianita FROM ragioniere"_s), u"2015-02-01"_s);
+    QCOMPARE(correggi({2010, 5, 11}), u"refused"_s); // he was not on the Ravi yet
+    scrivi({iscrizione, u"AL IS SO 2015-01-01 2015-01-01 2015-06-30 1"_s}); // it has run out by itself
+    QCOMPARE(correggi({2015, 8, 1}), u"ALIS 2010-05-12, ALIS 2015-07-31"_s);
+    QCOMPARE(correggi({2014, 12, 31}), u"refused"_s);
+    scrivi({u"EL IS IS 2010-05-12"_s, u"EL CA RI 2015-01-01 2015-01-01"_s});
+    QCOMPARE(correggi({2015, 2, 1}), u"ELIS 2010-05-12, ELCA 2015-02-01"_s);
 }
 
 void TestScheda::controlliDellaFinestra()

@@ -32,6 +32,7 @@ private slots:
     void autocertificazione();
     void eliminaDomanda();
     void eliminaEventi();
+    void sospensioniInsieme();
     void sospensioneDiUnCancellato();
     void notifiche();
     void scadenze();
@@ -380,6 +381,20 @@ void TestVita::eliminaEventi()
     QCOMPARE(prova.diceDi(membro), u"IS - 101"_s);
     QCOMPARE(prova.db.valore(u"SELECT count(*) FROM tb_domande_rag"_s), 0);
     QVERIFY(prova.db.valore(u"SELECT nr_elenco FROM ragioniere"_s).isNull());
+}
+
+// An old suspension that was never recorded is none of the one in course; a new one takes its place.
+void TestVita::sospensioniInsieme()
+{
+    Prova prova;
+    const int membro = prova.iscritto(u"VERDI"_s, u"UGO"_s);
+    prova.sospendi(membro, false, u"2018-01-01"_s);
+    prova.sospendi(membro, false, u"2012-01-01"_s, u"2012-06-30"_s);
+    prova.sospendi(membro, false, u"2019-01-01"_s);
+    QCOMPARE(
+        prova.db.valore(u"SELECT group_concat(nr_sospensione) FROM status_ragioniere WHERE cd_mot_evento = 'SO'"_s),
+        u"1,2,1"_s);
+    QCOMPARE(prova.diceDi(membro), u"SO - 101"_s);
 }
 
 // He was cancelled while suspended; ending the suspension must not register him again.

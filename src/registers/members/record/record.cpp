@@ -15,42 +15,48 @@ bool sullElenco(const Record &iscritto)
            || (iscritto.testo(u"cd_stato_attuale").isEmpty() && !iscritto.testo(u"cd_stato_elenco").isEmpty());
 }
 
-// Moves the event that the current status comes from; a passage with both its halves. Returns what follows from it in
-// the member's row.
-QVariantMap spostaEvento(const Sessione &sessione, int cdMatr, const SchedaIscritto::Posizione &posizione, QDate data)
+// Moves the event that a status comes from: a passage with both its halves, a suspension that ran out by its end.
+void sposta(Database &db, const Storia &storia, const Storia::Posizione &attuale, QDate data)
 {
-    Database &db = sessione.db;
-    const auto attuale = [&](const Storia &storia, QDate giorno) {
-        return storia.posizione(posizione.elencoSpeciale, giorno);
-    };
-    const QDate oggi = sessione.dialogo.oggi();
-    const Storia storia = Storia::di(db, sessione.edizione, cdMatr);
-    const Storia::Posizione prima = attuale(storia, oggi);
-    esigi(prima.evento && prima.data == posizione.data,
-          u"Nello status dell'iscritto non c'è l'evento di questa data: non si può correggere."_s, u"discr"_s);
-    const Storia::Evento &evento = *prima.evento;
-    const bool scaduta = evento.sospende() && prima.motivo == u"RS";
-    if (scaduta) // he is registered again from the day after its end
+    const Storia::Evento &evento = *attuale.evento;
+    if (evento.sospende() && attuale.stato != u"SO") {
         db.esegui(u"UPDATE status_ragioniere SET dt_fine_sosp = ? WHERE rowid = ?"_s, data.addDays(-1), evento.riga);
+        return;
+    }
     for (const Storia::Evento &altro : storia.eventi()) {
         const bool altraMeta = evento.passaggio() && altro.passaggio() && evento.data == altro.data
                                && evento.elencoSpeciale != altro.elencoSpeciale && evento.tipo != altro.tipo;
-        if (!scaduta && (altro.riga == evento.riga || altraMeta))
+        if (altro.riga == evento.riga || altraMeta)
             db.esegui(u"UPDATE status_ragioniere SET dt_evento = ?1, dt_dec_canc = CASE WHEN cd_tip_evento = 'CA' "
                       "OR (cd_mot_evento = 'SO' AND dt_dec_canc IS NOT NULL) THEN ?1 ELSE dt_dec_canc END "
                       "WHERE rowid = ?2"_s,
                       data, altro.riga);
     }
-    const Storia spostata = Storia::di(db, sessione.edizione, cdMatr);
-    const Storia::Posizione dopo = attuale(spostata, std::max(data, oggi));
-    esigi(dopo.evento && dopo.evento->riga == evento.riga && dopo.data == data && (!scaduta || data > evento.data),
+}
+
+// Refuses a date by which another event would count. Returns what follows in the member's row.
+QVariantMap cambiaData(const Sessione &sessione, int cdMatr, const SchedaIscritto::Posizione &posizione, QDate data)
+{
+    const bool elenco = posizione.elencoSpeciale;
+    const QDate oggi = sessione.dialogo.oggi();
+    const Storia storia = Storia::di(sessione.db, sessione.edizione, cdMatr);
+    const Storia::Posizione attuale = storia.posizione(elenco, oggi);
+    esigi(attuale.evento && attuale.data == posizione.data,
+          u"Nello status dell'iscritto non c'è l'evento di questa data: non si può correggere."_s, u"discr"_s);
+    sposta(sessione.db, storia, attuale, data);
+
+    const Storia corretta = Storia::di(sessione.db, sessione.edizione, cdMatr);
+    const QDate poi = std::max(data, oggi);
+    const Storia::Posizione nuova = corretta.posizione(elenco, poi);
+    esigi(nuova.evento && nuova.evento->riga == attuale.evento->riga && nuova.data == data && nuova.evento->data <= data
+              && !(nuova.iscritto() && corretta.posizione(!elenco, poi).iscritto()),
           u"La data deve essere successiva agli altri eventi dello status!"_s, u"discr"_s);
-    if (!evento.iscrive())
+    if (!attuale.evento->iscrive())
         return {};
     QVariantMap iscrizione;
-    if (posizione.elencoSpeciale)
+    if (elenco)
         iscrizione[u"dt_iscrizione_elenco"_s] = data;
-    if (!posizione.elencoSpeciale || storia.periodi(false, oggi).empty()) // else that of his time on the Ravi stays
+    if (!elenco || storia.periodi(false, oggi).empty()) // else that of his time on the Ravi stays
         iscrizione[u"dt_iscrizione"_s] = data;
     return iscrizione;
 }
@@ -140,7 +146,7 @@ void SchedaIscritto::salva(const Sessione &sessione, Record &letto, const Posizi
                      "Annullare e riaprire la modifica per vedere lo stato attuale."_s);
     const CambioEventi cambio(sessione, letto.intero(u"cd_matr"));
     if (dataCambiata)
-        colonne.insert(spostaEvento(sessione, letto.intero(u"cd_matr"), posizione, modifiche.data));
+        colonne.insert(cambiaData(sessione, letto.intero(u"cd_matr"), posizione, modifiche.data));
     if (numeroCambiato) {
         if (!numeroLibero(db, letto, modifiche.numero))
             throw Errore(u"Il n° di iscrizione è già presente nell'albo !"_s);
