@@ -185,13 +185,14 @@ void Ufficio::registriGiornalieri(const Fatto &fatto)
         const QDate aperto = primoGiornoAperto(db, DataUltimoRegistroGiornaliero(sessione));
         return aperto.isValid() && aperto <= fino;
     };
-    if (!daFare())
-        throw Saltato();
+    bool fatti = false; // the other desk may be quicker
     while (daFare()) {
         try {
             ritenta([&] {
-                if (daFare())
+                if (daFare()) {
                     ElaboraRGP(sessione, {}, false);
+                    fatti = true;
+                }
             });
         } catch (const Rifiuto &rifiuto) {
             if (!rifiuto.testo.contains(u"in uso da altro utente"))
@@ -200,6 +201,8 @@ void Ufficio::registriGiornalieri(const Fatto &fatto)
         }
         poi();
     }
+    if (!fatti)
+        throw Saltato();
 }
 
 } // namespace Anni
