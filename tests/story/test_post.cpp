@@ -171,6 +171,7 @@ QString cnc(RegistroConti &prova)
 void TestPosta::initTestCase()
 {
     m_prova.emplace();
+    m_prova->db.esegui(u"PRAGMA synchronous = OFF"_s); // it writes a few thousand times
     m_prova->deve(1, 2026, 100);
     m_prova->db.eseguiTutti(
         u"UPDATE quote_dovute SET anno_emissione_ruolo = '2026';"
