@@ -33,10 +33,10 @@ QStringList coerenza(const Sessione &sessione, QDate ultimoGiorno)
     const QDate oggi = sessione.dialogo.oggi();
     clsStatus status(db, sessione.edizione, oggi);
     status.ricostruisci();
-    for (const clsStatus::Cambio &cambio : status.cambi()) {
-        const Storia storia = Storia::di(db, sessione.edizione, cambio.cdMatr);
+    for (const int cdMatr : status.cambiati()) {
+        const Storia storia = Storia::di(db, sessione.edizione, cdMatr);
         Anzianita::aggiorna(db, storia, oggi, Anzianita::data(storia.ultimoRegistro(ultimoGiorno)));
-        AlboUnico::SegnaModificaIscritto(sessione, cambio.cdMatr);
+        AlboUnico::SegnaModificaIscritto(sessione, cdMatr);
     }
     return status.Warnings().split(u'\n', Qt::SkipEmptyParts);
 }

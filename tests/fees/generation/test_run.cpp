@@ -260,7 +260,9 @@ void TestEmissione::fasceDiEta()
     nato({1980, 1, 1}, {{u"cd_stato_attuale"_s, u"SO"_s}});
     nato({1980, 1, 1}, {{u"dt_iscrizione"_s, QDate(2027, 1, 1)}});
     prova.db.eseguiTutti(
-        u"UPDATE status_ragioniere SET nr_sospensione = 1, dt_fine_sosp = '2027-06-01' WHERE cd_matr = 6;"
+        u"INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento, dt_fine_sosp, "
+        "nr_sospensione) VALUES (6, 'AL', 'IS', 'SO', '2026-01-01', '2027-06-01', 1), "
+        "(7, 'AL', 'IS', 'SO', '2011-01-01', '2011-06-01', 1), (7, 'AL', 'IS', 'SO', '2026-01-01', NULL, 2);"
         "INSERT INTO tb_altri_dati (tipo, cd_base, cd_dettaglio, descr) VALUES ('IF', 4, 27, 'Nati 2026');"
         "INSERT INTO altri_dati (cd_matr, tipo, cd_base, cd_dettaglio) VALUES (5, 'IF', 4, 27)"_s);
     Generazione finestra(prova, {.ambito = {2027},

@@ -1,6 +1,7 @@
 #include "fees/generation/yearly/age_bands.h"
 
 #include "platform/values/format.h"
+#include "registers/common/status/history.h"
 
 namespace Quote {
 
@@ -45,15 +46,28 @@ QString domandaFasce(const ParametriQuota &parametri)
            + testoData(senior.addDays(-1)) + quota(SeniorUltra) + u"Confermi la generazione quote?"_s;
 }
 
-// The user gets to read this text, so the year stands in it.
-QString selezione(const Emissione &emissione)
+// Those whose suspension has an end.
+QString sospesiATermine(const Sessione &sessione)
 {
-    const QString sospesi = u" OR cd_stato_attuale = 'SO' AND cd_matr IN (SELECT cd_matr FROM status_ragioniere "
-                            "GROUP BY cd_matr, nr_sospensione HAVING COUNT(*) = 1 AND COUNT(dt_fine_sosp) = 1)"_s;
+    QStringList chiavi;
+    for (const Storia &storia : Storia::tutte(sessione.db, sessione.edizione)) {
+        const Storia::Posizione posizione = storia.posizione(false, sessione.dialogo.oggi());
+        if (posizione.stato == u"SO" && posizione.evento->fine.isValid())
+            chiavi << QString::number(storia.cdMatr());
+    }
+    return chiavi.join(u", "_s);
+}
+
+// The user gets to read this text, so the year stands in it.
+QString selezione(const Sessione &sessione, const Emissione &emissione)
+{
+    const QString sospesi = emissione.sospesi
+                                ? u" OR cd_stato_attuale = 'SO' AND cd_matr IN ("_s + sospesiATermine(sessione) + u')'
+                                : QString();
     return u"SELECT cd_matr, ds_cognome, ds_nome, nr_collegio, dt_nascita, cd_stato_attuale FROM ragioniere "
            "WHERE dt_iscrizione < '%1-01-01' AND (cd_stato_attuale = 'IS'%2) ORDER BY ds_cognome, ds_nome"_s
                .arg(emissione.parametri.ambito.anno)
-               .arg(emissione.sospesi ? sospesi : QString());
+               .arg(sospesi);
 }
 
 std::optional<QSet<int>> scegliNeoGenitori(const Sessione &sessione, int anno)
@@ -91,7 +105,7 @@ Conto calcola(const Sessione &sessione, const Emissione &emissione, const QSet<i
     const ParametriQuota &parametri = emissione.parametri;
     const QDate oggi = sessione.dialogo.oggi();
     Conto conto;
-    for (const Riga &riga : sessione.db.righe(selezione(emissione))) {
+    for (const Riga &riga : sessione.db.righe(selezione(sessione, emissione))) {
         const QString nome = riga.testo(u"ds_cognome") + u' ' + riga.testo(u"ds_nome");
         const QDate nascita = riga.data(u"dt_nascita");
         if (!nascita.isValid())
@@ -153,7 +167,7 @@ bool genera_quote_QZA_04(const Sessione &sessione, const Emissione &emissione)
     if (emissione.sospesi
         && !dialogo.conferma(u"Attenzione, i sospesi a tempo determinato sono quelli, attualmente sospesi, che non "
                              "hanno mai avuto sospensioni a tempo indeterminato (non controlla che siano revocate, ma "
-                             "solo che non siano inserite!):\n\n%1\n\nConfermi?"_s.arg(selezione(emissione))))
+                             "solo che non siano inserite!):\n\n%1\n\nConfermi?"_s.arg(selezione(sessione, emissione))))
         return false;
     esigi(!sessione.db.esiste(u"SELECT 1 FROM quote_dovute WHERE cd_ann_comp = ? AND dt_creazione = ?"_s, anno,
                               dialogo.oggi()),

@@ -37,6 +37,18 @@ std::map<Registro, Attuale> attuali(const std::vector<Storia> &storie, QDate ogg
     return tutti;
 }
 
+void scrivi(Database &db, const Registro &registro, const Attuale &stato)
+{
+    const auto &[cdMatr, elenco, albo] = registro;
+    if (stato.tipo.isEmpty())
+        db.esegui(u"DELETE FROM stato_attuale WHERE (cd_matr, fl_iscritto_elenco, nr_albo) = (?, ?, ?)"_s, cdMatr,
+                  elenco, albo);
+    else
+        db.esegui(u"REPLACE INTO stato_attuale (cd_matr, fl_iscritto_elenco, nr_albo, cd_tip_evento_al, "
+                  "cd_mot_evento_al, dt_evento_al, dt_evento_el) VALUES (?, ?, ?, ?, ?, ?, ?)"_s,
+                  cdMatr, elenco, albo, stato.tipo, stato.motivo, stato.data, elenco ? stato.data : QDate());
+}
+
 QString parola(const Attuale &stato)
 {
     if (stato.tipo.isEmpty())
@@ -78,7 +90,7 @@ void clsStatus::CoerenzaRagioniere(int cdMatr)
 bool clsStatus::scriviStatoAttuale(const std::vector<Storia> &storie, int cdMatr)
 {
     m_avvisi.clear();
-    m_cambi.clear();
+    m_cambiati.clear();
     const Condizione membro = delMembro(cdMatr);
     for (const Riga &riga : m_db.righe(u"SELECT DISTINCT cd_matr FROM status_ragioniere WHERE cd_matr NOT IN "
                                        "(SELECT cd_matr FROM ragioniere)"_s
@@ -103,24 +115,10 @@ bool clsStatus::scriviStatoAttuale(const std::vector<Storia> &storie, int cdMatr
         cambiati[registro].second = stato;
 
     for (const auto &[registro, stati] : cambiati) {
-        const auto &[chiave, elenco, albo] = registro;
         const auto &[prima, dopo] = stati;
-        if (dopo.tipo.isEmpty())
-            m_db.esegui(u"DELETE FROM stato_attuale WHERE (cd_matr, fl_iscritto_elenco, nr_albo) = (?, ?, ?)"_s, chiave,
-                        elenco, albo);
-        else
-            m_db.esegui(u"REPLACE INTO stato_attuale (cd_matr, fl_iscritto_elenco, nr_albo, cd_tip_evento_al, "
-                        "cd_mot_evento_al, dt_evento_al, dt_evento_el) VALUES (?, ?, ?, ?, ?, ?, ?)"_s,
-                        chiave, elenco, albo, dopo.tipo, dopo.motivo, dopo.data, elenco ? dopo.data : QDate());
-        if (prima.tipo == dopo.tipo && prima.motivo == dopo.motivo)
-            continue;
-        const auto persona =
-            m_db.primaRiga(u"SELECT ds_cognome || ' ' || ds_nome FROM ragioniere WHERE cd_matr = ?"_s, chiave);
-        if (!persona)
-            continue;
-        m_cambi.push_back({chiave, persona->testo(0), elenco});
-        m_avvisi << persona->testo(0) + (elenco ? u" (Elenco Speciale): "_s : u": "_s) + parola(prima) + u" -> "_s
-                        + parola(dopo);
+        scrivi(m_db, registro, dopo);
+        if (prima.tipo != dopo.tipo || prima.motivo != dopo.motivo)
+            annota(std::get<0>(registro), std::get<1>(registro), parola(prima) + u" -> "_s + parola(dopo));
     }
     const QString numero = u"IIF(s.fl_iscritto_elenco, r.nr_elenco, r.nr_collegio)"_s;
     m_db.esegui(u"UPDATE stato_attuale AS s SET nr_collegio = %1, cd_tip_evento_pe = p.cd_tip_evento, "
@@ -131,6 +129,16 @@ bool clsStatus::scriviStatoAttuale(const std::vector<Storia> &storie, int cdMatr
                     + QString(membro.testo).replace(u"cd_matr"_s, u"s.cd_matr"_s),
                 membro.valori);
     return completo;
+}
+
+void clsStatus::annota(int cdMatr, bool elencoSpeciale, const QString &cambio)
+{
+    const auto persona =
+        m_db.primaRiga(u"SELECT ds_cognome || ' ' || ds_nome FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);
+    if (!persona)
+        return;
+    m_cambiati.insert(cdMatr);
+    m_avvisi << persona->testo(0) + (elencoSpeciale ? u" (Elenco Speciale): "_s : u": "_s) + cambio;
 }
 
 void clsStatus::scriviRagioniere(const std::vector<Storia> &storie, int cdMatr)
@@ -172,14 +180,6 @@ void clsStatus::scriviRagioniere(const std::vector<Storia> &storie, int cdMatr)
                 "WHERE prima.cd_matr = ragioniere.cd_matr AND ragioniere.dt_prima_iscrizione IS NULL"_s
                     + QString(membro.testo).replace(u"cd_matr"_s, u"ragioniere.cd_matr"_s),
                 membro.valori);
-}
-
-int clsStatus::ContaCambiStatoAttuale() const
-{
-    std::set<int> membri;
-    for (const Cambio &cambio : m_cambi)
-        membri.insert(cambio.cdMatr);
-    return int(membri.size());
 }
 
 void clsStatus::CoerenzaStatoAttualeAlboElenco(const QString &tabella, const Situazione &situazione)

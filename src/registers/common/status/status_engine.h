@@ -7,13 +7,6 @@
 class clsStatus
 {
 public:
-    struct Cambio
-    {
-        int cdMatr;
-        QString nome;
-        bool elencoSpeciale;
-    };
-
     clsStatus(Database &db, const Edizione &edizione, QDate oggi) : m_db(db), m_edizione(edizione), m_oggi(oggi) { }
 
     // Everything below, for one member or for the whole register.
@@ -26,8 +19,8 @@ public:
 
     // Of the last rebuild: a line for each anomaly and for each member whose status changed.
     QString Warnings() const { return m_avvisi.join(u'\n'); }
-    int ContaCambiStatoAttuale() const;
-    const std::vector<Cambio> &cambi() const { return m_cambi; }
+    int ContaCambiStatoAttuale() const { return int(m_cambiati.size()); }
+    const std::set<int> &cambiati() const { return m_cambiati; } // their keys
 
     struct Situazione
     {
@@ -43,11 +36,12 @@ public:
 
 private:
     bool scriviStatoAttuale(const std::vector<Storia> &storie, int cdMatr);
+    void annota(int cdMatr, bool elencoSpeciale, const QString &cambio);
     void scriviRagioniere(const std::vector<Storia> &storie, int cdMatr);
 
     Database &m_db;
     const Edizione &m_edizione;
     const QDate m_oggi;
     QStringList m_avvisi;
-    std::vector<Cambio> m_cambi;
+    std::set<int> m_cambiati;
 };
