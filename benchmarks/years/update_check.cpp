@@ -29,7 +29,8 @@ QStringList cambiatiDallAggiornamento(const Ufficio &ufficio, const QString &edi
     }
     Database dopo(percorso, Database::SolaLettura);
     for (const Record &tabella : ufficio.db.tutte(u"SELECT name, sql LIKE '%WITHOUT ROWID%' FROM main.sqlite_master "
-                                                  "WHERE type = 'table' ORDER BY 1"_s)) {
+                                                  "WHERE type = 'table' AND name NOT LIKE 'tmp%' "
+                                                  "AND name <> 'VekGenerali' ORDER BY 1"_s)) {
         const QString sql = u"SELECT * FROM main."_s + identificatore(tabella.testo(0))
                             + (tabella.vero(1) ? u""_s : u" ORDER BY rowid"_s);
         cambiati += differenze(tabella.testo(0), ufficio.db.tutte(sql), dopo.tutte(sql));

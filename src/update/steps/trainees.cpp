@@ -1,49 +1,9 @@
+#include "registers/trainees/dates/report_due.h"
 #include "update/steps/steps.h"
 
 namespace Aggiornamento {
 
 namespace {
-
-// 0 when the setting is neither true nor false.
-int mesiTraLeRelazioni(Database &db)
-{
-    const QString annuale = testoVekGenerali(db, u"ScadRelazPratAnnuale"_s).toLower();
-    if (annuale.isEmpty() || annuale == u"false" || annuale == u"falso")
-        return 6;
-    bool numero = false;
-    const int valore = annuale.toInt(&numero);
-    if (numero)
-        return valore != 0 ? 12 : 6;
-    return annuale == u"true" || annuale == u"vero" ? 12 : 0;
-}
-
-QDate CalcolaScadenzaRelazione(Database &db, const Record &praticante, int mesi)
-{
-    QDate scadenza;
-    for (const Riga &evento :
-         db.righe(u"SELECT cd_tip_evento, dt_evento, dt_finale, cd_mot_evento IN ('RI', 'RD', 'PD', 'RX', 'SE') "
-                  "AS prosegue FROM status_praticante WHERE cd_matr = ? "
-                  "ORDER BY iif(cd_tip_evento = 'RE', dt_delibera, dt_evento), cd_prg"_s,
-                  praticante.intero(u"cd_matr"))) {
-        const QString tipo = evento.testo(0);
-        const QDate finale = evento.data(2);
-        const bool interruzione = tipo == u"IN" || tipo == u"PD";
-        if (tipo == u"CA" || tipo == u"ES" || tipo == u"FP" || (interruzione && !finale.isValid())) {
-            scadenza = {};
-        } else if (interruzione) {
-            if (!scadenza.isValid())
-                return {};
-            scadenza = scadenza.addDays(evento.data(1).daysTo(finale) + 1);
-        } else if (tipo == u"IS" && !(evento.vero(u"prosegue") && scadenza.isValid())) {
-            // Who only resumes or changes the length of his practice doesn't owe the first report again.
-            scadenza = praticante.data(u"inizio").addMonths(mesi);
-        } else if (tipo == u"RE" && finale.isValid()) { // a reminder has no period
-            const QDate fine = praticante.data(u"dt_fine_pratica");
-            scadenza = fine.isValid() ? std::min(finale.addMonths(mesi), fine) : finale.addMonths(mesi);
-        }
-    }
-    return scadenza;
-}
 
 // The members who have the surname and number that a trainee gives for his professional.
 std::vector<Record> professionisti(Database &db, const QString &cognome, int numero)
@@ -126,16 +86,13 @@ void mettiInSezioneA(Database &db)
 
 QString ImpostaScadenzeAttestatiPraticanti(Dati &dati)
 {
-    const int mesi = mesiTraLeRelazioni(dati.db);
     const QString inPratica = dati.per({u"meridant"_s}) ? u"cd_stato_corr = 'IS' AND NOT fl_compiuto_tirocinio"_s
                                                         : u"COALESCE(cd_abilitazione, 0) = 0"_s;
     for (const Record &praticante :
-         dati.db.tutte(u"SELECT cd_matr, COALESCE(dt_inizio_pratica, dt_iscrizione) AS inizio, dt_fine_pratica "
-                       "FROM praticante WHERE NOT fl_esito_esame AND "_s
-                       + inPratica)) {
+         dati.db.tutte(u"SELECT cd_matr FROM praticante WHERE NOT fl_esito_esame AND "_s + inPratica)) {
         dati.db.esegui(u"UPDATE praticante SET dt_scadenza_relazione = ? WHERE cd_matr = ?"_s,
-                       mesi > 0 ? CalcolaScadenzaRelazione(dati.db, praticante, mesi) : QDate(),
-                       praticante.intero(u"cd_matr"));
+                       Tirocinio::ScadenzaRelazionePraticante(dati.sessione, praticante.intero(0)),
+                       praticante.intero(0));
     }
     return u"fatto."_s;
 }
