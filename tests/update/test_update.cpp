@@ -300,9 +300,9 @@ void TestAggiornamento::passi_data()
         << u"INSERT INTO VekGenerali (Nome, Valore) VALUES ('ScadRelazPratAnnuale', '1');"
            "INSERT INTO praticante (cd_matr, cd_stato_corr, dt_iscrizione) VALUES (1, 'IS', '2024-01-10'), (2, 'IS', "
            "'2024-01-10');"
-           "INSERT INTO status_praticante (cd_matr, cd_prg, cd_tip_evento, dt_evento, dt_finale) VALUES "
-           "(1, 1, 'IS', '2024-01-10', NULL), (1, 2, 'IN', '2024-02-01', '2024-02-10'), "
-           "(2, 1, 'IS', '2024-01-10', NULL), (2, 2, 'IN', '2023-02-01', '2023-02-10')"_s
+           "INSERT INTO status_praticante (cd_matr, cd_prg, cd_tip_evento, cd_mot_evento, dt_evento, dt_finale) VALUES "
+           "(1, 1, 'IS', 'IS', '2024-01-10', NULL), (1, 2, 'IN', '02', '2024-02-01', '2024-02-10'), "
+           "(2, 1, 'IS', 'IS', '2024-01-10', NULL), (2, 2, 'IN', '02', '2023-02-01', '2023-02-10')"_s
         << u"SELECT dt_scadenza_relazione FROM praticante"_s << u"2025-01-20;2025-01-20"_s;
     QTest::newRow("la ripresa non riporta alla prima relazione")
         << u"LUMERADO"_s
