@@ -16,13 +16,15 @@ void chiedi(const Sessione &sessione, const QString &domanda, const QString &cam
 }
 
 // The user is asked about a gap beside the number.
-void controllaVicina(const Sessione &sessione, const Chiave &chiave, QDate data, bool dopo)
+void controllaVicina(const Sessione &sessione, const Chiave &chiave, const Voce &voce, const Regime &regime, bool dopo)
 {
     const auto vicina = voceVicina(sessione, chiave, dopo);
-    if (vicina && std::abs(vicina->numero - chiave.numero) == 1)
-        controllaOrdine(data, *vicina, dopo);
-    else if (vicina || !dopo)
+    if (!vicina && dopo)
+        return;
+    if (!vicina || std::abs(vicina->chiave.numero - chiave.numero) != 1)
         chiedi(sessione, u"Attenzione, protocollo non in sequenza. Confermi?"_s, dataProtocollo);
+    else if (voce.nuova || chiave.interno() || !regime.informatico()) // else controllaVoceCambiata compares them
+        controllaOrdine(voce.dt_protocollo, *vicina, dopo);
 }
 
 void controllaPrecedente(const Sessione &sessione, const Voce &voce, const Regime &regime)
@@ -32,7 +34,7 @@ void controllaPrecedente(const Sessione &sessione, const Voce &voce, const Regim
         && (regime.informatico() || sessione.impostazioni(Impostazioni::ProtocolloNumeroSuccessivo) == 1))
         chiave.numero = NewIdProt(sessione, chiave.anno, chiave.mese, chiave.tipo);
     if (chiave.numero > 1)
-        controllaVicina(sessione, chiave, voce.dt_protocollo, false);
+        controllaVicina(sessione, chiave, voce, regime, false);
 }
 
 QDate dataSalvata(Database &db, const Chiave &chiave)
@@ -144,7 +146,7 @@ void ControllaDataProtocollo(const Sessione &sessione, const Voce &voce, const R
         esigi(sessione.db.esiste(unita.testo, unita.valori), u"Impossibile determinare le unità organizzative!"_s);
     }
     if (voce.chiave.numero > 0)
-        controllaVicina(sessione, voce.chiave, data, true);
+        controllaVicina(sessione, voce.chiave, voce, regime, true);
 }
 
 void ControllaVoce(const Sessione &sessione, const Voce &voce, const Regime &regime)

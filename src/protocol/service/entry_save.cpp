@@ -97,11 +97,34 @@ bool modifica(const Sessione &sessione, const Voce &voce, cDocumento &documento,
     return *scrivi(sessione, voce, documento, come);
 }
 
+// In the years of the daily registers a typed number leaves none out, as the next entries would follow it, and keeps to
+// the order of the days: else the register stops there.
+void controllaDigitato(const Sessione &sessione, const Voce &voce)
+{
+    const Chiave &chiave = voce.chiave;
+    const QDate inizio = inizioRegistri(sessione);
+    if (chiave.interno() || !inizio.isValid() || chiave.anno < inizio.year())
+        return;
+    const int prossimo = prossimoNumero(sessione, chiave);
+    const bool continuaAltroRegistro = prossimo == 1 && !sessione.db.esiste(u"SELECT 1 FROM prot_rgp"_s);
+    esigi(chiave.numero <= prossimo || continuaAltroRegistro,
+          u"Attenzione, prima del protocollo %1 mancherebbero dei numeri: il prossimo è %2."_s.arg(
+              numeroTesto(chiave.numero), numeroTesto(prossimo)),
+          u"v_lblProt"_s);
+    for (const bool dopo : {false, true}) {
+        const auto vicina = voceVicina(sessione, chiave, dopo);
+        if (vicina && voce.dt_protocollo >= inizio)
+            controllaOrdine(voce.dt_protocollo, *vicina, dopo);
+    }
+}
+
 bool inserisci(const Sessione &sessione, Voce &voce, cDocumento &documento, const Salvataggio &come)
 {
     const auto blocco = bloccaNumerazione(sessione, come.attende);
     const bool digitato = come.regime.ModoRecupero && voce.chiave.numero > 0;
-    if (!digitato)
+    if (digitato)
+        controllaDigitato(sessione, voce);
+    else
         voce.chiave.numero = prossimoNumero(sessione, voce.chiave);
     while (true) {
         if (const std::optional<bool> esame = scrivi(sessione, voce, documento, come))

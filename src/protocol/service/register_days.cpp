@@ -27,11 +27,21 @@ QDate giornoDelSuoRegistro(Database &db, const Chiave &chiave)
         ->data(0);
 }
 
-void controllaPosto(const Sessione &sessione, const Chiave &chiave, QDate data)
+// No register takes an entry of that day, whatever the numbers beside it.
+bool giornoImpossibile(const Sessione &sessione, const Chiave &chiave, QDate data)
+{
+    const QDate suo = giornoDelSuoRegistro(sessione.db, chiave);
+    return data > sessione.dialogo.oggi()
+           || (suo.isValid() ? data != suo : data >= inizioRegistri(sessione) && giornoChiuso(sessione, data));
+}
+
+void controllaPosto(const Sessione &sessione, const Chiave &chiave, QDate data, bool correzione = false)
 {
     controllaAnno(chiave, data);
     for (const bool dopo : {false, true}) {
-        if (const auto vicina = voceVicina(sessione, chiave, dopo))
+        const auto vicina = voceVicina(sessione, chiave, dopo);
+        // Two wrong dates side by side would keep each other from being corrected.
+        if (vicina && !(correzione && giornoImpossibile(sessione, vicina->chiave, vicina->data)))
             controllaOrdine(data, *vicina, dopo);
     }
     esigi(data <= sessione.dialogo.oggi(), u"Attenzione, non è consentito inserire registrazioni nel futuro!"_s,
@@ -108,16 +118,15 @@ std::optional<Vicina> voceVicina(const Sessione &sessione, const Chiave &chiave,
                     {chiave.anno, chiave.mese, chiave.numero}};
     if (!chiave.interno() && !numerazioneUnica(sessione, chiave.anno))
         dove += {u" AND tipo = ?"_s, {chiave.tipo}};
-    const auto riga =
-        sessione.db.primaRiga(u"SELECT id_prot, dt_protocollo FROM %1 WHERE %2 ORDER BY id_prot %3 LIMIT 1"_s.arg(
-                                  chiave.tabella(), dove.testo, dopo ? u"ASC" : u"DESC"),
-                              dove.valori);
-    return riga ? std::optional(Vicina{riga->intero(0), riga->data(1)}) : std::nullopt;
+    const auto riga = sessione.db.primaRiga(u"SELECT * FROM %1 WHERE %2 ORDER BY id_prot %3 LIMIT 1"_s.arg(
+                                                chiave.tabella(), dove.testo, dopo ? u"ASC" : u"DESC"),
+                                            dove.valori);
+    return riga ? std::optional(Vicina{Chiave::di(*riga), riga->data(u"dt_protocollo")}) : std::nullopt;
 }
 
 void controllaOrdine(QDate data, const Vicina &vicina, bool dopo)
 {
-    const QString quale = u" ("_s + numeroConData(vicina.numero, vicina.data) + u')';
+    const QString quale = u" ("_s + numeroConData(vicina.chiave.numero, vicina.data) + u')';
     if (!vicina.data.isValid())
         return;
     esigi(dopo || data >= vicina.data,
@@ -180,7 +189,7 @@ void controllaVoceCambiata(const Sessione &sessione, const Chiave &chiave, QDate
     const QDate suo = giornoDelSuoRegistro(sessione.db, chiave);
     if (dopo != suo) // an older version may have taken it out of there
         controllaAperto(sessione, suo.isValid() ? suo : dopo);
-    controllaPosto(sessione, chiave, dopo);
+    controllaPosto(sessione, chiave, dopo, true);
     if (!dataDaCorreggere(sessione, chiave, prima))
         controllaTermini(sessione, dopo, regime);
 }
@@ -192,10 +201,7 @@ bool dataDaCorreggere(const Sessione &sessione, const Chiave &chiave, QDate data
     } catch (const Rifiuto &) {
         return true;
     }
-    if (chiave.interno())
-        return false;
-    const QDate suo = giornoDelSuoRegistro(sessione.db, chiave);
-    return suo.isValid() ? data != suo : data >= inizioRegistri(sessione) && giornoChiuso(sessione, data);
+    return !chiave.interno() && giornoImpossibile(sessione, chiave, data);
 }
 
 } // namespace Protocollo

@@ -32,7 +32,7 @@ Condizione modificheDaElencare(const Sessione &sessione, QDate giorno);
 // The entry beside that number in its sequence, whatever lies between.
 struct Vicina
 {
-    int numero = 0;
+    Chiave chiave;
     QDate data;
 };
 std::optional<Vicina> voceVicina(const Sessione &sessione, const Chiave &chiave, bool dopo);

@@ -140,6 +140,10 @@ private slots:
             {u"DELETE FROM prot_registrazione WHERE id_prot = 15"_s, u"non in sequenza col registro precedente: 14"_s},
             {u"UPDATE prot_registrazione SET dt_protocollo = '2026-03-20' WHERE id_prot = 16"_s,
              u"correggere la data del protocollo 0000016 del 20/03/2026"_s},
+            {u"UPDATE prot_rgp SET prot_fin = 900;" // of last year
+             "UPDATE prot_registrazione SET id_prot = id_prot - 14 WHERE id_prot > 14;"
+             "UPDATE prot_registrazione SET dt_protocollo = '2026-03-20' WHERE id_prot = 1"_s,
+             u"correggere la data del protocollo 0000001 del 20/03/2026"_s},
             {u"DELETE FROM prot_rgp"_s, u"data di partenza del registro giornaliero di protocollo non impostata!"_s},
             {u"UPDATE prot_registrazione SET mese = 3 WHERE id_prot = 17"_s, u"numerazione protocollo doppia"_s},
             {u"CREATE TRIGGER guasto BEFORE INSERT ON prot_rgp_reg BEGIN SELECT RAISE(ABORT, 'disco pieno'); END"_s,

@@ -98,6 +98,40 @@ private slots:
         }
     }
 
+    // Neither has a place between its neighbours while the other one stands where it is.
+    void twoWrongDatesSideBySideCanBeMended()
+    {
+        Ufficio ufficio;
+        ufficio.scriviData(18, {2026, 5, 1});
+        ufficio.scriviData(19, Ufficio::venerdi);
+        for (const int numero : {18, 19}) {
+            Voce voce = Voce::leggi(ufficio.sessione, {2026, 0, numero, u"IN"_s});
+            voce.dt_protocollo = Ufficio::oggi;
+            ControllaDataProtocollo(ufficio.sessione, voce, Regime::leggi(ufficio.sessione));
+            QCOMPARE(ufficio.sposta(numero, Ufficio::oggi), QString());
+        }
+    }
+
+    void aTypedNumberDoesNotStopTheDailyRegister()
+    {
+        Ufficio ufficio;
+        ufficio.db.esegui(u"DELETE FROM prot_registrazione WHERE id_prot = 18"_s); // an older version left a gap
+        Voce voce = Voce::diOggi(ufficio.sessione, u"IN"_s);
+        for (const auto &[numero, atteso] : {std::pair(21, u"mancherebbero dei numeri: il prossimo è 0000020"_s),
+                                             {19, u"0000019 è già stato utilizzato"_s},
+                                             {14, u"protocollo successivo! (0000015 del 13/03/2026)"_s},
+                                             {18, QString()},
+                                             {20, QString()}}) {
+            voce.chiave.numero = numero;
+            cDocumento documento(ufficio.sessione, voce.chiave, voce.dt_protocollo, true);
+            const QString rifiuto = rifiutoDi([&] {
+                salvaVoce(ufficio.sessione, voce, documento,
+                          {.regime = {.ProtocolloInformatico = 1, .ModoRecupero = true}});
+            });
+            QVERIFY2(atteso.isEmpty() ? rifiuto.isEmpty() : rifiuto.contains(atteso), qPrintable(rifiuto));
+        }
+    }
+
     void aLockedDateFollowsTheClock()
     {
         Ufficio ufficio(2);

@@ -47,15 +47,19 @@ QDate prossimoGiorno(const Sessione &sessione, QDate ultimo)
     return giorno;
 }
 
-// Names the entry that the user can put right.
-[[noreturn]] void rifiuta(Database &db, QDate giorno, int fuoriPosto, const QString &motivo)
+// Names the entry that the user can put right: the expected one stands elsewhere, or the one that was found is wrong.
+// In a new year the expected one is that before it.
+[[noreturn]] void rifiuta(const Sessione &sessione, QDate giorno, int atteso, int trovato, const QString &motivo)
 {
-    const auto voce =
-        db.primaRiga(u"SELECT dt_protocollo FROM prot_registrazione WHERE anno = ? AND mese = 0 AND id_prot = ?"_s,
-                     giorno.year(), fuoriPosto);
-    throw Rifiuto(voce ? motivo + u"\r\nOccorre correggere la data del protocollo "_s
-                             + numeroConData(fuoriPosto, voce->data(0)) + u'.'
-                       : motivo);
+    for (const int numero : {atteso, trovato - 1, trovato}) {
+        const auto voce = sessione.db.primaRiga(
+            u"SELECT * FROM prot_registrazione WHERE anno = ? AND mese = 0 AND id_prot = ?"_s, giorno.year(), numero);
+        const QDate data = voce ? voce->data(u"dt_protocollo") : QDate();
+        if (voce && dataDaCorreggere(sessione, Chiave::di(*voce), data))
+            throw Rifiuto(motivo + u"\r\nOccorre correggere la data del protocollo "_s + numeroConData(numero, data)
+                          + u'.');
+    }
+    throw Rifiuto(motivo);
 }
 
 // Refuses a day whose numbers don't follow one another and those of the register before.
@@ -72,12 +76,12 @@ Giornata leggiGiornata(const Sessione &sessione, QDate giorno)
         const int atteso = (giornata.primo == 0 ? giornata.precedente : giornata.ultimo) + 1;
         if (giornata.primo == 0) {
             if (giornata.precedente != -1 && numero != atteso && numero != 1)
-                rifiuta(db, giorno, std::min(numero, atteso),
+                rifiuta(sessione, giorno, atteso, numero,
                         u"Attenzione, numero di protocollo iniziale non in sequenza col registro precedente: %1"_s.arg(
                             giornata.precedente));
             giornata.primo = numero;
         } else if (numero != atteso) {
-            rifiuta(db, giorno, atteso, u"Attenzione, numero di protocollo mancante: %1"_s.arg(atteso));
+            rifiuta(sessione, giorno, atteso, numero, u"Attenzione, numero di protocollo mancante: %1"_s.arg(atteso));
         }
         giornata.ultimo = numero;
     }
