@@ -1,4 +1,6 @@
-#include "registers/common/status/status_engine.h"
+#include "registers/procedures/deliberations.h"
+#include "registers/procedures/status_upkeep.h"
+#include "registers/procedures/suspensions.h"
 #include "sample/site.h"
 
 namespace {
@@ -7,38 +9,44 @@ namespace {
 // by.
 struct Passo
 {
-    QStringView registro; // AL Ravi, EL Elenco Speciale
-    QStringView tipo;
-    QStringView motivo;
+    enum Cosa { Iscritto, Passato, Cancellato, Tornato, Sospeso, Ripreso };
+
+    Cosa cosa;
+    QStringView motivo = {}; // of the application
     double quando = 0;
     int giorni = 0; // length of a fixed-term suspension
 };
-using Storia = std::vector<Passo>;
 
-const Storia semplice{{u"AL", u"IS", u"IS"}};
-
-// Every other way that a member's life on the register can go.
-const std::vector<Storia> particolari{
-    {{u"AL", u"IS", u"TR"}},
-    {{u"AL", u"IS", u"IS"}, {u"AL", u"CA", u"RI", 0.7}},
-    {{u"AL", u"IS", u"IS"}, {u"AL", u"CA", u"TR", 0.6}},
-    {{u"AL", u"IS", u"IS"}, {u"AL", u"CA", u"RA", 0.5}},
-    {{u"AL", u"IS", u"IS"}, {u"AL", u"CA", u"DE", 0.8}},
-    {{u"AL", u"IS", u"IS"}, {u"AL", u"CA", u"IR", 0.9}},
-    {{u"AL", u"IS", u"IS"}, {u"AL", u"CA", u"AN", 0.1}},
-    {{u"AL", u"IS", u"IS"}, {u"AL", u"CA", u"AL", 0.6}},
-    {{u"AL", u"IS", u"IS"}, {u"AL", u"CA", u"RI", 0.3}, {u"AL", u"IS", u"RE", 0.6}},
-    {{u"AL", u"IS", u"IS"}, {u"AL", u"IS", u"SO", 0.95}},
-    {{u"AL", u"IS", u"IS"}, {u"AL", u"IS", u"SO", 0.999, 180}},
-    {{u"AL", u"IS", u"IS"}, {u"AL", u"IS", u"SO", 0.6, 60}}, // has run out by itself
-    {{u"AL", u"IS", u"IS"}, {u"AL", u"IS", u"SO", 0.5}, {u"AL", u"IS", u"RS", 0.6}},
-    {{u"AL", u"IS", u"IS"}, {u"AL", u"CA", u"TE", 0.5}, {u"EL", u"IS", u"TA", 0.5}},
-    {{u"EL", u"IS", u"IS"}},
-    {{u"EL", u"IS", u"IS"}, {u"EL", u"IS", u"SO", 0.9}},
-    {{u"EL", u"IS", u"IS"}, {u"EL", u"CA", u"RI", 0.8}},
-    {{u"EL", u"IS", u"IS"}, {u"EL", u"CA", u"TA", 0.4}, {u"AL", u"IS", u"TE", 0.4}},
+struct Vita
+{
+    bool elenco = false; // begins on the Elenco Speciale
+    std::vector<Passo> passi{{Passo::Iscritto, u"IS"}};
 };
 
+// Every other way that a member's life on the register can go.
+const std::vector<Vita> particolari{
+    {false, {{Passo::Iscritto, u"TR"}}},
+    {false, {{Passo::Iscritto, u"IS"}, {Passo::Cancellato, u"RI", 0.7}}},
+    {false, {{Passo::Iscritto, u"IS"}, {Passo::Cancellato, u"TR", 0.6}}},
+    {false, {{Passo::Iscritto, u"IS"}, {Passo::Cancellato, u"RA", 0.5}}},
+    {false, {{Passo::Iscritto, u"IS"}, {Passo::Cancellato, u"DE", 0.8}}},
+    {false, {{Passo::Iscritto, u"IS"}, {Passo::Cancellato, u"IR", 0.9}}},
+    {false, {{Passo::Iscritto, u"IS"}, {Passo::Cancellato, u"AN", 0.1}}},
+    {false, {{Passo::Iscritto, u"IS"}, {Passo::Cancellato, u"AL", 0.6}}},
+    {false, {{Passo::Iscritto, u"IS"}, {Passo::Cancellato, u"RI", 0.3}, {Passo::Tornato, u"RE", 0.6}}},
+    {false, {{Passo::Iscritto, u"IS"}, {Passo::Sospeso, {}, 0.95}}},
+    {false, {{Passo::Iscritto, u"IS"}, {Passo::Sospeso, {}, 0.999, 180}}},
+    {false, {{Passo::Iscritto, u"IS"}, {Passo::Sospeso, {}, 0.6, 60}}}, // has run out by itself
+    {false, {{Passo::Iscritto, u"IS"}, {Passo::Sospeso, {}, 0.5}, {Passo::Ripreso, {}, 0.6}}},
+    {false, {{Passo::Iscritto, u"IS"}, {Passo::Passato, {}, 0.5}}},
+    {false, {{Passo::Iscritto, u"IS"}, {Passo::Passato, {}, 0.4}, {Passo::Passato, {}, 0.7}}},
+    {true, {{Passo::Iscritto, u"IS"}}},
+    {true, {{Passo::Iscritto, u"IS"}, {Passo::Sospeso, {}, 0.9}}},
+    {true, {{Passo::Iscritto, u"IS"}, {Passo::Cancellato, u"RI", 0.8}}},
+    {true, {{Passo::Iscritto, u"IS"}, {Passo::Passato, {}, 0.4}}},
+};
+
+// They are registered, suspended and cancelled as the office does it, one event after the other.
 class Iscritti
 {
 public:
@@ -46,55 +54,147 @@ public:
     void crea();
 
 private:
-    void iscritto(const Storia &storia, QDate iscrizione);
-    void candidato(int chiave, QStringView registro, QStringView motivo);
+    void vive(const Vita &vita, QDate iscrizione);
+    void accade(int &chiave, bool &elenco, const Passo &passo, const QVariantMap &persona, QDate giorno);
+    int presenta(Domande::Domanda domanda, QStringView motivo, QDate giorno);
+    void decidi(int &chiave, QDate giorno);
     void domandePresentate();
-    void presenta(QVariantMap domanda, int chiave, int numero, QDate data);
-    QDate giorno(QDate iscrizione, double quando) const
-    {
-        return iscrizione.addDays(qint64(double(iscrizione.daysTo(m.misura.oggi)) * quando));
-    }
     QVariantMap anagrafica(QDate iscrizione);
-    QVariantMap sezione(QDate iscrizione, int chiave);
-    void eventi(int chiave, const Storia &storia, QDate iscrizione, const QVariantMap &posizione);
-    QString protocollo(QDate data) { return u"%1/%2"_s.arg(++m_protocollo).arg(data.year()); }
+    void settore(int chiave, const QString &sezione, QDate iscrizione);
 
     Cantiere &m;
     const int m_tribunale = m.db.valore(u"SELECT codice_trib FROM tribunale WHERE ds_tribunale = 'BOLOGNA'"_s).toInt();
-    int m_chiave = 0;
-    int m_numero = 0; // no number is given twice, on either register
+    std::multimap<QDate, std::function<void()>> m_agenda;
     int m_protocollo = 0;
-    std::map<QString, int> m_numeriSezione;
 };
 
 void Iscritti::crea()
 {
     const int quanti = m.misura.iscritti;
     const int nuovi = quanti / 20 + 1; // the youngest have only just been registered
-    std::vector<Storia> storie(size_t(quanti), semplice);
+    std::vector<Vita> vite(static_cast<size_t>(quanti));
     for (int giro = 0; giro <= quanti / 100; ++giro) {
         for (size_t i = 0; i < particolari.size() && giro * 100 + int(i) + nuovi < quanti; ++i)
-            storie[size_t(giro) * 100 + i] = particolari[i];
+            vite[size_t(giro) * 100 + i] = particolari[i];
     }
-    std::span anziani(storie.data(), size_t(quanti - nuovi));
+    std::span anziani(vite.data(), size_t(quanti - nuovi));
     m.caso.mescola(anziani);
     const QDate inizio = m.misura.oggi.addYears(-45);
     const qint64 giorni = inizio.daysTo(m.misura.oggi.addDays(-20));
     for (int i = 0; i < quanti; ++i)
-        iscritto(storie[size_t(i)], inizio.addDays(giorni * (i + 1) / quanti));
-    candidato(-1, u"AL", u"IS");
-    candidato(-2, u"AL", u"IS");
-    candidato(-3, u"AL", u"TR");
-    candidato(-4, u"EL", u"IS");
+        vive(vite[size_t(i)], inizio.addDays(giorni * (i + 1) / quanti));
+    for (const auto &[giorno, fatto] : m_agenda) {
+        m.impiegata.vaiA(giorno);
+        fatto();
+    }
+    m.impiegata.vaiA(m.misura.oggi);
     domandePresentate();
+}
+
+void Iscritti::vive(const Vita &vita, QDate iscrizione)
+{
+    const auto chiave = std::make_shared<int>(0);
+    const auto elenco = std::make_shared<bool>(vita.elenco);
+    const QVariantMap persona = anagrafica(iscrizione);
+    for (const Passo &passo : vita.passi) {
+        const QDate giorno = iscrizione.addDays(qint64(double(iscrizione.daysTo(m.misura.oggi)) * passo.quando));
+        m_agenda.emplace(giorno, [=, this] { accade(*chiave, *elenco, passo, persona, giorno); });
+    }
+}
+
+void Iscritti::accade(int &chiave, bool &elenco, const Passo &passo, const QVariantMap &persona, QDate giorno)
+{
+    using Domande::Tipo;
+    switch (passo.cosa) {
+    case Passo::Iscritto:
+        chiave = presenta({.elencoSpeciale = elenco, .persona = persona}, passo.motivo, giorno.addDays(-20));
+        return decidi(chiave, giorno);
+    case Passo::Passato:
+        presenta({.tipo = Tipo::Passaggio, .elencoSpeciale = elenco, .cdMatr = chiave}, {}, giorno.addDays(-20));
+        elenco = !elenco;
+        return decidi(chiave, giorno);
+    case Passo::Cancellato:
+        presenta({.tipo = Tipo::Cancellazione, .elencoSpeciale = elenco, .cdMatr = chiave}, passo.motivo,
+                 giorno.addDays(-20));
+        return decidi(chiave, giorno);
+    case Passo::Tornato:
+        presenta({.tipo = Tipo::Reiscrizione, .elencoSpeciale = elenco, .cdMatr = chiave}, passo.motivo,
+                 giorno.addDays(-20));
+        return decidi(chiave, giorno);
+    case Passo::Sospeso:
+    case Passo::Ripreso:
+        Sospensioni::registra(m.sessione,
+                              {passo.cosa == Passo::Ripreso,
+                               chiave,
+                               elenco,
+                               {{u"dt_istruttoria"_s, giorno},
+                                {u"dt_dec_canc"_s, giorno},
+                                {u"dt_fine_sosp"_s, passo.giorni ? giorno.addDays(passo.giorni) : QVariant()},
+                                {u"dt_protocollo"_s, giorno},
+                                {u"nr_protocollo"_s, u"%1/%2"_s.arg(++m_protocollo).arg(giorno.year())}}});
+    }
+}
+
+int Iscritti::presenta(Domande::Domanda domanda, QStringView motivo, QDate giorno)
+{
+    domanda.dati = {{u"cd_mot_evento"_s, motivo.toString()},
+                    {u"cd_data_pres"_s, giorno},
+                    {u"dt_protocollo"_s, giorno},
+                    {u"nr_protocollo"_s, u"%1/%2"_s.arg(++m_protocollo).arg(giorno.year())},
+                    {u"cd_allegato0"_s, true},
+                    {u"cd_allegato3"_s, true},
+                    {u"cd_allegato4"_s, true}};
+    if (motivo == u"TR") {
+        domanda.dati[u"cd_sg_prov_collegio"_s] = u"MO"_s;
+        if (domanda.tipo == Domande::Tipo::Iscrizione)
+            domanda.dati[u"cd_data_dal"_s] = giorno.addYears(-1);
+    }
+    return Domande::registra(m.db, domanda);
+}
+
+void Iscritti::decidi(int &chiave, QDate giorno)
+{
+    const bool nuovo = chiave < 0;
+    const QString sezione = !m.edizione.conLettera() ? QString()
+                            : nuovo
+                                ? (m.caso.percento(85) ? u"A"_s : u"B"_s)
+                                : m.db.valore(u"SELECT \"Set\" FROM ragioniere WHERE cd_matr = ?"_s, chiave).toString();
+    const Delibere::Risultato esito =
+        Delibere::decidi(m.sessione, {.domanda = Domande::leggi(m.db, 0, chiave).riga,
+                                      .data = giorno,
+                                      .numero = u"%1/%2"_s.arg(m.caso.tra(1, 250)).arg(giorno.year()),
+                                      .decorrenza = giorno,
+                                      .numeri = {.sezione = sezione}});
+    chiave = esito.cdMatr;
+    if (nuovo && !sezione.isEmpty())
+        settore(chiave, sezione, giorno);
+}
+
+// A few have applied and wait for the council, a few members have asked to leave, and one to come back.
+void Iscritti::domandePresentate()
+{
+    using Domande::Tipo;
+    const QDate oggi = m.misura.oggi;
+    for (const auto &[elenco, motivo, prima] :
+         {std::tuple(false, u"IS", 4), {false, u"IS", 8}, {false, u"TR", 12}, {true, u"IS", 16}})
+        presenta({.elencoSpeciale = elenco, .persona = anagrafica(oggi)}, motivo, oggi.addDays(-prima));
+    const auto chi = [this](const QString &stato, const QString &motivo, int quanti) {
+        return m.db.tutte(u"SELECT cd_matr FROM stato_attuale WHERE cd_tip_evento_al = ? AND cd_mot_evento_al = ? "
+                          "AND NOT fl_iscritto_elenco ORDER BY cd_matr LIMIT ?"_s,
+                          stato, motivo, quanti);
+    };
+    for (const Record &iscritto : chi(u"IS"_s, u"IS"_s, 2))
+        presenta({.tipo = Tipo::Cancellazione, .cdMatr = iscritto.intero(0)}, u"RI", oggi.addDays(-9));
+    for (const Record &iscritto : chi(u"IS"_s, u"TR"_s, 1))
+        presenta({.tipo = Tipo::Cancellazione, .cdMatr = iscritto.intero(0)}, u"TR", oggi.addDays(-12));
+    for (const Record &cancellato : chi(u"CA"_s, u"RI"_s, 1))
+        presenta({.tipo = Tipo::Reiscrizione, .cdMatr = cancellato.intero(0)}, u"RE", oggi.addDays(-6));
 }
 
 QVariantMap Iscritti::anagrafica(QDate iscrizione)
 {
     const Persona persona = m.anagrafe.persona(iscrizione.addDays(-m.caso.tra(22 * 365, 38 * 365)));
     QVariantMap valori{
-        {u"nr_albo"_s, 1},
-        {u"cd_classe"_s, u"C"_s},
         {u"ds_cognome"_s, persona.cognome},
         {u"ds_nome"_s, persona.nome},
         {u"cd_sesso"_s, persona.sesso()},
@@ -144,15 +244,8 @@ QVariantMap Iscritti::anagrafica(QDate iscrizione)
     return valori;
 }
 
-// Section letter and number, and the sector, where the edition keeps them.
-QVariantMap Iscritti::sezione(QDate iscrizione, int chiave)
+void Iscritti::settore(int chiave, const QString &sezione, QDate iscrizione)
 {
-    if (!m.edizione.conLettera())
-        return {};
-    const QString sezione = m.caso.percento(85) ? u"A"_s : u"B"_s;
-    QVariantMap posizione{{u"Set"_s, sezione}};
-    if (m.edizione.conSezioni())
-        posizione[u"nr_sezione"_s] = ++m_numeriSezione[sezione];
     const auto settori =
         m.db.tutte(u"SELECT Settore FROM tb_settori WHERE AppName = ? AND Sezione = ?"_s, m.edizione.codice, sezione);
     if (!settori.empty()) {
@@ -162,135 +255,6 @@ QVariantMap Iscritti::sezione(QDate iscrizione, int chiave)
                                           {u"DataAbil"_s, iscrizione.addDays(-90)},
                                           {u"DataIscr"_s, iscrizione}});
     }
-    return posizione;
-}
-
-void Iscritti::iscritto(const Storia &storia, QDate iscrizione)
-{
-    const int chiave = ++m_chiave;
-    const bool soloElenco = storia.size() < 3 && storia.front().registro == u"EL";
-    const bool maiElenco = std::ranges::none_of(storia, [](const Passo &passo) { return passo.registro == u"EL"; });
-    const int elenco = maiElenco ? 0 : ++m_numero;
-    QVariantMap posizione = sezione(iscrizione, chiave);
-    posizione[u"nr_albo"_s] = 1;
-    posizione[u"nr_collegio"_s] = soloElenco ? elenco : ++m_numero;
-    if (elenco)
-        posizione[u"nr_elenco"_s] = elenco;
-
-    QVariantMap valori = anagrafica(iscrizione);
-    valori.insert(posizione);
-    valori[u"cd_matr"_s] = chiave;
-    valori[u"dt_prima_iscrizione"_s] = iscrizione;
-    if (storia.back().motivo == u"DE") {
-        valori[u"fl_decesso"_s] = u"S"_s;
-        valori[u"dt_decesso"_s] = giorno(iscrizione, storia.back().quando);
-    }
-    m.db.inserisci(u"ragioniere"_s, valori);
-    eventi(chiave, storia, iscrizione, posizione);
-}
-
-void Iscritti::eventi(int chiave, const Storia &storia, QDate iscrizione, const QVariantMap &posizione)
-{
-    for (const Passo &passo : storia) {
-        const QDate data = giorno(iscrizione, passo.quando);
-        const bool sospensione = passo.motivo == u"SO";
-        const bool cancellazione = passo.tipo == u"CA";
-        QVariantMap comune{
-            {u"nr_protocollo"_s, protocollo(data)},          {u"dt_protocollo"_s, data.addDays(-20)},
-            {u"cd_mot_evento"_s, passo.motivo.toString()},   {u"nr_albo"_s, 1},
-            {u"nr_collegio"_s, posizione[u"nr_collegio"_s]}, {u"fl_iscritto_elenco"_s, passo.registro == u"EL"}};
-        if (sospensione || cancellazione)
-            comune[u"dt_dec_canc"_s] = data;
-        if (passo.giorni)
-            comune[u"dt_fine_sosp"_s] = data.addDays(passo.giorni);
-
-        QVariantMap evento = posizione;
-        evento.insert(comune);
-        evento.insert({{u"cd_matr"_s, chiave},
-                       {u"cd_evento"_s, passo.registro.toString()},
-                       {u"cd_tip_evento"_s, passo.tipo.toString()},
-                       {u"dt_evento"_s, data}});
-        if (sospensione || passo.motivo == u"RS")
-            evento[u"nr_sospensione"_s] = 1;
-        m.db.inserisci(u"status_ragioniere"_s, evento);
-
-        QVariantMap domanda = comune;
-        domanda.insert(
-            {{u"cd_tipo_domanda"_s, passo.tipo.toString()},
-             {u"cd_mot_domanda"_s, passo.registro.toString()},
-             {u"cd_matr"_s, chiave},
-             {u"cd_data_pres"_s, data.addDays(-20)},
-             {u"dt_istruttoria"_s, data},
-             {u"nr_delibera"_s, u"%1/%2"_s.arg(m.caso.tra(1, 250)).arg(data.year())},
-             {u"st_istruttoria"_s, sospensione || passo.motivo == u"RS" ? passo.motivo.toString() : u"NS"_s}});
-        m.db.inserisci(u"tb_domande_rag"_s, domanda);
-
-        if (!cancellazione && !sospensione && passo.motivo != u"RS") {
-            m.db.esegui(passo.registro == u"EL" ? u"UPDATE ragioniere SET dt_iscrizione_elenco = ? WHERE cd_matr = ?"_s
-                                                : u"UPDATE ragioniere SET dt_iscrizione = ? WHERE cd_matr = ?"_s,
-                        data, chiave);
-        }
-    }
-}
-
-// Has applied and waits for the council.
-void Iscritti::candidato(int chiave, QStringView registro, QStringView motivo)
-{
-    const QDate domanda = m.misura.oggi.addDays(chiave * 4);
-    const bool elenco = registro == u"EL";
-    QVariantMap valori = anagrafica(domanda);
-    valori.insert({{u"cd_matr"_s, chiave},
-                   {u"nr_collegio"_s, chiave},
-                   {u"cd_domanda"_s, !elenco},
-                   {u"cd_domanda_elenco"_s, elenco}});
-    if (elenco)
-        valori[u"nr_elenco"_s] = chiave;
-    m.db.inserisci(u"ragioniere"_s, valori);
-    presenta({{u"cd_tipo_domanda"_s, u"IS"_s},
-              {u"cd_mot_domanda"_s, registro.toString()},
-              {u"cd_mot_evento"_s, motivo.toString()},
-              {u"fl_iscritto_elenco"_s, elenco},
-              {u"cd_allegato0"_s, true},
-              {u"cd_allegato3"_s, true},
-              {u"cd_allegato4"_s, true}},
-             chiave, chiave, domanda);
-}
-
-// A few members have asked to leave, and one to come back.
-void Iscritti::domandePresentate()
-{
-    const auto numeri = [this](const QString &tipo, const QString &motivo, int quanti) {
-        return m.db.tutte(u"SELECT nr_collegio, cd_matr FROM status_ragioniere AS ultimo WHERE cd_evento = 'AL' "
-                          "AND cd_tip_evento = ? AND cd_mot_evento = ? AND NOT EXISTS (SELECT 1 FROM status_ragioniere "
-                          "WHERE cd_matr = ultimo.cd_matr AND rowid > ultimo.rowid) ORDER BY rowid LIMIT ?"_s,
-                          tipo, motivo, quanti);
-    };
-    QVariantMap domanda{{u"cd_tipo_domanda"_s, u"CA"_s}, {u"cd_mot_domanda"_s, u"AL"_s}, {u"cd_mot_evento"_s, u"RI"_s}};
-    for (const Record &iscritto : numeri(u"IS"_s, u"IS"_s, 2))
-        presenta(domanda, iscritto.intero(1), iscritto.intero(0), m.misura.oggi.addDays(-9));
-    domanda.insert({{u"cd_mot_evento"_s, u"TR"_s},
-                    {u"cd_sg_prov_collegio"_s, u"MO"_s},
-                    {u"dt_nulla_osta"_s, m.misura.oggi.addDays(-2)}});
-    for (const Record &iscritto : numeri(u"IS"_s, u"TR"_s, 1))
-        presenta(domanda, iscritto.intero(1), iscritto.intero(0), m.misura.oggi.addDays(-12));
-    for (const Record &cancellato : numeri(u"CA"_s, u"RI"_s, 1)) {
-        m.db.esegui(u"UPDATE ragioniere SET cd_domanda = 1 WHERE cd_matr = ?"_s, cancellato.intero(1));
-        presenta({{u"cd_tipo_domanda"_s, u"IS"_s}, {u"cd_mot_domanda"_s, u"AL"_s}, {u"cd_mot_evento"_s, u"RE"_s}},
-                 cancellato.intero(1), cancellato.intero(0), m.misura.oggi.addDays(-6));
-    }
-}
-
-void Iscritti::presenta(QVariantMap domanda, int chiave, int numero, QDate data)
-{
-    domanda.insert({{u"nr_protocollo"_s, protocollo(data)},
-                    {u"dt_protocollo"_s, data},
-                    {u"cd_data_pres"_s, data},
-                    {u"dt_istruttoria"_s, data},
-                    {u"cd_matr"_s, chiave},
-                    {u"nr_albo"_s, 1},
-                    {u"nr_collegio"_s, numero},
-                    {u"st_istruttoria"_s, u"DP"_s}});
-    m.db.inserisci(u"tb_domande_rag"_s, domanda);
 }
 
 } // namespace
@@ -298,5 +262,5 @@ void Iscritti::presenta(QVariantMap domanda, int chiave, int numero, QDate data)
 void aggiungiIscritti(Cantiere &cantiere)
 {
     Iscritti(cantiere).crea();
-    clsStatus(cantiere.db, cantiere.edizione, cantiere.misura.oggi).ricostruisci();
+    Scadenze::nuovoGiorno(cantiere.sessione); // suspensions that have run out
 }

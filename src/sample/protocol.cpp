@@ -43,7 +43,7 @@ void aggiungiInterne(Database &db, QDate oggi)
 
 void aggiungiProtocollo(Cantiere &cantiere)
 {
-    auto &[db, edizione, misura, caso, anagrafe] = cantiere;
+    auto &[sessione, impiegata, db, edizione, misura, caso, anagrafe] = cantiere;
     const QStringList enti =
         u"COMUNE DI ZOLA|TRIBUNALE DI BOLOGNA|CONSIGLIO NAZIONALE|CANCELLERIA MODERNA S.R.L.|"
         "ISTITUTO TECNICO FERMI|AGENZIA DELLE ENTRATE|STUDIO LEGALE NERI E ASSOCIATI|REGIONE EMILIA-ROMAGNA|"

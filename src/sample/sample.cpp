@@ -1,33 +1,29 @@
 #include "sample/sample.h"
 
 #include "core/new_register.h"
+#include "core/open_register.h"
 #include "core/setting_names.h"
 #include "core/users.h"
-#include "registers/common/status/status_seniority.h"
 #include "sample/site.h"
 #include "sample/training.h"
 
-namespace {
-
-// The editions whose update expects one of every member.
-void aggiungiAnzianita(Database &db, const Edizione &edizione, QDate oggi)
+void popola(const Sessione &aperta, const Misura &misura)
 {
-    if (!edizione.e({u"DORVALIS", u"MERIDANT"}))
-        return;
-    Transazione transazione(db);
-    for (const Storia &storia : Storia::tutte(db, edizione))
-        Anzianita::aggiorna(db, storia, oggi);
-    transazione.conferma();
-}
-
-} // namespace
-
-void popola(Database &db, const Edizione &edizione, const Misura &misura)
-{
+    Database &db = aperta.db;
     Transazione transazione(db);
     Caso caso(1929);
     Anagrafe anagrafe(db, caso, u"BO"_s);
-    Cantiere cantiere{db, edizione, misura, caso, anagrafe};
+    Impiegata impiegata(misura.oggi);
+    const Sessione sessione{.db = db,
+                            .schema = aperta.schema,
+                            .edizione = aperta.edizione,
+                            .collegio = aperta.collegio,
+                            .cartelle = aperta.cartelle,
+                            .impostazioni = aperta.impostazioni,
+                            .dialogo = impiegata,
+                            .utente = aperta.utente,
+                            .postazione = aperta.postazione};
+    Cantiere cantiere{sessione, impiegata, db, aperta.edizione, misura, caso, anagrafe};
     aggiungiTabelle(cantiere);
     aggiungiIscritti(cantiere);
     aggiungiDettagli(cantiere);
@@ -56,9 +52,10 @@ void creaCampione(const QString &percorso, const QString &cartellaDati, const Ed
     QFile::remove(inCorso);
     creaRegistro(inCorso, cartellaDati, {edizione, {}, edizione.nomeEnte().toUpper(), u"BOLOGNA"_s, u"BO"_s});
     {
-        Database db(inCorso);
-        popola(db, edizione, misura);
-        aggiungiAnzianita(db, edizione, misura.oggi);
+        Impiegata impiegata(misura.oggi);
+        const auto registro = RegistroAperto::apri(inCorso, edizione.codice, impiegata);
+        Database &db = registro->sessione().db;
+        popola(registro->sessione(), misura);
         scriviDocumenti(db);
         aggiungiEtichetteETesserini(db, misura.oggi);
         aggiungiPostaInviata(db, misura.oggi);

@@ -1,8 +1,6 @@
 #pragma once
 
-#include "core/edition.h"
-
-class Database;
+#include "core/session.h"
 
 // How large the invented order is, and the day on which it is looked at.
 struct Misura
@@ -16,7 +14,7 @@ struct Misura
 };
 
 // Fills a new register with an invented order: people in every state, with their fees and letters.
-void popola(Database &db, const Edizione &edizione, const Misura &misura);
+void popola(const Sessione &sessione, const Misura &misura);
 
 // Makes a register database and fills it.
 void creaCampione(const QString &percorso, const QString &cartellaDati, const Edizione &edizione, const Misura &misura);

@@ -1,12 +1,38 @@
 #pragma once
 
-#include "platform/database/database.h"
+#include "core/session.h"
 #include "sample/people.h"
 #include "sample/sample.h"
+
+// The clerk who makes the register: her day is the one on which a thing happened, and she says yes to everything.
+class Impiegata : public Dialogo
+{
+public:
+    explicit Impiegata(QDate oggi) : m_oggi(oggi) { }
+    void vaiA(QDate giorno) { m_oggi = giorno; }
+
+    QDateTime adesso() const override { return QDateTime(m_oggi, QTime(10, 0)); }
+    void mostra(const QString &, Icona, const QString &) override { }
+    Risposta domanda(const QString &, const QString &, std::initializer_list<Risposta> risposte, Icona,
+                     std::optional<Risposta>) override
+    {
+        return *risposte.begin();
+    }
+    std::optional<QString> chiediTesto(const QString &, const QString &, const QString &) override { return {}; }
+    std::optional<QString> chiediPassword(const QString &, const QString &) override { return {}; }
+    QString apriFile(const QString &, const QString &, const QString &) override { return {}; }
+    QString salvaFile(const QString &, const QString &, const QString &) override { return {}; }
+    QString scegliCartella(const QString &, const QString &) override { return {}; }
+
+private:
+    QDate m_oggi;
+};
 
 // What every part of the sample works with.
 struct Cantiere
 {
+    const Sessione &sessione;
+    Impiegata &impiegata;
     Database &db;
     const Edizione &edizione;
     const Misura &misura;

@@ -91,6 +91,6 @@ int RegistroProva::iscritto(const QString &cognome, const QString &nome, const Q
 
 void RegistroProva::popola()
 {
-    ::popola(db, sessione.edizione,
+    ::popola(sessione,
              {.iscritti = 40, .praticanti = 15, .anniQuote = 2, .protocolli = 20, .oggi = dialogo.adesso().date()});
 }
