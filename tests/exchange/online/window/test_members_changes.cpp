@@ -27,6 +27,7 @@ public:
                   {u"fl_web"_s, true},
                   {u"cd_ini_pec"_s, 1},
                   {u"ds_ind_studio"_s, u"VIA VECCHIA"_s}});
+        db.eseguiTutti(u"UPDATE status_ragioniere SET cd_matr = 12; UPDATE stato_attuale SET cd_matr = 12"_s);
     }
 
     void apri()
