@@ -70,7 +70,7 @@ IstruzioniPronte::Presa Database::avvia(const QString &sql, const Parametri &par
 void Database::eseguiTutti(const QString &sql)
 {
     esigiTransazioneViva(*this);
-    Lettura::finisci(m_motore);
+    Lettura::sospendi(m_motore);
     eseguiSqlite(m_motore, sql.toUtf8());
 }
 
@@ -119,13 +119,13 @@ int Database::aggiorna(const QString &tabella, const QVariantMap &valori, const 
 
 void Database::allega(const QString &nome, const QString &percorso)
 {
-    Lettura::finisci(m_motore);
+    Lettura::sospendi(m_motore);
     esegui(u"ATTACH DATABASE ? AS "_s + identificatore(nome), percorso);
 }
 
 void Database::stacca(const QString &nome)
 {
-    Lettura::finisci(m_motore);
+    Lettura::sospendi(m_motore);
     m_pronte.svuota();
     esegui(u"DETACH DATABASE "_s + identificatore(nome));
 }
@@ -175,7 +175,7 @@ const std::shared_ptr<Blocchi> &Database::blocchi()
 
 Transazione::Transazione(Database &db) : m_db(db), m_livello(db.m_profondita)
 {
-    Lettura::finisci(m_db.m_motore);
+    Lettura::sospendi(m_db.m_motore);
     if (m_livello == 0 && m_db.m_blocchi)
         m_db.m_blocchi->verifica();
     esigiTransazioneViva(m_db);

@@ -8,13 +8,22 @@
 
 namespace {
 
-thread_local QVarLengthArray<sqlite3 *, 4> aperte; // the connections of this thread that are in one
+struct Aperta
+{
+    sqlite3 *motore;
+    bool sospesa = false; // for a write
+};
+thread_local QVarLengthArray<Aperta, 4> aperte; // those of this thread
+
+Aperta *cerca(sqlite3 *motore)
+{
+    const auto trovata = std::ranges::find(aperte, motore, &Aperta::motore);
+    return trovata == aperte.end() ? nullptr : trovata;
+}
 
 // Not only into this workstation's own tables: the engine's program names the databases that it locks for writing.
 bool scrivePerTutti(sqlite3 *motore, const QString &sql)
 {
-    if (sql.startsWith(u"SELECT"))
-        return false;
     for (IstruzioneSqlite passo(motore, u"EXPLAIN "_s + sql); passo.avanti();) {
         if (passo.testo(1) == u"Transaction" && passo.intero(3) != 0
             && !soloDiQui(sqlite3_db_name(motore, int(passo.intero(2)))))
@@ -27,11 +36,11 @@ bool scrivePerTutti(sqlite3 *motore, const QString &sql)
 
 Lettura::Lettura(Database &db)
 {
-    if (!db.maniglia() || !sqlite3_get_autocommit(db.maniglia()))
+    if (!db.maniglia() || !sqlite3_get_autocommit(db.maniglia()) || cerca(db.maniglia()))
         return;
     m_motore = db.maniglia();
     eseguiSqlite(m_motore, "BEGIN");
-    aperte << m_motore;
+    aperte.append({m_motore});
     if (const QAbstractEventDispatcher *eventi = QAbstractEventDispatcher::instance())
         m_attesa =
             QObject::connect(eventi, &QAbstractEventDispatcher::aboutToBlock, [motore = m_motore] { finisci(motore); });
@@ -47,14 +56,28 @@ Lettura::~Lettura()
 
 void Lettura::cedi(sqlite3 *motore, const QString &sql)
 {
-    if (aperte.contains(motore) && scrivePerTutti(motore, sql))
-        finisci(motore);
+    Aperta *aperta = cerca(motore);
+    if (!aperta)
+        return;
+    if (!sql.startsWith(u"SELECT")) {
+        if (scrivePerTutti(motore, sql))
+            sospendi(motore);
+    } else if (aperta->sospesa && sqlite3_get_autocommit(motore)) {
+        eseguiSqlite(motore, "BEGIN");
+        aperta->sospesa = false;
+    }
+}
+
+void Lettura::sospendi(sqlite3 *motore) noexcept
+{
+    if (Aperta *aperta = cerca(motore); aperta && !std::exchange(aperta->sospesa, true))
+        sqlite3_exec(motore, "COMMIT", nullptr, nullptr, nullptr); // an error may have ended it before
 }
 
 void Lettura::finisci(sqlite3 *motore) noexcept
 {
-    if (const qsizetype posto = aperte.indexOf(motore); posto >= 0) {
-        aperte.remove(posto);
-        sqlite3_exec(motore, "COMMIT", nullptr, nullptr, nullptr); // an error may have ended it before
+    if (const Aperta *aperta = cerca(motore)) {
+        sospendi(motore);
+        aperte.erase(aperta);
     }
 }

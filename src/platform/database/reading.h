@@ -12,11 +12,13 @@ public:
     Lettura(const Lettura &) = delete;
     ~Lettura();
 
-    // For the database: before a statement, and before what ends every reading.
+    // For the database: before a statement, and before what is surely a write.
     static void cedi(sqlite3 *motore, const QString &sql);
-    static void finisci(sqlite3 *motore) noexcept;
+    static void sospendi(sqlite3 *motore) noexcept;
 
 private:
+    static void finisci(sqlite3 *motore) noexcept;
+
     sqlite3 *m_motore = nullptr; // none when it does nothing
     QMetaObject::Connection m_attesa;
 };

@@ -113,6 +113,16 @@ void TestDatabase::unaLetturaNonFermaNessuno()
         QVERIFY(legge());
         anna.esegui(u"INSERT INTO t VALUES (2)"_s);
         QCOMPARE(ugo.valore(u"SELECT MAX(n) FROM t"_s).toInt(), 2);
+        {
+            Transazione transazione(anna);
+            QCOMPARE(anna.valore(u"SELECT MAX(n) FROM t"_s).toInt(), 2);
+            transazione.conferma();
+        }
+        QVERIFY(!legge());
+        const Lettura dentro(anna);
+        QCOMPARE(anna.valore(u"SELECT MAX(n) FROM t"_s).toInt(), 2);
+        QVERIFY(legge()); // from here on another one
+        Transazione(anna).conferma();
     }
     {
         const Lettura insieme(anna);

@@ -140,7 +140,7 @@ void TestBlocchi::unFileCheSparisceSempreNonFermaNessuno()
     const BloccoRecord tenuto(due.anna, u"ragioniere"_s, 12);
     {
         const std::jthread ladro([percorso = due.percorso](const std::stop_token &fine) {
-            for (; !fine.stop_requested(); QThread::msleep(100)) // a busy machine needs more than a moment for one lock
+            for (; !fine.stop_requested(); QThread::msleep(20))
                 QFile::remove(percorso + u".blocchi"_s);
         });
         for (int i = 0; i < 100; ++i) {
