@@ -55,7 +55,11 @@ frmProtElimina::frmProtElimina(const Sessione &sessione, const Passaggio &apertu
     m_rilettura->setInterval(std::chrono::seconds(10));
     m_rilettura->setSingleShot(true);
 
-    riempiLista(m_anno, db(), u"SELECT DISTINCT anno FROM %1 ORDER BY anno DESC"_s.arg(tabella()));
+    // From one year to the one before it: the entries between them are not read.
+    riempiLista(m_anno, db(),
+                u"WITH RECURSIVE anni(anno) AS (SELECT MAX(anno) FROM %1 UNION ALL "
+                "SELECT (SELECT MAX(v.anno) FROM %1 v WHERE v.anno < anni.anno) FROM anni WHERE anno IS NOT NULL) "
+                "SELECT anno FROM anni WHERE anno IS NOT NULL"_s.arg(tabella()));
     m_anno->setCurrentIndex(0);
     annoScelto();
     quando(m_anno, &QComboBox::currentIndexChanged, [this] { annoScelto(); });
