@@ -20,6 +20,7 @@ public:
         int volte = 25; // at most
         Database *registro = nullptr; // the copy on which it works; else the bench's own
         bool daSolo = false; // nobody else has the register open then, so nobody waits
+        int operazioni = 0; // on the register's files, at most; 0 for any number
     };
 
     Banco(Sessione &aperta, DialogoProva &copione)
@@ -52,7 +53,7 @@ public:
     const Edizione &edizione;
 
 private:
-    QString inRete(const Lavoro &lavoro, const Regola &regola, Database &registro, qint64 operazioni, double tempo);
+    double attesaDelCollega(const Lavoro &lavoro, const Regola &regola, Database &registro);
     void riferisci(const QString &risultato, const QString &obiettivo, bool mancato);
 
     bool m_riuscito = true;

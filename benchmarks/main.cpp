@@ -2,6 +2,7 @@
 #include "core/open_register.h"
 #include "core/users.h"
 #include "network.h"
+#include "platform/values/waiting.h"
 #include "quiet.h"
 #include "sample/sample.h"
 #include "ui/style.h"
@@ -13,6 +14,7 @@
 namespace {
 
 constexpr std::chrono::seconds durata{2};
+constexpr double attesaAmmessa = 2; // seconds that a colleague waits to save
 
 double millisecondi(const Banco::Lavoro &lavoro, const Banco::Regola &regola)
 {
@@ -54,6 +56,7 @@ QString registroGrande(const Edizione &edizione)
     orologio.start();
     creaCampione(percorso, Cartelle::di({}).dati, edizione,
                  {.iscritti = 30000, .praticanti = 2000, .anniQuote = 10, .protocolli = 300000});
+    Database(percorso).esegui(u"VACUUM"_s); // as every update leaves it
     stampa(u"Registro grande creato in %1 s"_s.arg(double(orologio.elapsed()) / 1000, 0, 'f', 1));
     return percorso;
 }
@@ -99,22 +102,16 @@ void Banco::svolgi(const QString &nome, void (*misurazione)(Banco &))
     stampa(u"-- %1, in %2 s\n"_s.arg(nome).arg(orologio.elapsed() / 1000));
 }
 
-QString Banco::inRete(const Lavoro &lavoro, const Regola &regola, Database &registro, qint64 operazioni, double tempo)
+double Banco::attesaDelCollega(const Lavoro &lavoro, const Regola &regola, Database &registro)
 {
-    const QString contate = u"%1 operazioni"_s.arg(operazioni, 7);
-    const std::chrono::duration<double, std::milli> viaggi = operazioni * Rete::viaggio;
-    if (regola.daSolo || tempo + viaggi.count() < 1000)
-        return contate;
     if (regola.prima)
         regola.prima();
     Rete::Collega collega(registro.percorso());
     Rete::rallenta(Rete::viaggio);
     const auto svelta = qScopeGuard([] { Rete::rallenta({}); });
     lavoro();
-    const double attesa = collega.attesaMassima().count();
-    return contate
-           + (std::isinf(attesa) ? u", un collega non riesce a salvare"_s
-                                 : u", un collega aspetta %1 s"_s.arg(attesa, 0, 'f', 1));
+    annunciaAttesa(); // the user looks at the result
+    return collega.attesaMassima().count();
 }
 
 void Banco::misura(const QString &nome, const Lavoro &lavoro, double millisecondiAmmessi, const Regola &regola)
@@ -135,11 +132,29 @@ void Banco::misura(const QString &nome, const Lavoro &lavoro, double millisecond
             operazioni = Rete::operazioni() - prima;
     };
     const double tempo = migliori({conta}, contando).front();
-    const bool conObiettivo = millisecondiAmmessi > 0;
-    const QString costo = operazioni ? inRete(lavoro, regola, registro, *operazioni, tempo) : QString();
-    riferisci(u"%1 %2 ms %3"_s.arg(nome, -50).arg(tempo, 9, 'f', 1).arg(costo),
-              conObiettivo ? u"%1 ms"_s.arg(millisecondiAmmessi) : QString(),
-              conObiettivo && tempo > millisecondiAmmessi);
+    QString risultato = u"%1 %2 ms"_s.arg(nome, -50).arg(tempo, 9, 'f', 1);
+    QStringList obiettivi;
+    bool mancato = false;
+    if (millisecondiAmmessi > 0) {
+        obiettivi << u"%1 ms"_s.arg(millisecondiAmmessi);
+        mancato = tempo > millisecondiAmmessi;
+    }
+    if (operazioni) {
+        risultato += u" %1 operazioni"_s.arg(*operazioni, 7);
+        if (regola.operazioni > 0) {
+            obiettivi << u"%1 operazioni"_s.arg(regola.operazioni);
+            mancato = mancato || *operazioni > regola.operazioni;
+        }
+        const std::chrono::duration<double, std::milli> viaggi = *operazioni * Rete::viaggio;
+        if (!regola.daSolo && tempo + viaggi.count() > 1000) {
+            const double attesa = attesaDelCollega(lavoro, regola, registro);
+            risultato += std::isinf(attesa) ? u", un collega non riesce a salvare"_s
+                                            : u", un collega aspetta %1 s"_s.arg(attesa, 0, 'f', 1);
+            obiettivi << u"%1 s"_s.arg(attesaAmmessa);
+            mancato = mancato || attesa > attesaAmmessa;
+        }
+    }
+    riferisci(risultato, obiettivi.join(u", "_s), mancato);
 }
 
 void Banco::confronta(const QString &nome, const Lavoro &nostro, const Lavoro &nudo, double volteAmmesse,

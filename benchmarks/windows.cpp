@@ -7,6 +7,16 @@ namespace {
 
 constexpr double ammessi = 200;
 
+// The register's files are asked this often at most; of the windows that everybody opens all day long, half as often. 0
+// for those that show a list of thousands, which they have to read.
+int operazioniAmmesse(const QString &finestra)
+{
+    static const QStringList quotidiane{u"frmRicAlbo"_s, u"frm01"_s, u"frmQuoteEC"_s};
+    static const QStringList conElenco{u"frmProtRegistrazione"_s, u"frmProtRicComponenti"_s,
+                                       u"frmProtRicCorrispondente"_s};
+    return conElenco.contains(finestra) ? 0 : quotidiane.contains(finestra) ? 100 : 200;
+}
+
 // By the edition in which they are opened: the register's own, for all that it has.
 std::map<QString, std::vector<std::pair<QString, Apertura>>> aperture(const QString &edizione)
 {
@@ -39,7 +49,11 @@ void misura(Banco &banco, Campione &prova, const QString &nome, const Apertura &
         finestra->show();
         QCoreApplication::processEvents(); // it paints, and does what it had put off
     };
-    banco.misura(nome, apri, ammessi, {.prima = [&] { finestra.reset(); }, .volte = 2, .registro = &prova.db});
+    banco.misura(nome, apri, ammessi,
+                 {.prima = [&] { finestra.reset(); },
+                  .volte = 2,
+                  .registro = &prova.db,
+                  .operazioni = operazioniAmmesse(apertura.finestra)});
 }
 
 const Misurazione finestre(u"finestre", [](Banco &banco) {

@@ -1,5 +1,6 @@
 // Eight programs work on one register for two minutes, or the seconds given, while one after the other is killed and
-// started again. Then the register is audited; when something is wrong its folder is kept.
+// started again. Then the register is audited; when something is wrong its folder is kept. To try a share, mount it
+// twice and name both folders after the seconds: the programs take them in turns.
 
 #include "core/open_register.h"
 #include "core/users.h"
@@ -57,7 +58,7 @@ struct Scrivania
 }
 
 // Returns the faults of the programs themselves; what they did stands in the diary.
-QStringList lavoraInOtto(const QString &percorso, const QString &diario, std::chrono::seconds durata)
+QStringList lavoraInOtto(const QStringList &percorsi, const QString &diario, std::chrono::seconds durata)
 {
     QStringList guasti;
     const auto abbatti = [&](QProcess &postazione) {
@@ -67,9 +68,10 @@ QStringList lavoraInOtto(const QString &percorso, const QString &diario, std::ch
             guasti << u"una postazione si è fermata: "_s + QString::fromUtf8(postazione.readAllStandardError());
     };
     std::array<QProcess, 8> postazioni;
-    for (QProcess &postazione : postazioni) {
-        postazione.setStandardOutputFile(diario, QIODevice::Append);
-        postazione.start(QCoreApplication::applicationFilePath(), {comePostazione, percorso});
+    for (size_t i = 0; i < postazioni.size(); ++i) {
+        postazioni[i].setStandardOutputFile(diario, QIODevice::Append);
+        postazioni[i].start(QCoreApplication::applicationFilePath(),
+                            {comePostazione, percorsi[qsizetype(i) % percorsi.size()]});
     }
     int abbattute = 0;
     for (const QDeadlineTimer fine(durata); !fine.hasExpired(); ++abbattute) {
@@ -100,16 +102,19 @@ QStringList lavoriMancati(const QStringList &riferiti)
     return guasti;
 }
 
-int prova(std::chrono::seconds durata)
+int prova(std::chrono::seconds durata, const QStringList &condivise)
 {
-    QTemporaryDir cartella;
-    const QString percorso = cartella.filePath(u"Db/Kestrova.mdb"_s);
+    QTemporaryDir cartella(condivise.first() + u"/sforzo-XXXXXX"_s);
+    QStringList percorsi; // one file
+    for (const QString &condivisa : condivise)
+        percorsi << condivisa + u'/' + QFileInfo(cartella.path()).fileName() + u"/Db/Kestrova.mdb"_s;
+    const QString &percorso = percorsi.first();
     const QString diario = cartella.filePath(u"diario"_s);
     creaCartella(cartella.filePath(u"Db"_s));
     creaCampione(percorso, Cartelle::di({}).dati, Edizione::trova(edizione), {.iscritti = Sforzo::iscritti});
     Sforzo::prepara(Scrivania(percorso).sessione());
 
-    QStringList guasti = lavoraInOtto(percorso, diario, durata);
+    QStringList guasti = lavoraInOtto(percorsi, diario, durata);
     // The next morning: no lock of the dead is in the way, and the number that they last tried is given.
     Scrivania scrivania(percorso);
     const QStringList riferiti = QString::fromUtf8(leggiFile(diario)).split(u'\n', Qt::SkipEmptyParts)
@@ -130,7 +135,8 @@ int main(int argc, char **argv)
     try {
         if (argomenti.value(1) == comePostazione)
             lavora(argomenti.value(2));
-        return prova(std::chrono::seconds(argomenti.value(1, u"120"_s).toInt()));
+        return prova(std::chrono::seconds(argomenti.value(1, u"120"_s).toInt()),
+                     argomenti.size() > 2 ? argomenti.mid(2) : QStringList{QDir::tempPath()});
     } catch (const std::exception &errore) {
         qCritical("%s", errore.what());
         return 2;

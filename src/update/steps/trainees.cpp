@@ -123,8 +123,7 @@ QString ImpostaSezioneProfessionistaPraticanti(Dati &dati)
     if (db.esiste(u"SELECT 1 FROM praticante WHERE nr_sezione_prof > 0 AND cd_matr > 0"_s))
         return u"non necessario"_s;
     for (const Record &riga : db.tutte(u"SELECT cd_matr, ds_cognome_prof, cd_nr_collegio FROM praticante "
-                                       "WHERE cd_nr_collegio > 0 AND cd_matr_prof IS NULL "
-                                       "AND COALESCE(nr_sezione_prof, 0) = 0"_s)) {
+                                       "WHERE cd_nr_collegio > 0 AND COALESCE(nr_sezione_prof, 0) = 0"_s)) {
         assegnaDominus(db, riga.intero(0), professionisti(db, riga.testo(1), riga.intero(2)));
     }
     db.esegui(u"UPDATE status_prof_praticante SET nr_sezione = nr_collegio WHERE data_cambio < '2008'"_s);

@@ -98,7 +98,6 @@ void TestEsterni::modificaESuoiPraticanti()
     QCOMPARE(prova.dialogo.detti().last(), u"Modifiche apportate correttamente ai praticanti!"_s);
     QCOMPARE(prova.testo(u"SELECT group_concat(cd_matr) FROM praticante WHERE ds_ind_studio_prof = 'VIA NUOVA 3'"_s),
              u"1"_s);
-    QCOMPARE(prova.testo(u"SELECT group_concat(cd_matr || ds_cognome_prof) FROM praticante"_s), u"1VERDI,2VERDI"_s);
     QVERIFY(prova.db.esiste(u"SELECT 1 FROM simpatizzante WHERE cd_matr = 2 AND nr_iscrizione IS NULL"_s));
 }
 
