@@ -20,7 +20,7 @@ constexpr std::chrono::seconds battito(5);
 constexpr qint64 silenzioMassimoMs = 20000;
 
 constexpr std::chrono::seconds pazienza(3); // with a file that is not what it was
-constexpr int nonRisponde = 3043;
+const QList<int> mancato{3024, 3043, 3051}; // a file that was moved, does not answer, cannot be opened
 
 const QString suo = u" WHERE tabella = ? AND chiave = ? AND programma = ?"_s;
 
@@ -96,8 +96,11 @@ Blocchi::Blocchi(const QString &registro)
 // enters its locks there again.
 void Blocchi::conIlFile(const std::function<bool(Database &)> &azione)
 {
-    for (const QDeadlineTimer scadenza(pazienza);;) {
+    bool rovinato = false;
+    for (const QDeadlineTimer scadenza(pazienza);; std::this_thread::sleep_for(std::chrono::milliseconds(5))) {
         try {
+            if (std::exchange(rovinato, false))
+                ConnessioneSqlite::azzera(m_percorso);
             if (m_file && sostituito(*m_file))
                 m_file.reset();
             if (!m_file)
@@ -106,16 +109,15 @@ void Blocchi::conIlFile(const std::function<bool(Database &)> &azione)
                 rientra(*m_file);
             return;
         } catch (const DatabaseDanneggiato &) {
-            m_file.reset();
             if (scadenza.hasExpired())
                 throw;
-            ConnessioneSqlite::azzera(m_percorso);
+            rovinato = true;
         } catch (const ErroreDatabase &errore) {
-            // Somebody may have deleted it meanwhile. Some shares then take it for a broken line.
-            if (scadenza.hasExpired() || !m_file || (errore.numero() != nonRisponde && !sostituito(*m_file)))
+            // Somebody may have deleted it meanwhile, even while it was being opened.
+            if (scadenza.hasExpired() || (!mancato.contains(errore.numero()) && !(m_file && sostituito(*m_file))))
                 throw;
-            m_file.reset();
         }
+        m_file.reset();
     }
 }
 
