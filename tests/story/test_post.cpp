@@ -186,7 +186,7 @@ void TestPosta::initTestCase()
 
 // A letter for each choice (never saved, none, then the codes of the class): A another address, U the office, C home or
 // the seat, D the domicile, - nowhere. The groups: all addresses there; another one marked; office and domicile empty,
-// without and with a marked one; home empty.
+// without and with a marked one; home empty: who has not chosen it gets his post at his own office or domicile.
 void TestPosta::tuttiSannoDoveScrivere_data()
 {
     QTest::addColumn<QString>("classe");
@@ -196,9 +196,9 @@ void TestPosta::tuttiSannoDoveScrivere_data()
         QTest::addRow("%s %s", nome, qPrintable(classe.toString()))
             << classe.toString() << lettore << atteso.toString();
     };
-    const std::map<QString, QString> ovunque{{u"C"_s, u"CCUC AAAA CCCC AAAA UUUU"_s},
-                                             {u"P"_s, u"CCUCD AAAAA CCCCC AAAAA DDUDD"_s},
-                                             {u"S"_s, u"CCCU AAAA CCCC AAAA UUUU"_s},
+    const std::map<QString, QString> ovunque{{u"C"_s, u"CCUC AAAA CCCC AAAA UUU-"_s},
+                                             {u"P"_s, u"CCUCD AAAAA CCCCC AAAAA DDU-D"_s},
+                                             {u"S"_s, u"CCCU AAAA CCCC AAAA UU-U"_s},
                                              {u"A"_s, u"C A C A C"_s},
                                              {u"G"_s, u"C A C A C"_s},
                                              {u"E"_s, u"C A C A C"_s}};
@@ -221,35 +221,35 @@ void TestPosta::tuttiSannoDoveScrivere_data()
          ovunque.at(u"P"_s));
 
     // The choice counts before the marked address.
-    caso("sollecito", u"C", sollecito(u"C"_s), u"CCUC AAUC CCCC AACC UUUU");
-    caso("sollecito", u"P", sollecito(u"P"_s), u"CCUCD AAUCD CCCCC AACCC DDUDD");
+    caso("sollecito", u"C", sollecito(u"C"_s), u"CCUC AAUC CCCC AACC UUU-");
+    caso("sollecito", u"P", sollecito(u"P"_s), u"CCUCD AAUCD CCCCC AACCC DDU-D");
     caso("sollecito", u"A", sollecito(u"A"_s), ovunque.at(u"A"_s));
     caso("albo unico", u"C",
          scarico(RaviUnico::anagrafiche(m_prova->sessione, {}).dati, u"IndirizzoPostale"_s, u"ragioniere p"_s),
-         u"CCUC AAUC CCCC AACC UUUU");
+         u"CCUC AAUC CCCC AACC UUU-");
     // ... and one that was never saved is the home.
-    caso("banca", u"C", banca(u"C"_s), u"CCUC CAUC CCCC CACC UUUU");
-    caso("banca", u"P", banca(u"P"_s), u"CCUCD CAUCD CCCCC CACCC DDUDD");
+    caso("banca", u"C", banca(u"C"_s), u"CCUC CAUC CCCC CACC UUU-");
+    caso("banca", u"P", banca(u"P"_s), u"CCUCD CAUCD CCCCC CACCC DDU-D");
     caso("banca", u"A", banca(u"A"_s), ovunque.at(u"A"_s));
     // ... and without either he has no address.
-    caso("unione", u"C", unione(u"C"_s), u"C-UC CAUC C-CC CACC U-UU");
-    caso("unione", u"P", unione(u"P"_s), u"C-UCD CAUCD C-CCC CACCC D-UDD");
-    caso("esterni", u"S", esterni, u"--CU AACU --CC AACC --UU");
+    caso("unione", u"C", unione(u"C"_s), u"C-UC CAUC C-CC CACC U-U-");
+    caso("unione", u"P", unione(u"P"_s), u"C-UCD CAUCD C-CCC CACCC D-U-D");
+    caso("esterni", u"S", esterni, u"--CU AACU --CC AACC ---U");
 
     // The record alone.
-    caso("liste", u"C", protocollo(u"A"_s), u"CCUC CCUC CCCC CCCC UUUU");
-    caso("liste", u"P", protocollo(u"P"_s), u"CCUCD CCUCD CCCCC CCCCC DDUDD");
-    caso("liste", u"S", protocollo(u"S"_s), u"CCCU CCCU CCCC CCCC UUUU");
-    caso("ricerca", u"C", protocollo(u"A"_s, IndirizzoPostale::Nessuno), u"--UC --UC --CC --CC --UU");
-    caso("gruppo", u"C", gruppo(u"C"_s), u"CCUC CCUC CCCC CCCC UUUU");
-    caso("gruppo", u"P", gruppo(u"P"_s), u"CCUCD CCUCD CCCCC CCCCC DDUDD");
-    caso("gruppo", u"S", gruppo(u"S"_s), u"CCCU CCCU CCCC CCCC UUUU");
-    caso("morosi", u"C", morosi, u"CUUC CUUC CCCC CCCC UUUU");
-    caso("corit", u"C", corit, u"CCUC CCUC CCCC CCCC UUUU");
+    caso("liste", u"C", protocollo(u"A"_s), u"CCUC CCUC CCCC CCCC UUU-");
+    caso("liste", u"P", protocollo(u"P"_s), u"CCUCD CCUCD CCCCC CCCCC DDU-D");
+    caso("liste", u"S", protocollo(u"S"_s), u"CCCU CCCU CCCC CCCC UU-U");
+    caso("ricerca", u"C", protocollo(u"A"_s, IndirizzoPostale::Nessuno), u"--UC --UC --CC --CC --U-");
+    caso("gruppo", u"C", gruppo(u"C"_s), u"CCUC CCUC CCCC CCCC UUU-");
+    caso("gruppo", u"P", gruppo(u"P"_s), u"CCUCD CCUCD CCCCC CCCCC DDU-D");
+    caso("gruppo", u"S", gruppo(u"S"_s), u"CCCU CCCU CCCC CCCC UU-U");
+    caso("morosi", u"C", morosi, u"CUUC CUUC CCCC CCCC UUU-");
+    caso("corit", u"C", corit, u"CCUC CCUC CCCC CCCC UUU-");
     // Tax bills have a choice of their own, here never made.
     caso("cartella", u"C", banca(u"C"_s, 1), u"UUUU UUUU CCCC CCCC UUUU");
     caso("cartella", u"P", banca(u"P"_s, 1), u"DDDDD DDDDD CCCCC CCCCC DDDDD");
-    caso("ruolo", u"C", cnc, u"CCCC CCCC CCCC CCCC UUUU");
+    caso("ruolo", u"C", cnc, u"CCCC CCCC CCCC CCCC UUU-");
 }
 
 void TestPosta::tuttiSannoDoveScrivere()

@@ -15,7 +15,8 @@ struct Recapito
     QStringView parti; // in SQL, in their order; empty: it has none
 };
 
-// The last one of a class is where all other choices lead; where it is empty, the first that isn't takes its place.
+// The last one of a class is where all other choices lead. Where it is empty, the first takes its place for who has
+// not chosen it: a member's own office, but never that of a trainee's supervisor, where others open his post.
 constexpr Recapito recapiti[]{
     {{}, Altro, {}, u"ds_presso;ds_indirizzo;;cd_cap;ds_localita;cd_provincia;;nr_telefono;;;nr_fax"},
     {u"C", Studio, u"1",
@@ -103,7 +104,7 @@ QString SqlPosta::secondo(const QMap<Tipo, QString> &valori) const
     if (m_regola.altro == Regola::Prima)
         caso(Altro);
     QList<Recapito> altri = diClasse(m_classe);
-    const Tipo casa = altri.takeLast().tipo;
+    const Recapito casa = altri.takeLast();
     for (const Recapito &recapito : altri)
         caso(recapito.tipo, u"%1 = '%2'"_s.arg(m_scelta, recapito.scelta));
     const QString senzaScelta = u"COALESCE(%1, '') IN ('', '0')"_s.arg(m_scelta);
@@ -111,9 +112,10 @@ QString SqlPosta::secondo(const QMap<Tipo, QString> &valori) const
         caso(Altro, senzaScelta);
     if (m_regola.senzaScelta != Residenza)
         caso(m_regola.senzaScelta, senzaScelta);
-    for (const Recapito &recapito : altri)
-        caso(recapito.tipo, u"COALESCE(trim(%1), '') = ''"_s.arg(di(casa, Via)));
-    const QString altrimenti = valori.value(casa, u"NULL"_s);
+    if (!altri.isEmpty())
+        caso(altri.first().tipo, u"COALESCE(%1, '') <> '%2' AND COALESCE(trim(%3), '') = ''"_s.arg(
+                                     sceltaNelRecord(m_classe), casa.scelta, di(casa.tipo, Via)));
+    const QString altrimenti = valori.value(casa.tipo, u"NULL"_s);
     return casi.isEmpty() ? altrimenti : u"CASE%1 ELSE %2 END"_s.arg(casi, altrimenti);
 }
 
