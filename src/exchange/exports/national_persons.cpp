@@ -10,40 +10,38 @@ namespace {
 
 constexpr QStringView vuoto = u"''";
 
-// "Via Roma 12 - Frazione Alta"
-struct Residenza
+// The locality follows the first hyphen ("Via Roma 12-14 - Frazione Alta"), unless that joins two house numbers.
+QString trattino(const QString &indirizzo)
 {
-    QString viaPiazza, strada, civico, localita;
+    QString testo = indirizzo;
+    for (const QChar cifra : u"0123456789"_s)
+        testo = u"replace(%1, '-%2', '..')"_s.arg(testo, cifra);
+    return u"instr(%1 || '-', '-')"_s.arg(testo);
+}
 
-    explicit Residenza(const QString &indirizzo)
-    {
-        const qsizetype spazio = indirizzo.indexOf(u' ');
-        if (spazio < 0) {
-            strada = indirizzo;
-            return;
-        }
-        const QString resto = indirizzo.mid(spazio + 1);
-        viaPiazza = indirizzo.left(spazio);
-        localita = resto.section(u'-', 1).trimmed();
-        std::tie(strada, civico) = Luoghi::separaIndirizzoCivico(resto.section(u'-', 0, 0).trimmed());
-    }
-};
-
-Dato dellaResidenza(QStringView nome, QString Residenza::*parte)
+QString primaDelTrattino(const QString &indirizzo)
 {
-    return testo(nome, u"ds_ind_res").poi([parte](int, const QVariant &letto) -> QVariant {
-        return Residenza(letto.toString().trimmed()).*parte;
+    return u"trim(substr(%1, 1, %2 - 1))"_s.arg(oVuoto(indirizzo), trattino(oVuoto(indirizzo)));
+}
+
+QString dopoIlTrattino(const QString &indirizzo)
+{
+    return u"trim(substr(%1, %2 + 1))"_s.arg(oVuoto(indirizzo), trattino(oVuoto(indirizzo)));
+}
+
+// "Via", "Roma", "12-14"
+std::array<QString, 3> separaResidenza(const QString &indirizzo)
+{
+    const qsizetype spazio = indirizzo.indexOf(u' ');
+    const auto [strada, civico] = Luoghi::separaIndirizzoCivico(indirizzo.mid(spazio + 1));
+    return {indirizzo.left(std::max<qsizetype>(spazio, 0)), strada, civico};
+}
+
+Dato dellaResidenza(QStringView nome, int parte)
+{
+    return testo(nome, primaDelTrattino(u"ds_ind_res"_s)).poi([parte](int, const QVariant &letto) -> QVariant {
+        return separaResidenza(letto.toString())[parte];
     });
-}
-
-QString primaDelTrattino(QStringView indirizzo)
-{
-    return u"trim(substr(%1, 1, instr(%1 || '-', '-') - 1))"_s.arg(oVuoto(indirizzo));
-}
-
-QString dopoIlTrattino(QStringView indirizzo)
-{
-    return u"trim(substr(%1, instr(%1 || '-', '-') + 1))"_s.arg(oVuoto(indirizzo));
 }
 
 Dati identita(const Sessione &sessione, bool praticante)
@@ -90,11 +88,11 @@ Dati statoPraticante()
 Dati residenza(bool praticante)
 {
     return {
-        dellaResidenza(u"ViaPiazza", &Residenza::viaPiazza),
-        dellaResidenza(u"IndirizzoResidenza", &Residenza::strada),
-        dellaResidenza(u"NumeroCivico", &Residenza::civico),
+        dellaResidenza(u"ViaPiazza", 0),
+        dellaResidenza(u"IndirizzoResidenza", 1),
+        dellaResidenza(u"NumeroCivico", 2),
         testo(u"CapResidenza", u"cd_cap_res"),
-        dellaResidenza(u"LocalitaResidenza", &Residenza::localita),
+        testo(u"LocalitaResidenza", dopoIlTrattino(u"ds_ind_res"_s)),
         testo(u"ComuneResidenza", praticante ? u"ds_com_res" : u"ds_comune_res"),
         testo(u"ProvinciaResidenza", praticante ? u"cd_prov_res" : u"cd_sg_prov_res"),
         testo(u"TelefonoResidenza", praticante ? u"ds_tel_res" : u"nr_tl_res"),
@@ -107,8 +105,8 @@ Dati residenza(bool praticante)
 Dati studio()
 {
     return {
-        testo(u"DenominazioneStudio", vuoto),        testo(u"IndirizzoStudio", primaDelTrattino(u"ds_ind_studio")),
-        testo(u"CapStudio", u"cd_cap_studio"),       testo(u"LocalitaStudio", dopoIlTrattino(u"ds_ind_studio")),
+        testo(u"DenominazioneStudio", vuoto),        testo(u"IndirizzoStudio", primaDelTrattino(u"ds_ind_studio"_s)),
+        testo(u"CapStudio", u"cd_cap_studio"),       testo(u"LocalitaStudio", dopoIlTrattino(u"ds_ind_studio"_s)),
         testo(u"ComuneStudio", u"ds_comune_studio"), testo(u"ProvinciaStudio", u"cd_sg_prov_studio"),
         testo(u"TelefonoStudio", u"nr_tl_studio"),   testo(u"FaxStudio", u"nr_fax_studio"),
         testo(u"CellulareStudio", u"nr_tl_studio2"), testo(u"EmailStudio", vuoto),
@@ -121,7 +119,7 @@ Dati posta()
     using enum IndirizzoPostale::Tipo;
     using enum IndirizzoPostale::Parte;
     const SqlPosta posta(u"C"_s, {.altro = SqlPosta::Regola::SenzaScelta}, u"p"_s);
-    const auto via = [&posta](QString (*diCasa)(QStringView), const QString &altrove) {
+    const auto via = [&posta](QString (*diCasa)(const QString &), const QString &altrove) {
         return posta.secondo(
             {{Altro, altrove}, {Studio, diCasa(posta.di(Studio, Via))}, {Residenza, diCasa(posta.di(Residenza, Via))}});
     };
