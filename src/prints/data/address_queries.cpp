@@ -6,6 +6,16 @@ using namespace Espressioni;
 using enum IndirizzoPostale::Tipo;
 using enum IndirizzoPostale::Parte;
 
+namespace {
+
+// The one that he gets his post at, not what he has chosen: his consent to it decides whether a list may show it.
+QString flagRecapito(const SqlPosta &posta)
+{
+    return posta.secondo({{Altro, u"'0'"_s}, {Studio, u"'1'"_s}, {Residenza, u"'2'"_s}});
+}
+
+} // namespace
+
 SqlPosta Stampe::corrispondenza(const QString &classe)
 {
     return SqlPosta(classe, {.altro = SqlPosta::Regola::SenzaScelta, .scelta = SqlPosta::sceltaOCasa(classe)});
@@ -41,7 +51,7 @@ QueryStampa Stampe::SQLIndProf()
              {u"FaxStudioProf2", u"nr_fax_studio2"},
              {u"FaxStudioProf3", u"nr_fax_studio3"},
              {u"PressoStudio", u"ds_presso_studio"},
-             {u"FlagRecapitoProf", SqlPosta::sceltaOCasa(u"C"_s)},
+             {u"FlagRecapitoProf", flagRecapito(posta)},
              {u"CorrispondenzaStudio", posta.secondo({{Altro, u"''"_s}, {Studio, u"'C'"_s}, {Residenza, u"''"_s}})},
              {u"CorrispondenzaResidenza", posta.secondo({{Altro, u"''"_s}, {Studio, u"''"_s}, {Residenza, u"'C'"_s}})}},
             u"ragioniere"_s};
@@ -53,7 +63,7 @@ QueryStampa Stampe::SQLCorrProf()
     return {u"qCorrProf"_s,
             {{u"cd_matr"},
              {u"PressoCorrispProf", posta[Presso]},
-             {u"FlagRecapitoProf", SqlPosta::sceltaOCasa(u"C"_s)},
+             {u"FlagRecapitoProf", flagRecapito(posta)},
              {u"StudioResidenza",
               posta.secondo({{Altro, u"'Altro'"_s}, {Studio, u"'Studio'"_s}, {Residenza, u"'Residenza'"_s}})},
              {u"IndCorrispProf", posta[Via]},

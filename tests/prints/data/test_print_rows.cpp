@@ -115,13 +115,16 @@ void TestRigheStampa::recapiti()
         {{}, u"2|CASA 1 - CENTO (FE)", u"CASA"},
         {u"0"_s, u"0|POSTA - 40100 BOLOGNA (BO)", u"DEL PRATICANTE"},
         {u"1"_s, u"1|STUDIO 2", u"DOMINUS"},
-        {u"3"_s, u"3|CASA 1 - CENTO (FE)", u"DOMICILIO"}};
+        {u"3"_s, u"2|CASA 1 - CENTO (FE)", u"DOMICILIO"}};
     for (const auto &[flag, iscritto, praticante] : scelte) {
         prova.db.esegui(u"UPDATE ragioniere SET fl_recapito = ?"_s, flag);
         prova.db.esegui(u"UPDATE praticante SET fl_recapito_pr = ?"_s, flag);
         QCOMPARE(righeDi(prova.db, Stampe::SQLCorrProf().di(1), u"FlagRecapitoProf RecapitoCorrispProf"_s), iscritto);
         QCOMPARE(righeDi(prova.db, Stampe::SQLCorrispPraticante().di(1), u"IndCorrispPrat"_s), praticante);
     }
+    prova.db.esegui(u"UPDATE ragioniere SET fl_recapito = '1', ds_ind_studio = NULL"_s);
+    QCOMPARE(righeDi(prova.db, Stampe::SQLCorrProf().di(1), u"FlagRecapitoProf RecapitoCorrispProf"_s),
+             u"2|CASA 1 - CENTO (FE)"_s);
     QCOMPARE(righeDi(prova.db, Stampe::SQLAltroRecapitoPrimo().di(1), u"IndirizzoAltriPrimo"_s), u"PRIMO"_s);
     QCOMPARE(righeDi(prova.db, Stampe::SQLPrat(prova.sessione).di(1), u"CognomeNomePrat StatoPrat"_s),
              u"NERI EVA|Sospeso"_s);
