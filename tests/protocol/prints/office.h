@@ -21,6 +21,7 @@ struct Segreteria : RegistroProva
                        "INSERT INTO prot_corrispondenti (id, denominazione, pec) VALUES (1, 'COMUNE', 'comune@pec.it');"
                        "INSERT INTO prot_rgp (dt_protocollo, NomeFile, prot_ini, prot_fin, nr_var, fl_pdf, fl_invio) "
                        "VALUES ('2026-03-12', 'RGP_20260312.pdf', 14, 14, 0, 1, 1);"
+                       "INSERT INTO prot_rgp_reg (id_rgp, anno, mese, id_prot, tipo) VALUES (1, 2026, 0, 14, 'IN');"
                        "INSERT INTO prot_reg_mod (anno, mese, id_prot, tipo, dataora, modifica) VALUES "
                        "(2026, 0, 14, 'IN', '2026-03-13 23:30:00', 'Oggetto corretto'), "
                        "(2026, 0, 3, 'INT', '2026-03-13 09:00:00', 'Interna')"_s);

@@ -123,12 +123,17 @@ private slots:
              {std::pair(u"DELETE FROM prot_registrazione WHERE id_prot > 14"_s, u"14 14 1"_s),
               {u"DELETE FROM prot_registrazione"_s, u"0 0 1"_s}}) {
             Segreteria prova;
-            prova.db.eseguiTutti(u"DELETE FROM prot_rgp;"_s + sql);
+            prova.db.eseguiTutti(u"DELETE FROM prot_rgp; DELETE FROM prot_rgp_reg;"_s + sql);
             prova.impostazioni.imposta(Impostazioni::DataProtocolloInformatico, prova.venerdi);
             prova.dialogo.rispondi(Si);
             ElaboraRGP(prova.sessione, {}, false);
             QCOMPARE(prova.leggi(u"SELECT prot_ini || ' ' || prot_fin || ' ' || nr_var FROM prot_rgp"_s),
                      QStringList{atteso});
+
+            prova.voce(342, u"IN"_s, u"La prima"_s, prova.dialogo.oggi()); // the office had numbered elsewhere
+            prova.dialogo.rispondi(Si);
+            prova.dialogo.rispondi(Si);
+            QCOMPARE(ElaboraRGP(prova.sessione, {}, false), prova.dialogo.oggi());
         }
     }
 

@@ -70,12 +70,13 @@ Giornata leggiGiornata(const Sessione &sessione, QDate giorno)
     if (const auto prima = db.primaRiga(u"SELECT prot_fin FROM prot_rgp ORDER BY dt_protocollo DESC"_s))
         giornata.precedente = prima->intero(0);
 
+    const bool prosegue = db.esiste(u"SELECT 1 FROM prot_rgp_reg"_s); // registers of changes alone begin no sequence
     for (const Record &voce :
          db.tutte(u"SELECT id_prot FROM prot_registrazione WHERE dt_protocollo = ? ORDER BY id_prot"_s, giorno)) {
         const int numero = voce.intero(0);
         const int atteso = (giornata.primo == 0 ? giornata.precedente : giornata.ultimo) + 1;
         if (giornata.primo == 0) {
-            if (giornata.precedente != -1 && numero != atteso && numero != 1)
+            if (prosegue && numero != atteso && numero != 1)
                 rifiuta(sessione, giorno, atteso, numero,
                         u"Attenzione, numero di protocollo iniziale non in sequenza col registro precedente: %1"_s.arg(
                             giornata.precedente));
