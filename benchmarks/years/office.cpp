@@ -184,7 +184,8 @@ QString Ufficio::compi(const Fatto &fatto)
         m_frattanto = fatto;
         return {};
     }
-    if (fatto.chi == u"-") // it is about everybody, and the notebook knows whom to expect
+    // The notebook knows whom to expect where it is about everybody, and is taken back for all desks after a failure.
+    if (fatto.chi == u"-" || fatto.con.contains(u"fails"_s))
         allAltraScrivania();
     std::optional<Intermezzo> intermezzo;
     if (m_frattanto)
