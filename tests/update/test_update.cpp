@@ -33,6 +33,7 @@ private slots:
     void descrizioni();
     void dominus();
     void chiaviDaiNumeri();
+    void domandeDiDueConUnNumero();
     void serverMailFax();
     void tabelleCollegate();
     void interrotto();
@@ -411,8 +412,10 @@ void TestAggiornamento::chiaviDaiNumeri()
           "INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_nr_albo, cd_nr_collegio, ds_cognome_prof, "
           "ds_nome_prof, cd_matr_esterno) VALUES "
           "(1, 'A', 'a', 1, 50, 'ROSSI', 'ADA', 0), (2, 'B', 'b', 1, 70, 'VERDI', 'IDA', 0), "
-          "(3, 'C', 'c', 1, 50, 'NERINI', 'UGO', 0), (4, 'D', 'd', 1, 50, 'IGNOTI', 'LIA', 0), "
+          "(3, 'C', 'c', 1, 50, 'NERINI', 'UGO', 0), (4, 'D', 'd', 1, 50, 'IGNOTI', 'UGO', 0), "
           "(5, 'E', 'e', 0, 0, 'FUORI', NULL, 4), (6, 'F', 'f', 0, 0, NULL, 'DITTA', 0);"
+          "UPDATE ragioniere SET dt_iscrizione = '2005-01-01' WHERE cd_matr = 2;"
+          "UPDATE praticante SET dt_iscrizione_prof = '2005-01-01' WHERE cd_matr = 3;"
           "UPDATE ragioniere SET ds_ind_studio = 'VIA DELLE MEDAGLIE D''ORO AL VALOR MILITARE 5';"
           "UPDATE praticante SET ds_ind_studio_prof = 'VIA DELLE MEDAGLIE D''ORO AL VA' WHERE cd_matr = 1;"
           "INSERT INTO status_prof_praticante (cd_matr, progressivo, nr_collegio, cognome, nome) "
@@ -428,7 +431,49 @@ void TestAggiornamento::chiaviDaiNumeri()
              u"C,3,80"_s);
     QCOMPARE(registro.dialogo.detti().last(), u"Attenzione, non è stato possibile stabilire a chi si riferiscono:\n"
                                               "Domanda prot. 11 del : più persone hanno avuto il n. 60\n"
-                                              "Praticante D d: professionista IGNOTI LIA, n. 50, non riconosciuto"_s);
+                                              "Praticante D d: professionista IGNOTI UGO, n. 50, non riconosciuto"_s);
+}
+
+// 1 has left the Ravi and 2 has his number; 3 has it on the Elenco Speciale, where he passed from another number; 4 had
+// it before his was corrected. Each row of applications says whose it is.
+void TestAggiornamento::domandeDiDueConUnNumero()
+{
+    RegistroVecchio registro;
+    registro.sql(
+        allaVersione("0015")
+        + u"INSERT INTO ragioniere (cd_matr, nr_albo, nr_collegio, cd_stato_attuale, cd_stato_elenco, "
+          "dt_prima_iscrizione, cd_domanda, cd_domanda_elenco) VALUES "
+          "(1, 1, 5, 'CA', NULL, '1980-01-01', 1, 0), (2, 1, 5, 'IS', NULL, '1975-01-01', 1, 0), "
+          "(3, 1, 5, 'CA', 'IS', '1990-01-01', 0, 1), (4, 1, 80, 'IS', NULL, '1970-01-01', 1, 0), (5, 1, 9, 'CA', "
+          "NULL, NULL, 0, 0), (6, 1, 9, 'IS', NULL, NULL, 0, 0);"
+          "INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, cd_mot_evento, "
+          "fl_iscritto_elenco, nr_albo, nr_collegio, nr_protocollo, dt_evento) VALUES "
+          "(1, 'AL', 'IS', 'IS', 0, 1, 5, NULL, '1980-01-01'), (1, 'AL', 'CA', 'RI', 0, 1, 5, NULL, '2000-01-01'), "
+          "(2, 'AL', 'IS', 'TR', 0, 1, 5, NULL, '2005-01-01'), (3, 'AL', 'IS', 'IS', 0, 1, 70, NULL, '1990-01-01'), "
+          "(3, 'AL', 'CA', 'TE', 0, 1, 70, NULL, '1999-01-01'), (3, 'EL', 'IS', 'TE', 1, 1, 5, NULL, '1999-01-01'), "
+          "(4, 'AL', 'IS', 'IS', 0, 1, 5, NULL, '2010-01-01'), (5, 'AL', 'CA', 'RI', 0, 1, 9, NULL, '2000-01-01'), (6, "
+          "'AL', 'IS', 'IS', 0, 1, 9, NULL, '2005-01-01'), "
+          // written for both, as the number was all that it went by
+          "(5, 'AL', 'IS', 'SO', 0, 1, 9, '9', '2009-01-01'), (6, 'AL', 'IS', 'SO', 0, 1, 9, '9', '2009-01-01');"
+          "INSERT INTO tb_domande_rag (ds_motivo, nr_protocollo, nr_albo, nr_collegio, cd_tipo_domanda, "
+          "cd_mot_domanda, cd_mot_evento, fl_iscritto_elenco, st_istruttoria, dt_istruttoria) VALUES "
+          "('1', '1', 1, 5, 'IS', 'AL', 'RE', 0, 'DP', '2026-01-01'), "
+          "('1', '2', 1, 5, 'IS', 'AL', NULL, 0, 'DP', '2026-01-01'), "
+          "('2', '3', 1, 5, 'CA', 'AL', 'DE', 0, 'DP', '2026-01-01'), "
+          "('2', '4', 1, 5, 'CA', 'AL', 'TE', 0, 'O1', '2026-01-01'), "
+          "('2', '4', 1, 5, 'IS', 'EL', 'TA', 1, 'O1', '2026-01-01'), "
+          "('3', '5', 1, 5, 'CA', 'EL', 'DE', 1, 'DP', '2026-01-01'), "
+          "('3', '6', 1, 5, 'IS', 'AL', 'TE', 0, 'DP', '2026-01-01'), "
+          "('4', '7', 1, 80, 'CA', 'AL', 'DE', 0, 'DP', '2026-01-01'), "
+          "('6', '9', 1, 9, 'IS', 'AL', 'SO', 0, 'SO', '2009-01-01'), "
+          "('1', '10', 1, 5, 'CA', 'AL', 'RI', 0, 'DR', '1985-01-01'), "
+          // he has left since, and who has his number came later
+          "(NULL, '11', 1, 5, 'CA', 'AL', 'RI', 0, 'DP', '1999-06-01')"_s);
+    QCOMPARE(registro.aggiorna(), Esito::Completato);
+    QCOMPARE(
+        registro.valore(u"SELECT group_concat(nr_protocollo || ': ' || COALESCE(cd_matr, '?')) FROM tb_domande_rag "
+                        "WHERE ds_motivo IS NOT cd_matr"_s),
+        QString());
 }
 
 void TestAggiornamento::serverMailFax()

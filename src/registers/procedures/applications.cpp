@@ -129,10 +129,12 @@ void Domande::controlla(Database &db, const Domanda &domanda)
         esigi(!valori.value(colonna).toString().trimmed().isEmpty(), testo, colonna);
         esigi(!impossibile(colonna, valori.value(colonna)), dataErrata, colonna);
     }
-    esigi(
-        domanda.riga
-            || !db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE nr_protocollo = ?"_s, domanda.dati[u"nr_protocollo"_s]),
-        u"Numero di protocollo già assegnato!"_s, u"nr_protocollo"_s);
+    // One of an older register that nobody could be found for is filed again, under its own number.
+    esigi(domanda.riga
+              || !db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE nr_protocollo = ? AND NOT (cd_matr IS NULL AND "_s
+                                + inAttesa + u')',
+                            domanda.dati[u"nr_protocollo"_s]),
+          u"Numero di protocollo già assegnato!"_s, u"nr_protocollo"_s);
     for (const auto &[colonna, valore] : valori.asKeyValueRange())
         esigi(!impossibile(colonna, valore), dataErrata, colonna);
     esigi(domanda.tipo != Tipo::Reiscrizione || !iscritto(db, domanda.cdMatr), giaIscritto);

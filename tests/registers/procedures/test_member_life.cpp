@@ -670,6 +670,13 @@ void TestVita::dueConUnNumero()
     QCOMPARE(prova.db.valore(u"SELECT group_concat(cd_nr_collegio || ds_cognome_prof) FROM praticante"_s),
              u"8BIANCHI,1NERI"_s);
     QCOMPARE(prova.db.valore(u"SELECT COUNT(*) FROM (%1)"_s.arg(elenco.testo), elenco.valori), 5);
+
+    // An application of which an update could not tell whose it is can be filed again.
+    const Domanda domanda{.tipo = Tipo::Cancellazione, .cdMatr = vecchio, .dati = prova.dati(u"2022-01-01"_s, u"RI"_s)};
+    Domande::registra(prova.db, domanda);
+    prova.db.esegui(u"UPDATE tb_domande_rag SET cd_matr = NULL WHERE nr_protocollo = ?"_s,
+                    domanda.dati[u"nr_protocollo"_s]);
+    QCOMPARE(Domande::registra(prova.db, domanda), vecchio);
 }
 
 PROVA(TestVita)
