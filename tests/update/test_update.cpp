@@ -317,8 +317,11 @@ void TestAggiornamento::passi_data()
         << u"LUMERADO"_s
         << membro
                + u"DELETE FROM VekGenerali WHERE Nome = 'AggiornaProfPraticanti'; INSERT INTO praticante (cd_matr, "
-                 "studio_prof, cd_nr_collegio, ds_cognome_prof) VALUES (1, 1, 50, 'RE'), (2, 1, 50, 'BO'), (3, 0, 50, 'RE')"_s
-        << u"SELECT cd_nr_albo, cd_nr_collegio, COALESCE(nr_esterno, 0) FROM praticante"_s << u"1,50,0;0,0,50;0,0,0"_s;
+                 "studio_prof, cd_nr_collegio, ds_cognome_prof) VALUES (1, 1, 50, 'RE'), (2, 1, 50, 'BO'), "
+                 "(3, 0, 50, 'RE'), (4, 1, 40, 'RE'); INSERT INTO status_ragioniere (cd_matr, nr_albo, nr_collegio) "
+                 "VALUES (1, 1, 40)"_s
+        << u"SELECT cd_nr_albo, cd_nr_collegio, COALESCE(nr_esterno, 0) FROM praticante"_s
+        << u"1,50,0;0,0,50;0,0,0;1,40,0"_s;
     QTest::newRow("un registro nuovo tiene i numeri di sezione")
         << u"QUINTAVE"_s << membro + u"UPDATE ragioniere SET nr_sezione = 3"_s << u"SELECT nr_sezione FROM ragioniere"_s
         << u"3"_s;

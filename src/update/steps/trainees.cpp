@@ -5,10 +5,11 @@ namespace Aggiornamento {
 
 namespace {
 
-// The members who have the surname and number that a trainee gives for his professional.
+// The members who have the surname and have, or had, the number that a trainee gives for his professional.
 std::vector<Record> professionisti(Database &db, const QString &cognome, int numero)
 {
-    return db.tutte(u"SELECT nr_albo, nr_sezione, \"Set\" FROM ragioniere WHERE ds_cognome = ? AND nr_collegio = ?"_s,
+    return db.tutte(u"SELECT nr_albo, nr_sezione, \"Set\" FROM ragioniere WHERE ds_cognome = ?1 AND (nr_collegio = ?2 "
+                    "OR cd_matr IN (SELECT cd_matr FROM status_ragioniere WHERE nr_collegio = ?2))"_s,
                     cognome.trimmed(), numero);
 }
 

@@ -46,8 +46,10 @@ CampoTesto *RiquadroProfessionista::testo(const char16_t *nome, const char16_t *
 void RiquadroProfessionista::mostra(const Record &praticante)
 {
     const int numero = praticante.intero(u"cd_nr_collegio");
-    const bool esterno =
-        numero <= 0 && praticante.vero(u"studio_prof") && !praticante.testo(u"ds_cognome_prof").isEmpty();
+    const QString classe = praticante.testo(u"cd_classe_prof");
+    const bool esterno = classe == u"S"
+                         || (classe.isEmpty() && numero <= 0 && praticante.vero(u"studio_prof")
+                             && !praticante.testo(u"ds_cognome_prof").isEmpty());
     m_cdMatr = praticante.intero(u"cd_matr");
     m_nrAlbo = praticante.intero(u"cd_nr_albo");
     m_chiave = praticante.intero(u"cd_matr_prof");
@@ -73,8 +75,8 @@ void RiquadroProfessionista::adatta(bool inModifica)
     m_cerca->setEnabled(inModifica && Catalogo::apribile(m_sessione, esterno ? u"frmSimp"_s : u"frm00"_s));
     m_numero->soloLettura(!inModifica || !esterno); // a member's come from the register
     m_iscrizione->soloLettura(!inModifica || !esterno);
-    for (const QString &colonna : {u"ds_cognome_prof"_s, u"ds_nome_prof"_s})
-        m_campi.campo<CampoTesto>(colonna)->soloLettura(!inModifica || (studio && !esterno && m_chiave));
+    for (const QString &colonna : {u"ds_cognome_prof"_s, u"ds_nome_prof"_s}) // somebody else is picked, not typed over
+        m_campi.campo<CampoTesto>(colonna)->soloLettura(!inModifica || (studio && m_chiave));
 
     m_registro->setVisible(studio && !esterno && m_nrAlbo > 0 && m_sessione.collegio.numeroAlbi > 1);
     m_nomeRegistro->setText(
