@@ -109,8 +109,12 @@ private:
     {
         m_orologio.stop(); // an error's box may stand until the morning
         if (const QDate oggi = m_sessione.dialogo.oggi(); oggi != m_fatto && !m_sessione.db.inTransazione()) {
-            tenta(m_sessione, u"NuovoGiorno"_s, [this] { svolgiNuovoGiorno(m_sessione); });
-            m_fatto = oggi;
+            m_fatto = oggi; // also where it fails: once a day is enough for the error's box
+            tenta(m_sessione, u"NuovoGiorno"_s, [&] {
+                svolgiNuovoGiorno(m_sessione);
+                if (m_sessione.impostazioni(Impostazioni::UltimoGiorno) != oggi)
+                    m_fatto = {}; // the file server's day is still the old one
+            });
         }
         m_orologio.start(std::chrono::minutes(1));
     }

@@ -8,6 +8,10 @@
 #include <mutex>
 #include <thread>
 
+// The clocks of the workstations differ; the file server's is the same for all. It dates a file that is made there,
+// beside this one. In milliseconds since 1970.
+qint64 adessoSulServer(const QString &accanto);
+
 // The locks of one connection, kept in a small database beside the register. It stands on nothing but what the register
 // itself needs, a share on which SQLite works. Locks of the operating system would be simpler, but the file server
 // keeps those of a workstation whose cable was pulled for minutes.

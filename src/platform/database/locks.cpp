@@ -28,15 +28,6 @@ const QString riaprire =
     u"un altro utente ha aperto gli stessi dati. Chiudere la finestra e riaprirla prima di modificarli"_s;
 const QString riavviare = u"il database è passato per la manutenzione. Chiudere il programma e riavviarlo"_s;
 
-// The clocks of the workstations differ; the file server's is the same for all. It dates a file that is made there.
-qint64 adessoSulServer(const QString &percorso)
-{
-    QTemporaryFile file(percorso + u".XXXXXX"_s);
-    if (!file.open())
-        throw ErroreDatabase(3051, u"Impossibile scrivere accanto a '%1': %2"_s.arg(percorso, file.errorString()));
-    return file.fileTime(QFileDevice::FileModificationTime).toMSecsSinceEpoch();
-}
-
 // The same only for programs that see one another's process numbers: one machine, one start of it, one container.
 QString sistema()
 {
@@ -84,6 +75,14 @@ bool sostituito(const Database &file)
 }
 
 } // namespace
+
+qint64 adessoSulServer(const QString &accanto)
+{
+    QTemporaryFile file(accanto + u".XXXXXX"_s);
+    if (!file.open())
+        throw ErroreDatabase(3051, u"Impossibile scrivere accanto a '%1': %2"_s.arg(accanto, file.errorString()));
+    return file.fileTime(QFileDevice::FileModificationTime).toMSecsSinceEpoch();
+}
 
 Blocchi::Blocchi(const QString &registro)
     : m_registro(registro),

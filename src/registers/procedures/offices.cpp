@@ -73,7 +73,7 @@ bool uscito(const Sessione &sessione, int cdMatr)
 
 // Who signs may also be chosen by hand: he stays until his own term ends, another one's begins, or he leaves.
 void scriviFirmatari(const Sessione &sessione, const std::vector<Incarico> &tutti,
-                     const std::function<bool(const Incarico &)> &cambiato)
+                     const std::function<bool(const Incarico &, int attuale)> &cambiato)
 {
     Database &db = sessione.db;
     const QDate oggi = sessione.dialogo.oggi();
@@ -82,15 +82,17 @@ void scriviFirmatari(const Sessione &sessione, const std::vector<Incarico> &tutt
             db.valore(u"SELECT cd_tip_evento FROM tb_cariche WHERE replace(lower(ds_tip_evento), ' ', '') = ?"_s,
                       firmatario.carica)
                 .toString();
-        const int attuale = db.valore(u"SELECT %1 FROM collegio_provinciale"_s.arg(firmatario.chiave)).toInt();
-        bool daScegliere = attuale == 0 || uscito(sessione, attuale);
+        const auto firma =
+            db.primaRiga(u"SELECT %1, %2 FROM collegio_provinciale"_s.arg(firmatario.chiave, firmatario.cognome));
+        const int attuale = firma ? firma->intero(0) : 0;
+        bool daScegliere = attuale ? uscito(sessione, attuale) : firma && firma->testo(1).trimmed().isEmpty();
         QVariant inCarica; // the latest to begin
         for (const Incarico &incarico : tutti) {
             if (incarico.carica != codice)
                 continue;
             if (incarico.inCorso(oggi) && inCarica.isNull())
                 inCarica = incarico.cdMatr;
-            daScegliere |= cambiato(incarico) && (incarico.inCorso(oggi) || incarico.cdMatr == attuale);
+            daScegliere |= cambiato(incarico, attuale) && (incarico.inCorso(oggi) || incarico.cdMatr == attuale);
         }
         if (daScegliere && inCarica.toInt() != attuale)
             db.esegui(
@@ -103,7 +105,7 @@ void scriviFirmatari(const Sessione &sessione, const std::vector<Incarico> &tutt
 void aggiornaUno(const Sessione &sessione, int cdMatr, const std::vector<Incarico> &tutti, qint64 evento)
 {
     scriviCarica(sessione, cdMatr, tutti);
-    scriviFirmatari(sessione, tutti, [&](const Incarico &incarico) { return incarico.riga == evento; });
+    scriviFirmatari(sessione, tutti, [&](const Incarico &incarico, int) { return incarico.riga == evento; });
 }
 
 } // namespace
@@ -143,8 +145,13 @@ void Cariche::aggiorna(const Sessione &sessione, QDate ultimoGiorno)
         if (membri.insert(incarico.cdMatr).second)
             scriviCarica(sessione, incarico.cdMatr, tutti);
     }
-    scriviFirmatari(sessione, tutti, [&](const Incarico &incarico) {
-        return incarico.dal > ultimoGiorno || (incarico.al >= ultimoGiorno && incarico.al < oggi);
+    scriviFirmatari(sessione, tutti, [&](const Incarico &incarico, int attuale) {
+        if (ultimoGiorno.isValid())
+            return incarico.dal > ultimoGiorno || (incarico.al >= ultimoGiorno && incarico.al < oggi);
+        return incarico.inCorso(oggi) && std::ranges::any_of(tutti, [&](const Incarico &finito) {
+                   return finito.cdMatr == attuale && finito.carica == incarico.carica && finito.al < incarico.dal
+                          && finito.al.isValid();
+               });
     });
     transazione.conferma();
 }

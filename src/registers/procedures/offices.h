@@ -18,7 +18,8 @@ void elimina(const Sessione &sessione, const Record &elencata);
 
 // The same after he has been registered or cancelled.
 void dopoUnEvento(const Sessione &sessione, int cdMatr);
-// The same for all, where time has changed something since that day.
+// The same for all, where time has changed something since that day. Without one, who signs goes only to a successor
+// who was entered ahead and never followed.
 void aggiorna(const Sessione &sessione, QDate ultimoGiorno);
 
 } // namespace Cariche

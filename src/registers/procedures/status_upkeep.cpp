@@ -3,6 +3,8 @@
 #include "core/setting_names.h"
 #include "core/unattended.h"
 #include "national/link/notices.h"
+#include "platform/database/lock_file.h"
+#include "platform/values/format.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/common/status/status_conditions.h"
 #include "registers/common/status/status_engine.h"
@@ -58,7 +60,20 @@ QStringList cancellazioni(const Sessione &sessione, QDate dal, QDate al)
         {u"status_ragioniere.cd_tip_evento = 'CA' AND "_s + Stato::decorrenza() + u" BETWEEN ? AND ?"_s, {dal, al}});
 }
 
+bool fatto(const Sessione &sessione)
+{
+    return sessione.impostazioni(Impostazioni::UltimoGiorno) == sessione.dialogo.oggi();
+}
+
 const CompitoAutomatico compito(Turno::NuovoGiorno, [](const Sessione &sessione) {
+    if (fatto(sessione) || !Scadenze::oggiAncheSulServer(sessione.db, QDateTime::currentDateTime()))
+        return;
+    const QDate oggi = sessione.dialogo.oggi();
+    const QDate ultimo = sessione.impostazioni(Impostazioni::UltimoGiorno);
+    if (ultimo > oggi
+        && !sessione.dialogo.confermaConNo(u"Oggi è davvero il %1? In questo registro si è già lavorato il %2."_s.arg(
+            testoData(oggi), testoData(ultimo))))
+        throw Errore(u"Correggere l'orologio del computer e riavviare il programma!"_s);
     for (const QString &riga : Scadenze::nuovoGiorno(sessione)) {
         if (sessione.automatico)
             sessione.dialogo.mostra(riga);
@@ -67,22 +82,30 @@ const CompitoAutomatico compito(Turno::NuovoGiorno, [](const Sessione &sessione)
 
 } // namespace
 
+bool Scadenze::oggiAncheSulServer(const Database &db, const QDateTime &adesso)
+{
+    const QDateTime server = QDateTime::fromMSecsSinceEpoch(adessoSulServer(db.percorso()));
+    if (std::chrono::abs(adesso - server) > std::chrono::hours(1))
+        throw Errore(
+            u"L'orologio di questa postazione segna %1, quello della cartella condivisa %2. Finché non "
+            "concordano, da qui non si aggiornano sospensioni, cancellazioni e cariche che oggi iniziano o "
+            "terminano."_s.arg(adesso.toString(u"dd/MM/yyyy HH:mm"_s), server.toString(u"dd/MM/yyyy HH:mm"_s)));
+    return adesso.date() == server.date();
+}
+
 QStringList Scadenze::nuovoGiorno(const Sessione &sessione)
 {
     const QDate oggi = sessione.dialogo.oggi();
-    const auto giaFatto = [&] { return sessione.impostazioni(Impostazioni::UltimoGiorno); };
-    if (giaFatto() == oggi)
-        return {};
     Transazione transazione(sessione.db); // another workstation waits here, and then finds it done
-    const QDate ultimo = giaFatto();
-    if (ultimo == oggi)
+    if (fatto(sessione))
         return {};
+    const QDate ultimo = sessione.impostazioni(Impostazioni::UltimoGiorno);
     // What was late before there was this date stays as the office has left it.
     const QDate prima = ultimo.isValid() ? ultimo : oggi.addDays(-1);
     const QDate dal = std::min(prima.addDays(1), oggi);
     const QStringList righe =
         coerenza(sessione, prima) + sospensioni(sessione, dal, oggi) + cancellazioni(sessione, dal, oggi);
-    Cariche::aggiorna(sessione, prima);
+    Cariche::aggiorna(sessione, ultimo);
     sessione.impostazioni.imposta(Impostazioni::UltimoGiorno, oggi);
     transazione.conferma();
     return righe;

@@ -1,3 +1,4 @@
+#include "core/setting_names.h"
 #include "core/unattended.h"
 #include "letters/engine/letter_templates.h"
 #include "registers/common/people/photos.h"
@@ -36,7 +37,9 @@ private slots:
     void sospensioneDiUnCancellato();
     void notifiche();
     void scadenze();
+    void orologioSbagliato();
     void caricheNelTempo();
+    void successoreMaiSubentrato();
     void senzaNessunoAlBanco();
     void delibereSenzaEffetto();
     void laFotoSegueLaDelibera();
@@ -465,6 +468,28 @@ void TestVita::scadenze()
     QCOMPARE(prova.diceDi(sospeso), u"CA - 101"_s);
 }
 
+void TestVita::orologioSbagliato()
+{
+    Prova prova;
+    const QDateTime adesso = QDateTime::currentDateTime();
+    const auto sbagliato = [&](const QDateTime &postazione) {
+        return prova.errore([&] { Scadenze::oggiAncheSulServer(prova.db, postazione); })
+            .startsWith(u"L'orologio di questa postazione segna ");
+    };
+    QVERIFY(!sbagliato(adesso));
+    QVERIFY(sbagliato(adesso.addDays(1)));
+    QVERIFY(sbagliato(adesso.addYears(-10)));
+
+    // The computer whose clock has gone back is alone, so no other clock tells.
+    prova.impostazioni.imposta(Impostazioni::UltimoGiorno, prova.dialogo.oggi().addDays(1));
+    prova.dialogo.rispondi(Risposta::No);
+    QCOMPARE(prova.errore([&] { svolgiNuovoGiorno(prova.sessione); }),
+             u"Correggere l'orologio del computer e riavviare il programma!"_s);
+    prova.dialogo.rispondi(Risposta::Si);
+    svolgiNuovoGiorno(prova.sessione);
+    QCOMPARE(prova.impostazioni(Impostazioni::UltimoGiorno), prova.dialogo.oggi());
+}
+
 // Today is 16/03/2026.
 void TestVita::caricheNelTempo()
 {
@@ -495,6 +520,25 @@ void TestVita::caricheNelTempo()
                       {.tipo = Tipo::Cancellazione, .cdMatr = verdi, .dati = prova.dati(u"2026-03-01"_s, u"DE"_s)});
     prova.approva(u"CA"_s, {2026, 4, 13});
     QCOMPARE(firma({2026, 4, 14}), u"ROSSI -,-"_s);
+}
+
+// An office that has not lived through a new day with this program yet.
+void TestVita::successoreMaiSubentrato()
+{
+    Prova prova;
+    const int rossi = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    const int verdi = prova.iscritto(u"VERDI"_s, u"UGO"_s);
+    const auto carica = [&](const QString &nome) {
+        return prova.db.valore(u"SELECT cd_tip_evento FROM tb_cariche WHERE ds_tip_evento = ?"_s, nome).toString();
+    };
+    prova.dialogo.impostaAdesso({{2025, 1, 1}, {8, 0}});
+    Cariche::assegna(prova.sessione, rossi, carica(u"Presidente"_s), {2022, 1, 1}, {2025, 12, 31});
+    Cariche::assegna(prova.sessione, rossi, carica(u"Segretario"_s), {2022, 1, 1}, {2025, 12, 31});
+    Cariche::assegna(prova.sessione, verdi, carica(u"Presidente"_s), {2026, 1, 1}, {});
+    prova.dialogo.impostaAdesso({{2026, 3, 16}, {8, 0}});
+    Scadenze::nuovoGiorno(prova.sessione);
+    QCOMPARE(prova.db.valore(u"SELECT ds_cognome_pres || ' ' || seg_cognome FROM collegio_provinciale"_s),
+             u"VERDI ROSSI"_s); // without a successor nobody is taken away
 }
 
 // A suspension that has run out since the last night.

@@ -83,6 +83,8 @@ void TestStatus::statoDagliEventi_data()
     const QString iscrizione = u"AL IS IS 2010-05-12"_s;
     QTest::newRow("nessun evento") << QStringList{} << u" | - - 0"_s;
     QTest::newRow("iscritto") << QStringList{iscrizione} << u"AL IS IS 2010-05-12 | IS - 0"_s;
+    QTest::newRow("iscritto da domani: si trova, ma non è ancora iscritto")
+        << QStringList{u"AL IS IS 2026-03-17"_s} << u"AL   2026-03-17 | - - 0"_s;
     QTest::newRow("sospeso dalla decorrenza")
         << QStringList{iscrizione, u"AL IS SO 2020-01-10 2020-02-01"_s} << u"AL IS SO 2020-02-01 | SO - 0"_s;
     QTest::newRow("sospeso fino a oggi") << QStringList{iscrizione, u"AL IS SO 2026-01-10 2026-02-01 2026-03-16"_s}
