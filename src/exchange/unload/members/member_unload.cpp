@@ -67,7 +67,8 @@ Origine rigaIscritto(const Richiesta &richiesta)
 
 void scegliIscritti(const Sessione &sessione, const Richiesta &richiesta, const Procedura &come, Piano &piano)
 {
-    Condizione ammesso{u"EXISTS (SELECT 1 FROM stato_attuale WHERE cd_matr = r.cd_matr AND fl_iscritto_elenco = ?)"_s,
+    Condizione ammesso{u"EXISTS (SELECT 1 FROM stato_attuale WHERE cd_matr = r.cd_matr AND fl_iscritto_elenco = ? "
+                       "AND cd_tip_evento_al <> '')"_s,
                        {int(richiesta.elencoSpeciale)}};
     // With the consents among the columns, who has signed only other profiles stays out.
     if (richiesta.caselle.contains(Privacy)) {

@@ -24,29 +24,37 @@ std::map<Registro, Attuale> attuali(const std::vector<Storia> &storie, QDate ogg
 {
     std::map<Registro, Attuale> tutti;
     for (const Storia &storia : storie) {
+        std::map<Registro, Attuale> suoi;
         for (const Storia::Evento &evento : storia.eventi()) {
             const auto [nuovo, aggiunto] =
-                tutti.try_emplace({storia.cdMatr(), evento.elencoSpeciale, evento.nrAlbo}, Attuale());
+                suoi.try_emplace({storia.cdMatr(), evento.elencoSpeciale, evento.nrAlbo}, Attuale());
             if (!aggiunto)
                 continue;
             const Storia::Posizione posizione = storia.posizione(evento.elencoSpeciale, oggi, evento.nrAlbo);
             nuovo->second = {posizione.stato == u"SO" ? u"IS"_s : posizione.stato, posizione.motivo, posizione.data};
         }
+        std::erase_if(suoi, [](const auto &voce) { return voce.second.tipo.isEmpty(); }); // registered from a later day
+        if (suoi.empty()) {
+            // Without a row no search would find him, nor could anybody correct a mistyped date.
+            const Storia::Evento &primo = storia.eventi().front();
+            suoi[{storia.cdMatr(), primo.elencoSpeciale, primo.nrAlbo}].data = primo.data;
+        }
+        tutti.merge(suoi);
     }
-    std::erase_if(tutti, [](const auto &voce) { return voce.second.tipo.isEmpty(); }); // registered from a later day
     return tutti;
 }
 
 void scrivi(Database &db, const Registro &registro, const Attuale &stato)
 {
     const auto &[cdMatr, elenco, albo] = registro;
-    if (stato.tipo.isEmpty())
+    if (stato == Attuale())
         db.esegui(u"DELETE FROM stato_attuale WHERE (cd_matr, fl_iscritto_elenco, nr_albo) = (?, ?, ?)"_s, cdMatr,
                   elenco, albo);
     else
         db.esegui(u"REPLACE INTO stato_attuale (cd_matr, fl_iscritto_elenco, nr_albo, cd_tip_evento_al, "
                   "cd_mot_evento_al, dt_evento_al, dt_evento_el) VALUES (?, ?, ?, ?, ?, ?, ?)"_s,
-                  cdMatr, elenco, albo, stato.tipo, stato.motivo, stato.data, elenco ? stato.data : QDate());
+                  cdMatr, elenco, albo, testoONull(stato.tipo), testoONull(stato.motivo), stato.data,
+                  elenco ? stato.data : QDate());
 }
 
 QString parola(const Attuale &stato)

@@ -40,7 +40,8 @@ QVariantMap cambiaData(const Sessione &sessione, int cdMatr, const SchedaIscritt
     const bool elenco = posizione.elencoSpeciale;
     const QDate oggi = sessione.dialogo.oggi();
     const Storia storia = Storia::di(sessione.db, sessione.edizione, cdMatr);
-    const Storia::Posizione attuale = storia.posizione(elenco, oggi);
+    const bool nonAncora = posizione.tipo.isEmpty(); // registered from a later day
+    const Storia::Posizione attuale = storia.posizione(elenco, nonAncora ? posizione.data : oggi);
     esigi(attuale.evento && attuale.data == posizione.data,
           u"Nello status dell'iscritto non c'è l'evento di questa data: non si può correggere."_s, u"discr"_s);
     sposta(sessione.db, storia, attuale, data);
