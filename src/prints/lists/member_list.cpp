@@ -3,11 +3,30 @@
 #include "platform/values/refusal.h"
 #include "prints/data/report_printing.h"
 
+namespace {
+
+// The layouts take a member's state from the register that he is on; he may have left this one.
+void mostraElencoSpeciale(Report &report)
+{
+    for (const auto &[formula, sql] :
+         {std::pair(u"CodiceStato"_s, u"ragioniere.cd_stato_elenco"_s),
+          {u"Iscrizione"_s, u"ragioniere.dt_iscrizione_elenco"_s},
+          {u"Evento"_s, u"(SELECT MAX(dt_evento_el) FROM stato_attuale suo WHERE suo.cd_matr = ragioniere.cd_matr "
+                        "AND suo.fl_iscritto_elenco)"_s}}) {
+        if (report.haFormula(formula))
+            report.impostaSql(formula, sql);
+    }
+}
+
+} // namespace
+
 Report ElencoIscritti::prepara(const Sessione &sessione, const QString &file, const Condizione &criterio) const
 {
     esigi(esiste(sessione.db), u"Non ci sono "_s + sessione.edizione.professionisti + u" da stampare!"_s);
     Report report = Stampe::apriElenco(sessione, file, u"C");
-    report.seleziona(selezione() + criterio);
+    report.seleziona(selezione(sessione.db) + criterio);
+    if (elencoSpeciale)
+        mostraElencoSpeciale(report);
     report.ordina(campiOrdine());
     periodo.scriviTestata(sessione.db, report, tipo());
     return report;
@@ -42,9 +61,18 @@ bool ElencoIscritti::esiste(Database &db) const
                      condizione.valori);
 }
 
-Condizione ElencoIscritti::selezione() const
+Condizione ElencoIscritti::selezione(Database &db) const
 {
     Condizione formula = stato.isEmpty() ? Condizione{registro()} : statoNelPeriodo();
+    if (elencoSpeciale) { // the row of stato_attuale that a layout reads may be the Ravi's
+        const Condizione quali = Formule().sql(formula);
+        QVariantList chiavi;
+        for (const Riga &riga : db.righe(
+                 u"SELECT ragioniere.cd_matr FROM ragioniere JOIN stato_attuale USING (cd_matr) WHERE "_s + quali.testo,
+                 quali.valori))
+            chiavi << riga.valore(0);
+        formula = {u"{ragioniere.cd_matr} in ?"_s, {QVariant(chiavi)}};
+    }
     if (nrAlbo > 0)
         formula += {u" and {ragioniere.nr_albo} = ?"_s, {nrAlbo}};
     return formula + iniziali.formula(u"{ragioniere.ds_cognome}"_s);

@@ -21,7 +21,7 @@ struct ElencoIscritti
 private:
     // Somebody has the status in the period; without a status, somebody is registered at all.
     bool esiste(Database &db) const;
-    Condizione selezione() const;
+    Condizione selezione(Database &db) const;
     QStringList campiOrdine() const;
     int tipo() const; // as the heading knows it
     QString registro() const;
