@@ -2,14 +2,18 @@
 
 #include "platform/values/refusal.h"
 #include "prints/data/report_printing.h"
+#include "registers/common/people/registration_number.h"
 
 namespace {
 
-// The layouts take a member's state from the register that he is on; he may have left this one.
-void mostraElencoSpeciale(Report &report)
+// The layouts take a member's state and number from the register that he is on; he may have left this one.
+void mostraElencoSpeciale(const Sessione &sessione, Report &report)
 {
+    const QString numero = NumeroIscrizione::espressioneTesto(sessione, u"C")
+                               .replace(u"ragioniere.fl_iscritto_elenco"_s, u"ragioniere.nr_elenco IS NOT NULL"_s);
     for (const auto &[formula, sql] :
-         {std::pair(u"CodiceStato"_s, u"ragioniere.cd_stato_elenco"_s),
+         {std::pair(u"Numero"_s, numero),
+          {u"CodiceStato"_s, u"ragioniere.cd_stato_elenco"_s},
           {u"Iscrizione"_s, u"ragioniere.dt_iscrizione_elenco"_s},
           {u"Evento"_s, u"(SELECT MAX(dt_evento_el) FROM stato_attuale suo WHERE suo.cd_matr = ragioniere.cd_matr "
                         "AND suo.fl_iscritto_elenco)"_s}}) {
@@ -26,7 +30,7 @@ Report ElencoIscritti::prepara(const Sessione &sessione, const QString &file, co
     Report report = Stampe::apriElenco(sessione, file, u"C");
     report.seleziona(selezione(sessione.db) + criterio);
     if (elencoSpeciale)
-        mostraElencoSpeciale(report);
+        mostraElencoSpeciale(sessione, report);
     report.ordina(campiOrdine());
     periodo.scriviTestata(sessione.db, report, tipo());
     return report;

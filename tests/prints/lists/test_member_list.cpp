@@ -12,6 +12,7 @@ private slots:
     void chiSiTrova();
     void finestraStampa();
     void dueStampeInsieme();
+    void uscitoDallElenco();
     void finestraSenzaNominativi();
     void perCriterio();
     void finestraPerCriterio();
@@ -38,7 +39,7 @@ struct Prova : RegistroConStampe
         db.esegui(u"UPDATE stato_attuale SET fl_iscritto_elenco = 1 WHERE cd_matr = ?"_s, speciale);
         const int uscito =
             iscritto(u"GALLO"_s, u"UGO"_s,
-                     {{u"nr_elenco"_s, 6}, {u"cd_stato_attuale"_s, QVariant()}, {u"cd_stato_elenco"_s, u"CA"_s}});
+                     {{u"nr_elenco"_s, 4711}, {u"cd_stato_attuale"_s, QVariant()}, {u"cd_stato_elenco"_s, u"CA"_s}});
         db.esegui(u"UPDATE stato_attuale SET fl_iscritto_elenco = 1, dt_evento_el = '2024-03-03' WHERE cd_matr = ?"_s,
                   uscito);
     }
@@ -123,6 +124,19 @@ void TestElencoIscritti::dueStampeInsieme()
     for (const Segno &segno : documento.segni(0))
         testi << segno.testo;
     QCOMPARE(mancanti(testi.join(u'\n'), {u"Elenco generale", u"Situazione al 16/03/2026"}), QString());
+}
+
+void TestElencoIscritti::uscitoDallElenco()
+{
+    Prova prova;
+    const Report report =
+        ElencoIscritti{.elencoSpeciale = true, .stato = u"CA"_s, .periodo = {{}, QDate(2026, 3, 16)}}.prepara(
+            prova.sessione);
+    QStringList testi;
+    const DocumentoStampa documento = report.componi(prova.db);
+    for (const Segno &segno : documento.segni(0))
+        testi << segno.testo;
+    QCOMPARE(mancanti(testi.join(u'\n'), {u"GALLO UGO", u"4711", u"Cancellato 03/03/2024"}), QString());
 }
 
 void TestElencoIscritti::finestraSenzaNominativi()
