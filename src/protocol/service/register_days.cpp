@@ -27,12 +27,17 @@ QDate giornoDelSuoRegistro(Database &db, const Chiave &chiave)
         ->data(0);
 }
 
-// No register takes an entry of that day, whatever the numbers beside it.
+// No register takes an entry of that day, whatever the numbers beside it. Before the first one stand those alone whose
+// numbers came before.
 bool giornoImpossibile(const Sessione &sessione, const Chiave &chiave, QDate data)
 {
-    const QDate suo = giornoDelSuoRegistro(sessione.db, chiave);
+    if (const QDate suo = giornoDelSuoRegistro(sessione.db, chiave); suo.isValid())
+        return data != suo;
     return data > sessione.dialogo.oggi()
-           || (suo.isValid() ? data != suo : data >= inizioRegistri(sessione) && giornoChiuso(sessione, data));
+           || (giornoChiuso(sessione, data)
+               && (data >= inizioRegistri(sessione)
+                   || sessione.db.esiste(u"SELECT 1 FROM prot_rgp_reg WHERE anno = ? AND id_prot < ?"_s, chiave.anno,
+                                         chiave.numero)));
 }
 
 void controllaPosto(const Sessione &sessione, const Chiave &chiave, QDate data, bool correzione = false)
@@ -196,12 +201,16 @@ void controllaVoceCambiata(const Sessione &sessione, const Chiave &chiave, QDate
 
 bool dataDaCorreggere(const Sessione &sessione, const Chiave &chiave, QDate data)
 {
-    try {
-        chiave.interno() ? controllaAnno(chiave, data) : controllaPosto(sessione, chiave, data);
-    } catch (const Rifiuto &) {
+    if (data.year() != chiave.anno)
         return true;
-    }
-    return !chiave.interno() && giornoImpossibile(sessione, chiave, data);
+    if (chiave.interno())
+        return false;
+    if (const QDate suo = giornoDelSuoRegistro(sessione.db, chiave); suo.isValid())
+        return data != suo;
+    return giornoImpossibile(sessione, chiave, data)
+           || sessione.db.esiste(u"SELECT 1 FROM prot_registrazione WHERE anno = ?1 AND mese = ?2 AND "
+                                 "(id_prot < ?3 AND dt_protocollo > ?4 OR id_prot > ?3 AND dt_protocollo < ?4)"_s,
+                                 chiave.anno, chiave.mese, chiave.numero, data);
 }
 
 } // namespace Protocollo

@@ -112,6 +112,18 @@ private slots:
         }
     }
 
+    // The first of them is in order with the second.
+    void aRunOfWrongDatesCanBeMendedDaysLater()
+    {
+        Ufficio ufficio;
+        registra(ufficio, {2026, 0, 20, u"IN"_s}, {{u"dt_protocollo"_s, Ufficio::oggi}});
+        ufficio.dialogo.impostaAdesso(QDateTime(QDate(2026, 3, 27), QTime(9, 0)));
+        for (const int numero : {18, 19})
+            ufficio.scriviData(numero, {2026, 3, 20});
+        for (const int numero : {18, 19})
+            QCOMPARE(ufficio.sposta(numero, Ufficio::oggi), QString());
+    }
+
     void aTypedNumberDoesNotStopTheDailyRegister()
     {
         Ufficio ufficio;

@@ -55,7 +55,8 @@ QDate prossimoGiorno(const Sessione &sessione, QDate ultimo)
         const auto voce = sessione.db.primaRiga(
             u"SELECT * FROM prot_registrazione WHERE anno = ? AND mese = 0 AND id_prot = ?"_s, giorno.year(), numero);
         const QDate data = voce ? voce->data(u"dt_protocollo") : QDate();
-        if (voce && dataDaCorreggere(sessione, Chiave::di(*voce), data))
+        const bool altrove = numero == trovato || data != giorno;
+        if (voce && altrove && dataDaCorreggere(sessione, Chiave::di(*voce), data))
             throw Rifiuto(motivo + u"\r\nOccorre correggere la data del protocollo "_s + numeroConData(numero, data)
                           + u'.');
     }
