@@ -326,9 +326,12 @@ void TestSchedaPraticante::recapiti()
     Pilota recapiti(prova.sessione, u"pratreca", rossi);
     recapiti.premi(u"modifica1");
     QVERIFY(!recapiti.attivo(u"resind") && !recapiti.attivo(u"modifica0"));
+    recapiti.scegli(u"Corri", u"Presso Domicilio");
+    recapiti.premi(u"cmdconferma");
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"L'indirizzo del domicilio non è valorizzato!"_s});
+    QCOMPARE(recapiti.fuoco(), u"domind"_s);
     recapiti.scrivi(u"domind", u"via emilia 2");
     recapiti.scrivi(u"domcap", u"40026");
-    recapiti.scegli(u"Corri", u"Presso Domicilio");
     prova.dialogo.rispondi(Risposta::Si); // the collection service doesn't know the place
     recapiti.premi(u"cmdconferma");
     QCOMPARE(prova.dialogo.detti().back(), eseguita);

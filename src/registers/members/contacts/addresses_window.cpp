@@ -58,6 +58,7 @@ frmrecap::frmrecap(const Sessione &sessione, const Passaggio &apertura, QWidget 
             pulsante(u"But_invio_ok"_s, u"&Recapito Principale"_s, [this] { principale(); }))}),
     };
     disponi(this, contenuto);
+    m_recapiti.griglia()->setMinimumHeight(160); // it is hidden at first: the window grows for several addresses
     m_recapiti.avvia();
 }
 

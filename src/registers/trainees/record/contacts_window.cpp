@@ -196,14 +196,15 @@ void pratreca::controlla()
 void pratreca::esigiScelto()
 {
     const QVariant scelto = m_invio.cambiati().value(u"fl_recapito_pr"_s);
-    const auto esigiVia = [](const QVariant &via, const QString &diChi) {
-        esigi(!via.toString().trimmed().isEmpty(), u"L'indirizzo del %1 non è valorizzato!"_s.arg(diChi),
-              u"fl_recapito_pr"_s, Icona::Informazione);
+    const auto esigiVia = [](const QVariant &via, const QString &diChi, const QString &campo) {
+        esigi(!via.toString().trimmed().isEmpty(), u"L'indirizzo del %1 non è valorizzato!"_s.arg(diChi), campo,
+              Icona::Informazione);
     };
     if (scelto == u"1"_s)
-        esigiVia(m_praticante.valore(u"ds_ind_studio_prof"), u"professionista"_s);
-    else if (scelto == u"3"_s)
-        esigiVia(m_parti[Domicilio].valore(u"ds_dom"_s), u"domicilio"_s);
+        esigiVia(m_praticante.valore(u"ds_ind_studio_prof"), u"professionista"_s, u"fl_recapito_pr"_s);
+    else if (scelto == u"3"_s) // its box is open only while the domicile is edited
+        esigiVia(m_parti[Domicilio].valore(u"ds_dom"_s), u"domicilio"_s,
+                 m_parte == Domicilio ? u"ds_dom"_s : u"fl_recapito_pr"_s);
 }
 
 void pratreca::SalvaRecapiti()
