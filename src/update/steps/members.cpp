@@ -101,7 +101,7 @@ QString CoerenzaStatoAttuale(Dati &dati)
                                  "si prega di verificare lo Status!\n"_s.arg(stati.ContaCambiStatoAttuale())
                                      + primeRighe(stati.Warnings().split(u'\n')),
                                  Icona::Avviso);
-    dati.riepilogo.riga(stati.Warnings());
+    dati.riepilogo.riga(stati.Warnings() + u'\n');
     return u"fatto."_s;
 }
 

@@ -124,7 +124,7 @@ void AssegnaChiavi(Dati &dati)
     if (dubbi.isEmpty())
         return;
     dati.avvisa(u"Attenzione, non è stato possibile stabilire a chi si riferiscono:\n"_s + primeRighe(dubbi));
-    dati.riepilogo.riga(dubbi.join(u'\n'));
+    dati.riepilogo.riga(dubbi.join(u'\n') + u'\n');
 }
 
 } // namespace Aggiornamento
