@@ -42,6 +42,7 @@ struct File
     sqlite3_file comune{};
     bool condiviso = false; // through shared memory: then its lock says nothing
     std::optional<Blocco> bloccato{};
+    bool persa = false; // one of its writes failed while another file was in hand: the error reached somebody else
 
     sqlite3_file *proprio() { return reinterpret_cast<sqlite3_file *>(this + 1); }
     static File &di(sqlite3_file *file) { return *reinterpret_cast<File *>(file); }
@@ -61,18 +62,30 @@ struct Scrittura
     Posto inizio = 0;
     QByteArray dati;
 
-    int compi()
+    int compi(const File *inMano = nullptr)
     {
         File *suo = std::exchange(file, nullptr);
-        return suo ? inoltra<&sqlite3_io_methods::xWrite>(*suo, dati.constData(), int(dati.size()), inizio) : SQLITE_OK;
+        if (!suo)
+            return SQLITE_OK;
+        const int esito = inoltra<&sqlite3_io_methods::xWrite>(*suo, dati.constData(), int(dati.size()), inizio);
+        if (esito != SQLITE_OK && suo != inMano)
+            suo->persa = true;
+        return esito;
     }
 };
 thread_local Scrittura inSospeso;
 
 template<auto metodo, class... A> int dopoLaScrittura(sqlite3_file *file, A... argomenti)
 {
-    const int esito = inSospeso.compi();
+    const int esito = inSospeso.compi(&File::di(file));
     return esito == SQLITE_OK ? inoltra<metodo>(File::di(file), argomenti...) : esito;
+}
+
+// Without this a transaction could be confirmed that lacks a page.
+int salva(sqlite3_file *file, int come)
+{
+    const int esito = dopoLaScrittura<&sqlite3_io_methods::xSync>(file, come);
+    return esito == SQLITE_OK && File::di(file).persa ? SQLITE_IOERR_WRITE : esito;
 }
 
 int scrivi(sqlite3_file *aperto, const void *dati, int quanti, Posto da)
@@ -86,7 +99,7 @@ int scrivi(sqlite3_file *aperto, const void *dati, int quanti, Posto da)
     }
     if (inSospeso.file != &file || da != inSospeso.inizio + inSospeso.dati.size()
         || inSospeso.dati.size() + quanti > scritturaMassima) {
-        if (const int esito = inSospeso.compi(); esito != SQLITE_OK)
+        if (const int esito = inSospeso.compi(&file); esito != SQLITE_OK)
             return esito;
         inSospeso.file = &file;
         inSospeso.inizio = da;
@@ -115,7 +128,7 @@ int leggi(sqlite3_file *aperto, void *dove, int quanti, Posto da)
 {
     File &file = File::di(aperto);
     if (inSospeso.file == &file) {
-        if (const int esito = inSospeso.compi(); esito != SQLITE_OK)
+        if (const int esito = inSospeso.compi(&file); esito != SQLITE_OK)
             return esito;
     }
     const auto direttamente = [&] { return inoltra<&sqlite3_io_methods::xRead>(file, dove, quanti, da); };
@@ -162,9 +175,11 @@ int blocca(sqlite3_file *file, int come)
 
 int sblocca(sqlite3_file *file, int come)
 {
-    if (come == SQLITE_LOCK_NONE)
+    const int scritto = inSospeso.compi(&File::di(file));
+    if (come == SQLITE_LOCK_NONE) {
         File::di(file).bloccato.reset();
-    const int scritto = inSospeso.compi();
+        File::di(file).persa = false; // who opens it next finds the journal, and puts it right
+    }
     const int esito = inoltra<&sqlite3_io_methods::xUnlock>(File::di(file), come);
     return scritto == SQLITE_OK ? esito : scritto;
 }
@@ -206,7 +221,7 @@ const sqlite3_io_methods metodi{.iVersion = 2,
                                 .xRead = leggi,
                                 .xWrite = scrivi,
                                 .xTruncate = tronca,
-                                .xSync = dopoLaScrittura<&sqlite3_io_methods::xSync>,
+                                .xSync = salva,
                                 .xFileSize = misura,
                                 .xLock = blocca,
                                 .xUnlock = sblocca,

@@ -1,7 +1,9 @@
 #include "platform/database/reading.h"
 #include "support/test_main.h"
 
+#include <csignal>
 #include <sqlite3.h>
+#include <sys/resource.h>
 
 class TestDatabase : public QObject
 {
@@ -11,6 +13,7 @@ private slots:
     void ogniErroreHaIlSuoNumero();
     void transazioniUnaNellAltra();
     void unaLetturaNonFermaNessuno();
+    void unaScritturaPersaNonSiConferma();
     void moltoInUnaVolta();
     void confrontiConGliAccenti_data();
     void confrontiConGliAccenti();
@@ -138,6 +141,32 @@ void TestDatabase::unaLetturaNonFermaNessuno()
 }
 
 // More than one operation on the file can carry, in both directions and back again.
+// The last page that a large transaction wrote ahead reaches the disk only when another database is written to.
+void TestDatabase::unaScritturaPersaNonSiConferma()
+{
+    Prova prova;
+    Database altro(prova.cartella.filePath(u"altro.mdb"_s), Database::CreaSeManca);
+    altro.eseguiTutti(u"CREATE TABLE note (testo TEXT)"_s);
+    prova.db.eseguiTutti(u"CREATE TABLE documenti (testo BLOB); PRAGMA cache_size = 5"_s);
+    {
+        Transazione grande(prova.db);
+        prova.db.esegui(u"WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 200) "
+                        "INSERT INTO documenti SELECT randomblob(15000) FROM n"_s);
+        rlimit prima{};
+        getrlimit(RLIMIT_FSIZE, &prima);
+        const auto gestore = std::signal(SIGXFSZ, SIG_IGN);
+        const rlimit pieno{rlim_t(QFileInfo(prova.db.percorso()).size()), prima.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &pieno);
+        QVERIFY_THROWS_EXCEPTION(ErroreDatabase, altro.esegui(u"INSERT INTO note VALUES ('x')"_s));
+        setrlimit(RLIMIT_FSIZE, &prima);
+        std::signal(SIGXFSZ, gestore);
+        QVERIFY_THROWS_EXCEPTION(ErroreDatabase, grande.conferma());
+    }
+    Database riaperto(prova.db.percorso());
+    QCOMPARE(riaperto.valore(u"PRAGMA integrity_check"_s).toString(), u"ok"_s);
+    QCOMPARE(riaperto.valore(u"SELECT COUNT(*) FROM documenti"_s).toInt(), 0);
+}
+
 void TestDatabase::moltoInUnaVolta()
 {
     const QTemporaryDir cartella;
