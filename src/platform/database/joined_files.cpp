@@ -42,7 +42,10 @@ struct File
     sqlite3_file comune{};
     bool condiviso = false; // through shared memory: then its lock says nothing
     std::optional<Blocco> bloccato{};
-    bool persa = false; // one of its writes failed while another file was in hand: the error reached somebody else
+    // One of its writes has failed after the engine took it for done. Till it is closed or its lock is released the
+    // file refuses everything, as one whose cable was pulled: the engine then trusts nothing that it remembers of it,
+    // and puts it right from the journal. A rollback that read a journal with a gap would keep half a transaction.
+    int guasto = SQLITE_OK;
 
     sqlite3_file *proprio() { return reinterpret_cast<sqlite3_file *>(this + 1); }
     static File &di(sqlite3_file *file) { return *reinterpret_cast<File *>(file); }
@@ -62,35 +65,31 @@ struct Scrittura
     Posto inizio = 0;
     QByteArray dati;
 
-    int compi(const File *inMano = nullptr)
+    int compi()
     {
         File *suo = std::exchange(file, nullptr);
         if (!suo)
             return SQLITE_OK;
-        const int esito = inoltra<&sqlite3_io_methods::xWrite>(*suo, dati.constData(), int(dati.size()), inizio);
-        if (esito != SQLITE_OK && suo != inMano)
-            suo->persa = true;
-        return esito;
+        suo->guasto = inoltra<&sqlite3_io_methods::xWrite>(*suo, dati.constData(), int(dati.size()), inizio);
+        return suo->guasto;
     }
 };
 thread_local Scrittura inSospeso;
 
-template<auto metodo, class... A> int dopoLaScrittura(sqlite3_file *file, A... argomenti)
+template<auto metodo, class... A> int dopoLaScrittura(sqlite3_file *aperto, A... argomenti)
 {
-    const int esito = inSospeso.compi(&File::di(file));
-    return esito == SQLITE_OK ? inoltra<metodo>(File::di(file), argomenti...) : esito;
-}
-
-// Without this a transaction could be confirmed that lacks a page.
-int salva(sqlite3_file *file, int come)
-{
-    const int esito = dopoLaScrittura<&sqlite3_io_methods::xSync>(file, come);
-    return esito == SQLITE_OK && File::di(file).persa ? SQLITE_IOERR_WRITE : esito;
+    const int esito = inSospeso.compi();
+    File &file = File::di(aperto);
+    if (file.guasto != SQLITE_OK)
+        return file.guasto;
+    return esito == SQLITE_OK ? inoltra<metodo>(file, argomenti...) : esito;
 }
 
 int scrivi(sqlite3_file *aperto, const void *dati, int quanti, Posto da)
 {
     File &file = File::di(aperto);
+    if (file.guasto != SQLITE_OK)
+        return file.guasto;
     if (file.bloccato) {
         for (Corrente &corrente : file.bloccato->correnti) {
             if (corrente.tocca(da, quanti))
@@ -99,7 +98,7 @@ int scrivi(sqlite3_file *aperto, const void *dati, int quanti, Posto da)
     }
     if (inSospeso.file != &file || da != inSospeso.inizio + inSospeso.dati.size()
         || inSospeso.dati.size() + quanti > scritturaMassima) {
-        if (const int esito = inSospeso.compi(&file); esito != SQLITE_OK)
+        if (const int esito = inSospeso.compi(); esito != SQLITE_OK)
             return esito;
         inSospeso.file = &file;
         inSospeso.inizio = da;
@@ -127,10 +126,10 @@ Corrente *corrente(Blocco &blocco, Posto da, int quanti)
 int leggi(sqlite3_file *aperto, void *dove, int quanti, Posto da)
 {
     File &file = File::di(aperto);
-    if (inSospeso.file == &file) {
-        if (const int esito = inSospeso.compi(&file); esito != SQLITE_OK)
-            return esito;
-    }
+    if (inSospeso.file == &file)
+        inSospeso.compi();
+    if (file.guasto != SQLITE_OK)
+        return file.guasto;
     const auto direttamente = [&] { return inoltra<&sqlite3_io_methods::xRead>(file, dove, quanti, da); };
     if (!file.bloccato || file.condiviso || quanti < minimoPagina || quanti >= letturaMassima)
         return direttamente();
@@ -175,10 +174,10 @@ int blocca(sqlite3_file *file, int come)
 
 int sblocca(sqlite3_file *file, int come)
 {
-    const int scritto = inSospeso.compi(&File::di(file));
+    const int scritto = inSospeso.compi();
     if (come == SQLITE_LOCK_NONE) {
         File::di(file).bloccato.reset();
-        File::di(file).persa = false; // who opens it next finds the journal, and puts it right
+        File::di(file).guasto = SQLITE_OK;
     }
     const int esito = inoltra<&sqlite3_io_methods::xUnlock>(File::di(file), come);
     return scritto == SQLITE_OK ? esito : scritto;
@@ -221,7 +220,7 @@ const sqlite3_io_methods metodi{.iVersion = 2,
                                 .xRead = leggi,
                                 .xWrite = scrivi,
                                 .xTruncate = tronca,
-                                .xSync = salva,
+                                .xSync = dopoLaScrittura<&sqlite3_io_methods::xSync>,
                                 .xFileSize = misura,
                                 .xLock = blocca,
                                 .xUnlock = sblocca,

@@ -70,8 +70,15 @@ void Lettura::cedi(sqlite3 *motore, const QString &sql)
 
 void Lettura::sospendi(sqlite3 *motore) noexcept
 {
-    if (Aperta *aperta = cerca(motore); aperta && !std::exchange(aperta->sospesa, true))
-        sqlite3_exec(motore, "COMMIT", nullptr, nullptr, nullptr); // an error may have ended it before
+    Aperta *aperta = cerca(motore);
+    if (!aperta || std::exchange(aperta->sospesa, true) || sqlite3_get_autocommit(motore)) // an error may have ended it
+        return;
+    // A work table that can't be written costs this workstation a print; going on would keep the office from saving.
+    if (char *errore = nullptr; sqlite3_exec(motore, "COMMIT", nullptr, nullptr, &errore) != SQLITE_OK) {
+        qWarning("Le tabelle di lavoro tornano com'erano: %s", errore);
+        sqlite3_free(errore);
+        sqlite3_exec(motore, "ROLLBACK", nullptr, nullptr, nullptr);
+    }
 }
 
 void Lettura::finisci(sqlite3 *motore) noexcept

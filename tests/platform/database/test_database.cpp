@@ -12,8 +12,10 @@ class TestDatabase : public QObject
 private slots:
     void ogniErroreHaIlSuoNumero();
     void transazioniUnaNellAltra();
+    void unaLetturaFinisceAncheSeUnaTabellaDiLavoroELetta();
     void unaLetturaNonFermaNessuno();
     void unaScritturaPersaNonSiConferma();
+    void unGiornalePersoNonLasciaMezzeModifiche();
     void moltoInUnaVolta();
     void confrontiConGliAccenti_data();
     void confrontiConGliAccenti();
@@ -55,6 +57,28 @@ struct Prova
             nomi << riga.testo(0);
         return nomi.join(u' ');
     }
+};
+
+// A disk on which no file grows beyond this size.
+class DiscoPieno
+{
+public:
+    explicit DiscoPieno(qint64 lunghezza)
+    {
+        getrlimit(RLIMIT_FSIZE, &m_prima);
+        const rlimit pieno{rlim_t(lunghezza), m_prima.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &pieno);
+    }
+    DiscoPieno(const DiscoPieno &) = delete;
+    ~DiscoPieno()
+    {
+        setrlimit(RLIMIT_FSIZE, &m_prima);
+        std::signal(SIGXFSZ, m_gestore);
+    }
+
+private:
+    rlimit m_prima{};
+    void (*m_gestore)(int) = std::signal(SIGXFSZ, SIG_IGN);
 };
 
 } // namespace
@@ -101,6 +125,25 @@ void TestDatabase::transazioniUnaNellAltra()
     }
     QCOMPARE(prova.nomi(), u"ROSSI BIANCHI NERI"_s);
     QVERIFY(!prova.db.inTransazione());
+}
+
+// Another program on the same workstation is reading her work tables.
+void TestDatabase::unaLetturaFinisceAncheSeUnaTabellaDiLavoroELetta()
+{
+    const QTemporaryDir cartella;
+    Database anna(cartella.filePath(u"a.db"_s), Database::CreaSeManca);
+    anna.allega(u"locale"_s, cartella.filePath(u"locale.db"_s));
+    anna.eseguiTutti(u"CREATE TABLE t (n INTEGER); CREATE TABLE locale.lavoro (n INTEGER)"_s);
+    sqlite3_busy_handler(anna.maniglia(), nullptr, nullptr);
+    Database programma(cartella.filePath(u"locale.db"_s));
+    const Lettura sua(programma);
+    std::ignore = programma.esiste(u"SELECT 1 FROM lavoro"_s);
+    {
+        const Lettura insieme(anna);
+        anna.esegui(u"INSERT INTO locale.lavoro SELECT COUNT(*) FROM t"_s);
+    }
+    Database(anna.percorso()).esegui(u"INSERT INTO t VALUES (1)"_s);
+    QVERIFY(anna.esiste(u"SELECT 1 FROM t"_s));
 }
 
 void TestDatabase::unaLetturaNonFermaNessuno()
@@ -152,19 +195,34 @@ void TestDatabase::unaScritturaPersaNonSiConferma()
         Transazione grande(prova.db);
         prova.db.esegui(u"WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 200) "
                         "INSERT INTO documenti SELECT randomblob(15000) FROM n"_s);
-        rlimit prima{};
-        getrlimit(RLIMIT_FSIZE, &prima);
-        const auto gestore = std::signal(SIGXFSZ, SIG_IGN);
-        const rlimit pieno{rlim_t(QFileInfo(prova.db.percorso()).size()), prima.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &pieno);
-        QVERIFY_THROWS_EXCEPTION(ErroreDatabase, altro.esegui(u"INSERT INTO note VALUES ('x')"_s));
-        setrlimit(RLIMIT_FSIZE, &prima);
-        std::signal(SIGXFSZ, gestore);
+        {
+            const DiscoPieno pieno(QFileInfo(prova.db.percorso()).size());
+            QVERIFY_THROWS_EXCEPTION(ErroreDatabase, altro.esegui(u"INSERT INTO note VALUES ('x')"_s));
+        }
         QVERIFY_THROWS_EXCEPTION(ErroreDatabase, grande.conferma());
     }
     Database riaperto(prova.db.percorso());
     QCOMPARE(riaperto.valore(u"PRAGMA integrity_check"_s).toString(), u"ok"_s);
     QCOMPARE(riaperto.valore(u"SELECT COUNT(*) FROM documenti"_s).toInt(), 0);
+}
+
+// What is undone is undone in the engine's memory too, or the next save would write it.
+void TestDatabase::unGiornalePersoNonLasciaMezzeModifiche()
+{
+    Prova prova;
+    prova.db.eseguiTutti(u"CREATE TABLE documenti (versione INTEGER, testo BLOB);"
+                         "WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 60) "
+                         "INSERT INTO documenti SELECT 1, randomblob(15000) FROM n"_s);
+    const auto versioni = [&] {
+        return prova.db.valore(u"SELECT group_concat(DISTINCT versione) FROM documenti"_s).toString();
+    };
+    {
+        const DiscoPieno pieno(50000);
+        QVERIFY_THROWS_EXCEPTION(ErroreDatabase, prova.db.esegui(u"UPDATE documenti SET versione = 2"_s));
+    }
+    QCOMPARE(versioni(), u"1"_s);
+    prova.db.esegui(u"UPDATE documenti SET versione = 3"_s);
+    QCOMPARE(versioni(), u"3"_s);
 }
 
 void TestDatabase::moltoInUnaVolta()
