@@ -16,10 +16,10 @@ const Misurazione etichette(u"etichette", [](Banco &banco) {
                  {.prima = [&] { eliminaTutte(banco.db, ogniTipo); }});
 
     const QTemporaryDir cartella;
-    const Unione unione{.formato = formati(banco.db, true).front(), .ordine = {u"01"_s}};
+    const SceltaEtichette scelta{.formato = formati(banco.db, true).front(), .ordine = {u"01"_s}};
     banco.misura(
         u"1.250 fogli di etichette"_s,
-        [&] { UnioneEtichette(banco.sessione, ogniTipo, unione).salva(cartella.filePath(u"etichette.docx"_s)); }, 4000);
+        [&] { UnioneEtichette(banco.sessione, ogniTipo, scelta).salva(cartella.filePath(u"etichette.docx"_s)); }, 4000);
     banco.misura(u"distinta di 30.000 raccomandate"_s, [&] { distinta(banco.sessione).componi(banco.db); });
 });
 

@@ -135,10 +135,10 @@ void scriviPraticante(RigaPersona &riga)
 
 } // namespace
 
-DatiUnione datiCompleti(const Sessione &sessione, const Lotto &lotto)
+TabellaLotto datiCompleti(const Sessione &sessione, const Lotto &lotto)
 {
     const DatiComuni comuni(sessione, lotto);
-    DatiUnione dati{colonneTabella(sessione, lotto.praticanti())};
+    TabellaLotto dati{colonneTabella(sessione, lotto.praticanti())};
     LavoroLungo lavoro(u"Dati della stampa unione"_s, int(lotto.persone.size()));
     for (size_t i = 0; i < lotto.persone.size(); ++i) {
         lavoro.vaiA(int(i));

@@ -15,10 +15,10 @@ namespace {
 const QString postoDelCatalogo = u"SuDatiCatalogo"_s;
 
 // Templates and data are read once; then any stretch of the lot can be merged.
-class Unione
+class Composizione
 {
 public:
-    Unione(const Sessione &sessione, const Modello &modello, const Lotto &lotto)
+    Composizione(const Sessione &sessione, const Modello &modello, const Lotto &lotto)
         : m_modello(modello),
           m_lotto(lotto),
           m_dati(modello.conTuttiIDati() ? datiCompleti(sessione, lotto) : datiUnione(sessione, lotto)),
@@ -35,12 +35,12 @@ private:
 
     const Modello &m_modello;
     const Lotto &m_lotto;
-    const DatiUnione m_dati;
+    const TabellaLotto m_dati;
     const StampaUnione m_unione;
     std::optional<Lettera> m_involucro;
 };
 
-void Unione::preparaInvolucro(const Sessione &sessione)
+void Composizione::preparaInvolucro(const Sessione &sessione)
 {
     Lettera &involucro = m_involucro.emplace(sessione, m_modello.involucro());
     esigi(involucro.documento().contieneSegnalibro(postoDelCatalogo),
@@ -52,7 +52,7 @@ void Unione::preparaInvolucro(const Sessione &sessione)
     involucro.ScriviFormField(u"Segretario"_s, NomeFirmatario(sessione, Firma::Segretario));
 }
 
-DocumentoWord Unione::documento(size_t prima, size_t quante) const
+DocumentoWord Composizione::documento(size_t prima, size_t quante) const
 {
     const std::span righe = std::span(m_dati.righe).subspan(prima, std::min(quante, m_dati.righe.size() - prima));
     if (!m_involucro)
@@ -84,13 +84,13 @@ DocumentoWord tuttiInsieme(const std::vector<DocumentoWord> &documenti)
 std::vector<DocumentoWord> unisci(const Sessione &sessione, const Modello &modello, const Lotto &lotto)
 {
     const Clessidra attesa;
-    const Unione unione(sessione, modello, lotto);
+    const Composizione composizione(sessione, modello, lotto);
     const size_t gruppo = modello.gruppo() > 0 ? modello.gruppo() : lotto.persone.size();
     std::vector<DocumentoWord> documenti;
     documenti.reserve(lotto.persone.size());
     LavoroLungo lavoro(u"Stampa unione"_s, int(lotto.persone.size()));
     for (size_t prima = 0; prima < lotto.persone.size(); prima += gruppo) {
-        documenti.push_back(unione.documento(prima, gruppo));
+        documenti.push_back(composizione.documento(prima, gruppo));
         if (prima + gruppo < lotto.persone.size())
             lavoro.vaiA(int(prima + gruppo));
     }
@@ -103,11 +103,11 @@ Protocollo::DocumentiInUscita unisciInPdf(const Sessione &sessione, const Modell
     PdfInUscita pdf;
     std::vector<DocumentoWord> perLaCarta;
     if (modello.perPersona()) {
-        const Unione unione(sessione, modello, lotto);
+        const Composizione composizione(sessione, modello, lotto);
         LavoroLungo lavoro(u"Preparazione dei PDF"_s, int(lotto.persone.size()));
         for (size_t i = 0; i < lotto.persone.size(); ++i) {
             lavoro.vaiA(int(i));
-            const DocumentoWord documento = unione.documento(i, 1);
+            const DocumentoWord documento = composizione.documento(i, 1);
             pdf.CreaPdfDocumento(documento, destinatarioDi(lotto.classe, lotto.persone[i]), modello.nome());
             if (ancheSuCarta)
                 perLaCarta.push_back(documento);
@@ -140,7 +140,7 @@ void stampaSuCarta(const Sessione &sessione, const std::vector<DocumentoWord> &d
 QString foglioIndirizzi(const Sessione &sessione, const Lotto &lotto)
 {
     constexpr qsizetype numerica = 10; // the registration number, where the register has sections
-    const DatiUnione dati = datiFoglio(sessione, lotto);
+    const TabellaLotto dati = datiFoglio(sessione, lotto);
     const QString unico = QString::number(QRandomGenerator::global()->generate64(), 36);
     const QString percorso = Cartelle::temporanea() + u"Indirizzi %1.xlsx"_s.arg(unico);
     std::vector<ColonnaFoglio> colonne;

@@ -92,10 +92,10 @@ void scriviPerFalcorin(RigaPersona &riga)
                         riga.cdMatr));
 }
 
-DatiUnione componi(const Sessione &sessione, const Lotto &lotto, bool perFoglio)
+TabellaLotto componi(const Sessione &sessione, const Lotto &lotto, bool perFoglio)
 {
     const DatiComuni comuni(sessione, lotto);
-    DatiUnione dati;
+    TabellaLotto dati;
     for (QString colonna : intestazioni(comuni)) {
         if (!perFoglio || colonna.startsWith(u'*'))
             dati.colonne << colonna.remove(u'*').remove(u'-');
@@ -118,12 +118,12 @@ DatiUnione componi(const Sessione &sessione, const Lotto &lotto, bool perFoglio)
 
 } // namespace
 
-DatiUnione datiUnione(const Sessione &sessione, const Lotto &lotto)
+TabellaLotto datiUnione(const Sessione &sessione, const Lotto &lotto)
 {
     return componi(sessione, lotto, false);
 }
 
-DatiUnione datiFoglio(const Sessione &sessione, const Lotto &lotto)
+TabellaLotto datiFoglio(const Sessione &sessione, const Lotto &lotto)
 {
     return componi(sessione, lotto, true);
 }

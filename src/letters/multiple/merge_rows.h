@@ -17,17 +17,17 @@ struct Lotto
     bool praticanti() const { return classe == u"P"; }
 };
 
-struct DatiUnione
+struct TabellaLotto
 {
     QStringList colonne;
     std::vector<QStringList> righe; // one for each person of the lot
 };
 
 // The 63 columns that templates know; one that the edition lacks has no heading.
-DatiUnione datiUnione(const Sessione &sessione, const Lotto &lotto);
+TabellaLotto datiUnione(const Sessione &sessione, const Lotto &lotto);
 // Those of them that go into a sheet of addresses.
-DatiUnione datiFoglio(const Sessione &sessione, const Lotto &lotto);
+TabellaLotto datiFoglio(const Sessione &sessione, const Lotto &lotto);
 // The columns of tmpTabFrmStampeMultiple, for the templates that take all the data.
-DatiUnione datiCompleti(const Sessione &sessione, const Lotto &lotto);
+TabellaLotto datiCompleti(const Sessione &sessione, const Lotto &lotto);
 
 } // namespace StampeMultiple

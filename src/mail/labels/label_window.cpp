@@ -143,9 +143,9 @@ void frmetch1::salva()
 
 void frmetch1::stampa(TipoUnione tipo)
 {
-    const Unione unione{tipo, m_formato.formato(), m_modo->valore() == u"A"_s, Ordinamento::letto()};
+    const SceltaEtichette scelta{tipo, m_formato.formato(), m_modo->valore() == u"A"_s, Ordinamento::letto()};
     const Clessidra attesa;
-    mostraDocumento(sessione(), UnioneEtichette(sessione(), apertura().operazione, unione),
+    mostraDocumento(sessione(), UnioneEtichette(sessione(), apertura().operazione, scelta),
                     tipo == TipoUnione::Etichette ? u"Etichette"_s : u"Elenco"_s);
 }
 

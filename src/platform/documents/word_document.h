@@ -58,8 +58,8 @@ public:
 
     // Makes it a main document, which the user merges in his word processor. The data are a sheet of a workbook;
     // LibreOffice's data source is written beside it.
-    enum Unione { Lettere, Etichette, Catalogo };
-    void collega(const QString &fileDati, const QString &foglio, Unione tipo = Lettere);
+    enum Principale { Lettere, Etichette, Catalogo };
+    void collega(const QString &fileDati, const QString &foglio, Principale tipo = Lettere);
 
     // Its text, which is one label, fills a whole sheet; every label after the first takes the next row of data.
     void affianca(const Word::FoglioEtichette &foglio);

@@ -97,7 +97,7 @@ void DocumentoWord::proteggi()
     protezione.append_attribute("w:enforcement") = 1;
 }
 
-void DocumentoWord::collega(const QString &fileDati, const QString &foglio, Unione tipo)
+void DocumentoWord::collega(const QString &fileDati, const QString &foglio, Principale tipo)
 {
     static constexpr const char *tipi[]{"formLetters", "mailingLabels", "catalog"};
     const QString dati = QFileInfo(fileDati).absoluteFilePath();

@@ -17,9 +17,9 @@ namespace {
 const QString qStampa = u"qStampa"_s;
 
 // Several print queries side by side, for the people whose key an earlier table gives.
-struct Unione
+struct QueryAffiancate
 {
-    Unione(Database &db, const QString &chiave, const std::vector<QueryStampa> &queries)
+    QueryAffiancate(Database &db, const QString &chiave, const std::vector<QueryStampa> &queries)
     {
         for (const QueryStampa &query : queries) {
             query.registra(db);
@@ -64,7 +64,7 @@ QString iscrizione(const Sessione &sessione)
            + suo.arg(perRegistro.arg(u"dt_iscrizione_elenco", u"dt_iscrizione")) + u" AS DataRegistro"_s;
 }
 
-Condizione condizioni(const Sessione &sessione, const SceltaStampa &scelta, const Unione &unione)
+Condizione condizioni(const Sessione &sessione, const SceltaStampa &scelta, const QueryAffiancate &query)
 {
     Condizione dove{u" WHERE 1"_s};
     if (scelta.cancellatiPerDelibera && scelta.situazione.cancellatiDal.isValid())
@@ -82,12 +82,12 @@ Condizione condizioni(const Sessione &sessione, const SceltaStampa &scelta, cons
             {u" AND CdMatr IN (SELECT cd_matr FROM Settori_Rag WHERE Sezione = ? AND Settore = COALESCE(?, Settore))"_s,
              {scelta.sezioneDelSettore, testoONull(scelta.settore)}};
     }
-    if (sessione.impostazioni(Impostazioni::EscludiProfessori) && unione.ha(u"ElencoSpeciale"))
+    if (sessione.impostazioni(Impostazioni::EscludiProfessori) && query.ha(u"ElencoSpeciale"))
         dove.testo += u" AND NOT ElencoSpeciale"_s;
     return dove;
 }
 
-QString ordine(const Edizione &edizione, SceltaStampa::Ordine scelto, const Unione &unione)
+QString ordine(const Edizione &edizione, SceltaStampa::Ordine scelto, const QueryAffiancate &query)
 {
     const bool dorvalis = edizione.e({u"DORVALIS"});
     const QString allaData = u"SezioneStatus, NrSezioneStatus"_s;
@@ -96,9 +96,9 @@ QString ordine(const Edizione &edizione, SceltaStampa::Ordine scelto, const Unio
     case SceltaStampa::PerNumero: return u"NumIscrizione"_s;
     case SceltaStampa::PerDataIscrizione: return u"DataPrimaIscrProf, "_s + (dorvalis ? allaData : u"NumIscrizione"_s);
     case SceltaStampa::PerSezione:
-        return dorvalis ? allaData : u"\"Set\", "_s + (unione.ha(u"Nr_Sezione") ? u"Nr_Sezione"_s : u"NumIscrizione"_s);
+        return dorvalis ? allaData : u"\"Set\", "_s + (query.ha(u"Nr_Sezione") ? u"Nr_Sezione"_s : u"NumIscrizione"_s);
     case SceltaStampa::PerAnzianita:
-        return (unione.ha(u"DataAnzianita") ? u"DataAnzianita"_s : u"DataPrimaIscrProf"_s) + u", DataNascitaProf, "_s
+        return (query.ha(u"DataAnzianita") ? u"DataAnzianita"_s : u"DataPrimaIscrProf"_s) + u", DataNascitaProf, "_s
                + nome;
     case SceltaStampa::PerCognome: break;
     }
@@ -140,17 +140,16 @@ int Stampe::creaQStampa(const Sessione &sessione, const SceltaStampa &scelta)
     LavoroLungo lavoro(u"Preparazione dei dati di stampa"_s, 3);
     scelti ? statoDeiScelti(sessione) : creaStatoAllaData(sessione, situazione);
 
-    const Unione unione(db, u"s.CdMatr"_s,
-                        {SQLProfessionista(sessione, Uso::Elenco), SQLCorrProf(), SQLIndProf(), SQLTitoloStudioProf(),
-                         SQLTitoloStudio2Prof(), SQLUltimoTitoloStudioProf(),
-                         SQLAssociatiProf(sessione, situazione.giorno, scelta.studiMultipli), SQLSpecializzProf(),
-                         SQLAltroRecapitoPrimo()});
+    const QueryAffiancate query(db, u"s.CdMatr"_s,
+                                {SQLProfessionista(sessione, Uso::Elenco), SQLCorrProf(), SQLIndProf(),
+                                 SQLTitoloStudioProf(), SQLTitoloStudio2Prof(), SQLUltimoTitoloStudioProf(),
+                                 SQLAssociatiProf(sessione, situazione.giorno, scelta.studiMultipli),
+                                 SQLSpecializzProf(), SQLAltroRecapitoPrimo()});
     Condizione sql{u"SELECT %1, s.*, %2, 1 AS %3, NULL AS SchedaDisciplinare FROM locale.tmpStampaAlbo s%4"_s.arg(
-        unione.colonne.join(u", "_s), iscrizione(sessione), colonneConsenso().join(u", 1 AS "_s), unione.legami)};
-    sql += scelti
-               ? Condizione{u" ORDER BY s.rowid"_s}
-               : condizioni(sessione, scelta, unione)
-                     + Condizione{u" ORDER BY "_s + ordine(sessione.edizione, scelta.ordine, unione) + u", CdMatr"_s};
+        query.colonne.join(u", "_s), iscrizione(sessione), colonneConsenso().join(u", 1 AS "_s), query.legami)};
+    sql += scelti ? Condizione{u" ORDER BY s.rowid"_s}
+                  : condizioni(sessione, scelta, query)
+                        + Condizione{u" ORDER BY "_s + ordine(sessione.edizione, scelta.ordine, query) + u", CdMatr"_s};
     lavoro.vaiA(1);
     CreaLocalTabella(db, sql, qStampa);
     OscuraDatiPrivacy(sessione, qStampa, scelta.profilo, u"C");
@@ -162,12 +161,12 @@ int Stampe::creaQStampa(const Sessione &sessione, const SceltaStampa &scelta)
 
 int Stampe::creaQStampaPraticanti(const Sessione &sessione)
 {
-    const Unione unione(sessione.db, u"s.matricola"_s,
-                        {SQLPrat(sessione), SQLCorrispPraticante(), SQLTitoloStudioPrat()});
+    const QueryAffiancate query(sessione.db, u"s.matricola"_s,
+                                {SQLPrat(sessione), SQLCorrispPraticante(), SQLTitoloStudioPrat()});
     CreaLocalTabella(sessione.db,
                      {u"SELECT %1, 0 AS ProgressivoStampa FROM (SELECT matricola, MIN(Progressivo) AS posto, "
                       "MIN(rowid) AS riga FROM tmp_prat WHERE username = ? GROUP BY matricola) s%2 "
-                      "ORDER BY posto, riga"_s.arg(unione.colonne.join(u", "_s), unione.legami),
+                      "ORDER BY posto, riga"_s.arg(query.colonne.join(u", "_s), query.legami),
                       {sessione.postazione}},
                      qStampa);
     rinumera(sessione.db, qStampa);

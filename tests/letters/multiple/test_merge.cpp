@@ -32,7 +32,7 @@ private slots:
 namespace {
 
 // "ROSSI|MARIO" for "Cognome Nome".
-QString valori(const DatiUnione &dati, size_t riga, const QString &colonne)
+QString valori(const TabellaLotto &dati, size_t riga, const QString &colonne)
 {
     QStringList trovati;
     for (const QString &colonna : colonne.split(u' '))
@@ -167,7 +167,7 @@ void TestStampeMultiple::nienteDellaPersonaPrima()
                          {{u"classe"_s, u"C"_s}, {u"cd_matr"_s, 1}, {u"id"_s, 1}, {u"aut_email"_s, true}});
     Lotto lotto = ufficio.lotto();
     lotto.profilo = 1;
-    const DatiUnione dati = datiUnione(ufficio.sessione, lotto);
+    const TabellaLotto dati = datiUnione(ufficio.sessione, lotto);
     const QString colonne = u"PressoCorr IndirizzoCorr TelFaxCorr eMail InarCivicoRes Progressivo DataIscrizione"_s;
     QCOMPARE(valori(dati, 0, colonne), u"c/o ACME|VIA PO 1| |a@b.it|1||12/05/2010"_s);
     QCOMPARE(valori(dati, 1, colonne), u"||||2||12/05/2010"_s);
@@ -219,7 +219,7 @@ void TestStampeMultiple::colonnePerEdizione()
                       "Settore, 'I 2005', '2005-07-04' FROM tb_settori WHERE AppName = ? ORDER BY 2, 3 LIMIT 1"_s,
                       edizione);
     ufficio.domanda(1, u"IS"_s, u"TR"_s, {{u"cd_sg_prov_collegio"_s, u"MI"_s}, {u"ds_ordine"_s, u"MILANO"_s}});
-    const DatiUnione dati = datiUnione(ufficio.sessione, ufficio.lotto(deliberate));
+    const TabellaLotto dati = datiUnione(ufficio.sessione, ufficio.lotto(deliberate));
     QCOMPARE(dati.colonne.size(), 63);
     QTEST(valori(dati, 0, colonne), "attesi");
 }
@@ -235,7 +235,7 @@ void TestStampeMultiple::tuttiIDatiDiUnIscritto()
                     {{u"cd_sg_prov_collegio"_s, u"MI"_s},
                      {u"cd_data_dal"_s, QDate(2001, 2, 3)},
                      {u"cd_data_al"_s, QDate(2025, 4, 5)}});
-    const DatiUnione dati = datiCompleti(ufficio.sessione, ufficio.lotto(deliberate));
+    const TabellaLotto dati = datiCompleti(ufficio.sessione, ufficio.lotto(deliberate));
     QCOMPARE(dati.colonne.size(), 122);
     const QString colonne = u"NumAlbo Legge818 MotivoCancArch IscrPrec DataPrimaIscrizione CorrispondenzaResidenza"_s;
     QCOMPARE(valori(dati, 0, colonne), u"101|BO123|Cancellazione per decesso avvenuto il 12/01/2024||10/03/2026|C"_s);

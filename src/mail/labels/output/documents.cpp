@@ -33,7 +33,7 @@ void ordina(std::vector<Indirizzo> &tutti, const Ordinamento &ordine)
     });
 }
 
-DatiUnione CreaDatiEtichette(const Sessione &sessione, const QString &tipoPosta, const Ordinamento &ordine)
+OrigineDati CreaDatiEtichette(const Sessione &sessione, const QString &tipoPosta, const Ordinamento &ordine)
 {
     std::vector<Indirizzo> tutti = indirizzi(sessione, tipoPosta);
     ordina(tutti, ordine);
@@ -42,7 +42,7 @@ DatiUnione CreaDatiEtichette(const Sessione &sessione, const QString &tipoPosta,
     return {sessione, u"DatiEtichette"_s, Indirizzo::colonne(), std::move(righe)};
 }
 
-DatiUnione CreaDatiCollaudo(const Sessione &sessione)
+OrigineDati CreaDatiCollaudo(const Sessione &sessione)
 {
     const QString presidente = suUnaRiga(CampiEnte::nomeFirmatario(sessione, Firma::Presidente, CampiEnte::ConTitolo));
     const QString segretario = suUnaRiga(CampiEnte::nomeFirmatario(sessione, Firma::Segretario, CampiEnte::ConTitolo));
@@ -58,17 +58,17 @@ DatiUnione CreaDatiCollaudo(const Sessione &sessione)
 
 } // namespace
 
-DocumentoWord UnioneEtichette(const Sessione &sessione, const QString &tipoPosta, const Unione &unione)
+DocumentoWord UnioneEtichette(const Sessione &sessione, const QString &tipoPosta, const SceltaEtichette &scelta)
 {
-    const bool etichette = unione.tipo == TipoUnione::Etichette;
+    const bool etichette = scelta.tipo == TipoUnione::Etichette;
     DocumentoWord modello = ModelliLettera::apri(sessione, etichette ? u"stetich.doc"_s : u"distinta.doc"_s);
     if (etichette)
-        modello.affianca(unione.formato.foglio());
-    const DatiUnione dati = CreaDatiEtichette(sessione, tipoPosta, unione.automatica ? unione.ordine : Ordinamento());
-    if (unione.automatica)
+        modello.affianca(scelta.formato.foglio());
+    const OrigineDati dati = CreaDatiEtichette(sessione, tipoPosta, scelta.automatica ? scelta.ordine : Ordinamento());
+    if (scelta.automatica)
         return dati.unisci(modello, etichette ? DocumentoWord::NuovaPagina : DocumentoWord::DiSeguito);
     if (etichette)
-        return dati.collega(modello, DocumentoWord::Etichette, unione.formato.colonne * unione.formato.righe);
+        return dati.collega(modello, DocumentoWord::Etichette, scelta.formato.colonne * scelta.formato.righe);
     return dati.collega(modello, DocumentoWord::Catalogo);
 }
 
@@ -80,7 +80,7 @@ DocumentoWord ApriCircolareNuova(const Sessione &sessione, const QString &tipoPo
 
 DocumentoWord ApriCircolareEsistente(const Sessione &sessione, const QString &percorso)
 {
-    const DatiUnione dati = CreaDatiCollaudo(sessione);
+    const OrigineDati dati = CreaDatiCollaudo(sessione);
     return dati.collega(ModelliLettera::apriFile(sessione, percorso), DocumentoWord::Lettere);
 }
 

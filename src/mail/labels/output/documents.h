@@ -10,14 +10,14 @@ namespace Etichette {
 
 enum class TipoUnione { Etichette, Elenco };
 
-struct Unione
+struct SceltaEtichette
 {
     TipoUnione tipo = TipoUnione::Etichette;
     FormatoFoglio formato;
     bool automatica = true; // else a main document, linked to its data, for the user to merge
     Ordinamento ordine = {};
 };
-DocumentoWord UnioneEtichette(const Sessione &sessione, const QString &tipoPosta, const Unione &unione);
+DocumentoWord UnioneEtichette(const Sessione &sessione, const QString &tipoPosta, const SceltaEtichette &scelta);
 
 // Main documents. The user's own one takes the bookings of every class, with registration dates and signatures.
 DocumentoWord ApriCircolareNuova(const Sessione &sessione, const QString &tipoPosta);

@@ -30,8 +30,8 @@ void eliminaVecchi(const QDir &cartella, const QString &nome)
 
 } // namespace
 
-DatiUnione::DatiUnione(const Sessione &sessione, const QString &nome, QStringList colonne,
-                       std::vector<QStringList> righe)
+OrigineDati::OrigineDati(const Sessione &sessione, const QString &nome, QStringList colonne,
+                         std::vector<QStringList> righe)
     : m_colonne(std::move(colonne)), m_righe(std::move(righe))
 {
     const QDir cartella = cartellaDiLavoro(sessione);
@@ -43,12 +43,12 @@ DatiUnione::DatiUnione(const Sessione &sessione, const QString &nome, QStringLis
     scriviFile(m_percorso + u".txt"_s, inAnsi(testo));
 }
 
-DocumentoWord DatiUnione::unisci(const DocumentoWord &principale, DocumentoWord::Inizio inizio) const
+DocumentoWord OrigineDati::unisci(const DocumentoWord &principale, DocumentoWord::Inizio inizio) const
 {
     return StampaUnione(principale, m_colonne).unisci(m_righe, inizio);
 }
 
-DocumentoWord DatiUnione::collega(DocumentoWord principale, DocumentoWord::Unione tipo, int perFoglio) const
+DocumentoWord OrigineDati::collega(DocumentoWord principale, DocumentoWord::Principale tipo, int perFoglio) const
 {
     const QString file = m_percorso + u".xlsx"_s;
     const QString foglio = u"Elenco"_s;

@@ -59,7 +59,7 @@ QStringList etichettaDi(const Sessione &sessione, const Record &voce)
     return riga;
 }
 
-DatiUnione CreaDatiProtocollo(const Sessione &sessione, const Protocollo::EtichetteProtocollo &richiesta)
+OrigineDati CreaDatiProtocollo(const Sessione &sessione, const Protocollo::EtichetteProtocollo &richiesta)
 {
     const Condizione sql = Protocollo::PreparaQueryStampa(sessione, richiesta.QryProtocollo);
     const std::vector<Record> voci = sessione.db.tutte(sql.testo, sql.valori);
@@ -85,7 +85,7 @@ Word::FoglioEtichette foglioProtocollo(const FormatoFoglio &formato)
 DocumentoWord UnioneEtichetteProtocollo(const Sessione &sessione, const Protocollo::EtichetteProtocollo &richiesta,
                                         const FormatoFoglio &formato)
 {
-    const DatiUnione dati = CreaDatiProtocollo(sessione, richiesta);
+    const OrigineDati dati = CreaDatiProtocollo(sessione, richiesta);
     DocumentoWord modello = ModelliLettera::apri(sessione, u"stetipr.doc"_s);
     modello.affianca(foglioProtocollo(formato));
     return dati.unisci(modello, DocumentoWord::NuovaPagina);
