@@ -64,15 +64,15 @@ bool Finestra::tenta(const std::function<void()> &azione)
     } catch (Rifiuto &rifiuto) {
         if (rifiuto.titolo.isEmpty())
             rifiuto.titolo = property(titoloRifiuti).toString();
-        // The message takes the focus from the box at fault: its own check on leaving must not say the same again.
-        const QPointer casella = qobject_cast<QLineEdit *>(rifiuto.campo.controllo);
+        // The message takes the focus from the box that he is in: its own check on leaving must not speak as well.
+        const QPointer casella = qobject_cast<QLineEdit *>(focusWidget());
         const bool scritta = casella && casella->isModified();
         if (scritta)
             casella->setModified(false);
         segnalaErrore(dialogo(), rifiuto, objectName());
+        indica(rifiuto.campo);
         if (scritta && casella)
             casella->setModified(true);
-        indica(rifiuto.campo);
         return false;
     } catch (const std::exception &errore) {
         segnalaErrore(dialogo(), errore, objectName());

@@ -10,6 +10,7 @@ private slots:
     void nullaVaPerso_data();
     void nullaVaPerso();
     void ilRifiutoPortaAlCampo();
+    void ilRifiutoSiDiceUnaVolta();
     void dueElenchiATurno();
 };
 
@@ -55,6 +56,17 @@ struct Prova : RegistroProva
 {
     Prova() { db.eseguiTutti(u"CREATE TABLE quota AS SELECT 'A' AS nome, '2002-02-01' AS giorno, 1200 AS importo"_s); }
     QString riga() { return db.valore(u"SELECT nome || '|' || giorno || '|' || importo FROM quota"_s).toString(); }
+};
+
+// Its messages take the focus, as real ones do.
+struct DialogoSulloSchermo : DialogoProva
+{
+    void mostra(const QString &testo, Icona icona, const QString &titolo) override
+    {
+        DialogoProva::mostra(testo, icona, titolo);
+        QFocusEvent via(QEvent::FocusOut, Qt::ActiveWindowFocusReason);
+        QApplication::sendEvent(QApplication::focusWidget(), &via);
+    }
 };
 
 // A button by its name, "box=text", or a key.
@@ -145,6 +157,27 @@ void TestMaschera::ilRifiutoPortaAlCampo()
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Troppo poco"_s});
     QCOMPARE(finestra.focusWidget()->objectName(), u"importo"_s);
     QVERIFY(finestra.focusWidget()->isVisible());
+}
+
+// Whoever says it: Conferma, or the box that its message takes the focus from.
+void TestMaschera::ilRifiutoSiDiceUnaVolta()
+{
+    DialogoSulloSchermo dialogo;
+    const RegistroProva prova(u"TESSAVORNE"_s, {}, {}, &dialogo);
+    Finestra finestra(prova.sessione, {}, nullptr);
+    const auto controlla = [] { esigi(false, u"Giorno chiuso"_s, u"giorno"_s); };
+    auto *giorno = conNome(u"giorno"_s, new CampoData);
+    disponi(&finestra, Colonna{giorno, finestra.pulsante(u"cmdConferma"_s, u"&Conferma"_s, controlla)});
+    finestra.quandoLascia(giorno, controlla);
+    finestra.show();
+    QApplication::setActiveWindow(&finestra);
+    giorno->setFocus();
+    QTest::keyClicks(giorno, u"01/01/2030"_s);
+    QTest::keyClick(&finestra, Qt::Key_C, Qt::AltModifier);
+    QTRY_COMPARE(dialogo.detti(), QStringList{u"Giorno chiuso"_s});
+    QVERIFY(giorno->hasFocus());
+    QTest::keyClick(giorno, Qt::Key_Tab);
+    QCOMPARE(dialogo.detti(), QStringList{u"Giorno chiuso"_s});
 }
 
 // Bases and their details in one table: numbered within the owner, one Conferma for both.
