@@ -167,6 +167,8 @@ private slots:
 
         const auto interno = prova.apri(1);
         QVERIFY(!interno->visibile(u"optDest2") && !interno->visibile(u"optProt1"));
+        prova.sessione.utente = {.codice = u"ANNA"_s, .livello = u"2"_s, .diritti = {{Area::Protocollo, Aprire}}};
+        QVERIFY(prova.apri(0)->visibile(u"optDest3")); // the trainees' letters are the protocol's
     }
 };
 

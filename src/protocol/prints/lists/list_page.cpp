@@ -97,7 +97,7 @@ PaginaElenco::PaginaElenco(Finestra &finestra, bool interno) : m_finestra(finest
     verso.riquadro()->setHidden(interno);
     mostraRiga(m_unita, DataUnitaOrganizzative(m_sessione).isValid());
     m_etichette->setVisible(m_sessione.impostazioni(Impostazioni::ProtocolloEtichetteWord) == 0);
-    m_classe->mostra(u"P"_s, m_sessione.utente.puo(Area::Praticanti, Aprire));
+    m_classe->mostra(u"P"_s, true);
     m_classe->imposta(QString());
     for (BarraScelte *scelta : {m_verso, m_classe})
         finestra.quando(scelta, &BarraScelte::cambiata, [this] { adatta(); });
