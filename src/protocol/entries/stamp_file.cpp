@@ -67,6 +67,11 @@ QByteArray segnaturaDi(const Sessione &sessione, const Voce &voce)
 
 } // namespace
 
+bool conRecapiti(const Voce &voce)
+{
+    return voce.conLista() || !(voce.corrispondente.tipo.isEmpty() || voce.corrispondente.tipo == u"L");
+}
+
 void GeneraSegnatura(const Sessione &sessione, const Chiave &chiave)
 {
     const BloccoRecord blocco(sessione.db, chiave.tabella(), chiaveBlocco(chiave));

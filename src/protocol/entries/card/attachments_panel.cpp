@@ -56,7 +56,7 @@ void PannelloAllegati::elenca()
 
 bool PannelloAllegati::segnabile() const
 {
-    return m_voce && solaLettura() && !m_documento->flSegnatura() && conParte(m_sessione, *m_voce)
+    return m_voce && solaLettura() && !m_documento->flSegnatura() && conRecapiti(*m_voce)
            && m_sessione.utente.puo(Area::Protocollo, Modificare);
 }
 
