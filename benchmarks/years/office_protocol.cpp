@@ -70,7 +70,7 @@ void Ufficio::registraLettera(const Fatto &fatto, Voce voce)
     poi();
     voce = Voce::leggi(sessione, chiave);
     voce.note += u" e altro"_s;
-    salvaVoce(sessione, voce, documento, {.regime = regime, .flContinua = true});
+    salvaVoce(sessione, voce, documento, {.regime = regime, .continua = true});
 }
 
 void Ufficio::protocolla(const Fatto &fatto)

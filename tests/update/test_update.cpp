@@ -85,7 +85,7 @@ void TestAggiornamento::dallaVersione4()
     QCOMPARE(registro.valore(conteggi), prima);
     QCOMPARE(registro.valore(u"SELECT ip_quotaEuro FROM quote_dovute WHERE progressivo = 1"_s), u"100000"_s);
     QCOMPARE(registro.valore(altre), giaInEuro);
-    QCOMPARE(registro.valore(versione), u"0017"_s);
+    QCOMPARE(registro.valore(versione), u"0018"_s);
     QCOMPARE(registro.valore(u"SELECT page_size FROM pragma_page_size"_s), u"16384"_s);
     QVERIFY(QFile::permissions(registro.percorso) & QFile::WriteGroup);
     QCOMPARE(QFileInfo(registro.percorso).dir().entryList({u"*.mdb"_s}),
@@ -110,7 +110,7 @@ void TestAggiornamento::ogniEdizione()
     QVERIFY2(registro.aggiorna() == Esito::Completato, qPrintable(registro.log));
     QVERIFY2(!registro.log.contains(QRegularExpression(u"[Ee]rrore|Tabella .*in (creazione|modifica)|Creo "_s)),
              qPrintable(registro.log));
-    QCOMPARE(registro.valore(versione), u"0017"_s);
+    QCOMPARE(registro.valore(versione), u"0018"_s);
     const auto dati = registro.dati();
     QCOMPARE(registro.aggiorna(), Esito::Completato);
     QCOMPARE(diverse(dati, registro.dati()), QStringList());
@@ -343,6 +343,14 @@ void TestAggiornamento::passi_data()
                  "('IN', '2026-03-13 09:00:00'), ('OUT', '2026-03-16 18:00:00'), ('INT', '2026-03-16 09:00:00'), "
                  "('IN', '2026-03-17 09:00:00')"_s
         << u"SELECT COALESCE(id_rgp, 0) FROM prot_reg_mod ORDER BY rowid"_s << u"0;1;2;0;0"_s;
+    for (const auto &[workflow, stato] : {std::pair(0, u"L"_s), {1, u"S"_s}})
+        QTest::addRow("notifiche del protocollo, workflow %d", workflow)
+            << u"COLLEGIO"_s
+            << allaVersione("0017")
+                   + u"INSERT INTO prot_reg_att (tipo, cd_utente, cd_notifica) VALUES ('IN', 'LUCIA', 'S');"
+                     "INSERT OR REPLACE INTO VekGenerali (Nome, Valore) VALUES ('ProtocolloWorkflow', '%1')"_s.arg(
+                         workflow)
+            << u"SELECT cd_notifica FROM prot_reg_att"_s << stato;
     const QString voce = u"INSERT INTO prot_registrazione (anno, mese, id_prot, tipo) VALUES (2004, %1, 1, 'IN');"
                          "INSERT INTO prot_reg_mod (anno, mese, id_prot, tipo) VALUES (2004, %1, 1, 'IN');"_s;
     const QString mesi = u"SELECT mese FROM prot_registrazione UNION ALL SELECT mese FROM prot_reg_mod"_s;

@@ -45,6 +45,8 @@ void controllaDestinatari(const Sessione &sessione, const DocumentoDaProtocollar
 Voce vocePer(Voce voce, const DocumentoDaProtocollare &documento)
 {
     voce.chiave.numero = 0;
+    voce.id_origine = documento.IdOrigine;
+    voce.giaRegistrata.clear();
     voce.corrispondente = {};
     voce.componenti.clear();
     voce.mittdest_ext.clear();

@@ -1,3 +1,4 @@
+#include "platform/mail/message.h"
 #include "protocol/automatic/automatic_registration.h"
 
 namespace Protocollo {
@@ -12,7 +13,11 @@ DocumentoDaProtocollare daMessaggio(const Sessione &sessione, const QFileInfo &f
     const QRegularExpressionMatch nome = forma.match(file.fileName());
     esigi(nome.hasMatch(), u"Il nome del file %1 non indica il corrispondente!"_s.arg(file.fileName()));
     const Corrispondente chi{u"C"_s, nome.captured(2).toInt()};
-    return {nome.captured(1), file.filePath(), {{chi, LeggiMittDest(sessione, chi).denominazione}}};
+    const QString id = Posta::Messaggio::leggiFile(file.filePath()).intestazione(u"Message-ID");
+    return {.NomeStampa = nome.captured(1),
+            .FileDocumento = file.filePath(),
+            .destinatari = {{chi, LeggiMittDest(sessione, chi).denominazione}},
+            .IdOrigine = id.isEmpty() ? file.fileName() : id}; // a draft has none
 }
 
 } // namespace
@@ -27,9 +32,15 @@ void protocollaCartellaMessaggi(const Sessione &sessione, QWidget *padre)
         documenti.push_back(daMessaggio(sessione, file));
     esigi(!documenti.empty(), u"Attenzione, allegati .eml non trovati nella cartella "_s + percorso, {},
           Icona::Informazione);
+    const auto registrati = std::erase_if(documenti, [&](const DocumentoDaProtocollare &documento) {
+        return !LeggiIdOrigine(sessione.db, documento.IdOrigine, u"OUT"_s).isEmpty();
+    });
+    const QString gia = registrati > 0 ? u"\nGià protocollati: %1"_s.arg(registrati) : QString();
+    esigi(!documenti.empty(), u"Nessun file da protocollare!"_s + gia, {}, Icona::Informazione);
     if (sessione.dialogo.conferma(
             u"Confermi la protocollazione automatica degli allegati nella cartella %1 (%2 allegati)"_s.arg(
-                percorso, QString::number(documenti.size()))))
+                percorso, QString::number(documenti.size()))
+            + gia))
         ProtocollazioneAutomatica(sessione, documenti, padre);
 }
 

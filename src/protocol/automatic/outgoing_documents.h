@@ -19,6 +19,7 @@ struct DocumentoDaProtocollare
     QString FileDocumento;
     QList<DestinatarioDocumento> destinatari; // first the one it was written for
     QString TipoSpedizione = {}; // E e-mail, C certified, T both; empty when it is not to be sent
+    QString IdOrigine = {}; // of a message: it is registered only once
 
     // What its entry says.
     int IdProtocollo = 0;

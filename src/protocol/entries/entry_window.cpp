@@ -8,6 +8,7 @@
 #include "protocol/entries/intake/intake_bar.h"
 #include "protocol/entries/notes_window.h"
 #include "protocol/service/requests.h"
+#include "protocol/service/visibility.h"
 
 namespace Protocollo {
 
@@ -51,13 +52,16 @@ frmProtRegistrazione::frmProtRegistrazione(const Sessione &sessione, const Passa
       m_elenco(new PannelloElenco(*this, m_tipo,
                                   {.ricarica =
                                        [this] {
-                                           m_notificheAccettate = false;
+                                           m_cercati.reset();
                                            AggiornaElenco();
                                        },
                                    .cercaNumero =
                                        [this](int numero) {
-                                           m_ricerca->impostaNumero(m_elenco->periodo().anno, numero);
-                                           cerca(m_ricerca->criteri());
+                                           const int anno = m_elenco->periodo().anno;
+                                           Criteri suoi =
+                                               m_richiesti.value_or(Criteri{.annoDal = anno, .annoAl = anno});
+                                           suoi.numeroDal = suoi.numeroAl = numero;
+                                           cerca(suoi);
                                        }})),
       m_posta(new PannelloPosta(*this, m_tipo,
                                 {.registra =
@@ -195,11 +199,11 @@ void frmProtRegistrazione::SetForm()
     m_maschera.avvia();
     m_elenco->griglia()->setFocus();
     if (apertura().dati.comeOVuoto<RichiestaProtocollo>().nuoveNotifiche) {
-        const Condizione daVedere = sqlRicerca(sessione(), m_tipo, {.notifica = u"S"_s});
-        const int quante = db().valore(u"SELECT count(*) FROM (%1)"_s.arg(daVedere.testo), daVedere.valori).toInt();
+        const int quante = quanteDaVisionare(sessione(), m_tipo);
         m_ricerca->NuoveNotifiche(quante);
         m_notifichePendenti = quante > 0;
-        m_notificheAccettate = quante > 0 && dialogo().conferma(u"Vuoi visualizzare le nuove notifiche?"_s);
+        if (m_notifichePendenti && dialogo().conferma(u"Vuoi visualizzare le nuove notifiche?"_s))
+            m_cercati = Criteri{.notifica = u"S"_s};
     }
     AggiornaElenco();
     m_elenco->griglia()->vaiA(0);

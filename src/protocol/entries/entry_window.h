@@ -52,7 +52,7 @@ private:
 
     // entry_window_viewing.cpp
     void AggiornaElenco(const std::optional<Chiave> &corrente = {});
-    bool cerca(const Criteri &criteri);
+    void cerca(const Criteri &criteri);
     void CaricaProtocollo();
     void apriScheda();
     void mostraInfo();
@@ -88,20 +88,21 @@ private:
     Regime m_regime;
     const bool m_conSegnatura = m_regime.informatico(); // else its button is among the hidden ones
     std::optional<Voce> m_corrente;
+    std::optional<Criteri> m_cercati; // the list shows what was found by them
     bool m_notifichePendenti = false;
-    bool m_notificheAccettate = false;
 
     // While an entry is inserted or modified.
     struct Lavoro
     {
-        Voce voce; // as it began; after the save, as it was written
+        Voce proposta; // what a new entry begins with
+        Voce scritta; // what was saved,
+        QStringList allegati; // and with which files
         QString FileOrigine;
         int SchedaIniziale = Tabella;
         bool multiplo = false;
         bool AnagraficaSbloccata = false;
-        bool continua = false;
+        bool continua = false; // he goes on with the entry after its insertion
     } m_lavoro;
-    bool m_flContinua = false; // the entry being modified has just been inserted
 
     PannelloElenco *m_elenco;
     PannelloPosta *m_posta;

@@ -44,7 +44,7 @@ frmProtRegistrazione::MascheraVoce::MascheraVoce(frmProtRegistrazione *finestra)
                          {u"dt_ricev_sped"_s, finestra->m_tipo == u"OUT" ? u"Inserire la data di spedizione!"_s
                                                                          : u"Inserire la data di ricevimento!"_s}},
          .carica = [finestra] { finestra->CaricaProtocollo(); },
-         .nuovo = [finestra] { finestra->m_scheda->mostra(finestra->m_lavoro.voce); },
+         .nuovo = [finestra] { finestra->m_scheda->mostra(finestra->m_lavoro.proposta); },
          .adatta = [finestra] { finestra->adatta(); },
          .salva = [finestra] { finestra->m_lavoro.multiplo ? finestra->salvaMultiplo() : finestra->salva(); },
          .salvato = [finestra] { finestra->salvato(); },
@@ -70,9 +70,7 @@ void frmProtRegistrazione::MascheraVoce::rileggi()
 
 void frmProtRegistrazione::preparaModifica()
 {
-    m_flContinua = m_lavoro.continua;
-    m_lavoro = {};
-    if (m_flContinua)
+    if (m_lavoro.continua)
         return;
     controllaModificabile(sessione(), *m_corrente, m_regime);
     registraAttivita(u"Attivato modifica del protocollo"_s, m_corrente->chiave);
@@ -123,9 +121,10 @@ void frmProtRegistrazione::NuovaVoce(const Acquisizione &proposta, bool multipla
                || dialogo().conferma(u"Attenzione, esistono registrazioni inserite in anni successivi al %1\n"
                                      "Vuoi continuare con l'inserimento del protocollo?"_s.arg(chiave.anno),
                                      {}, Icona::Avviso));
-    m_lavoro = {proposta.voce, proposta.FileOrigine, m_linguette->currentIndex(), multipla};
-    m_flContinua = false;
-    m_notificheAccettate = false; // the new entry is not among them
+    m_lavoro = {.proposta = proposta.voce,
+                .FileOrigine = proposta.FileOrigine,
+                .SchedaIniziale = multipla ? m_linguette->currentIndex() : Tabella,
+                .multiplo = multipla};
     m_maschera.inserisci();
     portaA(m_scheda->primoCampo());
     for (const auto &[nome, contenuto] : proposta.allegati)
@@ -159,8 +158,8 @@ void frmProtRegistrazione::ReceiveMessage(const QString &percorso)
 
 void frmProtRegistrazione::conferma(bool continua)
 {
-    m_lavoro.continua = continua;
-    const auto finito = qScopeGuard([this] { m_lavoro.continua = false; });
+    if (m_maschera.inserisce())
+        m_lavoro.continua = continua;
     m_maschera.conferma();
 }
 
@@ -171,9 +170,10 @@ void frmProtRegistrazione::salva()
     PannelloAllegati &allegati = m_scheda->allegati();
     ControllaVoce(sessione(), voce, m_regime);
     proseguiSe(dialogo().conferma(domandaConferma(voce)));
+    if (voce.nuova)
+        chiediSeRegistrato(sessione(), voce, u"Il documento"_s); // by a colleague, since it was taken in
     // A change of the party is always logged: it took the code.
-    Salvataggio come{
-        m_regime, &allegati.immagini(), {}, m_lavoro.continua, m_flContinua && !m_lavoro.AnagraficaSbloccata};
+    Salvataggio come{m_regime, &allegati.immagini(), {}, m_lavoro.continua && !m_lavoro.AnagraficaSbloccata};
     if (voce.nuova && allegati.documento().flMicroREI()
         && dialogo().conferma(u"Vuoi attivare la protocollazione del documento?"_s)) {
         come.scansione = scansionaPdf(sessione());
@@ -188,8 +188,10 @@ void frmProtRegistrazione::salva()
     voce.dt_protocollo = allegati.documento().DtProtocollo(); // midnight may have passed
     if (m_automatica)
         m_automatica->voce = voce;
-    m_lavoro.voce = voce;
-    m_lavoro.SchedaIniziale = Tabella;
+    m_lavoro.scritta = voce;
+    m_lavoro.allegati = allegati.documento().nomi();
+    if (voce.nuova)
+        m_cercati.reset(); // it is not among them
     m_elenco->vaiA({});
 }
 
@@ -201,26 +203,30 @@ void frmProtRegistrazione::salvaMultiplo()
     proseguiSe(dialogo().conferma(u"Confermi l'inserimento multiplo?"_s));
     const Clessidra attesa;
     const QList<Chiave> scritte = salvaVoceMultipla(sessione(), voce, m_scheda->multiplo().scelti(), m_regime);
-    m_lavoro.voce = {.chiave = scritte.value(scritte.size() - 1), .nuova = false}; // nothing is said of each
+    m_lavoro.scritta = {.chiave = scritte.value(scritte.size() - 1), .nuova = false}; // nothing is said of each
+    m_cercati.reset();
     m_elenco->vaiA({});
 }
 
 // The entry stands, whatever fails here.
 void frmProtRegistrazione::salvato()
 {
-    const Lavoro fatto = m_lavoro;
-    const Voce &voce = fatto.voce;
+    const Lavoro fatto = std::exchange(m_lavoro, {});
+    const Voce &voce = fatto.scritta;
     if (m_regime.informatico() && QFileInfo::exists(fatto.FileOrigine))
         tenta([&] { ScriviRicevutaFile(fatto.FileOrigine, voce.chiave.numero, voce.dt_protocollo); });
     tenta([&] { AggiornaElenco(voce.chiave); }); // so the card shows it while he reads its number
     if (voce.nuova) {
         dialogo().mostra(u"Inserito protocollo "_s + numeroTesto(voce.chiave.numero));
         tenta([&] { PreparaInviaNotifica(sessione(), cDocumento(sessione(), voce.chiave, voce.dt_protocollo)); });
-        tenta([&] { m_posta->registrato(voce.chiave); });
+        tenta([&] { m_posta->registrato(voce.chiave, fatto.allegati); });
     }
     vaiA(fatto.SchedaIniziale == Ricerca ? Ricerca : Tabella);
-    if (fatto.continua)
-        m_maschera.modifica();
+    if (voce.nuova && fatto.continua) {
+        m_lavoro.continua = true;
+        tenta([this] { m_maschera.modifica(); });
+        m_lavoro.continua = m_maschera.scrive(); // unless a colleague has it
+    }
     if (m_automatica)
         close();
 }
@@ -234,6 +240,7 @@ void frmProtRegistrazione::annulla()
         registraAttivita(u"Attivato annullamento modifica del protocollo"_s, m_corrente->chiave);
     m_posta->lascia();
     m_maschera.annulla();
+    m_lavoro = {};
     vaiA(Tabella);
     if (m_automatica)
         close();

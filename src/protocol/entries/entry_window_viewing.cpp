@@ -13,23 +13,23 @@ namespace Protocollo {
 
 void frmProtRegistrazione::AggiornaElenco(const std::optional<Chiave> &corrente)
 {
-    if (m_richiesti)
+    if (m_richiesti) {
         cerca(*m_richiesti);
-    else if (!m_notificheAccettate || !cerca({.notifica = u"S"_s}))
+    } else if (!m_cercati || !m_elenco->cerca(*m_cercati)) {
+        m_cercati.reset();
         m_elenco->AggiornaElenco();
+    }
     m_elenco->vaiA(corrente);
 }
 
-bool frmProtRegistrazione::cerca(const Criteri &criteri)
+void frmProtRegistrazione::cerca(const Criteri &criteri)
 {
-    if (!m_elenco->cerca(criteri)) {
-        m_notificheAccettate = false;
-        dialogo().mostra(u"Nessun protocollo trovato coi parametri specificati!"_s, Icona::Nessuna);
-        return false;
-    }
+    const bool trovati = m_elenco->cerca(criteri);
+    m_cercati = trovati ? std::optional(criteri) : std::nullopt;
+    if (!trovati)
+        return dialogo().mostra(u"Nessun protocollo trovato coi parametri specificati!"_s, Icona::Nessuna);
     m_posta->chiudi();
     vaiA(Tabella);
-    return true;
 }
 
 void frmProtRegistrazione::CaricaProtocollo()

@@ -30,7 +30,8 @@ struct Voce
     QString mittdest_ext;
     QList<Corrispondente> componenti; // of a list, as they were when it was chosen
 
-    QString id_origine;
+    QString id_origine; // of the message or file that it was taken from
+    QString giaRegistrata; // the entry that has this origin too, as the user knows
     bool aggiornaEsame = false; // the letter is a trainee's application for the exam
 
     // What the register says of a saved one.

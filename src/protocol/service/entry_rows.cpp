@@ -80,11 +80,20 @@ void accantonaAvanzi(const Sessione &sessione, const Chiave &chiave)
     accantona(sessione.cartelle, cartella.dirName(), avanzi);
 }
 
+// Two workstations may have taken the same message in before either saved.
+void controllaOrigine(Database &db, const Voce &voce)
+{
+    const QString registrata = LeggiIdOrigine(db, voce.id_origine, voce.chiave.tipo);
+    esigi(registrata.isEmpty() || registrata == voce.giaRegistrata,
+          u"Il documento è già presente nel protocollo %1!"_s.arg(registrata));
+}
+
 } // namespace
 
 void inserisciRighe(const Sessione &sessione, const Voce &voce, const Regime &regime)
 {
     constexpr int lunghezzaOrigine = 255;
+    controllaOrigine(sessione.db, voce);
     controllaNuovaVoce(sessione, voce.chiave, voce.dt_protocollo, regime);
     QVariantMap riga = colonneModificabili(voce);
     riga.insert(colonneChiave(voce.chiave));
@@ -138,9 +147,7 @@ void notificaWorkflow(const Sessione &sessione, const Chiave &chiave)
     for (const QString &utente : utentiDeiWorkflow(sessione.db, chiave)) {
         if (utente == sessione.utente.codice)
             continue;
-        Condizione visibile = chiave.dove() + eAnche(DirittiUnita(sessione, utente).WhereIdUO_Tipo());
-        if (SoloProtocolliPropri(sessione))
-            visibile += {u" AND cd_utente = ?"_s, {utente}};
+        const Condizione visibile = chiave.dove() + eAnche(DirittiUnita(sessione, utente).WhereIdUO_Tipo());
         if (sessione.db.esiste(u"SELECT 1 FROM prot_registrazione WHERE "_s + visibile.testo, visibile.valori))
             RegProtAttivita(sessione, chiave,
                             u"Notifica automatica generata dall'operatore "_s + sessione.utente.codice, utente, true);

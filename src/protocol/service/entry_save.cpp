@@ -47,7 +47,7 @@ void registraModifiche(const Sessione &sessione, const Voce &voce, bool avevaPag
     aggiornaRighe(sessione, prima, voce, come.regime);
     const bool arretrato =
         come.regime.ModoRecupero && voce.dt_protocollo < sessione.impostazioni(Impostazioni::DataProtocolloInformatico);
-    const bool continua = come.flContinua && !giornoChiuso(sessione, prima.dt_protocollo);
+    const bool continua = come.continua && !giornoChiuso(sessione, prima.dt_protocollo);
     if (!modifiche.isEmpty() && !arretrato && !continua)
         RegProtModifica(sessione, voce.chiave, modifiche);
 }
@@ -77,8 +77,8 @@ std::optional<bool> scrivi(const Sessione &sessione, Voce voce, cDocumento &docu
     notificaWorkflow(sessione, voce.chiave);
     if (come.regime.informatico())
         RegProtAttivita(sessione, voce.chiave,
-                        come.continua ? u"Attivato conferma e continua del protocollo"_s
-                                      : u"Attivato conferma del protocollo"_s);
+                        voce.nuova && come.continua ? u"Attivato conferma e continua del protocollo"_s
+                                                    : u"Attivato conferma del protocollo"_s);
     const bool esame =
         voce.aggiornaEsame && AggiornaEsameAbilitazione(sessione.db, voce.dt_riferimento, voce.corrispondente);
     allegati.metti();
@@ -93,7 +93,7 @@ std::optional<bool> scrivi(const Sessione &sessione, Voce voce, cDocumento &docu
 bool modifica(const Sessione &sessione, const Voce &voce, cDocumento &documento, const Salvataggio &come)
 {
     // What isn't logged must not miss the daily register that is just being made.
-    const auto blocco = come.flContinua ? bloccaNumerazione(sessione) : nullptr;
+    const auto blocco = come.continua ? bloccaNumerazione(sessione) : nullptr;
     return *scrivi(sessione, voce, documento, come);
 }
 

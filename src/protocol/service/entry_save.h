@@ -12,8 +12,7 @@ struct Salvataggio
     Regime regime;
     const cVekscan *immagini = nullptr;
     QByteArray scansione; // from the stamping device: it gets the new entry's number
-    bool continua = false; // the user goes on with the entry
-    bool flContinua = false; // he has inserted it that way: until its day is closed, what he adds is no change
+    bool continua = false; // he goes on with the entry after its insertion: until its day is closed, that is no change
     bool attende = false; // a colleague who is just numbering his must not leave a run of entries half done
 };
 

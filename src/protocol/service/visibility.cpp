@@ -4,6 +4,15 @@
 
 namespace Protocollo {
 
+namespace {
+
+QString sqlTipo(const Chiave &registro)
+{
+    return registro.interno() ? u"'INT'"_s : u"prot_registrazione.tipo"_s;
+}
+
+} // namespace
+
 // Asked of each entry that the other conditions leave.
 Condizione conArgomento(const Chiave &registro, const Condizione &quale)
 {
@@ -14,16 +23,36 @@ Condizione conArgomento(const Chiave &registro, const Condizione &quale)
             quale.valori};
 }
 
-Condizione vociVisibili(const Sessione &sessione, const Chiave &registro, bool notificate)
+Condizione vociVisibili(const Sessione &sessione, const Chiave &registro)
 {
     const DirittiUnita diritti(sessione);
-    Condizione dove =
-        Condizione{u"TRUE"_s} + eAnche(registro.interno() ? diritti.WhereIdUO_TipoInt() : diritti.WhereIdUO_Tipo());
+    Condizione limiti = eAnche(registro.interno() ? diritti.WhereIdUO_TipoInt() : diritti.WhereIdUO_Tipo());
     if (SoloProtocolliPropri(sessione))
-        dove += {u" AND cd_utente = ? COLLATE NOCASE"_s, {sessione.utente.codice}};
-    if (soloPropriWorkflow(sessione) && !notificate)
-        dove += eAnche(conArgomento(registro, WhereWorkflow(sessione)));
-    return dove;
+        limiti += {u" AND cd_utente = ? COLLATE NOCASE"_s, {sessione.utente.codice}};
+    if (soloPropriWorkflow(sessione))
+        limiti += eAnche(conArgomento(registro, WhereWorkflow(sessione)));
+    const Condizione tutte{u"TRUE"_s};
+    return limiti.vuota() ? tutte : tutte + limiti + Condizione{u" OR "_s} + vociNotificate(sessione, registro);
+}
+
+Condizione vociNotificate(const Sessione &sessione, const Chiave &registro, const QVariantList &stati)
+{
+    const Condizione suoi =
+        Condizione{u"cd_utente = ?"_s, {sessione.utente.codice}} + eAnche(traValori(u"cd_notifica"_s, stati));
+    return {
+        u"(%1.anno, %1.mese, %1.id_prot, %2) IN (SELECT anno, mese, id_prot, tipo FROM prot_reg_att WHERE %3)"_s.arg(
+            registro.tabella(), sqlTipo(registro), suoi.testo),
+        suoi.valori};
+}
+
+int quanteDaVisionare(const Sessione &sessione, const QString &tipo)
+{
+    const Chiave registro{.tipo = tipo};
+    const Condizione dove = vociNotificate(sessione, registro, {u"S"_s});
+    return sessione.db
+        .valore(u"SELECT count(*) FROM %1 WHERE %2 AND %3 = ?"_s.arg(registro.tabella(), dove.testo, sqlTipo(registro)),
+                dove.valori, tipo)
+        .toInt();
 }
 
 } // namespace Protocollo

@@ -8,7 +8,11 @@ namespace Protocollo {
 
 // The entry has a topic that meets a condition on prot_contenuti.
 Condizione conArgomento(const Chiave &registro, const Condizione &quale);
-// The user at the desk may see the entry. Who was notified of it may, whatever its workflow.
-Condizione vociVisibili(const Sessione &sessione, const Chiave &registro, bool notificate = false);
+// The user at the desk may read the entry: nothing keeps him from it, or he was notified of it.
+Condizione vociVisibili(const Sessione &sessione, const Chiave &registro);
+// He was notified of it; "S" he has still to view it, "L" he has.
+Condizione vociNotificate(const Sessione &sessione, const Chiave &registro,
+                          const QVariantList &stati = {u"S"_s, u"L"_s});
+int quanteDaVisionare(const Sessione &sessione, const QString &tipo);
 
 } // namespace Protocollo

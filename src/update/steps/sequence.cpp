@@ -191,6 +191,8 @@ void Sequenza::codici()
     versione(u"Assegnazione delle modifiche del protocollo ai registri giornalieri ... "_s, u"0017"_s,
              u"Ogni modifica del protocollo riporta il registro giornaliero che la elenca"_s,
              AssegnaModificheAiRegistri);
+    versione(u"Chiusura delle notifiche del protocollo mai mostrate ... "_s, u"0018"_s,
+             u"Notifiche del protocollo mostrate anche senza workflow"_s, ChiudiNotificheMaiMostrate);
 }
 
 } // namespace

@@ -44,6 +44,7 @@ void CorreggiArgomentiProtocolloUscita(Dati &dati);
 void SpostaDataFineSospensione(Dati &dati);
 void AssegnaChiavi(Dati &dati);
 void AssegnaModificheAiRegistri(Dati &dati);
+void ChiudiNotificheMaiMostrate(Dati &dati);
 
 // The others see from the data whether there is anything to do, and return what the log says.
 

@@ -1,3 +1,4 @@
+#include "core/setting_names.h"
 #include "registers/common/status/status_engine.h"
 #include "update/schema/table_structure.h"
 #include "update/steps/steps.h"
@@ -135,6 +136,13 @@ void AssegnaModificheAiRegistri(Dati &dati)
     dati.db.esegui(u"UPDATE prot_reg_mod SET id_rgp = (SELECT id_rgp FROM prot_rgp WHERE dt_protocollo >= "
                    "date(prot_reg_mod.dataora) ORDER BY dt_protocollo LIMIT 1) "
                    "WHERE tipo <> 'INT' AND dataora >= (SELECT MIN(dt_protocollo) FROM prot_rgp)"_s);
+}
+
+// An office without workflows has never been shown any, and need not go through those of years.
+void ChiudiNotificheMaiMostrate(Dati &dati)
+{
+    if (dati.sessione.impostazioni(Impostazioni::ProtocolloWorkflow) == 0)
+        dati.db.esegui(u"UPDATE prot_reg_att SET cd_notifica = 'L' WHERE cd_notifica = 'S'"_s);
 }
 
 } // namespace Aggiornamento

@@ -470,6 +470,8 @@ void TestUscite::messaggiDiUnaCartella()
     premi();
     QCOMPARE(colonnaDi(ufficio.db, destinatari), QStringList({u"C15"_s, u"C16"_s}));
     QVERIFY(riepilogo.ricevuto().testo.startsWith(u"Avviso [COMUNE"));
+    premi();
+    QCOMPARE(ufficio.dialogo.detti().last(), u"Nessun file da protocollare!\nGià protocollati: 2");
 }
 
 PROVA(TestUscite)

@@ -19,10 +19,12 @@ private slots:
         for (const QString &nome : {u"a.MSG"_s, u"b.eml"_s, u"c.txt"_s})
             scriviFile(arrivi.filePath(nome), QByteArray("x"));
         prova.impostazioni.imposta(Impostazioni::ProtocolloPercorsoI, arrivi.path());
-        prova.impostazioni.imposta(Impostazioni::ProtocolloWorkflow, 1);
-        prova.db.esegui(u"INSERT INTO prot_reg_att (tipo, cd_utente, cd_notifica) "
-                        "VALUES ('IN', ?1, 'S'), ('OUT', ?1, 'L'), ('OUT', 'ALTRO', 'S')"_s,
-                        prova.sessione.utente.codice);
+        for (const QString &tipo : {u"IN"_s, u"OUT"_s})
+            registra(prova, {2026, 0, 1, tipo});
+        prova.db.esegui(
+            u"INSERT INTO prot_reg_att (anno, mese, id_prot, tipo, cd_utente, cd_notifica) VALUES "
+            "(2026, 0, 1, 'IN', ?1, 'S'), (2026, 0, 1, 'OUT', ?1, 'L'), (2026, 0, 1, 'OUT', 'ALTRO', 'S')"_s,
+            prova.sessione.utente.codice);
         Controfigura registro(u"frmProtRegistrazione");
         registro.mentreAperta = [&](const Passaggio &) { prova.db.esegui(u"DELETE FROM prot_reg_att"_s); };
         Pilota menu(prova.sessione, u"frmProtMenu");

@@ -1,10 +1,21 @@
 #pragma once
 
 #include "core/setting_names.h"
+#include "core/users.h"
 #include "protocol/service/pickers.h"
 #include "support/driver.h"
 #include "support/stand_in.h"
 #include "support/test_entries.h"
+
+#include <QAbstractEventDispatcher>
+
+// A register, waiting for its user: until then nobody else could write.
+inline std::unique_ptr<Pilota> apriRegistro(const Sessione &sessione, const QString &tipo)
+{
+    auto finestra = std::make_unique<Pilota>(sessione, u"frmProtRegistrazione", Passaggio{.operazione = tipo});
+    emit QAbstractEventDispatcher::instance()->aboutToBlock();
+    return finestra;
+}
 
 // Monday 16/03/2026, the electronic register on and closed up to yesterday, last number 41.
 struct Ufficio : RegistroProva
@@ -19,10 +30,7 @@ struct Ufficio : RegistroProva
         registra(*this, {2026, 0, 41, u"OUT"_s}, {{u"tipo_corrispondente"_s, u"C"_s}, {u"id_corrispondente"_s, 1}});
     }
 
-    std::unique_ptr<Pilota> apri(const QString &tipo) const
-    {
-        return std::make_unique<Pilota>(sessione, u"frmProtRegistrazione", Passaggio{.operazione = tipo});
-    }
+    std::unique_ptr<Pilota> apri(const QString &tipo) const { return apriRegistro(sessione, tipo); }
     void scegli(Pilota &finestra, const Protocollo::Corrispondente &parte)
     {
         corrispondenti.esito = {.dati = Protocollo::CorrispondenteScelto{parte}, .confermato = true};
@@ -48,4 +56,28 @@ struct Ufficio : RegistroProva
     Controfigura corrispondenti{u"frmProtRicCorrispondente"};
     Controfigura argomenti{u"frmProtSelContenuti",
                            Passaggio{.dati = Protocollo::SceltaArgomenti{{1}}, .confermato = true}};
+};
+
+// Lucia's, who administers nothing.
+struct AltraPostazione
+{
+    explicit AltraPostazione(Ufficio &ufficio)
+        : db(ufficio.db.percorso()),
+          impostazioni(db),
+          sessione{db,
+                   ufficio.sessione.schema,
+                   ufficio.sessione.edizione,
+                   ufficio.sessione.collegio,
+                   ufficio.sessione.cartelle,
+                   impostazioni,
+                   dialogo,
+                   {.codice = u"LUCIA"_s, .livello = u"2"_s, .diritti = Utenti::dirittiDelRuolo(u"2"_s)}}
+    {
+        Utenti::crea(db, sessione.edizione, sessione.utente, u"segreta12"_s);
+    }
+
+    Database db;
+    clsVekGenerali impostazioni;
+    DialogoProva dialogo;
+    const Sessione sessione;
 };

@@ -202,14 +202,19 @@ private slots:
     {
         Ufficio ufficio;
         registra(ufficio, {2025, 0, 41, u"OUT"_s}, {{u"note"_s, u"vecchia"_s}});
-        ufficio.db.esegui(u"UPDATE prot_corrispondenti SET cd_fiscale = '80000000001'"_s);
+        registra(ufficio, {2026, 0, 42, u"OUT"_s},
+                 {{u"note"_s, u"a tutti"_s}, {u"tipo_corrispondente"_s, u"L"_s}, {u"id_corrispondente"_s, -1}});
+        ufficio.db.esegui(u"INSERT INTO prot_sviluppo_liste VALUES (2026, 0, 42, -1, 'C', 1)"_s);
         const auto oggetti = [&](const QString &classe, const RichiestaProtocollo &richiesta) {
             Pilota finestra(ufficio.sessione, u"frmProtRegistrazione",
                             {.operazione = u"OUT"_s, .classe = classe, .dati = richiesta});
             return finestra.aperta() ? finestra.colonna(u"grdCorrispondenti", u"Nota") : QStringList{ufficio.detto()};
         };
         QCOMPARE(oggetti({}, {.anno = 2025, .numero = 41}), QStringList{u"vecchia"_s});
-        QCOMPARE(oggetti(u"A"_s, {u"80000000001"_s}), QStringList{QString()});
+        const QStringList suoi{u"a tutti"_s, QString()};
+        QCOMPARE(oggetti(u"A"_s, {u"80000000001"_s, u"01234567890"_s}), suoi); // known by his VAT number alone
+        ufficio.db.esegui(u"UPDATE prot_corrispondenti SET cd_fiscale = '80000000001'"_s);
+        QCOMPARE(oggetti(u"A"_s, {u"80000000001"_s}), suoi);
         QVERIFY(oggetti(u"A"_s, {u"80000000002"_s}).value(0).contains(u"nessun corrispondente"));
         ufficio.db.esegui(u"INSERT INTO prot_corrispondenti (id, denominazione, cd_partita_iva) "
                           "VALUES (2, 'ALTRO', '01234567890')"_s);
@@ -319,6 +324,44 @@ private slots:
                  QStringList{u"PROTOCOLLO  ANNULLATO: doppio"_s});
     }
 
+    void whoIsNotifiedReadsTheEntry_data()
+    {
+        QTest::addColumn<QString>("tipo");
+        QTest::addColumn<int>("sicurezza");
+        QTest::newRow("an internal entry") << u"INT"_s << 0;
+        QTest::newRow("who sees his own entries") << u"OUT"_s << 1;
+        QTest::newRow("who sees his workflows") << u"OUT"_s << 2;
+    }
+    void whoIsNotifiedReadsTheEntry()
+    {
+        QFETCH(QString, tipo);
+        QFETCH(int, sicurezza);
+        Ufficio ufficio;
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloAnnotazioniExt, 2);
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloSicurezza, sicurezza);
+        registra(ufficio, {2026, 0, 41, u"INT"_s}, {{u"tipo_corrispondente"_s, u"C"_s}, {u"id_corrispondente"_s, 1}});
+        AltraPostazione altra(ufficio);
+        const auto finestra = ufficio.apri(tipo);
+        finestra->quandoSiApre(u"panAN", [](Pilota &note) {
+            note.segna(u"sf_lstUtenti", int(note.voci(u"sf_lstUtenti").indexOf(u"LUCIA")));
+            note.premi(u"cmdConfermaAN");
+        });
+        finestra->premi(u"cmdAN");
+
+        Pilota menu(altra.sessione, u"frmProtMenu");
+        QVERIFY(menu.testo(u"lblNotifiche").startsWith(u"Nuove notifiche (1) presenti sul protocollo "));
+        menu.quandoSiApre(u"frmProtRegistrazione", [](Pilota &registro) {
+            QCOMPARE(registro.testo(u"datProtRegistrazioneTab"), u" 1 di 1 (Filtrato)");
+            registro.apriRiga(u"grdCorrispondenti", 0);
+        });
+        altra.dialogo.rispondi(Risposta::Si);
+        menu.premi(u"cmdProtocollo"_s + tipo);
+        QVERIFY(!menu.visibile(u"lblNotifiche"));
+        menu.quandoSiApre(u"frmProtRegistrazione",
+                          [](Pilota &registro) { QCOMPARE(registro.righe(u"grdCorrispondenti"), 1); });
+        menu.premi(u"cmdProtocollo"_s + tipo);
+    }
+
     void notificationsAloneOfferNoAnnotations()
     {
         Ufficio ufficio;
@@ -391,6 +434,35 @@ private slots:
             ufficio.leggi(
                 u"SELECT mittdest_ext FROM prot_registrazione WHERE id_prot = 42 AND tipo_corrispondente IS NULL"_s),
             QStringList{u"D'Amico"_s});
+        finestra->apriRiga(u"grdCorrispondenti", 0);
+        QVERIFY(finestra->attivo(u"cmdAllegati") && !finestra->attivo(u"cmdSegnatura")); // he has no certified address
+    }
+
+    void aSearchOutlivesTheChangeOfWhatItFound()
+    {
+        Ufficio ufficio;
+        for (const int numero : {39, 40})
+            registra(ufficio, {2026, 0, numero, u"OUT"_s},
+                     {{u"dt_ricev_sped"_s, ufficio.dialogo.oggi()},
+                      {u"tipo_corrispondente"_s, u"C"_s},
+                      {u"id_corrispondente"_s, 1},
+                      {u"note"_s, u"Quota"_s}});
+        const auto finestra = ufficio.apri(u"OUT"_s);
+        finestra->scrivi(u"txtOggetto", u"quota");
+        finestra->digita(u"mskIdProt", u"41\n"); // that number alone ...
+        QCOMPARE(finestra->colonna(u"grdCorrispondenti", u"id_prot"), QStringList{u"0000041"_s});
+        finestra->premi(u"cmdRicerca"); // ... and the search goes on without it
+        for (const auto &[oggetto, posto] :
+             {std::pair(u"Quota 2026"_s, u" 1 di 2 (Filtrato)"_s), {u"Altro"_s, u" 0 di 1 (Filtrato)"_s}}) {
+            finestra->premi(u"cmdModifica");
+            finestra->premi(u"cmdContenuti");
+            finestra->scrivi(u"sf_txtNote", oggetto);
+            ufficio.conferma(*finestra);
+            QCOMPARE(finestra->testo(u"datProtRegistrazioneTab"), posto);
+        }
+        scriviLettera(ufficio, *finestra, {u"C"_s, 1});
+        QCOMPARE(ufficio.conferma(*finestra), u"Inserito protocollo 0000042");
+        QCOMPARE(finestra->testo(u"datProtRegistrazioneTab"), u" 1 di 4");
     }
 
     void aWindowLeftOpenOverNewYearBeginsAgainAtOne()

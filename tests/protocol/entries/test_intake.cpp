@@ -112,10 +112,41 @@ private slots:
         finestra->tasto(Qt::Key_Return);
         QVERIFY(ufficio.detto().contains(u"conversione del file"));
         finestra->apriRiga(u"lstvElencoEmail", 0);
+        finestra->quandoSiApre(u"frmAllegati", [&](Pilota &allegati) { ufficio.conferma(allegati, u"cmdOK1"_s); });
+        finestra->premi(u"cmdAllegati");
         finestra->premi(u"cmdContenuti");
         ufficio.conferma(*finestra);
+        QCOMPARE(finestra->cella(u"lstvElencoEmail", 0, u"Protocollo"), u"42");
+        QVERIFY(QFile::exists(messaggio)); // the entry doesn't hold it
+
+        ufficio.dialogo.rispondi(Risposta::Si); // it is registered already: he is asked once
+        finestra->apriRiga(u"lstvElencoEmail", 0);
+        finestra->premi(u"cmdContenuti");
+        QCOMPARE(ufficio.conferma(*finestra), u"Inserito protocollo 0000043");
         QCOMPARE(finestra->colonna(u"lstvElencoEmail", u"chiave"), QStringList{u"rotto.msg"_s});
         QVERIFY(!QFile::exists(messaggio) && QFile::exists(rotto));
+    }
+
+    void twoDesksTakeTheSameMessageIn()
+    {
+        Ufficio ufficio;
+        AltraPostazione altra(ufficio);
+        const QString messaggio = file(u"pec.eml"_s, certificata());
+        const auto sua = ufficio.apri(u"IN"_s);
+        const auto dellAltra = apriRegistro(altra.sessione, u"IN"_s);
+        for (const auto &[finestra, dialogo] :
+             {std::pair(sua.get(), &ufficio.dialogo), {dellAltra.get(), &altra.dialogo}}) {
+            dialogo->copiaFile({messaggio});
+            finestra->premi(u"mnuIncolla");
+            finestra->premi(u"cmdContenuti");
+        }
+        QCOMPARE(ufficio.conferma(*sua), u"Inserito protocollo 0000042");
+        altra.dialogo.rispondi(Risposta::Si);
+        altra.dialogo.rispondi(Risposta::No);
+        dellAltra->premi(u"cmdConferma");
+        QCOMPARE(altra.dialogo.detti().last(),
+                 u"Il documento è già presente nel protocollo 0000042/2026; vuoi continuare?");
+        QCOMPARE(ufficio.leggi(u"SELECT id_prot FROM prot_registrazione WHERE tipo = 'IN'"_s), QStringList{u"42"_s});
     }
 
     void anOutgoingMessageGoesToAllItsRecipients()

@@ -61,6 +61,8 @@ private slots:
     {
         Ufficio ufficio;
         ufficio.impostazioni.imposta(Impostazioni::ProtocolloWorkflow, 1);
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloSicurezza, 1); // who is notified may read it all the same
+        ufficio.sessione.utente.livello = u"2"_s;
         ufficio.impostazioni.imposta(Impostazioni::ProtocolloFascicoliMultipli, true);
         ufficio.db.esegui(u"INSERT INTO prot_workflow (id_workflow, Utenti) VALUES (1, ?)"_s,
                           QString(u"LUCIA\r\n"_s + ufficio.sessione.utente.codice));
@@ -197,6 +199,17 @@ private slots:
         salvaVoce(sua, voce, documento, {.regime = {1}});
         const QString avviso = u"L'allegato '%1.pdf' viene archiviato senza segnatura: il file è danneggiato."_s;
         QCOMPARE(lettore.detto, QStringList{avviso.arg(u"a") + u'\n' + avviso.arg(u"b")});
+    }
+
+    void aMessageIsRegisteredTwiceOnlyKnowingly()
+    {
+        Ufficio ufficio;
+        Voce voce = ufficio.lettera();
+        voce.id_origine = u"<a@b.it>"_s;
+        ufficio.salva(voce);
+        QCOMPARE(rifiutoDi([&] { ufficio.salva(voce); }), u"Il documento è già presente nel protocollo 0000042/2026!");
+        voce.giaRegistrata = u"0000042/2026"_s;
+        QCOMPARE(ufficio.salva(voce).numero, 43);
     }
 
     void theLossOfAllPagesIsLogged()

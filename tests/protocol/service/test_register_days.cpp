@@ -161,7 +161,7 @@ private slots:
         Voce voce = Voce::leggi(ufficio.sessione, {2026, 0, 19, u"IN"_s});
         for (const QString &oggetto : {u"A"_s, u"B"_s}) {
             voce.note = oggetto;
-            ufficio.salva(voce, {.flContinua = true});
+            ufficio.salva(voce, {.continua = true});
             ufficio.chiudi(ufficio.oggi);
             ufficio.dialogo.impostaAdesso(QDateTime(QDate(2026, 3, 17), QTime(9, 0)));
         }

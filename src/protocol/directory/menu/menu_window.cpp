@@ -88,7 +88,7 @@ QPushButton *frmProtMenu::registro(const QString &tipo, const QString &testo)
 {
     const QString finestra = u"frmProtRegistrazione"_s;
     return grande(pulsante(u"cmdProtocollo"_s + tipo, testo, finestra, [this, tipo, finestra] {
-        const bool notifiche = m_attesa.notifiche(tipo) > 0;
+        const bool notifiche = m_attesa.notifiche[tipo] > 0;
         Catalogo::apri(sessione(), finestra,
                        {.operazione = tipo, .dati = RichiestaProtocollo{.nuoveNotifiche = notifiche}}, this);
         if (notifiche)

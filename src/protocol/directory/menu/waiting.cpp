@@ -1,19 +1,15 @@
 #include "protocol/directory/menu/waiting.h"
 
 #include "core/setting_names.h"
+#include "protocol/service/visibility.h"
 
 namespace Protocollo {
 
 InAttesa InAttesa::leggi(const Sessione &sessione)
 {
     InAttesa attesa;
-    if (sessione.impostazioni(Impostazioni::ProtocolloWorkflow) != 0) {
-        const Record conti = *sessione.db.primaRiga(u"SELECT SUM(tipo = 'OUT'), SUM(tipo = 'IN') FROM prot_reg_att "
-                                                    "WHERE cd_notifica = 'S' AND cd_utente = ?"_s,
-                                                    sessione.utente.codice);
-        attesa.notificheUscita = conti.intero(0);
-        attesa.notificheIngresso = conti.intero(1);
-    }
+    for (const QString &registro : {u"OUT"_s, u"IN"_s, u"INT"_s})
+        attesa.notifiche[registro] = quanteDaVisionare(sessione, registro);
     const QString percorso = sessione.impostazioni(Impostazioni::ProtocolloPercorsoI);
     if (percorso.isEmpty())
         return attesa;
@@ -24,18 +20,14 @@ InAttesa InAttesa::leggi(const Sessione &sessione)
     return attesa;
 }
 
-int InAttesa::notifiche(const QString &registro) const
-{
-    return registro == u"OUT" ? notificheUscita : registro == u"IN" ? notificheIngresso : 0;
-}
-
 QString InAttesa::testo() const
 {
     QStringList righe;
-    if (notificheUscita > 0)
-        righe << u"Nuove notifiche (%1) presenti sul protocollo in USCITA"_s.arg(notificheUscita);
-    if (notificheIngresso > 0)
-        righe << u"Nuove notifiche (%1) presenti sul protocollo in INGRESSO"_s.arg(notificheIngresso);
+    for (const auto &[registro, nome] :
+         {std::pair(u"OUT"_s, u"in USCITA"_s), {u"IN"_s, u"in INGRESSO"_s}, {u"INT"_s, u"INTERNO"_s}}) {
+        if (const int nuove = notifiche[registro]; nuove > 0)
+            righe << u"Nuove notifiche (%1) presenti sul protocollo %2"_s.arg(nuove).arg(nome);
+    }
     if (file > 0)
         righe << u"Nuovi file (%1) da inserire sul protocollo in INGRESSO"_s.arg(file);
     return righe.join(u'\n');

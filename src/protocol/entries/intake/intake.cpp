@@ -107,12 +107,13 @@ QList<int> argomentiCome(Database &db, const QString &modello)
     return argomenti;
 }
 
-void chiediSeRegistrato(const Sessione &sessione, const Voce &voce, const QString &cosa)
+void chiediSeRegistrato(const Sessione &sessione, Voce &voce, const QString &cosa)
 {
     const QString numero = LeggiIdOrigine(sessione.db, voce.id_origine, voce.chiave.tipo);
-    proseguiSe(numero.isEmpty()
+    proseguiSe(numero.isEmpty() || numero == voce.giaRegistrata
                || sessione.dialogo.conferma(
                    u"%1 è già presente nel protocollo %2; vuoi continuare?"_s.arg(cosa, numero), {}, Icona::Avviso));
+    voce.giaRegistrata = numero;
 }
 
 } // namespace Protocollo

@@ -32,7 +32,7 @@ void ScriviRicevutaFile(const QString &FileOrigine, int numero, QDate data);
 bool CercaMittDest(const Sessione &sessione, Voce &voce, const QString &email, const QString &codiceFiscale = {},
                    const QString &partitaIva = {});
 QList<int> argomentiCome(Database &db, const QString &modello);
-void chiediSeRegistrato(const Sessione &sessione, const Voce &voce, const QString &cosa);
+void chiediSeRegistrato(const Sessione &sessione, Voce &voce, const QString &cosa); // once for the same entry
 QString fileInesistente(const QString &percorso);
 
 } // namespace Protocollo

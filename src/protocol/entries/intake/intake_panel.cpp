@@ -144,7 +144,8 @@ QVariant PannelloPosta::scelto() const
 
 QString PannelloPosta::nomeEml(const QVariant &chiave) const
 {
-    return (dalServer() ? u"Email"_s + chiave.toString() : QFileInfo(chiave.toString()).completeBaseName()) + u".eml"_s;
+    const QString nome = dalServer() ? u"Email"_s + chiave.toString() : QFileInfo(chiave.toString()).completeBaseName();
+    return Posta::Allegato{nome + u".eml"_s}.nomeFile();
 }
 
 QByteArray PannelloPosta::eml(const QVariant &chiave) const
@@ -161,14 +162,15 @@ void PannelloPosta::registra()
     m_preso = chiave;
 }
 
-void PannelloPosta::registrato(const Chiave &chiave)
+// A file that the user has taken off the entry is nowhere else: it stays.
+void PannelloPosta::registrato(const Chiave &chiave, const QStringList &allegati)
 {
     const QVariant preso = m_preso;
     lascia();
     const int riga = preso.isNull() ? -1 : m_elenco->modello()->cerca(u"chiave"_s, preso);
     if (riga < 0)
         return;
-    if (dalServer())
+    if (dalServer() || !allegati.contains(nomeEml(preso)))
         return m_elenco->modello()->imposta(riga, u"Protocollo"_s, QString::number(chiave.numero));
     m_elenco->modello()->nascondi({riga});
     if (m_finestra.sessione().impostazioni(Impostazioni::ProtocolloEliminaFileDopoConferma) > 0)

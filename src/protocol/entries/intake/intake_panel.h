@@ -23,7 +23,7 @@ public:
     void apriServer();
     void chiudi();
     // The entry that was begun from one of its rows is saved, or given up.
-    void registrato(const Chiave &chiave);
+    void registrato(const Chiave &chiave, const QStringList &allegati);
     void lascia();
 
 private:

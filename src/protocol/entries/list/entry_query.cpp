@@ -18,14 +18,14 @@ Condizione delTipo(const Chiave &registro)
     return registro.interno() ? Condizione{u"TRUE"_s} : Condizione{u"tipo = ?"_s, {registro.tipo}};
 }
 
-Condizione visibili(const Sessione &sessione, const Chiave &registro, bool notificate)
+Condizione visibili(const Sessione &sessione, const Chiave &registro)
 {
-    return delTipo(registro) + eAnche(vociVisibili(sessione, registro, notificate));
+    return delTipo(registro) + eAnche(vociVisibili(sessione, registro));
 }
 
 Condizione delPeriodo(const Sessione &sessione, const Chiave &periodo)
 {
-    return visibili(sessione, periodo, false) + eAnche({u"anno = ? AND mese = ?"_s, {periodo.anno, periodo.mese}});
+    return visibili(sessione, periodo) + eAnche({u"anno = ? AND mese = ?"_s, {periodo.anno, periodo.mese}});
 }
 
 Condizione righe(const Chiave &registro, const QString &nome, const Condizione &dove, const QString &ordine)
@@ -138,7 +138,7 @@ Condizione sqlElencoRapido(const Sessione &sessione, const Chiave &periodo, bool
 Condizione sqlRicerca(const Sessione &sessione, const QString &tipo, const Criteri &criteri)
 {
     const Chiave registro{.tipo = tipo};
-    Condizione dove = visibili(sessione, registro, !criteri.notifica.isEmpty()) + perLimiti(criteri);
+    Condizione dove = visibili(sessione, registro) + perLimiti(criteri);
     dove += eAnche(perInizio(u"riferimento"_s, criteri.riferimento));
     dove += eAnche(perInizio(u"archivio"_s, criteri.archivio));
     dove += eAnche(perParola(u"note"_s, criteri.oggetto.split(u"||"_s)));
@@ -148,8 +148,7 @@ Condizione sqlRicerca(const Sessione &sessione, const QString &tipo, const Crite
     if (!criteri.argomenti.isEmpty())
         dove += eAnche(conArgomento(registro, traValori(u"+prot_contenuti.id"_s, criteri.argomenti)));
     if (!criteri.notifica.isEmpty())
-        dove += eAnche(traLeVoci({u"prot_reg_att WHERE tipo = ? AND cd_notifica = ? AND cd_utente = ?"_s,
-                                  {tipo, criteri.notifica, sessione.utente.codice}}));
+        dove += eAnche(vociNotificate(sessione, registro, {criteri.notifica}));
     return righe(registro, sqlMittDest(sessione, registro.tabella()), dove, u"anno DESC, mese DESC, id_prot DESC"_s);
 }
 
@@ -165,7 +164,7 @@ std::optional<Criteri> criteriRichiesti(Database &db, const Passaggio &apertura)
     if (apertura.classe == u"C" || apertura.classe == u"P")
         return Criteri{.destinazione = {apertura.classe == u"C" ? u"A"_s : u"P"_s, apertura.cdMatr}};
     if (apertura.classe == u"A")
-        return Criteri{.codiceFiscale = richiesta.codiceFiscale, .destinazione = corrispondenteDi(db, richiesta)};
+        return Criteri{.destinazione = corrispondenteDi(db, richiesta)}; // he may have no tax code, or come in a list
     if (!richiesta.codiceFiscale.isEmpty())
         return Criteri{.codiceFiscale = richiesta.codiceFiscale};
     return std::nullopt;

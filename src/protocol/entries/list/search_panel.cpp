@@ -92,10 +92,7 @@ Elemento PannelloRicerca::notifiche()
         if (si)
             m_daVisionare->setChecked(false);
     });
-    const Gruppo gruppo{u"Notifiche", Colonna{m_daVisionare, m_visionati}};
-    if (m_tipo == u"INT" || m_finestra.sessione().impostazioni(Impostazioni::ProtocolloWorkflow) == 0)
-        gruppo.riquadro()->hide();
-    return gruppo;
+    return Gruppo{u"Notifiche", Colonna{m_daVisionare, m_visionati}};
 }
 
 void PannelloRicerca::cambiaClasse()
@@ -161,17 +158,13 @@ void PannelloRicerca::preimposta(const Criteri &criteri, const QString &nominati
     m_destinazione = criteri.destinazione;
     m_nome->imposta(nominativo);
     m_codiceFiscale->imposta(criteri.codiceFiscale);
-    if (criteri.numeroDal > 0)
-        impostaNumero(criteri.annoDal, criteri.numeroDal);
+    if (criteri.numeroDal > 0) {
+        for (CampoTesto *anno : {m_annoDal, m_annoAl})
+            anno->imposta(criteri.annoDal);
+        for (CampoTesto *numero : {m_numeroDal, m_numeroAl})
+            numero->imposta(criteri.numeroDal);
+    }
     m_riquadro->setEnabled(false);
-}
-
-void PannelloRicerca::impostaNumero(int anno, int numero)
-{
-    m_annoDal->imposta(anno);
-    m_annoAl->imposta(anno);
-    m_numeroDal->imposta(numero);
-    m_numeroAl->imposta(numero);
 }
 
 void PannelloRicerca::NuoveNotifiche(int quante)

@@ -14,7 +14,6 @@ public:
 
     Criteri criteri() const;
     void preimposta(const Criteri &criteri, const QString &nominativo); // the destination can't be changed afterwards
-    void impostaNumero(int anno, int numero);
     void NuoveNotifiche(int quante);
     QPushButton *comando() const { return m_cerca; }
 
