@@ -88,6 +88,7 @@ private:
     Regime m_regime;
     const bool m_conSegnatura = m_regime.informatico(); // else its button is among the hidden ones
     std::optional<Voce> m_corrente;
+    bool m_modificabile = false; // by this user, as long as his right on the protocol allows it
     std::optional<Criteri> m_cercati; // the list shows what was found by them
     bool m_notifichePendenti = false;
 

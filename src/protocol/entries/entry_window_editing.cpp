@@ -48,8 +48,7 @@ frmProtRegistrazione::MascheraVoce::MascheraVoce(frmProtRegistrazione *finestra)
          .adatta = [finestra] { finestra->adatta(); },
          .salva = [finestra] { finestra->m_lavoro.multiplo ? finestra->salvaMultiplo() : finestra->salva(); },
          .salvato = [finestra] { finestra->salvato(); },
-         .presente =
-             [finestra] { return finestra->m_corrente && conParte(finestra->sessione(), *finestra->m_corrente); }}),
+         .presente = [finestra] { return finestra->m_modificabile; }}),
       m_voci(*finestra)
 {
 }

@@ -6,6 +6,7 @@
 #include "protocol/entries/entry_window.h"
 #include "protocol/entries/notes_window.h"
 #include "protocol/service/logs.h"
+#include "protocol/service/visibility.h"
 #include "ui/progress.h"
 
 // What the entry window does while no entry is being written, and its hidden commands.
@@ -35,9 +36,12 @@ void frmProtRegistrazione::cerca(const Criteri &criteri)
 void frmProtRegistrazione::CaricaProtocollo()
 {
     m_corrente.reset();
+    m_modificabile = false;
     try {
-        if (const std::optional<Chiave> chiave = m_elenco->corrente())
+        if (const std::optional<Chiave> chiave = m_elenco->corrente()) {
             m_corrente = Voce::leggi(sessione(), *chiave);
+            m_modificabile = conParte(sessione(), *m_corrente) && puoCambiare(sessione(), *chiave);
+        }
     } catch (const Errore &) {
         m_scheda->mostra({}); // not the entry that was shown before
         throw;

@@ -23,7 +23,8 @@ Condizione conArgomento(const Chiave &registro, const Condizione &quale)
             quale.valori};
 }
 
-Condizione vociVisibili(const Sessione &sessione, const Chiave &registro)
+// What keeps him from entries, to append to a WHERE; empty when nothing does.
+static Condizione limitiDi(const Sessione &sessione, const Chiave &registro)
 {
     const DirittiUnita diritti(sessione);
     Condizione limiti = eAnche(registro.interno() ? diritti.WhereIdUO_TipoInt() : diritti.WhereIdUO_Tipo());
@@ -31,8 +32,22 @@ Condizione vociVisibili(const Sessione &sessione, const Chiave &registro)
         limiti += {u" AND cd_utente = ? COLLATE NOCASE"_s, {sessione.utente.codice}};
     if (soloPropriWorkflow(sessione))
         limiti += eAnche(conArgomento(registro, WhereWorkflow(sessione)));
+    return limiti;
+}
+
+Condizione vociVisibili(const Sessione &sessione, const Chiave &registro)
+{
     const Condizione tutte{u"TRUE"_s};
+    const Condizione limiti = limitiDi(sessione, registro);
     return limiti.vuota() ? tutte : tutte + limiti + Condizione{u" OR "_s} + vociNotificate(sessione, registro);
+}
+
+bool puoCambiare(const Sessione &sessione, const Chiave &chiave)
+{
+    const Condizione limiti = limitiDi(sessione, chiave);
+    const Condizione dove = chiave.dove() + limiti;
+    return limiti.vuota()
+           || sessione.db.esiste(u"SELECT 1 FROM %1 WHERE %2"_s.arg(chiave.tabella(), dove.testo), dove.valori);
 }
 
 Condizione vociNotificate(const Sessione &sessione, const Chiave &registro, const QVariantList &stati)

@@ -10,6 +10,7 @@ namespace Protocollo {
 Condizione conArgomento(const Chiave &registro, const Condizione &quale);
 // The user at the desk may read the entry: nothing keeps him from it, or he was notified of it.
 Condizione vociVisibili(const Sessione &sessione, const Chiave &registro);
+bool puoCambiare(const Sessione &sessione, const Chiave &chiave); // being notified is not enough
 // He was notified of it; "S" he has still to view it, "L" he has.
 Condizione vociNotificate(const Sessione &sessione, const Chiave &registro,
                           const QVariantList &stati = {u"S"_s, u"L"_s});

@@ -357,8 +357,10 @@ private slots:
         altra.dialogo.rispondi(Risposta::Si);
         menu.premi(u"cmdProtocollo"_s + tipo);
         QVERIFY(!menu.visibile(u"lblNotifiche"));
-        menu.quandoSiApre(u"frmProtRegistrazione",
-                          [](Pilota &registro) { QCOMPARE(registro.righe(u"grdCorrispondenti"), 1); });
+        menu.quandoSiApre(u"frmProtRegistrazione", [&](Pilota &registro) {
+            QCOMPARE(registro.righe(u"grdCorrispondenti"), 1);
+            QCOMPARE(registro.attivo(u"cmdModifica"), sicurezza == 0); // else he only reads it
+        });
         menu.premi(u"cmdProtocollo"_s + tipo);
     }
 

@@ -6,6 +6,7 @@
 #include "protocol/entries/stamp_file.h"
 #include "protocol/service/folders.h"
 #include "protocol/service/scanning.h"
+#include "protocol/service/visibility.h"
 
 namespace Protocollo {
 
@@ -57,7 +58,7 @@ void PannelloAllegati::elenca()
 bool PannelloAllegati::segnabile() const
 {
     return m_voce && solaLettura() && !m_documento->flSegnatura() && conRecapiti(*m_voce)
-           && m_sessione.utente.puo(Area::Protocollo, Modificare);
+           && m_sessione.utente.puo(Area::Protocollo, Modificare) && puoCambiare(m_sessione, m_voce->chiave);
 }
 
 void PannelloAllegati::adatta(Modo modo, bool conSegnatura)
