@@ -3,13 +3,15 @@
 
 namespace {
 
-// A column of the members and of their past registrations.
+// A column of the members and of their past registrations. Of each table an index gives the numbers in their order: a
+// plus keeps the register's own out of the way of the others.
 Condizione numeri(const Sessione &sessione, int nrAlbo, const QString &colonna, const Condizione &dove = {})
 {
     const QString scelta = u"SELECT "_s + colonna + u" AS numero, cd_matr FROM "_s;
+    const QString albo = colonna == u"nr_collegio" ? u"nr_albo = ?"_s : u"+nr_albo = ?"_s;
     const Condizione registro = sessione.impostazioni(Impostazioni::NumerazioneUnicaNrAlbo)
                                     ? eAnche(dove)
-                                    : eAnche({u"nr_albo = ?"_s, {nrAlbo}}) + eAnche(dove);
+                                    : eAnche({albo, {nrAlbo}}) + eAnche(dove);
     return {scelta + u"ragioniere WHERE 1"_s + registro.testo + u" UNION ALL "_s + scelta
                 + u"status_ragioniere WHERE cd_evento IN ('AL', 'EL')"_s + registro.testo,
             registro.valori + registro.valori};
@@ -38,14 +40,16 @@ NumeriIscrizione NumeriIscrizione::dellaSezione(const Sessione &sessione, int nr
 
 int NumeriIscrizione::prossimo() const
 {
-    return m_db
-        .valore(u"WITH ultimo AS (SELECT MAX(COALESCE(MAX(numero), 0), 0) AS numero FROM ("_s + m_propri.testo
-                    + u")), dati AS (SELECT DISTINCT numero FROM ("_s + m_dati.testo
-                    + u") WHERE numero > (SELECT numero FROM ultimo)) SELECT MIN(numero) + 1 FROM "
-                      "(SELECT numero FROM ultimo UNION ALL SELECT numero FROM dati) "
-                      "WHERE numero + 1 NOT IN (SELECT numero FROM dati)"_s,
-                m_propri.valori, m_dati.valori)
-        .toInt();
+    const int ultimo = m_db.valore(m_propri.testo + u" ORDER BY numero DESC LIMIT 1"_s, m_propri.valori).toInt();
+    int libero = std::max(ultimo, 0) + 1;
+    for (const Riga &riga :
+         m_db.righe(u"SELECT numero FROM ("_s + m_dati.testo + u") WHERE numero >= ? ORDER BY numero"_s, m_dati.valori,
+                    libero)) {
+        if (riga.intero(0) > libero)
+            break;
+        libero = riga.intero(0) + 1;
+    }
+    return libero;
 }
 
 bool NumeriIscrizione::usato(int numero, int cdMatr) const

@@ -279,6 +279,12 @@ void TestVita::numeroInUso()
                  u"Il numero di iscrizione fornito risulta gia' presente in archivio ! "_s);
     }
     QCOMPARE(prova.diceDi(-1), u"- - -1 domanda"_s);
+    // The Elenco Speciale counts on from its own highest, past those that the Ravi has given.
+    prova.db.esegui(u"UPDATE ragioniere SET nr_elenco = 6 WHERE cd_matr > 0"_s);
+    QCOMPARE(*Delibere::proponi(prova.sessione, 1, false, {}).iscrizione, 10);
+    QCOMPARE(*Delibere::proponi(prova.sessione, 1, true, {}).iscrizione, 8);
+    prova.db.esegui(u"UPDATE ragioniere SET nr_collegio = 8 WHERE cd_matr > 0"_s);
+    QCOMPARE(*Delibere::proponi(prova.sessione, 1, true, {}).iscrizione, 9);
 }
 
 void TestVita::domandaGiaDeliberata()

@@ -103,18 +103,48 @@ QString dove(const Colonna &c)
     return u" WHERE "_s + c.colonna + u" = ?"_s + (c.condizione.isEmpty() ? QString() : u" AND "_s + c.condizione);
 }
 
-// The first free key beyond all those of the class, upwards (1) or downwards (-1).
-int primaLibera(Database &db, QStringView classe, int passo)
+// The places in colonne() of those that hold a key: one question for all of them, as most hold none.
+QString sqlDoveSta(const std::vector<Colonna> &colonne)
 {
-    const TabellaPersona tabella = tabellaPersona(classe);
-    const std::vector<Colonna> colonne = ChiavePersona::colonne(classe);
-    int chiave = db.valore(u"SELECT %1(COALESCE(%1(%2), 0), 0) FROM %3"_s.arg(passo > 0 ? u"MAX"_s : u"MIN"_s,
-                                                                              tabella.chiave, tabella.nome))
+    QStringList casi;
+    for (const Colonna &c : colonne)
+        casi << u"SELECT %1 WHERE EXISTS (SELECT 1 FROM "_s.arg(casi.size()) + c.tabella
+                    + dove(c).replace(u'?', u"?1"_s) + u')';
+    return casi.join(u" UNION ALL "_s);
+}
+
+struct Classe
+{
+    explicit Classe(QStringView lettera)
+        : tabella(tabellaPersona(lettera)), colonne(ChiavePersona::colonne(lettera)), doveSta(sqlDoveSta(colonne))
+    {
+    }
+    static const Classe &di(QStringView lettera)
+    {
+        static const std::map<QStringView, Classe> tutte = [] {
+            std::map<QStringView, Classe> classi;
+            for (const auto &[lettera, sue] : proprie)
+                classi.emplace(lettera, lettera);
+            return classi;
+        }();
+        return tutte.at(lettera);
+    }
+
+    const TabellaPersona tabella;
+    const std::vector<Colonna> colonne;
+    const QString doveSta;
+};
+
+// The first free key beyond all those of the class, upwards (1) or downwards (-1).
+int primaLibera(Database &db, QStringView lettera, int passo)
+{
+    const Classe &classe = Classe::di(lettera);
+    int chiave = db.valore(u"SELECT %1(COALESCE(%1(%2), 0), 0) FROM %3"_s.arg(
+                               passo > 0 ? u"MAX"_s : u"MIN"_s, classe.tabella.chiave, classe.tabella.nome))
                      .toInt();
-    const auto nomina = [&](const Colonna &c) { return db.esiste(u"SELECT 1 FROM "_s + c.tabella + dove(c), chiave); };
     do
         chiave += passo;
-    while (std::ranges::any_of(colonne, nomina));
+    while (db.esiste(classe.doveSta, chiave));
     return chiave;
 }
 
@@ -143,14 +173,15 @@ int ChiavePersona::perRichiedente(Database &db, QStringView classe)
     return primaLibera(db, classe, -1);
 }
 
-void ChiavePersona::cambia(Database &db, QStringView classe, int vecchia, int nuova)
+void ChiavePersona::cambia(Database &db, QStringView lettera, int vecchia, int nuova)
 {
+    const Classe &classe = Classe::di(lettera);
     const auto sposta = [&](const Colonna &c) {
         db.esegui(u"UPDATE "_s + c.tabella + u" SET "_s + c.colonna + u" = ?"_s + dove(c), nuova, vecchia);
     };
-    const TabellaPersona tabella = tabellaPersona(classe);
     Transazione transazione(db);
-    sposta({tabella.nome, tabella.chiave});
-    std::ranges::for_each(colonne(classe), sposta);
+    sposta({classe.tabella.nome, classe.tabella.chiave});
+    for (const Record &posto : db.tutte(classe.doveSta, vecchia))
+        sposta(classe.colonne[size_t(posto.intero(0))]);
     transazione.conferma();
 }

@@ -131,11 +131,11 @@ bool clsStatus::scriviStatoAttuale(const std::vector<Storia> &storie, int cdMatr
     const QString numero = u"IIF(s.fl_iscritto_elenco, r.nr_elenco, r.nr_collegio)"_s;
     m_db.esegui(u"UPDATE stato_attuale AS s SET nr_collegio = %1, cd_tip_evento_pe = p.cd_tip_evento, "
                 "cd_mot_evento_pe = p.cd_mot_evento FROM ragioniere r LEFT JOIN (SELECT cd_matr, cd_tip_evento, "
-                "cd_mot_evento, MAX(dt_evento) FROM status_ragioniere WHERE cd_evento = 'PE' GROUP BY cd_matr) p "
+                "cd_mot_evento, MAX(dt_evento) FROM status_ragioniere WHERE cd_evento = 'PE'%2 GROUP BY cd_matr) p "
                 "USING (cd_matr) WHERE r.cd_matr = s.cd_matr AND (s.nr_collegio, cd_tip_evento_pe, cd_mot_evento_pe) "
-                "IS NOT (%1, p.cd_tip_evento, p.cd_mot_evento)"_s.arg(numero)
+                "IS NOT (%1, p.cd_tip_evento, p.cd_mot_evento)"_s.arg(numero, membro.testo)
                     + QString(membro.testo).replace(u"cd_matr"_s, u"s.cd_matr"_s),
-                membro.valori);
+                membro.valori, membro.valori);
     return completo;
 }
 
