@@ -9,30 +9,41 @@ namespace {
 using Posto = sqlite3_int64;
 
 constexpr Posto letturaMassima = 1024 * 1024;
+constexpr size_t pezziMassimi = 64;
+constexpr int richiesteSparse = 8; // more than these take as long as the whole stretch around them in one go
 constexpr Posto scritturaMassima = 0x1ffff; // the engine cuts off what is longer
 constexpr int minimoPagina = 512; // what is shorter is no page, but a look at the file's head
 
 sqlite3_vfs *vero = nullptr;
 
-// Where pages are read one after the other, and what has been read ahead there.
+// What has been read together.
+struct Pezzo
+{
+    Posto inizio = 0;
+    QByteArray dati;
+    int uso = 0;
+
+    Posto fine() const { return inizio + dati.size(); }
+    bool contiene(Posto da, int quanti) const { return da >= inizio && da + quanti <= fine(); }
+    bool tocca(Posto da, int quanti) const { return da < fine() && da + quanti > inizio; }
+};
+
+// Where pages are read one after the other.
 struct Corrente
 {
     Posto prossima = -1;
-    int pagine = 2; // at a time; twice as many each time
-    Posto inizio = 0;
-    QByteArray lette;
+    Posto insieme = 0; // twice as much each time
     int uso = 0;
-
-    bool contiene(Posto da, int quanti) const { return da >= inizio && da + quanti <= inizio + lette.size(); }
-    bool tocca(Posto da, int quanti) const { return da < inizio + lette.size() && da + quanti > inizio; }
 };
 
 // What is known of a database for as long as its lock keeps others from writing into it.
 struct Blocco
 {
     Posto lunghezza = 0; // once the engine has asked for it
+    std::vector<Pezzo> pezzi;
     std::array<Corrente, 4> correnti; // a query walks through several tables at a time
     std::array<Posto, 64> fini{}; // where the last pages ended that followed no other
+    std::unordered_map<Posto, int> richieste; // for each stretch of the file
     int letture = 0;
 };
 
@@ -90,12 +101,8 @@ int scrivi(sqlite3_file *aperto, const void *dati, int quanti, Posto da)
     File &file = File::di(aperto);
     if (file.guasto != SQLITE_OK)
         return file.guasto;
-    if (file.bloccato) {
-        for (Corrente &corrente : file.bloccato->correnti) {
-            if (corrente.tocca(da, quanti))
-                corrente = {};
-        }
-    }
+    if (file.bloccato)
+        std::erase_if(file.bloccato->pezzi, [&](const Pezzo &pezzo) { return pezzo.tocca(da, quanti); });
     if (inSospeso.file != &file || da != inSospeso.inizio + inSospeso.dati.size()
         || inSospeso.dati.size() + quanti > scritturaMassima) {
         if (const int esito = inSospeso.compi(); esito != SQLITE_OK)
@@ -108,19 +115,26 @@ int scrivi(sqlite3_file *aperto, const void *dati, int quanti, Posto da)
     return SQLITE_OK;
 }
 
-// The place where this page follows another: none the first time.
-Corrente *corrente(Blocco &blocco, Posto da, int quanti)
+// Where to read from, and how much, when this page is wanted.
+std::pair<Posto, Posto> daLeggere(Blocco &blocco, Posto da, int quanti)
 {
-    const auto nota = std::ranges::find(blocco.correnti, da, &Corrente::prossima);
-    if (nota != blocco.correnti.end())
-        return nota;
-    if (std::ranges::find(blocco.fini, da) != blocco.fini.end()) {
-        Corrente &vecchia = *std::ranges::min_element(blocco.correnti, {}, &Corrente::uso);
-        vecchia = {.prossima = da};
-        return &vecchia;
+    const Posto tratto = da / letturaMassima;
+    if (++blocco.richieste[tratto] > richiesteSparse) {
+        blocco.richieste.erase(tratto);
+        return {tratto * letturaMassima, letturaMassima};
     }
-    blocco.fini[size_t(blocco.letture) % blocco.fini.size()] = da + quanti;
-    return nullptr;
+    auto corrente = std::ranges::find(blocco.correnti, da, &Corrente::prossima);
+    if (corrente == blocco.correnti.end() && std::ranges::find(blocco.fini, da) != blocco.fini.end()) {
+        corrente = std::ranges::min_element(blocco.correnti, {}, &Corrente::uso);
+        *corrente = {.insieme = 2 * Posto(quanti)};
+    }
+    if (corrente == blocco.correnti.end()) {
+        blocco.fini[size_t(blocco.letture) % blocco.fini.size()] = da + quanti;
+        return {da, quanti};
+    }
+    const Posto insieme = corrente->insieme;
+    *corrente = {da + insieme, std::min(2 * insieme, letturaMassima), blocco.letture};
+    return {da, insieme};
 }
 
 int leggi(sqlite3_file *aperto, void *dove, int quanti, Posto da)
@@ -136,23 +150,24 @@ int leggi(sqlite3_file *aperto, void *dove, int quanti, Posto da)
 
     Blocco &blocco = *file.bloccato;
     ++blocco.letture;
-    Corrente *sua = std::ranges::find_if(blocco.correnti, [&](const Corrente &c) { return c.contiene(da, quanti); });
-    if (sua == blocco.correnti.end()) {
-        sua = corrente(blocco, da, quanti);
-        const Posto insieme = sua ? std::min({sua->pagine * Posto(quanti), letturaMassima, blocco.lunghezza - da}) : 0;
-        if (insieme <= quanti)
+    auto pezzo = std::ranges::find_if(blocco.pezzi, [&](const Pezzo &p) { return p.contiene(da, quanti); });
+    if (pezzo == blocco.pezzi.end()) {
+        const auto [inizio, insieme] = daLeggere(blocco, da, quanti);
+        const Posto presenti = std::min(insieme, blocco.lunghezza - inizio);
+        if (presenti <= quanti || inizio + presenti < da + quanti)
             return direttamente();
-        sua->lette.resize(insieme);
-        sua->inizio = da;
-        if (inoltra<&sqlite3_io_methods::xRead>(file, sua->lette.data(), int(insieme), da) != SQLITE_OK) {
-            *sua = {};
+        Pezzo nuovo{inizio, QByteArray(presenti, Qt::Uninitialized)};
+        if (inoltra<&sqlite3_io_methods::xRead>(file, nuovo.dati.data(), int(presenti), inizio) != SQLITE_OK)
             return direttamente();
-        }
-        sua->prossima = da + insieme;
-        sua->pagine *= 2;
+        pezzo = blocco.pezzi.size() < pezziMassimi ? blocco.pezzi.emplace(blocco.pezzi.end())
+                                                   : std::ranges::min_element(blocco.pezzi, {}, &Pezzo::uso);
+        *pezzo = std::move(nuovo);
     }
-    sua->uso = blocco.letture;
-    std::memcpy(dove, sua->lette.constData() + (da - sua->inizio), size_t(quanti));
+    pezzo->uso = blocco.letture;
+    if (const auto sua = std::ranges::find(blocco.correnti, pezzo->fine(), &Corrente::prossima);
+        sua != blocco.correnti.end())
+        sua->uso = blocco.letture;
+    std::memcpy(dove, pezzo->dati.constData() + (da - pezzo->inizio), size_t(quanti));
     return SQLITE_OK;
 }
 

@@ -234,6 +234,10 @@ void TestDatabase::moltoInUnaVolta()
                            "INSERT INTO t SELECT i, hex(randomblob(200)) FROM n"_s;
     constexpr qint64 somma1 = 400 * 200010000LL;
     const auto somma = [](Database &db) { return db.valore(u"SELECT SUM(length(testo) * n) FROM t"_s).toLongLong(); };
+    const auto sommaSparsa = [](Database &db) { // page after page, anywhere in the file
+        return db.valore(u"SELECT SUM(length(testo) * n) FROM t INDEXED BY sparsi WHERE substr(testo, 1, 8) > ''"_s)
+            .toLongLong();
+    };
     anna.eseguiTutti(u"CREATE TABLE t (n INTEGER, testo TEXT); PRAGMA cache_size = 10"_s); // it must write halfway
     for (qint64 volte = 1; volte <= 2; ++volte) {
         Transazione transazione(anna);
@@ -246,7 +250,9 @@ void TestDatabase::moltoInUnaVolta()
         const Transazione annullata(anna);
         anna.esegui(u"UPDATE t SET testo = 'altro', n = n + 1"_s);
     }
+    anna.esegui(u"CREATE INDEX sparsi ON t (substr(testo, 1, 8))"_s);
     for (Database *db : {&anna, &ugo}) {
+        QCOMPARE(sommaSparsa(*db), 2 * somma1);
         QCOMPARE(somma(*db), 2 * somma1);
         QCOMPARE(db->valore(u"PRAGMA integrity_check"_s).toString(), u"ok"_s);
     }
