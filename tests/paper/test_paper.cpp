@@ -37,8 +37,8 @@ void elenca(const QString &cartella, const QString &nomi)
         QTest::newRow(qPrintable(file.completeBaseName())) << file.filePath();
 }
 
-// Gives the office a copy of the template in which every empty field says its name; returns those texts.
-QStringList segnaCampi(const RegistroProva &prova, const QString &file)
+// Makes a copy of the template in which every empty field says its name; returns those texts.
+QStringList segnaCampi(const QString &file, const QString &copia)
 {
     DocumentoWord modello(file);
     QStringList segni;
@@ -48,8 +48,16 @@ QStringList segnaCampi(const RegistroProva &prova, const QString &file)
             modello.imposta(campo, segni.last());
         }
     }
-    modello.salva(prova.sessione.cartelle.stampe() + QFileInfo(file).fileName());
+    modello.salva(copia);
     return segni;
+}
+
+QString testoDi(const std::vector<DocumentoWord> &documenti)
+{
+    QString testo;
+    for (const DocumentoWord &documento : documenti)
+        testo += documento.testo();
+    return testo;
 }
 
 // Where the pages leave the look that LEGGIMI.txt gives them all, or lose a text.
@@ -95,10 +103,13 @@ private slots:
 
 private:
     QString pagine(const QString &file, const QString &estensione) const;
+    // With that copy of the template in the office's folder.
+    std::vector<DocumentoWord> componi(const ProvaModello::Componi &componi, const QString &copia) const;
 
     const QString m_edizione = qEnvironmentVariable("EDIZIONE", u"TESSAVORNE"_s);
     std::unique_ptr<RegistroProva> m_campione;
     QTemporaryDir m_cartella;
+    QHash<QString, QStringList> m_segni; // by template
     std::vector<LibreOffice::Conversione> m_lettere;
 };
 
@@ -107,6 +118,25 @@ void TestCarta::initTestCase()
     m_campione = std::make_unique<RegistroProva>(m_edizione);
     m_campione->popola();
     QDir().mkpath(QFileInfo(pagine({}, {})).path());
+
+    // As an office that opens and saves every template.
+    QDir(m_cartella.path()).mkdir(u"segnati"_s);
+    QDir(m_cartella.path()).mkdir(u"salvati"_s);
+    std::vector<LibreOffice::Conversione> copie;
+    for (const QFileInfo &modello : QDir(Cartelle::di({}).dati + u"modelli"_s).entryInfoList({u"*.docx"_s})) {
+        copie.push_back({m_cartella.filePath(u"segnati/"_s + modello.fileName()),
+                         m_cartella.filePath(u"salvati/"_s + modello.fileName())});
+        m_segni[modello.fileName()] = segnaCampi(modello.filePath(), copie.back().da);
+    }
+    LibreOffice::converti(copie);
+}
+
+std::vector<DocumentoWord> TestCarta::componi(const ProvaModello::Componi &componi, const QString &copia) const
+{
+    RegistroProva prova(m_edizione, {}, m_campione->db.percorso());
+    const QString nome = QFileInfo(copia).fileName();
+    QFile::copy(copia, prova.sessione.cartelle.stampe() + nome);
+    return componi(prova, nome.chopped(1));
 }
 
 QString TestCarta::pagine(const QString &file, const QString &estensione) const
@@ -117,15 +147,15 @@ QString TestCarta::pagine(const QString &file, const QString &estensione) const
 void TestCarta::modelli()
 {
     QFETCH(QString, file);
-    const QString nome = QFileInfo(file).fileName().chopped(1);
-    const auto componi = cerca(ProvaModello::tutte(), nome);
-    QVERIFY2(componi, "No ProvaModello says who fills it: see paper.h");
-    RegistroProva prova(m_edizione, {}, m_campione->db.percorso());
-    QStringList ignoti = segnaCampi(prova, file);
-
-    const std::vector<DocumentoWord> documenti = componi(prova, nome);
+    const QString nome = QFileInfo(file).fileName();
+    const auto prova = cerca(ProvaModello::tutte(), nome.chopped(1));
+    QVERIFY2(prova, "No ProvaModello says who fills it: see paper.h");
+    const std::vector<DocumentoWord> documenti = componi(prova, m_cartella.filePath(u"segnati/"_s + nome));
     QVERIFY(!documenti.empty());
+    QCOMPARE(testoDi(componi(prova, m_cartella.filePath(u"salvati/"_s + nome))), testoDi(documenti));
+
     documenti.front().salva(pagine(file, {}));
+    QStringList ignoti = m_segni[nome];
     for (const DocumentoWord &documento : documenti)
         ignoti.removeIf([testo = documento.testo()](const QString &segno) { return !testo.contains(segno); });
     QVERIFY2(ignoti.isEmpty(), qPrintable(u"Nobody fills "_s + ignoti.join(u' ')));

@@ -27,7 +27,7 @@ QStringList colonne(const Sessione &sessione, const LottoSolleciti &lotto)
     nomi += lotto.anniRaggruppati ? u" AnnoIni AnnoFin"_s : u" AnnoQuota"_s;
     nomi += u" ImportoDovuto ImportoPagato ImportoDaPagare ImportoScaduto MoraDovuta MoraPagata MoraDaPagare "
             "MoraScaduta QuotaDovuta QuotaPagata QuotaDaPagare QuotaScaduta Warnings Presidente Segretario "
-            "DataDocumento NrDocumento NrProtocollo"_s;
+            "DataDocumento NrDocumento NrProtocollo EgrGent PressoEsteso NumeroEsteso ProtocolloEsteso"_s;
     if (sessione.collegio.codiceCliente == u"QZA-01")
         nomi += u" TitoloStudio1 AnnoTS1 TitoloStudio2 AnnoTS2"_s;
     return nomi.split(u' ');
@@ -92,7 +92,9 @@ void aggiungiPersona(Valori &valori, const Record &persona, const IndirizzoPosta
         valori[nome] = persona.testo(i++);
     const QString sesso = valori.value(u"Sesso"_s).toUpper();
     valori[u"EgregioGent"_s] = sesso == u"M" ? u"Egr."_s : sesso == u"F" ? u"Gent.ma"_s : u"Spettabile"_s;
+    valori[u"EgrGent"_s] = sesso == u"M" ? u"Egr."_s : sesso == u"F" ? u"Gent."_s : u"Spett.le"_s;
     valori[u"PressoCorr"_s] = indirizzo.presso;
+    valori[u"PressoEsteso"_s] = indirizzo.presso.isEmpty() ? QString() : u"c/o "_s + indirizzo.presso;
     valori[u"ViaCorr"_s] = indirizzo.via;
     valori[u"CapCorr"_s] = indirizzo.cap;
     valori[u"ComuneCorr"_s] = indirizzo.comune;
@@ -138,10 +140,12 @@ DatiSolleciti datiSolleciti(const Sessione &sessione, const std::vector<Record> 
     Database &db = sessione.db;
     DatiSolleciti dati{colonne(sessione, lotto)};
     const Valori sql{{u"C"_s, sqlIscritto(sessione.edizione)}, {u"P"_s, sqlPraticante}, {u"A"_s, sqlSocieta}};
-    const Valori comuni{{u"Presidente"_s, LeggiConsigliere(db, u"cd_matr_pres"_s)},
-                        {u"Segretario"_s, LeggiConsigliere(db, u"cd_matr_seg"_s)},
-                        {u"DataDocumento"_s, testoData(lotto.dataDocumento)},
-                        {u"NrProtocollo"_s, lotto.protocollo}};
+    const Valori comuni{
+        {u"Presidente"_s, LeggiConsigliere(db, u"cd_matr_pres"_s)},
+        {u"Segretario"_s, LeggiConsigliere(db, u"cd_matr_seg"_s)},
+        {u"DataDocumento"_s, testoData(lotto.dataDocumento)},
+        {u"NrProtocollo"_s, lotto.protocollo},
+        {u"ProtocolloEsteso"_s, lotto.protocollo.isEmpty() ? QString() : u"Prot. n. "_s + lotto.protocollo}};
     const bool conTitoli = dati.colonne.contains(u"TitoloStudio1");
     LavoroLungo lavoro(u"Dati dei solleciti"_s, int(morosi.size()));
     for (const Record &moroso : morosi) {
@@ -156,8 +160,11 @@ DatiSolleciti datiSolleciti(const Sessione &sessione, const std::vector<Record> 
         aggiungiImporti(valori, moroso);
         if (conTitoli && classe == u"C")
             aggiungiTitoliStudio(valori, db, chiave);
-        if (lotto.primoNumero > 0)
-            valori[u"NrDocumento"_s] = QString::number(lotto.primoNumero + qint64(dati.righe.size()));
+        if (lotto.primoNumero > 0) {
+            const QString numero = QString::number(lotto.primoNumero + qint64(dati.righe.size()));
+            valori[u"NrDocumento"_s] = numero;
+            valori[u"NumeroEsteso"_s] = u"Lettera n. "_s + numero;
+        }
         QStringList &riga = dati.righe.emplace_back();
         for (const QString &colonna : dati.colonne)
             riga << valori.value(colonna);

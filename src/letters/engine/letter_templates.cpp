@@ -1,6 +1,7 @@
 #include "letters/engine/letter_templates.h"
 
 #include "platform/documents/libreoffice.h"
+#include "platform/values/files.h"
 #include "platform/values/format.h"
 
 namespace {
@@ -13,9 +14,23 @@ QStringList cartelle(const Sessione &sessione)
     return {sessione.cartelle.stampe(), sessione.cartelle.database, sessione.cartelle.dati + u"modelli/"_s};
 }
 
+// From an old .doc these fields vanish without a trace.
+void esigiConvertibile(const QString &vecchio)
+{
+    static const QRegularExpression persi(u"\\x13 *(IF|NEXT|NEXTIF|SKIPIF)[ \"\\x13-\\x15]"_s,
+                                          QRegularExpression::CaseInsensitiveOption);
+    const QByteArray testo = leggiFile(vecchio).replace('\0', ""); // it may have two bytes for a letter
+    esigi(!persi.match(QString::fromLatin1(testo)).hasMatch(),
+          u"Il modello %1 ha condizioni o il campo \"Record successivo\", che LibreOffice perde quando lo converte. Va "
+          "salvato come .docx con Word, o rifatto senza: per il saluto c'è il campo EgrGent, che non ha bisogno di "
+          "condizioni, e ogni cella di un foglio di etichette prende da sé la persona seguente."_s.arg(
+              QDir::toNativeSeparators(vecchio)));
+}
+
 // A conversion bears the time of its original.
 QString converti(const QString &vecchio)
 {
+    esigiConvertibile(vecchio);
     const QString nuovo = vecchio.chopped(4) + convertito;
     const QDateTime quando = QFileInfo(vecchio).lastModified();
     if (QFileInfo(nuovo).lastModified() == quando)
@@ -94,6 +109,7 @@ DocumentoWord ModelliLettera::apriFile(const Sessione &sessione, const QString &
 {
     QString file = percorso;
     if (!file.endsWith(u'x', Qt::CaseInsensitive)) {
+        esigiConvertibile(percorso);
         file = sessione.cartelle.temporanea() + QFileInfo(percorso).completeBaseName() + convertito;
         LibreOffice::converti(percorso, file);
     }

@@ -14,6 +14,14 @@ namespace {
 
 const QString postoDelCatalogo = u"SuDatiCatalogo"_s;
 
+DocumentoWord principale(const Sessione &sessione, const Modello &modello)
+{
+    DocumentoWord documento = ModelliLettera::apri(sessione, modello.file);
+    if (modello.modo() == u'E')
+        documento.separaEtichette();
+    return documento;
+}
+
 // Templates and data are read once; then any stretch of the lot can be merged.
 class Composizione
 {
@@ -22,7 +30,7 @@ public:
         : m_modello(modello),
           m_lotto(lotto),
           m_dati(modello.conTuttiIDati() ? datiCompleti(sessione, lotto) : datiUnione(sessione, lotto)),
-          m_unione(ModelliLettera::apri(sessione, modello.file), m_dati.colonne)
+          m_unione(principale(sessione, modello), m_dati.colonne)
     {
         if (modello.catalogo())
             preparaInvolucro(sessione);

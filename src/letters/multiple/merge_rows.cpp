@@ -13,30 +13,113 @@ bool conNote(const Edizione &edizione)
     return edizione.e({u"DORVALIS", u"MERIDANT", u"CARVENTI", u"NEBROVA"});
 }
 
-// A star marks those that also go into the sheet; a dash stands for no heading.
-QStringList intestazioni(const DatiComuni &comuni)
+enum Uso { Lettere, Foglio }; // the sheet of addresses has some of the letters' columns
+enum Quando { Sempre, ConSezioni, Iscritti, ConNote, SenzaNote, Falcorin, Altri }; // "Altri": the other editions
+
+struct Colonna
+{
+    Uso uso;
+    QStringView nome;
+    Quando quando = Sempre;
+};
+
+// In the order of the data lines.
+constexpr Colonna tutte[]{
+    {Foglio, u"Cognome"},
+    {Foglio, u"Nome"},
+    {Lettere, u"DataDocumento"},
+    {Lettere, u"NrDocumento"},
+    {Foglio, u"Titolo"},
+    {Foglio, u"EgrGent"},
+    {Foglio, u"PressoCorr"},
+    {Foglio, u"IndirizzoCorr"},
+    {Foglio, u"CapCorr"},
+    {Foglio, u"ComuneCorr"},
+    {Foglio, u"ProvCorr"},
+    {Foglio, u"Sezione", ConSezioni},
+    {Foglio, u"NrIscrizione"},
+    {Lettere, u"Presidente"},
+    {Lettere, u"Segretario"},
+    {Lettere, u"DataNullaOsta"},
+    {Lettere, u"DataDelibera"},
+    {Lettere, u"NrDelibera"},
+    {Foglio, u"CodiceFiscale"},
+    {Foglio, u"DataNascita"},
+    {Foglio, u"ComuneNascita"},
+    {Foglio, u"ProvNascita"},
+    {Foglio, u"IndirizzoRes"},
+    {Foglio, u"CapRes"},
+    {Foglio, u"ComuneRes"},
+    {Foglio, u"ProvRes"},
+    {Lettere, u"AnnoAbilitazione"},
+    {Lettere, u"ProvinciaAbilitazione"},
+    {Lettere, u"DataLaurea"},
+    {Lettere, u"CittaLaurea"},
+    {Lettere, u"IndirizzoLaurea"},
+    {Lettere, u"DataDomanda"},
+    {Lettere, u"NrProtDomanda"},
+    {Lettere, u"DataProtDomanda"},
+    {Lettere, u"SezioneSettore", ConSezioni},
+    {Lettere, u"DataDecesso"},
+    {Lettere, u"ProvOrdDest"},
+    {Lettere, u"InarViaRes"},
+    {Lettere, u"InarCivicoRes"},
+    {Lettere, u"Progressivo"},
+    {Lettere, u"ProvOrdProv"},
+    {Lettere, u"DataPrimaIscrizione"},
+    {Lettere, u"DataDecorrenzaCanc"},
+    {Foglio, u"eMail"},
+    {Lettere, u"Ravi/Elenco", Iscritti},
+    {Lettere, u"DataDeliberaEstesa", Falcorin},
+    {Lettere, u"IsVocale", Altri},
+    {Lettere, u"CodiceLegge818", Falcorin},
+    {Foglio, u"IndirizzoStudio", Altri},
+    {Foglio, u"TelefonoResidenza1", Falcorin},
+    {Foglio, u"CapStudio", Altri},
+    {Foglio, u"TelefonoResidenza2", Falcorin},
+    {Foglio, u"ComuneStudio", Altri},
+    {Foglio, u"TelefonoStudio1", Falcorin},
+    {Foglio, u"ProvStudio", Altri},
+    {Foglio, u"TelefonoStudio2", Falcorin},
+    {Lettere, u"Sesso"},
+    {Lettere, u"TitoloDpr328"},
+    {Foglio, u"IndirizzoOrdineTrasf"},
+    {Foglio, u"ComuneOrdineTrasf"},
+    {Foglio, u"ProvinciaOrdineTrasf"},
+    {Foglio, u"CapOrdineTrasf"},
+    {Lettere, u"IstitutoAbilitazione", Altri},
+    {Foglio, u"TelefonoStudio3", Falcorin},
+    {Lettere, u"DataAbilitazione", Altri},
+    {Foglio, u"DataIscrTesserino", Falcorin},
+    {Lettere, u"IstitutoLaurea", Altri},
+    {Lettere, u"Occupazioni", Falcorin},
+    {Lettere, u"DataIscrizione"},
+    {Foglio, u"OrdineTrasf"},
+    {Foglio, u"Note", ConNote},
+    {Foglio, u"StatoNascita", Falcorin},
+    {Lettere, u"TelFaxCorr", SenzaNote},
+    {Foglio, u"Pec"},
+    {Lettere, u"ProtocolloEsteso"},
+    {Lettere, u"NumeroEsteso"},
+};
+
+QStringList colonne(const DatiComuni &comuni, Uso uso)
 {
     const Edizione &edizione = comuni.sessione.edizione;
     const bool falcorin = edizione.e({u"FALCORIN"});
-    const QString registro = comuni.lotto.praticanti() ? u"-"_s : u"Ravi/Elenco"_s;
-    return u"*Cognome *Nome DataDocumento NrDocumento *Titolo *EgrGent *PressoCorr *IndirizzoCorr *CapCorr *ComuneCorr "
-           "*ProvCorr %1 *NrIscrizione Presidente Segretario DataNullaOsta DataDelibera NrDelibera *CodiceFiscale "
-           "*DataNascita *ComuneNascita *ProvNascita *IndirizzoRes *CapRes *ComuneRes *ProvRes AnnoAbilitazione "
-           "ProvinciaAbilitazione DataLaurea CittaLaurea IndirizzoLaurea DataDomanda NrProtDomanda DataProtDomanda %2 "
-           "DataDecesso ProvOrdDest InarViaRes InarCivicoRes Progressivo ProvOrdProv DataPrimaIscrizione "
-           "DataDecorrenzaCanc *eMail %3 Sesso TitoloDpr328 *IndirizzoOrdineTrasf *ComuneOrdineTrasf "
-           "*ProvinciaOrdineTrasf *CapOrdineTrasf %4 DataIscrizione *OrdineTrasf %5 *Pec"_s
-               .arg(comuni.conSezioni ? u"*Sezione" : u"-", comuni.conSezioni ? u"SezioneSettore" : u"-",
-                    falcorin
-                        ? u"DataDeliberaEstesa CodiceLegge818 *TelefonoResidenza1 *TelefonoResidenza2 *TelefonoStudio1 "
-                          "*TelefonoStudio2"_s
-                        : QString(registro + u" IsVocale *IndirizzoStudio *CapStudio *ComuneStudio *ProvStudio"_s),
-                    falcorin ? u"*TelefonoStudio3 *DataIscrTesserino Occupazioni"
-                             : u"IstitutoAbilitazione DataAbilitazione IstitutoLaurea",
-                    falcorin            ? u"*StatoNascita"
-                    : conNote(edizione) ? u"*Note"
-                                        : u"TelFaxCorr")
-               .split(u' ');
+    const QHash<Quando, bool> ora{{Sempre, true},
+                                  {ConSezioni, comuni.conSezioni},
+                                  {Iscritti, !falcorin && !comuni.lotto.praticanti()},
+                                  {ConNote, conNote(edizione)},
+                                  {SenzaNote, !falcorin && !conNote(edizione)},
+                                  {Altri, !falcorin},
+                                  {Falcorin, falcorin}};
+    QStringList nomi;
+    for (const Colonna &colonna : tutte) {
+        if (ora[colonna.quando] && colonna.uso >= uso)
+            nomi << colonna.nome.toString();
+    }
+    return nomi;
 }
 
 void scriviAbilitazione(RigaPersona &riga, bool conSezioni)
@@ -92,14 +175,10 @@ void scriviPerFalcorin(RigaPersona &riga)
                         riga.cdMatr));
 }
 
-TabellaLotto componi(const Sessione &sessione, const Lotto &lotto, bool perFoglio)
+TabellaLotto componi(const Sessione &sessione, const Lotto &lotto, Uso uso)
 {
     const DatiComuni comuni(sessione, lotto);
-    TabellaLotto dati;
-    for (QString colonna : intestazioni(comuni)) {
-        if (!perFoglio || colonna.startsWith(u'*'))
-            dati.colonne << colonna.remove(u'*').remove(u'-');
-    }
+    TabellaLotto dati{colonne(comuni, uso)};
     LavoroLungo lavoro(u"Dati della stampa unione"_s, int(lotto.persone.size()));
     for (size_t i = 0; i < lotto.persone.size(); ++i) {
         lavoro.vaiA(int(i));
@@ -120,12 +199,12 @@ TabellaLotto componi(const Sessione &sessione, const Lotto &lotto, bool perFogli
 
 TabellaLotto datiUnione(const Sessione &sessione, const Lotto &lotto)
 {
-    return componi(sessione, lotto, false);
+    return componi(sessione, lotto, Lettere);
 }
 
 TabellaLotto datiFoglio(const Sessione &sessione, const Lotto &lotto)
 {
-    return componi(sessione, lotto, true);
+    return componi(sessione, lotto, Foglio);
 }
 
 } // namespace StampeMultiple

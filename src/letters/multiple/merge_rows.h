@@ -23,7 +23,7 @@ struct TabellaLotto
     std::vector<QStringList> righe; // one for each person of the lot
 };
 
-// The 63 columns that templates know; one that the edition lacks has no heading.
+// The columns that templates know, as far as the edition has them.
 TabellaLotto datiUnione(const Sessione &sessione, const Lotto &lotto);
 // Those of them that go into a sheet of addresses.
 TabellaLotto datiFoglio(const Sessione &sessione, const Lotto &lotto);

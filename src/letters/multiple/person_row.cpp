@@ -81,6 +81,7 @@ DatiComuni::DatiComuni(const Sessione &sessione, const Lotto &lotto)
       conSezioni(Sezioni::esistono(sessione)),
       valori{{u"DataDocumento"_s, testoData(lotto.dataDocumento)},
              {u"NrDocumento"_s, lotto.protocollo},
+             {u"ProtocolloEsteso"_s, lotto.protocollo.isEmpty() ? QString() : u"Prot. n. "_s + lotto.protocollo},
              {u"Presidente"_s, NomeFirmatario(sessione, Firma::Presidente)},
              {u"Segretario"_s, NomeFirmatario(sessione, Firma::Segretario)}}
 {
@@ -106,8 +107,11 @@ RigaPersona::RigaPersona(const DatiComuni &comuni, size_t posizione)
           "DataIscrizione=dt_iscrizione NrIscrizione=NumeroIscrizione Note=Annotazioni");
     if (cdMatr < 0) // an applicant's provisional key is no number to tell him
         scrivi(u"NrIscrizione"_s, {});
-    if (comuni.lotto.progressivo)
-        scrivi(u"Progressivo"_s, *comuni.lotto.progressivo + qint64(posizione));
+    if (comuni.lotto.progressivo) {
+        const QString numero = QString::number(*comuni.lotto.progressivo + qint64(posizione));
+        scrivi(u"Progressivo"_s, numero);
+        scrivi(u"NumeroEsteso"_s, u"Lettera n. "_s + numero);
+    }
     if (consensi.email)
         copia(u"eMail=ds_internet");
     if (consensi.pec)

@@ -1,5 +1,6 @@
 #include "platform/documents/mail_merge.h"
 
+#include "platform/documents/merge_separators.h"
 #include "platform/documents/office_xml.h"
 #include "platform/documents/word_fields.h"
 #include "platform/values/error.h"
@@ -164,8 +165,12 @@ StampaUnione::StampaUnione(const DocumentoWord &principale, const QStringList &c
 
     m_principale.scollega(); // the letters are no main documents: opening one must not ask for the data again
     m_testate = m_principale.testateCon("MERGEFIELD");
-    for (const pugi::xpath_node &vuoto : m_principale.corpo().select_nodes(".//w:rPr[not(*)]"))
-        vuoto.parent().remove_child(vuoto.node()); // they say nothing, and would be copied for every row
+    controllaCondizioni(m_principale.corpo());
+    for (const char *vuoti :
+         {".//w:rPr[not(*)]", ".//w:r[not(*)]"}) { // they say nothing, and would be copied each time
+        for (const pugi::xpath_node &vuoto : m_principale.corpo().select_nodes(vuoti))
+            vuoto.parent().remove_child(vuoto.node());
+    }
 }
 
 DocumentoWord StampaUnione::lettera(const QStringList &riga) const
@@ -207,6 +212,7 @@ void StampaUnione::compila(xml_node testo, std::span<const QStringList> &righe) 
 {
     std::vector<CampoWord> campi = cercaCampi(testo);
     std::vector<xml_node> righeVuote;
+    Punteggiatura punteggiatura;
     for (CampoWord &campo : campi) {
         const QStringList istruzione = paroleDelCampo(campo.istruzione);
         const QString tipo = istruzione.value(0).toUpper();
@@ -219,10 +225,13 @@ void StampaUnione::compila(xml_node testo, std::span<const QStringList> &righe) 
             valore = scelta(campo);
         } else if (tipo == u"NEXT") {
             righe = righe.subspan(std::min<size_t>(1, righe.size()));
+            punteggiatura.concludi();
         } else {
             continue;
         }
         const xml_node paragrafo = campo.inizio.parent();
+        if (!campo.nellIstruzione && tipo != u"NEXT")
+            punteggiatura.incontra(campo, valore.trimmed().isEmpty());
         campo.scrivi(valore);
         if (valore.isEmpty() && !campo.nellIstruzione) // an empty run is only weight, thousands of times
             togliRisultato(campo);
@@ -230,6 +239,7 @@ void StampaUnione::compila(xml_node testo, std::span<const QStringList> &righe) 
         if (valore.isEmpty() && haNome(paragrafo, "w:p") && (righeVuote.empty() || righeVuote.back() != paragrafo))
             righeVuote.push_back(paragrafo);
     }
+    punteggiatura.concludi();
     for (const xml_node paragrafo : righeVuote)
         togliSeVuoto(paragrafo);
     riunisciBrani(testo);

@@ -5,7 +5,8 @@
 #include <span>
 
 // Letters from a main document and rows of data: every merge field («Cognome») takes the value of its column.
-// Conditions (IF) on merge fields are worked out, and lines of an address that stay empty fall out.
+// Conditions (IF) on merge fields are worked out. Blanks and punctuation beside an empty value fall out, and so do
+// lines of an address that stay empty.
 class StampaUnione
 {
 public:

@@ -117,7 +117,7 @@ xml_node DocumentoWord::apriVarco(const QString &nome)
 {
     const xml_node marca = luogo(corpo(), nome);
     xml_node primo = vaiACapo(marca);
-    if (!primo.child("w:r"))
+    if (!primo.select_node("w:r/*[not(self::w:rPr)]")) // LibreOffice leaves empty runs beside a bookmark
         primo.parent().remove_child(primo);
     return marca.parent();
 }
@@ -140,12 +140,16 @@ void DocumentoWord::scriviAlSegnalibro(const QString &nome, const std::vector<Wo
 
 void DocumentoWord::scriviDopoSegnalibro(const QString &nome, const std::vector<Word::Brano> &brani, Seguito dove)
 {
-    const xml_node marca = cerca(corpo(), nome);
+    xml_node marca = cerca(corpo(), nome);
+    xml_node fine = fineDi(marca);
+    if (const int suo = campo(nome); !marca && suo >= 0)
+        std::tie(marca, fine) = estremi(suo);
     if (!marca)
         return;
     if (!haNome(marca.parent(), "w:p"))
         return scriviAlSegnalibro(nome, brani);
-    const xml_node fine = dove == Subito ? fineDi(marca) : xml_node();
+    if (dove == InFondoAlParagrafo)
+        fine = {};
     const xml_node posto = fine ? marca.parent().insert_child_after("w:r", fine) : marca.parent().append_child("w:r");
     pugi::xml_document solito;
     if (!solito.append_copy(aspettoPresso(posto)))

@@ -15,13 +15,25 @@ bool eModulo(const CampoWord &campo)
     return campo.semplice() ? campo.tipo() == u"FORMTEXT" : !campo.dati().empty();
 }
 
+// A list that the program fills bears its name as an entry, {nome}: LibreOffice forgets the other one.
+xml_node segnaposto(xml_node lista)
+{
+    return lista.find_child([](xml_node voce) { return valore(voce).startsWith('{'); });
+}
+
 QString nomeDi(const CampoWord &campo)
 {
-    // LibreOffice renames a field that has a bookmark of its own name.
-    static const QRegularExpression copia(u"_Copy_\\d+$"_s);
+    // LibreOffice renames a field whose name another field or a bookmark has already.
+    static const QRegularExpression copia(u"[ _]Copy[ _]\\d+$"_s);
     if (campo.semplice())
         return campo.segnalibro;
-    return QString::fromUtf8(valore(campo.dati().child("w:name"))).remove(copia);
+    if (const QByteArray voce = valore(segnaposto(campo.dati().child("w:ddList"))); !voce.isEmpty())
+        return QString::fromUtf8(voce.sliced(1).chopped(1));
+    QByteArray nome = valore(campo.dati().child("w:name"));
+    const xml_node dentro = campo.separatore.next_sibling();
+    if ((nome.isEmpty() || nome.startsWith("__Fieldmark__")) && haNome(dentro, "w:bookmarkStart"))
+        nome = valore(dentro, "w:name"); // of a list or a check box that Word has made
+    return QString::fromUtf8(nome).remove(copia);
 }
 
 // The list shows its entry, the check box takes yes and no.
@@ -111,6 +123,12 @@ const QStringList &DocumentoWord::campi() const
     return modulo().nomi;
 }
 
+std::pair<xml_node, xml_node> DocumentoWord::estremi(int campo) const
+{
+    const CampoWord &suo = modulo().campi.at(size_t(campo));
+    return {suo.inizio, suo.semplice() ? suo.inizio : suo.fine};
+}
+
 int DocumentoWord::campo(QStringView nome) const
 {
     const auto uguale = [nome](const QString &altro) { return nome.compare(altro, Qt::CaseInsensitive) == 0; };
@@ -147,6 +165,7 @@ void DocumentoWord::aggiungiVoce(int campo, const QString &voce)
     xml_node lista = modulo().campi.at(size_t(campo)).dati().child("w:ddList");
     if (!lista)
         throw Errore(u"Il campo %1 non è un elenco."_s.arg(campi()[campo]));
+    lista.remove_child(segnaposto(lista));
     static const QRegularExpression controllo(u"[\\x00-\\x1f]+"_s); // an entry is one line
     scriviAttributo(lista.append_child("w:listEntry"), "w:val", QString(voce).replace(controllo, u" "_s).toUtf8());
 }

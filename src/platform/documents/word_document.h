@@ -41,7 +41,7 @@ public:
     bool contieneSegnalibro(const QString &nome) const;
     void scriviAlSegnalibro(const QString &nome, const QString &testo);
     void scriviAlSegnalibro(const QString &nome, const std::vector<Word::Brano> &brani); // bold, underlined, with tabs
-    // Behind a bookmark, which keeps what it holds (it may be a form field's), in normal weight unless a run is bold.
+    // Behind a bookmark or a form field, which keeps what it holds, in normal weight unless a run is bold.
     // Nothing happens where there is none.
     enum Seguito { Subito, InFondoAlParagrafo };
     void scriviDopoSegnalibro(const QString &nome, const std::vector<Word::Brano> &brani, Seguito dove);
@@ -64,6 +64,10 @@ public:
     // Its text, which is one label, fills a whole sheet; every label after the first takes the next row of data.
     void affianca(const Word::FoglioEtichette &foglio);
 
+    // A sheet of labels whose cells don't say that they take the next row (LibreOffice drops the field NEXT): each cell
+    // with merge fields does.
+    void separaEtichette();
+
     // Everything one can read in it, a line for each paragraph.
     QString testo() const;
 
@@ -78,6 +82,7 @@ private:
     pugi::xml_node corpo() const { return m_documento.document_element().child("w:body"); }
     void leggi();
     Modulo &modulo() const;
+    std::pair<pugi::xml_node, pugi::xml_node> estremi(int campo) const; // its first and last run
     QStringList testateCon(const QByteArray &campo) const; // the parts of headings and footers that hold such a field
     pugi::xml_node nuovaImpostazione(const char *nome); // in place of the one of that name
     void scollega();

@@ -141,6 +141,27 @@ void CampoWord::sciogli() const
     fine.parent().remove_child(fine);
 }
 
+void controllaCondizioni(xml_node testo)
+{
+    static const QRegularExpression forma(uR"(^\s*IF\s+"?\s*MERGEFIELD\s[^<>=]+(=|<>|<|>|<=|>=)\s)"_s,
+                                          QRegularExpression::CaseInsensitiveOption);
+    for (const CampoWord &campo : cercaCampi(testo)) {
+        if (campo.tipo() != u"IF")
+            continue;
+        QString istruzione; // with those of the fields within
+        for (xml_node nodo = campo.inizio; nodo && nodo != campo.separatore && nodo != campo.fine;
+             nodo = nodo.next_sibling()) {
+            istruzione += QString::fromUtf8(nodo.attribute("w:instr").value());
+            for (const xml_node codice : nodo.children("w:instrText"))
+                istruzione += QString::fromUtf8(codice.text().get());
+        }
+        if (!forma.match(istruzione).hasMatch())
+            throw Errore(
+                u"Il modello ha una condizione (campo IF) che non confronta un campo unione: LibreOffice le perde "
+                "quando salva. Per il saluto usare il campo EgrGent, che non ha bisogno di condizioni."_s);
+    }
+}
+
 void separaMarche(xml_node testo)
 {
     for (const pugi::xpath_node &trovato : testo.select_nodes(".//w:r[w:fldChar][count(*) - count(w:rPr) > 1]")) {

@@ -2,6 +2,7 @@
 
 #include "platform/documents/office_xml.h"
 #include "platform/documents/word_document.h"
+#include "platform/documents/word_fields.h"
 #include "platform/documents/word_writer.h"
 
 using pugi::xml_node;
@@ -47,6 +48,11 @@ void prendiIlProssimo(xml_node paragrafo)
     xml_node campo =
         forma ? paragrafo.insert_child_after("w:fldSimple", forma) : paragrafo.prepend_child("w:fldSimple");
     campo.append_attribute("w:instr") = " NEXT ";
+}
+
+bool haCampo(xml_node dove, QStringView tipo)
+{
+    return std::ranges::any_of(cercaCampi(dove), [tipo](const CampoWord &campo) { return campo.tipo() == tipo; });
 }
 
 void riempi(xml_node cella, xml_node etichetta, bool prima)
@@ -148,4 +154,15 @@ void DocumentoWord::affianca(const FoglioEtichette &foglio)
     scriviSezione(aggiungi(corpo(), "w:sectPr"), foglio, pagina);
     m_modulo.reset();
     m_intestazioni.reset();
+}
+
+void DocumentoWord::separaEtichette()
+{
+    if (haCampo(corpo(), u"NEXT"))
+        return;
+    bool prima = true;
+    for (const pugi::xpath_node &cella : corpo().select_nodes(".//w:tc[not(ancestor::w:tc)]")) {
+        if (haCampo(cella.node(), u"MERGEFIELD") && !std::exchange(prima, false))
+            prendiIlProssimo(cella.node().select_node(".//w:p").node());
+    }
 }

@@ -45,7 +45,7 @@ QString descriviModulo(xml_node dati, const Brano &brano)
         return u"FORMCHECKBOX"_s;
     }
     const xml_node lista = aggiungi(dati, "w:ddList");
-    for (const QString &voce : brano.voci)
+    for (const QString &voce : brano.voci.isEmpty() ? QStringList{u'{' + brano.testo + u'}'} : brano.voci)
         aggiungi(lista, "w:listEntry", {{"w:val", voce.toUtf8()}});
     return u"FORMDROPDOWN"_s;
 }

@@ -190,7 +190,7 @@ void TestMorosi::datiCollegati()
     const QString principale = prova.dialogo.documenti().at(0);
     QVERIFY(Pacchetto(principale).leggi(u"word/settings.xml"_s).contains("Elenco"));
     const Foglio elenco = Foglio::leggi(principale.chopped(4) + u"xls"_s);
-    QCOMPARE(elenco.colonne.size(), 61);
+    QCOMPARE(elenco.colonne.size(), 65);
     QCOMPARE(elenco.colonna(u"AnnoQuota"), 42);
     QStringList valori;
     for (const QStringView colonna : {u"Cognome", u"EgregioGent", u"NrIscrizione", u"QuotaScaduta", u"DataDocumento"})

@@ -220,7 +220,7 @@ void TestStampeMultiple::colonnePerEdizione()
                       edizione);
     ufficio.domanda(1, u"IS"_s, u"TR"_s, {{u"cd_sg_prov_collegio"_s, u"MI"_s}, {u"ds_ordine"_s, u"MILANO"_s}});
     const TabellaLotto dati = datiUnione(ufficio.sessione, ufficio.lotto(deliberate));
-    QCOMPARE(dati.colonne.size(), 63);
+    QCOMPARE(dati.colonne.size(), edizione == u"TESSAVORNE" ? 63 : 65); // the others have sections
     QTEST(valori(dati, 0, colonne), "attesi");
 }
 
@@ -236,7 +236,7 @@ void TestStampeMultiple::tuttiIDatiDiUnIscritto()
                      {u"cd_data_dal"_s, QDate(2001, 2, 3)},
                      {u"cd_data_al"_s, QDate(2025, 4, 5)}});
     const TabellaLotto dati = datiCompleti(ufficio.sessione, ufficio.lotto(deliberate));
-    QCOMPARE(dati.colonne.size(), 122);
+    QCOMPARE(dati.colonne.size(), 124);
     const QString colonne = u"NumAlbo Legge818 MotivoCancArch IscrPrec DataPrimaIscrizione CorrispondenzaResidenza"_s;
     QCOMPARE(valori(dati, 0, colonne), u"101|BO123|Cancellazione per decesso avvenuto il 12/01/2024||10/03/2026|C"_s);
     QCOMPARE(valori(dati, 1, colonne), u"102|||precedentemente iscritto all'Ravi del Collegio di MILANO dal 03/02/2001 "

@@ -127,7 +127,10 @@ void TestIndirizzi::ogniClasse()
     riempi(prova);
     prova.db.eseguiTutti(cambio);
     PrenotaDaElenco(prova.sessione, classe, {.chiavi = {1}}, u"R"_s);
-    QTEST(indirizzi(prova.sessione, ogniTipo).front().riga().join(u'|'), "riga");
+    const QStringList riga = indirizzi(prova.sessione, ogniTipo).front().riga();
+    QTEST(riga.first(12).join(u'|'), "riga");
+    QCOMPARE(riga[12], riga[0].isEmpty() ? QString() : u"Iscr. n. "_s + riga[0]);
+    QCOMPARE(riga[13], classe == u"C" ? u"Egr."_s : classe == u"P" ? u"Gent."_s : u"Spett.le"_s);
 
     const QTemporaryDir cartella;
     scriviPostel(prova.sessione, u"R"_s, cartella.filePath(u"a"_s));

@@ -12,14 +12,33 @@ class TestStampaUnione : public QObject
 private slots:
     void campiECondizioni_data();
     void campiECondizioni();
+    void condizioniIlleggibili_data();
+    void condizioniIlleggibili();
     void indirizzoSenzaRigheVuote();
+    void punteggiaturaAccantoAlVuoto_data();
+    void punteggiaturaAccantoAlVuoto();
     void soloIBraniUgualiSiUniscono();
     void lettereCatalogoEtichette();
+    void ogniCellaUnaPersona();
     void ogniLetteraHaLaSuaTestata();
 
 private:
     QTemporaryDir m_cartella;
 };
+
+namespace {
+
+// { IF { MERGEFIELD Sesso } = "M" "Egregio" "Gentile" }
+QByteArray condizione(const QByteArray &prima, const QByteArray &campo, const QByteArray &dopo)
+{
+    const QByteArray codice = "<w:r><w:instrText xml:space=\"preserve\">";
+    return "<w:r><w:fldChar w:fldCharType=\"begin\"/></w:r>" + codice + " IF " + prima + "</w:instrText></w:r>"
+           + (campo.isEmpty() ? campo : campoUnione(campo)) + codice + dopo
+           + "</w:instrText></w:r><w:r><w:fldChar w:fldCharType=\"separate\"/></w:r>" + testo("Egregio")
+           + "<w:r><w:fldChar w:fldCharType=\"end\"/></w:r>";
+}
+
+} // namespace
 
 void TestStampaUnione::campiECondizioni_data()
 {
@@ -33,19 +52,14 @@ void TestStampaUnione::campiECondizioni_data()
     QTest::newRow("testo prima") << campoUnione("MERGEFIELD Cognome \\b \"Sig. \"") << u"Sig. D'Arco \"Bis\""_s;
     QTest::newRow("vuoto senza testo prima") << campoUnione("MERGEFIELD Presso \\b \"c/o \"") + testo("-") << u"-"_s;
 
-    // { IF { MERGEFIELD Sesso } = "M" "Egregio" "Gentile" }
-    const auto condizione = [](const QByteArray &prima, const QByteArray &campo, const QByteArray &dopo) {
-        const QByteArray codice = "<w:r><w:instrText xml:space=\"preserve\">";
-        return "<w:r><w:fldChar w:fldCharType=\"begin\"/></w:r>" + codice + " IF " + prima + "</w:instrText></w:r>"
-               + campoUnione("MERGEFIELD " + campo) + codice + dopo
-               + "</w:instrText></w:r><w:r><w:fldChar w:fldCharType=\"separate\"/></w:r>" + testo("Egregio")
-               + "<w:r><w:fldChar w:fldCharType=\"end\"/></w:r>";
-    };
-    QTest::newRow("condizione") << condizione("", "Sesso", " = \"M\" \"Egregio\" \"Gentile\"") << u"Gentile"_s;
-    QTest::newRow("condizione citata") << condizione("\"", "Sesso", "\" = \"F\" \"Gentile\" \"Egregio\"")
+    QTest::newRow("condizione") << condizione("", "MERGEFIELD Sesso", " = \"M\" \"Egregio\" \"Gentile\"")
+                                << u"Gentile"_s;
+    QTest::newRow("condizione citata") << condizione("\"", "MERGEFIELD Sesso", "\" = \"F\" \"Gentile\" \"Egregio\"")
                                        << u"Gentile"_s;
-    QTest::newRow("di un valore vuoto") << condizione("", "Presso", " = \"\" \"solo\" \"presso\"") << u"solo"_s;
-    QTest::newRow("di più parole") << condizione("", "Cognome", " &lt;&gt; \"\" \"pieno\" \"vuoto\"") << u"pieno"_s;
+    QTest::newRow("di un valore vuoto") << condizione("", "MERGEFIELD Presso", " = \"\" \"solo\" \"presso\"")
+                                        << u"solo"_s;
+    QTest::newRow("di più parole") << condizione("", "MERGEFIELD Cognome", " &lt;&gt; \"\" \"pieno\" \"vuoto\"")
+                                   << u"pieno"_s;
 }
 
 void TestStampaUnione::campiECondizioni()
@@ -56,6 +70,23 @@ void TestStampaUnione::campiECondizioni()
     const StampaUnione unione(modello, {u"Cognome"_s, u"Ravi/Elenco"_s, u"Presso"_s, u"Sesso"_s});
     const DocumentoWord lettera = unione.lettera({u"D'Arco \"Bis\""_s, u"Ravi"_s, {}, u"F"_s});
     QCOMPARE(lettera.testo(), testo + u'\n');
+}
+
+void TestStampaUnione::condizioniIlleggibili_data()
+{
+    QTest::addColumn<QByteArray>("campo");
+    QTest::newRow("saved by LibreOffice") << condizione("", "", " \"\" \"\"");
+    QTest::newRow("no merge field") << condizione("", "PAGE", " = \"1\" \"Egregio\" \"\"");
+    QTest::newRow("unknown sign") << condizione("", "MERGEFIELD Sesso", " == \"M\" \"Egregio\" \"Gentile\"");
+}
+
+// The word processor would show the text that the field had when it was saved: every woman becomes "Egregio".
+void TestStampaUnione::condizioniIlleggibili()
+{
+    QFETCH(QByteArray, campo);
+    DocumentoWord modello(salva(m_cartella, u"a.docx"_s, paragrafo(campo)));
+    QVERIFY_THROWS_EXCEPTION(Errore, StampaUnione(modello, {u"Sesso"_s}));
+    QVERIFY_THROWS_EXCEPTION(Errore, modello.collega(m_cartella.filePath(u"dati.xlsx"_s), u"Elenco"_s));
 }
 
 void TestStampaUnione::indirizzoSenzaRigheVuote()
@@ -69,6 +100,44 @@ void TestStampaUnione::indirizzoSenzaRigheVuote()
     QCOMPARE(unione.lettera({u"Anna"_s, u"c/o Bo"_s, u"Via Po"_s}).testo(), u"Anna\nc/o Bo\n\nVia Po\n"_s);
     const StampaUnione incompleta(modello, {u"Nome"_s});
     QVERIFY_THROWS_EXCEPTION(Errore, incompleta.lettera({u"Anna"_s}));
+}
+
+void TestStampaUnione::punteggiaturaAccantoAlVuoto_data()
+{
+    QTest::addColumn<QString>("modello"); // capitals are fields
+    QTest::addColumn<QString>("vuoti");
+    QTest::addColumn<QString>("testo");
+    QTest::newRow("nothing empty") << u"A, B - C (D)"_s << u""_s << u"a, b - c (d)"_s;
+    QTest::newRow("the first") << u"per A B, C"_s << u"A"_s << u"per b, c"_s;
+    QTest::newRow("the last") << u"A, B - C il giorno"_s << u"C"_s << u"a, b il giorno"_s;
+    QTest::newRow("one between") << u"A, B C"_s << u"B"_s << u"a, c"_s;
+    QTest::newRow("several") << u"A B - C, D"_s << u"BC"_s << u"a - d"_s;
+    QTest::newRow("all") << u"via A, B C"_s << u"ABC"_s << u"via "_s;
+    QTest::newRow("in brackets") << u"a A (B), il C"_s << u"B"_s << u"a a, il c"_s;
+    QTest::newRow("brackets between two") << u"A (B) C"_s << u"B"_s << u"a c"_s;
+    QTest::newRow("words stay") << u"A, tel. B, fax C"_s << u"B"_s << u"a, tel. , fax c"_s;
+    QTest::newRow("columns stay") << u"A\tB, \tC"_s << u"B"_s << u"a\t, \tc"_s;
+    QTest::newRow("a line to write on") << u"A ________ B"_s << u"B"_s << u"a ________ "_s;
+}
+
+void TestStampaUnione::punteggiaturaAccantoAlVuoto()
+{
+    QFETCH(QString, modello);
+    QFETCH(QString, vuoti);
+    Word::Paragrafo riga;
+    for (const QChar c : modello) {
+        if (c.isUpper())
+            riga.brani.push_back({.testo = u"MERGEFIELD "_s + c, .tipo = Word::Brano::Istruzione, .voci = {c}});
+        else if (!riga.brani.empty() && riga.brani.back().tipo == Word::Brano::Testo)
+            riga.brani.back().testo += c;
+        else
+            riga.brani.push_back({.testo = c});
+    }
+    QStringList valori;
+    for (const QChar campo : u"ABCD"_s)
+        valori << (vuoti.contains(campo) ? QString() : QString(campo.toLower()));
+    const StampaUnione unione(DocumentoWord(Word::Documento{.testo = {riga}}), {u"A"_s, u"B"_s, u"C"_s, u"D"_s});
+    QTEST(unione.lettera(valori).testo().chopped(1), "testo");
 }
 
 void TestStampaUnione::soloIBraniUgualiSiUniscono()
@@ -110,6 +179,26 @@ void TestStampaUnione::lettereCatalogoEtichette()
     const DocumentoWord fogli = etichette.unisci(righe);
     QCOMPARE(fogli.testo(), u"uno|due|\ntre||\n"_s);
     QCOMPARE(pagine(fogli), 2);
+}
+
+// LibreOffice drops the field NEXT when it saves a sheet of labels.
+void TestStampaUnione::ogniCellaUnaPersona()
+{
+    const auto cella = [](const QByteArray &contenuto) { return QByteArray("<w:tc>" + contenuto + "</w:tc>"); };
+    const QByteArray etichetta =
+        cella(paragrafo(campoUnione("MERGEFIELD N")) + paragrafo(testo("di ") + campoUnione("MERGEFIELD N")));
+    const auto foglio = [&](const QByteArray &seconda) {
+        DocumentoWord documento(salva(m_cartella, u"e.docx"_s,
+                                      "<w:tbl><w:tr>" + etichetta + cella(paragrafo(testo("-"))) + seconda
+                                          + "</w:tr></w:tbl>" + paragrafo({})));
+        documento.separaEtichette();
+        return StampaUnione(documento, {u"N"_s})
+            .unisci(std::vector<QStringList>{{u"uno"_s}, {u"due"_s}, {u"tre"_s}})
+            .testo();
+    };
+    QCOMPARE(foglio(etichetta), u"uno\ndi uno\n-\ndue\ndi due\n\ntre\ndi tre\n-\ndi \n\n"_s);
+    QCOMPARE(foglio(cella(paragrafo(campoUnione("MERGEFIELD N") + campoUnione("NEXT") + campoUnione("MERGEFIELD N")))),
+             u"uno\ndi uno\n-\nunodue\n\ntre\ndi tre\n-\ntre\n\n"_s);
 }
 
 void TestStampaUnione::ogniLetteraHaLaSuaTestata()

@@ -126,8 +126,12 @@ std::optional<Indirizzo> Rubrica::leggi(const QString &classe, int chiave) const
     const bool persona = u"CPS"_s.contains(classe);
     const IndirizzoPostale dove = IndirizzoPostale::di(m_sessione.db, classe, chiave);
     const bool inStudio = dove.tipo == IndirizzoPostale::Studio && !dove.presso.isEmpty();
+    const QString sesso = persona ? chi->testo(u"cd_sesso") : QString();
     Indirizzo indirizzo{.classe = classe,
                         .tipo = dove.tipo,
+                        .egrGent = sesso == u"M"   ? u"Egr."_s
+                                   : sesso == u"F" ? u"Gent."_s
+                                                   : u"Spett.le"_s,
                         .titolo = persona ? saluto(*chi, classe == u"C") : chi->testo(2),
                         .cognome = chi->testo(0),
                         .nome = chi->testo(1),
@@ -151,16 +155,19 @@ std::optional<Indirizzo> Rubrica::leggi(const QString &classe, int chiave) const
 
 const QStringList &Indirizzo::colonne()
 {
-    static const QStringList nomi{u"N_ISCRIZIONE"_s, u"TITOLO"_s, u"COGNOME"_s,  u"NOME"_s, u"TITOLO PROFESSIONALE"_s,
-                                  u"PRESSO"_s,       u"VIA"_s,    u"FRAZIONE"_s, u"CAP"_s,  u"LOCALITA"_s,
-                                  u"PR"_s,           u"STATO"_s};
+    static const QStringList nomi{
+        u"N_ISCRIZIONE"_s, u"TITOLO"_s, u"COGNOME"_s,           u"NOME"_s,   u"TITOLO PROFESSIONALE"_s,
+        u"PRESSO"_s,       u"VIA"_s,    u"FRAZIONE"_s,          u"CAP"_s,    u"LOCALITA"_s,
+        u"PR"_s,           u"STATO"_s,  u"ISCRIZIONE_ESTESA"_s, u"EgrGent"_s};
     return nomi;
 }
 
 QStringList Indirizzo::riga() const
 {
     const QString sigla = provincia.isEmpty() ? QString() : u'(' + provincia + u')';
-    return {numero, titolo, cognome, nome, titoloProfessionale, presso, via, frazione, cap, localita, sigla, stato};
+    const QString esteso = numero.isEmpty() ? QString() : u"Iscr. n. "_s + numero;
+    return {numero, titolo, cognome, nome,   titoloProfessionale, presso, via, frazione, cap, localita,
+            sigla,  stato,  esteso,  egrGent};
 }
 
 std::vector<Indirizzo> indirizzi(const Sessione &sessione, const QString &tipoPosta, Numeri numeri)

@@ -12,6 +12,7 @@ struct Indirizzo
     QString classe;
     IndirizzoPostale::Tipo tipo = IndirizzoPostale::Nessuno;
     QString numero;
+    QString egrGent;
     QString titolo; // with the salutation
     QString cognome;
     QString nome;

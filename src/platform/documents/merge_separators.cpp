@@ -1,0 +1,92 @@
+#include "platform/documents/merge_separators.h"
+
+#include "platform/documents/office_xml.h"
+
+using pugi::xml_node;
+
+namespace {
+
+constexpr qsizetype alPiu = 5; // a longer text is a column, or a line to write on
+
+bool separa(const QString &testo)
+{
+    return testo.size() <= alPiu && std::ranges::all_of(testo, [](QChar c) {
+               return (c.isSpace() && c != u'\t' && c != u'\n') || c.isPunct();
+           });
+}
+
+// A run that holds nothing else than text.
+bool soloTesto(xml_node brano)
+{
+    return std::ranges::all_of(brano.children(),
+                               [](xml_node nodo) { return haNome(nodo, "w:t") || haNome(nodo, "w:rPr"); });
+}
+
+QString testoDi(const std::vector<xml_node> &brani)
+{
+    QString testo;
+    for (const xml_node brano : brani)
+        testo += ::testoDi(brano);
+    return testo;
+}
+
+void elimina(std::vector<xml_node> &brani)
+{
+    for (const xml_node brano : std::exchange(brani, {}))
+        brano.parent().remove_child(brano);
+}
+
+// The brackets around an empty value, with the blank that would be left in front.
+void togliParentesi(const CampoWord &campo)
+{
+    xml_node prima = campo.inizio.previous_sibling().last_child();
+    xml_node dopo = (campo.semplice() ? campo.inizio : campo.fine).next_sibling().find_child([](xml_node nodo) {
+        return !haNome(nodo, "w:rPr");
+    });
+    if (!haNome(prima, "w:t") || !haNome(dopo, "w:t"))
+        return;
+    QString aperta = QString::fromUtf8(prima.text().get());
+    const QString chiusa = QString::fromUtf8(dopo.text().get());
+    if (!aperta.endsWith(u'(') || !chiusa.startsWith(u')'))
+        return;
+    aperta.chop(1);
+    while (aperta.endsWith(u' '))
+        aperta.chop(1);
+    prima.text() = aperta.toUtf8().constData();
+    dopo.text() = chiusa.sliced(1).toUtf8().constData();
+}
+
+} // namespace
+
+void Punteggiatura::incontra(const CampoWord &campo, bool vuoto)
+{
+    if (vuoto)
+        togliParentesi(campo);
+    std::vector<xml_node> stacco;
+    xml_node nodo = m_seguito;
+    for (; nodo && nodo != campo.inizio; nodo = nodo.next_sibling()) {
+        if (haNome(nodo, "w:r") && !soloTesto(nodo))
+            break;
+        if (haNome(nodo, "w:r"))
+            stacco.push_back(nodo);
+    }
+    const QString testo = testoDi(stacco);
+    if (!m_seguito || nodo != campo.inizio || !separa(testo))
+        concludi();
+    else if (m_conValore && testo.size() > testoDi(m_stacco).size())
+        std::swap(stacco, m_stacco), elimina(stacco);
+    else
+        elimina(stacco);
+    if (!vuoto) {
+        m_stacco.clear();
+        m_conValore = true;
+    }
+    m_seguito = (campo.semplice() ? campo.inizio : campo.fine).next_sibling();
+}
+
+void Punteggiatura::concludi()
+{
+    elimina(m_stacco);
+    m_seguito = {};
+    m_conValore = false;
+}
