@@ -8,9 +8,10 @@ namespace Quote {
 
 namespace {
 
+// A suspended trainee has the state PD.
 Condizione attivi(const QString &colonnaStato, const Emissione &emissione)
 {
-    return traValori(colonnaStato, emissione.sospesi ? QVariantList{u"IS"_s, u"SO"_s} : QVariantList{u"IS"_s});
+    return traValori(colonnaStato, emissione.sospesi ? QVariantList{u"IS"_s, u"SO"_s, u"PD"_s} : QVariantList{u"IS"_s});
 }
 
 Condizione nellAlbo(const Emissione &emissione)
