@@ -106,8 +106,9 @@ Condizione perStato(const Ricerca &ricerca)
     const auto [dal, al] = std::minmax(ricerca.dal, ricerca.al);
     const Condizione deliberata = traDate(u"date(d.dt_istruttoria)"_s, dal, al);
     if (ricerca.praticanti())
-        return Condizione{ricerca.tipo == Ricerca::FinePratica ? u"d.st_istruttoria IN ('IS', 'CA', 'FP')"_s
-                                                               : u"d.st_istruttoria IN ('IS', 'CA')"_s}
+        return Condizione{ricerca.tipo == Ricerca::FinePratica
+                              ? u"d.st_istruttoria IN ('IS', 'CA', 'FP', 'NS')"_s
+                              : u"d.st_istruttoria IN ('IS', 'CA', 'NS') AND d.cd_mot_evento <> 'FP'"_s}
                + eAnche(deliberata);
     return Condizione{u"(d.st_istruttoria IN ('IS', 'CA', 'NS') "
                       "OR d.st_istruttoria = 'DP' AND d.dt_nulla_osta IS NOT NULL)"_s}
