@@ -10,11 +10,12 @@ RigheTabella dettagli(int base);
 bool haDettagli(Database &db, int base);
 bool inUso(Database &db, const Record &dettaglio);
 
-// Queries. "dext" is "base - detail"; "voce" names an entry for the two functions below.
+// Queries. "dext" is "base - detail"; "voce" names an entry.
 Condizione voci();
 Condizione diPraticante(int cdMatr);
 
-void aggiungi(Database &db, int cdMatr, qint64 voce, const QVariant &nota); // nothing when he has it
-void elimina(Database &db, int cdMatr, qint64 voce);
+// Nothing when he has it; refuses an entry that has changed.
+void aggiungi(Database &db, int cdMatr, const QString &voce, const QVariant &nota);
+void elimina(Database &db, int cdMatr, const Record &suo); // a row of the second query
 
 } // namespace DatiInformativi

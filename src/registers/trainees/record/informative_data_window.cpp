@@ -57,12 +57,12 @@ void frmDatiPrat::carica()
 void frmDatiPrat::inserisci()
 {
     proseguiSe(m_voce->scelto(), m_voce);
-    DatiInformativi::aggiungi(db(), apertura().cdMatr, m_voce->codice().toLongLong(), m_nota->valore());
+    DatiInformativi::aggiungi(db(), apertura().cdMatr, m_voce->codice().toString(), m_nota->valore());
 }
 
 void frmDatiPrat::elimina()
 {
-    DatiInformativi::elimina(db(), apertura().cdMatr, m_elenco->corrente()->lungo(u"voce"));
+    DatiInformativi::elimina(db(), apertura().cdMatr, *m_elenco->corrente());
     m_voce->svuota();
     m_nota->svuota();
     m_maschera.avvia(); // emptied boxes are no change to ask about
