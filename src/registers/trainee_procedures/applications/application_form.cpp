@@ -114,6 +114,10 @@ void domprat::collega()
         quando(scelta, &CampoOpzioni::cambiata, [this] { adatta(); });
     for (CampoSpunta *spunta : {m_diretto, m_ingresso.campo<CampoSpunta>(u"cd_allegato6"_s)})
         quando(spunta, &CampoSpunta::toggled, [this] { adatta(); });
+    quando(m_diretto, &CampoSpunta::toggled, [this](bool diretto) {
+        if (diretto)
+            m_ingresso.campo(u"fl_prov"_s)->imposta(u"0"_s);
+    });
     quando(m_istituto, &CampoLista::currentIndexChanged, [this] {
         const QString citta =
             db().valore(u"SELECT citta FROM istituti WHERE istituto = ?"_s, m_istituto->codice()).toString();
