@@ -15,9 +15,6 @@ constexpr QSize schermo(1350, 722);
 // What says that a record was saved, not what it holds.
 const QRegularExpression timbri(u"^(fl_web|fl_albo_unico|dt_aggiornamento|dt_modifica.*)$"_s);
 
-// What is computed anew whenever anybody looks at it.
-const QStringList ricalcolate{u"praticante.dt_fine_pratica"_s};
-
 // Where what the user sees as one form is kept in several rows.
 const QStringList aPiuRighe{u"VekGenerali"_s, u"enti_dest"_s};
 
@@ -294,7 +291,7 @@ void Ispezione::controlla(Visita &visita, const QString &dopo)
         return;
     for (const Vedetta::Cambio &cambio : visita.vedetta->cambi()) {
         const QString dove = cambio.colonna.isEmpty() ? cambio.tabella : cambio.tabella + u'.' + cambio.colonna;
-        const QStringList ammesse = ricalcolate + visita.caso.apertura.eccezioni.scritteDaTutti;
+        const QStringList ammesse = visita.caso.apertura.eccezioni.scritteDaTutti;
         if (!ammesse.contains(cambio.tabella) && !ammesse.contains(dove))
             annota(visita.caso, u"%1 lascia scrivere %2 a chi può solo leggere"_s.arg(dopo, dove));
     }

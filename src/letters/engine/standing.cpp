@@ -1,5 +1,7 @@
 #include "letters/engine/standing.h"
 
+#include "registers/common/status/traineeship.h"
+
 QString professioneDi(const QString &settori)
 {
     return settori.contains(u"dottore"_s)      ? u"Dottore Commercialista"_s
@@ -19,9 +21,7 @@ StatoPraticante StatoPraticante::leggi(Database &db, int cdMatr)
         {u"IN"_s, {u"Interruzione pratica"_s, u"dt_evento"_s, u"dt_delibera"_s}},
         {u"ET"_s, {u"Praticante Esterno"_s, u"dt_evento"_s, u"dt_evento"_s}}};
     const QString codice = db.valore(u"SELECT cd_stato_corr FROM praticante WHERE cd_matr = ?"_s, cdMatr).toString();
-    const auto evento = db.primaRiga(u"SELECT * FROM status_praticante WHERE cd_matr = ? AND cd_tip_evento = ? "
-                                     "ORDER BY cd_mot_evento IS 'EF', cd_prg DESC"_s,
-                                     cdMatr, codice);
+    const auto evento = Tirocinio::ultimoEvento(db, cdMatr, Tirocinio::delloStato);
     const auto [testo, dal, delibera] = stati.value(codice);
     if (!evento)
         return {testo};

@@ -6,7 +6,7 @@
 
 QString professioneDi(const QString &settori); // "Dottore Commercialista"; empty when his sectors don't tell
 
-// A trainee's present state, by the latest event of its kind.
+// A trainee's present state, by the event that gave it.
 struct StatoPraticante
 {
     static StatoPraticante leggi(Database &db, int cdMatr);

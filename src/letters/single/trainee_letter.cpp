@@ -7,6 +7,7 @@
 #include "prints/data/trainee_queries.h"
 #include "registers/common/people/mailing_address.h"
 #include "registers/common/people/person_class.h"
+#include "registers/common/status/traineeship.h"
 
 namespace {
 
@@ -151,11 +152,12 @@ void LetteraPraticante::scriviStato()
         scrivi(u"delibera"_s, testoData(*stato.evento));
         scrivi(u"dtcancellazione"_s, testoData(*stato.evento));
     }
-    m_lettera.ImpostaFormFieldDaSQL(u"SELECT dt_evento AS datainterruzione FROM status_praticante WHERE cd_matr = ? "
-                                    "AND cd_tip_evento = 'IN' ORDER BY dt_evento DESC"_s,
+    const auto ultimo = [](const QString &quale) { return Tirocinio::sqlUltimoEvento(u"?"_s, quale); };
+    m_lettera.ImpostaFormFieldDaSQL(u"SELECT dt_evento AS datainterruzione FROM status_praticante WHERE rowid = "_s
+                                        + ultimo(u"cd_tip_evento = 'IN'"_s),
                                     cdMatr);
-    m_lettera.ImpostaFormFieldDaSQL(u"SELECT dt_evento AS dataripresa FROM status_praticante WHERE cd_matr = ? "
-                                    "AND cd_tip_evento = 'IS' AND cd_mot_evento = 'RI' ORDER BY dt_evento DESC"_s,
+    m_lettera.ImpostaFormFieldDaSQL(u"SELECT dt_evento AS dataripresa FROM status_praticante WHERE rowid = "_s
+                                        + ultimo(u"cd_tip_evento = 'IS' AND cd_mot_evento = 'RI'"_s),
                                     cdMatr);
     m_lettera.ImpostaFormFieldDaSQL(
         u"SELECT cd_data_pres AS datadomanda, dt_istruttoria AS dataconsiglio, dt_dec_canc AS datadeccanc, "
@@ -228,9 +230,10 @@ void LetteraPraticante::scriviProfessionista()
 void LetteraPraticante::scriviScadenze()
 {
     const int passo = m_sessione.impostazioni(Impostazioni::ScadRelazPratAnnuale) ? 12 : 6;
+    const QDate inizio = Tirocinio::inizio(m_db, m_dati.chiave);
     for (int numero = 1; numero * passo <= 24; ++numero) {
         const QString campo = u"scadenza%1"_s.arg(numero);
-        const QString giorno = testoData(m_praticante.data(u"dt_inizio_pratica").addMonths(numero * passo));
+        const QString giorno = testoData(inizio.addMonths(numero * passo));
         m_lettera.imposta(campo, giorno);
         if (m_lettera.documento().campo(campo) >= 0)
             m_lettera.imposta(campo + u'a', giorno);

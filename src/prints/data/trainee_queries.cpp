@@ -1,14 +1,16 @@
 #include "prints/data/trainee_queries.h"
 
 #include "prints/data/address_queries.h"
+#include "registers/common/status/traineeship.h"
 
 namespace {
 
 Condizione eventi(const Stampe::Praticante &chi, const QString &colonne, const QString &quali)
 {
     return {u"SELECT %1 FROM status_praticante s LEFT JOIN motivo_evento USING (cd_evento, cd_tip_evento, "
-            "cd_mot_evento) WHERE cd_matr = ? AND cd_evento = 'PR' AND %2 "
-            "ORDER BY COALESCE(nr_protocollo = ?, 0) DESC, dt_evento DESC, cd_prg DESC"_s.arg(colonne, quali),
+            "cd_mot_evento) WHERE cd_matr = ?1 AND cd_evento = 'PR' AND %2 AND (nr_protocollo = ?2 OR %3) "
+            "ORDER BY COALESCE(nr_protocollo = ?2, 0) DESC, dt_evento DESC, cd_prg DESC"_s.arg(
+                colonne, quali, Tirocinio::sqlAttuale(u"s"_s)),
             {chi.cdMatr, chi.protocollo}};
 }
 

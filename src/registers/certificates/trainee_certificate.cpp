@@ -3,6 +3,7 @@
 #include "registers/certificates/certificates.h"
 #include "registers/certificates/wording.h"
 #include "registers/common/people/registration_number.h"
+#include "registers/common/status/traineeship.h"
 
 using namespace Certificati;
 
@@ -11,23 +12,15 @@ namespace {
 // The day of the event that the certificate rests on: the registration, or the end of the traineeship.
 QDate giornoEvento(Database &db, const Intestatario &chi, const QString &modello)
 {
-    const auto evento = [&](const QString &tipo, const QString &motivo) {
-        return db.primaRiga(u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND cd_tip_evento = ? "
-                            "AND cd_mot_evento = ? ORDER BY cd_prg"_s,
-                            chi.cdMatr, tipo, motivo);
-    };
     const bool diIscrizione = modello.endsWith(u"certprat3.doc") || modello.endsWith(u"certprat6.doc");
-    auto trovato = diIscrizione ? std::nullopt : evento(u"FP"_s, u"00"_s);
+    auto trovato = diIscrizione ? std::nullopt : Tirocinio::ultimoEvento(db, chi.cdMatr, Tirocinio::termine);
     // The certificates that are offered during the traineeship cannot wait for its end.
     const bool inCorso = !trovato && chi.stato == u"IS";
-    if (diIscrizione || inCorso) {
-        trovato = evento(u"IS"_s, u"IS"_s);
-        if (!trovato) // he came from another order
-            trovato = evento(u"IS"_s, u"TR"_s);
-    }
+    if (diIscrizione || inCorso)
+        trovato = Tirocinio::ultimoEvento(db, chi.cdMatr, Tirocinio::iscrizione);
     esigi(trovato.has_value(), diIscrizione || inCorso ? u"Manca la delibera di iscrizione del praticante."_s
                                                        : u"Manca la delibera di fine pratica del praticante."_s);
-    return trovato->data(0);
+    return trovato->data(u"dt_evento");
 }
 
 void scriviPersona(Lettera &lettera, int cdMatr)
@@ -37,7 +30,8 @@ void scriviPersona(Lettera &lettera, int cdMatr)
         "ds_cognome AS cogno, ds_cognome AS cogno2, ds_nome AS nome, ds_nome AS nome2, ds_luogo_nascita AS cittanas, "
         "cd_prov_nascita AS provnas, dt_nascita AS datanas, ds_com_res AS cittares, cd_prov_res AS provres, "
         "cd_cap_res AS capres, ds_ind_res AS viares, cd_fiscale AS codfiscale, dt_iscrizione AS dtiscrizione, "
-        "dt_iscrizione AS dataisc, dt_iscrizione AS datainizioprat, dt_fine_pratica AS datafineprat, "
+        "dt_iscrizione AS dataisc, COALESCE(dt_inizio_pratica, dt_iscrizione) AS datainizioprat, "
+        "dt_fine_pratica AS datafineprat, "
         "cd_matr AS numero, cd_matr AS nalbo, dt_certfineprat AS dtcertfineprat, dt_libretto AS dtlibretto, "
         "nr_libretto AS nrlibretto FROM praticante WHERE cd_matr = ?"_s,
         cdMatr);
@@ -55,10 +49,6 @@ void scriviEventi(Lettera &lettera, int cdMatr)
     lettera.impostaDaSQL(
         u"SELECT dt_evento AS datafineprat FROM stato_attuale_prat WHERE cd_matr = ? AND cd_tip_evento = 'FP'"_s,
         cdMatr);
-    lettera.impostaDaSQL(u"SELECT dt_delibera AS datainizioprat FROM status_praticante WHERE cd_matr = ? "
-                         "AND cd_tip_evento = 'RE' AND cd_mot_evento = 'A' AND dt_delibera IS NOT NULL "
-                         "ORDER BY dt_delibera"_s,
-                         cdMatr);
 }
 
 void scriviParole(const Concordanza &parole, bool inBollo)

@@ -1,6 +1,7 @@
 #include "registers/exam/exams.h"
 
 #include "core/setting_names.h"
+#include "registers/common/status/traineeship.h"
 #include "registers/trainees/dates/end_date.h"
 
 namespace {
@@ -66,7 +67,9 @@ QVariantList Esami::ammissibili(Database &db, int esame, const Criteri &criteri)
         sql += eAnche({u"fl_relaz%1"_s.arg(semestre), {}});
     if (criteri.escludiDal.isValid() && criteri.escludiAl.isValid()) {
         const Condizione periodo = traDate(u"dt_fine_pratica"_s, criteri.escludiDal, criteri.escludiAl);
-        sql += eAnche({u"(dt_inizio_pratica >= '2012-08-16' AND %1) IS NOT TRUE"_s.arg(periodo.testo), periodo.valori});
+        sql += eAnche(
+            {u"(%1 >= '2012-08-16' AND %2) IS NOT TRUE"_s.arg(Tirocinio::sqlInizio(u"praticante"_s), periodo.testo),
+             periodo.valori});
     }
     QVariantList chiavi;
     for (const Riga &riga : db.righe(sql.testo, sql.valori))
@@ -101,7 +104,9 @@ void Esami::salvaScheda(Database &db, Record &letta, const QVariantMap &cambiati
     candidati(letta.intero(u"ID_esami_abilitazione")).modifica(db, letta, cambiati);
     if (cambiati.value(u"cd_promosso"_s) == u"S"_s)
         scriviSuperato(db, letta);
-    else if (cambiati.contains(u"cd_promosso"_s))
+    else if (cambiati.contains(u"cd_promosso"_s)
+             && !db.esiste(u"SELECT 1 FROM esami_abilitazione_praticanti WHERE cd_matr = ? AND cd_promosso = 'S'"_s,
+                           letta.valore(u"cd_matr")))
         scriviNonSuperato(db, letta.intero(u"cd_matr"));
     transazione.conferma();
 }
@@ -126,6 +131,7 @@ void Esami::ricalcolaScadenze(const Sessione &sessione, const QString &modo)
         sessione.impostazioni.ScriviByNome(giorni, modo == u"G" ? u"1"_s : u"0"_s);
     if (modo == u"M")
         sessione.impostazioni.ScriviByNome(mesi, u"1"_s);
+    const Tirocinio::FineRicalcolata fini = Tirocinio::ricalcolaFini(sessione);
     transazione.conferma();
-    Tirocinio::CalcolaFinePratica(sessione);
+    fini.riferisci(sessione.dialogo);
 }

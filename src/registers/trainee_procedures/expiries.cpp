@@ -4,6 +4,7 @@
 #include "core/report_error.h"
 #include "core/setting_names.h"
 #include "platform/values/format.h"
+#include "registers/common/status/traineeship.h"
 #include "registers/trainee_procedures/applications/applications.h"
 #include "registers/trainee_procedures/applications/decisions.h"
 #include "registers/trainee_procedures/events/event_writer.h"
@@ -29,11 +30,11 @@ std::vector<InAttesa> inAttesa(const Sessione &sessione)
     std::vector<InAttesa> trovati;
     for (const Riga &riga : sessione.db.righe(
              u"SELECT cd_matr, ds_cognome, ds_nome, cd_fiscale, dt_certfineprat, dt_fine_pratica, "
-             u"fl_compiuto_tirocinio "
-             "FROM praticante p WHERE cd_stato_corr IN ('IS', 'FP') AND dt_inizio_pratica >= '2012-08-16' "
+             "fl_compiuto_tirocinio FROM praticante p WHERE cd_stato_corr IN ('IS', 'FP') AND %1 >= '2012-08-16' "
              "AND NOT fl_esito_esame AND NOT EXISTS (SELECT 1 FROM ragioniere r WHERE r.cd_fiscale = p.cd_fiscale "
              "AND p.cd_fiscale <> '' AND +r.cd_stato_attuale IS NOT NULL) AND NOT (? AND EXISTS (SELECT 1 FROM "
-             "esami_abilitazione_praticanti e WHERE e.cd_matr = p.cd_matr AND e.cd_promosso = 'S')) ORDER BY cd_matr"_s,
+             "esami_abilitazione_praticanti e WHERE e.cd_matr = p.cd_matr AND e.cd_promosso = 'S')) ORDER BY cd_matr"_s
+                 .arg(Tirocinio::sqlInizio(u"p"_s)),
              sessione.edizione.e({u"LUMERADO", u"TESSAVORNE"}))) {
         const bool conCertificato = sessione.edizione.e({u"MERIDANT"}) && riga.data(u"dt_certfineprat").isValid();
         if (const QDate giorno = riga.data(conCertificato ? u"dt_certfineprat" : u"dt_fine_pratica"); giorno.isValid())
@@ -147,11 +148,10 @@ void ScadenzePrat::CancellaPraticantiCCTScaduto(const Sessione &sessione)
 QString ScadenzePrat::AvvisoInterruzioniPratica(const Sessione &sessione)
 {
     QString testo;
-    // With MAX the other columns are those of the latest interruption.
     for (const Record &riga : sessione.db.tutte(
-             u"SELECT ds_cognome, ds_nome, TRIM(flag_giustificato) AS giustificato, MAX(dt_evento) AS dal "
-             "FROM praticante JOIN status_praticante USING (cd_matr) WHERE cd_stato_corr = 'IN' AND cd_evento = 'PR' "
-             "AND cd_tip_evento = 'IN' GROUP BY cd_matr"_s)) {
+             u"SELECT ds_cognome, ds_nome, TRIM(flag_giustificato) AS giustificato, dt_evento AS dal FROM praticante p "
+             "JOIN status_praticante s ON s.rowid = %1 WHERE cd_stato_corr = 'IN' ORDER BY p.cd_matr"_s.arg(
+                 Tirocinio::sqlUltimoEvento(u"p.cd_matr"_s, u"cd_tip_evento = 'IN'"_s)))) {
         const QString giustificato = riga.testo(u"giustificato");
         const int mesi = EventiPrat::mesiConsentiti(giustificato);
         const QDate termine = riga.data(u"dal").addMonths(mesi);

@@ -135,7 +135,7 @@ void Sequenza::anagrafiche()
 {
     if (per(u"solvaris"_s))
         passo(u"Aggiorno il campo di ricerca 'ds_cognome_ric' ... "_s, ImpostaCognomeRicerca, nonFatto);
-    if (per(u"dorvalis kelvanto"_s))
+    if (per(u"dorvalis kelvanto meridant"_s))
         passo(u"Aggiorno il numero di iscrizione e la sezione dei praticanti ... "_s, ImpostaSezionePraticanti,
               nonFatto);
     if (per(u"dorvalis"_s)) {
@@ -193,6 +193,8 @@ void Sequenza::codici()
              AssegnaModificheAiRegistri);
     versione(u"Chiusura delle notifiche del protocollo mai mostrate ... "_s, u"0018"_s,
              u"Notifiche del protocollo mostrate anche senza workflow"_s, ChiudiNotificheMaiMostrate);
+    versione(u"Date mancanti dei tirocini ... "_s, u"0019"_s,
+             u"Fine del tirocinio calcolata anche per chi non ha una data di inizio"_s, CompletaDateTirocinio);
 }
 
 } // namespace
@@ -203,9 +205,11 @@ void EseguiModificheDati(const Lavoro &lavoro, Dialogo &dialogo)
     const QString propria = testoVekGenerali(lavoro.db, u"AppName"_s);
     const Schema senzaSchema;
     clsVekGenerali impostazioni(lavoro.db, &dialogo);
+    const QString cliente = lavoro.db.valore(u"SELECT CodiceCliente FROM collegio_provinciale"_s).toString().trimmed();
     const Sessione sessione{.db = lavoro.db,
                             .schema = senzaSchema,
                             .edizione = Edizione::trova(propria.isEmpty() ? lavoro.applicazione : propria),
+                            .collegio = {.codiceCliente = cliente},
                             .cartelle = Cartelle::di(lavoro.db.percorso()),
                             .impostazioni = impostazioni,
                             .dialogo = dialogo};

@@ -45,6 +45,7 @@ void SpostaDataFineSospensione(Dati &dati);
 void AssegnaChiavi(Dati &dati);
 void AssegnaModificheAiRegistri(Dati &dati);
 void ChiudiNotificheMaiMostrate(Dati &dati);
+void CompletaDateTirocinio(Dati &dati);
 
 // The others see from the data whether there is anything to do, and return what the log says.
 

@@ -1,3 +1,5 @@
+#include "registers/common/status/traineeship.h"
+#include "registers/trainees/dates/end_date.h"
 #include "registers/trainees/dates/report_due.h"
 #include "update/steps/steps.h"
 
@@ -87,28 +89,40 @@ void mettiInSezioneA(Database &db)
 
 QString ImpostaScadenzeAttestatiPraticanti(Dati &dati)
 {
-    const QString inPratica = dati.per({u"meridant"_s}) ? u"cd_stato_corr = 'IS' AND NOT fl_compiuto_tirocinio"_s
-                                                        : u"COALESCE(cd_abilitazione, 0) = 0"_s;
-    for (const Record &praticante :
-         dati.db.tutte(u"SELECT cd_matr FROM praticante WHERE NOT fl_esito_esame AND "_s + inPratica)) {
-        dati.db.esegui(u"UPDATE praticante SET dt_scadenza_relazione = ? WHERE cd_matr = ?"_s,
-                       Tirocinio::ScadenzaRelazionePraticante(dati.sessione, praticante.intero(0)),
-                       praticante.intero(0));
-    }
+    Tirocinio::ricalcolaScadenze(dati.sessione);
     return u"fatto."_s;
+}
+
+// A start typed for a former registration is none of the present one. Who has no end of his traineeship gets it: it is
+// counted from the registration too.
+void CompletaDateTirocinio(Dati &dati)
+{
+    dati.db.esegui(u"UPDATE praticante SET dt_inizio_pratica = NULL, dt_fine_pratica = NULL WHERE dt_inizio_pratica <= "
+                   "(SELECT MAX(dt_finale) FROM status_praticante e WHERE e.cd_matr = praticante.cd_matr "
+                   "AND cd_tip_evento IN ('CA', 'FP') AND NOT (%1))"_s.arg(Tirocinio::sqlAttuale(u"e"_s)));
+    const Condizione senzaFine{u"dt_fine_pratica IS NULL AND cd_stato_corr IN ('IS', 'IN', 'PD', 'FP')"_s, {}};
+    for (const QString &riga : Tirocinio::ricalcolaFini(dati.sessione, Tirocinio::inCorso + eAnche(senzaFine)).avvisi)
+        dati.riepilogo.riga(riga);
+    Tirocinio::ricalcolaScadenze(dati.sessione);
 }
 
 QString ImpostaSezionePraticanti(Dati &dati)
 {
+    const bool conSezioni = !dati.per({u"meridant"_s});
     Dialogo &dialogo = dati.sessione.dialogo;
     const bool senzaSezione = dati.db.esiste(
         u"SELECT 1 FROM praticante WHERE cd_matr > 0 AND COALESCE(nr_sezione, 0) = 0 AND cd_stato_corr <> 'NI'"_s);
     if (senzaSezione) {
-        dialogo.mostra(u"Attenzione: tutti i praticanti saranno inseriti nella sezione A del registro "
-                       "<Tirocinanti Commercialisti>"_s);
+        if (conSezioni)
+            dialogo.mostra(u"Attenzione: tutti i praticanti saranno inseriti nella sezione A del registro "
+                           "<Tirocinanti Commercialisti>"_s);
         mettiInSezioneA(dati.db);
     }
-    if (const QString unica = u"NumerazioneUnicaPratODC"_s; !EsisteInVekGenerali(dati.db, unica)) {
+    if (!conSezioni)
+        dati.db.esegui(
+            u"UPDATE praticante SET nr_collegio = cd_matr WHERE cd_matr > 0 AND COALESCE(nr_collegio, 0) = 0 "
+            "AND cd_stato_corr <> 'NI'"_s);
+    else if (const QString unica = u"NumerazioneUnicaPratODC"_s; !EsisteInVekGenerali(dati.db, unica)) {
         const bool separata = dialogo.conferma(u"Vuoi attivare la numerazione dei praticanti separata per sezione?"_s);
         ScriviVekGenerali(dati.db, unica, separata ? u"0"_s : u"1"_s,
                           u"Numerazione unica per i praticanti dei commercialisti"_s);

@@ -1,5 +1,6 @@
 #include "core/setting_names.h"
 #include "registers/common/status/status_engine.h"
+#include "registers/trainees/dates/report_due.h"
 #include "update/schema/table_structure.h"
 #include "update/steps/steps.h"
 
@@ -41,12 +42,7 @@ void ImpostaCampoPostaDefault(Dati &dati)
 
 void ImpostaScadenzaRelazione(Dati &dati)
 {
-    for (const Record &riga :
-         dati.db.tutte(u"SELECT cd_matr, COALESCE((SELECT MAX(dt_finale) FROM status_praticante S WHERE "
-                       "S.cd_matr = P.cd_matr AND cd_tip_evento = 'RE'), dt_inizio_pratica) FROM praticante P"_s)) {
-        dati.db.esegui(u"UPDATE praticante SET dt_scadenza_relazione = ? WHERE cd_matr = ?"_s,
-                       riga.data(1).addMonths(6), riga.intero(0));
-    }
+    Tirocinio::ricalcolaScadenze(dati.sessione);
 }
 
 void ConvertiQuoteInEuro(Dati &dati)

@@ -99,11 +99,9 @@ void TestDateTirocinio::finePratica_data()
         {"mesi accesi", {T, "01/03/2020", "01/09/2021", {}, {}, {{u"CalcoloInMesiScadenzaPratica"_s, u"1"_s}}}},
         {"sempre mesi", {M, "15/01/2020", "15/07/2021", {}, {}, {{u"CalcoloInGiorniScadenzaPratica"_s, u"1"_s}}}},
         {"differenza", {T, "01/03/2020", "30/08/2021", {}, {}, {{u"DifferenzaInGiorniScadenzaPratica"_s, u"-1"_s}}}},
-        {"senza durata",
-         {u"COLLEGIO"_s,
-          "01/03/2020",
-          "20/02/2020",
-          {evento("RE A", "", "01/04/2020", "01/03/2020"), sconto(u"EF"_s, 10, 0)}}},
+        {"senza durata", {u"COLLEGIO"_s, "01/03/2020", "05/05/2021", {interrotta}, giaScritta}},
+        {"senza durata, deliberata",
+         {u"COLLEGIO"_s, "01/03/2020", "07/07/2021", {evento("FP 00", "20/07/2021", "07/07/2021")}, giaScritta}},
         {"Pasqua 2031", {M, "13/10/2029", "15/04/2031"}},
         {"ripresa", {T, "01/03/2020", "28/09/2021", {interrotta, ripresa}}},
         {"ripresa in mesi", {D, "15/01/2020", "15/08/2021", {interrotta, ripresa}}},
@@ -123,7 +121,20 @@ void TestDateTirocinio::finePratica_data()
          {T, "01/03/2020", "05/05/2021", {}, {{fine, giorno("05/05/2021")}, {u"cd_stato_corr"_s, u"NI"_s}}}},
         {"inizio dal primo attestato",
          {T, "", "31/08/2021", {evento("RE P", "05/07/2020", "30/06/2020", "01/03/2020")}}},
-        {"senza inizio", {T, "", "05/05/2021", {}, giaScritta}},
+        {"inizio dopo un sollecito",
+         {T,
+          "",
+          "31/08/2021",
+          {evento("RE RA", "01/07/2020"), evento("RE P", "05/07/2020", "30/06/2020", "01/03/2020")}}},
+        {"inizio dall'iscrizione", {T, "", "16/07/2021", {}, giaScritta}},
+        {"senza alcun inizio",
+         {T, "", "07/07/2021", {evento("FP 00", "20/07/2021", "07/07/2021")}, {{u"dt_iscrizione"_s, {}}}}},
+        {"iscritto di nuovo",
+         {T,
+          "",
+          "02/03/2024",
+          {evento("CA 00", "01/02/2021", "01/02/2021"), evento("IS IS", "20/08/2022", "01/09/2022")},
+          {{u"dt_iscrizione"_s, giorno("01/09/2022")}}}},
         {"attestato senza date", {T, "01/03/2020", "05/05/2021", {evento("RE P", "05/07/2020")}, giaScritta}},
         {"giorni riconosciuti", {T, "01/03/2020", "01/08/2021", {sconto(u"EF"_s, 30, 0)}}},
         {"mesi scontati", {T, "01/03/2020", "30/06/2021", {sconto(u"RX"_s, 0, 3), sconto(u"SE"_s, 0, 1)}}},
@@ -146,23 +157,25 @@ void TestDateTirocinio::finePratica()
 {
     QFETCH(Caso, caso);
     const auto prova = prepara(caso);
-    QCOMPARE(DataFinePratica(prova->sessione, 1), giorno(caso.attesa));
+    QCOMPARE(Tirocinio::finePratica(prova->sessione, 1), giorno(caso.attesa));
+    QCOMPARE(ricalcolaFinePratica(prova->sessione, 1).data, giorno(caso.attesa));
     QCOMPARE(prova->riga(1).data(fine), giorno(caso.attesa));
 }
 
 void TestDateTirocinio::scriveEAvvisaSoloQuandoCambia()
 {
     const auto prova = prepara({M, "25/06/2020", "", {}, {{u"cd_fiscale"_s, u"RSS"_s}}});
-    DataFinePratica(prova->sessione, 1);
+    CalcolaFinePratica(prova->sessione);
     prova->db.eseguiTutti(u"PRAGMA query_only = 1"_s);
-    DataFinePratica(prova->sessione, 1);
+    CalcolaFinePratica(prova->sessione);
     QCOMPARE(prova->dialogo.avvisi(),
              QStringList{u"ROSSI MARIO (RSS) - Data Inizio pratica: 25/06/2020 - Data fine pratica: sostituito [] con "
                          "[27/12/2021] - [Scartato: 26/12/2021 - Domenica]"_s});
 
     prova->db.eseguiTutti(u"PRAGMA query_only = 0"_s);
     prova->evento(1, sconto(u"RX"_s, 0, 20));
-    QCOMPARE(DataFinePratica(prova->sessione, 1), giorno("27/04/2020"));
+    CalcolaFinePratica(prova->sessione);
+    QCOMPARE(prova->riga(1).data(fine), giorno("27/04/2020"));
     QVERIFY(prova->dialogo.detti().join(u' ').endsWith(u"antecedente la data di inizio pratica (ROSSI MARIO)!"));
 }
 
@@ -177,8 +190,8 @@ void TestDateTirocinio::tutteLeFini()
     prova.evento(prova.praticante(5, u"CINQUE"_s), sconto(u"EF"_s, 10, 0));
     CalcolaFinePratica(prova.sessione);
     QCOMPARE(prova.testi(u"SELECT dt_fine_pratica FROM praticante ORDER BY cd_matr"_s).join(u'|'),
-             u"2021-07-16|2019-01-01|2019-01-01||2021-07-06"_s);
-    QCOMPARE(prova.dialogo.avvisi().size(), 2);
+             u"2021-07-16|2019-01-01|2021-07-16||2021-07-06"_s);
+    QCOMPARE(prova.dialogo.avvisi().size(), 3);
     QCOMPARE(prova.dialogo.detti(), QStringList());
 }
 
@@ -194,7 +207,9 @@ void TestDateTirocinio::scadenza_data()
         {"sollecito", {T, "10/02/2024", "31/12/2024", {primo, evento("RE RA", "10/01/2025")}}},
         {"ultimo", {T, "10/02/2024", "11/08/2024", {primo}, {{fine, giorno("11/08/2024")}}}},
         {"cancellato", {T, "10/02/2024", "", {primo, evento("CA 00", "01/09/2024", "01/09/2024")}}},
-        {"senza inizio", {T, "", ""}},
+        {"senza inizio", {T, "", "30/06/2020"}},
+        {"ultimo consegnato", {T, "10/02/2024", "", {primo}, {{fine, giorno("01/07/2024")}}}},
+        {"fine slittata per Pasquetta", {M, "10/02/2024", "", {marzo}, {{fine, giorno("02/04/2024")}}}},
         {"dall'iscrizione", {M, "", "15/07/2020"}},
         {"sei mesi", {u"SOLVARIS"_s, "10/02/2024", "30/09/2024", {marzo}}},
         {"un anno", {u"SOLVARIS"_s, "10/02/2024", "31/03/2025", {marzo}, {}, {{u"ScadRelazPratAnnuale"_s, u"1"_s}}}},

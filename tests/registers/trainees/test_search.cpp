@@ -263,12 +263,12 @@ void TestRicercaPraticanti::praticantiDelTitolare()
     Pilota iscritto(prova.sessione, u"frm13", {.classe = u"C"_s, .cdMatr = 1});
     QCOMPARE(iscritto.colonna(u"Grid1", u"cd_matr").join(u' '), u"2"_s);
     iscritto.spunta(u"chkCambiStudio");
-    QCOMPARE(iscritto.colonna(u"Grid1", u"cd_matr").join(u' '), u"1 1"_s);
+    QCOMPARE(iscritto.colonna(u"Grid1", u"cd_matr").join(u' '), u"2 1 1"_s);
     Pilota esterno(prova.sessione, u"frm13", {.classe = u"S"_s, .cdMatr = 1});
     QCOMPARE(esterno.colonna(u"Grid1", u"cd_matr").join(u' '), u"3"_s);
-    esterno.spunta(u"chkCambiStudio");
+    Pilota nessuno(prova.sessione, u"frm13", {.classe = u"S"_s, .cdMatr = 9});
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Non risultano iscritti praticanti presso questa persona"_s});
-    QVERIFY(!esterno.attivo(u"ButStampa"));
+    QVERIFY(!nessuno.attivo(u"ButStampa"));
 }
 
 PROVA(TestRicercaPraticanti)

@@ -19,7 +19,7 @@ Condizione perOperazione(const DomandePrat::Ricerca &ricerca)
     const QVariantList tipi = operazione == u"IA"   ? QVariantList{ricerca.perEsame ? u"NI"_s : u"IS"_s}
                               : operazione == u"CC" ? QVariantList{u"CA"_s}
                                                     : QVariantList{u"IS"_s, u"CA"_s, u"NI"_s};
-    return Condizione{u"cd_domanda AND st_istruttoria = 'DP'"_s, {}} + eAnche(traValori(u"d.cd_tipo_domanda"_s, tipi));
+    return Condizione{u"st_istruttoria = 'DP'"_s, {}} + eAnche(traValori(u"d.cd_tipo_domanda"_s, tipi));
 }
 
 } // namespace
@@ -65,7 +65,7 @@ QString DomandePrat::descrizione(const Record &domanda, const QString &operazion
 bool DomandePrat::notificabile(Database &db, qint64 riga)
 {
     return db.esiste(u"SELECT 1 FROM tb_domande_prat d JOIN status_praticante s ON s.cd_matr = d.nr_collegio "
-                     "AND s.dt_evento = d.dt_istruttoria WHERE d.rowid = ?"_s,
+                     "AND s.nr_protocollo = d.nr_protocollo WHERE d.rowid = ?"_s,
                      riga);
 }
 

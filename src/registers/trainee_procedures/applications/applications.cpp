@@ -15,8 +15,9 @@ qint64 presenta(Database &db, int cdMatr, QVariantMap dati)
     dati.insert({{u"st_istruttoria"_s, u"DP"_s},
                  {u"dt_istruttoria"_s, dati.value(u"cd_data_pres"_s)},
                  {u"nr_prot_notifica"_s, u""_s}});
-    db.esegui(u"UPDATE praticante SET cd_domanda = 1 WHERE cd_matr = ?"_s, cdMatr);
-    return EventiPrat::aggiungiDomanda(db, cdMatr, dati);
+    const qint64 riga = EventiPrat::aggiungiDomanda(db, cdMatr, dati);
+    DomandePrat::segnaInAttesa(db, cdMatr);
+    return riga;
 }
 
 // The boxes of a registration as its row keeps them.
@@ -54,6 +55,13 @@ Record DomandePrat::leggiInAttesa(Database &db, qint64 riga)
     const Record domanda = leggi(db, riga);
     esigi(domanda.testo(u"st_istruttoria") == u"DP", u"La domanda è già stata deliberata!"_s);
     return domanda;
+}
+
+void DomandePrat::segnaInAttesa(Database &db, int cdMatr)
+{
+    db.esegui(u"UPDATE praticante SET cd_domanda = EXISTS (SELECT 1 FROM tb_domande_prat WHERE nr_collegio = ?1 "
+              "AND st_istruttoria = 'DP') WHERE cd_matr = ?1"_s,
+              cdMatr);
 }
 
 void DomandePrat::invertiAutocertificati(QVariantMap &dati)
@@ -144,10 +152,7 @@ void DomandePrat::elimina(const Sessione &sessione, qint64 riga)
         esigiSenzaProtocolli(db, cdMatr);
         db.esegui(u"DELETE FROM praticante WHERE cd_matr = ?"_s, cdMatr);
     }
-    // Another application of his must stay in the lists.
-    db.esegui(u"UPDATE praticante SET cd_domanda = EXISTS (SELECT 1 FROM tb_domande_prat WHERE nr_collegio = ?1 "
-              "AND st_istruttoria = 'DP') WHERE cd_matr = ?1"_s,
-              cdMatr);
+    segnaInAttesa(db, cdMatr);
     transazione.conferma();
     if (richiedente)
         Foto::elimina(sessione, u"P", cdMatr);

@@ -15,6 +15,8 @@ struct Domanda
 
 Record leggi(Database &db, qint64 riga); // with "riga"
 Record leggiInAttesa(Database &db, qint64 riga); // refuses one that is already decided
+// Whether an application of his waits (cd_domanda): after every change of them.
+void segnaInAttesa(Database &db, int cdMatr);
 // Self-certified documents are stored as those still to verify: this turns one form into the other.
 void invertiAutocertificati(QVariantMap &dati);
 

@@ -1,6 +1,7 @@
 #include "registers/trainee_procedures/events/event_writer.h"
 
 #include "registers/common/people/web_flag.h"
+#include "registers/common/status/traineeship.h"
 
 namespace {
 
@@ -67,9 +68,8 @@ void EventiPrat::aggiungiStato(const Sessione &sessione, int cdMatr, const Event
 
 void EventiPrat::ricostruisciStato(Database &db, int cdMatr)
 {
-    if (const auto ultimo = db.primaRiga(
-            u"SELECT * FROM status_praticante WHERE cd_matr = ? AND cd_tip_evento <> 'RE' ORDER BY cd_prg DESC"_s,
-            cdMatr))
+    if (const auto ultimo =
+            Tirocinio::ultimoEvento(db, cdMatr, u"cd_tip_evento <> 'RE' AND cd_mot_evento IS NOT 'EF'"_s))
         scriviStato(db, cdMatr, ultimo->testo(u"cd_tip_evento"), ultimo->testo(u"cd_mot_evento"), decorrenza(*ultimo));
 }
 

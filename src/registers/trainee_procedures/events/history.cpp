@@ -1,8 +1,10 @@
 #include "registers/trainee_procedures/events/history.h"
 
 #include "platform/values/format.h"
+#include "registers/common/status/traineeship.h"
 #include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainee_procedures/events/status_deliberations.h"
+#include "registers/trainees/dates/day_counts.h"
 
 namespace {
 
@@ -92,15 +94,17 @@ Tirocinio::FineRicalcolata EventiPrat::elimina(const Sessione &sessione, const R
     for (const QStringView colonna : {u"cd_tip_evento", u"cd_mot_evento", u"dt_evento", u"nr_protocollo"})
         esigi(evento.valore(colonna) == mostrato.valore(colonna), u"L'evento è stato modificato da un altro utente."_s);
     esigi(eliminabile(evento), u"Questo evento non può essere eliminato."_s);
+    riapriPausa(db, evento);
+    if (evento.testo(u"cd_tip_evento") == u"FP"
+        && !Tirocinio::FattorePrat(sessione.edizione, u"P")) // nobody else knows
+        db.esegui(u"UPDATE praticante SET dt_fine_pratica = NULL WHERE cd_matr = ?"_s, cdMatr);
     db.esegui(u"DELETE FROM tb_domande_prat WHERE nr_collegio = ? AND nr_protocollo = ? AND cd_tipo_domanda = ?"_s,
               cdMatr, evento.valore(u"nr_protocollo"), domandaDi(evento));
     db.esegui(u"DELETE FROM status_praticante WHERE rowid = ?"_s, riga);
     if (evento.testo(u"cd_tip_evento") == u"RE") {
-        const auto sollecito = db.primaRiga(u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND "
-                                            "cd_tip_evento = 'RE' AND cd_mot_evento = 'RA' ORDER BY cd_prg DESC"_s,
-                                            cdMatr);
+        const auto sollecito = Tirocinio::ultimoEvento(db, cdMatr, Tirocinio::sollecito);
         db.esegui(u"UPDATE praticante SET flag_sollecito = ?, dt_sollecito = ? WHERE cd_matr = ?"_s,
-                  sollecito.has_value(), sollecito ? sollecito->data(0) : QDate(), cdMatr);
+                  sollecito.has_value(), sollecito ? sollecito->data(u"dt_evento") : QDate(), cdMatr);
     }
     rinumera(db, u"status_praticante"_s, u"cd_prg"_s, cdMatr);
     ricostruisciStato(db, cdMatr);

@@ -22,11 +22,18 @@ QString titoloDi(const QString &operazione)
     return titoli.value(operazione);
 }
 
-// The decision to correct, where the opener names its event; else a new one, with the first motive.
+// The decision to correct, where the opener names its event; else a new one, with the first motive. What ends a pause
+// shows why that began, and needs one.
 Delibera partenza(Database &db, const Passaggio &apertura)
 {
+    Delibera nuova{.operazione = apertura.operazione, .cdMatr = apertura.cdMatr, .motivo = u"01"_s};
+    if (!apertura.riga && (nuova.operazione == u"RP" || nuova.operazione == u"RS")) {
+        const Record pausa = EventiPrat::pausaAperta(db, apertura.cdMatr, apertura.operazione);
+        nuova.motivo = pausa.testo(u"cd_mot_evento");
+        nuova.nota = pausa.testo(u"ds_note");
+    }
     if (!apertura.riga)
-        return {.operazione = apertura.operazione, .cdMatr = apertura.cdMatr, .motivo = u"01"_s};
+        return nuova;
     const auto delibera = EventiPrat::deliberaDi(EventiPrat::leggi(db, apertura.cdMatr, apertura.riga));
     proseguiSe(delibera.has_value());
     return *delibera;
@@ -79,8 +86,10 @@ delibpra::delibpra(const Sessione &sessione, const Passaggio &apertura, QWidget 
     esigi(!titoloDi(m_letta.operazione).isEmpty(), u"Delibera di tipo sconosciuto: "_s + m_letta.operazione);
     if (apertura.titolo.isEmpty())
         setWindowTitle(titoloDi(m_letta.operazione));
-    for (Campo *campo : std::initializer_list<Campo *>{m_data, m_dal, m_al, m_giorni, m_motivo, m_nota, m_giustificato})
+    for (Campo *campo : std::initializer_list<Campo *>{m_data, m_dal, m_al, m_giorni, m_giustificato})
         m_maschera.inModifica(campo);
+    for (Campo *campo : std::initializer_list<Campo *>{m_motivo, m_nota})
+        e(u"RP RS") ? campo->soloLettura(true) : void(m_maschera.inModifica(campo));
     for (CampoData *campo : {m_data, m_dal, m_al})
         campo->seErrato(dataErrata);
     m_giustificato->setToolTip(u"Art. 6 DPR137/2012, comma 7"_s);
@@ -122,8 +131,8 @@ void delibpra::disponiFinestra()
     mostraRiga(m_data, !e(u"DS") && !(corregge() && e(u"RP RS")));
     mostraRiga(m_al, e(u"IP DS EF"));
     mostraRiga(m_giorni, e(u"EF"));
-    mostraRiga(m_nota, e(u"IP DS EF"));
-    motivazioni.riquadro()->setVisible(e(u"IP"));
+    mostraRiga(m_nota, e(u"IP DS EF") || (!corregge() && (e(u"RS") || m_letta.motivo == u"09")));
+    motivazioni.riquadro()->setVisible(e(u"IP") || (e(u"RP") && !corregge()));
     giustificazione.riquadro()->setVisible(e(u"IP") && !corregge());
     setMinimumWidth(520);
 }

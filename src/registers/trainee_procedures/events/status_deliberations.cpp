@@ -1,5 +1,6 @@
 #include "registers/trainee_procedures/events/status_deliberations.h"
 
+#include "registers/common/status/traineeship.h"
 #include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainees/dates/report_due.h"
 #include "registers/trainees/trainee.h"
@@ -89,37 +90,58 @@ void esigiInOrdine(QDate interruzione, QDate ripresa)
     esigi(ripresa >= interruzione, u"La data digitata non e' corretta !"_s, u"datada"_s);
 }
 
+bool sospesa(const QString &operazione)
+{
+    return operazione == u"DS" || operazione == u"RS";
+}
+
+// The pause that a resumption ended.
+std::optional<Record> pausaPrima(Database &db, int cdMatr, int progressivo, bool sospesa)
+{
+    return db.primaRiga(u"SELECT rowid AS riga, dt_evento FROM status_praticante WHERE cd_matr = ? AND cd_prg < ? "
+                        "AND cd_tip_evento = ? ORDER BY cd_prg DESC"_s,
+                        cdMatr, progressivo, sospesa ? u"PD"_s : u"IN"_s);
+}
+
 // The same for the corrected beginning or end of a pause, against the other of the two.
 void esigiPausaInOrdine(Database &db, const Delibera &corretta, int progressivo)
 {
     const bool fine = corretta.operazione == u"RP" || corretta.operazione == u"RS";
-    const bool sospesa = corretta.operazione == u"DS" || corretta.operazione == u"RS";
-    const auto altro = fine ? db.primaRiga(u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND cd_prg < ? "
-                                           "AND cd_tip_evento = ? ORDER BY cd_prg DESC"_s,
-                                           corretta.cdMatr, progressivo, sospesa ? u"PD"_s : u"IN"_s)
+    const bool disciplinare = sospesa(corretta.operazione);
+    const auto altro = fine ? pausaPrima(db, corretta.cdMatr, progressivo, disciplinare)
                             : db.primaRiga(u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND cd_prg > ? "
                                            "AND cd_tip_evento = 'IS' AND cd_mot_evento = ? ORDER BY cd_prg"_s,
-                                           corretta.cdMatr, progressivo, sospesa ? u"RD"_s : u"RI"_s);
-    if (const QDate suo = altro ? altro->data(0) : QDate(); suo.isValid())
+                                           corretta.cdMatr, progressivo, disciplinare ? u"RD"_s : u"RI"_s);
+    if (const QDate suo = altro ? altro->data(u"dt_evento") : QDate(); suo.isValid())
         fine ? esigiInOrdine(suo, corretta.dal) : esigiInOrdine(corretta.dal, suo);
 }
 
-// Ends the latest interruption or suspension; returns what the application says of it.
+// The end that a pause was decided with: its application keeps it.
+const QString finePrevista =
+    u"(SELECT dt_dec_canc FROM tb_domande_prat d WHERE d.nr_collegio = status_praticante.cd_matr "
+    "AND d.nr_protocollo = status_praticante.nr_protocollo AND d.cd_tipo_domanda = 'IS')"_s;
+
+// Ends the open interruption or suspension; returns what the application says of it.
 QVariantMap chiudiPausa(Database &db, const Delibera &d)
 {
-    const bool revoca = d.operazione == u"RS";
-    const auto pausa = db.primaRiga(u"SELECT rowid AS riga, * FROM status_praticante WHERE cd_matr = ? AND "
-                                    "cd_evento = 'PR' AND cd_tip_evento = ? ORDER BY cd_prg DESC"_s,
-                                    d.cdMatr, revoca ? u"PD"_s : u"IN"_s);
-    esigi(pausa.has_value(), revoca ? u"Il praticante non ha sospensioni da revocare!"_s
-                                    : u"Il praticante non ha interruzioni della pratica!"_s);
-    esigiInOrdine(pausa->data(u"dt_evento"), d.dal);
-    if (revoca || !pausa->data(u"dt_finale").isValid())
+    const Record pausa = pausaAperta(db, d.cdMatr, d.operazione);
+    esigiInOrdine(pausa.data(u"dt_evento"), d.dal);
+    const bool revoca = sospesa(d.operazione);
+    if (revoca || !pausa.data(u"dt_finale").isValid())
         db.esegui(u"UPDATE status_praticante SET dt_finale = ? WHERE rowid = ?"_s, revoca ? d.data : d.dal.addDays(-1),
-                  pausa->lungo(u"riga"));
+                  pausa.lungo(u"riga"));
     return {{u"dt_protocollo"_s, d.data},
-            {u"cd_prot_sosp"_s, pausa->valore(u"nr_protocollo")},
-            {u"cd_data_dal"_s, pausa->valore(u"dt_delibera")}};
+            {u"cd_prot_sosp"_s, pausa.valore(u"nr_protocollo")},
+            {u"cd_data_dal"_s, pausa.valore(u"dt_delibera")}};
+}
+
+// An interruption without an end of its own ends on the day before the resumption, wherever that moves.
+void spostaFineInterruzione(Database &db, int cdMatr, int ripresa, QDate prima, QDate adesso)
+{
+    if (const auto pausa = pausaPrima(db, cdMatr, ripresa, false))
+        db.esegui(u"UPDATE status_praticante SET dt_finale = ? WHERE rowid = ? AND dt_finale = ? AND %1 IS NULL"_s.arg(
+                      finePrevista),
+                  adesso.addDays(-1), pausa->lungo(u"riga"), prima.addDays(-1));
 }
 
 void cambiaStato(const Sessione &sessione, const Delibera &d)
@@ -168,6 +190,31 @@ const std::vector<std::pair<QString, QString>> &EventiPrat::motiviInterruzione()
     static const std::vector<std::pair<QString, QString>> motivi{
         {u"Servizio di Leva"_s, u"01"_s}, {u"Malattia"_s, u"02"_s}, {u"Maternità"_s, u"03"_s}, {u"Altro"_s, u"09"_s}};
     return motivi;
+}
+
+Record EventiPrat::pausaAperta(Database &db, int cdMatr, const QString &operazione)
+{
+    const bool revoca = sospesa(operazione);
+    const auto ultimo = Tirocinio::ultimoEvento(
+        db, cdMatr,
+        u"cd_tip_evento IN ('CA', 'FP', %1) OR (cd_tip_evento = 'IS' AND cd_mot_evento IN (%2))"_s.arg(
+            revoca ? u"'PD'"_s : u"'IN'"_s, revoca ? u"'RD', 'PD'"_s : u"'RI'"_s));
+    esigi(ultimo && ultimo->testo(u"cd_tip_evento") == (revoca ? u"PD" : u"IN"),
+          revoca ? u"Il praticante non ha sospensioni da revocare!"_s
+                 : u"Il praticante non ha interruzioni della pratica!"_s);
+    return *ultimo;
+}
+
+void EventiPrat::riapriPausa(Database &db, const Record &ripresa)
+{
+    const bool revoca = ripresa.testo(u"cd_mot_evento") == u"RD";
+    if (ripresa.testo(u"cd_tip_evento") != u"IS" || (!revoca && ripresa.testo(u"cd_mot_evento") != u"RI"))
+        return;
+    const int cdMatr = ripresa.intero(u"cd_matr");
+    if (const auto pausa = pausaPrima(db, cdMatr, ripresa.intero(u"cd_prg"), revoca))
+        db.esegui(u"UPDATE status_praticante SET dt_finale = %1 WHERE rowid = ?1 AND (?2 OR dt_finale = ?3)"_s.arg(
+                      finePrevista),
+                  pausa->lungo(u"riga"), revoca, ripresa.data(u"dt_evento").addDays(-1));
 }
 
 int EventiPrat::mesiConsentiti(const QString &giustificato)
@@ -233,11 +280,14 @@ Tirocinio::FineRicalcolata EventiPrat::correggi(const Sessione &sessione, qint64
     auto [domanda, evento] = attoDi(nuova);
     if (evento.tipo == u"IS")
         domanda[u"cd_data_dal"_s] = nuova.dal;
+    if ((evento.tipo == u"IN" || evento.tipo == u"PD") && nuova.al == vecchia->al) // the resumption may have set it
+        domanda.remove(u"dt_dec_canc"_s);
+    if (nuova.operazione == u"RP")
+        spostaFineInterruzione(db, nuova.cdMatr, letto.intero(u"cd_prg"), vecchia->dal, nuova.dal);
     evento.colonne[u"cd_mot_evento"_s] = evento.motivo;
     db.aggiorna(u"tb_domande_prat"_s, domanda,
-                {u"nr_collegio = ? AND cd_tipo_domanda = ? AND cd_mot_evento = ? AND "
-                 "st_istruttoria IN (cd_mot_evento, 'NS') AND dt_istruttoria = ?"_s,
-                 {nuova.cdMatr, tipoDomanda(evento), codiceDomanda(evento), letto.valore(u"dt_evento")}});
+                {u"nr_collegio = ? AND cd_tipo_domanda = ? AND nr_protocollo = ?"_s,
+                 {nuova.cdMatr, tipoDomanda(evento), letto.valore(u"nr_protocollo")}});
     db.aggiorna(u"status_praticante"_s, evento.colonne, {u"rowid = ?"_s, {riga}});
     db.esegui(u"UPDATE stato_attuale_prat SET cd_mot_evento = ?, dt_evento = ? "
               "WHERE cd_matr = ? AND cd_tip_evento = ? AND cd_mot_evento = ? AND dt_evento = ?"_s,

@@ -23,6 +23,11 @@ const std::vector<std::pair<QString, QString>> &motiviInterruzione(); // caption
 int mesiSuperati(const Delibera &interruzione);
 int mesiConsentiti(const QString &giustificato); // 0 when it doesn't say
 
+// The interruption or suspension that RP or RS would end; refuses when none is open.
+Record pausaAperta(Database &db, int cdMatr, const QString &operazione);
+// Before a resumption is deleted: what it ended has its own end again, or none.
+void riapriPausa(Database &db, const Record &ripresa);
+
 Tirocinio::FineRicalcolata registra(const Sessione &sessione, const Delibera &delibera);
 
 // What was decided, from its event; nothing for an event that can't be corrected.

@@ -1,5 +1,6 @@
 #include "registers/trainee_procedures/follow_up/attestations.h"
 
+#include "registers/common/status/traineeship.h"
 #include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainee_procedures/events/status_deliberations.h"
 
@@ -39,8 +40,8 @@ void AttestatiPrat::salva(const Sessione &sessione, int cdMatr, qint64 riga, con
 
 std::optional<Record> AttestatiPrat::ultimo(Database &db, int cdMatr)
 {
-    return db.primaRiga(
-        u"SELECT s.*, m.ds_mot_evento FROM status_praticante s JOIN motivo_evento m USING (cd_evento, "
-        "cd_tip_evento, cd_mot_evento) WHERE cd_matr = ? AND cd_tip_evento = 'RE' ORDER BY cd_prg DESC"_s,
-        cdMatr);
+    return db.primaRiga(u"SELECT s.*, m.ds_mot_evento FROM status_praticante s JOIN motivo_evento m USING (cd_evento, "
+                        "cd_tip_evento, cd_mot_evento) WHERE s.rowid = "_s
+                            + Tirocinio::sqlUltimoEvento(u"?"_s, u"cd_tip_evento = 'RE' AND cd_mot_evento <> 'RA'"_s),
+                        cdMatr);
 }

@@ -10,6 +10,6 @@ bool modificabile(const Record &evento); // of a period at a professional's offi
 
 // Columns of status_praticante, for a new event or the one of that row; his next due date follows.
 void salva(const Sessione &sessione, int cdMatr, qint64 riga, const QVariantMap &valori);
-std::optional<Record> ultimo(Database &db, int cdMatr); // reminders too; with the motive's text
+std::optional<Record> ultimo(Database &db, int cdMatr); // with the motive's text
 
 } // namespace AttestatiPrat

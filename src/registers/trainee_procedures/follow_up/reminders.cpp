@@ -2,6 +2,7 @@
 
 #include "letters/engine/college_fields.h"
 #include "platform/values/format.h"
+#include "registers/common/status/traineeship.h"
 #include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainees/dates/report_due.h"
 #include "registers/trainees/trainee.h"
@@ -12,10 +13,9 @@ void SollecitiPrat::allinea(const Sessione &sessione)
         return;
     Tirocinio::CalcolaScadenzaRelazione(sessione);
     sessione.db.esegui(
-        u"UPDATE praticante SET flag_sollecito = 1, dt_sollecito = s.dt_evento FROM (SELECT cd_matr, MAX(cd_prg), "
-        "dt_evento FROM status_praticante WHERE cd_evento = 'PR' AND cd_tip_evento = 'RE' AND cd_mot_evento = 'RA' "
-        "GROUP BY cd_matr) s WHERE s.cd_matr = praticante.cd_matr AND cd_stato_corr = 'IS' "
-        "AND (NOT flag_sollecito OR dt_sollecito IS NOT s.dt_evento)"_s);
+        u"UPDATE praticante SET flag_sollecito = 1, dt_sollecito = s.dt_evento FROM status_praticante s "
+        "WHERE s.rowid = %1 AND cd_stato_corr = 'IS' AND (NOT flag_sollecito OR dt_sollecito IS NOT s.dt_evento)"_s.arg(
+            Tirocinio::sqlUltimoEvento(u"praticante.cd_matr"_s, Tirocinio::sollecito)));
 }
 
 Condizione SollecitiPrat::CercaScadenze(QDate oggi, Termine termine, bool soloDaSollecitare)
@@ -53,11 +53,12 @@ Lettera SollecitiPrat::StampaLetteraSollecito(const Sessione &sessione, const QS
     lettera.impostaDaSQL(u"SELECT titolo AS titolorag FROM ragioniere JOIN titolo USING (cd_titolo) "
                          "WHERE ? = 'C' AND cd_matr = ? AND cd_titolo <> 0"_s,
                          praticante.valore(u"cd_classe_prof"), praticante.valore(u"cd_matr_prof"));
-    lettera.impostaDaSQL(u"SELECT substr(cd_mot_evento, 2) || '°' AS anno FROM (SELECT cd_mot_evento FROM "
-                         "status_praticante WHERE cd_matr = ? AND cd_tip_evento = 'RE' AND cd_mot_evento NOT IN "
-                         "('IA', 'IB', 'IC', 'RA', 'RI') ORDER BY cd_prg DESC LIMIT 1) "
-                         "WHERE cd_mot_evento IN ('01', '02', '03')"_s,
-                         cdMatr);
+    lettera.impostaDaSQL(
+        u"SELECT substr(cd_mot_evento, 2) || '°' AS anno FROM status_praticante WHERE cd_mot_evento IN ('01', '02', "
+        "'03') AND rowid = "_s
+            + Tirocinio::sqlUltimoEvento(
+                u"?"_s, u"cd_tip_evento = 'RE' AND cd_mot_evento NOT IN ('IA', 'IB', 'IC', 'RA', 'RI')"_s),
+        cdMatr);
     lettera.imposta(u"titolo"_s,
                     firma == Firma::VicePresidente ? u"IL VICE PRESIDENTE"_s : CampiEnte::titoloFirmatario(firma));
     lettera.imposta(u"segretario"_s, CampiEnte::nomeFirmatario(sessione, firma, CampiEnte::TraParentesi));

@@ -1,5 +1,7 @@
 #include "registers/trainees/dates/course.h"
 
+#include "registers/common/status/traineeship.h"
+
 using namespace Tirocinio;
 
 namespace {
@@ -10,8 +12,7 @@ DatiFinePratica datiDi(const Riga &riga, bool conLauree)
                          .nominativo = riga.testo(u"ds_cognome") + u' ' + riga.testo(u"ds_nome"),
                          .codiceFiscale = riga.testo(u"cd_fiscale"),
                          .stato = riga.testo(u"cd_stato_corr"),
-                         .iscrizione = riga.data(u"dt_iscrizione"),
-                         .inizio = riga.data(u"dt_inizio_pratica"),
+                         .inizio = riga.data(u"inizio"),
                          .fine = riga.data(u"dt_fine_pratica"),
                          .scadenza = riga.data(u"dt_scadenza_relazione"),
                          .compiuto = riga.vero(u"fl_compiuto_tirocinio"),
@@ -47,8 +48,9 @@ std::vector<DatiFinePratica> Tirocinio::LeggiDatiFinePratica(const Sessione &ses
     Database &db = sessione.db;
     const bool conLauree = sessione.edizione.e({u"DORVALIS"});
     std::vector<DatiFinePratica> tutti;
-    for (const Riga &riga :
-         db.righe(u"SELECT * FROM praticante WHERE %1 ORDER BY cd_matr"_s.arg(quali.testo), quali.valori))
+    for (const Riga &riga : db.righe(u"SELECT *, %1 AS inizio FROM praticante p WHERE %2 ORDER BY cd_matr"_s.arg(
+                                         sqlInizio(u"p"_s), quali.testo),
+                                     quali.valori))
         tutti.push_back(datiDi(riga, conLauree));
 
     const auto loro = [&](const QString &tabella, const QString &ordine, const auto &aggiungi) {
@@ -61,7 +63,7 @@ std::vector<DatiFinePratica> Tirocinio::LeggiDatiFinePratica(const Sessione &ses
                 aggiungi(*suo, riga);
         }
     };
-    loro(u"status_praticante"_s, u"cd_prg"_s,
+    loro(u"(SELECT * FROM status_praticante e WHERE %1)"_s.arg(sqlAttuale(u"e"_s)), u"cd_prg"_s,
          [](DatiFinePratica &dati, const Riga &riga) { dati.eventi.push_back(eventoDi(riga)); });
     if (sessione.edizione.e({u"LUMERADO", u"TESSAVORNE"})) {
         loro(u"status_prof_praticante"_s, u"data_cambio"_s, [](DatiFinePratica &dati, const Riga &riga) {

@@ -39,7 +39,6 @@ struct DatiFinePratica
     QString nominativo = {};
     QString codiceFiscale = {};
     QString stato = {};
-    QDate iscrizione = {};
     QDate inizio = {};
     QDate fine = {}; // these two as they are stored
     QDate scadenza = {};
@@ -52,7 +51,7 @@ struct DatiFinePratica
     bool passatoDaB = false;
     bool aDopoB = false;
 
-    std::vector<Evento> eventi = {}; // as they were recorded
+    std::vector<Evento> eventi = {}; // since he was last registered, as they were recorded
     std::vector<CambioStudio> cambi = {}; // by date
 };
 

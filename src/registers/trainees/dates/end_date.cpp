@@ -9,6 +9,8 @@ using namespace Tirocinio;
 
 namespace {
 
+const QString procedura = u"CalcolaFinePratica"_s;
+
 QString avviso(const DatiFinePratica &dati, const Fine &fine)
 {
     const QString riga = u"%1 (%2) - Data Inizio pratica: %3 - %4"_s.arg(
@@ -59,30 +61,33 @@ void FineRicalcolata::riferisci(Dialogo &dialogo) const
         dialogo.avvisa(riga);
 }
 
+QDate Tirocinio::finePratica(const Sessione &sessione, int cdMatr)
+{
+    const auto dati = LeggiDatiFinePratica(sessione, cdMatr);
+    const auto fine = dati ? calcolaFine(*dati, Conteggio(sessione)) : std::nullopt;
+    return fine ? fine->data : dati ? dati->fine : QDate();
+}
+
 FineRicalcolata Tirocinio::ricalcolaFinePratica(const Sessione &sessione, int cdMatr)
 {
     QStringList nonCalcolati;
     return ricalcola(sessione, {u"cd_matr = ?"_s, {cdMatr}}, nonCalcolati);
 }
 
-QDate Tirocinio::DataFinePratica(const Sessione &sessione, int cdMatr)
+FineRicalcolata Tirocinio::ricalcolaFini(const Sessione &sessione, const Condizione &quali)
 {
-    const FineRicalcolata esito = ricalcolaFinePratica(sessione, cdMatr);
-    esito.riferisci(sessione.dialogo);
-    return esito.data;
+    QStringList nonCalcolati;
+    FineRicalcolata esito = ricalcola(sessione, quali, nonCalcolati);
+    if (!nonCalcolati.isEmpty())
+        annotaErrorLog(sessione.dialogo, procedura,
+                       u"Data di fine pratica non calcolabile per le matricole "_s + nonCalcolati.join(u", "_s));
+    return esito;
 }
 
 void Tirocinio::CalcolaFinePratica(const Sessione &sessione)
 {
-    const QString procedura = u"CalcolaFinePratica"_s;
-    const Condizione inCorso{u"COALESCE(cd_abilitazione, 0) = 0 AND NOT fl_esito_esame AND NOT fl_compiuto_tirocinio"_s,
-                             {}};
     try {
-        QStringList nonCalcolati;
-        ricalcola(sessione, inCorso, nonCalcolati).riferisci(sessione.dialogo);
-        if (!nonCalcolati.isEmpty())
-            annotaErrorLog(sessione.dialogo, procedura,
-                           u"Data di fine pratica non calcolabile per le matricole "_s + nonCalcolati.join(u", "_s));
+        ricalcolaFini(sessione).riferisci(sessione.dialogo);
     } catch (const Errore &errore) {
         scriviErrorLog(sessione.dialogo, procedura, errore);
     }

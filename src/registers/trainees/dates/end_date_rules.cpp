@@ -35,7 +35,7 @@ private:
     const DatiFinePratica &m_dati;
     const Conteggio &m_conteggio;
     const bool m_daSezioneB; // registered in section A after section B
-    QDate m_inizio = m_dati.inizio;
+    const QDate m_inizio = m_dati.inizio;
     QDate m_fine = m_dati.fine;
     QString m_tipo = u" "_s;
     QString m_stato = m_dati.stato;
@@ -59,25 +59,21 @@ Calcolo::Calcolo(const DatiFinePratica &dati, const Conteggio &conteggio)
       m_daSezioneB(conteggio.edizione.e({u"DORVALIS"}) && !dati.passatoDaB
                    && std::ranges::any_of(dati.eventi, [](const Evento &evento) { return evento.e(u"IS", u"BA"); }))
 {
-    const auto prima = std::ranges::find(dati.eventi, u"RE"_s, &Evento::tipo);
-    if (m_inizio.isValid() || prima == dati.eventi.end())
-        return;
-    m_inizio = prima->delibera;
-    m_tipo = prima->motivo;
 }
 
 std::optional<Fine> Calcolo::esegui()
 {
-    if (!m_inizio.isValid())
-        return {};
     for (const Evento &evento : inOrdine()) {
         if (!segui(evento))
             break;
     }
+    // Where nobody knows how long it lasts, only the council ends it.
+    if (m_stato != u"FP" && FattorePrat(m_conteggio.edizione, u"P") == 0)
+        return Fine{m_dati.fine};
     scegliTipo();
     if (m_stato == u"IN")
         interruzioneAperta();
-    if (m_incompleto)
+    if (m_incompleto || (!m_fissata && !m_inizio.isValid()))
         return {};
     if (!m_fissata) {
         durata();

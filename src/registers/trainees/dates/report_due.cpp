@@ -4,6 +4,7 @@
 #include "core/setting_names.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/trainees/dates/course.h"
+#include "registers/trainees/dates/day_counts.h"
 
 using namespace Tirocinio;
 
@@ -23,7 +24,6 @@ public:
     QDate di(const DatiFinePratica &dati) const;
 
 private:
-    QDate inizio(const DatiFinePratica &dati) const;
     QDate segui(QDate scadenza, const Evento &evento, const DatiFinePratica &dati) const;
 
     const Edizione &m_edizione;
@@ -49,12 +49,13 @@ QDate Scadenzario::di(const DatiFinePratica &dati) const
     return scadenza;
 }
 
-QDate Scadenzario::inizio(const DatiFinePratica &dati) const
+// The last period closes on the day before the end, which may have been put off to a working day.
+bool raggiunge(QDate giorno, QDate fine)
 {
-    if (!m_edizione.e({u"LUMERADO", u"TESSAVORNE"}))
-        return dati.inizio.isValid() ? dati.inizio : dati.iscrizione;
-    const bool inAzienda = std::ranges::any_of(dati.eventi, [](const Evento &evento) { return evento.e(u"RE", u"A"); });
-    return inAzienda ? dati.iscrizione : dati.inizio;
+    do
+        giorno = giorno.addDays(1);
+    while (giorno < fine && !VerificaFestivo(giorno).isEmpty());
+    return fine.isValid() && giorno >= fine;
 }
 
 QDate Scadenzario::segui(QDate scadenza, const Evento &evento, const DatiFinePratica &dati) const
@@ -67,12 +68,14 @@ QDate Scadenzario::segui(QDate scadenza, const Evento &evento, const DatiFinePra
         return scadenza.addDays(evento.evento.daysTo(evento.finale) + 1);
     }
     if (evento.e(u"IS", u"IS") || evento.e(u"IS", u"TR"))
-        return dopo(inizio(dati));
+        return dopo(dati.inizio);
     if (evento.e(u"IS", u"RI") && m_aSemestri)
         return dopo(evento.evento.addDays(-1));
-    if (evento.tipo == u"RE" && evento.finale.isValid()) // a reminder has no period
-        return dati.fine.isValid() ? std::min(dopo(evento.finale), dati.fine) : dopo(evento.finale);
-    return scadenza;
+    if (evento.tipo != u"RE" || !evento.finale.isValid()) // a reminder has no period
+        return scadenza;
+    if (raggiunge(evento.finale, dati.fine))
+        return {};
+    return dati.fine.isValid() ? std::min(dopo(evento.finale), dati.fine) : dopo(evento.finale);
 }
 
 void scrivi(Database &db, int cdMatr, QDate scadenza)
@@ -81,11 +84,6 @@ void scrivi(Database &db, int cdMatr, QDate scadenza)
 }
 
 } // namespace
-
-QDate Tirocinio::ScadenzaRelazione(const Sessione &sessione, QDate dal)
-{
-    return Scadenzario(sessione).dopo(dal);
-}
 
 QDate Tirocinio::ScadenzaRelazionePraticante(const Sessione &sessione, int cdMatr)
 {
@@ -103,18 +101,23 @@ void Tirocinio::AggiornaScadenzaRelazionePrat(const Sessione &sessione, int cdMa
     transazione.conferma();
 }
 
+void Tirocinio::ricalcolaScadenze(const Sessione &sessione)
+{
+    Condizione inPratica{u"NOT cd_domanda AND NOT fl_esito_esame"_s, {}};
+    if (!sessione.edizione.e({u"DORVALIS", u"MERIDANT"}))
+        inPratica.testo += u" AND COALESCE(cd_abilitazione, 0) = 0"_s;
+    const Scadenzario scadenze(sessione);
+    aggiornaSuperati(
+        sessione, inPratica, [&](const DatiFinePratica &dati) { return scadenze.di(dati) != dati.scadenza; },
+        [&](const DatiFinePratica &dati) { scrivi(sessione.db, dati.cdMatr, scadenze.di(dati)); });
+}
+
 void Tirocinio::CalcolaScadenzaRelazione(const Sessione &sessione)
 {
     if (sessione.edizione.e({u"LUMERADO"}))
         return;
-    Condizione inPratica{u"NOT cd_domanda AND NOT fl_esito_esame"_s, {}};
-    if (!sessione.edizione.e({u"DORVALIS", u"MERIDANT"}))
-        inPratica.testo += u" AND COALESCE(cd_abilitazione, 0) = 0"_s;
     try {
-        const Scadenzario scadenze(sessione);
-        aggiornaSuperati(
-            sessione, inPratica, [&](const DatiFinePratica &dati) { return scadenze.di(dati) != dati.scadenza; },
-            [&](const DatiFinePratica &dati) { scrivi(sessione.db, dati.cdMatr, scadenze.di(dati)); });
+        ricalcolaScadenze(sessione);
     } catch (const Errore &errore) {
         scriviErrorLog(sessione.dialogo, u"CalcolaScadenzaRelazione"_s, errore);
     }

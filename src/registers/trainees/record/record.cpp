@@ -1,6 +1,7 @@
 #include "registers/trainees/record/record.h"
 
 #include "platform/database/row_update.h"
+#include "registers/common/status/traineeship.h"
 #include "registers/trainees/dates/report_due.h"
 
 namespace {
@@ -23,16 +24,19 @@ QString inParole(const QString &evento, const QString &stato, bool perAltraOpera
     return evento == u"RE" ? stati.value(stato) : eventi.value(evento); // a report changes no state
 }
 
-// The event's own date is that of the deliberation: it follows only where the two were the same.
+// It is the effective date of one event: the latest registration that had the old one. The event's own date is that of
+// the deliberation, and follows only where the two were the same.
 void spostaIscrizione(Database &db, int cdMatr, QDate vecchia, QDate nuova)
 {
     db.esegui(u"UPDATE status_praticante SET dt_finale = ?1, "
               "dt_evento = IIF(dt_evento IS NULL OR ?2 IS NULL OR dt_evento = ?2, ?1, dt_evento) "
-              "WHERE cd_matr = ?3 AND cd_tip_evento = 'IS' AND cd_mot_evento IN ('IS', 'TR')"_s,
+              "WHERE rowid = (SELECT rowid FROM status_praticante WHERE cd_matr = ?3 AND %1 "
+              "AND (?2 IS NULL OR COALESCE(dt_finale, dt_evento, ?2) = ?2) ORDER BY cd_prg DESC)"_s.arg(
+                  Tirocinio::iscrizione),
               nuova, vecchia, cdMatr);
-    db.esegui(u"UPDATE stato_attuale_prat SET dt_evento = ? "
-              "WHERE cd_matr = ? AND cd_tip_evento = 'IS' AND cd_mot_evento IN ('IS', 'TR')"_s,
-              nuova, cdMatr);
+    db.esegui(u"UPDATE stato_attuale_prat SET dt_evento = ?1 WHERE cd_matr = ?2 AND %1 "
+              "AND (?3 IS NULL OR COALESCE(dt_evento, ?3) = ?3)"_s.arg(Tirocinio::iscrizione),
+              nuova, cdMatr, vecchia);
 }
 
 // Prints must not show the last supervisor's section and number beside the new one's name.
@@ -50,8 +54,10 @@ Praticanti::Situazione Praticanti::situazione(Database &db, const Record &pratic
     const QString stato = praticante.testo(u"cd_stato_corr");
     QString ultimo = stato;
     Situazione sua;
-    for (const Riga &evento : db.righe(u"SELECT * FROM status_praticante WHERE cd_matr = ? ORDER BY cd_prg"_s,
-                                       praticante.valore(u"cd_matr"))) {
+    for (const Riga &evento :
+         db.righe(u"SELECT * FROM status_praticante e WHERE cd_matr = ? AND %1 ORDER BY cd_prg"_s.arg(
+                      Tirocinio::sqlAttuale(u"e"_s)),
+                  praticante.valore(u"cd_matr"))) {
         ultimo = evento.testo(u"cd_tip_evento");
         sua.praticaFinita |= ultimo == u"FP" && evento.testo(u"cd_evento") == u"PR";
         if (evento.testo(u"cd_mot_evento") == u"EF")

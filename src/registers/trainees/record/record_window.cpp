@@ -28,12 +28,7 @@ frm12::frm12(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
     });
     disponi(this, Colonna{Fila{schede, m_comandi}, m_maschera.pulsanti({cambi})});
     preparaMenu();
-
-    // With the register busy or read-only he is shown all the same, with the date that is stored.
-    Tirocinio::FineRicalcolata fine;
-    tenta([&] { fine = Tirocinio::ricalcolaFinePratica(sessione, apertura.cdMatr); });
     m_maschera.avvia();
-    QTimer::singleShot(0, this, [this, fine] { fine.riferisci(dialogo()); }); // over this window, not under it
 }
 
 Maschera::Regole frm12::regole()
@@ -67,6 +62,7 @@ void frm12::CaricaPraticante()
     Record mostrato = m_praticante;
     if (mostrato.nullo(u"iscr_cassa"))
         mostrato.imposta(u"iscr_cassa", 2);
+    mostrato.imposta(u"dt_fine_pratica", Tirocinio::finePratica(sessione(), cdMatr)); // stored with the next save
     m_campi.mostra(mostrato);
     m_professionista->mostra(m_praticante);
 
@@ -113,7 +109,6 @@ void frm12::apri(const ComandoScheda &comando)
     const Passaggio lui{
         .classe = u"P"_s, .cdMatr = cdMatr, .numero = std::max(cdMatr, 0), .nominativo = nominativo(m_praticante)};
     m_esito.confermato |= Catalogo::apri(sessione(), comando.finestra, comando.per(lui), this).confermato;
-    Tirocinio::DataFinePratica(sessione(), cdMatr);
     m_maschera.ricarica();
 }
 

@@ -1,6 +1,7 @@
 #include "registers/trainees/search/search.h"
 
 #include "platform/database/searches.h"
+#include "registers/common/status/traineeship.h"
 #include "registers/trainees/trainee.h"
 
 using namespace Praticanti;
@@ -28,7 +29,7 @@ Condizione persona(const Ricerca &ricerca)
            + eIniziaCon(u"cd_fiscale"_s, ricerca.codiceFiscale) + eIniziaCon(u"ds_com_res"_s, ricerca.citta)
            + eIniziaCon(u"cd_cap_res"_s, ricerca.cap) + nel(u"dt_nascita"_s, ricerca.nascita)
            + uguale(u"p.cd_matr"_s, ricerca.numero ? ricerca.numero : QVariant())
-           + uguale(u"iscr_cassa"_s, ricerca.cassa)
+           + uguale(u"COALESCE(iscr_cassa, 2)"_s, ricerca.cassa) // unknown until it is saved
            + vale(u"fl_rivista"_s, ricerca.rivista ? std::optional(true) : std::nullopt)
            + vale(u"EXISTS (SELECT 1 FROM ragioniere r WHERE r.cd_fiscale = p.cd_fiscale "
                   "AND TRIM(r.cd_fiscale) <> '' AND r.cd_stato_attuale <> '')"_s,
@@ -40,7 +41,7 @@ Condizione tirocinio(const Ricerca &ricerca)
     Condizione dove =
         uguale(u"cd_stato_corr"_s, ricerca.stato) + vale(u"cd_stato_corr IS 'NI'"_s, ricerca.accessoDiretto)
         + uguale(u"cd_requisito"_s, ricerca.requisito) + nel(u"dt_iscrizione"_s, ricerca.iscrizione)
-        + nel(u"dt_inizio_pratica"_s, ricerca.inizioPratica) + nel(u"dt_fine_pratica"_s, ricerca.finePratica)
+        + nel(Tirocinio::sqlInizio(u"p"_s), ricerca.inizioPratica) + nel(u"dt_fine_pratica"_s, ricerca.finePratica)
         + eIniziaCon(u"ds_sessione_esame"_s, ricerca.sessione) + vale(u"fl_esito_esame"_s, ricerca.esameSuperato);
     for (size_t semestre = 0; semestre < ricerca.attestati.size(); ++semestre)
         dove += vale(u"fl_relaz%1"_s.arg(semestre + 1), ricerca.attestati[semestre]);
@@ -152,9 +153,9 @@ Condizione Praticanti::elencoSemplice(bool perIscrizione)
 
 Condizione Praticanti::elencoDelTitolare(const QString &classe, int chiave, bool storico)
 {
-    return {u"SELECT %1, cd_stato_corr AS stato FROM praticante p%2 WHERE %3.cd_classe_prof = ? "
-            "AND %3.cd_matr_prof = ? ORDER BY ds_cognome, ds_nome"_s.arg(
-                colonne(), storico ? u" JOIN status_prof_praticante s USING (cd_matr)"_s : QString(),
-                storico ? u"s"_s : u"p"_s),
-            {classe, chiave}};
+    // A change of supervisor may have been saved without a stay.
+    return {u"SELECT %1, cd_stato_corr AS stato FROM praticante p LEFT JOIN status_prof_praticante s ON ?3 AND "
+            "s.cd_matr = p.cd_matr AND s.cd_classe_prof = ?1 AND s.cd_matr_prof = ?2 WHERE s.cd_matr IS NOT NULL "
+            "OR (p.cd_classe_prof = ?1 AND p.cd_matr_prof = ?2) ORDER BY ds_cognome, ds_nome"_s.arg(colonne()),
+            {classe, chiave, int(storico)}};
 }

@@ -80,7 +80,7 @@ Condizione elencoTrovati(const std::vector<Trovato> &trovati); // also evento
 // Who may apply as a member: at the end of his traineeship or with the exam passed. Else the current trainees.
 Condizione elencoSemplice(bool perIscrizione);
 
-// Those of a member (class C) or an external person (S); or one line for each stay there.
+// Those of a member (class C) or an external person (S); "storico" adds who was there, with a line for each stay.
 Condizione elencoDelTitolare(const QString &classe, int chiave, bool storico);
 
 } // namespace Praticanti

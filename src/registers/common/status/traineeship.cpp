@@ -1,0 +1,33 @@
+#include "registers/common/status/traineeship.h"
+
+std::optional<Record> Tirocinio::ultimoEvento(Database &db, int cdMatr, const QString &quale)
+{
+    return db.primaRiga(
+        u"SELECT rowid AS riga, * FROM status_praticante WHERE rowid = "_s + sqlUltimoEvento(u"?"_s, quale), cdMatr);
+}
+
+QString Tirocinio::sqlUltimoEvento(const QString &cdMatr, const QString &quale)
+{
+    return u"(SELECT e.rowid FROM status_praticante e WHERE e.cd_matr = %1 AND (%2) AND %3 "
+           "ORDER BY e.cd_prg DESC LIMIT 1)"_s.arg(cdMatr, quale, sqlAttuale(u"e"_s));
+}
+
+QString Tirocinio::sqlAttuale(const QString &eventi)
+{
+    return u"%1.cd_prg >= COALESCE((SELECT MAX(cd_prg) FROM status_praticante i WHERE i.cd_matr = %1.cd_matr AND %2), "
+           "0)"_s.arg(eventi, iscrizione);
+}
+
+QDate Tirocinio::inizio(Database &db, int cdMatr)
+{
+    const auto praticante =
+        db.primaRiga(u"SELECT %1 FROM praticante p WHERE cd_matr = ?"_s.arg(sqlInizio(u"p"_s)), cdMatr);
+    return praticante ? praticante->data(0) : QDate();
+}
+
+QString Tirocinio::sqlInizio(const QString &praticante)
+{
+    return u"COALESCE(%1.dt_inizio_pratica, (SELECT MIN(a.dt_delibera) FROM status_praticante a WHERE a.cd_matr = "
+           "%1.cd_matr AND a.cd_tip_evento = 'RE' AND a.cd_mot_evento IN ('P', 'A') AND %2), %1.dt_iscrizione)"_s.arg(
+               praticante, sqlAttuale(u"a"_s));
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/database/database.h"
+
+// What has happened to a trainee, from his events: the questions that certificates, letters, dates and lists ask. Who
+// registers again begins anew, and nothing that came before his last registration answers for him.
+namespace Tirocinio {
+
+// Conditions on a row of status_praticante, for the questions below.
+inline const QString iscrizione = u"cd_tip_evento = 'IS' AND cd_mot_evento IN ('IS', 'TR')"_s;
+inline const QString termine = u"cd_tip_evento = 'FP'"_s;
+inline const QString sollecito = u"cd_tip_evento = 'RE' AND cd_mot_evento = 'RA'"_s;
+// That gave him his state: a registration for IS, not what has happened to him while he was registered.
+inline const QString delloStato =
+    u"cd_tip_evento = (SELECT cd_stato_corr FROM praticante p WHERE p.cd_matr = e.cd_matr) "
+    "AND (cd_tip_evento <> 'IS' OR cd_mot_evento IN ('IS', 'TR')) AND cd_mot_evento IS NOT 'EF'"_s;
+
+// The latest event of a kind, with "riga".
+std::optional<Record> ultimoEvento(Database &db, int cdMatr, const QString &quale);
+// Its row, for the key that an expression gives.
+QString sqlUltimoEvento(const QString &cdMatr, const QString &quale);
+// For a query of his events: those since his last registration, over status_praticante or its alias.
+QString sqlAttuale(const QString &eventi);
+
+// When the practice began: as it was typed; else with the first period attested; else with the registration.
+QDate inizio(Database &db, int cdMatr);
+QString sqlInizio(const QString &praticante); // the same, over praticante or its alias
+
+} // namespace Tirocinio

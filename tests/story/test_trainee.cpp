@@ -1,0 +1,199 @@
+#include "core/setting_names.h"
+#include "platform/values/format.h"
+#include "registers/certificates/certificates.h"
+#include "registers/exam/exams.h"
+#include "registers/trainee_procedures/applications/applications.h"
+#include "registers/trainee_procedures/applications/decisions.h"
+#include "registers/trainee_procedures/events/event_writer.h"
+#include "registers/trainee_procedures/events/history.h"
+#include "registers/trainee_procedures/events/status_deliberations.h"
+#include "registers/trainee_procedures/follow_up/attestations.h"
+#include "registers/trainees/record/record.h"
+#include "registers/trainees/supervisor/supervisor.h"
+#include "registers/trainees/trainee.h"
+#include "support/test_main.h"
+#include "support/test_register.h"
+
+// A trainee who is interrupted, comes back, and registers twice: his dates and papers at each step.
+class TestPraticanteCheTorna : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void dueTirocini_data();
+    void dueTirocini();
+};
+
+namespace {
+
+QDate il(const QString &giorno)
+{
+    return dataDaTesto(giorno);
+}
+
+struct Ufficio : RegistroProva
+{
+    explicit Ufficio(const QString &edizione) : RegistroProva(edizione)
+    {
+        impostazioni.imposta(Impostazioni::NumerazioneUnicaPratODC, false);
+        db.eseguiTutti(u"UPDATE collegio_provinciale SET cd_matr_pres = 99, ds_nome_pres = 'Ugo', ds_cognome_pres = "
+                       "'Re'; INSERT INTO praticante (cd_matr, ds_cognome, cd_stato_corr, sezione, nr_sezione) "
+                       "VALUES (119, 'VERDI', 'CA', 'A', 40)"_s);
+        modello(u"LP_Prova.docx"_s, lettera);
+        modello(u"certprat.docx"_s, certificato);
+    }
+
+    void modello(const QString &nome, const QStringList &campi)
+    {
+        Word::Documento documento;
+        for (const QString &campo : campi)
+            documento.testo.push_back(Word::Paragrafo{{{.testo = campo, .tipo = Word::Brano::Campo}}});
+        DocumentoWord(documento).salva(sessione.cartelle.stampe() + nome);
+    }
+
+    void iscrivi(qint64 domanda, int numero, const QString &dal)
+    {
+        DomandePrat::DeliberaIscrizione(sessione, domanda, numero, il(dal).addDays(-5), il(dal));
+        lui = numero;
+    }
+    void delibera(const QString &operazione, const QString &dal)
+    {
+        EventiPrat::registra(
+            sessione, {.operazione = operazione, .cdMatr = lui, .data = il(dal), .dal = il(dal), .motivo = u"02"_s});
+    }
+    Record ultimo()
+    {
+        return *db.primaRiga(u"SELECT rowid AS riga, * FROM status_praticante WHERE cd_matr = ? ORDER BY cd_prg DESC"_s,
+                             lui);
+    }
+    void attesta(const QString &dal, const QString &al)
+    {
+        AttestatiPrat::salva(sessione, lui, 0,
+                             {{u"cd_mot_evento"_s, u"P"_s},
+                              {u"dt_delibera"_s, il(dal)},
+                              {u"dt_finale"_s, il(al)},
+                              {u"dt_evento"_s, il(al)},
+                              {u"ds_note"_s, u"Buono"_s},
+                              {u"nr_protocollo"_s, al}});
+    }
+    void esito(int esame, const QString &codice)
+    {
+        Record scheda = *db.primaRiga(u"SELECT rowid AS riga, * FROM esami_abilitazione_praticanti "
+                                      "WHERE ID_esami_abilitazione = ? AND cd_matr = ?"_s,
+                                      esame, lui);
+        Esami::salvaScheda(db, scheda, {{u"cd_promosso"_s, codice}});
+    }
+
+    QString date()
+    {
+        const Record scheda = Praticanti::leggi(db, lui);
+        return testoData(scheda.data(u"dt_fine_pratica")) + u' ' + testoData(scheda.data(u"dt_scadenza_relazione"));
+    }
+    // What a letter says of him, and the certificate that he could have.
+    QString carte()
+    {
+        QStringList parole;
+        const auto leggi = [&](const Lettera &scritta, const QStringList &campi) {
+            for (const QString &campo : campi)
+                parole << scritta.documento().risultato(scritta.documento().campo(campo)).trimmed();
+        };
+        leggi(letteraPraticante(sessione, {.modello = u"LP_Prova.doc"_s, .chiave = lui}), lettera);
+        const auto chi = Certificati::leggi(sessione, true, lui, false);
+        if (chi.stato == u"IS" || chi.stato == u"FP")
+            leggi(Certificati::certificatoPraticante(sessione, chi, {.modello = u"certprat.doc"_s}), certificato);
+        return parole.join(u'|');
+    }
+
+    static inline const QStringList lettera{u"numero"_s, u"stato"_s, u"statodata"_s, u"datainterruzione"_s};
+    static inline const QStringList certificato{u"delibera"_s, u"datainizioprat"_s};
+    int lui = 0;
+};
+
+} // namespace
+
+void TestPraticanteCheTorna::dueTirocini_data()
+{
+    QTest::addColumn<QStringList>("numeri");
+    QTest::addColumn<QStringList>("date"); // end of the traineeship and next report, at each step
+    const QStringList chiavi{u"120"_s, u"300"_s};
+    QTest::newRow("TESSAVORNE") << chiavi << QStringList{u"11/08/2025 30/06/2024"_s, u" 30/06/2024"_s,
+                                                         u"11/09/2025 30/06/2024"_s, u"21/09/2025 30/06/2024"_s,
+                                                         u" 30/06/2024"_s,           u"11/09/2025 31/12/2024"_s,
+                                                         u"11/09/2025 "_s,           u"15/09/2025 "_s,
+                                                         u"09/09/2027 30/06/2026"_s};
+    QTest::newRow("LUMERADO") << chiavi
+                              << QStringList{u"11/08/2025 10/08/2024"_s, u" 10/08/2024"_s, u"11/09/2025 10/09/2024"_s,
+                                             u"21/09/2025 20/09/2024"_s, u" 10/08/2024"_s, u"11/09/2025 30/12/2024"_s,
+                                             u"11/09/2025 "_s,           u"15/09/2025 "_s, u"09/09/2027 10/09/2026"_s};
+    QTest::newRow("COLLEGIO") << chiavi << QStringList{u" 10/08/2024"_s, u" 10/08/2024"_s, u" 10/09/2024"_s,
+                                                       u" 20/09/2024"_s, u" 10/08/2024"_s, u" 30/12/2024"_s,
+                                                       u" 10/03/2026"_s, u"15/09/2025 "_s, u" 10/09/2026"_s};
+    QTest::newRow("DORVALIS") << QStringList{u"41 A"_s, u"42 A"_s}
+                              << QStringList{u"10/08/2025 30/06/2024"_s, u" 30/06/2024"_s, u"10/09/2025 30/06/2024"_s,
+                                             u"20/09/2025 30/06/2024"_s, u" 30/06/2024"_s, u"10/09/2025 31/12/2024"_s,
+                                             u"10/09/2025 "_s,           u"15/09/2025 "_s, u"10/09/2027 30/06/2026"_s};
+}
+
+void TestPraticanteCheTorna::dueTirocini()
+{
+    QFETCH(const QStringList, numeri);
+    QFETCH(const QStringList, date);
+    Ufficio u(QString::fromLatin1(QTest::currentDataTag()));
+    QStringList trovate;
+    const auto carte = [&](const QString &attese) {
+        trovate << u.date();
+        QCOMPARE(u.carte(), attese);
+    };
+    const QString interrotta = numeri[0] + u"|Interruzione pratica|01/05/2024|01/05/2024"_s;
+    const QString ripresa = numeri[0] + u"|Iscritto|10/02/2024|01/05/2024|05/02/2024|10/02/2024"_s;
+
+    DomandePrat::SalvaDomandaIscrizione(u.db,
+                                        {{{u"ds_cognome"_s, u"ROSSI"_s}, {u"ds_nome"_s, u"ADA"_s}},
+                                         {{u"nr_protocollo"_s, u"1"_s}, {u"cd_data_pres"_s, il(u"15/01/2024"_s)}}},
+                                        false);
+    u.iscrivi(u.db.ultimaChiave(), 120, u"10/02/2024"_s);
+    carte(numeri[0] + u"|Iscritto|10/02/2024||05/02/2024|10/02/2024"_s);
+    u.delibera(u"IP"_s, u"01/05/2024"_s);
+    carte(interrotta);
+    u.delibera(u"RP"_s, u"01/06/2024"_s);
+    carte(ripresa);
+    EventiPrat::correggi(u.sessione, u.ultimo().lungo(u"riga"),
+                         {.operazione = u"RP"_s, .cdMatr = 120, .dal = il(u"11/06/2024"_s)});
+    carte(ripresa);
+    EventiPrat::elimina(u.sessione, u.ultimo());
+    carte(interrotta);
+
+    u.delibera(u"RP"_s, u"01/06/2024"_s);
+    Record scheda = Praticanti::leggi(u.db, 120);
+    Praticanti::salvaScheda(u.sessione, scheda,
+                            Praticanti::professionistaIscritto(u.db, u.iscritto(u"NERI"_s, u"UGO"_s)));
+    Praticanti::registraCambioStudio(u.db, 120, il(u"01/09/2024"_s));
+    u.attesta(u"10/02/2024"_s, u"30/06/2024"_s);
+    carte(ripresa);
+    u.attesta(u"01/07/2024"_s, u"10/09/2025"_s);
+    carte(ripresa);
+    u.delibera(u"FP"_s, u"15/09/2025"_s);
+    carte(numeri[0] + u"|Fine pratica|15/09/2025|01/05/2024|15/09/2025|10/02/2024"_s);
+
+    u.db.esegui(u"INSERT INTO tb_domande_prat (nr_protocollo, nr_collegio, cd_tipo_domanda, cd_mot_evento, "
+                "st_istruttoria) VALUES ('2', 120, 'IS', 'IS', 'DP')"_s);
+    u.iscrivi(u.db.ultimaChiave(), 300, u"10/03/2026"_s);
+    carte(numeri[1] + u"|Iscritto|10/03/2026||05/03/2026|10/03/2026"_s);
+    QCOMPARE(trovate, date);
+
+    u.delibera(u"FP"_s, u"15/09/2027"_s);
+    u.db.eseguiTutti(u"INSERT INTO esami_abilitazione (ID, DataEsame) VALUES (1, '2027-10-20'), (2, '2028-10-20')"_s);
+    for (const int esame : {1, 2}) {
+        QCOMPARE(Esami::ammissibili(u.db, esame, {il(u"01/09/2027"_s), il(u"30/09/2027"_s)}), QVariantList{300});
+        Esami::iscrivi(u.db, esame, {300});
+    }
+    u.esito(2, u"S"_s);
+    u.esito(1, u"N"_s); // entered late
+    QVERIFY(Praticanti::leggi(u.db, 300).vero(u"fl_esito_esame"));
+    u.esito(2, u"N"_s);
+    QVERIFY(!Praticanti::leggi(u.db, 300).vero(u"fl_esito_esame"));
+    QCOMPARE(u.carte(), numeri[1] + u"|Fine pratica|15/09/2027||15/09/2027|10/03/2026"_s);
+}
+
+PROVA(TestPraticanteCheTorna)
+#include "test_trainee.moc"
