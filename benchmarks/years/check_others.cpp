@@ -75,9 +75,7 @@ void Controlli::datePraticanti()
     Tirocinio::CalcolaScadenzaRelazione(m_ufficio.sessione);
     for (const auto &[chiave, adesso] : date()) {
         const Persona *chi = m_ufficio.taccuino.trova(sigla(chiave, u"P"_s));
-        // Without a start nothing is due, and who has left keeps his dates until they are all computed anew.
-        const bool ordinario = chi && chi->inizio.isValid() && chi->corso != u"CA";
-        if (prima.at(chiave) != adesso && chi && (ordinario || !Ufficio::aggira(u"trainee-leaves")))
+        if (prima.at(chiave) != adesso && chi)
             guasto(u"trainee-dates"_s, chi->sigla,
                    u"fine e prossima relazione erano [%1], ricalcolate [%2]"_s.arg(prima.at(chiave), adesso));
     }
