@@ -313,6 +313,22 @@ void TestAggiornamento::passi_data()
            "(1, 2, 'RE', 'P', '2024-07-15', '2024-01-10', '2024-07-10'), "
            "(1, 3, 'IN', '02', '2024-08-01', NULL, '2024-08-10'), (1, 4, 'IS', 'RI', '2024-08-11', NULL, NULL)"_s
         << u"SELECT dt_scadenza_relazione FROM praticante"_s << u"2025-01-20"_s;
+    QTest::newRow("fine del tirocinio mai calcolata")
+        << u"TESSAVORNE"_s
+        << allaVersione("0018")
+               + u"INSERT INTO praticante (cd_matr, cd_stato_corr, dt_iscrizione, dt_inizio_pratica, dt_fine_pratica) "
+                 "VALUES (1, 'IS', '2024-02-10', NULL, NULL), (2, 'IS', '2024-02-10', '2015-01-01', '2016-07-02'), "
+                 "(3, 'CA', '1990-02-10', NULL, '1992-02-10');"
+                 "INSERT INTO status_praticante (cd_matr, cd_prg, cd_tip_evento, cd_mot_evento, dt_evento, dt_finale) "
+                 "VALUES (1, 1, 'IS', 'IS', '2024-02-10', '2024-02-10'), (2, 1, 'IS', 'IS', '2015-01-01', "
+                 "'2015-01-01'), "
+                 "(2, 2, 'CA', '00', '2017-01-01', '2017-01-01'), (2, 3, 'IS', 'IS', '2024-02-10', '2024-02-10'), "
+                 "(3, 1, 'CA', '00', '1992-03-01', '1992-03-01')"_s
+        << u"SELECT dt_fine_pratica, dt_scadenza_relazione FROM praticante ORDER BY cd_matr"_s
+        << u"2025-08-11,2024-06-30;2025-08-11,2024-06-30;1992-02-10,"_s;
+    QTest::newRow("numero dei praticanti")
+        << u"MERIDANT"_s << u"INSERT INTO praticante (cd_matr, cd_stato_corr) VALUES (7, 'IS'), (8, 'NI')"_s
+        << u"SELECT nr_sezione, sezione, nr_collegio FROM praticante ORDER BY cd_matr"_s << u"7,A,7;,,"_s;
     QTest::newRow("professionista esterno")
         << u"LUMERADO"_s
         << membro

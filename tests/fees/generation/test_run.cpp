@@ -1,4 +1,5 @@
 #include "fee_register.h"
+#include "fees/generation/yearly/payers.h"
 #include "fees/generation/yearly/rates.h"
 #include "support/impatient_user.h"
 #include "support/stand_in.h"
@@ -234,7 +235,10 @@ void TestEmissione::praticanti()
 
     prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
     prova.db.eseguiTutti(u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_stato_corr, dt_fine_pratica) "
-                         "VALUES (1, 'ALFA', 'A', 'IS', NULL), (2, 'BETA', 'B', 'IS', '2026-05-01')"_s);
+                         "VALUES (1, 'ALFA', 'A', 'IS', NULL), (2, 'BETA', 'B', 'IS', '2026-05-01'), "
+                         "(3, 'GAMMA', 'C', 'PD', NULL)"_s);
+    QCOMPARE(Quote::leggiContribuenti(prova.sessione, {.parametri = parametri}).size(), 2);
+    QCOMPARE(Quote::leggiContribuenti(prova.sessione, {.parametri = parametri, .sospesi = true}).size(), 3);
     parametri.tipo = u"S"_s;
     Generazione finestra(prova, parametri);
     QVERIFY(!finestra.visibile(u"txtQuota1") && !finestra.visibile(u"fraQA"));
@@ -243,7 +247,7 @@ void TestEmissione::praticanti()
     finestra.premi(u"Esegui");
     QCOMPARE(esclusi.ricevuto().testo, u"BETA B - Pratica terminata il 01/05/2026"_s);
     QCOMPARE(prova.dovute(u"cd_tip_collegio, cd_matr, tipo"_s), u"P|1|S"_s);
-    QCOMPARE(prova.righe(u"SELECT fl_web FROM ragioniere UNION ALL SELECT fl_web FROM praticante"_s), u"0 1 0"_s);
+    QCOMPARE(prova.righe(u"SELECT fl_web FROM ragioniere UNION ALL SELECT fl_web FROM praticante"_s), u"0 1 0 0"_s);
 }
 
 void TestEmissione::fasceDiEta()

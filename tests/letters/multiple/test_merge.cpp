@@ -268,6 +268,9 @@ void TestStampeMultiple::praticanti()
     QVERIFY(!finestra.attivo(u"cmbMotivo"));
     finestra.premi(u"cmdRicerca");
     QCOMPARE(finestra.colonna(u"grdElenco", u"TipoDomanda"), QStringList{u"Fine Pratica"_s});
+    ufficio.db.esegui(u"UPDATE tb_domande_prat SET st_istruttoria = 'NS'"_s); // its notice is printed
+    finestra.premi(u"cmdRicerca");
+    QCOMPARE(finestra.righe(u"grdElenco"), 1);
     finestra.premi(u"cmdSeleziona1");
     finestra.premi(u"cmdStampa0");
     QCOMPARE(ufficio.dialogo.detti(), QStringList());

@@ -195,6 +195,16 @@ void TestEsame::ilModoDelRicalcolo()
     QCOMPARE(prova.testi(scritte), {u"1"_s});
     esami.premi(u"mnuRicalcolo");
     QCOMPARE(esami.testo(u"optCalcolo"), u"Calcolo in giorni");
+
+    prova.db.eseguiTutti(u"UPDATE praticante SET dt_fine_pratica = NULL;"
+                         "CREATE TEMP TRIGGER guasto BEFORE UPDATE OF dt_fine_pratica ON praticante "
+                         "BEGIN SELECT RAISE(ABORT, 'guasto'); END"_s);
+    prova.dialogo.detti();
+    esami.scegli(u"optCalcolo", u"Calcolo in mesi");
+    prova.conferma(esami, u"cmdRicalcola");
+    const QString detto = prova.dialogo.detti().join(u' ');
+    QVERIFY2(detto.contains(u"guasto") && !detto.contains(u"terminata"), qPrintable(detto));
+    QCOMPARE(prova.testi(scritte), {u"1"_s});
 }
 
 void TestEsame::gliAmmessi()

@@ -24,6 +24,7 @@ private slots:
     void dallaDomandaAllaNotifica();
     void laChiaveNuovaArrivaOvunque();
     void accessoDirettoEdEliminazione();
+    void domandeInsieme();
     void elencoSuperato();
     void solaLettura();
     void sollecito();
@@ -191,8 +192,9 @@ void TestVitaPraticante::laChiaveNuovaArrivaOvunque()
     u.praticante(45, u"ROSSI"_s, {{u"cd_stato_corr"_s, u"CA"_s}});
     u.db.eseguiTutti(
         u"INSERT INTO etichette_prenotate (cd_matr, classe) VALUES (45, 'C'), (45, 'P');"
-        "INSERT INTO tb_domande_prat (nr_collegio, cd_tipo_domanda, cd_mot_evento, st_istruttoria) "
-        "VALUES (45, 'CA', 'RI', 'CA'), (45, 'IS', 'IS', 'DP');"
+        "INSERT INTO allegati_prat (cd_matr, dt_notifica_0, dt_consegna_0) VALUES (45, '2020-02-01', '2020-03-01');"
+        "INSERT INTO tb_domande_prat (nr_protocollo, nr_collegio, cd_tipo_domanda, cd_mot_evento, st_istruttoria) "
+        "VALUES ('1', 45, 'CA', 'RI', 'CA'), ('2', 45, 'IS', 'IS', 'DP');"
         "CREATE TEMP TRIGGER guasto BEFORE INSERT ON allegati_prat BEGIN SELECT RAISE(ABORT, 'no'); END"_s);
     const auto iscrivi = [&] {
         DomandePrat::DeliberaIscrizione(u.sessione, 2, 300, giorno("5/3/2024"), giorno("6/3/2024"));
@@ -205,6 +207,8 @@ void TestVitaPraticante::laChiaveNuovaArrivaOvunque()
     u.db.esegui(u"DROP TRIGGER guasto"_s);
     iscrivi();
     QCOMPARE(u.righe(chiavi), u"1 300; 2 300; C 45; CA 300; IS 300; P 300");
+    QCOMPARE(u.righe(u"SELECT cd_matr, dt_notifica_0, dt_consegna_0 FROM allegati_prat"_s), u"300");
+    QVERIFY(DomandePrat::notificabile(u.db, 2));
 }
 
 void TestVitaPraticante::accessoDirettoEdEliminazione()
@@ -220,6 +224,29 @@ void TestVitaPraticante::accessoDirettoEdEliminazione()
                 "VALUES (2024, 0, 1, 'IN', 'P', -2)"_s);
     QVERIFY(rifiuto([&] { DomandePrat::elimina(u.sessione, riga); }).startsWith(u"Ci sono dei Protocolli"));
     QCOMPARE(u.righe(u"SELECT nr_protocollo FROM tb_domande_prat ORDER BY 1"_s), u"1; 3");
+}
+
+// Two applications of one trainee: deciding the first leaves the other in the list.
+void TestVitaPraticante::domandeInsieme()
+{
+    Ufficio u;
+    u.praticante(1, u"ROSSI"_s, {{u"dt_fine_pratica"_s, giorno("16/7/2021")}});
+    const auto cancella = [&](const QString &numero) {
+        return DomandePrat::SalvaDomandaCancellazione(
+            u.db, 1, {{u"nr_protocollo"_s, numero}, {u"cd_data_pres"_s, giorno("5/1/2021")}});
+    };
+    const qint64 prima = cancella(u"1"_s);
+    cancella(u"2"_s);
+    DomandePrat::DeliberaCancellazione(u.sessione, prima, giorno("5/2/2021"), giorno("6/2/2021"));
+    QCOMPARE(u.righe(u"SELECT cd_stato_corr, cd_domanda, dt_fine_pratica, dt_scadenza_relazione FROM praticante"_s),
+             u"CA 1");
+    QCOMPARE(Pilota(u.sessione, u"selpistr", {.operazione = u"CC"_s}).colonna(u"GrTable", u"nr_protocollo"),
+             QStringList{u"2"_s});
+
+    Pilota domanda(u.sessione, u"domprat", {.operazione = u"NI"_s});
+    domanda.scegli(u"dato", u"Proveniente da altro Ravi");
+    domanda.spunta(u"chkAccessoDiretto");
+    QCOMPARE(domanda.testo(u"dato"), u"Nuova Iscrizione");
 }
 
 void TestVitaPraticante::elencoSuperato()
@@ -277,9 +304,8 @@ void TestVitaPraticante::interruzioneERipresa()
     Ufficio u;
     u.oggi("14/2/2025");
     u.praticante(120, u"ROSSI"_s, {{u"dt_inizio_pratica"_s, giorno("10/2/2024")}});
-    QVERIFY(!rifiuto([&] {
-                 EventiPrat::registra(u.sessione, {u"RP"_s, 120, giorno("1/1/2025"), giorno("1/1/2025")});
-             }).isEmpty());
+    QVERIFY(!Pilota(u.sessione, u"delibpra", {.operazione = u"RP"_s, .cdMatr = 120}).aperta());
+    QCOMPARE(u.dialogo.detti(), QStringList{u"Il praticante non ha interruzioni della pratica!"_s});
     {
         Pilota delibera(u.sessione, u"delibpra", {.operazione = u"IP"_s, .cdMatr = 120});
         compila(delibera, {{u"datadelibera", u"03/02/2025"}, {u"datada", u"01/02/2025"}, {u"dataal", u"02/05/2025"}});
@@ -301,6 +327,10 @@ void TestVitaPraticante::interruzioneERipresa()
                  EventiPrat::registra(u.sessione, {u"RP"_s, 120, giorno("4/3/2025"), giorno("1/3/2024")});
              }),
              u"La data digitata non e' corretta !");
+    {
+        Pilota ripresa(u.sessione, u"delibpra", {.operazione = u"RP"_s, .cdMatr = 120});
+        QVERIFY(ripresa.testo(u"esito") == u"Malattia" && !ripresa.attivo(u"esito") && !ripresa.visibile(u"motivoa"));
+    }
     EventiPrat::registra(u.sessione, {u"RP"_s, 120, giorno("4/3/2025"), giorno("1/3/2025")});
     const qint64 ripresa =
         u.db.valore(u"SELECT rowid FROM status_praticante WHERE cd_mot_evento = 'RI'"_s).toLongLong();
@@ -329,6 +359,7 @@ void TestVitaPraticante::interruzioneERipresa()
     const QString stato =
         u"SELECT cd_stato_corr, cd_mot_evento, dt_evento FROM praticante JOIN stato_attuale_prat USING (cd_matr)"_s;
     QCOMPARE(u.righe(stato), u"IN 02 2025-02-01");
+    QCOMPARE(u.righe(u"SELECT dt_finale FROM status_praticante WHERE cd_tip_evento = 'IN'"_s), QString());
 
     storia.quandoSiApre(u"delibpra2", [](Pilota &correzione) {
         correzione.scegli(u"esito", u"Altro");
@@ -371,6 +402,9 @@ void TestVitaPraticante::sospensioneEFine()
 
     const Record superato = EventiPrat::leggi(u.sessione.db, 1, 5);
     EventiPrat::elimina(u.sessione, superato);
+    EventiPrat::elimina(u.sessione, EventiPrat::leggi(u.sessione.db, 1, 3));
+    QCOMPARE(u.righe(u"SELECT dt_finale FROM status_praticante WHERE cd_tip_evento = 'PD'"_s), u"2021-12-31");
+    EventiPrat::registra(u.sessione, {u"RS"_s, 1, giorno("20/6/2021"), giorno("25/6/2021")});
     EventiPrat::registra(u.sessione, corso);
     EventiPrat::registra(u.sessione, corso);
     QVERIFY(rifiuto([&] { EventiPrat::elimina(u.sessione, superato); }).contains(u"modificato da un altro"));
@@ -392,6 +426,7 @@ void TestVitaPraticante::attestatiEControlli()
     attestato.scrivi(u"protocollo", u"A2");
     attestato.premi(u"conferma");
     QCOMPARE(u.riga(1).data(u"dt_scadenza_relazione"), giorno("31/12/2020"));
+    EventiPrat::aggiungi(u.db, 1, {u"RE"_s, u"RA"_s, {{u"dt_evento"_s, giorno("11/1/2021")}}});
     QCOMPARE(Pilota(u.sessione, u"esitorel", {.cdMatr = 1}).testo(u"esito"), u"Buono");
 
     Pilota controlli(u.sessione, u"controllo", {.cdMatr = 1});

@@ -1,5 +1,6 @@
 #include "platform/database/locks.h"
 #include "platform/values/files.h"
+#include "registers/trainees/record/record.h"
 #include "registers/trainees/supervisor/supervisor.h"
 #include "support/driver.h"
 #include "support/sample_pdf.h"
@@ -13,6 +14,8 @@ class TestSchedaPraticante : public QObject
 
 private slots:
     void nuovoInizio();
+    void chiGuardaNonScrive();
+    void iscrittoDueVolte();
     void nuovoProfessionista();
     void loStudioRestaIntero();
     void esternoEDitta();
@@ -85,6 +88,35 @@ void TestSchedaPraticante::nuovoInizio()
     QCOMPARE(prova.valore(u"SELECT dt_evento || ' ' || dt_finale FROM status_praticante"_s),
              u"2020-01-10 2024-02-01"_s);
     QCOMPARE(prova.valore(u"SELECT dt_evento FROM stato_attuale_prat"_s), u"2024-02-01"_s);
+}
+
+// His end as it would be counted today is in sight, and stored with the next save.
+void TestSchedaPraticante::chiGuardaNonScrive()
+{
+    Registro prova;
+    prova.db.esegui(u"UPDATE praticante SET dt_fine_pratica = '2021-01-01'"_s);
+    const QVariantList prima = prova.riga(1).valori();
+    Pilota scheda(prova.sessione, u"frm12", rossi);
+    QCOMPARE(scheda.testo(u"mskFinePratica"), u"16/07/2021"_s);
+    QCOMPARE(prova.riga(1).valori(), prima);
+    scheda.premi(u"modifica");
+    scheda.scrivi(u"note", u"Visto");
+    scheda.premi(u"conferma");
+    QCOMPARE(prova.riga(1).data(u"dt_fine_pratica"), giorno("16/07/2021"));
+}
+
+void TestSchedaPraticante::iscrittoDueVolte()
+{
+    Registro prova;
+    prova.evento(1, {u"CA"_s, u"00"_s, giorno("01/02/2021"), giorno("01/02/2021")});
+    prova.evento(1, {u"IS"_s, u"IS"_s, giorno("01/03/2022"), giorno("01/03/2022")});
+    prova.db.eseguiTutti(u"UPDATE praticante SET dt_iscrizione = '2022-03-01';"
+                         "UPDATE stato_attuale_prat SET dt_evento = '2022-03-01'"_s);
+    Record scheda = prova.riga(1);
+    Praticanti::salvaScheda(prova.sessione, scheda, {{u"dt_iscrizione"_s, giorno("15/03/2022")}});
+    QCOMPARE(prova.valore(u"SELECT dt_evento || ' ' || dt_finale FROM status_praticante ORDER BY cd_prg"_s),
+             u"2020-01-10 2020-01-15|2021-02-01 2021-02-01|2022-03-15 2022-03-15"_s);
+    QCOMPARE(prova.valore(u"SELECT dt_evento FROM stato_attuale_prat"_s), u"2022-03-15"_s);
 }
 
 void TestSchedaPraticante::nuovoProfessionista()
@@ -416,6 +448,17 @@ void TestSchedaPraticante::datiInformativi()
     prova.dialogo.rispondi(Risposta::Si);
     dati.premi(u"cmdCancella");
     QCOMPARE(dati.righe(u"grdDescr"), 0);
+
+    // The number of a deleted entry goes to the next.
+    dati.scegli(u"cmbDescr", u"Altro - Inglese");
+    prova.db.esegui(u"UPDATE tb_altri_dati_prat SET descr = 'Russo' WHERE cd_base = 2 AND cd_dettaglio = 1"_s);
+    prova.dialogo.detti();
+    dati.premi(u"cmdInserisce");
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"La descrizione è stata modificata da un altro utente."_s});
+    QCOMPARE(dati.righe(u"grdDescr"), 0);
+    dati.scegli(u"cmbDescr", u"Lingue - Inglese");
+    dati.premi(u"cmdInserisce");
+    QCOMPARE(dati.righe(u"grdDescr"), 1);
     dati.chiudi();
     QVERIFY(!dati.aperta());
 }

@@ -13,6 +13,7 @@ class TestRicercaPraticanti : public QObject
 private slots:
     void criteri_data();
     void criteri();
+    void cassaMaiSalvata();
     void datiInformativi();
     void accodaEImposta();
     void sceglie();
@@ -120,6 +121,17 @@ void TestRicercaPraticanti::criteri()
     QCOMPARE(cerca(ricerca), trovati);
     QCOMPARE(prova.dialogo.detti().join(u' '),
              trovati.isEmpty() ? u"Nessun elemento soddisfa la ricerca!"_s : QString());
+}
+
+void TestRicercaPraticanti::cassaMaiSalvata()
+{
+    RegistroPraticanti prova(u"LUMERADO"_s);
+    prova.praticante(1, u"MAI"_s);
+    prova.praticante(2, u"SALVATA"_s, {{u"iscr_cassa"_s, 2}});
+    prova.praticante(3, u"NON ISCRITTA"_s, {{u"iscr_cassa"_s, 0}});
+    Pilota ricerca(prova.sessione, u"RicPrat", {.operazione = u"I"_s});
+    ricerca.scegli(u"cmbIscrCassa", u"Sconosciuto");
+    QCOMPARE(cerca(ricerca), u"1 2"_s);
 }
 
 void TestRicercaPraticanti::datiInformativi()
