@@ -29,12 +29,14 @@ Conti leggiConti(Database &db, const std::set<Debitore> &debitori, bool soloAper
     for (const Debitore &debitore : debitori)
         conti.emplace_hint(conti.end(), debitore, Conto());
     for (const auto &[classe, chiavi] : perClasse(debitori)) {
+        // The dues of many are all over the table: then one pass over it asks the share for far less.
+        const QString modo = chiavi.size() > 1000 ? u"NOT INDEXED"_s : QString();
         auto suo = conti.end();
         for (const Riga &dovuta :
              db.righe(u"SELECT cd_matr, progressivo, cd_ann_comp, %1 AS aperto, dt_scadenza, cd_tip_pagamento, "
-                      "cd_tip_versamento, cd_tipo_ruolo, Causale FROM quote_dovute WHERE cd_tip_collegio = ? "
+                      "cd_tip_versamento, cd_tipo_ruolo, Causale FROM quote_dovute %2 WHERE cd_tip_collegio = ? "
                       "AND cd_matr IN (SELECT value FROM json_each(?)) AND (aperto > 0 OR NOT ?) "
-                      "ORDER BY cd_matr, cd_ann_comp, progressivo"_s.arg(sqlResiduo),
+                      "ORDER BY cd_matr, cd_ann_comp, progressivo"_s.arg(sqlResiduo, modo),
                       classe, comeElenco(chiavi), soloAperte)) {
             lavoro.vaiA();
             if (const int cdMatr = dovuta.intero(u"cd_matr"); suo == conti.end() || suo->first.cdMatr != cdMatr)
