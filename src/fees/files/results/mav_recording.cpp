@@ -4,6 +4,7 @@
 #include "core/setting_names.h"
 #include "fees/common/receipts.h"
 #include "fees/files/results/mav_results.h"
+#include "platform/database/reading.h"
 #include "platform/values/long_work.h"
 
 namespace Quote {
@@ -62,6 +63,17 @@ std::vector<VoceConto *> candidate(Conto &conto, const Pagamento &pagamento, Met
     return quote;
 }
 
+// Changes whenever somebody pays, or touches a due's amounts. It reads the very pages that the payments are written to.
+QString movimenti(Database &db)
+{
+    return db
+        .valore(u"SELECT COUNT(*) || ' ' || SUM(progressivo * (ip_quotaEuro - 3 * quota_pagataEuro - 5 * "
+                "ip_abbuonoEuro)) || ' ' || (SELECT MAX(progressivo) FROM quote_pagate) "
+                "FROM quote_dovute NOT INDEXED"_s)
+        .toString();
+}
+
+// Works out which dues the payments go to, and then writes them.
 class Cassa
 {
 public:
@@ -69,6 +81,19 @@ public:
         : m_db(sessione.db), m_metodo(metodo), m_conRicevute(sessione.impostazioni(Impostazioni::NumeratoreRicevute))
     {
     }
+
+    void calcola(const QString &tabella, const QString &tipoPagamento);
+    bool attuale() const { return m_movimenti == movimenti(m_db); }
+    void scrivi(const Sessione &sessione);
+
+    EsitoMav esito;
+
+private:
+    struct Scrittura
+    {
+        Versamento versamento;
+        bool suDovuta; // else it is a credit
+    };
 
     void registra(const Pagamento &pagamento)
     {
@@ -79,25 +104,60 @@ public:
             ripartisci(pagamento);
     }
 
-    Conti conti; // the open dues of the debtors whose payments are to be spread
-    EsitoMav esito;
-
-private:
-    void paga(Versamento versamento);
+    void paga(const Versamento &versamento);
     void ripartisci(const Pagamento &pagamento);
     int prossimaRicevuta(const Versamento &versamento);
 
     Database &m_db;
     const MetodoMav m_metodo;
     const bool m_conRicevute;
+    QString m_movimenti; // when it was worked out
+    Conti conti; // the open dues of the debtors whose payments are to be spread
+    std::set<Debitore> m_debitori;
+    std::vector<Scrittura> m_scritture;
     std::map<std::tuple<int, int, QString>, int> m_ricevute; // the last one of each sequence
 };
 
-void Cassa::paga(Versamento versamento)
+void Cassa::calcola(const QString &tabella, const QString &tipoPagamento)
 {
-    if (m_conRicevute)
-        versamento.ricevuta = prossimaRicevuta(versamento);
-    accredita(m_db, versamento, versamento.data, true);
+    const Lettura insieme(m_db);
+    esito = {};
+    m_debitori.clear();
+    m_scritture.clear();
+    m_movimenti = movimenti(m_db);
+    const std::vector<Pagamento> pagamenti = ancoraDaRegistrare(m_db, tabella, tipoPagamento);
+    std::set<Debitore> daRipartire;
+    for (const Pagamento &pagamento : pagamenti) {
+        m_debitori.insert(pagamento.debitore());
+        if (pagamento.versamento.incassato != pagamento.importoQuota)
+            daRipartire.insert(pagamento.debitore());
+    }
+    conti = leggiConti(m_db, daRipartire, true);
+    std::ranges::for_each(pagamenti, std::bind_front(&Cassa::registra, this));
+    const int previste = m_db.valore(u"SELECT COUNT(*) FROM %1 WHERE Stato IN (0, 9)"_s.arg(tabella)).toInt();
+    esito.superate = previste - esito.elaborate;
+}
+
+void Cassa::scrivi(const Sessione &sessione)
+{
+    LavoroLungo lavoro(u"Registrazione dei pagamenti"_s, int(m_scritture.size()));
+    int fatte = 0;
+    for (auto &[versamento, suDovuta] : m_scritture) {
+        lavoro.vaiA(fatte++);
+        if (!suDovuta) {
+            inserisci(m_db, versamento);
+            continue;
+        }
+        if (m_conRicevute)
+            versamento.ricevuta = prossimaRicevuta(versamento);
+        accredita(m_db, versamento, versamento.data, true);
+    }
+    segnaPerIlWeb(sessione, m_debitori);
+}
+
+void Cassa::paga(const Versamento &versamento)
+{
+    m_scritture.push_back({versamento, true});
     ++esito.aggiornate;
     if (const auto conto = conti.find({versamento.classe, versamento.cdMatr}); conto != conti.end()) {
         const auto quota = std::ranges::find(conto->second, versamento.dovuta, &VoceConto::progressivo);
@@ -124,7 +184,7 @@ void Cassa::ripartisci(const Pagamento &pagamento)
     }
     if (resto.incassato > Euro()) {
         resto.causale = u"Eccedenza pagamento Mav"_s;
-        inserisci(m_db, resto);
+        m_scritture.push_back({resto, false});
         esito.crediti.push_back({pagamento.debitore(), resto.incassato});
     }
 }
@@ -157,25 +217,12 @@ QString sqlDescrizione(const Edizione &edizione, const QString &classe)
 EsitoMav AggiornaQuoteMav(const Sessione &sessione, const QString &tabella, MetodoMav metodo,
                           const QString &tipoPagamento)
 {
-    Database &db = sessione.db;
     Cassa cassa(sessione, metodo);
-    Transazione transazione(db);
-    const std::vector<Pagamento> pagamenti = ancoraDaRegistrare(db, tabella, tipoPagamento);
-    std::set<Debitore> tutti, daRipartire;
-    for (const Pagamento &pagamento : pagamenti) {
-        tutti.insert(pagamento.debitore());
-        if (pagamento.versamento.incassato != pagamento.importoQuota)
-            daRipartire.insert(pagamento.debitore());
-    }
-    cassa.conti = leggiConti(db, daRipartire, true);
-    LavoroLungo lavoro(u"Registrazione dei pagamenti"_s, int(pagamenti.size()));
-    for (const Pagamento &pagamento : pagamenti) {
-        lavoro.vaiA(cassa.esito.elaborate);
-        cassa.registra(pagamento);
-    }
-    segnaPerIlWeb(sessione, tutti);
-    const int previste = db.valore(u"SELECT COUNT(*) FROM %1 WHERE Stato IN (0, 9)"_s.arg(tabella)).toInt();
-    cassa.esito.superate = previste - cassa.esito.elaborate;
+    cassa.calcola(tabella, tipoPagamento); // the whole office waits for a write, so this comes before it
+    Transazione transazione(sessione.db);
+    if (!cassa.attuale())
+        cassa.calcola(tabella, tipoPagamento);
+    cassa.scrivi(sessione);
     transazione.conferma();
     return cassa.esito;
 }

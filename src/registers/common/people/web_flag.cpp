@@ -10,10 +10,10 @@ void segna(const Sessione &sessione, QStringView classe, const Condizione &chiav
         throw Errore(u"SetFlWebClasse: codice classe errato! (%1)"_s.arg(classe));
     const TabellaPersona tabella = tabellaPersona(classe);
     const bool ancheAlboUnico = classe == u"C" && sessione.edizione.e({u"FALCORIN"});
-    sessione.db.esegui(
-        u"UPDATE %1 SET fl_web = 1%2 WHERE %3 %4"_s.arg(
-            tabella.nome, ancheAlboUnico ? u", fl_albo_unico = 1"_s : QString(), tabella.chiave, chiave.testo),
-        chiave.valori);
+    sessione.db.esegui(u"UPDATE %1 SET fl_web = 1%2 WHERE %3 %4 AND (fl_web IS NOT 1%5)"_s.arg(
+                           tabella.nome, ancheAlboUnico ? u", fl_albo_unico = 1"_s : QString(), tabella.chiave,
+                           chiave.testo, ancheAlboUnico ? u" OR fl_albo_unico IS NOT 1"_s : QString()),
+                       chiave.valori);
 }
 
 } // namespace
