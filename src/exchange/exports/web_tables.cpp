@@ -2,6 +2,7 @@
 
 #include "exchange/unload/person_columns.h"
 #include "platform/values/format.h"
+#include "registers/common/status/status_conditions.h"
 
 using namespace Scarico;
 
@@ -34,12 +35,12 @@ Dato specializzazione(QStringView nome, QStringView tabella, int quale, QStringV
 QList<Campo> ravi()
 {
     constexpr QStringView titoli = u"titolo_studio_rag";
-    constexpr QStringView stato =
+    const QString stato =
         u"CASE cd_stato_attuale WHEN 'IS' THEN 'ISCRITTO' WHEN 'SO' THEN 'SOSPESO' WHEN 'CA' THEN "
-        "CASE (SELECT cd_mot_evento FROM status_ragioniere e WHERE e.cd_matr = p.cd_matr AND cd_evento = 'AL' "
-        "AND cd_tip_evento = 'CA' ORDER BY dt_evento DESC, e.rowid DESC) WHEN 'TR' THEN 'TRASFERITO' "
+        "CASE %1 WHEN 'TR' THEN 'TRASFERITO' "
         "WHEN 'DE' THEN 'DECEDUTO' WHEN 'RA' THEN 'RADIATO' WHEN 'IR' THEN 'IRREPERIBILE' ELSE 'CANCELLATO' END "
-        "ELSE '' END";
+        "ELSE '' END"_s.arg(Stato::ultimoEvento(u"evento.cd_mot_evento"_s, u"p.cd_matr"_s,
+                                                u"evento.cd_evento = 'AL' AND evento.cd_tip_evento = 'CA'"_s));
     const Origine timbri{u"tb_sigilli"_s, u"cd_matr"_s, u"progressivo"_s, u"NOT legge818"_s};
     const Origine tessere{u"tb_tesserini"_s, u"cd_matr"_s, u"dt_tesserino"_s,
                           u"cd_classe = 'C' AND NOT fl_annullato"_s};

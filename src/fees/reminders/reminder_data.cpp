@@ -6,6 +6,7 @@
 #include "platform/sheets/sheet_writer.h"
 #include "platform/values/long_work.h"
 #include "prints/data/print_query.h"
+#include "registers/common/status/status_conditions.h"
 
 namespace Quote {
 
@@ -41,17 +42,13 @@ QString numeroIscrizione(const Edizione &edizione)
     return conLettera ? Espressioni::unite({numero, u"\"Set\""_s}, u" ") : numero;
 }
 
-// Of the member's latest event of that kind.
-QString ultimoEvento(const QString &colonna, const QString &quale)
+QString sqlIscritto(const Edizione &edizione, QDate oggi)
 {
-    return u"(SELECT %1 FROM status_ragioniere s WHERE s.cd_matr = r.cd_matr AND %2 "
-           "ORDER BY COALESCE(dt_dec_canc, dt_evento) DESC)"_s.arg(colonna, quale);
-}
-
-QString sqlIscritto(const Edizione &edizione)
-{
-    const QString decorrenza = giorno(u"COALESCE(dt_dec_canc, dt_evento)");
-    const QString cancellazione = u"cd_tip_evento = 'CA'"_s;
+    const auto dellUltimo = [oggi](const QString &valore, const QString &quale) {
+        return Stato::ultimoEvento(valore, u"r.cd_matr"_s, quale, oggi);
+    };
+    const QString decorrenza = giorno(Stato::decorrenza(u"evento"_s));
+    const QString cancellazione = u"evento.cd_tip_evento = 'CA'"_s;
     const QString motivo = u"CASE cd_mot_evento WHEN 'RI' THEN 'Dimissioni' WHEN 'TR' THEN 'Trasferimento' WHEN 'IR' "
                            u"THEN 'Irreperibilità' "
                            "WHEN 'DE' THEN 'Decesso' WHEN 'RA' THEN 'Radiazione' WHEN 'AL' THEN 'Altro' END"_s;
@@ -60,10 +57,9 @@ QString sqlIscritto(const Edizione &edizione)
                                 giorno(u"dt_iscrizione") + u" AS DataIscrizione"_s,
                                 giorno(u"dt_prima_iscrizione") + u" AS DataPrimaIscrizione"_s,
                                 numeroIscrizione(edizione) + u" AS NrIscrizione"_s,
-                                ultimoEvento(decorrenza, u"cd_tip_evento = 'IS' AND cd_mot_evento = 'SO'"_s)
-                                    + u" AS DataSospensione"_s,
-                                ultimoEvento(decorrenza, cancellazione) + u" AS DataCancellazione"_s,
-                                ultimoEvento(motivo, cancellazione) + u" AS MotivoCancellazione"_s};
+                                dellUltimo(decorrenza, u"evento.cd_mot_evento = 'SO'"_s) + u" AS DataSospensione"_s,
+                                dellUltimo(decorrenza, cancellazione) + u" AS DataCancellazione"_s,
+                                dellUltimo(motivo, cancellazione) + u" AS MotivoCancellazione"_s};
     return u"SELECT ds_cognome AS Cognome, ds_nome AS Nome, cd_fiscale AS CodiceFiscale, ds_cognome_acq AS CognomeAcq, "
            "fl_cognome_acq AS FlagCognomeAcq, cd_sesso AS Sesso, ds_luogo_nascita AS LuogoNascita, "
            "cd_sg_prov_nascita AS ProvNascita, IIF(fl_decesso = 'S', 'Sì', '') AS Deceduto, "
@@ -139,7 +135,9 @@ DatiSolleciti datiSolleciti(const Sessione &sessione, const std::vector<Record> 
 {
     Database &db = sessione.db;
     DatiSolleciti dati{colonne(sessione, lotto)};
-    const Valori sql{{u"C"_s, sqlIscritto(sessione.edizione)}, {u"P"_s, sqlPraticante}, {u"A"_s, sqlSocieta}};
+    const Valori sql{{u"C"_s, sqlIscritto(sessione.edizione, sessione.dialogo.oggi())},
+                     {u"P"_s, sqlPraticante},
+                     {u"A"_s, sqlSocieta}};
     const Valori comuni{
         {u"Presidente"_s, LeggiConsigliere(db, u"cd_matr_pres"_s)},
         {u"Segretario"_s, LeggiConsigliere(db, u"cd_matr_seg"_s)},

@@ -1,5 +1,7 @@
 #include "letters/single/member_letter.h"
 #include "platform/values/format.h"
+#include "registers/common/status/history.h"
+#include "registers/common/status/status_conditions.h"
 
 namespace {
 
@@ -9,46 +11,49 @@ QString giorno(const Record &riga, QStringView colonna)
 }
 
 // Who is registered may have come from the other register: Elenco Speciale and Ravi hand their members over.
-void scriviRegistroDiOrigine(LetteraInCorso &in)
+void scriviRegistroDiOrigine(LetteraInCorso &in, const Storia &storia)
 {
     const bool elenco = in.iscritto.vero(u"fl_iscritto_elenco");
-    const auto evento = in.sessione.db.primaRiga(
-        u"SELECT * FROM status_ragioniere WHERE cd_matr = ? AND cd_evento = ? AND cd_tip_evento = 'CA' "
-        "AND cd_mot_evento = ? ORDER BY dt_evento DESC"_s,
-        in.dati.chiave, elenco ? u"AL"_s : u"EL"_s, elenco ? u"TE"_s : u"TA"_s);
-    if (!evento)
+    const Storia::Evento *uscita = storia.ultimo(in.sessione.dialogo.oggi(), [elenco](const Storia::Evento &evento) {
+        return evento.cancella() && evento.passaggio() && evento.elencoSpeciale != elenco;
+    });
+    if (!uscita)
         return;
-    QString numero = evento->testo(evento->vero(u"fl_iscritto_elenco") ? u"nr_elenco" : u"nr_collegio");
+    int numero = uscita->numero;
     if (in.edizione({u"DORVALIS"})) {
-        const QString sezione = evento->testo(u"Set");
-        numero = evento->testo(u"nr_sezione");
+        const QString &sezione = uscita->sezione;
+        numero = uscita->nrSezione;
         in.lettera.ImpostaFormField(u"DaSezione"_s, sezione);
         if (sezione == u"A" || sezione == u"B")
             in.lettera.ImpostaFormField(u"DaSezioneXE"_s,
                                         sezione == u"A" ? u"commercialisti"_s : u"esperti contabili"_s);
     }
-    in.lettera.ImpostaFormField(u"DaNumero"_s, numero);
+    in.lettera.ImpostaFormField(u"DaNumero"_s, numero ? QString::number(numero) : QString());
     in.lettera.ImpostaFormField(u"DaData"_s, giorno(in.iscritto, elenco ? u"dt_iscrizione_elenco" : u"dt_iscrizione"));
-    in.lettera.ImpostaFormField(u"DaDtCanc"_s, giorno(*evento, u"dt_dec_canc"));
+    in.lettera.ImpostaFormField(u"DaDtCanc"_s, testoData(uscita->data));
 }
 
 // The events of the present status with their motive and application, the latest first. A suspension that has run out
 // says nothing any more.
-std::vector<Record> eventiDelloStato(const LetteraInCorso &in)
+std::vector<Record> eventiDelloStato(const LetteraInCorso &in, const Storia &storia)
 {
+    const QDate oggi = in.sessione.dialogo.oggi();
+    QVariantList righe;
+    for (const Storia::Evento &evento : storia.eventi() | std::views::reverse) {
+        const bool finita = evento.sospende() && evento.fine.isValid() && evento.fine < oggi;
+        if (evento.dal <= oggi && evento.tipo == in.dati.stato && evento.nrAlbo == in.dati.nrAlbo
+            && evento.elencoSpeciale == in.dati.elencoSpeciale && !finita)
+            righe << evento.riga;
+    }
     return in.sessione.db.tutte(
         u"SELECT s.cd_tip_evento, s.cd_mot_evento, s.dt_evento, s.dt_dec_canc, m.ds_mot_evento, d.ds_motivo, "
-        "d.dt_istruttoria, d.cd_data_dal, d.cd_data_al, o.Ordine FROM status_ragioniere s "
+        "d.dt_istruttoria, d.cd_data_dal, d.cd_data_al, o.Ordine "
+        "FROM json_each(?) j JOIN status_ragioniere s ON s.rowid = j.value "
         "JOIN motivo_evento m USING (cd_evento, cd_tip_evento, cd_mot_evento) "
-        "LEFT JOIN tb_domande_rag d ON d.cd_matr = s.cd_matr "
-        "AND d.nr_protocollo = s.nr_protocollo AND d.fl_iscritto_elenco = s.fl_iscritto_elenco "
+        "LEFT JOIN tb_domande_rag d ON d.rowid = %1 "
         "LEFT JOIN ElencoOrdini o ON o.Sigla = d.cd_sg_prov_collegio "
-        "WHERE s.cd_matr = ? AND s.cd_tip_evento = ? AND s.nr_albo = ? AND s.fl_iscritto_elenco = ? "
-        "AND (o.ID IS NULL OR o.CodTipoOrdine = ?) AND NOT (s.cd_mot_evento = 'SO' AND COALESCE(s.dt_fine_sosp, '9') < "
-        "?) "
-        "ORDER BY s.dt_evento DESC"_s,
-        in.dati.chiave, in.dati.stato, in.dati.nrAlbo, in.dati.elencoSpeciale, in.sessione.edizione.siglaTipoOrdine,
-        in.sessione.dialogo.oggi());
+        "WHERE o.ID IS NULL OR o.CodTipoOrdine = ? ORDER BY j.key"_s.arg(Stato::domanda(u"s"_s)),
+        comeElenco(righe), in.sessione.edizione.siglaTipoOrdine);
 }
 
 void scriviEvento(LetteraInCorso &in, const Record &evento)
@@ -97,9 +102,10 @@ void scriviIscrizionePrecedente(LetteraInCorso &in, const Record &evento)
 
 void scriviStato(LetteraInCorso &in)
 {
+    const Storia storia = Storia::di(in.sessione.db, in.sessione.edizione, in.dati.chiave);
     if (in.dati.stato == u"IS")
-        scriviRegistroDiOrigine(in);
-    const std::vector<Record> eventi = eventiDelloStato(in);
+        scriviRegistroDiOrigine(in, storia);
+    const std::vector<Record> eventi = eventiDelloStato(in, storia);
     if (eventi.empty())
         return;
     scriviEvento(in, eventi.front());

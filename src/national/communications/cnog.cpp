@@ -8,6 +8,7 @@
 #include "registers/common/people/tax_code.h"
 #include "registers/common/status/discipline.h"
 #include "registers/common/status/sections.h"
+#include "registers/common/status/status_conditions.h"
 
 namespace {
 
@@ -138,8 +139,9 @@ Cnog::Esito Cnog::elabora(const Sessione &sessione, QDate cancellatiDal, QDate c
     Esito esito{{u"albo"_s, colonne()}};
     const std::vector<Record> scelti = sessione.db.tutte(
         u"SELECT cd_matr FROM ragioniere WHERE cd_stato_attuale IN ('IS', 'SO') OR (cd_stato_attuale = 'CA' "
-        "AND cd_matr IN (SELECT cd_matr FROM status_ragioniere WHERE COALESCE(dt_dec_canc, dt_evento) "
-        "BETWEEN ? AND ?)) ORDER BY ds_cognome, ds_nome, dt_nascita"_s,
+        "AND %1 BETWEEN ? AND ?) ORDER BY ds_cognome, ds_nome, dt_nascita"_s.arg(
+            Stato::ultimoEvento(Stato::decorrenza(u"evento"_s), u"ragioniere.cd_matr"_s,
+                                u"evento.cd_tip_evento = 'CA'"_s, sessione.dialogo.oggi())),
         cancellatiDal, cancellatiAl);
     LavoroLungo lavoro(u"Esportazione per CNOG"_s, int(scelti.size()));
     for (const Record &scelto : scelti) {

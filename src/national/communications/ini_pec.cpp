@@ -6,6 +6,7 @@
 #include "platform/values/csv_field.h"
 #include "registers/common/people/email.h"
 #include "registers/common/people/tax_code.h"
+#include "registers/common/status/history.h"
 
 using namespace IniPec;
 
@@ -118,8 +119,8 @@ std::vector<Record> Invio::membri() const
     return m_sessione.db.tutte(
         u"SELECT cd_matr, ds_cognome, ds_nome, cd_fiscale, ds_legalmail, cd_ini_pec, fl_iscritto_elenco, \"Set\", "
         "nr_sezione, nr_collegio, nr_elenco, IIF(fl_iscritto_elenco, cd_stato_elenco, cd_stato_attuale) AS stato, "
-        "(SELECT IIF(s.fl_iscritto_elenco, 'EL', 'AL') FROM stato_attuale s WHERE s.cd_matr = r.cd_matr "
-        "AND s.nr_albo = COALESCE(r.nr_albo, 0) ORDER BY COALESCE(dt_evento_el, dt_evento_al) DESC) AS registro "
+        "EXISTS (SELECT 1 FROM stato_attuale s WHERE s.cd_matr = r.cd_matr AND s.nr_albo = COALESCE(r.nr_albo, 0)) "
+        "AS presente "
         "FROM ragioniere r WHERE TRIM(ds_legalmail) <> '' AND (NOT ? OR fl_legalmail) AND "_s
             + quali.testo + u" ORDER BY ds_cognome, ds_nome, dt_nascita"_s,
         m_sessione.impostazioni(Impostazioni::PecQza04), quali.valori);
@@ -128,7 +129,7 @@ std::vector<Record> Invio::membri() const
 void Invio::esamina(const Record &membro)
 {
     const QString nome = membro.testo(u"ds_cognome").trimmed() + u' ' + membro.testo(u"ds_nome").trimmed();
-    if (membro.nullo(u"registro")) {
+    if (!membro.vero(u"presente")) {
         m_errori << u"Attenzione, stato attuale non trovato per il professionista "_s + nome;
         return;
     }
@@ -153,11 +154,9 @@ QString Invio::riga(const Record &membro, int stato) const
 {
     QDate cancellazione;
     if (stato == Cancellata) {
-        cancellazione = m_sessione.db
-                            .valore(u"SELECT COALESCE(dt_dec_canc, dt_evento) FROM status_ragioniere WHERE cd_matr = ? "
-                                    "AND cd_evento = ? AND cd_tip_evento = 'CA' ORDER BY dt_evento DESC"_s,
-                                    membro.valore(u"cd_matr"), membro.valore(u"registro"))
-                            .toDate();
+        const Storia storia = Storia::di(m_sessione.db, m_sessione.edizione, membro.intero(u"cd_matr"));
+        if (const Storia::Evento *ultima = storia.ultimo(m_sessione.dialogo.oggi(), &Storia::Evento::cancella))
+            cancellazione = ultima->data;
     }
     const QString operazione = stato == Cancellata ? u"3"_s : stato <= PrimoInvio ? u"2"_s : u"1"_s;
     return QStringList{traVirgolette(membro.testo(u"ds_legalmail")),

@@ -3,6 +3,7 @@
 #include "national/communications/export_files.h"
 #include "prints/data/work_rows.h"
 #include "registers/common/places/places.h"
+#include "registers/common/status/status_conditions.h"
 
 using namespace Rilevazione;
 
@@ -39,12 +40,10 @@ Condizione eventiDegliIscritti(const Sessione &sessione, const Opzioni &opzioni)
     Condizione sql{colonne(sessione.db, u"status_ragioniere"_s, u"\"Set\""_s)
                        + (perSezione ? u"p.nr_sezione"_s : u"IIF(p.fl_iscritto_elenco, p.nr_elenco, p.nr_collegio)"_s)
                        + u" AS numero, 0 AS cessato, dt_dec_canc AS decorrenza, (SELECT COALESCE(dt_istruttoria, '') "
-                         "FROM tb_domande_rag d WHERE d.cd_mot_domanda IN ('AL', 'EL') AND d.cd_matr = s.cd_matr "
-                         "AND d.fl_iscritto_elenco = s.fl_iscritto_elenco "
-                         "AND d.nr_protocollo = s.nr_protocollo AND d.dt_protocollo IS s.dt_protocollo) AS domanda "
+                         "FROM tb_domande_rag WHERE rowid = %1) AS domanda "
                          "FROM status_ragioniere s JOIN ragioniere p USING (cd_matr) "
                          "LEFT JOIN motivo_evento USING (cd_evento, cd_tip_evento, cd_mot_evento) "
-                         "WHERE cd_evento IN ('AL', 'EL') AND cd_tip_evento <> 'ST'"_s,
+                         "WHERE cd_evento IN ('AL', 'EL') AND cd_tip_evento <> 'ST'"_s.arg(Stato::domanda(u"s"_s)),
                    {}};
     if (edizione.e({u"DORVALIS"}))
         sql += {u" AND s.nr_albo = ?"_s, {Comunicazioni::registroPredefinito(sessione.db)}};

@@ -2,7 +2,8 @@
 
 #include "platform/values/format.h"
 
-// The quarterly survey: what one person's events count in a period, and what is wrong with them.
+// The quarterly survey: what one person's events count in a period, and what is wrong with them. It can't ask Storia:
+// that says what he is, also where an event is missing or stands twice; here each such event is reported.
 namespace Rilevazione {
 
 enum Categoria { Errata, Iniziali, Iscrizioni, Cancellazioni, InEntrata, InUscita, Interni };

@@ -1,14 +1,16 @@
 #include "prints/data/member_queries.h"
 
+#include "registers/common/status/status_conditions.h"
+
 namespace {
 
-// Protocol numbers repeat: the application of an event is one of his own.
-const QString domandaDellEvento = u"(SELECT MAX(rowid) FROM tb_domande_rag WHERE cd_matr = %1.cd_matr "
-                                  "AND nr_protocollo = %1.nr_protocollo)"_s;
-const QString motivoDellEvento = u"COALESCE((SELECT NULLIF(ds_motivo, '') FROM tb_domande_rag WHERE rowid = "_s
-                                 + domandaDellEvento
-                                 + u"), (SELECT ds_mot_evento FROM motivo_evento WHERE cd_evento = %1.cd_evento "
-                                   "AND cd_tip_evento = %1.cd_tip_evento AND cd_mot_evento = %1.cd_mot_evento))"_s;
+QString motivo(const QString &evento)
+{
+    return u"COALESCE((SELECT NULLIF(ds_motivo, '') FROM tb_domande_rag WHERE rowid = %1), "
+           "(SELECT ds_mot_evento FROM motivo_evento WHERE cd_evento = %2.cd_evento "
+           "AND cd_tip_evento = %2.cd_tip_evento AND cd_mot_evento = %2.cd_mot_evento))"_s.arg(Stato::domanda(evento),
+                                                                                               evento);
+}
 
 Condizione eventi(int cdMatr, const QString &colonne, const QString &quali, const QString &unite = {})
 {
@@ -46,7 +48,7 @@ Condizione Stampe::SQLIscrizioneProf(int cdMatr)
         "COALESCE(s.dt_dec_canc, s.dt_evento) AS DataDecorrIscr, s.dt_protocollo AS DataProtIscr, "
         "(SELECT ds_provincia FROM tb_italia_prov WHERE cd_sg_prov = d.cd_sg_prov_collegio) AS ComuneIscrDaProf"_s,
         u"s.cd_evento = 'AL' AND s.cd_tip_evento = 'IS' AND COALESCE(s.cd_mot_evento, '') NOT IN ('SO', 'RS')"_s,
-        u"LEFT JOIN tb_domande_rag d ON d.rowid = "_s + domandaDellEvento.arg(u"s"));
+        u"LEFT JOIN tb_domande_rag d ON d.rowid = "_s + Stato::domanda(u"s"_s));
 }
 
 Condizione Stampe::SQLCancellazioneProf(int cdMatr)
@@ -58,7 +60,7 @@ Condizione Stampe::SQLCancellazioneProf(int cdMatr)
 Condizione Stampe::SQLSospensioneProf(int cdMatr)
 {
     return eventi(cdMatr,
-                  motivoDellEvento.arg(u"s")
+                  motivo(u"s"_s)
                       + u" AS MotivoSP, dt_evento AS DeliberaSP, COALESCE(dt_dec_canc, dt_evento) AS DecorrenzaSP"_s,
                   u"cd_tip_evento = 'IS' AND cd_mot_evento = 'SO'"_s);
 }
@@ -67,8 +69,7 @@ Condizione Stampe::SQLRevocheSospensioneProf(int cdMatr)
 {
     return eventi(cdMatr,
                   u"%1 AS MotivoSosp, %2 AS MotivoRevoca, COALESCE(so.dt_dec_canc, so.dt_evento) AS DataSosp, "
-                  "s.nr_protocollo AS NumeroRevoca, s.dt_evento AS DataRevoca"_s.arg(motivoDellEvento.arg(u"so"),
-                                                                                     motivoDellEvento.arg(u"s")),
+                  "s.nr_protocollo AS NumeroRevoca, s.dt_evento AS DataRevoca"_s.arg(motivo(u"so"_s), motivo(u"s"_s)),
                   u"s.cd_tip_evento = 'IS' AND s.cd_mot_evento = 'RS'"_s,
                   u"JOIN status_ragioniere so ON so.rowid = (SELECT rowid FROM status_ragioniere "
                   "WHERE cd_matr = s.cd_matr AND cd_mot_evento = 'SO' AND nr_sospensione IS s.nr_sospensione "

@@ -76,17 +76,18 @@ void Stampe::AggiungiDescrizioneSettori(const Sessione &sessione, const QString 
 // What the member's record says of his first registration holds over the application.
 void Stampe::AggiungiDatiDomandaIscrizione(const Sessione &sessione, const QString &tabella)
 {
-    sessione.db.esegui(aggiorna(tabella)
-                       + u"ProvenienteDa = COALESCE(ordine, provincia, sigla), "
-                         "ProvPrimaIscrProf = COALESCE(NULLIF(ProvPrimaIscrProf, ''), sigla), "
-                         "AlboPrimaIscrProf = COALESCE(NULLIF(AlboPrimaIscrProf, ''), ordine) "
-                         "FROM (SELECT status_ragioniere.cd_matr AS chiave, NULLIF(ds_ordine, '') AS ordine, "
-                         "NULLIF(cd_sg_prov_collegio, '') AS sigla, "
-                         "ds_provincia AS provincia, MAX(dt_evento) FROM status_ragioniere JOIN tb_domande_rag ON "_s
-                       + Stato::domandaDellEvento
-                       + u" LEFT JOIN tb_italia_prov ON cd_sg_prov = cd_sg_prov_collegio WHERE cd_tip_evento = 'IS' "
-                         "AND status_ragioniere.cd_mot_evento NOT IN ('SO', 'RS') GROUP BY chiave) "
-                         "WHERE chiave = qProfessionista_cd_matr AND COALESCE(ordine, sigla) IS NOT NULL"_s);
+    sessione.db.esegui(
+        aggiorna(tabella)
+        + u"ProvenienteDa = COALESCE(ordine, provincia, sigla), "
+          "ProvPrimaIscrProf = COALESCE(NULLIF(ProvPrimaIscrProf, ''), sigla), "
+          "AlboPrimaIscrProf = COALESCE(NULLIF(AlboPrimaIscrProf, ''), ordine) "
+          "FROM (SELECT status_ragioniere.cd_matr AS chiave, NULLIF(ds_ordine, '') AS ordine, "
+          "NULLIF(cd_sg_prov_collegio, '') AS sigla, "
+          "ds_provincia AS provincia, MAX(dt_evento) FROM status_ragioniere JOIN tb_domande_rag ON tb_domande_rag.rowid = "_s
+        + Stato::domanda()
+        + u" LEFT JOIN tb_italia_prov ON cd_sg_prov = cd_sg_prov_collegio WHERE cd_tip_evento = 'IS' "
+          "AND status_ragioniere.cd_mot_evento NOT IN ('SO', 'RS') GROUP BY chiave) "
+          "WHERE chiave = qProfessionista_cd_matr AND COALESCE(ordine, sigla) IS NOT NULL"_s);
     sessione.db.esegui(aggiorna(tabella)
                        + u"DsProvinciaPrimaIscrizione = COALESCE((SELECT ds_provincia FROM tb_italia_prov "
                          "WHERE cd_sg_prov = ProvPrimaIscrProf), '') WHERE ProvPrimaIscrProf <> ''"_s);

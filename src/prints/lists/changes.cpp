@@ -68,8 +68,8 @@ std::vector<Fonte> fonti(const Edizione &edizione)
                    "AND (status_ragioniere.fl_iscritto_elenco OR NOT ragioniere.fl_iscritto_elenco)"_s,
          .giorno = u"dt_evento"_s,
          .colonne =
-             u"cd_mot_evento AS motivo, dt_dec_canc, (SELECT ds_motivo FROM tb_domande_rag WHERE %1) AS ds_motivo"_s
-                 .arg(Stato::domandaDellEvento),
+             u"cd_mot_evento AS motivo, dt_dec_canc, (SELECT ds_motivo FROM tb_domande_rag WHERE rowid = %1) AS ds_motivo"_s
+                 .arg(Stato::domanda()),
          .elenco = u"status_ragioniere.fl_iscritto_elenco"_s,
          .seguito = cancellazione},
         {.segnalibro = u"variazione",

@@ -30,9 +30,9 @@ QString indirizzo(const QString &quale)
         u" - ");
 }
 
-QString ultimoEvento(QStringView condizione)
+QString ultimoEvento(const QString &quale, QDate oggi)
 {
-    return giorno(u"(SELECT MAX(%1) FROM status_ragioniere%2 AND %3)"_s.arg(Stato::decorrenza(), sue, condizione));
+    return giorno(Stato::ultimoEvento(Stato::decorrenza(u"evento"_s), u"ragioniere.cd_matr"_s, quale, oggi));
 }
 
 QString spuntate(std::initializer_list<std::pair<QStringView, QStringView>> voci, QStringList altre = {})
@@ -76,6 +76,7 @@ QString cassa(const Edizione &edizione)
 
 std::vector<StampaPersonalizzata::GruppoDati> StampaPersonalizzata::gruppi(const Sessione &sessione)
 {
+    const QDate oggi = sessione.dialogo.oggi();
     return {
         {u"nominativo"_s, u"Cognome Nome"_s, unite({u"ds_cognome"_s, u"ds_nome"_s}, u" ")},
         {u"nascita"_s, u"Data e luogo di nascita"_s,
@@ -109,9 +110,10 @@ std::vector<StampaPersonalizzata::GruppoDati> StampaPersonalizzata::gruppi(const
              + sue + u" ORDER BY progressivo"_s)},
         {u"data_iscrizione"_s, u"Data iscrizione"_s,
          giorno(u"CASE WHEN fl_iscritto_elenco THEN dt_iscrizione_elenco ELSE dt_iscrizione END")},
-        {u"data_sospensione"_s, u"Data sospensione"_s, ultimoEvento(u"cd_mot_evento = 'SO'")},
+        {u"data_sospensione"_s, u"Data sospensione"_s, ultimoEvento(u"evento.cd_mot_evento = 'SO'"_s, oggi)},
         {u"data_cancellazione"_s, u"Data cancellazione"_s,
-         ultimoEvento(u"cd_tip_evento = 'CA' AND fl_iscritto_elenco = ragioniere.fl_iscritto_elenco")},
+         ultimoEvento(u"evento.cd_tip_evento = 'CA' AND evento.fl_iscritto_elenco = ragioniere.fl_iscritto_elenco"_s,
+                      oggi)},
         {u"abilitazioni"_s, u"Abilitazioni"_s, abilitazioni()},
         {u"att_spec_dich"_s, u"Attività Specifiche Dichiarate"_s, Dichiarati::attivitaSpecifiche()},
         {u"altri_dati"_s, u"Altri dati"_s, altriDati()},

@@ -5,6 +5,7 @@
 #include "registers/certificates/certificates.h"
 #include "registers/certificates/wording.h"
 #include "registers/common/people/registration_number.h"
+#include "registers/common/status/history.h"
 
 using namespace Certificati;
 
@@ -17,6 +18,7 @@ public:
         : m_sessione(sessione),
           m_iscritto(iscritto),
           m_elenco(elenco),
+          m_storia(Storia::di(sessione.db, sessione.edizione, iscritto.intero(u"cd_matr"))),
           m_lettera(lettera),
           m_parole{lettera, iscritto.testo(u"cd_sesso") == u"M"}
     {
@@ -41,6 +43,7 @@ private:
     const Sessione &m_sessione;
     const Record &m_iscritto;
     const bool m_elenco;
+    const Storia m_storia;
     Lettera &m_lettera;
     const Concordanza m_parole;
 };
@@ -50,12 +53,9 @@ QString Certificato::numero() const
 {
     if (m_elenco)
         return m_iscritto.testo(u"nr_elenco");
-    const QString suo = m_sessione.db
-                            .valore(u"SELECT nr_collegio FROM status_ragioniere WHERE cd_matr = ? AND cd_evento = 'AL' "
-                                    "ORDER BY dt_evento DESC, rowid DESC"_s,
-                                    chiave())
-                            .toString();
-    return suo.isEmpty() ? m_iscritto.testo(u"nr_collegio") : suo;
+    const Storia::Evento *ultimo =
+        m_storia.ultimo(m_sessione.dialogo.oggi(), [](const Storia::Evento &evento) { return !evento.elencoSpeciale; });
+    return ultimo && ultimo->numero ? QString::number(ultimo->numero) : m_iscritto.testo(u"nr_collegio");
 }
 
 void Certificato::datiDiStampa()
@@ -97,10 +97,8 @@ void Certificato::iscrizione()
         dal += decesso.isEmpty() ? u","_s : (m_parole.uomo ? u", deceduto il "_s : u", deceduta il "_s) + decesso;
     }
     m_lettera.imposta(u"dataisc"_s, dal);
-    m_lettera.impostaDaSQL(u"SELECT dt_evento AS datacanc FROM status_ragioniere WHERE cd_matr = ? "
-                           "AND cd_tip_evento = 'CA' AND fl_iscritto_elenco = ? "
-                           "AND (fl_iscritto_elenco OR nr_albo IS ?) ORDER BY dt_evento DESC"_s,
-                           chiave(), m_elenco, m_iscritto.valore(u"nr_albo"));
+    if (const Storia::Evento *uscita = m_storia.ultimaCancellazione(m_elenco, m_sessione.dialogo.oggi()))
+        m_lettera.imposta(u"datacanc"_s, testoData(uscita->giorno));
 }
 
 void Certificato::revisore()

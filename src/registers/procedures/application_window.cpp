@@ -1,6 +1,7 @@
 #include "core/menu_bar.h"
 #include "registers/common/codes/code_lists.h"
 #include "registers/common/procedures/application_parts.h"
+#include "registers/common/status/history.h"
 #include "registers/procedures/applications.h"
 #include "ui/lists.h"
 
@@ -283,10 +284,9 @@ void frm06::mostraMembro()
         return;
     m_dati.campo(u"cd_data_dal"_s)->imposta(membro->valore(m_elenco ? u"dt_iscrizione_elenco" : u"dt_iscrizione"));
     m_dati.campo(u"cd_old_iscr"_s)->imposta(membro->valore(m_elenco ? u"nr_elenco" : u"nr_collegio"));
-    m_dati.campo(u"cd_data_al"_s)
-        ->imposta(db().valore(u"SELECT MAX(dt_evento) FROM status_ragioniere WHERE cd_matr = ? AND cd_evento = ? "
-                              "AND cd_tip_evento = 'CA'"_s,
-                              m_cdMatr, m_elenco ? u"EL"_s : u"AL"_s));
+    const Storia storia = Storia::di(db(), sessione().edizione, m_cdMatr);
+    const Storia::Evento *uscita = storia.ultimaCancellazione(m_elenco, sessione().dialogo.oggi());
+    m_dati.campo(u"cd_data_al"_s)->imposta(uscita ? uscita->giorno : QDate());
 }
 
 // Shows what the kind of application needs.

@@ -1,5 +1,6 @@
 #include "core/setting_names.h"
 #include "registers/common/status/history.h"
+#include "registers/common/status/status_conditions.h"
 #include "support/member_life.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
@@ -66,6 +67,14 @@ void TestStoria::ogniGiorno()
             const QString trovato = storia.posizione(false, oggi).stato + u'/' + storia.posizione(true, oggi).stato;
             QVERIFY2(trovato == attesi[giorno], qPrintable(u"life %1, %2: %3 instead of %4"_s.arg(seme).arg(
                                                     oggi.toString(Qt::ISODate), trovato, attesi[giorno])));
+            if (giorno % 20 != 0)
+                continue;
+            const Storia::Evento *ultimo =
+                storia.ultimo(oggi, [](const Storia::Evento &evento) { return evento.cancella() || evento.iscrive(); });
+            const QString inSql = Stato::ultimoEvento(u"evento.rowid"_s, u"r.cd_matr"_s,
+                                                      u"evento.cd_mot_evento NOT IN ('SO', 'RS')"_s, oggi);
+            QCOMPARE(prova.db.valore(u"SELECT "_s + inSql + u" FROM ragioniere r"_s).toLongLong(),
+                     ultimo ? ultimo->riga : 0);
         }
     }
 }

@@ -3,6 +3,7 @@
 #include "exchange/online/link/declared_keys.h"
 #include "platform/database/unawaited.h"
 #include "platform/values/format.h"
+#include "registers/common/status/history.h"
 
 namespace Sorvane {
 
@@ -158,13 +159,13 @@ std::vector<Valori> RigheDipendenti::settori(const Record &iscritto) const
 
 QDate RigheDipendenti::iscrizioneInSezione(int cdMatr, const QString &sezione) const
 {
-    return m_giro.db
-        .primaRiga(
-            u"SELECT COALESCE((SELECT COALESCE(dt_dec_canc, dt_evento) FROM status_ragioniere WHERE cd_matr = ?1 "
-            "AND cd_evento = 'AL' AND cd_tip_evento = 'IS' AND \"Set\" = ?2 ORDER BY dt_evento DESC), "
-            "(SELECT dt_iscrizione FROM ragioniere WHERE cd_matr = ?1))"_s,
-            cdMatr, sezione)
-        ->data(0);
+    const Sessione &sessione = m_giro.sessione;
+    const Storia storia = Storia::di(m_giro.db, sessione.edizione, cdMatr);
+    const Storia::Evento *sua = storia.ultimo(sessione.dialogo.oggi(), [&](const Storia::Evento &evento) {
+        return evento.iscrive() && !evento.elencoSpeciale && evento.sezione == sezione;
+    });
+    return sua ? sua->data
+               : m_giro.db.valore(u"SELECT dt_iscrizione FROM ragioniere WHERE cd_matr = ?"_s, cdMatr).toDate();
 }
 
 std::vector<Valori> RigheDipendenti::altriDati(int cdMatr) const

@@ -132,7 +132,7 @@ GruppiDati zorvante(const Contesto &in)
     };
     const GruppiDati gruppi{
         {DatiAlbo, alboZorvante()},
-        {Status, {conAlias ? statusConOrdini() : status()}},
+        {Status, {conAlias ? statusConOrdini(in.sessione.dialogo.oggi()) : status()}},
         {DatiIscrizione, solo(!in.preso(DatiAlbo), {sezione(), numeroSezione()}) << dataIscrizione()},
         {AltriAlbi, {altroAlbo().first()}},
         {Studio, studio()},

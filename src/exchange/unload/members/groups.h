@@ -62,7 +62,7 @@ Dato cancellazioneConfermata();
 Dati primaIscrizione(QStringView provincia = u"cd_sg_prov_prima_iscrizione");
 Dato status();
 Dato statusBreve();
-Dato statusConOrdini();
+Dato statusConOrdini(QDate oggi);
 Dato provvedimenti(const Sessione &sessione);
 Dati tesserino(bool conSmartCard = false, bool conNumero = false);
 Dato timbriSigilli(const Edizione &edizione);

@@ -2,6 +2,7 @@
 #include "exchange/unload/person_columns.h"
 #include "prints/data/declared_queries.h"
 #include "registers/common/status/discipline.h"
+#include "registers/common/status/status_conditions.h"
 
 using Espressioni::giorno;
 using Espressioni::letterale;
@@ -9,17 +10,17 @@ using Espressioni::letterale;
 namespace Scarico {
 namespace {
 
-// The application d of an event e. Protocol numbers repeat: it is one of his own.
-const QString domanda = u" LEFT JOIN tb_domande_rag d ON d.rowid = (SELECT MAX(x.rowid) FROM tb_domande_rag x "
-                        "WHERE x.cd_matr = e.cd_matr AND x.nr_protocollo = NULLIF(e.nr_protocollo, ''))"_s;
+// The application d of an event e.
+const QString domanda = u" LEFT JOIN tb_domande_rag d ON d.rowid = "_s + Stato::domanda(u"e"_s);
 const QString ordineDellaDomanda = descrizione(u"d.cd_sg_prov_collegio", u"tb_ordini", u"cd_sg_prov", u"ds_ordine");
-const QString eventoAttuale = u"e.cd_tip_evento = s.cd_tip_evento_al AND e.cd_mot_evento = s.cd_mot_evento_al"_s;
+const QString eventoAttuale =
+    u"evento.cd_tip_evento = s.cd_tip_evento_al AND evento.cd_mot_evento = s.cd_mot_evento_al"_s;
 
 // Of the member's last event of that kind.
 QString dellEvento(const QString &valore, const QString &quale)
 {
-    return u"(SELECT %1 FROM status_ragioniere e%2 WHERE e.cd_matr = r.cd_matr AND %3 ORDER BY e.rowid DESC LIMIT 1)"_s
-        .arg(valore, domanda, quale);
+    return u"(SELECT %1 FROM status_ragioniere e%2 WHERE e.rowid = %3)"_s.arg(
+        valore, domanda, Stato::ultimoEvento(u"evento.rowid"_s, u"r.cd_matr"_s, quale));
 }
 
 Origine eventi(const QString &unione, const QString &altro = {})
@@ -125,9 +126,10 @@ Dati stato(const Edizione &edizione, QStringView altrimenti)
             provenienteDa(edizione.e({u"QUINTAVE"}) ? u"d.reg_collegio"_s : u"d.cd_sg_prov_collegio"_s,
                           u"COALESCE(d.cd_old_iscr, ' ')"_s, oVuoto(giorno(u"d.cd_data_dal")),
                           oVuoto(giorno(u"d.cd_data_al"))),
-            dellEvento(motivo, eventoAttuale + u" AND COALESCE(e.dt_dec_canc, e.dt_evento) = s.dt_evento_al"_s),
+            dellEvento(motivo,
+                       eventoAttuale + u" AND COALESCE(evento.dt_dec_canc, evento.dt_evento) = s.dt_evento_al"_s),
             dellEvento(u"d.cd_sg_prov_collegio"_s, eventoAttuale),
-            dellEvento(motivo, u"e.cd_tip_evento = 'CA' AND e.dt_dec_canc = s.dt_evento_al"_s));
+            dellEvento(motivo, u"evento.cd_tip_evento = 'CA' AND evento.dt_dec_canc = s.dt_evento_al"_s));
     return {testo(u"Stato", inParole), testo(u"Descrizione Stato", dettaglio)};
 }
 
@@ -145,9 +147,9 @@ Dato provenienza()
 
 Dati trasferimenti()
 {
-    return {
-        testo(u"Trasferito Da", dellEvento(ordineDellaDomanda, u"e.cd_tip_evento = 'IS' AND e.cd_mot_evento = 'TR'"_s)),
-        testo(u"Trasferito A", seEvento(u"CATR", dellEvento(ordineDellaDomanda, eventoAttuale)))};
+    return {testo(u"Trasferito Da",
+                  dellEvento(ordineDellaDomanda, u"evento.cd_tip_evento = 'IS' AND evento.cd_mot_evento = 'TR'"_s)),
+            testo(u"Trasferito A", seEvento(u"CATR", dellEvento(ordineDellaDomanda, eventoAttuale)))};
 }
 
 Dato dataIscrizione()
@@ -198,10 +200,10 @@ Dato statusBreve()
 }
 
 // The last event u decides: who is simply registered has no history, who came back or from elsewhere only that motive.
-Dato statusConOrdini()
+Dato statusConOrdini(QDate oggi)
 {
-    const QString ultimo = u" JOIN status_ragioniere u ON u.rowid = (SELECT rowid FROM status_ragioniere "
-                           "WHERE cd_matr = e.cd_matr ORDER BY dt_evento DESC, rowid DESC LIMIT 1)"_s;
+    const QString ultimo = u" JOIN status_ragioniere u ON u.rowid = "_s
+                           + Stato::ultimoEvento(u"evento.rowid"_s, u"e.cd_matr"_s, u"1"_s, oggi);
     const QString evento =
         u"%1 || '   ' || trim(%2) || '   ' || COALESCE(NULLIF(m.ds_mot_evento, ''), 'Altri motivi') || ' ' || %3 "
         "|| ' ' || iif(e.cd_mot_evento = 'TR', '(' || %4 || ')', '')"_s.arg(

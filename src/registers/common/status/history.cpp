@@ -35,7 +35,9 @@ std::vector<Storia> Storia::tutte(Database &db, const Edizione &edizione, int cd
     const QString sql =
         u"SELECT s.cd_matr, COALESCE(r.nr_albo, 0), s.rowid, s.cd_evento = 'EL', "
         "COALESCE(s.nr_albo, r.nr_albo, 0), s.cd_tip_evento, s.cd_mot_evento, s.dt_evento, s.dt_dec_canc, "
-        "s.dt_fine_sosp, s.nr_sospensione, s.\"Set\", s.nr_sezione FROM status_ragioniere s JOIN ragioniere r "
+        "s.dt_fine_sosp, s.nr_sospensione, "
+        "COALESCE(IIF(s.cd_evento = 'EL', s.nr_elenco, NULL), s.nr_collegio), s.\"Set\", s.nr_sezione FROM "
+        "status_ragioniere s JOIN ragioniere r "
         "USING (cd_matr) WHERE s.cd_evento IN ('AL', 'EL') AND s.cd_tip_evento IN ('IS', 'CA')"_s
         + (cdMatr ? u" AND s.cd_matr = ?"_s : u" AND ? = 0 ORDER BY s.cd_matr"_s);
     std::vector<Storia> storie;
@@ -56,8 +58,9 @@ std::vector<Storia> Storia::tutte(Database &db, const Edizione &edizione, int cd
         evento.fine = riga.data(9);
         if (!riga.nullo(10))
             evento.sospensione = riga.intero(10);
-        evento.sezione = riga.testo(11);
-        evento.nrSezione = riga.intero(12);
+        evento.numero = riga.intero(11);
+        evento.sezione = riga.testo(12);
+        evento.nrSezione = riga.intero(13);
         metti(evento, riga.data(8), perDecorrenza, conta);
     }
     for (Storia &storia : storie) {
@@ -133,6 +136,13 @@ const Storia::Evento *Storia::ultimo(QDate giorno, const std::function<bool(cons
     const auto trovato = std::ranges::find_if(
         m_eventi | std::views::reverse, [&](const Evento &evento) { return evento.dal <= giorno && quale(evento); });
     return trovato == m_eventi.rend() ? nullptr : &*trovato;
+}
+
+const Storia::Evento *Storia::ultimaCancellazione(bool elencoSpeciale, QDate giorno) const
+{
+    return ultimo(giorno, [elencoSpeciale](const Evento &evento) {
+        return evento.cancella() && evento.elencoSpeciale == elencoSpeciale;
+    });
 }
 
 std::vector<Storia::Periodo> Storia::periodi(bool elencoSpeciale, QDate giorno) const

@@ -23,6 +23,7 @@ public:
         QDate dal; // counts from here: a suspension, also from its deliberation where that is earlier
         QDate fine; // last day of a fixed-term suspension
         std::optional<int> sospensione;
+        int numero = 0; // on the register
         QString sezione;
         int nrSezione = 0;
 
@@ -87,8 +88,9 @@ public:
     // the latest of the others does when he has no event there.
     Posizione posizione(bool elencoSpeciale, QDate giorno, std::optional<int> nrAlbo = {}) const;
     std::vector<Sospensione> sospensioni() const; // in the order of their beginning
-    // The latest event of a kind that has taken effect by that day, or nullptr.
+    // The latest event of a kind that has taken effect by that day, or nullptr. Stato::ultimoEvento() in SQL.
     const Evento *ultimo(QDate giorno, const std::function<bool(const Evento &)> &quale) const;
+    const Evento *ultimaCancellazione(bool elencoSpeciale, QDate giorno) const;
 
     // When he was registered, suspended or not, as it stands on that day; on several registers at once counts as one.
     std::vector<Periodo> periodi(bool elencoSpeciale, QDate giorno) const;

@@ -21,12 +21,11 @@ Condizione richiedente(bool elencoSpeciale);
 // when it counts is for Storia to say.
 QString decorrenza(const QString &tabella = u"status_ragioniere"_s);
 
-// Joins an event to the application that led to it; one protocol number may stand on several.
-inline const QString domandaDellEvento = u"tb_domande_rag.nr_protocollo = status_ragioniere.nr_protocollo "
-                                         "AND tb_domande_rag.dt_protocollo IS status_ragioniere.dt_protocollo "
-                                         "AND tb_domande_rag.cd_mot_domanda = status_ragioniere.cd_evento "
-                                         "AND tb_domande_rag.cd_tipo_domanda = status_ragioniere.cd_tip_evento "
-                                         "AND tb_domande_rag.cd_mot_evento = status_ragioniere.cd_mot_evento "
-                                         "AND tb_domande_rag.cd_matr = status_ragioniere.cd_matr"_s;
+// Storia::ultimo() in a query over many members: a value of the latest event of a kind that has taken effect by that
+// day; without one, of all that have been decided. Value and kind are said of a row "evento".
+QString ultimoEvento(const QString &valore, const QString &cdMatr, const QString &quale, QDate giorno = {});
+
+// The application that led to an event: its row of tb_domande_rag. A protocol number may stand on several.
+QString domanda(const QString &evento = u"status_ragioniere"_s);
 
 } // namespace Stato
