@@ -1,114 +1,119 @@
 #include "national/tax_registry/membership.h"
 
 #include "platform/values/format.h"
+#include "registers/common/status/status_conditions.h"
 
 using namespace AnagrafeTributaria;
 
 namespace {
 
-// A suspension and its end are kept as registrations, but begin no membership.
-bool sospensione(const Evento &evento)
+// The registration number that an event gave, where the edition doesn't keep today's.
+QString numeroDi(const Storia::Evento &evento, const Edizione &edizione)
 {
-    return !evento.cancellazione && (evento.motivo == u"SO" || evento.motivo == u"RS");
-}
-
-bool passaggio(const Evento &evento)
-{
-    return evento.cancellazione && (evento.motivo == u"TA" || evento.motivo == u"TE");
+    if (edizione.e({u"QUINTAVE", u"ZORVANTE", u"SOLVARIS", u"BELMIRAX", u"LUMERADO", u"TESSAVORNE"}) && evento.numero)
+        return QString::number(evento.numero);
+    if (edizione.e({u"CARVENTI", u"NEBROVA", u"DORVALIS", u"MERIDANT"}) && evento.nrSezione)
+        return QString::number(evento.nrSezione) + u' ' + evento.sezione.trimmed();
+    return {};
 }
 
 } // namespace
 
+bool Appartenenza::iscritto(bool elencoSpeciale) const
+{
+    return m_storia.posizione(elencoSpeciale, m_opzioni.fine()).iscritto();
+}
+
+bool Appartenenza::sullElenco() const
+{
+    return iscritto(true) && !iscritto(false);
+}
+
 void Appartenenza::aFineAnno(Candidato &candidato) const
 {
-    const auto ultimo = std::ranges::find_if(
-        m_eventi, [&](const Evento &evento) { return evento.data.isValid() && evento.data <= m_opzioni.fine(); });
-    if (ultimo == m_eventi.end())
+    const bool presente = iscritto(false) || iscritto(true);
+    const Evento *ultimo =
+        m_storia.ultimo(m_opzioni.fine(), [presente](const Evento &evento) { return presente || evento.cancella(); });
+    if (!ultimo)
         return;
-    const auto prima = std::find_if_not(ultimo + 1, m_eventi.end(), sospensione);
-    const bool conPrima = prima != m_eventi.end();
-    if (!ultimo->cancellazione || (passaggio(*ultimo) && conPrima && prima->giorno == ultimo->giorno)) {
-        candidato.incluso = true;
-        return;
+    if (!presente) {
+        candidato.cancellato = true;
+        cancella(candidato, *ultimo);
     }
-    candidato.cancellato = true;
-    candidato.DataCancellazione = ultimo->data;
-    if (ultimo->data < m_opzioni.inizio())
+    candidato.incluso = presente || ultimo->dal >= m_opzioni.inizio();
+    if (!candidato.incluso || candidato.DataIscrizione <= m_opzioni.fine())
         return;
-    candidato.incluso = true;
-    cancella(candidato, *ultimo, ultimo->data);
-    if (candidato.societa || candidato.DataIscrizione <= m_opzioni.fine())
-        return;
-    if (conPrima)
-        candidato.DataIscrizione = prima->data;
-    else
-        inatteso(candidato, *ultimo, u"ISCRIZIONE");
-}
-
-void Appartenenza::iscrizioneDellAnno(Candidato &candidato) const
-{
-    if (candidato.DataIscrizione <= m_opzioni.fine())
-        return;
-    const auto sua = std::ranges::find_if(m_eventi, [&](const Evento &evento) {
-        return !evento.cancellazione && evento.data <= m_opzioni.fine()
-               && (evento.motivo == u"IS" || evento.motivo == u"TR" || evento.motivo == u"RE");
-    });
-    if (sua != m_eventi.end())
-        candidato.DataIscrizione = sua->giorno;
-}
-
-Eventi Appartenenza::prima(QDate iscrizione, bool ancheQuelGiorno) const
-{
-    Eventi trovati;
-    std::ranges::copy_if(m_eventi, std::back_inserter(trovati), [&](const Evento &evento) {
-        if (sospensione(evento) || !evento.data.isValid())
-            return false;
-        if (evento.cancellazione)
-            return evento.data < iscrizione || (ancheQuelGiorno && evento.data == iscrizione);
-        return evento.data < iscrizione && evento.giorno != iscrizione;
-    });
-    return trovati;
+    if (const Evento *entrata = inizio(candidato, *ultimo)) // he has been registered again since
+        candidato.DataIscrizione = entrata->dal;
 }
 
 bool Appartenenza::precedente(Candidato &candidato) const
 {
-    if (candidato.DataIscrizione.year() != m_opzioni.anno)
+    const QDate iscrizione = candidato.DataIscrizione;
+    if (iscrizione.year() != m_opzioni.anno)
         return false;
-    Eventi eventi = prima(candidato.DataIscrizione, false);
-    if (eventi.empty())
+    const Evento *uscita = m_storia.ultimo(iscrizione.addDays(-1),
+                                           [](const Evento &evento) { return evento.cancella() || evento.iscrive(); });
+    if (!uscita)
         return false;
-    if (!eventi[0].cancellazione)
-        eventi = prima(candidato.DataIscrizione, true);
-    const Evento &uscita = eventi[0];
-    if (!uscita.cancellazione) {
-        inatteso(candidato, uscita, u"CANCELLAZIONE");
-        return false;
+    if (!uscita->cancella()) { // he came back on the day on which he left
+        const Evento *quelGiorno = m_storia.ultimo(iscrizione, &Evento::cancella);
+        if (!quelGiorno || quelGiorno->dal != iscrizione) {
+            inatteso(candidato, *uscita, u"CANCELLAZIONE");
+            return false;
+        }
+        uscita = quelGiorno;
     }
-    if (uscita.data < m_opzioni.inizio())
+    if (uscita->dal < m_opzioni.inizio())
         return false;
-    cancella(candidato, uscita, uscita.giorno);
-    const Evento &entrata = eventi.size() > 1 ? eventi[1] : uscita;
-    if (entrata.cancellazione) {
-        inatteso(candidato, entrata, u"ISCRIZIONE");
+    cancella(candidato, *uscita);
+    const Evento *entrata = inizio(candidato, *uscita);
+    if (!entrata)
         return false;
-    }
-    candidato.DataIscrizione = entrata.data;
-    if (!entrata.numero.isNull())
-        candidato.NumIscrizione = entrata.numero;
+    candidato.DataIscrizione = entrata->dal;
+    if (const QString numero = numeroDi(*entrata, m_sessione.edizione); !numero.isEmpty())
+        candidato.NumIscrizione = numero;
     if (m_opzioni.sezione != SezioneSpeciale::Nessuna)
-        candidato.FlagSS = entrata.elencoSpeciale ? u'1' : u'0';
+        candidato.FlagSS = uscita->elencoSpeciale ? u'1' : u'0';
     return true;
 }
 
-void Appartenenza::cancella(Candidato &candidato, const Evento &evento, QDate giorno) const
+// The registration that began the membership which has this event: a passage between the registers only goes on with
+// it.
+const Storia::Evento *Appartenenza::inizio(const Candidato &candidato, const Evento &suo) const
 {
-    candidato.DataCancellazione = giorno;
-    if (m_opzioni.incompatibilita)
-        candidato.FlagCPI = evento.perIncompatibilita ? u'1' : u'0';
+    const Evento *entrata = nullptr;
+    const Evento *estraneo = &suo;
+    for (const Evento &evento : std::span(m_storia.eventi().data(), &suo + 1) | std::views::reverse) {
+        if (evento.cancella() && !evento.passaggio() && &evento != &suo) {
+            estraneo = &evento;
+            break;
+        }
+        if (!evento.iscrive() || evento.dal == candidato.DataIscrizione)
+            continue;
+        entrata = &evento;
+        if (!evento.passaggio())
+            break;
+    }
+    if (!entrata)
+        inatteso(candidato, *estraneo, u"ISCRIZIONE");
+    return entrata;
+}
+
+void Appartenenza::cancella(Candidato &candidato, const Evento &uscita) const
+{
+    candidato.DataCancellazione = uscita.dal;
+    if (!m_opzioni.incompatibilita)
+        return;
+    const bool incompatibile = m_sessione.db.esiste(
+        u"SELECT 1 FROM status_ragioniere JOIN tb_domande_rag ON tb_domande_rag.rowid = "_s + Stato::domanda()
+            + u" WHERE status_ragioniere.rowid = ? AND ds_motivo LIKE '%INCOMPATIBILIT%'"_s,
+        uscita.riga);
+    candidato.FlagCPI = incompatibile ? u'1' : u'0';
 }
 
 void Appartenenza::inatteso(const Candidato &candidato, const Evento &trovato, QStringView atteso) const
 {
     m_avvisa(u"Attenzione, evento non previsto per l'anagrafica %1 (%2) in data %3\r\nAtteso %4"_s.arg(
-        candidato.nome(), trovato.cancellazione ? u"CA"_s : u"IS"_s, testoData(trovato.giorno), atteso));
+        candidato.nome(), trovato.tipo, testoData(trovato.giorno), atteso));
 }

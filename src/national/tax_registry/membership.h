@@ -2,24 +2,11 @@
 
 #include "national/tax_registry/practice.h"
 #include "national/tax_registry/suspension_periods.h"
+#include "registers/common/status/history.h"
 
-// What one person's events say of his membership in the year of competence.
 namespace AnagrafeTributaria {
 
 inline const QDate maiCancellato(9999, 12, 31);
-
-// A registration or a cancellation.
-struct Evento
-{
-    bool cancellazione = false;
-    QString motivo; // its code
-    bool elencoSpeciale = false;
-    QDate giorno; // as recorded
-    QDate data; // by the chosen way of dating
-    bool perIncompatibilita = false;
-    QString numero; // the registration number it gave; null where the edition keeps today's
-};
-using Eventi = std::vector<Evento>; // latest first; on one day cancellations before registrations
 
 struct Candidato
 {
@@ -41,28 +28,33 @@ struct Candidato
     QString nome() const { return u"%1 (%2)"_s.arg(societa ? Denominazione : Cognome + u' ' + Nome, CodiceFiscale); }
 };
 
+// What a member's events say of his membership in the year of competence.
 class Appartenenza
 {
 public:
-    Appartenenza(const Opzioni &opzioni, const Eventi &eventi, const Avviso &avvisa)
-        : m_opzioni(opzioni), m_eventi(eventi), m_avvisa(avvisa)
+    // The history counts by the chosen way of dating.
+    Appartenenza(const Sessione &sessione, const Opzioni &opzioni, const Storia &storia, const Avviso &avvisa)
+        : m_sessione(sessione), m_opzioni(opzioni), m_storia(storia), m_avvisa(avvisa)
     {
     }
 
-    // For one whose record does not tell whether he was registered at the year's end.
+    bool sullElenco() const; // at the year's end
+    // What he was at the year's end, or what became of him in the year.
     void aFineAnno(Candidato &candidato) const;
-    // His record holds a registration of a later year: the one before it counts.
-    void iscrizioneDellAnno(Candidato &candidato) const;
     // Turns the candidate into his membership before this one; False when none ended in the year.
     bool precedente(Candidato &candidato) const;
 
 private:
-    Eventi prima(QDate iscrizione, bool ancheQuelGiorno) const;
-    void cancella(Candidato &candidato, const Evento &evento, QDate giorno) const;
+    using Evento = Storia::Evento;
+
+    bool iscritto(bool elencoSpeciale) const;
+    const Evento *inizio(const Candidato &candidato, const Evento &suo) const;
+    void cancella(Candidato &candidato, const Evento &uscita) const;
     void inatteso(const Candidato &candidato, const Evento &trovato, QStringView atteso) const;
 
+    const Sessione &m_sessione;
     const Opzioni &m_opzioni;
-    const Eventi &m_eventi;
+    const Storia &m_storia;
     const Avviso &m_avvisa;
 };
 

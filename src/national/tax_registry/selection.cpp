@@ -5,61 +5,12 @@
 #include "prints/data/work_rows.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/common/people/tax_code.h"
-#include "registers/common/status/status_conditions.h"
 
 using namespace AnagrafeTributaria;
 
 namespace {
 
 const QString aCapo = u"\r\n"_s;
-
-bool inEssere(const QString &stato)
-{
-    return stato == u"IS" || stato == u"SO";
-}
-
-QString numeroDellEvento(const Edizione &edizione)
-{
-    if (edizione.e({u"QUINTAVE", u"ZORVANTE", u"SOLVARIS", u"BELMIRAX", u"LUMERADO", u"TESSAVORNE"}))
-        return u"nr_collegio"_s;
-    if (edizione.e({u"CARVENTI", u"NEBROVA", u"DORVALIS", u"MERIDANT"}))
-        return u"nr_sezione || ' ' || TRIM(COALESCE(\"Set\", ''))"_s;
-    return u"NULL"_s;
-}
-
-QHash<int, Eventi> eventiDeiMembri(const Sessione &sessione, const Opzioni &opzioni)
-{
-    QHash<int, Eventi> eventi;
-    const QString sql =
-        u"SELECT cd_matr, cd_tip_evento = 'CA', cd_mot_evento, cd_evento = 'EL', dt_evento, %1, "
-        "CASE WHEN cd_tip_evento = 'CA' THEN EXISTS (SELECT 1 FROM tb_domande_rag WHERE %2 "
-        "AND ds_motivo LIKE '%INCOMPATIBILIT%') END, %3 FROM status_ragioniere WHERE cd_evento IN ('AL', 'EL') "
-        "AND cd_tip_evento IN ('IS', 'CA') ORDER BY dt_evento DESC, cd_tip_evento, rowid DESC"_s.arg(
-            opzioni.perDelibera ? u"dt_evento"_s : u"COALESCE(dt_dec_canc, dt_evento)"_s, Stato::domandaDellEvento,
-            numeroDellEvento(sessione.edizione));
-    for (const Riga &riga : sessione.db.righe(sql)) {
-        eventi[riga.intero(0)].push_back({riga.vero(1), riga.testo(2), riga.vero(3), riga.data(4), riga.data(5),
-                                          riga.vero(6), riga.nullo(7) ? QString() : riga.testo(7)});
-    }
-    return eventi;
-}
-
-Eventi eventiDiSocieta(const std::vector<Record> &righe, bool perDelibera)
-{
-    Eventi eventi;
-    for (const Record &riga : righe | std::views::reverse) {
-        const QString tipo = riga.testo(u"cd_evento");
-        const QDate giorno = riga.data(perDelibera && !riga.nullo(u"dt_delibera") ? u"dt_delibera" : u"dt_evento");
-        if (tipo == u"IS" || tipo == u"CA") {
-            eventi.push_back({.cancellazione = tipo == u"CA",
-                              .giorno = giorno,
-                              .data = giorno,
-                              .perIncompatibilita = riga.testo(u"ds_motivo").toUpper().contains(u"INCOMPATIBILIT")});
-        }
-    }
-    std::ranges::stable_sort(eventi, std::greater(), &Evento::data);
-    return eventi;
-}
 
 class Selezione
 {
@@ -76,9 +27,9 @@ public:
     Segnalazioni segnalazioni;
 
 private:
-    bool entroLAnno(QDate giorno) const { return giorno.isValid() && giorno <= m_opzioni.fine(); }
     Candidato daScheda(const Record &membro) const;
-    void membro(const Record &riga, const Eventi &eventi);
+    void membro(const Record &riga, const Storia &storia);
+    void societaAFineAnno(Candidato &candidato, const std::vector<Record> &eventi) const;
     bool ammetti(Candidato &candidato);
     bool doppione(const Candidato &candidato);
     void scrivi(const Candidato &candidato, const std::vector<Disciplina::Periodo> &sospensioni);
@@ -92,23 +43,25 @@ private:
 
 void Selezione::membri(const Avanza &avanza)
 {
-    const QHash<int, Eventi> eventi = eventiDeiMembri(m_sessione, m_opzioni);
+    std::unordered_map<int, Storia> storie;
+    for (Storia &storia :
+         Storia::tutte(m_sessione.db, m_sessione.edizione, 0,
+                       m_opzioni.perDelibera ? Storia::Conta::DaDelibera : Storia::Conta::DaDecorrenza))
+        storie.emplace(storia.cdMatr(), std::move(storia));
     const std::vector<Record> tutti = m_sessione.db.tutte(
-        u"SELECT cd_matr, cd_fiscale, ds_cognome, ds_nome, \"Set\", cd_stato_attuale, cd_stato_elenco, dt_iscrizione, "
-        "dt_iscrizione_elenco, fl_iscritto_elenco, fl_prof_tempo_pieno, %1, %2 AS NumeroIscrizione FROM ragioniere "
-        "WHERE ? IN (0, nr_albo) AND CASE WHEN ? THEN cd_stato_attuale <> '' OR cd_stato_elenco <> '' "
-        "ELSE cd_stato_attuale <> '' AND NOT fl_iscritto_elenco END "
+        u"SELECT cd_matr, cd_fiscale, ds_cognome, ds_nome, \"Set\", dt_iscrizione, dt_iscrizione_elenco, "
+        "fl_iscritto_elenco, fl_prof_tempo_pieno, %1, %2 AS NumeroIscrizione FROM ragioniere "
+        "WHERE ? IN (0, nr_albo) AND (cd_stato_attuale <> '' OR (? AND cd_stato_elenco <> '')) "
         "ORDER BY cd_fiscale, cd_stato_attuale DESC, dt_iscrizione"_s.arg(
             RegoleEsercizio::colonne, NumeroIscrizione::espressione(m_sessione, u"C")),
         m_opzioni.nrAlbo, m_opzioni.sezione != SezioneSpeciale::Nessuna);
     for (size_t fatti = 0; fatti < tutti.size(); ++fatti) {
         if (avanza && fatti % 256 == 0)
             avanza(int(fatti * 100 / tutti.size()));
-        membro(tutti[fatti], eventi.value(tutti[fatti].intero(u"cd_matr")));
+        membro(tutti[fatti], storie[tutti[fatti].intero(u"cd_matr")]);
     }
 }
 
-// Included when the record itself says that he was registered at the year's end.
 Candidato Selezione::daScheda(const Record &membro) const
 {
     Candidato candidato{.chiave = membro.intero(u"cd_matr"),
@@ -124,40 +77,31 @@ Candidato Selezione::daScheda(const Record &membro) const
         candidato.Sezione = membro.testo(u"Set").left(1);
     if (m_opzioni.sezione == SezioneSpeciale::DocentiATempoPieno && membro.vero(u"fl_prof_tempo_pieno"))
         candidato.FlagSS = u'1';
-
     const QDate inElenco = membro.data(u"dt_iscrizione_elenco");
-    if (!membro.vero(u"fl_iscritto_elenco")) {
-        candidato.incluso = inEssere(membro.testo(u"cd_stato_attuale")) && entroLAnno(candidato.DataIscrizione);
-    } else if (inEssere(membro.testo(u"cd_stato_elenco"))
-               && (entroLAnno(inElenco) || entroLAnno(candidato.DataIscrizione))) {
-        candidato.incluso = true;
-        if (inElenco.isValid() && candidato.DataIscrizione > inElenco)
-            candidato.DataIscrizione = inElenco;
-        if (m_opzioni.sezione == SezioneSpeciale::ElencoSpeciale)
-            candidato.FlagSS = u'1';
-    }
-    if (!candidato.DataIscrizione.isValid()) // he has only ever been on the Elenco Speciale
+    if (!candidato.DataIscrizione.isValid()
+        || (membro.vero(u"fl_iscritto_elenco") && inElenco.isValid() && candidato.DataIscrizione > inElenco))
         candidato.DataIscrizione = inElenco;
     return candidato;
 }
 
-void Selezione::membro(const Record &riga, const Eventi &eventi)
+void Selezione::membro(const Record &riga, const Storia &storia)
 {
-    const Appartenenza storia(m_opzioni, eventi, m_avvisa);
+    const Appartenenza appartenenza(m_sessione, m_opzioni, storia, m_avvisa);
+    const bool sullElenco = appartenenza.sullElenco();
+    if (sullElenco && m_opzioni.sezione == SezioneSpeciale::Nessuna)
+        return;
     Candidato candidato = daScheda(riga);
-    const auto scriviPeriodo = [&] {
-        storia.iscrizioneDellAnno(candidato);
-        const bool sospeso = std::ranges::count(eventi, u"SO"_s, &Evento::motivo) > 0;
-        scrivi(candidato, sospeso ? Disciplina::sospensioni(m_sessione, candidato.chiave, m_opzioni.fine())
-                                  : std::vector<Disciplina::Periodo>());
-    };
-    if (!candidato.incluso)
-        storia.aFineAnno(candidato);
+    if (sullElenco && m_opzioni.sezione == SezioneSpeciale::ElencoSpeciale)
+        candidato.FlagSS = u'1';
+    appartenenza.aFineAnno(candidato);
     if (!candidato.incluso || ammetti(candidato)) {
+        const auto sospensioni = std::ranges::any_of(storia.eventi(), &Storia::Evento::sospende)
+                                     ? Disciplina::sospensioni(m_sessione, candidato.chiave, m_opzioni.fine())
+                                     : std::vector<Disciplina::Periodo>();
         if (candidato.incluso)
-            scriviPeriodo();
-        while (storia.precedente(candidato))
-            scriviPeriodo();
+            scrivi(candidato, sospensioni);
+        while (appartenenza.precedente(candidato))
+            scrivi(candidato, sospensioni);
     }
     m_precedente = candidato;
 }
@@ -179,13 +123,39 @@ void Selezione::societa()
                             .FlagSS = u'2',
                             .esercizio = m_esercizio.predefinito()};
         const std::vector<Record> &suoi = eventi[candidato.chiave];
-        candidato.incluso = entroLAnno(candidato.DataIscrizione) && inEssere(riga.testo(u"cd_stato_attuale"));
+        const QString stato = riga.testo(u"cd_stato_attuale");
+        candidato.incluso = candidato.DataIscrizione.isValid() && candidato.DataIscrizione <= m_opzioni.fine()
+                            && (stato == u"IS" || stato == u"SO");
         if (!candidato.incluso)
-            Appartenenza(m_opzioni, eventiDiSocieta(suoi, m_opzioni.perDelibera), m_avvisa).aFineAnno(candidato);
+            societaAFineAnno(candidato, suoi);
         if (candidato.incluso && ammetti(candidato))
             scrivi(candidato, sospensioniDiSocieta(suoi));
         m_precedente = candidato;
     }
+}
+
+void Selezione::societaAFineAnno(Candidato &candidato, const std::vector<Record> &eventi) const
+{
+    const Record *ultimo = nullptr;
+    QDate giorno;
+    for (const Record &evento : eventi) {
+        const bool delibera = m_opzioni.perDelibera && !evento.nullo(u"dt_delibera");
+        const QDate suo = evento.data(delibera ? u"dt_delibera" : u"dt_evento");
+        const QString tipo = evento.testo(u"cd_evento");
+        if ((tipo != u"IS" && tipo != u"CA") || !suo.isValid() || suo > m_opzioni.fine() || suo < giorno)
+            continue;
+        ultimo = &evento;
+        giorno = suo;
+    }
+    if (!ultimo)
+        return;
+    candidato.cancellato = ultimo->testo(u"cd_evento") == u"CA";
+    candidato.incluso = !candidato.cancellato || giorno >= m_opzioni.inizio();
+    if (!candidato.cancellato)
+        return;
+    candidato.DataCancellazione = giorno;
+    if (m_opzioni.incompatibilita)
+        candidato.FlagCPI = ultimo->testo(u"ds_motivo").toUpper().contains(u"INCOMPATIBILIT") ? u'1' : u'0';
 }
 
 // Faults are noted, and only a repeated tax code keeps the row out.

@@ -153,6 +153,37 @@ private slots:
         QCOMPARE(prova.dialogo.detti(), QStringList());
     }
 
+    void chiTornaNellAnno()
+    {
+        UfficioInRegola prova;
+        const int tornata = prova.membro(u"TORNATA"_s);
+        prova.evento(tornata, u"CA DI", {2025, 1, 20}, {{u"dt_dec_canc"_s, QDate(2025, 2, 1)}});
+        prova.evento(tornata, u"IS RE", {2025, 3, 10});
+        const QVariantMap elenco{{u"cd_evento"_s, u"EL"_s}, {u"fl_iscritto_elenco"_s, true}};
+        const int rientrata = prova.membro(u"RIENTRATA"_s);
+        prova.evento(rientrata, u"CA TE", {2020, 6, 1});
+        prova.evento(rientrata, u"IS TA", {2020, 6, 1}, elenco);
+        prova.evento(rientrata, u"CA TA", {2025, 4, 1}, elenco);
+        prova.evento(rientrata, u"IS TE", {2025, 4, 1});
+        prova.cambia(rientrata, {{u"dt_iscrizione"_s, QDate(2025, 4, 1)}});
+        const int passata = prova.membro(u"PASSATA"_s, {{u"dt_iscrizione_elenco"_s, QDate(2026, 1, 10)}});
+        prova.evento(passata, u"CA TE", {2026, 1, 10}); // the Elenco Speciale concerns the next year
+        prova.evento(passata, u"IS TA", {2026, 1, 10}, elenco);
+
+        Opzioni opzioni{.anno = 2025, .modo = ModoEsercizio::Escluso, .sezione = SezioneSpeciale::ElencoSpeciale};
+        seleziona(prova.sessione, opzioni);
+        QCOMPARE(periodi(prova),
+                 QStringList({u"PASSATA 2010-05-12 9999-12-31  0"_s, u"RIENTRATA 2010-05-12 2025-04-01  1"_s,
+                              u"RIENTRATA 2025-04-01 9999-12-31  0"_s, u"TORNATA 2010-05-12 2025-02-01  0"_s,
+                              u"TORNATA 2025-03-10 9999-12-31  0"_s}));
+        opzioni.sezione = SezioneSpeciale::Nessuna;
+        opzioni.perDelibera = true;
+        seleziona(prova.sessione, opzioni);
+        QCOMPARE(periodi(prova).value(0), u"PASSATA 2010-05-12 9999-12-31   "_s);
+        QCOMPARE(periodi(prova).value(3), u"TORNATA 2010-05-12 2025-01-20   "_s);
+        QCOMPARE(prova.dialogo.detti(), QStringList());
+    }
+
     void erroriEAnomalie()
     {
         UfficioInRegola prova;
