@@ -156,6 +156,8 @@ void TestScheda::laDataDiDueEventi()
     QCOMPARE(correggi({2015, 2, 1}), u"ELIS 2010-05-12, ELCA 2015-02-01"_s);
     scrivi({u"AL IS IS 2999-05-12"_s}); // a mistyped year
     QCOMPARE(correggi({2010, 5, 12}), u"ALIS 2010-05-12"_s);
+    scrivi({u"EL IS IS 2999-05-12"_s});
+    QCOMPARE(correggi({2010, 5, 12}), u"ELIS 2010-05-12"_s);
 }
 
 void TestScheda::controlliDellaFinestra()

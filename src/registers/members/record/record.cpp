@@ -8,11 +8,14 @@
 
 namespace {
 
-// Who is on no register any more is shown as he left the Ravi or, if he was never there, the Elenco Speciale.
-bool sullElenco(const Record &iscritto)
+// Who is on no register any more is shown as he left the Ravi or, if he was never there, the Elenco Speciale; who is
+// registered from a later day, as he will be.
+bool sullElenco(Database &db, const Record &iscritto)
 {
-    return iscritto.vero(u"fl_iscritto_elenco")
-           || (iscritto.testo(u"cd_stato_attuale").isEmpty() && !iscritto.testo(u"cd_stato_elenco").isEmpty());
+    if (iscritto.vero(u"fl_iscritto_elenco") || !iscritto.testo(u"cd_stato_attuale").isEmpty())
+        return iscritto.vero(u"fl_iscritto_elenco");
+    return db.esiste(u"SELECT 1 FROM stato_attuale WHERE cd_matr = ? AND fl_iscritto_elenco"_s,
+                     iscritto.valore(u"cd_matr"));
 }
 
 // Moves the event that a status comes from: a passage with both its halves, a suspension that ran out by its end.
@@ -87,7 +90,7 @@ std::optional<Record> SchedaIscritto::leggi(Database &db, int cdMatr)
 
 SchedaIscritto::Posizione SchedaIscritto::posizione(Database &db, const Record &iscritto)
 {
-    const bool elenco = sullElenco(iscritto);
+    const bool elenco = sullElenco(db, iscritto);
     const QString registro = elenco ? u"EL"_s : u"AL"_s;
     const auto stato = db.primaRiga(
         u"SELECT *, "
@@ -127,10 +130,13 @@ void SchedaIscritto::memorizza(const Sessione &sessione, Record &letto, const QV
     letto = *leggi(sessione.db, cdMatr);
 }
 
-bool SchedaIscritto::numeroLibero(Database &db, const Record &iscritto, int numero)
+bool SchedaIscritto::numeroLibero(const Sessione &sessione, const Record &iscritto, int numero)
 {
-    return !db.esiste(u"SELECT 1 FROM ragioniere WHERE nr_collegio = ? AND nr_albo = ? AND cd_matr <> ?"_s, numero,
-                      iscritto.intero(u"nr_albo"), iscritto.intero(u"cd_matr"));
+    return !sessione.db.esiste(
+        u"SELECT 1 FROM (SELECT cd_matr, nr_albo, nr_collegio FROM ragioniere UNION ALL "
+        "SELECT cd_matr, nr_albo, nr_collegio FROM status_ragioniere WHERE cd_tip_evento = 'IS' AND dt_evento > ?) "
+        "WHERE nr_collegio = ? AND nr_albo = ? AND cd_matr <> ?"_s,
+        sessione.dialogo.oggi(), numero, iscritto.intero(u"nr_albo"), iscritto.intero(u"cd_matr"));
 }
 
 void SchedaIscritto::salva(const Sessione &sessione, Record &letto, const Posizione &posizione,
@@ -149,7 +155,7 @@ void SchedaIscritto::salva(const Sessione &sessione, Record &letto, const Posizi
     if (dataCambiata)
         colonne.insert(cambiaData(sessione, letto.intero(u"cd_matr"), posizione, modifiche.data));
     if (numeroCambiato) {
-        if (!numeroLibero(db, letto, modifiche.numero))
+        if (!numeroLibero(sessione, letto, modifiche.numero))
             throw Errore(u"Il n° di iscrizione è già presente nell'albo !"_s);
         colonne.insert(cambiaNumero(db, letto.intero(u"cd_matr"), posizione, modifiche.numero));
     }

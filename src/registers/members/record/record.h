@@ -23,8 +23,8 @@ struct Posizione
 };
 Posizione posizione(Database &db, const Record &iscritto);
 
-// No other member of his register has the number.
-bool numeroLibero(Database &db, const Record &iscritto, int numero);
+// No other member of his register has the number, or gets it by a passage that is still to come.
+bool numeroLibero(const Sessione &sessione, const Record &iscritto, int numero);
 
 // Writes some columns of his row and marks him for publication.
 void memorizza(const Sessione &sessione, Record &letto, const QVariantMap &colonne);

@@ -350,7 +350,7 @@ void frm01::controlla()
 {
     if (m_posizione.presente) {
         const int numero = m_numero->intero();
-        esigi(numero == m_posizione.numero || SchedaIscritto::numeroLibero(db(), m_iscritto, numero),
+        esigi(numero == m_posizione.numero || SchedaIscritto::numeroLibero(sessione(), m_iscritto, numero),
               u"Il n° di iscrizione è già presente nell'albo !"_s, m_numero, Icona::Nessuna);
         const QString dataErrata = m_posizione.tipo == u"IS"   ? u"Data di iscrizione non valida !"_s
                                    : m_posizione.tipo == u"CA" ? u"Data di cancellazione non valida !"_s
