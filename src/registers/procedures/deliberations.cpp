@@ -138,6 +138,11 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
     db.aggiorna(u"ragioniere"_s, persona, {u"cd_matr = ?"_s, {chiave}});
 
     Eventi::daDomanda(db, domanda.riga, dal);
+    if (domanda.passaggio() && dal > sessione.dialogo.oggi()) { // the event keeps them until that day
+        for (const auto &[colonna, valore] : persona.asKeyValueRange())
+            valore = domanda.persona.valore(colonna);
+        db.aggiorna(u"ragioniere"_s, persona, {u"cd_matr = ?"_s, {chiave}});
+    }
     registraAutocertificazione(db, domanda.riga, chiave);
     return {chiave, numeri};
 }

@@ -6,28 +6,6 @@
 #include "registers/common/status/status_conditions.h"
 #include "registers/procedures/offices.h"
 
-namespace {
-
-// After a registration is taken back the member has the dates and numbers of the one before again.
-void ripristinaPosizione(Database &db, int cdMatr)
-{
-    const auto ultima = [](const QString &colonna, const QString &registro) {
-        return u"(SELECT %1 FROM status_ragioniere s WHERE s.cd_matr = ragioniere.cd_matr AND s.cd_evento %2 "
-               "AND s.cd_tip_evento = 'IS' AND s.cd_mot_evento NOT IN ('SO', 'RS') "
-               "ORDER BY s.dt_evento DESC, s.rowid DESC LIMIT 1)"_s.arg(colonna, registro);
-    };
-    const auto ovunque = [&](const QString &colonna) {
-        return u", %1 = COALESCE(%2, %1)"_s.arg(colonna, ultima(u"s."_s + colonna, u"IN ('AL', 'EL')"_s));
-    };
-    db.esegui(u"UPDATE ragioniere SET dt_iscrizione = "_s + ultima(u"s.dt_evento"_s, u"= 'AL'"_s)
-                  + u", dt_iscrizione_elenco = "_s + ultima(u"s.dt_evento"_s, u"= 'EL'"_s) + u", nr_elenco = "_s
-                  + ultima(u"COALESCE(s.nr_elenco, ragioniere.nr_elenco)"_s, u"= 'EL'"_s) + ovunque(u"nr_collegio"_s)
-                  + ovunque(u"\"Set\""_s) + ovunque(u"nr_sezione"_s) + u" WHERE cd_matr = ?"_s,
-              cdMatr);
-}
-
-} // namespace
-
 void Eventi::daDomanda(Database &db, qint64 domanda, QDate data, std::optional<int> sospensione)
 {
     db.esegui(
@@ -38,6 +16,25 @@ void Eventi::daDomanda(Database &db, qint64 domanda, QDate data, std::optional<i
         "CASE WHEN d.fl_iscritto_elenco THEN r.nr_elenco END, r.\"Set\", r.nr_sezione, d.nr_protocollo, "
         "d.dt_protocollo, ? FROM tb_domande_rag d JOIN ragioniere r USING (cd_matr) WHERE d.rowid = ?"_s,
         data, sospensione, domanda);
+}
+
+void Eventi::aggiornaPosizione(Database &db, int cdMatr, QDate oggi)
+{
+    const auto ultima = [oggi](const QString &valore, const QString &registro) {
+        return Stato::ultimoEvento(valore, u"ragioniere.cd_matr"_s,
+                                   u"evento.cd_evento %1 AND evento.cd_tip_evento = 'IS' "
+                                   "AND evento.cd_mot_evento NOT IN ('SO', 'RS')"_s.arg(registro),
+                                   oggi);
+    };
+    const auto ovunque = [&](const QString &colonna) {
+        return u", %1 = COALESCE(%2, %1)"_s.arg(colonna, ultima(u"evento."_s + colonna, u"IN ('AL', 'EL')"_s));
+    };
+    db.esegui(u"UPDATE ragioniere SET dt_iscrizione = "_s + ultima(u"evento.dt_evento"_s, u"= 'AL'"_s)
+                  + u", dt_iscrizione_elenco = "_s + ultima(u"evento.dt_evento"_s, u"= 'EL'"_s) + u", nr_elenco = "_s
+                  + ultima(u"COALESCE(evento.nr_elenco, ragioniere.nr_elenco)"_s, u"= 'EL'"_s)
+                  + ovunque(u"nr_collegio"_s) + ovunque(u"\"Set\""_s) + ovunque(u"nr_sezione"_s)
+                  + u" WHERE cd_matr = ?"_s,
+              cdMatr);
 }
 
 Eventi::Periodo Eventi::periodo(const Storia &storia, bool elencoSpeciale, QDate inizio)
@@ -73,8 +70,8 @@ Condizione Eventi::storico(int cdMatr)
     return {u"SELECT status_ragioniere.rowid AS riga, cd_matr, cd_tip_evento, dt_evento, "_s + Stato::decorrenza()
                 + u" AS data, CASE cd_evento WHEN 'AL' THEN 'Ravi' WHEN 'EL' THEN 'Elenco Speciale' END AS registro, "
                   "TRIM(COALESCE(ds_tip_evento, ds_carica, '') || '  ' || COALESCE(ds_mot_evento, '') || ' ' || "
-                  "COALESCE((SELECT ds_motivo FROM tb_domande_rag WHERE "_s
-                + Stato::domandaDellEvento
+                  "COALESCE((SELECT ds_motivo FROM tb_domande_rag WHERE rowid = "_s
+                + Stato::domanda()
                 + u"), '') || CASE WHEN status_ragioniere.dt_fine_sosp IS NULL THEN '' ELSE ' sino al ' || "
                   "strftime('%d/%m/%Y', status_ragioniere.dt_fine_sosp) END) AS evento FROM status_ragioniere "
                   "LEFT JOIN tipo_evento USING (cd_evento, cd_tip_evento) "
@@ -87,9 +84,8 @@ Condizione Eventi::storico(int cdMatr)
 void Eventi::elimina(Database &db, qint64 evento)
 {
     Transazione transazione(db);
-    db.esegui(u"DELETE FROM tb_domande_rag WHERE rowid IN (SELECT tb_domande_rag.rowid FROM tb_domande_rag "
-              "JOIN status_ragioniere ON "_s
-                  + Stato::domandaDellEvento + u" WHERE status_ragioniere.rowid = ?)"_s,
+    db.esegui(u"DELETE FROM tb_domande_rag WHERE rowid = (SELECT %1 FROM status_ragioniere WHERE rowid = ?)"_s.arg(
+                  Stato::domanda()),
               evento);
     db.esegui(u"DELETE FROM status_ragioniere WHERE rowid = ?"_s, evento);
     transazione.conferma();
@@ -149,7 +145,7 @@ void Eventi::eliminaUltimo(const Sessione &sessione, const Record &elencato)
     for (const qint64 riga : righe)
         elimina(db, riga);
     if (motivo == u"TE" || motivo == u"TA" || scelto.testo(u"cd_tip_evento") == u"IS")
-        ripristinaPosizione(db, cdMatr);
+        aggiornaPosizione(db, cdMatr, sessione.dialogo.oggi());
     if (motivo == u"DE")
         db.esegui(u"UPDATE ragioniere SET fl_decesso = 'N', dt_decesso = NULL WHERE cd_matr = ?"_s, cdMatr);
     cambio.concludi();

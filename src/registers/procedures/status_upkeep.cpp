@@ -6,9 +6,11 @@
 #include "platform/database/lock_file.h"
 #include "platform/values/format.h"
 #include "registers/common/people/registration_number.h"
+#include "registers/common/people/supervisor_copies.h"
 #include "registers/common/status/status_conditions.h"
 #include "registers/common/status/status_engine.h"
 #include "registers/common/status/status_seniority.h"
+#include "registers/procedures/events.h"
 #include "registers/procedures/offices.h"
 
 namespace {
@@ -28,11 +30,25 @@ QStringList pubblica(const Sessione &sessione, const QString &cosa, const Condiz
     return righe;
 }
 
+// Who has passed to the other register since then has his dates and numbers there from now on.
+void passaggi(const Sessione &sessione, QDate ultimoGiorno)
+{
+    Database &db = sessione.db;
+    const QDate oggi = sessione.dialogo.oggi();
+    for (const Record &passato : db.tutte(u"SELECT DISTINCT cd_matr FROM status_ragioniere WHERE cd_tip_evento = 'IS' "
+                                          "AND cd_mot_evento IN ('TA', 'TE') AND dt_evento > ? AND dt_evento <= ?"_s,
+                                          ultimoGiorno, oggi)) {
+        Eventi::aggiornaPosizione(db, passato.intero(0), oggi);
+        CopieProfessionista::aggiorna(db, u"C", passato.intero(0));
+    }
+}
+
 // Whose status has changed although nobody saved an event.
 QStringList coerenza(const Sessione &sessione, QDate ultimoGiorno)
 {
     Database &db = sessione.db;
     const QDate oggi = sessione.dialogo.oggi();
+    passaggi(sessione, ultimoGiorno);
     clsStatus status(db, sessione.edizione, oggi);
     status.ricostruisci();
     for (const int cdMatr : status.cambiati()) {
