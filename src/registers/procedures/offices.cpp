@@ -1,5 +1,6 @@
 #include "registers/procedures/offices.h"
 
+#include "platform/values/format.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/history.h"
 #include "registers/procedures/events.h"
@@ -71,6 +72,21 @@ bool uscito(const Sessione &sessione, int cdMatr)
            && !storia.posizione(true, oggi).iscritto();
 }
 
+QString codice(Database &db, const Firmatario &firmatario)
+{
+    return db
+        .valore(u"SELECT cd_tip_evento FROM tb_cariche WHERE replace(lower(ds_tip_evento), ' ', '') = ?"_s,
+                firmatario.carica)
+        .toString();
+}
+
+void scriviFirmatario(Database &db, const Firmatario &firmatario, const QVariant &cdMatr)
+{
+    db.esegui(u"UPDATE collegio_provinciale SET (%1, %2, %3) = (SELECT cd_matr, ds_nome, ds_cognome "
+              "FROM ragioniere WHERE cd_matr = ?)"_s.arg(firmatario.chiave, firmatario.nome, firmatario.cognome),
+              cdMatr);
+}
+
 // Who signs may also be chosen by hand: he stays until his own term ends, another one's begins, or he leaves.
 void scriviFirmatari(const Sessione &sessione, const std::vector<Incarico> &tutti,
                      const std::function<bool(const Incarico &, int attuale)> &cambiato)
@@ -78,27 +94,21 @@ void scriviFirmatari(const Sessione &sessione, const std::vector<Incarico> &tutt
     Database &db = sessione.db;
     const QDate oggi = sessione.dialogo.oggi();
     for (const Firmatario &firmatario : firmatari) {
-        const QString codice =
-            db.valore(u"SELECT cd_tip_evento FROM tb_cariche WHERE replace(lower(ds_tip_evento), ' ', '') = ?"_s,
-                      firmatario.carica)
-                .toString();
+        const QString carica = codice(db, firmatario);
         const auto firma =
             db.primaRiga(u"SELECT %1, %2 FROM collegio_provinciale"_s.arg(firmatario.chiave, firmatario.cognome));
         const int attuale = firma ? firma->intero(0) : 0;
         bool daScegliere = attuale ? uscito(sessione, attuale) : firma && firma->testo(1).trimmed().isEmpty();
         QVariant inCarica; // the latest to begin
         for (const Incarico &incarico : tutti) {
-            if (incarico.carica != codice)
+            if (incarico.carica != carica)
                 continue;
             if (incarico.inCorso(oggi) && inCarica.isNull())
                 inCarica = incarico.cdMatr;
             daScegliere |= cambiato(incarico, attuale) && (incarico.inCorso(oggi) || incarico.cdMatr == attuale);
         }
         if (daScegliere && inCarica.toInt() != attuale)
-            db.esegui(
-                u"UPDATE collegio_provinciale SET (%1, %2, %3) = (SELECT cd_matr, ds_nome, ds_cognome "
-                "FROM ragioniere WHERE cd_matr = ?)"_s.arg(firmatario.chiave, firmatario.nome, firmatario.cognome),
-                inCarica);
+            scriviFirmatario(db, firmatario, inCarica);
     }
 }
 
@@ -154,6 +164,26 @@ void Cariche::aggiorna(const Sessione &sessione, QDate ultimoGiorno)
                });
     });
     transazione.conferma();
+}
+
+void Cariche::confermaFirmatari(const Sessione &sessione)
+{
+    const std::vector<Incarico> tutti = incarichi(sessione);
+    for (const Firmatario &firmatario : firmatari) {
+        const auto firma = sessione.db.primaRiga(
+            u"SELECT %1, trim(%2 || ' ' || COALESCE(%3, '')) "
+            "FROM collegio_provinciale"_s.arg(firmatario.chiave, firmatario.cognome, firmatario.nome));
+        const QString carica = codice(sessione.db, firmatario);
+        const auto ultimo = std::ranges::find_if(tutti, [&](const Incarico &incarico) {
+            return firma && incarico.carica == carica && incarico.cdMatr == firma->intero(0);
+        });
+        if (ultimo == tutti.end() || !ultimo->al.isValid() || ultimo->al >= sessione.dialogo.oggi())
+            continue;
+        if (!sessione.dialogo.conferma(
+                u"Il mandato di %1 come %2 è terminato il %3, e nessuno gli è succeduto. Firma ancora le lettere?"_s
+                    .arg(firma->testo(1), firmatario.carica, testoData(ultimo->al))))
+            scriviFirmatario(sessione.db, firmatario, {});
+    }
 }
 
 void Cariche::dopoUnEvento(const Sessione &sessione, int cdMatr)

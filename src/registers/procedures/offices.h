@@ -21,5 +21,7 @@ void dopoUnEvento(const Sessione &sessione, int cdMatr);
 // The same for all, where time has changed something since that day. Without one, who signs goes only to a successor
 // who was entered ahead and never followed.
 void aggiorna(const Sessione &sessione, QDate ultimoGiorno);
+// Then the office is asked about who still signs though his term is long over: it may have chosen him by hand.
+void confermaFirmatari(const Sessione &sessione);
 
 } // namespace Cariche

@@ -94,6 +94,8 @@ const CompitoAutomatico compito(Turno::NuovoGiorno, [](const Sessione &sessione)
         if (sessione.automatico)
             sessione.dialogo.mostra(riga);
     }
+    if (!ultimo.isValid() && !sessione.automatico)
+        Cariche::confermaFirmatari(sessione);
 });
 
 } // namespace

@@ -45,6 +45,7 @@ private slots:
     void laFotoSegueLaDelibera();
     void ogniDeliberaHaLaSuaNotifica();
     void dueConUnNumero();
+    void passaggioDecisoInAnticipo();
 };
 
 namespace {
@@ -542,9 +543,17 @@ void TestVita::successoreMaiSubentrato()
     Cariche::assegna(prova.sessione, rossi, carica(u"Segretario"_s), {2022, 1, 1}, {2025, 12, 31});
     Cariche::assegna(prova.sessione, verdi, carica(u"Presidente"_s), {2026, 1, 1}, {});
     prova.dialogo.impostaAdesso({{2026, 3, 16}, {8, 0}});
+    const auto firmano = [&] {
+        return prova.db
+            .valore(u"SELECT ds_cognome_pres || ' ' || COALESCE(seg_cognome, '-') FROM collegio_provinciale"_s)
+            .toString();
+    };
     Scadenze::nuovoGiorno(prova.sessione);
-    QCOMPARE(prova.db.valore(u"SELECT ds_cognome_pres || ' ' || seg_cognome FROM collegio_provinciale"_s),
-             u"VERDI ROSSI"_s); // without a successor nobody is taken away
+    QCOMPARE(firmano(), u"VERDI ROSSI"_s); // without a successor nobody is taken away unasked
+    prova.impostazioni.imposta(Impostazioni::UltimoGiorno, QDate());
+    prova.dialogo.rispondi(Risposta::No);
+    svolgiNuovoGiorno(prova.sessione);
+    QCOMPARE(firmano(), u"VERDI -"_s);
 }
 
 // A suspension that has run out since the last night.
@@ -601,6 +610,25 @@ void TestVita::delibereSenzaEffetto()
                       {.tipo = Tipo::Reiscrizione, .cdMatr = chi, .dati = prova.dati(u"2015-01-01"_s, u"RE"_s)});
     QCOMPARE(rifiuto(u"IS"_s, iscrizione), tardi);
     QCOMPARE(prova.diceDi(chi), u"CA - 1 domanda"_s);
+}
+
+// Today is 16/03/2026.
+void TestVita::passaggioDecisoInAnticipo()
+{
+    Prova prova;
+    prova.nuova();
+    const int chi = prova.approva(u"IS"_s, {2015, 3, 10}).cdMatr;
+    Domande::registra(prova.db, {.tipo = Tipo::Passaggio, .cdMatr = chi, .dati = prova.dati(u"2026-03-01"_s)});
+    Delibere::decidi(prova.sessione,
+                     {.domanda = prova.ultima(u"CA"_s), .data = {2026, 3, 16}, .decorrenza = {2026, 4, 1}});
+    const auto posizione = [&](QDate giorno) {
+        prova.dialogo.impostaAdesso(giorno.startOfDay());
+        Scadenze::nuovoGiorno(prova.sessione);
+        return prova.diceDi(chi)
+               + prova.db.valore(u"SELECT ' ' || COALESCE(dt_iscrizione_elenco, '-') FROM ragioniere"_s).toString();
+    };
+    QCOMPARE(posizione({2026, 3, 31}), u"IS - 1 -"_s);
+    QCOMPARE(posizione({2026, 4, 3}), u"CA IS 2 2026-04-01"_s);
 }
 
 void TestVita::laFotoSegueLaDelibera()
