@@ -96,7 +96,8 @@ void Controlli::scarico()
         guasto(u"unload"_s, {}, u"%1 iscritti, scaricati %2"_s.arg(attesi.size()).arg(trovati.size()));
 }
 
-// The yearly communication has everybody who was on the register for a day of that year, and nobody else.
+// The yearly communication has everybody who was on the register for a day of that year, or left it on the first, and
+// nobody else.
 void Controlli::tributi()
 {
     using namespace AnagrafeTributaria;
@@ -110,7 +111,7 @@ void Controlli::tributi()
         comunicati.insert(riga.testo(0));
     for (const Persona *persona : iscritti()) {
         bool presente = false;
-        for (QDate giorno = opzioni.inizio(); giorno.year() == opzioni.anno; giorno = giorno.addDays(1))
+        for (QDate giorno = opzioni.inizio().addDays(-1); giorno <= opzioni.fine(); giorno = giorno.addDays(1))
             presente = presente || persona->attivo(giorno);
         if (presente != comunicati.contains(persona->codiceFiscale))
             guasto(u"tax-registry"_s, persona->sigla,
