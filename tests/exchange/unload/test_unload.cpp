@@ -66,9 +66,9 @@ void TestScarico::valori_data()
         "nr_protocollo = '9'; UPDATE motivo_evento SET ds_mot_evento = 'Trasferito'; UPDATE tipo_evento SET "
         "ds_tip_evento = 'Iscrizione';"
         "INSERT INTO tb_domande_rag (nr_protocollo, cd_matr, cd_sg_prov_collegio, cd_old_iscr, cd_data_dal, "
-        "cd_data_al, ds_motivo) "
-        "VALUES ('9', 1, 'FE', '33', '2001-01-01', '2010-01-01', 'lavoro'), ('9', 2, 'RA', '1', NULL, NULL, "
-        "'altrui')";
+        "cd_data_al, ds_motivo, cd_mot_domanda, cd_tipo_domanda, cd_mot_evento) "
+        "VALUES ('9', 1, 'FE', '33', '2001-01-01', '2010-01-01', 'lavoro', 'AL', 'IS', 'TR'), "
+        "('9', 2, 'RA', '1', NULL, NULL, 'altrui', 'AL', 'IS', 'TR')";
     caso("DORVALIS", DatiAlbo, trasferito, "Descrizione Stato",
          "Proveniente dall'Ravi di FE dove era iscritto con il numero 33 dal 01/01/2001 al 01/01/2010");
     caso("DORVALIS", Status, trasferito, "Status", "12/05/2010  Iscrizione  Trasferito lavoro");

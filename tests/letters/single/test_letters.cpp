@@ -238,12 +238,12 @@ void TestLettere::maiLaDomandaDiUnAltro()
     const int membro =
         prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"fl_iscritto_elenco"_s, elenco}, {u"nr_elenco"_s, altro + 100}});
     prova.db.esegui(u"UPDATE status_ragioniere SET cd_tip_evento = 'CA', cd_mot_evento = 'TR', nr_protocollo = '12', "
-                    "fl_iscritto_elenco = ?"_s,
+                    "fl_iscritto_elenco = ?1, cd_evento = IIF(?1, 'EL', 'AL')"_s,
                     elenco);
     const QString domanda =
         u"INSERT INTO tb_domande_rag (nr_albo, cd_matr, fl_iscritto_elenco, nr_protocollo, cd_mot_domanda, "
         "cd_tipo_domanda, cd_mot_evento, st_istruttoria, dt_istruttoria, ds_motivo, cd_sg_prov_collegio) "
-        "VALUES (1, ?, ?, '12', 'AL', 'CA', 'TR', 'CA', ?, ?, ?)"_s;
+        "VALUES (1, ?1, ?2, '12', IIF(?2, 'EL', 'AL'), 'CA', 'TR', 'CA', ?3, ?4, ?5)"_s;
     prova.db.esegui(domanda, altro, elenco, QDate(2025, 2, 3), u"Di Verdi"_s, u"MI"_s);
     prova.db.esegui(domanda, membro, elenco, QDate(2020, 6, 7), u"Di Rossi"_s, u"TO"_s);
     prova.db.esegui(QString(domanda).replace(u"'12'"_s, u"'11'"_s), membro, elenco, QDate(2011, 6, 7), u"Vecchia"_s,

@@ -94,8 +94,8 @@ void TestCertificati::diCancellazione()
                                     {u"dt_iscrizione_elenco"_s, QDate(2001, 2, 3)},
                                     {u"dt_decesso"_s, QDate(2020, 4, 5)}});
     prova.db.esegui(
-        u"INSERT INTO status_ragioniere (cd_matr, nr_collegio, cd_tip_evento, fl_iscritto_elenco, dt_evento) "
-        "VALUES (?, 7, 'CA', 1, '2020-05-06'), (?, 7, 'CA', 0, '2024-01-01')"_s,
+        u"INSERT INTO status_ragioniere (cd_matr, nr_collegio, cd_evento, cd_tip_evento, fl_iscritto_elenco, "
+        "dt_evento) VALUES (?, 7, 'EL', 'CA', 1, '2020-05-06'), (?, 7, 'AL', 'CA', 0, '2024-01-01')"_s,
         lei, altro);
     const QString testo =
         certificatoIscritto(
