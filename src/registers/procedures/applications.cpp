@@ -284,6 +284,10 @@ void Domande::elimina(const Sessione &sessione, qint64 riga)
 
 void Domande::aggiornaSegni(Database &db, int cdMatr)
 {
+    db.esegui(u"UPDATE tb_domande_rag SET nr_collegio = r.nr_collegio FROM ragioniere r WHERE r.cd_matr = ?1 "
+              "AND tb_domande_rag.cd_matr = ?1 AND (tb_domande_rag.nr_collegio < 0 OR "_s
+                  + inAttesa + u')',
+              cdMatr);
     const QString pendente = u"EXISTS (SELECT 1 FROM tb_domande_rag d WHERE d.cd_matr = ragioniere.cd_matr AND "_s
                              + inAttesa + u" AND d.fl_iscritto_elenco = "_s;
     db.esegui(u"UPDATE ragioniere SET cd_domanda = "_s + pendente + u"0), cd_domanda_elenco = "_s + pendente

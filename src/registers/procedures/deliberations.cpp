@@ -116,12 +116,8 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
         ChiavePersona::cambia(db, u"C", domanda.cdMatr(), chiave);
     }
 
-    // His other applications follow the new number; those decided under a real one keep it.
-    db.esegui(u"UPDATE tb_domande_rag SET nr_collegio = ? WHERE cd_matr = ? AND (nr_collegio < 0 OR "_s
-                  + Domande::inAttesa + u')',
-              numeri.iscrizione, chiave);
     const QVariant decorrenza = delibera.decorrenza == delibera.data ? QVariant() : QVariant(delibera.decorrenza);
-    scriviEsito(db, domanda, delibera, {{u"dt_dec_canc"_s, decorrenza}});
+    scriviEsito(db, domanda, delibera, {{u"dt_dec_canc"_s, decorrenza}, {u"nr_collegio"_s, *numeri.iscrizione}});
 
     QVariantMap persona{{u"nr_collegio"_s, *numeri.iscrizione},
                         {domanda.elencoSpeciale() ? u"dt_iscrizione_elenco"_s : u"dt_iscrizione"_s, dal}};

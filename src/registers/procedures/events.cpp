@@ -4,6 +4,7 @@
 #include "registers/common/status/event_change.h"
 #include "registers/common/status/law818.h"
 #include "registers/common/status/status_conditions.h"
+#include "registers/procedures/applications.h"
 #include "registers/procedures/offices.h"
 
 void Eventi::daDomanda(Database &db, qint64 domanda, QDate data, std::optional<int> sospensione)
@@ -35,6 +36,7 @@ void Eventi::aggiornaPosizione(Database &db, int cdMatr, QDate oggi)
                   + ovunque(u"nr_collegio"_s) + ovunque(u"\"Set\""_s) + ovunque(u"nr_sezione"_s)
                   + u" WHERE cd_matr = ?"_s,
               cdMatr);
+    Domande::aggiornaSegni(db, cdMatr);
 }
 
 Eventi::Periodo Eventi::periodo(const Storia &storia, bool elencoSpeciale, QDate inizio)

@@ -618,17 +618,23 @@ void TestVita::passaggioDecisoInAnticipo()
     Prova prova;
     prova.nuova();
     const int chi = prova.approva(u"IS"_s, {2015, 3, 10}).cdMatr;
+    Domande::registra(prova.db,
+                      {.tipo = Tipo::Cancellazione, .cdMatr = chi, .dati = prova.dati(u"2026-02-01"_s, u"RI"_s)});
     Domande::registra(prova.db, {.tipo = Tipo::Passaggio, .cdMatr = chi, .dati = prova.dati(u"2026-03-01"_s)});
     Delibere::decidi(prova.sessione,
                      {.domanda = prova.ultima(u"CA"_s), .data = {2026, 3, 16}, .decorrenza = {2026, 4, 1}});
     const auto posizione = [&](QDate giorno) {
         prova.dialogo.impostaAdesso(giorno.startOfDay());
         Scadenze::nuovoGiorno(prova.sessione);
+        // The last is the number of the application that still waits.
         return prova.diceDi(chi)
-               + prova.db.valore(u"SELECT ' ' || COALESCE(dt_iscrizione_elenco, '-') FROM ragioniere"_s).toString();
+               + prova.db
+                     .valore(u"SELECT ' ' || COALESCE(dt_iscrizione_elenco, '-') || ' ' || d.nr_collegio "
+                             "FROM ragioniere JOIN tb_domande_rag d USING (cd_matr) WHERE st_istruttoria = 'DP'"_s)
+                     .toString();
     };
-    QCOMPARE(posizione({2026, 3, 31}), u"IS - 1 -"_s);
-    QCOMPARE(posizione({2026, 4, 3}), u"CA IS 2 2026-04-01"_s);
+    QCOMPARE(posizione({2026, 3, 31}), u"IS - 1 domanda - 1"_s);
+    QCOMPARE(posizione({2026, 4, 3}), u"CA IS 2 domanda 2026-04-01 2"_s);
 }
 
 void TestVita::laFotoSegueLaDelibera()
