@@ -37,9 +37,7 @@ pugi::xml_document leggiXml(const QByteArray &testo, const QString &parte)
 {
     pugi::xml_document documento;
     Profondita profondita;
-    if (!documento.load_buffer(testo.constData(), size_t(testo.size()),
-                               pugi::parse_default | pugi::parse_ws_pcdata_single)
-        || !documento.traverse(profondita))
+    if (!documento.load_buffer(testo.constData(), size_t(testo.size()), opzioniXml) || !documento.traverse(profondita))
         throw Errore(u"Il documento è danneggiato (%1)."_s.arg(parte));
     return documento;
 }

@@ -9,6 +9,7 @@
 inline const QString parteImpostazioni = u"word/settings.xml"_s;
 inline const QByteArray spazioRelazioni = "http://schemas.openxmlformats.org/officeDocument/2006/relationships";
 
+inline constexpr unsigned opzioniXml = pugi::parse_default | pugi::parse_ws_pcdata_single;
 pugi::xml_document leggiXml(const QByteArray &testo, const QString &parte); // throws when it cannot be read
 QByteArray scriviXml(const pugi::xml_document &documento);
 QByteArray testoXml(pugi::xml_node nodo); // the node alone: equal texts, equal nodes

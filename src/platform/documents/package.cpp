@@ -4,6 +4,8 @@
 #include "platform/values/long_work.h"
 #include "platform/values/unreadable_file.h"
 
+#include <QtEndian>
+
 #include <malloc.h>
 #include <zip.h>
 
@@ -39,6 +41,59 @@ void comprimi(zip_t *archivio, const QString &percorso)
         throw Interrotto();
     nonScrivibile(percorso, zip_strerror(archivio));
 }
+
+// Gives the archive the text of a long part, one piece after the other.
+class APezzi
+{
+public:
+    explicit APezzi(const std::vector<QByteArray> &pezzi) : m_pezzi(pezzi) { }
+
+    static zip_int64_t rispondi(void *suo, void *dati, zip_uint64_t quanti, zip_source_cmd_t comando)
+    {
+        APezzi &io = *static_cast<APezzi *>(suo);
+        switch (comando) {
+        case ZIP_SOURCE_OPEN:
+            io.m_prossimo = 0;
+            io.m_resto = {};
+            return 0;
+        case ZIP_SOURCE_READ: return io.leggi(static_cast<char *>(dati), qsizetype(quanti));
+        case ZIP_SOURCE_STAT: {
+            auto &stato = *static_cast<zip_stat_t *>(dati);
+            zip_stat_init(&stato);
+            stato.size = io.lunghezza();
+            stato.valid = ZIP_STAT_SIZE;
+            return sizeof stato;
+        }
+        case ZIP_SOURCE_SUPPORTS: return ZIP_SOURCE_SUPPORTS_READABLE;
+        default: return 0;
+        }
+    }
+
+private:
+    zip_int64_t leggi(char *dove, qsizetype quanti)
+    {
+        if (m_resto.isEmpty() && m_prossimo < m_pezzi.size()) {
+            m_pezzo = qUncompress(m_pezzi[m_prossimo++]);
+            m_resto = m_pezzo;
+        }
+        quanti = std::min(quanti, m_resto.size());
+        std::memcpy(dove, m_resto.data(), size_t(quanti));
+        m_resto = m_resto.sliced(quanti);
+        return quanti;
+    }
+    zip_uint64_t lunghezza() const
+    {
+        zip_uint64_t insieme = 0;
+        for (const QByteArray &pezzo : m_pezzi)
+            insieme += qFromBigEndian<quint32>(pezzo.constData()); // qCompress writes it in front
+        return insieme;
+    }
+
+    const std::vector<QByteArray> &m_pezzi;
+    size_t m_prossimo = 0;
+    QByteArray m_pezzo;
+    QByteArrayView m_resto;
+};
 
 } // namespace
 
@@ -93,9 +148,10 @@ bool Pacchetto::comprende(const Pacchetto &altro) const
     return m_archivio == altro.m_archivio && std::ranges::all_of(altro.m_scritte.keys(), uguale);
 }
 
-void Pacchetto::salva(const QString &percorso) const
+void Pacchetto::salva(const QString &percorso, const Lunga &lunga) const
 {
     rifiutaDatabaseAperto(percorso);
+    APezzi testo(lunga.pezzi); // the archive still asks it when it is closed
     int codice = 0;
     std::unique_ptr<zip_t, void (*)(zip_t *)> nuovo(
         zip_open(QFile::encodeName(percorso).constData(), ZIP_CREATE | ZIP_TRUNCATE, &codice), zip_discard);
@@ -116,15 +172,19 @@ void Pacchetto::salva(const QString &percorso) const
         return zip_uint64_t(posizione);
     };
     for (qsizetype i = 0; i < m_lette.size(); ++i) {
-        if (!m_scritte.contains(m_lette[i]))
+        if (!m_scritte.contains(m_lette[i]) && m_lette[i] != lunga.nome)
             aggiungi(m_lette[i], zip_source_zip(nuovo.get(), m_archivio.get(), zip_uint64_t(i), 0, 0, -1));
     }
+    // Letters are written by the thousand and read once: fast before small.
+    const auto scritta = [&](const QString &parte, zip_source_t *origine) {
+        zip_set_file_compression(nuovo.get(), aggiungi(parte, origine), ZIP_CM_DEFLATE, 1);
+    };
     for (const auto &[parte, contenuto] : m_scritte.asKeyValueRange()) {
-        const zip_uint64_t posizione =
-            aggiungi(parte, zip_source_buffer(nuovo.get(), contenuto.constData(), zip_uint64_t(contenuto.size()), 0));
-        // Letters are written by the thousand and read once: fast before small.
-        zip_set_file_compression(nuovo.get(), posizione, ZIP_CM_DEFLATE, 1);
+        if (parte != lunga.nome)
+            scritta(parte, zip_source_buffer(nuovo.get(), contenuto.constData(), zip_uint64_t(contenuto.size()), 0));
     }
+    if (!lunga.pezzi.empty())
+        scritta(lunga.nome, zip_source_function(nuovo.get(), &APezzi::rispondi, &testo));
     comprimi(nuovo.get(), percorso);
     static_cast<void>(nuovo.release());
 }

@@ -16,8 +16,14 @@ public:
     // All that the other one has stands here under the same names.
     bool comprende(const Pacchetto &altro) const;
 
-    // Writes beside the target and then replaces it.
-    void salva(const QString &percorso) const;
+    // A part that is too long for the memory: its text in pieces from qCompress.
+    struct Lunga
+    {
+        QString nome;
+        std::vector<QByteArray> pezzi;
+    };
+    // Writes beside the target and then replaces it. The long part is written in place of the one of its name.
+    void salva(const QString &percorso, const Lunga &lunga = {}) const;
 
 private:
     QString m_percorso;

@@ -95,6 +95,7 @@ void DocumentoWord::leggi()
 DocumentoWord::DocumentoWord(const DocumentoWord &altro)
     : m_pacchetto(altro.pacchetto()),
       m_parte(altro.m_parte),
+      m_riposti(altro.m_riposti),
       m_protetto(altro.m_protetto),
       m_portate(altro.m_portate),
       m_intestazioni(altro.m_intestazioni),
@@ -229,14 +230,52 @@ Pacchetto DocumentoWord::pacchetto() const
     return attuale;
 }
 
+xml_node DocumentoWord::corpo() const
+{
+    xml_node corpo = fondo();
+    if (m_riposti.empty())
+        return corpo;
+    const std::vector<xml_node> ultimi(corpo.begin(), corpo.end());
+    for (const QByteArray &pezzo : std::exchange(m_riposti, {})) {
+        const QByteArray testo = qUncompress(pezzo);
+        corpo.append_buffer(testo.constData(), size_t(testo.size()), opzioniXml);
+    }
+    for (const xml_node ultimo : ultimi)
+        corpo.append_move(ultimo);
+    return corpo;
+}
+
+void DocumentoWord::riponi()
+{
+    xml_node corpo = fondo();
+    if (!haNome(corpo.last_child(), "w:sectPr"))
+        return;
+    const xml_node resta = corpo.last_child().previous_sibling(); // it may have to carry the end of its section
+    QByteArray testo;
+    for (xml_node primo = corpo.first_child(); resta && primo != resta; primo = corpo.first_child()) {
+        testo += testoXml(primo);
+        corpo.remove_child(primo);
+    }
+    if (!testo.isEmpty())
+        m_riposti.push_back(qCompress(testo, 1));
+}
+
 void DocumentoWord::salva(const QString &percorso) const
 {
     Pacchetto finito = pacchetto();
-    finito.scrivi(m_parte, scriviXml(m_documento));
+    Pacchetto::Lunga lungo;
+    if (const QByteArray testo = scriviXml(m_documento); m_riposti.empty()) {
+        finito.scrivi(m_parte, testo);
+    } else {
+        const qsizetype inizio = testo.indexOf('>', testo.indexOf("<w:body")) + 1;
+        lungo = {m_parte, m_riposti};
+        lungo.pezzi.insert(lungo.pezzi.begin(), qCompress(testo.first(inizio), 1));
+        lungo.pezzi.push_back(qCompress(testo.sliced(inizio), 1));
+    }
     if (percorso.endsWith(u".dotx"_s, Qt::CaseInsensitive)) {
         const QString tipi = u"[Content_Types].xml"_s;
         finito.scrivi(tipi,
                       finito.leggi(tipi).replace("wordprocessingml.document.main", "wordprocessingml.template.main"));
     }
-    finito.salva(percorso);
+    finito.salva(percorso, lungo);
 }

@@ -79,7 +79,9 @@ private:
     friend class StampaUnione;
     struct Modulo;
 
-    pugi::xml_node corpo() const { return m_documento.document_element().child("w:body"); }
+    pugi::xml_node corpo() const;
+    pugi::xml_node fondo() const { return m_documento.document_element().child("w:body"); }
+    void riponi(); // all but its end
     void leggi();
     Modulo &modulo() const;
     std::pair<pugi::xml_node, pugi::xml_node> estremi(int campo) const; // its first and last run
@@ -99,7 +101,10 @@ private:
 
     Pacchetto m_pacchetto;
     QString m_parte; // where the text stands: word/document.xml
+    // A merge goes on at its end. The letters before it wait in few bytes, until somebody asks for the whole text.
     pugi::xml_document m_documento;
+    mutable std::vector<QByteArray> m_riposti;
+    int m_accodati = 0;
     std::map<QString, pugi::xml_document> m_aperte;
     mutable std::shared_ptr<Modulo> m_modulo; // the form fields, once somebody asked for them
     bool m_protetto = false;

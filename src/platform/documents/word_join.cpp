@@ -97,16 +97,16 @@ void DocumentoWord::accoda(const DocumentoWord &altro, Inizio inizio)
 {
     if (!m_intestazioni)
         m_intestazioni = intestazioniDi(corpo());
-    xml_node fine = corpo().last_child(); // a search from the start would read all earlier letters for each new one
+    xml_node fine = fondo().last_child(); // a search from the start would read all earlier letters for each new one
     if (!haNome(fine, "w:sectPr"))
-        fine = corpo().child("w:sectPr");
+        fine = fondo().child("w:sectPr");
     if (!fine)
-        fine = corpo().append_child("w:sectPr");
+        fine = fondo().append_child("w:sectPr");
     if (inizio == NuovaPagina) {
         // A section ends with the paragraph that carries its description.
         xml_node ultimo = fine.previous_sibling();
         if (!haNome(ultimo, "w:p") || ultimo.child("w:pPr").child("w:sectPr"))
-            ultimo = corpo().insert_child_before("w:p", fine);
+            ultimo = fondo().insert_child_before("w:p", fine);
         xml_node forma = ultimo.child("w:pPr");
         if (!forma)
             forma = ultimo.prepend_child("w:pPr");
@@ -126,14 +126,16 @@ void DocumentoWord::accoda(const DocumentoWord &altro, Inizio inizio)
     }
     if (inizio == NuovaPagina) {
         const xml_node sua = altro.corpo().child("w:sectPr");
-        const xml_node nuova = sua ? innesto.copia(sua, fine) : corpo().insert_child_before("w:sectPr", fine);
-        corpo().remove_child(fine);
+        const xml_node nuova = sua ? innesto.copia(sua, fine) : fondo().insert_child_before("w:sectPr", fine);
+        fondo().remove_child(fine);
         iniziaSezione(sezione ? sezione : nuova);
         numeraPagine(sezione ? sezione : nuova, !altro.testateCon("PAGE").isEmpty());
         m_intestazioni->merge(intestazioniDi(sezione));
         m_intestazioni->merge(intestazioniDi(nuova));
     }
     m_modulo.reset();
+    if (++m_accodati % 100 == 0)
+        riponi();
 }
 
 void DocumentoWord::inserisciAlSegnalibro(const QString &nome, const DocumentoWord &altro)

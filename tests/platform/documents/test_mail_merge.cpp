@@ -20,6 +20,7 @@ private slots:
     void soloIBraniUgualiSiUniscono();
     void lettereCatalogoEtichette();
     void ogniCellaUnaPersona();
+    void migliaiaDiLettere();
     void ogniLetteraHaLaSuaTestata();
 
 private:
@@ -199,6 +200,33 @@ void TestStampaUnione::ogniCellaUnaPersona()
     QCOMPARE(foglio(etichetta), u"uno\ndi uno\n-\ndue\ndi due\n\ntre\ndi tre\n-\ndi \n\n"_s);
     QCOMPARE(foglio(cella(paragrafo(campoUnione("MERGEFIELD N") + campoUnione("NEXT") + campoUnione("MERGEFIELD N")))),
              u"uno\ndi uno\n-\nunodue\n\ntre\ndi tre\n-\ntre\n\n"_s);
+}
+
+// The first letters are put away while the last are written: nobody must see a difference.
+void TestStampaUnione::migliaiaDiLettere()
+{
+    std::vector<QStringList> righe;
+    QString attese;
+    for (int i = 0; i < 250; ++i) {
+        righe.push_back({u"<%1 & più>"_s.arg(i)});
+        attese += righe.back().front() + u'\n';
+    }
+    const StampaUnione lettere(DocumentoWord(salva(m_cartella, u"a.docx"_s, paragrafo(campoUnione("MERGEFIELD N")))),
+                               {u"N"_s});
+    const QString percorso = m_cartella.filePath(u"b.docx"_s);
+    for (const auto &[inizio, sezioni] : {std::pair(DocumentoWord::NuovaPagina, 250), {DocumentoWord::DiSeguito, 1}}) {
+        DocumentoWord insieme = lettere.unisci(righe, inizio);
+        insieme.salva(percorso);
+        QCOMPARE(DocumentoWord(percorso).testo(), attese);
+        const QByteArray scritto = Pacchetto(percorso).leggi(u"word/document.xml"_s);
+        QCOMPARE(scritto.count("<w:sectPr"), sezioni);
+        QCOMPARE(DocumentoWord(insieme).testo(), attese);
+        QCOMPARE(insieme.testo(), attese); // which brings them all back
+        insieme.salva(percorso);
+        QCOMPARE(Pacchetto(percorso).leggi(u"word/document.xml"_s), scritto);
+        insieme.accoda(lettere.lettera({u"ultima"_s}), inizio);
+        QCOMPARE(insieme.testo(), QString(attese + u"ultima\n"_s));
+    }
 }
 
 void TestStampaUnione::ogniLetteraHaLaSuaTestata()
