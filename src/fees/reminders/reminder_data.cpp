@@ -3,6 +3,7 @@
 #include "core/setting_names.h"
 #include "fees/reminders/defaulters_list.h"
 #include "fees/reminders/reminder_letter.h"
+#include "platform/database/long_reading.h"
 #include "platform/sheets/sheet_writer.h"
 #include "platform/values/long_work.h"
 #include "prints/data/print_query.h"
@@ -146,8 +147,10 @@ DatiSolleciti datiSolleciti(const Sessione &sessione, const std::vector<Record> 
         {u"ProtocolloEsteso"_s, lotto.protocollo.isEmpty() ? QString() : u"Prot. n. "_s + lotto.protocollo}};
     const bool conTitoli = dati.colonne.contains(u"TitoloStudio1");
     LavoroLungo lavoro(u"Dati dei solleciti"_s, int(morosi.size()));
+    LetturaLunga lettura(db);
     for (const Record &moroso : morosi) {
         lavoro.vaiA(int(dati.righe.size()));
+        lettura.prosegue();
         const QString classe = moroso.testo(u"classe");
         const int chiave = moroso.intero(u"cd_matr");
         const auto persona = db.primaRiga(sql[classe], chiave);

@@ -1,6 +1,7 @@
 #include "letters/multiple/person_row.h"
 
 #include "letters/engine/standing.h"
+#include "platform/database/long_reading.h"
 #include "platform/values/long_work.h"
 #include "prints/data/member_queries.h"
 #include "prints/data/trainee_queries.h"
@@ -140,8 +141,10 @@ TabellaLotto datiCompleti(const Sessione &sessione, const Lotto &lotto)
     const DatiComuni comuni(sessione, lotto);
     TabellaLotto dati{colonneTabella(sessione, lotto.praticanti())};
     LavoroLungo lavoro(u"Dati della stampa unione"_s, int(lotto.persone.size()));
+    LetturaLunga lettura(sessione.db);
     for (size_t i = 0; i < lotto.persone.size(); ++i) {
         lavoro.vaiA(int(i));
+        lettura.prosegue();
         RigaPersona riga(comuni, i);
         riga.scrivi(u"cd_classe"_s, lotto.classe);
         riga.scrivi(u"EgrGent"_s, riga[u"Sesso"_s] == u"F" ? u"Gent."_s : u"Egr."_s);

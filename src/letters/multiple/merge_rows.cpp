@@ -2,6 +2,7 @@
 
 #include "core/setting_names.h"
 #include "letters/multiple/person_row.h"
+#include "platform/database/long_reading.h"
 #include "platform/values/long_work.h"
 
 namespace StampeMultiple {
@@ -180,8 +181,10 @@ TabellaLotto componi(const Sessione &sessione, const Lotto &lotto, Uso uso)
     const DatiComuni comuni(sessione, lotto);
     TabellaLotto dati{colonne(comuni, uso)};
     LavoroLungo lavoro(u"Dati della stampa unione"_s, int(lotto.persone.size()));
+    LetturaLunga lettura(sessione.db);
     for (size_t i = 0; i < lotto.persone.size(); ++i) {
         lavoro.vaiA(int(i));
+        lettura.prosegue();
         RigaPersona riga(comuni, i);
         riga.scrivi(u"EgrGent"_s, riga[u"Sesso"_s] == u"M" ? u"Egr."_s : u"Gent."_s);
         riga.copia(u"DataDecorrenzaCanc=dt_dec_canc");

@@ -29,9 +29,11 @@ const QString riaprire =
 const QString riavviare = u"il database è passato per la manutenzione. Chiudere il programma e riavviarlo"_s;
 
 // The same only for programs that see one another's process numbers: one machine, one start of it, one container.
-QString sistema()
+const QString &sistema()
 {
-    return QString::fromLatin1(QSysInfo::bootUniqueId()) + QFile::symLinkTarget(u"/proc/self/ns/pid"_s);
+    static const QString questo =
+        QString::fromLatin1(QSysInfo::bootUniqueId()) + QFile::symLinkTarget(u"/proc/self/ns/pid"_s);
+    return questo;
 }
 
 bool vivo(const Record &altro, qint64 adesso)

@@ -39,7 +39,8 @@ void conta(Statistica &statistica, qint64 anni, int finePrima, int quanti = 1)
 
 Statistica Statistiche::perStato(Database &db, Registro registro)
 {
-    const QString sql = u"SELECT stato, COUNT(*)"_s + persone(registro) + u" GROUP BY 1"_s;
+    // In the table's own order: an index on the status would lead from one end of the register to the other.
+    const QString sql = u"SELECT stato, COUNT(*)"_s + persone(registro) + u" GROUP BY +stato"_s;
     if (registro != Registro::Praticanti)
         return perCodice(db, sql, {u"IS"_s, u"CA"_s, u"SO"_s}, {u"Iscritti"_s, u"Cancellati"_s, u"Sospesi"_s});
     return perCodice(db, sql, {u"IS"_s, u"CA"_s, u"FP"_s, u"PD"_s, u"IN"_s},

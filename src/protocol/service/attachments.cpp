@@ -26,6 +26,7 @@ cDocumento::cDocumento(const Sessione &sessione, const Chiave &chiave, QDate DtP
     : m_sessione(sessione),
       m_segnatura(ParametriSegnatura::leggi(sessione.impostazioni(Impostazioni::ProtocolloSegnatura))),
       m_impronte(informatico(sessione)),
+      m_primoAnnoUnico(sessione.impostazioni(Impostazioni::AnnoProtocolloNumerazioneUnica)),
       m_chiave(chiave),
       m_data(DtProtocollo),
       m_nuovo(Nuovo)
@@ -39,7 +40,7 @@ cDocumento::cDocumento(const Sessione &sessione, const Chiave &chiave, QDate DtP
 
 QString cDocumento::Cartella() const
 {
-    return cartellaAllegati(m_sessione, m_chiave);
+    return cartellaAllegati(m_sessione, m_chiave, m_chiave.anno >= m_primoAnnoUnico);
 }
 
 bool cDocumento::flSegnatura() const

@@ -74,6 +74,7 @@ private:
     const Sessione &m_sessione;
     const ParametriSegnatura m_segnatura;
     const bool m_impronte;
+    const int m_primoAnnoUnico; // of the single numbering
     Chiave m_chiave;
     QDate m_data;
     bool m_nuovo;

@@ -32,7 +32,12 @@ QString ProtDir(const Sessione &sessione, int anno)
 
 QString cartellaAllegati(const Sessione &sessione, const Chiave &chiave)
 {
-    const bool conTipo = !chiave.interno() && !numerazioneUnica(sessione, chiave.anno);
+    return cartellaAllegati(sessione, chiave, numerazioneUnica(sessione, chiave.anno));
+}
+
+QString cartellaAllegati(const Sessione &sessione, const Chiave &chiave, bool numerazioneUnica)
+{
+    const bool conTipo = !chiave.interno() && !numerazioneUnica;
     return cartellaAnno(sessione, chiave) + u'/' + nome(chiave, chiave.mese != 0)
            + (conTipo ? u'-' + chiave.tipo : QString());
 }

@@ -33,7 +33,8 @@ QString perPosta(ParametriCNC::Posta posta)
 
 Condizione daRuoli(const ParametriCNC &parametri)
 {
-    Condizione sql{u"FROM quote_dovute d JOIN ragioniere USING (cd_matr) WHERE cd_tip_collegio = 'C' "
+    // The members have nearly all the dues: the plus reads the table in its own order, not by their index.
+    Condizione sql{u"FROM quote_dovute d JOIN ragioniere USING (cd_matr) WHERE +cd_tip_collegio = 'C' "
                    "AND d.cd_tip_pagamento = ? AND anno_emissione_ruolo = ?"_s,
                    {parametri.TipoPagamento, parametri.Anno}};
     if (parametri.SoloDaVersare)

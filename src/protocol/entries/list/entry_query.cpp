@@ -149,7 +149,9 @@ Condizione sqlRicerca(const Sessione &sessione, const QString &tipo, const Crite
         dove += eAnche(conArgomento(registro, traValori(u"+prot_contenuti.id"_s, criteri.argomenti)));
     if (!criteri.notifica.isEmpty())
         dove += eAnche(vociNotificate(sessione, registro, {criteri.notifica}));
-    return righe(registro, sqlMittDest(sessione, registro.tabella()), dove, u"anno DESC, mese DESC, id_prot DESC"_s);
+    // A word may stand in any year. The plus has the entries read in their own order and sorted afterwards: backwards,
+    // a share gives one page at a time.
+    return righe(registro, sqlMittDest(sessione, registro.tabella()), dove, u"+anno DESC, mese DESC, id_prot DESC"_s);
 }
 
 std::optional<Criteri> criteriRichiesti(Database &db, const Passaggio &apertura)
