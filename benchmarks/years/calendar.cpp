@@ -118,8 +118,10 @@ std::optional<Fatto> Calendario::praticante(QDate oggi)
                                 && !una.inizio.isValid();
                      }),
                      {{u"with"_s, professionista->sigla}});
-    if (tiro < 55 && professionista)
+    if (tiro < 50 && professionista)
         return fatto(oggi, u"trainee-supervisor", nelCorso(u"IS"_s), {{u"with"_s, professionista->sigla}});
+    if (tiro < 55)
+        return fatto(oggi, u"trainee-reports", nelCorso(u"IS"_s));
     if (tiro < 65)
         return fatto(oggi, u"trainee-interrupts", nelCorso(u"IS"_s),
                      {{u"suspended"_s, percento(30) ? u"1"_s : u"0"_s}});

@@ -122,6 +122,7 @@ const QMap<QString, Ufficio::Azione> &Ufficio::azioni()
         {u"trainee-supervisor"_s, &Ufficio::cambiaProfessionista},
         {u"trainee-interrupts"_s, &Ufficio::interrompiPratica},
         {u"trainee-goes-on"_s, &Ufficio::riprendiPratica},
+        {u"trainee-reports"_s, &Ufficio::attesta},
         {u"trainee-finishes"_s, &Ufficio::finisciPratica},
         {u"trainee-exam"_s, &Ufficio::esamina},
         {u"trainee-leaves"_s, &Ufficio::cancellaPraticante},

@@ -130,6 +130,7 @@ private:
     void cambiaProfessionista(const Fatto &fatto);
     void interrompiPratica(const Fatto &fatto);
     void riprendiPratica(const Fatto &fatto);
+    void attesta(const Fatto &fatto);
     void finisciPratica(const Fatto &fatto);
     void esamina(const Fatto &fatto);
     void cancellaPraticante(const Fatto &fatto);

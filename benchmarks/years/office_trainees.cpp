@@ -1,12 +1,15 @@
 #include "office.h"
 
 #include "registers/common/people/person_key.h"
+#include "registers/common/status/traineeship.h"
 #include "registers/exam/exams.h"
 #include "registers/trainee_procedures/applications/applications.h"
 #include "registers/trainee_procedures/applications/decisions.h"
 #include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainee_procedures/events/history.h"
 #include "registers/trainee_procedures/events/status_deliberations.h"
+#include "registers/trainee_procedures/follow_up/attestations.h"
+#include "registers/trainee_procedures/follow_up/reminders.h"
 #include "registers/trainees/record/record.h"
 #include "registers/trainees/supervisor/supervisor.h"
 #include "registers/trainees/trainee.h"
@@ -121,6 +124,29 @@ void Ufficio::riprendiPratica(const Fatto &fatto)
     persona.corso = u"IS"_s;
 }
 
+// An attestation of all the time since the last one.
+void Ufficio::attesta(const Fatto &fatto)
+{
+    const Persona &persona = conosciuta(fatto);
+    if (persona.corso != u"IS")
+        throw Saltato();
+    const auto ultimo = Tirocinio::ultimoEvento(db, persona.chiave, u"cd_tip_evento = 'RE' AND cd_mot_evento = 'P'"_s);
+    const QDate dal = ultimo ? ultimo->data(u"dt_finale").addDays(1) : Tirocinio::inizio(db, persona.chiave);
+    if (dal > fatto.giorno)
+        throw Saltato();
+    AttestatiPrat::salva(sessione, persona.chiave, 0,
+                         {{u"cd_mot_evento"_s, u"P"_s},
+                          {u"dt_delibera"_s, dal},
+                          {u"dt_finale"_s, fatto.giorno},
+                          {u"dt_evento"_s, fatto.giorno},
+                          {u"ds_note"_s, u"Buono"_s},
+                          {u"nr_protocollo"_s, u""_s}});
+    const Condizione inRitardo = SollecitiPrat::CercaScadenze(fatto.giorno.addDays(1), SollecitiPrat::Tutti, false);
+    for (const Record &riga : db.tutte(inRitardo.testo, inRitardo.valori))
+        if (riga.intero(u"cd_matr") == persona.chiave)
+            strano(fatto, u"ha consegnato l'attestato fino a oggi ed è in ritardo"_s);
+}
+
 void Ufficio::finisciPratica(const Fatto &fatto)
 {
     Persona &persona = conosciuta(fatto);
@@ -163,8 +189,10 @@ void Ufficio::cancellaPraticante(const Fatto &fatto)
 void Ufficio::annullaPraticante(const Fatto &fatto)
 {
     Persona &persona = conosciuta(fatto);
-    const auto ultimo = db.primaRiga(
-        u"SELECT rowid AS riga, * FROM status_praticante WHERE cd_matr = ? ORDER BY cd_prg DESC"_s, persona.chiave);
+    const auto ultimo =
+        db.primaRiga(u"SELECT rowid AS riga, * FROM status_praticante WHERE cd_matr = ? AND cd_tip_evento <> 'RE' "
+                     "ORDER BY cd_prg DESC"_s,
+                     persona.chiave);
     if (!ultimo || !EventiPrat::eliminabile(*ultimo) || !persona.domanda.isEmpty() || persona.corsi.size() < 2)
         throw Saltato();
     EventiPrat::elimina(sessione, *ultimo);
