@@ -5,6 +5,7 @@
 #include "letters/engine/outputs_panel.h"
 #include "letters/engine/pdf_documents.h"
 #include "letters/engine/show_document.h"
+#include "registers/common/status/traineeship.h"
 #include "ui/progress.h"
 
 #include <QButtonGroup>
@@ -33,8 +34,9 @@ const Genere &genereDi(const QString &tag)
         {u"C"_s, u"LC_"_s, iscritto, statoIscritto, letteraIscritto},
         {u"P"_s, u"LP_"_s, praticante,
          // A report changes no state.
-         u"SELECT IIF(cd_tip_evento = 'RE', cd_stato_corr, cd_tip_evento) FROM status_praticante "
-         "JOIN praticante USING (cd_matr) WHERE cd_matr = ? ORDER BY cd_prg DESC"_s,
+         u"SELECT IIF(cd_tip_evento = 'RE', cd_stato_corr, cd_tip_evento) FROM status_praticante s "
+         "JOIN praticante USING (cd_matr) WHERE s.rowid = "_s
+             + Tirocinio::sqlUltimoEvento(u"?"_s),
          letteraPraticante},
         {u"X"_s, u"LX_"_s, u"SELECT ds_descrizione FROM associati WHERE cd_gruppo = ?"_s,
          u"SELECT cd_stato_attuale FROM associati WHERE cd_gruppo = ?"_s, letteraStudioAssociato},

@@ -2,6 +2,7 @@
 
 #include "platform/database/locks.h"
 #include "registers/common/people/web_flag.h"
+#include "registers/common/status/traineeship.h"
 
 using namespace Certificati;
 
@@ -41,8 +42,8 @@ const QString letturaIscritto =
     "ORDER BY s.fl_iscritto_elenco <> ?2"_s;
 const QString letturaPraticante =
     u"SELECT ds_cognome, ds_nome, dt_iscrizione, dt_fine_pratica, dt_certfineprat, cd_stato_corr AS stato, "
-    "(SELECT cd_tip_evento FROM status_praticante s WHERE s.cd_matr = p.cd_matr ORDER BY cd_prg DESC) AS evento "
-    "FROM praticante p WHERE cd_matr = ?1"_s;
+    "(SELECT cd_tip_evento FROM status_praticante WHERE rowid = %1) AS evento FROM praticante p WHERE cd_matr = ?1"_s
+        .arg(Tirocinio::sqlUltimoEvento(u"p.cd_matr"_s));
 
 } // namespace
 

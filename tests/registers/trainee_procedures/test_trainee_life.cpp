@@ -1,6 +1,7 @@
 #include "core/notices.h"
 #include "letters/engine/letters.h"
 #include "platform/values/files.h"
+#include "registers/common/status/traineeship.h"
 #include "registers/trainee_procedures/applications/application_list.h"
 #include "registers/trainee_procedures/applications/applications.h"
 #include "registers/trainee_procedures/applications/decisions.h"
@@ -408,6 +409,14 @@ void TestVitaPraticante::sospensioneEFine()
     EventiPrat::registra(u.sessione, corso);
     EventiPrat::registra(u.sessione, corso);
     QVERIFY(rifiuto([&] { EventiPrat::elimina(u.sessione, superato); }).contains(u"modificato da un altro"));
+
+    // Recognised days are no state.
+    u.praticante(2, u"BIANCHI"_s);
+    EventiPrat::registra(u.sessione, {.operazione = u"EF"_s, .cdMatr = 2, .dal = giorno("1/7/2021"), .giorni = 2});
+    EventiPrat::registra(u.sessione, {u"IP"_s, 2, giorno("1/9/2021"), giorno("1/9/2021")});
+    EventiPrat::elimina(u.sessione, *Tirocinio::ultimoEvento(u.db, 2, u"cd_tip_evento = 'IN'"_s));
+    QCOMPARE(u.righe(u"SELECT cd_tip_evento, cd_mot_evento, dt_evento FROM stato_attuale_prat WHERE cd_matr = 2"_s),
+             u"IS IS 2020-01-15");
 }
 
 void TestVitaPraticante::attestatiEControlli()

@@ -17,8 +17,8 @@ inline const QString delloStato =
 
 // The latest event of a kind, with "riga".
 std::optional<Record> ultimoEvento(Database &db, int cdMatr, const QString &quale);
-// Its row, for the key that an expression gives.
-QString sqlUltimoEvento(const QString &cdMatr, const QString &quale);
+// Its row, or that of his latest event at all, for the key that an expression gives.
+QString sqlUltimoEvento(const QString &cdMatr, const QString &quale = u"1"_s);
 // For a query of his events: those since his last registration, over status_praticante or its alias.
 QString sqlAttuale(const QString &eventi);
 
