@@ -96,7 +96,7 @@ void Dettagli::disciplinare()
                 chiuso ? m.caso.tra(1, 3) : 0);
 }
 
-// What the lists by qualification and instrument select on, and a custom print.
+// What the lists by qualification and instrument select on.
 void aggiungiQualifiche(Database &db)
 {
     db.eseguiTutti(
@@ -107,9 +107,7 @@ void aggiungiQualifiche(Database &db)
         "WHERE cd_matr > 0 AND cd_matr % 7 = 0 AND nr_collegio > 0;"
         "UPDATE ragioniere SET dt_modifica818 = date(dt_delibera818, '+1 year') WHERE cd_matr % 14 = 0;"
         "INSERT INTO strumentazioni_dichiarate SELECT cd_matr, strumentazione FROM ragioniere, strumentazioni "
-        "WHERE cd_matr > 0 AND cd_matr % 3 = 0 AND (cd_matr + strumentazioni.rowid) % 4 = 0;"
-        "INSERT INTO tb_st_ragioniere (nome_stampa, nominativo, ind_studio, collegio) "
-        "VALUES ('Studi', 1, 1, 1)"_s);
+        "WHERE cd_matr > 0 AND cd_matr % 3 = 0 AND (cd_matr + strumentazioni.rowid) % 4 = 0"_s);
 }
 
 // Lists that the unloading gathers: specific activities and stamps.

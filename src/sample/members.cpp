@@ -1,3 +1,4 @@
+#include "registers/members/record/record.h"
 #include "registers/procedures/deliberations.h"
 #include "registers/procedures/status_upkeep.h"
 #include "registers/procedures/suspensions.h"
@@ -46,29 +47,33 @@ const std::vector<Vita> particolari{
     {true, {{Passo::Iscritto, u"IS"}, {Passo::Passato, {}, 0.4}}},
 };
 
+// The Elenco Speciale pays by tax roll.
+QString tipoPagamento(bool elenco)
+{
+    return elenco ? u"3"_s : u"4"_s;
+}
+
 // They are registered, suspended and cancelled as the office does it, one event after the other.
 class Iscritti
 {
 public:
     explicit Iscritti(Cantiere &cantiere) : m(cantiere) { }
-    void crea();
+    void prepara() const;
+    void domandePresentate() const;
 
 private:
-    void vive(const Vita &vita, QDate iscrizione);
-    void accade(int &chiave, bool &elenco, const Passo &passo, const QVariantMap &persona, QDate giorno);
-    int presenta(Domande::Domanda domanda, QStringView motivo, QDate giorno);
-    void decidi(int &chiave, QDate giorno);
-    void domandePresentate();
-    QVariantMap anagrafica(QDate iscrizione);
-    void settore(int chiave, const QString &sezione, QDate iscrizione);
+    void vive(const Vita &vita, QDate iscrizione) const;
+    void accade(int &chiave, bool &elenco, const Passo &passo, const QVariantMap &persona, QDate giorno) const;
+    int presenta(Domande::Domanda domanda, QStringView motivo, QDate giorno) const;
+    void decidi(int &chiave, QDate giorno) const;
+    void scheda(int chiave, const QVariantMap &cambiati) const;
+    QVariantMap anagrafica(QDate iscrizione) const;
+    void settore(int chiave, const QString &sezione, QDate iscrizione) const;
 
     Cantiere &m;
-    const int m_tribunale = m.db.valore(u"SELECT codice_trib FROM tribunale WHERE ds_tribunale = 'BOLOGNA'"_s).toInt();
-    std::multimap<QDate, std::function<void()>> m_agenda;
-    int m_protocollo = 0;
 };
 
-void Iscritti::crea()
+void Iscritti::prepara() const
 {
     const int quanti = m.misura.iscritti;
     const int nuovi = quanti / 20 + 1; // the youngest have only just been registered
@@ -83,26 +88,21 @@ void Iscritti::crea()
     const qint64 giorni = inizio.daysTo(m.misura.oggi.addDays(-20));
     for (int i = 0; i < quanti; ++i)
         vive(vite[size_t(i)], inizio.addDays(giorni * (i + 1) / quanti));
-    for (const auto &[giorno, fatto] : m_agenda) {
-        m.impiegata.vaiA(giorno);
-        fatto();
-    }
-    m.impiegata.vaiA(m.misura.oggi);
-    domandePresentate();
 }
 
-void Iscritti::vive(const Vita &vita, QDate iscrizione)
+void Iscritti::vive(const Vita &vita, QDate iscrizione) const
 {
     const auto chiave = std::make_shared<int>(0);
     const auto elenco = std::make_shared<bool>(vita.elenco);
-    const QVariantMap persona = anagrafica(iscrizione);
+    QVariantMap persona = anagrafica(iscrizione);
+    persona[u"cd_tip_pagamento"_s] = tipoPagamento(vita.elenco);
     for (const Passo &passo : vita.passi) {
         const QDate giorno = iscrizione.addDays(qint64(double(iscrizione.daysTo(m.misura.oggi)) * passo.quando));
-        m_agenda.emplace(giorno, [=, this] { accade(*chiave, *elenco, passo, persona, giorno); });
+        m.agenda.il(giorno, [=, *this] { accade(*chiave, *elenco, passo, persona, giorno); });
     }
 }
 
-void Iscritti::accade(int &chiave, bool &elenco, const Passo &passo, const QVariantMap &persona, QDate giorno)
+void Iscritti::accade(int &chiave, bool &elenco, const Passo &passo, const QVariantMap &persona, QDate giorno) const
 {
     using Domande::Tipo;
     switch (passo.cosa) {
@@ -112,7 +112,8 @@ void Iscritti::accade(int &chiave, bool &elenco, const Passo &passo, const QVari
     case Passo::Passato:
         presenta({.tipo = Tipo::Passaggio, .elencoSpeciale = elenco, .cdMatr = chiave}, {}, giorno.addDays(-20));
         elenco = !elenco;
-        return decidi(chiave, giorno);
+        decidi(chiave, giorno);
+        return scheda(chiave, {{u"cd_tip_pagamento"_s, tipoPagamento(elenco)}});
     case Passo::Cancellato:
         presenta({.tipo = Tipo::Cancellazione, .elencoSpeciale = elenco, .cdMatr = chiave}, passo.motivo,
                  giorno.addDays(-20));
@@ -131,19 +132,24 @@ void Iscritti::accade(int &chiave, bool &elenco, const Passo &passo, const QVari
                                 {u"dt_dec_canc"_s, giorno},
                                 {u"dt_fine_sosp"_s, passo.giorni ? giorno.addDays(passo.giorni) : QVariant()},
                                 {u"dt_protocollo"_s, giorno},
-                                {u"nr_protocollo"_s, u"%1/%2"_s.arg(++m_protocollo).arg(giorno.year())}}});
+                                {u"nr_protocollo"_s, m.protocollo(giorno)}}});
     }
 }
 
-int Iscritti::presenta(Domande::Domanda domanda, QStringView motivo, QDate giorno)
+int Iscritti::presenta(Domande::Domanda domanda, QStringView motivo, QDate giorno) const
 {
+    const bool autocertifica = domanda.tipo == Domande::Tipo::Iscrizione && giorno.year() >= 2012;
     domanda.dati = {{u"cd_mot_evento"_s, motivo.toString()},
                     {u"cd_data_pres"_s, giorno},
                     {u"dt_protocollo"_s, giorno},
-                    {u"nr_protocollo"_s, u"%1/%2"_s.arg(++m_protocollo).arg(giorno.year())},
-                    {u"cd_allegato0"_s, true},
-                    {u"cd_allegato3"_s, true},
-                    {u"cd_allegato4"_s, true}};
+                    {u"nr_protocollo"_s, m.protocollo(giorno)},
+                    {u"cd_allegato0"_s, !autocertifica},
+                    {u"cd_allegato3"_s, !autocertifica},
+                    {u"cd_allegato4"_s, !autocertifica},
+                    {u"cd_allegato8"_s, autocertifica}};
+    if (autocertifica)
+        domanda.dati.insert(
+            {{u"titolo_studio"_s, u"UNIVERSITÀ DEGLI STUDI"_s}, {u"abilitazione"_s, u"I.T.I. DEL PORTO"_s}});
     if (motivo == u"TR") {
         domanda.dati[u"cd_sg_prov_collegio"_s] = u"MO"_s;
         if (domanda.tipo == Domande::Tipo::Iscrizione)
@@ -152,7 +158,7 @@ int Iscritti::presenta(Domande::Domanda domanda, QStringView motivo, QDate giorn
     return Domande::registra(m.db, domanda);
 }
 
-void Iscritti::decidi(int &chiave, QDate giorno)
+void Iscritti::decidi(int &chiave, QDate giorno) const
 {
     const bool nuovo = chiave < 0;
     const QString sezione = !m.edizione.conLettera() ? QString()
@@ -170,8 +176,14 @@ void Iscritti::decidi(int &chiave, QDate giorno)
         settore(chiave, sezione, giorno);
 }
 
+void Iscritti::scheda(int chiave, const QVariantMap &cambiati) const
+{
+    Record letto = *SchedaIscritto::leggi(m.db, chiave);
+    SchedaIscritto::memorizza(m.sessione, letto, cambiati);
+}
+
 // A few have applied and wait for the council, a few members have asked to leave, and one to come back.
-void Iscritti::domandePresentate()
+void Iscritti::domandePresentate() const
 {
     using Domande::Tipo;
     const QDate oggi = m.misura.oggi;
@@ -191,7 +203,7 @@ void Iscritti::domandePresentate()
         presenta({.tipo = Tipo::Reiscrizione, .cdMatr = cancellato.intero(0)}, u"RE", oggi.addDays(-6));
 }
 
-QVariantMap Iscritti::anagrafica(QDate iscrizione)
+QVariantMap Iscritti::anagrafica(QDate iscrizione) const
 {
     const Persona persona = m.anagrafe.persona(iscrizione.addDays(-m.caso.tra(22 * 365, 38 * 365)));
     QVariantMap valori{
@@ -205,8 +217,7 @@ QVariantMap Iscritti::anagrafica(QDate iscrizione)
         {u"cd_sta_nascita"_s, u"ITA"_s},
         {u"cd_stato_civ"_s, m.caso.tra(0, 5)},
         {u"cd_titolo"_s, persona.donna ? 5 : 4},
-        {u"codice_trib"_s, m_tribunale},
-        {u"cd_tip_pagamento"_s, u"4"_s},
+        {u"codice_trib"_s, m.db.valore(u"SELECT codice_trib FROM tribunale WHERE ds_tribunale = 'BOLOGNA'"_s)},
         {u"ds_ind_res"_s, persona.casa.indirizzo},
         {u"ds_comune_res"_s, persona.casa.comune.nome},
         {u"cd_cap_res"_s, persona.casa.comune.cap},
@@ -244,7 +255,7 @@ QVariantMap Iscritti::anagrafica(QDate iscrizione)
     return valori;
 }
 
-void Iscritti::settore(int chiave, const QString &sezione, QDate iscrizione)
+void Iscritti::settore(int chiave, const QString &sezione, QDate iscrizione) const
 {
     const auto settori =
         m.db.tutte(u"SELECT Settore FROM tb_settori WHERE AppName = ? AND Sezione = ?"_s, m.edizione.codice, sezione);
@@ -259,8 +270,13 @@ void Iscritti::settore(int chiave, const QString &sezione, QDate iscrizione)
 
 } // namespace
 
-void aggiungiIscritti(Cantiere &cantiere)
+void preparaIscritti(Cantiere &cantiere)
 {
-    Iscritti(cantiere).crea();
+    Iscritti(cantiere).prepara();
+}
+
+void presentaDomande(Cantiere &cantiere)
+{
+    Iscritti(cantiere).domandePresentate();
     Scadenze::nuovoGiorno(cantiere.sessione); // suspensions that have run out
 }

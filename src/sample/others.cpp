@@ -64,8 +64,6 @@ void aggiungiEsterni(Cantiere &cantiere)
         nomi << persona.cognome + u'|' + persona.nome;
         aggiungiEsterno(cantiere, chiave, persona);
     }
-    cantiere.db.esegui(u"INSERT INTO tb_st_simpatizzante (nome_stampa, nominativo, Ente, abitazione, studio) "
-                       "VALUES ('Indirizzi', 1, 1, 1, 1)"_s);
 }
 
 void aggiungiEnti(Cantiere &cantiere)

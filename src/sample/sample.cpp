@@ -4,9 +4,15 @@
 #include "core/open_register.h"
 #include "core/setting_names.h"
 #include "core/users.h"
+#include "protocol/service/numbering.h"
 #include "sample/site.h"
 #include "sample/training.h"
 
+namespace {
+
+const QString segretaria = u"SEGRETERIA"_s;
+
+// Fills a new register with an invented order: people in every state, with their fees and letters.
 void popola(const Sessione &aperta, const Misura &misura)
 {
     Database &db = aperta.db;
@@ -14,34 +20,41 @@ void popola(const Sessione &aperta, const Misura &misura)
     Caso caso(1929);
     Anagrafe anagrafe(db, caso, u"BO"_s);
     Impiegata impiegata(misura.oggi);
-    const Sessione sessione{.db = db,
-                            .schema = aperta.schema,
-                            .edizione = aperta.edizione,
-                            .collegio = aperta.collegio,
-                            .cartelle = aperta.cartelle,
-                            .impostazioni = aperta.impostazioni,
-                            .dialogo = impiegata,
-                            .utente = aperta.utente,
-                            .postazione = aperta.postazione};
+    const Sessione sessione{
+        .db = db,
+        .schema = aperta.schema,
+        .edizione = aperta.edizione,
+        .collegio = aperta.collegio,
+        .cartelle = aperta.cartelle,
+        .impostazioni = aperta.impostazioni,
+        .dialogo = impiegata,
+        .utente = {.codice = segretaria, .livello = u"1"_s, .diritti = Utenti::dirittiDelRuolo(u"1"_s)},
+        .postazione = u"SEGRETERIA1"_s};
+    db.impostaPostazione({sessione.utente.codice, sessione.postazione});
     Cantiere cantiere{sessione, impiegata, db, aperta.edizione, misura, caso, anagrafe};
     aggiungiTabelle(cantiere);
-    aggiungiIscritti(cantiere);
+    const Protocollo::BloccoNumerazione daSola(db); // taken once, not for every entry
+    preparaIscritti(cantiere);
+    preparaPraticanti(cantiere);
+    preparaQuote(cantiere);
+    preparaProtocollo(cantiere);
+    preparaAutocertificazioni(cantiere);
+    cantiere.agenda.vivi(impiegata, misura.oggi);
+    presentaDomande(cantiere);
     aggiungiDettagli(cantiere);
-    aggiungiPraticanti(cantiere);
-    aggiungiQuote(cantiere);
-    aggiungiProtocollo(cantiere);
     aggiungiArchiviProtocollo(cantiere);
     aggiungiDocumenti(cantiere);
     aggiungiAltriRegistri(cantiere);
     aggiungiAbilitazioni(cantiere);
     aggiungiStudi(cantiere);
     aggiungiVariazioniInLinea(cantiere);
-    aggiungiAutocertificazioni(cantiere);
     clsVekGenerali impostazioni(db); // this office writes to many at once, and registers and sends what it writes
     impostazioni.imposta(Impostazioni::OperazioniMultiple, true);
     impostazioni.imposta(Impostazioni::AutomazioneProtEmail, 1);
     transazione.conferma();
 }
+
+} // namespace
 
 void creaCampione(const QString &percorso, const QString &cartellaDati, const Edizione &edizione, const Misura &misura)
 {
@@ -56,14 +69,14 @@ void creaCampione(const QString &percorso, const QString &cartellaDati, const Ed
         const auto registro = RegistroAperto::apri(inCorso, edizione.codice, impiegata);
         Database &db = registro->sessione().db;
         popola(registro->sessione(), misura);
-        scriviDocumenti(db);
         aggiungiEtichetteETesserini(db, misura.oggi);
         aggiungiPostaInviata(db, misura.oggi);
         aggiungiFormazione(db, cartellaDati, edizione, misura.oggi);
         Utenti::crea(db, edizione,
-                     {.codice = u"SEGRETERIA"_s, .livello = u"1"_s, .diritti = Utenti::dirittiDelRuolo(u"1"_s)},
+                     {.codice = segretaria, .livello = u"1"_s, .diritti = Utenti::dirittiDelRuolo(u"1"_s)},
                      misura.password, misura.oggi);
     }
+    QFile::remove(inCorso + u".blocchi"_s);
     if (!QFile::rename(inCorso, percorso))
         throw Errore(u"Impossibile creare il file "_s + percorso);
 }

@@ -13,8 +13,5 @@ struct Misura
     QString password = u"campione"_s; // SEGRETERIA's; hashing it takes as long as all the rest
 };
 
-// Fills a new register with an invented order: people in every state, with their fees and letters.
-void popola(const Sessione &sessione, const Misura &misura);
-
-// Makes a register database and fills it.
+// Makes a register database and fills it with an invented order: people in every state, with their fees and letters.
 void creaCampione(const QString &percorso, const QString &cartellaDati, const Edizione &edizione, const Misura &misura);

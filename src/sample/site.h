@@ -28,9 +28,29 @@ private:
     QDate m_oggi;
 };
 
+// What will happen, day by day. Whoever enters something doesn't know yet what the days before it will have brought.
+class Agenda
+{
+public:
+    void il(QDate giorno, std::function<void()> cosa) { m_cose.emplace(giorno, std::move(cosa)); }
+    void vivi(Impiegata &impiegata, QDate fino)
+    {
+        for (; !m_cose.empty() && m_cose.begin()->first <= fino; m_cose.erase(m_cose.begin())) {
+            impiegata.vaiA(m_cose.begin()->first);
+            m_cose.begin()->second();
+        }
+        impiegata.vaiA(fino);
+    }
+
+private:
+    std::multimap<QDate, std::function<void()>> m_cose;
+};
+
 // What every part of the sample works with.
 struct Cantiere
 {
+    QString protocollo(QDate giorno) { return u"%1/%2"_s.arg(++ultimoProtocollo).arg(giorno.year()); }
+
     const Sessione &sessione;
     Impiegata &impiegata;
     Database &db;
@@ -38,25 +58,29 @@ struct Cantiere
     const Misura &misura;
     Caso &caso;
     Anagrafe &anagrafe;
+    Agenda agenda = {};
+    int ultimoProtocollo = 0;
+    int ultimaRicevuta = 0;
 };
 
-// In this order: each part finds the people of those before it.
 void aggiungiTabelle(Cantiere &cantiere);
-void aggiungiIscritti(Cantiere &cantiere);
+// What people and the office do over the years: these fill the agenda.
+void preparaIscritti(Cantiere &cantiere);
+void preparaPraticanti(Cantiere &cantiere);
+void preparaQuote(Cantiere &cantiere);
+void preparaProtocollo(Cantiere &cantiere);
+void preparaAutocertificazioni(Cantiere &cantiere);
+
+// Once that has happened, in this order: each part finds the people of those before it.
+void presentaDomande(Cantiere &cantiere); // that wait for the council
 void aggiungiDettagli(Cantiere &cantiere);
-void aggiungiPraticanti(Cantiere &cantiere);
-void aggiungiQuote(Cantiere &cantiere);
-void aggiungiProtocollo(Cantiere &cantiere);
 void aggiungiArchiviProtocollo(Cantiere &cantiere);
 void aggiungiDocumenti(Cantiere &cantiere);
 void aggiungiAltriRegistri(Cantiere &cantiere); // external persons, bodies, work groups
 void aggiungiAbilitazioni(Cantiere &cantiere); // courses, declared activities, the qualifying exam
 void aggiungiStudi(Cantiere &cantiere); // practices, companies, fee notes
 void aggiungiVariazioniInLinea(Cantiere &cantiere); // that wait for the review
-void aggiungiAutocertificazioni(Cantiere &cantiere);
 
-// The files of those documents, and attachments for the newest entries, beside the folder of the database.
-void scriviDocumenti(Database &db);
 // A mailing that waits for its labels; ID cards, their layout, and the identifiers that they carry.
 void aggiungiEtichetteETesserini(Database &db, QDate oggi);
 // Into the database of sent mail beside the register, unless that has accounts already.

@@ -1,90 +1,212 @@
+#include "registers/common/people/person_key.h"
+#include "registers/trainee_procedures/applications/applications.h"
+#include "registers/trainee_procedures/applications/decisions.h"
+#include "registers/trainee_procedures/events/status_deliberations.h"
+#include "registers/trainee_procedures/follow_up/attestations.h"
+#include "registers/trainee_procedures/follow_up/checks.h"
+#include "registers/trainees/record/informative_data.h"
+#include "registers/trainees/record/record.h"
+#include "registers/trainees/supervisor/supervisor.h"
+#include "registers/trainees/trainee.h"
 #include "sample/site.h"
 
 namespace {
 
-// An event of a traineeship, so many months after its start.
+// What happens to a trainee so many months after his registration.
 struct Passo
 {
-    QStringView tipo;
-    QStringView motivo;
+    QStringView
+        cosa; // a decision of the council, or CA: he leaves, IS: he applies again, ST: he goes to another office
     int mesi = 0;
     int mesiFine = 0; // planned end of an interruption or a suspension
-    QStringView nota = u"";
+    QStringView motivo = {};
+    QStringView nota = {};
 };
 
-struct Storia
+struct Vita
 {
-    int mesiFa; // when the traineeship began
-    std::vector<Passo> passi;
+    int mesiFa; // when he was registered
+    std::vector<Passo> passi = {};
+    bool trasferito = false;
 };
 
-const std::vector<Storia> particolari{
-    {9, {{u"IS", u"IS"}}},
-    {11, {{u"IS", u"TR"}}},
-    {14, {{u"IS", u"IS"}, {u"IN", u"02", 12}}},
-    {16, {{u"IS", u"IS"}, {u"IN", u"03", 13, 18}}},
-    {15, {{u"IS", u"IS"}, {u"IN", u"09", 7, 9, u"Corso all'estero"}, {u"IS", u"RI", 9}}},
-    {13, {{u"IS", u"IS"}, {u"PD", u"PD", 11, 15, u"Mancata consegna della relazione"}}},
-    {17, {{u"IS", u"IS"}, {u"PD", u"PD", 5, 9, u"Mancata consegna della relazione"}, {u"IS", u"RD", 8}}},
-    {30, {{u"IS", u"IS"}, {u"FP", u"00", 18, 18, u"Delibera compimento pratica"}}},
-    {34, {{u"IS", u"IS"}, {u"FP", u"00", 19, 19, u"Delibera compimento pratica"}}},
-    {22, {{u"IS", u"IS"}, {u"CA", u"00", 10, 10}}},
-    {26, {{u"IS", u"TR"}, {u"CA", u"00", 15, 15}}},
+const std::vector<Vita> particolari{
+    {9},
+    {11, {}, true},
+    {14, {{u"IP", 12, 0, u"02"}}},
+    {16, {{u"IP", 13, 18, u"03"}}},
+    {15, {{u"IP", 7, 9, u"09", u"Corso all'estero"}, {u"RP", 9}, {u"ST", 12}}},
+    {13, {{u"DS", 11, 15, {}, u"Mancata consegna della relazione"}}},
+    {17, {{u"DS", 5, 9, {}, u"Mancata consegna della relazione"}, {u"RS", 8}}},
+    {30, {{u"FP", 18}}},
+    {34, {{u"IP", 4, 0, u"01"}, {u"RP", 6}, {u"IP", 9, 10, u"02"}, {u"RP", 10}, {u"FP", 22}}},
+    {22, {{u"CA", 10}}},
+    {26, {{u"CA", 15}}, true},
+    {24, {{u"CA", 7}, {u"IS", 12}}},
 };
 
-class Praticanti
+// They apply, begin at an office, hand in their reports, stop and go on as the office enters it.
+class Praticantati
 {
 public:
-    explicit Praticanti(Cantiere &cantiere)
-        : m(cantiere),
-          m_professionisti(m.db.tutte(
-              u"SELECT nr_collegio, nr_albo, ds_cognome, ds_nome, dt_iscrizione, ds_ind_studio, "
-              "cd_cap_studio, ds_comune_studio, cd_sg_prov_studio, nr_tl_studio, nr_sezione, \"Set\", cd_matr "
-              "FROM ragioniere WHERE cd_stato_attuale = 'IS' AND ds_ind_studio <> '' "
-              "ORDER BY cd_matr LIMIT 200"_s))
-    {
-    }
-    void crea();
+    explicit Praticantati(Cantiere &cantiere) : m(cantiere) { }
+    void prepara() const;
 
 private:
-    void praticante(int chiave, const Storia &storia);
-    void candidato(int chiave);
-    void presso(int chiave, QDate inizio);
-    void eventi(int chiave, QDate inizio, std::vector<Passo> passi);
-    QVariantMap anagrafica(QDate inizio);
-    QString protocollo() { return QString::number(45090000 + ++m_protocollo * 37); }
+    using Chiave = std::shared_ptr<int>; // he has none until he applies
+
+    void vive(const Vita &vita) const;
+    int presenta(const QVariantMap &persona, bool trasferito, QDate giorno) const;
+    void iscrivi(int &chiave, const QVariantMap &persona, bool trasferito, QDate giorno) const;
+    void accade(int &chiave, const Passo &passo, const QVariantMap &persona, QDate giorno) const;
+    void presso(int chiave, QDate dal, QVariantMap altro = {}) const;
+    void attendeRelazione(const Chiave &chiave, QDate dal, QDate giorno) const;
+    void controlli(int chiave, QDate giorno) const;
+    QVariantMap anagrafica(QDate inizio) const;
 
     Cantiere &m;
-    std::vector<Record> m_professionisti;
-    int m_protocollo = 0;
 };
 
-void Praticanti::crea()
+void Praticantati::prepara() const
 {
     for (int i = 0; i < m.misura.praticanti; ++i) {
         const size_t posto = size_t(i) % 30;
-        praticante(i + 1,
-                   posto < particolari.size() ? particolari[posto] : Storia{m.caso.tra(1, 17), {{u"IS", u"IS"}}});
+        vive(posto < particolari.size() ? particolari[posto] : Vita{m.caso.tra(1, 17)});
     }
-    candidato(-1);
-    candidato(-2);
-    m.db.eseguiTutti(
-        u"INSERT INTO controlli_prat (cd_matr, Progressivo, data_controllo, fl_telefonata, fl_trovato, note) SELECT "
-        "cd_matr, 2, date(dt_inizio_pratica, '+20 days'), 1, 1, NULL FROM praticante WHERE cd_matr % 6 = 1;"
-        "INSERT INTO controlli_prat (cd_matr, Progressivo, data_controllo, fl_valutazione, esito, note) SELECT "
-        "cd_matr, "
-        "1, date(data_controllo, '+7 days'), 1, 'P', 'Colloquio in sede: libretto in ordine' FROM controlli_prat"_s);
-    m.db.eseguiTutti(u"INSERT INTO altri_dati_prat SELECT cd_matr, 'DI', 1, cd_matr % 3, NULL FROM praticante "
-                     "WHERE cd_matr % 3 > 0;"
-                     "INSERT INTO tb_st_praticante (nome_stampa, nominativo, iscrizione, residenza, Professionista) "
-                     "VALUES ('Residenza e studio', 1, 1, 1, 1)"_s);
+    for (const int giorni : {5, 10}) { // have applied and wait for the council
+        const QDate giorno = m.misura.oggi.addDays(-giorni);
+        m.agenda.il(giorno, [=, *this] { presenta(anagrafica(giorno), false, giorno); });
+    }
 }
 
-QVariantMap Praticanti::anagrafica(QDate inizio)
+void Praticantati::vive(const Vita &vita) const
+{
+    const QDate inizio = m.misura.oggi.addMonths(-vita.mesiFa);
+    const QVariantMap persona = anagrafica(inizio);
+    const Chiave chiave = std::make_shared<int>(0);
+    m.agenda.il(inizio, [=, *this] {
+        iscrivi(*chiave, persona, vita.trasferito, inizio);
+        attendeRelazione(chiave, inizio, inizio);
+    });
+    for (const Passo &passo : vita.passi) {
+        const QDate giorno = inizio.addMonths(passo.mesi);
+        m.agenda.il(giorno, [=, *this] { accade(*chiave, passo, persona, giorno); });
+    }
+}
+
+int Praticantati::presenta(const QVariantMap &persona, bool trasferito, QDate giorno) const
+{
+    return DomandePrat::SalvaDomandaIscrizione(m.db,
+                                               {persona,
+                                                {{u"cd_data_pres"_s, giorno},
+                                                 {u"dt_protocollo"_s, giorno},
+                                                 {u"nr_protocollo"_s, m.protocollo(giorno)},
+                                                 {u"fl_prov"_s, trasferito},
+                                                 {u"cd_sg_prov_collegio"_s, u"MO"_s},
+                                                 {u"titolo_studio"_s, u"I.T.G. DELLE TORRI"_s},
+                                                 {u"tribunale"_s, u"BOLOGNA"_s},
+                                                 {u"cd_allegato3"_s, true},
+                                                 {u"cd_allegato6"_s, m.caso.ogni(4)}, // certifies it himself
+                                                 {u"cd_allegato9"_s, true}}},
+                                               false);
+}
+
+void Praticantati::iscrivi(int &chiave, const QVariantMap &persona, bool trasferito, QDate giorno) const
+{
+    const int richiedente = presenta(persona, trasferito, giorno.addDays(-20));
+    const qint64 domanda =
+        m.db.valore(u"SELECT rowid FROM tb_domande_prat WHERE nr_collegio = ?"_s, richiedente).toLongLong();
+    chiave = ChiavePersona::nuova(m.db, u"P");
+    DomandePrat::DeliberaIscrizione(m.sessione, domanda, chiave, giorno, giorno);
+    presso(chiave, giorno,
+           {{u"dt_inizio_pratica"_s, giorno}, {u"nr_libretto"_s, QString::number(chiave)}, {u"dt_libretto"_s, giorno}});
+    controlli(chiave, giorno);
+}
+
+void Praticantati::accade(int &chiave, const Passo &passo, const QVariantMap &persona, QDate giorno) const
+{
+    if (passo.cosa == u"IS") {
+        iscrivi(chiave, persona, false, giorno);
+    } else if (passo.cosa == u"ST") {
+        presso(chiave, giorno);
+    } else if (passo.cosa == u"CA") {
+        const QDate presentata = giorno.addDays(-15);
+        const qint64 domanda = DomandePrat::SalvaDomandaCancellazione(m.db, chiave,
+                                                                      {{u"cd_mot_evento"_s, u"RI"_s},
+                                                                       {u"cd_data_pres"_s, presentata},
+                                                                       {u"dt_protocollo"_s, presentata},
+                                                                       {u"nr_protocollo"_s, m.protocollo(presentata)}});
+        DomandePrat::DeliberaCancellazione(m.sessione, domanda, giorno, giorno);
+    } else {
+        const QDate fine = passo.mesiFine ? giorno.addMonths(passo.mesiFine - passo.mesi) : QDate();
+        EventiPrat::registra(m.sessione, {.operazione = passo.cosa.toString(),
+                                          .cdMatr = chiave,
+                                          .data = giorno,
+                                          .dal = giorno,
+                                          .al = fine,
+                                          .motivo = passo.motivo.toString(),
+                                          .nota = passo.nota.toString()});
+    }
+}
+
+// Begins at the office of a member who has one.
+void Praticantati::presso(int chiave, QDate dal, QVariantMap altro) const
+{
+    const auto titolari = m.db.tutte(u"SELECT cd_matr FROM ragioniere WHERE cd_stato_attuale = 'IS' AND "
+                                     "ds_ind_studio <> '' ORDER BY cd_matr LIMIT 200"_s);
+    Record letto = Praticanti::leggi(m.db, chiave);
+    altro.insert(Praticanti::professionistaIscritto(m.db, m.caso.uno(titolari).intero(0)));
+    altro[u"studio_prof"_s] = true;
+    Praticanti::salvaScheda(m.sessione, letto, altro);
+    Praticanti::registraCambioStudio(m.db, chiave, dal);
+}
+
+// Each report comes a week after its period has ended. "dal" is where the next one begins.
+void Praticantati::attendeRelazione(const Chiave &chiave, QDate dal, QDate giorno) const
+{
+    const Record praticante = Praticanti::leggi(m.db, *chiave);
+    const QString stato = praticante.testo(u"cd_stato_corr");
+    if (stato == u"CA" || stato == u"FP")
+        return;
+    const QDate scadenza = praticante.data(u"dt_scadenza_relazione");
+    const QDate arrivo = scadenza.addDays(8);
+    const bool attesa = scadenza.isValid() && stato == u"IS";
+    if (attesa && arrivo <= giorno) {
+        AttestatiPrat::salva(m.sessione, *chiave, 0,
+                             {{u"cd_mot_evento"_s, u"P"_s},
+                              {u"dt_delibera"_s, dal},
+                              {u"dt_finale"_s, scadenza},
+                              {u"dt_evento"_s, giorno},
+                              {u"nr_protocollo"_s, m.protocollo(giorno)},
+                              {u"ds_note"_s, m.caso.ogni(3) ? u"Ottimo"_s : u"Buono"_s}});
+        dal = scadenza.addDays(1);
+    }
+    const QDate poi = attesa && arrivo > giorno ? arrivo : giorno.addMonths(1);
+    m.agenda.il(poi, [=, *this] { attendeRelazione(chiave, dal, poi); });
+}
+
+void Praticantati::controlli(int chiave, QDate giorno) const
+{
+    if (chiave % 3) {
+        const auto voci = m.db.tutte(DatiInformativi::voci().testo);
+        DatiInformativi::aggiungi(m.db, chiave, voci[size_t(chiave) % voci.size()].testo(u"voce"), {});
+    }
+    if (chiave % 6 != 1)
+        return;
+    ControlliPrat::aggiungi(
+        m.sessione, chiave,
+        {{u"data_controllo"_s, giorno.addDays(20)}, {u"fl_telefonata"_s, true}, {u"fl_trovato"_s, true}});
+    ControlliPrat::aggiungi(m.sessione, chiave,
+                            {{u"data_controllo"_s, giorno.addDays(27)},
+                             {u"fl_valutazione"_s, true},
+                             {u"esito"_s, u"P"_s},
+                             {u"note"_s, u"Colloquio in sede: libretto in ordine"_s}});
+}
+
+QVariantMap Praticantati::anagrafica(QDate inizio) const
 {
     const Persona persona = m.anagrafe.persona(inizio.addDays(-m.caso.tra(20 * 365, 28 * 365)));
-    return {{u"cd_classe"_s, u"P"_s},
-            {u"ds_cognome"_s, persona.cognome},
+    return {{u"ds_cognome"_s, persona.cognome},
             {u"ds_nome"_s, persona.nome},
             {u"cd_sesso"_s, persona.sesso()},
             {u"cd_fiscale"_s, persona.codiceFiscale},
@@ -101,136 +223,12 @@ QVariantMap Praticanti::anagrafica(QDate inizio)
             {u"ds_tel_res"_s, persona.casa.telefono},
             {u"ds_internet"_s, persona.email},
             {u"ds_legalmail"_s, persona.pec},
-            {u"fl_recapito_pr"_s, u"2"_s},
-            {u"nr_albo"_s, 1},
-            {u"cd_tip_pagamento"_s, u"4"_s}};
-}
-
-void Praticanti::praticante(int chiave, const Storia &storia)
-{
-    const QDate inizio = m.misura.oggi.addMonths(-storia.mesiFa);
-    const Passo &ultimo = storia.passi.back();
-    const QDate prevista = m.edizione.e({u"TESSAVORNE", u"LUMERADO"}) ? inizio.addDays(548) : inizio.addMonths(18);
-    const QDate fine = ultimo.tipo == u"FP" ? inizio.addMonths(ultimo.mesiFine) : prevista;
-    QVariantMap valori = anagrafica(inizio);
-    valori.insert({{u"cd_matr"_s, chiave},
-                   {u"sezione"_s, u"A"_s},
-                   {u"nr_sezione"_s, chiave},
-                   {u"dt_iscrizione"_s, inizio},
-                   {u"dt_inizio_pratica"_s, inizio},
-                   {u"dt_fine_pratica"_s, fine},
-                   {u"dt_scadenza_relazione"_s, inizio.addMonths((storia.mesiFa / 6 + 1) * 6)},
-                   {u"fl_compiuto_tirocinio"_s, ultimo.tipo == u"FP"},
-                   {u"nr_libretto"_s, QString::number(chiave)},
-                   {u"dt_libretto"_s, inizio}});
-    m.db.inserisci(u"praticante"_s, valori);
-    presso(chiave, inizio);
-
-    std::vector<Passo> passi = storia.passi;
-    const int finoA = ultimo.mesi ? ultimo.mesi : storia.mesiFa;
-    for (int mesi = 6; mesi < finoA; mesi += 6) // the half-yearly reports
-        passi.push_back({u"RE", u"P", mesi, mesi, mesi % 12 ? u"Buono" : u"Ottimo"});
-    std::ranges::stable_sort(passi, {}, &Passo::mesi);
-    eventi(chiave, inizio, passi);
-}
-
-// The professional at whose office the practice takes place.
-void Praticanti::presso(int chiave, QDate inizio)
-{
-    const Record &titolare = m.caso.uno(m_professionisti);
-    m.db.esegui(
-        u"UPDATE praticante SET studio_prof = 1, cd_nr_collegio = ?, cd_nr_albo = ?, ds_cognome_prof = ?, "
-        "ds_nome_prof = ?, dt_iscrizione_prof = ?, ds_ind_studio_prof = ?, ds_cap_prof = ?, ds_comune_prof = ?, "
-        "ds_prov_prof = ?, ds_tel_prof = ?, nr_sezione_prof = ?, sezione_prof = ?, cd_classe_prof = 'C', "
-        "cd_matr_prof = ?, cd_matr_esterno = 0, nr_esterno = 0 WHERE cd_matr = ?"_s,
-        titolare.valori(), chiave);
-    m.db.esegui(
-        u"INSERT INTO status_prof_praticante (cd_matr, progressivo, data_cambio, cognome, nome, indirizzo, cap, "
-        "comune, provincia, telefono, nr_collegio, nr_albo, dt_iscrizione, nr_sezione, cd_classe_prof, cd_matr_prof, "
-        "cd_matr_esterno, nr_esterno) "
-        "SELECT cd_matr, 1, ?, ds_cognome_prof, ds_nome_prof, ds_ind_studio_prof, ds_cap_prof, ds_comune_prof, "
-        "ds_prov_prof, ds_tel_prof, cd_nr_collegio, cd_nr_albo, dt_iscrizione_prof, nr_sezione_prof, cd_classe_prof, "
-        "cd_matr_prof, 0, 0 "
-        "FROM praticante WHERE cd_matr = ?"_s,
-        inizio, chiave);
-}
-
-void Praticanti::eventi(int chiave, QDate inizio, std::vector<Passo> passi)
-{
-    int numero = 0;
-    for (const Passo &passo : passi) {
-        const bool relazione = passo.tipo == u"RE";
-        const bool conclude = passo.tipo == u"CA" || passo.tipo == u"FP";
-        const QDate data = inizio.addMonths(passo.mesi);
-        const QDate finale = passo.mesiFine || passo.mesi == 0 ? inizio.addMonths(passo.mesiFine) : QDate();
-        const QString nr = protocollo();
-        m.db.inserisci(u"status_praticante"_s, {{u"cd_matr"_s, chiave},
-                                                {u"cd_prg"_s, ++numero},
-                                                {u"cd_evento"_s, u"PR"_s},
-                                                {u"cd_tip_evento"_s, passo.tipo.toString()},
-                                                {u"cd_mot_evento"_s, passo.motivo.toString()},
-                                                {u"dt_evento"_s, relazione ? data.addDays(8) : data},
-                                                {u"dt_delibera"_s, relazione ? data.addMonths(-6) : data},
-                                                {u"dt_finale"_s, finale},
-                                                {u"ds_note"_s, testoONull(passo.nota.toString())},
-                                                {u"nr_protocollo"_s, nr},
-                                                {u"nr_albo"_s, 1},
-                                                {u"nr_sezione"_s, chiave}});
-        if (relazione)
-            continue;
-        const QString tipo = conclude ? u"CA"_s : u"IS"_s;
-        const bool iscrizione = passo.mesi == 0;
-        const QStringView motivo = passo.tipo == u"IS" ? passo.motivo : passo.tipo == u"CA" ? u"RI" : passo.tipo;
-        m.db.inserisci(u"tb_domande_prat"_s, {{u"nr_protocollo"_s, nr},
-                                              {u"cd_tipo_domanda"_s, tipo},
-                                              {u"cd_mot_evento"_s, motivo.toString()},
-                                              {u"cd_mot_domanda"_s, u"AL"_s},
-                                              {u"nr_collegio"_s, chiave},
-                                              {u"st_istruttoria"_s, iscrizione            ? u"NS"_s
-                                                                    : passo.tipo == u"IS" ? passo.motivo.toString()
-                                                                                          : passo.tipo.toString()},
-                                              {u"dt_istruttoria"_s, data},
-                                              {u"cd_data_pres"_s, data},
-                                              {u"dt_protocollo"_s, data},
-                                              {u"dt_dec_canc"_s, finale},
-                                              {u"cd_sg_prov_collegio"_s, motivo == u"TR" ? u"MO"_s : QVariant()},
-                                              {u"cd_notifica"_s, iscrizione},
-                                              {u"nr_albo"_s, 1}});
-        const QDate effettiva = conclude || iscrizione ? finale : data;
-        m.db.esegui(
-            u"INSERT OR REPLACE INTO stato_attuale_prat (cd_matr, cd_tip_evento, cd_mot_evento, dt_evento, sezione, "
-            "nr_sezione) VALUES (?, ?, ?, ?, 'A', ?)"_s,
-            chiave, passo.tipo.toString(), passo.motivo.toString(), effettiva, chiave);
-        m.db.esegui(u"UPDATE praticante SET cd_stato_corr = ?, dt_ultimoevento = ? WHERE cd_matr = ?"_s,
-                    passo.tipo.toString(), data, chiave);
-    }
-}
-
-// Has applied and waits for the council.
-void Praticanti::candidato(int chiave)
-{
-    const QDate data = m.misura.oggi.addDays(chiave * 5);
-    QVariantMap valori = anagrafica(data);
-    valori.insert({{u"cd_matr"_s, chiave}, {u"cd_domanda"_s, true}, {u"dt_inizio_pratica"_s, data}});
-    m.db.inserisci(u"praticante"_s, valori);
-    presso(chiave, data);
-    m.db.inserisci(u"tb_domande_prat"_s, {{u"nr_protocollo"_s, protocollo()},
-                                          {u"cd_tipo_domanda"_s, u"IS"_s},
-                                          {u"cd_mot_evento"_s, u"IS"_s},
-                                          {u"cd_mot_domanda"_s, u"AL"_s},
-                                          {u"nr_collegio"_s, chiave},
-                                          {u"st_istruttoria"_s, u"DP"_s},
-                                          {u"dt_istruttoria"_s, data},
-                                          {u"cd_data_pres"_s, data},
-                                          {u"dt_protocollo"_s, data},
-                                          {u"cd_allegato3"_s, true},
-                                          {u"cd_allegato9"_s, true},
-                                          {u"nr_albo"_s, 1}});
+            {u"fl_recapito_pr"_s, u"2"_s}};
 }
 
 } // namespace
 
-void aggiungiPraticanti(Cantiere &cantiere)
+void preparaPraticanti(Cantiere &cantiere)
 {
-    Praticanti(cantiere).crea();
+    Praticantati(cantiere).prepara();
 }

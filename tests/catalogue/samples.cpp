@@ -1,7 +1,9 @@
 #include "catalogue/samples.h"
 
+#include "core/new_register.h"
 #include "platform/database/database.h"
-#include "sample/sample.h"
+#include "platform/values/files.h"
+#include "support/sample_file.h"
 #include "support/test_register.h"
 
 #include <future>
@@ -93,8 +95,11 @@ void Campioni::crea(const QString &cartella)
         lavori.push_back(
             std::async(std::launch::async, [&cartella, edizione, disordine = Disordine(lavori.size() % Disordini)] {
                 const QString ordinato = percorso(cartella, edizione.codice);
-                creaCampione(ordinato, Cartelle::di({}).dati, edizione,
-                             {.iscritti = 40, .praticanti = 15, .anniQuote = 2, .protocolli = 20, .password = {}});
+                const QString originale = campione(edizione.codice);
+                creaCartella(QFileInfo(ordinato).path());
+                QFile::copy(originale, ordinato);
+                QFile::copy(QFileInfo(originale).dir().filePath(nomeDatabasePosta),
+                            QFileInfo(ordinato).dir().filePath(nomeDatabasePosta));
                 QFile::copy(ordinato, percorso(cartella, edizione.codice, true));
                 guasta(percorso(cartella, edizione.codice, true), disordine);
             }));

@@ -1,7 +1,7 @@
 #include "support/test_register.h"
 
 #include "core/new_register.h"
-#include "sample/sample.h"
+#include "support/sample_file.h"
 
 namespace {
 
@@ -89,8 +89,24 @@ int RegistroProva::iscritto(const QString &cognome, const QString &nome, const Q
     return chiave;
 }
 
+// What the sample has and a new register hasn't; the rest stays as the test has made it.
 void RegistroProva::popola()
 {
-    ::popola(sessione,
-             {.iscritti = 40, .praticanti = 15, .anniQuote = 2, .protocolli = 20, .oggi = dialogo.adesso().date()});
+    const QString registro = campione(m_edizione.codice);
+    db.esegui(u"PRAGMA foreign_keys = OFF"_s);
+    db.esegui(u"ATTACH ? AS campione"_s, registro);
+    db.esegui(u"ATTACH ? AS nuovo"_s, modello(m_edizione.codice, {}));
+    Transazione transazione(db);
+    for (const TabellaSchema &tabella : schema().tabelle()) {
+        QStringList colonne;
+        if (std::ranges::none_of(tabella.colonne, &ColonnaSchema::chiave))
+            colonne << u"rowid"_s;
+        for (const ColonnaSchema &colonna : tabella.colonne)
+            colonne << identificatore(colonna.nome);
+        db.esegui(
+            u"INSERT OR REPLACE INTO main.%1 (%2) SELECT %2 FROM campione.%1 EXCEPT SELECT %2 FROM nuovo.%1"_s.arg(
+                identificatore(tabella.nome), colonne.join(u", "_s)));
+    }
+    transazione.conferma();
+    db.eseguiTutti(u"DETACH campione; DETACH nuovo; PRAGMA foreign_keys = ON"_s);
 }
