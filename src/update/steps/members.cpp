@@ -72,8 +72,8 @@ QString AggiornaDataIscrizione(Dati &dati)
             u"UPDATE ragioniere SET %1 = U.giorno FROM (SELECT cd_matr, MAX(dt_evento) AS giorno FROM "
             u"status_ragioniere "
             "WHERE cd_evento = ? AND cd_tip_evento = 'IS' AND cd_mot_evento IN ('IS', 'RE', ?, 'TR', 'PR', 'PC') "
-            "AND dt_evento IS NOT NULL GROUP BY cd_matr) U WHERE U.cd_matr = ragioniere.cd_matr"_s.arg(colonna),
-            registro, passaggio);
+            "AND dt_evento <= ? GROUP BY cd_matr) U WHERE U.cd_matr = ragioniere.cd_matr"_s.arg(colonna),
+            registro, passaggio, dati.sessione.dialogo.oggi());
     };
     const int albo = aggiorna(u"dt_iscrizione", u"AL"_s, u"TE"_s);
     return u"(Records AL: %1, EL: %2) ... fatto"_s.arg(albo).arg(aggiorna(u"dt_iscrizione_elenco", u"EL"_s, u"TA"_s));
@@ -93,7 +93,7 @@ QString ImpostaEtichettaSettori(Dati &dati)
 QString CoerenzaStatoAttuale(Dati &dati)
 {
     clsStatus stati = motoreDegliStati(dati);
-    if (!stati.CoerenzaStatoAttuale())
+    if (!stati.ricostruisci())
         throw Errore(stati.Warnings());
     if (stati.Warnings().isEmpty())
         return u"fatto."_s;
@@ -107,8 +107,7 @@ QString CoerenzaStatoAttuale(Dati &dati)
 
 QString CoerenzaRagioniere(Dati &dati)
 {
-    clsStatus stati = motoreDegliStati(dati);
-    stati.CoerenzaRagioniere();
+    motoreDegliStati(dati).ricostruisci();
     return u"fatto."_s;
 }
 

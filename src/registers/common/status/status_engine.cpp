@@ -79,21 +79,6 @@ bool clsStatus::ricostruisci(int cdMatr)
     return riuscito;
 }
 
-bool clsStatus::CoerenzaStatoAttuale(int cdMatr)
-{
-    Transazione transazione(m_db);
-    const bool riuscito = scriviStatoAttuale(Storia::tutte(m_db, m_edizione, cdMatr), cdMatr);
-    transazione.conferma();
-    return riuscito;
-}
-
-void clsStatus::CoerenzaRagioniere(int cdMatr)
-{
-    Transazione transazione(m_db);
-    scriviRagioniere(Storia::tutte(m_db, m_edizione, cdMatr), cdMatr);
-    transazione.conferma();
-}
-
 // Only what differs is written: most rebuilds change nothing, and the other workstations wait on this file.
 bool clsStatus::scriviStatoAttuale(const std::vector<Storia> &storie, int cdMatr)
 {

@@ -9,13 +9,8 @@ class clsStatus
 public:
     clsStatus(Database &db, const Edizione &edizione, QDate oggi) : m_db(db), m_edizione(edizione), m_oggi(oggi) { }
 
-    // Everything below, for one member or for the whole register.
+    // For one member or for the whole register. False when events name a member who isn't there; the others are done.
     bool ricostruisci(int cdMatr = 0);
-
-    // stato_attuale. False when events name a member who isn't there; the others are done.
-    bool CoerenzaStatoAttuale(int cdMatr = 0);
-    // The states of ragioniere.
-    void CoerenzaRagioniere(int cdMatr = 0);
 
     // Of the last rebuild: a line for each anomaly and for each member whose status changed.
     QString Warnings() const { return m_avvisi.join(u'\n'); }
