@@ -3,7 +3,7 @@
 #include "exchange/online/link/declared_keys.h"
 #include "platform/database/unawaited.h"
 #include "platform/values/format.h"
-#include "registers/common/status/history.h"
+#include "registers/common/status/status_conditions.h"
 
 namespace Sorvane {
 
@@ -159,13 +159,14 @@ std::vector<Valori> RigheDipendenti::settori(const Record &iscritto) const
 
 QDate RigheDipendenti::iscrizioneInSezione(int cdMatr, const QString &sezione) const
 {
-    const Sessione &sessione = m_giro.sessione;
-    const Storia storia = Storia::di(m_giro.db, sessione.edizione, cdMatr);
-    const Storia::Evento *sua = storia.ultimo(sessione.dialogo.oggi(), [&](const Storia::Evento &evento) {
-        return evento.iscrive() && !evento.elencoSpeciale && evento.sezione == sezione;
-    });
-    return sua ? sua->data
-               : m_giro.db.valore(u"SELECT dt_iscrizione FROM ragioniere WHERE cd_matr = ?"_s, cdMatr).toDate();
+    const QString ultima = Stato::ultimoEvento(u"COALESCE(evento.dt_dec_canc, evento.dt_evento)"_s, u"r.cd_matr"_s,
+                                               u"evento.cd_evento = 'AL' AND evento.cd_tip_evento = 'IS' AND "
+                                               "evento.cd_mot_evento NOT IN ('SO', 'RS') AND evento.\"Set\" = ?"_s,
+                                               m_giro.sessione.dialogo.oggi());
+    return m_giro.db
+        .valore(u"SELECT COALESCE(%1, dt_iscrizione) FROM ragioniere r WHERE cd_matr = ?"_s.arg(ultima), sezione,
+                cdMatr)
+        .toDate();
 }
 
 std::vector<Valori> RigheDipendenti::altriDati(int cdMatr) const
