@@ -43,6 +43,15 @@ void interrompibile(Database &db, LavoroLungo *lavoro, const std::function<void(
         throw Interrotto();
 }
 
+// For as long as it isn't finished. On a full disk its journal stays too.
+auto togliRiscritto(const QString &percorso)
+{
+    return qScopeGuard([percorso] {
+        QFile::remove(percorso);
+        QFile::remove(percorso + u"-journal"_s);
+    });
+}
+
 void ricopia(Database &nuovo)
 {
     for (const Record &oggetto : nuovo.tutte(u"SELECT type, name, sql FROM vecchio.sqlite_master WHERE name NOT GLOB "
@@ -116,18 +125,22 @@ void FileDatabase::copia(const QString &percorso, const QString &destinazione, L
 
 void FileDatabase::compatta(const QString &percorso, const QString &destinazione, LavoroLungo *lavoro)
 {
+    auto incompiuto = togliRiscritto(destinazione);
     Database db(percorso);
     interrompibile(db, lavoro, [&] { db.esegui(u"VACUUM INTO ?"_s, destinazione); });
+    incompiuto.dismiss();
 }
 
 void FileDatabase::ricostruisci(const QString &percorso, const QString &destinazione, LavoroLungo *lavoro)
 {
+    auto incompiuto = togliRiscritto(destinazione);
     Database nuovo(destinazione, Database::CreaSeManca);
     nuovo.esegui(u"PRAGMA foreign_keys = OFF"_s);
     nuovo.allega(u"vecchio"_s, percorso);
     Transazione transazione(nuovo);
     interrompibile(nuovo, lavoro, [&nuovo] { ricopia(nuovo); });
     transazione.conferma();
+    incompiuto.dismiss();
 }
 
 void FileDatabase::sostituisci(const QString &percorso, const QString &pronto)
