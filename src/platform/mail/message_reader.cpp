@@ -33,6 +33,17 @@ Allegato allegatoDi(GMimeObject *parte)
             Mime::datiDi(parte), QString::fromUtf8(g_mime_object_get_content_id(parte))};
 }
 
+// A program is found by the ending. Some senders call everything application/octet-stream.
+QString nomePer(const Allegato &allegato)
+{
+    const QMimeDatabase tipi;
+    const bool messaggio = allegato.tipo == u"message/rfc822";
+    QString finale = messaggio ? u"eml"_s : tipi.mimeTypeForName(allegato.tipo).preferredSuffix();
+    if (finale.isEmpty() || finale == u"bin")
+        finale = tipi.mimeTypeForData(allegato.dati).preferredSuffix();
+    return finale.isEmpty() ? u"allegato"_s : u"allegato."_s + finale;
+}
+
 void raccogli(GMimeObject *parte, Messaggio &messaggio)
 {
     if (GMIME_IS_MULTIPART(parte)) {
@@ -51,15 +62,21 @@ void raccogli(GMimeObject *parte, Messaggio &messaggio)
         return;
     }
     if (allegato.nome.isEmpty())
-        allegato.nome = u"allegato."_s + QMimeDatabase().mimeTypeForName(allegato.tipo).preferredSuffix();
+        allegato.nome = nomePer(allegato);
     const bool mostrata = !allegato.cid.isEmpty() && allegato.tipo.startsWith(u"image/")
                           && messaggio.html.contains(u"cid:"_s + allegato.cid);
     (mostrata ? messaggio.immagini : messaggio.allegati) << allegato;
 }
 
+// Of a sender without an address the library keeps nothing.
+Indirizzo soloNome(const QString &da)
+{
+    static const QRegularExpression contorno(uR"("|\s*(<\s*>)?\s*$)"_s);
+    return {QString(da).remove(contorno), {}};
+}
+
 void leggiIntestazioni(GMimeMessage *mime, Messaggio &messaggio)
 {
-    messaggio.mittente = indirizziDi(g_mime_message_get_from(mime)).value(0);
     messaggio.a = indirizziDi(g_mime_message_get_to(mime));
     messaggio.cc = indirizziDi(g_mime_message_get_cc(mime));
     messaggio.ccn = indirizziDi(g_mime_message_get_bcc(mime));
@@ -72,6 +89,7 @@ void leggiIntestazioni(GMimeMessage *mime, Messaggio &messaggio)
         messaggio.intestazioni.emplace_back(QString::fromUtf8(g_mime_header_get_name(voce)),
                                             QString::fromUtf8(g_mime_header_get_value(voce)));
     }
+    messaggio.mittente = indirizziDi(g_mime_message_get_from(mime)).value(0, soloNome(messaggio.intestazione(u"From")));
     messaggio.confermaLettura = !messaggio.intestazione(u"Disposition-Notification-To").isEmpty();
 }
 

@@ -45,7 +45,7 @@ void aggiungi(GMimeMessage *mime, GMimeAddressType tipo, const QList<Indirizzo> 
 {
     const Oggetto<InternetAddressList> lista(internet_address_list_new());
     for (const auto &[nome, indirizzo] : indirizzi) {
-        if (indirizzo.isEmpty())
+        if (nome.isEmpty() && indirizzo.isEmpty())
             continue;
         const Oggetto<InternetAddress> casella(
             internet_address_mailbox_new(suUnaRiga(nome).constData(), suUnaRiga(indirizzo).constData()));

@@ -147,6 +147,8 @@ Allegato allegatoDi(const Contenitore &parte, int livello)
     if (const Contenitore interno = parte.interno(Contenuto); interno.esiste()) {
         allegato.dati = messaggioDi(interno, livello + 1).eml(Messaggio::Copia);
         allegato.tipo = u"message/rfc822"_s;
+        if (allegato.nome.isEmpty())
+            allegato.nome = u"allegato"_s;
         if (!allegato.nome.endsWith(u".eml", Qt::CaseInsensitive))
             allegato.nome += u".eml"_s;
     }
@@ -163,7 +165,7 @@ void completa(Messaggio &messaggio, const QString &intestazioni)
     if (inizio < 0)
         return;
     const Messaggio viaggiato = Messaggio::leggi(intestazioni.mid(inizio).toUtf8() + "\n\n");
-    if (messaggio.mittente.indirizzo.isEmpty())
+    if (messaggio.mittente.indirizzo.isEmpty() && !viaggiato.mittente.indirizzo.isEmpty())
         messaggio.mittente = viaggiato.mittente;
     if (messaggio.intestazioni.isEmpty())
         messaggio.intestazioni = viaggiato.intestazioni;

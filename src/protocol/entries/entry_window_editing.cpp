@@ -19,7 +19,7 @@ QString domandaConferma(const Voce &voce)
                       : u"Confermi le modifiche apportate?"_s;
 }
 
-// The party of an invoice who is not in the directory may be entered there at once.
+// A party that the file names, but who is not in the directory, may be entered there at once.
 void proponiCorrispondente(Finestra &finestra, Acquisizione &letta)
 {
     const QString rubrica = u"frmProtCorrispondenti"_s;

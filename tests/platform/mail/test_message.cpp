@@ -85,6 +85,18 @@ private slots:
         QVERIFY_THROWS_EXCEPTION(Errore, Messaggio::leggi("<html>nessun messaggio</html>"));
     }
 
+    void aPartWithoutANameGetsOneThatOpens()
+    {
+        QByteArray eml = "Content-Type: multipart/mixed; boundary=m\n\n";
+        for (const char *parte : {"application/pdf\n\nx", "message/rfc822\n\nSubject: Dentro\n\ntesto",
+                                  "application/octet-stream\n\n%PDF-1.4\n", "application/x-ignoto\n\n\1\2"})
+            eml += "--m\nContent-Type: " + QByteArray(parte) + '\n';
+        QStringList nomi;
+        for (const Allegato &allegato : Messaggio::leggi(eml + "--m--\n").allegati)
+            nomi << allegato.nome;
+        QCOMPARE(nomi, (QStringList{u"allegato.pdf"_s, u"allegato.eml"_s, u"allegato.pdf"_s, u"allegato"_s}));
+    }
+
     void attachmentsStayInTheirFolder()
     {
         const QTemporaryDir cartella;

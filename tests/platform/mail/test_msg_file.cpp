@@ -49,6 +49,21 @@ private slots:
              {QByteArray(), QByteArray("testo"), msg.left(700), msgDi({{"WordDocument", "x"}})})
             QVERIFY_THROWS_EXCEPTION(Errore, Posta::emlDaMsg(rotto));
     }
+
+    void aColleagueInsideTheOfficeHasANameButNoAddress()
+    {
+        const auto letto = Posta::Messaggio::leggi(Posta::emlDaMsg(msgDi({
+            testo("001A", u"IPM.Note"_s),
+            testo("0C1A", u"Rossi, Nicolò"_s),
+            testo("0C1F", u"/O=STUDIO/CN=ANNA"_s),
+            testo("007D", u"Subject: Domanda\r\n"_s),
+            {"__attach_version1.0_#00000000", {}, {{"__substg1.0_37010102", "%PDF-1.4"}}},
+            {"__attach_version1.0_#00000001", {}, {{"__substg1.0_3701000D", {}, {testo("0037", u"Dentro"_s)}}}},
+        })));
+        QCOMPARE(letto.mittente, (Posta::Indirizzo{u"Rossi, Nicolò"_s, {}}));
+        QCOMPARE(letto.allegati.value(0).nome, u"allegato.pdf"_s);
+        QCOMPARE(letto.allegati.value(1).nome, u"allegato.eml"_s);
+    }
 };
 
 PROVA(TestMsgFile)

@@ -158,6 +158,18 @@ private slots:
         QVERIFY(voce.parti() == QList<Corrispondente>({{u"C"_s, 1}, {u"A"_s, ufficio.rossi}}));
     }
 
+    void aSenderWithoutAnAddressIsKnownByHisName()
+    {
+        Ufficio ufficio;
+        const QByteArray eml = Posta::Messaggio{.mittente = {u"Anna Rossi"_s, {}}}.eml(Posta::Messaggio::Copia);
+        const auto letta = [&] {
+            return AcquisisciMessaggio(ufficio.sessione, Voce::diOggi(ufficio.sessione, u"IN"_s), {}, eml);
+        };
+        QCOMPARE(letta().sconosciuto.value(u"denominazione"_s).toString(), u"Anna Rossi");
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloNoCorrispondenti, 1);
+        QCOMPARE(letta().voce.mittdest_ext, u"Anna Rossi");
+    }
+
     void aPastedInvoiceGetsItsReceipt()
     {
         Ufficio ufficio;

@@ -31,6 +31,8 @@ void ScriviRicevutaFile(const QString &FileOrigine, int numero, QDate data);
 // What the intakes share.
 bool CercaMittDest(const Sessione &sessione, Voce &voce, const QString &email, const QString &codiceFiscale = {},
                    const QString &partitaIva = {});
+// The same for one whose data the file gives, by the columns of prot_corrispondenti: he may be entered there.
+void cercaParte(const Sessione &sessione, Acquisizione &letta, const QVariantMap &parte);
 QList<int> argomentiCome(Database &db, const QString &modello);
 void chiediSeRegistrato(const Sessione &sessione, Voce &voce, const QString &cosa); // once for the same entry
 QString fileInesistente(const QString &percorso);

@@ -108,15 +108,6 @@ QVariantMap anagraficaDi(const Nodo &parte)
             {email.contains(u"pec") ? u"pec"_s : u"e-mail"_s, email}};
 }
 
-void cercaParte(const Sessione &sessione, Acquisizione &letta, const QVariantMap &parte)
-{
-    const auto dato = [&](const QString &colonna) { return parte.value(colonna).toString(); };
-    if (sessione.impostazioni(Impostazioni::ProtocolloNoCorrispondenti) == 1)
-        letta.voce.mittdest_ext = dato(u"denominazione"_s);
-    else if (!CercaMittDest(sessione, letta.voce, dato(u"e-mail"_s), dato(u"cd_fiscale"_s), dato(u"cd_partita_iva"_s)))
-        letta.sconosciuto = parte;
-}
-
 } // namespace
 
 Acquisizione AcquisisciFatturaPA(const Sessione &sessione, const Voce &vuota, const QString &percorso)

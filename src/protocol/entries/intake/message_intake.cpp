@@ -55,8 +55,10 @@ Acquisizione AcquisisciMessaggio(const Sessione &sessione, const Voce &vuota, co
         voce.dt_ricev_sped = voce.dt_riferimento = messaggio.data.date();
     voce.Riferimento = mittente.contains(u"pec") || mittente.contains(u"legalmail") ? u"PEC"_s : u"Email"_s;
     voce.mezzo_sped = mezzoChiamato(sessione.db, voce.Riferimento);
-    if (voce.chiave.tipo == u"IN")
+    if (voce.chiave.tipo == u"IN" && !mittente.isEmpty())
         CercaMittDest(sessione, voce, mittente);
+    else if (voce.chiave.tipo == u"IN" && !messaggio.mittente.nome.isEmpty()) // a colleague's, from inside his office
+        cercaParte(sessione, letta, {{u"denominazione"_s, messaggio.mittente.nome}});
     for (const Posta::Indirizzo &destinatario : voce.chiave.tipo == u"OUT" ? messaggio.a : QList<Posta::Indirizzo>())
         CercaMittDest(sessione, voce, destinatario.indirizzo);
     return letta;
