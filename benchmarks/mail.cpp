@@ -15,7 +15,7 @@ namespace {
 
 constexpr int perMessaggio = 50;
 
-void accodaIscritti(const Coda &coda)
+void accodaIscritti(Coda &coda)
 {
     std::vector<Destinatario> iscritti;
     for (const Riga &riga : coda.sessione().db.righe(u"SELECT cd_matr, ds_cognome FROM ragioniere LIMIT 30000"_s))
@@ -58,7 +58,7 @@ void conSoloCurl(Banco &banco, const ServerSmtp &server, int destinatari, QByteA
     }
 }
 
-void misuraInvio(Banco &banco, const Coda &coda)
+void misuraInvio(Banco &banco, Coda &coda)
 {
     const ServerSmtp server;
     banco.db.inserisci(u"Account"_s, server.account());
@@ -98,7 +98,7 @@ void misuraRicerca(Banco &banco)
 
 const Misurazione posta(u"posta", [](Banco &banco) {
     ApriDB(banco.sessione);
-    const Coda coda(banco.sessione);
+    Coda coda(banco.sessione);
     banco.misura(u"30.000 iscritti in coda, con i recapiti"_s, [&] { accodaIscritti(coda); }, 1000,
                  {.prima = [&] { coda.elimina(); }});
     misuraRicerca(banco);

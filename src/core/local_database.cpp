@@ -17,9 +17,11 @@ DatabaseLocale::DatabaseLocale(Database &db, const QString &edizione, const QStr
     if (db.esiste(u"SELECT 1 FROM locale.sqlite_master WHERE name = 'VekLocal'"_s)) {
         if (db.valore(u"SELECT Valore FROM locale.VekLocal WHERE Nome = 'DataBrunnak'"_s).toString() == aggiornamento)
             return;
-        db.stacca(locale);
-        QFile::remove(m_percorso);
-        apri(db);
+        // What is still to be mailed is no print's, and nobody could make it again.
+        for (const Record &tabella : db.tutte(u"SELECT name FROM locale.sqlite_master WHERE type = 'table' "
+                                              "AND name NOT LIKE 'tmpMailFax%' AND name NOT LIKE 'sqlite_%'"_s))
+            db.esegui(u"DROP TABLE locale."_s + identificatore(tabella.testo(0)));
+        db.esegui(u"VACUUM locale"_s);
     }
     db.esegui(u"CREATE TABLE locale.VekLocal (Nome TEXT COLLATE NOCASE PRIMARY KEY, Valore TEXT)"_s);
     db.esegui(u"INSERT INTO locale.VekLocal VALUES ('DataBrunnak', ?)"_s, aggiornamento);

@@ -49,7 +49,7 @@ constexpr char16_t nomi[] =
     // Letters
     u"frmStampaLettere frmStampeMultiple "
     // Mail
-    u"frmVekMailFax frmSpedizione frmStampaMailFax frmEditorHTML frmAggiungiDestinatari frmRubrica "
+    u"frmVekMailFax frmSpedizione frmDatiRecenti frmStampaMailFax frmEditorHTML frmAggiungiDestinatari frmRubrica "
     // Labels and cards
     u"frmetic frmetch3 frmetch4 frmetch frmetch2 frmStampaDistinta frmetch1 frmTesseriniGest frmTesserino "
     u"frmTesseriniStampa "

@@ -17,8 +17,15 @@ Apertura::Prepara conElenco(Coda::Tabella tabella)
 }
 
 const Aperture aperture{
-    {u"frmVekMailFax", conElenco(Coda::tmpMailFax), {.scritteDaTutti = {u"tmpMailFax"_s}}},
-    {u"frmSpedizione", conElenco(Coda::tmppf), {.scritteDaTutti = {u"tmppf"_s}}},
+    {u"frmVekMailFax", conElenco(Coda::tmpMailFax), {.scritteDaTutti = {u"tmpMailFax"_s, u"tmpMailFaxElenchi"_s}}},
+    {u"frmSpedizione", conElenco(Coda::tmppf), {.scritteDaTutti = {u"tmppf"_s, u"tmppfElenchi"_s}}},
+    {u"frmDatiRecenti",
+     [](Campione &prova) {
+         Coda coda(prova.sessione);
+         coda.consegna({{.classe = u"X"_s, .nome = u"ROSSI"_s, .canale = Spedizione::Canale::Email}});
+         coda.consegna({});
+         return Passaggio{.dati = coda};
+     }},
     {u"frmParametri9", {.riga = 1}},
     {u"frmParametri11", Passaggio(), {.atto = true}}, // its opener stores the account
 };

@@ -34,6 +34,7 @@ private slots:
     void dominus();
     void chiaviDaiNumeri();
     void domandeDiDueConUnNumero();
+    void postaDaSpedire();
     void serverMailFax();
     void tabelleCollegate();
     void interrotto();
@@ -501,6 +502,25 @@ void TestAggiornamento::domandeDiDueConUnNumero()
         registro.valore(u"SELECT group_concat(nr_protocollo || ': ' || COALESCE(cd_matr, '?')) FROM tb_domande_rag "
                         "WHERE ds_motivo IS NOT cd_matr"_s),
         QString());
+}
+
+void TestAggiornamento::postaDaSpedire()
+{
+    RegistroVecchio registro;
+    const QStringList nuovo = registro.schema();
+    registro.sql(u"DROP TABLE tmppfElenchi; ALTER TABLE tmppf DROP COLUMN elenco; ALTER TABLE tmppf ADD npc TEXT;"
+                 "CREATE INDEX tmppf_npc ON tmppf (npc);"_s);
+    for (const QString &colonna :
+         {u"Oggetto"_s, u"Messaggio"_s, u"Copertina"_s, u"Testo Copertina"_s, u"Allegati"_s, u"Files"_s,
+          u"Data Emissione"_s, u"Ora Emissione"_s, u"bozza"_s, u"RichiestaConfermaLettura"_s})
+        registro.sql(u"ALTER TABLE tmppf ADD "_s + identificatore(colonna));
+    registro.sql(u"INSERT INTO tmppf (npc, bozza, TIPO, ds_dest, \"Data Emissione\", Messaggio) VALUES "
+                 "('A', 1, 'E', 'ROSSI', '2026-03-01', 'uno'), ('A', 1, 'E', 'VERDI', '2026-03-01', 'due'),"
+                 "('A', 0, 'E', 'NERI', '2026-03-02', 'tre')"_s);
+    QCOMPARE(registro.aggiorna(), Esito::Completato);
+    QCOMPARE(registro.schema(), nuovo);
+    QCOMPARE(registro.valore(u"SELECT ds_dest, Messaggio, bozza FROM tmppf R JOIN tmppfElenchi E ON E.ID = elenco"_s),
+             u"ROSSI,uno,1;VERDI,due,1;NERI,tre,0"_s);
 }
 
 void TestAggiornamento::serverMailFax()

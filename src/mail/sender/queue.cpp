@@ -1,41 +1,62 @@
 #include "mail/sender/queue.h"
 
+#include "mail/sender/queue_tables.h"
 #include "platform/values/long_work.h"
-#include "prints/data/print_data.h"
 
 namespace Spedizione {
 
-Coda::Coda(const Sessione &sessione, Tabella tabella, bool recenti)
-    : m_sessione(&sessione), m_tabella(tabella), m_recenti(recenti)
+Coda::Coda(const Sessione &sessione, Tabella tabella, qint64 elenco)
+    : m_sessione(&sessione), m_tabella(tabella), m_elenco(elenco)
 {
-    if (tabella == tmpMailFax && !sessione.db.esisteTabella(nome()))
-        Stampe::creaTabella(sessione, nome());
+    if (tabella == tmpMailFax)
+        preparaCoda(sessione);
+    if (elenco == 0)
+        m_elenco =
+            sessione.db
+                .valore(u"SELECT MAX(ID) FROM %1 WHERE npc = ? AND NOT bozza"_s.arg(elenchi()), sessione.postazione)
+                .toLongLong();
 }
 
-Coda Coda::lotto(bool recenti) const
+bool Coda::recente() const
 {
-    Coda altra = *this;
-    altra.m_recenti = recenti;
-    return altra;
+    return m_sessione->db.esiste(u"SELECT 1 FROM %1 WHERE ID = ? AND bozza"_s.arg(elenchi()), m_elenco);
 }
 
-void Coda::consegna(const std::vector<Destinatario> &destinatari) const
+Condizione Coda::recenti() const
 {
+    return {uR"(SELECT ID, Oggetto, "Data Emissione", "Ora Emissione", destinatari FROM %1 JOIN )"
+            "(SELECT elenco, COUNT(*) AS destinatari FROM %2 GROUP BY elenco) ON elenco = ID "
+            "WHERE npc = ? AND bozza ORDER BY ID DESC"_s.arg(elenchi(), nome()),
+            {m_sessione->postazione}};
+}
+
+void Coda::consegna(const std::vector<Destinatario> &destinatari)
+{
+    Coda nuova = *this;
+    nuova.m_elenco = 0;
     Transazione transazione(m_sessione->db);
     accantona();
-    aggiungi(destinatari);
+    nuova.aggiungi(destinatari);
     transazione.conferma();
+    *this = nuova;
 }
 
-void Coda::aggiungi(const std::vector<Destinatario> &destinatari) const
+void Coda::aggiungi(const std::vector<Destinatario> &destinatari)
 {
     Transazione transazione(m_sessione->db);
+    qint64 elenco = m_elenco;
+    if (elenco == 0) {
+        const QDateTime adesso = m_sessione->dialogo.adesso();
+        m_sessione->db.inserisci(elenchi(), {{u"npc"_s, m_sessione->postazione},
+                                             {u"Data Emissione"_s, adesso.date()},
+                                             {u"Ora Emissione"_s, adesso.toString(u"HH:mm:ss"_s)}});
+        elenco = m_sessione->db.ultimaChiave();
+    }
     LavoroLungo lavoro(u"Preparazione dell'elenco dei destinatari"_s, int(destinatari.size()));
     for (int fatti = 0; const Destinatario &destinatario : destinatari) {
         lavoro.vaiA(fatti++);
         QVariantMap valori = colonneDelCanale(destinatario.canale);
-        valori[u"npc"_s] = m_sessione->postazione;
-        valori[u"bozza"_s] = m_recenti;
+        valori[u"elenco"_s] = elenco;
         valori[u"tClasse"_s] = testoONull(destinatario.classe);
         valori[u"id_dest"_s] = destinatario.classe.isEmpty() ? QVariant() : destinatario.id;
         valori[u"ds_dest"_s] = destinatario.nome;
@@ -45,16 +66,43 @@ void Coda::aggiungi(const std::vector<Destinatario> &destinatari) const
             valori[u"Parametri"_s] = testoONull(destinatario.parametri);
             valori[u"Automatico"_s] = destinatario.automatico || conDocumenti;
             valori[u"FilesAuto"_s] = conDocumenti ? destinatario.documenti.join(u"\r\n") + u"\r\n"_s : QVariant();
-            valori[u"Allegati"_s] = valori[u"flInviaDaProcedura"_s] = conDocumenti;
+            valori[u"flInviaDaProcedura"_s] = conDocumenti;
         }
         m_sessione->db.inserisci(nome(), valori);
     }
     transazione.conferma();
+    m_elenco = elenco;
 }
 
 void Coda::accantona() const
 {
-    lotto(false).aggiorna({{u"bozza"_s, true}});
+    Database &db = m_sessione->db;
+    db.esegui(
+        u"DELETE FROM %1 WHERE TIPO = 'N' AND elenco IN (SELECT ID FROM %2 WHERE npc = ?)"_s.arg(nome(), elenchi()),
+        m_sessione->postazione);
+    const Condizione finiti{u"npc = ? AND ID NOT IN (SELECT elenco FROM %1)"_s.arg(nome()), {m_sessione->postazione}};
+    for (const Record &elenco :
+         db.tutte(u"SELECT Cartella FROM %1 WHERE Cartella <> '' AND "_s.arg(elenchi()) + finiti.testo, finiti.valori))
+        QDir(m_sessione->cartelle.allegati() + elenco.testo(0)).removeRecursively();
+    db.esegui(u"DELETE FROM %1 WHERE "_s.arg(elenchi()) + finiti.testo, finiti.valori);
+    db.aggiorna(elenchi(), {{u"bozza"_s, true}}, {u"npc = ?"_s, {m_sessione->postazione}});
+}
+
+void Coda::eliminaRecenti() const
+{
+    m_sessione->db.esegui(
+        u"DELETE FROM %1 WHERE elenco IN (SELECT ID FROM %2 WHERE npc = ? AND bozza)"_s.arg(nome(), elenchi()),
+        m_sessione->postazione);
+}
+
+std::optional<Record> Coda::messaggio() const
+{
+    return m_sessione->db.primaRiga(u"SELECT * FROM %1 WHERE ID = ?"_s.arg(elenchi()), m_elenco);
+}
+
+void Coda::scrivi(const QVariantMap &messaggio) const
+{
+    m_sessione->db.aggiorna(elenchi(), messaggio, {u"ID = ?"_s, {m_elenco}});
 }
 
 Condizione Coda::selezione(const QString &colonne, const Condizione &quali) const
@@ -97,15 +145,10 @@ Coda::Totali Coda::totali() const
     return totali;
 }
 
-QString Coda::nome() const
-{
-    return m_tabella == tmppf ? u"tmppf"_s : u"tmpMailFax"_s;
-}
-
 Condizione Coda::dove(const Condizione &quali) const
 {
-    // The plus keeps the engine from walking all of the workstation's rows to find a few by their key.
-    return Condizione{u"+npc = ? AND bozza = ?"_s, {m_sessione->postazione, m_recenti}} + eAnche(quali);
+    // The plus keeps the engine from walking the whole list to find a few rows by their key.
+    return Condizione{u"+elenco = ?"_s, {m_elenco}} + eAnche(quali);
 }
 
 Condizione diCanale(const QString &canali)

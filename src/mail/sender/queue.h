@@ -28,8 +28,8 @@ struct Destinatario
     bool automatico = false; // queued by a letter: he gets a message of his own
 };
 
-// The recipients that this workstation is about to write to: either those handed over last, or the "recent" ones that
-// earlier hand-overs left unsent.
+// A list of recipients that this workstation is about to write one message to. Each hand-over makes one; those that
+// earlier ones left unsent are "recent", each with its own message.
 //
 //   Coda(sessione).consegna(destinatari);
 //   Catalogo::apri(sessione, u"frmVekMailFax"_s, {.operazione = u"C"_s}, this); // with the channel
@@ -38,17 +38,25 @@ class Coda
 public:
     enum Tabella { tmpMailFax, tmppf }; // of frmVekMailFax and of frmSpedizione
 
-    explicit Coda(const Sessione &sessione, Tabella tabella = tmpMailFax, bool recenti = false);
+    // The list handed over last, unless another one is named.
+    explicit Coda(const Sessione &sessione, Tabella tabella = tmpMailFax, qint64 elenco = 0);
 
     const Sessione &sessione() const { return *m_sessione; }
     Tabella tabella() const { return m_tabella; }
-    bool recenti() const { return m_recenti; }
-    Coda lotto(bool recenti) const;
+    qint64 elenco() const { return m_elenco; } // 0 before anything was handed over
+    bool recente() const;
+    // ID, Oggetto, "Data Emissione", "Ora Emissione" and destinatari of those that still have somebody, newest first.
+    Condizione recenti() const;
 
-    // A new list; what was there becomes recent.
-    void consegna(const std::vector<Destinatario> &destinatari) const;
-    void aggiungi(const std::vector<Destinatario> &destinatari) const;
+    // This becomes a new list, and what was there recent.
+    void consegna(const std::vector<Destinatario> &destinatari);
+    void aggiungi(const std::vector<Destinatario> &destinatari);
     void accantona() const;
+    void eliminaRecenti() const;
+
+    // What was last written to all of them: a row with the columns of the message.
+    std::optional<Record> messaggio() const;
+    void scrivi(const QVariantMap &messaggio) const;
 
     // These work on its own rows only, narrowed by the condition.
     Condizione selezione(const QString &colonne, const Condizione &quali = {}) const;
@@ -66,12 +74,13 @@ public:
     Totali totali() const;
 
 private:
-    QString nome() const;
+    QString nome() const { return m_tabella == tmppf ? u"tmppf"_s : u"tmpMailFax"_s; }
+    QString elenchi() const { return nome() + u"Elenchi"_s; }
     Condizione dove(const Condizione &quali) const;
 
     const Sessione *m_sessione;
     Tabella m_tabella;
-    bool m_recenti;
+    qint64 m_elenco;
 };
 
 Condizione diCanale(const QString &canali); // "EC"

@@ -72,15 +72,14 @@ frmVekMailFax::frmVekMailFax(const Sessione &sessione, const Passaggio &apertura
 {
     setWindowTitle(u"Spedizione Posta Elettronica"_s
                    + (m_daSola ? u" - Vers. "_s + QCoreApplication::applicationVersion() : QString()));
-    const auto importati = [this] {
-        mostraLotto(false);
+    const auto importati = [this](const Coda &elenco) {
         m_schede->setCurrentIndex(0);
+        passaA(elenco);
     };
-    m_schede =
-        conNome(u"tabInvio"_s, Schede{{u"Spedizione", paginaSpedizione()},
-                                      {u"Posta Inviata", new PaginaInviati(*this)},
-                                      {u"Importa indirizzi email/pec", new PaginaImporta(*this, m_coda, importati)}}
-                                   .linguette());
+    m_schede = conNome(u"tabInvio"_s, Schede{{u"Spedizione", paginaSpedizione()},
+                                             {u"Posta Inviata", new PaginaInviati(*this)},
+                                             {u"Importa indirizzi email/pec", new PaginaImporta(*this, importati)}}
+                                          .linguette());
     disponi(this, Colonna{m_schede, Pulsanti{{m_fase, m_barra, m_interrompi}, {m_esci}}});
     layout()->setMenuBar(creaMenu());
     resize(1300, 690);
@@ -94,7 +93,7 @@ frmVekMailFax::frmVekMailFax(const Sessione &sessione, const Passaggio &apertura
     m_schede->addAction(cifra);
 
     m_account.CaricaElenchiAccount();
-    caricaConsegna(canaleConsegnato());
+    mostraElenco(consegnata(canaleConsegnato()));
     if (const QString report = apertura.dati.comeOVuoto<ReportDaAllegare>().percorso; QFileInfo(report).isFile())
         tenta([&] { m_messaggio.allegati()->Inserisci_Allegato({report, true}); });
     m_messaggio.oggetto()->setFocus();
@@ -102,11 +101,10 @@ frmVekMailFax::frmVekMailFax(const Sessione &sessione, const Passaggio &apertura
 
 void frmVekMailFax::CaricaDati(QChar canale)
 {
-    caricaConsegna(canale);
     m_schede->setCurrentIndex(0);
-    // The list that was here has just been set aside.
-    for (QAction *voce : std::as_const(m_vociRecenti))
-        voce->setVisible(m_coda.lotto(true).conta() > 0);
+    const Coda elenco = consegnata(canale);
+    mostraRighe(m_coda); // set aside by now
+    passaA(elenco);
 }
 
 std::vector<ColonnaGriglia> frmVekMailFax::ImpostaGrigliaElenco() const
@@ -209,11 +207,10 @@ void frmVekMailFax::cellaScelta(const Record &riga, const QString &colonna, bool
 {
     if (!conAvviso || (colonna != u"ds_dest" && colonna != u"Messaggio" && colonna != u"RichiestaConfermaLettura"))
         return FinestraInvio::cellaScelta(riga, colonna, conAvviso);
-    const qint64 id = riga.lungo(u"ID");
-    m_messaggio.impostaTesti(bozzaDi(m_coda, id));
-    if (riga.vero(u"Automatico"))
-        m_messaggio.allegati()->mostraDocumenti(
-            m_coda.righe(u"FilesAuto"_s, laRiga(id)).at(0).testo(0).split(u"\r\n"_s, Qt::SkipEmptyParts));
+    if (m_messaggio.bozza() == Bozza())
+        m_messaggio.imposta(bozzaDi(m_coda));
+    const Record sua = m_coda.righe(u"FilesAuto"_s, laRiga(riga.lungo(u"ID"))).at(0);
+    m_messaggio.allegati()->mostraDocumenti(riga.testo(u"ds_dest"), sua.testo(0).split(u"\r\n"_s, Qt::SkipEmptyParts));
 }
 
 void frmVekMailFax::applica()
@@ -255,7 +252,8 @@ void frmVekMailFax::invia(const QString &canali, const QString &indirizzoDiProva
         }
         tenta([this] { ricarica(); });
     });
-    EseguiInvio(m_coda, richiesta);
+    const Coda elenco = m_coda; // another one may be handed over and shown meanwhile
+    EseguiInvio(elenco, richiesta);
 }
 
 // Between two messages, and during the pauses.

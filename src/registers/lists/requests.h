@@ -17,11 +17,12 @@ struct ElencoScelto
 struct RichiestaEtichette
 {
     enum Associati { StudiEComponenti, SoloStudi, SoloComponenti };
-    enum Origine { Elenco, Coda, CodaBozze };
+    enum Origine { Elenco, Coda };
 
     QList<int> chiavi; // in the order of the list, all of the Passaggio's class: C, P, S, E, G or A
     Associati associati = StudiEComponenti; // who is meant by a key of class A
-    Origine origine = Elenco; // or, instead of keys, the postal rows of the sending queue, drafts or not
+    Origine origine = Elenco; // or, instead of keys, the postal rows of the sending queue
+    qint64 elencoInCoda = 0; // ... of that list; else of the one handed over last
     bool vecchiaCoda = false; // that queue is the list of frmSpedizione, tmppf
     QString parametri; // lines "name=value" that go with every queued recipient
     QString generaAllegati; // path of the report that makes each recipient's attachment

@@ -1,4 +1,5 @@
 #include "fees/common/detail_key.h"
+#include "mail/sender/queue_tables.h"
 #include "update/steps/steps.h"
 
 namespace Aggiornamento {
@@ -105,6 +106,14 @@ QString AggiornaChiaviParametriQuote(Dati &dati)
                        riga.testo(u"chiave"));
     }
     return u"fatto"_s;
+}
+
+QString DividiPostaInElenchi(Dati &dati)
+{
+    const bool daDividere = dati.db.esisteColonna(u"tmppf"_s, u"Messaggio"_s);
+    if (daDividere)
+        Spedizione::dividiInElenchi(dati.db, u"tmppf"_s);
+    return fattoSe(daDividere);
 }
 
 } // namespace Aggiornamento

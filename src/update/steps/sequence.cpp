@@ -186,6 +186,7 @@ void Sequenza::codici()
     if (per(u"dorvalis"_s))
         passo(u"Aggiornamento notifiche ... "_s, InserisciNotifiche, u"errore"_s);
     passo(u"Aggiornamento parametri quote ... "_s, AggiornaChiaviParametriQuote, nonFatto);
+    passo(u"Divisione in elenchi della posta da spedire ... "_s, DividiPostaInElenchi, nonFatto);
     passo(u"Inserimento notifiche mancanti ... "_s, CompletaNotifiche, nonFatto);
     passo(u"Inserimento comuni cessati e nuovi ... "_s, CompletaComuni, nonFatto);
     versione(u"Assegnazione delle modifiche del protocollo ai registri giornalieri ... "_s, u"0017"_s,

@@ -92,5 +92,6 @@ QString AggiornaPermessiSysadm(Dati &dati);
 QString ImpostaClasseTesserini(Dati &dati);
 QString ImpostaQuoteAgevolate(Dati &dati);
 QString AggiornaChiaviParametriQuote(Dati &dati);
+QString DividiPostaInElenchi(Dati &dati);
 
 } // namespace Aggiornamento

@@ -96,15 +96,15 @@ void TestPrenotazioni::allaFinestraDiInvio()
     prenota(u"A"_s, {.chiavi = {1}}, u"Fax");
     QVERIFY(invio.ricevuto().dati.come<Spedizione::ReportDaAllegare>().percorso.isEmpty());
     QCOMPARE(
-        righe(u"SELECT bozza || TIPO || tClasse || ds_dest || COALESCE(Parametri, '') FROM tmpMailFax ORDER BY ID"_s),
-        u"1CCNeri AnnaTipo=P 0FAStudio Tre 0FCBianchi Anna 0FCVerdi Anna");
+        righe(u"SELECT elenco || TIPO || tClasse || ds_dest || COALESCE(Parametri, '') FROM tmpMailFax ORDER BY ID"_s),
+        u"1CCNeri AnnaTipo=P 2FAStudio Tre 2FCBianchi Anna 2FCVerdi Anna");
     QCOMPARE(prenotate(), u"");
 }
 
 void TestPrenotazioni::dallaCoda()
 {
     for (const Coda::Tabella tabella : {Coda::tmpMailFax, Coda::tmppf}) {
-        const Coda coda(m_prova->sessione, tabella);
+        Coda coda(m_prova->sessione, tabella);
         coda.consegna({{u"C"_s, 3, {}, u'P'}});
         coda.consegna({{u"C"_s, 1, {}, u'P'}, {u"C"_s, 2, {}, u'E'}, {u"E"_s, 1, {}, u'P'}});
         const RichiestaEtichette richiesta{.origine = RichiestaEtichette::Coda, .vecchiaCoda = tabella == Coda::tmppf};
@@ -120,7 +120,7 @@ void TestPrenotazioni::dallaCoda()
         prenota({}, richiesta, u"Etichette Raccomandata AR");
         QCOMPARE(prenotate(), u"1C1AR 2E1AR");
         QCOMPARE(coda.conta(), 1);
-        QCOMPARE(coda.lotto(true).conta(), 1);
+        QCOMPARE(Coda(m_prova->sessione, tabella, coda.elenco() - 1).conta(), 1);
     }
 }
 

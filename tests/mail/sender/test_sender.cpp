@@ -155,7 +155,7 @@ private slots:
         Sessione altra = registro.sessione;
         altra.postazione = u"ALTRA"_s;
         for (const Coda::Tabella tabella : {Coda::tmpMailFax, Coda::tmppf}) {
-            const Coda coda(registro.sessione, tabella);
+            Coda coda(registro.sessione, tabella);
             Coda(altra, tabella).consegna({{u"C"_s, 9, u"ALTRUI"_s, Canale::Email}});
             coda.consegna({{u"C"_s, 1, u"ROSSI"_s, Canale::Email}});
             coda.consegna({{u"C"_s, 2, u"VERDI"_s, Canale::Pec}, {u"P"_s, 2, u"NERI"_s, Canale::Pec}});
@@ -165,11 +165,46 @@ private slots:
                                                                     {u"C"_s, 4, u"GIALLI"_s, Canale::Pec}}));
             }
             QCOMPARE(coda.totali().perCanale.value(Canale::Pec), 2);
-            QCOMPARE(coda.lotto(true).righe(u"ds_dest"_s).at(0).testo(0), u"ROSSI"_s);
             coda.elimina();
-            QCOMPARE(coda.lotto(true).conta(), 1);
+            const Condizione recenti = coda.recenti();
+            const std::vector<Record> elenchi = registro.db.tutte(recenti.testo, recenti.valori);
+            QCOMPARE(elenchi.size(), 1u);
+            QCOMPARE(Coda(registro.sessione, tabella, elenchi[0].lungo(u"ID")).righe(u"ds_dest"_s).at(0).testo(0),
+                     u"ROSSI"_s);
             QCOMPARE(Coda(altra, tabella).conta(), 1);
         }
+    }
+
+    void anOlderQueueIsTakenApart()
+    {
+        RegistroProva registro;
+        registro.db.eseguiTutti(
+            u"CREATE TABLE locale.tmpMailFax (ID INTEGER PRIMARY KEY AUTOINCREMENT, npc, bozza, TIPO, ds_dest, "
+            "\"Data Emissione\", \"Ora Emissione\", Oggetto, Messaggio, \"Testo Copertina\", Copertina DEFAULT 0, "
+            "RichiestaConfermaLettura DEFAULT 0, Files, Allegati);"
+            "CREATE INDEX locale.tmpMailFax_npc ON tmpMailFax (npc);"
+            "INSERT INTO tmpMailFax (npc, bozza, TIPO, ds_dest, \"Data Emissione\", Oggetto, Messaggio, Files) VALUES "
+            "('BANCO', 1, 'P', 'a', NULL, NULL, NULL, NULL), ('BANCO', 1, 'E', 'b', '2026-03-01', 'Avviso', 'uno', "
+            "'x?'),"
+            "('BANCO', 1, 'F', 'c', '2026-03-01', 'Avviso', NULL, 'x?'),"
+            "('BANCO', 1, 'E', 'd', '2026-03-01', 'Avviso', 'due', 'x?'), ('BANCO', 1, 'P', 'e', NULL, NULL, NULL, "
+            "NULL),"
+            "('BANCO', 1, 'E', 'f', NULL, NULL, NULL, NULL), ('BANCO', 0, 'P', 'g', NULL, NULL, NULL, NULL),"
+            "('BANCO', 0, 'C', 'h', '2026-03-02', 'Ora', 'tre', ''), ('BANCO', 0, 'E', 'i', NULL, NULL, NULL, NULL),"
+            "('ALTRA', 0, 'E', 'z', NULL, NULL, NULL, NULL)"_s);
+        const auto contenuto = [&](qint64 elenco) {
+            const Coda coda(registro.sessione, Coda::tmpMailFax, elenco);
+            QString nomi = coda.messaggio().value().testo(u"Messaggio") + u':';
+            for (const Record &riga : coda.righe(u"ds_dest"_s))
+                nomi += riga.testo(0);
+            return nomi;
+        };
+        QCOMPARE(contenuto(0), u"tre:ghi");
+        QStringList recenti;
+        const Condizione sql = Coda(registro.sessione).recenti();
+        for (const Record &elenco : registro.db.tutte(sql.testo, sql.valori))
+            recenti << contenuto(elenco.lungo(u"ID"));
+        QCOMPARE(recenti, (QStringList{u":f"_s, u"due:de"_s, u"uno:abc"_s}));
     }
 
     void onlyTheFirstFaxHasACover()

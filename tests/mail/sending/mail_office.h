@@ -37,5 +37,15 @@ struct UfficioPosta : RegistroProva
             .classe = u"X"_s, .id = 1, .nome = indirizzo.section(u'@', 0, 0), .canale = canale, .indirizzo = indirizzo};
     }
 
-    const Spedizione::Coda coda{sessione};
+    // The lists that were set aside, newest first.
+    std::vector<Spedizione::Coda> recenti(Spedizione::Coda::Tabella tabella = Spedizione::Coda::tmpMailFax)
+    {
+        const Condizione sql = Spedizione::Coda(sessione, tabella).recenti();
+        std::vector<Spedizione::Coda> elenchi;
+        for (const Record &riga : db.tutte(sql.testo, sql.valori))
+            elenchi.emplace_back(sessione, tabella, riga.lungo(u"ID"));
+        return elenchi;
+    }
+
+    Spedizione::Coda coda{sessione};
 };

@@ -17,7 +17,7 @@ private slots:
         const auto iscritto = [&](const QString &cognome, const QVariantMap &recapiti) {
             return Destinatario{u"C"_s, ufficio.iscritto(cognome, u"UGO"_s, recapiti), cognome, Canale::Automatico};
         };
-        const Coda elenco(ufficio.sessione, Coda::tmppf);
+        Coda elenco(ufficio.sessione, Coda::tmppf);
         elenco.consegna({iscritto(u"ALFIERI"_s, {{u"ds_internet"_s, u"a@x.it"_s}}),
                          iscritto(u"BASSANI"_s, {{u"ds_internet"_s, u"b@x.it"_s}}),
                          iscritto(u"CALVINO"_s, {{u"nr_fax_studio"_s, u"051"_s}}), iscritto(u"DELEDDA"_s, {})});
@@ -78,7 +78,7 @@ private slots:
         finestra.premi(u"mnuElimina3");
         QCOMPARE(ufficio.colonna(u"SELECT Oggetto FROM PostaFax"_s), QStringList{u"Altrui"_s});
         finestra.premi(u"mnuUscita");
-        QCOMPARE(elenco.lotto(true).righe(u"ds_dest"_s).at(0).testo(0), u"DELEDDA"_s);
+        QCOMPARE(ufficio.recenti(Coda::tmppf).at(0).righe(u"ds_dest"_s).at(0).testo(0), u"DELEDDA"_s);
     }
 };
 

@@ -156,6 +156,17 @@ private slots:
         }
     }
 
+    void ofTwoAddressesTheGoodOneIsWrittenTo()
+    {
+        Giro giro;
+        giro.coda.consegna({Giro::libero(u"a@rifiutato.example?a@x.it"_s)});
+        QCOMPARE(giro.invia(), fallitaEmail);
+        QVERIFY(giro.testi.value(0).endsWith(u"dominio non valido: a@rifiutato.example per a\n"));
+        QCOMPARE(giro.arrivati(), QStringList{u"a@x.it:"_s});
+        QCOMPARE(giro.registrati(), QStringList{u"1a@x.it"_s});
+        QCOMPARE(giro.rimasti(), QStringList());
+    }
+
     void twoCertifiedAddressesAreTwoMessages()
     {
         Giro giro(ServerSmtp::Implicita);
@@ -211,9 +222,6 @@ private slots:
         Destinatario fax = Giro::libero(u"051"_s, Canale::Fax);
         giro.coda.consegna({Giro::libero(u"a b@x.it"_s), Giro::libero(u"p@x.it"_s, Canale::Pec), fax});
         giro.coda.aggiorna({{u"destinatario"_s, u"Rossi"_s}});
-        QCOMPARE(giro.invia(), u"Allegati e copertina mancanti"_s);
-
-        giro.richiesta.bozza.allegati = {{giro.file(u"a.pdf"_s, "a")}};
         QCOMPARE(giro.invia(), fallitaEmail);
         QCOMPARE(giro.dialogo.detti(),
                  (QStringList{u"Questa finestra non invia fax: le righe di tipo Fax restano nell'elenco."_s,
@@ -224,7 +232,7 @@ private slots:
 
         giro.richiesta.bozza.testo = u" "_s;
         QCOMPARE(giro.invia(), u"Indirizzo, oggetto o messaggio mancanti"_s);
-        QCOMPARE(bozzaDi(giro.coda)->testo, u"Testo"_s);
+        QCOMPARE(bozzaDi(giro.coda).testo, u"Testo"_s);
         QCOMPARE(giro.rimasti().size(), 3);
         QCOMPARE(giro.arrivati(), QStringList());
     }

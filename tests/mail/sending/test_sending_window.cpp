@@ -249,11 +249,11 @@ private slots:
         QCOMPARE(finestra.testo(u"lblElenco"), u"Elenco Destinatari (Dati Recenti)"_s);
         QCOMPARE(finestra.testo(u"txtOggetto"), u"Quota"_s);
         finestra.premi(u"cmdApplicaModifiche");
-        const Bozza bozza = bozzaDi(ufficio.coda.lotto(true)).value();
+        const Bozza bozza = bozzaDi(ufficio.recenti().at(0));
         QCOMPARE(bozza.testo, pagina);
-        QCOMPARE(*bozza.allegati,
-                 (QList<FileAllegato>{{ufficio.sessione.cartelle.allegati() + u"avviso.pdf"_s},
-                                      {ufficio.sessione.cartelle.trovaFileStampa(u"DUV_C_Dati.rpt"_s), true}}));
+        QCOMPARE(leggiFile(bozza.allegati.value(0).percorso), "a");
+        QCOMPARE(bozza.allegati.value(1),
+                 (FileAllegato{ufficio.sessione.cartelle.trovaFileStampa(u"DUV_C_Dati.rpt"_s), true}));
     }
 
     void lookingAtOneRowsDocumentsSendsThemToNobodyElse()
@@ -266,7 +266,7 @@ private slots:
         ufficio.coda.consegna({anna, UfficioPosta::libero(u"bruno@x.it"_s)});
         Pilota finestra(ufficio.sessione, u"frmVekMailFax");
         finestra.apriCella(u"dbgElenco", 0, u"ds_dest");
-        QCOMPARE(finestra.righe(u"lstAllegati"), 1);
+        QCOMPARE(finestra.righe(u"lstDocumenti"), 1);
         finestra.scrivi(u"txtOggetto", u"Lettera");
         finestra.scrivi(u"txtMessaggio", u"In allegato");
         finestra.premi(u"cmdInviaEmail");

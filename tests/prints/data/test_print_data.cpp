@@ -47,11 +47,15 @@ void TestDatiStampa::rifattoDopoUnAggiornamento()
 {
     RegistroProva prova;
     const QTemporaryDir cartella;
+    int aperture = 0;
     const auto riapri = [&](bool conTabella) {
         Database db(prova.db.percorso());
         const DatabaseLocale locale(db, u"TESSAVORNE"_s, cartella.path());
         QCOMPARE(db.esisteTabella(u"lavoro"_s), conTabella);
         db.esegui(u"CREATE TABLE IF NOT EXISTS locale.lavoro (n)"_s);
+        db.esegui(u"CREATE TABLE IF NOT EXISTS locale.tmpMailFaxProva (n)"_s); // mail that waits
+        db.esegui(u"INSERT INTO locale.tmpMailFaxProva VALUES (1)"_s);
+        QCOMPARE(db.valore(u"SELECT COUNT(*) FROM locale.tmpMailFaxProva"_s).toInt(), ++aperture);
     };
     riapri(false);
     riapri(true);

@@ -94,9 +94,9 @@ void frmetic::prenota()
     } else if (m_richiesta.origine == RichiestaEtichette::Elenco) {
         PrenotaDaElenco(sessione(), apertura().classe, m_richiesta, postale()->codice);
     } else {
-        PrenotaDaCoda(Coda(sessione(), m_richiesta.vecchiaCoda ? Coda::tmppf : Coda::tmpMailFax,
-                           m_richiesta.origine == RichiestaEtichette::CodaBozze),
-                      postale()->codice);
+        PrenotaDaCoda(
+            Coda(sessione(), m_richiesta.vecchiaCoda ? Coda::tmppf : Coda::tmpMailFax, m_richiesta.elencoInCoda),
+            postale()->codice);
     }
 }
 

@@ -20,6 +20,13 @@ QString filtri(Coda::Tabella tabella)
     return filtri.join(u";;");
 }
 
+void mostraFile(QListWidget *lista, const QStringList &percorsi)
+{
+    lista->clear();
+    for (const QString &percorso : percorsi)
+        (new QListWidgetItem(QFileInfo(percorso).fileName(), lista))->setToolTip(percorso);
+}
+
 } // namespace
 
 PannelloAllegati::PannelloAllegati(Finestra &finestra, const Coda &coda)
@@ -32,42 +39,35 @@ PannelloAllegati::PannelloAllegati(Finestra &finestra, const Coda &coda)
     const bool vecchia = coda.tabella() == Coda::tmppf;
     setObjectName(u"fraListaAllegati"_s);
     setTitle(vecchia ? u"Lista Allegati ( Posta Elettronica - Fax )"_s : u"Lista Allegati"_s);
-    m_lista->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Ignored);
+    for (QListWidget *lista : {m_lista, m_documenti})
+        lista->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Ignored);
     m_genera->setToolTip(u"Genera PDF allegato da report Ravi"_s);
-    disponi(this, Fila{m_lista, Colonna{m_spunta, m_inserisci, m_genera, m_rimuovi, Spazio{}}});
+    disponi(this, Fila{Colonna{m_lista, m_titoloDocumenti, m_documenti},
+                       Colonna{m_spunta, m_inserisci, m_genera, m_rimuovi, Spazio{}}});
     m_genera->setHidden(vecchia || coda.sessione().edizione.e({u"VEKMAILPEC"}));
     finestra.quando(m_spunta, &QCheckBox::toggled, [this](bool si) { si ? StatoAllegati() : imposta({}); });
     StatoAllegati();
-}
-
-std::optional<QList<FileAllegato>> PannelloAllegati::allegati() const
-{
-    return m_diUnaRiga ? std::nullopt : std::optional(m_allegati);
+    mostraDocumenti();
 }
 
 void PannelloAllegati::imposta(const QList<FileAllegato> &allegati)
 {
     m_allegati = allegati;
-    m_diUnaRiga = false;
     m_spunta->setChecked(!allegati.isEmpty());
     StatoAllegati();
 }
 
-void PannelloAllegati::mostraDocumenti(const QStringList &documenti)
+void PannelloAllegati::mostraDocumenti(const QString &destinatario, const QStringList &documenti)
 {
-    QList<FileAllegato> suoi;
-    for (const QString &documento : documenti)
-        suoi << FileAllegato{documento};
-    imposta(suoi);
-    m_diUnaRiga = true;
-    StatoAllegati();
+    m_titoloDocumenti->setText(u"Solo per "_s + destinatario);
+    mostraFile(m_documenti, documenti);
+    m_titoloDocumenti->setHidden(documenti.isEmpty());
+    m_documenti->setHidden(documenti.isEmpty());
 }
 
 void PannelloAllegati::Inserisci_Allegato(const FileAllegato &allegato)
 {
     const QFileInfo file(allegato.percorso);
-    if (m_diUnaRiga)
-        imposta({});
     if (file.dir() == QDir(m_finestra.sessione().cartelle.allegati()))
         return m_spunta->setChecked(!m_allegati.isEmpty());
     for (const FileAllegato &presente : std::as_const(m_allegati))
@@ -105,12 +105,12 @@ void PannelloAllegati::TogliAllegato()
 
 void PannelloAllegati::StatoAllegati()
 {
-    m_lista->clear();
+    QStringList file;
     for (const FileAllegato &allegato : std::as_const(m_allegati))
-        (new QListWidgetItem(QFileInfo(allegato.percorso).fileName(), m_lista))->setToolTip(allegato.percorso);
+        file << allegato.percorso;
+    mostraFile(m_lista, file);
     m_lista->setCurrentRow(m_lista->count() - 1);
-    const bool attivo = m_spunta->isChecked() && !m_diUnaRiga;
-    m_spunta->setEnabled(!m_diUnaRiga);
+    const bool attivo = m_spunta->isChecked();
     m_lista->setEnabled(attivo);
     m_inserisci->setEnabled(attivo);
     m_genera->setEnabled(attivo && Catalogo::apribile(m_finestra.sessione(), u"frmStampeUtenteElenco"_s));

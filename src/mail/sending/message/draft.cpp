@@ -33,30 +33,40 @@ bool ePagina(const QString &testo)
     return testo.contains(u"<html", Qt::CaseInsensitive);
 }
 
-// Their names, each followed by "?". A file that is gone is left out.
-QString PreparaAllegati(const Sessione &sessione, const QList<FileAllegato> &allegati)
+// The columns of the list that tell of its attachments: their names, each followed by "?", and the folder. A file that
+// is gone is left out.
+QVariantMap PreparaAllegati(const Coda &coda, const QList<FileAllegato> &allegati)
 {
+    const QString comune = coda.sessione().cartelle.allegati();
+    QString cartella = coda.messaggio()->testo(u"Cartella");
     QString nomi;
     for (const FileAllegato &allegato : allegati) {
         const QFileInfo file(allegato.percorso);
         if (!file.isFile())
             continue;
+        if (cartella.isEmpty()) {
+            QTemporaryDir nuova(comune + u"Elenco"_s);
+            esigi(nuova.isValid(), u"Errore: "_s + nuova.errorString());
+            nuova.setAutoRemove(false);
+            cartella = QDir(nuova.path()).dirName();
+        }
         const QString nome = file.fileName().replace(u'?', u'_');
-        if (const QString copia = sessione.cartelle.allegati() + nome; QFileInfo(copia) != file)
+        if (const QString copia = comune + cartella + u'/' + nome; QFileInfo(copia) != file)
             sostituisciFile(allegato.percorso, copia);
         nomi += nome + u'?';
     }
-    return nomi;
+    return {{u"Files"_s, nomi}, {u"Cartella"_s, testoONull(cartella)}};
 }
 
-QList<FileAllegato> allegatiDa(const Coda &coda, const QString &nomi)
+QList<FileAllegato> allegatiDa(const Coda &coda, const Record &messaggio)
 {
     const Cartelle &cartelle = coda.sessione().cartelle;
+    const QDir sua(cartelle.allegati() + messaggio.testo(u"Cartella")); // older lists have none of their own
     QList<FileAllegato> allegati;
-    for (const QString &nome : nomi.split(u'?', Qt::SkipEmptyParts)) {
+    for (const QString &nome : messaggio.testo(u"Files").split(u'?', Qt::SkipEmptyParts)) {
         const bool generabile = coda.tabella() == Coda::tmpMailFax && nome.endsWith(u".rpt", Qt::CaseInsensitive);
         const QString report = generabile ? cartelle.trovaFileStampa(nome) : QString();
-        allegati << (report.isEmpty() ? FileAllegato{cartelle.allegati() + nome} : FileAllegato{report, true});
+        allegati << (report.isEmpty() ? FileAllegato{sua.filePath(nome)} : FileAllegato{report, true});
     }
     return allegati;
 }
@@ -80,61 +90,37 @@ void esigiMessaggio(const Coda &coda, const QString &canali, const Bozza &bozza)
 void ApplicaModifiche(const Coda &coda, const Bozza &bozza, const QDateTime &emissione)
 {
     esigi(coda.conta() > 0, u"Nessun dato selezionato"_s, {}, Icona::Informazione, u"Info"_s);
-    QVariantMap posta{{u"Data Emissione"_s, emissione.date()},
-                      {u"Ora Emissione"_s, emissione.toString(u"HH:mm:ss"_s)},
-                      {u"Oggetto"_s, testoONull(bozza.oggetto.trimmed())}};
-    if (bozza.allegati) {
-        const QString nomi = PreparaAllegati(coda.sessione(), *bozza.allegati);
-        posta[u"Files"_s] = nomi;
-        posta[u"Allegati"_s] = !nomi.isEmpty();
-    }
-    QVariantMap fax = posta;
     // This is how a stored text is known to be HTML.
     const bool frammento = bozza.html && !bozza.testo.isEmpty() && !ePagina(bozza.testo);
-    posta[u"Messaggio"_s] = testoONull(frammento ? u"<html>"_s + bozza.testo + u"</html>"_s : bozza.testo);
-    posta[u"RichiestaConfermaLettura"_s] = bozza.confermaLettura;
-    fax[u"Copertina"_s] = bozza.copertina;
-    fax[u"Testo Copertina"_s] = testoONull(bozza.testoCopertina);
-
-    Transazione transazione(coda.sessione().db);
-    coda.aggiorna(posta, diCanale(u"EC"_s));
-    coda.aggiorna(fax, diCanale(u"F"_s));
-    transazione.conferma();
+    QVariantMap valori = PreparaAllegati(coda, bozza.allegati);
+    valori.insert({{u"Data Emissione"_s, emissione.date()},
+                   {u"Ora Emissione"_s, emissione.toString(u"HH:mm:ss"_s)},
+                   {u"Oggetto"_s, testoONull(bozza.oggetto.trimmed())},
+                   {u"Messaggio"_s, testoONull(frammento ? u"<html>"_s + bozza.testo + u"</html>"_s : bozza.testo)},
+                   {u"RichiestaConfermaLettura"_s, bozza.confermaLettura},
+                   {u"Copertina"_s, bozza.copertina},
+                   {u"Testo Copertina"_s, testoONull(bozza.testoCopertina)}});
+    coda.scrivi(valori);
 }
 
-std::optional<Bozza> bozzaDi(const Coda &coda)
+Bozza bozzaDi(const Coda &coda)
 {
-    const auto prima = [&](const QString &canali) -> std::optional<Bozza> {
-        const Condizione sql =
-            coda.selezione(u"MIN(ID)"_s, diCanale(canali) + eAnche({u"Oggetto <> '' OR Messaggio <> ''"_s}));
-        const QVariant riga = coda.sessione().db.valore(sql.testo, sql.valori);
-        return riga.isNull() ? std::nullopt : std::optional(bozzaDi(coda, riga.toLongLong()));
-    };
-    auto posta = prima(u"EC"_s);
-    const auto fax = prima(u"F"_s);
-    if (posta && fax) {
-        posta->copertina = fax->copertina;
-        posta->testoCopertina = fax->testoCopertina;
-    }
-    return posta ? posta : fax;
-}
-
-Bozza bozzaDi(const Coda &coda, qint64 id)
-{
-    const Record riga = coda.righe(u"*"_s, laRiga(id)).at(0);
-    return {.oggetto = riga.testo(u"Oggetto"),
-            .testo = riga.testo(u"Messaggio"),
-            .html = coda.tabella() == Coda::tmpMailFax && ePagina(riga.testo(u"Messaggio")),
-            .confermaLettura = riga.vero(u"RichiestaConfermaLettura"),
-            .allegati = allegatiDa(coda, riga.testo(u"Files")),
-            .copertina = riga.vero(u"Copertina"),
-            .testoCopertina = riga.testo(u"Testo Copertina")};
+    const auto scritto = coda.messaggio();
+    if (!scritto)
+        return {};
+    return {.oggetto = scritto->testo(u"Oggetto"),
+            .testo = scritto->testo(u"Messaggio"),
+            .html = coda.tabella() == Coda::tmpMailFax && ePagina(scritto->testo(u"Messaggio")),
+            .confermaLettura = scritto->vero(u"RichiestaConfermaLettura"),
+            .allegati = allegatiDa(coda, *scritto),
+            .copertina = scritto->vero(u"Copertina"),
+            .testoCopertina = scritto->testo(u"Testo Copertina")};
 }
 
 Bozza bozzaDaFile(const Sessione &sessione, const QString &percorso)
 {
     esigi(QFileInfo(percorso).isFile(), u"Attenzione, errore durante la lettura del file EML!"_s);
-    Bozza bozza{.html = true, .allegati = QList<FileAllegato>()};
+    Bozza bozza{.html = true};
     if (!percorso.endsWith(u".eml", Qt::CaseInsensitive)) {
         bozza.testo = Posta::leggiPagina(percorso);
         return bozza;
@@ -147,27 +133,21 @@ Bozza bozzaDaFile(const Sessione &sessione, const QString &percorso)
     bozza.testo = letto.html.isEmpty() ? Qt::convertFromPlainText(letto.testo, Qt::WhiteSpaceNormal)
                                        : Posta::estraiImmagini(letto, cartella.path());
     for (const Posta::Allegato &allegato : letto.allegati)
-        *bozza.allegati << FileAllegato{allegato.salvaIn(cartella.path())};
+        bozza.allegati << FileAllegato{allegato.salvaIn(cartella.path())};
     return bozza;
-}
-
-void esigiEmissione(const Coda &coda, const QString &canali)
-{
-    esigi(nessuna(coda, canali, uR"("Ora Emissione" IS NULL OR "Data Emissione" IS NULL)"_s),
-          u"Ora o Data Emissione non valida o mancante"_s, {}, Icona::Informazione);
 }
 
 void esigiFax(const Coda &coda)
 {
-    esigi(nessuna(coda, u"F"_s, u"NOT Allegati AND NOT Copertina"_s), u"Allegati e copertina mancanti"_s, {},
-          Icona::Informazione, u"Invio Fax"_s);
-    esigiPerFax(nessuna(coda, u"F"_s, u"destinatario IS NULL OR Oggetto IS NULL"_s));
+    const Bozza scritta = bozzaDi(coda);
+    esigi(!scritta.allegati.isEmpty() || scritta.copertina || coda.conta(diCanale(u"F"_s)) == 0,
+          u"Allegati e copertina mancanti"_s, {}, Icona::Informazione, u"Invio Fax"_s);
+    esigiPerFax(nessuna(coda, u"F"_s, u"destinatario IS NULL"_s));
 }
 
 void esigiPosta(const Coda &coda, QChar canale)
 {
-    esigiPerPosta(nessuna(coda, canale, u"coalesce(internetfax, '') = '' OR Messaggio IS NULL OR Oggetto IS NULL"_s),
-                  coda, canale);
+    esigiPerPosta(nessuna(coda, canale, u"coalesce(internetfax, '') = ''"_s), coda, canale);
 }
 
 QString righeDiChiusura(const Coda &coda)

@@ -19,26 +19,25 @@ struct Bozza
     QString testo; // empty also for an HTML document that shows nothing
     bool html = false;
     bool confermaLettura = false;
-    std::optional<QList<FileAllegato>> allegati; // nothing leaves those of the rows as they are
+    QList<FileAllegato> allegati;
     bool copertina = false; // of a fax
     QString testoCopertina;
+
+    bool operator==(const Bozza &) const = default;
 };
 
 // Before a sending over these channels ("EFC"): refuses a message without subject or text.
 void esigiMessaggio(const Coda &coda, const QString &canali, const Bozza &bozza);
-// Writes it into the rows, and copies its files into the workstation's attachment folder.
+// Gives it to the list, and copies its files into a folder that only this list has.
 void ApplicaModifiche(const Coda &coda, const Bozza &bozza, const QDateTime &emissione);
-// What was last written there; nothing when no message was.
-std::optional<Bozza> bozzaDi(const Coda &coda);
-// That of one row, whose own documents are not its attachments.
-Bozza bozzaDi(const Coda &coda, qint64 riga);
+// What the list was last given.
+Bozza bozzaDi(const Coda &coda);
 // The HTML text of a web page, or text and attachments of an EML file.
 Bozza bozzaDaFile(const Sessione &sessione, const QString &percorso);
 
-// The rows of these channels have a date; their faxes have something to show and somebody to go to.
-void esigiEmissione(const Coda &coda, const QString &canali);
+// The list's faxes have something to show and somebody to go to.
 void esigiFax(const Coda &coda);
-// The rows of a mail channel have all that a message needs.
+// The rows of a mail channel have an address.
 void esigiPosta(const Coda &coda, QChar canale);
 
 // What the office has its records of a message end with: who sent it, and when.

@@ -70,26 +70,28 @@ Bozza CaselleMessaggio::bozza() const
 
 void CaselleMessaggio::imposta(const Bozza &bozza)
 {
-    impostaTesti(bozza);
-    m_allegati->imposta(bozza.allegati.value_or(QList<FileAllegato>()));
+    m_oggetto->imposta(bozza.oggetto);
+    m_lettura->setChecked(bozza.confermaLettura);
+    m_allegati->imposta(bozza.allegati);
+    m_testo->setPlainText(bozza.html ? QString() : bozza.testo);
+    if (m_html) {
+        m_html->imposta(bozza.html ? bozza.testo : QString());
+        m_inHtml->setChecked(bozza.html);
+    }
     if (m_copertina) {
         m_conCopertina->setChecked(bozza.copertina);
         m_copertina->setPlainText(bozza.testoCopertina);
     }
 }
 
-void CaselleMessaggio::impostaTesti(const Bozza &bozza)
-{
-    m_oggetto->imposta(bozza.oggetto);
-    m_lettura->setChecked(bozza.confermaLettura);
-    bozza.html ? m_html->imposta(bozza.testo) : m_testo->setPlainText(bozza.testo);
-    if (m_inHtml && !bozza.testo.isEmpty())
-        m_inHtml->setChecked(bozza.html);
-}
-
 void CaselleMessaggio::PulisciMessaggio()
 {
-    imposta({});
+    m_oggetto->clear();
+    m_testo->clear();
+    m_lettura->setChecked(false);
+    m_allegati->imposta({});
+    if (m_conCopertina)
+        m_conCopertina->setChecked(false);
 }
 
 void CaselleMessaggio::ingrandisci(CampoMemo *casella, const QString &titolo)
@@ -118,7 +120,7 @@ void CaselleMessaggio::daFile()
         return;
     const Bozza letta = bozzaDaFile(m_finestra.sessione(), file);
     m_html->imposta(letta.testo);
-    for (const FileAllegato &allegato : *letta.allegati)
+    for (const FileAllegato &allegato : letta.allegati)
         m_finestra.tenta([&] { m_allegati->Inserisci_Allegato(allegato); });
 }
 

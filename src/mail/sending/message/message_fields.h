@@ -19,7 +19,6 @@ public:
 
     Bozza bozza() const;
     void imposta(const Bozza &bozza);
-    void impostaTesti(const Bozza &bozza); // subject, text and read receipt alone
     void PulisciMessaggio(); // the HTML document stays
 
 private:

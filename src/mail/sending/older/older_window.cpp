@@ -12,7 +12,7 @@ public:
     frmSpedizione(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
 
 private:
-    void mostraLotto(bool recenti) override;
+    void ricarica() override;
     void PulisciMessaggio() override;
     void eliminaRiga(qint64 riga) override;
     void cellaScelta(const Record &riga, const QString &colonna, bool conAvviso) override;
@@ -48,7 +48,7 @@ frmSpedizione::frmSpedizione(const Sessione &sessione, const Passaggio &apertura
                           elenco(ImpostaGrigliaElenco()), pulsantiDiInvio()});
     layout()->setMenuBar(creaMenu());
     resize(1300, 690);
-    caricaConsegna(canaleConsegnato());
+    mostraElenco(consegnata(canaleConsegnato()));
 }
 
 std::vector<ColonnaGriglia> frmSpedizione::ImpostaGrigliaElenco()
@@ -80,7 +80,7 @@ Elemento frmSpedizione::pulsantiDiInvio()
     };
     QPushButton *etichette = pulsante(u"cmdInvia2"_s, u"Invia E&tichette"_s, u"frmetic"_s, [this] {
         InviaEtichette();
-        mostraLotto(m_coda.recenti());
+        mostraElenco(m_coda);
     });
     return Pulsanti{{etichetta(u"Data invio"_s), m_data, etichetta(u"Ora invio"_s), m_ora,
                      soloSulLotto(pulsante(u"cmdApplicaModifiche"_s, u"&Applica modifiche"_s, [this] { applica(); }))},
@@ -106,11 +106,11 @@ QMenuBar *frmSpedizione::creaMenu()
     return barra;
 }
 
-void frmSpedizione::mostraLotto(bool recenti)
+void frmSpedizione::ricarica()
 {
     m_inCoda = false;
     AbilitaInvio(true);
-    FinestraInvio::mostraLotto(recenti);
+    FinestraInvio::ricarica();
 }
 
 void frmSpedizione::PulisciMessaggio()
@@ -151,7 +151,7 @@ void frmSpedizione::applica()
 void frmSpedizione::invia(const QString &canali)
 {
     if (tenta([&] { PostaFax::accoda(m_coda, canali, m_messaggio.bozza(), emissione()); }))
-        mostraLotto(m_coda.recenti());
+        mostraElenco(m_coda);
     else
         ricarica();
 }
@@ -162,7 +162,6 @@ void frmSpedizione::MostraCoda()
     m_elenco->mostra(db(), sql.testo, sql.valori);
     m_inCoda = true;
     m_titolo->setText(u"Elenco Posta/Fax in Coda"_s);
-    m_messaggio.allegati()->imposta({});
     AbilitaInvio(false);
 }
 

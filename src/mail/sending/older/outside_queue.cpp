@@ -1,20 +1,62 @@
 #include "mail/sending/older/outside_queue.h"
 
+#include "platform/documents/replace_file.h"
+
 namespace Spedizione::PostaFax {
 namespace {
 
-void AccodaFax(const Coda &coda)
+Condizione nonInviate(const Sessione &sessione)
 {
-    const QString colonne = uR"("Ora Emissione", "Data Emissione", Files, Allegati, Oggetto, Messaggio, destinatario, )"
-                            R"(Tipo, "Testo Copertina", Copertina, internetfax, npc, ds_dest, id_dest)"_s;
-    const Condizione righe = coda.selezione(colonne + u", ?"_s, diCanale(u"F"_s));
-    coda.sessione().db.esegui(u"INSERT INTO PostaFax (%1, cd_utente) "_s.arg(colonne) + righe.testo,
-                              coda.sessione().utente.codice, righe.valori);
+    return {u"npc = ? AND NOT Inviata"_s, {sessione.postazione}};
 }
 
-void AccodaEmail(const Coda &coda, QChar canale)
+// The service looks for them by their bare names in the workstation's folder, where those of a mailing that still waits
+// stay as they are. Returns the names, each followed by "?".
+QString depositaAllegati(const Sessione &sessione, const QList<FileAllegato> &allegati)
 {
-    const std::vector<Record> righe = coda.righe(u"ID, ds_dest, internetfax"_s, diCanale(canale));
+    const Condizione inAttesa = nonInviate(sessione) + eAnche({u"instr('?' || Files, '?' || ? || '?')"_s});
+    QString nomi;
+    for (const FileAllegato &allegato : allegati) {
+        const QFileInfo file(allegato.percorso);
+        QString nome = file.fileName();
+        for (int copia = 2;
+             sessione.db.esiste(u"SELECT 1 FROM PostaFax WHERE "_s + inAttesa.testo, inAttesa.valori, nome); ++copia)
+            nome = u"%1 (%2).%3"_s.arg(file.completeBaseName()).arg(copia).arg(file.suffix());
+        if (const QString deposito = sessione.cartelle.allegati() + nome; QFileInfo(deposito) != file)
+            sostituisciFile(allegato.percorso, deposito);
+        nomi += nome + u'?';
+    }
+    return nomi;
+}
+
+// What all rows of the mailing say.
+QVariantMap comune(const Coda &coda, const QString &files)
+{
+    const Record scritto = coda.messaggio().value();
+    return {{u"npc"_s, coda.sessione().postazione},
+            {u"cd_utente"_s, coda.sessione().utente.codice},
+            {u"Data Emissione"_s, scritto.valore(u"Data Emissione")},
+            {u"Ora Emissione"_s, scritto.valore(u"Ora Emissione")},
+            {u"Oggetto"_s, scritto.valore(u"Oggetto")},
+            {u"Files"_s, files},
+            {u"Allegati"_s, !files.isEmpty()}};
+}
+
+void AccodaFax(const Coda &coda, QVariantMap valori)
+{
+    const Bozza scritta = bozzaDi(coda);
+    valori[u"Copertina"_s] = scritta.copertina;
+    valori[u"Testo Copertina"_s] = testoONull(scritta.testoCopertina);
+    for (const Record &riga : coda.righe(u"TIPO, destinatario, internetfax, ds_dest, id_dest"_s, diCanale(u"F"_s))) {
+        for (const QString &colonna : riga.colonne().nomi())
+            valori[colonna] = riga.valore(colonna);
+        coda.sessione().db.inserisci(u"PostaFax"_s, valori);
+    }
+}
+
+void AccodaEmail(const Coda &coda, QChar canale, QVariantMap valori)
+{
+    const std::vector<Record> righe = coda.righe(u"ds_dest, internetfax"_s, diCanale(canale));
     if (righe.empty())
         return;
     QString nomi;
@@ -23,19 +65,21 @@ void AccodaEmail(const Coda &coda, QChar canale)
         nomi += riga.testo(u"ds_dest") + u'?';
         indirizzi += riga.testo(u"internetfax") + u'?';
     }
-    const QString colonne =
-        uR"(Tipo, "Ora Emissione", "Data Emissione", Allegati, Files, RichiestaConfermaLettura, Oggetto, npc)"_s;
-    const Condizione prima = coda.selezione(colonne + u", Messaggio || ?, ?, ?, ?"_s, laRiga(righe.front().lungo(0)));
-    coda.sessione().db.esegui(
-        u"INSERT INTO PostaFax (%1, Messaggio, internetfax, nominativiemail, cd_utente) "_s.arg(colonne) + prima.testo,
-        u""_s + righeDiChiusura(coda), indirizzi, nomi, coda.sessione().utente.codice, prima.valori);
+    const Bozza scritta = bozzaDi(coda);
+    valori.insert({{u"Tipo"_s, QString(canale)},
+                   {u"RichiestaConfermaLettura"_s, scritta.confermaLettura},
+                   {u"Messaggio"_s, QString(scritta.testo + righeDiChiusura(coda))},
+                   {u"internetfax"_s, indirizzi},
+                   {u"nominativiemail"_s, nomi}});
+    coda.sessione().db.inserisci(u"PostaFax"_s, valori);
 }
 
-void accodaCanale(const Coda &coda, QChar canale)
+void accodaCanale(const Coda &coda, QChar canale, const QString &files)
 {
     try {
         Transazione transazione(coda.sessione().db);
-        canale == Canale::Fax ? AccodaFax(coda) : AccodaEmail(coda, canale);
+        const QVariantMap valori = comune(coda, files);
+        canale == Canale::Fax ? AccodaFax(coda, valori) : AccodaEmail(coda, canale, valori);
         coda.elimina(diCanale(canale));
         transazione.conferma();
     } catch (const Errore &errore) {
@@ -47,22 +91,17 @@ void accodaCanale(const Coda &coda, QChar canale)
     }
 }
 
-Condizione nonInviate(const Sessione &sessione)
-{
-    return {u"npc = ? AND NOT Inviata"_s, {sessione.postazione}};
-}
-
 } // namespace
 
 void accoda(const Coda &coda, const QString &canali, const Bozza &bozza, const QDateTime &emissione)
 {
     esigiMessaggio(coda, canali, bozza);
     ApplicaModifiche(coda, bozza, emissione);
-    esigiEmissione(coda, canali);
     for (const QChar canale : canali)
         canale == Canale::Fax ? esigiFax(coda) : esigiPosta(coda, canale);
+    const QString files = depositaAllegati(coda.sessione(), bozzaDi(coda).allegati);
     for (const QChar canale : canali)
-        accodaCanale(coda, canale);
+        accodaCanale(coda, canale, files);
 }
 
 Condizione inCoda(const Sessione &sessione)

@@ -47,7 +47,7 @@ std::vector<RigaImportata> leggiIndirizziCsv(const QString &percorso)
     return righe;
 }
 
-void ImportaIndirizzi(const Coda &coda, const std::vector<RigaImportata> &righe, QChar canale)
+Coda ImportaIndirizzi(Coda elenco, const std::vector<RigaImportata> &righe, QChar canale)
 {
     esigi(!righe.empty(), u"Non ci sono email da importare!"_s);
     std::vector<Destinatario> destinatari;
@@ -60,7 +60,8 @@ void ImportaIndirizzi(const Coda &coda, const std::vector<RigaImportata> &righe,
                                .canale = canale,
                                .indirizzo = indirizzi.join(u'?')});
     }
-    coda.lotto(false).aggiungi(destinatari);
+    elenco.aggiungi(destinatari);
+    return elenco;
 }
 
 QList<Posta::Indirizzo> leggiRubrica(const QString &percorso)
@@ -89,13 +90,14 @@ QList<Posta::Indirizzo> leggiRubrica(const QString &percorso)
     return contatti;
 }
 
-void aggiungiDallaRubrica(const Coda &coda, const QList<Posta::Indirizzo> &contatti)
+Coda aggiungiDallaRubrica(Coda elenco, const QList<Posta::Indirizzo> &contatti)
 {
-    const QString classe = coda.tabella() == Coda::tmppf ? QString() : u"X"_s;
+    const QString classe = elenco.tabella() == Coda::tmppf ? QString() : u"X"_s;
     std::vector<Destinatario> destinatari;
     for (const auto &[nome, indirizzo] : contatti)
         destinatari.push_back({.classe = classe, .nome = nome, .canale = Canale::Email, .indirizzo = indirizzo});
-    coda.lotto(false).aggiungi(destinatari);
+    elenco.aggiungi(destinatari);
+    return elenco;
 }
 
 } // namespace Spedizione

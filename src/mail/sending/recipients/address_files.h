@@ -3,7 +3,7 @@
 #include "mail/sender/queue.h"
 #include "platform/mail/message.h"
 
-// Recipients who have no record in the register.
+// Recipients who have no record in the register. What adds them to a list returns it: the first ones begin it.
 namespace Spedizione {
 
 struct RigaImportata
@@ -16,10 +16,10 @@ struct RigaImportata
 
 // Name and one or two addresses by their position, under a line of headings.
 std::vector<RigaImportata> leggiIndirizziCsv(const QString &percorso);
-void ImportaIndirizzi(const Coda &coda, const std::vector<RigaImportata> &righe, QChar canale);
+Coda ImportaIndirizzi(Coda elenco, const std::vector<RigaImportata> &righe, QChar canale);
 
 // The contacts that a mail program has exported, by their headings; those with an e-mail address, in name order.
 QList<Posta::Indirizzo> leggiRubrica(const QString &percorso);
-void aggiungiDallaRubrica(const Coda &coda, const QList<Posta::Indirizzo> &contatti);
+Coda aggiungiDallaRubrica(Coda elenco, const QList<Posta::Indirizzo> &contatti);
 
 } // namespace Spedizione

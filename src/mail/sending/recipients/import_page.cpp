@@ -6,9 +6,8 @@ namespace Spedizione {
 
 static const QString titoloIniziale = u"Importazione email/pec"_s;
 
-PaginaImporta::PaginaImporta(Finestra &finestra, const Coda &coda, std::function<void()> importati)
+PaginaImporta::PaginaImporta(Finestra &finestra, std::function<void(const Coda &)> importati)
     : m_finestra(finestra),
-      m_coda(coda),
       m_importati(std::move(importati)),
       m_canale(
           conNome(u"optImporta"_s,
@@ -55,10 +54,10 @@ void PaginaImporta::elabora()
 
 void PaginaImporta::importa()
 {
-    ImportaIndirizzi(m_coda, m_righe, m_canale->valore().toString().front());
+    const Coda elenco = ImportaIndirizzi(Coda(m_finestra.sessione()), m_righe, m_canale->valore().toString().front());
     m_importa->setEnabled(false);
     m_finestra.dialogo().mostra(u"Importazione terminata"_s);
-    m_importati();
+    m_importati(elenco);
 }
 
 } // namespace Spedizione

@@ -11,15 +11,14 @@ namespace Spedizione {
 class PaginaImporta : public QWidget
 {
 public:
-    PaginaImporta(Finestra &finestra, const Coda &coda, std::function<void()> importati);
+    PaginaImporta(Finestra &finestra, std::function<void(const Coda &)> importati);
 
 private:
     void elabora();
     void importa();
 
     Finestra &m_finestra;
-    const Coda &m_coda;
-    const std::function<void()> m_importati;
+    const std::function<void(const Coda &)> m_importati;
     std::vector<RigaImportata> m_righe;
     CampoOpzioni *m_canale;
     Scritta *m_titolo = conNome(u"lblImporta"_s, new Scritta);

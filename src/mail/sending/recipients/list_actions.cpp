@@ -55,8 +55,7 @@ void FinestraInvio::aggiungiDestinatari()
     const Passaggio scelta = Catalogo::apri(sessione(), u"frmAggiungiDestinatari"_s, {}, this);
     if (!scelta.confermato)
         return;
-    aggiungiDallaRubrica(m_coda, scelta.dati.come<QList<Posta::Indirizzo>>());
-    m_coda.recenti() ? mostraLotto(false) : ricarica();
+    passaA(aggiungiDallaRubrica(corrente(), scelta.dati.come<QList<Posta::Indirizzo>>()));
 }
 
 void FinestraInvio::esigiConfermaEliminazione(const QString &domanda) const
@@ -70,8 +69,12 @@ void FinestraInvio::eliminaLotto(bool recenti)
 {
     esigiConfermaEliminazione(
         u"Confermi l'eliminazione di tutti i %1?"_s.arg(recenti ? u"dati recenti"_s : m_parole.correnti));
-    m_coda.lotto(recenti).elimina();
-    mostraLotto(recenti);
+    if (recenti)
+        corrente().eliminaRecenti();
+    else
+        corrente().elimina();
+    ricarica();
+    passaA(corrente());
 }
 
 void FinestraInvio::eliminaCorrente()
@@ -85,7 +88,7 @@ void FinestraInvio::eliminaCorrente()
 void FinestraInvio::eliminaRiga(qint64 riga)
 {
     m_coda.elimina(laRiga(riga));
-    mostraLotto(m_coda.recenti());
+    ricarica();
 }
 
 void FinestraInvio::eliminaSegnate()
@@ -95,15 +98,15 @@ void FinestraInvio::eliminaSegnate()
     const Condizione segnate{u"eliminare"_s};
     esigi(m_coda.conta(segnate) > 0, m_parole.nessunaSegnata, {}, Icona::Informazione);
     m_coda.elimina(segnate);
-    mostraLotto(m_coda.recenti());
+    ricarica();
 }
 
 void FinestraInvio::eliminaTipo(QChar canale, const QString &nome)
 {
-    if (dialogo().confermaConNo(u"Confermi l'eliminazione di tutte le righe di tipo %1?"_s.arg(nome),
-                                titoloEliminazione))
-        m_coda.elimina(diCanale(canale));
-    mostraLotto(m_coda.recenti());
+    proseguiSe(dialogo().confermaConNo(u"Confermi l'eliminazione di tutte le righe di tipo %1?"_s.arg(nome),
+                                       titoloEliminazione));
+    m_coda.elimina(diCanale(canale));
+    ricarica();
 }
 
 } // namespace Spedizione

@@ -8,6 +8,8 @@
 
 namespace Spedizione {
 
+static const QString domandaAnnullamento = u"Attenzione, confermi l'annullamento delle modifiche apportate?"_s;
+
 FinestraInvio::FinestraInvio(const Sessione &sessione, const Passaggio &apertura, QWidget *padre, Coda::Tabella tabella,
                              Parole parole)
     : Finestra(sessione, apertura, padre),
@@ -20,13 +22,20 @@ FinestraInvio::FinestraInvio(const Sessione &sessione, const Passaggio &apertura
 }
 
 // What was applied comes back with its list; anything else that was written for it would be lost.
-bool FinestraInvio::puoChiudere()
+bool FinestraInvio::tuttoApplicato() const
 {
     const Bozza scritta = m_messaggio.bozza();
-    const Bozza applicata = bozzaDi(m_coda).value_or(Bozza());
-    return m_coda.conta(diCanale(u"ECF"_s)) == 0
-           || (applicata.oggetto.contains(scritta.oggetto) && applicata.testo.contains(scritta.testo))
-           || dialogo().confermaConNo(u"Attenzione, confermi l'annullamento delle modifiche apportate?"_s);
+    const Bozza applicata = bozzaDi(m_coda);
+    const auto nome = [](const FileAllegato &allegato) { return QFileInfo(allegato.percorso).fileName(); };
+    return applicata.oggetto.contains(scritta.oggetto) && applicata.testo.contains(scritta.testo)
+           && std::ranges::all_of(scritta.allegati, [&](const FileAllegato &allegato) {
+                  return std::ranges::count(applicata.allegati, nome(allegato), nome) > 0;
+              });
+}
+
+bool FinestraInvio::puoChiudere()
+{
+    return m_coda.conta(diCanale(u"ECF"_s)) == 0 || tuttoApplicato() || dialogo().confermaConNo(domandaAnnullamento);
 }
 
 void FinestraInvio::showEvent(QShowEvent *evento)
@@ -92,10 +101,9 @@ QList<QAction *> FinestraInvio::vociDeiLotti()
 {
     auto *separatore = new QAction(this);
     separatore->setSeparator(true);
-    m_vociRecenti = {separatore,
-                     azione(u"mnuVisualizza2"_s, u"Visualizza dati recenti"_s, [this] { mostraLotto(true); }),
+    m_vociRecenti = {separatore, azione(u"mnuVisualizza2"_s, u"Visualizza dati recenti"_s, [this] { scegliRecente(); }),
                      azione(u"mnuElimina2"_s, u"Elimina dati recenti"_s, [this] { eliminaLotto(true); })};
-    return QList{azione(u"mnuVisualizza1"_s, u"Visualizza "_s + m_parole.correnti, [this] { mostraLotto(false); }),
+    return QList{azione(u"mnuVisualizza1"_s, u"Visualizza "_s + m_parole.correnti, [this] { passaA(corrente()); }),
                  azione(u"mnuElimina1"_s, u"Elimina "_s + m_parole.correnti, [this] { eliminaLotto(false); })}
            + m_vociRecenti;
 }
@@ -106,50 +114,97 @@ void FinestraInvio::AbilitaInvio(bool si)
         controllo->setEnabled(si);
 }
 
-void FinestraInvio::caricaConsegna(QChar canale)
+Coda FinestraInvio::consegnata(QChar canale) const
 {
+    const Coda elenco = corrente();
     const int sconosciute = [&] {
         const Clessidra clessidra;
-        return RisolviRecapiti(m_coda.lotto(false), canale);
+        return RisolviRecapiti(elenco, canale);
     }();
     if (sconosciute > 0)
         dialogo().mostra(u"Attenzione, classe non prevista!"_s, Icona::Errore);
-    mostraLotto(false);
+    return elenco;
+}
+
+bool FinestraInvio::esistonoRecenti() const
+{
+    const Condizione recenti = m_coda.recenti();
+    return db().esiste(recenti.testo, recenti.valori);
 }
 
 void FinestraInvio::ProponiDatiRecenti()
 {
-    if (m_coda.lotto(true).conta() > 0) {
-        if (dialogo().conferma(u"Sono presenti dei dati recenti vuoi visualizzarli?"_s))
-            mostraLotto(true);
-    } else if (m_coda.tabella() == Coda::tmpMailFax) {
-        for (QAction *voce : std::as_const(m_vociRecenti))
-            voce->setVisible(false);
-    }
+    if (!esistonoRecenti())
+        return;
+    const QString domanda = u"Sono presenti dei dati recenti vuoi visualizzarli?"_s;
+    if (m_coda.conta() > 0 ? dialogo().confermaConNo(domanda) : dialogo().conferma(domanda))
+        scegliRecente();
 }
 
-void FinestraInvio::mostraLotto(bool recenti)
+void FinestraInvio::scegliRecente()
 {
-    m_coda = m_coda.lotto(recenti);
-    m_titolo->setText(u"Elenco Destinatari (%1)"_s.arg(recenti ? u"Dati Recenti"_s : m_parole.titoloCorrenti));
-    ricarica();
+    const Condizione sql = m_coda.recenti();
+    const std::vector<Record> recenti = db().tutte(sql.testo, sql.valori);
+    esigi(!recenti.empty(), u"Non ci sono dati recenti."_s, {}, Icona::Informazione);
+    qint64 scelto = recenti.front().lungo(u"ID");
+    if (recenti.size() > 1) {
+        const Passaggio scelta = Catalogo::apri(sessione(), u"frmDatiRecenti"_s, {.dati = m_coda}, this);
+        proseguiSe(scelta.confermato);
+        scelto = scelta.riga;
+    }
+    passaA(Coda(sessione(), m_coda.tabella(), scelto));
+}
+
+void FinestraInvio::passaA(const Coda &elenco)
+{
+    // Who writes first and then looks for the recipients has written to them.
+    if (elenco.elenco() == m_coda.elenco() || (m_coda.elenco() == 0 && !elenco.recente()))
+        return mostraRighe(elenco);
+    proseguiSe(tuttoApplicato() || dialogo().confermaConNo(domandaAnnullamento));
+    mostraElenco(elenco);
+}
+
+void FinestraInvio::mostraElenco(const Coda &elenco)
+{
+    mostraRighe(elenco);
     PulisciMessaggio();
-    if (const auto scritta = bozzaDi(m_coda))
-        m_messaggio.imposta(*scritta);
+    m_messaggio.imposta(m_coda.conta(diCanale(u"ECF"_s)) > 0 ? bozzaDi(m_coda) : Bozza());
+}
+
+void FinestraInvio::mostraRighe(const Coda &elenco)
+{
+    m_coda = elenco;
+    m_titolo->setText(u"Elenco Destinatari (%1)"_s.arg(elenco.recente() ? u"Dati Recenti"_s : m_parole.titoloCorrenti));
+    ricarica();
 }
 
 void FinestraInvio::ricarica()
 {
-    QStringList colonne{u"ID"_s};
-    for (const ColonnaGriglia &colonna : m_elenco->modello()->colonne()) {
-        const QString nome = identificatore(colonna.chiave);
-        // Every row holds the whole text, and a cell shows a line of it.
-        colonne << (colonna.chiave == u"Messaggio" ? u"replace(substr(%1, 1, 100), char(10), ' ') AS %1"_s.arg(nome)
-                                                   : nome);
+    if (const auto messaggio = m_coda.messaggio()) {
+        const QString suoi = m_coda.tabella() == Coda::tmpMailFax ? u"flInviaDaProcedura"_s : u"0"_s;
+        Condizione sql{u"ID"_s};
+        for (const ColonnaGriglia &colonna : m_elenco->modello()->colonne()) {
+            const QString nome = identificatore(colonna.chiave);
+            if (colonna.chiave == u"Allegati")
+                sql +=
+                    {u", TIPO <> 'P' AND (%1 OR ?) AS %2"_s.arg(suoi, nome), {!messaggio->testo(u"Files").isEmpty()}};
+            else if (colonna.chiave == u"Messaggio") // a cell shows a line of it
+                sql += {u", iif(TIPO = 'P', NULL, ?) AS "_s + nome,
+                        {messaggio->testo(u"Messaggio").left(100).replace(u'\n', u' ')}};
+            else if (messaggio->colonne().contiene(colonna.chiave))
+                sql += {u", iif(TIPO = 'P', NULL, ?) AS "_s + nome, {messaggio->valore(colonna.chiave)}};
+            else
+                sql.testo += u", "_s + nome;
+        }
+        const Condizione righe = m_coda.selezione(sql.testo);
+        m_elenco->mostra(db(), righe.testo + u" ORDER BY ID"_s, sql.valori + righe.valori);
+    } else {
+        m_elenco->modello()->svuota();
     }
-    const Condizione sql = m_coda.selezione(colonne.join(u", "));
-    m_elenco->mostra(db(), sql.testo + u" ORDER BY ID"_s, sql.valori);
+    m_messaggio.allegati()->mostraDocumenti();
     AggiornaTotali();
+    for (QAction *voce : std::as_const(m_vociRecenti))
+        voce->setVisible(m_coda.tabella() == Coda::tmppf || esistonoRecenti());
 }
 
 void FinestraInvio::AggiornaTotali()
@@ -172,9 +227,9 @@ void FinestraInvio::InviaEtichette()
     esigi(m_elenco->righe() > 0, u"Nessun dato selezionato"_s, {}, Icona::Informazione, u"Info"_s);
     if (m_coda.conta(diCanale(u"P"_s)) == 0)
         return;
-    stampaAllegatiDelleEtichette(m_coda, m_messaggio.bozza().allegati.value_or(QList<FileAllegato>()));
-    const RichiestaEtichette richiesta{.origine =
-                                           m_coda.recenti() ? RichiestaEtichette::CodaBozze : RichiestaEtichette::Coda,
+    stampaAllegatiDelleEtichette(m_coda, m_messaggio.bozza().allegati);
+    const RichiestaEtichette richiesta{.origine = RichiestaEtichette::Coda,
+                                       .elencoInCoda = m_coda.elenco(),
                                        .vecchiaCoda = m_coda.tabella() == Coda::tmppf};
     Catalogo::apri(sessione(), u"frmetic"_s, {.dati = richiesta}, this);
     ricarica();

@@ -36,12 +36,16 @@ protected:
     }
     void AbilitaInvio(bool si);
 
-    // Finds the addresses of the rows that were handed over, and shows them.
-    void caricaConsegna(QChar canale);
+    // The list handed over last; with the channel, after it has found the addresses.
+    Coda corrente() const { return Coda(sessione(), m_coda.tabella()); }
+    Coda consegnata(QChar canale) const;
     QChar canaleConsegnato() const { return apertura().operazione.leftJustified(1).front(); }
-    virtual void mostraLotto(bool recenti);
+    void mostraElenco(const Coda &elenco); // with its message
+    void mostraRighe(const Coda &elenco); // under the message that is there
+    // At the user's wish: what he has written stays, or he is asked.
+    void passaA(const Coda &elenco);
     virtual void PulisciMessaggio() { m_messaggio.PulisciMessaggio(); }
-    void ricarica(); // the rows alone
+    virtual void ricarica(); // the rows alone
     virtual void eliminaRiga(qint64 riga);
     virtual void cellaScelta(const Record &riga, const QString &colonna, bool conAvviso);
     void InviaEtichette();
@@ -53,10 +57,12 @@ protected:
     CaselleMessaggio m_messaggio;
     Griglia *m_elenco = conNome(u"dbgElenco"_s, new Griglia);
     Scritta *m_titolo = conNome(u"lblElenco"_s, new Scritta);
-    QList<QAction *> m_vociRecenti;
 
 private:
+    bool tuttoApplicato() const;
+    bool esistonoRecenti() const;
     void ProponiDatiRecenti();
+    void scegliRecente();
     void AggiornaTotali();
     void agisciSullaCella(bool conAvviso);
     void cambiaCanale(qint64 riga, QChar canale, bool conAvviso);
@@ -70,6 +76,7 @@ private:
     Griglia *m_totali = conNome(u"grdTotali"_s, new Griglia);
     QString m_canaliContati;
     QList<QWidget *> m_delLotto;
+    QList<QAction *> m_vociRecenti;
     int m_passo = 0; // of the round that double clicks on TIPO make through the channels
     bool m_mostrata = false;
 };

@@ -184,8 +184,7 @@ int RisolviRecapiti(const Coda &coda, QChar canale)
 {
     const bool vecchia = coda.tabella() == Coda::tmppf;
     int sconosciute = 0;
-    for (const bool recenti : {false, true})
-        coda.lotto(recenti).elimina(diCanale(u"N"_s));
+    coda.elimina(diCanale(u"N"_s));
 
     std::vector<std::pair<qint64, QVariantMap>> cambiate;
     for (const auto &[classe, quante] : coda.totali().perClasse.toStdMap()) {
@@ -210,9 +209,7 @@ int RisolviRecapiti(const Coda &coda, QChar canale)
 bool impostaCanale(const Coda &coda, qint64 riga, QChar canale)
 {
     if (canale == Canale::Etichetta) {
-        QVariantMap valori = colonneDi(etichetta, {});
-        valori[u"Allegati"_s] = false;
-        coda.aggiorna(valori, laRiga(riga) + eAnche({u"TIPO NOT IN ('', 'N')"_s}));
+        coda.aggiorna(colonneDi(etichetta, {}), laRiga(riga) + eAnche({u"TIPO NOT IN ('', 'N')"_s}));
         return true;
     }
     const QString classe = coda.righe(u"tClasse"_s, laRiga(riga)).at(0).testo(0);

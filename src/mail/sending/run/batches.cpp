@@ -6,7 +6,7 @@ namespace {
 std::vector<Recapitando> vociDi(const Coda &coda, QChar canale)
 {
     const Condizione sql = coda.selezione(
-        u"ID, tClasse, id_dest, ds_dest, internetfax, Parametri, FilesAuto, Automatico, Files, flInviaDaProcedura"_s,
+        u"ID, tClasse, id_dest, ds_dest, internetfax, Parametri, FilesAuto, Automatico, flInviaDaProcedura"_s,
         diCanale(canale));
     std::vector<Recapitando> voci;
     for (const Riga &riga : coda.sessione().db.righe(sql.testo + u" ORDER BY ds_dest, ID"_s, sql.valori)) {
@@ -17,7 +17,6 @@ std::vector<Recapitando> vociDi(const Coda &coda, QChar canale)
                                           .canale = canale,
                                           .parametri = riga.testo(u"Parametri"),
                                           .automatico = riga.vero(u"Automatico")},
-                         .files = riga.testo(u"Files"),
                          .daProcedura = riga.vero(u"flInviaDaProcedura")};
         if (voce.destinatario.automatico)
             voce.destinatario.documenti = riga.testo(u"FilesAuto").split(u"\r\n"_s, Qt::SkipEmptyParts);

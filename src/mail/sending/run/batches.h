@@ -10,7 +10,6 @@ struct Recapitando
     qint64 riga = 0;
     Destinatario destinatario;
     QString resto; // the row's addresses that come after this one
-    QString files;
     bool daProcedura = false;
 };
 

@@ -18,14 +18,6 @@ void ScriviLog(const Sessione &sessione, const QString &testo)
                       .toUtf8());
 }
 
-// The account's own copy address may be the refused one.
-bool scartabile(const Lotto &lotto, const Posta::ErroreServer &errore)
-{
-    const auto *rifiutato = dynamic_cast<const Posta::IndirizzoRifiutato *>(&errore);
-    return rifiutato && lotto.voci.size() == 1
-           && indirizziDi(lotto.indirizzi()).contains(Posta::Indirizzo{{}, rifiutato->indirizzo});
-}
-
 } // namespace
 
 InvioDelCanale::InvioDelCanale(const Coda &coda, const RichiestaInvio &richiesta, int idAccount, QChar canale)
@@ -34,7 +26,6 @@ InvioDelCanale::InvioDelCanale(const Coda &coda, const RichiestaInvio &richiesta
       m_richiesta(richiesta),
       m_canale(canale),
       m_email(m_sessione, idAccount),
-      m_allegati(richiesta.bozza.allegati.value_or(QList<FileAllegato>())),
       m_corpo(corpo())
 {
     m_email.esigiTipo(canale == Canale::Pec);
@@ -52,7 +43,7 @@ Posta::Messaggio InvioDelCanale::corpo() const
 
 bool InvioDelCanale::esegui()
 {
-    const bool conGenerati = std::ranges::any_of(m_allegati, &FileAllegato::generato);
+    const bool conGenerati = std::ranges::any_of(m_richiesta.bozza.allegati, &FileAllegato::generato);
     std::vector<Lotto> lotti = lottiDi(m_coda, m_canale, prova() ? 1 : m_email.account().MaxDest, conGenerati);
     if (lotti.empty())
         return true;
@@ -99,20 +90,16 @@ void InvioDelCanale::pausa(std::chrono::seconds durata) const
     }
 }
 
-bool InvioDelCanale::invia(const Lotto &lotto)
+bool InvioDelCanale::invia(Lotto &lotto)
 {
     if (lotto.nuovoInvio)
         m_invio.reset();
     const QTemporaryDir soloSua;
-    const auto file = allegatiPer(m_sessione, lotto.primo(), m_allegati, soloSua.path());
+    const auto file = allegatiPer(m_sessione, lotto.primo(), m_richiesta.bozza.allegati, soloSua.path());
     if (!file)
         return false;
     Posta::Messaggio messaggio = m_corpo;
     allega(messaggio, *file);
-    if (m_canale == Canale::Pec)
-        messaggio.a = {{lotto.primo().nome, lotto.primo().indirizzo}};
-    else
-        messaggio.ccn = indirizziDi(lotto.indirizzi());
 
     const auto spedito = spedisci(lotto, messaggio);
     if (!prova())
@@ -126,23 +113,39 @@ bool InvioDelCanale::invia(const Lotto &lotto)
     return true;
 }
 
-// Nothing when its only recipient is dropped.
-std::optional<QByteArray> InvioDelCanale::spedisci(const Lotto &lotto, const Posta::Messaggio &messaggio)
+// Nothing when its only recipient has no address left.
+std::optional<QByteArray> InvioDelCanale::spedisci(Lotto &lotto, Posta::Messaggio messaggio)
 {
-    for (int rifiuti = 1;; ++rifiuti) {
+    for (int rifiuti = 0;;) {
+        if (m_canale == Canale::Pec)
+            messaggio.a = {{lotto.primo().nome, lotto.primo().indirizzo}};
+        else
+            messaggio.ccn = indirizziDi(lotto.indirizzi());
         try {
             return m_email.spedisci(messaggio);
         } catch (const Posta::ErroreServer &errore) {
             const QString testo = QString::fromUtf8(errore.what());
             ScriviLog(m_sessione, testo);
-            if (scartabile(lotto, errore)) {
-                m_scartati += u"L'indirizzo email non è valido o ha un dominio non valido: %1 per %2\n"_s.arg(
-                    lotto.indirizzi(), lotto.primo().nome);
+            if (!scarta(lotto, errore))
+                primaDiRiprovare(++rifiuti, testo);
+            else if (lotto.indirizzi().isEmpty())
                 return std::nullopt;
-            }
-            primaDiRiprovare(rifiuti, testo);
         }
     }
+}
+
+// Takes the refused address from somebody who is written to alone. It may also be the account's own copy address.
+bool InvioDelCanale::scarta(Lotto &lotto, const Posta::ErroreServer &errore)
+{
+    const auto *rifiutato = dynamic_cast<const Posta::IndirizzoRifiutato *>(&errore);
+    QStringList buoni = lotto.primo().indirizzo.split(u'?');
+    if (!rifiutato || lotto.voci.size() > 1
+        || buoni.removeIf([&](const QString &suo) { return suo.trimmed() == rifiutato->indirizzo; }) == 0)
+        return false;
+    m_scartati += u"L'indirizzo email non è valido o ha un dominio non valido: %1 per %2\n"_s.arg(rifiutato->indirizzo,
+                                                                                                  lotto.primo().nome);
+    lotto.voci.front().destinatario.indirizzo = buoni.join(u'?');
+    return true;
 }
 
 void InvioDelCanale::primaDiRiprovare(int rifiuti, const QString &errore) const
@@ -168,7 +171,7 @@ void InvioDelCanale::registra(const Lotto &lotto, bool spedito, bool conAllegati
                                                  .contenuto = bozza.testo + righeDiChiusura(m_coda),
                                                  .html = bozza.html,
                                                  .conAllegati = conAllegati,
-                                                 .allegati = lotto.voci.front().files,
+                                                 .allegati = m_coda.messaggio()->testo(u"Files"),
                                                  .confermaLettura = bozza.confermaLettura});
         }
         for (const Recapitando &voce : spedito ? std::span(lotto.voci) : std::span<const Recapitando>()) {

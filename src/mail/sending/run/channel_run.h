@@ -21,8 +21,9 @@ private:
     Posta::Messaggio corpo() const;
     void avanza() const;
     void pausa(std::chrono::seconds durata) const;
-    bool invia(const Lotto &lotto); // False when no message has left
-    std::optional<QByteArray> spedisci(const Lotto &lotto, const Posta::Messaggio &messaggio);
+    bool invia(Lotto &lotto); // False when no message has left
+    std::optional<QByteArray> spedisci(Lotto &lotto, Posta::Messaggio messaggio);
+    bool scarta(Lotto &lotto, const Posta::ErroreServer &errore);
     void primaDiRiprovare(int rifiuti, const QString &errore) const;
     void registra(const Lotto &lotto, bool spedito, bool conAllegati);
     void archivia(const QByteArray &eml) const;
@@ -33,7 +34,6 @@ private:
     const RichiestaInvio &m_richiesta;
     const QChar m_canale;
     clsEmail m_email;
-    const QList<FileAllegato> m_allegati;
     const Posta::Messaggio m_corpo;
 
     int m_percento = 0;

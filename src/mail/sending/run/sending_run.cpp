@@ -45,19 +45,15 @@ void inviaCanale(const Coda &coda, const RichiestaInvio &richiesta, QChar canale
 void EseguiInvio(const Coda &coda, const RichiestaInvio &richiesta)
 {
     Dialogo &dialogo = coda.sessione().dialogo;
-    esigiMessaggio(coda, richiesta.canali, richiesta.bozza);
+    const QString canali = QString(richiesta.canali).remove(Canale::Fax);
+    esigiMessaggio(coda, canali, richiesta.bozza);
     ApplicaModifiche(coda, richiesta.bozza, dialogo.adesso());
-    esigiEmissione(coda, richiesta.canali);
-    for (const QChar canale : richiesta.canali) {
-        if (coda.conta(diCanale(canale)) == 0)
-            continue;
-        if (canale != Canale::Fax) {
-            inviaCanale(coda, richiesta, canale);
-            continue;
-        }
-        esigiFax(coda);
+    if (canali != richiesta.canali && coda.conta(diCanale(QChar(Canale::Fax))) > 0)
         dialogo.mostra(u"Questa finestra non invia fax: le righe di tipo Fax restano nell'elenco."_s, Icona::Avviso,
                        u"Invio Fax"_s);
+    for (const QChar canale : canali) {
+        if (coda.conta(diCanale(canale)) > 0)
+            inviaCanale(coda, richiesta, canale);
     }
 }
 
