@@ -122,8 +122,10 @@ void Banco::misura(const QString &nome, const Lavoro &lavoro, double millisecond
     contando.prima = [&] {
         if (regola.prima)
             regola.prima();
-        if (!operazioni && !registro.inTransazione())
+        if (!operazioni && !registro.inTransazione()) {
+            annunciaAttesa(); // the window that is open waits for the user
             Rete::salvaUnCollega(registro.percorso());
+        }
     };
     const auto conta = [&] {
         const qint64 prima = Rete::operazioni();

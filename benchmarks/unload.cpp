@@ -26,6 +26,6 @@ static const Misurazione scarico(u"scarico", [](Banco &banco) {
     };
     tutto(u"TESSAVORNE"_s, u"dati.mdb"_s, Scarico::TipoFile::Access, 4000);
     tutto(u"SOLVARIS"_s, u"dati.mdb"_s, Scarico::TipoFile::Access, 8000);
-    tutto(u"TESSAVORNE"_s, u"dati.xls"_s, Scarico::TipoFile::Excel, 5000); // with LibreOffice's part
+    tutto(u"TESSAVORNE"_s, u"dati.xls"_s, Scarico::TipoFile::Excel, 45000); // LibreOffice writes 2 million cells
     Selezione::scrivi(banco.sessione, {});
 });
