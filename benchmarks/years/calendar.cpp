@@ -311,8 +311,16 @@ std::vector<Calendario::Scelta> Calendario::giorno(QDate oggi)
         fisso({oggi, u"remind"_s, u"-"_s, {{u"year"_s, anno}, {u"step"_s, u"1"_s}}});
     if (oggi.month() == 12 && oggi.day() == 28)
         fisso({oggi, u"new-members-dues"_s, u"-"_s, {{u"year"_s, anno}}});
+    if (m_ufficio.usa(u"online") && percento(6)) // also at the weekend
+        fatti.push_back([this, oggi] {
+            return fatto(oggi, u"move-online",
+                         chiunque([&](const Persona &una) { return una.iscritto() && una.attivo(oggi); }),
+                         {{u"street"_s, u"VIA_LAME_%1"_s.arg(aCaso(200))}});
+        });
     if (oggi.dayOfWeek() > 5)
         return sera();
+    if (m_ufficio.usa(u"online") && percento(10))
+        fisso({oggi, u"review"_s, u"-"_s, {{u"vote"_s, percento(75) ? u"yes"_s : u"no"_s}}});
     if (percento(45))
         fatti.push_back([this, oggi] { return iscritto(oggi); });
     if (percento(20))

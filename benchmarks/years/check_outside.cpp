@@ -60,7 +60,7 @@ void Controlli::indice()
     }
 }
 
-// The service shows who is on the register, whether he is suspended, and what he owes.
+// The service shows who is on the register, where he lives, whether he is suspended, and what he owes.
 void Controlli::inLinea()
 {
     if (!m_ufficio.inLinea)
@@ -70,6 +70,10 @@ void Controlli::inLinea()
         const Record &riga : m_ufficio.inLinea->db->tutte(
             u"SELECT CdMatr, flgSospeso, Cognome, IDAnagrafica, NumeroIscrizione FROM Anagrafica WHERE flgRadiato = 0"_s))
         mostrati.emplace(riga.intero(0), riga);
+    std::map<int, QString> abitazioni;
+    for (const Record &riga :
+         m_ufficio.inLinea->db->tutte(u"SELECT IDAnagrafica, Indirizzo FROM Indirizzo WHERE CodTipoIndirizzo = 'R'"_s))
+        abitazioni[riga.intero(0)] = riga.testo(1);
     for (const Persona *persona : iscritti()) {
         const auto riga = mostrati.find(persona->chiave);
         const bool presente = persona->attivo(m_giorno);
@@ -86,6 +90,10 @@ void Controlli::inLinea()
                    riga->second.vero(1) ? u"si vede come sospeso"_s : u"non si vede come sospeso"_s);
         if (riga->second.testo(2) != persona->cognome)
             guasto(u"online-name"_s, persona->sigla, u"si vede come "_s + riga->second.testo(2));
+        const bool dettoInLinea = !persona->viaInLinea.isEmpty() || !persona->viaInArrivo.isEmpty();
+        if (const QString abita = abitazioni[riga->second.intero(3)];
+            !dettoInLinea && !persona->via.isEmpty() && abita != persona->via)
+            guasto(u"online-address"_s, persona->sigla, u"abita in %1, in linea in %2"_s.arg(persona->via, abita));
         qint64 deve = 0;
         for (const int anno : persona->anni())
             deve += persona->deve(anno);

@@ -42,6 +42,8 @@ struct Persona
     int chiave = 0; // in the program; negative until he is registered
     QString cognome, nome, codiceFiscale;
     QString via = {}; // where he has moved to
+    QString viaInLinea = {}; // ... as he has told the online service
+    QString viaInArrivo = {}; // ... and the office has fetched it, but not yet looked at it
     QString pec = {}; // his certified address
     QDate nascita;
     bool donna = false;

@@ -116,6 +116,8 @@ const QMap<QString, Ufficio::Azione> &Ufficio::azioni()
         {u"tell-index"_s, &Ufficio::informaIndice},
         {u"tell-ministry"_s, &Ufficio::informaMinistero},
         {u"publish"_s, &Ufficio::pubblica},
+        {u"move-online"_s, &Ufficio::cambiaInLinea},
+        {u"review"_s, &Ufficio::rivediInLinea},
         {u"trainee-applies"_s, &Ufficio::presentaPraticante},
         {u"trainee-decided"_s, &Ufficio::decidiPraticante},
         {u"trainee-begins"_s, &Ufficio::iniziaPratica},

@@ -123,6 +123,8 @@ private:
     void informaIndice(const Fatto &fatto);
     void informaMinistero(const Fatto &fatto);
     void pubblica(const Fatto &fatto);
+    void cambiaInLinea(const Fatto &fatto);
+    void rivediInLinea(const Fatto &fatto);
     // Trainees
     void presentaPraticante(const Fatto &fatto);
     void decidiPraticante(const Fatto &fatto);

@@ -2,6 +2,7 @@
 
 #include "exchange/online/link/service.h"
 #include "exchange/online/publish/run.h"
+#include "exchange/online/review/review.h"
 #include "national/communications/ini_pec.h"
 #include "national/communications/reginde.h"
 #include "platform/values/files.h"
@@ -73,9 +74,56 @@ void Ufficio::pubblica(const Fatto &fatto)
     const auto pubblicati = qScopeGuard([this] { poi(); }); // whoever went out before an error
     segretaria.detto.clear();
     Sorvane::Sincronizzazione(sessione, {.opzioni = opzioni, .tutte = fatto.numero(u"all"_s) == 1}, nessuno);
+    for (auto &[sigla, persona] : taccuino.persone)
+        if (!persona.viaInLinea.isEmpty())
+            persona.viaInArrivo = std::exchange(persona.viaInLinea, {});
     const QString detto = segretaria.detto.join(u" // "_s);
     if (!detto.contains(u"completato") || detto.contains(u"ttenzione"))
         strano(fatto, detto.left(250));
+}
+
+// He enters his new home himself; the office fetches that when it publishes.
+void Ufficio::cambiaInLinea(const Fatto &fatto)
+{
+    Persona &persona = conosciuta(fatto);
+    const QVariant chi =
+        inLinea ? inLinea->db->valore(u"SELECT IDAnagrafica FROM Anagrafica WHERE flgRadiato = 0 AND CdMatr = ?"_s,
+                                      persona.chiave)
+                : QVariant();
+    if (chi.isNull())
+        throw Saltato();
+    persona.viaInLinea = fatto.testo(u"street"_s).replace(u'_', u' ');
+    inLinea->db->esegui(u"UPDATE Indirizzo SET Indirizzo = ? WHERE IDAnagrafica = ? AND CodTipoIndirizzo = 'R'"_s,
+                        persona.viaInLinea, chi);
+    inLinea->db->esegui(u"UPDATE Anagrafica SET flgModificato = 1 WHERE IDAnagrafica = ?"_s, chi);
+}
+
+void Ufficio::rivediInLinea(const Fatto &fatto)
+{
+    const std::vector<Record> inAttesa =
+        db.tutte(u"SELECT IdAggiornamento, CDMATR FROM SorvaneAnagrafica WHERE Stato = 'N' ORDER BY 1"_s);
+    if (inAttesa.empty())
+        throw Saltato();
+    Sorvane::Collegamento collegamento(sessione);
+    const Sorvane::Opzioni opzioni = Sorvane::LeggiOpzioni(collegamento.apri(), segretaria);
+    const bool si = fatto.testo(u"vote"_s, u"yes"_s) == u"yes";
+    for (const Record &variazione : inAttesa) {
+        Sorvane::Revisione revisione(sessione, collegamento, opzioni, variazione.intero(0));
+        const std::vector<Sorvane::Differenza> &differenze = revisione.confronto().differenze;
+        for (int i = 0; i < int(differenze.size()); ++i) // what the office has changed since then is proposed too
+            if (aggira(u"review-takes-back") && differenze[size_t(i)].colonna != u"ds_ind_res"
+                && differenze[size_t(i)].modo.agg == Sorvane::Agg::Si)
+                revisione.scambia(i);
+        si ? revisione.accetta() : revisione.annulla();
+        for (auto &[sigla, persona] : taccuino.persone) {
+            if (!persona.iscritto() || persona.chiave != variazione.intero(1))
+                continue;
+            const QString via = std::exchange(persona.viaInArrivo, {});
+            if (si && !via.isEmpty())
+                persona.via = via;
+        }
+        poi();
+    }
 }
 
 } // namespace Anni

@@ -26,6 +26,7 @@ QStringList cambiatiDallAggiornamento(const Ufficio &ufficio, const QString &edi
         if (esito != Aggiornamento::Esito::Completato)
             return {u"non completato\n"_s + diario};
         cambiati = segretaria.detto;
+        cambiati.removeIf([](const QString &detto) { return detto.startsWith(u'?'); }); // asked once in each register
     }
     Database dopo(percorso, Database::SolaLettura);
     for (const Record &tabella : ufficio.db.tutte(u"SELECT name, sql LIKE '%WITHOUT ROWID%' FROM main.sqlite_master "
