@@ -46,6 +46,7 @@ Voce vocePer(Voce voce, const DocumentoDaProtocollare &documento)
 {
     voce.chiave.numero = 0;
     voce.id_origine = documento.IdOrigine;
+    voce.copiaPer = documento.destinatari.front().chi;
     voce.giaRegistrata.clear();
     voce.corrispondente = {};
     voce.componenti.clear();

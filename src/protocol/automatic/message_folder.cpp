@@ -20,6 +20,16 @@ DocumentoDaProtocollare daMessaggio(const Sessione &sessione, const QFileInfo &f
             .IdOrigine = id.isEmpty() ? file.fileName() : id}; // a draft has none
 }
 
+// One letter to several people lies there once for each of them, under one Message-ID.
+bool daProtocollare(const Sessione &sessione, const DocumentoDaProtocollare &uno, const DocumentiInUscita &altri)
+{
+    const Corrispondente &chi = uno.destinatari.front().chi;
+    return LeggiIdOrigine(sessione.db, uno.IdOrigine, u"OUT"_s, chi).isEmpty()
+           && std::ranges::none_of(altri, [&](const DocumentoDaProtocollare &altro) {
+                  return altro.IdOrigine == uno.IdOrigine && altro.destinatari.front().chi == chi;
+              });
+}
+
 } // namespace
 
 void protocollaCartellaMessaggi(const Sessione &sessione, QWidget *padre)
@@ -27,15 +37,17 @@ void protocollaCartellaMessaggi(const Sessione &sessione, QWidget *padre)
     const QDir cartella(sessione.cartelle.scan() + u"DaProtocollare"_s);
     const QString percorso = QDir::toNativeSeparators(cartella.path() + u'/');
     esigi(cartella.isReadable(), u"Cartella protocollo inesistente!\n"_s + percorso);
-    DocumentiInUscita documenti;
-    for (const QFileInfo &file : cartella.entryInfoList({u"*.eml"_s}, QDir::Files, QDir::Name))
-        documenti.push_back(daMessaggio(sessione, file));
-    esigi(!documenti.empty(), u"Attenzione, allegati .eml non trovati nella cartella "_s + percorso, {},
+    const QFileInfoList messaggi = cartella.entryInfoList({u"*.eml"_s}, QDir::Files, QDir::Name);
+    esigi(!messaggi.isEmpty(), u"Attenzione, allegati .eml non trovati nella cartella "_s + percorso, {},
           Icona::Informazione);
-    const auto registrati = std::erase_if(documenti, [&](const DocumentoDaProtocollare &documento) {
-        return !LeggiIdOrigine(sessione.db, documento.IdOrigine, u"OUT"_s).isEmpty();
-    });
-    const QString gia = registrati > 0 ? u"\nGià protocollati: %1"_s.arg(registrati) : QString();
+    DocumentiInUscita documenti;
+    for (const QFileInfo &messaggio : messaggi) {
+        if (DocumentoDaProtocollare documento = daMessaggio(sessione, messaggio);
+            daProtocollare(sessione, documento, documenti))
+            documenti.push_back(std::move(documento));
+    }
+    const qsizetype saltati = messaggi.size() - std::ssize(documenti);
+    const QString gia = saltati > 0 ? u"\nGià protocollati o doppi: %1"_s.arg(saltati) : QString();
     esigi(!documenti.empty(), u"Nessun file da protocollare!"_s + gia, {}, Icona::Informazione);
     if (sessione.dialogo.conferma(
             u"Confermi la protocollazione automatica degli allegati nella cartella %1 (%2 allegati)"_s.arg(

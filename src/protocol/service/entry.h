@@ -31,6 +31,7 @@ struct Voce
     QList<Corrispondente> componenti; // of a list, as they were when it was chosen
 
     QString id_origine; // of the message or file that it was taken from
+    Corrispondente copiaPer; // the one party that this copy of the message is for: the others have theirs
     QString giaRegistrata; // the entry that has this origin too, as the user knows
     bool aggiornaEsame = false; // the letter is a trainee's application for the exam
 

@@ -83,7 +83,7 @@ void accantonaAvanzi(const Sessione &sessione, const Chiave &chiave)
 // Two workstations may have taken the same message in before either saved.
 void controllaOrigine(Database &db, const Voce &voce)
 {
-    const QString registrata = LeggiIdOrigine(db, voce.id_origine, voce.chiave.tipo);
+    const QString registrata = LeggiIdOrigine(db, voce.id_origine, voce.chiave.tipo, voce.copiaPer);
     esigi(registrata.isEmpty() || registrata == voce.giaRegistrata,
           u"Il documento è già presente nel protocollo %1!"_s.arg(registrata));
 }

@@ -201,16 +201,19 @@ QString ProtocolliDelCorrispondente(Database &db, const Corrispondente &corrispo
     return testo;
 }
 
-QString LeggiIdOrigine(Database &db, const QString &IdOrigine, const QString &tipo)
+QString LeggiIdOrigine(Database &db, const QString &IdOrigine, const QString &tipo, const Corrispondente &copiaPer)
 {
     constexpr int lunghezzaColonna = 255;
     const QString origine = IdOrigine.trimmed().left(lunghezzaColonna); // as the entry keeps it
     if (origine.isEmpty())
         return {};
+    const QString sql = u"SELECT id_prot, anno FROM %1 AS voce WHERE id_origine = ?1 AND (?2 IS NULL "
+                        "OR (tipo_corrispondente = ?2 AND id_corrispondente = ?3) "
+                        "OR EXISTS (SELECT 1 FROM prot_sviluppo_liste AS lista "
+                        "WHERE lista.anno = voce.anno AND lista.mese = voce.mese AND lista.id_prot = voce.id_prot "
+                        "AND tipo_componente = ?2 AND id_componente = ?3)) ORDER BY anno, mese, id_prot"_s;
     const auto riga =
-        db.primaRiga(u"SELECT id_prot, anno FROM %1 WHERE id_origine = ? ORDER BY anno, mese, id_prot"_s.arg(
-                         Chiave{.tipo = tipo}.tabella()),
-                     origine);
+        db.primaRiga(sql.arg(Chiave{.tipo = tipo}.tabella()), origine, testoONull(copiaPer.tipo), copiaPer.id);
     return riga ? numeroConAnno(riga->intero(0), riga->intero(1)) : QString();
 }
 

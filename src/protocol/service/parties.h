@@ -60,7 +60,9 @@ Titolare CercaEmailPEC(Database &db, const QString &EmailPec, const QString &cod
 
 // Up to twenty entries and lists that name the party, one on each line; empty when it is not in use.
 QString ProtocolliDelCorrispondente(Database &db, const Corrispondente &corrispondente);
-// "0000042/2025" when a message or file has been registered already, else empty.
-QString LeggiIdOrigine(Database &db, const QString &IdOrigine, const QString &tipo);
+// "0000042/2025" when a message or file has been registered already, else empty. Of a message that several parties get
+// each on his own, only the entry for that party counts.
+QString LeggiIdOrigine(Database &db, const QString &IdOrigine, const QString &tipo,
+                       const Corrispondente &copiaPer = {});
 
 } // namespace Protocollo

@@ -461,17 +461,19 @@ void TestUscite::messaggiDiUnaCartella()
     premi();
     QVERIFY(ufficio.dialogo.detti().last().startsWith(u"Cartella protocollo inesistente!"));
     creaCartella(cartella);
-    for (const int chiave : {15, 16}) {
+    const QString lettera = cartella + u"MAIL_Avviso_000%1_20260316%2.eml"_s;
+    for (const int chiave : {15, 16, 17}) {
         ufficio.db.inserisci(u"prot_corrispondenti"_s, {{u"id"_s, chiave}, {u"denominazione"_s, u"COMUNE"_s}});
-        scriviFile(cartella + u"MAIL_Avviso_000%1_20260316103.eml"_s.arg(chiave), "Subject: avviso\r\n\r\n");
+        scriviFile(lettera.arg(chiave).arg(103), "Message-ID: <uguale@per.tutti>\r\nSubject: avviso\r\n\r\n");
     }
+    QFile::copy(lettera.arg(16).arg(103), lettera.arg(16).arg(104)); // saved twice
     ufficio.dialogo.rispondi(Risposta::Si);
     registro.quandoSiApre(u"frmProtRegistrazione", [&](Pilota &voce) { completaLaVoce(ufficio, voce); });
     premi();
-    QCOMPARE(colonnaDi(ufficio.db, destinatari), QStringList({u"C15"_s, u"C16"_s}));
+    QCOMPARE(colonnaDi(ufficio.db, destinatari), QStringList({u"C15"_s, u"C16"_s, u"C17"_s}));
     QVERIFY(riepilogo.ricevuto().testo.startsWith(u"Avviso [COMUNE"));
     premi();
-    QCOMPARE(ufficio.dialogo.detti().last(), u"Nessun file da protocollare!\nGià protocollati: 2");
+    QCOMPARE(ufficio.dialogo.detti().last(), u"Nessun file da protocollare!\nGià protocollati o doppi: 4");
 }
 
 PROVA(TestUscite)

@@ -118,7 +118,7 @@ QList<int> argomentiCome(Database &db, const QString &modello)
 
 void chiediSeRegistrato(const Sessione &sessione, Voce &voce, const QString &cosa)
 {
-    const QString numero = LeggiIdOrigine(sessione.db, voce.id_origine, voce.chiave.tipo);
+    const QString numero = LeggiIdOrigine(sessione.db, voce.id_origine, voce.chiave.tipo, voce.copiaPer);
     proseguiSe(numero.isEmpty() || numero == voce.giaRegistrata
                || sessione.dialogo.conferma(
                    u"%1 è già presente nel protocollo %2; vuoi continuare?"_s.arg(cosa, numero), {}, Icona::Avviso));
