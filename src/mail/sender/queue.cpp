@@ -45,7 +45,7 @@ void Coda::aggiungi(const std::vector<Destinatario> &destinatari)
 {
     Transazione transazione(m_sessione->db);
     qint64 elenco = m_elenco;
-    if (elenco == 0) {
+    if (elenco == 0 || conta() == 0) { // whom the last message was for has got it
         const QDateTime adesso = m_sessione->dialogo.adesso();
         m_sessione->db.inserisci(elenchi(), {{u"npc"_s, m_sessione->postazione},
                                              {u"Data Emissione"_s, adesso.date()},
@@ -76,16 +76,22 @@ void Coda::aggiungi(const std::vector<Destinatario> &destinatari)
 
 void Coda::accantona() const
 {
+    m_sessione->db.aggiorna(elenchi(), {{u"bozza"_s, true}}, {u"npc = ?"_s, {m_sessione->postazione}});
+}
+
+void Coda::eliminaFiniti() const
+{
     Database &db = m_sessione->db;
-    db.esegui(
-        u"DELETE FROM %1 WHERE TIPO = 'N' AND elenco IN (SELECT ID FROM %2 WHERE npc = ?)"_s.arg(nome(), elenchi()),
-        m_sessione->postazione);
-    const Condizione finiti{u"npc = ? AND ID NOT IN (SELECT elenco FROM %1)"_s.arg(nome()), {m_sessione->postazione}};
-    for (const Record &elenco :
-         db.tutte(u"SELECT Cartella FROM %1 WHERE Cartella <> '' AND "_s.arg(elenchi()) + finiti.testo, finiti.valori))
-        QDir(m_sessione->cartelle.allegati() + elenco.testo(0)).removeRecursively();
-    db.esegui(u"DELETE FROM %1 WHERE "_s.arg(elenchi()) + finiti.testo, finiti.valori);
-    db.aggiorna(elenchi(), {{u"bozza"_s, true}}, {u"npc = ?"_s, {m_sessione->postazione}});
+    const QString suoi = u"SELECT ID FROM %1 WHERE npc = ?"_s.arg(elenchi());
+    db.esegui(u"DELETE FROM %1 WHERE TIPO = 'N' AND elenco IN (%2)"_s.arg(nome(), suoi), m_sessione->postazione);
+    const std::vector<Record> finiti =
+        db.tutte(u"DELETE FROM %1 WHERE ID IN (%2) AND ID NOT IN (SELECT elenco FROM %3) RETURNING Cartella"_s.arg(
+                     elenchi(), suoi, nome()),
+                 m_sessione->postazione);
+    for (const Record &elenco : finiti) {
+        if (const QString cartella = elenco.testo(0); !cartella.isEmpty())
+            QDir(m_sessione->cartelle.allegati() + cartella).removeRecursively();
+    }
 }
 
 void Coda::eliminaRecenti() const

@@ -53,6 +53,8 @@ public:
     void aggiungi(const std::vector<Destinatario> &destinatari);
     void accantona() const;
     void eliminaRecenti() const;
+    // Lists that everybody has left, and recipients whose records are gone. Not while a window shows one.
+    void eliminaFiniti() const;
 
     // What was last written to all of them: a row with the columns of the message.
     std::optional<Record> messaggio() const;

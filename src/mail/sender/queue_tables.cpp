@@ -61,6 +61,8 @@ void preparaCoda(const Sessione &sessione)
         Stampe::creaTabella(sessione, coda);
     }
     transazione.conferma();
+    if (vecchia && !db.inTransazione())
+        db.esegui(u"VACUUM locale"_s);
 }
 
 void dividiInElenchi(Database &db, const QString &tabella)

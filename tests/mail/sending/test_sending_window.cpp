@@ -256,6 +256,25 @@ private slots:
                  (FileAllegato{ufficio.sessione.cartelle.trovaFileStampa(u"DUV_C_Dati.rpt"_s), true}));
     }
 
+    void whoWritesFirstLooksForTheRecipientsAfterwards()
+    {
+        UfficioPosta ufficio;
+        ServerSmtp server;
+        ufficio.account(server.account());
+        Pilota finestra(ufficio.sessione, u"frmVekMailFax");
+        finestra.scrivi(u"txtOggetto", u"Assemblea");
+        finestra.scrivi(u"txtMessaggio", u"Siete invitati");
+        importa(finestra, ufficio, "Rossi;a@x.it\n");
+        finestra.premi(u"cmdImportaFile");
+        finestra.premi(u"cmdInvia");
+        QCOMPARE(server.ricevuti().value(0).destinatari, QStringList{u"a@x.it"_s});
+
+        importa(finestra, ufficio, "Verdi;b@x.it\n"); // nobody has written to them yet
+        finestra.premi(u"cmdImportaFile");
+        QCOMPARE(finestra.testo(u"txtOggetto"), QString());
+        QCOMPARE(finestra.cella(u"dbgElenco", 0, u"Messaggio"), QString());
+    }
+
     void lookingAtOneRowsDocumentsSendsThemToNobodyElse()
     {
         UfficioPosta ufficio;

@@ -17,6 +17,7 @@ FinestraInvio::FinestraInvio(const Sessione &sessione, const Passaggio &apertura
       m_messaggio(*this, m_coda),
       m_parole(std::move(parole))
 {
+    m_coda.eliminaFiniti();
     m_elenco->installEventFilter(this);
     quando(m_elenco, &Griglia::scelta, [this] { agisciSullaCella(true); });
 }
@@ -157,10 +158,11 @@ void FinestraInvio::scegliRecente()
 
 void FinestraInvio::passaA(const Coda &elenco)
 {
+    const bool perso = !tuttoApplicato();
     // Who writes first and then looks for the recipients has written to them.
-    if (elenco.elenco() == m_coda.elenco() || (m_coda.elenco() == 0 && !elenco.recente()))
+    if (elenco.elenco() == m_coda.elenco() || (perso && m_coda.conta() == 0 && bozzaDi(elenco) == Bozza()))
         return mostraRighe(elenco);
-    proseguiSe(tuttoApplicato() || dialogo().confermaConNo(domandaAnnullamento));
+    proseguiSe(!perso || dialogo().confermaConNo(domandaAnnullamento));
     mostraElenco(elenco);
 }
 

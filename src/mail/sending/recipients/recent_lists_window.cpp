@@ -13,10 +13,9 @@ public:
 private:
     void scegli();
 
-    Griglia *m_elenchi = conNome(u"dbgElenchi"_s, new Griglia({{u"Oggetto"_s, u"Oggetto"_s, 46},
-                                                               {u"Data Emissione"_s, u"Data"_s, 13, Formato::Data},
-                                                               {u"Ora Emissione"_s, u"Ora"_s, 10},
-                                                               {u"destinatari"_s, u"Destinatari"_s, 12}}));
+    static std::vector<ColonnaGriglia> colonne();
+
+    Griglia *m_elenchi = conNome(u"dbgElenchi"_s, new Griglia(colonne()));
 };
 
 const Catalogo::Voce<frmDatiRecenti> voce(u"frmDatiRecenti", Area::Libera);
@@ -31,6 +30,19 @@ frmDatiRecenti::frmDatiRecenti(const Sessione &sessione, const Passaggio &apertu
     quando(m_elenchi, &Griglia::scelta, [this] { scegli(); });
     const Condizione sql = apertura.dati.come<Spedizione::Coda>().recenti();
     m_elenchi->mostra(db(), sql.testo, sql.valori);
+}
+
+std::vector<ColonnaGriglia> frmDatiRecenti::colonne()
+{
+    const auto oVuoto = [](const Record &, Cella &cella) {
+        if (cella.testo.isEmpty())
+            cella.testo = u"(senza oggetto)"_s;
+    };
+    const auto senzaSecondi = [](const Record &, Cella &cella) { cella.testo.truncate(5); };
+    return {{.chiave = u"Oggetto"_s, .titolo = u"Oggetto"_s, .larghezza = 46, .aspetto = oVuoto},
+            {u"Data Emissione"_s, u"Data"_s, 13, Formato::Data},
+            {.chiave = u"Ora Emissione"_s, .titolo = u"Ora"_s, .aspetto = senzaSecondi},
+            {u"destinatari"_s, u"Destinatari"_s, 12}};
 }
 
 void frmDatiRecenti::scegli()
