@@ -224,8 +224,9 @@ Elemento frm01::quoteDecesso()
     auto *deceduto = m_campi.usa(u"fl_decesso"_s, new CampoDecesso, u"flagdecesso"_s);
     quando(deceduto, &QCheckBox::toggled, [this] { aggiornaCampi(); });
     m_morte = Elemento(Fila{etichetta(u"in data"_s), m_campi.crea<CampoData>(u"dt_decesso"_s, u"idecesso"_s)}).widget();
-    CampoLista *pagamento = scelta(u"comboquote"_s, u"cd_tip_pagamento"_s,
-                                   u"SELECT des_pagamento, CAST(cd_tip AS TEXT) FROM tb_pagamento"_s);
+    CampoLista *pagamento =
+        scelta(u"comboquote"_s, u"cd_tip_pagamento"_s, // 0 is "Nessuno": he has none of his own
+               u"SELECT des_pagamento, IIF(cd_tip = 0, '', CAST(cd_tip AS TEXT)) FROM tb_pagamento"_s);
     return Colonna{
         Gruppo{u"Pagamento Quote", Fila{pagamento, ridotta}},
         Gruppo{u"Decesso", Fila{deceduto, m_morte, Spazio{}}},
