@@ -71,10 +71,23 @@ void ElencoMorosi::aggiungiStrumenti(QMenu *strumenti)
 void ElencoMorosi::assegna(int stato)
 {
     const Clessidra attesa;
-    ModelloGriglia *righe = m_griglia->modello();
     AssegnaStatoSollecito(m_finestra.db(), righeSegnate(*m_griglia), stato);
-    for (const int riga : righe->segnate())
-        righe->imposta(riga, u"sollecito"_s, stato);
+    mostraSollecito(m_griglia->modello()->segnate(), stato);
+}
+
+// A year may have several rows, and all its dues take the state.
+void ElencoMorosi::mostraSollecito(const QList<int> &sollecitate, int stato)
+{
+    ModelloGriglia *righe = m_griglia->modello();
+    const QVariantList chiavi = righe->valori(u"cd_matr"_s), anni = righe->valori(u"anni"_s);
+    const auto chi = [&](int riga) { return std::pair(chiavi[riga].toInt(), anni[riga].toString()); };
+    QSet<std::pair<int, QString>> sollecitati;
+    for (const int riga : sollecitate)
+        sollecitati << chi(riga);
+    for (int riga = 0; riga < chiavi.size(); ++riga) {
+        if (sollecitati.contains(chi(riga)))
+            righe->imposta(riga, u"sollecito"_s, stato);
+    }
 }
 
 void ElencoMorosi::sollecita(int tipo)
@@ -92,7 +105,7 @@ void ElencoMorosi::sollecita(int tipo)
     if (!modifica() || !sessione.dialogo.conferma(u"Vuoi memorizzare l'invio del sollecito?"_s, u"Conferma"_s))
         return;
     memorizzaSollecito(sessione.db, *moroso, tipo, tuttiGliAnni);
-    m_griglia->modello()->imposta(m_griglia->rigaCorrente(), u"sollecito"_s, tipo);
+    mostraSollecito({m_griglia->rigaCorrente()}, tipo);
 }
 
 DatiSolleciti ElencoMorosi::datiSegnati(const QString &titolo)

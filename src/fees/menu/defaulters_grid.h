@@ -30,6 +30,7 @@ private:
     bool modifica() const { return m_finestra.sessione().utente.puo(Area::Quote, Modificare); }
     void assegna(int stato);
     void sollecita(int tipo);
+    void mostraSollecito(const QList<int> &sollecitate, int stato);
     DatiSolleciti datiSegnati(const QString &titolo);
     void unisci(int quale);
     void esporta();
