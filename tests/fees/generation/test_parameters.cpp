@@ -15,6 +15,7 @@ private slots:
     void giaRegistrati();
     void righePerTribunale();
     void intervalliDiUnTribunale();
+    void righeDellaSuppletiva();
     void cancella();
 };
 
@@ -197,6 +198,38 @@ void TestParametri::intervalliDiUnTribunale()
              u"3|1|1950-01-01 5|1|1990-01-01"_s);
 }
 
+// The other emission's rows count only while the set has none of its own; the editor says whose they are.
+void TestParametri::righeDellaSuppletiva()
+{
+    RegistroQuote prova;
+    tribunali(prova);
+    ParametriQuota principale{.ambito = {2024}, .criteri = {.suddivisione = Suddivisione::Tribunale}};
+    ParametriQuota suppletiva = principale;
+    suppletiva.tipo = u"S"_s;
+    prova.salva(principale);
+    QVERIFY(aggiungiRiga(prova.db, principale, {u"3"_s, {}, {}, euro(100)}));
+    QVERIFY(aggiungiRiga(prova.db, principale, {u"5"_s, {}, {}, euro(110)}));
+    prova.salva(suppletiva);
+    Editore editore(prova);
+    editore.ricerca(1);
+    QCOMPARE(editore.colonna(u"GridCombo", u"tipo"), QStringList({u"Principale"_s, u"Principale"_s}));
+    editore.premi(u"cmdmodifica");
+    editore.vaiA(u"GridCombo", 0);
+    QVERIFY(!editore.attivo(u"Cancella0"));
+    QVERIFY(aggiungiRiga(prova.db, suppletiva, {u"3"_s, {}, {}, euro(20)}));
+    const auto importi = [&](const ParametriQuota &parametri) {
+        QList<Euro> trovati;
+        for (const RigaParametri &riga : leggiRighe(prova.db, parametri))
+            trovati << riga.importo;
+        return trovati;
+    };
+    QCOMPARE(importi(suppletiva), QList({euro(20)}));
+    QCOMPARE(importi(principale), QList({euro(100), euro(110)}));
+    QVERIFY(eliminaParametri(prova.db, suppletiva));
+    QCOMPARE(importi(principale), QList({euro(100), euro(110)}));
+    QVERIFY(!prova.db.esiste(u"SELECT 1 FROM tb_quote_param WHERE tipo = 'S'"_s));
+}
+
 void TestParametri::cancella()
 {
     RegistroQuote prova;
@@ -214,7 +247,7 @@ void TestParametri::cancella()
         return prova.righe(u"SELECT (SELECT group_concat(tipo) FROM tb_quote), (SELECT COUNT(*) FROM tb_quote_param), "
                            "group_concat(id_quota) FROM tb_quote_mora"_s);
     };
-    QCOMPARE(cancella(), u"S|1|2"_s);
+    QCOMPARE(cancella(), u"S|0|2"_s);
     QCOMPARE(cancella(), u"|0|2"_s);
     QVERIFY(!editore.attivo(u"cmdCancella"));
 }

@@ -1,5 +1,6 @@
 #include "fees/generation/parameters/detail_panel.h"
 
+#include "fees/common/roll.h"
 #include "fees/generation/parameters/set_fields.h"
 
 namespace Quote {
@@ -16,6 +17,15 @@ const QMap<Suddivisione, TestiChiave> testi{
     {Suddivisione::Sezione, {u"Sezione"_s, u"Occorre specificare la sezione!"_s}},
     {Suddivisione::StatoCassa, {u"Stato Cassa Prev."_s, u"Occorre specificare lo stato della cassa di previdenza!"_s}},
     {Suddivisione::Categoria, {u"Categoria"_s, u"Occorre specificare la categoria!"_s}}};
+
+// Whose amounts a run takes: its own, or for want of them those of the other emission.
+ColonnaGriglia colonnaEmissione()
+{
+    return {.chiave = u"tipo"_s,
+            .titolo = u"Emissione"_s,
+            .larghezza = 11,
+            .valori = {{u"P"_s, DescrizioneTipoRuolo(u"P"_s)}, {u"S"_s, DescrizioneTipoRuolo(u"S"_s)}}};
+}
 
 // With no row chosen, so that the boxes stay free for the next one.
 void riempi(Griglia *griglia, Database &db, const Condizione &righe)
@@ -49,7 +59,8 @@ PannelloRighe::PannelloRighe(Finestra &finestra)
 
     m_intervalli.griglia->impostaColonne({{u"dt_inizio"_s, u"Dal"_s, 12, Formato::Data},
                                           {u"dt_fine"_s, u"Al"_s, 12, Formato::Data},
-                                          {u"ip_quotaEuro"_s, u"Importo"_s, 10, Formato::Euro}});
+                                          {u"ip_quotaEuro"_s, u"Importo"_s, 10, Formato::Euro},
+                                          colonnaEmissione()});
     finestra.quando(m_valore, &QComboBox::activated, [this] { caricaIntervalli(); });
     finestra.quando(m_chiavi.griglia, &Griglia::rigaCambiata, [this] { chiaveScelta(); });
     finestra.quando(m_intervalli.griglia, &Griglia::rigaCambiata, [this] { intervalloScelto(); });
@@ -93,7 +104,8 @@ void PannelloRighe::prepara()
         chiave.valori[voce.codice.toString()] = voce.testo;
     m_chiavi.griglia->impostaColonne({chiave,
                                       {u"ip_quotaEuro"_s, u"Importo Quota"_s, 0, Formato::Euro, criteri().perData()},
-                                      {u"ip_quota_CN_Euro"_s, u"Importo CN"_s, 0, Formato::Euro, !perCategoria}});
+                                      {u"ip_quota_CN_Euro"_s, u"Importo CN"_s, 0, Formato::Euro, !perCategoria},
+                                      colonnaEmissione()});
     m_chiavi.riquadro->setTitle(titolo);
     m_chiavi.riquadro->setVisible(criteri().perChiave());
     m_chiavi.comandi->setVisible(!criteri().perData());
@@ -132,7 +144,7 @@ void PannelloRighe::chiaveScelta()
         return caricaIntervalli();
     m_chiavi.importo->impostaImporto(riga->euro(u"ip_quotaEuro"));
     m_nazionale->impostaImporto(riga->euro(u"ip_quota_CN_Euro"));
-    m_chiavi.cancella->setEnabled(true);
+    m_chiavi.cancella->setEnabled(propria(*riga));
 }
 
 void PannelloRighe::intervalloScelto()
@@ -143,7 +155,7 @@ void PannelloRighe::intervalloScelto()
     m_dal->impostaData(riga->data(u"dt_inizio"));
     m_al->impostaData(riga->data(u"dt_fine"));
     m_intervalli.importo->impostaImporto(riga->euro(u"ip_quotaEuro"));
-    m_intervalli.cancella->setEnabled(true);
+    m_intervalli.cancella->setEnabled(propria(*riga));
 }
 
 RigaParametri PannelloRighe::leggi() const

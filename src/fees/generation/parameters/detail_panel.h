@@ -31,6 +31,7 @@ private:
     Sezione nuovaSezione(int numero, const QString &griglia);
     const Criteri &criteri() const { return m_parametri.criteri; }
     const Sezione &attiva() const { return criteri().perData() ? m_intervalli : m_chiavi; } // the one with amounts
+    bool propria(const Record &riga) const { return QStringList{{}, m_parametri.tipo}.contains(riga.testo(u"tipo")); }
     void prepara();
     void caricaChiavi();
     void caricaIntervalli();

@@ -36,7 +36,10 @@ Condizione selezioneRighe(const ParametriQuota &parametri)
         if (!usata || colonna.suddivisione != Suddivisione::StatoCassa)
             dove += eAnche(testo + Condizione{usata ? u" <> ?"_s : u" = ?"_s, {colonna.neutro.toString()}});
     }
-    return Condizione{u"SELECT *, "_s} + valore + Condizione{u" AS valore FROM tb_quote_param WHERE "_s} + dove;
+    const Condizione proprie = eAnche({u"COALESCE(NULLIF(tipo, ''), ?) = ?"_s, {parametri.tipo, parametri.tipo}});
+    return Condizione{u"SELECT *, "_s} + valore + Condizione{u" AS valore FROM tb_quote_param WHERE "_s} + dove
+           + Condizione{u" AND (1"_s} + proprie + Condizione{u" OR NOT EXISTS (SELECT 1 FROM tb_quote_param WHERE "_s}
+           + dove + proprie + Condizione{u"))"_s};
 }
 
 std::vector<RigaParametri> leggiRighe(Database &db, const ParametriQuota &parametri)

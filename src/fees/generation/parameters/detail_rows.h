@@ -14,7 +14,8 @@ struct RigaParametri
     Euro nazionale; // a category has its own national share
 };
 
-// The rows that a set reads, with the columns of the table and the value of the key as "valore".
+// The rows that a set reads, with the columns of the table and the value of the key as "valore": those entered for its
+// own emission, and only without any those of the other one.
 Condizione selezioneRighe(const ParametriQuota &parametri);
 std::vector<RigaParametri> leggiRighe(Database &db, const ParametriQuota &parametri);
 

@@ -195,13 +195,11 @@ bool salvaParametri(Database &db, const ParametriQuota &parametri)
 bool eliminaParametri(Database &db, const ParametriQuota &parametri)
 {
     const Condizione questi = parametri.dove();
-    const Condizione ambito = parametri.ambito.dove();
     const Condizione more = parametri.ambito.more();
     Transazione transazione(db);
     if (db.esegui(u"DELETE FROM tb_quote WHERE "_s + questi.testo, questi.valori) == 0)
         return false;
-    if (!db.esiste(u"SELECT 1 FROM tb_quote WHERE "_s + ambito.testo, ambito.valori))
-        db.esegui(u"DELETE FROM tb_quote_param WHERE "_s + ambito.testo, ambito.valori);
+    db.esegui(u"DELETE FROM tb_quote_param WHERE "_s + questi.testo, questi.valori);
     db.esegui(u"DELETE FROM tb_quote_mora WHERE "_s + more.testo
                   + u" AND NOT EXISTS (SELECT 1 FROM quote_dovute WHERE id_quota = tb_quote_mora.id_quota)"_s,
               more.valori);

@@ -4,7 +4,7 @@
 
 namespace Quote {
 
-// A year, its subjects and their register. The principal and the supplementary set of one scope share its detail rows.
+// A year, its subjects and their register.
 struct Ambito
 {
     int anno = 0;
@@ -87,7 +87,7 @@ Condizione diSoggetti(Soggetti soggetti);
 std::optional<ParametriQuota> leggiParametri(Database &db, const ParametriQuota &cercati);
 // False when there is one already.
 [[nodiscard]] bool salvaParametri(Database &db, const ParametriQuota &parametri);
-// With the detail rows that no other set uses, and the late-fee runs that charged nobody. False when it is gone.
+// With its own detail rows, and the late-fee runs that charged nobody. False when it is gone.
 [[nodiscard]] bool eliminaParametri(Database &db, const ParametriQuota &parametri);
 
 } // namespace Quote
