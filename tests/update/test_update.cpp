@@ -86,7 +86,7 @@ void TestAggiornamento::dallaVersione4()
     QCOMPARE(registro.valore(conteggi), prima);
     QCOMPARE(registro.valore(u"SELECT ip_quotaEuro FROM quote_dovute WHERE progressivo = 1"_s), u"100000"_s);
     QCOMPARE(registro.valore(altre), giaInEuro);
-    QCOMPARE(registro.valore(versione), u"0019"_s);
+    QCOMPARE(registro.valore(versione), u"0020"_s);
     QCOMPARE(registro.valore(u"SELECT page_size FROM pragma_page_size"_s), u"16384"_s);
     QVERIFY(QFile::permissions(registro.percorso) & QFile::WriteGroup);
     QCOMPARE(QFileInfo(registro.percorso).dir().entryList({u"*.mdb"_s}),
@@ -111,7 +111,7 @@ void TestAggiornamento::ogniEdizione()
     QVERIFY2(registro.aggiorna() == Esito::Completato, qPrintable(registro.log));
     QVERIFY2(!registro.log.contains(QRegularExpression(u"[Ee]rrore|Tabella .*in (creazione|modifica)|Creo "_s)),
              qPrintable(registro.log));
-    QCOMPARE(registro.valore(versione), u"0019"_s);
+    QCOMPARE(registro.valore(versione), u"0020"_s);
     const auto dati = registro.dati();
     QCOMPARE(registro.aggiorna(), Esito::Completato);
     QCOMPARE(diverse(dati, registro.dati()), QStringList());
@@ -368,6 +368,18 @@ void TestAggiornamento::passi_data()
                      "INSERT OR REPLACE INTO VekGenerali (Nome, Valore) VALUES ('ProtocolloWorkflow', '%1')"_s.arg(
                          workflow)
             << u"SELECT cd_notifica FROM prot_reg_att"_s << stato;
+    const QString versamenti =
+        u"INSERT INTO quote_dovute (cd_tip_collegio, cd_matr, cd_ann_comp, pr_rata, ip_quotaEuro, quota_pagataEuro) "
+        "VALUES ('C', 1, '2024', '1', 10000, 9000), ('C', 1, '2024', '2', 10000, 0), ('P', 1, '2024', '1', 5000, 5000);"
+        "INSERT INTO quote_pagate (cd_tip_collegio, cd_matr, cd_ann_comp, link_dovuto, dt_versamento, "
+        "ip_incassatoEuro, ip_versatoEuro, Causale) VALUES ('C', 1, '2024', 1, '2024-02-01', 3000, 3000, ''), "
+        "('C', 1, '2024', 0, '2024-05-01', 4000, 4000, NULL), ('C', 1, '2024', 0, '2024-04-01', 2000, 2000, NULL), "
+        "('C', 1, '2024', 0, '2024-06-01', 500, 500, NULL), "
+        "('P', 1, '2024', 3, '2024-02-01', 800, 800, 'Eccedenza pagamento Mav')"_s;
+    QTest::newRow("versamenti che contano nel pagato")
+        << u"COLLEGIO"_s << allaVersione("0019") + versamenti
+        << u"SELECT link_dovuto, (SELECT SUM(quota_pagataEuro) FROM quote_dovute) FROM quote_pagate ORDER BY progressivo"_s
+        << u"1,14000;1,14000;1,14000;0,14000;0,14000"_s;
     const QString voce = u"INSERT INTO prot_registrazione (anno, mese, id_prot, tipo) VALUES (2004, %1, 1, 'IN');"
                          "INSERT INTO prot_reg_mod (anno, mese, id_prot, tipo) VALUES (2004, %1, 1, 'IN');"_s;
     const QString mesi = u"SELECT mese FROM prot_registrazione UNION ALL SELECT mese FROM prot_reg_mod"_s;

@@ -1,5 +1,6 @@
 #include "fees/common/due_creation.h"
 
+#include "fees/common/tying.h"
 #include "registers/common/people/web_flag.h"
 
 namespace Quote {
@@ -21,6 +22,7 @@ qint64 CreaQuota(const Sessione &sessione, const Dovuta &dovuta)
 {
     Transazione transazione(sessione.db);
     const qint64 chiave = inserisci(sessione.db, dovuta);
+    abbinaVersamenti(sessione.db, dovuta.classe, dovuta.anno, {dovuta.cdMatr});
     FlagWeb::impostaClasse(sessione, dovuta.classe, dovuta.cdMatr);
     transazione.conferma();
     return chiave;

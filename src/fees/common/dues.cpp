@@ -46,14 +46,15 @@ void Quote::inserisci(Database &db, const DovuteUguali &uguali)
     db.esegui(u"INSERT INTO quote_dovute (cd_matr, cd_tip_collegio, cd_ann_comp, tipo, pr_rata, max_rata, "
               "ip_quotaEuro, ip_quota_CN_Euro, fl_quota_agevolata_cn, dt_scadenza, dt_creazione, cd_tip_pagamento, "
               "cd_tip_versamento, codice_contribuente, anno_emissione_ruolo, mese_emissione_ruolo, cd_tipo_ruolo, "
-              "cd_tributo, fl_g, fl_m, id_quota, fl_travaso, Causale) "
-              "SELECT value, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ? FROM json_each(?)"_s,
+              "cd_tributo, fl_g, fl_m, id_quota, id_emissione, fl_travaso, Causale) "
+              "SELECT value, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ? FROM json_each(?)"_s,
               dovuta.classe, dovuta.anno, testoONull(dovuta.tipo), dovuta.rata, dovuta.rate, dovuta.importo,
               dovuta.quotaNazionale, dovuta.nazionaleAgevolata, dovuta.scadenza, dovuta.creazione,
               testoONull(dovuta.tipoPagamento), testoONull(dovuta.tipoVersamento),
               testoONull(dovuta.codiceContribuente), testoONull(dovuta.ruolo.anno), testoONull(dovuta.ruolo.mese),
               testoONull(dovuta.ruolo.tipo), testoONull(dovuta.ruolo.tributo), dovuta.agevolata, dovuta.mora,
-              dovuta.idMora, dovuta.travasata, testoONull(dovuta.causale), comeElenco(uguali.chiavi));
+              dovuta.idMora, dovuta.idEmissione, dovuta.travasata, testoONull(dovuta.causale),
+              comeElenco(uguali.chiavi));
 }
 
 qint64 Quote::inserisci(Database &db, const Dovuta &dovuta)

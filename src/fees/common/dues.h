@@ -35,6 +35,7 @@ struct Dovuta
     bool agevolata = false; // computed under the rules for new members
     bool mora = false;
     int idMora = 0; // the late-fee run that charged it
+    int idEmissione = 0; // the yearly run
     bool travasata = false; // transferred to accounting
     QString causale;
 

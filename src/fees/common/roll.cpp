@@ -2,9 +2,17 @@
 
 #include "core/catalogue.h"
 
+QSet<QString> Quote::tipiARuolo(Database &db)
+{
+    QSet<QString> tipi;
+    for (const Riga &tipo : db.righe(u"SELECT cd_tip_pagamento FROM tb_tip_pagamento WHERE fl_ruolo"_s))
+        tipi.insert(tipo.testo(0));
+    return tipi;
+}
+
 bool Quote::aRuolo(Database &db, const QString &tipoPagamento)
 {
-    return db.esiste(u"SELECT 1 FROM tb_tip_pagamento WHERE cd_tip_pagamento = ? AND fl_ruolo"_s, tipoPagamento);
+    return tipiARuolo(db).contains(tipoPagamento);
 }
 
 std::optional<Quote::DatiRuolo> Quote::chiediRuolo(const Sessione &sessione, const QString &tipoPagamento,

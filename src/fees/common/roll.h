@@ -16,7 +16,8 @@ struct DatiRuolo
     bool operator==(const DatiRuolo &) const = default;
 };
 
-// Dues of this payment kind are collected through a tax roll.
+// The payment kinds whose dues are collected through a tax roll.
+QSet<QString> tipiARuolo(Database &db);
 bool aRuolo(Database &db, const QString &tipoPagamento);
 
 // Asks the user for the roll when the kind needs one; nothing when he gave up.

@@ -196,6 +196,8 @@ void Sequenza::codici()
              u"Notifiche del protocollo mostrate anche senza workflow"_s, ChiudiNotificheMaiMostrate);
     versione(u"Date mancanti dei tirocini ... "_s, u"0019"_s,
              u"Fine del tirocinio calcolata anche per chi non ha una data di inizio"_s, CompletaDateTirocinio);
+    versione(u"Collegamento dei versamenti alle loro quote ... "_s, u"0020"_s,
+             u"Ogni versamento che conta nel pagato di una quota le è collegato"_s, CollegaVersamenti);
 }
 
 } // namespace

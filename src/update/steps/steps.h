@@ -46,6 +46,7 @@ void AssegnaChiavi(Dati &dati);
 void AssegnaModificheAiRegistri(Dati &dati);
 void ChiudiNotificheMaiMostrate(Dati &dati);
 void CompletaDateTirocinio(Dati &dati);
+void CollegaVersamenti(Dati &dati);
 
 // The others see from the data whether there is anything to do, and return what the log says.
 

@@ -141,4 +141,31 @@ void ChiudiNotificheMaiMostrate(Dati &dati)
         dati.db.esegui(u"UPDATE prot_reg_att SET cd_notifica = 'L' WHERE cd_notifica = 'S'"_s);
 }
 
+// Until now only the earliest of several payments was tied to its due, and a bank's excess to a due that doesn't count
+// it. The paid amounts stay as they are.
+void CollegaVersamenti(Dati &dati)
+{
+    dati.db.eseguiTutti(u"UPDATE quote_pagate SET link_dovuto = 0 WHERE Causale = 'Eccedenza pagamento Mav';"
+                        "UPDATE ragioniere SET cd_tip_pagamento = '' WHERE cd_tip_pagamento = '0' "
+                        "AND NOT EXISTS (SELECT 1 FROM tb_tip_pagamento WHERE cd_tip_pagamento = '0')"_s);
+    for (const Record &dovuta :
+         dati.db.tutte(u"SELECT progressivo, cd_tip_collegio, cd_matr, cd_ann_comp, quota_pagataEuro - (SELECT "
+                       "COALESCE(SUM(ip_incassatoEuro), 0) FROM quote_pagate WHERE link_dovuto = d.progressivo) AS "
+                       "resto FROM quote_dovute d WHERE quota_pagataEuro > 0 AND resto > 0 "
+                       "ORDER BY CAST(pr_rata AS INTEGER), progressivo"_s)) {
+        Euro resto = dovuta.euro(u"resto");
+        for (const Record &versamento :
+             dati.db.tutte(u"SELECT progressivo, ip_incassatoEuro FROM quote_pagate WHERE cd_tip_collegio = ? "
+                           "AND cd_matr = ? AND cd_ann_comp = ? AND link_dovuto = 0 AND ip_incassatoEuro > 0 "
+                           "AND COALESCE(Causale, '') NOT LIKE 'Eccedenza %' ORDER BY dt_versamento, progressivo"_s,
+                           dovuta.testo(1), dovuta.intero(2), dovuta.testo(3))) {
+            if (versamento.euro(1) > resto)
+                continue;
+            resto -= versamento.euro(1);
+            dati.db.esegui(u"UPDATE quote_pagate SET link_dovuto = ? WHERE progressivo = ?"_s, dovuta.lungo(0),
+                           versamento.lungo(0));
+        }
+    }
+}
+
 } // namespace Aggiornamento

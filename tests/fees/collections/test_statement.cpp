@@ -21,6 +21,7 @@ private slots:
     void rimborso();
     void anniENote();
     void accoppiamento();
+    void primaDellaQuota();
     void numeriDiRicevuta();
     void abbuonoRidotto();
     void riscossioneInterrotta();
@@ -210,6 +211,41 @@ void TestEstratto::accoppiamento()
     QVERIFY_THROWS_EXCEPTION(Errore, registraVersamento(prova.sessione, versamento(5), false));
     QVERIFY_THROWS_EXCEPTION(Errore, eliminaVersamento(prova.sessione, secondo));
     QCOMPARE(prova.righe(u"SELECT ip_versatoEuro FROM quote_pagate"_s), u"6000"_s);
+}
+
+// Whoever has paid is asked for nothing, whatever came first.
+void TestEstratto::primaDellaQuota()
+{
+    RegistroConti prova;
+    Versamento senzaCanale = versamento(130);
+    senzaCanale.tipoVersamento.clear();
+    const qint64 anticipo = registraVersamento(prova.sessione, senzaCanale, false);
+    QCOMPARE(prova.righe(u"SELECT link_dovuto FROM quote_pagate"_s), u"0"_s);
+    Scadenza scadenza;
+    scadenza.cdMatr = 1;
+    scadenza.anno = 2026;
+    scadenza.rata = 0;
+    scadenza.importo = Euro::daCentesimi(10000);
+    scadenza.tipoVersamento = u"C1"_s;
+    salvaScadenza(prova.sessione, 0, scadenza);
+    QCOMPARE(prova.righe(u"SELECT link_dovuto, ip_versatoEuro, cd_tip_versamento FROM quote_pagate"_s),
+             u"1|13000|C1"_s);
+    QCOMPARE(prova.righe(u"SELECT max_rata FROM quote_dovute"_s), u"1"_s);
+
+    // The second due takes what the first has too much, and all of it when that is deleted.
+    salvaScadenza(prova.sessione, 0, scadenza);
+    QCOMPARE(prova.righe(statoDovute), u"10000|0 3000|0"_s);
+    eliminaScadenza(prova.sessione, 1);
+    QCOMPARE(prova.righe(statoDovute), u"13000|0"_s);
+
+    // A register from before, with a payment that was never tied.
+    prova.db.eseguiTutti(
+        u"UPDATE quote_dovute SET quota_pagataEuro = 0; DELETE FROM quote_pagate WHERE progressivo > 1;"
+        "UPDATE quote_pagate SET link_dovuto = 0"_s);
+    Versamento corretto = leggiVersamento(prova.db, anticipo);
+    corretto.causale = u"Anticipo"_s;
+    modificaVersamento(prova.sessione, anticipo, corretto, false);
+    QCOMPARE(prova.righe(statoDovute), u"10000|0"_s);
 }
 
 void TestEstratto::numeriDiRicevuta()

@@ -1,4 +1,5 @@
 #include "fees/common/due_creation.h"
+#include "fees/common/tying.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
@@ -14,6 +15,8 @@ private slots:
     void nessunaPagataSenzaVersamento();
     void ricalcolo();
     void ultimoCentesimo();
+    void abbinamento_data();
+    void abbinamento();
 };
 
 namespace {
@@ -111,6 +114,59 @@ void TestDovute::ultimoCentesimo()
     prova.db.esegui(u"UPDATE quote_dovute SET quota_pagataEuro = 8999, ip_abbuonoEuro = 1000"_s);
     QVERIFY(prova.db.esiste(u"SELECT 1 FROM quote_dovute WHERE "_s + sqlAperta));
     QCOMPARE(residuo(*prova.db.primaRiga(u"SELECT * FROM quote_dovute"_s)), Euro::daCentesimi(1));
+}
+
+void TestDovute::abbinamento_data()
+{
+    QTest::addColumn<QList<int>>("dovute"); // euro of each instalment
+    QTest::addColumn<QString>("versamenti"); // due and euro
+    QTest::addColumn<QString>("attesi");
+    const auto caso = [](const char *nome, const QList<int> &dovute, const QString &versamenti, const QString &attesi) {
+        QTest::newRow(nome) << dovute << versamenti << attesi;
+    };
+    caso("paid before they were due", {100, 100}, u"0|100 0|100"_s, u"1|100 2|100"_s);
+    caso("both in one", {100, 100}, u"0|200"_s, u"1|100 2|100"_s);
+    caso("both on the first", {100, 100}, u"1|200"_s, u"1|100 2|100"_s);
+    caso("twice on the first", {100, 100}, u"1|100 1|100"_s, u"1|100 2|100"_s);
+    caso("that of the same amount", {60, 40}, u"0|40"_s, u"2|40"_s);
+    caso("more than all", {100, 50}, u"0|230"_s, u"1|100 2|130"_s);
+    caso("less than one", {100, 50}, u"0|30 0|20"_s, u"1|30 1|20"_s);
+    caso("of a due that is gone", {100}, u"9|70"_s, u"1|70"_s);
+    caso("nothing open", {100}, u"1|100 0|70"_s, u"1|100 0|70"_s);
+    caso("no due", {}, u"0|70"_s, u"0|70"_s);
+}
+
+void TestDovute::abbinamento()
+{
+    QFETCH(QList<int>, dovute);
+    QFETCH(QString, versamenti);
+    RegistroProva prova;
+    int rata = 0;
+    for (const int euro : dovute) {
+        Dovuta dovuta = diCento(1);
+        dovuta.importo = Euro::daCentesimi(euro * 100);
+        dovuta.rata = ++rata;
+        inserisci(prova.db, dovuta);
+    }
+    for (const QString &uno : versamenti.split(u' ')) {
+        const qint64 dovuta = uno.section(u'|', 0, 0).toLongLong();
+        inserisci(prova.db, Versamento{.cdMatr = 1,
+                                       .anno = 2024,
+                                       .dovuta = dovuta,
+                                       .data = {2024, 2, 1},
+                                       .incassato = Euro::daCentesimi(uno.section(u'|', 1).toInt() * 100),
+                                       .ricevuta = 7});
+        RicalcolaDovuto(prova.db, dovuta);
+    }
+    abbinaVersamenti(prova.db, u"C", 2024, {1, 2});
+    QStringList trovati;
+    for (const Record &riga : prova.db.tutte(u"SELECT link_dovuto, ip_versatoEuro / 100 FROM quote_pagate "
+                                             "WHERE dt_versamento = '2024-02-01' AND nr_ricevuta = 7"_s))
+        trovati << riga.testo(0) + u'|' + riga.testo(1);
+    QTEST(trovati.join(u' '), "attesi");
+    QVERIFY(
+        !prova.db.esiste(u"SELECT 1 FROM quote_dovute d WHERE quota_pagataEuro <> (SELECT "
+                         "COALESCE(SUM(ip_versatoEuro), 0) FROM quote_pagate WHERE link_dovuto = d.progressivo)"_s));
 }
 
 PROVA(TestDovute)

@@ -70,6 +70,11 @@ void TestImporta::righe_data()
     QTest::newRow("good") << u"rssmra85t10a562s;2027;1.200,50;1/3/27;"_s << QString();
     QTest::newRow("three errors") << u"RSSMRA85T10A562S ;2027;0;31/02/2027;"_s
                                   << u"Codice fiscale non valido!|Data scadenza non valida!|Importo non valido!"_s;
+    for (const char *anno : {"", "0", "26"}) {
+        QTest::addRow("year '%s'", anno) << u"rssmra85t10a562s;%1;10;1/3/27;"_s.arg(QLatin1String(anno))
+                                         << u"Anno non valido!"_s;
+    }
+    QTest::newRow("less than nothing") << u"rssmra85t10a562s;2027;-10;1/3/27;"_s << u"Importo non valido!"_s;
     QTest::newRow("unknown") << u"MLLSNT82P65Z404U;2027;dieci;2027-03-01;"_s
                              << u"Codice fiscale non trovato sull'Ravi!|Importo non valido!"_s;
     QTest::newRow("the latest registration counts")

@@ -2,6 +2,7 @@
 #include "fee_register.h"
 #include "fees/generation/late_fees/late_fees.h"
 #include "platform/sheets/sheet_reader.h"
+#include "support/stand_in.h"
 
 using namespace Quote;
 
@@ -17,6 +18,7 @@ private slots:
     void generaEsportaElimina();
     void aScaglioni();
     void regolamentoPrecedente();
+    void ruoloDiUnIscritto();
 };
 
 namespace {
@@ -55,7 +57,10 @@ RichiestaMore richiesta(RegolaMora regola, double importo = 0)
 
 struct Morosi : Pilota
 {
-    explicit Morosi(RegistroQuote &prova) : Pilota(prova.sessione, u"frmQuoteMora") { }
+    explicit Morosi(RegistroQuote &prova) : Pilota(prova.sessione, u"frmQuoteMora")
+    {
+        prova.dialogo.impostaAdesso({scadenza.addDays(1), {9, 0}});
+    }
     void inserisci()
     {
         premi(u"cmdInserisci");
@@ -173,6 +178,10 @@ void TestMore::generaEsportaElimina()
     finestra.premi(u"cmdEsegui");
     QCOMPARE(prova.detto(), u"L'importo non può essere negativo!"_s);
     finestra.scrivi(u"txtImportoMora", u"5");
+    prova.dialogo.impostaAdesso({scadenza, {9, 0}});
+    finestra.premi(u"cmdEsegui");
+    QCOMPARE(prova.detto(), u"Le quote con questa scadenza possono ancora essere pagate in tempo!"_s);
+    prova.dialogo.impostaAdesso({scadenza.addDays(1), {9, 0}});
     prova.dialogo.rispondi(Risposta::Si);
     finestra.premi(u"cmdEsegui");
     QCOMPARE(prova.ultimoDetto(), u" 1 more create correttamente!"_s);
@@ -239,6 +248,22 @@ void TestMore::regolamentoPrecedente()
     prova.rispondi({Risposta::Si, Risposta::No});
     finestra.premi(u"cmdEsegui");
     QCOMPARE(more(prova), u"1|2000"_s);
+}
+
+void TestMore::ruoloDiUnIscritto()
+{
+    RegistroQuote prova;
+    deve(prova, 100);
+    deve(prova, 100, {}, {{u"cd_tip_pagamento"_s, u"3"_s}});
+    Morosi finestra(prova);
+    finestra.inserisci();
+    finestra.scrivi(u"txtImportoMora", u"5");
+    const Controfigura ruolo(u"frmQuoteRuolo",
+                             Passaggio{.dati = DatiRuolo{u"2026"_s, u"09"_s, u"S"_s, u"0540"_s}, .confermato = true});
+    prova.dialogo.rispondi(Risposta::Si);
+    finestra.premi(u"cmdEsegui");
+    QCOMPARE(ruolo.aperture(), 1);
+    QCOMPARE(more(prova, u"cd_tip_pagamento, anno_emissione_ruolo, cd_tipo_ruolo"_s), u"4|| 3|2026|S"_s);
 }
 
 PROVA(TestMore)

@@ -15,11 +15,15 @@ private slots:
     void rifiuti_data();
     void rifiuti();
     void aRuolo();
+    void ruoloDiUnIscritto();
+    void nuoviIscritti();
     void iscrittoScoperto();
     void nienteAMeta();
     void fermataDallUtente();
     void duePostazioni();
     void annullaSoloLeSue();
+    void annullaDopoUnPassaggio();
+    void giaPagata();
     void annoSeguente();
     void praticanti();
     void fasceDiEta();
@@ -115,6 +119,40 @@ void TestEmissione::aRuolo()
     QCOMPARE(prova.righe(u"SELECT tipo_pagamento, cd_mese_ruolo, cd_tributo_ruolo FROM quote_param"_s), u"3|04|0540"_s);
 }
 
+void TestEmissione::ruoloDiUnIscritto()
+{
+    RegistroQuote prova;
+    prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"cd_tip_pagamento"_s, u"3"_s}});
+    Generazione finestra(prova, unica);
+    {
+        const Controfigura ruolo(u"frmQuoteRuolo"); // given up
+        finestra.premi(u"Esegui");
+        QVERIFY(vuoto(prova));
+    }
+    const Controfigura ruolo(u"frmQuoteRuolo",
+                             Passaggio{.dati = DatiRuolo{u"2027"_s, u"04"_s, u"P"_s, u"0540"_s}, .confermato = true});
+    finestra.premi(u"Esegui");
+    QCOMPARE(prova.dovute(u"cd_tip_pagamento, anno_emissione_ruolo, mese_emissione_ruolo, cd_tipo_ruolo, cd_tributo"_s),
+             u"4|||| 3|2027|04|P|0540"_s);
+    QCOMPARE(prova.righe(u"SELECT COALESCE(cd_anno_ruolo, '') FROM quote_param"_s), QString());
+}
+
+void TestEmissione::nuoviIscritti()
+{
+    RegistroQuote prova;
+    for (const QString &nome : {u"ANNA"_s, u"UGO"_s, u"IDA"_s})
+        prova.iscritto(u"ROSSI"_s, nome);
+    inserisci(prova.db, Dovuta{.cdMatr = 1, .anno = 2027, .causale = u"Quota iscrizione anno 2027"_s});
+    inserisci(prova.db, Dovuta{.cdMatr = 2, .anno = 2026, .causale = u"Quota iscrizione anno 2026"_s});
+    Generazione finestra(prova, unica);
+    prova.dialogo.rispondi(Risposta::Si);
+    finestra.premi(u"Esegui");
+    QCOMPARE(prova.detto(), u"Iscritti che hanno già la quota di iscrizione per l'anno 2027: 1.\n"
+                            "Vuoi escluderli dalla generazione?"_s);
+    QCOMPARE(prova.righe(u"SELECT cd_matr FROM quote_dovute WHERE tipo = 'P'"_s), u"2 3"_s);
+}
+
 void TestEmissione::iscrittoScoperto()
 {
     RegistroQuote prova;
@@ -205,6 +243,38 @@ void TestEmissione::annullaSoloLeSue()
     QCOMPARE(prova.dovute(u"progressivo"_s), u"3 4 5 6"_s);
     QCOMPARE(prova.righe(more), u"0 1"_s);
     QCOMPARE(prova.righe(u"SELECT fl_web, (SELECT COUNT(*) FROM quote_param) FROM ragioniere"_s), u"1|0"_s);
+}
+
+void TestEmissione::annullaDopoUnPassaggio()
+{
+    RegistroQuote prova;
+    prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    prova.iscritto(u"VERDI"_s, u"UGO"_s,
+                   {{u"fl_iscritto_elenco"_s, 1}, {u"cd_stato_attuale"_s, u"CA"_s}, {u"cd_stato_elenco"_s, u"IS"_s}});
+    ParametriQuota elenco = unica;
+    elenco.ambito.soggetti = Soggetti::Elenco;
+    emetti(prova, unica);
+    emetti(prova, elenco);
+    prova.db.esegui(u"UPDATE ragioniere SET fl_iscritto_elenco = 1"_s);
+    {
+        Transazione prima(prova.db);
+        annullaEmissione(prova.sessione, elenco);
+        QCOMPARE(prova.dovute(u"cd_matr"_s), u"1"_s);
+    }
+    // Dues from before don't name their run, but have its day.
+    prova.db.eseguiTutti(u"UPDATE quote_dovute SET id_emissione = 0; UPDATE quote_param SET id_emissione = 0;"
+                         "UPDATE quote_dovute SET dt_creazione = '2026-01-02' WHERE cd_matr = 1"_s);
+    annullaEmissione(prova.sessione, elenco);
+    QCOMPARE(prova.dovute(u"cd_matr"_s), u"1"_s);
+}
+
+void TestEmissione::giaPagata()
+{
+    RegistroQuote prova;
+    prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    inserisci(prova.db, Versamento{.cdMatr = 1, .anno = 2027, .data = {2026, 12, 20}, .incassato = euro(70)});
+    emetti(prova, unica);
+    QCOMPARE(prova.dovute(u"quota_pagataEuro, data_pagamento"_s), u"7000|2026-12-20"_s);
 }
 
 void TestEmissione::annoSeguente()

@@ -3,68 +3,70 @@
 #include "core/editor.h"
 #include "fees/collections/statement/statement.h"
 #include "fees/common/fee_fields.h"
+#include "ui/grid.h"
 
 namespace Quote {
 
-// The boxes in which a due or a payment of the statement is edited.
+// What the boxes for a due and those for a payment have in common. Each panel edits the chosen row of its grid, with a
+// Maschera of its own.
 class RiquadroMovimento
 {
 public:
-    enum Genere { Dovuto, Versato };
+    struct Ambiente
+    {
+        Finestra &finestra;
+        const Intestatario &chi;
+        const CampoCifre *anno; // of what is entered
+        std::function<void()> adatta; // after every change of mode
+        std::function<void()> ricarica; // the grids, after every change of data
+    };
 
-    RiquadroMovimento(Finestra &finestra, Maschera &maschera, const Intestatario &chi);
+    virtual ~RiquadroMovimento() = default;
+    Maschera &maschera() { return m_maschera; }
     QGroupBox *riquadro() const { return m_riquadro; }
+    qint64 chiave() const; // of the chosen row, 0 without one
+    void possibileSe(std::function<bool()> possibile) { m_possibile = std::move(possibile); }
+    bool possibile() const { return !m_possibile || m_possibile(); }
+    bool modificabile() const { return chiave() != 0 && possibile(); }
+
+protected:
+    RiquadroMovimento(const Ambiente &ambiente, const Griglia *griglia, const Comandi &comandi);
 
     // These refuse, or stop at the user's word, like all that a Maschera calls.
-    void nuovo(Genere genere, int anno);
-    void VersamentoDaDovuto(qint64 dovuta); // after nuovo()
-    void carica(Genere genere, qint64 chiave);
-    void controlla();
-    void salva();
-    void elimina();
+    virtual void nuovo() = 0;
+    virtual void carica(qint64 chiave) = 0;
+    virtual void controlla() = 0;
+    virtual void salva(qint64 chiave) = 0; // 0 for a new one
+    virtual void elimina(qint64 chiave) = 0;
+    virtual QString titolo() const = 0; // with a place for the key
+    virtual QString domandaElimina() const = 0;
 
-private:
-    void ImpostaRiquadro(Genere genere, qint64 chiave);
-    void MostraAggio();
-    Euro importo() const;
+    void disponi(const Elemento &caselle);
     void mostraTipi(const QString &pagamento, const QString &versamento);
     void avverti(bool condizione, const QString &testo, const Colpevole &campo) const;
     void chiedi(const QString &domanda, const Colpevole &campo = {}, const QString &titolo = {}) const;
-
-    void CaricaDovuto();
-    void controllaDovuto();
-    void salvaDovuto();
-    void CaricaVersamento();
-    void controllaVersamento();
-    void salvaVersamento();
+    QString tipoPagamento() const { return m_pagamento->codice().toString(); }
+    QString tipoVersamento() const { return m_versamento->codice().toString(); }
 
     Finestra &m_finestra;
     const Intestatario &m_chi;
-    Genere m_genere = Dovuto;
-    qint64 m_chiave = 0; // 0 for a new one
-    qint64 m_dovutoCollegato = 0;
     int m_anno = 0;
-    DatiRuolo m_ruolo;
-    std::optional<Euro> m_incassato; // of the stored payment in hand
-
     CampoLista *m_pagamento;
     CampoLista *m_versamento;
     CampoData *m_data = nuovaData(u"FldData"_s);
-    CampoCifre *m_rata = new CampoCifre(u"Fldrata"_s, 2);
     CampoImporto *m_importo = new CampoImporto(u"txtImporto"_s);
-    CampoImporto *m_nazionale = new CampoImporto(u"txtImportoCN"_s);
-    CampoImporto *m_abbuono = new CampoImporto(u"txtAbbuono"_s);
-    CampoData *m_dataAbbuono = nuovaData(u"FldDataAbbuono"_s);
-    CampoImporto *m_aggio = new CampoImporto(u"txtAggio"_s);
-    CampoImporto *m_iva = new CampoImporto(u"txtIva"_s);
-    CampoData *m_accredito = nuovaData(u"fldDataAccredito"_s);
-    CampoCifre *m_ricevuta = new CampoCifre(u"txtRicevuta"_s, 8);
     CampoTesto *m_causale = conNome(u"txtCausale"_s, new CampoTesto(255));
-    CampoSpunta *m_mora = conNome(u"chkMora"_s, new CampoSpunta(u"Mora"_s));
-    CampoSpunta *m_agevolata = conNome(u"chkQuotaAgevolata"_s, new CampoSpunta(u"Quota C.N. agevolata"_s));
-    CampoSpunta *m_flusso = conNome(u"chkFlusso"_s, new CampoSpunta(u"Genera flusso per contabilità"_s));
     CampoSpunta *m_travaso = conNome(u"chkTravaso"_s, new CampoSpunta(u"Trasferito in contabilità"_s));
-    QGroupBox *m_riquadro;
+
+private:
+    Maschera::Regole regole(const Ambiente &ambiente, const Comandi &comandi);
+    void iniziaNuovo(int anno);
+    void controllaTutto();
+
+    const Griglia *m_griglia;
+    std::function<bool()> m_possibile;
+    QGroupBox *m_riquadro = nullptr;
+    Maschera m_maschera;
 };
 
 } // namespace Quote

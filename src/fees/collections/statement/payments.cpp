@@ -2,6 +2,7 @@
 
 #include "core/setting_names.h"
 #include "fees/common/receipts.h"
+#include "fees/common/tying.h"
 #include "registers/common/people/web_flag.h"
 
 namespace Quote {
@@ -47,20 +48,10 @@ bool azzeraSeNulla(Database &db, const Versamento &versamento)
     return true;
 }
 
-// Without a chosen due: the first of the same amount, else the first of the year.
-void AccoppiamentoAutomatico(Database &db, qint64 chiave, const Versamento &versamento, qint64 scelta)
+void concludi(const Sessione &sessione, const Versamento &versamento)
 {
-    const auto [dove, valori] = dellAnno(versamento);
-    const QVariant dovuta =
-        db.valore(u"SELECT progressivo FROM quote_dovute WHERE %1 AND ? IN (0, progressivo) "
-                  "ORDER BY ip_quotaEuro = ? DESC, CAST(pr_rata AS INTEGER), progressivo"_s.arg(dove),
-                  valori, scelta, versamento.incassato);
-    if (dovuta.isNull())
-        return;
-    db.esegui(u"UPDATE quote_pagate SET link_dovuto = ? WHERE progressivo = ?"_s, dovuta, chiave);
-    db.esegui(u"UPDATE quote_dovute SET quota_pagataEuro = quota_pagataEuro + ?, link_manuale = 1, data_pagamento = "
-              "(SELECT MAX(dt_versamento) FROM quote_pagate WHERE link_dovuto = ?) WHERE progressivo = ?"_s,
-              versamento.incassato, dovuta, dovuta);
+    abbinaVersamenti(sessione.db, versamento.classe, versamento.anno, {versamento.cdMatr});
+    FlagWeb::impostaClasse(sessione, versamento.classe, versamento.cdMatr);
 }
 
 QVariantMap colonne(const Versamento &versamento)
@@ -106,14 +97,17 @@ qint64 registraVersamento(const Sessione &sessione, Versamento versamento, bool 
 {
     Database &db = sessione.db;
     Transazione transazione(db);
+    const auto dovuta = primaDaPagare(db, versamento);
+    if (dovuta && versamento.tipoVersamento.isEmpty())
+        versamento.tipoVersamento = dovuta->testo(u"cd_tip_versamento");
     numera(sessione, versamento);
     if (conFlusso)
         versamento.flusso = marca(versamento);
-    const qint64 scelta = std::exchange(versamento.dovuta, 0);
+    versamento.dovuta = 0;
     const qint64 chiave = inserisci(db, versamento);
-    if (!azzeraSeNulla(db, versamento))
-        AccoppiamentoAutomatico(db, chiave, versamento, scelta);
-    FlagWeb::impostaClasse(sessione, versamento.classe, versamento.cdMatr);
+    if (!azzeraSeNulla(db, versamento) && dovuta)
+        collega(db, chiave, *dovuta);
+    concludi(sessione, versamento);
     transazione.conferma();
     return chiave;
 }
@@ -134,12 +128,15 @@ void modificaVersamento(const Sessione &sessione, qint64 chiave, Versamento vers
         return;
     cambiati.insert(u"ip_versatoEuro"_s, versamento.versato().centesimi());
     db.aggiorna(u"quote_pagate"_s, cambiati, {u"progressivo = ?"_s, {chiave}});
-    if (prima.dovuta != 0)
+    const bool collegato = db.esiste(u"SELECT 1 FROM quote_dovute WHERE progressivo = ?"_s, prima.dovuta);
+    if (collegato)
         RicalcolaDovuto(db, prima.dovuta);
-    // A payment of nothing was tied to no due: it is now that it has an amount.
-    if (!azzeraSeNulla(db, versamento) && prima.dovuta == 0 && prima.versato() == Euro())
-        AccoppiamentoAutomatico(db, chiave, versamento, 0);
-    FlagWeb::impostaClasse(sessione, prima.classe, prima.cdMatr);
+    if (!azzeraSeNulla(db, versamento) && !collegato) {
+        versamento.dovuta = 0;
+        if (const auto dovuta = primaDaPagare(db, versamento))
+            collega(db, chiave, *dovuta);
+    }
+    concludi(sessione, versamento);
     transazione.conferma();
 }
 
@@ -152,7 +149,7 @@ void eliminaVersamento(const Sessione &sessione, qint64 chiave)
     if (versamento.dovuta != 0)
         RicalcolaDovuto(db, versamento.dovuta);
     azzeraSeNulla(db, versamento);
-    FlagWeb::impostaClasse(sessione, versamento.classe, versamento.cdMatr);
+    concludi(sessione, versamento);
     transazione.conferma();
 }
 

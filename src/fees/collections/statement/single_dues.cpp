@@ -1,5 +1,6 @@
 #include "fees/collections/statement/single_dues.h"
 
+#include "fees/common/tying.h"
 #include "registers/common/people/web_flag.h"
 
 namespace Quote {
@@ -78,6 +79,7 @@ void salvaScadenza(const Sessione &sessione, qint64 chiave, const Scadenza &scad
         valori.insert({{u"cd_tip_collegio"_s, scadenza.classe},
                        {u"cd_matr"_s, scadenza.cdMatr},
                        {u"cd_ann_comp"_s, QString::number(scadenza.anno)},
+                       {u"max_rata"_s, scadenza.rate},
                        {u"dt_creazione"_s, sessione.dialogo.oggi()}});
         db.inserisci(u"quote_dovute"_s, valori);
     } else {
@@ -88,6 +90,7 @@ void salvaScadenza(const Sessione &sessione, qint64 chiave, const Scadenza &scad
         valori.insert(u"cd_status"_s, statoDagliImporti(prima, scadenza));
         db.aggiorna(u"quote_dovute"_s, valori, {u"progressivo = ?"_s, {chiave}});
     }
+    abbinaVersamenti(db, scadenza.classe, scadenza.anno, {scadenza.cdMatr});
     FlagWeb::impostaClasse(sessione, scadenza.classe, scadenza.cdMatr);
     transazione.conferma();
 }
@@ -95,7 +98,9 @@ void salvaScadenza(const Sessione &sessione, qint64 chiave, const Scadenza &scad
 void eliminaScadenza(const Sessione &sessione, qint64 chiave)
 {
     Transazione transazione(sessione.db);
-    eliminaDovute(sessione, riga(sessione.db, chiave).testo(u"cd_tip_collegio"), {u"progressivo = ?"_s, {chiave}});
+    const Scadenza eliminata = leggiScadenza(sessione.db, chiave);
+    eliminaDovute(sessione, eliminata.classe, {u"progressivo = ?"_s, {chiave}});
+    abbinaVersamenti(sessione.db, eliminata.classe, eliminata.anno, {eliminata.cdMatr});
     transazione.conferma();
 }
 

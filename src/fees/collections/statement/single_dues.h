@@ -16,7 +16,7 @@ struct Scadenza : Dovuta
 Scadenza leggiScadenza(Database &db, qint64 chiave);
 // A new one without a key; of a stored one subject, year and payments stay.
 void salvaScadenza(const Sessione &sessione, qint64 chiave, const Scadenza &scadenza);
-// Its payments stay.
+// Its payments stay, and go to the year's other open dues.
 void eliminaScadenza(const Sessione &sessione, qint64 chiave);
 
 // Whether the year's run for these people has a reduced national share; nothing without a run.

@@ -34,12 +34,13 @@ GriglieEstratto::GriglieEstratto()
         totale->setStyleSheet(u"font-weight: bold"_s);
 }
 
-Elemento GriglieEstratto::colonna() const
+Elemento GriglieEstratto::colonna(const Elemento &comandiDovute, const Elemento &comandiVersamenti) const
 {
     return Colonna{
-        Gruppo{u"Importi dovuti", Colonna{dovute, Fila{Spazio{}, etichetta(u"Importo dovuto"_s), dovuto,
+        Gruppo{u"Importi dovuti", Colonna{dovute, Fila{comandiDovute, Spazio{}, etichetta(u"Importo dovuto"_s), dovuto,
                                                        etichetta(u"Da versare"_s), daVersare}}},
-        Gruppo{u"Importi versati", Colonna{versamenti, Fila{Spazio{}, etichetta(u"Importo versato"_s), versato}}}};
+        Gruppo{u"Importi versati",
+               Colonna{versamenti, Fila{comandiVersamenti, Spazio{}, etichetta(u"Importo versato"_s), versato}}}};
 }
 
 void GriglieEstratto::mostra(Database &db, const EstrattoConto &estratto) const

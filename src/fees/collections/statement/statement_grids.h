@@ -10,7 +10,8 @@ namespace Quote {
 struct GriglieEstratto
 {
     GriglieEstratto();
-    Elemento colonna() const;
+    // Each grid with its buttons, and the totals under it.
+    Elemento colonna(const Elemento &comandiDovute, const Elemento &comandiVersamenti) const;
     void mostra(Database &db, const EstrattoConto &estratto) const; // with no row chosen
 
     Griglia *dovute;

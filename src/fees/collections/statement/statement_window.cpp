@@ -1,6 +1,7 @@
 #include "core/setting_names.h"
 #include "fees/collections/receipts/receipt_prints.h"
-#include "fees/collections/statement/entry_panel.h"
+#include "fees/collections/statement/due_panel.h"
+#include "fees/collections/statement/payment_panel.h"
 #include "fees/collections/statement/statement_grids.h"
 #include "prints/data/report_printing.h"
 #include "ui/choices.h"
@@ -9,7 +10,6 @@
 #include <QScopedValueRollback>
 
 using namespace Quote;
-using enum RiquadroMovimento::Genere;
 
 // The account of the member, trainee or company that the opener names by class and key.
 class frmQuoteEC : public Finestra
@@ -22,44 +22,43 @@ protected:
     bool event(QEvent *evento) override;
 
 private:
-    using Genere = RiquadroMovimento::Genere;
-
     QString titolo() const;
-    Maschera::Regole regole();
+    RiquadroMovimento::Ambiente ambiente()
+    {
+        return {*this, m_chi, m_anno, [this] { adatta(); }, [this] { CaricaGriglie(); }};
+    }
     Elemento anni();
     Elemento note();
     QMenuBar *menu();
-    QMenu *menuMovimenti(QMenuBar *barra, Genere genere, const QString &nome, const QString &testo);
+    QMenu *menuMovimenti(QMenuBar *barra, RiquadroMovimento &riquadro, const QString &nome, const QString &testo,
+                         const std::function<void()> &inserisci);
     void CaricaGriglie();
-    void seleziona(Genere genere);
+    void seleziona(const Griglia *griglia);
     void adatta();
     void spiega();
-    void inserisci(Genere genere, qint64 daDovuto = 0);
     void stampaRicevuta();
-    qint64 chiave(Genere genere) const; // of the chosen row, 0 without one
+    bool scrive() { return m_dovuto.maschera().scrive() || m_versato.maschera().scrive(); }
+    bool permesso() { return m_dovuto.maschera().permesso(); }
     bool singoloAnno() const { return m_quali->codice() == int(AnniEstratto::Singolo); }
 
     const Intestatario m_chi;
-    Genere m_genere = Dovuto; // what the commands work on
-    qint64 m_daDovuto = 0;
     bool m_inCarica = false;
     QString m_noteSalvate;
     GriglieEstratto m_griglie;
-    Maschera m_maschera{this, regole()};
-    RiquadroMovimento m_riquadro{*this, m_maschera, m_chi};
+    CampoCifre *m_anno = new CampoCifre(u"FldAnno"_s);
+    RiquadroDovuto m_dovuto{ambiente(), m_griglie.dovute};
+    RiquadroVersamento m_versato{ambiente(), m_griglie.versamenti};
 
     BarraScelte *m_quali =
         new BarraScelte({{u"OptAnno0"_s, u"Singolo anno"_s, int(AnniEstratto::Singolo)},
                          {u"OptAnno1"_s, u"Tutti gli anni"_s, int(AnniEstratto::Tutti)},
                          {u"OptAnno2"_s, u"Tutti gli anni scoperti"_s, int(AnniEstratto::Scoperti)}});
-    CampoCifre *m_anno = new CampoCifre(u"FldAnno"_s);
     QWidget *m_frecce = m_anno->frecce(u"SpinAnno"_s, 1900, 9999);
     CampoSpunta *m_inverso = conNome(u"chkOrdinamentoInverso"_s, new CampoSpunta(u"Ordina dall'anno più recente"_s));
     Scritta *m_moroso = conNome(u"stato"_s, new Scritta(u"MOROSO"_s));
     CampoMemo *m_note = conNome(u"txtNote"_s, new CampoMemo);
     QWidget *m_riquadroNote = nullptr;
     Scritta *m_aiuto = conNome(u"descr"_s, new Scritta);
-    QMenu *m_versate = nullptr;
     std::vector<std::pair<QAction *, std::function<bool()>>> m_voci; // with when they can be used
 };
 
@@ -69,20 +68,25 @@ frmQuoteEC::frmQuoteEC(const Sessione &sessione, const Passaggio &apertura, QWid
     : Finestra(sessione, apertura, padre), m_chi(leggiIntestatario(sessione, apertura))
 {
     setWindowTitle(titolo());
-    if (m_chi.cdMatr == 0)
-        m_maschera.vieta();
+    if (m_chi.cdMatr == 0) {
+        m_dovuto.maschera().vieta();
+        m_versato.maschera().vieta();
+    }
     m_moroso->setStyleSheet(u"color: #B3261E; font-weight: bold"_s);
     m_aiuto->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
-    QWidget *lato = Colonna{m_riquadro.riquadro(), note()}.widget();
+    QWidget *lato = Colonna{m_dovuto.riquadro(), m_versato.riquadro(), note()}.widget();
     lato->setFixedWidth(fontMetrics().averageCharWidth() * 45);
-    disponi(this, Colonna{Fila{conNome(u"PanDs_Nominativo"_s, Stile::titolo(m_chi.intestazione)), Spazio{}, m_moroso},
-                          anni(), Fila{m_griglie.colonna(), lato}, m_aiuto, m_maschera.pulsanti()});
+    disponi(this,
+            Colonna{Fila{conNome(u"PanDs_Nominativo"_s, Stile::titolo(m_chi.intestazione)), Spazio{}, m_moroso}, anni(),
+                    Fila{m_griglie.colonna(m_dovuto.maschera().comandi(), m_versato.maschera().comandi()), lato},
+                    m_aiuto, m_dovuto.maschera().pulsanti()});
     layout()->setMenuBar(menu());
-    for (const Genere genere : {Dovuto, Versato}) {
-        quando((genere == Dovuto ? m_griglie.dovute : m_griglie.versamenti)->selectionModel(),
-               &QItemSelectionModel::selectionChanged, [this, genere] { seleziona(genere); });
+    for (const Griglia *griglia : {m_griglie.dovute, m_griglie.versamenti}) {
+        quando(griglia->selectionModel(), &QItemSelectionModel::selectionChanged,
+               [this, griglia] { seleziona(griglia); });
     }
-    m_maschera.avvia();
+    m_dovuto.maschera().avvia();
+    m_versato.maschera().avvia();
     CaricaGriglie();
 }
 
@@ -94,54 +98,13 @@ QString frmQuoteEC::titolo() const
     return inizio + (m_chi.soggetti == Soggetti::Societa ? u"Studio Associato"_s : sessione().edizione.professione);
 }
 
-Maschera::Regole frmQuoteEC::regole()
-{
-    return {
-        .area = Area::Quote,
-        .blocco = {u"quote_dovute"_s, QString(m_chi.classe() + QString::number(m_chi.cdMatr))},
-        .comandi = {.inserisci = {},
-                    .elimina = {u"cmdCancella"_s, u"&Cancella"_s},
-                    .conferma = {u"ButConferma"_s, u"C&onferma"_s},
-                    .annulla = {u"ButAnnulla"_s, u"&Annulla"_s},
-                    .uscita = {u"cmdEsci"_s, u"Uscita"_s}},
-        .carica =
-            [this] {
-                if (chiave(m_genere) != 0)
-                    m_riquadro.carica(m_genere, chiave(m_genere));
-            },
-        .nuovo =
-            [this] {
-                m_riquadro.nuovo(m_genere, m_anno->intero());
-                if (m_daDovuto != 0)
-                    m_riquadro.VersamentoDaDovuto(m_daDovuto);
-            },
-        .adatta = [this] { adatta(); },
-        .controlla = [this] { m_riquadro.controlla(); },
-        .salva = [this] { m_riquadro.salva(); },
-        .salvato = [this] { CaricaGriglie(); },
-        .presente = [this] { return chiave(m_genere) != 0; },
-        .primaDiEliminare =
-            [this] {
-                m_maschera.ricarica();
-                m_maschera.domandaElimina(m_genere == Dovuto ? u"Confermi la cancellazione della quota?"_s
-                                                             : u"Confermi la cancellazione del versamento?"_s);
-            },
-        .elimina =
-            [this] {
-                m_riquadro.elimina();
-                CaricaGriglie();
-            },
-        .titoloElimina = u"CANCELLAZIONE VERSAMENTO"_s,
-    };
-}
-
 Elemento frmQuoteEC::anni()
 {
     m_quali->imposta(int(AnniEstratto::Tutti));
     m_anno->impostaIntero(dialogo().oggi().year());
     m_inverso->setChecked(sessione().impostazioni(Impostazioni::QuoteOrdinamentoInverso));
     quando(m_quali, &BarraScelte::cambiata, [this] {
-        m_versate->setEnabled(singoloAnno());
+        m_versato.possibileSe([this] { return singoloAnno(); });
         CaricaGriglie();
     });
     quando(m_anno, &QLineEdit::textChanged, [this] {
@@ -149,19 +112,19 @@ Elemento frmQuoteEC::anni()
             CaricaGriglie();
     });
     quando(m_inverso, &QCheckBox::toggled, [this](bool si) {
-        if (m_maschera.permesso())
+        if (permesso())
             sessione().impostazioni.imposta(Impostazioni::QuoteOrdinamentoInverso, si);
         CaricaGriglie();
     });
     const Gruppo gruppo{u"Anno di competenza", Fila{m_quali, m_anno, m_frecce, Spazio{}, m_inverso}};
-    return m_maschera.inVista(conNome(u"FrmAnno"_s, gruppo.riquadro()));
+    return m_dovuto.maschera().inVista(conNome(u"FrmAnno"_s, gruppo.riquadro()));
 }
 
 Elemento frmQuoteEC::note()
 {
     m_note->setPlainText(m_chi.note);
     m_noteSalvate = m_note->toPlainText();
-    m_note->setReadOnly(!m_maschera.permesso());
+    m_note->setReadOnly(!permesso());
     QPushButton *aggiorna = pulsante(u"cmdAggNote"_s, u"Aggiorna Note"_s, [] {});
     aggiorna->setToolTip(u"Aggiorna le annotazioni inserite sul database"_s);
     aggiorna->hide();
@@ -178,15 +141,16 @@ QMenuBar *frmQuoteEC::menu()
 {
     auto *barra = new QMenuBar(this);
     barra->addAction(azione(u"Uscita"_s, u"&Uscita!"_s, [this] { close(); }));
-    QMenu *dovute = menuMovimenti(barra, Dovuto, u"dovute"_s, u"Importi &Dovuti"_s);
-    m_versate = menuMovimenti(barra, Versato, u"versate"_s, u"Importi &Versati"_s);
+    QMenu *dovute =
+        menuMovimenti(barra, m_dovuto, u"dovute"_s, u"Importi &Dovuti"_s, [this] { m_dovuto.maschera().inserisci(); });
+    menuMovimenti(barra, m_versato, u"versate"_s, u"Importi &Versati"_s, [this] { m_versato.inserisci(); });
     QAction *salda = azione(u"dovute_inserisci_versato"_s, u"Inserisci &Versamento"_s,
-                            [this] { inserisci(Versato, chiave(Dovuto)); });
+                            [this] { m_versato.inserisci(m_dovuto.chiave()); });
     dovute->addSeparator();
     dovute->addAction(salda);
     m_voci.emplace_back(salda, [this] {
         const auto dovuta = rigaScelta(m_griglie.dovute);
-        return m_maschera.permesso() && dovuta && DescrizioneStato(*dovuta) == nomeStato(codice(Stato::Emesso));
+        return permesso() && dovuta && DescrizioneStato(*dovuta) == nomeStato(codice(Stato::Emesso));
     });
 
     const bool stampa = sessione().utente.puo(Area::Quote, Stampare);
@@ -200,35 +164,30 @@ QMenuBar *frmQuoteEC::menu()
         Catalogo::apri(sessione(), u"frmQuoteStampa2"_s, suo, this);
     });
     stampe->addActions({ricevuta, estratto});
-    m_voci.emplace_back(ricevuta, [this, stampa] { return stampa && chiave(Versato) != 0; });
+    m_voci.emplace_back(ricevuta, [this, stampa] { return stampa && m_versato.chiave() != 0; });
     m_voci.emplace_back(estratto, [this, stampa] { return stampa && m_chi.cdMatr != 0; });
     return barra;
 }
 
-QMenu *frmQuoteEC::menuMovimenti(QMenuBar *barra, Genere genere, const QString &nome, const QString &testo)
+// An entry can be used when its button can.
+QMenu *frmQuoteEC::menuMovimenti(QMenuBar *barra, RiquadroMovimento &riquadro, const QString &nome,
+                                 const QString &testo, const std::function<void()> &inserisci)
 {
     QMenu *menu = conNome(nome, barra->addMenu(testo));
-    menu->menuAction()->setVisible(m_maschera.permesso());
-    const auto voce = [&](const QString &suffisso, const QString &scritta, void (Maschera::*comando)()) {
-        const bool nuovo = comando == &Maschera::inserisci;
-        QAction *nuova = azione(nome + suffisso, scritta, [=, this] {
-            m_genere = genere;
-            nuovo ? inserisci(genere) : (m_maschera.*comando)();
-        });
+    menu->menuAction()->setVisible(permesso());
+    const auto voce = [&](const QString &suffisso, const QString &scritta, const std::function<void()> &comando,
+                          const std::function<bool()> &possibile) {
+        QAction *nuova = azione(nome + suffisso, scritta, comando);
         menu->addAction(nuova);
-        m_voci.emplace_back(
-            nuova, [=, this] { return m_maschera.permesso() && menu->isEnabled() && (nuovo || chiave(genere) != 0); });
+        m_voci.emplace_back(nuova, [this, possibile] { return permesso() && possibile(); });
     };
-    voce(u"_inserisci"_s, u"&Inserisci"_s, &Maschera::inserisci);
-    voce(u"_modifica"_s, u"&Modifica"_s, &Maschera::modifica);
-    voce(u"_cancella"_s, u"&Cancella"_s, &Maschera::elimina);
+    const auto modificabile = [&riquadro] { return riquadro.modificabile(); };
+    voce(u"_inserisci"_s, u"&Inserisci"_s, inserisci, [&riquadro] { return riquadro.possibile(); });
+    voce(
+        u"_modifica"_s, u"&Modifica"_s, [&riquadro] { riquadro.maschera().modifica(); }, modificabile);
+    voce(
+        u"_cancella"_s, u"&Cancella"_s, [&riquadro] { riquadro.maschera().elimina(); }, modificabile);
     return menu;
-}
-
-qint64 frmQuoteEC::chiave(Genere genere) const
-{
-    const auto riga = rigaScelta(genere == Dovuto ? m_griglie.dovute : m_griglie.versamenti);
-    return riga ? riga->lungo(u"progressivo") : 0;
 }
 
 void frmQuoteEC::CaricaGriglie()
@@ -238,31 +197,25 @@ void frmQuoteEC::CaricaGriglie()
         db(), m_chi, {AnniEstratto::Quali(m_quali->codice().toInt()), m_anno->intero(), m_inverso->isChecked()});
     m_griglie.mostra(db(), estratto);
     m_moroso->setVisible(estratto.moroso);
-    m_maschera.aggiorna();
+    m_dovuto.maschera().aggiorna();
 }
 
 // Choosing another row gives up what is being edited.
-void frmQuoteEC::seleziona(Genere genere)
+void frmQuoteEC::seleziona(const Griglia *griglia)
 {
     if (m_inCarica)
         return;
-    m_genere = genere;
-    if (const auto dovuta = rigaScelta(m_griglie.dovute); dovuta && genere == Dovuto)
+    if (const auto dovuta = rigaScelta(m_griglie.dovute); dovuta && griglia == m_griglie.dovute)
         m_anno->impostaIntero(dovuta->intero(u"cd_ann_comp"));
-    m_maschera.scrive() ? m_maschera.annulla() : m_maschera.aggiorna();
-}
-
-void frmQuoteEC::inserisci(Genere genere, qint64 daDovuto)
-{
-    m_genere = genere;
-    m_daDovuto = daDovuto;
-    m_maschera.inserisci();
+    for (Maschera *maschera : {&m_dovuto.maschera(), &m_versato.maschera()})
+        maschera->scrive() ? maschera->annulla() : maschera->aggiorna();
 }
 
 void frmQuoteEC::adatta()
 {
-    const bool scrive = m_maschera.scrive();
-    m_riquadro.riquadro()->setVisible(scrive);
+    const bool scrive = this->scrive();
+    m_dovuto.riquadro()->setVisible(m_dovuto.maschera().scrive());
+    m_versato.riquadro()->setVisible(m_versato.maschera().scrive());
     m_riquadroNote->setVisible(!scrive && iscritti(m_chi.soggetti));
     m_anno->setEnabled(singoloAnno());
     m_frecce->setEnabled(singoloAnno());
@@ -273,7 +226,8 @@ void frmQuoteEC::adatta()
 
 void frmQuoteEC::spiega()
 {
-    const bool nuovo = m_maschera.inserisce();
+    const bool versato = m_versato.maschera().scrive();
+    const bool nuovo = m_dovuto.maschera().inserisce() || m_versato.maschera().inserisce();
     m_anno->setStatusTip(singoloAnno()
                              ? u"Facendo click sui due cursori laterali si seleziona l'anno precedente o successivo"_s
                              : u"Per indicare l'anno occorre selezionare l'opzione <Singolo anno>"_s);
@@ -281,19 +235,21 @@ void frmQuoteEC::spiega()
         singoloAnno()
             ? u"Facendo click su <Tutti gli anni> vengono visualizzati tutti i dovuti e tutti i versati"_s
             : u"Facendo click su <Singolo anno> vengono visualizzati solo i dovuti e i versati dell'anno selezionato"_s);
-    m_riquadro.riquadro()->setStatusTip(u"Premere il pulsante Conferma o Annulla per confermare o annullare"_s
-                                        + (nuovo ? u" l'inserimento"_s : u" la modifica dei dati visualizzati"_s));
+    for (const RiquadroMovimento *riquadro : std::initializer_list<RiquadroMovimento *>{&m_dovuto, &m_versato}) {
+        riquadro->riquadro()->setStatusTip(u"Premere il pulsante Conferma o Annulla per confermare o annullare"_s
+                                           + (nuovo ? u" l'inserimento"_s : u" la modifica dei dati visualizzati"_s));
+    }
     const QString cosa = nuovo ? u" l'inserimento del versamento"_s : u" la modifica dei dati del versamento"_s;
     for (const auto &[nome, verbo] :
          {std::pair(u"ButConferma"_s, u"confermare"_s), {u"ButAnnulla"_s, u"annullare"_s}}) {
         findChild<QPushButton *>(nome)->setStatusTip(
-            m_genere == Versato ? QString(u"Utilizzare questo bottone per "_s + verbo + cosa) : QString());
+            versato ? QString(u"Utilizzare questo bottone per "_s + verbo + cosa) : QString());
     }
 }
 
 void frmQuoteEC::stampaRicevuta()
 {
-    const Report ricevuta = preparaRicevute(sessione(), versamentiDellaRicevuta(db(), chiave(Versato)));
+    const Report ricevuta = preparaRicevute(sessione(), versamentiDellaRicevuta(db(), m_versato.chiave()));
     Stampe::stampa(sessione(), ricevuta, u"Ricevuta"_s, true, this);
 }
 

@@ -1,5 +1,6 @@
 #include "fees/generation/import/dues_import.h"
 
+#include "fees/common/tying.h"
 #include "platform/sheets/sheet_reader.h"
 #include "platform/values/format.h"
 #include "platform/values/long_work.h"
@@ -95,7 +96,9 @@ Contributo leggiRiga(const Foglio &foglio, size_t riga, const Posizioni &posizio
         contributo.errori << errore;
     if (!contributo.scadenza.isValid())
         contributo.errori << u"Data scadenza non valida!"_s;
-    if (contributo.importo == Euro())
+    if (contributo.anno < 1900 || contributo.anno > 9999)
+        contributo.errori << u"Anno non valido!"_s;
+    if (contributo.importo <= Euro() || contributo.nazionale.value_or(Euro()) < Euro())
         contributo.errori << u"Importo non valido!"_s;
     return contributo;
 }
@@ -146,6 +149,7 @@ int GeneraContributi(const Sessione &sessione, const std::vector<Contributo> &co
     esigi(contaDoppi(sessione.db, contributi) <= doppiAccettati,
           u"Nel frattempo un altro utente ha inserito alcune di queste quote.\nGenerazione annullata!"_s);
     QVariantList addebitati;
+    std::map<int, QVariantList> perAnno;
     for (const Contributo &contributo : senzaErrori(contributi)) {
         lavoro.vaiA(int(addebitati.size()));
         inserisci(sessione.db, Dovuta{.cdMatr = contributo.cdMatr,
@@ -158,7 +162,10 @@ int GeneraContributi(const Sessione &sessione, const std::vector<Contributo> &co
                                       .tipoVersamento = tipoVersamento,
                                       .causale = contributo.causale.trimmed()});
         addebitati << contributo.cdMatr;
+        perAnno[contributo.anno] << contributo.cdMatr;
     }
+    for (const auto &[anno, chiavi] : perAnno)
+        abbinaVersamenti(sessione.db, u"C", anno, chiavi);
     FlagWeb::impostaTutti(sessione, u"C", addebitati);
     transazione.conferma();
     return int(addebitati.size());

@@ -1,6 +1,7 @@
 #include "fees/generation/late_fees/late_fees.h"
 
 #include "core/setting_names.h"
+#include "fees/common/tying.h"
 #include "platform/values/rounding.h"
 #include "registers/common/people/web_flag.h"
 
@@ -132,10 +133,10 @@ void addebita(const Sessione &sessione, const RichiestaMore &richiesta, const st
                   .scadenza = richiesta.scadenzaMora,
                   .creazione = sessione.dialogo.oggi(),
                   .tipoVersamento = richiesta.tipoVersamento,
-                  .ruolo = richiesta.ruolo,
                   .mora = true,
                   .idMora = registra(sessione.db, richiesta),
                   .causale = richiesta.causale};
+    const QSet<QString> ruoli = tipiARuolo(sessione.db);
     std::vector<Dovuta> dovute;
     dovute.reserve(more.size());
     for (const Mora &mora : more) {
@@ -143,6 +144,7 @@ void addebita(const Sessione &sessione, const RichiestaMore &richiesta, const st
         dovuta.importo = mora.importo();
         dovuta.quotaNazionale = conNazionale ? mora.penaleNazionale : Euro();
         dovuta.tipoPagamento = mora.tipoPagamento.isEmpty() ? richiesta.tipoPagamento : mora.tipoPagamento;
+        dovuta.ruolo = ruoli.contains(dovuta.tipoPagamento) ? richiesta.ruolo : DatiRuolo();
         dovute.push_back(dovuta);
     }
     QVariantList addebitati;
@@ -150,6 +152,7 @@ void addebita(const Sessione &sessione, const RichiestaMore &richiesta, const st
         inserisci(sessione.db, uguali);
         addebitati += uguali.chiavi;
     }
+    abbinaVersamenti(sessione.db, u"C", richiesta.anno, addebitati);
     FlagWeb::impostaTutti(sessione, u"C", addebitati);
 }
 
@@ -169,10 +172,12 @@ bool moreInPercentuale(const Sessione &sessione)
     return sessione.edizione.e({u"NEBROVA"}) || sessione.impostazioni(Impostazioni::MorePercentuale);
 }
 
-void verificaMore(const RichiestaMore &richiesta)
+void verificaMore(const RichiestaMore &richiesta, QDate oggi)
 {
     avvisaSe(richiesta.anno == 0, u"L'anno indicato non è corretto!"_s, u"cmbAnno"_s);
     avvisaSe(!richiesta.scadenza.isValid(), u"La data di scadenza delle quote non è corretta!"_s, u"cmbDataScadenza"_s);
+    avvisaSe(richiesta.scadenza >= oggi, u"Le quote con questa scadenza possono ancora essere pagate in tempo!"_s,
+             u"cmbDataScadenza"_s);
     avvisaSe(!richiesta.scadenzaMora.isValid(), scadenzaMoraErrata, u"mskScadenzaMora"_s);
     avvisaSe(richiesta.scadenzaMora < richiesta.scadenza,
              u"La data della mora non può essere antecedente la data della quota!"_s, u"cmbDataScadenza"_s);
@@ -206,6 +211,18 @@ void verificaPenali(const RichiestaMore &richiesta)
     avvisaSe(richiesta.interessi == Euro() && senzaPenali, u"Specificare percentuale interessi o penale!"_s,
              u"mskInteressi"_s);
     verificaPenaleDopo(prima, richiesta.scadenza, u"mskDtPenale0"_s);
+}
+
+QString tipoARuolo(Database &db, const RichiestaMore &richiesta)
+{
+    const QSet<QString> ruoli = tipiARuolo(db);
+    if (ruoli.contains(richiesta.tipoPagamento))
+        return richiesta.tipoPagamento;
+    for (const Mora &mora : ritardatari(db, richiesta)) {
+        if (ruoli.contains(mora.tipoPagamento))
+            return mora.tipoPagamento;
+    }
+    return {};
 }
 
 std::vector<Mora> GeneraMore(const Sessione &sessione, const RichiestaMore &richiesta)

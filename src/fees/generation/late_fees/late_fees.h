@@ -46,7 +46,7 @@ struct RichiestaMore
     bool senzaSospesi = false;
     QString tipoPagamento;
     QString tipoVersamento;
-    DatiRuolo ruolo;
+    DatiRuolo ruolo; // of the late fees that go on one
     QString causale;
 
     bool dalPagamento() const { return regola == RegolaMora::Ritardo || regola == RegolaMora::Regolamento2005; }
@@ -71,8 +71,11 @@ struct Mora
 };
 
 // Both refuse at the control that holds the fault; the window asks for the roll between them.
-void verificaMore(const RichiestaMore &richiesta);
+void verificaMore(const RichiestaMore &richiesta, QDate oggi);
 void verificaPenali(const RichiestaMore &richiesta);
+
+// The payment kind that goes on a roll, the run's or that of a member whom it would charge; empty without one.
+QString tipoARuolo(Database &db, const RichiestaMore &richiesta);
 
 // Charges them, all or none, and says whom.
 std::vector<Mora> GeneraMore(const Sessione &sessione, const RichiestaMore &richiesta);

@@ -146,8 +146,9 @@ void frmQuoteMora::genera()
 {
     m_richiesta = m_campi.leggi();
     m_richiesta.elencoSpeciale = apertura().elencoSpeciale;
-    verificaMore(m_richiesta);
-    const auto ruolo = chiediRuolo(sessione(), m_richiesta.tipoPagamento, {QString::number(m_richiesta.anno)}, this);
+    verificaMore(m_richiesta, dialogo().oggi());
+    const auto ruolo =
+        chiediRuolo(sessione(), tipoARuolo(db(), m_richiesta), {QString::number(m_richiesta.anno)}, this);
     proseguiSe(ruolo.has_value());
     m_richiesta.ruolo = *ruolo;
     verificaPenali(m_richiesta);

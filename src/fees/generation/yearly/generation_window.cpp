@@ -20,8 +20,9 @@ private:
     void CaricaElaborazione();
     void entra(Fase fase);
     void esegui();
-    bool genera(const Emissione &emissione);
+    bool genera(Emissione emissione);
     bool accettaScoperti(const QStringList &scoperti);
+    void escludiNuovi(const ParametriQuota &parametri, std::vector<Dovuta> &annuali);
     void elimina();
     void nuovo();
 
@@ -108,14 +109,20 @@ void frmQuoteGenerazione::esegui()
         dialogo().mostra(u"Generazione quote interrotta"_s, Icona::Errore);
 }
 
-bool frmQuoteGenerazione::genera(const Emissione &emissione)
+bool frmQuoteGenerazione::genera(Emissione emissione)
 try {
-    const Calcolo calcolo = calcolaQuote(sessione(), emissione);
+    Calcolo calcolo = calcolaQuote(sessione(), emissione);
     if (calcolo.ridotteSenzaImporto)
         dialogo().mostra(u"Le quote ridotte non verranno generate. Manca l'importo!"_s, Icona::Errore,
                          u"ATTENZIONE!"_s);
     if (!accettaScoperti(calcolo.scoperti))
         return false;
+    escludiNuovi(emissione.parametri, calcolo.annuali);
+    if (!aRuolo(db(), emissione.tipoPagamento)) { // a member keeps his own kind
+        const auto ruolo = chiediRuolo(sessione(), calcolo.tipoARuolo(db()), {.anno = m_anno->text()}, this);
+        proseguiSe(ruolo.has_value());
+        emissione.ruolo = *ruolo;
+    }
     {
         const Clessidra attesa;
         emetti(sessione(), emissione, calcolo.annuali, true,
@@ -147,6 +154,22 @@ bool frmQuoteGenerazione::accettaScoperti(const QStringList &scoperti)
             return false;
     }
     return true;
+}
+
+// Who was registered after last year's run may have his due of the year already.
+void frmQuoteGenerazione::escludiNuovi(const ParametriQuota &parametri, std::vector<Dovuta> &annuali)
+{
+    if (parametri.tipo != u"P" || !iscritti(m_soggetti))
+        return;
+    const QSet<int> nuovi = conQuotaIscrizione(db(), parametri.ambito.anno);
+    const auto nuovo = [&](const Dovuta &dovuta) { return nuovi.contains(dovuta.cdMatr); };
+    const auto quanti = std::ranges::count_if(annuali, nuovo);
+    if (quanti > 0
+        && dialogo().conferma(u"Iscritti che hanno già la quota di iscrizione per l'anno %1: %2.\n"
+                              "Vuoi escluderli dalla generazione?"_s.arg(parametri.ambito.anno)
+                                  .arg(quanti),
+                              u"Generazione quote"_s))
+        std::erase_if(annuali, nuovo);
 }
 
 void frmQuoteGenerazione::elimina()

@@ -69,7 +69,6 @@ Tariffa::Tariffa(const Sessione &sessione, const Emissione &emissione)
                 .creazione = sessione.dialogo.oggi(),
                 .tipoPagamento = emissione.tipoPagamento,
                 .tipoVersamento = emissione.tipoVersamento,
-                .ruolo = emissione.ruolo,
                 .agevolata = m_modello == Modello::NuoviIscritti,
                 .causale = emissione.causale};
 }
@@ -211,6 +210,25 @@ QString Tariffa::scoperto(const Contribuente &chi) const
 }
 
 } // namespace
+
+QString Calcolo::tipoARuolo(Database &db) const
+{
+    const QSet<QString> tipi = tipiARuolo(db);
+    const auto prima =
+        std::ranges::find_if(annuali, [&](const Dovuta &dovuta) { return tipi.contains(dovuta.tipoPagamento); });
+    return prima == annuali.end() ? QString() : prima->tipoPagamento;
+}
+
+QSet<int> conQuotaIscrizione(Database &db, int anno)
+{
+    QSet<int> chiavi;
+    for (const Riga &riga :
+         db.righe(u"SELECT cd_matr FROM quote_dovute WHERE cd_tip_collegio = 'C' AND cd_ann_comp = ? "
+                  "AND COALESCE(tipo, '') = '' AND Causale LIKE 'Quota iscrizione%'"_s,
+                  QString::number(anno)))
+        chiavi.insert(riga.intero(0));
+    return chiavi;
+}
 
 Calcolo calcolaQuote(const Sessione &sessione, const Emissione &emissione)
 {

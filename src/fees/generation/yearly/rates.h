@@ -11,7 +11,12 @@ struct Calcolo
     bool ridotteSenzaImporto = false; // members marked for the reduced fee are passed over: the set has none
     QStringList scoperti; // a message for each subject whom no detail row covers; he is passed over
     QStringList esclusi; // a line for each trainee who has finished
+
+    QString tipoARuolo(Database &db) const; // the payment kind of who pays by roll; empty without any
 };
+
+// The members who got their due of the year when they were registered.
+QSet<int> conQuotaIscrizione(Database &db, int anno);
 
 // The fee of every member, trainee or company. Writes nothing; refuses when a subject lacks what his fee depends on.
 Calcolo calcolaQuote(const Sessione &sessione, const Emissione &emissione);

@@ -1,5 +1,6 @@
 #include "fees/generation/yearly/run.h"
 
+#include "fees/common/tying.h"
 #include "platform/values/long_work.h"
 #include "platform/values/refusal.h"
 #include "registers/common/people/person_class.h"
@@ -9,19 +10,20 @@ namespace Quote {
 
 namespace {
 
-QVariantMap testata(const Emissione &emissione, QDate oggi)
+QVariantMap testata(const Emissione &emissione, const DatiRuolo &ruolo, int idEmissione, QDate oggi)
 {
     const Agevolazione &agevolata = emissione.nazionaleAgevolata;
     QVariantMap valori = emissione.parametri.ambito.colonne();
     valori.insert({{u"tipo"_s, emissione.parametri.tipo},
                    {u"Rate"_s, emissione.scadenze.size()},
                    {u"data_emissione"_s, oggi},
+                   {u"id_emissione"_s, idEmissione},
                    {u"Stato"_s, u"0"_s},
                    {u"tipo_pagamento"_s, emissione.tipoPagamento},
-                   {u"cd_anno_ruolo"_s, testoONull(emissione.ruolo.anno)},
-                   {u"cd_mese_ruolo"_s, testoONull(emissione.ruolo.mese)},
-                   {u"cd_tipo_ruolo"_s, testoONull(emissione.ruolo.tipo)},
-                   {u"cd_tributo_ruolo"_s, testoONull(emissione.ruolo.tributo)},
+                   {u"cd_anno_ruolo"_s, testoONull(ruolo.anno)},
+                   {u"cd_mese_ruolo"_s, testoONull(ruolo.mese)},
+                   {u"cd_tipo_ruolo"_s, testoONull(ruolo.tipo)},
+                   {u"cd_tributo_ruolo"_s, testoONull(ruolo.tributo)},
                    {u"data_delibera_contr"_s, emissione.deliberaContributo},
                    {u"quota_contributoEuro"_s, emissione.contributo.centesimi()},
                    {u"data_delibera_naz"_s, emissione.deliberaNazionale},
@@ -46,17 +48,27 @@ void scriviRate(Database &db, DovuteUguali uguali, const QList<QDate> &scadenze,
     }
 }
 
-// A due doesn't name its run: it is known by its year and type, and by the list that its subject is on today.
-Condizione dovuteDi(const ParametriQuota &parametri, int nrAlbo)
+// Older dues don't name their run: they are known by its year, type and day, and by the list that their subject is on
+// today.
+Condizione dovuteDi(Database &db, const ParametriQuota &parametri, int nrAlbo)
 {
+    const Condizione dove = parametri.dove();
+    const auto emissione =
+        db.primaRiga(u"SELECT id_emissione, data_emissione FROM quote_param WHERE "_s + dove.testo, dove.valori);
+    if (!emissione)
+        return {u"0"_s, {}};
+    if (const int id = emissione->intero(0); id != 0)
+        return {u"id_emissione = ?"_s, {id}};
     const Soggetti soggetti = parametri.ambito.soggetti;
     const TabellaPersona tabella = tabellaPersona(classe(soggetti));
     Condizione persone{u"cd_matr IN (SELECT %1 FROM %2"_s.arg(tabella.chiave, tabella.nome), {}};
     if (iscritti(soggetti))
         persone += {u" WHERE fl_iscritto_elenco = ? AND ? IN (0, nr_albo)"_s, {soggetti == Soggetti::Elenco, nrAlbo}};
     return persone
-           + Condizione{u") AND cd_tip_collegio = ? AND cd_ann_comp = ? AND tipo = ? AND NOT fl_m"_s,
-                        {classe(soggetti), QString::number(parametri.ambito.anno), parametri.tipo}};
+           + Condizione{
+               u") AND cd_tip_collegio = ? AND cd_ann_comp = ? AND tipo = ? AND NOT fl_m AND id_emissione = 0 "
+               "AND ? IN (dt_creazione, '')"_s,
+               {classe(soggetti), QString::number(parametri.ambito.anno), parametri.tipo, emissione->testo(1)}};
 }
 
 } // namespace
@@ -97,13 +109,20 @@ void emetti(const Sessione &sessione, const Emissione &emissione, const std::vec
 {
     Database &db = sessione.db;
     LavoroLungo lavoro(u"Generazione delle quote"_s, 100);
-    const std::vector<DovuteUguali> gruppi = raggruppa(annuali);
+    std::vector<DovuteUguali> gruppi = raggruppa(annuali);
     Transazione transazione(db);
     verificaNonEmessa(db, emissione.parametri);
-    db.inserisci(u"quote_param"_s, testata(emissione, sessione.dialogo.oggi()));
+    const QSet<QString> aRuolo = tipiARuolo(db);
+    const bool tutte = aRuolo.contains(emissione.tipoPagamento);
+    const int idEmissione = db.valore(u"SELECT COALESCE(MAX(id_emissione), 0) + 1 FROM quote_param"_s).toInt();
+    db.inserisci(u"quote_param"_s,
+                 testata(emissione, tutte ? emissione.ruolo : DatiRuolo(), idEmissione, sessione.dialogo.oggi()));
     QVariantList addebitati;
     qsizetype scritte = 0;
-    for (const DovuteUguali &uguali : gruppi) {
+    for (DovuteUguali &uguali : gruppi) {
+        uguali.dovuta.idEmissione = idEmissione;
+        if (tutte || aRuolo.contains(uguali.dovuta.tipoPagamento))
+            uguali.dovuta.ruolo = emissione.ruolo;
         scriviRate(db, uguali, emissione.scadenze, [&] {
             scritte += uguali.chiavi.size();
             const int percento = int(scritte * 100 / (std::ssize(annuali) * emissione.scadenze.size()));
@@ -113,14 +132,16 @@ void emetti(const Sessione &sessione, const Emissione &emissione, const std::vec
         });
         addebitati += uguali.chiavi;
     }
+    const QString di = classe(emissione.parametri.ambito.soggetti);
+    abbinaVersamenti(db, di, emissione.parametri.ambito.anno, addebitati);
     if (pubblica)
-        FlagWeb::impostaTutti(sessione, classe(emissione.parametri.ambito.soggetti), addebitati);
+        FlagWeb::impostaTutti(sessione, di, addebitati);
     transazione.conferma();
 }
 
 void verificaAnnullabile(Database &db, const ParametriQuota &parametri)
 {
-    const Condizione dovute = dovuteDi(parametri, 0);
+    const Condizione dovute = dovuteDi(db, parametri, 0);
     if (db.esiste(u"SELECT 1 FROM quote_dovute WHERE "_s + dovute.testo + u" AND "_s + sqlMovimentata, dovute.valori))
         throw Rifiuto(u"Non è possibile eliminare le quote selezionate perchè sono state movimentate!"_s);
 }
@@ -131,7 +152,7 @@ void annullaEmissione(const Sessione &sessione, const ParametriQuota &parametri)
     const Condizione emissione = parametri.dove();
     Transazione transazione(db);
     verificaAnnullabile(db, parametri);
-    eliminaDovute(sessione, classe(parametri.ambito.soggetti), dovuteDi(parametri, parametri.ambito.nrAlbo));
+    eliminaDovute(sessione, classe(parametri.ambito.soggetti), dovuteDi(db, parametri, parametri.ambito.nrAlbo));
     if (parametri.tipo == u"P")
         db.aggiorna(u"tb_quote_mora"_s, {{u"fl_eseguito"_s, false}}, parametri.ambito.more());
     db.esegui(u"DELETE FROM quote_param WHERE "_s + emissione.testo, emissione.valori);

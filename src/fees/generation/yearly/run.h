@@ -19,7 +19,7 @@ struct Emissione
     QList<QDate> scadenze; // one for each instalment
     QString tipoPagamento;
     QString tipoVersamento;
-    DatiRuolo ruolo;
+    DatiRuolo ruolo; // of the run, or of those alone who pay by roll on their own account
     QString causale;
     bool sospesi = false; // the suspended owe too
     QDate finePratica; // trainees who had finished by this day owe nothing

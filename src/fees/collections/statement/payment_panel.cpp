@@ -1,0 +1,125 @@
+#include "fees/collections/statement/payment_panel.h"
+
+#include "core/setting_names.h"
+#include "fees/collections/statement/payments.h"
+#include "fees/collections/statement/single_dues.h"
+
+namespace Quote {
+
+RiquadroVersamento::RiquadroVersamento(const Ambiente &ambiente, const Griglia *griglia)
+    : RiquadroMovimento(ambiente, griglia,
+                        {.inserisci = {},
+                         .modifica = {u"cmdModificaVersato"_s, u"Modi&fica"_s},
+                         .elimina = {u"cmdCancellaVersato"_s, u"Cance&lla"_s}})
+{
+    const Modulo caselle{
+        {u"Tipo Pagamento", m_pagamento},  {u"Tipo Versamento", m_versamento}, {u"Data pagamento", m_data},
+        {u"Importo Incassato", m_importo}, {u"Aggio Esattoriale", m_aggio},    {u"IVA su Aggio", m_iva},
+        {u"Data Accredito", m_accredito},  {u"Nr. Ricevuta", m_ricevuta},      {u"Causale", m_causale}};
+    disponi(Colonna{caselle, m_flusso, m_travaso, Spazio{}});
+    m_flusso->setToolTip(u"Abilita la generazione del flusso per la contabilità"_s);
+    mostraRiga(m_ricevuta, m_finestra.sessione().impostazioni(Impostazioni::NumeratoreRicevute));
+    m_finestra.quando(m_pagamento, &QComboBox::currentIndexChanged, [this] { MostraAggio(); });
+    MostraAggio();
+}
+
+// What is hidden is not charged.
+void RiquadroVersamento::MostraAggio()
+{
+    const bool conAggio = aRuolo(m_finestra.db(), tipoPagamento());
+    for (CampoImporto *campo : {m_aggio, m_iva}) {
+        mostraRiga(campo, conAggio);
+        if (!conAggio)
+            campo->impostaImporto({});
+    }
+}
+
+void RiquadroVersamento::inserisci(qint64 dovuta)
+{
+    m_dovuta = dovuta;
+    maschera().inserisci();
+}
+
+void RiquadroVersamento::nuovo()
+{
+    if (!m_finestra.db().esiste(u"SELECT 1 FROM quote_param WHERE cd_anno = ?"_s, m_anno))
+        chiedi(u"Non è stata inserita nessuna quota per l'anno selezionato! Vuoi continuare?"_s, {}, u"Attenzione!"_s);
+    m_incassato.reset();
+    m_flusso->setEnabled(true);
+    m_data->impostaData(m_finestra.dialogo().oggi());
+    if (m_dovuta == 0)
+        return;
+    const Scadenza scadenza = leggiScadenza(m_finestra.db(), m_dovuta);
+    m_anno = scadenza.anno;
+    mostraTipi(scadenza.tipoPagamento, scadenza.tipoVersamento);
+    m_importo->impostaImporto(scadenza.importo - scadenza.abbuono - scadenza.pagato);
+}
+
+void RiquadroVersamento::carica(qint64 chiave)
+{
+    const Versamento versamento = leggiVersamento(m_finestra.db(), chiave);
+    m_anno = versamento.anno;
+    mostraTipi(versamento.tipoPagamento, versamento.tipoVersamento);
+    m_data->impostaData(versamento.data);
+    m_incassato = versamento.incassato;
+    m_importo->impostaImporto(versamento.incassato);
+    m_aggio->impostaImporto(versamento.aggio);
+    m_iva->impostaImporto(versamento.iva);
+    m_accredito->impostaData(versamento.accredito);
+    m_ricevuta->impostaIntero(versamento.ricevuta.value_or(0));
+    m_causale->setText(versamento.causale);
+    m_flusso->setChecked(!versamento.flusso.isEmpty());
+    m_flusso->setEnabled(versamento.flusso.isEmpty());
+    m_travaso->setChecked(versamento.travasato);
+}
+
+// Nobody types a negative amount, but a flow may have brought a refund: the rest of it can be corrected.
+Euro RiquadroVersamento::importo() const
+{
+    return m_incassato && m_importo->importo() == m_incassato ? *m_incassato : m_importo->euro();
+}
+
+void RiquadroVersamento::controlla()
+{
+    importo(); // refuses a new one below nothing
+    avverti(!m_accredito->errato(), u"Data Accredito non corretta"_s, m_accredito);
+    if (m_finestra.sessione().impostazioni(Impostazioni::NumeratoreRicevute))
+        avverti(!tipoVersamento().isEmpty(), u"Il tipo di versamento è obbligatorio!"_s, m_versamento);
+    const Condizione sue = m_chi.suoi(m_anno); // found by an index, as anybody's are not
+    if (!m_finestra.db().esiste(u"SELECT 1 FROM quote_dovute WHERE "_s + sue.testo, sue.valori)
+        && !m_finestra.db().esiste(u"SELECT 1 FROM quote_dovute WHERE cd_ann_comp = ?"_s, QString::number(m_anno)))
+        chiedi(u"Non ci sono quote per l'anno selezionato!"_s, {}, u"Attenzione!"_s);
+}
+
+void RiquadroVersamento::salva(qint64 chiave)
+{
+    const int ricevuta = m_ricevuta->intero();
+    const Versamento versamento{.classe = m_chi.classe(),
+                                .cdMatr = m_chi.cdMatr,
+                                .anno = m_anno,
+                                .dovuta = m_dovuta,
+                                .data = m_data->data(),
+                                .accredito = m_accredito->data(),
+                                .tipoPagamento = tipoPagamento(),
+                                .tipoVersamento = tipoVersamento(),
+                                .incassato = importo(),
+                                .aggio = m_aggio->euro(),
+                                .iva = m_iva->euro(),
+                                .causale = m_causale->text(),
+                                .ricevuta = ricevuta > 0 ? std::optional(ricevuta) : std::nullopt,
+                                .travasato = m_travaso->isChecked()};
+    if (chiave == 0)
+        registraVersamento(m_finestra.sessione(), versamento, m_flusso->isChecked());
+    else
+        modificaVersamento(m_finestra.sessione(), chiave, versamento, m_flusso->isChecked());
+}
+
+void RiquadroVersamento::elimina(qint64 chiave)
+{
+    proseguiSe(!m_travaso->isChecked()
+               || m_finestra.dialogo().confermaConNo(
+                   u"Attenzione, il versamento è collegato ad un movimento contabile: continuo?"_s, {}, Icona::Avviso));
+    eliminaVersamento(m_finestra.sessione(), chiave);
+}
+
+} // namespace Quote
