@@ -65,7 +65,7 @@ void flusso(Banco &banco, CopiaRegistro &copia, const QString &percorso)
     };
     banco.misura(u"file quote: lettura del flusso"_s, leggi, 2000, {.registro = &copia.db});
     banco.misura(u"file quote: registrazione di %1 righe"_s.arg(letto->righe().size()),
-                 [&] { registraFlusso(copia.sessione, *letto); }, 2000,
+                 [&] { std::ignore = registraFlusso(copia.sessione, *letto); }, 2000,
                  {.prima =
                       [&] {
                           copia.ripristina();

@@ -47,6 +47,21 @@ Conti leggiConti(Database &db, const std::set<Debitore> &debitori, bool soloAper
     return conti;
 }
 
+std::vector<Parte> ripartisci(Euro &importo, const std::vector<VoceConto *> &quote)
+{
+    std::vector<Parte> parti;
+    for (VoceConto *quota : quote) {
+        if (importo == Euro())
+            break;
+        if (quota->aperto <= Euro())
+            continue;
+        parti.push_back({*quota, std::min(importo, quota->aperto)});
+        quota->aperto -= parti.back().importo;
+        importo -= parti.back().importo;
+    }
+    return parti;
+}
+
 std::map<QString, QVariantList> perClasse(const std::set<Debitore> &debitori)
 {
     std::map<QString, QVariantList> chiavi;
@@ -65,7 +80,7 @@ void accredita(Database &db, const Versamento &versamento, QDate pagataIl, bool 
 {
     static const QString sql =
         u"UPDATE quote_dovute SET quota_pagataEuro = quota_pagataEuro + ?, data_pagamento = ?, "
-        "link_manuale = link_manuale OR ?, cd_status = IIF(%1 = ?, ?, cd_status) WHERE progressivo = ?"_s.arg(
+        "link_manuale = link_manuale OR ?, cd_status = IIF(%1 <= ?, ?, cd_status) WHERE progressivo = ?"_s.arg(
             sqlResiduo);
     inserisci(db, versamento);
     db.esegui(sql, versamento.incassato, pagataIl, collegataAMano, versamento.incassato, codice(Stato::Pagato),

@@ -37,11 +37,19 @@ using Conti = std::map<Debitore, Conto>;
 // Every debtor gets an entry, also without dues.
 Conti leggiConti(Database &db, const std::set<Debitore> &debitori, bool soloAperte = false);
 
+struct Parte
+{
+    VoceConto quota; // as it was before
+    Euro importo;
+};
+// Spreads an amount over the open ones of some dues, in their order, and takes it off both. What no due takes is left.
+std::vector<Parte> ripartisci(Euro &importo, const std::vector<VoceConto *> &quote);
+
 // The keys of some debtors, class by class.
 std::map<QString, QVariantList> perClasse(const std::set<Debitore> &debitori);
 void segnaPerIlWeb(const Sessione &sessione, const std::set<Debitore> &debitori);
 
-// Writes the payment and adds it to its due, which is paid once exactly nothing is left of it.
+// Writes the payment and adds it to its due, which is paid once nothing is left of it.
 void accredita(Database &db, const Versamento &versamento, QDate pagataIl, bool collegataAMano);
 
 } // namespace Quote

@@ -47,6 +47,8 @@ private slots:
     void codifiche();
     void fileRifiutati();
     void unaVoltaSola();
+    void contoCambiato();
+    void dueSullaStessaQuota();
     void fermatoERipreso();
 };
 
@@ -142,8 +144,8 @@ void TestFlussi::soluzioni_data()
     using enum Soluzione;
     caso("earlier years", u"2026 150"_s, PeriodiPrecedenti, u"2025|1|50|41 2026|2|100|42"_s);
     caso("later years", u"2025 150"_s, PeriodiSuccessivi, u"2025|1|50|41 2026|2|100|42"_s);
-    caso("credit", u"2025 60"_s, Accetta, u"2025|1|50|41 2026|0|10|42"_s);
-    caso("all a credit", u"2020 60"_s, Accetta, u"2026|0|60|41"_s);
+    caso("credit", u"2025 60"_s, Accetta, u"2025|1|50|41 2026|2|10|42"_s);
+    caso("all a credit", u"2020 60"_s, Accetta, u"2026|2|60|41"_s);
     caso("part payment", u"2026 60"_s, Accetta, u"2026|2|60|41"_s);
     caso("the last year", u" 100"_s, SoloUltimoAnno, u"2026|2|100|41"_s);
     caso("interest, kept in the due's year", u"2025 60"_s, Interessi, u"2025|1|50|41 2025|4|10|42"_s);
@@ -164,7 +166,7 @@ void TestFlussi::soluzioni()
     Flusso flusso = elabora(prova, u"anna;;"_s + pagamento.replace(u' ', u";10/02/2026;"_s));
     flusso.applica(1, soluzione, false);
     prova.dialogo.rispondi(Risposta::No);
-    registraFlusso(prova.sessione, flusso);
+    QCOMPARE(registraFlusso(prova.sessione, flusso), QStringList());
     QCOMPARE(prova.righe(u"SELECT cd_ann_comp, link_dovuto, ip_versatoEuro / 100, nr_ricevuta FROM quote_pagate "
                          "WHERE cd_matr = 1 ORDER BY progressivo"_s),
              attesi);
@@ -223,7 +225,8 @@ void TestFlussi::f24()
         QString(60, u'F') + u";E000;anna;D'AMICO;ANNA;%1;12/02/2026;%2;01/2026;12/2026;110,00;10,00\n"_s;
     const QString righe = riga.arg(u"10/02/2026", u"7") + riga.arg(u"", u"7") + riga.arg(u"10/02/2026", u"XXXX");
     const auto leggi = [&] { return elabora(prova, righe, {TracciatoFlusso::F24, true}, u"2026.Dettagli.csv"_s); };
-    registraFlusso(prova.sessione, leggi());
+    Flusso flusso = leggi();
+    QCOMPARE(registraFlusso(prova.sessione, flusso), QStringList());
     QCOMPARE(
         prova.righe(u"SELECT dt_versamento, dt_accredito, data_pagamento, ip_versatoEuro, SUBSTR(p.Causale, 1, 12) "
                     "FROM quote_pagate p, quote_dovute"_s),
@@ -278,21 +281,49 @@ void TestFlussi::unaVoltaSola()
 {
     RegistroFile prova;
     prova.deve(1, 2026, 100);
-    for (const QString &riga : {u"anna;;2026;1/2/2026;40"_s, u"anna;;2020;1/2/2026;5"_s}) {
+    for (const QString &riga : {u"anna;;2026;1/2/2026;40"_s, u"anna;;2020;1/2/2025;5"_s}) {
         Flusso qui = elabora(prova, riga), altrove = elabora(prova, riga);
         qui.applica(1, Soluzione::Accetta, false);
         altrove.applica(1, Soluzione::Accetta, false);
-        registraFlusso(prova.sessione, altrove);
-        CONTIENE(rifiuto([&] { registraFlusso(prova.sessione, qui); }), u"D'AMICO ANNA è cambiato");
+        QCOMPARE(registraFlusso(prova.sessione, altrove), QStringList());
+        QCOMPARE(registraFlusso(prova.sessione, qui), {u"D'AMICO ANNA"_s});
+        QVERIFY(qui.righe().at(1).errata()); // matched with what is left
     }
-    const Flusso abbuonato = elabora(prova, u"anna;;2026;1/2/2026;60"_s);
-    prova.db.esegui(u"UPDATE quote_dovute SET ip_abbuonoEuro = 1000"_s);
-    CONTIENE(rifiuto([&] { registraFlusso(prova.sessione, abbuonato); }), u"è cambiato");
+    QCOMPARE(prova.versamenti(), u"C1|2026|1|4000 C1|2025|0|500"_s);
+}
 
-    // Both rows count on the same due.
-    const Flusso sovrapposto = elabora(prova, u"anna;;2026;1/2/2026;50\nanna;;;1/2/2026;50"_s);
-    CONTIENE(rifiuto([&] { registraFlusso(prova.sessione, sovrapposto); }), u"differenza non prevista");
-    QCOMPARE(prova.versamenti(), u"C1|2026|1|4000 C1|2026|0|500"_s);
+// What a colleague does meanwhile concerns the rows of that payer alone.
+void TestFlussi::contoCambiato()
+{
+    RegistroFile prova;
+    const qint64 dovuta = prova.deve(1, 2026, 100);
+    prova.deve(2, 2026, 100);
+    Flusso flusso = elabora(prova, u"anna;;2026;1/2/2026;100\nBNCGUO70A01A944Y;;2026;1/2/2026;130"_s);
+    flusso.applica(2, Soluzione::Interessi, false);
+    prova.deve(1, 2027, 5); // of no matter to the flow
+    prova.db.esegui(u"UPDATE quote_dovute SET ip_abbuonoEuro = 1000 WHERE progressivo = ?"_s, dovuta);
+    QCOMPARE(registraFlusso(prova.sessione, flusso), {u"D'AMICO ANNA"_s});
+    QCOMPARE(prova.righe(u"SELECT CodErrore, Differenza, COALESCE(Mora, 0) FROM tmpFlusso"_s), u"4|1000|0 0|0|3000"_s);
+    flusso.applica(1, Soluzione::Accetta, false);
+    QCOMPARE(registraFlusso(prova.sessione, flusso), QStringList());
+    QCOMPARE(prova.versamenti(), u"C1|2026|1|9000 C1|2026|0|1000 C2|2026|2|10000 C2|2026|4|3000"_s);
+}
+
+void TestFlussi::dueSullaStessaQuota()
+{
+    RegistroFile prova;
+    prova.deve(1, 2026, 50);
+    prova.deve(2, 2026, 100);
+    Flusso flusso =
+        elabora(prova, u"anna;;2026;1/2/2026;50\nanna;;;1/2/2026;50\nBNCGUO70A01A944Y;;2026;1/2/2026;100"_s);
+    const auto errori = [&] {
+        return prova.righe(u"SELECT CodErrore, Differenza FROM tmpFlusso WHERE NOT FlEscludi"_s);
+    };
+    QCOMPARE(errori(), u"0|0 5|5000 0|0"_s);
+    flusso.applica(2, Soluzione::Accetta, false);
+    QCOMPARE(errori(), u"0|0 0|5000 0|0"_s);
+    QCOMPARE(registraFlusso(prova.sessione, flusso), QStringList());
+    QCOMPARE(prova.versamenti(), u"C1|2026|1|5000 C1|2026|0|5000 C2|2026|2|10000"_s);
 }
 
 void TestFlussi::fermatoERipreso()

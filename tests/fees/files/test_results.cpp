@@ -117,7 +117,7 @@ void TestEsiti::dallOrdineAlPagamento()
                           u"Disposizion M.Av. elaborate : 2\nQuote aggiornate: 2"_s}));
     QVERIFY(!finestra.attivo(u"cmdAggiorna"));
     QCOMPARE(prova.dovute(), u"4|23000 4|23000"_s);
-    QCOMPARE(prova.versamenti(), u"C2|2026|2|23000 C1|2026|1|23000 C1|2026|1|2000"_s);
+    QCOMPARE(prova.versamenti(), u"C2|2026|2|23000 C1|2026|1|23000 C1|2026|0|2000"_s);
     QCOMPARE(prova.righe(u"SELECT Causale, dt_versamento, cd_tip_pagamento, ds_supporto_mav FROM quote_pagate "
                          "WHERE progressivo = 3"_s),
              u"Eccedenza pagamento Mav|2026-02-11|4|260316VEK 160326"_s);
@@ -199,7 +199,7 @@ void TestEsiti::ripartizione_data()
     QTest::newRow("its own amount") << Esiti{{.dovuta = 2}} << DallaMenoRecente << u"2|100|1"_s;
     QTest::newRow("oldest first") << Esiti{{.dovuta = 2, .euro = 160}} << DallaMenoRecente
                                   << u"1|50|1 2|100|1 3|10|1"_s;
-    QTest::newRow("backwards") << Esiti{{.dovuta = 2, .euro = 160}} << ARitroso << u"2|100|1 1|50|1 2|10|0"_s;
+    QTest::newRow("backwards") << Esiti{{.dovuta = 2, .euro = 160}} << ARitroso << u"2|100|1 1|50|1 0|10|0"_s;
     QTest::newRow("one after another") << Esiti{{.dovuta = 2, .euro = 30}, {.dovuta = 2}, {.dovuta = 2, .euro = 30}}
                                        << DallaMenoRecente << u"1|30|1 2|100|1 1|20|2 3|10|1"_s;
 }

@@ -26,11 +26,23 @@ void segna(RigaFlusso &riga, ErroreFlusso errore)
                     : note[size_t(errore)];
 }
 
+void accetta(RigaFlusso &riga)
+{
+    riga.diTroppo = false;
+    segna(riga, Nessuno);
+}
+
 void segnaSenzaQuota(RigaFlusso &riga, ErroreFlusso errore, Euro differenza)
 {
     riga.DaRiscuotere = Euro();
     riga.Differenza = differenza;
     segna(riga, errore);
+}
+
+void segnaSuperiore(RigaFlusso &riga, Euro eccesso)
+{
+    segnaSenzaQuota(riga, QuotaRipetuta, eccesso);
+    riga.Nota += u" con importo superiore alla quota dovuta"_s;
 }
 
 void intesta(RigaFlusso &riga, const Pagante &pagante)
@@ -40,6 +52,11 @@ void intesta(RigaFlusso &riga, const Pagante &pagante)
     riga.StatoAttuale = pagante.stato == u"SO"   ? u"*** SOSPESO ***"_s
                         : pagante.stato == u"CA" ? u"*** CANCELLATO ***"_s
                                                  : QString();
+}
+
+qint64 ultimoVersamento(Database &db)
+{
+    return db.valore(u"SELECT MAX(progressivo) FROM quote_pagate"_s).toLongLong();
 }
 
 // What is not given is equal to nothing.
@@ -70,8 +87,7 @@ void confronta(RigaFlusso &riga, Euro aperto, Euro altri)
     } else if (altri == Euro()) {
         segna(riga, aperto > Euro() ? QuotaInsufficiente : QuotaGiaRiscossa);
     } else {
-        segnaSenzaQuota(riga, QuotaRipetuta, eccesso);
-        riga.Nota += u" con importo superiore alla quota dovuta"_s;
+        segnaSuperiore(riga, eccesso);
     }
 }
 
@@ -101,28 +117,27 @@ std::vector<std::pair<QString, Soluzione>> soluzioniPer(ErroreFlusso errore)
 }
 
 Flusso::Flusso(const Sessione &sessione, const OpzioniFlusso &opzioni, std::vector<RigaFlusso> lette)
-    : m_sessione(sessione),
-      m_opzioni(opzioni),
-      m_ultimoVersamento(sessione.db.valore(u"SELECT MAX(progressivo) FROM quote_pagate"_s).toLongLong())
+    : m_sessione(sessione), m_opzioni(opzioni), m_ultimoVersamento(ultimoVersamento(sessione.db))
 {
     LavoroLungo lavoro(u"Abbinamento dei versamenti"_s, int(lette.size()));
     Stampe::creaTabella(sessione, u"tmpFlusso"_s);
     riconosci(lette);
     std::set<Debitore> debitori;
-    std::set<QString> flussi;
     for (const RigaFlusso &riga : lette) {
         if (riga.debitore)
             debitori.insert(*riga.debitore);
-        flussi.insert(riga.CodFlusso);
+        m_flussi.insert(riga.CodFlusso);
     }
     lavoro.vaiA();
-    caricaConti(debitori, flussi);
+    caricaConti(debitori);
     for (RigaFlusso &riga : lette) {
         lavoro.vaiA(int(&riga - lette.data()));
         const bool daAbbinare = !riga.errata();
         if (const int id = accoda(std::move(riga)); daAbbinare)
             AbbinaVersamento(id);
     }
+    for (const QString &codice : m_perCodice.keys())
+        ripartisci(codice);
     salva();
 }
 
@@ -148,14 +163,15 @@ void Flusso::riconosci(std::vector<RigaFlusso> &lette) const
     }
 }
 
-void Flusso::caricaConti(const std::set<Debitore> &debitori, const std::set<QString> &flussi)
+void Flusso::caricaConti(const std::set<Debitore> &debitori)
 {
-    m_conti.merge(leggiConti(m_sessione.db, debitori));
+    for (auto &[debitore, conto] : leggiConti(m_sessione.db, debitori))
+        m_conti[debitore] = std::move(conto);
     if (m_opzioni.tracciato != TracciatoFlusso::F24)
         return;
     for (const Riga &riga : m_sessione.db.righe(u"SELECT cd_tip_collegio, cd_matr, ds_supporto_mav FROM quote_pagate "
                                                 "WHERE ds_supporto_mav IN (SELECT value FROM json_each(?))"_s,
-                                                comeElenco({flussi.begin(), flussi.end()})))
+                                                comeElenco({m_flussi.begin(), m_flussi.end()})))
         m_giaElaborati.insert({{riga.testo(0), riga.intero(1)}, riga.testo(2).toUpper()});
 }
 
@@ -181,6 +197,8 @@ void Flusso::AbbinaVersamento(int id)
 {
     const Euro altri = altriVersamenti(id);
     RigaFlusso &riga = m_righe.at(id);
+    riga.resto = RigaFlusso::DaDecidere;
+    riga.Mora.reset();
     if (m_giaElaborati.contains({*riga.debitore, riga.CodFlusso.toUpper()}))
         return segnaSenzaQuota(riga, GiaElaborato, riga.Importo);
     riga.DaRiscuotere = apertoNelPeriodo(m_conti.at(*riga.debitore), riga);
@@ -214,14 +232,90 @@ Euro Flusso::altriVersamenti(int id)
     return somma;
 }
 
+// In their order his rows take what they ask for. One that is left with more than its dues take is in error, until the
+// user has said what the rest is.
+void Flusso::ripartisci(const QString &codiceFiscale)
+{
+    std::map<Debitore, Conto> conti;
+    for (const int id : m_perCodice.value(codiceFiscale.toUpper())) {
+        RigaFlusso &riga = m_righe.at(id);
+        riga.parti.clear();
+        if (std::exchange(riga.diTroppo, false)) {
+            segna(riga, Nessuno);
+            riga.DaRiscuotere = apertoNelPeriodo(m_conti.at(*riga.debitore), riga);
+        }
+        if (!riga.debitore || riga.FlEscludi || riga.errata())
+            continue;
+        m_cambiate.insert(id);
+        Conto &conto = conti.try_emplace(*riga.debitore, m_conti.at(*riga.debitore)).first->second;
+        const Conto prima = conto;
+        std::vector<VoceConto *> coperte;
+        for (VoceConto &quota : conto) {
+            if (riga.copre(quota))
+                coperte.push_back(&quota);
+        }
+        Euro resto = riga.Importo;
+        riga.parti = Quote::ripartisci(resto, coperte);
+        resto = std::max(resto, Euro());
+        if (resto > Euro() && riga.resto == RigaFlusso::DaDecidere) {
+            riga.parti.clear();
+            conto = prima;
+            segnaSuperiore(riga, resto);
+            riga.diTroppo = true;
+        } else if (riga.resto == RigaFlusso::Interessi) {
+            riga.Mora = resto;
+        } else {
+            riga.Differenza = resto;
+        }
+    }
+}
+
+std::set<Debitore> Flusso::pagatiNelFrattempo() const
+{
+    std::set<Debitore> pagati;
+    for (const Riga &nuovo :
+         m_sessione.db.righe(u"SELECT cd_tip_collegio, cd_matr FROM quote_pagate NOT INDEXED WHERE progressivo > ?"_s,
+                             m_ultimoVersamento)) {
+        if (const Debitore debitore{nuovo.testo(0), nuovo.intero(1)}; m_conti.contains(debitore))
+            pagati.insert(debitore);
+    }
+    return pagati;
+}
+
+void Flusso::riabbina(std::set<Debitore> debitori)
+{
+    const qint64 ultimo = ultimoVersamento(m_sessione.db);
+    debitori.merge(pagatiNelFrattempo());
+    m_ultimoVersamento = ultimo;
+    caricaConti(debitori);
+    std::set<QString> codici;
+    for (const auto &[id, riga] : m_righe) {
+        if (riga.debitore && debitori.contains(*riga.debitore))
+            codici.insert(riga.CodiceFiscale.toUpper());
+    }
+    for (const QString &codice : codici) {
+        for (const int id : std::exchange(m_perCodice[codice], {})) { // one after the other, as when they were read
+            m_perCodice[codice].insert(id);
+            m_cambiate.insert(id);
+            if (!m_righe.at(id).FlEscludi)
+                AbbinaVersamento(id);
+        }
+        ripartisci(codice);
+    }
+    salva();
+}
+
 void Flusso::applica(int id, Soluzione soluzione, bool ancheAlleSeguenti)
 {
     const ErroreFlusso errore = m_righe.at(id).CodErrore;
     const int ultima = ancheAlleSeguenti ? m_ultimoId : id; // a row that moves to the end is not met again
     for (auto riga = m_righe.find(id); riga != m_righe.end() && riga->first <= ultima; riga = m_righe.upper_bound(id)) {
         id = riga->first;
-        if (riga->second.errata() && riga->second.CodErrore == errore)
+        if (riga->second.errata() && riga->second.CodErrore == errore) {
+            const QString codice = riga->second.CodiceFiscale;
             applica(id, soluzione);
+            ripartisci(codice);
+        }
     }
     salva();
 }
@@ -233,10 +327,13 @@ void Flusso::applica(int id, Soluzione soluzione)
     switch (soluzione) {
     case Soluzione::Escludi: riga.FlEscludi = true; return;
     case Soluzione::Posponi: return posponi(id);
-    case Soluzione::Accetta: return segna(riga, Nessuno);
+    case Soluzione::Accetta:
+        riga.resto = riga.CodErrore == VersamentoInferiore ? RigaFlusso::DaDecidere : RigaFlusso::Credito;
+        return accetta(riga);
     case Soluzione::Interessi:
-        riga.Mora = std::exchange(riga.Differenza, Euro()).value_or(riga.Importo); // without a due all is in excess
-        return segna(riga, Nessuno);
+        riga.resto = RigaFlusso::Interessi;
+        riga.Differenza = Euro();
+        return accetta(riga);
     case Soluzione::PeriodiPrecedenti: riga.InizioPeriodo.clear(); break;
     case Soluzione::PeriodiSuccessivi: riga.FinePeriodo.clear(); break;
     case Soluzione::SoloUltimoAnno:
@@ -252,7 +349,7 @@ void Flusso::assegna(int id, const Pagante &pagante)
     esigi(std::ranges::none_of(m_righe, [&](const auto &riga) { return riga.second.debitore == pagante.debitore; }),
           u"Attenzione, l'anagrafica selezionata è già associata ad altri versamenti nel flusso!"_s);
     RigaFlusso &riga = m_righe.at(id);
-    caricaConti({pagante.debitore}, {riga.CodFlusso});
+    caricaConti({pagante.debitore});
     m_perCodice[riga.CodiceFiscale.toUpper()].erase(id);
     riga.CodiceFiscale = pagante.codiceFiscale;
     if (!riga.CodiceFiscale.isEmpty())
@@ -260,6 +357,7 @@ void Flusso::assegna(int id, const Pagante &pagante)
     intesta(riga, pagante);
     m_cambiate.insert(id);
     AbbinaVersamento(id);
+    ripartisci(pagante.codiceFiscale);
     salva();
 }
 

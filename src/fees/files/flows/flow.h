@@ -24,8 +24,9 @@ struct OpzioniFlusso
     bool raggruppa = false;
 };
 
-// The payments of a file, matched with the payers' dues as these stood at the reading, and the user's corrections.
-// After each change tmpFlusso shows them; the register is not touched.
+// The payments of a file, matched with the payers' dues as these stood at the reading, and the user's corrections. Each
+// row holds what it pays, and that is what will be recorded. After each change tmpFlusso shows them; the register is
+// not touched.
 class Flusso
 {
 public:
@@ -33,27 +34,30 @@ public:
 
     const std::map<int, RigaFlusso> &righe() const { return m_righe; } // by Id, the order of work
     TracciatoFlusso tracciato() const { return m_opzioni.tracciato; }
-    const Conti &conti() const { return m_conti; }
-    qint64 ultimoVersamento() const { return m_ultimoVersamento; } // the key of the latest one at the reading
+    std::set<Debitore> pagatiNelFrattempo() const; // its payers who have got another payment since they were read
 
     // To a row in error and, if asked for, to those after it with the same error.
     void applica(int id, Soluzione soluzione, bool ancheAlleSeguenti);
     // Refuses somebody who is in the flow already.
     void assegna(int id, const Pagante &pagante);
+    // Reads these payers' dues again and matches their rows with them; all others stay as they are.
+    void riabbina(std::set<Debitore> debitori);
 
 private:
     void riconosci(std::vector<RigaFlusso> &lette) const;
-    void caricaConti(const std::set<Debitore> &debitori, const std::set<QString> &flussi);
+    void caricaConti(const std::set<Debitore> &debitori);
     int accoda(RigaFlusso riga);
     void posponi(int id);
     void applica(int id, Soluzione soluzione);
     void AbbinaVersamento(int id);
     Euro altriVersamenti(int id);
+    void ripartisci(const QString &codiceFiscale);
     void salva();
 
     const Sessione &m_sessione;
     const OpzioniFlusso m_opzioni;
-    const qint64 m_ultimoVersamento;
+    qint64 m_ultimoVersamento; // the key of the latest one at the reading
+    std::set<QString> m_flussi;
     Conti m_conti;
     std::set<std::pair<Debitore, QString>> m_giaElaborati; // payers with the F24 flows that they were recorded from
     std::map<int, RigaFlusso> m_righe;

@@ -1,5 +1,6 @@
 #include "fees/files/flows/flow_recording.h"
 
+#include "fees/common/tying.h"
 #include "platform/values/long_work.h"
 #include "ui/progress.h"
 
@@ -14,14 +15,13 @@ struct Scrittura
     std::shared_ptr<const Dovuta> interessi = {}; // a due to be made for it
 };
 
-// What a flow comes to, worked out on the accounts as they were read.
+// What the rows of a flow come to as payments.
 class Piano
 {
 public:
     Piano(const Sessione &sessione, const Flusso &flusso)
         : m_dialogo(sessione.dialogo),
-          m_origine(flusso.tracciato() == TracciatoFlusso::F24 ? u"Delega F24 "_s : u"Riscossione flusso "_s),
-          m_conti(flusso.conti())
+          m_origine(flusso.tracciato() == TracciatoFlusso::F24 ? u"Delega F24 "_s : u"Riscossione flusso "_s)
     {
         for (const auto &[id, riga] : flusso.righe()) {
             esigi(!riga.errata(), u"Il flusso contiene ancora versamenti da correggere."_s);
@@ -30,12 +30,16 @@ public:
         }
     }
 
+    // The payers one of whose dues is not as the flow has read it.
+    std::set<Debitore> cambiati(Database &db) const;
+
     std::vector<Scrittura> scritture;
     std::set<Debitore> debitori;
+    std::map<std::pair<QString, int>, QVariantList> crediti; // whose, by class and year
 
 private:
     void aggiungi(const RigaFlusso &riga);
-    void aggiungiInteressi(const RigaFlusso &riga, const VoceConto &ultima);
+    void aggiungiInteressi(const RigaFlusso &riga, Euro importo);
     void aggiungiCredito(const RigaFlusso &riga, Euro importo);
     Versamento versamento(const RigaFlusso &riga, const VoceConto &quota, Euro importo) const;
     static QString riferimento(const RigaFlusso &riga)
@@ -45,46 +49,34 @@ private:
 
     Dialogo &m_dialogo;
     const QString m_origine;
-    const Conti &m_conti;
-    QHash<qint64, Euro> m_versato; // by due, in the rows so far
+    std::map<qint64, std::pair<Debitore, Euro>> m_aperte; // the dues that are paid, with what was open of them
 };
 
 void Piano::aggiungi(const RigaFlusso &riga)
 {
     debitori.insert(*riga.debitore);
     Euro resto = riga.Importo;
-    VoceConto ultima;
-    for (const VoceConto &quota : m_conti.at(*riga.debitore)) {
-        const Euro aperto = quota.aperto - m_versato.value(quota.progressivo);
-        if (resto == Euro() || quota.aperto <= Euro() || aperto <= Euro() || !riga.copre(quota))
-            continue;
-        const Euro parte = std::min(resto, aperto);
-        scritture.push_back({versamento(riga, quota, parte), riga.DataBonifico});
-        m_versato[quota.progressivo] += parte;
-        resto -= parte;
-        ultima = quota;
+    for (const auto &[quota, importo] : riga.parti) {
+        m_aperte.try_emplace(quota.progressivo, *riga.debitore, quota.aperto);
+        scritture.push_back({versamento(riga, quota, importo), riga.DataBonifico});
+        resto -= importo;
     }
-    if (resto <= Euro())
-        return;
-    if (resto == riga.Mora)
-        return aggiungiInteressi(riga, ultima);
-    esigi(riga.Differenza.value_or(resto) == resto,
-          u"Attenzione, differenza non prevista in aggiornamento sul nominativo "_s
-              + (riga.CognomeNome.trimmed().isEmpty() ? riga.CognomeNomeAlbo : riga.CognomeNome));
-    aggiungiCredito(riga, resto);
+    if (resto > Euro())
+        riga.resto == RigaFlusso::Interessi ? aggiungiInteressi(riga, resto) : aggiungiCredito(riga, resto);
 }
 
 // They follow the last due that the row has paid, where it has paid one.
-void Piano::aggiungiInteressi(const RigaFlusso &riga, const VoceConto &ultima)
+void Piano::aggiungiInteressi(const RigaFlusso &riga, Euro importo)
 {
-    const bool conQuota = ultima.progressivo != 0;
+    const bool conQuota = !riga.parti.empty();
+    const VoceConto ultima = conQuota ? riga.parti.back().quota : VoceConto();
     const int annoBonifico = riga.DataBonifico.year();
     const bool nellAnnoDelBonifico =
         !conQuota || ultima.anno == annoBonifico
         || m_dialogo.conferma(u"L'anno di competenza è diverso dall'anno di versamento!\n"
                               "L'eccedenza deve essere registrata nell'anno %1?"_s.arg(annoBonifico),
                               riga.CognomeNomeAlbo);
-    Versamento saldo = versamento(riga, ultima, *riga.Mora);
+    Versamento saldo = versamento(riga, ultima, importo);
     saldo.anno = nellAnnoDelBonifico ? annoBonifico : ultima.anno;
     const Dovuta interessi{.classe = saldo.classe,
                            .cdMatr = saldo.cdMatr,
@@ -110,6 +102,7 @@ void Piano::aggiungiCredito(const RigaFlusso &riga, Euro importo)
                           .incassato = importo,
                           .causale = u"Eccedenza su flusso "_s + riferimento(riga),
                           .flusso = riga.CodFlusso}});
+    crediti[{riga.debitore->classe, riga.DataBonifico.year()}] << riga.debitore->cdMatr;
 }
 
 Versamento Piano::versamento(const RigaFlusso &riga, const VoceConto &quota, Euro importo) const
@@ -127,42 +120,58 @@ Versamento Piano::versamento(const RigaFlusso &riga, const VoceConto &quota, Eur
             .flusso = riga.CodFlusso};
 }
 
-// A credit changes no due, so new payments count as a change too.
-std::optional<Debitore> primoCambiato(Database &db, const Flusso &flusso, const std::set<Debitore> &debitori)
+std::set<Debitore> Piano::cambiati(Database &db) const
 {
-    for (const Riga &nuovo :
-         db.righe(u"SELECT cd_tip_collegio, cd_matr FROM quote_pagate NOT INDEXED WHERE progressivo > ?"_s,
-                  flusso.ultimoVersamento())) {
-        if (const Debitore debitore{nuovo.testo(0), nuovo.intero(1)}; debitori.contains(debitore))
-            return debitore;
+    std::map<qint64, std::pair<Debitore, Euro>> diverse = m_aperte;
+    QVariantList chiavi;
+    for (const auto &[chiave, aperta] : m_aperte)
+        chiavi << chiave;
+    for (const Riga &dovuta : db.righe(
+             u"SELECT progressivo, %1 FROM quote_dovute WHERE progressivo IN (SELECT value FROM json_each(?))"_s.arg(
+                 sqlResiduo),
+             comeElenco(chiavi))) {
+        if (const auto sua = diverse.find(dovuta.lungo(0)); sua->second.second == dovuta.euro(1))
+            diverse.erase(sua);
     }
-    for (const auto &[debitore, conto] : leggiConti(db, debitori)) {
-        if (conto != flusso.conti().at(debitore))
-            return debitore;
-    }
-    return std::nullopt;
+    std::set<Debitore> trovati;
+    for (const auto &[chiave, aperta] : diverse)
+        trovati.insert(aperta.first);
+    return trovati;
 }
 
-void esigiInvariati(Database &db, const Flusso &flusso, const std::set<Debitore> &debitori)
+QStringList nomi(Database &db, const std::set<Debitore> &debitori)
 {
-    if (const auto cambiato = primoCambiato(db, flusso, debitori)) {
-        throw Rifiuto(u"L'estratto conto di %1 è cambiato dopo la lettura del flusso, forse da un'altra postazione.\n"
-                      "Nessun versamento è stato registrato: elaborare di nuovo il file."_s.arg(
-                          CaricaAnagraficaScelta(db, *cambiato).value_or(Pagante()).nome));
-    }
+    QStringList trovati;
+    for (const Debitore &debitore : debitori)
+        trovati << CaricaAnagraficaScelta(db, debitore).value_or(Pagante()).nome;
+    return trovati;
 }
 
 } // namespace
 
-void registraFlusso(const Sessione &sessione, const Flusso &flusso)
+QStringList registraFlusso(const Sessione &sessione, Flusso &flusso)
 {
     Database &db = sessione.db;
     Piano piano(sessione, flusso);
     const Clessidra attesa;
     LavoroLungo lavoro(u"Registrazione dei pagamenti"_s, int(piano.scritture.size()));
-    Transazione transazione(db);
-    esigiInvariati(db, flusso, piano.debitori);
-    int ricevuta = db.valore(u"SELECT MAX(nr_ricevuta) FROM quote_pagate"_s).toInt();
+    // What takes long is looked at before the others have to wait. Receipts that are new since are seen below.
+    const Record ultimi = *db.primaRiga(u"SELECT MAX(nr_ricevuta), MAX(progressivo) FROM quote_pagate"_s);
+    std::optional<Transazione> transazione(db);
+    std::set<Debitore> cambiati = piano.cambiati(db);
+    for (const Debitore &pagato : flusso.pagatiNelFrattempo()) { // a credit changes no due
+        if (piano.debitori.contains(pagato))
+            cambiati.insert(pagato);
+    }
+    if (!cambiati.empty()) {
+        transazione.reset();
+        flusso.riabbina(cambiati);
+        return nomi(db, cambiati);
+    }
+    int ricevuta = std::max(
+        ultimi.intero(0),
+        db.valore(u"SELECT MAX(nr_ricevuta) FROM quote_pagate NOT INDEXED WHERE progressivo > ?"_s, ultimi.lungo(1))
+            .toInt());
     for (int scritti = 0; auto &[versamento, pagataIl, interessi] : piano.scritture) {
         lavoro.vaiA(scritti++);
         versamento.ricevuta = ++ricevuta;
@@ -173,8 +182,11 @@ void registraFlusso(const Sessione &sessione, const Flusso &flusso)
         else
             inserisci(db, versamento);
     }
+    for (const auto &[dove, chiavi] : piano.crediti)
+        abbinaVersamenti(db, dove.first, dove.second, chiavi);
     segnaPerIlWeb(sessione, piano.debitori);
-    transazione.conferma();
+    transazione->conferma();
+    return {};
 }
 
 } // namespace Quote

@@ -45,6 +45,12 @@ struct RigaFlusso
     std::optional<Euro> Differenza;
     std::optional<Euro> Mora;
 
+    // What it comes to, beside the payer's other rows.
+    enum Resto { DaDecidere, Credito, Interessi };
+    Resto resto = DaDecidere; // what the user takes for that which the dues don't take
+    bool diTroppo = false; // in error only because other rows have paid its dues
+    std::vector<Parte> parti; // the dues that it pays
+
     bool errata() const { return CodErrore != ErroreFlusso::Nessuno && !FlEscludi; }
     bool copre(const VoceConto &quota) const
     {

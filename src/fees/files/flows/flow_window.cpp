@@ -173,7 +173,13 @@ void frmQuoteRecuperoExt::esporta(const Griglia *elenco)
 void frmQuoteRecuperoExt::aggiorna()
 {
     proseguiSe(dialogo().conferma(u"Confermi l'aggiornamento delle quote versate?"_s));
-    registraFlusso(sessione(), *m_flusso);
+    if (const QStringList cambiati = registraFlusso(sessione(), *m_flusso); !cambiati.isEmpty()) {
+        m_validi->modello()->svuota();
+        MostraEsito();
+        throw Rifiuto(u"Nessun versamento è stato registrato. Dopo la lettura del flusso è cambiato, forse da un'altra "
+                      "postazione, l'estratto conto di:\n%1\nI suoi versamenti sono stati abbinati di nuovo: "
+                      "controllarli e ripetere l'aggiornamento."_s.arg(cambiati.join(u'\n')));
+    }
     m_registrato = m_esito.confermato = true;
     adatta();
     m_validi->vaiA(0);

@@ -49,6 +49,7 @@ std::vector<Pagamento> ancoraDaRegistrare(Database &db, const QString &tabella, 
     return pagamenti;
 }
 
+// The open dues that a payment of another amount goes to, in their order.
 std::vector<VoceConto *> candidate(Conto &conto, const Pagamento &pagamento, MetodoMav metodo)
 {
     std::vector<VoceConto *> quote;
@@ -98,10 +99,14 @@ private:
     void registra(const Pagamento &pagamento)
     {
         ++esito.elaborate;
-        if (pagamento.versamento.incassato == pagamento.importoQuota)
-            paga(pagamento.versamento);
-        else
-            ripartisci(pagamento);
+        if (pagamento.versamento.incassato != pagamento.importoQuota)
+            return ripartisci(pagamento);
+        paga(pagamento.versamento);
+        if (const auto conto = conti.find(pagamento.debitore()); conto != conti.end()) {
+            const auto quota = std::ranges::find(conto->second, pagamento.versamento.dovuta, &VoceConto::progressivo);
+            if (quota != conto->second.end())
+                quota->aperto -= pagamento.versamento.incassato;
+        }
     }
 
     void paga(const Versamento &versamento);
@@ -159,31 +164,25 @@ void Cassa::paga(const Versamento &versamento)
 {
     m_scritture.push_back({versamento, true});
     ++esito.aggiornate;
-    if (const auto conto = conti.find({versamento.classe, versamento.cdMatr}); conto != conti.end()) {
-        const auto quota = std::ranges::find(conto->second, versamento.dovuta, &VoceConto::progressivo);
-        if (quota != conto->second.end())
-            quota->aperto -= versamento.incassato;
-    }
 }
 
 void Cassa::ripartisci(const Pagamento &pagamento)
 {
     Versamento resto = pagamento.versamento;
     resto.accredito = {};
-    for (const VoceConto *quota : candidate(conti.at(pagamento.debitore()), pagamento, m_metodo)) {
-        if (resto.incassato == Euro())
-            return;
+    for (const auto &[quota, importo] :
+         Quote::ripartisci(resto.incassato, candidate(conti.at(pagamento.debitore()), pagamento, m_metodo))) {
         Versamento parte = resto;
-        parte.anno = quota->anno;
-        parte.dovuta = quota->progressivo;
-        parte.tipoVersamento = quota->tipoVersamento;
-        parte.causale = quota->causale;
-        parte.incassato = std::min(resto.incassato, quota->aperto);
-        resto.incassato -= parte.incassato;
+        parte.anno = quota.anno;
+        parte.dovuta = quota.progressivo;
+        parte.tipoVersamento = quota.tipoVersamento;
+        parte.causale = quota.causale;
+        parte.incassato = importo;
         paga(parte);
     }
     if (resto.incassato > Euro()) {
         resto.causale = u"Eccedenza pagamento Mav"_s;
+        resto.dovuta = 0;
         m_scritture.push_back({resto, false});
         esito.crediti.push_back({pagamento.debitore(), resto.incassato});
     }
