@@ -152,7 +152,7 @@ std::optional<Fatto> Calendario::soldi(QDate oggi)
         for (const int una : debitore->anni())
             if (debitore->deve(una) > 0 && !anno)
                 anno = una;
-        // Paid on the due itself, as the menu of a due has it: a payment without one goes to the first of its amount.
+        // Paid on the due itself, as the menu of a due has it, or without one.
         qint64 pagato = debitore->pagato(anno), dovuto = 0;
         int quale = 0, indice = 0;
         for (const Dovuta &dovuta : debitore->dovute) {
@@ -168,8 +168,9 @@ std::optional<Fatto> Calendario::soldi(QDate oggi)
         }
         const qint64 centesimi = percento(70) ? dovuto : percento(70) ? dovuto / 2 : dovuto + 1000;
         QMap<QString, QString> con{{u"year"_s, QString::number(anno)},
-                                   {u"cents"_s, QString::number(std::max<qint64>(centesimi, 1))},
-                                   {u"due"_s, QString::number(quale)}};
+                                   {u"cents"_s, QString::number(std::max<qint64>(centesimi, 1))}};
+        if (percento(50))
+            con[u"due"_s] = QString::number(quale);
         return Fatto{oggi, u"pay"_s, debitore->sigla, con};
     }
     const Persona *pagante = chiunque(
@@ -181,14 +182,20 @@ std::optional<Fatto> Calendario::soldi(QDate oggi)
             oggi, u"change-payment"_s, pagante->sigla, {{u"cents"_s, QString::number(1000 + aCaso(20) * 1000)}}};
     if (tiro < 92 && debitore)
         return Fatto{oggi, u"forgive"_s, debitore->sigla, {{u"year"_s, QString::number(*debitore->anni().rbegin())}}};
-    const bool eccede = percento(25) && !(m_ufficio.usa(u"online") && Ufficio::aggira(u"bank-excess"));
     if (tiro < 94)
+        return Fatto{oggi,
+                     percento(50) ? u"bank"_s : u"flow"_s,
+                     u"-"_s,
+                     {{u"year"_s, QString::number(oggi.year())},
+                      {u"first"_s, u"4"_s},
+                      {u"more"_s, QStringList{u"0"_s, u"0"_s, u"500"_s, u"-500"_s, u"30000"_s}[aCaso(5)]}}};
+    const Persona *qualcuno = chiunque([&](const Persona &una) { return una.iscritto() && una.attivo(oggi); });
+    if (qualcuno && oggi.month() > 10 && percento(50)) // before next year's run
         return Fatto{
             oggi,
-            u"bank"_s,
-            u"-"_s,
-            {{u"year"_s, QString::number(oggi.year())}, {u"first"_s, u"4"_s}, {u"more"_s, eccede ? u"500"_s : u"0"_s}}};
-    const Persona *qualcuno = chiunque([&](const Persona &una) { return una.iscritto() && una.attivo(oggi); });
+            u"pay"_s,
+            qualcuno->sigla,
+            {{u"year"_s, QString::number(oggi.year() + 1)}, {u"cents"_s, percento(50) ? u"20000"_s : u"10000"_s}}};
     if (tiro < 96 && qualcuno)
         return Fatto{
             oggi, u"charge"_s, qualcuno->sigla, {{u"year"_s, QString::number(oggi.year())}, {u"euro"_s, u"30"_s}}};
@@ -302,11 +309,12 @@ std::vector<Calendario::Scelta> Calendario::giorno(QDate oggi)
                    {{u"year"_s, anno}, {u"of"_s, di}, {u"euro"_s, u"190"_s}, {u"parts"_s, u"2"_s}}});
         }
     if (oggi.month() == 7 && oggi.day() == 1)
+        fisso({oggi, u"late-fees"_s, u"-"_s, {{u"year"_s, anno}, {u"of"_s, anno + u"-06-30"_s}}});
+    if (oggi.month() % 3 == 1 && oggi.day() == 10)
         fisso({oggi,
-               u"late-fees"_s,
+               percento(50) ? u"bank"_s : u"flow"_s,
                u"-"_s,
-               {{u"year"_s, anno},
-                {u"of"_s, anno + (Ufficio::aggira(u"two-instalments-paid") ? u"-03-31"_s : u"-06-30"_s)}}});
+               {{u"year"_s, anno}, {u"first"_s, u"6"_s}, {u"more"_s, QString::number((aCaso(5) - 1) * 5000)}}});
     if (oggi.month() == 9 && oggi.day() == 1)
         fisso({oggi, u"remind"_s, u"-"_s, {{u"year"_s, anno}, {u"step"_s, u"1"_s}}});
     if (oggi.month() == 12 && oggi.day() == 28)

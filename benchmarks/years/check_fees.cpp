@@ -1,6 +1,9 @@
 #include "checks.h"
 
 #include "fees/collections/statement/statement.h"
+#include "fees/files/orders/dues_export.h"
+#include "fees/files/orders/mav_selection.h"
+#include "fees/files/roll/cnc_export.h"
 #include "fees/reminders/defaulters_list.h"
 
 namespace Anni {
@@ -20,38 +23,75 @@ void Controlli::soldi()
                        u"deve %1 centesimi per il %2, per l'estratto conto %3"_s.arg(persona->deve(anno))
                            .arg(anno)
                            .arg(trovati));
-            qint64 resto = 0;
+            qint64 aperto = 0;
             for (const Record &dovuta : m_db.tutte(estratto.dovute.testo, estratto.dovute.valori))
-                resto += dovuta.euro(u"residuo").centesimi();
-            const bool eccedenza =
-                m_db.esiste(u"SELECT 1 FROM quote_pagate WHERE cd_matr = ? AND cd_tip_collegio = ? AND Causale = "
-                            "'Eccedenza pagamento Mav'"_s,
-                            persona->chiave, persona->classe()); // it stands beside its due
-            if (resto != persona->deve(anno) && !eccedenza)
+                aperto += std::max<qint64>(dovuta.euro(u"residuo").centesimi(), 0);
+            if (aperto != std::max<qint64>(persona->deve(anno), 0)) // else lists and orders ask who has paid
                 guasto(u"dues-left"_s, persona->sigla,
-                       u"deve %1 centesimi per il %2, le sue quote ne lasciano %3"_s.arg(persona->deve(anno))
+                       u"deve %1 centesimi per il %2, le sue quote ne chiedono %3"_s.arg(persona->deve(anno))
                            .arg(anno)
-                           .arg(resto));
+                           .arg(aperto));
         }
     }
     for (const Record &riga :
          m_db.tutte(u"SELECT progressivo, cd_tip_collegio, cd_matr, quota_pagataEuro, COALESCE((SELECT "
                     "SUM(ip_versatoEuro) FROM quote_pagate WHERE link_dovuto = progressivo_), 0) FROM "
-                    "(SELECT *, progressivo AS progressivo_ FROM quote_dovute) WHERE NOT EXISTS (SELECT 1 FROM "
-                    "quote_pagate WHERE link_dovuto = progressivo_ AND Causale = 'Eccedenza pagamento Mav')"_s))
+                    "(SELECT *, progressivo AS progressivo_ FROM quote_dovute)"_s))
         if (riga.euro(3) != riga.euro(4))
             guasto(u"due-paid"_s, sigla(riga.intero(2), riga.testo(1)),
                    u"una quota ha %1 di pagato, i suoi versamenti sono %2"_s.arg(riga.euro(3).testo(),
                                                                                  riga.euro(4).testo()));
 }
 
-// No receipt number twice in its sequence.
+// Whatever is owed is asked for in the file of its payment kind, and in no other.
+void Controlli::incassi()
+{
+    using namespace Quote;
+    const QString anno = QString::number(m_giorno.year());
+    std::map<qint64, QStringList> chieste;
+    for (const Record &tipo : m_db.tutte(u"SELECT cd_tip_pagamento, fl_ruolo FROM tb_tip_pagamento"_s)) {
+        if (tipo.vero(1)) {
+            const int aperte = m_db.valore(u"SELECT COUNT(*) FROM quote_dovute WHERE cd_tip_collegio = 'C' AND "
+                                           "cd_ann_comp = ? AND cd_tip_pagamento = ? AND "_s
+                                               + sqlAperta,
+                                           anno, tipo.testo(0))
+                                   .toInt();
+            const int ruoli = clsExportCNC(m_ufficio.sessione, {})
+                                  .ContaRuoli({.Anno = anno, .TipoPagamento = tipo.testo(0), .SoloDaVersare = true});
+            if (ruoli != aperte)
+                guasto(u"roll-file"_s, {},
+                       u"vanno a ruolo %1 quote del %2, il file ne ha %3"_s.arg(aperte).arg(anno).arg(ruoli));
+            continue;
+        }
+        selezionaMav(m_ufficio.sessione, {.anno = m_giorno.year(),
+                                          .TipoPagamento = tipo.testo(0),
+                                          .TipoPersonaProfessionisti = true,
+                                          .TipoPersonaES = true,
+                                          .TipoPersonaPraticanti = true,
+                                          .IncludiSospesi = true,
+                                          .IncludiCancellati = true});
+        for (const Record &ordine : m_db.tutte(u"SELECT progressivo FROM tmpPreparazioneMav"_s))
+            chieste[ordine.lungo(0)] << tipo.testo(0);
+    }
+    for (const Record &dovuta : m_db.tutte(
+             u"SELECT progressivo, cd_tip_collegio, cd_matr, cd_tip_pagamento FROM quote_dovute d JOIN "
+             "tb_tip_pagamento t USING (cd_tip_pagamento) WHERE cd_ann_comp = ? AND NOT fl_ruolo AND cd_matr > 0 AND "_s
+                 + sqlResiduo + u" > 1"_s,
+             anno))
+        if (chieste[dovuta.lungo(0)] != QStringList{dovuta.testo(3)})
+            guasto(u"order-file"_s, sigla(dovuta.intero(2), dovuta.testo(1)),
+                   u"una quota di tipo %1 è nei file di tipo '%2'"_s.arg(dovuta.testo(3),
+                                                                         chieste[dovuta.lungo(0)].join(u' ')));
+}
+
+// No receipt number twice in its sequence, but for what one person has paid at once.
 void Controlli::ricevute()
 {
     for (const Record &riga :
          m_db.tutte(u"SELECT cd_ann_comp, strftime('%Y', dt_versamento), COALESCE(cd_tip_versamento, ''), nr_ricevuta, "
                     "MIN(cd_tip_collegio || cd_matr), MAX(cd_tip_collegio || cd_matr) FROM quote_pagate "
-                    "WHERE nr_ricevuta > 0 GROUP BY 1, 2, 3, 4 HAVING COUNT(*) > 1"_s))
+                    "WHERE nr_ricevuta > 0 GROUP BY 1, 2, 3, 4 "
+                    "HAVING COUNT(DISTINCT cd_tip_collegio || cd_matr || dt_versamento) > 1"_s))
         guasto(u"receipt-twice"_s, {},
                u"la ricevuta %1 del %2/%3 è di %4 e di %5"_s.arg(riga.testo(3), riga.testo(0), riga.testo(1),
                                                                  riga.testo(4), riga.testo(5)));

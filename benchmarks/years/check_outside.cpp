@@ -96,14 +96,14 @@ void Controlli::inLinea()
             guasto(u"online-address"_s, persona->sigla, u"abita in %1, in linea in %2"_s.arg(persona->via, abita));
         qint64 deve = 0;
         for (const int anno : persona->anni())
-            deve += persona->deve(anno);
-        const qint64 scoperto =
-            qRound64(m_ufficio.inLinea->db
-                         ->valore(u"SELECT SUM(ImportoScoperto) FROM AnagraficaQuota WHERE IdAnagrafica = ? "
-                                  "AND flgEliminata = 0 AND flgDaEliminare = 0"_s,
-                                  riga->second.intero(3))
-                         .toDouble()
-                     * 100);
+            deve += std::max<qint64>(persona->deve(anno), 0);
+        const qint64 scoperto = qRound64(
+            m_ufficio.inLinea->db
+                ->valore(u"SELECT SUM(GREATEST(ImportoScoperto, 0)) FROM AnagraficaQuota WHERE IdAnagrafica = ? "
+                         "AND flgEliminata = 0 AND flgDaEliminare = 0"_s,
+                         riga->second.intero(3))
+                .toDouble()
+            * 100);
         if (deve != scoperto)
             guasto(u"online-dues"_s, persona->sigla, u"deve %1 centesimi, in linea %2"_s.arg(deve).arg(scoperto));
     }

@@ -13,6 +13,7 @@ Guasti Controlli::tutti()
              {"trainees", &Controlli::praticanti},
              {"supervisors", &Controlli::professionisti},
              {"money", &Controlli::soldi},
+             {"collection-files", &Controlli::incassi},
              {"receipts", &Controlli::ricevute},
              {"defaulters", &Controlli::morosi},
              {"orphans", &Controlli::orfani},

@@ -34,6 +34,7 @@ private:
     void praticanti();
     void professionisti();
     void soldi();
+    void incassi();
     void ricevute();
     void morosi();
     void orfani();

@@ -69,6 +69,8 @@ Ufficio::Ufficio(const QString &edizione, const QStringList &usi)
         sessione.impostazioni.imposta(Impostazioni::ProtocolloRegVarAgg, u"Annotazioni"_s);
         sessione.impostazioni.imposta(Impostazioni::DataProtocolloInformatico, primoGiorno);
     }
+    db.esegui(u"INSERT OR IGNORE INTO tb_tip_pagamento (cd_tip_pagamento, ds_tip_pagamento, fl_ruolo) "
+              "VALUES ('3', 'Ruolo', 1)"_s);
     sessione.impostazioni.imposta(Impostazioni::NumeratoreRicevute, usa(u"receipts"));
     sessione.impostazioni.imposta(Impostazioni::SospensioniPerDataDecorrenza, usa(u"ahead"));
 }
@@ -138,6 +140,7 @@ const QMap<QString, Ufficio::Azione> &Ufficio::azioni()
         {u"late-fees"_s, &Ufficio::emettiMore},
         {u"remind"_s, &Ufficio::sollecita},
         {u"bank"_s, &Ufficio::leggiBanca},
+        {u"flow"_s, &Ufficio::leggiFlusso},
         {u"charge"_s, &Ufficio::addebita},
         {u"uncharge"_s, &Ufficio::togliAddebito},
         {u"undo-run"_s, &Ufficio::ritiraEmissione},
@@ -188,10 +191,11 @@ QString Ufficio::compi(const Fatto &fatto)
         return {};
     }
     // The notebook knows whom to expect where it is about everybody, and is taken back for all desks after a failure.
-    if (fatto.chi == u"-" || fatto.con.contains(u"fails"_s))
+    const bool dopoLaLettura = fatto.cosa == u"bank" || fatto.cosa == u"flow"; // of a file, before it is recorded
+    if ((fatto.chi == u"-" && !dopoLaLettura) || fatto.con.contains(u"fails"_s))
         allAltraScrivania();
     std::optional<Intermezzo> intermezzo;
-    if (m_frattanto)
+    if (m_frattanto && !dopoLaLettura)
         intermezzo.emplace(db, m_frattanto->numero(u"meanwhile"_s), [this] { allAltraScrivania(); });
     try {
         if (!fatto.con.contains(u"fails"_s) || cede(fatto, azione))

@@ -148,6 +148,7 @@ private:
     void emettiMore(const Fatto &fatto);
     void sollecita(const Fatto &fatto);
     void leggiBanca(const Fatto &fatto);
+    void leggiFlusso(const Fatto &fatto);
     void addebita(const Fatto &fatto);
     void togliAddebito(const Fatto &fatto);
     void ritiraEmissione(const Fatto &fatto);

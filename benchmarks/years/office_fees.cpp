@@ -4,6 +4,8 @@
 #include "fees/collections/statement/payments.h"
 #include "fees/collections/statement/single_dues.h"
 #include "fees/common/due_creation.h"
+#include "fees/files/flows/flow_reader.h"
+#include "fees/files/flows/flow_recording.h"
 #include "fees/files/results/mav_recording.h"
 #include "fees/files/results/mav_results.h"
 #include "fees/generation/late_fees/late_fees.h"
@@ -26,6 +28,11 @@ Quote::Soggetti soggetti(const Fatto &fatto)
                                : Quote::Soggetti::Albo;
 }
 
+Quote::DatiRuolo ruoloDel(int anno)
+{
+    return {QString::number(anno), u"04"_s, u"P"_s, u"0540"_s};
+}
+
 } // namespace
 
 void Ufficio::emettiAnnuali(const Fatto &fatto)
@@ -40,6 +47,7 @@ void Ufficio::emettiAnnuali(const Fatto &fatto)
     set = *leggiParametri(db, set);
     if (leggiEmissione(db, set))
         throw Saltato();
+    db.esegui(u"UPDATE ragioniere SET cd_tip_pagamento = '3' WHERE cd_matr % 5 = 0"_s); // who has asked for it
     poi();
     const int rate = std::max(1, fatto.numero(u"parts"_s));
     Emissione emissione{.parametri = set, .tipoPagamento = u"2"_s};
@@ -47,7 +55,10 @@ void Ufficio::emettiAnnuali(const Fatto &fatto)
         emissione.scadenze << QDate(anno, 3 + 3 * rata, 31 - (rata % 2));
     const qint64 prima = db.valore(u"SELECT MAX(progressivo) FROM quote_dovute"_s).toLongLong();
     verificaNonEmessa(db, set);
-    emetti(sessione, emissione, calcolaQuote(sessione, emissione).annuali, true);
+    const Calcolo calcolo = calcolaQuote(sessione, emissione);
+    if (!calcolo.tipoARuolo(db).isEmpty())
+        emissione.ruolo = ruoloDel(anno);
+    emetti(sessione, emissione, calcolo.annuali, true);
 
     std::map<std::pair<QString, int>, Persona *> attesi;
     for (Persona *persona : taccuino.tutte([&](const Persona &una) {
@@ -144,34 +155,36 @@ void Ufficio::versa(const Fatto &fatto)
     std::vector<Dovuta> sue;
     std::ranges::copy_if(persona.dovute, std::back_inserter(sue),
                          [&](const Dovuta &dovuta) { return dovuta.anno == anno; });
-    if (quale >= int(sue.size()))
+    const bool scelta = fatto.con.contains(u"due"_s); // from its menu
+    if (scelta && quale >= int(sue.size()))
         throw Saltato();
     const qint64 centesimi = fatto.numero(u"cents"_s);
-    const qint64 chiave =
-        Quote::registraVersamento(sessione,
-                                  {.classe = persona.classe(),
-                                   .cdMatr = persona.chiave,
-                                   .anno = anno,
-                                   .dovuta = fatto.con.contains(u"due"_s) ? sue[size_t(quale)].chiave : 0,
-                                   .data = fatto.giorno,
-                                   .tipoPagamento = u"2"_s,
-                                   .incassato = Euro::daCentesimi(centesimi)},
-                                  false);
+    const qint64 chiave = Quote::registraVersamento(sessione,
+                                                    {.classe = persona.classe(),
+                                                     .cdMatr = persona.chiave,
+                                                     .anno = anno,
+                                                     .dovuta = scelta ? sue[size_t(quale)].chiave : 0,
+                                                     .data = fatto.giorno,
+                                                     .tipoPagamento = u"2"_s,
+                                                     .incassato = Euro::daCentesimi(centesimi)},
+                                                    false);
     persona.pagamenti.push_back({chiave, anno, centesimi, fatto.giorno});
 }
 
+// A payment of several dues has a row for each: the one that he was given first is in hand.
 void Ufficio::cambiaPagamento(const Fatto &fatto)
 {
     Persona &persona = conosciuta(fatto);
     if (persona.pagamenti.empty())
         throw Saltato();
-    const Pagamento pagamento = persona.pagamenti.back();
-    if (pagamento.centesimi == fatto.numero(u"cents"_s))
+    const qint64 chiave = persona.pagamenti.back().chiave;
+    Quote::Versamento letto = Quote::leggiVersamento(db, chiave);
+    const Euro prima = std::exchange(letto.incassato, Euro::daCentesimi(fatto.numero(u"cents"_s)));
+    if (prima == letto.incassato)
         throw Saltato();
-    Quote::Versamento letto = Quote::leggiVersamento(db, pagamento.chiave);
-    letto.incassato = Euro::daCentesimi(fatto.numero(u"cents"_s));
-    Quote::modificaVersamento(sessione, pagamento.chiave, letto, false);
-    std::ranges::find(persona.pagamenti, pagamento.chiave, &Pagamento::chiave)->centesimi = fatto.numero(u"cents"_s);
+    Quote::modificaVersamento(sessione, chiave, letto, false);
+    std::ranges::find(persona.pagamenti, chiave, &Pagamento::chiave)->centesimi +=
+        (letto.incassato - prima).centesimi();
 }
 
 void Ufficio::togliPagamento(const Fatto &fatto)
@@ -180,8 +193,19 @@ void Ufficio::togliPagamento(const Fatto &fatto)
     if (persona.pagamenti.empty())
         throw Saltato();
     const qint64 chiave = persona.pagamenti.back().chiave;
+    const qint64 centesimi = Quote::leggiVersamento(db, chiave).incassato.centesimi();
     Quote::eliminaVersamento(sessione, chiave);
-    std::erase_if(persona.pagamenti, [&](const Pagamento &uno) { return uno.chiave == chiave; });
+    const auto suo = std::ranges::find(persona.pagamenti, chiave, &Pagamento::chiave);
+    suo->centesimi -= centesimi;
+    if (suo->centesimi != 0) { // the other rows of it
+        const qint64 altra = db.valore(u"SELECT MAX(progressivo) FROM quote_pagate WHERE cd_tip_collegio = ? "
+                                       "AND cd_matr = ? AND cd_ann_comp = ?"_s,
+                                       persona.classe(), persona.chiave, QString::number(suo->anno))
+                                 .toLongLong();
+        suo->chiave = altra;
+    } else {
+        persona.pagamenti.erase(suo);
+    }
 }
 
 void Ufficio::abbuona(const Fatto &fatto)
@@ -221,7 +245,7 @@ void Ufficio::riscuotiElenco(const Fatto &fatto)
             righe.push_back({riga.lungo(u"progressivo")});
             for (const auto &[sigla, persona] : taccuino.persone)
                 if (std::ranges::count(persona.dovute, riga.lungo(u"progressivo"), &Dovuta::chiave)
-                    && !aggira(u"asked-though-paid") && persona.deve(anno) <= 0)
+                    && persona.deve(anno) <= 0)
                     strano(fatto, u"chiede a "_s + sigla + u", che di quell'anno non deve nulla"_s);
         }
     if (righe.empty())
@@ -245,8 +269,10 @@ void Ufficio::emettiMore(const Fatto &fatto)
                             .scadenzaMora = fatto.giorno.addMonths(1),
                             .importo = Euro::daCentesimi(1000),
                             .tipoPagamento = u"2"_s};
-    verificaMore(richiesta);
+    verificaMore(richiesta, fatto.giorno);
     verificaPenali(richiesta);
+    if (!tipoARuolo(db, richiesta).isEmpty())
+        richiesta.ruolo = ruoloDel(anno);
     // Who also owed something before then has perhaps paid that: the notebook doesn't know which due a payment was for.
     const auto incerta = [&](const Persona &una) {
         return std::ranges::any_of(una.dovute,
@@ -328,8 +354,43 @@ void Ufficio::leggiBanca(const Fatto &fatto)
     scriviFile(percorso, file);
     const QString tabella = Quote::nuovaTabellaMav(segretaria.adesso());
     Quote::LeggiFileMav(sessione, percorso, tabella);
+    allAltraScrivania();
     const qint64 prima = db.valore(u"SELECT MAX(progressivo) FROM quote_pagate"_s).toLongLong();
     Quote::AggiornaQuoteMav(sessione, tabella, Quote::MetodoMav::DallaMenoRecente, u"2"_s);
+    annotaPagamenti(prima, fatto.giorno);
+}
+
+// A list of payments, the first of them of more or less than is owed. What doesn't fit is taken as it is.
+void Ufficio::leggiFlusso(const Fatto &fatto)
+{
+    using namespace Quote;
+    const QString anno = QString::number(fatto.numero(u"year"_s));
+    QString file = u"CodiceFiscale;CognomeNome;Anno;DataVersamento;Importo\n"_s;
+    int righe = 0;
+    for (const Record &dovuta :
+         db.tutte(u"SELECT cd_fiscale, SUM(ip_quotaEuro - quota_pagataEuro - ip_abbuonoEuro) AS resto "
+                  "FROM quote_dovute d JOIN ragioniere r ON r.cd_matr = d.cd_matr AND r.cd_matr > 0 "
+                  "WHERE cd_tip_collegio = 'C' AND cd_ann_comp = ? GROUP BY d.cd_matr HAVING resto > 0"_s,
+                  anno)) {
+        if (++righe > std::max(1, fatto.numero(u"first"_s)))
+            break;
+        const Euro importo = dovuta.euro(1) + Euro::daCentesimi(righe == 1 ? fatto.numero(u"more"_s) : 0);
+        file += u"%1;;%2;%3;%4\n"_s.arg(dovuta.testo(0), anno, fatto.giorno.toString(u"dd/MM/yyyy"_s), importo.testo());
+    }
+    if (righe == 0)
+        throw Saltato();
+    const QString percorso = m_cartella.filePath(u"flusso.csv"_s);
+    scriviFile(percorso, file.toUtf8());
+    Flusso flusso(sessione, {}, Quote::leggiFlusso(sessione, TracciatoFlusso::Generico, percorso));
+    allAltraScrivania();
+    const qint64 prima = db.valore(u"SELECT MAX(progressivo) FROM quote_pagate"_s).toLongLong();
+    do {
+        for (const auto &[id, riga] : std::map(flusso.righe())) {
+            if (riga.errata())
+                flusso.applica(id, soluzioniPer(riga.CodErrore).size() > 1 ? Soluzione::Accetta : Soluzione::Escludi,
+                               false);
+        }
+    } while (!registraFlusso(sessione, flusso).isEmpty());
     annotaPagamenti(prima, fatto.giorno);
 }
 
