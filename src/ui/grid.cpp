@@ -86,7 +86,10 @@ Griglia::Griglia(std::vector<ColonnaGriglia> colonne, QWidget *padre)
             [this](const QModelIndex &indice) { edit(indice, AllEditTriggers, nullptr); });
     // Rows that are hidden or come back leave the user where he was.
     connect(m_modello, &QAbstractItemModel::modelAboutToBeReset, this, [this] { m_rigaPrima = rigaCorrente(); });
-    connect(m_modello, &QAbstractItemModel::modelReset, this, [this] { vaiA(std::min(m_rigaPrima, righe() - 1)); });
+    connect(m_modello, &QAbstractItemModel::modelReset, this, [this] {
+        allargaPerLeCifre();
+        vaiA(std::min(m_rigaPrima, righe() - 1));
+    });
 }
 
 void Griglia::impostaColonne(std::vector<ColonnaGriglia> colonne)
@@ -104,6 +107,24 @@ void Griglia::impostaColonne(std::vector<ColonnaGriglia> colonne)
     for (int i = 0; i < int(nuove.size()); ++i)
         setColumnHidden(i, nuove[size_t(i)].nascosta);
     applicaLarghezze();
+}
+
+// A number that is cut reads like another one.
+void Griglia::allargaPerLeCifre()
+{
+    const auto &colonne = m_modello->colonne();
+    for (int i = 0; i < int(m_poste.size()); ++i) {
+        const ColonnaGriglia &colonna = colonne[size_t(i)];
+        const bool cifre = colonna.formato == Formato::Euro || colonna.formato == Formato::Numero;
+        if (!cifre || colonna.aspetto || isColumnHidden(i) || m_larghezze.contains(colonna.chiave))
+            continue;
+        const QString massimo = testoDi(m_modello->massimo(colonna.chiave), colonna.formato);
+        const int serve = fontMetrics().horizontalAdvance(u'-' + massimo) + 14;
+        if (columnWidth(i) == m_poste[size_t(i)] && columnWidth(i) < serve) {
+            setColumnWidth(i, serve);
+            m_poste[size_t(i)] = serve;
+        }
+    }
 }
 
 void Griglia::leggiLarghezze()

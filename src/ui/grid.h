@@ -45,6 +45,7 @@ protected:
 private:
     void carica(Database &db, const QString &sql, const QVariantList &valori);
     int larghezzaIniziale(const ColonnaGriglia &colonna) const;
+    void allargaPerLeCifre();
     void leggiLarghezze();
     void applicaLarghezze();
     QString posto() const; // among the settings of this workstation; empty for a grid without a name

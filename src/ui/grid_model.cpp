@@ -158,6 +158,13 @@ bool ModelloGriglia::haValori(const QString &nome) const
                            + u" <> '' LIMIT 1"_s);
 }
 
+QVariant ModelloGriglia::massimo(const QString &nome) const
+{
+    if (m_tabella.isEmpty() || !haColonna(*m_db, m_tabella, nome))
+        return {};
+    return m_db->valore(u"SELECT MAX(ABS("_s + identificatore(nome) + u")) FROM temp."_s + m_tabella);
+}
+
 int ModelloGriglia::cerca(const QString &nome, const QVariant &valore) const
 {
     if (m_tabella.isEmpty())

@@ -57,6 +57,7 @@ public:
     // The rows in sight, in their order: one column of the query.
     QVariantList valori(const QString &chiave) const;
     bool haValori(const QString &chiave) const; // some row has more than an empty text there
+    QVariant massimo(const QString &chiave) const; // the largest number there, whatever its sign
     int cerca(const QString &chiave, const QVariant &valore) const; // the row that holds the value, -1 without one
 
     // Changes a value among these rows, not in the tables that they came from. The row keeps its place.

@@ -74,6 +74,7 @@ private slots:
     void perCodiceFiscale();
     void ripartizione_data();
     void ripartizione();
+    void pagataInParte();
     void unaVoltaSola();
     void causaliSconosciute();
     void fileRifiutati();
@@ -219,6 +220,17 @@ void TestEsiti::ripartizione()
     QCOMPARE(
         prova.righe(u"SELECT link_dovuto, ip_versatoEuro / 100, nr_ricevuta FROM quote_pagate ORDER BY progressivo"_s),
         attesi);
+}
+
+// Who has paid a part before pays the whole due again by his MAV: the next instalment takes what it doesn't need.
+void TestEsiti::pagataInParte()
+{
+    RegistroFile prova;
+    prova.paga(prova.deve(1, 2026, 100), 30);
+    prova.deve(1, 2026, 70);
+    AggiornaQuoteMav(prova.sessione, leggi(prova, fileEsiti({{}})), MetodoMav::ARitroso, u"4"_s);
+    QCOMPARE(prova.dovute(), u"4|10000 0|3000"_s);
+    QCOMPARE(prova.versamenti(), u"C1|2026|1|3000 C1|2026|1|7000 C1|2026|2|3000"_s);
 }
 
 // The payment goes to an earlier year than its MAV's, and is known again all the same.

@@ -3,6 +3,7 @@
 #include "core/report_error.h"
 #include "core/setting_names.h"
 #include "fees/common/receipts.h"
+#include "fees/common/tying.h"
 #include "fees/files/results/mav_results.h"
 #include "platform/database/reading.h"
 #include "platform/values/long_work.h"
@@ -147,16 +148,22 @@ void Cassa::scrivi(const Sessione &sessione)
 {
     LavoroLungo lavoro(u"Registrazione dei pagamenti"_s, int(m_scritture.size()));
     int fatte = 0;
+    std::map<std::pair<QString, int>, QVariantList> eccedenze; // who has paid more than those dues, by class and year
     for (auto &[versamento, suDovuta] : m_scritture) {
         lavoro.vaiA(fatte++);
-        if (!suDovuta) {
+        bool eccede = !suDovuta;
+        if (suDovuta) {
+            if (m_conRicevute)
+                versamento.ricevuta = prossimaRicevuta(versamento);
+            eccede = accredita(m_db, versamento, versamento.data, true);
+        } else {
             inserisci(m_db, versamento);
-            continue;
         }
-        if (m_conRicevute)
-            versamento.ricevuta = prossimaRicevuta(versamento);
-        accredita(m_db, versamento, versamento.data, true);
+        if (eccede)
+            eccedenze[{versamento.classe, versamento.anno}] << versamento.cdMatr;
     }
+    for (const auto &[dove, chiavi] : eccedenze)
+        abbinaVersamenti(m_db, dove.first, dove.second, chiavi);
     segnaPerIlWeb(sessione, m_debitori);
 }
 
