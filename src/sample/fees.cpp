@@ -203,7 +203,7 @@ void Cassa::more(int anno) const
                             .tipoPagamento = mav,
                             .causale = u"Mora %1"_s.arg(anno)};
     richiesta.penali[0] = {{anno, 9, 30}, importo};
-    verificaMore(richiesta);
+    verificaMore(richiesta, m.impiegata.adesso().date());
     verificaPenali(richiesta);
     GeneraMore(m.sessione, richiesta);
 }
