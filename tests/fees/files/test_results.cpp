@@ -1,10 +1,13 @@
 #include "core/setting_names.h"
+#include "fees/files/accounts.h"
 #include "fees/files/file_register.h"
 #include "fees/files/orders/dues_export.h"
 #include "fees/files/results/mav_recording.h"
 #include "fees/files/results/mav_results.h"
 #include "platform/sheets/sheet_reader.h"
 #include "support/impatient_user.h"
+
+#include <sqlite3.h>
 
 using namespace Quote;
 
@@ -76,6 +79,8 @@ private slots:
     void ripartizione();
     void pagataInParte();
     void unaVoltaSola();
+    void unCollegaIntanto_data();
+    void unCollegaIntanto();
     void causaliSconosciute();
     void fileRifiutati();
     void letturaFermata();
@@ -262,6 +267,50 @@ void TestEsiti::unaVoltaSola()
     QCOMPARE(stati(prova, leggi(prova, file)), u"2|1|110 2|3|0"_s);
     CreaStatiMav(prova.sessione);
     QVERIFY(!prova.db.esisteTabella(qui));
+}
+
+void TestEsiti::unCollegaIntanto_data()
+{
+    QTest::addColumn<QString>("modifica");
+    QTest::addColumn<QString>("versamenti");
+    QTest::newRow("the debtor's key") << u"UPDATE quote_dovute SET cd_matr = 2; UPDATE quote_pagate SET cd_matr = 2"_s
+                                      << u"C2|2026|1|4000 C2|2026|1|10000"_s;
+    QTest::newRow("the payment's date") << u"UPDATE quote_dovute SET data_pagamento = '2026-02-10';"
+                                           "UPDATE quote_pagate SET dt_versamento = '2026-02-10'"_s
+                                        << u"C1|2026|1|4000"_s;
+    QTest::newRow("something else") << u"UPDATE VekGenerali SET note = note"_s << u"C1|2026|1|4000 C1|2026|1|10000"_s;
+}
+
+// Somebody saves between working out the payments and writing them.
+void TestEsiti::unCollegaIntanto()
+{
+    QFETCH(QString, modifica);
+    QFETCH(QString, versamenti);
+    RegistroFile prova;
+    prova.deve(1, 2026, 100);
+    accredita(prova.db,
+              {.classe = u"C"_s,
+               .cdMatr = 1,
+               .anno = 2026,
+               .dovuta = 1,
+               .data = {2026, 2, 9},
+               .incassato = Euro::daCentesimi(4000),
+               .flusso = u"EC"_s},
+              {2026, 2, 9}, true);
+    const QString tabella = leggi(prova, fileEsiti({{}}));
+    std::function<void()> collega = [&] { Database(prova.db.percorso()).eseguiTutti(modifica); };
+    const auto primaDiScrivere = [](unsigned, void *suo, void *, void *sql) {
+        if (qstrcmp(static_cast<const char *>(sql), "BEGIN IMMEDIATE") == 0) {
+            if (const auto cosa = std::exchange(*static_cast<std::function<void()> *>(suo), {}))
+                cosa();
+        }
+        return 0;
+    };
+    sqlite3_trace_v2(prova.db.maniglia(), SQLITE_TRACE_STMT, primaDiScrivere, &collega);
+    AggiornaQuoteMav(prova.sessione, tabella, MetodoMav::DallaMenoRecente, u"4"_s);
+    sqlite3_trace_v2(prova.db.maniglia(), 0, nullptr, nullptr);
+    QVERIFY(!collega);
+    QCOMPARE(prova.versamenti(), versamenti);
 }
 
 // The grid does not show them, so none is recorded without the user's word.

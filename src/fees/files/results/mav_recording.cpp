@@ -65,13 +65,15 @@ std::vector<VoceConto *> candidate(Conto &conto, const Pagamento &pagamento, Met
     return quote;
 }
 
-// Changes whenever somebody pays, or touches a due's amounts. It reads the very pages that the payments are written to.
+// Changes whenever somebody pays, corrects a payment's amount or date, or touches what decides where one goes: a due's
+// person, year, amounts and date. It reads the very pages that the payments are written to.
 QString movimenti(Database &db)
 {
     return db
-        .valore(u"SELECT COUNT(*) || ' ' || SUM(progressivo * (ip_quotaEuro - 3 * quota_pagataEuro - 5 * "
-                "ip_abbuonoEuro)) || ' ' || (SELECT MAX(progressivo) FROM quote_pagate) "
-                "FROM quote_dovute NOT INDEXED"_s)
+        .valore(u"SELECT COUNT(*) || ' ' || SUM(progressivo % 9973 * (ip_quotaEuro - 3 * quota_pagataEuro - 5 * "
+                "ip_abbuonoEuro + 7 * cd_matr + 11 * cd_ann_comp + 13 * COALESCE(unixepoch(dt_scadenza) / 86400, 0) "
+                "+ 17 * COALESCE(unixepoch(data_pagamento) / 86400, 0))) || ' ' || "
+                "(SELECT MAX(progressivo) FROM quote_pagate) FROM quote_dovute NOT INDEXED"_s)
         .toString();
 }
 
