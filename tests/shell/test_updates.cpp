@@ -1,5 +1,6 @@
 #include "core/daily_copy.h"
 #include "core/signature.h"
+#include "platform/database/reading.h"
 #include "shell/updates.h"
 #include "support/impatient_user.h"
 #include "support/test_main.h"
@@ -127,7 +128,12 @@ void TestAggiornamenti::copia()
 
     scrivi(prova.sessione.cartelle.padre() + u"BackupAutomatico.txt"_s, {});
     prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
-    copiaDelGiorno(prova.sessione);
+    {
+        const Lettura insieme(prova.db);
+        QVERIFY(prova.db.esiste(u"SELECT 1 FROM ragioniere"_s));
+        copiaDelGiorno(prova.sessione);
+        QVERIFY(prova.db.esiste(u"SELECT 1 FROM ragioniere"_s));
+    }
     prova.dialogo.impostaAdesso(prova.dialogo.adesso().addSecs(3600));
     copiaDelGiorno(prova.sessione); // the day's first start has done it
     QCOMPARE(cartella.entryList({u"*BACKUP*"_s}), QStringList{u"BANCOTESSAVORNEBACKUP20260316103000.mdb"_s});

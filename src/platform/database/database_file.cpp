@@ -2,6 +2,7 @@
 
 #include "platform/database/database.h"
 #include "platform/database/file_owner.h"
+#include "platform/database/reading.h"
 #include "platform/database/sqlite_statement.h"
 #include "platform/values/file_copy.h"
 #include "platform/values/files.h"
@@ -72,8 +73,10 @@ void ricopia(Database &nuovo)
 // Through the engine's own file: closing a second one would take this program's locks off the database.
 void leggiInBlocchi(Database &db, QFile &copia, LavoroLungo *lavoro)
 {
+    Lettura::sospendi(db.maniglia()); // the caller's may end at any moment, and the copy must be of one
+    eseguiSqlite(db.maniglia(), "BEGIN");
     const auto libera = qScopeGuard([&db] { sqlite3_exec(db.maniglia(), "COMMIT", nullptr, nullptr, nullptr); });
-    eseguiSqlite(db.maniglia(), "BEGIN; SELECT 1 FROM sqlite_master"); // nobody writes into it from here on
+    eseguiSqlite(db.maniglia(), "SELECT 1 FROM sqlite_master"); // nobody writes into it from here on
     sqlite3_file *file = nullptr;
     sqlite3_int64 lunghezza = 0;
     sqlite3_file_control(db.maniglia(), "main", SQLITE_FCNTL_FILE_POINTER, &file);
