@@ -1,3 +1,11 @@
+#include "registers/common/people/declared_data.h"
+#include "registers/common/people/further_addresses.h"
+#include "registers/discipline/procedures.h"
+#include "registers/members/contacts/contacts.h"
+#include "registers/members/record/other_data.h"
+#include "registers/members/record/record.h"
+#include "registers/procedures/offices.h"
+#include "registers/qualifications/titles/person_titles.h"
 #include "sample/site.h"
 
 namespace {
@@ -13,10 +21,11 @@ public:
     void titoli();
     void lingue();
     void altroRecapito();
-    void cambiIndirizzo();
+    void traslochi();
     void dichiarazioni();
     void consensi();
     void disciplinare();
+    void qualifiche();
 
 private:
     Cantiere &m;
@@ -28,13 +37,15 @@ void Dettagli::titoli()
 {
     const int quanti = m.caso.ogni(6) ? 2 : 1;
     for (int progressivo = 1; progressivo <= quanti; ++progressivo) {
-        m.db.esegui(u"INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo, tipo_studio, data_titolo_studio, "
-                    "ds_votazione, ds_istituto, ds_citta) SELECT ?, ?, cd_titolo, tipo_studio, ?, ?, ?, 'BOLOGNA' "
-                    "FROM titolo_studio WHERE cd_titolo = ?"_s,
-                    m_cdMatr, progressivo, QString::number(m_iscrizione.year() - 3 + progressivo),
-                    QString::number(m.caso.tra(60, 100)),
-                    progressivo == 1 ? u"I.T.I. DEL PORTO"_s : u"UNIVERSITÀ DEGLI STUDI"_s,
-                    progressivo == 1 ? m.caso.tra(1, 3) : m.caso.tra(5, 8));
+        const int codice = progressivo == 1 ? m.caso.tra(1, 3) : m.caso.tra(5, 8);
+        TitoliPersona::tabella(m.sessione, u"C"_s, m_cdMatr)
+            .aggiungi(m.db, {{u"cd_titolo"_s, codice},
+                             {u"tipo_studio"_s,
+                              m.db.valore(u"SELECT tipo_studio FROM titolo_studio WHERE cd_titolo = ?"_s, codice)},
+                             {u"data_titolo_studio"_s, QString::number(m_iscrizione.year() - 3 + progressivo)},
+                             {u"ds_votazione"_s, QString::number(m.caso.tra(60, 100))},
+                             {u"ds_istituto"_s, progressivo == 1 ? u"I.T.I. DEL PORTO"_s : u"UNIVERSITÀ DEGLI STUDI"_s},
+                             {u"ds_citta"_s, u"BOLOGNA"_s}});
     }
 }
 
@@ -49,23 +60,34 @@ void Dettagli::lingue()
 void Dettagli::altroRecapito()
 {
     const Domicilio altro = m.anagrafe.recapito();
-    m.db.esegui(u"INSERT INTO altri_recapiti VALUES ('C', ?, 1, ?, ?, ?, ?, ?, ?, NULL, ?)"_s, m_cdMatr,
-                m.caso.ogni(2) ? u"STUDIO TECNICO"_s : QString(), altro.indirizzo, altro.comune.cap, altro.comune.nome,
-                altro.comune.provincia, altro.telefono, m.caso.ogni(3));
-    m.db.esegui(u"UPDATE ragioniere SET progressivo_recapito = 1 WHERE cd_matr = ?"_s, m_cdMatr);
+    const auto riga = AltriRecapiti::aggiungi(m.sessione, u"C"_s, m_cdMatr,
+                                              {{u"ds_presso"_s, m.caso.ogni(2) ? u"STUDIO TECNICO"_s : QVariant()},
+                                               {u"ds_indirizzo"_s, altro.indirizzo},
+                                               {u"cd_cap"_s, altro.comune.cap},
+                                               {u"ds_localita"_s, altro.comune.nome},
+                                               {u"cd_provincia"_s, altro.comune.provincia},
+                                               {u"nr_telefono"_s, altro.telefono}});
+    if (m.caso.ogni(3)) // gets his post there
+        AltriRecapiti::scambiaPrincipale(m.sessione, *AltriRecapiti::cerca(m.db, *riga));
 }
 
-void Dettagli::cambiIndirizzo()
+// Some have moved more than once; the history has each address.
+void Dettagli::traslochi()
 {
     const int quanti = m.caso.tra(1, 3);
-    for (int progressivo = 1; progressivo <= quanti; ++progressivo) {
+    for (int volta = 1; volta <= quanti; ++volta) {
+        Record letto = *SchedaIscritto::leggi(m.db, m_cdMatr);
         const Domicilio nuovo = m.anagrafe.recapito();
-        m.db.esegui(
-            u"INSERT INTO tb_indirizzo (cd_matr, progressivo, dt_cambio, tipo, ds_ind, ds_comune, ds_cap, cd_prov, "
-            "nr_tel) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,
-            m_cdMatr, progressivo, m_iscrizione.addDays(progressivo * m_iscrizione.daysTo(m.misura.oggi) / 4),
-            m.caso.ogni(2) ? u"S"_s : u"R"_s, nuovo.indirizzo, nuovo.comune.nome, nuovo.comune.cap,
-            nuovo.comune.provincia, nuovo.telefono);
+        const bool studio = !letto.testo(u"ds_ind_studio").isEmpty() && m.caso.ogni(2);
+        const QString dove = studio ? u"studio"_s : u"res"_s;
+        RecapitiIscritto::salva(
+            m.sessione, letto,
+            {{u"ds_ind_"_s + dove, nuovo.indirizzo},
+             {u"ds_comune_"_s + dove, nuovo.comune.nome},
+             {u"cd_cap_"_s + dove, nuovo.comune.cap},
+             {u"cd_sg_prov_"_s + dove, nuovo.comune.provincia},
+             {u"nr_tl_"_s + dove, nuovo.telefono}},
+            {{studio ? u"S"_s : u"A"_s, m_iscrizione.addDays(volta * m_iscrizione.daysTo(m.misura.oggi) / 4), {}}});
     }
 }
 
@@ -89,36 +111,57 @@ void Dettagli::consensi()
 void Dettagli::disciplinare()
 {
     const QDate inizio = m.misura.oggi.addDays(-m.caso.tra(30, 900));
-    const bool chiuso = m.caso.ogni(2);
-    m.db.esegui(u"INSERT INTO disciplinare (cd_matr, id_tipo_disciplinare, descrizione, dt_istruttoria, dt_chiusura, "
-                "tipo_provvedimento) VALUES (?, ?, 'Procedimento d''ufficio', ?, ?, ?)"_s,
-                m_cdMatr, m.caso.tra(1, 3), inizio, chiuso ? inizio.addDays(25) : QDate(),
-                chiuso ? m.caso.tra(1, 3) : 0);
+    const qint64 riga = Procedimenti::aggiungi(m.sessione, {{u"cd_matr"_s, m_cdMatr},
+                                                            {u"id_tipo_disciplinare"_s, m.caso.tra(1, 3)},
+                                                            {u"descrizione"_s, u"Procedimento d'ufficio"_s},
+                                                            {u"dt_istruttoria"_s, inizio}});
+    if (m.caso.ogni(2)) {
+        Record aperto = *Procedimenti::tabella.leggi(m.db, riga);
+        Procedimenti::modifica(m.sessione, aperto,
+                               {{u"dt_chiusura"_s, inizio.addDays(25)}, {u"tipo_provvedimento"_s, m.caso.tra(1, 3)}});
+    }
 }
 
-// What the lists by qualification and instrument select on.
-void aggiungiQualifiche(Database &db)
+// What the lists by qualification select on.
+void Dettagli::qualifiche()
 {
-    db.eseguiTutti(
-        u"UPDATE ragioniere SET \"legge494/96\" = cd_matr % 4 = 0, \"legge46/90\" = cd_matr % 5 = 0, "
-        "fl_ctg = cd_matr % 9 = 0 WHERE cd_matr > 0;"
-        "UPDATE ragioniere SET legge818 = printf('BO%05dP%05d', nr_collegio, cd_matr), "
-        "Requisiti818 = 'ART. 3 - a,b', dt_delibera818 = date(dt_iscrizione, '+1 month') "
-        "WHERE cd_matr > 0 AND cd_matr % 7 = 0 AND nr_collegio > 0;"
-        "UPDATE ragioniere SET dt_modifica818 = date(dt_delibera818, '+1 year') WHERE cd_matr % 14 = 0;"
-        "INSERT INTO strumentazioni_dichiarate SELECT cd_matr, strumentazione FROM ragioniere, strumentazioni "
-        "WHERE cd_matr > 0 AND cd_matr % 3 = 0 AND (cd_matr + strumentazioni.rowid) % 4 = 0"_s);
+    Record letto = *SchedaIscritto::leggi(m.db, m_cdMatr);
+    QVariantMap cambiati{
+        {u"legge494/96"_s, m_cdMatr % 4 == 0}, {u"legge46/90"_s, m_cdMatr % 5 == 0}, {u"fl_ctg"_s, m_cdMatr % 9 == 0}};
+    if (m_cdMatr % 7 == 0 && letto.intero(u"nr_collegio") > 0) {
+        const QDate delibera = letto.data(u"dt_iscrizione").addMonths(1);
+        cambiati.insert({{u"legge818"_s, AltriDati::prossimoCodice818(m.sessione, letto)},
+                         {u"Requisiti818"_s, u"ART. 3 - a,b"_s},
+                         {u"dt_delibera818"_s, delibera}});
+        if (m_cdMatr % 14 == 0)
+            cambiati[u"dt_modifica818"_s] = delibera.addYears(1);
+    }
+    AltriDati::salva(m.sessione, letto, cambiati);
 }
 
-// Lists that the unloading gathers: specific activities and stamps.
+// Lists that searches and the unloading gather: instruments, specific activities and stamps.
 void aggiungiElenchi(Database &db)
 {
     db.eseguiTutti(
-        u"INSERT INTO attivita_specifiche_dichiarate (cd_matr, attspec) SELECT cd_matr, attspec "
+        u"INSERT INTO strumentazioni_dichiarate SELECT cd_matr, strumentazione FROM ragioniere, strumentazioni "
+        "WHERE cd_matr > 0 AND cd_matr % 3 = 0 AND (cd_matr + strumentazioni.rowid) % 4 = 0;"
+        "INSERT INTO attivita_specifiche_dichiarate (cd_matr, attspec) SELECT cd_matr, attspec "
         "FROM ragioniere, attivita_specifiche WHERE cd_matr > 0 AND (cd_matr + attivita_specifiche.rowid) % 5 = 0;"
         "INSERT INTO tb_sigilli (cd_matr, Progressivo, numero, dt_sigillo, fl_consegnato) "
         "SELECT cd_matr, 1, nr_collegio, date(dt_iscrizione, '+1 month'), 1 FROM ragioniere "
         "WHERE cd_matr > 0 AND cd_matr % 4 = 2 AND nr_collegio > 0"_s);
+}
+
+// Offices are events too; who holds them signs for the order.
+void eleggiConsiglio(Cantiere &cantiere)
+{
+    static constexpr std::array cariche{u"PR", u"VP", u"SG", u"TS", u"CN", u"CN", u"CN"};
+    const auto consiglieri = cantiere.db.tutte(u"SELECT cd_matr FROM ragioniere WHERE cd_stato_attuale = 'IS' "
+                                               "ORDER BY cd_matr LIMIT ? OFFSET 5"_s,
+                                               int(cariche.size()));
+    for (size_t i = 0; i < consiglieri.size(); ++i)
+        Cariche::assegna(cantiere.sessione, consiglieri[i].intero(0), QStringView(cariche[i]).toString(),
+                         cantiere.misura.oggi.addDays(-400), {});
 }
 
 } // namespace
@@ -135,34 +178,20 @@ void aggiungiDettagli(Cantiere &cantiere)
         if (caso.ogni(5))
             dettagli.altroRecapito();
         if (caso.ogni(3))
-            dettagli.cambiIndirizzo();
+            dettagli.traslochi();
         if (caso.ogni(2))
             dettagli.dichiarazioni();
         if (caso.percento(80))
             dettagli.consensi();
         if (caso.ogni(40))
             dettagli.disciplinare();
+        dettagli.qualifiche();
     }
-    aggiungiQualifiche(cantiere.db);
+    aggiornaDatiProfessionali(cantiere.db);
     aggiungiElenchi(cantiere.db);
-    // The council: offices are events too.
-    static constexpr std::array cariche{u"PR", u"VP", u"SG", u"TS", u"CN", u"CN", u"CN"};
-    const auto consiglieri = cantiere.db.tutte(u"SELECT cd_matr, ds_cognome, ds_nome FROM ragioniere WHERE "
-                                               "cd_stato_attuale = 'IS' ORDER BY cd_matr LIMIT ? OFFSET 5"_s,
-                                               int(cariche.size()));
-    for (size_t i = 0; i < consiglieri.size(); ++i) {
-        const QString carica = QStringView(cariche[i]).toString();
-        cantiere.db.esegui(
-            u"INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, dt_evento) VALUES (?, 'CS', ?, ?)"_s,
-            consiglieri[i].intero(0), carica, cantiere.misura.oggi.addDays(-400));
-        cantiere.db.esegui(u"UPDATE ragioniere SET Carica = ? WHERE cd_matr = ?"_s, carica, consiglieri[i].intero(0));
-    }
     cantiere.db.esegui(
-        u"UPDATE collegio_provinciale SET cd_matr_pres = ?, ds_cognome_pres = ?, ds_nome_pres = ?, "
-        "cd_matr_vpres = ?, ds_cognome_vpres = ?, ds_nome_vpres = ?, cd_matr_seg = ?, seg_cognome = ?, "
-        "seg_nome = ?, ds_ind = 'PIAZZA DEI MESTIERI, 1', cd_cap = '40100', nr_tl_collegio = '051 0001000', "
-        "e_mail = 'segreteria@ordine.example', legalmail = 'ordine@pec.example', cd_piva = '00000000000', "
-        "cod_ipa = 'ord_prova', "
-        "cd_natura_ente = 15, cod_ipa = 'ord_es'"_s,
-        consiglieri[0].valori(), consiglieri[1].valori(), consiglieri[2].valori());
+        u"UPDATE collegio_provinciale SET ds_ind = 'PIAZZA DEI MESTIERI, 1', cd_cap = '40100', "
+        "nr_tl_collegio = '051 0001000', e_mail = 'segreteria@ordine.example', legalmail = 'ordine@pec.example', "
+        "cd_piva = '00000000000', cd_natura_ente = 15, cod_ipa = 'ord_es'"_s);
+    eleggiConsiglio(cantiere);
 }

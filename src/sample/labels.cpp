@@ -1,4 +1,5 @@
 #include "core/empty_register.h"
+#include "mail/cards/cards.h"
 #include "sample/site.h"
 
 namespace {
@@ -14,15 +15,27 @@ void aggiungiPrenotazioni(Database &db, QDate oggi)
               oggi);
 }
 
+// One was lost, and replaced.
 void aggiungiTesserini(Database &db, QDate oggi)
 {
     db.esegui(u"UPDATE collegio_provinciale SET IDCliente = 37, IDTipoOrdine = 5"_s);
-    db.esegui(
-        u"INSERT INTO tb_tesserini (numero, cd_classe, cd_matr, dt_tesserino, fl_consegnato) "
-        "SELECT row_number() OVER (ORDER BY cd_matr), 'C', cd_matr, ?1, 1 FROM ragioniere "
-        "WHERE cd_stato_attuale = 'IS' UNION ALL SELECT row_number() OVER (ORDER BY cd_matr), 'P', cd_matr, ?1, 1 "
-        "FROM praticante WHERE cd_stato_corr = 'IS'"_s,
-        oggi.addMonths(-2));
+    const auto rilascia = [&](const QString &classe, const QString &persone) {
+        const auto tutti = db.tutte(persone);
+        const auto uno = [&](const Record &persona, QDate giorno) {
+            return Tesserini::rilascia(db, classe, persona.intero(0),
+                                       {{u"dt_tesserino"_s, giorno}, {u"fl_consegnato"_s, true}});
+        };
+        for (const Record &persona : tutti) {
+            const qint64 riga = uno(persona, oggi.addMonths(-2));
+            if (&persona != &tutti.back())
+                continue;
+            Record perso = *Tesserini::tabella(classe, persona.intero(0)).leggi(db, riga);
+            Tesserini::modifica(db, perso, {{u"fl_annullato"_s, true}});
+            uno(persona, oggi.addMonths(-1));
+        }
+    };
+    rilascia(u"C"_s, u"SELECT cd_matr FROM ragioniere WHERE cd_stato_attuale = 'IS' ORDER BY cd_matr"_s);
+    rilascia(u"P"_s, u"SELECT cd_matr FROM praticante WHERE cd_stato_corr = 'IS' ORDER BY cd_matr"_s);
     disegnaTesserini(db);
 }
 

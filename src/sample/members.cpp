@@ -2,6 +2,7 @@
 #include "registers/procedures/deliberations.h"
 #include "registers/procedures/status_upkeep.h"
 #include "registers/procedures/suspensions.h"
+#include "registers/qualifications/sectors/sectors.h"
 #include "sample/site.h"
 
 namespace {
@@ -259,13 +260,11 @@ void Iscritti::settore(int chiave, const QString &sezione, QDate iscrizione) con
 {
     const auto settori =
         m.db.tutte(u"SELECT Settore FROM tb_settori WHERE AppName = ? AND Sezione = ?"_s, m.edizione.codice, sezione);
-    if (!settori.empty()) {
-        m.db.inserisci(u"Settori_Rag"_s, {{u"cd_matr"_s, chiave},
-                                          {u"Sezione"_s, sezione},
-                                          {u"Settore"_s, m.caso.uno(settori).testo(0)},
-                                          {u"DataAbil"_s, iscrizione.addDays(-90)},
-                                          {u"DataIscr"_s, iscrizione}});
-    }
+    if (settori.empty())
+        return;
+    const qint64 riga = Settori::aggiungi(m.sessione, chiave, sezione + m.caso.uno(settori).testo(0));
+    Record letto = *Settori::tabella(m.sessione, chiave).leggi(m.db, riga);
+    Settori::salva(m.sessione, letto, {{u"DataAbil"_s, iscrizione.addDays(-90)}, {u"DataIscr"_s, iscrizione}});
 }
 
 } // namespace

@@ -1,3 +1,8 @@
+#include "registers/other/external/external_persons.h"
+#include "registers/other/groups/groups.h"
+#include "registers/other/groups/heads.h"
+#include "registers/other/groups/members.h"
+#include "registers/other/records.h"
 #include "sample/site.h"
 
 namespace {
@@ -8,9 +13,7 @@ const QStringList datori{u"COMUNE DI BOLOGNA"_s, u"UNIVERSITÀ DI BOLOGNA"_s, u"
 void aggiungiEsterno(Cantiere &cantiere, int chiave, const Persona &persona)
 {
     const bool professionista = chiave % 3 != 0;
-    QVariantMap riga{{u"cd_matr"_s, chiave},
-                     {u"cd_classe"_s, u"S"_s},
-                     {u"cd_titolo"_s, persona.donna ? 2 : 1},
+    QVariantMap riga{{u"cd_titolo"_s, persona.donna ? 2 : 1},
                      {u"ds_cognome"_s, persona.cognome},
                      {u"ds_nome"_s, persona.nome},
                      {u"cd_sesso"_s, persona.sesso()},
@@ -43,7 +46,8 @@ void aggiungiEsterno(Cantiere &cantiere, int chiave, const Persona &persona)
                      {u"dt_abil"_s, persona.nascita.addYears(27)},
                      {u"dt_iscrizione"_s, persona.nascita.addYears(28).addDays(40)}});
     }
-    cantiere.db.inserisci(u"simpatizzante"_s, riga);
+    std::optional<Record> nuovo;
+    Esterni::salva(cantiere.db, nuovo, riga);
 }
 
 // No two of them may have the same name; where the names run out, a second first name tells them apart.
@@ -75,35 +79,35 @@ void aggiungiEnti(Cantiere &cantiere)
                                              {u"Servizi Tecnici Emiliani S.r.l."_s, u"STE"_s}};
     for (const auto &[nome, sigla] : enti) {
         const Domicilio sede = cantiere.anagrafe.recapito();
-        cantiere.db.esegui(
-            u"INSERT INTO enti (cd_ente, ds_ente, ds_intestazione, cd_sg_ente, ds_ind, cd_cap, ds_comune, "
-            "cd_sg_prov, nr_tel1, cd_partita_iva, ind_internet, ds_legalmail, fl_spedizione) "
-            "SELECT COALESCE(MAX(cd_ente), 0) + 1, ?, 'Spett.le', ?, ?, ?, ?, ?, ?, ?, ?, ?, '0' FROM enti"_s,
-            nome, sigla, sede.indirizzo, sede.comune.cap, sede.comune.nome.left(30), sede.comune.provincia,
-            sede.telefono, cantiere.anagrafe.partitaIva(), u"info@%1.example"_s.arg(sigla.toLower()),
-            u"%1@pec.example"_s.arg(sigla.toLower()));
+        std::optional<Record> nuovo;
+        AltriRegistri::scrivi(cantiere.db, u"E", nuovo,
+                              {{u"ds_ente"_s, nome},
+                               {u"ds_intestazione"_s, u"Spett.le"_s},
+                               {u"cd_sg_ente"_s, sigla},
+                               {u"ds_ind"_s, sede.indirizzo},
+                               {u"cd_cap"_s, sede.comune.cap},
+                               {u"ds_comune"_s, sede.comune.nome.left(30)},
+                               {u"cd_sg_prov"_s, sede.comune.provincia},
+                               {u"nr_tel1"_s, sede.telefono},
+                               {u"cd_partita_iva"_s, cantiere.anagrafe.partitaIva()},
+                               {u"ind_internet"_s, u"info@%1.example"_s.arg(sigla.toLower())},
+                               {u"ds_legalmail"_s, u"%1@pec.example"_s.arg(sigla.toLower())},
+                               {u"fl_spedizione"_s, u"0"_s}});
     }
 }
 
 // The same keys in every class, as a real register has them. The first member of the order is the head.
 void aggiungiComponenti(Cantiere &cantiere, int gruppo, int iscritti, QDate dal)
 {
-    Database &db = cantiere.db;
-    db.esegui(
-        u"INSERT INTO componenti (cd_gruppo, cd_classe, cd_matr, ds_carica) SELECT ?1, 'C', cd_matr, 'Componente' "
-        "FROM ragioniere WHERE cd_matr > 0 AND cd_stato_attuale = 'IS' ORDER BY cd_matr LIMIT ?2 OFFSET ?3"_s,
-        gruppo, iscritti, 2 * (gruppo - 1));
-    db.esegui(u"INSERT INTO componenti (cd_gruppo, cd_classe, cd_matr, ds_carica) "
-              "SELECT ?1, 'S', cd_matr, 'Esperto' FROM simpatizzante WHERE cd_matr = ?1 UNION ALL "
-              "SELECT ?1, 'P', cd_matr, 'Uditore' FROM praticante WHERE cd_matr = ?1"_s,
-              gruppo);
-    db.esegui(
-        u"INSERT INTO gruppi_responsabili (cd_gruppo, cd_classe, cd_matr, dt_nomina) SELECT cd_gruppo, cd_classe, "
-        "cd_matr, ? FROM componenti WHERE cd_gruppo = ? AND cd_classe = 'C' ORDER BY cd_matr LIMIT 1"_s,
-        dal, gruppo);
-    db.esegui(u"UPDATE gruppi SET (cd_classe_resp, cd_matr_resp) = "
-              "(SELECT cd_classe, cd_matr FROM gruppi_responsabili WHERE cd_gruppo = ?1) WHERE cd_gruppo = ?1"_s,
-              gruppo);
+    const auto membri =
+        cantiere.db.tutte(u"SELECT cd_matr FROM ragioniere WHERE cd_matr > 0 AND cd_stato_attuale = 'IS' "
+                          "ORDER BY cd_matr LIMIT ? OFFSET ?"_s,
+                          iscritti, 2 * (gruppo - 1));
+    for (const Record &iscritto : membri)
+        Componenti::aggiungi(cantiere.sessione, {gruppo, u"C"_s, iscritto.intero(0)}, u"Componente"_s);
+    Componenti::aggiungi(cantiere.sessione, {gruppo, u"S"_s, gruppo}, u"Esperto"_s);
+    Componenti::aggiungi(cantiere.sessione, {gruppo, u"P"_s, gruppo}, u"Uditore"_s);
+    Responsabili::nomina(cantiere.db, gruppo, u"C"_s, membri.front().intero(0), dal);
 }
 
 void aggiungiGruppi(Cantiere &cantiere)
@@ -119,22 +123,30 @@ void aggiungiGruppi(Cantiere &cantiere)
                {u"SOTTOCOMMISSIONE CORSI A DISTANZA"_s, 10, 1},
                {u"GRUPPO DI LAVORO PER IL CENTENARIO"_s, 1, 0, true}};
     const QDate oggi = cantiere.misura.oggi;
-    for (int codice = 1; const auto &gruppo : gruppi) {
+    for (int numero = 1; const auto &gruppo : gruppi) {
         const Domicilio sede = cantiere.anagrafe.recapito();
-        const QDate dal = oggi.addMonths(-9 * codice);
-        cantiere.db.esegui(u"INSERT INTO gruppi (cd_gruppo, cd_tipo, ds_descrizione, dt_istituzione, dt_cessazione, "
-                           "ds_indirizzo, cd_cap, ds_localita, cd_provincia, nr_telefono, ds_internet, fl_spedizione, "
-                           "cd_gruppo_padre) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, '0', ?)"_s,
-                           codice, gruppo.categoria, gruppo.nome, dal, gruppo.cessato ? dal.addYears(1) : QDate(),
-                           sede.indirizzo, sede.comune.cap, sede.comune.nome, sede.comune.provincia, sede.telefono,
-                           u"gruppo%1@ordine.example"_s.arg(codice), gruppo.padre);
-        aggiungiComponenti(cantiere, codice, codice == 1 ? std::max(cantiere.misura.iscritti / 60 - 2, 5) : 4, dal);
-        for (const QDate giorno : {dal.addDays(20), gruppo.cessato ? dal.addDays(200) : oggi.addDays(3 + codice)})
+        const QDate dal = oggi.addMonths(-9 * numero);
+        std::optional<Record> nuovo;
+        const int codice = Gruppi::salva(cantiere.sessione, nuovo,
+                                         {{u"cd_tipo"_s, gruppo.categoria},
+                                          {u"ds_descrizione"_s, gruppo.nome},
+                                          {u"dt_istituzione"_s, dal},
+                                          {u"dt_cessazione"_s, gruppo.cessato ? dal.addYears(1) : QDate()},
+                                          {u"ds_indirizzo"_s, sede.indirizzo},
+                                          {u"cd_cap"_s, sede.comune.cap},
+                                          {u"ds_localita"_s, sede.comune.nome},
+                                          {u"cd_provincia"_s, sede.comune.provincia},
+                                          {u"nr_telefono"_s, sede.telefono},
+                                          {u"ds_internet"_s, u"gruppo%1@ordine.example"_s.arg(numero)},
+                                          {u"fl_spedizione"_s, u"0"_s},
+                                          {u"cd_gruppo_padre"_s, gruppo.padre}});
+        aggiungiComponenti(cantiere, codice, numero == 1 ? std::max(cantiere.misura.iscritti / 60 - 2, 5) : 4, dal);
+        for (const QDate giorno : {dal.addDays(20), gruppo.cessato ? dal.addDays(200) : oggi.addDays(3 + numero)})
             cantiere.db.esegui(
                 u"INSERT INTO gruppi_calendario (cd_gruppo, cd_data, cd_note) VALUES (?, ?, ?)"_s, codice,
                 QDateTime(giorno, QTime(15, 30)),
                 u"1. Approvazione del verbale precedente\n2. Programma dei lavori\n3. Varie ed eventuali"_s);
-        ++codice;
+        ++numero;
     }
 }
 

@@ -1,52 +1,63 @@
+#include "registers/practices/practices.h"
+#include "registers/fee_notes/fee_notes.h"
+#include "registers/practices/company_events.h"
+#include "registers/practices/partners.h"
 #include "sample/site.h"
 
 namespace {
 
 // Every third one is a company, registered in turn; the last company has only applied.
-void aggiungiEventi(Cantiere &cantiere, int gruppo, int quanti)
+void aggiungiEventi(Cantiere &cantiere, int gruppo, int posto, int quanti)
 {
-    Database &db = cantiere.db;
-    const int numero = gruppo / 3 + 1;
-    const bool iscritta = gruppo + 3 <= quanti;
-    const QDate domanda = cantiere.misura.oggi.addDays(-60 - 3000LL * (quanti - gruppo) / quanti);
-    db.esegui(u"INSERT INTO associati_status (cd_gruppo, cd_iter, Progressivo, cd_evento, cd_motivo, dt_evento, "
-              "fl_allegato1, fl_allegato2, nr_sezione, cd_ordine_collegio, cd_ordine_collegio_iter_ext) "
-              "VALUES (?, 1, 1, 'DI', 'IS', ?, 1, 1, 0, 0, 0)"_s,
-              gruppo, domanda);
-    db.esegui(
-        u"UPDATE associati SET fl_domanda = 1, cd_iter = 1, ds_descrizione = ds_descrizione || ' S.T.P.' WHERE cd_gruppo = ?"_s,
-        gruppo);
-    if (!iscritta)
-        return;
-    db.esegui(u"INSERT INTO associati_status (cd_gruppo, cd_iter, Progressivo, cd_evento, cd_motivo, dt_evento, "
-              "dt_delibera, nr_sezione, cd_ordine_collegio, cd_ordine_collegio_iter_ext) "
-              "VALUES (?1, 1, 2, 'IS', 'IS', ?2, ?2, ?3, 0, 0)"_s,
-              gruppo, domanda.addDays(25), numero);
-    db.esegui(
-        u"UPDATE associati SET fl_domanda = 0, cd_stato_attuale = 'IS', dt_iscrizione = ?, nr_sezione = ? WHERE cd_gruppo = ?"_s,
-        domanda.addDays(25), numero, gruppo);
+    const QDate domanda = cantiere.misura.oggi.addDays(-60 - 3000LL * (quanti - posto) / quanti);
+    const auto accade = [&](const QString &evento, QDate giorno) {
+        const Stp::Storia storia = Stp::Storia::di(cantiere.db, gruppo);
+        QVariantMap valori = Stp::proposta(cantiere.db, storia, evento);
+        valori.insert({{u"cd_evento"_s, evento},
+                       {u"cd_motivo"_s, u"IS"_s},
+                       {u"dt_evento"_s, giorno},
+                       {u"dt_delibera"_s, evento == u"IS" ? giorno : QDate()},
+                       {u"dt_protocollo"_s, giorno},
+                       {u"nr_protocollo"_s, cantiere.protocollo(giorno)},
+                       {u"fl_allegato1"_s, true},
+                       {u"fl_allegato2"_s, true}});
+        Stp::controlla(cantiere.sessione, storia, valori);
+        Stp::aggiungi(cantiere.sessione, storia, valori);
+    };
+    accade(u"DI"_s, domanda);
+    if (posto + 3 <= quanti)
+        accade(u"IS"_s, domanda.addDays(25));
 }
 
-void aggiungiStudio(Cantiere &cantiere, int gruppo, const QString &nome, std::span<const Record> soci)
+int aggiungiStudio(Cantiere &cantiere, int posto, const QString &nome, std::span<const Record> soci)
 {
-    Database &db = cantiere.db;
     const Domicilio sede = cantiere.anagrafe.recapito();
     const QDate dal = cantiere.misura.oggi.addYears(-10).addDays(-cantiere.caso.tra(1, 3000));
-    db.esegui(
-        u"INSERT INTO associati (cd_gruppo, cd_classe, ds_descrizione, dt_istituzione, dt_cessazione, ds_indirizzo, "
-        "cd_cap, ds_localita, cd_provincia, nr_telefono, cd_iva, cd_fiscale, ds_internet, ds_legalmail, "
-        "fl_spedizione, ds_oggetto_prof) VALUES (?1, 'A', ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?9, ?10, ?10, "
-        "'studio' || ?1 || '@posta.example', 'studio' || ?1 || '@pec.example', '0', "
-        "'Esercizio in comune della professione')"_s,
-        gruppo, nome, dal, gruppo % 9 == 8 ? dal.addYears(6) : QDate(), sede.indirizzo, sede.comune.cap,
-        sede.comune.nome, sede.comune.provincia, sede.telefono, cantiere.anagrafe.partitaIva());
+    const QString partitaIva = cantiere.anagrafe.partitaIva();
+    const QString casella = u"studio%1@"_s.arg(posto);
+    std::optional<Record> nuovo;
+    const int gruppo = Studi::salva(cantiere.sessione, nuovo,
+                                    {{u"ds_descrizione"_s, nome},
+                                     {u"dt_istituzione"_s, dal},
+                                     {u"dt_cessazione"_s, posto % 9 == 8 ? dal.addYears(6) : QDate()},
+                                     {u"ds_indirizzo"_s, sede.indirizzo},
+                                     {u"cd_cap"_s, sede.comune.cap},
+                                     {u"ds_localita"_s, sede.comune.nome},
+                                     {u"cd_provincia"_s, sede.comune.provincia},
+                                     {u"nr_telefono"_s, sede.telefono},
+                                     {u"cd_iva"_s, partitaIva},
+                                     {u"cd_fiscale"_s, partitaIva},
+                                     {u"ds_internet"_s, casella + u"posta.example"_s},
+                                     {u"ds_legalmail"_s, casella + u"pec.example"_s},
+                                     {u"fl_spedizione"_s, u"0"_s},
+                                     {u"ds_oggetto_prof"_s, u"Esercizio in comune della professione"_s}});
     for (const Record &socio : soci)
-        db.esegui(u"INSERT INTO componenti_associati (cd_gruppo, cd_classe, cd_matr, Fl_legale_rapp, dt_ingresso) "
-                  "VALUES (?, 'C', ?, ?, ?)"_s,
-                  gruppo, socio.intero(0), &socio == &soci.front(), dal);
-    db.esegui(u"INSERT INTO componenti_associati (cd_gruppo, cd_classe, cd_matr, fl_altro_prof, dt_ingresso) "
-              "SELECT ?1, 'S', cd_matr, ?1 % 3 = 1, ?2 FROM simpatizzante WHERE cd_matr = ?1"_s,
-              gruppo, dal);
+        Soci::aggiungi(cantiere.sessione, {gruppo, u"C"_s, socio.intero(0)},
+                       {{u"Fl_legale_rapp"_s, &socio == &soci.front()}, {u"dt_ingresso"_s, dal}});
+    if (cantiere.db.esiste(u"SELECT 1 FROM simpatizzante WHERE cd_matr = ?"_s, posto))
+        Soci::aggiungi(cantiere.sessione, {gruppo, u"S"_s, posto},
+                       {{u"fl_altro_prof"_s, posto % 3 == 1}, {u"dt_ingresso"_s, dal}});
+    return gruppo;
 }
 
 void aggiungiParcelle(Cantiere &cantiere, std::span<const Record> iscritti)
@@ -60,14 +71,29 @@ void aggiungiParcelle(Cantiere &cantiere, std::span<const Record> iscritti)
     for (int numero = 1; const Record &iscritto : iscritti) {
         const Domicilio sede = cantiere.anagrafe.recapito();
         const QDate giorno = cantiere.misura.oggi.addDays(10 * numero - 120);
-        db.esegui(
-            u"INSERT INTO parcelle (nr_prot, cd_matr, fl_associato, nr_parcella, dt_parcella, ip_parcella, cd_lavoro, "
-            "dt_domanda, dt_liquida, nr_ricevuta, dt_ricevuta, nr_ricevuta2, dt_ricevuta2, ip_onorari, ip_spese, "
-            "ip_bollo, ds_ragsoc, ds_ind, ds_loc, sg_prov, cd_cap, cd_pivacf) VALUES (100 + ?1, ?2, ?1 % 2, 7 * ?1, "
-            "?3, 1000 * ?1, 2 + ?1 % 2, ?4, ?5, 2 * ?1 - 1, ?5, 2 * ?1, ?5, 20 + 10 * ?1, 30, 2, ?6, ?7, ?8, ?9, ?10, ?11)"_s,
-            numero++, iscritto.intero(0), giorno, giorno.addDays(8), giorno.addDays(30),
-            u"IMMOBILIARE %1 S.R.L."_s.arg(sede.comune.nome), sede.indirizzo, sede.comune.nome, sede.comune.provincia,
-            sede.comune.cap, cantiere.anagrafe.partitaIva());
+        NoteParcella::aggiungi(db, {{u"nr_prot"_s, QString::number(100 + numero)},
+                                    {u"cd_matr"_s, iscritto.intero(0)},
+                                    {u"fl_associato"_s, numero % 2},
+                                    {u"nr_parcella"_s, 7 * numero},
+                                    {u"dt_parcella"_s, giorno},
+                                    {u"ip_parcella"_s, 1000 * numero},
+                                    {u"cd_lavoro"_s, 2 + numero % 2},
+                                    {u"dt_domanda"_s, giorno.addDays(8)},
+                                    {u"dt_liquida"_s, giorno.addDays(30)},
+                                    {u"nr_ricevuta"_s, 2 * numero - 1},
+                                    {u"dt_ricevuta"_s, giorno.addDays(30)},
+                                    {u"nr_ricevuta2"_s, 2 * numero},
+                                    {u"dt_ricevuta2"_s, giorno.addDays(30)},
+                                    {u"ip_onorari"_s, 20 + 10 * numero},
+                                    {u"ip_spese"_s, 30},
+                                    {u"ip_bollo"_s, 2},
+                                    {u"ds_ragsoc"_s, u"IMMOBILIARE %1 S.R.L."_s.arg(sede.comune.nome)},
+                                    {u"ds_ind"_s, sede.indirizzo},
+                                    {u"ds_loc"_s, sede.comune.nome},
+                                    {u"sg_prov"_s, sede.comune.provincia},
+                                    {u"cd_cap"_s, sede.comune.cap},
+                                    {u"cd_pivacf"_s, cantiere.anagrafe.partitaIva()}});
+        ++numero;
     }
 }
 
@@ -80,15 +106,16 @@ void aggiungiStudi(Cantiere &cantiere)
     const std::span iscritti(tutti);
     const int quanti = std::min(std::max(cantiere.misura.iscritti / 15, 4), int(iscritti.size() / 3));
     QSet<QString> nomi;
-    for (int gruppo = 1; gruppo <= quanti; ++gruppo) {
-        const auto soci = iscritti.subspan(size_t(3 * (gruppo - 1)), 3);
+    for (int posto = 1; posto <= quanti; ++posto) {
+        const auto soci = iscritti.subspan(size_t(3 * (posto - 1)), 3);
+        const bool societa = posto % 3 == 1;
         QString nome = u"%1, %2 E ASSOCIATI"_s.arg(soci[0].testo(1), soci[1].testo(1));
         if (nomi.contains(nome))
-            nome += u" %1"_s.arg(gruppo);
+            nome += u" %1"_s.arg(posto);
         nomi << nome;
-        aggiungiStudio(cantiere, gruppo, nome, soci);
-        if (gruppo % 3 == 1)
-            aggiungiEventi(cantiere, gruppo, quanti);
+        const int gruppo = aggiungiStudio(cantiere, posto, societa ? nome + u" S.T.P."_s : nome, soci);
+        if (societa)
+            aggiungiEventi(cantiere, gruppo, posto, quanti);
     }
     aggiungiParcelle(cantiere, iscritti.first(std::min<size_t>(iscritti.size(), 5)));
 }
