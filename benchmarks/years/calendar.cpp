@@ -255,8 +255,11 @@ void Calendario::disturba(Fatto &fatto)
         fatto.con[u"meanwhile"_s] = QString::number(1 + aCaso(25));
         return;
     }
-    if (m_ufficio.usa(u"breaks") && percento(50))
-        fatto.con[u"fails"_s] = QString::number(1 + aCaso(percento(80) ? 8 : 60));
+    if (!m_ufficio.usa(u"breaks") || !percento(50))
+        return;
+    // Between its writes: before the first one there is nothing to take back.
+    const int scritture = m_ufficio.scritture(fatto.cosa);
+    fatto.con[u"fails"_s] = QString::number(scritture > 1 ? 2 + aCaso(scritture - 1) : 1 + aCaso(8));
 }
 
 std::vector<Calendario::Scelta> Calendario::giorno(QDate oggi)

@@ -42,6 +42,7 @@ void Cedimento::scrive(sqlite3_context *contesto, int, sqlite3_value **valori)
     // The log of the protocol's activities tells of attempts too.
     if (tabella != u"prot_reg_att" && !questo->m_scritte.contains(tabella))
         questo->m_scritte << tabella;
+    ++questo->m_scritture;
     if (questo->m_mancano > 0 && --questo->m_mancano == 0) {
         questo->m_avvenuto = true;
         sqlite3_result_error(contesto, "il motore cede", -1);

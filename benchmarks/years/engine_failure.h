@@ -17,6 +17,7 @@ public:
     // From now on the write of that number fails (1 is the next row); 0: none.
     void alla(int scrittura);
     bool avvenuto() const { return m_avvenuto; }
+    int scritture() const { return m_scritture; } // so far
 
     // The tables of what has been committed since the beginning, or since it was last said to stay.
     QString restano() const { return m_confermate.join(u' '); }
@@ -26,6 +27,7 @@ private:
     static void scrive(sqlite3_context *contesto, int, sqlite3_value **valori);
 
     int m_mancano = 0;
+    int m_scritture = 0;
     bool m_avvenuto = false;
     QStringList m_scritte; // in the open transaction
     QStringList m_confermate;

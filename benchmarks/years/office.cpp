@@ -199,7 +199,7 @@ QString Ufficio::compi(const Fatto &fatto)
         intermezzo.emplace(db, m_frattanto->numero(u"meanwhile"_s), [this] { allAltraScrivania(); });
     try {
         if (!fatto.con.contains(u"fails"_s) || cede(fatto, azione))
-            (this->*azione)(fatto);
+            esegui(fatto, azione);
         if (Persona *persona = taccuino.trova(fatto.chi);
             persona && persona->praticante() && !persona->corso.isEmpty() && fatto.cosa != u"undo-trainee"
             && (persona->corsi.isEmpty() || persona->corsi.last() != persona->corso))
@@ -231,6 +231,14 @@ void Ufficio::allAltraScrivania()
     std::ranges::move(std::exchange(altra.guasti, {}), std::back_inserter(guasti));
 }
 
+void Ufficio::esegui(const Fatto &fatto, Azione azione)
+{
+    const int prima = m_cedimento ? m_cedimento->scritture() : 0;
+    (this->*azione)(fatto);
+    if (m_cedimento)
+        m_scritture[fatto.cosa] = m_cedimento->scritture() - prima;
+}
+
 bool Ufficio::cede(const Fatto &fatto, Azione azione)
 {
     if (!m_cedimento)
@@ -239,8 +247,8 @@ bool Ufficio::cede(const Fatto &fatto, Azione azione)
     m_cedimento->alla(fatto.numero(u"fails"_s));
     const auto finito = qScopeGuard([&] { m_cedimento->alla(0); });
     try {
-        (this->*azione)(fatto);
-        if (m_cedimento->avvenuto())
+        esegui(fatto, azione);
+        if (m_cedimento->avvenuto() && segretaria.detto.filter(u"il motore cede"_s).isEmpty()) // else she knows
             strano(fatto, u"il motore cede, e risulta compiuto"_s);
         return false;
     } catch (const Errore &) {

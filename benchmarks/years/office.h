@@ -44,6 +44,7 @@ public:
     // the register must then be as it was, and the deed is done again. With meanwhile=N it is done at another desk in
     // the middle of the next one, before its Nth statement.
     QString compi(const Fatto &fatto);
+    int scritture(const QString &cosa) const { return m_scritture.value(cosa); } // of the last such deed; 0: unknown
     void mattina(QDate giorno); // what the scheduled tasks do while nobody is there
 
     // What the online service shows of each person, as one number, by class and key.
@@ -92,9 +93,11 @@ private:
     std::unique_ptr<Ufficio> m_altraScrivania;
     std::optional<Cedimento> m_cedimento;
     Taccuino m_finQui;
+    QMap<QString, int> m_scritture;
     using Azione = void (Ufficio::*)(const Fatto &);
     static const QMap<QString, Azione> &azioni();
 
+    void esegui(const Fatto &fatto, Azione azione);
     // False when the deed was done before the engine could fail.
     bool cede(const Fatto &fatto, Azione azione);
     void poi(); // the user's next action begins: what the deed has written so far stays, in the notebook too

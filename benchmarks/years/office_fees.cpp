@@ -47,6 +47,7 @@ void Ufficio::emettiAnnuali(const Fatto &fatto)
     set = *leggiParametri(db, set);
     if (leggiEmissione(db, set))
         throw Saltato();
+    poi();
     db.esegui(u"UPDATE ragioniere SET cd_tip_pagamento = '3' WHERE cd_matr % 5 = 0"_s); // who has asked for it
     poi();
     const int rate = std::max(1, fatto.numero(u"parts"_s));
@@ -93,12 +94,13 @@ void Ufficio::ritiraEmissione(const Fatto &fatto)
         throw Saltato();
     verificaAnnullabile(db, *set);
     annullaEmissione(sessione, *set);
-    std::ignore = eliminaParametri(db, *set);
     std::set<qint64> rimaste;
     for (const Record &riga : db.tutte(u"SELECT progressivo FROM quote_dovute"_s))
         rimaste.insert(riga.lungo(0));
     for (auto &[sigla, persona] : taccuino.persone)
         std::erase_if(persona.dovute, [&](const Dovuta &dovuta) { return !rimaste.contains(dovuta.chiave); });
+    poi();
+    std::ignore = eliminaParametri(db, *set);
 }
 
 void Ufficio::quoteDeiNuovi(const Fatto &fatto)
