@@ -120,7 +120,7 @@ void chiediSeRegistrato(const Sessione &sessione, Voce &voce, const QString &cos
 {
     const QString numero = LeggiIdOrigine(sessione.db, voce.id_origine, voce.chiave.tipo, voce.copiaPer);
     proseguiSe(numero.isEmpty() || numero == voce.giaRegistrata
-               || sessione.dialogo.conferma(
+               || sessione.dialogo.confermaConNo(
                    u"%1 è già presente nel protocollo %2; vuoi continuare?"_s.arg(cosa, numero), {}, Icona::Avviso));
     voce.giaRegistrata = numero;
 }
