@@ -23,8 +23,7 @@ Condizione conArgomento(const Chiave &registro, const Condizione &quale)
             quale.valori};
 }
 
-// What keeps him from entries, to append to a WHERE; empty when nothing does.
-static Condizione limitiDi(const Sessione &sessione, const Chiave &registro)
+Condizione limitiDi(const Sessione &sessione, const Chiave &registro)
 {
     const DirittiUnita diritti(sessione);
     Condizione limiti = eAnche(registro.interno() ? diritti.WhereIdUO_TipoInt() : diritti.WhereIdUO_Tipo());

@@ -8,7 +8,9 @@ namespace Protocollo {
 
 // The entry has a topic that meets a condition on prot_contenuti.
 Condizione conArgomento(const Chiave &registro, const Condizione &quale);
-// The user at the desk may read the entry: nothing keeps him from it, or he was notified of it.
+// What keeps the user at the desk from entries, to append to a WHERE; empty when nothing does.
+Condizione limitiDi(const Sessione &sessione, const Chiave &registro);
+// He may read the entry: nothing keeps him from it, or he was notified of it.
 Condizione vociVisibili(const Sessione &sessione, const Chiave &registro);
 bool puoCambiare(const Sessione &sessione, const Chiave &chiave); // being notified is not enough
 // He was notified of it; "S" he has still to view it, "L" he has.

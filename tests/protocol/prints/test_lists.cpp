@@ -126,6 +126,10 @@ private slots:
         prova.impostazioni.imposta(Impostazioni::ProtocolloSicurezza, 1);
         QVERIFY(PreparaProtInOut(prova.sessione, {.conArgomenti = true}).startsWith(u"Operatore: PROVA, "));
         QCOMPARE(prova.leggi(u"SELECT Contenuti FROM ProtInOut"_s), QStringList{u"Iscritti\r\nContabilità\r\n"_s});
+        prova.db.esegui(u"INSERT INTO prot_reg_att (anno, mese, id_prot, tipo, cd_utente, cd_notifica) "
+                        "SELECT anno, mese, id_prot, tipo, 'PROVA', 'S' FROM prot_registrazione"_s);
+        PreparaProtInOut(prova.sessione, {});
+        QCOMPARE(prova.righe(), u"20R"); // not what colleagues have registered, though he may read it
         prova.impostazioni.imposta(Impostazioni::ProtocolloSicurezza, 2);
         prova.db.eseguiTutti(u"INSERT INTO prot_workflow (id_workflow, Utenti) VALUES (1, 'PROVA');"
                              "UPDATE prot_contenuti SET id_workflow = 1 WHERE id = 1"_s);

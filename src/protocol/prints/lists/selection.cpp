@@ -165,7 +165,7 @@ FiltroStampa filtroEstremi(const Estremo &primo, const Estremo &ultimo, int anno
 FiltroStampa filtroDi(const Sessione &sessione, const SelezioneStampa &selezione)
 {
     const Chiave registro{.tipo = selezione.tipo};
-    FiltroStampa filtro{eAnche(vociVisibili(sessione, registro))};
+    FiltroStampa filtro{limitiDi(sessione, registro)}; // his own list: no entry that he was only notified of
     if (registro.interno())
         filtro.descrizione << u"Protocollo Interno"_s;
     if (SoloProtocolliPropri(sessione))
