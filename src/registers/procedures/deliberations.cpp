@@ -79,10 +79,9 @@ Numeri numeriValidi(const Sessione &sessione, const Presentata &domanda, Numeri 
 }
 
 // A member's status is that of his latest event. Of those of one day a cancellation counts, unless it is a passage.
-void esigiEffetto(const Sessione &sessione, const Presentata &domanda, QDate giorno, bool ancheLoStesso,
+void esigiEffetto(const Storia &storia, const Presentata &domanda, QDate giorno, bool ancheLoStesso,
                   const QString &campo)
 {
-    const Storia storia = Storia::di(sessione.db, sessione.edizione, domanda.cdMatr());
     const QDate ultimo = Eventi::periodo(storia, domanda.elencoSpeciale()).ultimo;
     esigi(giorno > ultimo || (ancheLoStesso && giorno == ultimo), Eventi::senzaEffetto(ultimo), campo);
 }
@@ -108,7 +107,8 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
     Database &db = sessione.db;
     // Who passes is on the new register from the day on which he leaves the other.
     const QDate dal = domanda.passaggio() ? delibera.decorrenza : delibera.data;
-    esigiEffetto(sessione, domanda, dal, false, domanda.passaggio() ? u"decorrenza"_s : u"delibera"_s);
+    esigiEffetto(Storia::di(db, sessione.edizione, domanda.cdMatr()), domanda, dal, false,
+                 domanda.passaggio() ? u"decorrenza"_s : u"delibera"_s);
     const Numeri numeri = numeriValidi(sessione, domanda, delibera.numeri);
     int chiave = domanda.cdMatr();
     if (chiave < 0) {
@@ -145,13 +145,12 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
 
 void cancella(const Sessione &sessione, const Presentata &domanda, const Delibera &delibera)
 {
-    if (!presente(domanda, colonnaStato(domanda)))
-        throw Errore(Domande::nonIscritto);
     Database &db = sessione.db;
-    esigiEffetto(sessione, domanda, delibera.decorrenza, !domanda.passaggio(), u"decorrenza"_s);
+    const Storia storia = Storia::di(db, sessione.edizione, domanda.cdMatr());
+    Eventi::esigiIscritto(storia, domanda.elencoSpeciale(), sessione.dialogo.oggi(), delibera.decorrenza);
+    esigiEffetto(storia, domanda, delibera.decorrenza, !domanda.passaggio(), u"decorrenza"_s);
     // Lists by the day of the deliberation would still count him as registered.
-    const QDate iscrizione =
-        Eventi::periodo(Storia::di(db, sessione.edizione, domanda.cdMatr()), domanda.elencoSpeciale()).primo;
+    const QDate iscrizione = Eventi::periodo(storia, domanda.elencoSpeciale()).primo;
     esigi(delibera.data >= iscrizione, Eventi::senzaEffetto(iscrizione), u"delibera"_s);
     scriviEsito(db, domanda, delibera, {{u"dt_dec_canc"_s, delibera.decorrenza}});
     if (domanda.motivo() == u"DE")

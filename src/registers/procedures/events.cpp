@@ -52,6 +52,13 @@ Eventi::Periodo Eventi::periodo(const Storia &storia, bool elencoSpeciale, QDate
     return periodo;
 }
 
+void Eventi::esigiIscritto(const Storia &storia, bool elencoSpeciale, QDate oggi, QDate dal)
+{
+    esigi(storia.posizione(elencoSpeciale, oggi).iscritto(), Domande::nonIscritto);
+    const Storia::Posizione allora = storia.posizione(elencoSpeciale, std::max(dal, oggi));
+    esigi(allora.iscritto(), u"Il nominativo non è più iscritto nel registro dal %1!"_s.arg(testoData(allora.data)));
+}
+
 QString Eventi::senzaEffetto(QDate evento)
 {
     return u"La delibera non avrebbe effetto: la data deve essere successiva all'evento del %1 già registrato!"_s.arg(

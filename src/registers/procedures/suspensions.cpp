@@ -43,9 +43,7 @@ void Sospensioni::controlla(const Sessione &sessione, const Delibera &delibera)
           u"Numero di protocollo già assegnato!"_s, u"nr_protocollo"_s);
     // Either event would put a cancelled member back on the register.
     const Storia storia = Storia::di(db, sessione.edizione, delibera.cdMatr);
-    const QDate oggi = sessione.dialogo.oggi();
-    for (const QDate giorno : {oggi, std::max(dal, oggi)})
-        esigi(storia.posizione(delibera.elencoSpeciale, giorno).iscritto(), Domande::nonIscritto);
+    Eventi::esigiIscritto(storia, delibera.elencoSpeciale, sessione.dialogo.oggi(), dal);
     if (!delibera.revoca) {
         const Eventi::Periodo eventi = Eventi::periodo(storia, delibera.elencoSpeciale, dal);
         const bool passata = al.isValid() && al < eventi.ultimo; // only completes his history

@@ -46,6 +46,7 @@ private slots:
     void ogniDeliberaHaLaSuaNotifica();
     void dueConUnNumero();
     void passaggioDecisoInAnticipo();
+    void uscitaGiaDecisa();
 };
 
 namespace {
@@ -635,6 +636,28 @@ void TestVita::passaggioDecisoInAnticipo()
     };
     QCOMPARE(posizione({2026, 3, 31}), u"IS - 1 domanda - 1"_s);
     QCOMPARE(posizione({2026, 4, 3}), u"CA IS 2 domanda 2026-04-01 2"_s);
+}
+
+// Whoever leaves a register on a later day can't leave it again after that: it would change nothing, or enter him
+// twice.
+void TestVita::uscitaGiaDecisa()
+{
+    Prova prova;
+    prova.nuova();
+    const int chi = prova.approva(u"IS"_s, {2015, 3, 10}).cdMatr;
+    const auto decidi = [&](Tipo tipo, QDate decorrenza) {
+        Domande::registra(prova.db, {.tipo = tipo,
+                                     .cdMatr = chi,
+                                     .dati = prova.dati(u"2026-03-01"_s, tipo == Tipo::Passaggio ? u""_s : u"RI"_s)});
+        return prova.errore([&] {
+            Delibere::decidi(prova.sessione,
+                             {.domanda = prova.ultima(u"CA"_s), .data = {2026, 3, 16}, .decorrenza = decorrenza});
+        });
+    };
+    QCOMPARE(decidi(Tipo::Passaggio, {2026, 4, 1}), QString());
+    const QString uscito = u"Il nominativo non è più iscritto nel registro dal 01/04/2026!"_s;
+    QCOMPARE(decidi(Tipo::Cancellazione, {2026, 5, 1}), uscito);
+    QCOMPARE(decidi(Tipo::Passaggio, {2026, 5, 1}), uscito);
 }
 
 void TestVita::laFotoSegueLaDelibera()
