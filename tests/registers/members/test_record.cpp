@@ -149,6 +149,7 @@ void TestScheda::laDataDiDueEventi()
     QCOMPARE(correggi({2015, 2, 1}), u"ALIS 2010-05-12, ALCA 2015-02-01, ELIS 2015-02-01"_s);
     QCOMPARE(prova.valore(u"SELECT dt_anzianita FROM ragioniere"_s), u"2015-02-01"_s);
     QCOMPARE(correggi({2010, 5, 11}), u"refused"_s); // he was not on the Ravi yet
+    QCOMPARE(correggi(prova.dialogo.oggi().addDays(1)), u"refused"_s); // he has the Elenco's number already
     scrivi({iscrizione, u"AL IS SO 2015-01-01 2015-01-01 2015-06-30 1"_s}); // it has run out by itself
     QCOMPARE(correggi({2015, 8, 1}), u"ALIS 2010-05-12, ALIS 2015-07-31"_s);
     QCOMPARE(correggi({2014, 12, 31}), u"refused"_s);

@@ -55,6 +55,9 @@ QVariantMap cambiaData(const Sessione &sessione, int cdMatr, const SchedaIscritt
     esigi(nuova.evento && nuova.evento->riga == attuale.evento->riga && nuova.data == data && nuova.evento->data <= data
               && !(nuova.iscritto() && corretta.posizione(!elenco, poi).iscritto()),
           u"La data deve essere successiva agli altri eventi dello status!"_s, u"discr"_s);
+    // Until then he would have the number of the register that he isn't on yet.
+    esigi(data <= oggi || !attuale.evento->passaggio(),
+          u"Il passaggio è già avvenuto: per rinviarlo occorre eliminarlo e deliberarlo di nuovo!"_s, u"discr"_s);
     if (!attuale.evento->iscrive())
         return {};
     QVariantMap iscrizione;
