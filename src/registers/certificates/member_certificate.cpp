@@ -97,7 +97,10 @@ void Certificato::iscrizione()
         dal += decesso.isEmpty() ? u","_s : (m_parole.uomo ? u", deceduto il "_s : u", deceduta il "_s) + decesso;
     }
     m_lettera.imposta(u"dataisc"_s, dal);
-    if (const Storia::Evento *uscita = m_storia.ultimaCancellazione(m_elenco, m_sessione.dialogo.oggi()))
+    const Storia::Evento *uscita = m_storia.ultimo(m_sessione.dialogo.oggi(), [this](const Storia::Evento &evento) {
+        return evento.cancella() && evento.elencoSpeciale == m_elenco && (m_elenco || m_storia.suo(evento));
+    });
+    if (uscita)
         m_lettera.imposta(u"datacanc"_s, testoData(uscita->giorno));
 }
 
