@@ -150,6 +150,11 @@ void TestScheda::laDataDiDueEventi()
     QCOMPARE(prova.valore(u"SELECT dt_anzianita FROM ragioniere"_s), u"2015-02-01"_s);
     QCOMPARE(correggi({2010, 5, 11}), u"refused"_s); // he was not on the Ravi yet
     QCOMPARE(correggi(prova.dialogo.oggi().addDays(1)), u"refused"_s); // he has the Elenco's number already
+    scrivi({iscrizione, u"AL CA TE 2015-01-01 2015-01-01"_s, u"EL IS TA 2015-01-01"_s,
+            u"EL CA RI 2018-01-01 2018-01-01"_s}); // he is shown as he left the Ravi
+    QCOMPARE(correggi({2015, 3, 1}), u"ALIS 2010-05-12, ALCA 2015-03-01, ELIS 2015-03-01, ELCA 2018-01-01"_s);
+    QCOMPARE(prova.valore(u"SELECT dt_iscrizione || ' ' || dt_iscrizione_elenco FROM ragioniere"_s),
+             u"2010-05-12 2015-03-01"_s);
     scrivi({iscrizione, u"AL IS SO 2015-01-01 2015-01-01 2015-06-30 1"_s}); // it has run out by itself
     QCOMPARE(correggi({2015, 8, 1}), u"ALIS 2010-05-12, ALIS 2015-07-31"_s);
     QCOMPARE(correggi({2014, 12, 31}), u"refused"_s);

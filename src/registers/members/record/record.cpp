@@ -58,14 +58,17 @@ QVariantMap cambiaData(const Sessione &sessione, int cdMatr, const SchedaIscritt
     // Until then he would have the number of the register that he isn't on yet.
     esigi(data <= oggi || !attuale.evento->passaggio(),
           u"Il passaggio è già avvenuto: per rinviarlo occorre eliminarlo e deliberarlo di nuovo!"_s, u"discr"_s);
-    if (!attuale.evento->iscrive())
+    if (!attuale.evento->iscrive() && !attuale.evento->passaggio())
         return {};
-    QVariantMap iscrizione;
-    if (elenco)
-        iscrizione[u"dt_iscrizione_elenco"_s] = data;
-    if (!elenco || storia.periodi(false, oggi).empty()) // else that of his time on the Ravi stays
-        iscrizione[u"dt_iscrizione"_s] = data;
-    return iscrizione;
+    QVariantMap iscrizioni{{u"dt_iscrizione"_s, data}}; // of who was never on the Ravi too
+    for (const bool registro : {false, true}) {
+        const Storia::Evento *ultima = corretta.ultimo(poi, [registro](const Storia::Evento &evento) {
+            return evento.iscrive() && evento.elencoSpeciale == registro;
+        });
+        if (ultima)
+            iscrizioni[registro ? u"dt_iscrizione_elenco"_s : u"dt_iscrizione"_s] = ultima->data;
+    }
+    return iscrizioni;
 }
 
 // Events and applications of the same number follow; those with a number he had before keep it.
