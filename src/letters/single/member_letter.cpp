@@ -4,6 +4,7 @@
 #include "platform/values/format.h"
 #include "registers/common/places/places.h"
 #include "registers/common/status/discipline.h"
+#include "registers/common/status/status_conditions.h"
 
 namespace {
 
@@ -104,6 +105,23 @@ void scriviNotifica(LetteraInCorso &in)
         in.dati.domanda);
 }
 
+// The notice of a passage that is still to come says what he will be: until that day his record keeps the number and
+// the date that he has.
+void anticipaPassaggio(const Sessione &sessione, qint64 domanda, Record &iscritto)
+{
+    const auto futuro = sessione.db.primaRiga(
+        u"SELECT s.fl_iscritto_elenco, s.nr_collegio, s.nr_elenco, s.\"Set\", s.nr_sezione, "
+        "IIF(s.fl_iscritto_elenco, r.dt_iscrizione, s.dt_evento) AS dt_iscrizione, "
+        "IIF(s.fl_iscritto_elenco, s.dt_evento, r.dt_iscrizione_elenco) AS dt_iscrizione_elenco "
+        "FROM status_ragioniere s JOIN ragioniere r USING (cd_matr) WHERE cd_matr = ? AND cd_tip_evento = 'IS' "
+        "AND cd_mot_evento IN ('TA', 'TE') AND dt_evento > ? AND %1 = ?"_s.arg(Stato::domanda(u"s"_s)),
+        iscritto.valore(u"cd_matr"), sessione.dialogo.oggi(), domanda);
+    if (!futuro)
+        return;
+    for (const QString &colonna : futuro->colonne().nomi())
+        iscritto.imposta(colonna, futuro->valore(colonna));
+}
+
 // The diploma where the profession asks for one, else the degree. Without a title the fields are emptied.
 void scriviTitoloStudio(LetteraInCorso &in)
 {
@@ -164,9 +182,10 @@ void scriviPersona(LetteraInCorso &in)
 
 Lettera letteraIscritto(const Sessione &sessione, const DatiLettera &dati)
 {
-    const auto iscritto = sessione.db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, dati.chiave);
+    auto iscritto = sessione.db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, dati.chiave);
     if (!iscritto)
         throw Errore(u"L'iscritto non è più in archivio."_s);
+    anticipaPassaggio(sessione, dati.domanda, *iscritto);
     LetteraInCorso in{sessione, dati, Lettera(sessione, dati.modello), *iscritto};
     const auto passi = [&] {
         copiaRighe(in);

@@ -1,6 +1,7 @@
 #include "letters/engine/letter_templates.h"
 #include "letters/engine/letters.h"
 #include "platform/documents/libreoffice.h"
+#include "platform/values/format.h"
 #include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
@@ -22,6 +23,7 @@ private slots:
     void maiLaDomandaDiUnAltro_data();
     void maiLaDomandaDiUnAltro();
     void laConfermaDiceStatoENumero();
+    void ilNumeroDelPassaggio();
     void numeriPerEdizione_data();
     void numeriPerEdizione();
     void chiHaSoloFattoDomandaNonHaNumero();
@@ -265,6 +267,35 @@ void TestLettere::laConfermaDiceStatoENumero()
         {.modello = u"LA_Conferma di iscrizione.doc"_s, .chiave = membro, .nrAlbo = 1, .stato = u"CA"_s});
     QCOMPARE(valore(lettera, u"Stato"), u"Cancellato"_s);
     QCOMPARE(valore(lettera, u"NumeroRegistro"), u"7 B"_s);
+}
+
+// The notice of a passage is sent before its day.
+void TestLettere::ilNumeroDelPassaggio()
+{
+    Prova prova;
+    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"nr_collegio"_s, 101}});
+    const QVariantMap passaggio{{u"cd_matr"_s, membro},        {u"nr_albo"_s, 1},
+                                {u"nr_collegio"_s, 7},         {u"fl_iscritto_elenco"_s, true},
+                                {u"cd_mot_evento"_s, u"TA"_s}, {u"nr_protocollo"_s, u"12"_s}};
+    QVariantMap domanda = passaggio;
+    domanda.insert({{u"cd_mot_domanda"_s, u"EL"_s}, {u"cd_tipo_domanda"_s, u"IS"_s}, {u"st_istruttoria"_s, u"IS"_s}});
+    prova.db.inserisci(u"tb_domande_rag"_s, domanda);
+    DatiLettera dati{.modello = u"LA_Numero.doc"_s,
+                     .chiave = membro,
+                     .nrAlbo = 1,
+                     .elencoSpeciale = true,
+                     .stato = u"IS"_s,
+                     .domanda = prova.db.ultimaChiave()};
+    QVariantMap evento = passaggio;
+    const QDate domani = prova.dialogo.oggi().addDays(1);
+    evento.insert(
+        {{u"cd_evento"_s, u"EL"_s}, {u"cd_tip_evento"_s, u"IS"_s}, {u"dt_evento"_s, domani}, {u"nr_elenco"_s, 7}});
+    prova.db.inserisci(u"status_ragioniere"_s, evento);
+    prova.modello(u"LA_Numero.docx"_s, {u"NumeroRegistro"_s, u"nalbo"_s, u"dataisc"_s});
+    QCOMPARE(letteraIscritto(prova.sessione, dati).documento().testo(), u"7\n7\n%1\n"_s.arg(testoData(domani)));
+    dati.domanda = 0;
+    dati.elencoSpeciale = false;
+    QCOMPARE(letteraIscritto(prova.sessione, dati).documento().testo(), u"101\n101\n12/05/2010\n"_s);
 }
 
 void TestLettere::numeriPerEdizione_data()
