@@ -193,7 +193,6 @@ int main(int argc, char **argv)
         const auto registro = RegistroAperto::apri(registroGrande(Edizione::trova(edizione)), edizione, dialogo);
         Sessione &sessione = registro->sessione();
         sessione.utente = {.codice = u"PROVA"_s, .livello = u"1"_s, .diritti = Utenti::dirittiDelRuolo(u"1"_s)};
-        sessione.cartelle.installaStampe();
         impostaStile(app, sessione.cartelle.dati);
 
         Banco banco(sessione, dialogo);

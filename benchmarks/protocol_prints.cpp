@@ -6,7 +6,6 @@ using namespace Protocollo;
 
 static const Misurazione stampeProtocollo(u"stampe del protocollo", [](Banco &banco) {
     const Sessione &sessione = banco.sessione;
-    sessione.cartelle.installaStampe();
     const int anno = banco.dialogo.oggi().year() - 1;
     const SelezioneStampa mese{.dal = {anno, 3, 1}, .al = {anno, 3, 31}};
     const auto quante = [&](const SelezioneStampa &selezione) {

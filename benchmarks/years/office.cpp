@@ -64,7 +64,6 @@ Ufficio::Ufficio(const QString &edizione, const QStringList &usi)
         sessione.collegio.numeroAlbi = 2;
     }
     if (usa(u"protocol")) {
-        sessione.cartelle.installaStampe();
         sessione.impostazioni.imposta(Impostazioni::ProtocolloInformatico, usa(u"today") ? 2 : 1);
         sessione.impostazioni.imposta(Impostazioni::ProtocolloRegVarAgg, u"Annotazioni"_s);
         sessione.impostazioni.imposta(Impostazioni::DataProtocolloInformatico, primoGiorno);

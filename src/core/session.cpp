@@ -1,5 +1,18 @@
 #include "core/session.h"
 
+#include "platform/values/files.h"
+
+namespace {
+
+// Older versions of the program put a copy of every layout into Stampe, which would hide the new ones for ever.
+bool copiaMaiCambiata(const QString &percorso, const QString &dati)
+{
+    static const QList<QByteArray> note = leggiFile(dati + u"stampe-copiate.txt"_s).split('\n');
+    return note.contains(QCryptographicHash::hash(leggiFile(percorso), QCryptographicHash::Sha1).toHex());
+}
+
+} // namespace
+
 bool Utente::puo(Area area, int diritto) const
 {
     if (area == Area::Amministratori)
@@ -94,16 +107,11 @@ QString Cartelle::cerca(const QString &cartella, const QString &nome)
 
 QString Cartelle::trovaFileStampa(const QString &nome) const
 {
-    const QString trovato = cerca(stampe(), nome);
-    return trovato.isEmpty() ? cerca(database, nome) : trovato;
-}
-
-void Cartelle::installaStampe() const
-{
-    const QDir fornite(dati + u"stampe"_s);
-    const QDir installate(stampe());
-    for (const QString &nome : fornite.entryList(QDir::Files)) {
-        if (!installate.exists(nome) && !QFile::copy(fornite.filePath(nome), installate.filePath(nome)))
-            throw Errore(u"Impossibile copiare "_s + nome + u" in "_s + installate.path());
+    const QString fornito = cerca(dati + u"stampe/"_s, nome);
+    for (const QString &cartella : {stampe(), database}) {
+        const QString suo = cerca(cartella, nome);
+        if (!suo.isEmpty() && (fornito.isEmpty() || !copiaMaiCambiata(suo, dati)))
+            return suo;
     }
+    return fornito;
 }

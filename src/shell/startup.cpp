@@ -163,8 +163,6 @@ int avvia(const QString &programma)
     entra(sessione, *utente);
     if (!completaPrimoAvvio(sessione))
         return 0;
-    // A report that is missing will say so when it is asked for.
-    tenta(sessione, u"AvvioProcedura"_s, [&] { sessione.cartelle.installaStampe(); });
     tenta(sessione, u"BackupAutomatico"_s, [&] { copiaDelGiorno(sessione); });
     eliminaVecchiTemporanei(Cartelle::temporanea(), dialogo.adesso());
     NuovoGiorno nuovoGiorno(sessione);

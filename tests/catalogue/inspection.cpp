@@ -273,7 +273,6 @@ bool Ispezione::premi(Visita &visita, const QString &chiave)
         return false;
     if (qEnvironmentVariableIsSet("RACCONTA"))
         qInfo().noquote() << visita.caso.edizione << visita.prova.sessione.utente.codice << chiave;
-    visita.prova.sessione.cartelle.installaStampe();
     visita.agisci([&] { premiComunque(trovato->second); });
     controlla(visita, chiave);
     return true;

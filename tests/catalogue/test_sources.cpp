@@ -160,7 +160,6 @@ void TestSorgenti::ogniStampaNominataEFornita()
 {
     static const QRegularExpression stampa(uR"(^\w[\w ]*\.(rpt|doc)$)"_s);
     RegistroProva prova;
-    prova.sessione.cartelle.installaStampe();
     int nominate = 0;
     for (const Letterale &letterale : m_letterali) {
         // One that is only compared with may be an office's own.
@@ -169,7 +168,7 @@ void TestSorgenti::ogniStampaNominataEFornita()
         ++nominate;
         QVERIFY2(letterale.testo.endsWith(u".doc")
                      ? ModelliLettera::esiste(prova.sessione, letterale.testo)
-                     : !Cartelle::cerca(prova.sessione.cartelle.stampe(), letterale.testo).isEmpty(),
+                     : !prova.sessione.cartelle.trovaFileStampa(letterale.testo).isEmpty(),
                  qUtf8Printable(letterale.luogo + u": "_s + letterale.testo));
     }
     QVERIFY(nominate > 0);

@@ -1,6 +1,7 @@
 #include "core/documents.h"
 #include "core/error_log.h"
 #include "core/mail_link.h"
+#include "platform/values/files.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
@@ -13,6 +14,7 @@ private slots:
     void documenti();
     void collegamento();
     void errori();
+    void layoutDellUfficio();
 };
 
 void TestServizi::documenti()
@@ -39,6 +41,21 @@ void TestServizi::collegamento()
         collegamentoMail(u"a@b.it?bcc=c@d.it"_s, u"Quote & more #1"_s, u"50%\r\n&attachment=/etc/passwd"_s).toEncoded(),
         "mailto:a@b.it%3Fbcc%3Dc@d.it?subject=Quote%20%26%20more%20%231"
         "&body=50%25%0D%0A%26attachment%3D%2Fetc%2Fpasswd");
+}
+
+void TestServizi::layoutDellUfficio()
+{
+    const RegistroProva prova;
+    const Cartelle &cartelle = prova.sessione.cartelle;
+    const QString nome = u"Utf_Elenco.rpt.cfg"_s;
+    const QString fornito = cartelle.dati + u"stampe/utf_elenco.rpt.cfg"_s;
+    const QString suo = cartelle.stampe() + u"utf_elenco.rpt.cfg"_s;
+    QCOMPARE(cartelle.trovaFileStampa(nome), fornito);
+    const QByteArray copiato = "Section=Iscritto\r\nFieldCdMatr=CdMatr\r\nFieldPicture=Foto\r\n"; // by an older version
+    scriviFile(suo, copiato);
+    QCOMPARE(cartelle.trovaFileStampa(nome), fornito);
+    scriviFile(suo, copiato + "Section=Altro\r\n");
+    QCOMPARE(cartelle.trovaFileStampa(nome), suo);
 }
 
 void TestServizi::errori()

@@ -15,7 +15,6 @@ struct RegistroConti : RegistroProva
     explicit RegistroConti(const QString &edizione = u"TESSAVORNE"_s, const QString &cliente = {})
         : RegistroProva(edizione, cliente)
     {
-        sessione.cartelle.installaStampe();
         iscritto(u"D'AMICO"_s, u"ANNA"_s, {{u"cd_sesso"_s, u"F"_s}, {u"cd_fiscale"_s, u"DMCNNA80A41A944X"_s}});
         db.eseguiTutti(u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome) VALUES (1, 'TIROCINANTE', 'C');"
                        "INSERT INTO associati (cd_gruppo, ds_descrizione) VALUES (1, 'DITTA')"_s);

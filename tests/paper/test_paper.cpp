@@ -177,7 +177,6 @@ void TestCarta::report()
 {
     QFETCH(QString, file);
     RegistroProva prova(m_edizione, {}, m_campione->db.percorso());
-    prova.sessione.cartelle.installaStampe();
     prova.sessione.collegio.nome = u"ORDINE DEI DOTTORI COMMERCIALISTI E DEGLI ESPERTI CONTABILI DI BOLOGNA"_s;
     const QString nome = QFileInfo(file).fileName();
     const auto prepara = cerca(ProvaReport::tutte(), nome);

@@ -46,7 +46,6 @@ void Ufficio::ilGiorno(QStringView giorno, const Azioni &primaPassword, const Az
     if (datiDellEnte)
         avvio.quandoSiApre(u"frm03", datiDellEnte);
     avvio.agisci(u"il primo avvio", [this] { QVERIFY(completaPrimoAvvio(sessione())); });
-    sessione().cartelle.installaStampe();
     m_principale.emplace(sessione(), u"frmMain");
 }
 

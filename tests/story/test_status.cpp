@@ -26,7 +26,6 @@ struct Prova : ProvaScarico
 {
     explicit Prova(const QString &edizione) : ProvaScarico(edizione)
     {
-        sessione.cartelle.installaStampe();
         impostazioni.imposta(Impostazioni::PubblicazioneDisciplina, 5); // the suspensions in course
         lui = iscritto(u"ROSSI"_s, u"UGO"_s,
                        {{u"nr_elenco"_s, 7},

@@ -8,7 +8,7 @@ QStringList StampeUtente::elenco(const Cartelle &cartelle, const QString &tipo)
 {
     const QString inizio = tipo == u"C" ? u"Ute_"_s : tipo == u"P" ? u"Utp_"_s : tipo;
     QStringList nomi;
-    for (const QString &cartella : {cartelle.stampe(), cartelle.database}) {
+    for (const QString &cartella : {cartelle.stampe(), cartelle.database, QString(cartelle.dati + u"stampe/"_s)}) {
         for (const QString &nome :
              QDir(cartella).entryList({inizio + u"*.rpt"_s}, QDir::Files, QDir::Name | QDir::IgnoreCase)) {
             if (!nomi.contains(nome, Qt::CaseInsensitive))

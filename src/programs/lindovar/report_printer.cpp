@@ -1,5 +1,6 @@
 #include "programs/lindovar/report_printer.h"
 
+#include "core/session.h"
 #include "platform/database/database.h"
 #include "platform/database/presence.h"
 #include "platform/values/format.h"
@@ -130,14 +131,17 @@ bool StampaDaVariabili::riconosci()
     return completo;
 }
 
-// Which objects take the photographs: beside the program, or where the report itself lies.
+// Which objects take the photographs: beside the program, or where the report itself lies, or as the program brings it.
 QString StampaDaVariabili::configurazioneFoto() const
 {
     const QString nome = m_nomeReport + u".cfg"_s;
     const QString accantoAlProgramma = QCoreApplication::applicationDirPath() + u'/' + nome;
-    const QString accantoAlReport = QFileInfo(m_variabili.ReportPathName).dir().absoluteFilePath(nome);
-    return !QFileInfo::exists(accantoAlProgramma) && QFileInfo::exists(accantoAlReport) ? accantoAlReport
-                                                                                        : accantoAlProgramma;
+    for (const QString &file : {accantoAlProgramma, QFileInfo(m_variabili.ReportPathName).dir().absoluteFilePath(nome),
+                                QString(Cartelle::di({}).dati + u"stampe/"_s + nome)}) {
+        if (QFileInfo::exists(file))
+            return file;
+    }
+    return accantoAlProgramma;
 }
 
 void StampaDaVariabili::stampa()

@@ -316,7 +316,7 @@ void TestEstratto::ricevute()
     ricevute.scegli(u"optStato", u"Ricerca su tutte le quote pagate nel periodo");
     ricevute.premi(u"cmdRicerca");
     ricevute.premi(u"cmdSeleziona1");
-    eliminaFile(prova.sessione.cartelle.stampe() + u"ricevuta.rpt"_s);
+    scriviFile(prova.sessione.cartelle.stampe() + u"ricevuta.rpt"_s, "guasto");
     ricevute.premi(u"cmdStampa1");
     CONTIENE(prova.dialogo.detti().join(u' '), u"ricevuta.rpt");
     QCOMPARE(prova.righe(u"SELECT SUM(fl_ricevuta_stampata) FROM quote_pagate"_s), u"0"_s);

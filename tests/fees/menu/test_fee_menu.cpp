@@ -27,7 +27,6 @@ namespace {
 
 QString stampato(RegistroProva &prova, const SceltaElencoQuote &scelta, bool aRuolo = false)
 {
-    prova.sessione.cartelle.installaStampe();
     Stampe::stampa(prova.sessione, (aRuolo ? elencoQuoteARuolo : elencoQuoteEmesse)(prova.sessione, scelta), {}, false,
                    nullptr);
     return testoDelPdf(leggiFile(prova.dialogo.stampati().at(0).pdf), u"-layout"_s).simplified();

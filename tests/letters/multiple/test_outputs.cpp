@@ -232,7 +232,6 @@ void TestUscite::fermata()
     QFETCH(int, dopo);
     QFETCH(QStringList, protocollati);
     UfficioLettere ufficio;
-    ufficio.sessione.cartelle.installaStampe();
     const Controfigura riepilogo(u"frmTextBox");
     const Controfigura report(u"frmStampeUtenteElenco",
                               Passaggio{.dati = ReportUtente{u"DUV_C_Dati.rpt"_s}, .confermato = true});
@@ -373,7 +372,6 @@ void TestUscite::letteraIncompletaSoloMostrata()
 void TestUscite::pdfDaReport()
 {
     UfficioLettere ufficio;
-    ufficio.sessione.cartelle.installaStampe();
     scriviFile(ufficio.sessione.cartelle.stampe() + u"DUV_C_Rotto.rpt"_s, "non è un report");
     Controfigura report(u"frmStampeUtenteElenco",
                         Passaggio{.dati = ReportUtente{u"DUV_C_Dati.rpt"_s}, .confermato = true});

@@ -108,7 +108,6 @@ void TestEtichette::unaSpedizione()
     QCOMPARE(pagine[1].testoIn({0, 0, 210, 297}), pagine[1].testoIn({0, 0, 70, 37}));
     menu.chiudi();
 
-    prova.sessione.cartelle.installaStampe();
     Pilota distinta(prova.sessione, u"frmStampaDistinta");
     distinta.premi(u"cmdStampa");
     auto *anteprima = dynamic_cast<AnteprimaReport *>(distinta.finestra()->findChild<QDialog *>());

@@ -78,7 +78,6 @@ private slots:
     void eachMemberGetsOnlyHisOwnReport()
     {
         Giro giro(ServerSmtp::Implicita);
-        giro.sessione.cartelle.installaStampe();
         std::vector<Destinatario> iscritti;
         for (const auto &[cognome, pec] : {std::pair{u"ALFIERI"_s, u"a@pec.example"_s},
                                            {u"BASSANI"_s, u"b@rifiutato.example"_s},

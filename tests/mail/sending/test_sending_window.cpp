@@ -220,7 +220,6 @@ private slots:
     void aListSetAsideComesBackWithItsMessage()
     {
         UfficioPosta ufficio;
-        ufficio.sessione.cartelle.installaStampe();
         ufficio.coda.consegna({{u"C"_s, ufficio.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"ds_internet"_s, u"a@x.it"_s}}),
                                 u"ROSSI"_s, Canale::Email}});
         const QString pagina = u"<html><!-- com'era --><p style='x:y'>Ciao</p></html>"_s;

@@ -55,7 +55,6 @@ private slots:
     void trimestreSenzaMovimenti()
     {
         UfficioInRegola prova;
-        prova.sessione.cartelle.installaStampe();
         prova.membro(u"ROSSI"_s);
         Pilota finestra(prova.sessione, u"frmParametri4");
         finestra.scrivi(u"mskAnno", u"2024");

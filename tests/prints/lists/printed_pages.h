@@ -9,10 +9,7 @@
 // A register with its layouts, whose prints can be read.
 struct RegistroConStampe : RegistroProva
 {
-    explicit RegistroConStampe(const QString &edizione = u"TESSAVORNE"_s) : RegistroProva(edizione)
-    {
-        sessione.cartelle.installaStampe();
-    }
+    explicit RegistroConStampe(const QString &edizione = u"TESSAVORNE"_s) : RegistroProva(edizione) { }
 
     static QString testoPdf(const QString &pdf)
     {

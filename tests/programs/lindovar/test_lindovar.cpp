@@ -1,3 +1,4 @@
+#include "platform/values/files.h"
 #include "prints/data/print_data.h"
 #include "prints/data/print_table.h"
 #include "programs/lindovar/report_printer.h"
@@ -31,11 +32,7 @@ using Protocolli = std::vector<std::pair<int, QString>>; // number and day
 
 struct Prova : RegistroProva
 {
-    Prova()
-    {
-        sessione.cartelle.installaStampe();
-        pdf = sessione.cartelle.padre() + u"uscita.pdf"_s;
-    }
+    Prova() { pdf = sessione.cartelle.padre() + u"uscita.pdf"_s; }
 
     QString report(const QString &nome) const { return sessione.cartelle.trovaFileStampa(nome); }
 
@@ -292,6 +289,8 @@ void TestLindovar::elencoFoto()
 void TestLindovar::elencoOggetti()
 {
     Prova prova;
+    scriviFile(prova.sessione.cartelle.stampe() + u"prot_rgp.rpt"_s,
+               "# dell'ufficio\n" + leggiFile(prova.report(u"prot_rgp.rpt"_s)));
     prova.registro({{1, u"2024-03-09"_s}}, 0, {u"ProtIni=1"_s, u"ProtFin=1"_s, u"Debug=True"_s});
     QFile file(prova.report(u"prot_rgp.rpt"_s) + u".debug"_s);
     QVERIFY(file.open(QIODevice::ReadOnly));

@@ -9,7 +9,6 @@ struct Ufficio : RegistroProva
 {
     Ufficio()
     {
-        sessione.cartelle.installaStampe();
         db.esegui(u"INSERT INTO delib_contenuti VALUES (1, 'Bilancio'), (2, 'Corsi'), (3, 'Quote')"_s);
         RegistroDelibere::aggiungi(
             sessione,

@@ -10,7 +10,6 @@ struct Ufficio : RegistroProva
 {
     Ufficio()
     {
-        sessione.cartelle.installaStampe();
         iscritto(u"D'AMICO"_s, u"ANNA"_s, {{u"cd_sesso"_s, u"F"_s}, {u"dt_nascita"_s, QDate(1980, 5, 1)}});
         iscritto(u"ROSSI"_s, u"LUCA"_s,
                  {{u"cd_sesso"_s, u"M"_s},

@@ -19,7 +19,6 @@ struct ConAllegati : Ufficio
 {
     ConAllegati()
     {
-        sessione.cartelle.installaStampe();
         registra(*this, {2026, 0, 42, u"OUT"_s},
                  {{u"tipo_corrispondente"_s, u"A"_s}, {u"id_corrispondente"_s, rossi}, {u"note"_s, u"Quote & more"_s}});
         db.eseguiTutti(

@@ -14,7 +14,6 @@ struct Segreteria : RegistroProva
 
     Segreteria()
     {
-        sessione.cartelle.installaStampe();
         impostazioni.imposta(Impostazioni::ProtocolloInformatico, 1);
         db.eseguiTutti(u"UPDATE collegio_provinciale SET cod_ipa = 'ord_bo', cd_piva = '12345678903';"
                        "INSERT INTO prot_contenuti (id, descr) VALUES (1, 'Iscritti'), (2, 'Contabilità');"

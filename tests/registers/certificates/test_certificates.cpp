@@ -251,7 +251,6 @@ void TestCertificati::timbri()
 void TestCertificati::elencoTimbri()
 {
     Ufficio prova(u"FALCORIN"_s);
-    prova.sessione.cartelle.installaStampe();
     const auto timbro = [&](const QString &cognome, int iscrizione, int numero, int giorno, bool consegnato = true) {
         const int chi =
             prova.iscritto(cognome, u"X"_s, {{u"nr_collegio"_s, iscrizione}, {u"nr_sezione"_s, iscrizione}});

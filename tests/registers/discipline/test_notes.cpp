@@ -91,7 +91,6 @@ void TestNote::troncatoOvunque()
 void TestNote::scritturaEFormato()
 {
     ConNota prova;
-    prova.sessione.cartelle.installaStampe();
     Pilota finestra(prova.sessione, u"frmRTF", {.dati = prova.dove});
     auto *testo = finestra.trova<QTextEdit>(u"rtfTesto");
     QVERIFY(testo->toPlainText().contains(u"Attività istruttoria"));

@@ -60,7 +60,6 @@ private slots:
 void TestProcedimenti::censura()
 {
     Ufficio prova;
-    prova.sessione.cartelle.installaStampe();
     Pilota finestra(prova.sessione, u"frmDisciplinare");
     const auto conferma = [&] {
         finestra.premi(u"cmdOkAnnulla1");

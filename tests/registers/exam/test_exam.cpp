@@ -171,7 +171,6 @@ void TestEsame::esconoSoloLeRichieste()
     QCOMPARE(foglio.data(1, foglio.colonna(u"Data Fine Pratica")), QDate(2026, 3, 1));
     QCOMPARE(foglio.testo(1, foglio.colonna(u"NumIscrizione")), u"Esterno");
 
-    prova.sessione.cartelle.installaStampe();
     const QString tutti = prova.stampato(Esami::perMinistero(prova.sessione, 1, {}));
     QVERIFY2(tutti.contains(u"BINI") && tutti.contains(u"ESTE") && !tutti.contains(u"CORSI"), qPrintable(tutti));
     const QString una = prova.stampato(Esami::perMinistero(prova.sessione, 1, u"L'A"_s));
@@ -219,7 +218,6 @@ void TestEsame::gliAmmessi()
     ammessi.premi(u"cmdTrova");
     ammessi.premi(u"cmdEtichette");
     QCOMPARE(etichette.ricevuto().dati.come<RichiestaEtichette>().chiavi, QList({2, 1, -1}));
-    prova.sessione.cartelle.installaStampe();
     const QString pagina = prova.stampato(Stampe::apriElenco(prova.sessione, u"elprat_abil.rpt"_s, u"P"));
     QVERIFY2(pagina.contains(QRegularExpression(u"(?s)01/10/2026.*BINI.*D'AMICO.*ESTE"_s)), qPrintable(pagina));
     ammessi.scrivi(u"mskDataInizio", u"01/03/2026");

@@ -234,7 +234,6 @@ void TestEsterni::stampaPersonalizzata()
 {
     RegistroAltri prova;
     prova.sessione.postazione = u"D'ANNA"_s;
-    prova.sessione.cartelle.installaStampe();
     prova.esterno(1, u"ALBI"_s,
                   {{u"cd_cap_Ab"_s, u"10000"_s}, {u"cd_cap_St"_s, u"40200"_s}, {u"ds_ente"_s, u"ANAS"_s}});
     prova.esterno(2, u"BRUNI"_s, {{u"cd_cap_Ab"_s, u"20000"_s}, {u"cd_cap_St"_s, u"40100"_s}});

@@ -309,7 +309,6 @@ void TestGruppi::calendario()
 void TestGruppi::stampa()
 {
     RegistroAltri prova;
-    prova.sessione.cartelle.installaStampe();
     const int chiave = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
     prova.esterno(chiave, u"BRUNI"_s);
     prova.gruppo(1, u"PARCELLE"_s);

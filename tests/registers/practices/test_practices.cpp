@@ -49,7 +49,6 @@ struct RegistroStudi : RegistroAltri
     }
     QString stampato(const Studi::Filtro &filtro)
     {
-        sessione.cartelle.installaStampe();
         Report report = Stampe::apriReport(sessione, u"stmasso2.rpt"_s);
         StampeStudi::preparaElenco(sessione, report, filtro);
         Stampe::stampa(sessione, report, {}, false, nullptr);

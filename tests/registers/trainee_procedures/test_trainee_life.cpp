@@ -455,7 +455,6 @@ void TestVitaPraticante::attestatiEControlli()
              u"1 2020-05-01; 2 2020-03-01");
     QCOMPARE(controlli.colonna(u"Grid1", u"esito"), QStringList({u"Assente"_s, u"Trovato"_s}));
 
-    u.sessione.cartelle.installaStampe();
     const QString finoAdAprile =
         testoStampato(ControlliPrat::delPeriodo(u.sessione, {}, giorno("1/4/2020"), true).componi(u.db));
     QVERIFY(finoAdAprile.contains(u"Convocato") && !finoAdAprile.contains(u"Assente"));
@@ -504,7 +503,6 @@ void TestVitaPraticante::certificatiScaduti()
 void TestVitaPraticante::stampaDelleDomande()
 {
     Ufficio u;
-    u.sessione.cartelle.installaStampe();
     u.domanda(u"71"_s);
     u.domanda(u"72"_s);
     Pilota stampa(u.sessione, u"frmStampaPratichePrat");

@@ -153,7 +153,6 @@ void TestSchedaPraticante::nuovoProfessionista()
     QCOMPARE(Praticanti::ContaPraticantiProfessionista(prova.db, neri, 3), 2);
     prova.db.esegui(u"UPDATE praticante SET cd_matr_prof = 99 WHERE cd_matr > 1"_s);
 
-    prova.sessione.cartelle.installaStampe();
     prova.db.esegui(u"INSERT INTO tmp_prat (username, matricola, nominativo) VALUES ('ALTRA', 2, 1)"_s);
     Pilota suoi(prova.sessione, u"frm13", {.classe = u"C"_s, .cdMatr = neri});
     suoi.quandoSiApre(u"pratsta", [&](Pilota &stampa) {

@@ -71,7 +71,6 @@ void TestFinestraSorvane::senzaNessunoAlBanco()
     Pilota finestra(prova.sessione, u"frmSorvane");
     QCOMPARE(finestra.testo(u"cmbStato"), u"Nuovi Aggiornamenti"_s);
     QCOMPARE(finestra.colonna(u"dbgElenco", u"Cognome"), QStringList({u"ROSSI"_s, u"VERDI"_s}));
-    prova.sessione.cartelle.installaStampe();
     const auto stampato = [&](const QString &stato, int cdMatr) {
         const DocumentoStampa pagine = Sorvane::stampaSchede(prova.sessione, stato, cdMatr).componi(prova.db);
         QString testo;
