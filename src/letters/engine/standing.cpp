@@ -10,6 +10,16 @@ QString professioneDi(const QString &settori)
                                                : QString();
 }
 
+QString provinciaDiTrasferimento(Database &db, int cdMatr, bool elencoSpeciale)
+{
+    return db
+        .valore(u"SELECT ds_provincia FROM tb_domande_rag LEFT JOIN tb_italia_prov ON cd_sg_prov = cd_sg_prov_collegio "
+                "WHERE cd_tipo_domanda = 'CA' AND cd_mot_evento = 'TR' AND st_istruttoria IS NOT 'DR' AND cd_matr = ? "
+                "AND fl_iscritto_elenco = ? ORDER BY dt_istruttoria DESC, tb_domande_rag.rowid DESC"_s,
+                cdMatr, elencoSpeciale)
+        .toString();
+}
+
 StatoPraticante StatoPraticante::leggi(Database &db, int cdMatr)
 {
     // The state in words, the day from which it runs, the day of its deliberation.

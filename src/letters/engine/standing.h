@@ -6,6 +6,9 @@
 
 QString professioneDi(const QString &settori); // "Dottore Commercialista"; empty when his sectors don't tell
 
+// Where he moves to by his latest application for a transfer that was not refused; null when he has none.
+QString provinciaDiTrasferimento(Database &db, int cdMatr, bool elencoSpeciale);
+
 // A trainee's present state, by the event that gave it.
 struct StatoPraticante
 {

@@ -105,8 +105,6 @@ RigaPersona::RigaPersona(const DatiComuni &comuni, size_t posizione)
           "DataNullaOsta=dt_nulla_osta DataDelibera=dt_istruttoria NrDelibera=nr_delibera DataDomanda=cd_data_pres "
           "NrProtDomanda=nr_protocollo DataProtDomanda=dt_protocollo DataDecesso=dt_decesso "
           "DataIscrizione=dt_iscrizione NrIscrizione=NumeroIscrizione Note=Annotazioni");
-    if (cdMatr < 0) // an applicant's provisional key is no number to tell him
-        scrivi(u"NrIscrizione"_s, {});
     if (comuni.lotto.progressivo) {
         const QString numero = QString::number(*comuni.lotto.progressivo + qint64(posizione));
         scrivi(u"Progressivo"_s, numero);

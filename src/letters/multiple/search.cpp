@@ -48,12 +48,13 @@ QString colonnePersona(const Sessione &sessione, const Ricerca &ricerca)
 {
     const bool conEsame = !ricerca.praticanti() || sessione.edizione.e({u"LUMERADO", u"TESSAVORNE"});
     const bool senzaLettera = !ricerca.praticanti() && sessione.edizione.e({u"SOLVARIS"});
-    return QString(diTutti + (ricerca.praticanti() ? deiPraticanti : degliIscritti))
-               .replace(u'@', tabellaPersone(ricerca))
-           + u"%1 AS SessioneAbilitazione, %2 AS ProvinciaAbilitazione, %3 AS NumeroIscrizione, %4 AS Sezione"_s.arg(
-               conEsame ? u"ds_sessione_esame" : u"NULL", conEsame ? u"ds_prov_abil" : u"NULL",
-               NumeroIscrizione::espressione(sessione, ricerca.classe, senzaLettera),
-               NumeroIscrizione::espressioneSezione(sessione, ricerca.classe));
+    const QString persone = tabellaPersone(ricerca);
+    return QString(diTutti + (ricerca.praticanti() ? deiPraticanti : degliIscritti)).replace(u'@', persone)
+           + u"%1 AS SessioneAbilitazione, %2 AS ProvinciaAbilitazione, %3 AS Sezione, "
+             "IIF(%4.cd_matr > 0, %5, NULL) AS NumeroIscrizione"_s // an applicant's provisional key is no number
+                 .arg(conEsame ? u"ds_sessione_esame" : u"NULL", conEsame ? u"ds_prov_abil" : u"NULL",
+                      NumeroIscrizione::espressioneSezione(sessione, ricerca.classe), persone,
+                      NumeroIscrizione::espressione(sessione, ricerca.classe, senzaLettera));
 }
 
 QString colonneDomanda(const Ricerca &ricerca)

@@ -51,11 +51,13 @@ const QString persona =
     "LEFT JOIN tribunale USING (codice_trib) "
     "WHERE r.cd_matr = ?"_s;
 
-// The application that led to the present status, the latest first.
+// The latest application of the kind that led to the present status, decided or not. Until then it has the day of its
+// presentation, and no council's.
 const QString domanda =
-    u"SELECT d.cd_data_pres, d.dt_istruttoria, d.nr_protocollo, d.cd_sg_prov_collegio, p.ds_provincia, d.ds_ordine, "
-    "d.dt_dec_canc FROM tb_domande_rag d LEFT JOIN tb_italia_prov p ON p.cd_sg_prov = d.cd_sg_prov_collegio "
-    "WHERE d.st_istruttoria = ? AND d.cd_matr = ? AND d.fl_iscritto_elenco = ? "
+    u"SELECT d.cd_data_pres, IIF(d.st_istruttoria = 'DP', NULL, d.dt_istruttoria) AS dt_istruttoria, d.nr_protocollo, "
+    "d.cd_sg_prov_collegio, p.ds_provincia, d.ds_ordine, d.dt_dec_canc FROM tb_domande_rag d "
+    "LEFT JOIN tb_italia_prov p ON p.cd_sg_prov = d.cd_sg_prov_collegio WHERE ? IN (d.cd_tipo_domanda, 'DP') "
+    "AND COALESCE(d.cd_mot_evento, '') NOT IN ('SO', 'RS') AND d.cd_matr = ? AND d.fl_iscritto_elenco = ? "
     "AND (d.fl_iscritto_elenco OR d.nr_albo = ?) ORDER BY d.dt_istruttoria DESC, d.rowid DESC"_s;
 
 void scriviParole(LetteraInCorso &in)

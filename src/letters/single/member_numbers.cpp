@@ -1,6 +1,7 @@
 #include "letters/single/member_letter.h"
 
 #include "core/setting_names.h"
+#include "letters/engine/standing.h"
 #include "platform/values/format.h"
 #include "platform/values/in_words.h"
 #include "registers/common/people/registration_number.h"
@@ -69,11 +70,11 @@ void scriviAnzianitaETrasferimento(LetteraInCorso &in)
     in.lettera.imposta(u"nalbolett"_s, inLettere(numeroSezione(in)));
     if (const QDate prima = in.iscritto.data(u"dt_prima_iscrizione"); prima.isValid())
         in.lettera.imposta(u"anzianita"_s, u"%1 anni"_s.arg(in.sessione.dialogo.oggi().year() - prima.year()));
-    in.lettera.impostaDaSQL(
-        u"SELECT p.ds_provincia AS albotrasf, p.ds_provincia AS albotrasf2 FROM tb_domande_rag d "
-        "LEFT JOIN tb_italia_prov p ON p.cd_sg_prov = d.cd_sg_prov_collegio WHERE d.cd_tipo_domanda = 'CA' "
-        "AND d.cd_mot_evento = 'TR' AND d.cd_matr = ? ORDER BY d.dt_istruttoria DESC, d.rowid DESC"_s,
-        in.dati.chiave);
+    const QString provincia = provinciaDiTrasferimento(in.sessione.db, in.dati.chiave, in.dati.elencoSpeciale);
+    for (const QString &campo : {u"albotrasf"_s, u"albotrasf2"_s}) {
+        if (!provincia.isEmpty())
+            in.lettera.imposta(campo, provincia);
+    }
     if (in.dati.modello == u"LC_LetteraTernati.doc") {
         in.lettera.ImpostaFormField(u"Comune"_s, in.dati.commissione.comune);
         in.lettera.ImpostaFormField(u"TipoCommissione"_s, in.dati.commissione.tipo);

@@ -36,6 +36,7 @@ public:
     // Only the form fields of a protected document can be changed.
     bool protetto() const { return m_protetto; }
     void proteggi();
+    void sproteggi();
 
     // Bookmarks. Each line of a text becomes a paragraph that looks like the one of the bookmark.
     bool contieneSegnalibro(const QString &nome) const;

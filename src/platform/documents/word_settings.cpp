@@ -97,6 +97,12 @@ void DocumentoWord::proteggi()
     protezione.append_attribute("w:enforcement") = 1;
 }
 
+void DocumentoWord::sproteggi()
+{
+    m_protetto = false;
+    apri(parteImpostazioni).document_element().remove_child("w:documentProtection");
+}
+
 void DocumentoWord::collega(const QString &fileDati, const QString &foglio, Principale tipo)
 {
     static constexpr const char *tipi[]{"formLetters", "mailingLabels", "catalog"};

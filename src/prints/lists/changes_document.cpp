@@ -24,6 +24,7 @@ DocumentoWord elenco(const Sessione &sessione, const Richiesta &richiesta, const
         if (!righe.isEmpty() && documento.contieneSegnalibro(segnalibro))
             documento.scriviAlSegnalibro(segnalibro, righe.join(u'\n'));
     }
+    documento.sproteggi(); // the office completes the list
     return documento;
 }
 

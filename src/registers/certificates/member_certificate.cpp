@@ -1,4 +1,5 @@
 #include "letters/engine/college_fields.h"
+#include "letters/engine/standing.h"
 #include "platform/values/format.h"
 #include "prints/data/member_row.h"
 #include "prints/data/study_queries.h"
@@ -131,13 +132,9 @@ void Certificato::titoloDiStudio()
 
 void Certificato::nullaOsta()
 {
-    const QVariant provincia = m_sessione.db.valore(
-        u"SELECT p.ds_provincia FROM tb_domande_rag d JOIN tb_italia_prov p ON p.cd_sg_prov = d.cd_sg_prov_collegio "
-        "WHERE cd_tipo_domanda = 'CA' AND cd_mot_evento = 'TR' AND d.cd_matr = ? AND d.fl_iscritto_elenco = ? "
-        "ORDER BY d.rowid DESC"_s,
-        chiave(), m_elenco);
-    esigi(!provincia.isNull(), u"Manca la domanda di trasferimento con la provincia di destinazione."_s);
-    m_lettera.imposta(u"albotrasf"_s, provincia.toString());
+    const QString provincia = provinciaDiTrasferimento(m_sessione.db, chiave(), m_elenco);
+    esigi(!provincia.isEmpty(), u"Manca la domanda di trasferimento con la provincia di destinazione."_s);
+    m_lettera.imposta(u"albotrasf"_s, provincia);
     m_lettera.imposta(u"albocorr"_s, m_sessione.collegio.citta);
     m_parole.parola(u"testo5"_s, u"stato iscritto"_s, u"stata iscritta"_s);
     m_parole.parola(u"testo9"_s, u"dello stesso"_s, u"della stessa"_s);

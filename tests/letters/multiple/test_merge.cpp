@@ -1,6 +1,8 @@
 #include "letters/multiple/office.h"
 
+#include "letters/engine/letter_templates.h"
 #include "letters/engine/letters.h"
+#include "platform/documents/libreoffice.h"
 #include "platform/sheets/sheet_reader.h"
 #include "platform/values/files.h"
 
@@ -23,6 +25,7 @@ private slots:
     void praticanti();
     void gruppiDiQuattro();
     void etichetteInUnSoloPdf();
+    void salvatiConLibreOffice();
     void stampaSuCarta();
     void foglioDiIndirizzi();
     void riepilogoEdEsportazione();
@@ -181,6 +184,7 @@ void TestStampeMultiple::chiaveProvvisoriaPassataAUnAltro()
     ufficio.iscritto(u"ROSSI"_s, u"MARIO"_s, provvisoria);
     ufficio.domanda(-1, u"IS"_s, u"IS"_s, {{u"nr_collegio"_s, -1}, {u"st_istruttoria"_s, u"DP"_s}});
     const Lotto lotto = ufficio.lotto({.modo = Ricerca::Presentate});
+    QCOMPARE(lotto.persone.front().testo(u"NumeroIscrizione"), QString());
     QCOMPARE(valori(datiUnione(ufficio.sessione, lotto), 0, u"Cognome NrIscrizione"_s), u"ROSSI|"_s);
 
     ufficio.db.esegui(u"UPDATE ragioniere SET cd_matr = 7, nr_collegio = 107"_s);
@@ -317,6 +321,29 @@ void TestStampeMultiple::etichetteInUnSoloPdf()
     QCOMPARE(pagine.size(), 3); // and nothing after the last
     QCOMPARE(pagine[0].count(u"ROSSI"_s), 24);
     QCOMPARE(pagine[1].count(u"ROSSI"_s), 1);
+}
+
+// An office changes its templates with LibreOffice, which drops the field NEXT and every condition.
+void TestStampeMultiple::salvatiConLibreOffice()
+{
+    UfficioLettere ufficio;
+    ufficio.elenco({u"ROSSI MARIO"_s, u"VERDI ANNA"_s, u"ZETA UGO"_s});
+    ufficio.db.esegui(u"UPDATE ragioniere SET cd_sesso = IIF(ds_nome = 'ANNA', 'F', 'M')"_s);
+    ufficio.modello(u"SU_X_XX_XX_L_Circolare"_s, u"EgrGent Titolo Nome Cognome"_s);
+    const auto unito = [&ufficio](const QString &modello) {
+        QString testo;
+        for (const DocumentoWord &documento : unisci(ufficio.sessione, {modello}, ufficio.lotto()))
+            testo += documento.testo();
+        return testo;
+    };
+    for (const QString &modello : {u"SU_X_XX_XX_L_Circolare.doc"_s, u"SU_X_XX_XX_E_Etichette.doc"_s}) {
+        const QString prima = unito(modello);
+        QVERIFY2(prima.contains(u"ROSSI") && prima.contains(u"VERDI") && prima.contains(u"ZETA"), qPrintable(prima));
+        const QString file = ModelliLettera::trova(ufficio.sessione, modello);
+        LibreOffice::converti(file, ufficio.sessione.cartelle.stampe() + QFileInfo(file).fileName());
+        QCOMPARE(unito(modello), prima);
+    }
+    QVERIFY(unito(u"SU_X_XX_XX_L_Circolare.doc"_s).contains(u"Gent. ANNA;VERDI"));
 }
 
 void TestStampeMultiple::stampaSuCarta()

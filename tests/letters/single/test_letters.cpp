@@ -2,6 +2,7 @@
 #include "letters/engine/letters.h"
 #include "platform/documents/libreoffice.h"
 #include "platform/values/format.h"
+#include "platform/values/files.h"
 #include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
@@ -22,6 +23,8 @@ private slots:
     void letteraDiUnIscritto();
     void maiLaDomandaDiUnAltro_data();
     void maiLaDomandaDiUnAltro();
+    void laDomandaAncheDopoLaNotifica_data();
+    void laDomandaAncheDopoLaNotifica();
     void laConfermaDiceStatoENumero();
     void ilNumeroDelPassaggio();
     void numeriPerEdizione_data();
@@ -192,6 +195,14 @@ void TestLettere::modelliPerNome()
     ModelliLettera::trova(prova.sessione, u"LZ_Antico.doc"_s);
     QCOMPARE(QFileInfo(convertito).size(), lunghezza);
 
+    // What is lost in the conversion is refused, whether the file has one byte for a letter or two.
+    for (const QByteArray &campo : {QByteArray("\x13 IF \x13 MERGEFIELD Sesso"), QByteArray("\x13 NEXT \x15"),
+                                    QByteArray("\x13\0 \0I\0F\0 \0", 10)}) {
+        scriviFile(vecchio, "\xd0\xcf\x11\xe0" + campo);
+        QVERIFY_THROWS_EXCEPTION(Rifiuto, ModelliLettera::apri(prova.sessione, u"LZ_Antico.doc"_s));
+        QVERIFY_THROWS_EXCEPTION(Rifiuto, ModelliLettera::apriFile(prova.sessione, vecchio));
+    }
+
     try {
         ModelliLettera::trova(prova.sessione, u"LZ_Nessuno.doc"_s);
         QFAIL("found a template that is not there");
@@ -255,6 +266,34 @@ void TestLettere::maiLaDomandaDiUnAltro()
         prova.sessione,
         {.modello = u"LA_Domanda.doc"_s, .chiave = membro, .nrAlbo = 1, .elencoSpeciale = elenco, .stato = u"CA"_s});
     QCOMPARE(lettera.documento().testo().toUpper(), u"07/06/2020\n07/06/2020\nDI ROSSI\nTORINO\n"_s);
+}
+
+void TestLettere::laDomandaAncheDopoLaNotifica_data()
+{
+    QTest::addColumn<QString>("ultima");
+    QTest::addColumn<QString>("testo");
+    QTest::newRow("notified") << u"'IS', 'IS', 'NS'"_s << u"05/06/2025\n07/08/2025\n12\n"_s;
+    QTest::newRow("refused") << u"'IS', 'RE', 'DR'"_s << u"05/06/2025\n07/08/2025\n12\n"_s;
+    QTest::newRow("not yet decided") << u"'IS', 'RE', 'DP'"_s << u"05/06/2025\n\n12\n"_s;
+    QTest::newRow("of another kind") << u"'CA', 'RI', 'DP'"_s << u"01/02/2010\n03/04/2010\n11\n"_s;
+    QTest::newRow("a suspension is none") << u"'IS', 'SO', 'SO'"_s << u"01/02/2010\n03/04/2010\n11\n"_s;
+}
+
+void TestLettere::laDomandaAncheDopoLaNotifica()
+{
+    QFETCH(QString, ultima);
+    Prova prova;
+    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    prova.db.eseguiTutti(
+        u"INSERT INTO tb_domande_rag (nr_albo, cd_matr, cd_mot_domanda, cd_data_pres, dt_istruttoria, nr_protocollo, "
+        "cd_tipo_domanda, cd_mot_evento, st_istruttoria) VALUES "
+        "(1, %1, 'AL', '2010-02-01', '2010-04-03', '11', 'IS', 'IS', 'NS'), "
+        "(1, %1, 'AL', '2025-06-05', '2025-08-07', '12', %2)"_s.arg(membro)
+            .arg(ultima));
+    prova.modello(u"LA_Domanda.docx"_s, {u"datadomanda"_s, u"dataconsiglio"_s, u"protdomanda"_s});
+    const Lettera lettera = letteraIscritto(
+        prova.sessione, {.modello = u"LA_Domanda.doc"_s, .chiave = membro, .nrAlbo = 1, .stato = u"IS"_s});
+    QTEST(lettera.documento().testo(), "testo");
 }
 
 void TestLettere::laConfermaDiceStatoENumero()

@@ -1,3 +1,4 @@
+#include "letters/engine/letter_templates.h"
 #include "platform/documents/word_document.h"
 #include "prints/lists/change_card.h"
 #include "prints/lists/changes.h"
@@ -52,6 +53,10 @@ void TestVariazioni::trasferito()
     finestra.premi(u"Stampa");
     QCOMPARE(prova.dialogo.documenti().size(), 1); // no event, no cards
 
+    // An office's own template may be protected; what comes out of it is still to be completed.
+    DocumentoWord protetto = ModelliLettera::apri(prova.sessione, u"varia.doc"_s);
+    protetto.proteggi();
+    protetto.salva(prova.sessione.cartelle.stampe() + u"varia.docx"_s);
     finestra.scrivi(u"dataiscrizione2", u"01/01/2024");
     finestra.scrivi(u"DataIscrizione", u"31/12/2024");
     finestra.premi(u"Stampa");
@@ -62,6 +67,7 @@ void TestVariazioni::trasferito()
                  {u"dal 01/01/2024 al 31/12/2024",
                   u"1\tROSSI MARIO\tRSSMRA70A01A944X\t101\t20/06/2024\n\tTrasferimento - Data decorrenza: 30/06/2024"}),
         QString());
+    QVERIFY(!DocumentoWord(documenti[0]).protetto());
     QCOMPARE(DocumentoWord(documenti[1]).testo().count(u"Scheda di Cancellazione del 20/06/2024"), 1);
 
     QFile dati(Cartelle::temporanea() + u"DatiVariazioni.txt"_s);

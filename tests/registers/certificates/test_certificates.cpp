@@ -154,14 +154,16 @@ void TestCertificati::nullaOsta()
 {
     Ufficio prova;
     const int lui = prova.iscritto(u"VERDI"_s, u"UGO"_s, {{u"cd_sesso"_s, u"M"_s}});
-    const auto domanda = [&](const QString &provincia, bool elenco) {
+    const auto domanda = [&](const QString &provincia, bool elenco, const QString &stato = u"CA"_s) {
         prova.db.esegui(u"INSERT INTO tb_domande_rag (cd_tipo_domanda, cd_mot_evento, cd_sg_prov_collegio, "
-                        "fl_iscritto_elenco, cd_matr) VALUES ('CA', 'TR', ?, ?, ?)"_s,
-                        provincia, elenco, lui);
+                        "fl_iscritto_elenco, cd_matr, st_istruttoria) VALUES ('CA', 'TR', ?, ?, ?, ?)"_s,
+                        provincia, elenco, lui, stato);
     };
     domanda(u"TO"_s, true);
     QVERIFY_THROWS_EXCEPTION(Rifiuto, certificatoIscritto(prova.sessione, lui, {u"certno.doc"_s}));
+    domanda(u"RE"_s, false);
     domanda(u"MO"_s, false);
+    domanda(u"FE"_s, false, u"DR"_s); // refused
     const QString testo = certificatoIscritto(prova.sessione, lui, {u"certno.doc"_s}).documento().testo();
     QVERIFY(testo.contains(u"è stato iscritto") && testo.contains(u"provincia di modena", Qt::CaseInsensitive));
 }
