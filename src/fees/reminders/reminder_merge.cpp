@@ -27,7 +27,9 @@ QString Quote::unisciSolleciti(const Sessione &sessione, DocumentoWord principal
         StampaUnione(principale, dati.colonne).unisci(dati.righe).salva(documento);
         return documento;
     }
-    ExportExcel(dati, nome + u".xls"_s);
+    DatiSolleciti conCondizioni = dati;
+    StampaUnione::condizioniInColonne(principale, conCondizioni.colonne, conCondizioni.righe);
+    ExportExcel(conCondizioni, nome + u".xls"_s);
     principale.collega(nome + u".xls"_s, u"Elenco"_s);
     principale.salva(documento);
     return documento;

@@ -173,6 +173,24 @@ StampaUnione::StampaUnione(const DocumentoWord &principale, const QStringList &c
     }
 }
 
+void StampaUnione::condizioniInColonne(DocumentoWord &principale, QStringList &colonne, std::vector<QStringList> &righe)
+{
+    const QStringList sue = colonne;
+    for (const CampoWord &campo : cercaCampi(principale.corpo())) {
+        if (campo.tipo() != u"IF" || campo.nellIstruzione)
+            continue;
+        DocumentoWord solo(Word::Documento{.testo = {Word::Paragrafo{}}});
+        xml_node paragrafo = solo.corpo().child("w:p");
+        for (xml_node nodo = campo.inizio; nodo; nodo = nodo == campo.fine ? xml_node() : nodo.next_sibling())
+            paragrafo.append_copy(nodo);
+        const StampaUnione condizione(solo, sue);
+        for (QStringList &riga : righe)
+            riga << condizione.lettera(riga).testo().chopped(1);
+        colonne << u"CONDIZIONE_%1"_s.arg(colonne.size() - sue.size() + 1);
+        campo.cambiaIstruzione(u" MERGEFIELD %1 "_s.arg(colonne.last()));
+    }
+}
+
 DocumentoWord StampaUnione::lettera(const QStringList &riga) const
 {
     std::span<const QStringList> righe(&riga, 1);

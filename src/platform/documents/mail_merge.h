@@ -13,6 +13,10 @@ public:
     // Columns are found as Word does: without regard to case, "Ravi/Elenco" also as Ravi_Elenco.
     StampaUnione(const DocumentoWord &principale, const QStringList &colonne);
 
+    // For a document that the user merges himself: what its conditions show becomes a column of the data, since
+    // LibreOffice forgets the conditions of every document that it opens.
+    static void condizioniInColonne(DocumentoWord &principale, QStringList &colonne, std::vector<QStringList> &righe);
+
     // One letter for one row.
     DocumentoWord lettera(const QStringList &riga) const;
     // All rows in one document: letters on pages of their own, or a catalogue, one after the other. Where the main

@@ -124,6 +124,17 @@ void CampoWord::scrivi(const QString &testo)
     svuotaTra(nuovo, fine);
 }
 
+void CampoWord::cambiaIstruzione(const QString &nuova) const
+{
+    if (semplice())
+        return scriviAttributo(inizio, "w:instr", nuova.toUtf8());
+    xml_node brano = inizio.parent().insert_child_after("w:r", inizio);
+    svuotaTra(brano, separatore ? separatore : fine);
+    const xml_node codice = brano.append_child("w:instrText");
+    scriviAttributo(codice, "xml:space", "preserve");
+    codice.text() = nuova.toUtf8().constData();
+}
+
 void CampoWord::sciogli() const
 {
     xml_node genitore = inizio.parent();

@@ -20,6 +20,8 @@ struct CampoWord
     QString risultato() const;
     // Line breaks and tabs come out as such; the text looks like the one it replaces.
     void scrivi(const QString &testo);
+    // Whatever stood in the old one goes, fields as well.
+    void cambiaIstruzione(const QString &nuova) const;
     // Only its result stays, as plain text.
     void sciogli() const;
 };

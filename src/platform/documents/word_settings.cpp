@@ -51,17 +51,6 @@ void staccaCampi(xml_node testo)
     }
 }
 
-void cambiaIstruzione(const CampoWord &campo, const QString &istruzione)
-{
-    if (campo.semplice())
-        return scriviAttributo(campo.inizio, "w:instr", istruzione.toUtf8());
-    QByteArray resto = istruzione.toUtf8();
-    for (xml_node brano = campo.inizio; brano && brano != campo.fine; brano = brano.next_sibling()) {
-        for (const xml_node codice : brano.children("w:instrText"))
-            codice.text() = std::exchange(resto, {}).constData();
-    }
-}
-
 // LibreOffice stays on its row at a field NEXT, so a row holds a whole sheet: COGNOME, COGNOME_2, COGNOME_3.
 void numeraEtichette(xml_node testo)
 {
@@ -73,7 +62,7 @@ void numeraEtichette(xml_node testo)
             ++posto;
             campo.sciogli();
         } else if (campo.tipo() == u"MERGEFIELD" && posto > 1) {
-            cambiaIstruzione(campo, campo.istruzione.replace(nome, u"\\1_"_s + QString::number(posto)));
+            campo.cambiaIstruzione(campo.istruzione.replace(nome, u"\\1_"_s + QString::number(posto)));
         }
     }
 }

@@ -14,6 +14,7 @@ private slots:
     void campiECondizioni();
     void condizioniIlleggibili_data();
     void condizioniIlleggibili();
+    void condizioniComeColonne();
     void indirizzoSenzaRigheVuote();
     void punteggiaturaAccantoAlVuoto_data();
     void punteggiaturaAccantoAlVuoto();
@@ -88,6 +89,24 @@ void TestStampaUnione::condizioniIlleggibili()
     DocumentoWord modello(salva(m_cartella, u"a.docx"_s, paragrafo(campo)));
     QVERIFY_THROWS_EXCEPTION(Errore, StampaUnione(modello, {u"Sesso"_s}));
     QVERIFY_THROWS_EXCEPTION(Errore, modello.collega(m_cartella.filePath(u"dati.xlsx"_s), u"Elenco"_s));
+}
+
+void TestStampaUnione::condizioniComeColonne()
+{
+    DocumentoWord principale(
+        salva(m_cartella, u"a.docx"_s,
+              paragrafo(condizione("", "MERGEFIELD Sesso", " = \"M\" \"Egregio\" \"Gentile\"") + testo(" ")
+                        + condizione("\"", "MERGEFIELD Nome", "\" = \"\" \"Collega\" \"amico\"")
+                        + campoUnione("MERGEFIELD Nome"))));
+    QStringList colonne{u"Sesso"_s, u"Nome"_s};
+    std::vector<QStringList> righe{{u"F"_s, u"Anna"_s}, {u"M"_s, {}}};
+    StampaUnione::condizioniInColonne(principale, colonne, righe);
+    QCOMPARE(colonne, (QStringList{u"Sesso"_s, u"Nome"_s, u"CONDIZIONE_1"_s, u"CONDIZIONE_2"_s}));
+    QCOMPARE(righe, (std::vector<QStringList>{{u"F"_s, u"Anna"_s, u"Gentile"_s, u"amico"_s},
+                                              {u"M"_s, {}, u"Egregio"_s, u"Collega"_s}}));
+    principale.salva(m_cartella.filePath(u"b.docx"_s));
+    const DocumentoWord salvato(m_cartella.filePath(u"b.docx"_s));
+    QCOMPARE(StampaUnione(salvato, colonne).unisci(righe).testo(), u"Gentile amicoAnna\nEgregio Collega\n"_s);
 }
 
 void TestStampaUnione::indirizzoSenzaRigheVuote()

@@ -52,17 +52,20 @@ DocumentoWord OrigineDati::collega(DocumentoWord principale, DocumentoWord::Prin
 {
     const QString file = m_percorso + u".xlsx"_s;
     const QString foglio = u"Elenco"_s;
+    QStringList titoli = m_colonne;
+    std::vector<QStringList> righe = m_righe;
+    StampaUnione::condizioniInColonne(principale, titoli, righe);
     std::vector<ColonnaFoglio> colonne;
     for (int posto = 1; posto <= perFoglio; ++posto) {
-        for (QString titolo : m_colonne) // as the merge fields are named
+        for (QString titolo : titoli) // as the merge fields are named
             colonne.push_back({titolo.replace(u' ', u'_') + (posto > 1 ? u"_%1"_s.arg(posto) : QString())});
     }
     ScrittoreFogli fogli(file);
     fogli.foglio(foglio, colonne);
     QVariantList celle;
-    for (const QStringList &riga : m_righe) {
+    for (const QStringList &riga : righe) {
         celle += QVariantList(riga.begin(), riga.end());
-        if (celle.size() >= std::ssize(colonne) || &riga == &m_righe.back())
+        if (celle.size() >= std::ssize(colonne) || &riga == &righe.back())
             fogli.riga(std::exchange(celle, {}));
     }
     fogli.concludi();
