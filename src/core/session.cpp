@@ -115,3 +115,5 @@ QString Cartelle::trovaFileStampa(const QString &nome) const
     }
     return fornito;
 }
+
+void Cartelle::installaStampe() const { }

@@ -71,9 +71,9 @@ Report StampaAlbo::indice(const Sessione &sessione, const QString &titolo, QDate
 
 void StampaAlbo::avviaElencoFoto(const Sessione &sessione)
 {
-    const QString variabili = u"ReportPathName=%1\r\nDbPathName=%2\r\nIntestazione=%3\r\n"_s.arg(
+    const QString variabili = u"ReportPathName=%1\r\nDbPathName=%2\r\nCartellaFoto=%3\r\nIntestazione=%4\r\n"_s.arg(
         Stampe::apriReport(sessione, conFoto).layout().file, DatabaseLocale::percorso(sessione.db),
-        Stampatore::formula(sessione.collegio.nome));
+        sessione.cartelle.tesserini(), Stampatore::formula(sessione.collegio.nome));
     // Named after the print database, which no other program shares.
     const QString file = DatabaseLocale::percorso(sessione.db) + u".txt"_s;
     scriviFile(file, variabili.toLocal8Bit());

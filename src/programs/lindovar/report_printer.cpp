@@ -211,9 +211,10 @@ void StampaDaVariabili::riga(SezioneInStampa &sezione)
         m_controllo.protocollo(sezione.valore(m_variabili.FieldProt).toInt(),
                                QDate::fromString(data.left(10), Qt::ISODate));
     } else if (m_tipo == Tipo::ElencoFoto) {
-        // Photographs lie in a folder beside that of the reports, and beside that of the database as well.
-        const QString foto = QFileInfo(m_variabili.ReportPathName).absolutePath() + u"/../Tesserini/C"_s
-                             + sezione.valore(m_variabili.FieldCdMatr).toString() + u".jpg"_s;
+        const QString cartella = m_variabili.CartellaFoto.isEmpty()
+                                     ? QFileInfo(m_variabili.ReportPathName).absolutePath() + u"/../Tesserini/"_s
+                                     : m_variabili.CartellaFoto;
+        const QString foto = cartella + u'C' + sezione.valore(m_variabili.FieldCdMatr).toString() + u".jpg"_s;
         if (QFileInfo::exists(foto))
             sezione.impostaImmagine(m_variabili.FieldPicture, foto);
     }

@@ -47,12 +47,12 @@ const QHash<QString, Membro> &chiavi()
         QStringLiteral(#nome), &Variabili::nome \
     }
     static const QHash<QString, Membro> tutte{
-        CHIAVE(ReportPathName), CHIAVE(DbPathName),  CHIAVE(PdfPathName),      CHIAVE(StampaImmediata),
-        CHIAVE(Section),        CHIAVE(FieldCdMatr), CHIAVE(SectionSubReport), CHIAVE(FieldPicture),
-        CHIAVE(FieldProt),      CHIAVE(FieldData),   CHIAVE(FieldNumRec),      CHIAVE(Debug),
-        CHIAVE(Formula),        CHIAVE(DataRegIni),  CHIAVE(DataRegFin),       CHIAVE(ProtIni),
-        CHIAVE(ProtFin),        CHIAVE(NumRec),      CHIAVE(Intestazione),     CHIAVE(CdMatr),
-        CHIAVE(NrIscrizione),
+        CHIAVE(ReportPathName), CHIAVE(DbPathName),   CHIAVE(PdfPathName),      CHIAVE(StampaImmediata),
+        CHIAVE(Section),        CHIAVE(FieldCdMatr),  CHIAVE(SectionSubReport), CHIAVE(FieldPicture),
+        CHIAVE(FieldProt),      CHIAVE(FieldData),    CHIAVE(FieldNumRec),      CHIAVE(Debug),
+        CHIAVE(Formula),        CHIAVE(DataRegIni),   CHIAVE(DataRegFin),       CHIAVE(ProtIni),
+        CHIAVE(ProtFin),        CHIAVE(NumRec),       CHIAVE(Intestazione),     CHIAVE(CdMatr),
+        CHIAVE(NrIscrizione),   CHIAVE(CartellaFoto),
     };
 #undef CHIAVE
     return tutte;

@@ -14,6 +14,7 @@ struct Variabili
     QString SectionSubReport;
     QString FieldCdMatr;
     QString FieldPicture;
+    QString CartellaFoto; // empty: Tesserini, beside the folder of the report
     QString FieldProt;
     QString FieldData;
     QString FieldNumRec;

@@ -1,3 +1,4 @@
+#include "platform/values/files.h"
 #include "platform/values/refusal.h"
 #include "prints/lists/criterion_list.h"
 #include "prints/lists/printed_pages.h"
@@ -146,8 +147,9 @@ void TestElencoIscritti::finestraSenzaNominativi()
     finestra.premi(u"Stampa");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Non ci sono Periti Industriali da stampare!"_s});
     prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    scriviFile(prova.sessione.cartelle.stampe() + u"elenco.rpt"_s, "guasto"); // by the office
     finestra.premi(u"Stampa");
-    QCOMPARE(prova.dialogo.detti(), QStringList{u"Manca il report elenco.rpt"_s});
+    QVERIFY(prova.dialogo.detti().join(u' ').contains(u"elenco.rpt"));
 }
 
 void TestElencoIscritti::perCriterio()

@@ -142,8 +142,9 @@ void TestLindovar::avvioRifiutato_data()
     QTest::newRow("registro con una data errata")
         << QStringList{u"ReportPathName=/x/prot_rgp.rpt"_s, u"DataRegIni=ieri"_s}
         << QStringList{u"Errore sul file "_s, mancanti};
-    QTest::newRow("foto senza configurazione")
-        << QStringList{u"ReportPathName=/x/utf_elenco.rpt"_s} << QStringList{u"Errore sul file "_s, mancanti};
+    QTest::newRow("foto con la configurazione fornita")
+        << QStringList{u"ReportPathName=/x/utf_elenco.rpt"_s}
+        << QStringList{u"Errore: Impossibile leggere il report /x/utf_elenco.rpt"_s};
     // Its values after the fault are missing: better no sheet than a wrong one.
     QTest::newRow("report utente con un valore errato")
         << QStringList{u"ReportPathName=/x/duv_c.rpt"_s, u"CdMatr=99999999999"_s} << QStringList{u"Errore sul file "_s};
@@ -267,7 +268,8 @@ void TestLindovar::elencoFoto()
         QVERIFY(foto.save(prova.sessione.cartelle.tesserini() + u"C%1.jpg"_s.arg(membro)));
 
     const QStringList righe{u"ReportPathName="_s + prova.report(u"Utf_Elenco.rpt"_s),
-                            u"DbPathName="_s + DatabaseLocale::percorso(prova.db)};
+                            u"DbPathName="_s + DatabaseLocale::percorso(prova.db),
+                            u"CartellaFoto="_s + prova.sessione.cartelle.tesserini()};
     QCOMPARE(prova.esegui(righe), QStringList());
     QCOMPARE(prova.mostrati.size(), size_t(1));
     QStringList foto1;
