@@ -115,5 +115,3 @@ QString Cartelle::trovaFileStampa(const QString &nome) const
     }
     return fornito;
 }
-
-void Cartelle::installaStampe() const { }

@@ -85,12 +85,11 @@ struct Cartelle
     QString vekMailFax() const { return crea(u"VekMailFax"_s); }
     // What other programs are to look at, for this user's eyes alone.
     static QString temporanea();
-    // A report, a letter template or a schema: in Stampe, else beside the database; empty when it is nowhere.
+    // A report layout or a schema: the office's own in Stampe, else beside the database; last the one that the program
+    // brings along. Empty when it is nowhere.
     QString trovaFileStampa(const QString &nome) const;
     // A file of a folder, in whatever capitals; empty when it is not there.
     static QString cerca(const QString &cartella, const QString &nome);
-    // Puts the reports and templates that are missing into Stampe; those that an office changed stay as they are.
-    void installaStampe() const;
 
 private:
     QString crea(const QString &nome) const;
