@@ -159,11 +159,14 @@ void LetteraPraticante::scriviStato()
     m_lettera.ImpostaFormFieldDaSQL(u"SELECT dt_evento AS dataripresa FROM status_praticante WHERE rowid = "_s
                                         + ultimo(u"cd_tip_evento = 'IS' AND cd_mot_evento = 'RI'"_s),
                                     cdMatr);
+    // Its notice overwrites what was decided.
+    const QString decisa = u"IIF(st_istruttoria <> 'NS', st_istruttoria, IIF(cd_mot_evento IN ('IN', 'RI', 'PD', 'RD', "
+                           "'FP'), cd_mot_evento, cd_tipo_domanda))"_s;
     m_lettera.ImpostaFormFieldDaSQL(
         u"SELECT cd_data_pres AS datadomanda, dt_istruttoria AS dataconsiglio, dt_dec_canc AS datadeccanc, "
         "cd_sg_prov_collegio AS provtrasf%1 FROM tb_domande_prat WHERE nr_collegio = ?1 AND (rowid = ?2 OR "
-        "st_istruttoria = ?3) ORDER BY rowid = ?2 DESC, dt_istruttoria DESC"_s.arg(
-            edizione({u"MERIDANT"}) ? u", ds_ordine AS ordtrasf"_s : QString()),
+        "%2 = ?3) ORDER BY rowid = ?2 DESC, dt_istruttoria DESC"_s.arg(
+            edizione({u"MERIDANT"}) ? u", ds_ordine AS ordtrasf"_s : QString(), decisa),
         cdMatr, m_dati.domanda, suo(u"cd_stato_corr"));
 }
 

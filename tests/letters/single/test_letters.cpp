@@ -1,8 +1,8 @@
 #include "letters/engine/letter_templates.h"
 #include "letters/engine/letters.h"
 #include "platform/documents/libreoffice.h"
-#include "platform/values/format.h"
 #include "platform/values/files.h"
+#include "platform/values/format.h"
 #include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
@@ -25,6 +25,7 @@ private slots:
     void maiLaDomandaDiUnAltro();
     void laDomandaAncheDopoLaNotifica_data();
     void laDomandaAncheDopoLaNotifica();
+    void laDomandaDelPraticanteNotificata();
     void laConfermaDiceStatoENumero();
     void ilNumeroDelPassaggio();
     void numeriPerEdizione_data();
@@ -294,6 +295,19 @@ void TestLettere::laDomandaAncheDopoLaNotifica()
     const Lettera lettera = letteraIscritto(
         prova.sessione, {.modello = u"LA_Domanda.doc"_s, .chiave = membro, .nrAlbo = 1, .stato = u"IS"_s});
     QTEST(lettera.documento().testo(), "testo");
+}
+
+void TestLettere::laDomandaDelPraticanteNotificata()
+{
+    Prova prova;
+    prova.db.eseguiTutti(
+        u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_stato_corr) VALUES (5, 'NERI', 'EVA', 'IS');"
+        "INSERT INTO tb_domande_prat (nr_collegio, cd_data_pres, dt_istruttoria, cd_tipo_domanda, cd_mot_evento, "
+        "st_istruttoria) VALUES (5, '2024-01-02', '2024-02-03', 'IS', 'IS', 'NS'), "
+        "(5, '2025-01-02', '2025-02-03', 'IS', 'IN', 'NS')"_s);
+    prova.modello(u"LP_Domanda.docx"_s, {u"datadomanda"_s, u"dataconsiglio"_s});
+    const Lettera lettera = letteraPraticante(prova.sessione, {.modello = u"LP_Domanda.doc"_s, .chiave = 5});
+    QCOMPARE(lettera.documento().testo(), u"02/01/2024\n03/02/2024\n"_s);
 }
 
 void TestLettere::laConfermaDiceStatoENumero()
