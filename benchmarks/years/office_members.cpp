@@ -215,7 +215,8 @@ void Ufficio::correggiData(const Fatto &fatto)
     Record letto = *SchedaIscritto::leggi(db, persona.chiave);
     const auto posizione = SchedaIscritto::posizione(db, letto);
     const QDate giusta = posizione.data.addDays(fatto.con.contains(u"by"_s) ? fatto.numero(u"by"_s) : -1);
-    if (giusta == posizione.data)
+    // Who has left both registers is shown as he left the Ravi.
+    if (giusta == posizione.data || persona.svolte.back().elenco != posizione.elencoSpeciale)
         throw Saltato();
     SchedaIscritto::salva(sessione, letto, posizione, {{}, posizione.numero, giusta});
     for (Svolta &svolta : persona.svolte) // a passage has two
