@@ -276,7 +276,7 @@ std::vector<Calendario::Scelta> Calendario::giorno(QDate oggi)
             QMap<QString, QString> con{{u"vote"_s, praticante || percento(92) ? u"yes"_s : u"no"_s}};
             if (!praticante && percento(15))
                 con[u"on"_s] = iso(oggi.addDays(-1 - aCaso(20)));
-            if (persona->domanda == u"leave" && percento(30))
+            if ((persona->domanda == u"leave" || persona->domanda == u"pass") && percento(30))
                 con[u"from"_s] = iso(oggi.addDays(40 - aCaso(60)));
             fisso({oggi, praticante ? u"trainee-decided"_s : u"decide"_s, persona->sigla, con});
         }

@@ -32,7 +32,7 @@ void Controlli::stati()
                        u"%1: %2, per il programma %3"_s.arg(elenco ? u"Elenco"_s : u"Ravi"_s, atteso, trovato));
         }
         for (const bool elenco : {false, true})
-            if (const QDate dal = persona->dal(elenco);
+            if (const QDate dal = persona->dal(elenco, m_giorno);
                 persona->presente(elenco, m_giorno)
                 && riga->data(elenco ? u"dt_iscrizione_elenco" : u"dt_iscrizione") != dal)
                 guasto(u"registration-date"_s, persona->sigla,

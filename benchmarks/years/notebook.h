@@ -87,11 +87,11 @@ struct Persona
     }
     bool attivo(QDate oggi) const { return presente(false, oggi) || presente(true, oggi); }
     // Since when he is on that register without a break.
-    QDate dal(bool elenco) const
+    QDate dal(bool elenco, QDate oggi) const
     {
         QDate giorno;
         for (const Svolta &svolta : svolte)
-            if (svolta.elenco == elenco && svolta.tipo == Svolta::Entra)
+            if (svolta.elenco == elenco && svolta.tipo == Svolta::Entra && svolta.giorno <= oggi)
                 giorno = svolta.giorno;
         return giorno;
     }
