@@ -22,6 +22,8 @@ class TestPraticanteCheTorna : public QObject
 private slots:
     void dueTirocini_data();
     void dueTirocini();
+    void numeriInSezione_data();
+    void numeriInSezione();
 };
 
 namespace {
@@ -35,7 +37,6 @@ struct Ufficio : RegistroProva
 {
     explicit Ufficio(const QString &edizione) : RegistroProva(edizione)
     {
-        impostazioni.imposta(Impostazioni::NumerazioneUnicaPratODC, false);
         db.eseguiTutti(u"UPDATE collegio_provinciale SET cd_matr_pres = 99, ds_nome_pres = 'Ugo', ds_cognome_pres = "
                        "'Re'; INSERT INTO praticante (cd_matr, ds_cognome, cd_stato_corr, sezione, nr_sezione) "
                        "VALUES (119, 'VERDI', 'CA', 'A', 40)"_s);
@@ -51,6 +52,21 @@ struct Ufficio : RegistroProva
         DocumentoWord(documento).salva(sessione.cartelle.stampe() + nome);
     }
 
+    qint64 domanda()
+    {
+        DomandePrat::SalvaDomandaIscrizione(db,
+                                            {{{u"ds_cognome"_s, u"ROSSI"_s}, {u"ds_nome"_s, u"ADA"_s}},
+                                             {{u"nr_protocollo"_s, u"1"_s}, {u"cd_data_pres"_s, il(u"15/01/2024"_s)}}},
+                                            false);
+        return db.ultimaChiave();
+    }
+    qint64 nuovaDomanda()
+    {
+        db.esegui(u"INSERT INTO tb_domande_prat (nr_protocollo, nr_collegio, cd_tipo_domanda, cd_mot_evento, "
+                  "st_istruttoria) VALUES ('2', ?, 'IS', 'IS', 'DP')"_s,
+                  lui);
+        return db.ultimaChiave();
+    }
     void iscrivi(qint64 domanda, int numero, const QString &dal)
     {
         DomandePrat::DeliberaIscrizione(sessione, domanda, numero, il(dal).addDays(-5), il(dal));
@@ -139,6 +155,7 @@ void TestPraticanteCheTorna::dueTirocini()
     QFETCH(const QStringList, numeri);
     QFETCH(const QStringList, date);
     Ufficio u(QString::fromLatin1(QTest::currentDataTag()));
+    u.impostazioni.imposta(Impostazioni::NumerazioneUnicaPratODC, false);
     QStringList trovate;
     const auto carte = [&](const QString &attese) {
         trovate << u.date();
@@ -147,11 +164,7 @@ void TestPraticanteCheTorna::dueTirocini()
     const QString interrotta = numeri[0] + u"|Interruzione pratica|01/05/2024|01/05/2024"_s;
     const QString ripresa = numeri[0] + u"|Iscritto|10/02/2024|01/05/2024|05/02/2024|10/02/2024"_s;
 
-    DomandePrat::SalvaDomandaIscrizione(u.db,
-                                        {{{u"ds_cognome"_s, u"ROSSI"_s}, {u"ds_nome"_s, u"ADA"_s}},
-                                         {{u"nr_protocollo"_s, u"1"_s}, {u"cd_data_pres"_s, il(u"15/01/2024"_s)}}},
-                                        false);
-    u.iscrivi(u.db.ultimaChiave(), 120, u"10/02/2024"_s);
+    u.iscrivi(u.domanda(), 120, u"10/02/2024"_s);
     carte(numeri[0] + u"|Iscritto|10/02/2024||05/02/2024|10/02/2024"_s);
     u.delibera(u"IP"_s, u"01/05/2024"_s);
     carte(interrotta);
@@ -175,9 +188,7 @@ void TestPraticanteCheTorna::dueTirocini()
     u.delibera(u"FP"_s, u"15/09/2025"_s);
     carte(numeri[0] + u"|Fine pratica|15/09/2025|01/05/2024|15/09/2025|10/02/2024"_s);
 
-    u.db.esegui(u"INSERT INTO tb_domande_prat (nr_protocollo, nr_collegio, cd_tipo_domanda, cd_mot_evento, "
-                "st_istruttoria) VALUES ('2', 120, 'IS', 'IS', 'DP')"_s);
-    u.iscrivi(u.db.ultimaChiave(), 300, u"10/03/2026"_s);
+    u.iscrivi(u.nuovaDomanda(), 300, u"10/03/2026"_s);
     carte(numeri[1] + u"|Iscritto|10/03/2026||05/03/2026|10/03/2026"_s);
     QCOMPARE(trovate, date);
 
@@ -193,6 +204,49 @@ void TestPraticanteCheTorna::dueTirocini()
     u.esito(2, u"N"_s);
     QVERIFY(!Praticanti::leggi(u.db, 300).vero(u"fl_esito_esame"));
     QCOMPARE(u.carte(), numeri[1] + u"|Fine pratica|15/09/2027||15/09/2027|10/03/2026"_s);
+}
+
+void TestPraticanteCheTorna::numeriInSezione_data()
+{
+    QTest::addColumn<std::optional<bool>>("unica"); // what the office has answered
+    QTest::addColumn<QStringList>("numeri"); // at the first registration and at the second
+    using Risposta = std::optional<bool>;
+    for (const char *edizione : {"DORVALIS", "KELVANTO"}) {
+        QTest::addRow("%s", edizione) << Risposta() << QStringList{u"120"_s, u"300"_s};
+        QTest::addRow("%s unica", edizione) << Risposta(true) << QStringList{u"120"_s, u"300"_s};
+        QTest::addRow("%s per sezione", edizione) << Risposta(false) << QStringList{u"41"_s, u"42"_s};
+    }
+    for (const bool unica : {true, false})
+        QTest::addRow("MERIDANT %d", unica) << Risposta(unica) << QStringList{u"120"_s, u"300"_s};
+}
+
+void TestPraticanteCheTorna::numeriInSezione()
+{
+    QFETCH(const std::optional<bool>, unica);
+    QFETCH(const QStringList, numeri);
+    const QString edizione = QString::fromLatin1(QTest::currentDataTag()).section(u' ', 0, 0);
+    Ufficio u(edizione);
+    if (unica)
+        u.impostazioni.imposta(Impostazioni::NumerazioneUnicaPratODC, *unica);
+    // The trainee's row, his state, his application and his events, the latest first.
+    const auto scritti = [&u] {
+        QStringList testi;
+        for (const Riga &riga :
+             u.db.righe(u"SELECT nr_sezione || sezione FROM praticante WHERE cd_matr = %1 UNION ALL "
+                        "SELECT nr_sezione || sezione FROM stato_attuale_prat WHERE cd_matr = %1 UNION ALL "
+                        "SELECT * FROM (SELECT nr_sezione || sezione FROM tb_domande_prat WHERE nr_collegio = %1 "
+                        "ORDER BY rowid DESC) UNION ALL SELECT * FROM (SELECT nr_sezione || sezione "
+                        "FROM status_praticante WHERE cd_matr = %1 ORDER BY cd_prg DESC)"_s.arg(u.lui)))
+            testi << riga.testo(0);
+        return testi;
+    };
+    const QString primo = numeri[0] + u'A';
+    const QString secondo = numeri[1] + u'A';
+    u.iscrivi(u.domanda(), 120, u"10/02/2024"_s);
+    QCOMPARE(scritti(), QStringList({primo, primo, primo, primo}));
+    u.iscrivi(u.nuovaDomanda(), 300, u"10/03/2026"_s);
+    QCOMPARE(scritti(), QStringList({secondo, secondo, secondo, primo, secondo, primo}));
+    QCOMPARE(Praticanti::leggi(u.db, 300).intero(u"nr_collegio"), edizione == u"MERIDANT" ? 300 : 0);
 }
 
 PROVA(TestPraticanteCheTorna)

@@ -324,9 +324,28 @@ void TestAggiornamento::passi_data()
                  "VALUES (1, 1, 'IS', 'IS', '2024-02-10', '2024-02-10'), (2, 1, 'IS', 'IS', '2015-01-01', "
                  "'2015-01-01'), "
                  "(2, 2, 'CA', '00', '2017-01-01', '2017-01-01'), (2, 3, 'IS', 'IS', '2024-02-10', '2024-02-10'), "
-                 "(3, 1, 'CA', '00', '1992-03-01', '1992-03-01')"_s
+                 "(3, 1, 'IS', 'IS', '1990-02-10', '1990-02-10'), (3, 2, 'CA', '00', '1992-03-01', NULL)"_s
         << u"SELECT dt_fine_pratica, dt_scadenza_relazione FROM praticante ORDER BY cd_matr"_s
         << u"2025-08-11,2024-06-30;2025-08-11,2024-06-30;1992-02-10,"_s;
+    // Each registered twice: at work again, with an end of his own, with the exam passed, cancelled again.
+    const QString tornati =
+        allaVersione("0018")
+        + u"INSERT INTO praticante (cd_matr, cd_stato_corr, dt_iscrizione, dt_inizio_pratica, dt_fine_pratica, "
+          "fl_esito_esame) VALUES (1, 'IS', '2024-02-10', NULL, '2016-07-02', 0), (2, 'IS', '2024-02-10', "
+          "'2015-01-01', '2025-10-10', 0), (3, 'FP', '2024-02-10', '2015-01-01', '2025-10-10', 1), (4, 'CA', "
+          "'2024-02-10', '2015-01-01', '2016-07-02', 0), (5, 'IS', '2024-02-10', '2024-03-10', '2025-09-10', 0);"
+          "INSERT INTO status_praticante (cd_matr, cd_prg, cd_tip_evento, cd_mot_evento, dt_evento, dt_finale) "
+          "SELECT cd_matr, column1, column2, column3, column4, column4 FROM praticante, (VALUES "
+          "(1, 'IS', 'IS', '2015-01-01'), (2, 'CA', '00', '2017-01-01'), (3, 'IS', 'IS', '2024-02-10'));"
+          "INSERT INTO status_praticante (cd_matr, cd_prg, cd_tip_evento, cd_mot_evento, dt_evento, dt_finale) "
+          "VALUES (4, 4, 'CA', '00', '2024-05-01', '2024-05-01')"_s;
+    const QString loroDate = u"SELECT dt_inizio_pratica, dt_fine_pratica FROM praticante ORDER BY cd_matr"_s;
+    QTest::newRow("date di chi torna")
+        << u"TESSAVORNE"_s << tornati << loroDate
+        << u",2025-08-11;,2025-08-11;2015-01-01,2025-10-10;2015-01-01,2016-07-02;2024-03-10,2025-09-09"_s;
+    QTest::newRow("date di chi torna, senza una durata")
+        << u"FALCORIN"_s << tornati << loroDate
+        << u",;,2025-10-10;2015-01-01,2025-10-10;2015-01-01,2016-07-02;2024-03-10,2025-09-10"_s;
     QTest::newRow("numero dei praticanti")
         << u"MERIDANT"_s << u"INSERT INTO praticante (cd_matr, cd_stato_corr) VALUES (7, 'IS'), (8, 'NI')"_s
         << u"SELECT nr_sezione, sezione, nr_collegio FROM praticante ORDER BY cd_matr"_s << u"7,A,7;,,"_s;

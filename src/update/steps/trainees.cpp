@@ -1,3 +1,4 @@
+#include "platform/values/format.h"
 #include "registers/common/status/traineeship.h"
 #include "registers/trainees/dates/end_date.h"
 #include "registers/trainees/dates/report_due.h"
@@ -93,15 +94,30 @@ QString ImpostaScadenzeAttestatiPraticanti(Dati &dati)
     return u"fatto."_s;
 }
 
-// A start typed for a former registration is none of the present one. Who has no end of his traineeship gets it: it is
-// counted from the registration too.
+// Dates of a former traineeship are none of the present one. Who is in practice without an end gets it: it is counted
+// from the registration too.
 void CompletaDateTirocinio(Dati &dati)
 {
-    dati.db.esegui(u"UPDATE praticante SET dt_inizio_pratica = NULL, dt_fine_pratica = NULL WHERE dt_inizio_pratica <= "
-                   "(SELECT MAX(dt_finale) FROM status_praticante e WHERE e.cd_matr = praticante.cd_matr "
-                   "AND cd_tip_evento IN ('CA', 'FP') AND NOT (%1))"_s.arg(Tirocinio::sqlAttuale(u"e"_s)));
-    const Condizione senzaFine{u"dt_fine_pratica IS NULL AND cd_stato_corr IN ('IS', 'IN', 'PD', 'FP')"_s, {}};
-    for (const QString &riga : Tirocinio::ricalcolaFini(dati.sessione, Tirocinio::inCorso + eAnche(senzaFine)).avvisi)
+    const Condizione inPratica = Tirocinio::inCorso + eAnche({u"cd_stato_corr IN ('IS', 'IN', 'PD', 'FP')"_s, {}});
+    const QString precedente =
+        u"cd_tip_evento IN ('CA', 'FP') AND NOT (%1)"_s.arg(Tirocinio::sqlAttuale(u"status_praticante"_s));
+    for (const Record &tornato : dati.db.tutte(
+             u"SELECT cd_matr, ds_cognome, ds_nome, IIF(dt_inizio_pratica <= termine, dt_inizio_pratica, NULL) AS "
+             "inizio, IIF(dt_fine_pratica <= termine, dt_fine_pratica, NULL) AS fine FROM praticante JOIN "
+             "(SELECT cd_matr, MAX(dt_finale) AS termine FROM status_praticante WHERE %1 GROUP BY cd_matr) "
+             "USING (cd_matr) WHERE %2 AND (inizio IS NOT NULL OR fine IS NOT NULL)"_s.arg(precedente,
+                                                                                           inPratica.testo))) {
+        dati.db.esegui(u"UPDATE praticante SET dt_inizio_pratica = IIF(?1 IS NULL, dt_inizio_pratica, NULL), "
+                       "dt_fine_pratica = IIF(?2 IS NULL, dt_fine_pratica, NULL) WHERE cd_matr = ?3"_s,
+                       tornato.valore(u"inizio"), tornato.valore(u"fine"), tornato.valore(u"cd_matr"));
+        dati.riepilogo.riga(u"%1 %2 - Date del tirocinio precedente: inizio %3, fine %4"_s.arg(
+            tornato.testo(u"ds_cognome"), tornato.testo(u"ds_nome"), testoData(tornato.data(u"inizio")),
+            testoData(tornato.data(u"fine"))));
+    }
+    const Condizione daCalcolare{
+        u"(dt_fine_pratica IS NULL OR cd_matr IN (SELECT cd_matr FROM status_praticante WHERE %1))"_s.arg(precedente),
+        {}};
+    for (const QString &riga : Tirocinio::ricalcolaFini(dati.sessione, inPratica + eAnche(daCalcolare)).avvisi)
         dati.riepilogo.riga(riga);
     Tirocinio::ricalcolaScadenze(dati.sessione);
 }

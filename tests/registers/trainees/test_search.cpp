@@ -276,6 +276,12 @@ void TestRicercaPraticanti::praticantiDelTitolare()
     QCOMPARE(iscritto.colonna(u"Grid1", u"cd_matr").join(u' '), u"2"_s);
     iscritto.spunta(u"chkCambiStudio");
     QCOMPARE(iscritto.colonna(u"Grid1", u"cd_matr").join(u' '), u"2 1 1"_s);
+    const Controfigura etichette(u"frmetic");
+    const Controfigura stampa(u"pratsta");
+    iscritto.premi(u"ButEticTot");
+    QCOMPARE(etichette.ricevuto().dati.come<RichiestaEtichette>().chiavi, QList({2, 1}));
+    iscritto.premi(u"ButStampa");
+    QCOMPARE(prova.testi(u"SELECT matricola FROM tmp_prat ORDER BY rowid"_s).join(u' '), u"2 1"_s);
     Pilota esterno(prova.sessione, u"frm13", {.classe = u"S"_s, .cdMatr = 1});
     QCOMPARE(esterno.colonna(u"Grid1", u"cd_matr").join(u' '), u"3"_s);
     Pilota nessuno(prova.sessione, u"frm13", {.classe = u"S"_s, .cdMatr = 9});

@@ -41,6 +41,8 @@ QDate Scadenzario::dopo(QDate giorno) const
 
 QDate Scadenzario::di(const DatiFinePratica &dati) const
 {
+    if (dati.stato == u"CA" || dati.stato == u"FP") // old cancellations have no end to be sorted by
+        return {};
     std::vector<Evento> eventi = dati.eventi;
     std::ranges::stable_sort(eventi, {}, &Evento::finale); // those without an end first
     QDate scadenza;
