@@ -101,6 +101,7 @@ void CompletaDateTirocinio(Dati &dati)
     const Condizione inPratica = Tirocinio::inCorso + eAnche({u"cd_stato_corr IN ('IS', 'IN', 'PD', 'FP')"_s, {}});
     const QString precedente =
         u"cd_tip_evento IN ('CA', 'FP') AND NOT (%1)"_s.arg(Tirocinio::sqlAttuale(u"status_praticante"_s));
+    QStringList tolte;
     for (const Record &tornato : dati.db.tutte(
              u"SELECT cd_matr, ds_cognome, ds_nome, IIF(dt_inizio_pratica <= termine, dt_inizio_pratica, NULL) AS "
              "inizio, IIF(dt_fine_pratica <= termine, dt_fine_pratica, NULL) AS fine FROM praticante JOIN "
@@ -110,9 +111,14 @@ void CompletaDateTirocinio(Dati &dati)
         dati.db.esegui(u"UPDATE praticante SET dt_inizio_pratica = IIF(?1 IS NULL, dt_inizio_pratica, NULL), "
                        "dt_fine_pratica = IIF(?2 IS NULL, dt_fine_pratica, NULL) WHERE cd_matr = ?3"_s,
                        tornato.valore(u"inizio"), tornato.valore(u"fine"), tornato.valore(u"cd_matr"));
-        dati.riepilogo.riga(u"%1 %2 - Date del tirocinio precedente: inizio %3, fine %4"_s.arg(
-            tornato.testo(u"ds_cognome"), tornato.testo(u"ds_nome"), testoData(tornato.data(u"inizio")),
-            testoData(tornato.data(u"fine"))));
+        tolte << u"%1 %2 - inizio %3, fine %4"_s.arg(tornato.testo(u"ds_cognome"), tornato.testo(u"ds_nome"),
+                                                     testoData(tornato.data(u"inizio")),
+                                                     testoData(tornato.data(u"fine")));
+    }
+    if (!tolte.isEmpty()) {
+        dati.avvisa(u"Ai praticanti iscritti di nuovo sono state tolte le date del tirocinio precedente:\n"_s
+                    + primeRighe(tolte));
+        dati.riepilogo.riga(tolte.join(u'\n'));
     }
     const Condizione daCalcolare{
         u"(dt_fine_pratica IS NULL OR cd_matr IN (SELECT cd_matr FROM status_praticante WHERE %1))"_s.arg(precedente),
