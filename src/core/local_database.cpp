@@ -19,7 +19,8 @@ DatabaseLocale::DatabaseLocale(Database &db, const QString &edizione, const QStr
             return;
         // What is still to be mailed is no print's, and nobody could make it again.
         for (const Record &tabella : db.tutte(u"SELECT name FROM locale.sqlite_master WHERE type = 'table' "
-                                              "AND name NOT LIKE 'tmpMailFax%' AND name NOT LIKE 'sqlite_%'"_s))
+                                              "AND name NOT LIKE 'tmpMailFax%' AND name NOT LIKE 'sqlite_%' "
+                                              "ORDER BY name = 'VekLocal'"_s)) // that says that others are left
             db.esegui(u"DROP TABLE locale."_s + identificatore(tabella.testo(0)));
         db.esegui(u"VACUUM locale"_s);
     }

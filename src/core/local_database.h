@@ -6,7 +6,7 @@
 
 // The workstation's own print database: a file in the user's temporary folder, open beside the register under the name
 // "locale" for the program's whole run. Prints keep their work tables in it, and one statement joins them with the
-// register. It is made anew when the register has been updated since.
+// register. It is made anew when the register has been updated since, but for what is still to be mailed.
 class DatabaseLocale
 {
 public:

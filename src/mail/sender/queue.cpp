@@ -1,9 +1,37 @@
 #include "mail/sender/queue.h"
 
 #include "mail/sender/queue_tables.h"
+#include "platform/documents/replace_file.h"
+#include "platform/values/files.h"
 #include "platform/values/long_work.h"
 
 namespace Spedizione {
+namespace {
+
+// Letters are made in the temporary folder, which is emptied before long, but the list may be sent another day. One
+// letter goes to several people.
+void conservaDocumenti(std::vector<Destinatario> &destinatari, const QString &dove)
+{
+    QHash<QString, QString> copie;
+    LavoroLungo lavoro(u"Preparazione dei documenti da spedire"_s, int(destinatari.size()));
+    for (int fatti = 0; Destinatario & destinatario : destinatari) {
+        lavoro.vaiA(fatti++);
+        for (QString &documento : destinatario.documenti) {
+            if (!documento.startsWith(Cartelle::temporanea()))
+                continue;
+            QString &copia = copie[documento];
+            if (copia.isEmpty()) {
+                const QString cartella = dove + u"/%1/"_s.arg(copie.size());
+                creaCartella(cartella);
+                copia = cartella + QFileInfo(documento).fileName();
+                sostituisciFile(documento, copia);
+            }
+            documento = copia;
+        }
+    }
+}
+
+} // namespace
 
 Coda::Coda(const Sessione &sessione, Tabella tabella, qint64 elenco)
     : m_sessione(&sessione), m_tabella(tabella), m_elenco(elenco)
@@ -30,14 +58,24 @@ Condizione Coda::recenti() const
             {m_sessione->postazione}};
 }
 
-void Coda::consegna(const std::vector<Destinatario> &destinatari)
+void Coda::consegna(std::vector<Destinatario> destinatari)
 {
+    std::optional<QTemporaryDir> cartella;
+    if (std::ranges::any_of(destinatari, [](const Destinatario &uno) { return !uno.documenti.isEmpty(); })) {
+        cartella.emplace(modelloCartella());
+        esigi(cartella->isValid(), u"Errore: "_s + cartella->errorString());
+        conservaDocumenti(destinatari, cartella->path());
+    }
     Coda nuova = *this;
     nuova.m_elenco = 0;
     Transazione transazione(m_sessione->db);
     accantona();
     nuova.aggiungi(destinatari);
+    if (cartella)
+        nuova.scrivi({{u"Cartella"_s, QDir(cartella->path()).dirName()}});
     transazione.conferma();
+    if (cartella)
+        cartella->setAutoRemove(false);
     *this = nuova;
 }
 
@@ -99,6 +137,11 @@ void Coda::eliminaRecenti() const
     m_sessione->db.esegui(
         u"DELETE FROM %1 WHERE elenco IN (SELECT ID FROM %2 WHERE npc = ? AND bozza)"_s.arg(nome(), elenchi()),
         m_sessione->postazione);
+}
+
+QString Coda::modelloCartella() const
+{
+    return m_sessione->cartelle.allegati() + u"Elenco"_s;
 }
 
 std::optional<Record> Coda::messaggio() const

@@ -49,13 +49,15 @@ public:
     Condizione recenti() const;
 
     // This becomes a new list, and what was there recent.
-    void consegna(const std::vector<Destinatario> &destinatari);
+    void consegna(std::vector<Destinatario> destinatari);
     void aggiungi(const std::vector<Destinatario> &destinatari);
     void accantona() const;
     void eliminaRecenti() const;
     // Lists that everybody has left, and recipients whose records are gone. Not while a window shows one.
     void eliminaFiniti() const;
 
+    // For the QTemporaryDir that becomes its "Cartella", and lasts as long as the list.
+    QString modelloCartella() const;
     // What was last written to all of them: a row with the columns of the message.
     std::optional<Record> messaggio() const;
     void scrivi(const QVariantMap &messaggio) const;

@@ -87,7 +87,7 @@ void dividiInElenchi(Database &db, const QString &tabella)
     }
     salva();
     for (const auto &[riga, suo] : righe)
-        db.esegui(u"UPDATE %1 SET elenco = ? WHERE ID = ?"_s.arg(tabella), suo, riga);
+        db.esegui(u"UPDATE %1 SET elenco = ?, Messaggio = NULL WHERE ID = ?"_s.arg(tabella), suo, riga);
 
     db.esegui(u"DROP INDEX IF EXISTS %1_npc"_s.arg(tabella));
     for (const QString &colonna :

@@ -3,6 +3,7 @@
 #include "mail/sender/fax.h"
 #include "mail/sender/queue.h"
 #include "mail/sender/sent_mail.h"
+#include "platform/values/files.h"
 #include "support/impatient_user.h"
 #include "support/mail_server.h"
 #include "support/test_main.h"
@@ -173,6 +174,23 @@ private slots:
                      u"ROSSI"_s);
             QCOMPARE(Coda(altra, tabella).conta(), 1);
         }
+    }
+
+    void aListKeepsItsLettersUntilEverybodyHasHis()
+    {
+        RegistroProva registro;
+        const QTemporaryDir provvisoria(Cartelle::temporanea() + u"prova"_s);
+        const QString lettera = provvisoria.filePath(u"lettera.pdf"_s);
+        scriviFile(lettera, "Gentile collega");
+        Coda coda(registro.sessione);
+        coda.consegna({{.classe = u"X"_s, .nome = u"ROSSI"_s, .canale = Canale::Email, .documenti = {lettera}}});
+        QFile::remove(lettera);
+        const QString sua = coda.righe(u"FilesAuto"_s).at(0).testo(0).trimmed();
+        QCOMPARE(QFileInfo(sua).fileName(), u"lettera.pdf"_s);
+        QCOMPARE(leggiFile(sua), "Gentile collega");
+        coda.elimina();
+        coda.eliminaFiniti();
+        QVERIFY(!QFileInfo::exists(sua));
     }
 
     void anOlderQueueIsTakenApart()
