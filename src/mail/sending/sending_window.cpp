@@ -74,7 +74,7 @@ frmVekMailFax::frmVekMailFax(const Sessione &sessione, const Passaggio &apertura
                    + (m_daSola ? u" - Vers. "_s + QCoreApplication::applicationVersion() : QString()));
     const auto importati = [this](const Coda &elenco) {
         m_schede->setCurrentIndex(0);
-        passaA(elenco);
+        accogli(elenco);
     };
     m_schede = conNome(u"tabInvio"_s, Schede{{u"Spedizione", paginaSpedizione()},
                                              {u"Posta Inviata", new PaginaInviati(*this)},
@@ -104,7 +104,7 @@ void frmVekMailFax::CaricaDati(QChar canale)
     m_schede->setCurrentIndex(0);
     const Coda elenco = consegnata(canale);
     mostraRighe(m_coda); // set aside by now
-    passaA(elenco);
+    accogli(elenco);
 }
 
 std::vector<ColonnaGriglia> frmVekMailFax::ImpostaGrigliaElenco() const

@@ -274,6 +274,37 @@ private slots:
         QCOMPARE(finestra.cella(u"dbgElenco", 0, u"Messaggio"), QString());
     }
 
+    void whatIsTakenOutOfAMessageIsNotForgotten()
+    {
+        UfficioPosta ufficio;
+        ufficio.coda.consegna({UfficioPosta::libero(u"prima@x.it"_s)});
+        ufficio.coda.consegna({UfficioPosta::libero(u"dopo@x.it"_s)});
+        ufficio.dialogo.rispondi(Risposta::No);
+        Pilota finestra(ufficio.sessione, u"frmVekMailFax");
+        finestra.attendi([&] { return ufficio.dialogo.finito(); });
+        finestra.scrivi(u"txtOggetto", u"Corso");
+        finestra.scrivi(u"txtMessaggio", u"Il corso di Anna è annullato");
+        allega(finestra, ufficio, ufficio.file(u"avviso.pdf"_s, "vecchio"));
+        finestra.premi(u"cmdApplicaModifiche");
+        const auto resta = [&] {
+            ufficio.dialogo.rispondi(Risposta::No);
+            finestra.premi(u"mnuVisualizza2");
+            return ufficio.dialogo.finito() && finestra.colonna(u"dbgElenco", u"ds_dest") == QStringList{u"dopo"_s};
+        };
+        finestra.scrivi(u"txtMessaggio", u"Il corso è annullato");
+        QVERIFY(resta());
+        finestra.scrivi(u"txtMessaggio", u"Il corso di Anna è annullato");
+        finestra.premi(u"cmdElimina");
+        QVERIFY(QDir(ufficio.sessione.cartelle.padre()).mkdir(u"nuovo"_s));
+        const QString nuovo = ufficio.sessione.cartelle.padre() + u"nuovo/avviso.pdf"_s;
+        scriviFile(nuovo, "nuovo");
+        allega(finestra, ufficio, nuovo);
+        QVERIFY(resta());
+        finestra.premi(u"cmdApplicaModifiche");
+        finestra.premi(u"mnuVisualizza2");
+        QCOMPARE(finestra.colonna(u"dbgElenco", u"ds_dest"), QStringList{u"prima"_s});
+    }
+
     void lookingAtOneRowsDocumentsSendsThemToNobodyElse()
     {
         UfficioPosta ufficio;

@@ -3,6 +3,7 @@
 #include "core/setting_names.h"
 #include "platform/documents/replace_file.h"
 #include "platform/mail/html.h"
+#include "platform/values/files.h"
 #include "platform/values/format.h"
 
 #include <QTextDocument>
@@ -33,6 +34,24 @@ bool ePagina(const QString &testo)
     return testo.contains(u"<html", Qt::CaseInsensitive);
 }
 
+// This is how a stored text is known to be HTML.
+QString daConservare(const Bozza &bozza)
+{
+    const bool frammento = bozza.html && !bozza.testo.isEmpty() && !ePagina(bozza.testo);
+    return frammento ? u"<html>"_s + bozza.testo + u"</html>"_s : bozza.testo;
+}
+
+// One that has gone since can't be given to the list any more.
+bool stessoFile(const FileAllegato &conservato, const FileAllegato &scelto)
+{
+    const QFileInfo copia(conservato.percorso);
+    const QFileInfo file(scelto.percorso);
+    return copia == file
+           || (copia.fileName() == file.fileName()
+               && (!file.isFile() || !copia.isFile()
+                   || (copia.size() == file.size() && leggiFile(conservato.percorso) == leggiFile(scelto.percorso))));
+}
+
 // The columns of the list that tell of its attachments: their names, each followed by "?", and the folder. A file that
 // is gone is left out.
 QVariantMap PreparaAllegati(const Coda &coda, const QList<FileAllegato> &allegati)
@@ -45,7 +64,7 @@ QVariantMap PreparaAllegati(const Coda &coda, const QList<FileAllegato> &allegat
         if (!file.isFile())
             continue;
         if (cartella.isEmpty()) {
-            QTemporaryDir nuova(comune + u"Elenco"_s);
+            QTemporaryDir nuova(coda.modelloCartella());
             esigi(nuova.isValid(), u"Errore: "_s + nuova.errorString());
             nuova.setAutoRemove(false);
             cartella = QDir(nuova.path()).dirName();
@@ -90,13 +109,11 @@ void esigiMessaggio(const Coda &coda, const QString &canali, const Bozza &bozza)
 void ApplicaModifiche(const Coda &coda, const Bozza &bozza, const QDateTime &emissione)
 {
     esigi(coda.conta() > 0, u"Nessun dato selezionato"_s, {}, Icona::Informazione, u"Info"_s);
-    // This is how a stored text is known to be HTML.
-    const bool frammento = bozza.html && !bozza.testo.isEmpty() && !ePagina(bozza.testo);
     QVariantMap valori = PreparaAllegati(coda, bozza.allegati);
     valori.insert({{u"Data Emissione"_s, emissione.date()},
                    {u"Ora Emissione"_s, emissione.toString(u"HH:mm:ss"_s)},
                    {u"Oggetto"_s, testoONull(bozza.oggetto.trimmed())},
-                   {u"Messaggio"_s, testoONull(frammento ? u"<html>"_s + bozza.testo + u"</html>"_s : bozza.testo)},
+                   {u"Messaggio"_s, testoONull(daConservare(bozza))},
                    {u"RichiestaConfermaLettura"_s, bozza.confermaLettura},
                    {u"Copertina"_s, bozza.copertina},
                    {u"Testo Copertina"_s, testoONull(bozza.testoCopertina)}});
@@ -115,6 +132,15 @@ Bozza bozzaDi(const Coda &coda)
             .allegati = allegatiDa(coda, *scritto),
             .copertina = scritto->vero(u"Copertina"),
             .testoCopertina = scritto->testo(u"Testo Copertina")};
+}
+
+bool applicata(const Coda &coda, const Bozza &bozza)
+{
+    const Bozza conservata = bozzaDi(coda);
+    return conservata.oggetto == bozza.oggetto.trimmed() && conservata.testo == daConservare(bozza)
+           && conservata.confermaLettura == bozza.confermaLettura && conservata.copertina == bozza.copertina
+           && conservata.testoCopertina == bozza.testoCopertina
+           && std::ranges::equal(conservata.allegati, bozza.allegati, stessoFile);
 }
 
 Bozza bozzaDaFile(const Sessione &sessione, const QString &percorso)

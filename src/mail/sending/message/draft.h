@@ -32,6 +32,8 @@ void esigiMessaggio(const Coda &coda, const QString &canali, const Bozza &bozza)
 void ApplicaModifiche(const Coda &coda, const Bozza &bozza, const QDateTime &emissione);
 // What the list was last given.
 Bozza bozzaDi(const Coda &coda);
+// Whether the list has it already.
+bool applicata(const Coda &coda, const Bozza &bozza);
 // The HTML text of a web page, or text and attachments of an EML file.
 Bozza bozzaDaFile(const Sessione &sessione, const QString &percorso);
 

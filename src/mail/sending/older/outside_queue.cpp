@@ -20,8 +20,10 @@ QString depositaAllegati(const Sessione &sessione, const QList<FileAllegato> &al
         const QFileInfo file(allegato.percorso);
         QString nome = file.fileName();
         for (int copia = 2;
-             sessione.db.esiste(u"SELECT 1 FROM PostaFax WHERE "_s + inAttesa.testo, inAttesa.valori, nome); ++copia)
-            nome = u"%1 (%2).%3"_s.arg(file.completeBaseName()).arg(copia).arg(file.suffix());
+             QString(u'?' + nomi).contains(u'?' + nome + u'?')
+             || sessione.db.esiste(u"SELECT 1 FROM PostaFax WHERE "_s + inAttesa.testo, inAttesa.valori, nome);
+             ++copia)
+            nome = u"%1 (%2).%3"_s.arg(file.completeBaseName(), QString::number(copia), file.suffix());
         if (const QString deposito = sessione.cartelle.allegati() + nome; QFileInfo(deposito) != file)
             sostituisciFile(allegato.percorso, deposito);
         nomi += nome + u'?';

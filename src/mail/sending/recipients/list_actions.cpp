@@ -55,7 +55,8 @@ void FinestraInvio::aggiungiDestinatari()
     const Passaggio scelta = Catalogo::apri(sessione(), u"frmAggiungiDestinatari"_s, {}, this);
     if (!scelta.confermato)
         return;
-    passaA(aggiungiDallaRubrica(corrente(), scelta.dati.come<QList<Posta::Indirizzo>>()));
+    const Coda allargato = m_coda.conta() > 0 ? m_coda : corrente();
+    accogli(aggiungiDallaRubrica(allargato, scelta.dati.come<QList<Posta::Indirizzo>>()));
 }
 
 void FinestraInvio::esigiConfermaEliminazione(const QString &domanda) const
@@ -69,12 +70,13 @@ void FinestraInvio::eliminaLotto(bool recenti)
 {
     esigiConfermaEliminazione(
         u"Confermi l'eliminazione di tutti i %1?"_s.arg(recenti ? u"dati recenti"_s : m_parole.correnti));
+    const bool sparisce = recenti && m_coda.recente();
+    proseguiSe(!sparisce || puoLasciareIlMessaggio());
     if (recenti)
         corrente().eliminaRecenti();
     else
         corrente().elimina();
-    ricarica();
-    passaA(corrente());
+    sparisce ? mostraElenco(corrente()) : passaA(corrente());
 }
 
 void FinestraInvio::eliminaCorrente()

@@ -26,17 +26,17 @@ FinestraInvio::FinestraInvio(const Sessione &sessione, const Passaggio &apertura
 bool FinestraInvio::tuttoApplicato() const
 {
     const Bozza scritta = m_messaggio.bozza();
-    const Bozza applicata = bozzaDi(m_coda);
-    const auto nome = [](const FileAllegato &allegato) { return QFileInfo(allegato.percorso).fileName(); };
-    return applicata.oggetto.contains(scritta.oggetto) && applicata.testo.contains(scritta.testo)
-           && std::ranges::all_of(scritta.allegati, [&](const FileAllegato &allegato) {
-                  return std::ranges::count(applicata.allegati, nome(allegato), nome) > 0;
-              });
+    return scritta == Bozza() || applicata(m_coda, scritta);
+}
+
+bool FinestraInvio::puoLasciareIlMessaggio() const
+{
+    return tuttoApplicato() || dialogo().confermaConNo(domandaAnnullamento);
 }
 
 bool FinestraInvio::puoChiudere()
 {
-    return m_coda.conta(diCanale(u"ECF"_s)) == 0 || tuttoApplicato() || dialogo().confermaConNo(domandaAnnullamento);
+    return m_coda.conta(diCanale(u"ECF"_s)) == 0 || puoLasciareIlMessaggio();
 }
 
 void FinestraInvio::showEvent(QShowEvent *evento)
@@ -158,12 +158,17 @@ void FinestraInvio::scegliRecente()
 
 void FinestraInvio::passaA(const Coda &elenco)
 {
-    const bool perso = !tuttoApplicato();
-    // Who writes first and then looks for the recipients has written to them.
-    if (elenco.elenco() == m_coda.elenco() || (perso && m_coda.conta() == 0 && bozzaDi(elenco) == Bozza()))
+    if (elenco.elenco() == m_coda.elenco())
         return mostraRighe(elenco);
-    proseguiSe(!perso || dialogo().confermaConNo(domandaAnnullamento));
+    proseguiSe(puoLasciareIlMessaggio());
     mostraElenco(elenco);
+}
+
+// Who writes first and then looks for the recipients has written to them.
+void FinestraInvio::accogli(const Coda &elenco)
+{
+    const bool scrittoPrima = m_coda.conta() == 0 && !tuttoApplicato() && bozzaDi(elenco) == Bozza();
+    scrittoPrima ? mostraRighe(elenco) : passaA(elenco);
 }
 
 void FinestraInvio::mostraElenco(const Coda &elenco)

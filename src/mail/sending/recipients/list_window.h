@@ -44,6 +44,7 @@ protected:
     void mostraRighe(const Coda &elenco); // under the message that is there
     // At the user's wish: what he has written stays, or he is asked.
     void passaA(const Coda &elenco);
+    void accogli(const Coda &elenco); // the same for recipients that have just come
     virtual void PulisciMessaggio() { m_messaggio.PulisciMessaggio(); }
     virtual void ricarica(); // the rows alone
     virtual void eliminaRiga(qint64 riga);
@@ -60,6 +61,7 @@ protected:
 
 private:
     bool tuttoApplicato() const;
+    bool puoLasciareIlMessaggio() const;
     bool esistonoRecenti() const;
     void ProponiDatiRecenti();
     void scegliRecente();

@@ -41,7 +41,7 @@ std::vector<ColonnaGriglia> frmDatiRecenti::colonne()
     const auto senzaSecondi = [](const Record &, Cella &cella) { cella.testo.truncate(5); };
     return {{.chiave = u"Oggetto"_s, .titolo = u"Oggetto"_s, .larghezza = 46, .aspetto = oVuoto},
             {u"Data Emissione"_s, u"Data"_s, 13, Formato::Data},
-            {.chiave = u"Ora Emissione"_s, .titolo = u"Ora"_s, .aspetto = senzaSecondi},
+            {.chiave = u"Ora Emissione"_s, .titolo = u"Ora"_s, .larghezza = 8, .aspetto = senzaSecondi},
             {u"destinatari"_s, u"Destinatari"_s, 12}};
 }
 
