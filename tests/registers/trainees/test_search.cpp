@@ -272,12 +272,12 @@ void TestRicercaPraticanti::praticantiDelTitolare()
                          "UPDATE praticante SET cd_classe_prof = 'S', cd_matr_prof = 1 WHERE cd_matr = 3;"
                          "INSERT INTO status_prof_praticante (cd_matr, progressivo, cd_classe_prof, cd_matr_prof) "
                          "VALUES (1, 1, 'C', 1), (1, 2, 'C', 1)"_s);
+    const Controfigura etichette(u"frmetic");
+    const Controfigura stampa(u"pratsta");
     Pilota iscritto(prova.sessione, u"frm13", {.classe = u"C"_s, .cdMatr = 1});
     QCOMPARE(iscritto.colonna(u"Grid1", u"cd_matr").join(u' '), u"2"_s);
     iscritto.spunta(u"chkCambiStudio");
     QCOMPARE(iscritto.colonna(u"Grid1", u"cd_matr").join(u' '), u"2 1 1"_s);
-    const Controfigura etichette(u"frmetic");
-    const Controfigura stampa(u"pratsta");
     iscritto.premi(u"ButEticTot");
     QCOMPARE(etichette.ricevuto().dati.come<RichiestaEtichette>().chiavi, QList({2, 1}));
     iscritto.premi(u"ButStampa");
