@@ -2,16 +2,9 @@
 
 #include "platform/values/long_work.h"
 
-namespace {
+#include <QBuffer>
 
-template<class M> M *nuova(M *(*crea)())
-{
-    static const CURLcode avviato = curl_global_init(CURL_GLOBAL_DEFAULT);
-    M *maniglia = avviato == CURLE_OK ? crea() : nullptr;
-    if (!maniglia)
-        throw Errore(u"Impossibile avviare il componente FTP."_s);
-    return maniglia;
-}
+namespace {
 
 QByteArray urlDi(const AccessoFtp &accesso, bool implicita)
 {
@@ -23,12 +16,6 @@ QByteArray urlDi(const AccessoFtp &accesso, bool implicita)
     if (!url.isValid() || url.host().isEmpty())
         throw Errore(u"Il nome o la porta del server FTP '%1' non sono validi."_s.arg(accesso.ServerFTP));
     return url.toEncoded() + '/';
-}
-
-size_t accoda(char *dati, size_t, size_t quanti, void *dove)
-{
-    static_cast<QByteArray *>(dove)->append(dati, qsizetype(quanti));
-    return quanti;
 }
 
 size_t preleva(char *dati, size_t, size_t quanti, void *da)
@@ -45,40 +32,18 @@ bool soloRifiutata(CURLcode esito)
 
 } // namespace
 
-template<class V> void ConnessioneFtp::imposta(CURLoption opzione, V valore)
-{
-    if (const CURLcode esito = curl_easy_setopt(m_curl.get(), opzione, valore); esito != CURLE_OK)
-        throw Errore(QString::fromUtf8(curl_easy_strerror(esito)));
-}
-
 ConnessioneFtp::ConnessioneFtp(const AccessoFtp &accesso, Cifratura cifratura, std::chrono::seconds attesa)
-    : m_motore(nuova(&curl_multi_init), &curl_multi_cleanup),
-      m_curl(nuova(&curl_easy_init), &curl_easy_cleanup),
-      m_url(urlDi(accesso, cifratura == Cifratura::Implicita))
+    : m_trasferimento(attesa), m_url(urlDi(accesso, cifratura == Cifratura::Implicita))
 {
-    imposta(CURLOPT_NOSIGNAL, 1L);
-    imposta(CURLOPT_PROXY, ""); // a proxy for the web is none for FTP
-    imposta(CURLOPT_FTP_FILEMETHOD, long(CURLFTPMETHOD_NOCWD));
-    for (const CURLoption limite : {CURLOPT_CONNECTTIMEOUT, CURLOPT_SERVER_RESPONSE_TIMEOUT, CURLOPT_LOW_SPEED_TIME})
-        imposta(limite, long(attesa.count()));
-    imposta(CURLOPT_LOW_SPEED_LIMIT, 1L);
+    m_trasferimento.imposta(CURLOPT_PROXY, ""); // a proxy for the web is none for FTP
+    m_trasferimento.imposta(CURLOPT_FTP_FILEMETHOD, long(CURLFTPMETHOD_NOCWD));
     if (cifratura != Cifratura::Nessuna)
-        imposta(CURLOPT_USE_SSL, long(CURLUSESSL_ALL));
-    if (const QByteArray autorita = qgetenv("SSL_CERT_FILE"); !autorita.isEmpty())
-        imposta(CURLOPT_CAINFO, autorita.constData());
-    imposta(CURLOPT_USERNAME, accesso.Username.toUtf8().constData());
-    imposta(CURLOPT_PASSWORD, accesso.Password.toUtf8().constData());
-    imposta(CURLOPT_ERRORBUFFER, m_dettaglio.data());
-    imposta(CURLOPT_HEADERFUNCTION, &accoda);
-    imposta(CURLOPT_HEADERDATA, &m_risposte);
-    imposta(CURLOPT_WRITEFUNCTION, &accoda);
-    imposta(CURLOPT_WRITEDATA, &m_dati.buffer());
-    imposta(CURLOPT_READFUNCTION, &preleva);
-    imposta(CURLOPT_READDATA, &m_dati);
+        m_trasferimento.imposta(CURLOPT_USE_SSL, long(CURLUSESSL_ALL));
+    m_trasferimento.accedi(accesso.Username, accesso.Password);
+    m_trasferimento.imposta(CURLOPT_READFUNCTION, &preleva);
 
     esegui(Richiesta::Comandi, m_cartella);
-    const char *iniziale = nullptr;
-    if (curl_easy_getinfo(m_curl.get(), CURLINFO_FTP_ENTRY_PATH, &iniziale) == CURLE_OK && iniziale)
+    if (const auto *iniziale = m_trasferimento.notizia<const char *>(CURLINFO_FTP_ENTRY_PATH))
         m_cartella = intero(QString::fromUtf8(iniziale));
 }
 
@@ -90,53 +55,33 @@ QString ConnessioneFtp::intero(const QString &percorso) const
     return QDir::cleanPath(percorso.startsWith(u'/') ? percorso : m_cartella + u'/' + percorso);
 }
 
-void ConnessioneFtp::esegui(Richiesta richiesta, const QString &percorso)
+Trasferimento::Risposta ConnessioneFtp::esegui(Richiesta richiesta, const QString &percorso)
 {
-    imposta(CURLOPT_URL, QByteArray(m_url + QUrl::toPercentEncoding(percorso)).constData());
-    imposta(CURLOPT_UPLOAD, long(richiesta == Richiesta::Invio));
-    imposta(CURLOPT_NOBODY, long(richiesta == Richiesta::Comandi));
-    imposta(CURLOPT_DIRLISTONLY, long(richiesta == Richiesta::Elenco));
-    m_risposte.clear();
-    if (richiesta != Richiesta::Invio)
-        m_dati.buffer().clear();
-    const CURLcode esito = trasferisci();
-    if (esito == CURLE_OK)
-        return;
-    m_caduta = !soloRifiutata(esito);
-    if (esito == CURLE_ABORTED_BY_CALLBACK)
-        throw Errore(u"Il collegamento al server FTP è stato interrotto."_s);
-    throw Errore(QString::fromUtf8(m_dettaglio[0] ? m_dettaglio.data() : curl_easy_strerror(esito)));
-}
-
-// Left to itself, libcurl sleeps a second before it opens many a data channel.
-CURLcode ConnessioneFtp::trasferisci()
-{
-    constexpr int millisecondi = 5;
-    CURLM *motore = m_motore.get();
-    int inCorso = 0;
-    CURLMcode stato = curl_multi_add_handle(motore, m_curl.get());
+    m_trasferimento.imposta(CURLOPT_URL, QByteArray(m_url + QUrl::toPercentEncoding(percorso)).constData());
+    m_trasferimento.imposta(CURLOPT_UPLOAD, long(richiesta == Richiesta::Invio));
+    m_trasferimento.imposta(CURLOPT_NOBODY, long(richiesta == Richiesta::Comandi));
+    m_trasferimento.imposta(CURLOPT_DIRLISTONLY, long(richiesta == Richiesta::Elenco));
     LavoroLungo attesa(u"In attesa del server FTP ..."_s);
-    while (stato == CURLM_OK && curl_multi_perform(motore, &inCorso) == CURLM_OK && inCorso > 0 && attesa.prosegue())
-        stato = curl_multi_poll(motore, nullptr, 0, millisecondi, nullptr);
-    const bool lasciato = inCorso > 0;
-    const CURLMsg *fine = curl_multi_info_read(motore, &inCorso);
-    const CURLcode esito = fine ? fine->data.result : lasciato ? CURLE_ABORTED_BY_CALLBACK : CURLE_FAILED_INIT;
-    curl_multi_remove_handle(motore, m_curl.get());
-    return esito;
+    Trasferimento::Risposta risposta = m_trasferimento.esegui([&attesa] { return attesa.prosegue(); });
+    m_caduta = risposta.esito != CURLE_OK && !soloRifiutata(risposta.esito);
+    if (risposta.esito == CURLE_ABORTED_BY_CALLBACK)
+        throw Errore(u"Il collegamento al server FTP è stato interrotto."_s);
+    if (risposta.esito != CURLE_OK)
+        throw Errore(risposta.dettaglio);
+    return risposta;
 }
 
 QString ConnessioneFtp::risposta(const QStringList &comandi)
 {
     curl_slist *elenco = nullptr;
     const auto allaFine = qScopeGuard([&] {
-        curl_easy_setopt(m_curl.get(), CURLOPT_QUOTE, nullptr);
+        m_trasferimento.imposta(CURLOPT_QUOTE, nullptr);
         curl_slist_free_all(elenco);
     });
     for (const QString &comando : comandi) // without the star, libcurl hangs up on a refusal
         elenco = curl_slist_append(elenco, QByteArray('*' + comando.toUtf8()).constData());
-    imposta(CURLOPT_QUOTE, elenco);
-    esegui(Richiesta::Comandi, u"/"_s);
-    return QString::fromUtf8(m_risposte).trimmed().section(u'\n', -1);
+    m_trasferimento.imposta(CURLOPT_QUOTE, elenco);
+    return QString::fromUtf8(esegui(Richiesta::Comandi, u"/"_s).righe).trimmed().section(u'\n', -1);
 }
 
 void ConnessioneFtp::ordina(const QStringList &comandi)
@@ -147,15 +92,15 @@ void ConnessioneFtp::ordina(const QStringList &comandi)
 
 QByteArray ConnessioneFtp::ricevi(const QString &file)
 {
-    esegui(Richiesta::Ricezione, intero(file));
-    return m_dati.data();
+    return esegui(Richiesta::Ricezione, intero(file)).dati;
 }
 
 void ConnessioneFtp::invia(const QByteArray &contenuto, const QString &file)
 {
-    m_dati.setData(contenuto);
-    m_dati.open(QIODevice::ReadOnly);
-    const auto allaFine = qScopeGuard([this] { m_dati.close(); });
+    QBuffer dati;
+    dati.setData(contenuto);
+    dati.open(QIODevice::ReadOnly);
+    m_trasferimento.imposta(CURLOPT_READDATA, &dati);
     esegui(Richiesta::Invio, intero(file));
 }
 
@@ -188,9 +133,10 @@ void ConnessioneFtp::creaCartella(const QString &cartella)
 
 QStringList ConnessioneFtp::elenca()
 {
-    esegui(Richiesta::Elenco, m_cartella.endsWith(u'/') ? m_cartella : m_cartella + u'/');
+    const QString cartella = m_cartella.endsWith(u'/') ? m_cartella : m_cartella + u'/';
     QStringList nomi;
-    for (const QString &riga : QString::fromUtf8(m_dati.data()).remove(u'\r').split(u'\n', Qt::SkipEmptyParts))
+    for (const QString &riga :
+         QString::fromUtf8(esegui(Richiesta::Elenco, cartella).dati).remove(u'\r').split(u'\n', Qt::SkipEmptyParts))
         nomi << riga.section(u'/', -1); // some servers put the folder in front
     return nomi;
 }

@@ -1,10 +1,7 @@
 #pragma once
 
 #include "platform/ftp/ftp_client.h"
-#include "platform/values/error.h"
-
-#include <QBuffer>
-#include <curl/curl.h>
+#include "platform/transfer/transfer.h"
 
 // What cFtpDotNet asks of libcurl; a failure is thrown. libcurl logs in again when the server has hung up, so the
 // current folder is kept here and the server gets whole paths.
@@ -29,18 +26,12 @@ public:
 private:
     enum class Richiesta { Comandi, Ricezione, Invio, Elenco };
 
-    template<class V> void imposta(CURLoption opzione, V valore);
     QString intero(const QString &percorso) const;
-    void esegui(Richiesta richiesta, const QString &percorso);
-    CURLcode trasferisci();
+    Trasferimento::Risposta esegui(Richiesta richiesta, const QString &percorso);
     QString risposta(const QStringList &comandi); // the server's last line, whatever it says
     void ordina(const QStringList &comandi);
 
-    QBuffer m_dati;
-    QByteArray m_risposte;
-    std::array<char, CURL_ERROR_SIZE> m_dettaglio{};
-    std::unique_ptr<CURLM, decltype(&curl_multi_cleanup)> m_motore; // holds the connection
-    std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> m_curl;
+    Trasferimento m_trasferimento;
     QByteArray m_url;
     QString m_cartella = u"/"_s;
     bool m_caduta = false;

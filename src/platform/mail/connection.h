@@ -1,8 +1,6 @@
 #pragma once
 
-#include "platform/values/error.h"
-
-#include <curl/curl.h>
+#include "platform/transfer/transfer.h"
 
 namespace Posta {
 
@@ -25,8 +23,7 @@ public:
     using Errore::Errore;
 };
 
-// A login at a mail server. Its certificate is checked against the system's authorities, or those of the file that
-// SSL_CERT_FILE names; a connection that should be encrypted never goes on in clear.
+// A login at a mail server. A connection that should be encrypted never goes on in clear.
 //
 //   Connessione imap(u"imap"_s, server);
 //   const QByteArray trovati = imap.esegui(u"INBOX"_s, "UID SEARCH ALL").dati;
@@ -36,25 +33,17 @@ public:
     // "smtp" or "imap". The server is called with the first request, and kept for the following ones.
     Connessione(const QString &protocollo, const Server &server);
 
-    struct Risposta
-    {
-        QByteArray dati; // what libcurl takes for the content
-        QByteArray righe; // every line that the server answered with
-    };
+    using Risposta = Trasferimento::Risposta;
     // The path goes into the URL as it stands. Meanwhile the windows keep painting, but take no input. The function is
     // asked now and then whether to wait on: its no throws Interrotto.
     Risposta esegui(const QString &percorso = {}, const QByteArray &comando = {},
                     const std::function<bool()> &prosegue = {});
 
     // Callbacks run in another thread.
-    template<class V> void imposta(CURLoption opzione, V valore)
-    {
-        if (const CURLcode esito = curl_easy_setopt(m_curl.get(), opzione, valore); esito != CURLE_OK)
-            throw ErroreServer(QString::fromUtf8(curl_easy_strerror(esito)));
-    }
+    template<class V> void imposta(CURLoption opzione, V valore) { m_trasferimento.imposta(opzione, valore); }
 
 private:
-    std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> m_curl;
+    Trasferimento m_trasferimento;
     QString m_host;
     QByteArray m_url;
     QString m_diario;

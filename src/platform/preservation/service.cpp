@@ -1,18 +1,16 @@
 #include "platform/preservation/service.h"
 
+#include "platform/transfer/transfer.h"
 #include "platform/values/files.h"
 #include "platform/values/long_work.h"
 
 #include <QJsonDocument>
 
-#include <curl/curl.h>
-
 namespace Conservazione {
 
 namespace {
 
-constexpr long secondiPerCollegarsi = 30;
-constexpr long secondiDiSilenzio = 300;
+constexpr std::chrono::minutes silenzio(5);
 constexpr qsizetype rispostaMassima = 1 << 20;
 
 using Parametri = QMap<QString, QString>;
@@ -30,17 +28,6 @@ QByteArray urlDi(const Servizio &servizio, const QString &operazione, const Para
     return url;
 }
 
-size_t ricevi(char *dati, size_t, size_t quanti, void *dove)
-{
-    return static_cast<QByteArray *>(dove)->append(dati, qsizetype(quanti)).size() > rispostaMassima ? 0 : quanti;
-}
-
-int ridisegna(void *lavoro, curl_off_t, curl_off_t, curl_off_t, curl_off_t)
-{
-    QCoreApplication::processEvents(QEventLoop::ExcludeUserInputEvents);
-    return !static_cast<LavoroLungo *>(lavoro)->prosegue();
-}
-
 QString identificativo(long stato, const QByteArray &risposta)
 {
     const QJsonDocument letta = QJsonDocument::fromJson(risposta);
@@ -55,45 +42,24 @@ QString chiama(const Servizio &servizio, const QByteArray &url, const QByteArray
 {
     const std::unique_ptr<curl_slist, decltype(&curl_slist_free_all)> testata(
         curl_slist_append(nullptr, "Content-Type: application/zip"), &curl_slist_free_all);
-    std::array<char, CURL_ERROR_SIZE> dettaglio{};
-    QByteArray risposta;
-    LavoroLungo lavoro(u"Collegamento con il servizio di conservazione"_s);
-    const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> curl(curl_easy_init(), &curl_easy_cleanup);
-    const auto imposta = [&curl](CURLoption opzione, auto valore) {
-        if (const CURLcode esito = curl_easy_setopt(curl.get(), opzione, valore); esito != CURLE_OK)
-            throw ErroreServizio(esito, QString::fromUtf8(curl_easy_strerror(esito)));
-    };
-    imposta(CURLOPT_URL, url.constData());
-    imposta(CURLOPT_USERNAME, servizio.utente.toUtf8().constData());
-    imposta(CURLOPT_PASSWORD, servizio.password.toUtf8().constData());
-    imposta(CURLOPT_NOSIGNAL, 1L);
-    imposta(CURLOPT_NOPROXY, QByteArray("localhost,127.0.0.1," + qgetenv("no_proxy")).constData());
-    imposta(CURLOPT_CONNECTTIMEOUT, secondiPerCollegarsi);
-    imposta(CURLOPT_LOW_SPEED_LIMIT, 1L);
-    imposta(CURLOPT_LOW_SPEED_TIME, secondiDiSilenzio);
-    imposta(CURLOPT_WRITEFUNCTION, &ricevi);
-    imposta(CURLOPT_WRITEDATA, &risposta);
-    imposta(CURLOPT_XFERINFOFUNCTION, &ridisegna);
-    imposta(CURLOPT_XFERINFODATA, &lavoro);
-    imposta(CURLOPT_NOPROGRESS, 0L);
-    imposta(CURLOPT_ERRORBUFFER, dettaglio.data());
-    if (const QByteArray autorita = qgetenv("SSL_CERT_FILE"); !autorita.isEmpty())
-        imposta(CURLOPT_CAINFO, autorita.constData());
+    Trasferimento richiesta(silenzio, rispostaMassima);
+    richiesta.imposta(CURLOPT_URL, url.constData());
+    richiesta.imposta(CURLOPT_NOPROXY, QByteArray("localhost,127.0.0.1," + qgetenv("no_proxy")).constData());
+    richiesta.accedi(servizio.utente, servizio.password);
     if (!zip.isEmpty()) {
-        imposta(CURLOPT_HTTPHEADER, testata.get());
-        imposta(CURLOPT_POSTFIELDS, zip.constData());
-        imposta(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(zip.size()));
+        richiesta.imposta(CURLOPT_HTTPHEADER, testata.get());
+        richiesta.imposta(CURLOPT_POSTFIELDS, zip.constData());
+        richiesta.imposta(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(zip.size()));
     }
-    const CURLcode esito = curl_easy_perform(curl.get());
-    if (esito == CURLE_ABORTED_BY_CALLBACK)
+    LavoroLungo lavoro(u"Collegamento con il servizio di conservazione"_s);
+    const Trasferimento::Risposta risposta = richiesta.esegui([&lavoro] { return lavoro.prosegue(); });
+    if (risposta.esito == CURLE_ABORTED_BY_CALLBACK)
         throw Interrotto(u"Operazione interrotta: il servizio di conservazione non ha ancora risposto."_s);
-    if (esito != CURLE_OK)
-        throw ErroreServizio(esito,
-                             u"Il collegamento con il servizio di conservazione non è riuscito (%1)."_s.arg(
-                                 QString::fromUtf8(dettaglio[0] ? dettaglio.data() : curl_easy_strerror(esito))));
-    long stato = 0;
-    curl_easy_getinfo(curl.get(), CURLINFO_RESPONSE_CODE, &stato);
-    return identificativo(stato, risposta);
+    if (risposta.esito != CURLE_OK)
+        throw ErroreServizio(
+            risposta.esito,
+            u"Il collegamento con il servizio di conservazione non è riuscito (%1)."_s.arg(risposta.dettaglio));
+    return identificativo(richiesta.notizia<long>(CURLINFO_RESPONSE_CODE), risposta.dati);
 }
 
 } // namespace
