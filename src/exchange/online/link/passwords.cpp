@@ -1,9 +1,8 @@
 #include "exchange/online/link/passwords.h"
 
+#include "core/aes.h"
 #include "core/setting_names.h"
 #include "exchange/online/link/remote_rows.h"
-
-#include <openssl/evp.h>
 
 namespace Sorvane {
 
@@ -66,21 +65,13 @@ QString pagina(const Sessione &sessione, Sito sito, QStringView percorso)
 QString CifraAes(const Sessione &sessione, const QString &testo, const Testuale &impostazione)
 {
     const QByteArray chiave = QByteArray::fromHex(richiesta(segreto(sessione, impostazione), impostazione).toLatin1());
-    esigi(chiave.size() == 32, u"Attenzione, il parametro %1 non è una chiave valida!"_s.arg(impostazione.nome));
-    const QByteArray vettore = QByteArray::fromHex(casuale(u"0123456789ABCDEF", 32).toLatin1());
-    const QByteArray chiaro = testo.toUtf8();
-    QByteArray cifrato(chiaro.size() + vettore.size(), '\0');
-    const auto byte = [](const QByteArray &dati) { return reinterpret_cast<const uchar *>(dati.constData()); };
-    auto *uscita = reinterpret_cast<uchar *>(cifrato.data());
-    const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> contesto(EVP_CIPHER_CTX_new(),
-                                                                                   &EVP_CIPHER_CTX_free);
-    int corpo = 0;
-    int coda = 0;
-    if (EVP_EncryptInit_ex(contesto.get(), EVP_aes_256_cbc(), nullptr, byte(chiave), byte(vettore)) != 1
-        || EVP_EncryptUpdate(contesto.get(), uscita, &corpo, byte(chiaro), int(chiaro.size())) != 1
-        || EVP_EncryptFinal_ex(contesto.get(), uscita + corpo, &coda) != 1)
+    esigi(chiave.size() == Aes::lunghezzaChiave,
+          u"Attenzione, il parametro %1 non è una chiave valida!"_s.arg(impostazione.nome));
+    const QByteArray vettore = Aes::casuali(16);
+    const auto cifrato = Aes::cifra(chiave, vettore, testo.toUtf8());
+    if (!cifrato)
         throw Errore(u"Impossibile cifrare i dati di accesso all'area riservata."_s);
-    return QString::fromLatin1((vettore + cifrato.left(corpo + coda)).toHex().toUpper());
+    return QString::fromLatin1((vettore + *cifrato).toHex().toUpper());
 }
 
 } // namespace
