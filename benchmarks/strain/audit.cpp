@@ -25,7 +25,7 @@ const std::pair<QString, QString> regole[] = {
      "HAVING COUNT(*) <> MAX(nr_ricevuta) OR COUNT(DISTINCT nr_ricevuta) <> COUNT(*)"_s.arg(annoRiscosso)},
     {u"pagato diverso dai versamenti nella quota"_s,
      u"SELECT progressivo FROM quote_dovute d WHERE quota_pagataEuro <> "
-     "(SELECT COALESCE(SUM(ip_incassatoEuro), 0) FROM quote_pagate WHERE link_dovuto = d.progressivo)"_s},
+     "(SELECT COALESCE(SUM(ip_versatoEuro), 0) FROM quote_pagate WHERE link_dovuto = d.progressivo)"_s},
     {u"rate doppie o mancanti per"_s,
      u"SELECT cd_matr || '/' || cd_ann_comp FROM quote_dovute WHERE cd_ann_comp >= '%1' GROUP BY cd_matr, cd_ann_comp "
      "HAVING COUNT(*) <> %2"_s.arg(annoRiscosso)

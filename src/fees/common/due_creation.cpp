@@ -5,19 +5,6 @@
 
 namespace Quote {
 
-namespace {
-
-qint64 inserisciSaldata(Database &db, const Dovuta &dovuta, QDate giorno, bool conVersamento)
-{
-    const qint64 chiave = inserisci(db, dovuta);
-    db.esegui(u"UPDATE quote_dovute SET cd_status = ?, quota_pagataEuro = ip_quotaEuro, data_pagamento = ?, "
-              "link_manuale = ? WHERE progressivo = ?"_s,
-              codice(Stato::Pagato), giorno, conVersamento, chiave);
-    return chiave;
-}
-
-} // namespace
-
 qint64 CreaQuota(const Sessione &sessione, const Dovuta &dovuta)
 {
     Transazione transazione(sessione.db);
@@ -31,7 +18,10 @@ qint64 CreaQuota(const Sessione &sessione, const Dovuta &dovuta)
 qint64 CreaQuotaAZero(Database &db, const Dovuta &dovuta)
 {
     Transazione transazione(db);
-    const qint64 chiave = inserisciSaldata(db, dovuta, dovuta.creazione, false);
+    const qint64 chiave = inserisci(db, dovuta);
+    db.esegui(u"UPDATE quote_dovute SET cd_status = ?, quota_pagataEuro = ip_quotaEuro, data_pagamento = dt_creazione "
+              "WHERE progressivo = ?"_s,
+              codice(Stato::Pagato), chiave);
     transazione.conferma();
     return chiave;
 }
@@ -40,7 +30,7 @@ qint64 CreaQuotaPagata(Database &db, const Dovuta &dovuta, const Saldo &saldo)
 {
     const QDate giorno = saldo.data.isValid() ? saldo.data : dovuta.creazione;
     Transazione transazione(db);
-    const qint64 chiave = inserisciSaldata(db, dovuta, giorno, true);
+    const qint64 chiave = inserisci(db, dovuta);
     inserisci(db, Versamento{.classe = dovuta.classe,
                              .cdMatr = dovuta.cdMatr,
                              .anno = dovuta.anno,
@@ -53,6 +43,7 @@ qint64 CreaQuotaPagata(Database &db, const Dovuta &dovuta, const Saldo &saldo)
                              .ricevuta = saldo.ricevuta,
                              .travasato = dovuta.travasata,
                              .flusso = saldo.flusso ? marcaFlusso(u"CQ", giorno) : QString()});
+    accredita(db, chiave, dovuta.importo);
     transazione.conferma();
     return chiave;
 }

@@ -86,17 +86,25 @@ void Quote::eliminaDovute(const Sessione &sessione, QStringView classe, const Co
     FlagWeb::impostaTutti(sessione, classe, soggetti);
 }
 
+bool Quote::accredita(Database &db, qint64 dovuta, Euro importo, QDate bonifico)
+{
+    static const QString sql =
+        u"UPDATE quote_dovute SET quota_pagataEuro = quota_pagataEuro + ?1, link_manuale = link_manuale OR ?2 IS NULL, "
+        "data_pagamento = COALESCE(?2, (SELECT MAX(dt_versamento) FROM quote_pagate WHERE link_dovuto = ?3)), "
+        "cd_status = IIF(%1 <= ?1, ?4, COALESCE(NULLIF(cd_status, ?4), ?5)) WHERE progressivo = ?3 RETURNING %1 < 0"_s
+            .arg(sqlResiduo);
+    return db.valore(sql, importo, bonifico, dovuta, codice(Stato::Pagato), codice(Stato::Emesso)).toBool();
+}
+
 void Quote::RicalcolaDovuto(Database &db, qint64 dovuta)
 {
-    const Record versati = *db.primaRiga(
-        u"SELECT SUM(ip_versatoEuro) AS somma, MAX(dt_versamento) AS ultimo FROM quote_pagate WHERE link_dovuto = ?"_s,
-        dovuta);
-    const Euro somma = versati.euro(u"somma");
-    const bool pagata = somma != Euro();
-    db.esegui(u"UPDATE quote_dovute SET quota_pagataEuro = ?, data_pagamento = ?, link_manuale = ?, "
-              "cd_status = IIF(? AND ? >= ip_quotaEuro, ?, ?) WHERE progressivo = ?"_s,
-              somma, pagata ? versati.data(u"ultimo") : QDate(), pagata, pagata, somma, codice(Stato::Pagato),
+    db.esegui(u"UPDATE quote_dovute SET quota_pagataEuro = 0, data_pagamento = NULL, link_manuale = 0, cd_status = ? "
+              "WHERE progressivo = ?"_s,
               codice(Stato::Emesso), dovuta);
+    const Euro versato =
+        db.primaRiga(u"SELECT SUM(ip_versatoEuro) FROM quote_pagate WHERE link_dovuto = ?"_s, dovuta)->euro(0);
+    if (versato != Euro())
+        accredita(db, dovuta, versato);
 }
 
 QString Quote::marcaFlusso(QStringView origine, QDate giorno)

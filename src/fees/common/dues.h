@@ -80,7 +80,11 @@ qint64 inserisci(Database &db, const Versamento &versamento);
 // Removes dues of one class, and marks their subjects for publication.
 void eliminaDovute(const Sessione &sessione, QStringView classe, const Condizione &dove);
 
-// Paid amount, date and status of a due, from the payments tied to it. Nothing happens when the due is gone.
+// A due has been paid what its subject paid in with the payments tied to it, an agent's fee included, and is paid once
+// nothing is left of it. Whoever ties a payment to it adds that amount, and takes it off with a part that leaves it; a
+// flow says when its bank had the money. True when the due has got more than it asked for.
+bool accredita(Database &db, qint64 dovuta, Euro importo, QDate bonifico = {});
+// All of it anew, once a payment tied to it has changed or is gone. Nothing happens when the due is gone.
 void RicalcolaDovuto(Database &db, qint64 dovuta);
 
 // Groups the payments of one day for accounting: "CQ-20240305".

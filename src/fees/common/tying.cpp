@@ -21,13 +21,6 @@ QVariantList conEccessoEAperte(Database &db, QStringView classe, int anno, const
     return trovati;
 }
 
-void aggiungiAlPagato(Database &db, qint64 dovuta, Euro importo)
-{
-    db.esegui(u"UPDATE quote_dovute SET quota_pagataEuro = quota_pagataEuro + ?, link_manuale = 1, data_pagamento = "
-              "(SELECT MAX(dt_versamento) FROM quote_pagate WHERE link_dovuto = ?) WHERE progressivo = ?"_s,
-              importo, dovuta, dovuta);
-}
-
 // The part gets a row of its own: the same payment, as far as date, kind and receipt go.
 qint64 stacca(Database &db, qint64 versamento, Euro parte)
 {
@@ -49,23 +42,24 @@ qint64 stacca(Database &db, qint64 versamento, Euro parte)
 bool abbinaUno(Database &db, const QString &classe, int cdMatr, int anno)
 {
     const auto eccesso = db.primaRiga(
-        u"SELECT p.progressivo, d.progressivo, ip_incassatoEuro, MIN(ip_incassatoEuro, COALESCE(-%1, "
-        "ip_incassatoEuro)) FROM quote_pagate p LEFT JOIN quote_dovute d ON d.progressivo = link_dovuto "
+        u"SELECT p.progressivo, d.progressivo, ip_incassatoEuro, ip_versatoEuro, MIN(ip_versatoEuro, COALESCE(-%1, "
+        "ip_versatoEuro)) FROM quote_pagate p LEFT JOIN quote_dovute d ON d.progressivo = link_dovuto "
         "WHERE p.cd_tip_collegio = ? AND p.cd_matr = ? AND p.cd_ann_comp = ? AND ip_incassatoEuro > 0 AND %2 "
         "ORDER BY d.progressivo IS NOT NULL, IIF(d.progressivo IS NULL, p.progressivo, -p.progressivo)"_s.arg(
             sqlResiduo, sqlInEccesso),
         classe, cdMatr, QString::number(anno));
     if (!eccesso)
         return false;
-    const Euro parte = eccesso->euro(3);
+    const Euro parte = eccesso->euro(4);
     const auto dovuta = primaDaPagare(db, {.classe = classe, .cdMatr = cdMatr, .anno = anno, .incassato = parte});
     if (!dovuta || residuo(*dovuta) <= Euro())
         return false;
-    const qint64 intero = eccesso->lungo(0);
-    const qint64 versamento = parte < eccesso->euro(2) ? stacca(db, intero, parte) : intero;
-    collega(db, versamento, *dovuta);
+    qint64 versamento = eccesso->lungo(0);
+    if (parte < eccesso->euro(3)) // an agent's fee can't be divided
+        versamento = stacca(db, versamento, std::min(parte, eccesso->euro(2)));
+    const Euro spostato = collega(db, versamento, *dovuta);
     if (!eccesso->nullo(1))
-        aggiungiAlPagato(db, eccesso->lungo(1), -parte);
+        accredita(db, eccesso->lungo(1), -spostato);
     return true;
 }
 
@@ -80,14 +74,15 @@ std::optional<Record> primaDaPagare(Database &db, const Versamento &versamento)
                         versamento.incassato);
 }
 
-void collega(Database &db, qint64 versamento, const Record &dovuta)
+Euro collega(Database &db, qint64 versamento, const Record &dovuta)
 {
     const qint64 chiave = dovuta.lungo(u"progressivo");
-    const Record importo = *db.primaRiga(
+    const Record collegato = *db.primaRiga(
         u"UPDATE quote_pagate SET link_dovuto = ?, cd_tip_versamento = COALESCE(NULLIF(cd_tip_versamento, ''), ?) "
-        "WHERE progressivo = ? RETURNING ip_incassatoEuro"_s,
+        "WHERE progressivo = ? RETURNING ip_versatoEuro"_s,
         chiave, testoONull(dovuta.testo(u"cd_tip_versamento")), versamento);
-    aggiungiAlPagato(db, chiave, importo.euro(0));
+    accredita(db, chiave, collegato.euro(0));
+    return collegato.euro(0);
 }
 
 void abbinaVersamenti(Database &db, QStringView classe, int anno, const QVariantList &chiavi)

@@ -9,8 +9,8 @@ namespace Quote {
 // first that is open. Only when none is open, one of that amount or the first. Nothing in a year without dues.
 std::optional<Record> primaDaPagare(Database &db, const Versamento &versamento);
 
-// Ties a payment that has no due yet, with its whole amount.
-void collega(Database &db, qint64 versamento, const Record &dovuta);
+// Ties a payment with its whole amount, which it returns.
+Euro collega(Database &db, qint64 versamento, const Record &dovuta);
 
 // What these people have paid for the year and no due has asked for goes to those that are open: payments without a
 // due, and what a due got too much, as a row of its own. Whoever adds or changes dues or payments calls it before he

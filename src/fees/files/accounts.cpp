@@ -76,17 +76,4 @@ void segnaPerIlWeb(const Sessione &sessione, const std::set<Debitore> &debitori)
         FlagWeb::impostaTutti(sessione, classe, chiavi);
 }
 
-bool accredita(Database &db, const Versamento &versamento, QDate pagataIl, bool collegataAMano)
-{
-    static const QString sql =
-        u"UPDATE quote_dovute SET quota_pagataEuro = quota_pagataEuro + ?, data_pagamento = ?, "
-        "link_manuale = link_manuale OR ?, cd_status = IIF(%1 <= ?, ?, cd_status) WHERE progressivo = ? "
-        "RETURNING %1 < 0"_s.arg(sqlResiduo);
-    inserisci(db, versamento);
-    return db
-        .valore(sql, versamento.incassato, pagataIl, collegataAMano, versamento.incassato, codice(Stato::Pagato),
-                versamento.dovuta)
-        .toBool();
-}
-
 } // namespace Quote

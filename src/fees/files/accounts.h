@@ -49,8 +49,4 @@ std::vector<Parte> ripartisci(Euro &importo, const std::vector<VoceConto *> &quo
 std::map<QString, QVariantList> perClasse(const std::set<Debitore> &debitori);
 void segnaPerIlWeb(const Sessione &sessione, const std::set<Debitore> &debitori);
 
-// Writes the payment and adds it to its due, which is paid once nothing is left of it. True when that is more than it
-// asked for.
-bool accredita(Database &db, const Versamento &versamento, QDate pagataIl, bool collegataAMano);
-
 } // namespace Quote

@@ -198,8 +198,10 @@ void TestEstratto::accoppiamento()
     const qint64 uguale = registraVersamento(prova.sessione, versamento(40), true);
     Versamento scelto = versamento(40, {2026, 3, 1});
     scelto.dovuta = prima;
+    scelto.aggio = Euro::daCentesimi(100);
+    scelto.incassato -= scelto.aggio;
     const qint64 secondo = registraVersamento(prova.sessione, scelto, false);
-    QCOMPARE(prova.righe(statoDovute), u"0|0 4000|0 4000|0"_s);
+    QCOMPARE(prova.righe(statoDovute), u"0|0 4000|0 4000|4"_s);
     QCOMPARE(prova.righe(u"SELECT link_dovuto, ds_supporto_mav FROM quote_pagate"_s), u"3|EC-20260305-4 2|"_s);
 
     modificaVersamento(prova.sessione, secondo, versamento(60), false);
@@ -234,9 +236,9 @@ void TestEstratto::primaDellaQuota()
 
     // The second due takes what the first has too much, and all of it when that is deleted.
     salvaScadenza(prova.sessione, 0, scadenza);
-    QCOMPARE(prova.righe(statoDovute), u"10000|0 3000|0"_s);
+    QCOMPARE(prova.righe(statoDovute), u"10000|4 3000|0"_s);
     eliminaScadenza(prova.sessione, 1);
-    QCOMPARE(prova.righe(statoDovute), u"13000|0"_s);
+    QCOMPARE(prova.righe(statoDovute), u"13000|4"_s);
 
     // A register from before, with a payment that was never tied.
     prova.db.eseguiTutti(
@@ -245,7 +247,7 @@ void TestEstratto::primaDellaQuota()
     Versamento corretto = leggiVersamento(prova.db, anticipo);
     corretto.causale = u"Anticipo"_s;
     modificaVersamento(prova.sessione, anticipo, corretto, false);
-    QCOMPARE(prova.righe(statoDovute), u"10000|0"_s);
+    QCOMPARE(prova.righe(statoDovute), u"10000|4"_s);
 }
 
 void TestEstratto::numeriDiRicevuta()

@@ -102,6 +102,8 @@ void TestDovute::ricalcolo()
     QCOMPARE(stato(prova.db), u"0|6000|1|2024-05-02"_s);
     versa({2024, 4, 1}, 3900, 100);
     QCOMPARE(stato(prova.db), u"4|10000|1|2024-05-02"_s);
+    accredita(prova.db, dovuta, Euro::daCentesimi(-1000));
+    QCOMPARE(stato(prova.db), u"0|9000|1|2024-05-02"_s);
     prova.db.esegui(u"DELETE FROM quote_pagate"_s);
     RicalcolaDovuto(prova.db, dovuta);
     QCOMPARE(stato(prova.db), u"0|0|0|"_s);

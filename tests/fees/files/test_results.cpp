@@ -288,15 +288,13 @@ void TestEsiti::unCollegaIntanto()
     QFETCH(QString, versamenti);
     RegistroFile prova;
     prova.deve(1, 2026, 100);
-    accredita(prova.db,
-              {.classe = u"C"_s,
-               .cdMatr = 1,
-               .anno = 2026,
-               .dovuta = 1,
-               .data = {2026, 2, 9},
-               .incassato = Euro::daCentesimi(4000),
-               .flusso = u"EC"_s},
-              {2026, 2, 9}, true);
+    inserisci(prova.db, Versamento{.cdMatr = 1,
+                                   .anno = 2026,
+                                   .dovuta = 1,
+                                   .data = {2026, 2, 9},
+                                   .incassato = Euro::daCentesimi(4000),
+                                   .flusso = u"EC"_s});
+    accredita(prova.db, 1, Euro::daCentesimi(4000));
     const QString tabella = leggi(prova, fileEsiti({{}}));
     std::function<void()> collega = [&] { Database(prova.db.percorso()).eseguiTutti(modifica); };
     const auto primaDiScrivere = [](unsigned, void *suo, void *, void *sql) {

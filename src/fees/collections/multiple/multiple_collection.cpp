@@ -47,9 +47,7 @@ bool salda(const Sessione &sessione, const DaRiscuotere &quota, Versamento versa
 
     Transazione transazione(db);
     inserisci(db, versamento);
-    db.esegui(u"UPDATE quote_dovute SET data_pagamento = ?, cd_status = ?, link_manuale = 1, "
-              "quota_pagataEuro = ip_quotaEuro - ip_abbuonoEuro WHERE progressivo = ?"_s,
-              versamento.data, codice(Stato::Pagato), quota.dovuta);
+    accredita(db, versamento.dovuta, versamento.versato());
     FlagWeb::impostaClasse(sessione, versamento.classe, versamento.cdMatr);
     transazione.conferma();
     return true;

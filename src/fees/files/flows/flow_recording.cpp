@@ -177,10 +177,9 @@ QStringList registraFlusso(const Sessione &sessione, Flusso &flusso)
         versamento.ricevuta = ++ricevuta;
         if (interessi)
             versamento.dovuta = inserisci(db, *interessi);
+        inserisci(db, versamento);
         if (versamento.dovuta != 0)
-            accredita(db, versamento, pagataIl, false);
-        else
-            inserisci(db, versamento);
+            accredita(db, versamento.dovuta, versamento.versato(), pagataIl);
     }
     for (const auto &[dove, chiavi] : piano.crediti)
         abbinaVersamenti(db, dove.first, dove.second, chiavi);

@@ -93,12 +93,6 @@ public:
     EsitoMav esito;
 
 private:
-    struct Scrittura
-    {
-        Versamento versamento;
-        bool suDovuta; // else it is a credit
-    };
-
     void registra(const Pagamento &pagamento)
     {
         ++esito.elaborate;
@@ -122,7 +116,7 @@ private:
     QString m_movimenti; // when it was worked out
     Conti conti; // the open dues of the debtors whose payments are to be spread
     std::set<Debitore> m_debitori;
-    std::vector<Scrittura> m_scritture;
+    std::vector<Versamento> m_scritture; // tied to no due, one is a credit
     std::map<std::tuple<int, int, QString>, int> m_ricevute; // the last one of each sequence
 };
 
@@ -151,17 +145,13 @@ void Cassa::scrivi(const Sessione &sessione)
     LavoroLungo lavoro(u"Registrazione dei pagamenti"_s, int(m_scritture.size()));
     int fatte = 0;
     std::map<std::pair<QString, int>, QVariantList> eccedenze; // who has paid more than those dues, by class and year
-    for (auto &[versamento, suDovuta] : m_scritture) {
+    for (Versamento &versamento : m_scritture) {
         lavoro.vaiA(fatte++);
-        bool eccede = !suDovuta;
-        if (suDovuta) {
-            if (m_conRicevute)
-                versamento.ricevuta = prossimaRicevuta(versamento);
-            eccede = accredita(m_db, versamento, versamento.data, true);
-        } else {
-            inserisci(m_db, versamento);
-        }
-        if (eccede)
+        const bool credito = versamento.dovuta == 0;
+        if (m_conRicevute && !credito)
+            versamento.ricevuta = prossimaRicevuta(versamento);
+        inserisci(m_db, versamento);
+        if (credito || accredita(m_db, versamento.dovuta, versamento.versato()))
             eccedenze[{versamento.classe, versamento.anno}] << versamento.cdMatr;
     }
     for (const auto &[dove, chiavi] : eccedenze)
@@ -171,7 +161,7 @@ void Cassa::scrivi(const Sessione &sessione)
 
 void Cassa::paga(const Versamento &versamento)
 {
-    m_scritture.push_back({versamento, true});
+    m_scritture.push_back(versamento);
     ++esito.aggiornate;
 }
 
@@ -192,7 +182,7 @@ void Cassa::ripartisci(const Pagamento &pagamento)
     if (resto.incassato > Euro()) {
         resto.causale = u"Eccedenza pagamento Mav"_s;
         resto.dovuta = 0;
-        m_scritture.push_back({resto, false});
+        m_scritture.push_back(resto);
         esito.crediti.push_back({pagamento.debitore(), resto.incassato});
     }
 }

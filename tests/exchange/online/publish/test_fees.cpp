@@ -24,7 +24,7 @@ void conQuote(Ufficio &u)
         "10000), (13, 'C', 1, '2025', 'Saldo', '2025-09-30', 8000, 3000, 0), (112, 'C', 1, '2024', NULL, NULL, 1999, "
         "0, 0), "
         "(14, 'P', 1, '2025', 'Tirocinio', NULL, 5000, 0, 0);"
-        "INSERT INTO quote_pagate (cd_tip_collegio, cd_matr, cd_ann_comp, link_dovuto, ip_incassatoEuro) "
+        "INSERT INTO quote_pagate (cd_tip_collegio, cd_matr, cd_ann_comp, link_dovuto, ip_versatoEuro) "
         "VALUES ('C', 1, '2025', 12, 10000), ('C', 1, '2025', 0, 500)"_s);
 }
 

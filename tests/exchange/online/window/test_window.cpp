@@ -29,7 +29,7 @@ void TestFinestraSorvane::dalSalvataggioAlServer()
     QVERIFY(!SegnaleMenu::di(prova.sessione, u"Sorvane"_s).abilitata);
     const SorvaneProva web(prova.sessione, u"flgQuoteAttivaCaricamento"_s);
     FlagWeb::imposta(prova.sessione, prova.iscritto(u"ROSSI"_s, u"ADA"_s));
-    prova.db.esegui(u"INSERT INTO quote_pagate (cd_tip_collegio, cd_matr, cd_ann_comp, link_dovuto, ip_incassatoEuro) "
+    prova.db.esegui(u"INSERT INTO quote_pagate (cd_tip_collegio, cd_matr, cd_ann_comp, link_dovuto, ip_versatoEuro) "
                     "VALUES ('C', 1, '2025', 99, 100)"_s);
     QCOMPARE(SegnaleMenu::di(prova.sessione, u"Sorvane"_s).suggerimento, u"1 anagrafiche da aggiornare sul Web"_s);
 
