@@ -76,7 +76,7 @@ qint64 Quote::inserisci(Database &db, const Versamento &versamento)
     return db.ultimaChiave();
 }
 
-void Quote::eliminaDovute(const Sessione &sessione, QStringView classe, const Condizione &dove)
+QVariantList Quote::eliminaDovute(const Sessione &sessione, QStringView classe, const Condizione &dove)
 {
     QVariantList soggetti;
     for (const Riga &riga : sessione.db.righe(
@@ -84,6 +84,7 @@ void Quote::eliminaDovute(const Sessione &sessione, QStringView classe, const Co
              classe.toString(), dove.valori))
         soggetti << riga.valore(0);
     FlagWeb::impostaTutti(sessione, classe, soggetti);
+    return soggetti;
 }
 
 bool Quote::accredita(Database &db, qint64 dovuta, Euro importo, QDate bonifico)

@@ -77,8 +77,8 @@ struct Versamento
 qint64 inserisci(Database &db, const Dovuta &dovuta);
 qint64 inserisci(Database &db, const Versamento &versamento);
 
-// Removes dues of one class, and marks their subjects for publication.
-void eliminaDovute(const Sessione &sessione, QStringView classe, const Condizione &dove);
+// Removes dues of one class, marks their subjects for publication and returns them. What was paid for the dues is free.
+QVariantList eliminaDovute(const Sessione &sessione, QStringView classe, const Condizione &dove);
 
 // A due has been paid what its subject paid in with the payments tied to it, an agent's fee included, and is paid once
 // nothing is left of it. Whoever ties a payment to it adds that amount, and takes it off with a part that leaves it; a
@@ -99,6 +99,9 @@ template<class Riga> Euro residuo(const Riga &dovuta)
 
 // Conditions on quote_dovute.
 inline const QString sqlAperta = sqlResiduo + u" > 0"_s;
-inline const QString sqlMovimentata = u"(fl_travaso OR quota_pagataEuro > 0)"_s; // no undo removes such a due
+// No undo removes a due that has been transferred, or paid since it was made. What had been paid before is free again.
+inline const QString sqlMovimentata =
+    u"(fl_travaso OR quota_pagataEuro > (SELECT TOTAL(ip_versatoEuro) FROM quote_pagate "
+    "WHERE link_dovuto = quote_dovute.progressivo AND dt_versamento < dt_creazione))"_s;
 
 } // namespace Quote

@@ -273,8 +273,19 @@ void TestEmissione::giaPagata()
     RegistroQuote prova;
     prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
     inserisci(prova.db, Versamento{.cdMatr = 1, .anno = 2027, .data = {2026, 12, 20}, .incassato = euro(70)});
+    prova.dialogo.impostaAdesso({{2026, 12, 21}, {9, 0}});
     emetti(prova, unica);
     QCOMPARE(prova.dovute(u"quota_pagataEuro, data_pagamento"_s), u"7000|2026-12-20"_s);
+
+    // That was there before the run, and doesn't keep anybody from doing it again.
+    annullaEmissione(prova.sessione, unica);
+    emetti(prova, unica);
+    QCOMPARE(prova.dovute(u"quota_pagataEuro"_s), u"7000"_s);
+    inserisci(prova.db,
+              Versamento{.cdMatr = 1, .anno = 2027, .dovuta = 2, .data = {2026, 12, 21}, .incassato = euro(1)});
+    RicalcolaDovuto(prova.db, 2);
+    QCOMPARE(rifiuto([&] { annullaEmissione(prova.sessione, unica); }),
+             u"Non è possibile eliminare le quote selezionate perchè sono state movimentate!"_s);
 }
 
 void TestEmissione::annoSeguente()

@@ -258,8 +258,10 @@ void eliminaMore(const Sessione &sessione, int idMora)
 {
     Transazione transazione(sessione.db);
     verificaMoreEliminabili(sessione.db, idMora);
-    eliminaDovute(sessione, u"C", moreDi(idMora));
-    sessione.db.esegui(u"DELETE FROM tb_quote_mora WHERE id_quota = ?"_s, idMora);
+    const QVariantList liberati = eliminaDovute(sessione, u"C", moreDi(idMora));
+    const int anno =
+        sessione.db.valore(u"DELETE FROM tb_quote_mora WHERE id_quota = ? RETURNING cd_anno"_s, idMora).toInt();
+    abbinaVersamenti(sessione.db, u"C", anno, liberati);
     transazione.conferma();
 }
 

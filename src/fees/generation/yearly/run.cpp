@@ -152,7 +152,9 @@ void annullaEmissione(const Sessione &sessione, const ParametriQuota &parametri)
     const Condizione emissione = parametri.dove();
     Transazione transazione(db);
     verificaAnnullabile(db, parametri);
-    eliminaDovute(sessione, classe(parametri.ambito.soggetti), dovuteDi(db, parametri, parametri.ambito.nrAlbo));
+    const QString di = classe(parametri.ambito.soggetti);
+    const QVariantList liberati = eliminaDovute(sessione, di, dovuteDi(db, parametri, parametri.ambito.nrAlbo));
+    abbinaVersamenti(db, di, parametri.ambito.anno, liberati);
     if (parametri.tipo == u"P")
         db.aggiorna(u"tb_quote_mora"_s, {{u"fl_eseguito"_s, false}}, parametri.ambito.more());
     db.esegui(u"DELETE FROM quote_param WHERE "_s + emissione.testo, emissione.valori);
