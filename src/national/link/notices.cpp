@@ -48,11 +48,9 @@ std::optional<Notifica> LeggiNotificaAlboUnico(Database &db, int chiave, const V
     Notifica notifica{chiave,           riga->testo(u"cd_fiscale"),      riga->intero(u"nr_sezione"), variazione.stp,
                       variazione.parti, riga->testo(u"note_albo_unico"), riga->vero(u"fl_albo_unico")};
     const QString codice = riga->testo(u"cd_albo_unico").trimmed();
+    const bool completa = codice.isEmpty() || partiDi(codice).testFlag(FlCompleta);
     notifica.parti |= partiDi(codice);
-    if (codice.isEmpty() && !variazione.soloParti)
-        notifica.parti |= FlCompleta;
-    if (variazione.completa)
-        notifica.parti.setFlag(FlCompleta, *variazione.completa);
+    notifica.parti.setFlag(FlCompleta, (notifica.inAttesa && completa) || variazione.completa.value_or(completa));
     if (!notifica.Note.contains(variazione.nota))
         notifica.Note += (notifica.Note.isEmpty() ? QString() : u"\r\n"_s) + variazione.nota;
     return notifica;

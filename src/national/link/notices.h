@@ -37,9 +37,10 @@ struct Notifica
 struct Variazione
 {
     bool stp = false; // the key is a company's
-    std::optional<bool> completa = {}; // else the whole record is sent, unless a notice of single parts waits
+    // The whole record is sent, or these parts alone; else the whole one unless a notice of single parts waits. What
+    // waits is sent in any case.
+    std::optional<bool> completa = {};
     Parti parti = {};
-    bool soloParti = false; // ... or only when a waiting notice says so
     QString nota = {}; // a line that the note gets once
 };
 

@@ -163,7 +163,7 @@ int frmAssociati::registra(const QVariantMap &valori)
 
 void frmAssociati::registrato(bool /*nuovo*/)
 {
-    AlboUnico::notifica(sessione(), this, m_salvato, {.stp = true, .parti = m_cambiate, .soloParti = true});
+    AlboUnico::notifica(sessione(), this, m_salvato, {.stp = true, .completa = false, .parti = m_cambiate});
 }
 
 void frmAssociati::adatta()

@@ -37,6 +37,13 @@ void salvaENotifica(UfficioNazionale &prova, Pilota &finestra, const Pilota::Nom
     finestra.premi(pulsante);
 }
 
+const QVariantMap neri{{u"ds_cognome"_s, u"NERI"_s},       {u"ds_nome"_s, u"EVA"_s},
+                       {u"dt_nascita"_s, u"1985-04-12"_s}, {u"ds_luogo_nascita"_s, u"IMOLA"_s},
+                       {u"cd_sg_prov_nascita"_s, u"BO"_s}, {u"cd_sta_nascita"_s, u"ITA"_s},
+                       {u"cd_fiscale"_s, u"X"_s},          {u"ds_ind_res"_s, u"VIA EMILIA 1"_s},
+                       {u"ds_comune_res"_s, u"IMOLA"_s},   {u"cd_cap_res"_s, u"40026"_s},
+                       {u"cd_sg_prov_res"_s, u"BO"_s},     {u"codice_trib"_s, 1}};
+
 int domanda(UfficioNazionale &prova, Domande::Domanda nuova, const QString &motivo)
 {
     nuova.dati = {{u"cd_data_pres"_s, u"2026-03-01"_s},
@@ -83,16 +90,10 @@ private slots:
     void delibere()
     {
         UfficioNazionale prova;
-        const QVariantMap persona{{u"ds_cognome"_s, u"NERI"_s},       {u"ds_nome"_s, u"EVA"_s},
-                                  {u"dt_nascita"_s, u"1985-04-12"_s}, {u"ds_luogo_nascita"_s, u"IMOLA"_s},
-                                  {u"cd_sg_prov_nascita"_s, u"BO"_s}, {u"cd_sta_nascita"_s, u"ITA"_s},
-                                  {u"cd_fiscale"_s, u"X"_s},          {u"ds_ind_res"_s, u"VIA EMILIA 1"_s},
-                                  {u"ds_comune_res"_s, u"IMOLA"_s},   {u"cd_cap_res"_s, u"40026"_s},
-                                  {u"cd_sg_prov_res"_s, u"BO"_s},     {u"codice_trib"_s, 1}};
         const QString inCoda = u"SELECT group_concat(ds_cognome || cd_albo_unico, ' ') FROM "
                                "(SELECT * FROM ragioniere WHERE fl_albo_unico ORDER BY ds_cognome)"_s;
         Pilota iscrizione(prova.sessione, u"frmistr",
-                          {.operazione = u"IA"_s, .cdMatr = domanda(prova, {.persona = persona}, u"IS"_s)});
+                          {.operazione = u"IA"_s, .cdMatr = domanda(prova, {.persona = neri}, u"IS"_s)});
         iscrizione.scrivi(u"delibera", u"10/03/2026");
         salvaENotifica(prova, iscrizione, u"conferma");
         QCOMPARE(prova.db.valore(inCoda).toString(), u"NERI0"_s);
@@ -103,6 +104,55 @@ private slots:
         cancellazione.scrivi(u"decorrenza", u"10/03/2026");
         salvaENotifica(prova, cancellazione, u"conferma");
         QCOMPARE(prova.db.valore(inCoda).toString(), u"NERI0 ROSSI-"_s);
+    }
+
+    // What waits is collected now and then; the council is told of a status alone only where it knows the person.
+    void ilConsiglioSaChiCE()
+    {
+        UfficioNazionale prova;
+        const QString stato = u"COALESCE(NULLIF(cd_stato_attuale, 'CA'), cd_stato_elenco, cd_stato_attuale)"_s;
+        const int passa = prova.iscritto(u"BIANCHI"_s, u"UGO"_s);
+        QMap<QString, QString> consiglio{{u"ROSSI"_s, u"IS"_s}, {u"BIANCHI"_s, u"IS"_s}};
+        const auto raccogli = [&] {
+            for (const Record &riga : prova.db.tutte(
+                     u"SELECT ds_cognome, cd_albo_unico, %1 FROM ragioniere WHERE fl_albo_unico"_s.arg(stato))) {
+                QVERIFY2(riga.testo(1).contains(u'0') || consiglio.contains(riga.testo(0)), qPrintable(riga.testo(0)));
+                consiglio[riga.testo(0)] = riga.testo(2);
+            }
+            prova.db.esegui(u"UPDATE ragioniere SET fl_albo_unico = 0, cd_albo_unico = NULL"_s);
+        };
+        const auto decidi = [&](const Domande::Domanda &nuova, const QString &motivo, QDate decorrenza) {
+            const bool entra = nuova.tipo != Domande::Tipo::Cancellazione;
+            domanda(prova, nuova, motivo);
+            const qint64 riga = prova.db.valore(u"SELECT MAX(rowid) FROM tb_domande_rag"_s).toLongLong();
+            const int chi =
+                Delibere::decidi(prova.sessione, {riga, {}, prova.dialogo.oggi(), {}, decorrenza, {}}).cdMatr;
+            accoda(prova.sessione, chi, {.completa = entra, .parti = FlStato});
+            return chi;
+        };
+        const auto vaiAl = [&](QDate giorno) {
+            prova.dialogo.impostaAdesso({giorno, {8, 0}});
+            Scadenze::nuovoGiorno(prova.sessione);
+        };
+        vaiAl({2026, 3, 16});
+        const int nuova = decidi({.persona = neri}, u"IS"_s, {2026, 3, 16});
+        prova.db.inserisci(u"status_ragioniere"_s, {{u"cd_matr"_s, nuova},
+                                                    {u"cd_evento"_s, u"AL"_s},
+                                                    {u"nr_albo"_s, 1},
+                                                    {u"cd_tip_evento"_s, u"IS"_s},
+                                                    {u"cd_mot_evento"_s, u"SO"_s},
+                                                    {u"dt_evento"_s, u"2026-04-01"_s},
+                                                    {u"dt_dec_canc"_s, u"2026-04-01"_s}});
+        decidi({.tipo = Domande::Tipo::Cancellazione, .cdMatr = prova.membro}, u"DI"_s, {2026, 4, 1});
+        decidi({.tipo = Domande::Tipo::Passaggio, .cdMatr = passa}, u"TE"_s, {2026, 4, 1});
+        vaiAl({2026, 4, 2});
+        raccogli();
+        QCOMPARE(consiglio,
+                 (QMap<QString, QString>{{u"ROSSI"_s, u"CA"_s}, {u"BIANCHI"_s, u"IS"_s}, {u"NERI"_s, u"SO"_s}}));
+
+        decidi({.tipo = Domande::Tipo::Reiscrizione, .cdMatr = prova.membro}, u"RE"_s, {2026, 5, 1});
+        raccogli();
+        QCOMPARE(consiglio.value(u"ROSSI"_s), u"IS"_s);
     }
 
     void titoloDiStudio()
@@ -202,7 +252,7 @@ private slots:
         QCOMPARE(notificaOra(prova, false, {.stp = true}), QStringList()); // not registered yet
         prova.db.esegui(u"UPDATE associati SET nr_sezione = 12"_s);
         prova.dialogo.rispondi(Risposta::Si);
-        notificaOra(prova, true, {.stp = true, .soloParti = true});
+        notificaOra(prova, true, {.stp = true, .completa = false});
         QCOMPARE(prova.db.valore(u"SELECT cd_albo_unico FROM associati"_s).toString(), u"456"_s);
         QCOMPARE(prova.inAttesa(u"cd_matr"_s), QString()); // the member has the same key
     }
