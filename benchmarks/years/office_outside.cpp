@@ -54,8 +54,7 @@ void Ufficio::informaMinistero(const Fatto &fatto)
             const bool presente = taccuino.ministero.contains(codice);
             if (operazione == u"inserimento" && presente)
                 strano(fatto, codice + u" è inserito, e c'è già"_s);
-            if (operazione != u"inserimento" && !presente
-                && !(aggira(u"ministry-returns") && operazione == u"modifica")) // who has come back
+            if (operazione != u"inserimento" && !presente)
                 strano(fatto, u"%1 di %2, che non c'è"_s.arg(operazione, codice));
             if (operazione == u"cancellazione")
                 taccuino.ministero.erase(codice);

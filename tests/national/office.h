@@ -29,6 +29,15 @@ struct UfficioInRegola : RegistroProva
         return iscritto(cognome, u"ANNA"_s, valori);
     }
 
+    // The same day, on the Elenco Speciale alone.
+    int inElenco(const QString &cognome, const QVariantMap &altro = {})
+    {
+        const int chiave = membro(cognome, altro);
+        db.esegui(u"UPDATE status_ragioniere SET cd_evento = 'EL' WHERE cd_matr = ?"_s, chiave);
+        clsStatus(db, sessione.edizione, dialogo.oggi()).ricostruisci(chiave);
+        return chiave;
+    }
+
     // "CA DI": type and motive. His status follows.
     void evento(int cdMatr, QStringView codici, QDate giorno, const QVariantMap &altro = {})
     {

@@ -13,6 +13,7 @@ namespace {
 
 const QString storico = u"ComunicazioniAnagrafiche"_s;
 const QString inserimento = u"inserimento"_s;
+const QString modifica = u"modifica"_s;
 const QString cancellazione = u"cancellazione"_s;
 
 QString enteMittente(Database &db)
@@ -26,24 +27,34 @@ QString enteMittente(Database &db)
     return codice;
 }
 
-// By member: the columns of the row with the highest number.
-QHash<int, Record> ultimeComunicate(Database &db)
+// Who is on the RegIndE, by his key, as he was last communicated. A whole register takes the place of all before it,
+// and a change brings nobody back who was cancelled.
+QHash<int, Record> censiti(Database &db)
 {
-    QHash<int, Record> ultime;
-    for (const Riga &riga : db.righe(u"SELECT *, MAX(IDComunicazione) FROM ComunicazioniAnagrafiche GROUP BY CdMatr"_s))
-        ultime.emplace(riga.intero(u"CdMatr"), riga);
-    return ultime;
+    const auto cancellato = [](const Record &riga) { return riga.testo(u"OperazioneRichiesta") == cancellazione; };
+    QHash<int, Record> noti;
+    for (const Riga &riga :
+         db.righe(u"SELECT * FROM ComunicazioniAnagrafiche WHERE IDComunicazione >= COALESCE((SELECT "
+                  "MAX(IDComunicazione) FROM ComunicazioniAnagrafiche WHERE flgInvioInteroAlbo), 0) "
+                  "ORDER BY IDComunicazione"_s)) {
+        const int chiave = riga.intero(u"CdMatr");
+        const auto prima = noti.constFind(chiave);
+        if (prima == noti.cend() || !cancellato(*prima) || riga.testo(u"OperazioneRichiesta") != modifica)
+            noti.insert(chiave, Record(riga));
+    }
+    noti.removeIf([&](const auto &voce) { return cancellato(voce.value()); });
+    return noti;
 }
 
-bool stessoCodice(const Soggetto &soggetto, const Record &ultima)
+bool stessoCodice(const Soggetto &soggetto, const Record &noto)
 {
-    return ultima.testo(u"codicefiscale").trimmed().compare(soggetto.codiceFiscale, Qt::CaseInsensitive) == 0;
+    return noto.testo(u"codicefiscale").trimmed().compare(soggetto.codiceFiscale, Qt::CaseInsensitive) == 0;
 }
 
-bool cambiato(const QVariantMap &dati, const Record &ultima)
+bool cambiato(const QVariantMap &dati, const Record &noto)
 {
     for (const auto &[colonna, valore] : dati.asKeyValueRange()) {
-        if (ultima.testo(colonna).simplified() != valore.toString())
+        if (noto.testo(colonna).simplified() != valore.toString())
             return true;
     }
     return false;
@@ -77,19 +88,15 @@ Comunicazione::Comunicazione(const Sessione &sessione, const Opzioni &opzioni)
     Documento documento(enteMittente(db), opzioni.interoAlbo);
     esigi(opzioni.interoAlbo != ultimoInvio(db).isValid(),
           u"Le comunicazioni al RegIndE sono cambiate da un'altra postazione: riaprire la finestra!"_s);
-    const Record numeri = *db.primaRiga(u"SELECT MAX(IDComunicazione), MAX(IDComunicazione * flgInvioInteroAlbo) "
-                                        "FROM ComunicazioniAnagrafiche"_s);
-    m_numero = numeri.intero(0) + 1;
-    m_ultimaIntera = numeri.intero(1);
-
-    const QHash<int, Record> ultime = opzioni.interoAlbo ? QHash<int, Record>() : ultimeComunicate(db);
+    m_numero = db.valore(u"SELECT MAX(IDComunicazione) FROM ComunicazioniAnagrafiche"_s).toInt() + 1;
+    const QHash<int, Record> noti = opzioni.interoAlbo ? QHash<int, Record>() : censiti(db);
     const std::vector<Record> tutti = membri();
     LavoroLungo lavoro(u"Comunicazione al RegIndE"_s, int(tutti.size()));
     for (const Record &membro : tutti) {
         lavoro.vaiA(int(&membro - tutti.data()));
         const Soggetto soggetto(membro, opzioni);
-        const auto ultima = ultime.find(soggetto.cdMatr);
-        esamina(soggetto, ultima == ultime.end() ? nullptr : &*ultima, documento);
+        const auto noto = noti.find(soggetto.cdMatr);
+        esamina(soggetto, noto == noti.end() ? nullptr : &*noto, documento);
     }
     esigi(m_soggetti > 0, u"Attenzione, non ci sono anagrafiche professionisti da comunicare al RegIndE!"_s, {},
           Icona::Informazione);
@@ -121,27 +128,26 @@ std::vector<Record> Comunicazione::membri() const
         quali.valori);
 }
 
-// Empty when the RegIndE knows him as he is.
-QString Comunicazione::operazione(const Soggetto &soggetto, const QVariantMap &dati, const Record *ultima) const
+// Empty when the RegIndE has nothing to learn of him.
+QString Comunicazione::operazione(const Soggetto &soggetto, const QVariantMap &dati, const Record *noto) const
 {
-    if (soggetto.stato == u"CA"
-        && (!ultima || ultima->intero(u"IDComunicazione") < m_ultimaIntera || ultima->testo(u"statoattuale") == u"CA"))
-        return {};
-    if (!ultima || !stessoCodice(soggetto, *ultima))
+    if (!noto)
+        return soggetto.uscito() || (soggetto.inElenco && !m_opzioni.elencoSpeciale) ? QString() : inserimento;
+    if (soggetto.uscito())
+        return cancellazione;
+    if (!stessoCodice(soggetto, *noto))
         return inserimento;
-    if (!cambiato(dati, *ultima))
-        return {};
-    return soggetto.stato == u"IS" || soggetto.stato == u"SO" ? u"modifica"_s : cancellazione;
+    return cambiato(dati, *noto) ? modifica : QString();
 }
 
-void Comunicazione::esamina(const Soggetto &soggetto, const Record *ultima, Documento &documento)
+void Comunicazione::esamina(const Soggetto &soggetto, const Record *noto, Documento &documento)
 {
     if (soggetto.allEstero && m_opzioni.interoAlbo)
         m_allEstero << soggetto.etichetta();
     if (soggetto.allEstero && m_opzioni.senzaEstero)
         return;
     QVariantMap dati = soggetto.dati(m_opzioni);
-    const QString richiesta = operazione(soggetto, dati, ultima);
+    const QString richiesta = operazione(soggetto, dati, noto);
     if (richiesta.isEmpty())
         return;
     if (soggetto.status().isEmpty()) {
@@ -150,10 +156,11 @@ void Comunicazione::esamina(const Soggetto &soggetto, const Record *ultima, Docu
                           soggetto.nominativo(), soggetto.inElenco ? u"Elenco Speciale"_s : u"Ravi"_s, annullata),
                       {}, Icona::Avviso);
     }
-    documento.aggiungi(soggetto, richiesta, soggetto.codiceFiscale);
+    const QString codice = richiesta == cancellazione ? noto->testo(u"codicefiscale") : soggetto.codiceFiscale;
+    documento.aggiungi(soggetto, richiesta, codice);
     ++m_soggetti;
-    if (ultima && !stessoCodice(soggetto, *ultima)) {
-        const QString vecchio = ultima->testo(u"codicefiscale");
+    if (noto && richiesta == inserimento) {
+        const QString vecchio = noto->testo(u"codicefiscale");
         documento.aggiungi(soggetto, cancellazione, vecchio);
         ++m_soggetti;
         dati.insert(u"CodiceFiscaleDaCancellare"_s, vecchio);
@@ -164,7 +171,7 @@ void Comunicazione::esamina(const Soggetto &soggetto, const Record *ultima, Docu
     dati.insert({{u"IDComunicazione"_s, m_numero},
                  {u"CdMatr"_s, soggetto.cdMatr},
                  {u"classe"_s, soggetto.classe},
-                 {u"codicefiscale"_s, soggetto.codiceFiscale},
+                 {u"codicefiscale"_s, codice},
                  {u"OperazioneRichiesta"_s, richiesta},
                  {u"flgIscrittoELenco"_s, soggetto.inElenco},
                  {u"flgInvioInteroAlbo"_s, m_opzioni.interoAlbo},

@@ -34,14 +34,13 @@ public:
 
 private:
     std::vector<Record> membri() const;
-    void esamina(const Soggetto &soggetto, const Record *ultima, Documento &documento);
-    QString operazione(const Soggetto &soggetto, const QVariantMap &dati, const Record *ultima) const;
+    void esamina(const Soggetto &soggetto, const Record *noto, Documento &documento);
+    QString operazione(const Soggetto &soggetto, const QVariantMap &dati, const Record *noto) const;
 
     const Sessione &m_sessione;
     const Opzioni m_opzioni;
     const BloccoTabella m_blocco;
     int m_numero = 0;
-    int m_ultimaIntera = 0;
     int m_soggetti = 0;
     std::vector<std::pair<QString, QVariantMap>> m_storico; // each row with its member's name
     QByteArray m_xml;

@@ -1,5 +1,6 @@
 #include "national/communications/reginde_subject.h"
 
+#include "national/communications/export_files.h"
 #include "platform/values/texts.h"
 #include "registers/common/people/email.h"
 
@@ -18,15 +19,15 @@ bool estero(const std::optional<Recapito> &recapito)
     return recapito && recapito->Provincia == u"EE";
 }
 
-// The six columns of an address stand in a row, from its street on.
-std::optional<Recapito> completo(const Record &membro, QStringView via, bool senzaTelefoni)
+// The address whose columns end in "studio" or "res".
+std::optional<Recapito> completo(const Record &membro, const QString &quale, bool senzaTelefoni)
 {
-    int colonna = membro.cerca(via);
-    const auto prossima = [&] { return membro.testo(colonna++).simplified(); };
-    Recapito recapito{prossima(), prossima(), prossima(), prossima().toUpper()};
+    const auto leggi = [&](const QString &dato) { return membro.testo(dato + quale).simplified(); };
+    Recapito recapito{leggi(u"ds_ind_"_s), leggi(u"cd_cap_"_s), leggi(u"ds_comune_"_s),
+                      leggi(u"cd_sg_prov_"_s).toUpper()};
     if (!senzaTelefoni) {
-        recapito.Tel = internazionale(prossima());
-        recapito.Fax = internazionale(prossima());
+        recapito.Tel = internazionale(leggi(u"nr_tl_"_s));
+        recapito.Fax = internazionale(leggi(u"nr_fax_"_s));
     }
     if (recapito.Indirizzo.isEmpty() || recapito.Comune.isEmpty() || recapito.Provincia.isEmpty()
         || (recapito.Cap.isEmpty() && !estero(recapito)))
@@ -38,9 +39,10 @@ std::optional<Recapito> completo(const Record &membro, QStringView via, bool sen
 
 const QString Soggetto::colonne =
     u"cd_matr, cd_classe, ds_cognome, ds_nome, cd_fiscale, dt_nascita, ds_luogo_nascita, cd_sg_prov_nascita, "
-    "fl_iscritto_elenco, cd_stato_attuale, cd_stato_elenco, ds_internet, ds_legalmail, ds_legalmail2, "
+    "fl_iscritto_elenco, IIF(%1, cd_stato_elenco, cd_stato_attuale) AS Stato, ds_internet, ds_legalmail, "
+    "ds_legalmail2, "
     "ds_ind_studio, cd_cap_studio, ds_comune_studio, cd_sg_prov_studio, nr_tl_studio, nr_fax_studio, "
-    "ds_ind_res, cd_cap_res, ds_comune_res, cd_sg_prov_res, nr_tl_res, nr_fax_res"_s;
+    "ds_ind_res, cd_cap_res, ds_comune_res, cd_sg_prov_res, nr_tl_res, nr_fax_res"_s.arg(Comunicazioni::daElenco);
 
 Soggetto::Soggetto(const Record &membro, const Opzioni &opzioni)
     : cdMatr(membro.intero(u"cd_matr")),
@@ -53,10 +55,8 @@ Soggetto::Soggetto(const Record &membro, const Opzioni &opzioni)
       luogoNascita(membro.testo(u"ds_luogo_nascita").simplified()),
       provinciaNascita(membro.testo(u"cd_sg_prov_nascita").trimmed()),
       inElenco(membro.vero(u"fl_iscritto_elenco")),
-      stato(membro.testo(u"cd_stato_attuale").trimmed())
+      stato(membro.testo(u"Stato").trimmed())
 {
-    if (stato.isEmpty() || inElenco)
-        stato = membro.testo(u"cd_stato_elenco").trimmed();
     leggiRecapiti(membro, opzioni);
     if (codiceFiscale.size() < 11 || codiceFiscale.size() > 16)
         anomalie << u"Codice fiscale (%1) errato!"_s.arg(codiceFiscale);
@@ -71,8 +71,8 @@ Soggetto::Soggetto(const Record &membro, const Opzioni &opzioni)
 
 void Soggetto::leggiRecapiti(const Record &membro, const Opzioni &opzioni)
 {
-    studio = completo(membro, u"ds_ind_studio", opzioni.senzaTelefoni);
-    residenza = completo(membro, u"ds_ind_res", opzioni.senzaTelefoni);
+    studio = completo(membro, u"studio"_s, opzioni.senzaTelefoni);
+    residenza = completo(membro, u"res"_s, opzioni.senzaTelefoni);
     allEstero = (studio || residenza) && (!studio || estero(studio)) && (!residenza || estero(residenza));
     if (estero(residenza))
         residenza.reset();

@@ -28,6 +28,7 @@ struct Soggetto
 
     QString nominativo() const { return cognome + u' ' + nome; }
     QString etichetta() const { return u"%1 - %2 - %3"_s.arg(nominativo(), numero, codiceFiscale); }
+    bool uscito() const { return stato == u"CA" || stato == u"RA"; }
     QString status() const; // empty for a state that the RegIndE does not know
     // What is told of him, as columns of ComunicazioniAnagrafiche.
     QVariantMap dati(const Opzioni &opzioni) const;

@@ -1,4 +1,5 @@
 #include "national/communications/ini_pec.h"
+#include "national/communications/reginde.h"
 #include "national/office.h"
 #include "platform/database/locks.h"
 #include "platform/values/files.h"
@@ -16,6 +17,20 @@ QStringList operazioni(const QString &file)
     for (const QRegularExpressionMatch &una : operazione.globalMatch(QString::fromUtf8(leggiFile(file))))
         lette << una.captured(1) + u' ' + una.captured(2);
     return lette;
+}
+
+// What the RegIndE makes of these operations, one after the other. It refuses whom it has already, or has not.
+void ricevi(QStringList &presenti, const QStringList &operazioni)
+{
+    for (const QString &una : operazioni) {
+        const QString chi = una.section(u' ', 1);
+        QVERIFY2(presenti.contains(chi) != una.startsWith(u"inserimento"), qPrintable(una));
+        if (una.startsWith(u"inserimento"))
+            presenti << chi;
+        else if (una.startsWith(u"cancellazione"))
+            presenti.removeOne(chi);
+    }
+    presenti.sort();
 }
 
 QStringList storico(UfficioInRegola &prova)
@@ -71,6 +86,57 @@ private slots:
             finestra.premi(u"cmdRegIndE1");
         }
         QCOMPARE(storico(prova).size(), 3);
+    }
+
+    void ilRegindeHaChiCE()
+    {
+        for (const bool conElenco : {true, false}) {
+            UfficioInRegola prova;
+            QStringList presenti;
+            const auto comunica = [&] {
+                const bool primo = !RegIndE::ultimoInvio(prova.db).isValid();
+                const QString file = prova.uscita.filePath(u"r.xml"_s);
+                RegIndE::Comunicazione(prova.sessione, {.interoAlbo = primo, .elencoSpeciale = conElenco}).salva(file);
+                ricevi(presenti, operazioni(file));
+            };
+            const auto correggi = [&](int chi, const QString &cognome) {
+                prova.cambia(chi, {{u"cd_fiscale"_s, prova.codiceDi(cognome)}});
+            };
+            const QVariantMap elenco{{u"cd_evento"_s, u"EL"_s}};
+            const int corretto = prova.membro(u"ROSSI"_s);
+            const int torna = prova.membro(u"VERDI"_s);
+            const int tornaCorretto = prova.membro(u"NERI"_s);
+            const int passa = prova.membro(u"BIANCHI"_s);
+            const int esceCorretto = prova.membro(u"GALLI"_s);
+            const int uscito = prova.membro(u"MAI"_s);
+            prova.evento(uscito, u"CA DI", {2020, 1, 1});
+            comunica();
+
+            prova.dialogo.impostaAdesso({{2026, 9, 1}, {9, 0}});
+            correggi(corretto, u"RUSSO"_s);
+            correggi(esceCorretto, u"GRILLI"_s);
+            for (const int chi : {torna, tornaCorretto, esceCorretto})
+                prova.evento(chi, u"CA DI", {2026, 6, 1});
+            prova.evento(passa, u"CA TE", {2026, 6, 1});
+            prova.evento(passa, u"IS TE", {2026, 6, 1}, elenco);
+            const int nuovo = prova.membro(u"FERRI"_s);
+            const int soloInElenco = prova.inElenco(u"CONTI"_s);
+            const int restaInElenco = prova.inElenco(u"LONGO"_s);
+            comunica();
+
+            prova.dialogo.impostaAdesso({{2027, 3, 1}, {9, 0}});
+            correggi(tornaCorretto, u"NERONI"_s);
+            for (const int chi : {torna, tornaCorretto, uscito})
+                prova.evento(chi, u"IS RE", {2026, 11, 1});
+            prova.evento(nuovo, u"CA DI", {2026, 10, 1}); // and back before anybody is told
+            prova.evento(nuovo, u"IS RE", {2026, 12, 1});
+            for (const int chi : {passa, soloInElenco})
+                prova.evento(chi, u"CA DI", {2026, 11, 1}, elenco);
+            comunica();
+            QCOMPARE(presenti, prova.testi(u"SELECT substr(cd_fiscale, 1, 3) FROM ragioniere WHERE cd_stato_attuale = "
+                                           "'IS' OR cd_matr = %1 ORDER BY 1"_s.arg(conElenco ? restaInElenco : 0)));
+            QCOMPARE(presenti.size(), 5 + conElenco);
+        }
     }
 
     void regindeFermatoNellaConvalidaNonHaErrori()
