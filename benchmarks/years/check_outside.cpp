@@ -42,9 +42,6 @@ void Controlli::indice()
         const bool presente = persona->attivo(m_giorno);
         const auto voce = m_ufficio.taccuino.indice.find(persona->codiceFiscale);
         const bool noto = voce != m_ufficio.taccuino.indice.end();
-        const bool soloElenco = std::ranges::all_of(persona->svolte, &Svolta::elenco);
-        if (Ufficio::aggira(u"index-keeps") && noto && !presente && soloElenco)
-            continue; // the index isn't told that he has left the Elenco Speciale
         if (!m_ufficio.taccuino.indice.empty() && noto != (presente && !persona->pec.isEmpty()))
             guasto(noto ? u"index-keeps"_s : u"index-misses"_s, persona->sigla,
                    noto ? u"non c'è più, o è senza indirizzo, ed è nell'indice nazionale"_s

@@ -29,15 +29,14 @@ std::optional<int> prossimo(int stato, const QString &sulRegistro)
 
 QString iscrizione(const Edizione &edizione, const Record &membro)
 {
-    const bool inElenco = membro.vero(u"fl_iscritto_elenco");
+    const bool inElenco = membro.vero(u"daElenco");
     const QString numero = membro.testo(inElenco ? u"nr_elenco" : u"nr_collegio");
     const auto conLettera = [&](const QString &cifre) {
         return QString(membro.testo(u"Set") + u' ' + cifre).trimmed();
     };
-    if (edizione.e(
-            {u"QUINTAVE", u"DORVALIS", u"MERIDANT", u"FALCORIN", u"ZORVANTE", u"CARVENTI", u"GALDRONE", u"NEBROVA"}))
+    if (edizione.conSezioni())
         return conLettera(membro.testo(u"nr_sezione")) + (inElenco ? u" / Elenco"_s : QString());
-    return edizione.e({u"SOLVARIS", u"BELMIRAX"}) ? conLettera(numero) : numero;
+    return edizione.conLettera() ? conLettera(numero) : numero;
 }
 
 QString traVirgolette(const QString &testo)
@@ -117,11 +116,12 @@ std::vector<Record> Invio::membri() const
     else if (m_opzioni.daRielaborare.isValid())
         quali = {u"dt_invio_ini_pec = ?"_s, {m_opzioni.daRielaborare}};
     return m_sessione.db.tutte(
-        u"SELECT cd_matr, ds_cognome, ds_nome, cd_fiscale, ds_legalmail, cd_ini_pec, fl_iscritto_elenco, \"Set\", "
-        "nr_sezione, nr_collegio, nr_elenco, IIF(fl_iscritto_elenco, cd_stato_elenco, cd_stato_attuale) AS stato, "
+        u"SELECT cd_matr, ds_cognome, ds_nome, cd_fiscale, ds_legalmail, cd_ini_pec, \"Set\", nr_sezione, "
+        "nr_collegio, nr_elenco, %1 AS daElenco, IIF(%1, cd_stato_elenco, cd_stato_attuale) AS stato, "
         "EXISTS (SELECT 1 FROM stato_attuale s WHERE s.cd_matr = r.cd_matr AND s.nr_albo = COALESCE(r.nr_albo, 0)) "
         "AS presente "
-        "FROM ragioniere r WHERE TRIM(ds_legalmail) <> '' AND (NOT ? OR fl_legalmail) AND "_s
+        "FROM ragioniere r WHERE TRIM(ds_legalmail) <> '' AND (NOT ? OR fl_legalmail) AND "_s.arg(
+            Comunicazioni::daElenco)
             + quali.testo + u" ORDER BY ds_cognome, ds_nome, dt_nascita"_s,
         m_sessione.impostazioni(Impostazioni::PecQza04), quali.valori);
 }

@@ -228,6 +228,21 @@ private slots:
         QCOMPARE(esporta(), u"400 %1\"3\";;\"31-01-2026\";\"17-03-2026\"\r\n"_s.arg(sua));
     }
 
+    void iniPecSaChiLasciaLElencoSpeciale()
+    {
+        UfficioInRegola prova;
+        const int membro = prova.inElenco(u"ROSSI"_s, {{u"ds_legalmail"_s, u"r@pec.it"_s}, {u"nr_elenco"_s, 7}});
+        const auto invia = [&] {
+            const QString file = prova.uscita.filePath(u"p.csv"_s);
+            IniPec::Invio(prova.sessione, {}).salva(file);
+            return QString::fromLatin1(leggiFile(file)).section(u';', 3).remove(prova.codiceDi(u"ROSSI"_s));
+        };
+        QCOMPARE(invia(), u"\"7\";\"\";\"2\";;;\"16-03-2026\"\r\n"_s);
+        prova.evento(membro, u"CA DI", {2026, 2, 1}, {{u"cd_evento"_s, u"EL"_s}});
+        QCOMPARE(invia(), u"\"7\";\"\";\"3\";;\"01-02-2026\";\"16-03-2026\"\r\n"_s);
+        QCOMPARE(invia(), QString());
+    }
+
     void capObsoleti()
     {
         UfficioInRegola prova;
