@@ -43,7 +43,7 @@ public:
 
     QStringList variazioni;
     QStringList nonTrovati;
-    QSet<QString> nuoviCap;
+    int obsoleti = 0;
 
 private:
     struct Correzione
@@ -56,6 +56,7 @@ private:
 
     const Sessione &m_sessione;
     QHash<QString, QStringList> m_cap; // by place
+    QSet<QString> m_elencati; // places with the postcode that they had
     std::vector<Correzione> m_correzioni;
 };
 
@@ -75,8 +76,6 @@ Controllo::Controllo(const Sessione &sessione, bool ancheCancellati) : m_session
         for (const Record &indirizzo : sessione.db.tutte(sql, ancheCancellati))
             esamina(passata, indirizzo);
     }
-    variazioni.removeDuplicates();
-    nonTrovati.removeDuplicates();
 }
 
 void Controllo::esamina(const Passata &passata, const Record &indirizzo)
@@ -84,17 +83,22 @@ void Controllo::esamina(const Passata &passata, const Record &indirizzo)
     const QString comune = indirizzo.testo(u"comune");
     const QString provincia = indirizzo.testo(u"provincia");
     const QString cap = indirizzo.testo(u"cap").trimmed();
-    const QStringList trovati = m_cap.value(luogo(comune, provincia));
-    if (trovati.isEmpty()) {
-        nonTrovati << riga({comune, provincia, cap, {}, u"Cap non trovato su ItaliaComuni"_s});
-    } else if (trovati.size() > 1) {
-        variazioni << riga({comune, provincia, cap, {}, u"Comune duplicato"_s});
-    } else if (trovati[0] != cap) {
+    const QString dove = luogo(comune, provincia);
+    const QStringList trovati = m_cap.value(dove);
+    const bool obsoleto = trovati.size() == 1 && trovati[0] != cap;
+    if (obsoleto)
         m_correzioni.push_back({&passata, indirizzo, trovati[0]});
-        if (!nuoviCap.contains(trovati[0]))
-            variazioni << riga({comune, provincia, cap, trovati[0], {}});
-        nuoviCap << trovati[0];
-    }
+    const QString voce = dove + u'\t' + cap;
+    if (m_elencati.contains(voce))
+        return;
+    m_elencati << voce;
+    if (obsoleto)
+        variazioni << riga({comune, provincia, cap, trovati[0], {}});
+    else if (trovati.size() > 1)
+        variazioni << riga({comune, provincia, cap, {}, u"Comune duplicato"_s});
+    else if (trovati.isEmpty())
+        nonTrovati << riga({comune, provincia, cap, {}, u"Cap non trovato su ItaliaComuni"_s});
+    obsoleti += obsoleto;
 }
 
 // An address that somebody has changed since it was read stays his.
@@ -127,5 +131,5 @@ ControlloCap::Esito ControlloCap::esegui(const Sessione &sessione, const Opzioni
         Comunicazioni::salvaERegistra(sessione.db, percorso, variazioni, [&] { controllo.aggiorna(); });
     else
         scriviFile(percorso, variazioni);
-    return {int(controllo.nuoviCap.size()), controllo.nonTrovati.isEmpty() ? QString() : ignoti};
+    return {controllo.obsoleti, controllo.nonTrovati.isEmpty() ? QString() : ignoti};
 }

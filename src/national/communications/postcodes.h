@@ -13,7 +13,7 @@ struct Opzioni
 
 struct Esito
 {
-    int obsoleti = 0; // different new postcodes
+    int obsoleti = 0; // a municipality's addresses with the same old one count once
     QString nonTrovati; // the file that lists unknown municipalities; empty when it lists none
 };
 

@@ -252,17 +252,23 @@ private slots:
         prova.membro(u"VERDI"_s, {{u"ds_comune_res"_s, u"BOLOGNA"_s}, {u"cd_cap_res"_s, u"40121"_s}});
         prova.db.esegui(u"INSERT INTO altri_recapiti (cd_classe, cd_matr, ds_localita, cd_provincia, cd_cap, "
                         "progressivo_recapito) VALUES ('S', 3, 'Imola', 'BO', '1', 1)"_s);
+        prova.db.esegui(u"INSERT INTO italia_comuni (ISTAT, Comune, Provincia, Cap) VALUES ('X', 'ALTROVE', 'BO', "
+                        "'40026')"_s); // they may share a postcode
+        prova.membro(u"NERI"_s, {{u"ds_comune_res"_s, u"ALTROVE"_s}, {u"cd_cap_res"_s, u"40020"_s}});
+        prova.membro(u"BIANCHI"_s, vecchio);
         const QString caps =
             u"SELECT cd_cap_res || fl_web FROM ragioniere UNION ALL SELECT cd_cap FROM altri_recapiti"_s;
         Pilota finestra(prova.sessione, u"frmParametri15");
         for (const bool aggiorna : {false, true}) {
-            QCOMPARE(prova.testi(caps).join(u' '), u"400200 400200 401210 1"_s);
+            QCOMPARE(prova.testi(caps).join(u' '), u"400200 400200 401210 400200 400200 1"_s);
             finestra.spunta(u"chkAggiorna", aggiorna);
             const QString file = prova.sceglie(u"c.csv"_s);
             finestra.premi(u"cmdConferma11");
-            QCOMPARE(leggiFile(file), "Comune;Provincia;VecchioCap;NuovoCap;Note;\r\nIMOLA;BO;40020;40026;;\r\n");
+            QCOMPARE(leggiFile(file), "Comune;Provincia;VecchioCap;NuovoCap;Note;\r\nALTROVE;BO;40020;40026;;\r\n"
+                                      "IMOLA;BO;40020;40026;;\r\nImola;BO;1;40026;;\r\n");
+            QVERIFY(prova.dialogo.detti().last().startsWith(u"Sono stati trovati 3 Cap obsoleti"));
         }
-        QCOMPARE(prova.testi(caps).join(u' '), u"400261 400200 401210 40026"_s);
+        QCOMPARE(prova.testi(caps).join(u' '), u"400261 400200 401210 400261 400261 40026"_s);
         QCOMPARE(leggiFile(prova.uscita.filePath(u"CapNonTrovati.csv"_s)),
                  "BOLOGNA;BO;40121;;Cap non trovato su ItaliaComuni;\r\n");
     }
