@@ -37,7 +37,7 @@ constexpr char16_t nomi[] =
     u"frmQuoteExport frmconcessione frmcomuni listconc frmQuoteRecuperoMav frmQuoteRecuperoExt frmVarAnagTrib "
     u"frmNaturaEnte frmQuoteEsportazioneCNC frmVarStatoEppi frmParametri8 frmParametri13 frmParametri2 "
     u"frmParametri5 frmParametri6 frmParametri4 frmParametri0 frmParametri1 frmParametri16 frmParametri15 "
-    u"frmParametri12 frmParametri9 frmParametri11 frmParametri14 "
+    u"frmParametri12 frmAlboUnicoAna frmParametri9 frmParametri11 frmParametri14 "
     // Protocol
     u"frmProtRegistrazione frmProtMenu frmProtCorrispondenti frmProtAggGruppiStAss frmProtRicCorrispondente "
     u"frmProtListe frmProtListaComponenti frmProtRicComponenti frmProtListaGenerazione frmProtElimina "
@@ -56,9 +56,7 @@ constexpr char16_t nomi[] =
     // Unloading and exports
     u"frmUnloadData frmUnloadDataPrat frmTiravel frmTiravelPrat frmEsportazioneAlboUnico frmExport818 "
     // Online service
-    u"frmSorvane "
-    // The update program
-    u"frmAlboUnicoAna ";
+    u"frmSorvane ";
 
 } // namespace
 

@@ -22,7 +22,7 @@ void TestCompletezza::ogniNomeHaLaSuaFinestra()
 {
     QStringList assenti = nomiDiFinestra();
     assenti.removeIf(Catalogo::contiene);
-    QCOMPARE(assenti.join(u' '), u"frmAlboUnicoAna"); // the update program's; its button is not shown here
+    QCOMPARE(assenti.join(u' '), u"");
 }
 
 void TestCompletezza::ogniEdizioneHaTutto_data()

@@ -1,3 +1,4 @@
+#include "national/communications/national_office.h"
 #include "national/link/notices.h"
 #include "openings/openings.h"
 
@@ -12,10 +13,21 @@ Passaggio conVariazioniCassa(Campione &prova)
     return membro;
 }
 
+Passaggio conSchedaNazionale(Campione &prova)
+{
+    prova.sessione.collegio.codiceCliente = u"KZD-BO"_s;
+    prova.tieni<ServerNazionale>(prova);
+    return {.numero = 12, .testo = ServerNazionale::codiceFiscale};
+}
+
 const Aperture aperture{
     {u"frmVarStatoEppi", conVariazioniCassa},
     {u"frmParametri12", {.dati = AlboUnico::Notifica{.parti = AlboUnico::FlStudio, .confrontata = true}}},
     {u"frmParametri12", {.dati = AlboUnico::Notifica{.FlSTP = true, .parti = AlboUnico::FlCompleta}}},
+    {u"frmAlboUnicoAna",
+     conSchedaNazionale,
+     // Whoever first connects protects the login.
+     {.edizioni = {u"MERIDANT"_s}, .scritteDaTutti = {u"VekGenerali.note"_s}}},
 };
 
 } // namespace

@@ -43,7 +43,7 @@ frmParametri12::frmParametri12(const Sessione &sessione, const Passaggio &apertu
     QPushButton *confermaTutto = pulsante(u"cmdAU_Conferma"_s, u"&Conferma"_s, [this] { conferma(); });
     disponi(this, Colonna{completa, singole, etichetta(u"&Note per il Consiglio Nazionale"_s, m_note), m_note,
                           Pulsanti{{scheda}, {confermaTutto, uscita(u"cmdAU_Annulla"_s, u"&Annulla"_s)}}});
-    scheda->setVisible(m_notifica.confrontata && Catalogo::contiene(u"frmAlboUnicoAna"_s)); // the update program has it
+    scheda->setVisible(m_notifica.confrontata);
     m_caselle[FlResidenza]->setVisible(!stp);
     m_note->imposta(m_notifica.Note);
     QGroupBox *riquadro = conNome(u"fraCdAlboUnico"_s, singole.riquadro());

@@ -4,22 +4,32 @@
 #include "support/test_postgres.h"
 #include "support/test_register.h"
 
+// The council's server, which this office reaches. It holds one member.
+struct ServerNazionale : PostgresProva
+{
+    explicit ServerNazionale(RegistroProva &ufficio) : PostgresProva(u"national"_s)
+    {
+        ufficio.impostazioni.imposta(AlboUnico::ConnessionePrimaria, connessione);
+        const QString ordine = ufficio.sessione.collegio.codiceCliente;
+        db->esegui(u"INSERT INTO Ordine VALUES (?)"_s, ordine);
+        db->esegui(u"INSERT INTO Config VALUES (14)"_s);
+        db->esegui(u"INSERT INTO Anagrafica (IdAnagrafica, CodOrdine, CodiceFiscale, Cognome, Nome, CodStato, "
+                   "NumIscrizione, email, CodTipoIndirizzoPredefinito) VALUES (7, ?, ?, 'ROSSI', 'ANNA', 'I', 12, "
+                   "'anna@example.org', 'S')"_s,
+                   ordine, codiceFiscale);
+        db->esegui(u"INSERT INTO Indirizzo (IdAnagrafica, CodTipoIndirizzo, Indirizzo, Frazione, Comune, Provincia, "
+                   "CAP, Cell) VALUES (7, 'S', 'Via Roma, 1', 'Corticella', 'Bologna', 'BO', '40121', '333-1234')"_s);
+    }
+
+    inline static const QString codiceFiscale = u"RSSNNA70A41A944X"_s;
+};
+
 // An office of labour consultants with one member, whom the national register holds exactly as the office does.
 struct UfficioNazionale : RegistroProva
 {
     UfficioNazionale() : RegistroProva(u"MERIDANT"_s, u"KZD-BO"_s)
     {
         impostazioni.ScriviByNome(u"AlboUnico"_s, u"1"_s);
-        impostazioni.imposta(AlboUnico::ConnessionePrimaria, server.connessione);
-        server.db->esegui(u"INSERT INTO Ordine VALUES ('KZD-BO')"_s);
-        server.db->esegui(u"INSERT INTO Config VALUES (14)"_s);
-        server.db->esegui(u"INSERT INTO Anagrafica (IdAnagrafica, CodOrdine, CodiceFiscale, Cognome, Nome, CodStato, "
-                          "NumIscrizione, email, CodTipoIndirizzoPredefinito) VALUES (7, 'KZD-BO', ?, 'ROSSI', 'ANNA', "
-                          "'I', 12, 'anna@example.org', 'S')"_s,
-                          codiceFiscale);
-        server.db->esegui(u"INSERT INTO Indirizzo (IdAnagrafica, CodTipoIndirizzo, Indirizzo, Frazione, Comune, "
-                          "Provincia, CAP, Cell) VALUES (7, 'S', 'Via Roma, 1', 'Corticella', 'Bologna', 'BO', "
-                          "'40121', '333-1234')"_s);
     }
 
     void cambia(const QVariantMap &valori) { db.aggiorna(u"ragioniere"_s, valori, {u"cd_matr = ?"_s, {membro}}); }
@@ -29,8 +39,8 @@ struct UfficioNazionale : RegistroProva
             .toString();
     }
 
-    const QString codiceFiscale = u"RSSNNA70A41A944X"_s;
-    PostgresProva server{u"national"_s};
+    const QString codiceFiscale = ServerNazionale::codiceFiscale;
+    ServerNazionale server{*this};
     const int membro = iscritto(u"ROSSI"_s, u"ANNA"_s,
                                 {{u"cd_fiscale"_s, codiceFiscale},
                                  {u"nr_sezione"_s, 12},

@@ -2,6 +2,7 @@
 #include "national/link/notices.h"
 #include "registers/other/groups/members.h"
 #include "registers/procedures/applications.h"
+#include "registers/procedures/deliberations.h"
 #include "registers/procedures/status_upkeep.h"
 #include "support/driver.h"
 #include "support/stand_in.h"
@@ -325,7 +326,6 @@ private slots:
         accoda(prova.sessione, prova.membro, {.completa = false, .parti = FlAltro});
         Pilota pilota;
         pilota.quandoSiApre(u"frmParametri12", [&](Pilota &pagina) {
-            QVERIFY(!pagina.visibile(u"cmdAU_Scheda"));
             pagina.premi(u"cmdAU_Conferma");
             QCOMPARE(pagina.fuoco(), u"txtAU_Note"_s);
             pagina.spunta(u"chkAU_AnagraficaCompleta");
@@ -335,6 +335,29 @@ private slots:
         prova.dialogo.rispondi(Risposta::Si);
         pilota.agisci(u"notifica", [&] { notifica(prova.sessione, nullptr, prova.membro); });
         QCOMPARE(prova.inAttesa(u"cd_matr"_s), QString());
+    }
+
+    void dallaPaginaAllaSchedaNazionale()
+    {
+        UfficioNazionale prova;
+        Pilota pilota;
+        pilota.quandoSiApre(u"frmParametri12", [&](Pilota &pagina) {
+            pagina.quandoSiApre(u"frmAlboUnicoAna", [](Pilota &scheda) {
+                QCOMPARE(scheda.cella(u"dbgAnagrafica", 0, u"Valore"), u"ROSSI"_s);
+            });
+            pagina.premi(u"cmdAU_Scheda");
+            pagina.premi(u"cmdAU_Annulla");
+        });
+        prova.dialogo.rispondi(Risposta::Si);
+        pilota.agisci(u"notifica", [&] { notifica(prova.sessione, nullptr, prova.membro); });
+
+        prova.server.db->esegui(u"UPDATE Anagrafica SET NumIscrizione = 99"_s); // he isn't there
+        pilota.quandoSiApre(u"frmParametri12", [&](Pilota &pagina) {
+            QVERIFY(!pagina.visibile(u"cmdAU_Scheda"));
+            pagina.premi(u"cmdAU_Annulla");
+        });
+        prova.dialogo.rispondi(Risposta::Si);
+        pilota.agisci(u"notifica", [&] { notifica(prova.sessione, nullptr, prova.membro); });
     }
 
     void accodataNelFrattempoResta()
