@@ -74,7 +74,7 @@ frmQuoteEsportazioneCNC::frmQuoteEsportazioneCNC(const Sessione &sessione, const
         lista->setCurrentIndex(0);
     m_posta->setCurrentIndex(-1);
     m_anno->imposta(dialogo().oggi().year());
-    m_cartella->imposta(QDir::toNativeSeparators(sessione.cartelle.programma));
+    m_cartella->imposta(QDir::toNativeSeparators(sessione.cartelle.database));
     disponi(this, contenuto());
     m_export.ScrittaUnaRiga = std::bind_front(&frmQuoteEsportazioneCNC::avanza, this);
     quando(m_albo, &QComboBox::currentIndexChanged, [this] { conta(); });
