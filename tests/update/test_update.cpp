@@ -275,6 +275,13 @@ void TestAggiornamento::passi_data()
     QTest::newRow("cognome di ricerca")
         << u"SOLVARIS"_s << membro + u"UPDATE ragioniere SET ds_cognome = 'D''ORÌ', ds_cognome_ric = 'ALTRO'"_s
         << u"SELECT ds_cognome_ric FROM ragioniere"_s << u"DORI"_s;
+    QTest::newRow("tipo dei titoli di studio")
+        << u"COLLEGIO"_s
+        << membro
+               + u"INSERT INTO titolo_studio (cd_titolo, tipo_studio) VALUES (901, 'L'), (902, NULL); "
+                 "INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo, tipo_studio) "
+                 "VALUES (1, 1, 901, 'D'), (1, 2, 902, 'D')"_s
+        << u"SELECT tipo_studio FROM titolo_studio_rag ORDER BY progressivo"_s << u"L;D"_s;
     QTest::newRow("telefono e fax") << u"COLLEGIO"_s
                                     << allaVersione("")
                                            + u"INSERT INTO simpatizzante (cd_matr, nr_fax_ab) VALUES (1, '5')"_s

@@ -1,6 +1,7 @@
 #include "registers/qualifications/study_titles.h"
 
 #include "registers/common/codes/code_lists.h"
+#include "registers/common/people/web_flag.h"
 
 const std::vector<TitoliStudio::Tipo> &TitoliStudio::tipi()
 {
@@ -63,6 +64,28 @@ QString TitoliStudio::elenco(bool soloInUso)
 bool TitoliStudio::esiste(Database &db, const QString &tipo, const QString &descrizione)
 {
     return db.esiste(u"SELECT 1 FROM titolo_studio WHERE tipo_studio = ? AND ds_titolo = ?"_s, tipo, descrizione);
+}
+
+RigheTabella TitoliStudio::tabella(const Sessione &sessione)
+{
+    return {.nome = u"titolo_studio"_s, .numero = u"cd_titolo"_s, .insieme = [&sessione] { allineaTipi(sessione); }};
+}
+
+int TitoliStudio::allineaTipi(const Sessione &sessione)
+{
+    int allineati = 0;
+    for (const auto &[classe, possedute] :
+         {std::pair{u"C"_s, u"titolo_studio_rag"_s}, {u"P"_s, u"titolo_studio_prat"_s}}) {
+        QVariantList chi;
+        for (const Record &persona : sessione.db.tutte(
+                 u"UPDATE %1 AS sua SET tipo_studio = t.tipo_studio FROM titolo_studio t WHERE t.cd_titolo = "
+                 "sua.cd_titolo AND t.tipo_studio <> '' AND sua.tipo_studio IS NOT t.tipo_studio RETURNING cd_matr"_s
+                     .arg(possedute)))
+            chi << persona.valore(0);
+        FlagWeb::impostaTutti(sessione, classe, chi);
+        allineati += int(chi.size());
+    }
+    return allineati;
 }
 
 void TitoliStudio::elimina(Database &db, int codice)

@@ -26,7 +26,9 @@ inline const QString classi =
     u"SELECT codice || ' - ' || NomeClasse, codice FROM tb_lauree WHERE Tipo = ? ORDER BY IdLaurea"_s;
 
 bool esiste(Database &db, const QString &tipo, const QString &descrizione);
-inline const RigheTabella tabella{.nome = u"titolo_studio"_s, .numero = u"cd_titolo"_s};
+// With a title's kind changes that of everybody who holds it.
+RigheTabella tabella(const Sessione &sessione);
+int allineaTipi(const Sessione &sessione); // how many persons held one under another kind
 void elimina(Database &db, int codice); // refuses a title that somebody holds
 
 } // namespace TitoliStudio

@@ -68,7 +68,7 @@ MascheraElenco::Regole frmGestTitoliStudi::regole()
     return {
         // Members and trainees hold the same titles.
         .area = sessione().utente.puo(Area::Praticanti, Modificare) ? Area::Praticanti : Area::Albo,
-        .tabella = TitoliStudio::tabella,
+        .tabella = TitoliStudio::tabella(sessione()),
         .griglia = u"dbgElenco"_s,
         .colonne = {{u"Tipo"_s, u"Tipo"_s, 15},
                     {u"ds_titolo"_s, u"Titolo di Studio"_s, 36},

@@ -2,6 +2,7 @@
 #include "registers/common/status/sections.h"
 #include "registers/common/status/status_engine.h"
 #include "registers/common/status/status_seniority.h"
+#include "registers/qualifications/study_titles.h"
 #include "update/steps/steps.h"
 
 namespace Aggiornamento {
@@ -189,6 +190,11 @@ QString ImpostaTitoloStudioAbilitazioni(Dati &dati)
             u"UPDATE Settori_Rag SET ProgressivoTS = COALESCE((SELECT MIN(progressivo) FROM titolo_studio_rag T "
             "WHERE T.cd_matr = Settori_Rag.cd_matr HAVING COUNT(*) = 1), 0) WHERE ProgressivoTS = 0"_s)
         > 0);
+}
+
+QString AllineaTipiTitoliStudio(Dati &dati)
+{
+    return fattoSe(TitoliStudio::allineaTipi(dati.sessione) > 0);
 }
 
 } // namespace Aggiornamento

@@ -62,6 +62,7 @@ QString AggiornaDescrizioneAnzianita(Dati &dati);
 QString AllineaNrElenco(Dati &dati);
 QString AssegnaAbilitazione8108(Dati &dati);
 QString ImpostaTitoloStudioAbilitazioni(Dati &dati);
+QString AllineaTipiTitoliStudio(Dati &dati);
 
 // Trainees
 QString ImpostaScadenzeAttestatiPraticanti(Dati &dati);

@@ -11,6 +11,7 @@ private slots:
     void primoCodiceEUsoBloccaLaCancellazione();
     void inserisceModificaEElimina();
     void laModificaTieneCioCheGliElenchiNonSanno();
+    void ilTipoCorrettoSegueChiLoPossiede();
     void ilTipoSegueLaClasse();
     void chiVedeSoltantoNonCambia();
 };
@@ -43,7 +44,8 @@ void TestTitoliStudio::primoCodiceEUsoBloccaLaCancellazione()
     Prova prova;
     const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
     for (int i = 0; i < 3; ++i)
-        TitoliStudio::tabella.aggiungi(prova.db, {{u"tipo_studio"_s, u"D"_s}, {u"ds_titolo"_s, u"Geometra"_s}});
+        TitoliStudio::tabella(prova.sessione)
+            .aggiungi(prova.db, {{u"tipo_studio"_s, u"D"_s}, {u"ds_titolo"_s, u"Geometra"_s}});
     prova.db.inserisci(u"titolo_studio_rag"_s, {{u"cd_matr"_s, membro}, {u"progressivo"_s, 1}, {u"cd_titolo"_s, 1}});
     prova.db.inserisci(u"titolo_studio_prat"_s, {{u"cd_matr"_s, 5}, {u"progressivo"_s, 1}, {u"cd_titolo"_s, 2}});
     QVERIFY_THROWS_EXCEPTION(Rifiuto, TitoliStudio::elimina(prova.db, 1));
@@ -92,10 +94,11 @@ void TestTitoliStudio::inserisceModificaEElimina()
 void TestTitoliStudio::laModificaTieneCioCheGliElenchiNonSanno()
 {
     Prova prova;
-    TitoliStudio::tabella.aggiungi(prova.db, {{u"tipo_studio"_s, u"L"_s},
-                                              {u"ds_titolo"_s, u"Chimica"_s},
-                                              {u"codice_classe"_s, u"62/S"_s},
-                                              {u"ds_specializzazione"_s, u"Polimeri"_s}});
+    TitoliStudio::tabella(prova.sessione)
+        .aggiungi(prova.db, {{u"tipo_studio"_s, u"L"_s},
+                             {u"ds_titolo"_s, u"Chimica"_s},
+                             {u"codice_classe"_s, u"62/S"_s},
+                             {u"ds_specializzazione"_s, u"Polimeri"_s}});
     Pilota finestra = prova.apri();
     QCOMPARE(finestra.testo(u"cmbTipoStudio"), u"Laurea"_s);
     QCOMPARE(finestra.testo(u"cmbClasse"), QString());
@@ -105,14 +108,34 @@ void TestTitoliStudio::laModificaTieneCioCheGliElenchiNonSanno()
     QCOMPARE(prova.righe(), u"1|L|Chimica industriale|62/S||Polimeri"_s);
 }
 
+void TestTitoliStudio::ilTipoCorrettoSegueChiLoPossiede()
+{
+    Prova prova;
+    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"fl_web"_s, 0}});
+    prova.iscritto(u"NERI"_s, u"EVA"_s, {{u"fl_web"_s, 0}});
+    prova.db.inserisci(u"praticante"_s, {{u"cd_matr"_s, 5}});
+    TitoliStudio::tabella(prova.sessione)
+        .aggiungi(prova.db, {{u"tipo_studio"_s, u"D"_s}, {u"ds_titolo"_s, u"Architettura"_s}});
+    for (const auto &[tabella, chi] : {std::pair{u"titolo_studio_rag"_s, membro}, {u"titolo_studio_prat"_s, 5}})
+        prova.db.inserisci(
+            tabella, {{u"cd_matr"_s, chi}, {u"progressivo"_s, 1}, {u"cd_titolo"_s, 1}, {u"tipo_studio"_s, u"D"_s}});
+    Pilota finestra = prova.apri();
+    finestra.premi(u"cmdModifica");
+    finestra.scegli(u"cmbTipoStudio", u"Laurea");
+    finestra.premi(u"cmdConferma");
+    QCOMPARE(prova.db.valore(u"SELECT (SELECT tipo_studio FROM titolo_studio_rag) || (SELECT tipo_studio FROM "
+                             "titolo_studio_prat) || group_concat(fl_web, '') FROM ragioniere"_s),
+             u"LL10"_s);
+}
+
 void TestTitoliStudio::ilTipoSegueLaClasse()
 {
     Prova prova;
-    TitoliStudio::tabella.aggiungi(prova.db, {{u"tipo_studio"_s, u"D"_s}, {u"ds_titolo"_s, u"A"_s}});
-    TitoliStudio::tabella.aggiungi(
-        prova.db, {{u"tipo_studio"_s, u"L"_s}, {u"ds_titolo"_s, u"B"_s}, {u"codice_classe"_s, u"L-7"_s}});
-    TitoliStudio::tabella.aggiungi(
-        prova.db, {{u"tipo_studio"_s, u"L"_s}, {u"ds_titolo"_s, u"C"_s}, {u"codice_classe"_s, u"LM-4"_s}});
+    TitoliStudio::tabella(prova.sessione).aggiungi(prova.db, {{u"tipo_studio"_s, u"D"_s}, {u"ds_titolo"_s, u"A"_s}});
+    TitoliStudio::tabella(prova.sessione)
+        .aggiungi(prova.db, {{u"tipo_studio"_s, u"L"_s}, {u"ds_titolo"_s, u"B"_s}, {u"codice_classe"_s, u"L-7"_s}});
+    TitoliStudio::tabella(prova.sessione)
+        .aggiungi(prova.db, {{u"tipo_studio"_s, u"L"_s}, {u"ds_titolo"_s, u"C"_s}, {u"codice_classe"_s, u"LM-4"_s}});
     Pilota finestra = prova.apri();
     for (const auto &[codice, tipo, classe] :
          {std::tuple{1, u"Diploma"_s, u""_s},
