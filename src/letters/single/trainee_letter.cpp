@@ -172,7 +172,7 @@ void LetteraPraticante::scriviStato()
 
 void LetteraPraticante::scriviNumeri()
 {
-    const bool perSezione = edizione({u"KELVANTO", u"DORVALIS", u"MERIDANT"});
+    const bool perSezione = m_sessione.edizione.praticantiPerSezione;
     const QString sezione = suo(u"sezione");
     const QString chiave = m_dati.chiave > 0 ? suo(u"cd_matr") : QString(); // an applicant's is no number to tell him
     const QString numero = perSezione ? suo(u"nr_sezione") + u' ' + sezione : chiave + u' ';

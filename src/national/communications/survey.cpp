@@ -35,16 +35,15 @@ QString colonne(Database &db, const QString &eventi, const QString &sezione)
 Condizione eventiDegliIscritti(const Sessione &sessione, const Opzioni &opzioni)
 {
     const Edizione &edizione = sessione.edizione;
-    const bool perSezione = edizione.e(
-        {u"DORVALIS", u"MERIDANT", u"QUINTAVE", u"FALCORIN", u"ZORVANTE", u"CARVENTI", u"GALDRONE", u"NEBROVA"});
-    Condizione sql{colonne(sessione.db, u"status_ragioniere"_s, u"\"Set\""_s)
-                       + (perSezione ? u"p.nr_sezione"_s : u"IIF(p.fl_iscritto_elenco, p.nr_elenco, p.nr_collegio)"_s)
-                       + u" AS numero, 0 AS cessato, dt_dec_canc AS decorrenza, (SELECT COALESCE(dt_istruttoria, '') "
-                         "FROM tb_domande_rag WHERE rowid = %1) AS domanda "
-                         "FROM status_ragioniere s JOIN ragioniere p USING (cd_matr) "
-                         "LEFT JOIN motivo_evento USING (cd_evento, cd_tip_evento, cd_mot_evento) "
-                         "WHERE cd_evento IN ('AL', 'EL') AND cd_tip_evento <> 'ST'"_s.arg(Stato::domanda(u"s"_s)),
-                   {}};
+    Condizione sql{
+        colonne(sessione.db, u"status_ragioniere"_s, u"\"Set\""_s)
+            + (edizione.conSezioni() ? u"p.nr_sezione"_s : u"IIF(p.fl_iscritto_elenco, p.nr_elenco, p.nr_collegio)"_s)
+            + u" AS numero, 0 AS cessato, dt_dec_canc AS decorrenza, (SELECT COALESCE(dt_istruttoria, '') "
+              "FROM tb_domande_rag WHERE rowid = %1) AS domanda "
+              "FROM status_ragioniere s JOIN ragioniere p USING (cd_matr) "
+              "LEFT JOIN motivo_evento USING (cd_evento, cd_tip_evento, cd_mot_evento) "
+              "WHERE cd_evento IN ('AL', 'EL') AND cd_tip_evento <> 'ST'"_s.arg(Stato::domanda(u"s"_s)),
+        {}};
     if (edizione.e({u"DORVALIS"}))
         sql += {u" AND s.nr_albo = ?"_s, {Comunicazioni::registroPredefinito(sessione.db)}};
     return sql + nati(opzioni.iscrittiNatiDal, opzioni.iscrittiNatiAl)

@@ -98,11 +98,9 @@ QString riepilogoDi(const Record &riga)
 
 QString deiMembri(const Edizione &edizione, const QString &data, int codice)
 {
-    const bool perSezione = edizione.e(
-        {u"FALCORIN", u"ZORVANTE", u"QUINTAVE", u"DORVALIS", u"MERIDANT", u"CARVENTI", u"GALDRONE", u"NEBROVA"});
     return u"SELECT r.%1 AS NumeroIscrizione, cd_fiscale, '' AS DenominazioneSoggetto, ds_cognome, ds_nome, cd_sesso, "
            "dt_nascita, ds_luogo_nascita, cd_sg_prov_nascita, %2 AS dt_prd, %3 AS code FROM ragioniere r "_s.arg(
-               perSezione ? u"nr_sezione"_s : u"nr_collegio"_s, data, QString::number(codice));
+               edizione.conSezioni() ? u"nr_sezione"_s : u"nr_collegio"_s, data, QString::number(codice));
 }
 
 Record leggiEnte(Database &db)

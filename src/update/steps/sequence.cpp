@@ -135,7 +135,7 @@ void Sequenza::anagrafiche()
 {
     if (per(u"solvaris"_s))
         passo(u"Aggiorno il campo di ricerca 'ds_cognome_ric' ... "_s, ImpostaCognomeRicerca, nonFatto);
-    if (per(u"dorvalis kelvanto meridant"_s))
+    if (Edizione::trova(m_dati.applicazione).praticantiPerSezione)
         passo(u"Aggiorno il numero di iscrizione e la sezione dei praticanti ... "_s, ImpostaSezionePraticanti,
               nonFatto);
     if (per(u"dorvalis"_s)) {

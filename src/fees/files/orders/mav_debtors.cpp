@@ -30,8 +30,7 @@ QString iscrizioneInElenco(const Edizione &edizione, const Riga &iscritto)
 
 QString iscrizioneInAlbo(const Sessione &sessione, const Riga &iscritto)
 {
-    if (!sessione.edizione.e(
-            {u"FALCORIN", u"DORVALIS", u"ZORVANTE", u"QUINTAVE", u"MERIDANT", u"CARVENTI", u"GALDRONE", u"NEBROVA"}))
+    if (!sessione.edizione.conSezioni())
         return u"Iscritto all'albo N."_s + iscritto.testo(u"nr_collegio");
     const QString inizio = u"Iscritto all'albo N. "_s;
     const QString sezione = iscritto.testo(u"Set");
@@ -51,7 +50,7 @@ QString iscrizioneDi(const Sessione &sessione, const QString &classe, const Riga
     if (classe == u"C")
         return riga.vero(u"fl_iscritto_elenco") ? iscrizioneInElenco(sessione.edizione, riga)
                                                 : iscrizioneInAlbo(sessione, riga);
-    const bool perSezione = sessione.edizione.e({u"MERIDANT", u"DORVALIS", u"KELVANTO"});
+    const bool perSezione = sessione.edizione.praticantiPerSezione;
     return u"Registro praticanti n."_s
            + (perSezione ? riga.testo(u"sezione") + u' ' + riga.testo(u"nr_sezione") : riga.testo(u"cd_matr"));
 }

@@ -89,9 +89,9 @@ QString Rubrica::saluto(const Record &persona, bool iscritto) const
 void Rubrica::completaIscritto(Indirizzo &indirizzo, const Record &iscritto, int chiave) const
 {
     const bool speciale = iscritto.vero(u"fl_iscritto_elenco");
-    const bool perSezione = m_sessione.edizione.e(
-        {u"DORVALIS", u"MERIDANT", u"FALCORIN", u"ZORVANTE", u"CARVENTI", u"NEBROVA", u"GALDRONE", u"QUINTAVE"});
-    const QString numero = perSezione ? u"nr_sezione"_s : speciale ? u"nr_elenco"_s : u"nr_collegio"_s;
+    const QString numero = m_sessione.edizione.conSezioni() ? u"nr_sezione"_s
+                           : speciale                       ? u"nr_elenco"_s
+                                                            : u"nr_collegio"_s;
     if (iscritto.intero(numero) > 0) // an applicant holds a negative one
         indirizzo.numero = formattaNumero(iscritto.intero(numero), m_formatoAlbo);
     indirizzo.titoloProfessionale = Sezioni::titoli(m_sessione, chiave);
