@@ -9,6 +9,8 @@ using pugi::xml_node;
 
 namespace {
 
+constexpr QByteArrayView senzaNome = "__Fieldmark__"; // what LibreOffice calls fields without a name
+
 // Form fields are text fields, check boxes and lists; each carries its name.
 bool eModulo(const CampoWord &campo)
 {
@@ -21,6 +23,19 @@ xml_node segnaposto(xml_node lista)
     return lista.find_child([](xml_node voce) { return valore(voce).startsWith('{'); });
 }
 
+// What LibreOffice leaves of the name that Word gave a list or a check box: a bookmark in the field, and behind it once
+// the file was saved again.
+QByteArray nomeInSegnalibro(const CampoWord &campo)
+{
+    for (xml_node nodo : {campo.separatore, campo.fine}) {
+        while ((nodo = nodo.next_sibling()) && QByteArrayView(nodo.name()).startsWith("w:bookmark")) {
+            if (const QByteArray nome = valore(nodo, "w:name"); !nome.isEmpty() && !nome.startsWith(senzaNome))
+                return nome;
+        }
+    }
+    return {};
+}
+
 QString nomeDi(const CampoWord &campo)
 {
     // LibreOffice renames a field whose name another field or a bookmark has already.
@@ -30,9 +45,8 @@ QString nomeDi(const CampoWord &campo)
     if (const QByteArray voce = valore(segnaposto(campo.dati().child("w:ddList"))); !voce.isEmpty())
         return QString::fromUtf8(voce.sliced(1).chopped(1));
     QByteArray nome = valore(campo.dati().child("w:name"));
-    const xml_node dentro = campo.separatore.next_sibling();
-    if ((nome.isEmpty() || nome.startsWith("__Fieldmark__")) && haNome(dentro, "w:bookmarkStart"))
-        nome = valore(dentro, "w:name"); // of a list or a check box that Word has made
+    if (nome.isEmpty() || nome.startsWith(senzaNome))
+        nome = nomeInSegnalibro(campo);
     return QString::fromUtf8(nome).remove(copia);
 }
 

@@ -15,6 +15,7 @@ class TestLibreOffice : public QObject
 private slots:
     void moltiInPdfEIMancantiPerNome();
     void unVecchioModelloTieneISuoiCampi();
+    void elencoSalvatoPiuVolte();
     void documentiUnitiRestanoCiascunoComEra();
     void nessunFoglioBiancoTraLeLettere();
 
@@ -63,6 +64,32 @@ void TestLibreOffice::unVecchioModelloTieneISuoiCampi()
     lettera.imposta(0, u"Anna "_s);
     lettera.imposta(1, u"Rossi"_s);
     QCOMPARE(lettera.testo(), u"Gentile Anna Rossi\n"_s);
+}
+
+// As Word makes them: LibreOffice drops the name of a list and of a check box, and moves the bookmark around them. At
+// the end of a paragraph it loses that as well.
+void TestLibreOffice::elencoSalvatoPiuVolte()
+{
+    const auto campo = [](const QByteArray &nome, const QByteArray &tipo, const QByteArray &dati) {
+        const auto marca = [](const QByteArray &quale, const QByteArray &dentro = {}) {
+            return "<w:r><w:fldChar w:fldCharType=\"" + quale + "\">" + dentro + "</w:fldChar></w:r>";
+        };
+        return "<w:bookmarkStart w:id=\"" + QByteArray::number(nome.size()) + "\" w:name=\"" + nome + "\"/>"
+               + marca("begin", "<w:ffData><w:name w:val=\"" + nome + "\"/><w:enabled/>" + dati + "</w:ffData>")
+               + "<w:r><w:instrText>" + tipo + "</w:instrText></w:r>" + marca("separate") + marca("end")
+               + "<w:bookmarkEnd w:id=\"" + QByteArray::number(nome.size()) + "\"/>";
+    };
+    QString file =
+        salva(m_cartella, u"0.docx"_s,
+              paragrafo(campo("sede", "FORMDROPDOWN",
+                              "<w:ddList><w:listEntry w:val=\"Uno\"/><w:listEntry w:val=\"Due\"/></w:ddList>")
+                        + testo(" ") + campo("urgente", "FORMCHECKBOX", "<w:checkBox><w:sizeAuto/></w:checkBox>")
+                        + testo(".")));
+    for (int volta = 1; volta <= 3; ++volta) {
+        const QString salvato = m_cartella.filePath(u"%1.docx"_s.arg(volta));
+        LibreOffice::converti(std::exchange(file, salvato), salvato);
+        QCOMPARE(DocumentoWord(salvato).campi(), (QStringList{u"sede"_s, u"urgente"_s}));
+    }
 }
 
 void TestLibreOffice::documentiUnitiRestanoCiascunoComEra()
