@@ -164,8 +164,14 @@ StampaUnione::StampaUnione(const DocumentoWord &principale, const QStringList &c
         m_colonne.insert(chiave(colonne[i]), i);
 
     m_principale.scollega(); // the letters are no main documents: opening one must not ask for the data again
+    preparaCondizioni(m_principale.corpo());
+    for (const QString &testata : m_principale.testateCon(" IF ")) {
+        const pugi::xml_document testo = leggiXml(m_principale.m_pacchetto.leggi(testata), testata);
+        separaMarche(testo);
+        preparaCondizioni(testo);
+        m_principale.m_pacchetto.scrivi(testata, scriviXml(testo));
+    }
     m_testate = m_principale.testateCon("MERGEFIELD");
-    controllaCondizioni(m_principale.corpo());
     for (const char *vuoti :
          {".//w:rPr[not(*)]", ".//w:r[not(*)]"}) { // they say nothing, and would be copied each time
         for (const pugi::xpath_node &vuoto : m_principale.corpo().select_nodes(vuoti))
@@ -176,6 +182,7 @@ StampaUnione::StampaUnione(const DocumentoWord &principale, const QStringList &c
 void StampaUnione::condizioniInColonne(DocumentoWord &principale, QStringList &colonne, std::vector<QStringList> &righe)
 {
     const QStringList sue = colonne;
+    preparaCondizioni(principale.corpo());
     for (const CampoWord &campo : cercaCampi(principale.corpo())) {
         if (campo.tipo() != u"IF" || campo.nellIstruzione)
             continue;

@@ -41,6 +41,22 @@ void riunisci(xml_node separatore, xml_node fine)
     ultimo.parent().remove_child(ultimo);
 }
 
+// The texts of a condition may have several paragraphs, and its parts then stand in as many: they become lines of one.
+void suUnParagrafo(const CampoWord &campo)
+{
+    xml_node paragrafo = campo.inizio.parent();
+    while (!campo.semplice() && campo.fine.parent() != paragrafo) {
+        xml_node seguente = paragrafo.next_sibling();
+        if (!haNome(seguente, "w:p"))
+            throw Errore(u"Il campo è diviso tra parti diverse del documento."_s);
+        seguente.remove_child("w:pPr");
+        paragrafo.append_child("w:r").append_child("w:instrText").text() = "\n";
+        while (const xml_node nodo = seguente.first_child())
+            paragrafo.append_move(nodo);
+        seguente.parent().remove_child(seguente);
+    }
+}
+
 class Ricerca
 {
 public:
@@ -152,13 +168,14 @@ void CampoWord::sciogli() const
     fine.parent().remove_child(fine);
 }
 
-void controllaCondizioni(xml_node testo)
+void preparaCondizioni(xml_node testo)
 {
     static const QRegularExpression forma(uR"(^\s*IF\s+"?\s*MERGEFIELD\s[^<>=]+(=|<>|<|>|<=|>=)\s)"_s,
                                           QRegularExpression::CaseInsensitiveOption);
     for (const CampoWord &campo : cercaCampi(testo)) {
         if (campo.tipo() != u"IF")
             continue;
+        suUnParagrafo(campo);
         QString istruzione; // with those of the fields within
         for (xml_node nodo = campo.inizio; nodo && nodo != campo.separatore && nodo != campo.fine;
              nodo = nodo.next_sibling()) {

@@ -29,8 +29,9 @@ struct CampoWord
 // In document order; a field within another one stands before it.
 std::vector<CampoWord> cercaCampi(pugi::xml_node testo);
 
-// Throws when a condition (the field IF) doesn't compare a merge field with something.
-void controllaCondizioni(pugi::xml_node testo);
+// Before the conditions (fields IF) of a text are worked out. Throws when one doesn't compare a merge field with
+// something.
+void preparaCondizioni(pugi::xml_node testo);
 
 // Runs that hold several marks are cut so that each mark has its own. Once after reading a text.
 void separaMarche(pugi::xml_node testo);

@@ -95,7 +95,7 @@ void DocumentoWord::sproteggi()
 void DocumentoWord::collega(const QString &fileDati, const QString &foglio, Principale tipo)
 {
     static constexpr const char *tipi[]{"formLetters", "mailingLabels", "catalog"};
-    controllaCondizioni(corpo());
+    preparaCondizioni(corpo());
     const QString dati = QFileInfo(fileDati).absoluteFilePath();
     const QString relazioni = relazioniDi(parteImpostazioni);
     pugi::xml_document &elenco = m_pacchetto.contiene(relazioni) ? apri(relazioni) : m_aperte[relazioni];

@@ -62,6 +62,10 @@ void TestStampaUnione::campiECondizioni_data()
                                         << u"solo"_s;
     QTest::newRow("di più parole") << condizione("", "MERGEFIELD Cognome", " &lt;&gt; \"\" \"pieno\" \"vuoto\"")
                                    << u"pieno"_s;
+    QTest::newRow("di più paragrafi") << condizione("", "MERGEFIELD Sesso",
+                                                    " = \"F\" \"uno</w:instrText></w:r></w:p><w:p><w:r><w:instrText>"
+                                                    "due\" \"tre\"")
+                                      << u"uno\ndue"_s;
 }
 
 void TestStampaUnione::campiECondizioni()
@@ -89,6 +93,8 @@ void TestStampaUnione::condizioniIlleggibili()
     DocumentoWord modello(salva(m_cartella, u"a.docx"_s, paragrafo(campo)));
     QVERIFY_THROWS_EXCEPTION(Errore, StampaUnione(modello, {u"Sesso"_s}));
     QVERIFY_THROWS_EXCEPTION(Errore, modello.collega(m_cartella.filePath(u"dati.xlsx"_s), u"Elenco"_s));
+    const DocumentoWord conTestata(salva(m_cartella, u"b.docx"_s, paragrafo(testo("a")), paragrafo(campo)));
+    QVERIFY_THROWS_EXCEPTION(Errore, StampaUnione(conTestata, {u"Sesso"_s}));
 }
 
 void TestStampaUnione::condizioniComeColonne()
