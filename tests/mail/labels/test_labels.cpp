@@ -166,6 +166,7 @@ void TestEtichette::documentiCollegati()
     finestra.premi(u"cmdStampa1");
     const auto [catalogo, righe] = collegato();
     QCOMPARE(catalogo, u"catalog");
+    QVERIFY(righe.contains(u"PACE 128, 40199 BOLOGNA (BO)")); // LibreOffice would leave the commas of empty fields
 
     QVERIFY(!finestra.attivo(u"cmdcircola"));
     finestra.premi(u"optcircola");

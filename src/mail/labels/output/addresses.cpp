@@ -156,9 +156,9 @@ std::optional<Indirizzo> Rubrica::leggi(const QString &classe, int chiave) const
 const QStringList &Indirizzo::colonne()
 {
     static const QStringList nomi{
-        u"N_ISCRIZIONE"_s, u"TITOLO"_s, u"COGNOME"_s,           u"NOME"_s,   u"TITOLO PROFESSIONALE"_s,
-        u"PRESSO"_s,       u"VIA"_s,    u"FRAZIONE"_s,          u"CAP"_s,    u"LOCALITA"_s,
-        u"PR"_s,           u"STATO"_s,  u"ISCRIZIONE_ESTESA"_s, u"EgrGent"_s};
+        u"N_ISCRIZIONE"_s, u"TITOLO"_s, u"COGNOME"_s,           u"NOME"_s,    u"TITOLO PROFESSIONALE"_s,
+        u"PRESSO"_s,       u"VIA"_s,    u"FRAZIONE"_s,          u"CAP"_s,     u"LOCALITA"_s,
+        u"PR"_s,           u"STATO"_s,  u"ISCRIZIONE_ESTESA"_s, u"EgrGent"_s, u"INDIRIZZO_ESTESO"_s};
     return nomi;
 }
 
@@ -166,8 +166,10 @@ QStringList Indirizzo::riga() const
 {
     const QString sigla = provincia.isEmpty() ? QString() : u'(' + provincia + u')';
     const QString esteso = numero.isEmpty() ? QString() : u"Iscr. n. "_s + numero;
-    return {numero, titolo, cognome, nome,   titoloProfessionale, presso, via, frazione, cap, localita,
-            sigla,  stato,  esteso,  egrGent};
+    QStringList suUnaLinea{presso, via, frazione, QStringList{cap, localita, sigla, stato}.join(u' ').simplified()};
+    suUnaLinea.removeAll(QString());
+    return {numero, titolo, cognome, nome,    titoloProfessionale,     presso, via, frazione, cap, localita,
+            sigla,  stato,  esteso,  egrGent, suUnaLinea.join(u", "_s)};
 }
 
 std::vector<Indirizzo> indirizzi(const Sessione &sessione, const QString &tipoPosta, Numeri numeri)
