@@ -405,7 +405,16 @@ void TestAggiornamento::passi_data()
     QTest::newRow("versamenti che contano nel pagato")
         << u"COLLEGIO"_s << allaVersione("0019") + versamenti
         << u"SELECT link_dovuto, (SELECT SUM(quota_pagataEuro) FROM quote_dovute) FROM quote_pagate ORDER BY progressivo"_s
-        << u"1,14000;1,14000;1,14000;0,14000;0,14000"_s;
+        << u"1,14500;1,14500;1,14500;1,14500;0,14500"_s;
+    QTest::newRow("due rate pagate sulla prima")
+        << u"COLLEGIO"_s
+        << allaVersione("0019")
+               + u"INSERT INTO quote_dovute (cd_tip_collegio, cd_matr, cd_ann_comp, pr_rata, ip_quotaEuro, "
+                 "quota_pagataEuro) VALUES ('C', 1, '2024', '1', 100, 200), ('C', 1, '2024', '2', 100, 0);"
+                 "INSERT INTO quote_pagate (cd_tip_collegio, cd_matr, cd_ann_comp, link_dovuto, dt_versamento, "
+                 "ip_incassatoEuro, ip_versatoEuro) VALUES ('C', 1, '2024', 1, '2024-02-01', 100, 100), "
+                 "('C', 1, '2024', 0, '2024-05-01', 100, 100)"_s
+        << u"SELECT quota_pagataEuro, data_pagamento FROM quote_dovute"_s << u"100,2024-02-01;100,2024-05-01"_s;
     const QString voce = u"INSERT INTO prot_registrazione (anno, mese, id_prot, tipo) VALUES (2004, %1, 1, 'IN');"
                          "INSERT INTO prot_reg_mod (anno, mese, id_prot, tipo) VALUES (2004, %1, 1, 'IN');"_s;
     const QString mesi = u"SELECT mese FROM prot_registrazione UNION ALL SELECT mese FROM prot_reg_mod"_s;

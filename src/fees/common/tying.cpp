@@ -85,12 +85,14 @@ Euro collega(Database &db, qint64 versamento, const Record &dovuta)
     return collegato.euro(0);
 }
 
-void abbinaVersamenti(Database &db, QStringView classe, int anno, const QVariantList &chiavi)
+QVariantList abbinaVersamenti(Database &db, QStringView classe, int anno, const QVariantList &chiavi)
 {
-    for (const QVariant &chiave : conEccessoEAperte(db, classe, anno, chiavi)) {
+    const QVariantList abbinati = conEccessoEAperte(db, classe, anno, chiavi);
+    for (const QVariant &chiave : abbinati) {
         while (abbinaUno(db, classe.toString(), chiave.toInt(), anno))
             ;
     }
+    return abbinati;
 }
 
 } // namespace Quote

@@ -14,7 +14,7 @@ Euro collega(Database &db, qint64 versamento, const Record &dovuta);
 
 // What these people have paid for the year and no due has asked for goes to those that are open: payments without a
 // due, and what a due got too much, as a row of its own. Whoever adds or changes dues or payments calls it before he
-// commits.
-void abbinaVersamenti(Database &db, QStringView classe, int anno, const QVariantList &chiavi);
+// commits. Returns whose dues it has paid.
+QVariantList abbinaVersamenti(Database &db, QStringView classe, int anno, const QVariantList &chiavi);
 
 } // namespace Quote

@@ -198,7 +198,8 @@ void Sequenza::codici()
     versione(u"Date mancanti dei tirocini ... "_s, u"0019"_s,
              u"Fine del tirocinio calcolata anche per chi non ha una data di inizio"_s, CompletaDateTirocinio);
     versione(u"Collegamento dei versamenti alle loro quote ... "_s, u"0020"_s,
-             u"Ogni versamento che conta nel pagato di una quota le è collegato"_s, CollegaVersamenti);
+             u"Ogni versamento è collegato alla quota che paga, e quelli in eccesso saldano le altre dell'anno"_s,
+             CollegaVersamenti);
 }
 
 } // namespace

@@ -1,4 +1,6 @@
 #include "core/setting_names.h"
+#include "fees/common/tying.h"
+#include "registers/common/people/web_flag.h"
 #include "registers/common/status/status_engine.h"
 #include "registers/trainees/dates/report_due.h"
 #include "update/schema/table_structure.h"
@@ -18,6 +20,23 @@ void inEuro(Database &db, const QString &tabella, const QString &colonne)
             db.esegui(scrittura, Euro::daLire(double(riga.lungo(1) / 100)), riga.lungo(0));
         db.esegui(u"UPDATE %1 SET %2Euro = 0 WHERE %2Euro IS NULL"_s.arg(tabella, lire));
     }
+}
+
+// Whoever had paid before he was charged, or twice on his first instalment, would still be asked again. An account
+// whose dues have been paid something else than its payments tell is left to the office.
+void SaldaConVersamentiLiberi(Dati &dati)
+{
+    std::map<std::pair<QString, int>, QVariantList> aperti;
+    for (const Riga &riga :
+         dati.db.righe(u"SELECT cd_tip_collegio, cd_ann_comp, cd_matr FROM quote_dovute d GROUP BY 1, 2, 3 "
+                       "HAVING MAX(%1) AND SUM(quota_pagataEuro) = (SELECT TOTAL(ip_versatoEuro) FROM quote_pagate p "
+                       "WHERE p.cd_tip_collegio = d.cd_tip_collegio AND p.cd_matr = d.cd_matr AND p.cd_ann_comp = "
+                       "d.cd_ann_comp AND EXISTS (SELECT 1 FROM quote_dovute WHERE progressivo = link_dovuto))"_s.arg(
+                           Quote::sqlAperta)))
+        aperti[{riga.testo(0), riga.intero(1)}] << riga.valore(2);
+    for (const auto &[dove, chiavi] : aperti)
+        FlagWeb::impostaTutti(dati.sessione, dove.first,
+                              Quote::abbinaVersamenti(dati.db, dove.first, dove.second, chiavi));
 }
 
 } // namespace
@@ -142,7 +161,7 @@ void ChiudiNotificheMaiMostrate(Dati &dati)
 }
 
 // Until now only the earliest of several payments was tied to its due, and a bank's excess to a due that doesn't count
-// it. The paid amounts stay as they are.
+// it.
 void CollegaVersamenti(Dati &dati)
 {
     dati.db.eseguiTutti(u"UPDATE quote_pagate SET link_dovuto = 0 WHERE Causale = 'Eccedenza pagamento Mav';"
@@ -166,6 +185,7 @@ void CollegaVersamenti(Dati &dati)
                            versamento.lungo(0));
         }
     }
+    SaldaConVersamentiLiberi(dati);
 }
 
 } // namespace Aggiornamento

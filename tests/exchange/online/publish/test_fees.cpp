@@ -25,7 +25,7 @@ void conQuote(Ufficio &u)
         "0, 0), "
         "(14, 'P', 1, '2025', 'Tirocinio', NULL, 5000, 0, 0);"
         "INSERT INTO quote_pagate (cd_tip_collegio, cd_matr, cd_ann_comp, link_dovuto, ip_versatoEuro) "
-        "VALUES ('C', 1, '2025', 12, 10000), ('C', 1, '2025', 0, 500)"_s);
+        "VALUES ('C', 1, '2025', 12, 10000), ('C', 1, '2025', 0, 500), ('C', 1, '2025', 99, 500)"_s);
 }
 
 QString quote(const Ufficio &u, const QString &colonne)
