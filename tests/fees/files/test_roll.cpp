@@ -45,6 +45,7 @@ void TestRuoli::fileCnc()
     const Controfigura comuni(u"frmIstatByElenco", Passaggio{.dati = ComuneTrovato{u"Z999"_s}, .confermato = true});
     Pilota finestra(prova.sessione, u"frmQuoteEsportazioneCNC");
     QCOMPARE(finestra.testo(u"lbl"), u"N. Ruoli da esportare 5"_s);
+    QCOMPARE(QDir(finestra.testo(u"txtPath")), QDir(prova.sessione.cartelle.database));
     finestra.scrivi(u"txtPath", prova.percorso({}));
     finestra.premi(u"cmdRun");
     QCOMPARE(finestra.testo(u"lbl"), u"Il codice dell'Ente impositore deve essere un numero."_s);
