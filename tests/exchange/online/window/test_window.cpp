@@ -29,6 +29,8 @@ void TestFinestraSorvane::dalSalvataggioAlServer()
     QVERIFY(!SegnaleMenu::di(prova.sessione, u"Sorvane"_s).abilitata);
     const SorvaneProva web(prova.sessione, u"flgQuoteAttivaCaricamento"_s);
     FlagWeb::imposta(prova.sessione, prova.iscritto(u"ROSSI"_s, u"ADA"_s));
+    prova.db.esegui(u"INSERT INTO quote_dovute (progressivo, cd_tip_collegio, cd_matr, cd_ann_comp, quota_pagataEuro) "
+                    "VALUES (99, 'C', 1, '2025', 0)"_s);
     prova.db.esegui(u"INSERT INTO quote_pagate (cd_tip_collegio, cd_matr, cd_ann_comp, link_dovuto, ip_versatoEuro) "
                     "VALUES ('C', 1, '2025', 99, 100)"_s);
     QCOMPARE(SegnaleMenu::di(prova.sessione, u"Sorvane"_s).suggerimento, u"1 anagrafiche da aggiornare sul Web"_s);
