@@ -94,9 +94,10 @@ Comunicazione::Comunicazione(const Sessione &sessione, const Opzioni &opzioni)
     LavoroLungo lavoro(u"Comunicazione al RegIndE"_s, int(tutti.size()));
     for (const Record &membro : tutti) {
         lavoro.vaiA(int(&membro - tutti.data()));
-        const Soggetto soggetto(membro, opzioni);
-        const auto noto = noti.find(soggetto.cdMatr);
-        esamina(soggetto, noto == noti.end() ? nullptr : &*noto, documento);
+        const auto trovato = noti.constFind(membro.intero(u"cd_matr"));
+        const Record *noto = trovato == noti.cend() ? nullptr : &*trovato;
+        if (noto || membro.vero(u"DaCensire"))
+            esamina(Soggetto(membro, noto, opzioni), noto, documento);
     }
     esigi(m_soggetti > 0, u"Attenzione, non ci sono anagrafiche professionisti da comunicare al RegIndE!"_s, {},
           Icona::Informazione);
@@ -110,6 +111,7 @@ Comunicazione::Comunicazione(const Sessione &sessione, const Opzioni &opzioni)
     }
 }
 
+// Those of the communicated register, and whoever has been communicated before: he may have to be cancelled.
 std::vector<Record> Comunicazione::membri() const
 {
     Condizione quali{u"(cd_stato_attuale <> '' OR cd_stato_elenco <> '')"_s, {}};
@@ -123,7 +125,8 @@ std::vector<Record> Comunicazione::membri() const
             traValori(u"nr_albo"_s, {predefinito, m_sessione.collegio.codiceCliente == u"QZA-22" ? 2 : predefinito}));
     }
     return m_sessione.db.tutte(
-        u"SELECT %1, %2 AS Numero FROM ragioniere WHERE %3 ORDER BY ds_cognome, ds_nome"_s.arg(
+        u"SELECT %1, %2 AS Numero, %3 AS DaCensire FROM ragioniere WHERE DaCensire OR cd_matr IN "
+        "(SELECT CdMatr FROM ComunicazioniAnagrafiche) ORDER BY ds_cognome, ds_nome"_s.arg(
             Soggetto::colonne, NumeroIscrizione::espressioneTesto(m_sessione, u"C"), quali.testo),
         quali.valori);
 }
@@ -144,7 +147,7 @@ void Comunicazione::esamina(const Soggetto &soggetto, const Record *noto, Docume
 {
     if (soggetto.allEstero && m_opzioni.interoAlbo)
         m_allEstero << soggetto.etichetta();
-    if (soggetto.allEstero && m_opzioni.senzaEstero)
+    if (soggetto.allEstero && m_opzioni.senzaEstero && !soggetto.uscito())
         return;
     QVariantMap dati = soggetto.dati(m_opzioni);
     const QString richiesta = operazione(soggetto, dati, noto);

@@ -19,15 +19,14 @@ bool estero(const std::optional<Recapito> &recapito)
     return recapito && recapito->Provincia == u"EE";
 }
 
-// The address whose columns end in "studio" or "res".
-std::optional<Recapito> completo(const Record &membro, const QString &quale, bool senzaTelefoni)
+// The address whose columns end in "Studio" or "Residenza".
+std::optional<Recapito> completo(const Record &riga, const QString &quale, bool senzaTelefoni)
 {
-    const auto leggi = [&](const QString &dato) { return membro.testo(dato + quale).simplified(); };
-    Recapito recapito{leggi(u"ds_ind_"_s), leggi(u"cd_cap_"_s), leggi(u"ds_comune_"_s),
-                      leggi(u"cd_sg_prov_"_s).toUpper()};
+    const auto leggi = [&](const QString &dato) { return riga.testo(dato + quale).simplified(); };
+    Recapito recapito{leggi(u"Indirizzo"_s), leggi(u"Cap"_s), leggi(u"Comune"_s), leggi(u"Provincia"_s).toUpper()};
     if (!senzaTelefoni) {
-        recapito.Tel = internazionale(leggi(u"nr_tl_"_s));
-        recapito.Fax = internazionale(leggi(u"nr_fax_"_s));
+        recapito.Tel = internazionale(leggi(u"Tel"_s));
+        recapito.Fax = internazionale(leggi(u"Fax"_s));
     }
     if (recapito.Indirizzo.isEmpty() || recapito.Comune.isEmpty() || recapito.Provincia.isEmpty()
         || (recapito.Cap.isEmpty() && !estero(recapito)))
@@ -41,10 +40,13 @@ const QString Soggetto::colonne =
     u"cd_matr, cd_classe, ds_cognome, ds_nome, cd_fiscale, dt_nascita, ds_luogo_nascita, cd_sg_prov_nascita, "
     "fl_iscritto_elenco, IIF(%1, cd_stato_elenco, cd_stato_attuale) AS Stato, ds_internet, ds_legalmail, "
     "ds_legalmail2, "
-    "ds_ind_studio, cd_cap_studio, ds_comune_studio, cd_sg_prov_studio, nr_tl_studio, nr_fax_studio, "
-    "ds_ind_res, cd_cap_res, ds_comune_res, cd_sg_prov_res, nr_tl_res, nr_fax_res"_s.arg(Comunicazioni::daElenco);
+    "ds_ind_studio AS IndirizzoStudio, cd_cap_studio AS CapStudio, ds_comune_studio AS ComuneStudio, "
+    "cd_sg_prov_studio AS ProvinciaStudio, nr_tl_studio AS TelStudio, nr_fax_studio AS FaxStudio, "
+    "ds_ind_res AS IndirizzoResidenza, cd_cap_res AS CapResidenza, ds_comune_res AS ComuneResidenza, "
+    "cd_sg_prov_res AS ProvinciaResidenza, nr_tl_res AS TelResidenza, nr_fax_res AS FaxResidenza"_s.arg(
+        Comunicazioni::daElenco);
 
-Soggetto::Soggetto(const Record &membro, const Opzioni &opzioni)
+Soggetto::Soggetto(const Record &membro, const Record *noto, const Opzioni &opzioni)
     : cdMatr(membro.intero(u"cd_matr")),
       classe(membro.testo(u"cd_classe")),
       cognome(membro.testo(u"ds_cognome").simplified()),
@@ -58,6 +60,15 @@ Soggetto::Soggetto(const Record &membro, const Opzioni &opzioni)
       stato(membro.testo(u"Stato").trimmed())
 {
     leggiRecapiti(membro, opzioni);
+    // Who went abroad before he left is cancelled at the address that the RegIndE has.
+    if (noto && uscito() && (allEstero || (!studio && !residenza)))
+        leggiRecapiti(*noto, opzioni);
+    const auto capErrato = [](const std::optional<Recapito> &recapito) {
+        return recapito && !estero(recapito) && Testi::soloCifre(recapito->Cap) != recapito->Cap;
+    };
+    segnalaSe(!studio && !residenza, u"Indirizzo residenza e studio mancanti!"_s);
+    segnalaSe(capErrato(studio), u"CAP studio errato!"_s);
+    segnalaSe(capErrato(residenza), u"CAP residenza errato!"_s);
     if (codiceFiscale.size() < 11 || codiceFiscale.size() > 16)
         anomalie << u"Codice fiscale (%1) errato!"_s.arg(codiceFiscale);
     segnalaSe(!nascita.isValid(), u"Data di nascita errata!"_s);
@@ -69,19 +80,13 @@ Soggetto::Soggetto(const Record &membro, const Opzioni &opzioni)
     pec = posta(riservata.isEmpty() ? membro.testo(u"ds_legalmail").trimmed() : riservata, u"Pec"_s, opzioni);
 }
 
-void Soggetto::leggiRecapiti(const Record &membro, const Opzioni &opzioni)
+void Soggetto::leggiRecapiti(const Record &riga, const Opzioni &opzioni)
 {
-    studio = completo(membro, u"studio"_s, opzioni.senzaTelefoni);
-    residenza = completo(membro, u"res"_s, opzioni.senzaTelefoni);
+    studio = completo(riga, u"Studio"_s, opzioni.senzaTelefoni);
+    residenza = completo(riga, u"Residenza"_s, opzioni.senzaTelefoni);
     allEstero = (studio || residenza) && (!studio || estero(studio)) && (!residenza || estero(residenza));
     if (estero(residenza))
         residenza.reset();
-    const auto capErrato = [](const std::optional<Recapito> &recapito) {
-        return recapito && !estero(recapito) && Testi::soloCifre(recapito->Cap) != recapito->Cap;
-    };
-    segnalaSe(!studio && !residenza, u"Indirizzo residenza e studio mancanti!"_s);
-    segnalaSe(capErrato(studio), u"CAP studio errato!"_s);
-    segnalaSe(capErrato(residenza), u"CAP residenza errato!"_s);
 }
 
 std::optional<QString> Soggetto::posta(const QString &indirizzo, const QString &genere, const Opzioni &opzioni)

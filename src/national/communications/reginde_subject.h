@@ -12,7 +12,7 @@ struct Opzioni
     bool senzaEmail = false;
     bool senzaErrate = false; // a wrong e-mail or PEC is left out without a word
     bool senzaTelefoni = false;
-    bool senzaEstero = false;
+    bool senzaEstero = false; // who leaves is cancelled all the same
 };
 
 struct Recapito
@@ -23,7 +23,8 @@ struct Recapito
 // A member as he is communicated.
 struct Soggetto
 {
-    Soggetto(const Record &membro, const Opzioni &opzioni); // with his number as Numero, and these columns:
+    // Of a row of ragioniere with his number as Numero, and these columns; and as the RegIndE knows him, if it does.
+    Soggetto(const Record &membro, const Record *noto, const Opzioni &opzioni);
     static const QString colonne;
 
     QString nominativo() const { return cognome + u' ' + nome; }
@@ -45,7 +46,7 @@ struct Soggetto
     QStringList anomalie;
 
 private:
-    void leggiRecapiti(const Record &membro, const Opzioni &opzioni);
+    void leggiRecapiti(const Record &riga, const Opzioni &opzioni);
     std::optional<QString> posta(const QString &indirizzo, const QString &genere, const Opzioni &opzioni);
     void segnalaSe(bool condizione, const QString &anomalia);
 };

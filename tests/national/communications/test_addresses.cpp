@@ -96,7 +96,9 @@ private slots:
             const auto comunica = [&] {
                 const bool primo = !RegIndE::ultimoInvio(prova.db).isValid();
                 const QString file = prova.uscita.filePath(u"r.xml"_s);
-                RegIndE::Comunicazione(prova.sessione, {.interoAlbo = primo, .elencoSpeciale = conElenco}).salva(file);
+                RegIndE::Comunicazione(prova.sessione,
+                                       {.interoAlbo = primo, .elencoSpeciale = conElenco, .senzaEstero = true})
+                    .salva(file);
                 ricevi(presenti, operazioni(file));
             };
             const auto correggi = [&](int chi, const QString &cognome) {
@@ -108,6 +110,7 @@ private slots:
             const int tornaCorretto = prova.membro(u"NERI"_s);
             const int passa = prova.membro(u"BIANCHI"_s);
             const int esceCorretto = prova.membro(u"GALLI"_s);
+            const int emigra = prova.membro(u"SERRA"_s);
             const int uscito = prova.membro(u"MAI"_s);
             prova.evento(uscito, u"CA DI", {2020, 1, 1});
             comunica();
@@ -115,6 +118,7 @@ private slots:
             prova.dialogo.impostaAdesso({{2026, 9, 1}, {9, 0}});
             correggi(corretto, u"RUSSO"_s);
             correggi(esceCorretto, u"GRILLI"_s);
+            prova.cambia(emigra, {{u"cd_sg_prov_res"_s, u"EE"_s}});
             for (const int chi : {torna, tornaCorretto, esceCorretto})
                 prova.evento(chi, u"CA DI", {2026, 6, 1});
             prova.evento(passa, u"CA TE", {2026, 6, 1});
@@ -130,6 +134,7 @@ private slots:
                 prova.evento(chi, u"IS RE", {2026, 11, 1});
             prova.evento(nuovo, u"CA DI", {2026, 10, 1}); // and back before anybody is told
             prova.evento(nuovo, u"IS RE", {2026, 12, 1});
+            prova.evento(emigra, u"CA DI", {2026, 11, 1});
             for (const int chi : {passa, soloInElenco})
                 prova.evento(chi, u"CA DI", {2026, 11, 1}, elenco);
             comunica();
@@ -137,6 +142,23 @@ private slots:
                                            "'IS' OR cd_matr = %1 ORDER BY 1"_s.arg(conElenco ? restaInElenco : 0)));
             QCOMPARE(presenti.size(), 5 + conElenco);
         }
+    }
+
+    void regindeNonDimenticaUnAltroRegistro()
+    {
+        UfficioInRegola prova(u"DORVALIS"_s);
+        const int rossi = prova.membro(u"ROSSI"_s, {{u"nr_albo"_s, 1}});
+        const auto comunica = [&](bool interoAlbo) {
+            const QString file = prova.uscita.filePath(u"r.xml"_s);
+            RegIndE::Comunicazione(prova.sessione, {.interoAlbo = interoAlbo}).salva(file);
+            return operazioni(file).join(u' ');
+        };
+        QCOMPARE(comunica(true), u"inserimento RSS"_s);
+        prova.db.esegui(u"UPDATE tb_collegio_setup SET fl_default = 0"_s);
+        prova.db.esegui(u"INSERT INTO tb_collegio_setup (nr_albo, fl_default) VALUES (2, 1)"_s);
+        prova.membro(u"VERDI"_s, {{u"nr_albo"_s, 1}});
+        prova.evento(rossi, u"CA DI", {2026, 1, 1});
+        QCOMPARE(comunica(false), u"cancellazione RSS"_s);
     }
 
     void regindeFermatoNellaConvalidaNonHaErrori()
