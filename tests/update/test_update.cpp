@@ -282,6 +282,10 @@ void TestAggiornamento::passi_data()
                  "INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo, tipo_studio) "
                  "VALUES (1, 1, 901, 'D'), (1, 2, 902, 'D')"_s
         << u"SELECT tipo_studio FROM titolo_studio_rag ORDER BY progressivo"_s << u"L;D"_s;
+    QTest::newRow("indirizzi noti a INI-PEC")
+        << u"COLLEGIO"_s
+        << u"INSERT INTO ragioniere (cd_matr, cd_ini_pec, ds_legalmail) VALUES (1, 3, 'a@pec.it'), (2, 2, 'b@pec.it')"_s
+        << u"SELECT ds_ini_pec FROM ragioniere ORDER BY cd_matr"_s << u"a@pec.it;"_s;
     QTest::newRow("telefono e fax") << u"COLLEGIO"_s
                                     << allaVersione("")
                                            + u"INSERT INTO simpatizzante (cd_matr, nr_fax_ab) VALUES (1, '5')"_s

@@ -108,6 +108,7 @@ Invio::Invio(const Sessione &sessione, const Opzioni &opzioni)
     }
 }
 
+// Who has left is struck off also when his address is gone: under the one that the index has.
 std::vector<Record> Invio::membri() const
 {
     Condizione quali{u"(cd_stato_attuale <> '' OR cd_stato_elenco <> '')"_s, {}};
@@ -118,10 +119,11 @@ std::vector<Record> Invio::membri() const
     return m_sessione.db.tutte(
         u"SELECT cd_matr, ds_cognome, ds_nome, cd_fiscale, ds_legalmail, cd_ini_pec, \"Set\", nr_sezione, "
         "nr_collegio, nr_elenco, %1 AS daElenco, IIF(%1, cd_stato_elenco, cd_stato_attuale) AS stato, "
+        "TRIM(COALESCE(NULLIF(TRIM(ds_legalmail), ''), ds_ini_pec)) AS pec, "
         "EXISTS (SELECT 1 FROM stato_attuale s WHERE s.cd_matr = r.cd_matr AND s.nr_albo = COALESCE(r.nr_albo, 0)) "
         "AS presente "
-        "FROM ragioniere r WHERE TRIM(ds_legalmail) <> '' AND (NOT ? OR fl_legalmail) AND "_s.arg(
-            Comunicazioni::daElenco)
+        "FROM ragioniere r WHERE ((TRIM(ds_legalmail) <> '' AND (NOT ? OR fl_legalmail)) "
+        "OR (stato = 'CA' AND ds_ini_pec <> '')) AND "_s.arg(Comunicazioni::daElenco)
             + quali.testo + u" ORDER BY ds_cognome, ds_nome, dt_nascita"_s,
         m_sessione.impostazioni(Impostazioni::PecQza04), quali.valori);
 }
@@ -140,14 +142,15 @@ void Invio::esamina(const Record &membro)
         return;
     if (const QString codice = membro.testo(u"cd_fiscale").trimmed(); !CodiceFiscale::valido(codice))
         m_errori << u"Attenzione, codice fiscale (%1) errato per il professionista %2"_s.arg(codice, nome);
-    if (const QString pec = membro.testo(u"ds_legalmail").trimmed(); pec.contains(u' ') || !indirizzoEmailValido(pec)) {
+    const QString pec = membro.testo(u"pec");
+    if (pec.contains(u' ') || !indirizzoEmailValido(pec)) {
         if (!m_opzioni.senzaErrate)
             m_errori << u"Attenzione, indirizzo Pec (%1) errato per il professionista %2"_s.arg(pec, nome);
         return;
     }
     m_righe << riga(membro, *stato);
     if (!diNuovo)
-        m_passi.push_back({membro.intero(u"cd_matr"), membro.testo(u"ds_legalmail"), *stato});
+        m_passi.push_back({membro.intero(u"cd_matr"), membro.valore(u"ds_legalmail"), pec, *stato});
 }
 
 QString Invio::riga(const Record &membro, int stato) const
@@ -159,7 +162,7 @@ QString Invio::riga(const Record &membro, int stato) const
             cancellazione = ultima->data;
     }
     const QString operazione = stato == Cancellata ? u"3"_s : stato <= PrimoInvio ? u"2"_s : u"1"_s;
-    return QStringList{traVirgolette(membro.testo(u"ds_legalmail")),
+    return QStringList{traVirgolette(membro.testo(u"pec")),
                        traVirgolette(senzaFormula(membro.testo(u"ds_nome").trimmed())),
                        traVirgolette(senzaFormula(membro.testo(u"ds_cognome").trimmed())),
                        traVirgolette(iscrizione(m_sessione.edizione, membro)),
@@ -176,10 +179,10 @@ void Invio::salva(const QString &percorso) const
 {
     Database &db = m_sessione.db;
     Comunicazioni::salvaERegistra(db, percorso, inAnsi(m_righe.join(QString())), [&] {
-        for (const auto &[cdMatr, pec, stato] : m_passi) { // an address changed meanwhile has still to be sent
-            db.esegui(
-                u"UPDATE ragioniere SET cd_ini_pec = ?, dt_invio_ini_pec = ? WHERE cd_matr = ? AND ds_legalmail = ?"_s,
-                stato, m_sessione.dialogo.oggi(), cdMatr, pec);
+        for (const auto &[cdMatr, sua, pec, stato] : m_passi) { // an address changed meanwhile has still to be sent
+            db.esegui(u"UPDATE ragioniere SET cd_ini_pec = ?, dt_invio_ini_pec = ?, ds_ini_pec = ? "
+                      "WHERE cd_matr = ? AND ds_legalmail IS ?"_s,
+                      stato, m_sessione.dialogo.oggi(), pec, cdMatr, sua);
         }
     });
 }

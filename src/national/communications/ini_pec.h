@@ -38,6 +38,7 @@ private:
     struct Passo
     {
         int cdMatr;
+        QVariant sua; // as the register had it
         QString pec;
         int stato;
     };

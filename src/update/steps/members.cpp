@@ -197,4 +197,11 @@ QString AllineaTipiTitoliStudio(Dati &dati)
     return fattoSe(TitoliStudio::allineaTipi(dati.sessione) > 0);
 }
 
+QString RicordaPecInviate(Dati &dati)
+{
+    return fattoSe(dati.db.esegui(u"UPDATE ragioniere SET ds_ini_pec = TRIM(ds_legalmail) WHERE ds_ini_pec IS NULL "
+                                  "AND cd_ini_pec IN (1, 3) AND TRIM(ds_legalmail) <> ''"_s)
+                   > 0);
+}
+
 } // namespace Aggiornamento

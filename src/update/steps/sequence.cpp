@@ -152,6 +152,7 @@ void Sequenza::anagrafiche()
         passo(u"Aggiorno l'abilitazione Dlgs. 81/08 ... "_s, AssegnaAbilitazione8108, nonFatto);
     passo(u"Aggiorno il titolo di studio su Abilitazioni 328 ... "_s, ImpostaTitoloStudioAbilitazioni, nonFatto);
     passo(u"Aggiorno il tipo dei titoli di studio ... "_s, AllineaTipiTitoliStudio, nonFatto);
+    passo(u"Aggiorno gli indirizzi noti a INI-PEC ... "_s, RicordaPecInviate, nonFatto);
     passo(u"Aggiorno i parametri delle quote agevolate ... "_s, ImpostaQuoteAgevolate, nonFatto);
 }
 

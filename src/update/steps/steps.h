@@ -63,6 +63,7 @@ QString AllineaNrElenco(Dati &dati);
 QString AssegnaAbilitazione8108(Dati &dati);
 QString ImpostaTitoloStudioAbilitazioni(Dati &dati);
 QString AllineaTipiTitoliStudio(Dati &dati);
+QString RicordaPecInviate(Dati &dati);
 
 // Trainees
 QString ImpostaScadenzeAttestatiPraticanti(Dati &dati);

@@ -246,6 +246,7 @@ private slots:
         QCOMPARE(esporta(), u"100 %1\"2\";;;\"17-03-2026\"\r\n"_s.arg(sua));
         prova.dialogo.rispondi(Risposta::Si); // the pro-forma
         QCOMPARE(esporta(), u"300 %1\"1\";;;\"17-03-2026\"\r\n"_s.arg(sua));
+        prova.cambia(rossi, {{u"ds_legalmail"_s, {}}}); // the index still has it
         prova.evento(rossi, u"CA DI", {2026, 2, 1}, {{u"dt_dec_canc"_s, QDate(2026, 1, 31)}});
         QCOMPARE(esporta(), u"400 %1\"3\";;\"31-01-2026\";\"17-03-2026\"\r\n"_s.arg(sua));
     }
