@@ -1,6 +1,7 @@
 #include "exchange/online/publish/member_details.h"
 
 #include "exchange/online/link/declared_keys.h"
+#include "exchange/online/publish/declared.h"
 #include "platform/database/unawaited.h"
 #include "platform/values/format.h"
 #include "registers/common/status/status_conditions.h"
@@ -43,14 +44,21 @@ RigheDipendenti::Lette RigheDipendenti::leggi(const Record &iscritto) const
 {
     const int cdMatr = iscritto.intero(u"cd_matr");
     Lette lette;
+    std::vector<Valori> titoliInviati;
+    std::vector<Valori> altriInviati;
     lette.tabelle.emplace_back(u"Indirizzo"_s, indirizzi(cdMatr, lette.indirizzoPredefinito));
-    if (!m_profili.isEmpty())
+    lette.daAnnotare.emplace_back(u"SorvaneIndirizzo"_s, lette.tabelle.back().second);
+    if (!m_profili.isEmpty()) {
         lette.tabelle.emplace_back(u"Privacy"_s, consensi(cdMatr));
+        lette.daAnnotare.emplace_back(u"SorvanePrivacy"_s, lette.tabelle.back().second);
+    }
     if (m_giro.opzioni.FlTitoloDiStudio)
-        lette.tabelle.emplace_back(u"AnagraficaTitoloStudio"_s, titoli(cdMatr));
+        lette.tabelle.emplace_back(u"AnagraficaTitoloStudio"_s, titoli(cdMatr, titoliInviati));
     if (m_giro.opzioni.FlSezioneSettore)
         lette.tabelle.emplace_back(u"AnagraficaSezioneSettore"_s, settori(iscritto));
-    lette.tabelle.emplace_back(u"AnagraficaAltriDati"_s, altriDati(cdMatr));
+    lette.tabelle.emplace_back(u"AnagraficaAltriDati"_s, altriDati(cdMatr, altriInviati));
+    lette.daAnnotare.emplace_back(u"SorvaneTitoloStudio"_s, titoliInviati);
+    lette.daAnnotare.emplace_back(u"SorvaneAltriDati"_s, altriInviati);
     return lette;
 }
 
@@ -120,7 +128,7 @@ std::vector<Valori> RigheDipendenti::consensi(int cdMatr) const
         m_giro.CodCliente, cdMatr, comeElenco(m_profili)));
 }
 
-std::vector<Valori> RigheDipendenti::titoli(int cdMatr) const
+std::vector<Valori> RigheDipendenti::titoli(int cdMatr, std::vector<Valori> &daAnnotare) const
 {
     const QString errore =
         u"Errore nell'aggiornamento dei titoli di studio: titolo di studio non trovato sulla tabella 'LC_TitoloStudio'!"_s;
@@ -129,8 +137,14 @@ std::vector<Valori> RigheDipendenti::titoli(int cdMatr) const
          m_giro.db.tutte(u"SELECT cd_titolo, data_titolo_studio, ds_votazione, ds_istituto, ds_citta, progressivo, "
                          "tipo_studio, ds_matricola FROM titolo_studio_rag WHERE cd_matr = ? ORDER BY progressivo"_s,
                          cdMatr)) {
-        if (const std::optional<int> id = cerca(m_titoli, titolo.testo(0), errore))
-            righe.push_back(con(valoriDi(titolo, 1), {{u"IDLcTitoloStudio"_s, *id}}));
+        const std::optional<int> id = cerca(m_titoli, titolo.testo(0), errore);
+        if (!id)
+            continue;
+        righe.push_back(con(valoriDi(titolo, 1), {{u"IDLcTitoloStudio"_s, *id}}));
+        Valori &nota = daAnnotare.emplace_back(
+            Valori{{u"Progressivo"_s, titolo.valore(u"progressivo")}, {u"CdTitolo"_s, titolo.valore(0)}});
+        for (const DettaglioTitolo &dettaglio : dettagliTitolo)
+            nota.insert(dettaglio.inLinea, titolo.valore(dettaglio.colonna));
     }
     return righe;
 }
@@ -169,19 +183,21 @@ QDate RigheDipendenti::iscrizioneInSezione(int cdMatr, const QString &sezione) c
         .toDate();
 }
 
-std::vector<Valori> RigheDipendenti::altriDati(int cdMatr) const
+std::vector<Valori> RigheDipendenti::altriDati(int cdMatr, std::vector<Valori> &daAnnotare) const
 {
     const Sessione &sessione = m_giro.sessione;
     std::vector<Valori> righe;
-    const auto aggiungi = [&](std::optional<int> id, const QVariant &nota) {
-        if (id)
-            righe.push_back({{u"IDRigaComboAltriDati"_s, *id}, {u"note"_s, nota}});
+    const auto aggiungi = [&](std::optional<int> id, const QString &TipoCombo, const VoceDichiarata &voce) {
+        if (!id)
+            return;
+        righe.push_back({{u"IDRigaComboAltriDati"_s, *id}, {u"note"_s, voce.testo}});
+        daAnnotare.push_back({{u"TipoCombo"_s, TipoCombo}, {u"chiave"_s, voce.chiave}, {u"Valore"_s, voce.testo}});
     };
     if (m_giro.opzioni.FlOccupazione) {
         const QString errore =
             u"Errore nell'aggiornamento delle occupazioni: occupazione non trovata sulla tabella 'LC_AltriDati'!"_s;
         for (const VoceDichiarata &voce : occupazioniDi(sessione, cdMatr))
-            aggiungi(cerca(m_occupazioni, voce.chiave, errore), {});
+            aggiungi(cerca(m_occupazioni, voce.chiave, errore), comboOccupazioni, {voce.chiave, {}});
     }
     if (!m_giro.opzioni.FlAttivitaSpecifiche)
         return righe;
@@ -192,7 +208,7 @@ std::vector<Valori> RigheDipendenti::altriDati(int cdMatr) const
                       .arg(voce.chiave)
                 : u"Errore nell'aggiornamento delle attività specifiche: attività specifica non trovata sulla tabella "
                   "'LC_AltriDati'!"_s;
-        aggiungi(cerca(m_attivita, voce.chiave, errore), voce.testo);
+        aggiungi(cerca(m_attivita, voce.chiave, errore), comboAttivita, voce);
     }
     return righe;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "exchange/online/publish/declared.h"
+#include "exchange/online/publish/known_rows.h"
 #include "exchange/online/publish/pass.h"
 
 namespace Sorvane {
@@ -15,6 +15,7 @@ public:
     {
         std::vector<std::pair<QString, std::vector<Valori>>> tabelle; // only those that are replaced
         QString indirizzoPredefinito; // "1" to "3" when his post goes to one of the other addresses
+        RigheInLinea daAnnotare; // what of it a member may change there
     };
     // Tells the user what has no place on the service; refuses a date that can't be.
     Lette leggi(const Record &iscritto) const;
@@ -32,10 +33,10 @@ private:
     Codici codici(const QString &sql, const QVariantList &valori) const;
     std::vector<Valori> indirizzi(int cdMatr, QString &predefinito) const;
     std::vector<Valori> consensi(int cdMatr) const;
-    std::vector<Valori> titoli(int cdMatr) const;
+    std::vector<Valori> titoli(int cdMatr, std::vector<Valori> &daAnnotare) const;
     std::vector<Valori> settori(const Record &iscritto) const;
     QDate iscrizioneInSezione(int cdMatr, const QString &sezione) const;
-    std::vector<Valori> altriDati(int cdMatr) const;
+    std::vector<Valori> altriDati(int cdMatr, std::vector<Valori> &daAnnotare) const;
     std::optional<int> cerca(const Codici &codici, const QString &chiave, const QString &errore) const;
 
     Giro &m_giro;

@@ -46,9 +46,11 @@ private:
         bool cambiato = false; // by himself, meanwhile
 
         int cdMatr() const { return iscritto.intero(u"cd_matr"); }
+        RigheInLinea daAnnotare() const;
     };
 
     bool pubblicaLotto(const QVariantList &chiavi);
+    void chiudi(SegniWeb &segni);
     bool pubblicaInsieme(const QVariantList &chiavi, SegniWeb &segni);
     std::optional<Valori> posizione(const Record &iscritto) const;
     Remoti cerca(const QVariantList &chiavi) const;
@@ -62,12 +64,21 @@ private:
     Giro &m_giro;
     const RigaAnagrafica m_anagrafica;
     const RigheDipendenti m_dipendenti;
+    std::vector<std::pair<int, RigheInLinea>> m_daAnnotare; // of those written since the last marks were cleared
     qsizetype m_totale = 0;
     qsizetype m_visti = 0;
     int m_attivi = 0;
     QString m_etichetta;
     QString m_anomalie;
 };
+
+RigheInLinea Pubblicazione::Pronto::daAnnotare() const
+{
+    RigheInLinea righe = dipendenti.daAnnotare;
+    const QVariant compagnia = valori.value(u"CompagniaAssicurazioneProfessionale"_s);
+    righe.emplace_back(u"SorvaneAnagrafica"_s, std::vector{con(valori, {{u"CompagniaAssicurazione"_s, compagnia}})});
+    return righe;
+}
 
 bool Pubblicazione::pubblicaSegnati()
 {
@@ -92,11 +103,20 @@ bool Pubblicazione::pubblicaLotto(const QVariantList &chiavi)
         for (qsizetype primo = 0; avanti && primo < chiavi.size(); primo += iscrittiPerTransazione)
             avanti = pubblicaInsieme(chiavi.mid(primo, iscrittiPerTransazione), segni);
     } catch (const Errore &) {
-        segni.chiudi(); // those before him are done
+        chiudi(segni); // those before him are done
         throw;
     }
-    segni.chiudi();
+    chiudi(segni);
     return avanti;
+}
+
+void Pubblicazione::chiudi(SegniWeb &segni)
+{
+    Transazione transazione(m_giro.db);
+    for (const auto &[cdMatr, righe] : std::exchange(m_daAnnotare, {}))
+        annotaInLinea(m_giro.sessione, cdMatr, righe);
+    segni.chiudi();
+    transazione.conferma();
 }
 
 // The server may be far away: a few members share its answers. False when the user stopped it.
@@ -177,6 +197,7 @@ std::optional<Pubblicazione::Pronto> Pubblicazione::prepara(const Record &iscrit
     if (!stato) {
         if (remoto)
             elimina(remoto->IDAnagrafica);
+        m_daAnnotare.emplace_back(iscritto.intero(u"cd_matr"), RigheInLinea());
         return std::nullopt;
     }
     Pronto pronto{.iscritto = iscritto,
@@ -257,6 +278,7 @@ void Pubblicazione::concludi(std::span<Pronto> pronti, SegniWeb &segni)
         if (m_giro.opzioni.FlFoto && m_giro.richiesta.conFoto)
             m_giro.pubblicaFoto(u"C"_s, pronto.cdMatr(), pronto.remoto->IDAnagrafica, {});
         scritti.push_back(pronto);
+        m_daAnnotare.emplace_back(pronto.cdMatr(), pronto.daAnnotare());
     }
     const std::vector<bool> conQuote =
         m_giro.opzioni.FlQuote ? pubblicaQuote(scritti) : std::vector<bool>(scritti.size(), true);

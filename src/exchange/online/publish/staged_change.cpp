@@ -174,6 +174,7 @@ int Variazione::accoda() const
     const int id = db.valore(u"SELECT MAX(IdAggiornamento) FROM SorvaneAnagrafica"_s).toInt() + 1;
     for (const auto &[tabella, righe] : m_tabelle)
         inserisciTutte(db, tabella, righe, {{u"IdAggiornamento"_s, id}});
+    passaAllaVariazione(m_sessione, m_tabelle.front().second.front().value(u"CDMATR"_s).toInt(), id, m_tabelle);
     transazione.conferma();
     return id;
 }

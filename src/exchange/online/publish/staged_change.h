@@ -1,5 +1,6 @@
 #pragma once
 
+#include "exchange/online/publish/known_rows.h"
 #include "exchange/online/publish/pass.h"
 
 namespace Sorvane {
@@ -14,7 +15,7 @@ public:
 
 private:
     const Sessione &m_sessione;
-    std::vector<std::pair<QString, std::vector<Valori>>> m_tabelle;
+    RigheInLinea m_tabelle;
 };
 
 // The change before it, of the same member, waits for the review with the very same data.

@@ -24,7 +24,8 @@ void segnaPerIlWeb(const Sessione &sessione, const QString &classe, int chiave)
         FlagWeb::impostaClasse(sessione, classe, chiave);
 }
 
-// The number also stands in the person's own record and in changes made online that wait for their review.
+// The number also stands in the person's own record, in changes made online that wait for their review, and in what the
+// online service is known to hold.
 void rinomina(Database &db, const Record &recapito, const QVariant &nuovo)
 {
     const QString classe = recapito.testo(u"cd_classe");
@@ -38,6 +39,8 @@ void rinomina(Database &db, const Record &recapito, const QVariant &nuovo)
               "AND IdAggiornamento IN (SELECT IdAggiornamento FROM SorvaneAnagrafica "
               "WHERE CDMATR = ? AND CLASSE = ? AND Stato IN ('N', 'S'))"_s,
               nuovo, vecchio, chiave, classe);
+    if (classe == u"C")
+        db.esegui(u"UPDATE SorvaneInviate SET Numero = ? WHERE cd_matr = ? AND Numero = ?"_s, nuovo, chiave, vecchio);
 }
 
 } // namespace

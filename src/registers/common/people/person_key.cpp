@@ -34,6 +34,7 @@ const std::vector<Colonna> degliIscritti{
     {u"occupazioni_dichiarate"_s},
     {u"parcelle"_s},
     {u"Settori_Rag"_s},
+    {u"SorvaneInviate"_s},
     {u"stato_attuale"_s},
     {u"status_anzianita"_s},
     {u"status_ragioniere"_s},
