@@ -109,9 +109,8 @@ void Ufficio::rivediInLinea(const Fatto &fatto)
     for (const Record &variazione : inAttesa) {
         Sorvane::Revisione revisione(sessione, collegamento, opzioni, variazione.intero(0));
         const std::vector<Sorvane::Differenza> &differenze = revisione.confronto().differenze;
-        for (int i = 0; i < int(differenze.size()); ++i) // what the office has changed since then is proposed too
-            if (aggira(u"review-takes-back") && differenze[size_t(i)].colonna != u"ds_ind_res"
-                && differenze[size_t(i)].modo.agg == Sorvane::Agg::Si)
+        for (int i = 0; i < int(differenze.size()); ++i) // he has moved, whatever the office has entered since
+            if (differenze[size_t(i)].colonna == u"ds_ind_res" && differenze[size_t(i)].modo.agg == Sorvane::Agg::No)
                 revisione.scambia(i);
         si ? revisione.accetta() : revisione.annulla();
         for (auto &[sigla, persona] : taccuino.persone) {

@@ -4,7 +4,7 @@ namespace Sorvane {
 
 namespace {
 
-constexpr int recapitiPubblicati = 3;
+const QString altriRecapiti = u"altri_recapiti"_s;
 
 struct CampoIndirizzo
 {
@@ -51,12 +51,25 @@ const std::vector<CampoIndirizzo> recapito{
     {u"Fax Recapito"_s, u"nr_fax"_s, u"Fax1"_s},
 };
 
-void confronta(Confronto &c, int dove, const Record &web, const std::vector<CampoIndirizzo> &campi, const Modo &modo)
+void confronta(Confronto &c, int dove, const Abbinamento::Voce &voce, const std::vector<CampoIndirizzo> &campi,
+               Modo modo)
 {
     for (const CampoIndirizzo &campo : campi) {
-        if (campo.soloIn.isEmpty() || c.sessione.edizione.e({campo.soloIn}))
-            c.ConfrontaCampo(dove, campo.etichetta, campo.colonna, web.valore(campo.inLinea), modo);
+        if (!campo.soloIn.isEmpty() && !c.sessione.edizione.e({campo.soloIn}))
+            continue;
+        modo.noti = valoriNoti(voce.versioni, campo.inLinea);
+        c.ConfrontaCampo(dove, campo.etichetta, campo.colonna, voce.web->valore(campo.inLinea), modo);
     }
+}
+
+void elimina(Confronto &c, const Abbinamento::Voce &voce)
+{
+    const Record &albo = *voce.albo;
+    const bool soltantoTolto = std::ranges::all_of(recapito, [&](const CampoIndirizzo &campo) {
+        return invariata(c, altriRecapiti, voce, campo.colonna, campo.inLinea);
+    });
+    c.elimina({.tabella = altriRecapiti, .attuale = albo}, soltantoTolto ? Agg::Si : Agg::No,
+              {{u"Indirizzo Recapito"_s, (albo.testo(u"ds_indirizzo") + u' ' + albo.testo(u"ds_localita")).trimmed()}});
 }
 
 QString testoPredefinito(const QString &codice)
@@ -72,17 +85,27 @@ void confrontaPreferenze(Confronto &c, const QString &albo)
     static const QHash<QString, QString> indirizzi{
         {u"S"_s, u"1"_s}, {u"R"_s, u"2"_s}, {u"1"_s, u"01"_s}, {u"2"_s, u"02"_s}, {u"3"_s, u"03"_s}};
     static const QHash<QString, QString> mezzi{{u"E"_s, u"0"_s}, {u"F"_s, u"1"_s}, {u"P"_s, u"2"_s}};
-    const QString web = indirizzi.value(c.variazione.testo(u"CodTipoIndirizzoPredefinito"), u"0"_s);
+    const QString colonna = u"CodTipoIndirizzoPredefinito"_s;
+    const QString web = indirizzi.value(c.variazione.testo(colonna), u"0"_s);
+    QStringList noti;
+    for (const QVariant &noto : valoriNoti(c.versioni, colonna).value_or(QVariantList()))
+        noti << testoPredefinito(indirizzi.value(noto.toString()));
+    const bool sua = noti.isEmpty() || soltantoSua(noti, testoPredefinito(albo), testoPredefinito(web));
     c.elenca({u"Indirizzo Predefinito"_s,
               testoPredefinito(albo),
               testoPredefinito(web),
               Confronto::anagrafica,
-              {},
+              {sua ? Agg::Si : Agg::No},
               u"fl_recapito"_s,
               web},
              testoPredefinito(albo) != testoPredefinito(web));
+    const QString mezzo = u"CodTipoRecapitoPredefinito"_s;
+    std::optional<QVariantList> mezziNoti = valoriNoti(c.versioni, mezzo);
+    if (mezziNoti)
+        std::ranges::transform(*mezziNoti, mezziNoti->begin(),
+                               [](const QVariant &noto) { return mezzi.value(noto.toString()); });
     c.ConfrontaCampo(Confronto::anagrafica, u"Preferenza Invio Corrispondenza"_s, u"fl_spedizione"_s,
-                     mezzi.value(c.variazione.testo(u"CodTipoRecapitoPredefinito")));
+                     mezzi.value(c.variazione.testo(mezzo)), {.noti = mezziNoti});
 }
 
 struct Luogo
@@ -117,39 +140,48 @@ void controllaProvincia(Confronto &c, const Luogo &casa, const Luogo &ufficio)
 void confrontaIndirizzi(Confronto &c)
 {
     Database &db = c.sessione.db;
-    const QString tabella = u"altri_recapiti"_s;
-    const Abbinamento indirizzi(
-        db.tutte(u"SELECT rowid AS riga, progressivo_recapito AS chiave, row_number() OVER (ORDER BY "
-                 "progressivo_recapito) AS posto, * FROM altri_recapiti WHERE cd_classe = 'C' AND cd_matr = ?"_s,
-                 c.cdMatr),
-        db.tutte(u"SELECT IIF(CAST(CodTipoIndirizzo AS INTEGER) > 0, ProgressivoIndirizzoAlbo, NULL) AS chiave, * "
-                 "FROM SorvaneIndirizzo WHERE IdAggiornamento = ? ORDER BY rowid"_s,
-                 c.IdAggiornamento));
-    QString predefinito = c.iscritto.testo(u"fl_recapito");
+    const QString tabella = u"SorvaneIndirizzo"_s;
+    const auto altro = [](const Valori &riga) { return riga[u"codtipoindirizzo"_s].toInt() > 0; };
     QHash<QString, Luogo> luoghi;
-    for (const auto &[web, albo, numero] : indirizzi.voci) {
-        const QString tipo = web.testo(u"CodTipoIndirizzo");
-        luoghi.insert(tipo, {web.testo(u"provincia"), web.testo(u"Comune"), web.testo(u"cap")});
-        if (tipo == u"S") {
-            confronta(c, Confronto::anagrafica, web, tipoStudio, {});
-            confronta(c, Confronto::anagrafica, web, studio, {.storico = Storico::Studio});
-        } else if (tipo == u"R") {
-            confronta(c, Confronto::anagrafica, web, residenza, {.storico = Storico::Residenza});
-        } else if (tipo.toInt() > 0) {
-            const QString codice = u"0%1"_s.arg(tipo.toInt());
-            confronta(c, c.aggiungi({.tabella = tabella, .attuale = albo, .recapito = codice}), web, recapito,
-                      {.nuovo = u"<NUOVO>"_s});
-            if (albo && albo->vero(u"flg_invio_corr"))
-                predefinito = codice;
+    const Abbinamento sedi(c, {},
+                           db.tutte(u"SELECT CODTIPOINDIRIZZO AS chiave, * FROM SorvaneIndirizzo "
+                                    "WHERE IdAggiornamento = ? AND CODTIPOINDIRIZZO IN ('S', 'R') ORDER BY rowid"_s,
+                                    c.IdAggiornamento),
+                           tabella, {u"codtipoindirizzo"_s}, std::not_fn(altro));
+    for (const Abbinamento::Voce &voce : sedi.voci) {
+        const Record &web = *voce.web;
+        luoghi.insert(web.testo(u"chiave"), {web.testo(u"provincia"), web.testo(u"Comune"), web.testo(u"cap")});
+        if (web.testo(u"chiave") == u"S") {
+            confronta(c, Confronto::anagrafica, voce, tipoStudio, {});
+            confronta(c, Confronto::anagrafica, voce, studio, {.storico = Storico::Studio});
+        } else {
+            confronta(c, Confronto::anagrafica, voce, residenza, {.storico = Storico::Residenza});
         }
     }
-    for (const Record &omesso : indirizzi.omesse) {
-        // He has never seen the others, so he hasn't removed them.
-        if (omesso.intero(u"posto") <= recapitiPubblicati)
-            c.elimina(tabella, omesso,
-                      {{u"Indirizzo Recapito"_s,
-                        (omesso.testo(u"ds_indirizzo") + u' ' + omesso.testo(u"ds_localita")).trimmed()}});
+    // By the address itself first: the service may still know it by the number that it had before a deletion here.
+    const Abbinamento recapiti(
+        c,
+        db.tutte(u"SELECT rowid AS riga, IFNULL(ds_indirizzo, '') || '|' || IFNULL(ds_localita, '') AS chiave, "
+                 u"progressivo_recapito AS "
+                 "numero, row_number() OVER (ORDER BY progressivo_recapito) <= 3 AS pubblicata, * FROM altri_recapiti "
+                 "WHERE cd_classe = 'C' AND cd_matr = ?"_s,
+                 c.cdMatr),
+        db.tutte(u"SELECT IFNULL(INDIRIZZO, '') || '|' || IFNULL(COMUNE, '') AS chiave, PROGRESSIVOINDIRIZZOALBO AS "
+                 u"numero, * "
+                 "FROM SorvaneIndirizzo WHERE IdAggiornamento = ? AND CAST(CODTIPOINDIRIZZO AS INTEGER) > 0 "
+                 "ORDER BY rowid"_s,
+                 c.IdAggiornamento),
+        tabella, {u"indirizzo"_s, u"comune"_s}, altro);
+    QString predefinito = c.iscritto.testo(u"fl_recapito");
+    for (const Abbinamento::Voce &voce : recapiti.voci) {
+        const QString codice = u"0%1"_s.arg(voce.web->intero(u"CodTipoIndirizzo"));
+        confronta(c, c.aggiungi({.tabella = altriRecapiti, .attuale = voce.albo, .recapito = codice}), voce, recapito,
+                  {.nuovo = u"<NUOVO>"_s});
+        if (voce.albo && voce.albo->vero(u"flg_invio_corr"))
+            predefinito = codice;
     }
+    for (const Abbinamento::Voce &omesso : recapiti.omesse)
+        elimina(c, omesso);
     confrontaPreferenze(c, predefinito);
     controllaProvincia(c, luoghi.value(u"R"_s), luoghi.value(u"S"_s));
 }

@@ -72,8 +72,9 @@ bool Applicazione::cambia(Storico indirizzo) const
 void Applicazione::scrivi() const
 {
     const std::vector<Destinazione> &destinazioni = m_confronto.destinazioni;
-    for (const Destinazione &destinazione : destinazioni) {
-        if (!destinazione.eliminata)
+    for (int dove = 0; dove < std::ssize(destinazioni); ++dove) {
+        const Destinazione &destinazione = destinazioni[size_t(dove)];
+        if (!destinazione.eliminata || m_rifiutate.contains(dove))
             continue;
         const qint64 riga = destinazione.attuale->lungo(u"riga");
         if (destinazione.tabella == altriRecapiti) // read again: the deletion before may have renumbered it
@@ -86,10 +87,10 @@ void Applicazione::scrivi() const
         const Destinazione &destinazione = destinazioni[size_t(dove)];
         if (destinazione.eliminata || m_rifiutate.contains(dove))
             continue;
-        if (destinazione.tabella != altriRecapiti)
-            scriviRiga(destinazione, con(destinazione.fissi, m_valori[dove]));
-        else if (haRecapito(destinazione.recapito))
+        if (destinazione.tabella == altriRecapiti && haRecapito(destinazione.recapito))
             recapiti.insert(destinazione.recapito, scriviRecapito(destinazione, m_valori[dove]));
+        else if (destinazione.tabella != altriRecapiti && (!destinazione.attuale || !m_valori[dove].isEmpty()))
+            scriviRiga(destinazione, con(destinazione.fissi, m_valori[dove]));
     }
     scriviAnagrafica(recapiti);
 }

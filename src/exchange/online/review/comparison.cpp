@@ -28,6 +28,55 @@ QString inChiaro(const ColonnaSchema &colonna, const QVariant &valore)
     }
 }
 
+Versioni tutteLeVersioni(const NoteInLinea &note)
+{
+    if (!note.presenti())
+        return std::nullopt;
+    std::vector<Valori> versioni = note.di(u"SorvaneAnagrafica"_s);
+    std::ranges::copy(note.superate(u"SorvaneAnagrafica"_s), std::back_inserter(versioni));
+    return versioni;
+}
+
+// What a row is known by on both sides.
+struct Chiavi
+{
+    explicit Chiavi(const Record &riga)
+        : chiave(comeSulServer(riga.testo(u"chiave").trimmed())),
+          numero(riga.contiene(u"numero") ? riga.intero(u"numero") : 0)
+    {
+    }
+    explicit Chiavi(const Valori &riga)
+        : chiave(comeSulServer(riga[u"chiave"_s].toString().trimmed())), numero(riga[u"numero"_s].toInt())
+    {
+    }
+
+    QString chiave;
+    int numero = 0;
+};
+
+template<class Riga> std::vector<Chiavi> chiaviDi(const std::vector<Riga> &righe)
+{
+    return {righe.begin(), righe.end()};
+}
+
+// For each its partner's place among the others, or -1.
+QList<int> accoppia(const std::vector<Chiavi> &une, const std::vector<Chiavi> &altre)
+{
+    QList<int> posti;
+    for (const Chiavi &una : une) {
+        const auto stessa = std::ranges::find(altre, una.chiave, &Chiavi::chiave);
+        posti.push_back(stessa == altre.end() ? -1 : int(stessa - altre.begin()));
+    }
+    for (int i = 0; i < std::ssize(une); ++i) {
+        const int numero = une[size_t(i)].numero;
+        for (int posto = 0; posti[i] < 0 && numero > 0 && posto < std::ssize(altre); ++posto) {
+            if (altre[size_t(posto)].numero == numero && !posti.contains(posto))
+                posti[i] = posto;
+        }
+    }
+    return posti;
+}
+
 } // namespace
 
 Confronto::Confronto(const Sessione &aperta, const Opzioni &concesse, int id)
@@ -39,7 +88,9 @@ Confronto::Confronto(const Sessione &aperta, const Opzioni &concesse, int id)
       cdMatr(variazione.intero(u"CdMatr")),
       iscritto(esistente(aperta.db.primaRiga(u"SELECT rowid AS riga, * FROM ragioniere WHERE cd_matr = ?"_s, cdMatr),
                          u"Attenzione, anagrafica non trovata su Ravi!"_s, Icona::Errore)),
-      MostraTutti(variazione.testo(u"Stato") != u"N" && variazione.testo(u"Stato") != u"S")
+      MostraTutti(variazione.testo(u"Stato") != u"N" && variazione.testo(u"Stato") != u"S"),
+      note(aperta.db, cdMatr, id),
+      versioni(tutteLeVersioni(note))
 {
     const QString web = variazione.testo(u"CodiceFiscale").trimmed();
     const QString albo = iscritto.testo(u"cd_fiscale").trimmed();
@@ -73,8 +124,40 @@ void Confronto::elenca(const Differenza &differenza, bool diversa)
         differenze.push_back(differenza);
 }
 
+std::optional<QVariantList> valoriNoti(const Versioni &versioni, const QString &inLinea)
+{
+    if (!versioni)
+        return std::nullopt;
+    QVariantList noti;
+    for (const Valori &versione : *versioni)
+        noti << versione.value(inLinea.toLower());
+    return noti;
+}
+
+bool soltantoSua(const QStringList &noti, const QString &albo, const QString &web)
+{
+    return noti.first() != web && noti.contains(albo);
+}
+
+// The service's copy may be in capitals.
+QStringList Confronto::testi(const QString &tabella, const QString &colonna, const QVariantList &valori) const
+{
+    const ColonnaSchema &descrizione = *sessione.schema.colonna(tabella, colonna);
+    QStringList testi;
+    for (const QVariant &valore : valori)
+        testi << inChiaro(descrizione, valore).trimmed().toUpper();
+    return testi;
+}
+
+bool Confronto::soltantoSua(const QString &tabella, const QString &colonna, const QVariantList &noti,
+                            const QVariant &albo, const QVariant &web) const
+{
+    return Sorvane::soltantoSua(testi(tabella, colonna, noti), testi(tabella, colonna, {albo}).first(),
+                                testi(tabella, colonna, {web}).first());
+}
+
 void Confronto::ConfrontaCampo(int dove, const QString &etichetta, const QString &colonna, const QVariant &web,
-                               const Modo &modo)
+                               Modo modo)
 {
     const Destinazione &destinazione = destinazioni.at(size_t(dove));
     const QVariant albo = destinazione.attuale ? destinazione.attuale->valore(colonna) : QVariant();
@@ -82,31 +165,93 @@ void Confronto::ConfrontaCampo(int dove, const QString &etichetta, const QString
     const QString prima = inChiaro(descrizione, albo);
     const QString dopo = inChiaro(descrizione, web);
     const bool nuovo = !destinazione.attuale && modo.nuovo;
+    if (modo.noti && (nuovo || !soltantoSua(destinazione.tabella, colonna, *modo.noti, albo, web)))
+        modo.agg = Agg::No;
     elenca({etichetta, nuovo ? *modo.nuovo : testoCodice(colonna, prima), testoCodice(colonna, dopo), dove, modo,
             colonna, dopo.isEmpty() ? testoONull(descrizione.predefinito) : web},
            nuovo || prima != dopo);
 }
 
-void Confronto::elimina(const QString &tabella, const Record &riga,
+void Confronto::elimina(const Destinazione &destinazione, Agg agg,
                         const std::vector<std::pair<QString, QString>> &campi)
 {
-    const int dove = aggiungi({.tabella = tabella, .attuale = riga, .eliminata = true});
-    for (const auto &[etichetta, valore] : campi)
-        elenca({etichetta, valore, u"<ELIMINATO!>"_s, dove, {Agg::SenzaScelta}});
+    const int dove = aggiungi(destinazione);
+    destinazioni.back().eliminata = true;
+    for (const auto &[etichetta, valore] : campi) {
+        const bool capo = &etichetta == &campi.front().first;
+        elenca({etichetta, valore, u"<ELIMINATO!>"_s, dove, {.agg = capo ? agg : Agg::SenzaScelta, .capo = capo}});
+    }
 }
 
-Abbinamento::Abbinamento(const std::vector<Record> &albo, const std::vector<Record> &web)
+QStringList Confronto::cancellazioni(const QString &tabella) const
 {
-    const auto chiave = [](const Record &riga) { return comeSulServer(riga.testo(u"chiave").trimmed()); };
-    for (const Record &riga : web) {
-        const auto trovata = std::ranges::find(albo, chiave(riga), chiave);
-        voci.push_back(
-            {riga, trovata == albo.end() ? std::nullopt : std::optional(*trovata), QString::number(voci.size() + 1)});
+    QStringList avvisi;
+    if (MostraTutti)
+        return avvisi;
+    for (const Differenza &differenza : differenze) {
+        const Destinazione &destinazione = destinazioni[size_t(differenza.destinazione)];
+        if (differenza.modo.agg == Agg::Si && !destinazione.avviso.isEmpty()
+            && (tabella.isEmpty() || destinazione.tabella == tabella))
+            avvisi << destinazione.avviso;
     }
-    for (const Record &riga : albo) {
-        if (std::ranges::find(web, chiave(riga), chiave) == web.end())
-            omesse.push_back(riga);
+    avvisi.removeDuplicates();
+    return avvisi;
+}
+
+Abbinamento::Abbinamento(const Confronto &confronto, const std::vector<Record> &albo, const std::vector<Record> &web,
+                         const QString &tabella, const QStringList &chiave,
+                         const std::function<bool(const Valori &)> &quali)
+{
+    const auto conChiave = [&](std::vector<Valori> righe) {
+        std::erase_if(righe, [&](const Valori &riga) { return quali && !quali(riga); });
+        for (Valori &riga : righe) {
+            QStringList parti;
+            for (const QString &colonna : chiave)
+                parti << riga.value(colonna).toString();
+            riga.insert(u"chiave"_s, parti.join(u'|'));
+        }
+        return righe;
+    };
+    const bool annotate = confronto.note.presenti();
+    const std::vector<Valori> note = conChiave(confronto.note.di(tabella));
+    const std::vector<Valori> superate = conChiave(confronto.note.superate(tabella));
+    const std::vector<Chiavi> diAlbo = chiaviDi(albo);
+    const QList<int> compagne = accoppia(chiaviDi(web), diAlbo);
+    const QList<int> noteAlbo = accoppia(diAlbo, chiaviDi(note));
+    const QList<int> noteWeb = accoppia(chiaviDi(web), chiaviDi(note));
+    const auto versioni = [&](const Valori &nota, const Chiavi &chiavi) {
+        std::vector sue{nota};
+        std::ranges::copy_if(superate, std::back_inserter(sue),
+                             [&](const Valori &riga) { return Chiavi(riga).chiave == chiavi.chiave; });
+        return sue;
+    };
+    const auto diAlboVersioni = [&](int i) {
+        return annotate ? Versioni(versioni(noteAlbo[i] < 0 ? Valori() : note[size_t(noteAlbo[i])], diAlbo[size_t(i)]))
+                        : std::nullopt;
+    };
+    for (int i = 0; i < std::ssize(web); ++i) {
+        Voce &voce = voci.emplace_back(Voce{.web = web[size_t(i)], .numero = QString::number(i + 1)});
+        if (const int compagna = compagne[i]; compagna >= 0) {
+            voce.albo = albo[size_t(compagna)];
+            voce.versioni = diAlboVersioni(compagna);
+        } else if (noteWeb[i] >= 0) { // the office has deleted it since, if it's of a list
+            voce.versioni = versioni(note[size_t(noteWeb[i])], Chiavi(web[size_t(i)]));
+        }
     }
+    for (int i = 0; i < std::ssize(albo); ++i) {
+        const Record &riga = albo[size_t(i)];
+        const bool forseInLinea =
+            annotate ? noteAlbo[i] >= 0 : !riga.contiene(u"pubblicata") || riga.vero(u"pubblicata");
+        if (forseInLinea && !compagne.contains(i))
+            omesse.push_back({.albo = riga, .versioni = diAlboVersioni(i)});
+    }
+}
+
+bool invariata(const Confronto &confronto, const QString &tabella, const Abbinamento::Voce &voce,
+               const QString &colonna, const QString &inLinea)
+{
+    return confronto.testi(tabella, colonna, valoriNoti(voce.versioni, inLinea).value_or(QVariantList()))
+        .contains(confronto.testi(tabella, colonna, {voce.albo->valore(colonna)}).first());
 }
 
 QString testoCodice(const QString &colonna, const QString &codice)

@@ -1,10 +1,11 @@
 #pragma once
 
 #include "exchange/online/link/options.h"
-#include "exchange/online/link/remote_rows.h"
+#include "exchange/online/publish/known_rows.h"
 
 // A staged change set against the register: the differences that the user decides on, and the rows that they go into.
-// It only reads and says nothing, so it can be made again inside a transaction.
+// It only reads and says nothing, so it can be made again inside a transaction. What the office has changed since the
+// service got it is no change of the member's: there "No" is proposed.
 namespace Sorvane {
 
 enum class Agg { Si, No, SenzaScelta }; // the last goes with its head, if it has one
@@ -15,8 +16,9 @@ struct Destinazione
 {
     QString tabella;
     std::optional<Record> attuale = {}; // with its rowid as "riga"; none for a new one
-    Valori fissi = {}; // written besides the differences, unless the head is refused
-    bool eliminata = false; // whatever the choices
+    Valori fissi = {}; // written with a new row, or besides its accepted differences, unless the head is refused
+    bool eliminata = false; // unless the head is refused
+    QString avviso = {}; // to be confirmed before it is deleted
     QString recapito = {}; // of a further address: "01", "02" ...
 };
 
@@ -27,6 +29,7 @@ struct Modo
     bool capo = false; // refusing it leaves the whole row alone
     Storico storico = Storico::Nessuno;
     std::optional<QString> nuovo = {}; // shown for the register where the row is new; the field is then always listed
+    std::optional<QVariantList> noti = {}; // the values that aren't the office's own, where they are known
 };
 
 struct Differenza
@@ -39,6 +42,13 @@ struct Differenza
     QString colonna = {}; // empty: it only informs
     QVariant valore = {};
 };
+
+// A row as the service had it before the change, then as it was known before or the member has changed it; nothing
+// where that was never noted. A value of the register that none of them has is the office's own.
+using Versioni = std::optional<std::vector<Valori>>;
+std::optional<QVariantList> valoriNoti(const Versioni &versioni, const QString &inLinea);
+// Whether a difference is the member's doing alone: he has changed the value, and the office hasn't since.
+bool soltantoSua(const QStringList &noti, const QString &albo, const QString &web);
 
 class Confronto
 {
@@ -58,32 +68,46 @@ public:
     std::vector<Destinazione> destinazioni;
     std::vector<Differenza> differenze;
     std::vector<std::pair<QString, Icona>> avvisi;
-    QString avvisoTitoli; // told at the opening, and the first of the next
-    QStringList cancellazioni; // to be confirmed before it is applied
+    QStringList cancellazioni(const QString &tabella = {}) const; // the warnings of those that are accepted so far
 
     // What follows serves the blocks below.
+    const NoteInLinea note;
+    const Versioni versioni; // of the member's own row
+    QStringList testi(const QString &tabella, const QString &colonna, const QVariantList &valori) const; // to compare
+    bool soltantoSua(const QString &tabella, const QString &colonna, const QVariantList &noti, const QVariant &albo,
+                     const QVariant &web) const;
     int aggiungi(const Destinazione &destinazione);
     void elenca(const Differenza &differenza, bool diversa = true);
     void ConfrontaCampo(int dove, const QString &etichetta, const QString &colonna, const QVariant &web,
-                        const Modo &modo = {});
+                        Modo modo = {});
     // A row that the member has removed, shown by labels with what they hold.
-    void elimina(const QString &tabella, const Record &riga, const std::vector<std::pair<QString, QString>> &campi);
+    void elimina(const Destinazione &destinazione, Agg agg, const std::vector<std::pair<QString, QString>> &campi);
 };
 
-// The rows of a list on both sides, paired by their column "chiave".
-struct Abbinamento
+// The rows of a list in the register and online, paired by their column "chiave"; those left over by "numero", where
+// they have one. A row of the register that its column "pubblicata" denies never was online.
+class Abbinamento
 {
-    Abbinamento(const std::vector<Record> &albo, const std::vector<Record> &web);
-
+public:
     struct Voce
     {
-        Record web;
-        std::optional<Record> albo;
-        QString numero; // counts from 1
+        std::optional<Record> web = {};
+        std::optional<Record> albo = {};
+        Versioni versioni = {}; // of one that only the web has, nothing too where it is new
+        QString numero = {}; // counts from 1
     };
-    std::vector<Voce> voci;
-    std::vector<Record> omesse; // of the register
+    // What was noted of the list stands under the name of its staging table, with those columns as "chiave".
+    Abbinamento(const Confronto &confronto, const std::vector<Record> &albo, const std::vector<Record> &web,
+                const QString &tabella, const QStringList &chiave,
+                const std::function<bool(const Valori &)> &quali = {});
+
+    std::vector<Voce> voci; // what the member has online
+    std::vector<Voce> omesse; // what he doesn't, and once had or may have had
 };
+
+// Whether the office has changed nothing there since the service got it.
+bool invariata(const Confronto &confronto, const QString &tabella, const Abbinamento::Voce &voce,
+               const QString &colonna, const QString &inLinea);
 
 QString testoCodice(const QString &colonna, const QString &codice); // the code itself, where the column has no words
 

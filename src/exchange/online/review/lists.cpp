@@ -7,13 +7,16 @@ namespace Sorvane {
 
 namespace {
 
-const QString nuovo = u"<Nuovo>"_s;
-
-// "Occupazione (2)"; a star marks what is new.
-QString etichettaVoce(const Abbinamento::Voce &voce, const QString &nome, const QString &numero)
+struct Campo
 {
-    return u"%1%2 (%3)"_s.arg(voce.albo ? QString() : u"*"_s, nome, numero);
-}
+    QString nome;
+    QString colonna = {}; // none: it only names the item
+    QString inLinea = {};
+    Agg agg = Agg::SenzaScelta;
+    bool diNuovi = true; // listed also where the item is new
+    bool diTolti = false; // and where it was removed
+    bool pubblicato = true; // else an empty one says nothing
+};
 
 // The member's list is shorter: "Attenzione, l'iscritto ... la cancellazione su Ravi ...".
 struct Cancellazione
@@ -25,7 +28,7 @@ struct Cancellazione
 
     QString avviso(size_t albo, size_t web) const
     {
-        if (web >= albo)
+        if (web >= albo || cosa.isEmpty())
             return {};
         return u"Attenzione, l'iscritto %1. L'aggiornamento della scheda comporterà la cancellazione su Ravi %2 %3."_s
             .arg(web == 0 ? u"non ha inserito "_s + nessuna : u"ha cancellato "_s + alcune, cosa,
@@ -33,234 +36,252 @@ struct Cancellazione
     }
 };
 
-const Cancellazione diTitoli{u"alcun titolo di studio"_s, u"uno o più titoli di studio"_s, u"dei titoli di studio"_s,
-                             u"omessi"_s};
-const Cancellazione diOccupazioni{u"alcuna occupazione"_s, u"una o più occupazioni dichiarate"_s,
-                                  u"delle occupazioni"_s, u"eliminate"_s};
-const Cancellazione diPrevalenti{u"alcuna attività prevalente"_s, u"una o più attività prevalente"_s,
-                                 u"delle attività"_s, u"omesse"_s};
-const Cancellazione diSpecifiche{u"alcuna attività specifica"_s, u"una o più attività specifiche"_s,
-                                 u"delle attività"_s, u"omesse"_s};
-
-Abbinamento abbina(Confronto &c, const std::vector<Record> &albo, const std::vector<Record> &web,
-                   const Cancellazione &cancellazione)
+// A list with its rows on both sides, as an Abbinamento takes them.
+struct Elenco
 {
-    if (const QString avviso = cancellazione.avviso(albo.size(), web.size()); !avviso.isEmpty())
-        c.cancellazioni << avviso;
-    return {albo, web};
+    QString tabella = {};
+    Campo capo = {};
+    std::vector<Campo> dettagli = {};
+    Cancellazione cancellazione = {};
+    std::vector<Record> albo = {};
+    std::vector<Record> web = {};
+    QString inLinea = u"SorvaneAltriDati"_s; // its staging table, and the key there
+    QString chiave = u"chiave"_s;
+    std::function<bool(const Valori &)> quali = {};
+    std::function<QString(const Record &)> descrizione = {}; // of an item of either side
+    // To write; nothing for a key that isn't one.
+    std::function<std::optional<Valori>(const Abbinamento::Voce &)> chiavi = {};
+    bool perChiave = false; // its items are numbered by their key
+    QString nuovo = u"<Nuovo>"_s;
+};
+
+void confrontaVoce(Confronto &c, const Elenco &elenco, const Abbinamento::Voce &voce)
+{
+    const std::optional<Valori> chiavi = elenco.chiavi(voce);
+    if (!chiavi)
+        return c.avvisi.push_back({u"Attenzione, chiave dei dati professionali non trovata!"_s, Icona::Errore});
+    // "Occupazione (2)"; a star marks what is new.
+    const auto etichetta = [&](const Campo &campo) {
+        return u"%1%2 (%3)"_s.arg(voce.albo ? QString() : u"*"_s, campo.nome,
+                                  elenco.perChiave ? voce.web->testo(u"chiave") : voce.numero);
+    };
+    const Campo &capo = elenco.capo;
+    const int dove = c.aggiungi({elenco.tabella, voce.albo, con(*chiavi, {{u"cd_matr"_s, c.cdMatr}})});
+    const bool sua = !voce.versioni
+                     || (voce.albo
+                         && (capo.colonna.isEmpty()
+                             || c.soltantoSua(elenco.tabella, capo.colonna, *valoriNoti(voce.versioni, capo.inLinea),
+                                              voce.albo->valore(capo.colonna), voce.web->valore(capo.inLinea))));
+    c.elenca({etichetta(capo),
+              voce.albo ? elenco.descrizione(*voce.albo) : elenco.nuovo,
+              elenco.descrizione(*voce.web),
+              dove,
+              {.agg = sua ? capo.agg : Agg::No, .capo = true},
+              capo.colonna,
+              capo.colonna.isEmpty() ? QVariant() : voce.web->valore(capo.inLinea)},
+             !voce.albo
+                 || (!capo.colonna.isEmpty() && voce.albo->testo(capo.colonna) != voce.web->testo(capo.inLinea)));
+    for (const Campo &campo : elenco.dettagli) {
+        Modo modo{.agg = campo.agg};
+        if (voce.albo)
+            modo.noti = valoriNoti(voce.versioni, campo.inLinea);
+        else if (campo.agg == Agg::Si)
+            modo.nuovo = elenco.nuovo;
+        if (voce.albo ? campo.pubblicato || !voce.web->testo(campo.inLinea).isEmpty() : campo.diNuovi)
+            c.ConfrontaCampo(dove, etichetta(campo), campo.colonna, voce.web->valore(campo.inLinea), modo);
+    }
 }
 
-std::vector<Record> inviate(const Confronto &c, const QString &TipoCombo)
+void confronta(Confronto &c, const Elenco &elenco)
 {
-    return c.sessione.db.tutte(
-        u"SELECT chiave, Valore FROM SorvaneAltriDati WHERE IdAggiornamento = ? AND TipoCombo = ? ORDER BY IDAltriDati"_s,
-        c.IdAggiornamento, TipoCombo);
+    const Abbinamento righe(c, elenco.albo, elenco.web, elenco.inLinea, {elenco.chiave}, elenco.quali);
+    for (const Abbinamento::Voce &voce : righe.voci)
+        confrontaVoce(c, elenco, voce);
+    const auto presenti = std::ranges::count_if(righe.voci, [](const auto &voce) { return voce.albo.has_value(); });
+    const QString avviso = elenco.cancellazione.avviso(size_t(presenti) + righe.omesse.size(), righe.voci.size());
+    for (const Abbinamento::Voce &omessa : righe.omesse) {
+        const QString numero = elenco.perChiave ? u" (%1)"_s.arg(omessa.albo->testo(u"chiave")) : QString();
+        std::vector campi{std::pair{elenco.capo.nome + numero, elenco.descrizione(*omessa.albo)}};
+        bool soltantoTolta = omessa.versioni.has_value();
+        std::vector<Campo> dettagli = elenco.dettagli;
+        dettagli.push_back(elenco.capo);
+        for (const Campo &campo : dettagli) {
+            if (campo.diTolti)
+                campi.emplace_back(campo.nome + numero, testoCodice(campo.colonna, omessa.albo->testo(campo.colonna)));
+            if (!campo.colonna.isEmpty() && campo.pubblicato)
+                soltantoTolta = soltantoTolta && invariata(c, elenco.tabella, omessa, campo.colonna, campo.inLinea);
+        }
+        c.elimina({.tabella = elenco.tabella, .attuale = omessa.albo, .avviso = avviso},
+                  soltantoTolta ? Agg::Si : Agg::No, campi);
+    }
 }
 
-void saltaChiave(Confronto &c)
+// What the member has declared, under the keys of one of the service's lists.
+Elenco dichiarati(const Confronto &c, const QString &TipoCombo, const Cancellazione &cancellazione)
 {
-    c.avvisi.push_back({u"Attenzione, chiave dei dati professionali non trovata!"_s, Icona::Errore});
+    return {.cancellazione = cancellazione,
+            .web = c.sessione.db.tutte(u"SELECT chiave, Valore FROM SorvaneAltriDati WHERE IdAggiornamento = ? "
+                                       "AND TipoCombo = ? ORDER BY IDAltriDati"_s,
+                                       c.IdAggiornamento, TipoCombo),
+            .quali = [TipoCombo](const Valori &riga) { return riga[u"tipocombo"_s] == TipoCombo; },
+            .descrizione = [](const Record &riga) { return riga.testo(u"chiave"); }};
 }
 
 // A list whose items are their own text.
-struct ElencoTesti
+void confrontaTesti(Confronto &c, Elenco elenco, const QString &tabella, const Campo &capo,
+                    const std::vector<Campo> &dettagli = {})
 {
-    QString tabella;
-    QString colonna;
-    QString nome;
-    bool conNote = false;
-};
+    elenco.tabella = tabella;
+    elenco.capo = capo;
+    elenco.dettagli = dettagli;
+    elenco.albo = c.sessione.db.tutte(
+        u"SELECT rowid AS riga, %1 AS chiave, * FROM %2 WHERE cd_matr = ?"_s.arg(capo.colonna, tabella), c.cdMatr);
+    elenco.chiavi = [&](const Abbinamento::Voce &voce) { return Valori{{capo.colonna, voce.web->valore(u"chiave")}}; };
+    confronta(c, elenco);
+}
 
-void confrontaTesti(Confronto &c, const ElencoTesti &elenco, const QString &TipoCombo, const Cancellazione &avviso)
+// What of the register's list is published, for a json_each.
+QString chiaviDi(const std::vector<VoceDichiarata> &pubblicate)
 {
-    const QString sql = u"SELECT rowid AS riga, %1 AS chiave, * FROM %2 WHERE cd_matr = ?"_s;
-    const Abbinamento testi = abbina(c, c.sessione.db.tutte(sql.arg(elenco.colonna, elenco.tabella), c.cdMatr),
-                                     inviate(c, TipoCombo), avviso);
-    const QString note = elenco.nome + u" Note"_s;
-    for (const Abbinamento::Voce &voce : testi.voci) {
-        const int dove = c.aggiungi({elenco.tabella, voce.albo, {{u"cd_matr"_s, c.cdMatr}}});
-        c.ConfrontaCampo(dove, etichettaVoce(voce, elenco.nome, voce.numero), elenco.colonna,
-                         voce.web.valore(u"chiave"), {.capo = true, .nuovo = nuovo});
-        if (elenco.conNote)
-            c.ConfrontaCampo(dove, etichettaVoce(voce, note, voce.numero), u"ds_note"_s, voce.web.valore(u"Valore"),
-                             {Agg::SenzaScelta});
-    }
-    for (const Record &omessa : testi.omesse) {
-        std::vector campi{std::pair{elenco.nome, omessa.testo(u"chiave")}};
-        if (elenco.conNote)
-            campi.emplace_back(note, omessa.testo(u"ds_note"));
-        c.elimina(elenco.tabella, omessa, campi);
-    }
+    QVariantList chiavi;
+    for (const VoceDichiarata &voce : pubblicate)
+        chiavi << voce.chiave;
+    return comeElenco(chiavi);
 }
 
 // SOLVARIS: entries of tb_altri_dati, DP for occupations and AP for activities.
-void confrontaCoppie(Confronto &c, const QString &tipo)
+void confrontaCoppie(Confronto &c, Elenco elenco, const QString &tipo)
 {
+    const Sessione &sessione = c.sessione;
     const bool diAttivita = tipo == u"AP";
-    const QString tabella = u"altri_dati"_s;
     const QString nome = diAttivita ? u"Attività"_s : u"Occupazione"_s;
     QHash<QString, QString> descrizioni;
-    for (const VoceDichiarata &voce : diAttivita ? attivita(c.sessione, {}) : occupazioni(c.sessione))
+    for (const VoceDichiarata &voce : diAttivita ? attivita(sessione, {}) : occupazioni(sessione))
         descrizioni.insert(voce.chiave, voce.testo.toString());
-    const Abbinamento coppie =
-        abbina(c,
-               c.sessione.db.tutte(u"SELECT rowid AS riga, cd_base || '_' || cd_dettaglio AS chiave, * FROM altri_dati "
-                                   "WHERE cd_matr = ? AND tipo = ?"_s,
-                                   c.cdMatr, tipo),
-               inviate(c, diAttivita ? comboAttivita : comboOccupazioni), diAttivita ? diPrevalenti : diOccupazioni);
-    for (const Abbinamento::Voce &voce : coppie.voci) {
-        const QString chiave = voce.web.testo(u"chiave");
-        const auto codici = GetChiaveDoppia(chiave);
-        if (!codici) {
-            saltaChiave(c);
-            continue;
-        }
-        QString nota = c.sessione.schema.taglia(tabella, u"ds_note", voce.web.testo(u"Valore"));
-        if (!diAttivita && voce.albo && nota.isEmpty()) // it isn't published, so he hasn't emptied it
-            nota = voce.albo->testo(u"ds_note");
-        const int dove = c.aggiungi({tabella,
-                                     voce.albo,
-                                     {{u"cd_matr"_s, c.cdMatr},
-                                      {u"tipo"_s, tipo},
-                                      {u"cd_base"_s, codici->first},
-                                      {u"cd_dettaglio"_s, codici->second},
-                                      {u"ds_note"_s, testoONull(nota)}}});
-        const QString descrizione = descrizioni.value(chiave, chiave);
-        c.elenca({etichettaVoce(voce, nome, voce.numero),
-                  voce.albo ? descrizione : nuovo,
-                  descrizione,
-                  dove,
-                  {.capo = true}},
-                 !voce.albo);
-        // Were it the only change and not listed, it would be lost.
-        if (voce.albo && voce.albo->testo(u"ds_note") != nota)
-            c.ConfrontaCampo(dove, etichettaVoce(voce, nome + u" Note"_s, voce.numero), u"ds_note"_s, nota,
-                             {Agg::SenzaScelta});
-    }
-    for (const Record &omessa : coppie.omesse)
-        c.elimina(tabella, omessa, {{nome, descrizioni.value(omessa.testo(u"chiave"), omessa.testo(u"chiave"))}});
+    elenco.tabella = u"altri_dati"_s;
+    elenco.capo = {.nome = nome, .agg = Agg::Si};
+    elenco.dettagli = {{.nome = nome + u" Note"_s,
+                        .colonna = u"ds_note"_s,
+                        .inLinea = u"Valore"_s,
+                        .diNuovi = false,
+                        .pubblicato = diAttivita}};
+    elenco.albo = sessione.db.tutte(
+        u"SELECT rowid AS riga, cd_base || '_' || cd_dettaglio AS chiave, cd_base || '_' || cd_dettaglio IN "
+        "(SELECT value FROM json_each(?)) AS pubblicata, * FROM altri_dati WHERE cd_matr = ? AND tipo = ?"_s,
+        chiaviDi(diAttivita ? attivitaDi(sessione, {}, c.cdMatr) : occupazioniDi(sessione, c.cdMatr)), c.cdMatr, tipo);
+    for (Record &riga : elenco.web)
+        riga.imposta(u"Valore", sessione.schema.taglia(elenco.tabella, u"ds_note", riga.testo(u"Valore")));
+    elenco.descrizione = [&](const Record &riga) {
+        return descrizioni.value(riga.testo(u"chiave"), riga.testo(u"chiave"));
+    };
+    elenco.chiavi = [&](const Abbinamento::Voce &voce) -> std::optional<Valori> {
+        const auto codici = GetChiaveDoppia(voce.web->testo(u"chiave"));
+        if (!codici)
+            return std::nullopt;
+        Valori valori{{u"tipo"_s, tipo}, {u"cd_base"_s, codici->first}, {u"cd_dettaglio"_s, codici->second}};
+        if (!voce.albo)
+            valori.insert(u"ds_note"_s, testoONull(voce.web->testo(u"Valore")));
+        return valori;
+    };
+    confronta(c, elenco);
 }
 
 // DORVALIS: the activities of one type.
-void confrontaAltreAttivita(Confronto &c)
+void confrontaAltreAttivita(Confronto &c, Elenco elenco)
 {
     Database &db = c.sessione.db;
-    const QString tabella = u"altreattivita"_s;
     const QString tipo = VerificaTipoAttivita(c.sessione, c.opzioni);
-    const auto DescrizioneAttivita = [&](int codice) {
-        const auto riga = db.primaRiga(
-            u"SELECT descrizione_estesa FROM tb_attivita WHERE tipo_att = ? AND cd_att = ?"_s, tipo, codice);
-        return riga ? riga->testo(0) : u"*** attività inesistente ***"_s;
+    elenco.tabella = u"altreattivita"_s;
+    elenco.capo = {u"Attività"_s};
+    elenco.dettagli = {{u"Attività Note"_s, u"ds_descrizione"_s, u"Valore"_s, Agg::Si, true, true}};
+    elenco.albo = db.tutte(u"SELECT rowid AS riga, cd_att AS chiave, cd_att IN (SELECT value FROM json_each(?)) AS "
+                           "pubblicata, ds_descrizione FROM altreattivita WHERE cd_matr = ? AND tipo_att = ?"_s,
+                           chiaviDi(attivitaDi(c.sessione, tipo, c.cdMatr)), c.cdMatr, tipo);
+    elenco.nuovo = u"<NUOVO>"_s;
+    elenco.descrizione = [&](const Record &riga) {
+        const auto attivita =
+            db.primaRiga(u"SELECT descrizione_estesa FROM tb_attivita WHERE tipo_att = ? AND cd_att = ?"_s, tipo,
+                         riga.intero(u"chiave"));
+        return attivita ? attivita->testo(0) : u"*** attività inesistente ***"_s;
     };
-    const Abbinamento elenco(
-        db.tutte(u"SELECT a.rowid AS riga, cd_att AS chiave, ds_descrizione, descrizione_estesa FROM altreattivita a "
-                 "LEFT JOIN tb_attivita USING (tipo_att, cd_att) WHERE cd_matr = ? AND tipo_att = ?"_s,
-                 c.cdMatr, tipo),
-        inviate(c, comboAttivita));
-    for (const Abbinamento::Voce &voce : elenco.voci) {
+    elenco.chiavi = [&](const Abbinamento::Voce &voce) -> std::optional<Valori> {
         bool numerica = false;
-        const int codice = voce.web.testo(u"chiave").toInt(&numerica);
-        if (!numerica) {
-            saltaChiave(c);
-            continue;
-        }
-        const int dove = c.aggiungi({tabella,
-                                     voce.albo,
-                                     {{u"cd_matr"_s, c.cdMatr},
-                                      {u"tipo_att"_s, tipo},
-                                      {u"cd_att"_s, codice},
-                                      {u"dt_att"_s, c.variazione.data(u"DataAggiornamento")},
-                                      {u"Progressivo"_s, voce.numero.toInt()}}});
-        const QString descrizione = DescrizioneAttivita(codice);
-        c.elenca({etichettaVoce(voce, u"Attività"_s, voce.numero),
-                  voce.albo ? descrizione : u"<NUOVO>"_s,
-                  descrizione,
-                  dove,
-                  {Agg::SenzaScelta}},
-                 !voce.albo);
-        c.ConfrontaCampo(dove, etichettaVoce(voce, u"Attività Note"_s, voce.numero), u"ds_descrizione"_s,
-                         voce.web.valore(u"Valore"), {.nuovo = u"<NUOVO>"_s});
-    }
-    for (const Record &omessa : elenco.omesse) {
-        if (const QString descrizione = omessa.testo(u"descrizione_estesa"); !descrizione.trimmed().isEmpty())
-            c.elimina(tabella, omessa, // the others aren't published
-                      {{u"Attività"_s, descrizione}, {u"Attività Note"_s, omessa.testo(u"ds_descrizione")}});
-    }
-}
-
-QString DescrizioneTitolo(Database &db, int codice)
-{
-    const auto titolo = db.primaRiga(u"SELECT ds_titolo FROM titolo_studio WHERE cd_titolo = ?"_s, codice);
-    return titolo ? titolo->testo(0) : QString(19, u'?');
+        const int codice = voce.web->testo(u"chiave").toInt(&numerica);
+        if (!numerica)
+            return std::nullopt;
+        return Valori{{u"tipo_att"_s, tipo},
+                      {u"cd_att"_s, codice},
+                      {u"dt_att"_s, c.variazione.data(u"DataAggiornamento")},
+                      {u"Progressivo"_s, voce.numero.toInt()}};
+    };
+    confronta(c, elenco);
 }
 
 } // namespace
 
 void confrontaTitoli(Confronto &c)
 {
-    static const std::array<QString, 3> dettagli[] = {
-        {u"Tipo "_s, u"tipo_studio"_s, u"TipoStudio"_s},
-        {u"Data "_s, u"data_titolo_studio"_s, u"Data"_s},
-        {u"Votazione "_s, u"ds_votazione"_s, u"Votazione"_s},
-        {u"Istituto "_s, u"ds_istituto"_s, u"Istituto"_s},
-        {u"Città "_s, u"ds_citta"_s, u"Citta"_s},
-        {u"Matricola "_s, u"ds_matricola"_s, u"Matricola"_s},
-    };
     Database &db = c.sessione.db;
-    const QString tabella = u"titolo_studio_rag"_s;
     const QString nome = u"Titolo di Studio"_s;
-    const Abbinamento titoli = abbina(
-        c,
-        db.tutte(u"SELECT rowid AS riga, progressivo AS chiave, * FROM titolo_studio_rag WHERE cd_matr = ?"_s,
-                 c.cdMatr),
-        db.tutte(u"SELECT Progressivo AS chiave, * FROM SorvaneTitoloStudio WHERE IdAggiornamento = ? ORDER BY 1"_s,
-                 c.IdAggiornamento),
-        diTitoli);
-    c.avvisoTitoli = c.cancellazioni.value(0);
-    for (const Abbinamento::Voce &voce : titoli.voci) {
-        const QString numero = voce.web.testo(u"chiave");
-        const int codice = voce.web.intero(u"CdTitolo");
-        const int dove = c.aggiungi(
-            {tabella,
-             voce.albo,
-             {{u"cd_matr"_s, c.cdMatr}, {u"progressivo"_s, voce.web.valore(u"chiave")}, {u"cd_titolo"_s, codice}}});
-        c.elenca({etichettaVoce(voce, nome, numero),
-                  voce.albo ? DescrizioneTitolo(db, voce.albo->intero(u"cd_titolo")) : nuovo,
-                  DescrizioneTitolo(db, codice),
-                  dove,
-                  {.capo = true}},
-                 !voce.albo || voce.albo->intero(u"cd_titolo") != codice);
-        for (const auto &[dettaglio, colonna, inLinea] : dettagli)
-            c.ConfrontaCampo(dove, etichettaVoce(voce, dettaglio + nome, numero), colonna, voce.web.valore(inLinea),
-                             {Agg::SenzaScelta});
-    }
-    for (const Record &omesso : titoli.omesse) {
-        const QString suo = u"%1 (%2)"_s.arg(nome, omesso.testo(u"chiave"));
-        c.elimina(tabella, omesso,
-                  {{suo, DescrizioneTitolo(db, omesso.intero(u"cd_titolo"))},
-                   {u"Tipo "_s + suo, testoCodice(u"tipo_studio"_s, omesso.testo(u"tipo_studio"))}});
-    }
+    Elenco elenco{
+        .tabella = u"titolo_studio_rag"_s,
+        .capo = {nome, u"cd_titolo"_s, u"CdTitolo"_s, Agg::Si},
+        .cancellazione = {u"alcun titolo di studio"_s, u"uno o più titoli di studio"_s, u"dei titoli di studio"_s,
+                          u"omessi"_s},
+        .albo = db.tutte(u"SELECT rowid AS riga, progressivo AS chiave, cd_titolo AS CdTitolo, * FROM "
+                         "titolo_studio_rag WHERE cd_matr = ?"_s,
+                         c.cdMatr),
+        .web = db.tutte(u"SELECT Progressivo AS chiave, * FROM SorvaneTitoloStudio WHERE IdAggiornamento = ? "
+                        "ORDER BY 1"_s,
+                        c.IdAggiornamento),
+        .inLinea = u"SorvaneTitoloStudio"_s,
+        .chiave = u"progressivo"_s,
+        .descrizione =
+            [&](const Record &riga) {
+                const auto titolo = db.primaRiga(u"SELECT ds_titolo FROM titolo_studio WHERE cd_titolo = ?"_s,
+                                                 riga.intero(u"CdTitolo"));
+                return titolo ? titolo->testo(0) : QString(19, u'?');
+            },
+        .chiavi =
+            [](const Abbinamento::Voce &voce) {
+                return Valori{{u"progressivo"_s, voce.web->valore(u"chiave")},
+                              {u"cd_titolo"_s, voce.web->valore(u"CdTitolo")}};
+            },
+        .perChiave = true,
+    };
+    for (const auto &[parola, colonna, inLinea] : dettagliTitolo)
+        elenco.dettagli.push_back({parola + nome, colonna, inLinea, Agg::SenzaScelta, true, colonna == u"tipo_studio"});
+    confronta(c, elenco);
 }
 
 void confrontaOccupazioni(Confronto &c)
 {
+    const Elenco elenco = dichiarati(
+        c, comboOccupazioni,
+        {u"alcuna occupazione"_s, u"una o più occupazioni dichiarate"_s, u"delle occupazioni"_s, u"eliminate"_s});
+    const QString nome = u"Occupazione"_s;
     if (c.sessione.edizione.e({u"SOLVARIS"}))
-        return confrontaCoppie(c, u"DP"_s);
-    confrontaTesti(c,
-                   c.sessione.edizione.e({u"TESSAVORNE"})
-                       ? ElencoTesti{u"dati_professionali_dich"_s, u"DatiProf"_s, u"Occupazione"_s}
-                       : ElencoTesti{u"occupazioni_dichiarate"_s, u"occupazione"_s, u"Occupazione"_s},
-                   comboOccupazioni, diOccupazioni);
+        confrontaCoppie(c, elenco, u"DP"_s);
+    else if (c.sessione.edizione.e({u"TESSAVORNE"}))
+        confrontaTesti(c, elenco, u"dati_professionali_dich"_s, {nome, u"DatiProf"_s, u"chiave"_s, Agg::Si});
+    else
+        confrontaTesti(c, elenco, u"occupazioni_dichiarate"_s, {nome, u"occupazione"_s, u"chiave"_s, Agg::Si});
 }
 
 void confrontaAttivita(Confronto &c)
 {
+    const bool prevalenti = c.sessione.edizione.e({u"SOLVARIS"});
     if (c.sessione.edizione.e({u"DORVALIS"}))
-        return confrontaAltreAttivita(c);
-    if (c.sessione.edizione.e({u"SOLVARIS"}))
-        return confrontaCoppie(c, u"AP"_s);
-    confrontaTesti(c, {u"attivita_specifiche_dichiarate"_s, u"attspec"_s, u"Att.Spec."_s, true}, comboAttivita,
-                   diSpecifiche);
+        return confrontaAltreAttivita(c, dichiarati(c, comboAttivita, {}));
+    const Elenco elenco =
+        dichiarati(c, comboAttivita,
+                   {prevalenti ? u"alcuna attività prevalente"_s : u"alcuna attività specifica"_s,
+                    prevalenti ? u"una o più attività prevalente"_s : u"una o più attività specifiche"_s,
+                    u"delle attività"_s, u"omesse"_s});
+    if (prevalenti)
+        return confrontaCoppie(c, elenco, u"AP"_s);
+    confrontaTesti(c, elenco, u"attivita_specifiche_dichiarate"_s, {u"Att.Spec."_s, u"attspec"_s, u"chiave"_s, Agg::Si},
+                   {{u"Att.Spec. Note"_s, u"ds_note"_s, u"Valore"_s, Agg::SenzaScelta, true, true}});
 }
 
 void elencaAutocertificazioni(Confronto &c)

@@ -17,7 +17,7 @@ void confronta(Confronto &c, std::initializer_list<CampoInLinea> campi)
 {
     for (const CampoInLinea &campo : campi)
         c.ConfrontaCampo(Confronto::anagrafica, campo.etichetta, campo.colonna, c.variazione.valore(campo.inLinea),
-                         {.storico = campo.storico});
+                         {.storico = campo.storico, .noti = valoriNoti(c.versioni, campo.inLinea)});
 }
 
 void confrontaRSPP(Confronto &c)
@@ -57,8 +57,10 @@ void confrontaAssicurazione(Confronto &c)
     const bool dichiarata = c.sessione.db.esiste(
         u"SELECT 1 FROM SorvaneAltriDati WHERE IdAggiornamento = ? AND TipoCombo LIKE 'QPD %02_0'"_s,
         c.IdAggiornamento);
-    c.ConfrontaCampo(Confronto::anagrafica, u"Assicurazione professionale"_s, u"ds_assicurazione"_s,
-                     c.variazione.valore(u"CompagniaAssicurazione"), {dichiarata ? Agg::No : Agg::Si});
+    c.ConfrontaCampo(
+        Confronto::anagrafica, u"Assicurazione professionale"_s, u"ds_assicurazione"_s,
+        c.variazione.valore(u"CompagniaAssicurazione"),
+        {.agg = dichiarata ? Agg::No : Agg::Si, .noti = valoriNoti(c.versioni, u"CompagniaAssicurazione"_s)});
 }
 
 const CampoInLinea consensi[] = {
@@ -118,24 +120,27 @@ void confrontaAbilitazioni(Confronto &c)
 void confrontaConsensi(Confronto &c)
 {
     Database &db = c.sessione.db;
-    for (const Record &web :
-         db.tutte(u"SELECT * FROM SorvanePrivacy WHERE IdAggiornamento = ? ORDER BY rowid"_s, c.IdAggiornamento)) {
-        const int id = web.intero(u"IDProfiloPrivacy");
+    const Abbinamento profili(
+        c,
+        db.tutte(u"SELECT rowid AS riga, id AS chiave, * FROM privacy WHERE classe = 'C' AND cd_matr = ?"_s, c.cdMatr),
+        db.tutte(u"SELECT IDPROFILOPRIVACY AS chiave, * FROM SorvanePrivacy WHERE IdAggiornamento = ? ORDER BY rowid"_s,
+                 c.IdAggiornamento),
+        u"SorvanePrivacy"_s, {u"idprofiloprivacy"_s});
+    for (const Abbinamento::Voce &voce : profili.voci) {
+        const int id = voce.web->intero(u"chiave");
         const auto profilo = db.primaRiga(u"SELECT Profilo FROM tb_privacy WHERE id = ?"_s, id);
         esigi(profilo.has_value(), u"Attenzione, profilo privacy inesistente! %1"_s.arg(id), {}, Icona::Nessuna);
-        const auto albo = db.primaRiga(
-            u"SELECT rowid AS riga, * FROM privacy WHERE classe = 'C' AND cd_matr = ? AND id = ?"_s, c.cdMatr, id);
         const int dove = c.aggiungi({u"privacy"_s,
-                                     albo,
+                                     voce.albo,
                                      {{u"id"_s, id},
                                       {u"classe"_s, u"C"_s},
                                       {u"cd_matr"_s, c.cdMatr},
                                       {u"data_autorizzazione"_s, c.sessione.dialogo.oggi()}}});
-        const QString inizio = (albo ? u"Privacy->"_s : u"*Privacy->"_s) + profilo->testo(0) + u"->"_s;
+        const QString inizio = (voce.albo ? u"Privacy->"_s : u"*Privacy->"_s) + profilo->testo(0) + u"->"_s;
         for (const CampoInLinea &consenso : consensi) {
             if (consenso.colonna != u"aut_foto" || c.opzioni.FlFoto)
-                c.ConfrontaCampo(dove, inizio + consenso.etichetta, consenso.colonna, web.vero(consenso.inLinea),
-                                 {.nuovo = u"Non autorizza"_s});
+                c.ConfrontaCampo(dove, inizio + consenso.etichetta, consenso.colonna, voce.web->vero(consenso.inLinea),
+                                 {.nuovo = u"Non autorizza"_s, .noti = valoriNoti(voce.versioni, consenso.inLinea)});
         }
     }
 }

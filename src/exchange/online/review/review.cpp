@@ -22,8 +22,8 @@ Revisione::Revisione(const Sessione &sessione, Collegamento &collegamento, const
     : m_sessione(sessione), m_collegamento(collegamento), m_confronto(sessione, opzioni, IdAggiornamento)
 {
     mostraAvvisi();
-    if (!m_confronto.MostraTutti && !m_confronto.avvisoTitoli.isEmpty())
-        sessione.dialogo.mostra(m_confronto.avvisoTitoli, Icona::Avviso);
+    for (const QString &avviso : m_confronto.cancellazioni(u"titolo_studio_rag"_s))
+        sessione.dialogo.mostra(avviso, Icona::Avviso);
 }
 
 void Revisione::mostraAvvisi() const
@@ -67,7 +67,7 @@ void Revisione::accetta() const
     const Applicazione scelte(m_confronto);
     mostraAvvisi();
     confermaSenzaOpzioni();
-    for (const QString &avviso : m_confronto.cancellazioni)
+    for (const QString &avviso : m_confronto.cancellazioni())
         proseguiSe(
             m_sessione.dialogo.domanda(avviso, {}, {Risposta::Ok, Risposta::Annulla}, Icona::Avviso, Risposta::Annulla)
             == Risposta::Ok);
@@ -86,6 +86,7 @@ void Revisione::accetta() const
         }
     }
     CambiaStato(u"E"_s, applicazione.TestoDifferenze());
+    annotaAccolta(m_sessione, m_confronto.cdMatr, m_confronto.IdAggiornamento);
     transazione.conferma();
 
     if (senzaStorico)

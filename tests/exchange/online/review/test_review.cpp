@@ -1,6 +1,7 @@
 #include "core/report_error.h"
 #include "exchange/online/review/review.h"
 #include "platform/database/locks.h"
+#include "registers/common/people/further_addresses.h"
 #include "support/test_main.h"
 #include "support/test_online_service.h"
 #include "support/test_register.h"
@@ -34,6 +35,21 @@ public:
     {
         for (const int riga : righe)
             revisione->scambia(riga);
+    }
+    void accogliCancellazioni()
+    {
+        const std::vector<Differenza> &campi = revisione->confronto().differenze;
+        for (int i = 0; i < std::ssize(campi); ++i) {
+            if (campi[size_t(i)].Web == u"<ELIMINATO!>" && campi[size_t(i)].modo.agg == Agg::No)
+                revisione->scambia(i);
+        }
+    }
+    QString scelte() const
+    {
+        QString scelte;
+        for (const Differenza &campo : revisione->confronto().differenze)
+            scelte += campo.modo.agg == Agg::Si ? u'S' : campo.modo.agg == Agg::No ? u'N' : u'-';
+        return scelte;
     }
     // Returns what the user is told.
     QStringList accetta(std::initializer_list<Risposta> risposte = {})
@@ -80,6 +96,7 @@ private slots:
     void storicoDiCioCheEAccolto();
     void consensi();
     void titoli();
+    void soloCioCheHaCambiatoLui();
     void occupazioniEAttivita_data();
     void occupazioniEAttivita();
     void provinciaDiUnAltroOrdine();
@@ -147,6 +164,7 @@ void TestRevisione::recapitiConLeStesseEtichette()
              QStringList({u"Indirizzo Recapito|VIA B|VIA B2"_s, u"Indirizzo Recapito|VIA C|VIA C2"_s,
                           u"Indirizzo Recapito|<NUOVO>|VIA D"_s, u"Indirizzo Recapito|VIA A|<ELIMINATO!>"_s}));
     s.scarta({1});
+    s.accogliCancellazioni();
     QCOMPARE(s.accetta(), QStringList());
     QCOMPARE(s.leggi(recapiti), u"C;1;VIA B2;0 C;2;VIA C;0 C;3;MAI PUBBLICATA;0 C;10;VIA D;0 P;9;DI UN ALTRO;1"_s);
 }
@@ -217,14 +235,53 @@ void TestRevisione::titoli()
                      u"Votazione Titolo di Studio (2)||99"_s, u"Titolo di Studio (3)|Fisica|Chimica"_s,
                      u"*Titolo di Studio (6)|<Nuovo>|Chimica"_s, u"*Tipo Titolo di Studio (6)|(non definito)|Laurea"_s,
                      u"Titolo di Studio (4)|Chimica|<ELIMINATO!>"_s}));
-    QCOMPARE(s.dialogo.detti(), avviso);
+    QCOMPARE(s.dialogo.detti(), QStringList()); // nobody knows whether he ever had them there
     s.scarta({0, 1});
+    s.accogliCancellazioni();
     QCOMPARE(s.accetta({Risposta::Annulla}), avviso);
     QCOMPARE(s.leggi(titoli) + s.stato(), prima + u'N');
     s.accetta({Risposta::Ok});
     QCOMPARE(s.leggi(titoli), u"1;901;110;Null 2;901;Null;Null 3;902;Null;Null 6;902;Null;L"_s);
     QVERIFY(s.leggi(u"SELECT Differenze FROM SorvaneAnagrafica"_s)
                 .contains(u">>> [Votazione Titolo di Studio (2)] <<< (scartato)\r\nRavi=\r\nWeb=99\r\n"));
+}
+
+void TestRevisione::soloCioCheHaCambiatoLui()
+{
+    Scrivania s(u"UPDATE ragioniere SET ds_internet = 'ufficio', ds_sitoweb = 'vecchio';"
+                "UPDATE SorvaneAnagrafica SET email = 'prima', SitoWeb = 'nuovo';"
+                "INSERT INTO titolo_studio (cd_titolo, ds_titolo) VALUES (901, 'Fisica');"
+                "INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo, ds_citta) VALUES (1, 1, 901, 'PISA'), "
+                "(1, 2, 901, 'ROMA'), (1, 3, 901, 'NUOVA');"_s
+                + recapitiInAlbo + u"('C', 1, 1, 'VIA A', 0), ('C', 1, 2, 'VIA B', 0), ('C', 1, 3, 'AGGIUNTA', 0)"_s);
+    const auto recapito = [](int numero, const QString &via) {
+        return Valori{{u"CodTipoIndirizzo"_s, QString::number(numero)},
+                      {u"ProgressivoIndirizzoAlbo"_s, numero},
+                      {u"Indirizzo"_s, via}};
+    };
+    const auto titolo = [](int numero, const QString &citta) {
+        return Valori{{u"Progressivo"_s, numero}, {u"CdTitolo"_s, 901}, {u"Citta"_s, citta}};
+    };
+    annotaInLinea(s.sessione, 1,
+                  {{u"SorvaneAnagrafica"_s, {{{u"email"_s, u"prima"_s}, {u"sitoweb"_s, u"vecchio"_s}}}},
+                   {u"SorvaneIndirizzo"_s, {recapito(1, u"VIA A"_s), recapito(2, u"VIA B"_s)}},
+                   {u"SorvaneTitoloStudio"_s, {titolo(1, u"PISA"_s), titolo(2, u"PADOVA"_s)}}});
+    // He has moved the second address and dropped both titles; meanwhile the first address is deleted here.
+    passaAllaVariazione(s.sessione, 1, 7, {});
+    s.db.eseguiTutti(recapitiInLinea + u"(7, '1', 1, 'VIA A'), (7, '2', 2, 'VIA B2')"_s);
+    AltriRecapiti::elimina(
+        s.sessione, *s.db.primaRiga(u"SELECT rowid AS riga, * FROM altri_recapiti WHERE ds_indirizzo = 'VIA A'"_s));
+    s.opzioni.FlTitoloDiStudioAgg = true;
+    const QStringList righe = s.apri().filter(QRegularExpression(u"^(Email|Sito|Indirizzo|Titolo)"_s));
+    QCOMPARE(righe,
+             QStringList({u"Email|ufficio|prima"_s, u"Sito Web|vecchio|nuovo"_s, u"Indirizzo Recapito|<NUOVO>|VIA A"_s,
+                          u"Indirizzo Recapito|VIA B|VIA B2"_s, u"Titolo di Studio (1)|Fisica|<ELIMINATO!>"_s,
+                          u"Titolo di Studio (2)|Fisica|<ELIMINATO!>"_s}));
+    QCOMPARE(s.scelte(), u"NSNNNNNNNSS-N-"_s);
+    s.accetta({Risposta::Ok});
+    QCOMPARE(s.leggi(u"SELECT ds_internet, ds_sitoweb FROM ragioniere"_s), u"ufficio;nuovo"_s);
+    QCOMPARE(s.leggi(recapiti), u"C;1;VIA B2;0 C;2;AGGIUNTA;0"_s);
+    QCOMPARE(s.leggi(u"SELECT ds_citta FROM titolo_studio_rag"_s), u"ROMA NUOVA"_s);
 }
 
 void TestRevisione::occupazioniEAttivita_data()
@@ -285,6 +342,7 @@ void TestRevisione::occupazioniEAttivita()
     s.impostazioni.ScriviByNome(u"Sorvane"_s, u"1"_s, u"<AltreAbilitazioni>S"_s);
     s.opzioni.FlOccupazioneAgg = s.opzioni.FlAttivitaSpecificheAgg = true;
     QTEST(s.apri().join(u' '), "righe");
+    s.accogliCancellazioni();
     QCOMPARE(s.accetta().contains(u"Attenzione, chiave dei dati professionali non trovata!"), prima.contains(u"rotta"));
     QTEST(s.leggi(domanda), "dopo");
 }
