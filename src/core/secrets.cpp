@@ -1,29 +1,27 @@
 #include "core/secrets.h"
 
 #include "core/aes.h"
+#include "platform/values/files.h"
 
 namespace {
 
 constexpr int lunghezzaIv = 12;
 const QString segno = u"aes:"_s;
 
-// Made by the first workstation that needs it. Renaming never replaces the key that another one has just made.
+// Made by the first workstation that needs it. Who may read the folder may read the key.
 void creaChiave(const QString &percorso)
 {
-    QTemporaryFile nuova(percorso);
-    if (!nuova.open() || nuova.write(Aes::casuali(Aes::lunghezzaChiave)) != Aes::lunghezzaChiave)
-        throw Errore(u"Impossibile scrivere il file %1: %2"_s.arg(percorso, nuova.errorString()));
-    nuova.close();
-    // Who may read the folder may read the key.
-    nuova.setPermissions(QFileInfo(QFileInfo(percorso).path()).permissions()
-                         & (QFile::ReadOwner | QFile::ReadGroup | QFile::ReadOther));
-    if (nuova.rename(percorso))
-        nuova.setAutoRemove(false);
+    creaFile(percorso, Aes::casuali(Aes::lunghezzaChiave),
+             QFileInfo(QFileInfo(percorso).path()).permissions()
+                 & (QFile::ReadOwner | QFile::ReadGroup | QFile::ReadOther));
 }
 
 QByteArray leggiChiave(const Cartelle &cartelle)
 {
     const QString percorso = cartelle.padre() + u"segreti.key"_s;
+    // One left empty by a full disk has never protected anything.
+    if (const QFileInfo chiave(percorso); chiave.exists() && chiave.size() == 0)
+        eliminaFile(percorso);
     if (!QFileInfo::exists(percorso))
         creaChiave(percorso);
     QFile file(percorso);

@@ -52,11 +52,7 @@ QImage Grafico::immagine() const
 
 void Grafico::salva(const QString &percorso) const
 {
-    rifiutaDatabaseAperto(percorso);
-    QSaveFile file(percorso);
-    if (!file.open(QIODevice::WriteOnly) || !immagine().save(&file, "BMP") || !file.commit())
-        throw Errore(
-            u"Impossibile scrivere il file %1: %2"_s.arg(QDir::toNativeSeparators(percorso), file.errorString()));
+    componiFile(percorso, [this](QIODevice &file) { immagine().save(&file, "BMP"); });
 }
 
 void Grafico::stampa(QPrinter &stampante) const

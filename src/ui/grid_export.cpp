@@ -2,7 +2,6 @@
 
 #include "platform/values/ansi.h"
 #include "platform/values/csv_field.h"
-#include "platform/values/error.h"
 #include "platform/values/files.h"
 
 namespace {
@@ -21,33 +20,23 @@ QString pulisciCampo(QString testo)
 
 void esportaGriglia(const Griglia &griglia, const QString &percorso, const std::function<void(int)> &avanti)
 {
-    rifiutaDatabaseAperto(percorso);
-    QSaveFile file(percorso);
-    const auto scrivi = [&](const QString &riga) {
-        const QByteArray testo = inAnsi(riga + u"\r\n"_s);
-        if (file.write(testo) != testo.size())
-            throw Errore(
-                u"Impossibile scrivere il file %1: %2"_s.arg(QDir::toNativeSeparators(percorso), file.errorString()));
-    };
-    file.open(QIODevice::WriteOnly);
-
-    const ModelloGriglia &modello = *griglia.modello();
-    const QList<int> colonne = griglia.colonneInVista();
-    QString intestazione;
-    for (const int colonna : colonne)
-        intestazione += pulisciCampo(modello.colonne()[size_t(colonna)].titolo);
-    scrivi(intestazione);
-    int percento = 0;
-    for (int riga = 0; riga < griglia.righe(); ++riga) {
-        QString testo;
+    componiFile(percorso, [&](QIODevice &file) {
+        const auto scrivi = [&file](const QString &riga) { file.write(inAnsi(riga + u"\r\n"_s)); };
+        const ModelloGriglia &modello = *griglia.modello();
+        const QList<int> colonne = griglia.colonneInVista();
+        QString intestazione;
         for (const int colonna : colonne)
-            testo += pulisciCampo(modello.testo(riga, colonna));
-        scrivi(testo);
-        const int fatto = int((riga + 1) * qint64(100) / griglia.righe());
-        if (std::exchange(percento, fatto) != fatto && avanti)
-            avanti(fatto);
-    }
-    if (!file.commit())
-        throw Errore(
-            u"Impossibile scrivere il file %1: %2"_s.arg(QDir::toNativeSeparators(percorso), file.errorString()));
+            intestazione += pulisciCampo(modello.colonne()[size_t(colonna)].titolo);
+        scrivi(intestazione);
+        int percento = 0;
+        for (int riga = 0; riga < griglia.righe(); ++riga) {
+            QString testo;
+            for (const int colonna : colonne)
+                testo += pulisciCampo(modello.testo(riga, colonna));
+            scrivi(testo);
+            const int fatto = int((riga + 1) * qint64(100) / griglia.righe());
+            if (std::exchange(percento, fatto) != fatto && avanti)
+                avanti(fatto);
+        }
+    });
 }

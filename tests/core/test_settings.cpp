@@ -1,5 +1,6 @@
 #include "core/secrets.h"
 #include "core/setting_names.h"
+#include "platform/values/files.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
@@ -77,6 +78,7 @@ void TestImpostazioni::segreti()
     RegistroProva prova;
     const Cartelle &cartelle = prova.sessione.cartelle;
     const QString password = u"pässword dell'account"_s;
+    scriviFile(cartelle.padre() + u"segreti.key"_s, {}); // a full disk has left it so
     const QString protetta = Segreti::proteggi(cartelle, password);
     QVERIFY(!protetta.contains(u"account"_s));
     QVERIFY(protetta != Segreti::proteggi(cartelle, password));

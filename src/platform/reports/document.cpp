@@ -150,11 +150,7 @@ void DocumentoStampa::disegna(QPainter &pittore, int pagina, double puntiPerMill
 
 void DocumentoStampa::salvaPdf(const QString &percorso, const QString &titolo) const
 {
-    rifiutaDatabaseAperto(percorso);
-    QSaveFile file(percorso);
-    if (!file.open(QIODevice::WriteOnly))
-        throw Errore(u"Impossibile scrivere %1: %2"_s.arg(percorso, file.errorString()));
-    {
+    componiFile(percorso, [&](QIODevice &file) {
         QPdfWriter pdf(&file);
         pdf.setTitle(titolo);
         pdf.setPageLayout(m_formato);
@@ -166,9 +162,7 @@ void DocumentoStampa::salvaPdf(const QString &percorso, const QString &titolo) c
                 pdf.newPage();
             disegna(pittore, pagina, pdf.resolution() / 25.4);
         }
-    }
-    if (!file.commit())
-        throw Errore(u"Impossibile scrivere %1: %2"_s.arg(percorso, file.errorString()));
+    });
 }
 
 // Qt hands the job to CUPS and drops the answer, which the library keeps until its next request.

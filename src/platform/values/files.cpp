@@ -7,10 +7,18 @@
 
 namespace {
 
-[[noreturn]] void impossibile(const QString &azione, const QString &percorso, const QFileDevice &file)
+[[noreturn]] void impossibile(const QString &azione, const QString &percorso, const QString &motivo)
 {
-    throw Errore(
-        u"Impossibile %1 il file %2: %3"_s.arg(azione, QDir::toNativeSeparators(percorso), file.errorString()));
+    throw Errore(u"Impossibile %1 il file %2: %3"_s.arg(azione, QDir::toNativeSeparators(percorso), motivo));
+}
+
+// What is still in memory, and what a share has only taken note of. Not every file can be synchronised.
+void portaSulDisco(QFileDevice &file, const QString &percorso)
+{
+    if (!file.flush())
+        impossibile(u"scrivere"_s, percorso, file.errorString());
+    if (::fsync(file.handle()) != 0 && errno != EINVAL && errno != ENOTSUP)
+        impossibile(u"scrivere"_s, percorso, qt_error_string());
 }
 
 } // namespace
@@ -20,7 +28,7 @@ QByteArray leggiFile(const QString &percorso)
     QFile file(percorso);
     const QByteArray contenuto = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
     if (file.error() != QFile::NoError || !file.isOpen())
-        impossibile(u"leggere"_s, percorso, file);
+        impossibile(u"leggere"_s, percorso, file.errorString());
     return contenuto;
 }
 
@@ -43,10 +51,32 @@ void rifiutaDatabaseAperto(const QString &percorso)
 
 void scriviFile(const QString &percorso, const QByteArray &contenuto)
 {
+    componiFile(percorso, [&contenuto](QIODevice &file) { file.write(contenuto); });
+}
+
+void componiFile(const QString &percorso, const std::function<void(QIODevice &)> &scrivi)
+{
     rifiutaDatabaseAperto(percorso);
     QSaveFile file(percorso);
-    if (!file.open(QIODevice::WriteOnly) || file.write(contenuto) != contenuto.size() || !file.commit())
-        impossibile(u"scrivere"_s, percorso, file);
+    if (!file.open(QIODevice::WriteOnly))
+        impossibile(u"scrivere"_s, percorso, file.errorString());
+    scrivi(file);
+    // The commit knows of every write that has failed, but not of the last one, which is only made now.
+    portaSulDisco(file, percorso);
+    if (!file.commit())
+        impossibile(u"scrivere"_s, percorso, file.errorString());
+}
+
+void creaFile(const QString &percorso, const QByteArray &contenuto, QFile::Permissions permessi)
+{
+    QTemporaryFile file(percorso);
+    if (!file.open() || file.write(contenuto) != contenuto.size())
+        impossibile(u"scrivere"_s, percorso, file.errorString());
+    portaSulDisco(file, percorso);
+    file.close();
+    file.setPermissions(permessi);
+    if (file.rename(percorso))
+        file.setAutoRemove(false);
 }
 
 void eliminaFile(const QString &percorso)
@@ -54,7 +84,7 @@ void eliminaFile(const QString &percorso)
     QFile file(percorso);
     file.setPermissions(file.permissions() | QFile::WriteOwner);
     if (!file.remove())
-        impossibile(u"eliminare"_s, percorso, file);
+        impossibile(u"eliminare"_s, percorso, file.errorString());
 }
 
 void creaCartella(const QString &percorso)

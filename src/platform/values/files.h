@@ -4,6 +4,10 @@
 QByteArray leggiFile(const QString &percorso);
 // Written beside the target, which it then replaces: nobody ever meets half a file.
 void scriviFile(const QString &percorso, const QByteArray &contenuto);
+// The same piece by piece; a write that fails need not be noticed, the end throws.
+void componiFile(const QString &percorso, const std::function<void(QIODevice &)> &scrivi);
+// Never replaces the one that another workstation has just made.
+void creaFile(const QString &percorso, const QByteArray &contenuto, QFile::Permissions permessi);
 // Throws when the path leads, under whatever name, to a database that this program has open. Who takes long to make a
 // file asks before he begins; scriviFile asks by itself.
 void rifiutaDatabaseAperto(const QString &percorso);
