@@ -43,6 +43,17 @@ lxw_datetime istanteDi(const QDateTime &giorno, bool conOra)
             ora.hour(),           ora.minute(),          double(ora.second())};
 }
 
+// The library writes each row to a working file, and doesn't ask whether the disk has taken it.
+bool righeScritte(lxw_workbook *libro)
+{
+    bool tutte = true;
+    for (lxw_worksheet *foglio = STAILQ_FIRST(libro->worksheets); foglio; foglio = STAILQ_NEXT(foglio, list_pointers)) {
+        lxw_worksheet_write_single_row(foglio); // the last one waits for the next
+        tutte = tutte && std::fflush(foglio->optimize_tmpfile) == 0 && !std::ferror(foglio->optimize_tmpfile);
+    }
+    return tutte;
+}
+
 // The library cannot be stopped while it zips. Left alone it soon ends, for want of its folder.
 lxw_error comprimi(lxw_workbook *libro)
 {
@@ -204,6 +215,9 @@ void ScrittoreFogli::concludi()
 {
     const auto finito = qScopeGuard([this] { m_lavoro.reset(); });
     chiudiFoglio();
+    if (!righeScritte(m_libro))
+        throw Errore(u"Impossibile scrivere il file %1: lo spazio per i file temporanei è esaurito."_s.arg(
+            QDir::toNativeSeparators(m_percorso)));
     const QString nuovo = m_cartella.filePath(u"nuovo.xlsx"_s);
     if (const lxw_error esito = comprimi(std::exchange(m_libro, nullptr)); esito != LXW_NO_ERROR) {
         throw Errore(u"Impossibile scrivere il file %1: %2"_s.arg(QDir::toNativeSeparators(m_percorso),

@@ -7,6 +7,7 @@
 #include "platform/values/ansi.h"
 #include "platform/values/error.h"
 #include "platform/values/files.h"
+#include "support/full_disk.h"
 #include "support/impatient_user.h"
 #include "support/test_main.h"
 
@@ -24,6 +25,7 @@ private slots:
     void fileGuasti();
     void aspettoERiepilogo();
     void maiSopraUnDatabaseAperto();
+    void unDiscoPienoLasciaIlVecchio();
     void centomilaRighe();
     void laCompressioneSiInterrompe();
 
@@ -201,6 +203,24 @@ void TestFogli::maiSopraUnDatabaseAperto()
     }
     sostituisciFile(nuovo, altroNome); // closed, it is a file like any other
     QCOMPARE(QFileInfo(altroNome).size(), 5);
+}
+
+// Row after row goes into a working file, and the library doesn't ask whether it has arrived.
+void TestFogli::unDiscoPienoLasciaIlVecchio()
+{
+    const QString percorso = scrivi(u"soci.xlsx"_s, "the older file");
+    for (const int byte : {100, 3000, 6000, 50'000}) {
+        const DiscoPieno pieno{rlim_t(byte)};
+        ScrittoreFogli fogli(percorso);
+        fogli.foglio(u"Soci"_s, {{u"Nome"_s}});
+        const auto scrivi = [&fogli] {
+            for (int riga = 0; riga < 5000; ++riga)
+                fogli.riga({u"ROSSI %1"_s.arg(riga * 7919)});
+            fogli.concludi();
+        };
+        QVERIFY_THROWS_EXCEPTION(Errore, scrivi());
+        QCOMPARE(leggiFile(percorso), "the older file");
+    }
 }
 
 void TestFogli::centomilaRighe()
