@@ -43,9 +43,10 @@ Database::Database(const QString &percorso, Apertura apertura) : m_percorso(perc
     m_motore = connessione->motore();
     m_connessione = std::move(connessione);
     registraFunzioniSql(m_motore);
-    // The file lies on a network share: rollback journal and full sync, never shared memory; and large pages, each of
-    // which is a round trip. A file that has smaller ones gets these when it is compacted.
-    eseguiTutti(u"PRAGMA page_size = 16384; PRAGMA foreign_keys = ON; PRAGMA synchronous = FULL;"
+    // The file lies on a network share: rollback journal, never shared memory; and large pages, each of which is a
+    // round trip. A file that has smaller ones gets these when it is compacted. A commit waits until the disk knows
+    // that the journal is gone: else a power cut takes the last transactions back, and their numbers are given again.
+    eseguiTutti(u"PRAGMA page_size = 16384; PRAGMA foreign_keys = ON; PRAGMA synchronous = EXTRA;"
                 "PRAGMA temp_store = MEMORY; PRAGMA cache_size = -65536; SELECT count(*) FROM sqlite_master;"_s);
 }
 

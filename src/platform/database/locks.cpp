@@ -113,6 +113,8 @@ void Blocchi::conIlFile(const std::function<bool(Database &)> &azione)
             if (scadenza.hasExpired())
                 throw;
             rovinato = true;
+                m_file->eseguiTutti(u"PRAGMA synchronous = FULL"_s); // no power cut takes back what matters here
+            }
         } catch (const ErroreDatabase &errore) {
             // Somebody may have deleted it meanwhile, even while it was being opened.
             if (scadenza.hasExpired() || (!mancato.contains(errore.numero()) && !(m_file && sostituito(*m_file))))

@@ -1,6 +1,9 @@
 #include "platform/database/database.h"
 #include "support/test_main.h"
 
+#include <sqlite3.h>
+#include <unistd.h>
+
 // The user is told what happened to the file, in words without SQL.
 class TestGuasti : public QObject
 {
@@ -8,6 +11,7 @@ class TestGuasti : public QObject
 
 private slots:
     void discoPienoEFileSparito();
+    void laConfermaAspettaIlDisco();
 };
 
 void TestGuasti::discoPienoEFileSparito()
@@ -27,6 +31,34 @@ void TestGuasti::discoPienoEFileSparito()
     QVERIFY2(pieno.contains(u"Liberare spazio"_s) && !pieno.contains(u"INSERT"_s), qPrintable(pieno));
     QFile::remove(db.percorso());
     QVERIFY2(scrivi(1).contains(u"Kestrova.mdb è stato spostato"_s), qPrintable(scrivi(1)));
+}
+
+// Else a power cut brings the journal back, and with it the register as it was before a payment.
+void TestGuasti::laConfermaAspettaIlDisco()
+{
+    const QTemporaryDir cartella;
+    Database db(cartella.filePath(u"Kestrova.mdb"_s), Database::CreaSeManca);
+    db.eseguiTutti(u"CREATE TABLE versamenti (numero INTEGER)"_s);
+    sqlite3_vfs *sistema = sqlite3_vfs_find("unix");
+    static sqlite3_syscall_ptr apriCartella;
+    static QByteArray passi;
+    apriCartella = sistema->xGetSystemCall(sistema, "openDirectory");
+    passi.clear();
+    const auto rimetti = qScopeGuard([sistema] { sistema->xSetSystemCall(sistema, nullptr, nullptr); });
+    using Elimina = int (*)(const char *);
+    const Elimina elimina = [](const char *file) {
+        passi += "tolto ";
+        return ::unlink(file);
+    };
+    using Apri = int (*)(const char *, int *);
+    const Apri apri = [](const char *file, int *aperta) {
+        passi += "cartella ";
+        return reinterpret_cast<Apri>(apriCartella)(file, aperta);
+    };
+    sistema->xSetSystemCall(sistema, "unlink", reinterpret_cast<sqlite3_syscall_ptr>(elimina));
+    sistema->xSetSystemCall(sistema, "openDirectory", reinterpret_cast<sqlite3_syscall_ptr>(apri));
+    db.esegui(u"INSERT INTO versamenti VALUES (1)"_s);
+    QVERIFY2(passi.endsWith("tolto cartella "), passi);
 }
 
 PROVA(TestGuasti)
