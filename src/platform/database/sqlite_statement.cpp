@@ -18,9 +18,12 @@ QByteArray punto(int livello)
     return "livello" + QByteArray::number(livello);
 }
 
+// Of a column that isn't Null.
 QString leggiTesto(sqlite3_stmt *istruzione, int colonna)
 {
     const auto *testo = reinterpret_cast<const char *>(sqlite3_column_text(istruzione, colonna));
+    if (!testo) // no memory was left for it
+        segnalaErrore(sqlite3_db_handle(istruzione));
     return QString::fromUtf8(testo, sqlite3_column_bytes(istruzione, colonna));
 }
 
@@ -55,6 +58,8 @@ void segnalaGuasto(sqlite3 *motore, int codice)
     case SQLITE_READONLY:
         throw ErroreDatabase(3027, u"Il file %1 è in sola lettura.\n"
                                    "Chiedere all'amministratore di rete il permesso di scrivere"_s.arg(file));
+    case SQLITE_NOMEM:
+        throw ErroreDatabase(SQLITE_NOMEM, u"La memoria è esaurita.\nChiudere altri programmi e riprovare"_s);
     default: break;
     }
 }
@@ -190,17 +195,19 @@ void IstruzioneSqlite::avvia(std::span<const QVariant> valori)
         throw ErroreDatabase(
             3061, u"Parametri: previsti %1, ricevuti %2. [%3]"_s.arg(previsti).arg(valori.size()).arg(sql().left(200)));
     int posto = 0;
-    for (const QVariant &valore : valori)
-        lega(++posto, valore);
+    for (const QVariant &valore : valori) {
+        if (lega(++posto, valore) != SQLITE_OK) // it would be written as Null
+            segnalaErrore(m_motore, sql());
+    }
     m_finita = false;
 }
 
-void IstruzioneSqlite::lega(int posto, const QVariant &valore)
+int IstruzioneSqlite::lega(int posto, const QVariant &valore)
 {
     switch (valore.typeId()) {
     case QMetaType::UnknownType:
-    case QMetaType::Nullptr: sqlite3_bind_null(m_istruzione, posto); return;
-    case QMetaType::Int: sqlite3_bind_int64(m_istruzione, posto, *static_cast<const int *>(valore.constData())); return;
+    case QMetaType::Nullptr: return sqlite3_bind_null(m_istruzione, posto);
+    case QMetaType::Int: return sqlite3_bind_int64(m_istruzione, posto, *static_cast<const int *>(valore.constData()));
     case QMetaType::Bool:
     case QMetaType::UInt:
     case QMetaType::Long:
@@ -208,30 +215,28 @@ void IstruzioneSqlite::lega(int posto, const QVariant &valore)
     case QMetaType::ULong:
     case QMetaType::ULongLong:
     case QMetaType::Short:
-    case QMetaType::UShort: sqlite3_bind_int64(m_istruzione, posto, valore.toLongLong()); return;
+    case QMetaType::UShort: return sqlite3_bind_int64(m_istruzione, posto, valore.toLongLong());
     case QMetaType::Float:
-    case QMetaType::Double: sqlite3_bind_double(m_istruzione, posto, valore.toDouble()); return;
+    case QMetaType::Double: return sqlite3_bind_double(m_istruzione, posto, valore.toDouble());
     case QMetaType::QByteArray: {
         const QByteArray &dati = *static_cast<const QByteArray *>(valore.constData());
-        sqlite3_bind_blob64(m_istruzione, posto, dati.constData(), sqlite3_uint64(dati.size()), SQLITE_TRANSIENT);
-        return;
+        return sqlite3_bind_blob64(m_istruzione, posto, dati.constData(), sqlite3_uint64(dati.size()),
+                                   SQLITE_TRANSIENT);
     }
-    case QMetaType::QString: legaTesto(posto, *static_cast<const QString *>(valore.constData())); return;
+    case QMetaType::QString: return legaTesto(posto, *static_cast<const QString *>(valore.constData()));
     default:
         if (valore.typeId() == qMetaTypeId<Euro>())
-            sqlite3_bind_int64(m_istruzione, posto, static_cast<const Euro *>(valore.constData())->centesimi());
-        else
-            legaTesto(posto, valore.toString());
+            return sqlite3_bind_int64(m_istruzione, posto, static_cast<const Euro *>(valore.constData())->centesimi());
+        return legaTesto(posto, valore.toString());
     }
 }
 
-void IstruzioneSqlite::legaTesto(int posto, const QString &testo)
+int IstruzioneSqlite::legaTesto(int posto, const QString &testo)
 {
     const QByteArray dati = testo.toUtf8();
     if (testo.isNull())
-        sqlite3_bind_null(m_istruzione, posto);
-    else
-        sqlite3_bind_text(m_istruzione, posto, dati.constData(), int(dati.size()), SQLITE_TRANSIENT);
+        return sqlite3_bind_null(m_istruzione, posto);
+    return sqlite3_bind_text(m_istruzione, posto, dati.constData(), int(dati.size()), SQLITE_TRANSIENT);
 }
 
 bool IstruzioneSqlite::avanti()

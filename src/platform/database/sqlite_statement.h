@@ -68,8 +68,8 @@ protected:
     QStringList nomi() const override;
 
 private:
-    void lega(int posto, const QVariant &valore);
-    void legaTesto(int posto, const QString &testo);
+    int lega(int posto, const QVariant &valore); // the engine's answer
+    int legaTesto(int posto, const QString &testo);
     sqlite3 *m_motore;
     sqlite3_stmt *m_istruzione = nullptr;
     int m_riprese = 0; // how often the engine has prepared it again for changed tables

@@ -11,6 +11,7 @@ class TestGuasti : public QObject
 
 private slots:
     void discoPienoEFileSparito();
+    void senzaMemoriaNonSiScriveVuoto();
     void laConfermaAspettaIlDisco();
 };
 
@@ -31,6 +32,22 @@ void TestGuasti::discoPienoEFileSparito()
     QVERIFY2(pieno.contains(u"Liberare spazio"_s) && !pieno.contains(u"INSERT"_s), qPrintable(pieno));
     QFile::remove(db.percorso());
     QVERIFY2(scrivi(1).contains(u"Kestrova.mdb è stato spostato"_s), qPrintable(scrivi(1)));
+}
+
+void TestGuasti::senzaMemoriaNonSiScriveVuoto()
+{
+    Database db(u":memory:"_s, Database::CreaSeManca);
+    db.eseguiTutti(u"CREATE TABLE note (testo TEXT)"_s);
+    const QString lungo(20'000'000, u'x');
+    const auto poca = [] { return sqlite3_hard_heap_limit64(sqlite3_memory_used() + 10'000'000); };
+    const auto torna = qScopeGuard([] { sqlite3_hard_heap_limit64(0); });
+    poca();
+    QVERIFY_THROWS_EXCEPTION(ErroreDatabase, db.esegui(u"INSERT INTO note VALUES (?)"_s, lungo));
+    sqlite3_hard_heap_limit64(0);
+    QVERIFY(!db.esiste(u"SELECT 1 FROM note"_s));
+    db.esegui(u"INSERT INTO note VALUES (?)"_s, lungo);
+    poca();
+    QVERIFY_THROWS_EXCEPTION(ErroreDatabase, db.valore(u"SELECT testo FROM note"_s));
 }
 
 // Else a power cut brings the journal back, and with it the register as it was before a payment.
