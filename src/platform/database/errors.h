@@ -58,6 +58,13 @@ public:
     const QString macchina;
 };
 
+// The file didn't say whether the transaction has landed, and could not be asked.
+class EsitoIncerto : public ErroreDatabase
+{
+public:
+    explicit EsitoIncerto(const QString &descrizione) : ErroreDatabase(3043, descrizione) { }
+};
+
 // A unique key holds the value already.
 class ChiaveDuplicata : public ErroreDatabase
 {

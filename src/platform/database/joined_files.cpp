@@ -1,8 +1,13 @@
 #include "platform/database/joined_files.h"
 
+#include <QDeadlineTimer>
+#include <QThread>
+
 #include <sqlite3.h>
 
 #include <cstring>
+#include <fcntl.h>
+#include <unistd.h>
 
 namespace {
 
@@ -13,6 +18,8 @@ constexpr size_t pezziMassimi = 64;
 constexpr int richiesteSparse = 8; // more than these take as long as the whole stretch around them in one go
 constexpr Posto scritturaMassima = 0x1ffff; // the engine cuts off what is longer
 constexpr int minimoPagina = 512; // what is shorter is no page, but a look at the file's head
+constexpr size_t postoDelSegno = 68; // in that head, four bytes that the engine leaves to the program
+constexpr std::chrono::seconds pazienza(5); // with a share that doesn't say what it has done
 
 sqlite3_vfs *vero = nullptr;
 
@@ -47,10 +54,21 @@ struct Blocco
     int letture = 0;
 };
 
+using Testa = std::array<char, 100>;
+
+struct Giornale
+{
+    const char *nome = nullptr;
+    struct File *database = nullptr;
+};
+
 // The engine's own file lies behind it in memory.
 struct File
 {
     sqlite3_file comune{};
+    bool principale = false; // a database
+    Giornale giornale{}; // or the journal of one
+    std::optional<Testa> scritta{}; // under the present lock
     bool condiviso = false; // through shared memory: then its lock says nothing
     std::optional<Blocco> bloccato{};
     // One of its writes has failed after the engine took it for done. Till it is closed or its lock is released the
@@ -87,6 +105,34 @@ struct Scrittura
 };
 thread_local Scrittura inSospeso;
 
+thread_local Giornale chiuso; // the last one of this thread: it is deleted next
+
+// Each transaction writes the head once. A number of its own in it tells afterwards whose has landed.
+void segna(File &file, char *testa)
+{
+    const quint32 segno = QRandomGenerator::system()->generate();
+    std::memcpy(testa + postoDelSegno, &segno, sizeof segno);
+    std::memcpy(file.scritta.emplace().data(), testa, sizeof(Testa));
+}
+
+// A transaction lands when its journal is deleted. That was refused, or only the answer got lost: then it counts if the
+// journal is gone and the database has the head that we gave it. False where somebody has been in it since, or nothing
+// can be seen.
+bool eAndato(File &file, const char *giornale)
+{
+    for (const QDeadlineTimer scadenza(pazienza); !scadenza.hasExpired(); QThread::msleep(20)) {
+        if (const int ancoraLi = ::open(giornale, O_RDONLY | O_CLOEXEC); ancoraLi >= 0) {
+            ::close(ancoraLi);
+            return false;
+        }
+        Testa testa;
+        if (errno == ENOENT
+            && inoltra<&sqlite3_io_methods::xRead>(file, testa.data(), int(testa.size()), 0) == SQLITE_OK)
+            return !file.scritta || testa == *file.scritta;
+    }
+    return false;
+}
+
 template<auto metodo, class... A> int dopoLaScrittura(sqlite3_file *aperto, A... argomenti)
 {
     const int esito = inSospeso.compi();
@@ -112,6 +158,8 @@ int scrivi(sqlite3_file *aperto, const void *dati, int quanti, Posto da)
         inSospeso.dati.resize(0);
     }
     inSospeso.dati.append(static_cast<const char *>(dati), quanti);
+    if (file.principale && da == 0 && quanti >= minimoPagina)
+        segna(file, inSospeso.dati.data());
     return SQLITE_OK;
 }
 
@@ -190,12 +238,18 @@ int blocca(sqlite3_file *file, int come)
 int sblocca(sqlite3_file *file, int come)
 {
     const int scritto = inSospeso.compi();
+    File &suo = File::di(file);
     if (come == SQLITE_LOCK_NONE) {
-        File::di(file).bloccato.reset();
-        File::di(file).guasto = SQLITE_OK;
+        suo.bloccato.reset();
+        suo.scritta.reset();
+        suo.guasto = SQLITE_OK;
     }
-    const int esito = inoltra<&sqlite3_io_methods::xUnlock>(File::di(file), come);
-    return scritto == SQLITE_OK ? esito : scritto;
+    const int esito = inoltra<&sqlite3_io_methods::xUnlock>(suo, come);
+    if (scritto != SQLITE_OK || esito == SQLITE_OK || come == SQLITE_LOCK_NONE)
+        return scritto == SQLITE_OK ? esito : scritto;
+    // The transaction before it has landed, and must not pass for failed.
+    suo.guasto = esito;
+    return SQLITE_OK;
 }
 
 int tronca(sqlite3_file *file, Posto lunghezza)
@@ -221,6 +275,8 @@ int chiudi(sqlite3_file *file)
 {
     const int scritto = inSospeso.compi();
     const int esito = inoltra<&sqlite3_io_methods::xClose>(File::di(file));
+    if (File &suo = File::di(file); suo.giornale.database || chiuso.database == &suo)
+        chiuso = suo.giornale;
     File::di(file).~File();
     return scritto == SQLITE_OK ? esito : scritto;
 }
@@ -256,6 +312,9 @@ int apri(sqlite3_vfs *, const char *nome, sqlite3_file *posto, int modo, int *av
     }
     File &file = *new (posto) File;
     const int esito = vero->xOpen(vero, nome, file.proprio(), modo, avuto);
+    file.principale = modo & SQLITE_OPEN_MAIN_DB;
+    if (modo & SQLITE_OPEN_MAIN_JOURNAL)
+        file.giornale = {nome, &File::di(sqlite3_database_file_object(nome))};
     if (file.proprio()->pMethods)
         file.comune.pMethods = &metodi;
     else
@@ -265,8 +324,13 @@ int apri(sqlite3_vfs *, const char *nome, sqlite3_file *posto, int modo, int *av
 
 int elimina(sqlite3_vfs *, const char *nome, int sulDisco)
 {
-    const int esito = inSospeso.compi();
-    return esito == SQLITE_OK ? vero->xDelete(vero, nome, sulDisco) : esito;
+    if (const int scritto = inSospeso.compi(); scritto != SQLITE_OK)
+        return scritto;
+    const Giornale giornale = std::exchange(chiuso, {});
+    const int esito = vero->xDelete(vero, nome, sulDisco);
+    if (esito == SQLITE_OK || giornale.nome != nome)
+        return esito;
+    return eAndato(*giornale.database, nome) ? SQLITE_OK : SQLITE_IOERR_DELETE;
 }
 
 } // namespace

@@ -27,10 +27,11 @@ QString leggiTesto(sqlite3_stmt *istruzione, int colonna)
     return QString::fromUtf8(testo, sqlite3_column_bytes(istruzione, colonna));
 }
 
+const QString controllare = u"L'operazione può essere già stata eseguita: controllare prima di ripeterla"_s;
+
 QString consiglio()
 {
-    return AttesaLunga::giaCompiuto() ? u"L'operazione può essere già stata eseguita: controllare prima di ripeterla"_s
-                                      : u"Attendere qualche istante e riprovare"_s;
+    return AttesaLunga::giaCompiuto() ? controllare : u"Attendere qualche istante e riprovare"_s;
 }
 
 // Trouble with the file and not with the statement: the user can do something about it.
@@ -41,6 +42,8 @@ void segnalaGuasto(sqlite3 *motore, int codice)
         throw ErroreDatabase(3024, u"Il file %1 è stato spostato, sostituito o eliminato mentre era in uso.\n"
                                    "Chiudere il programma e riavviarlo"_s.arg(file));
     }
+    if (codice == SQLITE_IOERR_DELETE) // of the journal
+        throw EsitoIncerto(u"Il file %1 non risponde.\n"_s.arg(file) + controllare);
     switch (codice & 0xFF) {
     case SQLITE_BUSY: throw DatabaseOccupato(u"Il database è occupato da un'altra postazione.\n"_s + consiglio());
     case SQLITE_FULL:

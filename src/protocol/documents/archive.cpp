@@ -55,8 +55,7 @@ qint64 Archivio::NuovoDocumento(const Sessione &sessione, const QVariantMap &val
     sessione.db.esegui(u"UPDATE documenti SET ds_nomefile = ? WHERE id_documento = ?"_s, nome, id);
     deposito.chiama(copia, nome);
     deposito.metti();
-    transazione.conferma();
-    deposito.conferma();
+    Protocollo::Deposito::conferma(transazione, {&deposito});
     return id;
 }
 
@@ -71,6 +70,5 @@ void Archivio::elimina(const Sessione &sessione, const Record &documento)
                              QDir::toNativeSeparators(file.filePath())));
     deposito.togli(file.fileName());
     deposito.metti();
-    transazione.conferma();
-    deposito.conferma();
+    Protocollo::Deposito::conferma(transazione, {&deposito});
 }

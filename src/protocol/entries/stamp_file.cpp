@@ -90,8 +90,7 @@ void GeneraSegnatura(const Sessione &sessione, const Chiave &chiave)
     impostaSegno(sessione.db, chiave, u"allegati"_s, true);
     RegProtModifica(sessione, chiave, PreparaModifiche(sessione, voce, voce, documento.Modifiche()));
     deposito.metti();
-    transazione.conferma();
-    deposito.conferma();
+    Deposito::conferma(transazione, {&deposito});
     documento.EliminaTemp();
 }
 

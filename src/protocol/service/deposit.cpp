@@ -106,6 +106,28 @@ void Deposito::metti()
     }
 }
 
+void Deposito::conferma(Transazione &transazione, std::initializer_list<Deposito *> depositi)
+{
+    try {
+        transazione.conferma();
+    } catch (const EsitoIncerto &) {
+        std::ranges::for_each(depositi, &Deposito::tieniTutto);
+        throw;
+    }
+    for (Deposito *deposito : depositi)
+        deposito->conferma();
+}
+
+// What was only taken away comes back; what another file has replaced stays where it waits.
+void Deposito::tieniTutto()
+{
+    for (const Spostamento &spostamento : std::exchange(m_spostati, {})) {
+        if (!QFileInfo::exists(spostamento.da) && QFileInfo(spostamento.a).fileName().startsWith(tolto))
+            QDir().rename(spostamento.a, spostamento.da);
+    }
+    m_attesa.reset();
+}
+
 void accantona(const Cartelle &cartelle, const QString &nome, const QStringList &file)
 {
     if (file.isEmpty())

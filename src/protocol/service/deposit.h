@@ -10,8 +10,7 @@ namespace Protocollo {
 //   Transazione transazione(db);
 //   ...
 //   deposito.metti(); // quick: only gives names
-//   transazione.conferma();
-//   deposito.conferma(); // without it the folder becomes again what it was
+//   Deposito::conferma(transazione, {&deposito}); // without it the folder becomes again what it was
 //
 // They wait in Scan/.attesa, which is cleared of what a killed program has left there.
 class Deposito
@@ -30,6 +29,8 @@ public:
 
     void metti();
     void conferma() { m_spostati.clear(); }
+    // Where nobody knows whether the transaction has landed, no file goes: neither the new ones nor the old.
+    static void conferma(Transazione &transazione, std::initializer_list<Deposito *> depositi);
 
 private:
     struct Spostamento
@@ -39,6 +40,7 @@ private:
     };
     QString nuovoPosto(const QString &prefisso = {});
     void sposta(const QString &da, const QString &a);
+    void tieniTutto();
 
     QDir m_sala; // of all that wait
     QDir m_cartella;

@@ -83,9 +83,7 @@ std::optional<bool> scrivi(const Sessione &sessione, Voce voce, cDocumento &docu
         voce.aggiornaEsame && AggiornaEsameAbilitazione(sessione.db, voce.dt_riferimento, voce.corrispondente);
     allegati.metti();
     pagine.metti();
-    transazione.conferma();
-    allegati.conferma();
-    pagine.conferma();
+    Deposito::conferma(transazione, {&allegati, &pagine});
     senzaTimbrata.dismiss();
     return esame;
 }

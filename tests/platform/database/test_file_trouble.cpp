@@ -1,6 +1,7 @@
 #include "platform/database/database.h"
 #include "support/test_main.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
 #include <unistd.h>
 
@@ -13,6 +14,8 @@ private slots:
     void discoPienoEFileSparito();
     void senzaMemoriaNonSiScriveVuoto();
     void laConfermaAspettaIlDisco();
+    void laRispostaPersa_data();
+    void laRispostaPersa();
 };
 
 void TestGuasti::discoPienoEFileSparito()
@@ -50,6 +53,37 @@ void TestGuasti::senzaMemoriaNonSiScriveVuoto()
     QVERIFY_THROWS_EXCEPTION(ErroreDatabase, db.valore(u"SELECT testo FROM note"_s));
 }
 
+namespace {
+
+// What the share does with a journal that is to be deleted, before it answers with an error.
+using Condivisa = void (*)(const char *giornale);
+Condivisa condivisa;
+
+int eliminaSenzaRisposta(const char *file)
+{
+    condivisa(file);
+    errno = EIO;
+    return -1;
+}
+
+void elimina(const char *giornale)
+{
+    ::unlink(giornale);
+}
+
+void nulla(const char *) { }
+
+// The line was down for so long that another workstation has come in.
+void eliminaEPassaAdAltri(const char *giornale)
+{
+    ::unlink(giornale);
+    const int file = ::open(QByteArray(giornale).chopped(8).constData(), O_WRONLY);
+    std::ignore = ::pwrite(file, "altr", 4, 68);
+    ::close(file);
+}
+
+} // namespace
+
 // Else a power cut brings the journal back, and with it the register as it was before a payment.
 void TestGuasti::laConfermaAspettaIlDisco()
 {
@@ -76,6 +110,43 @@ void TestGuasti::laConfermaAspettaIlDisco()
     sistema->xSetSystemCall(sistema, "openDirectory", reinterpret_cast<sqlite3_syscall_ptr>(apri));
     db.esegui(u"INSERT INTO versamenti VALUES (1)"_s);
     QVERIFY2(passi.endsWith("tolto cartella "), passi);
+}
+
+void TestGuasti::laRispostaPersa_data()
+{
+    QTest::addColumn<Condivisa>("fa");
+    QTest::addColumn<bool>("riuscita");
+    QTest::addColumn<int>("salvate");
+    QTest::newRow("eseguito") << Condivisa(elimina) << true << 2;
+    QTest::newRow("non eseguito") << Condivisa(nulla) << false << 1;
+    QTest::newRow("di altri") << Condivisa(eliminaEPassaAdAltri) << false << 2;
+}
+
+// A transaction lands when its journal goes. Who is told "try again" when it has would write it twice.
+void TestGuasti::laRispostaPersa()
+{
+    QFETCH(Condivisa, fa);
+    QFETCH(bool, riuscita);
+    const QTemporaryDir cartella;
+    Database db(cartella.filePath(u"Kestrova.mdb"_s), Database::CreaSeManca);
+    db.eseguiTutti(u"CREATE TABLE versamenti (numero INTEGER PRIMARY KEY); INSERT INTO versamenti VALUES (1);"
+                   "CREATE TEMP TABLE scelti (numero INTEGER)"_s);
+    sqlite3_vfs *sistema = sqlite3_vfs_find("unix");
+    const auto rimetti = qScopeGuard([sistema] { sistema->xSetSystemCall(sistema, "unlink", nullptr); });
+    const auto versa = [&] {
+        Transazione transazione(db);
+        db.eseguiTutti(u"INSERT INTO versamenti VALUES (2); INSERT INTO scelti VALUES (2)"_s);
+        condivisa = fa;
+        sistema->xSetSystemCall(sistema, "unlink", reinterpret_cast<sqlite3_syscall_ptr>(eliminaSenzaRisposta));
+        transazione.conferma();
+    };
+    if (riuscita)
+        versa();
+    else
+        QVERIFY_THROWS_EXCEPTION(EsitoIncerto, versa());
+    sistema->xSetSystemCall(sistema, "unlink", nullptr);
+    QTEST(db.valore(u"SELECT COUNT(*) FROM versamenti"_s).toInt(), "salvate");
+    QCOMPARE(db.valore(u"SELECT COUNT(*) FROM scelti"_s).toInt(), int(riuscita));
 }
 
 PROVA(TestGuasti)

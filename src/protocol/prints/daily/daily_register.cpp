@@ -204,7 +204,12 @@ QString produci(const Sessione &sessione, QDate ultimo, const Giornata &giornata
     Transazione transazione(sessione.db);
     ricontrolla(sessione, ultimo, giornata); // who only modifies an entry takes no lock
     scriviRighe(sessione, giornata);
-    transazione.conferma();
+    try {
+        transazione.conferma();
+    } catch (const EsitoIncerto &) {
+        senzaRiga.dismiss();
+        throw;
+    }
     senzaRiga.dismiss();
     return pdf;
 }

@@ -97,6 +97,8 @@ void Foto::confermaConChiave(const Sessione &sessione, Transazione &transazione,
     rinumera(sessione, classe, prima, dopo);
     try {
         transazione.conferma();
+    } catch (const EsitoIncerto &) {
+        throw;
     } catch (const Errore &) {
         rinumera(sessione, classe, dopo, prima);
         throw;
