@@ -50,7 +50,7 @@ public:
 
 private:
     bool VerificaDatabaseAperto();
-    QString copiaDatata(const QString &prefisso, LavoroLungo *attesa = nullptr) const;
+    QString nomeDatato(const QString &prefisso) const;
     void aggiorna(LavoroLungo &attesa);
     void controllaRegistro(const Lavoro &lavoro);
     void controllaRelazioni(Database &db) const;
@@ -78,10 +78,7 @@ Esito Corsa::esegui()
             return Esito::Rinunciato;
         m_log.segue(u"Aggiornamento in data "_s + m_dialogo.adesso().toString(u"dd/MM/yyyy HH:mm:ss"_s));
         m_log.riga(u"Database:"_s + m_percorso);
-        m_log.riga(u"Copia di sicurezza in corso..."_s);
         LavoroLungo attesa(u"Aggiornamento del database ..."_s);
-        m_backup = copiaDatata(u"Backup"_s, &attesa);
-        m_log.segue(u"fatto."_s);
         aggiorna(attesa);
     } catch (const std::exception &errore) {
         scriviErrore(errore);
@@ -128,13 +125,11 @@ bool Corsa::VerificaDatabaseAperto()
     }
 }
 
-QString Corsa::copiaDatata(const QString &prefisso, LavoroLungo *attesa) const
+QString Corsa::nomeDatato(const QString &prefisso) const
 {
-    const QString copia = nomeLibero(m_dialogo.adesso(), [&](const QDateTime &momento) {
+    return nomeLibero(m_dialogo.adesso(), [&](const QDateTime &momento) {
         return QFileInfo(m_percorso).dir().filePath(prefisso + momento.toString(u"yyyyMMddHHmmss"_s) + u".mdb"_s);
     });
-    FileDatabase::copia(m_percorso, copia, attesa);
-    return copia;
 }
 
 void Corsa::aggiorna(LavoroLungo &attesa)
@@ -143,11 +138,18 @@ void Corsa::aggiorna(LavoroLungo &attesa)
     db.esegui(u"PRAGMA foreign_keys = OFF"_s); // has no effect inside a transaction
     const auto prosegui = [&attesa] { attesa.vaiA(); };
     const Lavoro lavoro{db, m_riferimento, m_richiesta.applicazione, m_log, prosegui};
+    // Whoever gets in all the same can't write between the copy, which may have to be put back, and the update.
+    std::optional<Transazione> transazione(std::in_place, db);
+    m_log.riga(u"Copia di sicurezza in corso..."_s);
+    m_backup = nomeDatato(u"Backup"_s);
+    FileDatabase::copiaInUso(db, m_backup, &attesa);
+    m_log.segue(u"fatto."_s);
     EliminaComuniDuplicati(lavoro);
-    std::optional<Transazione> transazione;
     m_senzaTransazione = testoVekGenerali(db, u"UsaTransazione"_s) == u"0";
-    if (!m_senzaTransazione)
-        transazione.emplace(db);
+    if (m_senzaTransazione) {
+        transazione->conferma();
+        transazione.reset();
+    }
 
     controllaRegistro(lavoro);
     allineaSchema(lavoro);
@@ -218,10 +220,11 @@ bool Corsa::compatta() const
             eliminaFile(compattato);
         m_log.riga(u"Compattazione del database %1..."_s.arg(m_percorso));
         LavoroLungo attesa(u"Compattazione del database ..."_s);
+        FileDatabase::Fermo database(m_percorso);
         FileDatabase::compatta(m_percorso, compattato, &attesa);
         if (!ControllaRecords(compattato))
             return false;
-        FileDatabase::sostituisci(m_percorso, compattato);
+        FileDatabase::sostituisci(database, compattato);
         m_log.riga(u"Compattazione eseguita."_s);
     } catch (const Errore &errore) {
         scriviErrore(errore);
@@ -249,7 +252,7 @@ void Corsa::tornaAlBackup() const
 {
     m_dialogo.mostra(u"ATTENZIONE! Aggiornamento interrotto, contattare subito assistenza software!"_s, Icona::Avviso);
     try {
-        copiaDatata(u"ErrKestrova"_s);
+        FileDatabase::copia(m_percorso, nomeDatato(u"ErrKestrova"_s));
     } catch (const Errore &errore) {
         scriviErrore(errore);
     }
@@ -261,7 +264,8 @@ void Corsa::ripristinaBackup() const
 {
     m_log.riga(u"Ripristino database di backup %1... "_s.arg(m_backup));
     try {
-        FileDatabase::ripristina(m_percorso, m_backup);
+        FileDatabase::Fermo database(m_percorso);
+        FileDatabase::ripristina(database, m_backup);
         m_log.segue(u"fatto!"_s);
     } catch (const Errore &errore) {
         m_log.segue(u"non riuscito!!!!"_s);

@@ -8,6 +8,8 @@
 #include "platform/values/files.h"
 #include "platform/values/long_work.h"
 
+#include <QStorageInfo>
+
 #include <sqlite3.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -74,8 +76,11 @@ void ricopia(Database &nuovo)
 void leggiInBlocchi(Database &db, QFile &copia, LavoroLungo *lavoro)
 {
     Lettura::sospendi(db.maniglia()); // the caller's may end at any moment, and the copy must be of one
-    eseguiSqlite(db.maniglia(), "BEGIN");
-    const auto libera = qScopeGuard([&db] { sqlite3_exec(db.maniglia(), "COMMIT", nullptr, nullptr, nullptr); });
+    auto libera = qScopeGuard([&db] { sqlite3_exec(db.maniglia(), "COMMIT", nullptr, nullptr, nullptr); });
+    if (db.inTransazione())
+        libera.dismiss();
+    else
+        eseguiSqlite(db.maniglia(), "BEGIN");
     eseguiSqlite(db.maniglia(), "SELECT 1 FROM sqlite_master"); // nobody writes into it from here on
     sqlite3_file *file = nullptr;
     sqlite3_int64 lunghezza = 0;
@@ -96,6 +101,26 @@ void leggiInBlocchi(Database &db, QFile &copia, LavoroLungo *lavoro)
 }
 
 } // namespace
+
+FileDatabase::Fermo::Fermo(const QString &percorso) : m_percorso(percorso)
+{
+    if (!QFileInfo(percorso).isFile())
+        return;
+    try {
+        m_db = std::make_unique<Database>(percorso);
+        m_scrittura = std::make_unique<Transazione>(*m_db);
+    } catch (const DatabaseDanneggiato &errore) {
+        qWarning("Il database non si lascia bloccare: %s", errore.what());
+    }
+}
+
+FileDatabase::Fermo::~Fermo() = default;
+
+void FileDatabase::Fermo::finisci()
+{
+    m_scrittura.reset();
+    m_db.reset();
+}
 
 bool FileDatabase::apribile(const QString &percorso)
 {
@@ -122,8 +147,13 @@ bool FileDatabase::integro(const QString &percorso, LavoroLungo *lavoro)
 
 void FileDatabase::copia(const QString &percorso, const QString &destinazione, LavoroLungo *lavoro)
 {
-    assesta(percorso);
-    copiaFile(percorso, destinazione, lavoro);
+    try {
+        Database db(percorso);
+        copiaInUso(db, destinazione, lavoro);
+    } catch (const DatabaseDanneggiato &errore) {
+        qWarning("Il database viene preso com'è: %s", errore.what());
+        copiaFile(percorso, destinazione, lavoro);
+    }
 }
 
 void FileDatabase::compatta(const QString &percorso, const QString &destinazione, LavoroLungo *lavoro)
@@ -139,15 +169,16 @@ void FileDatabase::ricostruisci(const QString &percorso, const QString &destinaz
     auto incompiuto = togliRiscritto(destinazione);
     Database nuovo(destinazione, Database::CreaSeManca);
     nuovo.esegui(u"PRAGMA foreign_keys = OFF"_s);
-    nuovo.allega(u"vecchio"_s, percorso);
     Transazione transazione(nuovo);
+    nuovo.allega(u"vecchio"_s, percorso); // only now: who is locking it is we, and it is only read
     interrompibile(nuovo, lavoro, [&nuovo] { ricopia(nuovo); });
     transazione.conferma();
     incompiuto.dismiss();
 }
 
-void FileDatabase::sostituisci(const QString &percorso, const QString &pronto)
+void FileDatabase::sostituisci(Fermo &database, const QString &pronto)
 {
+    const QString &percorso = database.percorso();
     const QFileInfo vecchio(percorso);
     // A journal of the old file would be played back into the new one.
     const QString giornale = (vecchio.exists() ? vecchio.canonicalFilePath() : percorso) + u"-journal"_s;
@@ -156,17 +187,21 @@ void FileDatabase::sostituisci(const QString &percorso, const QString &pronto)
     if (QFileInfo::exists(giornale))
         eliminaFile(giornale);
     stessiPermessi(pronto, percorso);
+    // Such a server takes an open file away, but puts no other in its place.
+    if (QStringList{u"cifs"_s, u"smb3"_s}.contains(QString::fromLatin1(QStorageInfo(vecchio.path()).fileSystemType())))
+        database.finisci();
     mettiAlPosto(pronto, percorso);
+    database.finisci();
 }
 
-void FileDatabase::ripristina(const QString &percorso, const QString &backup, LavoroLungo *lavoro)
+void FileDatabase::ripristina(Fermo &database, const QString &backup, LavoroLungo *lavoro)
 {
-    const QString pronto = percorso + u".ripristino"_s;
+    const QString pronto = database.percorso() + u".ripristino"_s;
     const auto pulisci = qScopeGuard([&pronto] { QFile::remove(pronto); });
     copiaFile(backup, pronto, lavoro);
     if (!integro(pronto, lavoro))
         throw DatabaseDanneggiato(u"Il file %1 è danneggiato."_s.arg(QDir::toNativeSeparators(backup)));
-    sostituisci(percorso, pronto);
+    sostituisci(database, pronto);
 }
 
 void FileDatabase::copiaInUso(Database &db, const QString &destinazione, LavoroLungo *lavoro)

@@ -79,7 +79,7 @@ std::vector<Backup> elencoBackup(const DatiUtilita &dati)
 }
 
 Manutenzione::Manutenzione(const DatiUtilita &dati, const Dialogo &dialogo, const QString &titolo)
-    : m_dati(dati), m_dialogo(dialogo), m_esclusivo(dati.database), m_lavoro(titolo)
+    : m_dati(dati), m_dialogo(dialogo), m_esclusivo(dati.database), m_fermo(dati.database), m_lavoro(titolo)
 {
 }
 
@@ -120,7 +120,7 @@ bool Manutenzione::RipristinaBackup(const QString &backup)
     if (!copia() && QFileInfo::exists(m_dati.database))
         return false;
     try {
-        FileDatabase::ripristina(m_dati.database, backup, &m_lavoro);
+        FileDatabase::ripristina(m_fermo, backup, &m_lavoro);
     } catch (const Errore &errore) {
         rilanciaSeInterrotto(m_dati.log1(), errore);
         ScriviLog(m_dati.log1(),
@@ -151,7 +151,7 @@ Manutenzione::Compattazione Manutenzione::CompattaDatabase()
     try {
         FileDatabase::compatta(m_dati.database, nuovo, &m_lavoro);
         scritto = true;
-        FileDatabase::sostituisci(m_dati.database, nuovo);
+        FileDatabase::sostituisci(m_fermo, nuovo);
     } catch (const Errore &errore) {
         rilanciaSeInterrotto(m_dati.log2(), errore);
         annotaErrorLog(m_dialogo, u"CompattaDatabase"_s, QString::fromUtf8(errore.what()));
@@ -182,7 +182,7 @@ bool Manutenzione::RiparaDatabase()
         FileDatabase::ricostruisci(m_dati.database, nuovo, &m_lavoro);
         if (!FileDatabase::integro(nuovo, &m_lavoro) || !CreaBackup())
             return concludiRipristino(false);
-        FileDatabase::sostituisci(m_dati.database, nuovo);
+        FileDatabase::sostituisci(m_fermo, nuovo);
         return concludiRipristino(true);
     } catch (const Errore &errore) {
         rilanciaSeInterrotto(m_dati.log2(), errore);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/database/database_file.h"
 #include "platform/database/presence.h"
 #include "platform/values/long_work.h"
 #include "ui/dialogue.h"
@@ -51,5 +52,6 @@ private:
     const DatiUtilita &m_dati;
     const Dialogo &m_dialogo;
     const UsoEsclusivo m_esclusivo;
+    FileDatabase::Fermo m_fermo;
     LavoroLungo m_lavoro;
 };

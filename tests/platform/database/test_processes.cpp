@@ -1,9 +1,13 @@
 #include "child_process.h"
 #include "platform/database/database.h"
+#include "platform/database/database_file.h"
 #include "platform/database/locks.h"
 #include "platform/database/odbc_line.h"
+#include "platform/values/files.h"
 #include "platform/values/loose_thread.h"
 #include "support/test_main.h"
+
+#include <QThread>
 
 // Several programs on one file, as in the office.
 class TestProcessi : public QObject
@@ -13,6 +17,7 @@ class TestProcessi : public QObject
 private slots:
     void ottoProgrammiNumeranoInsieme();
     void chiMuoreAMetaNonLasciaNulla();
+    void nessunoScriveTraLaCopiaELoScambio();
     void nullaSiSmontaSottoUnDriverCheAspetta();
 };
 
@@ -87,6 +92,25 @@ void TestProcessi::chiMuoreAMetaNonLasciaNulla()
     QVERIFY(!db.esiste(u"SELECT 1 FROM protocollo UNION ALL SELECT 1 FROM allegati"_s));
     QCOMPARE(db.valore(u"PRAGMA integrity_check"_s).toString(), u"ok"_s);
     db.esegui(u"INSERT INTO protocollo VALUES (1, 2)"_s); // nobody holds the file any more
+}
+
+// The other one has got in because somebody has deleted the file of the locks.
+void TestProcessi::nessunoScriveTraLaCopiaELoScambio()
+{
+    const FileComune file;
+    const QString compattato = file.cartella.filePath(u"nuovo.mdb"_s);
+    Figlio altro([&](const Figlio &) {
+        while (!QFileInfo::exists(compattato + u".pronto"_s))
+            QThread::msleep(1);
+        Database(file.percorso).esegui(u"INSERT INTO protocollo VALUES (1, 1)"_s);
+    });
+    FileDatabase::Fermo database(file.percorso);
+    FileDatabase::compatta(file.percorso, compattato);
+    scriviFile(compattato + u".pronto"_s, {});
+    QTest::qWait(200); // he is waiting for the lock
+    FileDatabase::sostituisci(database, compattato);
+    const bool salvato = altro.aspettaLaFine();
+    QCOMPARE(Database(file.percorso).esiste(u"SELECT 1 FROM protocollo"_s), salvato);
 }
 
 void TestProcessi::nullaSiSmontaSottoUnDriverCheAspetta()
