@@ -2,6 +2,7 @@
 
 #include "core/setting_names.h"
 #include "core/users.h"
+#include "data_version.h"
 #include "platform/database/long_wait.h"
 #include "platform/database/sqlite_statement.h"
 
@@ -39,7 +40,14 @@ void controllaFile(const QString &percorso)
                  "Indica un altro file, o ripristina una copia di sicurezza."_s.arg(nativo(percorso)));
 }
 
-// The edition that the register was made for; refuses files of other programs.
+[[noreturn]] void rifiutaPrecedente(const QString &percorso)
+{
+    throw Errore(
+        u"Il database %1 è di una versione precedente.\nAggiornalo con il programma Brunnak."_s.arg(nativo(percorso)));
+}
+
+// The edition that the register was made for; refuses files of other programs, and of other versions of this one: they
+// would open, and end in "no such table" or worse.
 QString registroDi(Database &db, const Schema &schema)
 {
     for (const QString &nome : {u"VekGenerali"_s, u"collegio_provinciale"_s, u"codice"_s, u"sicurezza"_s}) {
@@ -47,14 +55,19 @@ QString registroDi(Database &db, const Schema &schema)
         if (presenti.isEmpty())
             rifiuta(db.percorso());
         for (const ColonnaSchema &colonna : schema.tabella(nome)->colonne) {
-            if (!presenti.contains(colonna.nome, Qt::CaseInsensitive)) {
-                throw Errore(
-                    u"Il database %1 è di una versione precedente.\nAggiornalo con il programma Brunnak."_s.arg(
-                        nativo(db.percorso())));
-            }
+            if (!presenti.contains(colonna.nome, Qt::CaseInsensitive))
+                rifiutaPrecedente(db.percorso());
         }
     }
-    return clsVekGenerali(db)(Impostazioni::AppName).trimmed().toUpper();
+    const clsVekGenerali impostazioni(db);
+    const QString sua = impostazioni(Impostazioni::DBVersione);
+    if (sua < VERSIONE_DATI)
+        rifiutaPrecedente(db.percorso());
+    if (sua > VERSIONE_DATI) {
+        throw Errore(u"Il database %1 è di una versione successiva.\nAggiorna il programma di questa postazione."_s.arg(
+            nativo(db.percorso())));
+    }
+    return impostazioni(Impostazioni::AppName).trimmed().toUpper();
 }
 
 Edizione edizioneDi(Database &db, const Schema &schema, const QString &programma)

@@ -79,7 +79,7 @@ inline constexpr DataInNota DataProtocolloInformatico{u"ProtocolloInformatico"};
 inline constexpr Logica DataFinePubblicazione{u"DataFinePubblicazione"};
 // register print abbreviates declared professional data
 inline constexpr Logica DatiProfAbbreviati{u"DatiProfAbbreviati"};
-// data version of the database (note: text of the last step, read by nothing)
+// data version of the database: a program opens only its own (note: text of the last step, read by nothing)
 inline constexpr Testuale DBVersione{u"DBVersione"};
 // SOLVARIS: unloading adds the column Denominazione Studio
 inline constexpr Logica DenominazioneStudio{u"DenominazioneStudio"};

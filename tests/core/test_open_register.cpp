@@ -64,6 +64,13 @@ void TestApertura::rifiuta_data()
     QVERIFY(QFile::copy(m_registro->db.percorso(), vecchio));
     Database(vecchio).esegui(u"ALTER TABLE codice DROP COLUMN dt_password"_s);
 
+    const auto dellaVersione = [this](const QString &versione) {
+        const QString percorso = m_cartella.filePath(versione + u".mdb"_s);
+        QFile::copy(m_registro->db.percorso(), percorso);
+        Database(percorso).esegui(u"UPDATE VekGenerali SET Valore = ? WHERE Nome = 'DBVersione'"_s, versione);
+        return percorso;
+    };
+
     const QString edizione = u"TESSAVORNE"_s;
     QTest::newRow("nessun percorso") << QString() << edizione << u"Indica il file"_s;
     QTest::newRow("rete scomparsa") << u"/rete/che/non/risponde/Kestrova.mdb"_s << edizione
@@ -76,6 +83,8 @@ void TestApertura::rifiuta_data()
     QTest::newRow("danneggiato") << scrivi(u"rovinato.mdb"_s, rovinato) << edizione << u"danneggiato"_s;
     QTest::newRow("di un altro programma") << estraneo << edizione << u"non è un database del programma"_s;
     QTest::newRow("di una versione precedente") << vecchio << edizione << u"Brunnak"_s;
+    QTest::newRow("marcato precedente") << dellaVersione(u"0015"_s) << edizione << u"Brunnak"_s;
+    QTest::newRow("marcato successivo") << dellaVersione(u"9999"_s) << edizione << u"Aggiorna il programma"_s;
     QTest::newRow("di un'altra edizione") << m_registro->db.percorso() << u"FALCORIN"_s << u"Avvia TESSAVORNE"_s;
 }
 
