@@ -4,6 +4,7 @@
 
 #include <QUuid>
 
+#include <atomic>
 #include <condition_variable>
 #include <mutex>
 #include <thread>
@@ -31,6 +32,8 @@ public:
     void lascia(const Nome &nome);
     // Throws when one of ours was lost: the workstation slept or was cut off, and somebody else has taken the record.
     void verifica();
+    // How far the file server's clock is ahead of this workstation's: the last beat has seen it.
+    std::chrono::milliseconds scarto() const { return std::chrono::milliseconds(m_scarto); }
 
 private:
     struct Preso
@@ -40,6 +43,7 @@ private:
     };
 
     using Azione = std::function<void(Database &)>;
+    qint64 oraDelServer();
     void leggi(const Azione &azione);
     void scrivi(const Azione &azione);
     void conIlFile(const std::function<bool(Database &)> &azione);
@@ -51,6 +55,7 @@ private:
     const QString m_registro;
     const QString m_percorso;
     std::unique_ptr<Database> m_file; // kept open: on a share that alone takes dozens of round trips
+    std::atomic<qint64> m_scarto = 0;
     int m_generazione = 0; // of the file in which our locks stand
     std::map<Nome, Preso> m_presi;
     std::mutex m_chiusa; // over all of it

@@ -93,6 +93,13 @@ Blocchi::Blocchi(const QString &registro)
 {
 }
 
+qint64 Blocchi::oraDelServer()
+{
+    const qint64 server = adessoSulServer(m_percorso);
+    m_scarto = server - QDateTime::currentMSecsSinceEpoch();
+    return server;
+}
+
 // The file holds nothing that the running programs don't know: when it is damaged or gone it is made anew, and each
 // enters its locks there again.
 void Blocchi::conIlFile(const std::function<bool(Database &)> &azione)
@@ -104,8 +111,10 @@ void Blocchi::conIlFile(const std::function<bool(Database &)> &azione)
                 ConnessioneSqlite::azzera(m_percorso);
             if (m_file && sostituito(*m_file))
                 m_file.reset();
-            if (!m_file)
+            if (!m_file) {
                 m_file = std::make_unique<Database>(m_percorso, Database::CreaSeManca);
+                m_file->eseguiTutti(u"PRAGMA synchronous = FULL"_s); // no power cut takes back what matters here
+            }
             while (!azione(*m_file))
                 rientra(*m_file);
             return;
@@ -113,8 +122,6 @@ void Blocchi::conIlFile(const std::function<bool(Database &)> &azione)
             if (scadenza.hasExpired())
                 throw;
             rovinato = true;
-                m_file->eseguiTutti(u"PRAGMA synchronous = FULL"_s); // no power cut takes back what matters here
-            }
         } catch (const ErroreDatabase &errore) {
             // Somebody may have deleted it meanwhile, even while it was being opened.
             if (scadenza.hasExpired() || (!mancato.contains(errore.numero()) && !(m_file && sostituito(*m_file))))
@@ -161,7 +168,7 @@ void Blocchi::rientra(Database &file)
     for (const auto &[nome, preso] : m_presi) {
         const Condizione dove = rivali(nome);
         if (!file.esiste(u"SELECT 1 FROM blocchi WHERE "_s + dove.testo, dove.valori))
-            iscrivi(file, nome, preso.chi, adessoSulServer(m_percorso));
+            iscrivi(file, nome, preso.chi, oraDelServer());
     }
     const int attuale = generazione(file);
     transazione.conferma();
@@ -182,7 +189,7 @@ void Blocchi::prendi(const Nome &nome, const Postazione &io)
         return;
     }
     scrivi([&](Database &file) {
-        const qint64 adesso = adessoSulServer(m_percorso);
+        const qint64 adesso = oraDelServer();
         const Condizione dove = rivali(nome);
         for (const Record &altro : file.tutte(u"SELECT * FROM blocchi WHERE "_s + dove.testo, dove.valori)) {
             // One of our own was not taken off when the line was down.
@@ -232,7 +239,7 @@ void Blocchi::batti(std::stop_token fine)
             continue;
         try {
             scrivi([this](Database &file) {
-                const qint64 adesso = adessoSulServer(m_percorso);
+                const qint64 adesso = oraDelServer();
                 for (const auto &[nome, preso] : m_presi)
                     file.esegui(u"UPDATE blocchi SET visto = ?"_s + suo, adesso, nome.first, nome.second, m_io);
             });

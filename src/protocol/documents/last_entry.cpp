@@ -81,7 +81,7 @@ void controllaEliminabile(const Sessione &sessione, const Ultimo &ultimo)
 {
     const int modo = sessione.impostazioni(Impostazioni::ProtocolloInformatico);
     if (modo > 0 && ultimo.data.isValid()) {
-        const QDate oggi = sessione.dialogo.oggi();
+        const QDate oggi = Protocollo::oggi(sessione);
         if (inRegistro(sessione, ultimo))
             throw Rifiuto(u"Non è consentita l'eliminazione del protocollo già inviato in conservazione!"_s);
         if (ultimo.data.addDays(modo == 1 ? MaxGiorniDataProtocollo(oggi) : 0) < oggi)

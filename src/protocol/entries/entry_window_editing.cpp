@@ -88,7 +88,7 @@ Voce frmProtRegistrazione::voceVuota()
 void frmProtRegistrazione::inserisci()
 {
     if (m_regime.informatico())
-        ControllaRegistroGiornaliero(sessione(), dialogo().oggi());
+        ControllaRegistroGiornaliero(sessione(), oggi(sessione()));
     registraAttivita(u"Attivato inserimento nuovo protocollo"_s);
     m_posta->chiudi();
     NuovaVoce({voceVuota()});
@@ -97,7 +97,7 @@ void frmProtRegistrazione::inserisci()
 void frmProtRegistrazione::inserisciMultiplo()
 {
     if (m_regime.informatico())
-        ControllaRegistroGiornaliero(sessione(), dialogo().oggi());
+        ControllaRegistroGiornaliero(sessione(), oggi(sessione()));
     registraAttivita(u"Attivato inserimento multiplo"_s);
     NuovaVoce({voceVuota()}, true);
     m_scheda->multiplo().avvia();
@@ -107,7 +107,7 @@ void frmProtRegistrazione::ProtocollaAutomaticamente()
 {
     esigi(m_inserisci->isEnabled(), u"Attenzione, inserimento del protocollo non autorizzato!"_s);
     if (m_regime.informatico())
-        ControllaRegistroGiornaliero(sessione(), dialogo().oggi());
+        ControllaRegistroGiornaliero(sessione(), oggi(sessione()));
     registraAttivita(u"Attivato inserimento nuovo protocollo"_s);
     NuovaVoce({m_automatica->voce, m_automatica->allegati});
     m_automatica->presentata = true;

@@ -2,6 +2,7 @@
 
 #include "core/setting_names.h"
 #include "protocol/service/numbering.h"
+#include "protocol/service/register_days.h"
 
 namespace Protocollo {
 
@@ -50,7 +51,7 @@ QList<Corrispondente> componentiDi(const Sessione &sessione, const Chiave &chiav
 
 Voce Voce::diOggi(const Sessione &sessione, const QString &tipo)
 {
-    const QDate oggi = sessione.dialogo.oggi();
+    const QDate oggi = Protocollo::oggi(sessione);
     return {.chiave = {oggi.year(), numerazioneUnica(sessione, oggi.year()) ? 0 : oggi.month(), 0, tipo},
             .dt_protocollo = oggi,
             .dt_ricev_sped = oggi};

@@ -51,8 +51,7 @@ void controllaGiorno(const Sessione &sessione, const Voce &voce, const Regime &r
     if (!voce.nuova)
         return controllaVoceCambiata(sessione, voce.chiave, dataSalvata(sessione.db, voce.chiave), data, regime);
     ControllaRegistroGiornaliero(sessione, data);
-    esigi(data <= sessione.dialogo.oggi(), u"Attenzione, non è consentito inserire registrazioni nel futuro!"_s,
-          dataProtocollo);
+    esigi(data <= oggi(sessione), u"Attenzione, non è consentito inserire registrazioni nel futuro!"_s, dataProtocollo);
     controllaTermini(sessione, data, regime);
 }
 
@@ -110,7 +109,14 @@ void controllaUnita(const Sessione &sessione, const Voce &voce)
 
 void seguiOrologio(const Sessione &sessione, Voce &voce, const Regime &regime)
 {
-    const QDate oggi = sessione.dialogo.oggi();
+    const QDate oggi = Protocollo::oggi(sessione);
+    if (const QDate qui = sessione.dialogo.oggi(); qui != oggi) {
+        const QString avviso =
+            u"Questa postazione crede che oggi sia il %1. Il protocollo segue l'orologio della cartella "
+            "condivisa, dove è il %2."_s.arg(testoData(qui), testoData(oggi));
+        if (!sessione.dialogo.avvisi().contains(avviso))
+            sessione.dialogo.avvisa(avviso);
+    }
     if (!voce.nuova || !regime.informatico() || regime.ProtocolloInformatico != 2 || voce.dt_protocollo == oggi)
         return;
     voce.dt_protocollo = oggi;

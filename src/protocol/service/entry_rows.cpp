@@ -99,7 +99,7 @@ void inserisciRighe(const Sessione &sessione, const Voce &voce, const Regime &re
     riga.insert(colonneChiave(voce.chiave));
     riga.insert({{u"Username"_s, sessione.postazione},
                  {u"cd_utente"_s, sessione.utente.codice},
-                 {u"dataora"_s, sessione.dialogo.adesso()},
+                 {u"dataora"_s, adesso(sessione)},
                  {u"id_origine"_s, testoONull(voce.id_origine.trimmed().left(lunghezzaOrigine))}});
     if (!voce.chiave.interno())
         riga[u"id_fascicolo"_s] = scriviFascicoli(sessione, voce);

@@ -1,6 +1,8 @@
 #include "protocol/service/logs.h"
 
 #include "core/setting_names.h"
+#include "protocol/service/register_days.h"
+
 namespace Protocollo {
 
 namespace {
@@ -11,7 +13,7 @@ QVariantMap rigaDiDiario(const Sessione &sessione, const Chiave &chiave, const Q
             {u"mese"_s, chiave.mese},
             {u"id_prot"_s, chiave.numero},
             {u"tipo"_s, chiave.tipo},
-            {u"dataora"_s, sessione.dialogo.adesso()},
+            {u"dataora"_s, adesso(sessione)},
             {u"Username"_s, sessione.postazione},
             {u"cd_utente"_s, utente.trimmed().isEmpty() ? sessione.utente.codice : utente}};
 }

@@ -1,6 +1,7 @@
 #include "protocol/service/register_days.h"
 
 #include "core/setting_names.h"
+#include "platform/database/lock_file.h"
 #include "platform/values/holidays.h"
 #include "protocol/service/numbering.h"
 
@@ -33,7 +34,7 @@ bool giornoImpossibile(const Sessione &sessione, const Chiave &chiave, QDate dat
 {
     if (const QDate suo = giornoDelSuoRegistro(sessione.db, chiave); suo.isValid())
         return data != suo;
-    return data > sessione.dialogo.oggi()
+    return data > oggi(sessione)
            || (giornoChiuso(sessione, data)
                && (data >= inizioRegistri(sessione)
                    || sessione.db.esiste(u"SELECT 1 FROM prot_rgp_reg WHERE anno = ? AND id_prot < ?"_s, chiave.anno,
@@ -49,11 +50,18 @@ void controllaPosto(const Sessione &sessione, const Chiave &chiave, QDate data, 
         if (vicina && !(correzione && giornoImpossibile(sessione, vicina->chiave, vicina->data)))
             controllaOrdine(data, *vicina, dopo);
     }
-    esigi(data <= sessione.dialogo.oggi(), u"Attenzione, non è consentito inserire registrazioni nel futuro!"_s,
-          dataProtocollo);
+    esigi(data <= oggi(sessione), u"Attenzione, non è consentito inserire registrazioni nel futuro!"_s, dataProtocollo);
 }
 
 } // namespace
+
+QDateTime adesso(const Sessione &sessione)
+{
+    constexpr std::chrono::seconds trascurabile(2); // some servers count no finer
+    const std::chrono::milliseconds scarto = sessione.db.blocchi()->scarto();
+    const QDateTime qui = sessione.dialogo.adesso();
+    return std::chrono::abs(scarto) > trascurabile ? qui.addMSecs(scarto.count()) : qui;
+}
 
 Regime Regime::leggi(const Sessione &sessione)
 {
@@ -80,7 +88,7 @@ QDate DataUltimoRegistroGiornaliero(const Sessione &sessione, bool flInviato)
     if (ultimo.isValid())
         return ultimo;
     const QDate vigilia = sessione.impostazioni(Impostazioni::DataProtocolloInformatico).addDays(-1);
-    return vigilia <= sessione.dialogo.oggi() ? vigilia : QDate();
+    return vigilia <= oggi(sessione) ? vigilia : QDate();
 }
 
 QDate inizioRegistri(const Sessione &sessione)
@@ -157,14 +165,14 @@ void ControllaRegistroGiornaliero(const Sessione &sessione, QDate data)
 
 void controllaGiornoModifica(const Sessione &sessione)
 {
-    esigi(!giornoChiuso(sessione, sessione.dialogo.oggi()),
+    esigi(!giornoChiuso(sessione, oggi(sessione)),
           u"Non è consentita la modifica dei protocolli con data incongruente con l'invio del registro giornaliero!"_s,
           {}, Icona::Nessuna);
 }
 
 void controllaTermini(const Sessione &sessione, QDate data, const Regime &regime)
 {
-    const QDate oggi = sessione.dialogo.oggi();
+    const QDate oggi = Protocollo::oggi(sessione);
     if (regime.ProtocolloInformatico == 1)
         esigi(data.daysTo(oggi) <= MaxGiorniDataProtocollo(oggi),
               u"Attenzione, non è consentito inserire registrazioni oltre due giorni lavorativi!"_s, dataProtocollo);

@@ -7,6 +7,13 @@
 // out of it any more. What writes entries asks here, inside its transaction; a window may ask earlier, to be polite.
 namespace Protocollo {
 
+// The register has one clock, the file server's: a single workstation that is a day ahead would close it for everybody.
+QDateTime adesso(const Sessione &sessione);
+inline QDate oggi(const Sessione &sessione)
+{
+    return adesso(sessione).date();
+}
+
 // The rules under which one registers.
 struct Regime
 {

@@ -1,7 +1,9 @@
 #include "core/setting_names.h"
+#include "platform/database/presence.h"
 #include "protocol/service/entry_save.h"
 #include "support/test_entries.h"
 #include "support/test_main.h"
+#include "support/wrong_clock.h"
 
 using namespace Protocollo;
 
@@ -59,6 +61,21 @@ class TestRegisterDays : public QObject
     Q_OBJECT
 
 private slots:
+    void aWorkstationADayAheadFollowsTheServer()
+    {
+        Ufficio ufficio(2);
+        const std::chrono::hours unGiorno(24);
+        spostaOrologio(unGiorno);
+        const auto torna = qScopeGuard([] { spostaOrologio({}); });
+        ufficio.dialogo.impostaAdesso(ufficio.dialogo.adesso().addDays(1));
+        const UsoCondiviso aperto(ufficio.db);
+        Voce voce = Voce::diOggi(ufficio.sessione, u"IN"_s);
+        voce.note = u"A"_s;
+        QCOMPARE(ufficio.dataDi(ufficio.salva(voce).numero), Ufficio::oggi.toString(Qt::ISODate));
+        QCOMPARE(ufficio.dialogo.avvisi().size(), 1);
+        QVERIFY(ufficio.dialogo.avvisi()[0].contains(u"17/03/2026"));
+    }
+
     void aSavedEntryKeepsToTheOpenDays()
     {
         Ufficio ufficio;

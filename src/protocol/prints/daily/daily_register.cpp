@@ -102,7 +102,7 @@ void chiediPerNonInviato(const Sessione &sessione)
 
 void chiediPerGiornoAperto(const Sessione &sessione, QDate giorno)
 {
-    const QDate oggi = sessione.dialogo.oggi();
+    const QDate oggi = Protocollo::oggi(sessione);
     if (giorno < oggi)
         return;
     const QString avviso =
@@ -175,7 +175,7 @@ void scriviRighe(const Sessione &sessione, const Giornata &giornata)
     const int raggiunto = conVoci ? 0 : numeroRaggiunto(db, giornata);
     const Condizione modifiche = modificheDaElencare(sessione, giornata.giorno);
     db.inserisci(u"prot_rgp"_s, {{u"dt_protocollo"_s, giornata.giorno},
-                                 {u"dataora"_s, sessione.dialogo.adesso()},
+                                 {u"dataora"_s, adesso(sessione)},
                                  {u"Username"_s, sessione.postazione},
                                  {u"cd_utente"_s, sessione.utente.codice},
                                  {u"NomeFile"_s, giornata.nomeFile()},

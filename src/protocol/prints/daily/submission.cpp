@@ -12,6 +12,7 @@
 #include "protocol/service/fingerprint.h"
 #include "protocol/service/folders.h"
 #include "protocol/service/preservation_account.h"
+#include "protocol/service/register_days.h"
 #include "registers/common/people/tax_code.h"
 #include "ui/progress.h"
 
@@ -104,7 +105,7 @@ void segnaInviato(const Sessione &sessione, const Record &registro, const QStrin
     Transazione transazione(sessione.db);
     sessione.db.esegui(u"UPDATE prot_rgp SET dataora = ?, Username = ?, cd_utente = ?, fl_invio = 1, IdPdV = ? "
                        "WHERE id_rgp = ?"_s,
-                       sessione.dialogo.adesso(), sessione.postazione, sessione.utente.codice, IdPdV,
+                       adesso(sessione), sessione.postazione, sessione.utente.codice, IdPdV,
                        registro.intero(u"id_rgp"));
     registraAttivitaRGP(sessione, u"Completato l'invio del registro di protocollo del "_s
                                       + testoData(registro.data(u"dt_protocollo")));
@@ -117,10 +118,10 @@ void segnalaMancatoInvio(const Sessione &sessione, QDate giorno, const Errore &e
     const QString dettaglio = QString::fromUtf8(errore.what());
     dialogo.copia(dettaglio);
     dialogo.mostra(u"Errore durante l'invio in conservazione!\r\n"_s + dettaglio, Icona::Errore);
-    if (sessione.impostazioni(Impostazioni::ProtocolloInformatico) == 2 && giorno < dialogo.oggi()
+    if (sessione.impostazioni(Impostazioni::ProtocolloInformatico) == 2 && giorno < oggi(sessione)
         && dialogo.confermaConNo(u"Si desidera abilitare temporaneamente l'inserimento di nuovi protocolli?"_s))
         sessione.impostazioni.ScriviByNome(Impostazioni::ProtocolloDataTmpBypass.nome.toString(),
-                                           dialogo.oggi().toString(Qt::ISODate),
+                                           oggi(sessione).toString(Qt::ISODate),
                                            u"Data di bypass temporaneo invio registro"_s);
 }
 

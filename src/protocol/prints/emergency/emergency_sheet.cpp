@@ -60,7 +60,10 @@ RigaEmergenza leggiRiga(Dialogo &dialogo, const Foglio &foglio, size_t posto)
 class Sequenza
 {
 public:
-    Sequenza(Dialogo &dialogo, const UltimoProtocollo &registro) : m_dialogo(dialogo), m_registro(registro) { }
+    Sequenza(const Sessione &sessione, const UltimoProtocollo &registro)
+        : m_dialogo(sessione.dialogo), m_oggi(oggi(sessione)), m_registro(registro)
+    {
+    }
 
     void controlla(const RigaEmergenza &riga)
     {
@@ -75,7 +78,7 @@ public:
             esigi(numero > std::exchange(m_numero, numero),
                   u"Il numero di protocollo di emergenza non è in sequenza con il protocollo precedente!"_s + quale);
         }
-        esigi(riga.dt_protocollo <= m_dialogo.oggi(),
+        esigi(riga.dt_protocollo <= m_oggi,
               u"La data del protocollo di emergenza è superiore alla data odierna!"_s + quale);
         proseguiSe(CheckDtRicevSped(m_dialogo, riga.tipo, riga.dt_protocollo, riga.dt_ricev_sped, riga.num_prot));
         esigi(riga.dt_riferimento <= riga.dt_protocollo,
@@ -84,6 +87,7 @@ public:
 
 private:
     Dialogo &m_dialogo;
+    const QDate m_oggi;
     const UltimoProtocollo m_registro;
     QDate m_data;
     int m_numero = 0;
@@ -122,7 +126,7 @@ std::vector<RigaEmergenza> leggiEmergenza(const Sessione &sessione, const QStrin
     std::vector<RigaEmergenza> righe;
     while (righe.size() < std::min(size_t(quante), foglio.righe.size()))
         righe.push_back(leggiRiga(sessione.dialogo, foglio, righe.size()));
-    Sequenza sequenza(sessione.dialogo, ultimo);
+    Sequenza sequenza(sessione, ultimo);
     for (size_t posto = 0; posto < righe.size(); ++posto) {
         const QString impossibile = u"Il registro di emergenza non può essere recuperato. "_s;
         esigi(righe[posto].dt_protocollo.isValid(), impossibile + dataErrata + cella(Data, posto));
