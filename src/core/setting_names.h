@@ -231,6 +231,9 @@ inline constexpr Nota ProtocolloPercorsoI{u"ProtocolloPercorsoI"};
 inline constexpr Testuale ProtocolloRegVarAgg{u"ProtocolloRegVarAgg"};
 // the daily register of the current day may be produced
 inline constexpr Logica ProtocolloRgpOggi{u"ProtocolloRgpOggi", true};
+// written by a restore, once for each sequence, "ProtocolloRipristino 2026/0/IN": the last number that the office had
+// given; note: the one with which it goes on, as the user says. Without a sequence: nobody knows the numbers
+inline constexpr QStringView ProtocolloRipristino = u"ProtocolloRipristino";
 // 0 none, 1 automatic, 2 manual: scanning in the protocol entry and document archive
 inline constexpr Intera ProtocolloScanner{u"ProtocolloScanner", 0, 0, 2};
 // protocol stamp on PDF and EML files; note: text after the tag <DatiAgg>

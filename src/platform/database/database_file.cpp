@@ -194,13 +194,18 @@ void FileDatabase::sostituisci(Fermo &database, const QString &pronto)
     database.finisci();
 }
 
-void FileDatabase::ripristina(Fermo &database, const QString &backup, LavoroLungo *lavoro)
+void FileDatabase::ripristina(Fermo &database, const QString &backup, LavoroLungo *lavoro,
+                              const std::function<void(Database &)> &annota)
 {
     const QString pronto = database.percorso() + u".ripristino"_s;
     const auto pulisci = qScopeGuard([&pronto] { QFile::remove(pronto); });
     copiaFile(backup, pronto, lavoro);
     if (!integro(pronto, lavoro))
         throw DatabaseDanneggiato(u"Il file %1 è danneggiato."_s.arg(QDir::toNativeSeparators(backup)));
+    if (annota) {
+        Database nuovo(pronto);
+        annota(nuovo);
+    }
     sostituisci(database, pronto);
 }
 

@@ -40,8 +40,10 @@ void ricostruisci(const QString &percorso, const QString &destinazione, LavoroLu
 
 // The finished file becomes the database, with the owner and the permissions that this had.
 void sostituisci(Fermo &database, const QString &pronto);
-// The same with a backup, which stays. Refuses a damaged one.
-void ripristina(Fermo &database, const QString &backup, LavoroLungo *lavoro = nullptr);
+// The same with a backup, which stays. Refuses a damaged one. What has to be written into the copy comes before the
+// exchange.
+void ripristina(Fermo &database, const QString &backup, LavoroLungo *lavoro = nullptr,
+                const std::function<void(Database &)> &annota = {});
 
 // A copy of one that others go on using, under a name that no file has. They can save nothing while it is read, so that
 // happens in large blocks, and the wait for the disk comes after it. Inside a transaction that has written nothing yet,

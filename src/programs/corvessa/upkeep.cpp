@@ -2,6 +2,7 @@
 
 #include "core/daily_copy.h"
 #include "core/error_log.h"
+#include "core/setting_names.h"
 #include "core/workstation.h"
 #include "platform/database/database_file.h"
 #include "platform/values/ansi.h"
@@ -32,6 +33,37 @@ void rilanciaSeInterrotto(const QString &log, const Errore &errore)
     if (const auto *interrotto = dynamic_cast<const Interrotto *>(&errore)) {
         ScriviLog(log, {rientrato(errore), aCapo});
         throw *interrotto;
+    }
+}
+
+// What the office has registered since the backup is lost, but its numbers stand on letters. The first new entry asks
+// where to go on.
+void annotaNumeriPersi(Database &ripristinato, const QString &sostituito)
+{
+    const QString nome = Impostazioni::ProtocolloRipristino.toString();
+    if (!QFileInfo::exists(sostituito))
+        return;
+    try {
+        ripristinato.allega(u"sostituito"_s, sostituito);
+        const QString ancheSeGiaPersi = u" ON CONFLICT (Nome) DO UPDATE SET note = NULL, "
+                                        "Valore = MAX(CAST(Valore AS INTEGER), CAST(excluded.Valore AS INTEGER))"_s;
+        ripristinato.esegui(u"INSERT INTO VekGenerali (Nome, Valore) SELECT Nome, Valore FROM sostituito.VekGenerali "
+                            "WHERE Nome GLOB ? || ' *'"_s
+                                + ancheSeGiaPersi,
+                            nome);
+        ripristinato.esegui(
+            u"INSERT INTO VekGenerali (Nome, Valore) "
+            "WITH dati AS (SELECT 1 AS prima, anno, mese, tipo, id_prot FROM sostituito.prot_registrazione "
+            "UNION ALL SELECT 1, anno, mese, 'INT', id_prot FROM sostituito.prot_interno "
+            "UNION ALL SELECT 0, anno, mese, tipo, id_prot FROM main.prot_registrazione "
+            "UNION ALL SELECT 0, anno, mese, 'INT', id_prot FROM main.prot_interno) "
+            "SELECT ? || ' ' || anno || '/' || mese || '/' || tipo, MAX(id_prot * prima) FROM dati "
+            "GROUP BY anno, mese, tipo HAVING MAX(id_prot * prima) > MAX(id_prot * (1 - prima))"_s
+                + ancheSeGiaPersi,
+            nome);
+    } catch (const ErroreDatabase &errore) {
+        qWarning("I numeri dati dopo la copia non si leggono: %s", errore.what());
+        ripristinato.esegui(u"INSERT OR REPLACE INTO VekGenerali (Nome) VALUES (?)"_s, nome);
     }
 }
 
@@ -120,7 +152,8 @@ bool Manutenzione::RipristinaBackup(const QString &backup)
     if (!copia() && QFileInfo::exists(m_dati.database))
         return false;
     try {
-        FileDatabase::ripristina(m_fermo, backup, &m_lavoro);
+        FileDatabase::ripristina(m_fermo, backup, &m_lavoro,
+                                 [this](Database &ripristinato) { annotaNumeriPersi(ripristinato, m_dati.database); });
     } catch (const Errore &errore) {
         rilanciaSeInterrotto(m_dati.log1(), errore);
         ScriviLog(m_dati.log1(),

@@ -118,6 +118,7 @@ void controllaDigitato(const Sessione &sessione, const Voce &voce)
 
 bool inserisci(const Sessione &sessione, Voce &voce, cDocumento &documento, const Salvataggio &come)
 {
+    riprendiNumerazione(sessione, voce.chiave);
     const auto blocco = bloccaNumerazione(sessione, come.attende);
     const bool digitato = come.regime.ModoRecupero && voce.chiave.numero > 0;
     if (digitato)
@@ -158,6 +159,7 @@ QList<Chiave> salvaVoceMultipla(const Sessione &sessione, const Voce &voce, cons
 {
     Voce scritta = daScrivere(sessione, voce, regime);
     QList<Chiave> chiavi;
+    riprendiNumerazione(sessione, scritta.chiave);
     const auto blocco = bloccaNumerazione(sessione);
     Transazione transazione(sessione.db);
     LavoroLungo lavoro(u"Inserimento multiplo"_s, int(parti.size()));

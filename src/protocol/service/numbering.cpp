@@ -4,6 +4,21 @@
 
 namespace Protocollo {
 
+namespace {
+
+// What a restore has written for that sequence.
+Condizione segniDelRipristino(const Sessione &sessione, const Chiave &chiave)
+{
+    const auto nome = [&chiave](const QString &tipo) {
+        return u"%1 %2/%3/%4"_s.arg(Impostazioni::ProtocolloRipristino).arg(chiave.anno).arg(chiave.mese).arg(tipo);
+    };
+    if (chiave.interno() || !numerazioneUnica(sessione, chiave.anno))
+        return {u"Nome = ?"_s, {nome(chiave.tipo)}};
+    return {u"Nome IN (?, ?)"_s, {nome(u"IN"_s), nome(u"OUT"_s)}};
+}
+
+} // namespace
+
 BloccoNumerazione::BloccoNumerazione(Database &db)
 {
     try {
@@ -25,9 +40,14 @@ int NewIdProt(const Sessione &sessione, int anno, int mese, const QString &tipo)
     Condizione dove{u"anno = ? AND mese = ?"_s, {anno, mese}};
     if (!chiave.interno() && !numerazioneUnica(sessione, anno))
         dove += {u" AND tipo = ?"_s, {tipo}};
-    return sessione.db.valore(u"SELECT MAX(id_prot) FROM %1 WHERE %2"_s.arg(chiave.tabella(), dove.testo), dove.valori)
-               .toInt()
-           + 1;
+    const int ultimo =
+        sessione.db.valore(u"SELECT MAX(id_prot) FROM %1 WHERE %2"_s.arg(chiave.tabella(), dove.testo), dove.valori)
+            .toInt();
+    const Condizione segni = segniDelRipristino(sessione, chiave);
+    const int ripreso =
+        sessione.db.valore(u"SELECT MAX(CAST(note AS INTEGER)) FROM VekGenerali WHERE "_s + segni.testo, segni.valori)
+            .toInt();
+    return std::max(ultimo + 1, ripreso);
 }
 
 // After the first year of the single numbering a number is taken whatever the month and kind of its entry.
@@ -48,6 +68,39 @@ int prossimoNumero(const Sessione &sessione, Chiave chiave)
     while (NumeroDuplicato(sessione, chiave))
         ++chiave.numero;
     return chiave.numero;
+}
+
+void riprendiNumerazione(const Sessione &sessione, const Chiave &chiave)
+{
+    const QString generico = Impostazioni::ProtocolloRipristino.toString();
+    const Condizione segni = Condizione{u"note IS NULL AND (Nome = ? OR "_s, {generico}}
+                             + segniDelRipristino(sessione, chiave) + Condizione{u")"_s};
+    const Record persi = *sessione.db.primaRiga(
+        u"SELECT COUNT(*), MAX(CAST(Valore AS INTEGER)) FROM VekGenerali WHERE "_s + segni.testo, segni.valori);
+    const int ultimo = persi.intero(1);
+    const int prossimo = prossimoNumero(sessione, chiave);
+    if (persi.intero(0) == 0 || (ultimo > 0 && ultimo < prossimo)) // they have been registered again
+        return;
+    const QString quali =
+        ultimo > 0
+            ? u"Dopo la copia erano già stati dati i protocolli dal %1 al %2, che ora mancano."_s.arg(
+                numeroConAnno(prossimo, chiave.anno), numeroConAnno(ultimo, chiave.anno))
+            : u"Il registro di prima non si leggeva più: dopo il protocollo %1 possono esserne stati dati altri."_s.arg(
+                numeroConAnno(prossimo - 1, chiave.anno));
+    const int proposto = std::max(prossimo, ultimo + 1);
+    const auto risposta = sessione.dialogo.chiediTesto(
+        u"Questo registro è stato ripristinato da una copia di sicurezza.\n"_s + quali
+            + u"\n\nDa quale numero si prosegue? Quelli saltati si registrano di nuovo in modalità di recupero."_s,
+        u"Registro ripristinato"_s, QString::number(proposto));
+    const int scelto = risposta ? risposta->trimmed().toInt() : 0;
+    esigi(scelto >= prossimo && (ultimo == 0 || scelto <= proposto),
+          u"Dopo il ripristino del registro va indicato da quale numero si prosegue, a partire dal %1."_s.arg(
+              numeroTesto(prossimo)));
+    Transazione transazione(sessione.db);
+    sessione.db.esegui(u"DELETE FROM VekGenerali WHERE "_s + segni.testo, segni.valori);
+    const QString suo = segniDelRipristino(sessione, chiave).valori.first().toString();
+    sessione.impostazioni.ScriviByNome(suo, QString::number(ultimo), QString::number(scelto));
+    transazione.conferma();
 }
 
 UltimoProtocollo DataUltimoProtocollo(Database &db, bool flInterno)

@@ -24,6 +24,9 @@ bool numerazioneUnica(const Sessione &sessione, int anno);
 int NewIdProt(const Sessione &sessione, int anno, int mese, const QString &tipo);
 bool NumeroDuplicato(const Sessione &sessione, const Chiave &chiave); // an entry of the same sequence has it
 int prossimoNumero(const Sessione &sessione, Chiave chiave); // NewIdProt, and past those that are taken
+// The numbers given since the backup stand on letters, and a restored register would give them again: before the first
+// new entry the user says where to go on. Comes before the lock.
+void riprendiNumerazione(const Sessione &sessione, const Chiave &chiave);
 
 // Each the highest of its table, over all years; invalid and 0 without entries.
 struct UltimoProtocollo

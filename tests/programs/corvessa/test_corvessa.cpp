@@ -16,6 +16,7 @@ class TestCorvessa : public QObject
 
 private slots:
     void backupERipristino();
+    void numeriPersi();
     void elenco();
     void apertoAltrove();
     void compatta();
@@ -99,6 +100,38 @@ void TestCorvessa::backupERipristino()
     pilota.premi(u"cmdViewLog");
     pilota.premi(u"cmdAnnulla");
     QTRY_VERIFY_WITH_TIMEOUT(QFileInfo::exists(programma + u".avviato"_s), 60000);
+}
+
+void TestCorvessa::numeriPersi()
+{
+    const Ufficio ufficio;
+    const auto registra = [&ufficio](int numero) {
+        Database(ufficio.database)
+            .esegui(u"INSERT INTO prot_registrazione (anno, mese, id_prot, tipo) VALUES (2024, 0, ?, 'OUT')"_s, numero);
+    };
+    const auto ripristina = [&ufficio](const QString &backup) {
+        const DatiUtilita dati = ufficio.dati();
+        QVERIFY(Manutenzione(dati, ufficio.dialogo).RipristinaBackup(backup));
+    };
+    const auto persi = [&ufficio] {
+        return Database(ufficio.database)
+            .valore(u"SELECT group_concat(Nome || '=' || COALESCE(Valore, '?')) FROM VekGenerali "
+                    "WHERE Nome LIKE 'ProtocolloRipristino%'"_s)
+            .toString();
+    };
+    const QString vuoto = ufficio.cartella.filePath(u"vuoto.mdb"_s);
+    const QString conUno = ufficio.cartella.filePath(u"conUno.mdb"_s);
+    QFile::copy(ufficio.database, vuoto);
+    registra(1);
+    QFile::copy(ufficio.database, conUno);
+    registra(2);
+    ripristina(conUno);
+    QCOMPARE(persi(), u"ProtocolloRipristino 2024/0/OUT=2"_s);
+    ripristina(vuoto); // the first restore's are still on their letters
+    QCOMPARE(persi(), u"ProtocolloRipristino 2024/0/OUT=2"_s);
+    ufficio.distruggi({});
+    ripristina(vuoto);
+    QCOMPARE(persi(), u"ProtocolloRipristino=?"_s);
 }
 
 void TestCorvessa::elenco()

@@ -57,6 +57,41 @@ class TestEntrySave : public QObject
     Q_OBJECT
 
 private slots:
+    // A backup with 41, and letters that bear 42 to 44.
+    void afterARestoreTheUserSaysWhereToGoOn_data()
+    {
+        QTest::addColumn<QString>("ultimo"); // of what the restore has written
+        QTest::addColumn<QString>("risposta");
+        QTest::addColumn<int>("numero");
+        QTest::addColumn<QString>("detto");
+        QTest::newRow("past them") << "44"
+                                   << "45" << 45 << "dal 0000042/2026 al 0000044/2026";
+        QTest::newRow("once more") << "44"
+                                   << "42" << 42 << "dal 0000042/2026 al 0000044/2026";
+        QTest::newRow("nobody knows them") << QString() << "50" << 50 << "dopo il protocollo 0000041/2026";
+        QTest::newRow("given up") << "44" << QString() << 0 << "dal 0000042/2026 al 0000044/2026";
+        QTest::newRow("leaves a gap") << "44"
+                                      << "46" << 0 << "dal 0000042/2026 al 0000044/2026";
+        QTest::newRow("registered again") << "41" << QString() << 42 << "";
+    }
+    void afterARestoreTheUserSaysWhereToGoOn()
+    {
+        QFETCH(QString, ultimo);
+        QFETCH(QString, risposta);
+        QFETCH(int, numero);
+        QFETCH(QString, detto);
+        Ufficio ufficio;
+        ufficio.db.esegui(u"INSERT INTO VekGenerali (Nome, Valore) VALUES (?, ?)"_s,
+                          ultimo.isEmpty() ? u"ProtocolloRipristino"_s : u"ProtocolloRipristino 2026/0/OUT"_s, ultimo);
+        if (!detto.isEmpty())
+            ufficio.dialogo.scrivi(risposta);
+        const QString rifiuto = rifiutoDi([&] { QCOMPARE(ufficio.salva(ufficio.lettera()).numero, numero); });
+        QCOMPARE(rifiuto.isEmpty(), numero > 0);
+        QVERIFY2(ufficio.dialogo.detti().join(u' ').contains(detto), qPrintable(detto));
+        if (numero > 0) // he was asked once, and the numbers go on
+            QCOMPARE(ufficio.salva(ufficio.lettera(u"OUT"_s)).numero, numero + 1);
+    }
+
     void anEntryIsNumberedChangedAndLogged()
     {
         Ufficio ufficio;

@@ -76,6 +76,7 @@ Recupero recuperaEmergenza(const Sessione &sessione, const std::vector<RigaEmerg
     const QDate primaData = righe.at(0).dt_protocollo;
     const bool coiLoroNumeri = primaData < ultimaData();
     proseguiSe(!coiLoroNumeri || accettaFuoriSequenza(sessione.dialogo, ultimaData()));
+    riprendiNumerazione(sessione, {primaData.year(), 0, 0, righe.at(0).tipo});
 
     const BloccoNumerazione blocco(sessione.db);
     Transazione transazione(sessione.db);
