@@ -5,10 +5,10 @@
 #include "registers/common/people/person_key.h"
 #include "registers/common/people/photos.h"
 #include "registers/common/status/event_change.h"
+#include "registers/common/status/registration_numbers.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/events.h"
 #include "registers/procedures/offices.h"
-#include "registers/procedures/registration_numbers.h"
 
 namespace {
 

@@ -11,6 +11,7 @@ private slots:
     void ilPraticanteNonEIlSuoOmonimo();
     void laLaureaSenzaTipo();
     void settoriRifiutati();
+    void ilNumeroSegueLaSezione();
     void ilSecondoRegistro();
     void ilRiconoscimento();
 };
@@ -131,6 +132,30 @@ void TestTitoliESettori::settoriRifiutati()
             QCOMPARE(rifiuto.testo, atteso);
         }
     }
+}
+
+// Two members would be "A 12".
+void TestTitoliESettori::ilNumeroSegueLaSezione()
+{
+    RegistroQualifiche prova(u"FALCORIN"_s, {{u"Set"_s, u"B"_s}, {u"nr_sezione"_s, 12}});
+    prova.iscritto(u"NERI"_s, u"EVA"_s, {{u"Set"_s, u"A"_s}, {u"nr_sezione"_s, 12}});
+    prova.iscritto(u"BINI"_s, u"IDA"_s, {{u"Set"_s, u"B"_s}, {u"nr_sezione"_s, 13}});
+    prova.db.esegui(u"INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento, "
+                    "\"Set\", nr_sezione) VALUES (?, 'AL', 'IS', 'IS', '2020-01-01', 'B', 12)"_s,
+                    prova.membro);
+    const QString suo = u"SELECT \"Set\", nr_sezione FROM ragioniere WHERE cd_matr = 1"_s;
+    Pilota settori(prova.sessione, u"frmSettore", prova.lui());
+    settori.scegli(u"cmb", u"B - b  Industriale");
+    settori.premi(u"cmdAdd");
+    QCOMPARE(prova.dialogo.detti(), QStringList());
+    settori.scegli(u"cmb", u"A - b  Industriale");
+    settori.premi(u"cmdAdd");
+    QCOMPARE(prova.dialogo.detti(), {u"Con la sezione è cambiato il numero di iscrizione: ora è A 13."_s});
+    QCOMPARE(prova.righe(suo), u"A|13");
+
+    settori.vaiA(u"lst", 0); // it was a mistake
+    settori.premi(u"cmdElimina");
+    QCOMPARE(prova.righe(suo), u"B|12");
 }
 
 void TestTitoliESettori::ilSecondoRegistro()

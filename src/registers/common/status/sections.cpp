@@ -3,6 +3,7 @@
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
 #include "registers/common/people/supervisor_copies.h"
+#include "registers/common/status/registration_numbers.h"
 
 namespace {
 
@@ -34,6 +35,27 @@ void aggiungi(Derivati &derivati, const Riga &riga, const Edizione &edizione)
     if (derivati.sezione.isEmpty() || derivati.sezione == u"B")
         derivati.sezione = sezione;
     derivati.vecchioOrdinamento &= riga.vero(u"fl_old_ordinamento");
+}
+
+// Who comes into another section keeps his number unless it is somebody else's there. Back in a former one he has again
+// the number that he was registered with.
+void segui(const Sessione &sessione, int cdMatr, const QString &sezione)
+{
+    Database &db = sessione.db;
+    const auto membro = db.primaRiga(u"SELECT trim(\"Set\") AS sezione, nr_sezione, nr_albo FROM ragioniere "
+                                     "WHERE cd_matr = ? AND nr_sezione > 0"_s,
+                                     cdMatr);
+    if (!membro || membro->testo(u"sezione").isEmpty() || membro->testo(u"sezione") == sezione)
+        return;
+    const Storia storia = Storia::di(db, sessione.edizione, cdMatr);
+    const Storia::Evento *suo = storia.ultimo(sessione.dialogo.oggi(), [&](const Storia::Evento &evento) {
+        return evento.iscrive() && evento.sezione == sezione && evento.nrSezione > 0;
+    });
+    const auto numeri = NumeriIscrizione::dellaSezione(sessione, membro->intero(u"nr_albo"), sezione);
+    int numero = suo ? suo->nrSezione : membro->intero(u"nr_sezione");
+    if (numeri.usato(numero, cdMatr))
+        numero = numeri.prossimo();
+    db.esegui(u"UPDATE ragioniere SET nr_sezione = ? WHERE cd_matr = ?"_s, numero, cdMatr);
 }
 
 // The exam session and the place of the earliest qualification.
@@ -94,6 +116,8 @@ void Sezioni::aggiorna(const Sessione &sessione, int cdMatr)
         QVariantMap valori{{u"Settori"_s, derivati.brevi.join(u", "_s)},
                            {u"SettoriExt"_s, derivati.estesi.join(u", "_s)},
                            {u"fl_old_ordinamento"_s, derivati.vecchioOrdinamento}};
+        if (cdMatr && edizione.numerazione == Numerazione::Sezione) // a rebuild of all changes nobody's number unsaid
+            segui(sessione, cdMatr, derivati.sezione);
         if (edizione.numerazione != Numerazione::SezioneDoppia)
             valori.insert(u"Set"_s, derivati.sezione);
         db.aggiorna(u"ragioniere"_s, valori, {u"cd_matr = ?"_s, {chiave}});

@@ -12,7 +12,7 @@ bool esistono(const Sessione &sessione);
 QString titoli(const Sessione &sessione, int cdMatr);
 
 // Writes Settori, SettoriExt, Set and what else follows from the sectors (AggiornaSettoriRagioniere), for one member or
-// for all.
+// for all. One member's number follows his section too.
 void aggiorna(const Sessione &sessione, int cdMatr = 0);
 
 // The sections a member has been registered in, as his events say (LeggiSezioneStato).

@@ -1,5 +1,6 @@
 #include "core/list_editor.h"
 #include "core/setting_names.h"
+#include "registers/common/people/registration_number.h"
 #include "registers/qualifications/sectors/recognition.h"
 #include "registers/qualifications/sectors/recognition_panel.h"
 #include "registers/qualifications/sectors/sectors.h"
@@ -22,6 +23,7 @@ private:
     void adatta();
     void aggiungi();
     qint64 salva(QVariantMap cambiati);
+    void scrivi(const std::function<void()> &azione);
 
     const int m_cdMatr = apertura().cdMatr;
     MascheraElenco m_settori;
@@ -84,7 +86,7 @@ MascheraElenco::Regole frmSettore::regole()
         .adatta = [this] { adatta(); },
         .salva = [this](const QVariantMap &cambiati) { return salva(cambiati); },
         .primaDiEliminare = [this] { Settori::esigiEliminabile(sessione(), *m_settori.corrente()); },
-        .elimina = [this](const Record &settore) { Settori::elimina(sessione(), settore); },
+        .elimina = [this](const Record &settore) { scrivi([&] { Settori::elimina(sessione(), settore); }); },
     };
 }
 
@@ -181,7 +183,8 @@ void frmSettore::aggiungi()
         iscrizione = dialogo().chiediData(u"Inserisci la data di iscrizione:"_s);
         proseguiSe(iscrizione.has_value());
     }
-    const qint64 riga = Settori::aggiungi(sessione(), m_cdMatr, codice, iscrizione.value_or(QDate()));
+    qint64 riga = 0;
+    scrivi([&] { riga = Settori::aggiungi(sessione(), m_cdMatr, codice, iscrizione.value_or(QDate())); });
     m_settori.ricarica();
     m_settori.griglia()->vaiA(u"riga", riga);
 }
@@ -190,6 +193,20 @@ qint64 frmSettore::salva(QVariantMap cambiati)
 {
     if (cambiati.contains(u"ProgressivoTS"_s))
         cambiati[u"ProgressivoTS"_s] = m_titoloStudio->codice().toInt();
-    Settori::salva(sessione(), *m_settori.corrente(), cambiati);
+    scrivi([&] { Settori::salva(sessione(), *m_settori.corrente(), cambiati); });
     return m_settori.corrente()->lungo(u"riga");
+}
+
+// With his section a member's number may change.
+void frmSettore::scrivi(const std::function<void()> &azione)
+{
+    const auto numero = [this] {
+        return db().valore(u"SELECT nr_sezione FROM ragioniere WHERE cd_matr = ?"_s, m_cdMatr).toInt();
+    };
+    const int prima = numero();
+    azione();
+    if (numero() != prima)
+        dialogo().mostra(u"Con la sezione è cambiato il numero di iscrizione: ora è %1."_s.arg(
+                             NumeroIscrizione::testo(sessione(), u"C", m_cdMatr)),
+                         Icona::Informazione);
 }

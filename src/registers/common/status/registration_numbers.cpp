@@ -1,4 +1,4 @@
-#include "registers/procedures/registration_numbers.h"
+#include "registers/common/status/registration_numbers.h"
 #include "core/setting_names.h"
 
 namespace {
