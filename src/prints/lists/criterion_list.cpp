@@ -1,5 +1,6 @@
 #include "prints/lists/criterion_list.h"
 
+#include "registers/common/codes/code_lists.h"
 #include "ui/list_entries.h"
 
 namespace {
@@ -45,10 +46,9 @@ Report perQualifica(const Sessione &sessione, const ElencoIscritti &elenco, cons
 std::vector<VoceLista> ElencoPerCriterio::voci(const Sessione &sessione, Tipo tipo)
 {
     if (tipo == Specializzazione) {
-        return vociDa(
-            sessione.db.righe(u"SELECT ds_titolo || COALESCE(' - ' || NULLIF(ds_specializzazione, ''), ''), cd_titolo "
-                              "FROM titolo_studio WHERE tipo_studio = 'D' ORDER BY ds_titolo, ds_specializzazione"_s),
-            {{u"(Tutte)"_s, 0}});
+        return vociDa(sessione.db.righe(u"SELECT %1, cd_titolo FROM titolo_studio WHERE tipo_studio = 'D' "
+                                        "ORDER BY ds_titolo, ds_specializzazione"_s.arg(Elenchi::titolo)),
+                      {{u"(Tutte)"_s, 0}});
     }
     if (tipo == Strumentazione)
         return vociDa(sessione.db.righe(u"SELECT strumentazione, strumentazione FROM strumentazioni ORDER BY 1"_s),

@@ -20,8 +20,10 @@ namespace {
 
 void conTitoli(RegistroProva &prova)
 {
-    prova.db.esegui(u"INSERT INTO titolo_studio (cd_titolo, tipo_studio, ds_titolo, codice_classe) VALUES "
-                    "(1, 'D', 'Geometra', NULL), (2, 'L', 'Fisica', 'L-30'), (3, 'M', 'Acustica', NULL)"_s);
+    prova.db.esegui(
+        u"INSERT INTO titolo_studio (cd_titolo, tipo_studio, ds_titolo, codice_classe, ds_specializzazione) "
+        "VALUES (1, 'D', 'Geometra', NULL, NULL), (2, 'L', 'Fisica', 'L-30', NULL), "
+        "(3, 'M', 'Acustica', NULL, NULL), (4, 'D', 'Perito', NULL, 'Tessile'), (5, 'D', 'Perito', NULL, 'Edile')"_s);
 }
 
 void inserisci(Pilota &titoli, QStringView tipo, QStringView titolo)
@@ -81,7 +83,8 @@ void TestTitoliESettori::ilPraticanteNonEIlSuoOmonimo()
     prova.db.esegui(u"INSERT INTO praticante (cd_matr, ds_cognome) VALUES (?, 'NERI')"_s, prova.membro);
     Pilota titoli(prova.sessione, u"titolo", {.classe = u"P"_s, .cdMatr = prova.membro});
     QVERIFY_THROWS_EXCEPTION(Pilota::Impossibile, titoli.premi(u"cmdAttFreq"));
-    inserisci(titoli, u"Diploma", u"Geometra");
+    inserisci(titoli, u"Diploma", u"Perito - Tessile");
+    QCOMPARE(titoli.colonna(u"Grid1", u"titolo"), {u"Diploma di: Perito - Tessile"_s});
     prova.dialogo.detti();
     titoli.quandoSiApre(u"frmAbilitazione", [](Pilota &esame) {
         esame.premi(u"cmdModifica");
@@ -98,6 +101,14 @@ void TestTitoliESettori::ilPraticanteNonEIlSuoOmonimo()
              u"1|1|IMOLA|1");
     QCOMPARE(prova.righe(u"SELECT ds_prov_abil, fl_web, (SELECT COUNT(*) FROM titolo_studio_rag) FROM ragioniere"_s),
              u"|0|0");
+
+    titoli.quandoSiApre(u"frmAbilitazione", [](Pilota &esame) { // it was another one's
+        esame.premi(u"cmdModifica");
+        esame.scegli(u"so_cmbEsame", u"");
+        esame.premi(u"cmdConferma");
+    });
+    titoli.premi(u"cmdAbilita");
+    QCOMPARE(prova.righe(u"SELECT cd_abilitazione, ds_prov_abil, ds_sessione_esame FROM praticante"_s), u"||");
 }
 
 void TestTitoliESettori::laLaureaSenzaTipo()

@@ -23,6 +23,9 @@ struct Categoria
 std::vector<Categoria> categorieAnagrafiche(const Sessione &sessione);
 std::vector<VoceLista> vociCategorie(const Sessione &sessione);
 
+// A title of study (table titolo_studio) as people tell it from its namesakes.
+inline const QString titolo = u"ds_titolo || COALESCE(' - ' || NULLIF(ds_specializzazione, ''), '')"_s;
+
 // The courts that can be chosen: no detached sections. Texts and codes, for a list.
 inline const QString tribunali = u"SELECT ds_tribunale, codice_trib FROM tribunale "
                                  "WHERE codice_trib <> 0 AND NOT fl_sez_distaccata ORDER BY ds_tribunale"_s;

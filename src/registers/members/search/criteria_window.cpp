@@ -321,10 +321,10 @@ void selrag2::seguiLeggi()
 
 void selrag2::caricaTitoli()
 {
-    riempiLista(
-        m_titolo, db(),
-        u"SELECT ds_titolo, cd_titolo FROM titolo_studio WHERE COALESCE(tipo_studio, '') <> ? ORDER BY ds_titolo"_s,
-        m_studio->checkedId() == 0 ? u"L"_s : u"D"_s);
+    riempiLista(m_titolo, db(),
+                u"SELECT %1, cd_titolo FROM titolo_studio WHERE COALESCE(tipo_studio, '') <> ? "
+                "ORDER BY ds_titolo, ds_specializzazione"_s.arg(Elenchi::titolo),
+                m_studio->checkedId() == 0 ? u"L"_s : u"D"_s);
     m_titolo->insertItem(0, QString());
     m_titolo->setCurrentIndex(0);
 }

@@ -24,9 +24,9 @@ Condizione TitoliPersona::elenco(const QString &classe, int cdMatr)
 {
     return {u"SELECT P.rowid AS riga, P.*, codice_classe, T.tipo_studio AS tipo, CASE T.tipo_studio "
             "WHEN 'D' THEN 'Diploma di: ' WHEN 'L' THEN 'Laurea in: ' WHEN 'U' THEN 'Diploma Univ. in: ' "
-            "WHEN 'S' THEN 'Specializzazione in: ' WHEN 'M' THEN 'Master in: ' ELSE '' END || ds_titolo AS titolo "
+            "WHEN 'S' THEN 'Specializzazione in: ' WHEN 'M' THEN 'Master in: ' ELSE '' END || %2 AS titolo "
             "FROM %1 P JOIN titolo_studio T USING (cd_titolo) WHERE cd_matr = ? ORDER BY progressivo"_s.arg(
-                nomeTabella(classe)),
+                nomeTabella(classe), Elenchi::titolo),
             {cdMatr}};
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/editor.h"
 #include "platform/database/table_rows.h"
+#include "registers/common/codes/code_lists.h"
 
 // The titles of study that one member (class C) or trainee (class P) holds, numbered 1, 2, 3 ...
 namespace TitoliPersona {
@@ -14,9 +15,9 @@ void elimina(const Sessione &sessione, const QString &classe, const Record &tito
 DaBloccare blocco(const QString &classe, int cdMatr);
 
 QString tipoUsuale(const Edizione &edizione);
-inline const QString delTipo =
-    u"SELECT ds_titolo || COALESCE(' (' || NULLIF(codice_classe, '') || ')', ''), cd_titolo FROM titolo_studio "
-    "WHERE tipo_studio = ? AND cd_titolo <> 0 ORDER BY ds_titolo"_s;
+inline const QString delTipo = u"SELECT %1 || COALESCE(' (' || NULLIF(codice_classe, '') || ')', ''), cd_titolo "
+                               "FROM titolo_studio WHERE tipo_studio = ? AND cd_titolo <> 0 "
+                               "ORDER BY ds_titolo, ds_specializzazione"_s.arg(Elenchi::titolo);
 // The warning for a degree whose kind is not given; empty when it is.
 QString avvisoLaurea(Database &db, int codice);
 

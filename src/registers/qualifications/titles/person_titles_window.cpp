@@ -1,6 +1,7 @@
 #include "core/list_editor.h"
 #include "core/setting_names.h"
 #include "national/link/notices.h"
+#include "registers/common/status/sections.h"
 #include "registers/qualifications/titles/person_titles.h"
 
 // The titles of study of a member or a trainee. Opened with his class, his key and a caption.
@@ -119,7 +120,8 @@ std::vector<Elemento> FinestraTitoli::abilitazioni()
             Catalogo::apri(sessione(), finestra, {.classe = apertura().classe, .cdMatr = apertura().cdMatr}, this);
         })));
     };
-    offri(!praticante() && !periti && !edizione.e({u"PALMERODE", u"MERIDANT", u"BELMIRAX"}), u"cmdSettore"_s,
+    const bool conSettori = !periti && !edizione.e({u"PALMERODE", u"MERIDANT", u"BELMIRAX"});
+    offri(!praticante() && conSettori && Sezioni::esistono(sessione()), u"cmdSettore"_s,
           soloSettori ? u"&Abilitazione"_s : u"Abil. &328"_s, u"frmSettore"_s);
     offri(praticante() ? periti : !soloSettori && !edizione.e({u"ZORVANTE"}), u"cmdAbilita"_s, u"&Abilitazione"_s,
           periti || edizione.e({u"SOLVARIS"}) ? u"frmAbilitazione"_s : u"abilitazione"_s);

@@ -19,15 +19,26 @@ protected:
                             .comandi = {.uscita = {uscita, u"&Uscita"_s}},
                             .obbligatori = obbligatori,
                             .carica = [this] { carica(); },
+                            .adatta = [this] { adatta(); },
                             .controlla = [this] { controlla(); },
                             .salva = [this] { salva(); }})
     {
         setWindowTitle(u"Abilitazione"_s);
     }
 
+    // An exam entered for the wrong person is taken back with its kind.
     CampoLista *tipo(const QString &nome)
     {
-        return m_campi.usa(u"cd_abilitazione"_s, nuovaLista(db(), Abilitazione::tipi), nome);
+        m_tipo = m_campi.usa(u"cd_abilitazione"_s, nuovaLista(db(), Abilitazione::tipi), nome);
+        m_tipo->insertItem(0, QString());
+        quando(m_tipo, &QComboBox::currentIndexChanged, [this] {
+            if (!m_maschera.scrive())
+                return;
+            if (m_tipo->valore().isNull())
+                std::ranges::for_each(m_campi.tutti(), &Campo::svuota);
+            m_maschera.aggiorna();
+        });
+        return m_tipo;
     }
 
     CampoTesto *maiuscolo(const QString &colonna, const QString &nome, int lunghezza)
@@ -53,9 +64,15 @@ private:
         m_persona = Abilitazione::leggi(db(), apertura().classe, apertura().cdMatr);
         m_campi.mostra(m_persona);
     }
+    void adatta()
+    {
+        for (Campo *campo : m_campi.tutti())
+            campo->soloLettura(!m_maschera.scrive() || (campo != m_tipo && m_tipo->valore().isNull()));
+    }
     void salva() { Abilitazione::salva(db(), apertura().classe, m_persona, m_campi.cambiati()); }
 
     Record m_persona;
+    CampoLista *m_tipo = nullptr;
     Maschera m_maschera;
 };
 
@@ -64,8 +81,7 @@ class frmAbilitazione : public FinestraAbilitazione
 public:
     frmAbilitazione(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
         : FinestraAbilitazione(sessione, apertura, padre,
-                               {{u"cd_abilitazione"_s, u"Inserire il tipo di esame."_s},
-                                {u"ds_prov_abil"_s, u"Inserire il luogo di abilitazione."_s},
+                               {{u"ds_prov_abil"_s, u"Inserire il luogo di abilitazione."_s},
                                 {u"ds_sessione_esame"_s, u"Inserire la sessione di abilitazione."_s}},
                                u"cmdEsci"_s)
     {
@@ -92,8 +108,7 @@ class abilitazione : public FinestraAbilitazione
 {
 public:
     abilitazione(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
-        : FinestraAbilitazione(sessione, apertura, padre,
-                               {{u"cd_abilitazione"_s, u"Occorre inserire Il tipo di esame!"_s}}, u"cmdUscita"_s)
+        : FinestraAbilitazione(sessione, apertura, padre, {}, u"cmdUscita"_s)
     {
         avvia({{u"Tipo &Esame", tipo(u"listesami"_s)},
                {u"&Data", m_campi.crea<CampoData>(u"dt_abilitazione"_s, u"edata"_s)},
