@@ -17,9 +17,11 @@ void aggiungiFormazione(Database &registro, const QString &cartellaDati, const E
     Schema::leggi(cartellaDati + u"schema/training.schema"_s).crea(db);
     Transazione transazione(db);
     db.esegui(u"INSERT INTO fpc_regolamenti VALUES (?1, 1, 'Regolamento 2008'), (?1, 2, 'Regolamento 2017')"_s, ordine);
-    db.esegui(u"INSERT INTO fpc_vincoli VALUES (1, ?1, 2, 'Obbligo del triennio 2017-2019', 30, 3), "
-              "(2, ?1, 2, 'Obbligo del triennio 2020-2022', 30, 3), (3, ?1, 2, 'Minimo annuale', 20, 0)"_s,
-              ordine);
+    db.esegui(
+        u"INSERT INTO fpc_vincoli VALUES (1, ?1, 2, 'Obbligo del triennio 2017-2019', 30, 3), "
+        "(2, ?1, 2, 'Obbligo del triennio 2020-2022', 30, 3), (3, ?1, 2, 'Minimo annuale', 20, 0), "
+        "(4, ?1, 2, 'Obbligo del triennio 2023-2025', 30, 3), (5, ?1, 2, 'Obbligo del triennio 2026-2028', 30, 3)"_s,
+        ordine);
     for (const Riga &iscritto :
          registro.righe(u"SELECT cd_fiscale, cd_matr, ds_cognome || ' ' || ds_nome, strftime('%Y', dt_iscrizione) + 1 "
                         "FROM ragioniere WHERE cd_matr > 0 AND cd_fiscale <> ''"_s))

@@ -102,11 +102,14 @@ void TestCorsi::iCreditiVengonoDalleRighe()
                      "INSERT INTO fpc_accreditamenti VALUES ('UNO', 2019, '', 50, 0, 0, 1, 0, 0, NULL), "
                      "('UNO', 2020, '', 20.5, 0, 0, 1, 0, 1, 'REL'), ('UNO', 2022, '', 4, 1, 0, 1, 1, 0, NULL), "
                      "('UNO', 2022, '', 7, 0, 1, 1, 1, 0, 'SAF'), ('UNO', 2021, '', 10, 0, 0, 0, 0, 0, NULL);"
-                     "INSERT INTO fpc_esenzioni VALUES ('UNO', 2021, 27, 3)"_s);
+                     "INSERT INTO fpc_esenzioni VALUES ('UNO', 2021, 27, 3); DELETE FROM fpc_vincoli WHERE id > 3;"
+                     "INSERT INTO fpc_vincoli VALUES (4, 'KZC', 2, 'Obbligo del biennio 2023-2024', 30, 3)"_s);
 
     Pilota formazione(prova.sessione, u"frmFPC", prova.lui());
-    QCOMPARE(formazione.voci(u"cmbPeriodo").mid(0, 3).join(u','), u"Triennio 2017-2019,Triennio 2020-2022,Anno 2016");
-    QCOMPARE(formazione.testo(u"cmbPeriodo"), u"Triennio 2020-2022");
+    QCOMPARE(formazione.voci(u"cmbPeriodo").mid(0, 5).join(u','),
+             u"Triennio 2017-2019,Triennio 2020-2022,Biennio 2023-2024,Triennio 2025-2027,Anno 2016");
+    QCOMPARE(formazione.testo(u"cmbPeriodo"), u"Triennio 2025-2027");
+    formazione.scegli(u"cmbPeriodo", u"Triennio 2020-2022");
     QCOMPARE(formazione.colonna(u"lstCFP", u"valore").join(u' '), u"30,5 4 7 24,5 4 3 30 20,5 4 20,5 0 0 3");
     QCOMPARE(formazione.colonna(u"lstVerifica", u"valore").join(u' '), u"Falso 35,5 2");
     QVERIFY(!formazione.attivo(u"cmbVincolo"));
@@ -119,7 +122,7 @@ void TestCorsi::iCreditiVengonoDalleRighe()
     ricerca.premi(u"cmdRicerca");
     QCOMPARE(ricerca.righe(u"dbgElenco"), 2);
     ricerca.quandoSiApre(u"frmFiltroFPC", [](Pilota &filtro) {
-        QCOMPARE(filtro.testo(u"cmbPeriodo"), u"Triennio 2020-2022");
+        filtro.scegli(u"cmbPeriodo", u"Triennio 2020-2022");
         filtro.premi(u"cmdConferma");
     });
     ricerca.premi(u"mnuFiltroFPC");

@@ -16,7 +16,7 @@ private:
     void conferma();
 
     const clsFPC m_fpc{sessione()};
-    const std::vector<clsFPC::Periodo> m_periodi = clsFPC::periodiDi(sessione().edizione, 0, dialogo().oggi().year());
+    const std::vector<clsFPC::Periodo> m_periodi = m_fpc.periodiDi(0, dialogo().oggi().year());
     CampoLista *m_periodo = conNome(u"cmbPeriodo"_s, new CampoLista);
     CampoLista *m_vincolo = conNome(u"cmbVincolo"_s, new CampoLista);
 };

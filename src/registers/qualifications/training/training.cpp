@@ -7,6 +7,15 @@ namespace {
 const QString dorvalis = u"KZC"_s;
 const QString solvaris = u"KZB"_s;
 
+const std::vector<clsFPC::Periodo> periodiSolvaris{{u"Triennio 2014-2016"_s, 2014, 2016},
+                                                   {u"Triennio 2017-2019"_s, 2017, 2019},
+                                                   {u"Triennio 2020-2022"_s, 2020, 2022}};
+const std::vector<clsFPC::Periodo> periodiDorvalis{{u"Triennio 2008-2010"_s, 2008, 2010, 1},
+                                                   {u"Triennio 2011-2013"_s, 2011, 2013, 1},
+                                                   {u"Biennio 2014-2015"_s, 2014, 2015, 1},
+                                                   {u"Triennio 2017-2019"_s, 2017, 2019, 2},
+                                                   {u"Triennio 2020-2022"_s, 2020, 2022, 2}};
+
 using Prospetto = std::vector<std::pair<QStringView, QStringView>>; // label and column
 
 const Prospetto creditiSolvaris{{u"Crediti certificati", u"certificati"},
@@ -100,24 +109,42 @@ clsFPC::clsFPC(const Sessione &sessione)
     }
 }
 
-std::vector<clsFPC::Periodo> clsFPC::CaricaPeriodi(const Edizione &edizione)
+// Each follows the one before. Its years are those that a constraint names, else three.
+std::vector<clsFPC::Periodo> clsFPC::CaricaPeriodi(int annoCorrente) const
 {
-    if (edizione.e({u"SOLVARIS"}))
-        return {{u"Triennio 2014-2016"_s, 2014, 2016},
-                {u"Triennio 2017-2019"_s, 2017, 2019},
-                {u"Triennio 2020-2022"_s, 2020, 2022}};
-    if (edizione.e({u"DORVALIS"}))
-        return {{u"Triennio 2008-2010"_s, 2008, 2010, 1},
-                {u"Triennio 2011-2013"_s, 2011, 2013, 1},
-                {u"Biennio 2014-2015"_s, 2014, 2015, 1},
-                {u"Triennio 2017-2019"_s, 2017, 2019, 2},
-                {u"Triennio 2020-2022"_s, 2020, 2022, 2}};
-    return {};
+    static const QRegularExpression anni(u"(\\d{4})\\D+(\\d{4})"_s);
+    if (m_ordine.isEmpty())
+        return {};
+    std::map<int, Periodo> vincolati;
+    for (const Riga &vincolo :
+         m_db->righe(u"SELECT descrizione, regolamento FROM fpc_vincoli WHERE ordine = ? ORDER BY id"_s, m_ordine)) {
+        const QRegularExpressionMatch nominati = anni.match(vincolo.testo(0));
+        const int primo = nominati.captured(1).toInt();
+        if (const int ultimo = nominati.captured(2).toInt(); primo < ultimo)
+            vincolati.try_emplace(primo, Periodo{{}, primo, ultimo, vincolo.intero(1)});
+    }
+
+    std::vector<Periodo> periodi = m_ordine == dorvalis ? periodiDorvalis : periodiSolvaris;
+    while (periodi.back().ultimoAnno < annoCorrente) {
+        const int dopo = periodi.back().ultimoAnno + 1;
+        const auto vincolato = vincolati.lower_bound(dopo);
+        Periodo periodo = vincolato != vincolati.end() && vincolato->first < dopo + 3
+                              ? vincolato->second
+                              : Periodo{{}, dopo, dopo + 2, periodi.back().regolamento};
+        const int durata = periodo.ultimoAnno - periodo.primoAnno + 1;
+        periodo.descrizione = u"%1 %2-%3"_s.arg(durata == 3   ? u"Triennio"
+                                                : durata == 2 ? u"Biennio"
+                                                              : u"Periodo")
+                                  .arg(periodo.primoAnno)
+                                  .arg(periodo.ultimoAnno);
+        periodi.push_back(periodo);
+    }
+    return periodi;
 }
 
-std::vector<clsFPC::Periodo> clsFPC::periodiDi(const Edizione &edizione, int annoIscrizione, int annoCorrente)
+std::vector<clsFPC::Periodo> clsFPC::periodiDi(int annoIscrizione, int annoCorrente) const
 {
-    std::vector<Periodo> periodi = CaricaPeriodi(edizione);
+    std::vector<Periodo> periodi = CaricaPeriodi(annoCorrente);
     if (periodi.empty())
         return {};
     const int primo = std::max(annoIscrizione, periodi.front().primoAnno);

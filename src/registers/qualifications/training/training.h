@@ -32,10 +32,10 @@ public:
 
     explicit clsFPC(const Sessione &sessione); // refuses when the file is missing or is no training database
 
-    // The edition's periods; training began with the first.
-    static std::vector<Periodo> CaricaPeriodi(const Edizione &edizione);
+    // The periods up to that year's; training began with the first.
+    std::vector<Periodo> CaricaPeriodi(int annoCorrente) const;
     // Those that concern who registered in that year, then his single years.
-    static std::vector<Periodo> periodiDi(const Edizione &edizione, int annoIscrizione, int annoCorrente);
+    std::vector<Periodo> periodiDi(int annoIscrizione, int annoCorrente) const;
 
     std::vector<VoceLista> GetRegolamenti() const;
     std::vector<VoceLista> GetVincoliGruppoPeriodi(int regolamento) const;

@@ -40,7 +40,7 @@ frmFPC::frmFPC(const Sessione &sessione, const Passaggio &apertura, QWidget *pad
     setWindowTitle(u"Formazione Professionale Continua: "_s + iscritto->cognomenome());
     m_codiceFiscale = iscritto->testo(u"cd_fiscale");
 
-    m_periodi = clsFPC::periodiDi(sessione.edizione, iscritto->DataIscrizione().year(), dialogo().oggi().year());
+    m_periodi = m_fpc.periodiDi(iscritto->DataIscrizione().year(), dialogo().oggi().year());
     for (const clsFPC::Periodo &periodo : m_periodi) {
         m_periodo->addItem(periodo.descrizione);
         if (periodo.primoAnno < periodo.ultimoAnno)
