@@ -177,14 +177,10 @@ void Corsa::aggiorna(LavoroLungo &attesa)
 
 void Corsa::controllaRegistro(const Lavoro &lavoro)
 {
-    const auto esigiTabella = [&](const QString &tabella) {
-        if (!AccorciaNomiCampi(lavoro, tabella))
-            throw Errore(u"Il database non ha la tabella %1."_s.arg(tabella));
-    };
-    if (!lavoro.soloUnaFunzione())
-        esigiTabella(u"ragioniere"_s);
+    if (!lavoro.soloUnaFunzione() && !AccorciaNomiCampi(lavoro, u"ragioniere"_s))
+        throw Errore(u"Il database non ha la tabella ragioniere."_s);
     if (lavoro.conSorvane())
-        esigiTabella(u"SorvaneAnagrafica"_s);
+        AccorciaNomiCampi(lavoro, u"SorvaneAnagrafica"_s); // one that is missing will be made
     for (const QString &tabella : tabelleContate) {
         m_conteggi[tabella] = ContaRecords(lavoro.db, tabella);
         if (m_conteggi[tabella] < 0)

@@ -86,7 +86,7 @@ void TestAggiornamento::dallaVersione4()
     QCOMPARE(registro.valore(conteggi), prima);
     QCOMPARE(registro.valore(u"SELECT ip_quotaEuro FROM quote_dovute WHERE progressivo = 1"_s), u"100000"_s);
     QCOMPARE(registro.valore(altre), giaInEuro);
-    QCOMPARE(registro.valore(versione), u"0020"_s);
+    QCOMPARE(registro.valore(versione), u"0021"_s);
     QCOMPARE(registro.valore(u"SELECT page_size FROM pragma_page_size"_s), u"16384"_s);
     QVERIFY(QFile::permissions(registro.percorso) & QFile::WriteGroup);
     QCOMPARE(QFileInfo(registro.percorso).dir().entryList({u"*.mdb"_s}),
@@ -111,7 +111,7 @@ void TestAggiornamento::ogniEdizione()
     QVERIFY2(registro.aggiorna() == Esito::Completato, qPrintable(registro.log));
     QVERIFY2(!registro.log.contains(QRegularExpression(u"[Ee]rrore|Tabella .*in (creazione|modifica)|Creo "_s)),
              qPrintable(registro.log));
-    QCOMPARE(registro.valore(versione), u"0020"_s);
+    QCOMPARE(registro.valore(versione), u"0021"_s);
     const auto dati = registro.dati();
     QCOMPARE(registro.aggiorna(), Esito::Completato);
     QCOMPARE(diverse(dati, registro.dati()), QStringList());
@@ -419,6 +419,21 @@ void TestAggiornamento::passi_data()
                  "ip_incassatoEuro, ip_versatoEuro) VALUES ('C', 1, '2024', 1, '2024-02-01', 100, 100), "
                  "('C', 1, '2024', 0, '2024-05-01', 100, 100)"_s
         << u"SELECT quota_pagataEuro, data_pagamento FROM quote_dovute"_s << u"100,2024-02-01;100,2024-05-01"_s;
+    QTest::newRow("il servizio acceso dopo")
+        << u"SOLVARIS"_s
+        << u"DROP TABLE SorvaneAnagrafica; REPLACE INTO VekGenerali (Nome, Valore) VALUES ('Sorvane', '1')"_s
+        << u"SELECT COUNT(*) FROM SorvaneAnagrafica"_s << u"0"_s;
+    const QString attestati =
+        allaVersione("0020")
+        + u"DROP TABLE attestati_frequenza_arch; CREATE TABLE attestati_frequenza_arch (cd_matr INTEGER, attfreq TEXT, "
+          "dt_corso TEXT NOT NULL); INSERT INTO attestati_frequenza (attfreq) VALUES ('Etica'), ('Web');"
+          "INSERT INTO attestati_frequenza_arch VALUES (1, 'Web', '2025-05-05');"
+          "INSERT INTO attestati_frequenza_dich (cd_matr, attfreq) VALUES (1, 'Etica'), (1, 'Web')"_s;
+    const QString dove = u"SELECT 'a', attfreq, dt_corso FROM attestati_frequenza_arch UNION ALL "
+                         "SELECT 'd', attfreq, dt_corso FROM attestati_frequenza_dich ORDER BY 1, 2"_s;
+    QTest::newRow("attestati della scheda") << u"SOLVARIS"_s << attestati << dove << u"a,Etica,;a,Web,2025-05-05"_s;
+    QTest::newRow("attestati della scheda, nella loro tabella")
+        << u"LUMERADO"_s << attestati << dove << u"a,Web,2025-05-05;d,Etica,;d,Web,"_s;
     const QString voce = u"INSERT INTO prot_registrazione (anno, mese, id_prot, tipo) VALUES (2004, %1, 1, 'IN');"
                          "INSERT INTO prot_reg_mod (anno, mese, id_prot, tipo) VALUES (2004, %1, 1, 'IN');"_s;
     const QString mesi = u"SELECT mese FROM prot_registrazione UNION ALL SELECT mese FROM prot_reg_mod"_s;

@@ -201,6 +201,8 @@ void Sequenza::codici()
     versione(u"Collegamento dei versamenti alle loro quote ... "_s, u"0020"_s,
              u"Ogni versamento è collegato alla quota che paga, e quelli in eccesso saldano le altre dell'anno"_s,
              CollegaVersamenti);
+    versione(u"Attestati di frequenza inseriti dalla scheda ... "_s, u"0021"_s,
+             u"Attestati di frequenza nella tabella della propria edizione"_s, SpostaAttestatiDichiarati);
 }
 
 } // namespace

@@ -47,6 +47,7 @@ void AssegnaModificheAiRegistri(Dati &dati);
 void ChiudiNotificheMaiMostrate(Dati &dati);
 void CompletaDateTirocinio(Dati &dati);
 void CollegaVersamenti(Dati &dati);
+void SpostaAttestatiDichiarati(Dati &dati);
 
 // The others see from the data whether there is anything to do, and return what the log says.
 

@@ -1,5 +1,6 @@
 #include "core/setting_names.h"
 #include "fees/common/tying.h"
+#include "registers/common/codes/courses.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/status_engine.h"
 #include "registers/trainees/dates/report_due.h"
@@ -186,6 +187,19 @@ void CollegaVersamenti(Dati &dati)
         }
     }
     SaldaConVersamentiLiberi(dati);
+}
+
+// Until now the certificates entered from a member's record went to one table in every edition; most read the other.
+void SpostaAttestatiDichiarati(Dati &dati)
+{
+    const QString dichiarati = u"attestati_frequenza_dich"_s;
+    const QString letti = Corsi::tabellaAttestati(dati.sessione.edizione);
+    if (letti == dichiarati)
+        return;
+    const QString colonne = u"cd_matr, attfreq, dt_corso, ore_corso, ds_note, IDEdizioneFPC"_s;
+    dati.db.esegui(u"INSERT INTO %1 (%3) SELECT %3 FROM %2 WHERE (cd_matr, attfreq) NOT IN "
+                   "(SELECT cd_matr, attfreq FROM %1 WHERE attfreq <> '')"_s.arg(letti, dichiarati, colonne));
+    dati.db.esegui(u"DELETE FROM "_s + dichiarati);
 }
 
 } // namespace Aggiornamento

@@ -4,6 +4,7 @@
 #include "registers/members/record/record.h"
 #include "support/driver.h"
 #include "support/member_life.h"
+#include "support/stand_in.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
@@ -21,6 +22,7 @@ private slots:
     void leScelteRestanoAncheAnnullando();
     void ilSecondoSaChiLoStaModificando();
     void chiVedeSoltantoNonModifica();
+    void gliAttestatiDellEdizione();
     void nonIscrittoAllaCassaSoloSeScelto_data();
     void nonIscrittoAllaCassaSoloSeScelto();
 };
@@ -259,6 +261,19 @@ void TestScheda::chiVedeSoltantoNonModifica()
 }
 
 // The dues and the prints read the code by the edition's own list.
+// Each edition reads one table of certificates: they must not be entered into the other.
+void TestScheda::gliAttestatiDellEdizione()
+{
+    for (const auto &[edizione, dichiarati] : {std::pair(u"LUMERADO"_s, 1), {u"SOLVARIS"_s, 0}}) {
+        Prova prova(edizione);
+        const Controfigura semplici(u"frmAttFreqDich");
+        const Controfigura corsi(u"frmAttFreqArch");
+        prova.apri().premi(u"cmdAttFreq");
+        QCOMPARE(semplici.aperture(), dichiarati);
+        QCOMPARE(corsi.aperture(), 1 - dichiarati);
+    }
+}
+
 void TestScheda::nonIscrittoAllaCassaSoloSeScelto_data()
 {
     QTest::addColumn<int>("codice");

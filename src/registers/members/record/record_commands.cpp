@@ -18,7 +18,8 @@ std::vector<ComandoScheda> comandiScheda(const Sessione &sessione)
          u"titolo"_s,
          {},
          u"Titoli di Studio conseguiti dal "_s + edizione.professione},
-        {u"cmdAttFreq"_s, u"Attestati di Frequenza"_s, u"frmAttFreqDich"_s},
+        {u"cmdAttFreq"_s, u"Attestati di Frequenza"_s,
+         edizione.e({u"LUMERADO", u"TESSAVORNE"}) ? u"frmAttFreqDich"_s : u"frmAttFreqArch"_s}, // by their table
         {u"cmdFPC"_s, u"Formazione Continua"_s, u"frmFPC"_s},
         {u"cmdlingue"_s, u"&Lingue Straniere"_s, u"lingue"_s, {}, u"Lingue conosciute dal "_s + edizione.titoloBreve},
         {u"cmdsigillo"_s, u"Sigilli e Tim&bri"_s, u"frmsigillo"_s},

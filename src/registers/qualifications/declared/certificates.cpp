@@ -64,7 +64,7 @@ int Attestati::titolari(const Sessione &sessione, const QString &attestato)
     return sessione.db.valore(u"SELECT COUNT(*) FROM %1 WHERE attfreq = ?"_s.arg(tabella), attestato).toInt();
 }
 
-// Both tables: certificates without a date are declared in the first, whatever the edition.
+// Either table may refer to it, whatever the edition.
 bool Attestati::inUso(Database &db, const QString &attestato)
 {
     return db.esiste(u"SELECT 1 FROM attestati_frequenza_dich WHERE attfreq = ?1 "
