@@ -110,14 +110,27 @@ Installata frmAggMain::LeggiDatabaseScelto() const
     return m_elenco->currentRow() > 0 ? m_installate.at(size_t(m_elenco->currentRow()) - 1) : Installata{};
 }
 
+// Under another one's name the steps of its own edition would be skipped for good.
 QString frmAggMain::ChiediNomeApplicazione(const QString &database)
 {
+    const QString sua = applicazioneDi(database).trimmed();
     const QString dellaPatch = applicazioneDellaPatch();
-    return dialogo()
-        .chiediTesto(u"Inserire il nome della applicazione a cui si riferisce il database"_s, u"Nome applicazione"_s,
-                     dellaPatch.isEmpty() ? applicazioneDi(database) : dellaPatch)
-        .value_or(QString())
-        .trimmed();
+    QString nome = dellaPatch.isEmpty() ? sua : dellaPatch;
+    for (;;) {
+        nome = dialogo()
+                   .chiediTesto(u"Inserire il nome della applicazione a cui si riferisce il database"_s,
+                                u"Nome applicazione"_s, nome)
+                   .value_or(QString())
+                   .trimmed();
+        if (nome.isEmpty())
+            return {};
+        if (!m_riferimento->esiste(u"SELECT 1 FROM Albi WHERE lower(albo) = lower(?)"_s, nome))
+            dialogo().mostra(u"L'applicazione \"%1\" non esiste!"_s.arg(nome), Icona::Errore);
+        else if (sua.isEmpty() || sua.compare(nome, Qt::CaseInsensitive) == 0
+                 || dialogo().confermaConNo(
+                     u"Il database è dell'applicazione \"%1\". Aggiornarlo come \"%2\"?"_s.arg(sua, nome)))
+            return nome;
+    }
 }
 
 void frmAggMain::aggiorna()

@@ -84,9 +84,15 @@ void TestPatch::databaseSceltoAMano()
     Pilota pilota(&finestra);
     registro.dialogo.scrivi(registro.percorso);
     pilota.premi(u"cmdSelezionaDB");
-    registro.dialogo.scrivi(u""_s); // no application
+    registro.sql(u"REPLACE INTO VekGenerali (Nome, Valore) VALUES ('AppName', 'tessavorne')"_s);
+    for (const QString &nome : {u"tesavorne"_s, u"falcorin"_s, u""_s})
+        registro.dialogo.scrivi(nome);
+    registro.dialogo.rispondi(Risposta::No); // it isn't FALCORIN's
     pilota.premi(u"cmdAggiorna");
     QCOMPARE(pilota.testo(u"txtRiepilogo"), QString());
+    const QString detto = registro.dialogo.detti().join(u'\n');
+    QVERIFY2(detto.contains(u"\"tesavorne\" non esiste") && detto.contains(u"Aggiornarlo come \"falcorin\"?"),
+             qPrintable(detto));
     pilota.premi(u"cmdEsci");
     QVERIFY(registro.dialogo.detti().back().endsWith(u"Operazione annullata!"));
 
