@@ -23,10 +23,10 @@ void Strumenti::spedizione(const Sessione &sessione, QWidget *principale)
 void Strumenti::utilitaDatabase(const Sessione &sessione, QWidget *principale)
 {
     const QString programma = trovaProgramma(sessione.cartelle, u"Corvessa"_s);
-    const QStringList pezzi{sessione.db.percorso(), sessione.cartelle.database, sessione.edizione.codice,
-                            sessione.postazione};
+    const QStringList argomenti{sessione.db.percorso(), sessione.cartelle.database, sessione.edizione.codice,
+                                sessione.postazione};
     if (principale->close())
-        Programma{programma, {pezzi.join(u',') + u','}}.avvia();
+        Programma{programma, argomenti}.avvia();
 }
 
 void Strumenti::controllaAggiornamenti(const Sessione &sessione, QWidget *principale)

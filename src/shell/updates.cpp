@@ -46,7 +46,7 @@ bool aggiornaDaCartella(const Sessione &sessione)
         return false;
     const QString ferrumac = QDir(condivisa).filePath(u"Ferrumac"_s);
     verificaFirma(sessione.cartelle, ferrumac);
-    Programma{ferrumac, {QStringList{nuovo, attuale, versione.toString()}.join(u',')}}.avvia();
+    Programma{ferrumac, {nuovo, attuale, versione.toString()}}.avvia();
     return true;
 }
 

@@ -26,6 +26,11 @@ QString percorsoDi(const QString &nome)
 
 } // namespace
 
+QStringList Programma::pezzi(const QStringList &argomenti)
+{
+    return argomenti.size() == 1 ? QString(argomenti.front()).replace(u'\t', u',').split(u',') : argomenti;
+}
+
 QString Programma::cerca(const QString &nome)
 {
     if (!nome.contains(u'/'))

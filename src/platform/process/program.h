@@ -34,4 +34,7 @@ struct Programma
     void avvia() const;
 
     static QString cerca(const QString &nome); // its path; empty when it is not installed
+    // What one of our programs was started with, a piece in each argument. A single argument holds them all, parted by
+    // commas or tabs.
+    static QStringList pezzi(const QStringList &argomenti);
 };

@@ -1,4 +1,4 @@
-// The database utility: Corvessa [DATABASE,BACKUP_FOLDER,APPLICATION,WORKSTATION,]
+// The database utility: Corvessa [DATABASE BACKUP_FOLDER APPLICATION WORKSTATION]
 
 #include "core/application.h"
 #include "core/workstation.h"
@@ -10,7 +10,7 @@ int main(int argc, char **argv)
     PostazioneLocale::presenta(u"Corvessa"_s);
     DialogoUtente dialogo;
     try {
-        frmCorvessa(DatiUtilita::GetCommandLine(QApplication::arguments().mid(1).join(u' ')), dialogo).exec();
+        frmCorvessa(DatiUtilita::GetCommandLine(QApplication::arguments().mid(1)), dialogo).exec();
         return 0;
     } catch (const std::exception &errore) {
         dialogo.mostra(u"Errore imprevisto \n"_s + QString::fromUtf8(errore.what()), Icona::Errore, u"ATTENZIONE!"_s);

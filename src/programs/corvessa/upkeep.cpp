@@ -5,6 +5,7 @@
 #include "core/setting_names.h"
 #include "core/workstation.h"
 #include "platform/database/database_file.h"
+#include "platform/process/program.h"
 #include "platform/values/ansi.h"
 #include "platform/values/file_copy.h"
 
@@ -82,11 +83,11 @@ DatiUtilita LeggiImpostazioniPredefinite()
 
 } // namespace
 
-DatiUtilita DatiUtilita::GetCommandLine(const QString &riga)
+DatiUtilita DatiUtilita::GetCommandLine(const QStringList &argomenti)
 {
-    if (riga.trimmed().isEmpty())
+    if (argomenti.join(QString()).trimmed().isEmpty())
         return LeggiImpostazioniPredefinite();
-    const QStringList valori = riga.trimmed().split(u',');
+    const QStringList valori = Programma::pezzi(argomenti);
     const QString cartella = valori.value(1);
     return {valori.value(0), cartella.isEmpty() || cartella.endsWith(u'/') ? cartella : cartella + u'/',
             valori.value(2), valori.value(3), PostazioneLocale::programmaDi(valori.value(2))};

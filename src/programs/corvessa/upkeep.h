@@ -14,8 +14,8 @@ struct DatiUtilita
     QString postazione;
     QString programma = {}; // the office program, to be started again
 
-    // "database,folder,application,workstation,"; without one, from the register beside this program.
-    static DatiUtilita GetCommandLine(const QString &riga);
+    // Database, folder, application and workstation; without any, from the register beside this program.
+    static DatiUtilita GetCommandLine(const QStringList &argomenti);
     bool completi() const { return !cartella.isEmpty() && !applicazione.isEmpty() && !postazione.isEmpty(); }
     QString log1() const { return cartella + postazione + u"LOG1.TXT"_s; } // backups and restores
     QString log2() const { return cartella + postazione + u"LOG2.TXT"_s; } // compactions and repairs

@@ -1,4 +1,4 @@
-// Replaces the office program and starts it again: Ferrumac SOURCE,TARGET,VERSION
+// Replaces the office program and starts it again: Ferrumac SOURCE TARGET VERSION
 
 #include "core/application.h"
 #include "core/workstation.h"
@@ -11,7 +11,7 @@ int main(int argc, char **argv)
     DialogoUtente dialogo;
     std::optional<Sostituzione> sostituzione;
     try {
-        sostituzione = Sostituzione::GetCommandLine(QApplication::arguments().mid(1).join(u' '));
+        sostituzione = Sostituzione::GetCommandLine(QApplication::arguments().mid(1));
         frmFerrumac(dialogo).esegui(*sostituzione);
         return 0;
     } catch (const std::exception &errore) {

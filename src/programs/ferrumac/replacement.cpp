@@ -2,11 +2,12 @@
 
 #include "core/signed_copy.h"
 #include "core/workstation.h"
+#include "platform/process/program.h"
 #include "platform/values/file_copy.h"
 
-Sostituzione Sostituzione::GetCommandLine(const QString &riga)
+Sostituzione Sostituzione::GetCommandLine(const QStringList &argomenti)
 {
-    const QStringList valori = QString(riga).replace(u'\t', u',').split(u',');
+    const QStringList valori = Programma::pezzi(argomenti);
     if (valori.value(1).isEmpty())
         throw Errore(u"Manca il programma da aggiornare."_s);
     return {valori.value(0), valori.value(1), valori.value(2)};

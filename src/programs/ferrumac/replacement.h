@@ -9,8 +9,8 @@ struct Sostituzione
     QString destinazione;
     QString versione;
 
-    // "source,target,version". Throws without a target.
-    static Sostituzione GetCommandLine(const QString &riga);
+    // Source, target and version. Throws without a target.
+    static Sostituzione GetCommandLine(const QStringList &argomenti);
     QString backup() const;
     // Tells each step. Whatever fails, the target is a whole program afterwards.
     void esegui(Dialogo &dialogo, const std::function<void(const QString &)> &scrivi) const;

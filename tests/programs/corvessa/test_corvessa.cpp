@@ -38,7 +38,7 @@ struct Ufficio
     }
     DatiUtilita dati() const
     {
-        return DatiUtilita::GetCommandLine(u"%1,%2/,Tessavorne,PC01,"_s.arg(database, cartella.path()));
+        return DatiUtilita::GetCommandLine({database, cartella.path(), u"Tessavorne"_s, u"PC01"_s});
     }
     int iscritti() const { return Database(database).valore(u"SELECT COUNT(ds_nome) FROM ragioniere"_s).toInt(); }
     QString premi(const char16_t *comando) // returns what the user is told

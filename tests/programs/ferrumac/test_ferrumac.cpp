@@ -31,7 +31,7 @@ struct Ufficio : InstallazioneProva
         QFile::setPermissions(attuale, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
     }
     const QString attuale = percorso(u"TESSAVORNE"_s);
-    const QString nuovo = firmato(u"in comune/TESSAVORNE"_s, programma("recente"));
+    const QString nuovo = firmato(u"in comune, da Eva/TESSAVORNE"_s, programma("recente"));
 };
 
 } // namespace
@@ -41,8 +41,7 @@ void TestFerrumac::ilProgrammaVero()
     const Ufficio ufficio;
     const QString edizione = ufficio.percorso(u"FALCORIN"_s);
     QFile::link(ufficio.attuale, edizione);
-    Programma{QCoreApplication::applicationDirPath() + u"/../app/Ferrumac"_s,
-              {u"%1,%2,2.0"_s.arg(ufficio.nuovo, edizione)}}
+    Programma{QCoreApplication::applicationDirPath() + u"/../app/Ferrumac"_s, {ufficio.nuovo, edizione, u"2.0"_s}}
         .leggi();
     QTRY_VERIFY_WITH_TIMEOUT(QFileInfo::exists(edizione + u".recente"_s), 60000);
     QCOMPARE(leggiFile(ufficio.attuale), programma("recente"));
@@ -74,7 +73,7 @@ void TestFerrumac::passi()
         scriviFile(ufficio.nuovo, programma("altro"));
     DialogoProva dialogo;
     frmFerrumac finestra(dialogo);
-    finestra.esegui(Sostituzione::GetCommandLine(u"%1\t%2,%3"_s.arg(ufficio.nuovo, ufficio.attuale, versione)));
+    finestra.esegui(Sostituzione::GetCommandLine({ufficio.nuovo, ufficio.attuale, versione}));
     QCOMPARE(Pilota(&finestra).testo(u"txtLog"),
              u"Eseguo il backup della versione corrente... fatto!\nAggiorno alla versione %1..."_s.arg(versione)
                  + fine);
