@@ -33,6 +33,9 @@ namespace {
 // The ticks of an area, from the second column on. Printing has always come with a further right, bit 8.
 constexpr std::array diritti{int(Aprire), int(Modificare), Stampare | 8};
 
+const std::vector<VoceLista> ruoli{
+    {u"Amministratore"_s, u"1"_s}, {u"Può modificare"_s, u"2"_s}, {u"Sola lettura"_s, u"3"_s}};
+
 // How many of them an area offers: only three ever ask for the right to print.
 int spunte(Area area)
 {
@@ -47,9 +50,6 @@ frmuser::frmuser(const Sessione &sessione, const Passaggio &apertura, QWidget *p
     setWindowTitle(u"Gestione Utenti"_s);
     m_codice->soloMaiuscole();
     m_password->setEchoMode(QLineEdit::Password);
-    for (const auto &[livello, nome] :
-         {std::pair{u"1"_s, u"Amministratore"_s}, {u"2"_s, u"Può modificare"_s}, {u"3"_s, u"Sola lettura"_s}})
-        m_livello->aggiungi(nome, livello);
     if (sessione.edizione.dirittiPerArea)
         m_diritti = creaDiritti();
 
@@ -125,6 +125,9 @@ QTreeWidget *frmuser::creaDiritti()
 void frmuser::mostra(const Utente &utente)
 {
     m_codice->setText(utente.codice);
+    riempiLista(m_livello, ruoli);
+    if (!utente.livello.isEmpty() && m_livello->findData(utente.livello) < 0)
+        m_livello->aggiungi(utente.livello, utente.livello); // an older role, which nobody else is given
     m_livello->imposta(utente.livello);
     m_password->clear();
     m_disabilitato->setChecked(utente.disabilitato);

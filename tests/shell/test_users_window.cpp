@@ -43,6 +43,17 @@ void TestFinestraUtenti::inserisceEModifica()
     finestra.premi(u"cmdConferma");
     QVERIFY(!Utenti::accedi(prova.db, edizione, u"ANNA"_s, u"provvisoria"_s));
     QCOMPARE(prova.dialogo.detti().size(), 1);
+
+    prova.db.esegui(
+        u"UPDATE sicurezza SET cd_auth = 'T' WHERE cd_utente = 'ANNA'"_s); // a role that isn't given any more
+    Pilota altra(prova.sessione, u"frmuser");
+    altra.premi(u"cmdModifica");
+    altra.scrivi(u"S_password", u"dimenticata");
+    altra.premi(u"cmdConferma");
+    QCOMPARE(Utenti::leggi(prova.db, edizione, u"ANNA"_s)->livello, u"T"_s);
+    QCOMPARE(altra.voci(u"S_cd_auth").size(), 4);
+    altra.vaiA(u"elenco", 1);
+    QCOMPARE(altra.voci(u"S_cd_auth").size(), 3);
 }
 
 PROVA(TestFinestraUtenti)

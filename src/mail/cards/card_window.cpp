@@ -60,7 +60,7 @@ QMenuBar *frmTesserino::menu()
             m_progettista.avvia();
         m_aiuto->show();
     });
-    progetta->setVisible(sessione().utente.amministratore());
+    progetta->setVisible(sessione().utente.amministratore() && elimina->isEnabled());
 
     auto *barra = new QMenuBar(this);
     QMenu *file = barra->addMenu(u"&File"_s);

@@ -155,12 +155,16 @@ void TestStampaTesserini::soloChiAmministraProgetta()
 {
     RegistroProva prova;
     conTesserino(prova);
-    prova.sessione.utente.livello = u"2"_s;
-    Pilota finestra(prova.sessione, u"frmTesserino", il57);
-    QVERIFY(!finestra.visibile(u"mnuModificaLayout") && !finestra.visibile(u"fldNome"));
-    trascina(finestra, {60, 10}, {10, 10});
-    finestra.chiudi();
-    QCOMPARE(prova.dialogo.detti(), QStringList());
+    Utente &utente = prova.sessione.utente;
+    for (const auto &[livello, diritti] : {std::pair(u"2"_s, Aprire | Modificare), {u"1"_s, int(Aprire)}}) {
+        utente.livello = livello;
+        utente.diritti[Area::Albo] = diritti;
+        Pilota finestra(prova.sessione, u"frmTesserino", il57);
+        QVERIFY(!finestra.visibile(u"mnuModificaLayout") && !finestra.visibile(u"fldNome"));
+        trascina(finestra, {60, 10}, {10, 10});
+        finestra.chiudi();
+        QCOMPARE(prova.dialogo.detti(), QStringList());
+    }
 }
 
 void TestStampaTesserini::lavoriPerStampante()
