@@ -91,6 +91,17 @@ Edizione Edizione::perRegistro(const QString &nomeProgramma, const QString &regi
     return edizione;
 }
 
+QString Edizione::il() const
+{
+    const Articolo suo = articolo(professione);
+    return suo == Articolo::Il ? u"Il "_s : suo == Articolo::Lo ? u"Lo "_s : u"L'"_s;
+}
+
+QString Edizione::i() const
+{
+    return articolo(professionisti) == Articolo::Il ? u"I "_s : u"Gli "_s;
+}
+
 QString Edizione::del() const
 {
     return u' ' + articolata(u"de"_s, professione);

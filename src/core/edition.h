@@ -33,6 +33,8 @@ struct Edizione
     bool conLettera() const { return numerazione != Numerazione::Collegio; }
 
     QString nomeRegistro() const { return u"Ravi"_s; }
+    QString il() const; // "Il ", "L'", "Lo " before the profession, as a sentence begins
+    QString i() const; // "I ", "Gli " before the professionals
     QString del() const; // " del ", " dell'", " dello " before the profession
     QString dal() const; // "dal ", "dall'", "dallo " before the profession
     QString nomeEnte() const; // Collegio dei Periti Industriali

@@ -104,8 +104,8 @@ DocumentoWord StampeStudi::CertificatoSintetico(const Sessione &sessione, int gr
     const Edizione &edizione = sessione.edizione;
     const QString frase =
         iscritti.size() < 2
-            ? u"Il %1 %2 è regolarmente iscritto"_s.arg(edizione.professione, iscritti.value(0))
-            : u"I %1 %2 sono regolarmente iscritti"_s.arg(edizione.professionisti, iscritti.join(u", "));
+            ? edizione.il() + u"%1 %2 è regolarmente iscritto"_s.arg(edizione.professione, iscritti.value(0))
+            : edizione.i() + u"%1 %2 sono regolarmente iscritti"_s.arg(edizione.professionisti, iscritti.join(u", "));
     return componi(sessione, gruppo, firma,
                    {{u"\n"_s},
                     {.testo = tutti.join(u", ") + u'.', .grassetto = true},

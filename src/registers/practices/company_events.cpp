@@ -42,6 +42,7 @@ std::optional<Record> cheLoPrecede(Database &db, int gruppo, int numero)
 void controllaNumero(const Sessione &sessione, int gruppo, const QVariantMap &evento)
 {
     const int numero = evento[u"nr_sezione"_s].toInt();
+    esigi(numero > 0, u"Il numero di iscrizione non è indicato!"_s, u"nr_sezione"_s);
     const auto altro = cheLoPrecede(sessione.db, gruppo, numero);
     proseguiSe(numero == (altro ? altro->intero(u"nr_sezione") : 0) + 1
                    || sessione.dialogo.conferma(u"Attenzione, il numero di iscrizione non è in sequenza, confermi?"_s),

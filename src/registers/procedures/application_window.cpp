@@ -277,7 +277,7 @@ void frm06::mostraMembro()
 {
     const auto membro = db().primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, m_cdMatr);
     if (!membro)
-        throw Errore(u"Il "_s + sessione().edizione.professione.toLower() + u" non è in anagrafica!"_s);
+        throw Errore(sessione().edizione.il() + sessione().edizione.professione.toLower() + u" non è in anagrafica!"_s);
     m_persona.mostra(*membro);
     m_albo->imposta(membro->valore(u"nr_albo"));
     if (m_tipo != Tipo::Reiscrizione)

@@ -7,7 +7,7 @@ Elemento intestazioneMembro(const Sessione &sessione, int cdMatr)
     const auto membro =
         sessione.db.primaRiga(u"SELECT ds_cognome, ds_nome FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);
     if (!membro)
-        throw Errore(u"Il "_s + sessione.edizione.professione.toLower() + u" non è in anagrafica!"_s);
+        throw Errore(sessione.edizione.il() + sessione.edizione.professione.toLower() + u" non è in anagrafica!"_s);
     const auto valore = [](const char16_t *nome, const QString &testo) {
         auto *campo = conNome(QStringView(nome).toString(), new CampoTesto);
         campo->imposta(testo);

@@ -54,7 +54,8 @@ QString RimuoviComponentiIncoerenti(Dati &dati)
         dati.db.esegui(u"DELETE FROM componenti_associati AS C WHERE NOT EXISTS (SELECT 1 FROM associati WHERE "
                        u"cd_gruppo = C.cd_gruppo) "
                        "OR (cd_classe = 'C' AND NOT EXISTS (SELECT 1 FROM ragioniere WHERE cd_matr = C.cd_matr)) "
-                       "OR (cd_classe = 'S' AND NOT EXISTS (SELECT 1 FROM simpatizzante WHERE cd_matr = C.cd_matr))"_s);
+                       "OR (cd_classe = 'S' AND NOT EXISTS (SELECT 1 FROM simpatizzante WHERE cd_matr = C.cd_matr)) "
+                       "OR (cd_classe = 'E' AND NOT EXISTS (SELECT 1 FROM enti WHERE cd_ente = C.cd_matr))"_s);
     return rimossi > 0 ? u"trovati e rimossi record non coerenti"_s : u"non necessario"_s;
 }
 

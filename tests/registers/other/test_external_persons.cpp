@@ -306,9 +306,14 @@ void TestEsterni::enti()
     enti.premi(u"cmdConferma");
     QCOMPARE(prova.testo(u"SELECT cd_ente FROM enti WHERE cd_partita_iva = '123'"_s), u"5"_s);
     QCOMPARE(enti.testo(u"fiscale"), u"123"_s); // the filter would have hidden it
+    prova.db.eseguiTutti(u"INSERT INTO associati (cd_gruppo, fl_web) VALUES (1, 0), (2, 0);"
+                         "INSERT INTO componenti_associati (cd_gruppo, cd_classe, cd_matr) VALUES (1, 'E', 5), "
+                         "(1, 'S', 5), (2, 'E', 3)"_s);
     prova.dialogo.rispondi(Risposta::Si);
     enti.premi(u"cmdCancella");
     QCOMPARE(prova.testo(u"SELECT SUM(cd_ente) FROM enti"_s), u"6"_s);
+    QCOMPARE(prova.testo(u"SELECT group_concat(cd_classe || cd_gruppo) FROM componenti_associati"_s), u"S1,E2"_s);
+    QCOMPARE(prova.testo(u"SELECT group_concat(fl_web) FROM associati"_s), u"1,0"_s);
     QCOMPARE(prova.testo(u"SELECT COUNT(*) FROM etichette_prenotate"_s), u"2"_s);
 
     Pilota scelta(prova.sessione, u"enti", {.operazione = u"CS"_s});

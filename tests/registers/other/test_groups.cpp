@@ -209,6 +209,10 @@ void TestGruppi::treResponsabili()
         suoi.apriRiga(u"dbgGruppi", 0);
         QVERIFY(suoi.aperta() && !suoi.visibile(u"ButEticTot"));
     }
+    prova.gruppo(2, u"CESSATA"_s, {{u"dt_cessazione"_s, QDate(2020, 1, 1)}});
+    prova.componente(2, u"S"_s, chiave + 1); // who is in no other one is shown it
+    Pilota soloCessati(prova.sessione, u"frmLGrup", {.classe = u"S"_s, .cdMatr = chiave + 1});
+    QVERIFY(soloCessati.spuntato(u"chkCessati") && soloCessati.righe(u"dbgGruppi") == 1);
     QVERIFY(!Pilota(prova.sessione, u"frmLGrup", {.classe = u"P"_s, .cdMatr = chiave}).aperta());
     QCOMPARE(prova.dialogo.detti(), QStringList{u"La persona non fa parte di alcun gruppo/commissione"_s});
 

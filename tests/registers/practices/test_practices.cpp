@@ -195,6 +195,7 @@ void TestStudi::eventiRifiutati()
         {u"DI"_s, u"DR"_s, {{u"dt_evento"_s, QDate(2025, 5, 4)}}, u"precedente all'ultimo"_s},
         {u"DI"_s, u"DR"_s, {{u"dt_delibera"_s, {}}}, u"della delibera"_s},
         {u"DI"_s, u"IS"_s, {{u"nr_sezione"_s, 1}}, u"'ALFA'"_s},
+        {u"DI"_s, u"IS"_s, {{u"nr_sezione"_s, {}}}, u"Il numero di iscrizione non è indicato"_s},
         {u"DI"_s, u"IS"_s, {}, u"la data di iscrizione non è in sequenza"_s},
         {u"DI IS"_s, u"SO"_s, {{u"cd_motivo"_s, u"TD"_s}}, u"fine sospensione non è corretta"_s},
         {u"DI IS"_s, u"SO"_s, {{u"cd_motivo"_s, u"TD"_s}, {u"dt_fine_sosp"_s, QDate(2025, 1, 1)}}, u"è precedente"_s},
@@ -254,9 +255,9 @@ void TestStudi::filtri()
 void TestStudi::schedaEPassaggi()
 {
     RegistroStudi prova;
-    prova.studio(u"ALFA"_s, {{u"cd_fiscale"_s, u"00743110157"_s}});
+    prova.studio(u"ALFA CITTÀ"_s, {{u"cd_fiscale"_s, u"00743110157"_s}});
     const int beta = prova.studio(u"BETA"_s);
-    QVERIFY(rifiuto([&] { prova.studio(u"alfa"_s); }).startsWith(u"Esiste già"));
+    QVERIFY(rifiuto([&] { prova.studio(u"Alfa Città"_s); }).startsWith(u"Esiste già"));
     Soci::aggiungi(prova.sessione, {beta, u"S"_s, 1}, {});
     Controfigura etichette(u"frmetic");
     Controfigura protocollo(u"frmProtRegistrazione");
@@ -322,7 +323,10 @@ void TestStudi::documenti()
                    {alfa, u"C"_s, prova.iscritto(u"BIANCHI"_s, u"LUCA"_s, {{u"cd_stato_attuale"_s, u"CA"_s}})}, {});
 
     const QString sintetico = StampeStudi::CertificatoSintetico(prova.sessione, alfa, Firma::Presidente).testo();
-    QVERIFY(sintetico.contains(prova.sessione.edizione.professionisti + u" Neri Ugo, Rossi Mario sono regolarmente"_s));
+    QVERIFY(sintetico.contains(u"I Periti Industriali Neri Ugo, Rossi Mario sono regolarmente"));
+    const QString articoli = Edizione::trova(u"SOLVARIS"_s).il() + Edizione::trova(u"ZORVANTE"_s).il()
+                             + Edizione::trova(u"FALCORIN"_s).i() + Edizione::trova(u"ZORVANTE"_s).i();
+    QCOMPARE(articoli, u"L'Lo Gli Gli ");
     QCOMPARE(sintetico.count(u"Bianchi"), 1);
     QCOMPARE(
         StampeStudi::CertificatoDettagliato(prova.sessione, alfa, Firma::Presidente).testo().count(u"regolarmente"), 2);

@@ -96,7 +96,7 @@ frm15::frm15(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                        })
 {
     setWindowTitle(sessione.collegio.nome + u" - Recapito"_s);
-    m_altri->setText(u"Il "_s + sessione.edizione.professione.toLower() + u" possiede altri recapiti"_s);
+    m_altri->setText(sessione.edizione.il() + sessione.edizione.professione.toLower() + u" possiede altri recapiti"_s);
     QFont carattere = font();
     carattere.setBold(true);
     m_nome->setFont(carattere);

@@ -148,7 +148,8 @@ void frm00::scegli()
         return;
     const int membro = scelto->intero(u"cd_matr");
     if (!db().esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ?"_s, membro))
-        return dialogo().mostra(u"Il "_s + sessione().edizione.professione.toLower() + u" non è in anagrafica!"_s);
+        return dialogo().mostra(sessione().edizione.il() + sessione().edizione.professione.toLower()
+                                + u" non è in anagrafica!"_s);
 
     m_esito.classe = u"C"_s;
     m_esito.cdMatr = membro;

@@ -1,5 +1,6 @@
 #include "registers/other/bodies/bodies.h"
 
+#include "registers/common/people/web_flag.h"
 #include "registers/other/records.h"
 
 Condizione Enti::elenco(const QMap<QString, QString> &filtri, const QString &ordine)
@@ -14,9 +15,16 @@ Condizione Enti::elenco(const QMap<QString, QString> &filtri, const QString &ord
     return sql + Condizione{u" ORDER BY %1, ds_ente"_s.arg(ordine), {}};
 }
 
-void Enti::elimina(Database &db, int chiave)
+void Enti::elimina(const Sessione &sessione, int chiave)
 {
+    Database &db = sessione.db;
     Transazione transazione(db);
+    QVariantList studi;
+    for (const Riga &riga :
+         db.righe(u"SELECT cd_gruppo FROM componenti_associati WHERE cd_classe = 'E' AND cd_matr = ?"_s, chiave))
+        studi << riga.valore(0);
+    db.esegui(u"DELETE FROM componenti_associati WHERE cd_classe = 'E' AND cd_matr = ?"_s, chiave);
+    FlagWeb::impostaTutti(sessione, u"A", studi);
     db.esegui(u"DELETE FROM enti_dest WHERE cd_ente = ?"_s, chiave);
     db.esegui(u"DELETE FROM etichette_prenotate WHERE classe = 'E' AND cd_matr = ?"_s, chiave);
     db.esegui(u"DELETE FROM enti WHERE cd_ente = ?"_s, chiave);

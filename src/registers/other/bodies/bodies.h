@@ -8,8 +8,8 @@ namespace Enti {
 // Those whose columns contain these texts, ordered by a column; the key also AS cd_matr.
 Condizione elenco(const QMap<QString, QString> &filtri, const QString &ordine);
 
-// With its notifications and booked labels. A practice keeps it among its members.
-void elimina(Database &db, int chiave);
+// With its notifications and booked labels, and out of the practices that it is a partner of.
+void elimina(const Sessione &sessione, int chiave);
 
 void esporta(Database &db, const QVariantList &chiavi, const QString &percorso); // in this order
 

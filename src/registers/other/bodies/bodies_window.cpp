@@ -70,7 +70,7 @@ enti::enti(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
          .obbligatori = {{u"ds_ente"_s, u"La descrizione dell'ente è obbligatoria!"_s}},
          .controlla = [this] { controlla(); },
          .domandaElimina = u"Confermi la cancellazione dell'ente?"_s,
-         .elimina = [this] { Enti::elimina(db(), chiave()); },
+         .elimina = [this] { Enti::elimina(this->sessione(), chiave()); },
          .titoloElimina = u"ELIMINAZIONE ENTI"_s});
     m_elenco->impostaColonne(colonne());
     auto *inoltro = new BarraInoltro(

@@ -36,6 +36,10 @@ frmLGrup::frmLGrup(const Sessione &sessione, const Passaggio &apertura, QWidget 
     disponi(this, Colonna{Gruppo{u"Gruppi di lavoro", Colonna{m_elenco, m_cessati}}, etichette(),
                           Pulsanti{{}, {seleziona, uscita(u"ButEsci"_s)}}});
     seleziona->setVisible(!m_persona);
+    if (m_persona) { // who is only in ceased groups is shown those
+        const Condizione attuali = Gruppi::dellaPersona(apertura.classe, apertura.cdMatr, false);
+        m_cessati->setChecked(!db().esiste(attuali.testo, attuali.valori));
+    }
     quando(m_elenco, &Griglia::scelta, [this] { SelezionaGruppo(); });
     quando(m_cessati, &QCheckBox::toggled, [this] { CaricaGruppi(); });
     CaricaGruppi();
