@@ -36,7 +36,8 @@ MascheraElenco::MascheraElenco(Finestra *finestra, Regole regole)
     std::ranges::copy(m_dati.obbligatori, std::back_inserter(m_regole.obbligatori));
     m_griglia->impostaColonne(m_dati.colonne.empty() ? colonne : m_dati.colonne);
 
-    connect(m_griglia, &Griglia::scelta, this, [this, finestra] { finestra->tenta([this] { modifica(); }); });
+    connect(m_griglia, &Griglia::scelta, this,
+            [this, finestra] { finestra->tenta([this] { m_dati.scelta ? m_dati.scelta() : modifica(); }); });
     connect(m_griglia, &Griglia::rigaCambiata, this, [this, finestra] {
         if (!m_carica && !scrive() && finestra->tenta([this] { mostra(); }))
             finestra->tenta([this] { aggiorna(); });

@@ -42,6 +42,7 @@ public:
         QString titolo = {};
         QString titoloElimina = {};
 
+        Azione scelta = {}; // what a double click on a row does; else it is modified
         Azione mostra = {}; // before the fields show corrente(), which may be none
         Azione nuovo = {};
         std::function<bool()> inseribile = {};

@@ -24,7 +24,6 @@ public:
             if (cambiata() || finestra().dialogo().confermaConNo(m_regole.domandaAbbandono()))
                 abbandona();
         };
-        disconnect(griglia(), &Griglia::scelta, this, nullptr); // a double click only shows
     }
 };
 
@@ -103,7 +102,6 @@ frmDisciplinare::frmDisciplinare(const Sessione &sessione, const Passaggio &aper
     quando(m_tipo, &QComboBox::currentIndexChanged, rileggi);
     quando(m_inCorso, &QCheckBox::toggled, rileggi);
     quando(m_ordine, &CampoOpzioni::cambiata, rileggi);
-    quando(m_procedure.griglia(), &Griglia::scelta, [this] { m_linguette->setCurrentIndex(Particolari); });
 }
 
 MascheraElenco::Regole frmDisciplinare::regole()
@@ -121,6 +119,7 @@ MascheraElenco::Regole frmDisciplinare::regole()
         .elenco = [this] { return elenco(filtro()); },
         .comandi = comandi,
         .domandaElimina = u"Confermi l'eliminazione del record corrente?"_s,
+        .scelta = [this] { m_linguette->setCurrentIndex(Particolari); },
         .mostra = [this] { m_dettaglio.mostra(m_procedure.corrente()); },
         .nuovo =
             [this] {

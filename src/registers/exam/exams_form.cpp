@@ -37,6 +37,12 @@ MascheraElenco::Regole frmEsami_Abilitazione::regoleEsami()
         .elenco = [this] { return Esami::elenco(m_cdMatr); },
         .comandi = {.inserisci = {u"cmdNuovo"_s, u"&Nuovo"_s}, .elimina = {u"cmdElimina"_s, u"&Elimina"_s}},
         .domandaElimina = domandaElimina,
+        .scelta =
+            [this] {
+                mostra(m_cdMatr ? Scheda : Dettaglio);
+                if (m_iscritti->isVisible())
+                    m_candidati.griglia()->setFocus();
+            },
         .mostra = [this] { m_candidati.impostaProprietario(Esami::candidati(esame()).proprietario); },
         .controlla = [this] { confermaDati(); },
     };
@@ -62,6 +68,7 @@ MascheraElenco::Regole frmEsami_Abilitazione::regoleCandidati()
                     .modifica = {u"cmdModificaScheda"_s, u"&Modifica"_s},
                     .elimina = {u"cmdEliminaScheda"_s, u"&Elimina"_s}},
         .domandaElimina = domandaElimina,
+        .scelta = [this] { mostra(Scheda); },
         .adatta = [this] { adatta(); },
         .controlla =
             [this] {

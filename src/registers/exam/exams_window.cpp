@@ -7,7 +7,6 @@ static const Catalogo::Voce<frmEsami_Abilitazione> voce(u"frmEsami_Abilitazione"
 
 frmEsami_Abilitazione::Elenco::Elenco(Finestra *finestra, Regole regole) : MascheraElenco(finestra, std::move(regole))
 {
-    disconnect(griglia(), &Griglia::scelta, this, nullptr);
     m_regole.domandaAbbandono = [] { return u"Confermi l'annullamento delle modifiche apportate?"_s; };
     m_regole.annulla = [this] { abbandona(); };
 }
@@ -35,12 +34,6 @@ frmEsami_Abilitazione::frmEsami_Abilitazione(const Sessione &sessione, const Pas
     m_pagine->setTabVisible(Scheda, m_cdMatr);
     m_pagine->setTabVisible(Ricalcolo, false);
 
-    quando(m_esami.griglia(), &Griglia::scelta, [this] {
-        mostra(m_cdMatr ? Scheda : Dettaglio);
-        if (m_iscritti->isVisible())
-            m_candidati.griglia()->setFocus();
-    });
-    quando(m_candidati.griglia(), &Griglia::scelta, [this] { mostra(Scheda); });
     quando(m_pagine, &QTabWidget::currentChanged, [this](int pagina) {
         if (!m_cdMatr && pagina != Scheda && !m_candidati.scrive() && m_pagine->isTabVisible(Scheda))
             m_pagine->setTabVisible(Scheda, false);

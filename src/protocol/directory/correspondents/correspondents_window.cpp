@@ -84,8 +84,6 @@ frmProtCorrispondenti::frmProtCorrispondenti(const Sessione &sessione, const Pas
                           m_righe.pulsanti({copie()})});
     layout()->setMenuBar(creaMenu());
     m_righe.griglia()->setMinimumHeight(400);
-    disconnect(m_righe.griglia(), &Griglia::scelta, &m_righe, nullptr);
-    quando(m_righe.griglia(), &Griglia::scelta, [this] { m_schede.allaScheda(); });
     m_righe.avvia();
     m_cerca->setFocus();
     if (flIns)
@@ -103,6 +101,7 @@ MascheraElenco::Regole frmProtCorrispondenti::regole()
         .colonne = colonne(m_vek, false),
         .elenco = [this] { return m_elenco.istruzione(sessione()); },
         .domandaElimina = u"Cancellare il corrispondente selezionato?"_s,
+        .scelta = [this] { m_schede.allaScheda(); },
         .adatta = [this] { adatta(); },
         .controlla = [this] { controlla(); },
         .salva = [this](const QVariantMap &valori) { return salva(valori); },

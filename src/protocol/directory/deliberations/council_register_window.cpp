@@ -65,8 +65,6 @@ frmDelibRegistrazione::frmDelibRegistrazione(const Sessione &sessione, const Pas
     m_delibere.griglia()->setMinimumHeight(220);
     disponi(this, Colonna{schede, m_delibere.elenco(), m_delibere.pulsanti()});
     layout()->setMenuBar(creaMenu());
-    disconnect(m_delibere.griglia(), &Griglia::scelta, &m_delibere, nullptr);
-    quando(m_delibere.griglia(), &Griglia::scelta, [this] { m_schede.allaScheda(); });
     elencaArgomenti();
     m_delibere.avvia();
 }
@@ -85,6 +83,7 @@ MascheraElenco::Regole frmDelibRegistrazione::regole()
         .elenco = [this] { return m_ricerca.istruzione(); },
         .comandi = {.elimina = {u"cmdElimina"_s, u"&Elimina"_s}},
         .domandaElimina = u"Cancellare la delibera selezionata ?"_s,
+        .scelta = [this] { m_schede.allaScheda(); },
         .mostra =
             [this] {
                 const auto &delibera = m_delibere.corrente();

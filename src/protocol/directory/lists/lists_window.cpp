@@ -32,8 +32,6 @@ frmProtListe::frmProtListe(const Sessione &sessione, const Passaggio &apertura, 
 {
     setWindowTitle(u"Liste di Corrispondenti"_s);
     disponi(this, Colonna{m_liste.elenco(), m_liste.modulo(), m_liste.pulsanti({m_componenti})});
-    disconnect(m_liste.griglia(), &Griglia::scelta, &m_liste, nullptr);
-    quando(m_liste.griglia(), &Griglia::scelta, [this] { m_componenti->click(); });
     m_liste.avvia();
 }
 
@@ -47,6 +45,7 @@ MascheraElenco::Regole frmProtListe::regole()
         .griglia = u"grdListe"_s,
         .colonne = {{u"descr"_s, u"Liste"_s, 50}},
         .domandaElimina = domanda,
+        .scelta = [this] { m_componenti->click(); },
         .adatta = [this] { adatta(); },
         .salva = [this](const QVariantMap &valori) { return salva(valori); },
         .primaDiEliminare = [this] { Liste::esigiNonMovimentata(db(), lista(), u"cancellarla"_s); },
