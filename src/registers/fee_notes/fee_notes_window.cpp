@@ -1,3 +1,4 @@
+#include "core/example_search.h"
 #include "core/record_editor.h"
 #include "letters/engine/show_document.h"
 #include "platform/values/rounding.h"
@@ -19,7 +20,6 @@ private:
     Elemento parcella();
     Elemento committente();
     QMenuBar *menu();
-    void keyPressEvent(QKeyEvent *evento) override;
 
     void carica();
     void adatta();
@@ -34,7 +34,7 @@ private:
 
     int m_cdMatr = 0;
     QString m_protocollo; // of the note that is shown
-    bool m_cerca = false;
+    RicercaPerEsempio m_ricerca;
     CampiTabella m_campi;
     QLabel *m_matricola = conNome(u"txtmatr"_s, new Scritta);
     QLabel *m_nome = conNome(u"txtragioniere"_s, new Scritta);
@@ -44,12 +44,19 @@ private:
         nuovaLista(db(), u"SELECT ds_lavoro, cd_lavoro FROM tb_lavori WHERE cd_lavoro <> 0 ORDER BY ds_lavoro"_s);
     CampoSpunta *m_associato = new CampoSpunta(u"&Parcella emessa dallo Studio Associato"_s);
     CampoSpunta *m_riduzione = conNome(u"Check"_s, new CampoSpunta(u"Riduzione Procedure Concorsuali"_s));
-    QPushButton *m_conferma = nullptr;
     QPushButton *m_annulla = nullptr;
     MascheraSulRecord m_maschera;
 };
 
 static const Catalogo::Voce<Parcelle> voce(u"Parcelle", Area::Parcelle);
+
+namespace {
+
+const Comandi comandi{{u"CmdInserisci"_s, u"&Inserisci"_s}, {u"CmdModifica"_s, u"&Modifica"_s},
+                      {u"CmdCancella"_s, u"Ca&ncella"_s},   {u"CmdConferma"_s, u"&Conferma"_s},
+                      {u"CmdAnnulla"_s, u"&Annulla"_s},     {u"Uscita"_s, u"&Uscita!"_s}};
+
+} // namespace
 
 Parcelle::Parcelle(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
@@ -68,9 +75,8 @@ Parcelle::Parcelle(const Sessione &sessione, const Passaggio &apertura, QWidget 
                           m_maschera.pulsanti({m_maschera.inVista(
                               pulsante(u"CmdRicerca"_s, u"&Ricerca"_s, [this] { PulisciScheda(true); }))})});
     layout()->setMenuBar(menu());
-    m_conferma = findChild<QPushButton *>(u"CmdConferma"_s);
-    m_annulla = findChild<QPushButton *>(u"CmdAnnulla"_s);
-    quando(m_conferma, &QPushButton::clicked, [this] { cerca(); });
+    m_annulla = findChild<QPushButton *>(comandi.annulla.nome);
+    m_ricerca.avvia(this, &m_maschera, comandi, [this] { cerca(); });
     quando(m_annulla, &QPushButton::clicked, [this] { PulisciScheda(); });
     m_maschera.avvia();
 }
@@ -79,15 +85,10 @@ Maschera::Regole Parcelle::regole()
 {
     return {.area = Area::Parcelle,
             .campi = {&m_campi},
-            .comandi = {{u"CmdInserisci"_s, u"&Inserisci"_s},
-                        {u"CmdModifica"_s, u"&Modifica"_s},
-                        {u"CmdCancella"_s, u"Ca&ncella"_s},
-                        {u"CmdConferma"_s, u"&Conferma"_s},
-                        {u"CmdAnnulla"_s, u"&Annulla"_s},
-                        {u"Uscita"_s, u"&Uscita!"_s}},
+            .comandi = comandi,
             .carica = [this] { carica(); },
             .nuovo = [this] { nuovo(); },
-            .inseribile = [this] { return !m_cerca; },
+            .inseribile = [this] { return !m_ricerca.inCorso(); },
             .adatta = [this] { adatta(); },
             .controlla = [this] { controlla(); },
             .salva = [this] { salva(); },
@@ -176,14 +177,6 @@ QMenuBar *Parcelle::menu()
     return barra;
 }
 
-void Parcelle::keyPressEvent(QKeyEvent *evento)
-{
-    if (m_cerca && evento->matches(QKeySequence::Cancel))
-        tenta([this] { PulisciScheda(); });
-    else
-        Finestra::keyPressEvent(evento);
-}
-
 void Parcelle::carica()
 {
     m_riduzione->setChecked(false);
@@ -198,13 +191,8 @@ void Parcelle::carica()
 void Parcelle::adatta()
 {
     m_associato->setEnabled(!m_studio->text().isEmpty() || m_associato->isChecked());
-    m_annulla->setEnabled(m_cerca || m_maschera.scrive() || !m_protocollo.isEmpty());
-    if (!m_cerca)
-        return;
-    for (const QString &colonna : {u"nr_prot"_s, u"cd_lavoro"_s, u"ds_ragsoc"_s})
-        m_campi.campo(colonna)->soloLettura(false);
-    m_conferma->setEnabled(true);
-    m_conferma->setDefault(true);
+    m_annulla->setEnabled(m_maschera.scrive() || !m_protocollo.isEmpty());
+    m_ricerca.adatta();
 }
 
 void Parcelle::mostraIscritto(const std::optional<Record> &iscritto, bool conStudio)
@@ -221,23 +209,21 @@ void Parcelle::trova()
     const Passaggio scelto = Catalogo::apri(sessione(), u"scegli"_s, {.operazione = u"GP"_s}, this);
     mostraIscritto(scelto.confermato ? NoteParcella::iscritto(db(), scelto.cdMatr) : std::nullopt,
                    !scelto.elencoSpeciale);
-    PulisciScheda(m_cerca);
+    PulisciScheda(m_ricerca.inCorso());
 }
 
 // The member stays.
 void Parcelle::PulisciScheda(bool perCercare)
 {
     m_protocollo.clear();
-    m_cerca = perCercare;
+    m_ricerca.finisci();
     m_maschera.ricarica();
     if (perCercare)
-        portaA(m_campi.campo(u"nr_prot"_s)->widget());
+        m_ricerca.inizia({m_campi.campo(u"nr_prot"_s), m_campi.campo(u"cd_lavoro"_s), m_campi.campo(u"ds_ragsoc"_s)});
 }
 
 void Parcelle::cerca()
 {
-    if (!m_cerca)
-        return;
     QString protocollo = m_campi.valore(u"nr_prot"_s).toString();
     if (!NoteParcella::iniziaConNumero(protocollo)) {
         const NoteParcella::Ricerca ricerca{m_cdMatr, m_lavoro->codice().toInt(),
@@ -249,7 +235,7 @@ void Parcelle::cerca()
     const auto trovata = NoteParcella::leggi(db(), protocollo);
     esigi(trovata.has_value(), u"Ricerca fallita!"_s, u"nr_prot"_s, Icona::Informazione);
     m_protocollo = trovata->testo(u"nr_prot");
-    m_cerca = false;
+    m_ricerca.finisci();
     m_maschera.ricarica();
 }
 

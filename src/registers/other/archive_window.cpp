@@ -30,7 +30,7 @@ void FinestraArchivio::prepara(Maschera::Regole regole)
     regole.campi = {&m_campi};
     regole.carica = [this] { carica(); };
     regole.nuovo = [this] { nuovo(); };
-    regole.inseribile = [this] { return !m_cerca; };
+    regole.inseribile = [this] { return !cerca(); };
     regole.adatta = [this] { aggiornaControlli(); };
     regole.salva = [this] {
         m_nuovo = !m_letto;
@@ -52,10 +52,8 @@ void FinestraArchivio::avvia(const QString &nome, const Schede &schede, const st
 {
     m_schede = conNome(nome, schede.linguette());
     disponi(this, Colonna{schede, m_maschera->pulsanti(altri)});
-    m_conferma = findChild<QPushButton *>(m_comandi.conferma.nome);
-    m_annulla = findChild<QPushButton *>(m_comandi.annulla.nome);
-    quando(m_conferma, &QPushButton::clicked, [this] { eseguiRicerca(); });
-    quando(m_annulla, &QPushButton::clicked, [this] { concludiRicerca(0); });
+    m_ricerca.avvia(this, m_maschera.get(), m_comandi, [this] { eseguiRicerca(); });
+    quando(findChild<QPushButton *>(m_comandi.annulla.nome), &QPushButton::clicked, [this] { concludiRicerca(0); });
     quando(m_schede, &QTabWidget::currentChanged,
            [this](int scheda) { scheda == Elenco ? rigaCambiata() : m_maschera->aggiorna(); });
     quando(m_elenco, &Griglia::rigaCambiata, [this] { rigaCambiata(); });
@@ -172,29 +170,22 @@ void FinestraArchivio::aggiornaControlli()
     if (m_trova)
         m_trova->setEnabled(!occupata());
     for (const QString &colonna : std::as_const(m_obbligatori))
-        m_campi.campo(colonna)->segnaObbligatorio(!m_cerca);
-    if (m_cerca) {
-        for (const QString &colonna : m_forma.criteri)
-            m_campi.campo(colonna)->soloLettura(false);
-        m_conferma->setEnabled(true);
-        m_conferma->setDefault(true);
-        m_annulla->setEnabled(true);
-    }
+        m_campi.campo(colonna)->segnaObbligatorio(!cerca());
+    m_ricerca.adatta();
     adatta();
 }
 
 void FinestraArchivio::iniziaRicerca()
 {
     mostra(0);
-    m_cerca = true;
-    m_maschera->aggiorna();
-    portaA(m_campi.campo(m_forma.criteri.first())->widget());
+    std::vector<Campo *> criteri;
+    for (const QString &colonna : m_forma.criteri)
+        criteri.push_back(m_campi.campo(colonna));
+    m_ricerca.inizia(criteri);
 }
 
 void FinestraArchivio::eseguiRicerca()
 {
-    if (!m_cerca)
-        return;
     QVariantMap esempio;
     for (const QString &colonna : m_forma.criteri) {
         if (const QVariant valore = m_campi.valore(colonna); !valore.isNull())
@@ -205,7 +196,7 @@ void FinestraArchivio::eseguiRicerca()
 
 void FinestraArchivio::concludiRicerca(int trovato)
 {
-    if (!std::exchange(m_cerca, false))
+    if (!m_ricerca.finisci())
         return;
     mostra(trovato);
     m_trova->setFocus();
@@ -213,12 +204,4 @@ void FinestraArchivio::concludiRicerca(int trovato)
         return;
     m_elenco->vaiA(u"cd_matr", trovato);
     aperto();
-}
-
-void FinestraArchivio::keyPressEvent(QKeyEvent *evento)
-{
-    if (m_cerca && evento->matches(QKeySequence::Cancel))
-        tenta([this] { concludiRicerca(0); });
-    else
-        Finestra::keyPressEvent(evento);
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/editor.h"
+#include "core/example_search.h"
 #include "registers/lists/list_window.h"
 
 class AvvisoIndirizzo;
@@ -52,8 +52,8 @@ protected:
     void mostra(int chiave);
     void consegna(int chiave); // 0: nobody was chosen
     int chiave() const { return m_letto ? m_chiave : 0; }
-    bool cerca() const { return m_cerca; }
-    bool occupata() const { return m_cerca || std::ranges::any_of(maschere(), &Maschera::scrive); }
+    bool cerca() const { return m_ricerca.inCorso(); }
+    bool occupata() const { return cerca() || std::ranges::any_of(maschere(), &Maschera::scrive); }
 
     CampiTabella m_campi;
     std::optional<Record> m_letto;
@@ -61,7 +61,6 @@ protected:
 
 private:
     bool puoChiudere() override;
-    void keyPressEvent(QKeyEvent *evento) override;
     int chiaveInElenco() const;
     bool modificabile() const;
     void carica();
@@ -77,7 +76,7 @@ private:
     const Forma m_forma;
     int m_chiave = 0;
     int m_scelto = 0;
-    bool m_cerca = false;
+    RicercaPerEsempio m_ricerca;
     bool m_elenca = false; // the grid is being filled
     bool m_nuovo = false; // what was saved last
     Comandi m_comandi;
@@ -86,6 +85,4 @@ private:
     QLabel *m_conteggio = conNome(u"lblNumRec"_s, new Scritta);
     QTabWidget *m_schede = nullptr;
     QPushButton *m_trova = nullptr;
-    QPushButton *m_conferma = nullptr;
-    QPushButton *m_annulla = nullptr;
 };
