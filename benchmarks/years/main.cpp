@@ -23,8 +23,8 @@
 //   bare, bare=NAME  known faults show again, all or that one
 //
 // stories/known has a story for each fault that the office goes around (see Ufficio::aggira), under the fault's name:
-// "years stories benchmarks/years/stories/known/NAME.txt bare" shows it. Whoever mends the fault takes the way around out
-// and moves the story up into stories/, where a test tells it.
+// "years stories benchmarks/years/stories/known/NAME.txt bare" shows it. Whoever mends the fault takes the way around
+// out and moves the story up into stories/, where a test tells it.
 #include "platform/values/files.h"
 #include "platform/values/refusal.h"
 #include "quiet.h"
