@@ -1,6 +1,7 @@
 #include "protocol/service/numbering.h"
 
 #include "core/setting_names.h"
+#include "platform/database/reading.h"
 
 namespace Protocollo {
 
@@ -63,6 +64,7 @@ bool NumeroDuplicato(const Sessione &sessione, const Chiave &chiave)
 
 int prossimoNumero(const Sessione &sessione, Chiave chiave)
 {
+    const Lettura insieme(sessione.db);
     chiave.numero = NewIdProt(sessione, chiave.anno, chiave.mese, chiave.tipo);
     esigi(chiave.numero > 0, u"Errore durante l'assegnazione del numero di protocollo!"_s);
     while (NumeroDuplicato(sessione, chiave))
@@ -72,14 +74,17 @@ int prossimoNumero(const Sessione &sessione, Chiave chiave)
 
 void riprendiNumerazione(const Sessione &sessione, const Chiave &chiave)
 {
+    const Lettura insieme(sessione.db);
     const QString generico = Impostazioni::ProtocolloRipristino.toString();
     const Condizione segni = Condizione{u"note IS NULL AND (Nome = ? OR "_s, {generico}}
                              + segniDelRipristino(sessione, chiave) + Condizione{u")"_s};
     const Record persi = *sessione.db.primaRiga(
         u"SELECT COUNT(*), MAX(CAST(Valore AS INTEGER)) FROM VekGenerali WHERE "_s + segni.testo, segni.valori);
+    if (persi.intero(0) == 0)
+        return;
     const int ultimo = persi.intero(1);
     const int prossimo = prossimoNumero(sessione, chiave);
-    if (persi.intero(0) == 0 || (ultimo > 0 && ultimo < prossimo)) // they have been registered again
+    if (ultimo > 0 && ultimo < prossimo) // they have been registered again
         return;
     const QString quali =
         ultimo > 0
