@@ -3,6 +3,7 @@
 #include "fees/common/dues.h"
 #include "platform/values/files.h"
 #include "protocol/service/attachments.h"
+#include "sample/sample.h"
 
 #include <QDirIterator>
 
@@ -20,9 +21,13 @@ const std::pair<QString, QString> regole[] = {
     {u"voce senza il suo argomento"_s,
      u"SELECT id_prot FROM prot_registrazione r WHERE length(note) = 32 AND (anno, mese, id_prot, tipo) NOT IN "
      "(SELECT anno, mese, id_prot, tipo FROM prot_reg_contenuti)"_s},
+    {u"voce di un altro giorno"_s, u"SELECT id_prot FROM prot_registrazione WHERE length(note) = 32 "
+                                   "AND dt_protocollo <> '%1'"_s.arg(Misura().oggi.toString(Qt::ISODate))},
+    // What a payment has too much goes to another due of his, under the same receipt.
     {u"ricevute doppie o saltate nel"_s,
      u"SELECT cd_ann_comp FROM quote_pagate WHERE cd_ann_comp = '%1' GROUP BY cd_ann_comp "
-     "HAVING COUNT(*) <> MAX(nr_ricevuta) OR COUNT(DISTINCT nr_ricevuta) <> COUNT(*)"_s.arg(annoRiscosso)},
+     "HAVING COUNT(DISTINCT nr_ricevuta) <> MAX(nr_ricevuta) "
+     "OR COUNT(DISTINCT nr_ricevuta || '/' || cd_matr) <> MAX(nr_ricevuta)"_s.arg(annoRiscosso)},
     {u"pagato diverso dai versamenti nella quota"_s,
      u"SELECT progressivo FROM quote_dovute d WHERE quota_pagataEuro <> "
      "(SELECT COALESCE(SUM(ip_versatoEuro), 0) FROM quote_pagate WHERE link_dovuto = d.progressivo)"_s},
@@ -49,11 +54,17 @@ const std::pair<QString, QString> regole[] = {
 const std::map<QString, QString> riscontri = {
     {u"voce"_s, u"SELECT 1 FROM prot_registrazione WHERE id_prot = ? AND note = ?"_s},
     {u"allegati"_s, u"SELECT 1 FROM prot_registrazione WHERE note = ? AND allegati"_s},
-    {u"versamento"_s, u"SELECT 1 FROM quote_pagate WHERE progressivo = ? AND ip_incassatoEuro = ?"_s},
+    {u"versamento"_s, u"SELECT 1 FROM quote_pagate AS sua WHERE progressivo = ? AND CAST(? AS INTEGER) = "
+                      "(SELECT SUM(ip_incassatoEuro) FROM quote_pagate AS parte "
+                      "WHERE parte.cd_ann_comp = sua.cd_ann_comp AND parte.nr_ricevuta = sua.nr_ricevuta)"_s},
     {u"saldo"_s, u"SELECT 1 FROM quote_dovute WHERE progressivo = ? AND NOT "_s + Quote::sqlAperta},
     {u"domanda"_s, u"SELECT 1 FROM ragioniere WHERE ds_nome = ?"_s},
     {u"delibera"_s, u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND nr_collegio = ?"_s},
 };
+
+// Who was told that his work has failed does it again.
+const QString avvenuto = u"SELECT 1 FROM prot_registrazione WHERE note = ?1 UNION ALL "
+                         "SELECT 1 FROM ragioniere WHERE ds_nome = substr(upper(?1), 1, 20)"_s;
 
 QStringList persi(Database &db, const QStringList &riferiti)
 {
@@ -61,6 +72,8 @@ QStringList persi(Database &db, const QStringList &riferiti)
     for (const QString &riga : riferiti) {
         QStringList parole = riga.split(u' ');
         const auto sql = riscontri.find(parole.takeFirst());
+        if (riga.startsWith(u"fallito ") && !parole[0].isEmpty() && db.esiste(avvenuto, parole[0]))
+            guasti << u"dato per fallito, e salvato: "_s + riga;
         if (sql != riscontri.end() && !db.esiste(sql->second, QVariantList(parole.begin(), parole.end())))
             guasti << u"confermato e poi perso: "_s + riga;
     }

@@ -1,12 +1,15 @@
 // Eight programs work on one register for two minutes, or the seconds given, while one after the other is killed and
-// started again. Then the register is audited; when something is wrong its folder is kept. To try a share, mount it
-// twice and name both folders after the seconds: the programs take them in turns.
+// started again. Answers of the share get lost, its disk is full now and then, and the clocks of two are a day off.
+// Then the register is audited; when something is wrong its folder is kept. To try a share, mount it twice and name
+// both folders after the seconds: the programs take them in turns.
 
 #include "core/open_register.h"
 #include "core/users.h"
+#include "faults.h"
 #include "platform/values/files.h"
 #include "sample/sample.h"
 #include "support/scripted_dialogue.h"
+#include "support/wrong_clock.h"
 #include "work.h"
 
 #include <QDeadlineTimer>
@@ -28,9 +31,9 @@ void stampa(const QString &riga)
 
 struct Scrivania
 {
-    explicit Scrivania(const QString &percorso)
+    explicit Scrivania(const QString &percorso, std::chrono::seconds orologio = {})
     {
-        dialogo.impostaAdesso(QDateTime(Misura().oggi, QTime(10, 0)));
+        dialogo.impostaAdesso(QDateTime(Misura().oggi, QTime(10, 0)).addSecs(orologio.count()));
         registro = RegistroAperto::apri(percorso, edizione, dialogo);
         sessione().utente = {.codice = u"PROVA"_s, .livello = u"1"_s, .diritti = Utenti::dirittiDelRuolo(u"1"_s)};
     }
@@ -40,10 +43,14 @@ struct Scrivania
     std::unique_ptr<RegistroAperto> registro;
 };
 
-// Being refused is part of working together. Any other error ends the program, and that is a fault.
-[[noreturn]] void lavora(const QString &percorso)
+// Being refused is part of working together, and so is failing when the share does. Any other error ends the program,
+// and that is a fault.
+[[noreturn]] void lavora(const QString &percorso, std::chrono::seconds orologio)
 {
-    for (Scrivania scrivania(percorso);; QThread::msleep(QRandomGenerator::global()->bounded(40))) {
+    spostaOrologio(orologio);
+    Scrivania scrivania(percorso, orologio);
+    for (Sforzo::giocaGuasti();; QThread::msleep(QRandomGenerator::global()->bounded(40))) {
+        Sforzo::guastoIncontrato();
         try {
             for (const QString &fatto : Sforzo::unLavoroACaso(scrivania.sessione()))
                 stampa(fatto);
@@ -53,6 +60,12 @@ struct Scrivania
             stampa(u"rifiuto"_s);
         } catch (const DatabaseOccupato &) {
             stampa(u"occupato"_s);
+        } catch (const EsitoIncerto &) {
+            stampa(u"incerto"_s);
+        } catch (const Errore &) {
+            if (!Sforzo::guastoIncontrato())
+                throw;
+            stampa(u"fallito "_s + Sforzo::tentativo());
         }
     }
 }
@@ -67,11 +80,14 @@ QStringList lavoraInOtto(const QStringList &percorsi, const QString &diario, std
         if (postazione.exitStatus() == QProcess::NormalExit || postazione.exitCode() != SIGKILL)
             guasti << u"una postazione si è fermata: "_s + QString::fromUtf8(postazione.readAllStandardError());
     };
+    constexpr int unGiorno = 24 * 60 * 60;
+    const QList<int> orologi{unGiorno, -unGiorno}; // the others' are right
     std::array<QProcess, 8> postazioni;
     for (size_t i = 0; i < postazioni.size(); ++i) {
         postazioni[i].setStandardOutputFile(diario, QIODevice::Append);
-        postazioni[i].start(QCoreApplication::applicationFilePath(),
-                            {comePostazione, percorsi[qsizetype(i) % percorsi.size()]});
+        postazioni[i].start(
+            QCoreApplication::applicationFilePath(),
+            {comePostazione, percorsi[qsizetype(i) % percorsi.size()], QString::number(orologi.value(qsizetype(i)))});
     }
     int abbattute = 0;
     for (const QDeadlineTimer fine(durata); !fine.hasExpired(); ++abbattute) {
@@ -89,7 +105,7 @@ QStringList lavoraInOtto(const QStringList &percorsi, const QString &diario, std
 QStringList lavoriMancati(const QStringList &riferiti)
 {
     std::map<QString, int> volte;
-    for (const QString &lavoro : u"voce versamento saldo emissione domanda delibera"_s.split(u' '))
+    for (const QString &lavoro : u"voce versamento saldo emissione domanda delibera incerto fallito"_s.split(u' '))
         volte[lavoro] = 0;
     for (const QString &riga : riferiti)
         ++volte[riga.section(u' ', 0, 0)];
@@ -134,7 +150,7 @@ int main(int argc, char **argv)
     const QStringList argomenti = QCoreApplication::arguments();
     try {
         if (argomenti.value(1) == comePostazione)
-            lavora(argomenti.value(2));
+            lavora(argomenti.value(2), std::chrono::seconds(argomenti.value(3).toInt()));
         return prova(std::chrono::seconds(argomenti.value(1, u"120"_s).toInt()),
                      argomenti.size() > 2 ? argomenti.mid(2) : QStringList{QDir::tempPath()});
     } catch (const std::exception &errore) {

@@ -21,10 +21,17 @@ int aCaso(int quanti)
     return QRandomGenerator::global()->bounded(quanti);
 }
 
+QString provato;
+
+const QString &nuovoNome()
+{
+    return provato = QUuid::createUuid().toString(QUuid::Id128);
+}
+
 Protocollo::Voce nuovaVoce(const Sessione &sessione)
 {
     auto voce = Protocollo::Voce::diOggi(sessione, aCaso(2) ? u"IN"_s : u"OUT"_s);
-    voce.note = QUuid::createUuid().toString(QUuid::Id128);
+    voce.note = nuovoNome();
     voce.argomenti = {1};
     voce.corrispondente = {u"A"_s, 1};
     return voce;
@@ -102,7 +109,7 @@ QStringList emettiOAnnulla(const Sessione &sessione)
 
 QStringList presentaDomanda(const Sessione &sessione)
 {
-    const QString nome = QUuid::createUuid().toString(QUuid::Id128).left(20).toUpper();
+    const QString nome = nuovoNome().left(20).toUpper();
     const QDate oggi = sessione.dialogo.oggi();
     Domande::registra(sessione.db, {.persona = {{u"ds_cognome"_s, cognome},
                                                 {u"ds_nome"_s, nome},
@@ -166,8 +173,14 @@ QStringList protocolla(const Sessione &sessione)
     return {rigaDi(Protocollo::salvaVoce(sessione, voce, documento, {}), voce.note), u"allegati "_s + voce.note};
 }
 
+QString tentativo()
+{
+    return provato;
+}
+
 QStringList unLavoroACaso(const Sessione &sessione)
 {
+    provato.clear();
     static constexpr std::array lavori{protocolla, protocolla, protocolla,      protocollaPerMolti, versa,
                                        versa,      riscuoti,   presentaDomanda, delibera,           emettiOAnnulla};
     return lavori[size_t(aCaso(lavori.size()))](sessione);

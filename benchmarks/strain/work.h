@@ -16,6 +16,8 @@ void prepara(const Sessione &sessione);
 // Each returns a line for what it has committed, "versamento 812 2500"; the audit looks for all that was so reported.
 QStringList protocolla(const Sessione &sessione);
 QStringList unLavoroACaso(const Sessione &sessione);
+// The subject or name that this program has last begun to write.
+QString tentativo();
 
 // What is wrong with the register, a line for each fault.
 QStringList verifica(const Sessione &sessione, const QStringList &riferiti);
