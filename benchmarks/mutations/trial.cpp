@@ -40,11 +40,11 @@ void caricaSveglia()
     alarm(300);
 }
 
-// The register, its folders and the folder of the file that is read. Work tables stand in the local database.
+// The register, its folders and the folder of the file that is read. Work tables stand in the program's own files.
 QStringList impronta(const Sessione &sessione)
 {
     QStringList voci;
-    const QString locale = DatabaseLocale::percorso(sessione.db);
+    const QString locale = DatabaseLocale::percorso(sessione.db).chopped(4);
     for (const QString &cartella : {sessione.cartelle.padre(), QDir::currentPath()}) {
         QDirIterator file(cartella, QDir::AllEntries | QDir::Hidden | QDir::NoDotAndDotDot,
                           QDirIterator::Subdirectories);

@@ -105,7 +105,8 @@ QStringList lavoraInOtto(const QStringList &percorsi, const QString &diario, std
 QStringList lavoriMancati(const QStringList &riferiti)
 {
     std::map<QString, int> volte;
-    for (const QString &lavoro : u"voce versamento saldo emissione domanda delibera incerto fallito"_s.split(u' '))
+    for (const QString &lavoro :
+         u"voce versamento saldo emissione domanda delibera scelta incerto fallito"_s.split(u' '))
         volte[lavoro] = 0;
     for (const QString &riga : riferiti)
         ++volte[riga.section(u' ', 0, 0)];

@@ -1,15 +1,18 @@
 #include "work.h"
 
 #include "core/setting_names.h"
+#include "exchange/unload/members/member_unload.h"
 #include "fees/collections/multiple/multiple_collection.h"
 #include "fees/collections/statement/payments.h"
 #include "fees/generation/parameters/detail_rows.h"
 #include "fees/generation/yearly/rates.h"
 #include "protocol/service/entry_save.h"
+#include "registers/lists/selection.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/deliberations.h"
 
 #include <QRandomGenerator>
+#include <QThread>
 #include <QUuid>
 
 namespace Sforzo {
@@ -146,6 +149,24 @@ QStringList delibera(const Sessione &sessione)
     return {u"delibera %1 %2"_s.arg(esito.cdMatr).arg(esito.numeri.iscrizione.value_or(0))};
 }
 
+// All of them run on one computer, and each unloads whom it has chosen itself.
+QStringList scegliEScarica(const Sessione &sessione)
+{
+    QList<int> scelti;
+    for (const Riga &riga :
+         sessione.db.righe(u"SELECT cd_matr FROM stato_attuale WHERE NOT fl_iscritto_elenco AND cd_tip_evento_al <> '' "
+                           "AND cd_matr % ? = 0 ORDER BY cd_matr"_s,
+                           1 + aCaso(20)))
+        scelti << riga.intero(0);
+    Selezione::scrivi(sessione, QVariantList(scelti.begin(), scelti.end()));
+    QThread::msleep(ulong(aCaso(20)));
+    QList<int> scaricati = Scarico::pianoIscritti(sessione, {}).chiavi;
+    std::ranges::sort(scaricati);
+    if (scaricati != scelti)
+        throw std::logic_error("members that another program has chosen");
+    return {u"scelta"_s};
+}
+
 } // namespace
 
 void prepara(const Sessione &sessione)
@@ -181,8 +202,9 @@ QString tentativo()
 QStringList unLavoroACaso(const Sessione &sessione)
 {
     provato.clear();
-    static constexpr std::array lavori{protocolla, protocolla, protocolla,      protocollaPerMolti, versa,
-                                       versa,      riscuoti,   presentaDomanda, delibera,           emettiOAnnulla};
+    static constexpr std::array lavori{protocolla, protocolla,     protocolla,    protocollaPerMolti,
+                                       versa,      versa,          riscuoti,      presentaDomanda,
+                                       delibera,   emettiOAnnulla, scegliEScarica};
     return lavori[size_t(aCaso(lavori.size()))](sessione);
 }
 

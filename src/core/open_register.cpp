@@ -87,6 +87,13 @@ bool eDelRegistro(std::string_view file, std::string_view tabella)
     return !soloDiQui(file) && !tabella.starts_with("tmp");
 }
 
+DatabaseLocale::Cartelle doveLocale(const Edizione &edizione)
+{
+    return {Cartelle::temporanea(), Cartelle::conservata(),
+            QDir::tempPath()
+                + u"/Tessavorne-%1/Local%2.mdb"_s.arg(QString::fromLocal8Bit(qgetenv("USER")), edizione.codice)};
+}
+
 } // namespace
 
 std::unique_ptr<RegistroAperto> RegistroAperto::apri(const QString &percorso, const QString &programma,
@@ -108,7 +115,7 @@ RegistroAperto::RegistroAperto(const QString &percorso, const QString &programma
       m_impostazioni(m_db, &dialogo),
       m_schema(Schema::leggi(Cartelle::di(percorso).dati + u"schema/register.schema"_s)),
       m_edizione(edizioneDi(m_db, m_schema, programma)),
-      m_locale(m_db, m_edizione.codice, Cartelle::temporanea()),
+      m_locale(m_db, m_schema, doveLocale(m_edizione)),
       m_sessione{.db = m_db,
                  .schema = m_schema,
                  .edizione = m_edizione,
@@ -119,4 +126,8 @@ RegistroAperto::RegistroAperto(const QString &percorso, const QString &programma
                  .postazione = QSysInfo::machineHostName()}
 {
     AttesaLunga::sorveglia(m_db.maniglia(), eDelRegistro);
+    if (m_locale.postaPerduta())
+        dialogo.mostra(u"L'elenco dei messaggi in attesa di spedizione era danneggiato ed è stato rifatto vuoto.\n"
+                       "I messaggi che non risultano tra quelli inviati vanno preparati di nuovo."_s,
+                       Icona::Avviso);
 }

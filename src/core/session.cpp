@@ -2,6 +2,8 @@
 
 #include "platform/values/files.h"
 
+#include <unistd.h>
+
 namespace {
 
 // Older versions of the program put a copy of every layout into Stampe, which would hide the new ones for ever.
@@ -9,6 +11,15 @@ bool copiaMaiCambiata(const QString &percorso, const QString &dati)
 {
     static const QList<QByteArray> note = leggiFile(dati + u"stampe-copiate.txt"_s).split('\n');
     return note.contains(QCryptographicHash::hash(leggiFile(percorso), QCryptographicHash::Sha1).toHex());
+}
+
+QString soloSua(const QString &in)
+{
+    const QString cartella = in + u"/Tessavorne/"_s;
+    if (!QDir().mkpath(cartella)
+        || !QFile::setPermissions(cartella, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner))
+        throw Errore(u"Impossibile usare la cartella "_s + QDir::toNativeSeparators(cartella));
+    return cartella;
 }
 
 } // namespace
@@ -84,12 +95,25 @@ QString Cartelle::crea(const QString &nome) const
 
 QString Cartelle::temporanea()
 {
-    const QString cartella = QDir::tempPath() + u"/Tessavorne-"_s + QString::fromLocal8Bit(qgetenv("USER")) + u'/';
-    // Anybody can leave a link there, and old files are deleted from wherever it leads.
-    if (QFileInfo(cartella.chopped(1)).isSymLink() || !QDir().mkpath(cartella)
-        || !QFile::setPermissions(cartella, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner))
-        throw Errore(u"Impossibile usare la cartella "_s + QDir::toNativeSeparators(cartella));
-    return cartella;
+    // Under the common temporary folder anybody could have taken our name. Without a login session there is the cache.
+    const QString sessione = qEnvironmentVariable("XDG_RUNTIME_DIR");
+    return soloSua(QFileInfo(sessione).ownerId() == ::getuid()
+                       ? sessione
+                       : QStandardPaths::writableLocation(QStandardPaths::GenericCacheLocation));
+}
+
+QString Cartelle::perDaFuori()
+{
+    QTemporaryDir nuova(temporanea() + u"DaFuori-XXXXXX"_s);
+    if (!nuova.isValid())
+        throw Errore(u"Impossibile creare una cartella temporanea: "_s + nuova.errorString());
+    nuova.setAutoRemove(false);
+    return nuova.path() + u'/';
+}
+
+QString Cartelle::conservata()
+{
+    return soloSua(QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation));
 }
 
 QString Cartelle::cerca(const QString &cartella, const QString &nome)

@@ -83,8 +83,12 @@ struct Cartelle
     QString scan() const { return crea(u"Scan"_s); }
     QString allegati() const { return crea(u"Allegati"_s + QSysInfo::machineHostName()); }
     QString vekMailFax() const { return crea(u"VekMailFax"_s); }
-    // What other programs are to look at, for this user's eyes alone.
+    // What other programs are to look at, for this user's eyes alone, until he logs out.
     static QString temporanea();
+    // A new folder in there for a file whose name comes from outside: it meets no other.
+    static QString perDaFuori();
+    // What this user's programs keep on this workstation.
+    static QString conservata();
     // A report layout or a schema: the office's own in Stampe, else beside the database; last the one that the program
     // brings along. Empty when it is nowhere.
     QString trovaFileStampa(const QString &nome) const;

@@ -10,4 +10,7 @@ void eliminaVecchiTemporanei(const QString &cartella, const QDateTime &adesso)
         if (file.lastModified() < limite && !QDir::match(u"Local*.mdb*"_s, file.fileName()))
             QFile::remove(file.filePath());
     }
+    // What came from outside had a folder of its own; one that still holds something stays.
+    for (const QString &vuota : QDir(cartella).entryList({u"DaFuori-*"_s}, QDir::Dirs))
+        QDir(cartella).rmdir(vuota);
 }

@@ -8,6 +8,7 @@
 #include "core/unattended.h"
 #include "core/users.h"
 #include "core/window.h"
+#include "mail/sender/queue_tables.h"
 #include "platform/database/long_wait.h"
 #include "shell/first_start.h"
 #include "shell/login_window.h"
@@ -165,6 +166,7 @@ int avvia(const QString &programma)
         return 0;
     tenta(sessione, u"BackupAutomatico"_s, [&] { copiaDelGiorno(sessione); });
     eliminaVecchiTemporanei(Cartelle::temporanea(), dialogo.adesso());
+    tenta(sessione, u"PostaInAttesa"_s, [&] { Spedizione::raccogliPosta(sessione); });
     NuovoGiorno nuovoGiorno(sessione);
     Catalogo::mostra(sessione, finestraPrincipale(sessione), {}, nullptr);
     QApplication::setQuitOnLastWindowClosed(true);

@@ -12,7 +12,7 @@ private slots:
 void TestTemporanei::leLettereDiIeriSpariscono()
 {
     const QTemporaryDir cartella;
-    const QStringList restano{u"LocalTESSAVORNE.mdb"_s, u"LocalTESSAVORNE.mdb.lock"_s};
+    const QStringList restano{u"Local0123-1.mdb"_s, u"Local0123-1.mdb-journal"_s};
     for (const QString &nome : restano + QStringList{u"Locali in affitto.dotx"_s})
         QVERIFY(QFile(cartella.filePath(nome)).open(QIODevice::WriteOnly));
     eliminaVecchiTemporanei(cartella.path(), QDateTime::currentDateTime().addSecs(3600));

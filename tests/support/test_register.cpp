@@ -40,7 +40,7 @@ Utente amministratore()
 RegistroProva::RegistroProva(const QString &edizione, const QString &cliente, const QString &daCopiare, Dialogo *altro)
     : m_edizione(Edizione::perRegistro(edizione, {})),
       db(copia(m_cartella, daCopiare.isEmpty() ? modello(edizione, cliente) : daCopiare)),
-      locale(db, edizione, m_cartella.path()),
+      locale(db, schema(), {m_cartella.path(), m_cartella.path()}),
       impostazioni(db, altro ? altro : &dialogo),
       sessione{.db = db,
                .schema = schema(),

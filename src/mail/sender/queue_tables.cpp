@@ -1,5 +1,6 @@
 #include "mail/sender/queue_tables.h"
 
+#include "core/local_database.h"
 #include "prints/data/print_data.h"
 
 namespace Spedizione {
@@ -53,16 +54,43 @@ void preparaCoda(const Sessione &sessione)
         return;
     Transazione transazione(db);
     const bool vecchia = db.esisteTabella(coda);
-    Stampe::creaTabella(sessione, coda + u"Elenchi"_s);
+    Stampe::creaTabella(sessione, coda + u"Elenchi"_s, u"coda"_s);
     if (vecchia) {
         db.esegui(u"ALTER TABLE %1 ADD COLUMN elenco INTEGER"_s.arg(coda));
         dividiInElenchi(db, coda);
     } else {
-        Stampe::creaTabella(sessione, coda);
+        Stampe::creaTabella(sessione, coda, u"coda"_s);
     }
     transazione.conferma();
     if (vecchia && !db.inTransazione())
-        db.esegui(u"VACUUM locale"_s);
+        db.esegui(u"VACUUM coda"_s);
+}
+
+void raccogliPosta(const Sessione &sessione)
+{
+    Database &db = sessione.db;
+    preparaCoda(sessione);
+    const auto copia = [&db](const QString &tabella, const Record &riga, const QVariantMap &suoi) {
+        QVariantMap valori = suoi;
+        for (const QString &colonna : riga.colonne().nomi()) {
+            if (colonna != u"ID" && !valori.contains(colonna))
+                valori.insert(colonna, riga.valore(colonna));
+        }
+        db.inserisci(tabella, valori);
+        return db.ultimaChiave();
+    };
+    DatabaseLocale::raccogliPosta(db, [&] {
+        if (!db.esiste(u"SELECT 1 FROM lasciata.sqlite_master WHERE name = 'tmpMailFaxElenchi'"_s))
+            return;
+        Transazione transazione(db);
+        for (const Record &elenco : db.tutte(u"SELECT * FROM lasciata.tmpMailFaxElenchi ORDER BY ID"_s)) {
+            const qint64 nuovo = copia(u"tmpMailFaxElenchi"_s, elenco, {{u"bozza"_s, true}});
+            for (const Record &riga :
+                 db.tutte(u"SELECT * FROM lasciata.tmpMailFax WHERE elenco = ? ORDER BY ID"_s, elenco.lungo(u"ID")))
+                copia(u"tmpMailFax"_s, riga, {{u"elenco"_s, nuovo}});
+        }
+        transazione.conferma();
+    });
 }
 
 void dividiInElenchi(Database &db, const QString &tabella)

@@ -18,10 +18,10 @@ public:
 // Runs one or more statements without values.
 void eseguiSqlite(sqlite3 *motore, const QByteArray &sql);
 
-// Temporary tables, and the workstation's own database: nobody else waits for these.
+// Temporary tables, and the running program's own files: nobody else waits for these.
 inline bool soloDiQui(std::string_view database)
 {
-    return database == "temp" || database == "locale";
+    return database == "temp" || database == "locale" || database == "coda";
 }
 
 class ConnessioneSqlite : public Connessione

@@ -2,28 +2,28 @@
 
 namespace {
 
-QString qualificato(const QString &tabella)
+QString qualificato(const QString &tabella, const QString &database = u"locale"_s)
 {
-    return u"locale."_s + identificatore(tabella);
+    return database + u'.' + identificatore(tabella);
 }
 
-void elimina(Database &db, const QString &nome)
+void elimina(Database &db, const QString &nome, const QString &database = u"locale"_s)
 {
     db.eliminaVista(nome);
-    db.esegui(u"DROP TABLE IF EXISTS "_s + qualificato(nome));
+    db.esegui(u"DROP TABLE IF EXISTS "_s + qualificato(nome, database));
 }
 
 } // namespace
 
-void Stampe::creaTabella(const Sessione &sessione, const QString &nome)
+void Stampe::creaTabella(const Sessione &sessione, const QString &nome, const QString &database)
 {
     static const Schema schema = Schema::leggi(sessione.cartelle.dati + u"schema/local.schema"_s);
     // A table that is named after the moment of its making stands in the schema with a star for those digits.
     static const QRegularExpression momento(uR"(\d{12}$)"_s);
     TabellaSchema tabella = *schema.tabella(QString(nome).replace(momento, u"*"_s));
     tabella.nome = nome;
-    elimina(sessione.db, nome);
-    for (const QString &istruzione : tabella.sql(u"locale"_s))
+    elimina(sessione.db, nome, database);
+    for (const QString &istruzione : tabella.sql(database))
         sessione.db.esegui(istruzione);
 }
 

@@ -5,8 +5,8 @@
 // What prints keep in the workstation's own print database.
 namespace Stampe {
 
-// An empty work table as the schema of the print database describes it, in place of the one of that name.
-void creaTabella(const Sessione &sessione, const QString &nome);
+// An empty work table as the schema of the program's own databases describes it, in place of the one of that name.
+void creaTabella(const Sessione &sessione, const QString &nome, const QString &database = u"locale"_s);
 
 // Stores a query, or its rows of now as a table, in place of the query or work table that had the name. A table forgets
 // that texts compare without regard to case: say COLLATE NOCASE where it matters.

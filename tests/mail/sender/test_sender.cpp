@@ -197,10 +197,10 @@ private slots:
     {
         RegistroProva registro;
         registro.db.eseguiTutti(
-            u"CREATE TABLE locale.tmpMailFax (ID INTEGER PRIMARY KEY AUTOINCREMENT, npc, bozza, TIPO, ds_dest, "
+            u"CREATE TABLE coda.tmpMailFax (ID INTEGER PRIMARY KEY AUTOINCREMENT, npc, bozza, TIPO, ds_dest, "
             "\"Data Emissione\", \"Ora Emissione\", Oggetto, Messaggio, \"Testo Copertina\", Copertina DEFAULT 0, "
             "RichiestaConfermaLettura DEFAULT 0, Files, Allegati);"
-            "CREATE INDEX locale.tmpMailFax_npc ON tmpMailFax (npc);"
+            "CREATE INDEX coda.tmpMailFax_npc ON tmpMailFax (npc);"
             "INSERT INTO tmpMailFax (npc, bozza, TIPO, ds_dest, \"Data Emissione\", Oggetto, Messaggio, Files) VALUES "
             "('BANCO', 1, 'P', 'a', NULL, NULL, NULL, NULL), ('BANCO', 1, 'E', 'b', '2026-03-01', 'Avviso', 'uno', "
             "'x?'),"

@@ -188,7 +188,9 @@ private slots:
         ufficio.coda.consegna(std::vector<Destinatario>(5000, UfficioPosta::libero(u"a@x.it"_s)));
         ApplicaModifiche(ufficio.coda, {.oggetto = u"Circolare"_s, .testo = u"x"_s.repeated(200'000)},
                          ufficio.dialogo.adesso());
-        QVERIFY(QFileInfo(DatabaseLocale::percorso(ufficio.db)).size() < 10'000'000);
+        QVERIFY(ufficio.db.valore(u"PRAGMA coda.page_count"_s).toInt()
+                    * ufficio.db.valore(u"PRAGMA coda.page_size"_s).toInt()
+                < 10'000'000);
     }
 };
 

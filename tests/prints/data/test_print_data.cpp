@@ -9,8 +9,6 @@ class TestDatiStampa : public QObject
 
 private slots:
     void queryETabelle();
-    void rifattoDopoUnAggiornamento();
-    void dueProgrammi();
 };
 
 void TestDatiStampa::queryETabelle()
@@ -41,42 +39,6 @@ void TestDatiStampa::queryETabelle()
     }
     Database altro(DatabaseLocale::percorso(prova.db), Database::SolaLettura);
     QCOMPARE(altro.valore(u"SELECT COUNT(*) FROM ProtGG WHERE flag = 'p'"_s).toInt(), 1);
-}
-
-void TestDatiStampa::rifattoDopoUnAggiornamento()
-{
-    RegistroProva prova;
-    const QTemporaryDir cartella;
-    int aperture = 0;
-    const auto riapri = [&](bool conTabella) {
-        Database db(prova.db.percorso());
-        const DatabaseLocale locale(db, u"TESSAVORNE"_s, cartella.path());
-        QCOMPARE(db.esisteTabella(u"lavoro"_s), conTabella);
-        db.esegui(u"CREATE TABLE IF NOT EXISTS locale.lavoro (n)"_s);
-        db.esegui(u"CREATE TABLE IF NOT EXISTS locale.tmpMailFaxProva (n)"_s); // mail that waits
-        db.esegui(u"INSERT INTO locale.tmpMailFaxProva VALUES (1)"_s);
-        QCOMPARE(db.valore(u"SELECT COUNT(*) FROM locale.tmpMailFaxProva"_s).toInt(), ++aperture);
-    };
-    riapri(false);
-    riapri(true);
-    prova.impostazioni.ScriviByNome(u"DataBrunnak"_s, u"202601010000"_s);
-    riapri(false);
-    riapri(true);
-}
-
-void TestDatiStampa::dueProgrammi()
-{
-    RegistroProva prova;
-    Database secondo(prova.db.percorso());
-    const QString cartella = QFileInfo(DatabaseLocale::percorso(prova.db)).path();
-    QString percorso;
-    {
-        const DatabaseLocale locale(secondo, u"TESSAVORNE"_s, cartella);
-        percorso = DatabaseLocale::percorso(secondo);
-        QVERIFY(percorso != DatabaseLocale::percorso(prova.db));
-        QVERIFY(QFileInfo::exists(percorso));
-    }
-    QVERIFY(!QFileInfo::exists(percorso));
 }
 
 PROVA(TestDatiStampa)
