@@ -41,7 +41,8 @@ public:
     virtual QString salvaFile(const QString &titolo, const QString &partenza, const QString &filtri) = 0;
     virtual QString scegliCartella(const QString &titolo, const QString &partenza) = 0;
 
-    // Opens a finished document in the program that the desk has for it. Without a user nobody looks at it.
+    // Opens a finished document in the program that the desk has for it. Without a user nobody looks at it. A file that
+    // the desk would run is only offered for saving.
     virtual void mostraDocumento(const QString & /*percorso*/) { }
     // Opens a web or mail address in the program that the desk has for it.
     virtual void apriIndirizzo(const QUrl & /*indirizzo*/) { }

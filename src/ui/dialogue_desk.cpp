@@ -2,6 +2,7 @@
 
 #include "platform/documents/libreoffice.h"
 #include "platform/process/program.h"
+#include "platform/values/files.h"
 #include "ui/progress_input.h"
 
 #include <QColorDialog>
@@ -48,6 +49,31 @@ bool haProgramma(const QString &percorso)
     const QString tipo = QMimeDatabase().mimeTypeForFile(percorso).name();
     return !Programma::cerca(u"xdg-mime"_s).isEmpty()
            && !Programma{u"xdg-mime"_s, {u"query"_s, u"default"_s, tipo}}.esegui().uscita.trimmed().isEmpty();
+}
+
+// The desk would run it. One goes by the name, another by the content.
+bool eProgramma(const QFileInfo &file)
+{
+    // Scripts are executables too.
+    static const QStringList programmi{u"application/x-desktop"_s,
+                                       u"application/x-executable"_s,
+                                       u"application/x-sharedlib"_s,
+                                       u"application/vnd.appimage"_s,
+                                       u"application/x-iso9660-appimage"_s,
+                                       u"application/x-java-archive"_s,
+                                       u"application/x-java-jnlp-file"_s,
+                                       u"application/x-ms-dos-executable"_s,
+                                       u"application/vnd.microsoft.portable-executable"_s,
+                                       u"application/x-ms-shortcut"_s,
+                                       u"application/x-msi"_s};
+    static const QStringList senzaTipo{u"bat"_s, u"cmd"_s, u"com"_s, u"scr"_s, u"pif"_s};
+    const QMimeDatabase tipi;
+    const QList<QMimeType> suoi =
+        tipi.mimeTypesForFileName(file.fileName()) + QList{tipi.mimeTypeForFile(file, QMimeDatabase::MatchContent)};
+    return senzaTipo.contains(file.suffix(), Qt::CaseInsensitive)
+           || std::ranges::any_of(suoi, [](const QMimeType &tipo) {
+                  return std::ranges::any_of(programmi, [&](const QString &nome) { return tipo.inherits(nome); });
+              });
 }
 
 } // namespace
@@ -116,6 +142,15 @@ void Dialogo::avvisa(const QString &testo)
 
 void DialogoUtente::mostraDocumento(const QString &percorso)
 {
+    if (const QFileInfo file(percorso); eProgramma(file)) {
+        mostra(
+            u"Il file %1 non è un documento ma un programma, e aprendolo verrebbe eseguito: si può solo salvare."_s.arg(
+                file.fileName()),
+            Icona::Avviso, {});
+        if (const QString dove = salvaFile(u"Salva file"_s, file.fileName(), u"Tutti i file (*)"_s); !dove.isEmpty())
+            scriviFile(dove, leggiFile(percorso));
+        return;
+    }
     if (LibreOffice::legge(percorso) && !haProgramma(percorso))
         return LibreOffice::apri(percorso);
     const bool senzaLettore = percorso.endsWith(u".pdf", Qt::CaseInsensitive) && !haProgramma(percorso);

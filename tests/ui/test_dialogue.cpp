@@ -2,6 +2,7 @@
 #include "support/test_main.h"
 
 #include "platform/values/error.h"
+#include "platform/values/files.h"
 
 #include <QDesktopServices>
 #include <QPrinter>
@@ -13,7 +14,7 @@ class TestDialogo : public QObject
     Q_OBJECT
 
 public slots:
-    void apreSenzaMostrare(const QUrl &) { } // as the desk's opener does when it finds no program
+    void apreSenzaMostrare(const QUrl &) { ++m_aperti; } // as the desk's opener does when it finds no program
 
 private slots:
     void stampantiPerNome();
@@ -21,6 +22,11 @@ private slots:
     void gliAvvisiSiRaccolgonoSenzaFermareIlLavoro();
     void senzaUnProgrammaApreLibreOffice();
     void senzaUnLettoreDiPdfLoDice();
+    void unProgrammaNonVieneAperto_data();
+    void unProgrammaNonVieneAperto();
+
+private:
+    int m_aperti = 0;
 };
 
 void TestDialogo::stampantiPerNome()
@@ -87,6 +93,45 @@ void TestDialogo::senzaUnLettoreDiPdfLoDice()
     qputenv("PATH", "/nessuno");
     QDesktopServices::setUrlHandler(u"file"_s, this, "apreSenzaMostrare");
     QVERIFY_THROWS_EXCEPTION(Errore, DialogoUtente().mostraDocumento(u"/tmp/Registro.PDF"_s));
+}
+
+void TestDialogo::unProgrammaNonVieneAperto_data()
+{
+    QTest::addColumn<QByteArray>("contenuto");
+    QTest::addColumn<bool>("aperto");
+    QTest::newRow("fattura.pdf.desktop") << "[Desktop Entry]\nExec=touch x\n"_ba << false;
+    QTest::newRow("Fattura.EXE") << "MZ"_ba << false;
+    QTest::newRow("fattura.jar") << "PK"_ba << false;
+    QTest::newRow("fattura.sh") << "echo"_ba << false;
+    QTest::newRow("fattura.bat") << "echo"_ba << false;
+    QTest::newRow("fattura") << "#!/bin/sh\necho"_ba << false;
+    QTest::newRow("fattura.jpg") << "\x89PNG\r\n\x1a\n"_ba << true;
+    QTest::newRow("fattura.xml.p7m") << "<?xml version=\"1.0\"?>"_ba << true;
+    QTest::newRow("posta.eml") << "From: a@b.it\n\nCiao"_ba << true;
+}
+
+void TestDialogo::unProgrammaNonVieneAperto()
+{
+    QFETCH(QByteArray, contenuto);
+    QFETCH(bool, aperto);
+    const QTemporaryDir cartella;
+    const QString file = cartella.filePath(QString::fromUtf8(QTest::currentDataTag()));
+    scriviFile(file, contenuto);
+    const auto ripristina = qScopeGuard([] { QDesktopServices::unsetUrlHandler(u"file"_s); });
+    QDesktopServices::setUrlHandler(u"file"_s, this, "apreSenzaMostrare");
+    QStringList finestre; // the notice, then where to save it
+    QTimer risponde;
+    risponde.callOnTimeout([&finestre] {
+        if (auto *finestra = qobject_cast<QDialog *>(QApplication::activeModalWidget())) {
+            finestre << QString::fromLatin1(finestra->metaObject()->className());
+            finestra->reject();
+        }
+    });
+    risponde.start(10ms);
+    m_aperti = 0;
+    DialogoUtente().mostraDocumento(file);
+    QCOMPARE(m_aperti, int(aperto));
+    QCOMPARE(finestre.size(), aperto ? 0 : 2);
 }
 
 PROVA(TestDialogo)

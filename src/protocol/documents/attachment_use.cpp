@@ -40,8 +40,9 @@ void UsoAllegati::visualizza(const QString &nome, const std::function<void(const
     passo([&] { copia = AllegatoFatturaPA(m_sessione, percorso); });
     passo([&] {
         if (copia.isEmpty()) {
-            sostituisciFile(percorso, Cartelle::temporanea() + nome);
-            copia = Cartelle::temporanea() + nome;
+            const QString sua = Cartelle::perDaFuori() + nome;
+            sostituisciFile(percorso, sua);
+            copia = sua;
         }
         apri(copia);
     });

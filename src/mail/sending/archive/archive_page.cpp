@@ -118,7 +118,7 @@ void PaginaInviati::MostraMessaggioInviato(const QString &percorso)
 void PaginaInviati::apriAllegato()
 {
     m_finestra.dialogo().mostraDocumento(
-        m_messaggio.allegati.at(m_allegati->currentRow()).salvaIn(Cartelle::temporanea()));
+        m_messaggio.allegati.at(m_allegati->currentRow()).salvaIn(Cartelle::perDaFuori()));
 }
 
 void PaginaInviati::apriEml()
