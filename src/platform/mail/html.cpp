@@ -76,6 +76,44 @@ void salvaHtml(const QString &html, const QString &percorso)
     scriviFile(percorso, "\xef\xbb\xbf" + html.toUtf8());
 }
 
+QString pocoAnnidata(const QString &html)
+{
+    constexpr int tabelleMassime = 10;
+    constexpr int altriMassimi = 300;
+    static const QRegularExpression tag(uR"re(<(/?)([a-z][a-z0-9]*)(?:"[^"]*"|'[^']*'|[^<>"'])*+>)re"_s,
+                                        QRegularExpression::CaseInsensitiveOption);
+    // Nobody need close these, so the next one ends them.
+    static const QStringList diTabella = u"tr td th thead tbody tfoot"_s.split(u' ');
+    static const QStringList finisconoDaSoli = u"br hr img input meta link col p li dt dd option"_s.split(u' ');
+    QHash<QString, int> aperti;
+    int altri = 0;
+    const auto troppo = [&](const QString &nome, bool chiude) {
+        if (finisconoDaSoli.contains(nome))
+            return false;
+        if (diTabella.contains(nome))
+            return aperti.value(u"table"_s) > tabelleMassime;
+        int &suoi = aperti[nome];
+        if (chiude && suoi == 0)
+            return false;
+        int &livello = nome == u"table" ? suoi : altri;
+        const int prima = livello;
+        suoi += chiude ? -1 : 1;
+        if (&livello == &altri)
+            altri += chiude ? -1 : 1;
+        return std::max(prima, livello) > (&livello == &altri ? altriMassimi : tabelleMassime);
+    };
+    QString risultato;
+    qsizetype fatto = 0;
+    for (const QRegularExpressionMatch &trovato : tag.globalMatch(html)) {
+        if (!troppo(trovato.captured(2).toLower(), !trovato.captured(1).isEmpty()))
+            continue;
+        risultato += QStringView(html).sliced(fatto, trovato.capturedStart() - fatto);
+        risultato += u' ';
+        fatto = trovato.capturedEnd();
+    }
+    return risultato += QStringView(html).sliced(fatto);
+}
+
 void incorporaImmagini(Messaggio &messaggio, const QString &cartella)
 {
     messaggio.html = conSorgenti(messaggio.html, [&](const QString &sorgente) -> QString {

@@ -8,6 +8,10 @@ namespace Posta {
 QString leggiPagina(const QString &percorso);
 void salvaHtml(const QString &html, const QString &percorso);
 
+// The same page without the tags that lie too deep in one another, but with all of its text. Qt needs twice the time
+// for each table in a table, and the square of it for other tags.
+QString pocoAnnidata(const QString &html);
+
 // The pictures that the HTML text takes from this computer become a part of the message; relative paths start from the
 // folder. Throws at a file that is missing or no picture, so that no text can send a private file away.
 void incorporaImmagini(Messaggio &messaggio, const QString &cartella = {});

@@ -48,9 +48,12 @@ QDateTime ricevutoDi(const QString &risposta)
     return QDateTime::fromString(data.match(risposta).capturedTexts().mid(1).join(u' '), Qt::RFC2822Date).toLocalTime();
 }
 
+// One that can't be read keeps nobody from seeing the others.
 Messaggio intestazioniDi(const QByteArray &blocco)
-{
+try {
     return blocco.trimmed().isEmpty() ? Messaggio() : Messaggio::leggi(blocco);
+} catch (const Errore &errore) {
+    return {.oggetto = QString::fromUtf8(errore.what())};
 }
 
 } // namespace

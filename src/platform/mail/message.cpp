@@ -1,5 +1,6 @@
 #include "platform/mail/message.h"
 
+#include "platform/mail/html.h"
 #include "platform/values/error.h"
 #include "platform/values/files.h"
 
@@ -63,7 +64,7 @@ QString Messaggio::testoSemplice() const
     // Qt's time grows with the square of their number.
     static const QRegularExpression immagine(uR"(<img\b(?:"[^"]*"|'[^']*'|[^<>"'])*+>)"_s,
                                              QRegularExpression::CaseInsensitiveOption);
-    return QTextDocumentFragment::fromHtml(QString(html).remove(immagine))
+    return QTextDocumentFragment::fromHtml(pocoAnnidata(QString(html).remove(immagine)))
         .toPlainText()
         .remove(QChar::ObjectReplacementCharacter);
 }

@@ -30,8 +30,29 @@ QByteArray scritto(GMimeObject *oggetto)
     return contenutoDi(memoria.get());
 }
 
+// For a group of recipients within a group the parser calls itself, until its stack is full. Other messages may lie
+// in this one, so every line counts that could be such a header.
+static bool gruppiSenzaFine(const QByteArray &eml)
+{
+    constexpr qsizetype massimi = 1000;
+    static const QByteArrayList destinatari{"from", "sender", "reply-to", "to", "cc", "bcc"};
+    for (qsizetype da = 0; da < eml.size();) {
+        qsizetype fine = eml.indexOf('\n', da);
+        while (fine >= 0 && fine + 1 < eml.size() && (eml[fine + 1] == ' ' || eml[fine + 1] == '\t'))
+            fine = eml.indexOf('\n', fine + 1);
+        const QByteArrayView riga = QByteArrayView(eml).sliced(da, (fine < 0 ? eml.size() : fine) - da);
+        if (std::ranges::count(riga, ':') > massimi
+            && destinatari.contains(riga.first(riga.indexOf(':')).trimmed().toByteArray().toLower()))
+            return true;
+        da += riga.size() + 1;
+    }
+    return false;
+}
+
 Oggetto<GMimeMessage> messaggioDa(const QByteArray &eml)
 {
+    if (gruppiSenzaFine(eml))
+        return nullptr;
     avvia();
     const Oggetto<GMimeParser> lettore(g_mime_parser_new_with_stream(flussoDi(eml).get()));
     return Oggetto<GMimeMessage>(g_mime_parser_construct_message(lettore.get(), nullptr));

@@ -2,6 +2,8 @@
 #include "platform/values/error.h"
 #include "support/test_main.h"
 
+#include <QTextEdit>
+
 using namespace Posta;
 
 class TestMessage : public QObject
@@ -49,6 +51,42 @@ private slots:
         QCOMPARE(Messaggio::leggi(molti.eml()).a, molti.a);
         QCOMPARE(molti.testoSemplice(), u"fine"_s);
         QVERIFY(std::clock() - inizio < 10 * CLOCKS_PER_SEC);
+    }
+
+    void pagesWithinPagesAreReadAtOnce_data()
+    {
+        QTest::addColumn<QString>("inizio");
+        QTest::addColumn<QString>("fine");
+        for (const QString &nome :
+             {u"table><tr><td"_s, u"div"_s, u"ul><li"_s, u"b"_s, u"li"_s, u"td"_s, u"p"_s, u"div></b"_s, u"ignoto"_s})
+            QTest::newRow(qPrintable(nome)) << u'<' + nome + u'>' << u"</"_s + nome.section(u'>', 0, 0) + u'>';
+        QTest::newRow("mai chiuse") << u"<table><td>"_s << QString();
+    }
+
+    void pagesWithinPagesAreReadAtOnce()
+    {
+        QFETCH(QString, inizio);
+        QFETCH(QString, fine);
+        const std::clock_t prima = std::clock();
+        const Messaggio messaggio{.html = u"Prima"_s + inizio.repeated(20'000) + u"dentro"_s + fine.repeated(20'000)
+                                          + u"dopo"_s};
+        QCOMPARE(messaggio.testoSemplice().split(u'\n', Qt::SkipEmptyParts).join(QString()).remove(u' '),
+                 u"Primadentrodopo"_s);
+        QTextEdit finestra;
+        finestra.setHtml(pocoAnnidata(messaggio.html));
+        finestra.grab();
+        QVERIFY(std::clock() - prima < 3 * CLOCKS_PER_SEC);
+    }
+
+    // The parser's stack would be full.
+    void groupsWithinGroupsAreNoMessage()
+    {
+        const QByteArray gruppi = "To: "_ba + "a: "_ba.repeated(30'000) + "x@y.it" + "; "_ba.repeated(30'000);
+        QVERIFY_THROWS_EXCEPTION(Errore, Messaggio::leggi("From: a@b.it\n"_ba + gruppi + "\n\nCiao"));
+        QVERIFY_THROWS_EXCEPTION(Errore, Messaggio::leggi("Content-Type: message/rfc822\n\n"_ba
+                                                          + QByteArray(gruppi).replace(" ", "\n\t") + "\n\nCiao"));
+        QCOMPARE(Messaggio::leggi("To: Soci: "_ba + "a@b.it, "_ba.repeated(2000) + "a@b.it;\n\nCiao").a.size(), 2001);
+        QCOMPARE(Messaggio::leggi("To: a@b.it\n\n{\n"_ba + "  a: 1,\n"_ba.repeated(5000) + "}").a.size(), 1);
     }
 
     void lineBreaksAddNoHeader()

@@ -1,5 +1,7 @@
 #include "mail/sending/message/html_field.h"
 
+#include "platform/mail/html.h"
+
 namespace Spedizione {
 
 CampoHtml::CampoHtml()
@@ -11,7 +13,7 @@ void CampoHtml::imposta(const QString &html)
 {
     m_sorgente = html;
     document()->clear(); // forgets the pictures too
-    setHtml(html);
+    setHtml(Posta::pocoAnnidata(html));
     document()->setModified(false);
 }
 
