@@ -21,6 +21,8 @@ class Handler:
     async def handle_DATA(self, server, session, envelope):
         with open(f"{folder}/{next(numbers)}.eml", "wb") as file:
             file.write(" ".join(envelope.rcpt_tos).encode() + b"\n" + envelope.original_content)
+        if any(address.endswith("@muto.example") for address in envelope.rcpt_tos):
+            server.transport.abort()
         return "250 OK"
 
 def login(server, session, envelope, mechanism, data):

@@ -4,7 +4,7 @@
 
 // An SMTP server that wants the login "ordine" with "segreta", and whose certificate this program trusts from now on.
 // It refuses recipients at rifiutato.example for good, those at occupato.example for now, and won't relay to
-// altrove.example.
+// altrove.example. Once it has a message for muto.example, it hangs up without a word.
 class ServerSmtp
 {
 public:

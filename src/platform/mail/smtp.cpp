@@ -19,6 +19,7 @@ struct Colloquio
     QString rifiutato;
     QString rifiuto; // the last answer that said no
     bool congedato = false;
+    bool aspettaIlTesto = false; // its last answer; another one follows when it has the message
 
     void comando(const QByteArray &riga)
     {
@@ -29,6 +30,7 @@ struct Colloquio
     void risposta(const QByteArray &riga)
     {
         congedato = riga.startsWith("221");
+        aspettaIlTesto = riga.startsWith("354");
         if (riga.startsWith('4') || riga.startsWith('5')) {
             rifiuto = QString::fromUtf8(riga).trimmed();
             rifiutato = destinatario;
@@ -73,6 +75,8 @@ public:
     }
 
     bool nonCominciata() const { return m_testo.pos() == 0; }
+    bool partita() const { return m_stato == Partito; }
+    const QByteArray &eml() const { return m_testo.data(); }
 
     bool prosegue()
     {
@@ -145,20 +149,21 @@ Lista destinatariDi(const Messaggio &messaggio)
     throw ErroreServer(testo);
 }
 
-void consegna(Connessione &smtp, const Messaggio &messaggio, curl_slist *destinatari, qint64 lunghezza,
-              Partenza &partenza)
+void consegna(Connessione &smtp, const Messaggio &messaggio, curl_slist *destinatari, Partenza &partenza)
 {
     Colloquio colloquio;
     smtp.imposta(CURLOPT_MAIL_FROM, traParentesi(messaggio.mittente.indirizzo).constData());
     smtp.imposta(CURLOPT_MAIL_RCPT, destinatari);
     smtp.imposta(CURLOPT_UPLOAD, 1L);
-    smtp.imposta(CURLOPT_INFILESIZE_LARGE, curl_off_t(lunghezza));
+    smtp.imposta(CURLOPT_INFILESIZE_LARGE, curl_off_t(partenza.eml().size()));
     smtp.imposta(CURLOPT_READFUNCTION, &Partenza::fornisci);
     smtp.imposta(CURLOPT_READDATA, &partenza);
     const auto smetti = colloquio.segui(smtp);
     try {
         smtp.esegui({}, {}, [&partenza] { return partenza.prosegue(); });
     } catch (const ErroreServer &errore) {
+        if (colloquio.aspettaIlTesto && partenza.partita())
+            throw EsitoIgnoto(QString::fromUtf8(errore.what()), partenza.eml());
         rilancia(errore, colloquio);
     }
 }
@@ -178,7 +183,7 @@ QByteArray Corriere::spedisci(const Messaggio &messaggio)
         }
         Partenza partenza(eml);
         try {
-            consegna(*m_smtp, messaggio, destinatari.get(), eml.size(), partenza);
+            consegna(*m_smtp, messaggio, destinatari.get(), partenza);
             return eml;
         } catch (const IndirizzoRifiutato &) {
             throw;

@@ -14,6 +14,19 @@ public:
     const QString indirizzo;
 };
 
+// The message has left, and the server said neither yes nor no: its recipients may have it.
+class EsitoIgnoto : public ErroreServer
+{
+public:
+    EsitoIgnoto(const QString &testo, const QByteArray &eml)
+        : ErroreServer(u"Il messaggio può essere già partito: controllare prima di spedirlo di nuovo.\n"_s + testo),
+          eml(eml)
+    {
+    }
+
+    const QByteArray eml; // as the server got it
+};
+
 // Carries messages to a server, over one connection for as long as that lasts:
 //
 //   Corriere corriere(server);
@@ -27,7 +40,8 @@ public:
     Corriere(const Corriere &) = delete;
     ~Corriere() { lascia(); }
 
-    // To all of its recipients or, throwing, to none. Returns the message as the server got it.
+    // To all of its recipients or, throwing anything but EsitoIgnoto, to none. Returns the message as the server got
+    // it.
     QByteArray spedisci(const Messaggio &messaggio);
     // Takes leave of the server; false when that did not answer. Another message calls it again.
     bool congeda();

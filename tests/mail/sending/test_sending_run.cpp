@@ -103,6 +103,22 @@ private slots:
         QCOMPARE(giro.rimasti(), QStringList());
     }
 
+    void aMessageThatMayHaveLeftIsNotSentAgainUnasked()
+    {
+        for (const auto &[risposta, partiti, rimasti] : {std::tuple{Risposta::Annulla, 1, 2}, {Risposta::No, 2, 0}}) {
+            Giro giro(ServerSmtp::Implicita);
+            giro.coda.consegna(
+                {{.classe = u"X"_s, .nome = u"A"_s, .canale = Canale::Pec, .indirizzo = u"a@muto.example"_s},
+                 {.classe = u"X"_s, .nome = u"B"_s, .canale = Canale::Pec, .indirizzo = u"b@x.it"_s}});
+            giro.dialogo.rispondi(risposta);
+            QCOMPARE(giro.invia(), risposta == Risposta::Annulla ? fallitaPec : QString());
+            QVERIFY(giro.dialogo.detti().join(u' ').contains(u"può essere già partito"));
+            QCOMPARE(giro.arrivati().size(), partiti);
+            QCOMPARE(giro.rimasti().size(), rimasti);
+            QCOMPARE(giro.registrati().size(), 2 - rimasti);
+        }
+    }
+
     void aLettersDocumentsGoToItsRecipientAlone()
     {
         Giro giro;

@@ -123,6 +123,10 @@ std::optional<QByteArray> InvioDelCanale::spedisci(Lotto &lotto, Posta::Messaggi
             messaggio.ccn = indirizziDi(lotto.indirizzi());
         try {
             return m_email.spedisci(messaggio);
+        } catch (const Posta::EsitoIgnoto &errore) {
+            ScriviLog(m_sessione, QString::fromUtf8(errore.what()));
+            if (!spedireDiNuovo(lotto, errore))
+                return errore.eml;
         } catch (const Posta::ErroreServer &errore) {
             const QString testo = QString::fromUtf8(errore.what());
             ScriviLog(m_sessione, testo);
@@ -132,6 +136,19 @@ std::optional<QByteArray> InvioDelCanale::spedisci(Lotto &lotto, Posta::Messaggi
                 return std::nullopt;
         }
     }
+}
+
+// A certified message that arrives twice counts twice. False when it is to pass for sent.
+bool InvioDelCanale::spedireDiNuovo(const Lotto &lotto, const Posta::EsitoIgnoto &errore) const
+{
+    const Risposta risposta = m_sessione.dialogo.domanda(
+        u"%1\n\nIl messaggio per %2 va spedito di nuovo?\n"
+        "Sì: lo spedisce un'altra volta. No: lo considera spedito. Annulla: resta nell'elenco e l'invio si ferma."_s
+            .arg(QString::fromUtf8(errore.what()),
+                 lotto.voci.size() > 1 ? u"%1 destinatari"_s.arg(lotto.voci.size()) : lotto.primo().nome),
+        {}, {Risposta::Si, Risposta::No, Risposta::Annulla}, Icona::Avviso, Risposta::Annulla);
+    proseguiSe(risposta != Risposta::Annulla);
+    return risposta == Risposta::Si;
 }
 
 // Takes the refused address from somebody who is written to alone. It may also be the account's own copy address.

@@ -23,6 +23,7 @@ private:
     void pausa(std::chrono::seconds durata) const;
     bool invia(Lotto &lotto); // False when no message has left
     std::optional<QByteArray> spedisci(Lotto &lotto, Posta::Messaggio messaggio);
+    bool spedireDiNuovo(const Lotto &lotto, const Posta::EsitoIgnoto &errore) const;
     bool scarta(Lotto &lotto, const Posta::ErroreServer &errore);
     void primaDiRiprovare(int rifiuti, const QString &errore) const;
     void registra(const Lotto &lotto, bool spedito, bool conAllegati);
