@@ -1,8 +1,10 @@
 #include "shell/login_window.h"
 
+#include "core/error_log.h"
 #include "core/users.h"
 #include "core/window.h"
 #include "ui/fields.h"
+#include "ui/progress.h"
 #include "ui/style.h"
 
 namespace {
@@ -16,7 +18,9 @@ public:
 
 private:
     void accedi();
+    void rallenta();
 
+    int m_errati = 0;
     CampoTesto *m_utente;
     CampoTesto *m_password;
 };
@@ -51,6 +55,7 @@ void Accesso::accedi()
     const auto accesso = Utenti::accedi(db(), sessione().edizione, m_utente->testo(), m_password->text());
     if (!accesso) {
         m_password->clear();
+        rallenta();
         throw Rifiuto(u"Utente o password errati!"_s, m_password);
     }
     if (accesso->cambiaPassword) {
@@ -62,6 +67,20 @@ void Accesso::accedi()
     }
     utente = accesso->utente;
     accept();
+}
+
+// Whoever goes on guessing waits twice as long each time, and leaves a trace.
+void Accesso::rallenta()
+{
+    constexpr int senzaAttesa = 3;
+    constexpr int raddoppiMassimi = 5;
+    if (++m_errati <= senzaAttesa)
+        return;
+    annotaErrorLog(
+        dialogo(), u"Accesso"_s,
+        u"Password errata %1 volte di seguito, l'ultima per l'utente %2"_s.arg(m_errati).arg(m_utente->testo()));
+    const Clessidra clessidra;
+    dialogo().attendi(std::chrono::seconds(1 << std::min(m_errati - senzaAttesa - 1, raddoppiMassimi)));
 }
 
 } // namespace

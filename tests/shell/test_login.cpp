@@ -1,4 +1,5 @@
 #include "core/users.h"
+#include "platform/values/files.h"
 #include "shell/login_window.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
@@ -27,6 +28,7 @@ private slots:
     void entra();
     void primoAvvio();
     void passwordDiAltri();
+    void chiIndovinaAspetta();
 
 private:
     // Types into the windows that open one after the other, and closes what is left.
@@ -80,6 +82,18 @@ void TestAccesso::passwordDiAltri()
     const auto utente = conTasti(prova, {entra, {u"provvisoria"_s, u"solo mia!"_s, u"solo mia!"_s}});
     QVERIFY(utente && utente->codice == u"ANNA"_s);
     QVERIFY(!Utenti::accedi(prova.db, edizione, u"ANNA"_s, u"solo mia!"_s)->cambiaPassword);
+}
+
+void TestAccesso::chiIndovinaAspetta()
+{
+    RegistroProva prova;
+    Utenti::creaAmministratore(prova.db, prova.sessione.edizione, u"segreta-1"_s, prova.dialogo.oggi());
+    std::vector<QStringList> finestre(10, {u"sbagliata"_s});
+    finestre.front().prepend(u"sysadm"_s);
+    const QDateTime inizio = prova.dialogo.adesso();
+    QVERIFY(!conTasti(prova, finestre));
+    QCOMPARE(inizio.secsTo(prova.dialogo.adesso()), 1 + 2 + 4 + 8 + 16 + 32 + 32);
+    QVERIFY(leggiFile(QCoreApplication::applicationDirPath() + u"/error.log"_s).contains("Password errata 10 volte"));
 }
 
 PROVA(TestAccesso)
