@@ -5,6 +5,8 @@
 #include "core/setting_names.h"
 #include "platform/values/files.h"
 
+#include <sys/stat.h>
+
 namespace {
 
 // What no office does without; from here on the rows are its own.
@@ -44,6 +46,8 @@ void creaRegistroVuoto(const QString &percorso, const Edizione &edizione)
 {
     if (QFileInfo::exists(percorso))
         throw Errore(u"Il file esiste già: "_s + percorso);
+    // The people in it concern this account and its group, and nobody else, from the first byte.
+    const auto solita = qScopeGuard([prima = ::umask(0007)] { ::umask(prima); });
     creaCartella(QFileInfo(percorso).absolutePath());
     const QString inCorso = percorso + u".vuoto"_s; // whoever finds the register finds it complete
     QFile::remove(inCorso);

@@ -213,7 +213,7 @@ void FileDatabase::copiaInUso(Database &db, const QString &destinazione, LavoroL
 {
     QFile copia(destinazione + u".nuovo"_s);
     const auto pulisci = qScopeGuard([&copia] { copia.remove(); });
-    if (!copia.open(QIODevice::WriteOnly | QIODevice::Unbuffered))
+    if (!copia.open(QIODevice::WriteOnly | QIODevice::Unbuffered, QFile::ReadOwner | QFile::WriteOwner))
         throw Errore(u"Impossibile scrivere il file %1: %2"_s.arg(QDir::toNativeSeparators(copia.fileName()),
                                                                   copia.errorString()));
     leggiInBlocchi(db, copia, lavoro);
