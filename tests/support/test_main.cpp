@@ -19,6 +19,7 @@ int main(int argc, char **argv)
     QSettings::setDefaultFormat(QSettings::IniFormat);
     QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, postazione.path());
     QStandardPaths::setTestModeEnabled(true);
+    qputenv("XDG_RUNTIME_DIR", QFile::encodeName(postazione.path()));
     // Its scanners are SANE's two make-believe ones: a feeder gives ten pages.
     scriviFile(postazione.filePath(u"dll.conf"_s), "test\n");
     scriviFile(postazione.filePath(u"test.conf"_s), "number_of_devices 2\ntest-picture \"Color pattern\"\n");

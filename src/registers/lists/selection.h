@@ -2,11 +2,11 @@
 
 #include "core/session.h"
 
-// The members that the user has in his list: handed to prints, exports and letters through the table tmp_rag, where
-// each workstation owns its rows. A draw picks some of them at random.
+// The members that the user has in his list: handed to prints, exports and letters through the table tmp_rag, of which
+// each running program has its own. A draw picks some of them at random.
 namespace Selezione {
 
-// Replaces this workstation's selection; the order stays. Its windows share it: write it just before handing it on.
+// Replaces this program's selection; the order stays. Its windows share it: write it just before handing it on.
 void scrivi(const Sessione &sessione, const QVariantList &chiavi);
 // The same for trainees, in the table tmp_prat.
 void scriviPraticanti(const Sessione &sessione, const QVariantList &chiavi);

@@ -211,10 +211,6 @@ private slots:
 
     void anotherProgramHandsOverADescriptor()
     {
-        // Other tests open this window too, and the last one listens.
-        const QByteArray temporanea = QFile::encodeName(QDir::tempPath());
-        qputenv("TMPDIR", QFile::encodeName(m_cartella->path()));
-        const auto comePrima = qScopeGuard([&] { qputenv("TMPDIR", temporanea); });
         Ufficio ufficio;
         const QString percorso =
             file(u"domanda.txt"_s, "<Oggetto>Doman\r\nda</Oggetto><Argomento>iscr*<Email>ignota@posta.it"
