@@ -204,6 +204,16 @@ void TestRicerca::settori()
     QCOMPARE(prova.trovati({.settore = u"A"_s}), u"ROSSI ROSSINI"_s);
     QCOMPARE(prova.trovati({.settore = u"A b"_s}), u"ROSSI"_s);
     QCOMPARE(prova.trovati({.settore = u"A a A b"_s}), u"ROSSI"_s);
+
+    // Registered in a section, alone or besides another, before his qualification was entered.
+    prova.db.esegui(
+        u"UPDATE ragioniere SET \"Set\" = iif(cd_matr = ?, 'B', 'A'), SetBis = iif(cd_matr = ?, 'B', NULL)"_s,
+        prova.sospeso, prova.cancellato);
+    const auto scelte = settoriRicerca(prova.sessione);
+    const auto esperti = std::ranges::find(scelte, u"B - Esperti Contabili"_s, &std::pair<QString, QString>::first);
+    QVERIFY(esperti != scelte.end());
+    QCOMPARE(prova.trovati({.settore = esperti->second}), u"100% O'BRIEN"_s);
+    QCOMPARE(prova.trovati({.settore = u"A b"_s}), u"ROSSI"_s);
 }
 
 void TestRicerca::numeriStorici()

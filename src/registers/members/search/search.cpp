@@ -203,15 +203,21 @@ Condizione RicercaAlbo::status() const
     return domande() ? eAnche(Stato::richiedente(elencoSpeciale)) : Condizione{};
 }
 
+// Who is registered in a section belongs to it before his sectors are entered.
 Condizione RicercaAlbo::delSettore() const
 {
     Condizione tutte;
     for (int i = 0; i < settore.size(); i += 4) {
-        Condizione riga{u"ragioniere.cd_matr IN (SELECT cd_matr FROM Settori_Rag WHERE Sezione = ?"_s,
-                        {QString(settore[i])}};
-        if (i + 2 < settore.size())
-            riga += {u" AND Settore = ?"_s, {QString(settore[i + 2])}};
-        tutte += eAnche(riga + Condizione{u")"_s, {}});
+        const QString sezione(settore[i]);
+        if (i + 2 < settore.size()) {
+            tutte += eAnche({u"ragioniere.cd_matr IN (SELECT cd_matr FROM Settori_Rag WHERE Sezione = ? "
+                             "AND Settore = ?)"_s,
+                             {sezione, QString(settore[i + 2])}});
+        } else {
+            tutte += eAnche({u"? IN (ragioniere.\"Set\", ragioniere.SetBis) "
+                             "OR ragioniere.cd_matr IN (SELECT cd_matr FROM Settori_Rag WHERE Sezione = ?)"_s,
+                             {sezione, sezione}});
+        }
     }
     return tutte;
 }
@@ -271,8 +277,10 @@ std::vector<std::pair<QString, QString>> settoriRicerca(const Sessione &sessione
     std::vector<std::pair<QString, QString>> settori{{QString(), QString()}};
     if (!edizione.e({u"CARVENTI", u"GALDRONE", u"NEBROVA", u"QUINTAVE"}))
         settori.emplace_back(u"A - tutti"_s, u"A"_s);
+    // A section's only sector is the section itself.
     for (const Riga &riga : sessione.db.righe(u"SELECT Sezione || ' - ' || COALESCE(Descrizione, ''), "
-                                              "Sezione || ' ' || Settore FROM tb_settori "
+                                              "Sezione || iif(COUNT(*) OVER (PARTITION BY Sezione) = 1, '', ' ' || "
+                                              "Settore) FROM tb_settori "
                                               "WHERE AppName = ? COLLATE NOCASE ORDER BY Sezione, Settore"_s,
                                               edizione.codice))
         settori.emplace_back(riga.testo(0), riga.testo(1));
