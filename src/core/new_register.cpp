@@ -88,18 +88,6 @@ void caricaLuoghi(Database &db, const QString &cartellaDati)
                    "WHERE id_cittadinanza < 1000"_s);
 }
 
-// Every province has an order of the same kind.
-void caricaOrdini(Database &db, const Edizione &edizione)
-{
-    if (edizione.siglaTipoOrdine.isEmpty())
-        return;
-    db.esegui(
-        u"INSERT INTO ElencoOrdini (ID, Sigla, CodTipoOrdine, Comune, Ordine, provincia) "
-        "SELECT row_number() OVER (ORDER BY ds_provincia), cd_sg_prov, ?, ds_provincia, ? || ds_provincia, cd_sg_prov "
-        "FROM tb_italia_prov"_s,
-        edizione.siglaTipoOrdine, edizione.nomeEnteDi());
-}
-
 // By a relative path: every workstation finds it beside the register, wherever it has mounted the folder.
 void creaPosta(Database &registro, const QString &cartellaDati)
 {
@@ -133,6 +121,15 @@ void riempi(const QString &percorso, const QString &cartellaDati, const DatiNuov
 }
 
 } // namespace
+
+void caricaOrdini(Database &db, const Edizione &edizione)
+{
+    db.esegui(
+        u"INSERT INTO ElencoOrdini (ID, Sigla, CodTipoOrdine, Comune, Ordine, provincia) "
+        "SELECT row_number() OVER (ORDER BY ds_provincia), cd_sg_prov, ?, ds_provincia, ? || ds_provincia, cd_sg_prov "
+        "FROM tb_italia_prov"_s,
+        testoONull(edizione.siglaTipoOrdine), edizione.nomeEnteDi());
+}
 
 void creaRegistro(const QString &percorso, const QString &cartellaDati, const DatiNuovoRegistro &dati)
 {

@@ -20,3 +20,6 @@ struct DatiNuovoRegistro
 // Makes an empty register database: tables, code rows, municipalities, foreign states and the college record. All or
 // nothing: a file that was begun and failed is removed.
 void creaRegistro(const QString &percorso, const QString &cartellaDati, const DatiNuovoRegistro &dati);
+
+// Every province has an order of the same kind.
+void caricaOrdini(Database &db, const Edizione &edizione);

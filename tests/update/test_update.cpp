@@ -295,6 +295,9 @@ void TestAggiornamento::passi_data()
         << u"COLLEGIO"_s
         << u"INSERT INTO italia_comuni (ISTAT, Comune, DataFine) VALUES ('X', 'Y', NULL), ('X', 'Y', '2001-01-01')"_s
         << u"SELECT quote(DataFine) FROM italia_comuni WHERE ISTAT = 'X'"_s << u"NULL"_s;
+    QTest::newRow("ordini mancanti") << u"SEVRANTE"_s << u"DELETE FROM ElencoOrdini"_s
+                                     << u"SELECT Comune, Ordine, CodTipoOrdine FROM ElencoOrdini WHERE Sigla = 'PR'"_s
+                                     << u"PARMA,Collegio dei Professionisti della Provincia di PARMA,"_s;
     QTest::newRow("notifica col numero preso")
         << u"COLLEGIO"_s << u"UPDATE tb_notifiche SET cd_rep_nome = 'mia.doc' WHERE cd_rep_nome = 'notis.doc'"_s
         << u"SELECT cd_rep_nome, Progressivo = 10 FROM tb_notifiche WHERE cd_rep_nome IN ('mia.doc', 'notis.doc')"_s

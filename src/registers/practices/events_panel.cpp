@@ -147,9 +147,9 @@ CampoData *PannelloStatus::data(const QString &colonna, const QString &nome, con
 
 CampoLista *PannelloStatus::ordini(const QString &colonna, const QString &nome)
 {
-    CampoLista *lista =
-        nuovaLista(m_finestra.db(), u"SELECT Comune, ID FROM ElencoOrdini WHERE CodTipoOrdine = ? ORDER BY Comune"_s,
-                   m_finestra.sessione().edizione.siglaTipoOrdine);
+    CampoLista *lista = nuovaLista(
+        m_finestra.db(), u"SELECT Comune, ID FROM ElencoOrdini WHERE COALESCE(CodTipoOrdine, '') = ? ORDER BY Comune"_s,
+        m_finestra.sessione().edizione.siglaTipoOrdine);
     lista->insertItem(0, u" "_s, 0);
     return m_campi.usa(colonna, lista, nome);
 }

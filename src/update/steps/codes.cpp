@@ -1,3 +1,4 @@
+#include "core/new_register.h"
 #include "update/steps/steps.h"
 
 namespace Aggiornamento {
@@ -107,6 +108,15 @@ QString CompletaComuni(Dati &dati)
             comune);
     }
     return fattoSe(cambiati > 0);
+}
+
+// Some editions used to begin without any: no company could be transferred.
+QString CompletaOrdini(Dati &dati)
+{
+    const bool mancano = !dati.db.esiste(u"SELECT 1 FROM ElencoOrdini"_s);
+    if (mancano)
+        caricaOrdini(dati.db, dati.sessione.edizione);
+    return fattoSe(mancano);
 }
 
 } // namespace Aggiornamento

@@ -191,6 +191,7 @@ void Sequenza::codici()
     passo(u"Divisione in elenchi della posta da spedire ... "_s, DividiPostaInElenchi, nonFatto);
     passo(u"Inserimento notifiche mancanti ... "_s, CompletaNotifiche, nonFatto);
     passo(u"Inserimento comuni cessati e nuovi ... "_s, CompletaComuni, nonFatto);
+    passo(u"Inserimento ordini mancanti ... "_s, CompletaOrdini, nonFatto);
     versione(u"Assegnazione delle modifiche del protocollo ai registri giornalieri ... "_s, u"0017"_s,
              u"Ogni modifica del protocollo riporta il registro giornaliero che la elenca"_s,
              AssegnaModificheAiRegistri);

@@ -84,6 +84,7 @@ QString InserisciCertificato(Dati &dati, const QString &descrizione, const QStri
 QString InserisciNotifiche(Dati &dati);
 QString CompletaNotifiche(Dati &dati);
 QString CompletaComuni(Dati &dati);
+QString CompletaOrdini(Dati &dati);
 
 // The rest of the office
 QString ImpostaDataAggiornamento(Dati &dati);

@@ -76,6 +76,7 @@ private slots:
     void unaSocieta();
     void statoDagliEventi();
     void eventiRifiutati();
+    void trasferimento();
     void filtri();
     void schedaEPassaggi();
     void soci();
@@ -209,6 +210,25 @@ void TestStudi::eventiRifiutati()
         });
         QVERIFY2(detto.contains(caso.detto), qPrintable(caso.detto + u" / "_s + detto));
     }
+}
+
+// Also where the orders have no type of their own, as the program's list has them or as the office has entered them.
+void TestStudi::trasferimento()
+{
+    RegistroStudi prova(u"RUSTAVEN"_s);
+    prova.db.esegui(u"UPDATE ElencoOrdini SET CodTipoOrdine = '' WHERE Sigla = 'BO'"_s);
+    prova.accade(prova.studio(u"ALFA"_s), u"DI IS"_s, {{u"cd_motivo"_s, u"IS"_s}});
+    Pilota studi(prova.sessione, u"frmAssociati");
+    studi.premi(u"mnuCancellazione");
+    studi.scrivi(u"DtEvento", u"10/01/2026");
+    studi.scrivi(u"DtDelibera", u"10/01/2026");
+    studi.scegli(u"cmbMotivoEvento", u"Trasferimento ad altro ordine");
+    QVERIFY(studi.voci(u"cmbOrdineCollegio").contains(u"BOLOGNA"));
+    studi.scegli(u"cmbOrdineCollegio", u"PARMA");
+    prova.dialogo.rispondi(Risposta::Si); // without a protocol
+    studi.premi(u"ButConferma");
+    QCOMPARE(prova.dialogo.detti(), QStringList());
+    QCOMPARE(prova.stato(1).left(2), u"CA");
 }
 
 void TestStudi::filtri()
