@@ -14,11 +14,10 @@ private:
     std::vector<Record> scelte() const;
     void eliminaTutte();
 
-    Griglia *m_elenco =
-        conNome(u"Grid1"_s, new Griglia({{u"progressivo"_s, u"Progr."_s, 0, Formato::Numero},
-                                         {u"dt_cambio"_s, u"Data"_s, 12, Formato::Data},
-                                         {u"descrizione"_s, u"Stato EPPI"_s, 50},
-                                         {u"dt_iscrizione"_s, u"Data iscriz. EPPI"_s, 0, Formato::Data}}));
+    Griglia *m_elenco = conNome(u"Grid1"_s, new Griglia({{u"progressivo"_s, u"Progr."_s, 0, Formato::Numero},
+                                                         {u"dt_cambio"_s, u"Data"_s, 12, Formato::Data},
+                                                         {u"descrizione"_s, u"Stato Ente di Previdenza"_s, 50},
+                                                         {u"dt_iscrizione"_s, u"Data iscriz."_s, 0, Formato::Data}}));
     Maschera m_maschera;
 };
 
@@ -47,7 +46,7 @@ frmVarStatoEppi::frmVarStatoEppi(const Sessione &sessione, const Passaggio &aper
                      .titoloElimina = u"Attenzione!"_s,
                  })
 {
-    setWindowTitle(u"Variazioni di stato all'EPPI"_s);
+    setWindowTitle(u"Variazioni di stato all'Ente di Previdenza"_s);
     m_elenco->setSelectionMode(QAbstractItemView::ExtendedSelection);
     QPushButton *tutte = pulsante(u"cmdElimina1"_s, u"Elimina &Tutti"_s, [this] { eliminaTutte(); });
     disponi(this, Colonna{m_elenco, m_maschera.pulsanti({m_maschera.comeModifica(tutte)})});

@@ -112,7 +112,7 @@ frm01::frm01(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
     };
     disponi(this, Colonna{scheda, m_maschera.pulsanti()});
     findChild<QPushButton *>(u"infana"_s)->setToolTip(u"Informazioni anagrafiche..."_s);
-    m_campi.campo(u"dt_iscr_eppi"_s)->seErrato(u"Data di iscrizione all'EPPI non valida !"_s);
+    m_campi.campo(u"dt_iscr_eppi"_s)->seErrato(u"Data di iscrizione all'Ente di Previdenza non valida !"_s);
     m_fissi.soloLettura(true);
     m_maschera.avvia();
     m_comandi->findChild<QPushButton *>()->setFocus(); // else the pension fund's history would have it
@@ -403,7 +403,8 @@ void frm01::salva()
 void frm01::salvato()
 {
     if (m_previdenzaCambiata
-        && dialogo().conferma(u"Vuoi registrare la variazione di stato dell'EPPI ?"_s, u"Attenzione!"_s, Icona::Errore))
+        && dialogo().conferma(u"Vuoi registrare la variazione di stato dell'Ente di Previdenza ?"_s, u"Attenzione!"_s,
+                              Icona::Errore))
         registraVariazioneEppi();
     dialogo().mostra(u"Modifiche correttamente eseguite"_s, Icona::Informazione, u"MODIFICA ANAGRAFICA"_s);
 }
