@@ -19,6 +19,7 @@ private slots:
     void soloIPropri();
     void prospetti();
     void rifiuti();
+    void offertoDoveEsiste();
 };
 
 namespace {
@@ -271,6 +272,19 @@ void TestScaricoPraticanti::rifiuti()
     finestra.premi(u"cmdAvvio");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Categoria professionale non prevista!"_s});
     QVERIFY(!QFile::exists(prova.file()));
+}
+
+void TestScaricoPraticanti::offertoDoveEsiste()
+{
+    for (const Edizione &edizione : Edizione::tutte()) {
+        Prova prova(edizione.codice);
+        prova.unPraticante();
+        Pilota ricerca(prova.sessione, u"RicPrat");
+        ricerca.premi(u"C3DRicerca");
+        const bool offerto = ricerca.visibile(u"cmdUnloadData");
+        const Pilota scarico(prova.sessione, u"frmUnloadDataPrat");
+        QVERIFY2(offerto == prova.dialogo.detti().isEmpty(), qPrintable(edizione.codice));
+    }
 }
 
 PROVA(TestScaricoPraticanti)

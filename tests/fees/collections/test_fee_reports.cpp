@@ -78,6 +78,9 @@ void TestStampeQuote::estrattoDiUnoSolo()
 void TestStampeQuote::consiglioNazionale()
 {
     RegistroConti prova(u"NEBROVA"_s);
+    Pilota stampe(prova.sessione, u"frmQuoteStampa2");
+    stampe.scegli(u"cmb", u"Elenco E/C");
+    QVERIFY(stampe.attivo(u"mskNrSezioneDal") && !stampe.attivo(u"cmbSezione")); // no sections to choose from
     QVERIFY_THROWS_EXCEPTION(Rifiuto, stampaQuote(prova.sessione, {Nazionale}));
     prova.paga(prova.deve(1, 2025, 150), 30);
     for (int rata = 0; rata < 3; ++rata)

@@ -179,7 +179,7 @@ void frmQuoteStampa2::adatta()
         m_archivio->mostra(int(altri), tipo() != LettereMorosi);
     if (tipo() == LettereMorosi && !iscritti(soggetti()))
         m_archivio->imposta(int(Soggetti::Albo));
-    m_sezione->setEnabled(soggetti() != Soggetti::Societa);
+    m_sezione->setEnabled(soggetti() != Soggetti::Societa && m_sezione->count() > 0);
     if (soggetti() == Soggetti::Societa)
         m_sezione->setCurrentIndex(-1);
     const QString &cliente = sessione().collegio.codiceCliente;

@@ -116,11 +116,14 @@ QWidget *RicPrat::barraAzioni()
         pulsante(u"cmdStampeMultiple"_s, u"Stampe &multiple"_s, u"frmStampeMultiple"_s, [this] { stampeMultiple(); });
     if (!sessione().edizione.e({u"LUMERADO"}))
         multiple->hide();
+    QPushButton *scarico = versoFinestra(u"cmdUnloadData"_s, u"Scarico &dati su file"_s, u"frmUnloadDataPrat"_s);
+    if (!sessione().edizione.e({u"DORVALIS", u"MERIDANT", u"LUMERADO", u"TESSAVORNE"}))
+        scarico->hide();
     QWidget *prenotazione = etichette();
     prenotazione->setEnabled(sessione().utente.livello != u"3");
-    const Fila azioni{
-        stampaPersonalizzata(), versoFinestra(u"StampaUtente"_s, u"Stampa ut&ente"_s, u"frmStampeUtenteElenco"_s),
-        multiple, versoFinestra(u"cmdUnloadData"_s, u"Scarico &dati su file"_s, u"frmUnloadDataPrat"_s), prenotazione};
+    const Fila azioni{stampaPersonalizzata(),
+                      versoFinestra(u"StampaUtente"_s, u"Stampa ut&ente"_s, u"frmStampeUtenteElenco"_s), multiple,
+                      scarico, prenotazione};
     QWidget *barra = azioni.widget();
     QSizePolicy posto = barra->sizePolicy();
     posto.setRetainSizeWhenHidden(true); // the first search doesn't widen the window
