@@ -112,9 +112,32 @@ QString Edizione::dal() const
     return articolata(u"da"_s, professione);
 }
 
+QString Edizione::al() const
+{
+    return articolata(u"a"_s, professione);
+}
+
+QString Edizione::dei() const
+{
+    return u"de"_s + i().toLower();
+}
+
+QString Edizione::delEnteDi(const QString &ordine) const
+{
+    const bool intero = ordine.startsWith(titoloEnte, Qt::CaseInsensitive);
+    return articolata(u"de"_s, titoloEnte) + (intero ? ordine : titoloEnte + u" di "_s + ordine);
+}
+
+QString Edizione::alRegistro(const QString &nome)
+{
+    static const QRegularExpression ente(u"^(ordine|elenco|albo|collegio|registro|consiglio)\\b"_s,
+                                         QRegularExpression::CaseInsensitiveOption);
+    return ente.match(nome).hasMatch() ? articolata(u"a"_s, nome) + nome : u"all'Ravi "_s + nome;
+}
+
 QString Edizione::nomeEnte() const
 {
-    return titoloEnte + (articolo(professionisti) == Articolo::Il ? u" dei "_s : u" degli "_s) + professionisti;
+    return titoloEnte + u' ' + dei() + professionisti;
 }
 
 QString Edizione::nomeEnteDi() const

@@ -13,7 +13,7 @@ struct Edizione
     QString professionisti;
     QString professionistiBreve;
     QString titoloBreve;
-    QString siglaTipoOrdine; // picks the orders of the same kind in ElencoOrdini
+    QString siglaTipoOrdine; // picks the orders of the same kind in ElencoOrdini, also where it is empty
     Numerazione numerazione = Numerazione::Collegio;
     bool praticantiPerSezione = false; // trainees are numbered within their section
     bool dirittiPerArea = false; // rights stand per area in the table sicurezza, not in the role
@@ -37,6 +37,11 @@ struct Edizione
     QString i() const; // "I ", "Gli " before the professionals
     QString del() const; // " del ", " dell'", " dello " before the profession
     QString dal() const; // "dal ", "dall'", "dallo " before the profession
+    QString al() const; // "al ", "all'", "allo " before the profession
+    QString dei() const; // "dei ", "degli " before the professionals
+    QString delEnteDi(const QString &ordine) const; // del Collegio di PARMA; ordine may be the whole name
+    // Another profession's register: "all'Ordine degli Avvocati", "al Registro ...", "all'Ravi Avvocati".
+    static QString alRegistro(const QString &nome);
     QString nomeEnte() const; // Collegio dei Periti Industriali
     QString nomeEnteDi() const; // Collegio dei Periti Industriali della Provincia di
     QString delEnte() const; // del Collegio dei ... della Provincia di

@@ -95,6 +95,17 @@ QStringList tagliate(const QWidget *finestra)
     return difetti;
 }
 
+QStringList malScritte(const QWidget *finestra)
+{
+    QStringList testi{finestra->windowTitle()};
+    for (const QWidget *controllo : inVista(finestra)) {
+        testi << controllo->toolTip() << didascalie(controllo);
+        if (const auto *scritta = qobject_cast<const QLabel *>(controllo))
+            testi << scritta->text();
+    }
+    return Maniere::articoliErrati(testi.join(u'\n'));
+}
+
 // The tabs inside a page are turned while that page is in front.
 void suOgniScheda(const QWidget *pagina, const std::function<void()> &guarda)
 {
@@ -131,11 +142,26 @@ QStringList Maniere::tastiDoppi(const QWidget *finestra)
     return difetti;
 }
 
+QStringList Maniere::articoliErrati(const QString &testo)
+{
+    // "all'Ravi" is right, and a sign is read letter by letter: "l'FTP".
+    static const QRegularExpression errati(
+        uR"((?i)\b(?:(?:il|i|del|dei|dal|dai|al|ai|nel|nei) (?:[aeiou]|ps|pn|gn|z|x|s[b-df-hj-np-tv-z])|)"
+        "(?:dello|degli|dallo|dagli|allo|agli|nello|negli|tutti gli) "
+        "(?:[b-df]|g(?!n)|[hj-n]|p(?![sn])|[qrtv]|s[aeiou])|"
+        R"((?:dell|dall|all|nell|l)['’](?!ravi)(?!(?-i:[A-Z]{2}))[b-df-gj-np-tv-z])[\w.]*)"_s);
+    QStringList difetti;
+    for (const QRegularExpressionMatch &errato : errati.globalMatch(Controlli::senzaTasto(testo)))
+        difetti << u"scrive \"%1\""_s.arg(errato.captured());
+    return difetti;
+}
+
 QStringList Maniere::difetti(QWidget *finestra)
 {
     QStringList trovati;
     suOgniScheda(finestra, [&] {
-        trovati += senzaUscita(finestra) + tastiDoppi(finestra) + fuoriDalGiro(finestra) + tagliate(finestra);
+        trovati += senzaUscita(finestra) + tastiDoppi(finestra) + fuoriDalGiro(finestra) + tagliate(finestra)
+                   + malScritte(finestra);
     });
     return trovati;
 }

@@ -1,5 +1,6 @@
 #include "catalogue/visit.h"
 
+#include "catalogue/manners.h"
 #include "core/users.h"
 #include "ui/late_errors.h"
 
@@ -13,6 +14,7 @@ constexpr int pazienza = 40;
 // An error is shown while it is being handled, and that tells it from a message.
 void DialogoDocile::mostra(const QString &testo, Icona, const QString &)
 {
+    errori << Maniere::articoliErrati(testo);
     if (!std::current_exception())
         return;
     try {
@@ -30,9 +32,10 @@ void DialogoDocile::mostra(const QString &testo, Icona, const QString &)
     }
 }
 
-Risposta DialogoDocile::domanda(const QString &, const QString &, std::initializer_list<Risposta> risposte, Icona,
+Risposta DialogoDocile::domanda(const QString &testo, const QString &, std::initializer_list<Risposta> risposte, Icona,
                                 std::optional<Risposta>)
 {
+    errori << Maniere::articoliErrati(testo);
     return acconsente && ++m_domande < pazienza ? *risposte.begin() : *std::rbegin(risposte);
 }
 

@@ -15,6 +15,7 @@ private slots:
     void collegamento();
     void errori();
     void layoutDellUfficio();
+    void registriNelleFrasi();
 };
 
 void TestServizi::documenti()
@@ -73,6 +74,17 @@ void TestServizi::errori()
     QVERIFY(detti[0].contains(u"Descrizione: ancora in uso"_s));
     QCOMPARE(detti[1], u"Errore irreversibile.\nIl programma verrà terminato."_s);
     file.remove();
+}
+
+void TestServizi::registriNelleFrasi()
+{
+    const Edizione &ingegneri = Edizione::trova(u"FALCORIN"_s);
+    QCOMPARE(ingegneri.delEnteDi(u"PARMA"_s), u"dell'Ordine di PARMA"_s);
+    QCOMPARE(ingegneri.delEnteDi(ingegneri.nomeEnteDi() + u"PARMA"_s),
+             u"dell'Ordine degli Ingegneri della Provincia di PARMA"_s);
+    QCOMPARE(Edizione::alRegistro(u"Ordine degli Avvocati"_s), u"all'Ordine degli Avvocati"_s);
+    QCOMPARE(Edizione::alRegistro(u"Registro dei Revisori"_s), u"al Registro dei Revisori"_s);
+    QCOMPARE(Edizione::alRegistro(u"Avvocati"_s), u"all'Ravi Avvocati"_s);
 }
 
 PROVA(TestServizi)

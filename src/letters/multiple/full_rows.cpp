@@ -75,10 +75,9 @@ void scriviTrasferimento(RigaPersona &riga)
         return;
     riga.scriviAltroOrdine(perNome ? riga.elenco.testo(u"ds_ordine") : codice, perNome);
     riga.copia(u"OrdineTrasfDal=cd_data_dal OrdineTrasfAl=cd_data_al");
-    const bool collegio = edizione.e({u"COLLEGIO", u"TESSAVORNE", u"LUMERADO", u"GALDRONE", u"PALMERODE", u"SEVRANTE"});
-    riga.scrivi(u"IscrPrec"_s, u"precedentemente iscritto all'Ravi del %1 di %2 dal %3 al %4"_s.arg(
-                                   collegio ? u"Collegio" : u"Ordine", riga[u"OrdineTrasf"_s],
-                                   riga[u"OrdineTrasfDal"_s], riga[u"OrdineTrasfAl"_s]));
+    riga.scrivi(u"IscrPrec"_s,
+                u"precedentemente iscritto all'Ravi %1 dal %2 al %3"_s.arg(
+                    edizione.delEnteDi(riga[u"OrdineTrasf"_s]), riga[u"OrdineTrasfDal"_s], riga[u"OrdineTrasfAl"_s]));
 }
 
 void scriviIscritto(RigaPersona &riga)

@@ -52,7 +52,7 @@ std::vector<Record> eventiDelloStato(const LetteraInCorso &in, const Storia &sto
         "JOIN motivo_evento m USING (cd_evento, cd_tip_evento, cd_mot_evento) "
         "LEFT JOIN tb_domande_rag d ON d.rowid = %1 "
         "LEFT JOIN ElencoOrdini o ON o.Sigla = d.cd_sg_prov_collegio "
-        "WHERE o.ID IS NULL OR o.CodTipoOrdine = ? ORDER BY j.key"_s.arg(Stato::domanda(u"s"_s)),
+        "WHERE o.ID IS NULL OR COALESCE(o.CodTipoOrdine, '') = ? ORDER BY j.key"_s.arg(Stato::domanda(u"s"_s)),
         comeElenco(righe), in.sessione.edizione.siglaTipoOrdine);
 }
 
@@ -81,19 +81,20 @@ void scriviEvento(LetteraInCorso &in, const Record &evento)
 // Registered before, here or with another college.
 void scriviIscrizionePrecedente(LetteraInCorso &in, const Record &evento)
 {
+    const Edizione &edizione = in.sessione.edizione;
     const bool trasferito = evento.testo(u"cd_mot_evento") == u"TR";
     const QString dal = giorno(evento, u"cd_data_dal");
     const QString al = giorno(evento, u"cd_data_al");
     const QString descrizione =
         u"precedentemente iscritto all'Ravi "_s
-        + (trasferito ? u"del Collegio di "_s + evento.testo(u"Ordine") : u"di questo Collegio"_s) + u" dal "_s + dal
-        + u" al "_s + al;
+        + (trasferito ? edizione.delEnteDi(evento.testo(u"Ordine")) : u"di questo "_s + edizione.titoloEnte)
+        + u" dal "_s + dal + u" al "_s + al;
     in.lettera.ImpostaFormField(u"OrdineIP"_s, trasferito ? evento.testo(u"Ordine") : in.sessione.collegio.citta);
     in.lettera.ImpostaFormField(u"DescrizioneIP"_s, descrizione);
     in.lettera.ImpostaFormField(u"DescrizioneIP2"_s,
-                                u"Dai dati in nostro posssesso si certifica inoltre che il Geometra \n"_s
-                                    + in.iscritto.testo(u"ds_cognome") + u' ' + in.iscritto.testo(u"ds_nome")
-                                    + u"\nè stato "_s + descrizione + u'.');
+                                u"Dai dati in nostro posssesso si certifica inoltre che "_s + edizione.il().toLower()
+                                    + edizione.professione + u" \n"_s + in.iscritto.testo(u"ds_cognome") + u' '
+                                    + in.iscritto.testo(u"ds_nome") + u"\nè stato "_s + descrizione + u'.');
     in.lettera.ImpostaFormField(u"DalDataIP"_s, dal);
     in.lettera.ImpostaFormField(u"AlDataIP"_s, al);
 }

@@ -46,15 +46,6 @@ QString domicilio(const Record &socio, const QString &o)
     return u" domiciliat%1 in %2, %3"_s.arg(o, iniziali(socio, u"comune"), iniziali(socio, u"indirizzo"));
 }
 
-// "all'Ordine", "al Collegio", "a" for any other register
-QString alRegistro(const QString &registro)
-{
-    const auto inizia = [&](const char16_t *parola) { return registro.startsWith(QStringView(parola)); };
-    if (inizia(u"Ordine") || inizia(u"Elenco"))
-        return u" all'"_s;
-    return inizia(u"Collegio") || inizia(u"Registro") ? u" al "_s : u" a "_s;
-}
-
 QString iscritto(const Sessione &sessione, const Record &socio, bool dettagliato, bool conDomicilio)
 {
     const QString o = socio.testo(u"cd_sesso") == u"M" ? u"o"_s : u"a"_s;
@@ -71,10 +62,9 @@ QString esterno(const Record &socio, bool conDomicilio)
     const QString o = sesso == u"M" ? u"o"_s : u"a"_s;
     QString testo = persona(socio) + nascita(socio, o) + (conDomicilio ? domicilio(socio, o) : QString());
     if (socio.vero(u"fl_professionista")) {
-        const QString registro = socio.testo(u"ds_albo");
-        testo += u" risulta iscritt"_s + (sesso == u"F" ? u'a' : u'o') + alRegistro(registro)
-                 + Testi::inizialiMaiuscole(registro + u" di "_s + socio.testo(u"ds_provincia")) + u" al n° "_s
-                 + socio.testo(u"nr_iscrizione");
+        testo += u" risulta iscritt"_s + (sesso == u"F" ? u"a "_s : u"o "_s)
+                 + Edizione::alRegistro(iniziali(socio, u"ds_albo")) + u" di "_s + iniziali(socio, u"ds_provincia")
+                 + u" al n° "_s + socio.testo(u"nr_iscrizione");
     }
     return testo;
 }

@@ -22,8 +22,8 @@ static const Catalogo::Voce<frmsigillo> voce(u"frmsigillo", Area::Albo);
 frmsigillo::frmsigillo(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre), m_righe(this, regole())
 {
-    setWindowTitle(u"Timbri consegnati al %1: %2"_s.arg(
-        sessione.edizione.professione.toLower(),
+    setWindowTitle(u"Timbri consegnati %1: %2"_s.arg(
+        sessione.edizione.al() + sessione.edizione.professione.toLower(),
         Certificati::leggi(sessione, false, apertura.cdMatr, apertura.elencoSpeciale).nominativo));
     CampiTabella &campi = m_righe.campi();
     auto *data = campi.crea<CampoData>(u"dt_sigillo"_s, u"data_sigillo"_s);

@@ -163,7 +163,8 @@ scegli::scegli(const Sessione &sessione, const Passaggio &apertura, QWidget *pad
     m_esito = {};
     setWindowTitle(u"Seleziona Archivi"_s);
     const QString chi = sessione.edizione.professionistiBreve;
-    QPushButton *albo = pulsante(u"cons_ana"_s, u"&Ravi dei "_s + chi, u"frm00"_s, [this] { apri(false); });
+    QPushButton *albo =
+        pulsante(u"cons_ana"_s, u"&Ravi "_s + sessione.edizione.dei() + chi, u"frm00"_s, [this] { apri(false); });
     QPushButton *speciale = pulsante(u"ele_ana"_s, u"&El. Speciale "_s + chi, u"frm00"_s, [this] { apri(true); });
     albo->setDefault(true);
     disponi(this, Fila{albo, speciale, uscita(u"cmdAnnulla"_s, u"&Annulla"_s)});

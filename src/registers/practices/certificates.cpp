@@ -60,7 +60,7 @@ void descrivi(Brani &testo, const Sessione &sessione, const Record &socio)
                 {u" dal "_s},
                 forte(testoData(socio.data(u"dt_iscrizione")))});
     if (socio.vero(u"fl_professionista"))
-        scrivi({{u"%1 al %2 di "_s.arg(risulta, Testi::inizialiMaiuscole(socio.testo(u"registro")))},
+        scrivi({{u"%1 %2 di "_s.arg(risulta, Edizione::alRegistro(Testi::inizialiMaiuscole(socio.testo(u"registro"))))},
                 forte(socio.testo(u"ds_provincia")),
                 {u" al n° "_s},
                 forte(socio.testo(u"nr_iscrizione"))});

@@ -336,12 +336,13 @@ QString frm06::titolo() const
     const Edizione &edizione = sessione().edizione;
     const QString ravi = edizione.nomeRegistro();
     const QString registro = m_elenco ? u"Elenco Speciale"_s : ravi;
+    const QString professionisti = u' ' + edizione.dei() + edizione.professionisti;
     switch (m_tipo) {
-    case Tipo::Iscrizione: return u"Domanda di Iscrizione all'"_s + registro + u" dei "_s + edizione.professionisti;
+    case Tipo::Iscrizione: return u"Domanda di Iscrizione all'"_s + registro + professionisti;
     case Tipo::Reiscrizione: return sessione().collegio.nome + u" - Reiscrizione all'"_s + registro;
     case Tipo::Cancellazione:
         return u"Domanda di Cancellazione dall'"_s + registro
-               + (m_elenco ? u' ' + edizione.nomeEnte() : u" dei "_s + edizione.professionisti);
+               + (m_elenco ? u' ' + edizione.nomeEnte() : professionisti);
     case Tipo::Passaggio:
         return u"Passaggio "_s + registro + u" / "_s + (m_elenco ? ravi : u"Elenco Speciale"_s) + u' '
                + edizione.professionisti;
@@ -352,7 +353,7 @@ QString frm06::titolo() const
 void frm06::trovaCollegio()
 {
     const QString nome =
-        db().valore(u"SELECT Ordine FROM ElencoOrdini WHERE Sigla = ? AND CodTipoOrdine = ?"_s,
+        db().valore(u"SELECT Ordine FROM ElencoOrdini WHERE Sigla = ? AND COALESCE(CodTipoOrdine, '') = ?"_s,
                     m_dati.campo(u"cd_sg_prov_collegio"_s)->valore(), sessione().edizione.siglaTipoOrdine)
             .toString();
     if (!nome.isEmpty())

@@ -405,8 +405,8 @@ void TestLettere::letteraDiUnoStudio()
         "VALUES (7, 'STUDIO ROSSI', 'BOLOGNA', 'VIA PO 3', 'IS', 1);"
         "INSERT INTO associati_status (cd_gruppo, cd_iter, Progressivo, cd_evento, cd_motivo, dt_delibera) "
         "VALUES (7, 1, 1, 'IS', 'IS', '2020-01-15'), (7, 1, 2, 'IS', 'TR', '2021-02-16');"
-        "INSERT INTO simpatizzante (cd_matr, cd_classe, ds_cognome, ds_nome, cd_sesso) VALUES (4, 'S', 'VERDI', 'UGO', "
-        "'M');"
+        "INSERT INTO simpatizzante (cd_matr, cd_classe, ds_cognome, ds_nome, cd_sesso, fl_professionista, cd_albo, "
+        "prov_iscrizione, nr_iscrizione) VALUES (4, 'S', 'VERDI', 'UGO', 'M', 1, 5, 'MI', '12');"
         "INSERT INTO enti (cd_ente, ds_ente, cd_fiscale) VALUES (4, 'Banca prova', '123');"_s);
     const auto aggiungi = [&](const QString &classe, int chiave, bool legale, bool investe) {
         prova.db.inserisci(u"componenti_associati"_s, {{u"cd_gruppo"_s, 7},
@@ -431,7 +431,7 @@ void TestLettere::letteraDiUnoStudio()
         "Composta dai seguenti soci professionisti:\n"
         "1) Legale rappresentante ROSSI ANNA nata a FORLÌ il 07/05/1980 CF RSSNNA80E47D704W, risulta iscritta all'Ravi "
         "Professionale del Collegio dei Periti Industriali della Provincia di Bologna al n° %1 dal 12/05/2010.\n"
-        "2) VERDI UGO nato a  il  CF ,.\n"
+        "2) VERDI UGO nato a  il  CF , risulta iscritto all'Ravi Avvocati di Milano al n° 12.\n"
         "E dai seguenti soci con finalità di investimento:\nBANCA PROVA  CF 123.\n"_s.arg(socio + 100));
 }
 

@@ -56,7 +56,7 @@ address::address(const Sessione &sessione, const Passaggio &apertura, QWidget *p
                         }})
 {
     setWindowTitle(
-        (m_posta ? u"Variazioni email/PEC dell'"_s : u"Variazioni di indirizzo dello studio e della residenza dell'"_s)
+        (m_posta ? u"Variazioni email/PEC di "_s : u"Variazioni di indirizzo dello studio e della residenza di "_s)
         + sessione.edizione.titoloBreve + u' ' + apertura.nominativo);
     m_elenco->setSelectionMode(QAbstractItemView::ContiguousSelection);
     QPushButton *scelte = pulsante(u"cmdElimina0"_s, u"&Elimina Sel."_s, [this] { elimina(false); });

@@ -104,7 +104,7 @@ inforag::inforag(const Sessione &sessione, const Passaggio &apertura, QWidget *p
                        })
 {
     if (apertura.titolo.isEmpty())
-        setWindowTitle(u"Altri Dati del "_s + sessione.edizione.professione);
+        setWindowTitle(u"Altri Dati"_s + sessione.edizione.del() + sessione.edizione.professione);
     const Schede schede{
         {u"Altri Dati", altriDati()},
         {u"Abilitazioni", abilitazioni()},

@@ -50,6 +50,7 @@ void frmRicAlbo::preparaStato()
 {
     const Edizione &edizione = sessione().edizione;
     const QString chi = edizione.professionisti;
+    const QString tutti = u"Premere il bottone per selezionare tutti "_s + edizione.i().toLower() + chi;
     const auto soli = [&](const QString &quali) {
         return u"Premere il bottone per selezionare i soli "_s + chi + quali;
     };
@@ -57,10 +58,9 @@ void frmRicAlbo::preparaStato()
         {{u"optZ0"_s, u"Iscritti"_s, u"IS"_s, soli(u" attualmente iscritti"_s)},
          {u"optZ1"_s, u"Cancellati"_s, u"CA"_s, soli(u" attualmente cancellati"_s)},
          {u"optZ2"_s, u"Sospesi"_s, u"SO"_s, soli(u" attualmente sospesi"_s)},
-         {u"optZ3"_s, u"Tutti"_s, u""_s, u"Premere il bottone per selezionare tutti gli "_s + chi},
+         {u"optZ3"_s, u"Tutti"_s, u""_s, tutti},
          {u"optZ4"_s, u"Iscritti + Sospesi"_s, u"I+S"_s, soli(u" attualmente iscritti o sospesi"_s)},
-         {u"optZ5"_s, u"Storico numerazioni"_s, u"ST"_s,
-          u"Premere il bottone per selezionare tutti gli "_s + chi + u" con numerazione storica"_s},
+         {u"optZ5"_s, u"Storico numerazioni"_s, u"ST"_s, tutti + u" con numerazione storica"_s},
          {u"optZ6"_s, u"Ravi d'Onore"_s, u"ON"_s, soli(u" appartenenti all'Ravi d'Onore"_s)},
          {u"optZ7"_s, u"Domanda iscr. presentata"_s, u"DP"_s, soli(u" non ancora iscritti (domanda presentata)"_s)}});
     m_stato->mostra(u"ST"_s, !edizione.e({u"FALCORIN", u"ZORVANTE", u"QUINTAVE"}));
