@@ -126,6 +126,7 @@ RegistroAperto::RegistroAperto(const QString &percorso, const QString &programma
                  .postazione = QSysInfo::machineHostName()}
 {
     AttesaLunga::sorveglia(m_db.maniglia(), eDelRegistro);
+    dialogo.affida([cartelle = m_sessione.cartelle](const QString &file) { return cartelle.custodisce(file); });
     if (m_locale.postaPerduta())
         dialogo.mostra(u"L'elenco dei messaggi in attesa di spedizione era danneggiato ed è stato rifatto vuoto.\n"
                        "I messaggi che non risultano tra quelli inviati vanno preparati di nuovo."_s,

@@ -116,6 +116,15 @@ QString Cartelle::conservata()
     return soloSua(QStandardPaths::writableLocation(QStandardPaths::GenericDataLocation));
 }
 
+bool Cartelle::custodisce(const QString &percorso) const
+{
+    // In Documenti, which may be the user's own, its files bear the number of their record.
+    static const QRegularExpression suoi(
+        uR"(^(segreti\.key$|Scan/|Stampe/|Tesserini/|Sorvane/|Allegati[^/]*/|Documenti/\d{10}\b)|\bVekMailFax/)"_s);
+    const QString vero = QFileInfo(percorso).canonicalFilePath(); // empty where there is none yet
+    return !vero.isEmpty() && QDir(QFileInfo(padre()).canonicalFilePath()).relativeFilePath(vero).contains(suoi);
+}
+
 QString Cartelle::cerca(const QString &cartella, const QString &nome)
 {
     const QDir dove(cartella);

@@ -92,6 +92,9 @@ struct Cartelle
     // A report layout or a schema: the office's own in Stampe, else beside the database; last the one that the program
     // brings along. Empty when it is nowhere.
     QString trovaFileStampa(const QString &nome) const;
+    // Whether there is a file that the office keeps: the key, or what lies in its folders. What somebody has exported
+    // beside the register is his own; a database is told by what is in it.
+    bool custodisce(const QString &percorso) const;
     // A file of a folder, in whatever capitals; empty when it is not there.
     static QString cerca(const QString &cartella, const QString &nome);
 

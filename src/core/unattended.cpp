@@ -104,7 +104,7 @@ QString DialogoAutomatico::apriFile(const QString &titolo, const QString &, cons
     return {};
 }
 
-QString DialogoAutomatico::salvaFile(const QString &titolo, const QString &, const QString &)
+QString DialogoAutomatico::chiediDoveSalvare(const QString &titolo, const QString &, const QString &)
 {
     mostra(titolo);
     return {};

@@ -17,7 +17,7 @@ public:
     std::optional<QString> chiediTesto(const QString &testo, const QString &, const QString &) override;
     std::optional<QString> chiediPassword(const QString &testo, const QString &) override;
     QString apriFile(const QString &titolo, const QString &, const QString &) override;
-    QString salvaFile(const QString &titolo, const QString &, const QString &) override;
+    QString chiediDoveSalvare(const QString &titolo, const QString &, const QString &) override;
     QString scegliCartella(const QString &titolo, const QString &) override;
 
 private:

@@ -21,7 +21,7 @@ public:
     std::optional<QString> chiediTesto(const QString &, const QString &, const QString &) override { return {}; }
     std::optional<QString> chiediPassword(const QString &, const QString &) override { return {}; }
     QString apriFile(const QString &, const QString &, const QString &) override { return {}; }
-    QString salvaFile(const QString &, const QString &, const QString &) override { return {}; }
+    QString chiediDoveSalvare(const QString &, const QString &, const QString &) override { return {}; }
     QString scegliCartella(const QString &, const QString &) override { return {}; }
 
 private:

@@ -66,6 +66,32 @@ std::optional<QDate> Dialogo::chiediData(const QString &testo, const QString &ti
     }
 }
 
+QString Dialogo::salvaFile(const QString &titolo, const QString &partenza, const QString &filtri)
+{
+    for (;;) {
+        const QString percorso = chiediDoveSalvare(titolo, partenza, filtri);
+        QString perche;
+        try {
+            rifiutaFileUfficio(percorso, filtri);
+            return percorso;
+        } catch (const Errore &rifiuto) {
+            perche = QString::fromUtf8(rifiuto.what());
+        }
+        mostra(perche, Icona::Avviso);
+    }
+}
+
+void Dialogo::rifiutaFileUfficio(const QString &percorso, const QString &filtri) const
+{
+    if (percorso.isEmpty())
+        return;
+    if (m_custode && m_custode(percorso))
+        throw Errore(u"Il file %1 è conservato dall'ufficio: scegliere un altro nome."_s.arg(
+            QDir::toNativeSeparators(percorso)));
+    if (!filtri.contains(u"*.mdb"))
+        rifiutaDatabase(percorso);
+}
+
 void DialogoUtente::mostra(const QString &testo, Icona icona, const QString &titolo)
 {
     domanda(testo, titolo, {Risposta::Ok}, icona, {});
@@ -116,9 +142,9 @@ QString DialogoUtente::apriFile(const QString &titolo, const QString &partenza, 
     return QFileDialog::getOpenFileName(QApplication::activeWindow(), titolo, partenza, filtri);
 }
 
-QString DialogoUtente::salvaFile(const QString &titolo, const QString &partenza, const QString &filtri)
+QString DialogoUtente::chiediDoveSalvare(const QString &titolo, const QString &partenza, const QString &filtri)
 {
-    QFileDialog scelta(QApplication::activeWindow(), titolo, partenza, filtri);
+    QFileDialog scelta(QApplication::activeWindow(), titolo, QDir(m_cartella).absoluteFilePath(partenza), filtri);
     scelta.setAcceptMode(QFileDialog::AcceptSave);
     // A name typed without an extension gets that of the proposal, or else that of the chosen filter.
     const auto seguiFiltro = [&scelta](const QString &filtro) {
@@ -127,7 +153,10 @@ QString DialogoUtente::salvaFile(const QString &titolo, const QString &partenza,
     const QString proposta = QFileInfo(partenza).suffix();
     proposta.isEmpty() ? seguiFiltro(filtri) : scelta.setDefaultSuffix(proposta);
     QObject::connect(&scelta, &QFileDialog::filterSelected, &scelta, seguiFiltro);
-    return scelta.exec() == QDialog::Accepted ? scelta.selectedFiles().value(0) : QString();
+    if (scelta.exec() != QDialog::Accepted)
+        return {};
+    m_cartella = scelta.directory().path();
+    return scelta.selectedFiles().value(0);
 }
 
 QString DialogoUtente::scegliCartella(const QString &titolo, const QString &partenza)

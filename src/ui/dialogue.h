@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/values/files.h"
 #include "platform/values/refusal.h"
 
 class QPrinter;
@@ -38,8 +39,15 @@ public:
 
     // File choices return an empty path when the user gave up. Filters: "File CSV (*.csv);;Tutti i file (*)".
     virtual QString apriFile(const QString &titolo, const QString &partenza, const QString &filtri) = 0;
-    virtual QString salvaFile(const QString &titolo, const QString &partenza, const QString &filtri) = 0;
     virtual QString scegliCartella(const QString &titolo, const QString &partenza) = 0;
+    // Never a file that the office keeps, nor any database: he is told so and asked again. Whoever offers "*.mdb" looks
+    // himself whether the older database is one of those that he writes.
+    QString salvaFile(const QString &titolo, const QString &partenza, const QString &filtri);
+    // For a path that was typed into a window (percorsoDigitato): throws in the same cases.
+    void rifiutaFileUfficio(const QString &percorso, const QString &filtri = {}) const;
+    // Knows the office's files, once its register is open.
+    using Custode = std::function<bool(const QString &percorso)>;
+    void affida(Custode custode) { m_custode = std::move(custode); }
 
     // Opens a finished document in the program that the desk has for it. Without a user nobody looks at it. A file that
     // the desk would run is only offered for saving.
@@ -74,10 +82,12 @@ public:
     virtual void attendi(std::chrono::milliseconds durata);
 
 private:
+    virtual QString chiediDoveSalvare(const QString &titolo, const QString &partenza, const QString &filtri) = 0;
     virtual std::unique_ptr<QPrinter> collegaStampante(const QString &nome);
     virtual void mostraAvviso(const QString &testo) { mostra(testo); }
 
     QStringList m_avvisi;
+    Custode m_custode;
 };
 
 // Boxes over the active window.
@@ -90,7 +100,6 @@ public:
     std::optional<QString> chiediTesto(const QString &testo, const QString &titolo, const QString &proposta) override;
     std::optional<QString> chiediPassword(const QString &testo, const QString &titolo) override;
     QString apriFile(const QString &titolo, const QString &partenza, const QString &filtri) override;
-    QString salvaFile(const QString &titolo, const QString &partenza, const QString &filtri) override;
     QString scegliCartella(const QString &titolo, const QString &partenza) override;
     void mostraDocumento(const QString &percorso) override;
     void apriIndirizzo(const QUrl &indirizzo) override;
@@ -99,7 +108,9 @@ public:
     std::optional<QColor> scegliColore(const QColor &proposta) override;
 
 private:
+    QString chiediDoveSalvare(const QString &titolo, const QString &partenza, const QString &filtri) override;
     void mostraAvviso(const QString &testo) override;
 
+    QString m_cartella = cartellaDocumenti(); // where the last file went
     QPointer<QPlainTextEdit> m_bacheca;
 };

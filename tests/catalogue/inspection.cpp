@@ -282,6 +282,8 @@ void Ispezione::controlla(Visita &visita, const QString &dopo)
 {
     for (const QString &guasto : std::exchange(visita.dialogo.guasti, {}) + std::exchange(visita.dialogo.errori, {}))
         annota(visita.caso, u"%1 segnala: %2"_s.arg(dopo, guasto));
+    for (const QString &file : visita.dialogo.sostituiti())
+        annota(visita.caso, u"%1 sostituisce %2, che è dell'ufficio"_s.arg(dopo, file));
     if (visita.pilota && visita.pilota->aperta()) {
         for (const QString &difetto : Maniere::tastiDoppi(visita.pilota->finestra()))
             annota(visita.caso, difetto);

@@ -1,7 +1,9 @@
 #include "catalogue/visit.h"
 
 #include "catalogue/manners.h"
+#include "core/new_register.h"
 #include "core/users.h"
+#include "platform/values/files.h"
 #include "ui/late_errors.h"
 
 namespace {
@@ -46,15 +48,41 @@ std::optional<QString> DialogoDocile::chiediTesto(const QString &, const QString
     return proposta.isEmpty() ? u"1"_s : proposta;
 }
 
-QString DialogoDocile::salvaFile(const QString &, const QString &partenza, const QString &)
+QString DialogoDocile::chiediDoveSalvare(const QString &, const QString &partenza, const QString &filtri)
 {
+    static const QRegularExpression delFiltro(u"\\*\\.(\\w+)"_s);
     const QFileInfo proposto(partenza);
+    m_suo = !m_suo;
+    if (!m_suo)
+        return custodito(proposto.suffix().isEmpty() ? delFiltro.match(filtri).captured(1) : proposto.suffix());
     return m_cartella.filePath(proposto.suffix().isEmpty() ? u"salvato"_s : proposto.fileName());
+}
+
+QString DialogoDocile::custodito(const QString &estensione)
+{
+    const bool database = estensione == u"mdb";
+    const QString file = database ? ufficio.database + u"Archivio.mdb"_s : ufficio.scan() + u"Entrata."_s + estensione;
+    if (!m_custoditi.contains(file)) {
+        m_custoditi[file] = database ? leggiFile(ufficio.database + nomeDatabasePosta) : QByteArray("protocollato");
+        scriviFile(file, m_custoditi[file]);
+    }
+    return file;
+}
+
+QStringList DialogoDocile::sostituiti() const
+{
+    QStringList file;
+    for (const auto &[percorso, contenuto] : m_custoditi) {
+        if (!QFileInfo::exists(percorso) || leggiFile(percorso) != contenuto)
+            file << QFileInfo(percorso).fileName();
+    }
+    return file;
 }
 
 Visita::Visita(const Caso &quale, Chi utente)
     : caso(quale), chi(utente), prova(caso.edizione, {}, caso.registro, &dialogo)
 {
+    dialogo.ufficio = prova.sessione.cartelle;
     prova.db.esegui(u"PRAGMA synchronous = OFF"_s);
     const Passaggio passaggio = caso.apertura.prepara(prova);
     if (chi == Lettore)

@@ -13,15 +13,23 @@ public:
                      std::optional<Risposta>) override;
     std::optional<QString> chiediTesto(const QString &, const QString &, const QString &proposta) override;
     QString apriFile(const QString &, const QString &, const QString &) override { return {}; }
-    QString salvaFile(const QString &, const QString &partenza, const QString &) override;
+    QString chiediDoveSalvare(const QString &, const QString &partenza, const QString &) override;
     QString scegliCartella(const QString &, const QString &) override { return m_cartella.path(); }
 
+    // Every "save as" is tried first on a file that the office keeps: those of them that were replaced.
+    QStringList sostituiti() const;
+
+    Cartelle ufficio;
     bool acconsente = true;
     QStringList guasti; // faults of the program: wrong names, wrong SQL
     QStringList errori; // those in the user's own words, except refusals
 
 private:
+    QString custodito(const QString &estensione);
+
     QTemporaryDir m_cartella;
+    std::map<QString, QByteArray> m_custoditi;
+    bool m_suo = true; // the next file is his own
     int m_domande = 0;
 };
 

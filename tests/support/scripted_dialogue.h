@@ -25,7 +25,7 @@ public:
         return chiediTesto(testo, titolo, {});
     }
     QString apriFile(const QString &titolo, const QString &, const QString &) override { return file(titolo); }
-    QString salvaFile(const QString &titolo, const QString &, const QString &) override { return file(titolo); }
+    QString chiediDoveSalvare(const QString &titolo, const QString &, const QString &) override { return file(titolo); }
     QString scegliCartella(const QString &titolo, const QString &) override { return file(titolo); }
     void mostraDocumento(const QString &percorso) override { m_documenti << percorso; }
     QDateTime adesso() const override { return m_adesso; }

@@ -53,6 +53,7 @@ RegistroProva::RegistroProva(const QString &edizione, const QString &cliente, co
                .postazione = u"BANCO"_s}
 {
     db.impostaPostazione({sessione.utente.codice, sessione.postazione});
+    sessione.dialogo.affida([cartelle = sessione.cartelle](const QString &file) { return cartelle.custodisce(file); });
 }
 
 const Schema &RegistroProva::schema()

@@ -7,6 +7,8 @@
 
 namespace {
 
+const QByteArray firmaDatabase = "SQLite format 3";
+
 [[noreturn]] void impossibile(const QString &azione, const QString &percorso, const QString &motivo)
 {
     throw Errore(u"Impossibile %1 il file %2: %3"_s.arg(azione, QDir::toNativeSeparators(percorso), motivo));
@@ -32,6 +34,17 @@ QByteArray leggiFile(const QString &percorso)
     return contenuto;
 }
 
+QString cartellaDocumenti()
+{
+    const QString documenti = QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation);
+    return QDir(documenti).exists() ? documenti : QDir::homePath();
+}
+
+QString percorsoDigitato(const QString &nome)
+{
+    return nome.trimmed().isEmpty() ? QString() : QDir(cartellaDocumenti()).absoluteFilePath(nome.trimmed());
+}
+
 void rifiutaDatabaseAperto(const QString &percorso)
 {
     struct stat meta;
@@ -42,11 +55,21 @@ void rifiutaDatabaseAperto(const QString &percorso)
         struct stat aperto;
         char inizio[16]{};
         if (::fstat(numero.toInt(), &aperto) == 0 && aperto.st_dev == meta.st_dev && aperto.st_ino == meta.st_ino
-            && ::pread(numero.toInt(), inizio, sizeof inizio - 1, 0) > 0 && qstrcmp(inizio, "SQLite format 3") == 0) {
+            && ::pread(numero.toInt(), inizio, sizeof inizio - 1, 0) > 0 && inizio == firmaDatabase) {
             throw Errore(
                 u"Il file %1 è un database in uso: scegliere un altro nome."_s.arg(QDir::toNativeSeparators(percorso)));
         }
     }
+}
+
+void rifiutaDatabase(const QString &percorso)
+{
+    rifiutaDatabaseAperto(percorso); // first: to open and close such a one would drop the engine's locks
+    QFile file(percorso);
+    const bool database = QFileInfo(percorso).suffix().compare(u"mdb", Qt::CaseInsensitive) == 0
+                          || (file.open(QIODevice::ReadOnly) && file.peek(firmaDatabase.size()) == firmaDatabase);
+    if (database && file.exists())
+        throw Errore(u"Il file %1 è un database: scegliere un altro nome."_s.arg(QDir::toNativeSeparators(percorso)));
 }
 
 void scriviFile(const QString &percorso, const QByteArray &contenuto)

@@ -11,5 +11,10 @@ void creaFile(const QString &percorso, const QByteArray &contenuto, QFile::Permi
 // Throws when the path leads, under whatever name, to a database that this program has open. Who takes long to make a
 // file asks before he begins; scriviFile asks by itself.
 void rifiutaDatabaseAperto(const QString &percorso);
+// The same for every database that there is, open or not.
+void rifiutaDatabase(const QString &percorso);
+// The user's own documents; where the whole path leads of a name that he has typed without a folder.
+QString cartellaDocumenti();
+QString percorsoDigitato(const QString &nome);
 void eliminaFile(const QString &percorso); // also a read-only one; a missing one is an error
 void creaCartella(const QString &percorso); // with those above it

@@ -30,9 +30,10 @@ private:
 
     void esporta()
     {
-        const QString file = m_file->testo();
+        const QString file = percorsoDigitato(m_file->testo());
         esigi(file.endsWith(u".xls", Qt::CaseInsensitive), u"Il nome del file non è corretto!"_s, m_sfoglia,
               Icona::Informazione, sessione().edizione.professionisti);
+        dialogo().rifiutaFileUfficio(file);
         {
             const Clessidra attesa;
             Esami::EsportaEsamePartecipanti(db(), int(apertura().riga), file);

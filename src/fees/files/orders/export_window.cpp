@@ -47,7 +47,8 @@ void frmQuoteExport::scegliPercorso()
 
 void frmQuoteExport::elabora()
 {
-    clsExportQuote scelte{.PathFileExport = m_percorso->testo()};
+    clsExportQuote scelte{.PathFileExport = percorsoDigitato(m_percorso->testo())};
+    dialogo().rifiutaFileUfficio(scelte.PathFileExport);
     m_selezione.leggi(scelte);
     m_mav.leggi(scelte);
     esigi(scelte.PreparaFile(sessione()), u"Elaborazione terminata a causa di un errore"_s, mancante(), Icona::Errore,
