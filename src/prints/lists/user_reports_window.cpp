@@ -3,6 +3,7 @@
 #include "prints/data/user_report.h"
 #include "prints/lists/user_reports.h"
 #include "registers/common/people/consents.h"
+#include "registers/lists/requests.h"
 #include "ui/progress.h"
 
 // The office's own layouts. With a class, C or P, it prints one for the people that the opener has chosen; with the
@@ -56,6 +57,7 @@ void frmStampeUtenteElenco::esegui()
         return accept();
     }
     const Clessidra attesa;
-    Stampe::stampa(sessione(), StampeUtente::prepara(sessione(), m_tipo, file, m_profilo->codice().toInt()),
+    const QString ricerca = apertura().dati.comeOVuoto<ElencoScelto>().descrizione;
+    Stampe::stampa(sessione(), StampeUtente::prepara(sessione(), m_tipo, file, m_profilo->codice().toInt(), ricerca),
                    QFileInfo(file).completeBaseName(), m_anteprima->isChecked(), this);
 }

@@ -40,7 +40,7 @@ QPushButton *FinestraElenco::pulsanteEtichette(const QString &nome, const QStrin
     return pulsante(nome, testo, u"frmetic"_s, [this, righe] { prenota(righe()); });
 }
 
-QString FinestraElenco::restringi(const QString &nome, const QString &numero)
+void FinestraElenco::restringi(const QString &nome, const QString &numero)
 {
     const QVariantList nomi = m_elenco->modello()->valori(nome);
     const QVariantList numeri = m_elenco->modello()->valori(numero);
@@ -49,10 +49,11 @@ QString FinestraElenco::restringi(const QString &nome, const QString &numero)
         persone.nominativi << nomi[riga].toString() + u" - "_s + numeri[riga].toString();
     const Passaggio scelte = Catalogo::apri(sessione(), u"frmSelezioneAvanzata"_s, {.dati = persone}, this);
     if (!scelte.confermato)
-        return {};
+        return;
     QList<int> esclusi = tutteLeRighe();
     for (const int resta : scelte.dati.come<PersoneRimaste>().posizioni)
         esclusi.removeOne(resta);
     m_elenco->modello()->nascondi(esclusi);
-    return scelte.dati.come<PersoneRimaste>().sorteggio;
+    if (const QString &sorteggio = scelte.dati.come<PersoneRimaste>().sorteggio; !sorteggio.isEmpty())
+        m_sorteggio = sorteggio;
 }

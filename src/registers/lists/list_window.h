@@ -14,11 +14,11 @@ protected:
     // Labels, letters and mail for some rows of the list.
     void prenota(const QList<int> &righe);
     QPushButton *pulsanteEtichette(const QString &nome, const QString &testo, const std::function<QList<int>()> &righe);
-    // Lets the user tick or draw who stays in the list; each is shown by these two columns. Returns the heading of
-    // the draw, when there was one.
-    QString restringi(const QString &nome, const QString &numero);
+    // Lets the user tick or draw who stays in the list; each is shown by these two columns.
+    void restringi(const QString &nome, const QString &numero);
 
     Griglia *m_elenco;
+    QString m_sorteggio; // heading of the last draw, until the next search
 
 private:
     const QString m_classe;

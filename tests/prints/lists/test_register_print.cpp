@@ -4,6 +4,7 @@
 #include "prints/lists/printed_pages.h"
 #include "prints/lists/register_print.h"
 #include "registers/common/people/consents.h"
+#include "registers/lists/requests.h"
 #include "registers/lists/selection.h"
 #include "support/test_main.h"
 
@@ -210,12 +211,22 @@ void TestStampaAlbo::conFoto()
 void TestStampaAlbo::stampeUtente()
 {
     Prova prova;
+    prova.sessione.collegio.codiceCliente = u"QZA-04"_s;
+    prova.db.eseguiTutti(u"INSERT INTO sorteggi (id, dt_sorteggio) VALUES (1, '2025-01-02'), (2, '2025-03-04'), "
+                         "(3, '2025-05-06'); INSERT INTO componenti_sorteggio (cd_matr, id_sorteggio, escluso) "
+                         "VALUES (1, 1, 0), (1, 2, 0), (1, 3, 1)"_s);
     Selezione::scrivi(prova.sessione, {1});
-    Pilota iscritti(prova.sessione, u"frmStampeUtenteElenco", {.classe = u"C"_s});
+    const QString ricerca = u"Data del sorteggio: 16/03/2026\r\n\r\nCriterio di selezione: BOLOGNA"_s;
+    Pilota iscritti(prova.sessione, u"frmStampeUtenteElenco", {.classe = u"C"_s, .dati = ElencoScelto{ricerca}});
     QCOMPARE(iscritti.voci(u"lstStampe").join(u'|'), u"Ute_Elenco indice.rpt|Ute_Elenco.rpt|Ute_ElencoIndMul.rpt"_s);
     iscritti.vaiA(u"lstStampe", 1);
     iscritti.premi(u"cmdStampa");
-    QCOMPARE(mancanti(prova.anteprima(iscritti), {u"ROSSI MARIO", u"Nominativi in elenco: 1"}), QString());
+    QCOMPARE(mancanti(prova.anteprima(iscritti), {u"Data del sorteggio: 16/03/2026", u"selezione: BOLOGNA",
+                                                  u"ROSSI MARIO", u"Nominativi in elenco: 1"}),
+             QString());
+    // One order has layouts that read it from the selection.
+    const Record scelto = prova.db.primaRiga(u"SELECT * FROM tmp_rag"_s).value();
+    QCOMPARE(scelto.testo(u"dt_ultimo_sorteggio") + scelto.testo(u"intestazione"), u"2025-03-04"_s + ricerca);
 
     Pilota praticanti(prova.sessione, u"frmStampeUtenteElenco", {.classe = u"P"_s});
     praticanti.premi(u"cmdStampa");

@@ -174,7 +174,6 @@ void frm00::apriFinestra(const QString &finestra)
 
 void frm00::selezioneAvanzata()
 {
-    if (const QString sorteggio = restringi(u"cognome_nome"_s, u"numero"_s); !sorteggio.isEmpty())
-        m_sorteggio = sorteggio;
+    restringi(u"cognome_nome"_s, u"numero"_s);
     conta();
 }

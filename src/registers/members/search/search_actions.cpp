@@ -274,7 +274,9 @@ QVariantList frmRicAlbo::membri() const
 
 QString frmRicAlbo::descrizione() const
 {
-    return m_sorteggio + u"\r\n\r\nCriterio di selezione dei nominativi:\r\n\r\n"_s + m_ultima.descrizione();
+    const QString criteri = m_ultima.descrizione();
+    return criteri.isEmpty() ? m_sorteggio
+                             : m_sorteggio + u"\r\n\r\nCriterio di selezione dei nominativi:\r\n\r\n"_s + criteri;
 }
 
 // Writes the magnetic stripe of the selected members' cards; for the maker's support alone.
@@ -311,7 +313,7 @@ void frmRicAlbo::esportaFoto()
 
 void frmRicAlbo::esportaCasellario()
 {
-    const QString file = dialogo().salvaFile(u"Salva con nome"_s, {}, u"File di Testo (*.txt)"_s);
+    const QString file = dialogo().salvaFile(Casellario::titoloSalvataggio, {}, u"File di Testo (*.txt)"_s);
     if (file.isEmpty())
         return;
     scriviSelezione();

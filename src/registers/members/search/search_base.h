@@ -51,7 +51,6 @@ protected:
     }
 
     PannelloCriteri *m_criteri;
-    QString m_sorteggio; // heading of the last draw
     Condizione m_altriCriteri; // WhereAgg: each condition begins with " AND "
 
 private:

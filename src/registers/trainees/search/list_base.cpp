@@ -34,7 +34,7 @@ QPushButton *FinestraPraticanti::versoFinestra(const QString &nome, const QStrin
 {
     return pulsante(nome, testo, finestra, [this, finestra] {
         MettiInTmpPrat();
-        Catalogo::apri(sessione(), finestra, passaggio(ElencoScelto{}), this);
+        Catalogo::apri(sessione(), finestra, passaggio(ElencoScelto{m_sorteggio}), this);
     });
 }
 

@@ -148,6 +148,7 @@ void RicPrat::ricerca()
     esigi(!m_accoda->isChecked() || std::ssize(elenco) > m_elenco->righe(), u"Informazioni già selezionate"_s, {},
           Icona::Nessuna);
     mostra(elenco);
+    m_sorteggio.clear();
     setWindowTitle(u"Lista dei praticanti"_s);
     m_elenco->vaiA(0);
     m_elenco->setFocus();
@@ -226,7 +227,7 @@ void RicPrat::stampeMultiple()
 
 void RicPrat::esportaCerpa()
 {
-    const QString file = dialogo().salvaFile(u"Salva con nome"_s, {}, u"File di Testo (*.txt)"_s);
+    const QString file = dialogo().salvaFile(Casellario::titoloSalvataggio, {}, u"File di Testo (*.txt)"_s);
     if (file.isEmpty())
         return;
     MettiInTmpPrat();
