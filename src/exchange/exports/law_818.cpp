@@ -3,6 +3,7 @@
 #include "platform/values/ansi.h"
 #include "platform/values/files.h"
 #include "platform/values/fixed_record.h"
+#include "registers/common/status/status_conditions.h"
 
 namespace Legge818 {
 namespace {
@@ -33,16 +34,22 @@ Condizione interrogazione(Elenco elenco, int anno)
                 "ORDER BY cd_matr"_s.arg(persona),
                 {scritto}};
     }
-    return {
-        u"SELECT %1, v.motivo FROM (SELECT cd_matr, cd_mot_evento AS codice, "
-        "CASE WHEN cd_mot_evento IN ('AN', 'DE', 'IR', 'RA', 'RI') THEN 'CANCELLAZIONE' "
-        "WHEN cd_mot_evento = 'TR' THEN 'TRASFERIMENTO' ELSE 'MOTIVO SCONOSCIUTO' END AS motivo "
-        "FROM status_ragioniere WHERE cd_evento = 'AL' AND cd_tip_evento = 'CA' AND cd_mot_evento IS NOT 'TE' "
-        "AND strftime('%Y', dt_evento) = ? "
-        "UNION ALL SELECT cd_matr, NULL, 'VARIAZIONE ANAGRAFICA' FROM ragioniere "
-        "WHERE strftime('%Y', dt_modifica818) = ? AND strftime('%Y', dt_delibera818) IS NOT ?) v "
-        "JOIN ragioniere USING (cd_matr) WHERE legge818 <> '' ORDER BY v.codice, ds_cognome, ds_nome"_s.arg(persona),
-        {scritto, scritto, scritto}};
+    // Whoever decides his leaving is asked whether to record a change: the list has that already, by its own day.
+    const QString gia =
+        Stato::ultimoEvento(u"evento.cd_evento = 'AL' AND evento.cd_tip_evento = 'CA' "
+                            "AND evento.cd_mot_evento IS NOT 'TE'"_s,
+                            u"ragioniere.cd_matr"_s, u"evento.dt_evento <= ragioniere.dt_modifica818"_s);
+    return {u"SELECT %1, v.motivo FROM (SELECT cd_matr, cd_mot_evento AS codice, "
+            "CASE WHEN cd_mot_evento IN ('AN', 'DE', 'IR', 'RA', 'RI') THEN 'CANCELLAZIONE' "
+            "WHEN cd_mot_evento = 'TR' THEN 'TRASFERIMENTO' ELSE 'MOTIVO SCONOSCIUTO' END AS motivo "
+            "FROM status_ragioniere WHERE cd_evento = 'AL' AND cd_tip_evento = 'CA' AND cd_mot_evento IS NOT 'TE' "
+            "AND strftime('%Y', dt_evento) = ? "
+            "UNION ALL SELECT cd_matr, NULL, 'VARIAZIONE ANAGRAFICA' FROM ragioniere "
+            "WHERE strftime('%Y', dt_modifica818) = ? AND strftime('%Y', dt_delibera818) IS NOT ? "
+            "AND %2 IS NOT 1) v "
+            "JOIN ragioniere USING (cd_matr) WHERE legge818 <> '' ORDER BY v.codice, ds_cognome, ds_nome"_s.arg(persona,
+                                                                                                                gia),
+            {scritto, scritto, scritto}};
 }
 
 } // namespace

@@ -74,6 +74,12 @@ void TestLegge818::variazioni()
     const int variato = prova.abilitato(u"VARIATO"_s, prima, QDate(2025, 2, 1));
     for (int anno = 2012; anno < 2016; ++anno)
         prova.cancella(variato, u"RI"_s, anno);
+    prova.db.esegui(u"INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento) "
+                    "VALUES (?, 'AL', 'IS', 'RE', '2016-01-01')"_s,
+                    variato);
+    // The question after the decision was answered with yes, and the decision told only in the new year.
+    prova.cancella(prova.abilitato(u"USCITO"_s, prima, QDate(2025, 1, 8)), u"RI"_s, 2024);
+    prova.cancella(prova.abilitato(u"USCENTE"_s, prima, QDate(2025, 6, 1)), u"RI"_s, 2025);
     prova.abilitato(u"NUOVO"_s, QDate(2025, 1, 1), QDate(2025, 2, 1));
     for (const QString &motivo : {u"TR"_s, u"TE"_s, u"DE"_s, u"ZZ"_s})
         prova.cancella(prova.abilitato(motivo, prima), motivo, 2025);
@@ -88,7 +94,7 @@ void TestLegge818::variazioni()
             motivi << (riga.left(20) + riga.mid(95)).simplified();
     }
     QCOMPARE(motivi, QStringList({u"COGNOME MOTIVO"_s, u"VARIATO VARIAZIONE ANAGRAFICA"_s, u"DE CANCELLAZIONE"_s,
-                                  u"TR TRASFERIMENTO"_s, u"ZZ MOTIVO SCONOSCIUTO"_s}));
+                                  u"USCENTE CANCELLAZIONE"_s, u"TR TRASFERIMENTO"_s, u"ZZ MOTIVO SCONOSCIUTO"_s}));
 }
 
 void TestLegge818::anniRifiutati()
