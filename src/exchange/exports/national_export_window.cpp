@@ -53,7 +53,7 @@ void frmEsportazioneAlboUnico::sfoglia()
 
 void frmEsportazioneAlboUnico::avvia()
 {
-    const RaviUnico::Richiesta richiesta{.base = m_file->text(),
+    const RaviUnico::Richiesta richiesta{.base = percorsoDigitato(m_file->text()),
                                          .praticanti = m_albo->valore().toInt() == 1,
                                          .soloIscrittiESospesi = m_stato->valore().toInt() == 1,
                                          .conNomi = m_nomi->isChecked()};

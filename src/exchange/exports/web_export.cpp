@@ -33,8 +33,8 @@ std::optional<Esito> scrivi(Database &db, const Contenuto &file, const QString &
     QList<int> chiavi;
     QStringList nomi;
     for (const Riga &riga :
-         db.righe(u"SELECT cd_matr, ds_cognome, ds_nome FROM %1 WHERE %2 <> '' AND NOT cd_domanda "
-                  "ORDER BY ds_cognome, ds_nome, dt_nascita, cd_matr"_s.arg(file.persona.da, file.stato))) {
+         db.righe(u"SELECT cd_matr, ds_cognome, ds_nome FROM %1 WHERE cd_matr >= 0 AND %2 "
+                  "ORDER BY ds_cognome, ds_nome, dt_nascita, cd_matr"_s.arg(file.persona.da, file.iscritti))) {
         chiavi << riga.intero(0);
         nomi << riga.testo(1) + u' ' + riga.testo(2);
     }
@@ -68,6 +68,27 @@ Piano copiaDi(Database &esportato, const Tabella &tabella)
 
 } // namespace
 
+QString percorsoExcel(const QString &percorso)
+{
+    return percorso.chopped(3) + u"xls"_s;
+}
+
+void controlla(const Sessione &sessione, Registro registro, const QString &percorso, bool ancheExcel)
+{
+    QStringList tabelle;
+    QStringList fogli;
+    for (const Tabella &tabella : contenuto(sessione, registro).tabelle) {
+        tabelle << tabella.nome;
+        fogli << tabella.foglio;
+    }
+    const QString &titolo = sessione.edizione.professionisti;
+    Scarico::controlla(sessione.dialogo, {percorso}, tabelle, titolo,
+                       {u"Il nome del file non è un Database Access!"_s,
+                        u"Il database potrebbe essere aperto da un altro programma!"_s});
+    if (ancheExcel)
+        Scarico::controlla(sessione.dialogo, {percorsoExcel(percorso), TipoFile::Excel}, fogli, titolo);
+}
+
 std::optional<Esito> EsportaDati(const Sessione &sessione, Registro registro, const QString &percorso,
                                  const Progresso &progresso)
 {
@@ -79,22 +100,15 @@ std::optional<Esito> EsportaDati(const Sessione &sessione, Registro registro, co
     }
 }
 
-QString percorsoExcel(const QString &percorso)
-{
-    return percorso.chopped(3) + u"xls"_s;
-}
-
 bool EsportaExcel(const Sessione &sessione, Registro registro, const QString &percorso, const Progresso &progresso)
 {
     const Contenuto file = contenuto(sessione, registro);
-    const Destinazione destinazione{percorsoExcel(percorso), TipoFile::Excel};
-    controlla(destinazione, file.procedura);
     try {
         Database esportato(percorso, Database::SolaLettura);
         QList<Piano> piani;
         for (const Tabella &tabella : file.tabelle)
             piani << copiaDi(esportato, tabella);
-        return eseguiInsieme(esportato, piani, destinazione, progresso).has_value();
+        return eseguiInsieme(esportato, piani, {percorsoExcel(percorso), TipoFile::Excel}, progresso).has_value();
     } catch (const ErroreDatabase &errore) {
         throw erroreIn(file.procedura, errore);
     }

@@ -14,11 +14,13 @@ struct Esito
     QStringList incomplete; // a line for each person of whom something was cut or is missing
 };
 
+QString percorsoExcel(const QString &percorso);
+// Refuses a file that can't be written, and the workbook beside it when that is wanted too.
+void controlla(const Sessione &sessione, Registro registro, const QString &percorso, bool ancheExcel);
 // Nothing when it was stopped. The old file goes only when all went well.
 std::optional<Esito> EsportaDati(const Sessione &sessione, Registro registro, const QString &percorso,
                                  const Scarico::Progresso &progresso = {});
 
-QString percorsoExcel(const QString &percorso);
 // Copies the exported file into the workbook beside it; False when it was stopped.
 bool EsportaExcel(const Sessione &sessione, Registro registro, const QString &percorso,
                   const Scarico::Progresso &progresso = {});

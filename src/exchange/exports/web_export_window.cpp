@@ -48,6 +48,7 @@ frmTiravel::frmTiravel(const Sessione &sessione, const Passaggio &apertura, QWid
     m_incomplete->setLineWrapMode(QPlainTextEdit::NoWrap);
     m_incomplete->setMinimumWidth(90 * fontMetrics().averageCharWidth());
     m_avvio->setDefault(true);
+    m_excel->setChecked(true); // the only one of the two that most programs read
     const Gruppo incomplete{u"Anagrafiche con dati troncati o mancanti", Colonna{m_incomplete}};
     const Colonna contenuto{
         Gruppo{u"Nome del file di Access", Fila{m_file, m_sfoglia}},
@@ -75,23 +76,24 @@ void frmTiravel::sfoglia()
 
 void frmTiravel::avvia()
 {
-    const QString percorso = m_file->text().trimmed();
-    const QString &titolo = sessione().edizione.professionisti;
-    controlla({percorso}, titolo,
-              {u"Il nome del file non è un Database Access!"_s,
-               u"Il database potrebbe essere aperto da un altro programma!"_s});
+    const QString percorso = percorsoDigitato(m_file->text());
+    Tiravel::controlla(sessione(), m_registro, percorso, m_excel->isChecked());
     const auto esito = conAvanzamento(
         [&](const Progresso &progresso) { return Tiravel::EsportaDati(sessione(), m_registro, percorso, progresso); });
     m_avvio->setEnabled(false);
     m_sfoglia->setEnabled(false);
     elenca(esito->incomplete);
-    dialogo().mostra(u"%1 anagrafiche esportate"_s.arg(esito->anagrafiche), Icona::Informazione, titolo);
-
+    const QString &titolo = sessione().edizione.professionisti;
+    const QString fatte = u"%1 anagrafiche esportate"_s.arg(esito->anagrafiche);
+    const QString descrizione = u"\n\n"_s + Destinazione{percorso}.descrizione();
     if (!m_excel->isChecked())
-        return;
+        return dialogo().mostra(fatte + descrizione, Icona::Informazione, titolo);
+
+    dialogo().mostra(fatte, Icona::Informazione, titolo);
     conAvanzamento(
         [&](const Progresso &progresso) { return Tiravel::EsportaExcel(sessione(), m_registro, percorso, progresso); });
-    dialogo().mostra(u"File '%1' creato!"_s.arg(Tiravel::percorsoExcel(percorso)), Icona::Informazione, titolo);
+    dialogo().mostra(u"File '%1' creato!"_s.arg(Tiravel::percorsoExcel(percorso)) + descrizione, Icona::Informazione,
+                     titolo);
 }
 
 void frmTiravel::elenca(const QStringList &incomplete)

@@ -126,12 +126,12 @@ Contenuto contenuto(const Sessione &sessione, Registro registro)
     if (registro == Registro::Praticanti) {
         return {u"ExportPraticantiTiravel"_s,
                 {u"praticante p"_s, u"p.cd_matr"_s},
-                u"cd_stato_corr"_s,
+                u"cd_stato_corr NOT IN ('', 'NI')"_s, // NI: admitted to the exam without a traineeship
                 {{u"Praticanti"_s, u"Ravi"_s, praticanti(sessione.collegio.citta)}}};
     }
     return {u"ExportTiravel"_s,
             {u"ragioniere p"_s, u"p.cd_matr"_s},
-            u"cd_stato_attuale"_s,
+            u"cd_stato_attuale <> ''"_s,
             {{u"Ravi"_s, u"Ravi"_s, ravi()}, {u"Indirizzi"_s, u"Indirizzi"_s, indirizzi()}}};
 }
 

@@ -24,7 +24,7 @@ struct Contenuto
 {
     QString procedura; // titles its errors
     Scarico::Origine persona;
-    QString stato; // the column that is empty until he is registered
+    QString iscritti; // a condition: who is registered, or was; not who has only applied
     QList<Tabella> tabelle;
 };
 

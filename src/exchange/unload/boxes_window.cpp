@@ -27,7 +27,7 @@ void FinestraScarico::componi(const Elemento &caselle, const std::optional<Eleme
     disponi(this, contenuto);
 
     quando(m_nomeFile, &QLineEdit::textChanged,
-           [avvio](const QString &nome) { avvio->setEnabled(percorsoUtilizzabile(nome.trimmed())); });
+           [avvio](const QString &nome) { avvio->setEnabled(percorsoUtilizzabile(percorsoDigitato(nome))); });
     quando(m_prospetti, &QComboBox::currentIndexChanged, [this] { scegliProspetto(); });
     CaricaProspetti();
 }
@@ -46,9 +46,9 @@ Elemento FinestraScarico::comandiSelezione()
 Elemento FinestraScarico::nomeFile()
 {
     auto *access = conNome(u"optFile0"_s, new QRadioButton(u"&Access"_s));
-    access->setChecked(true);
+    m_excel->setChecked(true); // most programs read it
     const Gruppo gruppo{
-        u"Nome del file di Access",
+        u"Nome del file di Excel",
         Fila{access, m_excel, m_nomeFile, pulsante(u"cmdSfoglia"_s, u"S&foglia"_s, [this] { sfoglia(); })}};
     quando(m_excel, &QRadioButton::toggled,
            [this, riquadro = conNome(u"fraNomeFile"_s, gruppo.riquadro())](bool excel) {
@@ -117,14 +117,17 @@ void FinestraScarico::sfoglia()
 
 void FinestraScarico::avvia()
 {
-    const Destinazione destinazione{m_nomeFile->text().trimmed(),
+    const Destinazione destinazione{percorsoDigitato(m_nomeFile->text()),
                                     m_excel->isChecked() ? TipoFile::Excel : TipoFile::Access};
-    controlla(destinazione, NomeTabella());
+    controlla(dialogo(), destinazione, {NomeTabella()}, NomeTabella());
     if (std::ranges::none_of(m_caselle,
                              [](const auto &voce) { return voce.second->isChecked() && !voce.second->isHidden(); }))
         return;
     const auto avvisi = conAvanzamento([&](const Progresso &progresso) { return scarica(destinazione, progresso); });
     for (const QString &avviso : *avvisi)
         dialogo().mostra(avviso, Icona::Avviso);
-    dialogo().mostra(u"Scarico dati completato !"_s);
+    QString fine = u"Scarico dati completato !\n\n"_s + destinazione.descrizione();
+    if (const QStringList vuote = senzaColonne(); !vuote.isEmpty())
+        fine += u"\n\nDi questi dati non c'è alcuna colonna: %1."_s.arg(vuote.join(u", "_s));
+    dialogo().mostra(fine);
 }

@@ -3,6 +3,7 @@
 #include "platform/database/database.h"
 #include "platform/database/presence.h"
 #include "platform/documents/replace_file.h"
+#include "platform/sheets/sheet_reader.h"
 #include "platform/sheets/sheet_writer.h"
 #include "platform/values/files.h"
 #include "platform/values/refusal.h"
@@ -35,6 +36,22 @@ bool DatabaseInUso(const QString &percorso)
     } catch (const DatabaseAperto &) {
         return true;
     }
+}
+
+// What an older file of that name holds; nothing when it is of another kind.
+QStringList tabelleDi(const Destinazione &vecchia)
+{
+    if (vecchia.tipo == TipoFile::Excel)
+        return nomiFogli(vecchia.percorso);
+    QStringList nomi;
+    try {
+        Database database(vecchia.percorso, Database::SolaLettura);
+        for (const Riga &riga : database.righe(u"SELECT name FROM sqlite_master"_s))
+            nomi << riga.testo(0);
+    } catch (const ErroreDatabase &) {
+        return {};
+    }
+    return nomi;
 }
 
 QString tipoSql(Tipo tipo)
@@ -123,13 +140,22 @@ private:
 
 } // namespace
 
+QString Destinazione::descrizione() const
+{
+    const QString lettori =
+        u"\n\nÈ un database SQLite: lo leggono DB Browser for SQLite e i programmi con un driver per "
+        "SQLite, non Access né LibreOffice. Per questi serve il file di Excel."_s;
+    return QDir::toNativeSeparators(percorso) + (tipo == TipoFile::Access ? lettori : QString());
+}
+
 bool percorsoUtilizzabile(const QString &percorso)
 {
     const QFileInfo file(percorso);
     return !percorso.isEmpty() && !file.isDir() && file.dir().exists();
 }
 
-void controlla(const Destinazione &destinazione, const QString &titolo, const TestiRifiuto &testi)
+void controlla(const Dialogo &dialogo, const Destinazione &destinazione, QStringList tabelle, const QString &titolo,
+               const TestiRifiuto &testi)
 {
     const QString &percorso = destinazione.percorso;
     const auto occorre = [&](bool condizione, const QString &messaggio) {
@@ -146,10 +172,18 @@ void controlla(const Destinazione &destinazione, const QString &titolo, const Te
     // First ours: merely opening and closing such a file would drop the engine's locks on it.
     try {
         rifiutaDatabaseAperto(percorso);
-    } catch (const Errore &aperto) {
-        occorre(false, QString::fromUtf8(aperto.what()));
+        dialogo.rifiutaFileUfficio(percorso, u"*.mdb"_s);
+    } catch (const Errore &suo) {
+        occorre(false, QString::fromUtf8(suo.what()));
     }
     occorre(!DatabaseInUso(percorso), testi.inUso);
+    if (!QFileInfo::exists(percorso))
+        return;
+    QStringList presenti = tabelleDi(destinazione);
+    presenti.sort();
+    tabelle.sort();
+    occorre(presenti == tabelle, u"Il file %1 esiste già e contiene altro: scegliere un altro nome."_s.arg(
+                                     QDir::toNativeSeparators(percorso)));
 }
 
 std::unique_ptr<Scrittore> Scrittore::apri(const Destinazione &destinazione)

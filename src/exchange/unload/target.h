@@ -1,6 +1,7 @@
 #pragma once
 
 #include "exchange/unload/columns.h"
+#include "ui/dialogue.h"
 
 namespace Scarico {
 
@@ -10,6 +11,9 @@ struct Destinazione
 {
     QString percorso;
     TipoFile tipo = TipoFile::Access;
+
+    // For the last message: where the file is and, of a database, which programs read it.
+    QString descrizione() const;
 };
 
 // There is a folder for a file of that name.
@@ -20,9 +24,10 @@ struct TestiRifiuto
     QString nomeErrato = u"Il nome del file non è corretto!"_s;
     QString inUso = u"Il file potrebbe essere aperto da un altro programma!"_s;
 };
-// Refuses, in a box of that title, the register's name, a wrong extension, a folder that takes no file and a file that
-// somebody has open.
-void controlla(const Destinazione &destinazione, const QString &titolo, const TestiRifiuto &testi = {});
+// Refuses, in a box of that title, the register's name, a wrong extension, a folder that takes no file, a file that
+// somebody has open, and any that is no earlier one of the same tables.
+void controlla(const Dialogo &dialogo, const Destinazione &destinazione, QStringList tabelle, const QString &titolo,
+               const TestiRifiuto &testi = {});
 
 // Tables on their way into a file. Until concludi() the old file stays as it is; without it nothing is left behind.
 class Scrittore

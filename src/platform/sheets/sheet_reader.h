@@ -26,3 +26,6 @@ public:
 private:
     QVariant cella(size_t riga, int colonna) const;
 };
+
+// The sheets of an .xls file; none when it is something else.
+QStringList nomiFogli(const QString &percorso);

@@ -1,8 +1,10 @@
 #include "platform/documents/libreoffice.h"
 #include "platform/sheets/sheet_formats.h"
+#include "platform/sheets/sheet_reader.h"
 #include "platform/values/error.h"
 #include "platform/values/files.h"
 
+#include <QStringDecoder>
 #include <QtEndian>
 
 #pragma push_macro("signals")
@@ -33,25 +35,43 @@ QByteArray flussoDelLibro(const QByteArray &file)
     return {};
 }
 
+struct Pezzo
+{
+    quint16 tipo;
+    QByteArrayView dati;
+};
+
+// Takes the next record off the rest; nothing at the end, or where the chain is broken.
+std::optional<Pezzo> prossimo(QByteArrayView &resto)
+{
+    constexpr quint16 ultimoTipo = 0x10FF, lunghezzaMassima = 8224;
+    if (resto.size() < 4)
+        return {};
+    const auto tipo = qFromLittleEndian<quint16>(resto.data());
+    const auto lunghezza = qFromLittleEndian<quint16>(resto.data() + 2);
+    if (tipo > ultimoTipo || lunghezza > lunghezzaMassima || 4 + lunghezza > resto.size())
+        return {};
+    const Pezzo pezzo{tipo, resto.sliced(4, lunghezza)};
+    resto = resto.sliced(4 + lunghezza);
+    return pezzo;
+}
+
 // The format has no checksum, and LibreOffice skips what it can't read without a word. But each record says where the
 // next begins, and a stretch that was overwritten breaks that chain before the end of the first sheet.
 bool integro(QByteArrayView resto)
 {
-    constexpr quint16 inizio = 0x0809, fine = 0x000A, ultimoTipo = 0x10FF, lunghezzaMassima = 8224;
+    constexpr quint16 inizio = 0x0809, fine = 0x000A;
     int aperti = 0;
     int conclusi = 0; // what all sheets share, then the first sheet
     int vuoti = 0; // some programs leave one
-    while (resto.size() >= 4) {
-        const auto tipo = qFromLittleEndian<quint16>(resto.data());
-        const auto lunghezza = qFromLittleEndian<quint16>(resto.data() + 2);
-        vuoti = tipo == 0 && aperti > 0 ? vuoti + 1 : 0;
-        if (tipo > ultimoTipo || lunghezza > lunghezzaMassima || 4 + lunghezza > resto.size() || vuoti > 2)
+    while (const auto pezzo = prossimo(resto)) {
+        vuoti = pezzo->tipo == 0 && aperti > 0 ? vuoti + 1 : 0;
+        if (vuoti > 2)
             return false;
-        if (tipo == inizio)
+        if (pezzo->tipo == inizio)
             ++aperti;
-        else if (tipo == fine && --aperti == 0 && ++conclusi == 2)
+        else if (pezzo->tipo == fine && --aperti == 0 && ++conclusi == 2)
             return true;
-        resto = resto.sliced(4 + lunghezza);
     }
     return false;
 }
@@ -77,4 +97,23 @@ RigheFoglio leggiXls(const QString &percorso)
         return leggiXlsx(convertito);
     }
     throw Errore(nonValido);
+}
+
+QStringList nomiFogli(const QString &percorso)
+{
+    constexpr quint16 foglio = 0x0085;
+    constexpr int inizioNome = 8; // the byte before it says whether its letters take one byte or two
+    QStringList nomi;
+    const QByteArray libro = flussoDelLibro(leggiFile(percorso));
+    QByteArrayView resto(libro);
+    while (const auto pezzo = prossimo(resto)) {
+        if (pezzo->tipo != foglio || pezzo->dati.size() < inizioNome)
+            continue;
+        const QByteArrayView nome = pezzo->dati.sliced(inizioNome);
+        if (pezzo->dati[inizioNome - 1] & 1)
+            nomi << QStringDecoder(QStringDecoder::Utf16LE)(nome);
+        else
+            nomi << QString::fromLatin1(nome);
+    }
+    return nomi;
 }

@@ -1,5 +1,6 @@
 #include "exchange/exports/national_export.h"
 #include "platform/sheets/sheet_reader.h"
+#include "platform/sheets/sheet_writer.h"
 #include "platform/values/files.h"
 #include "support/driver.h"
 #include "support/impatient_user.h"
@@ -130,7 +131,9 @@ void TestRaviUnico::iVecchiFileRestano()
 {
     Prova prova;
     prova.iscritto(u"BINI"_s, u"UGO"_s);
-    scriviFile(prova.file(u"Anagrafiche"_s), "vecchio");
+    ScrittoreFogli vecchio(prova.file(u"Anagrafiche"_s));
+    vecchio.foglio(u"Anagrafiche"_s, {{u"Vecchia"_s}});
+    vecchio.concludi();
     const auto esporta = [&](const QString &base) {
         return RaviUnico::ExportazioneAlboUnico(prova.sessione, {base}, {});
     };
@@ -143,7 +146,7 @@ void TestRaviUnico::iVecchiFileRestano()
     }
     QVERIFY(QFile::link(prova.db.percorso(), prova.file(u"AltreAbilitazioni"_s)));
     QVERIFY_THROWS_EXCEPTION(Rifiuto, esporta(prova.base));
-    QCOMPARE(leggiFile(prova.file(u"Anagrafiche"_s)), "vecchio");
+    QCOMPARE(Foglio::leggi(prova.file(u"Anagrafiche"_s)).colonne, QStringList{u"Vecchia"_s});
     QCOMPARE(QDir(prova.cartella.path()).entryList(QDir::Files | QDir::Hidden).size(), 2);
 }
 

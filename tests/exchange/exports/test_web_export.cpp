@@ -46,8 +46,9 @@ void TestTiravel::iscritti()
                    {{u"cd_fiscale"_s, u"ZNA"_s}, {u"cd_stato_attuale"_s, u"CA"_s}, {u"cd_cap_res"_s, u"00100"_s}});
     prova.iscritto(u"D'ADDA"_s, u"EVA"_s,
                    {{u"cd_fiscale"_s, u""_s}, {u"ds_ind_res"_s, QString(70, u'À')}, {u"ds_ind_studio"_s, u"VIA PO"_s}});
-    prova.iscritto(u"DOMANDA"_s, u"LIA"_s, {{u"cd_domanda"_s, 1}});
+    prova.db.esegui(u"UPDATE ragioniere SET cd_domanda = 1 WHERE cd_matr = 2"_s); // to be cancelled
     prova.iscritto(u"SENZA STATO"_s, u"LIA"_s, {{u"cd_stato_attuale"_s, u""_s}});
+    prova.iscritto(u"DOMANDA"_s, u"LIA"_s, {{u"cd_matr"_s, -1}, {u"cd_domanda"_s, 1}});
     prova.db.eseguiTutti(
         u"INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento) "
         "VALUES (1, 'AL', 'CA', 'RA', '2022-01-01'), (1, 'AL', 'CA', 'TR', '2015-01-01');"
@@ -71,9 +72,14 @@ void TestTiravel::iscritti()
     QVERIFY(!prova.dialogo.detti().value(0).contains(u"esportate") && finestra.attivo(u"cmdAvvio"));
 
     finestra.scrivi(u"txtFileAccess", file);
-    finestra.spunta(u"chkExcel");
+    scriviFile(excel, "altro");
     finestra.premi(u"cmdAvvio");
-    QCOMPARE(prova.dialogo.detti(), QStringList({u"2 anagrafiche esportate"_s, u"File '%1' creato!"_s.arg(excel)}));
+    QVERIFY(prova.dialogo.detti().value(0).contains(u"contiene altro") && !QFile::exists(file));
+    QFile::remove(excel);
+    finestra.premi(u"cmdAvvio");
+    const QStringList detti = prova.dialogo.detti();
+    QCOMPARE(detti.value(0), u"2 anagrafiche esportate"_s);
+    QVERIFY(detti.value(1).startsWith(u"File '%1' creato!"_s.arg(excel)) && detti[1].contains(u"SQLite"));
     QVERIFY(!finestra.attivo(u"cmdAvvio") && !finestra.attivo(u"cmdSfoglia"));
     QCOMPARE(finestra.testo(u"txtIncomplete"),
              u"D'ADDA EVA: cod_fis vuoto, res_ind troncato a 60 caratteri, stu_cap vuoto"_s);
@@ -103,11 +109,11 @@ void TestTiravel::praticanti()
     prova.sessione.collegio.citta = u"REGGIO NELL'EMILIA"_s;
     prova.db.eseguiTutti(
         u"INSERT INTO praticante (cd_matr, ds_cognome, cd_fiscale, cd_stato_corr, cd_domanda, ds_com_res) "
-        "VALUES (1, 'BINI', 'BNI', 'FP', 0, 'IMOLA'), (2, 'DOMANDA', 'DMN', 'IS', 1, NULL)"_s);
+        "VALUES (1, 'BINI', 'BNI', 'FP', 1, 'IMOLA'), (-2, 'DOMANDA', 'DMN', 'IS', 1, NULL), "
+        "(3, 'SOLO ESAME', 'SME', 'NI', 0, NULL)"_s);
     Pilota finestra(prova.sessione, u"frmTiravelPrat");
     prova.dialogo.scrivi(cartella.filePath(u"p.mdb"_s));
     finestra.premi(u"cmdSfoglia");
-    finestra.spunta(u"chkExcel");
     finestra.premi(u"cmdAvvio");
     QVERIFY(prova.dialogo.detti().contains(u"1 anagrafiche esportate"_s));
     QVERIFY(!finestra.visibile(u"txtIncomplete"));

@@ -108,11 +108,12 @@ void TestScaricoPraticanti::dallaRicercaAlFile()
     ricerca.premi(u"C3DRicerca");
     ricerca.quandoSiApre(u"frmUnloadDataPrat", [&](Pilota &scarico) {
         scarico.premi(u"cmdSelezionaTutto1");
+        scarico.premi(u"optFile0");
         scarico.scrivi(u"txtNomeFile", prova.file());
         scarico.premi(u"cmdAvvio");
     });
     ricerca.premi(u"cmdUnloadData");
-    QCOMPARE(prova.dialogo.detti(), QStringList{u"Scarico dati completato !"_s});
+    QVERIFY(prova.dialogo.detti().value(0).startsWith(u"Scarico dati completato !"));
     const auto righe = prova.scaricate();
     QCOMPARE(int(righe.size()), ricerca.righe(u"GrdPrat"));
     const QStringList colonne = righe.at(0).colonne().nomi();
@@ -252,6 +253,7 @@ void TestScaricoPraticanti::prospetti()
 
     finestra.scegli(u"cmbNomeProspetto", u"Cassa");
     QVERIFY(!finestra.attivo(u"chkSelezione25"));
+    finestra.premi(u"optFile0");
     finestra.scrivi(u"txtNomeFile", prova.file());
     finestra.premi(u"cmdAvvio");
     QCOMPARE(prova.scaricate().at(0).colonne().nomi().join(u';'),
@@ -268,6 +270,7 @@ void TestScaricoPraticanti::rifiuti()
     Pilota finestra(prova.sessione, u"frmUnloadDataPrat");
     prova.dialogo.detti();
     finestra.spunta(u"chkSelezione0");
+    finestra.premi(u"optFile0");
     finestra.scrivi(u"txtNomeFile", prova.file());
     finestra.premi(u"cmdAvvio");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Categoria professionale non prevista!"_s});

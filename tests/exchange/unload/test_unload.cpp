@@ -14,6 +14,8 @@ private slots:
     void valori();
     void colonneSiNo();
     void chiRestaFuori();
+    void negato_data();
+    void negato();
     void ilVecchioFileResta();
 };
 
@@ -74,6 +76,8 @@ void TestScarico::valori_data()
     caso("DORVALIS", Status, trasferito, "Status", "12/05/2010  Iscrizione  Trasferito lavoro");
     caso("SEVRANTE", Sesso, trasferito, "Status", "12/05/2010   Iscrizione   Trasferito");
     caso("ZORVANTE QZA-05", Status, trasferito, "Status", "Trasferito");
+    caso("ZORVANTE", DatiAlbo, trasferito + "; UPDATE tb_domande_rag SET ds_ordine = 'EMILIA'", "Trasferito Da",
+         "EMILIA");
     caso("ZORVANTE", Settori,
          "DELETE FROM tb_settori; INSERT INTO tb_settori (AppName, Sezione, Settore) VALUES ('ZORVANTE', 'A', 'a');"
          "INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, DataAbil, SessioneAbil) VALUES (1, 'A', 'a', "
@@ -182,6 +186,56 @@ void TestScarico::chiRestaFuori()
                          "cd_stato_elenco = 'CA' WHERE cd_matr = 2"_s);
     scaricaIscritti(prova.sessione, {.caselle = {Cancellazione}, .elencoSpeciale = true}, {prova.file()});
     QCOMPARE(prova.scaricate()[0].testo(u"Data Cancellazione"), u"2025-06-30"_s);
+}
+
+// What a member has refused leaves in no column, however many hold it.
+void TestScarico::negato_data()
+{
+    QTest::addColumn<QString>("consensi");
+    QTest::addColumn<QString>("recapito"); // where he gets his post
+    QTest::addColumn<QString>("restano"); // of home, office, other address and mailboxes
+    QTest::newRow("niente") << QString() << u"2"_s << QString();
+    QTest::newRow("posta a casa") << u"aut_res"_s << u"2"_s << u"CASA"_s;
+    QTest::newRow("posta in studio, casa consentita") << u"aut_res"_s << u"1"_s << u"CASA"_s;
+    QTest::newRow("posta in studio") << u"aut_studio"_s << u"1"_s << u"STUDIO"_s;
+    QTest::newRow("altrove serve il consenso per entrambi") << u"aut_studio"_s << u"3"_s << u"STUDIO"_s;
+    QTest::newRow("altrove") << u"aut_res aut_studio"_s << u"3"_s << u"ALTROVE CASA STUDIO"_s;
+    QTest::newRow("posta elettronica") << u"aut_email"_s << u"2"_s << u"UNO@ DUE@"_s;
+    QTest::newRow("pec") << u"aut_legalmail"_s << u"2"_s << u"PEC1@ PEC2@"_s;
+}
+
+void TestScarico::negato()
+{
+    QFETCH(QString, consensi);
+    QFETCH(QString, recapito);
+    QFETCH(QString, restano);
+    for (const QString &edizione : {u"LUMERADO"_s, u"SOLVARIS"_s}) {
+        ProvaScarico prova(edizione);
+        prova.iscritto(u"ROSSI"_s, u"UGO"_s,
+                       {{u"ds_ind_res"_s, u"CASA, 1"_s},
+                        {u"ds_localita_res"_s, u"CASA"_s},
+                        {u"ds_ind_studio"_s, u"STUDIO, 2"_s},
+                        {u"ds_localita_studio"_s, u"STUDIO"_s},
+                        {u"ds_internet"_s, u"UNO@"_s},
+                        {u"ds_internet2"_s, u"DUE@"_s},
+                        {u"ds_legalmail"_s, u"PEC1@"_s},
+                        {u"ds_legalmail2"_s, u"PEC2@"_s},
+                        {u"fl_recapito"_s, recapito}});
+        prova.db.eseguiTutti(u"REPLACE INTO tb_privacy VALUES (1, 'Rete'); INSERT INTO privacy (id, classe, cd_matr) "
+                             "VALUES (1, 'C', 1)"_s);
+        if (recapito == u"3")
+            prova.db.esegui(u"INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, ds_indirizzo, "
+                            "flg_invio_corr) VALUES ('C', 1, 1, 'ALTROVE', 1)"_s);
+        for (const QString &consenso : consensi.split(u' ', Qt::SkipEmptyParts))
+            prova.db.esegui(u"UPDATE privacy SET %1 = 1"_s.arg(consenso));
+        const Caselle caselle{Nominativo, Corrispondenza, AltriRecapiti, RecapitoProf, Residenza, Email};
+        const Record scaricato = prova.scarica({caselle, 1}).at(0);
+        QString riga;
+        for (const QVariant &valore : scaricato.valori())
+            riga += valore.toString() + u'|';
+        for (const QString &dato : {u"CASA"_s, u"STUDIO"_s, u"ALTROVE"_s, u"UNO@"_s, u"DUE@"_s, u"PEC1@"_s, u"PEC2@"_s})
+            QVERIFY2(riga.contains(dato) == restano.split(u' ').contains(dato), qPrintable(edizione + dato + riga));
+    }
 }
 
 void TestScarico::ilVecchioFileResta()

@@ -1,5 +1,7 @@
+#include "core/new_register.h"
 #include "exchange/unload/unload_fixture.h"
 #include "platform/sheets/sheet_reader.h"
+#include "platform/sheets/sheet_writer.h"
 #include "platform/values/files.h"
 #include "support/driver.h"
 #include "support/test_main.h"
@@ -14,6 +16,7 @@ private slots:
     void dalProspettoAlFile();
     void prospetti();
     void nomiRifiutati();
+    void senzaCartella();
     void ogniEdizioneHaLeSueColonne();
 };
 
@@ -39,9 +42,12 @@ void TestFinestraScarico::dalProspettoAlFile()
         finestra.spunta(u"chkSelezione%1"_s.arg(casella));
     prova.dialogo.scrivi(u"Posta"_s);
     finestra.premi(u"cmdSalva");
+    finestra.premi(u"optFile0");
     finestra.scrivi(u"txtNomeFile", prova.file());
     finestra.premi(u"cmdAvvio");
-    QCOMPARE(prova.dialogo.detti().last(), u"Scarico dati completato !"_s);
+    const QString fine = prova.dialogo.detti().last();
+    QVERIFY2(fine.startsWith(u"Scarico dati completato !") && fine.contains(prova.file()) && fine.contains(u"SQLite"),
+             qPrintable(fine));
     QCOMPARE(Database(prova.file()).valore(u"SELECT group_concat(name) FROM sqlite_master"_s).toString(),
              u"Periti Industriali"_s);
     const auto righe = prova.scaricate();
@@ -107,18 +113,22 @@ void TestFinestraScarico::nomiRifiutati()
     struct flock blocco = {};
     blocco.l_type = F_WRLCK;
     QVERIFY(altro.open(QIODevice::WriteOnly) && ::fcntl(altro.handle(), F_OFD_SETLK, &blocco) == 0);
+    const QString posta = prova.sessione.cartelle.database + nomeDatabasePosta; // nobody has it open
+    QVERIFY(QFile::link(posta, prova.file(u"posta.mdb"_s)));
+    const QByteArray archivio = leggiFile(posta);
     Pilota finestra(prova.sessione, u"frmUnloadData");
     finestra.spunta(u"chkSelezione0");
-    const std::pair<QString, QString> casi[]{{u"miaKESTROVA.MDB"_s, u"non è ammesso"_s},
-                                             {u"a.accdb"_s, u"non è corretto"_s},
-                                             {u"a.xls"_s, u"non è corretto"_s},
-                                             {u"altro.mdb"_s, u"aperto da un altro programma"_s},
-                                             {u"legame.mdb"_s, u"database in uso"_s}};
+    finestra.premi(u"optFile0");
+    const std::pair<QString, QString> casi[]{
+        {u"miaKESTROVA.MDB"_s, u"non è ammesso"_s}, {u"a.accdb"_s, u"non è corretto"_s},
+        {u"a.xls"_s, u"non è corretto"_s},          {u"altro.mdb"_s, u"aperto da un altro programma"_s},
+        {u"legame.mdb"_s, u"database in uso"_s},    {u"posta.mdb"_s, u"contiene altro"_s}};
     for (const auto &[nome, messaggio] : casi) {
         finestra.scrivi(u"txtNomeFile", prova.file(nome));
         finestra.premi(u"cmdAvvio");
         QVERIFY2(prova.dialogo.detti().join(u' ').contains(messaggio), qPrintable(nome));
     }
+    QCOMPARE(leggiFile(posta), archivio);
     finestra.scrivi(u"txtNomeFile", prova.file(u"manca/a.mdb"_s));
     QVERIFY(!finestra.attivo(u"cmdAvvio"));
 
@@ -128,6 +138,40 @@ void TestFinestraScarico::nomiRifiutati()
     finestra.scrivi(u"txtNomeFile", prova.file(u"aperto.xls"_s));
     finestra.premi(u"cmdAvvio");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Il file potrebbe essere aperto da un altro programma!"_s});
+
+    // An older file gives way to a new one only where it holds the same.
+    const QString elenco = prova.file(u"elenco.xls"_s);
+    for (const auto &[foglio, messaggio] :
+         {std::pair{u"Bilancio"_s, u"contiene altro"_s}, {prova.sessione.edizione.professionisti, u"completato"_s}}) {
+        ScrittoreFogli vecchio(elenco);
+        vecchio.foglio(foglio, {{u"Cognome"_s}});
+        vecchio.concludi();
+        finestra.scrivi(u"txtNomeFile", elenco);
+        finestra.premi(u"cmdAvvio");
+        const QString detto = prova.dialogo.detti().join(u' ');
+        QVERIFY2(detto.contains(messaggio), qPrintable(detto));
+    }
+}
+
+void TestFinestraScarico::senzaCartella()
+{
+    ProvaScarico prova;
+    const QByteArray casa = qgetenv("HOME");
+    const auto allaFine = qScopeGuard([&] { qputenv("HOME", casa); });
+    qputenv("HOME", QFile::encodeName(prova.cartella.path()));
+    QVERIFY(QDir(prova.cartella.path()).mkdir(u"Documents"_s));
+    prova.iscritto(u"ROSSI"_s, u"UGO"_s);
+    prova.scegliTutti();
+    Pilota finestra(prova.sessione, u"frmUnloadData");
+    for (const int casella : {0, 14, 50, 55})
+        finestra.spunta(u"chkSelezione%1"_s.arg(casella));
+    finestra.premi(u"optFile0");
+    finestra.scrivi(u"txtNomeFile", u"elenco.mdb");
+    finestra.premi(u"cmdAvvio");
+    const QString fine = prova.dialogo.detti().last();
+    QVERIFY2(fine.contains(prova.file(u"Documents/elenco.mdb"_s)), qPrintable(fine));
+    QVERIFY2(fine.endsWith(u": Settori, Provvedimenti Disciplinari, Strumentazioni."), qPrintable(fine));
+    QVERIFY(QFile::exists(prova.file(u"Documents/elenco.mdb"_s)));
 }
 
 void TestFinestraScarico::ogniEdizioneHaLeSueColonne()
@@ -143,9 +187,12 @@ void TestFinestraScarico::ogniEdizioneHaLeSueColonne()
             prova.scegliTutti();
             Pilota finestra(prova.sessione, u"frmUnloadData");
             finestra.premi(u"cmdSelezionaTutto1");
+            finestra.premi(u"optFile0");
             finestra.scrivi(u"txtNomeFile", prova.file());
             finestra.premi(u"cmdAvvio");
-            QCOMPARE(prova.dialogo.detti(), QStringList{u"Scarico dati completato !"_s});
+            const QStringList detti = prova.dialogo.detti();
+            QVERIFY2(detti.size() == 1 && detti[0].startsWith(u"Scarico dati completato !"),
+                     qPrintable(detti.join(u' ')));
             const QStringList colonne = prova.scaricate().at(0).colonne().nomi();
             QCOMPARE(QStringList{edizione} + colonne.mid(0, attese.size()), QStringList{edizione} + attese);
             for (const QString &spunta : colonne.mid(attese.size()))

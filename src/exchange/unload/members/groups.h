@@ -31,17 +31,13 @@ struct Invio
     bool frazione = false;
 };
 Dati corrispondenza(const Invio &come);
-struct Linea
-{
-    QStringView nome;
-    QStringView colonna;
-    QStringView consenso;
-};
-std::span<const Linea> linee(); // every telephone and fax
 // The one in the column "cellulare" is named Cellulare.
 Dati telefoniResidenza(bool unaLinea = false, QStringView cellulare = {});
 Dati telefoniStudio(bool unaLinea = false, QStringView cellulare = {});
 Dati consensi();
+// What lets each contact column out, said of his consents p. An address or number that stands in several columns leaves
+// in none without it.
+QHash<QString, QString> consensiRichiesti(const Sessione &sessione, bool residenzaObbligatoria);
 
 // His place in the register: groups_register.cpp.
 Dato elencoSpeciale(); // Yes/No

@@ -1,11 +1,19 @@
 #include "exchange/unload/members/groups.h"
 
+#include "core/setting_names.h"
 #include "registers/common/people/mailing_address.h"
 
 namespace Scarico {
 namespace {
 
-constexpr Linea tutteLeLinee[]{
+struct Linea
+{
+    QStringView nome;
+    QStringView colonna;
+    QStringView consenso;
+};
+
+constexpr Linea linee[]{
     {u"Telefono", u"nr_tl_res", u"aut_tel_res1"},
     {u"Telefono2", u"nr_tl_res2", u"aut_tel_res2"},
     {u"Fax", u"nr_fax_res", u"aut_fax_res1"},
@@ -21,13 +29,19 @@ constexpr Linea tutteLeLinee[]{
 Dati telefoni(QStringView luogo, bool unaLinea, QStringView cellulare)
 {
     Dati dati;
-    for (const Linea &linea : tutteLeLinee) {
+    for (const Linea &linea : linee) {
         if (!linea.colonna.contains(luogo) || (unaLinea && linea.nome.back().isDigit()))
             continue;
         const bool mobile = linea.colonna == cellulare && linea.nome.startsWith(u"Telefono");
         dati << testo(mobile ? u"Cellulare" : linea.nome, linea.colonna);
     }
     return dati;
+}
+
+// Where he gets his post, told from his row r.
+SqlPosta posta()
+{
+    return SqlPosta(u"C"_s, {}, u"r"_s);
 }
 
 } // namespace
@@ -87,7 +101,7 @@ Dati corrispondenza(const Invio &come)
 {
     using enum IndirizzoPostale::Tipo;
     using enum IndirizzoPostale::Parte;
-    const SqlPosta posta(u"C"_s, {}, u"r"_s);
+    const SqlPosta posta = Scarico::posta();
     Dati dati{
         testo(u"Invio Corrispondenza", posta.secondo({{Altro, come.nominaAltro ? u"'Altro recapito'"_s : u"NULL"_s},
                                                       {Studio, u"'Studio'"_s},
@@ -102,11 +116,6 @@ Dati corrispondenza(const Invio &come)
     if (come.frazione)
         dati.insert(3, testo(u"Fraz Recapito", posta[Frazione]));
     return dati;
-}
-
-std::span<const Linea> linee()
-{
-    return tutteLeLinee;
 }
 
 Dati telefoniResidenza(bool unaLinea, QStringView cellulare)
@@ -142,6 +151,38 @@ Dati consensi()
         spunta(u"AutPcyCF", u"p.aut_cd_fiscale"),
         spunta(u"AutPcyFoto", u"p.aut_foto"),
     };
+}
+
+QHash<QString, QString> consensiRichiesti(const Sessione &sessione, bool residenzaObbligatoria)
+{
+    using enum IndirizzoPostale::Tipo;
+    const QString studio = u"p.aut_studio"_s;
+    const QString residenza = residenzaObbligatoria ? u"1"_s : u"p.aut_res"_s;
+    const QString altro = u"p.aut_studio AND p.aut_res"_s; // it has no consent of its own
+    const std::pair<QString, QStringView> colonne[]{
+        {residenza, u"Indirizzo|Fraz|Comune|Prov|CAP|Mandamento|IndirizzoResidenza|CivicoResidenza"},
+        {studio, u"Presso Studio|Indirizzo Studio|Fraz Studio|Comune Studio|Prov Studio|CAP Studio"},
+        {posta().secondo({{Altro, altro}, {Studio, studio}, {Residenza, residenza}}),
+         u"Presso Recapito|Indirizzo Recapito|Fraz Recapito|Comune Recapito|Prov Recapito|CAP Recapito"},
+        {altro, u"Presso|Indirizzo1|Località1|Prov1|CAP1"},
+        {u"p.aut_tel_studio1 AND p.aut_tel_res1"_s, u"Telefono1"},
+        {u"p.aut_fax_studio1 AND p.aut_fax_res1"_s, u"Fax1"},
+        {u"p.aut_email"_s, u"EMail|EMail 2"},
+        {u"p.aut_legalmail"_s, u"PEC|PEC RegIndE"},
+        {u"p.aut_cd_fiscale"_s, u"Codice Fiscale"},
+    };
+    QHash<QString, QString> consensi;
+    for (const auto &[consenso, nomi] : colonne) {
+        for (const QStringView nome : nomi.split(u'|'))
+            consensi.insert(nome.toString(), consenso);
+    }
+    for (const Linea &linea : linee) {
+        const QString consenso = u"p.%1"_s.arg(linea.consenso);
+        consensi.insert(linea.nome.toString(), consenso);
+        if (linea.colonna == sessione.impostazioni(Impostazioni::Cellulare))
+            consensi.insert(u"Cellulare"_s, consenso);
+    }
+    return consensi;
 }
 
 } // namespace Scarico

@@ -12,7 +12,9 @@ namespace {
 
 // The application d of an event e.
 const QString domanda = u" LEFT JOIN tb_domande_rag d ON d.rowid = "_s + Stato::domanda(u"e"_s);
-const QString ordineDellaDomanda = descrizione(u"d.cd_sg_prov_collegio", u"tb_ordini", u"cd_sg_prov", u"ds_ordine");
+// The province of an order is that of its seat alone: from elsewhere only the name helps that was written there.
+const QString ordineDellaDomanda = u"COALESCE(%1, NULLIF(d.ds_ordine, ''))"_s.arg(
+    descrizione(u"d.cd_sg_prov_collegio", u"tb_ordini", u"cd_sg_prov", u"ds_ordine"));
 const QString eventoAttuale =
     u"evento.cd_tip_evento = s.cd_tip_evento_al AND evento.cd_mot_evento = s.cd_mot_evento_al"_s;
 

@@ -45,6 +45,18 @@ const Procedura &procedura(const Edizione &edizione)
     return *sua;
 }
 
+// The groups that the boxes give, in the order of their columns.
+GruppiDati gruppiScelti(const Contesto &in)
+{
+    const Edizione &edizione = in.sessione.edizione;
+    GruppiDati gruppi = procedura(edizione).gruppi(in);
+    gruppi << GruppoDati{Privacy, consensi()} << GruppoDati{Sigillo, {timbriSigilli(edizione)}};
+    gruppi.removeIf([&](const GruppoDati &gruppo) {
+        return gruppo.dati.isEmpty() || !gruppo.preso.value_or(in.preso(gruppo.casella));
+    });
+    return gruppi;
+}
+
 int numeroProfilo(const Richiesta &richiesta)
 {
     const int base = Consensi::ResidenzaObbligatoria;
@@ -96,41 +108,25 @@ void scegliIscritti(const Sessione &sessione, const Richiesta &richiesta, const 
     }
 }
 
-// The contact columns, each with the consent that lets it out.
-QHash<QString, QString> colonneRiservate(const Sessione &sessione)
-{
-    QHash<QString, QString> consensi{
-        {u"EMail"_s, u"aut_email"_s},
-        {u"PEC"_s, u"aut_legalmail"_s},
-        {u"Codice Fiscale"_s, u"aut_cd_fiscale"_s},
-        {u"Presso Studio"_s, u"aut_studio"_s},
-    };
-    for (const QString &parte : {u"Indirizzo"_s, u"Comune"_s, u"Prov"_s, u"CAP"_s}) {
-        consensi.insert(parte, u"aut_res"_s);
-        consensi.insert(parte + u" Studio"_s, u"aut_studio"_s);
-    }
-    for (const Linea &linea : linee()) {
-        consensi.insert(linea.nome.toString(), linea.consenso.toString());
-        if (linea.colonna == sessione.impostazioni(Impostazioni::Cellulare))
-            consensi.insert(u"Cellulare"_s, linea.consenso.toString());
-    }
-    return consensi;
-}
-
 // What is not let out is never read: no failure can leave it in a file.
 void MascheraPrivacy(const Sessione &sessione, const Richiesta &richiesta, Dati &dati)
 {
     if (richiesta.profilo == Consensi::TuttiIDati || richiesta.profilo == 0)
         return;
-    const QHash<QString, QString> consensi = colonneRiservate(sessione);
+    const QHash<QString, QString> consensi =
+        consensiRichiesti(sessione, richiesta.profilo > Consensi::ResidenzaObbligatoria);
     for (Dato &dato : dati) {
-        const QString consenso = consensi.value(dato.nome);
-        const bool obbligatorio = consenso == u"aut_res" && richiesta.profilo > Consensi::ResidenzaObbligatoria;
-        if (consenso.isEmpty() || obbligatorio || !dato.origine.da.isEmpty())
+        QString consenso = consensi.value(dato.nome);
+        if (consenso.isEmpty())
             continue;
+        if (!dato.origine.da.isEmpty()) {
+            consenso =
+                u"(SELECT %1 FROM privacy p WHERE p.id = %2 AND p.classe = 'C' AND p.cd_matr = %3.cd_matr)"_s.arg(
+                    consenso, QString::number(numeroProfilo(richiesta)), dato.origine.da);
+        }
         dato.valore = richiesta.profilo == Consensi::SoloObbligatori
                           ? u"NULL"_s
-                          : u"iif(p.%1, %2, NULL)"_s.arg(consenso, dato.valore);
+                          : u"iif(%1, %2, NULL)"_s.arg(consenso, dato.valore);
     }
 }
 
@@ -155,15 +151,24 @@ void esigiEdizionePrevista(const Edizione &edizione)
     procedura(edizione);
 }
 
+// Some give their columns only with another box, others only without it.
+Caselle senzaColonne(const Sessione &sessione, const Caselle &caselle)
+{
+    const auto danno = [&](const Caselle &scelte, Casella casella) {
+        return std::ranges::any_of(gruppiScelti({sessione, scelte}),
+                                   [casella](const GruppoDati &gruppo) { return gruppo.casella == casella; });
+    };
+    Caselle vuote = caselle;
+    std::erase_if(vuote, [&](Casella casella) { return danno(caselle, casella) || danno({casella}, casella); });
+    return vuote;
+}
+
 Piano pianoIscritti(const Sessione &sessione, const Richiesta &richiesta)
 {
     const Procedura &come = procedura(sessione.edizione);
     Piano piano{sessione.edizione.professionisti, {}, rigaIscritto(richiesta), {}};
-    const GruppiDati finali{{Privacy, consensi()}, {Sigillo, {timbriSigilli(sessione.edizione)}}};
-    for (const GruppoDati &gruppo : come.gruppi({sessione, richiesta.caselle}) + finali) {
-        if (gruppo.preso.value_or(richiesta.caselle.contains(gruppo.casella)))
-            aggiungi(piano, gruppo);
-    }
+    for (const GruppoDati &gruppo : gruppiScelti({sessione, richiesta.caselle}))
+        aggiungi(piano, gruppo);
     MascheraPrivacy(sessione, richiesta, piano.dati);
     scegliIscritti(sessione, richiesta, come, piano);
     return piano;
