@@ -15,6 +15,8 @@ namespace {
 
 struct RegistroStudi : RegistroAltri
 {
+    using RegistroAltri::RegistroAltri;
+
     int studio(const QString &nome, QVariantMap altro = {})
     {
         std::optional<Record> nessuno;
