@@ -1,6 +1,7 @@
 #include "core/signature.h"
 
 #include "core/session.h"
+#include "core/signed_copy.h"
 
 #include <openssl/evp.h>
 #include <openssl/pem.h>
@@ -53,8 +54,16 @@ QString trovaProgramma(const Cartelle &cartelle, const QString &nome)
     const QString condiviso = cartelle.database + nome;
     if (!QFileInfo(condiviso).isExecutable())
         throw Errore(u"Il programma %1 non è installato!"_s.arg(nome));
-    verificaFirma(cartelle, condiviso);
-    return condiviso;
+    return copiaDaEseguire(cartelle, condiviso);
+}
+
+QString copiaDaEseguire(const Cartelle &cartelle, const QString &programma)
+{
+    const QString propria = Cartelle::perDaFuori();
+    const QString copia = propria + QFileInfo(programma).fileName();
+    copiaFirmata(cartelle, programma, copia);
+    QFile::link(cartelle.dati, propria + u"data"_s); // it looks for them from its own folder upwards
+    return copia;
 }
 
 bool programmaPresente(const Cartelle &cartelle, const QString &nome)

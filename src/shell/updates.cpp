@@ -18,6 +18,8 @@
 namespace {
 
 constexpr int attesaMassimaMs = 5000; // without a byte from the site
+constexpr qint64 testoMassimo = 64 << 10;
+constexpr qint64 archivioMassimo = 1 << 30;
 
 // Program file of this edition in another folder.
 QString programmaIn(const QString &cartella)
@@ -44,8 +46,7 @@ bool aggiornaDaCartella(const Sessione &sessione)
     if (versione <= versioneAttuale()
         || !sessione.dialogo.conferma(u"È disponibile una nuova versione del programma.\nVuoi aggiornarlo ora?"_s))
         return false;
-    const QString ferrumac = QDir(condivisa).filePath(u"Ferrumac"_s);
-    verificaFirma(sessione.cartelle, ferrumac);
+    const QString ferrumac = copiaDaEseguire(sessione.cartelle, QDir(condivisa).filePath(u"Ferrumac"_s));
     Programma{ferrumac, {nuovo, attuale, versione.toString()}}.avvia();
     return true;
 }
@@ -57,7 +58,9 @@ QString cartellaScaricato()
     return Cartelle::temporanea() + nome;
 }
 
-QByteArray scarica(const QString &indirizzo, const QString &titolo = u"Controllo aggiornamenti ..."_s)
+// No more than so many bytes, however long the site goes on.
+QByteArray scarica(const QString &indirizzo, qint64 massimo = testoMassimo,
+                   const QString &titolo = u"Controllo aggiornamenti ..."_s)
 {
     int percento = 0;
     QNetworkAccessManager rete;
@@ -68,7 +71,7 @@ QByteArray scarica(const QString &indirizzo, const QString &titolo = u"Controllo
     QObject::connect(risposta.get(), &QNetworkReply::downloadProgress, [&percento](qint64 ricevuti, qint64 totale) {
         percento = totale > 0 ? int(100 * ricevuti / totale) : 0;
     });
-    while (!risposta->isFinished()) {
+    while (!risposta->isFinished() && risposta->bytesAvailable() < massimo) {
         QEventLoop attesa;
         QObject::connect(risposta.get(), &QNetworkReply::finished, &attesa, &QEventLoop::quit);
         QTimer::singleShot(100, &attesa, &QEventLoop::quit);
@@ -77,7 +80,7 @@ QByteArray scarica(const QString &indirizzo, const QString &titolo = u"Controllo
     }
     if (risposta->error() != QNetworkReply::NoError)
         throw Errore(u"Il sito degli aggiornamenti non risponde: "_s + risposta->errorString());
-    return risposta->readAll();
+    return risposta->read(massimo);
 }
 
 void estrai(const QString &archivio, const QString &cartella)
@@ -133,7 +136,7 @@ bool Aggiornamenti::controllaSito(const Sessione &sessione, bool ancheSenzaNovit
 
     const QTemporaryDir cartella;
     const QString archivio = cartella.filePath(u"aggiornamento.zip"_s);
-    scriviFile(archivio, scarica(base + u"aggiornamento.zip"_s, u"Download in corso ..."_s));
+    scriviFile(archivio, scarica(base + u"aggiornamento.zip"_s, archivioMassimo, u"Download in corso ..."_s));
     scriviFile(archivio + u".sig"_s, scarica(base + u"aggiornamento.zip.sig"_s));
     if (verificaFirma(sessione.cartelle, archivio) != nuova)
         throw Errore(

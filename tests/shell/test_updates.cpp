@@ -1,12 +1,14 @@
 #include "core/daily_copy.h"
 #include "core/signature.h"
 #include "platform/database/reading.h"
+#include "platform/values/files.h"
 #include "shell/updates.h"
 #include "support/impatient_user.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
 #include <QTcpServer>
+#include <QTcpSocket>
 #include <openssl/evp.h>
 #include <openssl/pem.h>
 
@@ -23,6 +25,7 @@ private slots:
     void versione();
     void senzaSito();
     void unSitoMutoSiInterrompe();
+    void unSitoSenzaFineSiInterrompe();
     void copia();
 };
 
@@ -119,6 +122,22 @@ void TestAggiornamenti::unSitoMutoSiInterrompe()
     QVERIFY_THROWS_EXCEPTION(Interrotto, Aggiornamenti::controllaSito(prova.sessione, true));
 }
 
+void TestAggiornamenti::unSitoSenzaFineSiInterrompe()
+{
+    RegistroProva prova;
+    QTcpServer sito;
+    QVERIFY(sito.listen(QHostAddress::LocalHost));
+    connect(&sito, &QTcpServer::newConnection, this, [&sito] {
+        QTcpSocket *linea = sito.nextPendingConnection();
+        linea->write("HTTP/1.1 200 OK\r\n\r\nVers. 0.1\n");
+        connect(linea, &QTcpSocket::bytesWritten, linea, [linea] { linea->write(QByteArray(10'000, 'x')); });
+    });
+    prova.impostazioni.ScriviByNome(u"SitoAggiornamenti"_s, u"http://127.0.0.1:%1"_s.arg(sito.serverPort()));
+    QCoreApplication::setApplicationVersion(u"1.2"_s);
+    QVERIFY(!Aggiornamenti::controllaSito(prova.sessione, true));
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Il programma è aggiornato."_s});
+}
+
 void TestAggiornamenti::copia()
 {
     RegistroProva prova;
@@ -157,7 +176,10 @@ void TestAggiornamenti::programmaAccantoAlDatabase()
     metti(cartelle.database);
     QVERIFY_THROWS_EXCEPTION(Errore, trovaProgramma(cartelle, nome));
     scrivi(cartelle.database + nome + u".sig"_s, firmaDi(casa, cartelle.database + nome));
-    QCOMPARE(trovaProgramma(cartelle, nome), cartelle.database + nome);
+    const QString copia = trovaProgramma(cartelle, nome);
+    scrivi(cartelle.database + nome, "scambiato dopo il controllo");
+    QCOMPARE(leggiFile(copia), "programma");
+    QVERIFY(QFileInfo(copia).isExecutable());
     metti(cartelle.programma);
     QCOMPARE(trovaProgramma(cartelle, nome), cartelle.programma + nome);
 }
