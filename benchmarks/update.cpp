@@ -20,7 +20,7 @@ void sulDisco(const QString &percorso)
 const Misurazione manutenzione(u"manutenzione", [](Banco &banco) {
     const QTemporaryDir cartella(banco.db.percorso() + u"-manutenzione"_s);
     const DatiUtilita dati{cartella.filePath(u"Kestrova.db"_s), cartella.path() + u'/', u"TESSAVORNE"_s, u"PC01"_s};
-    banco.db.esegui(u"VACUUM INTO ?"_s, dati.database);
+    Database(banco.db.percorso()).esegui(u"VACUUM INTO ?"_s, dati.database);
     Database(dati.database).esegui(u"REPLACE INTO VekGenerali (Nome, Valore) VALUES ('AssegnazioneLegge8108', '0')"_s);
     const auto togliCopie = [&] {
         for (const QFileInfo &file : QDir(cartella.path()).entryInfoList({u"*.mdb"_s}))

@@ -26,8 +26,9 @@ RegistroVecchio::RegistroVecchio(const QString &edizione, bool popolato) : appli
     if (popolato)
         nuovo.popola();
     creaCartella(QFileInfo(percorso).path());
-    nuovo.db.esegui(u"PRAGMA page_size = 4096"_s);
-    nuovo.db.esegui(u"VACUUM INTO ?"_s, percorso);
+    Database db(nuovo.db.percorso());
+    db.esegui(u"PRAGMA page_size = 4096"_s);
+    db.esegui(u"VACUUM INTO ?"_s, percorso);
     copiaFile(QCoreApplication::applicationDirPath() + u"/../app/Brunnak.mdb"_s, riferimento);
 }
 

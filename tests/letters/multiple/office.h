@@ -15,13 +15,13 @@ struct UfficioLettere : RegistroProva
 {
     explicit UfficioLettere(const QString &edizione = u"TESSAVORNE"_s) : RegistroProva(edizione)
     {
-        qputenv("TMPDIR", QFile::encodeName(cartella.path()));
+        qputenv("XDG_RUNTIME_DIR", QFile::encodeName(cartella.path()));
         impostazioni.imposta(Impostazioni::AutomazioneProtEmail, 1);
         impostazioni.imposta(Impostazioni::AnnoProtocolloNumerazioneUnica, 2020);
         impostazioni.imposta(Impostazioni::VekMailFaxDB, cartella.filePath(u"posta.mdb"_s));
         impostazioni.imposta(Impostazioni::VekMailFax, true);
     }
-    ~UfficioLettere() { m_temporanea.isEmpty() ? qunsetenv("TMPDIR") : qputenv("TMPDIR", m_temporanea); }
+    ~UfficioLettere() { m_temporanea.isEmpty() ? qunsetenv("XDG_RUNTIME_DIR") : qputenv("XDG_RUNTIME_DIR", m_temporanea); }
 
     // "ROSSI MARIO": members, handed over as a search list does.
     Passaggio elenco(const QStringList &nomi)
@@ -72,7 +72,7 @@ struct UfficioLettere : RegistroProva
         return colonnaDi(db, u"SELECT %1 FROM tmpMailFax ORDER BY ID"_s.arg(colonne));
     }
 
-    const QByteArray m_temporanea = qgetenv("TMPDIR");
+    const QByteArray m_temporanea = qgetenv("XDG_RUNTIME_DIR");
     QTemporaryDir cartella;
     Controfigura invio{u"frmVekMailFax"};
 };

@@ -33,7 +33,7 @@ struct Ufficio
     {
         RegistroProva nuovo;
         nuovo.iscritto(u"ROSSI"_s, u"ANNA"_s);
-        nuovo.db.esegui(u"VACUUM INTO ?"_s, database);
+        Database(nuovo.db.percorso()).esegui(u"VACUUM INTO ?"_s, database);
         dialogo.impostaAdesso({{2024, 3, 4}, {9, 5, 2}}); // an operation waits a second
     }
     DatiUtilita dati() const
