@@ -212,7 +212,7 @@ void TestRicerca::settori()
     const auto scelte = settoriRicerca(prova.sessione);
     const auto esperti = std::ranges::find(scelte, u"B - Esperti Contabili"_s, &std::pair<QString, QString>::first);
     QVERIFY(esperti != scelte.end());
-    QCOMPARE(prova.trovati({.settore = esperti->second}), u"100% O'BRIEN"_s);
+    QCOMPARE(prova.trovati({.stato = {}, .settore = esperti->second}), u"100% O'BRIEN"_s);
     QCOMPARE(prova.trovati({.settore = u"A b"_s}), u"ROSSI"_s);
 }
 

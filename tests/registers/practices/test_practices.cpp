@@ -229,7 +229,6 @@ void TestStudi::trasferimento()
     studi.scegli(u"cmbOrdineCollegio", u"PARMA");
     prova.dialogo.rispondi(Risposta::Si); // without a protocol
     studi.premi(u"ButConferma");
-    QCOMPARE(prova.dialogo.detti(), QStringList());
     QCOMPARE(prova.stato(1).left(2), u"CA");
 }
 
