@@ -21,7 +21,10 @@ struct UfficioLettere : RegistroProva
         impostazioni.imposta(Impostazioni::VekMailFaxDB, cartella.filePath(u"posta.mdb"_s));
         impostazioni.imposta(Impostazioni::VekMailFax, true);
     }
-    ~UfficioLettere() { m_temporanea.isEmpty() ? qunsetenv("XDG_RUNTIME_DIR") : qputenv("XDG_RUNTIME_DIR", m_temporanea); }
+    ~UfficioLettere()
+    {
+        m_temporanea.isEmpty() ? qunsetenv("XDG_RUNTIME_DIR") : qputenv("XDG_RUNTIME_DIR", m_temporanea);
+    }
 
     // "ROSSI MARIO": members, handed over as a search list does.
     Passaggio elenco(const QStringList &nomi)
