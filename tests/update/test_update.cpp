@@ -431,13 +431,14 @@ void TestAggiornamento::passi_data()
         allaVersione("0020")
         + u"DROP TABLE attestati_frequenza_arch; CREATE TABLE attestati_frequenza_arch (cd_matr INTEGER, attfreq TEXT, "
           "dt_corso TEXT NOT NULL); INSERT INTO attestati_frequenza (attfreq) VALUES ('Etica'), ('Web');"
-          "INSERT INTO attestati_frequenza_arch VALUES (1, 'Web', '2025-05-05');"
+          "INSERT INTO attestati_frequenza_arch VALUES (1, 'Web', '2025-05-05'), (NULL, 'Etica', '2025-06-06');"
           "INSERT INTO attestati_frequenza_dich (cd_matr, attfreq) VALUES (1, 'Etica'), (1, 'Web')"_s;
     const QString dove = u"SELECT 'a', attfreq, dt_corso FROM attestati_frequenza_arch UNION ALL "
-                         "SELECT 'd', attfreq, dt_corso FROM attestati_frequenza_dich ORDER BY 1, 2"_s;
-    QTest::newRow("attestati della scheda") << u"SOLVARIS"_s << attestati << dove << u"a,Etica,;a,Web,2025-05-05"_s;
+                         "SELECT 'd', attfreq, dt_corso FROM attestati_frequenza_dich ORDER BY 1, 2, 3"_s;
+    QTest::newRow("attestati della scheda")
+        << u"SOLVARIS"_s << attestati << dove << u"a,Etica,;a,Etica,2025-06-06;a,Web,2025-05-05"_s;
     QTest::newRow("attestati della scheda, nella loro tabella")
-        << u"LUMERADO"_s << attestati << dove << u"a,Web,2025-05-05;d,Etica,;d,Web,"_s;
+        << u"LUMERADO"_s << attestati << dove << u"a,Etica,2025-06-06;a,Web,2025-05-05;d,Etica,;d,Web,"_s;
     const QString voce = u"INSERT INTO prot_registrazione (anno, mese, id_prot, tipo) VALUES (2004, %1, 1, 'IN');"
                          "INSERT INTO prot_reg_mod (anno, mese, id_prot, tipo) VALUES (2004, %1, 1, 'IN');"_s;
     const QString mesi = u"SELECT mese FROM prot_registrazione UNION ALL SELECT mese FROM prot_reg_mod"_s;

@@ -197,8 +197,9 @@ void SpostaAttestatiDichiarati(Dati &dati)
     if (letti == dichiarati)
         return;
     const QString colonne = u"cd_matr, attfreq, dt_corso, ore_corso, ds_note, IDEdizioneFPC"_s;
-    dati.db.esegui(u"INSERT INTO %1 (%3) SELECT %3 FROM %2 WHERE (cd_matr, attfreq) NOT IN "
-                   "(SELECT cd_matr, attfreq FROM %1 WHERE attfreq <> '')"_s.arg(letti, dichiarati, colonne));
+    dati.db.esegui(
+        u"INSERT INTO %1 (%3) SELECT %3 FROM %2 AS d WHERE NOT EXISTS "
+        "(SELECT 1 FROM %1 WHERE cd_matr = d.cd_matr AND attfreq = d.attfreq)"_s.arg(letti, dichiarati, colonne));
     dati.db.esegui(u"DELETE FROM "_s + dichiarati);
 }
 
