@@ -26,6 +26,18 @@ int AltriRegistri::scrivi(Database &db, QStringView classe, std::optional<Record
     return chiave;
 }
 
+void AltriRegistri::esigiNomeNuovo(Database &db, QStringView classe, const std::optional<Record> &letto,
+                                   const QVariantMap &valori, const QString &rifiuto)
+{
+    const QString nome = valori.value(u"ds_descrizione"_s).toString(); // empty where it hasn't changed
+    const TabellaPersona tabella = tabellaPersona(classe);
+    esigi(nome.isEmpty()
+              || !db.esiste(u"SELECT 1 FROM %1 WHERE ds_descrizione LIKE ? ESCAPE '\\' AND %2 <> ?"_s.arg(
+                                tabella.nome, tabella.chiave),
+                            testoPerLike(nome), letto ? letto->intero(tabella.chiave) : 0),
+          rifiuto, u"ds_descrizione"_s);
+}
+
 QVariant AltriRegistri::dopo(const std::optional<Record> &letto, const QVariantMap &valori, const QString &colonna)
 {
     return valori.value(colonna, letto ? letto->valore(colonna) : QVariant());

@@ -82,11 +82,8 @@ int Studi::salva(const Sessione &sessione, std::optional<Record> &letto, QVarian
         valori[u"cd_classe"_s] = u"A"_s;
 
     Transazione transazione(db);
-    const QString denominazione = valori.value(u"ds_descrizione"_s).toString(); // empty where it hasn't changed
-    esigi(denominazione.isEmpty()
-              || !db.esiste(u"SELECT 1 FROM associati WHERE ds_descrizione LIKE ? ESCAPE '\\' AND cd_gruppo <> ?"_s,
-                            testoPerLike(denominazione), suo),
-          u"Esiste già uno studio associato con questa denominazione !"_s, u"ds_descrizione"_s);
+    AltriRegistri::esigiNomeNuovo(db, u"A", letto, valori,
+                                  u"Esiste già uno studio associato con questa denominazione !"_s);
     esigi(!letto || AltriRegistri::leggi(db, u"A", suo), u"Attenzione, studio associato non trovato!"_s);
     const int gruppo = AltriRegistri::scrivi(db, u"A", letto, valori);
     FlagWeb::impostaClasse(sessione, u"A", gruppo);

@@ -103,7 +103,7 @@ void TestGruppi::unaCommissione()
 void TestGruppi::rifiutiEPadre()
 {
     RegistroAltri prova;
-    prova.gruppo(1, u"Parcelle"_s, {{u"dt_cessazione"_s, QDate(2027, 1, 1)}});
+    prova.gruppo(1, u"Società"_s, {{u"dt_cessazione"_s, QDate(2027, 1, 1)}});
     prova.gruppo(2, u"VECCHIA"_s, {{u"dt_cessazione"_s, QDate(2020, 1, 1)}, {u"cd_tipo"_s, 77}});
     Pilota gruppi(prova.sessione, u"frmGrup");
     const auto rifiuta = [&] {
@@ -116,10 +116,10 @@ void TestGruppi::rifiutiEPadre()
     QCOMPARE(rifiuta(), u"La Categoria è obbligatoria !"_s);
     QVERIFY(!gruppi.attivo(u"cmbGruppoPadre"));
     gruppi.scegli(u"CmbCategoria", u"Sottocommissione");
-    QCOMPARE(gruppi.voci(u"cmbGruppoPadre"), QStringList({u" "_s, u"Parcelle"_s}));
-    gruppi.scegli(u"cmbGruppoPadre", u"Parcelle");
+    QCOMPARE(gruppi.voci(u"cmbGruppoPadre"), QStringList({u" "_s, u"Società"_s}));
+    gruppi.scegli(u"cmbGruppoPadre", u"Società");
     QCOMPARE(rifiuta(), u" La denominazione del gruppo e' obbligatoria"_s);
-    gruppi.scrivi(u"FldDs_descrizione", u"PARCELLE");
+    gruppi.scrivi(u"FldDs_descrizione", u"SOCIETÀ");
     QCOMPARE(rifiuta(), u"Il tipo di spedizione e' obbligatorio!"_s);
     gruppi.scegli(u"Spedizione", u"Fax");
     QCOMPARE(rifiuta(), u"Esiste già un gruppo con questa denominazione !"_s);

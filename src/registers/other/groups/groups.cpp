@@ -63,9 +63,7 @@ int Gruppi::salva(const Sessione &sessione, std::optional<Record> &letto, QVaria
     Transazione transazione(db);
     esigi(db.esiste(u"SELECT 1 FROM tb_gruppi WHERE cd_codice = ?"_s, dopo(u"cd_tipo"_s)),
           u"Questa Categoria non esiste !"_s, u"cd_tipo"_s);
-    esigi(!db.esiste(u"SELECT 1 FROM gruppi WHERE ds_descrizione = ? AND cd_gruppo IS NOT ?"_s,
-                     dopo(u"ds_descrizione"_s), dopo(u"cd_gruppo"_s)),
-          u"Esiste già un gruppo con questa denominazione !"_s, u"ds_descrizione"_s);
+    AltriRegistri::esigiNomeNuovo(db, u"G", letto, valori, u"Esiste già un gruppo con questa denominazione !"_s);
     const int gruppo = AltriRegistri::scrivi(db, u"G", letto, valori);
     FlagWeb::impostaClasse(sessione, u"G", gruppo);
     transazione.conferma();
