@@ -2,6 +2,7 @@
 
 #include "core/session.h"
 #include "platform/database/table_rows.h"
+#include "registers/common/codes/code_lists.h"
 
 // The sections and sectors that a member is entered in. Every change marks him for the web and rebuilds what his record
 // says of them.
@@ -17,8 +18,8 @@ Condizione elenco(const Edizione &edizione, int cdMatr); // for the grid
 // The member's titles that may have admitted him to the exam: texts and numbers.
 inline const QString titoli =
     u"SELECT 'Non Specificato', 0 UNION ALL SELECT CASE P.tipo_studio WHEN 'L' THEN 'Laurea in ' "
-    "WHEN 'D' THEN 'Diploma di ' WHEN 'U' THEN 'Diploma Universitario in ' ELSE '' END || ds_titolo, progressivo "
-    "FROM titolo_studio_rag P JOIN titolo_studio USING (cd_titolo) WHERE cd_matr = ? ORDER BY 2"_s;
+    "WHEN 'D' THEN 'Diploma di ' WHEN 'U' THEN 'Diploma Universitario in ' ELSE '' END || %1, progressivo "
+    "FROM titolo_studio_rag P JOIN titolo_studio USING (cd_titolo) WHERE cd_matr = ? ORDER BY 2"_s.arg(Elenchi::titolo);
 
 bool delSecondoRegistro(const Sessione &sessione, const Record &settore);
 

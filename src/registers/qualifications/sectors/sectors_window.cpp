@@ -183,10 +183,11 @@ void frmSettore::aggiungi()
         iscrizione = dialogo().chiediData(u"Inserisci la data di iscrizione:"_s);
         proseguiSe(iscrizione.has_value());
     }
-    qint64 riga = 0;
-    scrivi([&] { riga = Settori::aggiungi(sessione(), m_cdMatr, codice, iscrizione.value_or(QDate())); });
-    m_settori.ricarica();
-    m_settori.griglia()->vaiA(u"riga", riga);
+    scrivi([&] {
+        const qint64 riga = Settori::aggiungi(sessione(), m_cdMatr, codice, iscrizione.value_or(QDate()));
+        m_settori.ricarica();
+        m_settori.griglia()->vaiA(u"riga", riga);
+    });
 }
 
 qint64 frmSettore::salva(QVariantMap cambiati)
