@@ -1,5 +1,6 @@
 #include "registers/members/record/record_commands.h"
 #include "protocol/service/requests.h"
+#include "registers/common/codes/courses.h"
 
 std::vector<ComandoScheda> comandiScheda(const Sessione &sessione)
 {
@@ -19,7 +20,7 @@ std::vector<ComandoScheda> comandiScheda(const Sessione &sessione)
          {},
          u"Titoli di Studio conseguiti "_s + edizione.dal() + edizione.professione},
         {u"cmdAttFreq"_s, u"Attestati di Frequenza"_s,
-         edizione.e({u"LUMERADO", u"TESSAVORNE"}) ? u"frmAttFreqDich"_s : u"frmAttFreqArch"_s}, // by their table
+         Corsi::tabellaAttestati(edizione) == u"attestati_frequenza_dich" ? u"frmAttFreqDich"_s : u"frmAttFreqArch"_s},
         {u"cmdFPC"_s, u"Formazione Continua"_s, u"frmFPC"_s},
         {u"cmdlingue"_s, u"&Lingue Straniere"_s, u"lingue"_s, {}, u"Lingue conosciute da "_s + edizione.titoloBreve},
         {u"cmdsigillo"_s, u"Sigilli e Tim&bri"_s, u"frmsigillo"_s},
