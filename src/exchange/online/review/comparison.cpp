@@ -59,21 +59,24 @@ template<class Riga> std::vector<Chiavi> chiaviDi(const std::vector<Riga> &righe
     return {righe.begin(), righe.end()};
 }
 
-// For each its partner's place among the others, or -1.
+// For each its partner's place among the others, or -1. Nobody has two: some have the same key.
 QList<int> accoppia(const std::vector<Chiavi> &une, const std::vector<Chiavi> &altre)
 {
-    QList<int> posti;
-    for (const Chiavi &una : une) {
-        const auto stessa = std::ranges::find(altre, una.chiave, &Chiavi::chiave);
-        posti.push_back(stessa == altre.end() ? -1 : int(stessa - altre.begin()));
-    }
-    for (int i = 0; i < std::ssize(une); ++i) {
-        const int numero = une[size_t(i)].numero;
-        for (int posto = 0; posti[i] < 0 && numero > 0 && posto < std::ssize(altre); ++posto) {
-            if (altre[size_t(posto)].numero == numero && !posti.contains(posto))
-                posti[i] = posto;
+    QList<int> posti(std::ssize(une), -1);
+    const auto cerca = [&](bool perChiave, bool perNumero) {
+        for (int i = 0; i < std::ssize(une); ++i) {
+            const Chiavi &una = une[size_t(i)];
+            for (int posto = 0; posti[i] < 0 && posto < std::ssize(altre); ++posto) {
+                const Chiavi &altra = altre[size_t(posto)];
+                if ((!perChiave || una.chiave == altra.chiave)
+                    && (!perNumero || (una.numero > 0 && una.numero == altra.numero)) && !posti.contains(posto))
+                    posti[i] = posto;
+            }
         }
-    }
+    };
+    cerca(true, true);
+    cerca(true, false);
+    cerca(false, true);
     return posti;
 }
 

@@ -97,6 +97,7 @@ private slots:
     void consensi();
     void titoli();
     void soloCioCheHaCambiatoLui();
+    void dueRecapitiAllaStessaPorta();
     void occupazioniEAttivita_data();
     void occupazioniEAttivita();
     void provinciaDiUnAltroOrdine();
@@ -282,6 +283,27 @@ void TestRevisione::soloCioCheHaCambiatoLui()
     QCOMPARE(s.leggi(u"SELECT ds_internet, ds_sitoweb FROM ragioniere"_s), u"ufficio;nuovo"_s);
     QCOMPARE(s.leggi(recapiti), u"C;1;VIA B2;0 C;2;AGGIUNTA;0"_s);
     QCOMPARE(s.leggi(u"SELECT ds_citta FROM titolo_studio_rag"_s), u"ROMA NUOVA"_s);
+}
+
+void TestRevisione::dueRecapitiAllaStessaPorta()
+{
+    Scrivania s(recapitiInAlbo + u"('C', 1, 1, 'VIA A', 0), ('C', 1, 2, 'VIA A', 0), ('C', 1, 3, 'VIA A', 0);"_s
+                + u"UPDATE altri_recapiti SET ds_presso = 'DA ' || progressivo_recapito"_s);
+    const auto recapito = [](int numero) {
+        return Valori{{u"CodTipoIndirizzo"_s, QString::number(numero)},
+                      {u"ProgressivoIndirizzoAlbo"_s, numero},
+                      {u"Indirizzo"_s, u"VIA A"_s},
+                      {u"Presso"_s, u"DA %1"_s.arg(numero)}};
+    };
+    annotaInLinea(s.sessione, 1,
+                  {{u"SorvaneAnagrafica"_s, {{{u"email"_s, u"lui"_s}}}},
+                   {u"SorvaneIndirizzo"_s, {recapito(1), recapito(2), recapito(3)}}});
+    passaAllaVariazione(s.sessione, 1, 7, {});
+    s.db.eseguiTutti(recapitiInLinea + u"(7, '2', 2, 'VIA A'), (7, '3', 3, 'VIA A');"_s
+                     + u"UPDATE SorvaneIndirizzo SET Presso = 'DA ' || ProgressivoIndirizzoAlbo"_s);
+    QCOMPARE(s.apri(), {u"Indirizzo Recapito|VIA A|<ELIMINATO!>"_s});
+    QCOMPARE(s.accetta(), QStringList());
+    QCOMPARE(s.leggi(u"SELECT ds_presso FROM altri_recapiti ORDER BY 1"_s), u"DA 2 DA 3"_s);
 }
 
 void TestRevisione::occupazioniEAttivita_data()
