@@ -64,7 +64,61 @@ public:
         return m_errore;
     }
 
+    // One of them changes all that he can and is accepted, twice: the second time nothing was empty before. Returns the
+    // fields that weren't proposed.
+    QStringList cambiaTutto()
+    {
+        const auto [cdMatr, IDAnagrafica] = m_iscritti.front();
+        QStringList scartati;
+        for (const QString &nuovo : {u"1"_s, u"2"_s}) {
+            cambiaColonne(u"SorvaneAnagrafica"_s, u"Anagrafica"_s, IDAnagrafica, nuovo);
+            cambiaColonne(u"SorvaneIndirizzo"_s, u"Indirizzo"_s, IDAnagrafica, nuovo);
+            m_web.db->esegui(
+                u"UPDATE AnagraficaTitoloStudio SET ds_citta = '%1', ds_votazione = '%1', ds_istituto = '%1', "
+                "data_titolo_studio = '%1', ds_matricola = '%1' WHERE IDAnagrafica = ?"_s.arg(nuovo),
+                IDAnagrafica);
+            m_web.db->esegui(
+                u"UPDATE AnagraficaAltriDati SET note = ? WHERE IDAnagrafica = ? AND IDRigaComboAltriDati IN "
+                "(SELECT IDRigaCombo FROM LC_AltriDati WHERE TipoCombo = ?)"_s,
+                nuovo, IDAnagrafica, comboAttivita); // those of occupations aren't published
+            m_web.db->esegui(u"UPDATE Anagrafica SET flgModificato = 1 WHERE IDAnagrafica = ?"_s, IDAnagrafica);
+            sincronizza(false);
+            Collegamento collegamento(m_sessione);
+            const Revisione revisione(m_sessione, collegamento, LeggiOpzioni(collegamento.apri(), m_segretaria),
+                                      m_db.valore(u"SELECT MAX(IdAggiornamento) FROM SorvaneAnagrafica"_s).toInt());
+            const std::vector<Differenza> &campi = revisione.confronto().differenze;
+            if (campi.size() < 30)
+                scartati << u"soltanto %1 campi"_s.arg(campi.size());
+            for (const Differenza &campo : campi) {
+                if (campo.modo.agg == Agg::No)
+                    scartati << nuovo + u": "_s + campo.Campo + u'|' + campo.Ravi + u'|' + campo.Web;
+            }
+            revisione.accetta();
+            sincronizza(false);
+        }
+        return scartati;
+    }
+
 private:
+    void cambiaColonne(const QString &tabella, const QString &inLinea, int IDAnagrafica, const QString &nuovo)
+    {
+        static const QStringList sue =
+            u"PARTITAIVA EMAIL EMAIL2 LEGALMAIL PECREGINDE SITOWEB CompagniaAssicurazione PRESSO INDIRIZZO PROVINCIA "
+            "COMUNE FRAZIONE CAP TEL1 TEL2 TEL3 FAX1 FAX2 FAX3"_s.split(u' ');
+        QStringList cambi;
+        for (const ColonnaSchema &colonna : m_sessione.schema.tabella(tabella)->colonne) {
+            const QString &nome = colonna.nome;
+            if (nome.startsWith(u"FLG") || nome == u"NEWSLETTER")
+                cambi << nome + u" = 1 - "_s + nome;
+            else if (nome.startsWith(u"DATA") && nome != u"DATANASCITA")
+                cambi << nome + u" = '200%1-02-03'"_s.arg(nuovo);
+            else if (nome.startsWith(u"NUMISCR") || nome.startsWith(u"REGIONE") || sue.contains(nome))
+                cambi << nome + (nome == u"CompagniaAssicurazione" ? u"Professionale"_s : QString())
+                             + u" = '%1'"_s.arg(nuovo);
+        }
+        m_web.db->esegui(u"UPDATE %1 SET %2 WHERE IDAnagrafica = ?"_s.arg(inLinea, cambi.join(u", "_s)), IDAnagrafica);
+    }
+
     using Voci = std::map<QString, QString>; // "RECAPITO|VIA 12", with its telephone
     struct Variazione
     {
@@ -316,6 +370,12 @@ private slots:
         const int seme = qEnvironmentVariable("SEME", QString::number(edizione.size())).toInt();
         const int passi = qEnvironmentVariable("PASSI", u"40"_s).toInt();
         QCOMPARE(DueParti(edizione, quint32(seme)).vivi(passi), QString());
+    }
+
+    void cioCheCambiaLuiEProposto()
+    {
+        for (const QString &edizione : {u"FALCORIN"_s, u"SOLVARIS"_s, u"LUMERADO"_s}) // with fields of their own
+            QCOMPARE(DueParti(edizione, 1).cambiaTutto().join(u'\n'), QString());
     }
 };
 
