@@ -198,11 +198,19 @@ void TestPraticanteCheTorna::dueTirocini()
         QCOMPARE(Esami::ammissibili(u.db, esame, {il(u"01/09/2027"_s), il(u"30/09/2027"_s)}), QVariantList{300});
         Esami::iscrivi(u.db, esame, {300});
     }
+    const auto superato = [&u] {
+        const Record scheda = Praticanti::leggi(u.db, 300);
+        return scheda.vero(u"fl_esito_esame") ? testoData(scheda.data(u"dt_esame")) : QString();
+    };
     u.esito(2, u"S"_s);
     u.esito(1, u"N"_s); // entered late
-    QVERIFY(Praticanti::leggi(u.db, 300).vero(u"fl_esito_esame"));
-    u.esito(2, u"N"_s);
-    QVERIFY(!Praticanti::leggi(u.db, 300).vero(u"fl_esito_esame"));
+    QCOMPARE(superato(), u"20/10/2028");
+    u.esito(1, u"S"_s);
+    u.esito(2, u"S"_s);
+    u.esito(2, u"N"_s); // it was the first after all
+    QCOMPARE(superato(), u"20/10/2027");
+    u.esito(1, u"N"_s);
+    QCOMPARE(superato(), QString());
     QCOMPARE(u.carte(), numeri[1] + u"|Fine pratica|15/09/2027||15/09/2027|10/03/2026"_s);
 }
 

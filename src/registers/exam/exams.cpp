@@ -18,6 +18,14 @@ void scriviSuperato(Database &db, const Record &candidato)
         candidato.valore(u"ID_esami_abilitazione"), candidato.valore(u"cd_matr"));
 }
 
+std::optional<Record> ultimoSuperato(Database &db, int cdMatr)
+{
+    return db.primaRiga(u"SELECT C.* FROM esami_abilitazione_praticanti C JOIN esami_abilitazione E "
+                        "ON E.ID = C.ID_esami_abilitazione WHERE cd_matr = ? AND cd_promosso = 'S' "
+                        "ORDER BY DataEsame DESC"_s,
+                        cdMatr);
+}
+
 void scriviNonSuperato(Database &db, int cdMatr)
 {
     db.esegui(u"UPDATE praticante SET fl_esito_esame = 0, cd_abilitazione = 0, voto_esame = NULL, dt_esame = NULL, "
@@ -101,13 +109,17 @@ void Esami::togli(Database &db, int esame, const QVariantList &chiavi)
 void Esami::salvaScheda(Database &db, Record &letta, const QVariantMap &cambiati)
 {
     Transazione transazione(db);
+    const bool promosso = letta.testo(u"cd_promosso") == u"S";
     candidati(letta.intero(u"ID_esami_abilitazione")).modifica(db, letta, cambiati);
-    if (cambiati.value(u"cd_promosso"_s) == u"S"_s)
+    if (cambiati.value(u"cd_promosso"_s) == u"S"_s) {
         scriviSuperato(db, letta);
-    else if (cambiati.contains(u"cd_promosso"_s)
-             && !db.esiste(u"SELECT 1 FROM esami_abilitazione_praticanti WHERE cd_matr = ? AND cd_promosso = 'S'"_s,
-                           letta.valore(u"cd_matr")))
-        scriviNonSuperato(db, letta.intero(u"cd_matr"));
+    } else if (cambiati.contains(u"cd_promosso"_s)) {
+        const auto altro = ultimoSuperato(db, letta.intero(u"cd_matr"));
+        if (promosso || !altro)
+            scriviNonSuperato(db, letta.intero(u"cd_matr"));
+        if (promosso && altro)
+            scriviSuperato(db, *altro);
+    }
     transazione.conferma();
 }
 

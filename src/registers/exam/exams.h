@@ -29,7 +29,7 @@ QVariantList ammissibili(Database &db, int esame, const Criteri &criteri);
 // Returns how many were not candidates yet. An exam with one institute alone gives it to them.
 int iscrivi(Database &db, int esame, const QVariantList &chiavi, QDate invito = {});
 void togli(Database &db, int esame, const QVariantList &chiavi);
-// A changed outcome is copied onto the trainee's record; one that is no pass withdraws his last.
+// A changed outcome is copied onto the trainee's record: a pass that is withdrawn leaves the latest of the others.
 void salvaScheda(Database &db, Record &letta, const QVariantMap &cambiati);
 
 // How the end of a traineeship is counted: "G" in days, "M" in months, empty as the edition does.
