@@ -193,6 +193,11 @@ void TestPraticanteCheTorna::dueTirocini()
     QCOMPARE(trovate, date);
 
     u.delibera(u"FP"_s, u"15/09/2027"_s);
+    const QString finita = u.date();
+    EventiPrat::elimina(u.sessione,
+                        *u.db.primaRiga(u"SELECT rowid AS riga, * FROM status_praticante WHERE cd_tip_evento = 'FP' "
+                                        "ORDER BY cd_prg"_s));
+    QCOMPARE(u.date(), finita);
     u.db.eseguiTutti(u"INSERT INTO esami_abilitazione (ID, DataEsame) VALUES (1, '2027-10-20'), (2, '2028-10-20')"_s);
     for (const int esame : {1, 2}) {
         QCOMPARE(Esami::ammissibili(u.db, esame, {il(u"01/09/2027"_s), il(u"30/09/2027"_s)}), QVariantList{300});

@@ -95,7 +95,8 @@ Tirocinio::FineRicalcolata EventiPrat::elimina(const Sessione &sessione, const R
         esigi(evento.valore(colonna) == mostrato.valore(colonna), u"L'evento è stato modificato da un altro utente."_s);
     esigi(eliminabile(evento), u"Questo evento non può essere eliminato."_s);
     riapriPausa(db, evento);
-    if (evento.testo(u"cd_tip_evento") == u"FP"
+    const auto termine = Tirocinio::ultimoEvento(db, cdMatr, Tirocinio::termine);
+    if (termine && termine->lungo(u"riga") == riga
         && !Tirocinio::FattorePrat(sessione.edizione, u"P")) // nobody else knows
         db.esegui(u"UPDATE praticante SET dt_fine_pratica = NULL WHERE cd_matr = ?"_s, cdMatr);
     db.esegui(u"DELETE FROM tb_domande_prat WHERE nr_collegio = ? AND nr_protocollo = ? AND cd_tipo_domanda = ?"_s,
