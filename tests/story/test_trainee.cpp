@@ -22,6 +22,7 @@ class TestPraticanteCheTorna : public QObject
 private slots:
     void dueTirocini_data();
     void dueTirocini();
+    void dueLibretti();
     void numeriInSezione_data();
     void numeriInSezione();
 };
@@ -217,6 +218,36 @@ void TestPraticanteCheTorna::dueTirocini()
     u.esito(1, u"N"_s);
     QCOMPARE(superato(), QString());
     QCOMPARE(u.carte(), numeri[1] + u"|Fine pratica|15/09/2027||15/09/2027|10/03/2026"_s);
+}
+
+// Registers of long ago have the booklet's delivery as an event, the others on the trainee's record.
+void TestPraticanteCheTorna::dueLibretti()
+{
+    Ufficio u(u"TESSAVORNE"_s);
+    for (const QString &nome : {u"LP_Prova.docx"_s, u"certprat.docx"_s})
+        u.modello(nome, {u"nrlibretto"_s});
+    const auto consegna = [&u](const QString &numero) {
+        EventiPrat::aggiungi(u.db, u.lui, {u"RE"_s, u"03"_s, {{u"nr_protocollo"_s, numero}}});
+    };
+    const auto stampato = [&u] {
+        const auto chi = Certificati::leggi(u.sessione, true, u.lui, false);
+        QStringList numeri;
+        for (const Lettera &scritta :
+             {letteraPraticante(u.sessione, {.modello = u"LP_Prova.doc"_s, .chiave = u.lui}),
+              Certificati::certificatoPraticante(u.sessione, chi, {.modello = u"certprat.doc"_s})})
+            numeri << scritta.documento().risultato(0).trimmed();
+        return numeri.join(u'|');
+    };
+    u.iscrivi(u.domanda(), 120, u"10/02/2024"_s);
+    u.db.esegui(u"UPDATE praticante SET nr_libretto = '6', dt_libretto_res = '2025-09-15'"_s);
+    QCOMPARE(stampato(), u"|6");
+    consegna(u"7"_s);
+    consegna(u"8"_s); // he had lost it
+    QCOMPARE(stampato(), u"8|8");
+    u.iscrivi(u.nuovaDomanda(), 300, u"10/03/2026"_s);
+    QCOMPARE(stampato(), u"|");
+    consegna(u"9"_s);
+    QCOMPARE(stampato(), u"9|9");
 }
 
 void TestPraticanteCheTorna::numeriInSezione_data()

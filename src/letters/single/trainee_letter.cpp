@@ -70,7 +70,8 @@ Lettera LetteraPraticante::componi()
     CompilaCampiPraticante();
     m_lettera.ScriviFormField(u"NotePrat"_s, suo(u"ds_note"));
     m_lettera.impostaDaSQL(u"SELECT dt_evento AS dtlibretto, nr_protocollo AS nrlibretto FROM status_praticante "
-                           "WHERE cd_matr = ? AND cd_tip_evento = 'RE' AND cd_mot_evento = '03'"_s,
+                           "WHERE rowid = "_s
+                               + Tirocinio::sqlUltimoEvento(u"?"_s, Tirocinio::libretto),
                            cdMatr);
     scriviScadenze();
     scriviUltimoTitolo();

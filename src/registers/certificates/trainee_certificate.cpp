@@ -44,7 +44,8 @@ void scriviPersona(Lettera &lettera, int cdMatr)
 void scriviEventi(Lettera &lettera, int cdMatr)
 {
     lettera.impostaDaSQL(u"SELECT dt_evento AS dtlibretto, nr_protocollo AS nrlibretto FROM status_praticante "
-                         "WHERE cd_matr = ? AND cd_tip_evento = 'RE' AND cd_mot_evento = '03' ORDER BY cd_prg"_s,
+                         "WHERE rowid = "_s
+                             + Tirocinio::sqlUltimoEvento(u"?"_s, Tirocinio::libretto),
                          cdMatr);
     lettera.impostaDaSQL(
         u"SELECT dt_evento AS datafineprat FROM stato_attuale_prat WHERE cd_matr = ? AND cd_tip_evento = 'FP'"_s,
@@ -66,10 +67,14 @@ void scriviStudi(Lettera &lettera, Database &db, int cdMatr, bool inBollo)
     const QString luogo = u"listastudi"_s;
     if (!lettera.documento().contieneSegnalibro(luogo))
         return;
+    // Not those of a former traineeship. Where nobody closed a stay, the next one did.
     QStringList nomi;
-    for (const Riga &studio : db.righe(u"SELECT COALESCE(nome, '') || COALESCE(' ' || cognome, '') "
-                                       "FROM status_prof_praticante WHERE cd_matr = ? ORDER BY progressivo"_s,
-                                       cdMatr))
+    for (const Riga &studio :
+         db.righe(u"SELECT COALESCE(s.nome, '') || COALESCE(' ' || s.cognome, '') FROM (SELECT *, COALESCE(data_fine, "
+                  "LEAD(data_cambio) OVER (ORDER BY progressivo)) AS al FROM status_prof_praticante WHERE cd_matr = ?) "
+                  "s JOIN praticante p USING (cd_matr) WHERE COALESCE(al > COALESCE(dt_inizio_pratica, "
+                  "p.dt_iscrizione), 1) ORDER BY progressivo"_s,
+                  cdMatr))
         nomi << (inBollo ? studio.testo(0) : u'\n' + studio.testo(0) + u'\n');
     lettera.imposta(luogo, {});
     lettera.imposta(u"studio"_s, nomi.size() < 2 ? u"lo Studio:"_s : u"gli studi:"_s);

@@ -216,6 +216,12 @@ void TestCertificati::duranteIlTirocinio()
                 .documento()
                 .testo()
                 .contains(u"gli studi:\nEVA BLU\nSTUDIO ALFA\n"));
+    prova.db.esegui(u"UPDATE status_prof_praticante SET data_cambio = IIF(progressivo = 1, '2020-02-01', "
+                    "'2025-02-01')"_s); // the first in a former traineeship
+    QVERIFY(certificatoPraticante(prova.sessione, chi, {u"bcertprat_all10.doc"_s})
+                .documento()
+                .testo()
+                .contains(u"lo Studio:\nSTUDIO ALFA\n"));
     QVERIFY_THROWS_EXCEPTION(Rifiuto,
                              certificatoPraticante(prova.sessione, chi, {u"certprat3.doc"_s, Firma::Segretario}));
     // Who came from another order is registered too.

@@ -9,6 +9,7 @@ namespace Tirocinio {
 // Conditions on a row of status_praticante, for the questions below.
 inline const QString iscrizione = u"cd_tip_evento = 'IS' AND cd_mot_evento IN ('IS', 'TR')"_s;
 inline const QString termine = u"cd_tip_evento = 'FP'"_s;
+inline const QString libretto = u"cd_tip_evento = 'RE' AND cd_mot_evento = '03'"_s; // handed out
 inline const QString sollecito = u"cd_tip_evento = 'RE' AND cd_mot_evento = 'RA'"_s;
 // That gave him his state: a registration for IS, not what has happened to him while he was registered.
 inline const QString delloStato =

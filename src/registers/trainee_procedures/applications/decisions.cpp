@@ -73,6 +73,10 @@ void ricomincia(Database &db, int cdMatr)
               "dt_certfineprat = NULL, dt_consfineprat = NULL, flag_sollecito = 0, dt_sollecito = NULL, fl_relaz1 = 0, "
               "fl_relaz2 = 0, fl_relaz3 = 0, fl_relaz4 = 0 WHERE cd_matr = ?"_s,
               cdMatr);
+    // A booklet that he hasn't returned is still with him.
+    db.esegui(u"UPDATE praticante SET nr_libretto = NULL, dt_libretto = NULL, dt_libretto_res = NULL "
+              "WHERE cd_matr = ? AND dt_libretto_res IS NOT NULL"_s,
+              cdMatr);
 }
 
 // Some editions show another number than the key: the same, or the next of the section. All begin in section A.
