@@ -111,20 +111,21 @@ void CompletaDateTirocinio(Dati &dati)
         dati.db.esegui(u"UPDATE praticante SET dt_inizio_pratica = IIF(?1 IS NULL, dt_inizio_pratica, NULL), "
                        "dt_fine_pratica = IIF(?2 IS NULL, dt_fine_pratica, NULL) WHERE cd_matr = ?3"_s,
                        tornato.valore(u"inizio"), tornato.valore(u"fine"), tornato.valore(u"cd_matr"));
-        tolte << u"%1 %2 - inizio %3, fine %4"_s.arg(tornato.testo(u"ds_cognome"), tornato.testo(u"ds_nome"),
-                                                     testoData(tornato.data(u"inizio")),
-                                                     testoData(tornato.data(u"fine")));
+        QStringList date;
+        for (const QString &quale : {u"inizio"_s, u"fine"_s})
+            if (!tornato.nullo(quale))
+                date << quale + u' ' + testoData(tornato.data(quale));
+        tolte << u"%1 %2 - %3"_s.arg(tornato.testo(u"ds_cognome"), tornato.testo(u"ds_nome"), date.join(u", "_s));
     }
-    if (!tolte.isEmpty()) {
+    if (!tolte.isEmpty())
         dati.avvisa(u"Ai praticanti iscritti di nuovo sono state tolte le date del tirocinio precedente:\n"_s
                     + primeRighe(tolte));
-        dati.riepilogo.riga(tolte.join(u'\n'));
-    }
     const Condizione daCalcolare{
         u"(dt_fine_pratica IS NULL OR cd_matr IN (SELECT cd_matr FROM status_praticante WHERE %1))"_s.arg(precedente),
         {}};
-    for (const QString &riga : Tirocinio::ricalcolaFini(dati.sessione, inPratica + eAnche(daCalcolare)).avvisi)
-        dati.riepilogo.riga(riga);
+    const QStringList righe = tolte + Tirocinio::ricalcolaFini(dati.sessione, inPratica + eAnche(daCalcolare)).avvisi;
+    if (!righe.isEmpty())
+        dati.riepilogo.riga(righe.join(u'\n') + u'\n');
     Tirocinio::ricalcolaScadenze(dati.sessione);
 }
 
