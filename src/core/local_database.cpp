@@ -1,8 +1,8 @@
 #include "core/local_database.h"
 
+#include "platform/database/database_file.h"
 #include "platform/database/schema.h"
 #include "platform/database/sqlite_statement.h"
-#include "platform/values/file_copy.h"
 
 #include <unistd.h>
 
@@ -72,7 +72,7 @@ DatabaseLocale::DatabaseLocale(Database &db, const Schema &schema, const Cartell
             ? blocca(cartelle.postaDiPrima)
             : nullptr;
     if (diPrima)
-        copiaFile(cartelle.postaDiPrima, m_posta);
+        FileDatabase::copia(cartelle.postaDiPrima, m_posta); // with what a killed program left in its journal
     apriPosta();
     if (diPrima) {
         tieniSoloLaPosta(db);
@@ -121,7 +121,7 @@ QString DatabaseLocale::percorso(Database &db)
     return fileDi(db, locale);
 }
 
-void DatabaseLocale::raccogliPosta(Database &db, const std::function<void()> &prendi)
+void DatabaseLocale::raccogliPosta(Database &db, const std::function<bool()> &prendi)
 {
     const QFileInfo nostra(fileDi(db, coda));
     const QString comune = nostra.fileName().section(u'-', 0, 0);
@@ -131,7 +131,7 @@ void DatabaseLocale::raccogliPosta(Database &db, const std::function<void()> &pr
             continue;
         db.allega(u"lasciata"_s, altra.filePath());
         const auto stacca = qScopeGuard([&db] { db.stacca(u"lasciata"_s); });
-        prendi();
-        elimina(altra.filePath());
+        if (prendi())
+            elimina(altra.filePath());
     }
 }

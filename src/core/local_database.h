@@ -32,8 +32,8 @@ public:
     // The file of the prints: another program reads only the tables in it, not the stored queries.
     static QString percorso(Database &db);
     // Mail that other programs left when they ended: each file is attached as "lasciata" for the function, which takes
-    // out what it holds, and then deleted.
-    static void raccogliPosta(Database &db, const std::function<void()> &prendi);
+    // out what it holds, and then deleted. It stays when the function returns false.
+    static void raccogliPosta(Database &db, const std::function<bool()> &prendi);
 
 private:
     void apriPosta();

@@ -80,8 +80,9 @@ void raccogliPosta(const Sessione &sessione)
         return db.ultimaChiave();
     };
     DatabaseLocale::raccogliPosta(db, [&] {
+        // An older queue waits for the next program that opens it as its own, and takes it apart.
         if (!db.esiste(u"SELECT 1 FROM lasciata.sqlite_master WHERE name = 'tmpMailFaxElenchi'"_s))
-            return;
+            return !db.esiste(u"SELECT 1 FROM lasciata.sqlite_master WHERE name = 'tmpMailFax'"_s);
         Transazione transazione(db);
         for (const Record &elenco : db.tutte(u"SELECT * FROM lasciata.tmpMailFaxElenchi ORDER BY ID"_s)) {
             const qint64 nuovo = copia(u"tmpMailFaxElenchi"_s, elenco, {{u"bozza"_s, true}});
@@ -90,6 +91,7 @@ void raccogliPosta(const Sessione &sessione)
                 copia(u"tmpMailFax"_s, riga, {{u"elenco"_s, nuovo}});
         }
         transazione.conferma();
+        return true;
     });
 }
 

@@ -1,7 +1,9 @@
+#include "core/local_database.h"
 #include "core/setting_names.h"
 #include "mail/sender/email.h"
 #include "mail/sender/fax.h"
 #include "mail/sender/queue.h"
+#include "mail/sender/queue_tables.h"
 #include "mail/sender/sent_mail.h"
 #include "platform/values/files.h"
 #include "support/impatient_user.h"
@@ -223,6 +225,46 @@ private slots:
         for (const Record &elenco : registro.db.tutte(sql.testo, sql.valori))
             recenti << contenuto(elenco.lungo(u"ID"));
         QCOMPARE(recenti, (QStringList{u":f"_s, u"due:de"_s, u"uno:abc"_s}));
+    }
+
+    void whatAnotherProgramLeftIsTaken()
+    {
+        RegistroProva registro;
+        const QString cartella = QFileInfo(registro.db.percorso()).dir().filePath(u".."_s);
+        const auto altro = [&](const std::function<void(Sessione &)> &lavora) {
+            Database db(registro.db.percorso());
+            const DatabaseLocale locale(db, RegistroProva::schema(), {cartella, cartella});
+            Sessione sessione{.db = db,
+                              .schema = registro.sessione.schema,
+                              .edizione = registro.sessione.edizione,
+                              .collegio = registro.sessione.collegio,
+                              .cartelle = registro.sessione.cartelle,
+                              .impostazioni = registro.impostazioni,
+                              .dialogo = registro.dialogo,
+                              .postazione = registro.sessione.postazione};
+            lavora(sessione);
+        };
+        const auto recenti = [](const Sessione &sessione) {
+            const Condizione sql = Coda(sessione).recenti();
+            return sessione.db.tutte(sql.testo, sql.valori).size();
+        };
+        altro([](Sessione &sessione) { Coda(sessione).consegna({{u"C"_s, 1, u"ROSSI"_s, Canale::Email}}); });
+        raccogliPosta(registro.sessione);
+        QCOMPARE(recenti(registro.sessione), 1u);
+
+        // Of an older version, and closed before anybody logged in.
+        altro([](Sessione &sessione) {
+            sessione.db.eseguiTutti(u"CREATE TABLE coda.tmpMailFax (ID INTEGER PRIMARY KEY AUTOINCREMENT, npc, bozza, "
+                                    "TIPO, ds_dest, \"Data Emissione\", \"Ora Emissione\", Oggetto, Messaggio, "
+                                    "\"Testo Copertina\", Copertina DEFAULT 0, RichiestaConfermaLettura DEFAULT 0, "
+                                    "Files, Allegati);"
+                                    "INSERT INTO coda.tmpMailFax (npc, bozza, TIPO, ds_dest) VALUES ('BANCO', 1, 'E', "
+                                    "'VERDI')"_s);
+        });
+        raccogliPosta(registro.sessione);
+        altro([&](Sessione &sessione) { QCOMPARE(recenti(sessione), 1u); });
+        raccogliPosta(registro.sessione);
+        QCOMPARE(recenti(registro.sessione), 2u);
     }
 
     void onlyTheFirstFaxHasACover()
