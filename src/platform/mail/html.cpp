@@ -55,6 +55,66 @@ QString urlDi(const QString &percorso)
     return QUrl::fromLocalFile(percorso).toString(QUrl::FullyEncoded);
 }
 
+// A tag as Qt reads it: it takes for one what no browser does, and ends it elsewhere.
+struct Tag
+{
+    QString nome; // a comment has none
+    bool chiude = false;
+    bool vuoto = false; // ends in itself
+    qsizetype fine = 0;
+};
+
+Tag tagDi(QStringView html, qsizetype posto)
+{
+    const auto qui = [&](QStringView testo) { return html.sliced(posto).startsWith(testo); };
+    const auto oltre = [&](QStringView testo) {
+        const qsizetype dove = html.indexOf(testo, posto);
+        return std::exchange(posto, dove < 0 ? html.size() : dove + testo.size());
+    };
+    const auto spazio = [&] { return posto < html.size() && html[posto].isSpace(); };
+    const auto saltaSpazi = [&] {
+        while (spazio())
+            ++posto;
+    };
+    const auto parola = [&] {
+        const qsizetype inizio = posto;
+        if (qui(u"\"") || qui(u"'")) {
+            const QStringView apice = html.sliced(posto++, 1);
+            oltre(apice);
+            return html.sliced(inizio, posto - inizio).toString().remove(apice[0]);
+        }
+        while (posto < html.size() && !spazio() && !qui(u"<") && !qui(u">") && !qui(u"=") && !qui(u"/>"))
+            ++posto;
+        return html.sliced(inizio, posto - inizio).toString();
+    };
+
+    saltaSpazi();
+    if (qui(u"!")) {
+        const bool commento = qui(u"!--");
+        posto += commento ? 3 : 1;
+        oltre(commento ? u"-->" : u">");
+        return {.fine = posto};
+    }
+    Tag tag{.chiude = qui(u"/")};
+    posto += tag.chiude;
+    tag.nome = parola().toLower().trimmed();
+    for (bool attributi = !tag.chiude && spazio(); attributi && posto < html.size();) {
+        saltaSpazi();
+        if (qui(u">") || qui(u"/") || parola().isEmpty())
+            break;
+        saltaSpazi();
+        if (qui(u"=")) {
+            ++posto;
+            saltaSpazi();
+            parola();
+        }
+    }
+    const qsizetype resto = oltre(u">");
+    tag.vuoto = html.sliced(resto, posto - resto).contains(u'/');
+    tag.fine = posto;
+    return tag;
+}
+
 } // namespace
 
 QString leggiPagina(const QString &percorso)
@@ -80,36 +140,61 @@ QString pocoAnnidata(const QString &html)
 {
     constexpr int tabelleMassime = 10;
     constexpr int altriMassimi = 300;
-    static const QRegularExpression tag(uR"re(<(/?)([a-z][a-z0-9]*)(?:"[^"]*"|'[^']*'|[^<>"'])*+>)re"_s,
-                                        QRegularExpression::CaseInsensitiveOption);
-    // Nobody need close these, so the next one ends them.
-    static const QStringList diTabella = u"tr td th thead tbody tfoot"_s.split(u' ');
-    static const QStringList finisconoDaSoli = u"br hr img input meta link col p li dt dd option"_s.split(u' ');
-    QHash<QString, int> aperti;
-    int altri = 0;
-    const auto troppo = [&](const QString &nome, bool chiude) {
-        if (finisconoDaSoli.contains(nome))
+    static const QStringList senzaFigli = u"br hr img meta"_s.split(u' ');
+    // Qt knows none of these, and would put all that follows into them.
+    static const QStringList inutili = u"area base col embed input param source track wbr"_s.split(u' ');
+    static const QString tabella = u"table"_s;
+    static const QStringList gruppi = u"thead tbody tfoot"_s.split(u' ');
+    // Such a one ends whatever is still open in there.
+    static const QHash<QString, QStringList> postoDi{
+        {u"td"_s, {u"tr"_s}},   {u"th"_s, {u"tr"_s}},   {u"tr"_s, gruppi + QStringList{tabella}},
+        {gruppi[0], {tabella}}, {gruppi[1], {tabella}}, {gruppi[2], {tabella}},
+        {u"dt"_s, {u"dl"_s}},   {u"dd"_s, {u"dl"_s}}};
+    QStringList aperti;
+    QHash<QString, int> tolti;
+    const auto troppo = [&](const Tag &tag) {
+        const QString &nome = tag.nome;
+        const auto posto = postoDi.constFind(nome);
+        if (posto != postoDi.cend() && !posto->contains(u"dl"_s) && tolti.value(tabella) > 0)
+            return true;
+        if (tag.chiude) {
+            if (tolti.value(nome) > 0) {
+                --tolti[nome];
+                return true;
+            }
+            if (const qsizetype suo = aperti.lastIndexOf(nome); suo >= 0)
+                aperti.resize(suo);
             return false;
-        if (diTabella.contains(nome))
-            return aperti.value(u"table"_s) > tabelleMassime;
-        int &suoi = aperti[nome];
-        if (chiude && suoi == 0)
+        }
+        const bool finisceIlSuo = (nome == u"p" || nome == u"li") && !aperti.isEmpty() && aperti.last() == nome;
+        if (tag.vuoto || finisceIlSuo || senzaFigli.contains(nome))
             return false;
-        int &livello = nome == u"table" ? suoi : altri;
-        const int prima = livello;
-        suoi += chiude ? -1 : 1;
-        if (&livello == &altri)
-            altri += chiude ? -1 : 1;
-        return std::max(prima, livello) > (&livello == &altri ? altriMassimi : tabelleMassime);
+        if (posto != postoDi.cend()) {
+            const auto dentro = std::find_if(aperti.crbegin(), aperti.crend(),
+                                             [&](const QString &aperto) { return posto->contains(aperto); });
+            if (dentro == aperti.crend())
+                return false;
+            aperti.resize(aperti.crend() - dentro);
+        }
+        if (nome == tabella ? aperti.count(tabella) >= tabelleMassime : aperti.size() >= altriMassimi) {
+            ++tolti[nome];
+            return true;
+        }
+        aperti << nome;
+        return false;
     };
     QString risultato;
     qsizetype fatto = 0;
-    for (const QRegularExpressionMatch &trovato : tag.globalMatch(html)) {
-        if (!troppo(trovato.captured(2).toLower(), !trovato.captured(1).isEmpty()))
-            continue;
-        risultato += QStringView(html).sliced(fatto, trovato.capturedStart() - fatto);
-        risultato += u' ';
-        fatto = trovato.capturedEnd();
+    for (qsizetype posto = html.indexOf(u'<'); posto >= 0;) {
+        const Tag tag = tagDi(html, posto + 1);
+        const bool inutile = inutili.contains(tag.nome) || tag.nome.contains(u'&');
+        if (inutile || (!tag.nome.isEmpty() && troppo(tag))) {
+            risultato += QStringView(html).sliced(fatto, posto - fatto);
+            if (!inutile)
+                risultato += u' ';
+            fatto = tag.fine;
+        }
+        posto = html.indexOf(u'<', tag.fine);
     }
     return risultato += QStringView(html).sliced(fatto);
 }

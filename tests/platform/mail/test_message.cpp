@@ -60,7 +60,12 @@ private slots:
         for (const QString &nome :
              {u"table><tr><td"_s, u"div"_s, u"ul><li"_s, u"b"_s, u"li"_s, u"td"_s, u"p"_s, u"div></b"_s, u"ignoto"_s})
             QTest::newRow(qPrintable(nome)) << u'<' + nome + u'>' << u"</"_s + nome.section(u'>', 0, 0) + u'>';
-        QTest::newRow("mai chiuse") << u"<table><td>"_s << QString();
+        // What only Qt takes for a tag, or doesn't.
+        for (const QString &mai : {u"<table><td>"_s, u"< table><td>"_s, u"<table a'><td>"_s, u"<\"table\"><td>"_s,
+                                   u"<t&#97;ble><td>"_s, u"<table><td><!--</table>-->"_s, u"<!><table b=\"'\"><td>"_s,
+                                   u"<p><li>"_s, u"<dt><dd><p>"_s, u"<li><col><p>"_s, u"<dl><dd><p>"_s, u"<input>"_s,
+                                   u"<table><tr><td><!--></table>-->"_s, u"<li><a b=''c='>'><p>"_s})
+            QTest::newRow(qPrintable(mai)) << mai << QString();
     }
 
     void pagesWithinPagesAreReadAtOnce()
@@ -76,6 +81,15 @@ private slots:
         finestra.setHtml(pocoAnnidata(messaggio.html));
         finestra.grab();
         QVERIFY(std::clock() - prima < 3 * CLOCKS_PER_SEC);
+    }
+
+    void aPageThatLeavesItsTagsOpenStaysAsItIs()
+    {
+        for (const QString &pagina :
+             {u"<table>"_s + u"<tr><td align=right><p>a"_s.repeated(1000) + u"</table><b>fine"_s,
+              u"<ul>"_s + u"<li>a"_s.repeated(1000) + u"</ul>"_s, u"<dl>"_s + u"<dt>a<dd>b"_s.repeated(1000),
+              u"<p>a<br><o:p/><img src='x'>"_s.repeated(1000), u"1 &lt; 2 <!-- <b> -->"_s.repeated(1000)})
+            QCOMPARE(pocoAnnidata(pagina), pagina);
     }
 
     // The parser's stack would be full.
