@@ -67,8 +67,10 @@ DatabaseLocale::DatabaseLocale(Database &db, const Schema &schema, const Cartell
     db.allega(locale, m_stampe);
     db.eseguiTutti(u"PRAGMA locale.synchronous = OFF"_s);
 
+    // Under the common temporary folder anybody could have taken our name, and put there what he likes.
+    const QFileInfo comune(QFileInfo(cartelle.postaDiPrima).path());
     const std::unique_ptr<QLockFile> diPrima =
-        !QFileInfo::exists(m_posta) && QFileInfo(cartelle.postaDiPrima).ownerId() == ::getuid()
+        !QFileInfo::exists(m_posta) && QFileInfo::exists(cartelle.postaDiPrima) && comune.ownerId() == ::getuid()
             ? blocca(cartelle.postaDiPrima)
             : nullptr;
     if (diPrima)

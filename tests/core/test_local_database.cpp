@@ -3,6 +3,8 @@
 #include "support/test_main.h"
 #include "support/test_register.h"
 
+#include <unistd.h>
+
 class TestDatabaseLocale : public QObject
 {
     Q_OBJECT
@@ -12,6 +14,7 @@ private slots:
     void laPostaResta();
     void laPostaDanneggiataSiRifa();
     void laPostaDiPrimaSiRiprende();
+    void nonDaUnaCartellaAltrui();
 
 private:
     // A program of this desk on the same register.
@@ -87,6 +90,20 @@ void TestDatabaseLocale::laPostaDiPrimaSiRiprende()
     QVERIFY(altro.db.esiste(u"SELECT 1 FROM tmpMailFax"_s));
     QVERIFY(!altro.db.esisteTabella(u"VekLocal"_s));
     QVERIFY(!QFileInfo::exists(diPrima));
+}
+
+void TestDatabaseLocale::nonDaUnaCartellaAltrui()
+{
+    if (::getuid() != 0)
+        QSKIP("Only the administrator can give a folder away.");
+    RegistroProva prova;
+    const QTemporaryDir altrui;
+    const QString diPrima = altrui.filePath(u"LocalTESSAVORNE.mdb"_s);
+    Database(diPrima, Database::CreaSeManca).eseguiTutti(u"CREATE TABLE tmpMailFax (n)"_s);
+    QCOMPARE(::chown(QFile::encodeName(altrui.path()).constData(), 65534, 65534), 0);
+    Altro altro(prova, diPrima);
+    QVERIFY(!altro.db.esisteTabella(u"tmpMailFax"_s));
+    QVERIFY(QFileInfo::exists(diPrima));
 }
 
 PROVA(TestDatabaseLocale)
