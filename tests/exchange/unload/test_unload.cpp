@@ -16,6 +16,7 @@ private slots:
     void chiRestaFuori();
     void negato_data();
     void negato();
+    void negatoOvunque();
     void ilVecchioFileResta();
 };
 
@@ -235,6 +236,55 @@ void TestScarico::negato()
             riga += valore.toString() + u'|';
         for (const QString &dato : {u"CASA"_s, u"STUDIO"_s, u"ALTROVE"_s, u"UNO@"_s, u"DUE@"_s, u"PEC1@"_s, u"PEC2@"_s})
             QVERIFY2(riga.contains(dato) == restano.split(u' ').contains(dato), qPrintable(edizione + dato + riga));
+    }
+}
+
+// Every column of every edition, whatever its name: each consent lets out what it is for, and nothing else.
+void TestScarico::negatoOvunque()
+{
+    const std::pair<QString, QStringView> consensi[]{
+        {u"aut_cd_fiscale"_s, u"cd_fiscale"},
+        {u"aut_res"_s, u"ds_ind_res ds_localita_res ds_comune_res"},
+        {u"aut_studio"_s, u"ds_presso_studio ds_ind_studio ds_localita_studio ds_comune_studio"},
+        {u"aut_email"_s, u"ds_internet ds_internet2"},
+        {u"aut_legalmail"_s, u"ds_legalmail ds_legalmail2"},
+        {u"aut_tel_res1"_s, u"nr_tl_res"},
+        {u"aut_tel_res2"_s, u"nr_tl_res2"},
+        {u"aut_fax_res1"_s, u"nr_fax_res"},
+        {u"aut_fax_res2"_s, u"nr_fax_res2"},
+        {u"aut_tel_studio1"_s, u"nr_tl_studio"},
+        {u"aut_tel_studio2"_s, u"nr_tl_studio2"},
+        {u"aut_tel_studio3"_s, u"nr_tl_studio3"},
+        {u"aut_fax_studio1"_s, u"nr_fax_studio"},
+        {u"aut_fax_studio2"_s, u"nr_fax_studio2"},
+        {u"aut_fax_studio3"_s, u"nr_fax_studio3"},
+    };
+    Caselle caselle;
+    for (int casella = Nominativo; casella <= Provvedimenti; ++casella)
+        caselle.insert(Casella(casella));
+    QVariantMap valori;
+    for (const auto &[consenso, campi] : consensi) {
+        for (const QStringView campo : campi.split(u' '))
+            valori[campo.toString()] = u'<' + consenso + u'>';
+    }
+    static const QRegularExpression diChi(u"<(\\w+)>"_s);
+    for (const Edizione &edizione : Edizione::tutte()) {
+        if (edizione.e({u"VESPARIN"}))
+            continue; // it has no unload
+        ProvaScarico prova(edizione.codice);
+        prova.iscritto(u"ROSSI"_s, u"UGO"_s, valori);
+        prova.db.esegui(u"REPLACE INTO tb_privacy VALUES (1, 'Rete')"_s);
+        QSet<QString> usciti;
+        for (const auto &[consenso, campi] : consensi) {
+            prova.db.esegui(u"REPLACE INTO privacy (id, classe, cd_matr, %1) VALUES (1, 'C', 1, 1)"_s.arg(consenso));
+            const Record scaricato = prova.scarica({caselle, 1}).at(0);
+            for (const QString &colonna : scaricato.colonne().nomi()) {
+                const QString di = diChi.match(scaricato.testo(colonna)).captured(1);
+                QVERIFY2(di.isEmpty() || di == consenso, qPrintable(edizione.codice + u' ' + colonna + u' ' + di));
+                usciti << di;
+            }
+        }
+        QVERIFY2(usciti.contains(u"aut_res"_s) && usciti.contains(u"aut_email"_s), qPrintable(edizione.codice));
     }
 }
 
