@@ -197,7 +197,7 @@ void AnteprimaReport::salva()
     if (file.isEmpty())
         return;
     if (!file.endsWith(u".pdf"_s, Qt::CaseInsensitive))
-        file += u".pdf"_s;
+        m_dialogo.rifiutaFileUfficio(file += u".pdf"_s);
     m_documento.salvaPdf(file, windowTitle());
 }
 

@@ -14,6 +14,7 @@ inline QString scegliCartellaExcel(Dialogo &dialogo, const QString &titolo, cons
         return scelto;
     // The dialog has asked about another name.
     const QString percorso = scelto + u".xls"_s;
+    dialogo.rifiutaFileUfficio(percorso);
     proseguiSe(
         !QFileInfo::exists(percorso)
         || dialogo.confermaConNo(u"Il file %1 esiste già. Sostituirlo?"_s.arg(QDir::toNativeSeparators(percorso))));

@@ -186,6 +186,7 @@ void frmetch1::postel()
     proseguiSe(!nome.isEmpty());
     if (nome.endsWith(u".IND", Qt::CaseInsensitive))
         nome.chop(4);
+    dialogo().rifiutaFileUfficio(nome + u".IND"_s);
     m_filePostel = nome + u".IND"_s;
     const Clessidra attesa;
     const int quanti = scriviPostel(sessione(), apertura().operazione, nome);

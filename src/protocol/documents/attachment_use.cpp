@@ -52,7 +52,9 @@ void UsoAllegati::visualizza(const QString &nome, const std::function<void(const
 
 void UsoAllegati::esporta(const QString &nome, const QString &cartella) const
 {
-    passo([&] { sostituisciFile(m_documento.allegato(nome).FullPathName, QDir(cartella).filePath(nome)); });
+    const QString copia = QDir(cartella).filePath(nome);
+    m_sessione.dialogo.rifiutaFileUfficio(copia); // another entry's folder may hold one of that name
+    passo([&] { sostituisciFile(m_documento.allegato(nome).FullPathName, copia); });
     registra(u"esportazione"_s, nome); // nothing more leaves without a trace
 }
 

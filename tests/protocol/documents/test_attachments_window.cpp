@@ -163,6 +163,24 @@ private slots:
         QCOMPARE(leggiFile(uscita.filePath(u"z.txt"_s)), "z");
     }
 
+    void anExportReplacesNoOtherEntrysDocument()
+    {
+        Ufficio ufficio;
+        ufficio.documento->NuovoAllegato(u"lettera.txt"_s, "42");
+        const QString altra = ufficio.sessione.cartelle.scan() + u"IN-OUT/2026/2026-41/"_s;
+        creaCartella(altra);
+        scriviFile(altra + u"lettera.txt"_s, "41");
+        Pilota allegati(ufficio.sessione, u"frmAllegati", ufficio.allegati(true));
+        allegati.vaiA(u"lstAllegati", 0);
+        for (const QString &cartella : {altra, ufficio.scrivania.path()}) {
+            ufficio.dialogo.scrivi(cartella);
+            allegati.premi(u"cmdOK3");
+        }
+        QVERIFY(ufficio.dialogo.detti().value(0).contains(u"conservato dall'ufficio"));
+        QCOMPARE(leggiFile(altra + u"lettera.txt"_s), "41");
+        QCOMPARE(leggiFile(ufficio.scrivania.filePath(u"lettera.txt"_s)), "42");
+    }
+
     void aMessageOfTheInboxReplacesTheAttachments()
     {
         Ufficio ufficio;

@@ -165,9 +165,12 @@ void frmEditorHTML::apri()
 
 void frmEditorHTML::salva()
 {
-    const QString file = dialogo().salvaFile(u"Salva pagina web"_s, {}, {});
-    if (!file.isEmpty())
-        Posta::salvaHtml(html(), file + u".html"_s);
+    const QString scelto = dialogo().salvaFile(u"Salva pagina web"_s, {}, {});
+    if (scelto.isEmpty())
+        return;
+    const QString file = scelto + u".html"_s;
+    dialogo().rifiutaFileUfficio(file);
+    Posta::salvaHtml(html(), file);
 }
 
 void frmEditorHTML::stampa()
