@@ -1,5 +1,7 @@
 #include "core/edition.h"
 
+#include "core/article.h"
+
 namespace {
 
 enum class Articolo { Il, Elisione, Lo }; // il perito, l'ingegnere, lo psicologo
@@ -13,7 +15,8 @@ Articolo articolo(const QString &parola)
     return lo.match(parola).hasMatch() ? Articolo::Lo : Articolo::Il;
 }
 
-// "de" + "l", "da" + "l": del, dell', dello
+} // namespace
+
 QString articolata(const QString &preposizione, const QString &parola)
 {
     switch (articolo(parola)) {
@@ -23,8 +26,6 @@ QString articolata(const QString &preposizione, const QString &parola)
     }
     return preposizione + u"l "_s;
 }
-
-} // namespace
 
 const std::vector<Edizione> &Edizione::tutte()
 {

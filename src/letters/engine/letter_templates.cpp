@@ -56,7 +56,7 @@ QHash<QString, QString> variabili(const Sessione &sessione)
     };
     const QString &citta = sessione.collegio.citta;
     return {
-        {u"Ente"_s, sessione.edizione.nomeEnteDi() + citta},
+        {u"Ente"_s, sessione.collegio.nome},
         {u"Sede"_s, riga({dato({}, u"ds_ind"), QString(dato({}, u"cd_cap") + u' ' + citta).trimmed(),
                           dato(u"C.F. "_s, u"cd_piva")})},
         {u"Contatti"_s, riga({dato(u"Tel. "_s, u"nr_tl_collegio"), dato(u"Fax "_s, u"nr_fax"), dato({}, u"e_mail"),

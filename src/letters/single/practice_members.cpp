@@ -1,5 +1,6 @@
 #include "letters/single/practice_members.h"
 
+#include "core/article.h"
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
 #include "registers/common/people/registration_number.h"
@@ -52,7 +53,7 @@ QString iscritto(const Sessione &sessione, const Record &socio, bool dettagliato
     return persona(socio) + (dettagliato ? nascita(socio, o) : QString())
            + (conDomicilio ? domicilio(socio, o) : QString())
            + u" risulta iscritt%1 all'Ravi Professionale %2%3 al n° %4 dal %5"_s.arg(
-               o, sessione.edizione.delEnte(), Testi::inizialiMaiuscole(sessione.collegio.citta),
+               o, articolata(u"de"_s, sessione.collegio.nome), sessione.collegio.nome,
                NumeroIscrizione::testo(sessione, u"C", socio.intero(u"cd_matr")), giorno(socio, u"dt_iscrizione"));
 }
 

@@ -1,5 +1,7 @@
+#include "core/article.h"
 #include "letters/engine/college_fields.h"
 #include "platform/values/texts.h"
+#include "registers/common/people/registration_number.h"
 #include "registers/other/records.h"
 #include "registers/practices/partners.h"
 #include "registers/practices/practice_prints.h"
@@ -36,7 +38,8 @@ bool iscritto(const Record &socio)
 
 QString alRegistro(const Sessione &sessione)
 {
-    return u" all'Ravi Professionale "_s + sessione.edizione.delEnte();
+    const QString &ente = sessione.collegio.nome;
+    return u" all'Ravi Professionale "_s + articolata(u"de"_s, ente) + ente;
 }
 
 void descrivi(Brani &testo, const Sessione &sessione, const Record &socio)
@@ -54,9 +57,8 @@ void descrivi(Brani &testo, const Sessione &sessione, const Record &socio)
         {{u" domiciliat%1 in "_s.arg(o)}, forte(socio.testo(u"comune")), {u", "_s}, forte(socio.testo(u"indirizzo"))});
     if (iscritto(socio))
         scrivi({{risulta + alRegistro(sessione)},
-                forte(sessione.collegio.citta),
                 {u" al n° "_s},
-                forte(socio.testo(u"nr_collegio")),
+                forte(NumeroIscrizione::testo(sessione, u"C", socio.intero(u"cd_matr"))),
                 {u" dal "_s},
                 forte(testoData(socio.data(u"dt_iscrizione")))});
     if (socio.vero(u"fl_professionista"))
@@ -109,8 +111,7 @@ DocumentoWord StampeStudi::CertificatoSintetico(const Sessione &sessione, int gr
     return componi(sessione, gruppo, firma,
                    {{u"\n"_s},
                     {.testo = tutti.join(u", ") + u'.', .grassetto = true},
-                    {u"\n\n%1%2%3.\n"_s.arg(frase.simplified(), alRegistro(sessione),
-                                            Testi::inizialiMaiuscole(sessione.collegio.citta))}});
+                    {u"\n\n%1%2.\n"_s.arg(frase.simplified(), alRegistro(sessione))}});
 }
 
 DocumentoWord StampeStudi::CertificatoDettagliato(const Sessione &sessione, int gruppo, Firma firma)

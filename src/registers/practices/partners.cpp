@@ -89,7 +89,7 @@ std::vector<Record> Soci::di(Database &db, int gruppo, Quali quali)
         "trim(COALESCE(r.ds_cognome, s.ds_cognome, p.ds_cognome, e.ds_ente)) AS cognome, "
         "trim(COALESCE(r.ds_nome, s.ds_nome, p.ds_nome)) AS nome, COALESCE(r.cd_sesso, s.cd_sesso) AS cd_sesso, "
         "COALESCE(r.ds_comune_res, s.ds_localita_ab) AS comune, "
-        "COALESCE(r.ds_ind_res, s.ds_indirizzo_ab) AS indirizzo, r.ds_luogo_nascita, r.dt_nascita, r.nr_collegio, "
+        "COALESCE(r.ds_ind_res, s.ds_indirizzo_ab) AS indirizzo, r.ds_luogo_nascita, r.dt_nascita, c.cd_matr, "
         "r.dt_iscrizione, r.cd_stato_attuale, r.ds_ordine_attuale, r.ds_ordine1, r.ds_ordine2, r.ds_ordine3, "
         "s.fl_professionista, s.nr_iscrizione, s.ds_albo, s.ds_ordine, a.ds_albo AS registro, v.ds_provincia "
         "FROM componenti_associati c LEFT JOIN ragioniere r ON c.cd_classe = 'C' AND r.cd_matr = c.cd_matr "

@@ -430,7 +430,7 @@ void TestLettere::letteraDiUnoStudio()
         u"STUDIO ROSSI\nSTUDIO ROSSI\nVIA PO 3\n16/02/2021\nTrasferimento da altro ordine\n ROSSI ANNA\n\n"
         "Composta dai seguenti soci professionisti:\n"
         "1) Legale rappresentante ROSSI ANNA nata a FORLÌ il 07/05/1980 CF RSSNNA80E47D704W, risulta iscritta all'Ravi "
-        "Professionale del Collegio dei Periti Industriali della Provincia di Bologna al n° %1 dal 12/05/2010.\n"
+        "Professionale del COLLEGIO DI PROVA DI Bologna al n° %1 dal 12/05/2010.\n"
         "2) VERDI UGO nato a  il  CF , risulta iscritto all'Ravi Avvocati di Milano al n° 12.\n"
         "E dai seguenti soci con finalità di investimento:\nBANCA PROVA  CF 123.\n"_s.arg(socio + 100));
 }
@@ -506,7 +506,7 @@ void TestLettere::finestraScriveLaLettera()
     const QStringList aperti = prova.dialogo.documenti();
     QCOMPARE(aperti.size(), 1);
     const QString testo = DocumentoWord(aperti.front()).testo();
-    QVERIFY(Pacchetto(aperti.front()).leggi(u"word/header.xml"_s).contains("Collegio dei Periti Industriali"));
+    QVERIFY(Pacchetto(aperti.front()).leggi(u"word/header.xml"_s).contains("COLLEGIO DI PROVA DI Bologna"));
     QVERIFY2(testo.contains(u"Numero di iscrizione\n%1\nData di iscrizione\n12/05/2010"_s.arg(membro + 100)),
              qPrintable(testo));
 

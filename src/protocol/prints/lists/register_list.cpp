@@ -43,13 +43,6 @@ QString sqlArgomenti(const Chiave &registro)
                registro.tabellaArgomenti(), registro.interno() ? QString() : u" AND suoi.tipo = riga.tipo"_s);
 }
 
-QString intestazioneElenco(const Sessione &sessione)
-{
-    return sessione.edizione.e({u"SOLVARIS"})
-               ? u"Ordine degli Architetti, Pianificatori, Paesaggisti e Conservatori di "_s + sessione.collegio.citta
-               : sessione.collegio.nome;
-}
-
 } // namespace
 
 QString PreparaProtInOut(const Sessione &sessione, const SelezioneStampa &selezione)
@@ -82,10 +75,9 @@ ElencoDaStampare preparaElenco(const Sessione &sessione, const SelezioneStampa &
                                                                             : u"protinout.rpt"_s);
     const QString descrizione = PreparaProtInOut(sessione, selezione);
     const QString sottotitolo = etichette ? sessione.collegio.citta : descrizione;
-    if (!etichette)
-        report.offri(u"Intestazione"_s, intestazioneElenco(sessione));
-    else if (!sessione.edizione.e({u"BELMIRAX", u"PROTOCOLLO", u"VEKMAILPEC"})) // these are of no one profession
-        report.offri(u"Intestazione"_s, sessione.edizione.nomeEnte());
+    report.offri(u"Intestazione"_s, etichette // the city stands below it
+                                        ? sessione.db.valore(u"SELECT ds_collegio FROM collegio_provinciale"_s)
+                                        : sessione.collegio.nome);
     report.offri(u"Sottotitolo"_s, sottotitolo);
     report.offri(u"VisualizzaCircoscrizioni"_s, int(sessione.collegio.numeroAlbi > 1));
     report.offri(u"HeadContenuti"_s, selezione.conArgomenti ? u"Argomento (Classificazione)"_s : u""_s);
