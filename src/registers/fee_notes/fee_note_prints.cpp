@@ -53,7 +53,7 @@ std::vector<Word::Brano> importi(const Record &parcella, Documento documento)
     const auto riga = [&](const QString &voce, qint64 importo, bool sottolineato, bool grassetto = false) {
         testo.push_back({.testo = u"\n\n\t%1\t"_s.arg(voce), .grassetto = grassetto});
         testo.push_back(
-            {.testo = u"£\t"_s + Tariffa::testo(importo), .grassetto = grassetto, .sottolineato = sottolineato});
+            {.testo = u"€\t"_s + Tariffa::testo(importo), .grassetto = grassetto, .sottolineato = sottolineato});
         totale += importo;
     };
     if (documento != Spese)
