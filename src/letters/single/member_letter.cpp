@@ -124,7 +124,8 @@ void anticipaPassaggio(const Sessione &sessione, qint64 domanda, Record &iscritt
         iscritto.imposta(colonna, futuro->valore(colonna));
 }
 
-// The diploma where the profession asks for one, else the degree. Without a title the fields are emptied.
+// The diploma where the profession asks for one, else the degree; for who lacks it the first of the other kind. Without
+// a title the fields are emptied.
 void scriviTitoloStudio(LetteraInCorso &in)
 {
     const bool diploma = in.edizione({u"PALMERODE", u"LUMERADO", u"TESSAVORNE"});
@@ -133,7 +134,7 @@ void scriviTitoloStudio(LetteraInCorso &in)
         "ds_citta AS cittatitolostudio, ds_votazione AS votazionetitolostudio, ds_votazione AS vototitolostudio "
         "FROM (SELECT 1) LEFT JOIN (SELECT r.*, t.ds_titolo FROM titolo_studio_rag r JOIN titolo_studio t USING "
         "(cd_titolo) "
-        "WHERE r.cd_matr = ? AND t.tipo_studio = ? ORDER BY r.progressivo LIMIT 1)"_s,
+        "WHERE r.cd_matr = ? ORDER BY t.tipo_studio IS NOT ?, r.progressivo LIMIT 1)"_s,
         in.dati.chiave, diploma ? u"D"_s : u"L"_s);
 }
 

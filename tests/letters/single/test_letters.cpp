@@ -235,6 +235,20 @@ void TestLettere::letteraDiUnIscritto()
              u"D'ADDA\n01/03/1970\n%1\n12/05/2010\nIscritto\n12/05/2010\nPrima iscrizione\no\nIL PRESIDENTE\n"
              "(DOTT. UGO VERDI)\n\n?\n"_s.arg(membro + 100));
     QVERIFY_THROWS_EXCEPTION(Errore, letteraIscritto(prova.sessione, {.modello = u"LA_Tutto.doc"_s, .chiave = 999}));
+
+    // The profession asks for a diploma; who has only a degree shows that.
+    const auto titolo = [&] {
+        return valore(letteraIscritto(prova.sessione, {.modello = u"LA_Tutto.doc"_s, .chiave = membro, .nrAlbo = 1}),
+                      u"titolostudio");
+    };
+    prova.db.eseguiTutti(u"INSERT INTO titolo_studio (cd_titolo, tipo_studio, ds_titolo) VALUES (91, 'L', 'Fisica'), "
+                         "(92, 'L', 'Chimica'), (93, 'D', 'Geometra')"_s);
+    const QString suo = u"INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo) VALUES (?, ?, ?)"_s;
+    prova.db.esegui(suo, membro, 1, 92);
+    prova.db.esegui(suo, membro, 2, 91);
+    QCOMPARE(titolo(), u"Chimica"_s);
+    prova.db.esegui(suo, membro, 3, 93);
+    QCOMPARE(titolo(), u"Geometra"_s);
 }
 
 void TestLettere::maiLaDomandaDiUnAltro_data()
