@@ -302,6 +302,11 @@ void TestAggiornamento::passi_data()
         << u"COLLEGIO"_s << u"UPDATE tb_notifiche SET cd_rep_nome = 'mia.doc' WHERE cd_rep_nome = 'notis.doc'"_s
         << u"SELECT cd_rep_nome, Progressivo = 10 FROM tb_notifiche WHERE cd_rep_nome IN ('mia.doc', 'notis.doc')"_s
         << u"mia.doc,1;notis.doc,0"_s;
+    QTest::newRow("notifica per ogni stato")
+        << u"DORVALIS"_s
+        << u"UPDATE tb_notifiche SET cd_statomot = '' WHERE cd_rep_nome IN ('notprca.doc', 'notrig.doc')"_s
+        << u"SELECT cd_statomot FROM tb_notifiche WHERE cd_rep_nome IN ('notprca.doc', 'notrig.doc') ORDER BY 1"_s
+        << u"CA;DR"_s;
     QTest::newRow("fine della sospensione")
         << u"COLLEGIO"_s << allaVersione("0014") + membro + evento + u"'SO', '2020-01-01', '2020-03-01')"_s
         << u"SELECT dt_fine_sosp, dt_dec_canc FROM status_ragioniere"_s << u"2020-03-01,"_s;

@@ -17,18 +17,18 @@ Tabelle tabelle(const QString &classe)
     return {u"tb_domande_rag"_s, u"ragioniere"_s, u"r.cd_matr = d.cd_matr"_s, u"d.nr_albo, d.fl_iscritto_elenco"_s};
 }
 
-// The values of cd_statomot that fit; the empty one is a notice for any state.
+// The values of cd_statomot that fit, the one that says most first; the empty one is a notice for any state.
 QVariantList casi(const Notifiche::Pratica &pratica)
 {
-    if (pratica.classe == u"P")
-        return {u""_s, pratica.stato, pratica.motivo};
-    if (pratica.motivo == u"SO" || pratica.motivo == u"RS") // filed as registrations, which they are not
+    // These are filed as registrations and cancellations, which they are not.
+    static const QStringList altro{u"ISSO"_s, u"ISRS"_s, u"ISIN"_s, u"ISRI"_s, u"ISPD"_s, u"ISRD"_s, u"CAFP"_s};
+    if (pratica.stato == u"DP" || pratica.stato == u"DR")
+        return {pratica.stato + pratica.motivo, pratica.stato, u""_s}; // "DRTR": a transfer was rejected
+    if (pratica.stato == u"O1" || pratica.stato == u"O2") // the inquiry goes on
+        return {pratica.stato, u"DP"_s, u""_s};
+    if (altro.contains(pratica.tipo + pratica.motivo))
         return {pratica.motivo};
-    // The motive IS must not pass for the state IS: nobody is told of a registration that was not decided.
-    QVariantList adatti{u""_s, pratica.stato == u"NS" ? pratica.tipo : pratica.stato};
-    if (pratica.motivo == u"TR")
-        adatti << pratica.motivo;
-    return adatti;
+    return {pratica.motivo, pratica.tipo, u""_s};
 }
 
 } // namespace
@@ -58,11 +58,10 @@ Notifiche::Pratica Notifiche::leggi(Database &db, const QString &classe, qint64 
 
 Condizione Notifiche::elenco(const Pratica &pratica)
 {
-    const Condizione sql{
-        u"SELECT ds_notifica, cd_rep_nome FROM tb_notifiche WHERE (cd_tipo = 'PR') = ? AND cd_stato = ?"_s,
-        {int(pratica.classe == u"P"), pratica.tipo}};
-    return sql + eAnche(traValori(u"COALESCE(cd_statomot, '')"_s, casi(pratica)))
-           + Condizione{u" ORDER BY Progressivo"_s, {}};
+    return {u"SELECT ds_notifica, cd_rep_nome FROM tb_notifiche n JOIN json_each(?) caso "
+            "ON caso.value = COALESCE(cd_statomot, '') WHERE (cd_tipo = 'PR') = ? AND cd_stato = ? "
+            "GROUP BY Progressivo ORDER BY MIN(caso.key), Progressivo"_s,
+            {comeElenco(casi(pratica)), int(pratica.classe == u"P"), pratica.tipo}};
 }
 
 void Notifiche::segna(Database &db, const Pratica &pratica, const QString &protocollo)

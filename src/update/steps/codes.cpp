@@ -34,6 +34,18 @@ int aggiungiNotifiche(Dati &dati, const QString &ravi)
     return aggiunte;
 }
 
+// Once some were for any state: the registered were offered the rejection.
+int correggiCasiNotifiche(Dati &dati)
+{
+    int corrette = 0;
+    for (const Record &riga :
+         dati.riferimento.tutte(u"SELECT cd_statomot, cd_rep_nome, ds_notifica FROM NotificheFornite"_s))
+        corrette += dati.db.esegui(u"UPDATE tb_notifiche SET cd_statomot = ?1 WHERE cd_rep_nome = ?2 "
+                                   "AND ds_notifica = ?3 AND COALESCE(cd_statomot, '') <> COALESCE(?1, '')"_s,
+                                   riga.valori());
+    return corrette;
+}
+
 } // namespace
 
 QString InserisciMotiviMancanti(Dati &dati)
@@ -89,7 +101,7 @@ QString InserisciNotifiche(Dati &dati)
 
 QString CompletaNotifiche(Dati &dati)
 {
-    return fattoSe(aggiungiNotifiche(dati, u"Tutti"_s) > 0);
+    return fattoSe(aggiungiNotifiche(dati, u"Tutti"_s) + correggiCasiNotifiche(dati) > 0);
 }
 
 // The tax codes of those born in a municipality that is no more still name it.

@@ -437,12 +437,21 @@ void TestVita::notifiche()
         Notifiche::segna(prova.db, Notifiche::leggi(prova.db, u"C"_s, 0, chi), u"N1"_s);
         return prova.db.valore(u"SELECT st_istruttoria || nr_prot_notifica FROM tb_domande_rag"_s);
     };
-    QVERIFY(offerte(-1).contains(u"mod01.doc"_s)); // the procedure has begun
-    QVERIFY(!offerte(-1).contains(u"mod06.doc"_s));
+    const auto inStato = [&](const QString &stato) {
+        prova.db.esegui(u"UPDATE tb_domande_rag SET st_istruttoria = ?"_s, stato);
+        return offerte(-1).join(u' ').remove(u".doc"_s);
+    };
+    QCOMPARE(inStato(u"O1"_s), u"mod06 mod07 mod01 mod16 mod15"_s); // nothing has been decided
+    QCOMPARE(inStato(u"DR"_s), u"notrig mod08 mod09 mod10"_s);
+    QCOMPARE(inStato(u"DP"_s), u"mod01 mod16 mod15"_s);
     QCOMPARE(notifica(-1), u"DPN1"_s); // and still waits for its decision
     const int chi = prova.approva(u"IS"_s, {2015, 3, 10}, u"A"_s).cdMatr;
-    QVERIFY(!offerte(chi).contains(u"mod01.doc"_s));
+    const QStringList accolto{u"notis.doc"_s, u"mod02.doc"_s, u"mod03.doc"_s, u"mod04.doc"_s, u"mod14.doc"_s};
+    QCOMPARE(offerte(chi), accolto);
     QCOMPARE(notifica(chi), u"NSN1"_s);
+    QCOMPARE(offerte(chi), accolto);
+    prova.db.esegui(u"UPDATE tb_domande_rag SET cd_mot_evento = 'TR'"_s);
+    QCOMPARE(offerte(chi), QStringList{u"mod05.doc"_s} + accolto);
 }
 
 // Today is 16/03/2026.
