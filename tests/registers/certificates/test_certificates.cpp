@@ -205,6 +205,12 @@ void TestCertificati::diCompiutoTirocinio()
                  && testo.contains(u"fino al 16/03/2031"),
              qPrintable(testo));
     QCOMPARE(prova.db.valore(u"SELECT dt_certfineprat FROM praticante"_s).toString(), u"2026-03-16"_s);
+
+    // Without a history, the place that his record names.
+    prova.db.eseguiTutti(u"DELETE FROM status_prof_praticante;"
+                         "UPDATE praticante SET ds_nome_prof = 'ADA', ds_cognome_prof = 'VERDI'"_s);
+    finestra.premi(u"Stampa");
+    QVERIFY(DocumentoWord(prova.dialogo.documenti().last()).testo().contains(u"presso lo Studio:\n\nADA VERDI\n"));
 }
 
 void TestCertificati::duranteIlTirocinio()

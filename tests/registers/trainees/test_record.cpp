@@ -27,6 +27,7 @@ private slots:
     void unaPostazioneAllaVolta();
     void recapiti();
     void permanenze();
+    void ilPrimoStudioNelloStorico();
     void datiInformativi();
     void calcolatrice();
 };
@@ -387,6 +388,33 @@ void TestSchedaPraticante::recapiti()
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Il comune della residenza non è valorizzato!"_s});
     recapiti.premi(u"cmdannulla");
     QVERIFY(prova.riga(1).nullo(u"ds_ind_res"));
+}
+
+void TestSchedaPraticante::ilPrimoStudioNelloStorico()
+{
+    Registro prova;
+    Pilota scheda(prova.sessione, u"frm12", rossi);
+    const auto cambia = [&](const QString &cognome, Risposta traccia) {
+        scheda.premi(u"modifica");
+        scheda.scrivi(u"cognoprof", cognome);
+        prova.dialogo.rispondi(traccia);
+        if (traccia == Risposta::Si) {
+            scheda.quandoSiApre(u"FrmCambioStudio", [](Pilota &cambio) {
+                cambio.scrivi(u"DataCambioStudio", u"01/06/2020");
+                cambio.premi(u"conferma");
+            });
+        }
+        scheda.premi(u"conferma");
+        return prova.valore(u"SELECT cognome || ' ' || data_cambio FROM status_prof_praticante ORDER BY progressivo"_s);
+    };
+    QCOMPARE(cambia(u"BIANCI"_s, Risposta::No), u"BIANCI 2020-01-15"_s);
+    QCOMPARE(cambia(u"BIANCHI"_s, Risposta::No), u"BIANCHI 2020-01-15"_s); // he had misspelt it
+    QCOMPARE(cambia(u"NERI"_s, Risposta::Si), u"BIANCHI 2020-01-15|NERI 2020-06-01"_s);
+    QCOMPARE(cambia(u"VERDI"_s, Risposta::No), u"BIANCHI 2020-01-15|NERI 2020-06-01"_s);
+
+    // Who changed before there was a history.
+    prova.db.esegui(u"DELETE FROM status_prof_praticante"_s);
+    QCOMPARE(cambia(u"GIALLI"_s, Risposta::Si), u"VERDI 2020-01-15|GIALLI 2020-06-01"_s);
 }
 
 void TestSchedaPraticante::permanenze()

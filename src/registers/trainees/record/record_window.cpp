@@ -5,6 +5,7 @@
 #include "registers/common/people/photos.h"
 #include "registers/common/people/tax_code_check.h"
 #include "registers/trainees/record/collection_place.h"
+#include "registers/trainees/supervisor/supervisor.h"
 #include "registers/trainees/trainee.h"
 
 using namespace Praticanti;
@@ -164,9 +165,14 @@ void frm12::SalvaScheda()
     QVariantMap cambiate = m_campi.cambiati();
     cambiate.insert(m_professionista->cambiate());
     const Tirocinio::FineRicalcolata fine = salvaScheda(sessione(), m_praticante, cambiate);
-    if (m_professionista->altraPersona()
-        && dialogo().conferma(u"E' stato cambiato un campo relativo allo studio del professionista. Si desidera "
-                              "lasciar traccia di questa variazione?"_s))
-        Catalogo::apri(sessione(), u"FrmCambioStudio"_s, {.classe = u"P"_s, .cdMatr = apertura().cdMatr}, this);
+    if (m_professionista->altraPersona()) {
+        const bool traccia =
+            dialogo().conferma(u"E' stato cambiato un campo relativo allo studio del professionista. Si desidera "
+                               "lasciar traccia di questa variazione?"_s)
+            && Catalogo::apri(sessione(), u"FrmCambioStudio"_s, {.classe = u"P"_s, .cdMatr = apertura().cdMatr}, this)
+                   .confermato;
+        if (!traccia)
+            correggiPrimoStudio(db(), apertura().cdMatr);
+    }
     fine.riferisci(dialogo());
 }

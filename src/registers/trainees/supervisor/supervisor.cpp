@@ -13,6 +13,18 @@ QVariantMap colonneDi(const std::optional<Record> &riga)
     return colonne;
 }
 
+// What his row says of the place where he is, as columns of a stay.
+QVariantMap posto(Database &db, int cdMatr)
+{
+    return colonneDi(db.primaRiga(
+        u"SELECT ds_cognome_prof AS cognome, ds_nome_prof AS nome, ds_ind_studio_prof AS indirizzo, "
+        "ds_cap_prof AS cap, ds_comune_prof AS comune, ds_prov_prof AS provincia, ds_tel_prof AS telefono, "
+        "COALESCE(cd_nr_collegio, 0) AS nr_collegio, cd_nr_albo AS nr_albo, dt_iscrizione_prof AS dt_iscrizione, "
+        "cd_classe_prof, cd_matr_prof, COALESCE(cd_matr_esterno, 0) AS cd_matr_esterno, nr_esterno, "
+        "nr_sezione_prof AS nr_sezione FROM praticante WHERE cd_matr = ?"_s,
+        cdMatr));
+}
+
 QString presso(const Record &permanenza)
 {
     QStringList parole{permanenza.testo(u"titolo"), permanenza.testo(u"cognome"), permanenza.testo(u"nome")};
@@ -106,16 +118,34 @@ RigheTabella Praticanti::permanenze(int cdMatr)
 void Praticanti::registraCambioStudio(Database &db, int cdMatr, QDate dal)
 {
     Transazione transazione(db);
-    const QVariantMap posto = colonneDi(db.primaRiga(
-        u"SELECT ? AS data_cambio, ds_cognome_prof AS cognome, ds_nome_prof AS nome, ds_ind_studio_prof AS indirizzo, "
-        "ds_cap_prof AS cap, ds_comune_prof AS comune, ds_prov_prof AS provincia, ds_tel_prof AS telefono, "
-        "COALESCE(cd_nr_collegio, 0) AS nr_collegio, cd_nr_albo AS nr_albo, dt_iscrizione_prof AS dt_iscrizione, "
-        "cd_classe_prof, cd_matr_prof, COALESCE(cd_matr_esterno, 0) AS cd_matr_esterno, nr_esterno, "
-        "nr_sezione_prof AS nr_sezione "
-        "FROM praticante WHERE cd_matr = ?"_s,
-        dal, cdMatr));
-    esigi(!posto.isEmpty(), u"Il praticante non è in archivio!"_s);
-    permanenze(cdMatr).aggiungi(db, posto);
+    QVariantMap permanenza = posto(db, cdMatr);
+    esigi(!permanenza.isEmpty(), u"Il praticante non è in archivio!"_s);
+    permanenza[u"data_cambio"_s] = dal;
+    permanenze(cdMatr).aggiungi(db, permanenza);
+    transazione.conferma();
+}
+
+void Praticanti::registraPrimoStudio(Database &db, int cdMatr)
+{
+    const auto inizio =
+        db.primaRiga(u"SELECT COALESCE(dt_inizio_pratica, dt_iscrizione) FROM praticante WHERE cd_matr = ?1 "
+                     "AND COALESCE(ds_cognome_prof, '') || COALESCE(ds_nome_prof, '') <> '' "
+                     "AND NOT EXISTS (SELECT 1 FROM status_prof_praticante WHERE cd_matr = ?1)"_s,
+                     cdMatr);
+    if (inizio)
+        registraCambioStudio(db, cdMatr, inizio->data(0));
+}
+
+void Praticanti::correggiPrimoStudio(Database &db, int cdMatr)
+{
+    Transazione transazione(db);
+    registraPrimoStudio(db, cdMatr);
+    const Condizione elenco = permanenze(cdMatr).elenco();
+    std::vector<Record> sue = db.tutte(elenco.testo, elenco.valori);
+    const QVariantMap adesso = posto(db, cdMatr);
+    if (sue.size() == 1 && sue[0].nullo(u"data_fine")
+        && !(adesso[u"cognome"_s].toString() + adesso[u"nome"_s].toString()).isEmpty())
+        permanenze(cdMatr).modifica(db, sue[0], adesso);
     transazione.conferma();
 }
 
