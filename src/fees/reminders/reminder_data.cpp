@@ -7,6 +7,7 @@
 #include "platform/sheets/sheet_writer.h"
 #include "platform/values/long_work.h"
 #include "prints/data/print_query.h"
+#include "registers/common/people/honorary_title.h"
 #include "registers/common/status/status_conditions.h"
 
 namespace Quote {
@@ -53,7 +54,8 @@ QString sqlIscritto(const Edizione &edizione, QDate oggi)
     const QString motivo = u"CASE cd_mot_evento WHEN 'RI' THEN 'Dimissioni' WHEN 'TR' THEN 'Trasferimento' WHEN 'IR' "
                            u"THEN 'Irreperibilità' "
                            "WHEN 'DE' THEN 'Decesso' WHEN 'RA' THEN 'Radiazione' WHEN 'AL' THEN 'Altro' END"_s;
-    const QStringList calcolate{giorno(u"dt_nascita") + u" AS DataNascita"_s,
+    const QStringList calcolate{sqlTitoloOnorifico(u"r") + u" AS Titolo"_s,
+                                giorno(u"dt_nascita") + u" AS DataNascita"_s,
                                 giorno(u"dt_decesso") + u" AS DataDecesso"_s,
                                 giorno(u"dt_iscrizione") + u" AS DataIscrizione"_s,
                                 giorno(u"dt_prima_iscrizione") + u" AS DataPrimaIscrizione"_s,
@@ -64,12 +66,12 @@ QString sqlIscritto(const Edizione &edizione, QDate oggi)
     return u"SELECT ds_cognome AS Cognome, ds_nome AS Nome, cd_fiscale AS CodiceFiscale, ds_cognome_acq AS CognomeAcq, "
            "fl_cognome_acq AS FlagCognomeAcq, cd_sesso AS Sesso, ds_luogo_nascita AS LuogoNascita, "
            "cd_sg_prov_nascita AS ProvNascita, IIF(fl_decesso = 'S', 'Sì', '') AS Deceduto, "
-           "IIF(cd_titolo, titolo, '') AS Titolo, ds_ind_res AS ViaRes, cd_cap_res AS CapRes, "
+           "ds_ind_res AS ViaRes, cd_cap_res AS CapRes, "
            "ds_comune_res AS ComuneRes, cd_sg_prov_res AS ProvRes, ds_presso_studio AS PressoRecapito, "
            "ds_ind_studio AS ViaRecapito, cd_cap_studio AS CapRecapito, ds_comune_studio AS ComuneRecapito, "
            "cd_sg_prov_studio AS ProvRecapito, ds_internet AS Email, ds_legalmail AS Pec, fl_legalmail AS PecAttiva, "
            "nr_tl_res AS TelRes1, nr_tl_res2 AS TelRes2, nr_tl_studio AS TelStudio1, nr_tl_studio2 AS TelStudio2, "
-           "nr_tl_studio3 AS TelStudio3, %1 FROM ragioniere r LEFT JOIN titolo USING (cd_titolo) "
+           "nr_tl_studio3 AS TelStudio3, %1 FROM ragioniere r "
            "WHERE cd_matr = ?"_s.arg(calcolate.join(u", "_s));
 }
 
@@ -77,7 +79,8 @@ const QString sqlPraticante =
     u"SELECT ds_cognome AS Cognome, ds_nome AS Nome, cd_fiscale AS CodiceFiscale, cd_sesso AS Sesso, "
     "ds_ind_res AS ViaRes, cd_cap_res AS CapRes, ds_com_res AS ComuneRes, cd_prov_res AS ProvRes, "
     "ds_dom AS ViaRecapito, cd_cap_dom AS CapRecapito, ds_com_dom AS ComuneRecapito, ds_prov_dom AS ProvRecapito, "
-    "ds_internet AS Email FROM praticante WHERE cd_matr = ?"_s;
+    "ds_internet AS Email, "_s
+    + sqlTitoloOnorifico(u"praticante") + u" AS Titolo FROM praticante WHERE cd_matr = ?"_s;
 const QString sqlSocieta =
     u"SELECT cd_fiscale AS CodiceFiscale, ds_descrizione AS Denominazione, ds_indirizzo AS ViaRes, cd_cap AS CapRes, "
     "ds_localita AS ComuneRes, cd_provincia AS ProvRes, ds_internet AS Email, ds_legalmail AS Pec FROM associati "

@@ -3,6 +3,7 @@
 #include "fees/common/dues.h"
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
+#include "registers/common/people/honorary_title.h"
 
 namespace Quote {
 
@@ -20,11 +21,10 @@ Record SelezionaMoroso(Database &db, const QString &classe, int chiave)
         classe == u"A" ? u"SELECT ds_descrizione AS cogno, '' AS nome, 'Spettabile' AS titolo, '' AS cd_sesso, "
                          "ds_internet, ds_legalmail, 0 AS elenco FROM associati WHERE cd_gruppo = ?"_s
         : classe == u"P"
-            ? u"SELECT ds_cognome AS cogno, ds_nome AS nome, '' AS titolo, cd_sesso, ds_internet, "
-              "ds_legalmail, 0 AS elenco FROM praticante WHERE cd_matr = ?"_s
-            : u"SELECT ds_cognome AS cogno, ds_nome AS nome, IIF(cd_titolo, titolo, '') AS titolo, cd_sesso, "
-              "ds_internet, ds_legalmail, fl_iscritto_elenco AS elenco FROM ragioniere "
-              "LEFT JOIN titolo USING (cd_titolo) WHERE cd_matr = ?"_s;
+            ? u"SELECT ds_cognome AS cogno, ds_nome AS nome, %1 AS titolo, cd_sesso, ds_internet, "
+              "ds_legalmail, 0 AS elenco FROM praticante WHERE cd_matr = ?"_s.arg(sqlTitoloOnorifico(u"praticante"))
+            : u"SELECT ds_cognome AS cogno, ds_nome AS nome, %1 AS titolo, cd_sesso, ds_internet, ds_legalmail, "
+              "fl_iscritto_elenco AS elenco FROM ragioniere WHERE cd_matr = ?"_s.arg(sqlTitoloOnorifico(u"ragioniere"));
     const auto persona = db.primaRiga(sql, chiave);
     esigi(persona.has_value(), u"Non è stato selezionato alcun moroso!"_s, {}, Icona::Avviso);
     return *persona;

@@ -44,7 +44,7 @@ QString CampiEnte::nomeFirmatario(const Sessione &sessione, Firma firma, Stile s
                         "LEFT JOIN titolo t ON t.cd_titolo = r.cd_titolo AND t.cd_titolo <> 0"_s;
     const auto riga = sessione.db.primaRiga(sql.arg(carica.chiave, carica.nome, carica.cognome));
     if (riga && stile == ComeScritto && !riga->testo(1).trimmed().isEmpty())
-        return u"(%1 %2)"_s.arg(riga->testo(2), riga->testo(1));
+        return u'(' + QString(riga->testo(2) + u' ' + riga->testo(1)).trimmed() + u')';
     if (!riga || riga->nullo(0))
         return {};
     if (stile == ConTitolo)

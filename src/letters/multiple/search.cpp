@@ -1,6 +1,7 @@
 #include "letters/multiple/search.h"
 
 #include "prints/data/address_queries.h"
+#include "registers/common/people/honorary_title.h"
 #include "registers/common/people/registration_number.h"
 
 namespace StampeMultiple {
@@ -30,7 +31,7 @@ QString tabellaPersone(const Ricerca &ricerca)
 const QString diTutti =
     u"@.cd_matr, @.ds_cognome, @.ds_nome, @.cd_sesso, @.cd_fiscale, @.dt_nascita, @.ds_luogo_nascita, "
     "@.cd_sta_nascita, @.ds_ind_res, @.cd_cap_res, @.ds_istituto_esame, @.dt_esame, @.dt_iscrizione, @.ds_internet, "
-    "@.ds_legalmail, t.titolo, s.data_titolo_studio, s.ds_citta, ts.ds_titolo, s.ds_istituto, s.ds_votazione, "
+    "@.ds_legalmail, s.data_titolo_studio, s.ds_citta, ts.ds_titolo, s.ds_istituto, s.ds_votazione, "
     "codice_classe, "_s;
 const QString degliIscritti =
     u"cd_sg_prov_nascita, ds_comune_res, cd_sg_prov_res, nr_tl_res, nr_tl_res2, ds_ind_studio, ds_comune_studio, "
@@ -50,7 +51,8 @@ QString colonnePersona(const Sessione &sessione, const Ricerca &ricerca)
     const bool senzaLettera = !ricerca.praticanti() && sessione.edizione.e({u"SOLVARIS"});
     const QString persone = tabellaPersone(ricerca);
     return QString(diTutti + (ricerca.praticanti() ? deiPraticanti : degliIscritti)).replace(u'@', persone)
-           + u"%1 AS SessioneAbilitazione, %2 AS ProvinciaAbilitazione, %3 AS Sezione, "
+           + sqlTitoloOnorifico(persone)
+           + u" AS titolo, %1 AS SessioneAbilitazione, %2 AS ProvinciaAbilitazione, %3 AS Sezione, "
              "IIF(%4.cd_matr > 0, %5, NULL) AS NumeroIscrizione"_s // an applicant's provisional key is no number
                  .arg(conEsame ? u"ds_sessione_esame" : u"NULL", conEsame ? u"ds_prov_abil" : u"NULL",
                       NumeroIscrizione::espressioneSezione(sessione, ricerca.classe), persone,
@@ -93,7 +95,7 @@ QString tabelle(const Ricerca &ricerca)
     else if (ricerca.modo != Ricerca::SuAlbo)
         da = u"tb_domande_rag d JOIN ragioniere USING (cd_matr) "_s + motivo.arg(suo);
     return da
-           + u" LEFT JOIN titolo t ON t.cd_titolo = %1.cd_titolo AND t.cd_titolo <> 0 LEFT JOIN titolo_studio_%2 s "
+           + u" LEFT JOIN titolo_studio_%2 s "
              "ON s.cd_matr = %1.cd_matr AND s.progressivo = 1 LEFT JOIN titolo_studio ts ON ts.cd_titolo = "
              "s.cd_titolo"_s.arg(tabellaPersone(ricerca), ricerca.praticanti() ? u"prat" : u"rag");
 }

@@ -1,6 +1,7 @@
 #include "mail/cards/card.h"
 
 #include "core/setting_names.h"
+#include "registers/common/people/honorary_title.h"
 
 namespace Tesserini {
 
@@ -9,21 +10,21 @@ namespace {
 QString lettura(const QString &classe)
 {
     const QString comuni = u"numero, dt_tesserino, dt_scadenza, fl_annullato, fl_consegnato, fl_smartcard, fl_cns, "
-                           "id_smartcard, titolo, trim(COALESCE(ds_luogo_nascita, '')) "
+                           "id_smartcard, %2 AS titolo, trim(COALESCE(ds_luogo_nascita, '')) "
                            "|| iif(length(trim(%1)) = 2, ' (' || %1 || ')', '') AS ds_nascita"_s;
-    const QString dove = u" chi JOIN tb_tesserini t ON t.cd_matr = chi.cd_matr LEFT JOIN titolo USING (cd_titolo) "
+    const QString dove = u" chi JOIN tb_tesserini t ON t.cd_matr = chi.cd_matr "
                          "WHERE t.cd_classe = ? AND numero = ?"_s;
     if (classe == u"P") {
         return u"SELECT chi.*, %1, sezione AS \"Set\", sezione AS SetBis, cd_prov_nascita AS cd_sg_prov_nascita, "
                "ds_com_res AS ds_comune_res, cd_prov_res AS cd_sg_prov_res, 0 AS fl_iscritto_elenco, "
                "0 AS fl_old_ordinamento, NULL AS nr_elenco, NULL AS controllo_qza01, NULL AS dt_prima_iscrizione, "
                "NULL AS dt_anzianita, NULL AS cd_partita_iva, NULL AS cd_mot_evento_al FROM praticante"_s.arg(
-                   comuni.arg(u"cd_prov_nascita"_s))
+                   comuni.arg(u"cd_prov_nascita"_s, sqlTitoloOnorifico(u"chi")))
                + dove;
     }
     return u"SELECT chi.*, %1, (SELECT cd_mot_evento_al FROM stato_attuale s WHERE s.cd_matr = chi.cd_matr "
            "AND s.fl_iscritto_elenco = chi.fl_iscritto_elenco AND s.nr_albo IN (0, chi.nr_albo)) "
-           "AS cd_mot_evento_al FROM ragioniere"_s.arg(comuni.arg(u"cd_sg_prov_nascita"_s))
+           "AS cd_mot_evento_al FROM ragioniere"_s.arg(comuni.arg(u"cd_sg_prov_nascita"_s, sqlTitoloOnorifico(u"chi")))
            + dove;
 }
 

@@ -343,7 +343,7 @@ void TestStampeMultiple::salvatiConLibreOffice()
         LibreOffice::converti(file, ufficio.sessione.cartelle.stampe() + QFileInfo(file).fileName());
         QCOMPARE(unito(modello), prima);
     }
-    QVERIFY(unito(u"SU_X_XX_XX_L_Circolare.doc"_s).contains(u"Gent.;ANNA;VERDI"));
+    QVERIFY(unito(u"SU_X_XX_XX_L_Circolare.doc"_s).contains(u"Gent.;Sig.ra;ANNA;VERDI"));
 }
 
 void TestStampeMultiple::stampaSuCarta()

@@ -1,6 +1,7 @@
 #include "fees/collections/reports/report_sources.h"
 #include "prints/data/print_data.h"
 #include "prints/data/print_query.h"
+#include "registers/common/people/honorary_title.h"
 #include "registers/common/people/mailing_address.h"
 #include "registers/common/people/person_class.h"
 
@@ -38,7 +39,8 @@ QString colonneLettera()
 {
     using enum IndirizzoPostale::Parte;
     const SqlPosta posta(u"C"_s);
-    QString colonne = u", fl_recapito AS FlRecapito, cd_sesso AS Sesso, ds_internet AS Email, ds_legalmail AS Pec"_s;
+    QString colonne = u", fl_recapito AS FlRecapito, cd_sesso AS Sesso, ds_internet AS Email, ds_legalmail AS Pec, "_s
+                      + sqlTitoloOnorifico(u"ragioniere") + u" AS Titolo"_s;
     for (const auto &[nome, parte] : {std::pair(u"Ind", Via), {u"Citta", Comune}, {u"Cap", Cap}, {u"Prov", Provincia}})
         colonne += u", %2 AS %1Res, COALESCE(%3, ' ') AS %1Corr"_s.arg(
             nome, posta.di(IndirizzoPostale::Residenza, parte), posta[parte]);

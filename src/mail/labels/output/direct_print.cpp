@@ -4,6 +4,7 @@
 #include "mail/labels/booking/bookings.h"
 #include "mail/labels/output/addresses.h"
 #include "platform/reports/document.h"
+#include "registers/common/people/honorary_title.h"
 
 #include <QFontDatabase>
 #include <QPrinter>
@@ -17,7 +18,8 @@ Condizione prenotati(const QString &tipoPosta)
     using enum IndirizzoPostale::Parte;
     const SqlPosta posta(u"C"_s);
     const QStringList colonne{
-        u"progressivo, cd_sesso, titolo, ds_cognome AS Cognome, ds_nome AS Nome, ds_cognome_acq, fl_cognome_acq"_s,
+        u"progressivo, cd_sesso, ds_cognome AS Cognome, ds_nome AS Nome, ds_cognome_acq, fl_cognome_acq"_s,
+        sqlTitoloOnorifico(u"ragioniere") + u" AS titolo"_s,
         u"iif(fl_iscritto_elenco, 'E.S.' || nr_elenco, iif(nr_collegio > 0, nr_collegio, NULL)) AS NrMatricola"_s,
         posta[Presso] + u" AS Presso"_s,
         posta[Via] + u" AS Via"_s,
@@ -26,10 +28,9 @@ Condizione prenotati(const QString &tipoPosta)
         posta[Comune] + u" COLLATE NOCASE AS Comune"_s,
         posta[Provincia] + u" AS Provincia"_s,
         u"COALESCE(ds_stato_estero, '') COLLATE NOCASE AS Stato"_s};
-    const QString tabelle =
-        u"etichette_prenotate p JOIN ragioniere ON ragioniere.cd_matr = p.cd_matr LEFT JOIN titolo USING (cd_titolo) "
-        "LEFT JOIN tb_cittadinanze ON id_cittadinanza = "_s
-        + posta[Nazione];
+    const QString tabelle = u"etichette_prenotate p JOIN ragioniere ON ragioniere.cd_matr = p.cd_matr "
+                            "LEFT JOIN tb_cittadinanze ON id_cittadinanza = "_s
+                            + posta[Nazione];
     return Condizione{u"SELECT %1 FROM %2 WHERE classe = 'C'"_s.arg(colonne.join(u", "), tabelle), {}}
            + eAnche(diTipo(tipoPosta));
 }

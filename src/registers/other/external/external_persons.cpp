@@ -1,6 +1,7 @@
 #include "registers/other/external/external_persons.h"
 
 #include "platform/database/row_update.h"
+#include "registers/common/people/honorary_title.h"
 #include "registers/common/people/mailing_address.h"
 #include "registers/common/people/supervisor_copies.h"
 #include "registers/other/records.h"
@@ -116,7 +117,7 @@ void Esterni::esporta(Database &db, const QVariantList &chiavi, const QString &p
     using enum IndirizzoPostale::Tipo;
     using enum IndirizzoPostale::Parte;
     const SqlPosta posta(u"S"_s, {SqlPosta::Regola::SenzaScelta, Nessuno}, u"s"_s);
-    const QString sql = uR"(SELECT s.ds_cognome AS Cognome, s.ds_nome AS Nome, t.titolo AS Titolo, s.cd_sesso AS Sesso,
+    const QString sql = uR"(SELECT s.ds_cognome AS Cognome, s.ds_nome AS Nome, %7 AS Titolo, s.cd_sesso AS Sesso,
             s.ds_ente AS Ente, s.cd_fiscale AS "Codice Fiscale", s.cd_iva AS "Partita IVA",
             s.dt_nascita AS "Data Nascita", s.ds_luogo_nascita AS "Luogo Nascita",
             s.cd_sg_prov_nascita AS "Provincia Nascita", s.cd_sta_nascita AS "Stato Nascita",
@@ -130,12 +131,13 @@ void Esterni::esporta(Database &db, const QVariantList &chiavi, const QString &p
             s.cd_provincia_St AS ProvStudio, s.nr_telefono_St AS TelStudio, s.nr_fax_St AS FaxStudio,
             s.ds_internet AS Email, s.ds_legalmail AS Pec
         FROM json_each(?) scelti JOIN simpatizzante s ON s.cd_matr = scelti.value
-        LEFT JOIN titolo t ON t.cd_titolo = s.cd_titolo LEFT JOIN altri_albi a ON a.albo = s.cd_albo
+        LEFT JOIN altri_albi a ON a.albo = s.cd_albo
         ORDER BY scelti.key)"_s.arg(posta.secondo({{Nessuno, u"'Non Impostato'"_s},
                                                    {Altro, u"'Altro Recapito'"_s},
                                                    {Studio, u"'Studio'"_s},
                                                    {Residenza, u"'Abitazione'"_s}}),
-                                    posta[Presso], posta[Via], posta[Cap], posta[Comune], posta[Provincia]);
+                                    posta[Presso], posta[Via], posta[Cap], posta[Comune], posta[Provincia],
+                                    sqlTitoloOnorifico(u"s"));
     AltriRegistri::esporta(db, {sql, {comeElenco(chiavi)}}, percorso, u"Esterni"_s,
                            {{u"Data Nascita"_s, Formato::Data},
                             {u"Professionista"_s, Formato::Spunta},
