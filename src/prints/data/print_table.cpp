@@ -55,11 +55,8 @@ QString iscrizione(const Sessione &sessione)
 {
     const QString suo = u"(SELECT %1 FROM ragioniere WHERE cd_matr = s.CdMatr)"_s;
     const QString perRegistro = u"CASE WHEN s.FlIscrittoElenco THEN %1 ELSE %2 END"_s;
-    QString numero = NumeroIscrizione::espressioneTesto(sessione, u"C");
-    if (!sessione.edizione.conSezioni()) {
-        numero = u"CASE WHEN fl_iscritto_elenco = s.FlIscrittoElenco THEN %1 ELSE %2 END"_s.arg(
-            numero, perRegistro.arg(u"nr_elenco", u"nr_collegio"));
-    }
+    const QString numero =
+        NumeroIscrizione::sulRegistro(NumeroIscrizione::espressioneTesto(sessione, u"C"), u"s.FlIscrittoElenco"_s);
     return suo.arg(numero) + u" AS NumeroRegistro, "_s
            + suo.arg(perRegistro.arg(u"dt_iscrizione_elenco", u"dt_iscrizione")) + u" AS DataRegistro"_s;
 }
@@ -75,8 +72,10 @@ Condizione condizioni(const Sessione &sessione, const SceltaStampa &scelta, cons
         dove += {u" AND upper(substr(CognomeProf, 1, 1)) >= upper(?)"_s, {scelta.dallaLettera}};
     if (!scelta.allaLettera.isEmpty())
         dove += {u" AND upper(substr(CognomeProf, 1, 1)) <= upper(?)"_s, {scelta.allaLettera}};
-    if (scelta.sezione)
-        dove += {u" AND COALESCE(\"Set\", '') = COALESCE(?, '')"_s, {*scelta.sezione}};
+    if (scelta.sezione) {
+        const QString seconda = query.ha(u"SezioneBis") ? u", NULLIF(SezioneBis, '')"_s : QString();
+        dove += {u" AND COALESCE(?, '') IN (COALESCE(\"Set\", '')%1)"_s.arg(seconda), {*scelta.sezione}};
+    }
     if (!scelta.sezioneDelSettore.isEmpty()) {
         dove +=
             {u" AND CdMatr IN (SELECT cd_matr FROM Settori_Rag WHERE Sezione = ? AND Settore = COALESCE(?, Settore))"_s,

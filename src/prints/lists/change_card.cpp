@@ -49,7 +49,6 @@ const QStringList &Variazioni::campiScheda()
 
 Schede::Schede(Database &db)
     : m_regioni(leggi(db, u"SELECT cd_sg_prov, ds_regione FROM tb_italia_prov"_s)),
-      m_titoli(leggi(db, u"SELECT cd_titolo, titolo FROM titolo"_s)),
       m_cariche(leggi(db, u"SELECT cd_tip_evento, ds_tip_evento FROM tb_cariche"_s))
 {
     for (const Riga &albo : db.righe(u"SELECT albo, ds_albo FROM altri_albi WHERE albo > 0"_s))
@@ -95,14 +94,13 @@ QStringList Schede::scheda_rag(TipoScheda tipo, const Record &evento) const
     QStringList campi{tipo == TipoScheda::Iscrizione      ? u"Iscrizione"_s
                       : tipo == TipoScheda::Cancellazione ? u"Cancellazione"_s
                                                           : u"Variazione"_s,
-                      elenco ? u"E"_s : u"A"_s, evento.testo(elenco ? u"nr_elenco" : u"nr_collegio"),
-                      testoData(evento.data(u"giorno")),
+                      elenco ? u"E"_s : u"A"_s, evento.testo(u"NumeroIscrizione"), testoData(evento.data(u"giorno")),
                       testoData(evento.data(elenco ? u"dt_iscrizione_elenco" : u"dt_iscrizione"))};
     campi << testi(evento, {u"ds_cognome"_s, u"ds_nome"_s, u"cd_sesso"_s, u"ds_luogo_nascita"_s})
           << testoData(evento.data(u"dt_nascita")) << testi(evento, {u"cd_fiscale"_s, u"cd_partita_iva"_s}) << QString()
           << QString() << recapito(evento, u"studio"_s) << recapito(evento, u"res"_s)
-          << cerca(m_titoli, evento.testo(u"cd_titolo")) << altriAlbi(evento)
-          << cerca(m_cariche, evento.testo(u"Carica")) << QString() << QString() << nota(tipo, evento);
+          << evento.testo(u"TitoloOnorifico") << altriAlbi(evento) << cerca(m_cariche, evento.testo(u"Carica"))
+          << QString() << QString() << nota(tipo, evento);
     static const QRegularExpression separatore(u"\\t|\\r\\n|[\\r\\n]"_s);
     for (QString &campo : campi)
         campo.replace(separatore, u" "_s);

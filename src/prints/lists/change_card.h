@@ -16,8 +16,9 @@ class Schede
 public:
     explicit Schede(Database &db);
 
-    // From his row of ragioniere with the event's giorno and elenco (its register), and for a suspension, its end or a
-    // cancellation also motivo and dt_dec_canc. No value holds a TAB or a line break.
+    // From his row of ragioniere with his NumeroIscrizione and TitoloOnorifico, the event's giorno and elenco (its
+    // register), and for a suspension, its end or a cancellation also motivo and dt_dec_canc. No value holds a TAB or a
+    // line break.
     QStringList scheda_rag(TipoScheda tipo, const Record &evento) const;
 
 private:
@@ -29,7 +30,6 @@ private:
     QString altriAlbi(const Record &riga) const;
 
     const Codici m_regioni;
-    const Codici m_titoli;
     const Codici m_cariche;
     std::map<int, QString> m_albi;
 };

@@ -5,6 +5,7 @@
 #include "platform/values/long_work.h"
 #include "prints/data/declared_queries.h"
 #include "prints/lists/change_card.h"
+#include "registers/common/people/honorary_title.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/common/status/status_conditions.h"
 
@@ -97,10 +98,12 @@ std::vector<Fonte> fonti(const Edizione &edizione)
 std::vector<Record> eventi(const Sessione &sessione, const Fonte &fonte, const Richiesta &richiesta)
 {
     return sessione.db.tutte(
-        u"SELECT ragioniere.*, %1 AS NumeroIscrizione, %2 AS giorno, %3 AS elenco, %4 FROM ragioniere %5 "
+        u"SELECT ragioniere.*, %1 AS NumeroIscrizione, %6 AS TitoloOnorifico, %2 AS giorno, %3 AS elenco, %4 "
+        "FROM ragioniere %5 "
         "AND date(giorno) BETWEEN ? AND ? AND (elenco OR ? IN (0, ragioniere.nr_albo)) "
-        "ORDER BY elenco, giorno, ds_cognome, ds_nome"_s.arg(NumeroIscrizione::espressione(sessione, u"C"),
-                                                             fonte.giorno, fonte.elenco, fonte.colonne, fonte.legame),
+        "ORDER BY elenco, giorno, ds_cognome, ds_nome"_s.arg(
+            NumeroIscrizione::sulRegistro(NumeroIscrizione::espressione(sessione, u"C"), fonte.elenco), fonte.giorno,
+            fonte.elenco, fonte.colonne, fonte.legame, sqlTitoloOnorifico(u"ragioniere")),
         richiesta.dal, richiesta.al, richiesta.nrAlbo);
 }
 

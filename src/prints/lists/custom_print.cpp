@@ -2,6 +2,7 @@
 
 #include "platform/values/refusal.h"
 #include "prints/data/report_printing.h"
+#include "registers/common/people/registration_number.h"
 
 namespace {
 
@@ -22,9 +23,7 @@ QStringList campiOrdine(StampaPersonalizzata::Ordine ordine, const Edizione &edi
     case StampaPersonalizzata::PerDataNascita: return QStringList{u"+{ragioniere.dt_nascita}"_s} + nome;
     case StampaPersonalizzata::PerNumero: break;
     }
-    if (edizione.conSezioni())
-        return {u"+{ragioniere.Set}"_s, u"+{ragioniere.nr_sezione}"_s};
-    return {u"+{ragioniere.nr_collegio}"_s, u"+{ragioniere.nr_elenco}"_s};
+    return NumeroIscrizione::campiOrdine(edizione, u"C");
 }
 
 } // namespace

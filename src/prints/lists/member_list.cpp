@@ -9,8 +9,8 @@ namespace {
 // The layouts take a member's state and number from the register that he is on; he may have left this one.
 void mostraElencoSpeciale(const Sessione &sessione, Report &report)
 {
-    const QString numero = NumeroIscrizione::espressioneTesto(sessione, u"C")
-                               .replace(u"ragioniere.fl_iscritto_elenco"_s, u"ragioniere.nr_elenco IS NOT NULL"_s);
+    const QString numero = NumeroIscrizione::sulRegistro(NumeroIscrizione::espressioneTesto(sessione, u"C"),
+                                                         u"ragioniere.nr_elenco IS NOT NULL"_s);
     for (const auto &[formula, sql] :
          {std::pair(u"Numero"_s, numero),
           {u"CodiceStato"_s, u"ragioniere.cd_stato_elenco"_s},
@@ -31,7 +31,7 @@ Report ElencoIscritti::prepara(const Sessione &sessione, const QString &file, co
     report.seleziona(selezione(sessione.db) + criterio);
     if (elencoSpeciale)
         mostraElencoSpeciale(sessione, report);
-    report.ordina(campiOrdine());
+    report.ordina(campiOrdine(sessione.edizione));
     periodo.scriviTestata(sessione.db, report, tipo());
     return report;
 }
@@ -82,14 +82,17 @@ Condizione ElencoIscritti::selezione(Database &db) const
     return formula + iniziali.formula(u"{ragioniere.ds_cognome}"_s);
 }
 
-QStringList ElencoIscritti::campiOrdine() const
+// By what it prints.
+QStringList ElencoIscritti::campiOrdine(const Edizione &edizione) const
 {
-    switch (ordine) {
-    case PerCognome: return {u"+{ragioniere.ds_cognome}"_s, u"+{ragioniere.ds_nome}"_s};
-    case PerDataIscrizione: return {u"+{ragioniere.dt_iscrizione}"_s, u"+{ragioniere.nr_collegio}"_s};
-    case PerNumero: break;
-    }
-    return {u"+{ragioniere.nr_collegio}"_s};
+    if (ordine == PerCognome)
+        return {u"+{ragioniere.ds_cognome}"_s, u"+{ragioniere.ds_nome}"_s};
+    QStringList campi = NumeroIscrizione::campiOrdine(edizione, u"C");
+    if (elencoSpeciale)
+        campi.replaceInStrings(u"{ragioniere.fl_iscritto_elenco}"_s, u"{ragioniere.nr_elenco} > 0"_s);
+    if (ordine == PerDataIscrizione)
+        campi.prepend(elencoSpeciale ? u"+{ragioniere.dt_iscrizione_elenco}"_s : u"+{ragioniere.dt_iscrizione}"_s);
+    return campi;
 }
 
 int ElencoIscritti::tipo() const

@@ -22,7 +22,7 @@ private:
     // Somebody has the status in the period; without a status, somebody is registered at all.
     bool esiste(Database &db) const;
     Condizione selezione(Database &db) const;
-    QStringList campiOrdine() const;
+    QStringList campiOrdine(const Edizione &edizione) const;
     int tipo() const; // as the heading knows it
     QString registro() const;
     Condizione statoNelPeriodo() const;

@@ -2,6 +2,7 @@
 
 #include "platform/values/refusal.h"
 #include "prints/data/report_printing.h"
+#include "registers/common/people/registration_number.h"
 
 namespace {
 
@@ -13,11 +14,13 @@ void esigiQualcuno(Database &db, const Condizione &formula)
           u"Non ci sono praticanti da stampare!"_s);
 }
 
-QStringList campiOrdine(ElencoPraticanti::Ordine ordine)
+QStringList campiOrdine(ElencoPraticanti::Ordine ordine, const Edizione &edizione)
 {
+    if (ordine == ElencoPraticanti::PerNumero)
+        return NumeroIscrizione::campiOrdine(edizione, u"P");
     if (ordine == ElencoPraticanti::PerCognome)
         return {u"+{praticante.ds_cognome}"_s, u"+{praticante.ds_nome}"_s};
-    return {ordine == ElencoPraticanti::PerNumero ? u"+{praticante.cd_matr}"_s : u"+{praticante.dt_iscrizione}"_s};
+    return {u"+{praticante.dt_iscrizione}"_s};
 }
 
 } // namespace
@@ -36,7 +39,7 @@ Report ElencoPraticanti::prepara(const Sessione &sessione) const
     Report report = Stampe::apriElenco(sessione, raggruppati ? u"elpraprf.rpt"_s : u"elprat.rpt"_s, u"P");
     report.seleziona(formula + iniziali.formula(u"{praticante.ds_cognome}"_s));
     if (!raggruppati)
-        report.ordina(campiOrdine(ordine));
+        report.ordina(campiOrdine(ordine, sessione.edizione));
     else if (oltreTre)
         report.selezionaGruppi({u"Count ({@ordine_stampa}, {@ordine_stampa}) > 3"_s});
     report.offri(u"StatoScelto"_s, stato);

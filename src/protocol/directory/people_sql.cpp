@@ -2,6 +2,7 @@
 
 #include "protocol/service/parties.h"
 #include "registers/common/people/person_class.h"
+#include "registers/common/people/registration_number.h"
 
 namespace Protocollo {
 
@@ -32,9 +33,9 @@ SqlParte SqlParte::di(const Sessione &sessione, const QString &tipo, IndirizzoPo
 {
     const SqlNumIscr numeri = PreparaSQLNumIscr(sessione);
     if (tipo == u"A")
-        return persona(u"C"_s, numeri.strSQL_C, u"IIF(fl_iscritto_elenco, nr_elenco, nr_collegio)"_s, senzaScelta);
+        return persona(u"C"_s, numeri.strSQL_C, NumeroIscrizione::espressioneTesto(sessione, u"C"), senzaScelta);
     if (tipo == u"P")
-        return persona(u"P"_s, numeri.strSQL_P, u"cd_matr"_s, senzaScelta);
+        return persona(u"P"_s, numeri.strSQL_P, NumeroIscrizione::espressioneTesto(sessione, u"P"), senzaScelta);
     if (tipo == u"S")
         return persona(u"S"_s, u" || ' (' || cd_matr || ')'"_s, u"cd_matr"_s, senzaScelta);
     if (tipo != u"C")

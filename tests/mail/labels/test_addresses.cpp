@@ -71,6 +71,11 @@ void TestIndirizzi::ogniClasse_data()
                             << "C" << QString(studio + u", cd_titolo = 91"_s)
                             << "7|Egregio Ing.|ROSSI|UGO||c/o Alfa|Via Studio|||Nizza|(EE)|"
                             << "Egregio Ing. ROSSI UGO|c/o Alfa|Via Studio | Nizza EE";
+    QTest::newRow("di sezione") << "FALCORIN"
+                                << "C"
+                                << "UPDATE ragioniere SET \"Set\" = 'B', cd_titolo = 0"
+                                << "B 7|Egr. Sig.|ROSSI|UGO|||Via Casa||47121|Forlì|(FC)|"
+                                << "Egr. Sig. ROSSI UGO|Via Casa |47121 Forlì FC";
     QTest::newRow("estero") << "SOLVARIS"
                             << "C" << studio << "12|Egr. Dott.|ROSSI|UGO||c/o Alfa|Via Studio|Porto||Nizza|(EE)|FRANCIA"
                             << "Egr. Dott. ROSSI UGO|c/o Alfa|Via Studio Porto| Nizza EE FRANCIA";

@@ -25,6 +25,7 @@ class TestTabellaStampa : public QObject
 private slots:
     void ogniEdizioneInOgniOrdine();
     void chiCera();
+    void inDueSezioni();
     void oscuramento();
     void oscuramentoFallito();
     void settoriEStudi();
@@ -75,6 +76,19 @@ void TestTabellaStampa::chiCera()
 
     Stampe::SQLIscrittiInData(prova.sessione, {.stati = u"IS-SO"_s, .giorno = {2024, 7, 5}, .perDelibera = true});
     QCOMPARE(righeDi(prova.db, {u"SELECT * FROM qIscrittiInData ORDER BY 1"_s}, u"cd_matr"_s), u"1; 2"_s);
+}
+
+void TestTabellaStampa::inDueSezioni()
+{
+    RegistroProva prova(u"CARVENTI"_s);
+    const QVariantMap medico{{u"Set"_s, u"A"_s}, {u"nr_sezione"_s, 12}};
+    prova.iscritto(u"ROSSI"_s, u"ANNA"_s, medico);
+    const int anche = prova.iscritto(u"BIANCHI"_s, u"UGO"_s, medico);
+    prova.db.esegui(u"UPDATE ragioniere SET SetBis = 'B', nr_sezioneBis = 5 WHERE cd_matr = ?"_s, anche);
+    const QString numero = u"CognomeProf NumeroRegistro"_s;
+    QCOMPARE(stampa(prova, {.situazione = fine2023, .sezione = u"A"_s}, numero), u"BIANCHI|A 12, B 5; ROSSI|A 12"_s);
+    QCOMPARE(stampa(prova, {.situazione = fine2023, .sezione = u"B"_s}, numero), u"BIANCHI|A 12, B 5"_s);
+    QCOMPARE(stampa(prova, {.situazione = fine2023, .sezione = QString()}), QString());
 }
 
 void TestTabellaStampa::oscuramento()

@@ -12,6 +12,7 @@ private slots:
     void chiSiTrova_data();
     void chiSiTrova();
     void finestraStampa();
+    void perIlNumeroCheStampa();
     void dueStampeInsieme();
     void uscitoDallElenco();
     void finestraSenzaNominativi();
@@ -112,6 +113,20 @@ void TestElencoIscritti::finestraStampa()
                                                   u"Situazione dal 01/01/2024 al 31/12/2024", u"BASSI UGO",
                                                   u"CONTI UGO", u"Nominativi in elenco: 2", u"Pagina 1 di 1"}),
              QString());
+}
+
+void TestElencoIscritti::perIlNumeroCheStampa()
+{
+    RegistroConStampe prova(u"FALCORIN"_s);
+    const auto iscritto = [&](const QString &cognome, const QString &sezione, int numero, int collegio) {
+        prova.iscritto(cognome, u"UGO"_s,
+                       {{u"Set"_s, sezione}, {u"nr_sezione"_s, numero}, {u"nr_collegio"_s, collegio}});
+    };
+    iscritto(u"DORIA"_s, u"B"_s, 2, 1);
+    iscritto(u"CONTI"_s, u"A"_s, 12, 2);
+    iscritto(u"BASSI"_s, u"A"_s, 9, 3);
+    QCOMPARE(prova.nomi(ElencoIscritti{.periodo = {{}, QDate(2026, 3, 16)}}.prepara(prova.sessione)),
+             u"BASSI CONTI DORIA"_s);
 }
 
 // The register's one heading row is the second print's by the time that the first is composed.

@@ -33,6 +33,7 @@ class TestElencoPraticanti : public QObject
 
 private slots:
     void chiSiTrova();
+    void perIlNumeroCheStampa();
     void finestra();
     void daSollecitareEScheda();
 };
@@ -52,6 +53,14 @@ void TestElencoPraticanti::chiSiTrova()
     for (const auto &[elenco, attesi] : casi)
         QCOMPARE(prova.nomi(elenco.prepara(prova.sessione)), attesi);
     QVERIFY_THROWS_EXCEPTION(Rifiuto, (ElencoPraticanti{.stato = u"FP"_s, .periodo = anno}.prepara(prova.sessione)));
+}
+
+void TestElencoPraticanti::perIlNumeroCheStampa()
+{
+    RegistroConStampe prova(u"DORVALIS"_s);
+    prova.db.esegui(u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, sezione, nr_sezione) VALUES "
+                    "(1, 'CINI', 'A', 'B', 1), (2, 'BINI', 'A', 'A', 10), (3, 'AINI', 'A', 'A', 9)"_s);
+    QCOMPARE(prova.nomi(ElencoPraticanti{}.prepara(prova.sessione)), u"AINI BINI CINI"_s);
 }
 
 void TestElencoPraticanti::finestra()

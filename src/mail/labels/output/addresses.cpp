@@ -5,6 +5,7 @@
 #include "platform/values/long_work.h"
 #include "prints/data/report_printing.h"
 #include "registers/common/people/person_class.h"
+#include "registers/common/people/registration_number.h"
 #include "registers/common/status/sections.h"
 
 namespace Etichette {
@@ -20,6 +21,22 @@ void avvisa(const Sessione &sessione, const QString &motivo, const QStringList &
         return;
     const QString altri = chi.size() > alPiu ? u"\n... e altri %1"_s.arg(chi.size() - alPiu) : QString();
     sessione.dialogo.mostra(motivo + u'\n' + chi.mid(0, alPiu).join(u'\n') + altri, Icona::Avviso, u"Attenzione!"_s);
+}
+
+// The office's pattern is for the digits. An applicant's are provisional, and below zero.
+QString conFormato(const QString &numero, const QString &modello)
+{
+    static const QRegularExpression cifre(u"\\d+"_s);
+    if (numero.contains(u'-'))
+        return {};
+    QString testo;
+    qsizetype fatto = 0;
+    for (const auto &trovate : cifre.globalMatch(numero)) {
+        testo += numero.sliced(fatto, trovate.capturedStart() - fatto)
+                 + (modello.isEmpty() ? trovate.captured() : formattaNumero(trovate.captured().toInt(), modello));
+        fatto = trovate.capturedEnd();
+    }
+    return fatto == 0 ? QString() : testo + numero.sliced(fatto);
 }
 
 // Reads addressees one after the other, with the settings as they were when it began.
@@ -54,11 +71,11 @@ Rubrica::Rubrica(const Sessione &sessione)
 std::optional<Record> Rubrica::scheda(const QString &classe, int chiave) const
 {
     static const QHash<QString, QString> letture{
-        {u"C"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, cd_titolo, titolo, nr_sezione, nr_elenco, nr_collegio, "
+        {u"C"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, cd_titolo, titolo, %1 AS numero, "
                  "fl_iscritto_elenco, dt_prima_iscrizione, dt_iscrizione, dt_iscrizione_elenco, ds_localita_studio, "
                  "ds_localita_res, cd_nazione_studio, cd_nazione_res "
                  "FROM ragioniere LEFT JOIN titolo USING (cd_titolo) WHERE cd_matr = ?"_s},
-        {u"P"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, cd_titolo, titolo, nr_sezione, cd_matr, dt_iscrizione "
+        {u"P"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, cd_titolo, titolo, %1 AS numero, dt_iscrizione "
                  "FROM praticante LEFT JOIN titolo USING (cd_titolo) WHERE cd_matr = ?"_s},
         {u"S"_s, u"SELECT ds_cognome, ds_nome, cd_sesso, cd_titolo, titolo "
                  "FROM simpatizzante LEFT JOIN titolo USING (cd_titolo) WHERE cd_matr = ?"_s},
@@ -66,7 +83,12 @@ std::optional<Record> Rubrica::scheda(const QString &classe, int chiave) const
         {u"G"_s, u"SELECT ds_descrizione, NULL, 'Spett.le' FROM gruppi WHERE cd_gruppo = ?"_s},
         {u"E"_s, u"SELECT ds_ente, NULL, ds_intestazione FROM enti WHERE cd_ente = ?"_s},
     };
-    return letture.contains(classe) ? m_sessione.db.primaRiga(letture[classe], chiave) : std::nullopt;
+    if (!letture.contains(classe))
+        return {};
+    QString sql = letture[classe];
+    if (u"CP"_s.contains(classe))
+        sql = sql.arg(NumeroIscrizione::espressioneTesto(m_sessione, classe));
+    return m_sessione.db.primaRiga(sql, chiave);
 }
 
 QString Rubrica::saluto(const Record &persona, bool iscritto) const
@@ -89,11 +111,7 @@ QString Rubrica::saluto(const Record &persona, bool iscritto) const
 void Rubrica::completaIscritto(Indirizzo &indirizzo, const Record &iscritto, int chiave) const
 {
     const bool speciale = iscritto.vero(u"fl_iscritto_elenco");
-    const QString numero = m_sessione.edizione.conSezioni() ? u"nr_sezione"_s
-                           : speciale                       ? u"nr_elenco"_s
-                                                            : u"nr_collegio"_s;
-    if (iscritto.intero(numero) > 0) // an applicant holds a negative one
-        indirizzo.numero = formattaNumero(iscritto.intero(numero), m_formatoAlbo);
+    indirizzo.numero = conFormato(iscritto.testo(u"numero"), m_formatoAlbo);
     indirizzo.titoloProfessionale = Sezioni::titoli(m_sessione, chiave);
     indirizzo.iscrizione = iscritto.data(speciale ? u"dt_iscrizione_elenco"_s : u"dt_prima_iscrizione"_s);
     if (!speciale && !indirizzo.iscrizione.isValid())
@@ -112,9 +130,7 @@ void Rubrica::completaIscritto(Indirizzo &indirizzo, const Record &iscritto, int
 
 void Rubrica::completaPraticante(Indirizzo &indirizzo, const Record &praticante) const
 {
-    const QString numero = m_sessione.edizione.e({u"DORVALIS", u"MERIDANT"}) ? u"nr_sezione"_s : u"cd_matr"_s;
-    if (praticante.intero(numero) > 0) // an applicant's key is negative
-        indirizzo.numero = formattaNumero(praticante.intero(numero), m_formatoPraticanti);
+    indirizzo.numero = conFormato(praticante.testo(u"numero"), m_formatoPraticanti);
     indirizzo.iscrizione = praticante.data(u"dt_iscrizione");
 }
 

@@ -8,7 +8,11 @@ struct Parti
 {
     QString numero;
     QString lettera = u"NULL"_s;
+    bool conSeconda = false; // section
 };
+
+const QString numeroSeconda = u"NULLIF(ragioniere.nr_sezioneBis, 0)"_s;
+const QString letteraSeconda = u"NULLIF(ragioniere.SetBis, '')"_s;
 
 Parti parti(const Sessione &sessione, QStringView classe)
 {
@@ -27,6 +31,7 @@ Parti parti(const Sessione &sessione, QStringView classe)
         risultato.lettera = u"ragioniere.\"Set\""_s;
     if (sessione.collegio.codiceCliente == u"QZA-03")
         risultato.lettera = u"CASE WHEN NOT ragioniere.fl_old_ordinamento THEN ragioniere.\"Set\" END"_s;
+    risultato.conSeconda = edizione.numerazione == Numerazione::SezioneDoppia;
     return risultato;
 }
 
@@ -47,20 +52,24 @@ bool comeQza01(const Sessione &sessione, QStringView classe)
 
 QString NumeroIscrizione::espressione(const Sessione &sessione, QStringView classe, bool senzaLettera)
 {
-    const auto [numero, lettera] = parti(sessione, classe);
+    const auto [numero, lettera, conSeconda] = parti(sessione, classe);
     if (senzaLettera)
         return u"COALESCE(%1, '-')"_s.arg(numero);
     if (comeQza01(sessione, classe))
         return u"COALESCE(%1, '-')"_s.arg(numeroQza01());
-    return u"COALESCE((%1) || COALESCE(' ' || NULLIF(%2, ''), ''), '-')"_s.arg(numero, lettera);
+    const QString seconda =
+        conSeconda ? u" || COALESCE(', ' || %1 || ' ' || %2, '')"_s.arg(numeroSeconda, letteraSeconda) : QString();
+    return u"COALESCE((%1) || COALESCE(' ' || NULLIF(%2, ''), '')%3, '-')"_s.arg(numero, lettera, seconda);
 }
 
 QString NumeroIscrizione::espressioneTesto(const Sessione &sessione, QStringView classe)
 {
     if (comeQza01(sessione, classe))
         return u"COALESCE(%1, '')"_s.arg(numeroQza01());
-    const auto [numero, lettera] = parti(sessione, classe);
-    return u"COALESCE(COALESCE(NULLIF(%2, '') || ' ', '') || (%1), '')"_s.arg(numero, lettera);
+    const auto [numero, lettera, conSeconda] = parti(sessione, classe);
+    const QString seconda =
+        conSeconda ? u" || COALESCE(', ' || %1 || ' ' || %2, '')"_s.arg(letteraSeconda, numeroSeconda) : QString();
+    return u"COALESCE(COALESCE(NULLIF(%2, '') || ' ', '') || (%1)%3, '')"_s.arg(numero, lettera, seconda);
 }
 
 QString NumeroIscrizione::espressioneSezione(const Sessione &sessione, QStringView classe)
@@ -80,4 +89,23 @@ QString NumeroIscrizione::testo(const Sessione &sessione, QStringView classe, in
             u"SELECT %1 FROM %2 WHERE %3 = ?"_s.arg(espressioneTesto(sessione, classe), tabella.nome, tabella.chiave),
             chiave)
         .toString();
+}
+
+QString NumeroIscrizione::sulRegistro(QString espressione, const QString &elencoSpeciale)
+{
+    return espressione.replace(u"ragioniere.fl_iscritto_elenco"_s, elencoSpeciale);
+}
+
+QStringList NumeroIscrizione::campiOrdine(const Edizione &edizione, QStringView classe)
+{
+    if (classe == u"P") {
+        return edizione.praticantiPerSezione ? QStringList{u"+{praticante.sezione}"_s, u"+{praticante.nr_sezione}"_s}
+                                             : QStringList{u"+{praticante.cd_matr}"_s};
+    }
+    QStringList campi;
+    if (edizione.conLettera())
+        campi << u"+{ragioniere.Set}"_s;
+    return campi << (edizione.conSezioni() ? u"+{ragioniere.nr_sezione}"_s
+                                           : u"+If {ragioniere.fl_iscritto_elenco} Then {ragioniere.nr_elenco} "
+                                             "Else {ragioniere.nr_collegio}"_s);
 }

@@ -3,8 +3,9 @@
 #include "core/session.h"
 
 // The registration number as people read it: in some editions the number alone, in others with the letter of the
-// section; on the Elenco Speciale members have another number. Some customers write it in their own way. All are
-// expressions over ragioniere (class C), praticante (P) or associati (A).
+// section; on the Elenco Speciale members have another number, and where one may be registered in two sections the
+// second follows ("A 12, B 5"). Some customers write it in their own way. All are expressions over ragioniere (class
+// C), praticante (P) or associati (A).
 namespace NumeroIscrizione {
 
 // "12 A", "12", or "-" without a number. It begins with the digits, so that CAST(... AS INTEGER) sorts it.
@@ -16,5 +17,10 @@ QString espressioneSezione(const Sessione &sessione, QStringView classe);
 
 // The number of one person, letter first.
 QString testo(const Sessione &sessione, QStringView classe, int chiave);
+
+// One of these expressions for those whom a list or an event has on that register: they may be on the other one by now.
+QString sulRegistro(QString espressione, const QString &elencoSpeciale);
+// The sort fields of a report that lists them by it.
+QStringList campiOrdine(const Edizione &edizione, QStringView classe);
 
 } // namespace NumeroIscrizione
