@@ -2,6 +2,7 @@
 
 #include "letters/engine/college_fields.h"
 #include "platform/values/format.h"
+#include "registers/common/people/honorary_title.h"
 #include "registers/common/status/traineeship.h"
 #include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainees/dates/report_due.h"
@@ -50,8 +51,8 @@ Lettera SollecitiPrat::StampaLetteraSollecito(const Sessione &sessione, const QS
     lettera.imposta(u"ragioniere"_s, praticante.testo(u"ds_cognome_prof") + u' ' + praticante.testo(u"ds_nome_prof"));
     lettera.imposta(u"dt_scadenza"_s, testoData(praticante.data(u"dt_scadenza_relazione")));
     lettera.InserisciFormFieldRecapito(u"P"_s, cdMatr);
-    lettera.impostaDaSQL(u"SELECT titolo AS titolorag FROM ragioniere JOIN titolo USING (cd_titolo) "
-                         "WHERE ? = 'C' AND cd_matr = ? AND cd_titolo <> 0"_s,
+    lettera.impostaDaSQL(u"SELECT "_s + sqlTitoloOnorifico(u"ragioniere")
+                             + u" AS titolorag FROM ragioniere WHERE ? = 'C' AND cd_matr = ?"_s,
                          praticante.valore(u"cd_classe_prof"), praticante.valore(u"cd_matr_prof"));
     lettera.impostaDaSQL(
         u"SELECT substr(cd_mot_evento, 2) || '°' AS anno FROM status_praticante WHERE cd_mot_evento IN ('01', '02', "
