@@ -27,3 +27,15 @@ public:
     ProvaReport(QStringView nomi, Prepara prepara) { tutte().emplace_back(nomi.toString(), std::move(prepara)); }
     static std::vector<std::pair<QString, Prepara>> &tutte();
 };
+
+// Who supplies a file: of several whose names match, the one that says most.
+template<class Voci> typename Voci::value_type::second_type perFile(const Voci &voci, const QString &nome)
+{
+    const typename Voci::value_type *migliore = nullptr;
+    for (const auto &voce : voci) {
+        if (QRegularExpression::fromWildcard(voce.first).match(nome).hasMatch()
+            && (!migliore || voce.first.size() > migliore->first.size()))
+            migliore = &voce;
+    }
+    return migliore ? migliore->second : nullptr;
+}

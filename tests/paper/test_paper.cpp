@@ -18,18 +18,6 @@ std::vector<std::pair<QString, ProvaReport::Prepara>> &ProvaReport::tutte()
 
 namespace {
 
-// Of several that match, the one whose name says most.
-template<class Voci> typename Voci::value_type::second_type cerca(const Voci &voci, const QString &nome)
-{
-    const typename Voci::value_type *migliore = nullptr;
-    for (const auto &voce : voci) {
-        if (QRegularExpression::fromWildcard(voce.first).match(nome).hasMatch()
-            && (!migliore || voce.first.size() > migliore->first.size()))
-            migliore = &voce;
-    }
-    return migliore ? migliore->second : nullptr;
-}
-
 void elenca(const QString &cartella, const QString &nomi)
 {
     QTest::addColumn<QString>("file");
@@ -148,7 +136,7 @@ void TestCarta::modelli()
 {
     QFETCH(QString, file);
     const QString nome = QFileInfo(file).fileName();
-    const auto prova = cerca(ProvaModello::tutte(), nome.chopped(1));
+    const auto prova = perFile(ProvaModello::tutte(), nome.chopped(1));
     QVERIFY2(prova, "No ProvaModello says who fills it: see paper.h");
     const std::vector<DocumentoWord> documenti = componi(prova, m_cartella.filePath(u"segnati/"_s + nome));
     QVERIFY(!documenti.empty());
@@ -179,7 +167,7 @@ void TestCarta::report()
     RegistroProva prova(m_edizione, {}, m_campione->db.percorso());
     prova.sessione.collegio.nome = u"ORDINE DEI DOTTORI COMMERCIALISTI E DEGLI ESPERTI CONTABILI DI BOLOGNA"_s;
     const QString nome = QFileInfo(file).fileName();
-    const auto prepara = cerca(ProvaReport::tutte(), nome);
+    const auto prepara = perFile(ProvaReport::tutte(), nome);
     Report report = prepara ? Stampe::apriReport(prova.sessione, nome) : Stampe::apriElenco(prova.sessione, nome, u"C");
     if (prepara)
         prepara(prova, report);

@@ -1,0 +1,130 @@
+#include "paper/paper.h"
+#include "prints/data/report_printing.h"
+#include "support/test_main.h"
+
+// Whatever an office of any edition prints of a person bears one number, the office's own name and the words of its
+// profession.
+class TestEdizioni : public QObject
+{
+    Q_OBJECT
+
+private slots:
+    void carte_data();
+    void carte();
+};
+
+namespace {
+
+const QString ente = u"ENTE DI FANTASIA"_s;
+
+// Numbers that tell where they come from: 6.... is what the edition's members have, 7.... another column. Every second
+// member is in section B. Names that are data, not words of the program, are those of no profession.
+void prepara(Database &db, const Edizione &edizione)
+{
+    for (const QString &tabella : {u"ragioniere"_s, u"status_ragioniere"_s, u"stato_attuale"_s}) {
+        for (const QString &colonna : db.colonne(tabella)) {
+            const bool diSezione = colonna.compare(u"nr_sezione"_s, Qt::CaseInsensitive) == 0;
+            if (diSezione || colonna == u"nr_collegio" || colonna == u"nr_elenco")
+                db.esegui(u"UPDATE %1 SET %2 = cd_matr + ? WHERE cd_matr > 0"_s.arg(tabella, colonna),
+                          diSezione == edizione.conSezioni() ? 60000 : 70000);
+        }
+    }
+    db.eseguiTutti(u"UPDATE ragioniere SET \"Set\" = iif(cd_matr % 2, 'A', 'B');"
+                   "UPDATE titolo_studio SET ds_titolo = 'TITOLO ' || cd_titolo;"
+                   "UPDATE tb_settori SET Titolo = 'TITOLO', TitoloOnorifico = NULL;"
+                   "UPDATE altri_albi SET ds_albo = 'REGISTRO ' || albo;"
+                   "UPDATE simpatizzante SET ds_albo = NULL"_s);
+    db.esegui(u"UPDATE collegio_provinciale SET ds_collegio = ?"_s, ente);
+}
+
+// What a paper says that another one doesn't.
+QStringList stonature(const Edizione &edizione, const QString &testo)
+{
+    QStringList trovate;
+    const auto cerca = [&](const QString &cosa) {
+        const QRegularExpression modello(u".{0,40}(?:%1).{0,20}"_s.arg(cosa),
+                                         QRegularExpression::CaseInsensitiveOption);
+        if (const auto trovata = modello.match(testo); trovata.hasMatch())
+            trovate << trovata.captured();
+    };
+    cerca(u"\\b7\\d{4}\\b"_s);
+    if (edizione.conLettera() && !edizione.e({u"SOLVARIS"})) // there the number alone tells the section
+        cerca(u"(?<![AB]  )(?<![AB] )(?<![AB])\\b6\\d{4}\\b(?! ?[AB]\\b)"_s);
+    for (const Edizione &altra : Edizione::tutte()) {
+        cerca(altra.nomeEnte());
+        if (!edizione.professione.contains(altra.professione) && altra.professione != u"Professionista")
+            cerca(u"\\b(%1|%2)\\b"_s.arg(altra.professione, altra.professionisti));
+    }
+    return trovate;
+}
+
+QString testoDi(const DocumentoStampa &documento)
+{
+    QStringList testi;
+    for (int pagina = 0; pagina < documento.pagine(); ++pagina) {
+        for (const Segno &segno : documento.segni(pagina))
+            testi << segno.testo;
+    }
+    return testi.join(u' ');
+}
+
+} // namespace
+
+void TestEdizioni::carte_data()
+{
+    QTest::addColumn<QString>("edizione");
+    for (const Edizione &edizione : Edizione::tutte())
+        QTest::newRow(qPrintable(edizione.codice)) << edizione.codice;
+}
+
+void TestEdizioni::carte()
+{
+    QFETCH(QString, edizione);
+    RegistroProva campione(edizione);
+    campione.popola();
+    prepara(campione.db, campione.sessione.edizione);
+
+    QStringList trovate;
+    const auto guarda = [&](const QString &carta, const QString &testo) {
+        for (const QString &stonatura : stonature(campione.sessione.edizione, testo))
+            trovate << carta + u": "_s + stonatura;
+    };
+    const QDir dati(Cartelle::di({}).dati);
+    const auto lettere = [&] {
+        for (const QFileInfo &file : QDir(dati.filePath(u"modelli"_s)).entryInfoList({u"*.docx"_s})) {
+            const QString nome = file.fileName().chopped(1);
+            RegistroProva prova(edizione, {}, campione.db.percorso());
+            try {
+                for (const DocumentoWord &documento : perFile(ProvaModello::tutte(), nome)(prova, nome))
+                    guarda(nome, documento.testo().simplified());
+            } catch (const std::exception &errore) {
+                trovate << nome + u" ERRORE: "_s + QString::fromUtf8(errore.what());
+            }
+        }
+    };
+    lettere();
+    if (campione.sessione.edizione.conLettera()) { // each addressee once more, as one of the other section
+        campione.db.esegui(u"UPDATE ragioniere SET \"Set\" = iif(\"Set\" = 'A', 'B', 'A')"_s);
+        lettere();
+    }
+    for (const QFileInfo &file : QDir(dati.filePath(u"stampe"_s)).entryInfoList({u"*.rpt"_s})) {
+        const QString nome = file.fileName();
+        if (nome == u"StampaRSO.rpt") // the ministry wants to know what kind of order it is, and of which province
+            continue;
+        RegistroProva prova(edizione, {}, campione.db.percorso());
+        try {
+            const auto prepara = perFile(ProvaReport::tutte(), nome);
+            Report report =
+                prepara ? Stampe::apriReport(prova.sessione, nome) : Stampe::apriElenco(prova.sessione, nome, u"C");
+            if (prepara)
+                prepara(prova, report);
+            guarda(nome, testoDi(report.componi(prova.db)));
+        } catch (const std::exception &errore) {
+            trovate << nome + u" ERRORE: "_s + QString::fromUtf8(errore.what());
+        }
+    }
+    QVERIFY2(trovate.isEmpty(), qPrintable(trovate.join(u'\n')));
+}
+
+PROVA(TestEdizioni)
+#include "test_editions.moc"
