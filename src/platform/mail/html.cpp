@@ -136,9 +136,10 @@ void salvaHtml(const QString &html, const QString &percorso)
     scriviFile(percorso, "\xef\xbb\xbf" + html.toUtf8());
 }
 
-QString pocoAnnidata(const QString &html)
+QString pocoAnnidata(const QString &html, int tabelleMassime)
 {
-    constexpr int tabelleMassime = 10;
+    constexpr int tabelleLeggere = 3;
+    constexpr qint64 pesoMassimo = 1 << 17; // about a second
     constexpr int altriMassimi = 300;
     static const QStringList senzaFigli = u"br hr img meta"_s.split(u' ');
     // Qt knows none of these, and would put all that follows into them.
@@ -152,10 +153,12 @@ QString pocoAnnidata(const QString &html)
         {u"dt"_s, {u"dl"_s}},   {u"dd"_s, {u"dl"_s}}};
     QStringList aperti;
     QHash<QString, int> tolti;
+    qint64 peso = 0;
     const auto troppo = [&](const Tag &tag) {
         const QString &nome = tag.nome;
         const auto posto = postoDi.constFind(nome);
-        if (posto != postoDi.cend() && !posto->contains(u"dl"_s) && tolti.value(tabella) > 0)
+        const bool diTabella = posto != postoDi.cend() && !posto->contains(u"dl"_s);
+        if (diTabella && tolti.value(tabella) > 0)
             return true;
         if (tag.chiude) {
             if (tolti.value(nome) > 0) {
@@ -166,6 +169,8 @@ QString pocoAnnidata(const QString &html)
                 aperti.resize(suo);
             return false;
         }
+        if (diTabella || nome == tabella)
+            peso += qint64(1) << aperti.count(tabella);
         const bool finisceIlSuo = (nome == u"p" || nome == u"li") && !aperti.isEmpty() && aperti.last() == nome;
         if (tag.vuoto || finisceIlSuo || senzaFigli.contains(nome))
             return false;
@@ -196,6 +201,8 @@ QString pocoAnnidata(const QString &html)
         }
         posto = html.indexOf(u'<', tag.fine);
     }
+    if (peso > pesoMassimo && tabelleMassime > tabelleLeggere)
+        return pocoAnnidata(html, tabelleLeggere);
     return risultato += QStringView(html).sliced(fatto);
 }
 

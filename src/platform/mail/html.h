@@ -9,8 +9,9 @@ QString leggiPagina(const QString &percorso);
 void salvaHtml(const QString &html, const QString &percorso);
 
 // The same page without the tags that lie too deep in one another, but with all of its text. Qt needs twice the time
-// for each table in a table, and the square of it for other tags.
-QString pocoAnnidata(const QString &html);
+// for each table in a table, and the square of it for other tags; a page with many cells may have fewer tables in one
+// another.
+QString pocoAnnidata(const QString &html, int tabelleMassime = 10);
 
 // The pictures that the HTML text takes from this computer become a part of the message; relative paths start from the
 // folder. Throws at a file that is missing or no picture, so that no text can send a private file away.

@@ -83,6 +83,20 @@ private slots:
         QVERIFY(std::clock() - prima < 3 * CLOCKS_PER_SEC);
     }
 
+    void manyCellsDeepInTablesAreShownAtOnce()
+    {
+        const QString dentro = u"<table><tr><td>"_s;
+        for (const QString &pagina : {dentro.repeated(10) + u"<tr><td>x"_s.repeated(5000),
+                                      dentro.repeated(9) + (dentro + u"x</table>"_s).repeated(5000)}) {
+            const std::clock_t prima = std::clock();
+            QTextEdit finestra;
+            finestra.setHtml(pocoAnnidata(pagina));
+            finestra.grab();
+            QVERIFY(std::clock() - prima < 5 * CLOCKS_PER_SEC);
+            QCOMPARE(finestra.toPlainText().count(u'x'), 5000);
+        }
+    }
+
     void aPageThatLeavesItsTagsOpenStaysAsItIs()
     {
         for (const QString &pagina :
