@@ -15,6 +15,7 @@ private slots:
     void collegamento();
     void errori();
     void layoutDellUfficio();
+    void fileDellUfficio();
     void registriNelleFrasi();
 };
 
@@ -57,6 +58,27 @@ void TestServizi::layoutDellUfficio()
     QCOMPARE(cartelle.trovaFileStampa(nome), fornito);
     scriviFile(suo, copiato + "Section=Altro\r\n");
     QCOMPARE(cartelle.trovaFileStampa(nome), suo);
+}
+
+// What no "save as" may replace, and what somebody has put among it himself.
+void TestServizi::fileDellUfficio()
+{
+    const RegistroProva prova;
+    const Cartelle &cartelle = prova.sessione.cartelle;
+    const auto custodito = [&](const QString &percorso) {
+        creaCartella(QFileInfo(percorso).path());
+        scriviFile(percorso, "x");
+        return cartelle.custodisce(percorso);
+    };
+    const QString padre = cartelle.padre();
+    for (const QString &suo : {cartelle.scan() + u"IN-OUT/2026/2026-1/lettera.pdf"_s, cartelle.stampe() + u"a.docx"_s,
+                               cartelle.database + u"Certificato.DOC"_s, cartelle.database + u"Ute_Elenco.rpt"_s,
+                               padre + u"Documenti/0000000042.pdf"_s})
+        QVERIFY2(custodito(suo), qPrintable(suo));
+    for (const QString &altrui : {cartelle.database + u"Ruoli.txt"_s, cartelle.database + u"elenco.xls"_s,
+                                  padre + u"Documenti/elenco.xls"_s, padre + u"elenco.pdf"_s})
+        QVERIFY2(!custodito(altrui), qPrintable(altrui));
+    QVERIFY(!cartelle.custodisce(cartelle.scan() + u"nuovo.pdf"_s));
 }
 
 void TestServizi::errori()
