@@ -114,7 +114,7 @@ ParametriCNC frmQuoteEsportazioneCNC::parametri() const
     return {.CodiceEnte = m_ente->testo(),
             .Anno = m_anno->testo(),
             .NumeroConvenzione = m_convenzione->testo(),
-            .percorso = m_cartella->testo(),
+            .percorso = QDir(cartellaDocumenti()).absoluteFilePath(m_cartella->testo()),
             .AlbooElenco = ParametriCNC::Registro(m_albo->currentIndex()),
             .Status = m_statoUsato,
             .EmailPec = ParametriCNC::Posta(m_posta->currentText().isEmpty() ? -1 : m_posta->currentIndex()),
