@@ -72,15 +72,20 @@ void elimina(Confronto &c, const Abbinamento::Voce &voce)
               {{u"Indirizzo Recapito"_s, (albo.testo(u"ds_indirizzo") + u' ' + albo.testo(u"ds_localita")).trimmed()}});
 }
 
+const QString nonInLinea = u"00"_s; // a further address that the member doesn't have online
+
 QString testoPredefinito(const QString &codice)
 {
+    if (codice == nonInLinea)
+        return u"Altro Recapito"_s;
     if (codice.size() == 2)
         return u"Altro Recapito "_s + codice;
     return codice == u"1" ? u"Studio"_s : codice == u"2" ? u"Residenza"_s : QString();
 }
 
-// The preferred address is 1 for the office, 2 for the residence, 01 to 03 for a further one.
-void confrontaPreferenze(Confronto &c, const QString &albo)
+// The preferred address is 1 for the office, 2 for the residence, 01 to 03 for a further one. If he has removed the
+// register's, "tolto" is what it was online.
+void confrontaPreferenze(Confronto &c, const QString &albo, const QString &tolto)
 {
     static const QHash<QString, QString> indirizzi{
         {u"S"_s, u"1"_s}, {u"R"_s, u"2"_s}, {u"1"_s, u"01"_s}, {u"2"_s, u"02"_s}, {u"3"_s, u"03"_s}};
@@ -88,9 +93,13 @@ void confrontaPreferenze(Confronto &c, const QString &albo)
     const QString colonna = u"CodTipoIndirizzoPredefinito"_s;
     const QString web = indirizzi.value(c.variazione.testo(colonna), u"0"_s);
     QStringList noti;
-    for (const QVariant &noto : valoriNoti(c.versioni, colonna).value_or(QVariantList()))
-        noti << testoPredefinito(indirizzi.value(noto.toString()));
-    const bool sua = noti.isEmpty() || soltantoSua(noti, testoPredefinito(albo), testoPredefinito(web));
+    for (const QVariant &noto : valoriNoti(c.versioni, colonna).value_or(QVariantList())) {
+        const QString codice = indirizzi.value(noto.toString());
+        noti << testoPredefinito(!tolto.isEmpty() && codice == tolto ? albo : codice);
+    }
+    const bool sua =
+        noti.isEmpty() ? albo != nonInLinea : soltantoSua(noti, testoPredefinito(albo), testoPredefinito(web));
+    const bool esiste = web.size() < 2 || std::ranges::count(c.destinazioni, web, &Destinazione::recapito) > 0;
     c.elenca({u"Indirizzo Predefinito"_s,
               testoPredefinito(albo),
               testoPredefinito(web),
@@ -98,7 +107,7 @@ void confrontaPreferenze(Confronto &c, const QString &albo)
               {sua ? Agg::Si : Agg::No},
               u"fl_recapito"_s,
               web},
-             testoPredefinito(albo) != testoPredefinito(web));
+             esiste && testoPredefinito(albo) != testoPredefinito(web));
     const QString mezzo = u"CodTipoRecapitoPredefinito"_s;
     std::optional<QVariantList> mezziNoti = valoriNoti(c.versioni, mezzo);
     if (mezziNoti)
@@ -172,7 +181,9 @@ void confrontaIndirizzi(Confronto &c)
                  "ORDER BY rowid"_s,
                  c.IdAggiornamento),
         tabella, {u"indirizzo"_s, u"comune"_s}, altro);
-    QString predefinito = c.iscritto.testo(u"fl_recapito");
+    const bool altrove =
+        db.esiste(u"SELECT 1 FROM altri_recapiti WHERE cd_classe = 'C' AND cd_matr = ? AND flg_invio_corr"_s, c.cdMatr);
+    QString predefinito = altrove ? nonInLinea : c.iscritto.testo(u"fl_recapito");
     for (const Abbinamento::Voce &voce : recapiti.voci) {
         const QString codice = u"0%1"_s.arg(voce.web->intero(u"CodTipoIndirizzo"));
         confronta(c, c.aggiungi({.tabella = altriRecapiti, .attuale = voce.albo, .recapito = codice}), voce, recapito,
@@ -180,9 +191,13 @@ void confrontaIndirizzi(Confronto &c)
         if (voce.albo && voce.albo->vero(u"flg_invio_corr"))
             predefinito = codice;
     }
-    for (const Abbinamento::Voce &omesso : recapiti.omesse)
+    QString tolto;
+    for (const Abbinamento::Voce &omesso : recapiti.omesse) {
         elimina(c, omesso);
-    confrontaPreferenze(c, predefinito);
+        if (omesso.versioni && omesso.albo->vero(u"flg_invio_corr"))
+            tolto = u"0"_s + omesso.versioni->front()[u"codtipoindirizzo"_s].toString();
+    }
+    confrontaPreferenze(c, predefinito, tolto);
     controllaProvincia(c, luoghi.value(u"R"_s), luoghi.value(u"S"_s));
 }
 

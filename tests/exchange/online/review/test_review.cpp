@@ -93,6 +93,7 @@ private slots:
     void tuttiICampiInOgniEdizione();
     void recapitiConLeStesseEtichette();
     void indirizzoPredefinito();
+    void predefinitoTolto();
     void storicoDiCioCheEAccolto();
     void consensi();
     void titoli();
@@ -186,6 +187,34 @@ void TestRevisione::indirizzoPredefinito()
     QCOMPARE(dopo(u"R"_s, {}), u"C;1;A;0 C;2;B;0 2"_s);
     QCOMPARE(dopo(u"2"_s, u"Predefinito|Altro Recapito 01|Altro Recapito 02"_s), u"C;1;A;1 C;2;B;0 0"_s);
     QCOMPARE(dopo(u"2"_s, u"<NUOVO>|B"_s), u"C;1;A;1 0"_s);
+}
+
+// The post goes to a further address, whatever the member's own record says besides.
+void TestRevisione::predefinitoTolto()
+{
+    const auto proposto = [](const QString &sql, const QString &prima, const QString &scelto) {
+        Scrivania s(sql + u"UPDATE ragioniere SET fl_recapito = '1';"_s);
+        annotaInLinea(
+            s.sessione, 1,
+            {{u"SorvaneAnagrafica"_s, {{{u"CodTipoIndirizzoPredefinito"_s, prima}}}},
+             {u"SorvaneIndirizzo"_s,
+              {{{u"CodTipoIndirizzo"_s, u"1"_s}, {u"ProgressivoIndirizzoAlbo"_s, 1}, {u"Indirizzo"_s, u"A"_s}}}}});
+        passaAllaVariazione(s.sessione, 1, 7, {});
+        s.db.esegui(u"UPDATE SorvaneAnagrafica SET CodTipoIndirizzoPredefinito = ?"_s, scelto);
+        const QString riga = s.apri().filter(u"Predefinito"_s).join(u' ') + u' ' + s.scelte().right(1);
+        s.accetta();
+        return riga + u' ' + s.leggi(recapiti) + u' ' + s.leggi(u"SELECT fl_recapito FROM ragioniere"_s);
+    };
+    const QString suo = recapitiInAlbo + u"('C', 1, 1, 'A', 1);"_s;
+    QCOMPARE(proposto(suo, u"1"_s, u"R"_s), u"Indirizzo Predefinito|Altro Recapito|Residenza S  2"_s);
+    QCOMPARE(proposto(suo, u"1"_s, u"1"_s), u" S  1"_s); // he has chosen no other
+    QCOMPARE(proposto(suo + recapitiInLinea + u"(7, '1', NULL, 'B');"_s, u"1"_s, u"1"_s),
+             u"Indirizzo Predefinito|Altro Recapito|Altro Recapito 01 S C;1;B;1 0"_s);
+    // The office has chosen it since.
+    QCOMPARE(proposto(recapitiInAlbo + u"('C', 1, 1, 'A', 0), ('C', 1, 2, 'DELL''UFFICIO', 1);"_s + recapitiInLinea
+                          + u"(7, '1', 1, 'A');"_s,
+                      u"S"_s, u"R"_s),
+             u"Indirizzo Predefinito|Altro Recapito|Residenza N C;1;A;0 C;2;DELL'UFFICIO;1 1"_s);
 }
 
 void TestRevisione::storicoDiCioCheEAccolto()
