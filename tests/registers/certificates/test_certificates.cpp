@@ -209,6 +209,7 @@ void TestCertificati::diCompiutoTirocinio()
     // Without a history, the place that his record names.
     prova.db.eseguiTutti(u"DELETE FROM status_prof_praticante;"
                          "UPDATE praticante SET ds_nome_prof = 'ADA', ds_cognome_prof = 'VERDI'"_s);
+    prova.dialogo.rispondi(Risposta::Si);
     finestra.premi(u"Stampa");
     QVERIFY(DocumentoWord(prova.dialogo.documenti().last()).testo().contains(u"presso lo Studio:\n\nADA VERDI\n"));
 }
