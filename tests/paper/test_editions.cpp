@@ -85,44 +85,44 @@ void TestEdizioni::carte()
     prepara(campione.db, campione.sessione.edizione);
 
     QStringList trovate;
-    const auto guarda = [&](const QString &carta, const QString &testo) {
-        for (const QString &stonatura : stonature(campione.sessione.edizione, testo))
-            trovate << carta + u": "_s + stonatura;
-    };
-    const QDir dati(Cartelle::di({}).dati);
-    const auto lettere = [&] {
-        for (const QFileInfo &file : QDir(dati.filePath(u"modelli"_s)).entryInfoList({u"*.docx"_s})) {
-            const QString nome = file.fileName().chopped(1);
+    // Each on a copy of its own, which need not outlive a power cut.
+    const auto ogni = [&](const QString &cartella, const QString &nomi,
+                          const std::function<QString(RegistroProva &, const QString &)> &stampa) {
+        for (const QString &nome : QDir(Cartelle::di({}).dati + cartella).entryList({nomi})) {
             RegistroProva prova(edizione, {}, campione.db.percorso());
+            prova.db.eseguiTutti(u"PRAGMA synchronous = OFF"_s);
             try {
-                for (const DocumentoWord &documento : perFile(ProvaModello::tutte(), nome)(prova, nome))
-                    guarda(nome, documento.testo().simplified());
+                for (const QString &stonatura : stonature(prova.sessione.edizione, stampa(prova, nome)))
+                    trovate << nome + u": "_s + stonatura;
             } catch (const std::exception &errore) {
-                trovate << nome + u" ERRORE: "_s + QString::fromUtf8(errore.what());
+                trovate << nome + u": "_s + QString::fromUtf8(errore.what());
             }
         }
+    };
+    const auto lettere = [&] {
+        ogni(u"modelli"_s, u"*.docx"_s, [](RegistroProva &prova, const QString &nome) {
+            const QString modello = nome.chopped(1);
+            QString testo;
+            for (const DocumentoWord &documento : perFile(ProvaModello::tutte(), modello)(prova, modello))
+                testo += documento.testo().simplified() + u' ';
+            return testo;
+        });
     };
     lettere();
     if (campione.sessione.edizione.conLettera()) { // each addressee once more, as one of the other section
         campione.db.esegui(u"UPDATE ragioniere SET \"Set\" = iif(\"Set\" = 'A', 'B', 'A')"_s);
         lettere();
     }
-    for (const QFileInfo &file : QDir(dati.filePath(u"stampe"_s)).entryInfoList({u"*.rpt"_s})) {
-        const QString nome = file.fileName();
+    ogni(u"stampe"_s, u"*.rpt"_s, [](RegistroProva &prova, const QString &nome) {
         if (nome == u"StampaRSO.rpt") // the ministry wants to know what kind of order it is, and of which province
-            continue;
-        RegistroProva prova(edizione, {}, campione.db.percorso());
-        try {
-            const auto prepara = perFile(ProvaReport::tutte(), nome);
-            Report report =
-                prepara ? Stampe::apriReport(prova.sessione, nome) : Stampe::apriElenco(prova.sessione, nome, u"C");
-            if (prepara)
-                prepara(prova, report);
-            guarda(nome, testoDi(report.componi(prova.db)));
-        } catch (const std::exception &errore) {
-            trovate << nome + u" ERRORE: "_s + QString::fromUtf8(errore.what());
-        }
-    }
+            return QString();
+        const auto prepara = perFile(ProvaReport::tutte(), nome);
+        Report report =
+            prepara ? Stampe::apriReport(prova.sessione, nome) : Stampe::apriElenco(prova.sessione, nome, u"C");
+        if (prepara)
+            prepara(prova, report);
+        return testoDi(report.componi(prova.db));
+    });
     QVERIFY2(trovate.isEmpty(), qPrintable(trovate.join(u'\n')));
 }
 
