@@ -139,11 +139,15 @@ void TestBlocchi::unFileCheSparisceSempreNonFermaNessuno()
     DuePostazioni due;
     const BloccoRecord tenuto(due.anna, u"ragioniere"_s, 12);
     {
-        const std::jthread ladro([percorso = due.percorso](const std::stop_token &fine) {
-            for (; !fine.stop_requested(); QThread::msleep(20))
-                QFile::remove(percorso + u".blocchi"_s);
+        std::atomic<int> giri = 0;
+        // Once in each round, at any moment of it: a busy machine may take long for one.
+        const std::jthread ladro([&giri, percorso = due.percorso](const std::stop_token &fine) {
+            for (int furti = 0; !fine.stop_requested(); QThread::usleep(200)) {
+                if (furti <= giri && QFile::remove(percorso + u".blocchi"_s))
+                    ++furti;
+            }
         });
-        for (int i = 0; i < 100; ++i) {
+        for (; giri < 100; ++giri) {
             const BloccoRecord suo(due.ugo, u"ragioniere"_s, 13);
             Transazione(due.anna).conferma();
         }
