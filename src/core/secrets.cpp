@@ -18,10 +18,12 @@ void creaChiave(const QString &percorso)
 
 QByteArray leggiChiave(const Cartelle &cartelle)
 {
-    const QString percorso = cartelle.padre() + u"segreti.key"_s;
-    // One left empty by a full disk has never protected anything.
-    if (const QFileInfo chiave(percorso); chiave.exists() && chiave.size() == 0)
-        eliminaFile(percorso);
+    // A full disk has left some offices an empty one. It stays, and the next takes its place: of two workstations that
+    // deleted it at the same time, one could delete the key with which the other has already encrypted something.
+    QString percorso = cartelle.padre() + u"segreti.key"_s;
+    const QString seconda = cartelle.padre() + u"segreti2.key"_s;
+    if (const QFileInfo prima(percorso); QFileInfo::exists(seconda) || (prima.exists() && prima.size() == 0))
+        percorso = seconda;
     if (!QFileInfo::exists(percorso))
         creaChiave(percorso);
     QFile file(percorso);

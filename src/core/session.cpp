@@ -121,7 +121,7 @@ bool Cartelle::custodisce(const QString &percorso) const
     // In Documenti, which may be the user's own, its files bear the number of their record. Templates and layouts may
     // lie beside the database.
     static const QRegularExpression suoi(
-        uR"(^(segreti\.key$|Scan/|Stampe/|Tesserini/|Sorvane/|Allegati[^/]*/|Documenti/\d{10}\b)|\bVekMailFax/)"
+        uR"(^(segreti2?\.key$|Scan/|Stampe/|Tesserini/|Sorvane/|Allegati[^/]*/|Documenti/\d{10}\b)|\bVekMailFax/)"
         uR"(|^[^./][^/]*/[^/]+\.(?i:docx?|dotx?|rpt|xsl)$)"_s);
     const QString vero = QFileInfo(percorso).canonicalFilePath(); // empty where there is none yet
     return !vero.isEmpty() && QDir(QFileInfo(padre()).canonicalFilePath()).relativeFilePath(vero).contains(suoi);

@@ -4,6 +4,9 @@
 #include "support/test_main.h"
 #include "support/test_register.h"
 
+#include <barrier>
+#include <future>
+
 // The views of the shared settings, and the codes among them that only a key reveals.
 class TestImpostazioni : public QObject
 {
@@ -15,6 +18,7 @@ private slots:
     void fuoriDaiLimiti();
     void scritture();
     void segreti();
+    void piuPostazioniSenzaChiave();
     void codiceDiAccesso_data();
     void codiceDiAccesso();
 };
@@ -90,6 +94,29 @@ void TestImpostazioni::segreti()
     QVERIFY_THROWS_EXCEPTION(Errore, Segreti::rivela(cartelle, alterata));
     const RegistroProva altrove;
     QVERIFY_THROWS_EXCEPTION(Errore, Segreti::rivela(altrove.sessione.cartelle, protetta));
+}
+
+// A key with which one of them has encrypted something must never go.
+void TestImpostazioni::piuPostazioniSenzaChiave()
+{
+    const RegistroProva prova;
+    const Cartelle &cartelle = prova.sessione.cartelle;
+    const QString chiave = cartelle.padre() + u"segreti.key"_s;
+    for (int giro = 0; giro < 100; ++giro) {
+        QFile::remove(chiave);
+        QFile::remove(cartelle.padre() + u"segreti2.key"_s);
+        if (giro % 4 != 0)
+            scriviFile(chiave, {});
+        std::barrier insieme(4);
+        std::array<std::future<QString>, 4> protette;
+        for (std::future<QString> &sua : protette)
+            sua = std::async(std::launch::async, [&] {
+                insieme.arrive_and_wait();
+                return Segreti::proteggi(cartelle, u"password"_s);
+            });
+        for (std::future<QString> &sua : protette)
+            QCOMPARE(Segreti::rivela(cartelle, sua.get()), u"password"_s);
+    }
 }
 
 void TestImpostazioni::codiceDiAccesso_data()
