@@ -66,6 +66,7 @@ struct Giornale
 struct File
 {
     sqlite3_file comune{};
+    QByteArray nome{}; // of the database, also for its journal
     bool principale = false; // a database
     Giornale giornale{}; // or the journal of one
     std::optional<Testa> scritta{}; // under the present lock
@@ -81,9 +82,21 @@ struct File
 };
 static_assert(sizeof(File) % 8 == 0 && alignof(File) <= 8); // as the engine keeps its own
 
+thread_local QByteArray inDifetto;
+thread_local QByteArray letto;
+
+int annota(const QByteArray &nome, int esito)
+{
+    const int genere = esito & 0xFF;
+    if (esito != SQLITE_IOERR_SHORT_READ
+        && (genere == SQLITE_IOERR || genere == SQLITE_FULL || genere == SQLITE_CANTOPEN))
+        inDifetto = nome;
+    return esito;
+}
+
 template<auto metodo, class... A> int inoltra(File &file, A... argomenti)
 {
-    return (file.proprio()->pMethods->*metodo)(file.proprio(), argomenti...);
+    return annota(file.nome, (file.proprio()->pMethods->*metodo)(file.proprio(), argomenti...));
 }
 
 // What this thread has written last. A connection belongs to one thread, and all that somebody could see of it, or that
@@ -192,6 +205,8 @@ int leggi(sqlite3_file *aperto, void *dove, int quanti, Posto da)
         inSospeso.compi();
     if (file.guasto != SQLITE_OK)
         return file.guasto;
+    if (!file.giornale.nome)
+        letto = file.nome;
     const auto direttamente = [&] { return inoltra<&sqlite3_io_methods::xRead>(file, dove, quanti, da); };
     if (!file.bloccato || file.condiviso || quanti < minimoPagina || quanti >= letturaMassima)
         return direttamente();
@@ -283,7 +298,8 @@ int chiudi(sqlite3_file *file)
 
 template<auto metodo> int chiedi(sqlite3_file *file)
 {
-    return inoltra<metodo>(File::di(file));
+    sqlite3_file *proprio = File::di(file).proprio();
+    return (proprio->pMethods->*metodo)(proprio);
 }
 
 const sqlite3_io_methods metodi{.iVersion = 2,
@@ -311,7 +327,9 @@ int apri(sqlite3_vfs *, const char *nome, sqlite3_file *posto, int modo, int *av
         return esito;
     }
     File &file = *new (posto) File;
-    const int esito = vero->xOpen(vero, nome, file.proprio(), modo, avuto);
+    if (nome && (modo & (SQLITE_OPEN_MAIN_DB | SQLITE_OPEN_MAIN_JOURNAL | SQLITE_OPEN_WAL)))
+        file.nome = sqlite3_filename_database(nome);
+    const int esito = annota(file.nome, vero->xOpen(vero, nome, file.proprio(), modo, avuto));
     file.principale = modo & SQLITE_OPEN_MAIN_DB;
     if (modo & SQLITE_OPEN_MAIN_JOURNAL)
         file.giornale = {nome, &File::di(sqlite3_database_file_object(nome))};
@@ -330,7 +348,7 @@ int elimina(sqlite3_vfs *, const char *nome, int sulDisco)
     const int esito = vero->xDelete(vero, nome, sulDisco);
     if (esito == SQLITE_OK || giornale.nome != nome)
         return esito;
-    return eAndato(*giornale.database, nome) ? SQLITE_OK : SQLITE_IOERR_DELETE;
+    return eAndato(*giornale.database, nome) ? SQLITE_OK : annota(giornale.database->nome, SQLITE_IOERR_DELETE);
 }
 
 } // namespace
@@ -348,4 +366,14 @@ const char *accessoUnito()
         return &unito;
     }();
     return nostro->zName;
+}
+
+QString ultimoGuasto()
+{
+    return QString::fromUtf8(std::exchange(inDifetto, {}));
+}
+
+QString ultimoLetto()
+{
+    return QString::fromUtf8(letto);
 }

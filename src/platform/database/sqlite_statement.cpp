@@ -34,10 +34,30 @@ QString consiglio()
     return AttesaLunga::giaCompiuto() ? controllare : u"Attendere qualche istante e riprovare"_s;
 }
 
+QString fileDi(sqlite3 *motore, const char *database)
+{
+    return QString::fromUtf8(sqlite3_db_filename(motore, database));
+}
+
+// Of the files of this connection, the one that the error is about.
+QString colpevole(sqlite3 *motore, int codice)
+{
+    const int genere = codice & 0xFF;
+    for (int i = 0; const char *database = genere == SQLITE_READONLY ? sqlite3_db_name(motore, i) : nullptr; ++i) {
+        int spostato = 0;
+        sqlite3_file_control(motore, database, SQLITE_FCNTL_HAS_MOVED, &spostato);
+        if (codice == SQLITE_READONLY_DBMOVED ? spostato : sqlite3_db_readonly(motore, database) == 1)
+            return fileDi(motore, database);
+    }
+    const QString file = genere == SQLITE_NOTADB || genere == SQLITE_CORRUPT ? ultimoLetto() : ultimoGuasto();
+    return file.isEmpty() ? fileDi(motore, "main") : file;
+}
+
 // Trouble with the file and not with the statement: the user can do something about it.
 void segnalaGuasto(sqlite3 *motore, int codice)
 {
-    const QString file = QDir::toNativeSeparators(QString::fromUtf8(sqlite3_db_filename(motore, "main")));
+    const QString percorso = colpevole(motore, codice);
+    const QString file = QDir::toNativeSeparators(percorso);
     if (codice == SQLITE_READONLY_DBMOVED) {
         throw ErroreDatabase(3024, u"Il file %1 è stato spostato, sostituito o eliminato mentre era in uso.\n"
                                    "Chiudere il programma e riavviarlo"_s.arg(file));
@@ -56,6 +76,9 @@ void segnalaGuasto(sqlite3 *motore, int codice)
                              "Controllare il collegamento di rete e lo spazio sul disco, poi riprovare"_s.arg(file));
     case SQLITE_NOTADB:
     case SQLITE_CORRUPT:
+        if (percorso == fileDi(motore, "locale") || percorso == fileDi(motore, "coda"))
+            throw DatabaseDanneggiato(u"Il file di lavoro %1 è danneggiato.\n"
+                                      "Chiudere il programma e riavviarlo: viene rifatto"_s.arg(file));
         throw DatabaseDanneggiato(u"Il file %1 non è un database, oppure è danneggiato.\n"
                                   "Ripristinare una copia di sicurezza o avvisare l'assistenza"_s.arg(file));
     case SQLITE_READONLY:

@@ -1,8 +1,10 @@
 #include "platform/database/database.h"
 #include "support/test_main.h"
 
+#include <csignal>
 #include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
 // The user is told what happened to the file, in words without SQL.
@@ -12,6 +14,7 @@ class TestGuasti : public QObject
 
 private slots:
     void discoPienoEFileSparito();
+    void ilFileDiCuiSiTratta();
     void senzaMemoriaNonSiScriveVuoto();
     void laConfermaAspettaIlDisco();
     void laRispostaPersa_data();
@@ -35,6 +38,51 @@ void TestGuasti::discoPienoEFileSparito()
     QVERIFY2(pieno.contains(u"Liberare spazio"_s) && !pieno.contains(u"INSERT"_s), qPrintable(pieno));
     QFile::remove(db.percorso());
     QVERIFY2(scrivi(1).contains(u"Kestrova.mdb è stato spostato"_s), qPrintable(scrivi(1)));
+}
+
+// A query joins the register with the file of the prints: who reads that the register is damaged restores a backup.
+void TestGuasti::ilFileDiCuiSiTratta()
+{
+    const QTemporaryDir cartella;
+    const QString stampe = cartella.filePath(u"Stampe.mdb"_s);
+    Database db(cartella.filePath(u"Kestrova.mdb"_s), Database::CreaSeManca);
+    db.eseguiTutti(u"CREATE TABLE note (testo TEXT)"_s);
+    db.allega(u"locale"_s, stampe);
+    db.eseguiTutti(u"CREATE TABLE locale.lavoro (testo TEXT)"_s);
+    const auto errore = [&db](const QString &sql) {
+        try {
+            db.esegui(sql);
+            return QString();
+        } catch (const ErroreDatabase &errore) {
+            return errore.descrizione();
+        }
+    };
+    const QString scrivi = u"INSERT INTO %1 VALUES (hex(zeroblob(100000)))"_s;
+    {
+        rlimit prima;
+        ::getrlimit(RLIMIT_FSIZE, &prima);
+        const rlimit piccolo{100'000, prima.rlim_max};
+        const auto segnale = ::signal(SIGXFSZ, SIG_IGN);
+        const auto rimetti = qScopeGuard([&] {
+            ::setrlimit(RLIMIT_FSIZE, &prima);
+            ::signal(SIGXFSZ, segnale);
+        });
+        ::setrlimit(RLIMIT_FSIZE, &piccolo);
+        QVERIFY2(errore(scrivi.arg(u"lavoro"_s)).contains(u"Stampe.mdb non risponde"_s),
+                 qPrintable(errore(scrivi.arg(u"lavoro"_s))));
+        QVERIFY(errore(scrivi.arg(u"note"_s)).contains(u"Kestrova.mdb non risponde"_s));
+    }
+    QCOMPARE(errore(scrivi.arg(u"lavoro"_s)), QString());
+    db.stacca(u"locale"_s);
+    {
+        QFile file(stampe);
+        QVERIFY(file.open(QIODevice::ReadWrite) && file.seek(16384) && file.write(QByteArray(16384, 'x')) > 0);
+    }
+    db.allega(u"locale"_s, stampe);
+    const QString rovinato = errore(u"INSERT INTO note SELECT testo FROM lavoro"_s);
+    QVERIFY2(rovinato.contains(u"Stampe.mdb è danneggiato"_s) && !rovinato.contains(u"copia"_s), qPrintable(rovinato));
+    QFile::remove(stampe);
+    QVERIFY(errore(scrivi.arg(u"lavoro"_s)).contains(u"Stampe.mdb è stato spostato"_s));
 }
 
 void TestGuasti::senzaMemoriaNonSiScriveVuoto()
