@@ -16,9 +16,11 @@ Apertura::Prepara conElenco(Coda::Tabella tabella)
     };
 }
 
+const QStringList elenchi{u"tmpMailFax"_s, u"tmpMailFaxElenchi"_s};
+
 const Aperture aperture{
-    {u"frmVekMailFax", conElenco(Coda::tmpMailFax), {.scritteDaTutti = {u"tmpMailFax"_s, u"tmpMailFaxElenchi"_s}}},
-    {u"frmSpedizione", conElenco(Coda::tmppf), {.scritteDaTutti = {u"tmppf"_s, u"tmppfElenchi"_s}}},
+    {u"frmVekMailFax", conElenco(Coda::tmpMailFax), {.scritteDaTutti = elenchi}},
+    {u"frmSpedizione", conElenco(Coda::tmppf), {.scritteDaTutti = elenchi}},
     {u"frmDatiRecenti",
      [](Campione &prova) {
          Coda coda(prova.sessione);

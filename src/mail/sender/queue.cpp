@@ -36,26 +36,27 @@ void conservaDocumenti(std::vector<Destinatario> &destinatari, const QString &do
 Coda::Coda(const Sessione &sessione, Tabella tabella, qint64 elenco)
     : m_sessione(&sessione), m_tabella(tabella), m_elenco(elenco)
 {
-    if (tabella == tmpMailFax)
-        preparaCoda(sessione);
-    if (elenco == 0)
+    preparaCoda(sessione);
+    if (elenco == 0) {
+        const Condizione suoi = suoiElenchi();
         m_elenco =
             sessione.db
-                .valore(u"SELECT MAX(ID) FROM %1 WHERE npc = ? AND NOT bozza"_s.arg(elenchi()), sessione.postazione)
+                .valore(u"SELECT MAX(ID) FROM tmpMailFaxElenchi WHERE NOT bozza AND "_s + suoi.testo, suoi.valori)
                 .toLongLong();
+    }
 }
 
 bool Coda::recente() const
 {
-    return m_sessione->db.esiste(u"SELECT 1 FROM %1 WHERE ID = ? AND bozza"_s.arg(elenchi()), m_elenco);
+    return m_sessione->db.esiste(u"SELECT 1 FROM tmpMailFaxElenchi WHERE ID = ? AND bozza"_s, m_elenco);
 }
 
 Condizione Coda::recenti() const
 {
-    return {uR"(SELECT ID, Oggetto, "Data Emissione", "Ora Emissione", destinatari FROM %1 JOIN )"
-            "(SELECT elenco, COUNT(*) AS destinatari FROM %2 GROUP BY elenco) ON elenco = ID "
-            "WHERE npc = ? AND bozza ORDER BY ID DESC"_s.arg(elenchi(), nome()),
-            {m_sessione->postazione}};
+    return Condizione{uR"(SELECT ID, Oggetto, "Data Emissione", "Ora Emissione", destinatari FROM tmpMailFaxElenchi )"
+                      "JOIN (SELECT elenco, COUNT(*) AS destinatari FROM tmpMailFax GROUP BY elenco) ON elenco = ID "
+                      "WHERE bozza AND "_s}
+           + suoiElenchi() + Condizione{u" ORDER BY ID DESC"_s};
 }
 
 void Coda::consegna(std::vector<Destinatario> destinatari)
@@ -85,9 +86,10 @@ void Coda::aggiungi(const std::vector<Destinatario> &destinatari)
     qint64 elenco = m_elenco;
     if (elenco == 0 || conta() == 0) { // whom the last message was for has got it
         const QDateTime adesso = m_sessione->dialogo.adesso();
-        m_sessione->db.inserisci(elenchi(), {{u"npc"_s, m_sessione->postazione},
-                                             {u"Data Emissione"_s, adesso.date()},
-                                             {u"Ora Emissione"_s, adesso.toString(u"HH:mm:ss"_s)}});
+        m_sessione->db.inserisci(u"tmpMailFaxElenchi"_s, {{u"npc"_s, m_sessione->postazione},
+                                                          {u"vecchia"_s, m_tabella == tmppf},
+                                                          {u"Data Emissione"_s, adesso.date()},
+                                                          {u"Ora Emissione"_s, adesso.toString(u"HH:mm:ss"_s)}});
         elenco = m_sessione->db.ultimaChiave();
     }
     LavoroLungo lavoro(u"Preparazione dell'elenco dei destinatari"_s, int(destinatari.size()));
@@ -99,14 +101,12 @@ void Coda::aggiungi(const std::vector<Destinatario> &destinatari)
         valori[u"id_dest"_s] = destinatario.classe.isEmpty() ? QVariant() : destinatario.id;
         valori[u"ds_dest"_s] = destinatario.nome;
         valori[u"internetfax"_s] = testoONull(destinatario.indirizzo);
-        if (m_tabella == tmpMailFax) {
-            const bool conDocumenti = !destinatario.documenti.isEmpty();
-            valori[u"Parametri"_s] = testoONull(destinatario.parametri);
-            valori[u"Automatico"_s] = destinatario.automatico || conDocumenti;
-            valori[u"FilesAuto"_s] = conDocumenti ? destinatario.documenti.join(u"\r\n") + u"\r\n"_s : QVariant();
-            valori[u"flInviaDaProcedura"_s] = conDocumenti;
-        }
-        m_sessione->db.inserisci(nome(), valori);
+        const bool conDocumenti = !destinatario.documenti.isEmpty();
+        valori[u"Parametri"_s] = testoONull(destinatario.parametri);
+        valori[u"Automatico"_s] = destinatario.automatico || conDocumenti;
+        valori[u"FilesAuto"_s] = conDocumenti ? destinatario.documenti.join(u"\r\n") + u"\r\n"_s : QVariant();
+        valori[u"flInviaDaProcedura"_s] = conDocumenti;
+        m_sessione->db.inserisci(u"tmpMailFax"_s, valori);
     }
     transazione.conferma();
     m_elenco = elenco;
@@ -114,18 +114,20 @@ void Coda::aggiungi(const std::vector<Destinatario> &destinatari)
 
 void Coda::accantona() const
 {
-    m_sessione->db.aggiorna(elenchi(), {{u"bozza"_s, true}}, {u"npc = ?"_s, {m_sessione->postazione}});
+    m_sessione->db.aggiorna(u"tmpMailFaxElenchi"_s, {{u"bozza"_s, true}}, suoiElenchi());
 }
 
 void Coda::eliminaFiniti() const
 {
     Database &db = m_sessione->db;
-    const QString suoi = u"SELECT ID FROM %1 WHERE npc = ?"_s.arg(elenchi());
-    db.esegui(u"DELETE FROM %1 WHERE TIPO = 'N' AND elenco IN (%2)"_s.arg(nome(), suoi), m_sessione->postazione);
-    const std::vector<Record> finiti =
-        db.tutte(u"DELETE FROM %1 WHERE ID IN (%2) AND ID NOT IN (SELECT elenco FROM %3) RETURNING Cartella"_s.arg(
-                     elenchi(), suoi, nome()),
-                 m_sessione->postazione);
+    const Condizione suoi = suoiElenchi();
+    db.esegui(
+        u"DELETE FROM tmpMailFax WHERE TIPO = 'N' AND elenco IN (SELECT ID FROM tmpMailFaxElenchi WHERE %1)"_s.arg(
+            suoi.testo),
+        suoi.valori);
+    const std::vector<Record> finiti = db.tutte(u"DELETE FROM tmpMailFaxElenchi WHERE ID NOT IN (SELECT elenco FROM "
+                                                "tmpMailFax) AND %1 RETURNING Cartella"_s.arg(suoi.testo),
+                                                suoi.valori);
     for (const Record &elenco : finiti) {
         if (const QString cartella = elenco.testo(0); !cartella.isEmpty())
             QDir(m_sessione->cartelle.allegati() + cartella).removeRecursively();
@@ -134,9 +136,11 @@ void Coda::eliminaFiniti() const
 
 void Coda::eliminaRecenti() const
 {
+    const Condizione suoi = suoiElenchi();
     m_sessione->db.esegui(
-        u"DELETE FROM %1 WHERE elenco IN (SELECT ID FROM %2 WHERE npc = ? AND bozza)"_s.arg(nome(), elenchi()),
-        m_sessione->postazione);
+        u"DELETE FROM tmpMailFax WHERE elenco IN (SELECT ID FROM tmpMailFaxElenchi WHERE bozza AND %1)"_s.arg(
+            suoi.testo),
+        suoi.valori);
 }
 
 QString Coda::modelloCartella() const
@@ -146,17 +150,17 @@ QString Coda::modelloCartella() const
 
 std::optional<Record> Coda::messaggio() const
 {
-    return m_sessione->db.primaRiga(u"SELECT * FROM %1 WHERE ID = ?"_s.arg(elenchi()), m_elenco);
+    return m_sessione->db.primaRiga(u"SELECT * FROM tmpMailFaxElenchi WHERE ID = ?"_s, m_elenco);
 }
 
 void Coda::scrivi(const QVariantMap &messaggio) const
 {
-    m_sessione->db.aggiorna(elenchi(), messaggio, {u"ID = ?"_s, {m_elenco}});
+    m_sessione->db.aggiorna(u"tmpMailFaxElenchi"_s, messaggio, {u"ID = ?"_s, {m_elenco}});
 }
 
 Condizione Coda::selezione(const QString &colonne, const Condizione &quali) const
 {
-    return Condizione{u"SELECT %1 FROM %2 WHERE "_s.arg(colonne, nome())} + dove(quali);
+    return Condizione{u"SELECT %1 FROM tmpMailFax WHERE "_s.arg(colonne)} + dove(quali);
 }
 
 std::vector<Record> Coda::righe(const QString &colonne, const Condizione &quali) const
@@ -173,13 +177,13 @@ int Coda::conta(const Condizione &quali) const
 
 void Coda::aggiorna(const QVariantMap &valori, const Condizione &quali) const
 {
-    m_sessione->db.aggiorna(nome(), valori, dove(quali));
+    m_sessione->db.aggiorna(u"tmpMailFax"_s, valori, dove(quali));
 }
 
 void Coda::elimina(const Condizione &quali) const
 {
     const Condizione righe = dove(quali);
-    m_sessione->db.esegui(u"DELETE FROM %1 WHERE "_s.arg(nome()) + righe.testo, righe.valori);
+    m_sessione->db.esegui(u"DELETE FROM tmpMailFax WHERE "_s + righe.testo, righe.valori);
 }
 
 Coda::Totali Coda::totali() const
@@ -192,6 +196,11 @@ Coda::Totali Coda::totali() const
         totali.righe += riga.intero(2);
     }
     return totali;
+}
+
+Condizione Coda::suoiElenchi() const
+{
+    return {u"npc = ? AND vecchia = ?"_s, {m_sessione->postazione, m_tabella == tmppf}};
 }
 
 Condizione Coda::dove(const Condizione &quali) const

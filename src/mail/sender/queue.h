@@ -36,7 +36,7 @@ struct Destinatario
 class Coda
 {
 public:
-    enum Tabella { tmpMailFax, tmppf }; // of frmVekMailFax and of frmSpedizione
+    enum Tabella { tmpMailFax, tmppf }; // of frmVekMailFax and of frmSpedizione; both lie in the same file
 
     // The list handed over last, unless another one is named.
     explicit Coda(const Sessione &sessione, Tabella tabella = tmpMailFax, qint64 elenco = 0);
@@ -78,8 +78,7 @@ public:
     Totali totali() const;
 
 private:
-    QString nome() const { return m_tabella == tmppf ? u"tmppf"_s : u"tmpMailFax"_s; }
-    QString elenchi() const { return nome() + u"Elenchi"_s; }
+    Condizione suoiElenchi() const;
     Condizione dove(const Condizione &quali) const;
 
     const Sessione *m_sessione;

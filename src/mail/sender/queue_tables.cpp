@@ -50,11 +50,16 @@ void preparaCoda(const Sessione &sessione)
 {
     Database &db = sessione.db;
     const QString coda = u"tmpMailFax"_s;
-    if (db.esisteTabella(coda + u"Elenchi"_s))
+    const QString elenchi = coda + u"Elenchi"_s;
+    if (db.esisteColonna(elenchi, u"vecchia"_s))
         return;
+    if (db.esisteTabella(elenchi)) {
+        db.esegui(u"ALTER TABLE %1 ADD COLUMN vecchia INTEGER NOT NULL DEFAULT 0"_s.arg(elenchi));
+        return;
+    }
     Transazione transazione(db);
     const bool vecchia = db.esisteTabella(coda);
-    Stampe::creaTabella(sessione, coda + u"Elenchi"_s, u"coda"_s);
+    Stampe::creaTabella(sessione, elenchi, u"coda"_s);
     if (vecchia) {
         db.esegui(u"ALTER TABLE %1 ADD COLUMN elenco INTEGER"_s.arg(coda));
         dividiInElenchi(db, coda);
@@ -79,20 +84,34 @@ void raccogliPosta(const Sessione &sessione)
         db.inserisci(tabella, valori);
         return db.ultimaChiave();
     };
+    const auto riprendi = [&](const QString &tabella, const Condizione &quali, const QVariantMap &segni) {
+        for (const Record &elenco :
+             db.tutte(u"SELECT * FROM %1Elenchi WHERE %2 ORDER BY ID"_s.arg(tabella, quali.testo), quali.valori)) {
+            const qint64 nuovo = copia(u"tmpMailFaxElenchi"_s, elenco, segni);
+            for (const Record &riga :
+                 db.tutte(u"SELECT * FROM %1 WHERE elenco = ? ORDER BY ID"_s.arg(tabella), elenco.lungo(u"ID")))
+                copia(u"tmpMailFax"_s, riga, {{u"elenco"_s, nuovo}});
+        }
+    };
     DatabaseLocale::raccogliPosta(db, [&] {
         // An older queue waits for the next program that opens it as its own, and takes it apart.
         if (!db.esiste(u"SELECT 1 FROM lasciata.sqlite_master WHERE name = 'tmpMailFaxElenchi'"_s))
             return !db.esiste(u"SELECT 1 FROM lasciata.sqlite_master WHERE name = 'tmpMailFax'"_s);
         Transazione transazione(db);
-        for (const Record &elenco : db.tutte(u"SELECT * FROM lasciata.tmpMailFaxElenchi ORDER BY ID"_s)) {
-            const qint64 nuovo = copia(u"tmpMailFaxElenchi"_s, elenco, {{u"bozza"_s, true}});
-            for (const Record &riga :
-                 db.tutte(u"SELECT * FROM lasciata.tmpMailFax WHERE elenco = ? ORDER BY ID"_s, elenco.lungo(u"ID")))
-                copia(u"tmpMailFax"_s, riga, {{u"elenco"_s, nuovo}});
-        }
+        riprendi(u"lasciata.tmpMailFax"_s, {u"TRUE"_s}, {{u"bozza"_s, true}});
         transazione.conferma();
         return true;
     });
+
+    // Earlier versions kept the lists of the older window in the register, under the computer's name.
+    const Condizione nostri{u"npc = ?"_s, {sessione.postazione}};
+    if (!db.esiste(u"SELECT 1 FROM tmppfElenchi WHERE "_s + nostri.testo, nostri.valori))
+        return;
+    Transazione transazione(db);
+    riprendi(u"tmppf"_s, nostri, {{u"bozza"_s, true}, {u"vecchia"_s, true}});
+    db.esegui(u"DELETE FROM tmppf WHERE elenco IN (SELECT ID FROM tmppfElenchi WHERE npc = ?)"_s, sessione.postazione);
+    db.esegui(u"DELETE FROM tmppfElenchi WHERE npc = ?"_s, sessione.postazione);
+    transazione.conferma();
 }
 
 void dividiInElenchi(Database &db, const QString &tabella)

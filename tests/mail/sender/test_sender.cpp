@@ -244,13 +244,18 @@ private slots:
                               .postazione = registro.sessione.postazione};
             lavora(sessione);
         };
-        const auto recenti = [](const Sessione &sessione) {
-            const Condizione sql = Coda(sessione).recenti();
+        const auto recenti = [](const Sessione &sessione, Coda::Tabella tabella = Coda::tmpMailFax) {
+            const Condizione sql = Coda(sessione, tabella).recenti();
             return sessione.db.tutte(sql.testo, sql.valori).size();
         };
-        altro([](Sessione &sessione) { Coda(sessione).consegna({{u"C"_s, 1, u"ROSSI"_s, Canale::Email}}); });
-        raccogliPosta(registro.sessione);
-        QCOMPARE(recenti(registro.sessione), 1u);
+        for (const Coda::Tabella tabella : {Coda::tmpMailFax, Coda::tmppf}) {
+            altro([&](Sessione &sessione) {
+                Coda(sessione, tabella).consegna({{u"C"_s, 1, u"ROSSI"_s, Canale::Email}});
+                QCOMPARE(Coda(registro.sessione, tabella).conta(), 0);
+            });
+            raccogliPosta(registro.sessione);
+            QCOMPARE(recenti(registro.sessione, tabella), 1u);
+        }
 
         // Of an older version, and closed before anybody logged in.
         altro([](Sessione &sessione) {
@@ -265,6 +270,15 @@ private slots:
         altro([&](Sessione &sessione) { QCOMPARE(recenti(sessione), 1u); });
         raccogliPosta(registro.sessione);
         QCOMPARE(recenti(registro.sessione), 2u);
+
+        // Of the older window, from when the register kept its lists.
+        registro.db.eseguiTutti(u"INSERT INTO tmppfElenchi (ID, npc, Messaggio) VALUES (7, 'BANCO', 'Venite'), "
+                                "(8, 'ALTRA', 'No');"
+                                "INSERT INTO tmppf (elenco, TIPO, ds_dest) VALUES (7, 'E', 'NERI'), (8, 'E', 'BLU')"_s);
+        raccogliPosta(registro.sessione);
+        QCOMPARE(recenti(registro.sessione, Coda::tmppf), 2u);
+        QCOMPARE(registro.db.valore(u"SELECT group_concat(ds_dest) FROM tmppf JOIN tmppfElenchi E ON E.ID = elenco"_s),
+                 u"BLU"_s);
     }
 
     void onlyTheFirstFaxHasACover()

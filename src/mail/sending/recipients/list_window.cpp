@@ -188,13 +188,12 @@ void FinestraInvio::mostraRighe(const Coda &elenco)
 void FinestraInvio::ricarica()
 {
     if (const auto messaggio = m_coda.messaggio()) {
-        const QString suoi = m_coda.tabella() == Coda::tmpMailFax ? u"flInviaDaProcedura"_s : u"0"_s;
         Condizione sql{u"ID"_s};
         for (const ColonnaGriglia &colonna : m_elenco->modello()->colonne()) {
             const QString nome = identificatore(colonna.chiave);
             if (colonna.chiave == u"Allegati")
-                sql +=
-                    {u", TIPO <> 'P' AND (%1 OR ?) AS %2"_s.arg(suoi, nome), {!messaggio->testo(u"Files").isEmpty()}};
+                sql += {u", TIPO <> 'P' AND (flInviaDaProcedura OR ?) AS "_s + nome,
+                        {!messaggio->testo(u"Files").isEmpty()}};
             else if (colonna.chiave == u"Messaggio") // a cell shows a line of it
                 sql += {u", iif(TIPO = 'P', NULL, ?) AS "_s + nome,
                         {messaggio->testo(u"Messaggio").left(100).replace(u'\n', u' ')}};

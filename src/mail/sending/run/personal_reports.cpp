@@ -67,9 +67,8 @@ std::optional<QStringList> allegatiPer(const Sessione &sessione, const Destinata
 void stampaAllegatiDelleEtichette(const Coda &coda, const QList<FileAllegato> &allegati)
 {
     const Sessione &sessione = coda.sessione();
-    const QString parametri = coda.tabella() == Coda::tmppf ? u"NULL"_s : u"Parametri"_s; // the older list has none
     std::optional<bool> subito;
-    for (const Record &riga : coda.righe(u"tClasse, id_dest, ds_dest, "_s + parametri, diCanale(u"P"_s))) {
+    for (const Record &riga : coda.righe(u"tClasse, id_dest, ds_dest, Parametri"_s, diCanale(u"P"_s))) {
         const Destinatario destinatario{
             .classe = riga.testo(0), .id = riga.intero(1), .nome = riga.testo(2), .parametri = riga.testo(3)};
         for (const FileAllegato &allegato : allegati) {
