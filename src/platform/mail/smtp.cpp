@@ -1,7 +1,6 @@
 #include "platform/mail/smtp.h"
 
 #include "platform/values/long_work.h"
-#include "platform/values/loose_thread.h"
 
 #include <QBuffer>
 
@@ -177,10 +176,8 @@ QByteArray Corriere::spedisci(const Messaggio &messaggio)
     const Lista destinatari = destinatariDi(messaggio);
     const QByteArray eml = messaggio.eml();
     for (bool nuova = !m_smtp;; nuova = true) {
-        if (nuova) {
-            lascia();
+        if (nuova)
             m_smtp = std::make_unique<Connessione>(u"smtp"_s, m_server);
-        }
         Partenza partenza(eml);
         try {
             consegna(*m_smtp, messaggio, destinatari.get(), partenza);
@@ -195,26 +192,20 @@ QByteArray Corriere::spedisci(const Messaggio &messaggio)
     }
 }
 
-// libcurl takes leave by itself, and waits for the answer.
-void Corriere::lascia()
-{
-    if (m_smtp)
-        ThreadLiberi::avvia([smtp = std::move(m_smtp)] {}).detach();
-}
-
 bool Corriere::congeda()
 {
-    if (!m_smtp)
+    const std::unique_ptr<Connessione> smtp = std::move(m_smtp);
+    if (!smtp)
         return true;
-    const auto finito = qScopeGuard([this] { lascia(); });
     Colloquio colloquio;
-    m_smtp->imposta(CURLOPT_UPLOAD, 0L);
-    m_smtp->imposta(CURLOPT_MAIL_RCPT, nullptr);
-    m_smtp->imposta(CURLOPT_FORBID_REUSE, 1L);
-    m_smtp->imposta(CURLOPT_TIMEOUT, secondiPerCongedarsi);
-    const auto smetti = colloquio.segui(*m_smtp);
+    smtp->imposta(CURLOPT_UPLOAD, 0L);
+    smtp->imposta(CURLOPT_MAIL_RCPT, nullptr);
+    smtp->imposta(CURLOPT_FORBID_REUSE, 1L);
+    smtp->imposta(CURLOPT_TIMEOUT, secondiPerCongedarsi);
+    smtp->imposta(CURLOPT_SERVER_RESPONSE_TIMEOUT, secondiPerCongedarsi); // the other isn't for the farewell itself
+    const auto smetti = colloquio.segui(*smtp);
     try {
-        m_smtp->esegui({}, "NOOP");
+        smtp->esegui({}, "NOOP");
     } catch (const ErroreServer &) {
         return false;
     }

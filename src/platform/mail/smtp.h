@@ -38,7 +38,6 @@ class Corriere
 public:
     explicit Corriere(const Server &server) : m_server(server) { }
     Corriere(const Corriere &) = delete;
-    ~Corriere() { lascia(); }
 
     // To all of its recipients or, throwing anything but EsitoIgnoto, to none. Returns the message as the server got
     // it.
@@ -47,8 +46,6 @@ public:
     bool congeda();
 
 private:
-    void lascia();
-
     const Server m_server;
     std::unique_ptr<Connessione> m_smtp;
 };

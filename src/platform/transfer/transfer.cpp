@@ -1,5 +1,7 @@
 #include "platform/transfer/transfer.h"
 
+#include "platform/values/loose_thread.h"
+
 #include <QEventLoop>
 #include <QThread>
 
@@ -48,6 +50,13 @@ Trasferimento::Trasferimento(std::chrono::seconds silenzio, qsizetype rispostaMa
     imposta(CURLOPT_HEADERDATA, &m_risposta.righe);
     imposta(CURLOPT_XFERINFOFUNCTION, &fermaSeChiesto);
     imposta(CURLOPT_NOPROGRESS, 0L);
+}
+
+// libcurl takes leave of the server when the connection goes, and waits for the answer.
+Trasferimento::~Trasferimento()
+{
+    m_curl.reset();
+    ThreadLiberi::avvia([motore = std::move(m_motore)] {}).detach();
 }
 
 void Trasferimento::accedi(const QString &utente, const QString &password)

@@ -20,6 +20,7 @@ public:
     explicit Trasferimento(std::chrono::seconds silenzio = std::chrono::minutes(5),
                            qsizetype rispostaMassima = std::numeric_limits<qsizetype>::max());
     Trasferimento(const Trasferimento &) = delete;
+    ~Trasferimento(); // waits for no farewell
 
     // Callbacks run in another thread.
     template<class V> void imposta(CURLoption opzione, V valore)
@@ -52,7 +53,6 @@ private:
     const qsizetype m_massimo;
     Risposta m_risposta;
     std::array<char, CURL_ERROR_SIZE> m_dettaglio{};
-    // They still write into the above when they go, for a server may say farewell.
     std::unique_ptr<CURLM, decltype(&curl_multi_cleanup)> m_motore; // holds the connection
     std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> m_curl;
 };

@@ -5,6 +5,7 @@
 #include "support/test_main.h"
 
 #include <QTcpServer>
+#include <QTcpSocket>
 
 class TestFtp : public QObject
 {
@@ -16,6 +17,7 @@ private slots:
     void allineaPerDimensione();
     void erroriSenzaDanni();
     void chiTaceSiLascia();
+    void nessunoAspettaIlCongedo();
 };
 
 static AccessoFtp accessoA(const ServerFtp &server)
@@ -112,6 +114,26 @@ void TestFtp::chiTaceSiLascia()
     cFtpDotNet ftp;
     QVERIFY(!ftp.InitFtp({u"127.0.0.1"_s, u"ordine"_s, u"segreta"_s, muto.serverPort()}));
     QCOMPARE(ftp.UltimoErrore, u"Il collegamento al server FTP è stato interrotto."_s);
+}
+
+// Nor does a server that is gone since hold the desk.
+void TestFtp::nessunoAspettaIlCongedo()
+{
+    QTcpServer server;
+    QVERIFY(server.listen(QHostAddress::LocalHost));
+    connect(&server, &QTcpServer::newConnection, [&server] {
+        QTcpSocket *linea = server.nextPendingConnection();
+        linea->write("220 pronto\r\n");
+        connect(linea, &QTcpSocket::readyRead,
+                [linea] { linea->write(linea->readAll() == "PWD\r\n" ? "257 \"/\"\r\n" : "230 bene\r\n"); });
+    });
+    cFtpDotNet ftp;
+    QVERIFY2(ftp.InitFtp({u"127.0.0.1"_s, u"ordine"_s, u"segreta"_s, server.serverPort()}),
+             qPrintable(ftp.UltimoErrore));
+    QElapsedTimer orologio;
+    orologio.start();
+    ftp.Disconnect();
+    QVERIFY(orologio.elapsed() < 10000);
 }
 
 PROVA(TestFtp)

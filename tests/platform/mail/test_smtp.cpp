@@ -104,6 +104,30 @@ private slots:
         QVERIFY_THROWS_EXCEPTION(Interrotto, errore({u"127.0.0.1"_s, muto.serverPort(), {}, {}, Cifratura::Nessuna}));
     }
 
+    // Each mail ends so: a server that says no farewell would hold the desk for minutes.
+    void aFarewellIsNotWaitedForLong()
+    {
+        QTcpServer server;
+        QVERIFY(server.listen(QHostAddress::LocalHost));
+        connect(&server, &QTcpServer::newConnection, [&server] {
+            QTcpSocket *linea = server.nextPendingConnection();
+            linea->write("220 pronto\r\n");
+            connect(linea, &QTcpSocket::readyRead, [linea, inTesto = false]() mutable {
+                const QByteArray detto = linea->readAll();
+                if (detto == "QUIT\r\n" || (inTesto && !detto.endsWith("\r\n.\r\n")))
+                    return;
+                inTesto = detto == "DATA\r\n";
+                linea->write(inTesto ? "354 avanti\r\n" : "250 bene\r\n");
+            });
+        });
+        Corriere corriere({u"127.0.0.1"_s, server.serverPort(), {}, {}, Cifratura::Nessuna});
+        corriere.spedisci(per(u"bruno@esempio.it"_s));
+        QElapsedTimer orologio;
+        orologio.start();
+        QVERIFY(!corriere.congeda());
+        QVERIFY(orologio.elapsed() < 60000);
+    }
+
     // Or it would stay in the queue, and go twice.
     void aMessageThatHasLeftIsWaitedFor()
     {
