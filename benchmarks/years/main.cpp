@@ -20,11 +20,8 @@
 //   breaks           now and then the engine fails in the middle of a deed, and the register is as before
 //   desks            deeds of two workstations interleave
 //   update           at the end: a database update changes nothing
-//   bare, bare=NAME  known faults show again, all or that one
 //
-// stories/known has a story for each fault that the office goes around (see Ufficio::aggira), under the fault's name:
-// "years stories benchmarks/years/stories/known/NAME.txt bare" shows it. Whoever mends the fault takes the way around
-// out and moves the story up into stories/, where a test tells it.
+// Whoever mends a fault puts its story into stories/, where a test tells it.
 #include "platform/values/files.h"
 #include "platform/values/refusal.h"
 #include "quiet.h"
@@ -72,17 +69,11 @@ bool esegui(const QStringList &argomenti)
 {
     const QString edizione = argomenti.value(0, u"TESSAVORNE"_s);
     QStringList soltanto;
-    for (const QString &parola : argomenti) {
+    for (const QString &parola : argomenti)
         if (parola.startsWith(u"only="))
             soltanto = parola.mid(5).split(u',');
-        if (parola == u"bare" || parola.startsWith(u"bare="))
-            Ufficio::scoperti << parola.section(u'=', 1) + (parola == u"bare" ? u"*"_s : QString());
-    }
-    if (edizione == u"stories") {
-        QStringList file = argomenti.mid(1);
-        file.removeIf([](const QString &parola) { return parola.startsWith(u"bare"); });
-        return raccontaTutte(file);
-    }
+    if (edizione == u"stories")
+        return raccontaTutte(argomenti.mid(1));
     if (argomenti.value(1) == u"tell") {
         const Storia storia = leggiStoria(argomenti.value(2));
         const QDate giorno = QDate::fromString(argomenti.value(3), Qt::ISODate);

@@ -84,11 +84,6 @@ void Ufficio::siede(const QString &utente)
         sessione.cartelle.programma = su.filePath(u"app/"_s); // the report printer
 }
 
-bool Ufficio::aggira(const char16_t *storia)
-{
-    return !scoperti.contains(u"*"_s) && !scoperti.contains(QStringView(storia));
-}
-
 QString Ufficio::sigla(int chiave, const QString &classe) const
 {
     for (const auto &[sigla, persona] : taccuino.persone)

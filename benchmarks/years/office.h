@@ -59,11 +59,6 @@ public:
     }
     QString sigla(int chiave, const QString &classe = u"C"_s) const;
 
-    // Faults that are known would hide new ones, so the office and the checks go around them: each such place asks with
-    // the fault's name. False when the command line wants to see it.
-    static bool aggira(const char16_t *storia);
-    static inline QStringList scoperti; // "*" for all
-
     std::optional<SorvaneProva> inLinea; // since the first publication
 private:
     const std::shared_ptr<Taccuino> m_taccuino; // the desks have one
