@@ -90,15 +90,30 @@ void ElencoMorosi::mostraSollecito(const QList<int> &sollecitate, int stato)
     }
 }
 
+// Whoever has ticked others expects a letter for each.
+void ElencoMorosi::esigiUnoSolo(const Record &moroso) const
+{
+    const QList<int> segnate = m_griglia->modello()->segnate();
+    proseguiSe(segnate.isEmpty() || segnate == QList{m_griglia->rigaCorrente()}
+               || m_finestra.dialogo().conferma(
+                   u"Questo comando stampa una sola lettera: quella per %1, la riga corrente.\n"
+                   "Ai nominativi con la spunta scrive \"Stampa unione\", nel menu Strumenti.\n\n"
+                   "Vuoi stampare la lettera per %1?"_s.arg(moroso.testo(u"debitore").simplified())));
+}
+
 void ElencoMorosi::sollecita(int tipo)
 {
     const Sessione &sessione = m_finestra.sessione();
     const std::optional<Record> moroso = m_griglia->corrente();
     esigi(moroso.has_value(), u"Non è stato selezionato alcun moroso!"_s, {}, Icona::Avviso);
     const bool tuttiGliAnni = m_pannello->raggruppa();
+    esigiUnoSolo(*moroso);
     const std::optional<Sollecito> sollecito = StampaSollecito(sessione, *moroso, tipo, tuttiGliAnni);
-    if (!sollecito)
-        return;
+    if (!sollecito) {
+        rileggi(); // he has paid since it was read
+        esigi(false, u"%1 non ha nulla da pagare: nessun sollecito."_s.arg(moroso->testo(u"debitore").simplified()), {},
+              Icona::Informazione);
+    }
     if (!sollecito->giaStampato.isEmpty())
         sessione.dialogo.mostra(sollecito->giaStampato, Icona::Informazione, u"Attenzione!"_s);
     mostraDocumento(sessione, sollecito->lettera.documento(), sollecito->lettera.modello().chopped(4));
@@ -131,9 +146,33 @@ DatiSolleciti ElencoMorosi::datiSegnati(const QString &titolo)
     return datiSolleciti(m_finestra.sessione(), morosi, lotto);
 }
 
+// The list may hold all dues, not only those still open.
+void ElencoMorosi::escludiChiHaPagato(const QString &titolo)
+{
+    ModelloGriglia *righe = m_griglia->modello();
+    int pagati = 0;
+    {
+        const QSignalBlocker unaVoltaSola(righe);
+        for (const int riga : righe->segnate()) {
+            if (righe->record(riga).euro(u"ImportoDaVersare") > Euro())
+                continue;
+            righe->segna(riga, false);
+            ++pagati;
+        }
+    }
+    if (pagati == 0)
+        return;
+    m_griglia->viewport()->update();
+    emit righe->segniCambiati();
+    m_finestra.dialogo().mostra(u"Righe senza nulla da pagare, tolte dalla selezione: %1"_s.arg(pagati),
+                                Icona::Informazione, titolo);
+}
+
 void ElencoMorosi::unisci(int quale)
 {
     const Sessione &sessione = m_finestra.sessione();
+    if (quale != documentoScelto)
+        escludiChiHaPagato(unioni[quale]);
     const DatiSolleciti dati = datiSegnati(unioni[quale]);
     const DocumentoWord principale = documentoPrincipale(sessione, quale);
     {

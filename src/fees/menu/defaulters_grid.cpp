@@ -77,6 +77,12 @@ void ElencoMorosi::azzera()
     m_riquadro->hide();
 }
 
+void ElencoMorosi::aggiorna()
+{
+    if (m_griglia->righe() > 0)
+        rileggi();
+}
+
 void ElencoMorosi::SvuotaGriglia()
 {
     m_griglia->modello()->svuota();

@@ -12,7 +12,8 @@ public:
     explicit ElencoMorosi(Finestra &finestra);
     QWidget *riquadro() const { return m_riquadro; }
     QWidget *pannello() const { return m_pannello; }
-    void azzera(); // after the dues have changed
+    void azzera(); // after a yearly run
+    void aggiorna(); // after anything else that may have changed the dues
 
     // The entries of the window's menus.
     void aggiungiSolleciti(QMenu *stampe);
@@ -30,8 +31,10 @@ private:
     bool modifica() const { return m_finestra.sessione().utente.puo(Area::Quote, Modificare); }
     void assegna(int stato);
     void sollecita(int tipo);
+    void esigiUnoSolo(const Record &moroso) const;
     void mostraSollecito(const QList<int> &sollecitate, int stato);
     DatiSolleciti datiSegnati(const QString &titolo);
+    void escludiChiHaPagato(const QString &titolo);
     void unisci(int quale);
     void esporta();
     void controlla();

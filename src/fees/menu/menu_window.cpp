@@ -89,7 +89,10 @@ QAction *frmQuoteMain::voce(QMenu *menu, const QString &nome, const QString &tes
 QAction *frmQuoteMain::voce(QMenu *menu, const QString &nome, const QString &testo, const QString &finestra,
                             const Passaggio &apertura)
 {
-    const Azione apri = [=, this] { Catalogo::apri(sessione(), finestra, apertura, this); };
+    const Azione apri = [=, this] {
+        Catalogo::apri(sessione(), finestra, apertura, this);
+        m_morosi.aggiorna();
+    };
     return voce(menu, nome, testo, Catalogo::apribile(sessione(), finestra) ? apri : Azione());
 }
 
@@ -198,6 +201,7 @@ void frmQuoteMain::estrattoConto(const QString &scelta, const QString &classe)
     persona.classe = classe;
     persona.titolo.clear();
     Catalogo::apri(sessione(), u"frmQuoteEC"_s, persona, this);
+    m_morosi.aggiorna();
 }
 
 void frmQuoteMain::stampa(const QString &titolo, Report (*elenco)(const Sessione &, const SceltaElencoQuote &))

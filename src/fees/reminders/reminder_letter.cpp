@@ -64,11 +64,8 @@ void scriviEnte(Lettera &lettera, const Sessione &sessione)
     lettera.imposta(u"segretario"_s, firma(u"cd_matr_seg"_s));
 }
 
-void scriviQuote(Lettera &lettera, const QString &anni, const std::vector<Record> &quote)
+void scriviQuote(Lettera &lettera, const QString &anni, const std::vector<Record> &quote, Euro totale)
 {
-    Euro totale;
-    for (const Record &dovuta : quote)
-        totale += residuo(dovuta);
     lettera.imposta(u"data_pagamento"_s, u"ENTRO IL "_s);
     lettera.ImpostaFormField(u"anno_quota"_s, anni);
     lettera.imposta(u"anno_quota1"_s, u"ANNO "_s + anni);
@@ -109,12 +106,15 @@ std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record 
     const auto [dove, valori] = sueQuote(moroso, tuttiGliAnni);
     const std::vector<Record> quote =
         db.tutte(u"SELECT * FROM quote_dovute WHERE %1 ORDER BY dt_scadenza DESC"_s.arg(dove), valori);
-    if (quote.empty())
+    Euro totale;
+    for (const Record &dovuta : quote)
+        totale += residuo(dovuta);
+    if (totale <= Euro())
         return {};
     Lettera lettera(sessione, modelli.at(tipo - 1));
     scriviDestinatario(lettera, persona, LeggiRecapitoCorrispondenza(db, classe, chiave));
     scriviEnte(lettera, sessione);
-    scriviQuote(lettera, moroso.testo(u"anni"), quote);
+    scriviQuote(lettera, moroso.testo(u"anni"), quote, totale);
     return Sollecito{lettera, giaStampato.value(quote.front().intero(u"stato") - 1)};
 }
 

@@ -12,7 +12,7 @@ struct Sollecito
     Lettera lettera;
     QString giaStampato; // what to say of an earlier one; else empty
 };
-// For a row of the defaulters' list; with the years grouped it is about all of his dues. Nothing when he has none.
+// For a row of the defaulters' list; with the years grouped it is about all of his dues. None when nothing is owed.
 std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record &moroso, int tipo, bool tuttiGliAnni);
 void memorizzaSollecito(Database &db, const Record &moroso, int tipo, bool tuttiGliAnni);
 

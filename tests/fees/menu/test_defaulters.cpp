@@ -16,6 +16,7 @@ private slots:
     void stampaUnione();
     void filtriEConsegne();
     void pagatoNelFrattempo();
+    void nessunSollecitoPerNulla();
     void senzaDirittoDiStampa();
     void titoliDiStudio();
     void lettera();
@@ -128,6 +129,39 @@ void TestMorosi::pagatoNelFrattempo()
     CONTIENE(lettere, QRegularExpression(u"D'AMICO.*€ 70,00.*VERDI.*€ 55,00"_s));
     QVERIFY(!lettere.contains(u"NERI"));
     QCOMPARE(prova.righe(stati), u"1  1  "_s);
+}
+
+void TestMorosi::nessunSollecitoPerNulla()
+{
+    TreMorosi prova;
+    Controfigura riscossioni(u"frmQuoteMultiple");
+    riscossioni.mentreAperta = [&](const Passaggio &) { prova.paga(2, 100); };
+    Pilota menu(prova.sessione, u"frmQuoteMain");
+    menu.premi(u"ButRagMorosi");
+    menu.premi(u"esattoria");
+    QCOMPARE(menu.colonna(u"grdMorosi", u"ImportoDaVersare"), QStringList({u"70,00"_s, u"100,00"_s}));
+
+    menu.premi(u"cmdSeleziona1");
+    menu.vaiA(u"grdMorosi", 1);
+    prova.dialogo.rispondi(Risposta::No);
+    menu.premi(u"solleciti_prov");
+    CONTIENE(prova.dialogo.detti().value(0), u"una sola lettera: quella per VERDI EVA");
+    menu.premi(u"cmdSeleziona0");
+    prova.paga(3, 100); // at another desk
+    menu.premi(u"solleciti_prov");
+    QCOMPARE(prova.dialogo.detti(), {u"VERDI EVA non ha nulla da pagare: nessun sollecito."_s});
+    QCOMPARE(menu.colonna(u"grdMorosi", u"ImportoDaVersare"), QStringList{u"70,00"_s});
+
+    menu.spunta(u"chkSoloMorosi", false);
+    menu.premi(u"ButRagMorosi");
+    menu.premi(u"cmdSeleziona1");
+    prova.dialogo.rispondi(Risposta::Si);
+    menu.premi(u"mnuStrumentiStampaUnione0");
+    CONTIENE(prova.dialogo.detti().value(0), u"tolte dalla selezione: 2");
+    const QStringList lettere = prova.dialogo.documenti();
+    QCOMPARE(lettere.size(), 1);
+    QVERIFY(!DocumentoWord(lettere.at(0)).testo().contains(u"VERDI"));
+    QCOMPARE(prova.righe(stati), u"1    "_s);
 }
 
 void TestMorosi::senzaDirittoDiStampa()
