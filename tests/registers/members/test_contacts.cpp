@@ -17,6 +17,7 @@ private slots:
     void laPecCambiataTornaDaInviare_data();
     void laPecCambiataTornaDaInviare();
     void modifichePendenti();
+    void ilPrimoCambioConservaIlVecchio();
     void storiaCancellataERinumerata();
     void statoPecSconosciuto();
 };
@@ -42,7 +43,8 @@ struct Prova : RegistroProva
     QString storia()
     {
         return db
-            .valore(u"SELECT group_concat(progressivo || tipo || dt_cambio || COALESCE(ds_ind, ds_email_pec), ' ') "
+            .valore(u"SELECT group_concat(progressivo || tipo || COALESCE(dt_cambio, '') || "
+                    "COALESCE(ds_ind, ds_email_pec), ' ') "
                     "FROM (SELECT * FROM tb_indirizzo ORDER BY progressivo)"_s)
             .toString();
     }
@@ -100,7 +102,7 @@ void TestRecapiti::salvataggioConStoria()
                           u"Vuoi registrare la varizione dell'ìndirizzo email"_s,
                           u"Inserire la data di variazione email"_s, u"Operazione correttamente eseguita"_s}));
     QCOMPARE(prova.scheda().testo(u"ds_ind_studio"), u"VIA \"O'BRIEN\" 5% _["_s);
-    QCOMPARE(prova.storia(), u"1S2026-03-01VIA \"O'BRIEN\" 5% _[ 2E2026-03-02anna@rossi.it"_s);
+    QCOMPARE(prova.storia(), u"1SVIA ROMA 1 2S2026-03-01VIA \"O'BRIEN\" 5% _[ 3E2026-03-02anna@rossi.it"_s);
 
     // A second telephone alone asks nothing; an address that is cleared is no new one.
     finestra.premi(u"modi");
@@ -175,6 +177,23 @@ void TestRecapiti::modifichePendenti()
     prova.dialogo.rispondi(Risposta::Si);
     altra.chiudi();
     QVERIFY(!altra.aperta());
+}
+
+void TestRecapiti::ilPrimoCambioConservaIlVecchio()
+{
+    Prova prova({{u"ds_internet"_s, u"a@a.it"_s}, {u"ds_internet2"_s, u"b@b.it"_s}});
+    const auto cambia = [&](const QVariantMap &cambiati, const StoricoRecapiti::Variazione &variazione) {
+        Record letto = prova.scheda();
+        RecapitiIscritto::salva(prova.sessione, letto, cambiati, {variazione});
+    };
+    const QDate marzo(2026, 3, 1);
+    cambia({{u"ds_comune_studio"_s, u"IMOLA"_s}}, {u"S"_s, marzo});
+    cambia({{u"ds_ind_studio"_s, u"VIA PO 2"_s}}, {u"S"_s, marzo});
+    cambia({{u"ds_ind_res"_s, u"VIA ALPI 3"_s}}, {u"A"_s, marzo}); // there was none
+    cambia({{u"ds_internet"_s, u"c@c.it"_s}}, {u"E"_s, marzo, u"ds_internet"_s});
+    cambia({{u"ds_internet2"_s, u"d@d.it"_s}}, {u"E"_s, marzo, u"ds_internet2"_s});
+    QCOMPARE(prova.storia(), u"1SVIA ROMA 1 2S2026-03-01VIA ROMA 1 3S2026-03-01VIA PO 2 4A2026-03-01VIA ALPI 3 "
+                             "5Ea@a.it 6E2026-03-01c@c.it 7Eb@b.it 8E2026-03-01d@d.it"_s);
 }
 
 void TestRecapiti::storiaCancellataERinumerata()

@@ -139,24 +139,19 @@ void Applicazione::scriviAnagrafica(const QHash<QString, qint64> &recapiti) cons
 // From the register, not from the change: what was refused of an address is not its history.
 void Applicazione::RegistraStoricoIndirizzo(Storico indirizzo) const
 {
-    static const std::map<Storico, QString> colonne{
-        {Storico::Studio,
-         u"'S' AS tipo, ds_presso_studio, ds_ind_studio AS ds_ind, ds_comune_studio AS ds_comune, cd_cap_studio AS "
-         "ds_cap, cd_sg_prov_studio AS cd_prov, nr_tl_studio AS nr_tel, nr_fax_studio AS nr_fax"_s},
-        {Storico::Residenza, u"'R' AS tipo, ds_ind_res AS ds_ind, ds_comune_res AS ds_comune, cd_cap_res AS ds_cap, "
-                             "cd_sg_prov_res AS cd_prov, nr_tl_res AS nr_tel, nr_fax_res AS nr_fax"_s},
-        {Storico::Email, u"'E' AS tipo, ds_internet AS ds_email_pec"_s},
-        {Storico::Email2, u"'E' AS tipo, ds_internet2 AS ds_email_pec"_s},
-        {Storico::Pec, u"'P' AS tipo, ds_legalmail AS ds_email_pec"_s},
-        {Storico::Pec2, u"'P' AS tipo, ds_legalmail2 AS ds_email_pec"_s},
+    static const std::map<Storico, std::pair<QString, QString>> voci{
+        {Storico::Studio, {u"S"_s, {}}},
+        {Storico::Residenza, {u"R"_s, {}}},
+        {Storico::Email, {u"E"_s, u"ds_internet"_s}},
+        {Storico::Email2, {u"E"_s, u"ds_internet2"_s}},
+        {Storico::Pec, {u"P"_s, u"ds_legalmail"_s}},
+        {Storico::Pec2, {u"P"_s, u"ds_legalmail2"_s}},
     };
-    const Record riga =
-        m_db.primaRiga(u"SELECT %1 FROM ragioniere WHERE cd_matr = ?"_s.arg(colonne.at(indirizzo)), m_confronto.cdMatr)
-            .value();
-    StoricoRecapiti::aggiungi(
-        m_db, m_confronto.cdMatr,
-        con(valoriDi(riga), {{u"dt_cambio"_s, m_confronto.sessione.dialogo.oggi()},
-                             {u"ds_note"_s, u"Modifica Sorvane %1"_s.arg(m_confronto.IdAggiornamento)}}));
+    const auto &[tipo, colonna] = voci.at(indirizzo);
+    const Record scritto = *m_db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, m_confronto.cdMatr);
+    StoricoRecapiti::registra(m_db, m_confronto.iscritto, scritto,
+                              {tipo, m_confronto.sessione.dialogo.oggi(), colonna,
+                               u"Modifica Sorvane %1"_s.arg(m_confronto.IdAggiornamento)});
 }
 
 } // namespace Sorvane

@@ -23,6 +23,20 @@ inline const QString postaSincro =
     "PecRegIndE AS reginde, NULL AS ds_note FROM sincro.Anagrafiche "
     "WHERE Stato = 'E' AND Codice = ? AND (COALESCE(Email, '') <> '' OR COALESCE(Pec, '') <> '')"_s;
 
+// Whether changed columns of the member's row are part of this address, as far as the history keeps it.
+bool cambiato(QStringView tipo, const QVariantMap &cambiati);
+
+// A change of an address, or of the column that holds an e-mail address.
+struct Variazione
+{
+    QString tipo;
+    QDate data;
+    QString colonna = {};
+    QString note = {};
+};
+// From the member's row as it was and as it is now. What he had before is written too, undated, where the history lacks
+// it: with the first change the address of his application would be lost.
+void registra(Database &db, const Record &prima, const Record &dopo, const Variazione &variazione);
 void aggiungi(Database &db, int cdMatr, QVariantMap valori);
 // Rows of the list above. Throws when one of them is no longer there: another workstation has deleted it.
 void elimina(Database &db, int cdMatr, const std::vector<Record> &righe);

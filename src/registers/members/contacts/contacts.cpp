@@ -3,41 +3,10 @@
 #include "platform/database/row_update.h"
 #include "platform/values/texts.h"
 #include "registers/common/codes/code_lists.h"
-#include "registers/common/people/address_history.h"
 #include "registers/common/people/supervisor_copies.h"
 #include "registers/common/people/web_flag.h"
 
 namespace {
-
-// The columns of an address in the member's row, and in its history.
-struct Indirizzo
-{
-    QString colonna;
-    QString storico;
-};
-const Indirizzo studio[]{{u"ds_ind_studio"_s, u"ds_ind"_s}, {u"ds_comune_studio"_s, u"ds_comune"_s},
-                         {u"cd_cap_studio"_s, u"ds_cap"_s}, {u"cd_sg_prov_studio"_s, u"cd_prov"_s},
-                         {u"nr_tl_studio"_s, u"nr_tel"_s},  {u"nr_fax_studio"_s, u"nr_fax"_s}};
-const Indirizzo residenza[]{{u"ds_ind_res"_s, u"ds_ind"_s}, {u"ds_comune_res"_s, u"ds_comune"_s},
-                            {u"cd_cap_res"_s, u"ds_cap"_s}, {u"cd_sg_prov_res"_s, u"cd_prov"_s},
-                            {u"nr_tl_res"_s, u"nr_tel"_s},  {u"nr_fax_res"_s, u"nr_fax"_s}};
-
-bool unoCambiato(std::span<const Indirizzo> indirizzo, const QVariantMap &cambiati)
-{
-    return std::ranges::any_of(indirizzo, [&](const Indirizzo &parte) { return cambiati.contains(parte.colonna); });
-}
-
-QVariantMap rigaStorico(const Record &iscritto, const RecapitiIscritto::Variazione &variazione)
-{
-    QVariantMap valori{{u"tipo"_s, variazione.tipo}, {u"dt_cambio"_s, variazione.data}};
-    if (!variazione.colonna.isEmpty()) {
-        valori[u"ds_email_pec"_s] = iscritto.valore(variazione.colonna);
-        return valori;
-    }
-    for (const Indirizzo &parte : variazione.tipo == u"S" ? std::span(studio) : std::span(residenza))
-        valori[parte.storico] = iscritto.valore(parte.colonna);
-    return valori;
-}
 
 // Only what he has changed: a trainee may practise at another office of his.
 int aggiornaPraticanti(const Sessione &sessione, int cdMatr, const QVariantMap &cambiati)
@@ -119,26 +88,16 @@ QString RecapitiIscritto::elencoModifiche(const Record &letto, const QVariantMap
     return elenco;
 }
 
-bool RecapitiIscritto::studioCambiato(const QVariantMap &cambiati)
-{
-    return unoCambiato(studio, cambiati);
-}
-
-bool RecapitiIscritto::residenzaCambiata(const QVariantMap &cambiati)
-{
-    return unoCambiato(residenza, cambiati);
-}
-
 int RecapitiIscritto::salva(const Sessione &sessione, Record &letto, const QVariantMap &cambiati,
-                            const std::vector<Variazione> &variazioni)
+                            const std::vector<StoricoRecapiti::Variazione> &variazioni)
 {
     const int cdMatr = letto.intero(u"cd_matr");
     Transazione transazione(sessione.db);
     aggiornaLetta(sessione.db, u"ragioniere"_s, letto, cambiati, {u"cd_matr = ?"_s, {cdMatr}});
     FlagWeb::imposta(sessione, cdMatr);
     const Record scritto = *sessione.db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);
-    for (const Variazione &variazione : variazioni)
-        StoricoRecapiti::aggiungi(sessione.db, cdMatr, rigaStorico(scritto, variazione));
+    for (const StoricoRecapiti::Variazione &variazione : variazioni)
+        StoricoRecapiti::registra(sessione.db, letto, scritto, variazione);
     const int praticanti = aggiornaPraticanti(sessione, cdMatr, cambiati);
     transazione.conferma();
     letto = scritto;

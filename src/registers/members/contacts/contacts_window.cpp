@@ -57,7 +57,7 @@ private:
     void esigiIndirizzo(const QString &luogo, const QString &nome);
     void salva();
     void salvato();
-    std::vector<RecapitiIscritto::Variazione> chiediVariazioni(const QVariantMap &cambiati);
+    std::vector<StoricoRecapiti::Variazione> chiediVariazioni(const QVariantMap &cambiati);
 
     Record m_iscritto;
     CampiTabella m_campi;
@@ -338,15 +338,15 @@ void frm15::controlla()
         proseguiSe(controllaCampoEmail(dialogo(), m_campi.campo<CampoTesto>(colonna), nome));
 }
 
-std::vector<RecapitiIscritto::Variazione> frm15::chiediVariazioni(const QVariantMap &cambiati)
+std::vector<StoricoRecapiti::Variazione> frm15::chiediVariazioni(const QVariantMap &cambiati)
 {
-    std::vector<RecapitiIscritto::Variazione> variazioni;
-    const auto indirizzo = [&](bool cambiato, const QString &tipo, const QString &domanda) {
-        if (!cambiato || !dialogo().conferma(domanda))
+    std::vector<StoricoRecapiti::Variazione> variazioni;
+    const auto indirizzo = [&](const QString &tipo, const QString &domanda) {
+        if (!StoricoRecapiti::cambiato(tipo, cambiati) || !dialogo().conferma(domanda))
             return;
         if (const auto data = dialogo().chiediData(u"Inserire la data della variazione di indirizzo"_s,
                                                    sessione().edizione.titoloEnte))
-            variazioni.push_back({tipo, *data, {}});
+            variazioni.push_back({tipo, *data});
     };
     const auto posta = [&](const QString &tipo, const QString &colonna, const QString &nome) {
         if (cambiati.value(colonna).isNull()
@@ -358,10 +358,8 @@ std::vector<RecapitiIscritto::Variazione> frm15::chiediVariazioni(const QVariant
         else
             dialogo().mostra(u"Registrazione annullata."_s, Icona::Informazione, u"Variazione Email/Pec"_s);
     };
-    indirizzo(RecapitiIscritto::studioCambiato(cambiati), u"S"_s,
-              u"Vuoi registrare la variazione dell'indirizzo dello studio?"_s);
-    indirizzo(RecapitiIscritto::residenzaCambiata(cambiati), u"A"_s,
-              u"Vuoi registrare la variazione dell'indirizzo di residenza?"_s);
+    indirizzo(u"S"_s, u"Vuoi registrare la variazione dell'indirizzo dello studio?"_s);
+    indirizzo(u"A"_s, u"Vuoi registrare la variazione dell'indirizzo di residenza?"_s);
     posta(u"E"_s, u"ds_internet"_s, u"email"_s);
     posta(u"E"_s, u"ds_internet2"_s, u"email"_s);
     posta(u"P"_s, u"ds_legalmail"_s, u"PEC"_s);
