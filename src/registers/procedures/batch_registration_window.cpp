@@ -1,6 +1,7 @@
 #include "core/editor.h"
 #include "national/link/notices.h"
 #include "platform/values/long_work.h"
+#include "registers/common/status/distant_day.h"
 #include "registers/procedures/application_list.h"
 #include "registers/procedures/deliberations.h"
 #include "registers/procedures/procedure_fields.h"
@@ -76,6 +77,7 @@ void frmIscrizioniMultiple::iscrivi()
 {
     const QList<int> segnate = m_elenco->modello()->segnate();
     esigi(!segnate.isEmpty(), u"Nessuna domanda selezionata!"_s, m_elenco);
+    confermaLontane(dialogo(), {m_delibera});
     try {
         LavoroLungo lavoro(u"Iscrizioni multiple"_s, int(segnate.size()));
         for (int fatte = 0; fatte < segnate.size(); ++fatte) {

@@ -1,5 +1,6 @@
 #include "core/editor.h"
 #include "national/link/notices.h"
+#include "registers/common/status/distant_day.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/deliberations.h"
 #include "registers/procedures/procedure_fields.h"
@@ -160,6 +161,7 @@ std::optional<int> frmistr::scelto(const CampoNumero *campo, std::optional<int> 
 void frmistr::salva()
 {
     esigi(!m_lascia || !m_decorrenza->isEnabled() || m_decorrenza->valida(), dataErrata, m_decorrenza);
+    confermaLontane(dialogo(), {m_delibera, m_decorrenza});
     m_deciso =
         Delibere::decidi(sessione(), {.domanda = m_domanda.riga,
                                       .esito = decisione(),

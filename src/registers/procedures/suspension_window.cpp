@@ -1,6 +1,7 @@
 #include "core/editor.h"
 #include "core/setting_names.h"
 #include "national/link/notices.h"
+#include "registers/common/status/distant_day.h"
 #include "registers/procedures/events.h"
 #include "registers/procedures/procedure_fields.h"
 #include "registers/procedures/suspensions.h"
@@ -142,6 +143,7 @@ void frm09::salva()
 {
     const Sospensioni::Delibera delibera{m_revoca, apertura().cdMatr, apertura().elencoSpeciale, dati()};
     Sospensioni::controlla(sessione(), delibera);
+    confermaLontane(dialogo(), {m_campi.campo<CampoData>(u"dt_istruttoria"_s), m_campi.campo<CampoData>(u"dt_dec_canc"_s)});
     proseguiSe(sostituisce(delibera.dati));
     Sospensioni::registra(sessione(), delibera);
     carica();

@@ -17,6 +17,7 @@ private slots:
     void laDataSegueLEvento_data();
     void laDataSegueLEvento();
     void laDataDiDueEventi();
+    void laDeliberaConLAnnoSbagliato();
     void controlliDellaFinestra();
     void salvaSoloCioCheCambia();
     void leScelteRestanoAncheAnnullando();
@@ -166,6 +167,29 @@ void TestScheda::laDataDiDueEventi()
     QCOMPARE(correggi({2010, 5, 12}), u"ALIS 2010-05-12"_s);
     scrivi({u"EL IS IS 2999-05-12"_s});
     QCOMPARE(correggi({2010, 5, 12}), u"ELIS 2010-05-12"_s);
+}
+
+void TestScheda::laDeliberaConLAnnoSbagliato()
+{
+    Prova prova;
+    prova.db.eseguiTutti(
+        u"DELETE FROM status_ragioniere;"
+        "INSERT INTO status_ragioniere (cd_matr, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento, nr_protocollo) "
+        "VALUES (1, 'AL', 'IS', 'IS', '2062-03-10', '5');"
+        "INSERT INTO tb_domande_rag (cd_matr, cd_mot_domanda, cd_tipo_domanda, cd_mot_evento, nr_protocollo, "
+        "dt_istruttoria, dt_protocollo) VALUES (1, 'AL', 'IS', 'IS', '5', '2062-03-10', '2026-02-01');"
+        "UPDATE ragioniere SET dt_iscrizione = '2062-03-10', dt_prima_iscrizione = '2062-03-10'"_s);
+    clsStatus(prova.db, prova.sessione.edizione, prova.dialogo.oggi()).ricostruisci();
+    const auto correggi = [&](QDate giorno) {
+        Record letto = prova.scheda();
+        const auto posizione = SchedaIscritto::posizione(prova.db, letto);
+        SchedaIscritto::salva(prova.sessione, letto, posizione, {{}, posizione.numero, giorno});
+        return prova.valore(u"SELECT dt_iscrizione || ' ' || dt_prima_iscrizione || ' ' || dt_istruttoria "
+                            "FROM ragioniere JOIN tb_domande_rag USING (cd_matr)"_s);
+    };
+    QCOMPARE(correggi({2026, 3, 10}), u"2026-03-10 2026-03-10 2026-03-10"_s);
+    prova.db.esegui(u"UPDATE ragioniere SET dt_prima_iscrizione = '2001-02-03'"_s); // in another town
+    QCOMPARE(correggi({2026, 3, 9}), u"2026-03-09 2001-02-03 2026-03-09"_s);
 }
 
 void TestScheda::controlliDellaFinestra()

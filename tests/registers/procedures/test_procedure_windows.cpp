@@ -15,6 +15,7 @@ class TestFinestrePratiche : public QObject
 
 private slots:
     void dallaDomandaAllaDelibera();
+    void annoSbagliato();
     void unoSoloDelibera();
     void sospensione();
     void iscrizioniMultiple();
@@ -108,6 +109,21 @@ void TestFinestrePratiche::dallaDomandaAllaDelibera()
     QCOMPARE(prova.conferma(), eseguita);
     QCOMPARE(prova.finestra->testo(u"numalbo"), u"2"_s);
     QCOMPARE(prova.db.valore(u"SELECT cd_stato_attuale || fl_web FROM ragioniere WHERE nr_collegio = 2"_s), u"IS1"_s);
+}
+
+void TestFinestrePratiche::annoSbagliato()
+{
+    Prova prova;
+    prova.domanda(u"ROSSI"_s, 1);
+    prova.apri(u"frmistr"_s, {.operazione = u"IA"_s, .cdMatr = -1});
+    prova.finestra->scrivi(u"delibera"_s, u"10/03/2062"_s);
+    for (const Risposta giusta : {Risposta::No, Risposta::Si}) {
+        QCOMPARE(prova.db.valore(u"SELECT MAX(cd_matr) FROM ragioniere"_s), -1);
+        prova.dialogo.rispondi(giusta);
+        QCOMPARE(prova.conferma().value(0), u"La data 10/03/2062 è fra più di un anno. È giusta?"_s);
+        QCOMPARE(prova.dialogo.predefinita(), Risposta::No);
+    }
+    QCOMPARE(prova.db.valore(u"SELECT dt_iscrizione FROM ragioniere"_s), u"2062-03-10"_s);
 }
 
 void TestFinestrePratiche::unoSoloDelibera()

@@ -5,6 +5,7 @@
 #include "registers/common/people/supervisor_copies.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/event_change.h"
+#include "registers/common/status/status_conditions.h"
 
 namespace {
 
@@ -18,7 +19,8 @@ bool sullElenco(Database &db, const Record &iscritto)
                      iscritto.valore(u"cd_matr"));
 }
 
-// Moves the event that a status comes from: a passage with both its halves, a suspension that ran out by its end.
+// Moves the event that a status comes from: a passage with both its halves, a suspension that ran out by its end. The
+// applications follow where they have the same day.
 void sposta(Database &db, const Storia &storia, const Storia::Posizione &attuale, QDate data)
 {
     const Storia::Evento &evento = *attuale.evento;
@@ -29,11 +31,16 @@ void sposta(Database &db, const Storia &storia, const Storia::Posizione &attuale
     for (const Storia::Evento &altro : storia.eventi()) {
         const bool altraMeta = evento.passaggio() && altro.passaggio() && evento.data == altro.data
                                && evento.elencoSpeciale != altro.elencoSpeciale && evento.tipo != altro.tipo;
-        if (altro.riga == evento.riga || altraMeta)
-            db.esegui(u"UPDATE status_ragioniere SET dt_evento = ?1, dt_dec_canc = CASE WHEN cd_tip_evento = 'CA' "
-                      "OR (cd_mot_evento = 'SO' AND dt_dec_canc IS NOT NULL) THEN ?1 ELSE dt_dec_canc END "
-                      "WHERE rowid = ?2"_s,
-                      data, altro.riga);
+        if (altro.riga != evento.riga && !altraMeta)
+            continue;
+        db.esegui(u"UPDATE status_ragioniere SET dt_evento = ?1, dt_dec_canc = CASE WHEN cd_tip_evento = 'CA' "
+                  "OR (cd_mot_evento = 'SO' AND dt_dec_canc IS NOT NULL) THEN ?1 ELSE dt_dec_canc END "
+                  "WHERE rowid = ?2"_s,
+                  data, altro.riga);
+        for (const QString &colonna : {u"dt_istruttoria"_s, u"dt_dec_canc"_s})
+            db.esegui(u"UPDATE tb_domande_rag SET %1 = ? WHERE %1 = ? AND rowid = "
+                      "(SELECT %2 FROM status_ragioniere WHERE rowid = ?)"_s.arg(colonna, Stato::domanda()),
+                      data, attuale.data, altro.riga);
     }
 }
 
@@ -158,8 +165,12 @@ void SchedaIscritto::salva(const Sessione &sessione, Record &letto, const Posizi
         throw Errore(u"Lo stato dell'iscritto è cambiato nel frattempo: numero e data non sono stati modificati.\n"
                      "Annullare e riaprire la modifica per vedere lo stato attuale."_s);
     const CambioEventi cambio(sessione, letto.intero(u"cd_matr"));
-    if (dataCambiata)
+    if (dataCambiata) {
         colonne.insert(cambiaData(sessione, letto.intero(u"cd_matr"), posizione, modifiche.data));
+        // Written by the same decision, unless he had been registered elsewhere before.
+        if (posizione.tipo != u"CA" && letto.data(u"dt_prima_iscrizione") == posizione.data)
+            colonne[u"dt_prima_iscrizione"_s] = modifiche.data;
+    }
     if (numeroCambiato) {
         if (!numeroLibero(sessione, letto, modifiche.numero))
             throw Errore(u"Il n° di iscrizione è già presente nell'albo !"_s);

@@ -5,6 +5,7 @@
 #include "registers/common/people/photos.h"
 #include "registers/common/people/tax_code_check.h"
 #include "registers/common/places/places.h"
+#include "registers/common/status/distant_day.h"
 #include "registers/common/status/law818.h"
 #include "registers/members/record/record.h"
 #include "registers/members/record/record_commands.h"
@@ -357,6 +358,8 @@ void frm01::controlla()
                                    : m_posizione.tipo == u"CA" ? u"Data di cancellazione non valida !"_s
                                                                : QString();
         esigi(m_data->valida(), dataErrata, m_data, Icona::Nessuna);
+        if (m_data->data() != m_posizione.data)
+            confermaLontane(dialogo(), {m_data});
     }
 }
 

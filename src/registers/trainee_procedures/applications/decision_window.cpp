@@ -1,5 +1,6 @@
 #include "protocol/service/repointing.h"
 #include "registers/common/people/person_key.h"
+#include "registers/common/status/distant_day.h"
 #include "registers/trainee_procedures/applications/applications.h"
 #include "registers/trainee_procedures/applications/decisions.h"
 #include "registers/trainee_procedures/window_parts.h"
@@ -79,6 +80,7 @@ Elemento istrprat::persona() const
 void istrprat::salva()
 {
     const qint64 riga = apertura().riga;
+    confermaLontane(dialogo(), {m_delibera, m_decorrenza});
     if (m_tipo == u"NI")
         DomandePrat::DeliberaAccessoEsame(sessione(), riga);
     else if (m_tipo == u"CA")

@@ -1,4 +1,5 @@
 #include "core/refusal_title.h"
+#include "registers/common/status/distant_day.h"
 #include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainee_procedures/events/status_deliberations.h"
 #include "registers/trainee_procedures/window_parts.h"
@@ -168,6 +169,7 @@ void delibpra::salva()
                             .giorni = m_giorni->valore().toDouble()};
     esigi(!m_al->scrivibile() || m_al->vuoto() || delibera.al >= delibera.dal, dataErrata, m_al);
     esigi(!e(u"EF") || delibera.giorni != 0, u"I giorni di riconoscimento non sono stati inseriti!"_s, m_giorni);
+    confermaLontane(dialogo(), {m_data, m_dal});
     if (const int mesi = EventiPrat::mesiSuperati(delibera))
         proseguiSe(dialogo().conferma(
                        u"Attenzione, l'interruzione supera i %1 mesi previsti dalla legge; confermi?"_s.arg(mesi), {},
