@@ -21,6 +21,8 @@ RiquadroUscite::RiquadroUscite(const Sessione &sessione, Stampa stampa)
     m_invio->setEnabled(Spedizione::postaConfigurata(sessione) && Catalogo::apribile(sessione, u"frmVekMailFax"_s));
     for (QCheckBox *canale : {m_email, m_pec}) {
         canale->setEnabled(false);
+        canale->setToolTip(u"Con Email e PEC insieme ognuno riceve un solo messaggio: chi ha entrambi gli indirizzi "
+                           "per email, gli enti e i corrispondenti per PEC"_s);
         connect(m_invio, &QCheckBox::toggled, canale, &QWidget::setEnabled);
     }
 }

@@ -143,7 +143,8 @@ void frm09::salva()
 {
     const Sospensioni::Delibera delibera{m_revoca, apertura().cdMatr, apertura().elencoSpeciale, dati()};
     Sospensioni::controlla(sessione(), delibera);
-    confermaLontane(dialogo(), {m_campi.campo<CampoData>(u"dt_istruttoria"_s), m_campi.campo<CampoData>(u"dt_dec_canc"_s)});
+    confermaLontane(dialogo(),
+                    {m_campi.campo<CampoData>(u"dt_istruttoria"_s), m_campi.campo<CampoData>(u"dt_dec_canc"_s)});
     proseguiSe(sostituisce(delibera.dati));
     Sospensioni::registra(sessione(), delibera);
     carica();

@@ -39,6 +39,10 @@ private slots:
         const std::vector<std::array<QString, 4>> casi{
             {u"C"_s, u"E"_s, u"ds_internet=%1,ds_internet2=%1"_s.arg(lungo), u"E:%1?%1"_s.arg(lungo)},
             {u"C"_s, u"T"_s, u"ds_internet=a,ds_legalmail=p"_s, u"E:a"_s},
+            {u"C"_s, u"T"_s, u"ds_legalmail=p"_s, u"C:p"_s},
+            {u"P"_s, u"T"_s, u"ds_internet=a"_s, u"E:a"_s},
+            {u"A"_s, u"T"_s, u""_s, etichetta},
+            {u"C"_s, u"E"_s, u"ds_legalmail=p"_s, etichetta},
             {u"C"_s, u"C"_s, u"ds_internet=a,ds_internet2=b,ds_legalmail= "_s, u"E:a?b"_s},
             {u"C"_s, u"E"_s, u"ds_internet2=b"_s, etichetta},
             {u"C"_s, u"F"_s, u"fl_recapito=1,nr_fax_studio=,nr_fax_studio3=3"_s, u"F:3"_s},

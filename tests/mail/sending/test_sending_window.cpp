@@ -245,6 +245,7 @@ private slots:
         ufficio.dialogo.rispondi(Risposta::Si);
         Pilota finestra(ufficio.sessione, u"frmVekMailFax");
         finestra.attendi([&] { return ufficio.dialogo.finito(); });
+        QCOMPARE(ufficio.dialogo.predefinita(), Risposta::Si);
         QCOMPARE(finestra.testo(u"lblElenco"), u"Elenco Destinatari (Dati Recenti)"_s);
         QCOMPARE(finestra.testo(u"txtOggetto"), u"Quota"_s);
         finestra.premi(u"cmdApplicaModifiche");
@@ -253,6 +254,14 @@ private slots:
         QCOMPARE(leggiFile(bozza.allegati.value(0).percorso), "a");
         QCOMPARE(bozza.allegati.value(1),
                  (FileAllegato{ufficio.sessione.cartelle.trovaFileStampa(u"DUV_C_Dati.rpt"_s), true}));
+
+        // Who has just been chosen is not replaced by an Enter too many.
+        ufficio.coda.consegna({UfficioPosta::libero(u"b@x.it"_s)});
+        ufficio.dialogo.rispondi(Risposta::No);
+        Pilota nuova(ufficio.sessione, u"frmVekMailFax");
+        nuova.attendi([&] { return ufficio.dialogo.finito(); });
+        QCOMPARE(ufficio.dialogo.predefinita(), Risposta::No);
+        QCOMPARE(nuova.colonna(u"dbgElenco", u"internetfax"), QStringList{u"b@x.it"_s});
     }
 
     void whoWritesFirstLooksForTheRecipientsAfterwards()

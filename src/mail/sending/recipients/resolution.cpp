@@ -42,7 +42,8 @@ struct Regola
 
 // clang-format off
 constexpr Regola regole[] = {
-    {u"CPSA", u"ET",  u"",  u"",   u"EP"},
+    {u"CPSA", u"E",   u"",  u"",   u"EP"},
+    {u"CPSA", u"T",   u"",  u"",   u"ECP"},
     {u"CPSA", u"C",   u"",  u"",   u"CEP"},
     {u"ED",   u"CT",  u"",  u"",   u"CEP"},
     {u"ED",   u"E",   u"",  u"",   u"EP"},

@@ -10,8 +10,8 @@ inline void confermaLontane(Dialogo &dialogo, std::initializer_list<CampoData *>
     for (CampoData *campo : date) {
         const QDate giorno = campo->scrivibile() ? campo->data() : QDate();
         proseguiSe(giorno <= dialogo.oggi().addYears(1)
-                       || dialogo.confermaConNo(
-                           u"La data %1 è fra più di un anno. È giusta?"_s.arg(testoData(giorno)), {}, Icona::Avviso),
+                       || dialogo.confermaConNo(u"La data %1 è fra più di un anno. È giusta?"_s.arg(testoData(giorno)),
+                                                {}, Icona::Avviso),
                    campo);
     }
 }
