@@ -98,9 +98,18 @@ private slots:
         Pilota ricerca(prova.sessione, u"frmProtRicCorrispondente", {.operazione = u"RC"_s});
         ricerca.digita(u"txtRicerca", u"imol");
         QCOMPARE(ricerca.cella(u"grdRicerca", 0, u"DenominazioneCalc"), u"BETA - IMOLA (BO)"_s);
+        ricerca.tasto(Qt::Key_Return);
+        QCOMPARE(prova.dialogo.detti(),
+                 {u"I nominativi trovati sono 2: sceglierne uno con le frecce o con il mouse."_s});
+        ricerca.tasto(Qt::Key_Down);
         ricerca.tasto(Qt::Key_Down);
         ricerca.tasto(Qt::Key_Return);
         QCOMPARE(ricerca.esito().dati.come<CorrispondenteScelto>().corrispondente, (Corrispondente{u"C"_s, 3}));
+
+        Pilota unoSolo(prova.sessione, u"frmProtRicCorrispondente", {.operazione = u"RC"_s});
+        unoSolo.digita(u"txtRicerca", u"alf");
+        unoSolo.tasto(Qt::Key_Return);
+        QCOMPARE(unoSolo.esito().dati.come<CorrispondenteScelto>().corrispondente, (Corrispondente{u"C"_s, 1}));
     }
 
     void oneInUseKeepsHisNameAndHisRow()

@@ -180,6 +180,11 @@ private slots:
         QCOMPARE(prova.dialogo.detti(), QStringList{u"Non è consentito eliminare fascicoli non vuoti!"_s});
         scelta.apriRiga(u"tvwFascicoli", 1);
         QCOMPARE(scelta.esito().dati.come<SceltaFascicolo>().id_fascicolo, 4);
+        QVERIFY(!fascicoli.visibile(u"cmdScegli"));
+        QVERIFY(!Pilota(prova.sessione, u"frmFascicoli", {.dati = SceltaFascicolo{1, true}}).visibile(u"cmdScegli"));
+        Pilota colPulsante(prova.sessione, u"frmFascicoli", {.dati = SceltaFascicolo{1}});
+        colPulsante.premi(u"cmdScegli");
+        QCOMPARE(colPulsante.esito().dati.come<SceltaFascicolo>().id_fascicolo, 1);
     }
 
     void filesShowOnlyTheEntriesThatTheUserMaySee()

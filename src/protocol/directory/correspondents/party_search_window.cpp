@@ -100,6 +100,8 @@ void frmProtRicCorrispondente::cerca(bool comunque)
     m_griglia->mostra(db(), sql.testo, sql.valori);
     if (comunque && m_griglia->righe() > 0)
         m_griglia->setFocus();
+    else if (m_griglia->righe() > 1)
+        m_griglia->selectionModel()->clear(); // else Enter would take the first
 }
 
 void frmProtRicCorrispondente::rubrica()
@@ -123,6 +125,9 @@ void frmProtRicCorrispondente::nuovo()
 void frmProtRicCorrispondente::conferma()
 {
     const auto riga = m_griglia->corrente();
+    esigi(riga || m_griglia->righe() == 0,
+          u"I nominativi trovati sono %1: sceglierne uno con le frecce o con il mouse."_s.arg(m_griglia->righe()),
+          m_testo, Icona::Informazione);
     if (!riga)
         return;
     m_esito.dati = CorrispondenteScelto{

@@ -50,12 +50,18 @@ frmFascicoli::frmFascicoli(const Sessione &sessione, const Passaggio &apertura, 
     : Finestra(sessione, apertura, padre)
 {
     setWindowTitle(u"Gestione Fascicoli"_s + (m_ricerca ? u" - Ricerca"_s : QString()));
-    const Colonna contenuto{Fila{m_chiusi, m_conContenuto, m_albero->ricerca()}, m_albero,
+    const bool sceglie = m_ricerca && !m_scelta.SoloVisualizzazione;
+    QPushButton *scelto = pulsante(u"cmdScegli"_s, u"Sce&gli"_s, [this] { scegli(m_albero->currentItem()); });
+    auto *aiuto =
+        new Scritta(u"Il fascicolo si sceglie con un doppio clic o con \"Scegli\": \"Uscita\" non lo assegna."_s);
+    const Colonna contenuto{Fila{m_chiusi, m_conContenuto, m_albero->ricerca()}, m_albero, aiuto,
                             Pulsanti{{m_albero->pulsanteNuovo(u"&Nuovo Fascicolo"_s),
                                       pulsante(u"cmdEspandi"_s, u"&Espandi tutto"_s, [this] { espandi(true); }),
                                       pulsante(u"cmdComprimi"_s, u"&Comprimi tutto"_s, [this] { espandi(false); })},
-                                     {uscita()}}};
+                                     {scelto, uscita()}}};
     disponi(this, contenuto);
+    scelto->setVisible(sceglie);
+    aiuto->setVisible(sceglie);
     layout()->setMenuBar(creaMenu());
     m_albero->setMinimumSize(980, 440);
     m_albero->setExpandsOnDoubleClick(!m_ricerca);
