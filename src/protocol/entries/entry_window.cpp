@@ -98,8 +98,11 @@ Elemento frmProtRegistrazione::testata()
 {
     m_registro->setText(registri.at(m_tipo).nome);
     coloraTipo();
+    m_aperto->setStyleSheet(u"font-weight: bold; padding: 3px 14px; border-radius: 3px; color: black; "
+                            "background: #FFD8A8;"_s);
     return Fila{m_registro, conNome(u"lblSigla"_s, new Scritta(sessione().impostazioni(Impostazioni::ProtocolloSigla))),
-                etichetta(sessione().collegio.nome), Spazio(), consultazione()};
+                m_ente,     m_aperto,
+                Spazio(),   consultazione()};
 }
 
 // What the current entry offers besides being edited.
@@ -220,6 +223,12 @@ void frmProtRegistrazione::adatta()
     m_annullaProtocollo->setText(m_corrente && m_corrente->annullato ? u"Riattiva protocollo"_s
                                                                      : u"Annulla protocollo"_s);
     adattaConsultazione();
+    const bool modifica = m_maschera.modo() == Modo::Modifica;
+    m_ente->setHidden(modifica); // there isn't room for both
+    m_aperto->setVisible(modifica);
+    if (modifica)
+        m_aperto->setText(u"Modifica del protocollo %1, già registrato"_s.arg(
+            numeroConAnno(m_corrente->chiave.numero, m_corrente->chiave.anno)));
     m_conferma->setEnabled(scrive);
     m_continua->setEnabled(m_maschera.inserisce() && !m_automatica);
     m_confermaMultiplo->hide(); // all three at once would widen the window

@@ -77,6 +77,7 @@ private:
     void ReceiveMessage(const QString &percorso);
     void preparaModifica();
     void conferma(bool continua);
+    void confermaSalvataggio(const Voce &voce) const;
     void salva();
     void salvaMultiplo();
     void salvato();
@@ -115,6 +116,8 @@ private:
     QWidget *m_comandi = nullptr;
     QTabWidget *m_linguette = nullptr;
     Scritta *m_registro = conNome(u"lblTipo"_s, new Scritta);
+    QLabel *m_ente = etichetta(sessione().collegio.nome);
+    Scritta *m_aperto = conNome(u"lblAperto"_s, new Scritta); // in its place: which entry is being modified
     QPushButton *m_inserisci = nullptr;
     QPushButton *m_multiplo = nullptr;
     QPushButton *m_annullaProtocollo = nullptr;

@@ -162,13 +162,28 @@ void frmProtRegistrazione::conferma(bool continua)
     m_maschera.conferma();
 }
 
+// Whoever went on after an insertion may have begun the next letter over this one.
+void frmProtRegistrazione::confermaSalvataggio(const Voce &voce) const
+{
+    const QString domanda = domandaConferma(voce);
+    if (voce.nuova || !m_lavoro.continua || m_corrente->note.isEmpty() || voce.note == m_corrente->note)
+        return proseguiSe(dialogo().conferma(domanda));
+    const auto oggetto = [](const Voce &quale) { return quale.note.simplified().left(80); };
+    proseguiSe(dialogo().confermaConNo(
+        u"L'oggetto del protocollo %1, già registrato, cambia da «%2» in «%3».\n"
+        "Per registrare un'altra lettera: No, poi \"Annulla\" e \"Inserisce\".\n\n"_s.arg(
+            numeroConAnno(voce.chiave.numero, voce.chiave.anno), oggetto(*m_corrente), oggetto(voce))
+            + domanda,
+        {}, Icona::Avviso));
+}
+
 void frmProtRegistrazione::salva()
 {
     m_scheda->aggiornaGiorno();
     Voce voce = m_scheda->voce();
     PannelloAllegati &allegati = m_scheda->allegati();
     ControllaVoce(sessione(), voce, m_regime);
-    proseguiSe(dialogo().conferma(domandaConferma(voce)));
+    confermaSalvataggio(voce);
     if (voce.nuova)
         chiediSeRegistrato(sessione(), voce, u"Il documento"_s); // by a colleague, since it was taken in
     // A change of the party is always logged: it took the code.

@@ -107,8 +107,15 @@ private slots:
         QCOMPARE(finestra->testo(u"sf_txtNote"), u"A");
 
         // What he adds right after the insertion is no change.
+        QVERIFY(!finestra->visibile(u"lblAperto"));
         QCOMPARE(ufficio.conferma(*finestra, u"cmdConfermaContinua"_s), u"Inserito protocollo 0000042");
+        QCOMPARE(finestra->testo(u"lblAperto"), u"Modifica del protocollo 0000042/2026, già registrato"_s);
         finestra->scrivi(u"sf_txtNote", u"B");
+        ufficio.dialogo.rispondi(Risposta::No); // that was the next letter's
+        finestra->premi(u"cmdConferma");
+        QVERIFY(ufficio.detto().contains(u"cambia da «A» in «B»"));
+        QCOMPARE(ufficio.dialogo.predefinita(), Risposta::No);
+        QCOMPARE(ufficio.leggi(u"SELECT note FROM prot_registrazione WHERE id_prot = 42"_s), QStringList{u"A"_s});
         ufficio.conferma(*finestra);
         QCOMPARE(ufficio.leggi(u"SELECT note FROM prot_registrazione WHERE id_prot = 42"_s), QStringList{u"B"_s});
         QVERIFY(ufficio.leggi(u"SELECT 1 FROM prot_reg_mod"_s).isEmpty());
