@@ -48,6 +48,8 @@ public:
     explicit Segno(QWidget *campo) : QWidget(campo)
     {
         setGeometry(1, 1, 8, 8);
+        if (QLayout *scelte = campo->layout())
+            scelte->setContentsMargins(12, 0, 0, 0); // it covers no option
         setToolTip(u"Campo obbligatorio"_s);
     }
 
@@ -75,6 +77,8 @@ void Campo::soloLettura(bool si)
         campo->setAttribute(Qt::WA_TransparentForMouseEvents, si);
         campo->setFocusPolicy(si ? Qt::NoFocus : Qt::StrongFocus);
     }
+    if (auto *testo = qobject_cast<QAbstractScrollArea *>(campo))
+        testo->viewport()->setAutoFillBackground(!si); // the page shows through
     mostraSegno();
     campo->update();
 }
@@ -359,12 +363,14 @@ CampoOpzioni::CampoOpzioni(const std::vector<std::pair<QString, QString>> &scelt
         m_codici << codice;
     }
     setFocusProxy(m_gruppo.button(0));
-    m_usuale = int(m_codici.indexOf(usuale));
-    imposta({});
     connect(&m_gruppo, &QButtonGroup::idToggled, this, [this](int, bool scelta) {
+        QAbstractButton *scelto = m_gruppo.checkedButton();
+        setFocusProxy(scelto ? scelto : m_gruppo.button(0)); // an arrow key goes on from there
         if (scelta)
             emit cambiata();
     });
+    m_usuale = int(m_codici.indexOf(usuale));
+    imposta({});
 }
 
 QVariant CampoOpzioni::valore() const

@@ -84,10 +84,15 @@ Griglia::Griglia(std::vector<ColonnaGriglia> colonne, QWidget *padre)
     connect(this, &QTableView::doubleClicked, this, &Griglia::scelta);
     connect(this, &QTableView::clicked, this,
             [this](const QModelIndex &indice) { edit(indice, AllEditTriggers, nullptr); });
+    // The last column takes the room that is left, but no less than it needs.
+    connect(horizontalHeader(), &QHeaderView::sectionResized, this, [this](int colonna, int, int larghezza) {
+        if (colonna < int(m_poste.size()) && ultima(colonna) && larghezza < m_poste[size_t(colonna)])
+            setColumnWidth(colonna, m_poste[size_t(colonna)]);
+    });
     // Rows that are hidden or come back leave the user where he was.
     connect(m_modello, &QAbstractItemModel::modelAboutToBeReset, this, [this] { m_rigaPrima = rigaCorrente(); });
     connect(m_modello, &QAbstractItemModel::modelReset, this, [this] {
-        allargaPerLeCifre();
+        allargaTutte();
         vaiA(std::min(m_rigaPrima, righe() - 1));
     });
 }
@@ -109,33 +114,52 @@ void Griglia::impostaColonne(std::vector<ColonnaGriglia> colonne)
     applicaLarghezze();
 }
 
-// A number that is cut reads like another one.
-void Griglia::allargaPerLeCifre()
+// Of the largest number, since one that is cut reads like another one; of the first texts, up to a limit.
+int Griglia::larghezzaContenuto(int colonna) const
 {
-    const auto &colonne = m_modello->colonne();
-    for (int i = 0; i < int(m_poste.size()); ++i) {
-        const ColonnaGriglia &colonna = colonne[size_t(i)];
-        const bool cifre = colonna.formato == Formato::Euro || colonna.formato == Formato::Numero;
-        if (!cifre || colonna.aspetto || isColumnHidden(i) || m_larghezze.contains(colonna.chiave))
-            continue;
-        const QString massimo = testoDi(m_modello->massimo(colonna.chiave), colonna.formato);
-        const int serve = fontMetrics().horizontalAdvance(u'-' + massimo) + 14;
-        if (columnWidth(i) == m_poste[size_t(i)] && columnWidth(i) < serve) {
-            setColumnWidth(i, serve);
-            m_poste[size_t(i)] = serve;
-        }
-    }
+    constexpr int righeGuardate = 100;
+    constexpr int lettereAlPiu = 44;
+    const ColonnaGriglia &sua = m_modello->colonne()[size_t(colonna)];
+    const auto serve = [this](const QString &testo) { return fontMetrics().horizontalAdvance(testo) + 14; };
+    if (!sua.aspetto && (sua.formato == Formato::Euro || sua.formato == Formato::Numero))
+        return serve(u'-' + testoDi(m_modello->massimo(sua.chiave), sua.formato));
+    const int inVista = viewport()->height() / verticalHeader()->defaultSectionSize(); // aspetto may take its time
+    int larghezza = 0;
+    for (int riga = 0; riga < std::min(righe(), sua.aspetto ? inVista : righeGuardate); ++riga)
+        larghezza = std::max(larghezza, serve(m_modello->testo(riga, colonna)));
+    return std::min(larghezza, lettereAlPiu * fontMetrics().averageCharWidth());
+}
+
+// A column that cuts what it shows, unless the user gave it its width.
+void Griglia::allarga(int colonna)
+{
+    int &posta = m_poste[size_t(colonna)];
+    if (isColumnHidden(colonna) || m_larghezze.contains(m_modello->colonne()[size_t(colonna)].chiave)
+        || (columnWidth(colonna) != posta && !ultima(colonna)))
+        return;
+    posta = std::max(posta, larghezzaContenuto(colonna));
+    if (columnWidth(colonna) < posta)
+        setColumnWidth(colonna, posta);
+}
+
+void Griglia::allargaTutte()
+{
+    for (int colonna = 0; colonna < int(m_poste.size()); ++colonna)
+        allarga(colonna);
 }
 
 void Griglia::leggiLarghezze()
 {
-    const QHeaderView *testata = horizontalHeader();
     const auto &colonne = m_modello->colonne();
     for (int i = 0; i < int(m_poste.size()); ++i) {
-        const bool ultima = testata->visualIndex(i) == testata->count() - 1; // stretched, not chosen
-        if (!isColumnHidden(i) && !ultima && columnWidth(i) != m_poste[size_t(i)])
+        if (!isColumnHidden(i) && !ultima(i) && columnWidth(i) != m_poste[size_t(i)])
             m_larghezze[colonne[size_t(i)].chiave] = columnWidth(i);
     }
+}
+
+bool Griglia::ultima(int colonna) const
+{
+    return horizontalHeader()->visualIndex(colonna) == m_modello->columnCount() - 1;
 }
 
 void Griglia::applicaLarghezze()
@@ -159,6 +183,7 @@ void Griglia::showEvent(QShowEvent *evento)
     if (!std::exchange(m_mostrata, true) && !posto().isEmpty()) {
         m_larghezze.insert(QSettings().value(posto()).toMap());
         applicaLarghezze();
+        allargaTutte();
     }
     QTableView::showEvent(evento);
 }
@@ -179,8 +204,11 @@ int Griglia::larghezzaIniziale(const ColonnaGriglia &colonna) const
 
 void Griglia::mostraColonna(QStringView chiave, bool mostra)
 {
-    if (const int colonna = m_modello->colonna(chiave); colonna >= 0)
-        setColumnHidden(colonna, !mostra);
+    const int colonna = m_modello->colonna(chiave);
+    if (colonna < 0)
+        return;
+    setColumnHidden(colonna, !mostra);
+    allarga(colonna);
 }
 
 void Griglia::impostaAltezza(int minima)
@@ -258,6 +286,16 @@ QSize Griglia::sizeHint() const
 {
     const int larghezza = horizontalHeader()->length() + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
     return {std::clamp(larghezza, 240, 1100), 12 * verticalHeader()->defaultSectionSize()};
+}
+
+void Griglia::paintEvent(QPaintEvent *evento)
+{
+    QTableView::paintEvent(evento);
+    if (righe() > 0 || !m_modello->letto())
+        return;
+    QPainter pittore(viewport());
+    pittore.setPen(palette().color(QPalette::PlaceholderText));
+    pittore.drawText(viewport()->rect(), Qt::AlignCenter, u"Nessun elemento trovato"_s);
 }
 
 void Griglia::keyPressEvent(QKeyEvent *evento)

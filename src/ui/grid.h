@@ -38,6 +38,7 @@ signals:
     void cellaModificata(int riga, const QString &chiave); // by the user; the model holds the new value
 
 protected:
+    void paintEvent(QPaintEvent *evento) override;
     void keyPressEvent(QKeyEvent *evento) override;
     void showEvent(QShowEvent *evento) override;
     void hideEvent(QHideEvent *evento) override;
@@ -45,7 +46,10 @@ protected:
 private:
     void carica(Database &db, const QString &sql, const QVariantList &valori);
     int larghezzaIniziale(const ColonnaGriglia &colonna) const;
-    void allargaPerLeCifre();
+    int larghezzaContenuto(int colonna) const;
+    void allarga(int colonna);
+    void allargaTutte();
+    bool ultima(int colonna) const; // stretched: its width is nobody's choice
     void leggiLarghezze();
     void applicaLarghezze();
     QString posto() const; // among the settings of this workstation; empty for a grid without a name

@@ -2,6 +2,8 @@
 
 #include "ui/fields.h"
 
+#include <QToolTip>
+
 namespace {
 
 Campo *campoPer(Formato formato)
@@ -65,4 +67,14 @@ void EditoreCelle::updateEditorGeometry(QWidget *editore, const QStyleOptionView
 {
     editore->setFixedSize(cella.rect.size());
     editore->move(cella.rect.topLeft());
+}
+
+bool EditoreCelle::helpEvent(QHelpEvent *evento, QAbstractItemView *vista, const QStyleOptionViewItem &cella,
+                             const QModelIndex &indice)
+{
+    const bool tagliata = indice.isValid() && sizeHint(cella, indice).width() > vista->visualRect(indice).width();
+    if (evento->type() != QEvent::ToolTip || !tagliata)
+        return QStyledItemDelegate::helpEvent(evento, vista, cella, indice);
+    QToolTip::showText(evento->globalPos(), u"<p>%1</p>"_s.arg(indice.data().toString().toHtmlEscaped()), vista);
+    return true;
 }

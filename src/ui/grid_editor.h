@@ -3,7 +3,7 @@
 #include "ui/grid.h"
 
 // The box over a cell that the user changes. Enter or leaving it takes the value; Esc, or a text that is no value of
-// its kind, leaves the cell as it was.
+// its kind, leaves the cell as it was. Where the mouse rests on a cell that is cut, its whole text shows.
 class EditoreCelle : public QStyledItemDelegate
 {
 public:
@@ -13,6 +13,8 @@ public:
     void setEditorData(QWidget *editore, const QModelIndex &indice) const override;
     void setModelData(QWidget *editore, QAbstractItemModel *, const QModelIndex &indice) const override;
     void updateEditorGeometry(QWidget *editore, const QStyleOptionViewItem &cella, const QModelIndex &) const override;
+    bool helpEvent(QHelpEvent *evento, QAbstractItemView *vista, const QStyleOptionViewItem &cella,
+                   const QModelIndex &indice) override;
 
 private:
     const ColonnaGriglia &colonna(const QModelIndex &indice) const;

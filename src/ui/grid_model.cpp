@@ -268,10 +268,6 @@ QVariant ModelloGriglia::dato(const QModelIndex &indice, int ruolo) const
     const auto seValido = [](const QColor &colore) { return colore.isValid() ? QVariant(colore) : QVariant(); };
     switch (ruolo) {
     case Qt::DisplayRole: return testo(indice.row(), indice.column());
-    case Qt::ToolTipRole: { // a long text may be cut
-        const QString tutto = testo(indice.row(), indice.column());
-        return tutto.size() > 30 ? u"<p>%1</p>"_s.arg(tutto.toHtmlEscaped()) : QVariant();
-    }
     case Qt::TextAlignmentRole: {
         const Qt::Alignment verso = colonna.centrata           ? Qt::AlignHCenter
                                     : aDestra(colonna.formato) ? Qt::AlignRight

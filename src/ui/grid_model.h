@@ -51,6 +51,7 @@ public:
 
     void carica(Database &db, const QString &sql, const QVariantList &valori);
     void svuota();
+    bool letto() const { return !m_tabella.isEmpty(); } // a query has been asked, even if nothing was found
     Record record(int riga) const;
     QString testo(int riga, int colonna) const { return cella(riga, colonna).testo; }
     std::vector<Record> tutti() const; // rows out of sight too, in the query's order

@@ -1,6 +1,7 @@
 #include "ui/style.h"
 
 #include "ui/enter_key.h"
+#include "ui/fields.h"
 
 #include <QLibraryInfo>
 #include <QProxyStyle>
@@ -9,8 +10,10 @@
 namespace {
 
 const QColor testo(0x1F, 0x2A, 0x35);
-const QColor testoSpento(0x97, 0xA2, 0xAD);
+const QColor testoLieve(0x62, 0x6E, 0x7A); // still read without effort
+const QColor testoSpento(0x7E, 0x8A, 0x96); // of a command that can't be given now
 const QColor fondo(0xF3, 0xF5, 0xF8);
+const QColor riga(0xD5, 0xDC, 0xE3);
 const QColor accento(0x1F, 0x78, 0xB8);
 const QColor richiamo(0xE0, 0x7B, 0x1A);
 const QColor allarme(0xB3, 0x26, 0x1E);
@@ -52,6 +55,39 @@ void parlaItaliano(QApplication &app)
     auto *traduzione = new Traduzione(&app);
     if (traduzione->load(u"qtbase_it"_s, QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
         QApplication::installTranslator(traduzione);
+}
+
+// The box only shows its value; or it is an option of a group that does.
+bool soloMostra(const QWidget *widget)
+{
+    const auto mostra = [](const QWidget *uno) {
+        const auto *campo = dynamic_cast<const Campo *>(uno);
+        return campo && campo->inSolaLettura();
+    };
+    return mostra(widget) || (widget && mostra(widget->parentWidget()));
+}
+
+// A tick or a chosen option, without the box that invites a click.
+void segnoFermo(QPainter *pittore, const QStyleOption &opzione, bool tondo)
+{
+    pittore->save();
+    pittore->setRenderHint(QPainter::Antialiasing);
+    const QRectF posto = QRectF(opzione.rect).adjusted(1.5, 1.5, -1.5, -1.5);
+    const QColor colore = opzione.palette.color(QPalette::WindowText);
+    pittore->setPen(riga);
+    tondo ? pittore->drawEllipse(posto) : pittore->drawRect(posto);
+    if (opzione.state & QStyle::State_On && tondo) {
+        pittore->setPen(Qt::NoPen);
+        pittore->setBrush(colore);
+        pittore->drawEllipse(posto.center(), posto.width() / 3.6, posto.width() / 3.6);
+    } else if (opzione.state & QStyle::State_On) {
+        const auto punto = [&posto](qreal x, qreal y) {
+            return QPointF(posto.left() + x * posto.width(), posto.top() + y * posto.height());
+        };
+        pittore->setPen(QPen(colore, 2, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+        pittore->drawPolyline(QPolygonF({punto(0.15, 0.5), punto(0.4, 0.8), punto(0.9, 0.15)}));
+    }
+    pittore->restore();
 }
 
 class StileCasa : public QProxyStyle
@@ -99,13 +135,31 @@ public:
             suo.features.setFlag(QStyleOptionButton::DefaultButton, TastoInvio::inRisalto(pulsante));
             return QProxyStyle::drawPrimitive(elemento, &suo, pittore, widget);
         }
+        const bool opzioneTonda = elemento == PE_IndicatorRadioButton;
+        if ((opzioneTonda || elemento == PE_IndicatorCheckBox) && soloMostra(widget))
+            return segnoFermo(pittore, *opzione, opzioneTonda);
         // A field that only shows its value is a line on a page, not a box.
-        if (elemento != PE_PanelLineEdit || !(opzione->state & State_ReadOnly))
+        if (!(elemento == PE_PanelLineEdit && opzione->state & State_ReadOnly)
+            && !(elemento == PE_Frame && soloMostra(widget)))
             return QProxyStyle::drawPrimitive(elemento, opzione, pittore, widget);
         if (widget && widget->testAttribute(Qt::WA_SetPalette))
             pittore->fillRect(opzione->rect, opzione->palette.base()); // a colour that means something
-        pittore->setPen(QColor(0xD5, 0xDC, 0xE3));
+        pittore->setPen(riga);
         pittore->drawLine(opzione->rect.bottomLeft(), opzione->rect.bottomRight());
+    }
+
+    // Where whole rows are chosen, a frame around one cell means something only if that cell can be changed.
+    void drawControl(ControlElement elemento, const QStyleOption *opzione, QPainter *pittore,
+                     const QWidget *widget) const override
+    {
+        const auto *cella = qstyleoption_cast<const QStyleOptionViewItem *>(opzione);
+        const auto *vista = qobject_cast<const QAbstractItemView *>(widget);
+        if (elemento != CE_ItemViewItem || !cella || !vista || vista->selectionBehavior() != QTableView::SelectRows
+            || cella->index.flags() & Qt::ItemIsEditable)
+            return QProxyStyle::drawControl(elemento, opzione, pittore, widget);
+        QStyleOptionViewItem sua = *cella;
+        sua.state.setFlag(State_HasFocus, false);
+        QProxyStyle::drawControl(elemento, &sua, pittore, widget);
     }
 };
 
@@ -117,15 +171,16 @@ QPalette tavolozza()
     colori.setColor(QPalette::AlternateBase, QColor(0xF6, 0xF9, 0xFB));
     colori.setColor(QPalette::Highlight, accento);
     colori.setColor(QPalette::HighlightedText, Qt::white);
-    colori.setColor(QPalette::PlaceholderText, QColor(0x93, 0x9F, 0xAA));
+    colori.setColor(QPalette::PlaceholderText, testoLieve);
     colori.setColor(QPalette::Link, accento);
     for (const auto ruolo : {QPalette::WindowText, QPalette::Text, QPalette::ButtonText}) {
         colori.setColor(ruolo, testo);
         colori.setColor(QPalette::Disabled, ruolo, testoSpento);
     }
-    colori.setColor(QPalette::Disabled, QPalette::Text, QColor(0x76, 0x83, 0x90)); // data stay readable
+    colori.setColor(QPalette::Disabled, QPalette::Text, testoLieve); // data stay readable
     colori.setColor(QPalette::Disabled, QPalette::Base, QColor(0xEE, 0xF1, 0xF4));
     colori.setColor(QPalette::Disabled, QPalette::Highlight, QColor(0xB8, 0xC4, 0xCF));
+    colori.setColor(QPalette::Disabled, QPalette::HighlightedText, testo); // whom the user is changing
     return colori;
 }
 
@@ -135,12 +190,12 @@ QGroupBox::title { subcontrol-origin: margin; left: 2px; color: #3B5166; }
 QGroupBox > * { font-weight: normal; }
 QLabel[etichetta="true"] { color: #5B6B7A; }
 QPushButton { padding: 4px 14px; }
-.QPushButton[flat="false"]:disabled { color: #A3ADB7; background: #EEF1F4; border: 1px solid #DDE3E9; border-radius: 2px; }
+.QPushButton[flat="false"]:disabled { color: #7E8A96; background: #EEF1F4; border: 1px solid #DDE3E9; border-radius: 2px; }
 QMessageBox { background: white; }
 QMessageBox QPushButton { min-width: 52px; }
 QPushButton[flat="true"] { text-align: left; color: #1B5E9B; border: 0; border-radius: 3px; padding: 5px 10px; }
 QPushButton[flat="true"]:hover, QPushButton[flat="true"]:focus { background: #DCE8F3; }
-QPushButton[flat="true"]:disabled { color: #A9B4BE; }
+QPushButton[flat="true"]:disabled { color: #7E8A96; }
 QHeaderView::section { padding: 5px 6px; border: 0; border-bottom: 1px solid #C9D3DC; background: #E9EEF3; }
 QMenuBar { background: white; }
 QToolBar { background: white; border: 0; border-bottom: 1px solid #D5DDE5; padding: 4px 6px; spacing: 2px; }

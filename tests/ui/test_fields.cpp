@@ -11,6 +11,7 @@ private slots:
     void cambiatiSoltantoDallUtente();
     void unClicScegliTuttoLImporto();
     void laRotellaCambiaSoloLaListaInUso();
+    void ilFuocoVaAllOpzioneScelta();
 };
 
 // A save writes what was typed, and leaves alone what a box can't show: a code that its list lacks, blanks around a
@@ -59,6 +60,21 @@ void TestCampi::laRotellaCambiaSoloLaListaInUso()
         QWheelEvent giro({5, 5}, lista->mapToGlobal(QPointF(5, 5)), {}, {0, -120}, {}, {}, Qt::NoScrollPhase, false);
         QApplication::sendEvent(lista, &giro);
         QCOMPARE(lista->currentIndex(), inUso == lista ? 1 : 0);
+    }
+}
+
+void TestCampi::ilFuocoVaAllOpzioneScelta()
+{
+    CampoOpzioni opzioni({{u"Email"_s, u"0"_s}, {u"Fax"_s, u"1"_s}, {u"Posta"_s, u"2"_s}});
+    opzioni.segnaObbligatorio(true);
+    opzioni.show();
+    QVERIFY(QTest::qWaitForWindowActive(&opzioni));
+    const QList<QRadioButton *> pulsanti = opzioni.findChildren<QRadioButton *>();
+    for (const auto &[codice, quale] : {std::pair(u"2"_s, 2), std::pair(QString(), 0)}) {
+        opzioni.imposta(codice);
+        opzioni.setFocus();
+        QCOMPARE(QApplication::focusWidget(), pulsanti[quale]);
+        pulsanti[quale]->clearFocus();
     }
 }
 

@@ -20,6 +20,7 @@ private slots:
     void celleModificateSulPosto();
     void unaChiaveErrataNonPassa();
     void leLarghezzeScelteRestano();
+    void siAllargaPerCioCheMostra();
     void siChiudeAncheDuranteUnaLettura();
     void sopravviveARigheIlleggibili();
     void ordinaAncheARegistroOccupato();
@@ -207,6 +208,32 @@ void TestGriglia::leLarghezzeScelteRestano()
     prova.griglia.impostaColonne({b, a, c});
     QCOMPARE(prova.griglia.columnWidth(1), 333);
     QCOMPARE(prova.griglia.colonneInVista(), (QList<int>{0, 1, 2})); // new columns come in their own order
+}
+
+// A column widens to what it shows, up to a limit; a width that the user chose stays.
+void TestGriglia::siAllargaPerCioCheMostra()
+{
+    Prova prova;
+    Griglia &griglia = prova.griglia;
+    const QAbstractItemView &vista = griglia;
+    const auto intera = [&](int colonna) { return griglia.columnWidth(colonna) >= vista.sizeHintForColumn(colonna); };
+    griglia.impostaColonne({{u"nome"_s, u"Nome"_s, 5}, {u"n"_s, u"N"_s}, {u"nome"_s, u"Ultima"_s, 5}});
+    griglia.show();
+    prova.nomi({u"giovanni.bianchi@esempio.it"_s});
+    for (const int finestra : {250, 900, 300}) { // the last one takes the room that is left, and no less than it needs
+        griglia.resize(finestra, 200);
+        QCoreApplication::processEvents();
+        QVERIFY(intera(0) && intera(2));
+    }
+    const int larga = griglia.columnWidth(0);
+    prova.nomi({u"Ugo"_s});
+    QCOMPARE(griglia.columnWidth(0), larga);
+    prova.nomi({QString(200, u'm')});
+    QVERIFY(griglia.columnWidth(0) > larga && !intera(0));
+
+    griglia.setColumnWidth(0, 50);
+    prova.nomi({u"giovanni.bianchi@esempio.it"_s});
+    QCOMPARE(griglia.columnWidth(0), 50);
 }
 
 void TestGriglia::siChiudeAncheDuranteUnaLettura()
