@@ -68,7 +68,8 @@ private:
     std::optional<UsoEsclusivo> m_esclusivo;
     QString m_backup;
     bool m_senzaTransazione = false;
-    QMap<QString, int> m_conteggi;
+    QMap<QString, int> m_conteggi; // before the update
+    QMap<QString, int> m_mancanti; // after it
 };
 
 Esito Corsa::esegui()
@@ -171,6 +172,9 @@ void Corsa::aggiorna(LavoroLungo &attesa)
 
     controllaRelazioni(db);
     prosegui();
+    // A table that was missing has been created: nothing of it is lost.
+    for (const auto &[tabella, prima] : m_conteggi.asKeyValueRange())
+        m_mancanti[tabella] = prima < 0 ? 0 : prima - ContaRecords(db, tabella);
     if (transazione)
         transazione->conferma();
 }
@@ -228,12 +232,13 @@ bool Corsa::compatta() const
     return true;
 }
 
+// What somebody has written between the update and the compaction is neither's doing.
 bool Corsa::ControllaRecords(const QString &compattato) const
 {
+    Database aggiornato(m_percorso, Database::SolaLettura);
     Database db(compattato, Database::SolaLettura);
     for (const QString &tabella : tabelleContate) {
-        // A table that was missing has been created: nothing of it is lost.
-        const int mancano = m_conteggi[tabella] < 0 ? 0 : m_conteggi[tabella] - ContaRecords(db, tabella);
+        const int mancano = m_mancanti[tabella] + ContaRecords(aggiornato, tabella) - ContaRecords(db, tabella);
         if (mancano == 0)
             continue;
         m_log.riga();

@@ -27,6 +27,7 @@ private slots:
     void apertoAltrove();
     void tabelleFornite();
     void recordPersi();
+    void recordScrittiDaAltri();
     void passoFallito();
     void passi_data();
     void passi();
@@ -244,6 +245,21 @@ void TestAggiornamento::recordPersi()
     QVERIFY2(registro.log.contains(u"Tabella enti: mancano  1 records!"), qPrintable(registro.log));
     QCOMPARE(diverse(dati, registro.dati()), QStringList());
     QCOMPARE(QFileInfo(registro.percorso).dir().entryList({u"ErrKestrova*"_s, u"New*"_s}).size(), 1);
+}
+
+// He has got in because somebody has deleted the file of the locks.
+void TestAggiornamento::recordScrittiDaAltri()
+{
+    RegistroVecchio registro;
+    Database fonte(registro.riferimento);
+    const auto scrive = [&](const QString &testo, bool) {
+        if (testo.startsWith(u"Compattazione del"))
+            Database(registro.percorso).esegui(u"INSERT INTO enti (cd_ente) VALUES (777)"_s);
+    };
+    QCOMPARE(
+        Aggiornamento::AggiornaDatabase({registro.percorso, registro.applicazione}, fonte, registro.dialogo, {scrive}),
+        Esito::Completato);
+    QCOMPARE(registro.valore(u"SELECT cd_ente FROM enti WHERE cd_ente = 777"_s), u"777"_s);
 }
 
 void TestAggiornamento::passoFallito()
