@@ -73,8 +73,10 @@ QString testoDi(const DocumentoStampa &documento)
 void TestEdizioni::carte_data()
 {
     QTest::addColumn<QString>("edizione");
-    for (const Edizione &edizione : Edizione::tutte())
-        QTest::newRow(qPrintable(edizione.codice)) << edizione.codice;
+    const QStringList parte = qEnvironmentVariable("PARTE", u"1/1"_s).split(u'/'); // the second of nine: "2/9"
+    const auto &tutte = Edizione::tutte();
+    for (size_t indice = parte[0].toUInt() - 1; indice < tutte.size(); indice += parte[1].toUInt())
+        QTest::newRow(qPrintable(tutte[indice].codice)) << tutte[indice].codice;
 }
 
 void TestEdizioni::carte()
