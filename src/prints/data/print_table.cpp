@@ -11,6 +11,7 @@
 #include "prints/data/study_queries.h"
 #include "prints/data/trainee_row.h"
 #include "registers/common/people/registration_number.h"
+#include "registers/common/status/sections.h"
 
 namespace {
 
@@ -76,10 +77,12 @@ Condizione condizioni(const Sessione &sessione, const SceltaStampa &scelta, cons
         const QString seconda = query.ha(u"SezioneBis") ? u", NULLIF(SezioneBis, '')"_s : QString();
         dove += {u" AND COALESCE(?, '') IN (COALESCE(\"Set\", '')%1)"_s.arg(seconda), {*scelta.sezione}};
     }
-    if (!scelta.sezioneDelSettore.isEmpty()) {
-        dove +=
-            {u" AND CdMatr IN (SELECT cd_matr FROM Settori_Rag WHERE Sezione = ? AND Settore = COALESCE(?, Settore))"_s,
-             {scelta.sezioneDelSettore, testoONull(scelta.settore)}};
+    if (!scelta.settore.isEmpty()) {
+        dove += {u" AND CdMatr IN (SELECT cd_matr FROM Settori_Rag WHERE Sezione = ? AND Settore = ?)"_s,
+                 {scelta.sezioneDelSettore, scelta.settore}};
+    } else if (!scelta.sezioneDelSettore.isEmpty()) {
+        dove += Condizione{u" AND CdMatr IN (SELECT cd_matr FROM ragioniere WHERE "_s}
+                + Sezioni::appartiene({scelta.sezioneDelSettore}) + Condizione{u")"_s};
     }
     if (sessione.impostazioni(Impostazioni::EscludiProfessori) && query.ha(u"ElencoSpeciale"))
         dove.testo += u" AND NOT ElencoSpeciale"_s;

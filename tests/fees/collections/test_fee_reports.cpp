@@ -96,6 +96,8 @@ void TestStampeQuote::bollini()
     RegistroConti prova(u"TESSAVORNE"_s, u"QZA-08"_s);
     prova.paga(prova.deve(1, 2026, 100), 100);
     prova.db.esegui(u"INSERT INTO Settori_Rag (cd_matr, Sezione) VALUES (1, 'A')"_s);
+    const int senzaSettori = prova.iscritto(u"NERI"_s, u"UGO"_s, {{u"Set"_s, u"B"_s}});
+    prova.paga(prova.deve(senzaSettori, 2026, 100), 100);
     const Controfigura etichette(u"frmetic");
     const Controfigura avvisi(u"frmParametri8");
     Pilota stampe(prova.sessione, u"frmQuoteStampa2");
@@ -105,9 +107,10 @@ void TestStampeQuote::bollini()
     stampe.scrivi(u"txtDataDal", u"01/01/2026");
     stampe.scrivi(u"txtDataAl", u"31/03/2026");
     stampe.premi(u"cmdBollini");
-    QCOMPARE(avvisi.ricevuto().testo, u"Nessun tesserino valido rilevato per D'AMICO ANNA\n"_s);
+    QCOMPARE(avvisi.ricevuto().testo, u"Nessun tesserino valido rilevato per D'AMICO ANNA\n"
+                                      "Nessun tesserino valido rilevato per NERI UGO\n"_s);
     const auto &richiesta = etichette.ricevuto().dati.come<RichiestaEtichette>();
-    QCOMPARE(richiesta.chiavi, QList{1});
+    QCOMPARE(richiesta.chiavi, (QList{1, senzaSettori}));
     QCOMPARE(richiesta.parametri, u"DataRegIni=01/01/2026\r\nDataRegFin=31/03/2026\r\nTipo=P"_s);
 }
 

@@ -162,6 +162,8 @@ void TestTabellaStampa::settoriEStudi()
 
     scelta.sezioneDelSettore = u"A"_s;
     QCOMPARE(stampa(prova, scelta), u"ROSSI"_s);
+    prova.db.esegui(u"UPDATE ragioniere SET \"Set\" = 'A' WHERE cd_matr = 2"_s); // his sectors are still to be entered
+    QCOMPARE(stampa(prova, scelta), u"ROSSI; VERDI"_s);
     scelta.settore = u"a"_s;
     QCOMPARE(stampa(prova, scelta), QString());
 }

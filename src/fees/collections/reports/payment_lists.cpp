@@ -1,5 +1,6 @@
 #include "fees/collections/reports/report_sources.h"
 #include "prints/data/print_data.h"
+#include "registers/common/status/sections.h"
 
 namespace Quote {
 
@@ -114,6 +115,8 @@ Bollini cercaBollini(const Sessione &sessione, const SceltaStampaQuote &scelta)
     const Condizione sql = SQLStampaQuotePagate(sessione, scelta);
     const std::vector<Record> pagamenti = db.tutte(sql.testo, sql.valori);
     esigi(!pagamenti.empty(), u"Nessun pagamento trovato!"_s);
+    const Condizione inSezione = Condizione{u"SELECT 1 FROM ragioniere WHERE cd_matr = ?"_s}
+                                 + eAnche(Sezioni::appartiene({u"A"_s, u"B"_s, u"D"_s, u"P"_s}));
     Bollini bollini;
     for (const Record &pagamento : pagamenti) {
         const int iscritto = pagamento.intero(u"CdMatr");
@@ -121,7 +124,7 @@ Bollini cercaBollini(const Sessione &sessione, const SceltaStampaQuote &scelta)
                        "AND NOT (fl_annullato OR fl_smartcard OR fl_cns)"_s,
                        iscritto))
             bollini.avvisi += u"Nessun tesserino valido rilevato per "_s + pagamento.testo(u"Nome") + u'\n';
-        if (db.esiste(u"SELECT 1 FROM Settori_Rag WHERE cd_matr = ? AND Sezione IN ('A', 'B', 'D', 'P')"_s, iscritto))
+        if (db.esiste(inSezione.testo, QVariantList{iscritto} + inSezione.valori))
             bollini.iscritti << iscritto;
     }
     if (bollini.iscritti.isEmpty())

@@ -102,6 +102,14 @@ QString Sezioni::titoli(const Sessione &sessione, int cdMatr)
     return Testi::inizialiMaiuscole(titoli.join(u' '));
 }
 
+Condizione Sezioni::appartiene(const QVariantList &sezioni)
+{
+    return traValori(u"ragioniere.\"Set\""_s, sezioni) + Condizione{u" OR "_s}
+           + traValori(u"ragioniere.SetBis"_s, sezioni)
+           + Condizione{u" OR ragioniere.cd_matr IN (SELECT cd_matr FROM Settori_Rag WHERE "_s}
+           + traValori(u"Sezione"_s, sezioni) + Condizione{u")"_s};
+}
+
 void Sezioni::aggiorna(const Sessione &sessione, int cdMatr)
 {
     Database &db = sessione.db;

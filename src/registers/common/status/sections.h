@@ -11,6 +11,9 @@ bool esistono(const Sessione &sessione);
 // The professional titles of a member's sectors: "Ingegnere Civile Ingegnere Industriale".
 QString titoli(const Sessione &sessione, int cdMatr);
 
+// He is registered in one of them, also before his sectors are entered, or has a sector of it; over ragioniere.
+Condizione appartiene(const QVariantList &sezioni);
+
 // Writes Settori, SettoriExt, Set and what else follows from the sectors (AggiornaSettoriRagioniere), for one member or
 // for all. One member's number follows his section too.
 void aggiorna(const Sessione &sessione, int cdMatr = 0);

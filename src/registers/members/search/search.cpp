@@ -2,6 +2,7 @@
 
 #include "core/setting_names.h"
 #include "registers/common/people/registration_number.h"
+#include "registers/common/status/sections.h"
 #include "registers/common/status/status_conditions.h"
 
 namespace {
@@ -203,7 +204,6 @@ Condizione RicercaAlbo::status() const
     return domande() ? eAnche(Stato::richiedente(elencoSpeciale)) : Condizione{};
 }
 
-// Who is registered in a section belongs to it before his sectors are entered.
 Condizione RicercaAlbo::delSettore() const
 {
     Condizione tutte;
@@ -214,9 +214,7 @@ Condizione RicercaAlbo::delSettore() const
                              "AND Settore = ?)"_s,
                              {sezione, QString(settore[i + 2])}});
         } else {
-            tutte += eAnche({u"? IN (ragioniere.\"Set\", ragioniere.SetBis) "
-                             "OR ragioniere.cd_matr IN (SELECT cd_matr FROM Settori_Rag WHERE Sezione = ?)"_s,
-                             {sezione, sezione}});
+            tutte += eAnche(Sezioni::appartiene({sezione}));
         }
     }
     return tutte;
