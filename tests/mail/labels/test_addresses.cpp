@@ -136,6 +136,8 @@ void TestIndirizzi::ogniClasse()
     QTEST(riga.first(12).join(u'|'), "riga");
     QCOMPARE(riga[12], riga[0].isEmpty() ? QString() : u"Iscr. n. "_s + riga[0]);
     QCOMPARE(riga[13], classe == u"C" ? u"Egr."_s : classe == u"P" ? u"Gent."_s : u"Spett.le"_s);
+    if (classe == u"C")
+        QVERIFY(etichetteDirette(prova.sessione, {ogniTipo}, {}).at(0).at(0).endsWith(u' ' + riga[0]));
 
     const QTemporaryDir cartella;
     scriviPostel(prova.sessione, u"R"_s, cartella.filePath(u"a"_s));
@@ -187,13 +189,13 @@ void TestIndirizzi::moduloContinuo()
     PrenotaDaElenco(prova.sessione, u"P"_s, {.chiavi = {1}}, u"R"_s);
     PrenotaDaElenco(prova.sessione, u"C"_s, {.chiavi = {2}}, u"OR"_s);
 
-    const auto estere = etichetteDirette(prova.db, {ogniTipo, FiltroDiretta::Estero}, {});
+    const auto estere = etichetteDirette(prova.sessione, {ogniTipo, FiltroDiretta::Estero}, {});
     QCOMPARE(estere.size(), 1U);
     QCOMPARE(estere[0].join(u'|'),
              u"Egr. Dott.%1E.S.15|ROSSI UGO vedova Blu|c/o Alfa|Via Studio|Porto|00000 Nizza EE|Francia"_s.arg(
                  QString(20, u' ')));
-    QCOMPARE(etichetteDirette(prova.db, {u"R"_s, FiltroDiretta::Italia}, {}).size(), 6U);
-    QCOMPARE(etichetteDirette(prova.db, {u"R"_s, FiltroDiretta::PerCap, u"20105"_s, u"x"_s}, {}).size(), 4U);
+    QCOMPARE(etichetteDirette(prova.sessione, {u"R"_s, FiltroDiretta::Italia}, {}).size(), 6U);
+    QCOMPARE(etichetteDirette(prova.sessione, {u"R"_s, FiltroDiretta::PerCap, u"20105"_s, u"x"_s}, {}).size(), 4U);
 
     // Of the usual three columns, A4 holds two.
     prova.impostazioni.imposta(Impostazioni::EDEtichetteVerticale, 3);
