@@ -67,18 +67,19 @@ void scriviStudi(Lettera &lettera, Database &db, int cdMatr, bool inBollo)
     const QString luogo = u"listastudi"_s;
     if (!lettera.documento().contieneSegnalibro(luogo))
         return;
-    // Not those of a former traineeship. Where nobody closed a stay, the next one did.
     QStringList nomi;
-    for (const Riga &studio : db.righe(
-             u"SELECT COALESCE(nome, '') || COALESCE(' ' || cognome, '') FROM (SELECT s.nome, s.cognome, progressivo "
-             "FROM (SELECT *, COALESCE(data_fine, LEAD(data_cambio) OVER (ORDER BY progressivo)) AS al "
-             "FROM status_prof_praticante WHERE cd_matr = ?1) s JOIN praticante p USING (cd_matr) "
-             "WHERE COALESCE(al > COALESCE(dt_inizio_pratica, p.dt_iscrizione), 1) "
-             "UNION ALL SELECT ds_nome_prof, ds_cognome_prof, 1 FROM praticante WHERE cd_matr = ?1 "
-             "AND COALESCE(ds_cognome_prof, ds_nome_prof, '') <> '' "
-             "AND NOT EXISTS (SELECT 1 FROM status_prof_praticante WHERE cd_matr = ?1)) ORDER BY progressivo"_s,
-             cdMatr))
-        nomi << (inBollo ? studio.testo(0) : u'\n' + studio.testo(0) + u'\n');
+    const auto nomina = [&](const QString &studi) {
+        for (const Riga &studio : db.righe(studi, cdMatr))
+            nomi << (inBollo ? studio.testo(0) : u'\n' + studio.testo(0) + u'\n');
+    };
+    // Not those of a former traineeship. Where nobody closed a stay, the next one did.
+    nomina(u"SELECT COALESCE(s.nome, '') || COALESCE(' ' || s.cognome, '') FROM (SELECT *, COALESCE(data_fine, "
+           "LEAD(data_cambio) OVER (ORDER BY progressivo)) AS al FROM status_prof_praticante WHERE cd_matr = ?) "
+           "s JOIN praticante p USING (cd_matr) WHERE COALESCE(al > %1, 1) ORDER BY progressivo"_s.arg(
+               Tirocinio::sqlInizio(u"p"_s)));
+    if (nomi.isEmpty()) // the one that his record names
+        nomina(u"SELECT COALESCE(ds_nome_prof, '') || COALESCE(' ' || ds_cognome_prof, '') FROM praticante "
+               "WHERE cd_matr = ? AND COALESCE(ds_cognome_prof, ds_nome_prof, '') <> ''"_s);
     lettera.imposta(luogo, {});
     lettera.imposta(u"studio"_s, nomi.size() < 2 ? u"lo Studio:"_s : u"gli studi:"_s);
     lettera.documento().scriviDopoSegnalibro(luogo, {{nomi.join(inBollo ? u"\n"_s : QString())}},

@@ -206,8 +206,8 @@ void TestCertificati::diCompiutoTirocinio()
              qPrintable(testo));
     QCOMPARE(prova.db.valore(u"SELECT dt_certfineprat FROM praticante"_s).toString(), u"2026-03-16"_s);
 
-    // Without a history, the place that his record names.
-    prova.db.eseguiTutti(u"DELETE FROM status_prof_praticante;"
+    // With a history of a former traineeship alone, the place that his record names.
+    prova.db.eseguiTutti(u"UPDATE status_prof_praticante SET data_fine = '2020-01-01';"
                          "UPDATE praticante SET ds_nome_prof = 'ADA', ds_cognome_prof = 'VERDI'"_s);
     prova.dialogo.rispondi(Risposta::Si);
     finestra.premi(u"Stampa");

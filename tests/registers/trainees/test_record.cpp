@@ -415,6 +415,14 @@ void TestSchedaPraticante::ilPrimoStudioNelloStorico()
     // Who changed before there was a history.
     prova.db.esegui(u"DELETE FROM status_prof_praticante"_s);
     QCOMPARE(cambia(u"GIALLI"_s, Risposta::Si), u"VERDI 2020-01-15|GIALLI 2020-06-01"_s);
+
+    // With the stay of a former traineeship, that nobody closed, and then that somebody did.
+    prova.db.esegui(u"DELETE FROM status_prof_praticante WHERE progressivo = 2"_s);
+    prova.db.esegui(u"UPDATE status_prof_praticante SET data_cambio = '2012-03-01'"_s);
+    QCOMPARE(cambia(u"ROSSINI"_s, Risposta::No), u"VERDI 2012-03-01|ROSSINI 2020-01-15"_s);
+    prova.db.esegui(u"DELETE FROM status_prof_praticante WHERE progressivo = 2"_s);
+    prova.db.esegui(u"UPDATE status_prof_praticante SET data_fine = '2013-03-01'"_s);
+    QCOMPARE(cambia(u"VERDINI"_s, Risposta::No), u"VERDI 2012-03-01|VERDINI 2020-01-15"_s);
 }
 
 void TestSchedaPraticante::permanenze()

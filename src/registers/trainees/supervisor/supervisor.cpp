@@ -2,6 +2,7 @@
 
 #include "platform/values/format.h"
 #include "platform/values/refusal.h"
+#include "registers/common/status/traineeship.h"
 
 namespace {
 
@@ -23,6 +24,19 @@ QVariantMap posto(Database &db, int cdMatr)
         "cd_classe_prof, cd_matr_prof, COALESCE(cd_matr_esterno, 0) AS cd_matr_esterno, nr_esterno, "
         "nr_sezione_prof AS nr_sezione FROM praticante WHERE cd_matr = ?"_s,
         cdMatr));
+}
+
+bool nominato(const QVariantMap &posto)
+{
+    return !(posto[u"cognome"_s].toString() + posto[u"nome"_s].toString()).isEmpty();
+}
+
+// His stays without those that were over by that day.
+std::vector<Record> nonFinite(Database &db, int cdMatr, QDate giorno)
+{
+    return db.tutte(
+        u"SELECT rowid AS riga, * FROM status_prof_praticante WHERE cd_matr = ? AND COALESCE(data_fine > ?, 1)"_s,
+        cdMatr, giorno);
 }
 
 QString presso(const Record &permanenza)
@@ -127,25 +141,25 @@ void Praticanti::registraCambioStudio(Database &db, int cdMatr, QDate dal)
 
 void Praticanti::registraPrimoStudio(Database &db, int cdMatr)
 {
-    const auto inizio =
-        db.primaRiga(u"SELECT COALESCE(dt_inizio_pratica, dt_iscrizione) FROM praticante WHERE cd_matr = ?1 "
-                     "AND COALESCE(ds_cognome_prof, '') || COALESCE(ds_nome_prof, '') <> '' "
-                     "AND NOT EXISTS (SELECT 1 FROM status_prof_praticante WHERE cd_matr = ?1)"_s,
-                     cdMatr);
-    if (inizio)
-        registraCambioStudio(db, cdMatr, inizio->data(0));
+    const QDate inizio = Tirocinio::inizio(db, cdMatr);
+    if (nominato(posto(db, cdMatr)) && nonFinite(db, cdMatr, inizio).empty())
+        registraCambioStudio(db, cdMatr, inizio);
 }
 
 void Praticanti::correggiPrimoStudio(Database &db, int cdMatr)
 {
     Transazione transazione(db);
     registraPrimoStudio(db, cdMatr);
-    const Condizione elenco = permanenze(cdMatr).elenco();
-    std::vector<Record> sue = db.tutte(elenco.testo, elenco.valori);
+    const QDate inizio = Tirocinio::inizio(db, cdMatr);
+    const QDate iscritto = db.primaRiga(u"SELECT dt_iscrizione FROM praticante WHERE cd_matr = ?"_s, cdMatr)->data(0);
+    std::vector<Record> sue = nonFinite(db, cdMatr, inizio);
     const QVariantMap adesso = posto(db, cdMatr);
-    if (sue.size() == 1 && sue[0].nullo(u"data_fine")
-        && !(adesso[u"cognome"_s].toString() + adesso[u"nome"_s].toString()).isEmpty())
-        permanenze(cdMatr).modifica(db, sue[0], adesso);
+    if (sue.size() == 1 && sue[0].nullo(u"data_fine") && nominato(adesso)) {
+        if (sue[0].data(u"data_cambio") < std::min(inizio, iscritto)) // a former traineeship's, which nobody closed
+            registraCambioStudio(db, cdMatr, inizio);
+        else
+            permanenze(cdMatr).modifica(db, sue[0], adesso);
+    }
     transazione.conferma();
 }
 
