@@ -24,6 +24,7 @@ private slots:
     void bastaIlDirittoDiChiLaApre();
     void elencoSpecialeSenzaRegistri();
     void ilSorteggioArrivaAllaStampa();
+    void senzaScarico();
 };
 
 namespace {
@@ -234,6 +235,18 @@ void TestScelta::ilSorteggioArrivaAllaStampa()
     finestra.premi(u"cmdRicerca");
     finestra.premi(u"StampaUtente");
     QCOMPARE(stampa.ricevuto().dati.come<ElencoScelto>().descrizione, QString());
+}
+
+void TestScelta::senzaScarico()
+{
+    for (const QString &edizione : {u"COLLEGIO"_s, u"VESPARIN"_s}) {
+        RegistroProva prova(edizione);
+        prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+        Pilota finestra(prova.sessione, u"frm00", {.operazione = u"GP"_s});
+        finestra.premi(u"cmdRicerca");
+        QVERIFY(finestra.visibile(u"StampaUtente"));
+        QCOMPARE(finestra.visibile(u"cmdUnloadData"), edizione == u"COLLEGIO");
+    }
 }
 
 PROVA(TestScelta)

@@ -85,7 +85,7 @@ Elemento frm00::azioni()
     etichette->setEnabled(sessione().utente.puo(Area::Libera, Modificare));
     return Fila{versoFinestra(u"Stampa"_s, u"Stampa &personalizzata"_s, {}, u"ragsta"_s),
                 versoFinestra(u"StampaUtente"_s, u"Stampa u&tente"_s, {}, u"frmStampeUtenteElenco"_s),
-                versoFinestra(u"cmdUnloadData"_s, u"Scarico &dati su file"_s, {}, u"frmUnloadData"_s), etichette};
+                scarico(u"Scarico &dati su file"_s), etichette};
 }
 
 QPushButton *frm00::strumenti()

@@ -50,9 +50,7 @@ Elemento frmRicAlbo::barraAzioni()
     multiple->setVisible(sessione().impostazioni(Impostazioni::OperazioniMultiple));
     m_stampe = Fila{versoFinestra(u"StampaUtente"_s, u"Stampe &utente"_s, u"Stampa i dati selezionati"_s,
                                   u"frmStampeUtenteElenco"_s),
-                    multiple,
-                    versoFinestra(u"cmdUnloadData"_s, u"Scarico dati su file"_s,
-                                  u"Esporta i dati selezionati su Access"_s, u"frmUnloadData"_s)}
+                    multiple, scarico(u"Scarico dati su file"_s, u"Esporta i dati selezionati su Access"_s)}
                    .widget();
     m_stampe->layout()->setContentsMargins(0, 0, 0, 0);
 

@@ -70,6 +70,14 @@ QPushButton *FinestraRicerca::versoFinestra(const QString &nome, const QString &
     return nuovo;
 }
 
+QPushButton *FinestraRicerca::scarico(const QString &testo, const QString &suggerimento)
+{
+    QPushButton *nuovo = versoFinestra(u"cmdUnloadData"_s, testo, suggerimento, u"frmUnloadData"_s);
+    if (sessione().edizione.e({u"VESPARIN"}))
+        nuovo->hide();
+    return nuovo;
+}
+
 QPushButton *FinestraRicerca::menuEsportazioni(const std::vector<Esportazione> &esportazioni)
 {
     auto *bottone = pulsante(u"mnuStrumenti"_s, u"Stru&menti"_s, [] {});

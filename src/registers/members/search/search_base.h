@@ -29,6 +29,7 @@ protected:
     // A button that hands the list over. Disabled while the other window doesn't exist.
     QPushButton *versoFinestra(const QString &nome, const QString &testo, const QString &suggerimento,
                                const QString &finestra);
+    QPushButton *scarico(const QString &testo, const QString &suggerimento = {}); // hidden where there is none
 
     // An export that frmParametri makes, by its operation code.
     struct Esportazione
