@@ -1,4 +1,5 @@
 #include "benchmark.h"
+#include "core/setting_names.h"
 #include "mail/cards/printing.h"
 #include "mail/labels/booking/bookings.h"
 #include "mail/labels/output/addresses.h"
@@ -33,6 +34,7 @@ const Misurazione tesserini(u"tesserini", [](Banco &banco) {
     Sessione sessione = banco.sessione;
     sessione.cartelle.database = cartella.filePath(u"Db/"_s);
     sessione.collegio.idCliente = sessione.collegio.idTipoOrdine = 1;
+    sessione.impostazioni.imposta(Impostazioni::StampantiTesserini, sessione.dialogo.stampantePredefinita());
     QImage foto(413, 531, QImage::Format_RGB32); // 35 x 45 mm at 300 dots
     for (int y = 0; y < foto.height(); ++y) {
         for (int x = 0; x < foto.width(); ++x)

@@ -315,6 +315,8 @@ inline constexpr Logica SospensioniPerDataDecorrenza{u"SospensioniPerDataDecorre
 inline constexpr Intera StampaAlboStudiAssociatiSTP{u"StampaAlboStudiAssociatiSTP"};
 // printed list of sent messages masks the e-mail addresses
 inline constexpr Presenza StampaMailFaxOscuraEmail{u"StampaMailFaxOscuraEmail"};
+// printers that write the magnetic stripe of ID cards, separated by ";"; note: those that don't
+inline constexpr Testuale StampantiTesserini{u"StampantiTesserini"};
 // print queries leave out address and contacts of the practice
 inline constexpr Logica StudioAssociatoSenzaRecapiti{u"StudioAssociatoSenzaRecapiti"};
 // note = work folder of the label data files

@@ -1,6 +1,7 @@
 #include "mail/cards/printing.h"
 
 #include "core/report_error.h"
+#include "core/setting_names.h"
 #include "mail/cards/card_page.h"
 #include "ui/progress.h"
 
@@ -11,6 +12,31 @@ namespace Tesserini {
 namespace {
 
 const QString postoStampante = u"STAMPANTI/tesserini"_s;
+
+// The driver of a card printer writes the codes on the stripe; any other printer puts them over the card. Nobody can
+// tell by the name, so the office is asked about each printer, once.
+bool scriveLaBanda(const Sessione &sessione, const QString &stampante, Resa resa)
+{
+    const Testuale &scrivono = Impostazioni::StampantiTesserini;
+    const Nota altre{scrivono.nome};
+    const auto elenco = [&](const auto &quali) { return sessione.impostazioni(quali).split(u';', Qt::SkipEmptyParts); };
+    if (elenco(scrivono).contains(stampante))
+        return true;
+    if (resa == Resa::Intero && elenco(altre).contains(stampante))
+        return false;
+    const bool scrive = sessione.dialogo.confermaConNo(
+        u"La stampante «%1» è una stampante di tesserini, che ne scrive la banda magnetica?\n"
+        "Una stampante comune scriverebbe i codici della banda sopra il tesserino."_s.arg(stampante),
+        u"Stampa Tesserini"_s);
+    if (!sessione.utente.puo(Area::Albo, Modificare))
+        return scrive; // he answers for himself
+    QStringList nomi = scrive ? elenco(scrivono) : elenco(altre);
+    nomi << stampante;
+    nomi.removeDuplicates();
+    scrive ? sessione.impostazioni.imposta(scrivono, nomi.join(u';'))
+           : sessione.impostazioni.imposta(altre, nomi.join(u';'));
+    return scrive;
+}
 
 // Cards on their way to the printer. Its name tells what its driver wants.
 class Lavoro
@@ -30,6 +56,7 @@ private:
     const Resa m_resa;
     DocumentoStampa m_pagine;
     QString m_stampante = stampanteScelta();
+    bool m_conBanda = false;
     QStringList m_detti; // a fault of the layout is told once
 };
 
@@ -44,6 +71,10 @@ Lavoro::Lavoro(const Sessione &sessione, const Impaginazione &impaginazione, Res
     esigi(!m_stampante.isEmpty(), u"Attenzione, selezionare la stampante!"_s, {}, Icona::Avviso);
     esigi(sessione.dialogo.stampanti().contains(m_stampante),
           u"Attenzione, la stampante configurata non esiste! (%1)"_s.arg(m_stampante), {}, Icona::Avviso);
+    m_conBanda = marca(u"XID") || (!marca(u"PDF") && scriveLaBanda(sessione, m_stampante, resa));
+    esigi(m_conBanda || resa == Resa::Intero || marca(u"PDF"),
+          u"La banda magnetica si scrive con la stampante dei tesserini: sceglierla nell'elenco \"Stampante\"."_s, {},
+          Icona::Avviso);
 }
 
 void Lavoro::aggiungi(const Tesserino &tesserino)
@@ -56,7 +87,7 @@ void Lavoro::aggiungi(const Tesserino &tesserino)
         if (!m_detti.contains(errore))
             m_sessione.dialogo.mostra(m_detti.emplace_back(errore), Icona::Errore, m_sessione.edizione.titoloEnte);
     }
-    if (!marca(u"PDF"))
+    if (m_conBanda)
         std::ranges::move(m_compositore.banda(banda), std::back_inserter(carta.segni));
     m_pagine.nuovaPagina();
     for (Segno &segno : carta.segni)

@@ -1,4 +1,5 @@
 #include "card_office.h"
+#include "core/setting_names.h"
 #include "mail/cards/card_view.h"
 #include "mail/cards/printing.h"
 #include "platform/values/files.h"
@@ -20,6 +21,7 @@ private slots:
     void comandiDelProgettista();
     void soloChiAmministraProgetta();
     void lavoriPerStampante();
+    void bandaSoloSuiTesserini();
     void selezioni();
     void interruzione();
     void rifiuti();
@@ -200,6 +202,31 @@ void TestStampaTesserini::lavoriPerStampante()
     const auto senzaBanda = su(u"Cups-PDF");
     QCOMPARE(senzaBanda.size(), 3U);
     QVERIFY(!testoDelPdf(senzaBanda[0].pdf).contains(u'~'));
+}
+
+void TestStampaTesserini::bandaSoloSuiTesserini()
+{
+    RegistroProva prova;
+    conTesserino(prova);
+    prova.impostazioni.imposta(Impostazioni::StampantiTesserini, {});
+    const auto stampa = [&](Resa resa) {
+        EseguiStampa(prova.sessione, {.numtess = 57}, resa);
+        return testoDelPdf(leggiFile(prova.dialogo.stampati().at(0).pdf)).contains(u'~');
+    };
+    prova.dialogo.rispondi(Risposta::No);
+    QVERIFY(!stampa(Resa::Intero));
+    QVERIFY(prova.dialogo.detti().value(0).contains(u"«Laser»"));
+    QVERIFY(!stampa(Resa::Intero)); // it is asked once
+    prova.dialogo.rispondi(Risposta::No);
+    QVERIFY(rifiutoDi([&] { stampa(Resa::SoloBanda); }).contains(u"stampante dei tesserini"));
+    prova.dialogo.rispondi(Risposta::Si);
+    QVERIFY(stampa(Resa::SoloBanda)); // so the first answer was wrong
+    QVERIFY(stampa(Resa::Intero));
+
+    scegliStampante(u"Tesserini"_s);
+    prova.dialogo.rispondi(Risposta::Si);
+    QVERIFY(stampa(Resa::Intero));
+    QVERIFY(stampa(Resa::SoloBanda));
 }
 
 void TestStampaTesserini::selezioni()
