@@ -29,6 +29,7 @@ const ProvaModello fine(u"notprfp.doc", di(u"CAFP"_s));
 const ProvaModello lettere(u"LP_*.doc", di(u"ISIS"_s));
 
 const ProvaModello solleciti(u"*pr*sca*.doc", [](RegistroProva &prova, const QString &modello) {
+    prova.db.esegui(u"UPDATE praticante SET dt_scadenza_relazione = '2026-03-31' WHERE cd_matr = 1"_s);
     return std::vector{
         SollecitiPrat::StampaLetteraSollecito(prova.sessione, modello, 1, Firma::Segretario).documento()};
 });

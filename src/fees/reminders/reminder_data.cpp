@@ -30,7 +30,8 @@ QStringList colonne(const Sessione &sessione, const LottoSolleciti &lotto)
     nomi += lotto.anniRaggruppati ? u" AnnoIni AnnoFin"_s : u" AnnoQuota"_s;
     nomi += u" ImportoDovuto ImportoPagato ImportoDaPagare ImportoScaduto MoraDovuta MoraPagata MoraDaPagare "
             "MoraScaduta QuotaDovuta QuotaPagata QuotaDaPagare QuotaScaduta Warnings Presidente Segretario "
-            "DataDocumento NrDocumento NrProtocollo EgrGent PressoEsteso NumeroEsteso ProtocolloEsteso"_s;
+            "DataDocumento NrDocumento NrProtocollo EgrGent PressoEsteso NumeroEsteso ProtocolloEsteso "
+            "LocalitaEstesa EuroQuota EuroMora EuroPagato EuroDaPagare"_s;
     if (sessione.collegio.codiceCliente == u"QZA-01")
         nomi += u" TitoloStudio1 AnnoTS1 TitoloStudio2 AnnoTS2"_s;
     return nomi.split(u' ');
@@ -99,6 +100,8 @@ void aggiungiPersona(Valori &valori, const Record &persona, const IndirizzoPosta
     valori[u"CapCorr"_s] = indirizzo.cap;
     valori[u"ComuneCorr"_s] = indirizzo.comune;
     valori[u"ProvCorr"_s] = indirizzo.provincia;
+    const QString sigla = indirizzo.provincia.isEmpty() ? QString() : u"\u00a0(%1)"_s.arg(indirizzo.provincia);
+    valori[u"LocalitaEstesa"_s] = QString(indirizzo.cap + u' ' + indirizzo.comune + sigla).trimmed();
 }
 
 void aggiungiImporti(Valori &valori, const Record &moroso)
@@ -114,6 +117,12 @@ void aggiungiImporti(Valori &valori, const Record &moroso)
         valori[mora] = FormattaEuro(moroso.euro(daMora));
         valori[quota] = FormattaEuro(moroso.euro(daTutto) - moroso.euro(daMora));
     }
+    // Those are padded, as the list shows them; within a sentence that is a gap.
+    const auto inLettera = [](Euro importo) { return importo.conSimbolo().replace(u' ', QChar::Nbsp); };
+    valori[u"EuroQuota"_s] = inLettera(moroso.euro(u"ImportoDovuto") - moroso.euro(u"MoraDovuta"));
+    valori[u"EuroMora"_s] = inLettera(moroso.euro(u"MoraDovuta"));
+    valori[u"EuroPagato"_s] = inLettera(moroso.euro(u"ImportoVersato"));
+    valori[u"EuroDaPagare"_s] = inLettera(moroso.euro(u"ImportoDaVersare"));
     const QString anni = moroso.testo(u"anni");
     valori[u"cd_matr"_s] = moroso.testo(u"cd_matr");
     valori[u"AnnoQuota"_s] = anni;

@@ -3,6 +3,7 @@
 #include "platform/documents/libreoffice.h"
 #include "platform/values/files.h"
 #include "platform/values/format.h"
+#include "platform/values/texts.h"
 
 namespace {
 
@@ -42,6 +43,16 @@ QString converti(const QString &vecchio)
     return nuovo;
 }
 
+// Too long for one line, it leaves more than its last word on the second.
+QString senzaVedova(QString nome)
+{
+    for (int legati = 0; legati < 2; ++legati) {
+        if (const qsizetype spazio = nome.lastIndexOf(u' '); spazio > 0)
+            nome[spazio] = QChar::Nbsp;
+    }
+    return nome;
+}
+
 // What every template may show, whoever fills it.
 QHash<QString, QString> variabili(const Sessione &sessione)
 {
@@ -56,12 +67,12 @@ QHash<QString, QString> variabili(const Sessione &sessione)
     };
     const QString &citta = sessione.collegio.citta;
     return {
-        {u"Ente"_s, sessione.collegio.nome},
+        {u"Ente"_s, senzaVedova(sessione.collegio.nome)},
         {u"Sede"_s, riga({dato({}, u"ds_ind"), QString(dato({}, u"cd_cap") + u' ' + citta).trimmed(),
                           dato(u"C.F. "_s, u"cd_piva")})},
         {u"Contatti"_s, riga({dato(u"Tel. "_s, u"nr_tl_collegio"), dato(u"Fax "_s, u"nr_fax"), dato({}, u"e_mail"),
                               dato(u"PEC "_s, u"legalmail")})},
-        {u"Citta"_s, citta},
+        {u"Citta"_s, Testi::inizialiMaiuscole(citta)},
         {u"Oggi"_s, testoData(sessione.dialogo.oggi())},
     };
 }

@@ -36,32 +36,12 @@ void elimina(std::vector<xml_node> &brani)
         brano.parent().remove_child(brano);
 }
 
-// The brackets around an empty value, with the blank that would be left in front.
-void togliParentesi(const CampoWord &campo)
-{
-    xml_node prima = campo.inizio.previous_sibling().last_child();
-    xml_node dopo = (campo.semplice() ? campo.inizio : campo.fine).next_sibling().find_child([](xml_node nodo) {
-        return !haNome(nodo, "w:rPr");
-    });
-    if (!haNome(prima, "w:t") || !haNome(dopo, "w:t"))
-        return;
-    QString aperta = QString::fromUtf8(prima.text().get());
-    const QString chiusa = QString::fromUtf8(dopo.text().get());
-    if (!aperta.endsWith(u'(') || !chiusa.startsWith(u')'))
-        return;
-    aperta.chop(1);
-    while (aperta.endsWith(u' '))
-        aperta.chop(1);
-    prima.text() = aperta.toUtf8().constData();
-    dopo.text() = chiusa.sliced(1).toUtf8().constData();
-}
-
 } // namespace
 
 void Punteggiatura::incontra(const CampoWord &campo, bool vuoto)
 {
     if (vuoto)
-        togliParentesi(campo);
+        campo.togliParentesi();
     std::vector<xml_node> stacco;
     xml_node nodo = m_seguito;
     for (; nodo && nodo != campo.inizio; nodo = nodo.next_sibling()) {

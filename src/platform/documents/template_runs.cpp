@@ -14,17 +14,20 @@ Brano con(Brano aspetto, Brano::Tipo tipo, const QString &testo, const QStringLi
     return aspetto;
 }
 
-// {nome} {nome=proposta} {nome: una; altra} {nome?} {#segnalibro} {$Variabile}
+// {nome} {nome=proposta} {nome: una; altra} {nome?} {#segnalibro} {#segnalibro=testo} {$Variabile}
 Brano traGraffe(const QString &testo, const Brano &aspetto)
 {
     static const QRegularExpression forma(u"^([#$]?)(\\w+)(?:(\\?)|([=:])(.*))?$"_s);
     const QRegularExpressionMatch parti = forma.match(testo);
     const QString nome = parti.captured(2);
-    if (!parti.hasMatch() || (parti.capturedLength(1) > 0 && parti.capturedEnd(2) < testo.size()))
+    const QString segno = parti.captured(1);
+    const bool siPuo =
+        segno.isEmpty() || parti.capturedEnd(2) == testo.size() || (segno == u"#" && parti.captured(4) == u"=");
+    if (!parti.hasMatch() || !siPuo)
         throw Errore(u"campo non valido {%1}"_s.arg(testo));
-    if (parti.captured(1) == u"#")
-        return con(aspetto, Brano::Segnalibro, nome);
-    if (parti.captured(1) == u"$")
+    if (segno == u"#")
+        return con(aspetto, Brano::Segnalibro, nome, {parti.captured(5)});
+    if (segno == u"$")
         return con(aspetto, Brano::Istruzione, u"DOCVARIABLE "_s + nome, {u"{$%1}"_s.arg(nome)});
     if (parti.captured(3) == u"?")
         return con(aspetto, Brano::Casella, nome);
@@ -66,7 +69,8 @@ std::vector<Brano> leggiBrani(const QString &riga, Brano aspetto)
         if (quale == 0)
             throw Errore(u"il segno %1 è rimasto solo"_s.arg(testo));
         if (quale <= 2) {
-            brani.push_back(con(aspetto, Brano::Testo, testo));
+            const QString unito = quale == 1 ? QString(testo).replace(u'~', QChar::Nbsp) : testo;
+            brani.push_back(con(aspetto, Brano::Testo, unito));
         } else if (quale == 3) {
             brani.push_back(traGraffe(testo, aspetto));
         } else if (quale == 4) {

@@ -70,6 +70,20 @@ xml_node aspettoPresso(xml_node nodo)
     return nodo.parent().child("w:pPr").child("w:rPr");
 }
 
+// On one page with the next. Only the name of its style may come before that.
+void tieniUnito(xml_node paragrafo)
+{
+    xml_node forma = paragrafo.child("w:pPr");
+    if (!forma)
+        forma = paragrafo.prepend_child("w:pPr");
+    if (forma.child("w:keepNext"))
+        return;
+    if (const xml_node stile = forma.child("w:pStyle"))
+        forma.insert_child_after("w:keepNext", stile);
+    else
+        forma.prepend_child("w:keepNext");
+}
+
 void scriviDavanti(xml_node marca, xml_node aspetto, const std::vector<Word::Brano> &brani)
 {
     for (const Word::Brano &brano : brani) {
@@ -77,8 +91,11 @@ void scriviDavanti(xml_node marca, xml_node aspetto, const std::vector<Word::Bra
         righe.replace(u"\r\n"_s, u"\n"_s).replace(u'\r', u'\n');
         bool prima = true;
         for (const QString &riga : righe.split(u'\n')) {
-            if (!std::exchange(prima, false))
-                vaiACapo(marca);
+            if (!std::exchange(prima, false)) {
+                const xml_node finito = vaiACapo(marca);
+                if (brano.unito)
+                    tieniUnito(finito);
+            }
             const xml_node nuovo = marca.parent().insert_child_before("w:r", marca);
             riempiBrano(nuovo, aspetto, riga);
             Word::completaAspetto(nuovo.child("w:rPr"), brano);

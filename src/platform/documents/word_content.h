@@ -23,7 +23,8 @@ struct Brano
     bool sottolineato = false;
     double corpo = 0; // in points; 0 as the text around it
     Tipo tipo = Testo;
-    QStringList voci = {}; // what a field shows until it is filled; the entries of a list
+    QStringList voci = {}; // what a field or bookmark shows until it is filled; the entries of a list
+    bool unito = false; // the paragraphs that end in it stay on one page with the next; only at a bookmark
 };
 
 struct Tabulazione

@@ -78,6 +78,7 @@ struct DocumentoWord::Modulo
 {
     std::vector<CampoWord> campi;
     QStringList nomi;
+    std::map<int, QString> senzaParentesi; // what stood in front of a field that is empty now
 };
 
 DocumentoWord::DocumentoWord(const QString &percorso) : m_pacchetto(percorso)
@@ -168,11 +169,15 @@ void DocumentoWord::imposta(int campo, const QString &valore)
     CampoWord &scelto = modulo().campi.at(size_t(campo));
     const xml_node dati = scelto.dati();
     if (const xml_node lista = dati.child("w:ddList"))
-        scegliVoce(lista, valore);
-    else if (const xml_node casella = dati.child("w:checkBox"))
-        spunta(casella, valore);
-    else
-        scelto.scrivi(valore);
+        return scegliVoce(lista, valore);
+    if (const xml_node casella = dati.child("w:checkBox"))
+        return spunta(casella, valore);
+    scelto.scrivi(valore);
+    QString &aperta = modulo().senzaParentesi[campo];
+    if (valore.trimmed().isEmpty() && aperta.isEmpty())
+        aperta = scelto.togliParentesi();
+    else if (!valore.trimmed().isEmpty() && !aperta.isEmpty())
+        scelto.rimettiParentesi(std::exchange(aperta, {}));
 }
 
 void DocumentoWord::aggiungiVoce(int campo, const QString &voce)

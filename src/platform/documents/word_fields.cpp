@@ -57,6 +57,21 @@ void suUnParagrafo(const CampoWord &campo)
     }
 }
 
+// The texts that touch a field on both sides; none where something else stands there.
+std::pair<xml_node, xml_node> accanto(const CampoWord &campo)
+{
+    xml_node prima = campo.inizio.previous_sibling();
+    while (segnalibro(prima))
+        prima = prima.previous_sibling();
+    xml_node dopo = (campo.semplice() ? campo.inizio : campo.fine).next_sibling();
+    while (segnalibro(dopo))
+        dopo = dopo.next_sibling();
+    const xml_node chiusa = dopo.find_child([](xml_node nodo) { return !haNome(nodo, "w:rPr"); });
+    if (haNome(prima.last_child(), "w:t") && haNome(chiusa, "w:t"))
+        return {prima.last_child(), chiusa};
+    return {};
+}
+
 class Ricerca
 {
 public:
@@ -166,6 +181,28 @@ void CampoWord::sciogli() const
     if (separatore)
         separatore.parent().remove_child(separatore);
     fine.parent().remove_child(fine);
+}
+
+QString CampoWord::togliParentesi() const
+{
+    const auto [prima, dopo] = accanto(*this);
+    const QString testo = QString::fromUtf8(prima.text().get());
+    const QString seguito = QString::fromUtf8(dopo.text().get());
+    if (!testo.endsWith(u'(') || !seguito.startsWith(u')'))
+        return {};
+    qsizetype resta = testo.size() - 1;
+    while (resta > 0 && (testo[resta - 1] == u' ' || testo[resta - 1] == QChar::Nbsp))
+        --resta;
+    prima.text() = testo.first(resta).toUtf8().constData();
+    dopo.text() = seguito.sliced(1).toUtf8().constData();
+    return testo.sliced(resta);
+}
+
+void CampoWord::rimettiParentesi(const QString &aperta) const
+{
+    const auto [prima, dopo] = accanto(*this);
+    prima.text() = (prima.text().get() + aperta.toStdString()).c_str();
+    dopo.text() = (")" + std::string(dopo.text().get())).c_str();
 }
 
 void preparaCondizioni(xml_node testo)

@@ -24,6 +24,10 @@ struct CampoWord
     void cambiaIstruzione(const QString &nuova) const;
     // Only its result stays, as plain text.
     void sciogli() const;
+    // Brackets around it fall out with the blanks in front of them, which are returned with the first one: an empty
+    // value leaves no "()". They can be put back for a value that comes later.
+    QString togliParentesi() const;
+    void rimettiParentesi(const QString &aperta) const;
 };
 
 // In document order; a field within another one stands before it.

@@ -128,6 +128,8 @@ private:
             } else if (brano.tipo == Brano::Segnalibro) {
                 const QByteArray numero = QByteArray::number(++m_segnalibri);
                 aggiungi(nodo, "w:bookmarkStart", {{"w:id", numero}, {"w:name", brano.testo.toUtf8()}});
+                if (const QString testo = brano.voci.value(0); !testo.isEmpty())
+                    scriviTesto(nodo, brano, testo);
                 aggiungi(nodo, "w:bookmarkEnd", {{"w:id", numero}});
             } else {
                 scriviCampo(nodo, brano);

@@ -39,9 +39,10 @@ QString cancellazione(const Record &riga)
                                                 {u"RA"_s, u"Radiazione"_s},
                                                 {u"DE"_s, u"Decesso"_s},
                                                 {u"TE"_s, u"Cancellazione per Iscrizione all'El. Speciale"_s}};
-    const QString motivo = riga.testo(u"motivo");
-    return u"\n\t"_s + (motivo == u"AL" ? riga.testo(u"ds_motivo").simplified() + u' ' : motivi.value(motivo))
-           + u" - Data decorrenza: "_s + testoData(riga.data(u"dt_dec_canc"));
+    const QString codice = riga.testo(u"motivo");
+    const QString motivo = codice == u"AL" ? riga.testo(u"ds_motivo").simplified() + u' ' : motivi.value(codice);
+    return u"\n\t"_s + (motivo.trimmed().isEmpty() ? QString() : motivo + u" - "_s) + u"Data decorrenza: "_s
+           + testoData(riga.data(u"dt_dec_canc"));
 }
 
 Fonte sospensioni(QStringView segnalibro, QStringView motivo)

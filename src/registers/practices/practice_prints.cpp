@@ -111,7 +111,8 @@ DocumentoWord StampeStudi::elenco(const Sessione &sessione, const Scelta &scelta
     for (int fatti = 0; const Record &studio : studi) {
         lavoro.vaiA(fatti++);
         testo.push_back({.testo = Testi::inizialiMaiuscole(studio.testo(u"ds_descrizione")), .grassetto = true});
-        testo.push_back({datiESoci(sessione, studio) + u"\n\n"_s});
+        testo.push_back({.testo = datiESoci(sessione, studio), .unito = true});
+        testo.push_back({u"\n\n"_s});
     }
     return componi(sessione, u"ELENCO STUDI PROFESSIONALI ASSOCIATI"_s, {}, testo);
 }

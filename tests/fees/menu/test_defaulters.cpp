@@ -61,8 +61,10 @@ void TestMorosi::stampaUnione()
 
     prova.dialogo.rispondi(Risposta::Si);
     menu.premi(u"mnuStrumentiStampaUnione0");
-    const QString lettere = DocumentoWord(prova.dialogo.documenti().at(0)).testo().simplified();
-    CONTIENE(lettere, QRegularExpression(u"D'AMICO.*Lettera n. 120.*€ 70,00.*NERI.*n. 121.*VERDI.*n. 122"_s));
+    const QString lettere = DocumentoWord(prova.dialogo.documenti().at(0)).testo();
+    CONTIENE(lettere, u"la somma di €\u00a070,00.");
+    CONTIENE(lettere.simplified(),
+             QRegularExpression(u"D'AMICO.*Lettera n. 120.*€ 70,00.*NERI.*n. 121.*VERDI.*n. 122"_s));
     QCOMPARE(prova.righe(stati), u"1 1 1  "_s);
     QCOMPARE(menu.cella(u"grdMorosi", 2, u"sollecito"), u"Sollecito provvisorio"_s);
 
@@ -224,7 +226,7 @@ void TestMorosi::datiCollegati()
     const QString principale = prova.dialogo.documenti().at(0);
     QVERIFY(Pacchetto(principale).leggi(u"word/settings.xml"_s).contains("Elenco"));
     const Foglio elenco = Foglio::leggi(principale.chopped(4) + u"xls"_s);
-    QCOMPARE(elenco.colonne.size(), 65);
+    QCOMPARE(elenco.colonne.size(), 70);
     QCOMPARE(elenco.colonna(u"AnnoQuota"), 42);
     QStringList valori;
     for (const QStringView colonna : {u"Cognome", u"EgregioGent", u"NrIscrizione", u"QuotaScaduta", u"DataDocumento"})

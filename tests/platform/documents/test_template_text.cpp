@@ -12,6 +12,7 @@ class TestModelloTesto : public QObject
 private slots:
     void campiESegnalibri();
     void braniAlSegnalibro();
+    void parentesiAttornoAlVuoto();
     void unioneConVariabili();
     void collegatoAiSuoiDati();
     void difetti_data();
@@ -81,6 +82,27 @@ void TestModelloTesto::braniAlSegnalibro()
     QCOMPARE(cerca(lettera, testo, "//w:r[w:rPr/w:b/following-sibling::w:sz[@w:val=18]/following-sibling::w:u]/w:t")
                  .join(u'|'),
              u"Forlì|Cesena"_s);
+
+    DocumentoWord soci = modello(u"[unito] Soci: {#soci=Nessuno}\nFine: {#fine=Nessuna}\n{#studi}"_s);
+    soci.scriviAlSegnalibro(u"soci"_s, u"Anna"_s);
+    soci.scriviAlSegnalibro(u"studi"_s, {{.testo = u"Alfa\nsede\n"_s, .unito = true}, {u"\nBeta"_s}});
+    QCOMPARE(soci.testo(), u"Soci: Anna\nFine: Nessuna\nAlfa\nsede\n\nBeta\n"_s);
+    QCOMPARE(cerca(soci, testo, "//w:p[w:pPr/w:keepNext]/w:r/w:t").join(u'|'), u"Soci: |Anna|Alfa|sede"_s);
+}
+
+// Also where a later value comes after an empty one.
+void TestModelloTesto::parentesiAttornoAlVuoto()
+{
+    DocumentoWord lettera = modello(u"a {comune}~({prov}), il \\~ ({altro})"_s);
+    for (const auto &[provincia, testo] : {std::pair(u"BO"_s, u"IMOLA\u00a0(BO)"_s),
+                                           {{}, u"IMOLA"_s},
+                                           {u" "_s, u"IMOLA "_s},
+                                           {u"RA"_s, u"IMOLA\u00a0(RA)"_s}}) {
+        lettera.imposta(0, u"IMOLA"_s);
+        lettera.imposta(1, provincia);
+        lettera.imposta(2, u"x"_s);
+        QCOMPARE(lettera.testo(), u"a %1, il ~ (x)\n"_s.arg(testo));
+    }
 }
 
 void TestModelloTesto::unioneConVariabili()
