@@ -56,7 +56,8 @@ const ProvaModello certificati[]{{u"*certis?.doc", diIscritto},    {u"*certcan.d
                                  {u"certprat*.doc", diPraticante}, {u"bcertprat*.doc", diPraticante}};
 
 const ProvaReport timbri(u"sttimbri*.rpt", [](RegistroProva &prova, Report &report) {
-    Timbri::prepara(prova.sessione, report, Timbri::Ordine::Iscrizione);
+    const bool perNome = report.haFormula(u"gruppopas"_s);
+    Timbri::prepara(prova.sessione, report, perNome ? Timbri::Ordine::Nome : Timbri::Ordine::Data);
 });
 
 const ProvaReport procedimenti(u"StmPPDisciplinare.rpt", [](RegistroProva &prova, Report &report) {

@@ -16,6 +16,16 @@ namespace {
 constexpr double unita = 100;
 constexpr int memoriaImmaginiKb = 64 * 1024;
 
+// The blank at which a line ends; a town keeps its province, "IMOLA (BO)", where the column has room for both.
+qsizetype puntoDiStacco(QStringView testo, qsizetype fine)
+{
+    const qsizetype ultimo = testo.lastIndexOf(u' ', fine);
+    const bool sigla =
+        ultimo > 0 && testo.size() > ultimo + 4 && testo[ultimo + 1] == u'(' && testo[ultimo + 4] == u')';
+    const qsizetype prima = sigla ? testo.lastIndexOf(u' ', ultimo - 1) : -1;
+    return prima > 0 ? prima : ultimo;
+}
+
 void ritaglia(QPainter &pittore, const QRectF &area, const QImage &immagine)
 {
     pittore.save();
@@ -71,6 +81,7 @@ QString StileStampa::tronca(const QString &testo, double colonna) const
 QStringList StileStampa::righe(const QString &testo, double colonna, int massimo) const
 {
     QStringList trovate;
+    bool divisa = false; // the last line goes on with the text of the one before
     QString resto = testo.trimmed().remove(u'\r');
     while (!resto.isEmpty()) {
         if (trovate.size() + 1 == massimo) {
@@ -81,13 +92,27 @@ QStringList StileStampa::righe(const QString &testo, double colonna, int massimo
         qsizetype fine = 0;
         while (fine < resto.size() && resto[fine] != u'\n' && (lunga += avanzamento(resto[fine])) <= colonna)
             ++fine;
-        if (fine < resto.size() && resto[fine] != u'\n') {
-            const qsizetype spazio = resto.lastIndexOf(u' ', fine);
+        const bool piena = fine < resto.size() && resto[fine] != u'\n';
+        if (piena) {
+            const qsizetype spazio = puntoDiStacco(resto, fine);
             fine = spazio > 0 ? spazio : std::max<qsizetype>(fine, 1); // a word longer than the column is cut
         }
         trovate << resto.left(fine);
         const bool separatore = fine < resto.size() && resto[fine].isSpace();
         resto.remove(0, fine + (separatore ? 1 : 0));
+        if (!resto.isEmpty())
+            divisa = piena;
+    }
+    // No short word stays alone on the last line, where the one before can spare some.
+    while (divisa && larghezza(trovate.last()) < colonna / 4) {
+        QString &prima = trovate[trovate.size() - 2];
+        const qsizetype spazio = prima.lastIndexOf(u' ');
+        const QString parola = prima.sliced(spazio + 1);
+        const QString insieme = parola + u' ' + trovate.last();
+        if (prima.count(u' ') < 2 || parola == u"-" || larghezza(insieme) > colonna)
+            break;
+        trovate.last() = insieme;
+        prima.truncate(spazio);
     }
     return trovate;
 }

@@ -254,6 +254,8 @@ private:
                 corsivo = true;
             else if (parola == u"cresce")
                 oggetto.cresce = true;
+            else if (parola == u"adatta")
+                oggetto.adatta = m_radice.adatta = true;
             else if (parola == u"nascosto")
                 oggetto.nascosto = true;
             else if (parola == u"corpo")

@@ -16,6 +16,7 @@ struct OggettoReport
     int stile = 0; // among those of the whole file
     Formato formato = Formato::Testo;
     bool cresce = false; // a text takes the lines it needs, a line or box goes down with its section
+    bool adatta = false; // its column takes the room that its texts need
     bool nascosto = false; // not printed, only there for the program to read
     QString contenuto; // a text, a picture's file, the name of a sub-report
     int colonna = -1; // a field: which of the report's columns it shows
@@ -70,6 +71,7 @@ struct LayoutReport
     std::vector<SezioneReport> dettagli;
     std::map<QString, LayoutReport> sottoreport;
     std::vector<StileStampa> stili;
+    bool adatta = false; // some of its columns do
 
     // Throws with file, line and what is wrong.
     static LayoutReport leggi(const QString &percorso);

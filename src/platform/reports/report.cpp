@@ -47,6 +47,6 @@ void Report::impostaSql(const QString &nome, const QString &espressione)
 
 DocumentoStampa Report::componi(Database &db) const
 {
-    return Impaginatore(db, m_layout, quandoStampa)
-        .componi({m_layout, m_layout.formule, m_selezione, m_selezioneGruppi});
+    LayoutReport layout = m_layout;
+    return Impaginatore(db, layout, quandoStampa).componi({layout, layout.formule, m_selezione, m_selezioneGruppi});
 }

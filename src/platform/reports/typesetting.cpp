@@ -1,5 +1,7 @@
 #include "platform/reports/typesetting.h"
 
+#include "platform/reports/columns.h"
+
 #include <QImageReader>
 
 namespace {
@@ -169,7 +171,7 @@ private:
 
 } // namespace
 
-Impaginatore::Impaginatore(Database &db, const LayoutReport &layout, const Evento &evento)
+Impaginatore::Impaginatore(Database &db, LayoutReport &layout, const Evento &evento)
     : m_db(db),
       m_layout(layout),
       m_evento(evento),
@@ -209,7 +211,21 @@ void Impaginatore::righe(const InterrogazioneReport &report, const Posto &posto)
 {
     Contatori contatori(report.layout.gruppi.size());
     Righe trovate = esegui(report);
-    const auto prossima = [&trovate] { return trovate.avanti() ? leggi(trovate.riga()) : Valori(); };
+    const auto leggiUna = [&trovate] { return trovate.avanti() ? leggi(trovate.riga()) : Valori(); };
+    size_t prese = 0;
+    std::vector<Valori> tutte; // at once, where they tell how wide the columns must be
+    if (&posto == &m_principale && m_layout.adatta) {
+        for (Valori una = leggiUna(); !una.empty(); una = leggiUna()) {
+            m_lavoro.vaiA();
+            tutte.push_back(std::move(una));
+        }
+        adattaColonne(m_layout, tutte);
+    }
+    const auto prossima = [&] {
+        if (tutte.empty())
+            return leggiUna();
+        return prese < tutte.size() ? std::move(tutte[prese++]) : Valori();
+    };
     size_t apre = 0;
     for (Valori ora = prossima(); !ora.empty();) {
         Valori dopo = prossima();

@@ -11,7 +11,8 @@ class Impaginatore
 public:
     using Evento = std::function<void(SezioneInStampa &)>;
 
-    Impaginatore(Database &db, const LayoutReport &layout, const Evento &evento);
+    // The layout's columns may take other widths.
+    Impaginatore(Database &db, LayoutReport &layout, const Evento &evento);
     DocumentoStampa componi(const InterrogazioneReport &report);
 
 private:
@@ -48,7 +49,7 @@ private:
     void nuovaPagina();
 
     Database &m_db;
-    const LayoutReport &m_layout;
+    LayoutReport &m_layout;
     const Evento &m_evento;
     const Posto m_principale;
     DocumentoStampa m_documento;

@@ -41,5 +41,8 @@ void Timbri::prepara(const Sessione &sessione, Report &report, Ordine ordine)
                 ordine == Ordine::Numero ? u"numero"_s : u"dt_sigillo"_s),
         u"qSigilli"_s);
     report.offri(u"Intestazione"_s, sessione.collegio.nome);
+    static const QStringList ordini{u"per cognome e nome"_s, u"per numero di iscrizione"_s, u"per numero di timbro"_s,
+                                    u"per data di consegna"_s};
+    report.offri(u"Ordinamento"_s, ordini[int(ordine)]);
     report.offri(u"gruppopas"_s, ordine == Ordine::Iscrizione ? u"2"_s : u"1"_s);
 }

@@ -14,6 +14,9 @@ private slots:
     void unImportoNonSiTronca();
     void testoPiuLungoDellaPagina();
     void cioCheStaSottoScende();
+    void doveSiVaACapo_data();
+    void doveSiVaACapo();
+    void colonneSecondoIlContenuto();
     void sottoreport();
     void senzaRighe();
     void immagineTieneLeProporzioni();
@@ -202,6 +205,57 @@ void TestReport::cioCheStaSottoScende()
     QVERIFY2(cresciuto > 3, qPrintable(QString::number(cresciuto)));
     const auto lato = std::ranges::find(segni, Segno::Linea, &Segno::tipo);
     QVERIFY(std::abs(lato->area.height() - 12 - cresciuto) < 0.01);
+}
+
+void TestReport::doveSiVaACapo_data()
+{
+    QTest::addColumn<QString>("testo");
+    QTest::addColumn<QStringList>("righe");
+    QTest::newRow("the province") << u"via Po, IMOLA (BO)"_s << QStringList{u"via Po,"_s, u"IMOLA (BO)"_s};
+    QTest::newRow("no other brackets") << u"via Po, IMOLA (in Emilia)"_s
+                                       << QStringList{u"via Po, IMOLA"_s, u"(in Emilia)"_s};
+    QTest::newRow("a short word") << u"uno due trentatré a"_s << QStringList{u"uno due"_s, u"trentatré a"_s};
+    QTest::newRow("two words") << u"trentadue quattordici"_s << QStringList{u"trentadue"_s, u"quattordici"_s};
+    QTest::newRow("its own line") << u"uno due tre\na"_s << QStringList{u"uno due tre"_s, u"a"_s};
+    QTest::newRow("no room") << u"a b quattordici quindicesimo"_s
+                             << QStringList{u"a b quattordici"_s, u"quindicesimo"_s};
+}
+
+void TestReport::doveSiVaACapo()
+{
+    QFETCH(QString, testo);
+    StileStampa stile;
+    stile.impostaCarattere(u"Liberation Sans"_s, 10, false, false);
+    QTEST(stile.righe(testo, 27, INT_MAX), "righe");
+}
+
+void TestReport::colonneSecondoIlContenuto()
+{
+    Prova prova;
+    prova.db.esegui(u"UPDATE quote SET nome = 'un nome lungo, che chiede più della sua parte di tutta la riga'"_s);
+    Report report =
+        prova.report(u"formula Terzo = ''\ndati quote\n"
+                     "testata pagina P\n  testo A 0 0 50 5 adatta = A\n  campo N 53 0 50 5 adatta = 'Nome'\n"
+                     "dettaglio D\n  campo A 0 0 50 5 adatta = {quote.albo}\n"
+                     "  campo N 53 0 50 5 adatta = {quote.nome}\n"
+                     "  campo T 106 0 50 5 adatta = {@Terzo}\n"_s);
+    const auto aree = [&] {
+        QList<double> aree;
+        const DocumentoStampa documento = report.componi(prova.db);
+        for (const Segno &segno : documento.segni(0)) {
+            if (aree.size() < 4)
+                aree << qRound(segno.area.left() - 10);
+        }
+        return aree;
+    };
+    const double nome = aree().at(1);
+    QVERIFY2(nome > 3 && nome < 20, qPrintable(QString::number(nome)));
+    QCOMPARE(aree(), (QList<double>{0, nome, 0, nome})); // headings as their columns; one that is empty takes no room
+    QVERIFY(!Prova::righe(report.componi(prova.db)).at(1).contains(u'…'));
+    report.imposta(u"Terzo"_s, u"e un testo altrettanto lungo, con cui il nome deve dividere quello che resta"_s);
+    QVERIFY(Prova::righe(report.componi(prova.db)).at(1).contains(u'…'));
+    report.seleziona({u"{quote.anno} = 1"_s});
+    QCOMPARE(report.componi(prova.db).pagine(), 1);
 }
 
 // A sub-report knows the values of the report's formulas of the same names, and leaves no trace without rows.

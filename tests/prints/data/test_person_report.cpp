@@ -27,7 +27,7 @@ void TestReportPersona::ilSuoFoglioONessuno()
     QVERIFY(genera(u"DUV_C_Dati.rpt"_s, pdf));
     QCOMPARE(prova.dialogo.detti(), QStringList());
     const QString testo = QString::fromUtf8(Programma{u"pdftotext"_s, {pdf, u"-"_s}}.leggi());
-    for (const QString &atteso : {u"ORDINE \"D'ESTE\" DI FORLÌ"_s, u"BIANCHI UGO"_s, u"N. iscrizione 102"_s})
+    for (const QString &atteso : {u"ORDINE \"D'ESTE\" DI FORLÌ"_s, u"BIANCHI UGO"_s, u"N. iscr. 102"_s})
         QVERIFY2(testo.contains(atteso), qPrintable(testo));
     QVERIFY(!testo.contains(u"ROSSI"_s));
 

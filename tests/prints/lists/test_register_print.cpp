@@ -156,7 +156,7 @@ void TestStampaAlbo::comandiEIntestazione()
         mancanti(prova.pagina(finestra), {u"Elenco dei professionisti cancellati dell'Ravi - Sezione A Commercialisti",
                                           u"ROSSI MARIO", u"Nominativi in elenco: 1"}),
         QString());
-    QCOMPARE(mancanti(prova.anteprima(finestra), {u"Progressivo", u"ROSSI MARIO"}), QString());
+    QCOMPARE(mancanti(prova.anteprima(finestra), {u"Nato il", u"ROSSI MARIO"}), QString());
 
     finestra.spunta(u"ckIntestazione", false);
     finestra.scrivi(u"txtIntestazione", u"L'albo \"storico\" {@x}");

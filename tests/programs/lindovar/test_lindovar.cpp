@@ -249,7 +249,7 @@ void TestLindovar::reportUtente()
                             u"Intestazione=\"COLLEGIO\""_s};
     QCOMPARE(prova.esegui(righe, u",altro\taltro"_s), QStringList());
     const QString testo = prova.testoPdf();
-    QVERIFY2(testo.contains(u"BIANCHI UGO"_s) && testo.contains(u"N. iscrizione A 102"_s), qPrintable(testo));
+    QVERIFY2(testo.contains(u"BIANCHI UGO"_s) && testo.contains(u"N. iscr. A 102"_s), qPrintable(testo));
     QVERIFY(!testo.contains(u"ROSSI"_s));
 }
 
