@@ -1,6 +1,7 @@
 #include "mail/cards/designer.h"
 
 #include "mail/cards/card_fields.h"
+#include "platform/values/files.h"
 
 namespace Tesserini {
 
@@ -199,8 +200,10 @@ void Progettista::cambiaSfondo()
                + (nome.suffix().isEmpty() ? u".bmp"_s : QString());
         QImage bianca((sfondo.area.size() * puntiPerMillimetro).toSize(), QImage::Format_RGB32);
         bianca.fill(Qt::white);
-        if (!bianca.save(file))
-            throw Errore(u"Impossibile scrivere il file "_s + QDir::toNativeSeparators(file));
+        componiFile(file, [&](QIODevice &disegno) {
+            if (!bianca.save(&disegno, QFileInfo(file).suffix().toLatin1()))
+                throw Errore(u"Impossibile scrivere il file "_s + QDir::toNativeSeparators(file));
+        });
     }
     cambiato();
     m_finestra.dialogo().mostraDocumento(file);

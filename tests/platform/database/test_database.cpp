@@ -1,9 +1,8 @@
 #include "platform/database/reading.h"
+#include "support/full_disk.h"
 #include "support/test_main.h"
 
-#include <csignal>
 #include <sqlite3.h>
-#include <sys/resource.h>
 
 class TestDatabase : public QObject
 {
@@ -57,28 +56,6 @@ struct Prova
             nomi << riga.testo(0);
         return nomi.join(u' ');
     }
-};
-
-// A disk on which no file grows beyond this size.
-class DiscoPieno
-{
-public:
-    explicit DiscoPieno(qint64 lunghezza)
-    {
-        getrlimit(RLIMIT_FSIZE, &m_prima);
-        const rlimit pieno{rlim_t(lunghezza), m_prima.rlim_max};
-        setrlimit(RLIMIT_FSIZE, &pieno);
-    }
-    DiscoPieno(const DiscoPieno &) = delete;
-    ~DiscoPieno()
-    {
-        setrlimit(RLIMIT_FSIZE, &m_prima);
-        std::signal(SIGXFSZ, m_gestore);
-    }
-
-private:
-    rlimit m_prima{};
-    void (*m_gestore)(int) = std::signal(SIGXFSZ, SIG_IGN);
 };
 
 } // namespace
@@ -196,7 +173,7 @@ void TestDatabase::unaScritturaPersaNonSiConferma()
         prova.db.esegui(u"WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 200) "
                         "INSERT INTO documenti SELECT randomblob(15000) FROM n"_s);
         {
-            const DiscoPieno pieno(QFileInfo(prova.db.percorso()).size());
+            const DiscoPieno pieno{rlim_t(QFileInfo(prova.db.percorso()).size())};
             QVERIFY_THROWS_EXCEPTION(ErroreDatabase, altro.esegui(u"INSERT INTO note VALUES ('x')"_s));
         }
         QVERIFY_THROWS_EXCEPTION(ErroreDatabase, grande.conferma());

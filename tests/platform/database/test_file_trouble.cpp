@@ -1,10 +1,9 @@
 #include "platform/database/database.h"
+#include "support/full_disk.h"
 #include "support/test_main.h"
 
-#include <csignal>
 #include <fcntl.h>
 #include <sqlite3.h>
-#include <sys/resource.h>
 #include <unistd.h>
 
 // The user is told what happened to the file, in words without SQL.
@@ -59,15 +58,7 @@ void TestGuasti::ilFileDiCuiSiTratta()
     };
     const QString scrivi = u"INSERT INTO %1 VALUES (hex(zeroblob(100000)))"_s;
     {
-        rlimit prima;
-        ::getrlimit(RLIMIT_FSIZE, &prima);
-        const rlimit piccolo{100'000, prima.rlim_max};
-        const auto segnale = ::signal(SIGXFSZ, SIG_IGN);
-        const auto rimetti = qScopeGuard([&] {
-            ::setrlimit(RLIMIT_FSIZE, &prima);
-            ::signal(SIGXFSZ, segnale);
-        });
-        ::setrlimit(RLIMIT_FSIZE, &piccolo);
+        const DiscoPieno pieno(100'000);
         QVERIFY2(errore(scrivi.arg(u"lavoro"_s)).contains(u"Stampe.mdb non risponde"_s),
                  qPrintable(errore(scrivi.arg(u"lavoro"_s))));
         QVERIFY(errore(scrivi.arg(u"note"_s)).contains(u"Kestrova.mdb non risponde"_s));

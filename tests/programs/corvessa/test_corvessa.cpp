@@ -1,13 +1,11 @@
 #include "platform/database/database_file.h"
 #include "programs/corvessa/utility_window.h"
 #include "support/driver.h"
+#include "support/full_disk.h"
 #include "support/impatient_user.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 #include "support/test_signer.h"
-
-#include <csignal>
-#include <sys/resource.h>
 
 // Whatever the utility does or fails to do, the register is whole afterwards.
 class TestCorvessa : public QObject
@@ -189,12 +187,7 @@ void TestCorvessa::discoPieno()
     const QByteArray prima = leggiFile(ufficio.database);
     const QStringList file = QDir(ufficio.cartella.path()).entryList({u"*.mdb*"_s});
     {
-        rlimit usuale;
-        getrlimit(RLIMIT_FSIZE, &usuale);
-        const rlimit stretto{rlim_t(prima.size() / 2), usuale.rlim_max};
-        std::signal(SIGXFSZ, SIG_IGN);
-        setrlimit(RLIMIT_FSIZE, &stretto);
-        const auto libera = qScopeGuard([&usuale] { setrlimit(RLIMIT_FSIZE, &usuale); });
+        const DiscoPieno pieno{rlim_t(prima.size() / 2)};
         QVERIFY(ufficio.premi(u"cmdBackup").contains(u"errore durante la copia"));
         QVERIFY(ufficio.premi(u"cmdCompatta").contains(u"errore durante la compattazione"));
         ufficio.dialogo.rispondi(Risposta::Si);
