@@ -1,5 +1,7 @@
 #include "core/editor.h"
 
+#include "ui/field_name.h"
+
 namespace {
 
 void esegui(const Maschera::Azione &azione)
@@ -10,8 +12,7 @@ void esegui(const Maschera::Azione &azione)
 
 QString mancante(const QWidget *campo)
 {
-    const QLabel *etichetta = etichettaDi(campo);
-    const QString nome = etichetta ? etichetta->text().remove(u'&').remove(u':').trimmed() : QString();
+    const QString nome = nomeDi(campo);
     return nome.isEmpty() ? u"Il campo è obbligatorio!"_s : u"Il campo \"%1\" è obbligatorio!"_s.arg(nome);
 }
 

@@ -3,6 +3,7 @@
 #include "core/editor.h"
 #include "core/refusal_title.h"
 #include "platform/database/reading.h"
+#include "ui/field_name.h"
 
 static constexpr char titoloRifiuti[] = "titoloRifiuti"; // a property of the window
 
@@ -20,6 +21,29 @@ struct PrimaLettura : QObject
 
     const Lettura insieme;
 };
+
+// Logic may name a column that this window has no box for: then none.
+QWidget *trova(const Finestra &finestra, const Colpevole &campo)
+{
+    if (auto *controllo = qobject_cast<QWidget *>(campo.controllo))
+        return controllo;
+    for (QWidget *controllo : finestra.findChildren<QWidget *>()) {
+        const auto *casella = dynamic_cast<Campo *>(controllo);
+        if (siChiama(controllo, campo.nome) && (!casella || casella->scrivibile()))
+            return controllo;
+    }
+    return nullptr;
+}
+
+// "Data non corretta!" is true of any box, so it goes on with the name of the one at fault.
+QString conNomeDelCampo(const QString &testo, const QWidget *campo)
+{
+    static const QRegularExpression diChiunque(
+        u"^(la )?(data|importo|numero|valore) (introdotta |digitata )?non (e' |è )?(corrett|valid)[ao] ?!?$"_s,
+        QRegularExpression::CaseInsensitiveOption);
+    const QString nome = campo && diChiunque.match(testo).hasMatch() ? nomeDi(campo) : QString();
+    return nome.isEmpty() ? testo : testo + u"\nCampo: "_s + nome;
+}
 
 } // namespace
 
@@ -71,6 +95,7 @@ bool Finestra::tenta(const std::function<void()> &azione)
             casella->setModified(false);
         segnalaErrore(dialogo(), rifiuto, objectName());
         indica(rifiuto.campo);
+        rifiuto.testo = conNomeDelCampo(rifiuto.testo, trova(*this, rifiuto.campo));
         if (scritta && casella)
             casella->setModified(true);
         return false;
@@ -80,16 +105,10 @@ bool Finestra::tenta(const std::function<void()> &azione)
     }
 }
 
-// Logic may name a column that this window has no box for.
 void Finestra::indica(const Colpevole &campo)
 {
-    if (auto *controllo = qobject_cast<QWidget *>(campo.controllo))
-        return portaA(controllo);
-    for (QWidget *controllo : findChildren<QWidget *>()) {
-        const auto *casella = dynamic_cast<Campo *>(controllo);
-        if (siChiama(controllo, campo.nome) && (!casella || casella->scrivibile()))
-            return portaA(controllo);
-    }
+    if (QWidget *controllo = trova(*this, campo))
+        portaA(controllo);
 }
 
 bool Finestra::puoChiudere()

@@ -1,6 +1,7 @@
 #include "ui/layout.h"
 
 #include "ui/enter_key.h"
+#include "ui/field_name.h"
 
 namespace {
 
@@ -26,6 +27,12 @@ QLabel *etichettaDi(const QWidget *campo)
     const auto vicine = campo->parentWidget()->findChildren<QLabel *>(QString(), Qt::FindDirectChildrenOnly);
     const auto sua = std::ranges::find(vicine, campo, &QLabel::buddy);
     return sua == vicine.end() ? nullptr : *sua;
+}
+
+QString nomeDi(const QWidget *campo)
+{
+    const QLabel *sua = campo->accessibleName().isEmpty() ? etichettaDi(campo) : nullptr;
+    return sua ? sua->text().remove(u'&').remove(u':').trimmed() : campo->accessibleName();
 }
 
 Elemento::Elemento(const QString &testo) : m_widget(new Scritta(testo)) { }

@@ -259,7 +259,7 @@ void TestCertificati::timbri()
     finestra.premi(u"cmdcancella");
     QCOMPARE(finestra.colonna(u"Grid1", u"Progressivo"), QStringList({u"1"_s, u"2"_s}));
     registra({}, u"Consegnato", u"31/02/2021");
-    QCOMPARE(prova.dialogo.detti().last(), u"Data non corretta!"_s);
+    QCOMPARE(prova.dialogo.detti().last(), u"Data non corretta!\nCampo: in data"_s);
     QCOMPARE(prova.db.valore(u"SELECT COUNT(*) FROM tb_sigilli"_s).toInt(), 2);
 }
 

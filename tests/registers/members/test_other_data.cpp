@@ -88,7 +88,7 @@ void TestAltriDati::spunteDateECodiceDoppio()
     const auto conferma = [&] { finestra.premi(u"cmdconferma"); };
     QCOMPARE(prova.dialogo.detti().size(), 1); // on leaving the box, and again on confirming
     conferma();
-    QCOMPARE(prova.dialogo.detti(), QStringList{u"Data non valida !"_s});
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Data non valida !\nCampo: Data Domanda"_s});
     finestra.scrivi(u"mskDataDomanda818", {});
     prova.dialogo.rispondi(Risposta::Si);
     conferma();

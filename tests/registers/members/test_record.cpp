@@ -208,7 +208,7 @@ void TestScheda::controlliDellaFinestra()
         return detto;
     };
     QVERIFY(rifiuta(u"pnascita"_s, {}, u"E' necessario digitare la data di nascita !"_s));
-    QVERIFY(rifiuta(u"pnascita"_s, u"31/02/1970"_s, u"Data non valida !"_s));
+    QVERIFY(rifiuta(u"pnascita"_s, u"31/02/1970"_s, u"Data non valida !\nCampo: Data nascita"_s));
     QVERIFY(rifiuta(u"codfisc"_s, {}, u"Occorre digitare il codice fiscale!"_s));
     QVERIFY(rifiuta(u"iscr"_s, {}, u"Occorre digitare il n° di iscrizione !"_s));
     QVERIFY(rifiuta(u"iscr"_s, u"7"_s, u"Il n° di iscrizione è già presente nell'albo !"_s));

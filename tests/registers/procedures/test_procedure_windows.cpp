@@ -96,7 +96,7 @@ void TestFinestrePratiche::dallaDomandaAllaDelibera()
     prova.finestra->scegli(u"ctribunale", u"Bologna");
     for (const auto &[nome, valore] : valori)
         prova.finestra->scrivi(nome, valore);
-    QCOMPARE(prova.conferma(), QStringList{u"Data non corretta!"_s});
+    QCOMPARE(prova.conferma(), QStringList{u"Data non corretta!\nCampo: Data protocollo"_s});
     prova.finestra->scrivi(u"dataprot"_s, u"02/03/2026"_s);
     QCOMPARE(prova.conferma(), eseguita);
     QVERIFY(!prova.finestra->attivo(u"conferma"));
@@ -154,7 +154,8 @@ void TestFinestrePratiche::sospensione()
     };
     const auto stato = [&] { return prova.db.valore(u"SELECT cd_stato_attuale FROM ragioniere"_s); };
     QCOMPARE(registra(u"RS"_s, u"02/03/2026"_s, {}), QStringList{u"Non ci sono sospensioni da revocare!"_s});
-    QCOMPARE(registra(u"SO"_s, u"02/03/2026"_s, u"01/03/2026"_s), QStringList{u"La data digitata non e' corretta !"_s});
+    QCOMPARE(registra(u"SO"_s, u"02/03/2026"_s, u"01/03/2026"_s),
+             QStringList{u"La data digitata non e' corretta !\nCampo: Al"_s});
     QCOMPARE(registra(u"SO"_s, u"02/03/2026"_s, {}), QStringList{u"Operazione terminata correttamente !"_s});
     QCOMPARE(stato(), u"SO"_s);
     prova.dialogo.rispondi(Risposta::No); // a second one would take the place of the first
@@ -190,7 +191,7 @@ void TestFinestrePratiche::cariche()
     prova.finestra->scegli(u"carica", u"Presidente"_s);
     prova.finestra->scrivi(u"dal"_s, u"01/01/2026"_s);
     prova.finestra->scrivi(u"al"_s, u"31/12/2025"_s);
-    QCOMPARE(prova.conferma(), QStringList{u"La data digitata non e' corretta !"_s});
+    QCOMPARE(prova.conferma(), QStringList{u"La data digitata non e' corretta !\nCampo: Al"_s});
     prova.finestra->scrivi(u"al"_s, {});
     QCOMPARE(prova.conferma(), eseguita);
     const auto presidente = [&] {

@@ -512,7 +512,7 @@ void TestSchedaPraticante::calcolatrice()
     calcolo.scrivi(u"mskBal1", u"17/04/2023");
     QCOMPARE(QStringList({cifre(0), cifre(4), cifre(5)}), QStringList({u"1 29 58"_s, u"2 15 74"_s, u"3 22 111"_s}));
     calcolo.scrivi(u"mskBal1", u"30/02/2024");
-    QCOMPARE(prova.dialogo.detti(), QStringList{u"La data digitata non è corretta!"_s});
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"La data digitata non è corretta!\nCampo: Al, periodo 2"_s});
     QCOMPARE(cifre(4), u"1 29 58"_s);
 }
 

@@ -164,7 +164,8 @@ void TestRicercaPraticanti::accodaEImposta()
     QCOMPARE(cerca(ricerca), u"1 3 2"_s);
     ricerca.scrivi(u"ricdata4", u"31/02/2020");
     QCOMPARE(cerca(ricerca), u"1 3 2"_s);
-    QCOMPARE(prova.dialogo.detti(), QStringList({u"Informazioni già selezionate"_s, u"Data non corretta!"_s}));
+    QCOMPARE(prova.dialogo.detti(),
+             QStringList({u"Informazioni già selezionate"_s, u"Data non corretta!\nCampo: Data di Nascita, dal"_s}));
     QCOMPARE(ricerca.fuoco(), u"ricdata4"_s);
     ricerca.spunta(u"chkRicercaAdd", false);
     ricerca.premi(u"C3DImposta");

@@ -30,15 +30,16 @@ CampoLista *PannelloRicerca::siONo(const char16_t *nome, const QString &si, cons
     return criterio(nome, nuovaLista({{nessuno, {}}, {si, 1}, {no, 0}}));
 }
 
-Elemento PannelloRicerca::date(size_t prima)
+Modulo::Voce PannelloRicerca::date(const QString &cosa, size_t prima)
 {
     for (const size_t posto : {prima, prima + 1}) {
         m_date[posto] = conNome(u"ricdata%1"_s.arg(posto), new CampoData);
         m_date[posto]->seErrato(u"Data non corretta!"_s);
+        m_date[posto]->setAccessibleName(cosa + (posto == prima ? u", dal"_s : u", al"_s));
         m_criteri.push_back(m_date[posto]);
     }
-    return Fila{etichetta(u"dal"_s, m_date[prima]), m_date[prima], etichetta(u"al"_s, m_date[prima + 1]),
-                m_date[prima + 1], Spazio{}};
+    return {cosa, Fila{etichetta(u"dal"_s, m_date[prima]), m_date[prima], etichetta(u"al"_s, m_date[prima + 1]),
+                       m_date[prima + 1], Spazio{}}};
 }
 
 Periodo PannelloRicerca::periodo(size_t prima) const
@@ -67,7 +68,8 @@ Elemento PannelloRicerca::principali()
                                                      {{u"Sessione", m_sessioneEsame}, {u"Esame", m_superato}},
                                                      {{u"Ordinamento:", Fila{m_ordine, Spazio{}}}}},
                                               Spazio{}}},
-        Colonna{Gruppo{u"Stato", m_stato}, Gruppo{u"Ricerca per Data", Colonna{date(0), m_tipoData}}},
+        Colonna{Gruppo{u"Stato", m_stato},
+                Gruppo{u"Ricerca per Data", Colonna{date(u"Ricerca per Data"_s, 0).campo, m_tipoData}}},
     };
 }
 
@@ -79,10 +81,8 @@ Elemento PannelloRicerca::altri()
     m_cassa = criterio(u"cmbIscrCassa", nuovaLista(statiCassa()));
     m_cassa->insertItem(0, {});
     return Colonna{
-        Fila{Modulo{{u"Fine Pratica", date(2)},
-                    {u"Data di Nascita", date(4)},
-                    {u"Data Iscrizione", date(6)},
-                    {u"Inizio Pratica", date(8)}},
+        Fila{Modulo{date(u"Fine Pratica"_s, 2), date(u"Data di Nascita"_s, 4), date(u"Data Iscrizione"_s, 6),
+                    date(u"Inizio Pratica"_s, 8)},
              Colonna{Modulo{{u"Requisito", m_requisito},
                             {u"Stato Iscrizione Ravi", m_albo},
                             {u"Stato Iscrizione Cassa Previdenza", m_cassa}},

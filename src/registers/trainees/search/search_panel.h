@@ -26,7 +26,7 @@ private:
         return conNome(QStringView(nome).toString(), campo);
     }
     CampoLista *siONo(const char16_t *nome, const QString &si, const QString &no, const QString &nessuno = {});
-    Elemento date(size_t prima);
+    Modulo::Voce date(const QString &cosa, size_t prima); // "dal" and "al"
     Periodo periodo(size_t prima) const;
 
     Elemento principali();
