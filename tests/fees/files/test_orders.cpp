@@ -58,9 +58,12 @@ void TestOrdini::dallaFinestra()
     prova.db.esegui(
         u"UPDATE ragioniere SET ds_ind_res = 'VIA\tROMA\r\n1', cd_cap_res = '40068', cd_sg_prov_res = 'BO', "
         "ds_comune_res = 'SAN LAZZARO DI SAVENA ALTA'"_s);
+    prova.file(u"Ruoli.txt"_s, "quello di prima");
     Pilota finestra(prova.sessione, u"frmQuoteExport");
     finestra.premi(u"cmdElabora");
-    QCOMPARE(prova.dialogo.detti(), {u"Elaborazione terminata a causa di un errore"_s});
+    const QString detto = prova.dialogo.detti().value(0);
+    CONTIENE(detto, u"Elaborazione terminata a causa di un errore\nManca: ABI\nRuoli.txt è ancora il file del ");
+    QFile::remove(prova.percorso(u"Ruoli.txt"_s));
     QCOMPARE(finestra.fuoco(), u"mskABI"_s);
     finestra.scrivi(u"mskABI", u"3069");
     finestra.scrivi(u"mskCAB", u"02400");
@@ -71,7 +74,8 @@ void TestOrdini::dallaFinestra()
     QVERIFY(!QFile::exists(prova.percorso(u"Ruoli.txt"_s)));
     finestra.scegli(u"optRecord59", u"Utilizza il record 50 (standard)");
     finestra.premi(u"cmdElabora");
-    QCOMPARE(prova.dialogo.detti(), {u"Elaborazione terminata con successo"_s});
+    QCOMPARE(prova.dialogo.detti(),
+             {u"Elaborazione terminata con successo\nDisposizioni scritte: 2\nImporto totale: € 460,00"_s});
 
     QCOMPARE(leggiFile(prova.percorso(u"Ruoli.txt"_s)).size(), 16 * 122);
     const QStringList record = prova.record(u"Ruoli.txt"_s);

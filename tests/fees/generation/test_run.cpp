@@ -112,8 +112,9 @@ void TestEmissione::aRuolo()
         ruolo.premi(u"ButConferma");
     });
     finestra.premi(u"Esegui");
-    QCOMPARE(prova.dialogo.detti(), QStringList({u"Il Mese è obbligatorio!"_s, u"Il Tipo ruolo è obbligatorio!"_s,
-                                                 u"Il Tributo è obbligatorio!"_s, u"Generazione quote eseguita"_s}));
+    QCOMPARE(prova.dialogo.detti(),
+             QStringList({u"Il Mese è obbligatorio!"_s, u"Il Tipo ruolo è obbligatorio!"_s,
+                          u"Il Tributo è obbligatorio!"_s, u"Generazione quote eseguita\nNominativi: 2"_s}));
     QCOMPARE(prova.dovute(u"cd_tip_pagamento, anno_emissione_ruolo, mese_emissione_ruolo, cd_tipo_ruolo, cd_tributo"_s),
              u"3|2027|04|S|0540 4|2027|04|S|0540"_s);
     QCOMPARE(prova.righe(u"SELECT tipo_pagamento, cd_mese_ruolo, cd_tributo_ruolo FROM quote_param"_s), u"3|04|0540"_s);

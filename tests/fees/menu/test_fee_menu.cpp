@@ -65,7 +65,7 @@ void TestMenuQuote::unAnnoDiQuote()
             generazione.scrivi(u"scadenza%1"_s.arg(rata), u"30/0%1/2027"_s.arg(3 + 3 * rata));
         generazione.premi(u"Esegui");
     });
-    QCOMPARE(prova.dialogo.detti().last(), u"Generazione quote eseguita"_s);
+    QCOMPARE(prova.dialogo.detti().last(), u"Generazione quote eseguita\nNominativi: 1"_s);
     const QString dovute = u"SELECT group_concat(ip_quotaEuro || '/' || ip_quota_CN_Euro, ' ') FROM quote_dovute"_s;
     QCOMPARE(prova.db.valore(dovute).toString(), u"3333/3000 3333/3000 3334/3000"_s);
     QVERIFY(prova.db.valore(u"SELECT fl_web FROM ragioniere"_s).toBool());

@@ -77,17 +77,19 @@ QVariantMap valoriDi(const Riga &ruolo)
 
 } // namespace
 
-void PreparaFileCorit(Database &db, const clsExportQuote &scelte)
+OrdiniScritti PreparaFileCorit(Database &db, const clsExportQuote &scelte)
 {
     const int ente = db.valore(u"SELECT cd_ente_pubblico FROM collegio_provinciale"_s).toInt();
     const Condizione sql = sqlRuoli(scelte);
     QByteArray file;
-    int numero = 0;
+    OrdiniScritti scritti;
     LavoroLungo lavoro(u"Preparazione del file CO.RI.T ..."_s);
     for (const Riga &ruolo : db.righe(sql.testo, sql.valori)) {
         lavoro.vaiA();
         QVariantMap valori = valoriDi(ruolo);
-        valori.insert({{u"ente"_s, ente}, {u"numero"_s, ++numero}, {u"anno"_s, scelte.anno}, {u"note"_s, scelte.note}});
+        valori.insert(
+            {{u"ente"_s, ente}, {u"numero"_s, ++scritti.quanti}, {u"anno"_s, scelte.anno}, {u"note"_s, scelte.note}});
+        scritti.totale += Euro::daCentesimi(valori[u"importo"_s].toLongLong());
         try {
             file += tracciato().scrivi(valori) + Tracciato::fineRiga;
         } catch (const Errore &errore) {
@@ -95,6 +97,7 @@ void PreparaFileCorit(Database &db, const clsExportQuote &scelte)
         }
     }
     scriviFile(scelte.PathFileExport, file);
+    return scritti;
 }
 
 QString CodicePeriodicita(int rate, QDate prima, QDate ultima)

@@ -18,33 +18,32 @@ void segnalaIncongruenze(Dialogo &dialogo, const QStringList &avvisi)
         dialogo.mostra(avvisi.mid(primo, perMessaggio).join(u'\n'), Icona::Avviso);
 }
 
-bool esportaMav(const Sessione &sessione, const clsExportQuote &scelte)
+std::optional<OrdiniScritti> esportaMav(const Sessione &sessione, const clsExportQuote &scelte)
 try {
     if (scelte.classi().isEmpty() || scelte.ABI.isEmpty() || scelte.CAB.isEmpty() || scelte.CodiceAzienda.isEmpty())
-        return false;
-    const QStringList avvisi = [&] {
+        return {};
+    const OrdiniScritti scritti = [&] {
         const Clessidra attesa;
         return PreparaFileMav(sessione, scelte);
     }();
-    segnalaIncongruenze(sessione.dialogo, avvisi);
-    return true;
+    segnalaIncongruenze(sessione.dialogo, scritti.avvisi);
+    return scritti;
 } catch (const Interrotto &) {
     throw;
 } catch (const std::exception &errore) {
     scriviErrorLog(sessione.dialogo, u"Esportazione MAV"_s, errore);
-    return false;
+    return {};
 }
 
-bool esportaCorit(const Sessione &sessione, const clsExportQuote &scelte)
+std::optional<OrdiniScritti> esportaCorit(const Sessione &sessione, const clsExportQuote &scelte)
 try {
     const Clessidra attesa;
-    PreparaFileCorit(sessione.db, scelte);
-    return true;
+    return PreparaFileCorit(sessione.db, scelte);
 } catch (const Interrotto &) {
     throw;
 } catch (const std::exception &errore) {
     sessione.dialogo.mostra(testoErrore(u"Errore: "_s, errore), Icona::Errore, u"Preparazione File Export Quote"_s);
-    return false;
+    return {};
 }
 
 } // namespace
@@ -61,10 +60,10 @@ QStringList clsExportQuote::classi() const
     return scelte;
 }
 
-bool clsExportQuote::PreparaFile(const Sessione &sessione) const
+std::optional<OrdiniScritti> clsExportQuote::PreparaFile(const Sessione &sessione) const
 {
     if (anno == 0 || PathFileExport.isEmpty())
-        return false;
+        return {};
     return tracciato == TracciatoExport::Mav ? esportaMav(sessione, *this) : esportaCorit(sessione, *this);
 }
 

@@ -9,6 +9,13 @@ enum class TracciatoExport { Corit = 1, Mav };
 enum class Insoluti { Nessuno, Precedenti, DellAnno };
 enum class DescrizioneDebito { Standard, DaFile, Email, Pec, EstrattoConto };
 
+struct OrdiniScritti
+{
+    int quanti = 0;
+    Euro totale;
+    QStringList avvisi = {}; // for each order whose account statement adds up to another amount
+};
+
 // The dues of one year as a file for whoever collects them: MAV orders for the bank, or a CO.RI.T roll. It only reads.
 struct clsExportQuote
 {
@@ -55,9 +62,9 @@ struct clsExportQuote
     QString Conto;
 
     QStringList classi() const; // of the debtors, in the order of the file
-    // False when something that the file needs is not given, or after an error, which it reports. An older file is
+    // Nothing when something that the file needs is not given, or after an error, which it reports. An older file is
     // replaced only by a whole one.
-    bool PreparaFile(const Sessione &sessione) const;
+    std::optional<OrdiniScritti> PreparaFile(const Sessione &sessione) const;
 };
 
 // Name and address of the college, 48 characters each; empty without its record.

@@ -65,10 +65,14 @@ CampiSelezioneExport::CampiSelezioneExport(Finestra &finestra)
     m_pagamentoAnagrafica = lista(u"cmbPagamento2"_s, pagamenti);
     m_versamento = lista(u"cmbVersamento0"_s, versamenti);
     m_rata = lista(u"cmbRata"_s, rate());
+    m_rata->setToolTip(u"(tutte): un solo MAV per persona, con tutte le rate\n"
+                       "(suddivise): un MAV per ogni rata\n"
+                       "(vuoto): solo le quote senza numero di rata"_s);
     m_insoluti = opzioni(u"optInsoluti"_s, {u"Solo le quote specificate"_s, u"Aggiungi gli insoluti precedenti"_s,
                                             u"Aggiungi gli insoluti dell'anno di competenza"_s});
     m_anno->impostaIntero(finestra.dialogo().oggi().year());
     m_professionisti->setChecked(true);
+    m_professionisti->setAccessibleName(u"Professionisti, Elenco Speciale, Praticanti o STP"_s);
     finestra.quando(m_tracciato, &QComboBox::currentIndexChanged, [this] { adattaAlTracciato(); });
     finestra.quandoLascia(m_minimo, [this] {
         if (m_minimo->errato())

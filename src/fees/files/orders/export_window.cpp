@@ -1,4 +1,5 @@
 #include "fees/files/orders/export_fields.h"
+#include "ui/field_name.h"
 
 using namespace Quote;
 
@@ -12,6 +13,7 @@ private:
     void scegliPercorso();
     void elabora();
     QWidget *mancante() const;
+    QString perche(const QWidget *campo) const;
 
     CampiSelezioneExport m_selezione{*this};
     CampiMav m_mav{*this};
@@ -51,16 +53,32 @@ void frmQuoteExport::elabora()
     dialogo().rifiutaFileUfficio(scelte.PathFileExport);
     m_selezione.leggi(scelte);
     m_mav.leggi(scelte);
-    esigi(scelte.PreparaFile(sessione()), u"Elaborazione terminata a causa di un errore"_s, mancante(), Icona::Errore,
-          windowTitle());
-    dialogo().mostra(u"Elaborazione terminata con successo"_s, Icona::Informazione, windowTitle());
+    const std::optional<OrdiniScritti> scritti = scelte.PreparaFile(sessione());
+    if (!scritti) {
+        QWidget *campo = mancante();
+        throw Rifiuto(u"Elaborazione terminata a causa di un errore"_s + perche(campo), campo ? campo : m_percorso,
+                      Icona::Errore, windowTitle());
+    }
+    dialogo().mostra(u"Elaborazione terminata con successo\nDisposizioni scritte: %1\nImporto totale: %2"_s.arg(
+                         QString::number(scritti->quanti), scritti->totale.conSimbolo()),
+                     Icona::Informazione, windowTitle());
 }
 
-// Where a run that failed leaves the user.
+// The first box that the file needs and nobody has filled.
 QWidget *frmQuoteExport::mancante() const
 {
     QWidget *campo = m_selezione.mancante();
     if (!campo && m_selezione.mav())
         campo = m_mav.mancante();
-    return campo ? campo : m_percorso;
+    return campo || !m_percorso->testo().isEmpty() ? campo : m_percorso;
+}
+
+// An older file stays where the new one was to be: it must not be taken for that.
+QString frmQuoteExport::perche(const QWidget *campo) const
+{
+    const QFileInfo vecchio(percorsoDigitato(m_percorso->testo()));
+    return (campo ? u"\nManca: "_s + nomeDi(campo) : QString())
+           + (vecchio.isFile() ? u"\n%1 è ancora il file del %2."_s.arg(
+                  vecchio.fileName(), vecchio.lastModified().toString(u"dd/MM/yyyy HH:mm"_s))
+                               : QString());
 }

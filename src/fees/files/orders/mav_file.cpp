@@ -65,7 +65,7 @@ public:
 
     void aggiungi(const QString &classe);
     void concludi();
-    QStringList avvisi() const { return m_avvisi; }
+    OrdiniScritti scritti() const { return {m_ordini, m_totale, m_avvisi}; }
 
 private:
     void scrivi(const Tracciato &tracciato, const QVariantMap &valori);
@@ -236,14 +236,14 @@ QString FileMav::indirizzoElettronico(const OrdineMav &ordine) const
 
 } // namespace
 
-QStringList PreparaFileMav(const Sessione &sessione, const clsExportQuote &scelte)
+OrdiniScritti PreparaFileMav(const Sessione &sessione, const clsExportQuote &scelte)
 {
     FileMav file(sessione, scelte);
     selezionaMav(sessione, scelte);
     for (const QString &classe : scelte.classi())
         file.aggiungi(classe);
     file.concludi();
-    return file.avvisi();
+    return file.scritti();
 }
 
 } // namespace Quote

@@ -20,7 +20,7 @@ private:
     void CaricaElaborazione();
     void entra(Fase fase);
     void esegui();
-    bool genera(Emissione emissione);
+    std::optional<int> genera(Emissione emissione); // for how many; nothing when it was stopped
     bool accettaScoperti(const QStringList &scoperti);
     void escludiNuovi(const ParametriQuota &parametri, std::vector<Dovuta> &annuali);
     void elimina();
@@ -101,22 +101,22 @@ void frmQuoteGenerazione::esegui()
     entra(InCorso);
     if (perFasceDiEta(sessione(), m_soggetti))
         return m_avanzamento->setValue(genera_quote_QZA_04(sessione(), emissione) ? 100 : 0);
-    const bool eseguita = genera(emissione);
-    entra(eseguita ? Emessa : Nuova);
-    if (eseguita)
-        dialogo().mostra(u"Generazione quote eseguita"_s);
+    const std::optional<int> addebitati = genera(emissione);
+    entra(addebitati ? Emessa : Nuova);
+    if (addebitati)
+        dialogo().mostra(u"Generazione quote eseguita\nNominativi: %1"_s.arg(*addebitati));
     else
         dialogo().mostra(u"Generazione quote interrotta"_s, Icona::Errore);
 }
 
-bool frmQuoteGenerazione::genera(Emissione emissione)
+std::optional<int> frmQuoteGenerazione::genera(Emissione emissione)
 try {
     Calcolo calcolo = calcolaQuote(sessione(), emissione);
     if (calcolo.ridotteSenzaImporto)
         dialogo().mostra(u"Le quote ridotte non verranno generate. Manca l'importo!"_s, Icona::Errore,
                          u"ATTENZIONE!"_s);
     if (!accettaScoperti(calcolo.scoperti))
-        return false;
+        return {};
     escludiNuovi(emissione.parametri, calcolo.annuali);
     if (!aRuolo(db(), emissione.tipoPagamento)) { // a member keeps his own kind
         const auto ruolo = chiediRuolo(sessione(), calcolo.tipoARuolo(db()), {.anno = m_anno->text()}, this);
@@ -135,12 +135,12 @@ try {
                         .testo = calcolo.esclusi.join(u'\n')},
                        this);
     }
-    return true;
+    return int(calcolo.annuali.size());
 } catch (const Interrotto &) {
-    return false;
+    return {};
 } catch (const Rifiuto &rifiuto) {
     segnalaErrore(dialogo(), rifiuto, objectName());
-    return false;
+    return {};
 }
 
 // Of a trainee or a company the user is only told.
