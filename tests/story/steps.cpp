@@ -88,7 +88,7 @@ void spedisce(Ufficio &ufficio, Pilota &invio, QStringView oggetto)
 {
     compila(invio, {{u"txtOggetto", oggetto}, {u"txtMessaggio", u"Veda la lettera allegata."}});
     invio.premi(u"cmdInvia");
-    ufficio.legge({});
+    ufficio.legge({u"Invio eseguito. Destinatari: "});
     QCOMPARE(invio.righe(u"dbgElenco"), 0);
 }
 

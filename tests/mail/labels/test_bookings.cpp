@@ -61,6 +61,8 @@ void TestPrenotazioni::gruppiEStudi()
     prenota(u"A"_s, {.chiavi = {1}, .associati = RichiestaEtichette::SoloComponenti}, u"Etichette Assicurata");
     prenota(u"A"_s, {.chiavi = {1, 9}, .associati = RichiestaEtichette::SoloStudi}, u"Etichette Posta prioritaria");
     QCOMPARE(prenotate(), u"1G1R 2C1R 3E1R 4C2A 5C1A 6A1OR");
+    QCOMPARE(m_prova->dialogo.detti().at(1),
+             u"Etichette prenotate: 2.\nIn attesa di stampa, con il pulsante \"Etichette\": 5.");
     QCOMPARE(righe(u"SELECT DISTINCT costo || '/' || data_sped FROM etichette_prenotate"_s),
              u"560/2026-03-16 580/2026-03-16 60/2026-03-16");
 
@@ -111,6 +113,7 @@ void TestPrenotazioni::dallaCoda()
 
         m_prova->db.eseguiTutti(u"DELETE FROM etichette_prenotate; CREATE TEMP TRIGGER guasto BEFORE INSERT ON "
                                 "etichette_prenotate WHEN new.classe = 'E' BEGIN SELECT RAISE(ABORT, 'no'); END"_s);
+        m_prova->dialogo.detti();
         prenota({}, richiesta, u"Etichette Raccomandata AR");
         QCOMPARE(m_prova->dialogo.detti().size(), 1);
         QCOMPARE(prenotate(), u"");

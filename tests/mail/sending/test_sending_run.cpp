@@ -152,6 +152,7 @@ private slots:
         giro.dialogo.rispondi(Risposta::No);
         QCOMPARE(giro.invia(), fallitaEmail);
         QVERIFY(giro.dialogo.finito());
+        QVERIFY(giro.dialogo.detti().value(0).contains(u"d@rifiutato.example")); // before he decides
         QVERIFY(giro.testi.value(0).contains(u"d@rifiutato.example"));
         QCOMPARE(giro.arrivati(), QStringList{u"a@x.it b@x.it:"_s});
         QCOMPARE(giro.registrati().size(), 2);
@@ -226,9 +227,12 @@ private slots:
         giro.coda.consegna({Giro::libero(u"a@x.it"_s), Giro::libero(u"b@x.it"_s)});
         giro.richiesta.indirizzoDiProva = u"io@x.it"_s;
         QCOMPARE(giro.invia(), QString());
+        QCOMPARE(giro.dialogo.detti(), QStringList{u"Messaggio di prova inviato a io@x.it."_s});
         QCOMPARE(giro.arrivati(), QStringList{u"io@x.it:"_s});
         QCOMPARE(giro.rimasti().size(), 2);
         QVERIFY(!giro.db.esiste(u"SELECT 1 FROM Invio"_s));
+        giro.richiesta.canali = u"C"_s;
+        QCOMPARE(giro.invia(), u"Nell'elenco non ci sono destinatari di tipo PEC."_s);
     }
 
     void whatCannotGoStaysInTheList()

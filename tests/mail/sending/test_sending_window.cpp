@@ -96,7 +96,7 @@ private slots:
         allega(finestra, ufficio, ufficio.file(u"ordine del giorno.txt"_s, "Bilancio"));
         ufficio.dialogo.detti();
         finestra.premi(u"cmdInvia");
-        QCOMPARE(ufficio.dialogo.detti(), QStringList());
+        QCOMPARE(ufficio.dialogo.detti(), QStringList{u"Invio eseguito. Destinatari: 120 Email."_s});
 
         QList<qsizetype> destinatari;
         for (const auto &ricevuto : server.ricevuti()) {

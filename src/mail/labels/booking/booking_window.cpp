@@ -19,10 +19,11 @@ private:
     void limitaCanali();
     void adatta();
     void prenota();
-    void spedisci();
+    void concludi();
 
     const RichiestaEtichette m_richiesta;
     Coda::Tabella m_coda = Coda::tmpMailFax; // where the electronic list went
+    int m_prenotate = 0;
     CampoOpzioni *m_opzioni = conNome(u"optTipoSpedizione"_s, new CampoOpzioni({
                                                                   {u"Etichette &Posta prioritaria"_s, u"Postaord"_s},
                                                                   {u"Etichette &Raccomandata"_s, u"Racc"_s},
@@ -50,7 +51,7 @@ frmetic::frmetic(const Sessione &sessione, const Passaggio &apertura, QWidget *p
                      .adatta = [this] { adatta(); },
                      .controlla = [this] { proseguiSe(!m_opzioni->valore().isNull()); },
                      .salva = [this] { prenota(); },
-                     .salvato = [this] { spedisci(); },
+                     .salvato = [this] { concludi(); },
                  })
 {
     setWindowTitle(u"Prenotazione Etichetta"_s);
@@ -92,18 +93,22 @@ void frmetic::prenota()
         m_coda = Spedizione::postaConfigurata(sessione()) ? Coda::tmpMailFax : Coda::tmppf;
         Coda(sessione(), m_coda).consegna(destinatari(db(), apertura().classe, m_richiesta, canale()));
     } else if (m_richiesta.origine == RichiestaEtichette::Elenco) {
-        PrenotaDaElenco(sessione(), apertura().classe, m_richiesta, postale()->codice);
+        m_prenotate = PrenotaDaElenco(sessione(), apertura().classe, m_richiesta, postale()->codice);
     } else {
-        PrenotaDaCoda(
+        m_prenotate = PrenotaDaCoda(
             Coda(sessione(), m_richiesta.vecchiaCoda ? Coda::tmppf : Coda::tmpMailFax, m_richiesta.elencoInCoda),
             postale()->codice);
     }
 }
 
-void frmetic::spedisci()
+void frmetic::concludi()
 {
-    if (postale())
-        return;
+    if (postale()) {
+        return dialogo().mostra(
+            u"Etichette prenotate: %1.\nIn attesa di stampa, con il pulsante \"Etichette\": %2."_s.arg(m_prenotate)
+                .arg(totali(db())[ogniTipo].quante),
+            Icona::Informazione, windowTitle());
+    }
     close();
     const QString &report = m_richiesta.generaAllegati;
     if (m_coda == Coda::tmppf)

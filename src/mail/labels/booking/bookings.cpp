@@ -66,7 +66,7 @@ std::vector<Persona> persone(Database &db, const QString &classe, const Richiest
 }
 
 // In the caller's transaction.
-void prenota(const Sessione &sessione, const std::vector<Persona> &persone, const QString &tipo)
+int prenota(const Sessione &sessione, const std::vector<Persona> &persone, const QString &tipo)
 {
     Database &db = sessione.db;
     const Euro costo = TipoPosta::di(tipo).costo(db);
@@ -76,6 +76,7 @@ void prenota(const Sessione &sessione, const std::vector<Persona> &persone, cons
         db.esegui(u"INSERT INTO etichette_prenotate (progressivo, classe, cd_matr, tipo_posta, data_sped, costo) "
                   "VALUES (?, ?, ?, ?, ?, ?)"_s,
                   ++numero, classe, chiave, tipo, oggi, costo);
+    return int(persone.size());
 }
 
 void esigiLaStessa(Database &db, const Prenotazione &vista)
@@ -124,24 +125,26 @@ Condizione diTipo(const QString &tipo)
     return tipo.isEmpty() || tipo == ogniTipo ? Condizione{u"1"_s, {}} : Condizione{u"tipo_posta = ?"_s, {tipo}};
 }
 
-void PrenotaDaElenco(const Sessione &sessione, const QString &classe, const RichiestaEtichette &richiesta,
-                     const QString &tipo)
+int PrenotaDaElenco(const Sessione &sessione, const QString &classe, const RichiestaEtichette &richiesta,
+                    const QString &tipo)
 {
     Transazione transazione(sessione.db);
-    prenota(sessione, persone(sessione.db, classe, richiesta), tipo);
+    const int quante = prenota(sessione, persone(sessione.db, classe, richiesta), tipo);
     transazione.conferma();
+    return quante;
 }
 
-void PrenotaDaCoda(const Spedizione::Coda &coda, const QString &tipo)
+int PrenotaDaCoda(const Spedizione::Coda &coda, const QString &tipo)
 {
     const Condizione postali = Spedizione::diCanale(QChar(Spedizione::Canale::Etichetta));
     Transazione transazione(coda.sessione().db);
     std::vector<Persona> inCoda;
     for (const Record &riga : coda.righe(u"tClasse, id_dest"_s, postali))
         inCoda.push_back({riga.testo(0), riga.intero(1)});
-    prenota(coda.sessione(), inCoda, tipo);
+    const int quante = prenota(coda.sessione(), inCoda, tipo);
     coda.elimina(postali);
     transazione.conferma();
+    return quante;
 }
 
 std::vector<Spedizione::Destinatario> destinatari(Database &db, const QString &classe,

@@ -23,11 +23,11 @@ void salvaCosti(Database &db, const std::array<Euro, 4> &costi); // in the order
 inline const QString ogniTipo = u"*"_s;
 Condizione diTipo(const QString &tipo);
 
-// All rows or none. Groups and practices bring their members.
-void PrenotaDaElenco(const Sessione &sessione, const QString &classe, const RichiestaEtichette &richiesta,
-                     const QString &tipo);
+// Both return how many were booked. All rows or none. Groups and practices bring their members.
+int PrenotaDaElenco(const Sessione &sessione, const QString &classe, const RichiestaEtichette &richiesta,
+                    const QString &tipo);
 // The queue's postal rows leave it in the same transaction.
-void PrenotaDaCoda(const Spedizione::Coda &coda, const QString &tipo);
+int PrenotaDaCoda(const Spedizione::Coda &coda, const QString &tipo);
 // The same people for the sending queue; who has no record is left out.
 std::vector<Spedizione::Destinatario> destinatari(Database &db, const QString &classe,
                                                   const RichiestaEtichette &richiesta, QChar canale);

@@ -63,7 +63,9 @@ bool InvioDelCanale::esegui()
     });
     avanza();
     for (size_t fatti = 0; fatti < lotti.size();) {
+        const int suoi = int(lotti[fatti].voci.size());
         const bool spedito = invia(lotti[fatti]);
+        m_raggiunti += spedito ? suoi : 0;
         m_percento = int(100 * ++fatti / lotti.size());
         avanza();
         if (spedito)
@@ -169,9 +171,9 @@ void InvioDelCanale::primaDiRiprovare(int rifiuti, const QString &errore) const
 {
     if (rifiuti % tentativi != 0)
         return pausa(traDueTentativi);
-    const bool ancora = m_sessione.dialogo.conferma(
-        u"Sono stati riscontrati errori dopo 3 tentativi consecutivi di invio: \n"_s
-        + (m_canale == Canale::Pec ? errore + u'\n' : QString()) + u"Vuoi continuare l'invio?"_s);
+    const bool ancora =
+        m_sessione.dialogo.conferma(u"Sono stati riscontrati errori dopo 3 tentativi consecutivi di invio: \n"_s
+                                    + errore + u"\nVuoi continuare l'invio?"_s);
     if (!ancora)
         m_richiesta.mostraTesto(errore);
     proseguiSe(ancora);

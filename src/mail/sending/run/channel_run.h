@@ -15,6 +15,7 @@ public:
 
     // False when an address was dropped. Throws when the run stops half way.
     bool esegui();
+    int raggiunti() const { return m_raggiunti; } // recipients that it has left for
 
 private:
     bool prova() const { return !m_richiesta.indirizzoDiProva.isEmpty(); }
@@ -38,6 +39,7 @@ private:
     const Posta::Messaggio m_corpo;
 
     int m_percento = 0;
+    int m_raggiunti = 0;
     std::optional<Registrato> m_invio;
     QList<Posta::Indirizzo> m_serviti;
     QByteArray m_ultimo;
