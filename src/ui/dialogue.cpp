@@ -139,7 +139,11 @@ std::optional<QString> DialogoUtente::chiediPassword(const QString &testo, const
 
 QString DialogoUtente::apriFile(const QString &titolo, const QString &partenza, const QString &filtri)
 {
-    return QFileDialog::getOpenFileName(QApplication::activeWindow(), titolo, partenza, filtri);
+    const QString scelto = QFileDialog::getOpenFileName(QApplication::activeWindow(), titolo,
+                                                        QDir(m_cartella).absoluteFilePath(partenza), filtri);
+    if (!scelto.isEmpty())
+        m_cartella = QFileInfo(scelto).path();
+    return scelto;
 }
 
 QString DialogoUtente::chiediDoveSalvare(const QString &titolo, const QString &partenza, const QString &filtri)
@@ -161,7 +165,8 @@ QString DialogoUtente::chiediDoveSalvare(const QString &titolo, const QString &p
 
 QString DialogoUtente::scegliCartella(const QString &titolo, const QString &partenza)
 {
-    return QFileDialog::getExistingDirectory(QApplication::activeWindow(), titolo, partenza);
+    return QFileDialog::getExistingDirectory(QApplication::activeWindow(), titolo,
+                                             QDir(m_cartella).absoluteFilePath(partenza));
 }
 
 void DialogoUtente::apriIndirizzo(const QUrl &indirizzo)

@@ -151,11 +151,17 @@ void DialogoUtente::mostraDocumento(const QString &percorso)
             scriviFile(dove, leggiFile(percorso));
         return;
     }
-    if (LibreOffice::legge(percorso) && !haProgramma(percorso))
-        return LibreOffice::apri(percorso);
-    const bool senzaLettore = percorso.endsWith(u".pdf", Qt::CaseInsensitive) && !haProgramma(percorso);
-    if (senzaLettore || !QDesktopServices::openUrl(QUrl::fromLocalFile(percorso)))
-        throw Errore(u"Nessun programma apre il documento "_s + QDir::toNativeSeparators(percorso));
+    if (LibreOffice::legge(percorso)) {
+        LibreOffice::preparaPrimoAvvio();
+        if (!haProgramma(percorso))
+            return LibreOffice::apri(percorso);
+    }
+    static const QHash<QString, QString> lettori{{u"pdf"_s, u"un lettore di PDF"_s},
+                                                 {u"eml"_s, u"un programma di posta"_s}};
+    const QString serve = lettori.value(QFileInfo(percorso).suffix().toLower());
+    if ((!serve.isEmpty() && !haProgramma(percorso)) || !QDesktopServices::openUrl(QUrl::fromLocalFile(percorso)))
+        throw Errore(u"Nessun programma apre il documento "_s + QDir::toNativeSeparators(percorso)
+                     + (serve.isEmpty() ? QString() : u"\nServe "_s + serve + u'.'));
 }
 
 std::optional<QFont> DialogoUtente::scegliCarattere(const QFont &proposta)

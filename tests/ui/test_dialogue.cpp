@@ -21,7 +21,7 @@ private slots:
     void unaPausaLasciaVivereLeFinestre();
     void gliAvvisiSiRaccolgonoSenzaFermareIlLavoro();
     void senzaUnProgrammaApreLibreOffice();
-    void senzaUnLettoreDiPdfLoDice();
+    void senzaUnLettoreLoDice();
     void unProgrammaNonVieneAperto_data();
     void unProgrammaNonVieneAperto();
 
@@ -84,7 +84,7 @@ void TestDialogo::senzaUnProgrammaApreLibreOffice()
     QTRY_VERIFY(QFileInfo::exists(lettera + u".aperta"_s));
 }
 
-void TestDialogo::senzaUnLettoreDiPdfLoDice()
+void TestDialogo::senzaUnLettoreLoDice()
 {
     const auto ripristina = qScopeGuard([solito = qgetenv("PATH")] {
         qputenv("PATH", solito);
@@ -92,7 +92,8 @@ void TestDialogo::senzaUnLettoreDiPdfLoDice()
     });
     qputenv("PATH", "/nessuno");
     QDesktopServices::setUrlHandler(u"file"_s, this, "apreSenzaMostrare");
-    QVERIFY_THROWS_EXCEPTION(Errore, DialogoUtente().mostraDocumento(u"/tmp/Registro.PDF"_s));
+    for (const QString &documento : {u"/tmp/Registro.PDF"_s, u"/tmp/12.eml"_s})
+        QVERIFY_THROWS_EXCEPTION(Errore, DialogoUtente().mostraDocumento(documento));
 }
 
 void TestDialogo::unProgrammaNonVieneAperto_data()
@@ -107,7 +108,7 @@ void TestDialogo::unProgrammaNonVieneAperto_data()
     QTest::newRow("fattura") << "#!/bin/sh\necho"_ba << false;
     QTest::newRow("fattura.jpg") << "\x89PNG\r\n\x1a\n"_ba << true;
     QTest::newRow("fattura.xml.p7m") << "<?xml version=\"1.0\"?>"_ba << true;
-    QTest::newRow("posta.eml") << "From: a@b.it\n\nCiao"_ba << true;
+    QTest::newRow("posta.msg") << "From: a@b.it\n\nCiao"_ba << true;
 }
 
 void TestDialogo::unProgrammaNonVieneAperto()

@@ -33,17 +33,30 @@ QString formato(const QString &estensione)
     return formati.value(estensione, estensione);
 }
 
+struct Impostazione
+{
+    const char *gruppo;
+    const char *nome;
+    const char *valore;
+};
+
+void scriviProfilo(const QString &cartella, std::initializer_list<Impostazione> impostazioni)
+{
+    QByteArray voci;
+    for (const auto &[gruppo, nome, valore] : impostazioni)
+        voci += QByteArray(R"(<item oor:path="/org.openoffice.)") + gruppo + R"("><prop oor:name=")" + nome
+                + R"(" oor:op="fuse"><value>)" + valore + "</value></prop></item>";
+    creaCartella(cartella + u"/user"_s);
+    scriviFile(cartella + u"/user/registrymodifications.xcu"_s,
+               R"(<oor:items xmlns:oor="http://openoffice.org/2001/registry">)" + voci + "</oor:items>");
+}
+
 // A profile of its own, with two settings. Without the first it would print a blank sheet between joined letters that
 // each begin at page 1. Without the second it would take itself for newly installed, and test its graphics for seconds.
 QStringList senzaFinestra(const QDir &cartella)
 {
-    cartella.mkpath(u"profilo/user"_s);
-    scriviFile(cartella.filePath(u"profilo/user/registrymodifications.xcu"_s),
-               R"(<oor:items xmlns:oor="http://openoffice.org/2001/registry">)"
-               R"(<item oor:path="/org.openoffice.Office.Writer/Print">)"
-               R"(<prop oor:name="EmptyPages" oor:op="fuse"><value>false</value></prop></item>)"
-               R"(<item oor:path="/org.openoffice.Setup/Product">)"
-               R"(<prop oor:name="ooSetupLastVersion" oor:op="fuse"><value>999.0</value></prop></item></oor:items>)");
+    scriviProfilo(cartella.filePath(u"profilo"_s),
+                  {{"Office.Writer/Print", "EmptyPages", "false"}, {"Setup/Product", "ooSetupLastVersion", "999.0"}});
     return {u"-env:UserInstallation="_s + QUrl::fromLocalFile(cartella.filePath(u"profilo"_s)).toString(),
             u"--headless"_s, u"--norestore"_s};
 }
@@ -124,6 +137,13 @@ bool LibreOffice::legge(const QString &percorso)
 {
     static const QStringList estensioni = u"doc docx dot dotx odt rtf txt htm html xls xlsx ods csv"_s.split(u' ');
     return estensioni.contains(QFileInfo(percorso).suffix(), Qt::CaseInsensitive);
+}
+
+void LibreOffice::preparaPrimoAvvio()
+{
+    const QString suo = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + u"/libreoffice/4"_s;
+    if (!QFileInfo::exists(suo))
+        scriviProfilo(suo, {{"Office.Common/Misc", "ShowTipOfTheDay", "false"}});
 }
 
 void LibreOffice::apri(const QString &percorso)
