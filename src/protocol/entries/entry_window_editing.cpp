@@ -22,9 +22,19 @@ QString domandaConferma(const Voce &voce)
 // A party that the file names, but who is not in the directory, may be entered there at once.
 void proponiCorrispondente(Finestra &finestra, Acquisizione &letta)
 {
+    if (letta.sconosciuto.isEmpty())
+        return;
     const QString rubrica = u"frmProtCorrispondenti"_s;
-    if (letta.sconosciuto.isEmpty() || !Catalogo::apribile(finestra.sessione(), rubrica)
-        || !finestra.dialogo().conferma(u"L'anagrafica non è stata trovata. Vuoi inserire un nuovo corrispondente?"_s))
+    QStringList dati;
+    for (const QString &colonna : {u"denominazione"_s, u"e-mail"_s, u"pec"_s})
+        dati << letta.sconosciuto.value(colonna).toString();
+    dati.removeAll(QString());
+    dati.removeDuplicates(); // a sender without a name goes by his address
+    const QString chi = u'\n' + dati.join(u", "_s);
+    if (!Catalogo::apribile(finestra.sessione(), rubrica))
+        return finestra.dialogo().mostra(u"L'anagrafica non è stata trovata."_s + chi, Icona::Avviso);
+    if (!finestra.dialogo().conferma(u"L'anagrafica non è stata trovata. Vuoi inserire un nuovo corrispondente?"_s
+                                     + chi))
         return;
     const Passaggio esito =
         Catalogo::apri(finestra.sessione(), rubrica, {.dati = NuovoCorrispondente{letta.sconosciuto}}, &finestra);

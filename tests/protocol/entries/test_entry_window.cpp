@@ -285,6 +285,7 @@ private slots:
         ufficio.dialogo.scrivi(u"doppio"_s);
         ufficio.conferma(*finestra, u"cmdAnnullaProt"_s);
         QCOMPARE(finestra->cella(u"grdCorrispondenti", 0, u"annullato"), u"Sì");
+        QVERIFY(finestra->cella(u"grdCorrispondenti", 0, u"id_prot").endsWith(u" annullato")); // at first sight
         ufficio.conferma(*finestra, u"cmdAnnullaProt"_s);
         QCOMPARE(ufficio.leggi(u"SELECT modifica FROM prot_reg_mod"_s),
                  QStringList({u"PROTOCOLLO  ANNULLATO: doppio"_s, u"PROTOCOLLO  RIATTIVATO"_s}));

@@ -170,6 +170,27 @@ private slots:
         QCOMPARE(letta().voce.mittdest_ext, u"Anna Rossi");
     }
 
+    void whatIsPastedIsNeverPassedOverInSilence()
+    {
+        Ufficio ufficio;
+        const auto finestra = ufficio.apri(u"IN"_s);
+        finestra->premi(u"mnuIncolla");
+        QVERIFY(ufficio.detto().startsWith(u"Negli appunti non c'è un file"));
+        ufficio.dialogo.copiaFile({file(u"foto.jpg"_s, "x")});
+        finestra->premi(u"mnuIncolla");
+        QVERIFY(ufficio.detto().startsWith(u"Tipo di file non rinosciuto"));
+
+        const Posta::Messaggio ignoto{.mittente = {u"Anna Rossi"_s, u"Anna@Altrove.it"_s}};
+        ufficio.dialogo.copiaFile({file(u"ignoto.eml"_s, ignoto.eml(Posta::Messaggio::Copia))});
+        ufficio.dialogo.rispondi(Risposta::Si);
+        finestra->quandoSiApre(u"frmProtCorrispondenti", [&](Pilota &rubrica) {
+            QVERIFY(ufficio.detto().contains(u"nuovo corrispondente?\nAnna Rossi, anna@altrove.it"));
+            ufficio.conferma(rubrica);
+        });
+        finestra->premi(u"mnuIncolla");
+        QCOMPARE(finestra->voci(u"grdMittDest").value(0).toUpper(), u"ANNA ROSSI");
+    }
+
     void aPastedInvoiceGetsItsReceipt()
     {
         Ufficio ufficio;
@@ -205,7 +226,7 @@ private slots:
         QCOMPARE(rifiutoDi([&] { leggi(fattura().chopped(9)); }), u"Impossibile caricare il file XML");
         QCOMPARE(rifiutoDi([&] { leggi("<altro/>"); }), u"Il file è corrotto oppure non è una fattura PA");
         QVERIFY(rifiutoDi([&] { leggi(fattura(), QString(30, u'a') + u"_.xml"_s); }).contains(u"30 caratteri"));
-        QCOMPARE(rifiutoDi([&] { leggi(fattura(), u"fattura.xml"_s); }), u"Tipo di file non rinosciuto");
+        QVERIFY(rifiutoDi([&] { leggi(fattura(), u"fattura.xml"_s); }).startsWith(u"Tipo di file non rinosciuto"));
         QCOMPARE(rifiutoDi([&] { leggi({}, u"vuoto.eml"_s); }), u"Il messaggio di posta non è leggibile.");
     }
 

@@ -32,11 +32,6 @@ bool eMessaggio(const QString &percorso)
     return siChiama(percorso, u"*.eml *.msg"_s);
 }
 
-bool acquisibile(const QString &percorso)
-{
-    return eMessaggio(percorso) || eFattura(percorso) || eDescrittore(percorso);
-}
-
 QString fileInesistente(const QString &percorso)
 {
     return u"Attenzione, il file non esiste! (%1)"_s.arg(percorso);
@@ -45,7 +40,9 @@ QString fileInesistente(const QString &percorso)
 Acquisizione AcquisisciFile(const Sessione &sessione, const Voce &vuota, const QString &percorso, bool daProgramma)
 {
     esigi(QFileInfo(percorso).isFile(), u"File inesistente!"_s);
-    esigi(acquisibile(percorso), u"Tipo di file non rinosciuto"_s);
+    esigi(eMessaggio(percorso) || eFattura(percorso) || eDescrittore(percorso),
+          u"Tipo di file non rinosciuto\nServe un messaggio (.eml o .msg) o una fattura elettronica con il suo nome "
+          "originale, per esempio IT01234567890_00001.xml."_s);
     if (eMessaggio(percorso))
         return AcquisisciMessaggio(sessione, vuota, QFileInfo(percorso).completeBaseName() + u".eml"_s,
                                    emlDelFile(percorso));
@@ -97,12 +94,12 @@ bool CercaMittDest(const Sessione &sessione, Voce &voce, const QString &email, c
     return titolare.trovato.has_value();
 }
 
-void cercaParte(const Sessione &sessione, Acquisizione &letta, const QVariantMap &parte)
+void cercaParte(const Sessione &sessione, Acquisizione &letta, const QVariantMap &parte, const QString &email)
 {
     const auto dato = [&](const QString &colonna) { return parte.value(colonna).toString(); };
     if (sessione.impostazioni(Impostazioni::ProtocolloNoCorrispondenti) == 1)
         letta.voce.mittdest_ext = dato(u"denominazione"_s);
-    else if (!CercaMittDest(sessione, letta.voce, dato(u"e-mail"_s), dato(u"cd_fiscale"_s), dato(u"cd_partita_iva"_s)))
+    else if (!CercaMittDest(sessione, letta.voce, email, dato(u"cd_fiscale"_s), dato(u"cd_partita_iva"_s)))
         letta.sconosciuto = parte;
 }
 

@@ -14,7 +14,6 @@ struct Acquisizione
     QVariantMap sconosciuto; // a party who is not in the directory yet, by the columns of prot_corrispondenti
 };
 
-bool acquisibile(const QString &percorso); // by its name
 // Any of those below. Another program that hands over a descriptor wants a receipt.
 Acquisizione AcquisisciFile(const Sessione &sessione, const Voce &vuota, const QString &percorso,
                             bool daProgramma = false);
@@ -32,7 +31,7 @@ void ScriviRicevutaFile(const QString &FileOrigine, int numero, QDate data);
 bool CercaMittDest(const Sessione &sessione, Voce &voce, const QString &email, const QString &codiceFiscale = {},
                    const QString &partitaIva = {});
 // The same for one whose data the file gives, by the columns of prot_corrispondenti: he may be entered there.
-void cercaParte(const Sessione &sessione, Acquisizione &letta, const QVariantMap &parte);
+void cercaParte(const Sessione &sessione, Acquisizione &letta, const QVariantMap &parte, const QString &email);
 QList<int> argomentiCome(Database &db, const QString &modello);
 void chiediSeRegistrato(const Sessione &sessione, Voce &voce, const QString &cosa); // once for the same entry
 QString fileInesistente(const QString &percorso);

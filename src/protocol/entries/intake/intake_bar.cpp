@@ -1,7 +1,6 @@
 #include "protocol/entries/intake/intake_bar.h"
 
 #include "core/setting_names.h"
-#include "protocol/entries/intake/intake.h"
 #include "protocol/service/mailboxes.h"
 #include "ui/enter_key.h"
 
@@ -26,14 +25,16 @@ BarraAcquisizione::BarraAcquisizione(Finestra &finestra, const QString &tipo, Pa
     TastoInvio::lasciaA(m_incolla);
 
     QAction *incolla = finestra.azione(u"mnuIncolla"_s, u"Incolla"_s, [this, registraFile] {
-        if (const QString percorso = fileCopiato(); !percorso.isEmpty())
-            registraFile(percorso);
+        const QStringList copiati = m_finestra.dialogo().fileCopiati();
+        esigi(!copiati.isEmpty(), u"Negli appunti non c'è un file: va prima copiato, dal gestore di file."_s, {},
+              Icona::Avviso);
+        esigi(copiati.size() == 1, u"Attenzione, è possibile incollare solo un file alla volta!"_s);
+        registraFile(copiati.first());
     });
     incolla->setShortcut(QKeySequence::Paste);
     m_incolla->addAction(incolla);
     finestra.quando(m_incolla, &QWidget::customContextMenuRequested, [this, incolla](const QPoint &punto) {
-        if (!fileCopiato().isEmpty())
-            QMenu::exec({incolla}, m_incolla->mapToGlobal(punto), nullptr, m_incolla);
+        QMenu::exec({incolla}, m_incolla->mapToGlobal(punto), nullptr, m_incolla);
     });
 
     QPushButton *server = finestra.pulsante(u"lblIMAP"_s, u"Click per leggere dal &server di posta elettronica"_s,
@@ -41,13 +42,6 @@ BarraAcquisizione::BarraAcquisizione(Finestra &finestra, const QString &tipo, Pa
     disponi(this, Fila{m_incolla, server});
     layout()->setContentsMargins({});
     server->setHidden(postiImapUtente(finestra.sessione()).isEmpty());
-}
-
-QString BarraAcquisizione::fileCopiato() const
-{
-    const QStringList copiati = m_finestra.dialogo().fileCopiati();
-    esigi(copiati.size() <= 1, u"Attenzione, è possibile incollare solo un file alla volta!"_s);
-    return acquisibile(copiati.value(0)) ? copiati.first() : QString();
 }
 
 bool BarraAcquisizione::eventFilter(QObject *, QEvent *evento)

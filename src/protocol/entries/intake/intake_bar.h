@@ -15,8 +15,6 @@ protected:
     bool eventFilter(QObject *controllo, QEvent *evento) override;
 
 private:
-    QString fileCopiato() const; // empty unless it is of a kind that can be registered
-
     Finestra &m_finestra;
     PannelloPosta &m_posta;
     const bool m_conCartella;

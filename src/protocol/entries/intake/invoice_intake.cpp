@@ -139,8 +139,10 @@ Acquisizione AcquisisciFatturaPA(const Sessione &sessione, const Voce &vuota, co
         voce.dt_riferimento = {};
     }
     voce.argomenti = argomentiCome(sessione.db, u"*fattura*pa*"_s);
-    if (!voce.chiave.interno())
-        cercaParte(sessione, letta, anagraficaDi(voce.chiave.tipo == u"IN" ? fornitore : cliente));
+    if (!voce.chiave.interno()) {
+        const QVariantMap parte = anagraficaDi(voce.chiave.tipo == u"IN" ? fornitore : cliente);
+        cercaParte(sessione, letta, parte, parte[u"e-mail"_s].toString());
+    }
     return letta;
 }
 

@@ -55,10 +55,13 @@ Acquisizione AcquisisciMessaggio(const Sessione &sessione, const Voce &vuota, co
         voce.dt_ricev_sped = voce.dt_riferimento = messaggio.data.date();
     voce.Riferimento = mittente.contains(u"pec") || mittente.contains(u"legalmail") ? u"PEC"_s : u"Email"_s;
     voce.mezzo_sped = mezzoChiamato(sessione.db, voce.Riferimento);
-    if (voce.chiave.tipo == u"IN" && !mittente.isEmpty())
-        CercaMittDest(sessione, voce, mittente);
-    else if (voce.chiave.tipo == u"IN" && !messaggio.mittente.nome.isEmpty()) // a colleague's, from inside his office
-        cercaParte(sessione, letta, {{u"denominazione"_s, messaggio.mittente.nome}});
+    // A colleague's message, from inside his office, has a name alone.
+    const QString nomeMittente = messaggio.mittente.nome.isEmpty() ? mittente : messaggio.mittente.nome;
+    if (voce.chiave.tipo == u"IN" && !nomeMittente.isEmpty())
+        cercaParte(sessione, letta,
+                   {{u"denominazione"_s, nomeMittente},
+                    {voce.Riferimento == u"PEC" ? u"pec"_s : u"e-mail"_s, testoONull(mittente)}},
+                   mittente);
     for (const Posta::Indirizzo &destinatario : voce.chiave.tipo == u"OUT" ? messaggio.a : QList<Posta::Indirizzo>())
         CercaMittDest(sessione, voce, destinatario.indirizzo);
     return letta;

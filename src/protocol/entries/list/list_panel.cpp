@@ -41,7 +41,11 @@ PannelloElenco::PannelloElenco(Finestra &finestra, const QString &tipo, const Az
 std::vector<ColonnaGriglia> PannelloElenco::colonne() const
 {
     const bool uscita = m_tipo == u"OUT";
-    const auto numero = [](const Record &riga, Cella &cella) { cella.testo = numeroTesto(riga.intero(u"id_prot")); };
+    const auto numero = [](const Record &riga, Cella &cella) {
+        cella.testo = numeroTesto(riga.intero(u"id_prot"));
+        if (riga.vero(u"annullato")) // that column is out of sight
+            cella = {.testo = cella.testo + u" annullato"_s, .colore = QColor(0xB3, 0x26, 0x1E)};
+    };
     const auto nome = [this](const Record &riga, Cella &cella) {
         const Corrispondente parte{riga.testo(u"tipo_corrispondente").toUpper(), riga.intero(u"id_corrispondente")};
         if (riga.nullo(u"denominazione"))
@@ -146,7 +150,7 @@ void PannelloElenco::carica(const Condizione &sql, bool filtrato)
 {
     constexpr int primeRighe = 100;
     const QMap<QString, int> massime{
-        {u"denominazione"_s, 40}, {u"Nota"_s, 54}, {u"riferimento"_s, 24}, {u"archivio"_s, 24}};
+        {u"id_prot"_s, 18}, {u"denominazione"_s, 40}, {u"Nota"_s, 54}, {u"riferimento"_s, 24}, {u"archivio"_s, 24}};
     const Clessidra attesa;
     m_conTuttiINomi = {};
     {
