@@ -36,7 +36,9 @@ Condizione Domande::elenco(const Filtro &filtro, const Edizione &edizione)
         "LEFT JOIN testi ON testi.tipo = d.cd_tipo_domanda AND testi.motivo = d.cd_mot_evento "
         "LEFT JOIN motivo_evento m ON m.cd_evento = d.cd_mot_domanda AND m.cd_tip_evento = d.cd_tipo_domanda "
         "AND m.cd_mot_evento = d.cd_mot_evento WHERE "_s
-        + (filtro.operazione == u"SN" ? u"1"_s : u"d."_s + inAttesa);
+        + (filtro.soloDaNotificare      ? u"NOT d.cd_notifica AND d.st_istruttoria <> 'DP'"_s
+           : filtro.operazione == u"SN" ? u"1"_s
+                                        : u"d."_s + inAttesa);
     sql += eAnche({u"d.fl_iscritto_elenco = ?"_s, {int(filtro.elencoSpeciale)}});
     if (filtro.operazione == u"IM")
         sql += eAnche({u"d.cd_tipo_domanda = 'IS' AND d.cd_mot_evento NOT IN ('TE', 'TA')"_s, {}});

@@ -13,6 +13,7 @@ struct Filtro
     QString protocollo;
     QString cognome;
     QString nome;
+    bool soloDaNotificare = false; // of SN: those decided whose notice hasn't been written
 };
 Condizione elenco(const Filtro &filtro, const Edizione &edizione);
 // The row of an application deleted at another workstation passes to the next one that is filed: refuses that one.

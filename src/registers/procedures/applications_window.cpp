@@ -39,6 +39,8 @@ private:
     CampoTesto *m_cognome = conNome(u"TxtCognome"_s, new CampoTesto);
     CampoTesto *m_nome = conNome(u"TxtNome"_s, new CampoTesto);
     Griglia *m_elenco;
+    QPushButton *m_uscita = uscita(u"esci"_s, u"&Uscita!"_s);
+    bool m_cercato = false; // by the user; before that it shows what waits for him
 };
 
 static const Catalogo::Voce<frmDomandeAlbo> voce(u"frmDomandeAlbo", Area::AlboPratiche);
@@ -59,18 +61,19 @@ frmDomandeAlbo::frmDomandeAlbo(const Sessione &sessione, const Passaggio &apertu
            [this, scegli] { scegli->setEnabled(m_elenco->righe() > 0); });
     QPushButton *ricerca = pulsante(u"ButRicerca"_s, u"&Ricerca"_s, [this] { this->ricerca(); });
     ricerca->setDefault(true);
+    if (apertura.operazione == u"SN")
+        ricerca->setToolTip(u"Trova anche le pratiche già notificate"_s);
     disponi(this,
             Colonna{
                 Gruppo{u"Campi di Ricerca",
                        Fila{Quadro{{{u"Num. &prot.", m_protocollo}, {u"&Cognome", m_cognome}, {u"&Nome", m_nome}}},
                             ricerca, pulsante(u"ButImposta"_s, u"&Imposta"_s, [this] { imposta(); })}},
                 m_elenco,
-                Pulsanti{{}, {scegli, uscita(u"esci"_s, u"&Uscita!"_s)}},
+                Pulsanti{{}, {scegli, m_uscita}},
             });
     resize(1000, 520);
     quando(m_elenco, &Griglia::scelta, [this] { scelta(); });
-    if (apertura.operazione != u"SN") // those waiting are few; those decided fill years
-        carica();
+    carica();
 }
 
 void frmDomandeAlbo::carica()
@@ -79,13 +82,15 @@ void frmDomandeAlbo::carica()
                                                .elencoSpeciale = apertura().elencoSpeciale,
                                                .protocollo = m_protocollo->testo(),
                                                .cognome = m_cognome->testo(),
-                                               .nome = m_nome->testo()},
+                                               .nome = m_nome->testo(),
+                                               .soloDaNotificare = apertura().operazione == u"SN" && !m_cercato},
                                               sessione().edizione);
     m_elenco->mostra(db(), elenco.testo, elenco.valori);
 }
 
 void frmDomandeAlbo::ricerca()
 {
+    m_cercato = true;
     carica();
     if (m_elenco->righe() == 0)
         return dialogo().mostra(u"Non e' stato trovato nessun elemento corrispondente alla selezione"_s);
@@ -115,9 +120,12 @@ void frmDomandeAlbo::scelta()
         Catalogo::apri(sessione(), finestra, {.operazione = operazione, .classe = u"C"_s, .riga = domanda}, this);
     if (!esito.confermato)
         return;
-    if (finestra == u"frmistr")
-        return accept();
     carica();
+    if (finestra != u"frmistr")
+        return;
+    if (m_elenco->righe() == 0)
+        return accept();
+    m_uscita->setFocus(Qt::TabFocusReason); // Enter leaves, unless he goes on with the next one
 }
 
 void frmDomandeAlbo::elimina(const Record &domanda)

@@ -22,6 +22,7 @@ private slots:
     void cariche();
     void chiVedeSoltantoNonCambia();
     void ogniRegistroLeSueDomande();
+    void decisaUnaRestanoLeAltre();
     void elencoSuperato();
     void iscrizioniMultipleInterrotteOSuperate();
     void eventoSuperato_data();
@@ -226,6 +227,30 @@ void TestFinestrePratiche::ogniRegistroLeSueDomande()
     prova.finestra->quandoSiApre(u"frmistr",
                                  [](Pilota &delibera) { QCOMPARE(delibera.testo(u"registro"), u"Elenco Speciale"_s); });
     prova.finestra->premi(u"cmdScegli");
+}
+
+void TestFinestrePratiche::decisaUnaRestanoLeAltre()
+{
+    Prova prova;
+    prova.domanda(u"ROSSI"_s, 1);
+    prova.domanda(u"VERDI"_s, 2);
+    prova.apri(u"frmDomandeAlbo"_s, {.operazione = u"IA"_s});
+    const auto decidi = [&prova] {
+        prova.finestra->quandoSiApre(u"frmistr", [](Pilota &delibera) {
+            delibera.scrivi(u"delibera", u"16/03/2026");
+            delibera.premi(u"conferma");
+        });
+        prova.finestra->premi(u"cmdScegli");
+    };
+    decidi();
+    QCOMPARE(prova.finestra->colonna(u"GrTable", u"nome"), QStringList{u"VERDI ANNA"_s});
+    QCOMPARE(prova.finestra->fuoco(), u"esci"_s);
+    decidi();
+    QVERIFY(!prova.finestra->aperta());
+
+    prova.domanda(u"NERI"_s, 3);
+    prova.apri(u"frmDomandeAlbo"_s, {.operazione = u"SN"_s});
+    QCOMPARE(prova.finestra->colonna(u"GrTable", u"nome"), QStringList({u"ROSSI ANNA"_s, u"VERDI ANNA"_s}));
 }
 
 void TestFinestrePratiche::elencoSuperato()

@@ -162,12 +162,14 @@ void TestVitaPraticante::dallaDomandaAllaNotifica()
         u"IS 0 2024-02-10 2024-06-30 IS 2024-02-05 2024-02-10 0 1 0 0");
 
     menu.quandoSiApre(u"selpistr", [&](Pilota &elenco) {
-        elenco.premi(u"ButRicerca");
         elenco.quandoSiApre(u"frm10", [](Pilota &notifica) {
             notifica.quandoSiApre(u"frmStampaLettere", [](Pilota &lettere) { lettere.premi(u"cmdStampa"); });
             notifica.premi(u"stampa");
         });
         elenco.apriRiga(u"GrTable", 0);
+        QCOMPARE(elenco.righe(u"GrTable"), 0);
+        elenco.premi(u"ButRicerca"); // to print it again
+        QCOMPARE(elenco.righe(u"GrTable"), 1);
     });
     menu.premi(u"stampnot");
     const QString lettera = u.lettera();

@@ -14,6 +14,8 @@ Condizione perNome(const QString &cognome, const QString &nome)
 Condizione perOperazione(const DomandePrat::Ricerca &ricerca)
 {
     const QString &operazione = ricerca.operazione;
+    if (ricerca.soloDaNotificare)
+        return {u"NOT cd_domanda AND NOT cd_notifica AND st_istruttoria <> 'DP'"_s, {}};
     if (operazione == u"SN")
         return {u"NOT cd_domanda AND st_istruttoria IN ('IS', 'CA', 'IN', 'RI', 'PD', 'RD', 'FP', 'DP', 'NS')"_s, {}};
     const QVariantList tipi = operazione == u"IA"   ? QVariantList{ricerca.perEsame ? u"NI"_s : u"IS"_s}

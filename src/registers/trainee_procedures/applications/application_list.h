@@ -18,6 +18,7 @@ struct Ricerca
     QString protocollo = {}; // these three are beginnings
     QString cognome = {};
     QString nome = {};
+    bool soloDaNotificare = false; // of SN: those decided whose notice hasn't been written
 };
 
 Condizione elenco(const Ricerca &ricerca); // with "riga", "nome" and the state's text

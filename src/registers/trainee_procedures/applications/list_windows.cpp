@@ -21,6 +21,7 @@ protected:
     CampoTesto *m_cognome = conNome(u"TxtCognome"_s, new CampoTesto);
     CampoTesto *m_nome = conNome(u"TxtNome"_s, new CampoTesto);
     Griglia *m_elenco = conNome(u"GrTable"_s, new Griglia);
+    bool m_cercato = false; // by the user; before that it shows what waits for him
 
 private:
     void imposta();
@@ -34,6 +35,7 @@ void ElencoPratiche::disponiElenco(const Elemento &criteri, const QString &coman
             scegli(riga->lungo(u"riga"));
     });
     QPushButton *ricerca = pulsante(u"ButRicerca"_s, u"&Ricerca"_s, [this] {
+        m_cercato = true;
         carica();
         cercato();
         m_elenco->setFocus();
@@ -101,14 +103,16 @@ selpistr::selpistr(const Sessione &sessione, const Passaggio &apertura, QWidget 
                               {u"ds_stato_next"_s, u"Stato"_s, 34}});
     disponiElenco(Quadro{{{u"Num. &prot.", m_protocollo}, {u"&Cognome", m_cognome}, {u"&Nome", m_nome}}},
                   comandi.value(apertura.operazione, u"&Delibera"_s), apertura.operazione == u"CP");
-    if (apertura.operazione != u"SN") // those waiting are few; those decided fill years
-        carica();
+    if (apertura.operazione == u"SN")
+        findChild<QPushButton *>(u"ButRicerca"_s)->setToolTip(u"Trova anche le pratiche già notificate"_s);
+    carica();
 }
 
 Condizione selpistr::elenco() const
 {
     return DomandePrat::elenco({apertura().operazione, apertura().dati.comeOVuoto<DomandePrat::PerEsame>().si,
-                                m_protocollo->testo(), m_cognome->testo(), m_nome->testo()});
+                                m_protocollo->testo(), m_cognome->testo(), m_nome->testo(),
+                                apertura().operazione == u"SN" && !m_cercato});
 }
 
 void selpistr::cercato()
