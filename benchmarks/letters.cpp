@@ -33,7 +33,7 @@ static const Misurazione stampeMultiple(u"stampe multiple", [](Banco &banco) {
     banco.misura(u"elenco di 5.000 iscritti"_s, [&] { lotto.persone = banco.db.tutte(sql.testo, sql.valori); });
     Selezione::scrivi(banco.sessione, {});
 
-    const Modello lettera{u"SU_X_XX_XX_L_Lettera.doc"_s};
+    const Modello lettera{u"SU_X_XX_XX_L_Verifica dei dati.doc"_s};
     banco.misura(
         u"i loro dati per la stampa unione"_s, [&] { datiUnione(banco.sessione, lotto); }, 1000);
     banco.misura(

@@ -39,16 +39,18 @@ void TestStoria::laPresidenteELaPrimaIscritta()
     });
     annotaLaPec(ufficio, u"NERI", pecAda);
     const auto elegge = [](Pilota &cariche) {
-        cariche.premi(u"cmdInserisce");
-        cariche.scegli(u"carica", u"Presidente");
-        cariche.scrivi(u"dal", u"09/01/2024");
-        cariche.premi(u"conferma");
+        for (const QString &carica : {u"Presidente"_s, u"Segretario"_s}) {
+            cariche.premi(u"cmdInserisce");
+            cariche.scegli(u"carica", carica);
+            cariche.scrivi(u"dal", u"09/01/2024");
+            cariche.premi(u"conferma");
+        }
     };
     ufficio.apre(u"PraticheA", u"frm05", [&](Pilota &pratiche) {
         pratiche.quandoSiApre(u"frm00", sceglieIscritto(u"NERI", u"frmcaric"_s, elegge));
         pratiche.premi(u"Cmd_cariche");
     });
-    ufficio.legge({eseguita});
+    ufficio.legge({eseguita, eseguita});
 }
 
 void TestStoria::postaEProtocolloSiPreparano()

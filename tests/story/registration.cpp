@@ -23,7 +23,7 @@ void TestStoria::unaCircolareVaATutti()
     ufficio.ilGiorno(u"15/12/2025");
     nelleStampeMultiple(ufficio, [&](Pilota &unione) {
         unione.premi(u"cmdSeleziona1");
-        unione.scegli(u"cmbStampe", u"Lettera");
+        unione.scegli(u"cmbStampe", u"Verifica dei dati");
         for (const char16_t *uscita : {u"chkProtocollo", u"chkVekMailFax", u"chkPEC"})
             unione.spunta(uscita);
         unione.quandoSiApre(u"frmProtRegistrazione",

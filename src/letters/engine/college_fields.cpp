@@ -19,6 +19,11 @@ const Carica &caricaDi(Firma firma)
     return cariche[int(firma)];
 }
 
+QString nonIndicato(Firma firma)
+{
+    return u"Nei dati dell'ente non è indicato %1"_s.arg(CampiEnte::titoloFirmatario(firma).toLower());
+}
+
 } // namespace
 
 void CampiEnte::scriviIntestazione(Lettera &lettera, const Sessione &sessione)
@@ -57,8 +62,21 @@ QString CampiEnte::nomeFirmatario(const Sessione &sessione, Firma firma, Stile s
 QString CampiEnte::esigiFirmatario(const Sessione &sessione, Firma firma)
 {
     const QString nome = nomeFirmatario(sessione, firma, TraParentesi);
-    esigi(!nome.isEmpty(), u"Nei dati dell'ente non è indicato %1."_s.arg(titoloFirmatario(firma).toLower()));
+    esigi(!nome.isEmpty(), nonIndicato(firma) + u'.');
     return nome;
+}
+
+void CampiEnte::avvisaSeVacante(const Sessione &sessione, const DocumentoWord &lettera, Firma firma)
+{
+    if (firma == Firma::SegretarioEPresidente) {
+        avvisaSeVacante(sessione, lettera, Firma::Segretario);
+        return avvisaSeVacante(sessione, lettera, Firma::Presidente);
+    }
+    static const QRegularExpression firmata(u"presidente|segretario|^firma"_s,
+                                            QRegularExpression::CaseInsensitiveOption);
+    const bool conFirma = !lettera.campi().filter(firmata).isEmpty() || lettera.testo().contains(u"«Presidente»"_s);
+    if (conFirma && nomeFirmatario(sessione, firma, TraParentesi).isEmpty())
+        sessione.dialogo.mostra(nonIndicato(firma) + u": la firma sarà senza nome."_s, Icona::Avviso);
 }
 
 void CampiEnte::scriviFirma(Lettera &lettera, const Sessione &sessione, Firma firma, Stile stile)

@@ -14,6 +14,8 @@ QString titoloFirmatario(Firma firma); // "IL PRESIDENTE"
 enum Stile { ComeVuoleLEnte, TraParentesi, ComeScritto, ConTitolo };
 // "(DOTT. ANNA ROSSI)"; empty when the college has no such officer.
 QString nomeFirmatario(const Sessione &sessione, Firma firma, Stile stile);
+// Before he sees the letter: one that is signed by an office that nobody holds bears the title alone.
+void avvisaSeVacante(const Sessione &sessione, const DocumentoWord &lettera, Firma firma);
 // In brackets, for a letter that may not go out without him.
 QString esigiFirmatario(const Sessione &sessione, Firma firma);
 void scriviFirma(Lettera &lettera, const Sessione &sessione, Firma firma, Stile stile = ComeVuoleLEnte);

@@ -1,5 +1,7 @@
 #include "letters/multiple/multiple_window.h"
 
+#include "letters/engine/college_fields.h"
+#include "letters/engine/letter_templates.h"
 #include "letters/engine/show_document.h"
 #include "letters/multiple/merge.h"
 #include "letters/multiple/pdf_tools.h"
@@ -45,6 +47,9 @@ void frmStampeMultiple::stampaUnione()
 {
     const UsciteDocumenti uscite = m_uscite->scelte();
     const Modello &modello = m_modelli.at(size_t(m_stampe->currentIndex()));
+    CampiEnte::avvisaSeVacante(
+        sessione(), ModelliLettera::apri(sessione(), modello.catalogo() ? modello.involucro() : modello.file),
+        Firma::SegretarioEPresidente);
     if (uscite.richiedonoPdf())
         return Stampe::inoltraDocumenti(sessione(), unisciInPdf(sessione(), modello, lotto(), m_suCarta->isChecked()),
                                         uscite, this);

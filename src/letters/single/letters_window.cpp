@@ -1,5 +1,6 @@
 #include "core/setting_names.h"
 #include "core/window.h"
+#include "letters/engine/college_fields.h"
 #include "letters/engine/letter_templates.h"
 #include "letters/engine/letters.h"
 #include "letters/engine/outputs_panel.h"
@@ -210,6 +211,9 @@ void frmStampaLettere::stampa()
         return;
     const UsciteDocumenti uscite = m_uscite ? m_uscite->scelte() : UsciteDocumenti();
     const Lettera lettera = componi(scelta->text());
+    if (!m_conFirma || m_conFirma->isChecked())
+        CampiEnte::avvisaSeVacante(sessione(), lettera.documento(),
+                                   m_conFirma ? Firma(m_firme->checkedId()) : Firma::Presidente);
     if (uscite.richiedonoPdf() && lettera.completa()) {
         inoltra(lettera, uscite);
     } else {

@@ -1,4 +1,5 @@
 #include "core/window.h"
+#include "letters/engine/college_fields.h"
 #include "letters/engine/letter_templates.h"
 #include "letters/engine/show_document.h"
 #include "letters/engine/signer_options.h"
@@ -127,5 +128,6 @@ void frm04::stampa()
     const Clessidra attesa;
     const Lettera lettera = m_chi.praticante ? certificatoPraticante(sessione(), m_chi, richiesta)
                                              : certificatoIscritto(sessione(), m_chi.cdMatr, richiesta);
+    CampiEnte::avvisaSeVacante(sessione(), lettera.documento(), richiesta.firma);
     mostraDocumento(sessione(), lettera.documento(), u"Certificato"_s);
 }

@@ -1,4 +1,5 @@
 #include "core/window.h"
+#include "letters/engine/college_fields.h"
 #include "letters/engine/show_document.h"
 #include "letters/engine/signer_options.h"
 #include "registers/practices/partners.h"
@@ -60,8 +61,9 @@ void frmcertasso::stampa()
 {
     const auto certificato =
         m_dettagliato->isChecked() ? StampeStudi::CertificatoDettagliato : StampeStudi::CertificatoSintetico;
-    mostraDocumento(sessione(), certificato(sessione(), apertura().cdMatr, m_firma->firma()),
-                    u"Certificato studio associato"_s);
+    const DocumentoWord scritto = certificato(sessione(), apertura().cdMatr, m_firma->firma());
+    CampiEnte::avvisaSeVacante(sessione(), scritto, m_firma->firma());
+    mostraDocumento(sessione(), scritto, u"Certificato studio associato"_s);
 }
 
 // The practices with their members, as a Word document.

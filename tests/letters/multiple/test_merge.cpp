@@ -77,8 +77,10 @@ void TestStampeMultiple::elencoDiQuestaPostazione()
     QCOMPARE(finestra.colonna(u"grdElenco", u"ds_cognome"), QStringList({u"ROSSI"_s, u"BIANCHI"_s, u"VERDI"_s}));
     finestra.seleziona(u"grdElenco", {2});
     finestra.premi(u"cmdSelParziale1");
-    finestra.scegli(u"cmbStampe", u"Lettera");
+    finestra.scegli(u"cmbStampe", u"Verifica dei dati");
+    ufficio.dialogo.detti();
     finestra.premi(u"cmdStampa0");
+    QCOMPARE(ufficio.dialogo.detti().filter(u"la firma sarà senza nome"_s).size(), 2); // of secretary and president
     const QString testo = DocumentoWord(ufficio.dialogo.documenti().value(0)).testo();
     QVERIFY2(testo.contains(u"BIANCHI"_s) && testo.contains(u"VERDI"_s) && !testo.contains(u"ROSSI"_s),
              qPrintable(testo));
@@ -135,7 +137,7 @@ void TestStampeMultiple::modelliDellaRicerca()
 {
     UfficioLettere ufficio;
     for (const QString &nome :
-         u"SU_D_CA_RI_L_a SU_D_CA_RI_D_B SU_D_CA_XX_Q_Lettera SU_D_IS_XX_L_C SU_P_XX_XX_L_D"_s.split(u' '))
+         u"SU_D_CA_RI_L_a SU_D_CA_RI_D_B SU_D_CA_XX_Q_Sollecito SU_D_IS_XX_L_C SU_P_XX_XX_L_D"_s.split(u' '))
         ufficio.modello(nome, u"Cognome"_s);
     scriviFile(ufficio.sessione.cartelle.database + u"SU_D_CA_RI_L_A.docx"_s, "");
     QStringList file;
@@ -143,12 +145,12 @@ void TestStampeMultiple::modelliDellaRicerca()
          modelliPer(ufficio.sessione, {.modo = Ricerca::Deliberate, .tipo = Ricerca::Cancellazione, .motivo = 4}))
         file << modello.file;
     QCOMPARE(file.join(u' '),
-             u"SU_D_CA_RI_L_a.doc SU_D_CA_XX_Q_Lettera.doc SU_X_XX_XX_C_Elenco.doc SU_X_XX_XX_E_Etichette.doc "
-             "SU_X_XX_XX_L_Sollecito.doc"_s);
+             u"SU_D_CA_RI_L_a.doc SU_D_CA_XX_Q_Sollecito.doc SU_X_XX_XX_C_Elenco.doc SU_X_XX_XX_E_Etichette.doc "
+             "SU_X_XX_XX_L_Verifica dei dati.doc"_s);
 
     ufficio.elenco({u"ROSSI MARIO"_s});
     QCOMPARE(rifiutoDi([&] { unisci(ufficio.sessione, {file[1]}, ufficio.lotto()); }),
-             u"Manca il modello SU_D_CA_XX_D_Lettera.doc"_s);
+             u"Manca il modello SU_D_CA_XX_D_Sollecito.doc"_s);
 }
 
 void TestStampeMultiple::nienteDellaPersonaPrima()

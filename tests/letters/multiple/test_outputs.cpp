@@ -82,7 +82,7 @@ void TestUscite::treLettereProtocollateEInviate()
     for (const int riga : {0, 1, 2})
         finestra.segna(u"grdElenco", riga);
     finestra.scrivi(u"txtProgressivo", u"25");
-    finestra.scegli(u"cmbStampe", u"Lettera");
+    finestra.scegli(u"cmbStampe", u"Verifica dei dati");
     finestra.spunta(u"chkProtocollo");
     finestra.spunta(u"chkVekMailFax");
     finestra.premi(u"cmdStampa0");
@@ -101,7 +101,8 @@ void TestUscite::treLettereProtocollateEInviate()
              QStringList{u"OUTVerifica dei dati"_s});
     QCOMPARE(ufficio.coda(u"tClasse || id_dest || TIPO || Automatico"_s),
              QStringList({u"C2C1"_s, u"C1C1"_s, u"C3C1"_s}));
-    const QStringList nomi{u"LetteraBIANCHIANNA.pdf"_s, u"LetteraROSSIMARIO.pdf"_s, u"LetteraROSSIMARIO1.pdf"_s};
+    const QStringList nomi{u"Verifica dei datiBIANCHIANNA.pdf"_s, u"Verifica dei datiROSSIMARIO.pdf"_s,
+                           u"Verifica dei datiROSSIMARIO1.pdf"_s};
     for (int i = 0; i < 3; ++i) {
         QCOMPARE(allegatiDi(ufficio, i + 1), nomi[i]);
         const QString archiviato =
@@ -111,7 +112,7 @@ void TestUscite::treLettereProtocollateEInviate()
         QVERIFY2(testo.contains(u"Lettera n. %1"_s.arg(25 + i)) && testo.contains(u"BIANCHI"_s) == (i == 0),
                  qPrintable(testo));
     }
-    QVERIFY(riepilogo.ricevuto().testo.endsWith(u"Lettera [ROSSI MARIO] - Assegnato protocollo n. 0000003"));
+    QVERIFY(riepilogo.ricevuto().testo.endsWith(u"Verifica dei dati [ROSSI MARIO] - Assegnato protocollo n. 0000003"));
     QCOMPARE(ufficio.invio.ricevuto().operazione, u"C"_s);
 }
 
@@ -238,7 +239,7 @@ void TestUscite::fermata()
     Pilota finestra(ufficio.sessione, u"frmStampeMultiple",
                     ufficio.elenco({u"BIANCHI ANNA"_s, u"ROSSI MARIO"_s, u"VERDI LUCA"_s}));
     finestra.premi(u"cmdSeleziona1");
-    finestra.scegli(u"cmbStampe", u"Lettera");
+    finestra.scegli(u"cmbStampe", u"Verifica dei dati");
     for (const char16_t *spunta : {u"chkProtocollo", u"chkVekMailFax", u"chkPEC"})
         finestra.spunta(spunta);
     LavoroLungo::mostraCon([&](const QString &titolo,

@@ -540,6 +540,11 @@ void TestLettere::chiApreSceglieIlModello()
     QCOMPARE(prova.dialogo.detti(), QStringList());
     QCOMPARE(prova.dialogo.documenti().size(), 1);
     QVERIFY(finestra.esito().confermato);
+
+    prova.modello(u"mod01.docx"_s, {u"cognome"_s, u"tpresidente"_s, u"presidente"_s});
+    finestra.premi(u"cmdStampa");
+    QCOMPARE(prova.dialogo.detti(),
+             QStringList{u"Nei dati dell'ente non è indicato il presidente: la firma sarà senza nome."_s});
 }
 
 PROVA(TestLettere)

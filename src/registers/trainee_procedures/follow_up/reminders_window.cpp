@@ -1,3 +1,4 @@
+#include "letters/engine/college_fields.h"
 #include "letters/engine/show_document.h"
 #include "letters/engine/signer_options.h"
 #include "registers/trainee_procedures/follow_up/reminders.h"
@@ -93,6 +94,7 @@ void frm16::sollecita()
     const int riga = m_elenco->rigaCorrente();
     const QString modello = SollecitiPrat::modello(scelto->vero(u"scaduto"), m_intestata->isChecked());
     const Lettera lettera = SollecitiPrat::StampaLetteraSollecito(sessione(), modello, cdMatr, m_firma->firma());
+    CampiEnte::avvisaSeVacante(sessione(), lettera.documento(), m_firma->firma());
     mostraDocumento(sessione(), lettera.documento(), u"Sollecito"_s);
     SollecitiPrat::registra(sessione(), cdMatr);
     m_elenco->modello()->imposta(riga, u"flag_sollecito"_s, 1);
