@@ -4,8 +4,9 @@
 void aggiungiTabelle(Cantiere &cantiere)
 {
     cantiere.db.eseguiTutti(
-        u"INSERT INTO titolo_studio (cd_titolo, tipo_studio, ds_titolo, ds_specializzazione, codice_classe, "
-        u"tipo_laurea) VALUES "
+        u"DELETE FROM titolo_studio;"
+        "INSERT INTO titolo_studio (cd_titolo, tipo_studio, ds_titolo, ds_specializzazione, codice_classe, "
+        "tipo_laurea) VALUES "
         "(1, 'D', 'Perito Industriale', 'EDILE', NULL, NULL), (2, 'D', 'Perito Industriale', 'ELETTROTECNICA', NULL, "
         "NULL), "
         "(3, 'D', 'Perito Industriale', 'MECCANICA', NULL, NULL), (4, 'D', 'Geometra', NULL, NULL, NULL), "

@@ -27,6 +27,8 @@ void ModuloDomanda::caricaIstituti(CampoLista *lista, Database &db)
     const QVariant scelto = lista->valore();
     riempiLista(lista, db, u"SELECT istituto FROM istituti ORDER BY istituto"_s);
     lista->imposta(scelto);
+    lista->setPlaceholderText(lista->count() > 0 ? u" "_s
+                                                 : u"Nessuno: si inserisce dal menu in alto, \"Istituti...\""_s);
 }
 
 void ModuloDomanda::collega(Finestra &finestra, std::optional<CampiPersona> &aiuto, const CampiTabella &persona,
