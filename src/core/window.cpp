@@ -70,6 +70,8 @@ Finestra::~Finestra()
 void Finestra::setVisible(bool visibile)
 {
     const bool apre = visibile && isHidden();
+    if (apre && !windowTitle().contains(m_apertura.nominativo))
+        setWindowTitle(m_apertura.nominativo + u" - "_s + windowTitle());
     const QString posto = u"Finestre/"_s + objectName() + windowRole();
     if (apre && !restoreGeometry(QSettings().value(posto).toByteArray()))
         mettiSulloSchermo(this);
@@ -93,9 +95,9 @@ bool Finestra::tenta(const std::function<void()> &azione)
         const bool scritta = casella && casella->isModified();
         if (scritta)
             casella->setModified(false);
+        rifiuto.testo = conNomeDelCampo(rifiuto.testo, trova(*this, rifiuto.campo));
         segnalaErrore(dialogo(), rifiuto, objectName());
         indica(rifiuto.campo);
-        rifiuto.testo = conNomeDelCampo(rifiuto.testo, trova(*this, rifiuto.campo));
         if (scritta && casella)
             casella->setModified(true);
         return false;

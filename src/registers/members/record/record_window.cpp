@@ -43,6 +43,7 @@ private:
     Elemento quoteDecesso();
     Elemento comandi();
 
+    QString nominativo() const { return m_iscritto.testo(u"ds_cognome") + u' ' + m_iscritto.testo(u"ds_nome"); }
     void carica();
     void mostraPosizione();
     void mostraScelte();
@@ -102,7 +103,6 @@ frm01::frm01(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                            .salvato = [this] { salvato(); },
                        })
 {
-    setWindowTitle(sessione.collegio.nome);
     const Fila scheda{
         Colonna{
             anagrafica(),
@@ -254,6 +254,7 @@ void frm01::carica()
         throw Errore(u"L'anagrafica è stata cancellata da un altro utente."_s);
     m_iscritto = *iscritto;
     m_posizione = SchedaIscritto::posizione(db(), m_iscritto);
+    setWindowTitle(nominativo() + u" - "_s + sessione().collegio.nome);
     m_esito.numero = m_posizione.presente ? m_posizione.numero : m_iscritto.intero(u"nr_collegio");
     Record mostrato = m_iscritto;
     if (mostrato.nullo(u"iscr_eppi"))
@@ -323,7 +324,7 @@ void frm01::apri(const ComandoScheda &comando)
                         .numero = m_posizione.numero,
                         .nrAlbo = m_iscritto.intero(u"nr_albo"),
                         .elencoSpeciale = m_posizione.elencoSpeciale,
-                        .nominativo = m_iscritto.testo(u"ds_cognome") + u' ' + m_iscritto.testo(u"ds_nome")};
+                        .nominativo = nominativo()};
     m_esito.confermato |= Catalogo::apri(sessione(), comando.finestra, comando.per(lui), this).confermato;
     m_maschera.ricarica();
     if (comando.finestra == u"frmTesseriniGest") {

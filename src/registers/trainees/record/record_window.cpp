@@ -18,7 +18,6 @@ frm12::frm12(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
       m_professionista(new RiquadroProfessionista(*this, sessione)),
       m_maschera(this, regole())
 {
-    setWindowTitle(sessione.collegio.nome + u" - Registro dei Praticanti"_s);
     const Schede schede{{u"Anagrafica", Colonna{anagrafica(), registro(), m_professionista, Spazio{}}},
                         {u"Altre Informazioni", altreInformazioni()},
                         {u"Certificati", certificati()}};
@@ -59,6 +58,7 @@ void frm12::CaricaPraticante()
 {
     const int cdMatr = apertura().cdMatr;
     m_praticante = leggi(db(), cdMatr);
+    setWindowTitle(nominativo(m_praticante) + u" - Registro dei Praticanti - "_s + sessione().collegio.nome);
     m_situazione = situazione(db(), m_praticante, !apertura().operazione.isEmpty() && apertura().operazione != u"I");
     Record mostrato = m_praticante;
     if (mostrato.nullo(u"iscr_cassa"))

@@ -57,6 +57,9 @@ void RiquadroProfessionista::mostra(const Record &praticante)
     m_esterno->setChecked(esterno);
     m_numero->imposta(esterno ? praticante.intero(u"nr_esterno") : numero);
     m_mostrate = colonne();
+    m_proposto = !praticante.vero(u"studio_prof") && praticante.testo(u"ds_nome_prof").isEmpty();
+    if (m_proposto)
+        m_studio->setChecked(true);
 }
 
 void RiquadroProfessionista::adatta(bool inModifica)
@@ -119,7 +122,7 @@ QVariantMap RiquadroProfessionista::cambiate() const
 {
     QVariantMap valori = colonne();
     valori.removeIf([this](const auto &colonna) { return colonna.value() == m_mostrate[colonna.key()]; });
-    return valori;
+    return m_proposto && valori.size() == 1 ? QVariantMap() : valori; // the tick alone names nobody
 }
 
 bool RiquadroProfessionista::altraPersona() const

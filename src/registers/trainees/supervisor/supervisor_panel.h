@@ -37,6 +37,7 @@ private:
     int m_nrAlbo = 0; // of a member
     int m_chiave = 0; // of a member or an external person who was picked
     bool m_inModifica = false;
+    bool m_proposto = false; // nobody is entered yet: the boxes of a professional are offered
 
     CampoSpunta *m_studio;
     CampoSpunta *m_esterno;
