@@ -12,6 +12,7 @@
 #include "platform/database/long_wait.h"
 #include "shell/first_start.h"
 #include "shell/login_window.h"
+#include "shell/menu_entry.h"
 #include "shell/options_window.h"
 #include "shell/updates.h"
 
@@ -164,6 +165,9 @@ int avvia(const QString &programma)
     entra(sessione, *utente);
     if (!completaPrimoAvvio(sessione))
         return 0;
+    tenta(sessione, u"VoceMenu"_s, [&] {
+        inserisciNelMenu(sessione.edizione, QSettings().value(PostazioneLocale::percorsoProgramma).toString());
+    });
     tenta(sessione, u"BackupAutomatico"_s, [&] { copiaDelGiorno(sessione); });
     eliminaVecchiTemporanei(Cartelle::temporanea(), dialogo.adesso());
     tenta(sessione, u"PostaInAttesa"_s, [&] { Spedizione::raccogliPosta(sessione); });

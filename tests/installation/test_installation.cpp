@@ -2,6 +2,7 @@
 #include "core/setting_names.h"
 #include "core/users.h"
 #include "shell/first_start.h"
+#include "shell/menu_entry.h"
 #include "shell/updates.h"
 #include "support/driver.h"
 #include "support/scripted_dialogue.h"
@@ -23,6 +24,7 @@ private slots:
     void registroVuoto();
     void primoAvvio();
     void rilascioFirmato();
+    void siMetteNelMenuUnaVolta();
     void laCopiaCheMostraUnAttesaNonFaAltro();
 
 private:
@@ -108,6 +110,26 @@ void TestInstallazione::primoAvvio()
                {u"QT_QPA_PLATFORM=offscreen"_s, u"TESSAVORNE_UTENTE=SYSADM"_s, u"TESSAVORNE_PASSWORD=segreta-1"_s})
         .leggi();
     QVERIFY(!QImage(percorso(u"finestra.png"_s)).isNull());
+}
+
+void TestInstallazione::siMetteNelMenuUnaVolta()
+{
+    const QString voce =
+        QStandardPaths::writableLocation(QStandardPaths::ApplicationsLocation) + u"/tessavorne-falcorin.desktop"_s;
+    QFile::remove(voce);
+    const auto serve = [this](const QString &programma) {
+        inserisciNelMenu(Edizione::trova(u"FALCORIN"_s), percorso(programma));
+    };
+    serve(u"progetto/build/app/FALCORIN"_s); // not installed
+    QVERIFY(!QFile::exists(voce));
+    serve(u"programmi/FALCORIN"_s);
+    const QString testo = QString::fromUtf8(leggiFile(voce));
+    QVERIFY2(testo.contains(u"Name=Ordine degli Ingegneri\nExec=\"%1\"\n"_s.arg(percorso(u"programmi/FALCORIN"_s))),
+             qPrintable(testo));
+    QVERIFY(QFileInfo(testo.section(u"Icon="_s, 1).section(u'\n', 0, 0)).isFile());
+    QFile::remove(voce); // by a user who wants none
+    serve(u"programmi/FALCORIN"_s);
+    QVERIFY(!QFile::exists(voce));
 }
 
 void TestInstallazione::rilascioFirmato()
