@@ -148,7 +148,7 @@ private slots:
         finestra->scrivi(u"mskAnnoProtDal", u"2026");
         QVERIFY(finestra->testo(u"mskMeseProtDal") == u"0" && !finestra->attivo(u"mskMeseProtDal"));
         finestra->scrivi(u"mskDataProtAl", u"31/02/2026");
-        QCOMPARE(prova.dialogo.detti(), QStringList{u"Data non valida !"_s});
+        QCOMPARE(prova.dialogo.detti(), QStringList{u"Data non valida !\nCampo: Alla data"_s});
         finestra->premi(u"cmdannulla");
         QVERIFY(finestra->attivo(u"mskMeseProtDal") && !finestra->attivo(u"cmdCorrispondente"));
 

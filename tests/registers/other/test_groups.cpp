@@ -84,7 +84,7 @@ void TestGruppi::unaCommissione()
     const QString testo = DocumentoWord(lettera).testo();
     for (const QString &atteso : {u"20/03/2026"_s, u"ore 15.30"_s})
         QVERIFY2(testo.contains(atteso), qPrintable(testo));
-    QVERIFY(testo.contains(u"\tLUCA BIANCHI") && testo.contains(u"Tariffe & pareri"));
+    QVERIFY(testo.contains(u"\t(LUCA BIANCHI)") && testo.contains(u"Tariffe & pareri"));
     const QString xml = QString::fromUtf8(Pacchetto(lettera).leggi(u"word/document.xml"_s));
     QVERIFY(xml.contains(
         QRegularExpression(u"listEntry w:val=\"VIA DELL.+ORDINE 1\" ?/><w:listEntry w:val=\"VIA DEL GRUPPO 2"_s)));

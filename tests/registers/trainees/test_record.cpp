@@ -174,7 +174,7 @@ void TestSchedaPraticante::nuovoProfessionista()
                                         << u"Il prospetto d'ufficio esiste già!"_s);
     const QString pagina = testoDelPdf(leggiFile(prova.dialogo.stampati().at(0).pdf));
     QVERIFY2(pagina.contains(u"ROSSI MARIO") && pagina.contains(u"Pagina 1 di 1")
-                 && pagina.contains(u"NERI ADA VIA PO 1"),
+                 && pagina.contains(u"NERI ADA - VIA PO 1"),
              qPrintable(pagina));
     QVERIFY2(!pagina.contains(u"RSSMRA") && !pagina.contains(u"ROMA") && !pagina.contains(u"ALTRO"),
              qPrintable(pagina));
