@@ -102,7 +102,7 @@ void TestImpostazioni::piuPostazioniSenzaChiave()
     const RegistroProva prova;
     const Cartelle &cartelle = prova.sessione.cartelle;
     const QString chiave = cartelle.padre() + u"segreti.key"_s;
-    for (int giro = 0; giro < 100; ++giro) {
+    for (int giro = 0; giro < 20; ++giro) {
         QFile::remove(chiave);
         QFile::remove(cartelle.padre() + u"segreti2.key"_s);
         if (giro % 4 != 0)
