@@ -16,14 +16,19 @@ namespace {
 constexpr double unita = 100;
 constexpr int memoriaImmaginiKb = 64 * 1024;
 
-// The blank at which a line ends; a town keeps its province, "IMOLA (BO)", where the column has room for both.
+// The blank at which a line ends. Where the column has room for it, a town keeps its province, "IMOLA (BO)", and no
+// line begins with a dash.
 qsizetype puntoDiStacco(QStringView testo, qsizetype fine)
 {
+    const auto legato = [testo](qsizetype spazio) {
+        const QStringView seguito = testo.sliced(spazio + 1);
+        return seguito.startsWith(u"- ") || (seguito.startsWith(u'(') && seguito.sliced(1).indexOf(u')') == 2);
+    };
     const qsizetype ultimo = testo.lastIndexOf(u' ', fine);
-    const bool sigla =
-        ultimo > 0 && testo.size() > ultimo + 4 && testo[ultimo + 1] == u'(' && testo[ultimo + 4] == u')';
-    const qsizetype prima = sigla ? testo.lastIndexOf(u' ', ultimo - 1) : -1;
-    return prima > 0 ? prima : ultimo;
+    qsizetype spazio = ultimo;
+    while (spazio > 0 && legato(spazio))
+        spazio = testo.lastIndexOf(u' ', spazio - 1);
+    return spazio > 0 ? spazio : ultimo;
 }
 
 void ritaglia(QPainter &pittore, const QRectF &area, const QImage &immagine)

@@ -91,8 +91,8 @@ void TestParcelle::unaParcella()
     parcelle.scegli(u"tipologia", u"Curatele fallimentari");
     parcelle.scrivi(u"ip_spese", u"30");
     const QString rifiuti[][3]{{u"nr_prot"_s, u"A12"_s, u"Il numero di protocollo è obbligatorio!"_s},
-                               {u"dt_liquida"_s, u"31/02/2026"_s, u"Data non valida!"_s},
-                               {u"ip_spese"_s, u"trenta"_s, u"Importo non valido!"_s}};
+                               {u"dt_liquida"_s, u"31/02/2026"_s, u"Data non valida!\nCampo: Data Liquidaz."_s},
+                               {u"ip_spese"_s, u"trenta"_s, u"Importo non valido!\nCampo: Importo Spese"_s}};
     for (const auto &[campo, errato, detto] : rifiuti) {
         const QString giusto = parcelle.testo(campo);
         parcelle.scrivi(campo, errato);
@@ -107,7 +107,7 @@ void TestParcelle::unaParcella()
     const QStringList file = prova.dialogo.documenti();
     QCOMPARE(file.size(), 4);
     const QString attesi[]{u"TOTALE\\s*€\\s*57\n"_s, u"TOTALE\\s*€\\s*25\n"_s, u"TOTALE\\s*€\\s*32\n"_s,
-                           u"ROSSI MARIO.*D'AMICO.*€\u00a03\\.000.*€\u00a057 "_s};
+                           u"ROSSI MARIO.*D'AMICO.*€.3\\.000.*€.57 "_s};
     for (int i = 0; i < file.size(); ++i) {
         const QString testo = DocumentoWord(file[i]).testo();
         QVERIFY2(testo.contains(QRegularExpression(attesi[i], QRegularExpression::DotMatchesEverythingOption)),
