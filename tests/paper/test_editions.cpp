@@ -18,7 +18,8 @@ namespace {
 const QString ente = u"ENTE DI FANTASIA"_s;
 
 // Numbers that tell where they come from: 6.... is what the edition's members have, 7.... another column. Every second
-// member is in section B. Names that are data, not words of the program, are those of no profession.
+// member is in section B. Nobody has an honorary title, and names that are data, not words of the program, are those of
+// no profession.
 void prepara(Database &db, const Edizione &edizione)
 {
     for (const QString &tabella : {u"ragioniere"_s, u"status_ragioniere"_s, u"stato_attuale"_s}) {
@@ -29,7 +30,7 @@ void prepara(Database &db, const Edizione &edizione)
                           diSezione == edizione.conSezioni() ? 60000 : 70000);
         }
     }
-    db.eseguiTutti(u"UPDATE ragioniere SET \"Set\" = iif(cd_matr % 2, 'A', 'B');"
+    db.eseguiTutti(u"UPDATE ragioniere SET \"Set\" = iif(cd_matr % 2, 'A', 'B'), cd_titolo = 0;"
                    "UPDATE titolo_studio SET ds_titolo = 'TITOLO ' || cd_titolo;"
                    "UPDATE tb_settori SET Titolo = 'TITOLO', TitoloOnorifico = NULL;"
                    "UPDATE altri_albi SET ds_albo = 'REGISTRO ' || albo;"
@@ -48,6 +49,7 @@ QStringList stonature(const Edizione &edizione, const QString &testo)
             trovate << trovata.captured();
     };
     cerca(u"\\b7\\d{4}\\b"_s);
+    cerca(u"\\( |Titolo:? Sconosciuto|(?-i:Egr\\. +[A-Z]{2})"_s);
     if (edizione.conLettera() && !edizione.e({u"SOLVARIS"})) // there the number alone tells the section
         cerca(u"(?<![AB]  )(?<![AB] )(?<![AB])\\b6\\d{4}\\b(?! ?[AB]\\b)"_s);
     for (const Edizione &altra : Edizione::tutte()) {

@@ -78,9 +78,8 @@ void scriviQuote(Lettera &lettera, const QString &anni, const std::vector<Record
 
 QString LeggiConsigliere(Database &db, const QString &carica)
 {
-    const auto riga = db.primaRiga(u"SELECT IIF(r.cd_titolo, t.titolo, ''), r.ds_nome, r.ds_cognome "
-                                   "FROM collegio_provinciale c JOIN ragioniere r ON r.cd_matr = c.%1 "
-                                   "LEFT JOIN titolo t ON t.cd_titolo = r.cd_titolo"_s.arg(carica));
+    const auto riga = db.primaRiga(u"SELECT %2, r.ds_nome, r.ds_cognome FROM collegio_provinciale c "
+                                   "JOIN ragioniere r ON r.cd_matr = c.%1"_s.arg(carica, sqlTitoloOnorifico(u"r")));
     return riga ? QVariant(riga->valori()).toStringList().join(u' ').simplified() : QString();
 }
 

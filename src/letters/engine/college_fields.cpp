@@ -1,5 +1,7 @@
 #include "letters/engine/college_fields.h"
 
+#include "registers/common/people/honorary_title.h"
+
 namespace {
 
 struct Carica
@@ -44,19 +46,20 @@ QString CampiEnte::titoloFirmatario(Firma firma)
 QString CampiEnte::nomeFirmatario(const Sessione &sessione, Firma firma, Stile stile)
 {
     const Carica &carica = caricaDi(firma);
-    const QString sql = u"SELECT c.%1, trim(COALESCE(c.%2, '')) || ' ' || trim(COALESCE(c.%3, '')), t.titolo "
-                        "FROM collegio_provinciale c LEFT JOIN ragioniere r ON r.cd_matr = c.%1 "
-                        "LEFT JOIN titolo t ON t.cd_titolo = r.cd_titolo AND t.cd_titolo <> 0"_s;
-    const auto riga = sessione.db.primaRiga(sql.arg(carica.chiave, carica.nome, carica.cognome));
+    const QString sql = u"SELECT c.%1, trim(COALESCE(c.%2, '')) || ' ' || trim(COALESCE(c.%3, '')), %4 "
+                        "FROM collegio_provinciale c LEFT JOIN ragioniere r ON r.cd_matr = c.%1"_s;
+    const auto riga =
+        sessione.db.primaRiga(sql.arg(carica.chiave, carica.nome, carica.cognome, sqlTitoloOnorifico(u"r")));
+    const QString conTitolo = riga ? QString(riga->testo(2) + u' ' + riga->testo(1)).trimmed() : QString();
     if (riga && stile == ComeScritto && !riga->testo(1).trimmed().isEmpty())
-        return u'(' + QString(riga->testo(2) + u' ' + riga->testo(1)).trimmed() + u')';
+        return u'(' + conTitolo + u')';
     if (!riga || riga->nullo(0))
         return {};
     if (stile == ConTitolo)
-        return QString(riga->testo(2) + u' ' + riga->testo(1)).trimmed();
+        return conTitolo;
     if (stile == ComeVuoleLEnte && sessione.collegio.codiceCliente == u"QZA-01")
         return riga->testo(1);
-    return u'(' + QString(riga->testo(2) + u' ' + riga->testo(1)).toUpper() + u')';
+    return u'(' + conTitolo.toUpper() + u')';
 }
 
 QString CampiEnte::esigiFirmatario(const Sessione &sessione, Firma firma)

@@ -1,6 +1,8 @@
 #include "letters/engine/college_fields.h"
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
+#include "registers/common/people/honorary_title.h"
+#include "registers/common/people/registration_number.h"
 
 namespace {
 
@@ -14,9 +16,7 @@ void scriviMembro(Lettera &lettera, const Sessione &sessione, size_t numero, int
 {
     const QString n = QString::number(numero);
     const auto iscritto = sessione.db.primaRiga(
-        u"SELECT r.*, t.titolo FROM ragioniere r LEFT JOIN titolo t ON t.cd_titolo = r.cd_titolo AND t.cd_titolo <> 0 "
-        "WHERE r.cd_matr = ?"_s,
-        cdMatr);
+        u"SELECT *, %1 AS titolo FROM ragioniere WHERE cd_matr = ?"_s.arg(sqlTitoloOnorifico(u"ragioniere")), cdMatr);
     const auto valore = [&](QStringView colonna) { return iscritto ? iscritto->testo(colonna) : QString(); };
     if (iscritto) {
         const auto giorno = [&](QStringView colonna) { return testoData(iscritto->data(colonna)); };
@@ -26,8 +26,7 @@ void scriviMembro(Lettera &lettera, const Sessione &sessione, size_t numero, int
         lettera.imposta(numerato(u"LuogoNascitaProf"_s, numero), valore(u"ds_luogo_nascita"));
         lettera.imposta(numerato(u"DataNascitaProf"_s, numero), giorno(u"dt_nascita"));
         lettera.imposta(u"DataIscr%1commedil"_s.arg(n), giorno(u"dt_iscrizione"));
-        lettera.imposta(u"NumIscr%1commedil"_s.arg(n),
-                        valore(iscritto->vero(u"fl_iscritto_elenco") ? u"nr_elenco" : u"nr_collegio"));
+        lettera.imposta(u"NumIscr%1commedil"_s.arg(n), NumeroIscrizione::testo(sessione, u"C", cdMatr));
         lettera.imposta(u"TelefonoRes"_s + n, valore(u"nr_tl_res"));
     }
     QString telefono;

@@ -2,6 +2,7 @@
 
 #include "letters/engine/college_fields.h"
 #include "platform/values/format.h"
+#include "registers/common/people/honorary_title.h"
 #include "registers/common/places/places.h"
 #include "registers/common/status/discipline.h"
 #include "registers/common/status/status_conditions.h"
@@ -34,7 +35,7 @@ constexpr Parola ogniCampo[]{{u"Sigsigra", u"Sig.", u"Sig.ra"},
 
 // His row as the template's fields call it.
 const QString persona =
-    u"SELECT tribunale.ds_tribunale AS tribunale, titolo.titolo AS titolorag, "
+    u"SELECT tribunale.ds_tribunale AS tribunale, %1 AS titolorag, "
     "CASE WHEN upper(substr(titolo.titolo, 1, 1)) IN ('A','E','I','O','U') THEN 'l''' ELSE 'il' END AS articolo, "
     "r.Settori AS settori, r.ds_nome AS nome, r.ds_cognome AS cogno, r.ds_luogo_nascita AS cittanas, "
     "CASE WHEN substr(r.cd_fiscale, 12, 1) = 'Z' THEN r.cd_sta_nascita ELSE r.cd_sg_prov_nascita END AS ProvStatoNas, "
@@ -49,7 +50,7 @@ const QString persona =
     "r.dt_prima_iscrizione AS dataprimaisc, r.dt_anzianita AS dataanzianita, r.\"Set\" AS sezione "
     "FROM ragioniere r LEFT JOIN titolo ON titolo.cd_titolo = r.cd_titolo AND titolo.cd_titolo <> 0 "
     "LEFT JOIN tribunale USING (codice_trib) "
-    "WHERE r.cd_matr = ?"_s;
+    "WHERE r.cd_matr = ?"_s.arg(sqlTitoloOnorifico(u"r"));
 
 // The latest application of the kind that led to the present status, decided or not. Until then it has the day of its
 // presentation, and no council's.

@@ -3,6 +3,7 @@
 #include "core/article.h"
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
+#include "registers/common/people/honorary_title.h"
 #include "registers/common/people/registration_number.h"
 
 namespace {
@@ -13,7 +14,6 @@ const QString soci =
     "LEFT JOIN ragioniere r ON c.cd_classe = 'C' AND r.cd_matr = c.cd_matr "
     "LEFT JOIN simpatizzante s ON c.cd_classe = 'S' AND s.cd_matr = c.cd_matr "
     "LEFT JOIN enti e ON c.cd_classe = 'E' AND e.cd_ente = c.cd_matr "
-    "LEFT JOIN titolo t ON t.cd_titolo = COALESCE(r.cd_titolo, s.cd_titolo) "
     "LEFT JOIN altri_albi a ON a.albo = s.cd_albo LEFT JOIN tb_italia_prov p ON p.cd_sg_prov = s.prov_iscrizione "
     "WHERE c.cd_gruppo = ? AND c.dt_cessazione IS NULL "_s;
 const QString nomeSocio = u"COALESCE(e.ds_ente, trim(COALESCE(r.ds_cognome, s.ds_cognome, '') || ' ' || "
@@ -32,7 +32,7 @@ QString giorno(const Record &socio, QStringView colonna)
 QString persona(const Record &socio)
 {
     const QString titolo = socio.testo(u"titolo");
-    return (titolo.isEmpty() || titolo == u"Sconosciuto" ? QString() : titolo + u' ')
+    return (titolo.isEmpty() ? titolo : titolo + u' ')
            + QString(socio.testo(u"ds_cognome") + u' ' + socio.testo(u"ds_nome")).toUpper();
 }
 
@@ -82,7 +82,7 @@ QString ente(const Record &socio, bool conDomicilio)
 QString SociStudio::elenco(const Sessione &sessione, int gruppo, Forma forma, std::optional<bool> investitori)
 {
     const std::vector<Record> trovati = sessione.db.tutte(
-        u"SELECT c.cd_classe, c.cd_matr, c.Fl_legale_rapp, t.titolo, e.ds_ente, a.ds_albo, p.ds_provincia, "
+        u"SELECT c.cd_classe, c.cd_matr, c.Fl_legale_rapp, %1 AS titolo, e.ds_ente, a.ds_albo, p.ds_provincia, "
         "COALESCE(r.ds_cognome, s.ds_cognome) AS ds_cognome, COALESCE(r.ds_nome, s.ds_nome) AS ds_nome, "
         "COALESCE(r.cd_sesso, s.cd_sesso) AS cd_sesso, COALESCE(r.dt_nascita, s.dt_nascita) AS dt_nascita, "
         "COALESCE(r.ds_luogo_nascita, s.ds_luogo_nascita) AS ds_luogo_nascita, "
@@ -90,7 +90,7 @@ QString SociStudio::elenco(const Sessione &sessione, int gruppo, Forma forma, st
         "COALESCE(r.ds_comune_res, s.ds_localita_Ab, e.ds_comune) AS comune, "
         "COALESCE(r.ds_ind_res, s.ds_indirizzo_Ab, e.ds_ind) AS indirizzo, "
         "CASE WHEN r.fl_iscritto_elenco THEN r.dt_iscrizione_elenco ELSE r.dt_iscrizione END AS dt_iscrizione, "
-        "s.fl_professionista, s.nr_iscrizione "_s
+        "s.fl_professionista, s.nr_iscrizione "_s.arg(sqlTitoloOnorifico(u"r", u"s"))
             + soci
             + u"AND NOT c.Fl_non_socio AND c.Fl_socio_invest = COALESCE(?, c.Fl_socio_invest) "
               "ORDER BY c.Fl_legale_rapp DESC, "_s

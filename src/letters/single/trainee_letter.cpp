@@ -5,6 +5,7 @@
 #include "platform/values/format.h"
 #include "prints/data/print_query.h"
 #include "prints/data/trainee_queries.h"
+#include "registers/common/people/honorary_title.h"
 #include "registers/common/people/mailing_address.h"
 #include "registers/common/people/person_class.h"
 #include "registers/common/status/traineeship.h"
@@ -223,9 +224,10 @@ void LetteraPraticante::scriviProfessionista()
     if (!sesso)
         return;
     m_lettera.ImpostaFormFieldDaSQL(
-        u"SELECT (SELECT titolo FROM titolo t WHERE t.cd_titolo = p.cd_titolo AND t.cd_titolo <> 0) AS titoloragprof, "
+        u"SELECT %1 AS titoloragprof, "
         "ds_luogo_nascita AS cittanasprof, cd_sg_prov_nascita AS provnasprof, dt_nascita AS datanasprof, cd_fiscale AS "
-        "codfiscaleprof, ds_internet AS emailprof, ds_legalmail AS pecprof, dt_iscrizione AS iscrprof FROM "_s
+        "codfiscaleprof, ds_internet AS emailprof, ds_legalmail AS pecprof, dt_iscrizione AS iscrprof FROM "_s.arg(
+            sqlTitoloOnorifico(u"p"))
             + dove.testo,
         dove.valori);
     m_lettera.InserisciFormFieldSaluti(sesso->testo(0), u"Prof"_s);

@@ -3,6 +3,7 @@
 #include "letters/engine/standing.h"
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
+#include "registers/common/people/honorary_title.h"
 
 using namespace ElenchiPraticante;
 
@@ -106,13 +107,12 @@ QString ElenchiPraticante::tipoStudio(const QString &codice)
 void ElenchiPraticante::scrivi(Lettera &lettera, const Sessione &sessione, int cdMatr)
 {
     const std::vector<Record> studi = sessione.db.tutte(
-        u"SELECT s.*, t.titolo, substr(COALESCE(r.dt_prima_iscrizione, e.dt_iscrizione), 1, 4) AS anno, "
+        u"SELECT s.*, %1 AS titolo, substr(COALESCE(r.dt_prima_iscrizione, e.dt_iscrizione), 1, 4) AS anno, "
         "r.dt_prima_iscrizione, r.dt_anzianita, r.fl_revisore_conta, r.dt_decreto_rev, r.settori, r.\"Set\", "
         "r.nr_sezione AS numero FROM status_prof_praticante s LEFT JOIN ragioniere r ON s.cd_classe_prof = 'C' "
         "AND r.cd_matr = s.cd_matr_prof LEFT JOIN simpatizzante e ON s.cd_classe_prof = 'S' "
-        "AND e.cd_matr = s.cd_matr_prof LEFT JOIN titolo t ON t.cd_titolo = COALESCE(r.cd_titolo, "
-        "e.cd_titolo) "
-        "AND t.cd_titolo <> 0 WHERE s.cd_matr = ? ORDER BY s.data_cambio"_s,
+        "AND e.cd_matr = s.cd_matr_prof WHERE s.cd_matr = ? ORDER BY s.data_cambio"_s.arg(
+            sqlTitoloOnorifico(u"r", u"e")),
         cdMatr);
     const std::vector<Record> titoli =
         sessione.db.tutte(u"SELECT t.tipo_studio, ds_titolo, ds_citta, data_titolo_studio FROM titolo_studio_prat "

@@ -1,6 +1,7 @@
 #include "prints/data/trainee_queries.h"
 
 #include "prints/data/address_queries.h"
+#include "registers/common/people/honorary_title.h"
 #include "registers/common/status/traineeship.h"
 
 namespace {
@@ -150,7 +151,7 @@ Condizione Stampe::SQLCambiProfPrat(int cdMatr)
 
 Condizione Stampe::SQLDominusPrat(const Sessione &sessione, int cdMatr)
 {
-    return {u"SELECT s.cognome AS CognomeDominus, s.nome AS NomeDominus, t.titolo AS TitoloDominus, "
+    return {u"SELECT s.cognome AS CognomeDominus, s.nome AS NomeDominus, %1 AS TitoloDominus, "
             "COALESCE(r.ds_internet, e.ds_internet) AS EmailDominus, COALESCE(r.ds_legalmail, e.ds_legalmail) AS "
             "PecDominus, COALESCE(r.cd_sesso, e.cd_sesso) AS SessoDominus, COALESCE(NULLIF(s.nr_sezione, 0), "
             "NULLIF(s.nr_collegio, 0), e.nr_iscrizione, NULLIF(s.nr_esterno, 0)) AS NrIscrDominus, "
@@ -158,8 +159,8 @@ Condizione Stampe::SQLDominusPrat(const Sessione &sessione, int cdMatr)
             "IIF(s.nr_collegio > 0, ?, e.ds_ordine) AS OrdineIscrDominus, s.data_cambio AS DataInizioDominus, "
             "s.data_fine AS DataFineDominus FROM status_prof_praticante s LEFT JOIN ragioniere r ON "
             "s.cd_classe_prof = 'C' AND r.cd_matr = s.cd_matr_prof LEFT JOIN simpatizzante e ON s.cd_classe_prof = 'S' "
-            "AND e.cd_matr = s.cd_matr_prof LEFT JOIN titolo t ON t.cd_titolo = COALESCE(r.cd_titolo, "
-            "e.cd_titolo) AND t.cd_titolo <> 0 WHERE s.cd_matr = ? ORDER BY s.data_cambio DESC, s.progressivo DESC"_s,
+            "AND e.cd_matr = s.cd_matr_prof WHERE s.cd_matr = ? ORDER BY s.data_cambio DESC, s.progressivo DESC"_s.arg(
+                sqlTitoloOnorifico(u"r", u"e")),
             {sessione.collegio.citta, cdMatr}};
 }
 

@@ -5,6 +5,7 @@
 #include "prints/data/study_queries.h"
 #include "registers/certificates/certificates.h"
 #include "registers/certificates/wording.h"
+#include "registers/common/people/honorary_title.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/common/status/history.h"
 
@@ -78,11 +79,12 @@ void Certificato::persona()
     m_parole.parola(u"testo7"_s, u"il"_s, u"la"_s);
     m_parole.parola(u"Testo7a"_s, u"Sig"_s, u"Sig.ra"_s);
     m_lettera.impostaDaSQL(
-        u"SELECT (SELECT titolo FROM titolo t WHERE t.cd_titolo = r.cd_titolo AND t.cd_titolo <> 0) AS titolorag, "
+        u"SELECT %1 AS titolorag, "
         "ds_nome AS nome, ds_cognome AS cogno, ds_luogo_nascita AS cittanas, cd_sg_prov_nascita AS provnas, "
         "cd_fiscale AS codfiscale, dt_nascita AS datanas, ds_comune_res AS cittares, cd_sg_prov_res AS provres, "
         "cd_cap_res AS capres, ds_ind_res AS viares, ds_comune_studio AS cittastudio, cd_sg_prov_studio AS provstudio, "
-        "cd_cap_studio AS capstudio, ds_ind_studio AS viastudio FROM ragioniere r WHERE cd_matr = ?"_s,
+        "cd_cap_studio AS capstudio, ds_ind_studio AS viastudio FROM ragioniere r WHERE cd_matr = ?"_s.arg(
+            sqlTitoloOnorifico(u"r")),
         chiave());
 }
 

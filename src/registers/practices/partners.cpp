@@ -1,6 +1,7 @@
 #include "registers/practices/partners.h"
 
 #include "platform/database/locks.h"
+#include "registers/common/people/honorary_title.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/company_status.h"
 #include "registers/other/records.h"
@@ -85,7 +86,7 @@ Componenti::Scheda Soci::scheda(const Sessione &sessione, const Socio &chi)
 std::vector<Record> Soci::di(Database &db, int gruppo, Quali quali)
 {
     return db.tutte(
-        u"SELECT c.cd_classe, c.Fl_legale_rapp, t.titolo, "
+        u"SELECT c.cd_classe, c.Fl_legale_rapp, %1 AS titolo, "
         "trim(COALESCE(r.ds_cognome, s.ds_cognome, p.ds_cognome, e.ds_ente)) AS cognome, "
         "trim(COALESCE(r.ds_nome, s.ds_nome, p.ds_nome)) AS nome, COALESCE(r.cd_sesso, s.cd_sesso) AS cd_sesso, "
         "COALESCE(r.ds_comune_res, s.ds_localita_ab) AS comune, "
@@ -96,9 +97,9 @@ std::vector<Record> Soci::di(Database &db, int gruppo, Quali quali)
         "LEFT JOIN simpatizzante s ON c.cd_classe = 'S' AND s.cd_matr = c.cd_matr "
         "LEFT JOIN praticante p ON c.cd_classe = 'P' AND p.cd_matr = c.cd_matr "
         "LEFT JOIN enti e ON c.cd_classe = 'E' AND e.cd_ente = c.cd_matr "
-        "LEFT JOIN titolo t ON t.cd_titolo = COALESCE(r.cd_titolo, s.cd_titolo) AND t.cd_titolo <> 0 "
         "LEFT JOIN altri_albi a ON a.albo = s.cd_albo LEFT JOIN tb_italia_prov v ON v.cd_sg_prov = s.prov_iscrizione "
-        "WHERE c.cd_gruppo = ? AND (? OR c.dt_cessazione IS NULL) ORDER BY cognome COLLATE NOCASE, nome COLLATE NOCASE"_s,
+        "WHERE c.cd_gruppo = ? AND (? OR c.dt_cessazione IS NULL) ORDER BY cognome COLLATE NOCASE, nome COLLATE NOCASE"_s
+            .arg(sqlTitoloOnorifico(u"r", u"s")),
         gruppo, quali == AncheCessati);
 }
 

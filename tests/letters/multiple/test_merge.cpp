@@ -438,7 +438,7 @@ void TestStampeMultiple::righeDellaLetteraSingola()
                         {.modello = u"LA_Righe.doc"_s, .chiave = membro, .nrAlbo = 1, .firma = Firma::VicePresidente});
     QCOMPARE(ufficio.dialogo.detti().join(u" "_s), QString());
     QCOMPARE(lettera.documento().testo().trimmed(), u"12/05/2010;20100;morosità;02/01/2020;03/06/2020;5;Maschio;"
-                                                    "MARIO ROSSI;Il Vice Presidente;Il Segretario;?;"_s);
+                                                    "Sig. MARIO ROSSI;Il Vice Presidente;Il Segretario;?;"_s);
 }
 
 PROVA(TestStampeMultiple)
