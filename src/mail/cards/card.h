@@ -16,9 +16,6 @@ struct Tesserino
     int cdMatr() const { return dati.intero(u"cd_matr"); }
 };
 
-// The editions whose cards bear the number within the section.
-bool numeratiPerSezione(const Edizione &edizione);
-
 // The three lines that the printer's driver writes on the magnetic stripe. Refuses a tax code that doesn't fit there.
 QStringList righeDellaBanda(const Sessione &sessione, const Tesserino &tesserino, bool conSentinelle);
 

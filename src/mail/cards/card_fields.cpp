@@ -21,8 +21,15 @@ struct Fonte
     int cdMatr() const { return tesserino.cdMatr(); }
     bool cliente(QStringView codice) const { return sessione.collegio.codiceCliente == codice; }
     bool dorvalis() const { return sessione.edizione.e({u"DORVALIS"}); }
-    bool perSezione() const { return numeratiPerSezione(sessione.edizione); }
+    bool perSezione() const
+    {
+        return tesserino.praticante() ? sessione.edizione.praticantiPerSezione : sessione.edizione.conSezioni();
+    }
     bool speciale() const { return tesserino.dati.vero(u"fl_iscritto_elenco"); }
+    QString numero() const // without the section
+    {
+        return (*this)[perSezione() ? u"nr_sezione" : speciale() ? u"nr_elenco" : u"nr_collegio"];
+    }
     QString iscritto() const { return (*this)[u"cd_sesso"] == u"F" ? u"Iscritta "_s : u"Iscritto "_s; }
     QString nato() const { return (*this)[u"cd_sesso"] == u"F" ? u"Nata a "_s : u"Nato a "_s; }
     QDate primaIscrizione() const
@@ -51,34 +58,31 @@ QString luogoDiNascita(const Fonte &f)
 
 QString numeroDiIscrizione(const Fonte &f)
 {
-    if (f.perSezione())
-        return f[u"nr_sezione"] + u' ' + f[u"Set"];
     if (f.cliente(u"QZA-01") && f[u"Set"] == u"A")
         return f[u"nr_sezione"] + u' ' + f[u"controllo_qza01"];
     if (f.cliente(u"QZA-01"))
         return f[u"Set"] + u' ' + f[u"nr_sezione"];
     if (f.cliente(u"QZA-03"))
         return (f.tesserino.dati.vero(u"fl_old_ordinamento") ? u" "_s : f[u"Set"]) + f[u"nr_sezione"];
-    return f[u"nr_collegio"];
+    return f.perSezione() ? f.numero() + u' ' + f[u"Set"] : f.numero();
 }
 
 QString numeroEData(const Fonte &f)
 {
-    const bool conLettera = f.perSezione() || f.sessione.edizione.e({u"SOLVARIS", u"FALCORIN"});
-    return (conLettera ? f[u"Set"] + f[u"nr_sezione"] : f[u"nr_collegio"]) + u" - "_s + testoData(f.primaIscrizione());
+    const bool conLettera = f.perSezione() || f.sessione.edizione.e({u"SOLVARIS"});
+    return (conLettera ? f[u"Set"] : QString()) + f.numero() + u" - "_s + testoData(f.primaIscrizione());
 }
 
-QString iscrittoAlNumero(const Fonte &f, bool perSezione, bool conParola)
+QString iscrittoAlNumero(const Fonte &f, bool conParola)
 {
-    const QString numero = perSezione ? f[u"nr_sezione"] + (conParola ? u" Sez. "_s : QString()) + f[u"Set"]
-                                      : f[f.speciale() ? u"nr_elenco"_s : u"nr_collegio"_s];
-    return f.iscritto() + (f.speciale() ? u"all'Elenco al nr. "_s : u"all'Ravi al nr. "_s) + numero;
+    const QString sezione = f.perSezione() ? (conParola ? u" Sez. "_s : QString()) + f[u"Set"] : QString();
+    return f.iscritto() + (f.speciale() ? u"all'Elenco al nr. "_s : u"all'Ravi al nr. "_s) + f.numero() + sezione;
 }
 
 // The same where a date follows.
 QString iscrittoDal(const Fonte &f, bool esteso)
 {
-    return f.speciale() ? iscrittoAlNumero(f, f.perSezione(), false) : iscrittoAlNumero(f, f.dorvalis(), esteso);
+    return iscrittoAlNumero(f, esteso && !f.speciale());
 }
 
 QString datiIscrizione(const Fonte &f, bool esteso)
@@ -133,8 +137,8 @@ const QHash<QString, Regola> perTutti{
     {u"dati_iscrizione"_s, [](auto &f) { return datiIscrizione(f, false); }},
     {u"dati_iscrizione_ext"_s, [](auto &f) { return datiIscrizione(f, true); }},
     {u"dati_iscrizione_anno"_s, annoIscrizione},
-    {u"dati_iscrizione_ter"_s, [](auto &f) { return iscrittoAlNumero(f, f.perSezione(), false); }},
-    {u"dati_iscrizione_bis"_s, [](auto &f) { return iscrittoAlNumero(f, f.perSezione(), true); }},
+    {u"dati_iscrizione_ter"_s, [](auto &f) { return iscrittoAlNumero(f, false); }},
+    {u"dati_iscrizione_bis"_s, [](auto &f) { return iscrittoAlNumero(f, true); }},
     {u"data_anzianita_ext"_s,
      [](auto &f) { return f.dorvalis() ? u"con anzianità %1"_s.arg(testoData(f.data(u"dt_anzianita"))) : QString(); }},
     {u"iscritto"_s, &Fonte::iscritto},

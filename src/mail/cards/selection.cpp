@@ -9,11 +9,11 @@ namespace {
 // The column of the registration number, and the order of the register.
 std::pair<QString, QString> numerazione(const Edizione &edizione, bool praticanti)
 {
-    if (praticanti && edizione.e({u"DORVALIS"}))
+    if (praticanti && edizione.praticantiPerSezione)
         return {u"nr_sezione"_s, u"sezione, nr_sezione"_s};
     if (praticanti)
         return {u"chi.cd_matr"_s, u"chi.cd_matr"_s};
-    if (edizione.e({u"FALCORIN", u"ZORVANTE", u"DORVALIS", u"CARVENTI", u"GALDRONE", u"NEBROVA"}))
+    if (edizione.conSezioni())
         return {u"nr_sezione"_s, u"nr_albo, \"Set\", nr_sezione"_s};
     return {u"nr_collegio"_s, u"nr_albo, nr_collegio"_s};
 }

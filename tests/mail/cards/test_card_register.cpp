@@ -123,9 +123,12 @@ void TestTesserini::campi_data()
          "dati_iscrizione_Anno=Iscritta all'Ravi al nr. 21A anzianità 1999;titolo_settore=Ragioniere dottore "
          "commercialista;"
          "titolo_onorifico_settore=Dott.;titolo_onorifico_settore_multiplo=Dott. - Rag.;settore=Sezione A - Conti");
-    caso("solo senza data", "CARVENTI", "", "",
-         u"dati_iscrizione_ext=Iscritta all'Ravi al nr. 1234 dal 01/02/2003;dati_iscrizione_ter=Iscritta all'Ravi al "
-         u"nr. 21A");
+    for (const char *edizione : {"CARVENTI", "QUINTAVE"}) {
+        caso(edizione, edizione, "", "",
+             u"nr_collegio=21 A;dati_iscrizione_uno=A21 - 01/02/2003;dati_iscrizione_ter=Iscritta all'Ravi al nr. 21A;"
+             "dati_iscrizione_ext=Iscritta all'Ravi al nr. 21 Sez. A dal 01/02/2003");
+    }
+    caso("numero del registro", "SOLVARIS", "", "", u"nr_collegio=1234;dati_iscrizione_uno=A1234 - 01/02/2003");
     caso("controllo", "ZORVANTE", "QZA-01", "UPDATE ragioniere SET controllo_qza01 = 'K'", u"nr_collegio=21 K");
     caso("vecchio ordinamento", "ZORVANTE", "QZA-03", "UPDATE ragioniere SET fl_old_ordinamento = 1",
          u"nr_collegio= 21");
