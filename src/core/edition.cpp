@@ -145,8 +145,3 @@ QString Edizione::nomeEnteDi() const
 {
     return nomeEnte() + u" della Provincia di "_s;
 }
-
-QString Edizione::delEnte() const
-{
-    return articolata(u"de"_s, titoloEnte) + nomeEnteDi();
-}

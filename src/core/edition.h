@@ -44,5 +44,4 @@ struct Edizione
     static QString alRegistro(const QString &nome);
     QString nomeEnte() const; // Collegio dei Periti Industriali
     QString nomeEnteDi() const; // Collegio dei Periti Industriali della Provincia di
-    QString delEnte() const; // del Collegio dei ... della Provincia di
 };
