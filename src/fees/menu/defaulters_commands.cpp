@@ -95,7 +95,7 @@ void ElencoMorosi::esigiUnoSolo(const Record &moroso) const
 {
     const QList<int> segnate = m_griglia->modello()->segnate();
     proseguiSe(segnate.isEmpty() || segnate == QList{m_griglia->rigaCorrente()}
-               || m_finestra.dialogo().conferma(
+               || m_finestra.dialogo().confermaConNo(
                    u"Questo comando stampa una sola lettera: quella per %1, la riga corrente.\n"
                    "Ai nominativi con la spunta scrive \"Stampa unione\", nel menu Strumenti.\n\n"
                    "Vuoi stampare la lettera per %1?"_s.arg(moroso.testo(u"debitore").simplified())));

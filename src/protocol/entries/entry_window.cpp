@@ -149,6 +149,8 @@ Elemento frmProtRegistrazione::comandi()
     m_annullaProtocollo = pulsante(u"cmdAnnullaProt"_s, {}, [this] { annullaProtocollo(); });
     m_conferma = pulsante(u"cmdConferma"_s, u"&Conferma"_s, [this] { conferma(false); });
     m_continua = pulsante(u"cmdConfermaContinua"_s, u"Conferma e continua"_s, [this] { conferma(true); });
+    m_continua->setToolTip(u"Registra la voce e la lascia aperta, per aggiungervi altro. Per un'altra lettera: "
+                           "\"Conferma\", poi \"Inserisce\""_s);
     m_confermaMultiplo =
         pulsante(u"cmdConfermaMultiplo"_s, u"&Conferma inserimento multiplo"_s, [this] { conferma(false); });
     QPushButton *rinuncia = pulsante(u"cmdAnnulla"_s, u"&Annulla"_s, [this] { annulla(); });
