@@ -91,10 +91,8 @@ std::vector<StampaPersonalizzata::GruppoDati> StampaPersonalizzata::gruppi(const
         {u"ind_residenza"_s, u"Indirizzo residenza"_s, indirizzo(u"res"_s)},
         {u"attività_iva"_s, u"Attività IVA"_s, unite({u"cd_attivita_iva1"_s, u"cd_attivita_iva2"_s}, u", ")},
         {u"collegio"_s, u"Dati albo"_s,
-         // An applicant's number is provisional, and below zero.
-         u"CASE WHEN nr_collegio < 0 THEN NULL WHEN fl_iscritto_elenco THEN 'Elenco Speciale n. ' "
-         "ELSE 'Ravi n. ' END || "_s
-             + NumeroIscrizione::espressioneTesto(sessione, u"C")},
+         u"CASE WHEN fl_iscritto_elenco THEN 'Elenco Speciale n. ' ELSE 'Ravi n. ' END || NULLIF(%1, '')"_s.arg(
+             NumeroIscrizione::espressioneTesto(sessione, u"C"))},
         {u"cassaprevidenza"_s, u"Dati ente previdenza"_s, cassa(sessione.edizione)},
         {u"contribuente"_s, u"Codice contribuente"_s,
          u"(SELECT codice_contribuente FROM quote_dovute%1 AND cd_tip_collegio = 'C' AND codice_contribuente <> '' "

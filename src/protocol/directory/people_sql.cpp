@@ -18,7 +18,7 @@ SqlParte persona(const QString &classe, const QString &aVideo, const QString &nu
             u"cd_matr"_s,
             nome,
             nome + aVideo,
-            nome + u" || ' (' || COALESCE(%1, '') || ')'"_s.arg(numero),
+            nome + u" || COALESCE(' (' || NULLIF(%1, '') || ')', '')"_s.arg(numero),
             u"NULL"_s,
             u"ds_cognome, ds_nome"_s,
             posta[Via],

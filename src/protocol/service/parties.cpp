@@ -86,8 +86,11 @@ SqlNumIscr PreparaSQLNumIscr(const Sessione &sessione)
     const QString registro = u"IIF(ragioniere.fl_iscritto_elenco, "
                              "IIF(ragioniere.cd_stato_elenco = 'CA', '* E.S. ', 'E.S. '), "
                              "IIF(ragioniere.cd_stato_attuale = 'CA', '* Ravi ', 'Ravi '))"_s;
-    return {u" || ' (' || "_s + registro + u" || "_s + numeroIscritto(sessione) + u" || ')'"_s,
-            u" || ' (Prat. ' || "_s + numeroPraticante(sessione.edizione) + u" || ')'"_s};
+    // An applicant's key is provisional, and below zero: he has no number yet.
+    return {u" || IIF(ragioniere.cd_matr < 0, '', ' (' || "_s + registro + u" || "_s + numeroIscritto(sessione)
+                + u" || ')')"_s,
+            u" || IIF(praticante.cd_matr < 0, '', ' (Prat. ' || "_s + numeroPraticante(sessione.edizione)
+                + u" || ')')"_s};
 }
 
 QString sqlNomeCorrispondente(const Sessione &sessione, const QString &tipo, const QString &id, const QString &libero)

@@ -16,7 +16,8 @@ struct Corrispondente
     friend size_t qHash(const Corrispondente &parte, size_t seme = 0) { return qHashMulti(seme, parte.tipo, parte.id); }
 };
 
-// SQL to put right after a name, over ragioniere and praticante: " (Ravi 12)", " (Prat. 7)".
+// SQL to put right after a name, over ragioniere and praticante: " (Ravi 12)", " (Prat. 7)", nothing for an
+// applicant.
 struct SqlNumIscr
 {
     QString strSQL_C;

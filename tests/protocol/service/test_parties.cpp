@@ -60,6 +60,15 @@ private slots:
         QTEST(LeggiMittDest(prova.sessione, {u"A"_s, membro}).denominazione, "nome");
     }
 
+    void anApplicantHasNoNumberYet()
+    {
+        RegistroProva prova;
+        prova.db.eseguiTutti(u"INSERT INTO ragioniere (cd_matr, nr_collegio, ds_cognome, ds_nome) "
+                             "VALUES (-3, -3, 'ROSSI', 'ANNA');"
+                             "INSERT INTO praticante (cd_matr, ds_cognome, ds_nome) VALUES (-2, 'NERI', 'LUCA')"_s);
+        QCOMPARE(nomiDi(prova.sessione, {{u"A"_s, -3}, {u"P"_s, -2}}), (QStringList{u"ROSSI ANNA"_s, u"NERI LUCA"_s}));
+    }
+
     void partiesWithOneKeyAreToldApart()
     {
         RegistroProva prova;

@@ -23,12 +23,10 @@ void avvisa(const Sessione &sessione, const QString &motivo, const QStringList &
     sessione.dialogo.mostra(motivo + u'\n' + chi.mid(0, alPiu).join(u'\n') + altri, Icona::Avviso, u"Attenzione!"_s);
 }
 
-// The office's pattern is for the digits. An applicant's are provisional, and below zero.
+// The office's pattern is for the digits.
 QString conFormato(const QString &numero, const QString &modello)
 {
     static const QRegularExpression cifre(u"\\d+"_s);
-    if (numero.contains(u'-'))
-        return {};
     QString testo;
     qsizetype fatto = 0;
     for (const auto &trovate : cifre.globalMatch(numero)) {

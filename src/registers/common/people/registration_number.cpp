@@ -11,6 +11,12 @@ struct Parti
     bool conSeconda = false; // section
 };
 
+// An applicant's number is provisional, and below zero: he has none yet.
+QString definitivo(const QString &numero)
+{
+    return u"CASE WHEN %1 < 0 THEN NULL ELSE %1 END"_s.arg(numero);
+}
+
 const QString numeroSeconda = u"NULLIF(ragioniere.nr_sezioneBis, 0)"_s;
 const QString letteraSeconda = u"NULLIF(ragioniere.SetBis, '')"_s;
 
@@ -21,12 +27,13 @@ Parti parti(const Sessione &sessione, QStringView classe)
         return {u"associati.nr_sezione"_s};
     if (classe == u"P") {
         if (!edizione.praticantiPerSezione)
-            return {u"praticante.cd_matr"_s};
+            return {definitivo(u"praticante.cd_matr"_s)};
         return {u"praticante.nr_sezione"_s, edizione.e({u"MERIDANT"}) ? u"NULL"_s : u"praticante.sezione"_s};
     }
-    Parti risultato{edizione.conSezioni() ? u"ragioniere.nr_sezione"_s
-                                          : u"CASE WHEN ragioniere.fl_iscritto_elenco THEN ragioniere.nr_elenco "
-                                            "ELSE ragioniere.nr_collegio END"_s};
+    Parti risultato{edizione.conSezioni()
+                        ? u"ragioniere.nr_sezione"_s
+                        : u"CASE WHEN ragioniere.fl_iscritto_elenco THEN "_s + definitivo(u"ragioniere.nr_elenco"_s)
+                              + u" ELSE "_s + definitivo(u"ragioniere.nr_collegio"_s) + u" END"_s};
     if (edizione.conLettera())
         risultato.lettera = u"ragioniere.\"Set\""_s;
     if (sessione.collegio.codiceCliente == u"QZA-03")
