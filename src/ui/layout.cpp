@@ -157,6 +157,21 @@ Quadro::Quadro(std::initializer_list<std::initializer_list<Modulo::Voce>> righe)
     m_disposizione = griglia;
 }
 
+Intestazione::Intestazione(std::initializer_list<Modulo::Voce> voci)
+{
+    auto *fila = new QHBoxLayout;
+    for (const Modulo::Voce &voce : voci) {
+        auto *chi = qobject_cast<QLabel *>(voce.campo.fuoco());
+        chi->setProperty("intestazione", true);
+        chi->setTextInteractionFlags(Qt::TextSelectableByMouse);
+        if (!voce.etichetta.isEmpty())
+            fila->addWidget(etichetta(voce.etichetta, chi));
+        fila->addWidget(chi, &voce == voci.end() - 1 ? 1 : 0); // the last one takes the rest
+        fila->addSpacing(16);
+    }
+    m_disposizione = fila;
+}
+
 Gruppo::Gruppo(const QString &titolo, const Elemento &contenuto)
 {
     m_widget = new QGroupBox(titolo);
@@ -191,6 +206,15 @@ void mostraRiga(QWidget *campo, bool mostra)
     campo->setVisible(mostra);
     if (QLabel *sua = etichettaDi(campo))
         sua->setVisible(mostra);
+}
+
+void adattaAltezza(QWidget *finestra)
+{
+    finestra->layout()->activate();
+    finestra->resize(finestra->width(), finestra->sizeHint().height());
+    const int sporge = finestra->frameGeometry().bottom() - finestra->screen()->availableGeometry().bottom();
+    if (finestra->isVisible() && sporge > 0)
+        finestra->move(finestra->x(), std::max(0, finestra->y() - sporge));
 }
 
 void portaA(QWidget *controllo)

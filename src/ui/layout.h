@@ -3,6 +3,7 @@
 // The words windows are laid out with. They nest as the screen does:
 //
 //   const Colonna contenuto{
+//       Intestazione{apertura.nominativo},
 //       Gruppo{u"Residenza", Modulo{{u"&Indirizzo", m_indirizzo}, {u"&CAP", Fila{m_cap, m_comune}}}},
 //       m_elenco,
 //       Pulsanti{{m_stampa}, {m_conferma, uscita()}},
@@ -97,6 +98,13 @@ struct Quadro : Elemento
     Quadro(std::initializer_list<std::initializer_list<Modulo::Voce>> righe);
 };
 
+// Whom the window is about, at its top left: who he is stands out, beside captions where there are any.
+struct Intestazione : Elemento
+{
+    Intestazione(const QString &nome) : Intestazione({{u"", nome}}) { }
+    Intestazione(std::initializer_list<Modulo::Voce> voci);
+};
+
 struct Gruppo : Elemento
 {
     Gruppo(const QString &titolo, const Elemento &contenuto);
@@ -126,6 +134,9 @@ void disponi(QWidget *finestra, const Elemento &contenuto);
 
 // Shows or hides a field of a form together with its label.
 void mostraRiga(QWidget *campo, bool mostra);
+
+// After fields have come or gone: the window is as high as the others need, and still on the screen.
+void adattaAltezza(QWidget *finestra);
 
 // Turns to the control's tab and puts the focus there.
 void portaA(QWidget *controllo);

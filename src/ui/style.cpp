@@ -189,6 +189,7 @@ QGroupBox { font-weight: 600; background: white; border: 1px solid #DDE4EA; bord
 QGroupBox::title { subcontrol-origin: margin; left: 2px; color: #3B5166; }
 QGroupBox > * { font-weight: normal; }
 QLabel[etichetta="true"] { color: #5B6B7A; }
+QLabel[intestazione="true"] { font-size: 11pt; font-weight: 600; color: #25384A; }
 QPushButton { padding: 4px 14px; }
 .QPushButton[flat="false"]:disabled { color: #7E8A96; background: #EEF1F4; border: 1px solid #DDE3E9; border-radius: 2px; }
 QMessageBox { background: white; }
@@ -204,6 +205,7 @@ QToolBar QToolButton:hover, QToolBar QToolButton:focus { background: #E8F1F9; bo
 QStatusBar { background: white; border-top: 1px solid #D5DDE5; }
 QStatusBar::item { border: 0; }
 QStatusBar QLabel { padding: 2px 10px; color: #3B5166; }
+QFrame[avvisi="true"] { background: white; border: 1px solid #D5DDE5; border-radius: 8px; }
 QCommandLinkButton { background: white; border: 1px solid #D5DDE5; border-radius: 8px; padding: 10px; }
 QCommandLinkButton:hover, QCommandLinkButton:focus { background: #F2F8FD; border-color: #7FB2D9; }
 QCommandLinkButton:disabled { background: #F7F9FA; }

@@ -34,7 +34,7 @@ frmTesseriniGest::frmTesseriniGest(const Sessione &sessione, const Passaggio &ap
 {
     esigi(apertura.cdMatr != 0 && !apertura.classe.isEmpty(), u"Attenzione, parametri errati!"_s);
     setWindowTitle(u"Gestione Tesserini"_s);
-    disponi(this, Colonna{new Scritta(apertura.nominativo), m_righe.elenco(), dati(),
+    disponi(this, Colonna{Intestazione{apertura.nominativo}, m_righe.elenco(), dati(),
                           m_righe.pulsanti({m_tesserino, m_badge})});
     m_badge->setVisible(sessione.assistenza && sessione.collegio.idCliente != 0);
     // Only while the user leafs: a card annulled by mistake can be reached again after any other command.

@@ -54,8 +54,8 @@ frm04::frm04(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
     m_intestazione->setChecked(opzione(db(), u"cd_intestazione"_s));
     m_stampa->setEnabled(false);
     const Colonna contenuto{
-        Quadro{{{u"Nominativo", conNome(u"nomecognome"_s, new Scritta(m_chi.nominativo))},
-                {u"Stato attuale", conNome(u"statoa"_s, new Scritta(m_chi.testoStato))}}},
+        Intestazione{{u"Nominativo", conNome(u"nomecognome"_s, new Scritta(m_chi.nominativo))},
+                     {u"Stato attuale", conNome(u"statoa"_s, new Scritta(m_chi.testoStato))}},
         Fila{Gruppo{u"Certificati a disposizione", m_elenco},
              Colonna{Gruppo{u"Firma", m_firma}, Gruppo{u"Opzioni", Colonna{m_intestazione, m_carta, m_bollo}},
                      Spazio{}}},

@@ -39,7 +39,8 @@ frmIstatByElenco::frmIstatByElenco(const Sessione &sessione, const Passaggio &ap
     QPushButton *ricerca = pulsante(u"cmdRicerca"_s, u"&Ricerca"_s, [this] { cerca(); });
     ricerca->setDefault(true);
     const Colonna contenuto{
-        Fila{etichetta(u"&CAP"_s, m_cap), m_cap, ricerca, Spazio{}, iscritto},
+        Intestazione{iscritto},
+        Fila{etichetta(u"&CAP"_s, m_cap), m_cap, ricerca, Spazio{}},
         m_elenco,
         Pulsanti{{}, {m_seleziona, uscita(u"cmdOK0"_s, u"&Annulla"_s)}},
     };

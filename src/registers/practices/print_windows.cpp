@@ -34,7 +34,7 @@ frmcertasso::frmcertasso(const Sessione &sessione, const Passaggio &apertura, QW
     avvia->setEnabled(sessione.utente.puo(Area::StudiAssociati, Stampare));
     QLabel *nome = conNome(u"descrizione"_s, new Scritta(apertura.nominativo));
     nome->setWordWrap(true);
-    disponi(this, Colonna{nome, elenco, Gruppo{u"Firma", m_firma}, m_dettagliato,
+    disponi(this, Colonna{Intestazione{{u"", nome}}, elenco, Gruppo{u"Firma", m_firma}, m_dettagliato,
                           Pulsanti{{}, {avvia, uscita(u"men_exit"_s)}}});
     m_firma->setFocus(); // in the list Enter would do nothing
 }

@@ -28,18 +28,16 @@ frm10::frm10(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
     : Finestra(sessione, apertura, padre),
       m_pratica(Notifiche::leggi(sessione.db, apertura.classe, apertura.riga, apertura.cdMatr))
 {
-    esigi(puo(Aprire), u"Non hai i diritti per aprire questa finestra."_s);
+    esigi(puo(Aprire), u"Mancano i diritti per aprire questa finestra."_s);
     if (apertura.titolo.isEmpty())
         setWindowTitle(sessione.collegio.nome + u" - Notifiche"_s);
-    auto *nome = conNome(u"cognomenome"_s, new CampoTesto);
-    nome->imposta(m_pratica.nome);
-    nome->soloLettura(true);
     m_protocollo->imposta(m_pratica.protocollo);
     m_protocollo->soloLettura(m_pratica.notificata || !puo(Modificare));
     QPushButton *stampa = pulsante(u"stampa"_s, u"&Stampa"_s, [this] { this->stampa(); });
     auto *nessuna = new Scritta(u"Per una pratica in questo stato non è prevista alcuna notifica."_s);
-    disponi(this, Colonna{Modulo{{u"Cognome e Nome", nome}, {u"Numero di &protocollo della notifica", m_protocollo}},
-                          m_notifiche, nessuna, Pulsanti{{}, {stampa, uscita(u"esci"_s, u"&Uscita"_s)}}});
+    disponi(this, Colonna{Intestazione{{u"Cognome e Nome", conNome(u"cognomenome"_s, new Scritta(m_pratica.nome))}},
+                          Modulo{{u"Numero di &protocollo della notifica", m_protocollo}}, m_notifiche, nessuna,
+                          Pulsanti{{}, {stampa, uscita(u"esci"_s, u"&Uscita"_s)}}});
     const Condizione elenco = Notifiche::elenco(m_pratica);
     m_notifiche->mostra(db(), elenco.testo, elenco.valori);
     nessuna->setVisible(m_notifiche->righe() == 0);

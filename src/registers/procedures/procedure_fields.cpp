@@ -9,15 +9,11 @@ Elemento intestazioneMembro(const Sessione &sessione, int cdMatr)
     if (!membro)
         throw Errore(sessione.edizione.il() + sessione.edizione.professione.toLower() + u" non è in anagrafica!"_s);
     const auto valore = [](const char16_t *nome, const QString &testo) {
-        auto *campo = conNome(QStringView(nome).toString(), new CampoTesto);
-        campo->imposta(testo);
-        campo->soloLettura(true);
-        campo->setFocusPolicy(Qt::ClickFocus);
-        return campo;
+        return conNome(QStringView(nome).toString(), new Scritta(testo));
     };
-    return Quadro{{{u"Cognome", valore(u"icognome", membro->testo(0))},
-                   {u"Nome", valore(u"inome", membro->testo(1))},
-                   {u"Num. iscriz.", valore(u"numero", NumeroIscrizione::testo(sessione, u"C", cdMatr))}}};
+    return Intestazione{{u"Cognome", valore(u"icognome", membro->testo(0))},
+                        {u"Nome", valore(u"inome", membro->testo(1))},
+                        {u"Num. iscriz.", valore(u"numero", NumeroIscrizione::testo(sessione, u"C", cdMatr))}};
 }
 
 CampoLista *listaSezioni(const Sessione &sessione)

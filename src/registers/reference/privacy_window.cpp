@@ -41,7 +41,7 @@ frmPrivacyPersona::frmPrivacyPersona(const Sessione &sessione, const Passaggio &
     if (m_colonne.empty())
         m_maschera.vieta();
     const ::Colonna contenuto{
-        apertura.nominativo,
+        Intestazione{apertura.nominativo},
         m_colonne.empty() ? Elemento(u"Nessun profilo privacy definito.") : Elemento(quadro()),
         Spazio{},
         m_maschera.pulsanti(),

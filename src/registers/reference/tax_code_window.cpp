@@ -45,7 +45,7 @@ frmFisc2::frmFisc2(const Sessione &sessione, const Passaggio &apertura, QWidget 
     mantieni->setVisible(puoCambiare);
 
     const Colonna contenuto{
-        QString(cognome + u' ' + nome),
+        Intestazione{cognome + u' ' + nome},
         Modulo{{u"Codice immesso", codiceMostrato(u"txtDigitato"_s, digitato)},
                {u"Codice calcolato", codiceMostrato(u"txtCalcolato"_s, calcolato)}},
         errore.isEmpty() ? u"Il codice immesso non corrisponde ai dati anagrafici."_s : errore,

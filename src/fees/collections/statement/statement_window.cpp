@@ -5,7 +5,6 @@
 #include "fees/collections/statement/statement_grids.h"
 #include "prints/data/report_printing.h"
 #include "ui/choices.h"
-#include "ui/style.h"
 
 #include <QScopedValueRollback>
 
@@ -76,10 +75,11 @@ frmQuoteEC::frmQuoteEC(const Sessione &sessione, const Passaggio &apertura, QWid
     m_aiuto->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
     QWidget *lato = Colonna{m_dovuto.riquadro(), m_versato.riquadro(), note()}.widget();
     lato->setFixedWidth(fontMetrics().averageCharWidth() * 45);
-    disponi(this,
-            Colonna{Fila{conNome(u"PanDs_Nominativo"_s, Stile::titolo(m_chi.intestazione)), Spazio{}, m_moroso}, anni(),
-                    Fila{m_griglie.colonna(m_dovuto.maschera().comandi(), m_versato.maschera().comandi()), lato},
-                    m_aiuto, m_dovuto.maschera().pulsanti()});
+    disponi(
+        this,
+        Colonna{Fila{Intestazione{{u"", conNome(u"PanDs_Nominativo"_s, new Scritta(m_chi.intestazione))}}, m_moroso},
+                anni(), Fila{m_griglie.colonna(m_dovuto.maschera().comandi(), m_versato.maschera().comandi()), lato},
+                m_aiuto, m_dovuto.maschera().pulsanti()});
     layout()->setMenuBar(menu());
     for (const Griglia *griglia : {m_griglie.dovute, m_griglie.versamenti}) {
         quando(griglia->selectionModel(), &QItemSelectionModel::selectionChanged,

@@ -51,7 +51,7 @@ frmrecap::frmrecap(const Sessione &sessione, const Passaggio &apertura, QWidget 
 {
     setWindowTitle(sessione.collegio.nome + u" - Altri Recapiti"_s);
     const Colonna contenuto{
-        Quadro{{{u"Tipologia", tipologia(sessione, apertura.classe)}, {u"Nominativo", apertura.nominativo}}},
+        Intestazione{{u"Nominativo", apertura.nominativo}, {u"Tipologia", tipologia(sessione, apertura.classe)}},
         m_recapiti.elenco(),
         Gruppo{u"Recapito invio corrispondenza", modulo()},
         m_recapiti.pulsanti({m_recapiti.comeModifica(

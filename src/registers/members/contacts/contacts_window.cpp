@@ -97,12 +97,9 @@ frm15::frm15(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
 {
     setWindowTitle(sessione.collegio.nome + u" - Recapito"_s);
     m_altri->setText(sessione.edizione.il() + sessione.edizione.professione.toLower() + u" possiede altri recapiti"_s);
-    QFont carattere = font();
-    carattere.setBold(true);
-    m_nome->setFont(carattere);
     m_legenda->setAutoFillBackground(true);
     const Colonna contenuto{
-        Fila{m_nome, Spazio{}, m_legenda},
+        Fila{Intestazione{{u"", m_nome}}, m_legenda},
         Fila{indirizzo(u"Studio"_s, u"puff"_s, u"studio"_s, 3), indirizzo(u"Abitazione"_s, u"pres"_s, u"res"_s, 2)},
         Fila{posta(), Colonna{invii(), Fila{comprensorio(), esportazioni()}}},
         m_altri,

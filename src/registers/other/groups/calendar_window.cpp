@@ -34,7 +34,7 @@ frmRelazGrup::frmRelazGrup(const Sessione &sessione, const Passaggio &apertura, 
     m_data->segnaObbligatorio(true);
     m_ora->accetta(u"[0-9.:]*"_s);
     const Colonna contenuto{
-        Modulo{{u"Gruppo", apertura.nominativo}},
+        Intestazione{{u"Gruppo", apertura.nominativo}},
         m_riunioni.elenco(),
         Modulo{{u"&Data", Fila{m_riunioni.inModifica(m_data), etichetta(u"&Ora"_s, m_ora), m_riunioni.inModifica(m_ora),
                                Spazio{}}},

@@ -61,9 +61,9 @@ void FinestraComponente::componi(Maschera &maschera, const Elemento &ruolo, cons
 {
     QPushButton *recapiti = pulsante(u"ButAltri_rec"_s, u"Altri R&ec."_s, u"frmrecap"_s, [this] {
         Catalogo::apri(sessione(), u"frmrecap"_s,
-                       {.classe = m_chi.classe, .cdMatr = m_chi.chiave, .nominativo = m_nome->testo()}, this);
+                       {.classe = m_chi.classe, .cdMatr = m_chi.chiave, .nominativo = m_nome->text()}, this);
     });
-    disponi(this, Colonna{Quadro{{{u"Cognome e Nome", m_nome}, {u"Tipo", m_tipo}}}, ruolo, Fila{m_primo, m_secondo},
+    disponi(this, Colonna{Intestazione{{u"Cognome e Nome", m_nome}, {u"Tipo", m_tipo}}, ruolo, Fila{m_primo, m_secondo},
                           Gruppo{u"Posta Elettronica", Quadro{{{u"Email", m_email}, {u"PEC", m_pec}}}}, altro, Spazio{},
                           maschera.pulsanti({maschera.comeModifica(recapiti)})});
 }
@@ -74,7 +74,7 @@ void FinestraComponente::mostraPersona(const Componenti::Scheda &sua)
     const bool ente = m_chi.classe == u"E";
     etichettaDi(m_nome)->setText(ente ? u"Nome"_s : u"Cognome e Nome"_s);
     m_tipo->setText(sua.tipo);
-    m_nome->imposta(sua.nominativo);
+    m_nome->setText(sua.nominativo);
     m_email->imposta(sua.email);
     m_pec->imposta(sua.pec);
     m_primo->mostra(sua.indirizzi[0]);

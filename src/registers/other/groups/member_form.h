@@ -31,7 +31,7 @@ protected:
     QLabel *m_tipo = new Scritta;
 
 private:
-    CampoTesto *m_nome = daLeggere(u"fld_ds_nome"_s);
+    QLabel *m_nome = conNome(u"fld_ds_nome"_s, new Scritta);
     CampoTesto *m_email = daLeggere(u"email"_s);
     CampoTesto *m_pec = daLeggere(u"pec"_s);
     RiquadroIndirizzo *m_primo;

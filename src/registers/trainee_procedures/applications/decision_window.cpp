@@ -72,9 +72,9 @@ Elemento istrprat::persona() const
                           : m_praticante.intero(u"cd_matr") < 0 ? u"Iscrizione ..."_s
                                                                 : u"Reiscrizione ..."_s;
     const QString tipo = lascia ? u"CANCELLAZIONE"_s : m_tipo == u"NI" ? u"ISCRIZ. DIRETTA"_s : u"ISCRIZIONE"_s;
-    return Modulo{{u"Cognome e Nome", valoreFisso(u"cognomenome"_s, Praticanti::nominativo(m_praticante))},
-                  {u"Stato", valoreFisso(u"istato"_s, stato)},
-                  {u"Tipo Domanda", valoreFisso(u"tipodomanda"_s, tipo)}};
+    return Colonna{
+        Intestazione{{u"Cognome e Nome", valoreFisso(u"cognomenome"_s, Praticanti::nominativo(m_praticante))}},
+        Modulo{{u"Stato", valoreFisso(u"istato"_s, stato)}, {u"Tipo Domanda", valoreFisso(u"tipodomanda"_s, tipo)}}};
 }
 
 void istrprat::salva()

@@ -119,15 +119,15 @@ void delibpra::disponiFinestra()
     const Gruppo motivazioni{u"Motivazioni", m_motivo};
     const Gruppo giustificazione{u"Giustificato motivo", m_giustificato};
     const int cdMatr = apertura().cdMatr;
-    disponi(this,
-            Colonna{Quadro{{{u"Cognome", valoreFisso(u"icognome"_s, m_praticante.testo(u"ds_cognome"))},
-                            {u"Nome", valoreFisso(u"inome"_s, m_praticante.testo(u"ds_nome"))},
-                            {u"Num. Iscr.", valoreFisso(u"ialbo"_s, cdMatr > 0 ? QString::number(cdMatr) : u"-"_s)}}},
-                    Gruppo{u"Estremi della delibera", Modulo{{u"&Data della delibera", m_data},
-                                                             {u"Da&l", m_dal},
-                                                             {u"Al", m_al},
-                                                             {u"&Giorni riconosciuti", m_giorni}}},
-                    giustificazione, motivazioni, Modulo{{u"&Motivo", m_nota}}, Spazio{}, m_maschera.pulsanti()});
+    disponi(this, Colonna{Intestazione{
+                              {u"Cognome", valoreFisso(u"icognome"_s, m_praticante.testo(u"ds_cognome"))},
+                              {u"Nome", valoreFisso(u"inome"_s, m_praticante.testo(u"ds_nome"))},
+                              {u"Num. Iscr.", valoreFisso(u"ialbo"_s, cdMatr > 0 ? QString::number(cdMatr) : u"-"_s)}},
+                          Gruppo{u"Estremi della delibera", Modulo{{u"&Data della delibera", m_data},
+                                                                   {u"Da&l", m_dal},
+                                                                   {u"Al", m_al},
+                                                                   {u"&Giorni riconosciuti", m_giorni}}},
+                          giustificazione, motivazioni, Modulo{{u"&Motivo", m_nota}}, Spazio{}, m_maschera.pulsanti()});
     // Of a resumption only the day from which it runs is kept with the event.
     mostraRiga(m_data, !e(u"DS") && !(corregge() && e(u"RP RS")));
     mostraRiga(m_al, e(u"IP DS EF"));

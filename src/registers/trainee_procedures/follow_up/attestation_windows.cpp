@@ -64,8 +64,8 @@ Elemento relprat::scadenza()
     const Gruppo scaduto{u"Termine per l'invio scaduto !", sollecitato};
     if (!termine.isValid() || termine >= dialogo().oggi())
         scaduto.riquadro()->hide();
-    return Colonna{Modulo{{u"Cognome e nome", valoreFisso(u"nomecogno"_s, Praticanti::nominativo(praticante))},
-                          {u"Data prossima scadenza", valoreFisso(u"datascad"_s, testoData(termine))}},
+    return Colonna{Intestazione{{u"Cognome e nome", valoreFisso(u"nomecogno"_s, Praticanti::nominativo(praticante))},
+                                {u"Data prossima scadenza", valoreFisso(u"datascad"_s, testoData(termine))}},
                    scaduto};
 }
 

@@ -95,8 +95,8 @@ FrmGestCambi::FrmGestCambi(const Sessione &sessione, const Passaggio &apertura, 
     setWindowTitle(u"Gestione Cambi Studio Professionista"_s);
     const QString nome = nominativo(leggi(db(), apertura.cdMatr));
     m_elenco->setSelectionMode(QAbstractItemView::ExtendedSelection);
-    disponi(this, Colonna{Fila{etichetta(u"Praticante:"_s), conNome(u"LabPraticante"_s, new Scritta(nome)), Spazio{}},
-                          m_elenco, m_maschera.pulsanti({m_maschera.comeModifica(m_dataFine)})});
+    disponi(this, Colonna{Intestazione{{u"Praticante:", conNome(u"LabPraticante"_s, new Scritta(nome))}}, m_elenco,
+                          m_maschera.pulsanti({m_maschera.comeModifica(m_dataFine)})});
     resize(1320, 380); // the last column tells which stays are open
     quando(m_elenco, &Griglia::rigaCambiata, [this] { m_maschera.aggiorna(); });
     m_maschera.avvia();
