@@ -48,7 +48,7 @@ std::unique_ptr<Finestra> Catalogo::crea(const Sessione &sessione, const QString
     if (!contiene(nome))
         throw std::logic_error((u"Finestra assente da questo programma: "_s + nome).toStdString());
     if (!apribile(sessione, nome))
-        throw Errore(u"Non hai i diritti per aprire questa finestra."_s);
+        throw Errore(u"Mancano i diritti per aprire questa finestra."_s);
     try {
         std::unique_ptr<Finestra> finestra(finestre().at(nome).crea(sessione, apertura, padre));
         finestra->setObjectName(nome);

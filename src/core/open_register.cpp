@@ -17,19 +17,19 @@ void controllaFile(const QString &percorso)
 {
     const QFileInfo file(percorso);
     if (percorso.isEmpty())
-        throw Errore(u"Indica il file del database."_s);
+        throw Errore(u"Indicare il file del database."_s);
     if (!file.dir().exists()) {
-        throw Errore(
-            u"La cartella %1 non è raggiungibile.\n"
-            "Controlla il collegamento di rete, oppure indica dove si trova il database."_s.arg(nativo(file.path())));
+        throw Errore(u"La cartella %1 non è raggiungibile.\n"
+                     "Controllare il collegamento di rete, oppure indicare dove si trova il database."_s.arg(
+                         nativo(file.path())));
     }
     if (!file.isFile())
-        throw Errore(u"Il database %1 non è stato trovato.\nIndica dove si trova."_s.arg(nativo(percorso)));
+        throw Errore(u"Il database %1 non è stato trovato.\nIndicare dove si trova."_s.arg(nativo(percorso)));
     // The engine writes its journal beside the database.
     QTemporaryFile prova(file.path() + u"/prova"_s);
     if (!file.isWritable() || !prova.open()) {
         throw Errore(u"La cartella %1 è in sola lettura.\n"
-                     "Chiedi all'amministratore di rete il permesso di scrivere nella cartella del database."_s.arg(
+                     "Chiedere all'amministratore di rete il permesso di scrivere nella cartella del database."_s.arg(
                          nativo(file.path())));
     }
 }
@@ -37,13 +37,13 @@ void controllaFile(const QString &percorso)
 [[noreturn]] void rifiuta(const QString &percorso)
 {
     throw Errore(u"Il file %1 non è un database del programma, oppure è danneggiato.\n"
-                 "Indica un altro file, o ripristina una copia di sicurezza."_s.arg(nativo(percorso)));
+                 "Indicare un altro file, o ripristinare una copia di sicurezza."_s.arg(nativo(percorso)));
 }
 
 [[noreturn]] void rifiutaPrecedente(const QString &percorso)
 {
     throw Errore(
-        u"Il database %1 è di una versione precedente.\nAggiornalo con il programma Brunnak."_s.arg(nativo(percorso)));
+        u"Il database %1 è di una versione precedente.\nAggiornarlo con il programma Brunnak."_s.arg(nativo(percorso)));
 }
 
 // The edition that the register was made for; refuses files of other programs, and of other versions of this one: they
@@ -64,8 +64,9 @@ QString registroDi(Database &db, const Schema &schema)
     if (sua < VERSIONE_DATI)
         rifiutaPrecedente(db.percorso());
     if (sua > VERSIONE_DATI) {
-        throw Errore(u"Il database %1 è di una versione successiva.\nAggiorna il programma di questa postazione."_s.arg(
-            nativo(db.percorso())));
+        throw Errore(
+            u"Il database %1 è di una versione successiva.\nAggiornare il programma di questa postazione."_s.arg(
+                nativo(db.percorso())));
     }
     return impostazioni(Impostazioni::AppName).trimmed().toUpper();
 }
@@ -75,8 +76,9 @@ Edizione edizioneDi(Database &db, const Schema &schema, const QString &programma
     const QString registro = registroDi(db, schema);
     const Edizione edizione = Edizione::perRegistro(programma, registro);
     if (!registro.isEmpty() && !Edizione::soloUnaFunzione(programma) && registro != edizione.codice) {
-        throw Errore(u"Il database %1 appartiene al programma %2.\nAvvia %2, oppure indica il database di %3."_s.arg(
-            nativo(db.percorso()), registro, edizione.codice));
+        throw Errore(
+            u"Il database %1 appartiene al programma %2.\nAvviare %2, oppure indicare il database di %3."_s.arg(
+                nativo(db.percorso()), registro, edizione.codice));
     }
     return edizione;
 }

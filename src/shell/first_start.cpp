@@ -15,7 +15,7 @@ int nuovoRegistro(const QStringList &argomenti)
         if (edizione.codice != programma)
             throw Errore(u"Un registro si crea con il programma della propria professione, non con "_s + programma);
         if (!percorso.endsWith(u".mdb", Qt::CaseInsensitive))
-            throw Errore(u"Indica il file del registro, per esempio /srv/ordine/Db/Kestrova.mdb"_s);
+            throw Errore(u"Indicare il file del registro, per esempio /srv/ordine/Db/Kestrova.mdb"_s);
         creaRegistroVuoto(percorso, edizione);
     } catch (const std::exception &errore) {
         QTextStream(stderr) << QString::fromUtf8(errore.what()) << Qt::endl;

@@ -61,7 +61,7 @@ void Accesso::accedi()
     if (accesso->cambiaPassword) {
         Sessione conUtente = sessione();
         conUtente.utente = accesso->utente;
-        dialogo().mostra(u"Prima di proseguire scegli una password che conosci solo tu."_s);
+        dialogo().mostra(u"Prima di proseguire scegliere una password da tenere per sé."_s);
         if (!Catalogo::apri(conUtente, u"frmParametri13"_s, {}, this).confermato)
             return;
     }

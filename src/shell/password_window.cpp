@@ -47,12 +47,12 @@ frmParametri13::frmParametri13(const Sessione &sessione, const Passaggio &apertu
     QPushButton *conferma = pulsante(u"cmdPassword"_s, u"&Conferma"_s, [this] { this->conferma(); });
     m_vecchia->setVisible(!primoAmministratore());
     const Elemento campi =
-        primoAmministratore()
-            ? Elemento(Colonna{u"Il registro non ha ancora un amministratore.\nScegli la password dell'utente SYSADM.",
-                               Modulo{{u"&Password", m_nuova}, {u"&Ripeti la password", m_ripetuta}}})
-            : Elemento(Modulo{{u"&Vecchia password", m_vecchia},
-                              {u"&Nuova password", m_nuova},
-                              {u"&Ripeti la nuova password", m_ripetuta}});
+        primoAmministratore() ? Elemento(
+            Colonna{u"Il registro non ha ancora un amministratore.\nScegliere la password dell'utente SYSADM.",
+                    Modulo{{u"&Password", m_nuova}, {u"&Ripetere la password", m_ripetuta}}})
+                              : Elemento(Modulo{{u"&Vecchia password", m_vecchia},
+                                                {u"&Nuova password", m_nuova},
+                                                {u"&Ripetere la nuova password", m_ripetuta}});
     disponi(this, Colonna{campi, Pulsanti{{}, {conferma, uscita(u"cmdAnnulla"_s, u"&Annulla"_s)}}});
 }
 

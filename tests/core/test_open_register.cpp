@@ -72,7 +72,7 @@ void TestApertura::rifiuta_data()
     };
 
     const QString edizione = u"TESSAVORNE"_s;
-    QTest::newRow("nessun percorso") << QString() << edizione << u"Indica il file"_s;
+    QTest::newRow("nessun percorso") << QString() << edizione << u"Indicare il file"_s;
     QTest::newRow("rete scomparsa") << u"/rete/che/non/risponde/Kestrova.mdb"_s << edizione
                                     << u"collegamento di rete"_s;
     QTest::newRow("file mancante") << m_cartella.filePath(u"manca.mdb"_s) << edizione << u"non è stato trovato"_s;

@@ -95,10 +95,11 @@ Elemento frmStampeMultiple::riquadroStampa()
 
 Elemento frmStampeMultiple::riquadroPersonalizzata()
 {
-    const Gruppo gruppo{u"Stampa unione personalizzata",
-                        Colonna{Quadro{{{u"File DOC", m_fileModello}, {u"File XLS", m_fileDati}}},
-                                new Scritta(u"Scrivi i percorsi del modello e del foglio dei nominativi, poi scegli "
-                                            "di nuovo la voce del menù Strumenti."_s)}};
+    const Gruppo gruppo{
+        u"Stampa unione personalizzata",
+        Colonna{Quadro{{{u"File DOC", m_fileModello}, {u"File XLS", m_fileDati}}},
+                new Scritta(u"Scrivere i percorsi del modello e del foglio dei nominativi, poi scegliere "
+                            "di nuovo la voce del menù Strumenti."_s)}};
     m_personalizzata = conNome(u"fraAdHoc"_s, gruppo.riquadro());
     return gruppo;
 }

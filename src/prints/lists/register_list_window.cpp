@@ -51,7 +51,7 @@ frmstampa::frmstampa(const Sessione &sessione, const Passaggio &apertura, QWidge
     setWindowTitle(titolo());
     componi(m_registro, m_oltreTre);
     const Area area = modo({u"ES"}) ? Area::PraticantiScadenze : modo({u"PP", u"PS"}) ? Area::Praticanti : Area::Albo;
-    esigi(sessione.utente.puo(area, Aprire), u"Non hai i diritti per aprire questa finestra."_s);
+    esigi(sessione.utente.puo(area, Aprire), u"Mancano i diritti per aprire questa finestra."_s);
     adatta();
     const auto rivedi = [this] {
         m_oltreTre->setChecked(false);

@@ -12,7 +12,7 @@ CampoFascicoli::CampoFascicoli(const Sessione &sessione, Finestra *finestra, boo
     : m_sessione(sessione), m_fascicoli(sessione.db, flMultiFascicolo)
 {
     m_cerca->setText(flMultiFascicolo ? u" + "_s : u"...."_s);
-    m_cerca->setToolTip(u"Scegli il fascicolo"_s);
+    m_cerca->setToolTip(u"Scegliere il fascicolo"_s);
     m_cerca->setAutoDefault(false);
     m_elenco->setToolTip(u"Il tasto Canc toglie il fascicolo selezionato"_s);
     m_elenco->setFixedHeight(m_cerca->sizeHint().height() * (flMultiFascicolo ? 2 : 1));

@@ -129,7 +129,8 @@ frmFiltro::frmFiltro(const Sessione &sessione, const Passaggio &apertura, QWidge
       m_campi(apertura.dati.come<CampiGriglia>().campi),
       m_elenco(conNome(u"lvwCampi"_s, new QTreeWidget)),
       m_condizioni(new QVBoxLayout),
-      m_nomeCampo(conNome(u"lblCampo"_s, new Scritta(u"Scegli un campo dall'elenco per filtrare sui suoi valori."_s))),
+      m_nomeCampo(
+          conNome(u"lblCampo"_s, new Scritta(u"Scegliere un campo dall'elenco per filtrare sui suoi valori."_s))),
       m_layout(conNome(u"cmbLayout"_s, new CampoLista)),
       m_elimina(pulsante(u"cmdElimina"_s, u"&Elimina"_s, [this] { eliminaLayout(); }))
 {

@@ -91,7 +91,7 @@ frmRubrica::frmRubrica(const Sessione &sessione, const Passaggio &apertura, QWid
 void frmRubrica::scegliFile()
 {
     const QString file =
-        dialogo().apriFile(u"Apri i contatti esportati dal programma di posta"_s, {}, u"File di Testo CSV (*.csv)"_s);
+        dialogo().apriFile(u"Contatti esportati dal programma di posta"_s, {}, u"File di Testo CSV (*.csv)"_s);
     proseguiSe(!file.isEmpty());
     m_rubrica = Spedizione::leggiRubrica(file);
     QSettings().setValue(fileRubrica, file);

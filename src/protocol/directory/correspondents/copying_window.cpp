@@ -25,7 +25,7 @@ frmProtAggGruppiStAss::frmProtAggGruppiStAss(const Sessione &sessione, const Pas
 {
     setWindowTitle(u"Aggiunta "_s + m_archivio.titolo);
     m_righe->setSelectionMode(QAbstractItemView::MultiSelection);
-    disponi(this, Colonna{etichetta(u"&Seleziona le righe da aggiungere ai corrispondenti"_s, m_righe), m_righe,
+    disponi(this, Colonna{etichetta(u"&Selezionare le righe da aggiungere ai corrispondenti"_s, m_righe), m_righe,
                           m_maschera.pulsanti()});
     const Condizione sql = m_archivio.daCopiare();
     m_righe->mostra(db(), sql.testo, sql.valori);

@@ -175,7 +175,7 @@ QMenuBar *frmProtCorrispondenti::creaMenu()
 
 void frmProtCorrispondenti::AggiungiCorrispondente(const QVariantMap &proposti)
 {
-    esigi(m_righe.permesso(), u"Non hai i diritti per inserire un corrispondente."_s);
+    esigi(m_righe.permesso(), u"Mancano i diritti per inserire un corrispondente."_s);
     m_righe.inserisci();
     for (const auto &[colonna, valore] : proposti.asKeyValueRange())
         m_righe.campi().campo(colonna)->imposta(valore);

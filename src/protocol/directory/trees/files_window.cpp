@@ -191,7 +191,7 @@ void frmFascicoli::apri(const QTreeWidgetItem *nodo)
         return;
     const Fascicoli::Atto atto = m_contenuto[AlberoModificabile::chiave(nodo->parent())].at(posto.toUInt());
     const QString finestra = atto.idDocumento != 0 ? u"frmDocumenti"_s : u"frmProtRegistrazione"_s;
-    esigi(Catalogo::apribile(sessione(), finestra), u"Non hai i diritti per aprire questa finestra."_s);
+    esigi(Catalogo::apribile(sessione(), finestra), u"Mancano i diritti per aprire questa finestra."_s);
     const auto &[anno, mese, numero, tipo] = atto.protocollo;
     Catalogo::apri(
         sessione(), finestra,

@@ -39,8 +39,9 @@ bool chiediAccessoParametri(const Sessione &sessione)
         proseguiSe(!codice.isEmpty());
         return codice;
     };
-    const QString codice = chiedi(u"I parametri del protocollo non hanno ancora un codice di accesso: scegline uno"_s);
-    esigi(chiedi(u"Ripeti il codice di accesso"_s) == codice, u"I due codici non coincidono!"_s);
+    const QString codice =
+        chiedi(u"I parametri del protocollo non hanno ancora un codice di accesso: sceglierne uno"_s);
+    esigi(chiedi(u"Ripetere il codice di accesso"_s) == codice, u"I due codici non coincidono!"_s);
     salvaCodice(sessione, ProtocolloCodiceAccesso, codice);
     return true;
 }
