@@ -37,7 +37,7 @@ namespace {
 const std::vector<std::pair<QString, QString>> &riquadri()
 {
     static const std::vector<std::pair<QString, QString>> riquadri{
-        {u"Ravi"_s, u"Cerca un iscritto, apri la sua scheda, stampa elenchi"_s},
+        {u"Ravi"_s, u"Cercare un iscritto, aprire la sua scheda, stampare elenchi"_s},
         {u"PraticheA"_s, u"Iscrizioni, sospensioni, cancellazioni, trasferimenti"_s},
         {u"Praticanti"_s, u"Il registro dei praticanti e i loro tirocini"_s},
         {u"Quote"_s, u"Quote annuali, incassi, estratti conto, solleciti"_s},
@@ -121,13 +121,14 @@ QToolBar *frmMain::creaBarra(const QList<QAction *> &registri)
 
 QWidget *frmMain::creaCentro()
 {
+    QLabel *nome = Stile::titolo(sessione().collegio.nome);
+    nome->setWordWrap(true); // some are long
     auto *pagina = new QWidget;
     pagina->setMaximumWidth(1200);
     disponi(pagina, Colonna{
-                        Stile::titolo(sessione().collegio.nome),
+                        nome,
                         creaData(),
                         Fila{creaRiquadri(), riquadroAvvisi(sessione())},
-                        Spazio{},
                     });
     pagina->layout()->setContentsMargins(32, 28, 32, 24);
     auto *centro = new QWidget;
@@ -164,6 +165,7 @@ QWidget *frmMain::creaRiquadri()
         griglia->addWidget(riquadro, posizione / 2, posizione % 2);
         ++posizione;
     }
+    griglia->setRowStretch(griglia->rowCount(), 1); // the notices beside them may need more
     return gruppo;
 }
 

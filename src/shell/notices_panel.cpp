@@ -55,7 +55,9 @@ QWidget *riquadroAvvisi(const Sessione &sessione)
     auto *avvisi = conNome(u"txtAvvisi"_s, new Bacheca(sessione));
     avvisi->setReadOnly(true);
     avvisi->setFrameShape(QFrame::NoFrame);
-    const Gruppo gruppo(u"Avvisi Importanti", avvisi);
-    gruppo.riquadro()->setMaximumWidth(400);
-    return gruppo.riquadro();
+    auto *riquadro = new QFrame;
+    riquadro->setProperty("avvisi", true);
+    riquadro->setMaximumWidth(400);
+    disponi(riquadro, Colonna{Intestazione{u"Avvisi Importanti"_s}, avvisi});
+    return riquadro;
 }

@@ -15,7 +15,8 @@ double CasellaMisura::valore() const
 
 void CasellaMisura::imposta(double valore)
 {
-    lineEdit()->setText(QString::number(std::round(std::max(valore, 0.0) * 10000) / 10000, 'g', 8) + m_suffisso);
+    QString numero = QString::number(std::round(std::max(valore, 0.0) * 10000) / 10000, 'g', 8);
+    lineEdit()->setText(numero.replace(u'.', u',') + m_suffisso);
 }
 
 void CasellaMisura::stepBy(int passi)

@@ -147,9 +147,7 @@ Elemento frmDisciplinare::ricerca()
     if (m_cdMatr != 0)
         scegli->hide();
     m_iscritto->soloLettura(true);
-    m_tipo->setPlaceholderText(u"Tutti"_s);
-    m_tipo->setToolTip(u"Canc per tornare a tutti i tipi"_s);
-    quandoCancella(*this, m_tipo, [this] { m_tipo->svuota(); });
+    quandoCancella(*this, m_tipo, [this] { m_tipo->setCurrentIndex(0); });
     return Colonna{Modulo{{sessione().edizione.professione, Fila{m_iscritto, scegli}},
                           {u"Tipo procedura", Fila{m_tipo, m_inCorso, Spazio{}}},
                           {u"Ordinamento:", Fila{m_ordine, Spazio{}}}},
@@ -185,7 +183,8 @@ void frmDisciplinare::caricaTipi()
     const QSignalBlocker muta(m_tipo);
     const QVariant scelto = m_tipo->codice();
     riempiLista(m_tipo, db(), u"SELECT ds_disciplinare, id_tipo_disciplinare FROM tb_tipi_disciplinare"_s);
-    m_tipo->imposta(scelto);
+    m_tipo->insertItem(0, u"(Tutti)"_s);
+    m_tipo->setCurrentIndex(std::max(0, m_tipo->findData(scelto)));
     m_dettaglio.caricaTipi();
 }
 

@@ -82,7 +82,6 @@ frmQuoteStampa2::frmQuoteStampa2(const Sessione &sessione, const Passaggio &aper
                           Quadro{{{u"Tipo Sta&mpa", m_tipo}, {u"Ann&o", m_anno}}}, criteri(), Spazio{},
                           Pulsanti{{m_bollini}, {mostra, uscita(u"cmdStampa2"_s, u"Esc&i"_s)}}});
     setMinimumWidth(fontMetrics().averageCharWidth() * 115);
-    resize(minimumWidth(), fontMetrics().height() * 33); // else the longest criteria would push it off the screen
     riempi();
     if (apertura.operazione == u"EC") {
         m_archivio->imposta(int(soggettiDi(apertura)));
@@ -185,6 +184,7 @@ void frmQuoteStampa2::adatta()
     const QString &cliente = sessione().collegio.codiceCliente;
     m_bollini->setVisible(tipo() == Pagamenti && soggetti() == Soggetti::Albo
                           && (cliente == u"QZA-08" || cliente == u"QZA-18"));
+    adattaAltezza(this);
 }
 
 void frmQuoteStampa2::scegliProfessionista()

@@ -29,6 +29,7 @@ private:
     Maschera m_maschera;
     CampiMore m_campi;
     Griglia *m_elenco;
+    QWidget *m_importi; // of a new run: those of the chosen one stand in the list
     QLabel *m_regola = conNome(u"lblQuote"_s, new Scritta);
     QPushButton *m_esporta;
     RichiestaMore m_richiesta; // the last run ...
@@ -49,6 +50,7 @@ frmQuoteMora::frmQuoteMora(const Sessione &sessione, const Passaggio &apertura, 
                             {.chiave = u"fl_elenco"_s,
                              .titolo = u"Tipo"_s,
                              .valori = {{u"0"_s, u"Iscritti albo"_s}, {u"1"_s, u"El.speciale"_s}}}})),
+      m_importi(m_campi.modulo().widget()),
       m_esporta(pulsante(u"cmdEsporta"_s, u"Esp&orta"_s, [this] {
           EsportaExcel([this](const QString &percorso) { esportaMore(db(), idMora(), percorso); });
       }))
@@ -56,7 +58,7 @@ frmQuoteMora::frmQuoteMora(const Sessione &sessione, const Passaggio &apertura, 
     setWindowTitle(sessione.collegio.nome + u" - Generazione Quote Morosi"_s);
     m_regola->setWordWrap(true);
     m_regola->installEventFilter(this);
-    disponi(this, Colonna{m_maschera.inVista(conNome(u"dbgMora"_s, m_elenco)), m_regola, m_campi.modulo(),
+    disponi(this, Colonna{m_maschera.inVista(conNome(u"dbgMora"_s, m_elenco)), m_regola, m_importi,
                           m_maschera.pulsanti({m_esporta})});
     const std::pair<QString, QString> suggerimenti[]{
         {u"cmdInserisci"_s, u"Inserisci i parametri per la generazione delle more"_s},
@@ -86,7 +88,12 @@ Maschera::Regole frmQuoteMora::regole()
                     m_campi.proponiAnni();
                     m_campi.AzzeraCampi();
                 },
-            .adatta = [this] { m_esporta->setEnabled(!m_maschera.scrive() && conMore()); },
+            .adatta =
+                [this] {
+                    m_importi->setVisible(m_maschera.scrive());
+                    adattaAltezza(this);
+                    m_esporta->setEnabled(!m_maschera.scrive() && conMore());
+                },
             .salva = [this] { genera(); },
             .salvato = [this] { generate(); },
             .presente = [this] { return conMore(); },

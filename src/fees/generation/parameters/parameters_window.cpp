@@ -1,6 +1,5 @@
 #include "fees/generation/parameters/detail_panel.h"
 #include "fees/generation/parameters/set_fields.h"
-#include "ui/style.h"
 
 using namespace Quote;
 
@@ -40,13 +39,12 @@ frmQuoteParametri::frmQuoteParametri(const Sessione &sessione, const Passaggio &
     setWindowTitle(u"Inserimento Parametri Quote"_s);
     const QStringList chi{u"Quote Ravi "_s + sessione.edizione.professionisti, u"Quote Elenco Speciale"_s,
                           u"Quote Praticanti"_s, u"Quote Società tra Professionisti"_s};
-    QLabel *descrizione = conNome(u"descrizione"_s, Stile::titolo(chi[int(m_soggetti)]));
-    const Gruppo parametri{u"Parametri Quote", Colonna{m_campi.modulo(), m_righe, new QWidget}};
-    parametri.riquadro()->setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Expanding);
+    const Intestazione descrizione{{u"", conNome(u"descrizione"_s, new Scritta(chi[int(m_soggetti)]))}};
+    const Gruppo parametri{u"Parametri Quote", Colonna{m_campi.modulo(), m_righe}};
     QPushButton *ricerca = pulsante(u"cmdricerca"_s, u"&Ricerca"_s, [this] { this->ricerca(); });
     disponi(this, Colonna{descrizione, parametri, m_maschera.pulsanti({m_maschera.inVista(ricerca)})});
+    setMinimumWidth(960);
     m_maschera.avvia();
-    resize(960, 560);
 }
 
 Maschera::Regole frmQuoteParametri::regole()
@@ -88,6 +86,7 @@ void frmQuoteParametri::adatta()
     findChild<QPushButton *>(u"cmdConferma"_s)->setEnabled(m_maschera.inserisce());
     findChild<QPushButton *>(u"cmdAnnulla"_s)->setText(sulleRighe ? u"&Termina"_s : u"&Annulla"_s);
     m_righe->abilita(sulleRighe);
+    adattaAltezza(this);
 }
 
 void frmQuoteParametri::salva()

@@ -12,9 +12,7 @@ QWidget *colonnaComandi(Finestra &scheda, const std::vector<ComandoScheda> &coma
                         const std::function<void(const ComandoScheda &)> &apri)
 {
     auto *riquadro = new QWidget;
-    QSizePolicy posto(QSizePolicy::Fixed, QSizePolicy::Preferred);
-    posto.setRetainSizeWhenHidden(true);
-    riquadro->setSizePolicy(posto);
+    riquadro->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Preferred);
     auto *colonna = new QVBoxLayout(riquadro);
     colonna->setContentsMargins({});
     colonna->setSpacing(0);

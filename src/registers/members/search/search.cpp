@@ -101,7 +101,7 @@ std::vector<RicercaAlbo::Colonna> RicercaAlbo::colonne(const Sessione &sessione)
     const Edizione &edizione = sessione.edizione;
     QString iscrizione = NumeroIscrizione::espressione(sessione, u"C");
     if (edizione.e({u"LUMERADO", u"TESSAVORNE", u"BELMIRAX"}))
-        iscrizione = u"CAST("_s + iscrizione + u" AS INTEGER)"_s;
+        iscrizione = u"NULLIF(CAST("_s + iscrizione + u" AS INTEGER), 0)"_s; // an applicant has none
 
     std::vector<Colonna> colonne{
         {u"NrIscrizione"_s, iscrizione},

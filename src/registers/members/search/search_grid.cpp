@@ -136,16 +136,21 @@ bool nascosta(const Sessione &sessione, const RicercaAlbo &ricerca, const Descri
     return colonna.aspetto & Nascosta || (colonna.aspetto & Studio && sessione.edizione.e({u"NEBROVA"}));
 }
 
+constexpr QColor domanda(192, 192, 255);
+constexpr QColor cancellato(224, 224, 224);
+constexpr QColor sospeso(255, 192, 192);
+constexpr QColor incoerente(255, 255, 0);
+
 QColor coloreStato(const Record &riga, bool domande)
 {
     if (domande)
-        return QColor(192, 192, 255);
+        return domanda;
     const QString stato = riga.testo(u"cd_stato_attuale");
     const QString elenco = riga.testo(u"cd_stato_elenco");
     const bool inElenco = riga.vero(u"fl_iscritto_elenco");
     if (inElenco ? elenco == u"CA" : stato == u"CA" || (elenco == u"CA" && stato.isEmpty()))
-        return QColor(224, 224, 224);
-    return stato == u"SO" || elenco == u"SO" ? QColor(255, 192, 192) : QColor();
+        return cancellato;
+    return stato == u"SO" || elenco == u"SO" ? sospeso : QColor();
 }
 
 // Whether a member's stored seniority date is the one that follows from his events; computed once for each.
@@ -250,8 +255,19 @@ ModelloGriglia::Colore GrigliaAlbo::colori(const Sessione &sessione, const Ricer
     const auto coerente = controlloAnzianita(sessione, ricerca.elencoSpeciale);
     return [domande = ricerca.domande(), controlla = opzioni.anzianita, coerente](const Record &riga) {
         const QColor stato = coloreStato(riga, domande);
-        return stato.isValid() || !controlla || coerente(riga) ? stato : QColor(Qt::yellow);
+        return stato.isValid() || !controlla || coerente(riga) ? stato : incoerente;
     };
+}
+
+QString GrigliaAlbo::legenda(const RicercaAlbo &ricerca, const Opzioni &opzioni)
+{
+    const auto voce = [](const QColor &colore, const QString &testo) {
+        return u"<span style=\"background-color: %1\">&nbsp;%2&nbsp;</span>"_s.arg(colore.name(), testo);
+    };
+    if (ricerca.domande())
+        return voce(domanda, u"Domanda presentata"_s);
+    const QString stati = voce(sospeso, u"Sospeso"_s) + u"&nbsp; "_s + voce(cancellato, u"Cancellato"_s);
+    return opzioni.anzianita ? stati + u"&nbsp; "_s + voce(incoerente, u"Anzianità non congruente"_s) : stati;
 }
 
 claCampi GrigliaAlbo::campi(const Sessione &sessione, const RicercaAlbo &ricerca, const Griglia &griglia)
@@ -274,7 +290,7 @@ claCampi GrigliaAlbo::campi(const Sessione &sessione, const RicercaAlbo &ricerca
         claCampo campo{colonna.chiave, espressioni[colonna.chiave], nomeCampo(colonna), tipo(colonna.formato),
                        !griglia.isColumnHidden(i)};
         // With the section's letter the number is a text.
-        if (colonna.chiave == u"NrIscrizione" && !campo.Nome.startsWith(u"CAST("))
+        if (colonna.chiave == u"NrIscrizione" && !campo.Nome.contains(u"CAST("))
             campo.tipo = TipoCampo::Testo;
         campo.VisiblePosition = griglia.horizontalHeader()->visualIndex(i);
         campo.ValueList = colonna.valori;

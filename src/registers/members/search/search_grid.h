@@ -23,6 +23,7 @@ std::vector<ColonnaGriglia> colonne(const Sessione &sessione, const RicercaAlbo 
 void mostraColonneUsate(const Sessione &sessione, Griglia &griglia, const Opzioni &opzioni);
 // Suspended, cancelled and applying members by colour, and those whose seniority date doesn't agree with their events.
 ModelloGriglia::Colore colori(const Sessione &sessione, const RicercaAlbo &ricerca, const Opzioni &opzioni);
+QString legenda(const RicercaAlbo &ricerca, const Opzioni &opzioni); // of these colours, as HTML
 
 // The columns that can be chosen and filtered, as the grid shows them now.
 claCampi campi(const Sessione &sessione, const RicercaAlbo &ricerca, const Griglia &griglia);

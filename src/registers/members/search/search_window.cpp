@@ -15,7 +15,8 @@ frmRicAlbo::frmRicAlbo(const Sessione &sessione, const Passaggio &apertura, QWid
       m_verso(barraVerso()),
       m_accoda(conNome(u"chkRicercaAdd"_s, new CampoSpunta(u"Acco&da risultato della ricerca"_s))),
       m_autocertificazioni(conNome(u"cmbCustom"_s, new CampoLista)),
-      m_conteggio(new QLabel)
+      m_conteggio(new QLabel),
+      m_legenda(conNome(u"lblLegenda"_s, new QLabel))
 {
     setWindowTitle(apertura.elencoSpeciale ? u"Gestione Elenco Speciale"_s : u"Gestione Ravi"_s);
     preparaStato();
@@ -26,11 +27,12 @@ frmRicAlbo::frmRicAlbo(const Sessione &sessione, const Passaggio &apertura, QWid
     m_barraAzioni = barraAzioni().widget();
     m_barraElenco->layout()->setContentsMargins(0, 0, 0, 0);
     m_barraAzioni->layout()->setContentsMargins(0, 0, 0, 0);
-    disponi(this, Colonna{criteri([this] { ricerca(); }, [this](bool perAltriCriteri) { imposta(perAltriCriteri); }),
-                          Fila{m_stato, Spazio{}, etichetta(u"Ordinamento"_s), m_ordine, m_verso},
-                          Fila{m_autocertificazioni, Spazio{}},
-                          Fila{m_conteggio, m_accoda, Spazio{}, m_filtra, m_barraElenco, opzioni(), strumenti()},
-                          m_elenco, Pulsanti{{m_barraAzioni}, {uscita(u"cmdEsci"_s, u"Uscita"_s)}}});
+    disponi(this,
+            Colonna{criteri([this] { ricerca(); }, [this](bool perAltriCriteri) { imposta(perAltriCriteri); }),
+                    Fila{m_stato, Spazio{}, etichetta(u"Ordinamento"_s), m_ordine, m_verso},
+                    Fila{m_autocertificazioni, Spazio{}},
+                    Fila{m_conteggio, m_legenda, m_accoda, Spazio{}, m_filtra, m_barraElenco, opzioni(), strumenti()},
+                    m_elenco, Pulsanti{{m_barraAzioni}, {uscita(u"cmdEsci"_s, u"Uscita"_s)}}});
     m_elenco->impostaColonne(GrigliaAlbo::colonne(sessione, daCampi(), {}));
     resize(1280, 720);
 
@@ -135,6 +137,7 @@ void frmRicAlbo::mostraElenco(const RicercaAlbo &cercata, const Condizione &istr
     m_elenco->modello()->impostaColore(GrigliaAlbo::colori(sessione(), cercata, aggiunte));
     m_elenco->mostra(db(), istruzione.testo, istruzione.valori);
     GrigliaAlbo::mostraColonneUsate(sessione(), *m_elenco, aggiunte);
+    m_legenda->setText(GrigliaAlbo::legenda(cercata, aggiunte));
     m_avanzata->setText(u"Selezione Avanzata"_s);
     m_escludi->setText(u"Escludi selezionati"_s);
     conta();
@@ -144,6 +147,7 @@ void frmRicAlbo::mostraElenco(const RicercaAlbo &cercata, const Condizione &istr
 
 void frmRicAlbo::mostraComandi(bool conElenco)
 {
+    m_legenda->setVisible(conElenco);
     m_barraElenco->setVisible(conElenco);
     m_barraAzioni->setVisible(conElenco);
     m_stampe->setVisible(!m_ultima.domande());

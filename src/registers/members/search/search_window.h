@@ -57,6 +57,7 @@ private:
     CampoLista *m_autocertificazioni;
 
     QLabel *m_conteggio;
+    QLabel *m_legenda; // of the rows' colours
     QWidget *m_barraElenco; // both in sight while there is a list
     QWidget *m_barraAzioni;
     QWidget *m_stampe; // not for applicants

@@ -47,16 +47,30 @@ componenti::componenti(const Sessione &sessione, const Passaggio &apertura, QWid
 
 std::vector<ColonnaGriglia> componenti::colonne() const
 {
-    static const QHash<QString, int> larghezze{{u"Nome"_s, 16},      {u"Iscrizione"_s, 24}, {u"CodiceFiscale"_s, 22},
-                                               {u"Email"_s, 28},     {u"Pec"_s, 28},        {u"Indirizzo"_s, 28},
-                                               {u"Provincia"_s, 10}, {u"CAP"_s, 7},         {u"Tipo"_s, 22}};
+    // The export keeps the names.
+    static const QHash<QString, QString> titoli{{u"Legale_Rappresentante"_s, u"Legale rappr."_s},
+                                                {u"Altro_Professionista"_s, u"Altro prof."_s},
+                                                {u"Socio_Tecnico"_s, u"Socio tecnico"_s},
+                                                {u"Socio_Investitore"_s, u"Socio investitore"_s},
+                                                {u"Non_Socio"_s, u"Non socio"_s},
+                                                {u"DataIngresso"_s, u"Data ingresso"_s},
+                                                {u"DataUscita"_s, u"Data uscita"_s},
+                                                {u"CodiceFiscale"_s, u"Codice fiscale"_s},
+                                                {u"PartitaIVA"_s, u"Partita IVA"_s},
+                                                {u"Pec"_s, u"PEC"_s},
+                                                {u"CodTipoIndirizzo"_s, u"Recapito"_s},
+                                                {u"Provincia"_s, u"Prov."_s},
+                                                {u"CAP"_s, u"C.A.P."_s},
+                                                {u"Tel1"_s, u"Telefono"_s},
+                                                {u"Tel2"_s, u"Telefono 2"_s},
+                                                {u"Tel3"_s, u"Telefono 3"_s},
+                                                {u"TitoloProfessionale"_s, u"Titolo professionale"_s}};
     QStringList nascoste{u"Classe"_s, u"CdMatr"_s};
     if (apertura().numero == 0)
         nascoste << u"Altro_Professionista"_s << u"Socio_Tecnico"_s << u"Socio_Investitore"_s;
     std::vector<ColonnaGriglia> tutte;
     for (const QString &nome : Componenti::colonne(sessione(), apertura().classe)) {
-        const int larghezza = nome.contains(u'_') ? 0 : larghezze.value(nome, 18); // the others say only yes or no
-        tutte.push_back({nome, nome, larghezza, nome.startsWith(u"Data") ? Formato::Data : Formato::Testo,
+        tutte.push_back({nome, titoli.value(nome, nome), 0, nome.startsWith(u"Data") ? Formato::Data : Formato::Testo,
                          nascoste.contains(nome)});
     }
     return tutte;
