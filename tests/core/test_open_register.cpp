@@ -84,8 +84,8 @@ void TestApertura::rifiuta_data()
     QTest::newRow("di un altro programma") << estraneo << edizione << u"non è un database del programma"_s;
     QTest::newRow("di una versione precedente") << vecchio << edizione << u"Brunnak"_s;
     QTest::newRow("marcato precedente") << dellaVersione(u"0015"_s) << edizione << u"Brunnak"_s;
-    QTest::newRow("marcato successivo") << dellaVersione(u"9999"_s) << edizione << u"Aggiorna il programma"_s;
-    QTest::newRow("di un'altra edizione") << m_registro->db.percorso() << u"FALCORIN"_s << u"Avvia TESSAVORNE"_s;
+    QTest::newRow("marcato successivo") << dellaVersione(u"9999"_s) << edizione << u"Aggiornare il programma"_s;
+    QTest::newRow("di un'altra edizione") << m_registro->db.percorso() << u"FALCORIN"_s << u"Avviare TESSAVORNE"_s;
 }
 
 void TestApertura::rifiuta()

@@ -191,7 +191,7 @@ void TestEtichette::formati()
     finestra.premi(u"cmdnuovo");
     QVERIFY(!finestra.attivo(u"cmdStampa0"));
     finestra.scrivi(u"dm_etichetta4", u"3,8");
-    QCOMPARE(finestra.trova<QAbstractSpinBox>(u"dm_etichetta2")->text(), u"3.8 cm");
+    QCOMPARE(finestra.trova<QAbstractSpinBox>(u"dm_etichetta2")->text(), u"3,8 cm");
     finestra.premi(u"cmdconferma");
     QVERIFY(prova.dialogo.detti().value(0).contains(u"foglio A4"));
     finestra.scrivi(u"dm_etichetta5", u"x");

@@ -71,7 +71,7 @@ void TestAutocertificazioni::notificaAlComune()
     const QString elenco = testo.section(u"i seguenti iscritti"_s, 1);
     QVERIFY2(elenco.contains(u"ROSSI ANNA nata a ") && elenco.contains(u"D'AMICO") && !testo.contains(u"VERDI"),
              qPrintable(testo));
-    QVERIFY(testo.contains(u"Comune di IMOLA\nVIA MAZZINI, 4\n40026  IMOLA") && testo.contains(u"( UGO RE)"));
+    QVERIFY(testo.contains(u"Comune di IMOLA\nVIA MAZZINI, 4\n40026  IMOLA") && testo.contains(u"(UGO RE)"));
     QVERIFY(QString::fromUtf8(Pacchetto(file).leggi(u"word/document.xml"_s))
                 .contains(QRegularExpression(u"<w:b( w:val=\"1\")? ?/>((?!</w:r>).)*ROSSI ANNA"_s)));
     QCOMPARE(prova.stato(u"COALESCE(dt_notifica_0, '-') || '/' || notifiche_inviate"_s),
