@@ -12,6 +12,8 @@ constexpr std::chrono::seconds avvio{60};
 constexpr std::chrono::seconds perFile{10};
 constexpr std::chrono::seconds perMegabyte{30}; // a sheet of the whole register has millions of cells
 
+constexpr char versioneMai[] = "999.0"; // whatever comes is no news to the user
+
 QString programma()
 {
     for (const QString &nome : {u"soffice"_s, u"libreoffice"_s}) {
@@ -55,8 +57,8 @@ void scriviProfilo(const QString &cartella, std::initializer_list<Impostazione> 
 // each begin at page 1. Without the second it would take itself for newly installed, and test its graphics for seconds.
 QStringList senzaFinestra(const QDir &cartella)
 {
-    scriviProfilo(cartella.filePath(u"profilo"_s),
-                  {{"Office.Writer/Print", "EmptyPages", "false"}, {"Setup/Product", "ooSetupLastVersion", "999.0"}});
+    scriviProfilo(cartella.filePath(u"profilo"_s), {{"Office.Writer/Print", "EmptyPages", "false"},
+                                                    {"Setup/Product", "ooSetupLastVersion", versioneMai}});
     return {u"-env:UserInstallation="_s + QUrl::fromLocalFile(cartella.filePath(u"profilo"_s)).toString(),
             u"--headless"_s, u"--norestore"_s};
 }
@@ -143,7 +145,9 @@ void LibreOffice::preparaPrimoAvvio()
 {
     const QString suo = QStandardPaths::writableLocation(QStandardPaths::GenericConfigLocation) + u"/libreoffice/4"_s;
     if (!QFileInfo::exists(suo))
-        scriviProfilo(suo, {{"Office.Common/Misc", "ShowTipOfTheDay", "false"}});
+        scriviProfilo(suo, {{"Office.Common/Misc", "ShowTipOfTheDay", "false"},
+                            {"Office.Linguistic/General", "UILocale", "it"},
+                            {"Setup/Product", "ooSetupLastVersion", versioneMai}});
 }
 
 void LibreOffice::apri(const QString &percorso)

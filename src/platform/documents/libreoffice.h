@@ -31,7 +31,8 @@ void stampa(const QStringList &file, const QString &stampante);
 // With a window, for the user: texts and sheets, on a desk that has no other program for them.
 bool legge(const QString &percorso);
 void apri(const QString &percorso);
-// Before it first runs for this user, whoever starts it: no "Tip of the Day" is to cover his letter.
+// Before it first runs for this user, whoever starts it: it will speak Italian, as we do, and no "Tip of the Day"
+// covers his letter.
 void preparaPrimoAvvio();
 
 } // namespace LibreOffice
