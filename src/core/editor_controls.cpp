@@ -42,6 +42,8 @@ void Maschera::creaUscite()
     if (m_regole.salva && !dati.annulla.nome.isEmpty() && m_regole.poi != Poi::Ancora)
         m_annulla = diTutte(dati.annulla, &Maschera::annulla);
     m_uscita = m_finestra->uscita(dati.uscita.nome, dati.uscita.testo);
+    if (sempreAperta())
+        TastoInvio::accogli(m_uscita);
 }
 
 Elemento Maschera::pulsanti(std::vector<Elemento> altri)

@@ -9,6 +9,7 @@ constexpr char proposto[] = "invioProposto";
 constexpr char apposta[] = "invioApposta";
 constexpr char proprio[] = "invioProprio";
 constexpr char raggiunto[] = "invioRaggiunto";
+constexpr char accolto[] = "invioAccolto";
 
 // Qt tells only an object's own class whether somebody listens to it.
 struct Ascolto : QObject
@@ -115,7 +116,8 @@ QPushButton *TastoInvio::pulsante(const QWidget *finestra)
     };
     auto *colFuoco = qobject_cast<QPushButton *>(finestra->focusWidget());
     if (colFuoco && premibile(colFuoco)
-        && (colFuoco->property(raggiunto).toBool() || colFuoco->autoDefault() || colFuoco->isDefault()))
+        && (colFuoco->property(raggiunto).toBool() || colFuoco->property(accolto).toBool() || colFuoco->autoDefault()
+            || colFuoco->isDefault()))
         return colFuoco;
     if (inUso(finestra->focusWidget()))
         return nullptr;
@@ -148,6 +150,11 @@ void TastoInvio::escludi(QPushButton *comando)
 bool TastoInvio::escluso(const QPushButton *comando)
 {
     return comando->property(apposta).toBool();
+}
+
+void TastoInvio::accogli(QPushButton *uscita)
+{
+    uscita->setProperty(accolto, true);
 }
 
 void TastoInvio::lasciaA(QWidget *controllo)

@@ -80,9 +80,13 @@ frm06::frm06(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
       m_persona(sessione.schema.tabella(u"ragioniere")),
       m_dati(sessione.schema.tabella(u"tb_domande_rag")),
       m_ricerca(pulsante(u"Ricerca"_s, u"&Ricerca..."_s, [this] { copiaPraticante(); })),
-      m_titoli(pulsante(
-          u"cmdtitolo"_s, u"Ti&toli di studio"_s,
-          [this] { Catalogo::apri(Finestra::sessione(), u"titolo"_s, {.classe = u"C"_s, .cdMatr = m_cdMatr}, this); })),
+      m_titoli(pulsante(u"cmdtitolo"_s, u"Ti&toli di studio"_s,
+                        [this] {
+                            const QString nominativo = m_persona.valore(u"ds_cognome"_s).toString() + u' '
+                                                       + m_persona.valore(u"ds_nome"_s).toString();
+                            Catalogo::apri(Finestra::sessione(), u"titolo"_s,
+                                           {.classe = u"C"_s, .cdMatr = m_cdMatr, .nominativo = nominativo}, this);
+                        })),
       m_maschera(this, {
                            .area = Area::AlboPratiche,
                            .campi = {&m_persona, &m_dati},

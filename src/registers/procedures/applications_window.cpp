@@ -2,6 +2,7 @@
 #include "registers/procedures/application_list.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/procedure_fields.h"
+#include "ui/enter_key.h"
 #include "ui/fields.h"
 #include "ui/grid.h"
 
@@ -61,6 +62,7 @@ frmDomandeAlbo::frmDomandeAlbo(const Sessione &sessione, const Passaggio &apertu
            [this, scegli] { scegli->setEnabled(m_elenco->righe() > 0); });
     QPushButton *ricerca = pulsante(u"ButRicerca"_s, u"&Ricerca"_s, [this] { this->ricerca(); });
     ricerca->setDefault(true);
+    TastoInvio::accogli(m_uscita);
     if (apertura.operazione == u"SN")
         ricerca->setToolTip(u"Trova anche le pratiche già notificate"_s);
     disponi(this,
@@ -125,7 +127,7 @@ void frmDomandeAlbo::scelta()
         return;
     if (m_elenco->righe() == 0)
         return accept();
-    m_uscita->setFocus(Qt::TabFocusReason); // Enter leaves, unless he goes on with the next one
+    m_uscita->setFocus(); // Enter leaves, unless he goes on with the next one
 }
 
 void frmDomandeAlbo::elimina(const Record &domanda)

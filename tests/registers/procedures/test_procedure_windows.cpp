@@ -8,6 +8,7 @@
 #include "support/stand_in.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
+#include "ui/enter_key.h"
 
 class TestFinestrePratiche : public QObject
 {
@@ -239,12 +240,15 @@ void TestFinestrePratiche::decisaUnaRestanoLeAltre()
         prova.finestra->quandoSiApre(u"frmistr", [](Pilota &delibera) {
             delibera.scrivi(u"delibera", u"16/03/2026");
             delibera.premi(u"conferma");
+            delibera.tasto(Qt::Key_Return);
+            QVERIFY(!delibera.aperta());
         });
         prova.finestra->premi(u"cmdScegli");
     };
     decidi();
     QCOMPARE(prova.finestra->colonna(u"GrTable", u"nome"), QStringList{u"VERDI ANNA"_s});
     QCOMPARE(prova.finestra->fuoco(), u"esci"_s);
+    QVERIFY(TastoInvio::inRisalto(prova.finestra->trova<QPushButton>(u"esci")));
     decidi();
     QVERIFY(!prova.finestra->aperta());
 
