@@ -3,6 +3,7 @@
 #include "fees/reminders/file_check.h"
 #include "fees/reminders/reminder_letter.h"
 #include "fees/reminders/reminder_merge.h"
+#include "letters/engine/college_fields.h"
 #include "letters/engine/letter_templates.h"
 #include "letters/engine/show_document.h"
 #include "registers/lists/defaulter_procedures.h"
@@ -116,6 +117,7 @@ void ElencoMorosi::sollecita(int tipo)
     }
     if (!sollecito->giaStampato.isEmpty())
         sessione.dialogo.mostra(sollecito->giaStampato, Icona::Informazione, u"Attenzione!"_s);
+    CampiEnte::avvisaSeVacante(sessione, sollecito->lettera.documento(), Firma::SegretarioEPresidente);
     mostraDocumento(sessione, sollecito->lettera.documento(), sollecito->lettera.modello().chopped(4));
     if (!modifica() || !sessione.dialogo.conferma(u"Vuoi memorizzare l'invio del sollecito?"_s, u"Conferma"_s))
         return;
@@ -175,6 +177,7 @@ void ElencoMorosi::unisci(int quale)
         escludiChiHaPagato(unioni[quale]);
     const DatiSolleciti dati = datiSegnati(unioni[quale]);
     const DocumentoWord principale = documentoPrincipale(sessione, quale);
+    CampiEnte::avvisaSeVacante(sessione, principale, Firma::SegretarioEPresidente);
     {
         const Clessidra attesa;
         sessione.dialogo.mostraDocumento(unisciSolleciti(sessione, principale, dati, m_automatica->isChecked()));

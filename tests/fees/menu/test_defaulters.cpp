@@ -211,7 +211,9 @@ void TestMorosi::lettera()
     prova.sessione.utente.livello = u"3"_s;
     prova.sessione.utente.diritti[Area::Quote] = 13;
     menu.premi(u"solleciti_prov");
-    QCOMPARE(prova.dialogo.detti(), {u"Sollecito definitivo gia' stampato in precedenza!"_s});
+    const QString vacante = u"Nei dati dell'ente non è indicato il %1: la firma sarà senza nome."_s;
+    QCOMPARE(prova.dialogo.detti(), QStringList({u"Sollecito definitivo gia' stampato in precedenza!"_s,
+                                                 vacante.arg(u"segretario"), vacante.arg(u"presidente")}));
 }
 
 void TestMorosi::datiCollegati()
