@@ -15,7 +15,8 @@
 //   protocol         the electronic protocol, closed day by day
 //   today            ... whose entries have no other date than today's
 //   receipts, ahead  receipts are numbered; suspensions are decided before they begin
-//   marks            after each deed: whoever looks different online is marked for publication
+//   marks            after each deed: whoever looks different online is marked for publication (not with "online",
+//                    whose publication would miss the marks that this takes off)
 //   steady           after each deed: a rebuild of all states changes nothing
 //   breaks           now and then the engine fails in the middle of a deed, and the register is as before
 //   desks            deeds of two workstations interleave
