@@ -160,6 +160,7 @@ QWidget *frmMain::creaRiquadri()
         auto *riquadro = new QCommandLinkButton(azione->text().remove(u'&'), descrizione);
         riquadro->setIcon(azione->icon());
         riquadro->setIconSize({32, 32});
+        riquadro->setMinimumHeight(fontMetrics().height() * 4); // all alike, though some say it in two lines
         riquadro->setEnabled(azione->isEnabled());
         connect(riquadro, &QPushButton::clicked, azione, &QAction::trigger);
         griglia->addWidget(riquadro, posizione / 2, posizione % 2);
@@ -172,7 +173,9 @@ QWidget *frmMain::creaRiquadri()
 QStatusBar *frmMain::creaStato()
 {
     auto *stato = new QStatusBar;
-    stato->addWidget(new Scritta(sessione().collegio.nome), 1);
+    auto *nome = new Scritta(sessione().collegio.nome);
+    nome->setMinimumWidth(1); // a long one widens no window
+    stato->addWidget(nome, 1);
     stato->addPermanentWidget(new Scritta(u"Utente: "_s + sessione().utente.codice));
     stato->addPermanentWidget(new Scritta(QDir::toNativeSeparators(db().percorso())));
     return stato;
