@@ -2,6 +2,7 @@
 
 #include "platform/values/error.h"
 #include "platform/values/format.h"
+#include "ui/save_choice.h"
 
 #include <QPrintDialog>
 #include <QPrinter>
@@ -51,6 +52,23 @@ std::optional<QString> chiedi(const QString &testo, const QString &titolo, QLine
     return box.exec() == QDialog::Accepted ? std::optional(box.textValue()) : std::nullopt;
 }
 
+// The ending that the name lacks: what follows the last point may be a part of it, as in "Elenco al 31.12".
+QString estensioneMancante(const QString &percorso, const QString &partenza, const QString &filtri)
+{
+    static const QRegularExpression delFiltro(uR"(\*(\.\w+))"_s);
+    const QString finale = u'.' + QFileInfo(percorso).suffix();
+    QStringList ammesse;
+    for (const QRegularExpressionMatch &trovata : delFiltro.globalMatch(filtri))
+        ammesse << trovata.captured(1);
+    // .xlsx where .xls is offered is a workbook too.
+    if (percorso.isEmpty() || ammesse.isEmpty() || std::ranges::any_of(ammesse, [&](const QString &una) {
+            return finale.startsWith(una, Qt::CaseInsensitive);
+        }))
+        return {};
+    const QString proposta = u'.' + QFileInfo(partenza).suffix();
+    return ammesse.contains(proposta, Qt::CaseInsensitive) ? proposta : ammesse.first();
+}
+
 } // namespace
 
 std::optional<QDate> Dialogo::chiediData(const QString &testo, const QString &titolo, const QString &errata)
@@ -69,11 +87,14 @@ std::optional<QDate> Dialogo::chiediData(const QString &testo, const QString &ti
 QString Dialogo::salvaFile(const QString &titolo, const QString &partenza, const QString &filtri)
 {
     for (;;) {
-        const QString percorso = chiediDoveSalvare(titolo, partenza, filtri);
+        const QString scelto = chiediDoveSalvare(titolo, partenza, filtri);
+        const QString estensione = estensioneMancante(scelto, partenza, filtri);
         QString perche;
         try {
-            rifiutaFileUfficio(percorso, filtri);
-            return percorso;
+            rifiutaFileUfficio(scelto + estensione, filtri);
+            if (estensione.isEmpty() || sostituibili(*this, {scelto + estensione}))
+                return scelto + estensione;
+            continue;
         } catch (const Errore &rifiuto) {
             perche = QString::fromUtf8(rifiuto.what());
         }

@@ -193,12 +193,9 @@ void AnteprimaReport::stampa()
 
 void AnteprimaReport::salva()
 {
-    QString file = m_dialogo.salvaFile(u"Salva PDF"_s, windowTitle() + u".pdf"_s, u"File PDF (*.pdf)"_s);
-    if (file.isEmpty())
-        return;
-    if (!file.endsWith(u".pdf"_s, Qt::CaseInsensitive))
-        m_dialogo.rifiutaFileUfficio(file += u".pdf"_s);
-    m_documento.salvaPdf(file, windowTitle());
+    const QString file = m_dialogo.salvaFile(u"Salva PDF"_s, windowTitle() + u".pdf"_s, u"File PDF (*.pdf)"_s);
+    if (!file.isEmpty())
+        m_documento.salvaPdf(file, windowTitle());
 }
 
 void AnteprimaReport::tenta(const std::function<void()> &azione)

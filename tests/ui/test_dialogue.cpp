@@ -18,6 +18,8 @@ public slots:
 
 private slots:
     void stampantiPerNome();
+    void unNomeConUnPuntoHaLaSuaEstensione_data();
+    void unNomeConUnPuntoHaLaSuaEstensione();
     void unaPausaLasciaVivereLeFinestre();
     void gliAvvisiSiRaccolgonoSenzaFermareIlLavoro();
     void senzaUnProgrammaApreLibreOffice();
@@ -40,6 +42,38 @@ void TestDialogo::stampantiPerNome()
     QVERIFY_THROWS_EXCEPTION(Errore, dialogo.apriStampante(u"Dismessa"_s)); // never another one in its place
     dialogo.impostaStampanti({});
     QVERIFY_THROWS_EXCEPTION(Errore, dialogo.apriStampante());
+}
+
+void TestDialogo::unNomeConUnPuntoHaLaSuaEstensione_data()
+{
+    QTest::addColumn<QString>("filtri");
+    QTest::addColumn<QString>("atteso");
+    const QString excel = u"File Excel (*.xls)"_s;
+    QTest::newRow("Elenco al 31.12") << excel << u"Elenco al 31.12.xls"_s;
+    QTest::newRow("Elenco") << excel << u"Elenco.xls"_s;
+    QTest::newRow("Elenco.XLS") << excel << u"Elenco.XLS"_s;
+    QTest::newRow("Elenco.xlsx") << excel << u"Elenco.xlsx"_s;
+    QTest::newRow("nota.txt") << u"Rich Text Format (*.rtf);;File di testo (*.txt)"_s << u"nota.txt"_s;
+    QTest::newRow("fattura.p7m") << u"Tutti i file (*)"_s << u"fattura.p7m"_s;
+}
+
+void TestDialogo::unNomeConUnPuntoHaLaSuaEstensione()
+{
+    QFETCH(QString, filtri);
+    QFETCH(QString, atteso);
+    const QTemporaryDir cartella;
+    const QString nome = cartella.filePath(QString::fromUtf8(QTest::currentDataTag()));
+    DialogoProva dialogo;
+    dialogo.scrivi(nome);
+    QCOMPARE(dialogo.salvaFile({}, u"Proposto.xls"_s, filtri), cartella.filePath(atteso));
+
+    scriviFile(cartella.filePath(atteso), "suo");
+    dialogo.scrivi(nome);
+    if (!nome.endsWith(atteso)) { // the file dialog has not seen that there is one
+        dialogo.rispondi(Risposta::No);
+        dialogo.scrivi({});
+    }
+    QCOMPARE(dialogo.salvaFile({}, {}, filtri).isEmpty(), !nome.endsWith(atteso));
 }
 
 void TestDialogo::unaPausaLasciaVivereLeFinestre()

@@ -66,11 +66,9 @@ bool frmExport::puoChiudere()
 
 bool frmExport::scegliFile()
 {
-    QString percorso = dialogo().salvaFile(u"Salva con nome"_s, {}, u"File CSV (*.csv)"_s);
+    const QString percorso = dialogo().salvaFile(u"Salva con nome"_s, {}, u"File CSV (*.csv)"_s);
     if (percorso.isEmpty())
         return false;
-    if (QFileInfo(percorso).suffix().isEmpty())
-        percorso += u".csv"_s;
     m_percorso->setText(QDir::toNativeSeparators(percorso));
     return !QFile::exists(percorso)
            || dialogo().confermaConNo(u"Il file %1 sarà cancellato. Confermi?"_s.arg(m_percorso->text()));

@@ -106,13 +106,10 @@ void FinestraScarico::SalvaProspetto()
 void FinestraScarico::sfoglia()
 {
     const bool excel = m_excel->isChecked();
-    QString percorso = dialogo().salvaFile(windowTitle(), m_nomeFile->text(),
-                                           excel ? u"Foglio Excel (*.xls)"_s : u"Database Access (*.mdb)"_s);
-    if (percorso.isEmpty())
-        return;
-    if (QFileInfo(percorso).suffix().isEmpty())
-        percorso += excel ? u".xls"_s : u".mdb"_s;
-    m_nomeFile->setText(QDir::toNativeSeparators(percorso));
+    const QString percorso = dialogo().salvaFile(windowTitle(), m_nomeFile->text(),
+                                                 excel ? u"Foglio Excel (*.xls)"_s : u"Database Access (*.mdb)"_s);
+    if (!percorso.isEmpty())
+        m_nomeFile->setText(QDir::toNativeSeparators(percorso));
 }
 
 void FinestraScarico::avvia()

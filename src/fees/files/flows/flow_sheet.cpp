@@ -1,9 +1,9 @@
 #include "fees/files/flows/flow_sheet.h"
 
-#include "fees/files/workbook_choice.h"
 #include "platform/sheets/sheet_writer.h"
 #include "platform/values/texts.h"
 #include "ui/progress.h"
+#include "ui/save_choice.h"
 
 namespace Quote {
 
@@ -62,8 +62,7 @@ void EsportaFlusso(const Sessione &sessione, TracciatoFlusso tracciato, const QS
     // The code comes from the file, and names both a file and a sheet.
     const QString codice = Testi::filtraCaratteri(codiceFlusso, Testi::Ammessi::NomeFile);
     const QString proposta = (soloErrati ? u"Errati_"_s : u"Elaborazione_"_s) + codice + u".xls"_s;
-    const QString percorso =
-        scegliCartellaExcel(sessione.dialogo, u"Salva l'elenco delle riscossioni"_s, proposta, u"File Excel (*.xls)"_s);
+    const QString percorso = fileDaSalvare(sessione.dialogo, u"Salva l'elenco delle riscossioni"_s, proposta);
     scriviFoglio(sessione.db, percorso, codice.isEmpty() ? u"Flusso"_s : codice.left(31), colonne(tracciato),
                  soloErrati);
     sessione.dialogo.mostra(u"Esportazione terminata correttamente!"_s);

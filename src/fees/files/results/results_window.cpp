@@ -4,11 +4,11 @@
 #include "fees/files/results/mav_recording.h"
 #include "fees/files/results/mav_results.h"
 #include "fees/files/results/mav_sheet.h"
-#include "fees/files/workbook_choice.h"
 #include "platform/values/long_work.h"
 #include "ui/grid.h"
 #include "ui/lists.h"
 #include "ui/progress.h"
+#include "ui/save_choice.h"
 
 using namespace Quote;
 
@@ -229,8 +229,7 @@ void frmQuoteRecuperoMav::riferisci(const EsitoMav &esito)
 void frmQuoteRecuperoMav::esporta()
 {
     const QString titolo = u"Esportazione su Foglio Excel"_s;
-    const QString percorso =
-        scegliCartellaExcel(dialogo(), titolo, {}, u"Cartella di lavoro Microsoft Excel (*.xls)"_s);
+    const QString percorso = fileDaSalvare(dialogo(), titolo, {}, u"Cartella di lavoro Microsoft Excel (*.xls)"_s);
     try {
         const Clessidra attesa;
         esportaEsitiMav(db(), m_tabella, percorso);

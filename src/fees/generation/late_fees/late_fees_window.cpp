@@ -174,11 +174,9 @@ void frmQuoteMora::generate()
 
 void frmQuoteMora::EsportaExcel(const std::function<void(const QString &)> &scrivi)
 {
-    QString percorso = dialogo().salvaFile(u"Esporta more"_s, u"More.xls"_s, u"Foglio Excel (*.xls)"_s);
+    const QString percorso = dialogo().salvaFile(u"Esporta more"_s, u"More.xls"_s, u"Foglio Excel (*.xls)"_s);
     if (percorso.isEmpty())
         return;
-    if (QFileInfo(percorso).suffix().isEmpty())
-        percorso += u".xls"_s;
     {
         const Clessidra attesa;
         scrivi(percorso);

@@ -2,6 +2,7 @@
 
 #include "mail/sender/sent_mail.h"
 #include "ui/progress.h"
+#include "ui/save_choice.h"
 #include "ui/yes_no_column.h"
 
 namespace Spedizione {
@@ -73,11 +74,7 @@ void PaginaInviati::cerca()
 void PaginaInviati::esporta()
 {
     const RicercaInviati quali = ricerca();
-    QString file =
-        m_finestra.dialogo().salvaFile(u"Esportazione Excel"_s, u"VekMailFax.xls"_s, u"File Excel (*.xls)"_s);
-    proseguiSe(!file.isEmpty());
-    if (QFileInfo(file).suffix().isEmpty())
-        file += u".xls"_s;
+    const QString file = fileDaSalvare(m_finestra.dialogo(), u"Esportazione Excel"_s, u"VekMailFax.xls"_s);
     {
         const Clessidra clessidra;
         esportaInviati(m_finestra.db(), quali, file);

@@ -1,6 +1,7 @@
 #include "core/window.h"
 #include "mail/sending/message/html_field.h"
 #include "platform/mail/html.h"
+#include "ui/save_choice.h"
 
 #include <QFontDatabase>
 #include <QPrinter>
@@ -165,12 +166,7 @@ void frmEditorHTML::apri()
 
 void frmEditorHTML::salva()
 {
-    const QString scelto = dialogo().salvaFile(u"Salva pagina web"_s, {}, {});
-    if (scelto.isEmpty())
-        return;
-    const QString file = scelto + u".html"_s;
-    dialogo().rifiutaFileUfficio(file);
-    Posta::salvaHtml(html(), file);
+    Posta::salvaHtml(html(), fileDaSalvare(dialogo(), u"Salva pagina web"_s, {}, u"Pagina WEB (*.html)"_s));
 }
 
 void frmEditorHTML::stampa()
