@@ -8,6 +8,7 @@
 #include "mail/labels/output/protocol_labels.h"
 #include "ui/enter_key.h"
 #include "ui/progress.h"
+#include "ui/save_choice.h"
 
 using namespace Etichette;
 using Protocollo::EtichetteProtocollo;
@@ -181,13 +182,10 @@ void frmetch1::circolare()
 
 void frmetch1::postel()
 {
-    QString nome =
-        dialogo().salvaFile(u"Lista di spedizione per Postel"_s, m_filePostel, u"Indirizzi Postel (*.IND)"_s);
-    proseguiSe(!nome.isEmpty());
-    if (nome.endsWith(u".IND", Qt::CaseInsensitive))
-        nome.chop(4);
-    dialogo().rifiutaFileUfficio(nome + u".IND"_s);
-    m_filePostel = nome + u".IND"_s;
+    m_filePostel =
+        fileDaSalvare(dialogo(), u"Lista di spedizione per Postel"_s, m_filePostel, u"Indirizzi Postel (*.IND)"_s);
+    const QString nome = m_filePostel.chopped(4);
+    chiediSeSostituire(dialogo(), {nome + u".HEA"_s}, m_filePostel);
     const Clessidra attesa;
     const int quanti = scriviPostel(sessione(), apertura().operazione, nome);
     dialogo().mostra(

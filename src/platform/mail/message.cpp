@@ -2,21 +2,13 @@
 
 #include "platform/mail/html.h"
 #include "platform/values/error.h"
+#include "platform/values/file_copy.h"
 #include "platform/values/files.h"
 
 #include <QMimeDatabase>
 #include <QTextDocumentFragment>
 
 namespace Posta {
-namespace {
-
-Errore nonScritto(const QFileDevice &file)
-{
-    return Errore(u"Impossibile scrivere il file %1: %2"_s.arg(file.fileName(), file.errorString()));
-}
-
-} // namespace
-
 Allegato Allegato::daFile(const QString &percorso)
 {
     return {QFileInfo(percorso).fileName(), QMimeDatabase().mimeTypeForFile(percorso).name(), ::leggiFile(percorso)};
@@ -34,17 +26,7 @@ QString Allegato::nomeFile() const
 
 QString Allegato::salvaIn(const QString &cartella) const
 {
-    const QString pulito = nomeFile();
-    const qsizetype punto = pulito.contains(u'.') ? pulito.lastIndexOf(u'.') : pulito.size();
-    QFile file(QDir(cartella).filePath(pulito));
-    for (int copia = 2; !file.open(QIODevice::WriteOnly | QIODevice::NewOnly); ++copia) {
-        if (!file.exists())
-            throw nonScritto(file);
-        file.setFileName(QDir(cartella).filePath(QString(pulito).insert(punto, u" (%1)"_s.arg(copia))));
-    }
-    if (file.write(dati) != dati.size() || !file.flush())
-        throw nonScritto(file);
-    return file.fileName();
+    return aggiungiFile(cartella, nomeFile(), dati);
 }
 
 Messaggio Messaggio::leggiFile(const QString &percorso)

@@ -83,6 +83,24 @@ void mettiAlPosto(const QString &pronto, const QString &destinazione)
     QFile::remove(pronto);
 }
 
+QString aggiungiFile(const QString &cartella, const QString &nome, const QByteArray &contenuto)
+{
+    const qsizetype punto = nome.contains(u'.') ? nome.lastIndexOf(u'.') : nome.size();
+    QFile file(QDir(cartella).filePath(nome));
+    for (int copia = 2; !file.open(QIODevice::WriteOnly | QIODevice::NewOnly); ++copia) {
+        if (!file.exists())
+            impossibile(file.fileName(), file.errorString());
+        file.setFileName(QDir(cartella).filePath(QString(nome).insert(punto, u" (%1)"_s.arg(copia))));
+    }
+    if (file.write(contenuto) != contenuto.size() || !file.flush()) {
+        const QString motivo = file.errorString();
+        file.close();
+        QFile::remove(file.fileName()); // file.remove() would stop at the error of closing it
+        impossibile(file.fileName(), motivo);
+    }
+    return file.fileName();
+}
+
 QString nomeLibero(QDateTime momento, const std::function<QString(const QDateTime &)> &nome)
 {
     while (QFileInfo::exists(nome(momento)))

@@ -5,6 +5,7 @@
 #include "protocol/service/fingerprint.h"
 #include "protocol/service/invoice_view.h"
 #include "protocol/service/logs.h"
+#include "ui/save_choice.h"
 
 namespace Protocollo {
 
@@ -50,12 +51,17 @@ void UsoAllegati::visualizza(const QString &nome, const std::function<void(const
         passo([&] { registra(u"visualizzazione"_s, nome); });
 }
 
-void UsoAllegati::esporta(const QString &nome, const QString &cartella) const
+void UsoAllegati::esporta(const QStringList &nomi, const QString &cartella) const
 {
-    const QString copia = QDir(cartella).filePath(nome);
-    m_sessione.dialogo.rifiutaFileUfficio(copia); // another entry's folder may hold one of that name
-    passo([&] { sostituisciFile(m_documento.allegato(nome).FullPathName, copia); });
-    registra(u"esportazione"_s, nome); // nothing more leaves without a trace
+    const QDir dove(cartella);
+    QStringList copie;
+    for (const QString &nome : nomi)
+        copie << dove.filePath(nome);
+    chiediSeSostituire(m_sessione.dialogo, copie);
+    for (const QString &nome : nomi) {
+        passo([&] { sostituisciFile(m_documento.allegato(nome).FullPathName, dove.filePath(nome)); });
+        registra(u"esportazione"_s, nome); // nothing more leaves without a trace
+    }
 }
 
 void UsoAllegati::esportaTutto(const QString &cartella) const
@@ -65,9 +71,9 @@ void UsoAllegati::esportaTutto(const QString &cartella) const
     const QString propria =
         QDir(cartella).filePath(u"%1-%2-%3%4"_s.arg(chiave.tipo).arg(chiave.anno).arg(mese).arg(chiave.numero));
     passo([&] { creaCartella(propria); });
+    esporta(m_documento.nomi(), propria);
     QStringList messaggi;
     for (const cAllegato &allegato : m_documento.allegati()) {
-        esporta(allegato.Key, propria);
         if (allegato.Key.trimmed().endsWith(u".eml", Qt::CaseInsensitive))
             messaggi << allegato.FullPathName;
     }

@@ -16,7 +16,7 @@ public:
     // The program gets a copy, so that it can't change what is sealed.
     void visualizza(const QString &nome, const std::function<void(const QString &)> &apri,
                     bool conTraccia = true) const;
-    void esporta(const QString &nome, const QString &cartella) const;
+    void esporta(const QStringList &nomi, const QString &cartella) const;
     void esportaTutto(const QString &cartella) const; // into a folder of the entry's own
     // Objects when it is not the one in the archive. Empty when it can't be computed.
     QString controllaImpronta(const QString &nome) const;

@@ -85,7 +85,7 @@ Elemento frmAllegati::comandi()
         return sulloScelto([this, apri](const QString &nome) { m_uso.visualizza(nome, apri); });
     };
     const auto esportaUno = [this](const QString &nome) {
-        esporta([&](const QString &cartella) { m_uso.esporta(nome, cartella); });
+        esporta([&](const QString &cartella) { m_uso.esporta({nome}, cartella); });
     };
     return Pulsanti(
         {comando(Nuovo, u"&Nuovo"_s, Modificare, [this] { nuovo(); }),

@@ -4,6 +4,7 @@
 #include "core/setting_names.h"
 #include "mail/sender/email.h"
 #include "platform/sheets/sheet_writer.h"
+#include "platform/values/file_copy.h"
 #include "platform/values/files.h"
 #include "platform/values/long_work.h"
 #include "prints/data/report_printing.h"
@@ -25,18 +26,17 @@ QString copiaProvvisoria(const QString &file)
     return copia;
 }
 
-// Returns their names, one on each line.
-QString copiaAllegati(const cDocumento &documento, const QDir &cartella, QSet<QString> &copiati)
+// Returns their names, one on each line. Another entry's file may have the same: of the other register, or of a month
+// in which the numbers began again.
+QString copiaAllegati(const cDocumento &documento, const QDir &cartella)
 {
     const Chiave &chiave = documento.chiave();
     QString nomi;
     for (const cAllegato &allegato : documento.allegati()) {
-        const QString inizio = u"%1-%2-"_s.arg(QString::number(chiave.anno), numeroTesto(chiave.numero));
-        QString nome = inizio + allegato.Key;
-        if (copiati.contains(nome.toLower())) // where the numbers began again each month
-            nome = inizio + u"mese%1-"_s.arg(chiave.mese) + allegato.Key;
-        copiati << nome.toLower();
-        scriviFile(cartella.filePath(nome), leggiFile(allegato.FullPathName));
+        const QByteArray contenuto = leggiFile(allegato.FullPathName);
+        QString nome = u"%1-%2-%3"_s.arg(QString::number(chiave.anno), numeroTesto(chiave.numero), allegato.Key);
+        if (!cartella.exists(nome) || leggiFile(cartella.filePath(nome)) != contenuto)
+            nome = QFileInfo(aggiungiFile(cartella.path(), nome, contenuto)).fileName();
         nomi += nome + u"\r\n"_s;
     }
     return nomi;
@@ -102,7 +102,6 @@ QString esportaVoci(const Sessione &sessione, const QString &tipo, const std::ve
                                    {u"Nominativo"_s},
                                    {u"CodiceFiscale"_s},
                                    {.titolo = u"Allegati"_s, .aCapo = true}});
-    QSet<QString> copiati;
     cDocumento documento(sessione, {});
     LavoroLungo lavoro(u"Esportazione dei protocolli"_s, int(voci.size()));
     for (int fatte = 0; const Record &voce : voci) {
@@ -112,7 +111,7 @@ QString esportaVoci(const Sessione &sessione, const QString &tipo, const std::ve
         const bool conAllegati = voce.vero(u"allegati") && documento.TrovaAllegati() > 0;
         fogli.riga({tipo, chiave.numero, voce.valore(u"dt_protocollo"), voce.valore(u"Nota"),
                     voce.valore(u"denominazione"), LeggiMittDestDaProtocollo(sessione, chiave).codicefiscale,
-                    conAllegati ? copiaAllegati(documento, cartella, copiati) : QString()});
+                    conAllegati ? copiaAllegati(documento, cartella) : QString()});
     }
     fogli.concludi();
     return percorso;

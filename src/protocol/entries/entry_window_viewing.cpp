@@ -8,6 +8,7 @@
 #include "protocol/service/logs.h"
 #include "protocol/service/visibility.h"
 #include "ui/progress.h"
+#include "ui/save_choice.h"
 
 // What the entry window does while no entry is being written, and its hidden commands.
 namespace Protocollo {
@@ -101,6 +102,8 @@ void frmProtRegistrazione::esporta()
                    u"Attenzione, la cartella di esportazione esiste già; i files saranno aggiunti, confermi?"_s));
     const std::vector<Record> voci = m_elenco->tutte();
     proseguiSe(!voci.empty());
+    if (QFileInfo(scelto).fileName() != fileEsportazione) // which he has not been asked about
+        chiediSeSostituire(dialogo(), {cartella.filePath(fileEsportazione)});
     const QString percorso = [&] {
         const Clessidra attesa;
         return esportaVoci(sessione(), m_tipo, voci, cartella.path());

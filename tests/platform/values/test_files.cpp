@@ -1,4 +1,5 @@
 #include "platform/values/error.h"
+#include "platform/values/file_copy.h"
 #include "platform/values/files.h"
 #include "support/full_disk.h"
 #include "support/test_main.h"
@@ -21,6 +22,7 @@ void TestFile::unDiscoPienoLasciaIlVecchio()
         const DiscoPieno pieno(1000);
         QVERIFY_THROWS_EXCEPTION(Errore, scriviFile(percorso, QByteArray(5000, 'x')));
         QVERIFY_THROWS_EXCEPTION(Errore, creaFile(cartella.filePath(u"chiave"_s), QByteArray(5000, 'x'), {}));
+        QVERIFY_THROWS_EXCEPTION(Errore, aggiungiFile(cartella.path(), u"registro.pdf"_s, QByteArray(5000, 'x')));
     }
     QCOMPARE(leggiFile(percorso), "vecchio");
     QCOMPARE(QDir(cartella.path()).entryList(QDir::Files | QDir::Hidden), QStringList{u"registro.pdf"_s});

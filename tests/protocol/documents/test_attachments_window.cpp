@@ -159,7 +159,7 @@ private slots:
         };
         QCOMPARE(esporta({Risposta::Riprova, Risposta::Interrompi}), u"m.eml"_s);
         QCOMPARE(ufficio.attivita(), QStringList{u"IN Attivato esportazione dell'allegato m.eml"_s});
-        QCOMPARE(esporta({Risposta::Ignora, Risposta::Si}), u"fuori.txt|m.eml|z (2).txt|z.txt"_s);
+        QCOMPARE(esporta({Risposta::Si, Risposta::Ignora, Risposta::Si}), u"fuori.txt|m.eml|z (2).txt|z.txt"_s);
         QCOMPARE(leggiFile(uscita.filePath(u"z.txt"_s)), "z");
     }
 
@@ -179,6 +179,12 @@ private slots:
         QVERIFY(ufficio.dialogo.detti().value(0).contains(u"conservato dall'ufficio"));
         QCOMPARE(leggiFile(altra + u"lettera.txt"_s), "41");
         QCOMPARE(leggiFile(ufficio.scrivania.filePath(u"lettera.txt"_s)), "42");
+
+        scriviFile(ufficio.scrivania.filePath(u"lettera.txt"_s), "sua");
+        ufficio.dialogo.scrivi(ufficio.scrivania.path());
+        ufficio.dialogo.rispondi(Risposta::No);
+        allegati.premi(u"cmdOK3");
+        QCOMPARE(leggiFile(ufficio.scrivania.filePath(u"lettera.txt"_s)), "sua");
     }
 
     void aMessageOfTheInboxReplacesTheAttachments()

@@ -139,6 +139,29 @@ private slots:
         QCOMPARE(leggiFile(cartella + u"2026-0000041-lettera.txt"_s), "41");
         QCOMPARE(leggiFile(cartella + u"2026-0000042-lettera.txt"_s), "42");
     }
+
+    void exportBesideAnother()
+    {
+        ConAllegati ufficio;
+        ufficio.impostazioni.imposta(Impostazioni::ProtocolloCodiceEsportazione, u"fuori"_s);
+        const QDir cartella(ufficio.sessione.cartelle.padre() + u"Revisore"_s);
+        creaCartella(cartella.path());
+        scriviFile(cartella.filePath(fileEsportazione), "gennaio");
+        scriviFile(cartella.filePath(u"2026-0000041-lettera.txt"_s), "IN");
+        const auto finestra = ufficio.apri(u"OUT"_s);
+        for (const Risposta sostituisce : {Risposta::No, Risposta::Si}) {
+            QCOMPARE(leggiFile(cartella.filePath(fileEsportazione)), "gennaio");
+            ufficio.dialogo.scrivi(u"fuori"_s);
+            ufficio.dialogo.scrivi(cartella.filePath(u"marzo.xls"_s));
+            for (const Risposta risposta : {Risposta::Si, Risposta::Si, sostituisce})
+                ufficio.dialogo.rispondi(risposta);
+            finestra->premi(u"cmdEsporta");
+        }
+        const Foglio foglio = Foglio::leggi(cartella.filePath(fileEsportazione));
+        QCOMPARE(foglio.testo(1, foglio.colonna(u"Allegati")).trimmed(), u"2026-0000041-lettera (2).txt");
+        QCOMPARE(leggiFile(cartella.filePath(u"2026-0000041-lettera.txt"_s)), "IN");
+        QCOMPARE(leggiFile(cartella.filePath(u"2026-0000041-lettera (2).txt"_s)), "41");
+    }
 };
 
 PROVA(TestOutputs)

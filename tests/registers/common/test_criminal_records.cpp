@@ -1,3 +1,4 @@
+#include "platform/values/files.h"
 #include "platform/values/long_work.h"
 #include "registers/common/people/criminal_records.h"
 #include "support/test_main.h"
@@ -44,6 +45,12 @@ void TestCasellario::separaGliScartati()
         QVERIFY(QDir(cartella.path()).isEmpty());
     }
 
+    scriviFile(cartella.filePath(u"cerpa_Err.txt"_s), "suo");
+    prova.dialogo.rispondi(Risposta::No);
+    QVERIFY_THROWS_EXCEPTION(Rifiuto, Casellario::esporta(prova.sessione, percorso, u"C"));
+    QCOMPARE(leggi(u"cerpa_Err.txt"_s), u"suo"_s);
+
+    prova.dialogo.rispondi(Risposta::Si);
     prova.dialogo.rispondi(Risposta::Si);
     QVERIFY(Casellario::esporta(prova.sessione, percorso, u"C"));
     QCOMPARE(leggi(u"cerpa.txt"_s), u"RSSNCL85T10A944A;ROSSI;NICCOLÒ;M;10/12/1985;A944;BOLOGNA;BO\r\n"_s);

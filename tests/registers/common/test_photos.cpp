@@ -1,5 +1,6 @@
 #include "platform/values/files.h"
 #include "registers/common/people/photos.h"
+#include "support/full_disk.h"
 #include "support/impatient_user.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
@@ -27,6 +28,13 @@ void TestFoto::esportaPerCodiceFiscale()
     QCOMPARE(esito.copiate, 1);
     QCOMPARE(esito.mancanti, 3);
     QCOMPARE(QDir(uscita.path()).entryList(QDir::Files), QStringList{u"RSSANN.jpg"_s});
+
+    scriviFile(Foto::percorso(prova.sessione, u"C", membri[0].intero(u"cd_matr")), QByteArray(5000, 'x'));
+    {
+        const DiscoPieno pieno(1000);
+        QVERIFY_THROWS_EXCEPTION(Errore, Foto::esporta(prova.sessione, uscita.path(), membri));
+    }
+    QCOMPARE(leggiFile(uscita.filePath(u"RSSANN.jpg"_s)), "foto");
 
     const UtenteImpaziente impaziente; // half an export is not reported as a whole one
     QVERIFY_THROWS_EXCEPTION(Interrotto, Foto::esporta(prova.sessione, uscita.path(), membri));

@@ -1,5 +1,7 @@
 #include "fees/files/orders/export_fields.h"
+#include "fees/files/orders/mav_file.h"
 #include "ui/field_name.h"
+#include "ui/save_choice.h"
 
 using namespace Quote;
 
@@ -43,8 +45,7 @@ void frmQuoteExport::scegliPercorso()
 {
     const QString scelto = dialogo().salvaFile(titoloFileExport, m_percorso->testo(), filtroFileExport);
     if (!scelto.isEmpty())
-        m_percorso->imposta(
-            QDir::toNativeSeparators(QFileInfo(scelto).suffix().isEmpty() ? scelto + u".txt"_s : scelto));
+        m_percorso->imposta(QDir::toNativeSeparators(scelto));
 }
 
 void frmQuoteExport::elabora()
@@ -53,6 +54,8 @@ void frmQuoteExport::elabora()
     dialogo().rifiutaFileUfficio(scelte.PathFileExport);
     m_selezione.leggi(scelte);
     m_mav.leggi(scelte);
+    if (m_selezione.mav())
+        chiediSeSostituire(dialogo(), {elencoEsteso(scelte.PathFileExport)}, scelte.PathFileExport);
     const std::optional<OrdiniScritti> scritti = scelte.PreparaFile(sessione());
     if (!scritti) {
         QWidget *campo = mancante();

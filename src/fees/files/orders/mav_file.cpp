@@ -138,8 +138,7 @@ void FileMav::concludi()
     elenca(u"Importo totale "_s + m_totale.conSimbolo());
     const QString &percorso = m_scelte.PathFileExport;
     rifiutaDatabaseAperto(percorso);
-    const qsizetype estensione = std::min<qsizetype>(4, QFileInfo(percorso).fileName().size());
-    scriviFile(percorso.chopped(estensione) + u"Esteso.txt"_s, inAnsi(m_elenco));
+    scriviFile(elencoEsteso(percorso), inAnsi(m_elenco));
     scriviFile(percorso, m_file);
 }
 
@@ -235,6 +234,12 @@ QString FileMav::indirizzoElettronico(const OrdineMav &ordine) const
 }
 
 } // namespace
+
+QString elencoEsteso(const QString &fileMav)
+{
+    const qsizetype estensione = std::min<qsizetype>(4, QFileInfo(fileMav).fileName().size());
+    return fileMav.chopped(estensione) + u"Esteso.txt"_s;
+}
 
 OrdiniScritti PreparaFileMav(const Sessione &sessione, const clsExportQuote &scelte)
 {

@@ -6,5 +6,6 @@ namespace Quote {
 
 // Writes the CBI order file and, beside it, the listing for people to read.
 OrdiniScritti PreparaFileMav(const Sessione &sessione, const clsExportQuote &scelte);
+QString elencoEsteso(const QString &fileMav); // the listing of that file
 
 } // namespace Quote

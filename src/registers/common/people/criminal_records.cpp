@@ -4,6 +4,7 @@
 #include "platform/values/format.h"
 #include "platform/values/long_work.h"
 #include "registers/common/people/tax_code.h"
+#include "ui/save_choice.h"
 
 namespace {
 
@@ -78,11 +79,12 @@ bool Casellario::esporta(const Sessione &sessione, const QString &percorso, QStr
         sessione.dialogo.mostra(u"Attenzione, occorre selezionare almeno un nominativo!"_s, Icona::Avviso);
         return false;
     }
+    const QFileInfo file(percorso);
+    const QString errori = file.path() + u'/' + file.completeBaseName() + u"_Err.txt"_s;
+    chiediSeSostituire(sessione.dialogo, {errori}, percorso);
     const bool controllaComune = sessione.dialogo.conferma(u"Vuoi effettuare un controllo sul comune di nascita?"_s);
     const auto [validi, scartati] = esamina(sessione.db, scelti, controllaComune);
     scriviFile(percorso, validi.toLatin1());
-    const QFileInfo file(percorso);
-    const QString errori = file.path() + u'/' + file.completeBaseName() + u"_Err.txt"_s;
     if (scartati.isEmpty()) {
         QFile::remove(errori); // of an earlier run
         sessione.dialogo.mostra(u"Esportazione terminata"_s);

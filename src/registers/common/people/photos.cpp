@@ -1,6 +1,7 @@
 #include "registers/common/people/photos.h"
 
 #include "core/catalogue.h"
+#include "platform/documents/replace_file.h"
 #include "platform/values/long_work.h"
 #include "platform/values/texts.h"
 #include "registers/common/people/web_flag.h"
@@ -80,8 +81,7 @@ Foto::Esportate Foto::esporta(const Sessione &sessione, const QString &cartella,
             ++esito.mancanti;
         } else {
             const QString copia = QDir(cartella).filePath(nome + u".jpg"_s);
-            if ((QFile::exists(copia) && !QFile::remove(copia)) || !QFile::copy(foto, copia))
-                throw Errore(u"Impossibile scrivere il file "_s + QDir::toNativeSeparators(copia));
+            sostituisciFile(foto, copia);
             scritti << nome;
             ++esito.copiate;
         }
