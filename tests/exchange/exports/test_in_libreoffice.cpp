@@ -1,5 +1,6 @@
 #include "platform/documents/libreoffice.h"
 #include "platform/values/files.h"
+#include "registers/common/people/tax_code.h"
 #include "registers/lists/selection.h"
 #include "support/driver.h"
 #include "support/sample_pdf.h"
@@ -16,6 +17,7 @@ private slots:
     void siApre_data();
     void siApre();
     void griglia();
+    void iniPec();
 };
 
 namespace {
@@ -83,6 +85,20 @@ void TestInLibreOffice::griglia()
     elenco.mostra(prova.db, u"SELECT 'D''ADDA' AS nome"_s);
     esportaGriglia(elenco, file, {});
     QVERIFY(letto(file).contains(u"D'ADDA"));
+}
+
+void TestInLibreOffice::iniPec()
+{
+    RegistroProva prova;
+    const QString codice = CodiceFiscale::calcola({u"D'ADDA"_s, u"EVA"_s, u"F"_s, {1980, 1, 1}}, u"A944"_s);
+    prova.iscritto(u"D'ADDA"_s, u"EVA"_s, {{u"cd_fiscale"_s, codice}, {u"ds_legalmail"_s, u"eva@pec.it"_s}});
+    const QTemporaryDir cartella;
+    Pilota pilota(prova.sessione, u"frmParametri5");
+    pilota.scrivi(u"txtCodIPA", u"ord_bo");
+    prova.dialogo.rispondi(Risposta::Si);
+    prova.dialogo.scrivi(cartella.filePath(u"pec.csv"_s));
+    pilota.premi(u"cmdINI_PEC");
+    QVERIFY(letto(cartella.filePath(u"pec.csv"_s)).contains(u"D'ADDA"));
 }
 
 PROVA(TestInLibreOffice)
