@@ -23,6 +23,41 @@ Messaggio per(const QString &indirizzo)
             .testo = u"Prima\n.\nDopo\n"_s};
 }
 
+// Gives each command, and "." for a text that has come whole, the answer that the test wants.
+class ServerFinto
+{
+public:
+    using Risposta = std::function<void(QTcpSocket *linea, const QByteArray &comando)>;
+
+    explicit ServerFinto(const Risposta &risposta)
+    {
+        m_server.listen(QHostAddress::LocalHost);
+        QObject::connect(&m_server, &QTcpServer::newConnection, [this, risposta] {
+            QTcpSocket *linea = m_server.nextPendingConnection();
+            linea->write("220 pronto\r\n");
+            QObject::connect(linea, &QTcpSocket::readyRead,
+                             [linea, risposta, detto = QByteArray(), inTesto = false]() mutable {
+                                 detto += linea->readAll(); // a text may come in pieces
+                                 if (!detto.endsWith(inTesto ? "\r\n.\r\n" : "\r\n"))
+                                     return;
+                                 const QByteArray comando = std::exchange(detto, {}).left(4);
+                                 const bool intero = std::exchange(inTesto, comando == "DATA");
+                                 risposta(linea, intero ? "." : comando);
+                             });
+        });
+    }
+
+    static void comeSempre(QTcpSocket *linea, const QByteArray &comando)
+    {
+        linea->write(comando == "DATA" ? "354 avanti\r\n" : comando == "QUIT" ? "221 arrivederci\r\n" : "250 bene\r\n");
+    }
+
+    Server indirizzo() const { return {u"127.0.0.1"_s, m_server.serverPort(), {}, {}, Cifratura::Nessuna}; }
+
+private:
+    QTcpServer m_server;
+};
+
 // What the sending fails with; "!" before it when the address is at fault.
 QString errore(const Server &server, const QString &indirizzo = u"bruno@esempio.it"_s)
 {
@@ -64,36 +99,22 @@ private slots:
     // Some end the connection after a few messages, or while the list waits: the next one must go all the same.
     void aListSharesOneConnection()
     {
-        QTcpServer server;
-        QVERIFY(server.listen(QHostAddress::LocalHost));
-        int collegamenti = 0;
-        int ricevuti = 0;
-        connect(&server, &QTcpServer::newConnection, [&] {
-            ++collegamenti;
-            QTcpSocket *linea = server.nextPendingConnection();
-            linea->write("220 pronto\r\n");
-            connect(linea, &QTcpSocket::readyRead,
-                    [&, linea, testo = QByteArray(), inTesto = false, suoi = 0]() mutable {
-                        testo += linea->readAll();
-                        if (!testo.endsWith(inTesto ? "\r\n.\r\n" : "\r\n"))
-                            return;
-                        const QByteArray comando = std::exchange(testo, {}).left(4);
-                        if (std::exchange(inTesto, comando == "DATA")) {
-                            ++ricevuti;
-                            ++suoi;
-                        }
-                        linea->write(inTesto                          ? "354 avanti\r\n"
-                                     : comando == "MAIL" && suoi == 3 ? "421 troppi messaggi\r\n"
-                                     : comando == "QUIT"              ? "221 arrivederci\r\n"
-                                                                      : "250 bene\r\n");
-                    });
+        std::map<QTcpSocket *, int> ricevuti;
+        const ServerFinto server([&](QTcpSocket *linea, const QByteArray &comando) {
+            int &suoi = ricevuti[linea];
+            if (comando == ".")
+                ++suoi;
+            if (comando == "MAIL" && suoi == 3)
+                linea->write("421 troppi messaggi\r\n");
+            else
+                ServerFinto::comeSempre(linea, comando);
         });
-        Corriere corriere({u"127.0.0.1"_s, server.serverPort(), {}, {}, Cifratura::Nessuna});
+        Corriere corriere(server.indirizzo());
         for (int i = 0; i < 5; ++i)
             corriere.spedisci(per(u"bruno@esempio.it"_s));
         QVERIFY(corriere.congeda());
-        QCOMPARE(ricevuti, 5);
-        QCOMPARE(collegamenti, 2);
+        const auto perLinea = std::views::values(ricevuti);
+        QCOMPARE(std::multiset<int>(perLinea.begin(), perLinea.end()), (std::multiset<int>{2, 3}));
     }
 
     void aSilentServerIsLeft()
@@ -107,20 +128,11 @@ private slots:
     // Each mail ends so: a server that says no farewell would hold the desk for minutes.
     void aFarewellIsNotWaitedForLong()
     {
-        QTcpServer server;
-        QVERIFY(server.listen(QHostAddress::LocalHost));
-        connect(&server, &QTcpServer::newConnection, [&server] {
-            QTcpSocket *linea = server.nextPendingConnection();
-            linea->write("220 pronto\r\n");
-            connect(linea, &QTcpSocket::readyRead, [linea, inTesto = false]() mutable {
-                const QByteArray detto = linea->readAll();
-                if (detto == "QUIT\r\n" || (inTesto && !detto.endsWith("\r\n.\r\n")))
-                    return;
-                inTesto = detto == "DATA\r\n";
-                linea->write(inTesto ? "354 avanti\r\n" : "250 bene\r\n");
-            });
+        const ServerFinto server([](QTcpSocket *linea, const QByteArray &comando) {
+            if (comando != "QUIT")
+                ServerFinto::comeSempre(linea, comando);
         });
-        Corriere corriere({u"127.0.0.1"_s, server.serverPort(), {}, {}, Cifratura::Nessuna});
+        Corriere corriere(server.indirizzo());
         corriere.spedisci(per(u"bruno@esempio.it"_s));
         QElapsedTimer orologio;
         orologio.start();
@@ -131,24 +143,12 @@ private slots:
     // Or it would stay in the queue, and go twice.
     void aMessageThatHasLeftIsWaitedFor()
     {
-        QTcpServer lento;
-        QVERIFY(lento.listen(QHostAddress::LocalHost));
-        connect(&lento, &QTcpServer::newConnection, [&lento] {
-            QTcpSocket *linea = lento.nextPendingConnection();
-            linea->write("220 pronto\r\n");
-            connect(linea, &QTcpSocket::readyRead, [linea, testo = QByteArray(), inTesto = false]() mutable {
-                testo += linea->readAll();
-                if (!testo.endsWith(inTesto ? "\r\n.\r\n" : "\r\n"))
-                    return;
-                if (std::exchange(inTesto, testo == "DATA\r\n"))
-                    QTimer::singleShot(5000, linea, [linea] { linea->write("250 preso\r\n"); });
-                else
-                    linea->write(inTesto ? "354 avanti\r\n" : "250 bene\r\n");
-                testo.clear();
-            });
+        const ServerFinto lento([](QTcpSocket *linea, const QByteArray &comando) {
+            QTimer::singleShot(comando == "." ? 5000 : 0, linea,
+                               [linea, comando] { ServerFinto::comeSempre(linea, comando); });
         });
         const UtenteImpaziente utente;
-        QCOMPARE(errore({u"127.0.0.1"_s, lento.serverPort(), {}, {}, Cifratura::Nessuna}), QString());
+        QCOMPARE(errore(lento.indirizzo()), QString());
     }
 
     void aRefusalSendsToNobody()
