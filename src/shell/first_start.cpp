@@ -23,7 +23,7 @@ int nuovoRegistro(const QStringList &argomenti)
     }
     PostazioneLocale::presenta(programma);
     QSettings().setValue(PostazioneLocale::percorsoDatabase, percorso);
-    QTextStream(stdout) << u"Creato il registro %1\nAvvia %2: chiederà l'amministratore e i dati dell'ente."_s.arg(
+    QTextStream(stdout) << u"Creato il registro %1\nAvviare %2: chiederà l'amministratore e i dati dell'ente."_s.arg(
         percorso, programma)
                         << Qt::endl;
     return 0;

@@ -36,8 +36,9 @@ QString comeCrearlo(const QString &programma, const QString &percorso)
 {
     if (QFileInfo::exists(percorso) || Edizione::soloUnaFunzione(programma))
         return {};
-    return u"\n\nSe l'ente non ha ancora un registro, crealo vuoto da un terminale con il comando\n%1 %2 [PERCORSO]"_s
-        .arg(QSettings().value(PostazioneLocale::percorsoProgramma).toString(), opzioneNuovoRegistro);
+    return u"\n\nSe l'ente non ha ancora un registro, crearne uno vuoto da un terminale con il comando\n"
+           "%1 %2 [PERCORSO]"_s.arg(QSettings().value(PostazioneLocale::percorsoProgramma).toString(),
+                                    opzioneNuovoRegistro);
 }
 
 // Asks for the database until a good one is open; nothing when the user gives up.

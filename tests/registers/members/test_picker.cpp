@@ -177,7 +177,7 @@ void TestScelta::finestraAltriCriteri()
     QVERIFY(!finestra.attivo(u"ricdata0"));
     finestra.premi(u"rdata1"); // cancelled, by effective date
     finestra.premi(u"cmdConferma");
-    QCOMPARE(prova.dialogo.detti(), QStringList{u"Data non corretta!\nCampo: dal"_s});
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Data non corretta!\nCampo: Ricerca per date, dal"_s});
     finestra.scrivi(u"ricdata0", u"2/2/2020");
     finestra.premi(u"cmdConferma");
     QVERIFY(finestra.esito().confermato);

@@ -103,7 +103,7 @@ private:
     template<class... V> CampoLista *lista(const QString &nome, const V &...origine);
     Elemento spunte(const Spunte &quali);
     CampoSpunta *spunta(const QString &nome, const char16_t *testo);
-    Date date(const QString &nome);
+    Date date(const QString &nome, const QString &cosa);
     QButtonGroup *opzioni(const QString &nome, const QStringList &testi);
 
     void seguiLeggi();
@@ -189,7 +189,7 @@ Elemento selrag2::ricercaPerDate()
     m_cosaData = opzioni(u"rdata"_s,
                          {u"Data iscrizione Ravi/Elenco"_s, u"Data Cancellazione (decorrenza)"_s, u"Data Sospensione"_s,
                           u"Data di Nascita"_s, u"Data Revoca Sospensione"_s, u"Data Cancellazione (delibera)"_s});
-    m_date = date(u"ricdata"_s);
+    m_date = date(u"ricdata"_s, u"Ricerca per date"_s);
     quando(m_cosaData, &QButtonGroup::idToggled, [this] { m_date.abilita(m_cosaData->checkedId() >= 0); });
     const auto opzione = [this](int quale) { return Elemento(m_cosaData->button(quale)); };
     return Gruppo{u"Ricerca per date", Colonna{Fila{Colonna{opzione(0), opzione(3)}, Colonna{opzione(1), opzione(5)},
@@ -207,12 +207,12 @@ Elemento selrag2::abilitazioni()
         m_requisiti818->aggiungi(requisito, requisito);
     m_uguali.emplace_back(m_requisiti818, u"ragioniere.Requisiti818"_s);
     m_cosaData818 = opzioni(u"rdata2"_s, {u"Data della Domanda"_s, u"Data della Delibera"_s});
-    m_date818 = date(u"ricdata2"_s);
+    m_date818 = date(u"ricdata2"_s, u"Legge 818"_s);
     quando(m_cosaData818, &QButtonGroup::idToggled, [this] { seguiLeggi(); });
 
     m_legge8108 = spunta(u"sscLegge8108"_s, u"Dlgs 81/08");
     m_cosaData8108 = opzioni(u"rdata3"_s, {u"Data dell'Abilitazione"_s, u"Data dell'ultimo aggiornamento"_s});
-    m_date8108 = date(u"ricdata5"_s);
+    m_date8108 = date(u"ricdata5"_s, u"Dlgs 81/08"_s);
     for (CampoSpunta *legge : {m_legge818, m_legge8108})
         quando(legge, &QCheckBox::toggled, [this] { seguiLeggi(); });
     const auto conDate = [](const QButtonGroup *quale, const Date &date) {
@@ -236,7 +236,7 @@ Elemento selrag2::titoloEAttestati()
     m_tipoCorso->removeItem(0); // the courses of no type are the list's empty entry
     m_tipoCorso->setEnabled(m_tipoCorso->count() > 1);
     m_attestato = lista(u"ccriterio12"_s);
-    m_dateCorso = date(u"ricDataCorso"_s);
+    m_dateCorso = date(u"ricDataCorso"_s, u"Attestati di Frequenza"_s);
     quando(m_tipoCorso, &QComboBox::currentIndexChanged, [this] { caricaAttestati(); });
 
     m_tesserino = lista(u"ccriterio1"_s, std::vector<VoceLista>{{u"Consegnato"_s, true}, {u"Non Consegnato"_s, false}});
@@ -285,9 +285,11 @@ Elemento selrag2::spunte(const Spunte &quali)
     return colonna;
 }
 
-selrag2::Date selrag2::date(const QString &nome)
+selrag2::Date selrag2::date(const QString &nome, const QString &cosa)
 {
     const Date nuove{conNome(nome + u'0', new CampoData), conNome(nome + u'1', new CampoData)};
+    nuove.dal->setAccessibleName(cosa + u", dal"_s);
+    nuove.al->setAccessibleName(cosa + u", al"_s);
     for (CampoData *campo : {nuove.dal, nuove.al}) {
         quandoLascia(campo, [this, campo] {
             esigi(!campo->errato(), u"Data non valida !"_s, campo, Icona::Avviso, sessione().edizione.titoloEnte);
