@@ -176,9 +176,11 @@ private slots:
         const auto finestra = ufficio.apri(u"IN"_s);
         finestra->premi(u"mnuIncolla");
         QVERIFY(ufficio.detto().startsWith(u"Negli appunti non c'è un file"));
-        ufficio.dialogo.copiaFile({file(u"foto.jpg"_s, "x")});
-        finestra->premi(u"mnuIncolla");
-        QVERIFY(ufficio.detto().startsWith(u"Tipo di file non rinosciuto"));
+        for (const QString &estraneo : {u"foto.jpg"_s, u"appunti.txt"_s}) {
+            ufficio.dialogo.copiaFile({file(estraneo, "x")});
+            finestra->premi(u"mnuIncolla");
+            QVERIFY(ufficio.detto().startsWith(u"Tipo di file non rinosciuto"));
+        }
 
         const Posta::Messaggio ignoto{.mittente = {u"Anna Rossi"_s, u"Anna@Altrove.it"_s}};
         ufficio.dialogo.copiaFile({file(u"ignoto.eml"_s, ignoto.eml(Posta::Messaggio::Copia))});

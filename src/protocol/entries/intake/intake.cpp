@@ -15,6 +15,10 @@ bool siChiama(const QString &percorso, const QString &modello)
     return QDir::match(modello, QFileInfo(percorso).fileName());
 }
 
+const QString tipoIgnoto =
+    u"Tipo di file non rinosciuto\nServe un messaggio (.eml o .msg) o una fattura elettronica con il suo nome "
+    "originale, per esempio IT01234567890_00001.xml."_s;
+
 bool eFattura(const QString &percorso)
 {
     return siChiama(percorso, u"*_*.xml"_s);
@@ -40,9 +44,7 @@ QString fileInesistente(const QString &percorso)
 Acquisizione AcquisisciFile(const Sessione &sessione, const Voce &vuota, const QString &percorso, bool daProgramma)
 {
     esigi(QFileInfo(percorso).isFile(), u"File inesistente!"_s);
-    esigi(eMessaggio(percorso) || eFattura(percorso) || eDescrittore(percorso),
-          u"Tipo di file non rinosciuto\nServe un messaggio (.eml o .msg) o una fattura elettronica con il suo nome "
-          "originale, per esempio IT01234567890_00001.xml."_s);
+    esigi(eMessaggio(percorso) || eFattura(percorso) || eDescrittore(percorso), tipoIgnoto);
     if (eMessaggio(percorso))
         return AcquisisciMessaggio(sessione, vuota, QFileInfo(percorso).completeBaseName() + u".eml"_s,
                                    emlDelFile(percorso));
@@ -57,7 +59,12 @@ Acquisizione AcquisisciFile(const Sessione &sessione, const Voce &vuota, const Q
 Acquisizione LeggiDescrittore(const Sessione &sessione, const Voce &vuota, const QString &percorso)
 {
     const QString testo = daUtf8OAnsi(leggiFile(percorso)).remove(u'\r').remove(u'\n');
-    const auto tag = [&](const QString &nome) { return Testi::leggiTag(testo, nome).value_or(QString()).trimmed(); };
+    bool descrive = false; // any other text has none of the tags
+    const auto tag = [&](const QString &nome) {
+        const std::optional<QString> valore = Testi::leggiTag(testo, nome);
+        descrive |= valore.has_value();
+        return valore.value_or(QString()).trimmed();
+    };
     Acquisizione letta{vuota};
     Voce &voce = letta.voce;
     voce.note = tag(u"Oggetto"_s);
@@ -71,6 +78,7 @@ Acquisizione LeggiDescrittore(const Sessione &sessione, const Voce &vuota, const
         sessione.dialogo.mostra(fileInesistente(file.filePath()), Icona::Errore);
     if (!CercaMittDest(sessione, voce, tag(u"Email"_s)) && !CercaMittDest(sessione, voce, {}, tag(u"CodiceFiscale"_s)))
         CercaMittDest(sessione, voce, {}, {}, tag(u"PartitaIVA"_s));
+    esigi(descrive, tipoIgnoto);
     return letta;
 }
 
