@@ -88,9 +88,11 @@ private:
             return false;
         if (destinatario != m_finestra) { // a box gets it first, and may check what was typed
             m_haParlato = false;
+            m_daCasella = true;
             return false;
         }
-        if (std::exchange(m_haParlato, false) && qobject_cast<QLineEdit *>(m_finestra->focusWidget()))
+        const bool daCasella = std::exchange(m_daCasella, false);
+        if (std::exchange(m_haParlato, false) && daCasella)
             return true;
         QPushButton *blu = TastoInvio::pulsante(m_finestra);
         if (blu && !tasto->isAutoRepeat() && !(tasto->modifiers() & ~Qt::KeypadModifier))
@@ -99,6 +101,7 @@ private:
     }
 
     const QDialog *const m_finestra;
+    bool m_daCasella = false; // the key comes from a box, wherever the focus is now
     bool m_haParlato = false; // a message has come up since the key was pressed, and that was its answer
 };
 

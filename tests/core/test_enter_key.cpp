@@ -26,7 +26,8 @@ public:
         };
         auto *cerca = conNome(u"cerca"_s, new QLineEdit);
         quando(cerca, &QLineEdit::returnPressed, [this] { fatti << u"cercato"_s; });
-        disponi(this, Colonna{conNome(u"griglia"_s, new Griglia), cerca, conNome(u"nome"_s, new QLineEdit),
+        disponi(this, Colonna{conNome(u"scelta"_s, new QCheckBox), conNome(u"griglia"_s, new Griglia), cerca,
+                              conNome(u"nome"_s, new QLineEdit),
                               Pulsanti{{comando(u"Elimina"_s)}, {comando(principale), comando(u"Annulla"_s)}}});
     }
 
@@ -113,6 +114,7 @@ void TestTastoInvio::siFermaDopoUnMessaggio()
         QDialog messaggio(&scheda);
         messaggio.setModal(true);
         messaggio.show();
+        pilota.trova<QCheckBox>(u"scelta")->setFocus(); // the message was about that
         scheda.fatti << u"avvisato"_s;
     });
     QTest::keyClicks(nome, u"x"_s);
