@@ -82,6 +82,7 @@ void TestEstratto::dallaQuotaAllaRicevuta()
     multiple.scrivi(u"FldData", u"20/03/2026");
     prova.dialogo.rispondi(Risposta::Si);
     multiple.premi(u"butConferma");
+    QCOMPARE(prova.dialogo.detti().last(), u"Versamenti registrati: 1\nImporto totale: € 60,00"_s);
     QCOMPARE(multiple.righe(u"GrdDovuto"), 0);
     QCOMPARE(prova.righe(statoDovute), u"9000|4"_s);
 

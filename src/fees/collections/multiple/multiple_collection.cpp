@@ -27,15 +27,15 @@ Condizione aperteDi(const Edizione &edizione, int anno, Soggetti gruppo)
             {tipo, classe(gruppo), QString::number(anno)}};
 }
 
-// False for a due that is gone, or has been paid meanwhile.
-bool salda(const Sessione &sessione, const DaRiscuotere &quota, Versamento versamento)
+// Pays nothing for a due that is gone, or has been paid meanwhile.
+Euro salda(const Sessione &sessione, const DaRiscuotere &quota, Versamento versamento)
 {
     Database &db = sessione.db;
     const auto dovuta = db.primaRiga(u"SELECT cd_tip_collegio, cd_matr, cd_ann_comp, cd_tip_pagamento, "
                                      "cd_tip_versamento, %1 FROM quote_dovute WHERE progressivo = ?"_s.arg(sqlResiduo),
                                      quota.dovuta);
     if (!dovuta || dovuta->euro(5) <= Euro())
-        return false;
+        return {};
     versamento.classe = dovuta->testo(0);
     versamento.cdMatr = dovuta->intero(1);
     versamento.anno = dovuta->intero(2);
@@ -50,7 +50,7 @@ bool salda(const Sessione &sessione, const DaRiscuotere &quota, Versamento versa
     accredita(db, versamento.dovuta, versamento.versato());
     FlagWeb::impostaClasse(sessione, versamento.classe, versamento.cdMatr);
     transazione.conferma();
-    return true;
+    return versamento.incassato;
 }
 
 } // namespace
@@ -63,17 +63,23 @@ Condizione sqlQuoteAperte(const Edizione &edizione, int anno, const std::vector<
     return sql;
 }
 
-void riscuoti(const Sessione &sessione, const std::vector<DaRiscuotere> &quote, QDate giorno, bool conFlusso)
+Riscosse riscuoti(const Sessione &sessione, const std::vector<DaRiscuotere> &quote, QDate giorno, bool conFlusso)
 {
     Transazione tutte(sessione.db);
     Versamento modello{.data = giorno,
                        .ricevuta = sessione.db.valore(u"SELECT MAX(nr_ricevuta) FROM quote_pagate"_s).toInt() + 1,
                        .flusso = conFlusso ? marcaFlusso(u"RM", giorno) : QString()};
+    Riscosse riscosse;
     LavoroLungo lavoro(u"Chiusura delle quote"_s, int(quote.size()));
     try {
         for (int fatte = 0; const DaRiscuotere &quota : quote) {
             lavoro.vaiA(fatte++);
-            *modello.ricevuta += salda(sessione, quota, modello);
+            const Euro pagato = salda(sessione, quota, modello);
+            if (pagato <= Euro())
+                continue;
+            ++*modello.ricevuta;
+            ++riscosse.quante;
+            riscosse.totale += pagato;
         }
     } catch (const Interrotto &) {
         throw;
@@ -82,6 +88,7 @@ void riscuoti(const Sessione &sessione, const std::vector<DaRiscuotere> &quote, 
         throw;
     }
     tutte.conferma();
+    return riscosse;
 }
 
 } // namespace Quote

@@ -14,8 +14,13 @@ struct DaRiscuotere
     qint64 dovuta;
     QString causale = {};
 };
+struct Riscosse
+{
+    int quante = 0;
+    Euro totale;
+};
 // Each due that is still open gets a payment of what is left, with the next receipt number of the whole table. After an
 // error the dues before it stay paid; after a stop none does.
-void riscuoti(const Sessione &sessione, const std::vector<DaRiscuotere> &quote, QDate giorno, bool conFlusso);
+Riscosse riscuoti(const Sessione &sessione, const std::vector<DaRiscuotere> &quote, QDate giorno, bool conFlusso);
 
 } // namespace Quote

@@ -85,6 +85,8 @@ void frmQuoteMultiple::trova()
 {
     esigi(m_anno->intero() >= 1900, u"Attenzione, anno da elaborare non selezionato!"_s, m_anno, Icona::Informazione,
           u"Ricerca quote"_s);
+    esigi(!m_gruppo->valore().toString().isEmpty(), u"Scegliere di chi cercare le quote, o \"Tutti\"!"_s, m_gruppo,
+          Icona::Informazione, u"Ricerca quote"_s);
     elenca();
 }
 
@@ -128,11 +130,16 @@ void frmQuoteMultiple::conferma()
     esigi(!m_data->vuoto(), u"La data è obbligatoria!"_s, m_data, Icona::Informazione, titolo);
     esigi(m_data->valida(), u"Data non corretta"_s, m_data, Icona::Informazione, titolo);
     proseguiSe(dialogo().conferma(u"Confermi la chiusura automatica delle quote contrassegnate?"_s, u"Attenzione!"_s));
-    const Clessidra attesa;
     std::vector<DaRiscuotere> quote;
     for (const Record &riga : righeSegnate(*m_quote))
         quote.push_back({riga.lungo(u"progressivo"), m_causali.value(riga.lungo(u"progressivo"))});
-    riscuoti(sessione(), quote, m_data->data(), m_flusso->isChecked());
+    const Riscosse riscosse = [&] {
+        const Clessidra attesa;
+        return riscuoti(sessione(), quote, m_data->data(), m_flusso->isChecked());
+    }();
     m_esito.confermato = true;
     elenca();
+    dialogo().mostra(u"Versamenti registrati: %1\nImporto totale: %2"_s.arg(QString::number(riscosse.quante),
+                                                                            riscosse.totale.conSimbolo()),
+                     Icona::Informazione, titolo);
 }
