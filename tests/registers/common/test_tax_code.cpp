@@ -56,14 +56,12 @@ void TestCodiceFiscale::datiMancanti()
             return QString::fromUtf8(errore.what());
         }
     };
-    const QString incompleti = u"Dati incompleti per il calcolo del codice fiscale"_s;
-    QCOMPARE(messaggio(intera, {}), incompleti);
+    const QString incompleti = u"Dati incompleti per il calcolo del codice fiscale: "_s;
+    QCOMPARE(messaggio(intera, {}), incompleti + u"luogo di nascita"_s);
     CodiceFiscale::Persona persona = intera;
     persona.nascita = {};
-    QCOMPARE(messaggio(persona, u"A562"_s), incompleti);
-    persona = intera;
     persona.sesso = u" "_s;
-    QCOMPARE(messaggio(persona, u"A562"_s), incompleti);
+    QCOMPARE(messaggio(persona, u"A562"_s), incompleti + u"sesso, data di nascita"_s);
     persona = intera;
     persona.cognome = u"123"_s;
     QCOMPARE(messaggio(persona, u"A562"_s), u"Nominativo impossibile!"_s);

@@ -64,8 +64,8 @@ void CampiPersona::codiceLasciato()
 void CampiPersona::calcolaCodice()
 {
     const QString digitato = testo(m_caselle.codiceFiscale);
-    if (digitato.size() > 15)
-        return;
+    esigi(digitato.size() < 16, u"Il codice fiscale è già completo: per calcolarlo di nuovo, cancellarlo prima."_s,
+          m_caselle.codiceFiscale->widget(), Icona::Informazione);
     const CodiceFiscale::Persona chi = persona();
     const QString luogo = CodiceFiscale::codiceLuogo(m_sessione.db, chi);
     m_caselle.codiceFiscale->imposta(

@@ -108,9 +108,16 @@ QString CodiceFiscale::errore(const QString &codice, const QString &cognome, con
 QString CodiceFiscale::calcola(const Persona &persona, const QString &codiceLuogo)
 {
     const bool donna = persona.sesso.toUpper() == u"F";
-    if (persona.cognome.trimmed().isEmpty() || persona.nome.trimmed().isEmpty() || !persona.nascita.isValid()
-        || (!donna && persona.sesso.toUpper() != u"M") || codiceLuogo.size() != 4)
-        throw Rifiuto(u"Dati incompleti per il calcolo del codice fiscale"_s);
+    QStringList mancano;
+    for (const auto &[manca, dato] : {std::pair{persona.cognome.trimmed().isEmpty(), u"cognome"_s},
+                                      {persona.nome.trimmed().isEmpty(), u"nome"_s},
+                                      {!donna && persona.sesso.toUpper() != u"M", u"sesso"_s},
+                                      {!persona.nascita.isValid(), u"data di nascita"_s},
+                                      {codiceLuogo.size() != 4, u"luogo di nascita"_s}})
+        if (manca)
+            mancano += dato;
+    if (!mancano.isEmpty())
+        throw Rifiuto(u"Dati incompleti per il calcolo del codice fiscale: %1"_s.arg(mancano.join(u", "_s)));
     const int giorno = persona.nascita.day() + (donna ? 40 : 0);
     const QString codice = treLettere(persona.cognome, false) + treLettere(persona.nome, true)
                            + persona.nascita.toString(u"yy"_s) + mesi[persona.nascita.month() - 1]
