@@ -16,13 +16,15 @@ namespace {
 constexpr double unita = 100;
 constexpr int memoriaImmaginiKb = 64 * 1024;
 
-// The blank at which a line ends. Where the column has room for it, a town keeps its province, "IMOLA (BO)", and no
-// line begins with a dash.
+// The blank at which a line ends. Where the column has room for it, a town keeps its postcode and its province, "40026
+// IMOLA (BO)", and no line begins with a dash.
 qsizetype puntoDiStacco(QStringView testo, qsizetype fine)
 {
     const auto legato = [testo](qsizetype spazio) {
         const QStringView seguito = testo.sliced(spazio + 1);
-        return seguito.startsWith(u"- ") || (seguito.startsWith(u'(') && seguito.sliced(1).indexOf(u')') == 2);
+        const QStringView parola = testo.first(spazio).sliced(testo.first(spazio).lastIndexOf(u' ') + 1);
+        return seguito.startsWith(u"- ") || (seguito.startsWith(u'(') && seguito.sliced(1).indexOf(u')') == 2)
+               || (parola.size() == 5 && std::ranges::all_of(parola, [](QChar c) { return c.isDigit(); }));
     };
     const qsizetype ultimo = testo.lastIndexOf(u' ', fine);
     qsizetype spazio = ultimo;
