@@ -284,6 +284,8 @@ void Ispezione::controlla(Visita &visita, const QString &dopo)
         annota(visita.caso, u"%1 segnala: %2"_s.arg(dopo, guasto));
     for (const QString &file : visita.dialogo.sostituiti())
         annota(visita.caso, u"%1 sostituisce %2, che è dell'ufficio"_s.arg(dopo, file));
+    for (const QString &file : visita.dialogo.illeggibili())
+        annota(visita.caso, u"%1 salva un foglio che LibreOffice non apre: %2"_s.arg(dopo, file));
     if (visita.pilota && visita.pilota->aperta()) {
         for (const QString &difetto : Maniere::tastiDoppi(visita.pilota->finestra()))
             annota(visita.caso, difetto);

@@ -9,7 +9,8 @@
 // Every window of the program, on the sample register and in every edition:
 // - opens without an error, has a title and fits a screen of 1366 x 768;
 // - has the common manners (manners.h), and Enter neither deletes nor writes many rows unasked;
-// - reports no fault of the program when everything in it is pressed, and saves over no file of the office;
+// - reports no fault of the program when everything in it is pressed, saves over no file of the office, and only
+//   workbooks that LibreOffice opens;
 // - writes nothing to the register for a view-only user;
 // - where it edits, holds a lock meanwhile, and "modify, confirm" changes nothing, however untidy the row;
 // - where it changes a member or a trainee, marks him for the web.

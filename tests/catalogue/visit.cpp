@@ -3,6 +3,7 @@
 #include "catalogue/manners.h"
 #include "core/new_register.h"
 #include "core/users.h"
+#include "platform/sheets/sheet_reader.h"
 #include "platform/values/files.h"
 #include "ui/late_errors.h"
 
@@ -75,6 +76,21 @@ QStringList DialogoDocile::sostituiti() const
     for (const auto &[percorso, contenuto] : m_custoditi) {
         if (!QFileInfo::exists(percorso) || leggiFile(percorso) != contenuto)
             file << QFileInfo(percorso).fileName();
+    }
+    return file;
+}
+
+QStringList DialogoDocile::illeggibili() const
+{
+    QStringList file;
+    for (const QFileInfo &salvato : QDir(m_cartella.path()).entryInfoList({u"*.xls"_s}, QDir::Files)) {
+        try {
+            if (Foglio::leggi(salvato.filePath()).colonne.isEmpty())
+                file << salvato.fileName() + u" è vuoto"_s;
+        } catch (const Errore &errore) {
+            file << QString::fromUtf8(errore.what());
+        }
+        QFile::remove(salvato.filePath());
     }
     return file;
 }

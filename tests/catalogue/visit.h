@@ -18,6 +18,8 @@ public:
 
     // Every "save as" is tried first on a file that the office keeps: those of them that were replaced.
     QStringList sostituiti() const;
+    // The workbooks that were saved since the last call and that LibreOffice doesn't open.
+    QStringList illeggibili() const;
 
     Cartelle ufficio;
     bool acconsente = true;
