@@ -109,6 +109,9 @@ void TestEdizioni::carte()
             QString testo;
             for (const DocumentoWord &documento : perFile(ProvaModello::tutte(), modello)(prova, modello))
                 testo += documento.testo().simplified() + u' ';
+            if (const QStringList errori = prova.dialogo.detti().filter(u"errore"_s, Qt::CaseInsensitive);
+                !errori.isEmpty())
+                throw Errore(errori.join(u' ')); // a letter goes on without what it could not fill
             return testo;
         });
     };

@@ -96,8 +96,8 @@ void scriviNumeri(LetteraInCorso &in)
     // As the search shows it, for the templates that serve every edition.
     in.lettera.ImpostaFormFieldDaSQL(
         u"SELECT %1 AS NumeroRegistro FROM (SELECT ? AS fl_iscritto_elenco, ? AS nr_collegio, ? AS nr_elenco, "
-        "? AS \"Set\", ? AS nr_sezione, fl_old_ordinamento, controllo_qza01 FROM ragioniere WHERE cd_matr = ?) "
-        "ragioniere"_s.arg(NumeroIscrizione::espressione(in.sessione, u"C")),
+        "? AS \"Set\", ? AS nr_sezione, SetBis, nr_sezioneBis, fl_old_ordinamento, controllo_qza01 FROM ragioniere "
+        "WHERE cd_matr = ?) ragioniere"_s.arg(NumeroIscrizione::espressione(in.sessione, u"C")),
         in.iscritto.vero(u"fl_iscritto_elenco"), in.iscritto.valore(u"nr_collegio"), in.iscritto.valore(u"nr_elenco"),
         in.iscritto.valore(u"Set"), in.iscritto.valore(u"nr_sezione"), in.dati.chiave);
     if (in.edizione({u"SOLVARIS"}))

@@ -26,6 +26,7 @@ private slots:
     void laDomandaAncheDopoLaNotifica_data();
     void laDomandaAncheDopoLaNotifica();
     void laDomandaDelPraticanteNotificata();
+    void laConfermaDiceStatoENumero_data();
     void laConfermaDiceStatoENumero();
     void ilNumeroDelPassaggio();
     void numeriPerEdizione_data();
@@ -324,16 +325,26 @@ void TestLettere::laDomandaDelPraticanteNotificata()
     QCOMPARE(lettera.documento().testo(), u"02/01/2024\n03/02/2024\n"_s);
 }
 
+void TestLettere::laConfermaDiceStatoENumero_data()
+{
+    QTest::addColumn<QString>("numero");
+    QTest::newRow("FALCORIN") << u"7 B"_s;
+    QTest::newRow("CARVENTI") << u"7 B, 12 A"_s; // doctors may be dentists too
+}
+
 void TestLettere::laConfermaDiceStatoENumero()
 {
-    Prova prova(u"FALCORIN"_s);
-    const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"Set"_s, u"B"_s}, {u"nr_sezione"_s, 7}});
+    QFETCH(QString, numero);
+    Prova prova(QString::fromLatin1(QTest::currentDataTag()));
+    const int membro =
+        prova.iscritto(u"ROSSI"_s, u"ANNA"_s,
+                       {{u"Set"_s, u"B"_s}, {u"nr_sezione"_s, 7}, {u"SetBis"_s, u"A"_s}, {u"nr_sezioneBis"_s, 12}});
     prova.db.esegui(u"UPDATE status_ragioniere SET cd_tip_evento = 'CA', cd_mot_evento = 'RI'"_s);
     const Lettera lettera = letteraIscritto(
         prova.sessione,
         {.modello = u"LA_Conferma di iscrizione.doc"_s, .chiave = membro, .nrAlbo = 1, .stato = u"CA"_s});
     QCOMPARE(valore(lettera, u"Stato"), u"Cancellato"_s);
-    QCOMPARE(valore(lettera, u"NumeroRegistro"), u"7 B"_s);
+    QCOMPARE(valore(lettera, u"NumeroRegistro"), numero);
 }
 
 // The notice of a passage is sent before its day.
