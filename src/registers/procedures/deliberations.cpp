@@ -107,8 +107,12 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
     Database &db = sessione.db;
     // Who passes is on the new register from the day on which he leaves the other.
     const QDate dal = domanda.passaggio() ? delibera.decorrenza : delibera.data;
-    esigiEffetto(Storia::di(db, sessione.edizione, domanda.cdMatr()), domanda, dal, false,
-                 domanda.passaggio() ? u"decorrenza"_s : u"delibera"_s);
+    const Storia storia = Storia::di(db, sessione.edizione, domanda.cdMatr());
+    esigiEffetto(storia, domanda, dal, false, domanda.passaggio() ? u"decorrenza"_s : u"delibera"_s);
+    if (!domanda.passaggio()) { // he may have left the other register from a day that was still to come
+        const QDate altrove = Eventi::periodo(storia, !domanda.elencoSpeciale()).ultimo;
+        esigi(dal >= altrove, Eventi::senzaEffetto(altrove), u"delibera"_s);
+    }
     const Numeri numeri = numeriValidi(sessione, domanda, delibera.numeri);
     int chiave = domanda.cdMatr();
     if (chiave < 0) {

@@ -620,6 +620,14 @@ void TestVita::delibereSenzaEffetto()
                       {.tipo = Tipo::Reiscrizione, .cdMatr = chi, .dati = prova.dati(u"2015-01-01"_s, u"RE"_s)});
     QCOMPARE(rifiuto(u"IS"_s, iscrizione), tardi);
     QCOMPARE(prova.diceDi(chi), u"CA - 1 domanda"_s);
+    Domande::elimina(prova.sessione, prova.ultima(u"IS"_s));
+
+    Domande::registra(prova.db, {.tipo = Tipo::Reiscrizione,
+                                 .elencoSpeciale = true,
+                                 .cdMatr = chi,
+                                 .dati = prova.dati(u"2015-01-01"_s, u"RE"_s)});
+    QCOMPARE(rifiuto(u"IS"_s, iscrizione.addDays(-1)), tardi); // she would be on both registers until then
+    QCOMPARE(rifiuto(u"IS"_s, iscrizione), QString());
 }
 
 // Today is 16/03/2026.
