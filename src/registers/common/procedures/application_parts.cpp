@@ -27,8 +27,10 @@ void ModuloDomanda::caricaIstituti(CampoLista *lista, Database &db)
     const QVariant scelto = lista->valore();
     riempiLista(lista, db, u"SELECT istituto FROM istituti ORDER BY istituto"_s);
     lista->imposta(scelto);
-    lista->setPlaceholderText(lista->count() > 0 ? u" "_s
-                                                 : u"Nessuno: si inserisce dal menu in alto, \"Istituti...\""_s);
+    const bool nessuno = lista->count() == 0;
+    lista->setPlaceholderText(nessuno ? u"Menu in alto, \"Istituti...\""_s : u" "_s);
+    lista->setToolTip(nessuno ? u"Non c'è ancora nessun istituto: si inserisce dal menu in alto, \"Istituti...\""_s
+                              : QString());
 }
 
 void ModuloDomanda::collega(Finestra &finestra, std::optional<CampiPersona> &aiuto, const CampiTabella &persona,
