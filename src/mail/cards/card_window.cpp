@@ -17,7 +17,7 @@ protected:
 private:
     QMenuBar *menu();
     void CaricaTesserino();
-    void stampa(Resa resa) const;
+    void stampa(Resa resa);
     void cambiaFoto();
     void eliminaFoto();
 
@@ -86,12 +86,14 @@ void frmTesserino::CaricaTesserino()
         dialogo().mostra(errore, Icona::Errore, sessione().edizione.titoloEnte);
 }
 
-void frmTesserino::stampa(Resa resa) const
+void frmTesserino::stampa(Resa resa)
 {
     // Read again: another workstation may have annulled it, or given its number to somebody else.
     const Tesserino attuale = Tesserino::leggi(db(), m_tesserino.classe, int(apertura().riga));
     esigi(attuale.cdMatr() == m_tesserino.cdMatr() && !attuale.dati.vero(u"fl_annullato"),
           u"Il tesserino non è più valido."_s);
+    if (stampanteScelta().isEmpty() && dialogo().stampantePredefinita().isEmpty())
+        m_stampanti->show(); // he is about to be told to choose one
     stampa_tesserino(sessione(), attuale, m_impaginazione, resa);
 }
 

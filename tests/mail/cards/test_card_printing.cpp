@@ -81,10 +81,11 @@ void TestStampaTesserini::dalProgettoAllaStampante()
         finestra.chiudi();
     }
     Pilota finestra(prova.sessione, u"frmTesserino", il57);
-    finestra.premi(u"mnuStampante");
-    finestra.scegli(u"cmbStampanti", u"Carte");
+    QCOMPARE(dialogo.detti(), {u"Vuoi registrare le modifiche apportate?"_s});
     finestra.premi(u"mnuStampa");
-    QCOMPARE(dialogo.detti(), QStringList{u"Vuoi registrare le modifiche apportate?"_s});
+    QCOMPARE(dialogo.detti(), {u"Attenzione, selezionare la stampante!"_s});
+    finestra.scegli(u"cmbStampanti", u"Carte"); // the list is there now
+    finestra.premi(u"mnuStampa");
 
     const QByteArray pdf = server.lavori().at(0).pdf;
     const std::vector<PaginaPdf> pagine = pagineDelPdf(pdf);
