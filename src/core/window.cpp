@@ -39,7 +39,8 @@ QWidget *trova(const Finestra &finestra, const Colpevole &campo)
 QString conNomeDelCampo(const QString &testo, const QWidget *campo)
 {
     static const QRegularExpression diChiunque(
-        u"^(la )?(data|importo|numero|valore) (introdotta |digitata )?non (e' |è )?(corrett|valid)[ao] ?!?$"_s,
+        u"^(la )?(data|importo|numero|valore) ((introdotta |digitata )?non (e' |è )?(corrett|valid)|è obbligatori)"
+        "[ao] ?!?$"_s,
         QRegularExpression::CaseInsensitiveOption);
     const QString nome = campo && diChiunque.match(testo).hasMatch() ? nomeDi(campo) : QString();
     return nome.isEmpty() ? testo : testo + u"\nCampo: "_s + nome;
