@@ -40,7 +40,9 @@ namespace {
 Posta::Server primaCasella(const Sessione &sessione)
 {
     const QList<int> posti = postiImapUtente(sessione);
-    esigi(!posti.isEmpty(), u"Account IMAP non trovato nella configurazione!"_s);
+    esigi(!posti.isEmpty(),
+          u"Account IMAP non trovato nella configurazione!\nSi aggiunge nei parametri del protocollo: "
+          "Alt+X in una delle sue finestre di stampa."_s);
     return LeggiCfgImap(sessione, posti.first()).server();
 }
 

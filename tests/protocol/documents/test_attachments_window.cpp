@@ -195,7 +195,7 @@ private slots:
         Pilota allegati(ufficio.sessione, u"frmAllegati", ufficio.allegati());
         ufficio.dialogo.rispondi(Risposta::Ok);
         allegati.premi(u"cmdOK6");
-        QCOMPARE(ufficio.dialogo.detti().last(), u"Account IMAP non trovato nella configurazione!"_s);
+        QVERIFY(ufficio.dialogo.detti().last().startsWith(u"Account IMAP non trovato nella configurazione!"));
 
         ServerImap server;
         SalvaCfgImap(ufficio.sessione, 3, server.account());
