@@ -40,7 +40,8 @@ frmetch::frmetch(const Sessione &sessione, const Passaggio &apertura, QWidget *p
     const Gruppo selezione{u"Selezione", m_tipo};
     const Gruppo stampa{
         u"Stampa Etichette",
-        Colonna{Fila{etichetta(u"N. etichette"_s), m_quante, Spazio{}}, Spazio{},
+        Colonna{Fila{etichetta(u"N. etichette"_s), m_quante, Spazio{}},
+                etichetta(u"Restano prenotate anche dopo la stampa:\nsi cancellano da \"Visualizza\"."_s), Spazio{},
                 verso(u"frmetch1"_s, u"cmdstampa"_s, u"Stam&pa..."_s, u"Premere per stampare..."_s),
                 verso(u"frmetch3"_s, u"cmdlista"_s, u"&Visualizza..."_s, u"Visualizza i dati da stampare"_s)}};
     m_stampa = stampa.riquadro();
