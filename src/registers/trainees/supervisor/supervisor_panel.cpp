@@ -55,7 +55,8 @@ void RiquadroProfessionista::mostra(const Record &praticante)
     m_chiave = praticante.intero(u"cd_matr_prof");
     m_campi.mostra(praticante);
     m_esterno->setChecked(esterno);
-    m_numero->imposta(esterno ? praticante.intero(u"nr_esterno") : numero);
+    const int suo = esterno ? praticante.intero(u"nr_esterno") : numero;
+    m_numero->imposta(suo > 0 ? QVariant(suo) : QVariant()); // nobody has no number, not number 0
     m_mostrate = colonne();
     m_proposto = !praticante.vero(u"studio_prof") && praticante.testo(u"ds_nome_prof").isEmpty();
     if (m_proposto)
