@@ -2,7 +2,7 @@
 
 CambiatoNelFrattempo::CambiatoNelFrattempo(const QStringList &valori)
     : Errore(u"Un altro utente ha modificato nel frattempo gli stessi dati, che ora sono: "_s + valori.join(u", "_s)
-             + u".\nLe tue modifiche non sono state registrate: confermale di nuovo per sostituire le sue."_s)
+             + u".\nQueste modifiche non sono state registrate: confermarle di nuovo per sostituire le sue."_s)
 {
 }
 

@@ -26,7 +26,7 @@ private:
     CampoTesto *m_corpo = conNome(u"mskFontSize"_s, new CampoTesto(2));
     CampoTesto *m_aggiunta = conNome(u"mskSegnaturaDatiAgg"_s, new CampoTesto(1));
     CampoSpunta *m_sovrascrivi = conNome(u"chkSegnaturaPDFSovrascrivi"_s, new CampoSpunta(u"Sovrascrivi precedente"_s));
-    CampoSpunta *m_eml = conNome(u"chkSegnaturaEML"_s, new CampoSpunta(u"Inserire la segnatura sui file EML"_s));
+    CampoSpunta *m_eml = conNome(u"chkSegnaturaEML"_s, new CampoSpunta(u"Inserisci la segnatura sui file EML"_s));
 };
 
 // Ticking one takes the tick from the others; all may be without.
