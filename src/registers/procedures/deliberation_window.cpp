@@ -106,18 +106,17 @@ Elemento frmistr::persona() const
     const QString registro =
         passaggio ? u"da %1 a %2"_s.arg(nomeRegistro(sessione(), !inElenco()), nomeRegistro(sessione(), inElenco()))
                   : nomeRegistro(sessione(), m_domanda.elencoSpeciale());
-    return Modulo{
-        {u"Cognome e Nome", valore(u"cognomenome", m_domanda.persona.testo(u"ds_cognome").trimmed() + u' '
-                                                       + m_domanda.persona.testo(u"ds_nome").trimmed())},
-        {u"Registro", valore(u"registro", registro)},
-        {u"Stato", valore(u"istato", passaggio  ? u"Passaggio ..."_s
-                                     : m_lascia ? u"Cancellazione ..."_s
-                                     : nuovo    ? u"Iscrizione ..."_s
-                                                : u"Reiscrizione ..."_s)},
-        {u"Tipo Domanda", valore(u"tipodomanda", passaggio  ? u"PASSAGGIO"_s
-                                                 : m_lascia ? u"CANCELLAZIONE"_s
-                                                            : u"ISCRIZIONE"_s)},
-    };
+    const QString nominativo =
+        m_domanda.persona.testo(u"ds_cognome").trimmed() + u' ' + m_domanda.persona.testo(u"ds_nome").trimmed();
+    return Colonna{Intestazione{{u"Cognome e Nome", valore(u"cognomenome", nominativo)}},
+                   Modulo{{u"Registro", valore(u"registro", registro)},
+                          {u"Stato", valore(u"istato", passaggio  ? u"Passaggio ..."_s
+                                                       : m_lascia ? u"Cancellazione ..."_s
+                                                       : nuovo    ? u"Iscrizione ..."_s
+                                                                  : u"Reiscrizione ..."_s)},
+                          {u"Tipo Domanda", valore(u"tipodomanda", passaggio  ? u"PASSAGGIO"_s
+                                                                   : m_lascia ? u"CANCELLAZIONE"_s
+                                                                              : u"ISCRIZIONE"_s)}}};
 }
 
 Elemento frmistr::numeri()

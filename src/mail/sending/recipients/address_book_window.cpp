@@ -85,7 +85,8 @@ frmRubrica::frmRubrica(const Sessione &sessione, const Passaggio &apertura, QWid
         tenta([&] { m_rubrica = Spedizione::leggiRubrica(file); });
     m_cerca->setPlaceholderText(m_rubrica.isEmpty() ? u"Scegliere prima il file dei contatti esportati in CSV"_s
                                                     : QString());
-    filtra();
+    if (!m_rubrica.isEmpty())
+        filtra();
 }
 
 void frmRubrica::scegliFile()
