@@ -100,6 +100,7 @@ Griglia::Griglia(std::vector<ColonnaGriglia> colonne, QWidget *padre)
 void Griglia::impostaColonne(std::vector<ColonnaGriglia> colonne)
 {
     leggiLarghezze();
+    m_poste.clear(); // there may be fewer columns now
     QHeaderView *testata = horizontalHeader();
     const QStringList ordine = ordineScelto(*testata, m_modello->colonne());
     testata->setSortIndicator(-1, Qt::AscendingOrder);

@@ -234,6 +234,10 @@ void TestGriglia::siAllargaPerCioCheMostra()
     griglia.setColumnWidth(0, 50);
     prova.nomi({u"giovanni.bianchi@esempio.it"_s});
     QCOMPARE(griglia.columnWidth(0), 50);
+
+    griglia.impostaColonne({{u"n"_s, u"N"_s}}); // the others are gone
+    prova.nomi({u"Ugo"_s});
+    QCOMPARE(griglia.colonneInVista(), QList<int>{0});
 }
 
 void TestGriglia::siChiudeAncheDuranteUnaLettura()
