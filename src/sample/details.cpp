@@ -6,6 +6,7 @@
 #include "registers/members/record/record.h"
 #include "registers/procedures/offices.h"
 #include "registers/qualifications/titles/person_titles.h"
+#include "registers/reference/consent_records.h"
 #include "sample/site.h"
 
 namespace {
@@ -103,9 +104,12 @@ void Dettagli::dichiarazioni()
 
 void Dettagli::consensi()
 {
-    m.db.esegui(u"INSERT INTO privacy (id, classe, cd_matr, aut_email, aut_legalmail, aut_studio, aut_tel_studio1, "
-                "data_autorizzazione) VALUES (1, 'C', ?, ?, 1, 1, ?, ?)"_s,
-                m_cdMatr, m.caso.ogni(2), m.caso.ogni(2), m_iscrizione);
+    const bool email = m.caso.ogni(2);
+    const bool telefono = m.caso.ogni(2);
+    ConsensiProfilo::salva(m.sessione, u"C", m_cdMatr,
+                           {{.profilo = 1,
+                             .consensi = {.studio = true, .TelStudio1 = telefono, .email = email, .pec = true},
+                             .data = m_iscrizione}});
 }
 
 void Dettagli::disciplinare()

@@ -1,18 +1,22 @@
 #include "core/empty_register.h"
 #include "mail/cards/cards.h"
+#include "mail/labels/booking/bookings.h"
 #include "sample/site.h"
 
 namespace {
 
-void aggiungiPrenotazioni(Database &db, QDate oggi)
+void aggiungiPrenotazioni(const Sessione &sessione)
 {
-    db.esegui(u"INSERT INTO etichette_prenotate (progressivo, classe, cd_matr, tipo_posta, data_sped, costo) "
-              "SELECT row_number() OVER (), classe, chiave, tipo, ?, costo FROM ("
-              "SELECT * FROM (SELECT 'C' AS classe, cd_matr AS chiave, 'AR' AS tipo, 620 AS costo FROM ragioniere "
-              "WHERE cd_stato_attuale = 'IS' LIMIT 4) "
-              "UNION ALL SELECT * FROM (SELECT 'P', cd_matr, 'OR', 60 FROM praticante WHERE cd_matr > 0 LIMIT 2) "
-              "UNION ALL SELECT * FROM (SELECT 'E', cd_ente, 'OR', 60 FROM enti LIMIT 2))"_s,
-              oggi);
+    const auto prenota = [&](const QString &classe, const QString &tipo, const QString &chi) {
+        RichiestaEtichette richiesta;
+        for (const Record &persona : sessione.db.tutte(chi))
+            richiesta.chiavi << persona.intero(0);
+        if (!richiesta.chiavi.isEmpty())
+            Etichette::PrenotaDaElenco(sessione, classe, richiesta, tipo);
+    };
+    prenota(u"C"_s, u"AR"_s, u"SELECT cd_matr FROM ragioniere WHERE cd_stato_attuale = 'IS' LIMIT 4"_s);
+    prenota(u"P"_s, u"OR"_s, u"SELECT cd_matr FROM praticante WHERE cd_matr > 0 LIMIT 2"_s);
+    prenota(u"E"_s, u"OR"_s, u"SELECT cd_ente FROM enti LIMIT 2"_s);
 }
 
 // One was lost, and replaced.
@@ -41,10 +45,10 @@ void aggiungiTesserini(Database &db, QDate oggi)
 
 } // namespace
 
-void aggiungiEtichetteETesserini(Database &db, QDate oggi)
+void aggiungiEtichetteETesserini(const Sessione &sessione)
 {
-    Transazione transazione(db);
-    aggiungiPrenotazioni(db, oggi);
-    aggiungiTesserini(db, oggi);
+    Transazione transazione(sessione.db);
+    aggiungiPrenotazioni(sessione);
+    aggiungiTesserini(sessione.db, sessione.dialogo.oggi());
     transazione.conferma();
 }

@@ -13,25 +13,13 @@ namespace {
 const QString segretaria = u"SEGRETERIA"_s;
 
 // Fills a new register with an invented order: people in every state, with their fees and letters.
-void popola(const Sessione &aperta, const Misura &misura)
+void popola(const Sessione &sessione, Impiegata &impiegata, const Misura &misura)
 {
-    Database &db = aperta.db;
+    Database &db = sessione.db;
     Transazione transazione(db);
     Caso caso(1929);
     Anagrafe anagrafe(db, caso, u"BO"_s);
-    Impiegata impiegata(misura.oggi);
-    const Sessione sessione{
-        .db = db,
-        .schema = aperta.schema,
-        .edizione = aperta.edizione,
-        .collegio = aperta.collegio,
-        .cartelle = aperta.cartelle,
-        .impostazioni = aperta.impostazioni,
-        .dialogo = impiegata,
-        .utente = {.codice = segretaria, .livello = u"1"_s, .diritti = Utenti::dirittiDelRuolo(u"1"_s)},
-        .postazione = u"SEGRETERIA1"_s};
-    db.impostaPostazione({sessione.utente.codice, sessione.postazione});
-    Cantiere cantiere{sessione, impiegata, db, aperta.edizione, misura, caso, anagrafe};
+    Cantiere cantiere{sessione, impiegata, db, sessione.edizione, misura, caso, anagrafe};
     aggiungiTabelle(cantiere);
     const Protocollo::BloccoNumerazione daSola(db); // taken once, not for every entry
     preparaIscritti(cantiere);
@@ -67,10 +55,23 @@ void creaCampione(const QString &percorso, const QString &cartellaDati, const Ed
     {
         Impiegata impiegata(misura.oggi);
         const auto registro = RegistroAperto::apri(inCorso, edizione.codice, impiegata);
-        Database &db = registro->sessione().db;
-        popola(registro->sessione(), misura);
-        aggiungiEtichetteETesserini(db, misura.oggi);
-        aggiungiPostaInviata(db, misura.oggi);
+        const Sessione &aperta = registro->sessione();
+        Database &db = aperta.db;
+        const Sessione sessione{
+            .db = db,
+            .schema = aperta.schema,
+            .edizione = aperta.edizione,
+            .collegio = aperta.collegio,
+            .cartelle = aperta.cartelle,
+            .impostazioni = aperta.impostazioni,
+            .dialogo = impiegata,
+            .utente = {.codice = segretaria, .livello = u"1"_s, .diritti = Utenti::dirittiDelRuolo(u"1"_s)},
+            .postazione = u"SEGRETERIA1"_s};
+        db.impostaPostazione({sessione.utente.codice, sessione.postazione});
+        popola(sessione, impiegata, misura);
+        aggiungiEtichetteETesserini(sessione);
+        impiegata.vaiA(misura.oggi.addDays(-20));
+        aggiungiPostaInviata(sessione);
         aggiungiFormazione(db, cartellaDati, edizione, misura.oggi);
         Utenti::crea(db, edizione,
                      {.codice = segretaria, .livello = u"1"_s, .diritti = Utenti::dirittiDelRuolo(u"1"_s)},

@@ -82,6 +82,6 @@ void aggiungiStudi(Cantiere &cantiere); // practices, companies, fee notes
 void aggiungiVariazioniInLinea(Cantiere &cantiere); // that wait for the review
 
 // A mailing that waits for its labels; ID cards, their layout, and the identifiers that they carry.
-void aggiungiEtichetteETesserini(Database &db, QDate oggi);
+void aggiungiEtichetteETesserini(const Sessione &sessione);
 // Into the database of sent mail beside the register, unless that has accounts already.
-void aggiungiPostaInviata(Database &registro, QDate oggi);
+void aggiungiPostaInviata(const Sessione &sessione);
