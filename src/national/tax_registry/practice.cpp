@@ -84,7 +84,7 @@ std::vector<VoceLista> AnagrafeTributaria::vociEsercizio(const Sessione &session
 }
 
 RegoleEsercizio::RegoleEsercizio(const Sessione &sessione, const Opzioni &opzioni)
-    : m_modo(opzioni.modo.value()), m_anno(opzioni.anno)
+    : m_modo(opzioni.modo.value()), m_anno(opzioni.anno), m_vigilia(opzioni.inizio().addDays(-1))
 {
     if (const auto dichiarata = dichiarazione(sessione, m_modo)) {
         const Condizione scelte = traValori(dichiarata->colonna, opzioni.nonEsercenti);
@@ -97,9 +97,8 @@ RegoleEsercizio::RegoleEsercizio(const Sessione &sessione, const Opzioni &opzion
     for (const QVariant &stato : opzioni.nonEsercenti)
         m_stati << stato.toInt();
     for (const Riga &riga : sessione.db.righe(u"SELECT cd_matr, dt_cambio, COALESCE(stato, -1) FROM variazioni_eppi "
-                                              "WHERE dt_cambio <= ? ORDER BY dt_cambio DESC, progressivo DESC"_s,
-                                              opzioni.fine()))
-        m_cambi[riga.intero(0)].push_back({riga.data(1), riga.intero(2)});
+                                              "WHERE dt_cambio IS NOT NULL ORDER BY dt_cambio, progressivo"_s))
+        annota(m_cambi[riga.intero(0)], {riga.data(1), riga.intero(2)});
 }
 
 Esercizio RegoleEsercizio::predefinito() const
@@ -121,49 +120,64 @@ Esercizio RegoleEsercizio::di(const Record &membro) const
     return esercizio;
 }
 
+// What comes after the year has not happened yet. Of an end and a resumption before it the later one counts.
+void RegoleEsercizio::applica(Esercizio &esercizio, QDate fine, QDate ripresa) const
+{
+    if (nellAnno(fine))
+        esercizio = {u'2', fine, esercizio.DataRipresaEA};
+    else if (prima(fine))
+        esercizio = {u'0'};
+    if (nellAnno(ripresa))
+        esercizio = {u'2', esercizio.DataFineEA, ripresa};
+    else if (prima(ripresa) && !esercizio.DataFineEA.isValid() && (!prima(fine) || fine <= ripresa))
+        esercizio = {u'1'};
+}
+
 void RegoleEsercizio::daScheda(Esercizio &esercizio, const Record &membro) const
 {
-    if (membro.vero(u"fl_non_esercente")) {
-        const QDate fine = membro.data(u"dt_fine_attivita");
-        esercizio = nellAnno(fine) ? Esercizio{u'2', fine} : Esercizio{u'0'};
-    }
-    if (const QDate ripresa = membro.data(u"dt_ripresa_attivita"); nellAnno(ripresa))
-        esercizio = {u'2', esercizio.DataFineEA, ripresa};
+    QDate fine;
+    if (membro.vero(u"fl_non_esercente"))
+        fine = membro.nullo(u"dt_fine_attivita") ? m_vigilia : membro.data(u"dt_fine_attivita");
+    const QDate ripresa = membro.data(u"dt_ripresa_attivita");
+    applica(esercizio, fine, nellAnno(ripresa) ? ripresa : QDate()); // an earlier one takes no mark away
+}
+
+// The last word of a day counts, and what is not known to be later replaces what was said before.
+void RegoleEsercizio::annota(std::vector<Cambio> &cambi, const Cambio &nuovo)
+{
+    if (!cambi.empty() && nuovo.giorno <= cambi.back().giorno)
+        cambi.back().stato = nuovo.stato;
+    else
+        cambi.push_back(nuovo);
 }
 
 void RegoleEsercizio::daCassa(Esercizio &esercizio, const Record &membro) const
 {
-    const bool conStato = !membro.testo(u"iscr_eppi").isEmpty();
+    if (membro.testo(u"iscr_eppi").isEmpty())
+        return;
     const int stato = membro.intero(u"iscr_eppi");
     const QDate dal = membro.data(u"dt_iscr_eppi");
-    const bool fermo = conStato && m_stati.contains(stato);
-    const bool fermoDopo = fermo && dal.isValid() && dal.year() > m_anno;
-    if (fermo && !fermoDopo)
-        esercizio = nellAnno(dal) ? Esercizio{u'2', dal} : Esercizio{u'0'};
+    std::vector<Cambio> cambi = m_cambi.value(membro.intero(u"cd_matr"));
+    if (cambi.empty() || cambi.back().stato != stato) // the user need not have noted the change
+        annota(cambi, {dal.isValid() ? dal : m_vigilia, stato});
+    else if (m_stati.contains(stato) && nellAnno(dal))
+        cambi.back().giorno = dal;
 
-    const std::vector<Cambio> cambi = m_cambi.value(membro.intero(u"cd_matr"));
-    if (cambi.empty() || !nellAnno(cambi.front().giorno))
-        return;
+    bool fermo = false;
     for (const Cambio &cambio : cambi) {
-        if (m_stati.contains(cambio.stato) && (fermoDopo || (conStato && cambio.stato != stato)))
-            esercizio = {u'2', nellAnno(cambio.giorno) ? cambio.giorno : esercizio.DataFineEA, cambi.front().giorno};
-        if (cambio.giorno <= QDate(m_anno, 1, 1))
-            break;
+        if (m_stati.contains(cambio.stato) == fermo)
+            continue; // from one state of rest to another
+        fermo = !fermo;
+        applica(esercizio, fermo ? cambio.giorno : QDate(), fermo ? QDate() : cambio.giorno);
     }
 }
 
 void RegoleEsercizio::daNote(Esercizio &esercizio, const QString &note) const
 {
-    const auto applica = [&](const QString &tag, QDate &data, QChar sePrima) {
+    const auto giorno = [&](const QString &tag) {
         // The value runs up to the next tag: the note may go on after the day.
         const QString valore = Testi::leggiTag(note, tag).value_or(QString()).simplified().section(u' ', 0, 0);
-        const QDate giorno = valore.isEmpty() ? QDate() : dataDaTesto(valore);
-        if (!giorno.isValid() || giorno.year() > m_anno)
-            return;
-        esercizio.FlagEA = nellAnno(giorno) ? QChar(u'2') : sePrima;
-        if (nellAnno(giorno))
-            data = giorno;
+        return valore.isEmpty() ? QDate() : dataDaTesto(valore);
     };
-    applica(u"DataFineEA"_s, esercizio.DataFineEA, u'0');
-    applica(u"DataRipresaEA"_s, esercizio.DataRipresaEA, u'1');
+    applica(esercizio, giorno(u"DataFineEA"_s), giorno(u"DataRipresaEA"_s));
 }

@@ -33,16 +33,20 @@ private:
         QDate giorno;
         int stato;
     };
+    static void annota(std::vector<Cambio> &cambi, const Cambio &nuovo);
     bool nellAnno(QDate giorno) const { return giorno.isValid() && giorno.year() == m_anno; }
+    bool prima(QDate giorno) const { return giorno.isValid() && giorno <= m_vigilia; }
+    void applica(Esercizio &esercizio, QDate fine, QDate ripresa) const;
     void daScheda(Esercizio &esercizio, const Record &membro) const;
     void daCassa(Esercizio &esercizio, const Record &membro) const;
     void daNote(Esercizio &esercizio, const QString &note) const;
 
     const ModoEsercizio m_modo;
     const int m_anno;
+    const QDate m_vigilia; // the day before the year, for what has no day of its own
     QSet<int> m_nonEsercenti; // members, by what they have declared
     QSet<int> m_stati; // of the pension fund
-    QHash<int, std::vector<Cambio>> m_cambi; // by member, latest first
+    QHash<int, std::vector<Cambio>> m_cambi; // by member, in their order
 };
 
 } // namespace AnagrafeTributaria

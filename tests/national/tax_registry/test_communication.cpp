@@ -219,7 +219,7 @@ private slots:
             ModoEsercizio modo;
             QString dati;
             QString atteso;
-            QVariant scelto = {};
+            QVariantList scelti = {};
         };
         const QString scheda = u"UPDATE ragioniere SET "_s;
         const Caso casi[]{
@@ -227,23 +227,47 @@ private slots:
             {Escluso, scheda + u"ds_note = '<DataFineEA>15/06/2025'"_s, u""_s},
             {SoloNote, scheda + u"ds_note = '<DataFineEA>15/06/2020<DataRipresaEA>01/01/2026'"_s, u"0"_s},
             {NonEsercente, scheda + u"fl_non_esercente = 1, dt_fine_attivita = '2020-01-01'"_s, u"0"_s},
+            {SoloNote, scheda + u"ds_note = '<DataFineEA>15/06/2025<DataRipresaEA>01/01/2018'"_s, u"2 15/06/2025"_s},
+            {NonEsercente, scheda + u"fl_non_esercente = 1, dt_fine_attivita = '2026-01-10'"_s, u"1"_s},
             {NonEsercente, scheda + u"dt_ripresa_attivita = '2025-03-01'"_s, u"2  01/03/2025"_s},
-            {CassaTessavorne, scheda + u"iscr_eppi = 2, dt_iscr_eppi = '2026-01-10'"_s, u"1"_s, 2},
-            {CassaTessavorne, scheda + u"iscr_eppi = 2"_s, u"0"_s, 2},
+            {CassaTessavorne, scheda + u"iscr_eppi = 2, dt_iscr_eppi = '2026-01-10'"_s, u"1"_s, {2}},
+            {CassaTessavorne, scheda + u"iscr_eppi = 2"_s, u"0"_s, {2}},
             {CassaTessavorne,
              scheda
                  + u"iscr_eppi = 0; INSERT INTO variazioni_eppi VALUES (1, 1, '2025-02-01', 2, NULL), "
                    "(1, 2, '2025-09-01', 0, NULL)"_s,
-             u"2 01/02/2025 01/09/2025"_s, 2},
-            {Occupazioni, u"INSERT INTO occupazioni_dichiarate VALUES (1, 'Pensionato', 0)"_s, u"0"_s, u"PENSIONATO"_s},
-            {AttivitaPrevalenti, u"INSERT INTO altri_dati VALUES (1, 'DP', 4, 0, NULL)"_s, u"1"_s, 4},
-            {AltriDatiProfessionali, u"INSERT INTO altri_dati VALUES (1, 'DP', 4, 0, NULL)"_s, u"0"_s, 4}};
+             u"2 01/02/2025 01/09/2025"_s,
+             {2}},
+            {CassaTessavorne, // back at work, but in the next year
+             scheda
+                 + u"iscr_eppi = 0; INSERT INTO variazioni_eppi VALUES (1, 1, '2025-02-01', 2, NULL), "
+                   "(1, 2, '2026-01-10', 0, NULL)"_s,
+             u"2 01/02/2025"_s,
+             {2}},
+            {CassaTessavorne, // the same, without a note of it
+             scheda
+                 + u"iscr_eppi = 0, dt_iscr_eppi = '2026-01-10'; "
+                   "INSERT INTO variazioni_eppi VALUES (1, 1, '2020-02-01', 2, NULL)"_s,
+             u"0"_s,
+             {2}},
+            {CassaTessavorne, // from one state of rest to another
+             scheda
+                 + u"iscr_eppi = 2, dt_iscr_eppi = '2025-09-01'; INSERT INTO variazioni_eppi VALUES "
+                   "(1, 1, '2020-02-01', 1, NULL), (1, 2, '2025-09-01', 2, NULL)"_s,
+             u"0"_s,
+             {1, 2}},
+            {Occupazioni,
+             u"INSERT INTO occupazioni_dichiarate VALUES (1, 'Pensionato', 0)"_s,
+             u"0"_s,
+             {u"PENSIONATO"_s}},
+            {AttivitaPrevalenti, u"INSERT INTO altri_dati VALUES (1, 'DP', 4, 0, NULL)"_s, u"1"_s, {4}},
+            {AltriDatiProfessionali, u"INSERT INTO altri_dati VALUES (1, 'DP', 4, 0, NULL)"_s, u"0"_s, {4}}};
         for (const Caso &caso : casi) {
             UfficioInRegola prova;
             prova.membro(u"ROSSI"_s);
             prova.db.eseguiTutti(caso.dati);
             const Esercizio suo =
-                RegoleEsercizio(prova.sessione, {.anno = 2025, .modo = caso.modo, .nonEsercenti = {caso.scelto}})
+                RegoleEsercizio(prova.sessione, {.anno = 2025, .modo = caso.modo, .nonEsercenti = caso.scelti})
                     .di(*prova.db.primaRiga(u"SELECT * FROM ragioniere"_s));
             QCOMPARE(
                 caso.dati
