@@ -259,3 +259,13 @@ QByteArray Pdf::annota(const QByteArray &pdf, const Nota &nota)
         prima.replaceKey("/Annots", Oggetto::newArray(note));
     });
 }
+
+QByteArray Pdf::accoda(const QByteArray &pdf, const QByteArray &altro)
+{
+    QPDF altre; // its pages are only copied while the file is written
+    altre.processMemoryFile("", altro.constData(), size_t(altro.size()));
+    return modifica(pdf, [&](QPDF &aperto, std::vector<Pagina> &) {
+        for (const Pagina &pagina : QPDFPageDocumentHelper(altre).getAllPages())
+            QPDFPageDocumentHelper(aperto).addPage(pagina, false);
+    });
+}

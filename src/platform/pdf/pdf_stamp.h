@@ -2,7 +2,7 @@
 
 #include "platform/values/error.h"
 
-// Marks put into an existing PDF. Its own content stays what it was: text remains text.
+// Marks and pages put into an existing PDF. Its own content stays what it was: text remains text.
 namespace Pdf {
 
 // As the reader sees the page, however it is rotated. The first word names the edge that the text runs along.
@@ -45,8 +45,9 @@ public:
     using Errore::Errore;
 };
 
-// Both return the marked file.
+// All return the changed file.
 QByteArray timbra(const QByteArray &pdf, const Timbro &timbro);
 QByteArray annota(const QByteArray &pdf, const Nota &nota);
+QByteArray accoda(const QByteArray &pdf, const QByteArray &altro); // the pages of another one behind its own
 
 } // namespace Pdf

@@ -1,6 +1,7 @@
 #include "protocol/service/attachments.h"
 
 #include "core/setting_names.h"
+#include "platform/pdf/pdf_stamp.h"
 #include "platform/values/files.h"
 #include "protocol/service/fingerprint.h"
 #include "protocol/service/folders.h"
@@ -226,12 +227,30 @@ void cDocumento::dimentica(const QString &nome) noexcept
     std::erase_if(m_allegati, [&](const cAllegato &allegato) { return allegato.flNuovo && allegato.Key == nome; });
 }
 
+QString cDocumento::nomeScansione() const
+{
+    const QString base = u"Prot.%1-%2"_s.arg(m_chiave.numero).arg(m_data.year());
+    QString nome = base + u".pdf"_s;
+    for (int copia = 2; cerca(nome) != m_allegati.end(); ++copia)
+        nome = u"%1 (%2).pdf"_s.arg(base).arg(copia);
+    return nome;
+}
+
 QString cDocumento::aggiungiScansione(const QByteArray &scansione, const QString &NomeFile)
 {
-    const QByteArray pdf = Segnatura(m_sessione, m_segnatura, m_chiave, m_data).timbraScansione(scansione);
-    const QString nome = NomeFile.endsWith(u".pdf", Qt::CaseInsensitive)
-                             ? NomeFile
-                             : u"Prot.%1-%2.pdf"_s.arg(m_chiave.numero).arg(m_data.year());
+    QByteArray pdf = Segnatura(m_sessione, m_segnatura, m_chiave, m_data).timbraScansione(scansione);
+    QString nome = NomeFile;
+    QString avviso;
+    try {
+        if (!nome.isEmpty())
+            pdf = Pdf::accoda(leggiFile(allegato(nome).FullPathName), pdf);
+    } catch (const Pdf::NonModificabile &motivo) {
+        nome.clear();
+        avviso = u"La scansione viene archiviata a parte. Allegato '%1': %2."_s.arg(NomeFile,
+                                                                                    QString::fromUtf8(motivo.what()));
+    }
+    if (nome.isEmpty())
+        nome = nomeScansione();
 
     const auto presente = cerca(nome);
     if (presente != m_allegati.end() && presente->flNuovo) {
@@ -248,6 +267,8 @@ QString cDocumento::aggiungiScansione(const QByteArray &scansione, const QString
         deposito.conferma();
         TrovaAllegati();
     }
+    if (!avviso.isEmpty())
+        m_sessione.dialogo.mostra(avviso, Icona::Avviso);
     return nome;
 }
 

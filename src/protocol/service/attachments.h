@@ -57,8 +57,8 @@ public:
     // After the commit and the lock: it is the saved entry now, with no changes pending. Says what has no stamp.
     void EliminaTemp();
 
-    // Scans paper and stamps it with the entry's number, in place of a PDF attachment if one is named. False when
-    // nothing was scanned.
+    // Scans paper and stamps it with the entry's number, behind the pages of a PDF attachment if one is named. False
+    // when nothing was scanned.
     bool AttivaProtocollazione(const QString &NomeFile = {});
     // The same with what was scanned before; for a new entry between numera() and SalvaAllegati(). Returns its name.
     QString aggiungiScansione(const QByteArray &scansione, const QString &NomeFile = {});
@@ -66,6 +66,7 @@ public:
 
 private:
     std::vector<cAllegato>::const_iterator cerca(const QString &nome) const;
+    QString nomeScansione() const; // that no other has
     cAllegato inAttesa(const QString &nome, const QByteArray &contenuto);
     void deposita(Deposito &deposito, const QString &nome, const QByteArray &contenuto) const;
     void annota(const QString &azione, const QString &nome, bool giaSuDisco);

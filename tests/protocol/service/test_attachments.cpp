@@ -239,8 +239,17 @@ private slots:
         QCOMPARE(ufficio.testoDi(u"Prot.42-2026.pdf"_s).count(timbro), 10);
 
         QVERIFY(documento.AttivaProtocollazione(u"a.pdf"_s));
-        QVERIFY(ufficio.testoDi(u"a.pdf"_s).startsWith(timbro) && ufficio.sigillato(u"a.pdf"_s));
+        QVERIFY(ufficio.testoDi(u"a.pdf"_s).startsWith(u"Gentile collega") && ufficio.sigillato(u"a.pdf"_s));
+        QCOMPARE(ufficio.testoDi(u"a.pdf"_s).count(timbro), 10);
         QVERIFY(ufficio.db.esiste(u"SELECT 1 FROM prot_reg_mod WHERE modifica LIKE '%Aggiornato allegato [a.pdf]%'"_s));
+
+        // Neither the first paper nor a file that can't take more pages gives way to the next one.
+        scriviFile(ufficio.percorso(u"a.pdf"_s), "firmato altrove");
+        documento.aggiungiScansione(pdfDiProva(), u"a.pdf"_s);
+        QVERIFY(ufficio.dialogo.detti().join(u' ').contains(u"a parte. Allegato 'a.pdf': il file è danneggiato"));
+        documento.aggiungiScansione(pdfDiProva());
+        QCOMPARE(documento.nomi().join(u'|'), u"a.pdf|Prot.42-2026 (2).pdf|Prot.42-2026 (3).pdf|Prot.42-2026.pdf"_s);
+        QCOMPARE(leggiFile(ufficio.percorso(u"a.pdf"_s)), "firmato altrove");
     }
 
     void aScanThatIsStoppedReplacesNothing()
