@@ -12,7 +12,7 @@ namespace Protocollo {
 
 namespace {
 
-constexpr qsizetype massimoDestinatari = 10;
+constexpr qsizetype massimoDestinatari = 10; // that one document may pass on to the others
 const QString titolo = u"Protocollazione automatica documenti"_s;
 
 using Allegati = decltype(PrimaVoce::allegati);
@@ -138,13 +138,11 @@ void Protocollazione::propagaDestinatari(const QList<Corrispondente> &parti)
     if (parti.size() <= std::ranges::count(primo.destinatari, false, &DestinatarioDocumento::nessuno))
         return;
     const bool unico = m_documenti.size() == 1;
-    if (parti.size() > massimoDestinatari) {
-        return proseguiSe(unico
-                          || !m_dialogo.conferma(
-                              u"Attenzione, non è possibile aggiungere tutti i destinatari ai protocolli successivi! "
-                              "Vuoi interrompere l'operazione?"_s,
-                              {}, Icona::Avviso));
-    }
+    if (!unico && parti.size() > massimoDestinatari)
+        return proseguiSe(
+            !m_dialogo.conferma(u"Attenzione, non è possibile aggiungere tutti i destinatari ai protocolli successivi! "
+                                "Vuoi interrompere l'operazione?"_s,
+                                {}, Icona::Avviso));
     if (!unico && !stessiDestinatari())
         return;
     for (const Corrispondente &parte : parti) {

@@ -22,6 +22,7 @@ private slots:
     void treLettereProtocollateEInviate();
     void destinatariEAllegatiDelPrimo_data();
     void destinatariEAllegatiDelPrimo();
+    void unaLetteraVaATuttiQuelliDelSuoProtocollo();
     void laPrimaVoceChiusaSiRipresenta();
     void numerazioneOccupata_data();
     void numerazioneOccupata();
@@ -151,6 +152,25 @@ void TestUscite::destinatariEAllegatiDelPrimo()
     QCOMPARE(Voce::leggi(ufficio.sessione, {2026, 0, 2, u"OUT"_s}).parti().size(), ancheAgliAltri ? 2 : 1);
     QTEST(ufficio.coda(u"tClasse || id_dest"_s).join(u' '), "coda");
     QVERIFY(!ufficio.coda(u"FilesAuto"_s).last().contains(u"ROSSI"_s));
+}
+
+void TestUscite::unaLetteraVaATuttiQuelliDelSuoProtocollo()
+{
+    UfficioLettere ufficio;
+    const DocumentiInUscita documenti = lettere(ufficio, {u"ROSSI"_s});
+    Pilota utente;
+    utente.quandoSiApre(u"frmProtRegistrazione", [&](Pilota &voce) {
+        Voce aiConsiglieri = scheda(voce).voce();
+        for (int i = 0; i < 11; ++i)
+            aiConsiglieri.aggiungiParte({u"A"_s, ufficio.iscritto(u"VERDI"_s, QString::number(i))});
+        scheda(voce).mostra(aiConsiglieri);
+        scheda(voce).allegati().aggiungi(u"Lettera ROSSI.txt"_s, "x");
+        completaLaVoce(ufficio, voce);
+    });
+    utente.agisci(u"inoltra", [&] {
+        Stampe::inoltraDocumenti(ufficio.sessione, documenti, {true, {}, u"E"_s}, nullptr);
+    });
+    QCOMPARE(ufficio.coda(u"id_dest"_s).size(), 12);
 }
 
 void TestUscite::laPrimaVoceChiusaSiRipresenta()
