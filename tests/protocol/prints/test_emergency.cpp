@@ -49,7 +49,10 @@ private slots:
         Segreteria prova;
         const Controfigura ricerca(
             u"frmProtRicCorrispondente",
-            Passaggio{.dati = CorrispondenteScelto{{u"C"_s, 1}, u"COMUNE"_s}, .confermato = true});
+            Passaggio{.dati = CorrispondenteScelto{{u"L"_s, 1}, u"CONSIGLIO"_s}, .confermato = true});
+        prova.db.eseguiTutti(
+            u"INSERT INTO prot_liste (id, descr) VALUES (1, 'CONSIGLIO');"
+            "INSERT INTO prot_lista_componenti (id, tipo_componente, id_componente) VALUES (1, 'C', 1)"_s);
         const auto finestra = prova.apri(5);
         QVERIFY(prova.premi(*finestra, u"cmdLeggiEmergenza"_s).startsWith(u"Occorre inserire il numero"));
         finestra->scrivi(u"txtTotProt", u"2");
@@ -72,6 +75,9 @@ private slots:
         QCOMPARE(prova.premi(*finestra, u"cmdElaboraEmergenza"_s), u"Generati protocolli dal 18 al 19");
         QVERIFY(!finestra->attivo(u"cmdElaboraEmergenza"));
         QCOMPARE(prova.leggi(u"SELECT id_contenuti FROM prot_reg_contenuti WHERE id_prot = 18"_s).size(), 2);
+        QCOMPARE(
+            prova.leggi(u"SELECT id_lista || tipo_componente || id_componente || id_prot FROM prot_sviluppo_liste"_s),
+            QStringList{u"1C119"_s});
         QVERIFY(prova.leggi(u"SELECT emergenza FROM prot_registrazione WHERE id_prot = 18"_s)
                     .first()
                     .startsWith(u"Protocollo=1\r\nData Protocollo=16/03/2026\r\nMittente/Destinatario=Rossi "

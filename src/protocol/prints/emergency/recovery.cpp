@@ -52,16 +52,18 @@ int registra(const Sessione &sessione, const RigaEmergenza &riga, bool colSuoNum
     chiave.numero = colSuoNumero ? riga.numero() : prossimoNumero(sessione, chiave);
     esigi(!NumeroDuplicato(sessione, chiave),
           u"Il numero di protocollo %1 è già stato utilizzato!"_s.arg(numeroTesto(chiave.numero)));
-    inserisciRighe(sessione,
-                   {.chiave = chiave,
-                    .dt_protocollo = riga.dt_protocollo,
-                    .dt_ricev_sped = riga.dt_ricev_sped,
-                    .dt_riferimento = riga.dt_riferimento,
-                    .Riferimento = riga.riferimento,
-                    .note = riga.oggetto,
-                    .argomenti = argomentiDi(sessione.db, riga, problemi),
-                    .corrispondente = riga.parte},
-                   regime);
+    Voce voce{.chiave = chiave,
+              .dt_protocollo = riga.dt_protocollo,
+              .dt_ricev_sped = riga.dt_ricev_sped,
+              .dt_riferimento = riga.dt_riferimento,
+              .Riferimento = riga.riferimento,
+              .note = riga.oggetto,
+              .argomenti = argomentiDi(sessione.db, riga, problemi),
+              .corrispondente = riga.parte};
+    if (voce.conLista())
+        voce.componenti = componentiDellaLista(sessione.db, riga.parte.id);
+    inserisciRighe(sessione, voce, regime);
+    scriviSviluppoLista(sessione.db, voce);
     sessione.db.aggiorna(chiave.tabella(), {{u"emergenza"_s, notaDi(riga)}}, chiave.dove());
     return chiave.numero;
 }
