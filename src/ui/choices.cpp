@@ -28,6 +28,7 @@ BarraScelte::BarraScelte(const std::vector<Scelta> &scelte, QWidget *padre)
         if (scelta)
             emit cambiata();
     });
+    connect(m_gruppo, &QButtonGroup::idClicked, this, &BarraScelte::premuta);
     m_gruppo->button(0)->setChecked(true);
 }
 

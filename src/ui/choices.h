@@ -25,6 +25,7 @@ public:
 
 signals:
     void cambiata();
+    void premuta(); // by the user, who may press the present choice again
 
 private:
     QButtonGroup *m_gruppo;

@@ -33,6 +33,7 @@ private slots:
     void finestraPassaLElenco();
     void comandiSecondoLElenco();
     void leColonneSpostateRestano();
+    void congruenzaDellAnzianita();
     void lAssistenzaMagnetizza();
 };
 
@@ -453,6 +454,22 @@ void TestRicerca::leColonneSpostateRestano()
     });
     prova.finestra.premi(u"cmdFiltra");
     QCOMPARE(posto(), 1);
+}
+
+// Asked once after each reset, which leaves the order as it was.
+void TestRicerca::congruenzaDellAnzianita()
+{
+    Prova prova(u"DORVALIS"_s);
+    Pilota finestra(prova.sessione, u"frmRicAlbo", {.operazione = u"I"_s});
+    for (const Risposta controlla : {Risposta::No, Risposta::Si, Risposta::No}) {
+        prova.dialogo.rispondi(controlla);
+        finestra.premi(u"optCampo2");
+        finestra.premi(u"optCampo2");
+        QCOMPARE(prova.dialogo.detti(), {u"Vuoi controllare la congruenza della data di anzianità?"_s});
+        finestra.premi(u"cmdRicerca");
+        QCOMPARE(finestra.testo(u"lblLegenda").contains(u"Anzianità non congruente"), controlla == Risposta::Si);
+        finestra.premi(u"cmdImposta");
+    }
 }
 
 void TestRicerca::lAssistenzaMagnetizza()

@@ -43,7 +43,7 @@ frmRicAlbo::frmRicAlbo(const Sessione &sessione, const Passaggio &apertura, QWid
         m_escludi->setEnabled(scelte);
         m_etichetteSelezionati->setEnabled(scelte && Catalogo::apribile(this->sessione(), u"frmetic"_s));
     });
-    quando(m_ordine, &BarraScelte::cambiata, [this] { chiediAnzianita(); });
+    quando(m_ordine, &BarraScelte::premuta, [this] { chiediAnzianita(); });
     imposta(false);
 }
 
