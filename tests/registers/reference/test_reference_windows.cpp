@@ -57,9 +57,17 @@ void TestFinestreRiferimento::codiceGiustoNonChiede()
 void TestFinestreRiferimento::comuneIgnoto()
 {
     RegistroProva prova;
-    QCOMPARE(Luoghi::cercaComune(prova.sessione, nullptr, u"Bologna"_s)->codice, u"A944"_s);
+    const auto cerca = [&](const QString &nome, const QString &provincia = {}) {
+        const auto comune = Luoghi::cercaComune(prova.sessione, nullptr, nome, provincia);
+        return comune ? comune->codice : QString();
+    };
+    QCOMPARE(cerca(u"Bologna"_s), u"A944"_s);
+    QCOMPARE(cerca(u"Porretta Terme"_s), u"A558"_s); // merged in 2016
+    QCOMPARE(cerca(u"FRANCIA"_s) + cerca(u"PARIGI"_s, u"EE"_s), QString());
+    QVERIFY(!Luoghi::cercaComuneRiscossione(prova.sessione, nullptr, u"Imola"_s)); // of a service that it hasn't
+    QVERIFY(prova.dialogo.detti().isEmpty());
     prova.dialogo.rispondi(Risposta::Si);
-    QVERIFY(!Luoghi::cercaComune(prova.sessione, nullptr, u"Bolonia"_s));
+    QCOMPARE(cerca(u"Bolonia"_s), QString());
 
     prova.dialogo.rispondi(Risposta::No);
     Pilota utente;
@@ -68,8 +76,7 @@ void TestFinestreRiferimento::comuneIgnoto()
         finestra.vaiA(u"elenco", u"comune", u"BOLOGNA"_s);
         finestra.tasto(Qt::Key_Return);
     });
-    utente.agisci(u"cercaComune",
-                  [&] { QCOMPARE(Luoghi::cercaComune(prova.sessione, nullptr, u"Bolonia"_s)->codice, u"A944"_s); });
+    utente.agisci(u"cercaComune", [&] { QCOMPARE(cerca(u"Bolonia"_s), u"A944"_s); });
 }
 
 PROVA(TestFinestreRiferimento)

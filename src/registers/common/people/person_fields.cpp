@@ -33,7 +33,7 @@ void CampiPersona::comuneLasciato()
     if (nome.isEmpty() || nome == m_comuneVisto)
         return;
     m_comuneVisto = nome;
-    const auto comune = Luoghi::cercaComune(m_sessione, m_finestra, nome);
+    const auto comune = Luoghi::cercaComune(m_sessione, m_finestra, nome, testo(m_caselle.provincia));
     if (!comune || comune->chiamato(nome))
         return;
     m_caselle.comune->imposta(comune->nome.toUpper());

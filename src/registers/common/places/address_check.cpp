@@ -38,7 +38,8 @@ QString rilievoCap(Database &db, const Recapito &recapito)
         const bool stessaProvincia = recapito.provincia.isEmpty() || suo->provincia == recapito.provincia.toUpper();
         return stessaProvincia ? QString() : datiCorretti(*suo);
     }
-    const std::vector<Luoghi::Comune> omonimi = Luoghi::comuniDiNome(db, recapito.comune);
+    std::vector<Luoghi::Comune> omonimi = Luoghi::comuniDiNome(db, recapito.comune);
+    togliCessati(omonimi);
     return inizio + u") incoerente con il Comune ("_s + recapito.comune + u") - "_s
            + (omonimi.size() == 1 ? datiCorretti(omonimi.front()) : QString());
 }

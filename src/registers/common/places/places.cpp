@@ -26,6 +26,13 @@ std::optional<Passaggio> scegliDallElenco(const Sessione &sessione, QWidget *pad
     return scelto.confermato ? std::optional(scelto) : std::nullopt;
 }
 
+// Who was born there may be listed with the town or with the state.
+bool allEstero(Database &db, const QString &nome, const QString &provincia)
+{
+    return provincia.compare(u"EE", Qt::CaseInsensitive) == 0
+           || db.esiste(u"SELECT 1 FROM tb_cittadinanze WHERE stesso_luogo(ds_stato_estero, ?)"_s, nome.trimmed());
+}
+
 } // namespace
 
 Luoghi::Comune::Comune(const Record &riga)
@@ -47,8 +54,8 @@ bool Luoghi::Comune::chiamato(const QString &testo) const
 std::vector<Luoghi::Comune> Luoghi::comuniDiNome(Database &db, const QString &nome)
 {
     const std::vector<Record> righe =
-        db.tutte(u"SELECT * FROM italia_comuni WHERE (stesso_luogo(Comune, ?1) OR stesso_luogo(Comune2, ?1)) "
-                 "AND DataFine IS NULL ORDER BY Comune <> upper(?1)"_s,
+        db.tutte(u"SELECT * FROM italia_comuni WHERE stesso_luogo(Comune, ?1) OR stesso_luogo(Comune2, ?1) "
+                 "ORDER BY DataFine IS NOT NULL, Comune <> upper(?1)"_s,
                  nome.trimmed());
     return {righe.begin(), righe.end()};
 }
@@ -79,10 +86,13 @@ std::optional<Luoghi::Comune> Luoghi::comuneDaCap(const Sessione &sessione, cons
     return chiedi && !comuni.empty() ? scegliPerNumero(sessione.dialogo, comuni) : std::nullopt;
 }
 
-std::optional<Luoghi::Comune> Luoghi::cercaComune(const Sessione &sessione, QWidget *padre, const QString &nome)
+std::optional<Luoghi::Comune> Luoghi::cercaComune(const Sessione &sessione, QWidget *padre, const QString &nome,
+                                                  const QString &provincia)
 {
     if (const auto trovati = comuniDiNome(sessione.db, nome); !trovati.empty())
         return trovati.front();
+    if (allEstero(sessione.db, nome, provincia))
+        return std::nullopt;
     const auto scelto = scegliDallElenco(sessione, padre, nome, u"AR"_s);
     if (!scelto)
         return std::nullopt;
@@ -97,6 +107,8 @@ std::optional<QString> Luoghi::cercaComuneRiscossione(const Sessione &sessione, 
                                                 nome.trimmed());
     if (!trovato.isNull())
         return trovato.toString();
+    if (!sessione.db.esiste(u"SELECT 1 FROM tb_comune"_s)) // an office without such a service has no list
+        return std::nullopt;
     const auto scelto = scegliDallElenco(sessione, padre, nome, u"RR"_s);
     return scelto ? std::optional(scelto->testo) : std::nullopt;
 }

@@ -19,15 +19,17 @@ struct Comune
     bool capGenerico() const { return cap.endsWith(u"00"); } // big cities: 40100 for 40121 to 40141
 };
 
-std::vector<Comune> comuniDiNome(Database &db, const QString &nome); // still valid ones
-std::vector<Comune> comuniDelCap(Database &db, const QString &cap); // ceased ones too
+// Ceased ones too; of one name they come last.
+std::vector<Comune> comuniDiNome(Database &db, const QString &nome);
+std::vector<Comune> comuniDelCap(Database &db, const QString &cap);
 
 // The municipality of a postcode: the only one, the preferred one, or the one the user picks by number.
 std::optional<Comune> comuneDaCap(const Sessione &sessione, const QString &cap, const QString &preferito = {},
                                   bool chiedi = true);
-// The municipality typed, or, when it is unknown and the user doesn't want to leave it so, the one he picks from the
-// list (ApriComuniItalia). Nothing: it stays as typed.
-std::optional<Comune> cercaComune(const Sessione &sessione, QWidget *padre, const QString &nome);
+// The place of birth typed, or, when it is unknown and the user doesn't want to leave it so, the municipality he picks
+// from the list (ApriComuniItalia). Nothing: it stays as typed, as one abroad does unasked.
+std::optional<Comune> cercaComune(const Sessione &sessione, QWidget *padre, const QString &nome,
+                                  const QString &provincia);
 // The same among the municipalities of the tax collection service.
 std::optional<QString> cercaComuneRiscossione(const Sessione &sessione, QWidget *padre, const QString &nome);
 

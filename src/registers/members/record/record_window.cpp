@@ -369,7 +369,8 @@ bool frm01::controllaCodice(bool puoCambiare)
 {
     const auto testoDi = [this](const QString &colonna) { return m_campi.campo(colonna)->valore().toString(); };
     if (puoCambiare) {
-        if (const auto comune = Luoghi::cercaComune(sessione(), this, testoDi(u"ds_luogo_nascita"_s));
+        if (const auto comune =
+                Luoghi::cercaComune(sessione(), this, testoDi(u"ds_luogo_nascita"_s), testoDi(u"cd_sg_prov_nascita"_s));
             comune && !comune->chiamato(testoDi(u"ds_luogo_nascita"_s))) {
             m_campi.campo(u"ds_luogo_nascita"_s)->imposta(comune->nome.toUpper());
             m_campi.campo(u"cd_sg_prov_nascita"_s)->imposta(comune->provincia.toUpper());
