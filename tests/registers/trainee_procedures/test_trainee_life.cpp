@@ -52,12 +52,13 @@ struct Ufficio : RegistroPraticanti
             tutte << QVariant(riga.valori()).toStringList().join(u' ').trimmed();
         return tutte.join(u"; ");
     }
-    qint64 domanda(const QString &numero, bool diretto = false)
+    qint64 domanda(const QString &numero, bool diretto = false, bool trasferito = false)
     {
-        DomandePrat::SalvaDomandaIscrizione(db,
-                                            {{{u"ds_cognome"_s, u"N"_s + numero}},
-                                             {{u"nr_protocollo"_s, numero}, {u"cd_data_pres"_s, giorno("5/1/2024")}}},
-                                            diretto);
+        DomandePrat::SalvaDomandaIscrizione(
+            db,
+            {{{u"ds_cognome"_s, u"N"_s + numero}},
+             {{u"nr_protocollo"_s, numero}, {u"cd_data_pres"_s, giorno("5/1/2024")}, {u"fl_prov"_s, trasferito}}},
+            diretto);
         return db.valore(u"SELECT MAX(rowid) FROM tb_domande_prat"_s).toLongLong();
     }
     QString lettera() { return DocumentoWord(dialogo.documenti().value(0)).testo(); }
@@ -219,6 +220,7 @@ void TestVitaPraticante::accessoDirettoEdEliminazione()
     Ufficio u;
     DomandePrat::DeliberaAccessoEsame(u.sessione, u.domanda(u"1"_s, true));
     DomandePrat::elimina(u.sessione, u.domanda(u"2"_s));
+    DomandePrat::elimina(u.sessione, u.domanda(u"2"_s, false, true)); // from another college
     QCOMPARE(u.righe(u"SELECT cd_matr, cd_stato_corr, dt_iscrizione, fine_gestione FROM praticante "
                      "LEFT JOIN allegati_prat USING (cd_matr)"_s),
              u"-1 NI 2024-01-05 1");
