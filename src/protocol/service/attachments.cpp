@@ -241,7 +241,10 @@ QString cDocumento::aggiungiScansione(const QByteArray &scansione, const QString
     QByteArray pdf = Segnatura(m_sessione, m_segnatura, m_chiave, m_data).timbraScansione(scansione);
     QString nome = NomeFile;
     QString avviso;
+    TrovaAllegati(); // a colleague may have scanned something meanwhile
     try {
+        if (!nome.isEmpty() && !nome.endsWith(u".pdf", Qt::CaseInsensitive)) // "lettera.pdf.p7m"
+            throw Pdf::NonModificabile(u"il file non è un PDF"_s);
         if (!nome.isEmpty())
             pdf = Pdf::accoda(leggiFile(allegato(nome).FullPathName), pdf);
     } catch (const Pdf::NonModificabile &motivo) {

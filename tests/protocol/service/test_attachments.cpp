@@ -243,13 +243,21 @@ private slots:
         QCOMPARE(ufficio.testoDi(u"a.pdf"_s).count(timbro), 10);
         QVERIFY(ufficio.db.esiste(u"SELECT 1 FROM prot_reg_mod WHERE modifica LIKE '%Aggiornato allegato [a.pdf]%'"_s));
 
-        // Neither the first paper nor a file that can't take more pages gives way to the next one.
-        scriviFile(ufficio.percorso(u"a.pdf"_s), "firmato altrove");
-        documento.aggiungiScansione(pdfDiProva(), u"a.pdf"_s);
-        QVERIFY(ufficio.dialogo.detti().join(u' ').contains(u"a parte. Allegato 'a.pdf': il file è danneggiato"));
-        documento.aggiungiScansione(pdfDiProva());
-        QCOMPARE(documento.nomi().join(u'|'), u"a.pdf|Prot.42-2026 (2).pdf|Prot.42-2026 (3).pdf|Prot.42-2026.pdf"_s);
-        QCOMPARE(leggiFile(ufficio.percorso(u"a.pdf"_s)), "firmato altrove");
+        // Neither a colleague's paper nor a file that can't take more pages gives way to the next one.
+        cDocumento delCollega(ufficio.sessione, voce42, giorno);
+        delCollega.aggiungiScansione(pdfDiProva());
+        const QByteArray firmato = "0\x80 firma " + pdfDiProva(); // its pages can be read, but not changed
+        scriviFile(ufficio.percorso(u"a.pdf.p7m"_s), firmato);
+        scriviFile(ufficio.percorso(u"a.pdf"_s), "guasto");
+        for (const QString &nome : {u"a.pdf"_s, u"a.pdf.p7m"_s})
+            documento.aggiungiScansione(pdfDiProva(), nome);
+        const QString detti = ufficio.dialogo.detti().join(u' ');
+        QVERIFY2(detti.contains(u"a parte. Allegato 'a.pdf': il file è danneggiato")
+                     && detti.contains(u"a parte. Allegato 'a.pdf.p7m': il file non è un PDF"),
+                 qPrintable(detti));
+        QCOMPARE(documento.nomi().filter(u"Prot.42-2026"_s).size(), 4);
+        QCOMPARE(leggiFile(ufficio.percorso(u"a.pdf"_s)), "guasto");
+        QCOMPARE(leggiFile(ufficio.percorso(u"a.pdf.p7m"_s)), firmato);
     }
 
     void aScanThatIsStoppedReplacesNothing()
