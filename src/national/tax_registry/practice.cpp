@@ -129,24 +129,25 @@ void RegoleEsercizio::applica(Esercizio &esercizio, QDate fine, QDate ripresa) c
         esercizio = {u'0'};
     if (nellAnno(ripresa))
         esercizio = {u'2', esercizio.DataFineEA, ripresa};
-    else if (prima(ripresa) && !esercizio.DataFineEA.isValid() && (!prima(fine) || fine <= ripresa))
+    else if (prima(ripresa) && (fine <= ripresa || fine.year() > m_anno))
         esercizio = {u'1'};
 }
 
 void RegoleEsercizio::daScheda(Esercizio &esercizio, const Record &membro) const
 {
-    QDate fine;
-    if (membro.vero(u"fl_non_esercente"))
-        fine = membro.nullo(u"dt_fine_attivita") ? m_vigilia : membro.data(u"dt_fine_attivita");
+    const QDate fine = membro.data(u"dt_fine_attivita");
     const QDate ripresa = membro.data(u"dt_ripresa_attivita");
-    applica(esercizio, fine, nellAnno(ripresa) ? ripresa : QDate()); // an earlier one takes no mark away
+    if (membro.vero(u"fl_non_esercente"))
+        applica(esercizio, fine.isValid() ? fine : m_vigilia, {});
+    if (nellAnno(ripresa)) // an earlier one takes no mark away
+        applica(esercizio, {}, ripresa);
 }
 
 // The last word of a day counts, and what is not known to be later replaces what was said before.
 void RegoleEsercizio::annota(std::vector<Cambio> &cambi, const Cambio &nuovo)
 {
     if (!cambi.empty() && nuovo.giorno <= cambi.back().giorno)
-        cambi.back().stato = nuovo.stato;
+        cambi.back() = nuovo;
     else
         cambi.push_back(nuovo);
 }
@@ -160,7 +161,7 @@ void RegoleEsercizio::daCassa(Esercizio &esercizio, const Record &membro) const
     std::vector<Cambio> cambi = m_cambi.value(membro.intero(u"cd_matr"));
     if (cambi.empty() || cambi.back().stato != stato) // the user need not have noted the change
         annota(cambi, {dal.isValid() ? dal : m_vigilia, stato});
-    else if (m_stati.contains(stato) && nellAnno(dal))
+    else if (m_stati.contains(stato) && nellAnno(dal) && (cambi.size() == 1 || cambi.end()[-2].giorno < dal))
         cambi.back().giorno = dal;
 
     bool fermo = false;

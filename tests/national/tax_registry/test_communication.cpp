@@ -229,6 +229,9 @@ private slots:
             {NonEsercente, scheda + u"fl_non_esercente = 1, dt_fine_attivita = '2020-01-01'"_s, u"0"_s},
             {SoloNote, scheda + u"ds_note = '<DataFineEA>15/06/2025<DataRipresaEA>01/01/2018'"_s, u"2 15/06/2025"_s},
             {NonEsercente, scheda + u"fl_non_esercente = 1, dt_fine_attivita = '2026-01-10'"_s, u"1"_s},
+            {NonEsercente, // the notes have the last word
+             scheda + u"fl_non_esercente = 1, dt_fine_attivita = '2025-04-01', ds_note = '<DataRipresaEA>01/01/2018'"_s,
+             u"1"_s},
             {NonEsercente, scheda + u"dt_ripresa_attivita = '2025-03-01'"_s, u"2  01/03/2025"_s},
             {CassaTessavorne, scheda + u"iscr_eppi = 2, dt_iscr_eppi = '2026-01-10'"_s, u"1"_s, {2}},
             {CassaTessavorne, scheda + u"iscr_eppi = 2"_s, u"0"_s, {2}},
@@ -256,6 +259,16 @@ private slots:
                    "(1, 1, '2020-02-01', 1, NULL), (1, 2, '2025-09-01', 2, NULL)"_s,
              u"0"_s,
              {1, 2}},
+            {CassaTessavorne, // at rest again, though his record keeps the day on which he entered the fund
+             scheda
+                 + u"iscr_eppi = 1, dt_iscr_eppi = '2025-01-15'; INSERT INTO variazioni_eppi VALUES "
+                   "(1, 1, '2025-01-15', 1, NULL), (1, 2, '2025-06-01', 0, NULL), (1, 3, '2025-10-01', 1, NULL)"_s,
+             u"2 01/10/2025 01/06/2025"_s,
+             {1}},
+            {CassaTessavorne, // nobody knows since when: not since he came back to work
+             scheda + u"iscr_eppi = 2; INSERT INTO variazioni_eppi VALUES (1, 1, '2025-03-01', 0, NULL)"_s,
+             u"0"_s,
+             {2}},
             {Occupazioni,
              u"INSERT INTO occupazioni_dichiarate VALUES (1, 'Pensionato', 0)"_s,
              u"0"_s,
