@@ -1,6 +1,7 @@
+#include "core/operations.h"
 #include "core/window.h"
 
-// A text to read or to change. With the operation "V" it is only shown; else "OK" hands the changed text back.
+// A text to change, which "OK" hands back, or only to read.
 class frmTextBox : public Finestra
 {
 public:
@@ -17,7 +18,9 @@ class frmShow : public frmTextBox
 {
 public:
     frmShow(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
-        : frmTextBox(sessione, {.operazione = u"V"_s, .titolo = u"Avvisi Importanti"_s, .testo = apertura.testo}, padre)
+        : frmTextBox(sessione,
+                     {.operazione = Operazioni::SolaLettura, .titolo = u"Avvisi Importanti"_s, .testo = apertura.testo},
+                     padre)
     {
     }
 };
@@ -27,7 +30,9 @@ class frmParametri8 : public frmTextBox
 {
 public:
     frmParametri8(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
-        : frmTextBox(sessione, {.operazione = u"V"_s, .titolo = u"Attenzione!"_s, .testo = apertura.testo}, padre)
+        : frmTextBox(sessione,
+                     {.operazione = Operazioni::SolaLettura, .titolo = u"Attenzione!"_s, .testo = apertura.testo},
+                     padre)
     {
         findChild<QPlainTextEdit *>()->setObjectName(u"txtWarning"_s);
     }
@@ -42,7 +47,7 @@ frmTextBox::frmTextBox(const Sessione &sessione, const Passaggio &apertura, QWid
 {
     if (apertura.titolo.isEmpty())
         setWindowTitle(u"Finestra di testo"_s);
-    const bool soloLettura = apertura.operazione == u"V";
+    const bool soloLettura = apertura.operazione == Operazioni::SolaLettura;
     m_testo->setReadOnly(soloLettura);
     m_testo->setTabChangesFocus(true);
     const Pulsanti pulsanti = soloLettura ? Pulsanti{{}, {uscita(u"cmdChiudi"_s, u"&Chiudi"_s)}}

@@ -1,5 +1,6 @@
 #include "shell/menu.h"
 
+#include "core/operations.h"
 #include "core/signature.h"
 #include "shell/tools.h"
 
@@ -33,16 +34,11 @@ void VoceMenu::apri(const Sessione &sessione, QWidget *principale, bool sempreSo
 const std::vector<VoceMenu> &MenuPrincipale::barra()
 {
     static const std::vector<VoceMenu> voci{
-        {u"Ravi"_s, u"&Ravi"_s, Area::Albo, u"frmRicAlbo"_s, {.operazione = u"I"_s}, true},
-        {u"ES"_s,
-         u"&Elenco Speciale"_s,
-         Area::Albo,
-         u"frmRicAlbo"_s,
-         {.operazione = u"I"_s, .elencoSpeciale = true},
-         true},
+        {u"Ravi"_s, u"&Ravi"_s, Area::Albo, u"frmRicAlbo"_s, {}, true},
+        {u"ES"_s, u"&Elenco Speciale"_s, Area::Albo, u"frmRicAlbo"_s, {.elencoSpeciale = true}, true},
         {u"PraticheA"_s, u"&Pratiche - Ravi"_s, Area::AlboPratiche, u"frm05"_s},
         separatore,
-        {u"Praticanti"_s, u"Pra&ticanti"_s, Area::Praticanti, u"RicPrat"_s, {.operazione = u"I"_s}, true},
+        {u"Praticanti"_s, u"Pra&ticanti"_s, Area::Praticanti, u"RicPrat"_s, {.operazione = Operazioni::Scheda}, true},
         {u"PraticheP"_s, u"Prat&iche - Praticanti"_s, Area::PraticantiPratiche, u"pratistr"_s},
         {u"Scadenze"_s, u"Re&lazioni Praticanti"_s, Area::PraticantiScadenze, u"frm16"_s},
         separatore,

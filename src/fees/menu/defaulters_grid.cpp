@@ -155,7 +155,7 @@ void ElencoMorosi::estrattoConto()
     const bool sulSegno = m_griglia->currentIndex().column() == m_griglia->modello()->colonna(u"soggetto");
     if (sulSegno || moroso.nullo(u"cd_matr") || !Catalogo::apribile(m_finestra.sessione(), u"frmQuoteEC"_s))
         return;
-    const Passaggio suo{.operazione = u"GQ"_s, .classe = m_filtri.scelta.classe, .cdMatr = moroso.intero(u"cd_matr")};
+    const Passaggio suo{.classe = m_filtri.scelta.classe, .cdMatr = moroso.intero(u"cd_matr")};
     if (Catalogo::apri(m_finestra.sessione(), u"frmQuoteEC"_s, suo, &m_finestra).confermato)
         rileggi();
 }

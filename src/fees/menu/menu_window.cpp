@@ -1,3 +1,4 @@
+#include "core/operations.h"
 #include "core/window.h"
 #include "fees/common/subjects.h"
 #include "fees/menu/defaulters_grid.h"
@@ -194,10 +195,10 @@ void frmQuoteMain::genera(Soggetti soggetti)
 
 void frmQuoteMain::estrattoConto(const QString &scelta, const QString &classe)
 {
-    Passaggio persona = Catalogo::apri(sessione(), scelta, {.operazione = u"GQ"_s, .classe = classe}, this);
+    Passaggio persona =
+        Catalogo::apri(sessione(), scelta, {.operazione = Operazioni::EstrattoConto, .classe = classe}, this);
     if (persona.cdMatr == 0)
         return;
-    persona.operazione = u"GQ"_s;
     persona.classe = classe;
     persona.titolo.clear();
     Catalogo::apri(sessione(), u"frmQuoteEC"_s, persona, this);

@@ -1,3 +1,4 @@
+#include "core/operations.h"
 #include "mail/sender/hand_over.h"
 #include "mail/sender/sent_mail.h"
 #include "mail/sending/accounts/account_lists.h"
@@ -242,7 +243,8 @@ void frmVekMailFax::invia(const QString &canali, const QString &indirizzoDiProva
                                        [this](const QString &testo) {
                                            tenta([&] {
                                                Catalogo::apri(sessione(), u"frmTextBox"_s,
-                                                              {.operazione = u"V"_s, .testo = testo}, this);
+                                                              {.operazione = Operazioni::SolaLettura, .testo = testo},
+                                                              this);
                                            });
                                        }};
     const auto fine = qScopeGuard([this] {

@@ -1,6 +1,7 @@
 #include "protocol/automatic/automatic_registration.h"
 
 #include "core/catalogue.h"
+#include "core/operations.h"
 #include "core/report_error.h"
 #include "platform/values/files.h"
 #include "platform/values/long_work.h"
@@ -218,8 +219,8 @@ void Protocollazione::riepiloga() const
     if (const qsizetype mancanti = std::ssize(m_documenti) - righe.size(); mancanti > 0)
         righe.prepend(u"Protocollazione interrotta. Documenti non protocollati: %1. "
                       "Nessun documento è stato stampato o inoltrato.\n"_s.arg(mancanti));
-    Catalogo::apri(m_sessione, u"frmTextBox"_s, {.operazione = u"V"_s, .titolo = titolo, .testo = righe.join(u'\n')},
-                   m_padre);
+    Catalogo::apri(m_sessione, u"frmTextBox"_s,
+                   {.operazione = Operazioni::SolaLettura, .titolo = titolo, .testo = righe.join(u'\n')}, m_padre);
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "registers/discipline/procedure_form.h"
 
+#include "core/operations.h"
 #include "core/setting_names.h"
 #include "registers/common/status/discipline.h"
 #include "registers/discipline/procedures.h"
@@ -21,9 +22,9 @@ QVariant chiaveONull(int chiave)
 
 int Procedimenti::scegliIscritto(Finestra &finestra, bool elencoSpeciale)
 {
-    const Passaggio scelto =
-        Catalogo::apri(finestra.sessione(), u"frm00"_s,
-                       {.operazione = u"PD"_s, .classe = u"C"_s, .elencoSpeciale = elencoSpeciale}, &finestra);
+    const Passaggio scelto = Catalogo::apri(
+        finestra.sessione(), u"frm00"_s,
+        {.operazione = Operazioni::SceltaParte, .classe = u"C"_s, .elencoSpeciale = elencoSpeciale}, &finestra);
     return scelto.confermato ? scelto.cdMatr : 0;
 }
 

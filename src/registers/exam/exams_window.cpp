@@ -1,5 +1,6 @@
 #include "registers/exam/exams_window.h"
 
+#include "core/operations.h"
 #include "registers/exam/exams.h"
 #include "ui/progress.h"
 
@@ -84,7 +85,8 @@ void frmEsami_Abilitazione::cerca()
 
 void frmEsami_Abilitazione::aggiungi()
 {
-    const int scelto = Catalogo::apri(sessione(), u"RicPrat"_s, {.operazione = u"EA"_s}, this).cdMatr;
+    const int scelto =
+        Catalogo::apri(sessione(), u"RicPrat"_s, {.operazione = Operazioni::SceltaCandidato}, this).cdMatr;
     proseguiSe(scelto != 0);
     const bool nuovo = Esami::iscrivi(db(), esame(), {scelto}) > 0;
     m_candidati.ricarica();

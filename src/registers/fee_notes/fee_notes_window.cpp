@@ -1,4 +1,5 @@
 #include "core/example_search.h"
+#include "core/operations.h"
 #include "core/record_editor.h"
 #include "letters/engine/show_document.h"
 #include "platform/values/rounding.h"
@@ -206,7 +207,7 @@ void Parcelle::mostraIscritto(const std::optional<Record> &iscritto, bool conStu
 
 void Parcelle::trova()
 {
-    const Passaggio scelto = Catalogo::apri(sessione(), u"scegli"_s, {.operazione = u"GP"_s}, this);
+    const Passaggio scelto = Catalogo::apri(sessione(), u"scegli"_s, {.operazione = Operazioni::Scelta}, this);
     mostraIscritto(scelto.confermato ? NoteParcella::iscritto(db(), scelto.cdMatr) : std::nullopt,
                    !scelto.elencoSpeciale);
     PulisciScheda(m_ricerca.inCorso());

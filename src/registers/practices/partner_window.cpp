@@ -1,3 +1,4 @@
+#include "core/operations.h"
 #include "national/link/notices.h"
 #include "registers/other/groups/member_form.h"
 #include "registers/practices/partners.h"
@@ -119,7 +120,8 @@ void frmAssociato::ImpostaModo()
 void frmAssociato::nuovo()
 {
     CaricaComponente({m_proprietario.gruppo});
-    const Soci::Socio chi = scegli({{ClassiOfferte::Ravi, ClassiOfferte::Esterno, ClassiOfferte::Ente}}, u"CS"_s);
+    const Soci::Socio chi =
+        scegli({{ClassiOfferte::Ravi, ClassiOfferte::Esterno, ClassiOfferte::Ente}}, Operazioni::SceltaSocio);
     const bool giaInVista =
         chi.classe == m_confermato.classe && chi.chiave == m_confermato.chiave && Soci::leggi(db(), chi);
     proseguiSe(!giaInVista);

@@ -88,7 +88,7 @@ QWidget *frmAssociati::comandi()
                                      {u"cmdCertificato"_s, u"Stampa Certi&ficato"_s, u"frmcertasso"_s},
                                      {u"cmdRecapiti"_s, u"Altri &Recapiti"_s, u"frmrecap"_s},
                                      {u"cmdStampaLettere"_s, u"S&tampa lettere"_s, u"frmStampaLettere"_s, u"X"_s},
-                                     {u"cmdQuote"_s, u"Estratto Conto &Quote"_s, u"frmQuoteEC"_s, u"GQ"_s},
+                                     {u"cmdQuote"_s, u"Estratto Conto &Quote"_s, u"frmQuoteEC"_s},
                                      {u"cmdDocumenti"_s, u"&Documenti"_s, u"frmDocumenti"_s, {}, {}, documenti},
                                      {u"cmdProt0"_s, u"Protocollo in In&gresso"_s, u"frmProtRegistrazione"_s, u"IN"_s},
                                      {u"cmdProt1"_s, u"Pr&otocollo in Uscita"_s, u"frmProtRegistrazione"_s, u"OUT"_s}},

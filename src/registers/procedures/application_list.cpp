@@ -1,11 +1,14 @@
 #include "registers/procedures/application_list.h"
 
+#include "core/operations.h"
 #include "registers/procedures/applications.h"
+
+using namespace Operazioni;
 
 Condizione Domande::elenco(const Filtro &filtro, const Edizione &edizione)
 {
     // While a decision is on hand the texts are longer than in the list of those to change.
-    const bool breve = filtro.operazione == u"MO" || filtro.operazione == u"CP";
+    const bool breve = filtro.operazione == ModificaDomanda || filtro.operazione == EliminaDomanda;
     const QString altro = edizione.titoloEnte;
     const std::vector<std::array<QString, 3>> testi{
         {u"IS"_s, u"IS"_s, breve ? u"Prima iscrizione"_s : u"Prima Iscrizione"_s},
@@ -36,14 +39,14 @@ Condizione Domande::elenco(const Filtro &filtro, const Edizione &edizione)
         "LEFT JOIN testi ON testi.tipo = d.cd_tipo_domanda AND testi.motivo = d.cd_mot_evento "
         "LEFT JOIN motivo_evento m ON m.cd_evento = d.cd_mot_domanda AND m.cd_tip_evento = d.cd_tipo_domanda "
         "AND m.cd_mot_evento = d.cd_mot_evento WHERE "_s
-        + (filtro.soloDaNotificare      ? u"NOT d.cd_notifica AND d.st_istruttoria <> 'DP'"_s
-           : filtro.operazione == u"SN" ? u"1"_s
-                                        : u"d."_s + inAttesa);
+        + (filtro.soloDaNotificare                ? u"NOT d.cd_notifica AND d.st_istruttoria <> 'DP'"_s
+           : filtro.operazione == NotificaDomanda ? u"1"_s
+                                                  : u"d."_s + inAttesa);
     sql += eAnche({u"d.fl_iscritto_elenco = ?"_s, {int(filtro.elencoSpeciale)}});
-    if (filtro.operazione == u"IM")
+    if (filtro.operazione == DeliberaIscrizioni)
         sql += eAnche({u"d.cd_tipo_domanda = 'IS' AND d.cd_mot_evento NOT IN ('TE', 'TA')"_s, {}});
-    if (filtro.operazione == u"IA" || filtro.operazione == u"CC")
-        sql += eAnche({u"d.cd_tipo_domanda = ?"_s, {filtro.operazione == u"IA" ? u"IS"_s : u"CA"_s}});
+    if (filtro.operazione == DeliberaIscrizione || filtro.operazione == DeliberaCancellazione)
+        sql += eAnche({u"d.cd_tipo_domanda = ?"_s, {filtro.operazione == DeliberaIscrizione ? u"IS"_s : u"CA"_s}});
     if (!filtro.protocollo.isEmpty())
         sql += eAnche(iniziaCon(u"d.nr_protocollo"_s, filtro.protocollo));
     if (!filtro.cognome.isEmpty())

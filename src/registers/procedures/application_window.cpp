@@ -1,10 +1,12 @@
 #include "core/menu_bar.h"
+#include "core/operations.h"
 #include "registers/common/codes/code_lists.h"
 #include "registers/common/procedures/application_parts.h"
 #include "registers/common/status/history.h"
 #include "registers/procedures/applications.h"
 #include "ui/lists.h"
 
+using namespace Operazioni;
 using Domande::Tipo;
 
 // An application to the register: a new one (operation "", RE, CA or PS with the member), or one to change (MO) or look
@@ -87,30 +89,31 @@ frm06::frm06(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                             Catalogo::apri(Finestra::sessione(), u"titolo"_s,
                                            {.classe = u"C"_s, .cdMatr = m_cdMatr, .nominativo = nominativo}, this);
                         })),
-      m_maschera(this, {
-                           .area = Area::AlboPratiche,
-                           .campi = {&m_persona, &m_dati},
-                           .blocco = apertura.operazione == u"MO" ? DaBloccare{u"tb_domande_rag"_s, apertura.riga}
-                                                                  : DaBloccare{},
-                           .subito = Modo::Modifica,
-                           .comandi = {.conferma = {u"conferma"_s, u"&Conferma"_s},
-                                       .annulla = {u"annulla"_s, u"&Annulla"_s},
-                                       .uscita = {u"esci"_s, u"&Uscita!"_s}},
-                           .carica =
-                               [this] {
-                                   apri();
-                                   prepara();
-                               },
-                           .adatta = [this] { adatta(); },
-                           .controlla = [this] { Domande::controlla(db(), domanda()); },
-                           .salva = [this] { salva(); },
-                           .eseguita = u"Operazione correttamente eseguita"_s,
-                       })
+      m_maschera(this,
+                 {
+                     .area = Area::AlboPratiche,
+                     .campi = {&m_persona, &m_dati},
+                     .blocco = apertura.operazione == ModificaDomanda ? DaBloccare{u"tb_domande_rag"_s, apertura.riga}
+                                                                      : DaBloccare{},
+                     .subito = Modo::Modifica,
+                     .comandi = {.conferma = {u"conferma"_s, u"&Conferma"_s},
+                                 .annulla = {u"annulla"_s, u"&Annulla"_s},
+                                 .uscita = {u"esci"_s, u"&Uscita!"_s}},
+                     .carica =
+                         [this] {
+                             apri();
+                             prepara();
+                         },
+                     .adatta = [this] { adatta(); },
+                     .controlla = [this] { Domande::controlla(db(), domanda()); },
+                     .salva = [this] { salva(); },
+                     .eseguita = u"Operazione correttamente eseguita"_s,
+                 })
 {
     disponiFinestra();
     preparaMenu();
     collega();
-    if (apertura.operazione == u"V")
+    if (apertura.operazione == SolaLettura)
         m_maschera.vieta();
     m_maschera.avvia();
     setWindowTitle(titolo());
@@ -243,10 +246,10 @@ void frm06::caricaIstituti()
 void frm06::apri()
 {
     const QString &operazione = apertura().operazione;
-    m_tipo = operazione == u"RE"   ? Tipo::Reiscrizione
-             : operazione == u"CA" ? Tipo::Cancellazione
-             : operazione == u"PS" ? Tipo::Passaggio
-                                   : Tipo::Iscrizione;
+    m_tipo = operazione == DomandaReiscrizione    ? Tipo::Reiscrizione
+             : operazione == DomandaCancellazione ? Tipo::Cancellazione
+             : operazione == DomandaPassaggio     ? Tipo::Passaggio
+                                                  : Tipo::Iscrizione;
     std::optional<Domande::Presentata> presentata;
     if (apertura().riga) {
         m_riga = apertura().riga;

@@ -1,3 +1,4 @@
+#include "core/operations.h"
 #include "core/window.h"
 #include "registers/procedures/application_list.h"
 #include "registers/procedures/applications.h"
@@ -6,24 +7,26 @@
 #include "ui/fields.h"
 #include "ui/grid.h"
 
+using namespace Operazioni;
+
 namespace {
 
 // What the list is for, and the button that does it.
 std::pair<QString, QString> scopo(const QString &operazione)
 {
     static const QHash<QString, std::pair<QString, QString>> scopi{
-        {u"IA"_s, {u"Domande di iscrizione da deliberare"_s, u"&Delibera"_s}},
-        {u"CC"_s, {u"Domande di cancellazione da deliberare"_s, u"&Delibera"_s}},
-        {u"SN"_s, {u"Pratiche da notificare"_s, u"No&tifica"_s}},
-        {u"MO"_s, {u"Domande da modificare"_s, u"&Modifica"_s}},
-        {u"CP"_s, {u"Domande da eliminare"_s, u"&Elimina"_s}},
+        {DeliberaIscrizione, {u"Domande di iscrizione da deliberare"_s, u"&Delibera"_s}},
+        {DeliberaCancellazione, {u"Domande di cancellazione da deliberare"_s, u"&Delibera"_s}},
+        {NotificaDomanda, {u"Pratiche da notificare"_s, u"No&tifica"_s}},
+        {ModificaDomanda, {u"Domande da modificare"_s, u"&Modifica"_s}},
+        {EliminaDomanda, {u"Domande da eliminare"_s, u"&Elimina"_s}},
     };
     return scopi.value(operazione, {u"Domande da deliberare"_s, u"&Delibera"_s});
 }
 
 } // namespace
 
-// The applications to one register that an operation acts on: IA and CC decide, SN notifies, MO changes, CP deletes.
+// The applications to one register that an operation decides, notifies, changes or deletes.
 class frmDomandeAlbo : public Finestra
 {
 public:
@@ -63,7 +66,7 @@ frmDomandeAlbo::frmDomandeAlbo(const Sessione &sessione, const Passaggio &apertu
     QPushButton *ricerca = pulsante(u"ButRicerca"_s, u"&Ricerca"_s, [this] { this->ricerca(); });
     ricerca->setDefault(true);
     TastoInvio::accogli(m_uscita);
-    if (apertura.operazione == u"SN")
+    if (apertura.operazione == NotificaDomanda)
         ricerca->setToolTip(u"Trova anche le pratiche già notificate"_s);
     disponi(this,
             Colonna{
@@ -80,13 +83,14 @@ frmDomandeAlbo::frmDomandeAlbo(const Sessione &sessione, const Passaggio &apertu
 
 void frmDomandeAlbo::carica()
 {
-    const Condizione elenco = Domande::elenco({.operazione = apertura().operazione,
-                                               .elencoSpeciale = apertura().elencoSpeciale,
-                                               .protocollo = m_protocollo->testo(),
-                                               .cognome = m_cognome->testo(),
-                                               .nome = m_nome->testo(),
-                                               .soloDaNotificare = apertura().operazione == u"SN" && !m_cercato},
-                                              sessione().edizione);
+    const Condizione elenco =
+        Domande::elenco({.operazione = apertura().operazione,
+                         .elencoSpeciale = apertura().elencoSpeciale,
+                         .protocollo = m_protocollo->testo(),
+                         .cognome = m_cognome->testo(),
+                         .nome = m_nome->testo(),
+                         .soloDaNotificare = apertura().operazione == NotificaDomanda && !m_cercato},
+                        sessione().edizione);
     m_elenco->mostra(db(), elenco.testo, elenco.valori);
 }
 
@@ -114,10 +118,12 @@ void frmDomandeAlbo::scelta()
     if (!riga)
         return;
     const QString &operazione = apertura().operazione;
-    if (operazione == u"CP")
+    if (operazione == EliminaDomanda)
         return elimina(*riga);
     const qint64 domanda = Domande::rigaElencata(db(), *riga);
-    const QString finestra = operazione == u"MO" ? u"frm06"_s : operazione == u"SN" ? u"frm10"_s : u"frmistr"_s;
+    const QString finestra = operazione == ModificaDomanda   ? u"frm06"_s
+                             : operazione == NotificaDomanda ? u"frm10"_s
+                                                             : u"frmistr"_s;
     const Passaggio esito =
         Catalogo::apri(sessione(), finestra, {.operazione = operazione, .classe = u"C"_s, .riga = domanda}, this);
     if (!esito.confermato)

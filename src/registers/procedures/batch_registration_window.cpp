@@ -1,4 +1,5 @@
 #include "core/editor.h"
+#include "core/operations.h"
 #include "national/link/notices.h"
 #include "platform/values/long_work.h"
 #include "registers/common/status/distant_day.h"
@@ -69,7 +70,8 @@ frmIscrizioniMultiple::frmIscrizioniMultiple(const Sessione &sessione, const Pas
 void frmIscrizioniMultiple::carica()
 {
     const Condizione elenco =
-        Domande::elenco({.operazione = u"IM"_s, .elencoSpeciale = apertura().elencoSpeciale}, sessione().edizione);
+        Domande::elenco({.operazione = Operazioni::DeliberaIscrizioni, .elencoSpeciale = apertura().elencoSpeciale},
+                        sessione().edizione);
     m_elenco->mostra(db(), elenco.testo, elenco.valori);
 }
 

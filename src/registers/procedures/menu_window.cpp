@@ -1,6 +1,9 @@
 #include "core/menu_bar.h"
+#include "core/operations.h"
 #include "registers/common/procedures/procedure_menu.h"
 #include "registers/lists/picker_operations.h"
+
+using namespace Operazioni;
 
 // The procedures of the Ravi and of the Elenco Speciale.
 class frm05 : public FinestraPratiche
@@ -36,23 +39,23 @@ frm05::frm05(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
             Gruppo{u"Registro", Fila{m_ravi, m_elenco, Spazio{}}},
             Fila{
                 gruppo(u"Domande", {{u"domiscr"_s, u"Domanda di iscrizione"_s, u"frm06"_s},
-                                    {u"Command3D1"_s, u"Domanda di Reiscrizione"_s, scelta, u"RE"_s, true,
+                                    {u"Command3D1"_s, u"Domanda di Reiscrizione"_s, scelta, DomandaReiscrizione, true,
                                      nome + u" - Domanda di reiscrizione all'%1"_s},
-                                    {u"Anag_pra"_s, u"Domanda di cancellazione"_s, scelta, u"CA"_s, true,
+                                    {u"Anag_pra"_s, u"Domanda di cancellazione"_s, scelta, DomandaCancellazione, true,
                                      nome + u" - Domanda di cancellazione"_s},
-                                    {u"cmdpassaggio"_s, u"Passaggio Ravi / Elenco Speciale"_s, scelta, u"PS"_s, true,
-                                     nome + u" - Passaggio %2 "_s + sessione.edizione.professionisti}}),
-                gruppo(u"Delibere", {{u"iscralbo"_s, u"Iscrizione"_s, domande, u"IA"_s},
+                                    {u"cmdpassaggio"_s, u"Passaggio Ravi / Elenco Speciale"_s, scelta, DomandaPassaggio,
+                                     true, nome + u" - Passaggio %2 "_s + sessione.edizione.professionisti}}),
+                gruppo(u"Delibere", {{u"iscralbo"_s, u"Iscrizione"_s, domande, DeliberaIscrizione},
                                      {u"iscrmultiple"_s, u"Iscrizioni multiple"_s, u"frmIscrizioniMultiple"_s},
-                                     {u"cancalbo"_s, u"Cancellazione"_s, domande, u"CC"_s},
-                                     {u"sospendi"_s, u"Delibere di Sospensione"_s, scelta, u"SO"_s},
-                                     {u"revsosp"_s, u"Revoca di Sospensioni"_s, scelta, u"RS"_s}}),
+                                     {u"cancalbo"_s, u"Cancellazione"_s, domande, DeliberaCancellazione},
+                                     {u"sospendi"_s, u"Delibere di Sospensione"_s, scelta, SospensioneIscritto},
+                                     {u"revsosp"_s, u"Revoca di Sospensioni"_s, scelta, RevocaSospensione}}),
                 gruppo(u"Stampe e consultazione",
-                       {{u"stampnot"_s, u"Stampa notifiche"_s, domande, u"SN"_s},
-                        {u"cmdcertificati"_s, u"Stampa Certificati"_s, scelta, u"C"_s, false},
+                       {{u"stampnot"_s, u"Stampa notifiche"_s, domande, NotificaDomanda},
+                        {u"cmdcertificati"_s, u"Stampa Certificati"_s, scelta, Certificato, false},
                         {u"cmdGestAutocert"_s, u"Gestione Autocertificazione"_s, u"frmRicAutocertAlbo"_s, {}, false},
-                        {u"Cmd_cariche"_s, u"Gestione Cariche"_s, scelta, u"EL"_s},
-                        {u"Command3D2"_s, u"Anagrafica "_s + sessione.edizione.professionisti, scelta, u"I"_s, false}}),
+                        {u"Cmd_cariche"_s, u"Gestione Cariche"_s, scelta, Cariche},
+                        {u"Command3D2"_s, u"Anagrafica "_s + sessione.edizione.professionisti, scelta, Scheda, false}}),
             },
             Pulsanti{{}, {uscita(u"Esci"_s, u"&Uscita!"_s)}},
         });
@@ -63,8 +66,8 @@ void frm05::preparaMenu()
 {
     QMenuBar *barra = barraMenu(*this);
     menu(barra, u"&Pratiche"_s,
-         {{u"modifpra"_s, u"&Mod. Domande Iscrizione/Cancellazione"_s, u"frmDomandeAlbo"_s, u"MO"_s},
-          {u"cancprat"_s, u"&Cancella Domande Iscriz./Cancellazione"_s, u"frmDomandeAlbo"_s, u"CP"_s},
+         {{u"modifpra"_s, u"&Mod. Domande Iscrizione/Cancellazione"_s, u"frmDomandeAlbo"_s, ModificaDomanda},
+          {u"cancprat"_s, u"&Cancella Domande Iscriz./Cancellazione"_s, u"frmDomandeAlbo"_s, EliminaDomanda},
           {u"mnuDestinatari"_s, u"&Destinatari delle notifiche"_s, u"frmEntiDest"_s},
           {u"mnuOMGenerazioneQuote"_s, u"&Generazione quote"_s, u"frmQuoteDaIscrizione"_s}});
     menu(barra, u"&Disciplinare"_s,

@@ -1,4 +1,5 @@
 #include "core/editor.h"
+#include "core/operations.h"
 #include "core/setting_names.h"
 #include "national/link/notices.h"
 #include "registers/common/status/distant_day.h"
@@ -37,7 +38,7 @@ static const Catalogo::Voce<frm09> voce(u"frm09", Area::AlboPratiche);
 
 frm09::frm09(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
-      m_revoca(apertura.operazione == u"RS"),
+      m_revoca(apertura.operazione == Operazioni::RevocaSospensione),
       m_campi(sessione.schema.tabella(u"tb_domande_rag")),
       m_elenco(new Griglia({{u"dt_evento"_s, m_revoca ? u"Dal"_s : u"Delibera"_s, 12, Formato::Data},
                             {u"dt_dec_canc"_s, u"Dal"_s, 12, Formato::Data, m_revoca},

@@ -1,4 +1,5 @@
 #include "core/editor.h"
+#include "core/operations.h"
 #include "registers/common/people/email.h"
 #include "registers/common/people/tax_code.h"
 #include "registers/common/places/address_check.h"
@@ -140,6 +141,6 @@ void frm03::salva()
 
 void frm03::consiglio()
 {
-    Catalogo::apri(sessione(), u"scegli"_s, {.operazione = u"MC"_s}, this);
+    Catalogo::apri(sessione(), u"scegli"_s, {.operazione = Operazioni::CaricheConsiglio}, this);
     mostraConsiglio();
 }

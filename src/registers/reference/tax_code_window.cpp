@@ -1,3 +1,4 @@
+#include "core/operations.h"
 #include "core/window.h"
 #include "registers/common/people/tax_code_check.h"
 #include "ui/fields.h"
@@ -34,7 +35,7 @@ frmFisc2::frmFisc2(const Sessione &sessione, const Passaggio &apertura, QWidget 
     setWindowTitle(u"Controllo Codice Fiscale"_s);
     const auto &[digitato, calcolato, cognome, nome] = apertura.dati.come<CodiceFiscale::Confronto>();
     const QString errore = CodiceFiscale::errore(digitato, cognome, nome);
-    const bool puoCambiare = apertura.operazione != u"V";
+    const bool puoCambiare = apertura.operazione != Operazioni::SolaLettura;
 
     auto *usa =
         pulsante(u"cmdCalcolato"_s, u"&Usa il codice calcolato"_s, [this, codice = calcolato] { tieni(codice); });

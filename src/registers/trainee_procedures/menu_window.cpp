@@ -1,9 +1,11 @@
+#include "core/operations.h"
 #include "core/setting_names.h"
 #include "registers/common/procedures/procedure_menu.h"
 #include "registers/trainee_procedures/applications/application_list.h"
 #include "registers/trainee_procedures/expiries.h"
 #include "registers/trainee_procedures/window_parts.h"
 
+using namespace Operazioni;
 using namespace PratichePrat;
 
 // The procedures of the register of trainees.
@@ -27,23 +29,28 @@ pratistr::pratistr(const Sessione &sessione, const Passaggio &apertura, QWidget 
     setWindowTitle(sessione.collegio.nome + u" - Gestione pratiche Praticanti"_s);
     const QString scelta = u"RicPrat"_s;
     const Fila passi{
-        gruppo(u"Domande", {{u"domiscr"_s, u"Domanda di iscrizione"_s, u"domprat"_s, u"NI"_s},
-                            {u"domcanc"_s, u"Domanda di cancellazione"_s, u"domprat"_s, u"CA"_s}}),
-        gruppo(
-            u"Delibere",
-            {{u"iscralbo"_s, u"Iscrizione al Registro"_s, domande, u"IA"_s},
-             {u"iscresame"_s, u"Iscrizione diretta Esame"_s, domande, u"IA"_s, true, {}, DomandePrat::PerEsame{true}},
-             {u"cancalbo"_s, u"Cancellazione dal Registro"_s, domande, u"CC"_s}}),
-        gruppo(u"Svolgimento della pratica", {{u"cmdinterruzione"_s, u"Interruzione Pratica"_s, scelta, u"IP"_s},
-                                              {u"cmdripresa"_s, u"Ripresa Pratica"_s, scelta, u"RP"_s},
-                                              {u"cmddelibera"_s, u"Delibera di Sospensione"_s, scelta, u"DS"_s},
-                                              {u"cmdrevoca"_s, u"Revoca di Sospensione"_s, scelta, u"RS"_s},
-                                              {u"cmdfine"_s, u"Fine Pratica"_s, scelta, u"FP"_s}}),
+        gruppo(u"Domande", {{u"domiscr"_s, u"Domanda di iscrizione"_s, u"domprat"_s, DomandaIscrizione},
+                            {u"domcanc"_s, u"Domanda di cancellazione"_s, u"domprat"_s, DomandaCancellazione}}),
+        gruppo(u"Delibere", {{u"iscralbo"_s, u"Iscrizione al Registro"_s, domande, DeliberaIscrizione},
+                             {u"iscresame"_s,
+                              u"Iscrizione diretta Esame"_s,
+                              domande,
+                              DeliberaIscrizione,
+                              true,
+                              {},
+                              DomandePrat::PerEsame{true}},
+                             {u"cancalbo"_s, u"Cancellazione dal Registro"_s, domande, DeliberaCancellazione}}),
+        gruppo(u"Svolgimento della pratica",
+               {{u"cmdinterruzione"_s, u"Interruzione Pratica"_s, scelta, InterruzionePratica},
+                {u"cmdripresa"_s, u"Ripresa Pratica"_s, scelta, RipresaPratica},
+                {u"cmddelibera"_s, u"Delibera di Sospensione"_s, scelta, SospensionePratica},
+                {u"cmdrevoca"_s, u"Revoca di Sospensione"_s, scelta, RevocaSospensione},
+                {u"cmdfine"_s, u"Fine Pratica"_s, scelta, FinePratica}}),
         gruppo(u"Stampe e consultazione",
-               {{u"stampnot"_s, u"Stampa notifiche"_s, domande, u"SN"_s},
-                {u"cmdcertificato"_s, u"Stampa Certificati"_s, scelta, u"CP"_s},
+               {{u"stampnot"_s, u"Stampa notifiche"_s, domande, NotificaDomanda},
+                {u"cmdcertificato"_s, u"Stampa Certificati"_s, scelta, CertificatoPraticante},
                 {u"cmdGestAutocert"_s, u"Gestione Autocertificazione"_s, u"frmRicAutocertPrat"_s, {}, false},
-                {u"Anag_pra"_s, u"Registro dei praticanti"_s, scelta, u"I"_s, false}}),
+                {u"Anag_pra"_s, u"Registro dei praticanti"_s, scelta, Scheda, false}}),
     };
     disponi(this, Colonna{passi, Pulsanti{{valoreFisso(u"prov01"_s, sessione.collegio.citta),
                                            valoreFisso(u"dataora"_s, testoData(dialogo().oggi()))},
@@ -54,10 +61,12 @@ pratistr::pratistr(const Sessione &sessione, const Passaggio &apertura, QWidget 
 void pratistr::preparaMenu()
 {
     QMenuBar *barra = barraMenu(*this);
-    menu(barra, u"&Modifiche"_s, {{u"modifpra"_s, u"&Mod. Domande Iscrizione/Cancellazione"_s, domande, u"MO"_s}});
+    menu(barra, u"&Modifiche"_s,
+         {{u"modifpra"_s, u"&Mod. Domande Iscrizione/Cancellazione"_s, domande, ModificaDomanda}});
 
-    QMenu *cancellazioni = menu(barra, u"&Cancellazioni"_s,
-                                {{u"cancprat"_s, u"&Cancella Domande Iscriz./Cancellazione"_s, domande, u"CP"_s}});
+    QMenu *cancellazioni =
+        menu(barra, u"&Cancellazioni"_s,
+             {{u"cancprat"_s, u"&Cancella Domande Iscriz./Cancellazione"_s, domande, EliminaDomanda}});
     QAction *scaduti = azione(u"mnuCancPratCCT"_s, u"Cancellazione praticanti con CCT scaduto"_s,
                               [this] { ScadenzePrat::CancellaPraticantiCCTScaduto(sessione()); });
     scaduti->setEnabled(puoScrivere());

@@ -189,7 +189,7 @@ void TestRicercaPraticanti::sceglie()
     QCOMPARE(scegli({.operazione = u"IP"_s}, 1), std::pair(1, false));
     QCOMPARE(delibera.ricevuto().operazione + delibera.ricevuto().nominativo, u"IPROSSI MARIO"_s);
     QCOMPARE(scegli({.operazione = u"CP"_s}, 0), std::pair(3, true));
-    QCOMPARE(certificati.ricevuto().operazione + certificati.ricevuto().classe, u"PRP"_s);
+    QCOMPARE(certificati.ricevuto().classe, u"P"_s);
 }
 
 void TestRicercaPraticanti::passaLElenco()

@@ -1,5 +1,7 @@
 #include "exchange/online/window/run_panel.h"
 
+#include "core/operations.h"
+
 namespace Sorvane {
 
 PannelloSincronizzazione::PannelloSincronizzazione(Finestra &finestra)
@@ -30,7 +32,8 @@ void PannelloSincronizzazione::interrompi()
 bool PannelloSincronizzazione::mostraAnomalie(const QString &testo)
 {
     Catalogo::apri(m_finestra.sessione(), u"frmTextBox"_s,
-                   {.operazione = u"V"_s, .titolo = u"Pubblicazione estratti conto"_s, .testo = testo}, &m_finestra);
+                   {.operazione = Operazioni::SolaLettura, .titolo = u"Pubblicazione estratti conto"_s, .testo = testo},
+                   &m_finestra);
     return true;
 }
 

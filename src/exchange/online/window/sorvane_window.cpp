@@ -1,5 +1,6 @@
 #include "exchange/online/window/sorvane_window.h"
 
+#include "core/operations.h"
 #include "exchange/online/link/passwords.h"
 #include "exchange/online/link/staged_list.h"
 #include "exchange/online/photos/photo_exchange.h"
@@ -192,7 +193,7 @@ void frmSorvane::scegliSito()
 void frmSorvane::scegliIscritto()
 {
     const QString finestra = sessione().edizione.e({u"DORVALIS"}) ? u"scegli"_s : u"frm00"_s;
-    const Passaggio scelto = Catalogo::apri(sessione(), finestra, {.operazione = u"GP"_s}, this);
+    const Passaggio scelto = Catalogo::apri(sessione(), finestra, {.operazione = Operazioni::Scelta}, this);
     const auto iscritto = scelto.cdMatr != 0 ? clsRagioniere::cerca(sessione(), scelto.cdMatr) : std::nullopt;
     m_cdMatrFiltro = iscritto ? scelto.cdMatr : 0;
     m_codiceFiscaleIscritto = iscritto ? iscritto->testo(u"cd_fiscale") : QString();

@@ -1,3 +1,4 @@
+#include "core/operations.h"
 #include "core/window.h"
 #include "fees/collections/reports/fee_reports.h"
 #include "fees/common/fee_fields.h"
@@ -189,7 +190,7 @@ void frmQuoteStampa2::adatta()
 
 void frmQuoteStampa2::scegliProfessionista()
 {
-    const Passaggio scelto = Catalogo::apri(sessione(), u"frm00"_s, {.operazione = u"PD"_s}, this);
+    const Passaggio scelto = Catalogo::apri(sessione(), u"frm00"_s, {.operazione = Operazioni::SceltaParte}, this);
     const auto iscritto =
         db().primaRiga(u"SELECT ds_cognome, ds_nome FROM ragioniere WHERE cd_matr = ?"_s, scelto.cdMatr);
     if (!iscritto)

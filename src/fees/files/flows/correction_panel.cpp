@@ -1,5 +1,6 @@
 #include "fees/files/flows/correction_panel.h"
 
+#include "core/operations.h"
 #include "registers/lists/trainee_choice.h"
 
 namespace Quote {
@@ -70,7 +71,9 @@ QString PannelloCorrezione::finestraDiScelta() const
 void PannelloCorrezione::scegliAnagrafica()
 {
     const QString classe = m_classe->codice().toString();
-    const QString operazione = classe == u"A" ? u"STP"_s : classe == u"P" ? u"GQ"_s : u"GP"_s;
+    const QString operazione = classe == u"A"   ? u"STP"_s
+                               : classe == u"P" ? Operazioni::EstrattoConto
+                                                : Operazioni::Scelta;
     Passaggio ricerca{.operazione = operazione, .classe = classe};
     if (classe == u"P")
         ricerca.dati = PraticantiCercati{u"IS"_s};

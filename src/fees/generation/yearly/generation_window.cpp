@@ -1,3 +1,4 @@
+#include "core/operations.h"
 #include "core/window.h"
 #include "fees/generation/yearly/age_bands.h"
 #include "fees/generation/yearly/payers.h"
@@ -130,7 +131,7 @@ try {
     }
     if (!calcolo.esclusi.isEmpty()) {
         Catalogo::apri(sessione(), u"frmTextBox"_s,
-                       {.operazione = u"V"_s,
+                       {.operazione = Operazioni::SolaLettura,
                         .titolo = u"Praticanti esclusi dalla generazione"_s,
                         .testo = calcolo.esclusi.join(u'\n')},
                        this);

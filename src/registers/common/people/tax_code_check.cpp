@@ -1,6 +1,7 @@
 #include "registers/common/people/tax_code_check.h"
 
 #include "core/catalogue.h"
+#include "core/operations.h"
 
 namespace {
 
@@ -31,7 +32,7 @@ std::optional<QString> CodiceFiscale::verifica(const Sessione &sessione, QWidget
         return digitato;
     }
     const Passaggio scelta = Catalogo::apri(sessione, u"frmFisc2"_s,
-                                            {.operazione = puoCambiare ? u"M"_s : u"V"_s,
+                                            {.operazione = puoCambiare ? QString() : Operazioni::SolaLettura,
                                              .dati = Confronto{digitato, giusto, persona.cognome, persona.nome}},
                                             padre);
     return scelta.confermato ? std::optional(scelta.testo) : std::nullopt;

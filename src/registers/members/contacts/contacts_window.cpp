@@ -260,8 +260,7 @@ void frm15::carica()
     m_campi.mostra(m_iscritto);
     m_invio->imposta(m_iscritto.valore(u"dt_invio_ini_pec"));
     m_altri->setVisible(
-        apertura().operazione != u"CG"
-        && db().esiste(u"SELECT 1 FROM altri_recapiti WHERE cd_classe = 'C' AND cd_matr = ?"_s, apertura().cdMatr));
+        db().esiste(u"SELECT 1 FROM altri_recapiti WHERE cd_classe = 'C' AND cd_matr = ?"_s, apertura().cdMatr));
     for (AvvisoIndirizzo *avviso : m_avvisi)
         avviso->mostrato();
 }

@@ -137,8 +137,7 @@ void frmRicAlbo::apriScheda()
     const int membro = scelto->intero(u"cd_matr");
     const Passaggio dopo =
         Catalogo::apri(sessione(), u"frm01"_s,
-                       {.operazione = u"I"_s,
-                        .classe = u"C"_s,
+                       {.classe = u"C"_s,
                         .cdMatr = membro,
                         .numero = scelto->intero(m_ultima.elencoSpeciale ? u"nr_elenco" : u"nr_collegio"),
                         .nrAlbo = scelto->intero(u"nr_albo"),

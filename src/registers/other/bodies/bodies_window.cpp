@@ -1,3 +1,4 @@
+#include "core/operations.h"
 #include "registers/common/people/tax_code.h"
 #include "registers/other/archive_window.h"
 #include "registers/other/bodies/bodies.h"
@@ -60,7 +61,7 @@ enti::enti(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
                        {.classe = u"E"_s,
                         .conteggio = u"%1 enti"_s,
                         .misura = {1140, 600},
-                        .perScegliere = {u"CS"_s, u"OC"_s, u"GE"_s, u"SO"_s},
+                        .perScegliere = {Operazioni::SceltaSocio, u"OC"_s, u"GE"_s, u"SO"_s},
                         .segueElenco = true})
 {
     setWindowTitle(u"Gestione Enti e Società"_s);

@@ -1,3 +1,4 @@
+#include "core/operations.h"
 #include "registers/common/people/record_commands.h"
 #include "registers/common/people/tax_code.h"
 #include "registers/other/archive_window.h"
@@ -37,7 +38,7 @@ static const Catalogo::Voce<frmSimp> voce(u"frmSimp", Area::Esterni);
 
 namespace {
 
-const QStringList perAltri{u"CG"_s, u"CS"_s, u"PR"_s}; // a group, a practice, a trainee
+const QStringList perAltri{Operazioni::SceltaComponente, Operazioni::SceltaSocio, Operazioni::SceltaSupervisoreEsterno};
 
 // Nine digits with leading zeros; 0 when it is empty.
 class CampoIscrizione : public CampoTesto
@@ -293,7 +294,7 @@ void frmSimp::registrato(bool nuovo)
 
 int frmSimp::trova(const QVariantMap &esempio)
 {
-    const Esterni::Ricerca ricerca{esempio, apertura().operazione == u"PR"};
+    const Esterni::Ricerca ricerca{esempio, apertura().operazione == Operazioni::SceltaSupervisoreEsterno};
     const Passaggio esito = Catalogo::apri(sessione(), u"frmlsimp"_s, {.dati = ricerca}, this);
     const bool trovati = !esito.dati.vuoti(); // a list that declines hands nothing back
     if (!trovati || !perAltri.contains(apertura().operazione))

@@ -1,3 +1,4 @@
+#include "core/operations.h"
 #include "registers/other/groups/member_form.h"
 
 // One member of a work group, with his role.
@@ -58,7 +59,8 @@ void frmComp::nuovo()
 {
     m_chi = {m_proprietario.gruppo};
     m_maschera.ricarica();
-    m_chi = scegli({{ClassiOfferte::Ravi, ClassiOfferte::Praticante, ClassiOfferte::Esterno}}, u"CG"_s);
+    m_chi = scegli({{ClassiOfferte::Ravi, ClassiOfferte::Praticante, ClassiOfferte::Esterno}},
+                   Operazioni::SceltaComponente);
     mostra();
 }
 

@@ -1,8 +1,11 @@
 #include "registers/trainee_procedures/applications/application_list.h"
 
+#include "core/operations.h"
 #include "platform/database/searches.h"
 #include "prints/data/report_printing.h"
 #include "registers/trainees/trainee.h"
+
+using namespace Operazioni;
 
 namespace {
 
@@ -16,11 +19,11 @@ Condizione perOperazione(const DomandePrat::Ricerca &ricerca)
     const QString &operazione = ricerca.operazione;
     if (ricerca.soloDaNotificare)
         return {u"NOT cd_domanda AND NOT cd_notifica AND st_istruttoria <> 'DP'"_s, {}};
-    if (operazione == u"SN")
+    if (operazione == NotificaDomanda)
         return {u"NOT cd_domanda AND st_istruttoria IN ('IS', 'CA', 'IN', 'RI', 'PD', 'RD', 'FP', 'DP', 'NS')"_s, {}};
-    const QVariantList tipi = operazione == u"IA"   ? QVariantList{ricerca.perEsame ? u"NI"_s : u"IS"_s}
-                              : operazione == u"CC" ? QVariantList{u"CA"_s}
-                                                    : QVariantList{u"IS"_s, u"CA"_s, u"NI"_s};
+    const QVariantList tipi = operazione == DeliberaIscrizione      ? QVariantList{ricerca.perEsame ? u"NI"_s : u"IS"_s}
+                              : operazione == DeliberaCancellazione ? QVariantList{u"CA"_s}
+                                                                    : QVariantList{u"IS"_s, u"CA"_s, u"NI"_s};
     return Condizione{u"st_istruttoria = 'DP'"_s, {}} + eAnche(traValori(u"d.cd_tipo_domanda"_s, tipi));
 }
 
@@ -60,8 +63,9 @@ QString DomandePrat::descrizione(const Record &domanda, const QString &operazion
         return u"Accesso diretto all'esame di abilitazione"_s;
     const QString altro = tipo == u"CA" ? u"Cancellazione "_s : QString();
     auto [decisa, modificata] = testi.value(tipo + domanda.testo(u"cd_mot_evento"), {altro, altro});
-    return operazione == u"CP" || operazione == u"MO" ? modificata.replace(u"%1"_s, edizione.titoloEnte.toLower())
-                                                      : decisa.replace(u"%1"_s, edizione.titoloEnte);
+    return operazione == EliminaDomanda || operazione == ModificaDomanda
+               ? modificata.replace(u"%1"_s, edizione.titoloEnte.toLower())
+               : decisa.replace(u"%1"_s, edizione.titoloEnte);
 }
 
 bool DomandePrat::notificabile(Database &db, qint64 riga)

@@ -1,5 +1,6 @@
 #include "registers/trainee_procedures/applications/application_window.h"
 
+#include "core/operations.h"
 #include "core/refusal_title.h"
 #include "registers/trainees/trainee.h"
 
@@ -25,7 +26,7 @@ domprat::domprat(const Sessione &sessione, const Passaggio &apertura, QWidget *p
         preparaMenu();
     caricaListe();
     collega();
-    if (apertura.operazione == u"V")
+    if (apertura.operazione == Operazioni::SolaLettura)
         m_maschera.vieta();
     m_maschera.avvia();
     if (m_cancellazione && nuova())
@@ -111,7 +112,8 @@ void domprat::adatta()
 
 void domprat::scegliPraticante()
 {
-    const Passaggio scelto = Catalogo::apri(sessione(), u"RicPrat"_s, {.operazione = u"X"_s, .classe = u"P"_s}, this);
+    const Passaggio scelto =
+        Catalogo::apri(sessione(), u"RicPrat"_s, {.operazione = Operazioni::SceltaRichiedente, .classe = u"P"_s}, this);
     if (!scelto.confermato)
         return;
     m_persona.mostra(Praticanti::leggi(db(), scelto.cdMatr));

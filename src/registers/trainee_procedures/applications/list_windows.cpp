@@ -1,7 +1,10 @@
+#include "core/operations.h"
 #include "registers/trainee_procedures/applications/application_list.h"
 #include "registers/trainee_procedures/applications/applications.h"
 #include "registers/trainee_procedures/window_parts.h"
 #include "ui/grid.h"
+
+using namespace Operazioni;
 
 namespace {
 
@@ -69,7 +72,7 @@ void ElencoPratiche::imposta()
     criteri.front()->setFocus();
 }
 
-// The trainees' applications that an operation acts on: IA and CC decide, SN notifies, MO changes, CP deletes.
+// The trainees' applications that an operation decides, notifies, changes or deletes.
 class selpistr : public ElencoPratiche
 {
 public:
@@ -91,7 +94,7 @@ selpistr::selpistr(const Sessione &sessione, const Passaggio &apertura, QWidget 
     : ElencoPratiche(sessione, apertura, padre)
 {
     static const QHash<QString, QString> comandi{
-        {u"SN"_s, u"No&tifica"_s}, {u"MO"_s, u"&Modifica"_s}, {u"CP"_s, u"&Elimina"_s}};
+        {NotificaDomanda, u"No&tifica"_s}, {ModificaDomanda, u"&Modifica"_s}, {EliminaDomanda, u"&Elimina"_s}};
     if (apertura.titolo.isEmpty())
         setWindowTitle(sessione.collegio.nome);
     const auto tipo = [&sessione, operazione = apertura.operazione](const Record &domanda, Cella &cella) {
@@ -102,8 +105,8 @@ selpistr::selpistr(const Sessione &sessione, const Passaggio &apertura, QWidget 
                               {.chiave = u"tipo"_s, .titolo = u"Tipo"_s, .larghezza = 44, .aspetto = tipo},
                               {u"ds_stato_next"_s, u"Stato"_s, 34}});
     disponiElenco(Quadro{{{u"Num. &prot.", m_protocollo}, {u"&Cognome", m_cognome}, {u"&Nome", m_nome}}},
-                  comandi.value(apertura.operazione, u"&Delibera"_s), apertura.operazione == u"CP");
-    if (apertura.operazione == u"SN")
+                  comandi.value(apertura.operazione, u"&Delibera"_s), apertura.operazione == EliminaDomanda);
+    if (apertura.operazione == NotificaDomanda)
         findChild<QPushButton *>(u"ButRicerca"_s)->setToolTip(u"Trova anche le pratiche già notificate"_s);
     carica();
 }
@@ -112,7 +115,7 @@ Condizione selpistr::elenco() const
 {
     return DomandePrat::elenco({apertura().operazione, apertura().dati.comeOVuoto<DomandePrat::PerEsame>().si,
                                 m_protocollo->testo(), m_cognome->testo(), m_nome->testo(),
-                                apertura().operazione == u"SN" && !m_cercato});
+                                apertura().operazione == NotificaDomanda && !m_cercato});
 }
 
 void selpistr::cercato()
@@ -124,12 +127,14 @@ void selpistr::cercato()
 void selpistr::scegli(qint64 riga)
 {
     const QString &operazione = apertura().operazione;
-    if (operazione == u"CP")
+    if (operazione == EliminaDomanda)
         return elimina(riga);
     esigiLaStessa(riga);
-    esigi(operazione != u"SN" || DomandePrat::notificabile(db(), riga),
+    esigi(operazione != NotificaDomanda || DomandePrat::notificabile(db(), riga),
           u"Dati non trovati per la selezione effettuata !"_s, {}, Icona::Errore, u"Errore!"_s);
-    const QString finestra = operazione == u"MO" ? u"domprat"_s : operazione == u"SN" ? u"frm10"_s : u"istrprat"_s;
+    const QString finestra = operazione == ModificaDomanda   ? u"domprat"_s
+                             : operazione == NotificaDomanda ? u"frm10"_s
+                                                             : u"istrprat"_s;
     const Passaggio esito =
         Catalogo::apri(sessione(), finestra, {.operazione = operazione, .classe = u"P"_s, .riga = riga}, this);
     if (esito.confermato && finestra == u"istrprat")

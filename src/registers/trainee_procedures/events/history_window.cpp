@@ -1,3 +1,4 @@
+#include "core/operations.h"
 #include "registers/trainee_procedures/events/history.h"
 #include "registers/trainee_procedures/events/status_deliberations.h"
 #include "registers/trainee_procedures/follow_up/attestations.h"
@@ -80,9 +81,9 @@ void frm14::preparaMenu()
     verso(m_controlli, u"men_controllo"_s, u"Controlli &Effettuati"_s, u"controllo"_s);
     m_esperienze = barra->addMenu(u"&Esperienze Formative"_s);
     verso(m_esperienze, u"menuCorsi"_s, u"Corsi Formativi"_s, u"delibpra"_s,
-          {.operazione = u"EF"_s, .titolo = u"Esperienza Formativa - Corso"_s});
+          {.operazione = Operazioni::EsperienzaFormativa, .titolo = u"Esperienza Formativa - Corso"_s});
     verso(m_esperienze, u"mnuEsami"_s, u"Esami Universitari"_s, u"delibpra"_s,
-          {.operazione = u"EF"_s, .titolo = u"Esperienza Formativa - Esame Universitario"_s});
+          {.operazione = Operazioni::EsperienzaFormativa, .titolo = u"Esperienza Formativa - Esame Universitario"_s});
 }
 
 void frm14::carica()

@@ -1,3 +1,4 @@
+#include "core/operations.h"
 #include "core/refusal_title.h"
 #include "registers/common/status/distant_day.h"
 #include "registers/trainee_procedures/events/event_writer.h"
@@ -5,6 +6,7 @@
 #include "registers/trainee_procedures/window_parts.h"
 #include "registers/trainees/trainee.h"
 
+using namespace Operazioni;
 using namespace PratichePrat;
 using EventiPrat::Delibera;
 
@@ -14,12 +16,12 @@ const QString dataErrata = u"La data digitata non e' corretta !"_s;
 
 QString titoloDi(const QString &operazione)
 {
-    static const QHash<QString, QString> titoli{{u"IP"_s, u"Interruzione Pratica"_s},
-                                                {u"RP"_s, u"Ripresa Pratica"_s},
-                                                {u"DS"_s, u"Delibera di Sospensione"_s},
-                                                {u"RS"_s, u"Revoca provvedimento disciplinare"_s},
-                                                {u"FP"_s, u"Fine Pratica"_s},
-                                                {u"EF"_s, u"Esperienza Formativa - Corso"_s}};
+    static const QHash<QString, QString> titoli{{InterruzionePratica, u"Interruzione Pratica"_s},
+                                                {RipresaPratica, u"Ripresa Pratica"_s},
+                                                {SospensionePratica, u"Delibera di Sospensione"_s},
+                                                {RevocaSospensione, u"Revoca provvedimento disciplinare"_s},
+                                                {FinePratica, u"Fine Pratica"_s},
+                                                {EsperienzaFormativa, u"Esperienza Formativa - Corso"_s}};
     return titoli.value(operazione);
 }
 
@@ -28,7 +30,7 @@ QString titoloDi(const QString &operazione)
 Delibera partenza(Database &db, const Passaggio &apertura)
 {
     Delibera nuova{.operazione = apertura.operazione, .cdMatr = apertura.cdMatr, .motivo = u"01"_s};
-    if (!apertura.riga && (nuova.operazione == u"RP" || nuova.operazione == u"RS")) {
+    if (!apertura.riga && (nuova.operazione == RipresaPratica || nuova.operazione == RevocaSospensione)) {
         const Record pausa = EventiPrat::pausaAperta(db, apertura.cdMatr, apertura.operazione);
         nuova.motivo = pausa.testo(u"cd_mot_evento");
         nuova.nota = pausa.testo(u"ds_note");
@@ -50,7 +52,7 @@ public:
     delibpra(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
 
 private:
-    bool e(QStringView operazioni) const { return operazioni.split(u' ').contains(QStringView(m_letta.operazione)); }
+    bool e(const auto &...operazioni) const { return ((m_letta.operazione == operazioni) || ...); }
     bool corregge() const { return apertura().riga != 0; }
     Maschera::Regole regole();
     void disponiFinestra();
@@ -90,7 +92,7 @@ delibpra::delibpra(const Sessione &sessione, const Passaggio &apertura, QWidget 
     for (Campo *campo : std::initializer_list<Campo *>{m_data, m_dal, m_al, m_giorni, m_giustificato})
         m_maschera.inModifica(campo);
     for (Campo *campo : std::initializer_list<Campo *>{m_motivo, m_nota})
-        e(u"RP RS") ? campo->soloLettura(true) : void(m_maschera.inModifica(campo));
+        e(RipresaPratica, RevocaSospensione) ? campo->soloLettura(true) : void(m_maschera.inModifica(campo));
     for (CampoData *campo : {m_data, m_dal, m_al})
         campo->seErrato(dataErrata);
     m_giustificato->setToolTip(u"Art. 6 DPR137/2012, comma 7"_s);
@@ -110,7 +112,8 @@ Maschera::Regole delibpra::regole()
             .obbligatori = {{m_data, dataErrata}, {m_dal, dataErrata}},
             .carica = [this] { carica(); },
             .salva = [this] { salva(); },
-            .eseguita = e(u"EF") ? u"Operazione terminata correttamente!"_s : u"Operazione terminata correttamente !"_s,
+            .eseguita = e(EsperienzaFormativa) ? u"Operazione terminata correttamente!"_s
+                                               : u"Operazione terminata correttamente !"_s,
             .salvato = [this] { concludi(); }};
 }
 
@@ -129,12 +132,13 @@ void delibpra::disponiFinestra()
                                                                    {u"&Giorni riconosciuti", m_giorni}}},
                           giustificazione, motivazioni, Modulo{{u"&Motivo", m_nota}}, Spazio{}, m_maschera.pulsanti()});
     // Of a resumption only the day from which it runs is kept with the event.
-    mostraRiga(m_data, !e(u"DS") && !(corregge() && e(u"RP RS")));
-    mostraRiga(m_al, e(u"IP DS EF"));
-    mostraRiga(m_giorni, e(u"EF"));
-    mostraRiga(m_nota, e(u"IP DS EF") || (!corregge() && (e(u"RS") || m_letta.motivo == u"09")));
-    motivazioni.riquadro()->setVisible(e(u"IP") || (e(u"RP") && !corregge()));
-    giustificazione.riquadro()->setVisible(e(u"IP") && !corregge());
+    mostraRiga(m_data, !e(SospensionePratica) && !(corregge() && e(RipresaPratica, RevocaSospensione)));
+    mostraRiga(m_al, e(InterruzionePratica, SospensionePratica, EsperienzaFormativa));
+    mostraRiga(m_giorni, e(EsperienzaFormativa));
+    mostraRiga(m_nota, e(InterruzionePratica, SospensionePratica, EsperienzaFormativa)
+                           || (!corregge() && (e(RevocaSospensione) || m_letta.motivo == u"09")));
+    motivazioni.riquadro()->setVisible(e(InterruzionePratica) || (e(RipresaPratica) && !corregge()));
+    giustificazione.riquadro()->setVisible(e(InterruzionePratica) && !corregge());
     setMinimumWidth(520);
 }
 
@@ -150,7 +154,7 @@ void delibpra::carica()
 
 void delibpra::adattaMotivo()
 {
-    const bool libero = !e(u"IP") || m_motivo->valore() == u"09"_s;
+    const bool libero = !e(InterruzionePratica) || m_motivo->valore() == u"09"_s;
     m_nota->setEnabled(libero);
     if (!libero)
         m_nota->clear();
@@ -168,7 +172,8 @@ void delibpra::salva()
                             .giustificato = m_giustificato->valore().toString(),
                             .giorni = m_giorni->valore().toDouble()};
     esigi(!m_al->scrivibile() || m_al->vuoto() || delibera.al >= delibera.dal, dataErrata, m_al);
-    esigi(!e(u"EF") || delibera.giorni != 0, u"I giorni di riconoscimento non sono stati inseriti!"_s, m_giorni);
+    esigi(!e(EsperienzaFormativa) || delibera.giorni != 0, u"I giorni di riconoscimento non sono stati inseriti!"_s,
+          m_giorni);
     confermaLontane(dialogo(), {m_data, m_dal});
     if (const int mesi = EventiPrat::mesiSuperati(delibera))
         proseguiSe(dialogo().conferma(
@@ -184,12 +189,11 @@ void delibpra::salva()
 void delibpra::concludi()
 {
     m_fine.riferisci(dialogo());
-    if (corregge() || !e(u"FP") || !Catalogo::apribile(sessione(), u"frm04"_s)
+    if (corregge() || !e(FinePratica) || !Catalogo::apribile(sessione(), u"frm04"_s)
         || !dialogo().conferma(u"Vuoi stampare il certificato di fine pratica?"_s))
         return;
     Catalogo::apri(sessione(), u"frm04"_s,
-                   {.operazione = u"PR"_s,
-                    .classe = u"P"_s,
+                   {.classe = u"P"_s,
                     .cdMatr = m_letta.cdMatr,
                     .numero = std::max(m_letta.cdMatr, 0),
                     .nominativo = Praticanti::nominativo(m_praticante)},

@@ -1,10 +1,12 @@
 #include "registers/trainee_procedures/events/status_deliberations.h"
 
+#include "core/operations.h"
 #include "registers/common/status/traineeship.h"
 #include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainees/dates/report_due.h"
 #include "registers/trainees/trainee.h"
 
+using namespace Operazioni;
 using namespace EventiPrat;
 
 namespace {
@@ -51,7 +53,7 @@ Atto sospensione(const Delibera &d)
 Atto ripresa(const Delibera &d)
 {
     return {{{u"dt_istruttoria"_s, d.dal}},
-            {u"IS"_s, d.operazione == u"RP" ? u"RI"_s : u"RD"_s, {{u"dt_evento"_s, d.dal}}}};
+            {u"IS"_s, d.operazione == RipresaPratica ? u"RI"_s : u"RD"_s, {{u"dt_evento"_s, d.dal}}}};
 }
 
 Atto finePratica(const Delibera &d)
@@ -63,11 +65,11 @@ Atto finePratica(const Delibera &d)
 // The columns that a correction may change as well.
 Atto attoDi(const Delibera &d)
 {
-    static const QHash<QString, Atto (*)(const Delibera &)> atti{{u"IP"_s, interruzione},
-                                                                 {u"DS"_s, sospensione},
-                                                                 {u"RP"_s, ripresa},
-                                                                 {u"RS"_s, ripresa},
-                                                                 {u"FP"_s, finePratica}};
+    static const QHash<QString, Atto (*)(const Delibera &)> atti{{InterruzionePratica, interruzione},
+                                                                 {SospensionePratica, sospensione},
+                                                                 {RipresaPratica, ripresa},
+                                                                 {RevocaSospensione, ripresa},
+                                                                 {FinePratica, finePratica}};
     if (!atti.contains(d.operazione))
         throw Errore(u"Delibera di tipo sconosciuto: "_s + d.operazione);
     return atti[d.operazione](d);
@@ -92,7 +94,7 @@ void esigiInOrdine(QDate interruzione, QDate ripresa)
 
 bool sospesa(const QString &operazione)
 {
-    return operazione == u"DS" || operazione == u"RS";
+    return operazione == SospensionePratica || operazione == RevocaSospensione;
 }
 
 // The pause that a resumption ended.
@@ -106,7 +108,7 @@ std::optional<Record> pausaPrima(Database &db, int cdMatr, int progressivo, bool
 // The same for the corrected beginning or end of a pause, against the other of the two.
 void esigiPausaInOrdine(Database &db, const Delibera &corretta, int progressivo)
 {
-    const bool fine = corretta.operazione == u"RP" || corretta.operazione == u"RS";
+    const bool fine = corretta.operazione == RipresaPratica || corretta.operazione == RevocaSospensione;
     const bool disciplinare = sospesa(corretta.operazione);
     const auto altro = fine ? pausaPrima(db, corretta.cdMatr, progressivo, disciplinare)
                             : db.primaRiga(u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND cd_prg > ? "
@@ -238,7 +240,7 @@ Tirocinio::FineRicalcolata EventiPrat::ricalcolaDate(const Sessione &sessione, i
 Tirocinio::FineRicalcolata EventiPrat::registra(const Sessione &sessione, const Delibera &delibera)
 {
     Transazione transazione(sessione.db);
-    if (delibera.operazione == u"EF")
+    if (delibera.operazione == EsperienzaFormativa)
         riconosciGiorni(sessione.db, delibera);
     else
         cambiaStato(sessione, delibera);
@@ -249,14 +251,15 @@ Tirocinio::FineRicalcolata EventiPrat::registra(const Sessione &sessione, const 
 
 std::optional<Delibera> EventiPrat::deliberaDi(const Record &evento)
 {
-    static const QHash<QString, QString> operazioni{{u"IN01"_s, u"IP"_s}, {u"IN02"_s, u"IP"_s}, {u"IN03"_s, u"IP"_s},
-                                                    {u"IN09"_s, u"IP"_s}, {u"ISRI"_s, u"RP"_s}, {u"PDPD"_s, u"DS"_s},
-                                                    {u"ISRD"_s, u"RS"_s}, {u"FP00"_s, u"FP"_s}};
+    static const QHash<QString, QString> operazioni{{u"IN01"_s, InterruzionePratica}, {u"IN02"_s, InterruzionePratica},
+                                                    {u"IN03"_s, InterruzionePratica}, {u"IN09"_s, InterruzionePratica},
+                                                    {u"ISRI"_s, RipresaPratica},      {u"PDPD"_s, SospensionePratica},
+                                                    {u"ISRD"_s, RevocaSospensione},   {u"FP00"_s, FinePratica}};
     const QString operazione = operazioni.value(evento.testo(u"cd_tip_evento") + evento.testo(u"cd_mot_evento"));
     const int cdMatr = evento.intero(u"cd_matr");
     if (operazione.isEmpty())
         return {};
-    if (operazione == u"FP")
+    if (operazione == FinePratica)
         return Delibera{operazione, cdMatr, evento.data(u"dt_evento"), evento.data(u"dt_finale")};
     return Delibera{operazione,
                     cdMatr,
@@ -274,7 +277,7 @@ Tirocinio::FineRicalcolata EventiPrat::correggi(const Sessione &sessione, qint64
     const Record letto = leggi(db, nuova.cdMatr, riga);
     const auto vecchia = deliberaDi(letto);
     esigi(vecchia && vecchia->operazione == nuova.operazione, u"L'evento è stato modificato da un altro utente."_s);
-    if (nuova.operazione != u"FP")
+    if (nuova.operazione != FinePratica)
         esigiPausaInOrdine(db, nuova, letto.intero(u"cd_prg"));
 
     auto [domanda, evento] = attoDi(nuova);
@@ -282,7 +285,7 @@ Tirocinio::FineRicalcolata EventiPrat::correggi(const Sessione &sessione, qint64
         domanda[u"cd_data_dal"_s] = nuova.dal;
     if ((evento.tipo == u"IN" || evento.tipo == u"PD") && nuova.al == vecchia->al) // the resumption may have set it
         domanda.remove(u"dt_dec_canc"_s);
-    if (nuova.operazione == u"RP")
+    if (nuova.operazione == RipresaPratica)
         spostaFineInterruzione(db, nuova.cdMatr, letto.intero(u"cd_prg"), vecchia->dal, nuova.dal);
     evento.colonne[u"cd_mot_evento"_s] = evento.motivo;
     db.aggiorna(u"tb_domande_prat"_s, domanda,

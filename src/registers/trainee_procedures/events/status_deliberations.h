@@ -7,7 +7,7 @@ namespace EventiPrat {
 
 struct Delibera
 {
-    QString operazione; // IP interruption, RP resumption, DS suspension, RS its revocation, FP end, EF recognised days
+    QString operazione; // of the decisions in core/operations.h
     int cdMatr = 0;
     QDate data = {};
     QDate dal = {};
@@ -23,7 +23,7 @@ const std::vector<std::pair<QString, QString>> &motiviInterruzione(); // caption
 int mesiSuperati(const Delibera &interruzione);
 int mesiConsentiti(const QString &giustificato); // 0 when it doesn't say
 
-// The interruption or suspension that RP or RS would end; refuses when none is open.
+// The interruption or suspension that the operation would end; refuses when none is open.
 Record pausaAperta(Database &db, int cdMatr, const QString &operazione);
 // Before a resumption is deleted: what it ended has its own end again, or none.
 void riapriPausa(Database &db, const Record &ripresa);

@@ -1,6 +1,7 @@
 #include "registers/trainees/record/record_window.h"
 
 #include "core/documents.h"
+#include "core/operations.h"
 #include "letters/engine/letter_templates.h"
 #include "registers/common/people/photos.h"
 #include "registers/common/people/tax_code_check.h"
@@ -59,7 +60,8 @@ void frm12::CaricaPraticante()
     const int cdMatr = apertura().cdMatr;
     m_praticante = leggi(db(), cdMatr);
     setWindowTitle(nominativo(m_praticante) + u" - Registro dei Praticanti - "_s + sessione().collegio.nome);
-    m_situazione = situazione(db(), m_praticante, !apertura().operazione.isEmpty() && apertura().operazione != u"I");
+    m_situazione =
+        situazione(db(), m_praticante, !apertura().operazione.isEmpty() && apertura().operazione != Operazioni::Scheda);
     Record mostrato = m_praticante;
     if (mostrato.nullo(u"iscr_cassa"))
         mostrato.imposta(u"iscr_cassa", 2);

@@ -1,3 +1,4 @@
+#include "core/operations.h"
 #include "registers/common/people/criminal_records.h"
 #include "registers/lists/requests.h"
 #include "registers/lists/selection.h"
@@ -6,6 +7,7 @@
 #include "registers/trainees/search/search_panel.h"
 #include "ui/progress.h"
 
+using namespace Operazioni;
 using namespace Praticanti;
 
 namespace {
@@ -24,18 +26,17 @@ struct Operazione
 Operazione operazione(const QString &codice)
 {
     static const std::vector<Operazione> operazioni{
-        {u"IP"_s, u"delibpra"_s, u"IS"_s, u"Interruzione Pratica"_s},
-        {u"RP"_s, u"delibpra"_s, u"IN"_s, u"Ripresa Pratica"_s},
-        {u"RS"_s, u"delibpra"_s, u"PD"_s, u"Revoca provvedimento disciplinare"_s},
-        {u"DS"_s, u"delibpra"_s, u"IS"_s, u"Delibera di Sospensione"_s},
-        {u"FP"_s, u"delibpra"_s, u"IS"_s, u"Fine Pratica"_s},
-        {u"CP"_s, u"frm04"_s, u"FP"_s},
-        {u"GQ"_s}, // account statement
-        {u"EA"_s}, // exam
-        {u"X"_s}, // application
-        {u"AP"_s},
-        {u"CG"_s}, // member of a work group, of a practice
-        {u"CS"_s},
+        {InterruzionePratica, u"delibpra"_s, u"IS"_s, u"Interruzione Pratica"_s},
+        {RipresaPratica, u"delibpra"_s, u"IN"_s, u"Ripresa Pratica"_s},
+        {RevocaSospensione, u"delibpra"_s, u"PD"_s, u"Revoca provvedimento disciplinare"_s},
+        {SospensionePratica, u"delibpra"_s, u"IS"_s, u"Delibera di Sospensione"_s},
+        {FinePratica, u"delibpra"_s, u"IS"_s, u"Fine Pratica"_s},
+        {CertificatoPraticante, u"frm04"_s, u"FP"_s},
+        {EstrattoConto},
+        {SceltaCandidato},
+        {SceltaRichiedente},
+        {SceltaComponente},
+        {SceltaSocio},
     };
     const auto trovata = std::ranges::find(operazioni, codice, &Operazione::codice);
     return trovata == operazioni.end() ? Operazione{codice, u"frm12"_s} : *trovata;
@@ -96,7 +97,7 @@ RicPrat::RicPrat(const Sessione &sessione, const Passaggio &apertura, QWidget *p
     quando(m_elenco, &Griglia::scelta, [this] { scegli(); });
 
     const QString stato = apertura.dati.comeOVuoto<PraticantiCercati>().stato;
-    m_criteri->preimposta(stato.isEmpty() ? m_operazione.stato : stato, apertura.operazione == u"X");
+    m_criteri->preimposta(stato.isEmpty() ? m_operazione.stato : stato, apertura.operazione == SceltaRichiedente);
     conta();
     m_criteri->primoCampo()->setFocus();
 }
@@ -207,8 +208,6 @@ void RicPrat::scegli()
         return;
     Passaggio praticante = m_esito;
     praticante.titolo = m_operazione.titolo;
-    if (m_operazione.finestra == u"frm04")
-        praticante.operazione = u"PR"_s;
     Catalogo::apri(sessione(), m_operazione.finestra, praticante, isVisible() ? this : parentWidget());
     if (!isVisible())
         return;

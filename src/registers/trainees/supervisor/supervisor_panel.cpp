@@ -1,5 +1,6 @@
 #include "registers/trainees/supervisor/supervisor_panel.h"
 
+#include "core/operations.h"
 #include "registers/trainees/supervisor/supervisor.h"
 
 using namespace Praticanti;
@@ -189,8 +190,10 @@ void RiquadroProfessionista::cerca()
     const QString titolo =
         u"%1 - Ricerca %2 "_s.arg(m_sessione.collegio.nome, m_sessione.edizione.professione.toLower());
     const Passaggio scelto =
-        esterno ? Catalogo::apri(m_sessione, u"frmSimp"_s, {.operazione = u"PR"_s}, window())
-                : Catalogo::apri(m_sessione, u"frm00"_s, {.operazione = u"RC"_s, .titolo = titolo}, window());
+        esterno
+            ? Catalogo::apri(m_sessione, u"frmSimp"_s, {.operazione = Operazioni::SceltaSupervisoreEsterno}, window())
+            : Catalogo::apri(m_sessione, u"frm00"_s, {.operazione = Operazioni::SceltaSupervisore, .titolo = titolo},
+                             window());
     if (!scelto.confermato || !scelto.cdMatr)
         return;
     const QVariantMap valori = (esterno ? professionistaEsterno : professionistaIscritto)(m_sessione.db, scelto.cdMatr);
