@@ -57,7 +57,7 @@ inline constexpr Testuale Cellulare{u"Cellulare"};
 inline constexpr Testuale CodiceAssistenza{u"CodiceAssistenza"};
 // MAV results: code type 3 holds the tax code as debtor code
 inline constexpr Logica CodiceClienteDebitore{u"CodiceClienteDebitore"};
-// surnames and names in capitals
+// surnames and names in capitals: written by the update, read by nothing
 inline constexpr Logica CognomiNomiMaiuscoli{u"CognomiNomiMaiuscoli", true};
 // https address of the preservation service; empty: nothing is sent
 inline constexpr Testuale ConservazioneIndirizzo{u"ConservazioneIndirizzo"};
@@ -121,7 +121,7 @@ inline constexpr Testuale EtichetteFormatIscrizionePraticanti{u"EtichetteFormatI
 inline constexpr Testuale FaxComando{u"FaxComando", u"sendfax"};
 // name of the fax server
 inline constexpr Testuale FaxServer{u"FaxServer"};
-// 44 characters Base64: key handed to the training library
+// key of the training library that older versions used: no effect
 inline constexpr Testuale FpcChiave{u"FpcChiave"};
 // note = path of the continuing-training database
 inline constexpr Nota FpcDB{u"FpcDB"};
@@ -143,7 +143,7 @@ inline constexpr Testuale frmVekMailFaxAggiungiSpeditoDa{u"frmVekMailFaxAggiungi
 inline constexpr Logica GeneraFlussoCoGe{u"GeneraFlussoCoGe"};
 // seniority columns in searches and in the member print row
 inline constexpr Logica GestioneAnzianita{u"GestioneAnzianita"};
-// mailboxes are read through the alternative IMAP client
+// mailboxes are read through the alternative IMAP client: there is only one, so it has no effect
 inline constexpr Logica ImapDotNet{u"ImapDotNet"};
 // page-image names without the month
 inline constexpr Presenza ImmaginiSenzaMese{u"ImmaginiSenzaMese"};
@@ -151,7 +151,7 @@ inline constexpr Presenza ImmaginiSenzaMese{u"ImmaginiSenzaMese"};
 inline constexpr Logica IntestaCodiceFiscale{u"IntestaCodiceFiscale"};
 // register print: heading names the chosen register
 inline constexpr Logica IntestaNrAlbo{u"IntestaNrAlbo"};
-// address,port: mail and fax server; read by a function nothing calls
+// address,port of a mail and fax server; nothing in these programs asks for it
 inline constexpr Testuale MailFaxServerIP{u"MailFaxServerIP"};
 // SOLVARIS: unloading adds the column Mandamento
 inline constexpr Logica MandamentoResidenza{u"MandamentoResidenza"};
@@ -209,7 +209,7 @@ inline constexpr Testuale ProtocolloCodiceManutenzione{u"ProtocolloCodiceManuten
 inline constexpr Testuale ProtocolloCodiceModificaCorrispondente{u"ProtocolloCodiceModificaCorrispondente"};
 // access code: catch-up mode: numbers and dates typed by hand
 inline constexpr Testuale ProtocolloCodiceRecupero{u"ProtocolloCodiceRecupero"};
-// a day, as text: on that day new entries are allowed although a daily register was not sent
+// the day on which a user allowed new entries although a daily register was not sent: no check needs it
 inline constexpr Testuale ProtocolloDataTmpBypass{u"ProtocolloDataTmpBypass"};
 // above 0: on: a file taken from the intake folder is deleted once its entry is saved
 inline constexpr Intera ProtocolloEliminaFileDopoConferma{u"ProtocolloEliminaFileDopoConferma"};
@@ -309,7 +309,7 @@ inline constexpr Testuale SorvaneFtpInterno2Password{u"SorvaneFtpInterno2Passwor
 inline constexpr Testuale SorvaneSitoPubblico{u"SorvaneSitoPubblico"};
 inline constexpr Testuale SorvaneSitoInterno{u"SorvaneSitoInterno"};
 inline constexpr Testuale SorvaneSitoInterno2{u"SorvaneSitoInterno2"};
-// named as an example only; suspensions count from their effective date?
+// suspensions count from their effective date, not from the day of the decision
 inline constexpr Logica SospensioniPerDataDecorrenza{u"SospensioniPerDataDecorrenza"};
 // 2: suffix "Stp": companies in the register print
 inline constexpr Intera StampaAlboStudiAssociatiSTP{u"StampaAlboStudiAssociatiSTP"};

@@ -138,7 +138,7 @@ void eseguiAggiornamentiAutomatici(const Sessione &sessione, const DialogoAutoma
 {
     if (sessione.impostazioni(Impostazioni::AggiornamentiAutomatici) == 0)
         return;
-    const QString note = sessione.impostazioni.LeggiByNome(u"AggiornamentiAutomatici"_s)->note;
+    const QString note = sessione.impostazioni(Nota{Impostazioni::AggiornamentiAutomatici.nome});
     sessione.dialogo.mostra(u"Inizio degli aggiornamenti automatici"_s);
     if (esegui(sessione, Turno::NuovoGiorno) && note.contains(sincronizza, Qt::CaseInsensitive))
         esegui(sessione, Turno::Sincronizzazione);

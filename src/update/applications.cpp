@@ -1,6 +1,7 @@
 #include "update/applications.h"
 
 #include "core/secrets.h"
+#include "core/setting_names.h"
 #include "core/workstation.h"
 #include "platform/values/files.h"
 #include "update/patch/patch_list.h"
@@ -11,7 +12,7 @@ namespace Aggiornamento {
 namespace {
 
 // Not opened for reading only: after an update that was killed, its journal must first be played back.
-QString impostazioneDi(const QString &database, const QString &nome)
+QString impostazioneDi(const QString &database, QStringView nome)
 {
     Database db(database);
     return testoVekGenerali(db, nome);
@@ -38,13 +39,13 @@ QString applicazioneDellaPatch()
 
 QString applicazioneDi(const QString &database)
 {
-    return impostazioneDi(database, u"AppName"_s);
+    return impostazioneDi(database, Impostazioni::AppName.nome);
 }
 
 std::optional<ServerMailFax> GetMailFaxServerIP(const QString &database)
 {
     try {
-        const QStringList valori = impostazioneDi(database, u"MailFaxServerIP"_s).split(u',');
+        const QStringList valori = impostazioneDi(database, Impostazioni::MailFaxServerIP.nome).split(u',');
         bool numero = false;
         const int porta = valori.value(1).toInt(&numero);
         return numero ? std::optional(ServerMailFax{valori.front().trimmed(), porta}) : std::nullopt;
@@ -60,7 +61,7 @@ bool haCodiceAssistenza(const QString &interruttore, const std::vector<Installat
         try {
             return codice
                    == Segreti::rivela(Cartelle::di(installata.database),
-                                      impostazioneDi(installata.database, u"CodiceAssistenza"_s));
+                                      impostazioneDi(installata.database, Impostazioni::CodiceAssistenza.nome));
         } catch (const Errore &) {
             return false; // a register that can't be read vouches for nobody
         }

@@ -1,5 +1,6 @@
 #include "update/run.h"
 
+#include "core/setting_names.h"
 #include "platform/database/database_file.h"
 #include "platform/database/presence.h"
 #include "platform/values/file_copy.h"
@@ -146,7 +147,7 @@ void Corsa::aggiorna(LavoroLungo &attesa)
     FileDatabase::copiaInUso(db, m_backup, &attesa);
     m_log.segue(u"fatto."_s);
     EliminaComuniDuplicati(lavoro);
-    m_senzaTransazione = testoVekGenerali(db, u"UsaTransazione"_s) == u"0";
+    m_senzaTransazione = testoVekGenerali(db, Impostazioni::UsaTransazione.nome) == u"0";
     if (m_senzaTransazione) {
         transazione->conferma();
         transazione.reset();

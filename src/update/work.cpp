@@ -1,6 +1,7 @@
 #include "update/work.h"
 
 #include "core/edition.h"
+#include "core/setting_names.h"
 #include "platform/values/long_work.h"
 
 #include <sqlite3.h>
@@ -14,7 +15,7 @@ bool Lavoro::soloUnaFunzione() const
 
 bool Lavoro::conSorvane() const
 {
-    return !soloUnaFunzione() && testoVekGenerali(db, u"Sorvane"_s).toDouble() > 0;
+    return !soloUnaFunzione() && testoVekGenerali(db, Impostazioni::Sorvane.nome).toDouble() > 0;
 }
 
 std::optional<ErroreDatabase> Lavoro::tenta(const std::function<void()> &passo) const
@@ -40,27 +41,27 @@ ErroreDatabase conNumero(const std::exception &errore)
     return ErroreDatabase(database ? database->numero() : 0, QString::fromUtf8(errore.what()));
 }
 
-std::optional<QVariant> LeggiVekGenerali(Database &db, const QString &nome)
+std::optional<QVariant> LeggiVekGenerali(Database &db, QStringView nome)
 {
     if (!db.esisteTabella(u"VekGenerali"_s))
         return std::nullopt;
-    const auto riga = db.primaRiga(u"SELECT Valore FROM VekGenerali WHERE Nome = ? COLLATE NOCASE"_s, nome);
+    const auto riga = db.primaRiga(u"SELECT Valore FROM VekGenerali WHERE Nome = ? COLLATE NOCASE"_s, nome.toString());
     return riga ? std::optional(riga->valore(0)) : std::nullopt;
 }
 
-bool EsisteInVekGenerali(Database &db, const QString &nome)
+bool EsisteInVekGenerali(Database &db, QStringView nome)
 {
     return LeggiVekGenerali(db, nome).has_value();
 }
 
-void ScriviVekGenerali(Database &db, const QString &nome, const QString &valore, const QString &nota)
+void ScriviVekGenerali(Database &db, QStringView nome, const QString &valore, const QString &nota)
 {
     db.esegui(u"INSERT INTO VekGenerali (Nome, Valore, note) VALUES (?, ?, ?) "
               "ON CONFLICT (Nome) DO UPDATE SET Valore = excluded.Valore, note = COALESCE(excluded.note, note)"_s,
-              nome, valore, testoONull(nota));
+              nome.toString(), valore, testoONull(nota));
 }
 
-QString testoVekGenerali(Database &db, const QString &nome)
+QString testoVekGenerali(Database &db, QStringView nome)
 {
     return LeggiVekGenerali(db, nome).value_or(QVariant()).toString().trimmed();
 }

@@ -34,10 +34,10 @@ struct Lavoro
 ErroreDatabase conNumero(const std::exception &errore);
 
 // The settings of a register of any age. Nothing without the row, which is not the same as Null.
-std::optional<QVariant> LeggiVekGenerali(Database &db, const QString &nome);
-bool EsisteInVekGenerali(Database &db, const QString &nome);
+std::optional<QVariant> LeggiVekGenerali(Database &db, QStringView nome);
+bool EsisteInVekGenerali(Database &db, QStringView nome);
 // Without a note the row keeps its own.
-void ScriviVekGenerali(Database &db, const QString &nome, const QString &valore, const QString &nota = {});
-QString testoVekGenerali(Database &db, const QString &nome); // trimmed; empty without the row
+void ScriviVekGenerali(Database &db, QStringView nome, const QString &valore, const QString &nota = {});
+QString testoVekGenerali(Database &db, QStringView nome); // trimmed; empty without the row
 
 } // namespace Aggiornamento

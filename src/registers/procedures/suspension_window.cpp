@@ -107,8 +107,8 @@ Elemento frm09::estremi()
 // Offices that sort their suspensions by the code of the procedure.
 bool frm09::conTipoDisciplinare() const
 {
-    const auto impostazione = sessione().impostazioni.LeggiByNome(u"Disciplinare"_s);
-    return sessione().impostazioni(Impostazioni::Disciplinare) && impostazione->note.contains(u"TipoDisciplinareSO");
+    return sessione().impostazioni(Impostazioni::Disciplinare)
+           && sessione().impostazioni(Nota{Impostazioni::Disciplinare.nome}).contains(u"TipoDisciplinareSO");
 }
 
 void frm09::carica()

@@ -1,3 +1,4 @@
+#include "core/setting_names.h"
 #include "registers/common/people/search_surname.h"
 #include "registers/common/status/sections.h"
 #include "registers/common/status/status_engine.h"
@@ -28,7 +29,7 @@ struct Fase
 // Once: a setting remembers it. An error says how far it got.
 QString copiaNumeri(Dati &dati, std::initializer_list<Fase> fasi)
 {
-    const QString segno = u"CopiaNrCollegioInNrSezione"_s;
+    constexpr QStringView segno = Impostazioni::CopiaNrCollegioInNrSezione.nome;
     if (EsisteInVekGenerali(dati.db, segno))
         return u"non necessario."_s;
     QString raggiunta;
@@ -171,7 +172,7 @@ QString AllineaNrElenco(Dati &dati)
 
 QString AssegnaAbilitazione8108(Dati &dati)
 {
-    const QString scelta = u"AssegnazioneLegge8108"_s;
+    constexpr QStringView scelta = Impostazioni::AssegnazioneLegge8108.nome;
     if (EsisteInVekGenerali(dati.db, scelta))
         return u"non necessario"_s;
     const bool assegna = dati.sessione.dialogo.conferma(

@@ -1,3 +1,4 @@
+#include "core/setting_names.h"
 #include "fees/common/detail_key.h"
 #include "mail/sender/queue_tables.h"
 #include "update/steps/steps.h"
@@ -6,7 +7,7 @@ namespace Aggiornamento {
 
 QString ImpostaDataAggiornamento(Dati &dati)
 {
-    ScriviVekGenerali(dati.db, u"DataBrunnak"_s,
+    ScriviVekGenerali(dati.db, Impostazioni::DataBrunnak.nome,
                       QFileInfo(dati.riferimento.percorso()).lastModified().toString(u"yyyyMMddHHmm"_s),
                       u"Data Ultimo aggiornamento con Brunnak. Formato: AnnoMeseGiorno"_s);
     return u"fatto."_s;
@@ -27,7 +28,7 @@ QString ImpostaFTP(Dati &)
 
 QString ProtocolloNumerazioneUnica(Dati &dati)
 {
-    const int scelto = testoVekGenerali(dati.db, u"AnnoProtocolloNumerazioneUnica"_s).toInt();
+    const int scelto = testoVekGenerali(dati.db, Impostazioni::AnnoProtocolloNumerazioneUnica.nome).toInt();
     const int anno = scelto > 1900 && scelto < 2099 ? scelto : 2004;
     if (dati.db.esiste(u"SELECT 1 FROM prot_registrazione WHERE anno >= ?1 AND mese > iif(anno = ?1, 1, 0)"_s, anno)) {
         dati.sessione.dialogo.mostra(u"Non è possibile aggiornare automaticamente i dati del protocollo %1\n"
@@ -61,7 +62,7 @@ QString RimuoviComponentiIncoerenti(Dati &dati)
 
 QString ImpostaCognomiNomiMaiuscoli(Dati &dati)
 {
-    const QString nome = u"CognomiNomiMaiuscoli"_s;
+    constexpr QStringView nome = Impostazioni::CognomiNomiMaiuscoli.nome;
     if (EsisteInVekGenerali(dati.db, nome))
         return u"non necessario"_s;
     ScriviVekGenerali(dati.db, nome, u"1"_s, u"Cognome e nomi maiuscoli: 1=Sì (default) 0=No"_s);

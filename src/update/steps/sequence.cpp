@@ -1,5 +1,6 @@
 #include "update/steps/sequence.h"
 
+#include "core/setting_names.h"
 #include "update/steps/steps.h"
 
 namespace Aggiornamento {
@@ -57,14 +58,14 @@ void Sequenza::versione(const QString &prima, const QString &numero, const QStri
 {
     const bool conFrase = numero >= u"0013";
     m_log.riga(prima);
-    if (testoVekGenerali(m_dati.db, u"DBVersione"_s) >= numero)
+    if (testoVekGenerali(m_dati.db, Impostazioni::DBVersione.nome) >= numero)
         return m_log.segue(conFrase ? u"Aggiornamento non necessario."_s : u"non necessario"_s);
     if (m_versioneFallita)
         return m_log.segue(u"saltato (un aggiornamento precedente non è riuscito)."_s);
     const auto errore = m_dati.tenta([&] {
         Transazione transazione(m_dati.db);
         esegui(m_dati);
-        ScriviVekGenerali(m_dati.db, u"DBVersione"_s, numero, nota);
+        ScriviVekGenerali(m_dati.db, Impostazioni::DBVersione.nome, numero, nota);
         transazione.conferma();
     });
     m_versioneFallita = errore.has_value();
@@ -211,7 +212,7 @@ void Sequenza::codici()
 void EseguiModificheDati(const Lavoro &lavoro, Dialogo &dialogo)
 {
     // Sectors and states follow the register's own edition, also when a program for one purpose updates it.
-    const QString propria = testoVekGenerali(lavoro.db, u"AppName"_s);
+    const QString propria = testoVekGenerali(lavoro.db, Impostazioni::AppName.nome);
     const Schema senzaSchema;
     clsVekGenerali impostazioni(lavoro.db, &dialogo);
     const QString cliente = lavoro.db.valore(u"SELECT CodiceCliente FROM collegio_provinciale"_s).toString().trimmed();

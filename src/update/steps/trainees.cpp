@@ -1,3 +1,4 @@
+#include "core/setting_names.h"
 #include "platform/values/format.h"
 #include "registers/common/status/traineeship.h"
 #include "registers/trainees/dates/end_date.h"
@@ -145,7 +146,8 @@ QString ImpostaSezionePraticanti(Dati &dati)
         dati.db.esegui(
             u"UPDATE praticante SET nr_collegio = cd_matr WHERE cd_matr > 0 AND COALESCE(nr_collegio, 0) = 0 "
             "AND cd_stato_corr <> 'NI'"_s);
-    else if (const QString unica = u"NumerazioneUnicaPratODC"_s; !EsisteInVekGenerali(dati.db, unica)) {
+    else if (constexpr QStringView unica = Impostazioni::NumerazioneUnicaPratODC.nome;
+             !EsisteInVekGenerali(dati.db, unica)) {
         const bool separata = dialogo.conferma(u"Vuoi attivare la numerazione dei praticanti separata per sezione?"_s);
         ScriviVekGenerali(dati.db, unica, separata ? u"0"_s : u"1"_s,
                           u"Numerazione unica per i praticanti dei commercialisti"_s);
@@ -170,7 +172,7 @@ QString ImpostaSezioneProfessionistaPraticanti(Dati &dati)
 
 QString AggiornaProfessionistaEsterno(Dati &dati)
 {
-    const QString segno = u"AggiornaProfPraticanti"_s;
+    constexpr QStringView segno = Impostazioni::AggiornaProfPraticanti.nome;
     if (EsisteInVekGenerali(dati.db, segno))
         return u"non necessario"_s;
     dati.db.esegui(u"UPDATE praticante SET cd_nr_albo = 0, cd_nr_collegio = 0, cd_matr_esterno = 0, nr_esterno = 0 "

@@ -50,8 +50,8 @@ void CorreggiTelFaxSimpatizzanti(Dati &dati)
 
 void AggiungiNomeProgetto(Dati &dati)
 {
-    if (!EsisteInVekGenerali(dati.db, u"AppName"_s))
-        ScriviVekGenerali(dati.db, u"AppName"_s, dati.applicazione, u"Nome del progetto"_s);
+    if (!EsisteInVekGenerali(dati.db, Impostazioni::AppName.nome))
+        ScriviVekGenerali(dati.db, Impostazioni::AppName.nome, dati.applicazione, u"Nome del progetto"_s);
 }
 
 void ImpostaCampoPostaDefault(Dati &dati)

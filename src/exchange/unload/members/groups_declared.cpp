@@ -1,3 +1,4 @@
+#include "core/setting_names.h"
 #include "exchange/unload/members/groups.h"
 #include "prints/data/print_query.h"
 
@@ -189,9 +190,10 @@ Dato altreAttivita()
 
 Dati altreAttivitaPerTipo(const Sessione &sessione, QList<TipoAttivita> tipi)
 {
-    for (const QString &numero : {u"1"_s, u"2"_s, u"3"_s, u"4"_s}) {
-        if (const auto voce = sessione.impostazioni.LeggiByNome(u"AttivitaAggiuntiva"_s + numero))
-            tipi.append({voce->note.trimmed(), numero});
+    for (const Presenza &aggiuntiva : {Impostazioni::AttivitaAggiuntiva1, Impostazioni::AttivitaAggiuntiva2,
+                                       Impostazioni::AttivitaAggiuntiva3, Impostazioni::AttivitaAggiuntiva4}) {
+        if (const auto voce = sessione.impostazioni.LeggiByNome(aggiuntiva.nome.toString()))
+            tipi.append({voce->note.trimmed(), aggiuntiva.nome.last(1).toString()});
     }
     Dati dati{altreAttivita().conSpunte(u"t.descrizione")};
     for (const TipoAttivita &tipo : std::as_const(tipi))

@@ -28,7 +28,7 @@ Durata durata(const Sessione &sessione, int tipo)
         if (predefinita == nebrova.end())
             return {};
         // "<Censura>a2": the office's own periods
-        const auto voce = sessione.impostazioni.LeggiByNome(u"TipiProvvedimento"_s);
+        const auto voce = sessione.impostazioni.LeggiByNome(Impostazioni::TipiProvvedimento.nome.toString());
         const auto propria = voce && !voce->Valore.isEmpty() ? Testi::leggiTag(voce->dati, nomi[tipo]) : std::nullopt;
         if (!propria || propria->isEmpty())
             return predefinita->second;

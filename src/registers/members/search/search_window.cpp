@@ -72,8 +72,8 @@ void frmRicAlbo::preparaStato()
     if (conAnzianita)
         m_stato->imposta(u"I+S"_s);
 
-    const auto nota = sessione().impostazioni.LeggiByNome(u"AttivitaAggiuntiva1"_s);
-    if (!nota || !nota->note.startsWith(u"Autocertificazion"_s, Qt::CaseInsensitive))
+    const QString aggiuntiva = sessione().impostazioni(Nota{Impostazioni::AttivitaAggiuntiva1.nome});
+    if (!aggiuntiva.startsWith(u"Autocertificazion"_s, Qt::CaseInsensitive))
         m_autocertificazioni->hide();
     m_autocertificazioni->aggiungi(u"Ricerca autocertificazioni"_s, 0);
     for (const int anno : ColonneAggiunte::anniAutocertificazione(db()))
