@@ -1,7 +1,5 @@
 #include "update/data_tables.h"
 
-#include "platform/database/linked_tables.h"
-
 namespace Aggiornamento {
 
 namespace {
@@ -34,7 +32,7 @@ void caricaTabelle(const Lavoro &lavoro, const QString &prefisso, bool sostituis
             log.segue(u"saltato (impostazione database)."_s);
             continue;
         }
-        TabelleCollegate::EliminaDefTabella(lavoro.db, tabella + u"link"_s); // left by an early update
+        EliminaDefTabella(lavoro.db, tabella + u"link"_s); // left by an early update
         if (!lavoro.db.esisteTabella(tabella))
             log.segue(sostituisce ? u"non necessario."_s : u"non presente nel database."_s);
         else if (const auto errore = lavoro.tenta([&] { copiaRighe(lavoro, fornita, tabella, sostituisce); }))
@@ -104,6 +102,15 @@ void CaricaTabelleADD(const Lavoro &lavoro)
 void CaricaTabelleINS(const Lavoro &lavoro)
 {
     caricaTabelle(lavoro, u"INS_"_s, false);
+}
+
+void EliminaDefTabella(Database &db, const QString &tabella)
+{
+    try {
+        db.esegui(u"DROP TABLE IF EXISTS main."_s + identificatore(tabella));
+    } catch (const ErroreDatabase &errore) {
+        qWarning("La tabella %s resta: %s", qPrintable(tabella), errore.what());
+    }
 }
 
 void Imposta(const QString &percorso, const QString &analisi, const Riepilogo &riepilogo)

@@ -14,6 +14,9 @@ void AggiornaQuery(const Lavoro &lavoro);
 void CaricaTabelleADD(const Lavoro &lavoro);
 void CaricaTabelleINS(const Lavoro &lavoro);
 
+// Removes the register's own table of that name, never an attached one. One that is missing or can't go is no error.
+void EliminaDefTabella(Database &db, const QString &tabella);
+
 // Copies the descriptions of tables and fields from the developers' analysis database.
 void Imposta(const QString &percorso, const QString &analisi, const Riepilogo &riepilogo);
 

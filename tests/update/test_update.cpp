@@ -1,5 +1,4 @@
 #include "core/open_register.h"
-#include "platform/database/linked_tables.h"
 #include "platform/values/file_copy.h"
 #include "platform/values/files.h"
 #include "platform/values/long_work.h"
@@ -37,7 +36,7 @@ private slots:
     void domandeDiDueConUnNumero();
     void postaDaSpedire();
     void serverMailFax();
-    void tabelleCollegate();
+    void soloLaTabellaPropria();
     void interrotto();
 };
 
@@ -626,22 +625,16 @@ void TestAggiornamento::serverMailFax()
     QVERIFY(!Aggiornamento::GetMailFaxServerIP(registro.percorso));
 }
 
-void TestAggiornamento::tabelleCollegate()
+void TestAggiornamento::soloLaTabellaPropria()
 {
-    using namespace TabelleCollegate;
     const QTemporaryDir cartella;
-    Database stampe(cartella.filePath(u"stampe.mdb"_s), Database::CreaSeManca);
     Database registro(cartella.filePath(u"registro.mdb"_s), Database::CreaSeManca);
-    for (Database *db : {&stampe, &registro})
-        db->esegui(u"CREATE TABLE lavoro (k)"_s);
-    RicollegaTabelle(stampe, registro, u"LAVORO"_s);
-    QVERIFY(!registro.esisteTabella(u"lavoro"_s));
-    for (const int k : {1, 2}) {
-        RicollegaTabelle(stampe, registro, u"lavoro"_s);
-        registro.esegui(u"INSERT INTO lavoro VALUES (?)"_s, k);
-    }
-    EliminaDefTabella(registro, u"lavoro"_s);
-    QCOMPARE(stampe.valore(u"SELECT SUM(k) FROM lavoro"_s).toInt(), 3);
+    registro.allega(u"stampe"_s, cartella.filePath(u"stampe.mdb"_s));
+    registro.eseguiTutti(u"CREATE TABLE lavoro (k); CREATE TABLE stampe.lavoro (k)"_s);
+    for (int volta = 0; volta < 2; ++volta)
+        Aggiornamento::EliminaDefTabella(registro, u"LAVORO"_s);
+    QCOMPARE(registro.valore(u"SELECT COUNT(*) FROM main.sqlite_master"_s).toInt(), 0);
+    QCOMPARE(registro.valore(u"SELECT COUNT(*) FROM stampe.sqlite_master"_s).toInt(), 1);
 }
 
 // The files as a program leaves them that is killed while it writes.
