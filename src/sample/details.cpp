@@ -1,4 +1,3 @@
-#include "registers/common/people/declared_data.h"
 #include "registers/common/people/further_addresses.h"
 #include "registers/discipline/procedures.h"
 #include "registers/members/contacts/contacts.h"
@@ -191,7 +190,6 @@ void aggiungiDettagli(Cantiere &cantiere)
             dettagli.disciplinare();
         dettagli.qualifiche();
     }
-    aggiornaDatiProfessionali(cantiere.db);
     aggiungiElenchi(cantiere.db);
     cantiere.db.esegui(
         u"UPDATE collegio_provinciale SET ds_ind = 'PIAZZA DEI MESTIERI, 1', cd_cap = '40100', "
