@@ -69,12 +69,11 @@ Lettera letteraStudioAssociato(const Sessione &sessione, const DatiLettera &dati
     scriviSoci(lettera, sessione, dati.chiave);
 
     CampiEnte::scriviIntestazione(lettera, sessione);
-    const QString citta =
-        sessione.edizione.e({u"ZORVANTE"})
-            ? sessione.db.valore(u"SELECT ds_ordine FROM tb_ordini JOIN collegio_provinciale USING (cd_ordine)"_s)
-                  .toString()
-            : sessione.collegio.citta;
-    lettera.imposta(u"conalbo"_s, Testi::inizialiMaiuscole(citta));
+    if (sessione.edizione.e({u"ZORVANTE"})) // "Emilia-Romagna": written as it is read
+        lettera.impostaDaSQL(
+            u"SELECT ds_ordine AS conalbo FROM tb_ordini JOIN collegio_provinciale USING (cd_ordine)"_s);
+    else
+        lettera.imposta(u"conalbo"_s, Testi::inizialiMaiuscole(sessione.collegio.citta));
     if (dati.firma)
         CampiEnte::scriviFirmaETitolo(lettera, sessione, *dati.firma);
     return lettera;

@@ -44,7 +44,8 @@ const std::vector<TabellaCodici> &TabellaCodici::tutte()
         {u"ElencoOrdini"_s, u"Ordini dello stesso tipo"_s,
          u"ID=Codice, Comune=Comune, Ordine=Ordine, Sigla=Sigla, CodTipoOrdine=Tipo, indirizzo=Indirizzo, cap=CAP, "
          "provincia=Prov."_s},
-        {u"tb_ordini"_s, u"Ordini per provincia"_s, u"cd_ordine=Codice, ds_ordine=Ordine, cd_sg_prov=Prov."_s},
+        {u"tb_ordini"_s, u"Ordini per provincia"_s, u"cd_ordine=Codice, ds_ordine=Ordine, cd_sg_prov=Prov."_s,
+         u"collegio_provinciale.cd_ordine"_s},
         {u"tb_privacy"_s, u"Profili privacy"_s, u"ID=Codice, Profilo=Profilo"_s, u"privacy.id"_s},
         {u"tb_italia_prov"_s, u"Province"_s, u"cd_sg_prov=Sigla, ds_provincia=Provincia, ds_regione=Regione"_s},
         {u"tb_collegio_setup"_s, u"Registri tenuti"_s, u"nr_albo=Numero, ds_collegio=Registro, fl_default=Proposto"_s,

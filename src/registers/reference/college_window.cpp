@@ -5,6 +5,7 @@
 #include "registers/common/places/address_check.h"
 #include "registers/reference/code_tables.h"
 #include "registers/reference/college.h"
+#include "ui/lists.h"
 
 // The college's own record. Whoever is in office is entered among the council offices.
 // Operation "A": the first start of a new register, which goes on once the record is saved.
@@ -69,11 +70,15 @@ frm03::frm03(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
     auto *reginde = m_campi.usa(u"ente_reginde"_s, new CampoLista);
     reginde->aggiungi(u"Codice fiscale"_s, u""_s);
     reginde->aggiungi(u"Partita IVA"_s, u"I"_s);
+    // Its orders are regional, and their letters name the region.
+    CampoLista *ordine =
+        m_campi.usa(u"cd_ordine"_s, nuovaLista(db(), u"SELECT ds_ordine, cd_ordine FROM tb_ordini ORDER BY 1"_s));
     auto *componenti = pulsante(u"mnuConsiglio"_s, u"Componenti Co&nsiglio"_s, [this] { consiglio(); });
     componenti->setEnabled(Catalogo::apribile(sessione, u"scegli"_s));
 
     const Colonna contenuto{
         Gruppo{u"Ente", Modulo{{u"&Denominazione", campo(u"ds_collegio"_s)},
+                               {u"&Ordine", ordine},
                                {u"&Indirizzo", campo(u"ds_ind"_s)},
                                {u"CA&P", Fila{cap, u"Città", citta, u"Prov.", provincia, m_avviso}},
                                {u"&Telefono", Fila{campo(u"nr_tl_collegio"_s), u"Fax", campo(u"nr_fax"_s)}},
@@ -97,6 +102,7 @@ frm03::frm03(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                                       })}),
     };
     disponi(this, contenuto);
+    mostraRiga(ordine, sessione.edizione.e({u"ZORVANTE"}));
     m_maschera.avvia();
 }
 

@@ -33,6 +33,7 @@ private slots:
     void numeriPerEdizione();
     void chiHaSoloFattoDomandaNonHaNumero();
     void letteraDiUnoStudio();
+    void letteraDiUnOrdineRegionale();
     void letteraGenericaECommissione();
     void cambiDiStudio();
     void finestraScriveLaLettera();
@@ -458,6 +459,16 @@ void TestLettere::letteraDiUnoStudio()
         "all'Ravi Professionale del COLLEGIO DI PROVA DI Bologna al n° %1 dal 12/05/2010.\n"
         "2) Sig. VERDI UGO nato a  il  CF , risulta iscritto all'Ravi Avvocati di Milano al n° 12.\n"
         "E dai seguenti soci con finalità di investimento:\nBANCA PROVA  CF 123.\n"_s.arg(socio + 100));
+}
+
+void TestLettere::letteraDiUnOrdineRegionale()
+{
+    Prova prova(u"ZORVANTE"_s);
+    prova.db.eseguiTutti(
+        u"UPDATE collegio_provinciale SET cd_ordine = 5; INSERT INTO associati (cd_gruppo) VALUES (7)"_s);
+    prova.modello(u"LX_Studio.docx"_s, {u"conalbo"_s});
+    const Lettera lettera = letteraStudioAssociato(prova.sessione, {.modello = u"LX_Studio.doc"_s, .chiave = 7});
+    QCOMPARE(valore(lettera, u"conalbo"), u"Emilia-Romagna"_s);
 }
 
 void TestLettere::letteraGenericaECommissione()

@@ -9,6 +9,7 @@ class TestAnagraficaEnte : public QObject
 
 private slots:
     void salvaSoltantoIlCambiato();
+    void ordineRegionale();
 };
 
 void TestAnagraficaEnte::salvaSoltantoIlCambiato()
@@ -36,6 +37,18 @@ void TestAnagraficaEnte::salvaSoltantoIlCambiato()
     prova.dialogo.detti();
     conferma();
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Inserire la denominazione!"_s});
+}
+
+void TestAnagraficaEnte::ordineRegionale()
+{
+    RegistroProva prova(u"ZORVANTE"_s);
+    Pilota finestra(prova.sessione, u"frm03");
+    finestra.scegli(u"cd_ordine", u"Emilia-Romagna");
+    finestra.premi(u"cmdConferma");
+    QCOMPARE(prova.db.valore(u"SELECT cd_ordine FROM collegio_provinciale"_s).toInt(), 5);
+
+    const RegistroProva altra;
+    QVERIFY(!Pilota(altra.sessione, u"frm03").visibile(u"cd_ordine"));
 }
 
 PROVA(TestAnagraficaEnte)
