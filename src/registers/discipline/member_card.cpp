@@ -17,7 +17,7 @@ void Procedimenti::apriDocumenti(Finestra &finestra, int cdMatr, int procediment
                    &finestra);
 }
 
-Elemento SchedaIscritto::modulo()
+Elemento PannelloIscritto::modulo()
 {
     QPushButton *annulla =
         m_finestra.pulsante(u"cmdAnnullaSemaforo"_s, u" Annulla Semaforo"_s, [this] { m_semaforo->svuota(); });
@@ -33,7 +33,7 @@ Elemento SchedaIscritto::modulo()
                    Fila{m_note, m_documenti, Spazio{}}, Spazio{}};
 }
 
-void SchedaIscritto::mostra(int cdMatr)
+void PannelloIscritto::mostra(int cdMatr)
 {
     m_cdMatr = cdMatr;
     Database &db = m_finestra.db();
@@ -47,7 +47,7 @@ void SchedaIscritto::mostra(int cdMatr)
     m_documenti->setText(quanti.isEmpty() ? u"&Documenti"_s : u"&Documenti (%1)"_s.arg(quanti));
 }
 
-void SchedaIscritto::note()
+void PannelloIscritto::note()
 {
     const TestoRicco testo{u"C"_s, m_cdMatr, u"SchedaDisciplinare"_s, Area::Albo, u"Disciplinare.rtf"_s};
     Catalogo::apri(m_finestra.sessione(), u"frmRTF"_s, {.titolo = titolo, .dati = testo}, &m_finestra);

@@ -9,10 +9,10 @@ namespace Procedimenti {
 void apriDocumenti(Finestra &finestra, int cdMatr, int procedimento);
 
 // What an administrator keeps about a member beside his procedures: the traffic light, the notes, the documents.
-class SchedaIscritto
+class PannelloIscritto
 {
 public:
-    explicit SchedaIscritto(Finestra &finestra) : m_finestra(finestra) { }
+    explicit PannelloIscritto(Finestra &finestra) : m_finestra(finestra) { }
 
     Elemento modulo();
     void mostra(int cdMatr);

@@ -51,7 +51,7 @@ private:
     int m_cdMatr; // 0: everybody
     Procedure m_procedure;
     Dettaglio m_dettaglio;
-    SchedaIscritto m_scheda{*this};
+    PannelloIscritto m_scheda{*this};
     CampoTesto *m_iscritto = conNome(u"txtProfessionistaRicerca"_s, new CampoTesto);
     CampoLista *m_tipo = conNome(u"cmbTipiRicerca"_s, new CampoLista);
     CampoSpunta *m_inCorso = conNome(u"chkAperti"_s, new CampoSpunta(u"Solo procedure in corso"_s));
