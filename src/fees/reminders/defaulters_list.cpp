@@ -1,5 +1,8 @@
 #include "fees/reminders/defaulters_list.h"
 
+#include "registers/common/people/member.h"
+#include "registers/common/status/company_status.h"
+
 namespace Quote {
 
 namespace {
@@ -19,9 +22,9 @@ QString colonne(const QString &soggetto, const QString &status, const QString &d
 QString colonneIscritti(const Edizione &edizione)
 {
     const QString numero = u"IIF(fl_iscritto_elenco, nr_elenco, nr_collegio)"_s;
-    return colonne(u"IIF(fl_iscritto_elenco, 'Elenco Speciale', 'Ravi')"_s,
-                   u"CASE IIF(fl_iscritto_elenco, cd_stato_elenco, cd_stato_attuale) WHEN 'IS' THEN 'Iscritto' "
-                   "WHEN 'SO' THEN 'Sospeso' WHEN 'CA' THEN 'Cancellato' END"_s,
+    return colonne(u"IIF(%1, 'Elenco Speciale', 'Ravi')"_s.arg(sqlInElenco),
+                   u"CASE %1 WHEN 'IS' THEN 'Iscritto' WHEN 'SO' THEN 'Sospeso' WHEN 'CA' THEN 'Cancellato' END"_s.arg(
+                       sqlStatoIscritto),
                    nominativo,
                    edizione.conSezioni()                    ? conLettera(u"\"Set\""_s, u"nr_sezione"_s)
                    : edizione.e({u"SOLVARIS", u"BELMIRAX"}) ? conLettera(u"\"Set\""_s, numero)
@@ -31,10 +34,7 @@ QString colonneIscritti(const Edizione &edizione)
 QString colonneSoggetto(const Edizione &edizione, const QString &classe)
 {
     if (classe == u"A") {
-        return colonne(u"'Società'"_s,
-                       u"CASE cd_stato_attuale WHEN 'IS' THEN 'Iscritta' WHEN 'SO' THEN 'Sospesa' "
-                       "WHEN 'CA' THEN 'Cancellata' END"_s,
-                       u"ds_descrizione"_s, u"nr_sezione"_s);
+        return colonne(u"'Società'"_s, clsStpStatus::sqlStato, u"ds_descrizione"_s, u"nr_sezione"_s);
     }
     if (classe != u"P")
         return colonneIscritti(edizione);

@@ -15,8 +15,4 @@ void salvaERegistra(Database &db, const QString &percorso, const QByteArray &con
 
 int registroPredefinito(Database &db);
 
-// On a row of ragioniere: the register that counts is the Elenco Speciale, where he is, or was without ever having been
-// on the other one.
-inline const QString daElenco = u"(fl_iscritto_elenco OR COALESCE(TRIM(cd_stato_attuale), '') = '')"_s;
-
 } // namespace Comunicazioni

@@ -5,6 +5,7 @@
 #include "platform/values/ansi.h"
 #include "platform/values/csv_field.h"
 #include "registers/common/people/email.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/tax_code.h"
 #include "registers/common/status/history.h"
 
@@ -118,12 +119,12 @@ std::vector<Record> Invio::membri() const
         quali = {u"dt_invio_ini_pec = ?"_s, {m_opzioni.daRielaborare}};
     return m_sessione.db.tutte(
         u"SELECT cd_matr, ds_cognome, ds_nome, cd_fiscale, ds_legalmail, cd_ini_pec, \"Set\", nr_sezione, "
-        "nr_collegio, nr_elenco, %1 AS daElenco, IIF(%1, cd_stato_elenco, cd_stato_attuale) AS stato, "
+        "nr_collegio, nr_elenco, %1 AS daElenco, %2 AS stato, "
         "TRIM(COALESCE(NULLIF(TRIM(ds_legalmail), ''), ds_ini_pec)) AS pec, "
         "EXISTS (SELECT 1 FROM stato_attuale s WHERE s.cd_matr = r.cd_matr AND s.nr_albo = COALESCE(r.nr_albo, 0)) "
         "AS presente "
         "FROM ragioniere r WHERE ((TRIM(ds_legalmail) <> '' AND (NOT ? OR fl_legalmail)) "
-        "OR (stato = 'CA' AND ds_ini_pec <> '')) AND "_s.arg(Comunicazioni::daElenco)
+        "OR (stato = 'CA' AND ds_ini_pec <> '')) AND "_s.arg(sqlInElenco, sqlStatoIscritto)
             + quali.testo + u" ORDER BY ds_cognome, ds_nome, dt_nascita"_s,
         m_sessione.impostazioni(Impostazioni::PecQza04), quali.valori);
 }

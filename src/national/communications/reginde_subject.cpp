@@ -3,6 +3,7 @@
 #include "national/communications/export_files.h"
 #include "platform/values/texts.h"
 #include "registers/common/people/email.h"
+#include "registers/common/people/member.h"
 
 using namespace RegIndE;
 
@@ -38,13 +39,13 @@ std::optional<Recapito> completo(const Record &riga, const QString &quale, bool 
 
 const QString Soggetto::colonne =
     u"cd_matr, cd_classe, ds_cognome, ds_nome, cd_fiscale, dt_nascita, ds_luogo_nascita, cd_sg_prov_nascita, "
-    "fl_iscritto_elenco, IIF(%1, cd_stato_elenco, cd_stato_attuale) AS Stato, ds_internet, ds_legalmail, "
+    "fl_iscritto_elenco, %1 AS Stato, ds_internet, ds_legalmail, "
     "ds_legalmail2, "
     "ds_ind_studio AS IndirizzoStudio, cd_cap_studio AS CapStudio, ds_comune_studio AS ComuneStudio, "
     "cd_sg_prov_studio AS ProvinciaStudio, nr_tl_studio AS TelStudio, nr_fax_studio AS FaxStudio, "
     "ds_ind_res AS IndirizzoResidenza, cd_cap_res AS CapResidenza, ds_comune_res AS ComuneResidenza, "
     "cd_sg_prov_res AS ProvinciaResidenza, nr_tl_res AS TelResidenza, nr_fax_res AS FaxResidenza"_s.arg(
-        Comunicazioni::daElenco);
+        sqlStatoIscritto);
 
 Soggetto::Soggetto(const Record &membro, const Record *noto, const Opzioni &opzioni)
     : cdMatr(membro.intero(u"cd_matr")),

@@ -10,6 +10,7 @@
 #include "prints/data/status_at_date.h"
 #include "prints/data/study_queries.h"
 #include "prints/data/trainee_row.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/common/status/sections.h"
 
@@ -45,9 +46,9 @@ void statoDeiScelti(const Sessione &sessione)
     Stampe::creaTabella(sessione, u"tmpStampaAlbo"_s);
     sessione.db.esegui(
         u"INSERT INTO locale.tmpStampaAlbo (CdMatr, FlIscrittoElenco, StatoAttuale, NrAlbo, NrSezioneStatus, "
-        "SezioneStatus) SELECT cd_matr, fl_iscritto_elenco, CASE WHEN fl_iscritto_elenco THEN cd_stato_elenco "
-        "ELSE cd_stato_attuale END, nr_albo, nr_sezione, \"Set\" FROM tmp_rag JOIN ragioniere USING (cd_matr) "
-        "WHERE UserName = ? GROUP BY cd_matr ORDER BY MIN(progressivo)"_s,
+        "SezioneStatus) SELECT cd_matr, %1, %2, nr_albo, nr_sezione, \"Set\" FROM tmp_rag "
+        "JOIN ragioniere USING (cd_matr) WHERE UserName = ? GROUP BY cd_matr ORDER BY MIN(progressivo)"_s.arg(
+            sqlInElenco, sqlStatoIscritto),
         sessione.postazione);
 }
 

@@ -8,6 +8,7 @@ class TestRagioniere : public QObject
 
 private slots:
     void ilRegistroSuCuiSta();
+    void loStatoNelleRicerche();
 };
 
 void TestRagioniere::ilRegistroSuCuiSta()
@@ -26,6 +27,30 @@ void TestRagioniere::ilRegistroSuCuiSta()
     iscritto = clsRagioniere::cerca(prova.sessione, chiave);
     QCOMPARE(iscritto->DataIscrizione(), QDate(2020, 1, 2));
     QCOMPARE(iscritto->CdStatoAttuale(), u"SO"_s);
+}
+
+void TestRagioniere::loStatoNelleRicerche()
+{
+    RegistroProva prova;
+    prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    const struct
+    {
+        const char *stati;
+        QStringView atteso;
+    } casi[]{
+        {"0, 'IS', NULL", u"0 IS"}, {"1, 'CA', 'SO'", u"1 SO"},
+        {"0, 'CA', 'CA'", u"0 CA"}, {"0, NULL, 'CA'", u"1 CA"}, // he has left the only register he was on
+        {"0, NULL, NULL", u"0 "},
+    };
+    for (const auto &[stati, atteso] : casi) {
+        prova.db.esegui(u"UPDATE ragioniere SET (fl_iscritto_elenco, cd_stato_attuale, cd_stato_elenco) = (%1)"_s.arg(
+            QLatin1StringView(stati)));
+        QCOMPARE(
+            prova.db
+                .valore(u"SELECT %1 || ' ' || COALESCE(%2, '') FROM ragioniere"_s.arg(sqlInElenco, sqlStatoIscritto))
+                .toString(),
+            atteso);
+    }
 }
 
 PROVA(TestRagioniere)

@@ -1,5 +1,6 @@
 #include "protocol/entries/card/multiple_panel.h"
 
+#include "registers/common/people/member.h"
 #include "registers/common/people/registration_number.h"
 #include "ui/grid_values.h"
 #include "ui/progress.h"
@@ -103,10 +104,9 @@ void PannelloMultiplo::cercaIscritti()
     m_iscritti->mostra(
         m_finestra.db(),
         u"SELECT cd_matr AS id, COALESCE(ds_cognome, '') || ' ' || COALESCE(ds_nome, '') AS Denominazione, "
-        "IIF(fl_iscritto_elenco, cd_stato_elenco, cd_stato_attuale) AS StatoIscrizione, "
-        "IIF(fl_iscritto_elenco, 'E.S.', 'Ravi') AS AlboElenco, %1 AS NumeroIscrizione FROM ragioniere "
+        "%3 AS StatoIscrizione, IIF(%4, 'E.S.', 'Ravi') AS AlboElenco, %1 AS NumeroIscrizione FROM ragioniere "
         "WHERE StatoIscrizione IN (SELECT value FROM json_each(?)) ORDER BY %2"_s.arg(
-            NumeroIscrizione::espressione(m_finestra.sessione(), u"C"), ordine),
+            NumeroIscrizione::espressione(m_finestra.sessione(), u"C"), ordine, sqlStatoIscritto, sqlInElenco),
         comeElenco(stati));
 }
 
