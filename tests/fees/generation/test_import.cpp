@@ -1,6 +1,7 @@
 #include "fee_register.h"
 #include "fees/generation/import/dues_import.h"
 #include "support/impatient_user.h"
+#include "ui/grid.h"
 
 using namespace Quote;
 
@@ -101,6 +102,8 @@ void TestImporta::importaDueVolte()
         prova.dialogo.scrivi(file);
         finestra.premi(u"cmdCerca");
     };
+    const auto trovato = [&] { return finestra.trova<Griglia>(u"dbgQuote")->modello()->letto(); };
+    QVERIFY(!trovato()); // else the list says that there was nothing
     leggi();
     QCOMPARE(finestra.testo(u"lblTotale"), u"N° Contributi: 2 per un totale di € 112,50"_s);
     QCOMPARE(finestra.colonna(u"dbgQuote", u"MsgErr"), QStringList({u"Codice fiscale errato!"_s, {}}));
@@ -113,6 +116,7 @@ void TestImporta::importaDueVolte()
     prova.rispondi({Si, Si});
     finestra.premi(u"cmdCrea");
     QCOMPARE(prova.ultimoDetto(), u" 1 quote create correttamente!"_s);
+    QVERIFY(!trovato());
     const QString scritta = u"1|2027|10250|1|2027-03-31|4|C1|Quota dell'anno"_s;
     const QString colonne = u"cd_matr, cd_ann_comp, ip_quotaEuro, ip_quota_CN_Euro IS NULL, dt_scadenza, "
                             "cd_tip_pagamento, cd_tip_versamento, Causale"_s;

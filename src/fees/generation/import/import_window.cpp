@@ -16,6 +16,7 @@ private:
     void cerca();
     void aiuto();
     void mostra(std::vector<Contributo> contributi);
+    void senzaFile();
     void riprendi(int riga);
     void crea();
     int accettaDoppi();
@@ -86,7 +87,7 @@ frmQuoteImporta::frmQuoteImporta(const Sessione &sessione, const Passaggio &aper
                       Pulsanti{{}, {m_crea, uscita()}},
                   });
     quando(m_elenco, &Griglia::cellaModificata, [this](int riga, const QString &) { riprendi(riga); });
-    mostra({});
+    senzaFile();
     m_maschera.avvia();
     resize(1200, 560);
 }
@@ -131,6 +132,13 @@ void frmQuoteImporta::mostra(std::vector<Contributo> contributi)
     m_crea->setEnabled(pieno);
 }
 
+// An empty list would say that nothing was found.
+void frmQuoteImporta::senzaFile()
+{
+    mostra({});
+    m_elenco->modello()->svuota();
+}
+
 // What the user changes in the grid is written as it stands.
 void frmQuoteImporta::riprendi(int riga)
 {
@@ -154,7 +162,7 @@ void frmQuoteImporta::crea()
     proseguiSe(dialogo().conferma(u"Confermi la generazione dei contributi in elenco?"_s));
     const int create = GeneraContributi(sessione(), m_contributi, m_pagamento.tipoPagamento(),
                                         m_pagamento.tipoVersamento(), accettaDoppi());
-    mostra({});
+    senzaFile();
     dialogo().mostra(u" %1 quote create correttamente!"_s.arg(create));
 }
 
