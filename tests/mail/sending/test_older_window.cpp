@@ -50,8 +50,11 @@ private slots:
                           "SELECT RAISE(ABORT, 'x'); END"_s);
         finestra.premi(u"cmdInvia");
         QCOMPARE(finestra.colonna(u"dbgElenco", u"TIPO").join(u""), u"EEP"_s);
+        const QString accodato = u"Messaggio in coda per il servizio di spedizione. Destinatari: %1."_s;
+        QCOMPARE(ufficio.dialogo.detti().value(1), accodato.arg(u"1 Fax"));
         ufficio.db.esegui(u"DROP TRIGGER guasto"_s);
         finestra.premi(u"cmdInvia");
+        QCOMPARE(ufficio.dialogo.detti(), QStringList{accodato.arg(u"2 Email")});
         QCOMPARE(inCoda(),
                  (QStringList{u"F051Urgente18:00:00"_s, u"Ea@x.it?b@x.it?Venite\r\nIl 16/03/202610:30:00"_s}));
 

@@ -76,20 +76,24 @@ void AccodaEmail(const Coda &coda, QChar canale, QVariantMap valori)
     coda.sessione().db.inserisci(u"PostaFax"_s, valori);
 }
 
-void accodaCanale(const Coda &coda, QChar canale, const QString &files)
+// How many recipients the service will send to.
+int accodaCanale(const Coda &coda, QChar canale, const QString &files)
 {
     try {
         Transazione transazione(coda.sessione().db);
         const QVariantMap valori = comune(coda, files);
+        const int destinatari = coda.conta(diCanale(canale));
         canale == Canale::Fax ? AccodaFax(coda, valori) : AccodaEmail(coda, canale, valori);
         coda.elimina(diCanale(canale));
         transazione.conferma();
+        return destinatari;
     } catch (const Errore &errore) {
         const QString testo = canale == Canale::Fax     ? u"Si e' verificato un errore durante l'invio dei fax"_s
                               : canale == Canale::Email ? u"Si e' verificato un errore durante l'invio delle email"_s
                                                         : u"Si e' verificato un errore durante l'invio delle PEC"_s;
         coda.sessione().dialogo.mostra(testo + u'\n' + QString::fromUtf8(errore.what()), Icona::Avviso,
                                        u"ATTENZIONE!"_s);
+        return 0;
     }
 }
 
@@ -102,8 +106,17 @@ void accoda(const Coda &coda, const QString &canali, const Bozza &bozza, const Q
     for (const QChar canale : canali)
         canale == Canale::Fax ? esigiFax(coda) : esigiPosta(coda, canale);
     const QString files = depositaAllegati(coda.sessione(), bozzaDi(coda).allegati);
-    for (const QChar canale : canali)
-        accodaCanale(coda, canale, files);
+    QStringList accodati;
+    for (const QChar canale : canali) {
+        if (const int destinatari = accodaCanale(coda, canale, files))
+            accodati << u"%1 %2"_s.arg(destinatari)
+                            .arg(canale == Canale::Fax     ? u"Fax"_s
+                                 : canale == Canale::Email ? u"Email"_s
+                                                           : u"PEC"_s);
+    }
+    if (!accodati.isEmpty())
+        coda.sessione().dialogo.mostra(
+            u"Messaggio in coda per il servizio di spedizione. Destinatari: %1."_s.arg(accodati.join(u", "_s)));
 }
 
 Condizione inCoda(const Sessione &sessione)
