@@ -2,8 +2,8 @@
 #include "core/operations.h"
 #include "registers/common/codes/code_lists.h"
 #include "registers/common/procedures/application_parts.h"
-#include "registers/common/status/history.h"
 #include "registers/procedures/applications.h"
+#include "registers/procedures/events.h"
 #include "ui/lists.h"
 
 using namespace Operazioni;
@@ -287,12 +287,13 @@ void frm06::mostraMembro()
         throw Errore(sessione().edizione.il() + sessione().edizione.professione.toLower() + u" non è in anagrafica!"_s);
     m_persona.mostra(*membro);
     m_albo->imposta(membro->valore(u"nr_albo"));
-    if (m_tipo != Tipo::Reiscrizione)
-        return;
+    const Storia storia = Storia::di(db(), sessione().edizione, m_cdMatr);
+    const QDate oggi = sessione().dialogo.oggi();
+    if (m_tipo != Tipo::Reiscrizione) // nor would the council's decision count for who is leaving already
+        return Eventi::esigiIscritto(storia, m_elenco, oggi, QDate(9999, 12, 31));
     m_dati.campo(u"cd_data_dal"_s)->imposta(membro->valore(m_elenco ? u"dt_iscrizione_elenco" : u"dt_iscrizione"));
     m_dati.campo(u"cd_old_iscr"_s)->imposta(membro->valore(m_elenco ? u"nr_elenco" : u"nr_collegio"));
-    const Storia storia = Storia::di(db(), sessione().edizione, m_cdMatr);
-    const Storia::Evento *uscita = storia.ultimaCancellazione(m_elenco, sessione().dialogo.oggi());
+    const Storia::Evento *uscita = storia.ultimaCancellazione(m_elenco, oggi);
     m_dati.campo(u"cd_data_al"_s)->imposta(uscita ? uscita->giorno : QDate());
 }
 

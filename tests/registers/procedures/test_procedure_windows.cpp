@@ -3,6 +3,7 @@
 #include "platform/values/long_work.h"
 #include "registers/common/people/tax_code.h"
 #include "registers/procedures/applications.h"
+#include "registers/procedures/deliberations.h"
 #include "registers/procedures/notifications.h"
 #include "support/driver.h"
 #include "support/stand_in.h"
@@ -30,6 +31,7 @@ private slots:
     void eventoSuperato();
     void notificaConIlDirittoDellaClasse();
     void lUnicoEventoNonSiElimina();
+    void chiStaUscendoNonNeFaDomanda();
 };
 
 namespace {
@@ -360,6 +362,32 @@ void TestFinestrePratiche::lUnicoEventoNonSiElimina()
     prova.apri(u"frm02"_s, {.cdMatr = prova.iscritto(u"ROSSI"_s, u"ANNA"_s)});
     prova.finestra->premi(u"cancella");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"La prima iscrizione non può essere eliminata!"_s});
+}
+
+// His application could only be turned down or deleted again.
+void TestFinestrePratiche::chiStaUscendoNonNeFaDomanda()
+{
+    Prova prova;
+    prova.domanda(u"ROSSI"_s, 1);
+    const auto approva = [&](QDate giorno) {
+        const qint64 domanda = prova.db.valore(u"SELECT MAX(rowid) FROM tb_domande_rag"_s).toLongLong();
+        return Delibere::decidi(prova.sessione, {.domanda = domanda, .data = {2026, 3, 10}, .decorrenza = giorno});
+    };
+    const int chi = approva({2026, 3, 10}).cdMatr;
+    const Passaggio domanda{.operazione = u"CA"_s, .classe = u"C"_s, .cdMatr = chi};
+    prova.apri(u"frm06"_s, domanda);
+    QVERIFY(prova.finestra->aperta());
+    prova.finestra.reset();
+    Domande::registra(prova.db, {.tipo = Domande::Tipo::Cancellazione,
+                                 .cdMatr = chi,
+                                 .dati = {{u"cd_data_pres"_s, u"2026-03-11"_s},
+                                          {u"dt_protocollo"_s, u"2026-03-11"_s},
+                                          {u"nr_protocollo"_s, u"2"_s},
+                                          {u"cd_mot_evento"_s, u"RI"_s}}});
+    approva({2026, 12, 31});
+    prova.apri(u"frm06"_s, domanda);
+    QVERIFY(!prova.finestra->aperta());
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Il nominativo non è più iscritto nel registro dal 31/12/2026!"_s});
 }
 
 PROVA(TestFinestrePratiche)
