@@ -57,13 +57,18 @@ public:
         m_banco.db.esegui(u"DELETE FROM VekGenerali WHERE Nome LIKE 'Sorvane%'"_s);
     }
 
-    void nuovo(const QString &opzioni) { m_web.emplace(m_sessione, opzioni); }
+    void nuovo(const QString &opzioni)
+    {
+        m_web.emplace(m_sessione, opzioni);
+        m_opzioni = Sorvane::LeggiOpzioni(Sorvane::clsSorvane(m_sessione), m_banco.dialogo); // when the window opens
+    }
     void allontana()
     {
         static const QRegularExpression porta(u"Port=(\\d+)"_s);
         QString connessione = m_web->connessione;
         m_strada.emplace(porta.match(connessione).captured(1));
         connessione.replace(porta, u"Port=%1"_s.arg(m_strada->porta()));
+        connessione += u";UseServerSidePrepare=0"_s; // one answer for a new statement, as SQL Server's driver takes
         m_sessione.impostazioni.imposta(Impostazioni::SorvaneCnnDirectory, connessione);
     }
     void segna(const QString &quali)
@@ -73,8 +78,7 @@ public:
     void giro(bool tutte)
     {
         Sorvane::Spettatore nessuno;
-        const Sorvane::Opzioni opzioni = Sorvane::LeggiOpzioni(Sorvane::clsSorvane(m_sessione), m_banco.dialogo);
-        Sorvane::Sincronizzazione(m_sessione, {.opzioni = opzioni, .tutte = tutte}, nessuno);
+        Sorvane::Sincronizzazione(m_sessione, {.opzioni = m_opzioni, .tutte = tutte}, nessuno);
         m_banco.dialogo.detti();
     }
 
@@ -84,6 +88,7 @@ private:
     const QString m_segnati =
         m_banco.db.valore(u"SELECT group_concat(cd_matr) FROM ragioniere WHERE fl_web"_s).toString();
     std::optional<SorvaneProva> m_web;
+    Sorvane::Opzioni m_opzioni;
     std::optional<StradaLunga> m_strada;
 };
 

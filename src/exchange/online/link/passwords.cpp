@@ -22,15 +22,21 @@ QString casuale(QStringView alfabeto, int lunghezza)
     return testo;
 }
 
-// One that no row of the table Password holds in that column.
-QString inedito(Database &cnn, const QString &colonna, QStringView alfabeto, int lunghezza)
+// Different ones that no row of the table Password holds in that column.
+QStringList inediti(Database &cnn, const QString &colonna, qsizetype quanti, const std::function<QString()> &sorteggia)
 {
-    const QString sql = u"SELECT 1 FROM Password WHERE %1 = ?"_s.arg(colonna);
-    QString testo;
-    do
-        testo = casuale(alfabeto, lunghezza);
-    while (cnn.esiste(sql, testo));
-    return testo;
+    QStringList testi;
+    while (testi.size() < quanti) {
+        while (testi.size() < quanti)
+            testi << sorteggia();
+        const Condizione presi = traValori(colonna, QVariantList(testi.begin(), testi.end()));
+        for (const Riga &riga :
+             cnn.righe(u"SELECT %1 FROM Password WHERE %2"_s.arg(colonna, presi.testo), presi.valori))
+            testi.removeIf(
+                [&](const QString &testo) { return testo.compare(riga.testo(0), Qt::CaseInsensitive) == 0; });
+        testi.removeDuplicates();
+    }
+    return testi;
 }
 
 // A server quotes the row that it refuses, and the driver would also log its words.
@@ -90,20 +96,32 @@ bool VerificaPw(const QString &password, const QString &hash, const QString &sal
     return CalcolaHash(password, salt) == hash;
 }
 
-void creaPrimaPassword(const Sessione &sessione, const clsSorvane &servizio, int IDAnagrafica)
+void creaPrimePassword(const Sessione &sessione, const clsSorvane &servizio, const QList<int> &IDAnagrafica)
 {
+    if (IDAnagrafica.isEmpty())
+        return;
     Database &cnn = servizio.Cnn();
-    const QString password = inedito(cnn, u"Password"_s, alfabetoPassword, 8);
-    Valori riga = con({{u"IDAnagrafica"_s, IDAnagrafica}, {u"Password"_s, password}}, firmaInserimento(sessione));
-    if (servizio.FlNewPwd()) {
-        const QString salt = inedito(cnn, u"PwdSalt"_s, alfabetoSalt, QRandomGenerator::system()->bounded(25, 41));
+    const qsizetype quante = IDAnagrafica.size();
+    const QStringList password = inediti(cnn, u"Password"_s, quante, [] { return casuale(alfabetoPassword, 8); });
+    const QStringList salt =
+        servizio.FlNewPwd() ? inediti(cnn, u"PwdSalt"_s, quante,
+                                      [] { return casuale(alfabetoSalt, QRandomGenerator::system()->bounded(25, 41)); })
+                            : QStringList();
+    std::vector<Valori> righe;
+    for (qsizetype i = 0; i < quante; ++i) {
+        Valori &riga = righe.emplace_back(Valori{{u"IDAnagrafica"_s, IDAnagrafica[i]}, {u"Password"_s, password[i]}});
+        if (!servizio.FlNewPwd())
+            continue;
         riga.insert({{u"Password"_s, u"Eijjayuewa Cslm"_s}, // what the service expects in its place
-                     {u"PwdHash"_s, CalcolaHash(password, salt)},
-                     {u"PwdSalt"_s, salt}});
+                     {u"PwdHash"_s, CalcolaHash(password[i], salt[i])},
+                     {u"PwdSalt"_s, salt[i]}});
         if (servizio.FlSalvaPasswordPerInvioEmail())
-            riga.insert(u"PrimaPasswordPerInvioEmail"_s, password);
+            riga.insert(u"PrimaPasswordPerInvioEmail"_s, password[i]);
     }
-    senzaRivelare([&] { cnn.inserisci(u"Password"_s, riga); });
+    senzaRivelare([&] {
+        inserisciTutte(cnn, u"Password"_s, righe, firmaInserimento(sessione));
+        cnn.esiste(u"SELECT 1 FROM Password WHERE IDAnagrafica = ?"_s, IDAnagrafica.first()); // waits for their error
+    });
 }
 
 PasswordIscritto::PasswordIscritto(const Sessione &sessione, int cdMatr) : m_sessione(sessione), m_servizio(sessione)
@@ -131,7 +149,8 @@ QString PasswordIscritto::linkReset() const
     const QDate emesso = m_riga.data(u"DataGenerazioneResetPasswordToken");
     QString token = m_riga.testo(u"ResetPasswordToken");
     if (token.isEmpty() || !emesso.isValid() || emesso.daysTo(m_sessione.dialogo.oggi()) >= giorniToken)
-        token = inedito(m_servizio.Cnn(), u"ResetPasswordToken"_s, alfabetoToken, 12);
+        token =
+            inediti(m_servizio.Cnn(), u"ResetPasswordToken"_s, 1, [] { return casuale(alfabetoToken, 12); }).first();
     const Valori valori{{u"ResetPasswordToken"_s, token},
                         {u"DataGenerazioneResetPasswordToken"_s, m_sessione.dialogo.adesso()}};
     senzaRivelare([&] {

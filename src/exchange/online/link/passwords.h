@@ -8,8 +8,8 @@ namespace Sorvane {
 QString CalcolaHash(const QString &password, const QString &salt);
 bool VerificaPw(const QString &password, const QString &hash, const QString &salt);
 
-// Gives a published member a password that nobody else has.
-void creaPrimaPassword(const Sessione &sessione, const clsSorvane &servizio, int IDAnagrafica);
+// Gives published members passwords that nobody else has.
+void creaPrimePassword(const Sessione &sessione, const clsSorvane &servizio, const QList<int> &IDAnagrafica);
 
 // The password of one member. Refuses when he isn't published exactly once, or has none.
 class PasswordIscritto

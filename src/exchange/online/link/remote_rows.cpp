@@ -15,6 +15,25 @@ const QString &computer(const Sessione &sessione)
     return sessione.db.postazione().macchina;
 }
 
+// The SQL is made from the columns and, for each row, its question marks.
+void scriviTutte(Database &cnn, const std::vector<Valori> &righe, const Valori &comuni,
+                 const std::function<QString(const QStringList &, const QStringList &)> &sql)
+{
+    if (righe.empty())
+        return;
+    const QStringList colonne = righe.front().keys() + comuni.keys();
+    const QString posti = u"?"_s + u",?"_s.repeated(colonne.size() - 1);
+    const QVariantList valoriComuni = Parametri(comuni).valori();
+    QVariantList valori;
+    for (const Valori &riga : righe) {
+        valori << riga.values() << valoriComuni;
+        if (&riga != &righe.back() && valori.size() + colonne.size() <= valoriPerIstruzione)
+            continue;
+        eseguiSenzaAttesa(cnn, sql(colonne, QStringList(valori.size() / colonne.size(), posti)), valori);
+        valori.clear();
+    }
+}
+
 } // namespace
 
 Valori valoriDi(const Record &riga, int daColonna)
@@ -63,20 +82,24 @@ Valori firmaModifica(const Sessione &sessione)
 
 void inserisciTutte(Database &cnn, const QString &tabella, const std::vector<Valori> &righe, const Valori &comuni)
 {
-    if (righe.empty())
-        return;
-    const QStringList colonne = righe.front().keys() + comuni.keys();
-    const QString inizio = u"INSERT INTO %1 (%2) VALUES "_s.arg(tabella, colonne.join(u','));
-    const QString posti = u"(?"_s + u",?"_s.repeated(colonne.size() - 1) + u')';
-    const QVariantList valoriComuni = Parametri(comuni).valori();
-    QVariantList valori;
-    for (const Valori &riga : righe) {
-        valori << riga.values() << valoriComuni;
-        if (&riga != &righe.back() && valori.size() + colonne.size() <= valoriPerIstruzione)
-            continue;
-        eseguiSenzaAttesa(cnn, inizio + QStringList(valori.size() / colonne.size(), posti).join(u','), valori);
-        valori.clear();
-    }
+    scriviTutte(cnn, righe, comuni, [&](const QStringList &colonne, const QStringList &posti) {
+        return u"INSERT INTO %1 (%2) VALUES (%3)"_s.arg(tabella, colonne.join(u','), posti.join(u"),("_s));
+    });
+}
+
+void aggiornaTutte(Database &cnn, const QString &tabella, const QString &chiave, const QString &segno,
+                   const std::vector<Valori> &righe, const Valori &comuni)
+{
+    scriviTutte(cnn, righe, comuni, [&](const QStringList &colonne, const QStringList &posti) {
+        QStringList nuovi;
+        for (const QString &colonna : colonne)
+            nuovi << colonna + u" = n."_s + colonna;
+        nuovi.removeAt(colonne.indexOf(chiave));
+        // The first SELECT has no rows: it gives the values the types of their columns.
+        return u"UPDATE %1 SET %2 FROM (SELECT %3 FROM %1 WHERE 1 = 0 UNION ALL SELECT %4) n "
+               "WHERE %1.%5 = n.%5 AND %1.%6 = 0"_s.arg(tabella, nuovi.join(u", "_s), colonne.join(u','),
+                                                        posti.join(u" UNION ALL SELECT "_s), chiave, segno);
+    });
 }
 
 void ScriviLogEvento(const Sessione &sessione, const clsSorvane &servizio, EsitoEvento esito,

@@ -8,11 +8,27 @@ namespace {
 
 constexpr int lunghezzaTesto = 255; // of RigaComboDisplayText
 
+QStringList testi(const Record &riga)
+{
+    QStringList testi;
+    for (const QVariant &valore : riga.valori())
+        testi << valore.toString();
+    return testi;
+}
+
 void pubblicaTitoli(Giro &giro)
 {
+    QHash<QString, QStringList> presenti;
+    for (const Record &titolo :
+         giro.cnn.tutte(u"SELECT cd_titolo, ds_titolo, tipo_studio, LivelloIstat, "
+                        "codice_classe, ds_specializzazione FROM LC_TitoloStudio WHERE CodCliente = ?"_s,
+                        giro.CodCliente))
+        presenti.insert(titolo.testo(0), testi(titolo));
     for (const Record &titolo :
          giro.db.tutte(u"SELECT cd_titolo, ds_titolo, tipo_studio, LivelloIstat, codice_classe, ds_specializzazione "
                        "FROM titolo_studio WHERE cd_titolo IN (SELECT cd_titolo FROM titolo_studio_rag)"_s)) {
+        if (presenti.value(titolo.testo(0)) == testi(titolo))
+            continue;
         Valori valori = valoriDi(titolo);
         const Condizione suo{u"CodCliente = ? AND cd_titolo = ?"_s, {giro.CodCliente, titolo.valore(u"cd_titolo")}};
         if (giro.cnn.aggiorna(u"LC_TitoloStudio"_s, con(valori, firmaModifica(giro.sessione)), suo) > 0)

@@ -1,5 +1,7 @@
 #include "exchange/online/publish/fees.h"
 
+#include "platform/database/reading.h"
+
 namespace Sorvane {
 
 namespace {
@@ -97,7 +99,7 @@ std::map<int, std::vector<Record>> correnti(Giro &giro, const std::vector<Person
     for (const Record &riga : giro.cnn.tutte(
              u"SELECT v.IdAnagrafica, v.IdAnagraficaQuota, v.IDRiferimentoAlbo, v.ImportoDovuto, "
              "v.DataPagamentoConfermato, v.NumeroAvviso, q.anno, q.descrizione, q.DataScadenza, q.ImportoSaldato, "
-             "q.ImportoScoperto, q.flgBloccaPagamenti, q.flgDaEliminare FROM %1 v JOIN %2 q "
+             "q.ImportoScoperto, q.flgBloccaPagamenti, q.flgDaEliminare, q.flgEliminata FROM %1 v JOIN %2 q "
              "ON q.IdAnagraficaQuota = v.IdAnagraficaQuota WHERE %3 ORDER BY v.IdAnagraficaQuota"_s.arg(vista, tabella,
                                                                                                         dove.testo),
              dove.valori))
@@ -105,12 +107,21 @@ std::map<int, std::vector<Record>> correnti(Giro &giro, const std::vector<Person
     return righe;
 }
 
+// What is to be written, of all these people together.
+struct DaScrivere
+{
+    std::vector<Valori> nuove;
+    std::vector<Valori> cambiate;
+    std::vector<Valori> daEliminare;
+};
+
 // One person's rows on the service, while they are brought into line.
 class Estratto
 {
 public:
-    Estratto(Giro &giro, int IdAnagrafica, std::vector<Record> correnti)
+    Estratto(Giro &giro, int IdAnagrafica, std::vector<Record> correnti, DaScrivere &daScrivere)
         : m_giro(giro),
+          m_daScrivere(daScrivere),
           m_anagrafica(IdAnagrafica),
           m_sue{u"CodCliente = ? AND IdAnagrafica = ?"_s, {giro.CodCliente, IdAnagrafica}},
           m_firma(firmaModifica(giro.sessione)),
@@ -123,7 +134,7 @@ public:
     {
         const auto riga = std::ranges::find_if(m_correnti, [&](const Record &r) { return contiene(r, quota); });
         if (riga == m_correnti.end()) {
-            m_nuove.push_back(con(quota.valori(), {{u"IdAnagrafica"_s, m_anagrafica}}));
+            m_daScrivere.nuove.push_back(con(quota.valori(), {{u"IdAnagrafica"_s, m_anagrafica}}));
             return {};
         }
         const int id = riga->intero(u"IdAnagraficaQuota");
@@ -136,27 +147,23 @@ public:
                    "(Anno=%1 Importo=%2 NumeroAvviso=%3)\r\n"_s.arg(
                        QString::number(quota.anno), riga->euro(u"ImportoDovuto").testo(), riga->testo(u"NumeroAvviso"));
         }
-        if (!quota.uguale(*riga)
-            && m_giro.cnn.aggiorna(tabella, con(quota.valori(), m_firma),
-                                   questa + Condizione{u" AND flgEliminata = 0"_s})
-                   == 0)
-            return u"Attenzione: quota non trovata! (IdAnagraficaQuota=%1)\r\n"_s.arg(id);
+        if (!quota.uguale(*riga)) {
+            if (riga->vero(u"flgEliminata"))
+                return u"Attenzione: quota non trovata! (IdAnagraficaQuota=%1)\r\n"_s.arg(id);
+            m_daScrivere.cambiate.push_back(con(quota.valori(), {{u"IdAnagraficaQuota"_s, id}}));
+        }
         riga->imposta(u"IDRiferimentoAlbo", quota.riferimenti.join(u'|')); // a due that has left it gets its own row
         return {};
     }
 
-    // What was not published again is the service's to remove. Returns the rows that it lacks.
-    const std::vector<Valori> &chiudi()
+    // What was not published again is the service's to remove.
+    void chiudi()
     {
-        QVariantList altre;
         for (const Record &riga : m_correnti) {
-            if (!m_tenute.contains(riga.intero(u"IdAnagraficaQuota")) && !riga.vero(u"flgDaEliminare"))
-                altre << riga.intero(u"IdAnagraficaQuota");
+            const int id = riga.intero(u"IdAnagraficaQuota");
+            if (!m_tenute.contains(id) && !riga.vero(u"flgDaEliminare"))
+                m_daScrivere.daEliminare.push_back({{u"IdAnagraficaQuota"_s, id}, {u"flgDaEliminare"_s, true}});
         }
-        if (!altre.isEmpty())
-            m_giro.cnn.aggiorna(tabella, {{u"flgDaEliminare"_s, true}},
-                                m_sue + eAnche(traValori(u"IdAnagraficaQuota"_s, altre)));
-        return m_nuove;
     }
 
 private:
@@ -168,12 +175,12 @@ private:
     }
 
     Giro &m_giro;
+    DaScrivere &m_daScrivere;
     const int m_anagrafica;
     const Condizione m_sue;
     const Valori m_firma;
     std::vector<Record> m_correnti;
     QVariantList m_tenute;
-    std::vector<Valori> m_nuove;
 };
 
 } // namespace
@@ -182,26 +189,31 @@ std::vector<QString> PubblicaQuote(Giro &giro, const QString &classe, const std:
 {
     std::vector<QString> avvisi;
     std::vector<std::vector<Quota>> quote;
-    for (const PersonaRemota &persona : persone) {
-        avvisi.push_back(confrontaTotali(giro, classe, persona.cdMatr));
-        quote.push_back(leggiQuote(giro, classe, persona.cdMatr));
+    {
+        const Lettura insieme(giro.db);
+        for (const PersonaRemota &persona : persone) {
+            avvisi.push_back(confrontaTotali(giro, classe, persona.cdMatr));
+            quote.push_back(leggiQuote(giro, classe, persona.cdMatr));
+        }
     }
     Transazione transazione(giro.cnn);
     std::map<int, std::vector<Record>> righe = correnti(giro, persone);
-    std::vector<Valori> nuove;
+    DaScrivere daScrivere;
     for (size_t i = 0; i < persone.size(); ++i) {
-        Estratto estratto(giro, persone[i].IdAnagrafica, std::move(righe[persone[i].IdAnagrafica]));
+        Estratto estratto(giro, persone[i].IdAnagrafica, std::move(righe[persone[i].IdAnagrafica]), daScrivere);
         for (const Quota &quota : quote[i]) {
             if (!giro.opzioni.FlQuoteScoperte || quota.dovuto != quota.saldato)
                 avvisi[i] += estratto.pubblica(quota);
         }
-        std::ranges::copy(estratto.chiudi(), std::back_inserter(nuove));
+        estratto.chiudi();
     }
     const Valori firma = firmaModifica(giro.sessione);
     Valori comuni = con(firma, firmaInserimento(giro.sessione));
     comuni.insert(
         {{u"CodCliente"_s, giro.CodCliente}, {u"flgEliminata"_s, false}, {u"InsData"_s, firma[u"ModData"_s]}});
-    inserisciTutte(giro.cnn, tabella, nuove, comuni);
+    inserisciTutte(giro.cnn, tabella, daScrivere.nuove, comuni);
+    aggiornaTutte(giro.cnn, tabella, u"IdAnagraficaQuota"_s, u"flgEliminata"_s, daScrivere.cambiate, firma);
+    aggiornaTutte(giro.cnn, tabella, u"IdAnagraficaQuota"_s, u"flgEliminata"_s, daScrivere.daEliminare, {});
     transazione.conferma();
     return avvisi;
 }

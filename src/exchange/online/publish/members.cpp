@@ -4,6 +4,7 @@
 #include "exchange/online/publish/member_details.h"
 #include "exchange/online/publish/member_row.h"
 #include "exchange/online/publish/web_marks.h"
+#include "platform/database/reading.h"
 #include "platform/values/long_work.h"
 
 namespace Sorvane {
@@ -11,7 +12,7 @@ namespace Sorvane {
 namespace {
 
 constexpr qsizetype iscrittiPerLotto = 200; // whose marks are cleared together
-constexpr qsizetype iscrittiPerTransazione = 25;
+constexpr qsizetype iscrittiPerTransazione = 100;
 
 bool inStato(const Record &iscritto, QStringView stato)
 {
@@ -53,7 +54,7 @@ private:
     void chiudi(SegniWeb &segni);
     bool pubblicaInsieme(const QVariantList &chiavi, SegniWeb &segni);
     std::optional<Valori> posizione(const Record &iscritto) const;
-    Remoti cerca(const QVariantList &chiavi) const;
+    Remoti cerca(const QVariantList &chiavi, const Condizione &solo = {}) const;
     static std::optional<Remoto> unico(const Remoti &remoti, const Record &iscritto);
     std::optional<Pronto> prepara(const Record &iscritto, const Remoti &remoti);
     void scrivi(std::span<Pronto> pronti);
@@ -163,9 +164,9 @@ std::optional<Valori> Pubblicazione::posizione(const Record &iscritto) const
     return Valori{{u"flgRadiato"_s, true}, {u"DataCancellazione"_s, ultima->data(1)}};
 }
 
-Pubblicazione::Remoti Pubblicazione::cerca(const QVariantList &chiavi) const
+Pubblicazione::Remoti Pubblicazione::cerca(const QVariantList &chiavi, const Condizione &solo) const
 {
-    const Condizione loro = traValori(u"a.CdMatr"_s, chiavi);
+    const Condizione loro = traValori(u"a.CdMatr"_s, chiavi) + eAnche(solo);
     Remoti remoti;
     for (const Riga &riga :
          m_giro.cnn.righe(u"SELECT a.CdMatr, a.IDAnagrafica, (SELECT COUNT(*) FROM Password p "
@@ -193,6 +194,7 @@ std::optional<Pubblicazione::Pronto> Pubblicazione::prepara(const Record &iscrit
                   + u" [%1]\nAnagrafiche attive: %2"_s.arg(nominativo(iscritto), QString::number(m_attivi));
     m_giro.spettatore.esportazione(m_etichetta);
 
+    const Lettura insieme(m_giro.db); // not before: who watches may take his time
     const std::optional<Remoto> remoto = unico(remoti, iscritto);
     if (!stato) {
         if (remoto)
@@ -218,33 +220,39 @@ std::optional<Pubblicazione::Pronto> Pubblicazione::prepara(const Record &iscrit
 // In one transaction, so that nobody ever finds himself half written. Who has changed his data meanwhile is left alone.
 void Pubblicazione::scrivi(std::span<Pronto> pronti)
 {
-    Transazione transazione(m_giro.cnn);
-    QVariantList nuovi;
-    for (Pronto &pronto : pronti) {
-        if (pronto.nuovo) {
-            m_giro.cnn.inserisci(u"Anagrafica"_s, pronto.valori);
-            nuovi << pronto.cdMatr();
-        } else {
-            pronto.cambiato =
-                m_giro.cnn.aggiorna(u"Anagrafica"_s, pronto.valori,
-                                    {u"IDAnagrafica = ? AND flgModificato = 0"_s, {pronto.remoto->IDAnagrafica}})
-                == 0;
-        }
+    std::map<QStringList, std::vector<Valori>> nuovi; // by their columns: not all have the same
+    std::map<QStringList, std::vector<Valori>> presenti;
+    QVariantList chiavi;
+    for (const Pronto &pronto : pronti) {
+        chiavi << pronto.cdMatr();
+        if (pronto.nuovo)
+            nuovi[pronto.valori.keys()].push_back(pronto.valori);
+        else
+            presenti[pronto.valori.keys()].push_back(
+                con(pronto.valori, {{u"IDAnagrafica"_s, pronto.remoto->IDAnagrafica}}));
     }
-    const Remoti inseriti = nuovi.isEmpty() ? Remoti() : cerca(nuovi);
+    Transazione transazione(m_giro.cnn);
+    for (const auto &[colonne, righe] : nuovi)
+        inserisciTutte(m_giro.cnn, u"Anagrafica"_s, righe, {});
+    for (const auto &[colonne, righe] : presenti)
+        aggiornaTutte(m_giro.cnn, u"Anagrafica"_s, u"IDAnagrafica"_s, u"flgModificato"_s, righe, {});
+    const Remoti scritti =
+        cerca(chiavi, {u"a.flgModificato = 0 AND a.ElaborazioneAlbo = ?"_s, {m_giro.ElaborazioneAlbo}});
     std::vector<RigheDipendenti::DaScrivere> dipendenti;
+    QList<int> senzaPassword;
     for (Pronto &pronto : pronti) {
+        const std::optional<Remoto> scritto = unico(scritti, pronto.iscritto);
+        pronto.cambiato = !scritto;
         if (pronto.cambiato)
             continue;
-        if (pronto.nuovo) {
-            pronto.remoto = unico(inseriti, pronto.iscritto).value();
-            esigi(!pronto.remoto->conPassword,
-                  u"Attenzione, nuova anagrafica con Password già inserita: "_s + conCodiceFiscale(pronto.iscritto));
-        }
-        if (!pronto.remoto->conPassword)
-            creaPrimaPassword(m_giro.sessione, m_giro.servizio, pronto.remoto->IDAnagrafica);
-        dipendenti.push_back({&pronto.dipendenti, pronto.remoto->IDAnagrafica, pronto.nuovo});
+        pronto.remoto = scritto;
+        esigi(!pronto.nuovo || !scritto->conPassword,
+              u"Attenzione, nuova anagrafica con Password già inserita: "_s + conCodiceFiscale(pronto.iscritto));
+        if (!scritto->conPassword)
+            senzaPassword << scritto->IDAnagrafica;
+        dipendenti.push_back({&pronto.dipendenti, scritto->IDAnagrafica, pronto.nuovo});
     }
+    creaPrimePassword(m_giro.sessione, m_giro.servizio, senzaPassword);
     m_dipendenti.scrivi(dipendenti);
     transazione.conferma();
 }
@@ -261,9 +269,9 @@ void Pubblicazione::concludi(std::span<Pronto> pronti, SegniWeb &segni)
     } catch (const Errore &) {
         if (pronti.size() == 1)
             throw;
-        for (Pronto &pronto : pronti) // one of them is at fault: the others go all the same
-            concludi({&pronto, 1}, segni);
-        return;
+        const size_t meta = pronti.size() / 2; // one of them is at fault: those before him go all the same
+        concludi(pronti.first(meta), segni);
+        return concludi(pronti.subspan(meta), segni);
     }
     std::vector<Pronto> scritti;
     for (const Pronto &pronto : pronti) {
@@ -305,13 +313,14 @@ std::vector<bool> Pubblicazione::pubblicaQuote(std::span<const Pronto> pronti)
         return std::vector<bool>(pronti.size(), true);
     } catch (const ErroreDatabase &errore) {
         if (pronti.size() == 1) {
+            m_giro.cnn.esiste(u"SELECT 1"_s); // a lost link ends the run
             segnalaErrore(m_giro.sessione.dialogo, errore, u"Quote di "_s + conCodiceFiscale(pronti[0].iscritto));
             return {false};
         }
     }
-    std::vector<bool> pubblicate;
-    for (const Pronto &pronto : pronti)
-        pubblicate.push_back(pubblicaQuote({&pronto, 1}).front());
+    const size_t meta = pronti.size() / 2;
+    std::vector<bool> pubblicate = pubblicaQuote(pronti.first(meta));
+    std::ranges::copy(pubblicaQuote(pronti.subspan(meta)), std::back_inserter(pubblicate));
     return pubblicate;
 }
 

@@ -162,7 +162,7 @@ void TestCollegamento::passwordELinkDiReset()
     const SorvaneProva servizio(prova.sessione);
     servizio.db->esegui(u"INSERT INTO Anagrafica (CodCliente, CdMatr) VALUES ('BO1', 5), ('BO1', 6), ('ALTRO', 7)"_s);
     servizio.db->esegui(u"UPDATE Cliente SET SalvaPasswordPerInvioEmail = 1"_s);
-    creaPrimaPassword(prova.sessione, clsSorvane(prova.sessione), 1);
+    creaPrimePassword(prova.sessione, clsSorvane(prova.sessione), {1});
     const QString prima = servizio.leggi(u"SELECT PrimaPasswordPerInvioEmail FROM Password"_s).first();
     QVERIFY(QRegularExpression(u"^[1-9A-NP-Z]{8}$"_s).match(prima).hasMatch());
     QCOMPARE(servizio.leggi(u"SELECT Password FROM Password"_s), {u"Eijjayuewa Cslm"_s});
@@ -186,7 +186,7 @@ void TestCollegamento::passwordELinkDiReset()
 
     servizio.db->esegui(u"UPDATE OpzioneGlobale SET ValoreB = 0"_s);
     QCOMPARE(rifiuto([&] { PasswordIscritto(prova.sessione, 6); }), u"Errore sulla ricerca della password!"_s);
-    creaPrimaPassword(prova.sessione, clsSorvane(prova.sessione), 2);
+    creaPrimePassword(prova.sessione, clsSorvane(prova.sessione), {2});
     const QString inChiaro = servizio.leggi(u"SELECT Password FROM Password WHERE PwdHash IS NULL"_s).first();
     QVERIFY(PasswordIscritto(prova.sessione, 6).corretta(inChiaro));
     QVERIFY(!PasswordIscritto(prova.sessione, 6).corretta(inChiaro + u' '));

@@ -15,6 +15,7 @@ private slots:
     void ilCampioneInOgniEdizione();
     void ciSiLavoraDaEntrambeLeParti();
     void unCollegamentoPersoNonRaddoppia();
+    void chiVienePrimaDiUnErroreArriva();
     void laCongruenzaSoloDopoUnGiroIntero();
 };
 
@@ -219,6 +220,27 @@ void TestIscrittiInLinea::unCollegamentoPersoNonRaddoppia()
     QCOMPARE(u.web.leggi(u"SELECT (SELECT COUNT(*) FROM Anagrafica), (SELECT COUNT(*) FROM Indirizzo), "
                          "(SELECT COUNT(*) FROM Password)"_s),
              {u"3;6;3"_s});
+}
+
+void TestIscrittiInLinea::chiVienePrimaDiUnErroreArriva()
+{
+    Ufficio u;
+    for (const QString &cognome : {u"A"_s, u"B"_s, u"C"_s, u"D"_s, u"E"_s})
+        u.segnato(cognome);
+    u.web.db->esegui(u"ALTER TABLE Anagrafica ADD CHECK (email NOT LIKE 'd%')"_s);
+    const auto conEmail = [&](const QString &dominio) {
+        u.db.esegui(u"UPDATE ragioniere SET ds_internet = ds_cognome || ?, fl_web = 1"_s, dominio);
+        return u.sincronizza().last();
+    };
+    QVERIFY(conEmail(u"@nuovi"_s).contains(u"Si è verificato l'errore"));
+    QCOMPARE(u.segnati(), QStringList({u"D;1"_s, u"E;1"_s}));
+    u.db.esegui(u"UPDATE ragioniere SET ds_internet = ''"_s);
+    QCOMPARE(u.sincronizza(), completato(u"2 anagrafiche pubblicate"_s));
+
+    QVERIFY(conEmail(u"@presenti"_s).contains(u"Si è verificato l'errore"));
+    QCOMPARE(u.segnati(), QStringList({u"D;1"_s, u"E;1"_s}));
+    QCOMPARE(u.web.leggi(u"SELECT email FROM Anagrafica ORDER BY Cognome"_s).join(u','),
+             u"A@presenti,B@presenti,C@presenti,,"_s);
 }
 
 void TestIscrittiInLinea::laCongruenzaSoloDopoUnGiroIntero()
