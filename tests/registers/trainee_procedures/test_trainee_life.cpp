@@ -220,7 +220,6 @@ void TestVitaPraticante::accessoDirettoEdEliminazione()
     Ufficio u;
     DomandePrat::DeliberaAccessoEsame(u.sessione, u.domanda(u"1"_s, true));
     DomandePrat::elimina(u.sessione, u.domanda(u"2"_s));
-    DomandePrat::elimina(u.sessione, u.domanda(u"2"_s, false, true)); // from another college
     QCOMPARE(u.righe(u"SELECT cd_matr, cd_stato_corr, dt_iscrizione, fine_gestione FROM praticante "
                      "LEFT JOIN allegati_prat USING (cd_matr)"_s),
              u"-1 NI 2024-01-05 1");
@@ -229,6 +228,9 @@ void TestVitaPraticante::accessoDirettoEdEliminazione()
                 "VALUES (2024, 0, 1, 'IN', 'P', -2)"_s);
     QVERIFY(rifiuto([&] { DomandePrat::elimina(u.sessione, riga); }).startsWith(u"Ci sono dei Protocolli"));
     QCOMPARE(u.righe(u"SELECT nr_protocollo FROM tb_domande_prat ORDER BY 1"_s), u"1; 3");
+    DomandePrat::elimina(u.sessione, u.domanda(u"4"_s, false, true)); // who comes from another college stays
+    QCOMPARE(u.righe(u"SELECT nr_protocollo FROM tb_domande_prat ORDER BY 1"_s), u"1; 3");
+    QCOMPARE(u.righe(u"SELECT cd_matr, cd_domanda FROM praticante ORDER BY cd_matr"_s), u"-3 0; -2 1; -1 0");
 }
 
 // Two applications of one trainee: deciding the first leaves the other in the list.

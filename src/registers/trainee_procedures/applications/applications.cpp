@@ -145,8 +145,8 @@ void DomandePrat::elimina(const Sessione &sessione, qint64 riga)
     Transazione transazione(db);
     const Record domanda = leggiInAttesa(db, riga);
     const int cdMatr = domanda.intero(u"nr_collegio");
-    static const QStringList iscrizioni{u"IS"_s, u"TR"_s, u"NI"_s};
-    const bool richiedente = cdMatr < 0 && iscrizioni.contains(domanda.testo(u"cd_mot_evento"));
+    const QString motivo = domanda.testo(u"cd_mot_evento");
+    const bool richiedente = cdMatr < 0 && (motivo == u"IS" || motivo == u"NI");
     db.esegui(u"DELETE FROM tb_domande_prat WHERE rowid = ?"_s, riga);
     if (richiedente) {
         esigiSenzaProtocolli(db, cdMatr);

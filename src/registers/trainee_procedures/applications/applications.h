@@ -28,7 +28,7 @@ std::optional<Omonimo> omonimo(Database &db, const QVariantMap &persona);
 int SalvaDomandaIscrizione(Database &db, Domanda domanda, bool accessoDiretto);
 qint64 SalvaDomandaCancellazione(Database &db, int cdMatr, QVariantMap dati); // returns its row
 void SalvaModificaDomanda(Database &db, qint64 riga, Domanda domanda);
-// An applicant who never was anything else goes with his application.
+// An applicant who never was anything else goes with his application; one by transfer stays without it.
 void elimina(const Sessione &sessione, qint64 riga);
 
 } // namespace DomandePrat
