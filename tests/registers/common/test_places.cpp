@@ -82,6 +82,8 @@ void TestLuoghi::rilievi_data()
     caso("cessato", {u"40999"_s, u"VECCHIO"_s, u"BO"_s}, u"CAP (40999) cessato dal 31/12/1990"_s);
     caso("di un altro comune", {u"40121"_s, u"SAN GIULIANO TERME"_s, u"PI"_s},
          u"CAP (40121) incoerente con il Comune (SAN GIULIANO TERME) - Dati corretti: 56017 SAN GIULIANO TERME (PI)"_s);
+    caso("di un comune cessato", {u"40121"_s, u"PORRETTA TERME"_s, u"BO"_s},
+         u"CAP (40121) incoerente con il Comune (PORRETTA TERME)"_s);
     caso("altra provincia", {u"56017"_s, u"SAN GIULIANO TERME"_s, u"LI"_s},
          u"Dati corretti: 56017 SAN GIULIANO TERME (PI)"_s);
 }
@@ -107,6 +109,8 @@ void TestLuoghi::completa_data()
     QTest::newRow("due con lo stesso nome") << QStringList{{}, u"LIVO"_s, {}} << QStringList{{}, u"LIVO"_s, {}};
     QTest::newRow("deciso dalla provincia")
         << QStringList{{}, u"LIVO"_s, u"CO"_s} << QStringList{u"22010"_s, u"LIVO"_s, u"CO"_s};
+    QTest::newRow("comune cessato") << QStringList{{}, u"PORRETTA TERME"_s, {}}
+                                    << QStringList{{}, u"PORRETTA TERME"_s, {}};
     QTest::newRow("scritto a mano resta")
         << QStringList{u"56017"_s, u"FRAZIONE"_s, {}} << QStringList{u"56017"_s, u"FRAZIONE"_s, {}};
 }

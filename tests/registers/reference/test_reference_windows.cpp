@@ -66,8 +66,11 @@ void TestFinestreRiferimento::comuneIgnoto()
     QCOMPARE(cerca(u"FRANCIA"_s) + cerca(u"PARIGI"_s, u"EE"_s), QString());
     QVERIFY(!Luoghi::cercaComuneRiscossione(prova.sessione, nullptr, u"Imola"_s)); // of a service that it hasn't
     QVERIFY(prova.dialogo.detti().isEmpty());
-    prova.dialogo.rispondi(Risposta::Si);
-    QCOMPARE(cerca(u"Bolonia"_s), QString());
+    for (const auto &[nome, provincia] : {std::pair(u"Bolonia"_s, u"BO"_s), {QString(), u"EE"_s}}) {
+        prova.dialogo.rispondi(Risposta::Si);
+        QCOMPARE(cerca(nome, provincia), QString());
+        QCOMPARE(prova.dialogo.detti().size(), 1);
+    }
 
     prova.dialogo.rispondi(Risposta::No);
     Pilota utente;

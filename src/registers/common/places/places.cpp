@@ -29,7 +29,7 @@ std::optional<Passaggio> scegliDallElenco(const Sessione &sessione, QWidget *pad
 // Who was born there may be listed with the town or with the state.
 bool allEstero(Database &db, const QString &nome, const QString &provincia)
 {
-    return provincia.compare(u"EE", Qt::CaseInsensitive) == 0
+    return (provincia.compare(u"EE", Qt::CaseInsensitive) == 0 && !nome.trimmed().isEmpty())
            || db.esiste(u"SELECT 1 FROM tb_cittadinanze WHERE stesso_luogo(ds_stato_estero, ?)"_s, nome.trimmed());
 }
 
