@@ -61,8 +61,12 @@ void Stampe::inoltraDocumenti(const Sessione &sessione, DocumentiInUscita docume
 {
     for (DocumentoDaProtocollare &documento : documenti)
         documento.TipoSpedizione = uscite.TipoSpedizione;
-    if (uscite.protocollo && !ProtocollazioneAutomatica(sessione, documenti, padre))
-        return PdfInUscita::scarta(documenti);
+    if (uscite.protocollo) {
+        const bool finita = ProtocollazioneAutomatica(sessione, documenti, padre);
+        PdfInUscita::scarta(documenti);
+        if (!finita)
+            return;
+    }
     if (!uscite.comandoStampa.isEmpty())
         StampaAutomaticaPdf(sessione, documenti, uscite.protocollo, uscite.comandoStampa);
     if (!uscite.TipoSpedizione.isEmpty())

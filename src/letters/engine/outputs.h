@@ -17,8 +17,8 @@ struct UsciteDocumenti
 
 namespace Stampe {
 
-// Protocol, printer and sending, in this order; nothing follows a registration that was stopped, and the files are
-// deleted then: an entry has its own copy.
+// Protocol, printer and sending, in this order; nothing follows a registration that was stopped. After a registration
+// the files are deleted: an entry has its own copy.
 void inoltraDocumenti(const Sessione &sessione, Protocollo::DocumentiInUscita documenti, const UsciteDocumenti &uscite,
                       QWidget *padre);
 

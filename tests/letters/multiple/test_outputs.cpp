@@ -115,6 +115,7 @@ void TestUscite::treLettereProtocollateEInviate()
     }
     QVERIFY(riepilogo.ricevuto().testo.endsWith(u"Verifica dei dati [ROSSI MARIO] - Assegnato protocollo n. 0000003"));
     QCOMPARE(ufficio.invio.ricevuto().operazione, u"C"_s);
+    QCOMPARE(QDir(Cartelle::temporanea()).entryList({u"*.pdf"_s}), QStringList()); // else his next one gets a number
 }
 
 void TestUscite::destinatariEAllegatiDelPrimo_data()
