@@ -3,6 +3,7 @@
 #include "core/report_error.h"
 #include "letters/engine/letter_templates.h"
 #include "letters/engine/standing.h"
+#include "platform/database/reading.h"
 #include "platform/values/texts.h"
 #include "registers/common/people/mailing_address.h"
 
@@ -89,6 +90,7 @@ Lettera::Lettera(const Sessione &sessione, const QString &modello)
 
 void Lettera::compila(const std::function<void()> &passi, const QString &sorgente)
 {
+    const Lettura insieme(m_sessione->db);
     try {
         passi();
     } catch (const std::exception &errore) {
