@@ -73,6 +73,20 @@ const sqlite3_io_methods metodi{.iVersion = 1,
                                 .xSectorSize = chiedi<&sqlite3_io_methods::xSectorSize>,
                                 .xDeviceCharacteristics = chiedi<&sqlite3_io_methods::xDeviceCharacteristics>};
 
+// For the program's own files: a mail queue that a killed program has left can't be read without shared memory.
+const sqlite3_io_methods metodiDiQui = [] {
+    sqlite3_io_methods conMemoria = metodi;
+    conMemoria.iVersion = 2;
+    conMemoria.xShmMap = inoltra<&sqlite3_io_methods::xShmMap>;
+    conMemoria.xShmLock = inoltra<&sqlite3_io_methods::xShmLock>;
+    conMemoria.xShmUnmap = inoltra<&sqlite3_io_methods::xShmUnmap>;
+    conMemoria.xShmBarrier = [](sqlite3_file *file) {
+        sqlite3_file *proprio = File::proprio(file);
+        proprio->pMethods->xShmBarrier(proprio);
+    };
+    return conMemoria;
+}();
+
 int apri(sqlite3_vfs *, const char *percorso, sqlite3_file *file, int modo, int *avuto)
 {
     File::di(file)->inRete = inRete(percorso);
@@ -80,7 +94,8 @@ int apri(sqlite3_vfs *, const char *percorso, sqlite3_file *file, int modo, int 
         viaggia();
     sqlite3_file *proprio = File::proprio(file);
     const int esito = vero->xOpen(vero, percorso, proprio, modo, avuto);
-    file->pMethods = proprio->pMethods ? &metodi : nullptr;
+    const sqlite3_io_methods *suoi = inRete(percorso) ? &metodi : &metodiDiQui;
+    file->pMethods = proprio->pMethods ? suoi : nullptr;
     return esito;
 }
 
