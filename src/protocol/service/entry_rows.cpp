@@ -88,12 +88,29 @@ void controllaOrigine(Database &db, const Voce &voce)
           u"Il documento è già presente nel protocollo %1!"_s.arg(registrata));
 }
 
+// Another workstation may have deleted since what the user chose. A stored list is taken as it is.
+void controllaScelte(const Sessione &sessione, const Voce &voce, const Voce &prima = {})
+{
+    const bool aMano = voce.corrispondente == listaManuale;
+    const QString parte = voce.chiave.tipo == u"OUT" ? u"destinatario"_s : u"mittente"_s;
+    for (const Corrispondente &scelta : aMano ? voce.componenti : QList{voce.corrispondente})
+        esigi(scelta.tipo.isEmpty() || scelta == prima.corrispondente || prima.componenti.contains(scelta)
+                  || LeggiMittDest(sessione, scelta).trovato,
+              (aMano ? u"Un %1 scelto non è più in archivio!"_s : u"Il %1 scelto non è più in archivio!"_s).arg(parte),
+              u"cmdCorrispondente"_s);
+    for (const int argomento : voce.argomenti)
+        esigi(prima.argomenti.contains(argomento)
+                  || sessione.db.esiste(u"SELECT 1 FROM prot_contenuti WHERE id = ?"_s, argomento),
+              u"Un argomento scelto non è più in archivio!"_s, u"cmdContenuti"_s);
+}
+
 } // namespace
 
 void inserisciRighe(const Sessione &sessione, const Voce &voce, const Regime &regime)
 {
     constexpr int lunghezzaOrigine = 255;
     controllaOrigine(sessione.db, voce);
+    controllaScelte(sessione, voce);
     controllaNuovaVoce(sessione, voce.chiave, voce.dt_protocollo, regime);
     QVariantMap riga = colonneModificabili(voce);
     riga.insert(colonneChiave(voce.chiave));
@@ -110,6 +127,7 @@ void inserisciRighe(const Sessione &sessione, const Voce &voce, const Regime &re
 
 void aggiornaRighe(const Sessione &sessione, const Voce &prima, const Voce &dopo, const Regime &regime)
 {
+    controllaScelte(sessione, dopo, prima);
     controllaVoceCambiata(sessione, dopo.chiave, prima.dt_protocollo, dopo.dt_protocollo, regime);
     Database &db = sessione.db;
     const Condizione dove = dopo.chiave.dove();

@@ -181,6 +181,31 @@ private slots:
         QVERIFY2(rifiuto.contains(parole), qPrintable(rifiuto));
     }
 
+    // Between the choice and the save another workstation may delete what no entry uses yet.
+    void whatWasDeletedMeanwhileIsChosenAgain()
+    {
+        Ufficio ufficio;
+        const Corrispondente comune{u"C"_s, 9};
+        const QString crea = u"INSERT INTO prot_corrispondenti (id, denominazione) VALUES (9, 'COMUNE')"_s;
+        ufficio.db.esegui(crea);
+        Voce voce = ufficio.lettera();
+        voce.corrispondente = comune;
+        const Chiave prima = ufficio.salva(voce);
+        ufficio.db.esegui(u"DELETE FROM prot_corrispondenti"_s);
+        const auto rifiuto = [&] { return rifiutoDi([&] { ufficio.salva(voce); }); };
+        QCOMPARE(rifiuto(), u"Il mittente scelto non è più in archivio!"_s);
+        voce = ufficio.lettera(u"OUT"_s);
+        voce.aggiungiParte(comune);
+        QCOMPARE(rifiuto(), u"Un destinatario scelto non è più in archivio!"_s);
+        voce = ufficio.lettera();
+        voce.argomenti = {1, 3};
+        QCOMPARE(rifiuto(), u"Un argomento scelto non è più in archivio!"_s);
+
+        voce = Voce::leggi(ufficio.sessione, prima); // an entry that has lost its sender can still be corrected
+        voce.note = u"B"_s;
+        QCOMPARE(rifiuto(), QString());
+    }
+
     void aFailureLeavesNoRowAndNoFile()
     {
         Ufficio ufficio;
