@@ -17,6 +17,7 @@ class TestEstratto : public QObject
 
 private slots:
     void dallaQuotaAllaRicevuta();
+    void pagatoAltrove();
     void rifiuti();
     void rimborso();
     void anniENote();
@@ -106,6 +107,21 @@ void TestEstratto::dallaQuotaAllaRicevuta()
     conto.premi(u"versate_cancella");
     QCOMPARE(prova.righe(statoDovute), u"3000|0"_s);
     QCOMPARE(conto.righe(u"GrdVersato"), 1);
+}
+
+// Else two desks record the payment that one member has made.
+void TestEstratto::pagatoAltrove()
+{
+    RegistroConti prova;
+    const qint64 dovuta = prova.deve(1, 2026, 100);
+    Pilota conto(prova.sessione, u"frmQuoteEC", iscritta);
+    conto.vaiA(u"GrdDovuto", 0);
+    prova.paga(dovuta, 100);
+    prova.dialogo.rispondi(Risposta::Si);
+    conto.premi(u"dovute_inserisci_versato");
+    QCOMPARE(conto.testo(u"txtImporto"), u"0,00"_s);
+    QCOMPARE(conto.cella(u"GrdDovuto", 0, u"cd_status"), u"Pagato"_s);
+    QCOMPARE(conto.testo(u"PanVersato"), u"€ 100,00"_s);
 }
 
 void TestEstratto::rifiuti()

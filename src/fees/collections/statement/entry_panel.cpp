@@ -28,7 +28,11 @@ Maschera::Regole RiquadroMovimento::regole(const Ambiente &ambiente, const Coman
                     m_riquadro->setTitle(titolo().arg(chiave()));
                     carica(chiave());
                 },
-            .nuovo = [this, anno = ambiente.anno] { iniziaNuovo(anno->intero()); },
+            .nuovo =
+                [this, anno = ambiente.anno, ricarica = ambiente.ricarica] {
+                    ricarica(); // another desk may have recorded it already
+                    iniziaNuovo(anno->intero());
+                },
             .adatta = ambiente.adatta,
             .controlla = [this] { controllaTutto(); },
             .salva = [this] { salva(m_maschera.inserisce() ? 0 : chiave()); },
