@@ -200,6 +200,9 @@ void TestEstratto::anniENote()
     conto.scrivi(u"txtNote", u"Paga in contanti");
     prova.dialogo.rispondi(Risposta::No);
     conto.chiudi();
+    prova.db.esegui(u"UPDATE ragioniere SET ds_note_ec = 'Di un collega'"_s);
+    conto.premi(u"cmdAggNote");
+    CONTIENE(prova.dialogo.detti().last(), u"ora sono: «Di un collega»");
     conto.premi(u"cmdAggNote");
     conto.chiudi();
     QVERIFY(!conto.aperta());

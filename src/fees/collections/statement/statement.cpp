@@ -1,5 +1,7 @@
 #include "fees/collections/statement/statement.h"
 
+#include "platform/database/row_update.h"
+
 namespace Quote {
 
 namespace {
@@ -66,9 +68,16 @@ Intestatario leggiIntestatario(const Sessione &sessione, const Passaggio &person
     return {soggetti};
 }
 
-void salvaNote(Database &db, int cdMatr, const QString &note)
+void salvaNote(Database &db, int cdMatr, QString &lette, const QString &note)
 {
+    Transazione transazione(db);
+    const QString adesso =
+        db.primaRiga(u"SELECT ds_note_ec FROM ragioniere WHERE cd_matr = ?"_s, cdMatr).value().testo(0);
+    if (std::exchange(lette, adesso) != adesso)
+        throw CambiatoNelFrattempo({u'«' + adesso + u'»'});
     db.esegui(u"UPDATE ragioniere SET ds_note_ec = ? WHERE cd_matr = ?"_s, testoONull(note), cdMatr);
+    transazione.conferma();
+    lette = note;
 }
 
 EstrattoConto leggiEstratto(Database &db, const Intestatario &chi, const AnniEstratto &anni)

@@ -18,7 +18,8 @@ struct Intestatario
     Condizione suoi(int anno) const;
 };
 Intestatario leggiIntestatario(const Sessione &sessione, const Passaggio &persona);
-void salvaNote(Database &db, int cdMatr, const QString &note);
+// Refuses where somebody else has changed those that were read; these then are his.
+void salvaNote(Database &db, int cdMatr, QString &lette, const QString &note);
 
 struct AnniEstratto
 {

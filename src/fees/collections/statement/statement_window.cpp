@@ -42,6 +42,7 @@ private:
 
     const Intestatario m_chi;
     bool m_inCarica = false;
+    QString m_noteLette = m_chi.note; // as the register has them
     QString m_noteSalvate;
     GriglieEstratto m_griglie;
     CampoCifre *m_anno = new CampoCifre(u"FldAnno"_s);
@@ -129,7 +130,7 @@ Elemento frmQuoteEC::note()
     aggiorna->setToolTip(u"Aggiorna le annotazioni inserite sul database"_s);
     aggiorna->hide();
     quando(aggiorna, &QPushButton::clicked, [this, aggiorna] {
-        salvaNote(db(), m_chi.cdMatr, m_note->toPlainText());
+        salvaNote(db(), m_chi.cdMatr, m_noteLette, m_note->toPlainText());
         m_noteSalvate = m_note->toPlainText();
         aggiorna->hide();
     });
