@@ -88,20 +88,22 @@ void controllaOrigine(Database &db, const Voce &voce)
           u"Il documento è già presente nel protocollo %1!"_s.arg(registrata));
 }
 
-// Another workstation may have deleted since what the user chose. A stored list is taken as it is.
+// Another workstation may have deleted since what the user chose, or registered an applicant, who then has another key.
+// A stored list is taken as it is.
 void controllaScelte(const Sessione &sessione, const Voce &voce, const Voce &prima = {})
 {
-    const bool aMano = voce.corrispondente == listaManuale;
-    const QString parte = voce.chiave.tipo == u"OUT" ? u"destinatario"_s : u"mittente"_s;
-    for (const Corrispondente &scelta : aMano ? voce.componenti : QList{voce.corrispondente})
-        esigi(scelta.tipo.isEmpty() || scelta == prima.corrispondente || prima.componenti.contains(scelta)
-                  || LeggiMittDest(sessione, scelta).trovato,
-              (aMano ? u"Un %1 scelto non è più in archivio!"_s : u"Il %1 scelto non è più in archivio!"_s).arg(parte),
+    const QList<Corrispondente> parti =
+        voce.corrispondente == listaManuale ? voce.componenti : QList{voce.corrispondente};
+    for (const Corrispondente &parte : parti)
+        esigi(parte.tipo.isEmpty() || parte == prima.corrispondente || prima.componenti.contains(parte)
+                  || LeggiMittDest(sessione, parte).trovato,
+              u"Un altro utente ha cancellato o iscritto il %1 scelto: sceglierlo di nuovo!"_s.arg(
+                  voce.chiave.tipo == u"OUT" ? u"destinatario"_s : u"mittente"_s),
               u"cmdCorrispondente"_s);
     for (const int argomento : voce.argomenti)
         esigi(prima.argomenti.contains(argomento)
                   || sessione.db.esiste(u"SELECT 1 FROM prot_contenuti WHERE id = ?"_s, argomento),
-              u"Un argomento scelto non è più in archivio!"_s, u"cmdContenuti"_s);
+              u"Un altro utente ha cancellato un argomento scelto!"_s, u"cmdContenuti"_s);
 }
 
 } // namespace

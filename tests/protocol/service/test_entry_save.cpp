@@ -193,13 +193,13 @@ private slots:
         const Chiave prima = ufficio.salva(voce);
         ufficio.db.esegui(u"DELETE FROM prot_corrispondenti"_s);
         const auto rifiuto = [&] { return rifiutoDi([&] { ufficio.salva(voce); }); };
-        QCOMPARE(rifiuto(), u"Il mittente scelto non è più in archivio!"_s);
+        QCOMPARE(rifiuto(), u"Un altro utente ha cancellato o iscritto il mittente scelto: sceglierlo di nuovo!"_s);
         voce = ufficio.lettera(u"OUT"_s);
         voce.aggiungiParte(comune);
-        QCOMPARE(rifiuto(), u"Un destinatario scelto non è più in archivio!"_s);
+        QVERIFY(rifiuto().contains(u"il destinatario scelto"));
         voce = ufficio.lettera();
         voce.argomenti = {1, 3};
-        QCOMPARE(rifiuto(), u"Un argomento scelto non è più in archivio!"_s);
+        QCOMPARE(rifiuto(), u"Un altro utente ha cancellato un argomento scelto!"_s);
 
         voce = Voce::leggi(ufficio.sessione, prima); // an entry that has lost its sender can still be corrected
         voce.note = u"B"_s;
