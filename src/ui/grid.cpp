@@ -128,7 +128,7 @@ int Griglia::larghezzaContenuto(int colonna) const
     int larghezza = 0;
     for (int riga = 0; riga < std::min(righe(), sua.aspetto ? inVista : righeGuardate); ++riga)
         larghezza = std::max(larghezza, serve(m_modello->testo(riga, colonna)));
-    return std::min(larghezza, lettereAlPiu * fontMetrics().averageCharWidth());
+    return std::min(larghezza, std::max(lettereAlPiu * fontMetrics().averageCharWidth(), larghezzaIniziale(sua)));
 }
 
 // A column that cuts what it shows, unless the user gave it its width.
@@ -167,8 +167,11 @@ void Griglia::applicaLarghezze()
 {
     m_poste.clear();
     for (const ColonnaGriglia &colonna : m_modello->colonne()) {
-        const int larghezza = m_larghezze.value(colonna.chiave, larghezzaIniziale(colonna)).toInt();
-        setColumnWidth(int(m_poste.size()), larghezza);
+        const int posto = int(m_poste.size());
+        // The last one takes the room that there is: no list scrolls for a width that was declared, and isn't needed.
+        const int iniziale = larghezzaIniziale(ultima(posto) ? ColonnaGriglia{.titolo = colonna.titolo} : colonna);
+        const int larghezza = m_larghezze.value(colonna.chiave, iniziale).toInt();
+        setColumnWidth(posto, larghezza);
         m_poste.push_back(larghezza);
     }
 }
@@ -285,7 +288,11 @@ void Griglia::copia() const
 
 QSize Griglia::sizeHint() const
 {
-    const int larghezza = horizontalHeader()->length() + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
+    int larghezza = horizontalHeader()->length() + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
+    // Where there is room, the last column gets what it was declared with.
+    if (const int colonna = horizontalHeader()->logicalIndex(m_modello->columnCount() - 1);
+        colonna >= 0 && !isColumnHidden(colonna))
+        larghezza += std::max(0, larghezzaIniziale(m_modello->colonne()[size_t(colonna)]) - columnWidth(colonna));
     return {std::clamp(larghezza, 240, 1100), 12 * verticalHeader()->defaultSectionSize()};
 }
 

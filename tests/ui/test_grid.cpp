@@ -21,6 +21,7 @@ private slots:
     void unaChiaveErrataNonPassa();
     void leLarghezzeScelteRestano();
     void siAllargaPerCioCheMostra();
+    void scorreSoloPerCioCheMostra();
     void siChiudeAncheDuranteUnaLettura();
     void sopravviveARigheIlleggibili();
     void ordinaAncheARegistroOccupato();
@@ -238,6 +239,22 @@ void TestGriglia::siAllargaPerCioCheMostra()
     griglia.impostaColonne({{u"n"_s, u"N"_s}}); // the others are gone
     prova.nomi({u"Ugo"_s});
     QCOMPARE(griglia.colonneInVista(), QList<int>{0});
+}
+
+// What the last column was to have, and doesn't need, is no reason to scroll.
+void TestGriglia::scorreSoloPerCioCheMostra()
+{
+    Prova prova;
+    prova.griglia.resize(330, 200);
+    prova.griglia.impostaColonne({{u"n"_s, u"N"_s}, {u"nome"_s, u"Nome"_s, 60}});
+    prova.griglia.show();
+    const QAbstractItemView &vista = prova.griglia;
+    for (const auto &[nome, scorre] : {std::pair{u"Ugo"_s, false}, std::pair{u"Ugolino "_s.repeated(7), true}}) {
+        prova.nomi({nome});
+        QCoreApplication::processEvents();
+        QCOMPARE(vista.horizontalScrollBar()->maximum() > 0, scorre);
+        QVERIFY(prova.griglia.columnWidth(1) >= vista.sizeHintForColumn(1));
+    }
 }
 
 void TestGriglia::siChiudeAncheDuranteUnaLettura()
