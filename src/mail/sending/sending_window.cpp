@@ -182,7 +182,8 @@ QMenuBar *frmVekMailFax::creaMenu()
         barra->addMenu(u"?"_s)->addAction(voceFinestra(u"mnuInfo2"_s, u"Informazioni su VekMailPec ..."_s, u"About"_s));
     }
     if (!sessione().utente.amministratore()) {
-        for (QAction *voce : strumenti->actions() + QList{strumenti->menuAction()})
+        strumenti->setEnabled(false); // itself: its entry in the bar follows the bar, which a sending disables
+        for (QAction *voce : strumenti->actions())
             voce->setEnabled(false);
     }
     return barra;

@@ -463,6 +463,23 @@ private slots:
         QVERIFY(pagina.esito().dati.come<Protocollo::AccountImap>() == casella);
     }
 
+    void aSendingOpensTheAccountsToNobody()
+    {
+        UfficioPosta ufficio;
+        ServerSmtp server;
+        ufficio.account(server.account());
+        ufficio.sessione.utente.livello = u"2"_s;
+        ufficio.coda.consegna({UfficioPosta::libero(u"anna@x.it"_s)});
+        Pilota finestra(ufficio.sessione, u"frmVekMailFax");
+        const QAction *strumenti = finestra.trova<QMenu>(u"mnuStrumenti")->menuAction();
+        QVERIFY(!strumenti->isEnabled());
+        finestra.scrivi(u"txtOggetto", u"Assemblea");
+        finestra.scrivi(u"txtMessaggio", u"Siete invitati");
+        finestra.premi(u"cmdInvia");
+        QCOMPARE(server.ricevuti().size(), 1);
+        QVERIFY(!strumenti->isEnabled());
+    }
+
     void whoMayAndWhereItOpens()
     {
         UfficioPosta ufficio(u"VEKMAILPEC"_s);
