@@ -67,6 +67,7 @@ frmAssociati::frmAssociati(const Sessione &sessione, const Passaggio &apertura, 
                         {u"Altri dati", altriDati()},
                         {u"Status STP", m_status.contenuto()}};
     m_linguette = schede.linguette();
+    m_nome->setProperty("intestazione", true);
     m_linguette->setCornerWidget(m_nome);
     QMenuBar *barra = menu();
     m_cercato = m_filtri.filtro();
@@ -190,7 +191,7 @@ void frmAssociati::mostraRiepilogo()
 {
     const auto riga = m_letto ? m_elenco->corrente() : std::nullopt;
     const QString nome = m_letto ? m_letto->testo(u"ds_descrizione") : QString();
-    m_nome->setText(fontMetrics().elidedText(nome, Qt::ElideRight, 600)); // a long one would cover the tabs
+    m_nome->setText(m_nome->fontMetrics().elidedText(nome, Qt::ElideRight, 600)); // a long one would cover the tabs
     m_codice->setText(m_letto ? QString::number(chiave()) : QString());
     m_legali->setText(Soci::legaliRappresentanti(db(), chiave()).join(u"; "));
     m_stato->setText(riga ? riga->testo(u"STP") : QString());

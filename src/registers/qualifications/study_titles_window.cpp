@@ -74,7 +74,7 @@ MascheraElenco::Regole frmGestTitoliStudi::regole()
                     {u"ds_titolo"_s, u"Titolo di Studio"_s, 36},
                     {u"codice_classe"_s, u"Codice Classe"_s},
                     {u"ds_specializzazione"_s, u"Specializzazione"_s, 22},
-                    {u"TipoLaurea"_s, u"TipoLaurea"_s, 18}},
+                    {u"TipoLaurea"_s, u"Tipo laurea"_s, 18}},
         .elenco =
             [this] {
                 return Condizione{TitoliStudio::elenco(m_inUso->isChecked()), {}};

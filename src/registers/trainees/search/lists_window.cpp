@@ -68,7 +68,7 @@ frm13::frm13(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                                                          {u"SO"_s, u"Sospeso"_s},
                                                          {u"FP"_s, u"Fine pratica"_s},
                                                          {u"IN"_s, u"Interruzione"_s}}));
-    disponi(this, Colonna{Fila{Intestazione{{u"Praticanti selezionati", apertura.nominativo}}, m_storico}, m_elenco,
+    disponi(this, Colonna{Fila{Intestazione{{u"Praticanti presso", apertura.nominativo}}, m_storico}, m_elenco,
                           Pulsanti{{m_azioni}, {m_annulla, m_esci}}});
     quando(m_storico, &QCheckBox::toggled, [this] { carica(); });
     carica();
