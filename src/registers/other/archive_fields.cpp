@@ -37,8 +37,10 @@ CampoData *FinestraArchivio::data(QStringView nome, QStringView colonna, const Q
     return campo;
 }
 
-CampoOpzioni *FinestraArchivio::spedizione()
+CampoOpzioni *FinestraArchivio::spedizione(bool richiesta)
 {
+    if (richiesta)
+        m_obbligatori << u"fl_spedizione"_s;
     auto *modi = new CampoOpzioni({{u"Email"_s, u"0"_s}, {u"Fax"_s, u"1"_s}, {u"Posta"_s, u"2"_s}}, {}, Qt::Horizontal);
     return m_campi.usa(u"fl_spedizione"_s, modi, u"Spedizione"_s);
 }

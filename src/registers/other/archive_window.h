@@ -41,7 +41,7 @@ protected:
     CampoTesto *cifre(QStringView nome, QStringView colonna);
     CampoTesto *provincia(QStringView nome, QStringView colonna);
     CampoData *data(QStringView nome, QStringView colonna, const QString &seErrata);
-    CampoOpzioni *spedizione();
+    CampoOpzioni *spedizione(bool richiesta = true); // then it is marked, and esigiSpedizione() wants it
     QWidget *avviso(const QString &nome, CampoTesto *cap, CampoTesto *comune, CampoTesto *provincia);
     Elemento lista(); // the grid with its count
     QPushButton *pulsanteTrova(const QString &nome, const QString &testo);

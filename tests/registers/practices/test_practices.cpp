@@ -98,6 +98,7 @@ void TestStudi::unaSocieta()
     studi.scrivi(u"FldDs_oggetto_prof", u"Progetti");
     studi.scrivi(u"FldNr_Massimale", u"500.000");
     studi.premi(u"ButConferma");
+    QCOMPARE(studi.trova(u"Spedizione")->accessibleDescription(), u"obbligatorio"_s);
     QCOMPARE(prova.dialogo.detti(), {u"Il tipo di spedizione e' obbligatorio!"_s});
     studi.scegli(u"Spedizione", u"Posta");
     studi.premi(u"ButConferma");

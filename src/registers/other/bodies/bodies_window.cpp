@@ -128,7 +128,7 @@ Elemento enti::dettaglio()
             {{u"Email", testo(u"internet", u"ind_internet")},
              {u"PEC", testo(u"pec", u"ds_legalmail")},
              {u"Sito Web", testo(u"sitoweb", u"ds_sitoweb")}},
-            {{u"Spedizione", spedizione()}},
+            {{u"Spedizione", spedizione(false)}},
         },
         Gruppo{u"Note", m_campi.crea<CampoMemo>(u"ds_note"_s, u"txtNote"_s)},
     };
