@@ -1,5 +1,7 @@
 #include "ui/fields.h"
 
+#include "ui/overtyping.h"
+
 #include <QStylePainter>
 
 namespace {
@@ -19,27 +21,6 @@ template<class C, class Azione> void quandoLascia(C *campo, Azione azione)
             campo->setStyleSheet({});
     });
 }
-
-// What is typed on entering a box replaces its figure: a click into "0,00" and a 70 must not make 700,00.
-class TuttoScelto : public QObject
-{
-public:
-    explicit TuttoScelto(QLineEdit *campo) : QObject(campo) { campo->installEventFilter(this); }
-
-protected:
-    bool eventFilter(QObject *oggetto, QEvent *evento) override
-    {
-        if (evento->type() != QEvent::FocusIn)
-            return false;
-        auto *campo = static_cast<QLineEdit *>(oggetto);
-        const Qt::FocusReason motivo = static_cast<QFocusEvent *>(evento)->reason();
-        if (motivo == Qt::MouseFocusReason)
-            QTimer::singleShot(0, campo, &QLineEdit::selectAll); // the click has yet to place its cursor
-        else if (motivo == Qt::ActiveWindowFocusReason && !campo->isModified())
-            campo->selectAll();
-        return false;
-    }
-};
 
 // The mark of a required field: a small corner at its top left.
 class Segno : public QWidget
@@ -174,7 +155,7 @@ QVariant CampoMemo::valore() const
 CampoData::CampoData(QWidget *padre) : QLineEdit(padre)
 {
     m_seErrato = u"Data non valida !"_s;
-    new TuttoScelto(this);
+    scegliTuttoEntrando(this);
     setMaxLength(10);
     setPlaceholderText(u"gg/mm/aaaa"_s);
     setFixedWidth(fontMetrics().horizontalAdvance(u"00/00/0000"_s) + 24);
@@ -210,7 +191,7 @@ void CampoData::soloLettura(bool si)
 CampoEuro::CampoEuro(QWidget *padre) : QLineEdit(padre)
 {
     m_seErrato = u"Importo non valido !"_s;
-    new TuttoScelto(this);
+    scegliTuttoEntrando(this);
     setAlignment(Qt::AlignRight);
     quandoLascia(this, [this] {
         if (const auto letto = Euro::daTesto(text()))
@@ -238,7 +219,7 @@ void CampoEuro::imposta(const QVariant &valore)
 CampoNumero::CampoNumero(int decimali, QWidget *padre) : QLineEdit(padre), m_decimali(decimali)
 {
     m_seErrato = u"Numero non valido !"_s;
-    new TuttoScelto(this);
+    scegliTuttoEntrando(this);
     setFixedWidth(fontMetrics().horizontalAdvance(u"000.000.000"_s) + 16);
     setAlignment(Qt::AlignRight);
     setValidator(new QRegularExpressionValidator(

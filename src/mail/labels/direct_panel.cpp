@@ -3,6 +3,7 @@
 #include "core/setting_names.h"
 #include "protocol/service/print_query.h"
 #include "ui/lists.h"
+#include "ui/overtyping.h"
 #include "ui/progress.h"
 
 namespace Etichette {
@@ -26,6 +27,8 @@ PannelloDiretta::PannelloDiretta(Finestra &finestra, const QString &tipoPosta)
                     [](const QString &nome) { QSettings().setValue(postoStampante, nome); });
     finestra.quando(m_subito, &QCheckBox::toggled,
                     [](bool si) { QSettings().setValue(Protocollo::postoStampaDiretta, si); });
+    for (CampoTesto *cap : {m_dalCap, m_alCap})
+        scegliTuttoEntrando(cap);
     finestra.quando(m_filtro, &QComboBox::currentIndexChanged, [this] {
         for (CampoTesto *cap : {m_dalCap, m_alCap})
             cap->setEnabled(filtro().dove == FiltroDiretta::PerCap);

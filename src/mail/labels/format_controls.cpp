@@ -1,10 +1,13 @@
 #include "mail/labels/format_controls.h"
 
+#include "ui/overtyping.h"
+
 namespace Etichette {
 
 CasellaMisura::CasellaMisura(double passo) : m_passo(passo)
 {
     lineEdit()->setMaxLength(12);
+    scegliTuttoEntrando(lineEdit());
 }
 
 double CasellaMisura::valore() const

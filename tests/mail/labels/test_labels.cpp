@@ -23,6 +23,7 @@ private slots:
     void foglioConIntervalli();
     void documentiCollegati();
     void formati();
+    void unClicSceglieTutto();
     void protocollo();
     void rigaDelCliente_data();
     void rigaDelCliente();
@@ -219,6 +220,25 @@ void TestEtichette::formati()
     prova.dialogo.rispondi(Risposta::Si);
     finestra.premi(u"cmdcancella");
     QVERIFY(Etichette::formati(prova.db, false).empty());
+}
+
+void TestEtichette::unClicSceglieTutto()
+{
+    RegistroProva prova;
+    prova.impostazioni.imposta(Impostazioni::EDEtichetteDirette, true);
+    Pilota finestra(prova.sessione, u"frmetch1");
+    finestra.premi(u"cmdnuovo");
+    finestra.scegli(u"cmbFiltro", u"Dal Cap al Cap ...");
+    finestra.scrivi(u"txtCap1", u"40026");
+    for (const char16_t *nome : {u"dm_etichetta4", u"numero0", u"txtCap1"}) {
+        finestra.trova(u"ListEtichette")->setFocus();
+        auto *casella = finestra.trova(nome);
+        auto *testo = qobject_cast<QLineEdit *>(casella);
+        if (!testo)
+            testo = casella->findChild<QLineEdit *>();
+        QTest::mouseClick(testo, Qt::LeftButton, {}, {8, testo->height() / 2});
+        QTRY_COMPARE(testo->selectedText(), testo->text());
+    }
 }
 
 void TestEtichette::protocollo()
