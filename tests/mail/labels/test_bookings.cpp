@@ -152,6 +152,11 @@ void TestPrenotazioni::cancellazioni()
     QCOMPARE(menu.testo(u"nrecord"), u"3");
     menu.scegli(u"Option3D1", u"Raccomandata");
     menu.quandoSiApre(u"frmetch3", [this](Pilota &sue) {
+        PrenotaDaElenco(m_prova->sessione, u"C"_s, {.chiavi = {1}}, u"R"_s); // by a colleague, who has not printed it
+        m_prova->dialogo.rispondi(Risposta::Si);
+        sue.premi(u"cancellatutto");
+        QVERIFY(m_prova->dialogo.detti().last().startsWith(u"Un altro utente"));
+        QCOMPARE(sue.righe(u"Grid1"), 2);
         m_prova->dialogo.rispondi(Risposta::Si);
         sue.premi(u"cancellatutto");
         QVERIFY(!sue.attivo(u"cancella"));

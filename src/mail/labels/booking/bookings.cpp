@@ -201,10 +201,14 @@ void elimina(Database &db, const std::vector<Prenotazione> &prenotazioni)
     transazione.conferma();
 }
 
-void eliminaTutte(Database &db, const QString &tipo)
+void eliminaTutte(Database &db, const QString &tipo, std::optional<int> viste)
 {
     const Condizione quali = diTipo(tipo);
-    db.esegui(u"DELETE FROM etichette_prenotate WHERE "_s + quali.testo, quali.valori);
+    Transazione transazione(db);
+    const int eliminate = db.esegui(u"DELETE FROM etichette_prenotate WHERE "_s + quali.testo, quali.valori);
+    if (eliminate != viste.value_or(eliminate))
+        throw Errore(u"Un altro utente ha cambiato le prenotazioni: controllare l'elenco prima di cancellarle."_s);
+    transazione.conferma();
 }
 
 void cambiaCosto(Database &db, const Prenotazione &prenotazione, Euro costo)

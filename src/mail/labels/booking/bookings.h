@@ -48,7 +48,8 @@ struct Prenotazione
     QString nome() const; // for one whose addressee is gone
 };
 void elimina(Database &db, const std::vector<Prenotazione> &prenotazioni); // the others are numbered from 1 again
-void eliminaTutte(Database &db, const QString &tipo);
+// Refuses when there are others than those that were seen.
+void eliminaTutte(Database &db, const QString &tipo, std::optional<int> viste = {});
 void cambiaCosto(Database &db, const Prenotazione &prenotazione, Euro costo);
 
 struct Totale

@@ -117,8 +117,8 @@ void frmetch3::cancellaTutto()
 {
     esigiPrenotazioni();
     proseguiSe(dialogo().confermaConNo(u"Confermi la cancellazione di tutti gli indirizzi ?"_s, titoloCancella));
-    eliminaTutte(db(), apertura().operazione);
-    m_maschera.ricarica();
+    const auto aggiorna = qScopeGuard([this] { tenta([this] { m_maschera.ricarica(); }); });
+    eliminaTutte(db(), apertura().operazione, m_griglia->righe());
 }
 
 void frmetch3::cambiaCosto()
