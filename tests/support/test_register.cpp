@@ -97,7 +97,7 @@ void RegistroProva::popola()
     db.esegui(u"PRAGMA foreign_keys = OFF"_s);
     db.esegui(u"ATTACH ? AS campione"_s, registro);
     db.esegui(u"ATTACH ? AS nuovo"_s, modello(m_edizione.codice, {}));
-    Transazione transazione(db);
+    db.esegui(u"BEGIN"_s); // a Transazione would take the write lock of the sample, which other tests read too
     for (const TabellaSchema &tabella : schema().tabelle()) {
         QStringList colonne;
         if (std::ranges::none_of(tabella.colonne, &ColonnaSchema::chiave))
@@ -108,6 +108,5 @@ void RegistroProva::popola()
             u"INSERT OR REPLACE INTO main.%1 (%2) SELECT %2 FROM campione.%1 EXCEPT SELECT %2 FROM nuovo.%1"_s.arg(
                 identificatore(tabella.nome), colonne.join(u", "_s)));
     }
-    transazione.conferma();
-    db.eseguiTutti(u"DETACH campione; DETACH nuovo; PRAGMA foreign_keys = ON"_s);
+    db.eseguiTutti(u"COMMIT; DETACH campione; DETACH nuovo; PRAGMA foreign_keys = ON"_s);
 }
