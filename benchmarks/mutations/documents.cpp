@@ -25,7 +25,8 @@ Semi semiModello(const Sessione &)
     const QTemporaryDir cartella;
     const QByteArray inElenco =
         R"(<w:pStyle w:val="Normal"/><w:numPr><w:ilvl w:val="0"/><w:numId w:val="1"/></w:numPr>)";
-    const QByteArray corpo = paragrafo(campo("nome"), inElenco) + paragrafo(campoUnione(R"(IF 1 >= 2 "a" "b")"));
+    const QByteArray corpo =
+        paragrafo(campo("nome"), inElenco) + paragrafo(campoUnione(R"(IF MERGEFIELD Presso >= 2 "a" "b")"));
     return {Seme::daPacchetto(modello),
             Seme::daPacchetto(salva(cartella, u"elenco.docx"_s, corpo, paragrafo(campoUnione("MERGEFIELD Presso"))))};
 }
