@@ -127,6 +127,11 @@ void Controlli::morosi()
         for (const auto &map : {attesi, trovati})
             for (const auto &[chiave, centesimi] : map)
                 tutti.insert(chiave);
+        // Dues added after a reminder stand on a row of their own, with what was paid for them before they were due.
+        for (const Riga &riga : m_db.righe(u"SELECT cd_matr, cd_ann_comp FROM quote_dovute WHERE cd_tip_collegio = ? "
+                                           "GROUP BY 1, 2 HAVING COUNT(DISTINCT COALESCE(stato, 0)) > 1"_s,
+                                           classe))
+            tutti.erase({riga.intero(0), riga.intero(1)});
         for (const auto &chiave : tutti)
             if (std::max<qint64>(attesi[chiave], 0) != std::max<qint64>(trovati[chiave], 0))
                 guasto(u"defaulters"_s, sigla(chiave.first, classe),
