@@ -3,9 +3,9 @@
 #pragma once
 
 #include "core/open_register.h"
-#include "engine_failure.h"
 #include "interlude.h"
 #include "notebook.h"
+#include "support/engine_failure.h"
 #include "support/scripted_dialogue.h"
 #include "support/test_online_service.h"
 

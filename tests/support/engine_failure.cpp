@@ -1,10 +1,8 @@
-#include "engine_failure.h"
+#include "support/engine_failure.h"
 
 #include "platform/database/database.h"
 
 #include <sqlite3.h>
-
-namespace Anni {
 
 // Triggers of this connection alone ask at each row whether to go on.
 Cedimento::Cedimento(Database &db)
@@ -48,5 +46,3 @@ void Cedimento::scrive(sqlite3_context *contesto, int, sqlite3_value **valori)
         sqlite3_result_error(contesto, "il motore cede", -1);
     }
 }
-
-} // namespace Anni

@@ -6,8 +6,6 @@ class Database;
 struct sqlite3_context;
 struct sqlite3_value;
 
-namespace Anni {
-
 // Lets the engine fail in the middle of a deed.
 class Cedimento
 {
@@ -32,5 +30,3 @@ private:
     QStringList m_scritte; // in the open transaction
     QStringList m_confermate;
 };
-
-} // namespace Anni
