@@ -20,7 +20,8 @@ Valori firmaModifica(const Sessione &sessione);
 // Rows with the same columns, and values that they all get, in as few statements as a server takes. Inside a
 // transaction their error may come later, with the commit at the latest.
 void inserisciTutte(Database &cnn, const QString &tabella, const std::vector<Valori> &righe, const Valori &comuni);
-// The same for rows that are there: each names its own by the key. One whose mark is set by then stays as it is.
+// The same for rows that are there: each names its own by the key, and the values of a column are of one kind. A row
+// whose mark is set by then stays as it is.
 void aggiornaTutte(Database &cnn, const QString &tabella, const QString &chiave, const QString &segno,
                    const std::vector<Valori> &righe, const Valori &comuni);
 
