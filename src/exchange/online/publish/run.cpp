@@ -7,11 +7,25 @@ namespace Sorvane {
 
 namespace {
 
+// A few thousand at a time: the whole office waits for a write.
+void segnaIscritti(Database &db)
+{
+    constexpr int perVolta = 5000;
+    const int ultimo = db.valore(u"SELECT MAX(cd_matr) FROM ragioniere"_s).toInt();
+    for (int primo = 0; primo <= ultimo; primo += perVolta) {
+        Transazione transazione(db);
+        db.esegui(u"UPDATE ragioniere SET fl_web = 1 WHERE cd_matr >= ? AND cd_matr < ? AND NOT fl_web "
+                  "AND (cd_stato_attuale <> '' OR cd_stato_elenco <> '')"_s,
+                  primo, primo + perVolta);
+        transazione.conferma();
+    }
+}
+
 // These marks stay whatever becomes of the run.
 void segnaTutti(Database &db, const Opzioni &opzioni)
 {
+    segnaIscritti(db);
     Transazione transazione(db);
-    db.esegui(u"UPDATE ragioniere SET fl_web = 1 WHERE cd_stato_attuale <> '' OR cd_stato_elenco <> ''"_s);
     if (opzioni.flPraticanti)
         db.esegui(u"UPDATE praticante SET fl_web = 1 WHERE cd_stato_corr <> ''"_s);
     if (opzioni.flSTP || opzioni.FlStudiAssociati)
