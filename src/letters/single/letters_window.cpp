@@ -149,19 +149,15 @@ QString frmStampaLettere::leggiStato() const
 
 Elemento frmStampaLettere::soggetto()
 {
-    const auto dato = [](const QString &nome, const QString &testo) {
-        auto *scritta = conNome(nome, new Scritta(testo));
-        QFont carattere = scritta->font();
-        carattere.setBold(true);
-        scritta->setFont(carattere);
-        return scritta;
-    };
+    const auto dato = [](const QString &nome, const QString &testo) { return conNome(nome, new Scritta(testo)); };
     if (m_genere.tag == u"CT")
-        return Fila{dato(u"nomecognome"_s, u"Comune di "_s + m_richiesta.commissione.comune)};
+        return Intestazione{{u"", dato(u"nomecognome"_s, u"Comune di "_s + m_richiesta.commissione.comune)}};
     if (m_genere.nome.isEmpty())
         return Fila{};
-    return Fila{dato(u"nomecognome"_s, db().valore(m_genere.nome, apertura().cdMatr).toString()), Spazio{},
-                u"Stato attuale", dato(u"statoa"_s, testoStato(m_stato))};
+    return Intestazione{
+        {u"", dato(u"nomecognome"_s, db().valore(m_genere.nome, apertura().cdMatr).toString())},
+        {u"Stato attuale", dato(u"statoa"_s, testoStato(m_stato))},
+    };
 }
 
 Elemento frmStampaLettere::firme()
