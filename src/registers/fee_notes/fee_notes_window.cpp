@@ -194,6 +194,9 @@ void Parcelle::adatta()
     m_associato->setEnabled(!m_studio->text().isEmpty() || m_associato->isChecked());
     m_annulla->setEnabled(m_maschera.scrive() || !m_protocollo.isEmpty());
     m_ricerca.adatta();
+    for (const QString &colonna : {u"nr_prot"_s, u"nr_parcella"_s, u"dt_parcella"_s, u"dt_domanda"_s, u"cd_lavoro"_s,
+                                   u"ip_parcella"_s, u"ds_ragsoc"_s, u"ds_ind"_s, u"ds_loc"_s})
+        m_campi.campo(colonna)->segnaObbligatorio(!m_ricerca.inCorso());
 }
 
 void Parcelle::mostraIscritto(const std::optional<Record> &iscritto, bool conStudio)

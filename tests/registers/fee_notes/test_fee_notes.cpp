@@ -133,7 +133,10 @@ void TestParcelle::ricercaEStudio()
     RegistroProva prova;
     prova.popola();
     Pilota parcelle(prova.sessione, u"Parcelle");
+    const auto richiesto = [&] { return parcelle.trova(u"nr_prot")->accessibleDescription() == u"obbligatorio"; };
+    QVERIFY(richiesto());
     parcelle.premi(u"CmdRicerca");
+    QVERIFY(!richiesto());
     parcelle.scrivi(u"nr_prot", u"9");
     parcelle.premi(u"CmdConferma");
     QCOMPARE(prova.dialogo.detti(), {u"Ricerca fallita!"_s});

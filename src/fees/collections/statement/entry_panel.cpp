@@ -60,6 +60,8 @@ qint64 RiquadroMovimento::chiave() const
 void RiquadroMovimento::disponi(const Elemento &caselle)
 {
     m_riquadro = conNome(u"FrmEstremi"_s, Gruppo{u"", caselle}.riquadro());
+    for (Campo *richiesto : std::array<Campo *, 2>{m_pagamento, m_data})
+        richiesto->segnaObbligatorio(true);
     for (QWidget *controllo : m_riquadro->findChildren<QWidget *>()) {
         if (dynamic_cast<Campo *>(controllo))
             m_maschera.inModifica(controllo);

@@ -7,8 +7,11 @@ namespace Quote {
 CampiEmissione::CampiEmissione(const Sessione &sessione, Soggetti soggetti)
     : m_sessione(sessione), m_soggetti(soggetti), m_pagamento(sessione.db)
 {
-    for (int i = 0; i < rateMassime; ++i)
+    m_pagamento.pagamento->segnaObbligatorio(true);
+    for (int i = 0; i < rateMassime; ++i) {
         m_scadenze.push_back(nuovaData(u"scadenza%1"_s.arg(i)));
+        m_scadenze.back()->segnaObbligatorio(true);
+    }
     if (perFasceDiEta(sessione, soggetti))
         m_sospesi->setText(u"AncheSospesiTempoDeterm"_s);
 }
