@@ -8,6 +8,7 @@ namespace Sorvane {
 namespace {
 
 constexpr qsizetype valoriPerIstruzione = 2000; // SQL Server takes 2,100
+constexpr qsizetype testoBreve = 126; // Qt sends a longer one as NTEXT
 constexpr int eventoDellAlbo = 9;
 
 const QString &computer(const Sessione &sessione)
@@ -90,7 +91,18 @@ void inserisciTutte(Database &cnn, const QString &tabella, const std::vector<Val
 void aggiornaTutte(Database &cnn, const QString &tabella, const QString &chiave, const QString &segno,
                    const std::vector<Valori> &righe, const Valori &comuni)
 {
-    scriviTutte(cnn, righe, comuni, [&](const QStringList &colonne, const QStringList &posti) {
+    const auto lungo = [](const QVariant &valore) { return valore.toString().size() > testoBreve; };
+    std::vector<Valori> insieme;
+    for (const Valori &riga : righe) {
+        if (std::ranges::any_of(riga, lungo)) { // SQL Server may not carry it through a join
+            Valori sola = con(riga, comuni);
+            const QVariant sua = sola.take(chiave);
+            cnn.aggiorna(tabella, sola, {u"%1 = ? AND %2 = 0"_s.arg(chiave, segno), {sua}});
+        } else {
+            insieme.push_back(riga);
+        }
+    }
+    scriviTutte(cnn, insieme, comuni, [&](const QStringList &colonne, const QStringList &posti) {
         QStringList nuovi;
         for (const QString &colonna : colonne)
             nuovi << colonna + u" = n."_s + colonna;

@@ -189,12 +189,10 @@ std::vector<QString> PubblicaQuote(Giro &giro, const QString &classe, const std:
 {
     std::vector<QString> avvisi;
     std::vector<std::vector<Quota>> quote;
-    {
-        const Lettura insieme(giro.db);
-        for (const PersonaRemota &persona : persone) {
-            avvisi.push_back(confrontaTotali(giro, classe, persona.cdMatr));
-            quote.push_back(leggiQuote(giro, classe, persona.cdMatr));
-        }
+    for (const PersonaRemota &persona : persone) {
+        const Lettura insieme(giro.db); // one by one: the dues of a hundred lie all over the file
+        avvisi.push_back(confrontaTotali(giro, classe, persona.cdMatr));
+        quote.push_back(leggiQuote(giro, classe, persona.cdMatr));
     }
     Transazione transazione(giro.cnn);
     std::map<int, std::vector<Record>> righe = correnti(giro, persone);

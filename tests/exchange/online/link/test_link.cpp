@@ -3,6 +3,7 @@
 #include "exchange/online/link/declared_keys.h"
 #include "exchange/online/link/passwords.h"
 #include "exchange/online/link/pending.h"
+#include "exchange/online/link/remote_rows.h"
 #include "support/test_main.h"
 #include "support/test_online_service.h"
 #include "support/test_register.h"
@@ -23,6 +24,7 @@ private slots:
     void contaCioCheAttende();
     void unServerMutoNonTrattiene();
     void chiaviEAttivita();
+    void moltiInsieme();
     void passwordELinkDiReset();
     void accessoAllAreaRiservata();
 };
@@ -151,6 +153,27 @@ void TestCollegamento::chiaviEAttivita()
     QVERIFY(rifiuto([&] { VerificaTipoAttivita(prova.sessione, opzioni); }).contains(u"manca la definizione"));
     prova.impostazioni.ScriviByNome(u"Sorvane"_s, u"1"_s, u"<AltreAbilitazioni>P</AltreAbilitazioni>"_s);
     QCOMPARE(VerificaTipoAttivita(prova.sessione, opzioni), u"P"_s);
+}
+
+// Each gets his own values, also with a text that goes alone; who has changed his data keeps them.
+void TestCollegamento::moltiInsieme()
+{
+    RegistroProva prova;
+    const SorvaneProva servizio(prova.sessione);
+    const QString lungo = u"à"_s.repeated(200);
+    std::vector<Valori> nuove;
+    std::vector<Valori> cambiate;
+    QStringList attese;
+    for (int i = 1; i <= 700; ++i) {
+        nuove.push_back({{u"CdMatr"_s, i}, {u"flgModificato"_s, i % 3 == 0}});
+        const QString nome = i % 5 == 0 ? lungo + QString::number(i) : u"n%1"_s.arg(i);
+        cambiate.push_back({{u"IDAnagrafica"_s, i}, {u"Nome"_s, nome}, {u"datanascita"_s, QVariant()}});
+        attese << (i % 3 == 0 ? u"%1;Null;Null"_s.arg(i) : u"%1;%2;X"_s.arg(i).arg(nome));
+    }
+    inserisciTutte(*servizio.db, u"Anagrafica"_s, nuove, {{u"CodCliente"_s, u"BO1"_s}});
+    aggiornaTutte(*servizio.db, u"Anagrafica"_s, u"IDAnagrafica"_s, u"flgModificato"_s, cambiate,
+                  {{u"Cognome"_s, u"X"_s}});
+    QCOMPARE(servizio.leggi(u"SELECT CdMatr, Nome, Cognome FROM Anagrafica ORDER BY CdMatr"_s), attese);
 }
 
 void TestCollegamento::passwordELinkDiReset()
