@@ -93,10 +93,10 @@ bool Quote::accredita(Database &db, qint64 dovuta, Euro importo, QDate bonifico)
         u"UPDATE quote_dovute SET quota_pagataEuro = quota_pagataEuro + ?1, link_manuale = link_manuale OR ?2 IS NULL, "
         "data_pagamento = COALESCE(?2, (SELECT MAX(dt_versamento) FROM quote_pagate WHERE link_dovuto = ?3)), "
         "cd_status = IIF(%1 <= ?1, ?4, COALESCE(NULLIF(cd_status, ?4), ?5)) WHERE progressivo = ?3"_s.arg(sqlResiduo);
+    // Asked apart: with RETURNING the engine first copies each page that it changes.
     static const QString sqlEccede = u"SELECT 1 FROM quote_dovute WHERE progressivo = ? AND %1 < 0"_s.arg(sqlResiduo);
     db.esegui(sql, importo, bonifico, dovuta, codice(Stato::Pagato), codice(Stato::Emesso));
-    return db.esiste(sqlEccede,
-                     dovuta); // asked apart: with RETURNING the engine first copies each page that it changes
+    return db.esiste(sqlEccede, dovuta);
 }
 
 void Quote::RicalcolaDovuto(Database &db, qint64 dovuta)
