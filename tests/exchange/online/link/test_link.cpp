@@ -155,7 +155,7 @@ void TestCollegamento::chiaviEAttivita()
     QCOMPARE(VerificaTipoAttivita(prova.sessione, opzioni), u"P"_s);
 }
 
-// Each gets his own values, also with a text that goes alone; who has changed his data keeps them.
+// Each gets his own values and password, also with a text that goes alone; who has changed his data keeps them.
 void TestCollegamento::moltiInsieme()
 {
     RegistroProva prova;
@@ -164,7 +164,9 @@ void TestCollegamento::moltiInsieme()
     std::vector<Valori> nuove;
     std::vector<Valori> cambiate;
     QStringList attese;
+    QList<int> chiavi;
     for (int i = 1; i <= 700; ++i) {
+        chiavi << i;
         nuove.push_back({{u"CdMatr"_s, i}, {u"flgModificato"_s, i % 3 == 0}});
         const QString nome = i % 5 == 0 ? lungo + QString::number(i) : u"n%1"_s.arg(i);
         cambiate.push_back({{u"IDAnagrafica"_s, i}, {u"Nome"_s, nome}, {u"datanascita"_s, QVariant()}});
@@ -174,6 +176,14 @@ void TestCollegamento::moltiInsieme()
     aggiornaTutte(*servizio.db, u"Anagrafica"_s, u"IDAnagrafica"_s, u"flgModificato"_s, cambiate,
                   {{u"Cognome"_s, u"X"_s}});
     QCOMPARE(servizio.leggi(u"SELECT CdMatr, Nome, Cognome FROM Anagrafica ORDER BY CdMatr"_s), attese);
+
+    servizio.db->esegui(u"UPDATE Cliente SET SalvaPasswordPerInvioEmail = 1"_s);
+    creaPrimePassword(prova.sessione, clsSorvane(prova.sessione), chiavi);
+    const std::vector<Record> password =
+        servizio.db->tutte(u"SELECT PrimaPasswordPerInvioEmail, PwdHash, PwdSalt FROM Password"_s);
+    QCOMPARE(password.size(), size_t(chiavi.size()));
+    for (const Record &riga : password)
+        QVERIFY(VerificaPw(riga.testo(0), riga.testo(1), riga.testo(2)));
 }
 
 void TestCollegamento::passwordELinkDiReset()
