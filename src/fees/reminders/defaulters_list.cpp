@@ -22,9 +22,9 @@ QString colonne(const QString &soggetto, const QString &status, const QString &d
 QString colonneIscritti(const Edizione &edizione)
 {
     const QString numero = u"IIF(fl_iscritto_elenco, nr_elenco, nr_collegio)"_s;
-    return colonne(u"IIF(%1, 'Elenco Speciale', 'Ravi')"_s.arg(sqlInElenco),
+    return colonne(u"IIF(%1, 'Elenco Speciale', 'Ravi')"_s.arg(sqlInElenco()),
                    u"CASE %1 WHEN 'IS' THEN 'Iscritto' WHEN 'SO' THEN 'Sospeso' WHEN 'CA' THEN 'Cancellato' END"_s.arg(
-                       sqlStatoIscritto),
+                       sqlStatoIscritto()),
                    nominativo,
                    edizione.conSezioni()                    ? conLettera(u"\"Set\""_s, u"nr_sezione"_s)
                    : edizione.e({u"SOLVARIS", u"BELMIRAX"}) ? conLettera(u"\"Set\""_s, numero)

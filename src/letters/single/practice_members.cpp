@@ -4,6 +4,7 @@
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
 #include "registers/common/people/honorary_title.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/registration_number.h"
 
 namespace {
@@ -89,8 +90,8 @@ QString SociStudio::elenco(const Sessione &sessione, int gruppo, Forma forma, st
         "COALESCE(r.cd_fiscale, s.cd_fiscale, e.cd_fiscale) AS cd_fiscale, "
         "COALESCE(r.ds_comune_res, s.ds_localita_Ab, e.ds_comune) AS comune, "
         "COALESCE(r.ds_ind_res, s.ds_indirizzo_Ab, e.ds_ind) AS indirizzo, "
-        "CASE WHEN r.fl_iscritto_elenco THEN r.dt_iscrizione_elenco ELSE r.dt_iscrizione END AS dt_iscrizione, "
-        "s.fl_professionista, s.nr_iscrizione "_s.arg(sqlTitoloOnorifico(u"r", u"s"))
+        "CASE WHEN %2 THEN r.dt_iscrizione_elenco ELSE r.dt_iscrizione END AS dt_iscrizione, "
+        "s.fl_professionista, s.nr_iscrizione "_s.arg(sqlTitoloOnorifico(u"r", u"s"), sqlInElenco(u"r."))
             + soci
             + u"AND NOT c.Fl_non_socio AND c.Fl_socio_invest = COALESCE(?, c.Fl_socio_invest) "
               "ORDER BY c.Fl_legale_rapp DESC, "_s

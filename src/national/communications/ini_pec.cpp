@@ -124,7 +124,7 @@ std::vector<Record> Invio::membri() const
         "EXISTS (SELECT 1 FROM stato_attuale s WHERE s.cd_matr = r.cd_matr AND s.nr_albo = COALESCE(r.nr_albo, 0)) "
         "AS presente "
         "FROM ragioniere r WHERE ((TRIM(ds_legalmail) <> '' AND (NOT ? OR fl_legalmail)) "
-        "OR (stato = 'CA' AND ds_ini_pec <> '')) AND "_s.arg(sqlInElenco, sqlStatoIscritto)
+        "OR (stato = 'CA' AND ds_ini_pec <> '')) AND "_s.arg(sqlInElenco(), sqlStatoIscritto())
             + quali.testo + u" ORDER BY ds_cognome, ds_nome, dt_nascita"_s,
         m_sessione.impostazioni(Impostazioni::PecQza04), quali.valori);
 }

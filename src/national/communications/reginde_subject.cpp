@@ -45,7 +45,7 @@ const QString Soggetto::colonne =
     "cd_sg_prov_studio AS ProvinciaStudio, nr_tl_studio AS TelStudio, nr_fax_studio AS FaxStudio, "
     "ds_ind_res AS IndirizzoResidenza, cd_cap_res AS CapResidenza, ds_comune_res AS ComuneResidenza, "
     "cd_sg_prov_res AS ProvinciaResidenza, nr_tl_res AS TelResidenza, nr_fax_res AS FaxResidenza"_s.arg(
-        sqlStatoIscritto);
+        sqlStatoIscritto());
 
 Soggetto::Soggetto(const Record &membro, const Record *noto, const Opzioni &opzioni)
     : cdMatr(membro.intero(u"cd_matr")),

@@ -2,6 +2,7 @@
 
 #include "core/setting_names.h"
 #include "prints/data/declared_queries.h"
+#include "registers/common/people/member.h"
 
 using namespace Espressioni;
 
@@ -15,7 +16,7 @@ QString stato(QStringView colonna, QStringView registro, QStringView attesa)
 
 QString perRegistro(QStringView elencoSpeciale, QStringView ravi)
 {
-    return u"CASE WHEN fl_iscritto_elenco THEN %1 ELSE %2 END"_s.arg(elencoSpeciale, ravi);
+    return u"CASE WHEN %1 THEN %2 ELSE %3 END"_s.arg(sqlInElenco(), elencoSpeciale, ravi);
 }
 
 CampiStampa testa()

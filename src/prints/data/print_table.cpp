@@ -48,7 +48,7 @@ void statoDeiScelti(const Sessione &sessione)
         u"INSERT INTO locale.tmpStampaAlbo (CdMatr, FlIscrittoElenco, StatoAttuale, NrAlbo, NrSezioneStatus, "
         "SezioneStatus) SELECT cd_matr, %1, %2, nr_albo, nr_sezione, \"Set\" FROM tmp_rag "
         "JOIN ragioniere USING (cd_matr) WHERE UserName = ? GROUP BY cd_matr ORDER BY MIN(progressivo)"_s.arg(
-            sqlInElenco, sqlStatoIscritto),
+            sqlInElenco(), sqlStatoIscritto()),
         sessione.postazione);
 }
 

@@ -1,6 +1,7 @@
 #include "prints/data/declared_queries.h"
 #include "prints/lists/custom_print.h"
 #include "registers/common/codes/courses.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/common/status/status_conditions.h"
 
@@ -91,8 +92,8 @@ std::vector<StampaPersonalizzata::GruppoDati> StampaPersonalizzata::gruppi(const
         {u"ind_residenza"_s, u"Indirizzo residenza"_s, indirizzo(u"res"_s)},
         {u"attività_iva"_s, u"Attività IVA"_s, unite({u"cd_attivita_iva1"_s, u"cd_attivita_iva2"_s}, u", ")},
         {u"collegio"_s, u"Dati albo"_s,
-         u"CASE WHEN fl_iscritto_elenco THEN 'Elenco Speciale n. ' ELSE 'Ravi n. ' END || NULLIF(%1, '')"_s.arg(
-             NumeroIscrizione::espressioneTesto(sessione, u"C"))},
+         u"CASE WHEN %1 THEN 'Elenco Speciale n. ' ELSE 'Ravi n. ' END || NULLIF(%2, '')"_s.arg(
+             sqlInElenco(), NumeroIscrizione::espressioneTesto(sessione, u"C"))},
         {u"cassaprevidenza"_s, u"Dati ente previdenza"_s, cassa(sessione.edizione)},
         {u"contribuente"_s, u"Codice contribuente"_s,
          u"(SELECT codice_contribuente FROM quote_dovute%1 AND cd_tip_collegio = 'C' AND codice_contribuente <> '' "
@@ -107,10 +108,10 @@ std::vector<StampaPersonalizzata::GruppoDati> StampaPersonalizzata::gruppi(const
              "USING (cd_lingua) LEFT JOIN tb_conoscenza_lingue USING (codice_grado)"_s
              + sue + u" ORDER BY progressivo"_s)},
         {u"data_iscrizione"_s, u"Data iscrizione"_s,
-         giorno(u"CASE WHEN fl_iscritto_elenco THEN dt_iscrizione_elenco ELSE dt_iscrizione END")},
+         giorno(u"CASE WHEN %1 THEN dt_iscrizione_elenco ELSE dt_iscrizione END"_s.arg(sqlInElenco()))},
         {u"data_sospensione"_s, u"Data sospensione"_s, ultimoEvento(u"evento.cd_mot_evento = 'SO'"_s, oggi)},
         {u"data_cancellazione"_s, u"Data cancellazione"_s,
-         ultimoEvento(u"evento.cd_tip_evento = 'CA' AND evento.fl_iscritto_elenco = ragioniere.fl_iscritto_elenco"_s,
+         ultimoEvento(u"evento.cd_tip_evento = 'CA' AND evento.fl_iscritto_elenco = "_s + sqlInElenco(u"ragioniere."),
                       oggi)},
         {u"abilitazioni"_s, u"Abilitazioni"_s, abilitazioni()},
         {u"att_spec_dich"_s, u"Attività Specifiche Dichiarate"_s, Dichiarati::attivitaSpecifiche()},

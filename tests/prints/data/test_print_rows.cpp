@@ -40,6 +40,9 @@ void TestRigheStampa::rigaIscritto_data()
          u"EsameStato AnnoEsameStatoSessione", u"BO - 03/11/1999|1999");
     caso("elenco", u"COLLEGIO", u"fl_iscritto_elenco = 1, nr_elenco = 7, dt_iscrizione_elenco = '2020-01-02'",
          u"StatoProf NumIscrizione DataIscrProf", u"In Attesa Iscrizione Elenco|7|2020-01-02");
+    caso("cancellato dall'elenco", u"COLLEGIO",
+         u"cd_stato_attuale = NULL, cd_stato_elenco = 'CA', nr_elenco = 7, dt_iscrizione_elenco = '2020-01-02'",
+         u"StatoProf NumIscrizione DataIscrProf", u"Cancellato Elenco Speciale|7|2020-01-02");
     caso("sezione A", u"FALCORIN", u"\"Set\" = 'A', nr_sezione = 123, controllo_qza01 = 'X', Nr_SezioneB = 7",
          u"NumeroIscrizioneQza01 NumeroIscrizioneQza13 NumeroIscrizioneQza03 NumSezioneBSt AlboPrimaIscrProfCal",
          u"00123 X|123|A123|B    7|-");

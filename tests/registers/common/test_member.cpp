@@ -45,11 +45,11 @@ void TestRagioniere::loStatoNelleRicerche()
     for (const auto &[stati, atteso] : casi) {
         prova.db.esegui(u"UPDATE ragioniere SET (fl_iscritto_elenco, cd_stato_attuale, cd_stato_elenco) = (%1)"_s.arg(
             QLatin1StringView(stati)));
-        QCOMPARE(
-            prova.db
-                .valore(u"SELECT %1 || ' ' || COALESCE(%2, '') FROM ragioniere"_s.arg(sqlInElenco, sqlStatoIscritto))
-                .toString(),
-            atteso);
+        QCOMPARE(prova.db
+                     .valore(u"SELECT %1 || ' ' || COALESCE(%2, '') FROM ragioniere"_s.arg(sqlInElenco(),
+                                                                                           sqlStatoIscritto()))
+                     .toString(),
+                 atteso);
     }
 }
 

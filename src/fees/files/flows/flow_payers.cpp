@@ -12,7 +12,7 @@ QString sqlPaganti(const QString &classe)
         return u"SELECT cd_gruppo AS chiave, ds_descrizione, '', cd_fiscale, cd_stato_attuale FROM associati"_s;
     if (classe == u"P")
         return u"SELECT cd_matr AS chiave, ds_cognome, ds_nome, cd_fiscale, cd_stato_corr FROM praticante"_s;
-    return u"SELECT cd_matr AS chiave, ds_cognome, ds_nome, cd_fiscale, %1 FROM ragioniere"_s.arg(sqlStatoIscritto);
+    return u"SELECT cd_matr AS chiave, ds_cognome, ds_nome, cd_fiscale, %1 FROM ragioniere"_s.arg(sqlStatoIscritto());
 }
 
 Pagante paganteDi(const QString &classe, const Riga &riga)

@@ -106,7 +106,7 @@ void PannelloMultiplo::cercaIscritti()
         u"SELECT cd_matr AS id, COALESCE(ds_cognome, '') || ' ' || COALESCE(ds_nome, '') AS Denominazione, "
         "%3 AS StatoIscrizione, IIF(%4, 'E.S.', 'Ravi') AS AlboElenco, %1 AS NumeroIscrizione FROM ragioniere "
         "WHERE StatoIscrizione IN (SELECT value FROM json_each(?)) ORDER BY %2"_s.arg(
-            NumeroIscrizione::espressione(m_finestra.sessione(), u"C"), ordine, sqlStatoIscritto, sqlInElenco),
+            NumeroIscrizione::espressione(m_finestra.sessione(), u"C"), ordine, sqlStatoIscritto(), sqlInElenco()),
         comeElenco(stati));
 }
 

@@ -2,6 +2,17 @@
 
 #include "registers/common/people/registration_number.h"
 
+QString sqlInElenco(QStringView riga)
+{
+    return u"(%1fl_iscritto_elenco OR (COALESCE(TRIM(%1cd_stato_attuale), '') = '' "
+           "AND COALESCE(%1cd_stato_elenco, '') <> ''))"_s.arg(riga);
+}
+
+QString sqlStatoIscritto(QStringView riga)
+{
+    return u"IIF(%1, %2cd_stato_elenco, %2cd_stato_attuale)"_s.arg(sqlInElenco(riga), riga);
+}
+
 std::optional<clsRagioniere> clsRagioniere::cerca(const Sessione &sessione, int cdMatr)
 {
     const auto riga = sessione.db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);

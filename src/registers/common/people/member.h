@@ -2,11 +2,10 @@
 
 #include "core/session.h"
 
-// On a row of ragioniere: the register that counts is the Elenco Speciale, where he is, or was without ever having been
-// on the Ravi; and his status there.
-inline const QString sqlInElenco =
-    u"(fl_iscritto_elenco OR (COALESCE(TRIM(cd_stato_attuale), '') = '' AND COALESCE(cd_stato_elenco, '') <> ''))"_s;
-inline const QString sqlStatoIscritto = u"IIF(%1, cd_stato_elenco, cd_stato_attuale)"_s.arg(sqlInElenco);
+// In SQL, of a row of ragioniere ("r."): the register that counts is the Elenco Speciale, where he is, or was without
+// ever having been on the Ravi; and his status there.
+QString sqlInElenco(QStringView riga = {});
+QString sqlStatoIscritto(QStringView riga = {});
 
 // A member as prints, exports and reports need him: the row of ragioniere, and what follows from the register he is on.
 class clsRagioniere : public Record
