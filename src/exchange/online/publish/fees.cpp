@@ -8,6 +8,7 @@ namespace {
 
 const QString tabella = u"AnagraficaQuota"_s;
 const QString vista = u"vAnagraficaQuotaPagoPaCorrenti"_s;
+constexpr size_t personePerLettura = 10; // nobody else can save meanwhile, and their dues lie all over the file
 
 // One due, or those of one year: one row of the service.
 struct Quota
@@ -189,10 +190,12 @@ std::vector<QString> PubblicaQuote(Giro &giro, const QString &classe, const std:
 {
     std::vector<QString> avvisi;
     std::vector<std::vector<Quota>> quote;
-    for (const PersonaRemota &persona : persone) {
-        const Lettura insieme(giro.db); // one by one: the dues of a hundred lie all over the file
-        avvisi.push_back(confrontaTotali(giro, classe, persona.cdMatr));
-        quote.push_back(leggiQuote(giro, classe, persona.cdMatr));
+    for (size_t primo = 0; primo < persone.size(); primo += personePerLettura) {
+        const Lettura insieme(giro.db);
+        for (const PersonaRemota &persona : persone | std::views::drop(primo) | std::views::take(personePerLettura)) {
+            avvisi.push_back(confrontaTotali(giro, classe, persona.cdMatr));
+            quote.push_back(leggiQuote(giro, classe, persona.cdMatr));
+        }
     }
     Transazione transazione(giro.cnn);
     std::map<int, std::vector<Record>> righe = correnti(giro, persone);
