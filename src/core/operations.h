@@ -20,8 +20,10 @@ inline const QString SceltaSupervisore = u"RC"_s; // a trainee's, among the memb
 inline const QString SceltaSupervisoreEsterno = u"PR"_s;
 inline const QString SceltaComponente = u"CG"_s; // of a work group
 inline const QString SceltaSocio = u"CS"_s; // of a practice or company
+inline const QString SceltaSocieta = u"STP"_s; // that has paid
 inline const QString SceltaCandidato = u"EA"_s; // for an exam
 inline const QString SceltaRichiedente = u"X"_s; // of a trainee's application
+inline const QString SceltaExPraticante = u"RP"_s; // who applies to become a member
 
 // new applications
 inline const QString DomandaIscrizione = u"NI"_s;

@@ -1,3 +1,4 @@
+#include "core/operations.h"
 #include "registers/common/people/person_key.h"
 #include "registers/trainee_procedures/applications/applications.h"
 #include "registers/trainee_procedures/applications/decisions.h"
@@ -10,13 +11,14 @@
 #include "registers/trainees/trainee.h"
 #include "sample/site.h"
 
+using namespace Operazioni;
+
 namespace {
 
 // What happens to a trainee so many months after his registration.
 struct Passo
 {
-    QStringView
-        cosa; // a decision of the council, or CA: he leaves, IS: he applies again, ST: he goes to another office
+    QStringView cosa; // a decision, or CA: he leaves, IS: he applies again, ST: he goes to another office
     int mesi = 0;
     int mesiFine = 0; // planned end of an interruption or a suspension
     QStringView motivo = {};
@@ -33,13 +35,18 @@ struct Vita
 const std::vector<Vita> particolari{
     {9},
     {11, {}, true},
-    {14, {{u"IP", 12, 0, u"02"}}},
-    {16, {{u"IP", 13, 18, u"03"}}},
-    {15, {{u"IP", 7, 9, u"09", u"Corso all'estero"}, {u"RP", 9}, {u"ST", 12}}},
-    {13, {{u"DS", 11, 15, {}, u"Mancata consegna della relazione"}}},
-    {17, {{u"DS", 5, 9, {}, u"Mancata consegna della relazione"}, {u"RS", 8}}},
-    {30, {{u"FP", 18}}},
-    {34, {{u"IP", 4, 0, u"01"}, {u"RP", 6}, {u"IP", 9, 10, u"02"}, {u"RP", 10}, {u"FP", 22}}},
+    {14, {{InterruzionePratica, 12, 0, u"02"}}},
+    {16, {{InterruzionePratica, 13, 18, u"03"}}},
+    {15, {{InterruzionePratica, 7, 9, u"09", u"Corso all'estero"}, {RipresaPratica, 9}, {u"ST", 12}}},
+    {13, {{SospensionePratica, 11, 15, {}, u"Mancata consegna della relazione"}}},
+    {17, {{SospensionePratica, 5, 9, {}, u"Mancata consegna della relazione"}, {RevocaSospensione, 8}}},
+    {30, {{FinePratica, 18}}},
+    {34,
+     {{InterruzionePratica, 4, 0, u"01"},
+      {RipresaPratica, 6},
+      {InterruzionePratica, 9, 10, u"02"},
+      {RipresaPratica, 10},
+      {FinePratica, 22}}},
     {22, {{u"CA", 10}}},
     {26, {{u"CA", 15}}, true},
     {24, {{u"CA", 7}, {u"IS", 12}}},

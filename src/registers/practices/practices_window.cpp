@@ -1,6 +1,7 @@
 #include "registers/practices/practices_window.h"
 
 #include "core/documents.h"
+#include "core/operations.h"
 #include "exchange/online/link/pending.h"
 #include "letters/engine/show_document.h"
 #include "prints/data/report_printing.h"
@@ -39,7 +40,7 @@ frmAssociati::frmAssociati(const Sessione &sessione, const Passaggio &apertura, 
                        {.classe = u"A"_s,
                         .conteggio = u"%1 righe trovate"_s,
                         .misura = {1160, 660},
-                        .perScegliere = {u"STP"_s},
+                        .perScegliere = {Operazioni::SceltaSocieta},
                         .segueElenco = true}),
       m_solo(apertura.classe == u"A" ? apertura.cdMatr : 0),
       m_status(*this, [this] {
@@ -61,7 +62,8 @@ frmAssociati::frmAssociati(const Sessione &sessione, const Passaggio &apertura, 
              .domandaElimina = u"Confermi la cancellazione dello studio associato selezionato?"_s,
              .elimina = [this] { Studi::elimina(db(), chiave()); }});
     m_elenco->impostaColonne(colonne());
-    const Elemento filtri = m_filtri.contenuto(*this, apertura.operazione == u"STP", [this] { EseguiRicerca(); });
+    const Elemento filtri =
+        m_filtri.contenuto(*this, apertura.operazione == Operazioni::SceltaSocieta, [this] { EseguiRicerca(); });
     const Schede schede{{u"Ricerca", Colonna{filtri, lista(), etichette()}},
                         {u"Dettaglio", Fila{Colonna{anagrafica(), societa(), sede(), Spazio{}}, comandi()}},
                         {u"Altri dati", altriDati()},

@@ -8,12 +8,12 @@ namespace Domande {
 // The applications that an operation of the procedures acts on.
 struct Filtro
 {
-    QString operazione; // IA decide registrations, IM many at once, CC cancellations, SN notify, MO change, CP delete
+    QString operazione; // of those for listed applications in core/operations.h
     bool elencoSpeciale = false;
     QString protocollo;
     QString cognome;
     QString nome;
-    bool soloDaNotificare = false; // of SN: those decided whose notice hasn't been written
+    bool soloDaNotificare = false; // those decided whose notice hasn't been written
 };
 Condizione elenco(const Filtro &filtro, const Edizione &edizione);
 // The row of an application deleted at another workstation passes to the next one that is filed: refuses that one.

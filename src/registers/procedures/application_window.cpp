@@ -9,8 +9,8 @@
 using namespace Operazioni;
 using Domande::Tipo;
 
-// An application to the register: a new one (operation "", RE, CA or PS with the member), or one to change (MO) or look
-// at (V), whose row is the first of the values.
+// An application to the register: a first one, another kind with its operation and the member, or the row of one to
+// change or look at.
 class frm06 : public Finestra
 {
 public:
@@ -371,7 +371,8 @@ void frm06::trovaCollegio()
 // A former trainee applies: his data are known.
 void frm06::copiaPraticante()
 {
-    const Passaggio scelto = Catalogo::apri(sessione(), u"FrmLPrat"_s, {.operazione = u"RP"_s, .classe = u"P"_s}, this);
+    const Passaggio scelto =
+        Catalogo::apri(sessione(), u"FrmLPrat"_s, {.operazione = SceltaExPraticante, .classe = u"P"_s}, this);
     if (!scelto.confermato)
         return;
     if (const auto praticante = db().primaRiga(

@@ -71,7 +71,7 @@ QString PannelloCorrezione::finestraDiScelta() const
 void PannelloCorrezione::scegliAnagrafica()
 {
     const QString classe = m_classe->codice().toString();
-    const QString operazione = classe == u"A"   ? u"STP"_s
+    const QString operazione = classe == u"A"   ? Operazioni::SceltaSocieta
                                : classe == u"P" ? Operazioni::EstrattoConto
                                                 : Operazioni::Scelta;
     Passaggio ricerca{.operazione = operazione, .classe = classe};

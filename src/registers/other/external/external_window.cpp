@@ -6,7 +6,7 @@
 #include "registers/other/external/external_persons.h"
 #include "ui/lists.h"
 
-// The external persons. With the operations CG, CS, PR, OC and GE it is a picker and hands back the key.
+// The external persons. For whom another window picks there, it hands back the key.
 class frmSimp : public FinestraArchivio
 {
 public:

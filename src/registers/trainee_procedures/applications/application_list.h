@@ -5,7 +5,7 @@
 
 namespace DomandePrat {
 
-// What selpistr takes with operation IA to list the direct admissions to the exam, not the registrations.
+// What selpistr takes with DeliberaIscrizione to list the direct admissions to the exam, not the registrations.
 struct PerEsame
 {
     bool si = false;
@@ -13,12 +13,12 @@ struct PerEsame
 
 struct Ricerca
 {
-    QString operazione; // IA and CC decide, SN notifies, MO changes, CP deletes
+    QString operazione; // of those for listed applications in core/operations.h
     bool perEsame = false;
     QString protocollo = {}; // these three are beginnings
     QString cognome = {};
     QString nome = {};
-    bool soloDaNotificare = false; // of SN: those decided whose notice hasn't been written
+    bool soloDaNotificare = false; // those decided whose notice hasn't been written
 };
 
 Condizione elenco(const Ricerca &ricerca); // with "riga", "nome" and the state's text

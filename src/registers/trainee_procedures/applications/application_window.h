@@ -4,8 +4,8 @@
 #include "registers/trainee_procedures/applications/applications.h"
 #include "registers/trainee_procedures/window_parts.h"
 
-// An application to the register of trainees: a new registration (operation NI) or cancellation (CA), or the one whose
-// row it is given, to change (MO) or to look at (V).
+// An application to the register of trainees: a new registration or cancellation, or the one whose row it is
+// given, to change or to look at.
 class domprat : public Finestra
 {
 public:

@@ -1,10 +1,11 @@
+#include "core/operations.h"
 #include "registers/trainees/search/list_base.h"
 #include "registers/trainees/search/search.h"
 #include "ui/fields.h"
 
 using namespace Praticanti;
 
-// A plain list to pick a trainee from; for the operation RP, of those who may become members. Hands back his key.
+// A plain list of trainees, or of those who may become members, to pick one from. Hands back his key.
 class FrmLPrat : public Finestra
 {
 public:
@@ -23,7 +24,7 @@ FrmLPrat::FrmLPrat(const Sessione &sessione, const Passaggio &apertura, QWidget 
                                                                                     {u"FP"_s, u"Fine Pratica"_s},
                                                                                     {u"IN"_s, u"Prat. Interrotta"_s},
                                                                                     {u"NI"_s, u"Esame Superato"_s}})));
-    elenco->mostra(db(), elencoSemplice(apertura.operazione == u"RP").testo);
+    elenco->mostra(db(), elencoSemplice(apertura.operazione == Operazioni::SceltaExPraticante).testo);
     elenco->vaiA(0);
     const auto scegli = [this, elenco] {
         const Record scelto = *elenco->corrente();
