@@ -4,6 +4,7 @@
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
 #include "registers/common/people/honorary_title.h"
+#include "registers/common/people/member.h"
 
 namespace Quote {
 
@@ -24,7 +25,7 @@ Record SelezionaMoroso(Database &db, const QString &classe, int chiave)
             ? u"SELECT ds_cognome AS cogno, ds_nome AS nome, %1 AS titolo, cd_sesso, ds_internet, "
               "ds_legalmail, 0 AS elenco FROM praticante WHERE cd_matr = ?"_s.arg(sqlTitoloOnorifico(u"praticante"))
             : u"SELECT ds_cognome AS cogno, ds_nome AS nome, %1 AS titolo, cd_sesso, ds_internet, ds_legalmail, "
-              "fl_iscritto_elenco AS elenco FROM ragioniere WHERE cd_matr = ?"_s.arg(sqlTitoloOnorifico(u"ragioniere"));
+              "%2 AS elenco FROM ragioniere WHERE cd_matr = ?"_s.arg(sqlTitoloOnorifico(u"ragioniere"), sqlInElenco());
     const auto persona = db.primaRiga(sql, chiave);
     esigi(persona.has_value(), u"Non è stato selezionato alcun moroso!"_s, {}, Icona::Avviso);
     return *persona;

@@ -1,6 +1,7 @@
 #include "prints/data/defaulters_people.h"
 
 #include "registers/common/people/mailing_address.h"
+#include "registers/common/people/member.h"
 
 namespace {
 
@@ -43,8 +44,7 @@ Condizione conEvento(const SceltaMorosi &scelta)
 
 Condizione condizioniIscritti(const SceltaMorosi &scelta, bool anniSommati)
 {
-    Condizione stato =
-        inStato(u"CASE WHEN fl_iscritto_elenco THEN cd_stato_elenco ELSE cd_stato_attuale END"_s, scelta.stato);
+    Condizione stato = inStato(sqlStatoIscritto(), scelta.stato);
     if (scelta.stato == SceltaMorosi::Cancellati && !anniSommati)
         stato.testo += u" OR cd_stato_elenco = 'CA' AND cd_stato_attuale IS NOT 'IS'"_s;
     Condizione condizioni = eAnche(stato) + eAnche(conEvento(scelta));

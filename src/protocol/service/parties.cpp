@@ -1,6 +1,7 @@
 #include "protocol/service/parties.h"
 
 #include "registers/common/people/mailing_address.h"
+#include "registers/common/people/member.h"
 
 namespace Protocollo {
 
@@ -83,9 +84,8 @@ SqlNumIscr PreparaSQLNumIscr(const Sessione &sessione)
 {
     if (sessione.edizione.e({u"PROTOCOLLO"}))
         return {};
-    const QString registro = u"IIF(ragioniere.fl_iscritto_elenco, "
-                             "IIF(ragioniere.cd_stato_elenco = 'CA', '* E.S. ', 'E.S. '), "
-                             "IIF(ragioniere.cd_stato_attuale = 'CA', '* Ravi ', 'Ravi '))"_s;
+    const QString registro = u"IIF(%1 IS 'CA', '* ', '') || IIF(%2, 'E.S. ', 'Ravi ')"_s.arg(
+        sqlStatoIscritto(u"ragioniere."), sqlInElenco(u"ragioniere."));
     // An applicant's key is provisional, and below zero: he has no number yet.
     return {u" || IIF(ragioniere.cd_matr < 0, '', ' (' || "_s + registro + u" || "_s + numeroIscritto(sessione)
                 + u" || ')')"_s,

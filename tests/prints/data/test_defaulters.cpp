@@ -142,6 +142,9 @@ void TestMorosi::qualiIscritti()
     };
     for (const auto &[scelta, attesi] : casi)
         QCOMPARE(prova.morosi(scelta, u"cd_matr"_s), attesi);
+    const Condizione anniSommati =
+        Stampe::SQLStampaMorosiRaggruppati(prova.sessione, {.stato = SceltaMorosi::Cancellati});
+    QCOMPARE(righeDi(prova.db, anniSommati, u"cd_matr"_s), u"4; 2"_s);
     QCOMPARE(prova.morosi({.stato = SceltaMorosi::Iscritti}, u"Indirizzo"_s), u"CASA"_s);
     prova.db.esegui(u"UPDATE ragioniere SET fl_recapito = '0'"_s);
     QCOMPARE(prova.morosi({.stato = SceltaMorosi::Iscritti}, u"Indirizzo"_s), u"STUDIO"_s);
