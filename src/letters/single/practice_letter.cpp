@@ -71,7 +71,7 @@ Lettera letteraStudioAssociato(const Sessione &sessione, const DatiLettera &dati
     CampiEnte::scriviIntestazione(lettera, sessione);
     if (sessione.edizione.e({u"ZORVANTE"})) // "Emilia-Romagna": written as it is read
         lettera.impostaDaSQL(
-            u"SELECT ds_ordine AS conalbo FROM tb_ordini JOIN collegio_provinciale USING (cd_ordine)"_s);
+            u"SELECT ds_ordine AS conalbo FROM collegio_provinciale LEFT JOIN tb_ordini USING (cd_ordine)"_s);
     else
         lettera.imposta(u"conalbo"_s, Testi::inizialiMaiuscole(sessione.collegio.citta));
     if (dati.firma)

@@ -464,11 +464,13 @@ void TestLettere::letteraDiUnoStudio()
 void TestLettere::letteraDiUnOrdineRegionale()
 {
     Prova prova(u"ZORVANTE"_s);
-    prova.db.eseguiTutti(
-        u"UPDATE collegio_provinciale SET cd_ordine = 5; INSERT INTO associati (cd_gruppo) VALUES (7)"_s);
+    prova.db.esegui(u"INSERT INTO associati (cd_gruppo) VALUES (7)"_s);
     prova.modello(u"LX_Studio.docx"_s, {u"conalbo"_s});
-    const Lettera lettera = letteraStudioAssociato(prova.sessione, {.modello = u"LX_Studio.doc"_s, .chiave = 7});
-    QCOMPARE(valore(lettera, u"conalbo"), u"Emilia-Romagna"_s);
+    for (const auto &[ordine, nome] : {std::pair(QVariant(), QString()), {5, u"Emilia-Romagna"_s}}) {
+        prova.db.esegui(u"UPDATE collegio_provinciale SET cd_ordine = ?"_s, ordine);
+        const Lettera lettera = letteraStudioAssociato(prova.sessione, {.modello = u"LX_Studio.doc"_s, .chiave = 7});
+        QCOMPARE(valore(lettera, u"conalbo"), nome);
+    }
 }
 
 void TestLettere::letteraGenericaECommissione()
