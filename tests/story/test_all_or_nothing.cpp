@@ -7,6 +7,7 @@
 #include "registers/members/record/record.h"
 #include "registers/practices/practices.h"
 #include "registers/procedures/offices.h"
+#include "registers/procedures/status_upkeep.h"
 #include "registers/trainee_procedures/applications/applications.h"
 #include "registers/trainee_procedures/applications/decisions.h"
 #include "registers/trainee_procedures/events/status_deliberations.h"
@@ -145,6 +146,11 @@ const Fatto fatti[]{
      [](Prova &p) {
          Studi::elimina(p.db, p.trova(u"SELECT cd_gruppo FROM componenti_associati WHERE cd_gruppo NOT IN "
                                       "(SELECT cd_gruppo FROM associati_status)"_s));
+     }},
+    {u"what a new day brings"_s,
+     [](Prova &p) {
+         p.dialogo.impostaAdesso(p.oggi.addYears(1).startOfDay());
+         Scadenze::nuovoGiorno(p.sessione);
      }},
 };
 
