@@ -122,6 +122,8 @@ void TestEstratto::pagatoAltrove()
     QCOMPARE(conto.testo(u"txtImporto"), u"0,00"_s);
     QCOMPARE(conto.cella(u"GrdDovuto", 0, u"cd_status"), u"Pagato"_s);
     QCOMPARE(conto.testo(u"PanVersato"), u"€ 100,00"_s);
+    conto.premi(u"ButAnnulla");
+    QVERIFY(conto.attivo(u"dovute_modifica")); // it is still chosen
 }
 
 void TestEstratto::rifiuti()

@@ -29,8 +29,8 @@ Maschera::Regole RiquadroMovimento::regole(const Ambiente &ambiente, const Coman
                     carica(chiave());
                 },
             .nuovo =
-                [this, anno = ambiente.anno, ricarica = ambiente.ricarica] {
-                    ricarica(); // another desk may have recorded it already
+                [this, anno = ambiente.anno, rinfresca = ambiente.rinfresca] {
+                    rinfresca(); // another desk may have recorded it already
                     iniziaNuovo(anno->intero());
                 },
             .adatta = ambiente.adatta,

@@ -18,7 +18,8 @@ public:
         const Intestatario &chi;
         const CampoCifre *anno; // of what is entered
         std::function<void()> adatta; // after every change of mode
-        std::function<void()> ricarica; // the grids, before a new entry and after every change of data
+        std::function<void()> ricarica; // the grids, after every change of data
+        std::function<void()> rinfresca; // the same before a new entry: the due that it is for stays chosen
     };
 
     virtual ~RiquadroMovimento() = default;

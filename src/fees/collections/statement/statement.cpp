@@ -63,21 +63,17 @@ Intestatario leggiIntestatario(const Sessione &sessione, const Passaggio &person
             return {soggetti, chiave, conNominativo(intestazionePraticante(sessione, *riga), *riga)};
     } else if (const auto riga = db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, chiave)) {
         return {riga->vero(u"fl_iscritto_elenco") ? Soggetti::Elenco : Soggetti::Albo, chiave,
-                conNominativo(intestazioneIscritto(sessione, *riga), *riga), riga->testo(u"ds_note_ec")};
+                conNominativo(intestazioneIscritto(sessione, *riga), *riga), *riga};
     }
     return {soggetti};
 }
 
-void salvaNote(Database &db, int cdMatr, QString &lette, const QString &note)
+void salvaNote(Database &db, Record &iscritto, const QString &note)
 {
-    Transazione transazione(db);
-    const QString adesso =
-        db.primaRiga(u"SELECT ds_note_ec FROM ragioniere WHERE cd_matr = ?"_s, cdMatr).value().testo(0);
-    if (std::exchange(lette, adesso) != adesso)
-        throw CambiatoNelFrattempo({u'«' + adesso + u'»'});
-    db.esegui(u"UPDATE ragioniere SET ds_note_ec = ? WHERE cd_matr = ?"_s, testoONull(note), cdMatr);
-    transazione.conferma();
-    lette = note;
+    const QString colonna = u"ds_note_ec"_s;
+    aggiornaLetta(db, u"ragioniere"_s, iscritto, {{colonna, testoONull(note)}},
+                  {u"cd_matr = ?"_s, {iscritto.valore(u"cd_matr")}});
+    iscritto.imposta(colonna, testoONull(note));
 }
 
 EstrattoConto leggiEstratto(Database &db, const Intestatario &chi, const AnniEstratto &anni)

@@ -11,15 +11,14 @@ struct Intestatario
     Soggetti soggetti = Soggetti::Albo;
     int cdMatr = 0; // 0 when there is no such record
     QString intestazione;
-    QString note; // members only
+    std::optional<Record> iscritto; // his row, of members only
 
     QString classe() const { return Quote::classe(soggetti); }
     Condizione suoi() const; // his rows among dues or payments
     Condizione suoi(int anno) const;
 };
 Intestatario leggiIntestatario(const Sessione &sessione, const Passaggio &persona);
-// Refuses where somebody else has changed those that were read; these then are his.
-void salvaNote(Database &db, int cdMatr, QString &lette, const QString &note);
+void salvaNote(Database &db, Record &iscritto, const QString &note); // as aggiornaLetta does
 
 struct AnniEstratto
 {

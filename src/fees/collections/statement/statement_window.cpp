@@ -24,7 +24,7 @@ private:
     QString titolo() const;
     RiquadroMovimento::Ambiente ambiente()
     {
-        return {*this, m_chi, m_anno, [this] { adatta(); }, [this] { CaricaGriglie(); }};
+        return {*this, m_chi, m_anno, [this] { adatta(); }, [this] { CaricaGriglie(); }, [this] { rinfresca(); }};
     }
     Elemento anni();
     Elemento note();
@@ -32,6 +32,7 @@ private:
     QMenu *menuMovimenti(QMenuBar *barra, RiquadroMovimento &riquadro, const QString &nome, const QString &testo,
                          const std::function<void()> &inserisci);
     void CaricaGriglie();
+    void rinfresca();
     void seleziona(const Griglia *griglia);
     void adatta();
     void spiega();
@@ -42,7 +43,7 @@ private:
 
     const Intestatario m_chi;
     bool m_inCarica = false;
-    QString m_noteLette = m_chi.note; // as the register has them
+    std::optional<Record> m_iscritto = m_chi.iscritto; // as the register has him
     QString m_noteSalvate;
     GriglieEstratto m_griglie;
     CampoCifre *m_anno = new CampoCifre(u"FldAnno"_s);
@@ -123,14 +124,15 @@ Elemento frmQuoteEC::anni()
 
 Elemento frmQuoteEC::note()
 {
-    m_note->setPlainText(m_chi.note);
+    if (m_iscritto)
+        m_note->setPlainText(m_iscritto->testo(u"ds_note_ec"));
     m_noteSalvate = m_note->toPlainText();
     m_note->setReadOnly(!permesso());
     QPushButton *aggiorna = pulsante(u"cmdAggNote"_s, u"Aggiorna Note"_s, [] {});
     aggiorna->setToolTip(u"Aggiorna le annotazioni inserite sul database"_s);
     aggiorna->hide();
     quando(aggiorna, &QPushButton::clicked, [this, aggiorna] {
-        salvaNote(db(), m_chi.cdMatr, m_noteLette, m_note->toPlainText());
+        salvaNote(db(), *m_iscritto, m_note->toPlainText());
         m_noteSalvate = m_note->toPlainText();
         aggiorna->hide();
     });
@@ -199,6 +201,14 @@ void frmQuoteEC::CaricaGriglie()
     m_griglie.mostra(db(), estratto);
     m_moroso->setVisible(estratto.moroso);
     m_dovuto.maschera().aggiorna();
+}
+
+void frmQuoteEC::rinfresca()
+{
+    const QScopedValueRollback inCarica(m_inCarica, true);
+    const qint64 dovuta = m_dovuto.chiave();
+    CaricaGriglie();
+    m_griglie.dovute->vaiA(u"progressivo", dovuta);
 }
 
 // Choosing another row gives up what is being edited.
