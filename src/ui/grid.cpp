@@ -125,8 +125,9 @@ int Griglia::larghezzaContenuto(int colonna) const
     if (!sua.aspetto && (sua.formato == Formato::Euro || sua.formato == Formato::Numero))
         return serve(u'-' + testoDi(m_modello->massimo(sua.chiave), sua.formato));
     const int inVista = viewport()->height() / verticalHeader()->defaultSectionSize(); // aspetto may take its time
-    int larghezza = 0;
-    for (int riga = 0; riga < std::min(righe(), sua.aspetto ? inVista : righeGuardate); ++riga)
+    const int guardate = std::min(righe(), sua.aspetto ? inVista : righeGuardate);
+    int larghezza = guardate < righe() ? larghezzaIniziale(sua) : 0; // the others may need what was declared
+    for (int riga = 0; riga < guardate; ++riga)
         larghezza = std::max(larghezza, serve(m_modello->testo(riga, colonna)));
     return std::min(larghezza, std::max(lettereAlPiu * fontMetrics().averageCharWidth(), larghezzaIniziale(sua)));
 }

@@ -255,6 +255,11 @@ void TestGriglia::scorreSoloPerCioCheMostra()
         QCOMPARE(vista.horizontalScrollBar()->maximum() > 0, scorre);
         QVERIFY(prova.griglia.columnWidth(1) >= vista.sizeHintForColumn(1));
     }
+
+    prova.griglia.impostaColonne({{u"n"_s, u"N"_s}, {u"nome"_s, u"Nome"_s, 60}});
+    prova.nomi(QStringList(300, QString()) << u"Ugolino "_s.repeated(7)); // far below what is measured
+    prova.griglia.vaiA(300);
+    QVERIFY(prova.griglia.columnWidth(1) >= vista.sizeHintForColumn(1));
 }
 
 void TestGriglia::siChiudeAncheDuranteUnaLettura()
