@@ -50,6 +50,7 @@ public:
 private:
     void carica();
 
+    QLabel *m_pannello = conNome(u"pannello"_s, etichetta({}));
     CampoSpunta *m_storico =
         conNome(u"chkCambiStudio"_s, new CampoSpunta(u"&Visualizza i dati storici dei Praticanti"_s));
     QWidget *m_azioni = Elemento(Fila{stampaPersonalizzata(), etichette()}).widget();
@@ -69,7 +70,7 @@ frm13::frm13(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
                                                          {u"SO"_s, u"Sospeso"_s},
                                                          {u"FP"_s, u"Fine pratica"_s},
                                                          {u"IN"_s, u"Interruzione"_s}}));
-    disponi(this, Colonna{Fila{Intestazione{{u"Praticanti presso", apertura.nominativo}}, m_storico}, m_elenco,
+    disponi(this, Colonna{Fila{m_pannello, Intestazione{apertura.nominativo}, m_storico}, m_elenco,
                           Pulsanti{{m_azioni}, {m_annulla, m_esci}}});
     quando(m_storico, &QCheckBox::toggled, [this] { carica(); });
     carica();
@@ -82,6 +83,7 @@ void frm13::carica()
     m_elenco->mostra(db(), elenco.testo, elenco.valori);
     m_elenco->vaiA(0);
     const bool qualcuno = m_elenco->righe() > 0;
+    m_pannello->setText(qualcuno ? u"Praticanti presso"_s : u"Praticanti selezionati"_s);
     m_azioni->setEnabled(qualcuno);
     m_esci->setVisible(qualcuno);
     m_annulla->setVisible(!qualcuno);
