@@ -94,12 +94,14 @@ void controllaScelte(const Sessione &sessione, const Voce &voce, const Voce &pri
 {
     const QList<Corrispondente> parti =
         voce.corrispondente == listaManuale ? voce.componenti : QList{voce.corrispondente};
-    for (const Corrispondente &parte : parti)
+    for (int posto = 1; const Corrispondente &parte : parti) {
+        const QString quale = parti.size() > 1 ? u"n. %1 della lista"_s.arg(posto++) : u"scelto"_s;
         esigi(parte.tipo.isEmpty() || parte == prima.corrispondente || prima.componenti.contains(parte)
                   || LeggiMittDest(sessione, parte).trovato,
-              u"Un altro utente ha cancellato o iscritto il %1 scelto: sceglierlo di nuovo!"_s.arg(
-                  voce.chiave.tipo == u"OUT" ? u"destinatario"_s : u"mittente"_s),
+              u"Un altro utente ha cancellato o iscritto il %1 %2: sceglierlo di nuovo!"_s.arg(
+                  voce.chiave.tipo == u"OUT" ? u"destinatario"_s : u"mittente"_s, quale),
               u"cmdCorrispondente"_s);
+    }
     for (const int argomento : voce.argomenti)
         esigi(prima.argomenti.contains(argomento)
                   || sessione.db.esiste(u"SELECT 1 FROM prot_contenuti WHERE id = ?"_s, argomento),

@@ -196,7 +196,7 @@ private slots:
         QCOMPARE(rifiuto(), u"Un altro utente ha cancellato o iscritto il mittente scelto: sceglierlo di nuovo!"_s);
         voce = ufficio.lettera(u"OUT"_s);
         voce.aggiungiParte(comune);
-        QVERIFY(rifiuto().contains(u"il destinatario scelto"));
+        QVERIFY(rifiuto().contains(u"il destinatario n. 2 della lista"));
         voce = ufficio.lettera();
         voce.argomenti = {1, 3};
         QCOMPARE(rifiuto(), u"Un altro utente ha cancellato un argomento scelto!"_s);
