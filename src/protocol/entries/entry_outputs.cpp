@@ -50,7 +50,7 @@ VociDaStampare soloLaVoce(const Voce &voce)
             .parDataFin = voce.dt_protocollo,
             .parNumIni = voce.chiave.numero,
             .parNumFin = voce.chiave.numero,
-            .flInterno = voce.chiave.interno()};
+            .tipo = voce.chiave.tipo};
 }
 
 Report ricevutaDi(const Sessione &sessione, const Voce &voce)

@@ -15,7 +15,7 @@ struct VociDaStampare
     int parNumFin = senzaLimite;
     bool flParamOperatore = false; // only those that the user at the desk has registered
     bool flParamUO = false; // only those of his units
-    bool flInterno = false; // the internal register instead, for one entry's receipt or label
+    QString tipo = {}; // only that kind, for one entry's receipt or label: each may have its own numbers
 
     bool operator==(const VociDaStampare &) const = default;
 };

@@ -42,6 +42,7 @@ private slots:
     {
         ConAllegati ufficio;
         registra(ufficio, {2026, 0, 42, u"INT"_s}, {{u"note"_s, u"Verbale"_s}});
+        registra(ufficio, {2026, 0, 42, u"IN"_s}, {{u"note"_s, u"Altrui"_s}}); // where each kind has its own numbers
         ufficio.impostazioni.imposta(Impostazioni::ProtocolloEtichetteWord, -1);
         QSettings().setValue(u"EtichetteDirette/StampaDiretta"_s, true);
         const auto ripristina = qScopeGuard([] { QSettings().remove(u"EtichetteDirette"_s); });
