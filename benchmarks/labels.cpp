@@ -14,7 +14,7 @@ const Misurazione etichette(u"etichette", [](Banco &banco) {
     for (const Riga &riga : banco.db.righe(u"SELECT cd_matr FROM ragioniere LIMIT 30000"_s))
         tutti.chiavi << riga.intero(0);
     banco.misura(u"prenotare 30.000 iscritti"_s, [&] { PrenotaDaElenco(banco.sessione, u"C"_s, tutti, u"R"_s); }, 300,
-                 {.prima = [&] { eliminaTutte(banco.db, ogniTipo); }});
+                 {.prima = [&] { banco.db.esegui(u"DELETE FROM etichette_prenotate"_s); }});
 
     const QTemporaryDir cartella;
     const SceltaEtichette scelta{.formato = formati(banco.db, true).front(), .ordine = {u"01"_s}};

@@ -49,7 +49,7 @@ void Controlli::etichette()
     const QString posta = u"A"_s;
     Etichette::PrenotaDaElenco(m_ufficio.sessione, u"C"_s, richiesta, posta);
     const auto indirizzi = Etichette::indirizzi(m_ufficio.sessione, posta, Etichette::Numeri::Senza);
-    Etichette::eliminaTutte(m_db, posta);
+    m_db.esegui(u"DELETE FROM etichette_prenotate WHERE tipo_posta = ?"_s, posta);
     if (indirizzi.size() != persone.size())
         return guasto(u"labels"_s, {}, u"%1 etichette per %2 persone"_s.arg(indirizzi.size()).arg(persone.size()));
     for (size_t i = 0; i < persone.size(); ++i)

@@ -152,17 +152,18 @@ void TestPrenotazioni::cancellazioni()
     QCOMPARE(menu.testo(u"nrecord"), u"3");
     menu.scegli(u"Option3D1", u"Raccomandata");
     menu.quandoSiApre(u"frmetch3", [this](Pilota &sue) {
-        PrenotaDaElenco(m_prova->sessione, u"C"_s, {.chiavi = {1}}, u"R"_s); // by a colleague, who has not printed it
+        elimina(m_prova->db, {{1, u"C"_s, 2, u"R"_s, {}}}); // a colleague booked the wrong one, and has printed neither
+        PrenotaDaElenco(m_prova->sessione, u"C"_s, {.chiavi = {1}}, u"R"_s);
         m_prova->dialogo.rispondi(Risposta::Si);
         sue.premi(u"cancellatutto");
-        QVERIFY(m_prova->dialogo.detti().last().startsWith(u"Un altro utente"));
-        QCOMPARE(sue.righe(u"Grid1"), 2);
+        QVERIFY(m_prova->dialogo.detti().last().contains(u"da un altro utente"));
+        QCOMPARE(prenotate(), u"1C1OR 2E1OR 3C1R");
         m_prova->dialogo.rispondi(Risposta::Si);
         sue.premi(u"cancellatutto");
         QVERIFY(!sue.attivo(u"cancella"));
     });
     menu.premi(u"cmdlista");
-    QCOMPARE(prenotate(), u"2C1OR 3E1OR");
+    QCOMPARE(prenotate(), u"1C1OR 2E1OR");
     QCOMPARE(menu.testo(u"nrecord"), u"0");
     QVERIFY(!menu.attivo(u"cmdstampa"));
 }

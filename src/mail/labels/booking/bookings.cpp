@@ -79,12 +79,17 @@ int prenota(const Sessione &sessione, const std::vector<Persona> &persone, const
     return int(persone.size());
 }
 
+const QString cambiate = u"Le prenotazioni sono state modificate da un altro utente: controllare l'elenco."_s;
+
+bool laStessa(const Prenotazione &una, const Prenotazione &altra)
+{
+    return una.classe == altra.classe && una.cdMatr == altra.cdMatr && una.tipo == altra.tipo;
+}
+
 void esigiLaStessa(Database &db, const Prenotazione &vista)
 {
     const auto riga = db.primaRiga(u"SELECT * FROM etichette_prenotate WHERE progressivo = ?"_s, vista.progressivo);
-    const Prenotazione attuale = riga ? Prenotazione::da(*riga) : Prenotazione();
-    esigi(riga && attuale.classe == vista.classe && attuale.cdMatr == vista.cdMatr && attuale.tipo == vista.tipo,
-          u"Le prenotazioni sono state modificate da un altro utente: ripetere la selezione."_s);
+    esigi(riga && laStessa(Prenotazione::da(*riga), vista), cambiate);
 }
 
 } // namespace
@@ -201,13 +206,14 @@ void elimina(Database &db, const std::vector<Prenotazione> &prenotazioni)
     transazione.conferma();
 }
 
-void eliminaTutte(Database &db, const QString &tipo, std::optional<int> viste)
+void eliminaTutte(Database &db, const QString &tipo, const std::vector<Prenotazione> &viste)
 {
     const Condizione quali = diTipo(tipo);
     Transazione transazione(db);
-    const int eliminate = db.esegui(u"DELETE FROM etichette_prenotate WHERE "_s + quali.testo, quali.valori);
-    if (eliminate != viste.value_or(eliminate))
-        throw Errore(u"Un altro utente ha cambiato le prenotazioni: controllare l'elenco prima di cancellarle."_s);
+    const auto attuali =
+        db.tutte(u"SELECT * FROM etichette_prenotate WHERE %1 ORDER BY progressivo"_s.arg(quali.testo), quali.valori);
+    esigi(std::ranges::equal(attuali, viste, laStessa, Prenotazione::da), cambiate);
+    db.esegui(u"DELETE FROM etichette_prenotate WHERE "_s + quali.testo, quali.valori);
     transazione.conferma();
 }
 

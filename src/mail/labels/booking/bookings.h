@@ -49,7 +49,7 @@ struct Prenotazione
 };
 void elimina(Database &db, const std::vector<Prenotazione> &prenotazioni); // the others are numbered from 1 again
 // Refuses when there are others than those that were seen.
-void eliminaTutte(Database &db, const QString &tipo, std::optional<int> viste = {});
+void eliminaTutte(Database &db, const QString &tipo, const std::vector<Prenotazione> &viste);
 void cambiaCosto(Database &db, const Prenotazione &prenotazione, Euro costo);
 
 struct Totale

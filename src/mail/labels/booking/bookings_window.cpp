@@ -118,7 +118,9 @@ void frmetch3::cancellaTutto()
     esigiPrenotazioni();
     proseguiSe(dialogo().confermaConNo(u"Confermi la cancellazione di tutti gli indirizzi ?"_s, titoloCancella));
     const auto aggiorna = qScopeGuard([this] { tenta([this] { m_maschera.ricarica(); }); });
-    eliminaTutte(db(), apertura().operazione, m_griglia->righe());
+    std::vector<Prenotazione> viste;
+    std::ranges::transform(m_griglia->modello()->tutti(), std::back_inserter(viste), Prenotazione::da);
+    eliminaTutte(db(), apertura().operazione, viste);
 }
 
 void frmetch3::cambiaCosto()
