@@ -11,13 +11,15 @@ namespace {
 void segnaIscritti(Database &db)
 {
     constexpr int perVolta = 5000;
-    const int ultimo = db.valore(u"SELECT MAX(cd_matr) FROM ragioniere"_s).toInt();
-    for (int primo = 0; primo <= ultimo; primo += perVolta) {
+    QVariant primo = db.valore(u"SELECT MIN(cd_matr) FROM ragioniere"_s);
+    while (!primo.isNull()) {
+        const qint64 oltre = primo.toLongLong() + perVolta;
         Transazione transazione(db);
         db.esegui(u"UPDATE ragioniere SET fl_web = 1 WHERE cd_matr >= ? AND cd_matr < ? AND NOT fl_web "
                   "AND (cd_stato_attuale <> '' OR cd_stato_elenco <> '')"_s,
-                  primo, primo + perVolta);
+                  primo, oltre);
         transazione.conferma();
+        primo = db.valore(u"SELECT MIN(cd_matr) FROM ragioniere WHERE cd_matr >= ?"_s, oltre);
     }
 }
 
