@@ -140,6 +140,7 @@ void TestEstratto::rifiuti()
     };
     conto.vaiA(u"GrdVersato", 0);
     conto.premi(u"versate_modifica");
+    QCOMPARE(conto.trova(u"CmbVersamento")->accessibleDescription(), u"obbligatorio");
     rifiuta(u"FldData", u"", u"La data è obbligatoria!\nCampo: Data pagamento"_s);
     rifiuta(u"FldData", u"31/02/2026", u"Data non corretta\nCampo: Data pagamento"_s);
     rifiuta(u"FldData", u"02/02/2026", u"Il tipo di versamento è obbligatorio!"_s);

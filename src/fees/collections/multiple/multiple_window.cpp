@@ -57,6 +57,8 @@ frmQuoteMultiple::frmQuoteMultiple(const Sessione &sessione, const Passaggio &ap
     ModelloGriglia *righe = m_quote->modello();
     righe->impostaSegnabile(true);
     m_flusso->setChecked(sessione.impostazioni(Impostazioni::GeneraFlussoCoGe));
+    for (Campo *richiesto : std::array<Campo *, 2>{m_anno, m_data})
+        richiesto->segnaObbligatorio(true);
     QPushButton *conferma = pulsante(u"butConferma"_s, u"C&onferma"_s, [this] { this->conferma(); });
     conferma->setToolTip(u"Memorizza la riscossione delle quote selezionate"_s);
     conferma->setEnabled(sessione.utente.puo(Area::Quote, Modificare));

@@ -18,7 +18,9 @@ RiquadroVersamento::RiquadroVersamento(const Ambiente &ambiente, const Griglia *
         {u"Data Accredito", m_accredito},  {u"Nr. Ricevuta", m_ricevuta},      {u"Causale", m_causale}};
     disponi(Colonna{caselle, m_flusso, m_travaso, Spazio{}});
     m_flusso->setToolTip(u"Abilita la generazione del flusso per la contabilità"_s);
-    mostraRiga(m_ricevuta, m_finestra.sessione().impostazioni(Impostazioni::NumeratoreRicevute));
+    const bool conNumero = m_finestra.sessione().impostazioni(Impostazioni::NumeratoreRicevute);
+    mostraRiga(m_ricevuta, conNumero);
+    m_versamento->segnaObbligatorio(conNumero);
     m_finestra.quando(m_pagamento, &QComboBox::currentIndexChanged, [this] { MostraAggio(); });
     MostraAggio();
 }

@@ -74,6 +74,8 @@ frmQuoteImporta::frmQuoteImporta(const Sessione &sessione, const Passaggio &aper
 {
     setWindowTitle(u"Importa contributi da file CSV"_s);
     m_file->soloLettura(true);
+    for (Campo *richiesto : std::array<Campo *, 2>{m_pagamento.pagamento, m_pagamento.versamento})
+        richiesto->segnaObbligatorio(true);
     m_crea->setToolTip(u"Elabora il file selezionato"_s);
     m_elenco->modello()->impostaColore(
         [](const Record &riga) { return riga.vero(u"flErr") ? QColor(224, 224, 224) : QColor(); });

@@ -12,6 +12,9 @@ CampiMore::CampiMore(Finestra &finestra, Maschera &maschera)
     for (Campo *campo :
          std::array<Campo *, 4>{m_albo.lista, m_albo.tutti, m_pagamento.pagamento, m_pagamento.versamento})
         maschera.inModifica(campo);
+    for (Campo *richiesto :
+         std::array<Campo *, 5>{m_anno, m_scadenza, m_scadenzaMora, m_scadenzaPenale, m_pagamento.pagamento})
+        richiesto->segnaObbligatorio(true);
     for (CampoSpunta *casella : {m_pagate, m_soloSaldate, m_senzaSospesi})
         casella->setToolTip(u"Genera la mora anche per le quote riscosse in ritardo"_s);
     m_scadenzaMora->seErrato(scadenzaMoraErrata);
@@ -51,6 +54,7 @@ Elemento CampiMore::penali()
         fino->seErrato(scadenzaPenaleErrata);
         Modulo{{m_inPercentuale ? u"%"_s : u"Importo"_s, valore}, {u"Fino al", fino}}.aggiungiA(fila);
     }
+    m_penali.front().second->segnaObbligatorio(true);
     return fila;
 }
 
@@ -64,6 +68,7 @@ void CampiMore::imposta(RegolaMora regola)
                                     : m_inPercentuale  ? u"Percentuale Mora"_s
                                                        : u"Importo Mora"_s);
     mostraRiga(m_importo, regola != RegolaMora::Ritardo);
+    m_importo->segnaObbligatorio(regola == RegolaMora::Percentuale || regola == RegolaMora::ImportoFisso);
     mostraRiga(m_interessi, come.dalPagamento());
     mostraRiga(m_scadenzaPenale, regola == RegolaMora::Regolamento2005);
     m_riquadroPenali->setVisible(regola == RegolaMora::Ritardo);

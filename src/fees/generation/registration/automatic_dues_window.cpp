@@ -32,6 +32,8 @@ frmQuoteParamGenAutomatica::frmQuoteParamGenAutomatica(const Sessione &sessione,
     m_anno->impostaIntero(proposte.AnnoCompetenza);
     m_scadenza->impostaData(proposte.ScadenzaQuote);
     m_causale->imposta(proposte.CausaleQuote);
+    for (Campo *richiesto : std::array<Campo *, 2>{m_pagamento, m_scadenza})
+        richiesto->segnaObbligatorio(true);
     QPushButton *procedi = pulsante(u"Esegui"_s, u"&Procedi"_s, [this] { this->procedi(); });
     procedi->setDefault(true);
     disponi(this, Colonna{

@@ -37,6 +37,9 @@ frmQuoteRuolo::frmQuoteRuolo(const Sessione &sessione, const Passaggio &apertura
     m_mese->setText(proposti.mese.trimmed());
     m_tributo->setText(proposti.tributo.trimmed());
 
+    for (Campo *richiesto : std::array<Campo *, 4>{m_tipo, m_anno, m_mese, m_tributo})
+        richiesto->segnaObbligatorio(true);
+
     QPushButton *conferma = pulsante(u"ButConferma"_s, u"&Conferma"_s, [this] { this->conferma(); });
     disponi(this,
             Colonna{
