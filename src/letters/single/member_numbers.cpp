@@ -97,7 +97,8 @@ void scriviNumeri(LetteraInCorso &in)
     in.lettera.ImpostaFormFieldDaSQL(
         u"SELECT %1 AS NumeroRegistro FROM (SELECT ? AS fl_iscritto_elenco, ? AS nr_collegio, ? AS nr_elenco, "
         "? AS \"Set\", ? AS nr_sezione, SetBis, nr_sezioneBis, fl_old_ordinamento, controllo_qza01 FROM ragioniere "
-        "WHERE cd_matr = ?) ragioniere"_s.arg(NumeroIscrizione::espressione(in.sessione, u"C")),
+        "WHERE cd_matr = ?) ragioniere"_s.arg(NumeroIscrizione::sulRegistro(
+            NumeroIscrizione::espressione(in.sessione, u"C"), u"ragioniere.fl_iscritto_elenco"_s)),
         in.iscritto.vero(u"fl_iscritto_elenco"), in.iscritto.valore(u"nr_collegio"), in.iscritto.valore(u"nr_elenco"),
         in.iscritto.valore(u"Set"), in.iscritto.valore(u"nr_sezione"), in.dati.chiave);
     if (in.edizione({u"SOLVARIS"}))

@@ -31,6 +31,9 @@ void TestNumeroIscrizione::iscritti_data()
     caso("numero del collegio", u"TESSAVORNE"_s, {}, sezioneA, {u"12"_s, u"12"_s, u"12"_s, u"A"_s});
     caso("elenco speciale", u"TESSAVORNE"_s, {}, con({{u"fl_iscritto_elenco"_s, 1}, {u"nr_elenco"_s, 5}}),
          {u"5"_s, u"5"_s, u"5"_s, u"A"_s});
+    caso("cancellato dall'elenco speciale", u"TESSAVORNE"_s, {},
+         con({{u"cd_stato_attuale"_s, QVariant()}, {u"cd_stato_elenco"_s, u"CA"_s}, {u"nr_elenco"_s, 5}}),
+         {u"5"_s, u"5"_s, u"5"_s, u"A"_s});
     caso("domanda presentata", u"TESSAVORNE"_s, {}, {{u"nr_collegio"_s, -3}}, {u"-"_s, u"-"_s, u""_s, u"-"_s});
     caso("lettera e numero del collegio", u"SOLVARIS"_s, {}, sezioneA, {u"12 A"_s, u"12"_s, u"A 12"_s, u"A"_s});
     caso("sezione", u"FALCORIN"_s, {}, sezioneA, {u"77 A"_s, u"77"_s, u"A 77"_s, u"A"_s});

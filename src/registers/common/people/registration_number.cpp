@@ -1,5 +1,6 @@
 #include "registers/common/people/registration_number.h"
 
+#include "registers/common/people/member.h"
 #include "registers/common/people/person_class.h"
 
 namespace {
@@ -30,10 +31,10 @@ Parti parti(const Sessione &sessione, QStringView classe)
             return {definitivo(u"praticante.cd_matr"_s)};
         return {u"praticante.nr_sezione"_s, edizione.e({u"MERIDANT"}) ? u"NULL"_s : u"praticante.sezione"_s};
     }
-    Parti risultato{edizione.conSezioni()
-                        ? u"ragioniere.nr_sezione"_s
-                        : u"CASE WHEN ragioniere.fl_iscritto_elenco THEN "_s + definitivo(u"ragioniere.nr_elenco"_s)
-                              + u" ELSE "_s + definitivo(u"ragioniere.nr_collegio"_s) + u" END"_s};
+    Parti risultato{edizione.conSezioni() ? u"ragioniere.nr_sezione"_s
+                                          : u"CASE WHEN %1 THEN %2 ELSE %3 END"_s.arg(
+                                              sqlInElenco(u"ragioniere."), definitivo(u"ragioniere.nr_elenco"_s),
+                                              definitivo(u"ragioniere.nr_collegio"_s))};
     if (edizione.conLettera())
         risultato.lettera = u"ragioniere.\"Set\""_s;
     if (sessione.collegio.codiceCliente == u"QZA-03")
@@ -100,7 +101,7 @@ QString NumeroIscrizione::testo(const Sessione &sessione, QStringView classe, in
 
 QString NumeroIscrizione::sulRegistro(QString espressione, const QString &elencoSpeciale)
 {
-    return espressione.replace(u"ragioniere.fl_iscritto_elenco"_s, elencoSpeciale);
+    return espressione.replace(sqlInElenco(u"ragioniere."), elencoSpeciale);
 }
 
 QStringList NumeroIscrizione::campiOrdine(const Edizione &edizione, QStringView classe)
