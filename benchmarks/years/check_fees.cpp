@@ -100,8 +100,16 @@ void Controlli::ricevute()
 // Whoever owes something that has fallen due is listed with that amount, and nobody else.
 void Controlli::morosi()
 {
+    using Anno = std::pair<int, int>; // of a person
     for (const QString &classe : {u"C"_s, u"P"_s}) {
-        std::map<std::pair<int, int>, qint64> attesi;
+        // Dues added after a reminder stand on a row of their own. What was paid for one that isn't due yet settles
+        // that one there, so that the rows together show more than is overdue, but never more than is open.
+        std::set<Anno> suDueRighe;
+        for (const Riga &riga : m_db.righe(u"SELECT cd_matr, cd_ann_comp FROM quote_dovute WHERE cd_tip_collegio = ? "
+                                           "GROUP BY 1, 2 HAVING COUNT(DISTINCT COALESCE(stato, 0)) > 1"_s,
+                                           classe))
+            suDueRighe.insert({riga.intero(0), riga.intero(1)});
+        std::map<Anno, std::pair<qint64, qint64>> attesi; // at least, at most
         for (const Persona *persona :
              m_ufficio.taccuino.tutte([&](const Persona &una) { return una.classe() == classe; }))
             for (const int anno : persona->anni()) {
@@ -113,31 +121,27 @@ void Controlli::morosi()
                     }
                 for (const Pagamento &una : persona->pagamenti)
                     pagato += una.anno == anno ? una.centesimi : 0;
-                if (tutti > pagato && dovuta > 0 && dovuta != pagato) // who has paid more than is overdue is listed too
-                    attesi[{persona->chiave, anno}] = dovuta - pagato;
+                if (tutti <= pagato || dovuta <= 0)
+                    continue;
+                const Anno suo{persona->chiave, anno};
+                const qint64 scoperta = std::max<qint64>(dovuta - pagato, 0); // nothing for who has paid ahead
+                attesi[suo] = {scoperta, suDueRighe.contains(suo) ? tutti - pagato : scoperta};
             }
         Quote::FiltriMorosi filtro;
         filtro.scelta.classe = classe;
         filtro.scelta.soloMorosi = true;
         const Condizione sql = Quote::sqlMorosi(m_ufficio.sessione, filtro);
-        std::map<std::pair<int, int>, qint64> trovati;
+        std::map<Anno, qint64> trovati;
         for (const Record &riga : m_db.tutte(sql.testo, sql.valori))
             trovati[{riga.intero(u"cd_matr"), riga.intero(u"anni")}] += riga.euro(u"Scoperto").centesimi();
-        std::set<std::pair<int, int>> tutti;
-        for (const auto &map : {attesi, trovati})
-            for (const auto &[chiave, centesimi] : map)
-                tutti.insert(chiave);
-        // Dues added after a reminder stand on a row of their own, with what was paid for them before they were due.
-        for (const Riga &riga : m_db.righe(u"SELECT cd_matr, cd_ann_comp FROM quote_dovute WHERE cd_tip_collegio = ? "
-                                           "GROUP BY 1, 2 HAVING COUNT(DISTINCT COALESCE(stato, 0)) > 1"_s,
-                                           classe))
-            tutti.erase({riga.intero(0), riga.intero(1)});
-        for (const auto &chiave : tutti)
-            if (std::max<qint64>(attesi[chiave], 0) != std::max<qint64>(trovati[chiave], 0))
-                guasto(u"defaulters"_s, sigla(chiave.first, classe),
-                       u"deve oggi %1 centesimi per il %2, elencato con %3"_s.arg(attesi[chiave])
-                           .arg(chiave.second)
-                           .arg(trovati[chiave]));
+        for (const auto &[suo, limiti] : attesi)
+            trovati.try_emplace(suo, 0);
+        for (const auto &[suo, centesimi] : trovati) {
+            const auto [almeno, alPiu] = attesi[suo];
+            if (const qint64 trovata = std::max<qint64>(centesimi, 0); trovata < almeno || trovata > alPiu)
+                guasto(u"defaulters"_s, sigla(suo.first, classe),
+                       u"deve oggi %1 centesimi per il %2, elencato con %3"_s.arg(almeno).arg(suo.second).arg(trovata));
+        }
     }
 }
 
