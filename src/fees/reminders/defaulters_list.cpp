@@ -21,7 +21,7 @@ QString colonne(const QString &soggetto, const QString &status, const QString &d
 
 QString colonneIscritti(const Edizione &edizione)
 {
-    const QString numero = u"IIF(fl_iscritto_elenco, nr_elenco, nr_collegio)"_s;
+    const QString numero = u"IIF(%1, nr_elenco, nr_collegio)"_s.arg(sqlInElenco());
     return colonne(u"IIF(%1, 'Elenco Speciale', 'Ravi')"_s.arg(sqlInElenco()),
                    u"CASE %1 WHEN 'IS' THEN 'Iscritto' WHEN 'SO' THEN 'Sospeso' WHEN 'CA' THEN 'Cancellato' END"_s.arg(
                        sqlStatoIscritto()),

@@ -8,6 +8,7 @@
 #include "platform/values/long_work.h"
 #include "prints/data/print_query.h"
 #include "registers/common/people/honorary_title.h"
+#include "registers/common/people/member.h"
 #include "registers/common/status/status_conditions.h"
 
 namespace Quote {
@@ -40,7 +41,7 @@ QStringList colonne(const Sessione &sessione, const LottoSolleciti &lotto)
 QString numeroIscrizione(const Edizione &edizione)
 {
     const QString numero =
-        edizione.conSezioni() ? u"nr_sezione"_s : u"IIF(fl_iscritto_elenco, nr_elenco, nr_collegio)"_s;
+        edizione.conSezioni() ? u"nr_sezione"_s : u"IIF(%1, nr_elenco, nr_collegio)"_s.arg(sqlInElenco());
     const bool conLettera = edizione.conSezioni() ? !edizione.e({u"MERIDANT"}) : edizione.e({u"SOLVARIS", u"BELMIRAX"});
     return conLettera ? Espressioni::unite({numero, u"\"Set\""_s}, u" ") : numero;
 }

@@ -2,6 +2,7 @@
 
 #include "prints/data/address_queries.h"
 #include "registers/common/people/honorary_title.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/registration_number.h"
 
 namespace StampeMultiple {
@@ -145,7 +146,7 @@ QString perNumero(const Ricerca &ricerca)
     if (ricerca.modo == Ricerca::Deliberate)
         return u"d.nr_albo, d.nr_collegio"_s;
     return ricerca.praticanti() ? u"praticante.cd_matr"_s
-                                : u"nr_albo, IIF(ragioniere.fl_iscritto_elenco, nr_elenco, nr_collegio)"_s;
+                                : u"nr_albo, IIF(%1, nr_elenco, nr_collegio)"_s.arg(sqlInElenco(u"ragioniere."));
 }
 
 QString ordine(const Ricerca &ricerca)

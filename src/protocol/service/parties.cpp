@@ -30,8 +30,8 @@ QString numeroIscritto(const Sessione &sessione)
 {
     if (sessione.edizione.conSezioni())
         return numeroDiSezione(sessione.collegio.codiceCliente);
-    const QString numero = u"IIF(ragioniere.fl_iscritto_elenco, "_s + conSegno(u"ragioniere.nr_elenco"_s) + u", "_s
-                           + conSegno(u"ragioniere.nr_collegio"_s) + u')';
+    const QString numero = u"IIF(%1, %2, %3)"_s.arg(sqlInElenco(u"ragioniere."), conSegno(u"ragioniere.nr_elenco"_s),
+                                                    conSegno(u"ragioniere.nr_collegio"_s));
     return sessione.edizione.conLettera() ? u"COALESCE(ragioniere.\"Set\", '') || ' ' || "_s + numero : numero;
 }
 

@@ -43,7 +43,7 @@ private slots:
         };
         caso(u"TESSAVORNE", u"", u"cd_stato_attuale = 'CA'", u"(* Ravi  12)");
         caso(u"TESSAVORNE", u"", u"fl_iscritto_elenco = 1, nr_elenco = 3, cd_stato_attuale = 'CA'", u"(E.S.  3)");
-        caso(u"TESSAVORNE", u"", u"cd_stato_attuale = NULL, cd_stato_elenco = 'CA'", u"(* E.S.  12)");
+        caso(u"TESSAVORNE", u"", u"cd_stato_attuale = NULL, cd_stato_elenco = 'CA', nr_elenco = 3", u"(* E.S.  3)");
         caso(u"FALCORIN", u"", u"nr_sezione = 7", u"(Ravi A 7)");
         caso(u"FALCORIN", u"", u"nr_sezione = NULL", u"(Ravi A-)");
         caso(u"FALCORIN", u"QZA-01", u"nr_sezione = 7, controllo_qza01 = 'K'", u"(Ravi 00007 K)");

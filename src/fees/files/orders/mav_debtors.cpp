@@ -1,6 +1,7 @@
 #include "fees/files/orders/mav_debtors.h"
 
 #include "prints/data/address_queries.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/person_class.h"
 
 namespace Quote {
@@ -61,8 +62,8 @@ QString sqlOrdini(const Edizione &edizione, const QString &classe, bool cartella
     const TabellaPersona tabella = tabellaPersona(classe);
     const QString nomi =
         classe == u"A" ? u"ds_descrizione AS cognome, '' AS nome"_s : u"ds_cognome AS cognome, ds_nome AS nome"_s;
-    const QString numeri = classe == u"C" ? u"fl_iscritto_elenco, nr_collegio, nr_elenco, \"Set\", nr_sezione, "
-                                            "controllo_qza01, fl_old_ordinamento"_s
+    const QString numeri = classe == u"C" ? u"%1 AS fl_iscritto_elenco, nr_collegio, nr_elenco, \"Set\", nr_sezione, "
+                                            "controllo_qza01, fl_old_ordinamento"_s.arg(sqlInElenco())
                            : classe == u"P" ? u"sezione, nr_sezione"_s
                                             : u"nr_sezione"_s;
     const SqlPosta posta = recapitoDi(classe, cartella);

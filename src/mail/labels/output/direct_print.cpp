@@ -5,6 +5,7 @@
 #include "mail/labels/output/addresses.h"
 #include "platform/reports/document.h"
 #include "registers/common/people/honorary_title.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/registration_number.h"
 
 #include <QFontDatabase>
@@ -21,8 +22,8 @@ Condizione prenotati(const Sessione &sessione, const QString &tipoPosta)
     const QStringList colonne{
         u"progressivo, cd_sesso, ds_cognome AS Cognome, ds_nome AS Nome, ds_cognome_acq, fl_cognome_acq"_s,
         sqlTitoloOnorifico(u"ragioniere") + u" AS titolo"_s,
-        u"iif(nr_collegio < 0, NULL, iif(fl_iscritto_elenco, 'E.S.', '') || %1) AS NrMatricola"_s.arg(
-            NumeroIscrizione::espressioneTesto(sessione, u"C")),
+        u"iif(nr_collegio < 0, NULL, iif(%1, 'E.S.', '') || %2) AS NrMatricola"_s.arg(
+            sqlInElenco(), NumeroIscrizione::espressioneTesto(sessione, u"C")),
         posta[Presso] + u" AS Presso"_s,
         posta[Via] + u" AS Via"_s,
         posta[Frazione] + u" AS Frazione"_s,
