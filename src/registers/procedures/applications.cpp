@@ -1,6 +1,7 @@
 #include "registers/procedures/applications.h"
 
 #include "platform/database/locks.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/person_key.h"
 #include "registers/common/people/photos.h"
 #include "registers/common/people/search_surname.h"
@@ -150,9 +151,10 @@ void Domande::controllaIstituto(const Domanda &domanda)
 std::optional<Omonimo> Domande::omonimo(Database &db, const QVariantMap &persona)
 {
     const auto trovato = db.primaRiga(
-        u"SELECT *, cd_sg_prov_nascita AS provincia, COALESCE(NULLIF(cd_stato_attuale, ''), cd_stato_elenco) AS stato, "
+        u"SELECT *, cd_sg_prov_nascita AS provincia, %1 AS stato, "
         "COALESCE(cd_stato_attuale IN ('IS', 'SO'), 0) OR COALESCE(cd_stato_elenco IN ('IS', 'SO'), 0) "
-        "AS iscritto FROM ragioniere WHERE ds_cognome = ? AND ds_nome = ? AND cd_fiscale = ? ORDER BY iscritto DESC"_s,
+        "AS iscritto FROM ragioniere WHERE ds_cognome = ? AND ds_nome = ? AND cd_fiscale = ? ORDER BY iscritto DESC"_s
+            .arg(sqlStatoIscritto()),
         persona[u"ds_cognome"_s], persona[u"ds_nome"_s], persona[u"cd_fiscale"_s]);
     if (!trovato)
         return {};

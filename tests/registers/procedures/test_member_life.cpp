@@ -252,6 +252,9 @@ void TestVita::omonimi()
                           {.tipo = Tipo::Reiscrizione, .cdMatr = 1, .dati = prova.dati(u"2021-01-01"_s, u"RE"_s)});
     }),
              giaIscritto);
+    Domande::registra(prova.db, {.tipo = Tipo::Passaggio, .cdMatr = 1, .dati = prova.dati(u"2021-01-01"_s)});
+    prova.approva(u"IS"_s, {2021, 2, 1});
+    QCOMPARE(Domande::omonimo(prova.db, Prova::persona())->testo.right(2), u"IS"_s); // no longer on the Ravi
 }
 
 void TestVita::dueDomandeDueNumeri()

@@ -2,6 +2,7 @@
 
 #include "fees/common/dues.h"
 #include "prints/data/print_data.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/person_class.h"
 
 namespace Quote {
@@ -49,7 +50,7 @@ Condizione iscrittiScelti(const clsExportQuote &scelte)
     if (scelte.TipoPersonaProfessionisti != scelte.TipoPersonaES)
         dove += eAnche({u"fl_iscritto_elenco = ?"_s, {int(scelte.TipoPersonaES)}});
     if (!scelte.IncludiSospesi)
-        dove += eAnche({u"IIF(fl_iscritto_elenco, cd_stato_elenco, cd_stato_attuale) IS NOT 'SO'"_s, {}});
+        dove += eAnche({sqlStatoIscritto() + u" IS NOT 'SO'"_s, {}});
     if (!scelte.IncludiCancellati) {
         dove += eAnche({u"NOT (cd_stato_attuale IS 'CA' AND NOT fl_iscritto_elenco) "
                         "AND NOT (cd_stato_elenco IS 'CA' AND cd_stato_attuale IS NOT 'IS')"_s,
