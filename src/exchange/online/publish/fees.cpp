@@ -121,12 +121,7 @@ class Estratto
 {
 public:
     Estratto(Giro &giro, int IdAnagrafica, std::vector<Record> correnti, DaScrivere &daScrivere)
-        : m_giro(giro),
-          m_daScrivere(daScrivere),
-          m_anagrafica(IdAnagrafica),
-          m_sue{u"CodCliente = ? AND IdAnagrafica = ?"_s, {giro.CodCliente, IdAnagrafica}},
-          m_firma(firmaModifica(giro.sessione)),
-          m_correnti(std::move(correnti))
+        : m_giro(giro), m_daScrivere(daScrivere), m_anagrafica(IdAnagrafica), m_correnti(std::move(correnti))
     {
     }
 
@@ -140,9 +135,10 @@ public:
         }
         const int id = riga->intero(u"IdAnagraficaQuota");
         m_tenute << id;
-        const Condizione questa = m_sue + Condizione{u" AND IdAnagraficaQuota = ?"_s, {id}};
         if (riga->euro(u"ImportoDovuto") != quota.dovuto && !riga->nullo(u"DataPagamentoConfermato")) {
-            m_giro.cnn.aggiorna(vista, con({{u"flgBloccaPagamenti"_s, true}}, m_firma), questa);
+            const Condizione questa{u"CodCliente = ? AND IdAnagrafica = ? AND IdAnagraficaQuota = ?"_s,
+                                    {m_giro.CodCliente, m_anagrafica, id}};
+            m_giro.cnn.aggiorna(vista, con({{u"flgBloccaPagamenti"_s, true}}, firmaModifica(m_giro.sessione)), questa);
             m_giro.cnn.aggiorna(tabella, {{u"flgDaEliminare"_s, false}}, questa);
             return u"Attenzione: si è tentato di modificare l'importo di una quota che risulta già pagata con pagoPA! "
                    "(Anno=%1 Importo=%2 NumeroAvviso=%3)\r\n"_s.arg(
@@ -178,8 +174,6 @@ private:
     Giro &m_giro;
     DaScrivere &m_daScrivere;
     const int m_anagrafica;
-    const Condizione m_sue;
-    const Valori m_firma;
     std::vector<Record> m_correnti;
     QVariantList m_tenute;
 };
