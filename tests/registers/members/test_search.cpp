@@ -226,6 +226,12 @@ void TestRicerca::numeriStorici()
     QCOMPARE(prova.trovati({.stato = u"ST"_s, .numero = 9}), u"100%"_s);
     QCOMPARE(prova.trovati({.stato = u""_s, .numero = 9}), QString());
     QCOMPARE(prova.trovati({.stato = u""_s, .numero = membro + 100}), u"100%"_s);
+
+    // Cancelled from the Elenco Speciale alone: by the number that the lists show.
+    prova.db.esegui(u"UPDATE ragioniere SET cd_stato_attuale = NULL, cd_stato_elenco = 'CA', nr_elenco = 8 "
+                    "WHERE cd_matr = ?"_s,
+                    membro);
+    QCOMPARE(prova.trovati({.stato = u""_s, .numero = 8}), u"100%"_s);
 }
 
 // Cancelled from one of the college's registers and then from another, and an applicant again.

@@ -7,6 +7,7 @@
 #include "fees/files/results/mav_results.h"
 #include "platform/database/reading.h"
 #include "platform/values/long_work.h"
+#include "registers/common/people/member.h"
 
 namespace Quote {
 
@@ -205,7 +206,7 @@ QString sqlDescrizione(const Edizione &edizione, const QString &classe)
         return u"SELECT printf('%s %s', ds_cognome, ds_nome) FROM praticante WHERE cd_matr = ?"_s;
     if (edizione.e({u"FALCORIN", u"ZORVANTE", u"DORVALIS", u"CARVENTI", u"GALDRONE", u"NEBROVA"})) {
         return u"SELECT printf('%s %s %s%s%s', ds_cognome, ds_nome, \"Set\", nr_sezione, "
-               "IIF(fl_iscritto_elenco, ' E.S.', '')) FROM ragioniere WHERE cd_matr = ?"_s;
+               "IIF(%1, ' E.S.', '')) FROM ragioniere WHERE cd_matr = ?"_s.arg(sqlInElenco());
     }
     return u"SELECT printf('%s %s %s', ds_cognome, ds_nome, nr_collegio) FROM ragioniere WHERE cd_matr = ?"_s;
 }

@@ -1,6 +1,7 @@
 #include "registers/members/search/search.h"
 
 #include "core/setting_names.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/common/status/sections.h"
 #include "registers/common/status/status_conditions.h"
@@ -234,8 +235,7 @@ Condizione RicercaAlbo::delNumero(const Sessione &sessione) const
     if (edizione.conSezioni())
         return eAnche({u"ragioniere.nr_sezione = ?"_s, {numero}});
     return eAnche(
-        {u"CASE WHEN ragioniere.fl_iscritto_elenco THEN ragioniere.nr_elenco ELSE ragioniere.nr_collegio END = ?"_s,
-         {numero}});
+        {u"IIF(%1, ragioniere.nr_elenco, ragioniere.nr_collegio) = ?"_s.arg(sqlInElenco(u"ragioniere.")), {numero}});
 }
 
 QString RicercaAlbo::numeroSemplice(const Sessione &sessione) const
