@@ -22,6 +22,7 @@ struct Esito
     QByteArray causale = "07000";
     QByteArray pagato = "100226";
     QByteArray fiscale = {};
+    QByteArray nome = {};
     QByteArray coda = " 70"; // what follows its record 51
 };
 using Esiti = std::vector<Esito>;
@@ -44,7 +45,7 @@ QByteArray fileEsiti(const Esiti &esiti, const QByteArray &supporto = "BANCA")
                         {29, esito.causale},
                         {34, QByteArray::number(esito.euro * 100).rightJustified(13, '0')},
                         {97, esito.debitore}})
-                + record({{2, "30"}, {71, esito.fiscale}})
+                + record({{2, "30"}, {11, esito.nome}, {71, esito.fiscale}})
                 + record({{2, "51"}, {11, QByteArray::number(esito.dovuta)}, {75, esito.univoco}}) + esito.coda
                 + "\r\n";
     }
@@ -150,13 +151,27 @@ void TestEsiti::passate_data()
     };
     caso("the debt reaches up to the due's year", {{}}, u"0|1|150"_s);
     caso("found by its day and class", {{.dovuta = 99, .euro = 7, .debitore = "4P1"}}, u"0|4|7"_s);
-    caso("no due", {{.dovuta = 99, .debitore = "42"}}, u"4|99|0"_s);
+    caso("no due", {{.dovuta = 99, .debitore = "49"}}, u"4|99|0"_s);
     caso("a code that does not update", {{.causale = "07006"}}, u"1|1|150"_s);
     caso("repeated", {{.univoco = "7"}, {.univoco = "7"}, {.dovuta = 99, .univoco = "7"}}, u"0|1|150 6|1|150 6|99|0"_s);
     caso("the debt runs on by class and key",
          {{.univoco = "000000000000"}, {.dovuta = 4, .euro = 7}, {.euro = 30, .univoco = "000000000000"}, {.euro = 30}},
          u"0|1|150 0|4|7 0|1|50 9|1|20"_s);
     caso("paid that day with another file", {{.dovuta = 5, .pagato = "010223"}, {.dovuta = 5}}, u"5|5|0 9|5|0"_s);
+    const QByteArray anna = "DMCNNA80A41A944X", ugo = "BNCGUO70A01A944Y";
+    caso("a corrected tax code, a new name, a cut one",
+         {{.fiscale = "DMCNNA80A41A944Y", .nome = "D'AMICO ANNA c/o ROSSI"},
+          {.euro = 1, .fiscale = anna, .nome = "SPOSATA ANNA"},
+          {.euro = 1, .nome = "D'AMICO AN"}},
+         u"0|1|150 0|1|50 0|1|49"_s);
+    caso("another's due, and he has one of that day", {{.euro = 80, .fiscale = ugo, .nome = "BIANCO' UGO"}},
+         u"0|6|80"_s);
+    caso("another's due and key, and nobody has his", {{.fiscale = "RSSMRA70A01A944Y", .nome = "ROSSI MARIO"}},
+         u"4|0|0"_s);
+    caso("a lost due, its debtor's key another's", {{.dovuta = 99, .nome = "ROSSI MARIO"}}, u"4|0|0"_s);
+    caso("a trainee's due that is a company's now",
+         {{.dovuta = 7, .euro = 7, .debitore = "4P1", .fiscale = "TRCCCC99A01A944Z", .nome = "TIROCINANTE C"}},
+         u"0|4|7"_s);
     caso("dropped, and cut", {{.coda = " 10\r\n 70"}, {.dovuta = 2, .euro = 50}, {.coda = ""}}, u"0|2|50"_s);
 }
 
@@ -171,6 +186,8 @@ void TestEsiti::passate()
     prova.deve(1, 2026, 7, u"P"_s);
     prova.paga(prova.deve(1, 2023, 100), 100);
     prova.db.esegui(u"UPDATE quote_pagate SET ds_supporto_mav = 'ALTRO'"_s);
+    prova.deve(2, 2026, 80);
+    prova.deve(1, 2026, 9, u"A"_s);
     QCOMPARE(stati(prova, leggi(prova, fileEsiti(esiti))), attesi);
 }
 

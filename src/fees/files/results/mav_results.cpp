@@ -3,7 +3,9 @@
 #include "core/setting_names.h"
 #include "fees/common/dues.h"
 #include "platform/values/long_work.h"
+#include "platform/values/texts.h"
 #include "prints/data/print_data.h"
+#include "registers/common/people/person_class.h"
 
 namespace Quote {
 
@@ -21,6 +23,7 @@ const QString sqlMavPagataAltrove =
 namespace {
 
 const QString prefisso = u"tmpQuoteRecuperoMav"_s;
+const QStringList classi{u"C"_s, u"P"_s, u"A"_s}; // who owes dues
 
 void memorizza(Database &db, const QString &tabella, const std::vector<DisposizioneMav> &lette, LavoroLungo &lavoro)
 {
@@ -38,6 +41,13 @@ void memorizza(Database &db, const QString &tabella, const std::vector<Disposizi
                   m.NomeSupporto);
     }
     transazione.conferma();
+}
+
+// The bank gives back the name that it got from us: without accents, cut to its width, at times with "c/o" and another.
+bool stessoNome(const QString &nelFile, const QString &nelRegistro)
+{
+    const QString uno = Testi::normalizzaLettere(nelFile), altro = Testi::normalizzaLettere(nelRegistro);
+    return uno.startsWith(altro) || altro.startsWith(uno);
 }
 
 // The passes over the work table, called m. Each builds on those before it; none touches a repeated disposition.
@@ -62,7 +72,8 @@ private:
     {
         aggiorna(valori + u" FROM quote_dovute d WHERE d.progressivo = m.NumeroDisposizione AND "_s + dove);
     }
-    void cercaPerScadenza(const QString &quali, const QString &debitore) const;
+    void cercaPerScadenza(const QString &debitore) const;
+    void lasciaAltrui() const;
 
     Database &m_db;
     const QString m_tabella;
@@ -73,18 +84,51 @@ void Passate::trovaQuote(bool perCodiceFiscale) const
 {
     aggiorna(u"Stato = 4 WHERE Stato = 0 "
              "AND NOT EXISTS (SELECT 1 FROM quote_dovute WHERE progressivo = m.NumeroDisposizione)"_s);
-    const QString colCodiceFiscale = perCodiceFiscale ? u"0"_s : u"TipoCodice IS 3"_s;
-    cercaPerScadenza(colCodiceFiscale, u"IN (SELECT cd_matr FROM ragioniere WHERE cd_fiscale = m.CodiceDebitore)"_s);
-    cercaPerScadenza(u"NOT (%1)"_s.arg(colCodiceFiscale), u"= m.CodiceDebitore"_s);
+    lasciaAltrui();
+    if (!perCodiceFiscale) { // otherwise the debtor's key already comes from it
+        for (const QString &classe : classi) {
+            const TabellaPersona tabella = tabellaPersona(classe);
+            cercaPerScadenza(
+                u"IN (SELECT %1 FROM %2 WHERE m.TipoCollegio = '%3' AND cd_fiscale = m.CodiceFiscaleDebitore)"_s.arg(
+                    tabella.chiave, tabella.nome, classe));
+        }
+    }
+    cercaPerScadenza(u"= m.CodiceDebitore"_s);
+    lasciaAltrui();
     aggiornaConQuota(u"CodiceDebitore = d.cd_matr, TipoCollegio = d.cd_tip_collegio"_s, u"m.Stato = 0"_s);
 }
 
 // Thousands of dues share a day, so the search goes by the debtor.
-void Passate::cercaPerScadenza(const QString &quali, const QString &debitore) const
+void Passate::cercaPerScadenza(const QString &debitore) const
 {
     const QString quota = u"(SELECT MIN(+progressivo) FROM quote_dovute WHERE cd_tip_collegio = m.TipoCollegio "
                           "AND cd_matr %1 AND +dt_scadenza = m.DataScadenza)"_s.arg(debitore);
-    aggiorna(u"Stato = 0, NumeroDisposizione = %1 WHERE Stato = 4 AND %2 AND %1 IS NOT NULL"_s.arg(quota, quali));
+    aggiorna(u"Stato = 0, NumeroDisposizione = %1 WHERE Stato = 4 AND %1 IS NOT NULL"_s.arg(quota));
+}
+
+// The keys of a register that was put back are given again: the due that a disposition names may be somebody else's. He
+// is another where nothing that the bank says of the debtor is true of him.
+void Passate::lasciaAltrui() const
+{
+    QVariantList altrui;
+    for (const QString &classe : classi) {
+        const TabellaPersona tabella = tabellaPersona(classe);
+        const QString nome = classe == u"A" ? u"ds_descrizione"_s : u"ds_cognome || COALESCE(ds_nome, '')"_s;
+        for (const Riga &riga :
+             m_db.righe(u"SELECT m.Id, DescrizioneDebitore, %1, CodiceFiscaleDebitore <> '' AND cd_fiscale <> '' "
+                        "FROM %2 m CROSS JOIN quote_dovute d ON d.progressivo = NumeroDisposizione "
+                        "CROSS JOIN %3 p ON p.%4 = d.cd_matr "
+                        "WHERE m.Stato = 0 AND cd_tip_collegio = ? AND CodiceFiscaleDebitore IS NOT cd_fiscale"_s.arg(
+                            nome, m_tabella, tabella.nome, tabella.chiave),
+                        classe)) {
+            const QString nelFile = riga.testo(1);
+            if (nelFile.isEmpty() ? riga.vero(3) : !stessoNome(nelFile, riga.testo(2)))
+                altrui << riga.valore(0);
+        }
+    }
+    m_db.esegui(u"UPDATE %1 SET Stato = 4, NumeroDisposizione = 0 WHERE Id IN (SELECT value FROM json_each(?))"_s.arg(
+                    m_tabella),
+                comeElenco(altrui));
 }
 
 void Passate::escludi() const
