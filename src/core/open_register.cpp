@@ -36,13 +36,15 @@ void controllaFile(const QString &percorso)
 
 [[noreturn]] void rifiuta(const QString &percorso)
 {
-    throw Errore(u"Il file %1 non è un database del programma, oppure è danneggiato.\n"
-                 "Indicare un altro file, o ripristinare una copia di sicurezza."_s.arg(nativo(percorso)));
+    throw RegistroRifiutato(RegistroRifiutato::Danneggiato,
+                            u"Il file %1 non è un database del programma, oppure è danneggiato.\n"
+                            "Indicare un altro file, o ripristinare una copia di sicurezza."_s.arg(nativo(percorso)));
 }
 
 [[noreturn]] void rifiutaPrecedente(const QString &percorso)
 {
-    throw Errore(
+    throw RegistroRifiutato(
+        RegistroRifiutato::Precedente,
         u"Il database %1 è di una versione precedente.\nAggiornarlo con il programma Brunnak."_s.arg(nativo(percorso)));
 }
 
@@ -61,10 +63,11 @@ QString registroDi(Database &db, const Schema &schema)
     }
     const clsVekGenerali impostazioni(db);
     const QString sua = impostazioni(Impostazioni::DBVersione);
-    if (sua < VERSIONE_DATI)
+    if (sua < versioneDati())
         rifiutaPrecedente(db.percorso());
-    if (sua > VERSIONE_DATI) {
-        throw Errore(
+    if (sua > versioneDati()) {
+        throw RegistroRifiutato(
+            RegistroRifiutato::Successivo,
             u"Il database %1 è di una versione successiva.\nAggiornare il programma di questa postazione."_s.arg(
                 nativo(db.percorso())));
     }
@@ -97,6 +100,11 @@ DatabaseLocale::Cartelle doveLocale(const Edizione &edizione)
 }
 
 } // namespace
+
+QString versioneDati()
+{
+    return QStringView(VERSIONE_DATI).toString();
+}
 
 std::unique_ptr<RegistroAperto> RegistroAperto::apri(const QString &percorso, const QString &programma,
                                                      Dialogo &dialogo)

@@ -5,6 +5,19 @@
 #include "platform/database/database.h"
 #include "platform/database/presence.h"
 
+// The file is there, but is no register that this program can work with. Each kind has its own way out.
+class RegistroRifiutato : public Errore
+{
+public:
+    enum Motivo { Precedente, Successivo, Danneggiato };
+    RegistroRifiutato(Motivo perche, const QString &testo) : Errore(testo), motivo(perche) { }
+
+    const Motivo motivo;
+};
+
+// The DBVersione of the registers that this program opens.
+QString versioneDati();
+
 // A register database, open and found good, with all that hangs on it. Nobody has logged in yet.
 class RegistroAperto
 {

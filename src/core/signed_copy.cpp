@@ -14,7 +14,19 @@ bool eProgramma(const QString &percorso)
     return inizio == "\177ELF" || inizio.startsWith("#!");
 }
 
+[[noreturn]] void nonScrivibile(const QString &cartella, const QTemporaryDir &prova)
+{
+    throw Errore(u"Impossibile scrivere in %1: %2\nL'aggiornamento va fatto da un utente che può scrivere lì."_s.arg(
+        QDir::toNativeSeparators(cartella), prova.errorString()));
+}
+
 } // namespace
+
+void provaScrittura(const QString &cartella)
+{
+    if (const QTemporaryDir prova(cartella + u"/.prova"_s); !prova.isValid())
+        nonScrivibile(cartella, prova);
+}
 
 void copiaFirmata(const Cartelle &cartelle, const QString &sorgente, const QString &destinazione,
                   const QVersionNumber &minima)
@@ -22,7 +34,7 @@ void copiaFirmata(const Cartelle &cartelle, const QString &sorgente, const QStri
     const QFileInfo vecchio(destinazione);
     const QTemporaryDir accanto(vecchio.absolutePath() + u"/.nuovo"_s);
     if (!accanto.isValid())
-        throw Errore(u"Impossibile scrivere in %1: %2"_s.arg(vecchio.absolutePath(), accanto.errorString()));
+        nonScrivibile(vecchio.absolutePath(), accanto);
     const QString nuovo = accanto.filePath(QFileInfo(sorgente).fileName());
     copiaFile(sorgente, nuovo);
     copiaFile(sorgente + u".sig"_s, nuovo + u".sig"_s);

@@ -10,6 +10,9 @@
 void copiaFirmata(const Cartelle &cartelle, const QString &sorgente, const QString &destinazione,
                   const QVersionNumber &minima = {});
 
+// Throws, with the reason, when this user can put no file there.
+void provaScrittura(const QString &cartella);
+
 // Tries until the copy succeeds or the time is over: the file may still be in use, or the share away for a moment. The
 // last error goes to error.log.
 bool CopiaConRiprova(Dialogo &dialogo, std::chrono::seconds limite, const std::function<void()> &copia);

@@ -40,8 +40,10 @@ private:
 
 } // namespace
 
-QString chiediDatabase(Dialogo &dialogo, const QString &percorso, const QString &motivo)
+QString chiediDatabase(Dialogo &dialogo, const QString &percorso, const QString &motivo,
+                       const std::optional<Rimedio> &rimedio)
 {
+    constexpr int rimediare = QDialog::Accepted + 1;
     QDialog finestra;
     finestra.setObjectName(u"frmOpzioni"_s);
     finestra.setWindowTitle(u"Opzioni Database"_s);
@@ -56,7 +58,17 @@ QString chiediDatabase(Dialogo &dialogo, const QString &percorso, const QString 
     QObject::connect(pulsanti, &QDialogButtonBox::rejected, &finestra, &QDialog::reject);
     disponi(&finestra, Colonna{spiegazione, Modulo{{u"&Percorso Database", campo}}, pulsanti});
     campo->setFocus();
-    return finestra.exec() == QDialog::Accepted ? campo->percorso() : QString();
+    if (rimedio) {
+        auto *pulsante = conNome(u"cmdRimedio"_s, new QPushButton(rimedio->testo));
+        pulsanti->addButton(pulsante, QDialogButtonBox::ActionRole);
+        QObject::connect(pulsante, &QPushButton::clicked, &finestra, [&finestra] { finestra.done(rimediare); });
+        pulsante->setDefault(true);
+        pulsante->setFocus();
+    }
+    const int scelta = finestra.exec();
+    if (scelta == rimediare)
+        return rimedio->applica() ? percorso : QString();
+    return scelta == QDialog::Accepted ? campo->percorso() : QString();
 }
 
 // The same choice while the program runs: the new database counts from the next start.
@@ -89,7 +101,14 @@ void frmOpzioni::conferma()
         close();
         return;
     }
-    RegistroAperto::apri(percorso, sessione().edizione.codice, dialogo()); // throws when it is not a good one
+    try {
+        RegistroAperto::apri(percorso, sessione().edizione.codice, dialogo()); // throws when it is not a good one
+    } catch (const RegistroRifiutato &rifiutato) {
+        if (rifiutato.motivo == RegistroRifiutato::Danneggiato)
+            throw;
+        proseguiSe(dialogo().confermaConNo(QString::fromUtf8(rifiutato.what())
+                                           + u"\n\nSceglierlo lo stesso? Il prossimo avvio offre di aggiornare."_s));
+    }
     QSettings().setValue(PostazioneLocale::percorsoDatabase, percorso);
     close();
     dialogo().mostra(u"Il nuovo database è stato scelto.\nChiudi il programma e avvialo di nuovo per usarlo."_s);

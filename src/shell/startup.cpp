@@ -41,25 +41,6 @@ QString comeCrearlo(const QString &programma, const QString &percorso)
                                     opzioneNuovoRegistro);
 }
 
-// Asks for the database until a good one is open; nothing when the user gives up.
-std::unique_ptr<RegistroAperto> apriRegistro(const QString &programma, Dialogo &dialogo)
-{
-    for (QString percorso = databaseAttuale();;) {
-        try {
-            auto registro = RegistroAperto::apri(percorso, programma, dialogo);
-            if (percorso != databaseAttuale())
-                QSettings().setValue(PostazioneLocale::percorsoDatabase, percorso);
-            return registro;
-        } catch (const Errore &errore) {
-            const QString scelto =
-                chiediDatabase(dialogo, percorso, QString::fromUtf8(errore.what()) + comeCrearlo(programma, percorso));
-            if (scelto.isEmpty())
-                return nullptr;
-            percorso = scelto;
-        }
-    }
-}
-
 // From here on he is the one whom others find at work on a record.
 void entra(Sessione &sessione, const Utente &utente)
 {
@@ -174,6 +155,8 @@ int avvia(const QString &programma)
     tenta(sessione, u"PostaInAttesa"_s, [&] { Spedizione::raccogliPosta(sessione); });
     NuovoGiorno nuovoGiorno(sessione);
     Catalogo::mostra(sessione, finestraPrincipale(sessione), {}, nullptr);
+    if (std::ranges::none_of(QApplication::topLevelWidgets(), &QWidget::isVisible))
+        return 0; // it has declined to open, and nobody could end the program
     QApplication::setQuitOnLastWindowClosed(true);
     return QApplication::exec();
 }
@@ -198,6 +181,25 @@ int aggiornaDaSolo(const QString &programma)
 
 } // namespace
 
+std::unique_ptr<RegistroAperto> apriRegistro(const QString &programma, Dialogo &dialogo)
+{
+    for (QString percorso = databaseAttuale();;) {
+        try {
+            auto registro = RegistroAperto::apri(percorso, programma, dialogo);
+            if (percorso != databaseAttuale())
+                QSettings().setValue(PostazioneLocale::percorsoDatabase, percorso);
+            return registro;
+        } catch (const Errore &errore) {
+            const QString scelto =
+                chiediDatabase(dialogo, percorso, QString::fromUtf8(errore.what()) + comeCrearlo(programma, percorso),
+                               rimedioPer(errore, percorso, programma, dialogo));
+            if (scelto.isEmpty())
+                return nullptr;
+            percorso = scelto;
+        }
+    }
+}
+
 int avviaProgramma(const QStringList &argomenti)
 {
     const QString programma = QFileInfo(argomenti.first()).completeBaseName();
@@ -214,7 +216,7 @@ int avviaProgramma(const QStringList &argomenti)
             return fotografa(programma, argomenti.value(immagine + 1));
         const int esito = avvia(programma);
         DialogoUtente dialogo;
-        Aggiornamenti::installaScaricato(dialogo);
+        Aggiornamenti::installaScaricato(dialogo, databaseAttuale(), programma);
         return esito;
     } catch (const std::exception &errore) {
         if (immagine >= 0) {

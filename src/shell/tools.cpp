@@ -5,7 +5,6 @@
 #include "core/signature.h"
 #include "mail/sender/sent_mail.h"
 #include "platform/database/database.h"
-#include "platform/process/program.h"
 #include "shell/updates.h"
 
 void Strumenti::esci(const Sessione &, QWidget *principale)
@@ -22,11 +21,16 @@ void Strumenti::spedizione(const Sessione &sessione, QWidget *principale)
 
 void Strumenti::utilitaDatabase(const Sessione &sessione, QWidget *principale)
 {
-    const QString programma = trovaProgramma(sessione.cartelle, u"Corvessa"_s);
-    const QStringList argomenti{sessione.db.percorso(), sessione.cartelle.database, sessione.edizione.codice,
-                                sessione.postazione};
+    const Programma utilita =
+        utilitaPer(sessione.cartelle, sessione.db.percorso(), sessione.edizione.codice, sessione.postazione);
     if (principale->close())
-        Programma{programma, argomenti}.avvia();
+        utilita.avvia();
+}
+
+Programma Strumenti::utilitaPer(const Cartelle &cartelle, const QString &database, const QString &edizione,
+                                const QString &postazione)
+{
+    return {trovaProgramma(cartelle, u"Corvessa"_s), {database, cartelle.database, edizione, postazione}};
 }
 
 void Strumenti::controllaAggiornamenti(const Sessione &sessione, QWidget *principale)

@@ -1,14 +1,16 @@
 #include "shell/updates.h"
 
+#include "core/error_log.h"
 #include "core/report_error.h"
 #include "core/setting_names.h"
 #include "core/signature.h"
+#include "core/signed_copy.h"
 #include "core/workstation.h"
 #include "platform/documents/package.h"
 #include "platform/process/program.h"
 #include "platform/values/files.h"
 #include "platform/values/long_work.h"
-#include "update/update_window.h"
+#include "update/applications.h"
 
 #include <QEventLoop>
 #include <QNetworkAccessManager>
@@ -51,13 +53,6 @@ bool aggiornaDaCartella(const Sessione &sessione)
     return true;
 }
 
-// Where a verified update waits until this run of the program has closed the register.
-QString cartellaScaricato()
-{
-    static const QString nome = u"aggiornamento"_s + QUuid::createUuid().toString(QUuid::Id128);
-    return Cartelle::temporanea() + nome;
-}
-
 // No more than so many bytes, however long the site goes on.
 QByteArray scarica(const QString &indirizzo, qint64 massimo = testoMassimo,
                    const QString &titolo = u"Controllo aggiornamenti ..."_s)
@@ -94,6 +89,10 @@ void estrai(const QString &archivio, const QString &cartella)
             continue;
         QDir().mkpath(QFileInfo(percorso).path());
         scriviFile(percorso, pacchetto.leggi(parte));
+        // By the date of its reference database a register knows the release.
+        QFile file(percorso);
+        if (const QDateTime data = pacchetto.data(parte); data.isValid() && file.open(QIODevice::ReadWrite))
+            file.setFileTime(data, QFile::FileModificationTime);
     }
 }
 
@@ -123,7 +122,7 @@ bool Aggiornamenti::controllaSito(const Sessione &sessione, bool ancheSenzaNovit
     const QString sito = sessione.impostazioni(Impostazioni::SitoAggiornamenti);
     if (sito.isEmpty())
         return false;
-    const QString base = sito + u'/' + sessione.edizione.codice + u'/';
+    const QString base = sito + u'/' + Aggiornamento::edizioneDelRegistro(sessione.db, sessione.edizione.codice) + u'/';
     const QVersionNumber nuova = versioneDichiarata(QString::fromUtf8(scarica(base + u"ReadMe.txt"_s)));
     if (nuova <= versioneAttuale()) {
         if (ancheSenzaNovita)
@@ -134,6 +133,7 @@ bool Aggiornamenti::controllaSito(const Sessione &sessione, bool ancheSenzaNovit
             u"È disponibile la versione %1 del programma.\nVuoi aggiornarlo ora?"_s.arg(nuova.toString())))
         return false;
 
+    provaScrittura(sessione.cartelle.programma);
     const QTemporaryDir cartella;
     const QString archivio = cartella.filePath(u"aggiornamento.zip"_s);
     scriviFile(archivio, scarica(base + u"aggiornamento.zip"_s, archivioMassimo, u"Download in corso ..."_s));
@@ -149,12 +149,52 @@ bool Aggiornamenti::controllaSito(const Sessione &sessione, bool ancheSenzaNovit
     return true;
 }
 
-void Aggiornamenti::installaScaricato(Dialogo &dialogo)
+bool Aggiornamenti::cercaPerRegistro(const QString &percorso, const QString &programma, const Cartelle &installazione,
+                                     Dialogo &dialogo)
+{
+    Database db(percorso);
+    clsVekGenerali impostazioni(db, &dialogo);
+    if (impostazioni(Impostazioni::SitoAggiornamenti).isEmpty() && QSettings().value(u"DBSECTION/dbshare"_s).isNull())
+        throw Rifiuto(u"Il sito degli aggiornamenti non è configurato."_s);
+    const Schema senzaSchema;
+    const Sessione sessione{.db = db,
+                            .schema = senzaSchema,
+                            .edizione = Edizione::perRegistro(programma, {}),
+                            .cartelle = installazione,
+                            .impostazioni = impostazioni,
+                            .dialogo = dialogo};
+    return aggiornaDaCartella(sessione) || controllaSito(sessione, true);
+}
+
+QString Aggiornamenti::cartellaScaricato()
+{
+    static const QString nome = u"aggiornamento"_s + QUuid::createUuid().toString(QUuid::Id128);
+    return Cartelle::temporanea() + nome;
+}
+
+void Aggiornamenti::installaScaricato(Dialogo &dialogo, const QString &database, const QString &programma)
 {
     QDir contenuto(cartellaScaricato());
     if (!contenuto.exists())
         return;
-    const auto pulisci = qScopeGuard([&contenuto] { contenuto.removeRecursively(); });
-    QApplication::setQuitOnLastWindowClosed(false);
-    frmAggMain(dialogo, contenuto.path()).exec();
+    {
+        const auto pulisci = qScopeGuard([&contenuto] { contenuto.removeRecursively(); });
+        const QString brunnak = contenuto.filePath(u"Brunnak"_s);
+        QFile::setPermissions(brunnak, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
+        aggiornaRegistro(brunnak, database, programma);
+        if (const QString errori = contenuto.filePath(u"error.log"_s); QFileInfo::exists(errori))
+            annotaErrorLog(dialogo, u"Brunnak"_s, QString::fromUtf8(leggiFile(errori)));
+    }
+    Programma{QSettings().value(PostazioneLocale::percorsoProgramma).toString()}.avvia();
+}
+
+void Aggiornamenti::aggiornaRegistro(const QString &brunnak, const QString &database, const QString &programma)
+{
+    QString edizione;
+    {
+        Database db(database);
+        edizione = Aggiornamento::edizioneDelRegistro(db, programma);
+    }
+    const QString installato = QSettings().value(PostazioneLocale::percorsoProgramma).toString();
+    Programma{brunnak, {database, edizione, installato}, {}, std::chrono::days(30)}.esegui();
 }

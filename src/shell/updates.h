@@ -12,10 +12,18 @@ namespace Aggiornamenti {
 bool controllaAllAvvio(const Sessione &sessione);
 // The same for the site alone, at the user's wish: tells him also when there is nothing new.
 bool controllaSito(const Sessione &sessione, bool ancheSenzaNovita);
+// For a register that only a newer program opens: it says where to find one.
+bool cercaPerRegistro(const QString &percorso, const QString &programma, const Cartelle &installazione,
+                      Dialogo &dialogo);
 
 // The version in the line of a ReadMe that contains "Vers."; null when there is none.
 QVersionNumber versioneDichiarata(const QString &readMe);
-// Opens the update window on what controllaSito has downloaded, if anything. The register must be closed by now.
-void installaScaricato(Dialogo &dialogo);
+
+// Where what controllaSito has downloaded and verified waits until this program has closed the register.
+QString cartellaScaricato();
+// Installs it, if there is anything, and starts the office program again.
+void installaScaricato(Dialogo &dialogo, const QString &database, const QString &programma);
+// Runs the update program in this folder on a register that nobody here has open, until its window is closed.
+void aggiornaRegistro(const QString &brunnak, const QString &database, const QString &programma);
 
 } // namespace Aggiornamenti

@@ -1,10 +1,13 @@
 #include "update/applications.h"
 
+#include "core/open_register.h"
 #include "core/secrets.h"
 #include "core/setting_names.h"
 #include "core/workstation.h"
+#include "platform/process/program.h"
 #include "platform/values/files.h"
 #include "update/patch/patch_list.h"
+#include "update/reference_database.h"
 #include "update/work.h"
 
 namespace Aggiornamento {
@@ -31,6 +34,12 @@ std::vector<Installata> applicazioniInstallate(Database &riferimento)
     return installate;
 }
 
+std::optional<Installata> GetCommandLine(const QStringList &argomenti)
+{
+    const QStringList valori = Programma::pezzi(argomenti);
+    return valori.size() < 3 ? std::nullopt : std::optional(Installata{valori[1], valori[0], valori[2]});
+}
+
 QString applicazioneDellaPatch()
 {
     const QString lista = Cartelle::cerca(QCoreApplication::applicationDirPath(), nomeListaPatch);
@@ -40,6 +49,19 @@ QString applicazioneDellaPatch()
 QString applicazioneDi(const QString &database)
 {
     return impostazioneDi(database, Impostazioni::AppName.nome);
+}
+
+QString edizioneDelRegistro(Database &db, const QString &programma)
+{
+    const QString sua = testoVekGenerali(db, Impostazioni::AppName.nome);
+    return sua.isEmpty() ? programma : sua.toUpper();
+}
+
+bool giaAggiornato(const QString &database, const QString &riferimento)
+{
+    Database db(database);
+    return testoVekGenerali(db, Impostazioni::DBVersione.nome) == versioneDati()
+           && testoVekGenerali(db, Impostazioni::DataBrunnak.nome) >= dataDelRiferimento(riferimento);
 }
 
 std::optional<ServerMailFax> GetMailFaxServerIP(const QString &database)

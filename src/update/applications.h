@@ -9,14 +9,23 @@ struct Installata
 {
     QString applicazione;
     QString database;
+    QString programma = {}; // its file; its folder is the installation
 };
 // Those of the reference database's applications that have a register here.
 std::vector<Installata> applicazioniInstallate(Database &riferimento);
+
+// What the office program starts the update program with: the register to update, its edition and the installation.
+// Nothing when somebody has started it by hand.
+std::optional<Installata> GetCommandLine(const QStringList &argomenti);
 
 // The application that the patch list beside this program is for; empty without one.
 QString applicazioneDellaPatch();
 // The one that a register names as its own.
 QString applicazioneDi(const QString &database);
+// The one whose release and steps a register gets. The programs that serve one purpose work on any edition's.
+QString edizioneDelRegistro(Database &db, const QString &programma);
+// Another workstation has updated the register from this release.
+bool giaAggiornato(const QString &database, const QString &riferimento);
 
 struct ServerMailFax
 {

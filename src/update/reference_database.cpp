@@ -92,4 +92,9 @@ void creaRiferimento(const QString &percorso, const QString &cartellaDati)
     mettiAlPosto(inCorso, percorso);
 }
 
+QString dataDelRiferimento(const QString &percorso)
+{
+    return QFileInfo(percorso).lastModified().toString(u"yyyyMMddHHmm"_s);
+}
+
 } // namespace Aggiornamento

@@ -1,11 +1,13 @@
 #include "update/run.h"
 
+#include "core/edition.h"
 #include "core/setting_names.h"
 #include "platform/database/database_file.h"
 #include "platform/database/presence.h"
 #include "platform/values/file_copy.h"
 #include "platform/values/files.h"
 #include "platform/values/long_work.h"
+#include "update/applications.h"
 #include "update/data_tables.h"
 #include "update/schema/synchronisation.h"
 #include "update/steps/sequence.h"
@@ -139,7 +141,9 @@ void Corsa::aggiorna(LavoroLungo &attesa)
     Database db(m_percorso);
     db.esegui(u"PRAGMA foreign_keys = OFF"_s); // has no effect inside a transaction
     const auto prosegui = [&attesa] { attesa.vaiA(); };
-    const Lavoro lavoro{db, m_riferimento, m_richiesta.applicazione, m_log, prosegui};
+    const QString &scelta = m_richiesta.applicazione;
+    const QString applicazione = Edizione::soloUnaFunzione(scelta) ? edizioneDelRegistro(db, scelta) : scelta;
+    const Lavoro lavoro{db, m_riferimento, applicazione, m_log, prosegui};
     // Whoever gets in all the same can't write between the copy, which may have to be put back, and the update.
     std::optional<Transazione> transazione(std::in_place, db);
     m_log.riga(u"Copia di sicurezza in corso..."_s);

@@ -2,6 +2,7 @@
 
 #include "core/session.h"
 #include "platform/values/files.h"
+#include "update/patch/installer.h"
 #include "update/patch/patch_window.h"
 #include "update/reference_database.h"
 #include "update/run.h"
@@ -10,10 +11,20 @@
 
 using namespace Aggiornamento;
 
-frmAggMain::frmAggMain(Dialogo &dialogo, const QString &Path)
+namespace {
+
+bool conPatch(const QString &cartella)
+{
+    return !Cartelle::cerca(cartella, nomeListaPatch).isEmpty();
+}
+
+} // namespace
+
+frmAggMain::frmAggMain(Dialogo &dialogo, const std::optional<Installata> &affidata, const QString &Path)
     : FinestraDiServizio(u"frmAggMain"_s, u"Aggiornamento Database Ravi"_s, dialogo),
-      m_daSola(Path.isEmpty()),
-      m_cartella(m_daSola ? QCoreApplication::applicationDirPath() : Path)
+      m_affidata(affidata),
+      m_cartella(Path),
+      m_conPatch(conPatch(Path))
 {
     setWindowFlags(Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint);
     componi();
@@ -34,8 +45,8 @@ void frmAggMain::componi()
     disponi(this, Colonna{m_etichetta, m_elenco, Fila{m_file, m_seleziona}, m_riepilogo,
                           Pulsanti{{m_altro, m_descrizioni}, {m_aggiorna, m_esci}}});
     layout()->setMenuBar(m_menu);
-    m_menu->setVisible(m_daSola);
-    file->menuAction()->setVisible(m_daSola);
+    m_menu->setHidden(m_affidata.has_value());
+    file->menuAction()->setVisible(!m_affidata);
     m_altro->hide();
     m_descrizioni->setVisible(QFileInfo(m_analisi).isFile());
     m_aggiorna->setDefault(true);
@@ -51,14 +62,16 @@ void frmAggMain::carica()
 {
     const QString riferimento = Cartelle::cerca(m_cartella, nomeRiferimento);
     esigi(!riferimento.isEmpty(), u"Database mancante"_s);
-    m_installate = applicazioniInstallate(m_riferimento.emplace(riferimento, Database::SolaLettura));
+    m_riferimento.emplace(riferimento, Database::SolaLettura);
+    m_installate = m_affidata ? std::vector{*m_affidata} : applicazioniInstallate(*m_riferimento);
     m_altro->setVisible(haCodiceAssistenza(u"DU/OTHERDB"_s, m_installate));
     const bool assistenza = haCodiceAssistenza(u"DU/DEBUG"_s, m_installate);
 
     m_elenco->addItem(u"Specificare l'applicazione:"_s);
-    for (const auto &[applicazione, database] : m_installate)
-        m_elenco->addItem(applicazione.toUpper() + (assistenza ? u" (%1)"_s.arg(database) : u" "_s));
-    const auto proposta = std::ranges::find(m_installate, applicazioneDellaPatch().toLower(),
+    for (const Installata &una : m_installate)
+        m_elenco->addItem(una.applicazione.toUpper() + (assistenza ? u" (%1)"_s.arg(una.database) : u" "_s));
+    const QString sua = m_affidata ? m_affidata->applicazione : applicazioneDellaPatch();
+    const auto proposta = std::ranges::find(m_installate, sua.toLower(),
                                             [](const Installata &una) { return una.applicazione.toLower(); });
     if (proposta != m_installate.end())
         m_elenco->setCurrentRow(int(proposta - m_installate.begin()) + 1);
@@ -136,10 +149,10 @@ QString frmAggMain::ChiediNomeApplicazione(const QString &database)
 void frmAggMain::aggiorna()
 {
     m_riepilogo->clear();
-    auto [applicazione, database] = LeggiDatabaseScelto();
+    auto [applicazione, database, programma] = LeggiDatabaseScelto();
     if (!QFileInfo(database).isFile())
         return;
-    if (m_daSola && brunnakVietato(database)) {
+    if (!m_affidata && brunnakVietato(database)) {
         dialogo().mostra(u"Attenzione, per questioni di sicurezza non è consentita l'esecuzione della patch Brunnak.\n"
                          "Procedere con la funzione 'Controllo Aggiornamenti'"_s,
                          Icona::Errore);
@@ -148,6 +161,8 @@ void frmAggMain::aggiorna()
     if (applicazione.isEmpty())
         applicazione = ChiediNomeApplicazione(database);
     proseguiSe(!applicazione.isEmpty());
+    if (m_conPatch)
+        Patch(m_cartella, dialogo(), m_affidata).provaCartelle(); // an updated register needs the new programs
 
     const Richiesta richiesta{database, applicazione, m_descrizioni->isChecked() ? m_analisi : QString()};
     const Riepilogo riepilogo{
@@ -163,9 +178,10 @@ void frmAggMain::aggiorna()
 void frmAggMain::SalvaRiepilogo()
 {
     const QString programma = QFileInfo(QCoreApplication::arguments().front()).completeBaseName();
+    const QString cartella =
+        m_affidata ? QFileInfo(m_affidata->programma).path() : QCoreApplication::applicationDirPath();
     try {
-        scriviFile(QCoreApplication::applicationDirPath() + u'/' + programma
-                       + dialogo().adesso().toString(u"yyMMddHHmmss "_s) + u".log"_s,
+        scriviFile(cartella + u'/' + programma + dialogo().adesso().toString(u"yyMMddHHmmss "_s) + u".log"_s,
                    (m_riepilogo->toPlainText() + u'\n').toUtf8());
     } catch (const Errore &) {
         dialogo().mostra(u"Non è possibile salvare il file log"_s, Icona::Nessuna, u"Salvataggio riepilogo"_s);
@@ -177,9 +193,17 @@ void frmAggMain::reject()
     if (occupata())
         return;
     done(m_aggiornato ? Accepted : Rejected);
-    if (m_aggiornato)
-        mostraPatch(dialogo(), m_cartella, FinestraPatch::DopoIlDatabase);
-    else
+    if (!m_aggiornato)
         dialogo().mostra(u"Non è stato eseguito nessun aggiornamento al database. Operazione annullata!"_s,
                          Icona::Avviso);
+    else if (m_conPatch)
+        mostraPatch(dialogo(), m_cartella, FinestraPatch::DopoIlDatabase, m_affidata);
+}
+
+void mostraAggiornamento(Dialogo &dialogo, const std::optional<Installata> &affidata, const QString &Path)
+{
+    if (affidata && conPatch(Path) && giaAggiornato(affidata->database, Cartelle::cerca(Path, nomeRiferimento)))
+        mostraPatch(dialogo, Path, FinestraPatch::DopoIlDatabase, affidata);
+    else
+        frmAggMain(dialogo, affidata, Path).exec();
 }

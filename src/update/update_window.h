@@ -7,8 +7,10 @@
 class frmAggMain : public FinestraDiServizio
 {
 public:
-    // The office program gives the folder of the update that it has downloaded; the update program works from its own.
-    explicit frmAggMain(Dialogo &dialogo, const QString &Path = {});
+    // Whoever works with the office program has chosen the register by that; else it is chosen here. The release lies
+    // in this folder.
+    explicit frmAggMain(Dialogo &dialogo, const std::optional<Aggiornamento::Installata> &affidata = {},
+                        const QString &Path = QCoreApplication::applicationDirPath());
 
     void reject() override;
 
@@ -24,8 +26,9 @@ private:
     void aggiorna();
     void SalvaRiepilogo();
 
-    const bool m_daSola;
+    const std::optional<Aggiornamento::Installata> m_affidata;
     const QString m_cartella;
+    const bool m_conPatch; // new programs lie beside the reference database
     const QString m_analisi = QSettings().value(u"DU/DatabaseAnalisi"_s).toString();
     std::optional<Database> m_riferimento;
     std::vector<Aggiornamento::Installata> m_installate;
@@ -43,3 +46,7 @@ private:
     QPushButton *m_esci = pulsante(u"cmdEsci"_s, u"&Esci"_s, [this] { reject(); });
     QAction *m_voceAggiorna = azione(u"mnuFileAggiorna"_s, u"&Aggiorna"_s, [this] { aggiorna(); });
 };
+
+// The window or, where another workstation has updated the register already, only the new programs.
+void mostraAggiornamento(Dialogo &dialogo, const std::optional<Aggiornamento::Installata> &affidata,
+                         const QString &Path = QCoreApplication::applicationDirPath());

@@ -8,6 +8,7 @@
 #include "support/scripted_dialogue.h"
 #include "support/test_main.h"
 #include "support/test_signer.h"
+#include "update/update_window.h"
 
 #include <QDirIterator>
 
@@ -153,9 +154,8 @@ void TestInstallazione::rilascioFirmato()
     scriviFile(percorso(u"programmi/data/firma.pem"_s), leggiFile(percorso(u"progetto/data/firma.pem"_s)));
     QVERIFY(QFile::remove(modello));
     QCoreApplication::setApplicationVersion(u"0.9"_s);
-    const ApplicazioneProva postazione(u"FALCORIN"_s, registro(), programma);
     DialogoProva dialogo;
-    {
+    const auto scarica = [&] {
         const auto aperto = RegistroAperto::apri(registro(), u"FALCORIN"_s, dialogo);
         Sessione &sessione = aperto->sessione();
         sessione.cartelle.dati = percorso(u"programmi/data/"_s);
@@ -163,24 +163,34 @@ void TestInstallazione::rilascioFirmato()
                                       QUrl::fromLocalFile(percorso(u"sito"_s)).toString());
         dialogo.rispondi(Risposta::Si);
         QVERIFY(Aggiornamenti::controllaSito(sessione, true));
-    }
+    };
+    const auto installa = [&] {
+        mostraAggiornamento(dialogo, Aggiornamento::Installata{u"FALCORIN"_s, registro(), programma},
+                            Aggiornamenti::cartellaScaricato());
+    };
+    scarica();
+    // Whoever stops the copy is offered the update again.
+    QVERIFY(leggiFile(Aggiornamenti::cartellaScaricato() + u"/PatchList.txt"_s).endsWith("=TESSAVORNE\n"));
     dialogo.rispondi(Risposta::No); // the first update asks about a qualification
     Pilota pilota;
-    pilota.quandoSiApre(u"frmAggMain", [](Pilota &database) {
-        database.vaiA(u"lstDatabase", 1);
+    const auto soloProgrammi = [](Pilota &patch) {
+        patch.premi(u"cmd");
+        QVERIFY2(!patch.testo(u"txt").contains(u"ERROR"), qPrintable(patch.testo(u"txt").right(200)));
+    };
+    pilota.quandoSiApre(u"frmAggMain", [&](Pilota &database) {
         database.premi(u"cmdAggiorna");
         QCOMPARE(database.testo(u"txtRiepilogo").split(u'\n').filter(u"Errore"_s).value(0), QString());
-        database.quandoSiApre(u"frmPatch", [](Pilota &patch) {
-            patch.premi(u"cmd");
-            QVERIFY2(!patch.testo(u"txt").contains(u"ERROR"), qPrintable(patch.testo(u"txt").right(200)));
-        });
+        database.quandoSiApre(u"frmPatch", soloProgrammi);
         database.premi(u"cmdEsci");
     });
-    pilota.agisci(u"aggiornamento", [&] { Aggiornamenti::installaScaricato(dialogo); });
-    QFile::remove(QCoreApplication::applicationFilePath() + u"260316103000 .log"_s);
+    pilota.agisci(u"prima postazione", installa);
     QVERIFY(QFileInfo::exists(modello));
     QVERIFY(QFileInfo(programma).isSymLink());
     installato(u"FALCORIN"_s, {u"--version"_s}).leggi();
+
+    scarica(); // the colleagues are at work in the updated register
+    pilota.quandoSiApre(u"frmPatch", soloProgrammi);
+    pilota.agisci(u"seconda postazione", installa);
 }
 
 // No login, no update, no setting written; it ends without a stop when the program that waits is gone.

@@ -44,7 +44,7 @@ void TestStoria::ilRegistroSiSalvaESiAggiorna()
 
     Database(ufficio.registro()).esegui(u"DROP TABLE tb_quote_mora"_s); // as if the new release brought it
     const ApplicazioneProva installata(Ufficio::edizione, ufficio.registro(), {});
-    frmAggMain finestra(ufficio.dialogo, QCoreApplication::applicationDirPath() + u"/../app"_s);
+    frmAggMain finestra(ufficio.dialogo, {}, QCoreApplication::applicationDirPath() + u"/../app"_s);
     Pilota aggiornamento(&finestra);
     aggiornamento.vaiA(u"lstDatabase", 1);
     aggiornamento.premi(u"cmdAggiorna");

@@ -70,11 +70,11 @@ QMap<QString, QString> RegistroVecchio::dati() const
     return tutti;
 }
 
-Aggiornamento::Esito RegistroVecchio::aggiorna()
+Aggiornamento::Esito RegistroVecchio::aggiorna(const QString &programma)
 {
     log.clear();
     Database fonte(riferimento, Database::SolaLettura);
     return Aggiornamento::AggiornaDatabase(
-        {percorso, applicazione}, fonte, dialogo,
+        {percorso, programma.isEmpty() ? applicazione : programma}, fonte, dialogo,
         {[this](const QString &testo, bool nuovaRiga) { log += nuovaRiga ? u'\n' + testo : testo; }});
 }

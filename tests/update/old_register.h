@@ -13,7 +13,7 @@ public:
     QString valore(const QString &sql) const; // all rows: "a,b;c,d"
     QStringList schema() const;
     QMap<QString, QString> dati() const; // of each table
-    Aggiornamento::Esito aggiorna(); // answers Yes to what an update asks once
+    Aggiornamento::Esito aggiorna(const QString &programma = {}); // answers Yes to what an update asks once
 
     const QTemporaryDir cartella;
     const QString applicazione;

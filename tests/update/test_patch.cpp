@@ -16,6 +16,7 @@ class TestPatch : public QObject
 
 private slots:
     void dallaFinestra();
+    void senzaPermesso();
     void databaseSceltoAMano();
     void fileLasciato();
     void lista();
@@ -35,7 +36,7 @@ struct Ufficio : InstallazioneProva
     Patch patch(const QByteArray &lista)
     {
         firmato(u"patch/PatchList.txt"_s, "Ravi-PRG=tessavorne\r\n" + lista);
-        return {percorso(u"patch"_s), cartelle(), dialogo};
+        return {percorso(u"patch"_s), dialogo};
     }
     QString installa(const QByteArray &lista)
     {
@@ -51,21 +52,21 @@ void TestPatch::dallaFinestra()
 {
     RegistroVecchio registro;
     const InstallazioneProva casa;
-    const ApplicazioneProva applicazione(u"TESSAVORNE"_s, registro.percorso, casa.percorso(u"TESSAVORNE"_s));
     casa.firmato(u"patch/PatchList.txt"_s, "Ravi-PRG=tessavorne\nTop-LBL=Versione 2\nAlboStampe-AGG=elenco.rpt\n");
     casa.firmato(u"patch/elenco.rpt"_s, "nuovo");
     QFile::copy(registro.riferimento, casa.percorso(u"patch/Brunnak.mdb"_s));
 
-    frmAggMain finestra(registro.dialogo, casa.percorso(u"patch"_s));
+    // A workstation that knows the register from PROTOCOLLO alone.
+    const Installata affidata{u"TESSAVORNE"_s, registro.percorso, casa.percorso(u"PROTOCOLLO"_s)};
+    frmAggMain finestra(registro.dialogo, affidata, casa.percorso(u"patch"_s));
     Pilota pilota(&finestra);
-    QCOMPARE(pilota.trova<QListWidget>(u"lstDatabase")->item(1)->text(), u"TESSAVORNE "_s);
-    QVERIFY(!pilota.attivo(u"cmdAggiorna") && !pilota.visibile(u"chkAltroDatabase"));
-    pilota.vaiA(u"lstDatabase", 1);
+    QCOMPARE(pilota.testo(u"lstDatabase"), u"TESSAVORNE "_s);
+    QVERIFY(!pilota.visibile(u"chkAltroDatabase"));
     pilota.premi(u"cmdAggiorna");
     QVERIFY(pilota.testo(u"txtRiepilogo").trimmed().endsWith(u"puoi uscire."));
-    const QString log = QCoreApplication::applicationFilePath() + u"260316103000 .log"_s;
+    const QString log =
+        casa.percorso(QFileInfo(QCoreApplication::applicationFilePath()).fileName() + u"260316103000 .log"_s);
     QVERIFY(leggiFile(log).startsWith("Aggiornamento in data 16/03/2026 10:30:00\n"));
-    QFile::remove(log);
 
     pilota.quandoSiApre(u"frmPatch", [](Pilota &patch) {
         QCOMPARE(patch.testo(u"lblTop"), u"Versione 2"_s);
@@ -77,10 +78,29 @@ void TestPatch::dallaFinestra()
     QCOMPARE(leggiFile(registro.cartella.filePath(u"Stampe/elenco.rpt"_s)), "nuovo");
 }
 
+// An updated register would be refused by the old programs.
+void TestPatch::senzaPermesso()
+{
+    RegistroVecchio registro;
+    const InstallazioneProva casa;
+    casa.firmato(u"patch/PatchList.txt"_s, "Ravi-PRG=tessavorne\nAlboEXE-SOST=occupata/nuovo.rpt\n");
+    QFile::copy(registro.riferimento, casa.percorso(u"patch/Brunnak.mdb"_s));
+    scriviFile(casa.percorso(u"occupata"_s), "nobody can write into a file as into a folder, not even root");
+    const QByteArray prima = leggiFile(registro.percorso);
+    frmAggMain finestra(registro.dialogo,
+                        Installata{u"TESSAVORNE"_s, registro.percorso, casa.percorso(u"TESSAVORNE"_s)},
+                        casa.percorso(u"patch"_s));
+    Pilota pilota(&finestra);
+    pilota.premi(u"cmdAggiorna");
+    const QString detto = registro.dialogo.detti().join(u'\n');
+    QVERIFY2(detto.startsWith(u"Impossibile scrivere in "_s + casa.percorso(u"occupata"_s)), qPrintable(detto));
+    QVERIFY(leggiFile(registro.percorso) == prima);
+}
+
 void TestPatch::databaseSceltoAMano()
 {
     RegistroVecchio registro;
-    frmAggMain finestra(registro.dialogo, registro.cartella.path());
+    frmAggMain finestra(registro.dialogo, {}, registro.cartella.path());
     Pilota pilota(&finestra);
     registro.dialogo.scrivi(registro.percorso);
     pilota.premi(u"cmdSelezionaDB");
@@ -104,7 +124,7 @@ void TestPatch::databaseSceltoAMano()
 void TestPatch::fileLasciato()
 {
     RegistroVecchio registro;
-    frmAggMain finestra(registro.dialogo, registro.cartella.path());
+    frmAggMain finestra(registro.dialogo, {}, registro.cartella.path());
     Pilota pilota(&finestra);
     QWidget *casella = pilota.trova<QLineEdit>(u"txtAltroDB");
     QVERIFY(casella->acceptDrops());
@@ -132,7 +152,7 @@ void TestPatch::lista()
     Ufficio ufficio;
     ufficio.patch({});
     scriviFile(ufficio.percorso(u"patch/PatchList.txt"_s), "AlboEXE-SOST=altro");
-    QVERIFY_THROWS_EXCEPTION(Errore, Patch(ufficio.percorso(u"patch"_s), ufficio.cartelle(), ufficio.dialogo));
+    QVERIFY_THROWS_EXCEPTION(Errore, Patch(ufficio.percorso(u"patch"_s), ufficio.dialogo));
 }
 
 void TestPatch::rifiutati_data()

@@ -19,6 +19,7 @@ private slots:
     void dallaVersione4();
     void ogniEdizione_data();
     void ogniEdizione();
+    void daUnProgrammaPerUnoScopo();
     void tabellaRifatta();
     void lettereInUnNumero();
     void fermatoDallUtente_data();
@@ -116,6 +117,15 @@ void TestAggiornamento::ogniEdizione()
     const auto dati = registro.dati();
     QCOMPARE(registro.aggiorna(), Esito::Completato);
     QCOMPARE(diverse(dati, registro.dati()), QStringList());
+}
+
+void TestAggiornamento::daUnProgrammaPerUnoScopo()
+{
+    RegistroVecchio registro;
+    const QStringList schema = registro.schema();
+    registro.sql(u"REPLACE INTO VekGenerali (Nome, Valore) VALUES ('Sorvane', '1'); DROP TABLE SorvaneFoto"_s);
+    QVERIFY2(registro.aggiorna(u"vekmailpec"_s) == Esito::Completato, qPrintable(registro.log));
+    QCOMPARE(registro.schema(), schema);
 }
 
 void TestAggiornamento::tabellaRifatta()

@@ -142,6 +142,15 @@ QByteArray Pacchetto::leggi(const QString &parte) const
     return contenuto;
 }
 
+QDateTime Pacchetto::data(const QString &parte) const
+{
+    zip_stat_t dati;
+    const qsizetype posizione = m_lette.indexOf(parte);
+    const bool nota = posizione >= 0 && zip_stat_index(m_archivio.get(), zip_uint64_t(posizione), 0, &dati) == 0
+                      && (dati.valid & ZIP_STAT_MTIME) != 0;
+    return nota ? QDateTime::fromSecsSinceEpoch(dati.mtime) : QDateTime();
+}
+
 bool Pacchetto::comprende(const Pacchetto &altro) const
 {
     const auto uguale = [&](const QString &parte) { return m_scritte.value(parte) == altro.m_scritte.value(parte); };

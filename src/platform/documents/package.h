@@ -12,6 +12,7 @@ public:
     QStringList parti() const { return m_lette; } // of the file, in their order
     bool contiene(const QString &parte) const { return m_scritte.contains(parte) || m_lette.contains(parte); }
     QByteArray leggi(const QString &parte) const; // empty when there is none; throws when it is damaged
+    QDateTime data(const QString &parte) const; // invalid when the file doesn't say
     void scrivi(const QString &parte, const QByteArray &contenuto) { m_scritte.insert(parte, contenuto); }
     // All that the other one has stands here under the same names.
     bool comprende(const Pacchetto &altro) const;

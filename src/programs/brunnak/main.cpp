@@ -1,4 +1,5 @@
-// Updates a register from the reference database beside it, then installs the patch that lies there.
+// Updates a register from the reference database beside it, then installs the patch that lies there:
+// Brunnak [REGISTER EDITION PROGRAM]
 
 #include "core/application.h"
 #include "core/workstation.h"
@@ -10,6 +11,6 @@ int main(int argc, char **argv)
     PostazioneLocale::presenta(u"Brunnak"_s);
     QApplication::setQuitOnLastWindowClosed(false);
     DialogoUtente dialogo;
-    frmAggMain(dialogo).exec();
+    mostraAggiornamento(dialogo, Aggiornamento::GetCommandLine(QApplication::arguments().mid(1)));
     return 0;
 }

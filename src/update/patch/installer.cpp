@@ -9,27 +9,75 @@
 
 namespace Aggiornamento {
 
-Patch::Patch(const QString &cartella, const Cartelle &installazione, Dialogo &dialogo)
-    : m_cartella(cartella + u'/'), m_installazione(installazione), m_dialogo(dialogo)
+namespace {
+
+// This program's own or, when it runs from a folder without a key, that of an office program of this workstation.
+Cartelle installazioneFidata()
+{
+    const auto haLaChiave = [](const Cartelle &cartelle) { return QFileInfo::exists(cartelle.dati + u"firma.pem"_s); };
+    const Cartelle propria = PostazioneLocale::installazioneDi(QCoreApplication::applicationFilePath());
+    if (haLaChiave(propria))
+        return propria;
+    for (const Edizione &edizione : Edizione::tutte()) {
+        const QString programma = PostazioneLocale::programmaDi(edizione.codice);
+        if (!programma.isEmpty() && haLaChiave(PostazioneLocale::installazioneDi(programma)))
+            return PostazioneLocale::installazioneDi(programma);
+    }
+    return propria;
+}
+
+// Nothing is registered on this system.
+bool siCopia(const VocePatch &voce)
+{
+    return voce.e(u"AGG") || voce.e(u"SOST") || voce.e(u"RegS");
+}
+
+QString nomeDi(const VocePatch &voce)
+{
+    return QString(voce.valore).replace(u'\\', u'/');
+}
+
+} // namespace
+
+Patch::Patch(const QString &cartella, Dialogo &dialogo, const std::optional<Installata> &installata)
+    : m_cartella(cartella + u'/'),
+      m_installazione(installata ? PostazioneLocale::installazioneDi(installata->programma) : installazioneFidata()),
+      m_dialogo(dialogo)
 {
     verificaFirma(m_installazione, m_cartella + nomeListaPatch);
     // Read from a copy of our own, which nobody can change after its check.
     const QTemporaryDir propria;
     copiaFirmata(m_installazione, m_cartella + nomeListaPatch, propria.filePath(nomeListaPatch));
     m_voci = GetKeys(leggiFile(propria.filePath(nomeListaPatch)));
+    m_cartelle = GetPaths(m_voci, installata);
+}
+
+void Patch::provaCartelle() const
+{
+    QSet<QString> provate;
+    for (const VocePatch &voce : m_voci) {
+        const QString cartella = m_cartelle.value(voce.chiave.toLower());
+        if (!siCopia(voce) || cartella.isEmpty())
+            continue;
+        QString dove = QFileInfo(cartella + nomeDi(voce)).path();
+        while (!QFileInfo::exists(dove)) // it will be made
+            dove = QFileInfo(dove).path();
+        if (!provate.contains(dove))
+            provaScrittura(dove);
+        provate << dove;
+    }
 }
 
 void Patch::StartCopy(const std::function<void(const QString &)> &ScriviLogPatch)
 {
     m_annullata = false;
-    const QMap<QString, QString> cartelle = GetPaths(m_voci);
     std::map<Esito, int> conteggi;
     size_t fatte = 0;
     for (; fatte < m_voci.size() && !m_annullata; ++fatte) {
         const VocePatch &voce = m_voci[fatte];
-        if (!voce.e(u"AGG") && !voce.e(u"SOST") && !voce.e(u"RegS")) // nothing is registered on this system
+        if (!siCopia(voce))
             continue;
-        const QString cartella = cartelle.value(voce.chiave.toLower());
+        const QString cartella = m_cartelle.value(voce.chiave.toLower());
         ScriviLogPatch((voce.e(u"AGG") ? u"Aggiorno '"_s : u"Sostituisco '"_s) + voce.valore + u"'\n in '"_s + cartella
                        + u"'..."_s);
         const Esito esito = installa(voce, cartella);
@@ -48,7 +96,7 @@ void Patch::StartCopy(const std::function<void(const QString &)> &ScriviLogPatch
 
 Patch::Esito Patch::installa(const VocePatch &voce, const QString &cartella)
 {
-    const QString nome = QString(voce.valore).replace(u'\\', u'/');
+    const QString nome = nomeDi(voce);
     const QFileInfo sorgente(m_cartella + nome);
     const QFileInfo destinazione(cartella + nome);
     try {
@@ -84,20 +132,6 @@ void Patch::CopiaFile(const QString &sorgente, const QString &destinazione) cons
     auto pulisci = qScopeGuard([&precedente] { QFile::remove(precedente); });
     copiaFirmata(m_installazione, sorgente, destinazione);
     pulisci.dismiss();
-}
-
-Cartelle installazioneFidata()
-{
-    const auto haLaChiave = [](const Cartelle &cartelle) { return QFileInfo::exists(cartelle.dati + u"firma.pem"_s); };
-    const Cartelle propria = PostazioneLocale::installazioneDi(QCoreApplication::applicationFilePath());
-    if (haLaChiave(propria))
-        return propria;
-    for (const Edizione &edizione : Edizione::tutte()) {
-        const QString programma = PostazioneLocale::programmaDi(edizione.codice);
-        if (!programma.isEmpty() && haLaChiave(PostazioneLocale::installazioneDi(programma)))
-            return PostazioneLocale::installazioneDi(programma);
-    }
-    return propria;
 }
 
 } // namespace Aggiornamento

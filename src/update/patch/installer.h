@@ -9,10 +9,13 @@ namespace Aggiornamento {
 class Patch
 {
 public:
-    // Throws when the list is missing, too long or not signed. The installation is the one whose key is trusted.
-    Patch(const QString &cartella, const Cartelle &installazione, Dialogo &dialogo);
+    // Throws when the list is missing, too long or not signed. Without an installation it is for the application that
+    // the list names, and the key of one found on this workstation is trusted.
+    Patch(const QString &cartella, Dialogo &dialogo, const std::optional<Installata> &installata = {});
 
     const std::vector<VocePatch> &voci() const { return m_voci; }
+    // Throws when this user may not write in one of its folders.
+    void provaCartelle() const;
     void StartCopy(const std::function<void(const QString &)> &ScriviLogPatch);
     void annulla() { m_annullata = true; } // the file in hand is finished
 
@@ -25,10 +28,8 @@ private:
     const Cartelle m_installazione;
     Dialogo &m_dialogo;
     std::vector<VocePatch> m_voci;
+    QMap<QString, QString> m_cartelle;
     bool m_annullata = false;
 };
-
-// This program's own or, when it runs from a folder without a key, that of an office program of this workstation.
-Cartelle installazioneFidata();
 
 } // namespace Aggiornamento

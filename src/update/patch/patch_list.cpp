@@ -40,16 +40,18 @@ QString valoreDi(const std::vector<VocePatch> &voci, QStringView chiave, QString
     return valore;
 }
 
-QMap<QString, QString> GetPaths(const std::vector<VocePatch> &voci)
+QMap<QString, QString> GetPaths(const std::vector<VocePatch> &voci, const std::optional<Installata> &installata)
 {
     QMap<QString, QString> cartelle;
     for (const VocePatch &voce : voci) {
         if (!voce.e(u"Ravi", u"PRG"))
             continue;
-        const QString database = PostazioneLocale::databaseDi(voce.valore);
+        const QString database = installata ? installata->database : PostazioneLocale::databaseDi(voce.valore);
         cartelle[u"albodb"_s] = cartellaDi(database);
         cartelle[u"albostampe"_s] = database.contains(u'/') ? Cartelle::di(database).padre() + u"Stampe/"_s : QString();
-        if (const QString programma = cartellaDi(PostazioneLocale::programmaDi(voce.valore)); !programma.isEmpty()) {
+        if (const QString programma =
+                cartellaDi(installata ? installata->programma : PostazioneLocale::programmaDi(voce.valore));
+            !programma.isEmpty()) {
             cartelle[u"alboexe"_s] = programma;
             cartelle[u"alboexedb"_s] = cartellaDi(PostazioneLocale::databaseUsuale(programma.chopped(1)));
         }

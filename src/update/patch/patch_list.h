@@ -1,5 +1,7 @@
 #pragma once
 
+#include "update/applications.h"
+
 namespace Aggiornamento {
 
 inline const QString nomeListaPatch = u"PatchList.txt"_s;
@@ -24,7 +26,7 @@ std::vector<VocePatch> GetKeys(const QByteArray &lista);
 QString valoreDi(const std::vector<VocePatch> &voci, QStringView chiave, QStringView operazione);
 
 // The folders of this workstation by their keys in small letters, each ending in a separator. Those that it lacks are
-// missing or empty.
-QMap<QString, QString> GetPaths(const std::vector<VocePatch> &voci);
+// missing or empty. Without an installation they are those of the application that the list names.
+QMap<QString, QString> GetPaths(const std::vector<VocePatch> &voci, const std::optional<Installata> &installata = {});
 
 } // namespace Aggiornamento

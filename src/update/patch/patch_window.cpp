@@ -45,16 +45,20 @@ void frmPatch::aggiorna()
     m_log->clear();
     m_esci->setText(u"Annulla"_s);
     const auto finito = qScopeGuard([this] { m_esci->setText(u"ESCI"_s); });
-    lavora({m_aggiorna}, [this] { m_patch.StartCopy([this](const QString &testo) { m_log->aggiungi(testo); }); });
+    lavora({m_aggiorna}, [this] {
+        m_patch.provaCartelle();
+        m_patch.StartCopy([this](const QString &testo) { m_log->aggiungi(testo); });
+    });
 }
 
 } // namespace
 
-bool mostraPatch(Dialogo &dialogo, const QString &cartella, FinestraPatch quale)
+bool mostraPatch(Dialogo &dialogo, const QString &cartella, FinestraPatch quale,
+                 const std::optional<Installata> &installata)
 {
     std::optional<Patch> patch;
     try {
-        patch.emplace(cartella, installazioneFidata(), dialogo);
+        patch.emplace(cartella, dialogo, installata);
     } catch (const Errore &errore) {
         scriviErrorLog(dialogo, u"GetKeys"_s,
                        Errore(u"PatchList.txt non è compilato correttamente\n"_s + QString::fromUtf8(errore.what())),

@@ -1,14 +1,14 @@
 #include "core/setting_names.h"
 #include "fees/common/detail_key.h"
 #include "mail/sender/queue_tables.h"
+#include "update/reference_database.h"
 #include "update/steps/steps.h"
 
 namespace Aggiornamento {
 
 QString ImpostaDataAggiornamento(Dati &dati)
 {
-    ScriviVekGenerali(dati.db, Impostazioni::DataBrunnak.nome,
-                      QFileInfo(dati.riferimento.percorso()).lastModified().toString(u"yyyyMMddHHmm"_s),
+    ScriviVekGenerali(dati.db, Impostazioni::DataBrunnak.nome, dataDelRiferimento(dati.riferimento.percorso()),
                       u"Data Ultimo aggiornamento con Brunnak. Formato: AnnoMeseGiorno"_s);
     return u"fatto."_s;
 }
