@@ -30,7 +30,7 @@ size_t fornisci(char *dove, size_t, size_t quanti, void *testo)
 }
 
 // Over one connection, and each message leaves a row behind that is on the disk before the next one goes.
-void conSoloCurl(Banco &banco, const ServerSmtp &server, int destinatari, QByteArray eml)
+void conSoloCurl(Database &posta, const ServerSmtp &server, int destinatari, QByteArray eml)
 {
     const std::unique_ptr<CURL, decltype(&curl_easy_cleanup)> curl(curl_easy_init(), &curl_easy_cleanup);
     const auto imposta = [&curl](CURLoption opzione, auto valore) { curl_easy_setopt(curl.get(), opzione, valore); };
@@ -54,16 +54,16 @@ void conSoloCurl(Banco &banco, const ServerSmtp &server, int destinatari, QByteA
         curl_slist_free_all(lista);
         if (esito != CURLE_OK)
             throw Errore(QString::fromUtf8(curl_easy_strerror(esito)));
-        banco.db.esegui(u"INSERT INTO Invio (IdAccount, InsData) VALUES (1, '2026-01-01')"_s);
+        posta.esegui(u"INSERT INTO Invio (IdAccount, InsData) VALUES (1, '2026-01-01')"_s);
     }
 }
 
-void misuraInvio(Banco &banco, Coda &coda)
+void misuraInvio(Banco &banco, Database &posta, Coda &coda)
 {
     const ServerSmtp server;
-    banco.db.inserisci(u"Account"_s, server.account());
+    posta.inserisci(u"Account"_s, server.account());
     const RichiestaInvio richiesta{.bozza = {.oggetto = u"Assemblea"_s, .testo = u"Siete invitati.\n"_s.repeated(60)},
-                                   .accountEmail = int(banco.db.ultimaChiave())};
+                                   .accountEmail = int(posta.ultimaChiave())};
     const QByteArray eml = Posta::Messaggio{.oggetto = richiesta.bozza.oggetto, .testo = richiesta.bozza.testo}.eml();
     const auto riempi = [&] {
         coda.elimina();
@@ -72,39 +72,44 @@ void misuraInvio(Banco &banco, Coda &coda)
     };
     banco.confronta(
         u"30.000 iscritti in 600 messaggi"_s, [&] { EseguiInvio(coda, richiesta); },
-        [&] { conSoloCurl(banco, server, 30'000, eml); }, 2, {.orologio = true, .prima = riempi});
-    banco.db.esegui(u"DELETE FROM Account WHERE IdAccount = ?"_s, *richiesta.accountEmail);
+        [&] { conSoloCurl(posta, server, 30'000, eml); }, 2, {.orologio = true, .prima = riempi});
+    posta.esegui(u"DELETE FROM Account WHERE IdAccount = ?"_s, *richiesta.accountEmail);
 }
 
-void misuraRicerca(Banco &banco)
+void misuraRicerca(Banco &banco, Database &posta)
 {
-    const Transazione annullata(banco.db);
-    banco.db.eseguiTutti(
+    QVariantList cognomi;
+    for (const Riga &riga : banco.db.righe(u"SELECT ds_cognome FROM ragioniere LIMIT 100"_s))
+        cognomi << riga.testo(0);
+    const Transazione annullata(posta);
+    posta.eseguiTutti(
         u"DELETE FROM Destinatario; DELETE FROM Invio;"
+        "WITH numeri (n) AS (SELECT 1 UNION ALL SELECT n + 1 FROM numeri LIMIT 3000) "
         "INSERT INTO Invio (IdInvio, IdAccount, TipoInvio, Oggetto, Contenuto, DataInvio, OraInvio, InsData) "
-        "SELECT rowid, 1, 'E', 'Circolare ' || rowid, hex(zeroblob(1000)), date('2016-01-01', rowid || ' days'), "
-        "'10:00:00', '2026-01-01' FROM italia_comuni LIMIT 3000;"
-        "INSERT INTO Destinatario (IdInvio, NomeDestinatario, Destinatario) SELECT IdInvio, ds_cognome, ds_internet "
-        "FROM Invio CROSS JOIN (SELECT ds_cognome, ds_internet FROM ragioniere LIMIT 100)"_s);
+        "SELECT n, 1, 'E', 'Circolare ' || n, hex(zeroblob(1000)), date('2016-01-01', n || ' days'), '10:00:00', "
+        "'2026-01-01' FROM numeri"_s);
+    posta.esegui(u"INSERT INTO Destinatario (IdInvio, NomeDestinatario, Destinatario) "
+                 "SELECT IdInvio, value, value || '@esempio.it' FROM Invio CROSS JOIN json_each(?)"_s,
+                 comeElenco(cognomi));
     Griglia griglia({{u"NomeDestinatario"_s, u"Destinatario"_s}});
     for (const auto &[nome, ricerca] : {std::pair{u"per nome"_s, RicercaInviati{.nome = u"ROS"_s}},
                                         {u"nel contenuto"_s, {.oggetto = u"are 12"_s, .ancheNelContenuto = true}},
                                         {u"tutti"_s, {}}}) {
         const Condizione sql = CercaInviati(ricerca);
-        banco.misura(
-            u"300.000 destinatari, "_s + nome, [&] { griglia.mostra(banco.db, sql.testo, sql.valori); }, 500);
+        banco.misura(u"300.000 destinatari, "_s + nome, [&] { griglia.mostra(posta, sql.testo, sql.valori); }, 500,
+                     {.registro = &posta});
     }
 }
 
-const Misurazione posta(u"posta", [](Banco &banco) {
-    ApriDB(banco.sessione);
+const Misurazione misurazione(u"posta", [](Banco &banco) {
+    const auto posta = ApriDB(banco.sessione);
     Coda coda(banco.sessione);
     banco.misura(u"30.000 iscritti in coda, con i recapiti"_s, [&] { accodaIscritti(coda); }, 1000,
                  {.prima = [&] { coda.elimina(); }});
-    misuraRicerca(banco);
-    misuraInvio(banco, coda);
+    misuraRicerca(banco, *posta);
+    misuraInvio(banco, *posta, coda);
     coda.elimina();
-    banco.db.eseguiTutti(u"DELETE FROM Destinatario; DELETE FROM Invio"_s);
+    posta->eseguiTutti(u"DELETE FROM Destinatario; DELETE FROM Invio"_s);
 });
 
 } // namespace

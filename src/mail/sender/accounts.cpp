@@ -45,17 +45,17 @@ Rifiuto nonTrovato()
 
 std::vector<Account> accountAttivi(const Sessione &sessione)
 {
-    ApriDB(sessione);
+    const auto posta = ApriDB(sessione);
     std::vector<Account> attivi;
-    for (const Record &riga : sessione.db.tutte(u"SELECT * FROM Account WHERE NOT FlDisattivato ORDER BY IdAccount"_s))
+    for (const Record &riga : posta->tutte(u"SELECT * FROM Account WHERE NOT FlDisattivato ORDER BY IdAccount"_s))
         attivi.push_back(accountDa(riga));
     return attivi;
 }
 
 Account CaricaAccount(const Sessione &sessione, int idAccount)
 {
-    ApriDB(sessione);
-    const auto riga = sessione.db.primaRiga(u"SELECT * FROM Account WHERE IdAccount = ?"_s, idAccount);
+    const auto posta = ApriDB(sessione);
+    const auto riga = posta->primaRiga(u"SELECT * FROM Account WHERE IdAccount = ?"_s, idAccount);
     if (!riga)
         throw nonTrovato();
     return accountDa(*riga);
@@ -63,7 +63,7 @@ Account CaricaAccount(const Sessione &sessione, int idAccount)
 
 int SalvaAccount(const Sessione &sessione, const Account &account, const QString &password)
 {
-    ApriDB(sessione);
+    const auto posta = ApriDB(sessione);
     const QVariantMap valori{{u"Account"_s, account.nome.left(dimensioneTesti)},
                              {u"AccountEmail"_s, account.AccountEmail.left(dimensioneTesti)},
                              {u"flPec"_s, account.flPec},
@@ -78,10 +78,10 @@ int SalvaAccount(const Sessione &sessione, const Account &account, const QString
                              {u"MaxDest"_s, account.MaxDest},
                              {u"TimerSecondi"_s, account.TimerSecondi}};
     if (account.IdAccount == nuovoAccount) {
-        sessione.db.inserisci(u"Account"_s, valori);
-        return int(sessione.db.ultimaChiave());
+        posta->inserisci(u"Account"_s, valori);
+        return int(posta->ultimaChiave());
     }
-    if (sessione.db.aggiorna(u"Account"_s, valori, {u"IdAccount = ?"_s, {account.IdAccount}}) == 0)
+    if (posta->aggiorna(u"Account"_s, valori, {u"IdAccount = ?"_s, {account.IdAccount}}) == 0)
         throw nonTrovato();
     return account.IdAccount;
 }
@@ -91,7 +91,7 @@ bool EliminaAccount(const Sessione &sessione, int idAccount)
     const QString indirizzo = CaricaAccount(sessione, idAccount).AccountEmail;
     if (!sessione.dialogo.confermaConNo(u"Confermi l'eliminazione dell'account %1 dalla procedura?"_s.arg(indirizzo)))
         return false;
-    sessione.db.esegui(u"DELETE FROM Account WHERE IdAccount = ?"_s, idAccount);
+    ApriDB(sessione)->esegui(u"DELETE FROM Account WHERE IdAccount = ?"_s, idAccount);
     return true;
 }
 
@@ -113,14 +113,14 @@ QString passwordInChiaro(const Sessione &sessione, const Account &account)
 
 int CifraPassword(const Sessione &sessione)
 {
-    ApriDB(sessione);
+    const auto posta = ApriDB(sessione);
     int cifrate = 0;
-    for (const Record &riga : sessione.db.tutte(u"SELECT * FROM Account WHERE trim(SmtpPassword) <> ''"_s)) {
+    for (const Record &riga : posta->tutte(u"SELECT * FROM Account WHERE trim(SmtpPassword) <> ''"_s)) {
         const Account account = accountDa(riga);
         if (Segreti::protetto(account.SmtpPassword))
             continue;
-        cifrate += sessione.db.esegui(u"UPDATE Account SET SmtpPassword = ? WHERE IdAccount = ?"_s,
-                                      protetta(sessione, passwordInChiaro(sessione, account)), account.IdAccount);
+        cifrate += posta->esegui(u"UPDATE Account SET SmtpPassword = ? WHERE IdAccount = ?"_s,
+                                 protetta(sessione, passwordInChiaro(sessione, account)), account.IdAccount);
     }
     return cifrate;
 }

@@ -2,7 +2,7 @@
 
 #include "core/session.h"
 
-// The accounts that mail is sent through. Each function opens the database of sent mail when it is not open yet.
+// The accounts that mail is sent through, in the database of sent mail.
 namespace Spedizione {
 
 constexpr int nuovoAccount = -1;

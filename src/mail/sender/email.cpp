@@ -188,12 +188,14 @@ void clsEmail::invia(Posta::Messaggio messaggio, const Email &email, const QStri
 void clsEmail::RegistraInvio(const Posta::Messaggio &messaggio, const QByteArray &eml) const
 {
     const Posta::Indirizzo primo = messaggio.a.value(0);
-    Transazione transazione(m_sessione.db);
-    const Registrato invio = registraInvio(m_sessione, {.idAccount = m_account.IdAccount,
-                                                        .oggetto = messaggio.oggetto,
-                                                        .contenuto = messaggio.corpo(),
-                                                        .html = !messaggio.html.isEmpty()});
-    registraDestinatario(m_sessione.db, invio, {primo.testo(), primo.indirizzo});
+    const auto posta = ApriDB(m_sessione);
+    Transazione transazione(*posta);
+    const Registrato invio = registraInvio(*posta, m_sessione,
+                                           {.idAccount = m_account.IdAccount,
+                                            .oggetto = messaggio.oggetto,
+                                            .contenuto = messaggio.corpo(),
+                                            .html = !messaggio.html.isEmpty()});
+    registraDestinatario(*posta, invio, {primo.testo(), primo.indirizzo});
     CreaCartelleAnno(m_sessione, invio.anno);
     scriviFile(fileArchiviato(m_sessione, invio), eml);
     transazione.conferma();

@@ -1,6 +1,7 @@
 #include "mail/sender/sent_mail.h"
 
 #include "core/setting_names.h"
+#include "platform/database/long_wait.h"
 #include "platform/values/files.h"
 
 namespace Spedizione {
@@ -13,12 +14,12 @@ const Schema &schemaPosta(const Sessione &sessione)
 }
 
 // Older files lack these.
-void aggiungiColonne(const Sessione &sessione)
+void aggiungiColonne(Database &posta, const Schema &schema)
 {
+    const QStringList presenti = posta.colonne(u"Account"_s);
     for (const QString &nome : {u"SmtpTLS"_s, u"TimerSecondi"_s}) {
-        if (!sessione.db.esisteColonna(u"Account"_s, nome))
-            sessione.db.esegui(u"ALTER TABLE Account ADD COLUMN "_s
-                               + schemaPosta(sessione).colonna(u"Account", nome)->sql());
+        if (!presenti.contains(nome, Qt::CaseInsensitive))
+            posta.esegui(u"ALTER TABLE Account ADD COLUMN "_s + schema.colonna(u"Account", nome)->sql());
     }
 }
 
@@ -43,38 +44,36 @@ QString percorsoPosta(const Sessione &sessione)
     return nota.isEmpty() ? QString() : QDir(sessione.cartelle.database).absoluteFilePath(nota);
 }
 
-void ApriDB(const Sessione &sessione)
+std::unique_ptr<Database> ApriDB(const Sessione &sessione)
 {
-    if (sessione.db.esiste(u"SELECT 1 FROM pragma_database_list WHERE name = 'posta'"_s))
-        return;
     const QString percorso = percorsoPosta(sessione);
     esigi(!percorso.isEmpty(), u"Attenzione, servizio VekMailFax non configurato!"_s);
     esigi(QFileInfo(percorso).isFile(), u"Attenzione, database VekMailFax non trovato o percorso non corretto!"_s);
-    sessione.db.allega(u"posta"_s, percorso);
-    auto stacca = qScopeGuard([&] { sessione.db.stacca(u"posta"_s); });
-    aggiungiColonne(sessione);
-    stacca.dismiss();
+    auto posta = std::make_unique<Database>(percorso);
+    AttesaLunga::sorveglia(posta->maniglia(), [](std::string_view, std::string_view) { return true; });
+    aggiungiColonne(*posta, schemaPosta(sessione));
+    return posta;
 }
 
-Registrato registraInvio(const Sessione &sessione, const Invio &invio)
+Registrato registraInvio(Database &posta, const Sessione &sessione, const Invio &invio)
 {
     const QDateTime adesso = sessione.dialogo.adesso();
-    sessione.db.esegui(u"INSERT INTO Invio (IdAccount, TipoInvio, Oggetto, Contenuto, TipoContenuto, FlAllegati, "
-                       "allegati, DataInvio, OraInvio, ConfermaLettura, FlagInvio, InsComputer, InsUtente, InsData) "
-                       "VALUES (?, 'E', ?, ?, ?, ?, ?, ?, ?, ?, 'I', ?, ?, ?)"_s,
-                       invio.idAccount, invio.oggetto, invio.contenuto, invio.html ? u"H"_s : u"T"_s, invio.conAllegati,
-                       testoONull(invio.allegati), adesso.date(), adesso.toString(u"HH:mm:ss"_s), invio.confermaLettura,
-                       schemaPosta(sessione).taglia(u"Invio", u"InsComputer", sessione.postazione),
-                       sessione.utente.codice, adesso);
-    return {sessione.db.ultimaChiave(), adesso.date().year()};
+    posta.esegui(u"INSERT INTO Invio (IdAccount, TipoInvio, Oggetto, Contenuto, TipoContenuto, FlAllegati, "
+                 "allegati, DataInvio, OraInvio, ConfermaLettura, FlagInvio, InsComputer, InsUtente, InsData) "
+                 "VALUES (?, 'E', ?, ?, ?, ?, ?, ?, ?, ?, 'I', ?, ?, ?)"_s,
+                 invio.idAccount, invio.oggetto, invio.contenuto, invio.html ? u"H"_s : u"T"_s, invio.conAllegati,
+                 testoONull(invio.allegati), adesso.date(), adesso.toString(u"HH:mm:ss"_s), invio.confermaLettura,
+                 schemaPosta(sessione).taglia(u"Invio", u"InsComputer", sessione.postazione), sessione.utente.codice,
+                 adesso);
+    return {posta.ultimaChiave(), adesso.date().year()};
 }
 
-void registraDestinatario(Database &db, const Registrato &invio, const Posta::Indirizzo &destinatario,
+void registraDestinatario(Database &posta, const Registrato &invio, const Posta::Indirizzo &destinatario,
                           const QString &codice)
 {
-    db.esegui(u"INSERT INTO Destinatario (IdInvio, NomeDestinatario, Destinatario, CodDestinatario, FlagInvio) "
-              "VALUES (?, ?, ?, ?, 'I')"_s,
-              invio.idInvio, destinatario.nome, destinatario.indirizzo, codice);
+    posta.esegui(u"INSERT INTO Destinatario (IdInvio, NomeDestinatario, Destinatario, CodDestinatario, FlagInvio) "
+                 "VALUES (?, ?, ?, ?, 'I')"_s,
+                 invio.idInvio, destinatario.nome, destinatario.indirizzo, codice);
 }
 
 void CreaCartelleAnno(const Sessione &sessione, int anno)

@@ -10,8 +10,9 @@ namespace Spedizione {
 bool postaConfigurata(const Sessione &sessione);
 // Its file; empty when none is set.
 QString percorsoPosta(const Sessione &sessione);
-// Attaches it to the register's connection as "posta" and brings it up to date. Not inside a transaction.
-void ApriDB(const Sessione &sessione);
+// Opens it and brings it up to date. It has a connection of its own: attached to the register's, it would take part in
+// each of the register's saves, and who opens the folder by another path could not undo one that broke off half way.
+std::unique_ptr<Database> ApriDB(const Sessione &sessione);
 
 struct Invio
 {
@@ -32,8 +33,8 @@ struct Registrato
 };
 
 // Both inside the caller's transaction. The code is the class letter and the key of the recipient's record.
-Registrato registraInvio(const Sessione &sessione, const Invio &invio);
-void registraDestinatario(Database &db, const Registrato &invio, const Posta::Indirizzo &destinatario,
+Registrato registraInvio(Database &posta, const Sessione &sessione, const Invio &invio);
+void registraDestinatario(Database &posta, const Registrato &invio, const Posta::Indirizzo &destinatario,
                           const QString &codice = {});
 
 void CreaCartelleAnno(const Sessione &sessione, int anno);

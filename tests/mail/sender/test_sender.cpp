@@ -17,10 +17,10 @@ namespace {
 
 int conAccount(RegistroProva &registro, QVariantMap valori, const QVariantMap &altro = {})
 {
-    ApriDB(registro.sessione);
+    const auto posta = ApriDB(registro.sessione);
     valori.insert(altro);
-    registro.db.inserisci(u"Account"_s, valori);
-    return int(registro.db.ultimaChiave());
+    posta->inserisci(u"Account"_s, valori);
+    return int(posta->ultimaChiave());
 }
 
 QString errore(const std::function<void()> &azione)
@@ -54,20 +54,23 @@ private slots:
         QCOMPARE(ricevuto.destinatari.join(u' '),
                  u"anna@esempio.it bruno@esempio.it carla@esempio.it copia@esempio.it"_s);
         QCOMPARE(Posta::Messaggio::leggi(ricevuto.eml).html.trimmed(), u"<html>Uno<BR>Due-- Ordine"_s);
-        QCOMPARE(
-            registro.db.valore(u"SELECT TipoContenuto || DataInvio || InsUtente || Destinatario || Invio.FlagInvio "
+        const auto posta = ApriDB(registro.sessione);
+        QCOMPARE(posta->valore(u"SELECT TipoContenuto || DataInvio || InsUtente || Destinatario || Invio.FlagInvio "
                                "FROM Invio JOIN Destinatario USING (IdInvio)"_s),
-            u"H2026-03-16PROVAanna@esempio.itI"_s);
+                 u"H2026-03-16PROVAanna@esempio.itI"_s);
         const QString copia = registro.sessione.cartelle.database + u"VekMailFax/2026/OUT/1.eml"_s;
         QCOMPARE(Posta::Messaggio::leggiFile(copia).oggetto, u"Conferma"_s);
         QCOMPARE(registro.dialogo.detti(), QStringList());
+        // Of the shared files the register alone takes part in its saves.
+        QCOMPARE(registro.db.valore(u"SELECT group_concat(name) FROM pragma_database_list WHERE file LIKE '%/Db/%'"_s),
+                 u"main"_s);
 
         // Once the server has it, a failed log is no failed sending.
-        registro.db.esegui(u"CREATE TEMP TRIGGER guasto BEFORE INSERT ON Destinatario BEGIN "
-                           "SELECT RAISE(ABORT, 'guasto'); END"_s);
+        posta->esegui(u"CREATE TRIGGER guasto BEFORE INSERT ON Destinatario BEGIN "
+                      "SELECT RAISE(ABORT, 'guasto'); END"_s);
         email.InviaEmail(u"anna@esempio.it"_s, {}, {.messaggio = u"Testo"_s, .registra = true});
         QVERIFY(registro.dialogo.detti().value(0).startsWith(u"Errore durante il salvataggio dell'email: "));
-        QCOMPARE(registro.db.valore(u"SELECT COUNT(*) FROM Invio"_s), 1);
+        QCOMPARE(posta->valore(u"SELECT COUNT(*) FROM Invio"_s), 1);
     }
 
     void certifiedMailShowsItsCopyAndRefusesWhatCannotGo()
@@ -96,7 +99,8 @@ private slots:
         QCOMPARE(letto.a, QList{anna});
         QCOMPARE(letto.cc.value(0).indirizzo, u"copia@esempio.it"_s);
         QVERIFY(!letto.confermaLettura);
-        QVERIFY(!registro.db.esiste(u"SELECT 1 FROM Invio"_s)); // the protocol's own program keeps no log
+        QVERIFY(
+            !ApriDB(registro.sessione)->esiste(u"SELECT 1 FROM Invio"_s)); // the protocol's own program keeps no log
     }
 
     void olderPasswordsAreReadAndProtected()
@@ -127,7 +131,7 @@ private slots:
         QCOMPARE(con({}), u"Attenzione, servizio VekMailFax non configurato!"_s);
         QCOMPARE(con(percorso + u'x'), u"Attenzione, database VekMailFax non trovato o percorso non corretto!"_s);
         QCOMPARE(con(percorso), QString());
-        QVERIFY(registro.db.esisteColonna(u"Account"_s, u"TimerSecondi"_s));
+        QVERIFY(Database(percorso).esisteColonna(u"Account"_s, u"TimerSecondi"_s));
         con(u"VekMailFax.mdb"_s);
         QCOMPARE(fileArchiviato(registro.sessione, {7, 2025}),
                  registro.sessione.cartelle.padre() + u"VekMailFax/2025/OUT/7.eml"_s);

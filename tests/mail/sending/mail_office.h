@@ -8,28 +8,27 @@
 // A register whose office sends mail.
 struct UfficioPosta : RegistroProva
 {
-    explicit UfficioPosta(const QString &edizione = u"TESSAVORNE"_s) : RegistroProva(edizione)
-    {
-        Spedizione::ApriDB(sessione);
-    }
+    explicit UfficioPosta(const QString &edizione = u"TESSAVORNE"_s) : RegistroProva(edizione) { }
 
     int account(QVariantMap valori, const QVariantMap &altro = {})
     {
         valori.insert(altro);
-        db.inserisci(u"Account"_s, valori);
-        return int(db.ultimaChiave());
+        posta->inserisci(u"Account"_s, valori);
+        return int(posta->ultimaChiave());
     }
     QString file(const QString &nome, const QByteArray &contenuto) const
     {
         return Posta::Allegato{.nome = nome, .dati = contenuto}.salvaIn(sessione.cartelle.padre());
     }
-    QStringList colonna(const QString &sql)
+    static QStringList colonna(Database &db, const QString &sql)
     {
         QStringList valori;
         for (const Riga &riga : db.righe(sql))
             valori << riga.testo(0);
         return valori;
     }
+    QStringList colonna(const QString &sql) { return colonna(db, sql); }
+    QStringList inviata(const QString &sql) { return colonna(*posta, sql); }
     // Somebody without a record, called like his address.
     static Spedizione::Destinatario libero(const QString &indirizzo, QChar canale = Spedizione::Canale::Email)
     {
@@ -47,5 +46,6 @@ struct UfficioPosta : RegistroProva
         return elenchi;
     }
 
+    const std::unique_ptr<Database> posta = Spedizione::ApriDB(sessione);
     Spedizione::Coda coda{sessione};
 };

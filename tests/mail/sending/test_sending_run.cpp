@@ -44,7 +44,7 @@ struct Giro : UfficioPosta
         return messaggi;
     }
     QStringList rimasti() { return colonna(u"SELECT internetfax FROM tmpMailFax ORDER BY ID"_s); }
-    QStringList registrati() { return colonna(u"SELECT IdInvio || Destinatario FROM Destinatario"_s); }
+    QStringList registrati() { return inviata(u"SELECT IdInvio || Destinatario FROM Destinatario"_s); }
 
     ServerSmtp server;
     RichiestaInvio richiesta{.bozza = {.oggetto = u"Avviso"_s, .testo = u"Testo"_s}};
@@ -138,7 +138,7 @@ private slots:
         QCOMPARE(giro.arrivati(), (QStringList{u"a@x.it b@x.it:"_s, u"c@x.it:lettera.pdf"_s, u"d@x.it:"_s}));
         QCOMPARE(giro.registrati(), (QStringList{u"1a@x.it"_s, u"1b@x.it"_s, u"2c@x.it"_s, u"3d@x.it"_s}));
         QCOMPARE(giro.rimasti(), QStringList{u"e@x.it"_s});
-        QCOMPARE(giro.colonna(u"SELECT DISTINCT Contenuto FROM Invio"_s), QStringList{u"Testo\r\nDa PROVA"_s});
+        QCOMPARE(giro.inviata(u"SELECT DISTINCT Contenuto FROM Invio"_s), QStringList{u"Testo\r\nDa PROVA"_s});
         QCOMPARE(Posta::Messaggio::leggiFile(copia).a.size(), 4);
     }
 
@@ -197,11 +197,11 @@ private slots:
     {
         Giro giro(ServerSmtp::StartTls, {{u"MaxDest"_s, 0}});
         giro.coda.consegna({Giro::libero(u"a@x.it"_s), Giro::libero(u"b@x.it"_s)});
-        giro.db.esegui(
-            u"CREATE TEMP TRIGGER guasto BEFORE INSERT ON Destinatario BEGIN SELECT RAISE(ABORT, 'x'); END"_s);
+        giro.posta->esegui(
+            u"CREATE TRIGGER guasto BEFORE INSERT ON Destinatario BEGIN SELECT RAISE(ABORT, 'x'); END"_s);
         QCOMPARE(giro.invia(), fallitaEmail);
         QVERIFY(giro.dialogo.detti().value(0).contains(u"a@x.it è stato spedito, ma non registrato"));
-        giro.db.esegui(u"DROP TRIGGER guasto"_s);
+        giro.posta->esegui(u"DROP TRIGGER guasto"_s);
         QCOMPARE(giro.invia(), QString());
         QCOMPARE(giro.arrivati(), (QStringList{u"a@x.it:"_s, u"b@x.it:"_s}));
     }
@@ -210,11 +210,10 @@ private slots:
     {
         Giro giro(ServerSmtp::StartTls, {{u"MaxDest"_s, 1}});
         giro.coda.consegna({Giro::libero(u"a@x.it"_s), Giro::libero(u"b@x.it"_s)});
-        Database altra(giro.db.percorso());
-        altra.allega(u"posta"_s, percorsoPosta(giro.sessione));
         QTimer::singleShot(0, [&] {
-            Transazione transazione(altra);
-            altra.esegui(u"INSERT INTO Invio (IdAccount, InsData) VALUES (1, '2026-03-16')"_s);
+            const auto altra = ApriDB(giro.sessione);
+            Transazione transazione(*altra);
+            altra->esegui(u"INSERT INTO Invio (IdAccount, InsData) VALUES (1, '2026-03-16')"_s);
             transazione.conferma();
         });
         QCOMPARE(giro.invia(), QString());
@@ -230,7 +229,7 @@ private slots:
         QCOMPARE(giro.dialogo.detti(), QStringList{u"Messaggio di prova inviato a io@x.it."_s});
         QCOMPARE(giro.arrivati(), QStringList{u"io@x.it:"_s});
         QCOMPARE(giro.rimasti().size(), 2);
-        QVERIFY(!giro.db.esiste(u"SELECT 1 FROM Invio"_s));
+        QVERIFY(!giro.posta->esiste(u"SELECT 1 FROM Invio"_s));
         giro.richiesta.canali = u"C"_s;
         QCOMPARE(giro.invia(), u"Nell'elenco non ci sono destinatari di tipo PEC."_s);
     }

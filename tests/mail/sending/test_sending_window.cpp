@@ -73,7 +73,7 @@ private slots:
         });
         finestra.premi(u"mnuAddEmailPec");
         QCOMPARE(finestra.testo(u"cmbAccount"), u"Segreteria"_s);
-        QVERIFY(!ufficio.colonna(u"SELECT SmtpPassword FROM Account"_s).at(0).contains(u"segreta"));
+        QVERIFY(!ufficio.inviata(u"SELECT SmtpPassword FROM Account"_s).at(0).contains(u"segreta"));
 
         QByteArray righe;
         for (int i = 100; i < 220; ++i)
@@ -105,7 +105,7 @@ private slots:
         }
         QCOMPARE(destinatari, (QList<qsizetype>{50, 50, 20}));
         QCOMPARE(finestra.righe(u"dbgElenco"), 0);
-        QCOMPARE(ufficio.colonna(u"SELECT COUNT(*) FROM Invio UNION ALL SELECT COUNT(*) FROM Destinatario"_s),
+        QCOMPARE(ufficio.inviata(u"SELECT COUNT(*) FROM Invio UNION ALL SELECT COUNT(*) FROM Destinatario"_s),
                  (QStringList{u"1"_s, u"120"_s}));
         QCOMPARE(QDir(ufficio.sessione.cartelle.database + u"VekMailFax/2026/OUT"_s).entryList(QDir::Files),
                  QStringList{u"1.eml"_s});

@@ -23,9 +23,9 @@ private slots:
         QFETCH(bool, pec);
         ServerSmtp server(pec ? ServerSmtp::Implicita : ServerSmtp::StartTls);
         RegistroProva prova;
-        Spedizione::ApriDB(prova.sessione);
-        prova.db.inserisci(u"Account"_s, server.account());
-        const int account = int(prova.db.ultimaChiave());
+        const auto posta = Spedizione::ApriDB(prova.sessione);
+        posta->inserisci(u"Account"_s, server.account());
+        const int account = int(posta->ultimaChiave());
 
         const QByteArray scritto = Posta::Messaggio{.mittente = {u"Anna"_s, u"anna@esempio.it"_s},
                                                     .oggetto = u"html <img src=/etc/foto.png>"_s,

@@ -31,6 +31,7 @@ std::vector<ColonnaGriglia> ImpostaGrigliaInviati()
 
 PaginaInviati::PaginaInviati(Finestra &finestra)
     : m_finestra(finestra),
+      m_posta(ApriDB(finestra.sessione())),
       m_esporta(finestra.pulsante(u"cmdEsporta"_s, u"Esporta"_s, [this] { esporta(); })),
       m_griglia(conNome(u"dbgInvio"_s, new Griglia(ImpostaGrigliaInviati())))
 {
@@ -67,7 +68,7 @@ void PaginaInviati::cerca()
 {
     const Condizione sql = CercaInviati(ricerca());
     const Clessidra clessidra;
-    m_griglia->mostra(m_finestra.db(), sql.testo, sql.valori);
+    m_griglia->mostra(*m_posta, sql.testo, sql.valori);
     m_esporta->setEnabled(m_griglia->righe() > 0);
 }
 
@@ -77,7 +78,7 @@ void PaginaInviati::esporta()
     const QString file = fileDaSalvare(m_finestra.dialogo(), u"Esportazione Excel"_s, u"VekMailFax.xls"_s);
     {
         const Clessidra clessidra;
-        esportaInviati(m_finestra.db(), quali, file);
+        esportaInviati(*m_posta, quali, file);
     }
     m_finestra.dialogo().mostra(u"Esportazione terminata correttamente!"_s);
 }

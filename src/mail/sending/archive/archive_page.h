@@ -24,6 +24,7 @@ private:
     void apriEml();
 
     Finestra &m_finestra;
+    const std::unique_ptr<Database> m_posta;
     CampoTesto *m_nome = conNome(u"txtRicNome"_s, new CampoTesto);
     CampoTesto *m_oggetto = conNome(u"txtRicOggetto"_s, new CampoTesto);
     CampoSpunta *m_nelContenuto = conNome(u"chkRicContenuto"_s, new CampoSpunta(u"Cerca anche nel contenuto"_s));

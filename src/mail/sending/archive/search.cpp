@@ -33,7 +33,7 @@ Condizione CercaInviati(const RicercaInviati &ricerca)
     return inviati(ricerca, u"NULL"_s);
 }
 
-void esportaInviati(Database &db, const RicercaInviati &ricerca, const QString &percorso)
+void esportaInviati(Database &posta, const RicercaInviati &ricerca, const QString &percorso)
 {
     static const QHash<QString, Formato> formati{
         {u"DataInvio"_s, Formato::Data},    {u"InsData"_s, Formato::DataOra}, {u"ConfermaLettura"_s, Formato::Spunta},
@@ -41,7 +41,7 @@ void esportaInviati(Database &db, const RicercaInviati &ricerca, const QString &
     const Condizione sql = inviati(ricerca, u"substr(Invio.Contenuto, 1, 32000)"_s); // what a cell takes
     ScrittoreFogli fogli(percorso);
     {
-        Righe righe = db.righe(sql.testo, sql.valori);
+        Righe righe = posta.righe(sql.testo, sql.valori);
         std::vector<ColonnaFoglio> colonne;
         for (const QString &nome : righe.colonne().nomi())
             colonne.push_back({nome, formati.value(nome, Formato::Testo)});

@@ -16,6 +16,6 @@ struct RicercaInviati
 // A row for each recipient of the e-mail and certified mail that was sent, oldest first. The texts stay behind.
 Condizione CercaInviati(const RicercaInviati &ricerca);
 // The same with the texts, as a workbook.
-void esportaInviati(Database &db, const RicercaInviati &ricerca, const QString &percorso);
+void esportaInviati(Database &posta, const RicercaInviati &ricerca, const QString &percorso);
 
 } // namespace Spedizione

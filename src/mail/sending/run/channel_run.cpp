@@ -25,6 +25,7 @@ InvioDelCanale::InvioDelCanale(const Coda &coda, const RichiestaInvio &richiesta
       m_sessione(coda.sessione()),
       m_richiesta(richiesta),
       m_canale(canale),
+      m_posta(ApriDB(m_sessione)),
       m_email(m_sessione, idAccount),
       m_corpo(corpo())
 {
@@ -182,29 +183,28 @@ void InvioDelCanale::primaDiRiprovare(int rifiuti, const QString &errore) const
 void InvioDelCanale::registra(const Lotto &lotto, bool spedito, bool conAllegati)
 {
     try {
-        Transazione transazione(m_sessione.db);
+        togliDallaCoda(m_coda, lotto); // first: whatever befalls the log, nobody gets it twice
+        Transazione transazione(*m_posta);
         if (!m_invio) {
             const Bozza &bozza = m_richiesta.bozza;
-            m_invio = registraInvio(m_sessione, {.idAccount = m_email.account().IdAccount,
-                                                 .oggetto = bozza.oggetto,
-                                                 .contenuto = bozza.testo + righeDiChiusura(m_coda),
-                                                 .html = bozza.html,
-                                                 .conAllegati = conAllegati,
-                                                 .allegati = m_coda.messaggio()->testo(u"Files"),
-                                                 .confermaLettura = bozza.confermaLettura});
+            m_invio = registraInvio(*m_posta, m_sessione,
+                                    {.idAccount = m_email.account().IdAccount,
+                                     .oggetto = bozza.oggetto,
+                                     .contenuto = bozza.testo + righeDiChiusura(m_coda),
+                                     .html = bozza.html,
+                                     .conAllegati = conAllegati,
+                                     .allegati = m_coda.messaggio()->testo(u"Files"),
+                                     .confermaLettura = bozza.confermaLettura});
         }
         for (const Recapitando &voce : spedito ? std::span(lotto.voci) : std::span<const Recapitando>()) {
             const Destinatario &servito = voce.destinatario;
-            registraDestinatario(m_sessione.db, *m_invio, {servito.nome, servito.indirizzo},
+            registraDestinatario(*m_posta, *m_invio, {servito.nome, servito.indirizzo},
                                  servito.classe + QString::number(servito.id));
             for (const Posta::Indirizzo &uno : indirizziDi(servito.indirizzo))
                 m_serviti << Posta::Indirizzo{servito.nome, uno.indirizzo};
         }
-        togliDallaCoda(m_coda, lotto);
         transazione.conferma();
     } catch (const Errore &errore) {
-        // The queue is this workstation's own: it can be written while the shared files can't.
-        togliDallaCoda(m_coda, lotto);
         if (!spedito)
             throw;
         throw Errore(u"Il messaggio per %1 è stato spedito, ma non registrato nella posta inviata.\n%2"_s.arg(

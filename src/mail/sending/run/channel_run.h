@@ -35,6 +35,7 @@ private:
     const Sessione &m_sessione;
     const RichiestaInvio &m_richiesta;
     const QChar m_canale;
+    const std::unique_ptr<Database> m_posta;
     clsEmail m_email;
     const Posta::Messaggio m_corpo;
 
