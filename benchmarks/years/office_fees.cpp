@@ -173,20 +173,18 @@ void Ufficio::versa(const Fatto &fatto)
     persona.pagamenti.push_back({chiave, anno, centesimi, fatto.giorno});
 }
 
-// A payment of several dues has a row for each: the one that he was given first is in hand.
 void Ufficio::cambiaPagamento(const Fatto &fatto)
 {
     Persona &persona = conosciuta(fatto);
     if (persona.pagamenti.empty())
         throw Saltato();
-    const qint64 chiave = persona.pagamenti.back().chiave;
-    Quote::Versamento letto = Quote::leggiVersamento(db, chiave);
-    const Euro prima = std::exchange(letto.incassato, Euro::daCentesimi(fatto.numero(u"cents"_s)));
-    if (prima == letto.incassato)
+    Pagamento &pagamento = persona.pagamenti.back();
+    Quote::Versamento letto = Quote::leggiVersamento(db, pagamento.chiave);
+    if (letto.incassato.centesimi() == fatto.numero(u"cents"_s))
         throw Saltato();
-    Quote::modificaVersamento(sessione, chiave, letto, false);
-    std::ranges::find(persona.pagamenti, chiave, &Pagamento::chiave)->centesimi +=
-        (letto.incassato - prima).centesimi();
+    pagamento.centesimi = fatto.numero(u"cents"_s);
+    letto.incassato = Euro::daCentesimi(pagamento.centesimi);
+    Quote::modificaVersamento(sessione, pagamento.chiave, letto, false);
 }
 
 void Ufficio::togliPagamento(const Fatto &fatto)
@@ -194,20 +192,8 @@ void Ufficio::togliPagamento(const Fatto &fatto)
     Persona &persona = conosciuta(fatto);
     if (persona.pagamenti.empty())
         throw Saltato();
-    const qint64 chiave = persona.pagamenti.back().chiave;
-    const qint64 centesimi = Quote::leggiVersamento(db, chiave).incassato.centesimi();
-    Quote::eliminaVersamento(sessione, chiave);
-    const auto suo = std::ranges::find(persona.pagamenti, chiave, &Pagamento::chiave);
-    suo->centesimi -= centesimi;
-    if (suo->centesimi != 0) { // the other rows of it
-        const qint64 altra = db.valore(u"SELECT MAX(progressivo) FROM quote_pagate WHERE cd_tip_collegio = ? "
-                                       "AND cd_matr = ? AND cd_ann_comp = ?"_s,
-                                       persona.classe(), persona.chiave, QString::number(suo->anno))
-                                 .toLongLong();
-        suo->chiave = altra;
-    } else {
-        persona.pagamenti.erase(suo);
-    }
+    Quote::eliminaVersamento(sessione, persona.pagamenti.back().chiave);
+    persona.pagamenti.pop_back();
 }
 
 void Ufficio::abbuona(const Fatto &fatto)
@@ -229,7 +215,11 @@ void Ufficio::abbuona(const Fatto &fatto)
 
 void Ufficio::annotaPagamenti(qint64 prima, QDate giorno)
 {
-    for (const Record &riga : db.tutte(u"SELECT * FROM quote_pagate WHERE progressivo > ?"_s, prima))
+    for (const Record &riga :
+         db.tutte(u"SELECT MIN(progressivo) AS progressivo, cd_tip_collegio, cd_matr, cd_ann_comp, SUM(ip_versatoEuro) "
+                  "AS ip_versatoEuro FROM quote_pagate GROUP BY IIF(parte_di, parte_di, progressivo) HAVING "
+                  "MIN(progressivo) > ?"_s,
+                  prima))
         for (auto &[sigla, persona] : taccuino.persone)
             if (persona.classe() == riga.testo(u"cd_tip_collegio") && persona.chiave == riga.intero(u"cd_matr"))
                 persona.pagamenti.push_back({riga.lungo(u"progressivo"), riga.intero(u"cd_ann_comp"),

@@ -88,7 +88,7 @@ void TestAggiornamento::dallaVersione4()
     QCOMPARE(registro.valore(conteggi), prima);
     QCOMPARE(registro.valore(u"SELECT ip_quotaEuro FROM quote_dovute WHERE progressivo = 1"_s), u"100000"_s);
     QCOMPARE(registro.valore(altre), giaInEuro);
-    QCOMPARE(registro.valore(versione), u"0021"_s);
+    QCOMPARE(registro.valore(versione), u"0022"_s);
     QCOMPARE(registro.valore(u"SELECT page_size FROM pragma_page_size"_s), u"16384"_s);
     QVERIFY(QFile::permissions(registro.percorso) & QFile::WriteGroup);
     QCOMPARE(QFileInfo(registro.percorso).dir().entryList({u"*.mdb"_s}),
@@ -113,7 +113,7 @@ void TestAggiornamento::ogniEdizione()
     QVERIFY2(registro.aggiorna() == Esito::Completato, qPrintable(registro.log));
     QVERIFY2(!registro.log.contains(QRegularExpression(u"[Ee]rrore|Tabella .*in (creazione|modifica)|Creo "_s)),
              qPrintable(registro.log));
-    QCOMPARE(registro.valore(versione), u"0021"_s);
+    QCOMPARE(registro.valore(versione), u"0022"_s);
     const auto dati = registro.dati();
     QCOMPARE(registro.aggiorna(), Esito::Completato);
     QCOMPARE(diverse(dati, registro.dati()), QStringList());
@@ -453,6 +453,20 @@ void TestAggiornamento::passi_data()
                  "ip_incassatoEuro, ip_versatoEuro) VALUES ('C', 1, '2024', 1, '2024-02-01', 100, 100), "
                  "('C', 1, '2024', 0, '2024-05-01', 100, 100)"_s
         << u"SELECT quota_pagataEuro, data_pagamento FROM quote_dovute"_s << u"100,2024-02-01;100,2024-05-01"_s;
+    QTest::newRow("due volte, e con un flusso")
+        << u"COLLEGIO"_s
+        << allaVersione("0021")
+               + u"DROP INDEX quote_pagate_parti; ALTER TABLE quote_pagate DROP COLUMN parte_di;"
+                 "ALTER TABLE quote_pagate DROP COLUMN dovuto_scelto;"
+                 "INSERT INTO quote_dovute (cd_tip_collegio, cd_matr, cd_ann_comp, ip_quotaEuro, quota_pagataEuro, "
+                 "data_pagamento) VALUES ('C', 1, '2024', 100, 200, '2024-06-01'), ('C', 2, '2024', 100, 100, "
+                 "'2024-04-02'); INSERT INTO quote_pagate (cd_tip_collegio, cd_matr, cd_ann_comp, link_dovuto, "
+                 "dt_versamento, ip_incassatoEuro, ip_versatoEuro, Causale) VALUES ('C', 1, '2024', 1, '2024-02-01', "
+                 "100, 100, ''), ('C', 1, '2024', 1, '2024-06-01', 100, 100, ''), ('C', 2, '2024', 2, '2024-03-31', "
+                 "100, 100, 'Delega F24 X di € 1,00')"_s
+        << u"SELECT link_dovuto, dovuto_scelto, quota_pagataEuro, data_pagamento FROM quote_pagate p "
+           "LEFT JOIN quote_dovute d ON d.progressivo = link_dovuto ORDER BY p.progressivo"_s
+        << u"1,1,100,2024-02-01;0,1,,;2,2,100,2024-03-31"_s;
     QTest::newRow("il servizio acceso dopo")
         << u"SOLVARIS"_s
         << u"DROP TABLE SorvaneAnagrafica; REPLACE INTO VekGenerali (Nome, Valore) VALUES ('Sorvane', '1')"_s

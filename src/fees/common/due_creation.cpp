@@ -43,7 +43,6 @@ qint64 CreaQuotaPagata(Database &db, const Dovuta &dovuta, const Saldo &saldo)
                              .ricevuta = saldo.ricevuta,
                              .travasato = dovuta.travasata,
                              .flusso = saldo.flusso ? marcaFlusso(u"CQ", giorno) : QString()});
-    accredita(db, chiave, dovuta.importo);
     transazione.conferma();
     return chiave;
 }

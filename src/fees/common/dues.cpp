@@ -2,6 +2,20 @@
 
 #include "registers/common/people/web_flag.h"
 
+namespace {
+
+// The status of a due of which that much has been paid. An older one of a due that is still open stays.
+QString sqlStato(const QString &pagato)
+{
+    using enum Quote::Stato;
+    return u"CASE WHEN ip_abbuonoEuro > 0 AND ip_abbuonoEuro = ip_quotaEuro THEN '%2' "
+           "WHEN %1 + ip_abbuonoEuro >= ip_quotaEuro THEN '%3' "
+           "WHEN cd_status IN ('%2', '%3') THEN '%4' ELSE COALESCE(cd_status, '%4') END"_s.arg(
+               pagato, Quote::codice(Abbuonato), Quote::codice(Pagato), Quote::codice(Emesso));
+}
+
+} // namespace
+
 QString Quote::codice(Stato stato)
 {
     return QString::number(int(stato));
@@ -65,15 +79,24 @@ qint64 Quote::inserisci(Database &db, const Dovuta &dovuta)
 
 qint64 Quote::inserisci(Database &db, const Versamento &versamento)
 {
-    db.esegui(u"INSERT INTO quote_pagate (cd_tip_collegio, cd_matr, cd_ann_comp, link_dovuto, dt_versamento, "
-              "dt_accredito, cd_tip_pagamento, cd_tip_versamento, ip_incassatoEuro, ip_versatoEuro, ip_aggioEuro, "
+    static const QString paga =
+        u"UPDATE quote_dovute SET quota_pagataEuro = quota_pagataEuro + ?1, link_manuale = 1, data_pagamento = "
+        "COALESCE(MAX(IIF(quota_pagataEuro, data_pagamento, NULL), ?2), ?2), cd_status = %1 WHERE progressivo = ?3"_s
+            .arg(sqlStato(u"quota_pagataEuro + ?1"_s));
+    db.esegui(u"INSERT INTO quote_pagate (cd_tip_collegio, cd_matr, cd_ann_comp, link_dovuto, dovuto_scelto, "
+              "dt_versamento, dt_accredito, cd_tip_pagamento, cd_tip_versamento, ip_incassatoEuro, ip_versatoEuro, "
+              "ip_aggioEuro, "
               "ip_ivaEuro, ip_interessiEuro, Causale, nr_ricevuta, fl_travaso, ds_supporto_mav) "
-              "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,
-              versamento.classe, versamento.cdMatr, versamento.anno, versamento.dovuta, versamento.data,
-              versamento.accredito, testoONull(versamento.tipoPagamento), testoONull(versamento.tipoVersamento),
-              versamento.incassato, versamento.versato(), versamento.aggio, versamento.iva, versamento.interessi,
-              testoONull(versamento.causale), versamento.ricevuta, versamento.travasato, testoONull(versamento.flusso));
-    return db.ultimaChiave();
+              "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,
+              versamento.classe, versamento.cdMatr, versamento.anno, versamento.dovuta, versamento.dovuta,
+              versamento.data, versamento.accredito, testoONull(versamento.tipoPagamento),
+              testoONull(versamento.tipoVersamento), versamento.incassato, versamento.versato(), versamento.aggio,
+              versamento.iva, versamento.interessi, testoONull(versamento.causale), versamento.ricevuta,
+              versamento.travasato, testoONull(versamento.flusso));
+    const qint64 chiave = db.ultimaChiave();
+    if (versamento.dovuta != 0)
+        db.esegui(paga, versamento.versato(), versamento.data, versamento.dovuta);
+    return chiave;
 }
 
 QVariantList Quote::eliminaDovute(const Sessione &sessione, QStringView classe, const Condizione &dove)
@@ -87,27 +110,20 @@ QVariantList Quote::eliminaDovute(const Sessione &sessione, QStringView classe, 
     return soggetti;
 }
 
-bool Quote::accredita(Database &db, qint64 dovuta, Euro importo, QDate bonifico)
+void Quote::segnaPagata(Database &db, qint64 dovuta, Euro pagato, QDate giorno)
 {
-    static const QString sql =
-        u"UPDATE quote_dovute SET quota_pagataEuro = quota_pagataEuro + ?1, link_manuale = link_manuale OR ?2 IS NULL, "
-        "data_pagamento = COALESCE(?2, (SELECT MAX(dt_versamento) FROM quote_pagate WHERE link_dovuto = ?3)), "
-        "cd_status = IIF(%1 <= ?1, ?4, COALESCE(NULLIF(cd_status, ?4), ?5)) WHERE progressivo = ?3"_s.arg(sqlResiduo);
-    // Asked apart: with RETURNING the engine first copies each page that it changes.
-    static const QString sqlEccede = u"SELECT 1 FROM quote_dovute WHERE progressivo = ? AND %1 < 0"_s.arg(sqlResiduo);
-    db.esegui(sql, importo, bonifico, dovuta, codice(Stato::Pagato), codice(Stato::Emesso));
-    return db.esiste(sqlEccede, dovuta);
+    static const QString sql = u"UPDATE quote_dovute SET quota_pagataEuro = ?1, data_pagamento = ?2, link_manuale = "
+                               "?1 <> 0, cd_status = %1 WHERE progressivo = ?3"_s.arg(sqlStato(u"?1"_s));
+    db.esegui(sql, pagato, giorno, dovuta);
 }
 
 void Quote::RicalcolaDovuto(Database &db, qint64 dovuta)
 {
-    db.esegui(u"UPDATE quote_dovute SET quota_pagataEuro = 0, data_pagamento = NULL, link_manuale = 0, cd_status = ? "
-              "WHERE progressivo = ?"_s,
-              codice(Stato::Emesso), dovuta);
-    const Euro versato =
-        db.primaRiga(u"SELECT SUM(ip_versatoEuro) FROM quote_pagate WHERE link_dovuto = ?"_s, dovuta)->euro(0);
-    if (versato != Euro())
-        accredita(db, dovuta, versato);
+    if (dovuta == 0)
+        return;
+    const Record versati = *db.primaRiga(
+        u"SELECT SUM(ip_versatoEuro), MAX(dt_versamento) FROM quote_pagate WHERE link_dovuto = ?"_s, dovuta);
+    segnaPagata(db, dovuta, versati.euro(0), versati.data(1));
 }
 
 QString Quote::marcaFlusso(QStringView origine, QDate giorno)

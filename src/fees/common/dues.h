@@ -56,7 +56,7 @@ struct Versamento
     QString classe = u"C"_s;
     int cdMatr = 0;
     int anno = 0;
-    qint64 dovuta = 0; // the due it is tied to
+    qint64 dovuta = 0; // the due that it is meant for; 0 for none
     QDate data;
     QDate accredito;
     QString tipoPagamento;
@@ -73,18 +73,18 @@ struct Versamento
     Euro versato() const { return incassato + aggio + iva; }
 };
 
-// Both return the key of the new row.
+// Both return the key of the new row. A payment counts for its due at once; which ones it pays in the end is decided by
+// abbinaVersamenti.
 qint64 inserisci(Database &db, const Dovuta &dovuta);
 qint64 inserisci(Database &db, const Versamento &versamento);
 
 // Removes dues of one class, marks their subjects for publication and returns them. What was paid for the dues is free.
 QVariantList eliminaDovute(const Sessione &sessione, QStringView classe, const Condizione &dove);
 
-// A due has been paid what its subject paid in with the payments tied to it, an agent's fee included, and is paid once
-// nothing is left of it. Whoever ties a payment to it adds that amount, and takes it off with a part that leaves it; a
-// flow says when its bank had the money. True when the due has got more than it asked for.
-bool accredita(Database &db, qint64 dovuta, Euro importo, QDate bonifico = {});
-// All of it anew, once a payment tied to it has changed or is gone. Nothing happens when the due is gone.
+// A due has been paid what its subject paid in with the payments tied to it, an agent's fee included, on the day of the
+// last one. Its status follows.
+void segnaPagata(Database &db, qint64 dovuta, Euro pagato, QDate giorno);
+// From its payments, once one of them has changed or is gone. Nothing happens when the due is gone.
 void RicalcolaDovuto(Database &db, qint64 dovuta);
 
 // Groups the payments of one day for accounting: "CQ-20240305".

@@ -4,93 +4,238 @@ namespace Quote {
 
 namespace {
 
-// What is left of a payment "p" when its due has what it asked for; all of it without one.
-const QString sqlInEccesso = u"(d.progressivo IS NULL OR %1 < 0)"_s.arg(sqlResiduo);
+struct DaPagare
+{
+    qint64 chiave;
+    QString canale;
+    Euro chiesto; // less write-offs
+    Euro pagatoPrima; // as it is stored
+    QDate pagataPrima;
+    Euro senzaVersamento = pagatoPrima; // what an old register holds as paid without a payment
+    Euro pagato = {};
+    QDate giorno = {}; // of the last payment that it needed
 
-QVariantList conEccessoEAperte(Database &db, QStringView classe, int anno, const QVariantList &chiavi)
+    Euro resto() const { return std::max(chiesto - std::max(senzaVersamento, Euro()) - pagato, Euro()); }
+};
+
+struct RigaPagata
+{
+    qint64 chiave;
+    qint64 dovuta;
+    Euro importo;
+};
+
+struct Pagamento
+{
+    qint64 chiave;
+    QDate giorno;
+    DaPagare *scelta; // none when it is gone
+    QString canale;
+    Euro indivisibile; // an agent's fee stays with the first part
+    std::vector<RigaPagata> righe = {}; // as they are stored
+    Euro resto = {};
+    Euro reso = {};
+    std::vector<std::pair<const DaPagare *, Euro>> parti = {};
+};
+
+// What a person owes and has paid for a year.
+class Annata
+{
+public:
+    void aggiungi(const DaPagare &dovuta) { m_dovute.push_back(dovuta); }
+    void aggiungiVersamento(const Riga &riga); // once all dues are there
+    bool abbina(Database &db);
+
+private:
+    DaPagare *dovuta(qint64 chiave)
+    {
+        const auto sua = std::ranges::find(m_dovute, chiave, &DaPagare::chiave);
+        return sua == m_dovute.end() ? nullptr : &*sua;
+    }
+    void ordina()
+    {
+        std::ranges::stable_sort(m_pagamenti, {},
+                                 [](const Pagamento &uno) { return std::tuple(uno.giorno, -uno.resto, uno.scelta); });
+    }
+    void togliRimborsi();
+    static void paga(Pagamento &pagamento, DaPagare &dovuta);
+    void pagaInOrdine(Pagamento &pagamento);
+    static bool scrivi(Database &db, Pagamento &pagamento);
+    static bool scrivi(Database &db, const DaPagare &dovuta);
+
+    std::vector<DaPagare> m_dovute; // in the order in which they are paid
+    std::vector<Pagamento> m_pagamenti;
+    std::map<QDate, Euro> m_rimborsi;
+};
+
+void Annata::aggiungiVersamento(const Riga &riga)
+{
+    const RigaPagata sua{riga.lungo(u"progressivo"), riga.lungo(u"link_dovuto"), riga.euro(u"ip_versatoEuro")};
+    if (DaPagare *pagata = dovuta(sua.dovuta))
+        pagata->senzaVersamento -= sua.importo;
+    DaPagare *scelta = dovuta(riga.lungo(u"dovuto_scelto"));
+    const QDate giorno = riga.data(u"dt_versamento");
+    if (sua.importo <= Euro()) {
+        (scelta ? scelta->pagato : m_rimborsi[giorno]) += sua.importo;
+        return;
+    }
+    const qint64 chiave = riga.lungo(u"versamento");
+    if (m_pagamenti.empty() || m_pagamenti.back().chiave != chiave)
+        m_pagamenti.push_back(
+            {chiave, giorno, scelta, riga.testo(u"cd_tip_versamento"), sua.importo - riga.euro(u"ip_incassatoEuro")});
+    m_pagamenti.back().righe.push_back(sua);
+    m_pagamenti.back().resto += sua.importo;
+}
+
+// Off what had been paid last by then, or else next.
+void Annata::togliRimborsi()
+{
+    for (auto [giorno, importo] : m_rimborsi) {
+        const auto togli = [&importo](Pagamento &pagamento) {
+            const Euro parte = std::min(-importo, pagamento.resto);
+            pagamento.resto -= parte;
+            pagamento.reso += parte;
+            importo += parte;
+        };
+        const auto dopo = std::ranges::upper_bound(m_pagamenti, giorno, {}, &Pagamento::giorno);
+        std::for_each(std::reverse_iterator(dopo), m_pagamenti.rend(), togli);
+        std::for_each(dopo, m_pagamenti.end(), togli);
+    }
+}
+
+void Annata::paga(Pagamento &pagamento, DaPagare &dovuta)
+{
+    Euro parte = std::min(pagamento.resto, dovuta.resto());
+    if (parte <= Euro())
+        return;
+    if (pagamento.parti.empty())
+        parte = std::min(std::max(parte, pagamento.indivisibile), pagamento.resto);
+    pagamento.parti.emplace_back(&dovuta, parte);
+    pagamento.resto -= parte;
+    dovuta.pagato += parte;
+    dovuta.giorno = std::max(dovuta.giorno, pagamento.giorno);
+}
+
+void Annata::pagaInOrdine(Pagamento &pagamento)
+{
+    const Euro importo = pagamento.resto;
+    const auto giusta = [importo](const DaPagare &dovuta) {
+        return dovuta.chiesto == importo || dovuta.resto() == importo;
+    };
+    const auto prima = std::ranges::find_if(m_dovute, [&](const DaPagare &dovuta) {
+        return dovuta.resto() > Euro() && (dovuta.chiesto <= importo || giusta(dovuta));
+    });
+    if (prima != m_dovute.end() && giusta(*prima))
+        paga(pagamento, *prima);
+    for (DaPagare &dovuta : m_dovute)
+        paga(pagamento, dovuta);
+}
+
+// Rows that come out as they are stay untouched.
+bool Annata::scrivi(Database &db, Pagamento &pagamento)
+{
+    if (const Euro avanzo = pagamento.resto + pagamento.reso; avanzo > Euro())
+        pagamento.parti.emplace_back(nullptr, avanzo);
+    bool cambiato = false;
+    for (size_t i = 0; i < std::max(pagamento.parti.size(), pagamento.righe.size()); ++i) {
+        const RigaPagata riga = i < pagamento.righe.size() ? pagamento.righe[i] : RigaPagata();
+        if (i >= pagamento.parti.size()) {
+            db.esegui(u"DELETE FROM quote_pagate WHERE progressivo = ?"_s, riga.chiave);
+            cambiato = true;
+            continue;
+        }
+        const auto [dovuta, importo] = pagamento.parti[i];
+        const qint64 chiave = dovuta ? dovuta->chiave : 0;
+        if (riga.chiave != 0 && riga.dovuta == chiave && riga.importo == importo)
+            continue;
+        cambiato = true;
+        const bool canaleSuo = dovuta && !dovuta->canale.isEmpty() && (i > 0 || pagamento.canale.isEmpty());
+        const QVariant canale = testoONull(canaleSuo ? dovuta->canale : pagamento.canale);
+        const Euro incassato = i == 0 ? importo - pagamento.indivisibile : importo;
+        if (riga.chiave != 0) {
+            db.esegui(u"UPDATE quote_pagate SET link_dovuto = ?, cd_tip_versamento = ?, ip_incassatoEuro = ?, "
+                      "ip_versatoEuro = ? WHERE progressivo = ?"_s,
+                      chiave, canale, incassato, importo, riga.chiave);
+            continue;
+        }
+        db.esegui(u"INSERT INTO quote_pagate (cd_tip_collegio, cd_matr, cd_ann_comp, link_dovuto, dovuto_scelto, "
+                  "parte_di, dt_versamento, dt_accredito, cd_tip_pagamento, cd_tip_versamento, ip_incassatoEuro, "
+                  "ip_versatoEuro, Causale, nr_ricevuta, fl_travaso, ds_supporto_mav, fl_ricevuta_stampata) "
+                  "SELECT cd_tip_collegio, cd_matr, cd_ann_comp, ?1, dovuto_scelto, progressivo, dt_versamento, "
+                  "dt_accredito, cd_tip_pagamento, ?2, ?3, ?3, Causale, nr_ricevuta, fl_travaso, ds_supporto_mav, "
+                  "fl_ricevuta_stampata FROM quote_pagate WHERE progressivo = ?4"_s,
+                  chiave, canale, importo, pagamento.chiave);
+    }
+    return cambiato;
+}
+
+bool Annata::scrivi(Database &db, const DaPagare &dovuta)
+{
+    const bool conVersamenti = dovuta.giorno.isValid() || dovuta.senzaVersamento <= Euro();
+    const Euro pagato = dovuta.pagato + std::max(dovuta.senzaVersamento, Euro());
+    const QDate giorno = conVersamenti ? dovuta.giorno : dovuta.pagataPrima;
+    if (pagato == dovuta.pagatoPrima && giorno == dovuta.pagataPrima)
+        return false;
+    segnaPagata(db, dovuta.chiave, pagato, giorno);
+    return true;
+}
+
+bool Annata::abbina(Database &db)
+{
+    ordina();
+    togliRimborsi();
+    ordina();
+    for (Pagamento &pagamento : m_pagamenti) {
+        if (pagamento.scelta)
+            paga(pagamento, *pagamento.scelta);
+    }
+    ordina();
+    for (Pagamento &pagamento : m_pagamenti)
+        pagaInOrdine(pagamento);
+    bool cambiata = false;
+    for (Pagamento &pagamento : m_pagamenti)
+        cambiata |= scrivi(db, pagamento);
+    for (const DaPagare &dovuta : m_dovute)
+        cambiata |= scrivi(db, dovuta);
+    return cambiata;
+}
+
+// Where all payments lie on the dues that they were meant for, and none has more than it asks for, nothing can move.
+QVariantList daAbbinare(Database &db, const QVariantList &loro)
 {
     QVariantList trovati;
-    for (const Riga &riga :
-         db.righe(u"SELECT p.cd_matr FROM quote_pagate p LEFT JOIN quote_dovute d ON d.progressivo = link_dovuto "
-                  "WHERE p.cd_tip_collegio = ? AND p.cd_matr IN (SELECT value FROM json_each(?)) AND p.cd_ann_comp = ? "
-                  "AND ip_incassatoEuro > 0 AND %1 AND EXISTS (SELECT 1 FROM quote_dovute a WHERE a.cd_tip_collegio = "
-                  "p.cd_tip_collegio AND a.cd_matr = p.cd_matr AND a.cd_ann_comp = p.cd_ann_comp AND a.ip_quotaEuro > "
-                  "a.quota_pagataEuro + a.ip_abbuonoEuro) GROUP BY p.cd_matr"_s.arg(sqlInEccesso),
-                  classe.toString(), comeElenco(chiavi), QString::number(anno)))
+    for (const Riga &riga : db.righe(
+             u"SELECT DISTINCT p.cd_matr FROM quote_pagate p LEFT JOIN quote_dovute d ON d.progressivo = "
+             "link_dovuto WHERE p.cd_tip_collegio = ? AND p.cd_ann_comp = ? AND p.cd_matr IN (SELECT value FROM "
+             "json_each(?)) AND (link_dovuto <> dovuto_scelto OR d.progressivo IS NULL OR %1 < 0)"_s.arg(sqlResiduo),
+             loro))
         trovati << riga.valore(0);
     return trovati;
 }
 
-// The part gets a row of its own: the same payment, as far as date, kind and receipt go.
-qint64 stacca(Database &db, qint64 versamento, Euro parte)
-{
-    db.esegui(
-        u"UPDATE quote_pagate SET ip_incassatoEuro = ip_incassatoEuro - ?1, ip_versatoEuro = ip_versatoEuro - ?1, "
-        "ds_versatoLettere = NULL WHERE progressivo = ?2"_s,
-        parte, versamento);
-    db.esegui(u"INSERT INTO quote_pagate (cd_tip_collegio, cd_matr, cd_ann_comp, dt_versamento, dt_accredito, "
-              "cd_tip_pagamento, cd_tip_versamento, ip_incassatoEuro, ip_versatoEuro, Causale, nr_ricevuta, "
-              "fl_travaso, ds_supporto_mav, fl_ricevuta_stampata) SELECT cd_tip_collegio, cd_matr, cd_ann_comp, "
-              "dt_versamento, dt_accredito, cd_tip_pagamento, cd_tip_versamento, ?1, ?1, Causale, nr_ricevuta, "
-              "fl_travaso, ds_supporto_mav, fl_ricevuta_stampata FROM quote_pagate WHERE progressivo = ?2"_s,
-              parte, versamento);
-    return db.ultimaChiave();
-}
-
-// The earliest payment without a due, else the latest one of a due that got too much. Each step leaves one open due or
-// one excess less.
-bool abbinaUno(Database &db, const QString &classe, int cdMatr, int anno)
-{
-    const auto eccesso = db.primaRiga(
-        u"SELECT p.progressivo, d.progressivo, ip_incassatoEuro, ip_versatoEuro, MIN(ip_versatoEuro, COALESCE(-%1, "
-        "ip_versatoEuro)) FROM quote_pagate p LEFT JOIN quote_dovute d ON d.progressivo = link_dovuto "
-        "WHERE p.cd_tip_collegio = ? AND p.cd_matr = ? AND p.cd_ann_comp = ? AND ip_incassatoEuro > 0 AND %2 "
-        "ORDER BY d.progressivo IS NOT NULL, IIF(d.progressivo IS NULL, p.progressivo, -p.progressivo)"_s.arg(
-            sqlResiduo, sqlInEccesso),
-        classe, cdMatr, QString::number(anno));
-    if (!eccesso)
-        return false;
-    const Euro parte = eccesso->euro(4);
-    const auto dovuta = primaDaPagare(db, {.classe = classe, .cdMatr = cdMatr, .anno = anno, .incassato = parte});
-    if (!dovuta || residuo(*dovuta) <= Euro())
-        return false;
-    qint64 versamento = eccesso->lungo(0);
-    if (parte < eccesso->euro(3)) // an agent's fee can't be divided
-        versamento = stacca(db, versamento, std::min(parte, eccesso->euro(2)));
-    const Euro spostato = collega(db, versamento, *dovuta);
-    if (!eccesso->nullo(1))
-        accredita(db, eccesso->lungo(1), -spostato);
-    return true;
-}
-
 } // namespace
-
-std::optional<Record> primaDaPagare(Database &db, const Versamento &versamento)
-{
-    return db.primaRiga(u"SELECT * FROM quote_dovute WHERE cd_tip_collegio = ? AND cd_matr = ? AND cd_ann_comp = ? "
-                        "ORDER BY progressivo = ? DESC, %1 DESC, IIF(%1, %2, ip_quotaEuro) = ? DESC, "
-                        "CAST(pr_rata AS INTEGER), progressivo"_s.arg(sqlAperta, sqlResiduo),
-                        versamento.classe, versamento.cdMatr, QString::number(versamento.anno), versamento.dovuta,
-                        versamento.incassato);
-}
-
-Euro collega(Database &db, qint64 versamento, const Record &dovuta)
-{
-    const qint64 chiave = dovuta.lungo(u"progressivo");
-    const Record collegato = *db.primaRiga(
-        u"UPDATE quote_pagate SET link_dovuto = ?, cd_tip_versamento = COALESCE(NULLIF(cd_tip_versamento, ''), ?) "
-        "WHERE progressivo = ? RETURNING ip_versatoEuro"_s,
-        chiave, testoONull(dovuta.testo(u"cd_tip_versamento")), versamento);
-    accredita(db, chiave, collegato.euro(0));
-    return collegato.euro(0);
-}
 
 QVariantList abbinaVersamenti(Database &db, QStringView classe, int anno, const QVariantList &chiavi)
 {
-    const QVariantList abbinati = conEccessoEAperte(db, classe, anno, chiavi);
-    for (const QVariant &chiave : abbinati) {
-        while (abbinaUno(db, classe.toString(), chiave.toInt(), anno))
-            ;
+    QVariantList loro{classe.toString(), QString::number(anno), comeElenco(chiavi)};
+    loro.back() = comeElenco(daAbbinare(db, loro));
+    const QString dove = u" FROM quote_%1 WHERE cd_tip_collegio = ? AND cd_ann_comp = ? AND cd_matr IN "
+                         "(SELECT value FROM json_each(?)) ORDER BY "_s;
+    std::map<int, Annata> annate;
+    for (const Riga &riga : db.righe(u"SELECT cd_matr, progressivo, cd_tip_versamento, ip_quotaEuro - ip_abbuonoEuro, "
+                                     "quota_pagataEuro, data_pagamento"_s
+                                         + dove.arg(u"dovute")
+                                         + u"fl_m, dt_scadenza, CAST(pr_rata AS INTEGER), ip_quotaEuro, progressivo"_s,
+                                     loro))
+        annate[riga.intero(0)].aggiungi({riga.lungo(1), riga.testo(2), riga.euro(3), riga.euro(4), riga.data(5)});
+    for (const Riga &riga : db.righe(u"SELECT *, IIF(parte_di, parte_di, progressivo) AS versamento"_s
+                                         + dove.arg(u"pagate") + u"versamento, progressivo"_s,
+                                     loro))
+        annate[riga.intero(u"cd_matr")].aggiungiVersamento(riga);
+    QVariantList abbinati;
+    for (auto &[chiave, annata] : annate) {
+        if (annata.abbina(db))
+            abbinati << chiave;
     }
     return abbinati;
 }

@@ -2,19 +2,16 @@
 
 #include "fees/common/dues.h"
 
-// Which dues a payment pays. Payments and dues of one person and year belong together, in whatever order they come.
+// Which dues a payment pays.
 namespace Quote {
 
-// The due that a payment of that amount goes to first: the given one, else the first open one of that amount, else the
-// first that is open. Only when none is open, one of that amount or the first. Nothing in a year without dues.
-std::optional<Record> primaDaPagare(Database &db, const Versamento &versamento);
-
-// Ties a payment with its whole amount, which it returns.
-Euro collega(Database &db, qint64 versamento, const Record &dovuta);
-
-// What these people have paid for the year and no due has asked for goes to those that are open: payments without a
-// due, and what a due got too much, as a row of its own. Whoever adds or changes dues or payments calls it before he
-// commits. Returns whose dues it has paid.
+// Derives it from scratch for these people's year, so that it is the same in whatever order dues and payments came.
+// What somebody, or a bank's file, meant for a due pays that one first, up to what it asks. Then all that is left pays,
+// by its day, the dues by theirs, late fees last; but what is just the amount of one of them, or just what is open of
+// it, pays that one, unless it is enough for an earlier one. Money given back is taken off what was paid last.
+//
+// A payment has a row for each due that it pays, and one, tied to none, for what no due takes. Whoever adds, changes or
+// removes dues or payments calls it before he commits. Returns whose rows have changed.
 QVariantList abbinaVersamenti(Database &db, QStringView classe, int anno, const QVariantList &chiavi);
 
 } // namespace Quote

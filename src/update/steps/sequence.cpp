@@ -205,6 +205,9 @@ void Sequenza::codici()
              CollegaVersamenti);
     versione(u"Attestati di frequenza inseriti dalla scheda ... "_s, u"0021"_s,
              u"Attestati di frequenza nella tabella della propria edizione"_s, SpostaAttestatiDichiarati);
+    versione(u"Quote per cui sono stati fatti i versamenti ... "_s, u"0022"_s,
+             u"Ogni versamento ricorda per quale quota è stato fatto, e le sue parti sono uno solo"_s,
+             RicordaQuoteScelte);
 }
 
 } // namespace

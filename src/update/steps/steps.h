@@ -48,6 +48,7 @@ void ChiudiNotificheMaiMostrate(Dati &dati);
 void CompletaDateTirocinio(Dati &dati);
 void CollegaVersamenti(Dati &dati);
 void SpostaAttestatiDichiarati(Dati &dati);
+void RicordaQuoteScelte(Dati &dati);
 
 // The others see from the data whether there is anything to do, and return what the log says.
 

@@ -23,17 +23,16 @@ void inEuro(Database &db, const QString &tabella, const QString &colonne)
     }
 }
 
-// Whoever had paid before he was charged, or twice on his first instalment, would still be asked again. An account
-// whose dues have been paid something else than its payments tell is left to the office.
-void SaldaConVersamentiLiberi(Dati &dati)
+// An account whose dues have been paid something else than its payments tell is left to the office.
+void AbbinaVersamentiLiberi(Dati &dati)
 {
     std::map<std::pair<QString, int>, QVariantList> aperti;
-    for (const Riga &riga :
-         dati.db.righe(u"SELECT cd_tip_collegio, cd_ann_comp, cd_matr FROM quote_dovute d GROUP BY 1, 2, 3 "
-                       "HAVING MAX(%1) AND SUM(quota_pagataEuro) = (SELECT TOTAL(ip_versatoEuro) FROM quote_pagate p "
-                       "WHERE p.cd_tip_collegio = d.cd_tip_collegio AND p.cd_matr = d.cd_matr AND p.cd_ann_comp = "
-                       "d.cd_ann_comp AND EXISTS (SELECT 1 FROM quote_dovute WHERE progressivo = link_dovuto))"_s.arg(
-                           Quote::sqlAperta)))
+    for (const Riga &riga : dati.db.righe(
+             u"SELECT cd_tip_collegio, cd_ann_comp, cd_matr FROM quote_dovute d GROUP BY 1, 2, 3 "
+             "HAVING MAX(%1 <> 0) AND SUM(quota_pagataEuro) = (SELECT TOTAL(ip_versatoEuro) FROM quote_pagate p "
+             "WHERE p.cd_tip_collegio = d.cd_tip_collegio AND p.cd_matr = d.cd_matr AND p.cd_ann_comp = "
+             "d.cd_ann_comp AND EXISTS (SELECT 1 FROM quote_dovute WHERE progressivo = link_dovuto))"_s.arg(
+                 Quote::sqlResiduo)))
         aperti[{riga.testo(0), riga.intero(1)}] << riga.valore(2);
     for (const auto &[dove, chiavi] : aperti)
         FlagWeb::impostaTutti(dati.sessione, dove.first,
@@ -186,7 +185,17 @@ void CollegaVersamenti(Dati &dati)
                            versamento.lungo(0));
         }
     }
-    SaldaConVersamentiLiberi(dati);
+}
+
+// Until now a payment knew only the due on which it had come to lie, what no due had asked for stayed with one, and a
+// flow dated a due by the day on which the agency passed the money on.
+void RicordaQuoteScelte(Dati &dati)
+{
+    dati.db.eseguiTutti(
+        u"UPDATE quote_pagate SET dovuto_scelto = link_dovuto;"
+        "UPDATE quote_dovute AS d SET data_pagamento = (SELECT MAX(dt_versamento) FROM quote_pagate WHERE link_dovuto "
+        "= d.progressivo) WHERE progressivo IN (SELECT link_dovuto FROM quote_pagate WHERE Causale LIKE 'Delega F24 %')"_s);
+    AbbinaVersamentiLiberi(dati);
 }
 
 // Until now the certificates entered from a member's record went to one table in every edition; most read the other.

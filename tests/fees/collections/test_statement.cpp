@@ -22,6 +22,9 @@ private slots:
     void rimborso();
     void anniENote();
     void accoppiamento();
+    void inQualunqueOrdine_data();
+    void inQualunqueOrdine();
+    void unSoloVersamento();
     void primaDellaQuota();
     void numeriDiRicevuta();
     void abbuonoRidotto();
@@ -238,6 +241,82 @@ void TestEstratto::accoppiamento()
     QCOMPARE(prova.righe(u"SELECT ip_versatoEuro FROM quote_pagate"_s), u"6000"_s);
 }
 
+void TestEstratto::inQualunqueOrdine_data()
+{
+    QTest::addColumn<QStringList>("fatti"); // dues and payments, euro and day
+    QTest::addColumn<QString>("attese"); // euro paid, and when
+    QTest::newRow("too much, then too little")
+        << QStringList{u"due 100 2026-03-31"_s,  u"due 100 2026-06-30"_s,  u"due 100 2026-09-30"_s,
+                       u"paid 110 2026-03-20"_s, u"paid 100 2026-06-20"_s, u"paid 90 2026-09-20"_s}
+        << u"100|2026-03-20 100|2026-06-20 100|2026-09-20"_s;
+    QTest::newRow("twice") << QStringList{u"due 100 2026-03-31"_s, u"paid 100 2026-03-10"_s, u"paid 100 2026-06-05"_s}
+                           << u"100|2026-03-10"_s;
+    QTest::newRow("late fees last") << QStringList{
+        u"due 100 2026-03-31"_s, u"fee 15 2026-04-30"_s, u"due 100 2026-06-30"_s, u"paid 120 2026-05-10"_s,
+        u"paid 80 2026-06-20"_s} << u"100|2026-05-10 0| 100|2026-06-20"_s;
+}
+
+void TestEstratto::inQualunqueOrdine()
+{
+    QFETCH(QStringList, fatti);
+    QFETCH(const QString, attese);
+    RegistroConti prova;
+    for (int cdMatr = 1; cdMatr <= fatti.size(); ++cdMatr) {
+        for (const QString &fatto : fatti) {
+            const QStringList parole = fatto.split(u' ');
+            const Euro importo = Euro::daCentesimi(parole[1].toInt() * 100);
+            const QDate giorno = QDate::fromString(parole[2], Qt::ISODate);
+            if (parole[0] == u"paid") {
+                registraVersamento(prova.sessione,
+                                   {.cdMatr = cdMatr, .anno = 2026, .data = giorno, .incassato = importo}, false);
+                continue;
+            }
+            Scadenza scadenza;
+            scadenza.cdMatr = cdMatr;
+            scadenza.anno = 2026;
+            scadenza.importo = importo;
+            scadenza.scadenza = giorno;
+            scadenza.mora = parole[0] == u"fee";
+            salvaScadenza(prova.sessione, 0, scadenza);
+        }
+        QCOMPARE(prova.righe(u"SELECT quota_pagataEuro / 100, data_pagamento FROM quote_dovute WHERE cd_matr = %1 "
+                             "ORDER BY dt_scadenza"_s.arg(cdMatr)),
+                 attese);
+        std::ranges::rotate(fatti, fatti.begin() + 1);
+    }
+}
+
+// Whatever dues it pays.
+void TestEstratto::unSoloVersamento()
+{
+    RegistroConti prova;
+    for (int rata = 0; rata < 3; ++rata)
+        prova.deve(1, 2026, 100);
+    prova.db.esegui(u"UPDATE quote_dovute SET cd_tip_versamento = 'NM' WHERE progressivo = 2"_s);
+    const qint64 chiave = registraVersamento(prova.sessione, versamento(1000), false);
+    QCOMPARE(prova.righe(u"SELECT link_dovuto, ip_versatoEuro / 100, cd_tip_versamento FROM quote_pagate"_s),
+             u"1|100|C1 2|100|NM 3|100|C1 0|700|C1"_s);
+    CONTIENE(prova.testo(preparaRicevute(prova.sessione, versamentiDellaRicevuta(prova.db, chiave))),
+             u"1.000,00 Euro mille/00 Totale 1.000,00");
+    const Condizione ricevute = sqlRicevute({false, {2026, 1, 1}, {2026, 12, 31}});
+    QCOMPARE(prova.db.tutte(ricevute.testo, ricevute.valori).size(), 1);
+
+    Pilota conto(prova.sessione, u"frmQuoteEC", iscritta);
+    QCOMPARE(conto.colonna(u"GrdVersato", u"totale"), {u"1.000,00"_s});
+    conto.vaiA(u"GrdVersato", 0);
+    conto.premi(u"versate_modifica");
+    QCOMPARE(conto.testo(u"txtImporto"), u"1.000,00"_s);
+    conto.scrivi(u"txtImporto", u"150");
+    conto.premi(u"ButConferma");
+    QCOMPARE(prova.righe(statoDovute), u"10000|4 5000|0 0|0"_s);
+    QCOMPARE(prova.righe(u"SELECT link_dovuto, ip_versatoEuro / 100 FROM quote_pagate"_s), u"1|100 2|50"_s);
+    conto.vaiA(u"GrdVersato", 0);
+    prova.dialogo.rispondi(Risposta::Si);
+    conto.premi(u"versate_cancella");
+    QCOMPARE(prova.righe(statoDovute), u"0|0 0|0 0|0"_s);
+    QVERIFY(!prova.db.esiste(u"SELECT 1 FROM quote_pagate"_s));
+}
+
 // Whoever has paid is asked for nothing, whatever came first.
 void TestEstratto::primaDellaQuota()
 {
@@ -254,14 +333,14 @@ void TestEstratto::primaDellaQuota()
     scadenza.tipoVersamento = u"C1"_s;
     salvaScadenza(prova.sessione, 0, scadenza);
     QCOMPARE(prova.righe(u"SELECT link_dovuto, ip_versatoEuro, cd_tip_versamento FROM quote_pagate"_s),
-             u"1|13000|C1"_s);
+             u"1|10000|C1 0|3000|"_s);
     QCOMPARE(prova.righe(u"SELECT max_rata FROM quote_dovute"_s), u"1"_s);
 
     // The second due takes what the first has too much, and all of it when that is deleted.
     salvaScadenza(prova.sessione, 0, scadenza);
     QCOMPARE(prova.righe(statoDovute), u"10000|4 3000|0"_s);
     eliminaScadenza(prova.sessione, 1);
-    QCOMPARE(prova.righe(statoDovute), u"13000|4"_s);
+    QCOMPARE(prova.righe(statoDovute), u"10000|4"_s);
 
     // A register from before, with a payment that was never tied.
     prova.db.eseguiTutti(

@@ -102,7 +102,7 @@ void TestDovute::ricalcolo()
     QCOMPARE(stato(prova.db), u"0|6000|1|2024-05-02"_s);
     versa({2024, 4, 1}, 3900, 100);
     QCOMPARE(stato(prova.db), u"4|10000|1|2024-05-02"_s);
-    accredita(prova.db, dovuta, Euro::daCentesimi(-1000));
+    segnaPagata(prova.db, dovuta, Euro::daCentesimi(9000), {2024, 5, 2});
     QCOMPARE(stato(prova.db), u"0|9000|1|2024-05-02"_s);
     prova.db.esegui(u"DELETE FROM quote_pagate"_s);
     RicalcolaDovuto(prova.db, dovuta);
@@ -131,7 +131,11 @@ void TestDovute::abbinamento_data()
     caso("both on the first", {100, 100}, u"1|200"_s, u"1|100 2|100"_s);
     caso("twice on the first", {100, 100}, u"1|100 1|100"_s, u"1|100 2|100"_s);
     caso("that of the same amount", {60, 40}, u"0|40"_s, u"2|40"_s);
-    caso("more than all", {100, 50}, u"0|230"_s, u"1|100 2|130"_s);
+    caso("more than all", {100, 50}, u"0|230"_s, u"1|100 2|50 0|80"_s);
+    caso("meant for the second, before what was paid for none", {100, 100}, u"0|100 2|100"_s, u"1|100 2|100"_s);
+    caso("enough for an earlier one", {40, 100}, u"0|100"_s, u"1|40 2|60"_s);
+    caso("just what is open", {100, 100}, u"2|30 0|70"_s, u"2|30 2|70"_s);
+    caso("given back", {100, 100}, u"0|100 0|100 0|-50"_s, u"1|100 2|50 0|-50 0|50"_s);
     caso("less than one", {100, 50}, u"0|30 0|20"_s, u"1|30 1|20"_s);
     caso("of a due that is gone", {100}, u"9|70"_s, u"1|70"_s);
     caso("nothing open", {100}, u"1|100 0|70"_s, u"1|100 0|70"_s);

@@ -230,7 +230,7 @@ void TestFlussi::f24()
     QCOMPARE(
         prova.righe(u"SELECT dt_versamento, dt_accredito, data_pagamento, ip_versatoEuro, SUBSTR(p.Causale, 1, 12) "
                     "FROM quote_pagate p, quote_dovute"_s),
-        u"2026-02-10|2026-02-20|2026-02-12|10000|Delega F24 F"_s);
+        u"2026-02-10|2026-02-20|2026-02-10|10000|Delega F24 F"_s);
 
     prova.dialogo.rispondi(Risposta::No);
     QCOMPARE(rifiuto(leggi), QString());

@@ -291,11 +291,12 @@ void TestEsiti::unCollegaIntanto_data()
     QTest::addColumn<QString>("modifica");
     QTest::addColumn<QString>("versamenti");
     QTest::newRow("the debtor's key") << u"UPDATE quote_dovute SET cd_matr = 2; UPDATE quote_pagate SET cd_matr = 2"_s
-                                      << u"C2|2026|1|4000 C2|2026|1|10000"_s;
+                                      << u"C2|2026|1|4000 C2|2026|1|6000 C2|2026|0|4000"_s;
     QTest::newRow("the payment's date") << u"UPDATE quote_dovute SET data_pagamento = '2026-02-10';"
                                            "UPDATE quote_pagate SET dt_versamento = '2026-02-10'"_s
                                         << u"C1|2026|1|4000"_s;
-    QTest::newRow("something else") << u"UPDATE VekGenerali SET note = note"_s << u"C1|2026|1|4000 C1|2026|1|10000"_s;
+    QTest::newRow("something else") << u"UPDATE VekGenerali SET note = note"_s
+                                    << u"C1|2026|1|4000 C1|2026|1|6000 C1|2026|0|4000"_s;
 }
 
 // Somebody saves between working out the payments and writing them.
@@ -311,7 +312,6 @@ void TestEsiti::unCollegaIntanto()
                                    .data = {2026, 2, 9},
                                    .incassato = Euro::daCentesimi(4000),
                                    .flusso = u"EC"_s});
-    accredita(prova.db, 1, Euro::daCentesimi(4000));
     const QString tabella = leggi(prova, fileEsiti({{}}));
     std::function<void()> collega = [&] { Database(prova.db.percorso()).eseguiTutti(modifica); };
     const auto primaDiScrivere = [](unsigned, void *suo, void *, void *sql) {

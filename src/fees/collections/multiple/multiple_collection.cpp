@@ -1,5 +1,6 @@
 #include "fees/collections/multiple/multiple_collection.h"
 
+#include "fees/common/tying.h"
 #include "platform/values/long_work.h"
 #include "registers/common/people/web_flag.h"
 
@@ -47,7 +48,7 @@ Euro salda(const Sessione &sessione, const DaRiscuotere &quota, Versamento versa
 
     Transazione transazione(db);
     inserisci(db, versamento);
-    accredita(db, versamento.dovuta, versamento.versato());
+    abbinaVersamenti(db, versamento.classe, versamento.anno, {versamento.cdMatr});
     FlagWeb::impostaClasse(sessione, versamento.classe, versamento.cdMatr);
     transazione.conferma();
     return versamento.incassato;

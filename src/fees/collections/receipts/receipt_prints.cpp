@@ -7,13 +7,22 @@
 
 namespace Quote {
 
+namespace {
+
+// What a payment "p" came to, whatever dues it pays.
+const QString sqlIntero = u"p.ip_versatoEuro + COALESCE((SELECT SUM(parte.ip_versatoEuro) FROM quote_pagate parte "
+                          "WHERE parte.parte_di = p.progressivo), 0) AS ip_versatoEuro"_s;
+
+} // namespace
+
 QVariantList versamentiDellaRicevuta(Database &db, qint64 versamento)
 {
     QVariantList chiavi;
     for (const Riga &riga :
          db.righe(u"SELECT altro.progressivo FROM quote_pagate suo JOIN quote_pagate altro USING (cd_tip_collegio, "
                   "cd_matr) WHERE suo.progressivo = ? AND (altro.progressivo = suo.progressivo OR suo.nr_ricevuta <> 0 "
-                  "AND altro.nr_ricevuta = suo.nr_ricevuta AND altro.dt_versamento = suo.dt_versamento)"_s,
+                  "AND altro.nr_ricevuta = suo.nr_ricevuta AND altro.dt_versamento = suo.dt_versamento "
+                  "AND +altro.parte_di = 0)"_s,
                   versamento))
         chiavi << riga.valore(0);
     esigi(!chiavi.isEmpty(), u"Il versamento è stato cancellato da un'altra postazione."_s);
@@ -29,8 +38,8 @@ Report preparaRicevute(const Sessione &sessione, const QVariantList &versamenti)
     Database &db = sessione.db;
     Transazione transazione(db);
     db.esegui(u"DELETE FROM tmp_morosi WHERE Username = ?"_s, sessione.postazione);
-    for (const Record &riga : db.tutte(u"SELECT progressivo, ip_versatoEuro FROM quote_pagate "
-                                       "WHERE progressivo IN (SELECT value FROM json_each(?))"_s,
+    for (const Record &riga : db.tutte(u"SELECT progressivo, %1 FROM quote_pagate p "
+                                       "WHERE progressivo IN (SELECT value FROM json_each(?))"_s.arg(sqlIntero),
                                        comeElenco(versamenti))) {
         db.esegui(u"UPDATE quote_pagate SET ds_versatoLettere = ? WHERE progressivo = ?"_s, inLettere(riga.euro(1)),
                   riga.lungo(0));
@@ -52,12 +61,12 @@ void stampaRicevute(const Sessione &sessione, const QVariantList &versamenti, QP
 Condizione sqlRicevute(const RicercaRicevute &ricerca)
 {
     Condizione sql{u"SELECT p.progressivo, ds_cognome || ' ' || COALESCE(ds_nome, '') AS nominativo, nr_ricevuta, "
-                   "dt_versamento, ip_versatoEuro, nr_collegio, \"Set\" AS sezione, "
+                   "dt_versamento, %1, nr_collegio, \"Set\" AS sezione, "
                    "IIF(fl_ricevuta_stampata, 'Sì', 'No') AS stampata, ds_tip_pagamento, ds_tip_versamento "
                    "FROM quote_pagate p JOIN ragioniere USING (cd_matr) "
                    "LEFT JOIN tb_tip_pagamento t ON t.cd_tip_pagamento = p.cd_tip_pagamento "
                    "LEFT JOIN tb_tip_versamento v ON v.cd_tip_versamento = p.cd_tip_versamento "
-                   "WHERE +cd_tip_collegio = 'C' AND dt_versamento BETWEEN ? AND ?"_s,
+                   "WHERE +cd_tip_collegio = 'C' AND +parte_di = 0 AND dt_versamento BETWEEN ? AND ?"_s.arg(sqlIntero),
                    {ricerca.dal, ricerca.al}};
     if (ricerca.diIscrizione) {
         sql.testo +=

@@ -5,7 +5,7 @@
 
 class QPrinter;
 
-// Receipts on paper.
+// Receipts on paper, of whole payments: each is known by its first row.
 namespace Quote {
 
 // The payments that share a receipt with this one; itself alone when it has no number.

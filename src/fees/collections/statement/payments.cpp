@@ -9,10 +9,14 @@ namespace Quote {
 
 namespace {
 
+const QString sueParti = u" FROM quote_pagate WHERE progressivo = ?1 OR parte_di = ?1"_s;
+
+// With all that its parts come to.
 Record riga(Database &db, qint64 chiave)
 {
-    const auto trovata = db.primaRiga(u"SELECT * FROM quote_pagate WHERE progressivo = ?"_s, chiave);
+    auto trovata = db.primaRiga(u"SELECT * FROM quote_pagate WHERE progressivo = ?"_s, chiave);
     esigi(trovata.has_value(), u"Il versamento è stato cancellato da un'altra postazione."_s);
+    trovata->imposta(u"ip_incassatoEuro"_s, db.valore(u"SELECT SUM(ip_incassatoEuro)"_s + sueParti, chiave));
     return *trovata;
 }
 
@@ -38,18 +42,17 @@ QString marca(const Versamento &versamento)
     return marcaFlusso(u"EC", versamento.data) + u'-' + versamento.tipoPagamento.trimmed();
 }
 
-// A year whose payments come to nothing has no paid dues; True when that is so.
-bool azzeraSeNulla(Database &db, const Versamento &versamento)
+// A year whose payments come to nothing has no paid dues.
+void azzeraSeNulla(Database &db, const Versamento &versamento)
 {
     const auto [dove, valori] = dellAnno(versamento);
-    if (db.valore(u"SELECT SUM(ip_versatoEuro + ip_interessiEuro) FROM quote_pagate WHERE "_s + dove, valori).toBool())
-        return false;
-    db.esegui(u"UPDATE quote_dovute SET quota_pagataEuro = 0 WHERE "_s + dove, valori);
-    return true;
+    if (!db.valore(u"SELECT SUM(ip_versatoEuro + ip_interessiEuro) FROM quote_pagate WHERE "_s + dove, valori).toBool())
+        db.esegui(u"UPDATE quote_dovute SET quota_pagataEuro = 0 WHERE "_s + dove, valori);
 }
 
 void concludi(const Sessione &sessione, const Versamento &versamento)
 {
+    azzeraSeNulla(sessione.db, versamento);
     abbinaVersamenti(sessione.db, versamento.classe, versamento.anno, {versamento.cdMatr});
     FlagWeb::impostaClasse(sessione, versamento.classe, versamento.cdMatr);
 }
@@ -78,7 +81,7 @@ Versamento leggiVersamento(Database &db, qint64 chiave)
     return {.classe = letto.testo(u"cd_tip_collegio"),
             .cdMatr = letto.intero(u"cd_matr"),
             .anno = letto.intero(u"cd_ann_comp"),
-            .dovuta = letto.lungo(u"link_dovuto"),
+            .dovuta = letto.lungo(u"dovuto_scelto"),
             .data = letto.data(u"dt_versamento"),
             .accredito = letto.data(u"dt_accredito"),
             .tipoPagamento = letto.testo(u"cd_tip_pagamento"),
@@ -97,16 +100,10 @@ qint64 registraVersamento(const Sessione &sessione, Versamento versamento, bool 
 {
     Database &db = sessione.db;
     Transazione transazione(db);
-    const auto dovuta = primaDaPagare(db, versamento);
-    if (dovuta && versamento.tipoVersamento.isEmpty())
-        versamento.tipoVersamento = dovuta->testo(u"cd_tip_versamento");
     numera(sessione, versamento);
     if (conFlusso)
         versamento.flusso = marca(versamento);
-    versamento.dovuta = 0;
     const qint64 chiave = inserisci(db, versamento);
-    if (!azzeraSeNulla(db, versamento) && dovuta)
-        collega(db, chiave, *dovuta);
     concludi(sessione, versamento);
     transazione.conferma();
     return chiave;
@@ -126,16 +123,15 @@ void modificaVersamento(const Sessione &sessione, qint64 chiave, Versamento vers
     QVariantMap cambiati = soloCambiati(riga(db, chiave), colonne(versamento));
     if (cambiati.isEmpty())
         return;
-    cambiati.insert(u"ip_versatoEuro"_s, versamento.versato().centesimi());
+    cambiati.insert({{u"ip_incassatoEuro"_s, versamento.incassato.centesimi()},
+                     {u"ip_versatoEuro"_s, versamento.versato().centesimi()},
+                     {u"link_dovuto"_s, prima.dovuta}});
+    const std::vector<Record> parti = db.tutte(u"SELECT link_dovuto"_s + sueParti, chiave);
+    db.esegui(u"DELETE FROM quote_pagate WHERE parte_di = ?"_s, chiave);
     db.aggiorna(u"quote_pagate"_s, cambiati, {u"progressivo = ?"_s, {chiave}});
-    const bool collegato = db.esiste(u"SELECT 1 FROM quote_dovute WHERE progressivo = ?"_s, prima.dovuta);
-    if (collegato)
-        RicalcolaDovuto(db, prima.dovuta);
-    if (!azzeraSeNulla(db, versamento) && !collegato) {
-        versamento.dovuta = 0;
-        if (const auto dovuta = primaDaPagare(db, versamento))
-            collega(db, chiave, *dovuta);
-    }
+    RicalcolaDovuto(db, prima.dovuta);
+    for (const Record &parte : parti)
+        RicalcolaDovuto(db, parte.lungo(0));
     concludi(sessione, versamento);
     transazione.conferma();
 }
@@ -145,10 +141,8 @@ void eliminaVersamento(const Sessione &sessione, qint64 chiave)
     Database &db = sessione.db;
     Transazione transazione(db);
     const Versamento versamento = leggiVersamento(db, chiave);
-    db.esegui(u"DELETE FROM quote_pagate WHERE progressivo = ?"_s, chiave);
-    if (versamento.dovuta != 0)
-        RicalcolaDovuto(db, versamento.dovuta);
-    azzeraSeNulla(db, versamento);
+    for (const Record &parte : db.tutte(u"DELETE"_s + sueParti + u" RETURNING link_dovuto"_s, chiave))
+        RicalcolaDovuto(db, parte.lungo(0));
     concludi(sessione, versamento);
     transazione.conferma();
 }

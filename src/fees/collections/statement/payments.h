@@ -2,13 +2,13 @@
 
 #include "fees/collections/statement/statement.h"
 
-// Payments entered by hand. Each change is one transaction with the receipt number, the due and the web mark.
+// Payments entered by hand, each whole, whatever dues it pays: its key is that of its first row. Each change is one
+// transaction with the receipt number, the dues and the web mark.
 namespace Quote {
 
-// Ties it to the due that it names, else to one of its year; what that doesn't take goes to the next ones. Returns its
-// key. Where receipts are numbered, one without a number gets the next.
+// Returns its key. Where receipts are numbered, one without a number gets the next.
 qint64 registraVersamento(const Sessione &sessione, Versamento versamento, bool conFlusso);
-// Subject and year stay those of the stored payment, and its due if it has one.
+// Subject and year stay those of the stored payment, and the due that it is meant for.
 void modificaVersamento(const Sessione &sessione, qint64 chiave, Versamento versamento, bool conFlusso);
 void eliminaVersamento(const Sessione &sessione, qint64 chiave);
 

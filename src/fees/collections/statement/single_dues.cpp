@@ -34,17 +34,6 @@ QVariantMap colonne(const Scadenza &scadenza)
             {u"ip_quota_CN_Euro"_s, scadenza.quotaNazionale.value_or(Euro()).centesimi()}};
 }
 
-// An older status of a due that is still open stays.
-QString statoDagliImporti(const Record &prima, const Scadenza &scadenza)
-{
-    if (scadenza.abbuono == scadenza.importo)
-        return codice(Stato::Abbuonato);
-    if (prima.euro(u"quota_pagataEuro") >= scadenza.importo - scadenza.abbuono)
-        return codice(Stato::Pagato);
-    const QString stato = prima.testo(u"cd_status");
-    return stato == codice(Stato::Pagato) || stato == codice(Stato::Abbuonato) ? codice(Stato::Emesso) : stato;
-}
-
 } // namespace
 
 Scadenza leggiScadenza(Database &db, qint64 chiave)
@@ -87,8 +76,8 @@ void salvaScadenza(const Sessione &sessione, qint64 chiave, const Scadenza &scad
         valori = soloCambiati(prima, valori);
         if (valori.isEmpty())
             return;
-        valori.insert(u"cd_status"_s, statoDagliImporti(prima, scadenza));
         db.aggiorna(u"quote_dovute"_s, valori, {u"progressivo = ?"_s, {chiave}});
+        segnaPagata(db, chiave, prima.euro(u"quota_pagataEuro"), prima.data(u"data_pagamento"));
     }
     abbinaVersamenti(db, scadenza.classe, scadenza.anno, {scadenza.cdMatr});
     FlagWeb::impostaClasse(sessione, scadenza.classe, scadenza.cdMatr);

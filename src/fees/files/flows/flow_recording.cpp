@@ -10,8 +10,7 @@ namespace {
 
 struct Scrittura
 {
-    Versamento versamento; // tied to no due, it is a credit
-    QDate pagataIl;
+    Versamento versamento; // meant for no due, it is a credit
     std::shared_ptr<const Dovuta> interessi = {}; // a due to be made for it
 };
 
@@ -35,7 +34,6 @@ public:
 
     std::vector<Scrittura> scritture;
     std::set<Debitore> debitori;
-    std::map<std::pair<QString, int>, QVariantList> crediti; // whose, by class and year
 
 private:
     void aggiungi(const RigaFlusso &riga);
@@ -58,7 +56,7 @@ void Piano::aggiungi(const RigaFlusso &riga)
     Euro resto = riga.Importo;
     for (const auto &[quota, importo] : riga.parti) {
         m_aperte.try_emplace(quota.progressivo, *riga.debitore, quota.aperto);
-        scritture.push_back({versamento(riga, quota, importo), riga.DataBonifico});
+        scritture.push_back({versamento(riga, quota, importo)});
         resto -= importo;
     }
     if (resto > Euro())
@@ -90,7 +88,7 @@ void Piano::aggiungiInteressi(const RigaFlusso &riga, Euro importo)
                            .mora = true,
                            .causale = u"Interessi e sanzioni su riscossione quota"_s
                                       + (conQuota ? u" %1"_s.arg(ultima.anno) : QString())};
-    scritture.push_back({saldo, riga.DataBonifico, std::make_shared<const Dovuta>(interessi)});
+    scritture.push_back({saldo, std::make_shared<const Dovuta>(interessi)});
 }
 
 void Piano::aggiungiCredito(const RigaFlusso &riga, Euro importo)
@@ -98,11 +96,10 @@ void Piano::aggiungiCredito(const RigaFlusso &riga, Euro importo)
     scritture.push_back({{.classe = riga.debitore->classe,
                           .cdMatr = riga.debitore->cdMatr,
                           .anno = riga.DataBonifico.year(),
-                          .data = riga.DataBonifico,
+                          .data = riga.DataVersamento,
                           .incassato = importo,
                           .causale = u"Eccedenza su flusso "_s + riferimento(riga),
                           .flusso = riga.CodFlusso}});
-    crediti[{riga.debitore->classe, riga.DataBonifico.year()}] << riga.debitore->cdMatr;
 }
 
 Versamento Piano::versamento(const RigaFlusso &riga, const VoceConto &quota, Euro importo) const
@@ -172,16 +169,16 @@ QStringList registraFlusso(const Sessione &sessione, Flusso &flusso)
         ultimi.intero(0),
         db.valore(u"SELECT MAX(nr_ricevuta) FROM quote_pagate NOT INDEXED WHERE progressivo > ?"_s, ultimi.lungo(1))
             .toInt());
-    for (int scritti = 0; auto &[versamento, pagataIl, interessi] : piano.scritture) {
+    std::map<std::pair<QString, int>, QVariantList> paganti; // by class and year
+    for (int scritti = 0; auto &[versamento, interessi] : piano.scritture) {
         lavoro.vaiA(scritti++);
         versamento.ricevuta = ++ricevuta;
         if (interessi)
             versamento.dovuta = inserisci(db, *interessi);
         inserisci(db, versamento);
-        if (versamento.dovuta != 0)
-            accredita(db, versamento.dovuta, versamento.versato(), pagataIl);
+        paganti[{versamento.classe, versamento.anno}] << versamento.cdMatr;
     }
-    for (const auto &[dove, chiavi] : piano.crediti)
+    for (const auto &[dove, chiavi] : paganti)
         abbinaVersamenti(db, dove.first, dove.second, chiavi);
     segnaPerIlWeb(sessione, piano.debitori);
     transazione->conferma();

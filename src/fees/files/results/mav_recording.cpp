@@ -117,7 +117,7 @@ private:
     QString m_movimenti; // when it was worked out
     Conti conti; // the open dues of the debtors whose payments are to be spread
     std::set<Debitore> m_debitori;
-    std::vector<Versamento> m_scritture; // tied to no due, one is a credit
+    std::vector<Versamento> m_scritture; // meant for no due, one is a credit
     std::map<std::tuple<int, int, QString>, int> m_ricevute; // the last one of each sequence
 };
 
@@ -145,17 +145,15 @@ void Cassa::scrivi(const Sessione &sessione)
 {
     LavoroLungo lavoro(u"Registrazione dei pagamenti"_s, int(m_scritture.size()));
     int fatte = 0;
-    std::map<std::pair<QString, int>, QVariantList> eccedenze; // who has paid more than those dues, by class and year
+    std::map<std::pair<QString, int>, QVariantList> paganti; // by class and year
     for (Versamento &versamento : m_scritture) {
         lavoro.vaiA(fatte++);
-        const bool credito = versamento.dovuta == 0;
-        if (m_conRicevute && !credito)
+        if (m_conRicevute && versamento.dovuta != 0)
             versamento.ricevuta = prossimaRicevuta(versamento);
         inserisci(m_db, versamento);
-        if (credito || accredita(m_db, versamento.dovuta, versamento.versato()))
-            eccedenze[{versamento.classe, versamento.anno}] << versamento.cdMatr;
+        paganti[{versamento.classe, versamento.anno}] << versamento.cdMatr;
     }
-    for (const auto &[dove, chiavi] : eccedenze)
+    for (const auto &[dove, chiavi] : paganti)
         abbinaVersamenti(m_db, dove.first, dove.second, chiavi);
     segnaPerIlWeb(sessione, m_debitori);
 }

@@ -1,0 +1,417 @@
+// A person's year as two sets, dues and payments, which know no order. Random accounts are entered in up to eight
+// orders each; what the program tells otherwise than the model is shown as a story.
+//     build/benchmarks/soldi [accounts [plain|meant|bank|writeoff|refund|deleted|before|corrected [seed]]]
+#include "fees/collections/statement/payments.h"
+#include "fees/collections/statement/single_dues.h"
+#include "fees/files/file_register.h"
+#include "fees/files/orders/dues_export.h"
+#include "fees/files/orders/mav_selection.h"
+#include "fees/files/results/mav_recording.h"
+#include "fees/files/results/mav_results.h"
+#include "fees/generation/late_fees/late_fees.h"
+#include "fees/reminders/defaulters_list.h"
+#include "support/test_screen.h"
+#include "ui/style.h"
+
+#include <random>
+
+using namespace Quote;
+
+namespace {
+
+struct Due
+{
+    int amount; // euro
+    QDate day;
+    int writtenOff = 0;
+};
+
+struct Payment
+{
+    int amount;
+    QDate day;
+    int due = -1; // the one that it was meant for
+    bool bank = false;
+};
+
+struct Account
+{
+    std::vector<Due> dues;
+    std::vector<Payment> payments;
+};
+
+enum Deed { EnterDue, WriteOff, Pay, PayWrongly, DeleteIt, WriteOffWrongly, TakeItBack, Correct };
+struct Step
+{
+    Deed deed;
+    size_t which;
+    bool operator==(const Step &) const = default;
+};
+
+struct Outcome
+{
+    int open;
+    QDate covered;
+};
+
+// The rule: first what was meant for a due, then all that is left by its day, the dues by theirs.
+std::vector<Outcome> outcome(const Account &account)
+{
+    const auto asked = [&](size_t i) { return account.dues[i].amount - account.dues[i].writtenOff; };
+    std::vector<Outcome> dues;
+    for (size_t i = 0; i < account.dues.size(); ++i)
+        dues.push_back({asked(i), {}});
+    std::vector<Payment> payments = account.payments;
+    std::ranges::stable_sort(payments, {}, &Payment::day);
+    for (const Payment &refund : account.payments) { // it is taken off what had been paid last
+        int amount = -refund.amount;
+        for (Payment &payment : std::views::reverse(payments)) {
+            if (amount <= 0 || payment.amount <= 0 || payment.day > refund.day)
+                continue;
+            const int part = std::min(amount, payment.amount);
+            payment.amount -= part;
+            amount -= part;
+        }
+    }
+    const auto pay = [&](Payment &payment, Outcome &due) {
+        const int part = std::min(payment.amount, due.open);
+        if (part <= 0)
+            return;
+        payment.amount -= part;
+        due.open -= part;
+        due.covered = std::max(due.covered, payment.day);
+    };
+    for (Payment &payment : payments) {
+        if (payment.due >= 0)
+            pay(payment, dues[size_t(payment.due)]);
+    }
+    for (Payment &payment : payments) {
+        const auto fits = [&](size_t i) { return payment.amount == asked(i) || payment.amount == dues[i].open; };
+        size_t first = 0;
+        while (first < dues.size() && (dues[first].open <= 0 || (asked(first) > payment.amount && !fits(first))))
+            ++first;
+        if (first < dues.size() && fits(first)) // just its amount, and not enough for an earlier one
+            pay(payment, dues[first]);
+        for (Outcome &due : dues)
+            pay(payment, due);
+    }
+    return dues;
+}
+
+class Model
+{
+public:
+    Model(const QString &word, unsigned seed) : m_word(word), m_dice(seed)
+    {
+        m_register.dialogo.impostaAdesso({today, {9, 0}});
+    }
+
+    void live(int accounts);
+    int compare();
+
+private:
+    struct Life
+    {
+        Account account;
+        std::vector<Step> steps;
+        int member;
+    };
+
+    size_t dice(size_t sides) { return m_dice() % sides; }
+    Account draw();
+    std::vector<Step> deeds(const Account &account);
+    bool possible(const Account &account, const std::vector<Step> &steps) const;
+    void enter(const Account &account, const std::vector<Step> &steps);
+    void payByBank(const Payment &payment, const Due &due, qint64 key);
+    static QString story(const Life &life);
+
+    const QDate today{2026, 7, 15};
+    const QString m_word;
+    std::mt19937 m_dice;
+    RegistroFile m_register;
+    std::vector<Life> m_lives;
+    int m_files = 0;
+};
+
+Euro euro(int amount)
+{
+    return Euro::daCentesimi(amount * 100);
+}
+
+Account Model::draw()
+{
+    static const std::array days{QDate(2026, 3, 31), QDate(2026, 6, 30), QDate(2026, 9, 30)};
+    std::vector<QDate> paid{{2026, 2, 20}, {2026, 3, 20}, {2026, 4, 20}, {2026, 5, 20}, {2026, 6, 20}, {2026, 7, 10}};
+    std::ranges::shuffle(paid, m_dice);
+    Account account;
+    const int amount = dice(2) ? 100 : 60 + 10 * int(dice(5));
+    const size_t dues = 1 + dice(3);
+    for (size_t i = 0; i < dues; ++i)
+        account.dues.push_back({dice(3) ? amount : amount + 20, days.at(i)});
+    if (m_word == u"writeoff")
+        account.dues[dice(dues)].writtenOff = 10 * int(1 + dice(5));
+    const size_t payments = 1 + dice(3);
+    for (size_t i = 0; i < payments; ++i) {
+        Payment payment{dice(3) ? account.dues[dice(dues)].amount : 20 * int(1 + dice(10)), paid[i]};
+        if (m_word == u"meant" || m_word == u"bank")
+            payment.due = int(dice(dues));
+        if (m_word == u"bank" && dice(2)) {
+            payment.bank = true;
+            payment.amount = account.dues[size_t(payment.due)].amount;
+        }
+        account.payments.push_back(payment);
+    }
+    if (m_word == u"refund")
+        account.payments.push_back({-std::min(account.payments[0].amount, 10 * int(1 + dice(10))), today});
+    return account;
+}
+
+std::vector<Step> Model::deeds(const Account &account)
+{
+    std::vector<Step> steps;
+    for (size_t i = 0; i < account.dues.size(); ++i) {
+        steps.push_back({EnterDue, i});
+        if (account.dues[i].writtenOff > 0)
+            steps.push_back({WriteOff, i});
+    }
+    for (size_t i = 0; i < account.payments.size(); ++i)
+        steps.push_back({Pay, i});
+    if (m_word == u"deleted") {
+        const bool payment = dice(2);
+        const size_t which = payment ? 0 : dice(account.dues.size());
+        steps.push_back({payment ? PayWrongly : WriteOffWrongly, which});
+        steps.push_back({payment ? DeleteIt : TakeItBack, which});
+    }
+    if (m_word == u"corrected")
+        steps.push_back({Correct, dice(account.payments.size())});
+    return steps;
+}
+
+// Nothing is chosen, written off, corrected or deleted before it is there. Dues come first, but for "before".
+bool Model::possible(const Account &account, const std::vector<Step> &steps) const
+{
+    const auto place = [&](Deed deed, size_t which) {
+        return std::ranges::find(steps, Step{deed, which}) - steps.begin();
+    };
+    const auto inOrder = [&](Deed first, Deed second) {
+        return std::ranges::all_of(steps, [&](const Step &step) {
+            return step.deed != second || place(first, step.which) < place(second, step.which);
+        });
+    };
+    const auto dues = std::ssize(account.dues);
+    return inOrder(EnterDue, WriteOff) && inOrder(EnterDue, WriteOffWrongly) && inOrder(WriteOffWrongly, TakeItBack)
+           && inOrder(PayWrongly, DeleteIt) && inOrder(Pay, Correct)
+           && (m_word == u"before" || std::ranges::all_of(steps, [&](const Step &step) {
+                   return step.deed != EnterDue || place(EnterDue, step.which) < dues;
+               }));
+}
+
+// One disposition as the bank reports it, recorded by the window's own functions.
+void Model::payByBank(const Payment &payment, const Due &due, qint64 key)
+{
+    const auto record = [](std::initializer_list<std::pair<int, QByteArray>> fields) {
+        QByteArray text(120, ' ');
+        for (const auto &[place, value] : fields)
+            text.replace(place - 1, value.size(), value);
+        return text + "\r\n";
+    };
+    const auto day = [](QDate date) { return date.toString(u"ddMMyy"_s).toLatin1(); };
+    const QByteArray file = record({{2, "IM"}, {14, day(today)}, {20, "B" + QByteArray::number(++m_files)}})
+                            + record({{2, "14"},
+                                      {11, day(payment.day)},
+                                      {23, day(due.day)},
+                                      {29, "07000"},
+                                      {34, QByteArray::number(payment.amount * 100).rightJustified(13, '0')},
+                                      {97, "41"}})
+                            + record({{2, "30"}}) + record({{2, "51"}, {11, QByteArray::number(key)}}) + " 70\r\n";
+    CreaStatiMav(m_register.sessione);
+    const QString table = nuovaTabellaMav(m_register.dialogo.adesso());
+    LeggiFileMav(m_register.sessione, m_register.file(u"esiti.txt"_s, file), table);
+    AggiornaQuoteMav(m_register.sessione, table, MetodoMav(0), u"4"_s);
+}
+
+void Model::enter(const Account &account, const std::vector<Step> &steps)
+{
+    const Sessione &sessione = m_register.sessione;
+    const int member = m_register.iscritto(u"N%1"_s.arg(m_lives.size()), u"X"_s);
+    std::map<size_t, qint64> dues, payments;
+    qint64 wrong = 0;
+    const auto pay = [&](int amount, const Payment &payment) {
+        return registraVersamento(sessione,
+                                  {.cdMatr = member,
+                                   .anno = 2026,
+                                   .dovuta = payment.due < 0 ? 0 : dues.at(size_t(payment.due)),
+                                   .data = payment.day,
+                                   .tipoPagamento = u"4"_s,
+                                   .incassato = euro(amount)},
+                                  false);
+    };
+    const auto writeOff = [&](size_t which, int amount) {
+        Scadenza due = leggiScadenza(m_register.db, dues.at(which));
+        due.abbuono = euro(amount);
+        due.dataAbbuono = amount > 0 ? QDate(2026, 3, 1) : QDate();
+        salvaScadenza(sessione, dues.at(which), due);
+    };
+    for (const auto &[deed, which] : steps) {
+        switch (deed) {
+        case EnterDue:
+            salvaScadenza(sessione, 0,
+                          {{.cdMatr = member,
+                            .anno = 2026,
+                            .rata = int(which) + 1,
+                            .rate = int(account.dues.size()),
+                            .importo = euro(account.dues[which].amount),
+                            .scadenza = account.dues[which].day,
+                            .tipoPagamento = u"4"_s},
+                           {},
+                           {}});
+            dues[which] = m_register.db.valore(u"SELECT MAX(progressivo) FROM quote_dovute"_s).toLongLong();
+            break;
+        case WriteOff:
+        case TakeItBack: writeOff(which, account.dues[which].writtenOff); break;
+        case WriteOffWrongly: writeOff(which, account.dues[which].amount); break;
+        case Pay: {
+            const Payment &payment = account.payments[which];
+            const bool wronglyTyped = std::ranges::count(steps, Step{Correct, which}) > 0;
+            if (payment.bank)
+                payByBank(payment, account.dues[size_t(payment.due)], dues.at(size_t(payment.due)));
+            else
+                payments[which] = pay(payment.amount * (wronglyTyped ? 10 : 1), payment);
+            break;
+        }
+        case PayWrongly: wrong = pay(account.dues[0].amount, {0, {2026, 5, 5}}); break;
+        case DeleteIt: eliminaVersamento(sessione, wrong); break;
+        case Correct: {
+            Versamento payment = leggiVersamento(m_register.db, payments.at(which));
+            payment.incassato = euro(account.payments[which].amount);
+            modificaVersamento(sessione, payments.at(which), payment, false);
+            break;
+        }
+        }
+    }
+    m_lives.push_back({account, steps, member});
+}
+
+void Model::live(int accounts)
+{
+    for (int i = 0; i < accounts; ++i) {
+        const Account account = draw();
+        std::vector<Step> steps = deeds(account);
+        std::vector<std::vector<Step>> entered;
+        for (int turn = 0; turn < 40 && entered.size() < 8; ++turn) {
+            if (possible(account, steps) && std::ranges::count(entered, steps) == 0) {
+                entered.push_back(steps);
+                enter(account, steps);
+            }
+            std::ranges::shuffle(steps, m_dice);
+        }
+    }
+}
+
+QString Model::story(const Life &life)
+{
+    static const std::array names{"due",       "write-off of due",       "pay",          "wrong payment",
+                                  "delete it", "wrong write-off of due", "take it back", "correct payment"};
+    QStringList told;
+    for (const auto &[deed, which] : life.steps) {
+        QString text = QString::fromLatin1(names.at(deed)) + u" %1"_s.arg(which + 1);
+        if (deed == EnterDue)
+            text += u": %1 by %2"_s.arg(life.account.dues[which].amount)
+                        .arg(life.account.dues[which].day.toString(u"d/M"_s));
+        if (deed == Pay) {
+            const Payment &payment = life.account.payments[which];
+            text += u": %1 on %2"_s.arg(payment.amount).arg(payment.day.toString(u"d/M"_s));
+            if (payment.due >= 0)
+                text += (payment.bank ? u" by the bank, for due %1"_s : u" for due %1"_s).arg(payment.due + 1);
+        }
+        told << text;
+    }
+    return told.join(u"; "_s);
+}
+
+// Returns how many lives the program tells otherwise than the model.
+int Model::compare()
+{
+    Database &db = m_register.db;
+    const Sessione &sessione = m_register.sessione;
+    std::map<int, QString> dues, orders, fees, overdue;
+    for (const Riga &row : db.righe(u"SELECT cd_matr, %1, data_pagamento FROM quote_dovute WHERE cd_tip_collegio = 'C' "
+                                    "ORDER BY cd_matr, dt_scadenza"_s.arg(sqlResiduo)))
+        dues[row.intero(0)] += u" %1 (%2)"_s.arg(row.lungo(1) / 100).arg(row.data(2).toString(u"d/M"_s));
+    clsExportQuote choice;
+    choice.anno = 2026;
+    choice.TipoPagamento = QString();
+    choice.TipoPersonaProfessionisti = true;
+    choice.NumeroRata = clsExportQuote::Suddivise;
+    selezionaMav(sessione, choice);
+    for (const Riga &row : db.righe(u"SELECT cd_matr, pr_rata, ImportoMav FROM tmpPreparazioneMav ORDER BY 1, 2"_s))
+        orders[row.intero(0)] += u" %1: %2"_s.arg(row.testo(1)).arg(row.lungo(2) / 100);
+    const Condizione defaulters = sqlMorosi(sessione, {{.dallAnno = 2026, .allAnno = 2026, .soloMorosi = true}});
+    for (const Record &row : db.tutte(defaulters.testo, defaulters.valori)) {
+        if (const Euro missing = row.euro(u"Scoperto"); missing > Euro())
+            overdue[row.intero(u"cd_matr")] = QString::number(missing.centesimi() / 100);
+    }
+    for (const QDate day : {QDate(2026, 3, 31), QDate(2026, 6, 30)}) {
+        const Transazione undone(db);
+        for (const Mora &fee : GeneraMore(sessione, {.regola = RegolaMora::ImportoFisso,
+                                                    .anno = 2026,
+                                                    .scadenza = day,
+                                                    .scadenzaMora = {2026, 9, 30},
+                                                    .importo = euro(15),
+                                                    .anchePagate = true,
+                                                    .tipoPagamento = u"4"_s}))
+            fees[fee.cdMatr] += u' ' + day.toString(u"d/M"_s);
+    }
+
+    std::map<QString, int> differences;
+    int wrong = 0;
+    for (const Life &life : m_lives) {
+        QString duesMeant, ordersMeant, feesMeant;
+        int late = 0;
+        const std::vector<Outcome> outcomes = outcome(life.account);
+        for (size_t i = 0; i < outcomes.size(); ++i) {
+            const auto &[open, covered] = outcomes[i];
+            const QDate day = life.account.dues[i].day;
+            duesMeant += u" %1 (%2)"_s.arg(open).arg(covered.toString(u"d/M"_s));
+            if (open > 0)
+                ordersMeant += u" %1: %2"_s.arg(i + 1).arg(open);
+            if (day < today && (open > 0 || covered > day))
+                feesMeant += u' ' + day.toString(u"d/M"_s);
+            if (day < today)
+                late += life.account.dues[i].amount - life.account.dues[i].writtenOff;
+        }
+        for (const Payment &payment : life.account.payments)
+            late -= payment.amount;
+        bool differs = false;
+        const auto same = [&](const QString &what, const QString &found, const QString &meant) {
+            if (found == meant)
+                return;
+            differs = true;
+            if (++differences[what] <= 3)
+                qInfo().noquote() << what + u":"_s + found + u", not"_s + meant + u"\n    "_s + story(life);
+        };
+        same(u"dues"_s, dues[life.member], duesMeant);
+        same(u"late fees"_s, fees[life.member], feesMeant);
+        same(u"orders"_s, orders[life.member], ordersMeant);
+        same(u"overdue"_s, overdue[life.member], late > 0 ? QString::number(late) : QString());
+        wrong += differs;
+    }
+    for (const auto &[what, count] : differences)
+        qInfo().noquote() << what + u": %1 of %2 differ"_s.arg(count).arg(m_lives.size());
+    qInfo().noquote() << u"%1: %2 entered, %3 wrong"_s.arg(m_word).arg(m_lives.size()).arg(wrong);
+    return wrong;
+}
+
+} // namespace
+
+int main(int argc, char **argv)
+{
+    const QTemporaryDir folder;
+    qputenv("QT_QPA_PLATFORM", schermoDiProva(folder.path()).toLocal8Bit());
+    QApplication app(argc, argv);
+    impostaStile(app, Cartelle::di({}).dati);
+    const QStringList words = QApplication::arguments();
+    Model model(words.value(2, u"plain"_s), words.value(3, u"1"_s).toUInt());
+    model.live(words.value(1, u"40"_s).toInt());
+    return model.compare() > 0;
+}
