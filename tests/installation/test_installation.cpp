@@ -171,7 +171,6 @@ void TestInstallazione::rilascioFirmato()
     scarica();
     // Whoever stops the copy is offered the update again.
     QVERIFY(leggiFile(Aggiornamenti::cartellaScaricato() + u"/PatchList.txt"_s).endsWith("=TESSAVORNE\n"));
-    dialogo.rispondi(Risposta::No); // the first update asks about a qualification
     Pilota pilota;
     const auto soloProgrammi = [](Pilota &patch) {
         patch.premi(u"cmd");

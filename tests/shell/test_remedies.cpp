@@ -18,6 +18,7 @@ private slots:
     void precedente();
     void successivo();
     void danneggiato();
+    void sceltoDuranteIlLavoro();
 
 private:
     // A program that writes down what it was started with.
@@ -29,7 +30,7 @@ private:
     std::unique_ptr<RegistroAperto> apri(const QString &programma, const QString &pulsante);
 
     const InstallazioneProva m_casa;
-    const RegistroProva m_buono;
+    RegistroProva m_buono;
     const QString m_registro = m_casa.percorso(u"Db/Kestrova.mdb"_s);
     const QString m_programma = m_casa.percorso(u"TESSAVORNE"_s);
     DialogoProva m_dialogo;
@@ -125,6 +126,22 @@ void TestRimedi::danneggiato()
     QVERIFY(!apri(u"TESSAVORNE"_s, u"Utilità Database Ravi"_s));
     QCOMPARE(avviatoCon(u"Corvessa"_s),
              (QStringList{m_registro, m_casa.percorso(u"Db/"_s), u"TESSAVORNE"_s, QSysInfo::machineHostName()}));
+}
+
+// The next start has the button.
+void TestRimedi::sceltoDuranteIlLavoro()
+{
+    imposta(u"DBVersione"_s, u"0015"_s);
+    const auto scelto = [] { return QSettings().value(PostazioneLocale::percorsoDatabase).toString(); };
+    QSettings().setValue(PostazioneLocale::percorsoDatabase, m_buono.db.percorso());
+    Pilota opzioni(m_buono.sessione, u"frmOpzioni");
+    opzioni.scrivi(u"txtPercorso", m_registro);
+    m_buono.dialogo.rispondi(Risposta::No);
+    opzioni.premi(u"cmdConferma");
+    QCOMPARE(scelto(), m_buono.db.percorso());
+    m_buono.dialogo.rispondi(Risposta::Si);
+    opzioni.premi(u"cmdConferma");
+    QCOMPARE(scelto(), m_registro);
 }
 
 PROVA(TestRimedi)
