@@ -5,7 +5,7 @@
 #include <random>
 
 // Written as "AL IS SO 2020-01-10 2020-02-01 2020-06-30 1": register, type, motive, date, effective date, end and
-// number of a suspension. "-" is empty.
+// number of a suspension; after these the registration number, the section and the number in it. "-" is empty.
 inline void scriviEvento(Database &db, int cdMatr, const QString &evento, int albo = 1)
 {
     const QStringList parti = evento.split(u' ');
@@ -18,6 +18,9 @@ inline void scriviEvento(Database &db, int cdMatr, const QString &evento, int al
                                           {u"dt_dec_canc"_s, parte(4)},
                                           {u"dt_fine_sosp"_s, parte(5)},
                                           {u"nr_sospensione"_s, parte(6)},
+                                          {u"nr_collegio"_s, parte(7)},
+                                          {u"Set"_s, parte(8)},
+                                          {u"nr_sezione"_s, parte(9)},
                                           {u"fl_iscritto_elenco"_s, parti[0] == u"EL"},
                                           {u"nr_albo"_s, albo}});
 }

@@ -108,21 +108,22 @@ void scriviNotifica(LetteraInCorso &in)
         in.dati.domanda);
 }
 
-// The notice of a passage that is still to come says what he will be: until that day his record keeps the number and
-// the date that he has.
-void anticipaPassaggio(const Sessione &sessione, qint64 domanda, Record &iscritto)
+// On the register that the letter is about, as it is today. A notice speaks of the event that its application led to: a
+// passage may be still to come, or he has been registered again since.
+Storia::Iscrizione iscrizione(const Sessione &sessione, const DatiLettera &dati)
 {
-    const auto futuro = sessione.db.primaRiga(
-        u"SELECT s.fl_iscritto_elenco, s.nr_collegio, s.nr_elenco, s.\"Set\", s.nr_sezione, "
-        "IIF(s.fl_iscritto_elenco, r.dt_iscrizione, s.dt_evento) AS dt_iscrizione, "
-        "IIF(s.fl_iscritto_elenco, s.dt_evento, r.dt_iscrizione_elenco) AS dt_iscrizione_elenco "
-        "FROM status_ragioniere s JOIN ragioniere r USING (cd_matr) WHERE cd_matr = ? AND cd_tip_evento = 'IS' "
-        "AND cd_mot_evento IN ('TA', 'TE') AND dt_evento > ? AND %1 = ?"_s.arg(Stato::domanda(u"s"_s)),
-        iscritto.valore(u"cd_matr"), sessione.dialogo.oggi(), domanda);
-    if (!futuro)
-        return;
-    for (const QString &colonna : futuro->colonne().nomi())
-        iscritto.imposta(colonna, futuro->valore(colonna));
+    const Storia storia = Storia::di(sessione.db, sessione.edizione, dati.chiave);
+    const QDate oggi = sessione.dialogo.oggi();
+    const qint64 riga =
+        sessione.db
+            .valore(
+                u"SELECT rowid FROM status_ragioniere s WHERE cd_matr = ? AND (cd_evento = 'EL') = ? AND %1 = ?"_s.arg(
+                    Stato::domanda(u"s"_s)),
+                dati.chiave, dati.elencoSpeciale, dati.domanda)
+            .toLongLong();
+    const auto suo = std::ranges::find(storia.eventi(), riga, &Storia::Evento::riga);
+    return suo == storia.eventi().end() ? storia.iscrizione(dati.elencoSpeciale, oggi, oggi)
+                                        : storia.iscrizione(*suo, suo->dal, oggi);
 }
 
 // The diploma where the profession asks for one, else the degree; for who lacks it the first of the other kind. Without
@@ -146,8 +147,10 @@ void scriviRegistro(LetteraInCorso &in)
     in.lettera.ImpostaFormField(u"EA"_s, elenco ? u"E"_s : u"A"_s);
     in.lettera.ImpostaFormField(u"ElencoSpecialeAlbo"_s, elenco ? u"Elenco Speciale"_s : u"Ravi"_s);
     in.lettera.ImpostaFormField(u"ElencoAlboM"_s, elenco ? u"ELENCO SPECIALE"_s : u"RAVI"_s);
-    const QStringView data = elenco ? u"dt_iscrizione_elenco" : u"dt_iscrizione";
-    in.lettera.ImpostaFormField(u"dataisc"_s, testoData(in.iscritto.data(data)));
+    const Storia::Sezione &seconda = in.iscrizione.seconda;
+    in.lettera.ImpostaFormField(u"dataisc"_s,
+                                testoData(in.iscrizione.sezione.dal)
+                                    + (seconda.lettera.isEmpty() ? QString() : u", "_s + testoData(seconda.dal)));
 }
 
 } // namespace
@@ -189,8 +192,9 @@ Lettera letteraIscritto(const Sessione &sessione, const DatiLettera &dati)
     auto iscritto = sessione.db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, dati.chiave);
     if (!iscritto)
         throw Errore(u"L'iscritto non è più in archivio."_s);
-    anticipaPassaggio(sessione, dati.domanda, *iscritto);
-    LetteraInCorso in{sessione, dati, Lettera(sessione, dati.modello), *iscritto};
+    const Storia::Iscrizione sua = iscrizione(sessione, dati);
+    sua.scriviIn(*iscritto, dati.elencoSpeciale);
+    LetteraInCorso in{sessione, dati, Lettera(sessione, dati.modello), *iscritto, sua};
     const auto passi = [&] {
         copiaRighe(in);
         CampiEnte::scriviIntestazione(in.lettera, sessione);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "letters/engine/letters.h"
+#include "registers/common/status/history.h"
 
 // The steps of a letter to a member, in the order in which they run: a later one may replace what an earlier one wrote.
 struct LetteraInCorso
@@ -8,7 +9,8 @@ struct LetteraInCorso
     const Sessione &sessione;
     const DatiLettera &dati;
     Lettera lettera;
-    Record iscritto; // his row of ragioniere
+    Record iscritto; // his row of ragioniere, with the registration that the letter speaks of
+    Storia::Iscrizione iscrizione;
 
     bool edizione(std::initializer_list<QStringView> codici) const { return sessione.edizione.e(codici); }
 };

@@ -94,13 +94,9 @@ void scriviNumeri(LetteraInCorso &in)
     }
     in.lettera.imposta(u"NumeroIscrizione"_s, numeroIscrizione(in));
     // As the search shows it, for the templates that serve every edition.
-    in.lettera.ImpostaFormFieldDaSQL(
-        u"SELECT %1 AS NumeroRegistro FROM (SELECT ? AS fl_iscritto_elenco, ? AS nr_collegio, ? AS nr_elenco, "
-        "? AS \"Set\", ? AS nr_sezione, SetBis, nr_sezioneBis, fl_old_ordinamento, controllo_qza01 FROM ragioniere "
-        "WHERE cd_matr = ?) ragioniere"_s.arg(NumeroIscrizione::sulRegistro(
-            NumeroIscrizione::espressione(in.sessione, u"C"), u"ragioniere.fl_iscritto_elenco"_s)),
-        in.iscritto.vero(u"fl_iscritto_elenco"), in.iscritto.valore(u"nr_collegio"), in.iscritto.valore(u"nr_elenco"),
-        in.iscritto.valore(u"Set"), in.iscritto.valore(u"nr_sezione"), in.dati.chiave);
+    const QString numero =
+        NumeroIscrizione::testo(in.sessione.db, NumeroIscrizione::espressione(in.sessione, u"C"), in.iscritto);
+    in.lettera.ImpostaFormField(u"NumeroRegistro"_s, numero);
     if (in.edizione({u"SOLVARIS"}))
         scriviAnzianitaETrasferimento(in);
     in.lettera.ImpostaFormField(u"nalbo"_s, numeroAlbo(in));

@@ -19,10 +19,11 @@ void scriviRegistroDiOrigine(LetteraInCorso &in, const Storia &storia)
     });
     if (!uscita)
         return;
-    int numero = uscita->numero;
+    const Storia::Iscrizione lasciata = storia.iscrizione(*uscita, uscita->dal, in.sessione.dialogo.oggi());
+    int numero = lasciata.numero;
     if (in.edizione({u"DORVALIS"})) {
-        const QString &sezione = uscita->sezione;
-        numero = uscita->nrSezione;
+        const QString &sezione = lasciata.sezione.lettera;
+        numero = lasciata.sezione.numero;
         in.lettera.ImpostaFormField(u"DaSezione"_s, sezione);
         if (sezione == u"A" || sezione == u"B")
             in.lettera.ImpostaFormField(u"DaSezioneXE"_s,

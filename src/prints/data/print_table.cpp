@@ -12,7 +12,6 @@
 #include "prints/data/trainee_row.h"
 #include "registers/common/people/member.h"
 #include "registers/common/people/registration_number.h"
-#include "registers/common/status/sections.h"
 
 namespace {
 
@@ -52,15 +51,50 @@ void statoDeiScelti(const Sessione &sessione)
         sessione.postazione);
 }
 
-// Number and day of registration on the register that is printed, which he may have left for the other one since.
-QString iscrizione(const Sessione &sessione)
+// The rows of ragioniere as tmpStampaAlbo has them: on the register and day that are printed he may have had another
+// state, number, section and date than today.
+QString schedeAllaData(Database &db)
 {
-    const QString suo = u"(SELECT %1 FROM ragioniere WHERE cd_matr = s.CdMatr)"_s;
-    const QString perRegistro = u"CASE WHEN s.FlIscrittoElenco THEN %1 ELSE %2 END"_s;
-    const QString numero =
-        NumeroIscrizione::sulRegistro(NumeroIscrizione::espressioneTesto(sessione, u"C"), u"s.FlIscrittoElenco"_s);
-    return suo.arg(numero) + u" AS NumeroRegistro, "_s
-           + suo.arg(perRegistro.arg(u"dt_iscrizione_elenco", u"dt_iscrizione")) + u" AS DataRegistro"_s;
+    const QString perRegistro = u"IIF(s.FlIscrittoElenco = %1, s.%2, r.%3)"_s;
+    const std::map<QString, QString> allora{
+        {u"fl_iscritto_elenco"_s, u"s.FlIscrittoElenco"_s},
+        {u"cd_stato_attuale"_s, perRegistro.arg(u"0"_s, u"StatoAttuale"_s, u"cd_stato_attuale"_s)},
+        {u"cd_stato_elenco"_s, perRegistro.arg(u"1"_s, u"StatoAttuale"_s, u"cd_stato_elenco"_s)},
+        {u"dt_iscrizione"_s, perRegistro.arg(u"0"_s, u"DataIscrStatus"_s, u"dt_iscrizione"_s)},
+        {u"dt_iscrizione_elenco"_s, perRegistro.arg(u"1"_s, u"DataIscrStatus"_s, u"dt_iscrizione_elenco"_s)},
+        {u"nr_collegio"_s, u"s.NumeroStatus"_s},
+        {u"nr_elenco"_s, u"s.NumeroStatus"_s},
+        {u"Set"_s, u"s.SezioneStatus"_s},
+        {u"nr_sezione"_s, u"s.NrSezioneStatus"_s},
+        {u"SetBis"_s, u"s.SezioneBisStatus"_s},
+        {u"nr_sezioneBis"_s, u"s.NrSezioneBisStatus"_s}};
+    QStringList colonne;
+    for (const QString &colonna : db.colonne(u"ragioniere"_s)) {
+        const auto altra = allora.find(colonna);
+        colonne << (altra == allora.end() ? u"r."_s + identificatore(colonna)
+                                          : altra->second + u" AS "_s + identificatore(colonna));
+    }
+    return u"(SELECT %1 FROM locale.tmpStampaAlbo s JOIN ragioniere r ON r.cd_matr = s.CdMatr) ragioniere"_s.arg(
+        colonne.join(u", "_s));
+}
+
+QueryStampa professionista(const Sessione &sessione, bool oggi)
+{
+    QueryStampa query = Stampe::SQLProfessionista(sessione, Stampe::Uso::Elenco);
+    query.campi += CampiStampa{{u"NumeroRegistro", NumeroIscrizione::espressioneTesto(sessione, u"C")},
+                               {u"DataRegistro", u"IIF(%1, dt_iscrizione_elenco, dt_iscrizione)"_s.arg(sqlInElenco())}};
+    if (!oggi)
+        query.da = schedeAllaData(sessione.db);
+    return query;
+}
+
+// The list of a section has number and date of that one, also where it is somebody's second.
+void primaLaSezione(Database &db, const QString &sezione)
+{
+    db.esegui(u"UPDATE locale.tmpStampaAlbo SET (SezioneStatus, NrSezioneStatus, DataIscrStatus, SezioneBisStatus, "
+              "NrSezioneBisStatus, DataIscrBisStatus) = (SezioneBisStatus, NrSezioneBisStatus, DataIscrBisStatus, "
+              "SezioneStatus, NrSezioneStatus, DataIscrStatus) WHERE SezioneBisStatus = ?"_s,
+              sezione);
 }
 
 Condizione condizioni(const Sessione &sessione, const SceltaStampa &scelta, const QueryAffiancate &query)
@@ -78,12 +112,12 @@ Condizione condizioni(const Sessione &sessione, const SceltaStampa &scelta, cons
         const QString seconda = query.ha(u"SezioneBis") ? u", NULLIF(SezioneBis, '')"_s : QString();
         dove += {u" AND COALESCE(?, '') IN (COALESCE(\"Set\", '')%1)"_s.arg(seconda), {*scelta.sezione}};
     }
-    if (!scelta.settore.isEmpty()) {
-        dove += {u" AND CdMatr IN (SELECT cd_matr FROM Settori_Rag WHERE Sezione = ? AND Settore = ?)"_s,
-                 {scelta.sezioneDelSettore, scelta.settore}};
-    } else if (!scelta.sezioneDelSettore.isEmpty()) {
-        dove += Condizione{u" AND CdMatr IN (SELECT cd_matr FROM ragioniere WHERE "_s}
-                + Sezioni::appartiene({scelta.sezioneDelSettore}) + Condizione{u")"_s};
+    if (!scelta.sezioneDelSettore.isEmpty()) {
+        const bool tutti = scelta.settore.isEmpty();
+        dove += {u" AND ((? AND ? IN (SezioneStatus, SezioneBisStatus)) OR CdMatr IN (SELECT cd_matr FROM Settori_Rag "
+                 "WHERE Sezione = ? AND (? OR Settore = ?) AND COALESCE(DataIscr <= ?, TRUE)))"_s,
+                 {tutti, scelta.sezioneDelSettore, scelta.sezioneDelSettore, tutti, scelta.settore,
+                  scelta.situazione.giorno}};
     }
     if (sessione.impostazioni(Impostazioni::EscludiProfessori) && query.ha(u"ElencoSpeciale"))
         dove.testo += u" AND NOT ElencoSpeciale"_s;
@@ -142,14 +176,16 @@ int Stampe::creaQStampa(const Sessione &sessione, const SceltaStampa &scelta)
     const bool scelti = situazione.stati.isEmpty();
     LavoroLungo lavoro(u"Preparazione dei dati di stampa"_s, 3);
     scelti ? statoDeiScelti(sessione) : creaStatoAllaData(sessione, situazione);
+    if (const QString sezione = scelta.sezione.value_or(scelta.sezioneDelSettore); !sezione.isEmpty())
+        primaLaSezione(db, sezione);
 
     const QueryAffiancate query(db, u"s.CdMatr"_s,
-                                {SQLProfessionista(sessione, Uso::Elenco), SQLCorrProf(), SQLIndProf(),
-                                 SQLTitoloStudioProf(), SQLTitoloStudio2Prof(), SQLUltimoTitoloStudioProf(),
+                                {professionista(sessione, scelti), SQLCorrProf(), SQLIndProf(), SQLTitoloStudioProf(),
+                                 SQLTitoloStudio2Prof(), SQLUltimoTitoloStudioProf(),
                                  SQLAssociatiProf(sessione, situazione.giorno, scelta.studiMultipli),
                                  SQLSpecializzProf(), SQLAltroRecapitoPrimo()});
-    Condizione sql{u"SELECT %1, s.*, %2, 1 AS %3, NULL AS SchedaDisciplinare FROM locale.tmpStampaAlbo s%4"_s.arg(
-        query.colonne.join(u", "_s), iscrizione(sessione), colonneConsenso().join(u", 1 AS "_s), query.legami)};
+    Condizione sql{u"SELECT %1, s.*, 1 AS %2, NULL AS SchedaDisciplinare FROM locale.tmpStampaAlbo s%3"_s.arg(
+        query.colonne.join(u", "_s), colonneConsenso().join(u", 1 AS "_s), query.legami)};
     sql += scelti ? Condizione{u" ORDER BY s.rowid"_s}
                   : condizioni(sessione, scelta, query)
                         + Condizione{u" ORDER BY "_s + ordine(sessione.edizione, scelta.ordine, query) + u", CdMatr"_s};

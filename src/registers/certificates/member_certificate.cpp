@@ -16,14 +16,17 @@ namespace {
 class Certificato
 {
 public:
+    // Speaks of his latest registration on that register: he may have another one by now.
     Certificato(const Sessione &sessione, const Record &iscritto, bool elenco, Lettera &lettera)
         : m_sessione(sessione),
           m_iscritto(iscritto),
           m_elenco(elenco),
           m_storia(Storia::di(sessione.db, sessione.edizione, iscritto.intero(u"cd_matr"))),
+          m_iscrizione(m_storia.iscrizione(elenco, sessione.dialogo.oggi(), sessione.dialogo.oggi())),
           m_lettera(lettera),
           m_parole{lettera, iscritto.testo(u"cd_sesso") == u"M"}
     {
+        m_iscrizione.scriviIn(m_iscritto, elenco);
     }
 
     // A stamp-duty template is none of these: it takes the general wording.
@@ -39,25 +42,26 @@ public:
 
 private:
     int chiave() const { return m_iscritto.intero(u"cd_matr"); }
-    QString numero() const;
+    QString numeroEsteso() const;
     QString giorno(QStringView colonna) const { return testoData(m_iscritto.data(colonna)); }
 
     const Sessione &m_sessione;
-    const Record &m_iscritto;
+    Record m_iscritto;
     const bool m_elenco;
     const Storia m_storia;
+    const Storia::Iscrizione m_iscrizione;
     Lettera &m_lettera;
     const Concordanza m_parole;
 };
 
-// On the Ravi that of his latest event there: a passage has given him another one since.
-QString Certificato::numero() const
+// Where he has two the first one's date stands between them: "A 12 dal 01/02/2000, B 5"; the template adds the
+// second's.
+QString Certificato::numeroEsteso() const
 {
-    if (m_elenco)
-        return m_iscritto.testo(u"nr_elenco");
-    const Storia::Evento *ultimo =
-        m_storia.ultimo(m_sessione.dialogo.oggi(), [](const Storia::Evento &evento) { return !evento.elencoSpeciale; });
-    return ultimo && ultimo->numero ? QString::number(ultimo->numero) : m_iscritto.testo(u"nr_collegio");
+    const QString numero =
+        NumeroIscrizione::testo(m_sessione.db, NumeroIscrizione::espressioneTesto(m_sessione, u"C"), m_iscritto);
+    const bool due = !m_iscrizione.seconda.lettera.isEmpty();
+    return due ? QString(numero).replace(u", "_s, u" dal %1, "_s.arg(testoData(m_iscrizione.sezione.dal))) : numero;
 }
 
 void Certificato::datiDiStampa()
@@ -90,11 +94,12 @@ void Certificato::persona()
 
 void Certificato::iscrizione()
 {
-    m_lettera.imposta(u"nalbo"_s, numero());
-    m_lettera.imposta(u"numeroesteso"_s, NumeroIscrizione::testo(m_sessione, u"C", chiave()));
+    m_lettera.imposta(u"nalbo"_s, m_iscritto.testo(u"nr_collegio"));
+    m_lettera.imposta(u"numeroesteso"_s, numeroEsteso());
     m_lettera.imposta(u"Elencoalbo"_s, m_elenco ? u"Elenco Speciale"_s : u"Ravi Professionale"_s);
 
-    QString dal = giorno(m_elenco ? u"dt_iscrizione_elenco" : u"dt_iscrizione");
+    const Storia::Sezione &seconda = m_iscrizione.seconda;
+    QString dal = testoData(seconda.lettera.isEmpty() ? m_iscrizione.sezione.dal : seconda.dal);
     if (e(u"certcan.doc"_s)) {
         const QString decesso = giorno(u"dt_decesso");
         dal += decesso.isEmpty() ? u","_s : (m_parole.uomo ? u", deceduto il "_s : u", deceduta il "_s) + decesso;
@@ -104,7 +109,7 @@ void Certificato::iscrizione()
         return evento.cancella() && evento.elencoSpeciale == m_elenco && (m_elenco || m_storia.suo(evento));
     });
     if (uscita)
-        m_lettera.imposta(u"datacanc"_s, testoData(uscita->giorno));
+        m_lettera.imposta(u"datacanc"_s, testoData(uscita->data));
 }
 
 void Certificato::revisore()

@@ -1,6 +1,7 @@
 #include "registers/procedures/procedure_fields.h"
 
 #include "registers/common/people/registration_number.h"
+#include "registers/common/status/sections.h"
 
 Elemento intestazioneMembro(const Sessione &sessione, int cdMatr)
 {
@@ -21,14 +22,7 @@ CampoLista *listaSezioni(const Sessione &sessione)
     auto *lista = conNome(u"sezione"_s, new CampoLista);
     if (!sessione.edizione.conLettera())
         return lista;
-    QStringList sezioni;
-    for (const Riga &riga :
-         sessione.db.righe(u"SELECT DISTINCT Sezione FROM tb_settori WHERE UPPER(AppName) = ? ORDER BY Sezione"_s,
-                           sessione.edizione.codice))
-        sezioni << riga.testo(0);
-    if (sezioni.isEmpty())
-        sezioni = {u"A"_s, u"B"_s};
-    for (const QString &sezione : std::as_const(sezioni))
+    for (const QString &sezione : Sezioni::tutte(sessione))
         lista->aggiungi(sezione, sezione);
     lista->setCurrentIndex(0);
     return lista;

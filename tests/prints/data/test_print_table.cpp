@@ -3,6 +3,7 @@
 #include "prints/data/privacy_blanking.h"
 #include "prints/data/query_text.h"
 #include "prints/data/status_at_date.h"
+#include "support/member_life.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
@@ -26,6 +27,7 @@ private slots:
     void ogniEdizioneInOgniOrdine();
     void chiCera();
     void inDueSezioni();
+    void comeEranoAllora();
     void oscuramento();
     void oscuramentoFallito();
     void settoriEStudi();
@@ -87,8 +89,59 @@ void TestTabellaStampa::inDueSezioni()
     prova.db.esegui(u"UPDATE ragioniere SET SetBis = 'B', nr_sezioneBis = 5 WHERE cd_matr = ?"_s, anche);
     const QString numero = u"CognomeProf NumeroRegistro"_s;
     QCOMPARE(stampa(prova, {.situazione = fine2023, .sezione = u"A"_s}, numero), u"BIANCHI|A 12, B 5; ROSSI|A 12"_s);
-    QCOMPARE(stampa(prova, {.situazione = fine2023, .sezione = u"B"_s}, numero), u"BIANCHI|A 12, B 5"_s);
+    QCOMPARE(stampa(prova, {.situazione = fine2023, .sezione = u"B"_s}, numero), u"BIANCHI|B 5, A 12"_s);
     QCOMPARE(stampa(prova, {.situazione = fine2023, .sezione = QString()}), QString());
+}
+
+// Each with the number, section and date of the register and day that are printed, and in their order.
+void TestTabellaStampa::comeEranoAllora()
+{
+    const auto scheda = [](RegistroProva &prova, const QString &cognome, const QStringList &eventi,
+                           const QString &oggi) {
+        const int lui = prova.iscritto(cognome, u"X"_s);
+        prova.db.esegui(u"DELETE FROM status_ragioniere WHERE cd_matr = ?"_s, lui);
+        for (const QString &evento : eventi)
+            scriviEvento(prova.db, lui, evento);
+        prova.db.esegui(u"UPDATE ragioniere SET %1 WHERE cd_matr = ?"_s.arg(oggi), lui);
+        return lui;
+    };
+    const QString colonne = u"CognomeProf NumeroRegistro DataRegistro NumIscrizione StatoProf"_s;
+    const auto al = [](QDate giorno, bool elenco = false, const QString &stati = u"IS"_s) {
+        return SceltaStampa{.situazione = {stati, giorno, elenco}, .ordine = SceltaStampa::PerNumero};
+    };
+    RegistroProva prova;
+    scheda(prova, u"PASSATO"_s,
+           {u"AL IS IS 2010-02-01 - - - 7"_s, u"AL CA TE 2026-01-01 2026-01-01 - - 7"_s,
+            u"EL IS TA 2026-01-01 - - - 90"_s},
+           u"nr_collegio = 90, nr_elenco = 90, dt_iscrizione = '2010-02-01', dt_iscrizione_elenco = '2026-01-01', "
+           "fl_iscritto_elenco = 1, cd_stato_attuale = 'CA', cd_stato_elenco = 'IS'"_s);
+    scheda(prova, u"TORNATO"_s,
+           {u"AL IS IS 2011-02-01 - - - 8"_s, u"AL CA RI 2026-01-31 2026-01-31 - - 8"_s,
+            u"AL IS RE 2026-02-10 - - - 95"_s},
+           u"nr_collegio = 95, dt_iscrizione = '2026-02-10'"_s);
+    QCOMPARE(stampa(prova, al({2025, 12, 31}), colonne),
+             u"PASSATO|7|2010-02-01|7|Iscritto Ravi; TORNATO|8|2011-02-01|8|Iscritto Ravi"_s);
+    QCOMPARE(stampa(prova, al({2026, 3, 1}, false, u"IS-CA"_s), colonne),
+             u"PASSATO|7|2010-02-01|7|Cancellato Ravi; TORNATO|95|2026-02-10|95|Iscritto Ravi"_s);
+    QCOMPARE(stampa(prova, al({2026, 3, 1}, true), colonne), u"PASSATO|90|2026-01-01|90|Iscritto Elenco Speciale"_s);
+
+    RegistroProva medici(u"CARVENTI"_s);
+    const auto medico = [&](const QString &cognome, const QString &numero, const QString &altro, QDate anche) {
+        const int lui = scheda(medici, cognome, {u"AL IS IS 2010-02-01 - - - 1 A "_s + numero},
+                               u"dt_iscrizione = '2010-02-01', \"Set\" = 'A', nr_sezione = %1, SetBis = 'B', "
+                               "nr_sezioneBis = %2"_s.arg(numero, altro));
+        medici.db.esegui(u"INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, DataIscr) VALUES (?, 'B', '-', ?)"_s,
+                         lui, anche);
+    };
+    medico(u"ALFA"_s, u"1"_s, u"50"_s, {2020, 1, 1});
+    medico(u"BETA"_s, u"2"_s, u"40"_s, {2021, 1, 1});
+    SceltaStampa dentisti = al({2020, 12, 31});
+    dentisti.sezione = u"B"_s;
+    const QString numeri = u"CognomeProf NumeroRegistro DataRegistro"_s;
+    QCOMPARE(stampa(medici, dentisti, numeri), u"ALFA|B 50, A 1|2020-01-01"_s);
+    dentisti.situazione.giorno = {2021, 12, 31};
+    QCOMPARE(stampa(medici, dentisti, numeri), u"BETA|B 40, A 2|2021-01-01; ALFA|B 50, A 1|2020-01-01"_s);
+    QCOMPARE(stampa(medici, al({2020, 12, 31}), numeri), u"ALFA|A 1, B 50|2010-02-01; BETA|A 2|2010-02-01"_s);
 }
 
 void TestTabellaStampa::oscuramento()

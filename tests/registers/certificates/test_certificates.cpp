@@ -2,6 +2,7 @@
 #include "registers/certificates/certificates.h"
 #include "registers/certificates/stamps.h"
 #include "support/driver.h"
+#include "support/member_life.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
@@ -43,6 +44,8 @@ class TestCertificati : public QObject
 private slots:
     void diIscrizione();
     void diCancellazione();
+    void delRegistroEPeriodo_data();
+    void delRegistroEPeriodo();
     void conRiserva_data();
     void conRiserva();
     void diRevisoreInBollo();
@@ -106,6 +109,54 @@ void TestCertificati::diCancellazione()
     QVERIFY2(testo.contains(u"dal 03/02/2001, deceduta il 05/04/2020 e ne è stata cancellata in data 06/05/2020"),
              qPrintable(testo));
     QVERIFY(testo.contains(u"Elenco Speciale") && !testo.contains(u"PRESIDENTE")); // there is no secretary
+}
+
+void TestCertificati::delRegistroEPeriodo_data()
+{
+    QTest::addColumn<QString>("edizione");
+    QTest::addColumn<QStringList>("eventi");
+    QTest::addColumn<QString>("scheda");
+    QTest::addColumn<QString>("modello");
+    QTest::addColumn<bool>("elenco");
+    QTest::addColumn<QString>("testo");
+    const QStringList passato{u"AL IS IS 2010-02-01 - - - 7"_s, u"AL CA TE 2014-12-10 2015-01-01 - - 7"_s,
+                              u"EL IS TA 2015-01-01 - - - 9"_s};
+    const QString sullElenco = u"nr_collegio = 9, nr_elenco = 9, dt_iscrizione = '2010-02-01', dt_iscrizione_elenco = "
+                               "'2015-01-01', fl_iscritto_elenco = 1"_s;
+    QTest::newRow("cancelled from the Ravi by a passage")
+        << u"TESSAVORNE"_s << passato << sullElenco << u"certcan.doc"_s << false
+        << u"(Ravi Professionale di Bologna) al n. 7 dal 01/02/2010, e ne è stato cancellato in data 01/01/2015"_s;
+    QTest::newRow("and registered on the Elenco Speciale")
+        << u"TESSAVORNE"_s << passato << sullElenco << u"certis3.doc"_s << true
+        << u"(Elenco Speciale di Bologna) al n. 9 dal 01/01/2015"_s;
+    QTest::newRow("from section B to A") << u"FALCORIN"_s << QStringList{u"AL IS IS 2010-02-01 - - - 7 B 5"_s}
+                                         << u"\"Set\" = 'A', nr_sezione = 5, dt_iscrizione = '2010-02-01'"_s
+                                         << u"certis3.doc"_s << false << u"al n. A 5 dal 03/04/2020"_s;
+    QTest::newRow("in two") << u"CARVENTI"_s << QStringList{u"AL IS IS 2010-02-01 - - - 7 B 5"_s}
+                            << u"\"Set\" = 'B', nr_sezione = 5, SetBis = 'A', nr_sezioneBis = 6, "
+                               "dt_iscrizione = '2010-02-01'"_s
+                            << u"certis3.doc"_s << false << u"al n. B 5 dal 01/02/2010, A 6 dal 03/04/2020"_s;
+}
+
+void TestCertificati::delRegistroEPeriodo()
+{
+    QFETCH(const QString, edizione);
+    QFETCH(const QStringList, eventi);
+    QFETCH(const QString, scheda);
+    QFETCH(const QString, modello);
+    QFETCH(const bool, elenco);
+    QFETCH(const QString, testo);
+    Ufficio prova(edizione);
+    const int lui = prova.iscritto(u"VERDI"_s, u"UGO"_s);
+    prova.db.esegui(u"DELETE FROM status_ragioniere"_s);
+    for (const QString &evento : eventi)
+        scriviEvento(prova.db, lui, evento);
+    prova.db.esegui(u"UPDATE ragioniere SET "_s + scheda);
+    prova.db.esegui(
+        u"INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, DataIscr) VALUES (1, 'A', 'a', '2020-04-03')"_s);
+    const QString scritto =
+        certificatoIscritto(prova.sessione, lui, {.modello = modello, .elencoSpeciale = elenco}).documento().testo();
+    QVERIFY2(scritto.contains(testo), qPrintable(scritto));
 }
 
 void TestCertificati::conRiserva_data()

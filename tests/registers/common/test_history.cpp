@@ -14,6 +14,8 @@ private slots:
     void ogniGiorno();
     void sospensioni();
     void periodi();
+    void iscrizione_data();
+    void iscrizione();
 };
 
 namespace {
@@ -128,6 +130,102 @@ void TestStoria::periodi()
     };
     QCOMPARE(testo(false), u"2010-01-01/2012-01-01 2013-01-01/"_s);
     QCOMPARE(testo(true), u"2012-01-01/"_s);
+}
+
+// Today is 16/03/2026.
+void TestStoria::iscrizione_data()
+{
+    using Testi = QStringList;
+    QTest::addColumn<QString>("edizione");
+    QTest::addColumn<Testi>("eventi");
+    QTest::addColumn<QString>("scheda"); // of today, as columns and values
+    QTest::addColumn<QString>("sezioni"); // his sectors
+    QTest::addColumn<Testi>("attese"); // "AL 2015-01-01: what he had then"
+
+    const Testi passato{u"AL IS IS 2010-02-01 - - - 7"_s, u"AL CA TE 2015-01-01 2015-01-01 - - 7"_s,
+                        u"EL IS TA 2015-01-01 - - - 9"_s};
+    const QString sullElenco = u"nr_collegio = 9, nr_elenco = 9, dt_iscrizione = '2010-02-01', "
+                               "dt_iscrizione_elenco = '2015-01-01'"_s;
+    QTest::newRow("passed to the Elenco Speciale")
+        << u"TESSAVORNE"_s << passato << sullElenco << QString()
+        << Testi{u"AL 2012-01-01: 7 dal 2010-02-01"_s, u"AL 2026-03-16: 7 dal 2010-02-01"_s,
+                 u"EL 2026-03-16: 9 dal 2015-01-01"_s};
+    QTest::newRow("and back") << u"TESSAVORNE"_s
+                              << passato
+                                     + Testi{u"EL CA TA 2020-01-01 2020-01-01 - - 9"_s,
+                                             u"AL IS TE 2020-01-01 - - - 12"_s}
+                              << u"nr_collegio = 12, nr_elenco = 9, dt_iscrizione = '2020-01-01', "
+                                 "dt_iscrizione_elenco = '2015-01-01'"_s
+                              << QString()
+                              << Testi{u"AL 2014-12-31: 7 dal 2010-02-01"_s, u"AL 2019-12-31: 7 dal 2010-02-01"_s,
+                                       u"EL 2021-01-01: 9 dal 2015-01-01"_s, u"AL 2020-01-01: 12 dal 2020-01-01"_s};
+    QTest::newRow("will pass on 1 January")
+        << u"TESSAVORNE"_s
+        << Testi{u"AL IS IS 2010-02-01 - - - 7"_s, u"AL CA TE 2026-12-01 2027-01-01 - - 7"_s,
+                 u"EL IS TA 2027-01-01 - - - 9"_s}
+        << u"nr_collegio = 8, dt_iscrizione = '2010-02-01'"_s // corrected there alone, by an older program
+        << QString() << Testi{u"AL 2026-12-31: 8 dal 2010-02-01"_s, u"EL 2027-01-01: 9 dal 2027-01-01"_s};
+    QTest::newRow("registered again; the old events have no number")
+        << u"TESSAVORNE"_s
+        << Testi{u"AL IS IS 1990-02-01"_s, u"AL CA RI 2024-06-10 2024-06-30 - - 7"_s, u"AL IS RE 2025-09-01 - - - 12"_s}
+        << u"nr_collegio = 12, dt_iscrizione = '2025-09-01'"_s << QString()
+        << Testi{u"AL 2000-01-01: 7 dal 1990-02-01"_s, u"AL 2024-12-31: 7 dal 1990-02-01"_s,
+                 u"AL 2026-01-01: 12 dal 2025-09-01"_s};
+    const Testi sezioneB{u"AL IS IS 2010-02-01 - - - 30 B 5"_s,
+                         u"AL IS SO 2019-01-01 2019-01-01 2019-02-01 - 30 B 5"_s};
+    const QString oraA = u"nr_collegio = 30, dt_iscrizione = '2010-02-01', \"Set\" = 'A', nr_sezione = 8"_s;
+    QTest::newRow("from section B to A") << u"FALCORIN"_s << sezioneB << oraA << u"B 2010-02-01 A 2020-05-01"_s
+                                         << Testi{u"AL 2020-04-30: 30 dal 2010-02-01, B 5 dal 2010-02-01"_s,
+                                                  u"AL 2020-05-01: 30 dal 2010-02-01, A 8 dal 2020-05-01"_s};
+    QTest::newRow("a section that was mistyped has no date of its own")
+        << u"FALCORIN"_s << sezioneB << oraA << u"A 2010-02-01"_s
+        << Testi{u"AL 2015-01-01: 30 dal 2010-02-01, A 8 dal 2010-02-01"_s};
+    QTest::newRow("from B to A before he was registered again")
+        << u"ZORVANTE"_s
+        << sezioneB + Testi{u"AL CA RI 2022-01-01 2022-01-01 - - 30 A 8"_s, u"AL IS RE 2024-01-01 - - - 44 A 21"_s}
+        << u"nr_collegio = 44, dt_iscrizione = '2024-01-01', \"Set\" = 'A', nr_sezione = 21"_s << u"A 2020-05-01"_s
+        << Testi{u"AL 2019-12-31: 30 dal 2010-02-01, B 5 dal 2010-02-01"_s,
+                 u"AL 2021-12-31: 30 dal 2010-02-01, A 8 dal 2020-05-01"_s,
+                 u"AL 2024-12-31: 44 dal 2024-01-01, A 21 dal 2024-01-01"_s};
+    QTest::newRow("a doctor who is a dentist too")
+        << u"CARVENTI"_s << Testi{u"AL IS IS 2010-02-01 - - - 30 A 12"_s}
+        << u"nr_collegio = 30, dt_iscrizione = '2010-02-01', \"Set\" = 'A', nr_sezione = 12, SetBis = 'B', "
+           "nr_sezioneBis = 5"_s
+        << u"A 2010-02-01 B 2020-05-01"_s
+        << Testi{u"AL 2020-04-30: 30 dal 2010-02-01, A 12 dal 2010-02-01"_s,
+                 u"AL 2020-05-01: 30 dal 2010-02-01, A 12 dal 2010-02-01, B 5 dal 2020-05-01"_s};
+    QTest::newRow("without any event") << u"TESSAVORNE"_s << Testi()
+                                       << u"nr_collegio = 3, dt_iscrizione = '1980-01-01'"_s << QString()
+                                       << Testi{u"AL 2026-01-01: 3 dal 1980-01-01"_s};
+}
+
+void TestStoria::iscrizione()
+{
+    QFETCH(const QString, edizione);
+    QFETCH(const QStringList, eventi);
+    QFETCH(const QString, scheda);
+    QFETCH(const QString, sezioni);
+    QFETCH(const QStringList, attese);
+    Prova prova(edizione);
+    for (const QString &evento : eventi)
+        prova.evento(evento);
+    prova.db.esegui(u"UPDATE ragioniere SET "_s + scheda);
+    const QStringList date = sezioni.split(u' ', Qt::SkipEmptyParts);
+    for (qsizetype i = 0; i < date.size(); i += 2)
+        prova.db.esegui(u"INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, DataIscr) VALUES (?, ?, 'a', ?)"_s,
+                        prova.membro, date[i], date[i + 1]);
+
+    const Storia storia = prova.storia();
+    for (const QString &attesa : attese) {
+        const bool elenco = attesa.startsWith(u"EL");
+        const auto sua = storia.iscrizione(elenco, QDate::fromString(attesa.mid(3, 10), Qt::ISODate), {2026, 3, 16});
+        QString testo = u"%1 dal %2"_s.arg(sua.numero).arg(sua.dal.toString(Qt::ISODate));
+        for (const auto &[lettera, numero, dal] : {sua.sezione, sua.seconda}) {
+            if (!lettera.isEmpty())
+                testo += u", %1 %2 dal %3"_s.arg(lettera).arg(numero).arg(dal.toString(Qt::ISODate));
+        }
+        QCOMPARE(attesa.left(15) + testo, attesa);
+    }
 }
 
 PROVA(TestStoria)

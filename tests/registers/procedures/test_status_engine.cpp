@@ -226,7 +226,8 @@ void TestStatus::situazioneAllaData()
     prova.db.eseguiTutti(
         u"CREATE TEMP TABLE tmpStampaAlbo (CdMatr, FlIscrittoElenco, StatoAttuale, NrAlbo, FlSospTempoDet, "
         "FlSospTempoInd, TipEventoStatus, MotEventoStatus, DtEventoStatus, DtDecCancStatus, "
-        "DtFineSospStatus, NrSezioneStatus, SezioneStatus)"_s);
+        "DtFineSospStatus, NumeroStatus, DataIscrStatus, SezioneStatus, NrSezioneStatus, SezioneBisStatus, "
+        "NrSezioneBisStatus, DataIscrBisStatus)"_s);
     const auto situazione = [&](const QString &stati, QDate giorno, QDate dal = {}) {
         clsStatus(prova.db, prova.sessione.edizione, prova.dialogo.oggi())
             .CoerenzaStatoAttualeAlboElenco(u"tmpStampaAlbo"_s,

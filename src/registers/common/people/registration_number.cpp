@@ -99,6 +99,22 @@ QString NumeroIscrizione::testo(const Sessione &sessione, QStringView classe, in
         .toString();
 }
 
+QString NumeroIscrizione::testo(Database &db, const QString &espressione, const Record &iscritto)
+{
+    QStringList colonne;
+    QVariantList valori;
+    for (const QString &colonna : {u"fl_iscritto_elenco"_s, u"nr_collegio"_s, u"nr_elenco"_s, u"Set"_s, u"nr_sezione"_s,
+                                   u"SetBis"_s, u"nr_sezioneBis"_s, u"fl_old_ordinamento"_s, u"controllo_qza01"_s}) {
+        colonne << u"? AS "_s + identificatore(colonna);
+        valori << iscritto.valore(colonna);
+    }
+    return db
+        .valore(u"SELECT %1 FROM (SELECT %2) ragioniere"_s.arg(
+                    sulRegistro(espressione, u"ragioniere.fl_iscritto_elenco"_s), colonne.join(u", "_s)),
+                valori)
+        .toString();
+}
+
 QString NumeroIscrizione::sulRegistro(QString espressione, const QString &elencoSpeciale)
 {
     return espressione.replace(sqlInElenco(u"ragioniere."), elencoSpeciale);

@@ -17,6 +17,8 @@ QString espressioneSezione(const Sessione &sessione, QStringView classe);
 
 // The number of one person, letter first.
 QString testo(const Sessione &sessione, QStringView classe, int chiave);
+// One of these expressions over a member's row that has been read, which may speak of another day: Storia::iscrizione.
+QString testo(Database &db, const QString &espressione, const Record &iscritto);
 
 // One of these expressions for those whom a list or an event has on that register: they may be on the other one by now.
 QString sulRegistro(QString espressione, const QString &elencoSpeciale);

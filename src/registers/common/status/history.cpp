@@ -20,6 +20,25 @@ void metti(Evento &evento, QDate decorrenza, bool perDecorrenza, Storia::Conta c
         evento.dal = std::min(evento.dal, evento.giorno);
 }
 
+// What the records of ragioniere say today: of the Ravi, and of the Elenco Speciale.
+const QString scheda =
+    u", r.nr_collegio, r.nr_elenco, r.dt_iscrizione, r.dt_iscrizione_elenco, r.\"Set\", r.nr_sezione, r.SetBis, "
+    "r.nr_sezioneBis"_s;
+
+std::array<Storia::Iscrizione, 2> leggiScheda(const Riga &riga, int prima, bool conSeconda)
+{
+    std::array<Storia::Iscrizione, 2> scheda;
+    for (const int registro : {0, 1}) {
+        const QDate dal = riga.data(prima + 2 + registro);
+        const auto sezione = [&](int colonna) {
+            return Storia::Sezione{riga.testo(colonna).trimmed(), riga.intero(colonna + 1), dal};
+        };
+        scheda[size_t(registro)] = {riga.intero(prima + registro), dal, sezione(prima + 4),
+                                    conSeconda ? sezione(prima + 6) : Storia::Sezione()};
+    }
+    return scheda;
+}
+
 } // namespace
 
 Storia Storia::di(Database &db, const Edizione &edizione, int cdMatr)
@@ -33,13 +52,14 @@ std::vector<Storia> Storia::tutte(Database &db, const Edizione &edizione, int cd
     const bool soloIlSuo = edizione.codice == u"DORVALIS";
     const bool perDecorrenza = clsVekGenerali(db)(Impostazioni::SospensioniPerDataDecorrenza);
     const QString sql =
-        u"SELECT s.cd_matr, COALESCE(r.nr_albo, 0), s.rowid, s.cd_evento = 'EL', "
+        u"SELECT r.cd_matr, COALESCE(r.nr_albo, 0), s.rowid, s.cd_evento = 'EL', "
         "COALESCE(s.nr_albo, r.nr_albo, 0), s.cd_tip_evento, s.cd_mot_evento, s.dt_evento, s.dt_dec_canc, "
         "s.dt_fine_sosp, s.nr_sospensione, "
-        "COALESCE(IIF(s.cd_evento = 'EL', s.nr_elenco, NULL), s.nr_collegio), s.\"Set\", s.nr_sezione FROM "
-        "status_ragioniere s JOIN ragioniere r "
-        "USING (cd_matr) WHERE s.cd_evento IN ('AL', 'EL') AND s.cd_tip_evento IN ('IS', 'CA')"_s
-        + (cdMatr ? u" AND s.cd_matr = ?"_s : u" AND ? = 0 ORDER BY s.cd_matr"_s);
+        "COALESCE(IIF(s.cd_evento = 'EL', s.nr_elenco, NULL), s.nr_collegio), s.\"Set\", s.nr_sezione"_s
+        + scheda
+        + u" FROM ragioniere r %1 status_ragioniere s ON s.cd_matr = r.cd_matr AND s.cd_evento IN ('AL', 'EL') "
+          "AND s.cd_tip_evento IN ('IS', 'CA') WHERE %2"_s.arg(
+              cdMatr ? u"LEFT JOIN"_s : u"JOIN"_s, cdMatr ? u"r.cd_matr = ?"_s : u"? = 0 ORDER BY s.cd_matr"_s);
     std::vector<Storia> storie;
     for (const Riga &riga : db.righe(sql, cdMatr)) {
         if (const int chiave = riga.intero(0); storie.empty() || storie.back().m_cdMatr != chiave) {
@@ -47,7 +67,10 @@ std::vector<Storia> Storia::tutte(Database &db, const Edizione &edizione, int cd
             nuova.m_cdMatr = chiave;
             nuova.m_nrAlbo = riga.intero(1);
             nuova.m_soloIlSuo = soloIlSuo;
+            nuova.m_scheda = leggiScheda(riga, 14, edizione.numerazione == Numerazione::SezioneDoppia);
         }
+        if (riga.nullo(2))
+            continue;
         Evento &evento = storie.back().m_eventi.emplace_back();
         evento.riga = riga.lungo(2);
         evento.elencoSpeciale = riga.vero(3);
@@ -67,7 +90,24 @@ std::vector<Storia> Storia::tutte(Database &db, const Edizione &edizione, int cd
         std::ranges::sort(storia.m_eventi, {},
                           [](const Evento &evento) { return std::tuple(evento.dal, posto(evento), evento.riga); });
     }
+    if (edizione.conLettera())
+        leggiSezioni(db, storie, cdMatr);
     return storie;
+}
+
+// A sector begins its section.
+void Storia::leggiSezioni(Database &db, std::vector<Storia> &storie, int cdMatr)
+{
+    const QString sql = u"SELECT cd_matr, trim(Sezione), MIN(DataIscr) AS dal FROM Settori_Rag WHERE "_s
+                        + (cdMatr ? u"cd_matr = ?"_s : u"? = 0"_s) + u" GROUP BY 1, 2 ORDER BY 1, dal"_s;
+    auto sua = storie.begin();
+    for (const Riga &riga : db.righe(sql, cdMatr)) {
+        const int chiave = riga.intero(0);
+        while (sua != storie.end() && sua->m_cdMatr < chiave)
+            ++sua;
+        if (sua != storie.end() && sua->m_cdMatr == chiave)
+            sua->m_sezioni.push_back({riga.testo(1), 0, riga.data(2)});
+    }
 }
 
 Storia::Posizione Storia::posizione(bool elencoSpeciale, QDate giorno, std::optional<int> nrAlbo) const
@@ -145,6 +185,83 @@ const Storia::Evento *Storia::ultimaCancellazione(bool elencoSpeciale, QDate gio
     });
 }
 
+Storia::Iscrizione Storia::iscrizione(bool elencoSpeciale, QDate giorno, QDate oggi) const
+{
+    const Evento *evento = posizione(elencoSpeciale, giorno).evento;
+    return evento ? iscrizione(*evento, giorno, oggi) : m_scheda[elencoSpeciale];
+}
+
+Storia::Iscrizione Storia::iscrizione(const Evento &evento, QDate giorno, QDate oggi) const
+{
+    const auto comincia = [&](const Evento &altro) { return altro.iscrive() && altro.stessoRegistro(evento); };
+    const std::span fino(m_eventi.data(), &evento + 1);
+    const auto trovata = std::ranges::find_if(fino | std::views::reverse, comincia);
+    const Evento &inizio = trovata == fino.rend() ? evento : *trovata; // old events may lack it
+
+    // A passage reaches his record on its day.
+    const auto nellaScheda = [&](const Evento &altro) {
+        return suo(altro) && !(altro.passaggio() && altro.dal > oggi);
+    };
+    bool ultima = nellaScheda(inizio); // on this register
+    bool attuale = ultima; // on both
+    Iscrizione sua{.dal = inizio.data};
+    for (const Evento &altro : std::span(&inizio, m_eventi.data() + m_eventi.size())) {
+        if (&altro != &inizio && altro.iscrive()) {
+            attuale &= !nellaScheda(altro);
+            if (comincia(altro)) {
+                ultima &= !nellaScheda(altro);
+                break;
+            }
+        }
+        if (!altro.stessoRegistro(evento))
+            continue;
+        if (sua.numero == 0)
+            sua.numero = altro.numero;
+        if (!altro.sezione.isEmpty())
+            sua.sezione = {altro.sezione, altro.nrSezione};
+    }
+
+    const Iscrizione &scheda = m_scheda[evento.elencoSpeciale];
+    if (scheda.dal.isValid() && ultima)
+        sua.dal = scheda.dal;
+    if (scheda.numero != 0 && (attuale || sua.numero == 0))
+        sua.numero = scheda.numero;
+    if (!scheda.sezione.lettera.isEmpty() && (attuale || sua.sezione.lettera.isEmpty()))
+        sua.sezione = scheda.sezione;
+
+    // He may have come into it later than on the register.
+    const QString prima = !inizio.sezione.isEmpty() || m_sezioni.empty() ? inizio.sezione : m_sezioni.front().lettera;
+    const QDate cambio = prima.isEmpty() || prima == sua.sezione.lettera ? QDate() : entrata(sua.sezione.lettera);
+    if (cambio > giorno)
+        sua.sezione = {prima, inizio.nrSezione != 0 ? inizio.nrSezione : sua.sezione.numero, sua.dal};
+    else
+        sua.sezione.dal = std::max(cambio, sua.dal);
+    if (const auto &[lettera, numero, _] = scheda.seconda;
+        attuale && !lettera.isEmpty() && lettera != sua.sezione.lettera && entrata(lettera) <= giorno)
+        sua.seconda = {lettera, numero, entrata(lettera).isValid() ? entrata(lettera) : sua.dal};
+    return sua;
+}
+
+void Storia::Iscrizione::scriviIn(Record &iscritto, bool elencoSpeciale) const
+{
+    const auto oNull = [](int valore) { return valore == 0 ? QVariant() : QVariant(valore); };
+    iscritto.imposta(u"fl_iscritto_elenco", int(elencoSpeciale));
+    iscritto.imposta(u"nr_collegio", oNull(numero));
+    if (elencoSpeciale)
+        iscritto.imposta(u"nr_elenco", oNull(numero));
+    iscritto.imposta(u"Set", testoONull(sezione.lettera));
+    iscritto.imposta(u"nr_sezione", oNull(sezione.numero));
+    iscritto.imposta(u"SetBis", testoONull(seconda.lettera));
+    iscritto.imposta(u"nr_sezioneBis", oNull(seconda.numero));
+    iscritto.imposta(elencoSpeciale ? u"dt_iscrizione_elenco" : u"dt_iscrizione", sezione.dal.toString(Qt::ISODate));
+}
+
+QDate Storia::entrata(const QString &sezione) const
+{
+    const auto sua = std::ranges::find(m_sezioni, sezione, &Sezione::lettera);
+    return sua == m_sezioni.end() ? QDate() : sua->dal;
+}
+
 std::vector<Storia::Periodo> Storia::periodi(bool elencoSpeciale, QDate giorno) const
 {
     std::vector<Periodo> periodi;
@@ -166,12 +283,11 @@ std::vector<Storia::Periodo> Storia::periodi(bool elencoSpeciale, QDate giorno) 
     return periodi;
 }
 
-std::vector<Storia::Periodo> Storia::ultimoRegistro(QDate giorno) const
+bool Storia::ultimoElenco(QDate giorno) const
 {
-    std::vector<Periodo> ravi = periodi(false, giorno);
-    std::vector<Periodo> elenco = periodi(true, giorno);
-    const auto fino = [](const std::vector<Periodo> &periodi) {
-        return periodi.empty() ? QDate() : periodi.back().al.isValid() ? periodi.back().al : QDate(9999, 12, 31);
+    const auto fino = [&](bool elencoSpeciale) {
+        const std::vector<Periodo> suoi = periodi(elencoSpeciale, giorno);
+        return suoi.empty() ? QDate() : suoi.back().al.isValid() ? suoi.back().al : QDate(9999, 12, 31);
     };
-    return fino(elenco) > fino(ravi) ? elenco : ravi;
+    return fino(true) > fino(false);
 }

@@ -70,11 +70,30 @@ public:
         QDate al; // invalid while he is registered
     };
 
+    struct Sezione
+    {
+        QString lettera;
+        int numero = 0; // within the section
+        QDate dal;
+    };
+
+    // What he has been registered with. A section that he came into later has its own date.
+    struct Iscrizione
+    {
+        int numero = 0; // on the register
+        QDate dal;
+        Sezione sezione;
+        Sezione seconda; // where one may be registered in two
+
+        // Over a row of ragioniere: whoever reads number, section and date there then speaks of that day.
+        void scriviIn(Record &iscritto, bool elencoSpeciale) const;
+    };
+
     // By the deliberations, events count from the day they were recorded with.
     enum class Conta { DaDecorrenza, DaDelibera };
 
     static Storia di(Database &db, const Edizione &edizione, int cdMatr);
-    // Of all members with events, by their key; or of one alone.
+    // Of all members with events, by their key; or of one alone, who may have none.
     static std::vector<Storia> tutte(Database &db, const Edizione &edizione, int cdMatr = 0,
                                      Conta conta = Conta::DaDecorrenza);
 
@@ -92,13 +111,26 @@ public:
     const Evento *ultimo(QDate giorno, const std::function<bool(const Evento &)> &quale) const;
     const Evento *ultimaCancellazione(bool elencoSpeciale, QDate giorno) const;
 
+    // Number, section and date on a register as they stood on a day, or at an event of his. Events have them; his
+    // record has those of his latest registration by today, a change of section, which makes no event, and what an old
+    // event lacks.
+    Iscrizione iscrizione(bool elencoSpeciale, QDate giorno, QDate oggi) const;
+    Iscrizione iscrizione(const Evento &evento, QDate giorno, QDate oggi) const;
+
     // When he was registered, suspended or not, as it stands on that day; on several registers at once counts as one.
     std::vector<Periodo> periodi(bool elencoSpeciale, QDate giorno) const;
-    std::vector<Periodo> ultimoRegistro(QDate giorno) const; // the same where he is registered, or was last
+    // The same where he is registered, or was last; and whether that is the Elenco Speciale.
+    std::vector<Periodo> ultimoRegistro(QDate giorno) const { return periodi(ultimoElenco(giorno), giorno); }
+    bool ultimoElenco(QDate giorno) const;
 
 private:
+    static void leggiSezioni(Database &db, std::vector<Storia> &storie, int cdMatr);
+    QDate entrata(const QString &sezione) const;
+
     int m_cdMatr = 0;
     int m_nrAlbo = 0; // his own register
     bool m_soloIlSuo = false;
     std::vector<Evento> m_eventi;
+    std::array<Iscrizione, 2> m_scheda; // what his record says of the Ravi and of the Elenco Speciale
+    std::vector<Sezione> m_sezioni; // those of his sectors, the first one first
 };

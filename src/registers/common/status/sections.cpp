@@ -93,6 +93,16 @@ bool Sezioni::esistono(const Sessione &sessione)
     return sessione.db.esiste(u"SELECT 1 FROM tb_settori WHERE AppName = ?"_s, sessione.edizione.codice);
 }
 
+QStringList Sezioni::tutte(const Sessione &sessione)
+{
+    QStringList sezioni;
+    for (const Riga &riga :
+         sessione.db.righe(u"SELECT DISTINCT Sezione FROM tb_settori WHERE UPPER(AppName) = ? ORDER BY Sezione"_s,
+                           sessione.edizione.codice))
+        sezioni << riga.testo(0);
+    return sezioni.isEmpty() ? QStringList{u"A"_s, u"B"_s} : sezioni;
+}
+
 QString Sezioni::titoli(const Sessione &sessione, int cdMatr)
 {
     QStringList titoli;

@@ -8,6 +8,7 @@ namespace Sezioni {
 
 // The edition keeps sectors.
 bool esistono(const Sessione &sessione);
+QStringList tutte(const Sessione &sessione); // A and B in editions without sectors
 // The professional titles of a member's sectors: "Ingegnere Civile Ingegnere Industriale".
 QString titoli(const Sessione &sessione, int cdMatr);
 

@@ -9,6 +9,22 @@ Condizione delMembro(int cdMatr)
     return cdMatr ? Condizione{u" AND cd_matr = ?"_s, {cdMatr}} : Condizione{};
 }
 
+// What tmpStampaAlbo says of a registration, behind the event that gave the state.
+const QStringList colonneIscrizione =
+    u"NumeroStatus DataIscrStatus SezioneStatus NrSezioneStatus SezioneBisStatus NrSezioneBisStatus DataIscrBisStatus"_s
+        .split(u' ');
+
+QVariantList conIscrizione(const Storia::Evento &evento, const Storia::Iscrizione &iscrizione)
+{
+    const auto oNull = [](int numero) { return numero == 0 ? QVariant() : QVariant(numero); };
+    const auto giorno = [](QDate data) { return testoONull(data.toString(Qt::ISODate)); };
+    const auto &[numero, dal, sezione, seconda] = iscrizione;
+    return {evento.riga,           oNull(numero),
+            giorno(sezione.dal),   testoONull(sezione.lettera),
+            oNull(sezione.numero), testoONull(seconda.lettera),
+            oNull(seconda.numero), giorno(seconda.dal)};
+}
+
 using Registro = std::tuple<int, bool, int>; // a member on the Elenco Speciale or not, and the number of the register
 
 struct Attuale
@@ -24,6 +40,8 @@ std::map<Registro, Attuale> attuali(const std::vector<Storia> &storie, QDate ogg
 {
     std::map<Registro, Attuale> tutti;
     for (const Storia &storia : storie) {
+        if (storia.eventi().empty())
+            continue;
         std::map<Registro, Attuale> suoi;
         for (const Storia::Evento &evento : storia.eventi()) {
             const auto [nuovo, aggiunto] =
@@ -185,18 +203,21 @@ void clsStatus::CoerenzaStatoAttualeAlboElenco(const QString &tabella, const Sit
             storia.posizione(elencoSpeciale, giorno, nrAlbo ? std::optional(nrAlbo) : std::nullopt);
         if (posizione.evento && stati.contains(posizione.stato)
             && (posizione.stato != u"CA" || posizione.evento->dal >= cancellatiDal))
-            eventi[posizione.stato] << posizione.evento->riga;
+            eventi[posizione.stato] << QVariant(
+                conIscrizione(*posizione.evento, storia.iscrizione(*posizione.evento, giorno, m_oggi)));
     }
+    QStringList iscrizione;
+    for (int i = 1; i <= colonneIscrizione.size(); ++i)
+        iscrizione << u"value ->> %1"_s.arg(i);
     m_db.esegui(u"DELETE FROM "_s + tabella);
     for (const auto &[stato, righe] : eventi) {
-        m_db.esegui(
-            u"INSERT INTO "_s + tabella
-                + u" (CdMatr, FlIscrittoElenco, StatoAttuale, NrAlbo, FlSospTempoDet, FlSospTempoInd, TipEventoStatus, "
-                  "MotEventoStatus, DtEventoStatus, DtDecCancStatus, DtFineSospStatus, NrSezioneStatus, SezioneStatus) "
-                  "SELECT cd_matr, s.cd_evento = 'EL', ?1, COALESCE(s.nr_albo, r.nr_albo, 0), "
-                  "?1 = 'SO' AND s.dt_fine_sosp IS NOT NULL, ?1 = 'SO' AND s.dt_fine_sosp IS NULL, s.cd_tip_evento, "
-                  "s.cd_mot_evento, s.dt_evento, s.dt_dec_canc, s.dt_fine_sosp, s.nr_sezione, s.\"Set\" "
-                  "FROM json_each(?2) JOIN status_ragioniere s ON s.rowid = value JOIN ragioniere r USING (cd_matr)"_s,
-            stato, comeElenco(righe));
+        m_db.esegui(u"INSERT INTO %1 (CdMatr, FlIscrittoElenco, StatoAttuale, NrAlbo, FlSospTempoDet, FlSospTempoInd, "
+                    "TipEventoStatus, MotEventoStatus, DtEventoStatus, DtDecCancStatus, DtFineSospStatus, %2) "
+                    "SELECT cd_matr, s.cd_evento = 'EL', ?1, COALESCE(s.nr_albo, r.nr_albo, 0), "
+                    "?1 = 'SO' AND s.dt_fine_sosp IS NOT NULL, ?1 = 'SO' AND s.dt_fine_sosp IS NULL, s.cd_tip_evento, "
+                    "s.cd_mot_evento, s.dt_evento, s.dt_dec_canc, s.dt_fine_sosp, %3 FROM json_each(?2) "
+                    "JOIN status_ragioniere s ON s.rowid = value ->> 0 JOIN ragioniere r USING (cd_matr)"_s.arg(
+                        tabella, colonneIscrizione.join(u", "_s), iscrizione.join(u", "_s)),
+                    stato, comeElenco(righe));
     }
 }
