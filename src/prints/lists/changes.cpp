@@ -7,6 +7,7 @@
 #include "prints/lists/change_card.h"
 #include "registers/common/people/honorary_title.h"
 #include "registers/common/people/registration_number.h"
+#include "registers/common/status/history.h"
 #include "registers/common/status/status_conditions.h"
 
 using namespace Variazioni;
@@ -24,6 +25,8 @@ struct Fonte
     QString elenco = u"ragioniere.fl_iscritto_elenco"_s; // the event is one of the Elenco Speciale
     std::function<QString(const Record &)> seguito = {}; // after the entry's date
 };
+
+const QString suo = u"status_ragioniere.rowid AS evento, "_s; // among the columns
 
 QString reiscrizione(const Record &riga)
 {
@@ -48,9 +51,12 @@ QString cancellazione(const Record &riga)
 Fonte sospensioni(QStringView segnalibro, QStringView motivo)
 {
     return {
-        segnalibro, TipoScheda::Sospensione,
-        u"JOIN status_ragioniere USING (cd_matr) WHERE cd_mot_evento = '%1'"_s.arg(motivo), u"dt_evento"_s,
-        u"cd_mot_evento AS motivo, COALESCE(dt_dec_canc, dt_evento) AS inizio, status_ragioniere.dt_fine_sosp AS fine"_s};
+        segnalibro,
+        TipoScheda::Sospensione,
+        u"JOIN status_ragioniere USING (cd_matr) WHERE cd_mot_evento = '%1'"_s.arg(motivo),
+        u"dt_evento"_s,
+        suo + u"cd_mot_evento AS motivo, COALESCE(dt_dec_canc, dt_evento) AS inizio, status_ragioniere.dt_fine_sosp AS fine"_s,
+        u"status_ragioniere.fl_iscritto_elenco"_s};
 }
 
 std::vector<Fonte> fonti(const Edizione &edizione)
@@ -61,7 +67,7 @@ std::vector<Fonte> fonti(const Edizione &edizione)
          .legame = u"JOIN status_ragioniere USING (cd_matr) WHERE cd_evento IN ('AL', 'EL') AND cd_tip_evento = 'IS' "
                    "AND cd_mot_evento NOT IN ('SO', 'RS')"_s,
          .giorno = u"dt_evento"_s,
-         .colonne = u"cd_mot_evento AS motivo"_s,
+         .colonne = suo + u"cd_mot_evento AS motivo"_s,
          .elenco = u"status_ragioniere.fl_iscritto_elenco"_s,
          .seguito = reiscrizione},
         {.segnalibro = u"cancellazioni",
@@ -70,8 +76,9 @@ std::vector<Fonte> fonti(const Edizione &edizione)
                    "AND (status_ragioniere.fl_iscritto_elenco OR NOT ragioniere.fl_iscritto_elenco)"_s,
          .giorno = u"dt_evento"_s,
          .colonne =
-             u"cd_mot_evento AS motivo, dt_dec_canc, (SELECT ds_motivo FROM tb_domande_rag WHERE rowid = %1) AS ds_motivo"_s
-                 .arg(Stato::domanda()),
+             suo
+             + u"cd_mot_evento AS motivo, dt_dec_canc, (SELECT ds_motivo FROM tb_domande_rag WHERE rowid = %1) AS ds_motivo"_s
+                   .arg(Stato::domanda()),
          .elenco = u"status_ragioniere.fl_iscritto_elenco"_s,
          .seguito = cancellazione},
         {.segnalibro = u"variazione",
@@ -95,17 +102,39 @@ std::vector<Fonte> fonti(const Edizione &edizione)
     return tutte;
 }
 
+// Register, number, section and date as he had them then.
+void riportaAllora(const Sessione &sessione, Record &riga)
+{
+    const Storia storia = Storia::di(sessione.db, sessione.edizione, riga.intero(u"cd_matr"));
+    const QDate oggi = sessione.dialogo.oggi();
+    const qint64 evento = riga.contiene(u"evento") ? riga.lungo(u"evento") : 0;
+    bool elenco = riga.vero(u"elenco");
+    if (const auto suo = std::ranges::find(storia.eventi(), evento, &Storia::Evento::riga);
+        suo != storia.eventi().end()) {
+        storia.iscrizione(*suo, suo->dal, oggi).scriviIn(riga, elenco);
+    } else {
+        const QDate giorno = riga.data(u"giorno");
+        elenco = storia.posizione(true, giorno).iscritto();
+        storia.iscrizione(elenco, giorno, oggi).scriviIn(riga, elenco);
+    }
+    riga.imposta(u"elenco", elenco);
+    riga.imposta(u"NumeroIscrizione",
+                 NumeroIscrizione::testo(sessione.db, NumeroIscrizione::espressione(sessione, u"C"), riga));
+}
+
 // Those of the Ravi first.
 std::vector<Record> eventi(const Sessione &sessione, const Fonte &fonte, const Richiesta &richiesta)
 {
-    return sessione.db.tutte(
-        u"SELECT ragioniere.*, %1 AS NumeroIscrizione, %6 AS TitoloOnorifico, %2 AS giorno, %3 AS elenco, %4 "
-        "FROM ragioniere %5 "
-        "AND date(giorno) BETWEEN ? AND ? AND (elenco OR ? IN (0, ragioniere.nr_albo)) "
-        "ORDER BY elenco, giorno, ds_cognome, ds_nome"_s.arg(
-            NumeroIscrizione::sulRegistro(NumeroIscrizione::espressione(sessione, u"C"), fonte.elenco), fonte.giorno,
-            fonte.elenco, fonte.colonne, fonte.legame, sqlTitoloOnorifico(u"ragioniere")),
+    std::vector<Record> trovati = sessione.db.tutte(
+        u"SELECT ragioniere.*, NULL AS NumeroIscrizione, %1 AS TitoloOnorifico, %2 AS giorno, %3 AS elenco, %4 "
+        "FROM ragioniere %5 AND date(giorno) BETWEEN ? AND ? AND (elenco OR ? IN (0, ragioniere.nr_albo)) "
+        "ORDER BY giorno, ds_cognome, ds_nome"_s.arg(sqlTitoloOnorifico(u"ragioniere"), fonte.giorno, fonte.elenco,
+                                                     fonte.colonne, fonte.legame),
         richiesta.dal, richiesta.al, richiesta.nrAlbo);
+    for (Record &riga : trovati)
+        riportaAllora(sessione, riga);
+    std::ranges::stable_partition(trovati, [](const Record &riga) { return !riga.vero(u"elenco"); });
+    return trovati;
 }
 
 QString voce(qsizetype numero, const Record &riga)
