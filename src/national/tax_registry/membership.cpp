@@ -1,23 +1,10 @@
 #include "national/tax_registry/membership.h"
 
 #include "platform/values/format.h"
+#include "registers/common/people/registration_number.h"
 #include "registers/common/status/status_conditions.h"
 
 using namespace AnagrafeTributaria;
-
-namespace {
-
-// The registration number that an event gave, where the edition doesn't keep today's.
-QString numeroDi(const Storia::Evento &evento, const Edizione &edizione)
-{
-    if (edizione.e({u"QUINTAVE", u"ZORVANTE", u"SOLVARIS", u"BELMIRAX", u"LUMERADO", u"TESSAVORNE"}) && evento.numero)
-        return QString::number(evento.numero);
-    if (edizione.e({u"CARVENTI", u"NEBROVA", u"DORVALIS", u"MERIDANT"}) && evento.nrSezione)
-        return QString::number(evento.nrSezione) + u' ' + evento.sezione.trimmed();
-    return {};
-}
-
-} // namespace
 
 bool Appartenenza::iscritto(bool elencoSpeciale) const
 {
@@ -41,7 +28,10 @@ void Appartenenza::aFineAnno(Candidato &candidato) const
         cancella(candidato, *ultimo);
     }
     candidato.incluso = presente || ultimo->dal >= m_opzioni.inizio();
-    if (!candidato.incluso || candidato.DataIscrizione <= m_opzioni.fine())
+    if (!candidato.incluso)
+        return;
+    numero(candidato, *ultimo, m_opzioni.fine());
+    if (candidato.DataIscrizione <= m_opzioni.fine())
         return;
     if (const Evento *entrata = inizio(candidato, *ultimo)) // he has been registered again since
         candidato.DataIscrizione = entrata->dal;
@@ -71,11 +61,20 @@ bool Appartenenza::precedente(Candidato &candidato) const
     if (!entrata)
         return false;
     candidato.DataIscrizione = entrata->dal;
-    if (const QString numero = numeroDi(*entrata, m_sessione.edizione); !numero.isEmpty())
-        candidato.NumIscrizione = numero;
+    numero(candidato, *entrata, uscita->dal);
     if (m_opzioni.sezione != SezioneSpeciale::Nessuna)
         candidato.FlagSS = uscita->elencoSpeciale ? u'1' : u'0';
     return true;
+}
+
+void Appartenenza::numero(Candidato &candidato, const Evento &evento, QDate giorno) const
+{
+    Record allora = candidato.scheda;
+    m_storia.iscrizione(evento, giorno, m_sessione.dialogo.oggi()).scriviIn(allora, evento.elencoSpeciale);
+    candidato.NumIscrizione =
+        NumeroIscrizione::testo(m_sessione.db, NumeroIscrizione::espressione(m_sessione, u"C"), allora);
+    if (!candidato.Sezione.isEmpty())
+        candidato.Sezione = allora.testo(u"Set");
 }
 
 // The registration that began the membership which has this event: a passage between the registers only goes on with

@@ -11,6 +11,7 @@ inline const QDate maiCancellato(9999, 12, 31);
 struct Candidato
 {
     int chiave = 0;
+    Record scheda = {}; // a member's
     bool societa = false;
     QString Cognome, Nome, Denominazione;
     QString CodiceFiscale;
@@ -48,6 +49,7 @@ private:
     using Evento = Storia::Evento;
 
     bool iscritto(bool elencoSpeciale) const;
+    void numero(Candidato &candidato, const Evento &evento, QDate giorno) const; // and section, as he had them then
     const Evento *inizio(const Candidato &candidato, const Evento &suo) const;
     void cancella(Candidato &candidato, const Evento &uscita) const;
     void inatteso(const Candidato &candidato, const Evento &trovato, QStringView atteso) const;

@@ -49,8 +49,9 @@ void Selezione::membri(const Avanza &avanza)
                        m_opzioni.perDelibera ? Storia::Conta::DaDelibera : Storia::Conta::DaDecorrenza))
         storie.emplace(storia.cdMatr(), std::move(storia));
     const std::vector<Record> tutti = m_sessione.db.tutte(
-        u"SELECT cd_matr, cd_fiscale, ds_cognome, ds_nome, \"Set\", dt_iscrizione, dt_iscrizione_elenco, "
-        "fl_iscritto_elenco, fl_prof_tempo_pieno, %1, %2 AS NumeroIscrizione FROM ragioniere "
+        u"SELECT cd_matr, cd_fiscale, ds_cognome, ds_nome, \"Set\", nr_sezione, SetBis, nr_sezioneBis, nr_collegio, "
+        "nr_elenco, fl_old_ordinamento, controllo_qza01, dt_iscrizione, dt_iscrizione_elenco, fl_iscritto_elenco, "
+        "fl_prof_tempo_pieno, %1, %2 AS NumeroIscrizione FROM ragioniere "
         "WHERE ? IN (0, nr_albo) AND (cd_stato_attuale <> '' OR (? AND cd_stato_elenco <> '')) "
         "ORDER BY cd_fiscale, cd_stato_attuale DESC, dt_iscrizione"_s.arg(
             RegoleEsercizio::colonne, NumeroIscrizione::espressione(m_sessione, u"C")),
@@ -65,6 +66,7 @@ void Selezione::membri(const Avanza &avanza)
 Candidato Selezione::daScheda(const Record &membro) const
 {
     Candidato candidato{.chiave = membro.intero(u"cd_matr"),
+                        .scheda = membro,
                         .Cognome = membro.testo(u"ds_cognome").trimmed(),
                         .Nome = membro.testo(u"ds_nome").trimmed(),
                         .CodiceFiscale = membro.testo(u"cd_fiscale").trimmed().toUpper(),
