@@ -63,7 +63,7 @@ void TestScheda::ilNumeroSiCorreggeOvunqueStia()
         "('13', 2, 101);"
         "INSERT INTO praticante (cd_matr, cd_classe_prof, cd_matr_prof) VALUES (1, 'C', 1), (2, 'C', 2)"_s);
     Record letto = prova.scheda();
-    const auto posizione = SchedaIscritto::posizione(prova.db, letto);
+    const auto posizione = SchedaIscritto::posizione(prova.sessione, letto);
     QCOMPARE(posizione.numero, 101);
     QVERIFY_THROWS_EXCEPTION(Errore, SchedaIscritto::salva(prova.sessione, letto, posizione, {{}, 7, posizione.data}));
 
@@ -75,7 +75,7 @@ void TestScheda::ilNumeroSiCorreggeOvunqueStia()
     SchedaIscritto::salva(prova.sessione, letto, posizione,
                           {{{u"ds_cognome"_s, u"ROSSETTI"_s}}, 8, posizione.data}); // 8 is free on his register
     QCOMPARE(letto.intero(u"nr_collegio"), 8);
-    QCOMPARE(SchedaIscritto::posizione(prova.db, letto).numero, 8);
+    QCOMPARE(SchedaIscritto::posizione(prova.sessione, letto).numero, 8);
     QCOMPARE(
         prova.valore(u"SELECT MIN(nr_collegio) || ',' || MAX(nr_collegio) FROM status_ragioniere WHERE cd_matr = 1"_s),
         u"8,55"_s);
@@ -118,12 +118,12 @@ void TestScheda::laDataSegueLEvento()
                     elenco ? u"EL"_s : u"AL"_s, tipo, motivo, conDecorrenza ? u"2019-01-10"_s : u"2019-01-31"_s,
                     conDecorrenza ? QVariant(u"2019-01-31"_s) : QVariant());
     Record letto = prova.scheda();
-    const auto posizione = SchedaIscritto::posizione(prova.db, letto);
+    const auto posizione = SchedaIscritto::posizione(prova.sessione, letto);
     SchedaIscritto::salva(prova.sessione, letto, posizione, {{}, posizione.numero, QDate(2020, 2, 3)});
     QCOMPARE(prova.valore(u"SELECT dt_evento || ' ' || COALESCE(dt_dec_canc, '-') FROM status_ragioniere"_s), evento);
     QCOMPARE(prova.valore(u"SELECT dt_iscrizione || ' ' || COALESCE(dt_iscrizione_elenco, '-') FROM ragioniere"_s),
              iscrizioni);
-    QCOMPARE(SchedaIscritto::posizione(prova.db, letto).data, QDate(2020, 2, 3));
+    QCOMPARE(SchedaIscritto::posizione(prova.sessione, letto).data, QDate(2020, 2, 3));
 }
 
 // Where the state comes from two events, or from none of its own.
@@ -138,7 +138,7 @@ void TestScheda::laDataDiDueEventi()
     };
     const auto correggi = [&](QDate giorno) {
         Record letto = prova.scheda();
-        const auto posizione = SchedaIscritto::posizione(prova.db, letto);
+        const auto posizione = SchedaIscritto::posizione(prova.sessione, letto);
         try {
             SchedaIscritto::salva(prova.sessione, letto, posizione, {{}, posizione.numero, giorno});
         } catch (const Rifiuto &) {
@@ -154,10 +154,8 @@ void TestScheda::laDataDiDueEventi()
     QCOMPARE(correggi({2010, 5, 11}), u"refused"_s); // he was not on the Ravi yet
     QCOMPARE(correggi(prova.dialogo.oggi().addDays(1)), u"refused"_s); // he has the Elenco's number already
     scrivi({iscrizione, u"AL CA TE 2015-01-01 2015-01-01"_s, u"EL IS TA 2015-01-01"_s,
-            u"EL CA RI 2018-01-01 2018-01-01"_s}); // he is shown as he left the Ravi
-    QCOMPARE(correggi({2015, 3, 1}), u"ALIS 2010-05-12, ALCA 2015-03-01, ELIS 2015-03-01, ELCA 2018-01-01"_s);
-    QCOMPARE(prova.valore(u"SELECT dt_iscrizione || ' ' || dt_iscrizione_elenco FROM ragioniere"_s),
-             u"2010-05-12 2015-03-01"_s);
+            u"EL CA RI 2018-01-01 2018-01-01"_s}); // he is shown as he left the last register
+    QCOMPARE(correggi({2018, 3, 1}), u"ALIS 2010-05-12, ALCA 2015-01-01, ELIS 2015-01-01, ELCA 2018-03-01"_s);
     scrivi({iscrizione, u"AL IS SO 2015-01-01 2015-01-01 2015-06-30 1"_s}); // it has run out by itself
     QCOMPARE(correggi({2015, 8, 1}), u"ALIS 2010-05-12, ALIS 2015-07-31"_s);
     QCOMPARE(correggi({2014, 12, 31}), u"refused"_s);
@@ -182,7 +180,7 @@ void TestScheda::laDeliberaConLAnnoSbagliato()
     clsStatus(prova.db, prova.sessione.edizione, prova.dialogo.oggi()).ricostruisci();
     const auto correggi = [&](QDate giorno) {
         Record letto = prova.scheda();
-        const auto posizione = SchedaIscritto::posizione(prova.db, letto);
+        const auto posizione = SchedaIscritto::posizione(prova.sessione, letto);
         SchedaIscritto::salva(prova.sessione, letto, posizione, {{}, posizione.numero, giorno});
         return prova.valore(u"SELECT dt_iscrizione || ' ' || dt_prima_iscrizione || ' ' || dt_istruttoria "
                             "FROM ragioniere JOIN tb_domande_rag USING (cd_matr)"_s);

@@ -5,18 +5,20 @@
 #include "registers/common/people/supervisor_copies.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/event_change.h"
+#include "registers/common/status/registration_numbers.h"
 #include "registers/common/status/status_conditions.h"
 
 namespace {
 
-// Who is on no register any more is shown as he left the Ravi or, if he was never there, the Elenco Speciale; who is
-// registered from a later day, as he will be.
-bool sullElenco(Database &db, const Record &iscritto)
+// Who is on no register any more is shown as he left the last one; who is registered from a later day, as he will be.
+bool sullElenco(const Sessione &sessione, const Record &iscritto, const Storia &storia)
 {
-    if (iscritto.vero(u"fl_iscritto_elenco") || !iscritto.testo(u"cd_stato_attuale").isEmpty())
-        return iscritto.vero(u"fl_iscritto_elenco");
-    return db.esiste(u"SELECT 1 FROM stato_attuale WHERE cd_matr = ? AND fl_iscritto_elenco"_s,
-                     iscritto.valore(u"cd_matr"));
+    const QDate oggi = sessione.dialogo.oggi();
+    if (iscritto.vero(u"fl_iscritto_elenco") || !storia.ultimoRegistro(oggi).empty())
+        return iscritto.vero(u"fl_iscritto_elenco") || storia.ultimoElenco(oggi);
+    return iscritto.testo(u"cd_stato_attuale").isEmpty()
+           && sessione.db.esiste(u"SELECT 1 FROM stato_attuale WHERE cd_matr = ? AND fl_iscritto_elenco"_s,
+                                 iscritto.valore(u"cd_matr"));
 }
 
 // Moves the event that a status comes from: a passage with both its halves, a suspension that ran out by its end. The
@@ -78,20 +80,33 @@ QVariantMap cambiaData(const Sessione &sessione, int cdMatr, const SchedaIscritt
     return iscrizioni;
 }
 
-// Events and applications of the same number follow; those with a number he had before keep it.
+// Events and applications of the same number follow; those with a number he had before, or has on the other register,
+// keep it.
 QVariantMap cambiaNumero(Database &db, int cdMatr, const SchedaIscritto::Posizione &posizione, int numero)
 {
     const int vecchio = posizione.numero;
-    db.esegui(u"UPDATE status_ragioniere SET nr_collegio = ? "
-              "WHERE cd_matr = ? AND cd_evento IN ('AL', 'EL') AND nr_collegio = ?"_s,
-              numero, cdMatr, vecchio);
-    db.esegui(u"UPDATE tb_domande_rag SET nr_collegio = ? WHERE cd_matr = ? AND nr_collegio = ?"_s, numero, cdMatr,
-              vecchio);
+    const QString registro = posizione.elencoSpeciale ? u"EL"_s : u"AL"_s;
+    db.esegui(u"UPDATE status_ragioniere SET nr_collegio = ? WHERE cd_matr = ? AND cd_evento = ? AND nr_collegio = ?"_s,
+              numero, cdMatr, registro, vecchio);
+    db.esegui(u"UPDATE tb_domande_rag SET nr_collegio = ? WHERE cd_matr = ? AND nr_collegio = ? "
+              "AND COALESCE(cd_mot_domanda, ?) = ?"_s,
+              numero, cdMatr, vecchio, registro, registro);
     if (!posizione.elencoSpeciale)
         return {{u"nr_collegio"_s, numero}};
     db.esegui(u"UPDATE status_ragioniere SET nr_elenco = ? WHERE cd_matr = ? AND cd_evento = 'EL' AND nr_elenco = ?"_s,
               numero, cdMatr, vecchio);
     return {{u"nr_collegio"_s, numero}, {u"nr_elenco"_s, numero}};
+}
+
+QVariantMap cambiaSezione(Database &db, int cdMatr, const SchedaIscritto::Posizione &posizione,
+                          const SchedaIscritto::NumeroSezione &nuovo)
+{
+    const auto &[lettera, numero] = posizione.sezione;
+    db.esegui(u"UPDATE status_ragioniere SET \"Set\" = ?, nr_sezione = ? WHERE cd_matr = ? AND cd_evento = ? "
+              "AND COALESCE(\"Set\", '') = ? AND nr_sezione = ?"_s,
+              testoONull(nuovo.lettera), nuovo.numero, cdMatr, posizione.elencoSpeciale ? u"EL"_s : u"AL"_s, lettera,
+              numero);
+    return {{u"Set"_s, testoONull(nuovo.lettera)}, {u"nr_sezione"_s, nuovo.numero}};
 }
 
 } // namespace
@@ -101,9 +116,11 @@ std::optional<Record> SchedaIscritto::leggi(Database &db, int cdMatr)
     return db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);
 }
 
-SchedaIscritto::Posizione SchedaIscritto::posizione(Database &db, const Record &iscritto)
+SchedaIscritto::Posizione SchedaIscritto::posizione(const Sessione &sessione, const Record &iscritto)
 {
-    const bool elenco = sullElenco(db, iscritto);
+    Database &db = sessione.db;
+    const Storia storia = Storia::di(db, sessione.edizione, iscritto.intero(u"cd_matr"));
+    const bool elenco = sullElenco(sessione, iscritto, storia);
     const QString registro = elenco ? u"EL"_s : u"AL"_s;
     const auto stato = db.primaRiga(
         u"SELECT *, "
@@ -116,6 +133,8 @@ SchedaIscritto::Posizione SchedaIscritto::posizione(Database &db, const Record &
         registro, registro, iscritto.valore(u"cd_matr"), elenco, iscritto.intero(u"nr_albo"));
     if (!stato)
         return {.elencoSpeciale = elenco};
+    const QDate oggi = sessione.dialogo.oggi();
+    const Storia::Iscrizione sua = storia.iscrizione(elenco, oggi, oggi);
     Posizione posizione{
         .presente = true,
         .elencoSpeciale = elenco,
@@ -123,7 +142,8 @@ SchedaIscritto::Posizione SchedaIscritto::posizione(Database &db, const Record &
         .motivo = stato->testo(u"cd_mot_evento_al"),
         .descrizione = stato->testo(u"tipo") + u'\n' + stato->testo(u"motivo"),
         .data = stato->data(elenco ? u"dt_evento_el" : u"dt_evento_al"),
-        .numero = stato->intero(u"nr_collegio"),
+        .numero = sua.numero,
+        .sezione = {sua.sezione.lettera, sua.sezione.numero},
     };
     if (!stato->testo(u"cd_tip_evento_pe").isEmpty())
         posizione.pensione = stato->testo(u"pensione");
@@ -152,6 +172,12 @@ bool SchedaIscritto::numeroLibero(const Sessione &sessione, const Record &iscrit
         sessione.dialogo.oggi(), numero, iscritto.intero(u"nr_albo"), iscritto.intero(u"cd_matr"));
 }
 
+bool SchedaIscritto::numeroLibero(const Sessione &sessione, const Record &iscritto, const NumeroSezione &sezione)
+{
+    return !NumeriIscrizione::dellaSezione(sessione, iscritto.intero(u"nr_albo"), sezione.lettera)
+                .usato(sezione.numero, iscritto.intero(u"cd_matr"));
+}
+
 void SchedaIscritto::salva(const Sessione &sessione, Record &letto, const Posizione &posizione,
                            const Modifiche &modifiche)
 {
@@ -160,8 +186,10 @@ void SchedaIscritto::salva(const Sessione &sessione, Record &letto, const Posizi
     QVariantMap colonne = modifiche.colonne;
     const bool dataCambiata = posizione.presente && modifiche.data != posizione.data;
     const bool numeroCambiato = posizione.presente && modifiche.numero != posizione.numero;
+    const bool sezioneCambiata = posizione.presente && modifiche.sezione && *modifiche.sezione != posizione.sezione;
     const auto adesso = leggi(db, letto.intero(u"cd_matr"));
-    if ((dataCambiata || numeroCambiato) && (!adesso || SchedaIscritto::posizione(db, *adesso) != posizione))
+    if ((dataCambiata || numeroCambiato || sezioneCambiata)
+        && (!adesso || SchedaIscritto::posizione(sessione, *adesso) != posizione))
         throw Errore(u"Lo stato dell'iscritto è cambiato nel frattempo: numero e data non sono stati modificati.\n"
                      "Annullare e riaprire la modifica per vedere lo stato attuale."_s);
     const CambioEventi cambio(sessione, letto.intero(u"cd_matr"));
@@ -176,8 +204,13 @@ void SchedaIscritto::salva(const Sessione &sessione, Record &letto, const Posizi
             throw Errore(u"Il n° di iscrizione è già presente nell'albo !"_s);
         colonne.insert(cambiaNumero(db, letto.intero(u"cd_matr"), posizione, modifiche.numero));
     }
+    if (sezioneCambiata) {
+        if (!numeroLibero(sessione, letto, *modifiche.sezione))
+            throw Errore(u"Il n° di iscrizione è già presente nell'albo !"_s);
+        colonne.insert(cambiaSezione(db, letto.intero(u"cd_matr"), posizione, *modifiche.sezione));
+    }
     memorizza(sessione, letto, colonne);
-    if (dataCambiata || numeroCambiato) {
+    if (dataCambiata || numeroCambiato || sezioneCambiata) {
         cambio.concludi();
         letto = *leggi(db, letto.intero(u"cd_matr"));
     }

@@ -7,7 +7,15 @@ namespace SchedaIscritto {
 
 std::optional<Record> leggi(Database &db, int cdMatr);
 
-// His place on the register he belongs to now, or left. An applicant has none yet.
+struct NumeroSezione
+{
+    QString lettera;
+    int numero = 0;
+
+    bool operator==(const NumeroSezione &) const = default;
+};
+
+// His place on the register he belongs to now, or left last. An applicant has none yet.
 struct Posizione
 {
     bool presente = false;
@@ -17,14 +25,17 @@ struct Posizione
     QString descrizione; // type and motive in words, one under the other
     QDate data;
     int numero = 0;
+    NumeroSezione sezione;
     std::optional<QString> pensione; // the motive in words, for those who are retired
 
     bool operator==(const Posizione &) const = default;
 };
-Posizione posizione(Database &db, const Record &iscritto);
+Posizione posizione(const Sessione &sessione, const Record &iscritto);
 
 // No other member of his register has the number, or gets it by a passage that is still to come.
 bool numeroLibero(const Sessione &sessione, const Record &iscritto, int numero);
+// The same for the number within a section, which in some editions is the one that papers have.
+bool numeroLibero(const Sessione &sessione, const Record &iscritto, const NumeroSezione &sezione);
 
 // Writes some columns of his row and marks him for publication.
 void memorizza(const Sessione &sessione, Record &letto, const QVariantMap &colonne);
@@ -35,6 +46,7 @@ struct Modifiche
     QVariantMap colonne;
     int numero = 0;
     QDate data;
+    std::optional<NumeroSezione> sezione = {};
 };
 void salva(const Sessione &sessione, Record &letto, const Posizione &posizione, const Modifiche &modifiche);
 

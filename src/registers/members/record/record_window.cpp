@@ -7,6 +7,7 @@
 #include "registers/common/places/places.h"
 #include "registers/common/status/distant_day.h"
 #include "registers/common/status/law818.h"
+#include "registers/common/status/sections.h"
 #include "registers/members/record/record.h"
 #include "registers/members/record/record_commands.h"
 #include "ui/lists.h"
@@ -52,6 +53,7 @@ private:
     void apri(const ComandoScheda &comando);
 
     void adatta();
+    SchedaIscritto::NumeroSezione sezione() const;
     void controlla();
     bool controllaCodice(bool puoCambiare);
     void salva();
@@ -64,12 +66,15 @@ private:
     CampiTabella m_campi;
     CampiTabella m_scelte; // stored as soon as they are chosen
     CampiTabella m_fissi; // only shown
+    bool m_conSettori = false; // they give his section
     bool m_previdenzaScelta = false; // by the user, be it the state that was only shown
     bool m_previdenzaCambiata = false; // by the last save
     QWidget *m_comandi = nullptr;
     QPushButton *m_sesso = nullptr;
     QLabel *m_stato = conNome(u"statoattuale"_s, new Scritta);
     CampoNumero *m_numero = conNome(u"iscr"_s, new CampoNumero);
+    CampoNumero *m_nellaSezione = conNome(u"nrsezione"_s, new CampoNumero); // as papers have it, in some editions
+    CampoLista *m_sezione = conNome(u"sezione"_s, new CampoLista);
     CampoData *m_data = conNome(u"discr"_s, new CampoData);
     QLabel *m_pensionato = conNome(u"pensionato"_s, new Scritta);
     QWidget *m_morte = nullptr;
@@ -115,6 +120,8 @@ frm01::frm01(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
     findChild<QPushButton *>(u"infana"_s)->setToolTip(u"Informazioni anagrafiche..."_s);
     m_campi.campo(u"dt_iscr_eppi"_s)->seErrato(u"Data di iscrizione all'Ente di Previdenza non valida !"_s);
     m_fissi.soloLettura(true);
+    for (QWidget *campo : std::initializer_list<QWidget *>{m_nellaSezione, m_sezione})
+        mostraRiga(campo, sessione.edizione.conSezioni());
     m_maschera.avvia();
     m_comandi->findChild<QPushButton *>()->setFocus(); // else the pension fund's history would have it
 }
@@ -177,10 +184,15 @@ Elemento frm01::anagrafica()
 Elemento frm01::registro()
 {
     m_numero->setAlignment(Qt::AlignLeft);
+    m_nellaSezione->setAlignment(Qt::AlignLeft);
+    for (const QString &sezione : Sezioni::tutte(sessione()))
+        m_sezione->aggiungi(sezione, sezione);
     return Gruppo{
         sessione().edizione.nomeRegistro(),
         Colonna{Quadro{{{u"Stato", m_stato}},
                        {{u"N. Elenco Speciale", m_maschera.inModifica(m_numero)}},
+                       {{u"N. nella sezione",
+                         Fila{m_maschera.inModifica(m_nellaSezione), m_maschera.inModifica(m_sezione)}}},
                        {{u"Data ", m_maschera.inModifica(m_data)}}},
                 m_pensionato},
     };
@@ -253,7 +265,8 @@ void frm01::carica()
     if (!iscritto)
         throw Errore(u"L'anagrafica è stata cancellata da un altro utente."_s);
     m_iscritto = *iscritto;
-    m_posizione = SchedaIscritto::posizione(db(), m_iscritto);
+    m_posizione = SchedaIscritto::posizione(sessione(), m_iscritto);
+    m_conSettori = db().esiste(u"SELECT 1 FROM Settori_Rag WHERE cd_matr = ?"_s, apertura().cdMatr);
     setWindowTitle(nominativo() + u" - "_s + sessione().collegio.nome);
     m_esito.numero = m_posizione.presente ? m_posizione.numero : m_iscritto.intero(u"nr_collegio");
     Record mostrato = m_iscritto;
@@ -276,6 +289,11 @@ void frm01::mostraPosizione()
     etichettaDi(m_numero)->setText(elenco ? u"N. Elenco Speciale"_s : u"N. Ravi"_s);
     m_stato->setText(m_posizione.descrizione);
     m_numero->imposta(m_posizione.presente ? m_posizione.numero : QVariant());
+    const auto &[lettera, nellaSezione] = m_posizione.sezione;
+    m_nellaSezione->imposta(nellaSezione != 0 ? QVariant(nellaSezione) : QVariant());
+    if (!lettera.isEmpty() && m_sezione->findData(lettera) < 0)
+        m_sezione->aggiungi(lettera, lettera);
+    m_sezione->imposta(testoONull(lettera));
     m_data->impostaData(m_posizione.data);
     if (elenco)
         findChild<QPushButton *>(u"praticanti"_s)->setEnabled(false);
@@ -339,6 +357,8 @@ void frm01::adatta()
     const bool scrive = m_maschera.scrive();
     m_scelte.soloLettura(!scrive);
     m_numero->soloLettura(!scrive || !m_posizione.presente);
+    m_nellaSezione->soloLettura(!scrive || !m_posizione.presente);
+    m_sezione->soloLettura(!scrive || !m_posizione.presente || m_conSettori);
     m_data->soloLettura(!scrive || !m_posizione.presente);
     m_sesso->setFlat(!scrive);
     m_sesso->style()->unpolish(m_sesso); // its look depends on that
@@ -349,12 +369,25 @@ void frm01::adatta()
     aggiornaCampi();
 }
 
+SchedaIscritto::NumeroSezione frm01::sezione() const
+{
+    if (!sessione().edizione.conSezioni())
+        return m_posizione.sezione;
+    return {m_sezione->codice().toString(), m_nellaSezione->intero()};
+}
+
 void frm01::controlla()
 {
     if (m_posizione.presente) {
         const int numero = m_numero->intero();
         esigi(numero == m_posizione.numero || SchedaIscritto::numeroLibero(sessione(), m_iscritto, numero),
               u"Il n° di iscrizione è già presente nell'albo !"_s, m_numero, Icona::Nessuna);
+        const SchedaIscritto::NumeroSezione sezione = this->sezione();
+        esigi(sezione == m_posizione.sezione
+                  || (sezione.numero > 0 && SchedaIscritto::numeroLibero(sessione(), m_iscritto, sezione)),
+              sezione.numero > 0 ? u"Il n° di iscrizione è già presente nell'albo !"_s
+                                 : u"Occorre digitare il n° di iscrizione !"_s,
+              m_nellaSezione, Icona::Nessuna);
         const QString dataErrata = m_posizione.tipo == u"IS"   ? u"Data di iscrizione non valida !"_s
                                    : m_posizione.tipo == u"CA" ? u"Data di cancellazione non valida !"_s
                                                                : QString();
@@ -402,7 +435,8 @@ void frm01::salva()
         colonne.contains(u"dt_iscr_eppi"_s) || (colonne.contains(u"iscr_eppi"_s) && !m_iscritto.nullo(u"iscr_eppi"));
     if (!m_iscritto.testo(u"legge818").isEmpty() && confermaVariazione818(dialogo()))
         colonne[u"dt_modifica818"_s] = dialogo().oggi();
-    SchedaIscritto::salva(sessione(), m_iscritto, m_posizione, {colonne, m_numero->intero(), m_data->data()});
+    SchedaIscritto::salva(sessione(), m_iscritto, m_posizione,
+                          {colonne, m_numero->intero(), m_data->data(), sezione()});
 }
 
 void frm01::salvato()
