@@ -213,10 +213,9 @@ void Ufficio::correggiData(const Fatto &fatto)
         || (persona.svolte.back().tipo != Svolta::Entra && persona.svolte.back().tipo != Svolta::Esce))
         throw Saltato();
     Record letto = *SchedaIscritto::leggi(db, persona.chiave);
-    const auto posizione = SchedaIscritto::posizione(db, letto);
+    const auto posizione = SchedaIscritto::posizione(sessione, letto);
     const QDate giusta = posizione.data.addDays(fatto.con.contains(u"by"_s) ? fatto.numero(u"by"_s) : -1);
-    // Who has left both registers is shown as he left the Ravi.
-    if (giusta == posizione.data || persona.svolte.back().elenco != posizione.elencoSpeciale)
+    if (giusta == posizione.data)
         throw Saltato();
     SchedaIscritto::salva(sessione, letto, posizione, {{}, posizione.numero, giusta});
     for (Svolta &svolta : persona.svolte) // a passage has two
@@ -230,7 +229,7 @@ void Ufficio::correggiNumero(const Fatto &fatto)
     if (!persona.attivo(fatto.giorno))
         throw Saltato();
     Record letto = *SchedaIscritto::leggi(db, persona.chiave);
-    const auto posizione = SchedaIscritto::posizione(db, letto);
+    const auto posizione = SchedaIscritto::posizione(sessione, letto);
     SchedaIscritto::salva(sessione, letto, posizione, {{}, fatto.numero(u"to"_s), posizione.data});
 }
 
@@ -240,7 +239,7 @@ void Ufficio::rinomina(const Fatto &fatto)
     persona.cognome = fatto.testo(u"surname"_s).replace(u'_', u' ');
     if (persona.iscritto()) {
         Record letto = *SchedaIscritto::leggi(db, persona.chiave);
-        const auto posizione = SchedaIscritto::posizione(db, letto);
+        const auto posizione = SchedaIscritto::posizione(sessione, letto);
         SchedaIscritto::salva(sessione, letto, posizione,
                               {{{u"ds_cognome"_s, persona.cognome}}, posizione.numero, posizione.data});
     } else {
