@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <cerrno>
+#include <csignal>
 #include <cstring>
 #include <random>
 #include <sys/stat.h>
@@ -13,6 +14,7 @@ namespace {
 std::atomic<bool> giocano = false;
 std::atomic<bool> incontrato = false;
 std::atomic<int> scrittureSenzaSpazio = 0;
+std::atomic<int> scrittureDaVivere = 0; // 0 for any number
 
 bool unaVoltaSu(unsigned quante)
 {
@@ -25,6 +27,13 @@ ssize_t errore(int quale)
     incontrato = true;
     errno = quale;
     return -1;
+}
+
+void forseMuori(int file)
+{
+    if (scrittureDaVivere > 0 && QFile::symLinkTarget(u"/proc/self/fd/%1"_s.arg(file)).endsWith(u"/Kestrova.mdb")
+        && --scrittureDaVivere == 0)
+        ::kill(::getpid(), SIGKILL);
 }
 
 // The diary that this program writes is none of the share's.
@@ -45,6 +54,11 @@ bool pieno(int file)
 void Sforzo::giocaGuasti()
 {
     giocano = true;
+}
+
+void Sforzo::muoriSalvando()
+{
+    scrittureDaVivere = 3;
 }
 
 bool Sforzo::guastoIncontrato()
@@ -70,6 +84,7 @@ ssize_t write(int file, const void *dati, size_t quanti)
 
 ssize_t pwrite64(int file, const void *dati, size_t quanti, off64_t dove)
 {
+    forseMuori(file);
     return pieno(file) ? errore(ENOSPC) : ::syscall(SYS_pwrite64, file, dati, quanti, dove);
 }
 

@@ -8,4 +8,7 @@ void giocaGuasti();
 // Has it met one since it was last asked? Then its work may fail, but nothing may be lost, doubled or told wrongly.
 bool guastoIncontrato();
 
+// The program dies in the middle of its next save: some pages of the register are written, and others not.
+void muoriSalvando();
+
 } // namespace Sforzo

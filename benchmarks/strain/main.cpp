@@ -1,11 +1,13 @@
 // Eight programs work on one register for two minutes, or the seconds given, while one after the other is killed and
 // started again. Answers of the share get lost, its disk is full now and then, and the clocks of two are a day off.
-// Then the register is audited; when something is wrong its folder is kept. To try a share, mount it twice and name
-// both folders after the seconds: the programs take them in turns.
+// Then one dies in the middle of a save, the office's folder is moved, and the register audited; when something is
+// wrong it is kept. To try a share, mount it twice and name both folders after the seconds: the programs take them in
+// turns.
 
 #include "core/open_register.h"
 #include "core/users.h"
 #include "faults.h"
+#include "mail/sender/accounts.h"
 #include "platform/values/files.h"
 #include "sample/sample.h"
 #include "support/scripted_dialogue.h"
@@ -23,6 +25,7 @@ namespace {
 
 const QString edizione = u"TESSAVORNE"_s;
 const QString comePostazione = u"--postazione"_s;
+const QString comeUltima = u"--ultima"_s;
 
 void stampa(const QString &riga)
 {
@@ -36,6 +39,7 @@ struct Scrivania
         dialogo.impostaAdesso(QDateTime(Misura().oggi, QTime(10, 0)).addSecs(orologio.count()));
         registro = RegistroAperto::apri(percorso, edizione, dialogo);
         sessione().utente = {.codice = u"PROVA"_s, .livello = u"1"_s, .diritti = Utenti::dirittiDelRuolo(u"1"_s)};
+        std::ignore = Spedizione::accountAttivi(sessione()); // from now on sent mail has been open
     }
     Sessione &sessione() { return registro->sessione(); }
 
@@ -70,6 +74,13 @@ struct Scrivania
     }
 }
 
+[[noreturn]] void muori(const QString &percorso)
+{
+    Scrivania scrivania(percorso);
+    for (Sforzo::muoriSalvando();;)
+        std::ignore = Sforzo::protocolla(scrivania.sessione());
+}
+
 // Returns the faults of the programs themselves; what they did stands in the diary.
 QStringList lavoraInOtto(const QStringList &percorsi, const QString &diario, std::chrono::seconds durata)
 {
@@ -97,6 +108,9 @@ QStringList lavoraInOtto(const QStringList &percorsi, const QString &diario, std
         vittima.start();
     }
     std::ranges::for_each(postazioni, abbatti);
+    // Nobody is left to take back what this one leaves half written.
+    if (QProcess::execute(QCoreApplication::applicationFilePath(), {comeUltima, percorsi.first()}) != -1)
+        guasti << u"l'ultima postazione non è morta salvando"_s;
     stampa(u"%1 postazioni abbattute"_s.arg(abbattute));
     return guasti;
 }
@@ -122,18 +136,24 @@ QStringList lavoriMancati(const QStringList &riferiti)
 int prova(std::chrono::seconds durata, const QStringList &condivise)
 {
     QTemporaryDir cartella(condivise.first() + u"/sforzo-XXXXXX"_s);
+    const QString registro = u"/Db/Kestrova.mdb"_s;
+    const QString ufficio = cartella.filePath(u"ufficio"_s);
     QStringList percorsi; // one file
     for (const QString &condivisa : condivise)
-        percorsi << condivisa + u'/' + QFileInfo(cartella.path()).fileName() + u"/Db/Kestrova.mdb"_s;
+        percorsi << condivisa + u'/' + QFileInfo(cartella.path()).fileName() + u"/ufficio"_s + registro;
     const QString &percorso = percorsi.first();
     const QString diario = cartella.filePath(u"diario"_s);
-    creaCartella(cartella.filePath(u"Db"_s));
+    creaCartella(QFileInfo(percorso).path());
     creaCampione(percorso, Cartelle::di({}).dati, Edizione::trova(edizione), {.iscritti = Sforzo::iscritti});
     Sforzo::prepara(Scrivania(percorso).sessione());
 
     QStringList guasti = lavoraInOtto(percorsi, diario, durata);
-    // The next morning: no lock of the dead is in the way, and the number that they last tried is given.
-    Scrivania scrivania(percorso);
+    // The next morning, on a server with another name: the last save is taken back all the same, no lock of the dead is
+    // in the way, and the number that they last tried is given.
+    const QString spostato = cartella.filePath(u"spostato"_s);
+    if (!QDir().rename(ufficio, spostato))
+        throw Errore(u"La cartella non si sposta: "_s + ufficio);
+    Scrivania scrivania(spostato + registro);
     const QStringList riferiti = QString::fromUtf8(leggiFile(diario)).split(u'\n', Qt::SkipEmptyParts)
                                  + Sforzo::protocolla(scrivania.sessione());
     guasti += lavoriMancati(riferiti) + Sforzo::verifica(scrivania.sessione(), riferiti);
@@ -152,6 +172,8 @@ int main(int argc, char **argv)
     try {
         if (argomenti.value(1) == comePostazione)
             lavora(argomenti.value(2), std::chrono::seconds(argomenti.value(3).toInt()));
+        if (argomenti.value(1) == comeUltima)
+            muori(argomenti.value(2));
         return prova(std::chrono::seconds(argomenti.value(1, u"120"_s).toInt()),
                      argomenti.size() > 2 ? argomenti.mid(2) : QStringList{QDir::tempPath()});
     } catch (const std::exception &errore) {
