@@ -1,4 +1,5 @@
 #include "registers/common/people/further_addresses.h"
+#include "registers/members/contacts/contacts.h"
 #include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
@@ -83,6 +84,16 @@ void TestAltriRecapiti::unSoloRecapitoPrincipale()
     QCOMPARE(prova.recapiti(u"P"_s), u"3VIA TRENTO*"_s); // another person with the same key
     AltriRecapiti::scambiaPrincipale(prova.sessione, po);
     QCOMPARE(prova.recapiti(), u"1VIA ROMA 2VIA PO"_s);
+
+    // It is either one of these or a place of his record.
+    const auto scelto = [&] { return prova.db.valore(u"SELECT fl_recapito FROM ragioniere"_s).toString(); };
+    Record scheda = *prova.db.primaRiga(u"SELECT * FROM ragioniere"_s);
+    RecapitiIscritto::salva(prova.sessione, scheda, {{u"fl_recapito"_s, u"1"_s}}, {});
+    AltriRecapiti::scambiaPrincipale(prova.sessione, po);
+    QCOMPARE(prova.recapiti() + scelto(), u"1VIA ROMA 2VIA PO*0"_s);
+    scheda = *prova.db.primaRiga(u"SELECT * FROM ragioniere"_s);
+    RecapitiIscritto::salva(prova.sessione, scheda, {{u"fl_recapito"_s, u"1"_s}}, {});
+    QCOMPARE(prova.recapiti() + scelto(), u"1VIA ROMA 2VIA PO1"_s);
 }
 
 void TestAltriRecapiti::stessoIndirizzoUnaVoltaPerPersona()

@@ -126,7 +126,11 @@ void TestRecapiti::controlliPrimaDiSalvare()
     finestra.scrivi(u"presadd", u"via po");
     finestra.premi(u"Conferma");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Il comune dell'abitazione non è valorizzato!"_s});
-    finestra.scrivi(u"prescom", u"bologna");
+    finestra.scrivi(u"prescom", u"verona");
+    prova.dialogo.rispondi(Risposta::Si);
+    finestra.scrivi(u"prescap", u"40026");
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Il comune inserito non corrisponde al CAP: vuoi aggiornarlo?"_s});
+    QCOMPARE(finestra.testo(u"prescom") + finestra.testo(u"presprov"), u"IMOLABO"_s);
     finestra.scrivi(u"pLegalMail", u"anna");
     prova.dialogo.rispondi(Risposta::Si);
     finestra.premi(u"Conferma");

@@ -1,6 +1,7 @@
 #include "registers/common/people/further_addresses.h"
 
 #include "platform/database/row_update.h"
+#include "registers/common/people/mailing_address.h"
 #include "registers/common/people/person_class.h"
 #include "registers/common/people/web_flag.h"
 
@@ -110,14 +111,26 @@ bool AltriRecapiti::scambiaPrincipale(const Sessione &sessione, const Record &re
     const int chiave = recapito.intero(u"cd_matr");
     Transazione transazione(db);
     verifica(db, recapito);
-    const TabellaPersona persona = tabellaPersona(classe);
-    const bool presente =
-        !db.esisteColonna(persona.nome, numero)
-        || db.aggiorna(persona.nome, {{numero, recapito.valore(numero)}}, {persona.chiave + u" = ?"_s, {chiave}});
     db.esegui(u"UPDATE altri_recapiti SET flg_invio_corr = (rowid = ? AND NOT flg_invio_corr) "
               "WHERE cd_classe = ? AND cd_matr = ?"_s,
               recapito.valore(u"riga"), classe, chiave);
+    const TabellaPersona persona = tabellaPersona(classe);
+    QVariantMap suoi;
+    if (db.esisteColonna(persona.nome, numero))
+        suoi[numero] = recapito.valore(numero);
+    if (const QString scelta = IndirizzoPostale::colonnaScelta(classe);
+        db.esisteColonna(persona.nome, scelta) && cerca(db, recapito.lungo(u"riga"))->vero(u"flg_invio_corr"))
+        suoi[scelta] = u"0"_s;
+    const bool presente = suoi.isEmpty() || db.aggiorna(persona.nome, suoi, {persona.chiave + u" = ?"_s, {chiave}});
     segnaPerIlWeb(sessione, classe, chiave);
     transazione.conferma();
     return presente;
+}
+
+void AltriRecapiti::seguiScelta(Database &db, const QString &classe, int chiave, const QVariantMap &cambiati)
+{
+    const QString scelto = cambiati.value(IndirizzoPostale::colonnaScelta(classe)).toString();
+    if (!scelto.isEmpty() && scelto != u"0")
+        db.esegui(u"UPDATE altri_recapiti SET flg_invio_corr = 0 WHERE cd_classe = ? AND cd_matr = ?"_s, classe,
+                  chiave);
 }

@@ -48,12 +48,12 @@ QList<Recapito> diClasse(QStringView classe)
     return suoi;
 }
 
-QString sceltaNelRecord(QStringView classe)
+} // namespace
+
+QString IndirizzoPostale::colonnaScelta(QStringView classe)
 {
     return classe == u"C" ? u"fl_recapito"_s : classe == u"P" || classe == u"S" ? u"fl_recapito_pr"_s : u"NULL"_s;
 }
-
-} // namespace
 
 IndirizzoPostale IndirizzoPostale::di(Database &db, const QString &classe, int chiave, const Regola &regola)
 {
@@ -74,14 +74,15 @@ IndirizzoPostale IndirizzoPostale::di(Database &db, const QString &classe, int c
 
 QString SqlPosta::sceltaOCasa(const QString &classe)
 {
-    return classe == u"C" || classe == u"P" ? u"COALESCE(NULLIF(%1, ''), '2')"_s.arg(sceltaNelRecord(classe))
-                                            : QString();
+    return classe == u"C" || classe == u"P"
+               ? u"COALESCE(NULLIF(%1, ''), '2')"_s.arg(IndirizzoPostale::colonnaScelta(classe))
+               : QString();
 }
 
 SqlPosta::SqlPosta(const QString &classe, const IndirizzoPostale::Regola &regola, const QString &riga)
     : m_classe(classe),
       m_regola(regola),
-      m_scelta(regola.scelta.isEmpty() ? sceltaNelRecord(classe) : regola.scelta),
+      m_scelta(regola.scelta.isEmpty() ? IndirizzoPostale::colonnaScelta(classe) : regola.scelta),
       m_riga(riga.isEmpty() ? tabellaPersona(classe).nome : riga)
 {
 }
@@ -114,7 +115,7 @@ QString SqlPosta::secondo(const QMap<Tipo, QString> &valori) const
         caso(m_regola.senzaScelta, senzaScelta);
     if (!altri.isEmpty())
         caso(altri.first().tipo, u"COALESCE(%1, '') <> '%2' AND COALESCE(trim(%3), '') = ''"_s.arg(
-                                     sceltaNelRecord(m_classe), casa.scelta, di(casa.tipo, Via)));
+                                     IndirizzoPostale::colonnaScelta(m_classe), casa.scelta, di(casa.tipo, Via)));
     const QString altrimenti = valori.value(casa.tipo, u"NULL"_s);
     return casi.isEmpty() ? altrimenti : u"CASE%1 ELSE %2 END"_s.arg(casi, altrimenti);
 }

@@ -26,6 +26,7 @@ struct IndirizzoPostale
     QString comune;
     QString provincia;
 
+    static QString colonnaScelta(QStringView classe); // of the record; NULL where there is nothing to choose
     static IndirizzoPostale di(Database &db, const QString &classe, int chiave, const Regola &regola);
     static IndirizzoPostale di(Database &db, const QString &classe, int chiave) { return di(db, classe, chiave, {}); }
 };

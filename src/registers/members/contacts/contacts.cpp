@@ -3,6 +3,7 @@
 #include "platform/database/row_update.h"
 #include "platform/values/texts.h"
 #include "registers/common/codes/code_lists.h"
+#include "registers/common/people/further_addresses.h"
 #include "registers/common/people/supervisor_copies.h"
 #include "registers/common/people/web_flag.h"
 
@@ -94,6 +95,7 @@ int RecapitiIscritto::salva(const Sessione &sessione, Record &letto, const QVari
     const int cdMatr = letto.intero(u"cd_matr");
     Transazione transazione(sessione.db);
     aggiornaLetta(sessione.db, u"ragioniere"_s, letto, cambiati, {u"cd_matr = ?"_s, {cdMatr}});
+    AltriRecapiti::seguiScelta(sessione.db, u"C"_s, cdMatr, cambiati);
     FlagWeb::imposta(sessione, cdMatr);
     const Record scritto = *sessione.db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);
     for (const StoricoRecapiti::Variazione &variazione : variazioni)

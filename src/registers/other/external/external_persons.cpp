@@ -1,6 +1,7 @@
 #include "registers/other/external/external_persons.h"
 
-#include "platform/database/row_update.h"
+#include "protocol/service/person_removal.h"
+#include "registers/common/people/further_addresses.h"
 #include "registers/common/people/honorary_title.h"
 #include "registers/common/people/mailing_address.h"
 #include "registers/common/people/supervisor_copies.h"
@@ -47,6 +48,7 @@ int Esterni::salva(Database &db, std::optional<Record> &letto, QVariantMap valor
                      AltriRegistri::dopo(letto, valori, u"cd_matr"_s)),
           u"Questo Esterno è già presente in archivio !"_s, u"ds_cognome"_s);
     const int chiave = AltriRegistri::scrivi(db, u"S", letto, valori);
+    AltriRecapiti::seguiScelta(db, u"S"_s, chiave, valori);
     CopieProfessionista::aggiorna(db, u"S", chiave);
     transazione.conferma();
     return chiave;

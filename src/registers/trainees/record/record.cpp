@@ -1,6 +1,7 @@
 #include "registers/trainees/record/record.h"
 
 #include "platform/database/row_update.h"
+#include "registers/common/people/further_addresses.h"
 #include "registers/common/status/traineeship.h"
 #include "registers/trainees/dates/report_due.h"
 #include "registers/trainees/supervisor/supervisor.h"
@@ -95,7 +96,10 @@ Tirocinio::FineRicalcolata Praticanti::salvaScheda(const Sessione &sessione, Rec
     db.esegui(u"UPDATE praticante SET dt_scadenza_relazione = ? WHERE cd_matr = ?"_s,
               Tirocinio::ScadenzaRelazionePraticante(sessione, cdMatr), cdMatr);
     transazione.conferma();
+    Transazione transazione(db);
     return fine;
+    AltriRecapiti::seguiScelta(db, u"P"_s, letto.intero(u"cd_matr"), cambiate);
+    transazione.conferma();
 }
 
 void Praticanti::salvaRecapiti(Database &db, Record &letto, const QVariantMap &cambiate)
