@@ -2,8 +2,8 @@
 #include "protocol/directory/correspondents/correspondents.h"
 #include "protocol/directory/deliberations/council_register.h"
 #include "protocol/directory/lists/lists.h"
-#include "protocol/documents/archive.h"
 #include "protocol/entries/entry_actions.h"
+#include "protocol/service/archive.h"
 #include "protocol/service/entry_save.h"
 #include "sample/site.h"
 

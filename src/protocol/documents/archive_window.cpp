@@ -1,7 +1,7 @@
 #include "core/list_editor.h"
 #include "core/setting_names.h"
-#include "protocol/documents/archive.h"
 #include "protocol/documents/viewer.h"
+#include "protocol/service/archive.h"
 #include "protocol/service/file_field.h"
 #include "protocol/service/folders.h"
 #include "protocol/service/requests.h"

@@ -1,6 +1,7 @@
 #include "registers/practices/practices.h"
 
 #include "platform/database/searches.h"
+#include "protocol/service/person_removal.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/company_status.h"
 #include "registers/other/records.h"
@@ -91,15 +92,12 @@ int Studi::salva(const Sessione &sessione, std::optional<Record> &letto, QVarian
     return gruppo;
 }
 
-void Studi::elimina(Database &db, int gruppo)
+void Studi::elimina(const Sessione &sessione, int gruppo)
 {
-    Transazione transazione(db);
-    esigi(!db.esiste(u"SELECT 1 FROM associati_status WHERE cd_gruppo = ?"_s, gruppo),
+    Transazione transazione(sessione.db);
+    esigi(!sessione.db.esiste(u"SELECT 1 FROM associati_status WHERE cd_gruppo = ?"_s, gruppo),
           u"Una società con eventi nello status non può essere cancellata."_s);
-    db.esegui(u"DELETE FROM componenti_associati WHERE cd_gruppo = ?"_s, gruppo);
-    db.esegui(u"DELETE FROM associati WHERE cd_gruppo = ?"_s, gruppo);
-    db.esegui(u"DELETE FROM etichette_prenotate WHERE classe = 'A' AND cd_matr = ?"_s, gruppo);
-    transazione.conferma();
+    Anagrafiche::elimina(sessione, transazione, u"A", gruppo);
 }
 
 void Studi::esporta(Database &db, const QVariantList &chiavi, const QString &percorso)

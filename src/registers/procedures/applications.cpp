@@ -1,9 +1,9 @@
 #include "registers/procedures/applications.h"
 
 #include "platform/database/locks.h"
+#include "protocol/service/person_removal.h"
 #include "registers/common/people/member.h"
 #include "registers/common/people/person_key.h"
-#include "registers/common/people/photos.h"
 #include "registers/common/people/search_surname.h"
 
 namespace {
@@ -263,25 +263,16 @@ void Domande::elimina(const Sessione &sessione, qint64 riga)
     Transazione transazione(db);
     const Presentata domanda = leggiInAttesa(db, riga);
     const int chiave = domanda.cdMatr();
-    if (chiave < 0) {
-        const QString sua = u" WHERE tipo_corrispondente = 'A' AND id_corrispondente = ?"_s;
-        if (db.esiste(u"SELECT 1 FROM prot_registrazione"_s + sua, chiave))
-            throw Errore(u"Ci sono dei Protocolli inseriti per questa anagrafica. Cancellazione annullata!"_s);
-        if (db.esiste(u"SELECT 1 FROM prot_interno"_s + sua, chiave))
-            throw Errore(
-                u"Ci sono dei Protocolli (Interno) inseriti per questa anagrafica. Cancellazione annullata!"_s);
-    }
+    if (chiave < 0)
+        Anagrafiche::esigiEliminabile(db, u"C", chiave);
     if (domanda.passaggio())
         db.esegui(u"DELETE FROM tb_domande_rag WHERE rowid = ?"_s, altraMeta(db, domanda).riga);
     db.esegui(u"DELETE FROM tb_domande_rag WHERE rowid = ?"_s, riga);
     // Whoever was never registered is here only for his applications.
-    const bool ancheLaPersona = chiave < 0 && !db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE cd_matr = ?"_s, chiave);
-    if (ancheLaPersona)
-        db.esegui(u"DELETE FROM ragioniere WHERE cd_matr = ?"_s, chiave);
+    if (chiave < 0 && !db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE cd_matr = ?"_s, chiave))
+        return Anagrafiche::elimina(sessione, transazione, u"C", chiave);
     aggiornaSegni(db, chiave);
     transazione.conferma();
-    if (ancheLaPersona)
-        Foto::elimina(sessione, u"C", chiave);
 }
 
 void Domande::aggiornaSegni(Database &db, int cdMatr)

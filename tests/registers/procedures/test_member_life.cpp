@@ -1,6 +1,8 @@
 #include "core/setting_names.h"
 #include "core/unattended.h"
 #include "letters/engine/letter_templates.h"
+#include "platform/values/files.h"
+#include "protocol/service/archive.h"
 #include "registers/common/people/photos.h"
 #include "registers/common/status/status_seniority.h"
 #include "registers/procedures/application_list.h"
@@ -353,23 +355,44 @@ void TestVita::eliminaDomanda()
     prova.nuova();
     prova.db.eseguiTutti(u"INSERT INTO prot_registrazione (anno, mese, id_prot, tipo, tipo_corrispondente, "
                          "id_corrispondente) VALUES (2026, 0, 1, 'IN', 'A', -1)"_s);
-    QCOMPARE(prova.errore([&] { Domande::elimina(prova.sessione, prova.ultima(u"IS"_s)); }),
-             u"Ci sono dei Protocolli inseriti per questa anagrafica. Cancellazione annullata!"_s);
+    QVERIFY(
+        prova.errore([&] { Domande::elimina(prova.sessione, prova.ultima(u"IS"_s)); })
+            .startsWith(u"Ci sono dei Protocolli inseriti per questa anagrafica. Cancellazione annullata!\n\n1/2026"));
     prova.db.esegui(u"DELETE FROM prot_registrazione"_s);
+    // All that is his goes along, and nothing of the trainee with the same key.
+    const QString carta = prova.sessione.cartelle.stampe() + u"carta.pdf"_s;
+    scriviFile(carta, "%PDF");
+    for (const QString &classe : {u"C"_s, u"P"_s}) {
+        Archivio::NuovoDocumento(prova.sessione,
+                                 {{u"cd_matr"_s, -1},
+                                  {u"cd_classe"_s, classe},
+                                  {u"cd_proc"_s, u"SC"_s},
+                                  {u"ds_documento"_s, u"Carta d'identità"_s},
+                                  {u"dt_documento"_s, QDate(2015, 2, 1)}},
+                                 carta, true);
+        prova.db.esegui(u"INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito) VALUES (?, -1, 1)"_s,
+                        classe);
+    }
+    prova.db.esegui(u"INSERT INTO titolo_studio_rag (cd_matr, progressivo) VALUES (-1, 1)"_s);
     Domande::elimina(prova.sessione, prova.ultima(u"IS"_s));
     QCOMPARE(prova.db.valore(u"SELECT count(*) FROM ragioniere"_s), 0);
-
-    const int membro = prova.iscritto(u"VERDI"_s, u"UGO"_s);
-    Domande::registra(prova.db, {.tipo = Tipo::Passaggio, .cdMatr = membro, .dati = prova.dati(u"2019-01-01"_s)});
-    Domande::elimina(prova.sessione, prova.ultima(u"CA"_s));
-    QCOMPARE(prova.db.valore(u"SELECT count(*) FROM tb_domande_rag"_s), 0);
-    QCOMPARE(prova.diceDi(membro), u"IS - 101"_s);
+    QCOMPARE(
+        prova.db.valore(u"SELECT (SELECT group_concat(cd_classe) FROM documenti) || (SELECT group_concat(cd_classe) "
+                        "FROM altri_recapiti) || (SELECT count(*) FROM titolo_studio_rag)"_s),
+        u"PP0"_s);
+    QCOMPARE(QDir(prova.sessione.cartelle.padre() + u"Documenti"_s).entryList(QDir::Files).size(), 1);
 }
 
 void TestVita::eliminaEventi()
 {
     Prova prova;
     const int membro = prova.iscritto(u"VERDI"_s, u"UGO"_s);
+
+    const int membro = prova.iscritto(u"VERDI"_s, u"UGO"_s);
+    Domande::registra(prova.db, {.tipo = Tipo::Passaggio, .cdMatr = membro, .dati = prova.dati(u"2019-01-01"_s)});
+    Domande::elimina(prova.sessione, prova.ultima(u"CA"_s));
+    QCOMPARE(prova.db.valore(u"SELECT count(*) FROM tb_domande_rag"_s), 0);
+    QCOMPARE(prova.diceDi(membro), u"IS - 101"_s);
     const auto ultimo = [&](const QString &motivo) {
         return *prova.db.primaRiga(u"SELECT MAX(rowid) AS riga, * FROM status_ragioniere WHERE cd_mot_evento = ?"_s,
                                    motivo);

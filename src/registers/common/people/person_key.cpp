@@ -186,3 +186,17 @@ void ChiavePersona::cambia(Database &db, QStringView lettera, int vecchia, int n
         sposta(classe.colonne[size_t(posto.intero(0))]);
     transazione.conferma();
 }
+
+void ChiavePersona::elimina(Database &db, QStringView lettera, int chiave)
+{
+    const Classe &classe = Classe::di(lettera);
+    Transazione transazione(db);
+    for (const Record &posto : db.tutte(classe.doveSta, chiave)) {
+        const Colonna &c = classe.colonne[size_t(posto.intero(0))];
+        if (c.colonna == u"cd_matr"
+            || c.colonna == classe.tabella.chiave) // others have names that say what he is there
+            db.esegui(u"DELETE FROM "_s + c.tabella + dove(c), chiave);
+    }
+    db.esegui(u"DELETE FROM %1 WHERE %2 = ?"_s.arg(classe.tabella.nome, classe.tabella.chiave), chiave);
+    transazione.conferma();
+}

@@ -20,6 +20,9 @@ std::vector<Colonna> colonne(QStringView classe);
 int nuova(Database &db, QStringView classe);
 int perRichiedente(Database &db, QStringView classe);
 
+// Deletes him and the rows that are his, but none of somebody else's that names him.
+void elimina(Database &db, QStringView classe, int chiave);
+
 // The person's new key, in every table that holds the old one.
 void cambia(Database &db, QStringView classe, int vecchia, int nuova);
 

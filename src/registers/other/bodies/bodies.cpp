@@ -1,5 +1,6 @@
 #include "registers/other/bodies/bodies.h"
 
+#include "protocol/service/person_removal.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/other/records.h"
 
@@ -23,12 +24,8 @@ void Enti::elimina(const Sessione &sessione, int chiave)
     for (const Riga &riga :
          db.righe(u"SELECT cd_gruppo FROM componenti_associati WHERE cd_classe = 'E' AND cd_matr = ?"_s, chiave))
         studi << riga.valore(0);
-    db.esegui(u"DELETE FROM componenti_associati WHERE cd_classe = 'E' AND cd_matr = ?"_s, chiave);
     FlagWeb::impostaTutti(sessione, u"A", studi);
-    db.esegui(u"DELETE FROM enti_dest WHERE cd_ente = ?"_s, chiave);
-    db.esegui(u"DELETE FROM etichette_prenotate WHERE classe = 'E' AND cd_matr = ?"_s, chiave);
-    db.esegui(u"DELETE FROM enti WHERE cd_ente = ?"_s, chiave);
-    transazione.conferma();
+    Anagrafiche::elimina(sessione, transazione, u"E", chiave);
 }
 
 void Enti::esporta(Database &db, const QVariantList &chiavi, const QString &percorso)

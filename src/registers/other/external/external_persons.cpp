@@ -89,18 +89,14 @@ void Esterni::esigiEliminabile(const Sessione &sessione, int chiave)
           u"Attenzione, l'Esterno appartiene ad uno Studio Associato!"_s);
     senza(u"SELECT 1 FROM componenti WHERE cd_classe = 'S' AND cd_matr = ?"_s,
           u"Attenzione, l'Esterno appartiene ad un gruppo di lavoro o commissione!"_s);
+    Anagrafiche::esigiEliminabile(sessione.db, u"S", chiave);
 }
 
 void Esterni::elimina(const Sessione &sessione, int chiave)
 {
-    Database &db = sessione.db;
-    Transazione transazione(db);
+    Transazione transazione(sessione.db);
     esigiEliminabile(sessione, chiave);
-    db.esegui(u"DELETE FROM altri_recapiti WHERE cd_classe = 'S' AND cd_matr = ?"_s, chiave);
-    db.esegui(u"DELETE FROM simpatizzante WHERE cd_matr = ?"_s, chiave);
-    if (db.esegui(u"DELETE FROM etichette_prenotate WHERE classe = 'S' AND cd_matr = ?"_s, chiave) > 0)
-        rinumera(db, u"etichette_prenotate"_s, {u"1"_s, {}});
-    transazione.conferma();
+    Anagrafiche::elimina(sessione, transazione, u"S", chiave);
 }
 
 void Esterni::esportaTutti(Database &db, const QString &percorso)

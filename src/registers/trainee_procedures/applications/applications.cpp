@@ -2,8 +2,8 @@
 
 #include "platform/database/locks.h"
 #include "platform/values/format.h"
+#include "protocol/service/person_removal.h"
 #include "registers/common/people/person_key.h"
-#include "registers/common/people/photos.h"
 #include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainees/trainee.h"
 
@@ -29,16 +29,6 @@ void completaIscrizione(Database &db, QVariantMap &dati)
     dati[u"ds_motivo"_s] =
         db.valore(u"SELECT substr(descrizione, 1, 100) FROM tb_requisiti_prat WHERE cd_requisito = ?"_s,
                   dati.value(u"cd_requisito"_s));
-}
-
-void esigiSenzaProtocolli(Database &db, int cdMatr)
-{
-    esigi(!db.esiste(u"SELECT 1 FROM prot_registrazione WHERE tipo_corrispondente = 'P' AND id_corrispondente = ?"_s,
-                     cdMatr),
-          u"Ci sono dei Protocolli inseriti per questa anagrafica. Cancellazione annullata!"_s, {}, Icona::Avviso);
-    esigi(!db.esiste(u"SELECT 1 FROM prot_interno WHERE tipo_corrispondente = 'P' AND id_corrispondente = ?"_s, cdMatr),
-          u"Ci sono dei Protocolli (Interno) inseriti per questa anagrafica. Cancellazione annullata!"_s, {},
-          Icona::Avviso);
 }
 
 } // namespace
@@ -146,14 +136,9 @@ void DomandePrat::elimina(const Sessione &sessione, qint64 riga)
     const Record domanda = leggiInAttesa(db, riga);
     const int cdMatr = domanda.intero(u"nr_collegio");
     const QString motivo = domanda.testo(u"cd_mot_evento");
-    const bool richiedente = cdMatr < 0 && (motivo == u"IS" || motivo == u"NI");
     db.esegui(u"DELETE FROM tb_domande_prat WHERE rowid = ?"_s, riga);
-    if (richiedente) {
-        esigiSenzaProtocolli(db, cdMatr);
-        db.esegui(u"DELETE FROM praticante WHERE cd_matr = ?"_s, cdMatr);
-    }
+    if (cdMatr < 0 && (motivo == u"IS" || motivo == u"NI"))
+        return Anagrafiche::elimina(sessione, transazione, u"P", cdMatr);
     segnaInAttesa(db, cdMatr);
     transazione.conferma();
-    if (richiedente)
-        Foto::elimina(sessione, u"P", cdMatr);
 }
