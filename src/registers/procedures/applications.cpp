@@ -151,10 +151,9 @@ void Domande::controllaIstituto(const Domanda &domanda)
 std::optional<Omonimo> Domande::omonimo(Database &db, const QVariantMap &persona)
 {
     const auto trovato = db.primaRiga(
-        u"SELECT *, cd_sg_prov_nascita AS provincia, %1 AS stato, "
-        "COALESCE(cd_stato_attuale IN ('IS', 'SO'), 0) OR COALESCE(cd_stato_elenco IN ('IS', 'SO'), 0) "
-        "AS iscritto FROM ragioniere WHERE ds_cognome = ? AND ds_nome = ? AND cd_fiscale = ? ORDER BY iscritto DESC"_s
-            .arg(sqlStatoIscritto()),
+        u"SELECT *, cd_sg_prov_nascita AS provincia, %1 AS stato, ds_cognome = ?1 AND ds_nome = ?2 "
+        "AND (COALESCE(cd_stato_attuale IN ('IS', 'SO'), 0) OR COALESCE(cd_stato_elenco IN ('IS', 'SO'), 0)) "
+        "AS iscritto FROM ragioniere WHERE cd_fiscale = ?3 ORDER BY iscritto DESC"_s.arg(sqlStatoIscritto()),
         persona[u"ds_cognome"_s], persona[u"ds_nome"_s], persona[u"cd_fiscale"_s]);
     if (!trovato)
         return {};

@@ -243,6 +243,12 @@ void TestVita::omonimi()
     prova.nuova();
     QVERIFY(!Domande::omonimo(prova.db, Prova::persona())->iscritto);
     prova.approva(u"IS"_s, {2015, 3, 10});
+    QVariantMap altraGrafia = Prova::persona(); // the tax code tells who it is
+    altraGrafia[u"ds_cognome"_s] = u"ROSSI'"_s;
+    prova.dialogo.rispondi(Risposta::No);
+    QVERIFY_THROWS_EXCEPTION(Rifiuto, confermaNuovaAnagrafica(prova.dialogo, Domande::omonimo(prova.db, altraGrafia)));
+    QVERIFY(prova.dialogo.detti().value(0).contains(u"è già presente in archivio"));
+    QCOMPARE(prova.dialogo.predefinita(), Risposta::No);
     const auto trovato = Domande::omonimo(prova.db, Prova::persona());
     QVERIFY(trovato->iscritto);
     QCOMPARE(trovato->testo,
@@ -381,18 +387,18 @@ void TestVita::eliminaDomanda()
                         "FROM altri_recapiti) || (SELECT count(*) FROM titolo_studio_rag)"_s),
         u"PP0"_s);
     QCOMPARE(QDir(prova.sessione.cartelle.padre() + u"Documenti"_s).entryList(QDir::Files).size(), 1);
-}
-
-void TestVita::eliminaEventi()
-{
-    Prova prova;
-    const int membro = prova.iscritto(u"VERDI"_s, u"UGO"_s);
 
     const int membro = prova.iscritto(u"VERDI"_s, u"UGO"_s);
     Domande::registra(prova.db, {.tipo = Tipo::Passaggio, .cdMatr = membro, .dati = prova.dati(u"2019-01-01"_s)});
     Domande::elimina(prova.sessione, prova.ultima(u"CA"_s));
     QCOMPARE(prova.db.valore(u"SELECT count(*) FROM tb_domande_rag"_s), 0);
     QCOMPARE(prova.diceDi(membro), u"IS - 101"_s);
+}
+
+void TestVita::eliminaEventi()
+{
+    Prova prova;
+    const int membro = prova.iscritto(u"VERDI"_s, u"UGO"_s);
     const auto ultimo = [&](const QString &motivo) {
         return *prova.db.primaRiga(u"SELECT MAX(rowid) AS riga, * FROM status_ragioniere WHERE cd_mot_evento = ?"_s,
                                    motivo);

@@ -2,6 +2,7 @@
 
 #include "core/catalogue.h"
 #include "core/operations.h"
+#include "registers/common/people/person_class.h"
 
 namespace {
 
@@ -36,4 +37,15 @@ std::optional<QString> CodiceFiscale::verifica(const Sessione &sessione, QWidget
                                              .dati = Confronto{digitato, giusto, persona.cognome, persona.nome}},
                                             padre);
     return scelta.confermato ? std::optional(scelta.testo) : std::nullopt;
+}
+
+bool CodiceFiscale::confermaSeDiAltri(const Sessione &sessione, QStringView classe, const QString &codice, int chiave)
+{
+    const TabellaPersona tabella = tabellaPersona(classe);
+    return !sessione.db.esiste(u"SELECT 1 FROM %1 WHERE cd_fiscale = ? AND %2 <> ?"_s.arg(tabella.nome, tabella.chiave),
+                               codice, chiave)
+           || sessione.dialogo.domanda(u"Codice fiscale già presente in archivio ! Continuare ?"_s,
+                                       sessione.edizione.titoloEnte, {Risposta::Ok, Risposta::Annulla}, Icona::Errore,
+                                       Risposta::Annulla)
+                  == Risposta::Ok;
 }

@@ -17,6 +17,6 @@ void confermaNuovaAnagrafica(Dialogo &dialogo, const std::optional<Omonimo> &omo
     if (!omonimo)
         return;
     esigi(!omonimo->iscritto, giaIscritto + u"\n\n"_s + omonimo->testo, {}, Icona::Errore, u"Attenzione!"_s);
-    proseguiSe(dialogo.conferma(u"Attenzione, il nominativo è già presente in archivio.\n\n"_s + omonimo->testo
-                                + u"\n\nVuoi inserire una nuova anagrafica?"_s));
+    proseguiSe(dialogo.confermaConNo(u"Attenzione, il nominativo è già presente in archivio.\n\n"_s + omonimo->testo
+                                     + u"\n\nVuoi inserire una nuova anagrafica?"_s));
 }

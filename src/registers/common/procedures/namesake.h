@@ -3,13 +3,13 @@
 #include "core/session.h"
 #include "platform/database/database.h"
 
-// Somebody of an applicant's name and tax code whom the register already knows.
+// Somebody of an applicant's tax code whom the register already knows.
 struct Omonimo
 {
     // From his row, with the province of birth as provincia and his status as stato.
     Omonimo(const Record &persona, bool iscritto);
 
-    bool iscritto;
+    bool iscritto; // now, and under the same name
     QString testo;
 };
 

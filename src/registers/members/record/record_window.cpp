@@ -428,6 +428,10 @@ void frm01::salva()
     proseguiSe(controllaCodice(true), u"cd_fiscale"_s);
     QVariantMap colonne = m_campi.cambiati();
     if (m_previdenzaScelta && m_iscritto.nullo(u"iscr_eppi"))
+    proseguiSe(!colonne.contains(u"cd_fiscale"_s)
+                   || CodiceFiscale::confermaSeDiAltri(sessione(), u"C", colonne[u"cd_fiscale"_s].toString(),
+                                                       apertura().cdMatr),
+               u"cd_fiscale"_s);
         colonne[u"iscr_eppi"_s] = m_campi.valore(u"iscr_eppi"_s);
     if (m_campi.campo(u"fl_decesso"_s)->valore() != u"S"_s)
         colonne.remove(u"dt_decesso"_s); // stays for who unticks by mistake

@@ -70,14 +70,14 @@ void DomandePrat::esigiProtocolloLibero(Database &db, const QString &numero)
 
 std::optional<Omonimo> DomandePrat::omonimo(Database &db, const QVariantMap &persona)
 {
-    const auto altro = db.primaRiga(u"SELECT *, cd_prov_nascita AS provincia, cd_stato_corr AS stato FROM praticante "
-                                    "WHERE ds_cognome = ? AND ds_nome = ? AND cd_fiscale = ? "
-                                    "ORDER BY COALESCE(cd_stato_corr, '') IN ('', 'CA', 'FP')"_s,
+    const auto altro = db.primaRiga(u"SELECT *, cd_prov_nascita AS provincia, cd_stato_corr AS stato, "
+                                    "ds_cognome = ? AND ds_nome = ? "
+                                    "AND COALESCE(cd_stato_corr, '') NOT IN ('', 'CA', 'FP') AS iscritto "
+                                    "FROM praticante WHERE cd_fiscale = ? ORDER BY iscritto DESC"_s,
                                     persona[u"ds_cognome"_s], persona[u"ds_nome"_s], persona[u"cd_fiscale"_s]);
     if (!altro)
         return {};
-    const QString stato = altro->testo(u"cd_stato_corr");
-    return Omonimo(*altro, !stato.isEmpty() && stato != u"CA" && stato != u"FP");
+    return Omonimo(*altro, altro->vero(u"iscritto"));
 }
 
 int DomandePrat::SalvaDomandaIscrizione(Database &db, Domanda domanda, bool accessoDiretto)

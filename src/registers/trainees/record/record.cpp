@@ -70,11 +70,6 @@ Praticanti::Situazione Praticanti::situazione(Database &db, const Record &pratic
     return sua;
 }
 
-bool Praticanti::codiceFiscaleDiAltri(Database &db, const QString &codice, int cdMatr)
-{
-    return db.esiste(u"SELECT 1 FROM praticante WHERE cd_fiscale = ? AND cd_matr <> ?"_s, codice, cdMatr);
-}
-
 Tirocinio::FineRicalcolata Praticanti::salvaScheda(const Sessione &sessione, Record &letto, QVariantMap cambiate)
 {
     Database &db = sessione.db;
@@ -96,13 +91,13 @@ Tirocinio::FineRicalcolata Praticanti::salvaScheda(const Sessione &sessione, Rec
     db.esegui(u"UPDATE praticante SET dt_scadenza_relazione = ? WHERE cd_matr = ?"_s,
               Tirocinio::ScadenzaRelazionePraticante(sessione, cdMatr), cdMatr);
     transazione.conferma();
-    Transazione transazione(db);
     return fine;
-    AltriRecapiti::seguiScelta(db, u"P"_s, letto.intero(u"cd_matr"), cambiate);
-    transazione.conferma();
 }
 
 void Praticanti::salvaRecapiti(Database &db, Record &letto, const QVariantMap &cambiate)
 {
+    Transazione transazione(db);
     aggiornaLetta(db, u"praticante"_s, letto, cambiate, {u"cd_matr = ?"_s, {letto.valore(u"cd_matr")}});
+    AltriRecapiti::seguiScelta(db, u"P"_s, letto.intero(u"cd_matr"), cambiate);
+    transazione.conferma();
 }

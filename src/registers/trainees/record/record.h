@@ -16,8 +16,6 @@ struct Situazione
 // Picked for some other operation than looking at his record, he is described a little differently.
 Situazione situazione(Database &db, const Record &praticante, bool perAltraOperazione = false);
 
-bool codiceFiscaleDiAltri(Database &db, const QString &codice, int cdMatr);
-
 // Writes the columns that the user changed, with all that follows: the dates of his registration event, the end of the
 // traineeship, the due date of the next report.
 Tirocinio::FineRicalcolata salvaScheda(const Sessione &sessione, Record &letto, QVariantMap cambiate);

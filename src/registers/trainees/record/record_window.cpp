@@ -148,11 +148,7 @@ void frm12::controllaCodice()
     esigi(!codice->testo().isEmpty(), u" Il codice fiscale e' obbligatorio"_s, codice);
     esigi(codice->testo().size() == 16, u" Il codice fiscale deve essere di 16 caratteri"_s, codice);
     proseguiSe(m_persona->verifica(), codice);
-    if (codiceFiscaleDiAltri(db(), codice->testo(), apertura().cdMatr))
-        proseguiSe(dialogo().domanda(u"Codice fiscale già presente in archivio ! Continuare ?"_s,
-                                     sessione().edizione.titoloEnte, {Risposta::Ok, Risposta::Annulla}, Icona::Errore)
-                       == Risposta::Ok,
-                   codice);
+    proseguiSe(CodiceFiscale::confermaSeDiAltri(sessione(), u"P", codice->testo(), apertura().cdMatr), codice);
 }
 
 void frm12::SalvaScheda()
