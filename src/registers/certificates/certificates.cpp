@@ -1,6 +1,7 @@
 #include "registers/certificates/certificates.h"
 
 #include "platform/database/locks.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/traineeship.h"
 
@@ -91,8 +92,11 @@ QString Certificati::riserva(Database &db, const Intestatario &chi, const Tipo &
 {
     if (chi.praticante)
         return {};
+    if (chi.stato == u"IS"
+        && db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND fl_decesso = 'S'"_s, chi.cdMatr))
+        return u"Per %1 risulta il decesso, e la cancellazione non è ancora deliberata."_s.arg(chi.nominativo);
     if (chi.stato == u"IS" && chi.motivo == u"SO")
-        return u"Per %1 risulta una sospensione in corso."_s.arg(chi.nominativo);
+        return sospensioneInCorso.arg(chi.nominativo);
     if (tipo.modello.endsWith(u"certrad.doc") && chi.motivo != u"RA")
         return u"Per %1 non risulta una cancellazione per radiazione."_s.arg(chi.nominativo);
     if (tipo.modello.endsWith(u"certis5.doc")

@@ -65,7 +65,11 @@ std::vector<Contribuente> leggiIscritti(Database &db, const Emissione &emissione
     const ParametriQuota &parametri = emissione.parametri;
     const bool elenco = parametri.ambito.soggetti == Soggetti::Elenco;
     const Condizione dove = attivi(elenco ? u"cd_stato_elenco"_s : u"cd_stato_attuale"_s, emissione)
-                            + Condizione{u" AND fl_iscritto_elenco = ?"_s, {elenco}} + nellAlbo(emissione);
+                            + Condizione{u" AND fl_iscritto_elenco = ?"_s, {elenco}}
+                            + nellAlbo(emissione)
+                            // He stays registered until the council decides his cancellation.
+                            + Condizione{u" AND NOT (fl_decesso IS 'S' AND COALESCE(dt_decesso, '') < ?)"_s,
+                                         {QDate(parametri.ambito.anno, 1, 1)}};
     std::vector<Contribuente> trovati;
     for (const Riga &riga :
          db.righe(u"SELECT cd_matr, ds_cognome, ds_nome, nr_collegio, dt_nascita, dt_iscrizione, dt_prima_iscrizione, "

@@ -7,6 +7,15 @@
 QString sqlInElenco(QStringView riga = {});
 QString sqlStatoIscritto(QStringView riga = {});
 
+// Of a practice's partners, the order calls only these registered: none who was struck off or has died.
+inline bool figuraIscritto(const Record &socio)
+{
+    return socio.testo(u"cd_classe") == u"C" && socio.testo(u"cd_stato_attuale") != u"CA"
+           && socio.testo(u"fl_decesso") != u"S";
+}
+// To be asked about before somebody is certified as registered.
+inline const QString sospensioneInCorso = u"Per %1 risulta una sospensione in corso."_s;
+
 // A member as prints, exports and reports need him: the row of ragioniere, and what follows from the register he is on.
 class clsRagioniere : public Record
 {

@@ -69,6 +69,7 @@ private:
     bool m_conSettori = false; // they give his section
     bool m_previdenzaScelta = false; // by the user, be it the state that was only shown
     bool m_previdenzaCambiata = false; // by the last save
+    bool m_decessoInserito = false; // by the last save
     QWidget *m_comandi = nullptr;
     QPushButton *m_sesso = nullptr;
     QLabel *m_stato = conNome(u"statoattuale"_s, new Scritta);
@@ -427,14 +428,15 @@ void frm01::salva()
 {
     proseguiSe(controllaCodice(true), u"cd_fiscale"_s);
     QVariantMap colonne = m_campi.cambiati();
-    if (m_previdenzaScelta && m_iscritto.nullo(u"iscr_eppi"))
     proseguiSe(!colonne.contains(u"cd_fiscale"_s)
                    || CodiceFiscale::confermaSeDiAltri(sessione(), u"C", colonne[u"cd_fiscale"_s].toString(),
                                                        apertura().cdMatr),
                u"cd_fiscale"_s);
+    if (m_previdenzaScelta && m_iscritto.nullo(u"iscr_eppi"))
         colonne[u"iscr_eppi"_s] = m_campi.valore(u"iscr_eppi"_s);
     if (m_campi.campo(u"fl_decesso"_s)->valore() != u"S"_s)
         colonne.remove(u"dt_decesso"_s); // stays for who unticks by mistake
+    m_decessoInserito = colonne.value(u"fl_decesso"_s) == u"S"_s;
     m_previdenzaCambiata =
         colonne.contains(u"dt_iscr_eppi"_s) || (colonne.contains(u"iscr_eppi"_s) && !m_iscritto.nullo(u"iscr_eppi"));
     if (!m_iscritto.testo(u"legge818").isEmpty() && confermaVariazione818(dialogo()))
@@ -450,6 +452,10 @@ void frm01::salvato()
                               Icona::Errore))
         registraVariazioneEppi();
     dialogo().mostra(u"Modifiche correttamente eseguite"_s, Icona::Informazione, u"MODIFICA ANAGRAFICA"_s);
+    if (m_decessoInserito && m_posizione.tipo == u"IS")
+        dialogo().mostra(u"Per %1 la cancellazione per decesso è ancora da deliberare. "
+                         "La domanda si inserisce in «Pratiche - Ravi»."_s.arg(nominativo()),
+                         Icona::Avviso);
 }
 
 void frm01::registraVariazioneEppi()
