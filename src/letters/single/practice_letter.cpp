@@ -65,7 +65,7 @@ Lettera letteraStudioAssociato(const Sessione &sessione, const DatiLettera &dati
     lettera.imposta(u"pressocorr"_s, IndirizzoPostale::di(sessione.db, u"A"_s, dati.chiave).presso);
     for (const auto &[evento, campi] : campiEvento)
         lettera.impostaDaSQL(u"SELECT "_s + campi + eventi.arg(clsStpStatus::sqlMotivo()), dati.chiave, evento);
-    lettera.imposta(u"LegaleR"_s, SociStudio::legaliRappresentanti(sessione.db, dati.chiave));
+    lettera.imposta(u"LegaleR"_s, SociStudio::legaliRappresentanti(sessione, dati.chiave));
     scriviSoci(lettera, sessione, dati.chiave);
 
     CampiEnte::scriviIntestazione(lettera, sessione);

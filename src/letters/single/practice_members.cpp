@@ -6,6 +6,7 @@
 #include "registers/common/people/honorary_title.h"
 #include "registers/common/people/member.h"
 #include "registers/common/people/registration_number.h"
+#include "registers/common/status/company_status.h"
 
 namespace {
 
@@ -16,7 +17,7 @@ const QString soci =
     "LEFT JOIN simpatizzante s ON c.cd_classe = 'S' AND s.cd_matr = c.cd_matr "
     "LEFT JOIN enti e ON c.cd_classe = 'E' AND e.cd_ente = c.cd_matr "
     "LEFT JOIN altri_albi a ON a.albo = s.cd_albo LEFT JOIN tb_italia_prov p ON p.cd_sg_prov = s.prov_iscrizione "
-    "WHERE c.cd_gruppo = ? AND c.dt_cessazione IS NULL "_s;
+    "WHERE c.cd_gruppo = ? AND %1 "_s;
 const QString nomeSocio = u"COALESCE(e.ds_ente, trim(COALESCE(r.ds_cognome, s.ds_cognome, '') || ' ' || "
                           "COALESCE(r.ds_nome, s.ds_nome, '')))"_s;
 
@@ -51,8 +52,11 @@ QString domicilio(const Record &socio, const QString &o)
 QString iscritto(const Sessione &sessione, const Record &socio, bool dettagliato, bool conDomicilio)
 {
     const QString o = socio.testo(u"cd_sesso") == u"M" ? u"o"_s : u"a"_s;
-    return persona(socio) + (dettagliato ? nascita(socio, o) : QString())
-           + (conDomicilio ? domicilio(socio, o) : QString())
+    const QString testo = persona(socio) + (dettagliato ? nascita(socio, o) : QString())
+                          + (conDomicilio ? domicilio(socio, o) : QString());
+    if (!figuraIscritto(socio))
+        return testo;
+    return testo
            + u" risulta iscritt%1 all'Ravi Professionale %2%3 al n° %4 dal %5"_s.arg(
                o, articolata(u"de"_s, sessione.collegio.nome), sessione.collegio.nome,
                NumeroIscrizione::testo(sessione, u"C", socio.intero(u"cd_matr")), giorno(socio, u"dt_iscrizione"));
@@ -82,6 +86,7 @@ QString ente(const Record &socio, bool conDomicilio)
 
 QString SociStudio::elenco(const Sessione &sessione, int gruppo, Forma forma, std::optional<bool> investitori)
 {
+    const Condizione ancora = ancoraSocio(sessione.dialogo.oggi(), u"c."_s);
     const std::vector<Record> trovati = sessione.db.tutte(
         u"SELECT c.cd_classe, c.cd_matr, c.Fl_legale_rapp, %1 AS titolo, e.ds_ente, a.ds_albo, p.ds_provincia, "
         "COALESCE(r.ds_cognome, s.ds_cognome) AS ds_cognome, COALESCE(r.ds_nome, s.ds_nome) AS ds_nome, "
@@ -91,12 +96,13 @@ QString SociStudio::elenco(const Sessione &sessione, int gruppo, Forma forma, st
         "COALESCE(r.ds_comune_res, s.ds_localita_Ab, e.ds_comune) AS comune, "
         "COALESCE(r.ds_ind_res, s.ds_indirizzo_Ab, e.ds_ind) AS indirizzo, "
         "CASE WHEN %2 THEN r.dt_iscrizione_elenco ELSE r.dt_iscrizione END AS dt_iscrizione, "
-        "s.fl_professionista, s.nr_iscrizione "_s.arg(sqlTitoloOnorifico(u"r", u"s"), sqlInElenco(u"r."))
-            + soci
+        "r.cd_stato_attuale, r.fl_decesso, s.fl_professionista, s.nr_iscrizione "_s.arg(sqlTitoloOnorifico(u"r", u"s"),
+                                                                                        sqlInElenco(u"r."))
+            + soci.arg(ancora.testo)
             + u"AND NOT c.Fl_non_socio AND c.Fl_socio_invest = COALESCE(?, c.Fl_socio_invest) "
               "ORDER BY c.Fl_legale_rapp DESC, "_s
             + nomeSocio,
-        gruppo, investitori);
+        gruppo, ancora.valori, investitori);
     if (trovati.empty())
         return {};
 
@@ -120,11 +126,13 @@ QString SociStudio::elenco(const Sessione &sessione, int gruppo, Forma forma, st
     return testo;
 }
 
-QString SociStudio::legaliRappresentanti(Database &db, int gruppo)
+QString SociStudio::legaliRappresentanti(const Sessione &sessione, int gruppo)
 {
+    const Condizione ancora = ancoraSocio(sessione.dialogo.oggi(), u"c."_s);
     QString nomi;
-    for (const Riga &riga :
-         db.righe(u"SELECT "_s + nomeSocio + u' ' + soci + u"AND c.Fl_legale_rapp ORDER BY 1"_s, gruppo))
+    for (const Riga &riga : sessione.db.righe(u"SELECT "_s + nomeSocio + u' ' + soci.arg(ancora.testo)
+                                                  + u"AND c.Fl_legale_rapp ORDER BY 1"_s,
+                                              gruppo, ancora.valori))
         nomi += u' ' + riga.testo(0);
     return nomi;
 }

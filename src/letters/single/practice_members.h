@@ -11,6 +11,6 @@ enum Forma { Breve, Dettagliato }; // the long form says where each was born and
 // money, or only the others, under a heading.
 QString elenco(const Sessione &sessione, int gruppo, Forma forma, std::optional<bool> investitori = {});
 // " ROSSI ANNA VERDI UGO"
-QString legaliRappresentanti(Database &db, int gruppo);
+QString legaliRappresentanti(const Sessione &sessione, int gruppo);
 
 } // namespace SociStudio

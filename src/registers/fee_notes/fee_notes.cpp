@@ -11,7 +11,7 @@ const QString conStudio =
     "LEFT JOIN titolo t ON t.cd_titolo = r.cd_titolo AND t.cd_titolo <> 0 "
     "LEFT JOIN componenti_associati c ON c.cd_classe = 'C' AND c.cd_matr = r.cd_matr "
     "LEFT JOIN associati a ON a.cd_gruppo = c.cd_gruppo WHERE %2 = ? "
-    "ORDER BY c.dt_cessazione IS NOT NULL, a.dt_cessazione IS NOT NULL, a.cd_gruppo"_s;
+    "ORDER BY COALESCE(c.dt_cessazione, '9999') DESC, a.dt_cessazione IS NOT NULL, a.cd_gruppo"_s;
 
 } // namespace
 

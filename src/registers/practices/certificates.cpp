@@ -1,6 +1,7 @@
 #include "core/article.h"
 #include "letters/engine/college_fields.h"
 #include "platform/values/texts.h"
+#include "registers/common/people/member.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/other/records.h"
 #include "registers/practices/partners.h"
@@ -30,12 +31,6 @@ bool persona(const Record &socio)
     return socio.testo(u"cd_classe") == u"C" || socio.testo(u"cd_classe") == u"S";
 }
 
-// Of one who was struck off the order certifies nothing.
-bool iscritto(const Record &socio)
-{
-    return socio.testo(u"cd_classe") == u"C" && socio.testo(u"cd_stato_attuale") != u"CA";
-}
-
 QString alRegistro(const Sessione &sessione)
 {
     const QString &ente = sessione.collegio.nome;
@@ -55,7 +50,7 @@ void descrivi(Brani &testo, const Sessione &sessione, const Record &socio)
                 forte(testoData(socio.data(u"dt_nascita")))});
     scrivi(
         {{u" domiciliat%1 in "_s.arg(o)}, forte(socio.testo(u"comune")), {u", "_s}, forte(socio.testo(u"indirizzo"))});
-    if (iscritto(socio))
+    if (figuraIscritto(socio))
         scrivi({{risulta + alRegistro(sessione)},
                 {u" al n° "_s},
                 forte(NumeroIscrizione::testo(sessione, u"C", socio.intero(u"cd_matr"))),
@@ -93,14 +88,24 @@ DocumentoWord componi(const Sessione &sessione, int gruppo, Firma firma, const B
 
 } // namespace
 
+QStringList StampeStudi::riserve(Database &db, int gruppo)
+{
+    QStringList riserve;
+    for (const Record &socio : Soci::di(db, gruppo)) {
+        if (figuraIscritto(socio) && socio.testo(u"cd_stato_attuale") == u"SO")
+            riserve << sospensioneInCorso.arg(nominativo(socio));
+    }
+    return riserve;
+}
+
 DocumentoWord StampeStudi::CertificatoSintetico(const Sessione &sessione, int gruppo, Firma firma)
 {
     QStringList tutti;
     QStringList iscritti;
-    for (const Record &socio : Soci::di(sessione.db, gruppo, Soci::AncheCessati)) {
+    for (const Record &socio : Soci::di(sessione.db, gruppo)) {
         if (persona(socio))
             tutti << conTitolo(socio).testo;
-        if (iscritto(socio))
+        if (figuraIscritto(socio))
             iscritti << Testi::inizialiMaiuscole(nominativo(socio));
     }
     const Edizione &edizione = sessione.edizione;
@@ -117,7 +122,7 @@ DocumentoWord StampeStudi::CertificatoSintetico(const Sessione &sessione, int gr
 DocumentoWord StampeStudi::CertificatoDettagliato(const Sessione &sessione, int gruppo, Firma firma)
 {
     Brani testo;
-    for (const Record &socio : Soci::di(sessione.db, gruppo, Soci::AncheCessati)) {
+    for (const Record &socio : Soci::di(sessione.db, gruppo)) {
         testo.push_back({u"\n"_s});
         if (persona(socio))
             descrivi(testo, sessione, socio);

@@ -57,7 +57,7 @@ void controllaDomanda(const Sessione &sessione, int gruppo, const QVariantMap &e
               || (evento[u"fl_allegato1"_s].toBool() && evento[u"fl_allegato2"_s].toBool()),
           u"Non sono stati presentati tutti gli allegati previsti per legge!"_s, u"fl_allegato1"_s);
     proseguiSe(
-        !Soci::legaliRappresentanti(sessione.db, gruppo).isEmpty()
+        !Soci::legaliRappresentanti(sessione, gruppo).isEmpty()
         || sessione.dialogo.conferma(u"Non è stato indicato il legale rappresentante della società. Continuo?"_s));
     proseguiSe(
         sessione.db.esiste(u"SELECT 1 FROM associati WHERE cd_gruppo = ? AND trim(ds_oggetto_prof) <> ''"_s, gruppo)

@@ -83,30 +83,32 @@ Componenti::Scheda Soci::scheda(const Sessione &sessione, const Socio &chi)
     return sua;
 }
 
-std::vector<Record> Soci::di(Database &db, int gruppo, Quali quali)
+std::vector<Record> Soci::di(Database &db, int gruppo, QDate giorno)
 {
+    const Condizione quali = giorno.isValid() ? ancoraSocio(giorno, u"c."_s) : Condizione{u"1"_s, {}};
     return db.tutte(
         u"SELECT c.cd_classe, c.Fl_legale_rapp, %1 AS titolo, "
         "trim(COALESCE(r.ds_cognome, s.ds_cognome, p.ds_cognome, e.ds_ente)) AS cognome, "
         "trim(COALESCE(r.ds_nome, s.ds_nome, p.ds_nome)) AS nome, COALESCE(r.cd_sesso, s.cd_sesso) AS cd_sesso, "
         "COALESCE(r.ds_comune_res, s.ds_localita_ab) AS comune, "
         "COALESCE(r.ds_ind_res, s.ds_indirizzo_ab) AS indirizzo, r.ds_luogo_nascita, r.dt_nascita, c.cd_matr, "
-        "r.dt_iscrizione, r.cd_stato_attuale, r.ds_ordine_attuale, r.ds_ordine1, r.ds_ordine2, r.ds_ordine3, "
+        "r.dt_iscrizione, r.cd_stato_attuale, r.fl_decesso, r.ds_ordine_attuale, r.ds_ordine1, r.ds_ordine2, "
+        "r.ds_ordine3, "
         "s.fl_professionista, s.nr_iscrizione, s.ds_albo, s.ds_ordine, a.ds_albo AS registro, v.ds_provincia "
         "FROM componenti_associati c LEFT JOIN ragioniere r ON c.cd_classe = 'C' AND r.cd_matr = c.cd_matr "
         "LEFT JOIN simpatizzante s ON c.cd_classe = 'S' AND s.cd_matr = c.cd_matr "
         "LEFT JOIN praticante p ON c.cd_classe = 'P' AND p.cd_matr = c.cd_matr "
         "LEFT JOIN enti e ON c.cd_classe = 'E' AND e.cd_ente = c.cd_matr "
         "LEFT JOIN altri_albi a ON a.albo = s.cd_albo LEFT JOIN tb_italia_prov v ON v.cd_sg_prov = s.prov_iscrizione "
-        "WHERE c.cd_gruppo = ? AND (? OR c.dt_cessazione IS NULL) ORDER BY cognome COLLATE NOCASE, nome COLLATE NOCASE"_s
-            .arg(sqlTitoloOnorifico(u"r", u"s")),
-        gruppo, quali == AncheCessati);
+        "WHERE c.cd_gruppo = ? AND %2 ORDER BY cognome COLLATE NOCASE, nome COLLATE NOCASE"_s.arg(
+            sqlTitoloOnorifico(u"r", u"s"), quali.testo),
+        gruppo, quali.valori);
 }
 
-QStringList Soci::legaliRappresentanti(Database &db, int gruppo)
+QStringList Soci::legaliRappresentanti(const Sessione &sessione, int gruppo)
 {
     QStringList righe;
-    for (const Record &socio : di(db, gruppo, Attuali)) {
+    for (const Record &socio : di(sessione.db, gruppo, sessione.dialogo.oggi())) {
         const QString classe = socio.testo(u"cd_classe");
         const QString tipo = classe == u"C"   ? u"Interno"_s
                              : classe == u"S" ? u"Esterno "_s + socio.testo(u"ds_ordine")

@@ -61,7 +61,7 @@ QString rigaSocio(const Sessione &sessione, const Record &socio)
 QString datiESoci(const Sessione &sessione, const Record &studio)
 {
     QString testo = datiStudio(studio);
-    for (const Record &socio : Soci::di(sessione.db, studio.intero(u"cd_gruppo"), Soci::Attuali))
+    for (const Record &socio : Soci::di(sessione.db, studio.intero(u"cd_gruppo"), sessione.dialogo.oggi()))
         testo += rigaSocio(sessione, socio) + u'\n';
     return testo;
 }

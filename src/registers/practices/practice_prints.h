@@ -23,7 +23,8 @@ struct Scelta
 DocumentoWord elenco(const Sessione &sessione, const Scelta &scelta);
 DocumentoWord scheda(const Sessione &sessione, int gruppo);
 
-// These name former members too.
+// These name former members too. Whom they call registered though he is suspended stands in riserve(), a line for each.
+QStringList riserve(Database &db, int gruppo);
 DocumentoWord CertificatoSintetico(const Sessione &sessione, int gruppo, Firma firma);
 DocumentoWord CertificatoDettagliato(const Sessione &sessione, int gruppo, Firma firma);
 

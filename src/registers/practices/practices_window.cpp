@@ -195,7 +195,7 @@ void frmAssociati::mostraRiepilogo()
     const QString nome = m_letto ? m_letto->testo(u"ds_descrizione") : QString();
     m_nome->setText(m_nome->fontMetrics().elidedText(nome, Qt::ElideRight, 600)); // a long one would cover the tabs
     m_codice->setText(m_letto ? QString::number(chiave()) : QString());
-    m_legali->setText(Soci::legaliRappresentanti(db(), chiave()).join(u"; "));
+    m_legali->setText(Soci::legaliRappresentanti(sessione(), chiave()).join(u"; "));
     m_stato->setText(riga ? riga->testo(u"STP") : QString());
     m_ultimo->setText(m_letto ? m_status.storia().ultimoEvento() : QString());
     m_numero->setText(m_letto ? m_letto->testo(u"nr_sezione") : QString());

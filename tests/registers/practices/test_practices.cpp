@@ -364,3 +364,16 @@ void TestStudi::documenti()
 
 PROVA(TestStudi)
 #include "test_practices.moc"
+
+    // Who leaves in December is still there in March.
+    prova.db.esegui(u"UPDATE componenti_associati SET dt_cessazione = '2026-12-31' WHERE dt_cessazione IS NOT NULL"_s);
+    QVERIFY(StampeStudi::scheda(prova.sessione, alfa).testo().contains(u"Neri"));
+
+    prova.db.esegui(u"UPDATE ragioniere SET cd_stato_attuale = 'SO' WHERE ds_cognome = 'ROSSI'"_s);
+    Pilota certificato(prova.sessione, u"frmcertasso", {.cdMatr = alfa});
+    for (const Risposta risposta : {Risposta::No, Risposta::Si}) {
+        prova.dialogo.rispondi(risposta);
+        certificato.premi(u"Stampa");
+        QVERIFY(prova.dialogo.detti().value(0).startsWith(u"Per ROSSI MARIO risulta una sospensione in corso."));
+        QCOMPARE(prova.dialogo.documenti().size(), risposta == Risposta::Si);
+    }

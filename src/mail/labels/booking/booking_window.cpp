@@ -91,7 +91,7 @@ void frmetic::prenota()
     const Clessidra attesa;
     if (!postale()) {
         m_coda = Spedizione::postaConfigurata(sessione()) ? Coda::tmpMailFax : Coda::tmppf;
-        Coda(sessione(), m_coda).consegna(destinatari(db(), apertura().classe, m_richiesta, canale()));
+        Coda(sessione(), m_coda).consegna(destinatari(sessione(), apertura().classe, m_richiesta, canale()));
     } else if (m_richiesta.origine == RichiestaEtichette::Elenco) {
         m_prenotate = PrenotaDaElenco(sessione(), apertura().classe, m_richiesta, postale()->codice);
     } else {

@@ -2,6 +2,7 @@
 
 #include "mail/sender/office_costs.h"
 #include "platform/database/row_update.h"
+#include "registers/common/status/company_status.h"
 
 namespace Etichette {
 
@@ -35,30 +36,32 @@ std::vector<Persona> gruppo(Database &db, int chiave)
     return persone;
 }
 
-std::vector<Persona> studio(Database &db, int chiave, RichiestaEtichette::Associati chi)
+std::vector<Persona> studio(const Sessione &sessione, int chiave, RichiestaEtichette::Associati chi)
 {
+    Database &db = sessione.db;
     std::vector<Persona> persone;
     if (chi != RichiestaEtichette::SoloComponenti
         && db.esiste(u"SELECT 1 FROM associati WHERE cd_gruppo = ?"_s, chiave))
         persone.push_back({u"A"_s, chiave});
     if (chi == RichiestaEtichette::SoloStudi)
         return persone;
+    const Condizione ancora = ancoraSocio(sessione.dialogo.oggi());
     const QString sql = u"SELECT * FROM (SELECT cd_classe AS classe, cd_matr FROM componenti_associati "
-                        "WHERE cd_gruppo = ? AND dt_cessazione IS NULL) p ORDER BY %1 COLLATE NOCASE"_s.arg(sqlNome());
-    for (const Riga &riga : db.righe(sql, chiave))
+                        "WHERE cd_gruppo = ? AND %1) p ORDER BY %2 COLLATE NOCASE"_s.arg(ancora.testo, sqlNome());
+    for (const Riga &riga : db.righe(sql, chiave, ancora.valori))
         persone.push_back({riga.testo(0), riga.intero(1)});
     return persone;
 }
 
-std::vector<Persona> persone(Database &db, const QString &classe, const RichiestaEtichette &richiesta)
+std::vector<Persona> persone(const Sessione &sessione, const QString &classe, const RichiestaEtichette &richiesta)
 {
     esigi(classe.size() == 1 && u"CPSEGA"_s.contains(classe), u"Attenzione: codice di elaborazione non impostato!"_s);
     std::vector<Persona> tutte;
     for (const int chiave : richiesta.chiavi) {
         if (classe == u"G")
-            std::ranges::move(gruppo(db, chiave), std::back_inserter(tutte));
+            std::ranges::move(gruppo(sessione.db, chiave), std::back_inserter(tutte));
         else if (classe == u"A")
-            std::ranges::move(studio(db, chiave, richiesta.associati), std::back_inserter(tutte));
+            std::ranges::move(studio(sessione, chiave, richiesta.associati), std::back_inserter(tutte));
         else
             tutte.push_back({classe, chiave});
     }
@@ -134,7 +137,7 @@ int PrenotaDaElenco(const Sessione &sessione, const QString &classe, const Richi
                     const QString &tipo)
 {
     Transazione transazione(sessione.db);
-    const int quante = prenota(sessione, persone(sessione.db, classe, richiesta), tipo);
+    const int quante = prenota(sessione, persone(sessione, classe, richiesta), tipo);
     transazione.conferma();
     return quante;
 }
@@ -152,11 +155,11 @@ int PrenotaDaCoda(const Spedizione::Coda &coda, const QString &tipo)
     return quante;
 }
 
-std::vector<Spedizione::Destinatario> destinatari(Database &db, const QString &classe,
+std::vector<Spedizione::Destinatario> destinatari(const Sessione &sessione, const QString &classe,
                                                   const RichiestaEtichette &richiesta, QChar canale)
 {
     QVariantList cercate;
-    for (const auto &[sua, chiave] : persone(db, classe, richiesta)) {
+    for (const auto &[sua, chiave] : persone(sessione, classe, richiesta)) {
         if (classe != u"G" || sua != u"E") // of a work group only the people are written to
             cercate << QString(sua + QString::number(chiave));
     }
@@ -165,7 +168,7 @@ std::vector<Spedizione::Destinatario> destinatari(Database &db, const QString &c
         u"SELECT classe, cd_matr, %1 FROM (SELECT key, substr(value, 1, 1) AS classe, "
         "CAST(substr(value, 2) AS INTEGER) AS cd_matr FROM json_each(?)) p ORDER BY key"_s.arg(sqlNome());
     std::vector<Spedizione::Destinatario> trovati;
-    for (const Riga &riga : db.righe(sql, comeElenco(cercate))) {
+    for (const Riga &riga : sessione.db.righe(sql, comeElenco(cercate))) {
         if (!riga.nullo(2))
             trovati.push_back({riga.testo(0), riga.intero(1), riga.testo(2), canale, {}, richiesta.parametri});
     }

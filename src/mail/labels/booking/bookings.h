@@ -29,7 +29,7 @@ int PrenotaDaElenco(const Sessione &sessione, const QString &classe, const Richi
 // The queue's postal rows leave it in the same transaction.
 int PrenotaDaCoda(const Spedizione::Coda &coda, const QString &tipo);
 // The same people for the sending queue; who has no record is left out.
-std::vector<Spedizione::Destinatario> destinatari(Database &db, const QString &classe,
+std::vector<Spedizione::Destinatario> destinatari(const Sessione &sessione, const QString &classe,
                                                   const RichiestaEtichette &richiesta, QChar canale);
 
 // In their order, with the addressee's name as "destinatario": Null when he is gone.

@@ -16,3 +16,9 @@ inline const QString sqlStato =
     u"CASE cd_stato_attuale WHEN 'IS' THEN 'Iscritta' WHEN 'SO' THEN 'Sospesa' WHEN 'CA' THEN 'Cancellata' END"_s;
 
 } // namespace clsStpStatus
+
+// Of a row of componenti_associati ("c."): who leaves a practice belongs to it until his day.
+inline Condizione ancoraSocio(QDate giorno, const QString &riga = {})
+{
+    return {u"COALESCE(%1dt_cessazione > ?, 1)"_s.arg(riga), {giorno}};
+}
