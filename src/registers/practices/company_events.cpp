@@ -26,11 +26,17 @@ bool esterno(const Record &evento)
     return evento.intero(ordineEsterno) > 0;
 }
 
+// A number stays with its company: also with one that was cancelled and has applied again, whose row has none.
+const QString numeriDati =
+    u"(SELECT cd_gruppo, nr_sezione, dt_iscrizione FROM associati UNION ALL SELECT cd_gruppo, nr_sezione, dt_evento "
+    "FROM associati_status WHERE cd_evento = 'IS' AND COALESCE(cd_ordine_collegio_iter_ext, 0) = 0)"_s;
+
 // The other company with the highest number up to this one; refuses when it has the very same.
 std::optional<Record> cheLoPrecede(Database &db, int gruppo, int numero)
 {
-    const auto altro = db.primaRiga(u"SELECT ds_descrizione, nr_sezione, dt_iscrizione FROM associati "
-                                    "WHERE cd_gruppo <> ? AND nr_sezione BETWEEN 1 AND ? ORDER BY nr_sezione DESC"_s,
+    const auto altro = db.primaRiga(u"SELECT ds_descrizione, n.nr_sezione, n.dt_iscrizione FROM %1 n "
+                                    "JOIN associati USING (cd_gruppo) WHERE cd_gruppo <> ? "
+                                    "AND n.nr_sezione BETWEEN 1 AND ? ORDER BY n.nr_sezione DESC"_s.arg(numeriDati),
                                     gruppo, numero);
     if (altro && altro->intero(u"nr_sezione") == numero)
         throw Rifiuto(
@@ -182,7 +188,7 @@ QVariantMap Stp::proposta(Database &db, const Storia &storia, const QString &eve
     if (evento != u"IS")
         valori[u"nr_sezione"_s] = ultimo(u"nr_sezione"_s);
     else if (!esterno(storia.eventi.back()))
-        valori[u"nr_sezione"_s] = db.valore(u"SELECT COALESCE(MAX(nr_sezione), 0) + 1 FROM associati"_s);
+        valori[u"nr_sezione"_s] = db.valore(u"SELECT COALESCE(MAX(nr_sezione), 0) + 1 FROM "_s + numeriDati);
     if (evento == u"IS" || evento == u"TS" || (evento == u"CA" && ultimo(u"cd_motivo"_s) == u"TR"_s)) {
         valori[u"cd_motivo"_s] = ultimo(u"cd_motivo"_s);
         valori[u"cd_ordine_collegio"_s] = ultimo(u"cd_ordine_collegio"_s);

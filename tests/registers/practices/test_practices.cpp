@@ -169,6 +169,10 @@ void TestStudi::statoDagliEventi()
     QCOMPARE(prova.stato(alfa), u"CA|0|2|1|2025-05-05");
     prova.accade(alfa, u"DI"_s);
     QCOMPARE(prova.stato(alfa), u"|1|4||");
+    const int gamma = prova.studio(u"GAMMA"_s); // the number stays ALFA's, which may be registered again
+    prova.accade(gamma, u"DI"_s);
+    QCOMPARE(Stp::proposta(prova.db, Stp::Storia::di(prova.db, gamma), u"IS"_s)[u"nr_sezione"_s], 2);
+    QVERIFY(rifiuto([&] { prova.accade(gamma, u"IS"_s, {{u"nr_sezione"_s, 1}}); }).contains(u"'ALFA'"));
     Stp::elimina(prova.sessione, Stp::Storia::di(prova.db, alfa));
     QCOMPARE(prova.stato(alfa), u"CA|0|2|1|2025-05-05");
 
@@ -360,10 +364,6 @@ void TestStudi::documenti()
     const QString elenco = DocumentoWord(prova.dialogo.documenti().value(0)).testo();
     QVERIFY2(elenco.contains(u"Alfa\n\nTel. 051\nFax \n") && elenco.contains(u"Mario Rossi"), qPrintable(elenco));
     QVERIFY(!elenco.contains(u"Neri") && !elenco.contains(u"Zeta"));
-}
-
-PROVA(TestStudi)
-#include "test_practices.moc"
 
     // Who leaves in December is still there in March.
     prova.db.esegui(u"UPDATE componenti_associati SET dt_cessazione = '2026-12-31' WHERE dt_cessazione IS NOT NULL"_s);
@@ -377,3 +377,7 @@ PROVA(TestStudi)
         QVERIFY(prova.dialogo.detti().value(0).startsWith(u"Per ROSSI MARIO risulta una sospensione in corso."));
         QCOMPARE(prova.dialogo.documenti().size(), risposta == Risposta::Si);
     }
+}
+
+PROVA(TestStudi)
+#include "test_practices.moc"
