@@ -2,6 +2,7 @@
 
 #include "national/link/notices.h"
 #include "registers/common/status/company_status.h"
+#include "registers/common/status/distant_day.h"
 
 namespace {
 
@@ -73,7 +74,11 @@ Maschera::Regole PannelloStatus::regole(const std::function<void()> &cambiato)
             .carica = [this] { carica(); },
             .nuovo = [this] { nuovo(); },
             .adatta = [this] { ImpostaModoEvento(); },
-            .controlla = [this, &sessione] { Stp::controlla(sessione, m_storia, valori()); },
+            .controlla =
+                [this, &sessione] {
+                    Stp::controlla(sessione, m_storia, valori());
+                    confermaLontane(sessione.dialogo, {m_campi.campo<CampoData>(u"dt_evento"_s)});
+                },
             .salva =
                 [this, &sessione] {
                     m_maschera.inserisce() ? Stp::aggiungi(sessione, m_storia, valori())

@@ -146,6 +146,8 @@ void TestEstratto::rifiuti()
     QCOMPARE(conto.trova(u"CmbVersamento")->accessibleDescription(), u"obbligatorio");
     rifiuta(u"FldData", u"", u"La data è obbligatoria!\nCampo: Data pagamento"_s);
     rifiuta(u"FldData", u"31/02/2026", u"Data non corretta\nCampo: Data pagamento"_s);
+    prova.dialogo.rispondi(Risposta::No);
+    rifiuta(u"FldData", u"02/02/2062", u"La data 02/02/2062 è fra più di un anno. È giusta?"_s);
     rifiuta(u"FldData", u"02/02/2026", u"Il tipo di versamento è obbligatorio!"_s);
     rifiuta(u"fldDataAccredito", u"99", u"Data Accredito non corretta"_s);
     conto.premi(u"ButAnnulla");

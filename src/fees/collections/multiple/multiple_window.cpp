@@ -2,6 +2,7 @@
 #include "fees/collections/multiple/multiple_collection.h"
 #include "fees/common/fee_fields.h"
 #include "fees/common/marks.h"
+#include "registers/common/status/distant_day.h"
 #include "ui/progress.h"
 
 #include <QScopedValueRollback>
@@ -131,6 +132,7 @@ void frmQuoteMultiple::conferma()
     const QString titolo = u"Aggiornamento quote"_s;
     esigi(!m_data->vuoto(), u"La data è obbligatoria!"_s, m_data, Icona::Informazione, titolo);
     esigi(m_data->valida(), u"Data non corretta"_s, m_data, Icona::Informazione, titolo);
+    confermaLontane(dialogo(), {m_data});
     proseguiSe(dialogo().conferma(u"Confermi la chiusura automatica delle quote contrassegnate?"_s, u"Attenzione!"_s));
     std::vector<DaRiscuotere> quote;
     for (const Record &riga : righeSegnate(*m_quote))

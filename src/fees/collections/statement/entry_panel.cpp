@@ -2,6 +2,7 @@
 
 #include "fees/collections/statement/statement_grids.h"
 #include "registers/common/codes/code_lists.h"
+#include "registers/common/status/distant_day.h"
 
 namespace Quote {
 
@@ -87,6 +88,7 @@ void RiquadroMovimento::controllaTutto()
     avverti(!tipoPagamento().isEmpty(), u"Il tipo di pagamento è obbligatorio!"_s, m_pagamento);
     avverti(!m_data->vuoto(), u"La data è obbligatoria!"_s, m_data);
     avverti(m_data->valida(), u"Data non corretta"_s, m_data);
+    confermaLontane(m_finestra.dialogo(), {m_data});
     controlla();
 }
 

@@ -3,6 +3,7 @@
 #include "core/setting_names.h"
 #include "fees/collections/statement/payments.h"
 #include "fees/collections/statement/single_dues.h"
+#include "registers/common/status/distant_day.h"
 
 namespace Quote {
 
@@ -85,6 +86,7 @@ void RiquadroVersamento::controlla()
 {
     importo(); // refuses a new one below nothing
     avverti(!m_accredito->errato(), u"Data Accredito non corretta"_s, m_accredito);
+    confermaLontane(m_finestra.dialogo(), {m_accredito});
     if (m_finestra.sessione().impostazioni(Impostazioni::NumeratoreRicevute))
         avverti(!tipoVersamento().isEmpty(), u"Il tipo di versamento è obbligatorio!"_s, m_versamento);
     const Condizione sue = m_chi.suoi(m_anno); // found by an index, as anybody's are not

@@ -5,6 +5,7 @@
 #include "fees/generation/yearly/rates.h"
 #include "fees/generation/yearly/run_fields.h"
 #include "platform/values/long_work.h"
+#include "registers/common/status/distant_day.h"
 #include "ui/progress.h"
 
 using namespace Quote;
@@ -95,6 +96,10 @@ void frmQuoteGenerazione::esegui()
     }
     verificaNonEmessa(db(), *m_parametri);
     Emissione emissione = m_campi.leggi(*m_parametri);
+    for (CampoData *scadenza : m_campi.dateScadenza()) {
+        if (scadenza->data().year() > m_parametri->ambito.anno + 1) // the last instalment may fall due a year later
+            confermaLontane(dialogo(), {scadenza});
+    }
     const auto ruolo = chiediRuolo(sessione(), emissione.tipoPagamento, {.anno = m_anno->text()}, this);
     if (!ruolo)
         return;

@@ -148,7 +148,7 @@ Emissione CampiEmissione::leggi(const ParametriQuota &parametri) const
                         .tipoVersamento = m_pagamento.tipoVersamento(),
                         .causale = m_causale->testo(),
                         .sospesi = m_sospesi->isChecked()};
-    for (CampoData *scadenza : std::span(m_scadenze).first(size_t(rate()))) {
+    for (CampoData *scadenza : dateScadenza()) {
         esigi(scadenza->valida(), u"Data non corretta"_s, scadenza);
         emissione.scadenze << scadenza->data();
     }

@@ -20,6 +20,7 @@ public:
     void unAnnoDopo();
     Emissione leggi(const ParametriQuota &parametri) const; // refuses what is wrong or missing
     QString tipoPagamento() const { return m_pagamento.tipoPagamento(); }
+    std::span<CampoData *const> dateScadenza() const { return std::span(m_scadenze).first(size_t(rate())); }
 
 private:
     Elemento importi();

@@ -3,8 +3,8 @@
 #include "ui/dialogue.h"
 #include "ui/fields.h"
 
-// A deliberation with a mistyped year counts from then on, and nobody is told: a day more than a year ahead is asked
-// about first.
+// A deliberation or a payment with a mistyped year counts from then on, and nobody is told: a day more than a year
+// ahead is asked about first.
 inline void confermaLontane(Dialogo &dialogo, std::initializer_list<CampoData *> date)
 {
     for (CampoData *campo : date) {

@@ -1,5 +1,6 @@
 #include "core/editor.h"
 #include "core/refusal_title.h"
+#include "registers/common/status/distant_day.h"
 #include "registers/other/groups/heads.h"
 #include "ui/grid.h"
 
@@ -59,6 +60,7 @@ void frmSelRespGrup::salva()
     if (!scelto)
         return;
     esigi(!m_giorno->vuoto(), u"Inserire la data di nomina."_s, m_giorno, Icona::Avviso);
+    confermaLontane(dialogo(), {m_giorno});
     Responsabili::nomina(db(), apertura().cdMatr, scelto->testo(u"tipo"), scelto->intero(u"cd_matr"), m_giorno->data());
 }
 
