@@ -18,6 +18,15 @@ Condizione perOgniClasse(const Edizione &edizione, int gruppo, const QString &se
     return sql + Condizione{u" ORDER BY "_s + ordine, {}};
 }
 
+// Of somebody who is still a member.
+std::optional<Record> ultimaNomina(Database &db, int gruppo)
+{
+    return db.primaRiga(u"SELECT cd_classe, cd_matr, dt_nomina FROM gruppi_responsabili r "
+                        "JOIN componenti USING (cd_gruppo, cd_classe, cd_matr) WHERE cd_gruppo = ? "
+                        "ORDER BY dt_nomina DESC, r.rowid DESC"_s,
+                        gruppo);
+}
+
 } // namespace
 
 Condizione Responsabili::candidati(const Edizione &edizione, int gruppo)
@@ -42,12 +51,12 @@ void Responsabili::nomina(Database &db, int gruppo, const QString &classe, int c
     transazione.conferma();
 }
 
-QString Responsabili::attuale(Database &db, int gruppo)
+QString Responsabili::firmatario(Database &db, int gruppo)
 {
-    const auto suo = AltriRegistri::leggi(db, u"G", gruppo);
-    const QString classe = suo ? suo->testo(u"cd_classe_resp") : QString();
+    const auto ultima = ultimaNomina(db, gruppo);
+    const QString classe = ultima ? ultima->testo(u"cd_classe") : QString();
     const auto persona =
-        classi.contains(classe) ? AltriRegistri::leggi(db, classe, suo->intero(u"cd_matr_resp")) : std::nullopt;
+        classi.contains(classe) ? AltriRegistri::leggi(db, classe, ultima->intero(u"cd_matr")) : std::nullopt;
     if (!persona)
         return {};
     const QVariant titolo =
@@ -59,10 +68,7 @@ QString Responsabili::attuale(Database &db, int gruppo)
 
 QString Responsabili::ultimoTraIComponenti(Database &db, int gruppo)
 {
-    const auto ultima = db.primaRiga(u"SELECT cd_classe, cd_matr, dt_nomina FROM gruppi_responsabili r "
-                                     "JOIN componenti USING (cd_gruppo, cd_classe, cd_matr) WHERE cd_gruppo = ? "
-                                     "ORDER BY dt_nomina DESC, r.rowid DESC"_s,
-                                     gruppo);
+    const auto ultima = ultimaNomina(db, gruppo);
     if (!ultima)
         return {};
     if (!classi.contains(ultima->testo(u"cd_classe")))

@@ -2,16 +2,16 @@
 
 #include "core/session.h"
 
-// The heads of a group. The group's row names the current one, member or not; the record shows the latest appointment
-// of somebody who is still a member; the history has them all.
+// The heads of a group. Its row names the one appointed last, member or not; its record and its letters the latest who
+// is still a member; the history has them all.
 namespace Responsabili {
 
 // The members but the current head: cd_matr, tipo (the class), ds_cognome, ds_nome, descr.
 Condizione candidati(const Edizione &edizione, int gruppo);
 void nomina(Database &db, int gruppo, const QString &classe, int chiave, QDate giorno);
 
-QString attuale(Database &db, int gruppo); // "Dott. ANNA ROSSI"; only a member of the order has a title
 QString ultimoTraIComponenti(Database &db, int gruppo); // "ROSSI ANNA dal 10/01/2026"
+QString firmatario(Database &db, int gruppo); // the same: "Dott. ANNA ROSSI"; only a member of the order has a title
 Condizione storico(const Edizione &edizione, int gruppo); // dt_nomina, ds_cognome, ds_nome, descr
 
 } // namespace Responsabili
