@@ -30,6 +30,7 @@ void TestCorsi::condizioni()
                            {{u"cd_matr"_s, chiave}, {u"attfreq"_s, corso}, {u"dt_corso"_s, giorno}});
     };
     attestato(anna, u"Sismica"_s, {2020, 5, 1});
+    attestato(anna, u"Inglese"_s, {2021, 6, 1});
     attestato(ugo, u"Inglese"_s, {2021, 5, 1});
     const auto trovati = [&](const Condizione &condizione) {
         return prova.db
@@ -38,11 +39,16 @@ void TestCorsi::condizioni()
             .toString();
     };
     const Edizione &quale = prova.sessione.edizione;
-    QCOMPARE(trovati(Corsi::conTipo(quale, 7)), u"ANNA"_s);
-    QCOMPARE(trovati(Corsi::conTipo(quale, 0)), u"UGO"_s);
-    QVERIFY(Corsi::conTipo(quale, std::nullopt).vuota());
-    QCOMPARE(trovati(Corsi::conData(quale, {2021, 5, 1}, {})), u"UGO"_s);
-    QCOMPARE(trovati(Corsi::conData(quale, {}, {2020, 12, 31})), u"ANNA"_s);
+    const auto conAttestato = [&](const Corsi::Ricerca &ricerca) {
+        return trovati(Corsi::conAttestato(quale, ricerca));
+    };
+    QVERIFY(Corsi::conAttestato(quale, {}).vuota());
+    QCOMPARE(conAttestato({.tipo = 7}), u"ANNA"_s);
+    QCOMPARE(conAttestato({.dal = {2021, 5, 1}}), u"ANNA,UGO"_s);
+    QCOMPARE(conAttestato({.al = {2020, 12, 31}}), u"ANNA"_s);
+    // It must be one certificate: of 2021 she has another course.
+    QCOMPARE(conAttestato({.tipo = 7, .dal = {2021, 1, 1}}), QString());
+    QCOMPARE(conAttestato({.corso = u"Inglese"_s, .al = {2021, 5, 1}}), u"UGO"_s);
 }
 
 PROVA(TestCorsi)

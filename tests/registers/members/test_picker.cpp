@@ -150,7 +150,7 @@ void TestScelta::altriCriteri_data()
     riga("corso per tipo",
          u"INSERT INTO attestati_frequenza (attfreq, tip_attfreq) VALUES ('CORSO', 2); "
          "INSERT INTO attestati_frequenza_dich (cd_matr, attfreq, dt_corso) VALUES (1, 'CORSO', '2020-06-05')"_s,
-         {.attestato = u"Corso"_s, .tipoCorso = 2, .corso = giugno});
+         {.attestato = {u"Corso"_s, 2, giugno.dal, giugno.al}});
     riga("nascita", u"UPDATE ragioniere SET dt_nascita = '2020-06-01' WHERE cd_matr = 1"_s,
          {.data = AltriCriteri::Nascita, .periodo = {{}, giorno}});
     riga("tesserino",

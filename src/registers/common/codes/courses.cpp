@@ -31,20 +31,18 @@ QString Corsi::tabellaAttestati(const Edizione &edizione)
     return edizione.e({u"LUMERADO", u"TESSAVORNE"}) ? u"attestati_frequenza_dich"_s : u"attestati_frequenza_arch"_s;
 }
 
-Condizione Corsi::conTipo(const Edizione &edizione, std::optional<int> tipo)
+Condizione Corsi::conAttestato(const Edizione &edizione, const Ricerca &ricerca)
 {
-    if (!tipo)
+    Condizione suo;
+    if (!ricerca.corso.isEmpty())
+        suo += eAnche({u"attfreq = ?"_s, {ricerca.corso}});
+    if (ricerca.tipo)
+        suo +=
+            eAnche({u"attfreq IN (SELECT attfreq FROM attestati_frequenza WHERE tip_attfreq = ?)"_s, {ricerca.tipo}});
+    if (ricerca.dal.isValid() || ricerca.al.isValid())
+        suo += eAnche(traDate(u"dt_corso"_s, ricerca.dal, ricerca.al));
+    if (suo.vuota())
         return {};
-    return {u"ragioniere.cd_matr IN (SELECT cd_matr FROM %1 JOIN attestati_frequenza USING (attfreq) "
-            "WHERE tip_attfreq = ?)"_s.arg(tabellaAttestati(edizione)),
-            {*tipo}};
-}
-
-Condizione Corsi::conData(const Edizione &edizione, QDate dal, QDate al)
-{
-    if (!dal.isValid() && !al.isValid())
-        return {};
-    return {u"ragioniere.cd_matr IN (SELECT cd_matr FROM %1 WHERE dt_corso BETWEEN ? AND ?)"_s.arg(
-                tabellaAttestati(edizione)),
-            {dal.isValid() ? dal : QDate(1, 1, 1), al.isValid() ? al : QDate(9999, 12, 31)}};
+    return {u"ragioniere.cd_matr IN (SELECT cd_matr FROM %1 WHERE 1%2)"_s.arg(tabellaAttestati(edizione), suo.testo),
+            suo.valori};
 }

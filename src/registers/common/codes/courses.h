@@ -21,8 +21,15 @@ std::vector<VoceLista> voci(const Edizione &edizione);
 // Members' certificates lie in one of two tables (TabellaAttestati).
 QString tabellaAttestati(const Edizione &edizione);
 
-// Members of ragioniere with a certificate of that type, or of a course within those days; either may be missing.
-Condizione conTipo(const Edizione &edizione, std::optional<int> tipo);
-Condizione conData(const Edizione &edizione, QDate dal, QDate al);
+// What is asked of one certificate; each may be missing.
+struct Ricerca
+{
+    QString corso;
+    int tipo = 0;
+    QDate dal;
+    QDate al;
+};
+// Members of ragioniere with a certificate that meets all of it.
+Condizione conAttestato(const Edizione &edizione, const Ricerca &ricerca);
 
 } // namespace Corsi

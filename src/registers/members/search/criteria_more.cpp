@@ -1,7 +1,5 @@
 #include "registers/members/search/criteria_more.h"
 
-#include "registers/common/codes/courses.h"
-
 namespace {
 
 QString colonna(const QString &nome)
@@ -43,10 +41,7 @@ Condizione AltriCriteri::condizione(const Edizione &edizione, bool elencoSpecial
 Condizione AltriCriteri::dichiarazioni(const Edizione &edizione) const
 {
     Condizione tutte;
-    tutte += traIDichiarati(Corsi::tabellaAttestati(edizione), u"attfreq"_s, attestato);
-    if (tipoCorso != 0)
-        tutte += eAnche(Corsi::conTipo(edizione, tipoCorso));
-    tutte += eAnche(Corsi::conData(edizione, corso.dal, corso.al));
+    tutte += eAnche(Corsi::conAttestato(edizione, attestato));
     tutte += traIDichiarati(u"attivita_specifiche_dichiarate"_s, u"attspec"_s, attivitaSpecifica);
     tutte += traIDichiarati(u"dati_professionali_dich"_s, u"DatiProf"_s, datoProfessionale);
     tutte += ultimoConsegnato(u"tb_sigilli"_s, u"Progressivo"_s, u"cd_matr"_s, timbroConsegnato);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/session.h"
+#include "registers/common/codes/courses.h"
 
 // The less common criteria of a search of members. They stand on the joined rows of a search: ragioniere, lingue_rag,
 // titolo_studio_rag and status_ragioniere.
@@ -26,9 +26,7 @@ struct AltriCriteri
     QStringList veri; // columns of ragioniere that must be true
     QString attivita; // activity code, as first or second activity
 
-    QString attestato; // course
-    int tipoCorso = 0;
-    Periodo corso;
+    Corsi::Ricerca attestato;
     QString attivitaSpecifica;
     QString datoProfessionale;
 

@@ -374,9 +374,8 @@ AltriCriteri selrag2::criteri() const
         return lista->codice().isValid() ? std::optional(lista->codice().toBool()) : std::nullopt;
     };
     AltriCriteri criteri{.attivita = m_attivita->testo(),
-                         .attestato = m_attestato->codice().toString(),
-                         .tipoCorso = m_tipoCorso->codice().toInt(),
-                         .corso = m_dateCorso.periodo(),
+                         .attestato = {m_attestato->codice().toString(), m_tipoCorso->codice().toInt(),
+                                       m_dateCorso.periodo().dal, m_dateCorso.periodo().al},
                          .attivitaSpecifica = m_attivitaSpecifica->codice().toString(),
                          .datoProfessionale = m_datoProfessionale->codice().toString(),
                          .legge818 = m_legge818->isChecked(),
