@@ -3,16 +3,29 @@
 #include "prints/data/print_data.h"
 #include "registers/common/people/registration_number.h"
 
+namespace {
+
+// Of rows of tb_sigilli s: since then more of the kind were handed back than given.
+const QString restituito =
+    u"EXISTS (SELECT 1 FROM (SELECT SUM(IIF(t.fl_consegnato, -1, 1)) OVER (ORDER BY t.dt_sigillo, t.Progressivo) "
+    "AS resi FROM tb_sigilli t WHERE t.cd_matr = s.cd_matr AND (t.dt_sigillo, t.Progressivo) > "
+    "(s.dt_sigillo, s.Progressivo) AND (t.legge818, t.firma_digitale, t.firma_digitale_CNS) = "
+    "(s.legge818, s.firma_digitale, s.firma_digitale_CNS)) WHERE resi > 0)"_s;
+
+} // namespace
+
 // The stamp of law 818 bears the last digits of the member's code, the ordinary one his number.
-Condizione Timbri::elenco(Database &db, int cdMatr)
+Condizione Timbri::elenco(const Sessione &sessione, int cdMatr)
 {
     static const QRegularExpression ultimeCifre(u"\\d*$"_s);
-    const QString codice = db.valore(u"SELECT legge818 FROM ragioniere WHERE cd_matr = ?"_s, cdMatr).toString();
+    const QString codice =
+        sessione.db.valore(u"SELECT legge818 FROM ragioniere WHERE cd_matr = ?"_s, cdMatr).toString();
     return {u"SELECT s.rowid AS riga, s.*, IIF(fl_consegnato, 'Consegnato ', 'Restituito ') || CASE "
             "WHEN s.legge818 THEN 'timbro n° ' || COALESCE(?, '') "
             "WHEN s.firma_digitale OR s.firma_digitale_CNS THEN 'KIT' "
-            "ELSE 'timbro n° ' || COALESCE(r.nr_collegio, '') END AS descrizione "
-            "FROM tb_sigilli s JOIN ragioniere r USING (cd_matr) WHERE cd_matr = ? ORDER BY s.Progressivo"_s,
+            "ELSE 'timbro n° ' || COALESCE(%1, '') END AS descrizione "
+            "FROM tb_sigilli s JOIN ragioniere USING (cd_matr) WHERE cd_matr = ? ORDER BY s.Progressivo"_s.arg(
+                NumeroIscrizione::espressioneTesto(sessione, u"C")),
             {ultimeCifre.match(codice).captured(), cdMatr}};
 }
 
@@ -33,7 +46,8 @@ void Timbri::prepara(const Sessione &sessione, Report &report, Ordine ordine)
         "fl_consegnato, dt_sigillo, s.firma_digitale OR s.firma_digitale_CNS AS kit, "
         "%2 AS iscrizione, CAST(%3 AS INTEGER) AS ordine_iscrizione, "
         "row_number() OVER (ORDER BY s.%4, ds_cognome, ds_nome) AS posizione "
-        "FROM tb_sigilli s JOIN ragioniere USING (cd_matr) WHERE fl_consegnato"_s;
+        "FROM tb_sigilli s JOIN ragioniere USING (cd_matr) WHERE fl_consegnato AND NOT "_s
+        + restituito;
     Stampe::CreaLocalQueryDef(
         sessione.db,
         sql.arg(numerati(sessione.edizione) ? u"NULL AS legge818, s.numero"_s : u"s.legge818, NULL AS numero"_s,

@@ -58,7 +58,7 @@ MascheraElenco::Regole frmsigillo::regole()
                     colonnaSiNo(u"firma_digitale_CNS"_s, u"Firma CSN"_s),
                     {u"descrizione"_s, u"Descrizione"_s, 32},
                     {u"note"_s, u"Note"_s, 32}},
-        .elenco = [this] { return Timbri::elenco(db(), apertura().cdMatr); },
+        .elenco = [this] { return Timbri::elenco(sessione(), apertura().cdMatr); },
         .comandi = {.inserisci = {u"cmimposta"_s, u"&Imposta"_s},
                     .modifica = {},
                     .elimina = {u"cmdcancella"_s, u"Ca&ncella"_s},

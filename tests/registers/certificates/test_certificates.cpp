@@ -165,6 +165,7 @@ void TestCertificati::conRiserva_data()
     QTest::addColumn<int>("certificato");
     QTest::addColumn<QString>("riserva");
     QTest::newRow("sospeso") << u"IS SO"_s << 0 << u"sospensione in corso"_s;
+    QTest::newRow("deceduto") << u"IS DE"_s << 0 << u"risulta il decesso"_s;
     QTest::newRow("non revisore") << u"IS IS"_s << 1 << u"Revisore Legale"_s;
     QTest::newRow("dimesso") << u"CA RI"_s << 3 << u"per radiazione"_s;
     QTest::newRow("radiato") << u"CA RA"_s << 3 << QString();
@@ -180,6 +181,8 @@ void TestCertificati::conRiserva()
     const int lui = prova.iscritto(u"VERDI"_s, u"UGO"_s);
     prova.db.esegui(u"UPDATE stato_attuale SET cd_tip_evento_al = ?, cd_mot_evento_al = ?"_s, stato.left(2),
                     stato.right(2));
+    if (stato == u"IS DE")
+        prova.db.esegui(u"UPDATE ragioniere SET fl_decesso = 'S'"_s);
     Pilota finestra(prova.sessione, u"frm04", {.classe = u"C"_s, .cdMatr = lui});
     finestra.vaiA(u"lista_cert", certificato);
     if (!riserva.isEmpty()) {
@@ -328,6 +331,9 @@ void TestCertificati::elencoTimbri()
     timbro(u"A"_s, 100, 2, 3);
     timbro(u"C"_s, 20, 1, 2);
     timbro(u"D"_s, 1, 4, 4, false);
+    timbro(u"E"_s, 2, 5, 5);
+    prova.db.esegui(u"INSERT INTO tb_sigilli (cd_matr, Progressivo, dt_sigillo, fl_consegnato) "
+                    "SELECT cd_matr, 2, '2021-01-01', 0 FROM ragioniere WHERE ds_cognome = 'E'"_s);
     using enum Timbri::Ordine;
     for (const auto &[ordine, atteso] :
          {std::pair{Nome, u"ABC"_s}, {Iscrizione, u"BCA"_s}, {Numero, u"CAB"_s}, {Data, u"BCA"_s}}) {
