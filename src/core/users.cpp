@@ -75,6 +75,10 @@ std::optional<Utenti::Accesso> Utenti::accedi(Database &db, const Edizione &ediz
     // The protocol opens with any right on it.
     if (int &protocollo = accesso.utente.diritti[Area::Protocollo]; protocollo != 0)
         protocollo |= Aprire;
+    for (auto &[area, diritti] : accesso.utente.diritti) {
+        if ((diritti & Aprire) && !stampaAParte(area))
+            diritti |= Stampare | Esportare;
+    }
     return accesso;
 }
 
@@ -165,6 +169,11 @@ const std::vector<Utenti::AreaConDiritti> &Utenti::aree()
         {Area::Ordine, u"fl_ordine"_s, u"Anagrafica Ente"_s},
     };
     return aree;
+}
+
+bool Utenti::stampaAParte(Area area)
+{
+    return area == Area::Gruppi || area == Area::Quote || area == Area::Disciplinare;
 }
 
 std::map<Area, int> Utenti::dirittiDelRuolo(const QString &livello)

@@ -43,6 +43,9 @@ struct AreaConDiritti
     QString titolo;
 };
 const std::vector<AreaConDiritti> &aree();
+// The right to print is given by itself in a few areas only. In the others it comes, with that to export, to whoever
+// may open them.
+bool stampaAParte(Area area);
 // The rights of a role, the same in every area.
 std::map<Area, int> dirittiDelRuolo(const QString &livello);
 

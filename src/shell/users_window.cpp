@@ -36,10 +36,10 @@ constexpr std::array diritti{int(Aprire), int(Modificare), Stampare | 8};
 const std::vector<VoceLista> ruoli{
     {u"Amministratore"_s, u"1"_s}, {u"Può modificare"_s, u"2"_s}, {u"Sola lettura"_s, u"3"_s}};
 
-// How many of them an area offers: only three ever ask for the right to print.
+// How many of them an area offers.
 int spunte(Area area)
 {
-    return area == Area::Gruppi || area == Area::Quote || area == Area::Disciplinare ? 3 : 2;
+    return Utenti::stampaAParte(area) ? 3 : 2;
 }
 
 } // namespace
@@ -137,7 +137,6 @@ void frmuser::mostra(const Utente &utente)
     for (int riga = 0; m_diritti && riga < m_diritti->topLevelItemCount(); ++riga) {
         const Area area = Utenti::aree()[size_t(riga)].area;
         const int valore = valori.contains(area) ? valori.at(area) : 0;
-        m_diritti->topLevelItem(riga)->setData(0, Qt::UserRole, spunte(area) == 3 ? 0 : valore & diritti.back());
         for (int colonna = 0; colonna < spunte(area); ++colonna)
             m_diritti->topLevelItem(riga)->setCheckState(
                 colonna + 1, valore & diritti[size_t(colonna)] ? Qt::Checked : Qt::Unchecked);
@@ -156,8 +155,6 @@ Utente frmuser::letto() const
         for (int colonna = 0; colonna < int(diritti.size()); ++colonna)
             valore |=
                 m_diritti->topLevelItem(riga)->checkState(colonna + 1) == Qt::Checked ? diritti[size_t(colonna)] : 0;
-        if (valore != 0) // what has no tick stays, but must not keep an area open by itself
-            valore |= m_diritti->topLevelItem(riga)->data(0, Qt::UserRole).toInt();
         utente.diritti[Utenti::aree()[size_t(riga)].area] = valore;
     }
     return utente;

@@ -91,6 +91,11 @@ void TestUtenti::diritti()
     QTEST(utente.puo(Area::Quote, Modificare), "modifica");
     QTEST(utente.puo(Area::Quote, Stampare), "stampa");
     QVERIFY(!utente.puo(Area::Amministratori, Aprire));
+    // Where the right to print has no tick of its own, it comes with opening the area.
+    Utenti::crea(prova.db, prova.sessione.edizione,
+                 {.codice = u"UGO"_s, .livello = livello, .diritti = {{Area::StudiAssociati, Aprire}}}, u"segreta-1"_s);
+    QVERIFY(Utenti::accedi(prova.db, prova.sessione.edizione, u"UGO"_s, u"segreta-1"_s)
+                ->utente.puo(Area::StudiAssociati, Stampare | Esportare));
 }
 
 void TestUtenti::primoAmministratore()
