@@ -113,11 +113,9 @@ void Esami::salvaScheda(Database &db, Record &letta, const QVariantMap &cambiati
     candidati(letta.intero(u"ID_esami_abilitazione")).modifica(db, letta, cambiati);
     if (cambiati.value(u"cd_promosso"_s) == u"S"_s) {
         scriviSuperato(db, letta);
-    } else if (cambiati.contains(u"cd_promosso"_s)) {
-        const auto altro = ultimoSuperato(db, letta.intero(u"cd_matr"));
-        if (promosso || !altro)
-            scriviNonSuperato(db, letta.intero(u"cd_matr"));
-        if (promosso && altro)
+    } else if (promosso && cambiati.contains(u"cd_promosso"_s)) { // else he may be qualified from elsewhere
+        scriviNonSuperato(db, letta.intero(u"cd_matr"));
+        if (const auto altro = ultimoSuperato(db, letta.intero(u"cd_matr")))
             scriviSuperato(db, *altro);
     }
     transazione.conferma();

@@ -143,6 +143,9 @@ void TestEsame::lEsitoETuttoONiente()
     QVERIFY_THROWS_EXCEPTION(Errore, Esami::salvaScheda(prova.db, scheda, {{u"cd_promosso"_s, u"S"_s}}));
     QCOMPARE(Esami::candidati(1).leggi(prova.db, 2)->testo(u"cd_promosso"), u"N");
     Esami::salvaScheda(prova.db, scheda, {{u"votazione"_s, u"40"_s}}); // a mark alone doesn't reach the trainee
+    prova.db.eseguiTutti(u"DROP TRIGGER guasto; UPDATE praticante SET cd_abilitazione = 3, dt_esame = '2020-11-05'"_s);
+    Esami::salvaScheda(prova.db, scheda, {{u"cd_promosso"_s, u"X"_s}}); // he is qualified from elsewhere
+    QCOMPARE(prova.riga(2).data(u"dt_esame"), QDate(2020, 11, 5));
 }
 
 void TestEsame::esconoSoloLeRichieste()
