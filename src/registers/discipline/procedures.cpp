@@ -90,6 +90,9 @@ void Procedimenti::modifica(const Sessione &sessione, Record &letto, const QVari
     const QVariant prima = letto.valore(u"cd_matr");
     Transazione transazione(sessione.db);
     tabella.modifica(sessione.db, letto, cambiati);
+    if (cambiati.contains(u"cd_matr"_s))
+        sessione.db.esegui(u"UPDATE documenti SET cd_matr = ? WHERE cd_proc = ? AND id_proc = ?"_s,
+                           cambiati[u"cd_matr"_s], archivio, letto.valore(u"id_disciplinare"));
     FlagWeb::impostaTutti(sessione, u"C", {prima, cambiati.value(u"cd_matr"_s, prima)});
     transazione.conferma();
 }

@@ -124,6 +124,9 @@ void TestProcedimenti::committente()
 {
     Ufficio prova;
     prova.aperto(prova.verdi);
+    prova.db.esegui(u"INSERT INTO documenti (cd_matr, cd_classe, cd_proc, id_proc, ds_documento, dt_documento) "
+                    "VALUES (?1, 'C', 'PD', 1, 'Esposto', '2019-01-01'), (?1, 'C', 'PD', 2, 'Altro', '2019-01-01')"_s,
+                    prova.verdi);
     Pilota finestra(prova.sessione, u"frmDisciplinare");
     const auto salva = [&] {
         prova.risposte({Risposta::Si});
@@ -144,6 +147,11 @@ void TestProcedimenti::committente()
     prova.risposte({Risposta::Si});
     finestra.premi(u"cmdOkAnnulla0");
     QCOMPARE(finestra.testo(u"txtCommittente"), u"Condominio L'Olmo"_s);
+
+    finestra.premi(u"cmdModifica");
+    finestra.premi(u"cmdProfessionista"); // it was entered against the wrong one
+    salva();
+    QCOMPARE(prova.tutti(u"ds_documento"_s, u"documenti WHERE cd_matr = %1"_s.arg(prova.rossi)), u"Esposto"_s);
 }
 
 void TestProcedimenti::filtriESchedaIscritto()
