@@ -1,24 +1,13 @@
 #include "letters/engine/college_fields.h"
 
 #include "registers/common/people/honorary_title.h"
+#include "registers/common/people/signers.h"
 
 namespace {
 
-struct Carica
+const Firmatario &caricaDi(Firma firma)
 {
-    QString titolo;
-    QString chiave;
-    QString nome;
-    QString cognome;
-};
-
-const Carica &caricaDi(Firma firma)
-{
-    static const Carica cariche[]{
-        {u"IL PRESIDENTE"_s, u"cd_matr_pres"_s, u"ds_nome_pres"_s, u"ds_cognome_pres"_s},
-        {u"IL VICEPRESIDENTE"_s, u"cd_matr_vpres"_s, u"ds_nome_vpres"_s, u"ds_cognome_vpres"_s},
-        {u"IL SEGRETARIO"_s, u"cd_matr_seg"_s, u"seg_nome"_s, u"seg_cognome"_s}};
-    return cariche[int(firma)];
+    return Firmatario::tutti()[size_t(firma)];
 }
 
 QString nonIndicato(Firma firma)
@@ -45,7 +34,7 @@ QString CampiEnte::titoloFirmatario(Firma firma)
 
 QString CampiEnte::nomeFirmatario(const Sessione &sessione, Firma firma, Stile stile)
 {
-    const Carica &carica = caricaDi(firma);
+    const Firmatario &carica = caricaDi(firma);
     const QString sql = u"SELECT c.%1, trim(COALESCE(c.%2, '')) || ' ' || trim(COALESCE(c.%3, '')), %4 "
                         "FROM collegio_provinciale c LEFT JOIN ragioniere r ON r.cd_matr = c.%1"_s;
     const auto riga =

@@ -1,25 +1,12 @@
 #include "registers/procedures/offices.h"
 
 #include "platform/values/format.h"
+#include "registers/common/people/signers.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/history.h"
 #include "registers/procedures/events.h"
 
 namespace {
-
-// Who signs letters and prints, by the name of the office: its code is the installation's own.
-struct Firmatario
-{
-    QString carica;
-    QString chiave;
-    QString nome;
-    QString cognome;
-};
-const std::vector<Firmatario> firmatari{
-    {u"presidente"_s, u"cd_matr_pres"_s, u"ds_nome_pres"_s, u"ds_cognome_pres"_s},
-    {u"vicepresidente"_s, u"cd_matr_vpres"_s, u"ds_nome_vpres"_s, u"ds_cognome_vpres"_s},
-    {u"segretario"_s, u"cd_matr_seg"_s, u"seg_nome"_s, u"seg_cognome"_s},
-};
 
 struct Incarico
 {
@@ -80,20 +67,13 @@ QString codice(Database &db, const Firmatario &firmatario)
         .toString();
 }
 
-void scriviFirmatario(Database &db, const Firmatario &firmatario, const QVariant &cdMatr)
-{
-    db.esegui(u"UPDATE collegio_provinciale SET (%1, %2, %3) = (SELECT cd_matr, ds_nome, ds_cognome "
-              "FROM ragioniere WHERE cd_matr = ?)"_s.arg(firmatario.chiave, firmatario.nome, firmatario.cognome),
-              cdMatr);
-}
-
 // Who signs may also be chosen by hand: he stays until his own term ends, another one's begins, or he leaves.
 void scriviFirmatari(const Sessione &sessione, const std::vector<Incarico> &tutti,
                      const std::function<bool(const Incarico &, int attuale)> &cambiato)
 {
     Database &db = sessione.db;
     const QDate oggi = sessione.dialogo.oggi();
-    for (const Firmatario &firmatario : firmatari) {
+    for (const Firmatario &firmatario : Firmatario::tutti()) {
         const QString carica = codice(db, firmatario);
         const auto firma =
             db.primaRiga(u"SELECT %1, %2 FROM collegio_provinciale"_s.arg(firmatario.chiave, firmatario.cognome));
@@ -108,7 +88,7 @@ void scriviFirmatari(const Sessione &sessione, const std::vector<Incarico> &tutt
             daScegliere |= cambiato(incarico, attuale) && (incarico.inCorso(oggi) || incarico.cdMatr == attuale);
         }
         if (daScegliere && inCarica.toInt() != attuale)
-            scriviFirmatario(db, firmatario, inCarica);
+            firmatario.scrivi(db, inCarica);
     }
 }
 
@@ -169,7 +149,7 @@ void Cariche::aggiorna(const Sessione &sessione, QDate ultimoGiorno)
 void Cariche::confermaFirmatari(const Sessione &sessione)
 {
     const std::vector<Incarico> tutti = incarichi(sessione);
-    for (const Firmatario &firmatario : firmatari) {
+    for (const Firmatario &firmatario : Firmatario::tutti()) {
         const auto firma = sessione.db.primaRiga(
             u"SELECT %1, trim(%2 || ' ' || COALESCE(%3, '')) "
             "FROM collegio_provinciale"_s.arg(firmatario.chiave, firmatario.cognome, firmatario.nome));
@@ -182,7 +162,7 @@ void Cariche::confermaFirmatari(const Sessione &sessione)
         if (!sessione.dialogo.conferma(
                 u"Il mandato di %1 come %2 è terminato il %3, e nessuno gli è succeduto. Firma ancora le lettere?"_s
                     .arg(firma->testo(1), firmatario.carica, testoData(ultimo->al))))
-            scriviFirmatario(sessione.db, firmatario, {});
+            firmatario.scrivi(sessione.db, {});
     }
 }
 

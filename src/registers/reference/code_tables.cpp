@@ -1,5 +1,21 @@
 #include "registers/reference/code_tables.h"
 
+#include "registers/common/people/signers.h"
+
+namespace {
+
+// The row without a detail is the heading of those that have one.
+const QString dichiarato = u"EXISTS (SELECT 1 FROM %1 d WHERE d.tipo = questa.tipo AND d.cd_base = questa.cd_base "
+                           "AND questa.cd_dettaglio IN (0, d.cd_dettaglio))"_s;
+
+// Of a section the last row may not go while somebody is in it, whatever his sector.
+const QString settoreUsato =
+    u"EXISTS (SELECT 1 FROM Settori_Rag s WHERE s.Sezione = questa.Sezione AND s.Settore = questa.Settore) "
+    "OR (SELECT COUNT(*) FROM tb_settori t WHERE t.AppName = questa.AppName AND t.Sezione = questa.Sezione) = 1 "
+    "AND EXISTS (SELECT 1 FROM ragioniere r WHERE questa.Sezione IN (r.\"Set\", r.SetBis))"_s;
+
+} // namespace
+
 const std::vector<TabellaCodici> &TabellaCodici::tutte()
 {
     static const std::vector<TabellaCodici> tabelle{
@@ -98,4 +114,25 @@ RigheTabella TabellaCodici::righe(const Schema &schema) const
             .numero = numerata ? chiave.front().nome : QString(),
             .duplicato = u"Il codice è già presente in archivio !"_s,
             .usi = usi.split(u' ', Qt::SkipEmptyParts)};
+}
+
+void TabellaCodici::elimina(Database &db, const RigheTabella &righe, const Record &riga) const
+{
+    Transazione transazione(db);
+    esigi(usataSe.isEmpty()
+              || !db.esiste(u"SELECT 1 FROM %1 questa WHERE rowid = ? AND (%2)"_s.arg(identificatore(nome), usataSe),
+                            riga.valore(u"riga")),
+          righe.inUso);
+    righe.elimina(db, riga);
+    transazione.conferma();
+}
+
+void TabellaCodici::esigiRinominabile(const Record &riga, const QVariantMap &cambiati) const
+{
+    const QString carica = u"ds_tip_evento"_s;
+    if (nome != u"tb_cariche" || !cambiati.contains(carica))
+        return;
+    const Firmatario *firma = Firmatario::conCarica(riga.testo(carica));
+    esigi(!firma || firma == Firmatario::conCarica(cambiati[carica].toString()),
+          u"Chi ricopre questa carica firma le lettere: la carica non può cambiare nome."_s, carica);
 }

@@ -15,6 +15,8 @@ struct TabellaCodici
 
     std::vector<std::pair<QString, QString>> didascalie() const; // columns with their captions
     // A key that is one number is drawn when it is left empty.
+    // Who signs letters is found by the name of his office.
+    void esigiRinominabile(const Record &riga, const QVariantMap &cambiati) const;
     RigheTabella righe(const Schema &schema) const;
 };
 

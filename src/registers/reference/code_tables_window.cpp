@@ -39,6 +39,12 @@ MascheraElenco::Regole frmTabelle::regole(const TabellaCodici &tabella)
         .tabella = tabella.righe(sessione().schema),
         .comandi = {.inserisci = {u"cmdInserisci"_s, u"&Inserisci"_s}},
         .adatta = [this] { m_tabelle->setEnabled(!m_righe->scrive() && apertura().dati.vuoti()); },
+        .controlla =
+            [this, &tabella] {
+                if (!m_righe->inserisce())
+                    tabella.esigiRinominabile(*m_righe->corrente(), m_righe->campi().cambiati());
+            },
+        .elimina = [this, &tabella](const Record &riga) { tabella.elimina(db(), m_righe->tabella(), riga); },
     };
     for (const auto &[colonna, titolo] : tabella.didascalie()) {
         const ColonnaSchema &descritta = *sessione().schema.colonna(tabella.nome, colonna);

@@ -20,6 +20,7 @@ private slots:
     void laDeliberaConLAnnoSbagliato();
     void controlliDellaFinestra();
     void salvaSoloCioCheCambia();
+    void codiceDiUnAltroEDecesso();
     void leScelteRestanoAncheAnnullando();
     void ilSecondoSaChiLoStaModificando();
     void chiVedeSoltantoNonModifica();
@@ -61,7 +62,8 @@ void TestScheda::ilNumeroSiCorreggeOvunqueStia()
         "VALUES (1, 'AL', 'CA', 1, 55);"
         "INSERT INTO tb_domande_rag (nr_protocollo, cd_matr, nr_collegio) VALUES ('12', 1, 101), "
         "('13', 2, 101);"
-        "INSERT INTO praticante (cd_matr, cd_classe_prof, cd_matr_prof) VALUES (1, 'C', 1), (2, 'C', 2)"_s);
+        "INSERT INTO praticante (cd_matr, cd_classe_prof, cd_matr_prof) VALUES (1, 'C', 1), (2, 'C', 2);"
+        "UPDATE collegio_provinciale SET cd_matr_pres = 2, cd_matr_seg = 1, seg_cognome = 'ROSSI'"_s);
     Record letto = prova.scheda();
     const auto posizione = SchedaIscritto::posizione(prova.sessione, letto);
     QCOMPARE(posizione.numero, 101);
@@ -82,6 +84,9 @@ void TestScheda::ilNumeroSiCorreggeOvunqueStia()
     QCOMPARE(prova.valore(u"SELECT group_concat(nr_collegio) FROM tb_domande_rag"_s), u"8,101"_s);
     QCOMPARE(prova.valore(u"SELECT group_concat(ds_cognome_prof || cd_nr_collegio) FROM praticante"_s), u"ROSSETTI8"_s);
     QCOMPARE(prova.valore(u"SELECT fl_web FROM ragioniere WHERE cd_matr = 1"_s), u"1"_s);
+    QCOMPARE(
+        prova.valore(u"SELECT seg_nome || seg_cognome || COALESCE(ds_cognome_pres, '') FROM collegio_provinciale"_s),
+        u"ANNAROSSETTI"_s); // she signs
 }
 
 void TestScheda::laDataSegueLEvento_data()
@@ -234,6 +239,30 @@ void TestScheda::salvaSoloCioCheCambia()
     QCOMPARE(prova.scheda().testo(u"ds_cognome_acq"), u"O'BRIEN \"50%\" _["_s);
     QCOMPARE(prova.scheda().testo(u"cd_partita_iva"), u"01234567890"_s);
     QVERIFY(!finestra.attivo(u"AccettaMod"));
+}
+
+void TestScheda::codiceDiUnAltroEDecesso()
+{
+    Prova prova;
+    prova.iscritto(u"ROSSI'"_s, u"ANNA"_s, {{u"cd_fiscale"_s, u"RSSNNA70A41A944X"_s}});
+    prova.db.esegui(u"UPDATE ragioniere SET cd_fiscale = '' WHERE cd_matr = ?"_s, prova.membro);
+    Pilota finestra = prova.apri();
+    finestra.premi(u"infana");
+    finestra.scrivi(u"codfisc", u"RSSNNA70A41A944X");
+    finestra.spunta(u"flagdecesso");
+    finestra.scrivi(u"idecesso", u"10/03/2026");
+    prova.dialogo.rispondi(Risposta::Annulla);
+    finestra.premi(u"AccettaMod");
+    const QString giaPresente = u"Codice fiscale già presente in archivio ! Continuare ?"_s;
+    QCOMPARE(prova.dialogo.detti(), QStringList{giaPresente});
+    QCOMPARE(prova.dialogo.predefinita(), Risposta::Annulla);
+    prova.dialogo.rispondi(Risposta::Ok);
+    finestra.premi(u"AccettaMod");
+    QCOMPARE(
+        prova.dialogo.detti(),
+        QStringList({giaPresente, u"Modifiche correttamente eseguite"_s,
+                     u"Per ROSSI ANNA la cancellazione per decesso è ancora da deliberare. La domanda si inserisce "
+                     "in «Pratiche - Ravi»."_s}));
 }
 
 void TestScheda::leScelteRestanoAncheAnnullando()

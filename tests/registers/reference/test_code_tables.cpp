@@ -11,6 +11,7 @@ private slots:
     void ogniTabellaStaNelloSchema();
     void finestra();
     void ogniTabellaSiApreDopoUnAltra();
+    void leCaricheCheFirmanoTengonoIlNome();
 };
 
 void TestTabelleCodici::ogniTabellaStaNelloSchema()
@@ -72,6 +73,26 @@ void TestTabelleCodici::ogniTabellaSiApreDopoUnAltra()
         QCOMPARE(prova.dialogo.detti(), QStringList());
         QCOMPARE(finestra.righe(u"elenco"), prova.db.valore(u"SELECT count(*) FROM "_s + tabella.nome).toInt());
     }
+}
+
+void TestTabelleCodici::leCaricheCheFirmanoTengonoIlNome()
+{
+    RegistroProva prova;
+    Pilota finestra(prova.sessione, u"frmTabelle", {.dati = SolaTabella{u"tb_cariche"_s}});
+    const auto rinomina = [&](const QString &carica, const QString &nuova) {
+        const QVariant codice =
+            prova.db.valore(u"SELECT cd_tip_evento FROM tb_cariche WHERE ds_tip_evento = ?"_s, carica);
+        finestra.vaiA(u"elenco", u"cd_tip_evento", codice);
+        finestra.premi(u"cmdModifica");
+        finestra.scrivi(u"ds_tip_evento", nuova);
+        finestra.premi(u"cmdConferma");
+        if (finestra.attivo(u"cmdAnnulla"))
+            prova.dialogo.rispondi(Risposta::Si), finestra.premi(u"cmdAnnulla");
+        return prova.db.valore(u"SELECT ds_tip_evento FROM tb_cariche WHERE cd_tip_evento = ?"_s, codice).toString();
+    };
+    QCOMPARE(rinomina(u"Presidente"_s, u"Presidente dell'Ordine"_s), u"Presidente"_s);
+    QCOMPARE(rinomina(u"Presidente"_s, u"PRESIDENTE"_s), u"PRESIDENTE"_s);
+    QCOMPARE(rinomina(u"Consigliere"_s, u"Membro del consiglio"_s), u"Membro del consiglio"_s);
 }
 
 PROVA(TestTabelleCodici)

@@ -2,6 +2,7 @@
 
 #include "platform/database/row_update.h"
 #include "registers/common/people/search_surname.h"
+#include "registers/common/people/signers.h"
 #include "registers/common/people/supervisor_copies.h"
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/event_change.h"
@@ -157,6 +158,8 @@ void SchedaIscritto::memorizza(const Sessione &sessione, Record &letto, const QV
     aggiornaLetta(sessione.db, u"ragioniere"_s, letto, colonne, {u"cd_matr = ?"_s, {cdMatr}});
     if (colonne.contains(u"ds_cognome"_s))
         CognomeRicerca::aggiorna(sessione.db, cdMatr);
+    if (colonne.contains(u"ds_cognome"_s) || colonne.contains(u"ds_nome"_s))
+        Firmatario::aggiornaNome(sessione.db, cdMatr);
     CopieProfessionista::aggiorna(sessione.db, u"C", cdMatr);
     FlagWeb::imposta(sessione, cdMatr);
     transazione.conferma();
