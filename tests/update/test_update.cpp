@@ -88,7 +88,7 @@ void TestAggiornamento::dallaVersione4()
     QCOMPARE(registro.valore(conteggi), prima);
     QCOMPARE(registro.valore(u"SELECT ip_quotaEuro FROM quote_dovute WHERE progressivo = 1"_s), u"100000"_s);
     QCOMPARE(registro.valore(altre), giaInEuro);
-    QCOMPARE(registro.valore(versione), u"0022"_s);
+    QCOMPARE(registro.valore(versione), u"0023"_s);
     QCOMPARE(registro.valore(u"SELECT page_size FROM pragma_page_size"_s), u"16384"_s);
     QVERIFY(QFile::permissions(registro.percorso) & QFile::WriteGroup);
     QCOMPARE(QFileInfo(registro.percorso).dir().entryList({u"*.mdb"_s}),
@@ -113,7 +113,7 @@ void TestAggiornamento::ogniEdizione()
     QVERIFY2(registro.aggiorna() == Esito::Completato, qPrintable(registro.log));
     QVERIFY2(!registro.log.contains(QRegularExpression(u"[Ee]rrore|Tabella .*in (creazione|modifica)|Creo "_s)),
              qPrintable(registro.log));
-    QCOMPARE(registro.valore(versione), u"0022"_s);
+    QCOMPARE(registro.valore(versione), u"0023"_s);
     const auto dati = registro.dati();
     QCOMPARE(registro.aggiorna(), Esito::Completato);
     QCOMPARE(diverse(dati, registro.dati()), QStringList());
@@ -350,7 +350,7 @@ void TestAggiornamento::passi_data()
            "INSERT INTO status_praticante (cd_matr, cd_prg, cd_tip_evento, cd_mot_evento, dt_evento, dt_finale) VALUES "
            "(1, 1, 'IS', 'IS', '2024-01-10', NULL), (1, 2, 'IN', '02', '2024-02-01', '2024-02-10'), "
            "(2, 1, 'IS', 'IS', '2024-01-10', NULL), (2, 2, 'IN', '02', '2023-02-01', '2023-02-10')"_s
-        << u"SELECT dt_scadenza_relazione FROM praticante"_s << u"2025-01-20;2025-01-20"_s;
+        << u"SELECT dt_scadenza_relazione FROM praticante"_s << u"2025-01-20;2025-01-10"_s;
     QTest::newRow("la ripresa non riporta alla prima relazione")
         << u"LUMERADO"_s
         << u"INSERT INTO praticante (cd_matr, cd_stato_corr, dt_iscrizione) VALUES (1, 'IS', '2024-01-10');"
@@ -391,6 +391,22 @@ void TestAggiornamento::passi_data()
     QTest::newRow("date di chi torna, senza una durata")
         << u"FALCORIN"_s << tornati << loroDate
         << u",;,2025-10-10;2015-01-01,2025-10-10;2015-01-01,2016-07-02;2024-03-10,2025-09-10"_s;
+    // A report of the whole half-year in which he was registered; one who came from another order.
+    QTest::newRow("date del tirocinio con interi semestri")
+        << u"DORVALIS"_s
+        << allaVersione("0022")
+               + u"INSERT INTO praticante (cd_matr, cd_stato_corr, dt_iscrizione, dt_inizio_pratica, dt_fine_pratica, "
+                 "ds_cognome_prof) VALUES (1, 'IS', '2022-05-15', NULL, '2023-07-01', 'RE'), "
+                 "(2, 'IS', '2022-05-15', '2022-01-10', '2023-07-10', 'RE');"
+                 "INSERT INTO status_praticante (cd_matr, cd_prg, cd_tip_evento, cd_mot_evento, dt_evento, dt_finale, "
+                 "dt_delibera) VALUES (1, 1, 'IS', 'IS', '2022-05-10', '2022-05-15', NULL), "
+                 "(1, 2, 'RE', 'P', '2022-07-05', '2022-06-30', '2022-01-01'), "
+                 "(2, 1, 'IS', 'TR', '2022-05-10', '2022-05-15', NULL);"
+                 "INSERT INTO status_prof_praticante (cd_matr, progressivo, cognome, data_cambio) VALUES "
+                 "(1, 1, 'RE', '2022-05-15'), (2, 1, 'RE', '2022-01-10')"_s
+        << u"SELECT dt_fine_pratica, dt_scadenza_relazione, data_cambio FROM praticante JOIN status_prof_praticante "
+           "USING (cd_matr) ORDER BY cd_matr"_s
+        << u"2023-11-15,2022-12-31,2022-05-15;2023-07-10,2022-06-30,2022-05-15"_s;
     QTest::newRow("numero dei praticanti")
         << u"MERIDANT"_s << u"INSERT INTO praticante (cd_matr, cd_stato_corr) VALUES (7, 'IS'), (8, 'NI')"_s
         << u"SELECT nr_sezione, sezione, nr_collegio FROM praticante ORDER BY cd_matr"_s << u"7,A,7;,,"_s;

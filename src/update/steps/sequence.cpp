@@ -208,6 +208,9 @@ void Sequenza::codici()
     versione(u"Quote per cui sono stati fatti i versamenti ... "_s, u"0022"_s,
              u"Ogni versamento ricorda per quale quota è stato fatto, e le sue parti sono uno solo"_s,
              RicordaQuoteScelte);
+    versione(u"Date dei tirocini con interruzioni e attestati di interi semestri ... "_s, u"0023"_s,
+             u"Le interruzioni durano fino alla ripresa, e un attestato non anticipa l'iscrizione"_s,
+             CorreggiDateTirocinio);
 }
 
 } // namespace

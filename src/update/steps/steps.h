@@ -49,6 +49,7 @@ void CompletaDateTirocinio(Dati &dati);
 void CollegaVersamenti(Dati &dati);
 void SpostaAttestatiDichiarati(Dati &dati);
 void RicordaQuoteScelte(Dati &dati);
+void CorreggiDateTirocinio(Dati &dati);
 
 // The others see from the data whether there is anything to do, and return what the log says.
 

@@ -130,6 +130,26 @@ void CompletaDateTirocinio(Dati &dati)
     Tirocinio::ricalcolaScadenze(dati.sessione);
 }
 
+// Reports of whole half-years had moved the start of a practice and the end of its pauses; and who came from another
+// order had his first supervisor here since he began there.
+void CorreggiDateTirocinio(Dati &dati)
+{
+    dati.db.esegui(
+        u"UPDATE status_prof_praticante AS s SET data_cambio = %2 FROM praticante p WHERE p.cd_matr = "
+        "s.cd_matr AND s.cognome IS p.ds_cognome_prof AND s.data_fine IS NULL AND s.data_cambio = %1 AND %2 > "
+        "%1 AND NOT EXISTS (SELECT 1 FROM status_prof_praticante a WHERE a.cd_matr = s.cd_matr "
+        "AND a.progressivo <> s.progressivo)"_s.arg(Tirocinio::sqlInizio(u"p"_s), Tirocinio::sqlInizioQui(u"p"_s)));
+    const Condizione toccati{u"cd_stato_corr IN ('IS', 'IN', 'PD', 'FP') AND (dt_inizio_pratica IS NULL OR cd_matr IN "
+                             "(SELECT cd_matr FROM status_praticante WHERE cd_tip_evento IN ('IN', 'PD')))"_s,
+                             {}};
+    const QStringList righe = Tirocinio::ricalcolaFini(dati.sessione, Tirocinio::inCorso + eAnche(toccati)).avvisi;
+    if (!righe.isEmpty()) {
+        dati.avvisa(u"È cambiata la data di fine pratica di:\n"_s + primeRighe(righe));
+        dati.riepilogo.riga(righe.join(u'\n') + u'\n');
+    }
+    Tirocinio::ricalcolaScadenze(dati.sessione);
+}
+
 QString ImpostaSezionePraticanti(Dati &dati)
 {
     const bool conSezioni = !dati.per({u"meridant"_s});

@@ -1,5 +1,21 @@
 #include "registers/common/status/traineeship.h"
 
+namespace {
+
+QDate data(Database &db, int cdMatr, const QString &quale)
+{
+    const auto praticante = db.primaRiga(u"SELECT %1 FROM praticante p WHERE cd_matr = ?"_s.arg(quale), cdMatr);
+    return praticante ? praticante->data(0) : QDate();
+}
+
+QString daAltroOrdine(const QString &praticante)
+{
+    return u"(SELECT cd_mot_evento = 'TR' FROM status_praticante WHERE rowid = %1)"_s.arg(
+        Tirocinio::sqlUltimoEvento(praticante + u".cd_matr"_s, Tirocinio::iscrizione));
+}
+
+} // namespace
+
 std::optional<Record> Tirocinio::ultimoEvento(Database &db, int cdMatr, const QString &quale)
 {
     return db.primaRiga(
@@ -20,14 +36,24 @@ QString Tirocinio::sqlAttuale(const QString &eventi)
 
 QDate Tirocinio::inizio(Database &db, int cdMatr)
 {
-    const auto praticante =
-        db.primaRiga(u"SELECT %1 FROM praticante p WHERE cd_matr = ?"_s.arg(sqlInizio(u"p"_s)), cdMatr);
-    return praticante ? praticante->data(0) : QDate();
+    return data(db, cdMatr, sqlInizio(u"p"_s));
 }
 
 QString Tirocinio::sqlInizio(const QString &praticante)
 {
-    return u"COALESCE(%1.dt_inizio_pratica, (SELECT MIN(a.dt_delibera) FROM status_praticante a WHERE a.cd_matr = "
-           "%1.cd_matr AND a.cd_tip_evento = 'RE' AND a.cd_mot_evento IN ('P', 'A') AND %2), %1.dt_iscrizione)"_s.arg(
-               praticante, sqlAttuale(u"a"_s));
+    return u"COALESCE(%1.dt_inizio_pratica, MAX((SELECT MIN(a.dt_delibera) FROM status_praticante a WHERE a.cd_matr = "
+           "%1.cd_matr AND a.cd_tip_evento = 'RE' AND a.cd_mot_evento IN ('P', 'A') AND %2), IIF(%3, '', "
+           "COALESCE(%1.dt_iscrizione, ''))), %1.dt_iscrizione)"_s.arg(praticante, sqlAttuale(u"a"_s),
+                                                                       daAltroOrdine(praticante));
+}
+
+QDate Tirocinio::inizioQui(Database &db, int cdMatr)
+{
+    return data(db, cdMatr, sqlInizioQui(u"p"_s));
+}
+
+QString Tirocinio::sqlInizioQui(const QString &praticante)
+{
+    return u"MAX(%2, IIF(%3, COALESCE(%1.dt_iscrizione, ''), ''))"_s.arg(praticante, sqlInizio(praticante),
+                                                                         daAltroOrdine(praticante));
 }

@@ -23,8 +23,12 @@ QString sqlUltimoEvento(const QString &cdMatr, const QString &quale = u"1"_s);
 // For a query of his events: those since his last registration, over status_praticante or its alias.
 QString sqlAttuale(const QString &eventi);
 
-// When the practice began: as it was typed; else with the first period attested; else with the registration.
+// When the practice began: as it was typed; else with the first period attested, which only who came from another order
+// may have begun before his registration; else with the registration.
 QDate inizio(Database &db, int cdMatr);
 QString sqlInizio(const QString &praticante); // the same, over praticante or its alias
+// When it began here: for who came from another order not before his registration.
+QDate inizioQui(Database &db, int cdMatr);
+QString sqlInizioQui(const QString &praticante);
 
 } // namespace Tirocinio

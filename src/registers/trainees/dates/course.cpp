@@ -13,6 +13,7 @@ DatiFinePratica datiDi(const Riga &riga, bool conLauree)
                          .codiceFiscale = riga.testo(u"cd_fiscale"),
                          .stato = riga.testo(u"cd_stato_corr"),
                          .inizio = riga.data(u"inizio"),
+                         .inizioQui = riga.data(u"inizioQui"),
                          .fine = riga.data(u"dt_fine_pratica"),
                          .scadenza = riga.data(u"dt_scadenza_relazione"),
                          .compiuto = riga.vero(u"fl_compiuto_tirocinio"),
@@ -43,14 +44,58 @@ Evento eventoDi(const Riga &riga)
 
 } // namespace
 
+std::vector<Pausa> Tirocinio::pause(std::vector<Evento> eventi, QDate dal)
+{
+    std::ranges::stable_sort(eventi, {}, &Evento::giorno);
+    std::vector<Pausa> tutte;
+    for (const Evento &evento : eventi) {
+        if (evento.interrompe())
+            tutte.push_back({evento, evento.evento, evento.finale.addDays(1), false, true});
+        if (!evento.riprende())
+            continue;
+        const auto ultima = [&](const auto &cominciata) {
+            return std::find_if(tutte.rbegin(), tutte.rend(), [&](const Pausa &pausa) {
+                return !pausa.ripresa && (pausa.evento.tipo == u"PD") == (evento.motivo == u"RD")
+                       && cominciata(pausa.dal, evento.evento);
+            });
+        };
+        auto sua = ultima(std::less()); // another may begin on the same day
+        if (sua == tutte.rend())
+            sua = ultima(std::equal_to());
+        if (sua != tutte.rend())
+            *sua = {sua->evento, sua->dal, evento.evento, true, false};
+    }
+
+    std::vector<Pausa> contate;
+    for (Pausa &pausa : tutte) {
+        const auto poi = std::ranges::find_if(eventi, [&pausa](const Evento &evento) {
+            return evento.giorno() > pausa.dal && (evento.attesta() || evento.interrompe() || evento.riprende());
+        });
+        if (!pausa.ripresa && poi != eventi.end()) {
+            if (poi->interrompe() || !pausa.dal.isValid())
+                continue;
+            pausa.al = poi->giorno();
+            pausa.inCorso = false;
+        }
+        if (pausa.dal.isValid())
+            pausa.dal = std::max(pausa.dal, dal);
+        if (pausa.al.isValid() && pausa.al <= pausa.dal)
+            continue;
+        dal = std::max(dal, pausa.al);
+        contate.push_back(pausa);
+    }
+    return contate;
+}
+
 std::vector<DatiFinePratica> Tirocinio::LeggiDatiFinePratica(const Sessione &sessione, const Condizione &quali)
 {
     Database &db = sessione.db;
     const bool conLauree = sessione.edizione.e({u"DORVALIS"});
     std::vector<DatiFinePratica> tutti;
-    for (const Riga &riga : db.righe(u"SELECT *, %1 AS inizio FROM praticante p WHERE %2 ORDER BY cd_matr"_s.arg(
-                                         sqlInizio(u"p"_s), quali.testo),
-                                     quali.valori))
+    for (const Riga &riga :
+         db.righe(u"SELECT *, %1 AS inizio, %2 AS inizioQui FROM praticante p WHERE %3 ORDER BY cd_matr"_s.arg(
+                      sqlInizio(u"p"_s), sqlInizioQui(u"p"_s), quali.testo),
+                  quali.valori))
         tutti.push_back(datiDi(riga, conLauree));
 
     const auto loro = [&](const QString &tabella, const QString &ordine, const auto &aggiungi) {

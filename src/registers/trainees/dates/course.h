@@ -17,7 +17,25 @@ struct Evento
     std::optional<QString> sezione = {};
 
     bool e(QStringView suoTipo, QStringView suoMotivo) const { return tipo == suoTipo && motivo == suoMotivo; }
+    bool attesta() const { return e(u"RE", u"P") || e(u"RE", u"A"); }
+    bool interrompe() const { return tipo == u"IN" || tipo == u"PD"; }
+    bool riprende() const { return e(u"IS", u"RI") || e(u"IS", u"RD"); }
+    QDate giorno() const { return tipo == u"RE" ? delibera : evento; } // when it happened, whenever it was recorded
 };
+
+// An interruption or a suspension. It lasts until the resumption recorded for it; only without one does the next report
+// end it, or another pause take its place.
+struct Pausa
+{
+    Evento evento;
+    QDate dal;
+    QDate al; // the first day after it; none while nobody knows
+    bool ripresa = false;
+    bool inCorso = false; // nothing has ended it yet: "al" is what was planned
+};
+
+// Those from a day on. None begins before the one before it is over.
+std::vector<Pausa> pause(std::vector<Evento> eventi, QDate dal);
 
 // A degree that he had not yet taken when he was registered.
 struct Laurea
@@ -40,6 +58,7 @@ struct DatiFinePratica
     QString codiceFiscale = {};
     QString stato = {};
     QDate inizio = {};
+    QDate inizioQui = {}; // without the time in another order
     QDate fine = {}; // these two as they are stored
     QDate scadenza = {};
     bool compiuto = false;

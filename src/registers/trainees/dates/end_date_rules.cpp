@@ -19,10 +19,9 @@ private:
     std::vector<Evento> inOrdine() const;
     bool segui(const Evento &evento);
     void iscrizione(const Evento &evento);
-    void ripresa(QDate giorno);
     void relazione(const Evento &evento);
     void scegliTipo();
-    void interruzioneAperta();
+    void interruzione(const Pausa &pausa);
     void durata();
     void sconti();
     void lauree();
@@ -38,11 +37,11 @@ private:
     const QDate m_inizio = m_dati.inizio;
     QDate m_fine = m_dati.fine;
     QString m_tipo = u" "_s;
-    QString m_stato = m_dati.stato;
+    QString m_termine; // the event that ended it: FP or CA
     bool m_fissata = false; // the end is no longer computed
     bool m_incompleto = false;
+    bool m_interrotta = false; // still
 
-    Evento m_interruzione; // the one in hand
     QDate m_fuoriCorso; // end of the last interruption for a late degree
     int m_interrotti = 0;
     int m_dopoSpecialistica = 0; // days of interruption after each degree
@@ -63,23 +62,24 @@ Calcolo::Calcolo(const DatiFinePratica &dati, const Conteggio &conteggio)
 
 std::optional<Fine> Calcolo::esegui()
 {
-    for (const Evento &evento : inOrdine()) {
+    const std::vector<Evento> eventi = inOrdine();
+    for (const Evento &evento : eventi) {
         if (!segui(evento))
             break;
     }
     // Where nobody knows how long it lasts, only the council ends it.
-    if (m_stato != u"FP" && FattorePrat(m_conteggio.edizione, u"P") == 0)
+    if (m_termine != u"FP" && FattorePrat(m_conteggio.edizione, u"P") == 0)
         return Fine{m_dati.fine};
     scegliTipo();
-    if (m_stato == u"IN")
-        interruzioneAperta();
+    if (m_termine.isEmpty())
+        std::ranges::for_each(pause(eventi, m_inizio), [this](const Pausa &pausa) { interruzione(pausa); });
     if (m_incompleto || (!m_fissata && !m_inizio.isValid()))
         return {};
     if (!m_fissata) {
         durata();
-        aggiungi(std::max(m_interrotti, 0));
+        aggiungi(m_interrotti);
         sconti();
-        if (m_stato != u"IN")
+        if (!m_interrotta)
             lauree();
         m_fine = m_fine.addDays(m_conteggio.differenza);
     }
@@ -94,8 +94,7 @@ std::vector<Evento> Calcolo::inOrdine() const
     std::vector<Evento> eventi = m_dati.eventi;
     if (m_daSezioneB)
         std::erase_if(eventi, [](const Evento &evento) { return evento.sezione.value_or(u"A"_s) != u"A"; });
-    std::ranges::stable_sort(
-        eventi, {}, [](const Evento &evento) { return evento.tipo == u"RE" ? evento.delibera : evento.evento; });
+    std::ranges::stable_sort(eventi, {}, &Evento::giorno);
     return eventi;
 }
 
@@ -107,54 +106,32 @@ bool Calcolo::segui(const Evento &evento)
             m_fine = evento.finale.isValid() ? evento.finale : evento.evento;
         else if (!m_dati.compiuto)
             m_fine = {};
-        m_stato = evento.tipo;
+        m_termine = evento.tipo;
         m_fissata = true;
         return false;
     }
-    if (evento.tipo == u"IN" || evento.tipo == u"PD") {
-        m_interruzione = evento;
-        m_stato = u"IN"_s;
-        if (evento.motivo == u"04")
-            m_fuoriCorso = evento.finale;
-    } else if (evento.tipo == u"IS") {
+    if (evento.interrompe() && evento.motivo == u"04")
+        m_fuoriCorso = evento.finale;
+    else if (evento.tipo == u"IS")
         iscrizione(evento);
-    } else if (evento.e(u"RE", u"P") || evento.e(u"RE", u"A")) {
+    else if (evento.attesta())
         relazione(evento);
-    }
     return true;
 }
 
 void Calcolo::iscrizione(const Evento &evento)
 {
     m_fissata |= m_dati.compiuto || m_dati.esameSuperato;
-    if (evento.motivo == u"RI" || evento.motivo == u"RD") {
-        if (std::exchange(m_stato, u"IS"_s) == u"IN")
-            ripresa(evento.evento);
-    } else if (evento.motivo == u"EF") {
+    if (evento.motivo == u"EF")
         m_riconosciuti = int(arrotondaAlPari(m_riconosciuti + evento.giorni));
-    } else if (evento.motivo == u"RX") {
+    else if (evento.motivo == u"RX")
         m_mesiScontati += evento.mesi;
-    } else if (evento.motivo == u"SE") {
+    else if (evento.motivo == u"SE")
         m_mesiScontati -= evento.mesi;
-    }
-}
-
-// For who was registered before his degree, only what falls after it counts.
-void Calcolo::ripresa(QDate giorno)
-{
-    const bool specialistica = m_dati.specialistica.attesa || m_dati.specialistica.data.isValid();
-    const QDate laurea = specialistica ? m_dati.specialistica.data : m_dati.triennale.data;
-    if (m_interruzione.motivo == u"04" || !laurea.isValid())
-        m_interrotti += lunghezza(m_interruzione.evento, giorno);
-    else if (giorno > laurea)
-        (specialistica ? m_dopoSpecialistica : m_dopoTriennale) +=
-            giorni(std::max(m_interruzione.evento, laurea), giorno);
 }
 
 void Calcolo::relazione(const Evento &evento)
 {
-    if (std::exchange(m_stato, u"RE"_s) == u"IN" && m_interruzione.evento.isValid())
-        m_interrotti += lunghezza(m_interruzione.evento, evento.delibera);
     m_tipo = evento.motivo;
     (m_tipo == u"A" ? m_inAzienda : m_inStudio) += giorni(evento.delibera, evento.finale);
 }
@@ -173,15 +150,24 @@ void Calcolo::scegliTipo()
     }
 }
 
-void Calcolo::interruzioneAperta()
+void Calcolo::interruzione(const Pausa &pausa)
 {
-    if (m_interruzione.finale.isValid()) {
-        m_interrotti += lunghezza(m_interruzione.evento, m_interruzione.finale) + 1; // its last day counts
+    m_interrotta = pausa.inCorso;
+    if (!pausa.al.isValid()) {
+        m_fissata = true;
+        if (!m_dati.compiuto)
+            m_fine = {};
         return;
     }
-    m_fissata = true;
-    if (!m_dati.compiuto)
-        m_fine = {};
+    // For who was registered before his degree, only what falls after it counts.
+    const bool specialistica = m_dati.specialistica.attesa || m_dati.specialistica.data.isValid();
+    const QDate laurea = specialistica ? m_dati.specialistica.data : m_dati.triennale.data;
+    if (pausa.inCorso)
+        m_interrotti += lunghezza(pausa.dal, pausa.al.addDays(-1)) + 1; // its last day counts
+    else if (!pausa.ripresa || pausa.evento.motivo == u"04" || !laurea.isValid())
+        m_interrotti += lunghezza(pausa.dal, pausa.al);
+    else if (pausa.al > laurea)
+        (specialistica ? m_dopoSpecialistica : m_dopoTriennale) += giorni(std::max(pausa.dal, laurea), pausa.al);
 }
 
 void Calcolo::durata()

@@ -14,20 +14,19 @@ class Scadenzario
 {
 public:
     explicit Scadenzario(const Sessione &sessione)
-        : m_edizione(sessione.edizione),
-          m_aSemestri(m_edizione.e({u"DORVALIS", u"TESSAVORNE"})),
+        : m_aSemestri(sessione.edizione.e({u"DORVALIS", u"TESSAVORNE"})),
+          m_daCapo(m_aSemestri || sessione.edizione.e({u"SOLVARIS"})),
           m_mesi(sessione.impostazioni(Impostazioni::ScadRelazPratAnnuale) ? 12 : 6)
     {
     }
 
-    QDate dopo(QDate giorno) const;
     QDate di(const DatiFinePratica &dati) const;
 
 private:
-    QDate segui(QDate scadenza, const Evento &evento, const DatiFinePratica &dati) const;
+    QDate dopo(QDate giorno) const;
 
-    const Edizione &m_edizione;
     const bool m_aSemestri; // due on 30 June and 31 December
+    const bool m_daCapo; // counted anew after a pause, not put off by its days
     const int m_mesi;
 };
 
@@ -39,18 +38,6 @@ QDate Scadenzario::dopo(QDate giorno) const
     return seguente.month() <= 6 ? QDate(seguente.year(), 6, 30) : QDate(seguente.year(), 12, 31);
 }
 
-QDate Scadenzario::di(const DatiFinePratica &dati) const
-{
-    if (dati.stato == u"CA" || dati.stato == u"FP") // old cancellations have no end to be sorted by
-        return {};
-    std::vector<Evento> eventi = dati.eventi;
-    std::ranges::stable_sort(eventi, {}, &Evento::finale); // those without an end first
-    QDate scadenza;
-    for (const Evento &evento : eventi)
-        scadenza = segui(scadenza, evento, dati);
-    return scadenza;
-}
-
 // The last period closes on the day before the end, which may have been put off to a working day.
 bool raggiunge(QDate giorno, QDate fine)
 {
@@ -60,24 +47,34 @@ bool raggiunge(QDate giorno, QDate fine)
     return fine.isValid() && giorno >= fine;
 }
 
-QDate Scadenzario::segui(QDate scadenza, const Evento &evento, const DatiFinePratica &dati) const
+QDate Scadenzario::di(const DatiFinePratica &dati) const
 {
-    if (evento.tipo == u"CA" || evento.tipo == u"ES" || evento.tipo == u"FP")
+    if (dati.stato == u"CA" || dati.stato == u"FP") // old cancellations have no end to be sorted by
         return {};
-    if (evento.tipo == u"IN" || evento.tipo == u"PD") {
-        if (m_aSemestri || m_edizione.e({u"SOLVARIS"}) || !evento.finale.isValid())
-            return dopo(evento.finale);
-        return scadenza.addDays(evento.evento.daysTo(evento.finale) + 1);
+    std::vector<Evento> eventi = dati.eventi;
+    std::ranges::stable_sort(eventi, {}, &Evento::finale); // those without an end first
+    QDate coperto; // he owes a report from here on
+    bool attestato = false;
+    for (const Evento &evento : eventi) {
+        if (evento.tipo == u"CA" || evento.tipo == u"ES" || evento.tipo == u"FP")
+            coperto = {};
+        else if (evento.e(u"IS", u"IS") || evento.e(u"IS", u"TR"))
+            coperto = dati.inizioQui;
+        else if (evento.tipo == u"RE" && evento.finale.isValid()) // a reminder has no period
+            coperto = evento.finale;
+        else
+            continue;
+        attestato = evento.tipo == u"RE";
     }
-    if (evento.e(u"IS", u"IS") || evento.e(u"IS", u"TR"))
-        return dopo(dati.inizio);
-    if (evento.e(u"IS", u"RI") && m_aSemestri)
-        return dopo(evento.evento.addDays(-1));
-    if (evento.tipo != u"RE" || !evento.finale.isValid()) // a reminder has no period
-        return scadenza;
-    if (raggiunge(evento.finale, dati.fine))
+    if (!coperto.isValid() || (attestato && raggiunge(coperto, dati.fine)))
         return {};
-    return dati.fine.isValid() ? std::min(dopo(evento.finale), dati.fine) : dopo(evento.finale);
+    QDate scadenza = dopo(coperto);
+    for (const Pausa &pausa : pause(dati.eventi, attestato ? coperto.addDays(1) : coperto)) {
+        if (!pausa.al.isValid())
+            return {};
+        scadenza = m_daCapo ? dopo(pausa.al.addDays(-1)) : scadenza.addDays(pausa.dal.daysTo(pausa.al));
+    }
+    return attestato && dati.fine.isValid() ? std::min(scadenza, dati.fine) : scadenza;
 }
 
 void scrivi(Database &db, int cdMatr, QDate scadenza)

@@ -141,7 +141,7 @@ void Praticanti::registraCambioStudio(Database &db, int cdMatr, QDate dal)
 
 void Praticanti::registraPrimoStudio(Database &db, int cdMatr)
 {
-    const QDate inizio = Tirocinio::inizio(db, cdMatr);
+    const QDate inizio = Tirocinio::inizioQui(db, cdMatr);
     if (nominato(posto(db, cdMatr)) && nonFinite(db, cdMatr, inizio).empty())
         registraCambioStudio(db, cdMatr, inizio);
 }
@@ -150,7 +150,7 @@ void Praticanti::correggiPrimoStudio(Database &db, int cdMatr)
 {
     Transazione transazione(db);
     registraPrimoStudio(db, cdMatr);
-    const QDate inizio = Tirocinio::inizio(db, cdMatr);
+    const QDate inizio = Tirocinio::inizioQui(db, cdMatr);
     const QDate iscritto = db.primaRiga(u"SELECT dt_iscrizione FROM praticante WHERE cd_matr = ?"_s, cdMatr)->data(0);
     std::vector<Record> sue = nonFinite(db, cdMatr, inizio);
     const QVariantMap adesso = posto(db, cdMatr);

@@ -20,7 +20,7 @@ int ContaPraticantiProfessionista(Database &db, int iscritto, int escluso = 0);
 
 RigheTabella permanenze(int cdMatr);
 void registraCambioStudio(Database &db, int cdMatr, QDate dal); // a new stay, at the place that his row holds
-// The first stay of a traineeship lasts since its start: he has it as soon as his row holds a place.
+// The first stay of a traineeship lasts since its start here: he has it as soon as his row holds a place.
 void registraPrimoStudio(Database &db, int cdMatr);
 // His row was changed and no other stay began: where there is only one, it is the place that the row holds now.
 void correggiPrimoStudio(Database &db, int cdMatr);
