@@ -108,7 +108,7 @@ QStringList ScadenzePrat::cancellaScaduti(const Sessione &sessione, QDate delibe
                                                     {u"dt_protocollo"_s, dal},
                                                     {u"nr_protocollo"_s, protocolli.prossimo()},
                                                     {u"cd_mot_evento"_s, u"AL"_s},
-                                                    {u"ds_motivo"_s, u"Certificato compiuto tirocinio scaduto"_s}});
+                                                    {u"ds_motivo"_s, DomandePrat::certificatoScaduto}});
         DomandePrat::DeliberaCancellazione(sessione, domanda, delibera, dal);
         diario << u"%1 [%2] - %3%4 - cancellato dal Registro di Tirocinio il %5"_s.arg(
             praticante.nome(), praticante.riga.testo(u"cd_fiscale"),

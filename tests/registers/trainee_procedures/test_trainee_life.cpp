@@ -2,6 +2,7 @@
 #include "letters/engine/letters.h"
 #include "platform/values/files.h"
 #include "registers/common/status/traineeship.h"
+#include "registers/procedures/applications.h"
 #include "registers/trainee_procedures/applications/application_list.h"
 #include "registers/trainee_procedures/applications/applications.h"
 #include "registers/trainee_procedures/applications/decisions.h"
@@ -31,6 +32,7 @@ private slots:
     void sollecito();
     void interruzioneERipresa();
     void sospensioneEFine();
+    void chiHaFinitoOLasciato();
     void attestatiEControlli();
     void certificatiScaduti();
     void stampaDelleDomande();
@@ -147,9 +149,13 @@ void TestVitaPraticante::dallaDomandaAllaNotifica()
         elenco.quandoSiApre(u"istrprat", [&](Pilota &delibera) {
             QCOMPARE(delibera.testo(u"numalbo"), u"8");
             compila(delibera, {{u"delibera", u"05/02/2024"}, {u"decorrenza", u"10/02/2024"}, {u"numalbo", u"7"}});
+            for (const Risposta risposta : {Risposta::Si, Risposta::No, Risposta::Si})
+                u.dialogo.rispondi(risposta);
             delibera.premi(u"conferma");
             QVERIFY(u.dialogo.detti().last().contains(u"gia' presente"));
             delibera.scrivi(u"numalbo", u"120");
+            delibera.premi(u"conferma");
+            QVERIFY(u.dialogo.detti().last().startsWith(u"Il numero proposto è 8."));
             delibera.premi(u"conferma");
         });
         elenco.apriRiga(u"GrTable", 0);
@@ -249,6 +255,9 @@ void TestVitaPraticante::domandeInsieme()
              u"CA 1");
     QCOMPARE(Pilota(u.sessione, u"selpistr", {.operazione = u"CC"_s}).colonna(u"GrTable", u"nr_protocollo"),
              QStringList{u"2"_s});
+    QCOMPARE(
+        rifiuto([&] { DomandePrat::DeliberaCancellazione(u.sessione, 2, giorno("5/2/2021"), giorno("6/2/2021")); }),
+        Domande::nonIscritto);
 
     Pilota domanda(u.sessione, u"domprat", {.operazione = u"NI"_s});
     domanda.scegli(u"dato", u"Proveniente da altro Ravi");
@@ -354,6 +363,9 @@ void TestVitaPraticante::interruzioneERipresa()
         u"SELECT nr_protocollo, cd_data_pres, dt_protocollo, ds_motivo FROM tb_domande_prat ORDER BY 1"_s;
     QCOMPARE(u.righe(domande), u"45090507 2025-02-03 2025-02-14 Malattia; 45090508 2025-02-14 2025-03-04");
 
+    QCOMPARE(Pilota(u.sessione, u"selpistr", {.operazione = u"SN"_s}).cella(u"GrTable", 0, u"nr_protocollo"),
+             QString());
+
     Pilota storia(u.sessione, u"frm14", {.cdMatr = 120});
     QCOMPARE(storia.cella(u"Grid1", 1, u"descrizione"),
              u"Interruzione della pratica dal 01/02/2025 al 28/02/2025 a causa di : Malattia");
@@ -425,6 +437,37 @@ void TestVitaPraticante::sospensioneEFine()
              u"IS IS 2020-01-15");
 }
 
+// What is entered late must not bring back who has left, nor take his end from who has finished.
+void TestVitaPraticante::chiHaFinitoOLasciato()
+{
+    Ufficio u;
+    const auto delibera = [&u](const QString &operazione, int chi) {
+        return rifiuto([&] {
+            EventiPrat::registra(u.sessione, {operazione, chi, giorno("1/3/2021"), giorno("1/3/2021")});
+        });
+    };
+    const auto cancella = [&u](int chi, const char *dal) {
+        return rifiuto([&] {
+            const qint64 domanda = DomandePrat::SalvaDomandaCancellazione(
+                u.db, chi, {{u"nr_protocollo"_s, QString::fromLatin1(dal)}, {u"cd_data_pres"_s, giorno("5/1/2021")}});
+            DomandePrat::DeliberaCancellazione(u.sessione, domanda, giorno("5/2/2021"), giorno(dal));
+        });
+    };
+    u.praticante(1, u"ROSSI"_s);
+    QCOMPARE(cancella(1, "10/2/1924"), u"La data di decorrenza non può essere antecedente la data di iscrizione!");
+    QCOMPARE(cancella(1, "10/2/2021"), QString());
+    QCOMPARE(cancella(1, "11/2/2021"), Domande::nonIscritto);
+    for (const QString &operazione : {u"IP"_s, u"RP"_s, u"DS"_s, u"RS"_s, u"FP"_s})
+        QCOMPARE(delibera(operazione, 1), Domande::nonIscritto);
+    QVERIFY(!Pilota(u.sessione, u"delibpra", {.operazione = u"IP"_s, .cdMatr = 1}).aperta());
+
+    u.praticante(2, u"VERDI"_s);
+    QCOMPARE(delibera(u"FP"_s, 2), QString());
+    for (const QString &operazione : {u"IP"_s, u"DS"_s})
+        QCOMPARE(delibera(operazione, 2), u"Il praticante ha già terminato la pratica!");
+    QCOMPARE(u.righe(u"SELECT cd_stato_corr FROM praticante ORDER BY cd_matr"_s), u"CA; FP");
+}
+
 void TestVitaPraticante::attestatiEControlli()
 {
     Ufficio u;
@@ -433,12 +476,13 @@ void TestVitaPraticante::attestatiEControlli()
     Pilota attestato(u.sessione, u"relprat", {.cdMatr = 1});
     compila(
         attestato,
-        {{u"mskDal", u"15/01/2020"}, {u"mskAl", u"30/06/2020"}, {u"dataric", u"05/07/2020"}, {u"protocollo", u"A1"}});
+        {{u"mskDal", u"15/01/2020"}, {u"mskAl", u"30/06/2052"}, {u"dataric", u"05/07/2020"}, {u"protocollo", u"A1"}});
     attestato.spunta(u"selgiudizio");
     attestato.scegli(u"giudizio", u"Buono");
+    u.dialogo.rispondi(Risposta::No);
     attestato.premi(u"conferma");
-    QCOMPARE(u.dialogo.detti(), QStringList{u"Il numero di protocollo è già utilizzato!"_s});
-    attestato.scrivi(u"protocollo", u"A2");
+    QCOMPARE(u.dialogo.detti(), QStringList{u"La data 30/06/2052 è fra più di un anno. È giusta?"_s});
+    attestato.scrivi(u"mskAl", u"30/06/2020");
     attestato.premi(u"conferma");
     QCOMPARE(u.riga(1).data(u"dt_scadenza_relazione"), giorno("31/12/2020"));
     EventiPrat::aggiungi(u.db, 1, {u"RE"_s, u"RA"_s, {{u"dt_evento"_s, giorno("11/1/2021")}}});

@@ -22,6 +22,7 @@ struct Ricerca
 };
 
 Condizione elenco(const Ricerca &ricerca); // with "riga", "nome" and the state's text
+bool protocollata(const Record &domanda); // its number is one of the protocol, not one that the program made up
 QString descrizione(const Record &domanda, const QString &operazione, const Edizione &edizione); // type and motive
 bool notificabile(Database &db, qint64 riga); // its decision has left an event
 

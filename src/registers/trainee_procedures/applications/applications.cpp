@@ -4,6 +4,7 @@
 #include "platform/values/format.h"
 #include "protocol/service/person_removal.h"
 #include "registers/common/people/person_key.h"
+#include "registers/procedures/applications.h"
 #include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainees/trainee.h"
 
@@ -104,7 +105,7 @@ int DomandePrat::SalvaDomandaIscrizione(Database &db, Domanda domanda, bool acce
 qint64 DomandePrat::SalvaDomandaCancellazione(Database &db, int cdMatr, QVariantMap dati)
 {
     Transazione transazione(db);
-    esigi(db.esiste(u"SELECT 1 FROM praticante WHERE cd_matr = ?"_s, cdMatr), u"Il praticante non è in archivio!"_s);
+    esigi(Praticanti::leggi(db, cdMatr).testo(u"cd_stato_corr") != u"CA", Domande::nonIscritto);
     dati[u"cd_tipo_domanda"_s] = u"CA"_s;
     const qint64 riga = presenta(db, cdMatr, dati);
     transazione.conferma();

@@ -4,9 +4,11 @@
 #include "registers/common/people/person_key.h"
 #include "registers/common/people/photos.h"
 #include "registers/common/status/traineeship.h"
+#include "registers/procedures/applications.h"
 #include "registers/trainee_procedures/applications/applications.h"
 #include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainee_procedures/events/status_deliberations.h"
+#include "registers/trainees/trainee.h"
 
 namespace {
 
@@ -138,6 +140,10 @@ void DomandePrat::DeliberaCancellazione(const Sessione &sessione, qint64 riga, Q
     Transazione transazione(sessione.db);
     const Record domanda = leggiInAttesa(sessione.db, riga);
     const int cdMatr = domanda.intero(u"nr_collegio");
+    const Record praticante = Praticanti::leggi(sessione.db, cdMatr);
+    esigi(praticante.testo(u"cd_stato_corr") != u"CA", Domande::nonIscritto);
+    esigi(decorrenza >= praticante.data(u"dt_iscrizione"),
+          u"La data di decorrenza non può essere antecedente la data di iscrizione!"_s, u"decorrenza"_s);
     decidi(sessione, domanda, cdMatr, delibera, decorrenza);
     EventiPrat::ricalcolaDate(sessione, cdMatr);
     transazione.conferma();

@@ -100,10 +100,15 @@ selpistr::selpistr(const Sessione &sessione, const Passaggio &apertura, QWidget 
     const auto tipo = [&sessione, operazione = apertura.operazione](const Record &domanda, Cella &cella) {
         cella.testo = DomandePrat::descrizione(domanda, operazione, sessione.edizione);
     };
-    m_elenco->impostaColonne({{u"nr_protocollo"_s, u"Num. prot."_s, 12},
-                              {u"nome"_s, u"Cognome e Nome"_s, 32},
-                              {.chiave = u"tipo"_s, .titolo = u"Tipo"_s, .larghezza = 44, .aspetto = tipo},
-                              {u"ds_stato_next"_s, u"Stato"_s, 34}});
+    const auto numero = [](const Record &domanda, Cella &cella) {
+        if (!DomandePrat::protocollata(domanda))
+            cella.testo.clear();
+    };
+    m_elenco->impostaColonne(
+        {{.chiave = u"nr_protocollo"_s, .titolo = u"Num. prot."_s, .larghezza = 12, .aspetto = numero},
+         {u"nome"_s, u"Cognome e Nome"_s, 32},
+         {.chiave = u"tipo"_s, .titolo = u"Tipo"_s, .larghezza = 44, .aspetto = tipo},
+         {u"ds_stato_next"_s, u"Stato"_s, 34}});
     disponiElenco(Quadro{{{u"Num. &prot.", m_protocollo}, {u"&Cognome", m_cognome}, {u"&Nome", m_nome}}},
                   comandi.value(apertura.operazione, u"&Delibera"_s), apertura.operazione == EliminaDomanda);
     if (apertura.operazione == NotificaDomanda)

@@ -30,6 +30,8 @@ QString titoloDi(const QString &operazione)
 Delibera partenza(Database &db, const Passaggio &apertura)
 {
     Delibera nuova{.operazione = apertura.operazione, .cdMatr = apertura.cdMatr, .motivo = u"01"_s};
+    if (!apertura.riga)
+        EventiPrat::esigiInCorso(db, apertura.cdMatr, apertura.operazione);
     if (!apertura.riga && (nuova.operazione == RipresaPratica || nuova.operazione == RevocaSospensione)) {
         const Record pausa = EventiPrat::pausaAperta(db, apertura.cdMatr, apertura.operazione);
         nuova.motivo = pausa.testo(u"cd_mot_evento");

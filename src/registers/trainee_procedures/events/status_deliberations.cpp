@@ -2,6 +2,7 @@
 
 #include "core/operations.h"
 #include "registers/common/status/traineeship.h"
+#include "registers/procedures/applications.h"
 #include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainees/dates/report_due.h"
 #include "registers/trainees/trainee.h"
@@ -97,23 +98,24 @@ bool sospesa(const QString &operazione)
     return operazione == SospensionePratica || operazione == RevocaSospensione;
 }
 
-// The pause that a resumption ended.
-std::optional<Record> pausaPrima(Database &db, int cdMatr, int progressivo, bool sospesa)
+// The pause that the resumption of that day ended, whichever was recorded first.
+std::optional<Record> pausaPrima(Database &db, int cdMatr, QDate ripresa, bool sospesa)
 {
-    return db.primaRiga(u"SELECT rowid AS riga, dt_evento FROM status_praticante WHERE cd_matr = ? AND cd_prg < ? "
-                        "AND cd_tip_evento = ? ORDER BY cd_prg DESC"_s,
-                        cdMatr, progressivo, sospesa ? u"PD"_s : u"IN"_s);
+    return db.primaRiga(u"SELECT rowid AS riga, dt_evento FROM status_praticante WHERE cd_matr = ? AND dt_evento <= ? "
+                        "AND cd_tip_evento = ? ORDER BY dt_evento DESC, cd_prg DESC"_s,
+                        cdMatr, ripresa, sospesa ? u"PD"_s : u"IN"_s);
 }
 
 // The same for the corrected beginning or end of a pause, against the other of the two.
-void esigiPausaInOrdine(Database &db, const Delibera &corretta, int progressivo)
+void esigiPausaInOrdine(Database &db, const Delibera &corretta, QDate prima)
 {
     const bool fine = corretta.operazione == RipresaPratica || corretta.operazione == RevocaSospensione;
     const bool disciplinare = sospesa(corretta.operazione);
-    const auto altro = fine ? pausaPrima(db, corretta.cdMatr, progressivo, disciplinare)
-                            : db.primaRiga(u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND cd_prg > ? "
-                                           "AND cd_tip_evento = 'IS' AND cd_mot_evento = ? ORDER BY cd_prg"_s,
-                                           corretta.cdMatr, progressivo, disciplinare ? u"RD"_s : u"RI"_s);
+    const auto altro =
+        fine ? pausaPrima(db, corretta.cdMatr, prima, disciplinare)
+             : db.primaRiga(u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND dt_evento >= ? "
+                            "AND cd_tip_evento = 'IS' AND cd_mot_evento = ? ORDER BY dt_evento"_s,
+                            corretta.cdMatr, prima, disciplinare ? u"RD"_s : u"RI"_s);
     if (const QDate suo = altro ? altro->data(u"dt_evento") : QDate(); suo.isValid())
         fine ? esigiInOrdine(suo, corretta.dal) : esigiInOrdine(corretta.dal, suo);
 }
@@ -138,9 +140,9 @@ QVariantMap chiudiPausa(Database &db, const Delibera &d)
 }
 
 // An interruption without an end of its own ends on the day before the resumption, wherever that moves.
-void spostaFineInterruzione(Database &db, int cdMatr, int ripresa, QDate prima, QDate adesso)
+void spostaFineInterruzione(Database &db, int cdMatr, QDate prima, QDate adesso)
 {
-    if (const auto pausa = pausaPrima(db, cdMatr, ripresa, false))
+    if (const auto pausa = pausaPrima(db, cdMatr, prima, false))
         db.esegui(u"UPDATE status_praticante SET dt_finale = ? WHERE rowid = ? AND dt_finale = ? AND %1 IS NULL"_s.arg(
                       finePrevista),
                   adesso.addDays(-1), pausa->lungo(u"riga"), prima.addDays(-1));
@@ -149,6 +151,7 @@ void spostaFineInterruzione(Database &db, int cdMatr, int ripresa, QDate prima, 
 void cambiaStato(const Sessione &sessione, const Delibera &d)
 {
     Database &db = sessione.db;
+    esigiInCorso(db, d.cdMatr, d.operazione);
     esigi(db.esiste(u"SELECT 1 FROM stato_attuale_prat WHERE cd_matr = ?"_s, d.cdMatr),
           u"Il praticante non risulta iscritto nel registro!"_s);
     auto [sue, evento] = attoDi(d);
@@ -194,17 +197,30 @@ const std::vector<std::pair<QString, QString>> &EventiPrat::motiviInterruzione()
     return motivi;
 }
 
+void EventiPrat::esigiInCorso(Database &db, int cdMatr, const QString &operazione)
+{
+    const QString stato = Praticanti::leggi(db, cdMatr).testo(u"cd_stato_corr");
+    esigi(stato != u"CA", Domande::nonIscritto);
+    esigi(stato != u"FP" || (operazione != InterruzionePratica && operazione != SospensionePratica),
+          u"Il praticante ha già terminato la pratica!"_s);
+}
+
 Record EventiPrat::pausaAperta(Database &db, int cdMatr, const QString &operazione)
 {
     const bool revoca = sospesa(operazione);
-    const auto ultimo = Tirocinio::ultimoEvento(
-        db, cdMatr,
-        u"cd_tip_evento IN ('CA', 'FP', %1) OR (cd_tip_evento = 'IS' AND cd_mot_evento IN (%2))"_s.arg(
-            revoca ? u"'PD'"_s : u"'IN'"_s, revoca ? u"'RD', 'PD'"_s : u"'RI'"_s));
-    esigi(ultimo && ultimo->testo(u"cd_tip_evento") == (revoca ? u"PD" : u"IN"),
-          revoca ? u"Il praticante non ha sospensioni da revocare!"_s
-                 : u"Il praticante non ha interruzioni della pratica!"_s);
-    return *ultimo;
+    // The one recorded last; else the latest, after which an older one was recorded with its end.
+    for (const QString &ordine : {u"cd_prg"_s, u"dt_evento"_s}) {
+        const auto ultimo = db.primaRiga(
+            u"SELECT rowid AS riga, * FROM status_praticante e WHERE cd_matr = ? AND %1 AND (cd_tip_evento IN ('CA', "
+            "'FP', %2) OR (cd_tip_evento = 'IS' AND cd_mot_evento IN (%3))) ORDER BY %4 DESC, cd_prg DESC"_s.arg(
+                Tirocinio::sqlAttuale(u"e"_s), revoca ? u"'PD'"_s : u"'IN'"_s, revoca ? u"'RD', 'PD'"_s : u"'RI'"_s,
+                ordine),
+            cdMatr);
+        if (ultimo && ultimo->testo(u"cd_tip_evento") == (revoca ? u"PD" : u"IN"))
+            return *ultimo;
+    }
+    throw Rifiuto(revoca ? u"Il praticante non ha sospensioni da revocare!"_s
+                         : u"Il praticante non ha interruzioni della pratica!"_s);
 }
 
 void EventiPrat::riapriPausa(Database &db, const Record &ripresa)
@@ -213,7 +229,7 @@ void EventiPrat::riapriPausa(Database &db, const Record &ripresa)
     if (ripresa.testo(u"cd_tip_evento") != u"IS" || (!revoca && ripresa.testo(u"cd_mot_evento") != u"RI"))
         return;
     const int cdMatr = ripresa.intero(u"cd_matr");
-    if (const auto pausa = pausaPrima(db, cdMatr, ripresa.intero(u"cd_prg"), revoca))
+    if (const auto pausa = pausaPrima(db, cdMatr, ripresa.data(u"dt_evento"), revoca))
         db.esegui(u"UPDATE status_praticante SET dt_finale = %1 WHERE rowid = ?1 AND (?2 OR dt_finale = ?3)"_s.arg(
                       finePrevista),
                   pausa->lungo(u"riga"), revoca, ripresa.data(u"dt_evento").addDays(-1));
@@ -278,7 +294,7 @@ Tirocinio::FineRicalcolata EventiPrat::correggi(const Sessione &sessione, qint64
     const auto vecchia = deliberaDi(letto);
     esigi(vecchia && vecchia->operazione == nuova.operazione, u"L'evento è stato modificato da un altro utente."_s);
     if (nuova.operazione != FinePratica)
-        esigiPausaInOrdine(db, nuova, letto.intero(u"cd_prg"));
+        esigiPausaInOrdine(db, nuova, vecchia->dal);
 
     auto [domanda, evento] = attoDi(nuova);
     if (evento.tipo == u"IS")
@@ -286,7 +302,7 @@ Tirocinio::FineRicalcolata EventiPrat::correggi(const Sessione &sessione, qint64
     if ((evento.tipo == u"IN" || evento.tipo == u"PD") && nuova.al == vecchia->al) // the resumption may have set it
         domanda.remove(u"dt_dec_canc"_s);
     if (nuova.operazione == RipresaPratica)
-        spostaFineInterruzione(db, nuova.cdMatr, letto.intero(u"cd_prg"), vecchia->dal, nuova.dal);
+        spostaFineInterruzione(db, nuova.cdMatr, vecchia->dal, nuova.dal);
     evento.colonne[u"cd_mot_evento"_s] = evento.motivo;
     db.aggiorna(u"tb_domande_prat"_s, domanda,
                 {u"nr_collegio = ? AND cd_tipo_domanda = ? AND nr_protocollo = ?"_s,

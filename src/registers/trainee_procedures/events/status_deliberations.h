@@ -23,6 +23,8 @@ const std::vector<std::pair<QString, QString>> &motiviInterruzione(); // caption
 int mesiSuperati(const Delibera &interruzione);
 int mesiConsentiti(const QString &giustificato); // 0 when it doesn't say
 
+// Who is cancelled has no traineeship to decide on, and who has ended it nothing to interrupt.
+void esigiInCorso(Database &db, int cdMatr, const QString &operazione);
 // The interruption or suspension that the operation would end; refuses when none is open.
 Record pausaAperta(Database &db, int cdMatr, const QString &operazione);
 // Before a resumption is deleted: what it ended has its own end again, or none.

@@ -1,3 +1,4 @@
+#include "registers/common/status/distant_day.h"
 #include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainee_procedures/follow_up/attestations.h"
 #include "registers/trainee_procedures/window_parts.h"
@@ -100,6 +101,7 @@ void relprat::salva()
         return;
     QVariantMap valori = m_campi.valori();
     esigi(valori[u"dt_finale"_s].toDate() >= valori[u"dt_delibera"_s].toDate(), dataErrata, u"mskAl"_s);
+    confermaLontane(dialogo(), {m_campi.campo<CampoData>(u"dt_finale"_s), m_campi.campo<CampoData>(u"dt_evento"_s)});
     const QVariant giudizio = m_giudizio->valore();
     valori[u"ds_note"_s] = m_giudicato->isChecked() && !giudizio.isNull() ? giudizio : QVariant(u""_s);
     AttestatiPrat::salva(sessione(), apertura().cdMatr, apertura().riga, valori);

@@ -23,12 +23,6 @@ void AttestatiPrat::salva(const Sessione &sessione, int cdMatr, qint64 riga, con
 {
     Database &db = sessione.db;
     Transazione transazione(db);
-    const QString protocollo = valori[u"nr_protocollo"_s].toString();
-    const QString suo = riga ? EventiPrat::leggi(db, cdMatr, riga).testo(u"nr_protocollo") : QString();
-    esigi(protocollo.isEmpty() || protocollo == suo
-              || !db.esiste(u"SELECT 1 FROM status_praticante WHERE nr_protocollo = ? AND rowid <> ?"_s, protocollo,
-                            riga),
-          u"Il numero di protocollo è già utilizzato!"_s, u"nr_protocollo"_s);
     if (riga)
         db.aggiorna(u"status_praticante"_s, valori, {u"rowid = ?"_s, {riga}});
     else
