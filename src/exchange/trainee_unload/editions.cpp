@@ -1,6 +1,7 @@
 #include "exchange/trainee_unload/editions.h"
 
 #include "exchange/trainee_unload/groups.h"
+#include "registers/common/status/traineeship.h"
 
 namespace Scarico::Prat {
 namespace {
@@ -39,7 +40,7 @@ GruppiDati tabella(const Varianti &sue)
         {DataIscrizione, Dati{data(u"Data Iscrizione", u"dt_iscrizione")} + sue.dopoIscrizione},
         {DataInterruzione, {dataDelloStato(u"Data Interruzione", u"IN")}},
         {DataCancellazione, {dataDelloStato(u"Data Cancellazione", u"CA")}},
-        {DataInizioPratica, {data(u"Data Inizio Pratica", u"dt_inizio_pratica")}},
+        {DataInizioPratica, {data(u"Data Inizio Pratica", Tirocinio::sqlInizio(u"p"_s))}},
         {DataFinePratica, {data(u"Data Fine Pratica", u"dt_fine_pratica")}},
         {DatiCassaPrevidenza, sue.cassa},
         {AltriDati, sue.altriDati},

@@ -4,6 +4,7 @@
 #include "registers/common/people/honorary_title.h"
 #include "registers/common/people/member.h"
 #include "registers/common/people/registration_number.h"
+#include "registers/common/status/traineeship.h"
 
 namespace StampeMultiple {
 
@@ -43,7 +44,7 @@ const QString deiPraticanti =
     "ds_tel_res AS nr_tl_res, NULL AS nr_tl_res2, ds_ind_studio_prof AS ds_ind_studio, ds_comune_prof AS "
     "ds_comune_studio, ds_cap_prof AS cd_cap_studio, ds_prov_prof AS cd_sg_prov_studio, ds_tel_prof AS nr_tl_studio, "
     "NULL AS nr_tl_studio2, NULL AS nr_tl_studio3, NULL AS dt_decesso, NULL AS dt_prima_iscrizione, NULL AS legge818, "
-    "@.ds_note AS Annotazioni, dt_inizio_pratica, dt_fine_pratica, dt_certfineprat, dt_consfineprat, "
+    "@.ds_note AS Annotazioni, %1 AS dt_inizio_pratica, dt_fine_pratica, dt_certfineprat, dt_consfineprat, "
     "dt_dom_certfineprat, dt_prot_certfineprat, nr_prot_certfineprat, "_s;
 
 QString colonnePersona(const Sessione &sessione, const Ricerca &ricerca)
@@ -51,7 +52,8 @@ QString colonnePersona(const Sessione &sessione, const Ricerca &ricerca)
     const bool conEsame = !ricerca.praticanti() || sessione.edizione.e({u"LUMERADO", u"TESSAVORNE"});
     const bool senzaLettera = !ricerca.praticanti() && sessione.edizione.e({u"SOLVARIS"});
     const QString persone = tabellaPersone(ricerca);
-    return QString(diTutti + (ricerca.praticanti() ? deiPraticanti : degliIscritti)).replace(u'@', persone)
+    return QString(diTutti + (ricerca.praticanti() ? deiPraticanti.arg(Tirocinio::sqlInizio(persone)) : degliIscritti))
+               .replace(u'@', persone)
            + sqlTitoloOnorifico(persone)
            + u" AS titolo, %1 AS SessioneAbilitazione, %2 AS ProvinciaAbilitazione, %3 AS Sezione, "
              "IIF(%4.cd_matr > 0, %5, NULL) AS NumeroIscrizione"_s // an applicant's provisional key is no number

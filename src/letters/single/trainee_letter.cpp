@@ -12,12 +12,13 @@
 
 namespace {
 
+// "%1" is the start of his practice.
 const QString persona =
     u"SELECT ds_nome || ' ' || ds_cognome AS ragioniere, ds_cognome AS cogno, ds_nome AS nome, ds_luogo_nascita AS "
     "cittanas, cd_prov_nascita AS provnas, dt_nascita AS datanas, ds_com_res AS cittares, cd_prov_res AS provres, "
     "cd_cap_res AS capres, ds_ind_res AS viares, cd_fiscale AS codfiscale, ds_internet AS email, ds_internet AS "
     "emailprat, ds_legalmail AS pec, ds_legalmail AS pecprat, dt_iscrizione AS dtiscrizione, dt_iscrizione AS dataisc, "
-    "dt_inizio_pratica AS dtiniziopratica, dt_fine_pratica AS finepratica, nr_libretto AS libretto, dt_libretto AS "
+    "%1 AS dtiniziopratica, dt_fine_pratica AS finepratica, nr_libretto AS libretto, dt_libretto AS "
     "conslibretto, dt_certfineprat AS certfineprat, dt_dom_certfineprat AS dtdomcertfp, dt_prot_certfineprat AS "
     "dtprotcertfp, nr_prot_certfineprat AS protcertfp, dt_consfineprat AS consfineprat, ds_cognome_prof AS cognoprof, "
     "ds_nome_prof AS nomeprof, ds_comune_prof AS cittaprof, ds_prov_prof AS provprof, ds_cap_prof AS capprof, "
@@ -129,7 +130,7 @@ void LetteraPraticante::CompilaCampiPraticante()
     m_lettera.ImpostaFormFieldDaSQL(
         u"SELECT ds_citta AS citta, ds_citta AS collegio, ds_citta AS ordineprof, cd_sg_prov AS provalbo, "
         "ds_nome_pres AS nomepres, ds_cognome_pres AS cognopres FROM collegio_provinciale"_s);
-    m_lettera.ImpostaFormFieldDaSQL(persona, cdMatr);
+    m_lettera.ImpostaFormFieldDaSQL(persona.arg(Tirocinio::sqlInizio(u"praticante"_s)), cdMatr);
     m_lettera.imposta(u"telres"_s, suo(u"ds_tel_res"));
     m_lettera.imposta(u"telres2"_s, suo(u"ds_tel_res2"));
     if (edizione({u"DORVALIS"})) {
@@ -236,7 +237,7 @@ void LetteraPraticante::scriviProfessionista()
 void LetteraPraticante::scriviScadenze()
 {
     const int passo = m_sessione.impostazioni(Impostazioni::ScadRelazPratAnnuale) ? 12 : 6;
-    const QDate inizio = Tirocinio::inizio(m_db, m_dati.chiave);
+    const QDate inizio = Tirocinio::inizioQui(m_db, m_dati.chiave);
     for (int numero = 1; numero * passo <= 24; ++numero) {
         const QString campo = u"scadenza%1"_s.arg(numero);
         const QString giorno = testoData(inizio.addMonths(numero * passo));

@@ -114,7 +114,7 @@ Condizione Stampe::SQLDomandaCancellazionePrat(const Praticante &chi)
 Condizione Stampe::SQLDatiPrat(int cdMatr)
 {
     return {u"SELECT ds_cognome AS CognomePrat, ds_nome AS NomePrat, cd_fiscale AS CDFiscalePrat, "
-            "dt_inizio_pratica AS DataInizioPrat FROM praticante WHERE cd_matr = ?"_s,
+            "%1 AS DataInizioPrat FROM praticante p WHERE cd_matr = ?"_s.arg(Tirocinio::sqlInizio(u"p"_s)),
             {cdMatr}};
 }
 

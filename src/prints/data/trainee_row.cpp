@@ -1,5 +1,7 @@
 #include "prints/data/trainee_row.h"
 
+#include "registers/common/status/traineeship.h"
+
 using namespace Espressioni;
 
 QueryStampa Stampe::SQLPrat(const Sessione &sessione)
@@ -42,7 +44,7 @@ QueryStampa Stampe::SQLPrat(const Sessione &sessione)
         {u"StatoPrat",
          u"CASE cd_stato_corr WHEN 'IS' THEN 'Iscritto' WHEN 'CA' THEN 'Cancellato' "
          "WHEN 'PD' THEN 'Sospeso' WHEN 'IN' THEN 'Pratica interrotta' WHEN 'FP' THEN 'Fine Pratica' END"},
-        {u"DataInizioPrat", u"dt_inizio_pratica"},
+        {u"DataInizioPrat", Tirocinio::sqlInizio(u"praticante"_s)},
         {u"DataFinePrat", u"dt_fine_pratica"},
         {u"DataCertFinePrat", u"dt_certfineprat"},
         {u"NrLibretto", u"nr_libretto"},

@@ -167,10 +167,12 @@ void TestScaricoPraticanti::valori_data()
          u"Titoli di Studio=Diploma di: PERITO in data 2019; Laurea in: FISICA Città: PISA|TitoliStudio=PERITO, FISICA|"
          "CittaTitoliStudio=PISA|DataTitoliStudio");
     caso("interrotta", u"TESSAVORNE",
-         u"UPDATE praticante SET cd_stato_corr = 'IN'; REPLACE INTO stato_attuale_prat (cd_matr, cd_tip_evento, "
+         u"UPDATE praticante SET cd_stato_corr = 'IN', dt_iscrizione = '2024-05-01'; REPLACE INTO stato_attuale_prat "
+         u"(cd_matr, cd_tip_evento, "
          u"dt_evento) "
          "VALUES (1, 'IN', '2025-06-30')",
-         u"Stato=Data: 30/06/2025; Pratica interrotta|Data Interruzione=2025-06-30|Data Cancellazione");
+         u"Stato=Data: 30/06/2025; Pratica interrotta|Data Interruzione=2025-06-30|Data Cancellazione|"
+         "Data Inizio Pratica=2024-05-01");
     caso("iscritto senza data", u"TESSAVORNE",
          u"REPLACE INTO stato_attuale_prat (cd_matr, cd_tip_evento, cd_mot_evento) VALUES (1, 'IS', 'RI')",
          u"Stato=Iscritto al 'Registro Praticanti - Ripresa pratica");

@@ -255,7 +255,7 @@ void TestStampeMultiple::praticanti()
     ufficio.iscritto(u"NERI"_s, u"IDA"_s, {{u"cd_sesso"_s, u"F"_s}, {u"ds_ind_res"_s, u"VIA DI UN ALTRO"_s}});
     ufficio.db.eseguiTutti(
         u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_stato_corr, fl_recapito_pr, ds_dom, "
-        u"dt_inizio_pratica) "
+        u"dt_iscrizione) "
         "VALUES (1, 'GIALLI', 'UGO', 'FP', '3', 'VIA PO 1', '2023-03-15');"
         "INSERT INTO status_prof_praticante (cd_matr, progressivo, data_cambio, cognome, nome, nr_collegio, "
         "cd_classe_prof, cd_matr_prof) VALUES (1, 1, '2023-03-15', 'BLU', 'LEO', 0, NULL, NULL), "
@@ -267,7 +267,7 @@ void TestStampeMultiple::praticanti()
         "INSERT INTO tb_domande_prat (nr_collegio, cd_mot_domanda, cd_tipo_domanda, cd_mot_evento, st_istruttoria, "
         "dt_istruttoria) VALUES (1, 'AL', 'CA', 'FP', 'FP', '2025-04-01')"_s);
     ufficio.modello(u"PU_D_CA_FP_T_Fine"_s, u"IndirizzoCorr IlLaDominus CognomeDominus NrIscrDominus StatoAttuale "
-                                            "StatoAttualeDecorrenza DataDeliberaFP ListaStudi4"_s);
+                                            "StatoAttualeDecorrenza DataDeliberaFP DataInizioPratica ListaStudi4"_s);
     Pilota finestra(ufficio.sessione, u"frmStampeMultiple", {.classe = u"P"_s});
     QVERIFY(!finestra.attivo(u"cmdStampaRiepilogo"));
     finestra.scegli(u"cmbTipo", u"Fine Pratica");
@@ -281,12 +281,13 @@ void TestStampeMultiple::praticanti()
     finestra.premi(u"cmdStampa0");
     QCOMPARE(ufficio.dialogo.detti(), QStringList());
     const QString testo = DocumentoWord(ufficio.dialogo.documenti().value(0)).testo();
-    QVERIFY2(testo.startsWith(u"VIA PO 1;la;NERI;101;Fine pratica;14/03/2025;01/04/2025;- dal 15/03/2023"),
+    QVERIFY2(testo.startsWith(u"VIA PO 1;la;NERI;101;Fine pratica;14/03/2025;01/04/2025;15/03/2023;- dal 15/03/2023"),
              qPrintable(testo));
 
-    ufficio.modello(u"LP_Scadenze"_s, u"{scadenza1} {scadenza4} {listastudi}"_s);
+    ufficio.modello(u"LP_Scadenze"_s, u"{dtiniziopratica} {DataInizioPrat} {scadenza1} {scadenza4} {listastudi}"_s);
     const QString sua = letteraPraticante(ufficio.sessione, {u"LP_Scadenze.doc"_s, 1}).documento().testo();
-    QVERIFY2(sua.startsWith(u"15/09/2023;15/03/2025;") && sua.contains(u"LEO BLU"_s) && sua.contains(u"IDA NERI"_s),
+    QVERIFY2(sua.startsWith(u"15/03/2023;15/03/2023;15/09/2023;15/03/2025;") && sua.contains(u"LEO BLU"_s)
+                 && sua.contains(u"IDA NERI"_s),
              qPrintable(sua));
 }
 
