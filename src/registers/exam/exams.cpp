@@ -3,6 +3,7 @@
 #include "core/setting_names.h"
 #include "registers/common/status/traineeship.h"
 #include "registers/trainees/dates/end_date.h"
+#include "registers/trainees/dates/end_date_rules.h"
 
 namespace {
 
@@ -123,12 +124,8 @@ void Esami::salvaScheda(Database &db, Record &letta, const QVariantMap &cambiati
 
 QString Esami::modoCalcolo(const Sessione &sessione)
 {
-    const int giorni = sessione.impostazioni(Impostazioni::CalcoloInGiorniScadenzaPratica);
-    const int mesi = sessione.impostazioni(Impostazioni::CalcoloInMesiScadenzaPratica);
-    const auto scelto = [](int valore) { return valore != 0 && valore != -1; }; // -1: never set
-    if (scelto(giorni) && !scelto(mesi))
-        return u"G"_s;
-    return mesi == 0 ? QString() : u"M"_s;
+    const Tirocinio::Conteggio conteggio(sessione);
+    return conteggio.inGiorni ? u"G"_s : conteggio.inMesi ? u"M"_s : QString();
 }
 
 void Esami::ricalcolaScadenze(const Sessione &sessione, const QString &modo)

@@ -32,7 +32,7 @@ void togli(Database &db, int esame, const QVariantList &chiavi);
 // A changed outcome is copied onto the trainee's record: a pass that is withdrawn leaves the latest of the others.
 void salvaScheda(Database &db, Record &letta, const QVariantMap &cambiati);
 
-// How the end of a traineeship is counted: "G" in days, "M" in months, empty as the edition does.
+// How the end of a traineeship is counted now: "G" in days, "M" in months, empty in years.
 QString modoCalcolo(const Sessione &sessione);
 // Counts all ends anew: with the new way of counting, or not at all.
 void ricalcolaScadenze(const Sessione &sessione, const QString &modo);

@@ -188,6 +188,7 @@ void TestEsame::ilModoDelRicalcolo()
     Prova prova;
     Pilota esami(prova.sessione, u"frmEsami_Abilitazione");
     esami.premi(u"mnuRicalcolo");
+    QCOMPARE(esami.testo(u"optCalcolo"), u"Calcolo in giorni"); // as the edition counts
     esami.scegli(u"optCalcolo", u"Calcolo in mesi");
     prova.conferma(esami, u"cmdRicalcola");
     const QString scritte = u"SELECT Valore FROM VekGenerali WHERE Nome LIKE 'CalcoloIn%Pratica' ORDER BY Nome"_s;

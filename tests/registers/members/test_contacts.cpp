@@ -62,7 +62,8 @@ void TestRecapiti::ilNuovoStudioArrivaAiPraticanti_data()
     QTest::newRow("all of his") << u"COLLEGIO"_s << u"1,2"_s;
 }
 
-// Trainees of others keep their own, whatever number they have for them; and his keep what has not changed.
+// Trainees of others keep their own, whatever number they have for them, and who is at another office of his that one.
+// His keep what has not changed.
 void TestRecapiti::ilNuovoStudioArrivaAiPraticanti()
 {
     QFETCH(QString, edizione);
@@ -71,7 +72,11 @@ void TestRecapiti::ilNuovoStudioArrivaAiPraticanti()
     prova.db.eseguiTutti(
         u"INSERT INTO praticante (cd_matr, cd_nr_albo, cd_nr_collegio, cd_classe_prof, cd_matr_prof, ds_tel_prof, "
         "cd_stato_corr) VALUES (1, 1, 99, 'C', 1, '051 7', 'IS'), (2, 1, 101, 'C', 1, '051 7', 'CA'), "
-        "(3, 1, 101, 'C', 2, '051 7', 'IS'), (4, 0, 0, 'S', 1, '051 7', 'IS')"_s);
+        "(3, 1, 101, 'C', 2, '051 7', 'IS'), (4, 0, 0, 'S', 1, '051 7', 'IS'), (5, 1, 101, 'C', 1, '051 7', 'IS');"
+        "UPDATE ragioniere SET ds_ind_studio = 'VIA DELLE MEDAGLIE D''ORO AL VALOR MILITARE 5', ds_comune_studio = "
+        "'IMOLA' WHERE cd_matr = 1; UPDATE praticante SET (ds_ind_studio_prof, ds_comune_prof, ds_cap_prof, "
+        "ds_prov_prof) = (SELECT substr(ds_ind_studio, 1, 30), ds_comune_studio, cd_cap_studio, cd_sg_prov_studio "
+        "FROM ragioniere WHERE cd_matr = 1); UPDATE praticante SET ds_comune_prof = 'FORLI' WHERE cd_matr = 5"_s);
     Record letto = prova.scheda();
     QVERIFY(!RecapitiIscritto::salva(prova.sessione, letto, {{u"nr_tl_studio2"_s, u"051 3"_s}}, {}));
     QVERIFY(RecapitiIscritto::salva(prova.sessione, letto, {{u"ds_ind_studio"_s, u"VIA PO 2"_s}}, {}));

@@ -269,10 +269,11 @@ void TestRicercaPraticanti::listaPerLaDomanda()
 void TestRicercaPraticanti::praticantiDelTitolare()
 {
     Registro prova;
-    prova.db.eseguiTutti(u"UPDATE praticante SET cd_classe_prof = 'C', cd_matr_prof = 3 - cd_matr;"
-                         "UPDATE praticante SET cd_classe_prof = 'S', cd_matr_prof = 1 WHERE cd_matr = 3;"
-                         "INSERT INTO status_prof_praticante (cd_matr, progressivo, cd_classe_prof, cd_matr_prof) "
-                         "VALUES (1, 1, 'C', 1), (1, 2, 'C', 1)"_s);
+    prova.db.eseguiTutti(
+        u"UPDATE praticante SET cd_classe_prof = 'C', cd_matr_prof = 3 - cd_matr;"
+        "UPDATE praticante SET cd_classe_prof = 'S', cd_matr_prof = 1, cd_stato_corr = 'PD' WHERE cd_matr = 3;"
+        "INSERT INTO status_prof_praticante (cd_matr, progressivo, cd_classe_prof, cd_matr_prof) "
+        "VALUES (1, 1, 'C', 1), (1, 2, 'C', 1)"_s);
     const Controfigura etichette(u"frmetic");
     const Controfigura stampa(u"pratsta");
     Pilota iscritto(prova.sessione, u"frm13", {.classe = u"C"_s, .cdMatr = 1});
@@ -285,6 +286,7 @@ void TestRicercaPraticanti::praticantiDelTitolare()
     QCOMPARE(prova.testi(u"SELECT matricola FROM tmp_prat ORDER BY rowid"_s).join(u' '), u"2 1"_s);
     Pilota esterno(prova.sessione, u"frm13", {.classe = u"S"_s, .cdMatr = 1});
     QCOMPARE(esterno.colonna(u"Grid1", u"cd_matr").join(u' '), u"3"_s);
+    QCOMPARE(esterno.colonna(u"Grid1", u"stato"), QStringList{u"Sospeso"_s});
     Pilota nessuno(prova.sessione, u"frm13", {.classe = u"S"_s, .cdMatr = 9});
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Non risultano iscritti praticanti presso questa persona"_s});
     QVERIFY(!nessuno.attivo(u"ButStampa"));

@@ -26,6 +26,13 @@ void copia(Database &db, const QString &tabella, QStringView classe, int chiave,
               classe.toString(), quali.valori);
 }
 
+// Old registers kept thirty characters of an office.
+Condizione eraIn(const QString &colonna, const QVariant &prima)
+{
+    const QString valore = u""_s + prima.toString(); // none is stored either way
+    return {u"RTRIM(COALESCE(%1, '')) IN (RTRIM(?), RTRIM(?))"_s.arg(colonna), {valore, valore.left(30)}};
+}
+
 } // namespace
 
 void CopieProfessionista::aggiorna(Database &db, QStringView classe, int chiave)
@@ -49,20 +56,29 @@ void CopieProfessionista::aggiorna(Database &db, QStringView classe, int chiave)
     transazione.conferma();
 }
 
-int CopieProfessionista::aggiornaStudio(const Sessione &sessione, QStringView classe, int chiave, QVariantMap studio)
+int CopieProfessionista::aggiornaStudio(const Sessione &sessione, QStringView classe, int chiave, QVariantMap studio,
+                                        const QVariantMap &prima)
 {
     const Edizione &edizione = sessione.edizione;
     const bool soloInCorso = edizione.e({u"DORVALIS", u"MERIDANT", u"LUMERADO", u"TESSAVORNE"});
+    const QString telefono = u"ds_tel_prof"_s;
     if (edizione.e({u"COLLEGIO"}))
-        studio.remove(u"ds_tel_prof"_s);
-    if (studio.isEmpty())
-        return 0;
+        studio.remove(telefono);
+    Condizione suoi{u"cd_classe_prof = ? AND cd_matr_prof = ?"_s, {classe.toString(), chiave}};
+    if (soloInCorso)
+        suoi.testo += u" AND COALESCE(cd_stato_corr, '') NOT IN ('CA', 'FP')"_s;
+    if (!prima.isEmpty()) {
+        const auto uguale = [&prima](const auto &voce) { return prima.value(voce.first) == voce.second; };
+        if (std::all_of(studio.keyValueBegin(), studio.keyValueEnd(), uguale))
+            return 0;
+        if (prima.value(telefono) == studio.value(telefono)) // his trainee may have a line of his own
+            studio.remove(telefono);
+        for (const QString &colonna :
+             {u"ds_ind_studio_prof"_s, u"ds_cap_prof"_s, u"ds_comune_prof"_s, u"ds_prov_prof"_s})
+            suoi += eAnche(eraIn(colonna, prima.value(colonna)));
+    }
     studio[u"fl_web"_s] = true;
     if (!soloInCorso && !edizione.e({u"COLLEGIO"}))
         studio.insert({{u"ds_ordine_prof"_s, sessione.collegio.citta.toUpper()}, {u"studio_prof"_s, true}});
-    return sessione.db.aggiorna(
-        u"praticante"_s, studio,
-        {u"cd_classe_prof = ? AND cd_matr_prof = ?"_s
-             + (soloInCorso ? u" AND COALESCE(cd_stato_corr, '') NOT IN ('CA', 'FP')"_s : QString()),
-         {classe.toString(), chiave}});
+    return sessione.db.aggiorna(u"praticante"_s, studio, suoi);
 }

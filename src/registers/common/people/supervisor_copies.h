@@ -9,7 +9,9 @@ namespace CopieProfessionista {
 // Who he is: call it inside the transaction that changes his name, number or section. Without a key for all at once.
 void aggiorna(Database &db, QStringView classe, int chiave = 0);
 
-// The columns of his office that have changed, by their names in praticante. Returns how many trainees he has.
-int aggiornaStudio(const Sessione &sessione, QStringView classe, int chiave, QVariantMap studio);
+// His office, by its columns in praticante. With the one that he had, only those trainees get it who were there: he may
+// have another. Returns how many got it.
+int aggiornaStudio(const Sessione &sessione, QStringView classe, int chiave, QVariantMap studio,
+                   const QVariantMap &prima = {});
 
 } // namespace CopieProfessionista

@@ -9,20 +9,14 @@
 
 namespace {
 
-// Only what he has changed: a trainee may practise at another office of his.
-int aggiornaPraticanti(const Sessione &sessione, int cdMatr, const QVariantMap &cambiati)
+// His office as the records of his trainees keep it.
+QVariantMap studioDi(const Record &iscritto)
 {
-    static const QHash<QString, QString> copiate{{u"ds_ind_studio"_s, u"ds_ind_studio_prof"_s},
-                                                 {u"ds_comune_studio"_s, u"ds_comune_prof"_s},
-                                                 {u"cd_cap_studio"_s, u"ds_cap_prof"_s},
-                                                 {u"cd_sg_prov_studio"_s, u"ds_prov_prof"_s},
-                                                 {u"nr_tl_studio"_s, u"ds_tel_prof"_s}};
-    QVariantMap studio;
-    for (const auto &[colonna, valore] : cambiati.asKeyValueRange()) {
-        if (copiate.contains(colonna))
-            studio[copiate[colonna]] = valore;
-    }
-    return CopieProfessionista::aggiornaStudio(sessione, u"C", cdMatr, studio);
+    return {{u"ds_ind_studio_prof"_s, iscritto.valore(u"ds_ind_studio")},
+            {u"ds_comune_prof"_s, iscritto.valore(u"ds_comune_studio")},
+            {u"ds_cap_prof"_s, iscritto.valore(u"cd_cap_studio")},
+            {u"ds_prov_prof"_s, iscritto.valore(u"cd_sg_prov_studio")},
+            {u"ds_tel_prof"_s, iscritto.valore(u"nr_tl_studio")}};
 }
 
 // What the window calls the codes it keeps.
@@ -100,7 +94,8 @@ int RecapitiIscritto::salva(const Sessione &sessione, Record &letto, const QVari
     const Record scritto = *sessione.db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);
     for (const StoricoRecapiti::Variazione &variazione : variazioni)
         StoricoRecapiti::registra(sessione.db, letto, scritto, variazione);
-    const int praticanti = aggiornaPraticanti(sessione, cdMatr, cambiati);
+    const int praticanti =
+        CopieProfessionista::aggiornaStudio(sessione, u"C", cdMatr, studioDi(scritto), studioDi(letto));
     transazione.conferma();
     letto = scritto;
     return praticanti;

@@ -68,6 +68,7 @@ frm13::frm13(const Sessione &sessione, const Passaggio &apertura, QWidget *padre
         ->impostaColonne(colonneElenco(u"N. Iscriz."_s, {{u"IS"_s, u"Iscritto"_s},
                                                          {u"CA"_s, u"Cancellato"_s},
                                                          {u"SO"_s, u"Sospeso"_s},
+                                                         {u"PD"_s, u"Sospeso"_s},
                                                          {u"FP"_s, u"Fine pratica"_s},
                                                          {u"IN"_s, u"Interruzione"_s}}));
     disponi(this, Colonna{Fila{m_pannello, Intestazione{apertura.nominativo}, m_storico}, m_elenco,
