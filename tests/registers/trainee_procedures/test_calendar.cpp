@@ -141,9 +141,7 @@ QDate Vita::scadenza(const QString &edizione, QDate fine) const
 {
     const QDate coperto =
         semestri.empty() ? std::max(inizio, trasferito ? iscritto : inizio) : fineSemestre(semestri.back());
-    if (!soste.empty() && !ritorno(soste.back()).isValid())
-        return {};
-    if (!semestri.empty() && coperto.addDays(1) >= fine)
+    if (!semestri.empty() && fine.isValid() && coperto.addDays(1) >= fine)
         return {};
     int riposati = 0;
     QDate ultimo = coperto; // the last day that needs no report
@@ -157,7 +155,7 @@ QDate Vita::scadenza(const QString &edizione, QDate fine) const
     const QDate prossima = edizione == u"DORVALIS" || edizione == u"TESSAVORNE" ? fineSemestre(ultimo.addDays(1))
                            : edizione == u"SOLVARIS"                            ? ultimo.addMonths(6)
                                                      : coperto.addMonths(6).addDays(riposati);
-    return semestri.empty() ? prossima : std::min(prossima, fine);
+    return semestri.empty() || !fine.isValid() ? prossima : std::min(prossima, fine);
 }
 
 QString Vita::racconto() const

@@ -70,8 +70,8 @@ QDate Scadenzario::di(const DatiFinePratica &dati) const
         return {};
     QDate scadenza = dopo(coperto);
     for (const Pausa &pausa : pause(dati.eventi, attestato ? coperto.addDays(1) : coperto)) {
-        if (!pausa.al.isValid())
-            return {};
+        if (!pausa.al.isValid()) // until he resumes it stays as it is
+            break;
         scadenza = m_daCapo ? dopo(pausa.al.addDays(-1)) : scadenza.addDays(pausa.dal.daysTo(pausa.al));
     }
     return attestato && dati.fine.isValid() ? std::min(scadenza, dati.fine) : scadenza;
