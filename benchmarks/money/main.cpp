@@ -1,6 +1,9 @@
 // A person's year as two sets, dues and payments, which know no order. Random accounts are entered in up to eight
 // orders each; what the program tells otherwise than the model is shown as a story.
-//     build/benchmarks/soldi [accounts [plain|meant|bank|writeoff|refund|deleted|before|corrected [seed]]]
+//     build/benchmarks/soldi [accounts [kind [seed]]]
+// Kinds: plain, meant (for a due), bank (some by its file), writeoff, refund, deleted (a wrong deed, taken back),
+// before (payments before their dues), corrected (an amount), fee (charged in between), undone (the yearly run, and run
+// again).
 #include "fees/collections/statement/payments.h"
 #include "fees/collections/statement/single_dues.h"
 #include "fees/files/file_register.h"
@@ -9,6 +12,7 @@
 #include "fees/files/results/mav_recording.h"
 #include "fees/files/results/mav_results.h"
 #include "fees/generation/late_fees/late_fees.h"
+#include "fees/generation/yearly/run.h"
 #include "fees/reminders/defaulters_list.h"
 #include "support/test_screen.h"
 #include "ui/style.h"
@@ -24,6 +28,7 @@ struct Due
     int amount; // euro
     QDate day;
     int writtenOff = 0;
+    bool fee = false; // for being late
 };
 
 struct Payment
@@ -40,7 +45,19 @@ struct Account
     std::vector<Payment> payments;
 };
 
-enum Deed { EnterDue, WriteOff, Pay, PayWrongly, DeleteIt, WriteOffWrongly, TakeItBack, Correct };
+enum Deed {
+    EnterDue,
+    WriteOff,
+    Pay,
+    PayWrongly,
+    DeleteIt,
+    WriteOffWrongly,
+    TakeItBack,
+    Correct,
+    ChargeLateFee,
+    UndoRun,
+    RunAgain,
+};
 struct Step
 {
     Deed deed;
@@ -104,6 +121,7 @@ public:
     Model(const QString &word, unsigned seed) : m_word(word), m_dice(seed)
     {
         m_register.dialogo.impostaAdesso({today, {9, 0}});
+        m_register.db.esegui(u"PRAGMA synchronous = OFF"_s);
     }
 
     void live(int accounts);
@@ -121,7 +139,7 @@ private:
     Account draw();
     std::vector<Step> deeds(const Account &account);
     bool possible(const Account &account, const std::vector<Step> &steps) const;
-    void enter(const Account &account, const std::vector<Step> &steps);
+    void enter(Account account, const std::vector<Step> &steps);
     void payByBank(const Payment &payment, const Due &due, qint64 key);
     static QString story(const Life &life);
 
@@ -147,7 +165,7 @@ Account Model::draw()
     const int amount = dice(2) ? 100 : 60 + 10 * int(dice(5));
     const size_t dues = 1 + dice(3);
     for (size_t i = 0; i < dues; ++i)
-        account.dues.push_back({dice(3) ? amount : amount + 20, days.at(i)});
+        account.dues.push_back({dice(3) || m_word == u"undone" ? amount : amount + 20, days.at(i)});
     if (m_word == u"writeoff")
         account.dues[dice(dues)].writtenOff = 10 * int(1 + dice(5));
     const size_t payments = 1 + dice(3);
@@ -184,10 +202,18 @@ std::vector<Step> Model::deeds(const Account &account)
     }
     if (m_word == u"corrected")
         steps.push_back({Correct, dice(account.payments.size())});
+    if (m_word == u"fee")
+        steps.push_back({ChargeLateFee, 0});
+    if (m_word == u"undone") {
+        std::erase_if(steps, [](const Step &step) { return step.deed == EnterDue && step.which > 0; });
+        steps.push_back({UndoRun, 0});
+        steps.push_back({RunAgain, 0});
+    }
     return steps;
 }
 
-// Nothing is chosen, written off, corrected or deleted before it is there. Dues come first, but for "before".
+// Nothing is chosen, written off, corrected or deleted before it is there. Dues come first, but for "before", and where
+// a run makes them.
 bool Model::possible(const Account &account, const std::vector<Step> &steps) const
 {
     const auto place = [&](Deed deed, size_t which) {
@@ -198,6 +224,8 @@ bool Model::possible(const Account &account, const std::vector<Step> &steps) con
             return step.deed != second || place(first, step.which) < place(second, step.which);
         });
     };
+    if (m_word == u"undone")
+        return place(EnterDue, 0) < place(UndoRun, 0) && place(UndoRun, 0) < place(RunAgain, 0);
     const auto dues = std::ssize(account.dues);
     return inOrder(EnterDue, WriteOff) && inOrder(EnterDue, WriteOffWrongly) && inOrder(WriteOffWrongly, TakeItBack)
            && inOrder(PayWrongly, DeleteIt) && inOrder(Pay, Correct)
@@ -230,7 +258,7 @@ void Model::payByBank(const Payment &payment, const Due &due, qint64 key)
     AggiornaQuoteMav(m_register.sessione, table, MetodoMav(0), u"4"_s);
 }
 
-void Model::enter(const Account &account, const std::vector<Step> &steps)
+void Model::enter(Account account, const std::vector<Step> &steps)
 {
     const Sessione &sessione = m_register.sessione;
     const int member = m_register.iscritto(u"N%1"_s.arg(m_lives.size()), u"X"_s);
@@ -252,9 +280,26 @@ void Model::enter(const Account &account, const std::vector<Step> &steps)
         due.dataAbbuono = amount > 0 ? QDate(2026, 3, 1) : QDate();
         salvaScadenza(sessione, dues.at(which), due);
     };
+    Emissione run{.parametri = {.ambito = {.anno = 2026, .nrAlbo = member}}, .tipoPagamento = u"4"_s};
+    for (const Due &due : account.dues)
+        run.scadenze << due.day;
+    const auto charge = [&] {
+        emetti(sessione, run,
+               {{.cdMatr = member,
+                 .anno = 2026,
+                 .tipo = run.parametri.tipo,
+                 .importo = euro(account.dues[0].amount * int(account.dues.size())),
+                 .creazione = today,
+                 .tipoPagamento = run.tipoPagamento}},
+               false);
+    };
     for (const auto &[deed, which] : steps) {
         switch (deed) {
         case EnterDue:
+            if (m_word == u"undone") {
+                charge();
+                break;
+            }
             salvaScadenza(sessione, 0,
                           {{.cdMatr = member,
                             .anno = 2026,
@@ -287,6 +332,20 @@ void Model::enter(const Account &account, const std::vector<Step> &steps)
             modificaVersamento(sessione, payments.at(which), payment, false);
             break;
         }
+        case ChargeLateFee: // him alone: the others are not there
+            m_register.db.esegui(u"UPDATE ragioniere SET cd_stato_attuale = IIF(cd_matr = ?, 'IS', 'CA')"_s, member);
+            for (const Mora &fee : GeneraMore(sessione, {.regola = RegolaMora::ImportoFisso,
+                                                        .anno = 2026,
+                                                        .scadenza = account.dues[0].day,
+                                                        .scadenzaMora = {2026, 9, 30},
+                                                        .importo = euro(15),
+                                                        .anchePagate = true,
+                                                        .tipoPagamento = u"4"_s}))
+                account.dues.push_back({int(fee.importo().centesimi() / 100), {2026, 9, 30}, 0, true});
+            m_register.db.esegui(u"UPDATE ragioniere SET cd_stato_attuale = 'IS'"_s);
+            break;
+        case UndoRun: annullaEmissione(sessione, run.parametri); break;
+        case RunAgain: charge(); break;
         }
     }
     m_lives.push_back({account, steps, member});
@@ -310,8 +369,9 @@ void Model::live(int accounts)
 
 QString Model::story(const Life &life)
 {
-    static const std::array names{"due",       "write-off of due",       "pay",          "wrong payment",
-                                  "delete it", "wrong write-off of due", "take it back", "correct payment"};
+    static const std::array names{
+        "due",          "write-off of due", "pay",        "wrong payment", "delete it", "wrong write-off of due",
+        "take it back", "correct payment",  "charge fee", "undo run",      "run again"};
     QStringList told;
     for (const auto &[deed, which] : life.steps) {
         QString text = QString::fromLatin1(names.at(deed)) + u" %1"_s.arg(which + 1);
@@ -336,7 +396,7 @@ int Model::compare()
     const Sessione &sessione = m_register.sessione;
     std::map<int, QString> dues, orders, fees, overdue;
     for (const Riga &row : db.righe(u"SELECT cd_matr, %1, data_pagamento FROM quote_dovute WHERE cd_tip_collegio = 'C' "
-                                    "ORDER BY cd_matr, dt_scadenza"_s.arg(sqlResiduo)))
+                                    "ORDER BY cd_matr, fl_m, dt_scadenza"_s.arg(sqlResiduo)))
         dues[row.intero(0)] += u" %1 (%2)"_s.arg(row.lungo(1) / 100).arg(row.data(2).toString(u"d/M"_s));
     clsExportQuote choice;
     choice.anno = 2026;
@@ -344,7 +404,9 @@ int Model::compare()
     choice.TipoPersonaProfessionisti = true;
     choice.NumeroRata = clsExportQuote::Suddivise;
     selezionaMav(sessione, choice);
-    for (const Riga &row : db.righe(u"SELECT cd_matr, pr_rata, ImportoMav FROM tmpPreparazioneMav ORDER BY 1, 2"_s))
+    for (const Riga &row : db.righe(u"SELECT cd_matr, pr_rata, ImportoMav FROM tmpPreparazioneMav "
+                                    "WHERE progressivo NOT IN (SELECT progressivo FROM quote_dovute WHERE fl_m) "
+                                    "ORDER BY 1, 2"_s))
         orders[row.intero(0)] += u" %1: %2"_s.arg(row.testo(1)).arg(row.lungo(2) / 100);
     const Condizione defaulters = sqlMorosi(sessione, {{.dallAnno = 2026, .allAnno = 2026, .soloMorosi = true}});
     for (const Record &row : db.tutte(defaulters.testo, defaulters.valori)) {
@@ -373,7 +435,7 @@ int Model::compare()
             const auto &[open, covered] = outcomes[i];
             const QDate day = life.account.dues[i].day;
             duesMeant += u" %1 (%2)"_s.arg(open).arg(covered.toString(u"d/M"_s));
-            if (open > 0)
+            if (open > 0 && !life.account.dues[i].fee)
                 ordersMeant += u" %1: %2"_s.arg(i + 1).arg(open);
             if (day < today && (open > 0 || covered > day))
                 feesMeant += u' ' + day.toString(u"d/M"_s);

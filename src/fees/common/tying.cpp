@@ -218,7 +218,10 @@ QVariantList daAbbinare(Database &db, const QVariantList &loro)
 QVariantList abbinaVersamenti(Database &db, QStringView classe, int anno, const QVariantList &chiavi)
 {
     QVariantList loro{classe.toString(), QString::number(anno), comeElenco(chiavi)};
-    loro.back() = comeElenco(daAbbinare(db, loro));
+    const QVariantList spostabili = daAbbinare(db, loro);
+    if (spostabili.isEmpty())
+        return {};
+    loro.back() = comeElenco(spostabili);
     const QString dove = u" FROM quote_%1 WHERE cd_tip_collegio = ? AND cd_ann_comp = ? AND cd_matr IN "
                          "(SELECT value FROM json_each(?)) ORDER BY "_s;
     std::map<int, Annata> annate;
