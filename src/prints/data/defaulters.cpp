@@ -53,10 +53,11 @@ Condizione dovute(const SceltaMorosi &scelta, const QString &classe, QDate oggi)
 // What was paid in the year of a row "d" of the dues; Null without any payment (qQuotePagateRagg).
 Condizione versato(const SceltaMorosi &scelta)
 {
-    const QString suo = u"COALESCE(NULLIF(p.cd_tip_versamento, ''), (SELECT q.cd_tip_versamento FROM quote_dovute q "
-                        "WHERE q.progressivo = p.link_dovuto), '')"_s; // without one, the channel of its due
-    const QString canale = u" AND COALESCE((SELECT NULLIF(cd_tip_versamento_rif, '') FROM tb_tip_versamento t "
-                           "WHERE t.cd_tip_versamento = %1), %1) = d.canale"_s.arg(suo);
+    // What is tied to a due counts under its channel.
+    const QString canale = u" AND COALESCE((SELECT COALESCE(q.cd_tip_versamento, '') FROM quote_dovute q WHERE "
+                           "q.progressivo = p.link_dovuto), (SELECT NULLIF(cd_tip_versamento_rif, '') FROM "
+                           "tb_tip_versamento t WHERE t.cd_tip_versamento = p.cd_tip_versamento), "
+                           "p.cd_tip_versamento, '') = d.canale"_s;
     return Condizione{u"(SELECT SUM(ip_versatoEuro) FROM quote_pagate p WHERE p.cd_tip_collegio = d.cd_tip_collegio "
                       "AND p.cd_matr = d.cd_matr AND p.cd_ann_comp = d.cd_ann_comp"_s
                       + (scelta.perVersamento ? canale : QString())}

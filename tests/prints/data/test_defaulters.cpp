@@ -104,6 +104,13 @@ void TestMorosi::perCanale()
         QCOMPARE(prova.morosi({.classe = classe, .perVersamento = true}, u"cd_tip_versamento ImportoDaVersare"_s),
                  u"C1|6000; C2|500"_s);
     }
+    // A fee and a late fee paid in one sum: what is tied counts for its due, whatever it was paid by.
+    prova.dovuta(1, 2026, 100, canale(u"C1"));
+    prova.dovuta(1, 2026, 15, canale(u"C3"));
+    for (const auto &[quota, euro] : {std::pair(5, 100), {6, 15}}) {
+        prova.versata(1, 2026, euro, {{u"cd_tip_versamento"_s, u"C2"_s}, {u"link_dovuto"_s, quota}});
+    }
+    QCOMPARE(prova.morosi({.perVersamento = true}, u"cd_tip_versamento ImportoDaVersare"_s), u"C1|0; C3|0"_s);
     QCOMPARE(prova.morosi({.classe = u"P"_s, .stato = SceltaMorosi::Sospesi}), u"1|6500"_s);
     QCOMPARE(prova.morosi({.classe = u"P"_s, .stato = SceltaMorosi::Iscritti}), QString());
 }
