@@ -1,3 +1,4 @@
+#include "fees/common/tying.h"
 #include "fees/files/file_register.h"
 #include "fees/files/flows/flow_reader.h"
 #include "fees/files/flows/flow_recording.h"
@@ -49,6 +50,7 @@ private slots:
     void unaVoltaSola();
     void contoCambiato();
     void dueSullaStessaQuota();
+    void conAnticipo();
     void fermatoERipreso();
 };
 
@@ -114,6 +116,7 @@ void TestFlussi::abbinamento_data()
          u"1|6|1|0|10000|0 2|0|0|10000|10000|0"_s);
     caso("twice, without a day of credit", anna(u"2026", u"100") + anna(u"2026", u"100"),
          u"1|0|0|10000|10000|0 2|5|0|10000|0|10000"_s);
+    caso("below zero", anna(u"2026", u"100") + anna(u"2026", u"-10"), u"1|0|0|10000|10000|0 2|9|0|-1000|0|0"_s);
     caso("the better one takes the due", anna(u"2026", u"30") + anna(u"2026", u"100"),
          u"2|0|0|10000|10000|0 3|5|0|3000|0|3000"_s);
 }
@@ -324,6 +327,22 @@ void TestFlussi::dueSullaStessaQuota()
     QCOMPARE(errori(), u"0|0 0|5000 0|0"_s);
     QCOMPARE(registraFlusso(prova.sessione, flusso), QStringList());
     QCOMPARE(prova.versamenti(), u"C1|2026|1|5000 C1|2026|0|5000 C2|2026|2|10000"_s);
+}
+
+// What was paid for none of them before counts beside what the file brings.
+void TestFlussi::conAnticipo()
+{
+    RegistroFile prova;
+    for (int rata = 0; rata < 2; ++rata)
+        prova.deve(1, 2026, 100);
+    inserisci(prova.db,
+              Versamento{.cdMatr = 1, .anno = 2026, .data = {2026, 1, 20}, .incassato = Euro::daCentesimi(3000)});
+    abbinaVersamenti(prova.db, u"C", 2026, {1});
+    QCOMPARE(prova.dovute(), u"0|3000 0|0"_s);
+    Flusso flusso = elabora(prova, u"anna;;2026;1/2/2026;170"_s);
+    QCOMPARE(registraFlusso(prova.sessione, flusso), QStringList());
+    QCOMPARE(prova.dovute(), u"4|10000 4|10000"_s);
+    QCOMPARE(prova.righe(u"SELECT data_pagamento FROM quote_dovute"_s), u"2026-02-01 2026-02-01"_s);
 }
 
 void TestFlussi::fermatoERipreso()

@@ -11,15 +11,16 @@ using enum ErroreFlusso;
 
 void segna(RigaFlusso &riga, ErroreFlusso errore)
 {
-    static const std::array<QString, 9> note{QString(),
-                                             u"Anagrafica inesistente con questo codice fiscale"_s,
-                                             u"Quota non registrata"_s,
-                                             u"Quota già riscossa o abbuonata"_s,
-                                             u"Quota non sufficiente a coprire il versamento"_s,
-                                             u"Quota presente più volte nello stesso flusso"_s,
-                                             u"Versamento inferiore alla quota dovuta"_s,
-                                             u"Cognome e nome non corrispondenti sull'anagrafica"_s,
-                                             u"Flusso già elaborato in precedenza"_s};
+    static const std::array<QString, 10> note{QString(),
+                                              u"Anagrafica inesistente con questo codice fiscale"_s,
+                                              u"Quota non registrata"_s,
+                                              u"Quota già riscossa o abbuonata"_s,
+                                              u"Quota non sufficiente a coprire il versamento"_s,
+                                              u"Quota presente più volte nello stesso flusso"_s,
+                                              u"Versamento inferiore alla quota dovuta"_s,
+                                              u"Cognome e nome non corrispondenti sull'anagrafica"_s,
+                                              u"Flusso già elaborato in precedenza"_s,
+                                              u"Importo negativo: il versamento può solo essere escluso"_s};
     riga.CodErrore = errore;
     riga.Nota = errore == NomeDiverso && riga.debitore->classe == u"A"
                     ? u"Denominazione non corrispondente sull'anagrafica"_s
@@ -199,6 +200,8 @@ void Flusso::AbbinaVersamento(int id)
     RigaFlusso &riga = m_righe.at(id);
     riga.resto = RigaFlusso::DaDecidere;
     riga.Mora.reset();
+    if (riga.Importo < Euro())
+        return segnaSenzaQuota(riga, ImportoNegativo, Euro());
     if (m_giaElaborati.contains({*riga.debitore, riga.CodFlusso.toUpper()}))
         return segnaSenzaQuota(riga, GiaElaborato, riga.Importo);
     riga.DaRiscuotere = apertoNelPeriodo(m_conti.at(*riga.debitore), riga);
@@ -226,7 +229,7 @@ Euro Flusso::altriVersamenti(int id)
             segnaSenzaQuota(altra, QuotaRipetuta, altra.Importo);
             posponi(altroId);
         } else {
-            somma += altra.Importo;
+            somma += std::max(altra.Importo, Euro());
         }
     }
     return somma;

@@ -16,6 +16,7 @@ enum class ErroreFlusso {
     VersamentoInferiore,
     NomeDiverso,
     GiaElaborato,
+    ImportoNegativo,
 };
 
 // One payment of a flow, named like the columns of tmpFlusso.
