@@ -89,6 +89,20 @@ void TestStampeQuote::consiglioNazionale()
                          "UPDATE quote_dovute SET max_rata = 2, pr_rata = progressivo - 1 WHERE progressivo IN (2, 3);"
                          "UPDATE quote_dovute SET fl_m = 1, ip_quota_CN_Euro = 500 WHERE progressivo = 4"_s);
     CONTIENE(prova.testo(stampaQuote(prova.sessione, {Nazionale})), u"(righe: 2) 30,00 0,00 40,00 5,00");
+
+    // Two reports give the share once, and a finished year is the current one of its own report.
+    prova.db.eseguiTutti(u"DELETE FROM quote_pagate WHERE cd_ann_comp = '2026';"
+                         "UPDATE quote_dovute SET fl_m = 0, ip_quota_CN_Euro = 4000"_s);
+    inserisci(
+        prova.db,
+        Versamento{.cdMatr = 1, .anno = 2025, .dovuta = 1, .data = {2025, 9, 1}, .incassato = Euro::daCentesimi(5000)});
+    const auto semestre = [&](QDate dal, QDate al) {
+        stampaQuote(prova.sessione, {.tipo = Nazionale, .dal = dal, .al = al});
+        return prova.righe(u"SELECT QuotaCNAP, QuotaCNAA FROM tmp_quote_cn"_s);
+    };
+    QCOMPARE(semestre({2025, 1, 1}, {2025, 6, 30}), u"|3000"_s);
+    QCOMPARE(semestre({2025, 7, 1}, {2025, 12, 31}), u"|1000"_s);
+    QCOMPARE(semestre({2025, 7, 1}, {2026, 1, 31}), u"1000|"_s);
 }
 
 void TestStampeQuote::bollini()

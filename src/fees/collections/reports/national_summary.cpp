@@ -14,27 +14,39 @@ Condizione categoriaQuota(const Sessione &sessione)
     return sql + Condizione{u" END"_s};
 }
 
-// What was paid belongs to the national council up to its share. Every instalment of a fee carries that share whole.
+// Of what was paid up to a day the national council's share comes first; the period has what that came to on its last
+// day, less what it had come to before the first. Every instalment of a fee carries that share whole.
 Condizione SQLStampaQuotePagateCNOG(const Sessione &sessione, const SceltaStampaQuote &scelta)
 {
-    const QString parte = u"MIN(COALESCE(SUM(q.ip_versatoEuro) FILTER (WHERE d.fl_m = %1), 0), (SELECT "
-                          "COALESCE(SUM(ip_quota_CN_Euro), 0) FROM quote_dovute s WHERE s.cd_tip_collegio = 'C' "
-                          "AND s.cd_matr = q.cd_matr AND s.cd_ann_comp = q.cd_ann_comp AND s.fl_m = %1 "
-                          "AND (s.fl_m OR COALESCE(s.max_rata, 1) <= 1 OR s.pr_rata = '1')))"_s;
+    const QString giorno = dataVersamento(scelta);
+    const auto somme = [&](const QString &mora) {
+        return Condizione{
+            u"COALESCE(SUM(q.ip_versatoEuro) FILTER (WHERE d.fl_m = %1), 0) AS pagato%1, "
+            "COALESCE(SUM(q.ip_versatoEuro) FILTER (WHERE d.fl_m = %1 AND %2 < ?), 0) AS prima%1, "
+            "(SELECT COALESCE(SUM(ip_quota_CN_Euro), 0) FROM quote_dovute s WHERE s.cd_tip_collegio = 'C' "
+            "AND s.cd_matr = q.cd_matr AND s.cd_ann_comp = q.cd_ann_comp AND s.fl_m = %1 "
+            "AND (s.fl_m OR COALESCE(s.max_rata, 1) <= 1 OR s.pr_rata = '1')) AS parte%1, "_s.arg(mora, giorno),
+            {scelta.dal}};
+    };
     const Condizione categorie =
         scelta.categorie.isEmpty() ? Condizione{} : eAnche(traValori(u"cd_categoria"_s, scelta.categorie));
-    return Condizione{u"SELECT CategoriaQ, CdMatr, Nome, Anno, IIF(corrente, NULL, Quota) AS QuotaCNAP, "
-                      "IIF(corrente, NULL, Mora) AS MoraCNAP, IIF(corrente, Quota, NULL) AS QuotaCNAA, "
-                      "IIF(corrente, Mora, NULL) AS MoraCNAA FROM (SELECT "_s}
-           + categoriaQuota(sessione)
+    const Condizione fino = scelta.al.isValid() ? Condizione{u" AND %1 <= ?"_s.arg(giorno), {scelta.al}} : Condizione{};
+    const QDate ultimo = scelta.al.isValid() ? scelta.al : sessione.dialogo.oggi();
+    return Condizione{
+               u"SELECT CategoriaQ, CdMatr, Nome, Anno, IIF(corrente, NULL, Quota) AS QuotaCNAP, "
+               "IIF(corrente, NULL, Mora) AS MoraCNAP, IIF(corrente, Quota, NULL) AS QuotaCNAA, "
+               "IIF(corrente, Mora, NULL) AS MoraCNAA FROM (SELECT *, MIN(pagato0, parte0) - MIN(prima0, parte0) "
+               "AS Quota, MIN(pagato1, parte1) - MIN(prima1, parte1) AS Mora FROM (SELECT "_s}
+           + somme(u"0"_s) + somme(u"1"_s) + categoriaQuota(sessione)
            + Condizione{u" AS CategoriaQ, q.cd_matr AS CdMatr, ds_cognome || ' ' || COALESCE(ds_nome, '') AS Nome, "
-                        "q.cd_ann_comp AS Anno, q.cd_ann_comp = ? AS corrente, %1 AS Quota, %2 AS Mora "
+                        "q.cd_ann_comp AS Anno, q.cd_ann_comp = ? AS corrente "
                         "FROM quote_pagate q LEFT JOIN ragioniere r ON r.cd_matr = q.cd_matr LEFT JOIN quote_dovute d "
-                        "ON d.progressivo = link_dovuto WHERE q.cd_tip_collegio = 'C'"_s.arg(parte.arg(0),
-                                                                                             parte.arg(1)),
-                        {QString::number(sessione.dialogo.oggi().year())}}
-           + nelPeriodo(dataVersamento(scelta), scelta) + categorie
-           + Condizione{u" GROUP BY q.cd_matr, q.cd_ann_comp)"_s};
+                        "ON d.progressivo = link_dovuto WHERE q.cd_tip_collegio = 'C'"_s,
+                        {QString::number(ultimo.year())}}
+           + fino + categorie
+           + Condizione{
+               u" GROUP BY q.cd_matr, q.cd_ann_comp HAVING COALESCE(MAX(%1), '') >= COALESCE(?, '')))"_s.arg(giorno),
+               {scelta.dal}};
 }
 
 } // namespace
