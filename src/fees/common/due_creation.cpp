@@ -31,18 +31,24 @@ qint64 CreaQuotaPagata(Database &db, const Dovuta &dovuta, const Saldo &saldo)
     const QDate giorno = saldo.data.isValid() ? saldo.data : dovuta.creazione;
     Transazione transazione(db);
     const qint64 chiave = inserisci(db, dovuta);
-    inserisci(db, Versamento{.classe = dovuta.classe,
-                             .cdMatr = dovuta.cdMatr,
-                             .anno = dovuta.anno,
-                             .dovuta = chiave,
-                             .data = giorno,
-                             .tipoPagamento = dovuta.tipoPagamento,
-                             .tipoVersamento = dovuta.tipoVersamento,
-                             .incassato = dovuta.importo,
-                             .causale = saldo.causale,
-                             .ricevuta = saldo.ricevuta,
-                             .travasato = dovuta.travasata,
-                             .flusso = saldo.flusso ? marcaFlusso(u"CQ", giorno) : QString()});
+    const auto abbina = [&] { abbinaVersamenti(db, dovuta.classe, dovuta.anno, {dovuta.cdMatr}); };
+    abbina();
+    const Euro resto = residuo(*db.primaRiga(u"SELECT * FROM quote_dovute WHERE progressivo = ?"_s, chiave));
+    if (resto > Euro()) {
+        inserisci(db, Versamento{.classe = dovuta.classe,
+                                 .cdMatr = dovuta.cdMatr,
+                                 .anno = dovuta.anno,
+                                 .dovuta = chiave,
+                                 .data = giorno,
+                                 .tipoPagamento = dovuta.tipoPagamento,
+                                 .tipoVersamento = dovuta.tipoVersamento,
+                                 .incassato = resto,
+                                 .causale = saldo.causale,
+                                 .ricevuta = saldo.ricevuta,
+                                 .travasato = dovuta.travasata,
+                                 .flusso = saldo.flusso ? marcaFlusso(u"CQ", giorno) : QString()});
+        abbina();
+    }
     transazione.conferma();
     return chiave;
 }

@@ -18,7 +18,7 @@ struct Saldo
     int ricevuta = 0; // 0 where receipts are not numbered
     bool flusso = false; // marks the payment for accounting
 };
-// Paid in full already, with its payment.
+// Paid in full already, with a payment of what its subject had not paid in before.
 qint64 CreaQuotaPagata(Database &db, const Dovuta &dovuta, const Saldo &saldo);
 
 } // namespace Quote

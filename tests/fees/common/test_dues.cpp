@@ -13,6 +13,7 @@ private slots:
     void creazione_data();
     void creazione();
     void nessunaPagataSenzaVersamento();
+    void pagataInParte();
     void ricalcolo();
     void ultimoCentesimo();
     void abbinamento_data();
@@ -83,6 +84,17 @@ void TestDovute::nessunaPagataSenzaVersamento()
     prova.db.eseguiTutti(u"CREATE TRIGGER guasto BEFORE INSERT ON quote_pagate BEGIN SELECT RAISE(ABORT, 'no'); END"_s);
     QVERIFY_THROWS_EXCEPTION(ErroreDatabase, CreaQuotaPagata(prova.db, diCento(1), {}));
     QVERIFY(!prova.db.esiste(u"SELECT 1 FROM quote_dovute"_s));
+}
+
+// Only what has not been paid in before is written.
+void TestDovute::pagataInParte()
+{
+    RegistroProva prova;
+    inserisci(prova.db,
+              Versamento{.cdMatr = 1, .anno = 2024, .data = {2024, 1, 9}, .incassato = Euro::daCentesimi(3000)});
+    CreaQuotaPagata(prova.db, diCento(1), {});
+    QCOMPARE(stato(prova.db), u"4|10000|1|2024-02-01"_s);
+    QCOMPARE(prova.db.valore(u"SELECT group_concat(ip_versatoEuro) FROM quote_pagate"_s).toString(), u"3000,7000"_s);
 }
 
 void TestDovute::ricalcolo()

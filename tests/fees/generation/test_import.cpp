@@ -15,6 +15,7 @@ private slots:
     void righe_data();
     void righe();
     void importaDueVolte();
+    void giaPagate();
     void fermata();
 };
 
@@ -135,6 +136,21 @@ void TestImporta::importaDueVolte()
     prova.rispondi({Si, Si, Si, Si});
     finestra.premi(u"cmdCrea");
     QCOMPARE(prova.dovute(u"ip_quotaEuro"_s), u"10250 10250"_s);
+}
+
+// Paid in time with too much and then too little, before the dues were there.
+void TestImporta::giaPagate()
+{
+    Prova prova;
+    for (const auto &[mese, importo] : {std::pair(3, 110), {6, 90}})
+        inserisci(prova.db,
+                  Versamento{.cdMatr = 1, .anno = 2027, .data = {2027, mese, 20}, .incassato = euro(importo)});
+    GeneraContributi(prova.sessione,
+                     LeggiFileContributi(prova.sessione, prova.file(intestazione
+                                                                    + u"RSSMRA85T10A562S;2027;100;30/06/2027;\n"
+                                                                      "RSSMRA85T10A562S;2027;100;31/03/2027;"_s)),
+                     {}, {}, 0);
+    QCOMPARE(prova.dovute(u"quota_pagataEuro, data_pagamento"_s), u"10000|2027-06-20 10000|2027-03-20"_s);
 }
 
 void TestImporta::fermata()
