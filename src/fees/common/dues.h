@@ -87,6 +87,11 @@ void segnaPagata(Database &db, qint64 dovuta, Euro pagato, QDate giorno);
 // From its payments, once one of them has changed or is gone. Nothing happens when the due is gone.
 void RicalcolaDovuto(Database &db, qint64 dovuta);
 
+// Refuses to remove such dues of one class, and names whose they are.
+void verificaNonMovimentate(Database &db, QStringView classe, const Condizione &dove, const QString &rifiuto);
+// A question before removing dues says how many of them have been written off: who makes them anew asks for all again.
+QString conAbbuoni(Database &db, const Condizione &dove, const QString &domanda);
+
 // Groups the payments of one day for accounting: "CQ-20240305".
 QString marcaFlusso(QStringView origine, QDate giorno);
 
@@ -97,11 +102,17 @@ template<class Riga> Euro residuo(const Riga &dovuta)
     return dovuta.euro(u"ip_quotaEuro") - dovuta.euro(u"quota_pagataEuro") - dovuta.euro(u"ip_abbuonoEuro");
 }
 
+// What a payment "p" came to with all its parts.
+inline const QString sqlVersatoIntero =
+    u"(p.ip_versatoEuro + COALESCE((SELECT SUM(parte.ip_versatoEuro) FROM quote_pagate parte "
+    "WHERE parte.parte_di = p.progressivo), 0))"_s;
+
 // Conditions on quote_dovute.
 inline const QString sqlAperta = sqlResiduo + u" > 0"_s;
-// No undo removes a due that has been transferred, or paid since it was made. What had been paid before is free again.
+// No undo removes a due that has been transferred, or paid since the day on which it was made. What had been paid by
+// then is free again.
 inline const QString sqlMovimentata =
     u"(fl_travaso OR quota_pagataEuro > (SELECT TOTAL(ip_versatoEuro) FROM quote_pagate "
-    "WHERE link_dovuto = quote_dovute.progressivo AND dt_versamento < dt_creazione))"_s;
+    "WHERE link_dovuto = quote_dovute.progressivo AND dt_versamento <= dt_creazione))"_s;
 
 } // namespace Quote

@@ -197,7 +197,8 @@ void TestMore::generaEsportaElimina()
 
     prova.db.esegui(u"UPDATE quote_dovute SET quota_pagataEuro = 1 WHERE fl_m"_s);
     finestra.premi(u"cmdElimina");
-    QCOMPARE(prova.ultimoDetto(), u"Non è possibile eliminare le more selezionate perchè sono state movimentate!"_s);
+    QCOMPARE(prova.ultimoDetto(),
+             u"Non è possibile eliminare le more selezionate perchè sono state movimentate!\nN0 X"_s);
     // As after the undo of the yearly run.
     prova.db.eseguiTutti(u"UPDATE quote_dovute SET quota_pagataEuro = 0; UPDATE tb_quote_mora SET fl_eseguito = 0"_s);
     Morosi riaperta(prova);

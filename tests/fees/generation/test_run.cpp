@@ -220,7 +220,7 @@ void TestEmissione::duePostazioni()
 
     prova.db.esegui(u"UPDATE quote_dovute SET fl_travaso = 1"_s);
     QCOMPARE(rifiuto([&] { annullaEmissione(prova.sessione, unica); }),
-             u"Non è possibile eliminare le quote selezionate perchè sono state movimentate!"_s);
+             u"Non è possibile eliminare le quote selezionate perchè sono state movimentate!\nROSSI ANNA"_s);
     QVERIFY(leggiEmissione(prova.db, unica));
 }
 
@@ -275,20 +275,23 @@ void TestEmissione::giaPagata()
 {
     RegistroQuote prova;
     prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
-    inserisci(prova.db, Versamento{.cdMatr = 1, .anno = 2027, .data = {2026, 12, 20}, .incassato = euro(70)});
+    inserisci(prova.db, Versamento{.cdMatr = 1, .anno = 2027, .data = {2026, 12, 21}, .incassato = euro(70)});
     prova.dialogo.impostaAdesso({{2026, 12, 21}, {9, 0}});
     emetti(prova, unica);
-    QCOMPARE(prova.dovute(u"quota_pagataEuro, data_pagamento"_s), u"7000|2026-12-20"_s);
+    QCOMPARE(prova.dovute(u"quota_pagataEuro, data_pagamento"_s), u"7000|2026-12-21"_s);
 
-    // That was there before the run, and doesn't keep anybody from doing it again.
+    // An advance of that very day doesn't keep anybody from doing it again.
     annullaEmissione(prova.sessione, unica);
     emetti(prova, unica);
     QCOMPARE(prova.dovute(u"quota_pagataEuro"_s), u"7000"_s);
+    prova.db.esegui(u"UPDATE quote_dovute SET ip_abbuonoEuro = 1500"_s);
+    QCOMPARE(domandaAnnulla(prova.db, unica),
+             u"Confermi la cancellazione delle quote relative ai parametri selezionati?\n"
+             "Si perdono anche gli abbuoni: 1, per € 15,00. Una nuova generazione chiederà l'intero importo."_s);
     inserisci(prova.db,
-              Versamento{.cdMatr = 1, .anno = 2027, .dovuta = 2, .data = {2026, 12, 21}, .incassato = euro(1)});
-    RicalcolaDovuto(prova.db, 2);
+              Versamento{.cdMatr = 1, .anno = 2027, .dovuta = 2, .data = {2026, 12, 22}, .incassato = euro(1)});
     QCOMPARE(rifiuto([&] { annullaEmissione(prova.sessione, unica); }),
-             u"Non è possibile eliminare le quote selezionate perchè sono state movimentate!"_s);
+             u"Non è possibile eliminare le quote selezionate perchè sono state movimentate!\nROSSI ANNA"_s);
 }
 
 void TestEmissione::annoSeguente()

@@ -80,7 +80,7 @@ void TestMenuQuote::unAnnoDiQuote()
         QCOMPARE(generazione.testo(u"txtQuota1"), u"30,00"_s);
         generazione.premi(u"Elimina");
         QCOMPARE(prova.dialogo.detti(),
-                 {u"Non è possibile eliminare le quote selezionate perchè sono state movimentate!"_s});
+                 {u"Non è possibile eliminare le quote selezionate perchè sono state movimentate!\nD'AMICO ANNA"_s});
         prova.db.esegui(u"UPDATE quote_dovute SET quota_pagataEuro = 0"_s);
         prova.dialogo.rispondi(Risposta::Si);
         generazione.premi(u"Elimina");

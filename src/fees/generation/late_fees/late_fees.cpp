@@ -249,9 +249,8 @@ Condizione moreDi(int idMora)
 
 void verificaMoreEliminabili(Database &db, int idMora)
 {
-    const Condizione more = moreDi(idMora);
-    esigi(!db.esiste(u"SELECT 1 FROM quote_dovute WHERE "_s + more.testo + u" AND "_s + sqlMovimentata, more.valori),
-          u"Non è possibile eliminare le more selezionate perchè sono state movimentate!"_s);
+    verificaNonMovimentate(db, u"C", moreDi(idMora),
+                           u"Non è possibile eliminare le more selezionate perchè sono state movimentate!"_s);
 }
 
 void eliminaMore(const Sessione &sessione, int idMora)

@@ -97,8 +97,12 @@ Maschera::Regole frmQuoteMora::regole()
             .salva = [this] { genera(); },
             .salvato = [this] { generate(); },
             .presente = [this] { return conMore(); },
-            .primaDiEliminare = [this] { verificaMoreEliminabili(db(), idMora()); },
-            .domandaElimina = u"Confermi l'eliminazione delle more?"_s,
+            .primaDiEliminare =
+                [this] {
+                    verificaMoreEliminabili(db(), idMora());
+                    m_maschera.domandaElimina(
+                        conAbbuoni(db(), moreDi(idMora()), u"Confermi l'eliminazione delle more?"_s));
+                },
             .elimina = [this] { eliminaMore(sessione(), idMora()); },
             .eliminata = u"More eliminate correttamente!"_s};
 }

@@ -181,8 +181,7 @@ void frmQuoteGenerazione::escludiNuovi(const ParametriQuota &parametri, std::vec
 void frmQuoteGenerazione::elimina()
 {
     verificaAnnullabile(db(), *m_parametri);
-    proseguiSe(dialogo().confermaConNo(u"Confermi la cancellazione delle quote relative ai parametri selezionati?"_s,
-                                       u"ATTENZIONE!"_s));
+    proseguiSe(dialogo().confermaConNo(domandaAnnulla(db(), *m_parametri), u"ATTENZIONE!"_s));
     {
         const Clessidra attesa;
         annullaEmissione(sessione(), *m_parametri);

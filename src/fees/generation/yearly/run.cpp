@@ -141,9 +141,14 @@ void emetti(const Sessione &sessione, const Emissione &emissione, const std::vec
 
 void verificaAnnullabile(Database &db, const ParametriQuota &parametri)
 {
-    const Condizione dovute = dovuteDi(db, parametri, 0);
-    if (db.esiste(u"SELECT 1 FROM quote_dovute WHERE "_s + dovute.testo + u" AND "_s + sqlMovimentata, dovute.valori))
-        throw Rifiuto(u"Non è possibile eliminare le quote selezionate perchè sono state movimentate!"_s);
+    verificaNonMovimentate(db, classe(parametri.ambito.soggetti), dovuteDi(db, parametri, 0),
+                           u"Non è possibile eliminare le quote selezionate perchè sono state movimentate!"_s);
+}
+
+QString domandaAnnulla(Database &db, const ParametriQuota &parametri)
+{
+    return conAbbuoni(db, dovuteDi(db, parametri, parametri.ambito.nrAlbo),
+                      u"Confermi la cancellazione delle quote relative ai parametri selezionati?"_s);
 }
 
 void annullaEmissione(const Sessione &sessione, const ParametriQuota &parametri)

@@ -39,6 +39,7 @@ void emetti(const Sessione &sessione, const Emissione &emissione, const std::vec
 
 // Refuses a run of which something has been paid or transferred.
 void verificaAnnullabile(Database &db, const ParametriQuota &parametri);
+QString domandaAnnulla(Database &db, const ParametriQuota &parametri);
 void annullaEmissione(const Sessione &sessione, const ParametriQuota &parametri);
 
 } // namespace Quote
