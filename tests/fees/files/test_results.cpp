@@ -1,4 +1,5 @@
 #include "core/setting_names.h"
+#include "fees/common/tying.h"
 #include "fees/files/accounts.h"
 #include "fees/files/file_register.h"
 #include "fees/files/orders/dues_export.h"
@@ -80,6 +81,7 @@ private slots:
     void ripartizione();
     void pagataInParte();
     void unaVoltaSola();
+    void versataAMano();
     void unCollegaIntanto_data();
     void unCollegaIntanto();
     void causaliSconosciute();
@@ -284,6 +286,31 @@ void TestEsiti::unaVoltaSola()
     QCOMPARE(stati(prova, leggi(prova, file)), u"2|1|110 2|3|0"_s);
     CreaStatiMav(prova.sessione);
     QVERIFY(!prova.db.esisteTabella(qui));
+}
+
+// Each payment stands for one disposition of its amount: first for that of the due that it was meant for, wherever it
+// lies now.
+void TestEsiti::versataAMano()
+{
+    RegistroFile prova;
+    for (int rata = 0; rata < 3; ++rata)
+        prova.deve(1, 2026, 100);
+    const auto versa = [&](qint64 dovuta, int euro) {
+        inserisci(prova.db, Versamento{.cdMatr = 1,
+                                       .anno = 2026,
+                                       .dovuta = dovuta,
+                                       .data = {2026, 2, 10},
+                                       .incassato = Euro::daCentesimi(euro * 100)});
+        abbinaVersamenti(prova.db, u"C", 2026, {1});
+    };
+    const Esiti esiti{{.dovuta = 1}, {.dovuta = 2}, {.dovuta = 3}};
+    const auto letti = [&] { return prova.righe(u"SELECT Stato FROM "_s + leggi(prova, fileEsiti(esiti))); };
+    versa(0, 100);
+    QCOMPARE(letti(), u"5 0 0"_s);
+    versa(3, 100);
+    QCOMPARE(letti(), u"5 0 5"_s);
+    versa(0, 130);
+    QCOMPARE(letti(), u"5 9 5"_s);
 }
 
 void TestEsiti::unCollegaIntanto_data()

@@ -1,19 +1,12 @@
 #include "fees/collections/receipts/receipt_prints.h"
 
+#include "fees/common/dues.h"
 #include "platform/reports/document.h"
 #include "platform/values/in_words.h"
 #include "platform/values/long_work.h"
 #include "prints/data/report_printing.h"
 
 namespace Quote {
-
-namespace {
-
-// What a payment "p" came to, whatever dues it pays.
-const QString sqlIntero = u"p.ip_versatoEuro + COALESCE((SELECT SUM(parte.ip_versatoEuro) FROM quote_pagate parte "
-                          "WHERE parte.parte_di = p.progressivo), 0) AS ip_versatoEuro"_s;
-
-} // namespace
 
 QVariantList versamentiDellaRicevuta(Database &db, qint64 versamento)
 {
@@ -38,8 +31,8 @@ Report preparaRicevute(const Sessione &sessione, const QVariantList &versamenti)
     Database &db = sessione.db;
     Transazione transazione(db);
     db.esegui(u"DELETE FROM tmp_morosi WHERE Username = ?"_s, sessione.postazione);
-    for (const Record &riga : db.tutte(u"SELECT progressivo, %1 FROM quote_pagate p "
-                                       "WHERE progressivo IN (SELECT value FROM json_each(?))"_s.arg(sqlIntero),
+    for (const Record &riga : db.tutte(u"SELECT progressivo, %1 AS ip_versatoEuro FROM quote_pagate p "
+                                       "WHERE progressivo IN (SELECT value FROM json_each(?))"_s.arg(sqlVersatoIntero),
                                        comeElenco(versamenti))) {
         db.esegui(u"UPDATE quote_pagate SET ds_versatoLettere = ? WHERE progressivo = ?"_s, inLettere(riga.euro(1)),
                   riga.lungo(0));
@@ -60,14 +53,15 @@ void stampaRicevute(const Sessione &sessione, const QVariantList &versamenti, QP
 
 Condizione sqlRicevute(const RicercaRicevute &ricerca)
 {
-    Condizione sql{u"SELECT p.progressivo, ds_cognome || ' ' || COALESCE(ds_nome, '') AS nominativo, nr_ricevuta, "
-                   "dt_versamento, %1, nr_collegio, \"Set\" AS sezione, "
-                   "IIF(fl_ricevuta_stampata, 'Sì', 'No') AS stampata, ds_tip_pagamento, ds_tip_versamento "
-                   "FROM quote_pagate p JOIN ragioniere USING (cd_matr) "
-                   "LEFT JOIN tb_tip_pagamento t ON t.cd_tip_pagamento = p.cd_tip_pagamento "
-                   "LEFT JOIN tb_tip_versamento v ON v.cd_tip_versamento = p.cd_tip_versamento "
-                   "WHERE +cd_tip_collegio = 'C' AND +parte_di = 0 AND dt_versamento BETWEEN ? AND ?"_s.arg(sqlIntero),
-                   {ricerca.dal, ricerca.al}};
+    Condizione sql{
+        u"SELECT p.progressivo, ds_cognome || ' ' || COALESCE(ds_nome, '') AS nominativo, nr_ricevuta, "
+        "dt_versamento, %1 AS ip_versatoEuro, nr_collegio, \"Set\" AS sezione, "
+        "IIF(fl_ricevuta_stampata, 'Sì', 'No') AS stampata, ds_tip_pagamento, ds_tip_versamento "
+        "FROM quote_pagate p JOIN ragioniere USING (cd_matr) "
+        "LEFT JOIN tb_tip_pagamento t ON t.cd_tip_pagamento = p.cd_tip_pagamento "
+        "LEFT JOIN tb_tip_versamento v ON v.cd_tip_versamento = p.cd_tip_versamento "
+        "WHERE +cd_tip_collegio = 'C' AND +parte_di = 0 AND dt_versamento BETWEEN ? AND ?"_s.arg(sqlVersatoIntero),
+        {ricerca.dal, ricerca.al}};
     if (ricerca.diIscrizione) {
         sql.testo +=
             u" AND EXISTS (SELECT 1 FROM status_ragioniere s JOIN tb_domande_rag d USING "
