@@ -304,13 +304,17 @@ void TestEsiti::versataAMano()
         abbinaVersamenti(prova.db, u"C", 2026, {1});
     };
     const Esiti esiti{{.dovuta = 1}, {.dovuta = 2}, {.dovuta = 3}};
-    const auto letti = [&] { return prova.righe(u"SELECT Stato FROM "_s + leggi(prova, fileEsiti(esiti))); };
+    QString tabella;
+    const auto letti = [&] {
+        return prova.righe(u"SELECT Stato FROM "_s + (tabella = leggi(prova, fileEsiti(esiti))));
+    };
     versa(0, 100);
     QCOMPARE(letti(), u"5 0 0"_s);
     versa(3, 100);
     QCOMPARE(letti(), u"5 0 5"_s);
     versa(0, 130);
     QCOMPARE(letti(), u"5 9 5"_s);
+    QCOMPARE(AggiornaQuoteMav(prova.sessione, tabella, MetodoMav::DallaMenoRecente, u"4"_s).elaborate, 1);
 }
 
 void TestEsiti::unCollegaIntanto_data()

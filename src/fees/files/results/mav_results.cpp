@@ -20,7 +20,8 @@ const QString sqlMavPagataAltrove =
     "AND p.cd_ann_comp = d.cd_ann_comp AND p.dovuto_scelto = d.progressivo "
     "AND p.ds_supporto_mav NOT IN ('', m.NomeSupporto) AND +p.dt_versamento = m.DataPagamento)"_s;
 
-// Those meant for a due stand for its dispositions first, those meant for none for what is left of the payer's.
+// Those meant for a due stand for its dispositions first, those meant for none for what is left of the payer's. Those
+// that have found theirs at the reading keep it.
 QString sqlMavGiaVersate(const QString &tabella)
 {
     return u"SELECT Id FROM (SELECT Id, posto <= scelte OR ROW_NUMBER() OVER (PARTITION BY chi, giorno, importo, "
@@ -29,7 +30,7 @@ QString sqlMavGiaVersate(const QString &tabella)
            "d.cd_matr || '/' || d.cd_ann_comp AS chi, DataPagamento AS giorno, ImportoPagato AS importo, "
            "SUM(dovuto_scelto > 0) AS scelte, SUM(dovuto_scelto = 0) AS libere FROM %1 m CROSS JOIN quote_dovute d ON "
            "d.progressivo = m.NumeroDisposizione CROSS JOIN quote_pagate p ON p.cd_tip_collegio = d.cd_tip_collegio "
-           "AND p.cd_matr = d.cd_matr AND p.cd_ann_comp = d.cd_ann_comp WHERE m.Stato IN (0, 9) AND +p.parte_di = 0 "
+           "AND p.cd_matr = d.cd_matr AND p.cd_ann_comp = d.cd_ann_comp WHERE m.Stato IN (0, 5, 9) AND +p.parte_di = 0 "
            "AND dovuto_scelto IN (0, d.progressivo) AND +p.dt_versamento = DataPagamento AND ds_supporto_mav IS NOT "
            "NomeSupporto AND %2 = ImportoPagato GROUP BY m.Id))) WHERE versata"_s.arg(tabella, sqlVersatoIntero);
 }
