@@ -2,8 +2,6 @@
 
 #include "platform/values/files.h"
 
-#include <unistd.h>
-
 namespace {
 
 // Older versions of the program put a copy of every layout into Stampe, which would hide the new ones for ever.
@@ -95,16 +93,13 @@ QString Cartelle::crea(const QString &nome) const
 
 QString Cartelle::temporanea()
 {
-    // Under the common temporary folder anybody could have taken our name. Without a login session there is the cache.
-    const QString sessione = qEnvironmentVariable("XDG_RUNTIME_DIR");
-    return soloSua(QFileInfo(sessione).ownerId() == ::getuid()
-                       ? sessione
-                       : QStandardPaths::writableLocation(QStandardPaths::GenericCacheLocation));
+    // Under the common temporary folder anybody could have taken our name.
+    return soloSua(QStandardPaths::writableLocation(QStandardPaths::GenericCacheLocation));
 }
 
 QString Cartelle::perDaFuori()
 {
-    QTemporaryDir nuova(temporanea() + u"DaFuori-XXXXXX"_s);
+    QTemporaryDir nuova(temporanea() + u"XXXXXX"_s);
     if (!nuova.isValid())
         throw Errore(u"Impossibile creare una cartella temporanea: "_s + nuova.errorString());
     nuova.setAutoRemove(false);

@@ -1,5 +1,7 @@
 #include "support/scripted_dialogue.h"
 
+#include "support/shared.h"
+
 #include <QPrinter>
 
 namespace {
@@ -50,9 +52,8 @@ std::optional<QColor> DialogoProva::scegliColore(const QColor &)
 
 std::unique_ptr<QPrinter> DialogoProva::collegaStampante(const QString &nome)
 {
-    static const QTemporaryDir vassoio;
     static int numero = 0;
-    m_stampati.push_back({nome, vassoio.filePath(u"%1.pdf"_s.arg(++numero))});
+    m_stampati.push_back({nome, condiviso<QTemporaryDir>().filePath(u"%1.pdf"_s.arg(++numero))});
     auto stampante = std::make_unique<QPrinter>(QPrinter::HighResolution);
     stampante->setOutputFileName(m_stampati.back().pdf);
     return stampante;

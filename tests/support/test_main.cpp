@@ -1,6 +1,8 @@
 #include "support/test_main.h"
 
 #include "platform/values/files.h"
+#include "platform/values/loose_thread.h"
+#include "support/shared.h"
 
 std::vector<Prove::Crea> &Prove::elenco()
 {
@@ -8,18 +10,17 @@ std::vector<Prove::Crea> &Prove::elenco()
     return elenco;
 }
 
-int main(int argc, char **argv)
+namespace {
+
+int eseguiProve()
 {
-    qputenv("QT_QPA_PLATFORM", qEnvironmentVariableIsSet("QT_QPA_PLATFORM") ? qgetenv("QT_QPA_PLATFORM") : "offscreen");
-    QApplication app(argc, argv);
-    QApplication::setStyle(u"Fusion"_s);
     // What windows remember of a workstation lasts as long as the test.
     const QTemporaryDir postazione;
     QCoreApplication::setOrganizationName(u"Prove"_s);
     QSettings::setDefaultFormat(QSettings::IniFormat);
     QSettings::setPath(QSettings::IniFormat, QSettings::UserScope, postazione.path());
-    QStandardPaths::setTestModeEnabled(true);
-    qputenv("XDG_RUNTIME_DIR", QFile::encodeName(postazione.path()));
+    for (const char *cartella : {"XDG_CONFIG_HOME", "XDG_DATA_HOME", "XDG_CACHE_HOME", "XDG_RUNTIME_DIR"})
+        qputenv(cartella, QFile::encodeName(postazione.path()));
     // Its scanners are SANE's two make-believe ones: a feeder gives ten pages.
     scriviFile(postazione.filePath(u"dll.conf"_s), "test\n");
     scriviFile(postazione.filePath(u"test.conf"_s), "number_of_devices 2\ntest-picture \"Color pattern\"\n");
@@ -43,5 +44,16 @@ int main(int argc, char **argv)
     }
     if (eseguite == 0)
         qFatal("No test class of that name");
+    condivisi().clear();
     return fallite;
+}
+
+} // namespace
+
+int main(int argc, char **argv)
+{
+    qputenv("QT_QPA_PLATFORM", qEnvironmentVariableIsSet("QT_QPA_PLATFORM") ? qgetenv("QT_QPA_PLATFORM") : "offscreen");
+    const QApplication app(argc, argv);
+    QApplication::setStyle(u"Fusion"_s);
+    return ThreadLiberi::concludi(eseguiProve());
 }

@@ -2,6 +2,7 @@
 
 #include "core/session.h"
 #include "platform/process/program.h"
+#include "support/shared.h"
 #include "support/test_server.h"
 
 #include <QThread>
@@ -58,8 +59,7 @@ private:
 
 QString nuovoDatabase()
 {
-    static Postgres server;
-    return server.nuovoDatabase();
+    return condiviso<Postgres>().nuovoDatabase();
 }
 
 // The server reads a name without quotes as small letters.

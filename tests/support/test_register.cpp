@@ -2,14 +2,14 @@
 
 #include "core/new_register.h"
 #include "support/sample_file.h"
+#include "support/shared.h"
 
 namespace {
 
 // Creating a register takes a while; each edition is made once and copied.
 QString modello(const QString &edizione, const QString &cliente)
 {
-    static QTemporaryDir cartella;
-    const QString percorso = cartella.filePath(edizione + u'-' + cliente + u".mdb"_s);
+    const QString percorso = condiviso<QTemporaryDir>().filePath(edizione + u'-' + cliente + u".mdb"_s);
     if (!QFileInfo::exists(percorso)) {
         creaRegistro(percorso, Cartelle::di(percorso).dati,
                      {Edizione::trova(edizione), cliente, u"COLLEGIO DI PROVA"_s, u"Bologna"_s, u"BO"_s});

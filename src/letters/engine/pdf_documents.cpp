@@ -7,10 +7,9 @@ namespace {
 
 constexpr size_t allaVolta = 200; // between two of these the user can stop the run
 
-// The file is made at once, empty: neither this run nor another program takes the name again.
-QString prenotaFile(const QString &nome)
+// The file is made at once, empty, so that the next one of that name gets a number.
+QString prenotaFile(const QString &base)
 {
-    const QString base = Cartelle::temporanea() + nome;
     for (int numero = 0;; ++numero) {
         QFile file(base + (numero > 0 ? QString::number(numero) : QString()) + u".pdf"_s);
         if (file.open(QIODevice::NewOnly))
@@ -27,7 +26,7 @@ void PdfInUscita::CreaPdfDocumento(const DocumentoWord &documento,
 {
     const QString sorgente = m_lavoro.filePath(u"%1.docx"_s.arg(m_documenti.size()));
     documento.salva(sorgente);
-    const QString pdf = prenotaFile(nomeStampa + Testi::normalizzaLettere(destinatario.nome).remove(u'*'));
+    const QString pdf = prenotaFile(m_cartella + nomeStampa + Testi::normalizzaLettere(destinatario.nome).remove(u'*'));
     m_inAttesa.push_back({sorgente, pdf});
     m_documenti.push_back({nomeStampa, pdf, {destinatario}});
     if (m_inAttesa.size() == allaVolta)

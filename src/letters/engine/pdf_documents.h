@@ -4,13 +4,14 @@
 #include "platform/documents/word_document.h"
 #include "protocol/automatic/outgoing_documents.h"
 
-// Turns the letters of a run into PDF files of the temporary folder, many at a time: starting the word processor takes
+// Turns the letters of a run into PDF files of a folder of its own, many at a time: starting the word processor takes
 // far longer than a letter. A run that is not concluded leaves nobody's letter behind.
 class PdfInUscita
 {
 public:
     ~PdfInUscita() { scarta(m_documenti); }
 
+    const QString &cartella() const { return m_cartella; }
     // The file is named after print and recipient: LetteraROSSIMARIO.pdf, a namesake's LetteraROSSIMARIO1.pdf.
     void CreaPdfDocumento(const DocumentoWord &documento, const Protocollo::DestinatarioDocumento &destinatario,
                           const QString &nomeStampa);
@@ -23,6 +24,7 @@ public:
 private:
     void converti();
 
+    const QString m_cartella = Cartelle::perDaFuori();
     QTemporaryDir m_lavoro;
     std::vector<LibreOffice::Conversione> m_inAttesa;
     Protocollo::DocumentiInUscita m_documenti;

@@ -125,11 +125,11 @@ void frmStampeMultiple::generaDaFoglio()
 
 void frmStampeMultiple::concludi(const Protocollo::DocumentiInUscita &documenti, const UsciteDocumenti &uscite)
 {
-    if (uscite.nessuna())
-        dialogo().mostra(u"PDF generati nella cartella %1: %2"_s.arg(QDir::toNativeSeparators(Cartelle::temporanea()),
-                                                                     QString::number(documenti.size())));
-    else
-        Stampe::inoltraDocumenti(sessione(), documenti, uscite, this);
+    if (!uscite.nessuna())
+        return Stampe::inoltraDocumenti(sessione(), documenti, uscite, this);
+    const QFileInfo primo(documenti.empty() ? Cartelle::temporanea() : documenti.front().FileDocumento);
+    dialogo().mostra(u"PDF generati nella cartella %1: %2"_s.arg(QDir::toNativeSeparators(primo.path()),
+                                                                 QString::number(documenti.size())));
 }
 
 } // namespace StampeMultiple

@@ -1,9 +1,9 @@
 #include "core/list_editor.h"
 #include "core/setting_names.h"
+#include "core/temporary_files.h"
 #include "protocol/documents/viewer.h"
 #include "protocol/service/archive.h"
 #include "protocol/service/file_field.h"
-#include "protocol/service/folders.h"
 #include "protocol/service/requests.h"
 #include "protocol/service/scanning.h"
 
@@ -169,8 +169,8 @@ qint64 frmDocumenti::salva(QVariantMap valori)
         m_documenti.tabella().modifica(db(), *m_documenti.corrente(), valori);
         return m_documenti.corrente()->lungo(u"riga");
     }
-    const auto provvisoria = Protocollo::cartellaProvvisoria();
-    const QString file = m_daScanner ? Protocollo::scansionaDocumento(sessione(), provvisoria->path(), this)
+    const CartellaProvvisoria provvisoria;
+    const QString file = m_daScanner ? Protocollo::scansionaDocumento(sessione(), provvisoria.path(), this)
                                      : dialogo().apriFile(u"Aggiungi documento"_s, {}, u"Tutti i file (*)"_s);
     proseguiSe(!file.isEmpty());
     const bool modificabile = sessione().impostazioni(Impostazioni::DocumentiModifica)

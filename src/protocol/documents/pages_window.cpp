@@ -44,6 +44,7 @@ frmPagine::frmPagine(const Sessione &sessione, const Passaggio &apertura, QWidge
                                zoom(u"cmdAdatta"_s, u"A&datta"_s, VistaImmagine::Intera)},
                           m_vista, Pulsanti({m_scansiona, m_elimina}, {uscita()})});
     m_scansiona->setEnabled(m_modificabili);
+    tenta([this] { m_pagine.riconta(); });
     tenta([this] { mostra(0); });
 }
 

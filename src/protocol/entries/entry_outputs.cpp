@@ -9,7 +9,6 @@
 #include "platform/values/long_work.h"
 #include "prints/data/report_printing.h"
 #include "protocol/service/attachments.h"
-#include "protocol/service/folders.h"
 #include "protocol/service/register_data.h"
 
 namespace Protocollo {
@@ -19,9 +18,7 @@ namespace {
 // The mail program gets a copy, which stays for as long as it may want it.
 QString copiaProvvisoria(const QString &file)
 {
-    const auto cartella = cartellaProvvisoria();
-    cartella->setAutoRemove(false);
-    const QString copia = cartella->filePath(QFileInfo(file).fileName());
+    const QString copia = Cartelle::perDaFuori() + QFileInfo(file).fileName();
     scriviFile(copia, leggiFile(file));
     return copia;
 }

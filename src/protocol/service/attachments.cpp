@@ -93,7 +93,7 @@ cAllegato cDocumento::inAttesa(const QString &nome, const QByteArray &contenuto)
 {
     controllaNome(nome);
     if (!m_provvisoria)
-        m_provvisoria = cartellaProvvisoria();
+        m_provvisoria = std::make_unique<CartellaProvvisoria>();
     const QString cartella = m_provvisoria->filePath(QString::number(++m_aggiunti));
     creaCartella(cartella);
     const cAllegato nuovo{nome, cartella + u'/' + nome, true};

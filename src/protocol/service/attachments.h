@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/temporary_files.h"
 #include "protocol/service/deposit.h"
 #include "protocol/service/stamp.h"
 
@@ -83,7 +84,7 @@ private:
     QString m_modifiche;
     QStringList m_senzaSegnatura; // as the user wants
     QStringList m_avvisi; // for after the save
-    std::unique_ptr<QTemporaryDir> m_provvisoria;
+    std::unique_ptr<CartellaProvvisoria> m_provvisoria;
     int m_aggiunti = 0;
 };
 

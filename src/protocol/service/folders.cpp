@@ -51,12 +51,4 @@ QString CalcolaPercorso(const Sessione &sessione, const Chiave &chiave)
            + nome(chiave, !sessione.impostazioni(Impostazioni::ImmaginiSenzaMese));
 }
 
-std::unique_ptr<QTemporaryDir> cartellaProvvisoria()
-{
-    auto cartella = std::make_unique<QTemporaryDir>(Cartelle::temporanea() + u"Protocollo-XXXXXX"_s);
-    if (!cartella->isValid())
-        throw Errore(u"Impossibile creare una cartella temporanea: "_s + cartella->errorString());
-    return cartella;
-}
-
 } // namespace Protocollo

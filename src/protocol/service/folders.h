@@ -15,7 +15,4 @@ QString cartellaAllegati(const Sessione &sessione, const Chiave &chiave, bool nu
 // What the names of an entry's page images begin with, folder included: 2026-00-42, INT2026-00-7.
 QString CalcolaPercorso(const Sessione &sessione, const Chiave &chiave);
 
-// A folder of this user's for files on their way into an entry; it goes with the object.
-std::unique_ptr<QTemporaryDir> cartellaProvvisoria();
-
 } // namespace Protocollo

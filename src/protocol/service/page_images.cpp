@@ -40,10 +40,20 @@ int rinumeraPagine(const QString &percorso, const QStringList &pagine)
     return numero;
 }
 
+void esigiTutte(int scansionate, int presenti)
+{
+    esigi(presenti >= scansionate,
+          u"Non si trovano più %1 delle %2 pagine scansionate. Vanno scansionate di nuovo, con \"Immagine\"."_s
+              .arg(scansionate - presenti)
+              .arg(scansionate));
+}
+
 } // namespace
 
 cVekscan::cVekscan(const Sessione &sessione)
-    : m_sessione(sessione), m_provvisoria(cartellaProvvisoria()), m_percorso(m_provvisoria->filePath(u"Prot"_s))
+    : m_sessione(sessione),
+      m_provvisoria(std::make_unique<CartellaProvvisoria>()),
+      m_percorso(m_provvisoria->filePath(u"Prot"_s))
 {
 }
 
@@ -64,6 +74,7 @@ void cVekscan::aggiungi(const QImage &pagina)
         throw Rifiuto(u"Un protocollo non può avere più di %1 pagine!"_s.arg(massimoPagine));
     creaCartella(QFileInfo(m_percorso).path());
     scriviFile(filePagina(m_percorso, numero), comeJpeg(pagina, 80));
+    ++m_scansionate;
 }
 
 void cVekscan::togli(int pagina)
@@ -72,6 +83,7 @@ void cVekscan::togli(int pagina)
     if (pagina < 0 || pagina >= restanti.size())
         return;
     eliminaFile(restanti.takeAt(pagina));
+    --m_scansionate;
     rinumeraPagine(m_percorso, restanti);
 }
 
@@ -81,12 +93,23 @@ void cVekscan::Elimina()
         eliminaFile(pagina);
 }
 
+void cVekscan::riconta()
+{
+    if (!Nuovo())
+        return;
+    const int prima = std::exchange(m_scansionate, NumPagine());
+    esigiTutte(prima, m_scansionate);
+}
+
 Deposito cVekscan::Salva(const Chiave &chiave) const
 {
     const QFileInfo definitivo(CalcolaPercorso(m_sessione, chiave));
     Deposito deposito(m_sessione.cartelle, definitivo.path());
+    const QStringList inAttesa = Nuovo() ? pagine() : QStringList();
+    if (Nuovo())
+        esigiTutte(m_scansionate, int(inAttesa.size()));
     int numero = 0;
-    for (const QString &pagina : Nuovo() ? pagine() : QStringList())
+    for (const QString &pagina : inAttesa)
         deposito.aggiungi(filePagina(definitivo.fileName(), ++numero), leggiFile(pagina));
     return deposito;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/session.h"
+#include "core/temporary_files.h"
 #include "protocol/service/deposit.h"
 #include "protocol/service/entry_key.h"
 
@@ -20,13 +20,17 @@ public:
     void aggiungi(const QImage &pagina);
     void togli(int pagina); // from 0; those after it move up
     void Elimina();
+    // Refuses when pages that were scanned are gone. Told that, he goes on with those that are left.
+    void riconta();
 
-    // The pages of a new entry under its final number. After the commit the entry has a cVekscan of its own.
+    // The pages of a new entry under its final number; refuses likewise. After the commit the entry has a cVekscan of
+    // its own.
     [[nodiscard]] Deposito Salva(const Chiave &chiave) const;
 
 private:
     const Sessione &m_sessione;
-    std::unique_ptr<QTemporaryDir> m_provvisoria;
+    std::unique_ptr<CartellaProvvisoria> m_provvisoria;
+    int m_scansionate = 0; // those that wait in it
     QString m_percorso; // what their names begin with
 };
 

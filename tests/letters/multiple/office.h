@@ -10,12 +10,14 @@
 #include "support/test_entries.h"
 #include "support/test_main.h"
 
+#include <QDirIterator>
+
 // An office that registers and sends its letters, with a temporary folder of its own.
 struct UfficioLettere : RegistroProva
 {
     explicit UfficioLettere(const QString &edizione = u"TESSAVORNE"_s) : RegistroProva(edizione)
     {
-        qputenv("XDG_RUNTIME_DIR", QFile::encodeName(cartella.path()));
+        qputenv("XDG_CACHE_HOME", QFile::encodeName(cartella.path()));
         impostazioni.imposta(Impostazioni::AutomazioneProtEmail, 1);
         impostazioni.imposta(Impostazioni::AnnoProtocolloNumerazioneUnica, 2020);
         impostazioni.imposta(Impostazioni::VekMailFaxDB, cartella.filePath(u"posta.mdb"_s));
@@ -23,7 +25,7 @@ struct UfficioLettere : RegistroProva
     }
     ~UfficioLettere()
     {
-        m_temporanea.isEmpty() ? qunsetenv("XDG_RUNTIME_DIR") : qputenv("XDG_RUNTIME_DIR", m_temporanea);
+        m_temporanea.isEmpty() ? qunsetenv("XDG_CACHE_HOME") : qputenv("XDG_CACHE_HOME", m_temporanea);
     }
 
     // "ROSSI MARIO": members, handed over as a search list does.
@@ -75,10 +77,20 @@ struct UfficioLettere : RegistroProva
         return colonnaDi(db, u"SELECT %1 FROM tmpMailFax ORDER BY ID"_s.arg(colonne));
     }
 
-    const QByteArray m_temporanea = qgetenv("XDG_RUNTIME_DIR");
+    const QByteArray m_temporanea = qgetenv("XDG_CACHE_HOME");
     QTemporaryDir cartella;
     Controfigura invio{u"frmVekMailFax"};
 };
+
+// Letters that a run has left in the temporary folder.
+inline QStringList pdfRimasti()
+{
+    QStringList rimasti;
+    QDirIterator elenco(Cartelle::temporanea(), {u"*.pdf"_s}, QDir::Files, QDirIterator::Subdirectories);
+    while (elenco.hasNext())
+        rimasti << elenco.next();
+    return rimasti;
+}
 
 inline QString testoDelPdf(const QString &percorso)
 {

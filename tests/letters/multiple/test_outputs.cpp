@@ -115,7 +115,7 @@ void TestUscite::treLettereProtocollateEInviate()
     }
     QVERIFY(riepilogo.ricevuto().testo.endsWith(u"Verifica dei dati [ROSSI MARIO] - Assegnato protocollo n. 0000003"));
     QCOMPARE(ufficio.invio.ricevuto().operazione, u"C"_s);
-    QCOMPARE(QDir(Cartelle::temporanea()).entryList({u"*.pdf"_s}), QStringList()); // else his next one gets a number
+    QCOMPARE(pdfRimasti(), QStringList());
 }
 
 void TestUscite::destinatariEAllegatiDelPrimo_data()
@@ -274,7 +274,7 @@ void TestUscite::fermata()
     finestra.premi(daReport ? u"mnuGeneraPDFdaRPT"_s : u"cmdStampa0"_s);
 
     QCOMPARE(ufficio.dialogo.detti().last(), u"Operazione interrotta."_s);
-    QCOMPARE(QDir(Cartelle::temporanea()).entryList({u"*.pdf"_s}), QStringList());
+    QCOMPARE(pdfRimasti(), QStringList());
     QCOMPARE(ufficio.invio.aperture(), 0);
     QCOMPARE(colonnaDi(ufficio.db, destinatari), protocollati);
     if (protocollati.isEmpty())
@@ -444,9 +444,15 @@ void TestUscite::pdfDaFoglio()
                                                    u"Nominativo non trovato! Mario Rossi"_s}));
 
     const int membro = ufficio.iscritto(u"ROSSI"_s, u"MARIO"_s, {{u"nr_sezione"_s, 7}});
-    finestra.premi(u"mnuGeneraPdfCustom");
-    QCOMPARE(ufficio.coda(u"id_dest"_s), QStringList{QString::number(membro)});
-    QVERIFY(testoDelPdf(Cartelle::temporanea() + u"SollecitoROSSIMARIO.pdf"_s).contains(u"Rossi;7;120,00"_s));
+    for (int volta = 0; volta < 2; ++volta) { // the first one still lies there
+        finestra.premi(u"mnuGeneraPdfCustom");
+        QCOMPARE(ufficio.coda(u"id_dest"_s).last(), QString::number(membro));
+    }
+    QCOMPARE(pdfRimasti().size(), 2);
+    for (const QString &lettera : pdfRimasti()) {
+        QCOMPARE(QFileInfo(lettera).fileName(), u"SollecitoROSSIMARIO.pdf"_s);
+        QVERIFY(testoDelPdf(lettera).contains(u"Rossi;7;120,00"_s));
+    }
 }
 
 void TestUscite::pdfDalFoglioDeiMorosi()

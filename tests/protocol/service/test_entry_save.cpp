@@ -234,6 +234,24 @@ private slots:
         QCOMPARE(cVekscan(ufficio.sessione, salvata.chiave).NumPagine(), 1);
     }
 
+    void scannedPagesThatAreGoneAreMissed()
+    {
+        Ufficio ufficio;
+        const Voce voce = ufficio.lettera();
+        cVekscan pagine(ufficio.sessione);
+        for (int i = 0; i < 3; ++i)
+            pagine.aggiungi(QImage(8, 8, QImage::Format_RGB32));
+        eliminaVecchiTemporanei(Cartelle::temporanea(), QDateTime::currentDateTime().addDays(1));
+        QCOMPARE(pagine.NumPagine(), 3);
+
+        const QString manca = u"Non si trovano più 1 delle 3 pagine scansionate"_s;
+        QFile::remove(pagine.pagine().at(1));
+        QVERIFY(rifiutoDi([&] { ufficio.salva(voce, {.immagini = &pagine}); }).startsWith(manca));
+        QCOMPARE(ufficio.leggi(u"SELECT id_prot FROM prot_registrazione"_s), QStringList{u"41"_s});
+        QVERIFY(rifiutoDi([&] { pagine.riconta(); }).startsWith(manca)); // as "Immagine" does
+        QCOMPARE(cVekscan(ufficio.sessione, ufficio.salva(voce, {.immagini = &pagine})).NumPagine(), 2);
+    }
+
     // Else no other workstation could register until he has read it.
     void whatHasNoStampIsSaidOnceTheNumberingIsFree()
     {

@@ -4,7 +4,6 @@
 #include "protocol/documents/attachment_use.h"
 #include "protocol/entries/entry_actions.h"
 #include "protocol/entries/stamp_file.h"
-#include "protocol/service/folders.h"
 #include "protocol/service/scanning.h"
 #include "protocol/service/visibility.h"
 
@@ -103,8 +102,8 @@ void PannelloAllegati::mostraImmagini()
 void PannelloAllegati::scansiona()
 {
     if (m_sessione.impostazioni(Impostazioni::ProtocolloScanner) != 0) {
-        const auto cartella = cartellaProvvisoria();
-        if (const QString pdf = scansionaDocumento(m_sessione, cartella->path(), &m_finestra); !pdf.isEmpty())
+        const CartellaProvvisoria cartella;
+        if (const QString pdf = scansionaDocumento(m_sessione, cartella.path(), &m_finestra); !pdf.isEmpty())
             m_documento->NuovoAllegato(pdf);
         elenca();
     }

@@ -8,7 +8,9 @@ namespace Protocollo {
 
 QString CanaleFile::indirizzo()
 {
-    return Cartelle::temporanea() + u"Protocollo.sock"_s;
+    const QDir sessione(QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation));
+    sessione.mkpath(u"Tessavorne"_s);
+    return sessione.filePath(u"Tessavorne/Protocollo.sock"_s);
 }
 
 CanaleFile::CanaleFile(const std::function<void(const QString &)> &ricevi)

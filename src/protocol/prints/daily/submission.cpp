@@ -10,7 +10,6 @@
 #include "protocol/prints/activity.h"
 #include "protocol/prints/daily/daily_register.h"
 #include "protocol/service/fingerprint.h"
-#include "protocol/service/folders.h"
 #include "protocol/service/preservation_account.h"
 #include "protocol/service/register_days.h"
 #include "registers/common/people/tax_code.h"
@@ -55,9 +54,7 @@ Conservazione::Manifesto manifestoDi(const Sessione &sessione, const ParametriSd
 // One of its own, also within the same second. It stays, like the zip, until old temporary files are cleared.
 QString ZipPath(const Sessione &sessione)
 {
-    const auto posto = cartellaProvvisoria();
-    posto->setAutoRemove(false);
-    return posto->filePath(u"RGP_"_s + sessione.dialogo.adesso().toString(u"yyyyMMdd_HHmmss"_s));
+    return Cartelle::perDaFuori() + u"RGP_"_s + sessione.dialogo.adesso().toString(u"yyyyMMdd_HHmmss"_s);
 }
 
 QString InviaPdV(const Sessione &sessione, const ParametriSdC &parametri, const QString &ZipFilePath)
