@@ -27,6 +27,8 @@ private:
     QStatusBar *creaStato();
     // Whether an entry is enabled, and whether something waits behind it.
     void aggiorna(QAction *azione, const VoceMenu &voce);
+
+    QHash<QAction *, const VoceMenu *> m_voci;
 };
 
 static const Catalogo::Voce<frmMain> voce(u"frmMain", Area::Libera);
@@ -70,6 +72,10 @@ frmMain::frmMain(const Sessione &sessione, const Passaggio &apertura, QWidget *p
     scatola->addWidget(creaCentro(), 1);
     scatola->addWidget(creaStato());
     setWindowState(Qt::WindowMaximized);
+    ogniGiorno(sessione, this, [this] {
+        for (const auto &[azione, voce] : m_voci.asKeyValueRange())
+            aggiorna(azione, *voce);
+    });
 }
 
 QList<QAction *> frmMain::azioni(const std::vector<VoceMenu> &voci)
@@ -89,6 +95,7 @@ QList<QAction *> frmMain::azioni(const std::vector<VoceMenu> &voci)
             aggiorna(azione, voce);
         });
         aggiorna(azione, voce);
+        m_voci.insert(azione, &voce);
     }
     return azioni;
 }
@@ -137,14 +144,11 @@ QWidget *frmMain::creaCentro()
     return centro;
 }
 
-// The program may stay open overnight.
 QWidget *frmMain::creaData()
 {
     const auto oggi = [this] { return QLocale(QLocale::Italian).toString(dialogo().oggi(), u"dddd d MMMM yyyy"_s); };
     QLabel *data = conNome(u"lblOggi"_s, Stile::sottotitolo(oggi()));
-    auto *orologio = new QTimer(data);
-    connect(orologio, &QTimer::timeout, data, [data, oggi] { data->setText(oggi()); });
-    orologio->start(std::chrono::seconds(1));
+    ogniGiorno(sessione(), data, [data, oggi] { data->setText(oggi()); });
     return data;
 }
 

@@ -61,3 +61,13 @@ QWidget *riquadroAvvisi(const Sessione &sessione)
     disponi(riquadro, Colonna{Intestazione{u"Avvisi Importanti"_s}, avvisi});
     return riquadro;
 }
+
+void ogniGiorno(const Sessione &sessione, QWidget *principale, const std::function<void()> &rinnova)
+{
+    auto *orologio = new QTimer(principale);
+    orologio->callOnTimeout(principale, [&sessione, rinnova, giorno = sessione.dialogo.oggi()]() mutable {
+        if (const QDate oggi = sessione.dialogo.oggi(); std::exchange(giorno, oggi) != oggi)
+            rinnova();
+    });
+    orologio->start(std::chrono::seconds(1));
+}

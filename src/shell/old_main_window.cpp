@@ -38,6 +38,10 @@ frmMainOLD::frmMainOLD(const Sessione &sessione, const Passaggio &apertura, QWid
     });
     disponi(this, Colonna{Fila{m_elenco, riquadroAvvisi(sessione)}, Pulsanti{{}, {uscita()}}});
     resize(900, 680);
+    ogniGiorno(sessione, this, [this] {
+        for (const auto &[riga, voce] : m_voci.asKeyValueRange())
+            aggiorna(riga, *voce);
+    });
 }
 
 void frmMainOLD::aggiungi(const QString &titolo, const std::vector<VoceMenu> &voci)

@@ -1,10 +1,8 @@
 #include "shell/startup.h"
 
-#include "core/daily_copy.h"
 #include "core/error_log.h"
 #include "core/secrets.h"
 #include "core/setting_names.h"
-#include "core/temporary_files.h"
 #include "core/unattended.h"
 #include "core/users.h"
 #include "core/window.h"
@@ -13,6 +11,7 @@
 #include "shell/first_start.h"
 #include "shell/login_window.h"
 #include "shell/menu_entry.h"
+#include "shell/new_day.h"
 #include "shell/options_window.h"
 #include "shell/updates.h"
 
@@ -75,39 +74,6 @@ void tenta(const Sessione &sessione, const QString &nome, const std::function<vo
     }
 }
 
-// What time changes in the register, now and whenever a new day finds the program open. Those that serve one purpose
-// don't know which edition's rules hold.
-class NuovoGiorno
-{
-public:
-    explicit NuovoGiorno(const Sessione &sessione) : m_sessione(sessione)
-    {
-        if (Edizione::soloUnaFunzione(sessione.edizione.codice))
-            return;
-        m_orologio.callOnTimeout([this] { guarda(); });
-        guarda();
-    }
-
-private:
-    void guarda()
-    {
-        m_orologio.stop(); // an error's box may stand until the morning
-        if (const QDate oggi = m_sessione.dialogo.oggi(); oggi != m_fatto && !m_sessione.db.inTransazione()) {
-            m_fatto = oggi; // also where it fails: once a day is enough for the error's box
-            tenta(m_sessione, u"NuovoGiorno"_s, [&] {
-                svolgiNuovoGiorno(m_sessione);
-                if (m_sessione.impostazioni(Impostazioni::UltimoGiorno) != oggi)
-                    m_fatto = {}; // the file server's day is still the old one
-            });
-        }
-        m_orologio.start(std::chrono::minutes(1));
-    }
-
-    const Sessione &m_sessione;
-    QTimer m_orologio;
-    QDate m_fatto;
-};
-
 // For a picture nobody sits at the desk: user and password come from the environment and are checked like any others.
 int fotografa(const QString &programma, const QString &file)
 {
@@ -150,10 +116,8 @@ int avvia(const QString &programma)
     tenta(sessione, u"VoceMenu"_s, [&] {
         inserisciNelMenu(sessione.edizione, QSettings().value(PostazioneLocale::percorsoProgramma).toString());
     });
-    tenta(sessione, u"BackupAutomatico"_s, [&] { copiaDelGiorno(sessione); });
-    eliminaVecchiTemporanei(Cartelle::temporanea(), dialogo.adesso());
     tenta(sessione, u"PostaInAttesa"_s, [&] { Spedizione::raccogliPosta(sessione); });
-    NuovoGiorno nuovoGiorno(sessione);
+    const NuovoGiorno nuovoGiorno(sessione);
     Catalogo::mostra(sessione, finestraPrincipale(sessione), {}, nullptr);
     if (std::ranges::none_of(QApplication::topLevelWidgets(), &QWidget::isVisible))
         return 0; // it has declined to open, and nobody could end the program

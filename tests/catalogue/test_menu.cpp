@@ -7,6 +7,10 @@
 #include "support/test_main.h"
 #include "support/test_register.h"
 
+static const SegnaleMenu segnale(u"Parcelle", [](const Sessione &sessione) {
+    return SegnaleMenu::Stato{.suggerimento = sessione.dialogo.oggi().toString(u"d"_s)};
+});
+
 // The entries of the main window lead somewhere.
 class TestMenu : public QObject
 {
@@ -21,6 +25,7 @@ private slots:
     void entrambeMostranoGliAvvisi();
     void laDataCambiaAMezzanotte();
     void entrambeSpengonoIlServizioNonConfigurato();
+    void unGiornoNuovoRinnovaISegnali();
 
 private:
     static std::vector<VoceMenu> tutte();
@@ -149,6 +154,24 @@ void TestMenu::entrambeSpengonoIlServizioNonConfigurato()
     };
     QVERIFY(spenta(u"Servizio in linea"_s));
     QVERIFY(!spenta(u"Quote"_s));
+}
+
+void TestMenu::unGiornoNuovoRinnovaISegnali()
+{
+    RegistroProva prova;
+    Pilota principale(prova.sessione, u"frmMain");
+    Pilota vecchia(prova.sessione, u"frmMainOLD");
+    const auto suggerimenti = [&] {
+        return QStringList{principale.finestra()->findChild<QAction *>(u"Parcelle"_s)->toolTip(),
+                           vecchia.finestra()
+                               ->findChild<QTreeWidget *>()
+                               ->findItems(u"Parcelle"_s, Qt::MatchRecursive)
+                               .at(0)
+                               ->toolTip(0)};
+    };
+    QCOMPARE(suggerimenti(), QStringList({u"16"_s, u"16"_s}));
+    prova.dialogo.impostaAdesso(prova.dialogo.adesso().addDays(1));
+    principale.attendi([&] { return suggerimenti() == QStringList({u"17"_s, u"17"_s}); });
 }
 
 PROVA(TestMenu)

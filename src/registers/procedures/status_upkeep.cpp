@@ -89,7 +89,7 @@ const CompitoAutomatico compito(Turno::NuovoGiorno, [](const Sessione &sessione)
     if (ultimo > oggi
         && !sessione.dialogo.confermaConNo(u"Oggi è davvero il %1? In questo registro si è già lavorato il %2."_s.arg(
             testoData(oggi), testoData(ultimo))))
-        throw Errore(u"Correggere l'orologio del computer e riavviare il programma!"_s);
+        throw Rifiuto(u"Correggere l'orologio del computer e riavviare il programma!"_s);
     for (const QString &riga : Scadenze::nuovoGiorno(sessione)) {
         if (sessione.automatico)
             sessione.dialogo.mostra(riga);

@@ -13,7 +13,7 @@ namespace Sorvane {
 
 namespace {
 
-// The main window is not kept waiting by a box either.
+// The main window is not kept waiting by a box either. A server that is silent now may answer when the user asks.
 const SegnaleMenu segnale(u"Sorvane", [](const Sessione &sessione) -> SegnaleMenu::Stato {
     try {
         const std::optional<QString> avviso = ControllaSorvane(sessione);
@@ -21,8 +21,9 @@ const SegnaleMenu segnale(u"Sorvane", [](const Sessione &sessione) -> SegnaleMen
         return {.abilitata = avviso.has_value(), .daVedere = !testo.isEmpty(), .suggerimento = testo};
     } catch (const Errore &errore) {
         const QString testo = QString::fromUtf8(errore.what());
-        sessione.dialogo.avvisa(testo);
-        return {.abilitata = false, .suggerimento = testo};
+        if (!sessione.dialogo.avvisi().contains(testo))
+            sessione.dialogo.avvisa(testo);
+        return {.suggerimento = testo};
     }
 });
 

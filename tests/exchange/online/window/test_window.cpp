@@ -160,7 +160,8 @@ void TestFinestraSorvane::senzaCollegamento()
     prova.db.esegui(u"INSERT INTO gruppi (cd_gruppo, fl_web) VALUES (1, 1)"_s);
     web.db->esegui(u"UPDATE Cliente SET IDCliente = IDCliente + 10"_s);
     const QString errore = u"ID Cliente non riconosciuto nella gestione Sorvane!"_s;
-    QVERIFY(!SegnaleMenu::di(prova.sessione, u"Sorvane"_s).abilitata);
+    const SegnaleMenu::Stato stato = SegnaleMenu::di(prova.sessione, u"Sorvane"_s);
+    QVERIFY(stato.abilitata && stato.suggerimento == errore);
     QCOMPARE(prova.dialogo.avvisi().filter(errore).size(), 1);
     Pilota finestra(prova.sessione, u"frmSorvane");
     QCOMPARE(prova.dialogo.detti(), QStringList({errore, u"Errore durante la lettura delle opzioni disponibili!"_s}));

@@ -1,0 +1,53 @@
+#include "shell/new_day.h"
+
+#include "core/daily_copy.h"
+#include "core/report_error.h"
+#include "core/setting_names.h"
+#include "core/temporary_files.h"
+#include "core/unattended.h"
+#include "platform/values/long_work.h"
+
+NuovoGiorno::NuovoGiorno(const Sessione &sessione, std::chrono::milliseconds ogni) : m_sessione(sessione), m_ogni(ogni)
+{
+    m_orologio.callOnTimeout([this] { guarda(); });
+    guarda();
+}
+
+void NuovoGiorno::guarda()
+{
+    m_orologio.stop(); // an error's box may stand until the morning
+    const QDate oggi = m_sessione.dialogo.oggi();
+    if (oggi != m_fatto && !m_sessione.db.inTransazione()) {
+        try {
+            svolgi(oggi);
+        } catch (const std::exception &errore) {
+            const bool rifiutato = dynamic_cast<const Rifiuto *>(&errore) && !dynamic_cast<const Interrotto *>(&errore);
+            if (rifiutato) // he would be asked again
+                m_fatto = oggi;
+            if (std::exchange(m_segnalato, oggi) != oggi)
+                segnalaErrore(m_sessione.dialogo, errore, u"NuovoGiorno"_s);
+        }
+    }
+    m_orologio.start(m_ogni);
+}
+
+void NuovoGiorno::svolgi(QDate oggi)
+{
+    eliminaVecchiTemporanei(Cartelle::temporanea(), m_sessione.dialogo.adesso());
+    std::exception_ptr senzaCopia;
+    try {
+        copiaDelGiorno(m_sessione);
+    } catch (const std::exception &) {
+        senzaCopia = std::current_exception(); // the rest can do without it
+    }
+    // The programs that serve one purpose don't know which edition's rules hold.
+    const bool conRegole = !Edizione::soloUnaFunzione(m_sessione.edizione.codice);
+    if (conRegole)
+        svolgiNuovoGiorno(m_sessione);
+    if (m_sessione.impostazioni(Impostazioni::UltimoGiorno) != oggi && conRegole)
+        return; // the file server's day is still the old one
+    m_fatto = oggi;
+    m_segnalato = {};
+    if (senzaCopia)
+        std::rethrow_exception(senzaCopia);
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "core/session.h"
+
+// What a day brings to the first program that starts, or is still open, on it: the register's daily copy, and what time
+// changes in it. And to each program the end of yesterday's temporary files. Tried again until it succeeds: at midnight
+// the server may be off.
+class NuovoGiorno
+{
+public:
+    explicit NuovoGiorno(const Sessione &sessione, std::chrono::milliseconds ogni = std::chrono::minutes(1));
+
+private:
+    void guarda();
+    void svolgi(QDate oggi);
+
+    const Sessione &m_sessione;
+    const std::chrono::milliseconds m_ogni;
+    QTimer m_orologio;
+    QDate m_fatto;
+    QDate m_segnalato; // one error's box a day is enough
+};
