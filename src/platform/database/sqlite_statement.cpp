@@ -80,7 +80,8 @@ void segnalaGuasto(sqlite3 *motore, int codice)
             throw DatabaseDanneggiato(u"Il file di lavoro %1 è danneggiato.\n"
                                       "Chiudere il programma e riavviarlo: viene rifatto"_s.arg(file));
         throw DatabaseDanneggiato(u"Il file %1 non è un database, oppure è danneggiato.\n"
-                                  "Ripristinare una copia di sicurezza o avvisare l'assistenza"_s.arg(file));
+                                  "Riprovare tra un minuto. Se il messaggio ritorna, ripristinare una copia di "
+                                  "sicurezza o avvisare l'assistenza"_s.arg(file));
     case SQLITE_READONLY:
         throw ErroreDatabase(3027, u"Il file %1 è in sola lettura.\n"
                                    "Chiedere all'amministratore di rete il permesso di scrivere"_s.arg(file));

@@ -14,15 +14,19 @@ int main(int argc, char **argv)
     try {
         qInfo("In attesa dell'altra postazione ...");
         const ProvaCondivisione esito = provaCondivisione(argomenti[1]);
-        if (esito.persi == 0 && !esito.danneggiato) {
+        QStringList guasti;
+        if (esito.danneggiato)
+            guasti << u"il file della prova si è danneggiato o non ha risposto"_s;
+        else if (esito.persi != 0)
+            guasti << u"%1 passi su %2 sono andati persi"_s.arg(esito.persi).arg(2 * ProvaCondivisione::passi);
+        if (esito.tardiva)
+            guasti << u"una postazione non vede subito i file che l'altra crea"_s;
+        if (guasti.isEmpty()) {
             qInfo("La cartella va bene: nessun passo è andato perso.");
             return 0;
         }
-        qCritical(
-            "Questa cartella rovinerebbe il registro: %s.\nVedere OFFICE.md, \"The share\".",
-            esito.danneggiato
-                ? "il file della prova si è danneggiato o non ha risposto"
-                : qPrintable(u"%1 passi su %2 sono andati persi"_s.arg(esito.persi).arg(2 * ProvaCondivisione::passi)));
+        qCritical("Questa cartella rovinerebbe il registro: %s.\nVedere OFFICE.md, \"The share\".",
+                  qPrintable(guasti.join(u"; "_s)));
     } catch (const std::exception &errore) {
         qCritical("%s", errore.what());
     }

@@ -12,6 +12,9 @@ namespace {
 
 constexpr int postazioni = 2;
 const QString pronta = u".pronta"_s;
+const QString cercata = u".cercata"_s;
+const QString fatta = u".fatta"_s;
+const QString tarda = u".tarda"_s;
 const QString finita = u".finita"_s;
 
 // What an earlier trial has left, by the file server's clock.
@@ -34,6 +37,30 @@ void aspetta(const QDir &cartella, const QString &segno, std::chrono::seconds pa
         esigi(!scadenza.hasExpired(), u"L'altra postazione non risponde: avviare lo stesso comando su due postazioni, "
                                       "con la stessa cartella."_s);
     }
+}
+
+// The engine asks for the journal that a killed program has left by its name, and a workstation may go on believing
+// that there is none. Each looks for a file in vain, the other makes it. Folders that are listed or written in
+// meanwhile would show more than the engine gets to see: the signs stand elsewhere.
+bool vedeSubito(const QDir &prova, const QString &io, std::chrono::seconds pazienza)
+{
+    const auto giornale = [&prova](const QString &chi) { return prova.filePath(u"cerca/%1/giornale"_s.arg(chi)); };
+    const auto segna = [&](const QString &segno) {
+        scriviFile(prova.filePath(io + segno), {});
+        aspetta(prova, segno, pazienza);
+    };
+    creaCartella(QFileInfo(giornale(io)).path());
+    std::ignore = QFileInfo::exists(giornale(io));
+    segna(cercata);
+    for (const QString &segno : prova.entryList({u'*' + pronta}, QDir::Files)) {
+        if (const QString altra = segno.chopped(pronta.size()); altra != io)
+            scriviFile(giornale(altra), {});
+    }
+    segna(fatta);
+    const QDeadlineTimer scadenza(ProvaCondivisione::ritardoMassimo);
+    while (!QFileInfo::exists(giornale(io)) && !scadenza.hasExpired())
+        QThread::msleep(50);
+    return QFileInfo::exists(giornale(io));
 }
 
 // Over one connection, which remembers what it has read, like that of the office program.
@@ -68,6 +95,8 @@ ProvaCondivisione provaCondivisione(const QString &cartella, std::chrono::second
     aspetta(prova, pronta, pazienza);
 
     ProvaCondivisione esito;
+    if (!vedeSubito(prova, QFileInfo(mia).fileName(), pazienza))
+        scriviFile(mia + tarda, {});
     try {
         conta(contatore);
     } catch (const ErroreDatabase &) {
@@ -75,6 +104,7 @@ ProvaCondivisione provaCondivisione(const QString &cartella, std::chrono::second
     }
     scriviFile(mia + finita, {});
     aspetta(prova, finita, pazienza);
+    esito.tardiva = !prova.entryList({u'*' + tarda}, QDir::Files).isEmpty();
     try {
         esito.persi = postazioni * ProvaCondivisione::passi
                       - Database(contatore).valore(u"SELECT passi FROM contatore"_s).toInt();

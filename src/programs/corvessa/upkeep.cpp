@@ -170,9 +170,13 @@ bool Manutenzione::RipristinaBackup(const QString &backup)
 
 QString Manutenzione::copiaDiLavoro() const
 {
-    return nomeLibero(m_dialogo.adesso(), [this](const QDateTime &momento) {
-        return m_dati.cartella + m_dati.postazione + u'_' + m_dati.applicazione + momento.toString(u"yyyyMdHms"_s)
-               + u".mdb"_s;
+    const QString nome = m_dati.postazione + u'_' + m_dati.applicazione;
+    // What one that was killed has left.
+    const QRegularExpression interrotta(u"^%1\\d{9,14}\\.mdb(-journal)?$"_s.arg(QRegularExpression::escape(nome)));
+    for (const QString &lasciata : QDir(m_dati.cartella).entryList(QDir::Files).filter(interrotta))
+        QFile::remove(m_dati.cartella + lasciata);
+    return nomeLibero(m_dialogo.adesso(), [&](const QDateTime &momento) {
+        return m_dati.cartella + nome + momento.toString(u"yyyyMdHms"_s) + u".mdb"_s;
     });
 }
 

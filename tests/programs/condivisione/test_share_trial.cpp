@@ -2,6 +2,7 @@
 
 #include "platform/database/child_process.h"
 #include "platform/database/database.h"
+#include "platform/values/files.h"
 #include "support/test_main.h"
 
 class TestCondivisione : public QObject
@@ -11,6 +12,7 @@ class TestCondivisione : public QObject
 private slots:
     void dueProgrammi_data();
     void dueProgrammi();
+    void unFileNuovoNonSiVede();
 };
 
 void TestCondivisione::dueProgrammi_data()
@@ -34,9 +36,22 @@ void TestCondivisione::dueProgrammi()
     });
     const ProvaCondivisione esito = provaCondivisione(cartella.path());
     QVERIFY(altra.aspettaLaFine() && ladra.aspettaLaFine());
-    QVERIFY(!esito.danneggiato);
+    QVERIFY(!esito.danneggiato && !esito.tardiva);
     QCOMPARE(esito.persi, tolti);
     QVERIFY(QDir(cartella.path()).isEmpty());
+}
+
+// The other workstation says that it has made the file, and raises no counter.
+void TestCondivisione::unFileNuovoNonSiVede()
+{
+    const QTemporaryDir cartella;
+    const QString altra = cartella.filePath(u"ProvaCondivisione/altra"_s);
+    creaCartella(cartella.filePath(u"ProvaCondivisione/cerca/altra"_s));
+    for (const QString &segno : {u".pronta"_s, u".cercata"_s, u".fatta"_s, u".finita"_s})
+        scriviFile(altra + segno, {});
+    const ProvaCondivisione esito = provaCondivisione(cartella.path());
+    QVERIFY(esito.tardiva && !esito.danneggiato);
+    QCOMPARE(esito.persi, ProvaCondivisione::passi);
 }
 
 PROVA(TestCondivisione)

@@ -160,8 +160,13 @@ void TestCorvessa::compatta()
     Ufficio ufficio;
     Database(ufficio.database).esegui(u"DELETE FROM italia_comuni"_s);
     const qint64 prima = QFileInfo(ufficio.database).size();
+    const QString interrotta = ufficio.cartella.filePath(u"PC01_Tessavorne2024229175.mdb"_s);
+    const QString dellUfficio = ufficio.cartella.filePath(u"PC01_Tessavorne 2023.mdb"_s);
+    for (const QString &file : {interrotta, dellUfficio})
+        scriviFile(file, {});
     QCOMPARE(ufficio.premi(u"cmdCompatta"), u"Compattazione eseguita correttamente!"_s);
     QVERIFY(QFileInfo(ufficio.database).size() < prima);
+    QVERIFY(!QFileInfo::exists(interrotta) && QFileInfo::exists(dellUfficio));
     QCOMPARE(ufficio.iscritti(), 1);
 }
 
