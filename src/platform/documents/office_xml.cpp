@@ -35,6 +35,11 @@ QByteArray scriviDopo(const QByteArray &inizio, xml_node nodo)
 
 pugi::xml_document leggiXml(const QByteArray &testo, const QString &parte)
 {
+    // As a tree the shortest ones take ten times their length. No honest list or merge has as many.
+    constexpr qsizetype elementiMassimi = 20'000'000;
+    if (std::ranges::count(testo, '<') - testo.count("</") > elementiMassimi
+        || std::ranges::count(testo, '=') > 2 * elementiMassimi) // attributes
+        throw Errore(u"Il documento è troppo grande (%1)."_s.arg(parte));
     pugi::xml_document documento;
     Profondita profondita;
     if (!documento.load_buffer(testo.constData(), size_t(testo.size()), opzioniXml) || !documento.traverse(profondita))

@@ -192,6 +192,30 @@ bool firmato(QPDF &pdf)
     });
 }
 
+// The library calls itself for each level of the page tree, and keeps each page: a file made to that end would exhaust
+// the stack or the memory.
+bool sfogliabile(QPDF &pdf)
+{
+    constexpr int livelliMassimi = 500;
+    constexpr int nodiMassimi = 200'000;
+    std::vector<std::pair<Oggetto, int>> daVedere{{pdf.getRoot().getKey("/Pages"), 0}};
+    if (daVedere.front().first.isDictionary() && daVedere.front().first.hasKey("/Parent")) // it would begin up there
+        return false;
+    for (int nodi = 1; !daVedere.empty();) {
+        auto [nodo, livello] = daVedere.back();
+        daVedere.pop_back();
+        Oggetto figli = nodo.isDictionary() ? nodo.getKey("/Kids") : nodo;
+        if (!figli.isArray())
+            continue;
+        nodi += figli.getArrayNItems();
+        if (livello == livelliMassimi || nodi > nodiMassimi)
+            return false;
+        for (int i = 0; i < figli.getArrayNItems(); ++i)
+            daVedere.emplace_back(figli.getArrayItem(i), livello + 1);
+    }
+    return true;
+}
+
 QByteArray scrivi(QPDF &pdf)
 {
     QPDFWriter scrittore(pdf);
@@ -213,6 +237,8 @@ QByteArray modifica(const QByteArray &originale, const std::function<void(QPDF &
         pdf.processMemoryFile("", originale.constData(), size_t(originale.size()));
         if (pdf.isEncrypted())
             throw cifrato;
+        if (!sfogliabile(pdf))
+            throw danneggiato;
         if (firmato(pdf))
             throw NonModificabile(u"la firma digitale del file non sarebbe più valida"_s);
         std::vector<Pagina> pagine = QPDFPageDocumentHelper(pdf).getAllPages();

@@ -1,3 +1,4 @@
+#include "platform/documents/office_xml.h"
 #include "platform/documents/sample_documents.h"
 #include "platform/documents/word_labels.h"
 #include "platform/values/error.h"
@@ -18,6 +19,7 @@ private slots:
     void segnalibri();
     void unitiConIlLoroAspetto();
     void fileGuastoENessunMezzoFile();
+    void troppiElementi();
     void etichetteDaUnaPaginaSmisurata();
     void milleLettere();
 
@@ -171,6 +173,12 @@ void TestDocumentoWord::fileGuastoENessunMezzoFile()
     const QString altrove = m_cartella.filePath(u"nessuna/b.docx"_s);
     QVERIFY_THROWS_EXCEPTION(Errore, buono.salva(altrove));
     QVERIFY(!QFile::exists(altrove));
+}
+
+// Six gigabytes of memory for one that is small in its archive.
+void TestDocumentoWord::troppiElementi()
+{
+    QVERIFY_THROWS_EXCEPTION(Errore, leggiXml("<a>" + QByteArray("<b/>").repeated(20'000'001) + "</a>", {}));
 }
 
 void TestDocumentoWord::etichetteDaUnaPaginaSmisurata()

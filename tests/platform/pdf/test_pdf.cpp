@@ -40,6 +40,26 @@ QString zona(double da, double a)
     return a > 0.95 && a < 1 ? u"fine"_s : u"%1-%2"_s.arg(da).arg(a);
 }
 
+// One page, below so many levels of the page tree.
+QByteArray conPagineAnnidate(int livelli)
+{
+    QByteArray pdf = "%PDF-1.4\n";
+    QByteArray posti = "0000000000 65535 f \n";
+    auto aggiungi = [&, numero = 0](const QByteArray &oggetto) mutable {
+        posti += QByteArray::number(pdf.size()).rightJustified(10, '0') + " 00000 n \n";
+        pdf += QByteArray::number(++numero) + " 0 obj << " + oggetto + " >> endobj\n";
+    };
+    aggiungi("/Type /Catalog /Pages 2 0 R");
+    for (int nodo = 2; nodo < livelli + 2; ++nodo) {
+        aggiungi("/Type /Pages /Count 1 /Kids [" + QByteArray::number(nodo + 1) + " 0 R]"
+                 + (nodo > 2 ? " /Parent " + QByteArray::number(nodo - 1) + " 0 R" : QByteArray()));
+    }
+    aggiungi("/Type /Page /MediaBox [0 0 595 842] /Parent " + QByteArray::number(livelli + 1) + " 0 R");
+    const QByteArray quanti = QByteArray::number(livelli + 3);
+    return pdf + "xref\n0 " + quanti + '\n' + posti + "trailer << /Size " + quanti + " /Root 1 0 R >>\nstartxref\n"
+           + QByteArray::number(pdf.size()) + "\n%%EOF\n";
+}
+
 } // namespace
 
 class TestPdf : public QObject
@@ -115,6 +135,11 @@ private slots:
             QVERIFY2(segna(segnato) == segnato, qPrintable(forma));
     }
 
+    void pagesBelowSeveralLevelsAreStamped()
+    {
+        QCOMPARE(testoDelPdf(timbra(conPagineAnnidate(20), {u"Timbro"_s})).simplified(), u"Timbro"_s);
+    }
+
     void whatWouldBeSpoiltIsRefused_data()
     {
         QTest::addColumn<QByteArray>("pdf");
@@ -126,6 +151,7 @@ private slots:
         QTest::newRow("empty") << QByteArray() << u"danneggiato"_s;
         QTest::newRow("no PDF") << QByteArray("Gentile collega") << u"danneggiato"_s;
         QTest::newRow("cut short") << sano.left(sano.size() - 300) << u"danneggiato"_s;
+        QTest::newRow("pages nested deeply") << conPagineAnnidate(40'000) << u"danneggiato"_s;
         QTest::newRow("password") << cifrato(u"segreta"_s) << u"password"_s;
         QTest::newRow("restricted") << cifrato(u""_s) << u"password"_s;
         const QByteArray aperto =
