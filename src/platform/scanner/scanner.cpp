@@ -2,6 +2,7 @@
 
 #include "platform/values/error.h"
 #include "platform/values/long_work.h"
+#include "platform/values/loose_thread.h"
 
 #include <sane/sane.h>
 #include <sane/saneopts.h>
@@ -26,9 +27,17 @@ void controlla(SANE_Status stato)
     throw Errore(u"Errore dello scanner: "_s + motivo + u'.');
 }
 
+// Their threads may hold a lock of the C library, for which an orderly end would wait for ever.
+void contaDriver()
+{
+    static const int finoAllaFine = ++ThreadLiberi::alLavoro;
+    std::ignore = finoAllaFine;
+}
+
 // Loading the drivers takes seconds, so they stay until the program ends.
 void caricaDriver()
 {
+    contaDriver();
     // After a stop a driver's thread may still write to its closed pipe. Merely ignoring the signal would not last:
     // drivers put the deadly default back.
     std::signal(SIGPIPE, [](int) {});
@@ -150,13 +159,6 @@ std::vector<Scanner::Dispositivo> chiediAiDriver()
 std::future<std::vector<Scanner::Dispositivo>> ricerca;
 std::vector<Scanner::Dispositivo> noti;
 
-// The program must not begin to unload its libraries under the drivers' feet.
-void aspettaLaRicerca()
-{
-    if (ricerca.valid())
-        ricerca.wait();
-}
-
 } // namespace
 
 bool Scanner::giaCercati()
@@ -164,8 +166,8 @@ bool Scanner::giaCercati()
     if (!noti.empty())
         return true;
     if (!ricerca.valid()) {
+        contaDriver(); // the program may end before the search has begun
         ricerca = std::async(std::launch::async, chiediAiDriver);
-        qAddPostRoutine(aspettaLaRicerca);
     }
     return ricerca.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }

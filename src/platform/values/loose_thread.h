@@ -6,7 +6,7 @@
 // Threads that nobody can stop or wait for, such as one that waits for a silent server.
 namespace ThreadLiberi {
 
-inline std::atomic<int> alLavoro;
+inline std::atomic<int> alLavoro; // and drivers with threads of their own
 
 // The thread may be detached. Its work must own all that it touches.
 template<class Lavoro> std::thread avvia(Lavoro lavoro)
