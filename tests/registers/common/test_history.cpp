@@ -1,6 +1,7 @@
 #include "core/setting_names.h"
 #include "registers/common/status/history.h"
 #include "registers/common/status/status_conditions.h"
+#include "registers/common/status/status_seniority.h"
 #include "support/member_life.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
@@ -14,6 +15,7 @@ private slots:
     void ogniGiorno();
     void sospensioni();
     void periodi();
+    void anzianita();
     void iscrizione_data();
     void iscrizione();
 };
@@ -130,6 +132,26 @@ void TestStoria::periodi()
     };
     QCOMPARE(testo(false), u"2010-01-01/2012-01-01 2013-01-01/"_s);
     QCOMPARE(testo(true), u"2012-01-01/"_s);
+}
+
+// The text follows also when only an end has come, unless the office has written its own.
+void TestStoria::anzianita()
+{
+    Prova prova;
+    const auto scritta = [&] {
+        const Storia storia = prova.storia();
+        Anzianita::aggiorna(prova.db, storia, {2026, 3, 16}, {2010, 1, 1});
+        return prova.db.valore(u"SELECT ds_anzianita FROM ragioniere"_s).toString();
+    };
+    prova.evento(u"AL IS IS 2010-01-01"_s);
+    prova.db.esegui(u"UPDATE ragioniere SET ds_anzianita = 'Iscritto dal 01/01/2010'"_s);
+    prova.evento(u"AL CA RI 2015-02-01 2015-02-01"_s);
+    QCOMPARE(scritta(), u"Iscritto dal 01/01/2010 al 01/02/2015"_s);
+    prova.db.esegui(u"DELETE FROM status_ragioniere WHERE cd_tip_evento = 'CA'"_s);
+    QCOMPARE(scritta(), u"Iscritto dal 01/01/2010"_s);
+    prova.evento(u"AL CA RI 2015-02-01 2015-02-01"_s);
+    prova.db.esegui(u"UPDATE ragioniere SET ds_anzianita = 'Iscritto dal 01/01/2010 a Imola'"_s);
+    QCOMPARE(scritta(), u"Iscritto dal 01/01/2010 a Imola"_s);
 }
 
 // Today is 16/03/2026.

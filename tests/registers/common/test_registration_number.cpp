@@ -69,6 +69,7 @@ void TestNumeroIscrizione::praticanti_data()
     QTest::addColumn<QString>("atteso");
     QTest::newRow("chiave") << u"TESSAVORNE"_s << u"9"_s;
     QTest::newRow("sezione") << u"DORVALIS"_s << u"31 B"_s;
+    QTest::newRow("sezione, con il numero del collegio") << u"KELVANTO"_s << u"31 B"_s;
     QTest::newRow("sezione senza lettera") << u"MERIDANT"_s << u"31"_s;
 }
 

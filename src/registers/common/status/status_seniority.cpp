@@ -35,8 +35,15 @@ void Anzianita::aggiorna(Database &db, const Storia &storia, QDate oggi, QDate p
             db.esegui(u"INSERT INTO status_anzianita VALUES (?, ?, ?, ?)"_s, storia.cdMatr(), elencoSpeciale, dal, al);
     }
     const std::vector<Storia::Periodo> suoi = storia.ultimoRegistro(oggi);
-    if (data(suoi) != prima)
+    if (data(suoi) != prima) {
         db.esegui(u"UPDATE ragioniere SET dt_anzianita = ?, ds_anzianita = ? WHERE cd_matr = ?"_s, data(suoi),
                   testo(suoi).left(255), storia.cdMatr());
+    } else if (!suoi.empty()) { // only the end may have come or gone
+        std::vector<Storia::Periodo> senzaFine = suoi;
+        senzaFine.back().al = {};
+        db.esegui(u"UPDATE ragioniere SET ds_anzianita = ?1 WHERE cd_matr = ?2 AND ds_anzianita <> ?1 "
+                  "AND (ds_anzianita = ?3 OR ds_anzianita LIKE ?3 || ' al __/__/____')"_s,
+                  testo(suoi).left(255), storia.cdMatr(), testo(senzaFine));
+    }
     transazione.conferma();
 }
