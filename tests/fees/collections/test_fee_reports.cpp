@@ -1,6 +1,7 @@
 #include "fees/accounts.h"
 #include "fees/collections/reports/fee_reports.h"
 #include "registers/lists/requests.h"
+#include "support/member_life.h"
 #include "support/stand_in.h"
 
 using namespace Quote;
@@ -13,6 +14,7 @@ class TestStampeQuote : public QObject
 private slots:
     void contenuto_data();
     void contenuto();
+    void chiEPassatoResta();
     void estrattoDiUnoSolo();
     void consiglioNazionale();
     void bollini();
@@ -58,6 +60,33 @@ void TestStampeQuote::contenuto()
                          "INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, ds_indirizzo, "
                          "flg_invio_corr) VALUES ('C', 1, 1, 'VIA ALTRA 1', 1)"_s);
     CONTIENE(prova.testo(stampaQuote(prova.sessione, scelta)), atteso);
+}
+
+// The Ravi's run charged her for 2025; in January she passed to the Elenco Speciale, whose run charges her for 2026.
+void TestStampeQuote::chiEPassatoResta()
+{
+    RegistroConti prova;
+    prova.paga(prova.deve(1, 2025, 100), 60);
+    prova.paga(prova.deve(1, 2026, 30), 20);
+    prova.paga(prova.deve(1, 2023, 9), 8); // charged by no run
+    prova.db.eseguiTutti(
+        u"INSERT INTO quote_param (cd_anno, nr_albo, tipo, id_emissione, fl_elenco) VALUES (2025, 0, 'P', 1, 0), "
+        "(2026, 0, 'P', 2, 1);"
+        "UPDATE quote_dovute SET id_emissione = cd_ann_comp - 2024 WHERE cd_ann_comp > 2023;"
+        "UPDATE ragioniere SET fl_iscritto_elenco = 1, nr_collegio = 9, nr_elenco = 9;"
+        "UPDATE status_ragioniere SET nr_collegio = 7"_s);
+    scriviEvento(prova.db, 1, u"AL CA TE 2026-01-02 2026-01-02 - - 7"_s);
+    scriviEvento(prova.db, 1, u"EL IS TA 2026-01-02 - - - 9"_s);
+    const auto conto = [&](int anno, Soggetti soggetti, SceltaStampaQuote::Tipo tipo = Resoconto) {
+        stampaQuote(prova.sessione, {.tipo = tipo, .soggetti = soggetti, .anno = anno});
+        return prova.righe(u"SELECT NumeroTesto || ' ' || (ImportoVersato / 100) FROM qStampa"_s);
+    };
+    QCOMPARE(conto(2025, Soggetti::Albo), u"7 60"_s);
+    QCOMPARE(conto(2025, Soggetti::Albo, Pagamenti), u"7 60"_s);
+    QCOMPARE(conto(2025, Soggetti::Elenco), QString());
+    QCOMPARE(conto(2026, Soggetti::Albo), QString());
+    QCOMPARE(conto(2026, Soggetti::Elenco), u"9 20"_s);
+    QCOMPARE(conto(2023, Soggetti::Elenco), u"9 8"_s);
 }
 
 void TestStampeQuote::estrattoDiUnoSolo()

@@ -1,5 +1,7 @@
 #include "fees/collections/reports/report_sources.h"
 #include "prints/data/print_data.h"
+#include "registers/common/people/registration_number.h"
+#include "registers/common/status/history.h"
 #include "registers/common/status/sections.h"
 
 namespace Quote {
@@ -64,6 +66,29 @@ Condizione SQLStampaResocontoQuote(const Sessione &sessione, const SceltaStampaQ
            + fonte.dove + Condizione{scelta.soloAbbuoni ? u" AND q.IP_AbbuonoEuro > 0"_s : QString()};
 }
 
+// Stores the rows for the report. Who has passed to the other register since stands there with the number that he had.
+void prepara(const Sessione &sessione, const SceltaStampaQuote &scelta, const Condizione &sql)
+{
+    Database &db = sessione.db;
+    Stampe::CreaLocalTabella(db, sql, qStampa);
+    if (!iscritti(scelta.soggetti))
+        return;
+    const bool elenco = scelta.soggetti == Soggetti::Elenco;
+    for (Record &passato : db.tutte(u"SELECT * FROM ragioniere WHERE fl_iscritto_elenco <> ? "
+                                    "AND cd_matr IN (SELECT CdMatr FROM locale.qStampa)"_s,
+                                    elenco)) {
+        const int cdMatr = passato.intero(u"cd_matr");
+        Storia::di(db, sessione.edizione, cdMatr)
+            .iscrizione(elenco, QDate(scelta.anno, 12, 31), sessione.dialogo.oggi())
+            .scriviIn(passato, elenco);
+        db.esegui(u"UPDATE locale.qStampa SET NumIscr = ?, NumeroTesto = ?, Sezione = ?, nr_sezione = ? "
+                  "WHERE CdMatr = ?"_s,
+                  passato.valore(u"nr_collegio"),
+                  NumeroIscrizione::testo(db, NumeroIscrizione::espressioneTesto(sessione, u"C"), passato),
+                  passato.valore(u"Set"), passato.valore(u"nr_sezione"), cdMatr);
+    }
+}
+
 QString registro(Soggetti soggetti)
 {
     static const QStringList nomi{{}, u" - Elenco Speciale"_s, u" - Praticanti"_s, u" - Società tra Professionisti"_s};
@@ -85,8 +110,7 @@ Report StampaElenco(const Sessione &sessione, const SceltaStampaQuote &scelta)
     Report report = apriStampa(sessione, abbuoni ? u"StmQuoteAbbuono.rpt"_s : u"StmQuotePagate2.rpt"_s,
                                sessione.collegio.nome, titolo);
     impostaGruppi(report, scelta);
-    Stampe::CreaLocalTabella(sessione.db, (abbuoni ? SQLStampaQuoteAbbuonate : SQLStampaQuotePagate)(sessione, scelta),
-                             qStampa);
+    prepara(sessione, scelta, (abbuoni ? SQLStampaQuoteAbbuonate : SQLStampaQuotePagate)(sessione, scelta));
     return report;
 }
 
@@ -101,7 +125,7 @@ Report StampaResoconto(const Sessione &sessione, const SceltaStampaQuote &scelta
                               "WHERE cd_tip_collegio = ? AND cd_ann_comp = ? GROUP BY cd_matr"_s,
                               {classe(scelta.soggetti), QString::number(scelta.anno)}},
                              u"qQuote_Dovute"_s);
-    Stampe::CreaLocalTabella(db, SQLStampaResocontoQuote(sessione, scelta), qStampa);
+    prepara(sessione, scelta, SQLStampaResocontoQuote(sessione, scelta));
     report.offri(u"GruppoPass"_s, scelta.perNumero ? u"0"_s : u"1"_s);
     report.offri(u"TotaleTributi"_s, db.valore(u"SELECT SUM(ImportoQuota * Prima) FROM "_s + qStampa).toLongLong());
     return report;

@@ -6,6 +6,17 @@
 
 namespace Quote {
 
+namespace {
+
+// The accounts of a year don't change when somebody passes to the other register: he belongs to the one whose run
+// charged him, where one did.
+const QString elencoDellAnno =
+    u"COALESCE((SELECT d.id_emissione IN (SELECT id_emissione FROM quote_param WHERE fl_elenco) FROM quote_dovute d "
+    "WHERE d.cd_tip_collegio = 'C' AND d.cd_matr = q.cd_matr AND d.cd_ann_comp = q.cd_ann_comp "
+    "AND d.id_emissione > 0 ORDER BY d.id_emissione LIMIT 1), fl_iscritto_elenco)"_s;
+
+} // namespace
+
 Fonte::Fonte(const Sessione &sessione, const SceltaStampaQuote &scelta)
 {
     const QString sua = classe(scelta.soggetti);
@@ -15,7 +26,9 @@ Fonte::Fonte(const Sessione &sessione, const SceltaStampaQuote &scelta)
     numeroTesto = u"(SELECT %1 FROM %2 WHERE %3 = q.cd_matr)"_s.arg(NumeroIscrizione::espressioneTesto(sessione, sua),
                                                                     tabella.nome, tabella.chiave);
     sezione = membri ? u"\"Set\""_s : sua == u"P" ? u"sezione"_s : u"NULL"_s;
-    elenco = membri ? u"fl_iscritto_elenco"_s : u"0"_s;
+    using enum SceltaStampaQuote::Tipo;
+    const bool delConto = scelta.tipo == Pagamenti || scelta.tipo == Resoconto || scelta.tipo == Abbuoni;
+    elenco = !membri ? u"0"_s : delConto ? elencoDellAnno : u"fl_iscritto_elenco"_s;
     unione = u"JOIN %1 ON %1.%2 = q.cd_matr"_s.arg(tabella.nome, tabella.chiave);
     dove = {u"q.cd_tip_collegio = ? AND %1 = ?"_s.arg(elenco), {sua, scelta.soggetti == Soggetti::Elenco}};
     if (scelta.cdMatr != 0)
