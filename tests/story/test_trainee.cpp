@@ -1,5 +1,7 @@
 #include "core/setting_names.h"
+#include "fees/collections/statement/statement.h"
 #include "platform/values/format.h"
+#include "protocol/service/parties.h"
 #include "registers/certificates/certificates.h"
 #include "registers/exam/exams.h"
 #include "registers/trainee_procedures/applications/applications.h"
@@ -288,6 +290,10 @@ void TestPraticanteCheTorna::numeriInSezione()
     const QString secondo = numeri[1] + u'A';
     u.iscrivi(u.domanda(), 120, u"10/02/2024"_s);
     QCOMPARE(scritti(), QStringList({primo, primo, primo, primo}));
+    const QString suo = u"A "_s + numeri[0]; // on his account and in the protocol too
+    QVERIFY(Quote::leggiIntestatario(u.sessione, {.classe = u"P"_s, .cdMatr = u.lui}).intestazione.startsWith(suo));
+    QVERIFY(Protocollo::LeggiMittDest(u.sessione, {u"P"_s, u.lui})
+                .denominazione.contains(edizione == u"MERIDANT" ? u"(Prat. 120)"_s : u"(Prat. %1)"_s.arg(suo)));
     u.iscrivi(u.nuovaDomanda(), 300, u"10/03/2026"_s);
     QCOMPARE(scritti(), QStringList({secondo, secondo, secondo, primo, secondo, primo}));
     QCOMPARE(Praticanti::leggi(u.db, 300).intero(u"nr_collegio"), edizione == u"MERIDANT" ? 300 : 0);

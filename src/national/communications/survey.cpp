@@ -57,7 +57,7 @@ Condizione eventiDeiPraticanti(const Sessione &sessione, const Opzioni &opzioni)
 {
     const Condizione sql{
         colonne(sessione.db, u"status_praticante"_s, u"sezione"_s)
-            + (sessione.edizione.e({u"DORVALIS", u"MERIDANT"}) ? u"p.nr_sezione"_s : u"cd_matr"_s)
+            + (sessione.edizione.praticantiPerSezione ? u"p.nr_sezione"_s : u"cd_matr"_s)
             + u" AS numero, cd_stato_corr IN ('FP', 'CA') AS cessato, dt_finale AS decorrenza, "
               "(SELECT COALESCE(dt_dec_canc, '') FROM tb_domande_prat d WHERE d.nr_collegio = s.cd_matr "
               "AND d.nr_albo IS s.nr_albo AND d.nr_protocollo = s.nr_protocollo AND d.dt_istruttoria = s.dt_evento) "

@@ -37,9 +37,10 @@ QString numeroIscritto(const Sessione &sessione)
 
 QString numeroPraticante(const Edizione &edizione)
 {
-    if (edizione.e({u"DORVALIS"}))
-        return u"COALESCE(praticante.sezione, '') || ' ' || COALESCE(praticante.nr_sezione, '-')"_s;
-    return edizione.e({u"MERIDANT"}) ? u"COALESCE(praticante.nr_sezione, '-')"_s : u"praticante.cd_matr"_s;
+    if (!edizione.praticantiPerSezione)
+        return u"praticante.cd_matr"_s;
+    const QString numero = u"COALESCE(praticante.nr_sezione, '-')"_s;
+    return edizione.e({u"MERIDANT"}) ? numero : u"COALESCE(praticante.sezione, '') || ' ' || "_s + numero;
 }
 
 // Where the parties of one letter are kept.

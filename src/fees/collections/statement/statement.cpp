@@ -18,7 +18,7 @@ QString intestazioneIscritto(const Sessione &sessione, const Record &iscritto)
 
 QString intestazionePraticante(const Sessione &sessione, const Record &praticante)
 {
-    if (sessione.edizione.e({u"DORVALIS", u"MERIDANT"}))
+    if (sessione.edizione.praticantiPerSezione)
         return praticante.testo(u"sezione") + u' ' + praticante.testo(u"nr_sezione");
     return praticante.testo(u"cd_matr");
 }
