@@ -22,6 +22,7 @@ private:
     void adatta();
     // Nothing while the box holds what was proposed: somebody else may have got that number meanwhile.
     std::optional<int> scelto(const CampoNumero *campo, std::optional<int> proposto) const;
+    void confermaOltre(CampoNumero *campo, std::optional<int> proposto);
     void salva();
     void concludi();
     bool inElenco() const { return m_domanda.elencoSpeciale() != (m_domanda.tipo() == u"CA"); } // where he enters
@@ -157,10 +158,24 @@ std::optional<int> frmistr::scelto(const CampoNumero *campo, std::optional<int> 
     return numero > 0 && numero != proposto ? std::optional(numero) : std::nullopt;
 }
 
+// The next member is numbered on from a typo.
+void frmistr::confermaOltre(CampoNumero *campo, std::optional<int> proposto)
+{
+    const std::optional<int> numero = scelto(campo, proposto);
+    proseguiSe(
+        !m_entra || decisione() != Esito::Approvata || !numero || !proposto || *numero < *proposto
+            || dialogo().confermaConNo(
+                u"Il primo numero di iscrizione libero è %1. Assegnare comunque il %2?"_s.arg(*proposto).arg(*numero),
+                {}, Icona::Avviso),
+        campo);
+}
+
 void frmistr::salva()
 {
     esigi(!m_lascia || !m_decorrenza->isEnabled() || m_decorrenza->valida(), dataErrata, m_decorrenza);
     confermaLontane(dialogo(), {m_delibera, m_decorrenza});
+    confermaOltre(m_numero, m_proposti.iscrizione);
+    confermaOltre(m_nellaSezione, m_proposti.nellaSezione);
     m_deciso =
         Delibere::decidi(sessione(), {.domanda = m_domanda.riga,
                                       .esito = decisione(),

@@ -18,6 +18,8 @@ namespace {
 
 struct Prova : RegistroProva
 {
+    using RegistroProva::RegistroProva;
+
     int con818(const QString &codice, const QVariantMap &altro = {})
     {
         QVariantMap valori{{u"legge818"_s, codice}};
@@ -39,6 +41,8 @@ void TestAltriDati::codice818()
     QCOMPARE(prova.prossimo(primo), u"BO00123P00045"_s);
     QCOMPARE(prova.prossimo(prova.con818({}, {{u"nr_collegio"_s, 123456}})), u"BO123456P00045"_s);
     QCOMPARE(prova.prossimo(prova.con818({}, {{u"nr_collegio"_s, {}}})), u"BOP00045"_s);
+    Prova ingegneri(u"FALCORIN"_s);
+    QCOMPARE(ingegneri.prossimo(ingegneri.con818({}, {{u"nr_sezione"_s, 12}})), u"BO00012P00001"_s);
 }
 
 // Also values that the window can't show: a requirement and a title that its lists lack.

@@ -14,6 +14,7 @@ class TestScelta : public QObject
 private slots:
     void chiSiTrova_data();
     void chiSiTrova();
+    void ilNumeroDelleCarte();
     void restituisceIlMembro();
     void senzaSceltaNonRestituisceNulla();
     void selezioneAvanzataTogliePersone();
@@ -82,6 +83,19 @@ void TestScelta::chiSiTrova()
     Prova prova;
     QTEST(prova.trovati({.operazione = operazione, .stato = stato}), "attesi");
     QCOMPARE(prova.trovati({.elencoSpeciale = true, .operazione = operazione, .stato = stato}), QString());
+}
+
+void TestScelta::ilNumeroDelleCarte()
+{
+    RegistroProva prova(u"CARVENTI"_s);
+    prova.iscritto(u"ROSSI"_s, u"ANNA"_s,
+                   {{u"Set"_s, u"A"_s}, {u"nr_sezione"_s, 12}, {u"SetBis"_s, u"B"_s}, {u"nr_sezioneBis"_s, 5}});
+    for (const auto &[numero, trovati] : {std::pair(12, 1), {5, 1}, {101, 0}}) {
+        const Condizione sql = RicercaPersona{.numero = numero}.istruzione(prova.sessione.edizione);
+        const auto righe = prova.db.tutte(sql.testo, sql.valori);
+        QCOMPARE(int(righe.size()), trovati);
+        QVERIFY(righe.empty() || righe[0].intero(u"numero") == 12);
+    }
 }
 
 void TestScelta::restituisceIlMembro()

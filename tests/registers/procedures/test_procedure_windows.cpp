@@ -18,6 +18,7 @@ class TestFinestrePratiche : public QObject
 private slots:
     void dallaDomandaAllaDelibera();
     void annoSbagliato();
+    void numeroSbagliato();
     void unoSoloDelibera();
     void sospensione();
     void iscrizioniMultiple();
@@ -113,6 +114,20 @@ void TestFinestrePratiche::dallaDomandaAllaDelibera()
     QCOMPARE(prova.conferma(), eseguita);
     QCOMPARE(prova.finestra->testo(u"numalbo"), u"2"_s);
     QCOMPARE(prova.db.valore(u"SELECT cd_stato_attuale || fl_web FROM ragioniere WHERE nr_collegio = 2"_s), u"IS1"_s);
+}
+
+// The next member would be numbered on from the typo.
+void TestFinestrePratiche::numeroSbagliato()
+{
+    Prova prova;
+    prova.domanda(u"ROSSI"_s, 1);
+    prova.apri(u"frmistr"_s, {.operazione = u"IA"_s, .cdMatr = -1});
+    prova.finestra->scrivi(u"delibera"_s, u"10/03/2026"_s);
+    prova.finestra->scrivi(u"numalbo"_s, u"1222"_s);
+    prova.dialogo.rispondi(Risposta::No);
+    QCOMPARE(prova.conferma().value(0), u"Il primo numero di iscrizione libero è 1. Assegnare comunque il 1222?"_s);
+    QCOMPARE(prova.dialogo.predefinita(), Risposta::No);
+    QCOMPARE(prova.db.valore(u"SELECT MAX(cd_matr) FROM ragioniere"_s), -1);
 }
 
 void TestFinestrePratiche::annoSbagliato()

@@ -12,8 +12,8 @@ QString AltriDati::prossimoCodice818(const Sessione &sessione, const Record &isc
                            .toInt()
                        + 1;
     const auto cinqueCifre = [](int valore) { return QString::number(valore).rightJustified(5, u'0'); };
-    const QString iscrizione =
-        iscritto.nullo(u"nr_collegio") ? QString() : cinqueCifre(iscritto.intero(u"nr_collegio"));
+    const QStringView suo = sessione.edizione.conSezioni() ? u"nr_sezione" : u"nr_collegio";
+    const QString iscrizione = iscritto.nullo(suo) ? QString() : cinqueCifre(iscritto.intero(suo));
     return sessione.collegio.provincia + iscrizione + u'P' + cinqueCifre(numero);
 }
 

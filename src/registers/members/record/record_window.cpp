@@ -269,7 +269,9 @@ void frm01::carica()
     m_posizione = SchedaIscritto::posizione(sessione(), m_iscritto);
     m_conSettori = db().esiste(u"SELECT 1 FROM Settori_Rag WHERE cd_matr = ?"_s, apertura().cdMatr);
     setWindowTitle(nominativo() + u" - "_s + sessione().collegio.nome);
-    m_esito.numero = m_posizione.presente ? m_posizione.numero : m_iscritto.intero(u"nr_collegio");
+    m_esito.numero = !m_posizione.presente              ? m_iscritto.intero(u"nr_collegio")
+                     : sessione().edizione.conSezioni() ? m_posizione.sezione.numero
+                                                        : m_posizione.numero;
     Record mostrato = m_iscritto;
     if (mostrato.nullo(u"iscr_eppi"))
         mostrato.imposta(u"iscr_eppi",

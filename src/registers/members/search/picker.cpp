@@ -4,7 +4,9 @@
 
 Condizione RicercaPersona::istruzione(const Edizione &edizione) const
 {
-    const QString colonnaNumero = elencoSpeciale ? u"ragioniere.nr_elenco"_s : u"ragioniere.nr_collegio"_s;
+    const QString colonnaNumero = edizione.conSezioni() ? u"ragioniere.nr_sezione"_s
+                                  : elencoSpeciale      ? u"ragioniere.nr_elenco"_s
+                                                        : u"ragioniere.nr_collegio"_s;
     Condizione sql{u"SELECT DISTINCT ragioniere.cd_matr, "_s + colonnaNumero
                        + u" AS numero, ragioniere.nr_albo, ragioniere.ds_cognome, ragioniere.ds_nome, "
                          "RTRIM(ragioniere.ds_cognome) || ' ' || RTRIM(ragioniere.ds_nome) AS cognome_nome, "
@@ -23,7 +25,8 @@ Condizione RicercaPersona::istruzione(const Edizione &edizione) const
     sql += persona.condizione(edizione, CriteriPersona::ConJolly);
     sql += altriCriteri;
     if (numero > 0)
-        sql += eAnche({colonnaNumero + u" = ?"_s, {numero}});
+        sql += eAnche({u"%1 = ? OR (? AND ragioniere.nr_sezioneBis = ?)"_s.arg(colonnaNumero),
+                       {numero, edizione.numerazione == Numerazione::SezioneDoppia, numero}});
     const QString verso = discendente ? u" DESC"_s : QString();
     const QStringList chiavi = perNumero ? QStringList{u"ragioniere.nr_albo"_s, colonnaNumero}
                                          : QStringList{u"ragioniere.ds_cognome"_s, u"ragioniere.ds_nome"_s};
