@@ -1,11 +1,23 @@
 #include "core/setting_names.h"
 #include "exchange/unload/unload_fixture.h"
 #include "fees/generation/yearly/payers.h"
+#include "letters/engine/letters.h"
+#include "national/tax_registry/selection.h"
+#include "prints/data/print_table.h"
 #include "prints/data/status_at_date.h"
+#include "prints/lists/change_card.h"
+#include "prints/lists/changes.h"
 #include "prints/lists/member_list.h"
 #include "registers/certificates/certificates.h"
+#include "registers/common/people/registration_number.h"
 #include "registers/common/status/discipline.h"
+#include "registers/common/status/sections.h"
+#include "registers/members/record/record.h"
 #include "registers/members/search/search.h"
+#include "registers/procedures/applications.h"
+#include "registers/procedures/deliberations.h"
+#include "registers/procedures/status_upkeep.h"
+#include "support/driver.h"
 #include "support/member_life.h"
 #include "support/test_main.h"
 
@@ -17,6 +29,9 @@ class TestStatoOvunque : public QObject
 private slots:
     void tuttiDiconoLoStesso_data();
     void tuttiDiconoLoStesso();
+    void ilNumeroDiQuelGiorno_data();
+    void ilNumeroDiQuelGiorno();
+    void ilNumeroCorrettoStaSulCertificato();
 };
 
 namespace {
@@ -102,6 +117,141 @@ struct Prova : ProvaScarico
     int lui;
 };
 
+// One member whom the council moves about, and with what he was registered each time.
+struct Spostata : RegistroProva
+{
+    struct Iscrizione
+    {
+        QDate dal; // on that register, or in that section
+        bool elenco;
+        QString numero; // "501", "B 21"
+    };
+
+    explicit Spostata(const QString &edizione) : RegistroProva(edizione)
+    {
+        iscritto(u"VERDI"_s, u"UGO"_s, {{u"nr_collegio"_s, 500}, {u"Set"_s, u"B"_s}, {u"nr_sezione"_s, 20}});
+        db.esegui(u"DELETE FROM status_ragioniere"_s);
+        db.esegui(u"DELETE FROM stato_attuale"_s);
+    }
+    void ilGiorno(QDate giorno)
+    {
+        dialogo.impostaAdesso(giorno.startOfDay());
+        Scadenze::nuovoGiorno(sessione);
+    }
+    // She applies and the council decides on that day; from the other one it counts.
+    void decide(Domande::Tipo tipo, QDate giorno, QDate dal, bool elenco = false)
+    {
+        using enum Domande::Tipo;
+        ilGiorno(giorno);
+        const QString motivo = tipo == Passaggio       ? QString()
+                               : tipo == Cancellazione ? u"RI"_s
+                               : tipo == Reiscrizione  ? u"RE"_s
+                                                       : u"IS"_s;
+        Domande::registra(db, {.tipo = tipo,
+                               .elencoSpeciale = elenco,
+                               .cdMatr = lei,
+                               .persona = tipo == Iscrizione ? persona : QVariantMap(),
+                               .dati = {{u"cd_data_pres"_s, giorno},
+                                        {u"dt_protocollo"_s, giorno},
+                                        {u"nr_protocollo"_s, QString::number(++protocollo)},
+                                        {u"cd_mot_evento"_s, motivo}}});
+        const Delibere::Risultato esito =
+            Delibere::decidi(sessione, {.domanda = db.valore(u"SELECT MAX(rowid) FROM tb_domande_rag"_s).toLongLong(),
+                                        .data = giorno,
+                                        .decorrenza = dal,
+                                        .numeri = {.sezione = sezione}});
+        lei = esito.cdMatr;
+        const QString numero = sessione.edizione.conSezioni()
+                                   ? sezione + u' ' + QString::number(esito.numeri.nellaSezione.value_or(0))
+                                   : QString::number(esito.numeri.iscrizione.value_or(0));
+        if (tipo != Cancellazione)
+            iscrizioni.push_back({dal, tipo == Passaggio ? !elenco : elenco, numero});
+    }
+    void passaInSezioneA(QDate dal)
+    {
+        ilGiorno(dal);
+        sezione = u"A"_s;
+        db.esegui(u"INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, DataIscr) SELECT ?, Sezione, Settore, ? "
+                  "FROM tb_settori WHERE Sezione = 'A' AND UPPER(AppName) = ? LIMIT 1"_s,
+                  lei, dal, sessione.edizione.codice);
+        Sezioni::aggiorna(sessione, lei);
+        iscrizioni.push_back({dal, false, NumeroIscrizione::testo(sessione, u"C", lei)});
+    }
+    // "B 21 dal 10/03/2015", or nothing
+    QString atteso(bool elenco, QDate giorno) const
+    {
+        const auto sua = std::ranges::find_if(iscrizioni | std::views::reverse, [&](const Iscrizione &iscrizione) {
+            return iscrizione.elenco == elenco && iscrizione.dal <= giorno;
+        });
+        return sua == iscrizioni.rend() ? QString() : sua->numero + u" dal "_s + testoData(sua->dal);
+    }
+
+    QString stampaAlbo(bool elenco, QDate giorno)
+    {
+        Stampe::creaQStampa(sessione, {.situazione = {u"IS-SO-CA"_s, giorno, elenco}});
+        const auto riga = db.primaRiga(u"SELECT NumeroRegistro, DataRegistro FROM locale.qStampa"_s);
+        return riga ? riga->testo(0) + u" dal "_s + testoData(riga->data(1)) : QString();
+    }
+    QString certificato(bool elenco)
+    {
+        const QString testo =
+            Certificati::certificatoIscritto(sessione, lei, {.modello = u"certis3.doc"_s, .elencoSpeciale = elenco})
+                .documento()
+                .testo();
+        static const QRegularExpression iscritta(u"al n\\. (.* dal ../../....)"_s);
+        return iscritta.match(testo).captured(1);
+    }
+    QString lettera(bool elenco)
+    {
+        const QString testo = letteraIscritto(sessione, {.modello = u"LA_Conferma di iscrizione.doc"_s,
+                                                         .chiave = lei,
+                                                         .nrAlbo = 1,
+                                                         .elencoSpeciale = elenco,
+                                                         .stato = u"IS"_s})
+                                  .documento()
+                                  .testo();
+        static const QRegularExpression iscritta(
+            u"Numero di iscrizione\\s+(\\d+) ?([AB]?)\\s+Data di iscrizione\\s+(\\S+)"_s);
+        const auto trovata = iscritta.match(testo);
+        return (trovata.captured(2) + u' ' + trovata.captured(1)).trimmed() + u" dal "_s + trovata.captured(3);
+    }
+    // What her record shows: the register that she is on, or left last.
+    QString scheda()
+    {
+        const auto posizione = SchedaIscritto::posizione(sessione, *SchedaIscritto::leggi(db, lei));
+        return (posizione.elencoSpeciale ? u"E "_s : u"A "_s)
+               + (sessione.edizione.conSezioni()
+                      ? posizione.sezione.lettera + u' ' + QString::number(posizione.sezione.numero)
+                      : QString::number(posizione.numero));
+    }
+    // Of the membership that the year ended with, or that ended in it.
+    QString anagrafeTributaria(int anno)
+    {
+        AnagrafeTributaria::seleziona(sessione, {.anno = anno,
+                                                 .modo = AnagrafeTributaria::ModoEsercizio::SenzaInformazioni,
+                                                 .sezione = AnagrafeTributaria::SezioneSpeciale::ElencoSpeciale});
+        return db.valore(u"SELECT NumIscrizione FROM locale.tmpAnaTri ORDER BY DataCancellazione DESC"_s).toString();
+    }
+
+    const QVariantMap persona{{u"ds_cognome"_s, u"ROSSI"_s},
+                              {u"ds_nome"_s, u"ANNA"_s},
+                              {u"cd_sesso"_s, u"F"_s},
+                              {u"dt_nascita"_s, u"1970-01-01"_s},
+                              {u"ds_luogo_nascita"_s, u"BOLOGNA"_s},
+                              {u"cd_sg_prov_nascita"_s, u"BO"_s},
+                              {u"cd_sta_nascita"_s, u"ITA"_s},
+                              {u"cd_fiscale"_s, u"RSSNNA70A41A944X"_s},
+                              {u"ds_ind_res"_s, u"VIA EMILIA 1"_s},
+                              {u"ds_comune_res"_s, u"IMOLA"_s},
+                              {u"cd_cap_res"_s, u"40026"_s},
+                              {u"cd_sg_prov_res"_s, u"BO"_s},
+                              {u"codice_trib"_s, 1}};
+    int lei = 0;
+    QString sezione = u"B"_s;
+    std::vector<Iscrizione> iscrizioni;
+    int protocollo = 100;
+};
+
 } // namespace
 
 void TestStatoOvunque::tuttiDiconoLoStesso_data()
@@ -160,6 +310,99 @@ void TestStatoOvunque::tuttiDiconoLoStesso()
             QVERIFY2(prova.pubblicatoSospeso() == sospeso, qPrintable(giorno.toString(Qt::ISODate)));
         }
     }
+}
+
+void TestStatoOvunque::ilNumeroDiQuelGiorno_data()
+{
+    QTest::addColumn<QString>("edizione");
+    for (const char *edizione : {"TESSAVORNE", "DORVALIS", "FALCORIN"})
+        QTest::newRow(edizione) << QString::fromLatin1(edizione);
+}
+
+// She enters, comes into another section, passes to the Elenco Speciale from 1 January and back, leaves from 31
+// December and is registered again. On each of these days everybody is asked how she stands there, and stood on others.
+void TestStatoOvunque::ilNumeroDiQuelGiorno()
+{
+    QFETCH(const QString, edizione);
+    using enum Domande::Tipo;
+    Spostata prova(edizione);
+    const auto chiedi = [&](QDate oggi) {
+        prova.ilGiorno(oggi);
+        const auto ultima = std::ranges::find_if(prova.iscrizioni | std::views::reverse,
+                                                 [&](const auto &iscrizione) { return iscrizione.dal <= oggi; });
+        QCOMPARE(prova.scheda(), (ultima->elenco ? u"E "_s : u"A "_s) + ultima->numero);
+        for (const bool elenco : {false, true}) {
+            const QString attesa = prova.atteso(elenco, oggi);
+            if (!attesa.isEmpty()) {
+                QCOMPARE(prova.certificato(elenco), attesa);
+                QCOMPARE(prova.lettera(elenco), attesa);
+            }
+            for (const QDate giorno : {QDate(2016, 12, 31), QDate(2019, 12, 31), QDate(2020, 12, 31),
+                                       QDate(2022, 12, 31), QDate(2023, 12, 31), oggi}) {
+                const QString trovata = prova.stampaAlbo(elenco, giorno);
+                QVERIFY2(trovata == prova.atteso(elenco, giorno),
+                         qPrintable(u"printed on %1 for %2: %3"_s.arg(oggi.toString(Qt::ISODate),
+                                                                      giorno.toString(Qt::ISODate), trovata)));
+            }
+        }
+    };
+    const auto fineAnno = [&](int anno, bool elenco) { // as the file has it, in capitals and with the number first
+        const QStringList parti = prova.atteso(elenco, {anno, 12, 31}).section(u" dal "_s, 0, 0).split(u' ');
+        return QStringList(parti.rbegin(), parti.rend()).join(u' ');
+    };
+
+    prova.decide(Iscrizione, {2015, 3, 10}, {2015, 3, 10});
+    chiedi({2015, 3, 10});
+    if (prova.sessione.edizione.conLettera())
+        prova.passaInSezioneA({2018, 5, 2});
+    chiedi({2018, 5, 2});
+    prova.decide(Passaggio, {2019, 12, 10}, {2020, 1, 1});
+    for (const QDate oggi : {QDate(2019, 12, 31), QDate(2020, 1, 1)})
+        chiedi(oggi);
+    QCOMPARE(prova.anagrafeTributaria(2019), fineAnno(2019, false));
+    prova.decide(Passaggio, {2021, 2, 1}, {2021, 2, 1}, true);
+    chiedi({2021, 2, 2});
+    QCOMPARE(prova.anagrafeTributaria(2020), fineAnno(2020, true));
+    prova.decide(Cancellazione, {2022, 12, 10}, {2022, 12, 31});
+    for (const QDate oggi : {QDate(2022, 12, 30), QDate(2022, 12, 31)})
+        chiedi(oggi);
+    prova.decide(Reiscrizione, {2023, 1, 20}, {2023, 1, 20});
+    chiedi({2024, 1, 7});
+    prova.ilGiorno({2023, 2, 1});
+    QCOMPARE(prova.anagrafeTributaria(2022), fineAnno(2022, false));
+
+    // Each event with what she had then.
+    const std::vector<QStringList> schede = Variazioni::raccogli(prova.sessione, {{2015, 1, 1}, {2024, 1, 1}}).schede;
+    const auto campo = [](const QStringList &scheda, const QString &nome) {
+        return scheda.at(Variazioni::campiScheda().indexOf(nome));
+    };
+    QCOMPARE(schede.size(), size_t(7)); // entered four times, left three
+    for (const QStringList &scheda : schede) {
+        const bool esce = campo(scheda, u"Tipo"_s) == u"Cancellazione";
+        const QDate giorno = dataDaTesto(campo(scheda, u"Data"_s));
+        const QStringList numero = campo(scheda, u"Numero"_s).split(u' ');
+        const QString trovata =
+            QStringList(numero.rbegin(), numero.rend()).join(u' ') + u" dal "_s + campo(scheda, u"DtIscrizione"_s);
+        QCOMPARE(trovata, prova.atteso(campo(scheda, u"Ravi/Elenco"_s) == u"E", esce ? giorno.addDays(-1) : giorno));
+    }
+}
+
+void TestStatoOvunque::ilNumeroCorrettoStaSulCertificato()
+{
+    Spostata prova(u"FALCORIN"_s);
+    prova.decide(Domande::Tipo::Iscrizione, {2026, 3, 10}, {2026, 3, 10});
+    QCOMPARE(prova.certificato(false), u"B 21 dal 10/03/2026"_s);
+    Pilota scheda(prova.sessione, u"frm01", {.cdMatr = prova.lei});
+    scheda.premi(u"infana");
+    scheda.scrivi(u"nrsezione", u"20");
+    scheda.premi(u"AccettaMod");
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Il n° di iscrizione è già presente nell'albo !"_s});
+    scheda.scrivi(u"nrsezione", u"12");
+    scheda.scegli(u"sezione", u"A");
+    scheda.premi(u"AccettaMod");
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Modifiche correttamente eseguite"_s});
+    QCOMPARE(prova.certificato(false), u"A 12 dal 10/03/2026"_s);
+    QCOMPARE(Delibere::proponi(prova.sessione, 1, false, u"B"_s).nellaSezione, 21);
 }
 
 PROVA(TestStatoOvunque)
