@@ -5,6 +5,7 @@
 #include "protocol/entries/entry_outputs.h"
 #include "protocol/entries/entry_window.h"
 #include "protocol/entries/notes_window.h"
+#include "protocol/service/access_codes.h"
 #include "protocol/service/logs.h"
 #include "protocol/service/visibility.h"
 #include "ui/progress.h"
@@ -156,7 +157,7 @@ void frmProtRegistrazione::attivaRecupero()
     using namespace Impostazioni;
     esigi(m_regime.informatico() && sessione().impostazioni(DataProtocolloInformatico).isValid(),
           u"Il protocollo informatico non è attivo oppure non è stata definita la data di attivazione!"_s);
-    proseguiSe(Segreti::chiediUnCodice(sessione(), {ProtocolloCodiceRecupero, ProtocolloCodiceArretrato}));
+    chiediAccesso(sessione(), u"Modalità di recupero"_s, {ProtocolloCodiceRecupero, ProtocolloCodiceArretrato});
     m_regime.ModoRecupero = true;
     coloraTipo();
     m_maschera.aggiorna();

@@ -1,6 +1,7 @@
 #include "core/hidden_command.h"
+#include "core/setting_names.h"
 #include "protocol/prints/pages.h"
-#include "protocol/prints/settings/access_codes.h"
+#include "protocol/service/access_codes.h"
 
 namespace Protocollo {
 
@@ -48,7 +49,7 @@ std::pair<QString, QWidget *> frmProtStampa::compito(int TipoOperazione)
 
 void frmProtStampa::apriParametri()
 {
-    proseguiSe(chiediAccessoParametri(sessione()));
+    chiediAccesso(sessione(), u"Parametri del protocollo"_s, {Impostazioni::ProtocolloCodiceAccesso});
     Catalogo::apri(sessione(), u"frmProtParametri"_s, {}, this);
 }
 

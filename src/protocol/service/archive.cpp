@@ -1,5 +1,6 @@
 #include "protocol/service/archive.h"
 
+#include "core/set_aside.h"
 #include "platform/values/files.h"
 #include "registers/common/people/person_class.h"
 
@@ -52,6 +53,8 @@ qint64 Archivio::NuovoDocumento(const Sessione &sessione, const QVariantMap &val
     const qint64 id = sessione.db.ultimaChiave();
     const QString nome = u"%1"_s.arg(id, 10, 10, QChar(u'0')) + estensione(file);
     sessione.db.esegui(u"UPDATE documenti SET ds_nomefile = ? WHERE id_documento = ?"_s, nome, id);
+    if (const QString altrui = cartella(sessione) + nome; QFileInfo::exists(altrui))
+        accantona(sessione.cartelle, u"Documento"_s, {altrui});
     deposito.chiama(copia, nome);
     deposito.metti();
     Protocollo::Deposito::conferma(transazione, {&deposito});

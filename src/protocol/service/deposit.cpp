@@ -1,5 +1,6 @@
 #include "protocol/service/deposit.h"
 
+#include "core/set_aside.h"
 #include "platform/values/error.h"
 #include "platform/values/files.h"
 
@@ -28,13 +29,6 @@ void sgombra(const QDir &sala, const QDateTime &adesso)
 QString nomeUnico()
 {
     return QUuid::createUuid().toString(QUuid::Id128);
-}
-
-void muovi(const QString &da, const QString &a)
-{
-    if (QFileInfo(da).isDir() || !QDir().rename(da, a))
-        throw Errore(
-            u"Impossibile spostare il file %1 in %2."_s.arg(QDir::toNativeSeparators(da), QDir::toNativeSeparators(a)));
 }
 
 } // namespace
@@ -88,7 +82,7 @@ void Deposito::togli(const QString &nome)
 
 void Deposito::sposta(const QString &da, const QString &a)
 {
-    muovi(da, a);
+    spostaFile(da, a);
     m_spostati.push_back({da, a});
 }
 
@@ -126,16 +120,6 @@ void Deposito::tieniTutto()
             QDir().rename(spostamento.a, spostamento.da);
     }
     m_attesa.reset();
-}
-
-void accantona(const Cartelle &cartelle, const QString &nome, const QStringList &file)
-{
-    if (file.isEmpty())
-        return;
-    const QDir posto(cartelle.scan() + u"SenzaProtocollo/"_s + nome + u'_' + nomeUnico());
-    creaCartella(posto.path());
-    for (const QString &percorso : file)
-        muovi(percorso, posto.filePath(QFileInfo(percorso).fileName()));
 }
 
 } // namespace Protocollo

@@ -51,7 +51,4 @@ private:
     std::vector<Spostamento> m_spostati;
 };
 
-// Moves files that no entry owns to a new folder of Scan/SenzaProtocollo, whose name begins with this one.
-void accantona(const Cartelle &cartelle, const QString &nome, const QStringList &file);
-
 } // namespace Protocollo

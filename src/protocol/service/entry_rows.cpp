@@ -1,5 +1,6 @@
 #include "protocol/service/entry_rows.h"
 
+#include "core/set_aside.h"
 #include "core/setting_names.h"
 #include "protocol/service/file_assignment.h"
 #include "protocol/service/folders.h"

@@ -4,6 +4,7 @@
 #include "protocol/service/person_removal.h"
 #include "registers/common/people/member.h"
 #include "registers/common/people/person_key.h"
+#include "registers/common/people/photos.h"
 #include "registers/common/people/search_surname.h"
 
 namespace {
@@ -101,6 +102,7 @@ void inserisci(Database &db, const Domanda &domanda, int cdMatr, const QString &
 int nuovoRichiedente(Database &db, const Domanda &domanda)
 {
     const int chiave = ChiavePersona::perRichiedente(db, u"C");
+    Foto::libera(Cartelle::di(db.percorso()), u"C", chiave);
     QVariantMap persona = domanda.persona;
     persona.insert({{u"cd_matr"_s, chiave},
                     {u"nr_albo"_s, domanda.nrAlbo},

@@ -51,6 +51,8 @@ private slots:
     {
         Ufficio ufficio;
         ufficio.impostazioni.imposta(Impostazioni::ProtocolloScanner, 1);
+        creaCartella(ufficio.archivio);
+        scriviFile(ufficio.archivio + u"0000000001.pdf"_s, "di un altro"); // whom a restored register has lost
         Pilota scheda(ufficio.sessione, u"frm01", {.cdMatr = ufficio.membro});
         scheda.quandoSiApre(u"frmDocumenti", [&](Pilota &documenti) {
             QCOMPARE(documenti.finestra()->windowTitle(), u"Gestione Documenti - D'AMICO ANNA (Ravi)"_s);
@@ -66,6 +68,10 @@ private slots:
         QVERIFY(scheda.testo(u"cmdDocumenti").contains(u"(2)"));
         QCOMPARE(ufficio.file(), QStringList({u"0000000001.pdf"_s, u"0000000002.pdf"_s}));
         QCOMPARE(ufficio.dialogo.documenti(), QStringList{ufficio.archivio + u"0000000001.pdf"_s});
+        QCOMPARE(leggiFile(ufficio.archivio + u"0000000001.pdf"_s), "testo");
+        const QDir messi(ufficio.sessione.cartelle.scan() + u"SenzaProtocollo"_s);
+        const QString suo = messi.filePath(messi.entryList({u"Documento_*"_s}).value(0));
+        QCOMPARE(leggiFile(suo + u"/0000000001.pdf"_s), "di un altro");
         QVERIFY(!(QFile::permissions(ufficio.archivio + u"0000000001.pdf"_s) & QFile::WriteOwner));
         QCOMPARE(testoDelPdf(leggiFile(ufficio.archivio + u"0000000002.pdf"_s)).count(u'\f'), 10);
     }

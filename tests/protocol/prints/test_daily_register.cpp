@@ -141,7 +141,7 @@ private slots:
     {
         const std::vector<std::pair<QString, QString>> casi{
             {u"DELETE FROM prot_registrazione WHERE id_prot = 16"_s,
-             u"Attenzione, numero di protocollo mancante: 16"_s},
+             u"mancante: 16\r\nNumeri mancanti: 16. Per inserirli, con la data del 13/03/2026, premere Alt+W"_s},
             {u"DELETE FROM prot_registrazione WHERE id_prot = 15"_s, u"non in sequenza col registro precedente: 14"_s},
             {u"UPDATE prot_registrazione SET dt_protocollo = '2026-03-20' WHERE id_prot = 16"_s,
              u"correggere la data del protocollo 0000016 del 20/03/2026"_s},
@@ -165,10 +165,24 @@ private slots:
         Segreteria prova;
         alPostoDelloStampatore(prova, u"true"_s);
         QVERIFY(prova.premi(*prova.apri(3), u"cmdNuovoRGP"_s, {Si}).contains(u"si sono verificati errori"));
-        scriviFile(prova.pdf(), "di altri");
-        QVERIFY(prova.premi(*prova.apri(3), u"cmdNuovoRGP"_s, {Si}).contains(u"esiste già una copia"));
-        QCOMPARE(leggiFile(prova.pdf()), "di altri");
         QVERIFY(prova.leggi(registri).isEmpty());
+    }
+
+    // A restored register has lost the row, and the PDF lies there still.
+    void aLostRegisterIsMadeAgain()
+    {
+        Segreteria prova;
+        scriviFile(prova.pdf(), "di prima");
+        prova.dialogo.rispondi(Si);
+        ElaboraRGP(prova.sessione, {}, false);
+        QVERIFY(leggiFile(prova.pdf()).startsWith("%PDF"));
+        const QDir messi(prova.sessione.cartelle.scan() + u"SenzaProtocollo"_s);
+        const QString suo = messi.filePath(messi.entryList({u"RGP_*"_s}).value(0));
+        QCOMPARE(leggiFile(suo + u'/' + QFileInfo(prova.pdf()).fileName()), "di prima");
+
+        prova.db.esegui(u"UPDATE prot_rgp SET dt_protocollo = '2026-03-01' WHERE id_rgp > 1"_s);
+        prova.dialogo.rispondi(Si);
+        QVERIFY(rifiutoDi([&] { ElaboraRGP(prova.sessione, {}, false); }).contains(u"esiste già una copia"));
     }
 
     void twoWorkstations()

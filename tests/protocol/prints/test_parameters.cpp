@@ -25,7 +25,7 @@ private slots:
             finestra->premi(u"cmdApriSdC");
             return parametri.aperture() > prima;
         };
-        QVERIFY(!apre(u"2"_s, {u""_s}));
+        QVERIFY(!apre(u"2"_s, {})); // there is none to type
         QVERIFY(!apre(u"1"_s, {u"uno"_s, u"due"_s}));
         QVERIFY(apre(u"1"_s, {u"uno"_s, u"uno"_s}));
         QVERIFY(Segreti::protetto(prova.impostazioni(ProtocolloCodiceAccesso)));

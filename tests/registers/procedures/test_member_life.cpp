@@ -712,10 +712,15 @@ void TestVita::uscitaGiaDecisa()
 void TestVita::laFotoSegueLaDelibera()
 {
     Prova prova;
+    const QString sua = prova.sessione.cartelle.tesserini() + u"C-1.jpg"_s;
+    for (const int chiave : {-1, 1}) // of members whom a restored register has lost
+        scriviFile(prova.sessione.cartelle.tesserini() + u"C%1.jpg"_s.arg(chiave), "di un altro");
     prova.nuova();
-    QVERIFY(QImage(2, 2, QImage::Format_RGB32).save(prova.sessione.cartelle.tesserini() + u"C-1.jpg"_s));
+    QVERIFY(!QFileInfo::exists(sua));
+    scriviFile(sua, "sua");
     const int chi = prova.approva(u"IS"_s, {2015, 3, 10}).cdMatr;
-    QVERIFY(!Foto::percorso(prova.sessione, u"C", chi).isEmpty());
+    QCOMPARE(leggiFile(Foto::percorso(prova.sessione, u"C", chi)), "sua");
+    QCOMPARE(QDir(prova.sessione.cartelle.scan() + u"SenzaProtocollo"_s).entryList({u"Foto_*"_s}).size(), 2);
     QCOMPARE(Foto::percorso(prova.sessione, u"C", prova.nuova({{u"ds_cognome"_s, u"BIANCHI"_s}})), QString());
     QCOMPARE(prova.db.valore(u"SELECT fl_web FROM ragioniere WHERE cd_matr = ?"_s, chi), 1);
 }

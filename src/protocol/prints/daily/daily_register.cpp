@@ -1,6 +1,7 @@
 #include "protocol/prints/daily/daily_register.h"
 
 #include "core/local_database.h"
+#include "core/set_aside.h"
 #include "core/setting_names.h"
 #include "prints/data/report_printer.h"
 #include "prints/data/report_printing.h"
@@ -47,6 +48,28 @@ QDate prossimoGiorno(const Sessione &sessione, QDate ultimo)
     return giorno;
 }
 
+// Those before it that nobody has registered: after a restore the office may have gone on after the lost ones.
+QString comeRecuperare(const Sessione &sessione, QDate giorno, int atteso, int trovato)
+{
+    const int primo = atteso < trovato ? atteso : 1;
+    QSet<int> presenti;
+    for (const Riga &voce : sessione.db.righe(
+             u"SELECT id_prot FROM prot_registrazione WHERE anno = ? AND mese = 0 AND id_prot BETWEEN ? AND ?"_s,
+             giorno.year(), primo, trovato - 1))
+        presenti << voce.intero(0);
+    QStringList mancanti;
+    for (int numero = primo; numero < trovato; ++numero) {
+        if (!presenti.contains(numero))
+            mancanti << QString::number(numero);
+    }
+    if (mancanti.isEmpty())
+        return {};
+    const bool diSeguito = mancanti.size() > 2 && presenti.isEmpty();
+    return u"\r\nNumeri mancanti: %1. Per inserirli, con la data del %2, premere Alt+W nella finestra del protocollo."_s
+        .arg(diSeguito ? u"dal %1 al %2"_s.arg(mancanti.first(), mancanti.last()) : mancanti.join(u", "_s),
+             testoData(giorno));
+}
+
 // Names the entry that the user can put right: the expected one stands elsewhere, or the one that was found is wrong.
 // In a new year the expected one is that before it.
 [[noreturn]] void rifiuta(const Sessione &sessione, QDate giorno, int atteso, int trovato, const QString &motivo)
@@ -60,7 +83,7 @@ QDate prossimoGiorno(const Sessione &sessione, QDate ultimo)
             throw Rifiuto(motivo + u"\r\nOccorre correggere la data del protocollo "_s + numeroConData(numero, data)
                           + u'.');
     }
-    throw Rifiuto(motivo);
+    throw Rifiuto(motivo + comeRecuperare(sessione, giorno, atteso, trovato));
 }
 
 // Refuses a day whose numbers don't follow one another and those of the register before.
@@ -190,12 +213,23 @@ void scriviRighe(const Sessione &sessione, const Giornata &giornata)
     db.aggiorna(u"prot_reg_mod"_s, {{u"id_rgp"_s, id_rgp}}, modifiche);
 }
 
+// A restored register has lost the row of a day's register, but not its PDF, nor what was signed and sent with it.
+void accantonaPerduto(const Sessione &sessione, const QFileInfo &pdf)
+{
+    QStringList suoi;
+    for (const QFileInfo &file : pdf.dir().entryInfoList({pdf.completeBaseName() + u".*"_s}, QDir::Files))
+        suoi << file.filePath();
+    accantona(sessione.cartelle, pdf.completeBaseName(), suoi);
+}
+
 // Under the lock, so a PDF that appears at the path is this run's. Returns it.
 QString produci(const Sessione &sessione, QDate ultimo, const Giornata &giornata)
 {
     const QString pdf = ProtDir(sessione, giornata.giorno.year()) + u'/' + giornata.nomeFile();
-    esigi(!QFileInfo::exists(pdf),
+    esigi(!QFileInfo::exists(pdf)
+              || !sessione.db.esiste(u"SELECT 1 FROM prot_rgp WHERE NomeFile = ?"_s, giornata.nomeFile()),
           u"Attenzione, esiste già una copia del registro giornaliero di protocollo per questa data!"_s);
+    accantonaPerduto(sessione, QFileInfo(pdf));
     auto senzaRiga = qScopeGuard([&pdf] { QFile::remove(pdf); });
     stampa(sessione, giornata, elabora(sessione, giornata), pdf);
     esigi(QFileInfo::exists(pdf),

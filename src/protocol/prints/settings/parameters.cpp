@@ -2,7 +2,7 @@
 
 #include "core/setting_names.h"
 #include "platform/preservation/service.h"
-#include "protocol/prints/settings/access_codes.h"
+#include "protocol/service/access_codes.h"
 #include "protocol/service/rights.h"
 
 namespace Protocollo {

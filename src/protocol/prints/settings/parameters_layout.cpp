@@ -1,8 +1,8 @@
 #include "core/setting_names.h"
-#include "protocol/prints/settings/access_codes.h"
 #include "protocol/prints/settings/mailbox_panel.h"
 #include "protocol/prints/settings/parameters_window.h"
 #include "protocol/prints/settings/stamp_panel.h"
+#include "protocol/service/access_codes.h"
 #include "ui/lists.h"
 
 // The tabs of the settings window.

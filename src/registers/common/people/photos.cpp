@@ -1,6 +1,7 @@
 #include "registers/common/people/photos.h"
 
 #include "core/catalogue.h"
+#include "core/set_aside.h"
 #include "platform/documents/replace_file.h"
 #include "platform/values/long_work.h"
 #include "platform/values/texts.h"
@@ -8,16 +9,16 @@
 
 namespace {
 
-QString file(const Sessione &sessione, QStringView classe, int chiave)
+QString file(const Cartelle &cartelle, QStringView classe, int chiave)
 {
-    return sessione.cartelle.tesserini() + classe.toString() + QString::number(chiave) + u".jpg"_s;
+    return cartelle.tesserini() + classe.toString() + QString::number(chiave) + u".jpg"_s;
 }
 
 } // namespace
 
 QString Foto::percorso(const Sessione &sessione, QStringView classe, int chiave)
 {
-    const QString percorso = file(sessione, classe, chiave);
+    const QString percorso = file(sessione.cartelle, classe, chiave);
     return QFileInfo::exists(percorso) ? percorso : QString();
 }
 
@@ -44,7 +45,7 @@ void Foto::mostra(const QString &file, QLabel *riquadro)
 
 bool Foto::cambia(const Sessione &sessione, QStringView classe, int chiave, QWidget *finestra)
 {
-    const QString foto = file(sessione, classe, chiave);
+    const QString foto = file(sessione.cartelle, classe, chiave);
     const ImmagineDaGestire immagine{foto.left(foto.lastIndexOf(u'.'))};
     if (!Catalogo::apri(sessione, u"frmScan"_s, {.dati = immagine}, finestra).confermato)
         return false;
@@ -52,10 +53,16 @@ bool Foto::cambia(const Sessione &sessione, QStringView classe, int chiave, QWid
     return true;
 }
 
+void Foto::libera(const Cartelle &cartelle, QStringView classe, int chiave)
+{
+    if (const QFileInfo foto(file(cartelle, classe, chiave)); foto.exists())
+        accantona(cartelle, u"Foto"_s, {foto.filePath()});
+}
+
 void Foto::rinumera(const Sessione &sessione, QStringView classe, int chiave, int nuova)
 {
     const QString foto = percorso(sessione, classe, chiave);
-    if (!foto.isEmpty() && !QFile::rename(foto, file(sessione, classe, nuova)))
+    if (!foto.isEmpty() && !QFile::rename(foto, file(sessione.cartelle, classe, nuova)))
         throw Errore(u"Impossibile rinominare il file '"_s + QDir::toNativeSeparators(foto) + u"'."_s);
 }
 
@@ -94,6 +101,7 @@ void Foto::confermaConChiave(const Sessione &sessione, Transazione &transazione,
 {
     if (prima == dopo)
         return transazione.conferma();
+    libera(sessione.cartelle, classe, dopo);
     rinumera(sessione, classe, prima, dopo);
     try {
         transazione.conferma();

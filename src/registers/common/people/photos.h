@@ -21,6 +21,8 @@ void mostra(const QString &file, QLabel *riquadro);
 // was.
 bool cambia(const Sessione &sessione, QStringView classe, int chiave, QWidget *finestra);
 
+// Comes before a key is given to somebody: the photo that lies there is of a person whom a restored register has lost.
+void libera(const Cartelle &cartelle, QStringView classe, int chiave);
 // A photo follows its person to a new key, and goes with him when he is deleted: the key may come back.
 void rinumera(const Sessione &sessione, QStringView classe, int chiave, int nuova);
 void elimina(const Sessione &sessione, QStringView classe, int chiave);

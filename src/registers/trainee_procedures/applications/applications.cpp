@@ -4,6 +4,7 @@
 #include "platform/values/format.h"
 #include "protocol/service/person_removal.h"
 #include "registers/common/people/person_key.h"
+#include "registers/common/people/photos.h"
 #include "registers/procedures/applications.h"
 #include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainees/trainee.h"
@@ -85,6 +86,7 @@ int DomandePrat::SalvaDomandaIscrizione(Database &db, Domanda domanda, bool acce
 {
     Transazione transazione(db);
     const int cdMatr = ChiavePersona::perRichiedente(db, u"P");
+    Foto::libera(Cartelle::di(db.percorso()), u"P", cdMatr);
     domanda.persona.insert({{u"cd_matr"_s, cdMatr}, {u"cd_classe"_s, u"P"_s}});
     db.inserisci(u"praticante"_s, domanda.persona);
 

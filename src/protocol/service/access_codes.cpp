@@ -1,4 +1,4 @@
-#include "protocol/prints/settings/access_codes.h"
+#include "protocol/service/access_codes.h"
 
 #include "core/secrets.h"
 #include "core/setting_names.h"
@@ -30,20 +30,24 @@ void salvaCodice(const Sessione &sessione, const Testuale &codice, const QString
     sessione.impostazioni.imposta(codice, Segreti::proteggi(sessione.cartelle, testo));
 }
 
-bool chiediAccessoParametri(const Sessione &sessione)
+void chiediAccesso(const Sessione &sessione, const QString &cosa, std::initializer_list<Testuale> codici)
 {
-    if (!sessione.utente.amministratore() || !leggiCodice(sessione, ProtocolloCodiceAccesso).isEmpty())
-        return Segreti::chiediCodice(sessione, ProtocolloCodiceAccesso);
     const auto chiedi = [&sessione](const QString &testo) {
         const QString codice = sessione.dialogo.chiediPassword(testo, u"Codice di accesso"_s).value_or(QString());
         proseguiSe(!codice.isEmpty());
         return codice;
     };
-    const QString codice =
-        chiedi(u"I parametri del protocollo non hanno ancora un codice di accesso: sceglierne uno"_s);
+    QStringList attesi;
+    for (const Testuale &codice : codici)
+        attesi << leggiCodice(sessione, codice);
+    attesi.removeAll(QString());
+    if (!attesi.isEmpty())
+        return esigi(attesi.contains(chiedi(cosa + u": inserire il codice di accesso"_s)), u"Il codice è sbagliato!"_s);
+    esigi(sessione.utente.amministratore(),
+          cosa + u": non c'è ancora un codice di accesso. Lo sceglie un amministratore."_s);
+    const QString codice = chiedi(cosa + u": non c'è ancora un codice di accesso, sceglierne uno"_s);
     esigi(chiedi(u"Ripetere il codice di accesso"_s) == codice, u"I due codici non coincidono!"_s);
-    salvaCodice(sessione, ProtocolloCodiceAccesso, codice);
-    return true;
+    salvaCodice(sessione, *codici.begin(), codice);
 }
 
 } // namespace Protocollo

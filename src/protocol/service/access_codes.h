@@ -17,7 +17,8 @@ const std::vector<CodiceDiAccesso> &codiciDiAccesso();
 QString leggiCodice(const Sessione &sessione, const Testuale &codice);
 void salvaCodice(const Sessione &sessione, const Testuale &codice, const QString &testo);
 
-// Asks for the code of the settings. While there is none, an administrator chooses it.
-bool chiediAccessoParametri(const Sessione &sessione);
+// Asks for one of the codes that open this, and refuses a wrong one. While there is none, an administrator chooses the
+// first.
+void chiediAccesso(const Sessione &sessione, const QString &cosa, std::initializer_list<Testuale> codici);
 
 } // namespace Protocollo
