@@ -260,6 +260,10 @@ inline constexpr Logica Questionario2K{u"Questionario2K"};
 inline constexpr Logica QuoteOrdinamentoInverso{u"QuoteOrdinamentoInverso"};
 // access code: deletion of the last RegIndE communication
 inline constexpr Testuale RegIndECodiceManutenzione{u"RegIndECodiceManutenzione"};
+// the day of the older copy that this register is, until somebody has been told
+inline constexpr QStringView RegistroRimesso = u"RegistroRimesso";
+// each workstation's last mark, "RegistroVisto NAME". Without a name: whoever misses one up to there needs no telling
+inline constexpr QStringView RegistroVisto = u"RegistroVisto";
 // trainees: four semester attestations in record and search
 inline constexpr Logica RelazioniSemestraliPraticanti{u"RelazioniSemestraliPraticanti"};
 // ID cards: San Marino birth place and tax code
@@ -289,6 +293,8 @@ inline constexpr Testuale SorvaneCnnDirectory{u"SorvaneCnnDirectory"};
 inline constexpr Testuale SorvaneCnnRiserva{u"SorvaneCnnRiserva"};
 inline constexpr Testuale SorvaneCnnServer1{u"SorvaneCnnServer1"};
 inline constexpr Testuale SorvaneCnnServer2{u"SorvaneCnnServer2"};
+// written by a restore: what the service counts as fetched may be missing here
+inline constexpr QStringView SorvaneDopoRipristino = u"SorvaneDopoRipristino";
 // FTP site of the online service's photos: the database servers that are one too (separated by ";"), the host for the
 // others, the port and, as secrets, the login
 inline constexpr Testuale SorvaneFtpServerNoti{u"SorvaneFtpServerNoti"};

@@ -1,6 +1,7 @@
 #include "shell/new_day.h"
 
 #include "core/daily_copy.h"
+#include "core/register_put_back.h"
 #include "core/report_error.h"
 #include "core/setting_names.h"
 #include "core/temporary_files.h"
@@ -40,6 +41,7 @@ void NuovoGiorno::svolgi(QDate oggi)
     } catch (const std::exception &) {
         senzaCopia = std::current_exception(); // the rest can do without it
     }
+    RegistroRimesso::controlla(m_sessione);
     // The programs that serve one purpose don't know which edition's rules hold.
     const bool conRegole = !Edizione::soloUnaFunzione(m_sessione.edizione.codice);
     if (conRegole)

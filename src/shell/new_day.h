@@ -3,8 +3,8 @@
 #include "core/session.h"
 
 // What a day brings to the first program that starts, or is still open, on it: the register's daily copy, and what time
-// changes in it. And to each program the end of yesterday's temporary files. Tried again until it succeeds: at midnight
-// the server may be off.
+// changes in it. And to each program the end of yesterday's temporary files, and a look whether this is an older
+// register. Tried again until it succeeds: at midnight the server may be off.
 class NuovoGiorno
 {
 public:

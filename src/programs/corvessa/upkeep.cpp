@@ -1,8 +1,9 @@
 #include "programs/corvessa/upkeep.h"
 
 #include "core/daily_copy.h"
+#include "core/edition.h"
 #include "core/error_log.h"
-#include "core/setting_names.h"
+#include "core/register_put_back.h"
 #include "core/workstation.h"
 #include "platform/database/database_file.h"
 #include "platform/process/program.h"
@@ -37,35 +38,18 @@ void rilanciaSeInterrotto(const QString &log, const Errore &errore)
     }
 }
 
-// What the office has registered since the backup is lost, but its numbers stand on letters. The first new entry asks
-// where to go on.
-void annotaNumeriPersi(Database &ripristinato, const QString &sostituito)
+// The name that nomeBackup gave begins with it, and goes on with the program's.
+QString postazioneDi(const QString &backup)
 {
-    const QString nome = Impostazioni::ProtocolloRipristino.toString();
-    if (!QFileInfo::exists(sostituito))
-        return;
-    try {
-        ripristinato.allega(u"sostituito"_s, sostituito);
-        const QString ancheSeGiaPersi = u" ON CONFLICT (Nome) DO UPDATE SET note = NULL, "
-                                        "Valore = MAX(CAST(Valore AS INTEGER), CAST(excluded.Valore AS INTEGER))"_s;
-        ripristinato.esegui(u"INSERT INTO VekGenerali (Nome, Valore) SELECT Nome, Valore FROM sostituito.VekGenerali "
-                            "WHERE Nome GLOB ? || ' *'"_s
-                                + ancheSeGiaPersi,
-                            nome);
-        ripristinato.esegui(
-            u"INSERT INTO VekGenerali (Nome, Valore) "
-            "WITH dati AS (SELECT 1 AS prima, anno, mese, tipo, id_prot FROM sostituito.prot_registrazione "
-            "UNION ALL SELECT 1, anno, mese, 'INT', id_prot FROM sostituito.prot_interno "
-            "UNION ALL SELECT 0, anno, mese, tipo, id_prot FROM main.prot_registrazione "
-            "UNION ALL SELECT 0, anno, mese, 'INT', id_prot FROM main.prot_interno) "
-            "SELECT ? || ' ' || anno || '/' || mese || '/' || tipo, MAX(id_prot * prima) FROM dati "
-            "GROUP BY anno, mese, tipo HAVING MAX(id_prot * prima) > MAX(id_prot * (1 - prima))"_s
-                + ancheSeGiaPersi,
-            nome);
-    } catch (const ErroreDatabase &errore) {
-        qWarning("I numeri dati dopo la copia non si leggono: %s", errore.what());
-        ripristinato.esegui(u"INSERT OR REPLACE INTO VekGenerali (Nome) VALUES (?)"_s, nome);
+    const QString inizio = backup.left(backup.lastIndexOf(u"BACKUP"_s, -1, Qt::CaseInsensitive));
+    QStringList programmi{u"PROTOCOLLO"_s, u"VEKMAILPEC"_s};
+    for (const Edizione &edizione : Edizione::tutte())
+        programmi << edizione.codice;
+    for (const QString &programma : programmi) {
+        if (inizio.endsWith(programma, Qt::CaseInsensitive))
+            return inizio.chopped(programma.size());
     }
+    return inizio;
 }
 
 DatiUtilita LeggiImpostazioniPredefinite()
@@ -93,21 +77,29 @@ DatiUtilita DatiUtilita::GetCommandLine(const QStringList &argomenti)
             valori.value(2), valori.value(3), PostazioneLocale::programmaDi(valori.value(2))};
 }
 
+bool copiaDelRegistro(const DatiUtilita &dati, const QString &percorso)
+{
+    try {
+        const QString suo = Database(percorso, Database::SolaLettura)
+                                .valore(u"SELECT Valore FROM VekGenerali WHERE Nome = 'AppName'"_s)
+                                .toString();
+        return !suo.isEmpty()
+               && (Edizione::soloUnaFunzione(dati.applicazione)
+                   || suo.compare(dati.applicazione, Qt::CaseInsensitive) == 0);
+    } catch (const ErroreDatabase &) {
+        return false;
+    }
+}
+
 std::vector<Backup> elencoBackup(const DatiUtilita &dati)
 {
     std::vector<Backup> elenco;
-    for (const QString &nome :
-         QDir(dati.cartella)
-             .entryList({u"*BACKUP*.mdb"_s}, QDir::Files, QDir::Name | QDir::IgnoreCase | QDir::Reversed)) {
+    for (const QString &nome : QDir(dati.cartella).entryList({u"*BACKUP*.mdb"_s}, QDir::Files)) {
         const QDateTime momento = QDateTime::fromString(nome.chopped(4).right(14), u"yyyyMMddHHmmss"_s);
-        if (momento.isValid()
-            && nome.compare(nomeBackup(dati.postazione, dati.applicazione, momento), Qt::CaseInsensitive) == 0
-            && FileDatabase::apribile(dati.cartella + nome)) {
-            elenco.push_back({u"Backup creato il %1 alle ore %2"_s.arg(momento.toString(u"dd/MM/yyyy"_s),
-                                                                       momento.toString(u"HH:mm:ss"_s)),
-                              dati.cartella + nome});
-        }
+        if (momento.isValid() && copiaDelRegistro(dati, dati.cartella + nome))
+            elenco.push_back({momento, postazioneDi(nome), dati.cartella + nome});
     }
+    std::ranges::stable_sort(elenco, std::ranges::greater(), &Backup::momento);
     return elenco;
 }
 
@@ -153,8 +145,9 @@ bool Manutenzione::RipristinaBackup(const QString &backup)
     if (!copia() && QFileInfo::exists(m_dati.database))
         return false;
     try {
-        FileDatabase::ripristina(m_fermo, backup, &m_lavoro,
-                                 [this](Database &ripristinato) { annotaNumeriPersi(ripristinato, m_dati.database); });
+        FileDatabase::ripristina(m_fermo, backup, &m_lavoro, [this](Database &ripristinato) {
+            RegistroRimesso::annota(ripristinato, m_dati.database, m_dialogo.adesso());
+        });
     } catch (const Errore &errore) {
         rilanciaSeInterrotto(m_dati.log1(), errore);
         ScriviLog(m_dati.log1(),

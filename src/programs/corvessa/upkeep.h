@@ -23,10 +23,13 @@ struct DatiUtilita
 
 struct Backup
 {
-    QString testo;
+    QDateTime momento;
+    QString postazione;
     QString percorso;
 };
-// Those of this workstation and application that open, the newest first.
+// It opens, and is this register at some time.
+bool copiaDelRegistro(const DatiUtilita &dati, const QString &percorso);
+// All that lie in its folder, whichever workstation has made them, the newest first.
 std::vector<Backup> elencoBackup(const DatiUtilita &dati);
 
 // One operation on the register's file, with its entries in the logs. While it lives nobody else has the register open;

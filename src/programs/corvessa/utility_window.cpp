@@ -36,6 +36,7 @@ frmCorvessa::frmCorvessa(const DatiUtilita &dati, Dialogo &dialogo)
                              pulsante(u"cmdViewLog2"_s, u"Log"_s, [this] { mostraLog(m_dati.log2()); })},
                         conNome(u"Label2"_s, etichetta(u"Elenco dei backup effettuati:"_s, m_elenco)), m_elenco,
                         Fila{pulsante(u"cmdBackup"_s, u"&Effettua Backup"_s, [this] { backup(); }), m_ripristina,
+                             pulsante(u"cmdAltroFile"_s, u"&Altro file..."_s, [this] { ripristinaAltroFile(); }),
                              Spazio{}, pulsante(u"cmdViewLog"_s, u"Log"_s, [this] { mostraLog(m_dati.log1()); })}}
                     .widget();
     m_comandi->layout()->setContentsMargins({});
@@ -66,7 +67,8 @@ void frmCorvessa::AggiornaElencoBackup()
     m_backup = elencoBackup(m_dati);
     m_elenco->clear();
     for (const Backup &backup : m_backup)
-        m_elenco->addItem(backup.testo);
+        m_elenco->addItem(u"Backup creato il %1 alle ore %2 (%3)"_s.arg(
+            backup.momento.toString(u"dd/MM/yyyy"_s), backup.momento.toString(u"HH:mm:ss"_s), backup.postazione));
     m_elenco->setCurrentRow(0);
     m_ripristina->setEnabled(!m_backup.empty());
 }
@@ -117,15 +119,31 @@ void frmCorvessa::backup()
     });
 }
 
-void frmCorvessa::RipristinaBackup()
+void frmCorvessa::RipristinaScelto()
+{
+    proseguiSe(m_elenco->currentRow() >= 0);
+    RipristinaBackup(m_backup.at(size_t(m_elenco->currentRow())).percorso);
+}
+
+// A copy that was kept elsewhere, or has another name.
+void frmCorvessa::ripristinaAltroFile()
+{
+    const QString file =
+        dialogo().apriFile(u"Backup da ripristinare"_s, m_dati.cartella, u"Database (*.mdb);;Tutti i file (*)"_s);
+    proseguiSe(!file.isEmpty());
+    esigi(QFileInfo(file).canonicalFilePath() != QFileInfo(m_dati.database).canonicalFilePath()
+              && copiaDelRegistro(m_dati, file),
+          u"Il file %1 non è una copia di questo registro."_s.arg(QDir::toNativeSeparators(file)));
+    RipristinaBackup(file);
+}
+
+void frmCorvessa::RipristinaBackup(const QString &backup)
 {
     proseguiSe(dialogo().domanda(u"Il database KESTROVA.MDB verrà sostituito con il BACKUP selezionato.\n"
                                  "Per precauzioni verrà creata una copia in locale. Si desidera continuare ?"_s,
                                  u"Conferma ripristina backup"_s, {Risposta::Si, Risposta::No, Risposta::Annulla},
                                  Icona::Domanda, Risposta::No)
                == Risposta::Si);
-    proseguiSe(m_elenco->currentRow() >= 0);
-    const QString backup = m_backup.at(size_t(m_elenco->currentRow())).percorso;
     proseguiSe(QFileInfo::exists(backup));
     opera(u"Ripristino del backup in corso..."_s, [&](Manutenzione &manutenzione) -> Esiti {
         if (!manutenzione.RipristinaBackup(backup))

@@ -24,7 +24,9 @@ private:
     void AggiornaElencoBackup();
     void opera(const QString &stato, const Operazione &operazione);
     void backup();
-    void RipristinaBackup();
+    void RipristinaScelto();
+    void ripristinaAltroFile();
+    void RipristinaBackup(const QString &backup);
     void compatta();
     void ripara();
     void mostraLog(const QString &FileName);
@@ -34,7 +36,7 @@ private:
     QLabel *m_attendere = conNome(u"lbl2"_s, new Scritta(u"Attendere..."_s));
     QLabel *m_stato = conNome(u"lbl1"_s, new Scritta);
     QListWidget *m_elenco = conNome(u"lst1"_s, new QListWidget);
-    QPushButton *m_ripristina = pulsante(u"cmdAvvia"_s, u"R&ipristina Backup"_s, [this] { RipristinaBackup(); });
+    QPushButton *m_ripristina = pulsante(u"cmdAvvia"_s, u"R&ipristina Backup"_s, [this] { RipristinaScelto(); });
     QWidget *m_comandi = nullptr;
     QPushButton *m_annulla = pulsante(u"cmdAnnulla"_s, u"&Annulla"_s, [this] { close(); });
 };

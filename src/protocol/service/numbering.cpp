@@ -7,15 +7,33 @@ namespace Protocollo {
 
 namespace {
 
+QString segnoDelRipristino(int anno, int mese, const QString &tipo)
+{
+    return u"%1 %2/%3/%4"_s.arg(Impostazioni::ProtocolloRipristino).arg(anno).arg(mese).arg(tipo);
+}
+
 // What a restore has written for that sequence.
 Condizione segniDelRipristino(const Sessione &sessione, const Chiave &chiave)
 {
-    const auto nome = [&chiave](const QString &tipo) {
-        return u"%1 %2/%3/%4"_s.arg(Impostazioni::ProtocolloRipristino).arg(chiave.anno).arg(chiave.mese).arg(tipo);
-    };
+    const auto nome = [&chiave](const QString &tipo) { return segnoDelRipristino(chiave.anno, chiave.mese, tipo); };
     if (chiave.interno() || !numerazioneUnica(sessione, chiave.anno))
         return {u"Nome = ?"_s, {nome(chiave.tipo)}};
     return {u"Nome IN (?, ?)"_s, {nome(u"IN"_s), nome(u"OUT"_s)}};
+}
+
+// Where nobody knows what was given, each sequence that goes on asks for itself.
+void distribuisciSegno(const Sessione &sessione, const QString &generico)
+{
+    Transazione transazione(sessione.db);
+    if (sessione.db.esegui(u"DELETE FROM VekGenerali WHERE Nome = ?"_s, generico) == 0)
+        return; // a colleague was quicker
+    const int questo = sessione.dialogo.oggi().year();
+    for (const int anno : {questo - 1, questo}) {
+        for (const QString &tipo : {u"IN"_s, u"INT"_s})
+            sessione.db.esegui(u"INSERT OR REPLACE INTO VekGenerali (Nome) VALUES (?)"_s,
+                               segnoDelRipristino(anno, 0, tipo));
+    }
+    transazione.conferma();
 }
 
 } // namespace
@@ -76,8 +94,9 @@ void riprendiNumerazione(const Sessione &sessione, const Chiave &chiave)
 {
     const Lettura insieme(sessione.db);
     const QString generico = Impostazioni::ProtocolloRipristino.toString();
-    const Condizione segni = Condizione{u"note IS NULL AND (Nome = ? OR "_s, {generico}}
-                             + segniDelRipristino(sessione, chiave) + Condizione{u")"_s};
+    if (sessione.impostazioni.LeggiByNome(generico))
+        distribuisciSegno(sessione, generico);
+    const Condizione segni = Condizione{u"note IS NULL AND "_s} + segniDelRipristino(sessione, chiave);
     const Record persi = *sessione.db.primaRiga(
         u"SELECT COUNT(*), MAX(CAST(Valore AS INTEGER)) FROM VekGenerali WHERE "_s + segni.testo, segni.valori);
     if (persi.intero(0) == 0)
@@ -87,11 +106,10 @@ void riprendiNumerazione(const Sessione &sessione, const Chiave &chiave)
     if (ultimo > 0 && ultimo < prossimo) // they have been registered again
         return;
     const QString quali =
-        ultimo > 0
-            ? u"Dopo la copia erano già stati dati i protocolli dal %1 al %2, che ora mancano."_s.arg(
-                numeroConAnno(prossimo, chiave.anno), numeroConAnno(ultimo, chiave.anno))
-            : u"Il registro di prima non si leggeva più: dopo il protocollo %1 possono esserne stati dati altri."_s.arg(
-                numeroConAnno(prossimo - 1, chiave.anno));
+        ultimo > 0 ? u"Dopo la copia erano già stati dati i protocolli dal %1 al %2, che ora mancano."_s.arg(
+            numeroConAnno(prossimo, chiave.anno), numeroConAnno(ultimo, chiave.anno))
+                   : u"Non si sa quanti ne siano stati dati dopo il protocollo %1, l'ultimo della copia."_s.arg(
+                       numeroConAnno(prossimo - 1, chiave.anno));
     const int proposto = std::max(prossimo, ultimo + 1);
     const auto risposta = sessione.dialogo.chiediTesto(
         u"Questo registro è stato ripristinato da una copia di sicurezza.\n"_s + quali

@@ -16,6 +16,7 @@ private slots:
     void backupERipristino();
     void numeriPersi();
     void elenco();
+    void altroFile();
     void apertoAltrove();
     void compatta();
     void ripara();
@@ -77,7 +78,7 @@ void TestCorvessa::backupERipristino()
              (QStringList{u"File di log non trovato!"_s, u"Backup del database creato correttamente!"_s}));
     QVERIFY(QFileInfo::exists(ufficio.cartella.filePath(u"PC01TESSAVORNEBACKUP20240304090503.mdb"_s)));
     QCOMPARE(pilota.trova<QListWidget>(u"lst1")->currentItem()->text(),
-             u"Backup creato il 04/03/2024 alle ore 09:05:03"_s);
+             u"Backup creato il 04/03/2024 alle ore 09:05:03 (PC01)"_s);
     QVERIFY(
         leggiFile(ufficio.dati().log1()).startsWith("\r\n\r\n04/03/2024 09:05:03\r\n\r\n\r\n- Inizio creazione copia"));
 
@@ -106,14 +107,18 @@ void TestCorvessa::numeriPersi()
     const auto registra = [&ufficio](int numero) {
         Database(ufficio.database)
             .esegui(u"INSERT INTO prot_registrazione (anno, mese, id_prot, tipo) VALUES (2024, 0, ?, 'OUT')"_s, numero);
+        Database(ufficio.database)
+            .esegui(u"INSERT INTO quote_dovute (cd_tip_collegio, cd_matr, cd_ann_comp) VALUES ('C', 1, '2026')"_s);
     };
     const auto ripristina = [&ufficio](const QString &backup) {
         const DatiUtilita dati = ufficio.dati();
         QVERIFY(Manutenzione(dati, ufficio.dialogo).RipristinaBackup(backup));
     };
+    // Protocol numbers, then the last key of the dues.
     const auto persi = [&ufficio] {
         return Database(ufficio.database)
-            .valore(u"SELECT group_concat(Nome || '=' || COALESCE(Valore, '?')) FROM VekGenerali "
+            .valore(u"SELECT group_concat(Nome || '=' || COALESCE(Valore, '?')) || ' ' || COALESCE((SELECT seq "
+                    "FROM sqlite_sequence WHERE name = 'quote_dovute'), 0) FROM VekGenerali "
                     "WHERE Nome LIKE 'ProtocolloRipristino%'"_s)
             .toString();
     };
@@ -124,26 +129,52 @@ void TestCorvessa::numeriPersi()
     QFile::copy(ufficio.database, conUno);
     registra(2);
     ripristina(conUno);
-    QCOMPARE(persi(), u"ProtocolloRipristino 2024/0/OUT=2"_s);
+    QCOMPARE(persi(), u"ProtocolloRipristino 2024/0/OUT=2 2"_s);
     ripristina(vuoto); // the first restore's are still on their letters
-    QCOMPARE(persi(), u"ProtocolloRipristino 2024/0/OUT=2"_s);
+    QCOMPARE(persi(), u"ProtocolloRipristino 2024/0/OUT=2 2"_s);
     ufficio.distruggi({});
     ripristina(vuoto);
-    QCOMPARE(persi(), u"ProtocolloRipristino=?"_s);
+    QCOMPARE(persi(), u"ProtocolloRipristino=? 1000000"_s);
+    QFile::remove(ufficio.database); // nor does anybody know them without one
+    ripristina(conUno);
+    QCOMPARE(persi(), u"ProtocolloRipristino=? 1000001"_s);
 }
 
 void TestCorvessa::elenco()
 {
     const Ufficio ufficio;
     for (const QString &nome : u"PC01TESSAVORNEBACKUP20230101000000 PC01TESSAVORNEBACKUP20240101000000 "
-                               "PC02TESSAVORNEBACKUP20240101000000 PC01TESSAVORNEBACKUP20241301000000 "
+                               "PC02PROTOCOLLOBACKUP20230601000000 PC01TESSAVORNEBACKUP20241301000000 "
                                "PC01TESSAVORNEBACKUP2024 PC01TESSAVORNEBACKUP2024010100000x"_s.split(u' '))
         QFile::copy(ufficio.database, ufficio.cartella.filePath(nome + u".mdb"_s));
     scriviFile(ufficio.cartella.filePath(u"PC01TESSAVORNEBACKUP20250101000000.mdb"_s), {});
-    const std::vector<Backup> elenco = elencoBackup(ufficio.dati());
-    QCOMPARE(elenco.size(), 2);
-    QVERIFY(elenco.front().testo.contains(u"01/01/2024"));
+    const QString altrui = ufficio.cartella.filePath(u"PC01TESSAVORNEBACKUP20220101000000.mdb"_s);
+    QFile::copy(ufficio.database, altrui);
+    Database(altrui).esegui(u"UPDATE VekGenerali SET Valore = 'falcorin' WHERE Nome = 'AppName'"_s);
+    QStringList elenco;
+    for (const Backup &backup : elencoBackup(ufficio.dati()))
+        elenco << backup.momento.toString(u"yyyyMM"_s) + backup.postazione;
+    QCOMPARE(elenco, QStringList({u"202401PC01"_s, u"202306PC02"_s, u"202301PC01"_s}));
     QVERIFY(!DatiUtilita::GetCommandLine({}).completi());
+}
+
+// From another folder, under any name; but nothing else than this register.
+void TestCorvessa::altroFile()
+{
+    Ufficio ufficio;
+    const QTemporaryDir chiavetta;
+    const QString copia = chiavetta.filePath(u"ieri"_s), posta = chiavetta.filePath(u"posta.mdb"_s);
+    QFile::copy(ufficio.database, copia);
+    Database(posta, Database::CreaSeManca).esegui(u"CREATE TABLE Invio (IdInvio INTEGER)"_s);
+    Database(ufficio.database).esegui(u"DELETE FROM ragioniere"_s);
+    for (const QString &file : {posta, ufficio.database}) {
+        ufficio.dialogo.scrivi(file);
+        QVERIFY(ufficio.premi(u"cmdAltroFile").contains(u"non è una copia di questo registro"));
+    }
+    ufficio.dialogo.scrivi(copia);
+    ufficio.dialogo.rispondi(Risposta::Si);
+    QVERIFY(ufficio.premi(u"cmdAltroFile").endsWith(u"effettuato correttamente!"));
+    QCOMPARE(ufficio.iscritti(), 1);
 }
 
 void TestCorvessa::apertoAltrove()

@@ -90,6 +90,9 @@ private slots:
         QVERIFY2(ufficio.dialogo.detti().join(u' ').contains(detto), qPrintable(detto));
         if (numero > 0) // he was asked once, and the numbers go on
             QCOMPARE(ufficio.salva(ufficio.lettera(u"OUT"_s)).numero, numero + 1);
+        if (ultimo.isEmpty()) // the internal register has numbers of its own
+            ufficio.dialogo.scrivi(u"7"_s);
+        QCOMPARE(ufficio.salva(ufficio.lettera(u"INT"_s)).numero, ultimo.isEmpty() ? 7 : 1);
     }
 
     void anEntryIsNumberedChangedAndLogged()
