@@ -3,6 +3,7 @@
 #include "core/aes.h"
 #include "core/setting_names.h"
 #include "exchange/online/link/remote_rows.h"
+#include "exchange/online/link/row_owner.h"
 
 namespace Sorvane {
 
@@ -128,8 +129,12 @@ PasswordIscritto::PasswordIscritto(const Sessione &sessione, int cdMatr) : m_ses
 {
     const QString nonTrovato = u"Errore sulla ricerca del nominativo selezionato!"_s;
     Database &cnn = m_servizio.Cnn();
-    const auto iscritti = cnn.tutte(u"SELECT IDAnagrafica FROM Anagrafica WHERE CodCliente = ? AND CdMatr = ?"_s,
-                                    m_servizio.CodCliente(), cdMatr);
+    const QVariant codice = sessione.db.valore(u"SELECT cd_fiscale FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);
+    auto iscritti =
+        cnn.tutte(u"SELECT %1 FROM Anagrafica WHERE CodCliente = ? AND (CdMatr = ? OR CodiceFiscale = ?)"_s.arg(
+                      colonneProprietario),
+                  m_servizio.CodCliente(), cdMatr, codice);
+    std::erase_if(iscritti, [&](const Record &riga) { return proprietario(sessione.db, riga) != cdMatr; });
     esigi(iscritti.size() == 1, nonTrovato, {}, Icona::Nessuna);
     const auto righe = cnn.tutte(u"SELECT * FROM Password WHERE IDAnagrafica = ?"_s, iscritti.front().intero(0));
     esigi(righe.size() == 1, m_servizio.FlNewPwd() ? nonTrovato : u"Errore sulla ricerca della password!"_s, {},

@@ -1,3 +1,5 @@
+#include "core/setting_names.h"
+#include "exchange/online/link/row_owner.h"
 #include "exchange/online/publish/staged_change.h"
 
 // What members have sent waits in the staging tables; nothing of it reaches their records here. The register commits
@@ -13,7 +15,7 @@ void controllaIdentita(Database &db, const Record &remota)
         db.primaRiga(u"SELECT cd_fiscale FROM ragioniere WHERE cd_matr = ?"_s, remota.intero(u"CdMatr"));
     esigi(iscritto.has_value(),
           u"Attenzione, anagrafica non trovata su Ravi (%1-%2)"_s.arg(remota.testo(u"CdMatr"), codice));
-    esigi(iscritto->testo(0).trimmed() == codice.trimmed(),
+    esigi(proprietario(db, remota) == remota.intero(u"CdMatr"),
           u"Attenzione, il codice fiscale dell'anagrafica (%1) non corriponde sull'Ravi (%2"_s.arg(codice,
                                                                                                    iscritto->testo(0)));
 }
@@ -64,12 +66,28 @@ void accodaFoto(Giro &giro, const Record &remota)
     transazione.conferma();
 }
 
+// A register that was put back may have lost changes that the service counts as fetched.
+void riprendiPerdute(Giro &giro)
+{
+    const QString segno = Impostazioni::SorvaneDopoRipristino.toString();
+    if (!giro.sessione.impostazioni.LeggiByNome(segno))
+        return;
+    for (const Record &remota : giro.cnn.tutte(u"SELECT IDAnagrafica, CdMatr FROM Anagrafica WHERE CodCliente = ? "
+                                               "AND flgModifichePendenti <> 0 AND flgModificato = 0"_s,
+                                               giro.CodCliente)) {
+        if (!giro.db.esiste(u"SELECT 1 FROM SorvaneAnagrafica WHERE CDMATR = ? AND Stato = 'N'"_s, remota.valore(1)))
+            giro.cnn.esegui(u"UPDATE Anagrafica SET flgModificato = 1 WHERE IDAnagrafica = ?"_s, remota.valore(0));
+    }
+    giro.db.esegui(u"DELETE FROM VekGenerali WHERE Nome = ?"_s, segno);
+}
+
 } // namespace
 
 int importaVariazioni(Giro &giro)
 {
-    const auto modificate = giro.cnn.tutte(u"SELECT IDAnagrafica, CdMatr, CodiceFiscale FROM Anagrafica "
-                                           "WHERE CodCliente = ? AND flgModificato <> 0 ORDER BY IDAnagrafica"_s,
+    riprendiPerdute(giro);
+    const auto modificate = giro.cnn.tutte(u"SELECT %1 FROM Anagrafica WHERE CodCliente = ? "
+                                           "AND flgModificato <> 0 ORDER BY IDAnagrafica"_s.arg(colonneProprietario),
                                            giro.CodCliente);
     int importate = 0;
     int autocertificazioni = 0;

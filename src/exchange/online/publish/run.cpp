@@ -1,5 +1,6 @@
 #include "exchange/online/publish/run.h"
 
+#include "exchange/online/link/row_owner.h"
 #include "exchange/online/publish/pass.h"
 #include "platform/database/locks.h"
 
@@ -47,6 +48,7 @@ void Sincronizzazione(const Sessione &sessione, const Richiesta &richiesta, Spet
 
     Giro giro(sessione, richiesta, spettatore);
     giro.oInterrompi([&] {
+        riallineaChiavi(sessione, giro.servizio);
         SincronizzaTabelle(giro);
         SincronizzaAltreAnagrafiche(giro);
     });

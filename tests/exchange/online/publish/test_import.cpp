@@ -61,11 +61,10 @@ void TestImportazione::unAltraPersonaFermaIlGiro()
     u.sincronizza();
     u.web.db->esegui(u"UPDATE Anagrafica SET flgModificato = 1"_s);
     u.db.esegui(u"UPDATE ragioniere SET cd_fiscale = 'CFZ', fl_web = 1 WHERE cd_matr = 2"_s);
-    QCOMPARE(u.sincronizza(), {u"Attenzione, il codice fiscale dell'anagrafica (CFB) non corriponde sull'Ravi (CFZ"_s});
-    QCOMPARE(u.leggi(u"SELECT Cognome FROM SorvaneAnagrafica"_s), {u"A"_s});
-    QCOMPARE(u.segnati(), {u"B;1"_s});
-    u.web.db->esegui(u"UPDATE Anagrafica SET CdMatr = 9 WHERE flgModificato = 1"_s);
-    QCOMPARE(u.sincronizza(), {u"Attenzione, anagrafica non trovata su Ravi (9-CFB)"_s});
+    QCOMPARE(u.sincronizza().size(), 1); // he is known by the code that he was published with
+    QCOMPARE(u.leggi(u"SELECT Cognome FROM SorvaneAnagrafica"_s), QStringList({u"A"_s, u"B"_s}));
+    u.web.db->esegui(u"UPDATE Anagrafica SET flgModificato = 1, CodiceFiscale = 'CFX' WHERE Cognome = 'B'"_s);
+    QVERIFY(u.sincronizza().last().contains(u"anagrafica non trovata su Ravi"));
 }
 
 void TestImportazione::unaConfermaPersaNonRaddoppia()

@@ -1,3 +1,4 @@
+#include "exchange/online/link/passwords.h"
 #include "office.h"
 #include "platform/database/locks.h"
 #include "support/test_main.h"
@@ -17,6 +18,7 @@ private slots:
     void unCollegamentoPersoNonRaddoppia();
     void chiVienePrimaDiUnErroreArriva();
     void laCongruenzaSoloDopoUnGiroIntero();
+    void ognunoHaLaSuaRiga();
 };
 
 void TestIscrittiInLinea::dallIscrizioneAllaCancellazione()
@@ -264,6 +266,34 @@ void TestIscrittiInLinea::laCongruenzaSoloDopoUnGiroIntero()
     QCOMPARE(u.web.leggi(u"SELECT CodCliente FROM AnagraficaQuota"_s), {u"ALTRO"_s});
     QCOMPARE(u.web.leggi(u"SELECT IdAnagrafica, InfoEvento FROM S_LogEvento WHERE EsitoEvento = 1000"_s),
              {u"1;[BO1] Eliminata anagrafica non trovata su Ravi: CFS"_s});
+}
+
+// Yesterday's register was put back: B gets the key that A had, and A another one. What the service counts as fetched
+// from C is fetched again.
+void TestIscrittiInLinea::ognunoHaLaSuaRiga()
+{
+    Ufficio u;
+    for (const QString &cognome : {u"C"_s, u"A"_s})
+        u.segnato(cognome);
+    u.sincronizza();
+    const QString righe =
+        u"SELECT Cognome, IDAnagrafica, (SELECT MAX(PwdHash) FROM Password p "
+        "WHERE p.IDAnagrafica = a.IDAnagrafica) FROM Anagrafica a WHERE Cognome IN ('A', 'C') ORDER BY 1"_s;
+    const QStringList prima = u.web.leggi(righe);
+    u.web.db->esegui(u"UPDATE Anagrafica SET flgModifichePendenti = 1 WHERE Cognome = 'C'"_s);
+    u.db.eseguiTutti(u"DELETE FROM ragioniere WHERE cd_matr = 2; DELETE FROM stato_attuale WHERE cd_matr = 2;"
+                     "DELETE FROM status_ragioniere WHERE cd_matr = 2; DELETE FROM SorvaneInviate WHERE cd_matr = 2;"
+                     "INSERT INTO VekGenerali (Nome) VALUES ('SorvaneDopoRipristino')"_s);
+
+    u.segnato(u"B"_s);
+    QVERIFY_THROWS_EXCEPTION(Rifiuto, Sorvane::PasswordIscritto(u.sessione, 2)); // not A's
+    QVERIFY(u.sincronizza().last().contains(u"1 variazioni anagrafiche importate"));
+    QCOMPARE(u.web.leggi(righe), prima);
+    QCOMPARE(u.segnato(u"A"_s), 3);
+    QCOMPARE(u.sincronizza(), completato(u"1 anagrafiche pubblicate"_s));
+    QCOMPARE(u.web.leggi(righe), prima);
+    QCOMPARE(u.web.leggi(u"SELECT CdMatr, Cognome FROM Anagrafica ORDER BY 1"_s),
+             QStringList({u"1;C"_s, u"2;B"_s, u"3;A"_s}));
 }
 
 PROVA(TestIscrittiInLinea)

@@ -1,0 +1,93 @@
+#include "exchange/online/link/row_owner.h"
+
+#include "platform/database/reading.h"
+
+namespace Sorvane {
+
+namespace {
+
+constexpr int diNessuno = -1'000'000'000; // below it no applicant has his key
+
+bool uguali(const QString &uno, const QString &altro)
+{
+    return uno.trimmed().compare(altro.trimmed(), Qt::CaseInsensitive) == 0;
+}
+
+// Whoever has that key is known to the service by that tax code.
+bool eSua(Database &registro, const Record &anagrafica)
+{
+    const QVariant cdMatr = anagrafica.valore(u"CdMatr");
+    const auto iscritto =
+        registro.primaRiga(u"SELECT cd_fiscale, ds_cognome, ds_nome FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);
+    if (!iscritto)
+        return false;
+    const QString codice = anagrafica.testo(u"CodiceFiscale");
+    if (codice.trimmed().isEmpty() || uguali(codice, iscritto->testo(0)))
+        return true;
+    const auto inviata =
+        registro.primaRiga(u"SELECT Valori ->> '$.codicefiscale' FROM SorvaneInviate WHERE cd_matr = ? "
+                           "AND IdAggiornamento = 0 AND NOT fl_superata "
+                           "AND Tabella = 'SorvaneAnagrafica'"_s,
+                           cdMatr);
+    if (inviata)
+        return uguali(codice, inviata->testo(0));
+    // Who was published last before that was noted.
+    return uguali(anagrafica.testo(u"Cognome"), iscritto->testo(1))
+           && uguali(anagrafica.testo(u"Nome"), iscritto->testo(2));
+}
+
+} // namespace
+
+std::optional<int> proprietario(Database &registro, const Record &anagrafica)
+{
+    if (eSua(registro, anagrafica))
+        return anagrafica.intero(u"CdMatr");
+    const QString codice = anagrafica.testo(u"CodiceFiscale").trimmed();
+    const auto altrove =
+        codice.isEmpty() ? std::nullopt
+                         : registro.primaRiga(u"SELECT cd_matr FROM ragioniere WHERE cd_fiscale = ? "
+                                              "ORDER BY COALESCE(cd_stato_attuale, '') NOT IN ('IS', 'SO') "
+                                              "AND COALESCE(cd_stato_elenco, '') NOT IN ('IS', 'SO'), cd_matr DESC"_s,
+                                              codice);
+    return altrove ? std::optional(altrove->intero(0)) : std::nullopt;
+}
+
+void riallineaChiavi(const Sessione &sessione, const clsSorvane &servizio)
+{
+    Database &cnn = servizio.Cnn();
+    const std::vector<Record> anagrafiche =
+        cnn.tutte(u"SELECT %1 FROM Anagrafica WHERE CodCliente = ?"_s.arg(colonneProprietario), servizio.CodCliente());
+    QHash<int, QString> codici;
+    for (const Riga &riga : sessione.db.righe(u"SELECT cd_matr, cd_fiscale FROM ragioniere"_s))
+        codici.insert(riga.intero(0), riga.testo(1));
+
+    QSet<int> tenute; // the keys that stay where they are
+    std::vector<std::pair<int, int>> spostate; // row and key
+    for (const Record &anagrafica : anagrafiche) {
+        const int id = anagrafica.intero(u"IDAnagrafica"), chiave = anagrafica.intero(u"CdMatr");
+        const auto codice = codici.constFind(chiave);
+        const bool sua = codice != codici.cend() && uguali(*codice, anagrafica.testo(u"CodiceFiscale"));
+        const int giusta = sua ? chiave : proprietario(sessione.db, anagrafica).value_or(diNessuno - id);
+        if (giusta == chiave)
+            tenute << chiave;
+        else
+            spostate.emplace_back(id, giusta);
+    }
+    if (spostate.empty())
+        return;
+    const auto sposta = [&](int id, int chiave) {
+        cnn.esegui(u"UPDATE Anagrafica SET CdMatr = ? WHERE IDAnagrafica = ?"_s, chiave, id);
+    };
+    Transazione transazione(cnn);
+    for (const auto &[id, chiave] : spostate)
+        sposta(id, diNessuno - id); // no two may have one key, not even for a moment
+    for (const auto &[id, chiave] : spostate) {
+        if (!tenute.contains(chiave)) {
+            sposta(id, chiave);
+            tenute << chiave;
+        }
+    }
+    transazione.conferma();
+}
+
+} // namespace Sorvane
