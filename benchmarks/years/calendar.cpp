@@ -251,6 +251,8 @@ std::optional<Fatto> Calendario::altri(QDate oggi)
 
 void Calendario::disturba(Fatto &fatto)
 {
+    if (fatto.cosa == u"copy" || fatto.cosa == u"restore")
+        return;
     if (m_ufficio.usa(u"desks") && fatto.chi != u"-" && fatto.cosa != u"withdraw" && percento(40)) {
         fatto.con[u"meanwhile"_s] = QString::number(1 + aCaso(25));
         return;
@@ -267,6 +269,16 @@ std::vector<Calendario::Scelta> Calendario::giorno(QDate oggi)
     std::vector<Scelta> fatti;
     const QString anno = QString::number(oggi.year());
     const auto fisso = [&](const Fatto &fatto) { fatti.push_back([fatto] { return std::optional(fatto); }); };
+    if (m_ufficio.usa(u"restore")) {
+        if (percento(6))
+            fisso({oggi,
+                   u"restore"_s,
+                   u"-"_s,
+                   {{u"how"_s, QStringList{u"utility"_s, u"hand"_s, u"folder"_s}[aCaso(3)]},
+                    {u"numbers"_s, percento(50) ? u"after"_s : u"again"_s}}});
+        else if (percento(15))
+            fisso({oggi, u"copy"_s});
+    }
     if (m_ufficio.usa(u"protocol"))
         protocollo(oggi, fatti);
     if (oggi.day() == 20) { // the council meets

@@ -20,6 +20,8 @@
 //   steady           after each deed: a rebuild of all states changes nothing
 //   breaks           now and then the engine fails in the middle of a deed, and the register is as before
 //   desks            deeds of two workstations interleave
+//   restore          now and then the register goes back to a copy, somebody new comes first, and what was lost is
+//                    entered again: no number, photo, document, payment or password then belongs to two
 //   update           at the end: a database update changes nothing
 //
 // Whoever mends a fault puts its story into stories/, where a test tells it.

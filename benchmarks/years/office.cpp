@@ -1,6 +1,7 @@
 #include "office.h"
 
 #include "core/empty_register.h"
+#include "core/register_put_back.h"
 #include "core/setting_names.h"
 #include "core/users.h"
 #include "platform/values/files.h"
@@ -156,6 +157,8 @@ const QMap<QString, Ufficio::Azione> &Ufficio::azioni()
         {u"annotate-letter"_s, &Ufficio::annotaScritto},
         {u"delete-last-letter"_s, &Ufficio::eliminaScritto},
         {u"emergency"_s, &Ufficio::recuperaScritti},
+        {u"copy"_s, &Ufficio::copia},
+        {u"restore"_s, &Ufficio::rimetti},
     };
     return tutte;
 }
@@ -167,6 +170,8 @@ void Ufficio::mattina(QDate giorno)
     allAltraScrivania();
     oggi = giorno;
     segretaria.impostaAdesso(QDateTime(giorno, QTime(7, 0)));
+    if (usa(u"restore"))
+        RegistroRimesso::controlla(sessione);
     Scadenze::nuovoGiorno(sessione);
     segretaria.impostaAdesso(QDateTime(giorno, QTime(9, 0)));
 }
@@ -198,6 +203,8 @@ QString Ufficio::compi(const Fatto &fatto)
             persona && persona->praticante() && !persona->corso.isEmpty() && fatto.cosa != u"undo-trainee"
             && (persona->corsi.isEmpty() || persona->corsi.last() != persona->corso))
             persona->corsi << persona->corso;
+        if (m_copia && fatto.cosa != u"copy")
+            m_copia->poi.push_back(fatto);
         return {};
     } catch (const Errore &errore) {
         QString testo = QString::fromUtf8(errore.what()).simplified();
@@ -219,7 +226,8 @@ void Ufficio::allAltraScrivania()
     altra.oggi = oggi;
     altra.segretaria.impostaAdesso(segretaria.adesso());
     try {
-        altra.compi(fatto);
+        if (altra.compi(fatto).isEmpty() && m_copia)
+            m_copia->poi.push_back(fatto);
     } catch (const Saltato &) {
     }
     std::ranges::move(std::exchange(altra.guasti, {}), std::back_inserter(guasti));

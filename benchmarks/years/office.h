@@ -26,6 +26,9 @@ struct Segretaria : DialogoProva
         detto << u"? "_s + testo.simplified();
         return *risposte.begin();
     }
+    // After a restore the lost entries get their numbers again, unless the protocol is to go on from this one.
+    int prossimoScritto = 0;
+    std::optional<QString> chiediTesto(const QString &testo, const QString &titolo, const QString &proposta) override;
 };
 
 // What a deed ends with when the story around it is gone: it is passed over.
@@ -89,6 +92,26 @@ private:
     std::optional<Cedimento> m_cedimento;
     Taccuino m_finQui;
     QMap<QString, int> m_scritture;
+
+    // A copy of the register with its folders, and what was done since.
+    struct Copia
+    {
+        QTemporaryDir cartella;
+        Taccuino taccuino;
+        bool inLinea = false;
+        Storia poi = {};
+    };
+    // What the lost days have left outside.
+    struct Tracce
+    {
+        std::vector<Scritto> scritti; // letters that bear their number
+        QByteArray esiti = {}; // the bank's answer to the orders of then
+    };
+    std::unique_ptr<Copia> m_copia;
+    int m_rimessi = 0;
+    bool m_rivive = false; // the lost days are entered again
+    std::map<QString, int> m_daDigitare; // the numbers of lost entries, where the protocol has gone on after them
+    std::map<QString, int> m_inLinea; // the online service's rows of then, by tax code
     using Azione = void (Ufficio::*)(const Fatto &);
     static const QMap<QString, Azione> &azioni();
 
@@ -171,6 +194,14 @@ private:
     void annotaScritto(const Fatto &fatto);
     void eliminaScritto(const Fatto &fatto);
     void recuperaScritti(const Fatto &fatto);
+
+    // A register that was put back
+    void copia(const Fatto &fatto);
+    void rimetti(const Fatto &fatto);
+    Tracce lasciaTracce();
+    void archivia();
+    void confronta(const Fatto &fatto, const Tracce &tracce);
+    void confrontaInLinea(const Fatto &fatto);
 
     Protocollo::Voce lettera(const Fatto &fatto);
     void registraLettera(const Fatto &fatto, Protocollo::Voce voce);

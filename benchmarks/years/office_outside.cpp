@@ -73,6 +73,8 @@ void Ufficio::pubblica(const Fatto &fatto)
     const auto pubblicati = qScopeGuard([this] { poi(); }); // whoever went out before an error
     segretaria.detto.clear();
     Sorvane::Sincronizzazione(sessione, {.opzioni = opzioni, .tutte = fatto.numero(u"all"_s) == 1}, nessuno);
+    if (usa(u"restore"))
+        confrontaInLinea(fatto);
     for (auto &[sigla, persona] : taccuino.persone)
         if (!persona.viaInLinea.isEmpty())
             persona.viaInArrivo = std::exchange(persona.viaInLinea, {});
@@ -86,12 +88,17 @@ void Ufficio::cambiaInLinea(const Fatto &fatto)
 {
     Persona &persona = conosciuta(fatto);
     const QVariant chi =
-        inLinea ? inLinea->db->valore(u"SELECT IDAnagrafica FROM Anagrafica WHERE flgRadiato = 0 AND CdMatr = ?"_s,
-                                      persona.chiave)
+        inLinea ? inLinea->db->valore(
+            u"SELECT IDAnagrafica FROM Anagrafica WHERE flgRadiato = 0 AND CodiceFiscale = ?"_s, persona.codiceFiscale)
                 : QVariant();
     if (chi.isNull())
         throw Saltato();
     persona.viaInLinea = fatto.testo(u"street"_s).replace(u'_', u' ');
+    if (m_rivive
+        && inLinea->db->esiste(u"SELECT 1 FROM Anagrafica WHERE IDAnagrafica = ? "
+                               "AND (flgModificato <> 0 OR flgModifichePendenti <> 0)"_s,
+                               chi))
+        return; // the service still has it for us
     inLinea->db->esegui(u"UPDATE Indirizzo SET Indirizzo = ? WHERE IDAnagrafica = ? AND CodTipoIndirizzo = 'R'"_s,
                         persona.viaInLinea, chi);
     inLinea->db->esegui(u"UPDATE Anagrafica SET flgModificato = 1 WHERE IDAnagrafica = ?"_s, chi);

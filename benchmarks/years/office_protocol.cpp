@@ -44,7 +44,11 @@ Voce Ufficio::lettera(const Fatto &fatto)
 
 void Ufficio::registraLettera(const Fatto &fatto, Voce voce)
 {
-    const Regime regime = Regime::leggi(sessione);
+    Regime regime = Regime::leggi(sessione);
+    if (const auto perso = m_daDigitare.find(fatto.testo(u"id"_s)); perso != m_daDigitare.end()) {
+        regime.ModoRecupero = true;
+        voce.chiave.numero = perso->second;
+    }
     seguiOrologio(sessione, voce, regime); // as the card does
     try {
         ControllaVoce(sessione, voce, regime);

@@ -17,7 +17,8 @@ QString compi(Ufficio &ufficio, const Fatto &fatto)
     const QString rifiuto = ufficio.compi(fatto);
     if (!rifiuto.isEmpty())
         return rifiuto;
-    const bool altrove = fatto.cosa == u"move-online" || fatto.cosa == u"publish" || fatto.con.contains(u"meanwhile"_s);
+    const bool altrove = fatto.cosa == u"move-online" || fatto.cosa == u"publish" || fatto.cosa == u"copy"
+                         || fatto.con.contains(u"meanwhile"_s);
     if (sqlite3_total_changes(ufficio.db.maniglia()) == prima && !altrove)
         ufficio.strano(fatto, u"fatto, e nulla è scritto"_s);
     if (ufficio.usa(u"steady")) {
