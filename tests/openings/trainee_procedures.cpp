@@ -27,6 +27,16 @@ Apertura::Prepara conEvento(const QString &tipo)
     };
 }
 
+// Who has ended or left is refused.
+Apertura::Prepara inPratica(const QString &operazione)
+{
+    return [=](Campione &prova) {
+        const Passaggio lui = conPraticante(operazione)(prova);
+        prova.db.esegui(u"UPDATE praticante SET cd_stato_corr = 'IS' WHERE cd_matr = ?"_s, lui.cdMatr);
+        return lui;
+    };
+}
+
 const Aperture aperture{
     {u"domprat", {.operazione = u"NI"_s}, {.atto = true}},
     {u"domprat", {.operazione = u"CA"_s}, {.atto = true}},
@@ -37,9 +47,9 @@ const Aperture aperture{
     {u"istrprat", conDomanda(u"IA"_s), {.atto = true}},
     {u"istrprat", conDomanda(u"IA"_s, u"NI"_s), {.atto = true}},
     {u"istrprat", conDomanda(u"CC"_s, u"CA"_s), {.atto = true}},
-    {u"delibpra", conPraticante(u"IP"_s), {.atto = true}},
-    {u"delibpra", conPraticante(u"FP"_s), {.atto = true}},
-    {u"delibpra", conPraticante(u"EF"_s), {.atto = true}},
+    {u"delibpra", inPratica(u"IP"_s), {.atto = true}},
+    {u"delibpra", inPratica(u"FP"_s), {.atto = true}},
+    {u"delibpra", inPratica(u"EF"_s), {.atto = true}},
     {u"delibpra2", conEvento(u"IN"_s)},
     {u"delibpra2", conEvento(u"PD"_s)},
     {u"frm14", conEvento(u"PD"_s)},
