@@ -31,6 +31,7 @@ private slots:
     void solaLettura();
     void sollecito();
     void interruzioneERipresa();
+    void pausaVecchiaDuranteUnAltra();
     void sospensioneEFine();
     void chiHaFinitoOLasciato();
     void attestatiEControlli();
@@ -155,7 +156,7 @@ void TestVitaPraticante::dallaDomandaAllaNotifica()
             QVERIFY(u.dialogo.detti().last().contains(u"gia' presente"));
             delibera.scrivi(u"numalbo", u"120");
             delibera.premi(u"conferma");
-            QVERIFY(u.dialogo.detti().last().startsWith(u"Il numero proposto è 8."));
+            QVERIFY(u.dialogo.detti().last().startsWith(u"Il primo numero di iscrizione libero è 8."));
             delibera.premi(u"conferma");
         });
         elenco.apriRiga(u"GrTable", 0);
@@ -390,6 +391,24 @@ void TestVitaPraticante::interruzioneERipresa()
     QCOMPARE(u.righe(domande), u"45090507 2025-02-03 2025-02-14 All'estero");
     storia.vaiA(u"Grid1", 1);
     QVERIFY(!storia.attivo(u"butelimina"));
+}
+
+// Who is still away must not be listed as in practice, and reminded.
+void TestVitaPraticante::pausaVecchiaDuranteUnAltra()
+{
+    Ufficio u;
+    u.praticante(1, u"ROSSI"_s);
+    const auto delibera = [&u](const QString &operazione, const char *dal) {
+        EventiPrat::registra(u.sessione, {operazione, 1, giorno(dal), giorno(dal), {}, u"02"_s});
+    };
+    delibera(u"IP"_s, "10/1/2021");
+    delibera(u"IP"_s, "1/9/2020");
+    delibera(u"RP"_s, "1/10/2020");
+    const QString stato =
+        u"SELECT cd_stato_corr, cd_mot_evento, dt_evento FROM praticante JOIN stato_attuale_prat USING (cd_matr)"_s;
+    QCOMPARE(u.righe(stato), u"IN 02 2021-01-10");
+    delibera(u"RP"_s, "1/2/2021");
+    QCOMPARE(u.righe(stato), u"IS RI 2021-02-01");
 }
 
 void TestVitaPraticante::sospensioneEFine()

@@ -27,7 +27,6 @@ private:
     CampoData *m_delibera = conNome(u"delibera"_s, new CampoData);
     CampoData *m_decorrenza = conNome(u"decorrenza"_s, new CampoData);
     CampoNumero *m_numero = conNome(u"numalbo"_s, new CampoNumero);
-    const int m_libero;
     Maschera m_maschera;
 };
 
@@ -38,7 +37,6 @@ istrprat::istrprat(const Sessione &sessione, const Passaggio &apertura, QWidget 
       m_domanda(DomandePrat::leggiInAttesa(sessione.db, apertura.riga)),
       m_praticante(Praticanti::leggi(sessione.db, m_domanda.intero(u"nr_collegio"))),
       m_tipo(m_domanda.testo(u"cd_tipo_domanda")),
-      m_libero(ChiavePersona::nuova(sessione.db, u"P")),
       m_maschera(this, {.area = Area::PraticantiPratiche,
                         .blocco = {u"tb_domande_prat"_s, apertura.riga},
                         .subito = Modo::Modifica,
@@ -62,7 +60,7 @@ istrprat::istrprat(const Sessione &sessione, const Passaggio &apertura, QWidget 
     istruttoria.riquadro()->setVisible(m_tipo != u"NI");
     mostraRiga(m_numero, m_tipo == u"IS");
     if (m_tipo == u"IS")
-        m_numero->imposta(m_libero);
+        m_numero->imposta(ChiavePersona::nuova(db(), u"P"));
     setMinimumWidth(520);
     m_maschera.avvia();
 }
@@ -83,11 +81,12 @@ void istrprat::salva()
 {
     const qint64 riga = apertura().riga;
     confermaLontane(dialogo(), {m_delibera, m_decorrenza});
-    proseguiSe(
-        m_tipo != u"IS" || m_numero->intero() == m_libero
-            || dialogo().confermaConNo(
-                u"Il numero proposto è %1. Vuoi iscriverlo con il numero %2?"_s.arg(m_libero).arg(m_numero->intero())),
-        m_numero);
+    if (const int libero = ChiavePersona::nuova(db(), u"P"); m_tipo == u"IS" && m_numero->intero() != libero)
+        proseguiSe(dialogo().confermaConNo(
+                       u"Il primo numero di iscrizione libero è %1. Assegnare comunque il %2?"_s.arg(libero).arg(
+                           m_numero->intero()),
+                       {}, Icona::Avviso),
+                   m_numero);
     if (m_tipo == u"NI")
         DomandePrat::DeliberaAccessoEsame(sessione(), riga);
     else if (m_tipo == u"CA")

@@ -2,6 +2,7 @@
 
 #include "registers/common/people/web_flag.h"
 #include "registers/common/status/traineeship.h"
+#include "registers/trainees/dates/course.h"
 
 namespace {
 
@@ -66,11 +67,21 @@ void EventiPrat::aggiungiStato(const Sessione &sessione, int cdMatr, const Event
     FlagWeb::impostaClasse(sessione, u"P", cdMatr);
 }
 
-void EventiPrat::ricostruisciStato(Database &db, int cdMatr)
+void EventiPrat::ricostruisciStato(const Sessione &sessione, int cdMatr)
 {
-    if (const auto ultimo =
-            Tirocinio::ultimoEvento(db, cdMatr, u"cd_tip_evento <> 'RE' AND cd_mot_evento IS NOT 'EF'"_s))
-        scriviStato(db, cdMatr, ultimo->testo(u"cd_tip_evento"), ultimo->testo(u"cd_mot_evento"), decorrenza(*ultimo));
+    Database &db = sessione.db;
+    const auto ultimo = Tirocinio::ultimoEvento(db, cdMatr, u"cd_tip_evento <> 'RE' AND cd_mot_evento IS NOT 'EF'"_s);
+    if (!ultimo)
+        return;
+    const QString motivo = ultimo->testo(u"cd_mot_evento");
+    if (motivo == u"RI" || motivo == u"RD") {
+        const auto pause = Tirocinio::pause(Tirocinio::LeggiDatiFinePratica(sessione, cdMatr)->eventi, {});
+        if (!pause.empty() && pause.back().inCorso) {
+            const Tirocinio::Evento &pausa = pause.back().evento;
+            return scriviStato(db, cdMatr, pausa.tipo, pausa.motivo, pausa.evento);
+        }
+    }
+    scriviStato(db, cdMatr, ultimo->testo(u"cd_tip_evento"), motivo, decorrenza(*ultimo));
 }
 
 // By way of negative numbers, since the number is in the key.

@@ -108,7 +108,7 @@ Tirocinio::FineRicalcolata EventiPrat::elimina(const Sessione &sessione, const R
                   sollecito.has_value(), sollecito ? sollecito->data(u"dt_evento") : QDate(), cdMatr);
     }
     rinumera(db, u"status_praticante"_s, u"cd_prg"_s, cdMatr);
-    ricostruisciStato(db, cdMatr);
+    ricostruisciStato(sessione, cdMatr);
     const Tirocinio::FineRicalcolata fine = ricalcolaDate(sessione, cdMatr);
     transazione.conferma();
     return fine;

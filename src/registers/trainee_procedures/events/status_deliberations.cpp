@@ -171,6 +171,8 @@ void cambiaStato(const Sessione &sessione, const Delibera &d)
     }
     aggiungiDomanda(db, d.cdMatr, domanda);
     aggiungiStato(sessione, d.cdMatr, evento, d.dal);
+    if (evento.tipo == u"IS")
+        ricostruisciStato(sessione, d.cdMatr);
 }
 
 void riconosciGiorni(Database &db, const Delibera &d)
