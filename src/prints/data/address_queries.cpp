@@ -125,8 +125,7 @@ QueryStampa Stampe::SQLAssociatiProf(const Sessione &sessione, QDate giorno, boo
         campi[i].valore = u"(SELECT "_s + campi[i].valore + suo + u") COLLATE NOCASE"_s;
     return {u"qAssoc2"_s, campi, u"componenti_associati qAssoc1"_s,
             u"cd_classe = 'C' AND cd_gruppo + 0 = (SELECT MAX(cd_gruppo + 0) FROM componenti_associati WHERE cd_classe "
-            u"= 'C' "
-            "AND cd_matr = qAssoc1.cd_matr AND COALESCE(dt_cessazione > %2, 1)) "
+            "= 'C' AND cd_matr = qAssoc1.cd_matr AND COALESCE(dt_cessazione > %2, 1)) "
             "AND EXISTS (SELECT 1%1 AND COALESCE(dt_cessazione > %2, 1))"_s.arg(
                 suo, letterale(giorno.toString(Qt::ISODate)))};
 }

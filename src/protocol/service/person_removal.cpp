@@ -30,7 +30,7 @@ void Anagrafiche::esigiEliminabile(Database &db, QStringView classe, int chiave)
                           parte->second));
     }
     const QString anni =
-        u"SELECT group_concat(DISTINCT cd_ann_comp) FROM %1 WHERE cd_tip_collegio = ? AND cd_matr = ?"_s;
+        u"SELECT 'Anni: ' || group_concat(DISTINCT cd_ann_comp) FROM %1 WHERE cd_tip_collegio = ? AND cd_matr = ?"_s;
     esigiSenza(u"delle quote dovute"_s, elenco(anni.arg(u"quote_dovute"_s), classe.toString()));
     esigiSenza(u"dei versamenti"_s, elenco(anni.arg(u"quote_pagate"_s), classe.toString()));
 }

@@ -55,7 +55,7 @@ Presentata leggiInAttesa(Database &db, qint64 riga);
 Presentata altraMeta(Database &db, const Presentata &domanda);
 
 void modifica(Database &db, const Domanda &domanda);
-// The applicant goes with his application, unless the protocol knows him.
+// The applicant goes with his last application. Refuses when the protocol, a due or a payment names him.
 void elimina(const Sessione &sessione, qint64 riga);
 
 // The marks "has applied" of a member follow from his pending applications.

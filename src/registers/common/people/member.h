@@ -11,7 +11,7 @@ QString sqlStatoIscritto(QStringView riga = {});
 inline bool figuraIscritto(const Record &socio)
 {
     return socio.testo(u"cd_classe") == u"C" && socio.testo(u"cd_stato_attuale") != u"CA"
-           && socio.testo(u"fl_decesso") != u"S";
+           && socio.testo(u"fl_decesso").toUpper() != u"S";
 }
 // To be asked about before somebody is certified as registered.
 inline const QString sospensioneInCorso = u"Per %1 risulta una sospensione in corso."_s;
