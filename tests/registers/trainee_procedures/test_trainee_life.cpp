@@ -32,6 +32,7 @@ private slots:
     void sollecito();
     void interruzioneERipresa();
     void pausaVecchiaDuranteUnAltra();
+    void pauseDiSeguito();
     void sospensioneEFine();
     void chiHaFinitoOLasciato();
     void attestatiEControlli();
@@ -409,6 +410,34 @@ void TestVitaPraticante::pausaVecchiaDuranteUnAltra()
     QCOMPARE(u.righe(stato), u"IN 02 2021-01-10");
     delibera(u"RP"_s, "1/2/2021");
     QCOMPARE(u.righe(stato), u"IS RI 2021-02-01");
+}
+
+// An illness, and a maternity from the day on which it ended: each resumption belongs to its own.
+void TestVitaPraticante::pauseDiSeguito()
+{
+    for (const bool maternitaPrima : {false, true}) {
+        Ufficio u;
+        u.praticante(1, u"ROSSI"_s);
+        const auto delibera = [&u](const QString &operazione, const char *dal) {
+            EventiPrat::registra(u.sessione, {operazione, 1, giorno(dal), giorno(dal), {}, u"02"_s});
+            return u.db.valore(u"SELECT rowid FROM status_praticante ORDER BY cd_prg DESC"_s).toLongLong();
+        };
+        qint64 maternita = maternitaPrima ? delibera(u"IP"_s, "4/3/2021") : 0;
+        delibera(u"IP"_s, "1/2/2021");
+        const qint64 ripresa = delibera(u"RP"_s, "4/3/2021");
+        if (!maternitaPrima)
+            maternita = delibera(u"IP"_s, "4/3/2021");
+        EventiPrat::correggi(u.sessione, maternita, {u"IP"_s, 1, giorno("4/3/2021"), giorno("10/3/2021")});
+        EventiPrat::correggi(u.sessione, maternita, {u"IP"_s, 1, giorno("4/3/2021"), giorno("4/3/2021")});
+        EventiPrat::correggi(u.sessione, ripresa, {u"RP"_s, 1, {}, giorno("3/3/2021")});
+        EventiPrat::correggi(u.sessione, ripresa, {u"RP"_s, 1, {}, giorno("4/3/2021")});
+        delibera(u"RP"_s, "1/6/2021");
+        const QString pause =
+            u"SELECT dt_evento, dt_finale FROM status_praticante WHERE cd_tip_evento = 'IN' ORDER BY 1"_s;
+        QCOMPARE(u.righe(pause), u"2021-02-01 2021-03-03; 2021-03-04 2021-05-31");
+        EventiPrat::elimina(u.sessione, EventiPrat::leggi(u.db, 1, ripresa));
+        QCOMPARE(u.righe(pause), u"2021-02-01; 2021-03-04 2021-05-31");
+    }
 }
 
 void TestVitaPraticante::sospensioneEFine()

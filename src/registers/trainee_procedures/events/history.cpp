@@ -94,7 +94,7 @@ Tirocinio::FineRicalcolata EventiPrat::elimina(const Sessione &sessione, const R
     for (const QStringView colonna : {u"cd_tip_evento", u"cd_mot_evento", u"dt_evento", u"nr_protocollo"})
         esigi(evento.valore(colonna) == mostrato.valore(colonna), u"L'evento è stato modificato da un altro utente."_s);
     esigi(eliminabile(evento), u"Questo evento non può essere eliminato."_s);
-    riapriPausa(db, evento);
+    riapriPausa(sessione, evento);
     const auto termine = Tirocinio::ultimoEvento(db, cdMatr, Tirocinio::termine);
     if (termine && termine->lungo(u"riga") == riga
         && !Tirocinio::FattorePrat(sessione.edizione, u"P")) // nobody else knows

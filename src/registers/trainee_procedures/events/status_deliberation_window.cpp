@@ -27,13 +27,14 @@ QString titoloDi(const QString &operazione)
 
 // The decision to correct, where the opener names its event; else a new one, with the first motive. What ends a pause
 // shows why that began, and needs one.
-Delibera partenza(Database &db, const Passaggio &apertura)
+Delibera partenza(const Sessione &sessione, const Passaggio &apertura)
 {
+    Database &db = sessione.db;
     Delibera nuova{.operazione = apertura.operazione, .cdMatr = apertura.cdMatr, .motivo = u"01"_s};
     if (!apertura.riga)
         EventiPrat::esigiInCorso(db, apertura.cdMatr, apertura.operazione);
     if (!apertura.riga && (nuova.operazione == RipresaPratica || nuova.operazione == RevocaSospensione)) {
-        const Record pausa = EventiPrat::pausaAperta(db, apertura.cdMatr, apertura.operazione);
+        const Record pausa = EventiPrat::pausaAperta(sessione, apertura.cdMatr, apertura.operazione);
         nuova.motivo = pausa.testo(u"cd_mot_evento");
         nuova.nota = pausa.testo(u"ds_note");
     }
@@ -84,7 +85,7 @@ static const Catalogo::Voce<delibpra> correzione(u"delibpra2", Area::PraticantiP
 
 delibpra::delibpra(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
     : Finestra(sessione, apertura, padre),
-      m_letta(partenza(sessione.db, apertura)),
+      m_letta(partenza(sessione, apertura)),
       m_praticante(Praticanti::leggi(sessione.db, apertura.cdMatr)),
       m_maschera(this, regole())
 {

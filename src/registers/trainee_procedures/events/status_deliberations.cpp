@@ -4,6 +4,7 @@
 #include "registers/common/status/traineeship.h"
 #include "registers/procedures/applications.h"
 #include "registers/trainee_procedures/events/event_writer.h"
+#include "registers/trainees/dates/course.h"
 #include "registers/trainees/dates/report_due.h"
 #include "registers/trainees/trainee.h"
 
@@ -98,26 +99,21 @@ bool sospesa(const QString &operazione)
     return operazione == SospensionePratica || operazione == RevocaSospensione;
 }
 
-// The pause that the resumption of that day ended, whichever was recorded first.
-std::optional<Record> pausaPrima(Database &db, int cdMatr, QDate ripresa, bool sospesa)
+std::vector<Tirocinio::Pausa> pauseDi(const Sessione &sessione, int cdMatr)
 {
-    return db.primaRiga(u"SELECT rowid AS riga, dt_evento FROM status_praticante WHERE cd_matr = ? AND dt_evento <= ? "
-                        "AND cd_tip_evento = ? ORDER BY dt_evento DESC, cd_prg DESC"_s,
-                        cdMatr, ripresa, sospesa ? u"PD"_s : u"IN"_s);
+    const auto dati = Tirocinio::LeggiDatiFinePratica(sessione, cdMatr);
+    return dati ? Tirocinio::pauseRegistrate(dati->eventi) : std::vector<Tirocinio::Pausa>();
 }
 
-// The same for the corrected beginning or end of a pause, against the other of the two.
-void esigiPausaInOrdine(Database &db, const Delibera &corretta, QDate prima)
+// The pause that an event began or ended.
+std::optional<Tirocinio::Pausa> pausaDi(const Sessione &sessione, const Record &evento)
 {
-    const bool fine = corretta.operazione == RipresaPratica || corretta.operazione == RevocaSospensione;
-    const bool disciplinare = sospesa(corretta.operazione);
-    const auto altro =
-        fine ? pausaPrima(db, corretta.cdMatr, prima, disciplinare)
-             : db.primaRiga(u"SELECT dt_evento FROM status_praticante WHERE cd_matr = ? AND dt_evento >= ? "
-                            "AND cd_tip_evento = 'IS' AND cd_mot_evento = ? ORDER BY dt_evento"_s,
-                            corretta.cdMatr, prima, disciplinare ? u"RD"_s : u"RI"_s);
-    if (const QDate suo = altro ? altro->data(u"dt_evento") : QDate(); suo.isValid())
-        fine ? esigiInOrdine(suo, corretta.dal) : esigiInOrdine(corretta.dal, suo);
+    const int numero = evento.intero(u"cd_prg");
+    for (const Tirocinio::Pausa &pausa : pauseDi(sessione, evento.intero(u"cd_matr"))) {
+        if (pausa.evento.numero == numero || pausa.ripresa == numero)
+            return pausa;
+    }
+    return {};
 }
 
 // The end that a pause was decided with: its application keeps it.
@@ -126,26 +122,17 @@ const QString finePrevista =
     "AND d.nr_protocollo = status_praticante.nr_protocollo AND d.cd_tipo_domanda = 'IS')"_s;
 
 // Ends the open interruption or suspension; returns what the application says of it.
-QVariantMap chiudiPausa(Database &db, const Delibera &d)
+QVariantMap chiudiPausa(const Sessione &sessione, const Delibera &d)
 {
-    const Record pausa = pausaAperta(db, d.cdMatr, d.operazione);
+    const Record pausa = pausaAperta(sessione, d.cdMatr, d.operazione);
     esigiInOrdine(pausa.data(u"dt_evento"), d.dal);
     const bool revoca = sospesa(d.operazione);
     if (revoca || !pausa.data(u"dt_finale").isValid())
-        db.esegui(u"UPDATE status_praticante SET dt_finale = ? WHERE rowid = ?"_s, revoca ? d.data : d.dal.addDays(-1),
-                  pausa.lungo(u"riga"));
+        sessione.db.esegui(u"UPDATE status_praticante SET dt_finale = ? WHERE rowid = ?"_s,
+                           revoca ? d.data : d.dal.addDays(-1), pausa.lungo(u"riga"));
     return {{u"dt_protocollo"_s, d.data},
             {u"cd_prot_sosp"_s, pausa.valore(u"nr_protocollo")},
             {u"cd_data_dal"_s, pausa.valore(u"dt_delibera")}};
-}
-
-// An interruption without an end of its own ends on the day before the resumption, wherever that moves.
-void spostaFineInterruzione(Database &db, int cdMatr, QDate prima, QDate adesso)
-{
-    if (const auto pausa = pausaPrima(db, cdMatr, prima, false))
-        db.esegui(u"UPDATE status_praticante SET dt_finale = ? WHERE rowid = ? AND dt_finale = ? AND %1 IS NULL"_s.arg(
-                      finePrevista),
-                  adesso.addDays(-1), pausa->lungo(u"riga"), prima.addDays(-1));
 }
 
 void cambiaStato(const Sessione &sessione, const Delibera &d)
@@ -162,7 +149,7 @@ void cambiaStato(const Sessione &sessione, const Delibera &d)
     domanda.insert(sue);
     evento.colonne[u"nr_protocollo"_s] = protocollo;
     if (evento.tipo == u"IS")
-        domanda.insert(chiudiPausa(db, d));
+        domanda.insert(chiudiPausa(sessione, d));
     if (evento.tipo == u"IN")
         evento.colonne[u"flag_giustificato"_s] = d.giustificato.isEmpty() ? u""_s : d.giustificato;
     if (evento.tipo == u"FP") {
@@ -207,34 +194,34 @@ void EventiPrat::esigiInCorso(Database &db, int cdMatr, const QString &operazion
           u"Il praticante ha già terminato la pratica!"_s);
 }
 
-Record EventiPrat::pausaAperta(Database &db, int cdMatr, const QString &operazione)
+Record EventiPrat::pausaAperta(const Sessione &sessione, int cdMatr, const QString &operazione)
 {
     const bool revoca = sospesa(operazione);
-    // The one recorded last; else the latest, after which an older one was recorded with its end.
-    for (const QString &ordine : {u"cd_prg"_s, u"dt_evento"_s}) {
-        const auto ultimo = db.primaRiga(
-            u"SELECT rowid AS riga, * FROM status_praticante e WHERE cd_matr = ? AND %1 AND (cd_tip_evento IN ('CA', "
-            "'FP', %2) OR (cd_tip_evento = 'IS' AND cd_mot_evento IN (%3))) ORDER BY %4 DESC, cd_prg DESC"_s.arg(
-                Tirocinio::sqlAttuale(u"e"_s), revoca ? u"'PD'"_s : u"'IN'"_s, revoca ? u"'RD', 'PD'"_s : u"'RI'"_s,
-                ordine),
-            cdMatr);
-        if (ultimo && ultimo->testo(u"cd_tip_evento") == (revoca ? u"PD" : u"IN"))
-            return *ultimo;
+    const QString tipo = revoca ? u"PD"_s : u"IN"_s;
+    auto ultimo = Tirocinio::ultimoEvento(
+        sessione.db, cdMatr,
+        u"cd_tip_evento IN ('CA', 'FP', '%1') OR (cd_tip_evento = 'IS' AND cd_mot_evento IN (%2))"_s.arg(
+            tipo, revoca ? u"'RD', 'PD'"_s : u"'RI'"_s));
+    // An older one may have been recorded, with its end, after the one that is open.
+    if (ultimo && ultimo->testo(u"cd_mot_evento") == (revoca ? u"RD" : u"RI")) {
+        std::vector<Tirocinio::Pausa> sue = pauseDi(sessione, cdMatr);
+        std::erase_if(sue, [&tipo](const Tirocinio::Pausa &pausa) { return pausa.evento.tipo != tipo; });
+        if (!sue.empty() && !sue.back().ripresa)
+            ultimo = Tirocinio::ultimoEvento(sessione.db, cdMatr, u"cd_prg = %1"_s.arg(sue.back().evento.numero));
     }
-    throw Rifiuto(revoca ? u"Il praticante non ha sospensioni da revocare!"_s
-                         : u"Il praticante non ha interruzioni della pratica!"_s);
+    esigi(ultimo && ultimo->testo(u"cd_tip_evento") == tipo,
+          revoca ? u"Il praticante non ha sospensioni da revocare!"_s
+                 : u"Il praticante non ha interruzioni della pratica!"_s);
+    return *ultimo;
 }
 
-void EventiPrat::riapriPausa(Database &db, const Record &ripresa)
+void EventiPrat::riapriPausa(const Sessione &sessione, const Record &ripresa)
 {
-    const bool revoca = ripresa.testo(u"cd_mot_evento") == u"RD";
-    if (ripresa.testo(u"cd_tip_evento") != u"IS" || (!revoca && ripresa.testo(u"cd_mot_evento") != u"RI"))
-        return;
-    const int cdMatr = ripresa.intero(u"cd_matr");
-    if (const auto pausa = pausaPrima(db, cdMatr, ripresa.data(u"dt_evento"), revoca))
-        db.esegui(u"UPDATE status_praticante SET dt_finale = %1 WHERE rowid = ?1 AND (?2 OR dt_finale = ?3)"_s.arg(
-                      finePrevista),
-                  pausa->lungo(u"riga"), revoca, ripresa.data(u"dt_evento").addDays(-1));
+    const int numero = ripresa.intero(u"cd_prg");
+    if (const auto pausa = pausaDi(sessione, ripresa); pausa && pausa->ripresa == numero)
+        sessione.db.esegui(u"UPDATE status_praticante SET dt_finale = %1 WHERE cd_matr = ?1 AND cd_prg = ?2 "
+                           "AND (cd_tip_evento = 'PD' OR dt_finale = ?3)"_s.arg(finePrevista),
+                           ripresa.intero(u"cd_matr"), pausa->evento.numero, ripresa.data(u"dt_evento").addDays(-1));
 }
 
 int EventiPrat::mesiConsentiti(const QString &giustificato)
@@ -295,16 +282,21 @@ Tirocinio::FineRicalcolata EventiPrat::correggi(const Sessione &sessione, qint64
     const Record letto = leggi(db, nuova.cdMatr, riga);
     const auto vecchia = deliberaDi(letto);
     esigi(vecchia && vecchia->operazione == nuova.operazione, u"L'evento è stato modificato da un altro utente."_s);
-    if (nuova.operazione != FinePratica)
-        esigiPausaInOrdine(db, nuova, vecchia->dal);
+    const bool riprende = nuova.operazione == RipresaPratica || nuova.operazione == RevocaSospensione;
+    const auto pausa = pausaDi(sessione, letto);
+    if (pausa && pausa->ripresa && pausa->al.isValid())
+        riprende ? esigiInOrdine(pausa->dal, nuova.dal) : esigiInOrdine(nuova.dal, pausa->al);
 
     auto [domanda, evento] = attoDi(nuova);
     if (evento.tipo == u"IS")
         domanda[u"cd_data_dal"_s] = nuova.dal;
     if ((evento.tipo == u"IN" || evento.tipo == u"PD") && nuova.al == vecchia->al) // the resumption may have set it
         domanda.remove(u"dt_dec_canc"_s);
-    if (nuova.operazione == RipresaPratica)
-        spostaFineInterruzione(db, nuova.cdMatr, vecchia->dal, nuova.dal);
+    // An interruption without an end of its own ends on the day before the resumption, wherever that moves.
+    if (nuova.operazione == RipresaPratica && pausa)
+        db.esegui(u"UPDATE status_praticante SET dt_finale = ? WHERE cd_matr = ? AND cd_prg = ? AND dt_finale = ? "
+                  "AND %1 IS NULL"_s.arg(finePrevista),
+                  nuova.dal.addDays(-1), nuova.cdMatr, pausa->evento.numero, vecchia->dal.addDays(-1));
     evento.colonne[u"cd_mot_evento"_s] = evento.motivo;
     db.aggiorna(u"tb_domande_prat"_s, domanda,
                 {u"nr_collegio = ? AND cd_tipo_domanda = ? AND nr_protocollo = ?"_s,

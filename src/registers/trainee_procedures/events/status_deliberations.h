@@ -26,9 +26,9 @@ int mesiConsentiti(const QString &giustificato); // 0 when it doesn't say
 // Who is cancelled has no traineeship to decide on, and who has ended it nothing to interrupt.
 void esigiInCorso(Database &db, int cdMatr, const QString &operazione);
 // The interruption or suspension that the operation would end; refuses when none is open.
-Record pausaAperta(Database &db, int cdMatr, const QString &operazione);
+Record pausaAperta(const Sessione &sessione, int cdMatr, const QString &operazione);
 // Before a resumption is deleted: what it ended has its own end again, or none.
-void riapriPausa(Database &db, const Record &ripresa);
+void riapriPausa(const Sessione &sessione, const Record &ripresa);
 
 Tirocinio::FineRicalcolata registra(const Sessione &sessione, const Delibera &delibera);
 

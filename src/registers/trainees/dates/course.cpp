@@ -39,18 +39,19 @@ Evento eventoDi(const Riga &riga)
             .delibera = riga.data(u"dt_delibera"),
             .giorni = riga.reale(u"nr_giorni"),
             .mesi = riga.intero(u"nr_mesi"),
-            .sezione = riga.nullo(u"Sezione") ? std::nullopt : std::optional(riga.testo(u"Sezione"))};
+            .sezione = riga.nullo(u"Sezione") ? std::nullopt : std::optional(riga.testo(u"Sezione")),
+            .numero = riga.intero(u"cd_prg")};
 }
 
 } // namespace
 
-std::vector<Pausa> Tirocinio::pause(std::vector<Evento> eventi, QDate dal)
+std::vector<Pausa> Tirocinio::pauseRegistrate(std::vector<Evento> eventi)
 {
     std::ranges::stable_sort(eventi, {}, &Evento::giorno);
     std::vector<Pausa> tutte;
     for (const Evento &evento : eventi) {
         if (evento.interrompe())
-            tutte.push_back({evento, evento.evento, evento.finale.addDays(1), false, true});
+            tutte.push_back({evento, evento.evento, evento.finale.addDays(1), {}, true});
         if (!evento.riprende())
             continue;
         const auto ultima = [&](const auto &cominciata) {
@@ -63,11 +64,16 @@ std::vector<Pausa> Tirocinio::pause(std::vector<Evento> eventi, QDate dal)
         if (sua == tutte.rend())
             sua = ultima(std::equal_to());
         if (sua != tutte.rend())
-            *sua = {sua->evento, sua->dal, evento.evento, true, false};
+            *sua = {sua->evento, sua->dal, evento.evento, evento.numero, false};
     }
+    return tutte;
+}
 
+std::vector<Pausa> Tirocinio::pause(std::vector<Evento> eventi, QDate dal)
+{
+    std::ranges::stable_sort(eventi, {}, &Evento::giorno);
     std::vector<Pausa> contate;
-    for (Pausa &pausa : tutte) {
+    for (Pausa &pausa : pauseRegistrate(eventi)) {
         const auto poi = std::ranges::find_if(eventi, [&pausa](const Evento &evento) {
             return evento.giorno() > pausa.dal && (evento.attesta() || evento.interrompe() || evento.riprende());
         });

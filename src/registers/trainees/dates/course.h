@@ -15,6 +15,7 @@ struct Evento
     double giorni = 0;
     int mesi = 0;
     std::optional<QString> sezione = {};
+    int numero = 0;
 
     bool e(QStringView suoTipo, QStringView suoMotivo) const { return tipo == suoTipo && motivo == suoMotivo; }
     bool attesta() const { return e(u"RE", u"P") || e(u"RE", u"A"); }
@@ -30,10 +31,12 @@ struct Pausa
     Evento evento;
     QDate dal;
     QDate al; // the first day after it; none while nobody knows
-    bool ripresa = false;
+    std::optional<int> ripresa = {}; // the number of the resumption
     bool inCorso = false; // nothing has ended it yet: "al" is what was planned
 };
 
+// As they were recorded, by day, each with its own resumption, in whatever order they were entered.
+std::vector<Pausa> pauseRegistrate(std::vector<Evento> eventi);
 // Those from a day on. None begins before the one before it is over.
 std::vector<Pausa> pause(std::vector<Evento> eventi, QDate dal);
 
