@@ -24,6 +24,11 @@ void controllaNome(const QString &nome)
 } // namespace
 
 cDocumento::cDocumento(const Sessione &sessione, const Chiave &chiave, QDate DtProtocollo, bool Nuovo)
+    : cDocumento(Lettura(sessione.db), sessione, chiave, DtProtocollo, Nuovo)
+{
+}
+
+cDocumento::cDocumento(const Lettura &, const Sessione &sessione, const Chiave &chiave, QDate DtProtocollo, bool Nuovo)
     : m_sessione(sessione),
       m_segnatura(ParametriSegnatura::leggi(sessione.impostazioni(Impostazioni::ProtocolloSegnatura))),
       m_impronte(informatico(sessione)),

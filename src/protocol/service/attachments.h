@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/temporary_files.h"
+#include "platform/database/reading.h"
 #include "protocol/service/deposit.h"
 #include "protocol/service/stamp.h"
 
@@ -66,6 +67,7 @@ public:
     void dimentica(const QString &nome) noexcept; // one that waits to be saved
 
 private:
+    cDocumento(const Lettura &insieme, const Sessione &sessione, const Chiave &chiave, QDate DtProtocollo, bool Nuovo);
     std::vector<cAllegato>::const_iterator cerca(const QString &nome) const;
     QString nomeScansione() const; // that no other has
     cAllegato inAttesa(const QString &nome, const QByteArray &contenuto);

@@ -1,6 +1,7 @@
 #include "protocol/service/entry_checks.h"
 
 #include "core/setting_names.h"
+#include "platform/database/reading.h"
 #include "protocol/service/numbering.h"
 #include "protocol/service/rights.h"
 
@@ -157,6 +158,7 @@ void ControllaDataProtocollo(const Sessione &sessione, const Voce &voce, const R
 
 void ControllaVoce(const Sessione &sessione, const Voce &voce, const Regime &regime)
 {
+    const Lettura insieme(sessione.db);
     ControllaDati(sessione, voce, regime);
     controllaParte(sessione, voce);
     controllaUnita(sessione, voce);

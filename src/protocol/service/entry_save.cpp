@@ -1,6 +1,7 @@
 #include "protocol/service/entry_save.h"
 
 #include "core/setting_names.h"
+#include "platform/database/reading.h"
 #include "platform/values/long_work.h"
 #include "protocol/service/entry_rows.h"
 #include "protocol/service/logs.h"
@@ -31,9 +32,12 @@ std::unique_ptr<BloccoNumerazione> bloccaNumerazione(const Sessione &sessione, b
 
 Voce daScrivere(const Sessione &sessione, Voce voce, const Regime &regime)
 {
+    const Lettura insieme(sessione.db);
     seguiOrologio(sessione, voce, regime); // it may be midnight since the user was asked
     if (voce.dt_protocollo < DataUnitaOrganizzative(sessione))
         voce.id_uo = {};
+    if (voce.nuova)
+        riprendiNumerazione(sessione, voce.chiave);
     return voce;
 }
 
@@ -118,7 +122,6 @@ void controllaDigitato(const Sessione &sessione, const Voce &voce)
 
 bool inserisci(const Sessione &sessione, Voce &voce, cDocumento &documento, const Salvataggio &come)
 {
-    riprendiNumerazione(sessione, voce.chiave);
     const auto blocco = bloccaNumerazione(sessione, come.attende);
     const bool digitato = come.regime.ModoRecupero && voce.chiave.numero > 0;
     if (digitato)
@@ -159,7 +162,6 @@ QList<Chiave> salvaVoceMultipla(const Sessione &sessione, const Voce &voce, cons
 {
     Voce scritta = daScrivere(sessione, voce, regime);
     QList<Chiave> chiavi;
-    riprendiNumerazione(sessione, scritta.chiave);
     const auto blocco = bloccaNumerazione(sessione);
     Transazione transazione(sessione.db);
     LavoroLungo lavoro(u"Inserimento multiplo"_s, int(parti.size()));
