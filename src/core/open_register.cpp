@@ -38,7 +38,8 @@ void controllaFile(const QString &percorso)
 {
     throw RegistroRifiutato(RegistroRifiutato::Danneggiato,
                             u"Il file %1 non è un database del programma, oppure è danneggiato.\n"
-                            "Indicare un altro file, o ripristinare una copia di sicurezza."_s.arg(nativo(percorso)));
+                            "Riprovare tra un minuto. Se il messaggio ritorna, indicare un altro file o ripristinare "
+                            "una copia di sicurezza."_s.arg(nativo(percorso)));
 }
 
 [[noreturn]] void rifiutaPrecedente(const QString &percorso)
