@@ -52,9 +52,15 @@ void annuali(Banco &banco)
 {
     const auto emetti = [&] { genera(banco.sessione); };
     const auto annulla = [&] { annullaEmissione(banco.sessione, emissione.parametri); };
+    const auto ancheDelMotore = [&] { // its dues belong to no run
+        annulla();
+        banco.db.esegui(u"DELETE FROM quote_dovute WHERE cd_ann_comp = ?"_s, QString::number(anno));
+    };
     const std::vector<Dovuta> dovute = calcolaQuote(banco.sessione, emissione).annuali;
     banco.misura(u"quote: tre rate per %1 iscritti"_s.arg(dovute.size()), emetti, 1500, {.prima = annulla});
-    banco.confronta(u"quote: tre rate"_s, emetti, [&] { soloInserimenti(banco.db, dovute); }, 2, {.prima = annulla});
+    banco.confronta(u"quote: tre rate"_s, emetti, [&] { soloInserimenti(banco.db, dovute); }, 2,
+                    {.prima = ancheDelMotore});
+    ancheDelMotore();
     banco.misura(u"quote: eliminazione"_s, annulla, 1000, {.prima = [&] { annulla(), emetti(); }});
 }
 

@@ -54,7 +54,7 @@ public:
     ~Servizio()
     {
         segna(u"cd_matr IN (%1)"_s.arg(m_segnati));
-        m_banco.db.esegui(u"DELETE FROM VekGenerali WHERE Nome LIKE 'Sorvane%'"_s);
+        m_banco.db.eseguiTutti(u"DELETE FROM VekGenerali WHERE Nome LIKE 'Sorvane%'; DELETE FROM SorvaneInviate"_s);
     }
 
     void nuovo(const QString &opzioni)

@@ -8,6 +8,7 @@
 #include "core/users.h"
 #include "faults.h"
 #include "mail/sender/accounts.h"
+#include "platform/process/program.h"
 #include "platform/values/files.h"
 #include "sample/sample.h"
 #include "support/scripted_dialogue.h"
@@ -25,6 +26,7 @@ namespace {
 
 const QString edizione = u"TESSAVORNE"_s;
 const QString comePostazione = u"--postazione"_s;
+const QString sottoUfficio = u"/Db/Kestrova.mdb"_s;
 const QString comeUltima = u"--ultima"_s;
 
 void stampa(const QString &riga)
@@ -133,19 +135,27 @@ QStringList lavoriMancati(const QStringList &riferiti)
     return guasti;
 }
 
+// Made here and copied: on a share the register alone would take longer than the trial.
+void prepara(const QString &ufficio)
+{
+    const QTemporaryDir qui;
+    const QString locale = qui.filePath(u"ufficio"_s);
+    creaCartella(locale + u"/Db"_s);
+    creaCampione(locale + sottoUfficio, Cartelle::di({}).dati, Edizione::trova(edizione),
+                 {.iscritti = Sforzo::iscritti});
+    Sforzo::prepara(Scrivania(locale + sottoUfficio).sessione());
+    Programma{u"cp"_s, {u"-r"_s, locale, ufficio}, {}, std::chrono::minutes(10)}.leggi();
+}
+
 int prova(std::chrono::seconds durata, const QStringList &condivise)
 {
     QTemporaryDir cartella(condivise.first() + u"/sforzo-XXXXXX"_s);
-    const QString registro = u"/Db/Kestrova.mdb"_s;
     const QString ufficio = cartella.filePath(u"ufficio"_s);
     QStringList percorsi; // one file
     for (const QString &condivisa : condivise)
-        percorsi << condivisa + u'/' + QFileInfo(cartella.path()).fileName() + u"/ufficio"_s + registro;
-    const QString &percorso = percorsi.first();
+        percorsi << condivisa + u'/' + QFileInfo(cartella.path()).fileName() + u"/ufficio"_s + sottoUfficio;
     const QString diario = cartella.filePath(u"diario"_s);
-    creaCartella(QFileInfo(percorso).path());
-    creaCampione(percorso, Cartelle::di({}).dati, Edizione::trova(edizione), {.iscritti = Sforzo::iscritti});
-    Sforzo::prepara(Scrivania(percorso).sessione());
+    prepara(ufficio);
 
     QStringList guasti = lavoraInOtto(percorsi, diario, durata);
     // The next morning, on a server with another name: the last save is taken back all the same, no lock of the dead is
@@ -153,7 +163,7 @@ int prova(std::chrono::seconds durata, const QStringList &condivise)
     const QString spostato = cartella.filePath(u"spostato"_s);
     if (!QDir().rename(ufficio, spostato))
         throw Errore(u"La cartella non si sposta: "_s + ufficio);
-    Scrivania scrivania(spostato + registro);
+    Scrivania scrivania(spostato + sottoUfficio);
     const QStringList riferiti = QString::fromUtf8(leggiFile(diario)).split(u'\n', Qt::SkipEmptyParts)
                                  + Sforzo::protocolla(scrivania.sessione());
     guasti += lavoriMancati(riferiti) + Sforzo::verifica(scrivania.sessione(), riferiti);
