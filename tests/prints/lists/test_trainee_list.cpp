@@ -89,9 +89,13 @@ void TestElencoPraticanti::daSollecitareEScheda()
     QCOMPARE(mancanti(prova.anteprima(solleciti), {u"DINI A", u"15/03/2026", u"Nominativi in elenco: 1"}), QString());
 
     Pilota scheda(prova.sessione, u"frmstampa", {.operazione = u"PS"_s, .cdMatr = 6});
+    prova.db.esegui(u"UPDATE status_praticante SET nr_protocollo = '153090507'"_s); // made up by the program
     scheda.premi(u"Stampa");
-    QCOMPARE(mancanti(prova.anteprima(scheda), {u"FINI A", u"01/06/2024 Sospeso Provvedimento disciplinare"}),
+    const QString pagina = prova.anteprima(scheda);
+    QCOMPARE(mancanti(pagina, {u"FINI A", u"Inizio della pratica 01/01/2023",
+                               u"01/06/2024 Sospeso Provvedimento disciplinare"}),
              QString());
+    QVERIFY(!pagina.contains(u"153090507"));
 }
 
 PROVA(TestElencoPraticanti)
