@@ -19,9 +19,16 @@ namespace {
 class frmVekMailFax : public FinestraInvio, public InAttesaDiElenchi
 {
 public:
-    frmVekMailFax(const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+    frmVekMailFax(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+        : frmVekMailFax(apriPosta(sessione), sessione, apertura, padre)
+    {
+    }
 
 private:
+    // First of all: a window that declines leaves no control behind.
+    static std::unique_ptr<Database> apriPosta(const Sessione &sessione);
+    frmVekMailFax(std::unique_ptr<Database> posta, const Sessione &sessione, const Passaggio &apertura, QWidget *padre);
+
     void CaricaDati(QChar canale) override;
     bool puoChiudere() override;
     void keyPressEvent(QKeyEvent *evento) override;
@@ -52,18 +59,17 @@ private:
 
 const Catalogo::Voce<frmVekMailFax> voce(u"frmVekMailFax", Area::Libera);
 
-// Before any control is made: a window that declines leaves none behind.
-const Sessione &conPosta(const Sessione &sessione)
+std::unique_ptr<Database> frmVekMailFax::apriPosta(const Sessione &sessione)
 {
     esigi(QFileInfo(percorsoPosta(sessione)).isFile(),
           u"Attenzione, database non presente o non configurato correttamente!"_s);
-    ApriDB(sessione);
-    return sessione;
+    return ApriDB(sessione);
 }
 
-frmVekMailFax::frmVekMailFax(const Sessione &sessione, const Passaggio &apertura, QWidget *padre)
+frmVekMailFax::frmVekMailFax(std::unique_ptr<Database> posta, const Sessione &sessione, const Passaggio &apertura,
+                             QWidget *padre)
     : FinestraInvio(
-        conPosta(sessione), apertura, padre, Coda::tmpMailFax,
+        sessione, apertura, padre, Coda::tmpMailFax,
         {.correnti = u"dati caricati"_s,
          .titoloCorrenti = u"Dati Caricati"_s,
          .nessunaEmail = u"Nessuna InviaEmail trovata!"_s,
@@ -78,7 +84,7 @@ frmVekMailFax::frmVekMailFax(const Sessione &sessione, const Passaggio &apertura
         accogli(elenco);
     };
     m_schede = conNome(u"tabInvio"_s, Schede{{u"Spedizione", paginaSpedizione()},
-                                             {u"Posta Inviata", new PaginaInviati(*this)},
+                                             {u"Posta Inviata", new PaginaInviati(*this, std::move(posta))},
                                              {u"Importa indirizzi email/pec", new PaginaImporta(*this, importati)}}
                                           .linguette());
     disponi(this, Colonna{m_schede, Pulsanti{{m_fase, m_barra, m_interrompi}, {m_esci}}});

@@ -29,9 +29,9 @@ std::vector<ColonnaGriglia> ImpostaGrigliaInviati()
 
 } // namespace
 
-PaginaInviati::PaginaInviati(Finestra &finestra)
+PaginaInviati::PaginaInviati(Finestra &finestra, std::unique_ptr<Database> posta)
     : m_finestra(finestra),
-      m_posta(ApriDB(finestra.sessione())),
+      m_posta(std::move(posta)),
       m_esporta(finestra.pulsante(u"cmdEsporta"_s, u"Esporta"_s, [this] { esporta(); })),
       m_griglia(conNome(u"dbgInvio"_s, new Griglia(ImpostaGrigliaInviati())))
 {

@@ -8,11 +8,11 @@
 
 namespace Spedizione {
 
-// Searches the sent mail, and shows the archived message of the current row.
+// Searches the sent mail in its database, and shows the archived message of the current row.
 class PaginaInviati : public QWidget
 {
 public:
-    explicit PaginaInviati(Finestra &finestra);
+    PaginaInviati(Finestra &finestra, std::unique_ptr<Database> posta);
 
 private:
     RicercaInviati ricerca() const;
