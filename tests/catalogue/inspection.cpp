@@ -286,6 +286,9 @@ void Ispezione::controlla(Visita &visita, const QString &dopo)
         annota(visita.caso, u"%1 sostituisce %2, che è dell'ufficio"_s.arg(dopo, file));
     for (const QString &file : visita.dialogo.illeggibili())
         annota(visita.caso, u"%1 salva un foglio che LibreOffice non apre: %2"_s.arg(dopo, file));
+    for (const Riga &file : visita.prova.db.righe(
+             u"SELECT file FROM pragma_database_list WHERE name NOT IN ('main', 'temp', 'locale', 'coda')"_s))
+        annota(visita.caso, u"%1 fa partecipare %2 ai salvataggi del registro"_s.arg(dopo, file.testo(0)));
     if (visita.pilota && visita.pilota->aperta()) {
         for (const QString &difetto : Maniere::tastiDoppi(visita.pilota->finestra()))
             annota(visita.caso, difetto);

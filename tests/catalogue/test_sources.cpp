@@ -114,7 +114,7 @@ QString TestSorgenti::errore(Database &db, QString sql) const
 void TestSorgenti::ogniIstruzioneSiPrepara()
 {
     std::vector<std::unique_ptr<Database>> connessioni;
-    connessioni.push_back(conSchemi({u"register"_s, u"local"_s, u"sentmail"_s}));
+    connessioni.push_back(conSchemi({u"register"_s, u"local"_s}));
     for (const QFileInfo &schema : QDir(Cartelle::di({}).dati + u"schema"_s).entryInfoList({u"*.schema"_s}))
         connessioni.push_back(conSchemi({schema.baseName()}));
     for (const std::unique_ptr<Database> &db : connessioni) {
