@@ -27,14 +27,16 @@ const QString scheda =
 
 std::array<Storia::Iscrizione, 2> leggiScheda(const Riga &riga, int prima, bool conSeconda)
 {
+    const auto sezione = [&](int colonna) {
+        return Storia::Sezione{riga.testo(colonna).trimmed(), riga.intero(colonna + 1)};
+    };
+    const Storia::Sezione sua = sezione(prima + 4);
+    const Storia::Sezione seconda = conSeconda ? sezione(prima + 6) : Storia::Sezione();
     std::array<Storia::Iscrizione, 2> scheda;
     for (const int registro : {0, 1}) {
-        const QDate dal = riga.data(prima + 2 + registro);
-        const auto sezione = [&](int colonna) {
-            return Storia::Sezione{riga.testo(colonna).trimmed(), riga.intero(colonna + 1), dal};
-        };
-        scheda[size_t(registro)] = {riga.intero(prima + registro), dal, sezione(prima + 4),
-                                    conSeconda ? sezione(prima + 6) : Storia::Sezione()};
+        Storia::Iscrizione &iscrizione = scheda[size_t(registro)];
+        iscrizione = {riga.intero(prima + registro), riga.data(prima + 2 + registro), sua, seconda};
+        iscrizione.sezione.dal = iscrizione.seconda.dal = iscrizione.dal;
     }
     return scheda;
 }
