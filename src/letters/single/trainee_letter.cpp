@@ -157,7 +157,7 @@ void LetteraPraticante::scriviStato()
     }
     const auto ultimo = [](const QString &quale) { return Tirocinio::sqlUltimoEvento(u"?"_s, quale); };
     m_lettera.ImpostaFormFieldDaSQL(u"SELECT dt_evento AS datainterruzione FROM status_praticante WHERE rowid = "_s
-                                        + ultimo(u"cd_tip_evento = 'IN'"_s),
+                                        + ultimo(Tirocinio::interruzione),
                                     cdMatr);
     m_lettera.ImpostaFormFieldDaSQL(u"SELECT dt_evento AS dataripresa FROM status_praticante WHERE rowid = "_s
                                         + ultimo(u"cd_tip_evento = 'IS' AND cd_mot_evento = 'RI'"_s),

@@ -151,7 +151,7 @@ QString ScadenzePrat::AvvisoInterruzioniPratica(const Sessione &sessione)
     for (const Record &riga : sessione.db.tutte(
              u"SELECT ds_cognome, ds_nome, TRIM(flag_giustificato) AS giustificato, dt_evento AS dal FROM praticante p "
              "JOIN status_praticante s ON s.rowid = %1 WHERE cd_stato_corr = 'IN' ORDER BY p.cd_matr"_s.arg(
-                 Tirocinio::sqlUltimoEvento(u"p.cd_matr"_s, u"cd_tip_evento = 'IN'"_s)))) {
+                 Tirocinio::sqlUltimoEvento(u"p.cd_matr"_s, Tirocinio::interruzione)))) {
         const QString giustificato = riga.testo(u"giustificato");
         const int mesi = EventiPrat::mesiConsentiti(giustificato);
         const QDate termine = riga.data(u"dal").addMonths(mesi);

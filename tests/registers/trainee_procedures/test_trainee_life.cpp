@@ -1,5 +1,6 @@
 #include "core/notices.h"
 #include "letters/engine/letters.h"
+#include "letters/engine/standing.h"
 #include "platform/values/files.h"
 #include "registers/common/status/traineeship.h"
 #include "registers/procedures/applications.h"
@@ -394,17 +395,20 @@ void TestVitaPraticante::interruzioneERipresa()
     QVERIFY(!storia.attivo(u"butelimina"));
 }
 
-// Who is still away must not be listed as in practice, and reminded.
+// Who is still away must not be listed as in practice, and reminded; and it is the later interruption that lasts.
 void TestVitaPraticante::pausaVecchiaDuranteUnAltra()
 {
     Ufficio u;
     u.praticante(1, u"ROSSI"_s);
     const auto delibera = [&u](const QString &operazione, const char *dal) {
-        EventiPrat::registra(u.sessione, {operazione, 1, giorno(dal), giorno(dal), {}, u"02"_s});
+        EventiPrat::registra(u.sessione, {operazione, 1, giorno(dal), giorno(dal), {}, u"02"_s, {}, u"N"_s});
     };
     delibera(u"IP"_s, "10/1/2021");
     delibera(u"IP"_s, "1/9/2020");
     delibera(u"RP"_s, "1/10/2020");
+    u.oggi("1/2/2021");
+    QCOMPARE(ScadenzePrat::AvvisoInterruzioniPratica(u.sessione), QString());
+    QCOMPARE(StatoPraticante::leggi(u.db, 1).decorrenza, giorno("10/1/2021"));
     const QString stato =
         u"SELECT cd_stato_corr, cd_mot_evento, dt_evento FROM praticante JOIN stato_attuale_prat USING (cd_matr)"_s;
     QCOMPARE(u.righe(stato), u"IN 02 2021-01-10");

@@ -11,10 +11,15 @@ inline const QString iscrizione = u"cd_tip_evento = 'IS' AND cd_mot_evento IN ('
 inline const QString termine = u"cd_tip_evento = 'FP'"_s;
 inline const QString libretto = u"cd_tip_evento = 'RE' AND cd_mot_evento = '03'"_s; // handed out
 inline const QString sollecito = u"cd_tip_evento = 'RE' AND cd_mot_evento = 'RA'"_s;
+// The interruption that began last: an older one may have been recorded after it.
+inline const QString interruzione =
+    u"cd_tip_evento = 'IN' AND NOT EXISTS (SELECT 1 FROM status_praticante d WHERE d.cd_matr = e.cd_matr "
+    "AND d.cd_tip_evento = 'IN' AND d.dt_evento > e.dt_evento)"_s;
 // That gave him his state: a registration for IS, not what has happened to him while he was registered.
 inline const QString delloStato =
     u"cd_tip_evento = (SELECT cd_stato_corr FROM praticante p WHERE p.cd_matr = e.cd_matr) "
-    "AND (cd_tip_evento <> 'IS' OR cd_mot_evento IN ('IS', 'TR')) AND cd_mot_evento IS NOT 'EF'"_s;
+    "AND (cd_tip_evento <> 'IS' OR cd_mot_evento IN ('IS', 'TR')) AND cd_mot_evento IS NOT 'EF' "
+    "AND (cd_tip_evento <> 'IN' OR %1)"_s.arg(interruzione);
 
 // The latest event of a kind, with "riga".
 std::optional<Record> ultimoEvento(Database &db, int cdMatr, const QString &quale);
