@@ -8,8 +8,9 @@ namespace {
 const Misurazione misurazione(u"pratiche dei praticanti", [](Banco &banco) {
     const Transazione annullata(banco.db);
     const auto scaduti = [&banco] {
-        banco.db.esegui(u"UPDATE praticante SET cd_stato_corr = 'FP', dt_inizio_pratica = '2015-01-01', "
-                        "dt_fine_pratica = '2016-07-01' WHERE cd_matr BETWEEN 1 AND 1000"_s);
+        banco.db.esegui(
+            u"UPDATE praticante SET cd_stato_corr = 'FP', dt_iscrizione = '2015-01-01', dt_inizio_pratica = "
+            "'2015-01-01', dt_fine_pratica = '2016-07-01' WHERE cd_matr BETWEEN 1 AND 1000"_s);
     };
     banco.misura(
         u"apertura delle relazioni dei praticanti"_s,

@@ -506,7 +506,8 @@ void TestVitaPraticante::chiHaFinitoOLasciato()
         });
     };
     u.praticante(1, u"ROSSI"_s);
-    QCOMPARE(cancella(1, "10/2/1924"), u"La data di decorrenza non può essere antecedente la data di iscrizione!");
+    QCOMPARE(cancella(1, "10/2/1924"),
+             u"La cancellazione di ROSSI MARIO non può decorrere da prima della sua iscrizione (15/01/2020)!");
     QCOMPARE(cancella(1, "10/2/2021"), QString());
     QCOMPARE(cancella(1, "11/2/2021"), Domande::nonIscritto);
     for (const QString &operazione : {u"IP"_s, u"RP"_s, u"DS"_s, u"RS"_s, u"FP"_s})

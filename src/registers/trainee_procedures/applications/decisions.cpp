@@ -1,6 +1,7 @@
 #include "registers/trainee_procedures/applications/decisions.h"
 
 #include "core/setting_names.h"
+#include "platform/values/format.h"
 #include "registers/common/people/person_key.h"
 #include "registers/common/people/photos.h"
 #include "registers/common/status/traineeship.h"
@@ -142,8 +143,11 @@ void DomandePrat::DeliberaCancellazione(const Sessione &sessione, qint64 riga, Q
     const int cdMatr = domanda.intero(u"nr_collegio");
     const Record praticante = Praticanti::leggi(sessione.db, cdMatr);
     esigi(praticante.testo(u"cd_stato_corr") != u"CA", Domande::nonIscritto);
-    esigi(decorrenza >= praticante.data(u"dt_iscrizione"),
-          u"La data di decorrenza non può essere antecedente la data di iscrizione!"_s, u"decorrenza"_s);
+    const QDate iscrizione = praticante.data(u"dt_iscrizione");
+    esigi(decorrenza >= iscrizione, // he may be one of many who are cancelled at once
+          u"La cancellazione di %1 non può decorrere da prima della sua iscrizione (%2)!"_s.arg(
+              Praticanti::nominativo(praticante), testoData(iscrizione)),
+          u"decorrenza"_s);
     decidi(sessione, domanda, cdMatr, delibera, decorrenza);
     EventiPrat::ricalcolaDate(sessione, cdMatr);
     transazione.conferma();
