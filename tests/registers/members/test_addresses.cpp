@@ -94,6 +94,16 @@ void TestAltriRecapiti::unSoloRecapitoPrincipale()
     scheda = *prova.db.primaRiga(u"SELECT * FROM ragioniere"_s);
     RecapitiIscritto::salva(prova.sessione, scheda, {{u"fl_recapito"_s, u"1"_s}}, {});
     QCOMPARE(prova.recapiti() + scelto(), u"1VIA ROMA 2VIA PO1"_s);
+
+    // Who has neither any more gets his post at home, as who never chose: "0" would leave his circulars without address.
+    AltriRecapiti::scambiaPrincipale(prova.sessione, po);
+    AltriRecapiti::scambiaPrincipale(prova.sessione, po);
+    QCOMPARE(prova.recapiti() + scelto(), u"1VIA ROMA 2VIA PO"_s);
+    AltriRecapiti::scambiaPrincipale(prova.sessione, po);
+    AltriRecapiti::elimina(prova.sessione, roma);
+    QCOMPARE(scelto(), u"0"_s);
+    AltriRecapiti::elimina(prova.sessione, *AltriRecapiti::cerca(prova.db, po.lungo(u"riga")));
+    QCOMPARE(scelto(), QString());
 }
 
 void TestAltriRecapiti::stessoIndirizzoUnaVoltaPerPersona()
