@@ -144,8 +144,8 @@ const Fatto fatti[]{
      }},
     {u"a practice with its members"_s,
      [](Prova &p) {
-         Studi::elimina(p.sessione, p.trova(u"SELECT cd_gruppo FROM componenti_associati WHERE cd_gruppo NOT IN "
-                                            "(SELECT cd_gruppo FROM associati_status)"_s));
+         Studi::elimina(p.db, p.trova(u"SELECT cd_gruppo FROM componenti_associati WHERE cd_gruppo NOT IN "
+                                      "(SELECT cd_gruppo FROM associati_status)"_s));
      }},
     {u"what a new day brings"_s,
      [](Prova &p) {

@@ -1,6 +1,5 @@
 #include "protocol/service/person_removal.h"
 
-#include "platform/database/row_update.h"
 #include "protocol/service/archive.h"
 #include "protocol/service/parties.h"
 #include "registers/common/people/person_key.h"
@@ -40,7 +39,6 @@ void Anagrafiche::elimina(const Sessione &sessione, Transazione &transazione, QS
     esigiEliminabile(sessione.db, classe, chiave);
     Protocollo::Deposito documenti = Archivio::fileDi(sessione, classe, chiave);
     ChiavePersona::elimina(sessione.db, classe, chiave);
-    rinumera(sessione.db, u"etichette_prenotate"_s, {u"1"_s, {}});
     documenti.metti();
     Protocollo::Deposito::conferma(transazione, {&documenti});
     Foto::elimina(sessione, classe, chiave);

@@ -2,8 +2,8 @@
 
 #include "core/session.h"
 
-// Deleting the record of somebody, of whatever class. Whom the protocol, a due or a payment names stays: they know him
-// only by his key, and would lose his name.
+// Deleting somebody's record. Whom the protocol, a due or a payment names stays: they know him only by his key, and
+// would lose his name.
 namespace Anagrafiche {
 
 void esigiEliminabile(Database &db, QStringView classe, int chiave);

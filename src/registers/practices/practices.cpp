@@ -92,12 +92,16 @@ int Studi::salva(const Sessione &sessione, std::optional<Record> &letto, QVarian
     return gruppo;
 }
 
-void Studi::elimina(const Sessione &sessione, int gruppo)
+void Studi::elimina(Database &db, int gruppo)
 {
-    Transazione transazione(sessione.db);
-    esigi(!sessione.db.esiste(u"SELECT 1 FROM associati_status WHERE cd_gruppo = ?"_s, gruppo),
+    Transazione transazione(db);
+    esigi(!db.esiste(u"SELECT 1 FROM associati_status WHERE cd_gruppo = ?"_s, gruppo),
           u"Una società con eventi nello status non può essere cancellata."_s);
-    Anagrafiche::elimina(sessione, transazione, u"A", gruppo);
+    Anagrafiche::esigiEliminabile(db, u"A", gruppo);
+    db.esegui(u"DELETE FROM componenti_associati WHERE cd_gruppo = ?"_s, gruppo);
+    db.esegui(u"DELETE FROM associati WHERE cd_gruppo = ?"_s, gruppo);
+    db.esegui(u"DELETE FROM etichette_prenotate WHERE classe = 'A' AND cd_matr = ?"_s, gruppo);
+    transazione.conferma();
 }
 
 void Studi::esporta(Database &db, const QVariantList &chiavi, const QString &percorso)

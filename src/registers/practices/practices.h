@@ -32,8 +32,8 @@ Condizione elenco(const Condizione &dove, const QString &ordine = u"cd_gruppo"_s
 
 // All columns of a new one, else those that were changed. Returns the key.
 int salva(const Sessione &sessione, std::optional<Record> &letto, QVariantMap valori);
-// With its members and booked labels; never one that has events, dues or payments.
-void elimina(const Sessione &sessione, int gruppo);
+// With its members and booked labels; never one that has events, dues or payments. Its documents stay in the archive.
+void elimina(Database &db, int gruppo);
 
 void esporta(Database &db, const QVariantList &chiavi, const QString &percorso); // in this order
 

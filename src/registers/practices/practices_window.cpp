@@ -60,7 +60,7 @@ frmAssociati::frmAssociati(const Sessione &sessione, const Passaggio &apertura, 
              .controlla = [this] { controlla(); },
              .primaDiEliminare = [this] { Sorvane::controllaStudio(this->sessione(), chiave()); },
              .domandaElimina = u"Confermi la cancellazione dello studio associato selezionato?"_s,
-             .elimina = [this] { Studi::elimina(this->sessione(), chiave()); }});
+             .elimina = [this] { Studi::elimina(db(), chiave()); }});
     m_elenco->impostaColonne(colonne());
     const Elemento filtri =
         m_filtri.contenuto(*this, apertura.operazione == Operazioni::SceltaSocieta, [this] { EseguiRicerca(); });

@@ -95,7 +95,7 @@ void TestAltriRecapiti::unSoloRecapitoPrincipale()
     RecapitiIscritto::salva(prova.sessione, scheda, {{u"fl_recapito"_s, u"1"_s}}, {});
     QCOMPARE(prova.recapiti() + scelto(), u"1VIA ROMA 2VIA PO1"_s);
 
-    // Who has neither any more gets his post at home, as who never chose: "0" would leave his circulars without address.
+    // Who has neither any more gets his post at home: with "0" his circulars would bear no address.
     AltriRecapiti::scambiaPrincipale(prova.sessione, po);
     AltriRecapiti::scambiaPrincipale(prova.sessione, po);
     QCOMPARE(prova.recapiti() + scelto(), u"1VIA ROMA 2VIA PO"_s);

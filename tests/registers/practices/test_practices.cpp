@@ -307,11 +307,14 @@ void TestStudi::schedaEPassaggi()
     suoi.apriRiga(u"GrdGruppi", 0);
     QVERIFY(!Pilota(prova.sessione, u"frmLAsso", {.classe = u"C"_s, .cdMatr = 1}).aperta());
 
+    prova.db.esegui(u"INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito) VALUES ('A', ?, 1)"_s,
+                    beta);
     studi.vaiA(u"dbgRicerca", 1);
     prova.dialogo.rispondi(Risposta::Si);
     studi.premi(u"ButCancella");
     QCOMPARE(studi.righe(u"dbgRicerca"), 1);
     QVERIFY(!Soci::leggi(prova.db, {beta, u"S"_s, 1}));
+    QVERIFY(prova.db.esiste(u"SELECT 1 FROM altri_recapiti"_s)); // these and its documents stay
 }
 
 void TestStudi::soci()

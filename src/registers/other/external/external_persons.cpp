@@ -1,5 +1,6 @@
 #include "registers/other/external/external_persons.h"
 
+#include "platform/database/row_update.h"
 #include "protocol/service/person_removal.h"
 #include "registers/common/people/further_addresses.h"
 #include "registers/common/people/honorary_title.h"
@@ -96,6 +97,8 @@ void Esterni::elimina(const Sessione &sessione, int chiave)
 {
     Transazione transazione(sessione.db);
     esigiEliminabile(sessione, chiave);
+    if (sessione.db.esegui(u"DELETE FROM etichette_prenotate WHERE classe = 'S' AND cd_matr = ?"_s, chiave) > 0)
+        rinumera(sessione.db, u"etichette_prenotate"_s, {u"1"_s, {}});
     Anagrafiche::elimina(sessione, transazione, u"S", chiave);
 }
 
