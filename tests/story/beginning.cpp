@@ -92,5 +92,5 @@ void TestStoria::postaEProtocolloSiPreparano()
         });
         protocollo.premi(u"cmdStampa0");
     });
-    ufficio.legge({u"codice di accesso: sceglierne uno", u"Ripetere il codice"});
+    ufficio.legge({u"codice di accesso, sceglierne uno", u"Ripetere il codice"});
 }

@@ -19,7 +19,9 @@ QStringList contenuto(const QString &registro)
 {
     Database db(registro, Database::SolaLettura);
     QStringList righe;
-    const QString tabelle = u"SELECT name FROM sqlite_master WHERE type = 'table' AND name NOT LIKE 'tmp%'"_s;
+    // After a restore sqlite_sequence goes on beyond the keys that were given since the backup.
+    const QString tabelle = u"SELECT name FROM sqlite_master WHERE type = 'table' AND name NOT LIKE 'tmp%' "
+                            "AND name <> 'sqlite_sequence'"_s;
     for (const QString &tabella : righeInChiaro(db, tabelle)) {
         for (const QString &riga : righeInChiaro(db, u"SELECT * FROM "_s + identificatore(tabella)))
             righe << tabella + u": "_s + riga;
