@@ -180,6 +180,9 @@ void TestEliminazioni::iCodiciInUsoRestano_data()
     QTest::newRow("declared")
         << u"tb_altri_dati"_s << u"(tipo, cd_base, cd_dettaglio, descr) VALUES ('ZZ', 9, 0, 'Voce')"_s
         << u"INSERT INTO altri_dati (cd_matr, tipo, cd_base, cd_dettaglio) VALUES (1, 'ZZ', 9, 4)"_s;
+    QTest::newRow("heading of declared")
+        << u"tb_altri_dati"_s << u"(tipo, cd_base, cd_dettaglio, descr) VALUES ('ZZ', 0, 0, 'Titolo')"_s
+        << u"INSERT INTO altri_dati (cd_matr, tipo, cd_base, cd_dettaglio) VALUES (1, 'ZZ', 9, 4)"_s;
     QTest::newRow("degree") << u"tb_lauree"_s << u"(IdLaurea, codice, NomeClasse) VALUES (9999, 'ZZ-9', 'Classe')"_s
                             << u"INSERT INTO titolo_studio (cd_titolo, codice_classe) VALUES (9999, 'ZZ-9')"_s;
 }

@@ -4,9 +4,10 @@
 
 namespace {
 
-// The row without a detail is the heading of those that have one.
-const QString dichiarato = u"EXISTS (SELECT 1 FROM %1 d WHERE d.tipo = questa.tipo AND d.cd_base = questa.cd_base "
-                           "AND questa.cd_dettaglio IN (0, d.cd_dettaglio))"_s;
+// A zero stands for all: the row is the heading of those that have a code there.
+const QString dichiarato =
+    u"EXISTS (SELECT 1 FROM %1 d WHERE d.tipo = questa.tipo AND questa.cd_base IN (0, d.cd_base) "
+    "AND questa.cd_dettaglio IN (0, d.cd_dettaglio))"_s;
 
 // Of a section the last row may not go while somebody is in it, whatever his sector.
 const QString settoreUsato =
