@@ -5,6 +5,7 @@
 #include "core/setting_names.h"
 #include "core/signature.h"
 #include "core/signed_copy.h"
+#include "core/temporary_files.h"
 #include "core/workstation.h"
 #include "platform/documents/package.h"
 #include "platform/process/program.h"
@@ -15,13 +16,15 @@
 #include <QEventLoop>
 #include <QNetworkAccessManager>
 #include <QNetworkReply>
-#include <QUuid>
 
 namespace {
 
 constexpr int attesaMassimaMs = 5000; // without a byte from the site
 constexpr qint64 testoMassimo = 64 << 10;
 constexpr qint64 archivioMassimo = 1 << 30;
+
+// Held: its files are as old as the release, and another program of this user would clear them away.
+std::unique_ptr<CartellaProvvisoria> scaricato;
 
 // Program file of this edition in another folder.
 QString programmaIn(const QString &cartella)
@@ -141,11 +144,9 @@ bool Aggiornamenti::controllaSito(const Sessione &sessione, bool ancheSenzaNovit
     if (verificaFirma(sessione.cartelle, archivio) != nuova)
         throw Errore(
             u"Il file aggiornamento.zip non è della versione annunciata e non viene usato.\nAvvisa l'assistenza."_s);
-    QDir contenuto(cartellaScaricato());
-    contenuto.removeRecursively();
-    auto pulisci = qScopeGuard([&contenuto] { contenuto.removeRecursively(); });
-    estrai(archivio, contenuto.path());
-    pulisci.dismiss();
+    auto contenuto = std::make_unique<CartellaProvvisoria>();
+    estrai(archivio, contenuto->path());
+    scaricato = std::move(contenuto);
     return true;
 }
 
@@ -168,21 +169,19 @@ bool Aggiornamenti::cercaPerRegistro(const QString &percorso, const QString &pro
 
 QString Aggiornamenti::cartellaScaricato()
 {
-    static const QString nome = u"aggiornamento"_s + QUuid::createUuid().toString(QUuid::Id128);
-    return Cartelle::temporanea() + nome;
+    return scaricato ? scaricato->path() : QString();
 }
 
 void Aggiornamenti::installaScaricato(Dialogo &dialogo, const QString &database, const QString &programma)
 {
-    QDir contenuto(cartellaScaricato());
-    if (!contenuto.exists())
+    if (!scaricato)
         return;
     {
-        const auto pulisci = qScopeGuard([&contenuto] { contenuto.removeRecursively(); });
-        const QString brunnak = contenuto.filePath(u"Brunnak"_s);
+        const auto contenuto = std::move(scaricato);
+        const QString brunnak = contenuto->filePath(u"Brunnak"_s);
         QFile::setPermissions(brunnak, QFile::ReadOwner | QFile::WriteOwner | QFile::ExeOwner);
         aggiornaRegistro(brunnak, database, programma);
-        if (const QString errori = contenuto.filePath(u"error.log"_s); QFileInfo::exists(errori))
+        if (const QString errori = contenuto->filePath(u"error.log"_s); QFileInfo::exists(errori))
             annotaErrorLog(dialogo, u"Brunnak"_s, QString::fromUtf8(leggiFile(errori)));
     }
     Programma{QSettings().value(PostazioneLocale::percorsoProgramma).toString()}.avvia();

@@ -19,7 +19,7 @@ bool cercaPerRegistro(const QString &percorso, const QString &programma, const C
 // The version in the line of a ReadMe that contains "Vers."; null when there is none.
 QVersionNumber versioneDichiarata(const QString &readMe);
 
-// Where what controllaSito has downloaded and verified waits until this program has closed the register.
+// Where what controllaSito has downloaded and verified waits until this program has closed the register; else empty.
 QString cartellaScaricato();
 // Installs it, if there is anything, and starts the office program again.
 void installaScaricato(Dialogo &dialogo, const QString &database, const QString &programma);

@@ -59,9 +59,13 @@ QString edizioneDelRegistro(Database &db, const QString &programma)
 
 bool giaAggiornato(const QString &database, const QString &riferimento)
 {
-    Database db(database);
-    return testoVekGenerali(db, Impostazioni::DBVersione.nome) == versioneDati()
-           && testoVekGenerali(db, Impostazioni::DataBrunnak.nome) >= dataDelRiferimento(riferimento);
+    try {
+        Database db(database);
+        return testoVekGenerali(db, Impostazioni::DBVersione.nome) == versioneDati()
+               && testoVekGenerali(db, Impostazioni::DataBrunnak.nome) >= dataDelRiferimento(riferimento);
+    } catch (const Errore &) {
+        return false; // perhaps it is being updated at this moment
+    }
 }
 
 std::optional<ServerMailFax> GetMailFaxServerIP(const QString &database)

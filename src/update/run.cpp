@@ -52,7 +52,7 @@ public:
     Esito esegui();
 
 private:
-    bool VerificaDatabaseAperto();
+    std::optional<Esito> VerificaDatabaseAperto();
     QString nomeDatato(const QString &prefisso) const;
     void aggiorna(LavoroLungo &attesa);
     void controllaRegistro(const Lavoro &lavoro);
@@ -78,8 +78,8 @@ private:
 Esito Corsa::esegui()
 {
     try {
-        if (VerificaDatabaseAperto())
-            return Esito::Rinunciato;
+        if (const auto senzaFarlo = VerificaDatabaseAperto())
+            return *senzaFarlo;
         m_log.segue(u"Aggiornamento in data "_s + m_dialogo.adesso().toString(u"dd/MM/yyyy HH:mm:ss"_s));
         m_log.riga(u"Database:"_s + m_percorso);
         LavoroLungo attesa(u"Aggiornamento del database ..."_s);
@@ -110,20 +110,24 @@ Esito Corsa::esegui()
     return Esito::Completato;
 }
 
-// True when the user has given up waiting.
-bool Corsa::VerificaDatabaseAperto()
+// Empty once nobody else has it open.
+std::optional<Esito> Corsa::VerificaDatabaseAperto()
 {
     for (;;) {
         try {
             m_esclusivo.emplace(m_percorso);
-            return false;
+            return std::nullopt;
         } catch (const DatabaseAperto &) {
+            if (m_richiesta.ancheAltrove && giaAggiornato(m_percorso, m_riferimento.percorso())) {
+                m_log.segue(u"Il database è già stato aggiornato da un'altra postazione,\npuoi uscire."_s);
+                return Esito::Completato;
+            }
             if (m_dialogo.domanda(
                     u"Il database è aperto da un altro programma. Si desidera riprovare con l'aggiornamento ?"_s,
                     u"Attenzione database aperto!"_s, {Risposta::Si, Risposta::No, Risposta::Annulla},
                     Icona::Informazione)
                 != Risposta::Si)
-                return true;
+                return Esito::Rinunciato;
         }
         m_dialogo.attendi(std::chrono::seconds(5));
     }

@@ -10,6 +10,7 @@ struct Richiesta
     QString percorso; // of the register
     QString applicazione;
     QString analisi = {}; // the database to take descriptions from; empty for none
+    bool ancheAltrove = false; // an update by another workstation will do: nobody there has to close for a second one
 };
 
 enum class Esito {

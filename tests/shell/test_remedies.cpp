@@ -1,3 +1,4 @@
+#include "core/temporary_files.h"
 #include "platform/documents/package.h"
 #include "shell/startup.h"
 #include "shell/updates.h"
@@ -113,10 +114,12 @@ void TestRimedi::successivo()
     m_dialogo.rispondi(Risposta::Si);
     QVERIFY(!apri(u"PROTOCOLLO"_s, u"Aggiorna il programma"_s));
     QCOMPARE(m_dialogo.detti(), QStringList{u"È disponibile la versione 9.0 del programma.\nVuoi aggiornarlo ora?"_s});
+    const QString scaricato = Aggiornamenti::cartellaScaricato();
+    eliminaVecchiTemporanei(Cartelle::temporanea(), QDateTime::currentDateTime().addDays(1)); // by another program
     Aggiornamenti::installaScaricato(m_dialogo, m_registro, u"PROTOCOLLO"_s);
     QCOMPARE(avviatoCon(u"BrunnakNuovo"_s), (QStringList{m_registro, u"TESSAVORNE"_s, m_programma}));
     QCOMPARE(avviatoCon(u"TESSAVORNE"_s), QStringList()); // the user is back where he began
-    QVERIFY(!QFileInfo::exists(Aggiornamenti::cartellaScaricato()));
+    QVERIFY(!QFileInfo::exists(scaricato));
 }
 
 void TestRimedi::danneggiato()

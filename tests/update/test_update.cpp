@@ -224,6 +224,13 @@ void TestAggiornamento::apertoAltrove()
             ++rifiutati;
         }});
     QCOMPARE(rifiutati, 2);
+
+    // Two colleagues have taken the release at the same time, and the first is at work again.
+    const auto altro = RegistroAperto::apri(registro.percorso, u"TESSAVORNE"_s, registro.dialogo);
+    QCOMPARE(Aggiornamento::AggiornaDatabase(
+                 {.percorso = registro.percorso, .applicazione = registro.applicazione, .ancheAltrove = true}, fonte,
+                 registro.dialogo, {[](const QString &, bool) {}}),
+             Esito::Completato);
 }
 
 void TestAggiornamento::tabelleFornite()
