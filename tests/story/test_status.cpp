@@ -1,3 +1,4 @@
+#include "core/operations.h"
 #include "core/setting_names.h"
 #include "exchange/unload/unload_fixture.h"
 #include "fees/generation/yearly/payers.h"
@@ -136,7 +137,7 @@ struct Spostata : RegistroProva
     void ilGiorno(QDate giorno)
     {
         dialogo.impostaAdesso(giorno.startOfDay());
-        Scadenze::nuovoGiorno(sessione);
+        novita = Scadenze::nuovoGiorno(sessione);
     }
     // She applies and the council decides on that day; from the other one it counts.
     void decide(Domande::Tipo tipo, QDate giorno, QDate dal, bool elenco = false)
@@ -247,6 +248,7 @@ struct Spostata : RegistroProva
                               {u"cd_sg_prov_res"_s, u"BO"_s},
                               {u"codice_trib"_s, 1}};
     int lei = 0;
+    QStringList novita;
     QString sezione = u"B"_s;
     std::vector<Iscrizione> iscrizioni;
     int protocollo = 100;
@@ -359,6 +361,8 @@ void TestStatoOvunque::ilNumeroDiQuelGiorno()
     prova.decide(Passaggio, {2019, 12, 10}, {2020, 1, 1});
     for (const QDate oggi : {QDate(2019, 12, 31), QDate(2020, 1, 1)})
         chiedi(oggi);
+    const QString lasciato = prova.atteso(false, {2019, 12, 31}).section(u" dal "_s, 0, 0);
+    QCOMPARE(prova.novita.last(), u"Cancellazione: ROSSI ANNA (%1)"_s.arg(lasciato));
     QCOMPARE(prova.anagrafeTributaria(2019), fineAnno(2019, false));
     prova.decide(Passaggio, {2021, 2, 1}, {2021, 2, 1}, true);
     chiedi({2021, 2, 2});
@@ -366,6 +370,16 @@ void TestStatoOvunque::ilNumeroDiQuelGiorno()
     prova.decide(Cancellazione, {2022, 12, 10}, {2022, 12, 31});
     for (const QDate oggi : {QDate(2022, 12, 30), QDate(2022, 12, 31)})
         chiedi(oggi);
+    for (const bool elenco : {false, true}) {
+        Pilota domanda(prova.sessione, u"frm06",
+                       {.operazione = Operazioni::DomandaReiscrizione,
+                        .classe = u"C"_s,
+                        .cdMatr = prova.lei,
+                        .elencoSpeciale = elenco});
+        QCOMPARE(domanda.testo(u"oldiscr") + u" dal "_s + domanda.testo(u"olddata_dal"),
+                 prova.atteso(elenco, prova.dialogo.oggi()));
+        QCOMPARE(domanda.testo(u"olddata_al"), elenco ? u"01/02/2021"_s : u"31/12/2022"_s);
+    }
     prova.decide(Reiscrizione, {2023, 1, 20}, {2023, 1, 20});
     chiedi({2024, 1, 7});
     prova.ilGiorno({2023, 2, 1});

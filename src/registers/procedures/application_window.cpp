@@ -1,6 +1,7 @@
 #include "core/menu_bar.h"
 #include "core/operations.h"
 #include "registers/common/codes/code_lists.h"
+#include "registers/common/people/registration_number.h"
 #include "registers/common/procedures/application_parts.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/events.h"
@@ -291,10 +292,16 @@ void frm06::mostraMembro()
     const QDate oggi = sessione().dialogo.oggi();
     if (m_tipo != Tipo::Reiscrizione) // nor would the council's decision count for who is leaving already
         return Eventi::esigiIscritto(storia, m_elenco, oggi, QDate(9999, 12, 31));
-    m_dati.campo(u"cd_data_dal"_s)->imposta(membro->valore(m_elenco ? u"dt_iscrizione_elenco" : u"dt_iscrizione"));
-    m_dati.campo(u"cd_old_iscr"_s)->imposta(membro->valore(m_elenco ? u"nr_elenco" : u"nr_collegio"));
     const Storia::Evento *uscita = storia.ultimaCancellazione(m_elenco, oggi);
-    m_dati.campo(u"cd_data_al"_s)->imposta(uscita ? uscita->giorno : QDate());
+    if (!uscita)
+        return;
+    const Storia::Iscrizione lasciata = storia.iscrizione(*uscita, uscita->dal, oggi);
+    Record allora = *membro;
+    lasciata.scriviIn(allora, m_elenco);
+    m_dati.campo(u"cd_data_dal"_s)->imposta(lasciata.dal);
+    m_dati.campo(u"cd_data_al"_s)->imposta(uscita->data);
+    m_dati.campo(u"cd_old_iscr"_s)
+        ->imposta(NumeroIscrizione::testo(db(), NumeroIscrizione::espressioneTesto(sessione(), u"C"), allora));
 }
 
 // Shows what the kind of application needs.

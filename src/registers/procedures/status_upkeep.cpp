@@ -15,17 +15,23 @@
 
 namespace {
 
+// With their numbers on the register that it happens on.
 QStringList pubblica(const Sessione &sessione, const QString &cosa, const Condizione &quali)
 {
+    Database &db = sessione.db;
+    const QDate oggi = sessione.dialogo.oggi();
+    const QString numero = NumeroIscrizione::espressioneTesto(sessione, u"C");
     QStringList righe;
-    const auto membri =
-        sessione.db.tutte(u"SELECT DISTINCT cd_matr, RTRIM(ds_cognome) || ' ' || RTRIM(ds_nome) FROM status_ragioniere "
-                          "JOIN ragioniere USING (cd_matr) WHERE cd_evento IN ('AL', 'EL') AND "_s
-                              + quali.testo + u" ORDER BY ds_cognome, ds_nome"_s,
-                          quali.valori);
-    for (const Record &membro : membri) {
-        AlboUnico::SegnaModificaIscritto(sessione, membro.intero(0));
-        righe << cosa + membro.testo(1) + u" ("_s + NumeroIscrizione::testo(sessione, u"C", membro.intero(0)) + u')';
+    for (Record &membro : db.tutte(u"SELECT DISTINCT ragioniere.*, cd_evento = 'EL' AS elenco FROM status_ragioniere "
+                                   "JOIN ragioniere USING (cd_matr) WHERE cd_evento IN ('AL', 'EL') AND "_s
+                                       + quali.testo + u" ORDER BY ds_cognome, ds_nome"_s,
+                                   quali.valori)) {
+        const int cdMatr = membro.intero(u"cd_matr");
+        const bool elenco = membro.vero(u"elenco");
+        AlboUnico::SegnaModificaIscritto(sessione, cdMatr);
+        Storia::di(db, sessione.edizione, cdMatr).iscrizione(elenco, oggi, oggi).scriviIn(membro, elenco);
+        righe << u"%1%2 %3 (%4)"_s.arg(cosa, membro.testo(u"ds_cognome").trimmed(), membro.testo(u"ds_nome").trimmed(),
+                                       NumeroIscrizione::testo(db, numero, membro));
     }
     return righe;
 }
