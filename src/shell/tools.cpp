@@ -37,6 +37,6 @@ void Strumenti::controllaAggiornamenti(const Sessione &sessione, QWidget *princi
 {
     if (sessione.impostazioni(Impostazioni::SitoAggiornamenti).isEmpty())
         return sessione.dialogo.mostra(u"Il sito degli aggiornamenti non è configurato."_s);
-    if (Aggiornamenti::controllaSito(sessione, true))
+    if (Aggiornamenti::controllaSito(sessione, u"Il programma è aggiornato."_s))
         principale->close();
 }

@@ -112,7 +112,7 @@ bool Aggiornamenti::controllaAllAvvio(const Sessione &sessione)
     if (QFileInfo::exists(sessione.cartelle.padre() + u"NoControlloAggiornamenti.txt"_s))
         return false;
     try {
-        return aggiornaDaCartella(sessione) || controllaSito(sessione, false);
+        return aggiornaDaCartella(sessione) || controllaSito(sessione);
     } catch (const std::exception &errore) {
         // The day's work does not wait for an update that cannot be had.
         segnalaErrore(sessione.dialogo, errore, u"ControllaAggiornamenti"_s);
@@ -120,7 +120,7 @@ bool Aggiornamenti::controllaAllAvvio(const Sessione &sessione)
     }
 }
 
-bool Aggiornamenti::controllaSito(const Sessione &sessione, bool ancheSenzaNovita)
+bool Aggiornamenti::controllaSito(const Sessione &sessione, const QString &senzaNovita)
 {
     const QString sito = sessione.impostazioni(Impostazioni::SitoAggiornamenti);
     if (sito.isEmpty())
@@ -128,8 +128,8 @@ bool Aggiornamenti::controllaSito(const Sessione &sessione, bool ancheSenzaNovit
     const QString base = sito + u'/' + Aggiornamento::edizioneDelRegistro(sessione.db, sessione.edizione.codice) + u'/';
     const QVersionNumber nuova = versioneDichiarata(QString::fromUtf8(scarica(base + u"ReadMe.txt"_s)));
     if (nuova <= versioneAttuale()) {
-        if (ancheSenzaNovita)
-            sessione.dialogo.mostra(u"Il programma è aggiornato."_s);
+        if (!senzaNovita.isEmpty())
+            sessione.dialogo.mostra(senzaNovita);
         return false;
     }
     if (!sessione.dialogo.conferma(
@@ -164,7 +164,8 @@ bool Aggiornamenti::cercaPerRegistro(const QString &percorso, const QString &pro
                             .cartelle = installazione,
                             .impostazioni = impostazioni,
                             .dialogo = dialogo};
-    return aggiornaDaCartella(sessione) || controllaSito(sessione, true);
+    return aggiornaDaCartella(sessione)
+           || controllaSito(sessione, u"Sul sito degli aggiornamenti non c'è ancora una versione più recente."_s);
 }
 
 QString Aggiornamenti::cartellaScaricato()

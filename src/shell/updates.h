@@ -10,8 +10,8 @@ namespace Aggiornamenti {
 
 // True when an update has taken over and the program has to end.
 bool controllaAllAvvio(const Sessione &sessione);
-// The same for the site alone, at the user's wish: tells him also when there is nothing new.
-bool controllaSito(const Sessione &sessione, bool ancheSenzaNovita);
+// The same for the site alone. Who asks for it himself is also told when there is nothing new.
+bool controllaSito(const Sessione &sessione, const QString &senzaNovita = {});
 // For a register that only a newer program opens: it says where to find one.
 bool cercaPerRegistro(const QString &percorso, const QString &programma, const Cartelle &installazione,
                       Dialogo &dialogo);

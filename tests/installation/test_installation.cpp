@@ -162,7 +162,7 @@ void TestInstallazione::rilascioFirmato()
         sessione.impostazioni.imposta(Impostazioni::SitoAggiornamenti,
                                       QUrl::fromLocalFile(percorso(u"sito"_s)).toString());
         dialogo.rispondi(Risposta::Si);
-        QVERIFY(Aggiornamenti::controllaSito(sessione, true));
+        QVERIFY(Aggiornamenti::controllaSito(sessione));
     };
     const auto installa = [&] {
         mostraAggiornamento(dialogo, Aggiornamento::Installata{u"FALCORIN"_s, registro(), programma},

@@ -119,7 +119,7 @@ void TestAggiornamenti::unSitoMutoSiInterrompe()
     QVERIFY(sito.listen(QHostAddress::LocalHost));
     prova.impostazioni.ScriviByNome(u"SitoAggiornamenti"_s, u"http://127.0.0.1:%1"_s.arg(sito.serverPort()));
     const UtenteImpaziente utente;
-    QVERIFY_THROWS_EXCEPTION(Interrotto, Aggiornamenti::controllaSito(prova.sessione, true));
+    QVERIFY_THROWS_EXCEPTION(Interrotto, Aggiornamenti::controllaSito(prova.sessione));
 }
 
 void TestAggiornamenti::unSitoSenzaFineSiInterrompe()
@@ -134,8 +134,8 @@ void TestAggiornamenti::unSitoSenzaFineSiInterrompe()
     });
     prova.impostazioni.ScriviByNome(u"SitoAggiornamenti"_s, u"http://127.0.0.1:%1"_s.arg(sito.serverPort()));
     QCoreApplication::setApplicationVersion(u"1.2"_s);
-    QVERIFY(!Aggiornamenti::controllaSito(prova.sessione, true));
-    QCOMPARE(prova.dialogo.detti(), QStringList{u"Il programma è aggiornato."_s});
+    QVERIFY(!Aggiornamenti::controllaSito(prova.sessione, u"Niente di nuovo"_s));
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Niente di nuovo"_s});
 }
 
 void TestAggiornamenti::copia()

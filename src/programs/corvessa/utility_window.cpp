@@ -36,7 +36,7 @@ frmCorvessa::frmCorvessa(const DatiUtilita &dati, Dialogo &dialogo)
                              pulsante(u"cmdViewLog2"_s, u"Log"_s, [this] { mostraLog(m_dati.log2()); })},
                         conNome(u"Label2"_s, etichetta(u"Elenco dei backup effettuati:"_s, m_elenco)), m_elenco,
                         Fila{pulsante(u"cmdBackup"_s, u"&Effettua Backup"_s, [this] { backup(); }), m_ripristina,
-                             pulsante(u"cmdAltroFile"_s, u"&Altro file..."_s, [this] { ripristinaAltroFile(); }),
+                             pulsante(u"cmdAltroFile"_s, u"Altro &file..."_s, [this] { ripristinaAltroFile(); }),
                              Spazio{}, pulsante(u"cmdViewLog"_s, u"Log"_s, [this] { mostraLog(m_dati.log1()); })}}
                     .widget();
     m_comandi->layout()->setContentsMargins({});
