@@ -6,6 +6,8 @@
 #include "platform/values/long_work.h"
 #include "support/test_main.h"
 
+#include <sqlite3.h>
+
 using namespace Spedizione;
 
 namespace {
@@ -204,6 +206,19 @@ private slots:
         giro.posta->esegui(u"DROP TRIGGER guasto"_s);
         QCOMPARE(giro.invia(), QString());
         QCOMPARE(giro.arrivati(), (QStringList{u"a@x.it:"_s, u"b@x.it:"_s}));
+    }
+
+    void aRegisterThatCannotBeReadNeverSendsTwice()
+    {
+        Giro giro(ServerSmtp::StartTls, {{u"MaxDest"_s, 1}});
+        giro.coda.consegna({Giro::libero(u"a@x.it"_s), Giro::libero(u"b@x.it"_s)});
+        sqlite3_busy_timeout(giro.db.maniglia(), 0); // else it waits for a while
+        Database collega(giro.db.percorso());
+        QTimer::singleShot(0, [&] { collega.eseguiTutti(u"BEGIN EXCLUSIVE"_s); }); // while the server is asked
+        QCOMPARE(giro.invia(), fallitaEmail);
+        collega.eseguiTutti(u"ROLLBACK"_s);
+        QCOMPARE(giro.arrivati(), QStringList{u"a@x.it:"_s});
+        QCOMPARE(giro.rimasti(), QStringList{u"b@x.it"_s});
     }
 
     void anotherWorkstationWritesWhileTheServerIsAsked()

@@ -13,6 +13,7 @@ class PaginaInviati : public QWidget
 {
 public:
     PaginaInviati(Finestra &finestra, std::unique_ptr<Database> posta);
+    ~PaginaInviati() override { delete m_griglia; } // before its database, of which it reads to the last
 
 private:
     RicercaInviati ricerca() const;

@@ -66,7 +66,7 @@ void togliDallaCoda(const Coda &coda, const Lotto &lotto)
         else
             coda.aggiorna({{u"internetfax"_s, voce.resto}}, laRiga(voce.riga));
     }
-    coda.elimina({u"ID IN (SELECT value FROM json_each(?))"_s, {comeElenco(finite)}});
+    coda.elimina(traValori(u"ID"_s, finite)); // a list in one value would ask for the register's lock
 }
 
 } // namespace Spedizione
