@@ -24,6 +24,7 @@ public:
         layout()->setContentsMargins({});
     }
     QString percorso() const { return QDir::fromNativeSeparators(m_percorso->testo()); }
+    const QLineEdit *casella() const { return m_percorso; }
 
 private:
     void sfoglia()
@@ -52,7 +53,7 @@ QString chiediDatabase(Dialogo &dialogo, const QString &percorso, const QString 
     spiegazione->setWordWrap(true);
     spiegazione->setTextInteractionFlags(Qt::TextSelectableByMouse); // it may hold a command
     auto *pulsanti = new QDialogButtonBox;
-    pulsanti->addButton(u"&Conferma"_s, QDialogButtonBox::AcceptRole);
+    QPushButton *conferma = pulsanti->addButton(u"&Conferma"_s, QDialogButtonBox::AcceptRole);
     pulsanti->addButton(u"&Annulla"_s, QDialogButtonBox::RejectRole);
     QObject::connect(pulsanti, &QDialogButtonBox::accepted, &finestra, &QDialog::accept);
     QObject::connect(pulsanti, &QDialogButtonBox::rejected, &finestra, &QDialog::reject);
@@ -64,6 +65,12 @@ QString chiediDatabase(Dialogo &dialogo, const QString &percorso, const QString 
         QObject::connect(pulsante, &QPushButton::clicked, &finestra, [&finestra] { finestra.done(rimediare); });
         pulsante->setDefault(true);
         pulsante->setFocus();
+        // It helps the refused register: whoever names another one confirms that.
+        QObject::connect(campo->casella(), &QLineEdit::textChanged, pulsante, [=] {
+            const bool rifiutato = campo->percorso() == percorso;
+            pulsante->setEnabled(rifiutato);
+            (rifiutato ? pulsante : conferma)->setDefault(true);
+        });
     }
     const int scelta = finestra.exec();
     if (scelta == rimediare)

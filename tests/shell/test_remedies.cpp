@@ -19,6 +19,7 @@ private slots:
     void precedente();
     void successivo();
     void danneggiato();
+    void unAltroRegistro();
     void sceltoDuranteIlLavoro();
 
 private:
@@ -129,6 +130,22 @@ void TestRimedi::danneggiato()
     QVERIFY(!apri(u"TESSAVORNE"_s, u"Utilità Database Ravi"_s));
     QCOMPARE(avviatoCon(u"Corvessa"_s),
              (QStringList{m_registro, m_casa.percorso(u"Db/"_s), u"TESSAVORNE"_s, QSysInfo::machineHostName()}));
+}
+
+// Enter opens the register that was typed, and updates no other.
+void TestRimedi::unAltroRegistro()
+{
+    imposta(u"DBVersione"_s, u"0015"_s);
+    std::unique_ptr<RegistroAperto> aperto;
+    Pilota pilota;
+    pilota.quandoSiApre(u"frmOpzioni", [&](Pilota &rifiuto) {
+        rifiuto.digita(u"txtPercorso", m_buono.db.percorso());
+        QVERIFY(!rifiuto.attivo(u"cmdRimedio"));
+        rifiuto.tasto(Qt::Key_Return);
+    });
+    pilota.agisci(u"avvio", [&] { aperto = apriRegistro(u"TESSAVORNE"_s, m_dialogo); });
+    QVERIFY(aperto);
+    QCOMPARE(aperto->sessione().db.percorso(), m_buono.db.percorso());
 }
 
 // The next start has the button.
