@@ -2,6 +2,7 @@
 #include "core/operations.h"
 #include "registers/common/codes/code_lists.h"
 #include "registers/common/people/registration_number.h"
+#include "registers/common/people/tax_code_check.h"
 #include "registers/common/procedures/application_parts.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/events.h"
@@ -416,11 +417,13 @@ void frm06::salva()
     proseguiSe(m_tipo != Tipo::Iscrizione || m_aiuto->verifica());
     const Domande::Domanda daScrivere = domanda(); // the check may have corrected the tax code
     Domande::controllaIstituto(daScrivere);
-    if (m_tipo == Tipo::Iscrizione && !m_riga)
-        confermaNuovaAnagrafica(dialogo(), Domande::omonimo(db(), daScrivere.persona));
-    if (m_riga)
+    if (m_riga) {
+        proseguiSe(CodiceFiscale::confermaSeDiAltri(sessione(), u"C", m_persona.cambiati(), m_cdMatr), u"cd_fiscale"_s);
         Domande::modifica(db(), daScrivere);
-    else
+    } else {
+        if (m_tipo == Tipo::Iscrizione)
+            confermaNuovaAnagrafica(dialogo(), Domande::omonimo(db(), daScrivere.persona));
         m_cdMatr = Domande::registra(db(), daScrivere);
+    }
     m_esito.cdMatr = m_cdMatr;
 }

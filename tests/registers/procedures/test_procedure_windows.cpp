@@ -17,6 +17,7 @@ class TestFinestrePratiche : public QObject
 
 private slots:
     void dallaDomandaAllaDelibera();
+    void ilCodiceCorrettoEDiUnAltro();
     void annoSbagliato();
     void numeroSbagliato();
     void unoSoloDelibera();
@@ -128,6 +129,23 @@ void TestFinestrePratiche::numeroSbagliato()
     QCOMPARE(prova.conferma().value(0), u"Il primo numero di iscrizione libero è 1. Assegnare comunque il 1222?"_s);
     QCOMPARE(prova.dialogo.predefinita(), Risposta::No);
     QCOMPARE(prova.db.valore(u"SELECT MAX(cd_matr) FROM ragioniere"_s), -1);
+}
+
+void TestFinestrePratiche::ilCodiceCorrettoEDiUnAltro()
+{
+    Prova prova;
+    const CodiceFiscale::Persona persona{u"ROSSI"_s, u"ANNA"_s, u"F"_s,     {1985, 4, 12},
+                                         u"IMOLA"_s, u"BO"_s,   u"ITALIA"_s};
+    const QString codice = CodiceFiscale::calcola(persona, CodiceFiscale::codiceLuogo(prova.db, persona));
+    prova.db.esegui(u"UPDATE ragioniere SET cd_fiscale = ? WHERE cd_matr = ?"_s, codice,
+                    prova.iscritto(u"RO SSI"_s, u"ANNA"_s));
+    prova.domanda(u"ROSSI"_s, 1); // with a wrong one
+    const qint64 riga = prova.db.valore(u"SELECT rowid FROM tb_domande_rag"_s).toLongLong();
+    prova.apri(u"frm06"_s, {.operazione = u"MO"_s, .riga = riga});
+    prova.finestra->scegli(u"sesso", u"F");
+    prova.finestra->scrivi(u"codfisc", codice);
+    prova.dialogo.rispondi(Risposta::Annulla);
+    QCOMPARE(prova.conferma(), QStringList{u"Codice fiscale già presente in archivio ! Continuare ?"_s});
 }
 
 void TestFinestrePratiche::annoSbagliato()

@@ -39,11 +39,12 @@ std::optional<QString> CodiceFiscale::verifica(const Sessione &sessione, QWidget
     return scelta.confermato ? std::optional(scelta.testo) : std::nullopt;
 }
 
-bool CodiceFiscale::confermaSeDiAltri(const Sessione &sessione, QStringView classe, const QString &codice, int chiave)
+bool CodiceFiscale::confermaSeDiAltri(const Sessione &sessione, QStringView classe, const QVariantMap &cambiati,
+                                      int chiave)
 {
     const TabellaPersona tabella = tabellaPersona(classe);
     return !sessione.db.esiste(u"SELECT 1 FROM %1 WHERE cd_fiscale = ? AND %2 <> ?"_s.arg(tabella.nome, tabella.chiave),
-                               codice, chiave)
+                               cambiati.value(u"cd_fiscale"_s), chiave)
            || sessione.dialogo.domanda(u"Codice fiscale già presente in archivio ! Continuare ?"_s,
                                        sessione.edizione.titoloEnte, {Risposta::Ok, Risposta::Annulla}, Icona::Errore,
                                        Risposta::Annulla)

@@ -19,7 +19,7 @@ struct Confronto
 std::optional<QString> verifica(const Sessione &sessione, QWidget *padre, const QString &codice, const Persona &persona,
                                 bool puoCambiare = true);
 
-// Asks before somebody is saved with the code that another record of his class has.
-bool confermaSeDiAltri(const Sessione &sessione, QStringView classe, const QString &codice, int chiave);
+// Asks before somebody is given, among these columns, the code that another record of his class has.
+bool confermaSeDiAltri(const Sessione &sessione, QStringView classe, const QVariantMap &cambiati, int chiave);
 
 } // namespace CodiceFiscale

@@ -430,10 +430,7 @@ void frm01::salva()
 {
     proseguiSe(controllaCodice(true), u"cd_fiscale"_s);
     QVariantMap colonne = m_campi.cambiati();
-    proseguiSe(!colonne.contains(u"cd_fiscale"_s)
-                   || CodiceFiscale::confermaSeDiAltri(sessione(), u"C", colonne[u"cd_fiscale"_s].toString(),
-                                                       apertura().cdMatr),
-               u"cd_fiscale"_s);
+    proseguiSe(CodiceFiscale::confermaSeDiAltri(sessione(), u"C", colonne, apertura().cdMatr), u"cd_fiscale"_s);
     if (m_previdenzaScelta && m_iscritto.nullo(u"iscr_eppi"))
         colonne[u"iscr_eppi"_s] = m_campi.valore(u"iscr_eppi"_s);
     if (m_campi.campo(u"fl_decesso"_s)->valore() != u"S"_s)

@@ -2,6 +2,7 @@
 
 #include "core/operations.h"
 #include "core/refusal_title.h"
+#include "registers/common/people/tax_code_check.h"
 #include "registers/trainees/trainee.h"
 
 static const Catalogo::Voce<domprat> voce(u"domprat", Area::PraticantiPratiche);
@@ -138,6 +139,8 @@ void domprat::controllaIscrizione()
           u"Specificare l'istituto dove si ha conseguito il titolo di studio !"_s, m_istituto, Icona::Nessuna);
     if (nuova())
         confermaNuovaAnagrafica(dialogo(), DomandePrat::omonimo(db(), m_persona.valori()));
+    else
+        proseguiSe(CodiceFiscale::confermaSeDiAltri(sessione(), u"P", m_persona.cambiati(), m_cdMatr), u"cd_fiscale"_s);
 }
 
 DomandePrat::Domanda domprat::domanda() const

@@ -148,7 +148,9 @@ void frm12::controllaCodice()
     esigi(!codice->testo().isEmpty(), u" Il codice fiscale e' obbligatorio"_s, codice);
     esigi(codice->testo().size() == 16, u" Il codice fiscale deve essere di 16 caratteri"_s, codice);
     proseguiSe(m_persona->verifica(), codice);
-    proseguiSe(CodiceFiscale::confermaSeDiAltri(sessione(), u"P", codice->testo(), apertura().cdMatr), codice);
+    proseguiSe(
+        CodiceFiscale::confermaSeDiAltri(sessione(), u"P", {{u"cd_fiscale"_s, codice->testo()}}, apertura().cdMatr),
+        codice);
 }
 
 void frm12::SalvaScheda()
