@@ -187,7 +187,9 @@ void TestScelta::altriCriteri()
 void TestScelta::finestraAltriCriteri()
 {
     Prova prova;
+    prova.db.esegui(u"INSERT INTO attestati_frequenza (attfreq) VALUES ('Deontologia')"_s);
     Pilota finestra(prova.sessione, u"selrag2");
+    QVERIFY(finestra.voci(u"ccriterio12").contains(u"Deontologia")); // whatever the type of course
     QVERIFY(!finestra.attivo(u"ricdata0"));
     finestra.premi(u"rdata1"); // cancelled, by effective date
     finestra.premi(u"cmdConferma");

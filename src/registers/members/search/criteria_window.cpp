@@ -238,6 +238,7 @@ Elemento selrag2::titoloEAttestati()
     m_attestato = lista(u"ccriterio12"_s);
     m_dateCorso = date(u"ricDataCorso"_s, u"Attestati di Frequenza"_s);
     quando(m_tipoCorso, &QComboBox::currentIndexChanged, [this] { caricaAttestati(); });
+    caricaAttestati();
 
     m_tesserino = lista(u"ccriterio1"_s, std::vector<VoceLista>{{u"Consegnato"_s, true}, {u"Non Consegnato"_s, false}});
     m_timbro = lista(u"ccriterio14"_s,
