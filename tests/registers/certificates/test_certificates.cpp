@@ -132,6 +132,9 @@ void TestCertificati::delRegistroEPeriodo_data()
     QTest::newRow("from section B to A") << u"FALCORIN"_s << QStringList{u"AL IS IS 2010-02-01 - - - 7 B 5"_s}
                                          << u"\"Set\" = 'A', nr_sezione = 5, dt_iscrizione = '2010-02-01'"_s
                                          << u"certis3.doc"_s << false << u"al n. A 5 dal 03/04/2020"_s;
+    QTest::newRow("without a section") << u"FALCORIN"_s << QStringList{u"AL IS IS 2010-02-01 - - - 7 - 5"_s}
+                                       << u"nr_sezione = 5, dt_iscrizione = '2010-02-01'"_s << u"certis3.doc"_s << false
+                                       << u"al n. 5 dal 01/02/2010"_s;
     QTest::newRow("in two") << u"CARVENTI"_s << QStringList{u"AL IS IS 2010-02-01 - - - 7 B 5"_s}
                             << u"\"Set\" = 'B', nr_sezione = 5, SetBis = 'A', nr_sezioneBis = 6, "
                                "dt_iscrizione = '2010-02-01'"_s

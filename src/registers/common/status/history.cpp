@@ -25,22 +25,6 @@ const QString scheda =
     u", r.nr_collegio, r.nr_elenco, r.dt_iscrizione, r.dt_iscrizione_elenco, r.\"Set\", r.nr_sezione, r.SetBis, "
     "r.nr_sezioneBis"_s;
 
-std::array<Storia::Iscrizione, 2> leggiScheda(const Riga &riga, int prima, bool conSeconda)
-{
-    const auto sezione = [&](int colonna) {
-        return Storia::Sezione{riga.testo(colonna).trimmed(), riga.intero(colonna + 1)};
-    };
-    const Storia::Sezione sua = sezione(prima + 4);
-    const Storia::Sezione seconda = conSeconda ? sezione(prima + 6) : Storia::Sezione();
-    std::array<Storia::Iscrizione, 2> scheda;
-    for (const int registro : {0, 1}) {
-        Storia::Iscrizione &iscrizione = scheda[size_t(registro)];
-        iscrizione = {riga.intero(prima + registro), riga.data(prima + 2 + registro), sua, seconda};
-        iscrizione.sezione.dal = iscrizione.seconda.dal = iscrizione.dal;
-    }
-    return scheda;
-}
-
 } // namespace
 
 Storia Storia::di(Database &db, const Edizione &edizione, int cdMatr)
@@ -95,6 +79,19 @@ std::vector<Storia> Storia::tutte(Database &db, const Edizione &edizione, int cd
     if (edizione.conLettera())
         leggiSezioni(db, storie, cdMatr);
     return storie;
+}
+
+Storia::Scheda Storia::leggiScheda(const Riga &riga, int prima, bool conSeconda)
+{
+    const auto sezione = [&](int colonna) {
+        return Sezione{riga.testo(colonna).trimmed(), riga.intero(colonna + 1), {}};
+    };
+    Scheda scheda{{riga.intero(prima), riga.intero(prima + 1)}, {riga.data(prima + 2), riga.data(prima + 3)}, {}};
+    if (conSeconda)
+        scheda.sezioni = {sezione(prima + 4), sezione(prima + 6)};
+    else if (!riga.nullo(prima + 4) || !riga.nullo(prima + 5))
+        scheda.sezioni = {sezione(prima + 4)};
+    return scheda;
 }
 
 // A sector begins its section.
@@ -189,8 +186,12 @@ const Storia::Evento *Storia::ultimaCancellazione(bool elencoSpeciale, QDate gio
 
 Storia::Iscrizione Storia::iscrizione(bool elencoSpeciale, QDate giorno, QDate oggi) const
 {
-    const Evento *evento = posizione(elencoSpeciale, giorno).evento;
-    return evento ? iscrizione(*evento, giorno, oggi) : m_scheda[elencoSpeciale];
+    if (const Evento *evento = posizione(elencoSpeciale, giorno).evento)
+        return iscrizione(*evento, giorno, oggi);
+    Iscrizione sua{m_scheda.numeri[elencoSpeciale], m_scheda.date[elencoSpeciale], m_scheda.sezione(0),
+                   m_scheda.sezione(1)};
+    sua.sezione.dal = sua.seconda.dal = sua.dal;
+    return sua;
 }
 
 Storia::Iscrizione Storia::iscrizione(const Evento &evento, QDate giorno, QDate oggi) const
@@ -219,17 +220,19 @@ Storia::Iscrizione Storia::iscrizione(const Evento &evento, QDate giorno, QDate 
             continue;
         if (sua.numero == 0)
             sua.numero = altro.numero;
-        if (!altro.sezione.isEmpty())
+        if (!altro.sezione.isEmpty() || altro.nrSezione != 0)
             sua.sezione = {altro.sezione, altro.nrSezione};
     }
 
-    const Iscrizione &scheda = m_scheda[evento.elencoSpeciale];
-    if (scheda.dal.isValid() && ultima)
-        sua.dal = scheda.dal;
-    if (scheda.numero != 0 && (attuale || sua.numero == 0))
-        sua.numero = scheda.numero;
-    if (!scheda.sezione.lettera.isEmpty() && (attuale || sua.sezione.lettera.isEmpty()))
-        sua.sezione = scheda.sezione;
+    if (const QDate dal = m_scheda.date[evento.elencoSpeciale]; dal.isValid() && ultima)
+        sua.dal = dal;
+    if (const int numero = m_scheda.numeri[evento.elencoSpeciale]; numero != 0 && (attuale || sua.numero == 0))
+        sua.numero = numero;
+    const Sezione adesso = m_scheda.sezione(0); // who has none may have a number
+    if (!adesso.lettera.isEmpty() && (attuale || sua.sezione.lettera.isEmpty()))
+        sua.sezione.lettera = adesso.lettera;
+    if (adesso.numero != 0 && (attuale || sua.sezione.numero == 0))
+        sua.sezione.numero = adesso.numero;
 
     // He may have come into it later than on the register.
     const QString prima = !inizio.sezione.isEmpty() || m_sezioni.empty() ? inizio.sezione : m_sezioni.front().lettera;
@@ -238,7 +241,7 @@ Storia::Iscrizione Storia::iscrizione(const Evento &evento, QDate giorno, QDate 
         sua.sezione = {prima, inizio.nrSezione != 0 ? inizio.nrSezione : sua.sezione.numero, sua.dal};
     else
         sua.sezione.dal = std::max(cambio, sua.dal);
-    if (const auto &[lettera, numero, _] = scheda.seconda;
+    if (const auto &[lettera, numero, _] = m_scheda.sezione(1);
         attuale && !lettera.isEmpty() && lettera != sua.sezione.lettera && entrata(lettera) <= giorno)
         sua.seconda = {lettera, numero, entrata(lettera).isValid() ? entrata(lettera) : sua.dal};
     return sua;

@@ -24,8 +24,8 @@ public:
         QDate fine; // last day of a fixed-term suspension
         std::optional<int> sospensione;
         int numero = 0; // on the register
-        QString sezione;
         int nrSezione = 0;
+        QString sezione;
 
         bool cancella() const { return tipo == u"CA"; }
         bool sospende() const { return !cancella() && motivo == u"SO"; }
@@ -124,6 +124,17 @@ public:
     bool ultimoElenco(QDate giorno) const;
 
 private:
+    // What his record says today.
+    struct Scheda
+    {
+        std::array<int, 2> numeri{}; // on the Ravi and on the Elenco Speciale
+        std::array<QDate, 2> date;
+        std::vector<Sezione> sezioni; // a second one where there may be two
+
+        Sezione sezione(size_t quale) const { return quale < sezioni.size() ? sezioni[quale] : Sezione(); }
+    };
+
+    static Scheda leggiScheda(const Riga &riga, int prima, bool conSeconda);
     static void leggiSezioni(Database &db, std::vector<Storia> &storie, int cdMatr);
     QDate entrata(const QString &sezione) const;
 
@@ -131,6 +142,6 @@ private:
     int m_nrAlbo = 0; // his own register
     bool m_soloIlSuo = false;
     std::vector<Evento> m_eventi;
-    std::array<Iscrizione, 2> m_scheda; // what his record says of the Ravi and of the Elenco Speciale
+    Scheda m_scheda;
     std::vector<Sezione> m_sezioni; // those of his sectors, the first one first
 };
