@@ -479,7 +479,7 @@ void TestAggiornamento::passi_data()
     QTest::newRow("due volte, e con un flusso")
         << u"COLLEGIO"_s
         << allaVersione("0021")
-               + u"DROP INDEX quote_pagate_parti; ALTER TABLE quote_pagate DROP COLUMN parte_di;"
+               + u"ALTER TABLE quote_pagate DROP COLUMN parte_di;"
                  "ALTER TABLE quote_pagate DROP COLUMN dovuto_scelto;"
                  "INSERT INTO quote_dovute (cd_tip_collegio, cd_matr, cd_ann_comp, ip_quotaEuro, quota_pagataEuro, "
                  "data_pagamento) VALUES ('C', 1, '2024', 100, 200, '2024-06-01'), ('C', 2, '2024', 100, 100, "

@@ -135,7 +135,7 @@ void Quote::verificaNonMovimentate(Database &db, QStringView classe, const Condi
     int altri = 0;
     for (const Riga &persona :
          db.righe(u"SELECT COALESCE(%1, debitore) FROM (SELECT DISTINCT cd_matr AS debitore FROM quote_dovute WHERE "
-                  "cd_tip_collegio = ? AND (%4) AND %5) LEFT JOIN %2 ON %3 = debitore ORDER BY 1"_s.arg(
+                  "+cd_tip_collegio = ? AND (%4) AND %5) LEFT JOIN %2 ON %3 = debitore ORDER BY 1"_s.arg(
                       classe == u"A" ? u"ds_descrizione"_s : u"ds_cognome || ' ' || COALESCE(ds_nome, '')"_s,
                       persone.nome, persone.chiave, dove.testo, sqlMovimentata),
                   classe.toString(), dove.valori))

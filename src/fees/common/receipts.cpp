@@ -29,8 +29,10 @@ int Ricevute::numeroPerData(Database &db, QStringView classe, int cdMatr, QDate 
 
 int Ricevute::ultimo(Database &db, int annoCompetenza, int annoVersamento, const QString &tipoVersamento)
 {
-    return massimo(db, nellAnno(annoVersamento)
-                           + Condizione{u" AND +parte_di = 0 AND cd_ann_comp = ? AND COALESCE(cd_tip_versamento, '') = "
-                                        "COALESCE(?, '') COLLATE NOCASE"_s,
-                                        {QString::number(annoCompetenza), tipoVersamento}});
+    return massimo(
+        db,
+        nellAnno(annoVersamento)
+            + Condizione{u" AND parte_di IN (0, progressivo) AND cd_ann_comp = ? AND COALESCE(cd_tip_versamento, '') = "
+                         "COALESCE(?, '') COLLATE NOCASE"_s,
+                         {QString::number(annoCompetenza), tipoVersamento}});
 }

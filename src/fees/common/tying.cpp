@@ -153,9 +153,10 @@ bool Annata::scrivi(Database &db, Pagamento &pagamento)
         const QVariant canale = testoONull(canaleSuo ? dovuta->canale : pagamento.canale);
         const Euro incassato = i == 0 ? importo - pagamento.indivisibile : importo;
         if (riga.chiave != 0) {
-            db.esegui(u"UPDATE quote_pagate SET link_dovuto = ?, cd_tip_versamento = ?, ip_incassatoEuro = ?, "
-                      "ip_versatoEuro = ? WHERE progressivo = ?"_s,
-                      chiave, canale, incassato, importo, riga.chiave);
+            db.esegui(u"UPDATE quote_pagate SET link_dovuto = ?, parte_di = ?, cd_tip_versamento = ?, "
+                      "ip_incassatoEuro = ?, ip_versatoEuro = ? WHERE progressivo = ?"_s,
+                      chiave, pagamento.parti.size() > 1 ? pagamento.chiave : 0, canale, incassato, importo,
+                      riga.chiave);
             continue;
         }
         db.esegui(u"INSERT INTO quote_pagate (cd_tip_collegio, cd_matr, cd_ann_comp, link_dovuto, dovuto_scelto, "

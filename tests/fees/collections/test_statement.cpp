@@ -311,7 +311,8 @@ void TestEstratto::unSoloVersamento()
     conto.scrivi(u"txtImporto", u"150");
     conto.premi(u"ButConferma");
     QCOMPARE(prova.righe(statoDovute), u"10000|4 5000|0 0|0"_s);
-    QCOMPARE(prova.righe(u"SELECT link_dovuto, ip_versatoEuro / 100 FROM quote_pagate"_s), u"1|100 2|50"_s);
+    QCOMPARE(prova.righe(u"SELECT link_dovuto, ip_versatoEuro / 100, parte_di FROM quote_pagate"_s),
+             u"1|100|1 2|50|1"_s);
     conto.vaiA(u"GrdVersato", 0);
     prova.dialogo.rispondi(Risposta::Si);
     conto.premi(u"versate_cancella");

@@ -29,7 +29,7 @@ Condizione aperteDi(const Edizione &edizione, int anno, Soggetti gruppo)
 }
 
 // Pays nothing for a due that is gone, or has been paid meanwhile.
-Euro salda(const Sessione &sessione, const DaRiscuotere &quota, Versamento versamento)
+std::optional<Versamento> salda(const Sessione &sessione, const DaRiscuotere &quota, Versamento versamento)
 {
     Database &db = sessione.db;
     const auto dovuta = db.primaRiga(u"SELECT cd_tip_collegio, cd_matr, cd_ann_comp, cd_tip_pagamento, "
@@ -48,10 +48,9 @@ Euro salda(const Sessione &sessione, const DaRiscuotere &quota, Versamento versa
 
     Transazione transazione(db);
     inserisci(db, versamento);
-    abbinaVersamenti(db, versamento.classe, versamento.anno, {versamento.cdMatr});
     FlagWeb::impostaClasse(sessione, versamento.classe, versamento.cdMatr);
     transazione.conferma();
-    return versamento.incassato;
+    return versamento;
 }
 
 } // namespace
@@ -71,24 +70,31 @@ Riscosse riscuoti(const Sessione &sessione, const std::vector<DaRiscuotere> &quo
                        .ricevuta = sessione.db.valore(u"SELECT MAX(nr_ricevuta) FROM quote_pagate"_s).toInt() + 1,
                        .flusso = conFlusso ? marcaFlusso(u"RM", giorno) : QString()};
     Riscosse riscosse;
+    std::map<std::pair<QString, int>, QVariantList> paganti; // by class and year
+    const auto concludi = [&] {
+        for (const auto &[dove, chiavi] : paganti)
+            abbinaVersamenti(sessione.db, dove.first, dove.second, chiavi);
+        tutte.conferma();
+    };
     LavoroLungo lavoro(u"Chiusura delle quote"_s, int(quote.size()));
     try {
         for (int fatte = 0; const DaRiscuotere &quota : quote) {
             lavoro.vaiA(fatte++);
-            const Euro pagato = salda(sessione, quota, modello);
-            if (pagato <= Euro())
+            const auto pagato = salda(sessione, quota, modello);
+            if (!pagato)
                 continue;
+            paganti[{pagato->classe, pagato->anno}] << pagato->cdMatr;
             ++*modello.ricevuta;
             ++riscosse.quante;
-            riscosse.totale += pagato;
+            riscosse.totale += pagato->incassato;
         }
     } catch (const Interrotto &) {
         throw;
     } catch (const Errore &) {
-        tutte.conferma();
+        concludi();
         throw;
     }
-    tutte.conferma();
+    concludi();
     return riscosse;
 }
 

@@ -15,7 +15,7 @@ QVariantList versamentiDellaRicevuta(Database &db, qint64 versamento)
          db.righe(u"SELECT altro.progressivo FROM quote_pagate suo JOIN quote_pagate altro USING (cd_tip_collegio, "
                   "cd_matr) WHERE suo.progressivo = ? AND (altro.progressivo = suo.progressivo OR suo.nr_ricevuta <> 0 "
                   "AND altro.nr_ricevuta = suo.nr_ricevuta AND altro.dt_versamento = suo.dt_versamento "
-                  "AND +altro.parte_di = 0)"_s,
+                  "AND altro.parte_di IN (0, altro.progressivo))"_s,
                   versamento))
         chiavi << riga.valore(0);
     esigi(!chiavi.isEmpty(), u"Il versamento è stato cancellato da un'altra postazione."_s);
@@ -60,7 +60,7 @@ Condizione sqlRicevute(const RicercaRicevute &ricerca)
         "FROM quote_pagate p JOIN ragioniere USING (cd_matr) "
         "LEFT JOIN tb_tip_pagamento t ON t.cd_tip_pagamento = p.cd_tip_pagamento "
         "LEFT JOIN tb_tip_versamento v ON v.cd_tip_versamento = p.cd_tip_versamento "
-        "WHERE +cd_tip_collegio = 'C' AND +parte_di = 0 AND dt_versamento BETWEEN ? AND ?"_s.arg(sqlVersatoIntero),
+        "WHERE +cd_tip_collegio = 'C' AND %2 AND dt_versamento BETWEEN ? AND ?"_s.arg(sqlVersatoIntero, sqlPrimaParte),
         {ricerca.dal, ricerca.al}};
     if (ricerca.diIscrizione) {
         sql.testo +=

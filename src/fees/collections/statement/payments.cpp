@@ -9,14 +9,14 @@ namespace Quote {
 
 namespace {
 
-const QString sueParti = u" FROM quote_pagate WHERE progressivo = ?1 OR parte_di = ?1"_s;
-
-// With all that its parts come to.
+// With what all its parts come to.
 Record riga(Database &db, qint64 chiave)
 {
-    auto trovata = db.primaRiga(u"SELECT * FROM quote_pagate WHERE progressivo = ?"_s, chiave);
+    auto trovata = db.primaRiga(
+        u"SELECT *, %1 AS intero FROM quote_pagate p WHERE progressivo = ?"_s.arg(sqlVersatoIntero), chiave);
     esigi(trovata.has_value(), u"Il versamento è stato cancellato da un'altra postazione."_s);
-    trovata->imposta(u"ip_incassatoEuro"_s, db.valore(u"SELECT SUM(ip_incassatoEuro)"_s + sueParti, chiave));
+    const Euro altre = trovata->euro(u"intero") - trovata->euro(u"ip_versatoEuro");
+    trovata->imposta(u"ip_incassatoEuro", (trovata->euro(u"ip_incassatoEuro") + altre).centesimi());
     return *trovata;
 }
 
@@ -24,6 +24,12 @@ Condizione dellAnno(const Versamento &versamento)
 {
     return {u"cd_tip_collegio = ? AND cd_matr = ? AND cd_ann_comp = ?"_s,
             {versamento.classe, versamento.cdMatr, QString::number(versamento.anno)}};
+}
+
+Condizione suoi(const Versamento &versamento, qint64 chiave)
+{
+    return Condizione{u" FROM quote_pagate WHERE "_s} + dellAnno(versamento)
+           + Condizione{u" AND ? IN (progressivo, parte_di)"_s, {chiave}};
 }
 
 void numera(const Sessione &sessione, Versamento &versamento)
@@ -125,9 +131,11 @@ void modificaVersamento(const Sessione &sessione, qint64 chiave, Versamento vers
         return;
     cambiati.insert({{u"ip_incassatoEuro"_s, versamento.incassato.centesimi()},
                      {u"ip_versatoEuro"_s, versamento.versato().centesimi()},
-                     {u"link_dovuto"_s, prima.dovuta}});
-    const std::vector<Record> parti = db.tutte(u"SELECT link_dovuto"_s + sueParti, chiave);
-    db.esegui(u"DELETE FROM quote_pagate WHERE parte_di = ?"_s, chiave);
+                     {u"link_dovuto"_s, prima.dovuta},
+                     {u"parte_di"_s, 0}});
+    const auto [sue, valori] = suoi(prima, chiave);
+    const std::vector<Record> parti = db.tutte(u"SELECT link_dovuto"_s + sue, valori);
+    db.esegui(u"DELETE"_s + sue + u" AND progressivo <> ?"_s, valori, chiave);
     db.aggiorna(u"quote_pagate"_s, cambiati, {u"progressivo = ?"_s, {chiave}});
     RicalcolaDovuto(db, prima.dovuta);
     for (const Record &parte : parti)
@@ -141,7 +149,8 @@ void eliminaVersamento(const Sessione &sessione, qint64 chiave)
     Database &db = sessione.db;
     Transazione transazione(db);
     const Versamento versamento = leggiVersamento(db, chiave);
-    for (const Record &parte : db.tutte(u"DELETE"_s + sueParti + u" RETURNING link_dovuto"_s, chiave))
+    const auto [sue, valori] = suoi(versamento, chiave);
+    for (const Record &parte : db.tutte(u"DELETE"_s + sue + u" RETURNING link_dovuto"_s, valori))
         RicalcolaDovuto(db, parte.lungo(0));
     concludi(sessione, versamento);
     transazione.conferma();

@@ -31,8 +31,8 @@ std::vector<Pagamento> ancoraDaRegistrare(Database &db, const QString &tabella, 
          db.righe(u"SELECT d.cd_tip_collegio, d.cd_matr, d.cd_ann_comp, d.progressivo, DataPagamento, DataAccredito, "
                   "d.cd_tip_versamento, ImportoPagato, d.Causale, NomeSupporto, ip_quotaEuro, dt_scadenza FROM %1 m "
                   "CROSS JOIN quote_dovute d ON d.progressivo = m.NumeroDisposizione WHERE m.Stato IN (0, 9) "
-                  "AND NOT %2 AND NOT %3 AND m.Id NOT IN (%4) ORDER BY DataScadenza, Id"_s.arg(
-                      tabella, sqlMavGiaInserita, sqlMavPagataAltrove, sqlMavGiaVersate(tabella)))) {
+                  "AND NOT %2 AND m.Id NOT IN (%3) ORDER BY DataScadenza, Id"_s.arg(tabella, sqlMavGiaInserita,
+                                                                                    sqlMavPagateAltrove(tabella)))) {
         pagamenti.push_back({{.classe = riga.testo(u"cd_tip_collegio"),
                               .cdMatr = riga.intero(u"cd_matr"),
                               .anno = riga.intero(u"cd_ann_comp"),

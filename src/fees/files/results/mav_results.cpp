@@ -15,24 +15,24 @@ const QString sqlMavGiaInserita =
     u"(m.NomeSupporto IN (SELECT ds_supporto_mav FROM quote_pagate WHERE ds_supporto_mav <> '') "
     "AND EXISTS (SELECT 1 FROM quote_pagate p WHERE p.cd_tip_collegio = d.cd_tip_collegio AND p.cd_matr = d.cd_matr "
     "AND p.ds_supporto_mav = m.NomeSupporto AND (p.cd_ann_comp = d.cd_ann_comp OR p.dt_versamento IS m.DataPagamento)))"_s;
-const QString sqlMavPagataAltrove =
-    u"EXISTS (SELECT 1 FROM quote_pagate p WHERE p.cd_tip_collegio = d.cd_tip_collegio AND p.cd_matr = d.cd_matr "
-    "AND p.cd_ann_comp = d.cd_ann_comp AND p.dovuto_scelto = d.progressivo "
-    "AND p.ds_supporto_mav NOT IN ('', m.NomeSupporto) AND +p.dt_versamento = m.DataPagamento)"_s;
 
-// Those meant for a due stand for its dispositions first, those meant for none for what is left of the payer's. Those
-// that have found theirs at the reading keep it.
-QString sqlMavGiaVersate(const QString &tabella)
+// A due that was paid that day by another file is done. Otherwise each payment stands for one disposition: one meant
+// for a due for those of that due first, one meant for none for what is left of the payer's. Those that have found
+// theirs at the reading keep it.
+QString sqlMavPagateAltrove(const QString &tabella)
 {
-    return u"SELECT Id FROM (SELECT Id, posto <= scelte OR ROW_NUMBER() OVER (PARTITION BY chi, giorno, importo, "
-           "posto <= scelte ORDER BY Id) <= libere AS versata FROM (SELECT *, ROW_NUMBER() OVER (PARTITION BY dovuta, "
-           "giorno, importo ORDER BY Id) AS posto FROM (SELECT m.Id, d.progressivo AS dovuta, d.cd_tip_collegio || "
-           "d.cd_matr || '/' || d.cd_ann_comp AS chi, DataPagamento AS giorno, ImportoPagato AS importo, "
-           "SUM(dovuto_scelto > 0) AS scelte, SUM(dovuto_scelto = 0) AS libere FROM %1 m CROSS JOIN quote_dovute d ON "
+    return u"SELECT Id FROM (SELECT Id, altrove OR posto <= scelte OR ROW_NUMBER() OVER (PARTITION BY chi, giorno, "
+           "importo, posto <= scelte ORDER BY Id) <= libere AS pagata FROM (SELECT *, ROW_NUMBER() OVER (PARTITION BY "
+           "dovuta, giorno, importo ORDER BY Id) AS posto FROM (SELECT m.Id, d.progressivo AS dovuta, "
+           "d.cd_tip_collegio || d.cd_matr || '/' || d.cd_ann_comp AS chi, DataPagamento AS giorno, "
+           "ImportoPagato AS importo, MAX(dovuto_scelto > 0 AND ds_supporto_mav <> '') AS altrove, "
+           "SUM(dovuto_scelto > 0 AND %2 = ImportoPagato) AS scelte, "
+           "SUM(dovuto_scelto = 0 AND %2 = ImportoPagato) AS libere FROM %1 m CROSS JOIN quote_dovute d ON "
            "d.progressivo = m.NumeroDisposizione CROSS JOIN quote_pagate p ON p.cd_tip_collegio = d.cd_tip_collegio "
-           "AND p.cd_matr = d.cd_matr AND p.cd_ann_comp = d.cd_ann_comp WHERE m.Stato IN (0, 5, 9) AND +p.parte_di = 0 "
-           "AND dovuto_scelto IN (0, d.progressivo) AND +p.dt_versamento = DataPagamento AND ds_supporto_mav IS NOT "
-           "NomeSupporto AND %2 = ImportoPagato GROUP BY m.Id))) WHERE versata"_s.arg(tabella, sqlVersatoIntero);
+           "AND p.cd_matr = d.cd_matr AND p.cd_ann_comp = d.cd_ann_comp WHERE m.Stato IN (0, 5, 9) AND %3 "
+           "AND dovuto_scelto IN (0, d.progressivo) AND +p.dt_versamento = DataPagamento "
+           "AND ds_supporto_mav IS NOT NomeSupporto GROUP BY m.Id))) WHERE pagata"_s.arg(tabella, sqlVersatoIntero,
+                                                                                         sqlPrimaParte);
 }
 
 namespace {
@@ -151,8 +151,7 @@ void Passate::escludi() const
     aggiorna(u"Stato = 1 WHERE Stato <> 6 AND Causale IN (SELECT id FROM tb_causali_mav WHERE NOT AggiornaQuote)"_s);
     aggiorna(u"Stato = 3, Causale = 7006 WHERE Stato <> 6 AND Causale = 7000 AND DataPagamento IS NULL"_s);
     aggiornaConQuota(u"Stato = 2"_s, u"m.Stato = 0 AND "_s + sqlMavGiaInserita);
-    aggiornaConQuota(u"Stato = 5"_s, u"m.Stato = 0 AND "_s + sqlMavPagataAltrove);
-    aggiorna(u"Stato = 5 WHERE Stato = 0 AND Id IN (%1)"_s.arg(sqlMavGiaVersate(m_tabella)));
+    aggiorna(u"Stato = 5 WHERE Stato = 0 AND Id IN (%1)"_s.arg(sqlMavPagateAltrove(m_tabella)));
 }
 
 void Passate::calcolaDebiti() const

@@ -30,11 +30,9 @@ struct CausaleIgnota
 std::vector<CausaleIgnota> causaliIgnote(Database &db, const QString &tabella);
 void escludiCausale(Database &db, const QString &tabella, const QVariant &codice);
 
-// Over a disposition m and its due d: the payment is recorded already, from this file or from another.
+// Over a disposition m and its due d: the payment is recorded already, from this file.
 extern const QString sqlMavGiaInserita;
-extern const QString sqlMavPagataAltrove;
-// The dispositions of a table for which a payment of that day and amount stands, typed by hand or from another file: it
-// was meant for that due or for none. Each stands for one.
-QString sqlMavGiaVersate(const QString &tabella);
+// The dispositions of a table whose payment is there already, typed by hand or from another file.
+QString sqlMavPagateAltrove(const QString &tabella);
 
 } // namespace Quote
