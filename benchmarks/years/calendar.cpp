@@ -275,7 +275,7 @@ std::vector<Calendario::Scelta> Calendario::giorno(QDate oggi)
                    u"restore"_s,
                    u"-"_s,
                    {{u"how"_s, QStringList{u"utility"_s, u"hand"_s, u"folder"_s}[aCaso(3)]},
-                    {u"numbers"_s, percento(50) ? u"after"_s : u"again"_s}}});
+                    {u"numbers"_s, m_ufficio.usa(u"protocol") && percento(50) ? u"after"_s : u"again"_s}}});
         else if (percento(15))
             fisso({oggi, u"copy"_s});
     }

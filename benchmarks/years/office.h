@@ -109,8 +109,8 @@ private:
     };
     std::unique_ptr<Copia> m_copia;
     int m_rimessi = 0;
-    bool m_rivive = false; // the lost days are entered again
-    std::map<QString, int> m_daDigitare; // the numbers of lost entries, where the protocol has gone on after them
+    int m_daDigitare = 0; // the number of a lost entry, where the protocol has gone on after it
+    QStringList m_daRiscaricare; // whose change the online service has for us, by tax code
     std::map<QString, int> m_inLinea; // the online service's rows of then, by tax code
     using Azione = void (Ufficio::*)(const Fatto &);
     static const QMap<QString, Azione> &azioni();
@@ -198,6 +198,8 @@ private:
     // A register that was put back
     void copia(const Fatto &fatto);
     void rimetti(const Fatto &fatto);
+    void proseguiProtocollo(const Taccuino &perduto, const std::function<void(const Fatto &)> &compiuto);
+    bool inAttesa(const QString &codiceFiscale);
     Tracce lasciaTracce();
     void archivia();
     void confronta(const Fatto &fatto, const Tracce &tracce);

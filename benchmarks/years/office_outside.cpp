@@ -94,11 +94,6 @@ void Ufficio::cambiaInLinea(const Fatto &fatto)
     if (chi.isNull())
         throw Saltato();
     persona.viaInLinea = fatto.testo(u"street"_s).replace(u'_', u' ');
-    if (m_rivive
-        && inLinea->db->esiste(u"SELECT 1 FROM Anagrafica WHERE IDAnagrafica = ? "
-                               "AND (flgModificato <> 0 OR flgModifichePendenti <> 0)"_s,
-                               chi))
-        return; // the service still has it for us
     inLinea->db->esegui(u"UPDATE Indirizzo SET Indirizzo = ? WHERE IDAnagrafica = ? AND CodTipoIndirizzo = 'R'"_s,
                         persona.viaInLinea, chi);
     inLinea->db->esegui(u"UPDATE Anagrafica SET flgModificato = 1 WHERE IDAnagrafica = ?"_s, chi);
@@ -120,10 +115,16 @@ void Ufficio::rivediInLinea(const Fatto &fatto)
             if (differenze[size_t(i)].colonna == u"ds_ind_res" && differenze[size_t(i)].modo.agg == Sorvane::Agg::No)
                 revisione.scambia(i);
         si ? revisione.accetta() : revisione.annulla();
+        const QString diAllora = db.valore(u"SELECT INDIRIZZO FROM SorvaneIndirizzo WHERE IdAggiornamento = ? "
+                                           "AND CODTIPOINDIRIZZO = 'R'"_s,
+                                           variazione.intero(0))
+                                     .toString();
         for (auto &[sigla, persona] : taccuino.persone) {
             if (!persona.iscritto() || persona.chiave != variazione.intero(1))
                 continue;
-            const QString via = std::exchange(persona.viaInArrivo, {});
+            QString via = std::exchange(persona.viaInArrivo, {});
+            if (via.isEmpty() && usa(u"restore")) // the service has kept it from lost days
+                via = diAllora;
             if (si && !via.isEmpty())
                 persona.via = via;
         }

@@ -45,9 +45,9 @@ Voce Ufficio::lettera(const Fatto &fatto)
 void Ufficio::registraLettera(const Fatto &fatto, Voce voce)
 {
     Regime regime = Regime::leggi(sessione);
-    if (const auto perso = m_daDigitare.find(fatto.testo(u"id"_s)); perso != m_daDigitare.end()) {
+    if (m_daDigitare > 0) {
         regime.ModoRecupero = true;
-        voce.chiave.numero = perso->second;
+        voce.chiave.numero = m_daDigitare;
     }
     seguiOrologio(sessione, voce, regime); // as the card does
     try {

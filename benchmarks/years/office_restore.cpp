@@ -37,6 +37,11 @@ void prendiIlPosto(Database &db, const QString &copia)
         throw Errore(u"La copia non prende il posto del registro."_s);
 }
 
+bool alProtocollo(const Fatto &fatto)
+{
+    return fatto.cosa.endsWith(u"letter") || fatto.cosa == u"daily-registers" || fatto.cosa == u"emergency";
+}
+
 bool haLaSuaChiave(const Persona &una)
 {
     return (una.iscritto() || una.praticante()) && una.chiave > 0;
@@ -89,44 +94,73 @@ void Ufficio::rimetti(const Fatto &fatto)
     }
     prendiIlPosto(db, file);
     const Taccuino perduto = std::exchange(taccuino, copia->taccuino);
-    taccuino.indice = perduto.indice; // they have not forgotten
-    taccuino.ministero = perduto.ministero;
     segretaria.detto.clear();
     RegistroRimesso::controlla(sessione);
     RegistroRimesso::controlla(sessione);
     if (segretaria.detto.filter(u"copia precedente"_s).size() != 1)
         strano(fatto, u"il registro torna indietro, e lo si dice %1 volte"_s.arg(segretaria.detto.size()));
+    if (inLinea) {
+        for (const Riga &riga :
+             inLinea->db->righe(u"SELECT CodiceFiscale FROM Anagrafica WHERE flgModifichePendenti <> 0"_s))
+            if (!inAttesa(riga.testo(0)))
+                m_daRiscaricare << riga.testo(0);
+    }
 
-    const QString nuovo = u"M%1"_s.arg(9000 + ++m_rimessi);
-    const QDate primo = copia->poi.front().giorno;
     const auto rivivi = [&](Fatto perso) {
         perso.con.remove(u"fails"_s);
         try {
-            if (const QString rifiuto = compi(perso); !rifiuto.isEmpty())
+            const QString rifiuto = compi(perso);
+            if (!rifiuto.isEmpty() && perso.cosa != u"renumber") // who is new may have that number
                 strano(fatto, u"non si può più fare %1: %2"_s.arg(perso.riga(), rifiuto));
         } catch (const Saltato &) {
         }
     };
-    if (fatto.testo(u"numbers"_s) == u"after") { // the lost ones are then typed
-        for (const Scritto &scritto : perduto.scritti) {
-            if (std::ranges::count(taccuino.scritti, scritto.sigla, &Scritto::sigla) == 0)
-                m_daDigitare[scritto.sigla] = scritto.numero;
-            if (scritto.anno == oggi.year())
-                segretaria.prossimoScritto = std::max(segretaria.prossimoScritto, scritto.numero + 1);
-        }
-        if (const auto alcune = taccuino.tutte(haLaSuaChiave); !alcune.empty())
-            rivivi({oggi, u"letter"_s, alcune.front()->sigla, {{u"id"_s, u"R%1"_s.arg(m_rimessi)}}});
-    }
+    const bool prosegue = fatto.testo(u"numbers"_s) == u"after";
+    const QString nuovo = u"M%1"_s.arg(9000 + ++m_rimessi);
+    const QDate primo = copia->poi.front().giorno;
     rivivi({primo, u"apply"_s, nuovo, {{u"n"_s, QString::number(90000 + m_rimessi)}}});
     rivivi({primo, u"decide"_s, nuovo, {{u"vote"_s, u"yes"_s}}});
-    m_rivive = true;
     for (const Fatto &perso : copia->poi)
-        rivivi(perso);
-    m_rivive = false;
-    m_daDigitare.clear();
-    segretaria.prossimoScritto = 0;
+        if (!prosegue || !alProtocollo(perso))
+            rivivi(perso);
     mattina(adesso);
+    if (prosegue)
+        proseguiProtocollo(perduto, rivivi);
     confronta(fatto, tracce);
+}
+
+// A new letter takes the number after the lost ones; those are then entered with today's date and their old numbers.
+void Ufficio::proseguiProtocollo(const Taccuino &perduto, const std::function<void(const Fatto &)> &compiuto)
+{
+    std::vector<Scritto> persi;
+    for (const Scritto &scritto : perduto.scritti) {
+        if (scritto.anno != oggi.year() || std::ranges::count(taccuino.scritti, scritto.sigla, &Scritto::sigla) > 0)
+            continue;
+        persi.push_back(scritto);
+        if (scritto.tipo != u"INT")
+            segretaria.prossimoScritto = std::max(segretaria.prossimoScritto, scritto.numero + 1);
+    }
+    std::ranges::sort(persi, {}, &Scritto::numero);
+    taccuino.iniziati = perduto.iniziati;
+    const auto alcune = taccuino.tutte(haLaSuaChiave);
+    if (alcune.empty())
+        return;
+    compiuto({oggi, u"daily-registers"_s, u"RGP"_s});
+    compiuto({oggi, u"letter"_s, alcune.front()->sigla, {{u"id"_s, u"R%1"_s.arg(m_rimessi)}}});
+    segretaria.prossimoScritto = 0;
+    for (const Scritto &scritto : persi) {
+        m_daDigitare = scritto.numero;
+        compiuto({oggi, u"letter"_s, scritto.chi, {{u"id"_s, scritto.sigla}, {u"kind"_s, scritto.tipo}}});
+        m_daDigitare = 0;
+    }
+}
+
+// His change waits for the review.
+bool Ufficio::inAttesa(const QString &codiceFiscale)
+{
+    return db.esiste(u"SELECT 1 FROM SorvaneAnagrafica JOIN ragioniere ON cd_matr = CDMATR "
+                     "WHERE Stato = 'N' AND cd_fiscale = ?"_s,
+                     codiceFiscale);
 }
 
 // What the lost days have left outside: each thing says whose it is.
@@ -215,7 +249,7 @@ void Ufficio::confronta(const Fatto &fatto, const Tracce &tracce)
         strano(fatto, u"ciò che paga %1 va a %2"_s.arg(altrui.testo(0), altrui.testo(1)));
 }
 
-// By the first publication after it: everybody has his own row, and with it his password, and what he has changed there
+// By the first publication after it: everybody has his own row, and with it his password, and what he had changed there
 // waits here.
 void Ufficio::confrontaInLinea(const Fatto &fatto)
 {
@@ -226,12 +260,9 @@ void Ufficio::confrontaInLinea(const Fatto &fatto)
                 strano(fatto, u"%1 ha in linea la riga di %2"_s.arg(riga.testo(0), codice));
         }
     }
-    for (const Persona *persona : taccuino.tutte([](const Persona &una) { return !una.viaInLinea.isEmpty(); })) {
-        if (!db.esiste(u"SELECT 1 FROM SorvaneAnagrafica JOIN SorvaneIndirizzo USING (IdAggiornamento) "
-                       "WHERE Stato = 'N' AND CDMATR = ? AND INDIRIZZO = ?"_s,
-                       persona->chiave, persona->viaInLinea))
-            strano(fatto, persona->sigla + u" ha cambiato casa in linea, e qui non arriva"_s);
-    }
+    for (const QString &codice : std::exchange(m_daRiscaricare, {}))
+        if (db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_fiscale = ? AND cd_matr > 0"_s, codice) && !inAttesa(codice))
+            strano(fatto, codice + u" ha cambiato i suoi dati in linea, e qui non arrivano più"_s);
 }
 
 } // namespace Anni
