@@ -192,6 +192,7 @@ void TestCollegamento::passwordELinkDiReset()
              u"2ab643a0b904a6232b90b13d52c668fe4c737a3c852efbe73dc2f88b1d8f1738"_s);
 
     RegistroProva prova;
+    prova.db.esegui(u"INSERT INTO ragioniere (cd_matr) VALUES (5), (6), (7)"_s);
     const SorvaneProva servizio(prova.sessione);
     servizio.db->esegui(u"INSERT INTO Anagrafica (CodCliente, CdMatr) VALUES ('BO1', 5), ('BO1', 6), ('ALTRO', 7)"_s);
     servizio.db->esegui(u"UPDATE Cliente SET SalvaPasswordPerInvioEmail = 1"_s);
