@@ -83,9 +83,9 @@ struct Cartelle
     QString scan() const { return crea(u"Scan"_s); }
     QString allegati() const { return crea(u"Allegati"_s + QSysInfo::machineHostName()); }
     QString vekMailFax() const { return crea(u"VekMailFax"_s); }
-    // What other programs are to look at, for this user's eyes alone, until he logs out.
+    // What other programs are to look at, for this user's eyes alone, for half a day.
     static QString temporanea();
-    // A new folder in there for a file whose name comes from outside: it meets no other.
+    // A new folder in there, for files whose names come from outside or may be given again: they meet no others.
     static QString perDaFuori();
     // What this user's programs keep on this workstation.
     static QString conservata();
