@@ -1,3 +1,4 @@
+#include "core/daily_copy.h"
 #include "core/setting_names.h"
 #include "core/unattended.h"
 #include "platform/values/files.h"
@@ -8,11 +9,11 @@
 namespace {
 
 int tentativi = 0;
-int aVuoto = 0; // as long as the server is off
+int aVuoto = 0; // as long as the clocks differ
 
 const CompitoAutomatico giorno(Turno::NuovoGiorno, [](const Sessione &sessione) {
     if (++tentativi <= aVuoto)
-        throw Errore(u"Il server non risponde."_s);
+        throw Errore(u"Gli orologi non concordano."_s);
     sessione.impostazioni.imposta(Impostazioni::UltimoGiorno, sessione.dialogo.oggi());
 });
 
@@ -24,6 +25,7 @@ class TestNuovoGiorno : public QObject
 
 private slots:
     void siRiprovaFinoAQuandoRiesce();
+    void siRiprovaSoloQuelloCheManca();
 };
 
 void TestNuovoGiorno::siRiprovaFinoAQuandoRiesce()
@@ -43,7 +45,31 @@ void TestNuovoGiorno::siRiprovaFinoAQuandoRiesce()
     QTest::qWait(50);
     QCOMPARE(tentativi, 6);
     QCOMPARE(copie(), 2);
-    QCOMPARE(prova.dialogo.detti(), QStringList{u"Il server non risponde."_s});
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Gli orologi non concordano."_s});
+}
+
+// Each look of a program at the register raises the mark that it leaves there.
+void TestNuovoGiorno::siRiprovaSoloQuelloCheManca()
+{
+    RegistroProva prova;
+    const Sessione &sessione = prova.sessione;
+    scriviFile(sessione.cartelle.padre() + u"BackupAutomatico.txt"_s, {});
+    creaCartella(sessione.cartelle.database
+                 + nomeBackup(sessione.postazione, sessione.edizione.codice, prova.dialogo.adesso()) + u".nuovo"_s);
+    const auto segno = [&prova] {
+        return prova.db.valore(u"SELECT Valore FROM VekGenerali WHERE Nome LIKE ?"_s,
+                               Impostazioni::RegistroVisto.toString() + u" %"_s);
+    };
+    aVuoto = INT_MAX;
+    const NuovoGiorno nuovoGiorno(sessione, std::chrono::milliseconds(1));
+    const QVariant lasciato = segno();
+    QVERIFY(lasciato.isValid());
+    QTRY_VERIFY(tentativi > 20);
+    QCOMPARE(segno(), lasciato);
+    const QStringList detti = prova.dialogo.detti();
+    QCOMPARE(detti.size(), 2);
+    QCOMPARE(detti[0], u"Gli orologi non concordano."_s);
+    QVERIFY(detti[1].startsWith(u"Impossibile scrivere il file"_s));
 }
 
 PROVA(TestNuovoGiorno)
