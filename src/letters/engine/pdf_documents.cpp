@@ -21,14 +21,25 @@ QString prenotaFile(const QString &base)
 
 } // namespace
 
+PdfInUscita::PdfInUscita() : m_cartella(std::make_shared<CartellaProvvisoria>())
+{
+    m_cartella->setAutoRemove(false); // the printer may still want them, or the user
+}
+
+void PdfInUscita::aggiungi(Protocollo::DocumentoDaProtocollare pronto)
+{
+    pronto.cartella = m_cartella;
+    m_documenti.push_back(std::move(pronto));
+}
+
 void PdfInUscita::CreaPdfDocumento(const DocumentoWord &documento,
                                    const Protocollo::DestinatarioDocumento &destinatario, const QString &nomeStampa)
 {
     const QString sorgente = m_lavoro.filePath(u"%1.docx"_s.arg(m_documenti.size()));
     documento.salva(sorgente);
-    const QString pdf = prenotaFile(m_cartella + nomeStampa + Testi::normalizzaLettere(destinatario.nome).remove(u'*'));
+    const QString pdf = prenotaFile(percorso(nomeStampa + Testi::normalizzaLettere(destinatario.nome).remove(u'*')));
     m_inAttesa.push_back({sorgente, pdf});
-    m_documenti.push_back({nomeStampa, pdf, {destinatario}});
+    aggiungi({nomeStampa, pdf, {destinatario}});
     if (m_inAttesa.size() == allaVolta)
         converti();
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/temporary_files.h"
 #include "platform/documents/libreoffice.h"
 #include "platform/documents/word_document.h"
 #include "protocol/automatic/outgoing_documents.h"
@@ -9,13 +10,14 @@
 class PdfInUscita
 {
 public:
+    PdfInUscita();
     ~PdfInUscita() { scarta(m_documenti); }
 
-    const QString &cartella() const { return m_cartella; }
+    QString percorso(const QString &nome) const { return m_cartella->filePath(nome); }
     // The file is named after print and recipient: LetteraROSSIMARIO.pdf, a namesake's LetteraROSSIMARIO1.pdf.
     void CreaPdfDocumento(const DocumentoWord &documento, const Protocollo::DestinatarioDocumento &destinatario,
                           const QString &nomeStampa);
-    void aggiungi(const Protocollo::DocumentoDaProtocollare &pronto) { m_documenti.push_back(pronto); }
+    void aggiungi(Protocollo::DocumentoDaProtocollare pronto);
     // Throws unless all of them are there.
     Protocollo::DocumentiInUscita concludi();
 
@@ -24,7 +26,7 @@ public:
 private:
     void converti();
 
-    const QString m_cartella = Cartelle::perDaFuori();
+    const std::shared_ptr<CartellaProvvisoria> m_cartella;
     QTemporaryDir m_lavoro;
     std::vector<LibreOffice::Conversione> m_inAttesa;
     Protocollo::DocumentiInUscita m_documenti;

@@ -36,7 +36,7 @@ Record iscrittoDi(Database &db, const Foglio &foglio, size_t riga)
 Protocollo::DocumentiInUscita pdfDaReport(const Sessione &sessione, const QString &report, const Lotto &lotto)
 {
     PdfInUscita documenti;
-    const QString base = documenti.cartella() + sessione.dialogo.adesso().toString(u"'Doc_'yyyyMMdd_HHmmss'_DUV_'"_s);
+    const QString base = documenti.percorso(sessione.dialogo.adesso().toString(u"'Doc_'yyyyMMdd_HHmmss'_DUV_'"_s));
     LavoroLungo lavoro(u"Genera PDF da report"_s, int(lotto.persone.size()));
     for (int fatte = 0; const Record &persona : lotto.persone) {
         lavoro.vaiA(fatte++);

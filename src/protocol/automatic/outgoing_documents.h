@@ -20,6 +20,7 @@ struct DocumentoDaProtocollare
     QList<DestinatarioDocumento> destinatari; // first the one it was written for
     QString TipoSpedizione = {}; // E e-mail, C certified, T both; empty when it is not to be sent
     QString IdOrigine = {}; // of a message: it is registered only once
+    std::shared_ptr<const void> cartella = {}; // held until the document is through, also over night
 
     // What its entry says.
     int IdProtocollo = 0;

@@ -92,6 +92,7 @@ void TestUscite::treLettereProtocollateEInviate()
     finestra.spunta(u"chkPEC");
     finestra.quandoSiApre(u"frmProtRegistrazione", [&](Pilota &voce) {
         QVERIFY(!voce.attivo(u"cmdConfermaContinua"));
+        eliminaVecchiTemporanei(Cartelle::temporanea(), QDateTime::currentDateTime().addDays(1)); // he went home
         completaLaVoce(ufficio, voce);
         QVERIFY(!voce.aperta());
     });
