@@ -2,7 +2,8 @@
 
 #include "core/secrets.h"
 #include "mail/sender/sent_mail.h"
-#include "platform/values/ansi.h"
+
+#include <QStringEncoder>
 
 namespace Spedizione {
 namespace {
@@ -55,7 +56,7 @@ std::vector<Account> accountAttivi(const Sessione &sessione)
 Account CaricaAccount(const Sessione &sessione, int idAccount)
 {
     const auto posta = ApriDB(sessione);
-    const auto riga = posta->primaRiga(u"SELECT * FROM Account WHERE IdAccount = ?"_s, idAccount);
+    const auto riga = posta->primaRiga(u"SELECT * FROM Account WHERE IdAccount = ? AND NOT FlDisattivato"_s, idAccount);
     if (!riga)
         throw nonTrovato();
     return accountDa(*riga);
@@ -91,7 +92,9 @@ bool EliminaAccount(const Sessione &sessione, int idAccount)
     const QString indirizzo = CaricaAccount(sessione, idAccount).AccountEmail;
     if (!sessione.dialogo.confermaConNo(u"Confermi l'eliminazione dell'account %1 dalla procedura?"_s.arg(indirizzo)))
         return false;
-    ApriDB(sessione)->esegui(u"DELETE FROM Account WHERE IdAccount = ?"_s, idAccount);
+    // The mail that was sent through it still names it.
+    ApriDB(sessione)->esegui(u"UPDATE Account SET FlDisattivato = 1, SmtpPassword = '' WHERE IdAccount = ?"_s,
+                             idAccount);
     return true;
 }
 
@@ -105,8 +108,8 @@ QString passwordInChiaro(const Sessione &sessione, const Account &account)
     QString password;
     for (const QChar doppio : memorizzata.mid(1)) {
         // Codes from 128 to 159 were kept as the characters that Windows has there.
-        const QByteArray ansi = inAnsi(doppio);
-        password += QChar((doppio.unicode() > 255 && ansi != "?" ? uchar(ansi[0]) : doppio.unicode()) / 2);
+        const QByteArray ansi = QStringEncoder("windows-1252")(QString(doppio));
+        password += QChar((doppio.unicode() > 255 && ansi != "\x1a" ? uchar(ansi[0]) : doppio.unicode()) / 2);
     }
     return password;
 }

@@ -30,6 +30,15 @@ bool eHtml(const QString &testo)
     return testo.contains(u"html");
 }
 
+// A typed text becomes HTML with all that stands in it: <anna.rossi@esempio.it> is an address, no tag.
+QString comeHtml(const QString &testo)
+{
+    static const QRegularExpression tag(
+        uR"(</?(html|body|p|br|hr|div|span|a|b|i|u|em|strong|font|center|h[1-6]|ul|ol|li|table|tr|td|img|pre)(?=[\s/>]))"_s,
+        QRegularExpression::CaseInsensitiveOption);
+    return testo.contains(tag) ? testo : testo.toHtmlEscaped();
+}
+
 Posta::Messaggio corpoControllato(const QString &html)
 {
     ControllaImg(html);
@@ -93,8 +102,8 @@ void allega(Posta::Messaggio &messaggio, const QStringList &percorsi)
 QString CreaEML(const QString &mittente, const QString &destinatari, const QString &cc, const QString &ccn,
                 const Email &email)
 {
-    Posta::Messaggio messaggio =
-        eHtml(email.messaggio) ? corpoControllato(email.messaggio) : Posta::Messaggio{.testo = email.messaggio};
+    Posta::Messaggio messaggio = eHtml(email.messaggio) ? corpoControllato(comeHtml(email.messaggio))
+                                                        : Posta::Messaggio{.testo = email.messaggio};
     allega(messaggio, email.allegati);
     messaggio.mittente = indirizziDi(mittente).value(0);
     messaggio.oggetto = email.oggetto;
@@ -140,7 +149,7 @@ Posta::Messaggio clsEmail::corpo(const QString &messaggio) const
     if (!eHtml(messaggio + m_account.TestoFinale))
         return {.testo = messaggio + m_account.TestoFinale};
     static const QRegularExpression aCapo(u"\r?\n"_s);
-    return corpoControllato(QString(messaggio).replace(aCapo, u"<BR>"_s) + m_account.TestoFinale);
+    return corpoControllato(comeHtml(messaggio).replace(aCapo, u"<BR>"_s) + comeHtml(m_account.TestoFinale));
 }
 
 QByteArray clsEmail::spedisci(Posta::Messaggio messaggio)

@@ -1,5 +1,6 @@
 #include "mail/sender/sent_mail.h"
 
+#include "core/set_aside.h"
 #include "core/setting_names.h"
 #include "platform/database/long_wait.h"
 #include "platform/values/files.h"
@@ -65,7 +66,11 @@ Registrato registraInvio(Database &posta, const Sessione &sessione, const Invio 
                  testoONull(invio.allegati), adesso.date(), adesso.toString(u"HH:mm:ss"_s), invio.confermaLettura,
                  schemaPosta(sessione).taglia(u"Invio", u"InsComputer", sessione.postazione), sessione.utente.codice,
                  adesso);
-    return {posta.ultimaChiave(), adesso.date().year()};
+    const Registrato nuovo{posta.ultimaChiave(), adesso.date().year()};
+    // A log that was put back from a copy gives numbers anew, and the messages that it has lost lie under them.
+    if (const QString altrui = fileArchiviato(sessione, nuovo); QFileInfo::exists(altrui))
+        accantona(sessione.cartelle, u"Posta"_s, {altrui});
+    return nuovo;
 }
 
 void registraDestinatario(Database &posta, const Registrato &invio, const Posta::Indirizzo &destinatario,

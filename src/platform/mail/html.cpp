@@ -219,6 +219,14 @@ void incorporaImmagini(Messaggio &messaggio, const QString &cartella)
     });
 }
 
+QString conImmagini(const QString &html, const std::function<QString(const QString &file)> &altra)
+{
+    return conSorgenti(html, [&](const QString &sorgente) {
+        const QString file = fileDi(sorgente, {});
+        return file.isEmpty() ? sorgente : urlDi(altra(file));
+    });
+}
+
 QString estraiImmagini(const Messaggio &messaggio, const QString &cartella)
 {
     QHash<QString, QString> salvate;

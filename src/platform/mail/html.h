@@ -17,6 +17,9 @@ QString pocoAnnidata(const QString &html, int tabelleMassime = 10);
 // folder. Throws at a file that is missing or no picture, so that no text can send a private file away.
 void incorporaImmagini(Messaggio &messaggio, const QString &cartella = {});
 
+// The same text, naming each picture of this computer as the file that the function puts in its place.
+QString conImmagini(const QString &html, const std::function<QString(const QString &file)> &altra);
+
 // The way back: the HTML text, naming its pictures as files that are saved into the folder.
 QString estraiImmagini(const Messaggio &messaggio, const QString &cartella);
 

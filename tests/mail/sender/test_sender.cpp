@@ -11,6 +11,8 @@
 #include "support/test_main.h"
 #include "support/test_register.h"
 
+#include <QDirIterator>
+
 using namespace Spedizione;
 
 namespace {
@@ -71,6 +73,27 @@ private slots:
         email.InviaEmail(u"anna@esempio.it"_s, {}, {.messaggio = u"Testo"_s, .registra = true});
         QVERIFY(registro.dialogo.detti().value(0).startsWith(u"Errore durante il salvataggio dell'email: "));
         QCOMPARE(posta->valore(u"SELECT COUNT(*) FROM Invio"_s), 1);
+
+        // A log put back from a copy gives numbers again that it had given to others.
+        posta->esegui(u"DROP TRIGGER guasto"_s);
+        const QString seconda = registro.sessione.cartelle.database + u"VekMailFax/2026/OUT/2.eml"_s;
+        scriviFile(seconda, "a Bruno");
+        email.InviaEmail(u"anna@esempio.it"_s, {},
+                         {.oggetto = u"Decisione"_s, .messaggio = u"Testo"_s, .registra = true});
+        QCOMPARE(Posta::Messaggio::leggiFile(seconda).oggetto, u"Decisione"_s);
+        QDirIterator accantonati(registro.sessione.cartelle.scan(), {u"2.eml"_s}, QDir::Files,
+                                 QDirIterator::Subdirectories);
+        QVERIFY(accantonati.hasNext());
+        QCOMPARE(leggiFile(accantonati.next()), "a Bruno");
+    }
+
+    void aTypedTextKeepsWhatLooksLikeATag()
+    {
+        RegistroProva registro;
+        const clsEmail email(registro.sessione, conAccount(registro, {{u"TestoFinale"_s, u"<b>Ordine</b>"_s}}));
+        QCOMPARE(email.corpo(u"Scrivere a <anna.rossi@ordine.it>\no leggere x.it/a.html"_s).html,
+                 u"Scrivere a &lt;anna.rossi@ordine.it&gt;<BR>o leggere x.it/a.html<b>Ordine</b>"_s);
+        QCOMPARE(email.corpo(u"<p>a.html</p>"_s).html, u"<p>a.html</p><b>Ordine</b>"_s);
     }
 
     void certifiedMailShowsItsCopyAndRefusesWhatCannotGo()

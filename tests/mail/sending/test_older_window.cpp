@@ -50,7 +50,8 @@ private slots:
                           "SELECT RAISE(ABORT, 'x'); END"_s);
         finestra.premi(u"cmdInvia");
         QCOMPARE(finestra.colonna(u"dbgElenco", u"TIPO").join(u""), u"EEP"_s);
-        const QString accodato = u"Messaggio in coda per il servizio di spedizione. Destinatari: %1."_s;
+        const QString accodato = u"Messaggio in coda per il servizio di spedizione. Destinatari: %1.\n"
+                                 "Resta 1 da spedire per posta: Invia Etichette"_s;
         QCOMPARE(ufficio.dialogo.detti().value(1), accodato.arg(u"1 Fax"));
         ufficio.db.esegui(u"DROP TRIGGER guasto"_s);
         finestra.premi(u"cmdInvia");

@@ -71,7 +71,7 @@ private slots:
             if (trascorsi() >= 63)
                 throw Interrotto();
         };
-        QCOMPARE(giro.invia(), u"Operazione interrotta."_s);
+        QCOMPARE(giro.invia(), u"Operazione interrotta.\nGià inviati: 2 Email."_s);
         QCOMPARE(trascorsi(), 63);
         QCOMPARE(giro.arrivati(), QStringList({u"a@x.it:"_s, u"b@x.it:"_s}));
         QCOMPARE(giro.rimasti(), QStringList{u"c@x.it"_s});
@@ -89,7 +89,8 @@ private slots:
         giro.coda.consegna(iscritti);
         giro.richiesta.bozza.allegati = {{giro.sessione.cartelle.trovaFileStampa(u"DUV_C_Dati.rpt"_s), true}};
 
-        QCOMPARE(giro.invia(), fallitaPec);
+        QCOMPARE(giro.invia(), QString());
+        QVERIFY(giro.testi.value(0).startsWith(u"Invio eseguito. Destinatari: 2 PEC."));
         QVERIFY(giro.testi.value(0).contains(u"dominio non valido: b@rifiutato.example per BASSANI"));
         const auto ricevuti = giro.server.ricevuti();
         QCOMPARE(ricevuti.size(), 2);
@@ -101,8 +102,8 @@ private slots:
             for (const Destinatario &iscritto : iscritti)
                 QCOMPARE(testo.contains(iscritto.nome.toUtf8()), iscritto.nome == suo);
         }
-        QCOMPARE(giro.registrati(), (QStringList{u"1a@pec.example"_s, u"3c@pec.example"_s}));
-        QCOMPARE(giro.rimasti(), QStringList());
+        QCOMPARE(giro.registrati(), (QStringList{u"1a@pec.example"_s, u"2c@pec.example"_s}));
+        QCOMPARE(giro.rimasti(), QStringList{u"b@rifiutato.example"_s});
     }
 
     void aMessageThatMayHaveLeftIsNotSentAgainUnasked()
@@ -144,18 +145,50 @@ private slots:
         QCOMPARE(Posta::Messaggio::leggiFile(copia).a.size(), 4);
     }
 
+    void aRefusedAddressKeepsNobodyElseWaiting()
+    {
+        Giro giro(ServerSmtp::StartTls, {{u"MaxDest"_s, 3}});
+        std::vector<Destinatario> iscritti;
+        for (const auto &[cognome, email] : {std::pair{u"A"_s, u"a@x.it"_s},
+                                             {u"B"_s, u"b@rifiutato.example"_s},
+                                             {u"C"_s, u"senza chiocciola"_s},
+                                             {u"D"_s, u"d@x.it"_s},
+                                             {u"E"_s, u"e@rifiutato.example"_s},
+                                             {u"F"_s, u"f@x.it"_s}})
+            iscritti.push_back(
+                {u"C"_s, giro.iscritto(cognome, u"UGO"_s, {{u"ds_internet"_s, email}}), cognome, Canale::Email, email});
+        iscritti.push_back({u"C"_s, giro.iscritto(u"G"_s, u"UGO"_s), u"G"_s, Canale::Etichetta});
+        giro.coda.consegna(iscritti);
+        QCOMPARE(giro.invia(), QString());
+        QCOMPARE(giro.arrivati(), (QStringList{u"a@x.it:"_s, u"d@x.it f@x.it:"_s}));
+        QCOMPARE(giro.testi.size(), 1);
+        QVERIFY(giro.testi[0].startsWith(u"Invio eseguito. Destinatari: 3 Email.\n"
+                                         "Resta 1 da spedire per posta: Invia Etichette\n"));
+        for (const QString &chi :
+             {u"b@rifiutato.example per B"_s, u"senza chiocciola per C"_s, u"e@rifiutato.example per E"_s})
+            QVERIFY(giro.testi[0].contains(chi));
+
+        // Corrected in the register, or taken out there.
+        giro.db.eseguiTutti(u"UPDATE ragioniere SET ds_internet = 'b@x.it' WHERE ds_cognome = 'B';"
+                            "UPDATE ragioniere SET ds_internet = NULL WHERE ds_cognome = 'C'"_s);
+        QCOMPARE(giro.invia(), QString());
+        QCOMPARE(giro.arrivati(), QStringList{u"b@x.it:"_s});
+        QCOMPARE(giro.colonna(u"SELECT ds_dest || TIPO FROM tmpMailFax ORDER BY ID"_s),
+                 (QStringList{u"CP"_s, u"EE"_s, u"GP"_s}));
+    }
+
     void aRefusedBatchStaysWithAllAfterIt()
     {
         Giro giro(ServerSmtp::StartTls, {{u"MaxDest"_s, 2}});
-        const QStringList indirizzi{u"a@x.it"_s, u"b@x.it"_s, u"c@x.it"_s, u"d@rifiutato.example"_s, u"e@x.it"_s};
+        const QStringList indirizzi{u"a@x.it"_s, u"b@x.it"_s, u"c@x.it"_s, u"d@occupato.example"_s, u"e@x.it"_s};
         for (const QString &indirizzo : indirizzi)
             giro.coda.aggiungi({Giro::libero(indirizzo)});
         giro.dialogo.rispondi(Risposta::Si);
         giro.dialogo.rispondi(Risposta::No);
-        QCOMPARE(giro.invia(), fallitaEmail);
+        QCOMPARE(giro.invia(), fallitaEmail + u"\nGià inviati: 2 Email."_s);
         QVERIFY(giro.dialogo.finito());
-        QVERIFY(giro.dialogo.detti().value(0).contains(u"d@rifiutato.example")); // before he decides
-        QVERIFY(giro.testi.value(0).contains(u"d@rifiutato.example"));
+        QVERIFY(giro.dialogo.detti().value(0).contains(u"d@occupato.example")); // before he decides
+        QVERIFY(giro.testi.value(0).contains(u"d@occupato.example"));
         QCOMPARE(giro.arrivati(), QStringList{u"a@x.it b@x.it:"_s});
         QCOMPARE(giro.registrati().size(), 2);
         QCOMPARE(giro.rimasti(), indirizzi.mid(2));
@@ -178,7 +211,7 @@ private slots:
     {
         Giro giro;
         giro.coda.consegna({Giro::libero(u"a@rifiutato.example?a@x.it"_s)});
-        QCOMPARE(giro.invia(), fallitaEmail);
+        QCOMPARE(giro.invia(), QString());
         QVERIFY(giro.testi.value(0).endsWith(u"dominio non valido: a@rifiutato.example per a\n"));
         QCOMPARE(giro.arrivati(), QStringList{u"a@x.it:"_s});
         QCOMPARE(giro.registrati(), QStringList{u"1a@x.it"_s});
@@ -190,7 +223,7 @@ private slots:
         Giro giro(ServerSmtp::Implicita);
         giro.coda.consegna({Giro::libero(u"a@x.it?a@occupato.example"_s, Canale::Pec)});
         giro.dialogo.rispondi(Risposta::No);
-        QCOMPARE(giro.invia(), fallitaPec);
+        QVERIFY(giro.invia().startsWith(fallitaPec));
         QCOMPARE(giro.arrivati(), QStringList{u"a@x.it:"_s});
         QCOMPARE(giro.rimasti(), QStringList{u"a@occupato.example"_s});
     }
@@ -201,7 +234,7 @@ private slots:
         giro.coda.consegna({Giro::libero(u"a@x.it"_s), Giro::libero(u"b@x.it"_s)});
         giro.posta->esegui(
             u"CREATE TRIGGER guasto BEFORE INSERT ON Destinatario BEGIN SELECT RAISE(ABORT, 'x'); END"_s);
-        QCOMPARE(giro.invia(), fallitaEmail);
+        QVERIFY(giro.invia().startsWith(fallitaEmail));
         QVERIFY(giro.dialogo.detti().value(0).contains(u"a@x.it è stato spedito, ma non registrato"));
         giro.posta->esegui(u"DROP TRIGGER guasto"_s);
         QCOMPARE(giro.invia(), QString());
@@ -215,7 +248,7 @@ private slots:
         sqlite3_busy_timeout(giro.db.maniglia(), 0); // else it waits for a while
         Database collega(giro.db.percorso());
         QTimer::singleShot(0, [&] { collega.eseguiTutti(u"BEGIN EXCLUSIVE"_s); }); // while the server is asked
-        QCOMPARE(giro.invia(), fallitaEmail);
+        QVERIFY(giro.invia().startsWith(fallitaEmail));
         collega.eseguiTutti(u"ROLLBACK"_s);
         QCOMPARE(giro.arrivati(), QStringList{u"a@x.it:"_s});
         QCOMPARE(giro.rimasti(), QStringList{u"b@x.it"_s});
@@ -255,10 +288,11 @@ private slots:
         Destinatario fax = Giro::libero(u"051"_s, Canale::Fax);
         giro.coda.consegna({Giro::libero(u"a b@x.it"_s), Giro::libero(u"p@x.it"_s, Canale::Pec), fax});
         giro.coda.aggiorna({{u"destinatario"_s, u"Rossi"_s}});
-        QCOMPARE(giro.invia(), fallitaEmail);
+        QCOMPARE(giro.invia(), QString());
         QCOMPARE(giro.dialogo.detti(),
                  (QStringList{u"Questa finestra non invia fax: le righe di tipo Fax restano nell'elenco."_s,
-                              u"L'indirizzo email: a b@x.it non è valido! [a b]"_s}));
+                              u"Attenzione, nessun account PEC configurato!"_s}));
+        QVERIFY(giro.testi.value(0).endsWith(u"non valido: a b@x.it per a b\n"));
         giro.richiesta.canali = u"C"_s;
         QCOMPARE(giro.invia(), QString());
         QCOMPARE(giro.dialogo.detti(), QStringList{u"Attenzione, nessun account PEC configurato!"_s});

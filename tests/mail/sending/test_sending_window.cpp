@@ -168,7 +168,13 @@ private slots:
         ufficio.coda.consegna({UfficioPosta::libero(u"a@x.it"_s), UfficioPosta::libero(u"b@x.it"_s)});
         Pilota finestra(ufficio.sessione, u"frmVekMailFax", {.operazione = u"E"_s});
         finestra.scrivi(u"txtOggetto", u"Assemblea");
-        finestra.scrivi(u"txtMessaggio", u"Siete invitati");
+        finestra.spunta(u"chkHTML");
+        const QString incollata = QUrl::fromLocalFile(logo(ufficio)).toString();
+        auto *testo = finestra.trova<QTextEdit>(u"MessaggioHTML");
+        testo->setHtml(u"Siete invitati<img src=\"%1\">"_s.arg(incollata));
+        testo->document()->setModified(true);
+        const QString allegato = ufficio.file(u"ordine del giorno.txt"_s, "Bilancio");
+        allega(finestra, ufficio, allegato);
         connect(finestra.finestra()->findChild<QProgressBar *>(u"pgrInvio"_s), &QProgressBar::valueChanged,
                 [&](int percento) {
                     if (percento == 50 && conEsc)
@@ -179,9 +185,18 @@ private slots:
         ufficio.dialogo.detti();
         finestra.premi(u"cmdInvia");
         QCOMPARE(ufficio.dialogo.detti(),
-                 QStringList{u"Invio interrotto: chi non ha ricevuto il messaggio resta nell'elenco."_s});
+                 QStringList{u"Invio interrotto: chi non ha ricevuto il messaggio resta nell'elenco.\n"
+                             "Già inviati: 1 Email."_s});
         QCOMPARE(std::ssize(server.ricevuti()), 1);
         QCOMPARE(finestra.colonna(u"dbgElenco", u"ds_dest"), QStringList{u"b"_s});
+
+        // The rest gets the same, wherever its files have gone.
+        QVERIFY(QFile::remove(allegato) && QFile::remove(QUrl(incollata).toLocalFile()));
+        finestra.premi(u"cmdInvia");
+        QCOMPARE(ufficio.dialogo.detti(), QStringList{u"Invio eseguito. Destinatari: 1 Email."_s});
+        const auto secondo = Posta::Messaggio::leggi(server.ricevuti().value(0).eml);
+        QCOMPARE(secondo.allegati.value(0).dati, "Bilancio");
+        QCOMPARE(secondo.immagini.size(), 1);
     }
 
     void theUserChangesAndDeletesRows()
@@ -404,6 +419,31 @@ private slots:
         QCOMPARE(finestra.colonna(u"dbgElenco", u"internetfax"), QStringList{u"prima@x.it"_s});
     }
 
+    void theLettersOfWhoGetsALabelAreOpenedForPrinting()
+    {
+        UfficioPosta ufficio;
+        std::vector<Destinatario> elenco;
+        for (const QString &cognome : {u"ROSSI"_s, u"NERI"_s, u"VERDI"_s, u"BIANCHI"_s})
+            elenco.push_back({u"C"_s,
+                              ufficio.iscritto(cognome, u"ANNA"_s),
+                              cognome,
+                              Canale::Email,
+                              {},
+                              {},
+                              {ufficio.file(cognome + u".pdf"_s, pdfDiProva({u"Gentile "_s + cognome}))}});
+        elenco.back().documenti = {u"/sparita.pdf"_s};
+        ufficio.coda.consegna(elenco);
+        Controfigura etichette(u"frmetic");
+        Pilota finestra(ufficio.sessione, u"frmVekMailFax", {.operazione = u"E"_s});
+        ufficio.dialogo.detti();
+        finestra.premi(u"cmdInvia2");
+        const QStringList aperti = ufficio.dialogo.documenti();
+        QCOMPARE(aperti.size(), 1);
+        QCOMPARE(testoDelPdf(leggiFile(aperti[0])).split(u'\f', Qt::SkipEmptyParts).size(), 3);
+        QVERIFY(ufficio.dialogo.detti().value(0).endsWith(u"sparita.pdf [BIANCHI]"));
+        QCOMPARE(etichette.aperture(), 1);
+    }
+
     void aLabelsReportThatFailsCanStopTheRest()
     {
         UfficioPosta ufficio;
@@ -478,6 +518,53 @@ private slots:
         finestra.premi(u"cmdInvia");
         QCOMPARE(server.ricevuti().size(), 1);
         QVERIFY(!strumenti->isEnabled());
+    }
+
+    void whoMayOnlyLookSendsNothingAndFindsHisOwnMessages()
+    {
+        UfficioPosta ufficio;
+        ServerSmtp server;
+        const int account = ufficio.account(server.account());
+        for (const QString &utente : {u"PROVA"_s, u"ALTRO"_s}) {
+            ufficio.sessione.utente.codice = utente;
+            const Registrato invio =
+                registraInvio(*ufficio.posta, ufficio.sessione, {.idAccount = account, .oggetto = utente});
+            registraDestinatario(*ufficio.posta, invio, {utente, u"a@x.it"_s});
+        }
+        const auto trovati = [&](const Utente &utente) {
+            ufficio.sessione.utente = utente;
+            Pilota finestra(ufficio.sessione, u"frmVekMailFax");
+            finestra.premi(u"cmdCerca");
+            return finestra.colonna(u"dbgInvio", u"Oggetto").join(u' ');
+        };
+        const Utente senzaDiritti{.codice = u"ALTRO"_s, .livello = u"3"_s};
+        QCOMPARE(trovati({.codice = u"ALTRO"_s, .livello = u"3"_s, .diritti = {{Area::Protocollo, Aprire}}}),
+                 u"PROVA ALTRO");
+        QCOMPARE(trovati(senzaDiritti), u"ALTRO");
+
+        ufficio.coda.consegna({UfficioPosta::libero(u"anna@x.it"_s)});
+        Pilota finestra(ufficio.sessione, u"frmVekMailFax");
+        finestra.scrivi(u"txtOggetto", u"Assemblea");
+        finestra.scrivi(u"txtMessaggio", u"Siete invitati");
+        ufficio.dialogo.detti();
+        finestra.premi(u"cmdInvia");
+        QCOMPARE(ufficio.dialogo.detti(), QStringList{u"Attenzione, invio non autorizzato!"_s});
+        QCOMPARE(server.ricevuti().size(), 0);
+    }
+
+    void aDeletedAccountLeavesItsMessages()
+    {
+        UfficioPosta ufficio;
+        const int account = ufficio.account(ServerSmtp().account());
+        for (const int suo : {account, 99}) // the other one went before
+            registraInvio(*ufficio.posta, ufficio.sessione, {.idAccount = suo, .oggetto = u"Avviso"_s});
+        Pilota finestra(ufficio.sessione, u"frmVekMailFax");
+        ufficio.dialogo.rispondi(Risposta::Si);
+        finestra.premi(u"mnuDelEmail");
+        QCOMPARE(finestra.testo(u"cmbAccount"), QString());
+        QCOMPARE(ufficio.inviata(u"SELECT FlDisattivato || SmtpPassword FROM Account"_s), QStringList{u"1"_s});
+        finestra.premi(u"cmdCerca");
+        QCOMPARE(finestra.righe(u"dbgInvio"), 2);
     }
 
     void whoMayAndWhereItOpens()

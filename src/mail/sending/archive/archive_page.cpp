@@ -61,7 +61,14 @@ PaginaInviati::PaginaInviati(Finestra &finestra, std::unique_ptr<Database> posta
 
 RicercaInviati PaginaInviati::ricerca() const
 {
-    return {m_nome->testo(), m_oggetto->testo(), m_nelContenuto->isChecked(), m_dal->data(), m_al->data()};
+    // Disciplinary decisions are among it.
+    const Utente &utente = m_finestra.sessione().utente;
+    return {.nome = m_nome->testo(),
+            .oggetto = m_oggetto->testo(),
+            .ancheNelContenuto = m_nelContenuto->isChecked(),
+            .dal = m_dal->data(),
+            .al = m_al->data(),
+            .diUtente = utente.puo(Area::Protocollo, Aprire) ? QString() : utente.codice};
 }
 
 void PaginaInviati::cerca()

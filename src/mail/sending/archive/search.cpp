@@ -9,9 +9,10 @@ Condizione inviati(const RicercaInviati &ricerca, const QString &contenuto)
 {
     // The sendings come first, so that a text is searched once and not for each of its recipients.
     Condizione sql{
-        u"SELECT DataInvio, substr(OraInvio, 1, 5) AS OraInvio, iif(flPec, 'PEC', 'Email') AS Tipo, Account, "
+        u"SELECT DataInvio, substr(OraInvio, 1, 5) AS OraInvio, iif(flPec, 'PEC', iif(flPec IS NULL, '', 'Email')) AS "
+        u"Tipo, Account, "
         "NomeDestinatario, Destinatario, Oggetto, %1 AS Contenuto, ConfermaLettura, CodErrore, FlAllegati, InsData, "
-        "InsUtente, InsComputer, Invio.IdInvio, Invio.FlagInvio FROM Invio CROSS JOIN Account USING (IdAccount) "
+        "InsUtente, InsComputer, Invio.IdInvio, Invio.FlagInvio FROM Invio LEFT JOIN Account USING (IdAccount) "
         "LEFT JOIN Destinatario ON Destinatario.IdInvio = Invio.IdInvio WHERE TipoInvio = 'E'"_s.arg(contenuto)};
     if (!ricerca.nome.isEmpty())
         sql += eAnche(iniziaCon(u"NomeDestinatario"_s, ricerca.nome));
@@ -23,6 +24,8 @@ Condizione inviati(const RicercaInviati &ricerca, const QString &contenuto)
     }
     if (ricerca.dal.isValid() || ricerca.al.isValid())
         sql += eAnche(traDate(u"DataInvio"_s, ricerca.dal, ricerca.al));
+    if (!ricerca.diUtente.isEmpty())
+        sql += eAnche({u"InsUtente = ?"_s, {ricerca.diUtente}});
     return sql + Condizione{u" ORDER BY DataInvio, Invio.OraInvio, Invio.IdInvio"_s};
 }
 

@@ -11,6 +11,7 @@ struct RicercaInviati
     bool ancheNelContenuto = false;
     QDate dal;
     QDate al;
+    QString diUtente; // only what he has sent
 };
 
 // A row for each recipient of the e-mail and certified mail that was sent, oldest first. The texts stay behind.

@@ -47,34 +47,67 @@ bool stessoFile(const FileAllegato &conservato, const FileAllegato &scelto)
     const QFileInfo copia(conservato.percorso);
     const QFileInfo file(scelto.percorso);
     return copia == file
-           || (copia.fileName() == file.fileName()
+           || (copia.fileName() == nomeInElenco(scelto)
                && (!file.isFile() || !copia.isFile()
                    || (copia.size() == file.size() && leggiFile(conservato.percorso) == leggiFile(scelto.percorso))));
 }
 
-// The columns of the list that tell of its attachments: their names, each followed by "?", and the folder. A file that
-// is gone is left out.
-QVariantMap PreparaAllegati(const Coda &coda, const QList<FileAllegato> &allegati)
+// What the list keeps of its message, in a folder that is made when it is first needed.
+class CartellaDellElenco
 {
-    const QString comune = coda.sessione().cartelle.allegati();
-    QString cartella = coda.messaggio()->testo(u"Cartella");
-    QString nomi;
-    for (const FileAllegato &allegato : allegati) {
-        const QFileInfo file(allegato.percorso);
-        if (!file.isFile())
-            continue;
-        if (cartella.isEmpty()) {
-            QTemporaryDir nuova(coda.modelloCartella());
+public:
+    explicit CartellaDellElenco(const Coda &coda) : m_coda(coda), m_nome(coda.messaggio()->testo(u"Cartella")) { }
+
+    QString nome() const { return m_nome; }
+    // Where its copy lies; empty when there is neither a file nor a copy of it.
+    QString copia(const QString &percorso, const QString &nome)
+    {
+        const QFileInfo file(percorso);
+        if (m_nome.isEmpty()) {
+            if (!file.isFile())
+                return {};
+            QTemporaryDir nuova(m_coda.modelloCartella());
             esigi(nuova.isValid(), u"Errore: "_s + nuova.errorString());
             nuova.setAutoRemove(false);
-            cartella = QDir(nuova.path()).dirName();
+            m_nome = QDir(nuova.path()).dirName();
         }
-        const QString nome = file.fileName().replace(u'?', u'_');
-        if (const QString copia = comune + cartella + u'/' + nome; QFileInfo(copia) != file)
-            sostituisciFile(allegato.percorso, copia);
-        nomi += nome + u'?';
+        const QString copia = m_coda.sessione().cartelle.allegati() + m_nome + u'/' + nome;
+        if (file.isFile() && QFileInfo(copia) != file)
+            sostituisciFile(percorso, copia);
+        return QFileInfo(copia).isFile() ? copia : QString();
     }
-    return {{u"Files"_s, nomi}, {u"Cartella"_s, testoONull(cartella)}};
+
+private:
+    const Coda &m_coda;
+    QString m_nome;
+};
+
+// A picture that was pasted goes when the program that it came from closes.
+QString nomeImmagine(const Coda &coda, const QString &percorso)
+{
+    const QFileInfo file(percorso);
+    if (file.dir() == QDir(coda.sessione().cartelle.allegati() + coda.messaggio()->testo(u"Cartella")))
+        return file.fileName(); // the copy itself
+    const QByteArray provenienza = QCryptographicHash::hash(percorso.toUtf8(), QCryptographicHash::Sha1).toHex();
+    return QString::fromLatin1(provenienza.first(8)) + u'_' + file.fileName();
+}
+
+QVariantMap conservaFile(const Coda &coda, const Bozza &bozza)
+{
+    CartellaDellElenco cartella(coda);
+    QString nomi; // each followed by "?"
+    for (const FileAllegato &allegato : bozza.allegati) {
+        if (const QString nome = nomeInElenco(allegato); !cartella.copia(allegato.percorso, nome).isEmpty())
+            nomi += nome + u'?';
+    }
+    QString testo = daConservare(bozza);
+    if (bozza.html) {
+        testo = Posta::conImmagini(testo, [&](const QString &file) {
+            const QString copia = cartella.copia(file, nomeImmagine(coda, file));
+            return copia.isEmpty() ? file : copia;
+        });
+    }
+    return {{u"Files"_s, nomi}, {u"Messaggio"_s, testoONull(testo)}, {u"Cartella"_s, testoONull(cartella.nome())}};
 }
 
 QList<FileAllegato> allegatiDa(const Coda &coda, const Record &messaggio)
@@ -92,8 +125,14 @@ QList<FileAllegato> allegatiDa(const Coda &coda, const Record &messaggio)
 
 } // namespace
 
+QString nomeInElenco(const FileAllegato &allegato)
+{
+    return QFileInfo(allegato.percorso).fileName().replace(u'?', u'_');
+}
+
 void esigiMessaggio(const Coda &coda, const QString &canali, const Bozza &bozza)
 {
+    esigi(coda.sessione().utente.puo(Area::Libera, Modificare), u"Attenzione, invio non autorizzato!"_s);
     const bool conOggetto = !bozza.oggetto.trimmed().isEmpty();
     for (const QChar canale : canali) {
         if (coda.conta(diCanale(canale)) == 0)
@@ -109,11 +148,10 @@ void esigiMessaggio(const Coda &coda, const QString &canali, const Bozza &bozza)
 void ApplicaModifiche(const Coda &coda, const Bozza &bozza, const QDateTime &emissione)
 {
     esigi(coda.conta() > 0, u"Nessun dato selezionato"_s, {}, Icona::Informazione, u"Info"_s);
-    QVariantMap valori = PreparaAllegati(coda, bozza.allegati);
+    QVariantMap valori = conservaFile(coda, bozza);
     valori.insert({{u"Data Emissione"_s, emissione.date()},
                    {u"Ora Emissione"_s, emissione.toString(u"HH:mm:ss"_s)},
                    {u"Oggetto"_s, testoONull(bozza.oggetto.trimmed())},
-                   {u"Messaggio"_s, testoONull(daConservare(bozza))},
                    {u"RichiestaConfermaLettura"_s, bozza.confermaLettura},
                    {u"Copertina"_s, bozza.copertina},
                    {u"Testo Copertina"_s, testoONull(bozza.testoCopertina)}});
@@ -137,7 +175,12 @@ Bozza bozzaDi(const Coda &coda)
 bool applicata(const Coda &coda, const Bozza &bozza)
 {
     const Bozza conservata = bozzaDi(coda);
-    return conservata.oggetto == bozza.oggetto.trimmed() && conservata.testo == daConservare(bozza)
+    const auto confrontabile = [&](const Bozza &una) {
+        return una.html ? Posta::conImmagini(daConservare(una),
+                                             [&](const QString &file) { return nomeImmagine(coda, file); })
+                        : una.testo;
+    };
+    return conservata.oggetto == bozza.oggetto.trimmed() && confrontabile(conservata) == confrontabile(bozza)
            && conservata.confermaLettura == bozza.confermaLettura && conservata.copertina == bozza.copertina
            && conservata.testoCopertina == bozza.testoCopertina
            && std::ranges::equal(conservata.allegati, bozza.allegati, stessoFile);
@@ -174,6 +217,16 @@ void esigiFax(const Coda &coda)
 void esigiPosta(const Coda &coda, QChar canale)
 {
     esigiPerPosta(nessuna(coda, canale, u"coalesce(internetfax, '') = ''"_s), coda, canale);
+}
+
+QString restanoPerPosta(const Coda &coda)
+{
+    const int lettere = coda.conta(diCanale(QChar(Canale::Etichetta)));
+    if (lettere == 0)
+        return {};
+    const bool conEtichette = !coda.sessione().edizione.e({u"VEKMAILPEC"});
+    return (lettere == 1 ? u"\nResta %1 da spedire per posta"_s : u"\nRestano %1 da spedire per posta"_s).arg(lettere)
+           + (conEtichette ? u": Invia Etichette"_s : QString());
 }
 
 QString righeDiChiusura(const Coda &coda)

@@ -11,6 +11,7 @@ struct FileAllegato
 
     bool operator==(const FileAllegato &) const = default;
 };
+QString nomeInElenco(const FileAllegato &allegato); // that of the list's own copy
 
 // The one message that the user writes for a list.
 struct Bozza
@@ -26,9 +27,9 @@ struct Bozza
     bool operator==(const Bozza &) const = default;
 };
 
-// Before a sending over these channels ("EFC"): refuses a message without subject or text.
+// Before a sending over these channels ("EFC"): refuses a message without subject or text, and who may only look.
 void esigiMessaggio(const Coda &coda, const QString &canali, const Bozza &bozza);
-// Gives it to the list, and copies its files into a folder that only this list has.
+// Gives it to the list, and copies its files and pictures into a folder that only this list has.
 void ApplicaModifiche(const Coda &coda, const Bozza &bozza, const QDateTime &emissione);
 // What the list was last given.
 Bozza bozzaDi(const Coda &coda);
@@ -41,6 +42,9 @@ Bozza bozzaDaFile(const Sessione &sessione, const QString &percorso);
 void esigiFax(const Coda &coda);
 // The rows of a mail channel have an address.
 void esigiPosta(const Coda &coda, QChar canale);
+
+// The end of a sending tells of those who get their letter by post, if there are any.
+QString restanoPerPosta(const Coda &coda);
 
 // What the office has its records of a message end with: who sent it, and when.
 QString righeDiChiusura(const Coda &coda);

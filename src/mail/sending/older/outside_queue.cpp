@@ -1,5 +1,6 @@
 #include "mail/sending/older/outside_queue.h"
 
+#include "mail/sending/recipients/resolution.h"
 #include "platform/documents/replace_file.h"
 
 namespace Spedizione::PostaFax {
@@ -103,6 +104,7 @@ void accoda(const Coda &coda, const QString &canali, const Bozza &bozza, const Q
 {
     esigiMessaggio(coda, canali, bozza);
     ApplicaModifiche(coda, bozza, emissione);
+    rileggiIndirizzi(coda);
     for (const QChar canale : canali)
         canale == Canale::Fax ? esigiFax(coda) : esigiPosta(coda, canale);
     const QString files = depositaAllegati(coda.sessione(), bozzaDi(coda).allegati);
@@ -116,7 +118,8 @@ void accoda(const Coda &coda, const QString &canali, const Bozza &bozza, const Q
     }
     if (!accodati.isEmpty())
         coda.sessione().dialogo.mostra(
-            u"Messaggio in coda per il servizio di spedizione. Destinatari: %1."_s.arg(accodati.join(u", "_s)));
+            u"Messaggio in coda per il servizio di spedizione. Destinatari: %1."_s.arg(accodati.join(u", "_s))
+            + restanoPerPosta(coda));
 }
 
 Condizione inCoda(const Sessione &sessione)

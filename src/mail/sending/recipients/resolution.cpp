@@ -115,7 +115,7 @@ std::vector<Record> conRecord(const Coda &coda, const QString &classe, const Con
     const Fonte &fonte = fonti().at(classe);
     const auto [tabella, chiave] =
         classe == u"D" ? TabellaPersona{u"prot_corrispondenti"_s, u"Id"_s} : tabellaPersona(classe);
-    const Condizione righe = coda.selezione(u"ID AS riga, id_dest, ds_dest AS nome"_s,
+    const Condizione righe = coda.selezione(u"ID AS riga, id_dest, ds_dest AS nome, internetfax"_s,
                                             Condizione{u"tClasse = ?"_s, {classe}} + eAnche(quali));
     const QString recapiti =
         classe == u"D" ? u"NULL AS U, NULL AS H, '0' AS recapito"_s
@@ -123,7 +123,7 @@ std::vector<Record> conRecord(const Coda &coda, const QString &classe, const Con
                            fax(classe, {Studio, Sede}), fax(classe, {Residenza}),
                            primoPieno({SqlPosta(classe).scelto({{Studio, u"'U'"_s}, {Residenza, u"'H'"_s}})}));
     const QString colonne =
-        u"riga, coda.nome, r.%1 IS NOT NULL AS trovato, %2 AS E, %3 AS E2, %4 AS C, coalesce(%5, '0') AS preferenza, %6"_s
+        u"riga, coda.nome, coda.internetfax, r.%1 IS NOT NULL AS trovato, %2 AS E, %3 AS E2, %4 AS C, coalesce(%5, '0') AS preferenza, %6"_s
             .arg(chiave, primoPieno({fonte.email}), primoPieno({fonte.email2}), primoPieno({fonte.pec}),
                  primoPieno({fonte.preferenza}), recapiti);
     return coda.sessione().db.tutte(u"SELECT %1 FROM (%2) AS coda LEFT JOIN %3 AS r ON r.%4 = coda.id_dest"_s.arg(
@@ -163,6 +163,12 @@ QVariantMap colonneDi(const Recapito &recapito, const QString &nome)
     return valori;
 }
 
+void aggiungiSeconda(Recapito &recapito, const Record &record)
+{
+    if (recapito.canale == Canale::Email && !record.nullo(u"E2"))
+        recapito.indirizzo += u'?' + record.testo(u"E2");
+}
+
 // Nothing when the row stays as it was handed over.
 std::optional<QVariantMap> RisolviRecapito(const Coda &coda, const QString &classe, QChar canale, const Record &record)
 {
@@ -174,9 +180,18 @@ std::optional<QVariantMap> RisolviRecapito(const Coda &coda, const QString &clas
     auto recapito = regola ? primoRecapito(regola->vie, record) : std::nullopt;
     if (!recapito)
         return std::nullopt;
-    if (recapito->canale == Canale::Email && !record.nullo(u"E2"))
-        recapito->indirizzo += u'?' + record.testo(u"E2");
+    aggiungiSeconda(*recapito, record);
     return colonneDi(*recapito, record.testo(u"nome"));
+}
+
+void aggiornaRighe(const Coda &coda, const std::vector<std::pair<qint64, QVariantMap>> &cambiate)
+{
+    if (cambiate.empty())
+        return;
+    Transazione transazione(coda.sessione().db);
+    for (const auto &[riga, valori] : cambiate)
+        coda.aggiorna(valori, laRiga(riga));
+    transazione.conferma();
 }
 
 } // namespace
@@ -198,13 +213,24 @@ int RisolviRecapiti(const Coda &coda, QChar canale)
                 cambiate.emplace_back(record.lungo(u"riga"), std::move(*valori));
         }
     }
-    if (cambiate.empty())
-        return sconosciute;
-    Transazione transazione(coda.sessione().db);
-    for (const auto &[riga, valori] : cambiate)
-        coda.aggiorna(valori, laRiga(riga));
-    transazione.conferma();
+    aggiornaRighe(coda, cambiate);
     return sconosciute;
+}
+
+void rileggiIndirizzi(const Coda &coda)
+{
+    std::vector<std::pair<qint64, QVariantMap>> cambiate;
+    for (const QString &classe : coda.totali().perClasse.keys()) {
+        for (const QChar canale : fonti().contains(classe) ? u"EC"_s : QString()) {
+            for (const Record &record : conRecord(coda, classe, diCanale(canale))) {
+                auto recapito = primoRecapito(QString(canale) + Canale::Etichetta, record);
+                aggiungiSeconda(*recapito, record);
+                if (record.vero(u"trovato") && recapito->indirizzo != record.testo(u"internetfax"))
+                    cambiate.emplace_back(record.lungo(u"riga"), colonneDi(*recapito, record.testo(u"nome")));
+            }
+        }
+    }
+    aggiornaRighe(coda, cambiate);
 }
 
 bool impostaCanale(const Coda &coda, qint64 riga, QChar canale)

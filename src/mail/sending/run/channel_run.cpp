@@ -42,31 +42,21 @@ Posta::Messaggio InvioDelCanale::corpo() const
     return messaggio;
 }
 
-bool InvioDelCanale::esegui()
+void InvioDelCanale::esegui()
 {
     const bool conGenerati = std::ranges::any_of(m_richiesta.bozza.allegati, &FileAllegato::generato);
     std::vector<Lotto> lotti = lottiDi(m_coda, m_canale, prova() ? 1 : m_email.account().MaxDest, conGenerati);
     if (lotti.empty())
-        return true;
-    const Destinatario &primo = lotti.front().primo();
-    esigi(ControllaIndirizzoEmail(primo.indirizzo),
-          u"L'indirizzo email: %1 non è valido! [%2]"_s.arg(primo.indirizzo, primo.nome));
+        return;
     if (prova()) {
         lotti.resize(1);
         lotti.front().voci.front().destinatario.indirizzo = m_richiesta.indirizzoDiProva;
     }
     CreaCartelleAnno(m_sessione, m_sessione.dialogo.oggi().year());
 
-    // Those who were dropped are named however the run ends: their rows are gone.
-    const auto rapporto = qScopeGuard([this] {
-        if (!m_scartati.isEmpty())
-            m_richiesta.mostraTesto(u"Attenzione, si sono verificati errori durante l'invio: \n"_s + m_scartati);
-    });
     avanza();
     for (size_t fatti = 0; fatti < lotti.size();) {
-        const int suoi = int(lotti[fatti].voci.size());
         const bool spedito = invia(lotti[fatti]);
-        m_raggiunti += spedito ? suoi : 0;
         m_percento = int(100 * ++fatti / lotti.size());
         avanza();
         if (spedito)
@@ -75,7 +65,6 @@ bool InvioDelCanale::esegui()
     m_email.concludi();
     if (m_richiesta.copiaEml && !m_serviti.isEmpty())
         salvaCopia();
-    return m_scartati.isEmpty();
 }
 
 void InvioDelCanale::avanza() const
@@ -105,21 +94,25 @@ bool InvioDelCanale::invia(Lotto &lotto)
     allega(messaggio, *file);
 
     const auto spedito = spedisci(lotto, messaggio);
-    if (!prova())
-        registra(lotto, spedito.has_value(), !messaggio.allegati.isEmpty());
     if (!spedito)
         return false;
+    m_raggiunti += int(lotto.voci.size());
     if (!prova()) {
+        registra(lotto, !messaggio.allegati.isEmpty());
         archivia(*spedito);
         m_ultimo = *spedito;
     }
     return true;
 }
 
-// Nothing when its only recipient has no address left.
+// Nothing when none of its recipients has an address left.
 std::optional<QByteArray> InvioDelCanale::spedisci(Lotto &lotto, Posta::Messaggio messaggio)
 {
-    for (int rifiuti = 0;;) {
+    for (const Posta::Indirizzo &uno : indirizziDi(lotto.indirizzi())) {
+        if (!ControllaIndirizzoEmail(uno.indirizzo))
+            togli(lotto, uno.indirizzo);
+    }
+    for (int rifiuti = 0; !lotto.voci.empty();) {
         if (m_canale == Canale::Pec)
             messaggio.a = {{lotto.primo().nome, lotto.primo().indirizzo}};
         else
@@ -133,12 +126,12 @@ std::optional<QByteArray> InvioDelCanale::spedisci(Lotto &lotto, Posta::Messaggi
         } catch (const Posta::ErroreServer &errore) {
             const QString testo = QString::fromUtf8(errore.what());
             ScriviLog(m_sessione, testo);
-            if (!scarta(lotto, errore))
+            const auto *rifiutato = dynamic_cast<const Posta::IndirizzoRifiutato *>(&errore);
+            if (!rifiutato || !togli(lotto, rifiutato->indirizzo))
                 primaDiRiprovare(++rifiuti, testo);
-            else if (lotto.indirizzi().isEmpty())
-                return std::nullopt;
         }
     }
+    return std::nullopt;
 }
 
 // A certified message that arrives twice counts twice. False when it is to pass for sent.
@@ -154,18 +147,22 @@ bool InvioDelCanale::spedireDiNuovo(const Lotto &lotto, const Posta::EsitoIgnoto
     return risposta == Risposta::Si;
 }
 
-// Takes the refused address from somebody who is written to alone. It may also be the account's own copy address.
-bool InvioDelCanale::scarta(Lotto &lotto, const Posta::ErroreServer &errore)
+// The message goes to the others, and to the other address of whoever has two. False when nobody has this one: it may
+// be the account's own copy address.
+bool InvioDelCanale::togli(Lotto &lotto, const QString &indirizzo)
 {
-    const auto *rifiutato = dynamic_cast<const Posta::IndirizzoRifiutato *>(&errore);
-    QStringList buoni = lotto.primo().indirizzo.split(u'?');
-    if (!rifiutato || lotto.voci.size() > 1
-        || buoni.removeIf([&](const QString &suo) { return suo.trimmed() == rifiutato->indirizzo; }) == 0)
-        return false;
-    m_scartati += u"L'indirizzo email non è valido o ha un dominio non valido: %1 per %2\n"_s.arg(rifiutato->indirizzo,
-                                                                                                  lotto.primo().nome);
-    lotto.voci.front().destinatario.indirizzo = buoni.join(u'?');
-    return true;
+    bool tolto = false;
+    for (Recapitando &voce : lotto.voci) {
+        QStringList buoni = voce.destinatario.indirizzo.split(u'?');
+        if (buoni.removeIf([&](const QString &suo) { return suo.trimmed() == indirizzo; }) == 0)
+            continue;
+        voce.destinatario.indirizzo = buoni.join(u'?');
+        m_rifiutati += u"L'indirizzo email non è valido o ha un dominio non valido: %1 per %2\n"_s.arg(
+            indirizzo, voce.destinatario.nome);
+        tolto = true;
+    }
+    std::erase_if(lotto.voci, [](const Recapitando &voce) { return voce.destinatario.indirizzo.isEmpty(); });
+    return tolto;
 }
 
 void InvioDelCanale::primaDiRiprovare(int rifiuti, const QString &errore) const
@@ -180,7 +177,7 @@ void InvioDelCanale::primaDiRiprovare(int rifiuti, const QString &errore) const
     proseguiSe(ancora);
 }
 
-void InvioDelCanale::registra(const Lotto &lotto, bool spedito, bool conAllegati)
+void InvioDelCanale::registra(const Lotto &lotto, bool conAllegati)
 {
     try {
         togliDallaCoda(m_coda, lotto); // first: whatever befalls the log, nobody gets it twice
@@ -196,7 +193,7 @@ void InvioDelCanale::registra(const Lotto &lotto, bool spedito, bool conAllegati
                                      .allegati = m_coda.messaggio()->testo(u"Files"),
                                      .confermaLettura = bozza.confermaLettura});
         }
-        for (const Recapitando &voce : spedito ? std::span(lotto.voci) : std::span<const Recapitando>()) {
+        for (const Recapitando &voce : lotto.voci) {
             const Destinatario &servito = voce.destinatario;
             registraDestinatario(*m_posta, *m_invio, {servito.nome, servito.indirizzo},
                                  servito.classe + QString::number(servito.id));
@@ -205,8 +202,6 @@ void InvioDelCanale::registra(const Lotto &lotto, bool spedito, bool conAllegati
         }
         transazione.conferma();
     } catch (const Errore &errore) {
-        if (!spedito)
-            throw;
         throw Errore(u"Il messaggio per %1 è stato spedito, ma non registrato nella posta inviata.\n%2"_s.arg(
             lotto.indirizzi().replace(u'?', u", "_s), QString::fromUtf8(errore.what())));
     }

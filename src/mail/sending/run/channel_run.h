@@ -13,9 +13,10 @@ class InvioDelCanale
 public:
     InvioDelCanale(const Coda &coda, const RichiestaInvio &richiesta, int idAccount, QChar canale);
 
-    // False when an address was dropped. Throws when the run stops half way.
-    bool esegui();
+    // Throws when the run stops half way. Whoever's address is refused stays in the list, and the others get it.
+    void esegui();
     int raggiunti() const { return m_raggiunti; } // recipients that it has left for
+    QString rifiutati() const { return m_rifiutati; } // a line for each refused address
 
 private:
     bool prova() const { return !m_richiesta.indirizzoDiProva.isEmpty(); }
@@ -25,9 +26,9 @@ private:
     bool invia(Lotto &lotto); // False when no message has left
     std::optional<QByteArray> spedisci(Lotto &lotto, Posta::Messaggio messaggio);
     bool spedireDiNuovo(const Lotto &lotto, const Posta::EsitoIgnoto &errore) const;
-    bool scarta(Lotto &lotto, const Posta::ErroreServer &errore);
+    bool togli(Lotto &lotto, const QString &indirizzo);
     void primaDiRiprovare(int rifiuti, const QString &errore) const;
-    void registra(const Lotto &lotto, bool spedito, bool conAllegati);
+    void registra(const Lotto &lotto, bool conAllegati);
     void archivia(const QByteArray &eml) const;
     void salvaCopia() const;
 
@@ -44,7 +45,7 @@ private:
     std::optional<Registrato> m_invio;
     QList<Posta::Indirizzo> m_serviti;
     QByteArray m_ultimo;
-    QString m_scartati; // a line for each
+    QString m_rifiutati;
 };
 
 } // namespace Spedizione

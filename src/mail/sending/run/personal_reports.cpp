@@ -1,5 +1,9 @@
 #include "mail/sending/run/personal_reports.h"
 
+#include "platform/pdf/pdf_stamp.h"
+#include "platform/values/files.h"
+#include "platform/values/long_work.h"
+#include "platform/values/short_list.h"
 #include "prints/data/person_report.h"
 
 namespace Spedizione {
@@ -62,6 +66,48 @@ std::optional<QStringList> allegatiPer(const Sessione &sessione, const Destinata
         }
     }
     return file + destinatario.documenti;
+}
+
+void apriLettereDelleEtichette(const Coda &coda)
+{
+    Dialogo &dialogo = coda.sessione().dialogo;
+    std::vector<QByteArray> lettere;
+    QStringList mancanti;
+    for (const Record &riga : coda.righe(u"ds_dest, FilesAuto"_s, diCanale(QChar(Canale::Etichetta)))) {
+        for (const QString &documento : riga.testo(1).split(u"\r\n"_s, Qt::SkipEmptyParts)) {
+            if (!QFileInfo(documento).isFile())
+                mancanti << u"%1 [%2]"_s.arg(QFileInfo(documento).fileName(), riga.testo(0));
+            else if (documento.endsWith(u".pdf", Qt::CaseInsensitive)) // beside it may lie a signed copy
+                lettere.push_back(leggiFile(documento));
+        }
+    }
+    if (!mancanti.isEmpty())
+        dialogo.mostra(u"Questi documenti non esistono più, e non vengono stampati:\n"_s + elencoBreve(mancanti),
+                       Icona::Avviso);
+    const auto apri = [&dialogo](const QByteArray &pdf) {
+        const QString file = Cartelle::perDaFuori() + u"Lettere.pdf"_s;
+        scriviFile(file, pdf);
+        dialogo.mostraDocumento(file);
+    };
+    // Two by two: behind one file that grows, each page would be read again for all that follow.
+    LavoroLungo lavoro(u"Preparazione delle lettere da stampare"_s, int(lettere.size()));
+    for (int unite = 0; lettere.size() > 1;) {
+        std::vector<QByteArray> insieme;
+        for (size_t i = 0; i < lettere.size(); i += 2) {
+            lavoro.vaiA(unite++);
+            insieme.push_back(lettere[i]);
+            if (i + 1 == lettere.size())
+                break;
+            try {
+                insieme.back() = Pdf::accoda(lettere[i], lettere[i + 1]);
+            } catch (const Pdf::NonModificabile &) { // a signed letter stays by itself
+                apri(std::exchange(insieme.back(), lettere[i + 1]));
+            }
+        }
+        lettere = std::move(insieme);
+    }
+    if (!lettere.empty())
+        apri(lettere.front());
 }
 
 void stampaAllegatiDelleEtichette(const Coda &coda, const QList<FileAllegato> &allegati)

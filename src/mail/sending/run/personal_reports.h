@@ -13,7 +13,9 @@ QString tipoDeiReport(const Coda &coda);
 std::optional<QStringList> allegatiPer(const Sessione &sessione, const Destinatario &destinatario,
                                        const QList<FileAllegato> &allegati, const QString &cartella);
 
-// For those of the list who get a label: their reports on paper.
+// For those of the list who get a label: the letters that were made for them, opened as one PDF to print.
+void apriLettereDelleEtichette(const Coda &coda);
+// And their reports on paper.
 void stampaAllegatiDelleEtichette(const Coda &coda, const QList<FileAllegato> &allegati);
 
 } // namespace Spedizione
