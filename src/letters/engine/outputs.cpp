@@ -4,6 +4,7 @@
 #include "mail/sender/hand_over.h"
 #include "platform/process/program.h"
 #include "platform/values/long_work.h"
+#include "platform/values/short_list.h"
 #include "protocol/automatic/automatic_registration.h"
 
 #include <QProcess>
@@ -32,7 +33,7 @@ DocumentiInUscita completi(Dialogo &dialogo, DocumentiInUscita documenti, bool p
     });
     if (!nomi.isEmpty())
         dialogo.mostra(u"Attenzione, questi documenti non sono protocollati o non si trovano più, e non vengono "
-                       "%1:\n%2"_s.arg(esclusi, nomi.join(u'\n')),
+                       "%1:\n%2"_s.arg(esclusi, elencoBreve(nomi)),
                        Icona::Avviso);
     return documenti;
 }
@@ -62,9 +63,9 @@ void Stampe::inoltraDocumenti(const Sessione &sessione, DocumentiInUscita docume
     for (DocumentoDaProtocollare &documento : documenti)
         documento.TipoSpedizione = uscite.TipoSpedizione;
     if (uscite.protocollo) {
-        const bool finita = ProtocollazioneAutomatica(sessione, documenti, padre);
+        const bool registrati = ProtocollazioneAutomatica(sessione, documenti, padre);
         PdfInUscita::scarta(documenti);
-        if (!finita)
+        if (!registrati)
             return;
     }
     if (!uscite.comandoStampa.isEmpty())

@@ -17,7 +17,7 @@ struct UsciteDocumenti
 
 namespace Stampe {
 
-// Protocol, printer and sending, in this order; nothing follows a registration that was stopped. After a registration
+// Protocol, printer and sending, in this order; only what was registered goes on from the first. After a registration
 // the files are deleted: an entry has its own copy.
 void inoltraDocumenti(const Sessione &sessione, Protocollo::DocumentiInUscita documenti, const UsciteDocumenti &uscite,
                       QWidget *padre);

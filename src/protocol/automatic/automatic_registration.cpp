@@ -15,6 +15,7 @@ namespace {
 
 constexpr qsizetype massimoDestinatari = 10; // that one document may pass on to the others
 const QString titolo = u"Protocollazione automatica documenti"_s;
+const QString sorgente = u"ProtocollazioneAutomatica"_s;
 
 using Allegati = decltype(PrimaVoce::allegati);
 
@@ -86,6 +87,7 @@ private:
     void propagaDestinatari(const QList<Corrispondente> &parti);
     bool stessiDestinatari() const;
     Allegati allegatiComuni(Allegati allegati) const;
+    bool registraGliAltri(const Voce &modello, const Allegati &comuni);
     void registra(DocumentoDaProtocollare &documento, const Voce &modello, const Allegati &comuni) const;
 
     const Sessione &m_sessione;
@@ -109,10 +111,29 @@ void Protocollazione::esegui()
         return;
 
     const Allegati comuni = allegatiComuni(prima.allegati);
-    LavoroLungo lavoro(titolo, int(m_documenti.size()));
-    for (int fatti = 1; DocumentoDaProtocollare & documento : std::span(m_documenti).subspan(1)) {
-        lavoro.vaiA(fatti++);
-        registra(documento, prima.voce, comuni);
+    while (!registraGliAltri(prima.voce, comuni)) {
+        const auto senza = std::ranges::count(m_documenti, 0, &DocumentoDaProtocollare::IdProtocollo);
+        if (!m_dialogo.conferma(u"Documenti ancora senza protocollo: %1 di %2.\nVuoi continuare con questi?\n"
+                                "Rispondere 'No' per stampare e inoltrare solo quelli protocollati."_s.arg(senza)
+                                    .arg(m_documenti.size())))
+            return;
+    }
+}
+
+// False when it was stopped half way: a new run would give second numbers to those that have one.
+bool Protocollazione::registraGliAltri(const Voce &modello, const Allegati &comuni)
+{
+    try {
+        LavoroLungo lavoro(titolo, int(m_documenti.size()));
+        for (int fatti = 0; DocumentoDaProtocollare & documento : m_documenti) {
+            lavoro.vaiA(fatti++);
+            if (documento.IdProtocollo == 0)
+                registra(documento, modello, comuni);
+        }
+        return true;
+    } catch (const std::exception &errore) {
+        segnalaErrore(m_dialogo, errore, sorgente);
+        return false;
     }
 }
 
@@ -209,16 +230,19 @@ void Protocollazione::registra(DocumentoDaProtocollare &documento, const Voce &m
 void Protocollazione::riepiloga() const
 {
     QStringList righe;
+    QStringList mancanti;
     for (const DocumentoDaProtocollare &documento : m_documenti) {
+        const QString nome = u"%1 [%2]"_s.arg(documento.NomeStampa, documento.destinatari.value(0).nome);
         if (documento.IdProtocollo > 0)
-            righe << u"%1 [%2] - Assegnato protocollo n. %3"_s.arg(
-                documento.NomeStampa, documento.destinatari.front().nome, numeroTesto(documento.IdProtocollo));
+            righe << nome + u" - Assegnato protocollo n. "_s + numeroTesto(documento.IdProtocollo);
+        else
+            mancanti << nome;
     }
     if (righe.isEmpty() || m_documenti.size() < 2)
         return;
-    if (const qsizetype mancanti = std::ssize(m_documenti) - righe.size(); mancanti > 0)
-        righe.prepend(u"Protocollazione interrotta. Documenti non protocollati: %1. "
-                      "Nessun documento è stato stampato o inoltrato.\n"_s.arg(mancanti));
+    if (!mancanti.isEmpty())
+        righe.prepend(u"Protocollazione interrotta. Documenti non protocollati: %1.\n%2\n"_s.arg(
+            QString::number(mancanti.size()), mancanti.join(u'\n')));
     Catalogo::apri(m_sessione, u"frmTextBox"_s,
                    {.operazione = Operazioni::SolaLettura, .titolo = titolo, .testo = righe.join(u'\n')}, m_padre);
 }
@@ -234,15 +258,14 @@ void esigiDirittoDiProtocollare(const Sessione &sessione)
 bool ProtocollazioneAutomatica(const Sessione &sessione, DocumentiInUscita &documenti, QWidget *padre)
 {
     Protocollazione protocollazione(sessione, documenti, padre);
-    bool conclusa = false;
     try {
         protocollazione.esegui();
-        conclusa = true;
     } catch (const std::exception &errore) { // the reason first, then the numbers already given
-        segnalaErrore(sessione.dialogo, errore, u"ProtocollazioneAutomatica"_s);
+        segnalaErrore(sessione.dialogo, errore, sorgente);
     }
     protocollazione.riepiloga();
-    return conclusa;
+    return std::ranges::any_of(
+        documenti, [](int numero) { return numero > 0; }, &DocumentoDaProtocollare::IdProtocollo);
 }
 
 } // namespace Protocollo

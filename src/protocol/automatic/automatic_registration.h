@@ -9,8 +9,8 @@ namespace Protocollo {
 void esigiDirittoDiProtocollare(const Sessione &sessione);
 
 // An outgoing entry for each document: the user completes the first, the others follow its model. Each document gets
-// its number, its stored files and the recipients that he has added. False when the run was stopped; he has been told
-// why, and what was registered stays so.
+// its number, its stored files and the recipients that he has added. Stopped half way, he is asked whether to go on
+// with the rest. False when none was registered; he has been told why.
 bool ProtocollazioneAutomatica(const Sessione &sessione, DocumentiInUscita &documenti, QWidget *padre);
 
 // The same for the messages that wait in Scan/DaProtocollare; the name of each holds the key of its correspondent.

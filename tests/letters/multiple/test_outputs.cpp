@@ -222,15 +222,17 @@ void TestUscite::numerazioneOccupata()
     utente.quandoSiApre(u"frmProtRegistrazione", [&](Pilota &voce) {
         completaLaVoce(ufficio, voce);
         blocco.emplace(altra);
+        if (!perPoco)
+            ufficio.dialogo.rispondi(Risposta::No); // to going on with the others
     });
     utente.agisci(u"inoltra", [&] {
         Stampe::inoltraDocumenti(ufficio.sessione, documenti, {true, {}, u"E"_s}, nullptr);
     });
     QCOMPARE(colonnaDi(ufficio.db, destinatari).join(u' '), perPoco ? u"A1 A2 A3"_s : u"A1"_s);
-    QCOMPARE(ufficio.invio.aperture(), int(perPoco));
+    QCOMPARE(ufficio.coda(u"ds_dest"_s).size(), perPoco ? 3 : 1);
     if (perPoco)
         return;
-    QVERIFY(ufficio.dialogo.detti().last().startsWith(u"Un altro utente ha bloccato"));
+    QCOMPARE(ufficio.dialogo.detti().filter(u"Un altro utente ha bloccato"_s).size(), 1);
     QVERIFY(riepilogo.ricevuto().testo.endsWith(u"\n\nLettera [ROSSI] - Assegnato protocollo n. 0000001"));
     QVERIFY(riepilogo.ricevuto().testo.contains(u"non protocollati: 2"_s));
 }
@@ -248,7 +250,8 @@ void TestUscite::fermata_data()
     QTest::newRow("registering") << u"Protocollazione"_s << 2 << QStringList{u"A1"_s, u"A2"_s};
 }
 
-// Whenever the user stops a run: the entries made are whole and he is told of them, nothing is sent, no letter is left.
+// Whenever the user stops a run: the entries made are whole and sent, he is told of them and of the others, no letter
+// is left.
 void TestUscite::fermata()
 {
     QFETCH(QString, lavoro);
@@ -267,19 +270,27 @@ void TestUscite::fermata()
     LavoroLungo::mostraCon([&](const QString &titolo,
                                int) { return [=](int fatti) { return !titolo.startsWith(lavoro) || fatti < dopo; }; },
                            {});
-    if (!protocollati.isEmpty())
-        finestra.quandoSiApre(u"frmProtRegistrazione", [&](Pilota &voce) { completaLaVoce(ufficio, voce); });
+    if (!protocollati.isEmpty()) {
+        finestra.quandoSiApre(u"frmProtRegistrazione", [&](Pilota &voce) {
+            completaLaVoce(ufficio, voce);
+            ufficio.dialogo.rispondi(Risposta::Si); // goes on, and is stopped there again
+            ufficio.dialogo.rispondi(Risposta::No);
+        });
+    }
     const bool daReport = lavoro.contains(u"report");
     if (daReport)
         ufficio.dialogo.rispondi(Risposta::Si);
     finestra.premi(daReport ? u"mnuGeneraPDFdaRPT"_s : u"cmdStampa0"_s);
 
-    QCOMPARE(ufficio.dialogo.detti().last(), u"Operazione interrotta."_s);
+    const QStringList detti = ufficio.dialogo.detti();
+    QCOMPARE(detti.filter(u"Operazione interrotta."_s).size(), protocollati.isEmpty() ? 1 : 2);
     QCOMPARE(pdfRimasti(), QStringList());
-    QCOMPARE(ufficio.invio.aperture(), 0);
     QCOMPARE(colonnaDi(ufficio.db, destinatari), protocollati);
+    QCOMPARE(ufficio.invio.aperture(), protocollati.isEmpty() ? 0 : 1);
     if (protocollati.isEmpty())
         return;
+    QCOMPARE(ufficio.coda(u"ds_dest"_s).size(), protocollati.size());
+    QVERIFY(detti.last().endsWith(u"non vengono inviati:\nVerifica dei dati [VERDI LUCA]"));
     QVERIFY(riepilogo.ricevuto().testo.startsWith(u"Protocollazione interrotta. Documenti non protocollati: 1."));
     QVERIFY(riepilogo.ricevuto().testo.endsWith(u"n. 0000002"));
     const cDocumento ultimo(ufficio.sessione, {2026, 0, 2, u"OUT"_s});
