@@ -119,24 +119,36 @@ void Lettera::ImpostaFormField(const QString &nome, const QString &valore)
     }
 }
 
+// The office copies fields within a letter.
+QList<int> Lettera::campi(const QString &nome) const
+{
+    QList<int> suoi;
+    for (int i = 0; i < int(m_documento.campi().size()); ++i) {
+        if (nome.compare(m_documento.campi()[i], Qt::CaseInsensitive) == 0)
+            suoi << i;
+    }
+    return suoi;
+}
+
 void Lettera::imposta(const QString &nome, const QString &valore)
 {
-    if (const int campo = m_documento.campo(nome); campo >= 0)
+    for (const int campo : campi(nome))
         scrivi(campo, valore);
 }
 
 void Lettera::ScriviFormField(const QString &nome, const QString &valore)
 {
-    const int campo = m_documento.campo(nome);
-    if (campo < 0)
+    const QList<int> suoi = campi(nome);
+    if (suoi.isEmpty())
         return;
     if (valore.size() > lunghezzaCampo) {
-        m_documento.inserisciPrima(campo, valore);
+        for (const int campo : suoi)
+            m_documento.inserisciPrima(campo, valore);
         m_documento.proteggi();
-        return scrivi(campo, {});
+        return imposta(nome, {});
     }
     const QString impostazione = nome + u"InizialiMaiuscole"_s;
-    scrivi(campo, m_sessione->impostazioni(Logica{impostazione}) ? Testi::inizialiMaiuscole(valore) : valore);
+    imposta(nome, m_sessione->impostazioni(Logica{impostazione}) ? Testi::inizialiMaiuscole(valore) : valore);
 }
 
 void Lettera::scorriRiga(const std::optional<Record> &riga, void (Lettera::*scrivi)(const QString &, const QString &))
@@ -180,12 +192,11 @@ void Lettera::InserisciFormFieldSaluti(QStringView sesso, const QString &suffiss
 void Lettera::InserisciFormFieldRecapito(const QString &classe, int chiave, const QString &suffisso)
 {
     const auto indirizzo = IndirizzoPostale::di(m_sessione->db, classe, chiave);
-    const bool presso = indirizzo.tipo == IndirizzoPostale::Altro && !indirizzo.presso.isEmpty();
     ImpostaFormField(u"cittacorr"_s + suffisso, indirizzo.comune);
     ImpostaFormField(u"provcorr"_s + suffisso, indirizzo.provincia);
     ImpostaFormField(u"capcorr"_s + suffisso, indirizzo.cap);
     ImpostaFormField(u"viacorr"_s + suffisso,
-                     (presso ? u"c/o "_s + indirizzo.presso + u'\n' : QString()) + indirizzo.via);
+                     (indirizzo.presso.isEmpty() ? QString() : u"c/o "_s + indirizzo.presso + u'\n') + indirizzo.via);
 }
 
 void Lettera::InserisciFormFieldTitoliStudio(int cdMatr)

@@ -21,7 +21,7 @@ public:
 
     // Into every field of that name, also with one or two digits behind it: templates number their repetitions.
     void ImpostaFormField(const QString &nome, const QString &valore);
-    // Into the first field of exactly that name.
+    // Into every field of exactly that name.
     void imposta(const QString &nome, const QString &valore);
     // The same, with the capitals that the settings ask for. A text too long for a field is put in front of it.
     void ScriviFormField(const QString &nome, const QString &valore);
@@ -50,6 +50,7 @@ public:
     void InserisciFormFieldCambiStudio(int cdMatr);
 
 private:
+    QList<int> campi(const QString &nome) const;
     // What a field does not take is told, and the letter goes on.
     void scrivi(int campo, const QString &valore);
     void scorriRiga(const std::optional<Record> &riga, void (Lettera::*scrivi)(const QString &, const QString &));

@@ -147,6 +147,7 @@ void LibreOffice::preparaPrimoAvvio()
     if (!QFileInfo::exists(suo))
         scriviProfilo(suo, {{"Office.Common/Misc", "ShowTipOfTheDay", "false"},
                             {"Office.Linguistic/General", "UILocale", "it"},
+                            {"Office.Writer/Print", "EmptyPages", "false"}, // between letters that end on odd ones
                             {"Setup/Product", "ooSetupLastVersion", versioneMai}});
 }
 

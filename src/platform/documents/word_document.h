@@ -65,8 +65,8 @@ public:
     // Its text, which is one label, fills a whole sheet; every label after the first takes the next row of data.
     void affianca(const Word::FoglioEtichette &foglio);
 
-    // A sheet of labels whose cells don't say that they take the next row (LibreOffice drops the field NEXT): each cell
-    // with merge fields does.
+    // A sheet of labels that don't say that they take the next row (LibreOffice drops the field NEXT): each cell or
+    // text box with merge fields does.
     void separaEtichette();
 
     // Everything one can read in it, a line for each paragraph.

@@ -131,6 +131,29 @@ void scriviSezione(xml_node sezione, const FoglioEtichette &foglio, QSizeF pagin
         aggiungi(sezione, "w:paperSrc", {{"w:first", cassetto}, {"w:other", cassetto}});
 }
 
+// LibreOffice writes the text boxes of a sheet from the last one to the first.
+void ordinaCaselle(xml_node testo)
+{
+    struct Casella
+    {
+        std::pair<int, int> posto; // down the sheet, then across
+        xml_node brano;
+    };
+    std::map<xml_node, std::vector<Casella>> perParagrafo;
+    for (const pugi::xpath_node &ancora : testo.select_nodes(".//wp:anchor[.//w:txbxContent]")) {
+        const auto distanza = [&](const char *verso) {
+            return ancora.node().child(verso).child("wp:posOffset").text().as_int();
+        };
+        const xml_node brano = ancora.node().select_node("ancestor::w:r[parent::w:p][1]").node();
+        perParagrafo[brano.parent()].push_back({{distanza("wp:positionV"), distanza("wp:positionH")}, brano});
+    }
+    for (auto &[paragrafo, caselle] : perParagrafo) {
+        std::ranges::stable_sort(caselle, {}, &Casella::posto);
+        for (const Casella &casella : caselle)
+            xml_node(paragrafo).append_move(casella.brano);
+    }
+}
+
 } // namespace
 
 void DocumentoWord::affianca(const FoglioEtichette &foglio)
@@ -160,9 +183,15 @@ void DocumentoWord::separaEtichette()
 {
     if (haCampo(corpo(), u"NEXT"))
         return;
+    // The same text boxes again, for older programs: they would take people of their own.
+    for (const pugi::xpath_node &copia : corpo().select_nodes(".//mc:Fallback[.//w:txbxContent]"))
+        copia.parent().remove_child(copia.node());
+    ordinaCaselle(corpo());
     bool prima = true;
-    for (const pugi::xpath_node &cella : corpo().select_nodes(".//w:tc[not(ancestor::w:tc)]")) {
-        if (haCampo(cella.node(), u"MERGEFIELD") && !std::exchange(prima, false))
-            prendiIlProssimo(cella.node().select_node(".//w:p").node());
+    for (const pugi::xpath_node &trovata :
+         corpo().select_nodes(".//*[(self::w:tc or self::w:txbxContent) "
+                              "and not(ancestor::w:tc or ancestor::w:txbxContent)]")) {
+        if (haCampo(trovata.node(), u"MERGEFIELD") && !std::exchange(prima, false))
+            prendiIlProssimo(trovata.node().select_node(".//w:p").node());
     }
 }

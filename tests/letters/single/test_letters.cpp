@@ -82,7 +82,8 @@ void TestLettere::campiRipetutiELunghi()
 {
     Prova prova;
     prova.modello(u"LA_Campi.docx"_s,
-                  {u"Cognome"_s, u"cognome1"_s, u"COGNOME12"_s, u"cognome_1"_s, u"cognome123"_s, u"lungo"_s});
+                  {u"Cognome"_s, u"cognome1"_s, u"COGNOME12"_s, u"cognome_1"_s, u"cognome123"_s, u"lungo"_s,
+                   u"cognome_1"_s, u"cognome123"_s}); // the last two as the office copied them
     prova.impostazioni.ScriviByNome(u"cognomeInizialiMaiuscole"_s, u"1"_s);
     Lettera lettera(prova.sessione, u"LA_Campi.doc"_s);
     lettera.ImpostaFormField(u"cognome"_s, u"ROSSI"_s);
@@ -96,12 +97,15 @@ void TestLettere::campiRipetutiELunghi()
     lettera.ScriviFormField(u"cognome_1"_s, u"DE ROSSI"_s); // a setting of its own
     QCOMPARE(valore(lettera, u"cognome"), u"De Rossi"_s);
     QCOMPARE(valore(lettera, u"cognome_1"), u"DE ROSSI"_s);
+    QCOMPARE(lettera.documento().risultato(6), u"DE ROSSI"_s);
+    lettera.imposta(u"cognome123"_s, u"BIANCHI"_s);
+    QCOMPARE(lettera.documento().risultato(7), u"BIANCHI"_s);
 
     lettera.ScriviFormField(u"lungo"_s, QString(255, u'a'));
     QCOMPARE(valore(lettera, u"lungo"), QString(255, u'a'));
     lettera.ScriviFormField(u"lungo"_s, QString(256, u'b'));
     QCOMPARE(valore(lettera, u"lungo"), QString());
-    QVERIFY(lettera.documento().testo().endsWith(QString(256, u'b') + u'\n'));
+    QVERIFY(lettera.documento().testo().contains(u'\n' + QString(256, u'b') + u'\n'));
     QVERIFY(lettera.documento().protetto());
 }
 
@@ -150,6 +154,7 @@ void TestLettere::recapitoPrimaQuelloScelto()
     prova.modello(u"LA_R.docx"_s, {u"viacorr"_s, u"cittacorr"_s});
     const int membro = prova.iscritto(u"ROSSI"_s, u"ANNA"_s,
                                       {{u"fl_recapito"_s, u"1"_s},
+                                       {u"ds_presso_studio"_s, u"STUDIO TRE"_s},
                                        {u"ds_ind_studio"_s, u"VIA STUDIO 1"_s},
                                        {u"ds_comune_studio"_s, u"BOLOGNA"_s},
                                        {u"ds_ind_res"_s, u"VIA CASA 2"_s},
@@ -159,7 +164,7 @@ void TestLettere::recapitoPrimaQuelloScelto()
         lettera.InserisciFormFieldRecapito(u"C"_s, membro);
         return lettera.documento().testo();
     };
-    QCOMPARE(indirizzo(), u"VIA STUDIO 1\nBOLOGNA\n"_s);
+    QCOMPARE(indirizzo(), u"c/o STUDIO TRE\nVIA STUDIO 1\nBOLOGNA\n"_s);
     prova.db.esegui(u"UPDATE ragioniere SET fl_recapito = '2'"_s);
     QCOMPARE(indirizzo(), u"VIA CASA 2\nIMOLA\n"_s);
     prova.db.inserisci(u"altri_recapiti"_s, {{u"cd_classe"_s, u"C"_s},

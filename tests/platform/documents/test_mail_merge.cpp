@@ -21,6 +21,7 @@ private slots:
     void soloIBraniUgualiSiUniscono();
     void lettereCatalogoEtichette();
     void ogniCellaUnaPersona();
+    void ogniCasellaUnaPersona();
     void migliaiaDiLettere();
     void ogniLetteraHaLaSuaTestata();
 
@@ -228,6 +229,31 @@ void TestStampaUnione::ogniCellaUnaPersona()
 }
 
 // The first letters are put away while the last are written: nobody must see a difference.
+// A sheet from LibreOffice's "New > Labels": text boxes from the last to the first, each with a copy for older
+// programs.
+void TestStampaUnione::ogniCasellaUnaPersona()
+{
+    const auto casella = [](int destra, int sotto) {
+        const auto distanza = [](const QByteArray &verso, int quanto) {
+            return "<wp:position" + verso + "><wp:posOffset>" + QByteArray::number(quanto)
+                   + "</wp:posOffset></wp:position" + verso + '>';
+        };
+        const QByteArray etichetta =
+            "<w:txbxContent>" + paragrafo(campoUnione("MERGEFIELD N")) + paragrafo(testo("-")) + "</w:txbxContent>";
+        return "<w:r><mc:AlternateContent><mc:Choice><w:drawing><wp:anchor>" + distanza("H", destra)
+               + distanza("V", sotto) + etichetta + "</wp:anchor></w:drawing></mc:Choice><mc:Fallback><w:pict>"
+               + etichetta + "</w:pict></mc:Fallback></mc:AlternateContent></w:r>";
+    };
+    DocumentoWord foglio(salva(m_cartella, u"a.docx"_s,
+                               paragrafo(casella(1000, 2000) + casella(0, 2000) + casella(1000, 0) + casella(0, 0))));
+    foglio.separaEtichette();
+    std::vector<QStringList> righe;
+    for (const QString &nome : {u"uno"_s, u"due"_s, u"tre"_s, u"quattro"_s, u"cinque"_s})
+        righe.push_back({nome});
+    const QString testo = StampaUnione(foglio, {u"N"_s}).unisci(righe).testo().remove(u'\n');
+    QCOMPARE(testo, u"uno-due-tre-quattro-cinque----"_s);
+}
+
 void TestStampaUnione::migliaiaDiLettere()
 {
     std::vector<QStringList> righe;
