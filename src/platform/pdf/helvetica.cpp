@@ -29,5 +29,5 @@ double Pdf::Helvetica::larghezza(const QString &testo)
 
 QByteArray Pdf::Helvetica::stringa(const QString &testo)
 {
-    return '<' + inAnsi(testo.normalized(QString::NormalizationForm_C)).toHex() + '>';
+    return '<' + inAnsi(testo).toHex() + '>';
 }

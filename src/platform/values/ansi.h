@@ -1,7 +1,6 @@
 #pragma once
 
 #include <QStringDecoder>
-#include <QStringEncoder>
 
 // The code page of the older programs that read and write our text files.
 inline QString daAnsi(QByteArrayView testo)
@@ -15,9 +14,5 @@ inline QString daUtf8OAnsi(QByteArrayView testo)
     return testo.isValidUtf8() ? QString::fromUtf8(testo) : daAnsi(testo);
 }
 
-// Characters that it lacks become question marks.
-inline QByteArray inAnsi(const QString &testo)
-{
-    QByteArray byte = QStringEncoder("windows-1252")(testo);
-    return byte.replace('\x1a', '?');
-}
+// Letters that it lacks are written without their accents: "Černić" is Cernic. Other characters become question marks.
+QByteArray inAnsi(const QString &testo);

@@ -20,13 +20,11 @@ bool soloCifre(QByteArrayView testo)
 
 QByteArray scriviTesto(QString testo)
 {
-    bool semplice = true;
     for (QChar &c : testo) {
         if (c.isSpace() || c.category() == QChar::Other_Control)
             c = u' ';
-        semplice = semplice && c.unicode() < 0x80;
     }
-    return semplice ? testo.toLatin1() : inAnsi(testo.normalized(QString::NormalizationForm_C));
+    return inAnsi(testo);
 }
 
 QByteArray scriviNumero(const Campo &campo, const QVariant &valore)

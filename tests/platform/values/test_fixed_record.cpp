@@ -54,7 +54,7 @@ void TestTracciato::nessunTestoSpostaGliAltri_data()
     QTest::newRow("lungo") << u"Della Rovere"_s << QByteArray("Della ");
     QTest::newRow("a capo") << u"a\r\nb\tc"_s << QByteArray("a  b c");
     QTest::newRow("euro") << u"€’"_s << QByteArray("\x80\x92    ");
-    QTest::newRow("altro alfabeto") << u"Łu😀k"_s << QByteArray("?u?k  ");
+    QTest::newRow("altro alfabeto") << u"Łu😀k"_s << QByteArray("Lu?k  ");
     QTest::newRow("accento a parte") << u"Fo\u0300"_s << QByteArray("F\xf2    ");
 }
 

@@ -1,5 +1,6 @@
 #include "registers/common/people/criminal_records.h"
 
+#include "platform/values/ansi.h"
 #include "platform/values/files.h"
 #include "platform/values/format.h"
 #include "platform/values/long_work.h"
@@ -84,13 +85,13 @@ bool Casellario::esporta(const Sessione &sessione, const QString &percorso, QStr
     chiediSeSostituire(sessione.dialogo, {errori}, percorso);
     const bool controllaComune = sessione.dialogo.conferma(u"Vuoi effettuare un controllo sul comune di nascita?"_s);
     const auto [validi, scartati] = esamina(sessione.db, scelti, controllaComune);
-    scriviFile(percorso, validi.toLatin1());
+    scriviFile(percorso, inAnsi(validi));
     if (scartati.isEmpty()) {
         QFile::remove(errori); // of an earlier run
         sessione.dialogo.mostra(u"Esportazione terminata"_s);
         return true;
     }
-    scriviFile(errori, scartati.toLatin1());
+    scriviFile(errori, inAnsi(scartati));
     sessione.dialogo.mostra(u"Nominativi esclusi dal file: %1. L'elenco è in %2"_s.arg(
                                 QString::number(scartati.count(u'\n')), QDir::toNativeSeparators(errori)),
                             Icona::Avviso);
