@@ -37,9 +37,11 @@ void disegnaTesserini(Database &db)
               "Descrizione, FontName, FontSize, FontBold) "
               "SELECT classe.column1, riga.column1, 1, 4, riga.column2, riga.column3, "
               "iif(riga.column1 = 'Descrizione', riga.column3, NULL), 'Arial', riga.column4, riga.column5 "
-              "FROM (VALUES ('C'), ('P')) AS classe, (VALUES ('Descrizione', 5, 'Tesserino di riconoscimento', 8, 1), "
+              "FROM (VALUES ('C'), ('P')) AS classe, (VALUES ('Campo', 3, 'ente', 7, 1), "
+              "('Descrizione', 16, 'Tesserino di riconoscimento', 8, 1), ('Campo', 21, 'professione', 8, 0), "
               "('Campo', 33, 'cognome_nome', 10, 1), ('Campo', 38.5, 'dati_nascita', 7, 0), "
-              "('Campo', 42.5, 'cd_fiscale', 7, 0), ('Campo', 46.5, 'dati_tesserino', 7, 0)) AS riga"_s);
+              "('Campo', 42.5, 'cd_fiscale', 7, 0), ('Campo', 46.5, 'dati_tesserino', 7, 0)) AS riga "
+              "UNION ALL SELECT 'C', 'Campo', 1, 4, 28, 'dati_iscrizione_ter', NULL, 'Arial', 7, 0"_s);
 }
 
 void creaRegistroVuoto(const QString &percorso, const Edizione &edizione)

@@ -106,6 +106,10 @@ void ElencoMorosi::sollecita(int tipo)
 {
     const Sessione &sessione = m_finestra.sessione();
     const std::optional<Record> moroso = m_griglia->corrente();
+    esigi(moroso || m_griglia->modello()->segnate().isEmpty(),
+          u"Questo comando stampa una sola lettera, per la riga corrente.\n"
+          "Ai nominativi con la spunta scrive \"Stampa unione\", nel menu Strumenti."_s,
+          {}, Icona::Informazione);
     esigi(moroso.has_value(), u"Non è stato selezionato alcun moroso!"_s, {}, Icona::Avviso);
     const bool tuttiGliAnni = m_pannello->raggruppa();
     esigiUnoSolo(*moroso);

@@ -147,9 +147,11 @@ TabellaLotto datiCompleti(const Sessione &sessione, const Lotto &lotto)
         RigaPersona riga(comuni, i);
         riga.scrivi(u"cd_classe"_s, lotto.classe);
         riga.scrivi(u"EgrGent"_s, riga[u"Sesso"_s] == u"F" ? u"Gent."_s : u"Egr."_s);
-        riga.copia(
-            u"cd_matr TelRes=nr_tl_res TelStudio=nr_tl_studio VotoLaurea=ds_votazione ClasseLaurea=codice_classe "
-            "IstitutoAbilitazione=ds_istituto");
+        riga.copia(u"cd_matr VotoLaurea=ds_votazione ClasseLaurea=codice_classe IstitutoAbilitazione=ds_istituto");
+        if (riga.consensi.TelRes1)
+            riga.copia(u"TelRes=nr_tl_res");
+        if (riga.consensi.TelStudio1)
+            riga.copia(u"TelStudio=nr_tl_studio");
         scriviNumero(riga);
         lotto.praticanti() ? scriviPraticante(riga) : scriviIscritto(riga);
         dati.righe.push_back(riga.valori(dati.colonne));

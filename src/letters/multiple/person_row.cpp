@@ -25,10 +25,12 @@ const QMap<IndirizzoPostale::Tipo, QStringList> nomi{
     {Domicilio,
      u"- IndDomicilio CapDomicilio ComuneDomicilio ProvDomicilio TelDomicilio CorrispondenzaDomicilio"_s.split(u' ')}};
 
+const QString inizioFax = u" Fax: "_s;
+
 QString telefonoEFax(QStringView telefono, QStringView fax)
 {
-    return u"COALESCE('Tel: ' || NULLIF(trim(%1), ''), '') || ' ' || COALESCE('Fax: ' || NULLIF(trim(%2), ''), '')"_s
-        .arg(telefono, fax);
+    return u"COALESCE('Tel: ' || NULLIF(trim(%1), ''), '') || COALESCE('%3' || NULLIF(trim(%2), ''), ' ')"_s.arg(
+        telefono, fax, inizioFax);
 }
 
 // A choice counts before the marked address. Who has chosen none, and has no such address, stays without one.
@@ -96,7 +98,7 @@ RigaPersona::RigaPersona(const DatiComuni &comuni, size_t posizione)
       m_valori(comuni.valori)
 {
     m_valori.reserve(160);
-    copia(u"Cognome=ds_cognome Nome=ds_nome Titolo=titolo Sesso=cd_sesso CodiceFiscale=cd_fiscale "
+    copia(u"Cognome=ds_cognome Nome=ds_nome Titolo=titolo Sesso=cd_sesso "
           "DataNascita=dt_nascita ComuneNascita=ds_luogo_nascita ProvNascita=cd_sg_prov_nascita "
           "IndirizzoRes=ds_ind_res CapRes=cd_cap_res ComuneRes=ds_comune_res ProvRes=cd_sg_prov_res "
           "IndirizzoStudio=ds_ind_studio CapStudio=cd_cap_studio ComuneStudio=ds_comune_studio "
@@ -110,6 +112,8 @@ RigaPersona::RigaPersona(const DatiComuni &comuni, size_t posizione)
         scrivi(u"Progressivo"_s, numero);
         scrivi(u"NumeroEsteso"_s, u"Lettera n. "_s + numero);
     }
+    if (consensi.codiceFiscale)
+        copia(u"CodiceFiscale=cd_fiscale");
     if (consensi.email)
         copia(u"eMail=ds_internet");
     if (consensi.pec)
@@ -159,6 +163,8 @@ void RigaPersona::scriviRecapiti()
               elenco.testo(u"ds_cognome"), elenco.testo(u"ds_nome")));
     for (int i = 0; const QString &colonna : recapiti->colonne().nomi())
         scrivi(colonna, recapiti->valore(i++));
+    for (const auto &[tipo, suoi] : nomi.asKeyValueRange())
+        scrivi(suoi[5], consentito(m_valori[suoi[5]], tipo));
 
     const QStringList suoi = nomi.value(IndirizzoPostale::Tipo(recapiti->intero(u"tipo")));
     if (const QString presso = m_valori.value(suoi.value(0)); !presso.isEmpty())
@@ -168,6 +174,20 @@ void RigaPersona::scriviRecapiti()
         scrivi(colonna, m_valori.value(suoi.value(++posto)));
     if (++posto < suoi.size())
         scrivi(suoi[posto], u"C"_s);
+}
+
+// Telephone and fax of an address. The other address has no consent of its own: it needs both.
+QString RigaPersona::consentito(const QString &telefonoEFax, IndirizzoPostale::Tipo tipo) const
+{
+    const bool conStudio = tipo == Studio || tipo == Altro;
+    const bool conResidenza = tipo != Studio;
+    const qsizetype fax = telefonoEFax.indexOf(inizioFax);
+    QString testo;
+    if ((!conStudio || consensi.TelStudio1) && (!conResidenza || consensi.TelRes1))
+        testo = telefonoEFax.left(fax);
+    if (fax >= 0 && (!conStudio || consensi.FaxStudio1) && (!conResidenza || consensi.FaxRes1))
+        testo += telefonoEFax.sliced(fax);
+    return testo;
 }
 
 void RigaPersona::scriviSettori()

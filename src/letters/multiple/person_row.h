@@ -2,6 +2,7 @@
 
 #include "letters/engine/letters.h"
 #include "letters/multiple/merge_rows.h"
+#include "registers/common/people/mailing_address.h"
 
 namespace StampeMultiple {
 
@@ -47,6 +48,7 @@ public:
 
 private:
     void scriviRecapiti();
+    QString consentito(const QString &telefonoEFax, IndirizzoPostale::Tipo tipo) const;
     void scriviSettori();
 
     QHash<QString, QString> m_valori;

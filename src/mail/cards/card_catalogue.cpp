@@ -46,6 +46,8 @@ const std::vector<Tesserini::VoceCatalogo> &Tesserini::catalogo()
         {u"fldTitoloOnorificoSettoreMultiplo"_s, u"Titolo Onorifico Multiplo (da Settore)"_s,
          u"titolo_onorifico_settore_multiplo"_s},
         {u"fldTitoloGeometraLaureato"_s, u"Titolo Geometra o Geometra Laureato"_s, u"titolo_geometra_laureato"_s},
+        {u"fldProfessione"_s, u"Titolo Professionale"_s, u"professione"_s},
+        {u"fldEnte"_s, u"Denominazione dell'Ente"_s, u"ente"_s},
         {u"fldSezione"_s, u"Sezione"_s, {}},
         {u"fldSettore"_s, u"Settore"_s, u"settore"_s},
         {u"fldSettore1Ing"_s, u"Settore 1 (Ingegneri)"_s, u"settore_1_ing"_s},

@@ -111,6 +111,16 @@ QString TitoloPraticante(const Fonte &f)
     return f.dorvalis() ? titoli.value(f[u"sezione"]) : QString();
 }
 
+// What his sectors call him, or else everybody on the register.
+QString professione(const Fonte &f)
+{
+    const Edizione &edizione = f.sessione.edizione;
+    if (f.tesserino.praticante())
+        return u"Praticante"_s;
+    const QString suo = TitoloSettore(f.sessione, f.cdMatr());
+    return !suo.isEmpty() ? suo : f[u"cd_sesso"] == u"F" ? edizione.professioneF : edizione.professione;
+}
+
 using Regola = std::function<QString(const Fonte &)>;
 
 // By key, in small letters.
@@ -142,6 +152,8 @@ const QHash<QString, Regola> perTutti{
     {u"data_anzianita_ext"_s,
      [](auto &f) { return f.dorvalis() ? u"con anzianità %1"_s.arg(testoData(f.data(u"dt_anzianita"))) : QString(); }},
     {u"iscritto"_s, &Fonte::iscritto},
+    {u"professione"_s, professione},
+    {u"ente"_s, [](auto &f) { return f.sessione.collegio.nome; }},
     {u"descrizione_albo_elenco"_s, [](auto &f) { return f.parametro.section(u'|', f.speciale(), f.speciale()); }},
     {u"cd_fiscale_barcode"_s, [](auto &f) { return u"*%1*"_s.arg(f[u"cd_fiscale"]); }},
     {u"titolo_settore"_s,

@@ -8,16 +8,26 @@
 namespace Tesserini {
 
 static constexpr double twip = 25.4 / 1440;
+static constexpr std::array riduzioni{1.0, 0.85, 0.7, 0.55}; // of the letters of a text that is too long
+
+// These stand where the photo begins, whatever their length.
+static bool accantoAllaFoto(const ElementoCarta &elemento)
+{
+    return elemento.chiave == u"ente" || elemento.chiave == u"professione";
+}
 
 Compositore::Compositore(const Sessione &sessione, const Impaginazione &impaginazione)
     : m_sessione(sessione), m_impaginazione(impaginazione)
 {
-    for (const ElementoCarta &elemento : impaginazione.elementi) {
-        StileStampa &stile = m_stili.emplace_back();
-        if (!elemento.scritta())
-            continue;
-        stile.impostaCarattere(elemento.carattere, elemento.corpo, elemento.grassetto, elemento.corsivo);
-        stile.colore = elemento.colore;
+    for (const double riduzione : riduzioni) {
+        for (const ElementoCarta &elemento : impaginazione.elementi) {
+            StileStampa &stile = m_stili.emplace_back();
+            if (!elemento.scritta())
+                continue;
+            stile.impostaCarattere(elemento.carattere, elemento.corpo * riduzione, elemento.grassetto,
+                                   elemento.corsivo);
+            stile.colore = elemento.colore;
+        }
     }
     for (const double corpo : {7.5, 3.0})
         m_stili.emplace_back().impostaCarattere(u"Times New Roman"_s, corpo, false, false);
@@ -51,7 +61,6 @@ Compositore::Carta Compositore::componi(const Tesserino &tesserino) const
 QRectF Compositore::scritta(Carta &carta, int numero, const Tesserino &tesserino) const
 {
     const ElementoCarta &elemento = m_impaginazione.elementi[size_t(numero)];
-    const StileStampa &stile = m_stili[size_t(numero)];
     const bool campo = elemento.tipo == ElementoCarta::Campo;
     const auto [testo, errore] = campo ? CreaCampo(m_sessione, tesserino, elemento.chiave, elemento.descrizione)
                                        : TestoCampo{elemento.descrizione};
@@ -59,17 +68,41 @@ QRectF Compositore::scritta(Carta &carta, int numero, const Tesserino &tesserino
         carta.errori << errore;
 
     const QSizeF pagina = m_impaginazione.dimensioni();
-    const bool aCapo = campo && elemento.chiave == u"titolo_cognome_nome";
+    const double spazio = spazioPer(elemento);
+    const bool aCapo = campo && (elemento.chiave == u"titolo_cognome_nome" || accantoAllaFoto(elemento));
     QRectF area(elemento.area.topLeft(), QSizeF(0, 0));
-    for (const QString &riga :
-         aCapo ? stile.righe(testo, pagina.width() - area.left() - 50 * twip, 0) : QStringList{testo}) {
+    QStringList righe;
+    int stile = numero;
+    for (const double riduzione : riduzioni) {
+        const StileStampa &suo = m_stili[size_t(stile)];
+        righe = aCapo ? suo.righe(testo, spazio - 50 * twip, 0) : QStringList{testo};
+        if (riduzione == riduzioni.back()
+            || std::ranges::all_of(righe, [&](const QString &riga) { return suo.larghezza(riga) <= spazio; }))
+            break;
+        stile += int(m_impaginazione.elementi.size());
+    }
+    for (const QString &riga : std::as_const(righe)) {
         if (area.bottom() > pagina.height())
             break;
-        const QRectF sua(area.bottomLeft(), QSizeF(stile.larghezza(riga), stile.altezzaRiga()));
-        carta.segni.push_back({Segno::Testo, numero, sua, riga});
+        const StileStampa &suo = m_stili[size_t(stile)];
+        const QRectF sua(area.bottomLeft(), QSizeF(suo.larghezza(riga), suo.altezzaRiga()));
+        carta.segni.push_back({Segno::Testo, stile, sua, riga});
         area.setSize({std::max(area.width(), sua.width()), area.height() + sua.height()});
     }
     return area;
+}
+
+// From a text's left edge to that of the card, or of the photo.
+double Compositore::spazioPer(const ElementoCarta &elemento) const
+{
+    const double sinistra = elemento.area.left();
+    double destra = m_impaginazione.dimensioni().width();
+    for (const ElementoCarta &altro : m_impaginazione.elementi) {
+        const bool davanti = altro.tipo == ElementoCarta::Foto && altro.inVista() && accantoAllaFoto(elemento);
+        if (davanti && altro.area.left() > sinistra && altro.area.bottom() > elemento.area.top())
+            destra = altro.area.left();
+    }
+    return destra - sinistra;
 }
 
 void Compositore::immagine(Carta &carta, int numero, const QString &file) const

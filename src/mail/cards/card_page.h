@@ -30,11 +30,12 @@ public:
 
 private:
     QRectF scritta(Carta &carta, int numero, const Tesserino &tesserino) const;
+    double spazioPer(const ElementoCarta &elemento) const;
     void immagine(Carta &carta, int numero, const QString &file) const;
 
     const Sessione &m_sessione;
     const Impaginazione m_impaginazione;
-    std::vector<StileStampa> m_stili; // one for each element, then two for the stripe
+    std::vector<StileStampa> m_stili; // one for each element, again in smaller letters, then two for the stripe
 };
 
 } // namespace Tesserini

@@ -153,6 +153,9 @@ void TestMorosi::nessunSollecitoPerNulla()
     menu.premi(u"solleciti_prov");
     QCOMPARE(prova.dialogo.detti(), {u"VERDI EVA non ha nulla da pagare: nessun sollecito."_s});
     QCOMPARE(menu.colonna(u"grdMorosi", u"ImportoDaVersare"), QStringList{u"70,00"_s});
+    menu.premi(u"cmdSeleziona1"); // the current row went with her
+    menu.premi(u"solleciti_prov");
+    CONTIENE(prova.dialogo.detti().value(0), u"Ai nominativi con la spunta scrive \"Stampa unione\"");
 
     menu.spunta(u"chkSoloMorosi", false);
     menu.premi(u"ButRagMorosi");

@@ -66,6 +66,15 @@ void TestPrenotazioni::gruppiEStudi()
     QCOMPARE(righe(u"SELECT DISTINCT costo || '/' || data_sped FROM etichette_prenotate"_s),
              u"560/2026-03-16 580/2026-03-16 60/2026-03-16");
 
+    // Who is in two groups is written to once, and the dead are not.
+    m_prova->db.eseguiTutti(
+        u"DELETE FROM etichette_prenotate; UPDATE ragioniere SET fl_decesso = 'S' WHERE cd_matr = 2;"
+        "INSERT INTO gruppi (cd_gruppo, ds_descrizione) VALUES (2, 'Giovani');"
+        "INSERT INTO componenti (cd_gruppo, cd_classe, cd_matr) VALUES (2, 'C', 2), (2, 'C', 1)"_s);
+    prenota(u"G"_s, {.chiavi = {1, 2}}, u"Etichette Raccomandata");
+    QCOMPARE(prenotate(), u"1G1R 2C1R 3E1R 4G2R");
+    QCOMPARE(m_prova->dialogo.detti().value(0), u"Non si scrive a chi è deceduto:\nBianchi Anna"_s);
+
     prenota(u"Z"_s, {.chiavi = {1}}, u"Posta Elettronica");
     QCOMPARE(m_prova->dialogo.detti(), QStringList{u"Attenzione: codice di elaborazione non impostato!"_s});
 }

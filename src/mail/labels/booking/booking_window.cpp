@@ -103,6 +103,8 @@ void frmetic::prenota()
 
 void frmetic::concludi()
 {
+    if (m_richiesta.origine == RichiestaEtichette::Elenco)
+        avvisaDeceduti(sessione(), apertura().classe, m_richiesta);
     if (postale()) {
         return dialogo().mostra(
             u"Etichette prenotate: %1.\nIn attesa di stampa, con il pulsante \"Etichette\": %2."_s.arg(m_prenotate)

@@ -2,6 +2,7 @@
 
 #include "mail/sender/office_costs.h"
 #include "platform/database/row_update.h"
+#include "platform/values/short_list.h"
 #include "registers/common/status/company_status.h"
 
 namespace Etichette {
@@ -13,6 +14,12 @@ struct Persona
     QString classe;
     int chiave;
 };
+
+bool deceduto(Database &db, const Persona &persona)
+{
+    return persona.classe == u"C"
+           && db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND upper(fl_decesso) = 'S'"_s, persona.chiave);
+}
 
 // The name of the one that the columns p.classe and p.cd_matr stand for.
 QString sqlNome()
@@ -53,18 +60,34 @@ std::vector<Persona> studio(const Sessione &sessione, int chiave, RichiestaEtich
     return persone;
 }
 
+// With their members, the dead among them.
+std::vector<Persona> gruppiEStudi(const Sessione &sessione, const QString &classe, const RichiestaEtichette &richiesta)
+{
+    std::vector<Persona> tutte;
+    QSet<std::pair<QString, int>> gia; // who belongs to two groups
+    for (const int chiave : richiesta.chiavi) {
+        for (Persona &persona :
+             classe == u"G" ? gruppo(sessione.db, chiave) : studio(sessione, chiave, richiesta.associati)) {
+            if (const std::pair chi(persona.classe, persona.chiave); !gia.contains(chi)) {
+                gia.insert(chi);
+                tutte.push_back(std::move(persona));
+            }
+        }
+    }
+    return tutte;
+}
+
 std::vector<Persona> persone(const Sessione &sessione, const QString &classe, const RichiestaEtichette &richiesta)
 {
     esigi(classe.size() == 1 && u"CPSEGA"_s.contains(classe), u"Attenzione: codice di elaborazione non impostato!"_s);
     std::vector<Persona> tutte;
-    for (const int chiave : richiesta.chiavi) {
-        if (classe == u"G")
-            std::ranges::move(gruppo(sessione.db, chiave), std::back_inserter(tutte));
-        else if (classe == u"A")
-            std::ranges::move(studio(sessione, chiave, richiesta.associati), std::back_inserter(tutte));
-        else
-            tutte.push_back({classe, chiave});
+    if (classe == u"G" || classe == u"A") {
+        tutte = gruppiEStudi(sessione, classe, richiesta);
+        std::erase_if(tutte, [&](const Persona &persona) { return deceduto(sessione.db, persona); });
+        return tutte;
     }
+    for (const int chiave : richiesta.chiavi)
+        tutte.push_back({classe, chiave});
     return tutte;
 }
 
@@ -173,6 +196,23 @@ std::vector<Spedizione::Destinatario> destinatari(const Sessione &sessione, cons
             trovati.push_back({riga.testo(0), riga.intero(1), riga.testo(2), canale, {}, richiesta.parametri});
     }
     return trovati;
+}
+
+void avvisaDeceduti(const Sessione &sessione, const QString &classe, const RichiestaEtichette &richiesta)
+{
+    if (classe != u"G" && classe != u"A")
+        return;
+    QStringList nomi;
+    for (const Persona &persona : gruppiEStudi(sessione, classe, richiesta)) {
+        if (deceduto(sessione.db, persona))
+            nomi << sessione.db
+                        .valore(
+                            u"SELECT ds_cognome || ' ' || COALESCE(ds_nome, '') FROM ragioniere WHERE cd_matr = ?"_s,
+                            persona.chiave)
+                        .toString();
+    }
+    if (!nomi.isEmpty())
+        sessione.dialogo.mostra(u"Non si scrive a chi è deceduto:\n"_s + elencoBreve(nomi), Icona::Avviso);
 }
 
 Condizione elenco(const Condizione &quali)

@@ -3,6 +3,7 @@
 #include "core/setting_names.h"
 #include "mail/labels/booking/bookings.h"
 #include "platform/values/long_work.h"
+#include "platform/values/short_list.h"
 #include "prints/data/report_printing.h"
 #include "registers/common/people/person_class.h"
 #include "registers/common/people/registration_number.h"
@@ -16,11 +17,8 @@ const QString sonoScomparsi = u"Questi destinatari non sono più in archivio e v
 
 void avvisa(const Sessione &sessione, const QString &motivo, const QStringList &chi)
 {
-    constexpr int alPiu = 20; // or the box would leave the screen
-    if (chi.isEmpty())
-        return;
-    const QString altri = chi.size() > alPiu ? u"\n... e altri %1"_s.arg(chi.size() - alPiu) : QString();
-    sessione.dialogo.mostra(motivo + u'\n' + chi.mid(0, alPiu).join(u'\n') + altri, Icona::Avviso, u"Attenzione!"_s);
+    if (!chi.isEmpty())
+        sessione.dialogo.mostra(motivo + u'\n' + elencoBreve(chi), Icona::Avviso, u"Attenzione!"_s);
 }
 
 // The office's pattern is for the digits.
