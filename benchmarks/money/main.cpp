@@ -1,11 +1,13 @@
 // A person's year as two sets, dues and payments, which know no order. Random accounts are entered in up to eight
 // orders each; what the program tells otherwise than the model is shown as a story.
 //     build/benchmarks/soldi [accounts [kind [seed]]]
-// Kinds: plain, meant (for a due), bank (some by its file), writeoff, refund, deleted (a wrong deed, taken back),
-// before (payments before their dues), corrected (an amount), fee (charged in between), undone (the yearly run, and run
-// again).
+// Kinds: plain, open (typed on the due that is the next to be paid), meant (for a due), bank (some by its file), mixed
+// (typed freely, on the next due, by the bank's file), older (the update comes in between), writeoff, refund, deleted
+// (a wrong deed, taken back), before (payments before their dues), corrected (an amount), fee (charged in between),
+// undone (the yearly run, and run again).
 #include "fees/collections/statement/payments.h"
 #include "fees/collections/statement/single_dues.h"
+#include "fees/common/tying.h"
 #include "fees/files/file_register.h"
 #include "fees/files/orders/dues_export.h"
 #include "fees/files/orders/mav_selection.h"
@@ -37,6 +39,7 @@ struct Payment
     QDate day;
     int due = -1; // the one that it was meant for
     bool bank = false;
+    bool onNext = false; // typed on the due that was the next to be paid
 };
 
 struct Account
@@ -57,6 +60,7 @@ enum Deed {
     ChargeLateFee,
     UndoRun,
     RunAgain,
+    Update,
 };
 struct Step
 {
@@ -71,7 +75,13 @@ struct Outcome
     QDate covered;
 };
 
-// The rule: first what was meant for a due, then all that is left by its day, the dues by theirs.
+bool isLate(const Due &due, const Outcome &outcome) // as far as it has been paid
+{
+    return outcome.open == 0 && outcome.covered > due.day;
+}
+
+// The rule: first what was meant for a due and came in time for it; then all that is left by its day, the dues by
+// theirs. Nobody is late by it who isn't when the money that those dues have got goes by the days alone.
 std::vector<Outcome> outcome(const Account &account)
 {
     const auto asked = [&](size_t i) { return account.dues[i].amount - account.dues[i].writtenOff; };
@@ -98,11 +108,14 @@ std::vector<Outcome> outcome(const Account &account)
         due.open -= part;
         due.covered = std::max(due.covered, payment.day);
     };
+    const std::vector<Payment> all = payments;
     for (Payment &payment : payments) {
-        if (payment.due >= 0)
+        if (payment.due >= 0 && payment.day <= account.dues[size_t(payment.due)].day)
             pay(payment, dues[size_t(payment.due)]);
     }
     for (Payment &payment : payments) {
+        if (payment.due >= 0)
+            pay(payment, dues[size_t(payment.due)]);
         const auto fits = [&](size_t i) { return payment.amount == asked(i) || payment.amount == dues[i].open; };
         size_t first = 0;
         while (first < dues.size() && (dues[first].open <= 0 || (asked(first) > payment.amount && !fits(first))))
@@ -112,7 +125,28 @@ std::vector<Outcome> outcome(const Account &account)
         for (Outcome &due : dues)
             pay(payment, due);
     }
-    return dues;
+
+    std::vector<Outcome> byDay = dues;
+    int needed = 0;
+    for (const bool paid : {true, false}) {
+        for (size_t i = 0; i < dues.size(); ++i) {
+            if (paid != (dues[i].open == 0) || asked(i) == dues[i].open)
+                continue;
+            needed += asked(i) - dues[i].open;
+            int came = 0;
+            for (auto payment = all.begin(); came < needed; ++payment) {
+                came += std::max(payment->amount, 0);
+                byDay[i].covered = payment->day;
+            }
+        }
+    }
+    bool better = false, worse = false;
+    for (size_t i = 0; i < dues.size(); ++i) {
+        const bool late = isLate(account.dues[i], dues[i]), lateByDay = isLate(account.dues[i], byDay[i]);
+        better |= late && !lateByDay;
+        worse |= lateByDay && !late;
+    }
+    return better && !worse ? byDay : dues;
 }
 
 class Model
@@ -164,8 +198,9 @@ Account Model::draw()
     Account account;
     const int amount = dice(2) ? 100 : 60 + 10 * int(dice(5));
     const size_t dues = 1 + dice(3);
+    const bool likeEachOther = m_word == u"undone" || m_word == u"older" || m_word == u"open" || m_word == u"mixed";
     for (size_t i = 0; i < dues; ++i)
-        account.dues.push_back({dice(3) || m_word == u"undone" ? amount : amount + 20, days.at(i)});
+        account.dues.push_back({dice(3) || likeEachOther ? amount : amount + 20, days.at(i)});
     if (m_word == u"writeoff")
         account.dues[dice(dues)].writtenOff = 10 * int(1 + dice(5));
     const size_t payments = 1 + dice(3);
@@ -173,10 +208,14 @@ Account Model::draw()
         Payment payment{dice(3) ? account.dues[dice(dues)].amount : 20 * int(1 + dice(10)), paid[i]};
         if (m_word == u"meant" || m_word == u"bank")
             payment.due = int(dice(dues));
-        if (m_word == u"bank" && dice(2)) {
+        payment.onNext = m_word == u"open" || (m_word == u"mixed" && dice(2));
+        if ((m_word == u"bank" || (m_word == u"mixed" && !payment.onNext)) && dice(2)) {
             payment.bank = true;
+            payment.due = int(dice(dues));
             payment.amount = account.dues[size_t(payment.due)].amount;
         }
+        if (m_word == u"older")
+            payment.amount = account.dues[0].amount;
         account.payments.push_back(payment);
     }
     if (m_word == u"refund")
@@ -200,6 +239,8 @@ std::vector<Step> Model::deeds(const Account &account)
         steps.push_back({payment ? PayWrongly : WriteOffWrongly, which});
         steps.push_back({payment ? DeleteIt : TakeItBack, which});
     }
+    if (m_word == u"older")
+        steps.push_back({Update, 0});
     if (m_word == u"corrected")
         steps.push_back({Correct, dice(account.payments.size())});
     if (m_word == u"fee")
@@ -264,11 +305,20 @@ void Model::enter(Account account, const std::vector<Step> &steps)
     const int member = m_register.iscritto(u"N%1"_s.arg(m_lives.size()), u"X"_s);
     std::map<size_t, qint64> dues, payments;
     qint64 wrong = 0;
+    const auto next = [&](Euro amount) {
+        const auto due = std::ranges::find_if(dues, [&](const auto &one) {
+            const Scadenza entered = leggiScadenza(m_register.db, one.second);
+            return entered.importo > entered.abbuono + entered.pagato;
+        });
+        return due == dues.end() ? 0 : dovutaScelta(m_register.db, due->second, amount);
+    };
     const auto pay = [&](int amount, const Payment &payment) {
         return registraVersamento(sessione,
                                   {.cdMatr = member,
                                    .anno = 2026,
-                                   .dovuta = payment.due < 0 ? 0 : dues.at(size_t(payment.due)),
+                                   .dovuta = payment.onNext    ? next(euro(amount))
+                                             : payment.due < 0 ? 0
+                                                               : dues.at(size_t(payment.due)),
                                    .data = payment.day,
                                    .tipoPagamento = u"4"_s,
                                    .incassato = euro(amount)},
@@ -346,6 +396,9 @@ void Model::enter(Account account, const std::vector<Step> &steps)
             break;
         case UndoRun: annullaEmissione(sessione, run.parametri); break;
         case RunAgain: charge(); break;
+        case Update: // what the register's update step did to payments from before
+            m_register.db.esegui(u"UPDATE quote_pagate SET dovuto_scelto = link_dovuto WHERE cd_matr = ?"_s, member);
+            break;
         }
     }
     m_lives.push_back({account, steps, member});
@@ -371,7 +424,7 @@ QString Model::story(const Life &life)
 {
     static const std::array names{
         "due",          "write-off of due", "pay",        "wrong payment", "delete it", "wrong write-off of due",
-        "take it back", "correct payment",  "charge fee", "undo run",      "run again"};
+        "take it back", "correct payment",  "charge fee", "undo run",      "run again", "update"};
     QStringList told;
     for (const auto &[deed, which] : life.steps) {
         QString text = QString::fromLatin1(names.at(deed)) + u" %1"_s.arg(which + 1);
@@ -384,6 +437,8 @@ QString Model::story(const Life &life)
             if (payment.due >= 0)
                 text += (payment.bank ? u" by the bank, for due %1"_s : u" for due %1"_s).arg(payment.due + 1);
         }
+        if (deed == Pay && life.account.payments[which].onNext)
+            text += u" on the next due"_s;
         told << text;
     }
     return told.join(u"; "_s);
@@ -395,9 +450,14 @@ int Model::compare()
     Database &db = m_register.db;
     const Sessione &sessione = m_register.sessione;
     std::map<int, QString> dues, orders, fees, overdue;
-    for (const Riga &row : db.righe(u"SELECT cd_matr, %1, data_pagamento FROM quote_dovute WHERE cd_tip_collegio = 'C' "
-                                    "ORDER BY cd_matr, fl_m, dt_scadenza"_s.arg(sqlResiduo)))
-        dues[row.intero(0)] += u" %1 (%2)"_s.arg(row.lungo(1) / 100).arg(row.data(2).toString(u"d/M"_s));
+    const auto told = [this](int open, QDate covered, QDate day) { // what had been paid in time stays where it was
+        const bool sinceWhen = m_word != u"older" || covered > day;
+        return u" %1 (%2)"_s.arg(open).arg(sinceWhen ? covered.toString(u"d/M"_s) : QString());
+    };
+    for (const Riga &row :
+         db.righe(u"SELECT cd_matr, %1, data_pagamento, dt_scadenza FROM quote_dovute WHERE cd_tip_collegio = 'C' "
+                  "ORDER BY cd_matr, fl_m, dt_scadenza"_s.arg(sqlResiduo)))
+        dues[row.intero(0)] += told(int(row.lungo(1) / 100), row.data(2), row.data(3));
     clsExportQuote choice;
     choice.anno = 2026;
     choice.TipoPagamento = QString();
@@ -434,7 +494,7 @@ int Model::compare()
         for (size_t i = 0; i < outcomes.size(); ++i) {
             const auto &[open, covered] = outcomes[i];
             const QDate day = life.account.dues[i].day;
-            duesMeant += u" %1 (%2)"_s.arg(open).arg(covered.toString(u"d/M"_s));
+            duesMeant += told(open, covered, day);
             if (open > 0 && !life.account.dues[i].fee)
                 ordersMeant += u" %1: %2"_s.arg(i + 1).arg(open);
             if (day < today && (open > 0 || covered > day))

@@ -87,11 +87,11 @@ void Controlli::incassi()
 // No receipt number twice in its sequence, but for what one person has paid at once.
 void Controlli::ricevute()
 {
-    for (const Record &riga :
-         m_db.tutte(u"SELECT cd_ann_comp, strftime('%Y', dt_versamento), COALESCE(cd_tip_versamento, ''), nr_ricevuta, "
-                    "MIN(cd_tip_collegio || cd_matr), MAX(cd_tip_collegio || cd_matr) FROM quote_pagate "
-                    "WHERE nr_ricevuta > 0 AND parte_di IN (0, progressivo) GROUP BY 1, 2, 3, 4 "
-                    "HAVING COUNT(DISTINCT cd_tip_collegio || cd_matr || dt_versamento) > 1"_s))
+    for (const Record &riga : m_db.tutte(
+             u"SELECT cd_ann_comp, strftime('%Y', dt_versamento), COALESCE(cd_tip_versamento, ''), nr_ricevuta, "
+             "MIN(cd_tip_collegio || cd_matr), MAX(cd_tip_collegio || cd_matr) FROM %1 "
+             "WHERE nr_ricevuta > 0 GROUP BY 1, 2, 3, 4 "
+             "HAVING COUNT(DISTINCT cd_tip_collegio || cd_matr || dt_versamento) > 1"_s.arg(Quote::sqlVersamenti)))
         guasto(u"receipt-twice"_s, {},
                u"la ricevuta %1 del %2/%3 è di %4 e di %5"_s.arg(riga.testo(3), riga.testo(0), riga.testo(1),
                                                                  riga.testo(4), riga.testo(5)));

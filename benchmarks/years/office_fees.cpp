@@ -215,11 +215,7 @@ void Ufficio::abbuona(const Fatto &fatto)
 
 void Ufficio::annotaPagamenti(qint64 prima, QDate giorno)
 {
-    for (const Record &riga :
-         db.tutte(u"SELECT MIN(progressivo) AS progressivo, cd_tip_collegio, cd_matr, cd_ann_comp, SUM(ip_versatoEuro) "
-                  "AS ip_versatoEuro FROM quote_pagate GROUP BY IIF(parte_di, parte_di, progressivo) HAVING "
-                  "MIN(progressivo) > ?"_s,
-                  prima))
+    for (const Record &riga : db.tutte(u"SELECT * FROM %1 WHERE progressivo > ?"_s.arg(Quote::sqlVersamenti), prima))
         for (auto &[sigla, persona] : taccuino.persone)
             if (persona.classe() == riga.testo(u"cd_tip_collegio") && persona.chiave == riga.intero(u"cd_matr"))
                 persona.pagamenti.push_back({riga.lungo(u"progressivo"), riga.intero(u"cd_ann_comp"),

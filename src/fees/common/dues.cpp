@@ -17,6 +17,19 @@ QString sqlStato(const QString &pagato)
 
 } // namespace
 
+const QString Quote::sqlVersamenti = [] {
+    const QString altreParti =
+        u" + IIF(parte_di, (SELECT COALESCE(SUM(ip_versatoEuro), 0) FROM quote_pagate parte WHERE "
+        u"parte.cd_tip_collegio = "
+        "prima.cd_tip_collegio AND parte.cd_matr = prima.cd_matr AND parte.cd_ann_comp = prima.cd_ann_comp AND "
+        "parte.parte_di = prima.parte_di AND parte.progressivo <> prima.progressivo), 0)"_s;
+    return u"(SELECT progressivo, cd_tip_collegio, cd_matr, cd_ann_comp, dovuto_scelto, dt_versamento, dt_accredito, "
+           "cd_tip_pagamento, cd_tip_versamento, ip_incassatoEuro%1 AS ip_incassatoEuro, ip_versatoEuro%1 AS "
+           "ip_versatoEuro, ip_aggioEuro, ip_ivaEuro, ip_interessiEuro, Causale, nr_ricevuta, fl_travaso, "
+           "ds_supporto_mav, fl_ricevuta_stampata FROM quote_pagate prima WHERE parte_di IN (0, progressivo))"_s.arg(
+               altreParti);
+}();
+
 QString Quote::codice(Stato stato)
 {
     return QString::number(int(stato));
@@ -102,11 +115,17 @@ qint64 Quote::inserisci(Database &db, const Versamento &versamento)
 
 QVariantList Quote::eliminaDovute(const Sessione &sessione, QStringView classe, const Condizione &dove)
 {
-    QVariantList soggetti;
+    QVariantList soggetti, eliminate;
     for (const Riga &riga : sessione.db.righe(
-             u"DELETE FROM quote_dovute WHERE cd_tip_collegio = ? AND (%1) RETURNING cd_matr"_s.arg(dove.testo),
-             classe.toString(), dove.valori))
+             u"DELETE FROM quote_dovute WHERE cd_tip_collegio = ? AND (%1) RETURNING cd_matr, progressivo"_s.arg(
+                 dove.testo),
+             classe.toString(), dove.valori)) {
         soggetti << riga.valore(0);
+        eliminate << riga.valore(1);
+    }
+    sessione.db.esegui(u"UPDATE quote_pagate SET dovuto_scelto = 0 WHERE cd_tip_collegio = ? AND cd_matr IN (SELECT "
+                       "value FROM json_each(?)) AND dovuto_scelto IN (SELECT value FROM json_each(?))"_s,
+                       classe.toString(), comeElenco(soggetti), comeElenco(eliminate));
     FlagWeb::impostaTutti(sessione, classe, soggetti);
     return soggetti;
 }
@@ -123,7 +142,9 @@ void Quote::RicalcolaDovuto(Database &db, qint64 dovuta)
     if (dovuta == 0)
         return;
     const Record versati = *db.primaRiga(
-        u"SELECT SUM(ip_versatoEuro), MAX(dt_versamento) FROM quote_pagate WHERE link_dovuto = ?"_s, dovuta);
+        u"SELECT SUM(ip_versatoEuro), MAX(IIF(ip_versatoEuro > 0, dt_versamento, NULL)) FROM quote_pagate "
+        "WHERE link_dovuto = ?"_s,
+        dovuta);
     segnaPagata(db, dovuta, versati.euro(0), versati.data(1));
 }
 

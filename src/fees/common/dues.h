@@ -102,12 +102,9 @@ template<class Riga> Euro residuo(const Riga &dovuta)
     return dovuta.euro(u"ip_quotaEuro") - dovuta.euro(u"quota_pagataEuro") - dovuta.euro(u"ip_abbuonoEuro");
 }
 
-// Of the rows "p" of payments the first of each, and what it came to with all its parts.
-inline const QString sqlPrimaParte = u"p.parte_di IN (0, p.progressivo)"_s;
-inline const QString sqlVersatoIntero =
-    u"IIF(p.parte_di, (SELECT SUM(parte.ip_versatoEuro) FROM quote_pagate parte WHERE parte.cd_tip_collegio = "
-    "p.cd_tip_collegio AND parte.cd_matr = p.cd_matr AND parte.cd_ann_comp = p.cd_ann_comp AND parte.parte_di = "
-    "p.parte_di), p.ip_versatoEuro)"_s;
+// In place of quote_pagate for who means payments, not what each due has got of them: a payment that is divided among
+// dues is one, with its whole amount and the key of its first row.
+extern const QString sqlVersamenti;
 
 // Conditions on quote_dovute.
 inline const QString sqlAperta = sqlResiduo + u" > 0"_s;

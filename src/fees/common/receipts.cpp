@@ -1,5 +1,7 @@
 #include "fees/common/receipts.h"
 
+#include "fees/common/dues.h"
+
 namespace {
 
 // Dates are ISO texts, so a range uses what index there is.
@@ -10,7 +12,8 @@ Condizione nellAnno(int anno)
 
 int massimo(Database &db, const Condizione &dove)
 {
-    return db.valore(u"SELECT MAX(nr_ricevuta) FROM quote_pagate WHERE "_s + dove.testo, dove.valori).toInt();
+    return db.valore(u"SELECT MAX(nr_ricevuta) FROM %1 WHERE "_s.arg(Quote::sqlVersamenti) + dove.testo, dove.valori)
+        .toInt();
 }
 
 } // namespace
@@ -29,10 +32,8 @@ int Ricevute::numeroPerData(Database &db, QStringView classe, int cdMatr, QDate 
 
 int Ricevute::ultimo(Database &db, int annoCompetenza, int annoVersamento, const QString &tipoVersamento)
 {
-    return massimo(
-        db,
-        nellAnno(annoVersamento)
-            + Condizione{u" AND parte_di IN (0, progressivo) AND cd_ann_comp = ? AND COALESCE(cd_tip_versamento, '') = "
-                         "COALESCE(?, '') COLLATE NOCASE"_s,
-                         {QString::number(annoCompetenza), tipoVersamento}});
+    return massimo(db, nellAnno(annoVersamento)
+                           + Condizione{u" AND cd_ann_comp = ? AND COALESCE(cd_tip_versamento, '') = "
+                                        "COALESCE(?, '') COLLATE NOCASE"_s,
+                                        {QString::number(annoCompetenza), tipoVersamento}});
 }

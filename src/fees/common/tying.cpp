@@ -4,18 +4,26 @@ namespace Quote {
 
 namespace {
 
+const QString sqlInOrdine = u"fl_m, dt_scadenza, CAST(pr_rata AS INTEGER), ip_quotaEuro, progressivo"_s;
+
 struct DaPagare
 {
     qint64 chiave;
     QString canale;
+    QDate scadenza;
     Euro chiesto; // less write-offs
     Euro pagatoPrima; // as it is stored
     QDate pagataPrima;
     Euro senzaVersamento = pagatoPrima; // what an old register holds as paid without a payment
+    Euro reso = {}; // of what was meant for it
+    Euro pagabile = {};
     Euro pagato = {};
     QDate giorno = {}; // of the last payment that it needed
 
-    Euro resto() const { return std::max(chiesto - std::max(senzaVersamento, Euro()) - pagato, Euro()); }
+    Euro daVersare() const { return std::max(chiesto - std::max(senzaVersamento, Euro()) + reso, Euro()); }
+    Euro resto() const { return pagabile - pagato; }
+    bool saldata() const { return pagato >= daVersare(); }
+    bool inTempo(QDate quando) const { return scadenza.isNull() || quando <= scadenza; }
 };
 
 struct RigaPagata
@@ -29,13 +37,14 @@ struct Pagamento
 {
     qint64 chiave;
     QDate giorno;
-    DaPagare *scelta; // none when it is gone
+    qint64 scelta; // the due that it was meant for
     QString canale;
     Euro indivisibile; // an agent's fee stays with the first part
     std::vector<RigaPagata> righe = {}; // as they are stored
-    Euro resto = {};
+    Euro importo = {}; // without what was given back of it
     Euro reso = {};
-    std::vector<std::pair<const DaPagare *, Euro>> parti = {};
+    Euro resto = {};
+    std::vector<std::pair<qint64, Euro>> parti = {}; // by due
 };
 
 // What a person owes and has paid for a year.
@@ -52,15 +61,14 @@ private:
         const auto sua = std::ranges::find(m_dovute, chiave, &DaPagare::chiave);
         return sua == m_dovute.end() ? nullptr : &*sua;
     }
-    void ordina()
-    {
-        std::ranges::stable_sort(m_pagamenti, {},
-                                 [](const Pagamento &uno) { return std::tuple(uno.giorno, -uno.resto, uno.scelta); });
-    }
     void togliRimborsi();
+    void ripartisci();
+    void ripartisciPerGiorno();
+    std::set<qint64> inRitardo() const;
+    void ricomincia();
     static void paga(Pagamento &pagamento, DaPagare &dovuta);
     void pagaInOrdine(Pagamento &pagamento);
-    static bool scrivi(Database &db, Pagamento &pagamento);
+    bool scrivi(Database &db, Pagamento &pagamento);
     static bool scrivi(Database &db, const DaPagare &dovuta);
 
     std::vector<DaPagare> m_dovute; // in the order in which they are paid
@@ -73,10 +81,11 @@ void Annata::aggiungiVersamento(const Riga &riga)
     const RigaPagata sua{riga.lungo(u"progressivo"), riga.lungo(u"link_dovuto"), riga.euro(u"ip_versatoEuro")};
     if (DaPagare *pagata = dovuta(sua.dovuta))
         pagata->senzaVersamento -= sua.importo;
-    DaPagare *scelta = dovuta(riga.lungo(u"dovuto_scelto"));
+    const qint64 scelta = riga.lungo(u"dovuto_scelto");
     const QDate giorno = riga.data(u"dt_versamento");
     if (sua.importo <= Euro()) {
-        (scelta ? scelta->pagato : m_rimborsi[giorno]) += sua.importo;
+        DaPagare *resa = dovuta(scelta);
+        (resa ? resa->reso : m_rimborsi[giorno]) -= sua.importo;
         return;
     }
     const qint64 chiave = riga.lungo(u"versamento");
@@ -84,7 +93,7 @@ void Annata::aggiungiVersamento(const Riga &riga)
         m_pagamenti.push_back(
             {chiave, giorno, scelta, riga.testo(u"cd_tip_versamento"), sua.importo - riga.euro(u"ip_incassatoEuro")});
     m_pagamenti.back().righe.push_back(sua);
-    m_pagamenti.back().resto += sua.importo;
+    m_pagamenti.back().importo += sua.importo;
 }
 
 // Off what had been paid last by then, or else next.
@@ -92,10 +101,10 @@ void Annata::togliRimborsi()
 {
     for (auto [giorno, importo] : m_rimborsi) {
         const auto togli = [&importo](Pagamento &pagamento) {
-            const Euro parte = std::min(-importo, pagamento.resto);
-            pagamento.resto -= parte;
+            const Euro parte = std::min(importo, pagamento.importo);
+            pagamento.importo -= parte;
             pagamento.reso += parte;
-            importo += parte;
+            importo -= parte;
         };
         const auto dopo = std::ranges::upper_bound(m_pagamenti, giorno, {}, &Pagamento::giorno);
         std::for_each(std::reverse_iterator(dopo), m_pagamenti.rend(), togli);
@@ -110,7 +119,7 @@ void Annata::paga(Pagamento &pagamento, DaPagare &dovuta)
         return;
     if (pagamento.parti.empty())
         parte = std::min(std::max(parte, pagamento.indivisibile), pagamento.resto);
-    pagamento.parti.emplace_back(&dovuta, parte);
+    pagamento.parti.emplace_back(dovuta.chiave, parte);
     pagamento.resto -= parte;
     dovuta.pagato += parte;
     dovuta.giorno = std::max(dovuta.giorno, pagamento.giorno);
@@ -118,6 +127,8 @@ void Annata::paga(Pagamento &pagamento, DaPagare &dovuta)
 
 void Annata::pagaInOrdine(Pagamento &pagamento)
 {
+    if (DaPagare *scelta = dovuta(pagamento.scelta))
+        paga(pagamento, *scelta);
     const Euro importo = pagamento.resto;
     const auto giusta = [importo](const DaPagare &dovuta) {
         return dovuta.chiesto == importo || dovuta.resto() == importo;
@@ -131,11 +142,58 @@ void Annata::pagaInOrdine(Pagamento &pagamento)
         paga(pagamento, dovuta);
 }
 
+void Annata::ricomincia()
+{
+    for (DaPagare &dovuta : m_dovute) {
+        dovuta.pagato = {};
+        dovuta.giorno = {};
+    }
+    for (Pagamento &pagamento : m_pagamenti) {
+        pagamento.resto = pagamento.importo;
+        pagamento.parti.clear();
+    }
+}
+
+void Annata::ripartisci()
+{
+    ricomincia();
+    for (Pagamento &pagamento : m_pagamenti) {
+        if (DaPagare *scelta = dovuta(pagamento.scelta); scelta && scelta->inTempo(pagamento.giorno))
+            paga(pagamento, *scelta);
+    }
+    for (Pagamento &pagamento : m_pagamenti)
+        pagaInOrdine(pagamento);
+}
+
+// The same dues as before, each as far as it was paid.
+void Annata::ripartisciPerGiorno()
+{
+    std::ranges::stable_partition(m_dovute, &DaPagare::saldata);
+    for (DaPagare &dovuta : m_dovute)
+        dovuta.pagabile = dovuta.pagato;
+    ricomincia();
+    for (Pagamento &pagamento : m_pagamenti) {
+        for (DaPagare &dovuta : m_dovute)
+            paga(pagamento, dovuta);
+    }
+}
+
+// The dues that have been paid, but too late.
+std::set<qint64> Annata::inRitardo() const
+{
+    std::set<qint64> loro;
+    for (const DaPagare &dovuta : m_dovute) {
+        if (dovuta.saldata() && !dovuta.inTempo(dovuta.giorno))
+            loro.insert(dovuta.chiave);
+    }
+    return loro;
+}
+
 // Rows that come out as they are stay untouched.
 bool Annata::scrivi(Database &db, Pagamento &pagamento)
 {
     if (const Euro avanzo = pagamento.resto + pagamento.reso; avanzo > Euro())
-        pagamento.parti.emplace_back(nullptr, avanzo);
+        pagamento.parti.emplace_back(0, avanzo);
     bool cambiato = false;
     for (size_t i = 0; i < std::max(pagamento.parti.size(), pagamento.righe.size()); ++i) {
         const RigaPagata riga = i < pagamento.righe.size() ? pagamento.righe[i] : RigaPagata();
@@ -144,13 +202,13 @@ bool Annata::scrivi(Database &db, Pagamento &pagamento)
             cambiato = true;
             continue;
         }
-        const auto [dovuta, importo] = pagamento.parti[i];
-        const qint64 chiave = dovuta ? dovuta->chiave : 0;
+        const auto [chiave, importo] = pagamento.parti[i];
         if (riga.chiave != 0 && riga.dovuta == chiave && riga.importo == importo)
             continue;
         cambiato = true;
-        const bool canaleSuo = dovuta && !dovuta->canale.isEmpty() && (i > 0 || pagamento.canale.isEmpty());
-        const QVariant canale = testoONull(canaleSuo ? dovuta->canale : pagamento.canale);
+        const DaPagare *pagata = dovuta(chiave);
+        const bool canaleSuo = pagata && !pagata->canale.isEmpty() && (i > 0 || pagamento.canale.isEmpty());
+        const QVariant canale = testoONull(canaleSuo ? pagata->canale : pagamento.canale);
         const Euro incassato = i == 0 ? importo - pagamento.indivisibile : importo;
         if (riga.chiave != 0) {
             db.esegui(u"UPDATE quote_pagate SET link_dovuto = ?, parte_di = ?, cd_tip_versamento = ?, "
@@ -173,7 +231,7 @@ bool Annata::scrivi(Database &db, Pagamento &pagamento)
 bool Annata::scrivi(Database &db, const DaPagare &dovuta)
 {
     const bool conVersamenti = dovuta.giorno.isValid() || dovuta.senzaVersamento <= Euro();
-    const Euro pagato = dovuta.pagato + std::max(dovuta.senzaVersamento, Euro());
+    const Euro pagato = dovuta.pagato - dovuta.reso + std::max(dovuta.senzaVersamento, Euro());
     const QDate giorno = conVersamenti ? dovuta.giorno : dovuta.pagataPrima;
     if (pagato == dovuta.pagatoPrima && giorno == dovuta.pagataPrima)
         return false;
@@ -183,16 +241,20 @@ bool Annata::scrivi(Database &db, const DaPagare &dovuta)
 
 bool Annata::abbina(Database &db)
 {
-    ordina();
+    for (DaPagare &dovuta : m_dovute)
+        dovuta.pagabile = dovuta.daVersare();
+    std::ranges::stable_sort(m_pagamenti, {}, [](const Pagamento &uno) {
+        return std::tuple(uno.giorno, uno.scelta == 0, -uno.importo, uno.scelta);
+    });
     togliRimborsi();
-    ordina();
-    for (Pagamento &pagamento : m_pagamenti) {
-        if (pagamento.scelta)
-            paga(pagamento, *pagamento.scelta);
+    ripartisci();
+    if (const std::set<qint64> tardi = inRitardo(); !tardi.empty()) {
+        Annata perGiorno = *this;
+        perGiorno.ripartisciPerGiorno();
+        const std::set<qint64> ancora = perGiorno.inRitardo();
+        if (ancora != tardi && std::ranges::includes(tardi, ancora))
+            *this = std::move(perGiorno);
     }
-    ordina();
-    for (Pagamento &pagamento : m_pagamenti)
-        pagaInOrdine(pagamento);
     bool cambiata = false;
     for (Pagamento &pagamento : m_pagamenti)
         cambiata |= scrivi(db, pagamento);
@@ -201,14 +263,16 @@ bool Annata::abbina(Database &db)
     return cambiata;
 }
 
-// Where all payments lie on the dues that they were meant for, and none has more than it asks for, nothing can move.
+// Where all payments lie on the dues that they were meant for, in time, and none has more than it asks for, nothing can
+// move.
 QVariantList daAbbinare(Database &db, const QVariantList &loro)
 {
     QVariantList trovati;
     for (const Riga &riga : db.righe(
              u"SELECT DISTINCT p.cd_matr FROM quote_pagate p LEFT JOIN quote_dovute d ON d.progressivo = "
              "link_dovuto WHERE p.cd_tip_collegio = ? AND p.cd_ann_comp = ? AND p.cd_matr IN (SELECT value FROM "
-             "json_each(?)) AND (link_dovuto <> dovuto_scelto OR d.progressivo IS NULL OR %1 < 0)"_s.arg(sqlResiduo),
+             "json_each(?)) AND (link_dovuto <> dovuto_scelto OR d.progressivo IS NULL OR dt_versamento > dt_scadenza "
+             "OR ip_versatoEuro < 0 OR %1 < 0)"_s.arg(sqlResiduo),
              loro))
         trovati << riga.valore(0);
     return trovati;
@@ -226,12 +290,13 @@ QVariantList abbinaVersamenti(Database &db, QStringView classe, int anno, const 
     const QString dove = u" FROM quote_%1 WHERE cd_tip_collegio = ? AND cd_ann_comp = ? AND cd_matr IN "
                          "(SELECT value FROM json_each(?)) ORDER BY "_s;
     std::map<int, Annata> annate;
-    for (const Riga &riga : db.righe(u"SELECT cd_matr, progressivo, cd_tip_versamento, ip_quotaEuro - ip_abbuonoEuro, "
-                                     "quota_pagataEuro, data_pagamento"_s
-                                         + dove.arg(u"dovute")
-                                         + u"fl_m, dt_scadenza, CAST(pr_rata AS INTEGER), ip_quotaEuro, progressivo"_s,
-                                     loro))
-        annate[riga.intero(0)].aggiungi({riga.lungo(1), riga.testo(2), riga.euro(3), riga.euro(4), riga.data(5)});
+    for (const Riga &riga :
+         db.righe(u"SELECT cd_matr, progressivo, cd_tip_versamento, dt_scadenza, ip_quotaEuro - ip_abbuonoEuro, "
+                  "quota_pagataEuro, data_pagamento"_s
+                      + dove.arg(u"dovute") + sqlInOrdine,
+                  loro))
+        annate[riga.intero(0)].aggiungi(
+            {riga.lungo(1), riga.testo(2), riga.data(3), riga.euro(4), riga.euro(5), riga.data(6)});
     for (const Riga &riga : db.righe(u"SELECT *, IIF(parte_di, parte_di, progressivo) AS versamento"_s
                                          + dove.arg(u"pagate") + u"versamento, progressivo"_s,
                                      loro))
@@ -242,6 +307,20 @@ QVariantList abbinaVersamenti(Database &db, QStringView classe, int anno, const 
             abbinati << chiave;
     }
     return abbinati;
+}
+
+qint64 dovutaScelta(Database &db, qint64 dovuta, Euro importo)
+{
+    const std::vector<Record> aperte =
+        db.tutte(u"SELECT progressivo, %1, ip_quotaEuro - ip_abbuonoEuro FROM quote_dovute WHERE (cd_tip_collegio, "
+                 "cd_matr, cd_ann_comp) = (SELECT cd_tip_collegio, cd_matr, cd_ann_comp FROM quote_dovute WHERE "
+                 "progressivo = ?) AND %2 ORDER BY %3"_s.arg(sqlResiduo, sqlAperta, sqlInOrdine),
+                 dovuta);
+    if (aperte.empty() || aperte.front().lungo(0) != dovuta)
+        return dovuta;
+    const bool altrove = importo < aperte.front().euro(1)
+                         && std::ranges::any_of(aperte, [&](const Record &una) { return una.euro(2) == importo; });
+    return altrove ? dovuta : 0;
 }
 
 } // namespace Quote

@@ -6,12 +6,18 @@
 namespace Quote {
 
 // Derives it from scratch for these people's year, so that it is the same in whatever order dues and payments came.
-// What somebody, or a bank's file, meant for a due pays that one first, up to what it asks. Then all that is left pays,
-// by its day, the dues by theirs, late fees last; but what is just the amount of one of them, or just what is open of
-// it, pays that one, unless it is enough for an earlier one. Money given back is taken off what was paid last.
+// What somebody, or a bank's file, meant for a due and was paid in time for it pays that one first, up to what it asks.
+// Then all that is left pays, by its day, the due that it was meant for and the others by theirs, late fees last; but
+// what is just the amount of one of them, or just what is open of it, pays that one, unless it is enough for an earlier
+// one. Where a due comes out late by this that isn't when each euro goes by its day, they go by their days. Money given
+// back is taken off what was paid last.
 //
 // A payment has a row for each due that it pays, and one, tied to none, for what no due takes. Whoever adds, changes or
 // removes dues or payments calls it before he commits. Returns whose rows have changed.
 QVariantList abbinaVersamenti(Database &db, QStringView classe, int anno, const QVariantList &chiavi);
+
+// What somebody means who enters such a payment on this due: none where it is the next to be paid, as which one that is
+// depends on what was entered before. Less than it asks is meant for it where it would pay another.
+qint64 dovutaScelta(Database &db, qint64 dovuta, Euro importo);
 
 } // namespace Quote

@@ -192,7 +192,8 @@ void CollegaVersamenti(Dati &dati)
 void RicordaQuoteScelte(Dati &dati)
 {
     dati.db.eseguiTutti(
-        u"UPDATE quote_pagate SET dovuto_scelto = link_dovuto;"
+        u"UPDATE quote_pagate SET dovuto_scelto = link_dovuto WHERE link_dovuto IN (SELECT progressivo FROM "
+        u"quote_dovute);"
         "UPDATE quote_dovute AS d SET data_pagamento = (SELECT MAX(dt_versamento) FROM quote_pagate WHERE link_dovuto "
         "= d.progressivo) WHERE progressivo IN (SELECT link_dovuto FROM quote_pagate WHERE Causale LIKE 'Delega F24 %')"_s);
     AbbinaVersamentiLiberi(dati);

@@ -24,6 +24,7 @@ private slots:
     void accoppiamento();
     void inQualunqueOrdine_data();
     void inQualunqueOrdine();
+    void sullaQuotaAperta();
     void unSoloVersamento();
     void primaDellaQuota();
     void numeriDiRicevuta();
@@ -186,6 +187,14 @@ void TestEstratto::rimborso()
     conto.premi(u"ButConferma");
     QCOMPARE(prova.righe(u"SELECT ip_versatoEuro FROM quote_pagate WHERE Causale = 'Rimborso'"_s), u"-2000"_s);
     QCOMPARE(prova.righe(statoDovute), u"8000|0"_s);
+
+    // Money given back later makes no due late, whatever is corrected.
+    prova.db.eseguiTutti(u"UPDATE quote_dovute SET ip_quotaEuro = 8000;"
+                         "UPDATE quote_pagate SET dt_versamento = '2026-05-10' WHERE ip_versatoEuro < 0"_s);
+    Versamento corretto = leggiVersamento(prova.db, 2);
+    corretto.causale = u"Quota"_s;
+    modificaVersamento(prova.sessione, 2, corretto, false);
+    QCOMPARE(prova.righe(u"SELECT cd_status, data_pagamento FROM quote_dovute"_s), u"4|2026-02-01"_s);
 }
 
 void TestEstratto::anniENote()
@@ -288,6 +297,39 @@ void TestEstratto::inQualunqueOrdine()
     }
 }
 
+// The due that the window proposes is no choice: who has paid both in time is late with none, whichever was typed
+// first.
+void TestEstratto::sullaQuotaAperta()
+{
+    RegistroConti prova;
+    prova.dialogo.impostaAdesso({{2026, 7, 15}, {9, 0}});
+    const auto deve = [&](int euro, QDate scadenza) {
+        inserisci(prova.db, Dovuta{.cdMatr = 1,
+                                   .anno = scadenza.year(),
+                                   .importo = Euro::daCentesimi(euro * 100),
+                                   .scadenza = scadenza,
+                                   .tipoPagamento = u"4"_s});
+    };
+    deve(100, {2025, 3, 31});
+    deve(60, {2025, 6, 30});
+    deve(100, {2026, 3, 31});
+    deve(100, {2026, 6, 30});
+    Pilota conto(prova.sessione, u"frmQuoteEC", iscritta);
+    const auto paga = [&](int riga, const QString &giorno, const QString &euro) {
+        conto.vaiA(u"GrdDovuto", riga);
+        prova.dialogo.rispondi(Risposta::Si);
+        conto.premi(u"dovute_inserisci_versato");
+        conto.scrivi(u"FldData", giorno);
+        conto.scrivi(u"txtImporto", euro);
+        conto.premi(u"ButConferma");
+    };
+    paga(0, u"20/03/2025"_s, u"60"_s); // just what the other asks
+    paga(2, u"25/06/2026"_s, u"100"_s);
+    paga(3, u"20/03/2026"_s, u"100"_s);
+    QCOMPARE(prova.righe(u"SELECT quota_pagataEuro / 100, data_pagamento FROM quote_dovute"_s),
+             u"60|2025-03-20 0| 100|2026-03-20 100|2026-06-25"_s);
+}
+
 // Whatever dues it pays.
 void TestEstratto::unSoloVersamento()
 {
@@ -302,6 +344,11 @@ void TestEstratto::unSoloVersamento()
              u"1.000,00 Euro mille/00 Totale 1.000,00");
     const Condizione ricevute = sqlRicevute({false, {2026, 1, 1}, {2026, 12, 31}});
     QCOMPARE(prova.db.tutte(ricevute.testo, ricevute.valori).size(), 1);
+    for (const auto &[tipo, attesa] :
+         {std::pair(SceltaStampaQuote::Estratti, u"2026 05/03/2026 Versamento MAV 0,00 1.000,00"_s),
+          {SceltaStampaQuote::Pagamenti, u"2026 MAV Quote normali 1.000,00 Totale generale (righe: 1)"_s},
+          {SceltaStampaQuote::Resoconto, u"300,00 0,00 05/03/2026 1.000,00"_s}})
+        CONTIENE(prova.testo(stampaQuote(prova.sessione, {.tipo = tipo, .anno = 2026})), attesa);
 
     Pilota conto(prova.sessione, u"frmQuoteEC", iscritta);
     QCOMPARE(conto.colonna(u"GrdVersato", u"totale"), {u"1.000,00"_s});

@@ -18,6 +18,8 @@ private slots:
     void ultimoCentesimo();
     void abbinamento_data();
     void abbinamento();
+    void inTempo_data();
+    void inTempo();
 };
 
 namespace {
@@ -185,6 +187,44 @@ void TestDovute::abbinamento()
     QVERIFY(
         !prova.db.esiste(u"SELECT 1 FROM quote_dovute d WHERE quota_pagataEuro <> (SELECT "
                          "COALESCE(SUM(ip_versatoEuro), 0) FROM quote_pagate WHERE link_dovuto = d.progressivo)"_s));
+}
+
+void TestDovute::inTempo_data()
+{
+    QTest::addColumn<QString>("versamenti"); // of 100 each: the due that it was meant for and the day
+    QTest::addColumn<QString>("attesi"); // when the dues by 31 March and 30 June were paid
+    const auto caso = [](const char *nome, const QString &versamenti, const QString &attesi) {
+        QTest::newRow(nome) << versamenti << attesi;
+    };
+    caso("the second, and late the first", u"2|04-20 1|07-20"_s, u"07-20 04-20"_s);
+    caso("the second alone", u"2|03-20"_s, u"- 03-20"_s);
+    caso("too late for what was paid in time", u"1|05-10 0|03-20"_s, u"03-20 05-10"_s);
+    caso("each in time, but for the other", u"1|06-25 2|03-20"_s, u"03-20 06-25"_s);
+    caso("three times", u"1|05-10 2|06-20 0|03-20"_s, u"03-20 06-20"_s);
+}
+
+// Who has paid in time is never late, whatever was meant for what.
+void TestDovute::inTempo()
+{
+    QFETCH(QString, versamenti);
+    RegistroProva prova;
+    Dovuta dovuta = diCento(1);
+    inserisci(prova.db, dovuta);
+    dovuta.scadenza = {2024, 6, 30};
+    inserisci(prova.db, dovuta);
+    for (const QString &uno : versamenti.split(u' ')) {
+        inserisci(prova.db, Versamento{.cdMatr = 1,
+                                       .anno = 2024,
+                                       .dovuta = uno.section(u'|', 0, 0).toLongLong(),
+                                       .data = QDate::fromString(u"2024-"_s + uno.section(u'|', 1), Qt::ISODate),
+                                       .incassato = dovuta.importo});
+        abbinaVersamenti(prova.db, u"C", 2024, {1});
+    }
+    QTEST(prova.db
+              .valore(u"SELECT group_concat(COALESCE(substr(data_pagamento, 6), '-'), ' ') FROM (SELECT * FROM "
+                      "quote_dovute ORDER BY progressivo)"_s)
+              .toString(),
+          "attesi");
 }
 
 PROVA(TestDovute)

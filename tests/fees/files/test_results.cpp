@@ -82,6 +82,8 @@ private slots:
     void pagataInParte();
     void unaVoltaSola();
     void versataAMano();
+    void inUnSecondoFile();
+    void codiciDiDue();
     void unCollegaIntanto_data();
     void unCollegaIntanto();
     void causaliSconosciute();
@@ -315,6 +317,37 @@ void TestEsiti::versataAMano()
     versa(0, 130);
     QCOMPARE(letti(), u"5 9 5"_s);
     QCOMPARE(AggiornaQuoteMav(prova.sessione, tabella, MetodoMav::DallaMenoRecente, u"4"_s).elaborate, 1);
+}
+
+// Also where its due was deleted since and entered again, and where it went to another year altogether.
+void TestEsiti::inUnSecondoFile()
+{
+    RegistroFile prova;
+    prova.deve(1, 2026, 100);
+    prova.deve(1, 2025, 60);
+    prova.deve(2, 2026, 100);
+    const auto registra = [&](const QByteArray &supporto, const Esiti &esiti) {
+        const QString tabella = leggi(prova, fileEsiti(esiti, supporto));
+        AggiornaQuoteMav(prova.sessione, tabella, MetodoMav::DallaMenoRecente, u"4"_s);
+        return prova.righe(u"SELECT Stato FROM "_s + tabella);
+    };
+    QCOMPARE(registra("UNO", {{.euro = 60}, {.dovuta = 3}}), u"0 0"_s);
+    eliminaDovute(prova.sessione, u"C", {u"progressivo = 3"_s, {}});
+    const int nuova = int(prova.deve(2, 2026, 100));
+    abbinaVersamenti(prova.db, u"C", 2026, {2});
+    QCOMPARE(registra("DUE", {{.euro = 60}, {.dovuta = nuova}, {.euro = 30}}), u"5 5 0"_s);
+    QCOMPARE(prova.versamenti(), u"C1|2025|2|6000 C2|2026|4|10000 C1|2026|1|3000"_s);
+}
+
+// Her name is the beginning of the other's, but each has a good tax code.
+void TestEsiti::codiciDiDue()
+{
+    RegistroFile prova;
+    prova.deve(1, 2026, 100);
+    prova.db.esegui(
+        u"UPDATE ragioniere SET ds_nome = 'ANNAMARIA', cd_fiscale = 'DMCNMR80A41A944A' WHERE cd_matr = 1"_s);
+    const Esiti esiti{{.fiscale = "DMCNNA75A41A944O", .nome = "D'AMICO ANNA"}};
+    QCOMPARE(stati(prova, leggi(prova, fileEsiti(esiti))), u"4|0|0"_s);
 }
 
 void TestEsiti::unCollegaIntanto_data()

@@ -12,10 +12,10 @@ QVariantList versamentiDellaRicevuta(Database &db, qint64 versamento)
 {
     QVariantList chiavi;
     for (const Riga &riga :
-         db.righe(u"SELECT altro.progressivo FROM quote_pagate suo JOIN quote_pagate altro USING (cd_tip_collegio, "
-                  "cd_matr) WHERE suo.progressivo = ? AND (altro.progressivo = suo.progressivo OR suo.nr_ricevuta <> 0 "
-                  "AND altro.nr_ricevuta = suo.nr_ricevuta AND altro.dt_versamento = suo.dt_versamento "
-                  "AND altro.parte_di IN (0, altro.progressivo))"_s,
+         db.righe(u"SELECT altro.progressivo FROM quote_pagate suo JOIN %1 altro USING (cd_tip_collegio, cd_matr) "
+                  "WHERE suo.progressivo = ? AND (altro.progressivo = suo.progressivo OR suo.nr_ricevuta <> 0 "
+                  "AND altro.nr_ricevuta = suo.nr_ricevuta AND altro.dt_versamento = suo.dt_versamento)"_s.arg(
+                      sqlVersamenti),
                   versamento))
         chiavi << riga.valore(0);
     esigi(!chiavi.isEmpty(), u"Il versamento è stato cancellato da un'altra postazione."_s);
@@ -31,8 +31,8 @@ Report preparaRicevute(const Sessione &sessione, const QVariantList &versamenti)
     Database &db = sessione.db;
     Transazione transazione(db);
     db.esegui(u"DELETE FROM tmp_morosi WHERE Username = ?"_s, sessione.postazione);
-    for (const Record &riga : db.tutte(u"SELECT progressivo, %1 AS ip_versatoEuro FROM quote_pagate p "
-                                       "WHERE progressivo IN (SELECT value FROM json_each(?))"_s.arg(sqlVersatoIntero),
+    for (const Record &riga : db.tutte(u"SELECT progressivo, ip_versatoEuro FROM %1 WHERE progressivo IN (SELECT "
+                                       "value FROM json_each(?))"_s.arg(sqlVersamenti),
                                        comeElenco(versamenti))) {
         db.esegui(u"UPDATE quote_pagate SET ds_versatoLettere = ? WHERE progressivo = ?"_s, inLettere(riga.euro(1)),
                   riga.lungo(0));
@@ -53,15 +53,14 @@ void stampaRicevute(const Sessione &sessione, const QVariantList &versamenti, QP
 
 Condizione sqlRicevute(const RicercaRicevute &ricerca)
 {
-    Condizione sql{
-        u"SELECT p.progressivo, ds_cognome || ' ' || COALESCE(ds_nome, '') AS nominativo, nr_ricevuta, "
-        "dt_versamento, %1 AS ip_versatoEuro, nr_collegio, \"Set\" AS sezione, "
-        "IIF(fl_ricevuta_stampata, 'Sì', 'No') AS stampata, ds_tip_pagamento, ds_tip_versamento "
-        "FROM quote_pagate p JOIN ragioniere USING (cd_matr) "
-        "LEFT JOIN tb_tip_pagamento t ON t.cd_tip_pagamento = p.cd_tip_pagamento "
-        "LEFT JOIN tb_tip_versamento v ON v.cd_tip_versamento = p.cd_tip_versamento "
-        "WHERE +cd_tip_collegio = 'C' AND %2 AND dt_versamento BETWEEN ? AND ?"_s.arg(sqlVersatoIntero, sqlPrimaParte),
-        {ricerca.dal, ricerca.al}};
+    Condizione sql{u"SELECT p.progressivo, ds_cognome || ' ' || COALESCE(ds_nome, '') AS nominativo, nr_ricevuta, "
+                   "dt_versamento, ip_versatoEuro, nr_collegio, \"Set\" AS sezione, "
+                   "IIF(fl_ricevuta_stampata, 'Sì', 'No') AS stampata, ds_tip_pagamento, ds_tip_versamento "
+                   "FROM %1 p JOIN ragioniere USING (cd_matr) "
+                   "LEFT JOIN tb_tip_pagamento t ON t.cd_tip_pagamento = p.cd_tip_pagamento "
+                   "LEFT JOIN tb_tip_versamento v ON v.cd_tip_versamento = p.cd_tip_versamento "
+                   "WHERE +cd_tip_collegio = 'C' AND dt_versamento BETWEEN ? AND ?"_s.arg(sqlVersamenti),
+                   {ricerca.dal, ricerca.al}};
     if (ricerca.diIscrizione) {
         sql.testo +=
             u" AND EXISTS (SELECT 1 FROM status_ragioniere s JOIN tb_domande_rag d USING "

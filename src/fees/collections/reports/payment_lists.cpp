@@ -1,4 +1,5 @@
 #include "fees/collections/reports/report_sources.h"
+#include "fees/common/dues.h"
 #include "prints/data/print_data.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/common/status/history.h"
@@ -38,7 +39,8 @@ Condizione SQLStampaQuotePagate(const Sessione &sessione, const SceltaStampaQuot
 {
     const Condizione flusso =
         scelta.flusso.isEmpty() ? Condizione{} : Condizione{u" AND ds_supporto_mav = ?"_s, {scelta.flusso}};
-    return elenco(sessione, scelta, u"quote_pagate"_s,
+    const QString versamenti = scelta.perVersamento ? u"quote_pagate"_s : sqlVersamenti; // each due has its channel
+    return elenco(sessione, scelta, versamenti,
                   u"dt_versamento AS DataVersamento, dt_accredito AS DataAccredito, ip_versatoEuro AS ImportoVersato, "
                   "nr_ricevuta"_s,
                   u"dt_versamento"_s, nelPeriodo(dataVersamento(scelta), scelta) + flusso);
@@ -60,9 +62,9 @@ Condizione SQLStampaResocontoQuote(const Sessione &sessione, const SceltaStampaQ
                       "ImportoAbbuono, COALESCE(dt_versamento, ' ') AS DataVersamento, %1, "
                       "COALESCE(ip_versatoEuro, 0) AS ImportoVersato, "
                       "row_number() OVER (PARTITION BY q.cd_matr ORDER BY dt_versamento) = 1 AS Prima "
-                      "FROM qQuote_Dovute q %2 LEFT JOIN quote_pagate p ON p.cd_tip_collegio = q.cd_tip_collegio "
+                      "FROM qQuote_Dovute q %2 LEFT JOIN %3 p ON p.cd_tip_collegio = q.cd_tip_collegio "
                       "AND p.cd_matr = q.cd_matr AND p.cd_ann_comp = q.cd_ann_comp WHERE "_s.arg(
-                          colonnePersona(sessione, fonte, scelta.soggetti), fonte.unione)}
+                          colonnePersona(sessione, fonte, scelta.soggetti), fonte.unione, sqlVersamenti)}
            + fonte.dove + Condizione{scelta.soloAbbuoni ? u" AND q.IP_AbbuonoEuro > 0"_s : QString()};
 }
 

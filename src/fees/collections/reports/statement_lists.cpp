@@ -1,4 +1,5 @@
 #include "fees/collections/reports/report_sources.h"
+#include "fees/common/dues.h"
 #include "prints/data/print_data.h"
 #include "prints/data/print_query.h"
 #include "registers/common/people/honorary_title.h"
@@ -60,12 +61,13 @@ Condizione movimenti(const Sessione &sessione, const SceltaStampaQuote &scelta, 
             colonneNumero(sessione.edizione, fonte, scelta.soggetti, dovute), fonte.numeroTesto, fonte.nome, importi,
             data)
         + Espressioni::giorno(data) + u" AS DataVis"_s + (scelta.tipo == LettereMorosi ? colonneLettera() : QString());
-    Condizione sql =
-        Condizione{u"SELECT "_s + colonne + (dovute ? u" FROM quote_dovute q "_s : u" FROM quote_pagate q "_s)
-                   + fonte.unione + u" WHERE "_s}
-        + fonte.dove + nelPeriodo(dovute ? data : dataVersamento(scelta), scelta)
-        + traNumeri(colonnaNumero(sessione.edizione, scelta.soggetti), scelta.dalNumero, scelta.alNumero)
-        + traNumeri(u"nr_sezione"_s, scelta.dalNumeroSezione, scelta.alNumeroSezione);
+    const QString tabella = dovute                     ? u"quote_dovute"_s
+                            : scelta.almenoDueInsoluti ? u"quote_pagate"_s // by channel, as each due has its own
+                                                       : sqlVersamenti;
+    Condizione sql = Condizione{u"SELECT "_s + colonne + u" FROM "_s + tabella + u" q "_s + fonte.unione + u" WHERE "_s}
+                     + fonte.dove + nelPeriodo(dovute ? data : dataVersamento(scelta), scelta)
+                     + traNumeri(colonnaNumero(sessione.edizione, scelta.soggetti), scelta.dalNumero, scelta.alNumero)
+                     + traNumeri(u"nr_sezione"_s, scelta.dalNumeroSezione, scelta.alNumeroSezione);
     if (!scelta.sezione.isEmpty())
         sql += {u" AND %1 = ?"_s.arg(fonte.sezione), {scelta.sezione}};
     return sql;

@@ -3,6 +3,7 @@
 #include "core/setting_names.h"
 #include "fees/collections/statement/payments.h"
 #include "fees/collections/statement/single_dues.h"
+#include "fees/common/tying.h"
 #include "registers/common/status/distant_day.h"
 
 namespace Quote {
@@ -101,7 +102,7 @@ void RiquadroVersamento::salva(qint64 chiave)
     const Versamento versamento{.classe = m_chi.classe(),
                                 .cdMatr = m_chi.cdMatr,
                                 .anno = m_anno,
-                                .dovuta = m_dovuta,
+                                .dovuta = dovutaScelta(m_finestra.db(), m_dovuta, importo()),
                                 .data = m_data->data(),
                                 .accredito = m_accredito->data(),
                                 .tipoPagamento = tipoPagamento(),

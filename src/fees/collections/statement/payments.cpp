@@ -9,14 +9,10 @@ namespace Quote {
 
 namespace {
 
-// With what all its parts come to.
 Record riga(Database &db, qint64 chiave)
 {
-    auto trovata = db.primaRiga(
-        u"SELECT *, %1 AS intero FROM quote_pagate p WHERE progressivo = ?"_s.arg(sqlVersatoIntero), chiave);
+    const auto trovata = db.primaRiga(u"SELECT * FROM %1 WHERE progressivo = ?"_s.arg(sqlVersamenti), chiave);
     esigi(trovata.has_value(), u"Il versamento è stato cancellato da un'altra postazione."_s);
-    const Euro altre = trovata->euro(u"intero") - trovata->euro(u"ip_versatoEuro");
-    trovata->imposta(u"ip_incassatoEuro", (trovata->euro(u"ip_incassatoEuro") + altre).centesimi());
     return *trovata;
 }
 

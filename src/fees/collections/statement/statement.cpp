@@ -84,21 +84,19 @@ EstrattoConto leggiEstratto(Database &db, const Intestatario &chi, const AnniEst
         *db.primaRiga(u"SELECT SUM(ip_quotaEuro - ip_abbuonoEuro), MAX(fl_m AND %1) FROM quote_dovute WHERE %2"_s.arg(
                           sqlAperta, dove),
                       valori);
-    return {
-        {u"SELECT *, %1 AS residuo, IIF(quota_pagataEuro, data_pagamento, NULL) AS pagata_il, "
-         "IIF(quota_pagataEuro, '✓', NULL) AS pagata FROM quote_dovute WHERE %2 "
-         "ORDER BY cd_ann_comp%3, CAST(pr_rata AS INTEGER)%3, dt_scadenza%3, cd_tip_pagamento"_s.arg(sqlResiduo, dove,
-                                                                                                     verso),
-         valori},
-        {u"SELECT MIN(progressivo) AS progressivo, cd_ann_comp, SUM(ip_incassatoEuro + ip_interessiEuro) AS totale, "
-         "SUM(ip_incassatoEuro) AS ip_incassatoEuro, dt_versamento, ds_tip_pagamento, Causale, ip_interessiEuro, "
-         "nr_ricevuta, dt_accredito FROM quote_pagate LEFT JOIN tb_tip_pagamento USING (cd_tip_pagamento) WHERE %1 "
-         "GROUP BY IIF(parte_di, parte_di, progressivo) "
-         "ORDER BY cd_ann_comp%2, dt_versamento%2, 1"_s.arg(dove, verso),
-         valori},
-        dovute.euro(0),
-        db.primaRiga(u"SELECT SUM(ip_versatoEuro) FROM quote_pagate WHERE "_s + dove, valori)->euro(0),
-        dovute.vero(1)};
+    return {{u"SELECT *, %1 AS residuo, IIF(quota_pagataEuro, data_pagamento, NULL) AS pagata_il, "
+             "IIF(quota_pagataEuro, '✓', NULL) AS pagata FROM quote_dovute WHERE %2 "
+             "ORDER BY cd_ann_comp%3, CAST(pr_rata AS INTEGER)%3, dt_scadenza%3, cd_tip_pagamento"_s.arg(sqlResiduo,
+                                                                                                         dove, verso),
+             valori},
+            {u"SELECT progressivo, cd_ann_comp, ip_incassatoEuro + ip_interessiEuro AS totale, ip_incassatoEuro, "
+             "dt_versamento, ds_tip_pagamento, Causale, ip_interessiEuro, nr_ricevuta, dt_accredito FROM %3 LEFT JOIN "
+             "tb_tip_pagamento USING (cd_tip_pagamento) WHERE %1 ORDER BY cd_ann_comp%2, dt_versamento%2, 1"_s.arg(
+                 dove, verso, sqlVersamenti),
+             valori},
+            dovute.euro(0),
+            db.primaRiga(u"SELECT SUM(ip_versatoEuro) FROM quote_pagate WHERE "_s + dove, valori)->euro(0),
+            dovute.vero(1)};
 }
 
 QString DescrizioneStato(const Record &dovuta)

@@ -1,5 +1,7 @@
 #include "fees/files/flows/flow_grids.h"
 
+#include "fees/common/dues.h"
+
 namespace Quote {
 
 namespace {
@@ -57,8 +59,8 @@ Griglia *nuovaGrigliaElaborati()
 void CaricaFlussiElaborati(Griglia &griglia, Database &db, int anno)
 {
     griglia.mostra(db,
-                   u"SELECT ds_supporto_mav, COUNT(*) AS Conta FROM quote_pagate WHERE cd_ann_comp = ? "
-                   "AND ds_supporto_mav <> '' GROUP BY ds_supporto_mav ORDER BY ds_supporto_mav"_s,
+                   u"SELECT ds_supporto_mav, COUNT(*) AS Conta FROM %1 WHERE cd_ann_comp = ? AND ds_supporto_mav <> '' "
+                   "GROUP BY ds_supporto_mav ORDER BY ds_supporto_mav"_s.arg(sqlVersamenti),
                    QString::number(anno));
 }
 

@@ -1,5 +1,6 @@
 #include "fees/files/flows/flow_reader.h"
 
+#include "fees/common/dues.h"
 #include "platform/values/ansi.h"
 #include "platform/values/files.h"
 #include "platform/values/format.h"
@@ -125,7 +126,7 @@ QString comeRegistrato(const Sessione &sessione, const QString &codiceFlusso)
 void chiediSeGiaElaborato(const Sessione &sessione, const QString &codiceFlusso)
 {
     const int registrate = sessione.db
-                               .valore(u"SELECT COUNT(*) FROM quote_pagate WHERE ds_supporto_mav = ?"_s,
+                               .valore(u"SELECT COUNT(*) FROM %1 WHERE ds_supporto_mav = ?"_s.arg(sqlVersamenti),
                                        comeRegistrato(sessione, codiceFlusso))
                                .toInt();
     proseguiSe(

@@ -6,6 +6,7 @@
 #include "platform/values/texts.h"
 #include "prints/data/print_data.h"
 #include "registers/common/people/person_class.h"
+#include "registers/common/people/tax_code.h"
 
 namespace Quote {
 
@@ -18,7 +19,7 @@ const QString sqlMavGiaInserita =
 
 // A due that was paid that day by another file is done. Otherwise each payment stands for one disposition: one meant
 // for a due for those of that due first, one meant for none for what is left of the payer's. Those that have found
-// theirs at the reading keep it.
+// theirs at the reading keep it. What was spread over other dues alone has no credit date, and comes to the whole.
 QString sqlMavPagateAltrove(const QString &tabella)
 {
     return u"SELECT Id FROM (SELECT Id, altrove OR posto <= scelte OR ROW_NUMBER() OVER (PARTITION BY chi, giorno, "
@@ -26,13 +27,18 @@ QString sqlMavPagateAltrove(const QString &tabella)
            "dovuta, giorno, importo ORDER BY Id) AS posto FROM (SELECT m.Id, d.progressivo AS dovuta, "
            "d.cd_tip_collegio || d.cd_matr || '/' || d.cd_ann_comp AS chi, DataPagamento AS giorno, "
            "ImportoPagato AS importo, MAX(dovuto_scelto > 0 AND ds_supporto_mav <> '') AS altrove, "
-           "SUM(dovuto_scelto > 0 AND %2 = ImportoPagato) AS scelte, "
-           "SUM(dovuto_scelto = 0 AND %2 = ImportoPagato) AS libere FROM %1 m CROSS JOIN quote_dovute d ON "
-           "d.progressivo = m.NumeroDisposizione CROSS JOIN quote_pagate p ON p.cd_tip_collegio = d.cd_tip_collegio "
-           "AND p.cd_matr = d.cd_matr AND p.cd_ann_comp = d.cd_ann_comp WHERE m.Stato IN (0, 5, 9) AND %3 "
+           "SUM(dovuto_scelto > 0 AND ip_versatoEuro = ImportoPagato) AS scelte, "
+           "SUM(dovuto_scelto = 0 AND ip_versatoEuro = ImportoPagato) AS libere FROM %1 m CROSS JOIN quote_dovute d ON "
+           "d.progressivo = m.NumeroDisposizione CROSS JOIN %2 p ON p.cd_tip_collegio = d.cd_tip_collegio "
+           "AND p.cd_matr = d.cd_matr AND p.cd_ann_comp = d.cd_ann_comp WHERE m.Stato IN (0, 5, 9) "
            "AND dovuto_scelto IN (0, d.progressivo) AND +p.dt_versamento = DataPagamento "
-           "AND ds_supporto_mav IS NOT NomeSupporto GROUP BY m.Id))) WHERE pagata"_s.arg(tabella, sqlVersatoIntero,
-                                                                                         sqlPrimaParte);
+           "AND ds_supporto_mav IS NOT NomeSupporto GROUP BY m.Id))) WHERE pagata "
+           "UNION SELECT m.Id FROM %1 m CROSS JOIN quote_dovute d ON d.progressivo = m.NumeroDisposizione "
+           "WHERE m.Stato IN (0, 5, 9) AND ImportoPagato <> ip_quotaEuro AND ImportoPagato IN (SELECT "
+           "SUM(ip_versatoEuro) FROM quote_pagate p WHERE p.cd_tip_collegio = d.cd_tip_collegio AND p.cd_matr = "
+           "d.cd_matr AND +p.dt_versamento = DataPagamento AND dt_accredito IS NULL AND ds_supporto_mav <> '' AND "
+           "ds_supporto_mav <> NomeSupporto AND dovuto_scelto NOT IN (SELECT NumeroDisposizione FROM %1) "
+           "GROUP BY ds_supporto_mav)"_s.arg(tabella, sqlVersamenti);
 }
 
 namespace {
@@ -63,6 +69,13 @@ bool stessoNome(const QString &nelFile, const QString &nelRegistro)
 {
     const QString uno = Testi::normalizzaLettere(nelFile), altro = Testi::normalizzaLettere(nelRegistro);
     return uno.startsWith(altro) || altro.startsWith(uno);
+}
+
+// A mistyped code may have been corrected since; two good ones are two persons'.
+bool altraPersona(const QString &codice, const QString &altro)
+{
+    const auto buono = [](const QString &uno) { return uno.size() == 16 && CodiceFiscale::valido(uno); };
+    return buono(codice) && buono(altro) && codice.compare(altro, Qt::CaseInsensitive) != 0;
 }
 
 // The passes over the work table, called m. Each builds on those before it; none touches a repeated disposition.
@@ -122,22 +135,23 @@ void Passate::cercaPerScadenza(const QString &debitore) const
 }
 
 // The keys of a register that was put back are given again: the due that a disposition names may be somebody else's. He
-// is another where nothing that the bank says of the debtor is true of him.
+// is another where nothing that the bank says of the debtor is true of him, or where both have a good tax code.
 void Passate::lasciaAltrui() const
 {
     QVariantList altrui;
     for (const QString &classe : classi) {
         const TabellaPersona tabella = tabellaPersona(classe);
         const QString nome = classe == u"A" ? u"ds_descrizione"_s : u"ds_cognome || COALESCE(ds_nome, '')"_s;
-        for (const Riga &riga :
-             m_db.righe(u"SELECT m.Id, DescrizioneDebitore, %1, CodiceFiscaleDebitore <> '' AND cd_fiscale <> '' "
-                        "FROM %2 m CROSS JOIN quote_dovute d ON d.progressivo = NumeroDisposizione "
-                        "CROSS JOIN %3 p ON p.%4 = d.cd_matr "
-                        "WHERE m.Stato = 0 AND cd_tip_collegio = ? AND CodiceFiscaleDebitore IS NOT cd_fiscale"_s.arg(
-                            nome, m_tabella, tabella.nome, tabella.chiave),
-                        classe)) {
-            const QString nelFile = riga.testo(1);
-            if (nelFile.isEmpty() ? riga.vero(3) : !stessoNome(nelFile, riga.testo(2)))
+        for (
+            const Riga &riga : m_db.righe(
+                u"SELECT m.Id, DescrizioneDebitore, %1, CodiceFiscaleDebitore, cd_fiscale FROM %2 m "
+                "CROSS JOIN quote_dovute d ON d.progressivo = NumeroDisposizione "
+                "CROSS JOIN %3 p ON p.%4 = d.cd_matr WHERE m.Stato = 0 AND cd_tip_collegio = ? AND CodiceFiscaleDebitore IS NOT cd_fiscale"_s
+                    .arg(nome, m_tabella, tabella.nome, tabella.chiave),
+                classe)) {
+            const QString nelFile = riga.testo(1), codice = riga.testo(3), suo = riga.testo(4);
+            if (altraPersona(codice, suo)
+                || (nelFile.isEmpty() ? !codice.isEmpty() && !suo.isEmpty() : !stessoNome(nelFile, riga.testo(2))))
                 altrui << riga.valore(0);
         }
     }

@@ -132,7 +132,7 @@ QuotaCreata creaQuotaIscrizione(const Sessione &sessione, const QuotaIscrizione 
             creata.ricevuta = Ricevute::ultimo(db, anno, giorno.year(), dovuta.tipoVersamento) + 1;
         creata.dovuta = CreaQuotaPagata(
             db, dovuta, {giorno, quota.causale.isEmpty() ? causale : quota.causale, creata.ricevuta, scelte.flusso});
-        if (!db.esiste(u"SELECT 1 FROM quote_pagate WHERE link_dovuto = ?1 AND dovuto_scelto = ?1"_s, creata.dovuta))
+        if (!db.esiste(u"SELECT 1 FROM quote_pagate WHERE dovuto_scelto = ?"_s, creata.dovuta))
             creata.ricevuta = 0; // he had paid it before
     } else {
         creata.dovuta = CreaQuota(sessione, dovuta);
