@@ -16,13 +16,13 @@ NuovoGiorno::NuovoGiorno(const Sessione &sessione, std::chrono::milliseconds ogn
 
 void NuovoGiorno::guarda()
 {
-    m_orologio.stop(); // an error's box may stand until the morning
+    m_orologio.stop(); // the day's work may ask the user
     const QDate oggi = m_sessione.dialogo.oggi();
+    std::vector<std::exception_ptr> guasti;
     if (oggi != m_fatto && !m_sessione.db.inTransazione()) {
-        std::exception_ptr senzaCopia;
         try {
             if (oggi != m_conservato)
-                senzaCopia = conserva();
+                guasti = conserva();
             m_conservato = oggi;
             aggiorna(oggi);
         } catch (const std::exception &errore) {
@@ -30,29 +30,25 @@ void NuovoGiorno::guarda()
             if (rifiutato) // he would be asked again
                 m_fatto = oggi;
             if (std::exchange(m_segnalato, oggi) != oggi)
-                segnala(errore);
-        }
-        try {
-            if (senzaCopia)
-                std::rethrow_exception(senzaCopia);
-        } catch (const std::exception &errore) {
-            segnala(errore);
+                guasti.push_back(std::current_exception());
         }
     }
-    m_orologio.start(m_ogni);
+    m_orologio.start(m_ogni); // a box may stand until the morning
+    for (const std::exception_ptr &guasto : guasti)
+        segnala(guasto);
 }
 
-std::exception_ptr NuovoGiorno::conserva() const
+std::vector<std::exception_ptr> NuovoGiorno::conserva() const
 {
     eliminaVecchiTemporanei(Cartelle::temporanea(), m_sessione.dialogo.adesso());
-    std::exception_ptr senzaCopia;
+    std::vector<std::exception_ptr> guasti;
     try {
         copiaDelGiorno(m_sessione);
     } catch (const std::exception &) {
-        senzaCopia = std::current_exception(); // the rest can do without it
+        guasti.push_back(std::current_exception()); // the rest can do without it
     }
     RegistroRimesso::controlla(m_sessione); // fails where the server is silent
-    return senzaCopia;
+    return guasti;
 }
 
 void NuovoGiorno::aggiorna(QDate oggi)
@@ -66,7 +62,11 @@ void NuovoGiorno::aggiorna(QDate oggi)
     m_fatto = oggi;
 }
 
-void NuovoGiorno::segnala(const std::exception &errore) const
+void NuovoGiorno::segnala(const std::exception_ptr &guasto) const
 {
-    segnalaErrore(m_sessione.dialogo, errore, u"NuovoGiorno"_s);
+    try {
+        std::rethrow_exception(guasto);
+    } catch (const std::exception &errore) {
+        segnalaErrore(m_sessione.dialogo, errore, u"NuovoGiorno"_s);
+    }
 }

@@ -13,9 +13,9 @@ public:
 
 private:
     void guarda();
-    std::exception_ptr conserva() const; // why there is no copy
+    std::vector<std::exception_ptr> conserva() const; // hands back why there is no copy
     void aggiorna(QDate oggi);
-    void segnala(const std::exception &errore) const;
+    void segnala(const std::exception_ptr &guasto) const;
 
     const Sessione &m_sessione;
     const std::chrono::milliseconds m_ogni;

@@ -17,6 +17,17 @@ const CompitoAutomatico giorno(Turno::NuovoGiorno, [](const Sessione &sessione) 
     sessione.impostazioni.imposta(Impostazioni::UltimoGiorno, sessione.dialogo.oggi());
 });
 
+// Nobody is at the desk: the box stands until it has succeeded.
+struct DialogoDiNotte : DialogoProva
+{
+    void mostra(const QString &testo, Icona icona, const QString &titolo) override
+    {
+        DialogoProva::mostra(testo, icona, titolo);
+        riuscito = QTest::qWaitFor([] { return tentativi > aVuoto; });
+    }
+    bool riuscito = false;
+};
+
 } // namespace
 
 class TestNuovoGiorno : public QObject
@@ -30,7 +41,8 @@ private slots:
 
 void TestNuovoGiorno::siRiprovaFinoAQuandoRiesce()
 {
-    RegistroProva prova;
+    DialogoDiNotte dialogo;
+    RegistroProva prova(u"TESSAVORNE"_s, {}, {}, &dialogo);
     scriviFile(prova.sessione.cartelle.padre() + u"BackupAutomatico.txt"_s, {});
     const auto copie = [&] { return QDir(prova.sessione.cartelle.database).entryList({u"*BACKUP*.mdb"_s}).size(); };
     const NuovoGiorno nuovoGiorno(prova.sessione, std::chrono::milliseconds(1));
@@ -40,12 +52,13 @@ void TestNuovoGiorno::siRiprovaFinoAQuandoRiesce()
     QCOMPARE(tentativi, 1);
 
     aVuoto = 5;
-    prova.dialogo.impostaAdesso(prova.dialogo.adesso().addDays(1));
-    QTRY_COMPARE(prova.impostazioni(Impostazioni::UltimoGiorno), prova.dialogo.oggi());
+    dialogo.impostaAdesso(dialogo.adesso().addDays(1));
+    QTRY_COMPARE(prova.impostazioni(Impostazioni::UltimoGiorno), dialogo.oggi());
     QTest::qWait(50);
     QCOMPARE(tentativi, 6);
     QCOMPARE(copie(), 2);
-    QCOMPARE(prova.dialogo.detti(), QStringList{u"Gli orologi non concordano."_s});
+    QCOMPARE(dialogo.detti(), QStringList{u"Gli orologi non concordano."_s});
+    QVERIFY(dialogo.riuscito);
 }
 
 // Each look of a program at the register raises the mark that it leaves there.
@@ -68,8 +81,8 @@ void TestNuovoGiorno::siRiprovaSoloQuelloCheManca()
     QCOMPARE(segno(), lasciato);
     const QStringList detti = prova.dialogo.detti();
     QCOMPARE(detti.size(), 2);
-    QCOMPARE(detti[0], u"Gli orologi non concordano."_s);
-    QVERIFY(detti[1].startsWith(u"Impossibile scrivere il file"_s));
+    QVERIFY(detti[0].startsWith(u"Impossibile scrivere il file"_s));
+    QCOMPARE(detti[1], u"Gli orologi non concordano."_s);
 }
 
 PROVA(TestNuovoGiorno)
