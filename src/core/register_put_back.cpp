@@ -1,6 +1,8 @@
 #include "core/register_put_back.h"
 
 #include "core/setting_names.h"
+#include "platform/database/long_wait.h"
+#include "platform/values/files.h"
 #include "platform/values/format.h"
 
 #include <QUuid>
@@ -10,8 +12,6 @@ namespace {
 // Whose keys are known outside. Not the persons': a trainee's is his number, and he gets it again.
 const QStringList conChiaviFuori{u"quote_dovute"_s, u"quote_pagate"_s, u"documenti"_s};
 constexpr qint64 lontano = 1'000'000; // more than any office gives between two copies
-
-const QString ePresenza = u"Nome GLOB '%1*'"_s.arg(Impostazioni::RegistroVisto);
 
 qint64 ultimaChiave(Database &db, const QString &registro, const QString &tabella)
 {
@@ -28,43 +28,67 @@ bool prosegui(Database &db, const QString &tabella, qint64 dopo)
     return true;
 }
 
-qint64 ultimaPresenza(Database &db)
+void scrivi(Database &db, QStringView nome, const QVariant &valore, const QVariant &note = {})
 {
-    return db.valore(u"SELECT MAX(CAST(Valore AS INTEGER)) FROM main.VekGenerali WHERE "_s + ePresenza).toLongLong();
+    db.esegui(u"INSERT OR REPLACE INTO main.VekGenerali (Nome, Valore, note) VALUES (?, ?, ?)"_s, nome.toString(),
+              valore, note);
 }
 
-void scrivi(Database &db, const QString &nome, const QVariant &valore)
+// Each desk leaves its marks under a name of its own. Without one stands when the register came back last, if ever; its
+// note is the name of the register itself.
+const QString visto = Impostazioni::RegistroVisto.toString();
+
+QString nomeRegistro(Database &db)
 {
-    db.esegui(u"INSERT OR REPLACE INTO main.VekGenerali (Nome, Valore) VALUES (?, ?)"_s, nome, valore);
+    return db.valore(u"SELECT note FROM main.VekGenerali WHERE Nome = ?"_s, visto).toString();
 }
 
-// What somebody is to be told, and the online service's next run has to know. The last presence is the copy's day, as
-// near as one can say.
+void nominaRegistro(Database &db, qint64 tornato)
+{
+    const QString nome = nomeRegistro(db);
+    scrivi(db, visto, tornato, nome.isEmpty() ? QUuid::createUuid().toString(QUuid::Id128) : nome);
+}
+
+qint64 ultimoSegno(Database &db, const QString &registro = u"main"_s)
+{
+    return db
+        .valore(u"SELECT MAX(CAST(Valore AS INTEGER)) FROM %1.VekGenerali WHERE Nome GLOB ? || '*'"_s.arg(registro),
+                visto)
+        .toLongLong();
+}
+
+// What somebody is to be told, and the online service's next run has to know. The last mark is the copy's day, as near
+// as one can say.
 void preparaAvviso(Database &db, qint64 copia)
 {
     const QDate giorno = copia > 0 ? QDateTime::fromSecsSinceEpoch(copia).date() : QDate();
-    scrivi(db, Impostazioni::RegistroRimesso.toString(), giorno.toString(Qt::ISODate));
-    scrivi(db, Impostazioni::SorvaneDopoRipristino.toString(), u"1"_s);
+    scrivi(db, Impostazioni::RegistroRimesso, giorno.toString(Qt::ISODate));
+    scrivi(db, Impostazioni::SorvaneDopoRipristino, u"1"_s);
 }
 
-// Nobody can say what was given. Whoever has marked the lost register before now doesn't notice it once more.
-void annotaAllaCieca(Database &db, qint64 finora)
+// Nobody can say what was given: each sequence that goes on asks for itself.
+void annotaAllaCieca(Database &db, qint64 adesso)
 {
-    preparaAvviso(db, ultimaPresenza(db));
-    scrivi(db, Impostazioni::RegistroVisto.toString(), std::max(finora, ultimaPresenza(db)));
-    scrivi(db, Impostazioni::ProtocolloRipristino.toString(), {});
+    preparaAvviso(db, ultimoSegno(db));
+    const int anno = QDateTime::fromSecsSinceEpoch(adesso).date().year();
+    for (const int quale : {anno - 1, anno}) {
+        for (const QString &tipo : {u"IN"_s, u"OUT"_s, u"INT"_s})
+            scrivi(db, u"%1 %2/0/%3?"_s.arg(Impostazioni::ProtocolloRipristino).arg(quale).arg(tipo), {});
+    }
     for (const QString &tabella : conChiaviFuori)
         prosegui(db, tabella, ultimaChiave(db, u"main"_s, tabella) + lontano);
 }
 
-// The last numbers of the register that is attached as "sostituito". False when the copy has them all.
+// The last numbers of the register that is attached as "sostituito", and those that it lacked itself. False when the
+// copy has all of its own.
 bool annotaNumeri(Database &copia)
 {
     const QString nome = Impostazioni::ProtocolloRipristino.toString();
     const QString ancheSeGiaPersi = u" ON CONFLICT (Nome) DO UPDATE SET note = NULL, "
                                     "Valore = MAX(CAST(Valore AS INTEGER), CAST(excluded.Valore AS INTEGER))"_s;
-    copia.esegui(u"INSERT INTO VekGenerali (Nome, Valore) SELECT Nome, Valore FROM sostituito.VekGenerali "
-                 "WHERE Nome GLOB ? || ' *'"_s
+    copia.esegui(u"INSERT INTO VekGenerali (Nome, Valore) "
+                 "SELECT Nome, MAX(CAST(Valore AS INTEGER), COALESCE(CAST(note AS INTEGER) - 1, 0)) "
+                 "FROM sostituito.VekGenerali WHERE Nome GLOB ? || ' *'"_s
                      + ancheSeGiaPersi,
                  nome);
     return copia.esegui(u"INSERT INTO VekGenerali (Nome, Valore) "
@@ -82,22 +106,24 @@ bool annotaNumeri(Database &copia)
 void annotaDa(Database &copia, const QString &sostituito)
 {
     copia.allega(u"sostituito"_s, sostituito);
-    const qint64 diAllora = ultimaPresenza(copia);
-    bool mancaQualcosa = annotaNumeri(copia);
+    const qint64 diAllora = ultimoSegno(copia);
+    bool mancaQualcosa = ultimoSegno(copia, u"sostituito"_s) > diAllora;
+    mancaQualcosa |= annotaNumeri(copia);
     for (const QString &tabella : conChiaviFuori)
         mancaQualcosa |= prosegui(copia, tabella, ultimaChiave(copia, u"sostituito"_s, tabella));
-    // Then no workstation misses its mark.
-    mancaQualcosa |= copia.esegui(u"INSERT INTO VekGenerali (Nome, Valore) SELECT Nome, Valore "
-                                  "FROM sostituito.VekGenerali WHERE %1 ON CONFLICT (Nome) DO UPDATE SET "
-                                  "Valore = excluded.Valore "
-                                  "WHERE CAST(excluded.Valore AS INTEGER) > CAST(Valore AS INTEGER)"_s.arg(ePresenza))
-                     > 0;
+    // With its marks nobody takes the copy for an older register once more.
+    copia.esegui(u"INSERT INTO VekGenerali (Nome, Valore, note) SELECT Nome, Valore, note FROM sostituito.VekGenerali "
+                 "WHERE Nome GLOB ? || '*' ON CONFLICT (Nome) DO UPDATE SET note = excluded.note, "
+                 "Valore = MAX(CAST(Valore AS INTEGER), CAST(excluded.Valore AS INTEGER))"_s,
+                 visto);
     if (mancaQualcosa)
         preparaAvviso(copia, diAllora);
 }
 
 void avvisa(const Sessione &sessione)
 {
+    if (!sessione.utente.puo(Area::Albo, Modificare))
+        return;
     const QString nome = Impostazioni::RegistroRimesso.toString();
     const auto voce = sessione.impostazioni.LeggiByNome(nome);
     if (!voce || sessione.db.esegui(u"DELETE FROM VekGenerali WHERE Nome = ?"_s, nome) == 0)
@@ -113,23 +139,77 @@ void avvisa(const Sessione &sessione)
         Icona::Avviso, u"Registro ripristinato"_s);
 }
 
-// What this workstation has noted of the register at that path: under which name it leaves its marks, and the last.
-struct Memoria
+QString fileAccanto(const QString &registro)
 {
-    explicit Memoria(const QString &percorso)
-        : m_posto(u"Registri/"_s + QString::fromLatin1(QUrl::toPercentEncoding(percorso)))
-    {
-        const QStringList valori = QSettings().value(m_posto).toStringList();
-        nome = valori.value(0, u"%1 %2"_s.arg(Impostazioni::RegistroVisto, QUuid::createUuid().toString(QUuid::Id128)));
-        segno = valori.value(1).toLongLong();
-    }
-    void scrivi() const { QSettings().setValue(m_posto, QStringList{nome, QString::number(segno)}); }
+    return registro + u".visto"_s;
+}
 
-    QString nome;
-    qint64 segno = 0;
+// The last mark there, and the name of its register.
+std::pair<qint64, QString> segnoAccanto(const QString &registro)
+{
+    QFile file(fileAccanto(registro));
+    const QStringList parti =
+        file.open(QIODevice::ReadOnly) ? QString::fromLatin1(file.readAll()).split(u' ') : QStringList();
+    return {parti.value(0).toLongLong(), parti.value(1)};
+}
+
+// What is remembered of a register's marks outside it: by this user, and in the file beside it.
+class Memoria
+{
+public:
+    Memoria(Database &db, qint64 adesso) : m_db(db)
+    {
+        const QString registro = nomeRegistro(db);
+        const QStringList nota = m_note.value(u"Registri/"_s + registro).toStringList();
+        m_mio = nota.value(0).toLongLong();
+        // A register that has moved may have left its old file behind, but nobody works with that for long.
+        constexpr qint64 settimana = 7 * 24 * 3600;
+        const QString altrove = nota.value(1);
+        m_prova =
+            !altrove.isEmpty() && altrove != db.percorso() && adesso - m_mio < settimana && QFileInfo::exists(altrove);
+        if (m_prova)
+            m_mio = 0;
+        const auto [segno, suo] = segnoAccanto(db.percorso());
+        // Without a name it is from before the first mark, or new: then it has given nothing to anybody.
+        if (registro.isEmpty() ? db.esiste(u"SELECT 1 FROM ragioniere UNION ALL SELECT 1 FROM prot_registrazione"_s)
+                               : registro == suo)
+            m_accanto = segno;
+    }
+
+    // He works with the same register elsewhere. This copy is there to try things on, and may be set back at will.
+    bool soloPerProva() const { return m_prova; }
+    bool mancaUnSegno() const
+    {
+        const qint64 qui = m_db.valore(u"SELECT MAX(CAST(Valore AS INTEGER)) FROM VekGenerali WHERE Nome IN (?, ?)"_s,
+                                       visto, nomeDelSegno())
+                               .toLongLong();
+        return qui < m_mio || ultimoSegno(m_db) < m_accanto;
+    }
+    qint64 ultimo() const { return std::max({m_mio, m_accanto, ultimoSegno(m_db)}); }
+    QString nomeDelSegno() const { return visto + u' ' + m_chi; }
+
+    // Once it stands in the register: who finds it only outside takes that for an older one.
+    void ricorda(qint64 segno)
+    {
+        const QString registro = nomeRegistro(m_db);
+        m_note.setValue(postazione, m_chi);
+        m_note.setValue(u"Registri/"_s + registro, QStringList{QString::number(segno), m_db.percorso()});
+        try {
+            scriviFile(fileAccanto(m_db.percorso()), u"%1 %2"_s.arg(segno).arg(registro).toLatin1());
+        } catch (const Errore &errore) {
+            qWarning("%s", errore.what()); // the users' notes remain
+        }
+    }
 
 private:
-    const QString m_posto;
+    static inline const QString postazione = u"Registri/Postazione"_s;
+
+    Database &m_db;
+    QSettings m_note;
+    const QString m_chi = m_note.value(postazione, QUuid::createUuid().toString(QUuid::Id128)).toString();
+    qint64 m_mio = 0;
+    qint64 m_accanto = 0;
+    bool m_prova = false;
 };
 
 } // namespace
@@ -142,25 +222,44 @@ void RegistroRimesso::annota(Database &copia, const QString &sostituito, const Q
     } catch (const ErroreDatabase &errore) {
         qWarning("I numeri dati dopo la copia non si leggono: %s", errore.what());
     }
-    annotaAllaCieca(copia, adesso.toSecsSinceEpoch());
+    const qint64 ora = adesso.toSecsSinceEpoch();
+    annotaAllaCieca(copia, ora);
+    nominaRegistro(copia, std::max(ora, segnoAccanto(sostituito).first));
+}
+
+void RegistroRimesso::segna(const Sessione &sessione)
+{
+    Database &db = sessione.db;
+    const qint64 adesso = sessione.dialogo.adesso().toSecsSinceEpoch();
+    Memoria memoria(db, adesso);
+    const bool urgente = memoria.mancaUnSegno();
+    if (memoria.soloPerProva() && !urgente)
+        return;
+    qint64 segno = 0;
+    try {
+        std::optional<SenzaAspettare> cede;
+        if (!urgente)
+            cede.emplace();
+        Transazione transazione(db);
+        segno = std::max(adesso, memoria.ultimo() + 1);
+        if (memoria.mancaUnSegno()) { // and no colleague was quicker
+            annotaAllaCieca(db, adesso);
+            nominaRegistro(db, segno);
+        } else if (nomeRegistro(db).isEmpty()) {
+            nominaRegistro(db, 0);
+        }
+        scrivi(db, memoria.nomeDelSegno(), segno);
+        transazione.conferma();
+    } catch (const DatabaseOccupato &) {
+        if (urgente)
+            throw;
+        return;
+    }
+    memoria.ricorda(segno);
 }
 
 void RegistroRimesso::controlla(const Sessione &sessione)
 {
-    Database &db = sessione.db;
-    const qint64 adesso = sessione.dialogo.adesso().toSecsSinceEpoch();
-    Memoria nota(db.percorso());
-    Transazione transazione(db);
-    const qint64 trovato = db.valore(u"SELECT MAX(CAST(Valore AS INTEGER)) FROM VekGenerali WHERE Nome IN (?, ?)"_s,
-                                     Impostazioni::RegistroVisto.toString(), nota.nome)
-                               .toLongLong();
-    // A new register has given nothing to anybody.
-    if (trovato < nota.segno && db.esiste(u"SELECT 1 FROM ragioniere UNION ALL SELECT 1 FROM prot_registrazione"_s))
-        annotaAllaCieca(db, std::max(adesso, nota.segno));
-    nota.segno = std::max(adesso, ultimaPresenza(db) + 1);
-    scrivi(db, nota.nome, nota.segno);
-    transazione.conferma();
-    nota.scrivi();
-    if (!sessione.automatico)
-        avvisa(sessione);
+    segna(sessione);
+    avvisa(sessione);
 }

@@ -6,14 +6,18 @@
 // dues at the bank, those of documents in the names of files. An older copy that takes its place would give them again,
 // to others. Whichever way it came back, its next protocol entry asks where to go on, and those keys go on after the
 // lost ones.
+//
+// Each program that starts, sees a new day or ends leaves a mark in the register, then notes it in a file beside it and
+// in its user's settings. A register whose mark is older than one of these is a copy that somebody has put back by
+// hand: alone, or with its folder, which brings its own file back, too.
 namespace RegistroRimesso {
 
 // By a program that puts a copy in the place of a register, which may be damaged or missing.
 void annota(Database &copia, const QString &sostituito, const QDateTime &adesso);
 
-// By each program at its start and on each new day, once the day's copy is made: each workstation leaves a mark in the
-// register and notes it here. Who doesn't find his own has a copy before him that somebody has put back by hand. The
-// first one at a desk tells the office what to do, and nobody after him.
+// Looks at the marks and leaves a new one; where somebody saves just then, only at the next occasion.
+void segna(const Sessione &sessione);
+// The same, once the day's copy is made. The first user who can enter what is missing is told, and nobody after him.
 void controlla(const Sessione &sessione);
 
 } // namespace RegistroRimesso

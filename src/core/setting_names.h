@@ -232,7 +232,7 @@ inline constexpr Testuale ProtocolloRegVarAgg{u"ProtocolloRegVarAgg"};
 // the daily register of the current day may be produced
 inline constexpr Logica ProtocolloRgpOggi{u"ProtocolloRgpOggi", true};
 // written by a restore, once for each sequence, "ProtocolloRipristino 2026/0/IN": the last number that the office had
-// given; note: the one with which it goes on, as the user says. Without a sequence: nobody knows the numbers
+// given; note: the one with which it goes on, as the user says. "ProtocolloRipristino 2026/0/IN?": there may be more
 inline constexpr QStringView ProtocolloRipristino = u"ProtocolloRipristino";
 // 0 none, 1 automatic, 2 manual: scanning in the protocol entry and document archive
 inline constexpr Intera ProtocolloScanner{u"ProtocolloScanner", 0, 0, 2};
@@ -262,7 +262,7 @@ inline constexpr Logica QuoteOrdinamentoInverso{u"QuoteOrdinamentoInverso"};
 inline constexpr Testuale RegIndECodiceManutenzione{u"RegIndECodiceManutenzione"};
 // the day of the older copy that this register is, until somebody has been told
 inline constexpr QStringView RegistroRimesso = u"RegistroRimesso";
-// each workstation's last mark, "RegistroVisto NAME". Without a name: whoever misses one up to there needs no telling
+// "RegistroVisto DESK": its last mark, as seconds since 1970. Alone: when the register was put back; note: its name
 inline constexpr QStringView RegistroVisto = u"RegistroVisto";
 // trainees: four semester attestations in record and search
 inline constexpr Logica RelazioniSemestraliPraticanti{u"RelazioniSemestraliPraticanti"};

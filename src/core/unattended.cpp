@@ -1,5 +1,6 @@
 #include "core/unattended.h"
 
+#include "core/register_put_back.h"
 #include "core/report_error.h"
 #include "core/setting_names.h"
 
@@ -140,6 +141,7 @@ void eseguiAggiornamentiAutomatici(const Sessione &sessione, const DialogoAutoma
         return;
     const QString note = sessione.impostazioni(Nota{Impostazioni::AggiornamentiAutomatici.nome});
     sessione.dialogo.mostra(u"Inizio degli aggiornamenti automatici"_s);
+    RegistroRimesso::segna(sessione);
     if (esegui(sessione, Turno::NuovoGiorno) && note.contains(sincronizza, Qt::CaseInsensitive))
         esegui(sessione, Turno::Sincronizzazione);
     sessione.dialogo.mostra(u"Fine degli aggiornamenti automatici"_s);

@@ -1,6 +1,7 @@
 #include "shell/startup.h"
 
 #include "core/error_log.h"
+#include "core/register_put_back.h"
 #include "core/secrets.h"
 #include "core/setting_names.h"
 #include "core/unattended.h"
@@ -122,7 +123,13 @@ int avvia(const QString &programma)
     if (std::ranges::none_of(QApplication::topLevelWidgets(), &QWidget::isVisible))
         return 0; // it has declined to open, and nobody could end the program
     QApplication::setQuitOnLastWindowClosed(true);
-    return QApplication::exec();
+    const int esito = QApplication::exec();
+    try {
+        RegistroRimesso::segna(sessione);
+    } catch (const std::exception &errore) { // nobody at this desk can do anything about it
+        qWarning("%s", errore.what());
+    }
+    return esito;
 }
 
 int aggiornaDaSolo(const QString &programma)

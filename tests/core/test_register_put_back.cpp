@@ -1,45 +1,62 @@
 #include "core/register_put_back.h"
 #include "core/setting_names.h"
+#include "platform/values/files.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
 
 namespace {
 
-struct Ufficio : RegistroProva
+const QString nomeFile = u"Kestrova.mdb"_s;
+
+// A shared folder, and programs that start and end at several desks.
+struct Ufficio
 {
     Ufficio()
     {
-        iscritto(u"ROSSI"_s, u"ANNA"_s);
-        prossima(u"quote_dovute"_s);
-        prossima(u"documenti"_s);
+        RegistroProva nuovo;
+        nuovo.iscritto(u"ROSSI"_s, u"ANNA"_s);
+        QDir().mkpath(cartella.filePath(u"vero"_s));
+        QFile::copy(nuovo.db.percorso(), registro);
     }
 
-    // Returns what the user of that workstation is told.
-    QString avvia(const QString &postazione)
+    void conRegistro(const QString &percorso, const QString &postazione, const QString &livello,
+                     const std::function<void(const Sessione &)> &azione)
     {
         QCoreApplication::setApplicationName(postazione); // has settings of its own
         dialogo.attendi(std::chrono::hours(1));
-        RegistroRimesso::controlla(sessione);
-        return dialogo.detti().join(u'|');
+        Database db(percorso);
+        clsVekGenerali impostazioni(db, &dialogo);
+        azione({.db = db,
+                .schema = RegistroProva::schema(),
+                .edizione = edizione,
+                .collegio = {},
+                .cartelle = Cartelle::di(percorso),
+                .impostazioni = impostazioni,
+                .dialogo = dialogo,
+                .utente = {.codice = postazione, .livello = livello, .diritti = {{Area::Albo, 15}}},
+                .postazione = postazione});
     }
-    void copia()
+    // Whether the user is told.
+    bool avvia(const QString &postazione, const QString &percorso, const QString &livello = u"2"_s)
     {
-        db.eseguiTutti(u"CREATE TEMP TABLE copia AS SELECT * FROM VekGenerali;"
-                       "CREATE TEMP TABLE chiavi AS SELECT * FROM main.sqlite_sequence"_s);
+        conRegistro(percorso, postazione, livello, RegistroRimesso::controlla);
+        return dialogo.detti().join(u'|').contains(u"copia precedente"_s);
     }
-    void rimetti()
+    bool avvia(const QString &postazione) { return avvia(postazione, registro); }
+
+    // With the folder, or the register alone.
+    static void copia(const QString &da, const QString &a, bool tutto)
     {
-        db.eseguiTutti(u"DELETE FROM VekGenerali; INSERT INTO VekGenerali SELECT * FROM copia;"
-                       "DELETE FROM main.sqlite_sequence; INSERT INTO main.sqlite_sequence SELECT * FROM chiavi"_s);
+        QDir().mkpath(a);
+        for (const QString &nome : tutto ? QDir(da).entryList(QDir::Files) : QStringList{nomeFile})
+            scriviFile(a + u'/' + nome, leggiFile(da + u'/' + nome));
     }
-    qint64 prossima(const QString &tabella)
-    {
-        if (tabella == u"documenti")
-            db.inserisci(tabella, {{u"ds_documento"_s, u"Lettera"_s}, {u"dt_documento"_s, dialogo.oggi()}});
-        else
-            db.inserisci(tabella, {{u"cd_tip_collegio"_s, u"C"_s}, {u"cd_matr"_s, 1}, {u"cd_ann_comp"_s, u"2026"_s}});
-        return db.ultimaChiave();
-    }
+    QString percorso(const QString &luogo) const { return cartella.filePath(luogo); }
+
+    const QTemporaryDir cartella;
+    const QString registro = cartella.filePath(u"vero/"_s + nomeFile);
+    const Edizione edizione = Edizione::perRegistro(u"TESSAVORNE"_s, {});
+    DialogoProva dialogo;
 };
 
 } // namespace
@@ -51,49 +68,93 @@ class TestRegistroRimesso : public QObject
 private slots:
     void siNota_data()
     {
-        QTest::addColumn<QStringList>("prima"); // who starts between the copy and its return
-        QTest::addColumn<QStringList>("dopo");
-        QTest::addColumn<int>("avvisato"); // which of them
-        QTest::newRow("by the first who finds it") << QStringList{u"A"_s, u"B"_s} << QStringList{u"B"_s, u"A"_s} << 0;
-        QTest::newRow("though others were there before him")
-            << QStringList{u"A"_s} << QStringList{u"B"_s, u"C"_s, u"B"_s, u"A"_s, u"B"_s} << 3;
-        QTest::newRow("nothing was lost") << QStringList() << QStringList{u"A"_s, u"B"_s} << -1;
+        QTest::addColumn<QString>("fatti"); // A, B: starts; a: ends; 1: copy; 2: the register comes back; 3: its folder
+        QTest::addColumn<QString>("avvisati");
+        QTest::newRow("by the first who finds it") << u"AB1AB2BABA"_s << u"B"_s;
+        QTest::newRow("though he wasn't there before") << u"A1A2BA"_s << u"B"_s;
+        QTest::newRow("on the same day") << u"A1a2AB"_s << u"A"_s;
+        QTest::newRow("with its folder, by whoever was there") << u"AB1A3BAB"_s << u"A"_s;
+        QTest::newRow("each time") << u"A1A2A2BA"_s << u"AB"_s;
+        QTest::newRow("older than the first mark") << u"1A2BA"_s << u"B"_s;
+        QTest::newRow("nothing was lost") << u"A12BA"_s << u""_s;
     }
     void siNota()
     {
-        QFETCH(QStringList, prima);
-        QFETCH(QStringList, dopo);
-        QFETCH(int, avvisato);
+        QFETCH(QString, fatti);
+        QFETCH(QString, avvisati);
         Ufficio ufficio;
-        for (const QString &postazione : {u"A"_s, u"B"_s, u"A"_s})
-            QCOMPARE(ufficio.avvia(postazione), QString());
-        ufficio.copia();
-        for (int volta = 0; volta < (avvisato < 0 ? 1 : 2); ++volta) { // noticed the second time as well
-            for (const QString &postazione : prima)
-                QCOMPARE(ufficio.avvia(postazione), QString());
-            ufficio.rimetti();
-            QList<int> avvisati;
-            for (int i = 0; i < dopo.size(); ++i) {
-                if (ufficio.avvia(dopo[i]).contains(u"copia precedente del 16/03/2026"))
-                    avvisati << i;
-            }
-            QCOMPARE(avvisati.size(), avvisato < 0 ? 0 : 1);
-            QVERIFY(volta > 0 || avvisati.value(0, -1) == avvisato);
-            QCOMPARE(ufficio.impostazioni.LeggiByNome(Impostazioni::ProtocolloRipristino.toString()).has_value(),
-                     avvisato >= 0);
-            for (const QString &tabella : {u"quote_dovute"_s, u"quote_pagate"_s, u"documenti"_s})
-                QCOMPARE(ufficio.prossima(tabella) > 1'000'000, avvisato >= 0);
+        QString chi;
+        for (const QChar fatto : fatti) {
+            if (fatto == u'1')
+                Ufficio::copia(ufficio.percorso(u"vero"_s), ufficio.percorso(u"copia"_s), true);
+            else if (fatto == u'2' || fatto == u'3')
+                Ufficio::copia(ufficio.percorso(u"copia"_s), ufficio.percorso(u"vero"_s), fatto == u'3');
+            else if (fatto.isLower())
+                ufficio.conRegistro(ufficio.registro, fatto.toUpper(), u"2"_s, RegistroRimesso::segna);
+            else if (ufficio.avvia(fatto))
+                chi += fatto;
         }
+        QCOMPARE(chi, avvisati);
+        Database db(ufficio.registro);
+        QCOMPARE(db.esiste(u"SELECT 1 FROM VekGenerali WHERE Nome = 'ProtocolloRipristino 2026/0/IN?'"_s),
+                 !avvisati.isEmpty());
+        db.esegui(u"INSERT INTO quote_dovute (cd_tip_collegio, cd_matr, cd_ann_comp) VALUES ('C', 1, '2026')"_s);
+        QCOMPARE(db.ultimaChiave() > 1'000'000, !avvisati.isEmpty());
+    }
+
+    // Where somebody tries things on a copy, or the register has another place, nothing has come back.
+    void altrove()
+    {
+        Ufficio ufficio;
+        const QString prova = ufficio.percorso(u"prova"_s), nuovo = ufficio.percorso(u"nuovo"_s);
+        QVERIFY(!ufficio.avvia(u"A"_s));
+        for (const bool tutto : {true, false, true}) {
+            Ufficio::copia(ufficio.percorso(u"vero"_s), prova, tutto);
+            for (int volta = 0; volta < 2; ++volta)
+                QVERIFY(!ufficio.avvia(u"A"_s, prova + u'/' + nomeFile));
+        }
+        QVERIFY(!ufficio.avvia(u"B"_s));
+        Ufficio::copia(ufficio.percorso(u"vero"_s), ufficio.percorso(u"copia"_s), true);
+        QVERIFY(!ufficio.avvia(u"A"_s));
+        QVERIFY(QDir().rename(ufficio.percorso(u"vero"_s), nuovo));
+        for (const QString &postazione : {u"A"_s, u"B"_s})
+            QVERIFY(!ufficio.avvia(postazione, nuovo + u'/' + nomeFile));
+        Ufficio::copia(ufficio.percorso(u"copia"_s), nuovo, true);
+        QVERIFY(ufficio.avvia(u"B"_s, nuovo + u'/' + nomeFile));
     }
 
     void unRegistroNuovo()
     {
-        RegistroProva ufficio;
-        ufficio.db.esegui(u"INSERT INTO ragioniere (cd_matr) VALUES (1)"_s);
-        RegistroRimesso::controlla(ufficio.sessione);
-        ufficio.db.eseguiTutti(u"DELETE FROM ragioniere; DELETE FROM VekGenerali"_s);
-        RegistroRimesso::controlla(ufficio.sessione);
-        QCOMPARE(ufficio.dialogo.detti(), QStringList());
+        Ufficio ufficio;
+        for (const QString &postazione : {u"A"_s, u"B"_s})
+            QVERIFY(!ufficio.avvia(postazione));
+        const RegistroProva nuovo;
+        QVERIFY(QFile::remove(ufficio.registro) && QFile::copy(nuovo.db.percorso(), ufficio.registro));
+        QVERIFY(!ufficio.avvia(u"A"_s));
+        Database(ufficio.registro).esegui(u"INSERT INTO ragioniere (cd_matr) VALUES (1)"_s);
+        QVERIFY(!ufficio.avvia(u"B"_s));
+    }
+
+    // Nobody waits for a colleague's save, and who may only look leaves the message to others.
+    void nessunoAspetta()
+    {
+        Ufficio ufficio;
+        QVERIFY(!ufficio.avvia(u"A"_s));
+        Ufficio::copia(ufficio.percorso(u"vero"_s), ufficio.percorso(u"copia"_s), false);
+        {
+            Database altro(ufficio.registro);
+            const Transazione sua(altro);
+            QElapsedTimer tempo;
+            tempo.start();
+            QVERIFY(!ufficio.avvia(u"A"_s));
+            QVERIFY(tempo.elapsed() < 5000);
+        }
+        QVERIFY(!ufficio.avvia(u"A"_s));
+        QVERIFY(QFile::remove(ufficio.registro + u".visto"_s));
+        QVERIFY(QDir().mkpath(ufficio.registro + u".visto"_s)); // can't be written
+        Ufficio::copia(ufficio.percorso(u"copia"_s), ufficio.percorso(u"vero"_s), false);
+        QVERIFY(!ufficio.avvia(u"A"_s, ufficio.registro, u"3"_s));
+        QVERIFY(ufficio.avvia(u"B"_s));
     }
 };
 

@@ -11,6 +11,7 @@ thread_local std::chrono::milliseconds ritardo;
 thread_local AttesaLunga *inCorso = nullptr;
 thread_local bool daConfermare = false; // the open transaction has changed what counts
 thread_local bool compiuto = false;
+thread_local bool senzaAspettare = false;
 
 // A stop must leave nothing half written. A write that is stopped takes its whole transaction back; outside one it may
 // be the second of two, which matters in the main file and not in a table of work.
@@ -76,7 +77,18 @@ bool AttesaLunga::lavoraAncora()
 
 bool AttesaLunga::aspettaAncora()
 {
-    return !inCorso || inCorso->prosegue(u"Il database è occupato da un'altra postazione. Attendere...");
+    return !senzaAspettare
+           && (!inCorso || inCorso->prosegue(u"Il database è occupato da un'altra postazione. Attendere..."));
+}
+
+SenzaAspettare::SenzaAspettare()
+{
+    senzaAspettare = true;
+}
+
+SenzaAspettare::~SenzaAspettare()
+{
+    senzaAspettare = false;
 }
 
 bool AttesaLunga::prosegue(QStringView motivo) noexcept

@@ -40,3 +40,12 @@ private:
     std::optional<QDeadlineTimer> m_sguardo; // a short call never reads the clock
     Spia m_spia;
 };
+
+// While it lives nobody on this thread waits for another workstation: DatabaseOccupato comes at once.
+class SenzaAspettare
+{
+public:
+    SenzaAspettare();
+    SenzaAspettare(const SenzaAspettare &) = delete;
+    ~SenzaAspettare();
+};

@@ -91,6 +91,20 @@ bool copiaDelRegistro(const DatiUtilita &dati, const QString &percorso)
     }
 }
 
+QString enteDi(const QString &registro)
+{
+    try {
+        return Database(registro, Database::SolaLettura)
+            .valore(
+                u"SELECT COALESCE(ds_collegio, '') || ' ' || COALESCE(ds_citta, '') || ' ' || COALESCE(cd_piva, '') "
+                "FROM collegio_provinciale"_s)
+            .toString()
+            .simplified();
+    } catch (const Errore &) {
+        return {};
+    }
+}
+
 std::vector<Backup> elencoBackup(const DatiUtilita &dati)
 {
     std::vector<Backup> elenco;

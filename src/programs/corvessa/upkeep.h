@@ -29,6 +29,8 @@ struct Backup
 };
 // It opens, and is this register at some time.
 bool copiaDelRegistro(const DatiUtilita &dati, const QString &percorso);
+// Whose register it is; empty where nobody can read that.
+QString enteDi(const QString &registro);
 // All that lie in its folder, whichever workstation has made them, the newest first.
 std::vector<Backup> elencoBackup(const DatiUtilita &dati);
 

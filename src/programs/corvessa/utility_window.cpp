@@ -134,6 +134,11 @@ void frmCorvessa::ripristinaAltroFile()
     esigi(QFileInfo(file).canonicalFilePath() != QFileInfo(m_dati.database).canonicalFilePath()
               && copiaDelRegistro(m_dati, file),
           u"Il file %1 non è una copia di questo registro."_s.arg(QDir::toNativeSeparators(file)));
+    const QString attuale = enteDi(m_dati.database), suo = enteDi(file);
+    proseguiSe(attuale.isEmpty() || attuale == suo
+               || dialogo().confermaConNo(u"Il file è il registro di \"%1\", e questo è di \"%2\".\n"
+                                          "È davvero una sua copia?"_s.arg(suo, attuale),
+                                          attenzione, Icona::Avviso));
     RipristinaBackup(file);
 }
 

@@ -7,33 +7,17 @@ namespace Protocollo {
 
 namespace {
 
-QString segnoDelRipristino(int anno, int mese, const QString &tipo)
-{
-    return u"%1 %2/%3/%4"_s.arg(Impostazioni::ProtocolloRipristino).arg(anno).arg(mese).arg(tipo);
-}
-
-// What a restore has written for that sequence.
+// What a restore has written for that sequence: the last number that it lacks, and that there may be more.
 Condizione segniDelRipristino(const Sessione &sessione, const Chiave &chiave)
 {
-    const auto nome = [&chiave](const QString &tipo) { return segnoDelRipristino(chiave.anno, chiave.mese, tipo); };
-    if (chiave.interno() || !numerazioneUnica(sessione, chiave.anno))
-        return {u"Nome = ?"_s, {nome(chiave.tipo)}};
-    return {u"Nome IN (?, ?)"_s, {nome(u"IN"_s), nome(u"OUT"_s)}};
-}
-
-// Where nobody knows what was given, each sequence that goes on asks for itself.
-void distribuisciSegno(const Sessione &sessione, const QString &generico)
-{
-    Transazione transazione(sessione.db);
-    if (sessione.db.esegui(u"DELETE FROM VekGenerali WHERE Nome = ?"_s, generico) == 0)
-        return; // a colleague was quicker
-    const int questo = sessione.dialogo.oggi().year();
-    for (const int anno : {questo - 1, questo}) {
-        for (const QString &tipo : {u"IN"_s, u"INT"_s})
-            sessione.db.esegui(u"INSERT OR REPLACE INTO VekGenerali (Nome) VALUES (?)"_s,
-                               segnoDelRipristino(anno, 0, tipo));
+    const bool unica = !chiave.interno() && numerazioneUnica(sessione, chiave.anno);
+    QVariantList nomi;
+    for (const QString &tipo : unica ? QStringList{u"IN"_s, u"OUT"_s} : QStringList{chiave.tipo}) {
+        const QString nome =
+            u"%1 %2/%3/%4"_s.arg(Impostazioni::ProtocolloRipristino).arg(chiave.anno).arg(chiave.mese).arg(tipo);
+        nomi << nome << nome + u'?';
     }
-    transazione.conferma();
+    return traValori(u"Nome"_s, nomi);
 }
 
 } // namespace
@@ -93,30 +77,30 @@ int prossimoNumero(const Sessione &sessione, Chiave chiave)
 void riprendiNumerazione(const Sessione &sessione, const Chiave &chiave)
 {
     const Lettura insieme(sessione.db);
-    const QString generico = Impostazioni::ProtocolloRipristino.toString();
-    if (sessione.impostazioni.LeggiByNome(generico))
-        distribuisciSegno(sessione, generico);
     const Condizione segni = Condizione{u"note IS NULL AND "_s} + segniDelRipristino(sessione, chiave);
     const Record persi = *sessione.db.primaRiga(
-        u"SELECT COUNT(*), MAX(CAST(Valore AS INTEGER)) FROM VekGenerali WHERE "_s + segni.testo, segni.valori);
+        u"SELECT COUNT(*), MAX(CAST(Valore AS INTEGER)), COUNT(*) - COUNT(Valore) FROM VekGenerali WHERE "_s
+            + segni.testo,
+        segni.valori);
     if (persi.intero(0) == 0)
         return;
     const int ultimo = persi.intero(1);
+    const bool forseAltri = persi.intero(2) > 0;
     const int prossimo = prossimoNumero(sessione, chiave);
-    if (ultimo > 0 && ultimo < prossimo) // they have been registered again
+    if (ultimo < prossimo && !forseAltri) // they have been registered again
         return;
+    const int dopo = std::max(prossimo, ultimo + 1);
     const QString quali =
-        ultimo > 0 ? u"Dopo la copia erano già stati dati i protocolli dal %1 al %2, che ora mancano."_s.arg(
-            numeroConAnno(prossimo, chiave.anno), numeroConAnno(ultimo, chiave.anno))
-                   : u"Non si sa quanti ne siano stati dati dopo il protocollo %1, l'ultimo della copia."_s.arg(
-                       numeroConAnno(prossimo - 1, chiave.anno));
-    const int proposto = std::max(prossimo, ultimo + 1);
+        forseAltri ? u"Non si sa quanti protocolli siano stati dati dopo il %1: controllare le ultime lettere."_s.arg(
+            numeroConAnno(dopo - 1, chiave.anno))
+                   : u"Dopo la copia erano già stati dati i protocolli dal %1 al %2, che ora mancano."_s.arg(
+                       numeroConAnno(prossimo, chiave.anno), numeroConAnno(ultimo, chiave.anno));
     const auto risposta = sessione.dialogo.chiediTesto(
         u"Questo registro è stato ripristinato da una copia di sicurezza.\n"_s + quali
             + u"\n\nDa quale numero si prosegue? Quelli saltati si registrano di nuovo in modalità di recupero."_s,
-        u"Registro ripristinato"_s, QString::number(proposto));
+        u"Registro ripristinato"_s, forseAltri ? QString() : QString::number(dopo));
     const int scelto = risposta ? risposta->trimmed().toInt() : 0;
-    esigi(scelto >= prossimo && (ultimo == 0 || scelto <= proposto),
+    esigi(scelto >= prossimo && (forseAltri || scelto <= dopo),
           u"Dopo il ripristino del registro va indicato da quale numero si prosegue, a partire dal %1."_s.arg(
               numeroTesto(prossimo)));
     Transazione transazione(sessione.db);

@@ -117,9 +117,9 @@ void TestCorvessa::numeriPersi()
     // Protocol numbers, then the last key of the dues.
     const auto persi = [&ufficio] {
         return Database(ufficio.database)
-            .valore(u"SELECT group_concat(Nome || '=' || COALESCE(Valore, '?')) || ' ' || COALESCE((SELECT seq "
-                    "FROM sqlite_sequence WHERE name = 'quote_dovute'), 0) FROM VekGenerali "
-                    "WHERE Nome LIKE 'ProtocolloRipristino%'"_s)
+            .valore(u"SELECT group_concat(substr(Nome, 22) || '=' || COALESCE(Valore, '')) || ' ' || COALESCE((SELECT "
+                    "seq FROM sqlite_sequence WHERE name = 'quote_dovute'), 0) FROM (SELECT * FROM VekGenerali "
+                    "WHERE Nome LIKE 'ProtocolloRipristino%' ORDER BY Valore IS NULL, Nome)"_s)
             .toString();
     };
     const QString vuoto = ufficio.cartella.filePath(u"vuoto.mdb"_s);
@@ -128,16 +128,21 @@ void TestCorvessa::numeriPersi()
     registra(1);
     QFile::copy(ufficio.database, conUno);
     registra(2);
-    ripristina(conUno);
-    QCOMPARE(persi(), u"ProtocolloRipristino 2024/0/OUT=2 2"_s);
-    ripristina(vuoto); // the first restore's are still on their letters
-    QCOMPARE(persi(), u"ProtocolloRipristino 2024/0/OUT=2 2"_s);
+    registra(3);
+    ripristina(vuoto);
+    QCOMPARE(persi(), u"2024/0/OUT=3 3"_s);
+    ripristina(conUno); // the first restore's are still on their letters
+    QCOMPARE(persi(), u"2024/0/OUT=3 3"_s);
     ufficio.distruggi({});
     ripristina(vuoto);
-    QCOMPARE(persi(), u"ProtocolloRipristino=? 1000000"_s);
+    const QString ignoti = u"2023/0/IN?=,2023/0/INT?=,2023/0/OUT?=,2024/0/IN?=,2024/0/INT?=,2024/0/OUT?="_s;
+    QCOMPARE(persi(), ignoti + u" 1000000"_s);
+    registra(1);
+    ripristina(vuoto); // what nobody knew then is no better known now
+    QCOMPARE(persi(), u"2024/0/OUT=1,"_s + ignoti + u" 1000001"_s);
     QFile::remove(ufficio.database); // nor does anybody know them without one
     ripristina(conUno);
-    QCOMPARE(persi(), u"ProtocolloRipristino=? 1000001"_s);
+    QCOMPARE(persi(), ignoti + u" 1000001"_s);
 }
 
 void TestCorvessa::elenco()
@@ -171,10 +176,17 @@ void TestCorvessa::altroFile()
         ufficio.dialogo.scrivi(file);
         QVERIFY(ufficio.premi(u"cmdAltroFile").contains(u"non è una copia di questo registro"));
     }
-    ufficio.dialogo.scrivi(copia);
-    ufficio.dialogo.rispondi(Risposta::Si);
-    QVERIFY(ufficio.premi(u"cmdAltroFile").endsWith(u"effettuato correttamente!"));
+    const auto ripristina = [&](std::initializer_list<Risposta> risposte) {
+        ufficio.dialogo.scrivi(copia);
+        for (const Risposta risposta : risposte)
+            ufficio.dialogo.rispondi(risposta);
+        return ufficio.premi(u"cmdAltroFile");
+    };
+    QVERIFY(ripristina({Risposta::Si}).endsWith(u"effettuato correttamente!"));
     QCOMPARE(ufficio.iscritti(), 1);
+    Database(copia).esegui(u"UPDATE collegio_provinciale SET ds_citta = 'ALTROVE'"_s);
+    QVERIFY(ripristina({Risposta::No}).contains(u"ALTROVE"));
+    QVERIFY(ripristina({Risposta::Si, Risposta::Si}).endsWith(u"effettuato correttamente!"));
 }
 
 void TestCorvessa::apertoAltrove()

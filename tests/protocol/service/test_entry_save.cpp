@@ -60,29 +60,35 @@ private slots:
     // A backup with 41, and letters that bear 42 to 44.
     void afterARestoreTheUserSaysWhereToGoOn_data()
     {
-        QTest::addColumn<QString>("ultimo"); // of what the restore has written
+        QTest::addColumn<QString>("scritto"); // by the restore
         QTest::addColumn<QString>("risposta");
         QTest::addColumn<int>("numero");
         QTest::addColumn<QString>("detto");
-        QTest::newRow("past them") << "44"
+        QTest::newRow("past them") << "OUT=44"
                                    << "45" << 45 << "dal 0000042/2026 al 0000044/2026";
-        QTest::newRow("once more") << "44"
+        QTest::newRow("once more") << "OUT=44"
                                    << "42" << 42 << "dal 0000042/2026 al 0000044/2026";
-        QTest::newRow("nobody knows them") << QString() << "50" << 50 << "dopo il protocollo 0000041/2026";
-        QTest::newRow("given up") << "44" << QString() << 0 << "dal 0000042/2026 al 0000044/2026";
-        QTest::newRow("leaves a gap") << "44"
+        QTest::newRow("nobody knows them") << "IN? OUT? INT?"
+                                           << "50" << 50 << "dopo il 0000041/2026";
+        QTest::newRow("nobody knows all") << "OUT=44 IN?"
+                                          << "50" << 50 << "dopo il 0000044/2026";
+        QTest::newRow("only the user can know") << "IN?" << QString() << 0 << "dopo il 0000041/2026";
+        QTest::newRow("given up") << "OUT=44" << QString() << 0 << "dal 0000042/2026 al 0000044/2026";
+        QTest::newRow("leaves a gap") << "OUT=44"
                                       << "46" << 0 << "dal 0000042/2026 al 0000044/2026";
-        QTest::newRow("registered again") << "41" << QString() << 42 << "";
+        QTest::newRow("registered again") << "OUT=41" << QString() << 42 << "";
     }
     void afterARestoreTheUserSaysWhereToGoOn()
     {
-        QFETCH(QString, ultimo);
+        QFETCH(QString, scritto);
         QFETCH(QString, risposta);
         QFETCH(int, numero);
         QFETCH(QString, detto);
         Ufficio ufficio;
-        ufficio.db.esegui(u"INSERT INTO VekGenerali (Nome, Valore) VALUES (?, ?)"_s,
-                          ultimo.isEmpty() ? u"ProtocolloRipristino"_s : u"ProtocolloRipristino 2026/0/OUT"_s, ultimo);
+        for (const QString &segno : scritto.split(u' '))
+            ufficio.db.esegui(
+                u"INSERT INTO VekGenerali (Nome, Valore) VALUES ('ProtocolloRipristino 2026/0/' || ?, ?)"_s,
+                segno.section(u'=', 0, 0), testoONull(segno.section(u'=', 1)));
         if (!detto.isEmpty())
             ufficio.dialogo.scrivi(risposta);
         const QString rifiuto = rifiutoDi([&] { QCOMPARE(ufficio.salva(ufficio.lettera()).numero, numero); });
@@ -90,9 +96,10 @@ private slots:
         QVERIFY2(ufficio.dialogo.detti().join(u' ').contains(detto), qPrintable(detto));
         if (numero > 0) // he was asked once, and the numbers go on
             QCOMPARE(ufficio.salva(ufficio.lettera(u"OUT"_s)).numero, numero + 1);
-        if (ultimo.isEmpty()) // the internal register has numbers of its own
+        const bool ancheInterno = scritto.contains(u"INT"); // which has numbers of its own
+        if (ancheInterno)
             ufficio.dialogo.scrivi(u"7"_s);
-        QCOMPARE(ufficio.salva(ufficio.lettera(u"INT"_s)).numero, ultimo.isEmpty() ? 7 : 1);
+        QCOMPARE(ufficio.salva(ufficio.lettera(u"INT"_s)).numero, ancheInterno ? 7 : 1);
     }
 
     void anEntryIsNumberedChangedAndLogged()
