@@ -236,6 +236,8 @@ void Ufficio::correggiNumero(const Fatto &fatto)
 void Ufficio::rinomina(const Fatto &fatto)
 {
     Persona &persona = conosciuta(fatto);
+    if (fatto.numero(u"code"_s) == 1 && persona.iscritto())
+        correggiCodice(persona);
     persona.cognome = fatto.testo(u"surname"_s).replace(u'_', u' ');
     if (persona.iscritto()) {
         Record letto = *SchedaIscritto::leggi(db, persona.chiave);
@@ -248,6 +250,21 @@ void Ufficio::rinomina(const Fatto &fatto)
     }
 }
 
+// He was born a day later. The index is told so; the ministry gets him as a new one.
+void Ufficio::correggiCodice(Persona &persona)
+{
+    const QString vecchio = persona.codiceFiscale;
+    persona.nascita = persona.nascita.addDays(1);
+    calcolaCodice(persona);
+    if (auto suo = taccuino.indice.extract(vecchio)) {
+        suo.key() = persona.codiceFiscale;
+        taccuino.indice.insert(std::move(suo));
+    }
+    Record letto = *SchedaIscritto::leggi(db, persona.chiave);
+    SchedaIscritto::memorizza(sessione, letto,
+                              {{u"cd_fiscale"_s, persona.codiceFiscale}, {u"dt_nascita"_s, persona.nascita}});
+}
+
 void Ufficio::trasloca(const Fatto &fatto)
 {
     Persona &persona = conosciuta(fatto);
@@ -257,7 +274,7 @@ void Ufficio::trasloca(const Fatto &fatto)
         SchedaIscritto::memorizza(sessione, letto, {{u"ds_ind_res"_s, via}});
     } else {
         Record letto = Praticanti::leggi(db, persona.chiave);
-        Praticanti::salvaRecapiti(db, letto, {{u"ds_ind_res"_s, via}});
+        Praticanti::salvaRecapiti(sessione, letto, {{u"ds_ind_res"_s, via}});
     }
 }
 
@@ -303,7 +320,9 @@ void Ufficio::chiudiProcedimento(const Fatto &fatto)
     if (!aperto)
         throw Saltato();
     Procedimenti::modifica(sessione, *aperto,
-                           {{u"dt_chiusura"_s, fatto.giorno}, {u"tipo_provvedimento"_s, 2 + fatto.giorno.day() % 2}});
+                           {{u"dt_chiusura"_s, fatto.giorno},
+                            {u"tipo_provvedimento"_s, 2 + fatto.giorno.day() % 2},
+                            {u"dt_fine_pub"_s, fatto.giorno.addMonths(3)}});
 }
 
 } // namespace Anni

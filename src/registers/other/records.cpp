@@ -4,6 +4,7 @@
 #include "platform/sheets/sheet_writer.h"
 #include "registers/common/people/person_class.h"
 #include "registers/common/people/person_key.h"
+#include "registers/common/people/web_flag.h"
 
 std::optional<Record> AltriRegistri::leggi(Database &db, QStringView classe, int chiave)
 {
@@ -18,6 +19,7 @@ int AltriRegistri::scrivi(Database &db, QStringView classe, std::optional<Record
     const int chiave = letto ? letto->intero(tabella.chiave) : ChiavePersona::nuova(db, classe);
     if (letto) {
         aggiornaLetta(db, tabella.nome, *letto, valori, {tabella.chiave + u" = ?"_s, {chiave}});
+        FlagWeb::impostaChiLoNomina(db, classe, chiave, valori);
     } else {
         valori[tabella.chiave] = chiave;
         db.inserisci(tabella.nome, valori);

@@ -2,6 +2,7 @@
 
 #include "platform/values/long_work.h"
 #include "platform/values/texts.h"
+#include "registers/common/people/member.h"
 #include "registers/other/records.h"
 #include "registers/practices/partners.h"
 
@@ -43,6 +44,8 @@ QString rigaSocio(const Sessione &sessione, const Record &socio)
     if (classe == u"E")
         return iniziali(u"cognome") + u" - Enti e Società"_s;
     const QString persona = u"%1 %2 %3\t"_s.arg(iniziali(u"titolo"), iniziali(u"nome"), iniziali(u"cognome"));
+    if (classe == u"C" && !figuraIscritto(socio))
+        return persona;
     if (classe == u"C") {
         const Edizione &edizione = sessione.edizione;
         return u"%1 - %2 di %3%4"_s.arg(

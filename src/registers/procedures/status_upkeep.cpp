@@ -7,6 +7,8 @@
 #include "platform/values/format.h"
 #include "registers/common/people/registration_number.h"
 #include "registers/common/people/supervisor_copies.h"
+#include "registers/common/people/web_flag.h"
+#include "registers/common/status/discipline.h"
 #include "registers/common/status/status_conditions.h"
 #include "registers/common/status/status_engine.h"
 #include "registers/common/status/status_seniority.h"
@@ -82,6 +84,16 @@ QStringList cancellazioni(const Sessione &sessione, QDate dal, QDate al)
         {u"status_ragioniere.cd_tip_evento = 'CA' AND "_s + Stato::decorrenza() + u" BETWEEN ? AND ?"_s, {dal, al}});
 }
 
+// What the online service shows changes with the day, too.
+void inLinea(const Sessione &sessione, QDate prima, QDate oggi)
+{
+    FlagWeb::impostaTutti(sessione, u"C", Disciplina::cambiate(sessione, prima, oggi));
+    sessione.db.esegui(
+        u"UPDATE associati SET fl_web = 1 WHERE cd_gruppo IN (SELECT cd_gruppo FROM componenti_associati "
+        "WHERE dt_cessazione > ? AND dt_cessazione <= ?)"_s,
+        prima, oggi);
+}
+
 bool fatto(const Sessione &sessione)
 {
     return sessione.impostazioni(Impostazioni::UltimoGiorno) == sessione.dialogo.oggi();
@@ -130,6 +142,7 @@ QStringList Scadenze::nuovoGiorno(const Sessione &sessione)
     const QStringList righe =
         coerenza(sessione, prima) + sospensioni(sessione, dal, oggi) + cancellazioni(sessione, dal, oggi);
     Cariche::aggiorna(sessione, ultimo);
+    inLinea(sessione, prima, oggi);
     sessione.impostazioni.imposta(Impostazioni::UltimoGiorno, oggi);
     transazione.conferma();
     return righe;

@@ -39,6 +39,7 @@ private slots:
     void sospensioneDiUnCancellato();
     void notifiche();
     void scadenze();
+    void finisceAncheInLinea();
     void orologioSbagliato();
     void caricheNelTempo();
     void successoreMaiSubentrato();
@@ -515,6 +516,35 @@ void TestVita::scadenze()
         (QStringList{u"ROSSI ANNA: Sospeso (SO) -> Cancellato (RI)"_s, u"NERI IDA: Sospeso (SO) -> Iscritto (RS)"_s,
                      u"Fine sospensione: NERI IDA (103)"_s, u"Cancellazione: ROSSI ANNA (101)"_s}));
     QCOMPARE(prova.diceDi(sospeso), u"CA - 101"_s);
+}
+
+// The online service shows something for a time, and nobody saves anything when that ends.
+void TestVita::finisceAncheInLinea()
+{
+    Prova prova;
+    prova.impostazioni.imposta(Impostazioni::PubblicazioneDisciplina, 4);
+    const int punito = prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
+    const int sospeso = prova.iscritto(u"BIANCHI"_s, u"UGO"_s);
+    prova.iscritto(u"NERI"_s, u"IDA"_s);
+    prova.sospendi(sospeso, false, u"2023-03-18"_s, u"2023-06-30"_s);
+    prova.db.esegui(u"INSERT INTO disciplinare (cd_matr, tipo_provvedimento, dt_istruttoria, dt_chiusura, dt_fine_pub) "
+                    "VALUES (?, 3, '2025-01-10', '2025-01-10', '2026-03-18')"_s,
+                    punito);
+    prova.db.eseguiTutti(u"INSERT INTO associati (cd_gruppo) VALUES (1), (2);"
+                         "INSERT INTO componenti_associati (cd_gruppo, cd_classe, cd_matr, dt_cessazione) "
+                         "VALUES (1, 'C', 1, '2026-03-19'), (2, 'C', 1, '2026-03-20')"_s);
+    const auto segnatiIl = [&](int giorno) {
+        prova.db.eseguiTutti(u"UPDATE ragioniere SET fl_web = 0; UPDATE associati SET fl_web = 0"_s);
+        prova.dialogo.impostaAdesso({{2026, 3, giorno}, {8, 0}});
+        Scadenze::nuovoGiorno(prova.sessione);
+        return prova.db
+            .valore(u"SELECT group_concat(chi) FROM (SELECT ds_cognome AS chi FROM ragioniere WHERE fl_web UNION ALL "
+                    "SELECT cd_gruppo FROM associati WHERE fl_web)"_s)
+            .toString();
+    };
+    QCOMPARE(segnatiIl(16), QString());
+    QCOMPARE(segnatiIl(18), QString());
+    QCOMPARE(segnatiIl(19), u"ROSSI,BIANCHI,1"_s);
 }
 
 void TestVita::orologioSbagliato()

@@ -84,7 +84,7 @@ void TestSchedaPraticante::nuovoInizio()
     QVERIFY(prova.dialogo.avvisi().front().endsWith(u"sostituito [16/07/2021] con [11/08/2025]"));
     QCOMPARE(ricerca.cella(u"GrdPrat", 0, u"nominativo"), u"ROSSI MAURO"_s);
     QCOMPARE(prova.valore(u"SELECT dt_scadenza_relazione || fl_web || cd_stato_civ FROM praticante"_s),
-             u"2024-06-30099"_s);
+             u"2024-06-30199"_s);
     // The deliberation keeps its own day.
     QCOMPARE(prova.valore(u"SELECT dt_evento || ' ' || dt_finale FROM status_praticante"_s),
              u"2020-01-10 2024-02-01"_s);

@@ -82,3 +82,15 @@ int CopieProfessionista::aggiornaStudio(const Sessione &sessione, QStringView cl
         studio.insert({{u"ds_ordine_prof"_s, sessione.collegio.citta.toUpper()}, {u"studio_prof"_s, true}});
     return sessione.db.aggiorna(u"praticante"_s, studio, suoi);
 }
+
+int CopieProfessionista::aggiornaStudio(const Sessione &sessione, const Record &prima, const Record &dopo)
+{
+    const auto studioDi = [](const Record &iscritto) {
+        return QVariantMap{{u"ds_ind_studio_prof"_s, iscritto.valore(u"ds_ind_studio")},
+                           {u"ds_comune_prof"_s, iscritto.valore(u"ds_comune_studio")},
+                           {u"ds_cap_prof"_s, iscritto.valore(u"cd_cap_studio")},
+                           {u"ds_prov_prof"_s, iscritto.valore(u"cd_sg_prov_studio")},
+                           {u"ds_tel_prof"_s, iscritto.valore(u"nr_tl_studio")}};
+    };
+    return aggiornaStudio(sessione, u"C", dopo.intero(u"cd_matr"), studioDi(dopo), studioDi(prima));
+}

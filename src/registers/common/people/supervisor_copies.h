@@ -14,4 +14,7 @@ void aggiorna(Database &db, QStringView classe, int chiave = 0);
 int aggiornaStudio(const Sessione &sessione, QStringView classe, int chiave, QVariantMap studio,
                    const QVariantMap &prima = {});
 
+// The same for a member whose row has changed: as it was, and as it is now.
+int aggiornaStudio(const Sessione &sessione, const Record &prima, const Record &dopo);
+
 } // namespace CopieProfessionista

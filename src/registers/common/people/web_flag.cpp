@@ -32,3 +32,21 @@ void FlagWeb::impostaTutti(const Sessione &sessione, QStringView classe, const Q
 {
     segna(sessione, classe, {u"IN (SELECT value FROM json_each(?))"_s, {comeElenco(chiavi)}});
 }
+
+void FlagWeb::impostaChiLoNomina(Database &db, QStringView classe, int chiave)
+{
+    for (const auto &[tabella, componenti] :
+         {std::pair{u"associati"_s, u"componenti_associati"_s}, {u"gruppi"_s, u"componenti"_s}})
+        db.esegui(u"UPDATE %1 SET fl_web = 1 WHERE cd_gruppo IN (SELECT cd_gruppo FROM %2 WHERE cd_classe = ? "
+                  "AND cd_matr = ?)"_s.arg(tabella, componenti),
+                  classe.toString(), chiave);
+    db.esegui(u"UPDATE praticante SET fl_web = 1 WHERE cd_classe_prof = ? AND cd_matr_prof = ?"_s, classe.toString(),
+              chiave);
+}
+
+void FlagWeb::impostaChiLoNomina(Database &db, QStringView classe, int chiave, const QVariantMap &cambiati)
+{
+    static const QStringList chiE{u"ds_cognome"_s, u"ds_nome"_s, u"ds_ente"_s, u"cd_fiscale"_s, u"fl_decesso"_s};
+    if (std::ranges::any_of(chiE, [&](const QString &colonna) { return cambiati.contains(colonna); }))
+        impostaChiLoNomina(db, classe, chiave);
+}

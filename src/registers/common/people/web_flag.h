@@ -11,4 +11,9 @@ void impostaClasse(const Sessione &sessione, QStringView classe, int chiave);
 // Thousands of one class in one statement.
 void impostaTutti(const Sessione &sessione, QStringView classe, const QVariantList &chiavi);
 
+// Practices, work groups and trainees name him online, with his tax code, as long as he lives: for the save that
+// changes who he is. With the columns that it has written, only if they say that.
+void impostaChiLoNomina(Database &db, QStringView classe, int chiave);
+void impostaChiLoNomina(Database &db, QStringView classe, int chiave, const QVariantMap &cambiati);
+
 } // namespace FlagWeb

@@ -64,7 +64,8 @@ QString riga(const Sessione &sessione, const Record &misura, int modo, const QSt
     const int tipo = misura.intero(u"tipo_provvedimento");
     const QDate chiusura = misura.data(u"dt_chiusura");
     const auto manca = [&](const QString &testo) {
-        sessione.dialogo.mostra(testo + nome, Icona::Errore);
+        if (!nome.isEmpty())
+            sessione.dialogo.mostra(testo + nome, Icona::Errore);
         return QString();
     };
     if (modo == SoloScelti && !misura.vero(u"fl_pubblicazione"))
@@ -164,4 +165,19 @@ Disciplina::Scheda Disciplina::scheda(const Sessione &sessione, int cdMatr, cons
             scheda.provvedimenti += testo;
     }
     return scheda;
+}
+
+QVariantList Disciplina::cambiate(const Sessione &sessione, QDate prima, QDate dopo)
+{
+    QVariantList chi;
+    if (sessione.impostazioni(Impostazioni::PubblicazioneDisciplina) == Niente)
+        return chi;
+    for (const Record &membro :
+         sessione.db.tutte(u"SELECT cd_matr FROM disciplinare UNION "
+                           "SELECT cd_matr FROM status_ragioniere WHERE cd_mot_evento = 'SO'"_s)) {
+        const int cdMatr = membro.intero(0);
+        if (scheda(sessione, cdMatr, {}, prima) != scheda(sessione, cdMatr, {}, dopo))
+            chi << cdMatr;
+    }
+    return chi;
 }

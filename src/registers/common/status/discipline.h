@@ -33,8 +33,14 @@ struct Scheda
     QString testo;
     QString sospensioni; // those in course
     QString provvedimenti;
+
+    bool operator==(const Scheda &) const = default;
 };
-// Tells the user which measures lack data; they are left out. The name is for these messages.
+// Tells the user which measures lack data; they are left out. The name is for these messages, without one there are
+// none.
 Scheda scheda(const Sessione &sessione, int cdMatr, const QString &nome, QDate giorno);
+
+// Who shows something else on the second day than on the first, although nobody has saved anything.
+QVariantList cambiate(const Sessione &sessione, QDate prima, QDate dopo);
 
 } // namespace Disciplina

@@ -24,4 +24,5 @@ void CambioEventi::concludi(int nuovaChiave) const
     Anzianita::aggiorna(db, Storia::di(db, m_sessione.edizione, cdMatr), oggi, m_anzianita);
     CopieProfessionista::aggiorna(db, u"C", cdMatr);
     FlagWeb::imposta(m_sessione, cdMatr);
+    FlagWeb::impostaChiLoNomina(db, u"C", cdMatr); // he may have died
 }

@@ -9,16 +9,6 @@
 
 namespace {
 
-// His office as the records of his trainees keep it.
-QVariantMap studioDi(const Record &iscritto)
-{
-    return {{u"ds_ind_studio_prof"_s, iscritto.valore(u"ds_ind_studio")},
-            {u"ds_comune_prof"_s, iscritto.valore(u"ds_comune_studio")},
-            {u"ds_cap_prof"_s, iscritto.valore(u"cd_cap_studio")},
-            {u"ds_prov_prof"_s, iscritto.valore(u"cd_sg_prov_studio")},
-            {u"ds_tel_prof"_s, iscritto.valore(u"nr_tl_studio")}};
-}
-
 // What the window calls the codes it keeps.
 QString testoDi(const QString &colonna, const QVariant &valore)
 {
@@ -94,8 +84,7 @@ int RecapitiIscritto::salva(const Sessione &sessione, Record &letto, const QVari
     const Record scritto = *sessione.db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);
     for (const StoricoRecapiti::Variazione &variazione : variazioni)
         StoricoRecapiti::registra(sessione.db, letto, scritto, variazione);
-    const int praticanti =
-        CopieProfessionista::aggiornaStudio(sessione, u"C", cdMatr, studioDi(scritto), studioDi(letto));
+    const int praticanti = CopieProfessionista::aggiornaStudio(sessione, letto, scritto);
     transazione.conferma();
     letto = scritto;
     return praticanti;

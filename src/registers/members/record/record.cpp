@@ -162,6 +162,7 @@ void SchedaIscritto::memorizza(const Sessione &sessione, Record &letto, const QV
         Firmatario::aggiornaNome(sessione.db, cdMatr);
     CopieProfessionista::aggiorna(sessione.db, u"C", cdMatr);
     FlagWeb::imposta(sessione, cdMatr);
+    FlagWeb::impostaChiLoNomina(sessione.db, u"C", cdMatr, colonne);
     transazione.conferma();
     letto = *leggi(sessione.db, cdMatr);
 }

@@ -2,6 +2,7 @@
 
 #include "platform/database/row_update.h"
 #include "registers/common/people/person_class.h"
+#include "registers/common/people/web_flag.h"
 
 Record Abilitazione::leggi(Database &db, const QString &classe, int cdMatr)
 {
@@ -10,7 +11,11 @@ Record Abilitazione::leggi(Database &db, const QString &classe, int cdMatr)
     return *persona;
 }
 
-void Abilitazione::salva(Database &db, const QString &classe, Record &letta, const QVariantMap &cambiati)
+void Abilitazione::salva(const Sessione &sessione, const QString &classe, Record &letta, const QVariantMap &cambiati)
 {
-    aggiornaLetta(db, tabellaPersona(classe).nome, letta, cambiati, {u"cd_matr = ?"_s, {letta.valore(u"cd_matr")}});
+    const int cdMatr = letta.intero(u"cd_matr");
+    Transazione transazione(sessione.db);
+    aggiornaLetta(sessione.db, tabellaPersona(classe).nome, letta, cambiati, {u"cd_matr = ?"_s, {cdMatr}});
+    FlagWeb::impostaClasse(sessione, classe, cdMatr);
+    transazione.conferma();
 }

@@ -69,7 +69,7 @@ private:
         for (Campo *campo : m_campi.tutti())
             campo->soloLettura(!m_maschera.scrive() || (campo != m_tipo && m_tipo->valore().isNull()));
     }
-    void salva() { Abilitazione::salva(db(), apertura().classe, m_persona, m_campi.cambiati()); }
+    void salva() { Abilitazione::salva(sessione(), apertura().classe, m_persona, m_campi.cambiati()); }
 
     Record m_persona;
     CampoLista *m_tipo = nullptr;

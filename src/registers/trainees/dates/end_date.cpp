@@ -43,7 +43,8 @@ FineRicalcolata ricalcola(const Sessione &sessione, const Condizione &quali, QSt
         const auto fine = calcolaFine(dati, conteggio);
         if (!fine || fine->data == dati.fine)
             return;
-        sessione.db.esegui(u"UPDATE praticante SET dt_fine_pratica = ? WHERE cd_matr = ?"_s, fine->data, dati.cdMatr);
+        sessione.db.esegui(u"UPDATE praticante SET dt_fine_pratica = ?, fl_web = 1 WHERE cd_matr = ?"_s, fine->data,
+                           dati.cdMatr);
         esito.data = fine->data;
         if (fine->data.isValid())
             esito.avvisi << avviso(dati, *fine);

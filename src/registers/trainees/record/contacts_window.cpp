@@ -216,7 +216,7 @@ void pratreca::SalvaRecapiti()
         if (const QString scelto = comuneDiRiscossione(sessione(), this, studio); scelto != studio)
             cambiate[u"ds_comune_prof"_s] = scelto;
     }
-    salvaRecapiti(db(), m_praticante, cambiate);
+    salvaRecapiti(sessione(), m_praticante, cambiate);
 }
 
 void pratreca::altriRecapiti()

@@ -2,6 +2,7 @@
 
 #include "platform/database/row_update.h"
 #include "registers/common/people/further_addresses.h"
+#include "registers/common/people/web_flag.h"
 #include "registers/common/status/traineeship.h"
 #include "registers/trainees/dates/report_due.h"
 #include "registers/trainees/supervisor/supervisor.h"
@@ -90,14 +91,19 @@ Tirocinio::FineRicalcolata Praticanti::salvaScheda(const Sessione &sessione, Rec
     const Tirocinio::FineRicalcolata fine = Tirocinio::ricalcolaFinePratica(sessione, cdMatr);
     db.esegui(u"UPDATE praticante SET dt_scadenza_relazione = ? WHERE cd_matr = ?"_s,
               Tirocinio::ScadenzaRelazionePraticante(sessione, cdMatr), cdMatr);
+    FlagWeb::impostaClasse(sessione, u"P", cdMatr);
+    FlagWeb::impostaChiLoNomina(db, u"P", cdMatr, cambiate);
     transazione.conferma();
     return fine;
 }
 
-void Praticanti::salvaRecapiti(Database &db, Record &letto, const QVariantMap &cambiate)
+void Praticanti::salvaRecapiti(const Sessione &sessione, Record &letto, const QVariantMap &cambiate)
 {
+    Database &db = sessione.db;
+    const int cdMatr = letto.intero(u"cd_matr");
     Transazione transazione(db);
-    aggiornaLetta(db, u"praticante"_s, letto, cambiate, {u"cd_matr = ?"_s, {letto.valore(u"cd_matr")}});
-    AltriRecapiti::seguiScelta(db, u"P"_s, letto.intero(u"cd_matr"), cambiate);
+    aggiornaLetta(db, u"praticante"_s, letto, cambiate, {u"cd_matr = ?"_s, {cdMatr}});
+    AltriRecapiti::seguiScelta(db, u"P"_s, cdMatr, cambiate);
+    FlagWeb::impostaClasse(sessione, u"P", cdMatr);
     transazione.conferma();
 }

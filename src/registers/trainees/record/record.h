@@ -20,6 +20,6 @@ Situazione situazione(Database &db, const Record &praticante, bool perAltraOpera
 // traineeship, the due date of the next report.
 Tirocinio::FineRicalcolata salvaScheda(const Sessione &sessione, Record &letto, QVariantMap cambiate);
 // ... and columns that nothing follows from.
-void salvaRecapiti(Database &db, Record &letto, const QVariantMap &cambiate);
+void salvaRecapiti(const Sessione &sessione, Record &letto, const QVariantMap &cambiate);
 
 } // namespace Praticanti
