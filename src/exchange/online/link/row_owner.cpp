@@ -13,7 +13,8 @@ bool uguali(const QString &uno, const QString &altro)
     return uno.trimmed().compare(altro.trimmed(), Qt::CaseInsensitive) == 0;
 }
 
-// Whoever has that key is known to the service by that tax code.
+// Whoever has that key is known to the service by that tax code: today's, or one that he was published with. Where
+// there is none to compare, his name tells.
 bool eSua(Database &registro, const Record &anagrafica)
 {
     const QVariant cdMatr = anagrafica.valore(u"CdMatr");
@@ -21,17 +22,16 @@ bool eSua(Database &registro, const Record &anagrafica)
         registro.primaRiga(u"SELECT cd_fiscale, ds_cognome, ds_nome FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);
     if (!iscritto)
         return false;
-    const QString codice = anagrafica.testo(u"CodiceFiscale");
-    if (codice.trimmed().isEmpty() || uguali(codice, iscritto->testo(0)))
-        return true;
-    const auto inviata =
-        registro.primaRiga(u"SELECT Valori ->> '$.codicefiscale' FROM SorvaneInviate WHERE cd_matr = ? "
-                           "AND IdAggiornamento = 0 AND NOT fl_superata "
-                           "AND Tabella = 'SorvaneAnagrafica'"_s,
-                           cdMatr);
-    if (inviata)
-        return uguali(codice, inviata->testo(0));
-    // Who was published last before that was noted.
+    if (const QString codice = anagrafica.testo(u"CodiceFiscale"); !codice.trimmed().isEmpty()) {
+        if (uguali(codice, iscritto->testo(0)))
+            return true;
+        const auto inviati = registro.tutte(u"SELECT Valori ->> '$.codicefiscale' FROM SorvaneInviate "
+                                            "WHERE cd_matr = ? AND Tabella = 'SorvaneAnagrafica'"_s,
+                                            cdMatr);
+        if (!inviati.empty())
+            return std::ranges::any_of(inviati,
+                                       [&](const Record &inviato) { return uguali(codice, inviato.testo(0)); });
+    }
     return uguali(anagrafica.testo(u"Cognome"), iscritto->testo(1))
            && uguali(anagrafica.testo(u"Nome"), iscritto->testo(2));
 }
@@ -66,7 +66,8 @@ void riallineaChiavi(const Sessione &sessione, const clsSorvane &servizio)
     for (const Record &anagrafica : anagrafiche) {
         const int id = anagrafica.intero(u"IDAnagrafica"), chiave = anagrafica.intero(u"CdMatr");
         const auto codice = codici.constFind(chiave);
-        const bool sua = codice != codici.cend() && uguali(*codice, anagrafica.testo(u"CodiceFiscale"));
+        const bool sua =
+            codice != codici.cend() && !codice->isEmpty() && uguali(*codice, anagrafica.testo(u"CodiceFiscale"));
         const int giusta = sua ? chiave : proprietario(sessione.db, anagrafica).value_or(diNessuno - id);
         if (giusta == chiave)
             tenute << chiave;

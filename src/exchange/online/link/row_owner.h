@@ -6,8 +6,8 @@ namespace Sorvane {
 
 // The register's key of the member to whom a row of the service's table Anagrafica belongs; nothing when he isn't in
 // the register. The key that stands in it doesn't tell: a register that was put back gives it to somebody else. It
-// counts where the tax code agrees, too: his present one, or the one with which he was last published. Else the tax
-// code alone finds him. The row holds at least these columns.
+// counts where the tax code agrees, too: his present one, or one with which he was published; or his name, where the
+// row has none. Else the tax code alone finds him. The row holds at least these columns, as does a staged change.
 inline const QString colonneProprietario = u"IDAnagrafica, CdMatr, CodiceFiscale, Cognome, Nome"_s;
 std::optional<int> proprietario(Database &registro, const Record &anagrafica);
 

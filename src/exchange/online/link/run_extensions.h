@@ -24,6 +24,8 @@ public:
 struct AutocertificazioniLette
 {
     int quante = 0;
+    // Marks them as fetched, inside the service's transaction; what he has sent since then is still to be fetched.
+    std::function<void()> segna = {};
     // Runs inside the register's transaction, so without a question or the link. Returns the text of differences.
     std::function<QString(int IdAggiornamento)> scrivi = {};
 };
@@ -32,7 +34,7 @@ struct AutocertificazioniLette
 struct Estensioni
 {
     std::function<std::unique_ptr<ScambioFoto>(const clsSorvane &)> foto = {};
-    // Reads and marks the forms inside the service's transaction; refuses by throwing.
+    // Reads the forms, and may ask: nothing of the service is locked yet. Refuses by throwing.
     std::function<AutocertificazioniLette(const clsSorvane &, int IDAnagrafica, int cdMatr)> ImportaAutocertificazioni =
         {};
 };

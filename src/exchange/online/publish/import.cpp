@@ -35,16 +35,18 @@ void accoda(Database &db, const Variazione &variazione, const Autocertificazioni
 // Returns how many self-certifications came with it.
 int importa(Giro &giro, int IDAnagrafica, int cdMatr)
 {
-    Transazione transazione(giro.cnn);
-    // Before reading: it locks his row, so what he saves from now on marks it anew.
-    giro.cnn.esegui(u"UPDATE Anagrafica SET flgModificato = 0, flgModifichePendenti = 1 WHERE IDAnagrafica = ?"_s,
-                    IDAnagrafica);
-    const Variazione variazione(giro, IDAnagrafica);
     const auto &ImportaAutocertificazioni = giro.richiesta.estensioni.ImportaAutocertificazioni;
     const AutocertificazioniLette autocertificazioni =
         giro.opzioni.FlAutocertificazione && ImportaAutocertificazioni
             ? ImportaAutocertificazioni(giro.servizio, IDAnagrafica, cdMatr)
             : AutocertificazioniLette{};
+    Transazione transazione(giro.cnn);
+    // Before reading: it locks his row, so what he saves from now on marks it anew.
+    giro.cnn.esegui(u"UPDATE Anagrafica SET flgModificato = 0, flgModifichePendenti = 1 WHERE IDAnagrafica = ?"_s,
+                    IDAnagrafica);
+    const Variazione variazione(giro, IDAnagrafica);
+    if (autocertificazioni.segna)
+        autocertificazioni.segna();
     giro.cnn.esegui(u"UPDATE Anagrafica SET NotePerSegreteria = NULL WHERE IDAnagrafica = ?"_s, IDAnagrafica);
     accoda(giro.db, variazione, autocertificazioni);
     transazione.conferma();
@@ -66,7 +68,8 @@ void accodaFoto(Giro &giro, const Record &remota)
     transazione.conferma();
 }
 
-// A register that was put back may have lost changes that the service counts as fetched.
+// A register that was put back may have lost changes that the service counts as fetched. Those of a lost member wait
+// until he is entered again.
 void riprendiPerdute(Giro &giro)
 {
     const QString segno = Impostazioni::SorvaneDopoRipristino.toString();
@@ -75,7 +78,8 @@ void riprendiPerdute(Giro &giro)
     for (const Record &remota : giro.cnn.tutte(u"SELECT IDAnagrafica, CdMatr FROM Anagrafica WHERE CodCliente = ? "
                                                "AND flgModifichePendenti <> 0 AND flgModificato = 0"_s,
                                                giro.CodCliente)) {
-        if (!giro.db.esiste(u"SELECT 1 FROM SorvaneAnagrafica WHERE CDMATR = ? AND Stato = 'N'"_s, remota.valore(1)))
+        if (!giro.db.esiste(u"SELECT 1 FROM SorvaneAnagrafica WHERE CDMATR = ? AND Stato IN ('N', 'S')"_s,
+                            remota.valore(1)))
             giro.cnn.esegui(u"UPDATE Anagrafica SET flgModificato = 1 WHERE IDAnagrafica = ?"_s, remota.valore(0));
     }
     giro.db.esegui(u"DELETE FROM VekGenerali WHERE Nome = ?"_s, segno);
@@ -89,12 +93,15 @@ int importaVariazioni(Giro &giro)
     const auto modificate = giro.cnn.tutte(u"SELECT %1 FROM Anagrafica WHERE CodCliente = ? "
                                            "AND flgModificato <> 0 ORDER BY IDAnagrafica"_s.arg(colonneProprietario),
                                            giro.CodCliente);
+    int numero = 0;
     int importate = 0;
     int autocertificazioni = 0;
     for (const Record &remota : modificate) {
-        giro.spettatore.importazione(passo(u"Importazione Anagrafiche"_s, ++importate, std::ssize(modificate)));
-        controllaIdentita(giro.db, remota);
-        autocertificazioni += importa(giro, remota.intero(u"IDAnagrafica"), remota.intero(u"CdMatr"));
+        giro.spettatore.importazione(passo(u"Importazione Anagrafiche"_s, ++numero, std::ssize(modificate)));
+        importate += giro.tenta(comeInLinea(remota), [&] {
+            controllaIdentita(giro.db, remota);
+            autocertificazioni += importa(giro, remota.intero(u"IDAnagrafica"), remota.intero(u"CdMatr"));
+        });
     }
     giro.conta(importate, u" variazioni anagrafiche importate"_s);
     return autocertificazioni;
@@ -104,20 +111,23 @@ void importaFoto(Giro &giro)
 {
     if (!giro.opzioni.FlFotoAgg || !giro.foto)
         return;
-    const auto inviate = giro.cnn.tutte(u"SELECT IDAnagrafica, CdMatr, Classe, FileFotoAggiornata FROM Anagrafica "
-                                        "WHERE CodCliente = ? AND flgFotoAggiornata <> 0 ORDER BY IDAnagrafica"_s,
+    const auto inviate = giro.cnn.tutte(u"SELECT %1, Classe, FileFotoAggiornata FROM Anagrafica WHERE CodCliente = ? "
+                                        "AND flgFotoAggiornata <> 0 ORDER BY IDAnagrafica"_s.arg(colonneProprietario),
                                         giro.CodCliente);
     int numero = 0;
     for (const Record &remota : inviate) {
         giro.spettatore.importazione(passo(u"Importazione Foto"_s, ++numero, std::ssize(inviate)));
-        const QString file = remota.testo(u"FileFotoAggiornata");
-        esigi(giro.foto->ScaricaFoto(remota.testo(u"Classe"), remota.intero(u"CdMatr"), file),
-              u"Errore sulla ricezione della foto!"_s);
-        accodaFoto(giro, remota);
-        // One that he has sent meanwhile is still to be fetched.
-        giro.cnn.esegui(
-            u"UPDATE Anagrafica SET flgFotoAggiornata = 0 WHERE IDAnagrafica = ? AND FileFotoAggiornata = ?"_s,
-            remota.intero(u"IDAnagrafica"), file);
+        giro.tenta(comeInLinea(remota), [&] {
+            controllaIdentita(giro.db, remota);
+            const QString file = remota.testo(u"FileFotoAggiornata");
+            esigi(giro.foto->ScaricaFoto(remota.testo(u"Classe"), remota.intero(u"CdMatr"), file),
+                  u"Errore sulla ricezione della foto!"_s);
+            accodaFoto(giro, remota);
+            // One that he has sent meanwhile is still to be fetched.
+            giro.cnn.esegui(
+                u"UPDATE Anagrafica SET flgFotoAggiornata = 0 WHERE IDAnagrafica = ? AND FileFotoAggiornata = ?"_s,
+                remota.intero(u"IDAnagrafica"), file);
+        });
     }
 }
 

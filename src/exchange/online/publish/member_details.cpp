@@ -64,18 +64,23 @@ RigheDipendenti::Lette RigheDipendenti::leggi(const Record &iscritto) const
 
 void RigheDipendenti::scrivi(const std::vector<DaScrivere> &tutti) const
 {
-    std::map<QString, std::vector<Valori>> nuove;
-    QVariantList presenti;
+    struct Insieme
+    {
+        QVariantList presenti; // whose rows are replaced
+        std::vector<Valori> righe;
+    };
+    std::map<QString, Insieme> insiemi;
     for (const auto &[lette, IDAnagrafica, nuovo] : tutti) {
-        if (!nuovo)
-            presenti << IDAnagrafica;
         for (const auto &[tabella, righe] : lette->tabelle) {
-            std::vector<Valori> &insieme = nuove[tabella];
+            Insieme &insieme = insiemi[tabella];
+            if (!nuovo)
+                insieme.presenti << IDAnagrafica;
             for (const Valori &riga : righe)
-                insieme.push_back(con(riga, {{u"IDAnagrafica"_s, IDAnagrafica}}));
+                insieme.righe.push_back(con(riga, {{u"IDAnagrafica"_s, IDAnagrafica}}));
         }
     }
-    for (const auto &[tabella, righe] : nuove) {
+    for (const auto &[tabella, insieme] : insiemi) {
+        const auto &[presenti, righe] = insieme;
         if (!presenti.isEmpty()) {
             const Condizione loro = traValori(u"IDAnagrafica"_s, presenti);
             eseguiSenzaAttesa(m_giro.cnn, u"DELETE FROM %1 WHERE %2"_s.arg(tabella, loro.testo), loro.valori);
@@ -152,8 +157,7 @@ std::vector<Valori> RigheDipendenti::titoli(int cdMatr, std::vector<Valori> &daA
 std::vector<Valori> RigheDipendenti::settori(const Record &iscritto) const
 {
     const auto controlla = [&](QDate giorno, const QString &testo) {
-        esigi(!giorno.isValid() || giorno.year() >= 1900,
-              testo + testoData(giorno) + u")\r\n"_s + conCodiceFiscale(iscritto));
+        esigi(!giorno.isValid() || giorno.year() >= 1900, testo + testoData(giorno) + u')');
     };
     const int cdMatr = iscritto.intero(u"cd_matr");
     std::vector<Valori> righe;

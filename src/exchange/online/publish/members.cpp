@@ -1,8 +1,9 @@
-#include "core/report_error.h"
 #include "exchange/online/link/passwords.h"
+#include "exchange/online/link/row_owner.h"
 #include "exchange/online/publish/fees.h"
 #include "exchange/online/publish/member_details.h"
 #include "exchange/online/publish/member_row.h"
+#include "exchange/online/publish/staged_change.h"
 #include "exchange/online/publish/web_marks.h"
 #include "platform/database/reading.h"
 #include "platform/values/long_work.h"
@@ -44,10 +45,11 @@ private:
         RigheDipendenti::Lette dipendenti;
         std::optional<Remoto> remoto;
         bool nuovo = false;
+        bool inAttesa = false; // what he has changed there waits for the review
         bool cambiato = false; // by himself, meanwhile
 
         int cdMatr() const { return iscritto.intero(u"cd_matr"); }
-        RigheInLinea daAnnotare() const;
+        void annota(const Sessione &sessione) const;
     };
 
     bool pubblicaLotto(const QVariantList &chiavi);
@@ -65,20 +67,25 @@ private:
     Giro &m_giro;
     const RigaAnagrafica m_anagrafica;
     const RigheDipendenti m_dipendenti;
-    std::vector<std::pair<int, RigheInLinea>> m_daAnnotare; // of those written since the last marks were cleared
+    std::vector<Pronto> m_daAnnotare; // written since the last marks were cleared
     qsizetype m_totale = 0;
     qsizetype m_visti = 0;
     int m_attivi = 0;
+    qsizetype m_pubblicati = 0;
     QString m_etichetta;
     QString m_anomalie;
 };
 
-RigheInLinea Pubblicazione::Pronto::daAnnotare() const
+void Pubblicazione::Pronto::annota(const Sessione &sessione) const
 {
+    if (inAttesa)
+        return annotaCodiceFiscale(sessione.db, cdMatr(), iscritto.testo(u"cd_fiscale"));
     RigheInLinea righe = dipendenti.daAnnotare;
     const QVariant compagnia = valori.value(u"CompagniaAssicurazioneProfessionale"_s);
-    righe.emplace_back(u"SorvaneAnagrafica"_s, std::vector{con(valori, {{u"CompagniaAssicurazione"_s, compagnia}})});
-    return righe;
+    if (!valori.isEmpty())
+        righe.emplace_back(u"SorvaneAnagrafica"_s,
+                           std::vector{con(valori, {{u"CompagniaAssicurazione"_s, compagnia}})});
+    annotaInLinea(sessione, cdMatr(), righe);
 }
 
 bool Pubblicazione::pubblicaSegnati()
@@ -114,8 +121,8 @@ bool Pubblicazione::pubblicaLotto(const QVariantList &chiavi)
 void Pubblicazione::chiudi(SegniWeb &segni)
 {
     Transazione transazione(m_giro.db);
-    for (const auto &[cdMatr, righe] : std::exchange(m_daAnnotare, {}))
-        annotaInLinea(m_giro.sessione, cdMatr, righe);
+    for (const Pronto &scritto : std::exchange(m_daAnnotare, {}))
+        scritto.annota(m_giro.sessione);
     segni.chiudi();
     transazione.conferma();
 }
@@ -125,26 +132,21 @@ bool Pubblicazione::pubblicaInsieme(const QVariantList &chiavi, SegniWeb &segni)
 {
     const Remoti remoti = cerca(chiavi);
     std::vector<Pronto> pronti;
-    std::exception_ptr errore;
     bool avanti = true;
-    try {
-        for (auto chiave = chiavi.begin(); avanti && chiave != chiavi.end(); ++chiave) {
-            ++m_visti;
-            const std::optional<Record> iscritto = m_anagrafica.leggi(chiave->toInt()); // unless deleted meanwhile
-            if (!iscritto)
-                continue;
+    for (auto chiave = chiavi.begin(); avanti && chiave != chiavi.end(); ++chiave) {
+        ++m_visti;
+        const std::optional<Record> iscritto = m_anagrafica.leggi(chiave->toInt()); // unless deleted meanwhile
+        if (!iscritto)
+            continue;
+        m_giro.tenta(conCodiceFiscale(*iscritto), [&] {
             if (std::optional<Pronto> pronto = prepara(*iscritto, remoti))
                 pronti.push_back(std::move(*pronto));
             else
                 segni.pubblicato(chiave->toInt());
-            avanti = !m_giro.spettatore.interrotto();
-        }
-    } catch (const Errore &) {
-        errore = std::current_exception();
+        });
+        avanti = !m_giro.spettatore.interrotto();
     }
     concludi(pronti, segni);
-    if (errore)
-        std::rethrow_exception(errore);
     return avanti;
 }
 
@@ -196,23 +198,28 @@ std::optional<Pubblicazione::Pronto> Pubblicazione::prepara(const Record &iscrit
 
     const Lettura insieme(m_giro.db); // not before: who watches may take his time
     const std::optional<Remoto> remoto = unico(remoti, iscritto);
+    const int cdMatr = iscritto.intero(u"cd_matr");
     if (!stato) {
         if (remoto)
             elimina(remoto->IDAnagrafica);
-        m_daAnnotare.emplace_back(iscritto.intero(u"cd_matr"), RigheInLinea());
+        m_daAnnotare.push_back({.iscritto = iscritto});
         return std::nullopt;
     }
+    const bool inAttesa = remoto && attendeRevisione(m_giro.db, cdMatr);
     Pronto pronto{.iscritto = iscritto,
                   .valori = con(m_anagrafica.valori(iscritto), *stato),
                   .dipendenti = m_dipendenti.leggi(iscritto),
                   .remoto = remoto,
-                  .nuovo = !remoto};
+                  .nuovo = !remoto,
+                  .inAttesa = inAttesa};
     if (!pronto.dipendenti.indirizzoPredefinito.isEmpty())
         pronto.valori.insert(u"CodTipoIndirizzoPredefinito"_s, pronto.dipendenti.indirizzoPredefinito);
     pronto.valori.insert({{u"CodCliente"_s, m_giro.CodCliente},
                           {u"flgModificato"_s, false},
-                          {u"flgModifichePendenti"_s, false},
+                          {u"flgModifichePendenti"_s, inAttesa},
                           {u"ElaborazioneAlbo"_s, m_giro.ElaborazioneAlbo}});
+    if (inAttesa)
+        togliModificabili(m_giro.opzioni, pronto.valori, pronto.dipendenti.tabelle);
     pronto.valori.insert(pronto.nuovo ? firmaInserimento(m_giro.sessione) : firmaModifica(m_giro.sessione));
     return pronto;
 }
@@ -266,33 +273,40 @@ void Pubblicazione::concludi(std::span<Pronto> pronti, SegniWeb &segni)
         scrivi(pronti);
     } catch (const Interrotto &) {
         throw;
-    } catch (const Errore &) {
+    } catch (const Errore &errore) {
         if (pronti.size() == 1)
-            throw;
-        const size_t meta = pronti.size() / 2; // one of them is at fault: those before him go all the same
+            return m_giro.lascia(conCodiceFiscale(pronti[0].iscritto), errore);
+        const size_t meta = pronti.size() / 2; // one of them is at fault: the others go all the same
         concludi(pronti.first(meta), segni);
         return concludi(pronti.subspan(meta), segni);
     }
     std::vector<Pronto> scritti;
     for (const Pronto &pronto : pronti) {
+        const QString chi = conCodiceFiscale(pronto.iscritto);
+        if (pronto.cambiato && m_giro.lasciati.contains(chi))
+            continue; // his change could not be fetched
         if (pronto.cambiato) {
             m_giro.sessione.dialogo.mostra(
                 u"Attenzione, l'anagrafica non può essere pubblicata in quanto è stata aggiornata "
                 "dall'iscritto su Sorvane durante la pubblicazione: "_s
-                    + conCodiceFiscale(pronto.iscritto),
+                    + chi,
                 Icona::Avviso);
             continue;
         }
-        if (m_giro.opzioni.FlFoto && m_giro.richiesta.conFoto)
-            m_giro.pubblicaFoto(u"C"_s, pronto.cdMatr(), pronto.remoto->IDAnagrafica, {});
         scritti.push_back(pronto);
-        m_daAnnotare.emplace_back(pronto.cdMatr(), pronto.daAnnotare());
+        m_daAnnotare.push_back(pronto);
     }
+    m_pubblicati += std::ssize(scritti);
     const std::vector<bool> conQuote =
         m_giro.opzioni.FlQuote ? pubblicaQuote(scritti) : std::vector<bool>(scritti.size(), true);
+    const bool conFoto = m_giro.opzioni.FlFoto && m_giro.richiesta.conFoto;
     for (size_t i = 0; i < scritti.size(); ++i) {
-        if (conQuote[i])
-            segni.pubblicato(scritti[i].cdMatr());
+        const Pronto &scritto = scritti[i];
+        const bool foto = !conFoto || m_giro.tenta(conCodiceFiscale(scritto.iscritto), [&] {
+            m_giro.pubblicaFoto(u"C"_s, scritto.cdMatr(), scritto.remoto->IDAnagrafica, {});
+        });
+        if (conQuote[i] && foto)
+            segni.pubblicato(scritto.cdMatr());
     }
 }
 
@@ -313,8 +327,7 @@ std::vector<bool> Pubblicazione::pubblicaQuote(std::span<const Pronto> pronti)
         return std::vector<bool>(pronti.size(), true);
     } catch (const ErroreDatabase &errore) {
         if (pronti.size() == 1) {
-            m_giro.cnn.esiste(u"SELECT 1"_s); // a lost link ends the run
-            segnalaErrore(m_giro.sessione.dialogo, errore, u"Quote di "_s + conCodiceFiscale(pronti[0].iscritto));
+            m_giro.lascia(conCodiceFiscale(pronti[0].iscritto), errore);
             return {false};
         }
     }
@@ -326,17 +339,19 @@ std::vector<bool> Pubblicazione::pubblicaQuote(std::span<const Pronto> pronti)
 
 void Pubblicazione::elimina(int IDAnagrafica)
 {
-    m_giro.oInterrompi([&] { EliminaAnagraficaRemota(m_giro.servizio, IDAnagrafica); });
+    Transazione transazione(m_giro.cnn);
+    EliminaAnagraficaRemota(m_giro.servizio, IDAnagrafica);
+    transazione.conferma();
     if (m_giro.opzioni.FlFoto && m_giro.foto)
         m_giro.foto->EliminaFotoRemota(IDAnagrafica, {});
 }
 
 void Pubblicazione::riferisci()
 {
-    m_giro.conta(m_attivi, u" anagrafiche pubblicate"_s);
-    const QString testo = u"ANOMALIE RISCONTRATE NELLA PUBBLICAZIONE DEGLI ESTRATTI CONTO\r\n"_s + m_anomalie;
-    if (!m_anomalie.isEmpty() && !m_giro.spettatore.mostraAnomalie(testo))
-        m_giro.sessione.dialogo.mostra(testo, Icona::Avviso);
+    m_giro.conta(int(m_pubblicati), u" anagrafiche pubblicate"_s);
+    if (!m_anomalie.isEmpty())
+        m_giro.mostraElenco(u"Pubblicazione estratti conto"_s,
+                            u"ANOMALIE RISCONTRATE NELLA PUBBLICAZIONE DEGLI ESTRATTI CONTO\r\n"_s + m_anomalie);
 }
 
 // The rows that a whole publication has not reached.
@@ -344,18 +359,23 @@ void Pubblicazione::controllaCongruenza()
 {
     m_giro.spettatore.esportazione(m_etichetta + u"\nControllo di congruenza sulle anagrafiche ..."_s);
     for (const Record &riga :
-         m_giro.cnn.tutte(u"SELECT IDAnagrafica, CdMatr, CodiceFiscale FROM Anagrafica WHERE CodCliente = ? "
-                          "AND (ElaborazioneAlbo IS NULL OR ElaborazioneAlbo <> ?)"_s,
+         m_giro.cnn.tutte(u"SELECT %1 FROM Anagrafica WHERE CodCliente = ? "
+                          "AND (ElaborazioneAlbo IS NULL OR ElaborazioneAlbo <> ?)"_s.arg(colonneProprietario),
                           m_giro.CodCliente, m_giro.ElaborazioneAlbo)) {
-        const std::optional<Record> iscritto = m_anagrafica.leggi(riga.intero(1));
+        const std::optional<Record> iscritto = m_anagrafica.leggi(riga.intero(u"CdMatr"));
         if (iscritto && posizione(*iscritto)) {
-            m_giro.sessione.dialogo.mostra(
-                u"Attenzione, anagrafica non aggiornata su Sorvane: "_s + conCodiceFiscale(*iscritto), Icona::Avviso);
+            const QString chi = conCodiceFiscale(*iscritto);
+            if (!m_giro.lasciati.contains(chi))
+                m_giro.sessione.dialogo.mostra(u"Attenzione, anagrafica non aggiornata su Sorvane: "_s + chi,
+                                               Icona::Avviso);
             continue;
         }
-        ScriviLogEvento(m_giro.sessione, m_giro.servizio, EsitoEvento::Eliminazione, riga.intero(0),
-                        u"Eliminata anagrafica non trovata su Ravi: "_s + riga.testo(2));
-        EliminaAnagraficaRemota(m_giro.servizio, riga.intero(0));
+        m_giro.lasciati.remove(comeInLinea(riga)); // nobody could fetch what he has sent
+        m_giro.tenta(comeInLinea(riga), [&] {
+            ScriviLogEvento(m_giro.sessione, m_giro.servizio, EsitoEvento::Eliminazione, riga.intero(u"IDAnagrafica"),
+                            u"Eliminata anagrafica non trovata su Ravi: "_s + riga.testo(u"CodiceFiscale"));
+            elimina(riga.intero(u"IDAnagrafica"));
+        });
     }
 }
 

@@ -14,31 +14,44 @@ template<class... V> QVariantList chiavi(Giro &giro, bool pubblicati, const QStr
     return trovate;
 }
 
-// Rows without a stamp are not ours.
+// Rows without a stamp are not ours, and whom an error kept from being published is still in the register.
 void eliminaNonPubblicati(Giro &giro, const QString &tabella, const QString &evento,
+                          const std::function<bool(const Record &)> &rimasta,
                           const std::function<void(int)> &primaDiEliminare)
 {
-    for (const Record &riga :
-         giro.cnn.tutte(u"SELECT Id%1, codicefiscale FROM %1 WHERE CodCliente = ? AND ElaborazioneAlbo <> ? "
-                        "AND ElaborazioneAlbo <> ''"_s.arg(tabella),
-                        giro.CodCliente, giro.ElaborazioneAlbo)) {
-        ScriviLogEvento(giro.sessione, giro.servizio, EsitoEvento::Eliminazione, riga.intero(0),
-                        evento + riga.testo(1));
-        primaDiEliminare(riga.intero(0));
-        giro.cnn.esegui(u"DELETE FROM %1 WHERE Id%1 = ?"_s.arg(tabella), riga.intero(0));
+    for (const Record &riga : giro.cnn.tutte(u"SELECT * FROM %1 WHERE CodCliente = ? AND ElaborazioneAlbo <> ? "
+                                             "AND ElaborazioneAlbo <> ''"_s.arg(tabella),
+                                             giro.CodCliente, giro.ElaborazioneAlbo)) {
+        if (rimasta(riga))
+            continue;
+        const int id = riga.intero(u"Id"_s + tabella);
+        const QString codice = riga.testo(u"codicefiscale");
+        giro.tenta(codice, [&] {
+            Transazione transazione(giro.cnn);
+            ScriviLogEvento(giro.sessione, giro.servizio, EsitoEvento::Eliminazione, id, evento + codice);
+            primaDiEliminare(id);
+            giro.cnn.esegui(u"DELETE FROM %1 WHERE Id%1 = ?"_s.arg(tabella), id);
+            transazione.conferma();
+        });
     }
 }
 
-void controllaCongruenza(Giro &giro)
+void controllaCongruenza(Giro &giro, const SegniWeb &praticanti, const SegniWeb &studi, const SegniWeb &gruppi)
 {
     giro.spettatore.esportazione(u"Controllo di congruenza sulle altre anagrafiche ..."_s);
-    eliminaNonPubblicati(giro, u"Praticante"_s, u"Eliminato praticante non presente nella pubblicazione: "_s,
-                         [&](int id) {
-                             if (giro.foto && (giro.opzioni.FlFoto || giro.opzioni.FlPraticantiFoto))
-                                 giro.foto->EliminaFotoRemota(id, prefissoPraticanti);
-                         });
-    eliminaNonPubblicati(giro, u"Soggetto"_s, u"Eliminato soggetto non presente nella pubblicazione: "_s,
-                         [&](int id) { svuotaSoggetto(giro.cnn, id); });
+    eliminaNonPubblicati(
+        giro, u"Praticante"_s, u"Eliminato praticante non presente nella pubblicazione: "_s,
+        [&](const Record &riga) { return praticanti.lasciato(riga.intero(u"CdMatr")); },
+        [&](int id) {
+            if (giro.foto && (giro.opzioni.FlFoto || giro.opzioni.FlPraticantiFoto))
+                giro.foto->EliminaFotoRemota(id, prefissoPraticanti);
+        });
+    eliminaNonPubblicati(
+        giro, u"Soggetto"_s, u"Eliminato soggetto non presente nella pubblicazione: "_s,
+        [&](const Record &riga) {
+            return (riga.testo(u"CodTipoSoggetto") == u"G" ? gruppi : studi).lasciato(riga.intero(u"IdAlbo"));
+        },
+        [&](int id) { svuotaSoggetto(giro.cnn, id); });
 }
 
 } // namespace
@@ -81,17 +94,30 @@ void RigaRemota::elimina()
     m_id.reset();
 }
 
-int perOgnuno(Giro &giro, const QVariantList &chiavi, SegniWeb &segni, const std::function<bool(int)> &lavoro)
+int perOgnuno(Giro &giro, const QVariantList &chiavi, SegniWeb &segni, const Specie &specie)
 {
-    int trattati = 0;
-    for (const QVariant &chiave : chiavi) {
-        if (lavoro(chiave.toInt())) {
-            segni.pubblicato(chiave.toInt());
-            ++trattati;
+    int numero = 0;
+    int pubblicati = 0;
+    for (const QVariant &voce : chiavi) {
+        const int chiave = voce.toInt();
+        ++numero;
+        if (const std::optional<Record> riga = specie.leggi(chiave)) { // unless deleted meanwhile
+            const QString nome = riga->contiene(u"Denominazione") ? riga->testo(u"Denominazione") : nominativo(*riga);
+            giro.spettatore.esportazione(passo(specie.cosa, numero, chiavi.size()) + u" [%1]"_s.arg(nome));
+            const bool riuscito = giro.tenta(nome, [&] {
+                Transazione transazione(giro.cnn);
+                const bool pubblicato = specie.pubblica(chiave, *riga);
+                transazione.conferma();
+                if (pubblicato)
+                    segni.pubblicato(chiave);
+                pubblicati += pubblicato;
+            });
+            if (!riuscito)
+                segni.lascia(chiave);
         }
         proseguiSe(!giro.spettatore.interrotto());
     }
-    return trattati;
+    return pubblicati;
 }
 
 void SincronizzaAltreAnagrafiche(Giro &giro)
@@ -111,15 +137,11 @@ void SincronizzaAltreAnagrafiche(Giro &giro)
     SegniWeb segniStudi(giro.db, u"A", studi);
     SegniWeb segniGruppi(giro.db, u"G", gruppi);
 
-    Transazione transazione(giro.cnn);
     giro.conta(pubblicaPraticanti(giro, praticanti, segniPraticanti), u" praticanti pubblicati"_s);
     giro.conta(pubblicaStudi(giro, studi, segniStudi), u" STP e studi associati pubblicati"_s);
     giro.conta(pubblicaGruppi(giro, gruppi, segniGruppi), u" gruppi e commissioni pubblicati"_s);
-    // Options that could not be read would make it remove everybody.
-    if (giro.richiesta.tutte && opzioni.lette && !giro.spettatore.interrotto())
-        controllaCongruenza(giro);
-    transazione.conferma();
-
+    if (giro.richiesta.tutte && !giro.spettatore.interrotto())
+        controllaCongruenza(giro, segniPraticanti, segniStudi, segniGruppi);
     for (SegniWeb *segni : {&segniPraticanti, &segniStudi, &segniGruppi})
         segni->chiudi();
     giro.spettatore.esportazione({});

@@ -3,7 +3,7 @@
 #include "exchange/online/publish/pass.h"
 #include "exchange/online/publish/web_marks.h"
 
-// Trainees, companies, practices and groups go to the service in one transaction of its own.
+// Trainees, companies, practices and groups, each in a transaction of its own.
 namespace Sorvane {
 
 // The row of the tenant that stands for one record of ours, whether the service has it or not.
@@ -27,9 +27,15 @@ private:
     std::optional<int> m_id;
 };
 
-// Hands each key to the work, and stops without a word when the user asks. Returns for how many the work said True;
-// those count as published.
-int perOgnuno(Giro &giro, const QVariantList &chiavi, SegniWeb &segni, const std::function<bool(int)> &lavoro);
+// One kind of record: how it is read, and published. False leaves it marked.
+struct Specie
+{
+    QString cosa; // "Esportazione Gruppi"
+    std::function<std::optional<Record>(int chiave)> leggi;
+    std::function<bool(int chiave, const Record &)> pubblica;
+};
+// Stops without a word when the user asks. Returns how many were published.
+int perOgnuno(Giro &giro, const QVariantList &chiavi, SegniWeb &segni, const Specie &specie);
 
 int pubblicaPraticanti(Giro &giro, const QVariantList &chiavi, SegniWeb &segni);
 int pubblicaStudi(Giro &giro, const QVariantList &chiavi, SegniWeb &segni);

@@ -1,6 +1,7 @@
 #include "exchange/online/publish/pass.h"
 
 #include "core/report_error.h"
+#include "platform/values/long_work.h"
 
 namespace Sorvane {
 
@@ -18,12 +19,40 @@ Giro::Giro(const Sessione &aperta, const Richiesta &voluta, Spettatore &chiGuard
 {
 }
 
+bool Giro::tenta(const QString &chi, const std::function<void()> &lavoro)
+{
+    try {
+        lavoro();
+        return true;
+    } catch (const Interrotto &) {
+        throw;
+    } catch (const Errore &errore) {
+        lascia(chi, errore);
+        return false;
+    }
+}
+
+void Giro::lascia(const QString &chi, const Errore &errore)
+{
+    cnn.esiste(u"SELECT 1"_s); // a lost link would leave everybody
+    const QString motivo = QString::fromUtf8(errore.what());
+    const bool delServer = dynamic_cast<const ErroreDatabase *>(&errore); // below its first line it quotes the row
+    if (!lasciati.contains(chi))
+        lasciati.insert(chi, (delServer ? motivo.section(u'\n', 0, 0) : motivo).simplified());
+}
+
 void Giro::segnala(const QString &testo)
 {
     if (m_segnalati.contains(testo))
         return;
     m_segnalati << testo;
     sessione.dialogo.mostra(testo, Icona::Errore);
+}
+
+void Giro::mostraElenco(const QString &titolo, const QString &testo) const
+{
+    if (!spettatore.mostraElenco(titolo, testo))
+        sessione.dialogo.mostra(testo, Icona::Avviso);
 }
 
 void Giro::oInterrompi(const std::function<void()> &lavoro) const
@@ -66,6 +95,12 @@ QString nominativo(const Record &persona)
 QString conCodiceFiscale(const Record &persona)
 {
     return nominativo(persona) + u" - "_s + persona.testo(u"cd_fiscale");
+}
+
+QString comeInLinea(const Record &anagrafica)
+{
+    return u"%1 %2 - %3"_s.arg(anagrafica.testo(u"Cognome"), anagrafica.testo(u"Nome"),
+                               anagrafica.testo(u"CodiceFiscale"));
 }
 
 } // namespace Sorvane

@@ -22,7 +22,15 @@ public:
     const QString ElaborazioneAlbo; // stamps the rows that this run writes
     const std::unique_ptr<ScambioFoto> foto; // none: photos stay as they are
     QStringList senzaProfessionista; // trainees published with the name alone of who supervises them
+    QStringList senzaCodice; // trainees whose supervisor has no valid tax code
+    QMap<QString, QString> lasciati; // who stays there as he was, and marked, with the reason
 
+    // Does the work for one record. Its error leaves him as he is: the others go on, and the end of the run names him.
+    // Only a lost link and the user end it.
+    bool tenta(const QString &chi, const std::function<void()> &lavoro);
+    void lascia(const QString &chi, const Errore &errore);
+
+    void mostraElenco(const QString &titolo, const QString &testo) const;
     // An error that the run survives. The same words are said once, not for every member.
     void segnala(const QString &testo);
     // Does the work; its error is reported and followed by "Elaborazione interrotta!", which ends the run.
@@ -41,9 +49,10 @@ private:
 // "Esportazione Gruppi: 3 di 12"
 QString passo(const QString &cosa, qsizetype numero, qsizetype totale);
 
-// "ROSSI MARIO", and "ROSSI MARIO - RSSMRA...", from a row of a person.
+// "ROSSI MARIO", and "ROSSI MARIO - RSSMRA...", from a row of a person; the last from one of the service.
 QString nominativo(const Record &persona);
 QString conCodiceFiscale(const Record &persona);
+QString comeInLinea(const Record &anagrafica);
 
 // The phases, in their order.
 void SincronizzaTabelle(Giro &giro);

@@ -38,10 +38,23 @@ void segnaTutti(Database &db, const Opzioni &opzioni)
     transazione.conferma();
 }
 
+// Who stays as he was, and why.
+void nominaLasciati(Giro &giro)
+{
+    if (giro.lasciati.isEmpty())
+        return;
+    QString testo = u"NON AGGIORNATI, DA CORREGGERE\r\n"_s;
+    for (const auto &[chi, motivo] : giro.lasciati.asKeyValueRange())
+        testo += chi + u": "_s + motivo + u"\r\n"_s;
+    giro.mostraElenco(u"Anagrafiche non aggiornate"_s, testo);
+}
+
 } // namespace
 
 void Sincronizzazione(const Sessione &sessione, const Richiesta &richiesta, Spettatore &spettatore)
 {
+    esigi(richiesta.opzioni.lette,
+          u"Le opzioni di Sorvane non sono state lette: nessun dato è stato inviato né scaricato."_s);
     const BloccoTabella unoPerVolta(sessione.db, u"SorvaneAnagrafica"_s);
     if (richiesta.tutte)
         segnaTutti(sessione.db, richiesta.opzioni);
@@ -60,6 +73,7 @@ void Sincronizzazione(const Sessione &sessione, const Richiesta &richiesta, Spet
                         + (richiesta.tutte ? u"(tutti gli iscritti)"_s : QString()));
     spettatore.esportazione({});
 
+    nominaLasciati(giro);
     if (!completata)
         return sessione.dialogo.mostra(u"Aggiornamento interrotto!"_s, Icona::Avviso);
     if (autocertificazioni > 0)
@@ -67,6 +81,9 @@ void Sincronizzazione(const Sessione &sessione, const Richiesta &richiesta, Spet
     if (!giro.senzaProfessionista.isEmpty())
         giro.riassumi(u"Praticanti il cui professionista non è in archivio: "_s
                       + giro.senzaProfessionista.join(u", "_s));
+    if (!giro.senzaCodice.isEmpty())
+        giro.riassumi(u"Praticanti il cui professionista non ha un codice fiscale corretto: "_s
+                      + giro.senzaCodice.join(u", "_s));
     sessione.dialogo.mostra(u"Aggiornamento completato!\r\n"_s + giro.riepilogo());
 }
 

@@ -15,8 +15,8 @@ public:
     virtual void esportazione(const QString & /*testo*/) { }
     virtual void concluso(const QString & /*riga*/) { } // of the summary
     virtual bool interrotto() { return false; } // asked between two records
-    // Of the fees; False leaves them to a message.
-    virtual bool mostraAnomalie(const QString & /*testo*/) { return false; }
+    // A list that a box can't hold; False leaves it to a message.
+    virtual bool mostraElenco(const QString & /*titolo*/, const QString & /*testo*/) { return false; }
 };
 
 struct Richiesta
@@ -28,8 +28,8 @@ struct Richiesta
 };
 
 // One run: code tables, other registers, the changes and photos of members into the staging tables, then the members.
-// It reports how it went; what ends it early is thrown, and what was not finished stays marked for the next run. One
-// workstation at a time.
+// It reports how it went, and names whom it had to leave as he was; what ends it early is thrown, and what was not
+// finished stays marked for the next run. One workstation at a time.
 void Sincronizzazione(const Sessione &sessione, const Richiesta &richiesta, Spettatore &spettatore);
 
 } // namespace Sorvane

@@ -8,6 +8,8 @@ namespace {
 // What the queries below read first, before the service's columns.
 enum { Tipo, Cessato, PrimaColonna };
 
+const QString vivo = u"UPPER(r.fl_decesso) IS NOT 'S'"_s;
+
 std::optional<Record> leggiStudio(Giro &giro, int gruppo)
 {
     return giro.db.primaRiga(
@@ -39,7 +41,7 @@ std::vector<Record> soci(Giro &giro, int gruppo)
         "LEFT JOIN simpatizzante s ON c.cd_classe = 'S' AND s.cd_matr = c.cd_matr "
         "LEFT JOIN enti e ON c.cd_classe = 'E' AND e.cd_ente = c.cd_matr "
         "WHERE c.cd_gruppo = ? AND NOT Fl_non_socio AND (date(c.dt_cessazione) <= ?) IS NOT TRUE "
-        "AND COALESCE(r.cd_matr, s.cd_matr, e.cd_ente) IS NOT NULL ORDER BY 1, 2, 3"_s,
+        "AND COALESCE(r.cd_matr, s.cd_matr, e.cd_ente) IS NOT NULL AND %1 ORDER BY 1, 2, 3"_s.arg(vivo),
         gruppo, giro.sessione.dialogo.oggi());
 }
 
@@ -66,7 +68,8 @@ std::vector<Record> componenti(Giro &giro, int gruppo)
         "LEFT JOIN ragioniere r ON c.cd_classe = 'C' AND r.cd_matr = c.cd_matr "
         "LEFT JOIN simpatizzante s ON c.cd_classe = 'S' AND s.cd_matr = c.cd_matr "
         "LEFT JOIN praticante p ON c.cd_classe = 'P' AND p.cd_matr = c.cd_matr "
-        "WHERE c.cd_gruppo = ? AND COALESCE(r.cd_matr, s.cd_matr, p.cd_matr) IS NOT NULL ORDER BY 1, 2"_s,
+        "WHERE c.cd_gruppo = ? AND COALESCE(r.cd_matr, s.cd_matr, p.cd_matr) IS NOT NULL AND %1 ORDER BY 1, 2"_s.arg(
+            vivo),
         gruppo);
 }
 
@@ -103,22 +106,28 @@ void aggiungi(Giro &giro, const QString &tabella, int IdSoggetto, const std::vec
                    con({{u"IdSoggetto"_s, IdSoggetto}}, firmaInserimento(giro.sessione)));
 }
 
-void mostra(Giro &giro, const QString &fatto, const Record &soggetto)
+// A practice that has become a company, or a company entered before it was registered.
+void eliminaAltroTipo(Giro &giro, int gruppo, const Record &studio)
 {
-    giro.spettatore.esportazione(fatto + u" [%1]"_s.arg(soggetto.testo(u"Denominazione")));
+    RigaRemota altra = rigaDi(giro, studio.testo(int(Tipo)) == u"T" ? u"S"_s : u"T"_s, gruppo);
+    if (altra.id())
+        svuotaSoggetto(giro.cnn, *altra.id());
+    altra.elimina();
 }
 
 // Once all are there, as a group may come before its parent. One whose parent is not published stands at the top.
 void collegaAiPadri(Giro &giro, const QVariantList &chiavi)
 {
     for (const Record &figlio :
-         giro.db.tutte(u"SELECT cd_gruppo, cd_gruppo_padre FROM gruppi WHERE cd_gruppo_padre > 0 "
+         giro.db.tutte(u"SELECT cd_gruppo, cd_gruppo_padre, ds_descrizione FROM gruppi WHERE cd_gruppo_padre > 0 "
                        "AND (cd_gruppo IN (SELECT value FROM json_each(?1)) "
                        "OR cd_gruppo_padre IN (SELECT value FROM json_each(?1)))"_s,
                        comeElenco(chiavi))) {
-        giro.cnn.esegui(
-            u"UPDATE Soggetto SET IdSoggettoPadre = ? WHERE CodCliente = ? AND IdAlbo = ? AND CodTipoSoggetto = 'G'"_s,
-            rigaDi(giro, u"G"_s, figlio.intero(1)).id().value_or(0), giro.CodCliente, figlio.intero(0));
+        giro.tenta(figlio.testo(2), [&] {
+            giro.cnn.esegui(
+                u"UPDATE Soggetto SET IdSoggettoPadre = ? WHERE CodCliente = ? AND IdAlbo = ? AND CodTipoSoggetto = 'G'"_s,
+                rigaDi(giro, u"G"_s, figlio.intero(1)).id().value_or(0), giro.CodCliente, figlio.intero(0));
+        });
     }
 }
 
@@ -132,34 +141,32 @@ void svuotaSoggetto(Database &cnn, int IdSoggetto)
 
 int pubblicaStudi(Giro &giro, const QVariantList &chiavi, SegniWeb &segni)
 {
-    int numero = 0;
-    return perOgnuno(giro, chiavi, segni, [&](int gruppo) {
-        const std::optional<Record> studio = leggiStudio(giro, gruppo);
-        if (!studio || !(studio->testo(int(Tipo)) == u"T" ? giro.opzioni.flSTP : giro.opzioni.FlStudiAssociati))
-            return false;
-        mostra(giro, passo(u"Esportazione Studi"_s, ++numero, chiavi.size()), *studio);
-        if (const std::optional<int> id = scrivi(giro, gruppo, *studio))
-            aggiungi(giro, u"SoggettoComponente"_s, *id, soci(giro, gruppo));
-        return true;
-    });
+    return perOgnuno(giro, chiavi, segni,
+                     {u"Esportazione Studi"_s, [&](int gruppo) { return leggiStudio(giro, gruppo); },
+                      [&](int gruppo, const Record &studio) {
+                          eliminaAltroTipo(giro, gruppo, studio);
+                          const Opzioni &opzioni = giro.opzioni;
+                          if (!(studio.testo(int(Tipo)) == u"T" ? opzioni.flSTP : opzioni.FlStudiAssociati))
+                              return false;
+                          if (const std::optional<int> id = scrivi(giro, gruppo, studio))
+                              aggiungi(giro, u"SoggettoComponente"_s, *id, soci(giro, gruppo));
+                          return true;
+                      }});
 }
 
 int pubblicaGruppi(Giro &giro, const QVariantList &chiavi, SegniWeb &segni)
 {
-    int numero = 0;
-    const int trattati = perOgnuno(giro, chiavi, segni, [&](int chiave) {
-        const std::optional<Record> gruppo = leggiGruppo(giro, chiave);
-        if (!gruppo)
-            return false;
-        mostra(giro, passo(u"Esportazione Gruppi"_s, ++numero, chiavi.size()), *gruppo);
-        if (const std::optional<int> id = scrivi(giro, chiave, *gruppo)) {
-            aggiungi(giro, u"SoggettoComponente"_s, *id, componenti(giro, chiave));
-            aggiungi(giro, u"SoggettoData"_s, *id, riunioni(giro, chiave));
-        }
-        return true;
-    });
+    const int pubblicati = perOgnuno(giro, chiavi, segni,
+                                     {u"Esportazione Gruppi"_s, [&](int chiave) { return leggiGruppo(giro, chiave); },
+                                      [&](int chiave, const Record &gruppo) {
+                                          if (const std::optional<int> id = scrivi(giro, chiave, gruppo)) {
+                                              aggiungi(giro, u"SoggettoComponente"_s, *id, componenti(giro, chiave));
+                                              aggiungi(giro, u"SoggettoData"_s, *id, riunioni(giro, chiave));
+                                          }
+                                          return true;
+                                      }});
     collegaAiPadri(giro, chiavi);
-    return trattati;
+    return pubblicati;
 }
 
 } // namespace Sorvane

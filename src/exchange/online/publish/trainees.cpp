@@ -8,7 +8,7 @@ namespace {
 
 QString NumIscrizione(const Edizione &edizione, const Record &praticante)
 {
-    if (edizione.e({u"DORVALIS", u"CARVENTI", u"GALDRONE", u"NEBROVA"}))
+    if (edizione.e({u"DORVALIS"}))
         return praticante.testo(u"sezione") + u' ' + praticante.testo(u"nr_sezione");
     return maiNullo(praticante.testo(edizione.e({u"MERIDANT"}) ? u"nr_collegio" : u"cd_matr"));
 }
@@ -33,10 +33,11 @@ Valori dominusDi(Giro &giro, const Record &praticante)
             giro.senzaProfessionista << nominativo(praticante);
         return dominus(praticante.testo(u"ds_cognome_prof"), praticante.testo(u"ds_nome_prof"), {});
     }
-    const QString codice = suo->testo(2);
-    esigi(codice.size() == 16 && CodiceFiscale::valido(codice),
-          u"Attenzione, codice fiscale del %1 non inserito o non corretto per il praticante %2!"_s.arg(
-              classe == u"S" ? u"dominus (esterno)"_s : u"dominus"_s, nominativo(praticante)));
+    QString codice = suo->testo(2);
+    if (codice.size() != 16 || !CodiceFiscale::valido(codice)) {
+        giro.senzaCodice << nominativo(praticante);
+        codice.clear();
+    }
     return dominus(suo->testo(0), suo->testo(1), codice);
 }
 
@@ -77,16 +78,14 @@ void pubblica(Giro &giro, const Record &praticante)
 
 int pubblicaPraticanti(Giro &giro, const QVariantList &chiavi, SegniWeb &segni)
 {
-    int numero = 0;
-    return perOgnuno(giro, chiavi, segni, [&](int cdMatr) {
-        const auto praticante = giro.db.primaRiga(u"SELECT * FROM praticante WHERE cd_matr = ?"_s, cdMatr);
-        if (!praticante)
-            return false;
-        giro.spettatore.esportazione(passo(u"Esportazione Praticanti"_s, ++numero, chiavi.size())
-                                     + u" [%1]"_s.arg(nominativo(*praticante)));
-        pubblica(giro, *praticante);
-        return true;
-    });
+    return perOgnuno(
+        giro, chiavi, segni,
+        {u"Esportazione Praticanti"_s,
+         [&](int cdMatr) { return giro.db.primaRiga(u"SELECT * FROM praticante WHERE cd_matr = ?"_s, cdMatr); },
+         [&](int, const Record &praticante) {
+             pubblica(giro, praticante);
+             return true;
+         }});
 }
 
 } // namespace Sorvane

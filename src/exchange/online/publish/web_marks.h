@@ -15,6 +15,8 @@ public:
     ~SegniWeb(); // without chiudi() all stay marked
 
     void pubblicato(int chiave) { m_pubblicati << chiave; }
+    void lascia(int chiave) { m_lasciati << chiave; } // an error kept him from it
+    bool lasciato(int chiave) const { return m_lasciati.contains(chiave); }
     void chiudi();
 
 private:
@@ -24,6 +26,7 @@ private:
     const QString m_classe;
     QVariantList m_presi;
     QVariantList m_pubblicati;
+    QSet<int> m_lasciati;
 };
 
 } // namespace Sorvane

@@ -3,6 +3,7 @@
 #include "exchange/online/link/differences.h"
 #include "registers/common/people/address_history.h"
 #include "registers/common/people/further_addresses.h"
+#include "registers/common/people/supervisor_copies.h"
 #include "registers/common/people/web_flag.h"
 
 namespace Sorvane {
@@ -77,6 +78,9 @@ void Applicazione::scrivi() const
         if (!destinazione.eliminata || m_rifiutate.contains(dove))
             continue;
         const qint64 riga = destinazione.attuale->lungo(u"riga");
+        if (destinazione.tabella == u"titolo_studio_rag") // the others keep their numbers: the service has them, too
+            m_db.esegui(u"UPDATE Settori_Rag SET ProgressivoTS = 0 WHERE cd_matr = ? AND ProgressivoTS = ?"_s,
+                        m_confronto.cdMatr, destinazione.attuale->intero(u"progressivo"));
         if (destinazione.tabella == altriRecapiti) // read again: the deletion before may have renumbered it
             AltriRecapiti::elimina(m_confronto.sessione, AltriRecapiti::cerca(m_db, riga).value());
         else
@@ -133,6 +137,9 @@ void Applicazione::scriviAnagrafica(const QHash<QString, qint64> &recapiti) cons
     if (valori.contains(u"ds_legalmail"_s) && statoPec > 0 && statoPec != 4)
         valori.insert(u"cd_ini_pec"_s, 2);
     scriviRiga(m_confronto.destinazioni[Confronto::anagrafica], valori);
+    CopieProfessionista::aggiornaStudio(
+        m_confronto.sessione, m_confronto.iscritto,
+        *m_db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, m_confronto.cdMatr));
     FlagWeb::imposta(m_confronto.sessione, m_confronto.cdMatr);
 }
 

@@ -1,5 +1,6 @@
 #include "exchange/online/review/comparison.h"
 
+#include "exchange/online/link/row_owner.h"
 #include "exchange/online/publish/declared.h"
 #include "platform/values/format.h"
 #include "platform/values/texts.h"
@@ -95,10 +96,9 @@ Confronto::Confronto(const Sessione &aperta, const Opzioni &concesse, int id)
       note(aperta.db, cdMatr, id),
       versioni(tutteLeVersioni(note))
 {
-    const QString web = variazione.testo(u"CodiceFiscale").trimmed();
-    const QString albo = iscritto.testo(u"cd_fiscale").trimmed();
-    esigi(MostraTutti || web == albo,
-          u"Attenzione, il codice fiscale dell'anagrafica (%1) non corriponde sull'Ravi (%2"_s.arg(web, albo));
+    esigi(MostraTutti || proprietario(aperta.db, variazione) == cdMatr,
+          u"Attenzione, il codice fiscale dell'anagrafica (%1) non corriponde sull'Ravi (%2"_s.arg(
+              variazione.testo(u"CodiceFiscale").trimmed(), iscritto.testo(u"cd_fiscale").trimmed()));
 
     aggiungi({u"ragioniere"_s, iscritto});
     confrontaContatti(*this);

@@ -129,7 +129,13 @@ void confrontaConsensi(Confronto &c)
     for (const Abbinamento::Voce &voce : profili.voci) {
         const int id = voce.web->intero(u"chiave");
         const auto profilo = db.primaRiga(u"SELECT Profilo FROM tb_privacy WHERE id = ?"_s, id);
-        esigi(profilo.has_value(), u"Attenzione, profilo privacy inesistente! %1"_s.arg(id), {}, Icona::Nessuna);
+        if (!profilo) {
+            c.avvisi.push_back(
+                {u"Attenzione, profilo privacy inesistente! %1\r\nI suoi consensi non sono confrontati: aggiungerlo "
+                 "nella tabella \"Profili privacy\"."_s.arg(id),
+                 Icona::Avviso});
+            continue;
+        }
         const int dove = c.aggiungi({u"privacy"_s,
                                      voce.albo,
                                      {{u"id"_s, id},

@@ -4,6 +4,7 @@
 #include "exchange/online/link/remote_rows.h"
 #include "exchange/online/self_certification/items.h"
 #include "platform/values/format.h"
+#include "platform/values/long_work.h"
 #include "platform/values/texts.h"
 
 namespace Sorvane {
@@ -21,12 +22,16 @@ struct Autocertificazione
 class Importazione
 {
 public:
-    Importazione(const Sessione &sessione, const Record &iscritto) : m_sessione(sessione), m_iscritto(iscritto) { }
+    Importazione(const Sessione &sessione, const Record &iscritto, int annoRecente)
+        : m_sessione(sessione), m_iscritto(iscritto), m_annoRecente(annoRecente)
+    {
+    }
 
     void leggi(const Record &modulo, const TipoAutocertificazione &tipo);
     QString scrivi(int IdAggiornamento) const;
 
 private:
+    void aggiorna(const Record &modulo, const TipoAutocertificazione &tipo);
     void esercizio(bool esercita);
     void assicurazione(const Record &modulo);
     void revisore(const Record &modulo, bool altriDati);
@@ -41,6 +46,7 @@ private:
 
     const Sessione &m_sessione;
     Record m_iscritto; // as the forms read so far leave him
+    const int m_annoRecente; // an older form says nothing about him as he is now
     QVariantMap m_cambiati;
     std::vector<Autocertificazione> m_moduli;
     QString m_differenze;
@@ -52,6 +58,13 @@ void Importazione::leggi(const Record &modulo, const TipoAutocertificazione &tip
                                           m_iscritto.testo(u"ds_cognome"), m_iscritto.testo(u"ds_nome")));
     m_moduli.push_back(
         {modulo.intero(u"Doc_Anno"), modulo.data(u"Doc_DataCompilazione"), vociDichiarate(modulo, tipo)});
+    if (modulo.intero(u"Doc_Anno") >= m_annoRecente)
+        aggiorna(modulo, tipo);
+    m_differenze.prepend(u"Aggiornata Autocertificazione inserita il %1\r\n"_s.arg(testoData(modulo.data(u"InsData"))));
+}
+
+void Importazione::aggiorna(const Record &modulo, const TipoAutocertificazione &tipo)
+{
     if (tipo.flAutocertificazioneEsercizioAttivitaProf && modulo.vero(u"Campi_EsercizioAttivitaProfSi"))
         esercizio(true);
     if (tipo.flAutocertificazioneEsercizioAttivitaProf && modulo.vero(u"Campi_EsercizioAttivitaProfNo"))
@@ -60,7 +73,6 @@ void Importazione::leggi(const Record &modulo, const TipoAutocertificazione &tip
         assicurazione(modulo);
     if (tipo.flAutocertificazioneRevisoreLegale)
         revisore(modulo, tipo.flAutocertificazioneRevisoreLegaleAltriDati);
-    m_differenze.prepend(u"Aggiornata Autocertificazione inserita il %1\r\n"_s.arg(testoData(modulo.data(u"InsData"))));
 }
 
 void Importazione::esercizio(bool esercita)
@@ -140,7 +152,8 @@ bool Importazione::chiedi(const QString &domanda) const
                                                 m_iscritto.testo(u"cd_fiscale"), domanda),
         u"Aggiornamento Autocertificazione"_s, {Risposta::Si, Risposta::No, Risposta::Annulla}, Icona::Avviso,
         Risposta::Annulla);
-    esigi(risposta != Risposta::Annulla, u"Aggiornamento interrotto dall'utente!"_s);
+    if (risposta == Risposta::Annulla)
+        throw Interrotto(u"Aggiornamento interrotto dall'utente!"_s);
     return risposta == Risposta::Si;
 }
 
@@ -214,19 +227,35 @@ AutocertificazioniLette ImportaAutocertificazioni(const Sessione &sessione, cons
     const auto moduli = cnn.tutte(u"SELECT * FROM AutocertificazioneUtente WHERE IDAnagrafica = ? "
                                   "AND flgDatiScaricatiInAlbo = 0 ORDER BY IDAutocertificazioneUtente"_s,
                                   IDAnagrafica);
+    QVariantList chiavi;
+    for (const Record &modulo : moduli)
+        chiavi << modulo.valore(u"IDAutocertificazioneUtente");
+    const auto segna = [&cnn, &sessione, chiavi, IDAnagrafica] {
+        if (!chiavi.isEmpty())
+            cnn.aggiorna(
+                u"AutocertificazioneUtente"_s,
+                {{u"flgDatiScaricatiInAlbo"_s, true}, {u"DataScaricamentoDatiInAlbo"_s, sessione.dialogo.adesso()}},
+                traValori(u"IDAutocertificazioneUtente"_s, chiavi));
+        cnn.esegui(u"UPDATE Anagrafica SET flgModificato = 1 WHERE IDAnagrafica = ? AND EXISTS (SELECT 1 "
+                   "FROM AutocertificazioneUtente a WHERE a.IDAnagrafica = Anagrafica.IDAnagrafica "
+                   "AND a.flgDatiScaricatiInAlbo = 0)"_s,
+                   IDAnagrafica);
+    };
     if (moduli.empty())
-        return {};
+        return {.segna = segna};
     const auto iscritto = sessione.db.primaRiga(u"SELECT * FROM ragioniere WHERE cd_matr = ?"_s, cdMatr);
     esigi(iscritto.has_value(), u"Anagrafica non trovata su Ravi con questo cd_matr!"_s);
 
-    Importazione importazione(sessione, *iscritto);
-    for (const Record &modulo : moduli) {
+    int annoRecente =
+        sessione.db.valore(u"SELECT MAX(Progressivo) FROM altreattivita WHERE cd_matr = ? AND tipo_att = '1'"_s, cdMatr)
+            .toInt();
+    for (const Record &modulo : moduli)
+        annoRecente = std::max(annoRecente, modulo.intero(u"Doc_Anno"));
+    Importazione importazione(sessione, *iscritto, annoRecente);
+    for (const Record &modulo : moduli)
         importazione.leggi(modulo, tipoDi(modulo, servizio, sessione.dialogo));
-        cnn.esegui(u"UPDATE AutocertificazioneUtente SET flgDatiScaricatiInAlbo = 1, DataScaricamentoDatiInAlbo = ? "
-                   "WHERE IDAutocertificazioneUtente = ?"_s,
-                   sessione.dialogo.adesso(), modulo.intero(u"IDAutocertificazioneUtente"));
-    }
-    return {int(moduli.size()), [importazione](int IdAggiornamento) { return importazione.scrivi(IdAggiornamento); }};
+    return {int(moduli.size()), segna,
+            [importazione](int IdAggiornamento) { return importazione.scrivi(IdAggiornamento); }};
 }
 
 } // namespace Sorvane

@@ -29,11 +29,10 @@ void PannelloSincronizzazione::interrompi()
     m_interrompi->setEnabled(false);
 }
 
-bool PannelloSincronizzazione::mostraAnomalie(const QString &testo)
+bool PannelloSincronizzazione::mostraElenco(const QString &titolo, const QString &testo)
 {
     Catalogo::apri(m_finestra.sessione(), u"frmTextBox"_s,
-                   {.operazione = Operazioni::SolaLettura, .titolo = u"Pubblicazione estratti conto"_s, .testo = testo},
-                   &m_finestra);
+                   {.operazione = Operazioni::SolaLettura, .titolo = titolo, .testo = testo}, &m_finestra);
     return true;
 }
 

@@ -18,7 +18,7 @@ public:
     void esportazione(const QString &testo) override { mostra(m_esportazione, testo); }
     void concluso(const QString &riga) override { m_messaggi->appendPlainText(riga); }
     bool interrotto() override { return m_interrotto; }
-    bool mostraAnomalie(const QString &testo) override;
+    bool mostraElenco(const QString &titolo, const QString &testo) override;
 
 private:
     void mostra(QLabel *scritta, const QString &testo);

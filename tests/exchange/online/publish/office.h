@@ -55,6 +55,12 @@ private:
     std::pair<QString, std::function<void()>> m_atteso;
 };
 
+// The list of those who stay as they were: "ROSSI ADA - CFROSSI: motivo".
+inline QStringList lasciati(const QStringList &righe)
+{
+    return {u"NON AGGIORNATI, DA CORREGGERE\r\n"_s + righe.join(u"\r\n"_s) + u"\r\n"_s};
+}
+
 inline QStringList completato(const QString &riepilogo = {})
 {
     return {u"Aggiornamento completato!\r\n"_s + riepilogo + (riepilogo.isEmpty() ? u""_s : u"\r\n"_s)};

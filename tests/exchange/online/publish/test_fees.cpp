@@ -96,7 +96,7 @@ void TestQuoteInLinea::unErroreLasciaIlSegno()
     u.sincronizza();
     u.web.db->esegui(u"ALTER TABLE AnagraficaQuota ADD CHECK (ImportoDovuto < 150)"_s);
     u.db.esegui(u"UPDATE quote_dovute SET ip_quotaEuro = ip_quotaEuro * 2"_s);
-    QVERIFY(u.pubblicaTutti().first().startsWith(u"Quote di ROSSI ADA - CFROSSI"));
+    QVERIFY(u.pubblicaTutti().first().contains(u"\nROSSI ADA - CFROSSI: "));
     QCOMPARE(u.segnati(), {u"ROSSI;1"_s});
     QCOMPARE(quote(u, u"ImportoDovuto"_s), u"112;19.99 12;120 13;50"_s);
 }

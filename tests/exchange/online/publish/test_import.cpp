@@ -7,7 +7,8 @@ class TestImportazione : public QObject
 
 private slots:
     void accodaSenzaToccareLAlbo();
-    void unAltraPersonaFermaIlGiro();
+    void unAltraPersonaNonFermaNessuno();
+    void chiTornaTrovaCioCheHaMandato();
     void unaConfermaPersaNonRaddoppia();
     void autocertificazioniEFoto();
 };
@@ -53,7 +54,7 @@ void TestImportazione::accodaSenzaToccareLAlbo()
              QStringList({u"0;1;Null"_s, u"1;0;Null"_s}));
 }
 
-void TestImportazione::unAltraPersonaFermaIlGiro()
+void TestImportazione::unAltraPersonaNonFermaNessuno()
 {
     Ufficio u;
     u.segnato(u"A"_s);
@@ -63,8 +64,50 @@ void TestImportazione::unAltraPersonaFermaIlGiro()
     u.db.esegui(u"UPDATE ragioniere SET cd_fiscale = 'CFZ', fl_web = 1 WHERE cd_matr = 2"_s);
     QCOMPARE(u.sincronizza().size(), 1); // he is known by the code that he was published with
     QCOMPARE(u.leggi(u"SELECT Cognome FROM SorvaneAnagrafica"_s), QStringList({u"A"_s, u"B"_s}));
-    u.web.db->esegui(u"UPDATE Anagrafica SET flgModificato = 1, CodiceFiscale = 'CFX' WHERE Cognome = 'B'"_s);
-    QVERIFY(u.sincronizza().last().contains(u"anagrafica non trovata su Ravi"));
+    u.web.db->esegui(u"UPDATE Anagrafica SET flgModificato = 1, email = 'nuova'"_s);
+    u.web.db->esegui(u"UPDATE Anagrafica SET CodiceFiscale = 'CFX' WHERE Cognome = 'B'"_s);
+    QCOMPARE(u.sincronizza(), lasciati({u"B ADA - CFX: Attenzione, anagrafica non trovata su Ravi (-1000000002-CFX)"_s})
+                                  + completato(u"1 variazioni anagrafiche importate"_s));
+    QCOMPARE(u.leggi(u"SELECT Cognome FROM SorvaneAnagrafica WHERE email = 'nuova'"_s), {u"A"_s});
+}
+
+// After a restore the service has a change and a photo of one whom the register has lost.
+void TestImportazione::chiTornaTrovaCioCheHaMandato()
+{
+    struct Foto : Sorvane::ScambioFoto
+    {
+        explicit Foto(QStringList &ricevute) : ricevute(ricevute) { }
+        bool ScaricaFoto(const QString &classe, int cdMatr, const QString &file) override
+        {
+            ricevute << classe + QString::number(cdMatr) + file;
+            return true;
+        }
+        bool PubblicaFoto(const QString &, int, int, const QString &) override { return true; }
+        void EliminaFotoRemota(int, const QString &) override { }
+        QStringList &ricevute;
+    };
+    Ufficio u(u"FlgFotoAgg"_s);
+    QStringList ricevute;
+    u.estensioni.foto = [&](const Sorvane::clsSorvane &) { return std::make_unique<Foto>(ricevute); };
+    u.segnato(u"RESTA"_s);
+    u.segnato(u"PERSO"_s);
+    u.sincronizza();
+    u.web.db->esegui(u"UPDATE Anagrafica SET flgModifichePendenti = 1, flgFotoAggiornata = 1, email = 'sua', "
+                     "FileFotoAggiornata = 'sua.jpg' WHERE Cognome = 'PERSO'"_s);
+    u.db.eseguiTutti(
+        u"DELETE FROM ragioniere WHERE cd_matr = 2; DELETE FROM stato_attuale WHERE cd_matr = 2;"
+        "DELETE FROM status_ragioniere WHERE cd_matr = 2; DELETE FROM SorvaneInviate WHERE cd_matr = 2;"
+        "UPDATE ragioniere SET fl_web = 1; INSERT INTO VekGenerali (Nome) VALUES ('SorvaneDopoRipristino')"_s);
+    for (int volte = 0; volte < 2; ++volte)
+        QCOMPARE(u.sincronizza().first().count(u"PERSO ADA - CFPERSO: "), 1);
+    QCOMPARE(u.segnati() + ricevute, QStringList());
+
+    u.segnato(u"ALTRO"_s);
+    QCOMPARE(u.segnato(u"PERSO"_s), 3);
+    QVERIFY(u.sincronizza().last().contains(u"1 variazioni anagrafiche importate"));
+    QCOMPARE(ricevute, {u"C3sua.jpg"_s});
+    QCOMPARE(u.leggi(u"SELECT CdMatr, email FROM SorvaneAnagrafica"_s), {u"3;sua"_s});
+    QCOMPARE(u.leggi(u"SELECT CdMatr, Stato FROM SorvaneFoto"_s), {u"3;N"_s});
 }
 
 void TestImportazione::unaConfermaPersaNonRaddoppia()
@@ -105,7 +148,7 @@ void TestImportazione::autocertificazioniEFoto()
     bool guasta = true;
     u.estensioni.foto = [&](const Sorvane::clsSorvane &) { return std::make_unique<Foto>(fatto); };
     u.estensioni.ImportaAutocertificazioni = [&](const Sorvane::clsSorvane &, int, int) {
-        return Sorvane::AutocertificazioniLette{2, [&](int) {
+        return Sorvane::AutocertificazioniLette{2, {}, [&](int) {
                                                     esigi(!guasta, u"guasta"_s);
                                                     return u"differenze"_s;
                                                 }};
@@ -116,15 +159,15 @@ void TestImportazione::autocertificazioniEFoto()
     const auto stato = [&] {
         return u.web.leggi(u"SELECT flgModificato, flgFotoAggiornata FROM Anagrafica"_s).first();
     };
-    QCOMPARE(u.sincronizza(), {u"guasta"_s});
-    QCOMPARE(stato(), u"1;1"_s);
+    QCOMPARE(u.sincronizza(), lasciati({u"A ADA - CFA: guasta"_s}) + completato());
+    QCOMPARE(stato(), u"1;0"_s);
     guasta = false;
     QCOMPARE(u.sincronizza(), completato(u"1 variazioni anagrafiche importate\r\nScaricate 2 autocertificazioni"_s));
     QCOMPARE(u.leggi(u"SELECT Differenze FROM SorvaneAnagrafica"_s), {u"differenze"_s});
     QCOMPARE(stato(), u"0;0"_s);
 
     u.web.db->esegui(u"UPDATE Anagrafica SET flgFotoAggiornata = 1, FileFotoAggiornata = 'rotta.jpg'"_s);
-    QCOMPARE(u.sincronizza(), {u"Errore sulla ricezione della foto!"_s});
+    QCOMPARE(u.sincronizza(), lasciati({u"A ADA - CFA: Errore sulla ricezione della foto!"_s}) + completato());
     u.web.db->esegui(u"UPDATE Anagrafica SET FileFotoAggiornata = 'b.jpg'"_s);
     u.db.esegui(u"UPDATE ragioniere SET cd_stato_attuale = 'CA', fl_web = 1"_s);
     QCOMPARE(u.sincronizza(), completato());

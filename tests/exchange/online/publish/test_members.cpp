@@ -16,7 +16,8 @@ private slots:
     void ilCampioneInOgniEdizione();
     void ciSiLavoraDaEntrambeLeParti();
     void unCollegamentoPersoNonRaddoppia();
-    void chiVienePrimaDiUnErroreArriva();
+    void unErroreNonFermaGliAltri();
+    void cioCheHaCambiatoLuiResta();
     void laCongruenzaSoloDopoUnGiroIntero();
     void ognunoHaLaSuaRiga();
 };
@@ -94,7 +95,8 @@ void TestIscrittiInLinea::righeDipendenti()
 
     u.db.esegui(u"UPDATE Settori_Rag SET DataAbil = '0998-03-04'"_s);
     QCOMPARE(u.pubblicaTutti(),
-             {u"Attenzione, la data di abilitazione non è valida! (04/03/0998)\r\nROSSI ADA - CFROSSI"_s});
+             lasciati({u"ROSSI ADA - CFROSSI: Attenzione, la data di abilitazione non è valida! (04/03/0998)"_s})
+                 + completato());
     QCOMPARE(u.segnati(), {u"ROSSI;1"_s});
     u.web.db->esegui(u"UPDATE LC_AltriDati SET CodCliente = 'ALTRO'"_s);
     QCOMPARE(u.sincronizza(),
@@ -224,7 +226,7 @@ void TestIscrittiInLinea::unCollegamentoPersoNonRaddoppia()
              {u"3;6;3"_s});
 }
 
-void TestIscrittiInLinea::chiVienePrimaDiUnErroreArriva()
+void TestIscrittiInLinea::unErroreNonFermaGliAltri()
 {
     Ufficio u;
     for (const QString &cognome : {u"A"_s, u"B"_s, u"C"_s, u"D"_s, u"E"_s})
@@ -232,17 +234,52 @@ void TestIscrittiInLinea::chiVienePrimaDiUnErroreArriva()
     u.web.db->esegui(u"ALTER TABLE Anagrafica ADD CHECK (email NOT LIKE 'd%')"_s);
     const auto conEmail = [&](const QString &dominio) {
         u.db.esegui(u"UPDATE ragioniere SET ds_internet = ds_cognome || ?, fl_web = 1"_s, dominio);
-        return u.sincronizza().last();
+        const QStringList detti = u.pubblicaTutti();
+        return detti.first().left(44).simplified() + u' ' + detti.last().simplified();
     };
-    QVERIFY(conEmail(u"@nuovi"_s).contains(u"Si è verificato l'errore"));
-    QCOMPARE(u.segnati(), QStringList({u"D;1"_s, u"E;1"_s}));
+    const QString esito =
+        u"NON AGGIORNATI, DA CORREGGERE D ADA - CFD: Aggiornamento completato! 4 anagrafiche pubblicate"_s;
+    QCOMPARE(conEmail(u"@nuovi"_s), esito);
+    QCOMPARE(u.segnati(), {u"D;1"_s});
     u.db.esegui(u"UPDATE ragioniere SET ds_internet = ''"_s);
-    QCOMPARE(u.sincronizza(), completato(u"2 anagrafiche pubblicate"_s));
+    QCOMPARE(u.sincronizza(), completato(u"1 anagrafiche pubblicate"_s));
 
-    QVERIFY(conEmail(u"@presenti"_s).contains(u"Si è verificato l'errore"));
-    QCOMPARE(u.segnati(), QStringList({u"D;1"_s, u"E;1"_s}));
+    QCOMPARE(conEmail(u"@presenti"_s), esito);
+    QCOMPARE(u.segnati(), {u"D;1"_s});
     QCOMPARE(u.web.leggi(u"SELECT email FROM Anagrafica ORDER BY Cognome"_s).join(u','),
-             u"A@presenti,B@presenti,C@presenti,,"_s);
+             u"A@presenti,B@presenti,C@presenti,,E@presenti"_s);
+}
+
+// Until the office decides on it; its own data go out meanwhile. A tax code corrected twice doesn't lose him his row.
+void TestIscrittiInLinea::cioCheHaCambiatoLuiResta()
+{
+    Ufficio u(u"FlgNewsletter FlgNewsletterAgg FlgAssicurazioneProfessionale"_s);
+    u.web.db->esegui(u"INSERT INTO ProfiloPrivacy VALUES ('BO1', 1)"_s);
+    u.segnato(u"A"_s, {{u"ds_internet"_s, u"vecchia"_s}, {u"ds_comune_res"_s, u"IMOLA"_s}});
+    u.segnato(u"B"_s);
+    u.db.esegui(u"INSERT INTO privacy (id, classe, cd_matr, aut_res) VALUES (1, 'C', 1, 1), (1, 'C', 2, 1)"_s);
+    u.sincronizza();
+    for (const QString &sql :
+         {u"UPDATE Anagrafica SET flgModificato = 1, email = 'nuova', Newsletter = 1 WHERE CdMatr = 1"_s,
+          u"UPDATE Indirizzo SET Comune = 'LUGO' WHERE IDAnagrafica = 1 AND CodTipoIndirizzo = 'R'"_s,
+          u"UPDATE Privacy SET AutIndRes = 0 WHERE IDAnagrafica = 1"_s})
+        u.web.db->esegui(sql);
+    const auto inLinea = [&](const QString &cambio) {
+        u.db.esegui(u"UPDATE ragioniere SET fl_web = 1, "_s + cambio);
+        u.sincronizza();
+        return u.web.leggi(u"SELECT email, Newsletter, (SELECT Comune FROM Indirizzo i WHERE i.IDAnagrafica = "
+                           "a.IDAnagrafica AND CodTipoIndirizzo = 'R'), (SELECT AutIndRes FROM Privacy p WHERE "
+                           "p.IDAnagrafica = a.IDAnagrafica), flgModifichePendenti, flgSospeso, "
+                           "CompagniaAssicurazioneProfessionale, CodiceFiscale FROM Anagrafica a ORDER BY 1 DESC"_s);
+    };
+    QCOMPARE(inLinea(u"cd_stato_attuale = 'SO', ds_assicurazione = 'Alfa', cd_fiscale = 'X' || cd_matr"_s),
+             QStringList({u"nuova;1;LUGO;0;1;1;Alfa;X1"_s, u";0;;1;0;1;Alfa;X2"_s}));
+    u.db.esegui(u"UPDATE SorvaneAnagrafica SET Stato = 'S'"_s);
+    QCOMPARE(inLinea(u"cd_stato_attuale = 'IS', cd_fiscale = 'Y' || cd_matr"_s),
+             QStringList({u"nuova;1;LUGO;0;1;0;Alfa;Y1"_s, u";0;;1;0;0;Alfa;Y2"_s}));
+    u.db.esegui(u"UPDATE SorvaneAnagrafica SET Stato = 'A'"_s);
+    QCOMPARE(inLinea(u"cd_fiscale = 'Z' || cd_matr"_s),
+             QStringList({u"vecchia;0;IMOLA;1;0;0;Alfa;Z1"_s, u";0;;1;0;0;Alfa;Z2"_s}));
 }
 
 void TestIscrittiInLinea::laCongruenzaSoloDopoUnGiroIntero()
@@ -294,6 +331,14 @@ void TestIscrittiInLinea::ognunoHaLaSuaRiga()
     QCOMPARE(u.web.leggi(righe), prima);
     QCOMPARE(u.web.leggi(u"SELECT CdMatr, Cognome FROM Anagrafica ORDER BY 1"_s),
              QStringList({u"1;C"_s, u"2;B"_s, u"3;A"_s}));
+
+    // The same without a tax code: his name tells.
+    u.web.db->esegui(u"UPDATE Anagrafica SET CodiceFiscale = '' WHERE Cognome = 'A'"_s);
+    u.db.eseguiTutti(u"DELETE FROM SorvaneInviate WHERE cd_matr = 3; UPDATE ragioniere SET cd_fiscale = '', "
+                     "ds_cognome = 'D', fl_web = 1 WHERE cd_matr = 3"_s);
+    QCOMPARE(u.sincronizza(), completato(u"1 anagrafiche pubblicate"_s));
+    QCOMPARE(u.web.leggi(righe), prima);
+    QCOMPARE(u.web.leggi(u"SELECT Cognome FROM Anagrafica WHERE CdMatr = 3"_s), {u"D"_s});
 }
 
 PROVA(TestIscrittiInLinea)

@@ -6,13 +6,15 @@ class TestAltreAnagrafiche : public QObject
     Q_OBJECT
 
 private slots:
-    void praticantiTuttiONessuno();
+    void praticanti();
     void senzaProfessionista();
     void studiEGruppi();
+    void unoStudioDiventaSocieta();
+    void unErroreNonFermaGliAltri();
     void laCongruenzaTogliePerIlSoloCliente();
 };
 
-void TestAltreAnagrafiche::praticantiTuttiONessuno()
+void TestAltreAnagrafiche::praticanti()
 {
     Ufficio u(u"FlgPraticanti"_s);
     u.iscritto(u"DOMINUS"_s, u"UGO"_s, {{u"cd_fiscale"_s, u"RSSMRA85T10A562X"_s}});
@@ -23,15 +25,14 @@ void TestAltreAnagrafiche::praticantiTuttiONessuno()
     const QString pubblicati =
         u"SELECT NumIscrizione, DominusCognome, DominusCodiceFiscale FROM Praticante ORDER BY 1"_s;
     const auto segni = [&] { return u.leggi(u"SELECT fl_web FROM praticante ORDER BY cd_matr"_s).join(u""_s); };
-    QCOMPARE(
-        u.sincronizza(),
-        QStringList({u"Attenzione, codice fiscale del dominus non inserito o non corretto per il praticante DUE B!"_s,
-                     u"Elaborazione interrotta!"_s}));
-    u.db.esegui(u"UPDATE ragioniere SET cd_fiscale = 'RSSMRA85T10A562S'"_s);
     u.quandoMostra(u"Esportazione Praticanti: 2 di 3"_s, [&] { u.fermato = true; });
     QCOMPARE(u.sincronizza(), {u"Elaborazione interrotta!"_s});
-    QCOMPARE(u.web.leggi(pubblicati), QStringList());
     QCOMPARE(segni(), u"111"_s);
+    QCOMPARE(u.sincronizza(),
+             completato(u"3 praticanti pubblicati\r\n"
+                        "Praticanti il cui professionista non ha un codice fiscale corretto: DUE B"_s));
+    QCOMPARE(u.web.leggi(pubblicati), QStringList({u"1;LIBERO;"_s, u"2;DOMINUS;"_s}));
+    u.db.eseguiTutti(u"UPDATE ragioniere SET cd_fiscale = 'RSSMRA85T10A562S'; UPDATE praticante SET fl_web = 1"_s);
 
     u.quandoMostra(u"[TRE C]"_s, [&] {
         Database(u.db.percorso()).esegui(u"UPDATE praticante SET cd_stato_corr = 'CA', fl_web = 1 WHERE cd_matr = 1"_s);
@@ -92,6 +93,55 @@ void TestAltreAnagrafiche::studiEGruppi()
     QCOMPARE(u.web.leggi(u"SELECT 1 FROM SoggettoComponente UNION SELECT 1 FROM SoggettoData"_s), QStringList());
 }
 
+// Published as a practice before its registration, it doesn't stand there twice; also where one kind isn't published.
+void TestAltreAnagrafiche::unoStudioDiventaSocieta()
+{
+    for (const QString &opzioni : {u"FlgStp FlgStudiAssociati"_s, u"FlgStudiAssociati"_s}) {
+        Ufficio u(opzioni);
+        const auto conStato = [&](const QString &stato) {
+            u.db.esegui(u"UPDATE associati SET cd_stato_attuale = ?, fl_web = 1"_s, stato);
+            u.sincronizza();
+            return u.web.leggi(u"SELECT CodTipoSoggetto FROM Soggetto"_s).join(u""_s);
+        };
+        u.db.esegui(u"INSERT INTO associati (cd_gruppo, ds_descrizione) VALUES (1, 'ALFA')"_s);
+        QCOMPARE(conStato(u""_s), u"S"_s);
+        QCOMPARE(conStato(u"IS"_s), opzioni.startsWith(u"FlgStp") ? u"T"_s : u""_s);
+        QCOMPARE(conStato(u"CA"_s), u""_s);
+    }
+}
+
+// He stays there as he was, also where everything is published anew. The dead are named no more.
+void TestAltreAnagrafiche::unErroreNonFermaGliAltri()
+{
+    Ufficio u(u"FlgPraticanti FlgStudiAssociati FlgGruppi"_s);
+    u.iscritto(u"VIVO"_s, u"UGO"_s);
+    u.iscritto(u"MORTO"_s, u"UGO"_s);
+    u.db.eseguiTutti(u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_stato_corr, fl_web) VALUES "
+                     "(1, 'UNO', 'A', 'IS', 1), (2, 'DUE', 'B', 'IS', 1);"
+                     "INSERT INTO associati (cd_gruppo, ds_descrizione, fl_web) VALUES (1, 'ALFA', 1), (2, 'BETA', 1);"
+                     "INSERT INTO componenti_associati (cd_gruppo, cd_classe, cd_matr) VALUES (2, 'C', 1), (2, 'C', 2);"
+                     "INSERT INTO gruppi (cd_gruppo, ds_descrizione, fl_web) VALUES (1, 'GAMMA', 1);"
+                     "INSERT INTO componenti VALUES (1, 1, 'C', ''), (1, 2, 'C', '')"_s);
+    u.sincronizza();
+    u.web.db->esegui(u"ALTER TABLE Praticante ADD CHECK (email <> 'guasta')"_s);
+    u.web.db->esegui(u"ALTER TABLE Soggetto ADD CHECK (email <> 'guasta')"_s);
+    u.db.eseguiTutti(u"UPDATE praticante SET ds_internet = IIF(cd_matr = 1, 'guasta', 'nuova');"
+                     "UPDATE associati SET ds_internet = IIF(cd_gruppo = 1, 'guasta', 'nuova');"
+                     "UPDATE ragioniere SET fl_decesso = 'S' WHERE ds_cognome = 'MORTO'"_s);
+    const QStringList detti = u.pubblicaTutti();
+    QCOMPARE(detti.first().count(u"guasta"), 2);
+    QVERIFY(detti.first().contains(u"\nALFA: ") && detti.first().contains(u"\nUNO A: "));
+    QVERIFY(detti.last().startsWith(u"Aggiornamento completato!\r\n1 praticanti pubblicati\r\n1 STP"));
+    QCOMPARE(u.web.leggi(u"SELECT Cognome, email FROM Praticante ORDER BY 1 DESC"_s),
+             QStringList({u"UNO;"_s, u"DUE;nuova"_s}));
+    QCOMPARE(u.web.leggi(u"SELECT Denominazione, s.email, (SELECT string_agg(Cognome, ' ') FROM SoggettoComponente c "
+                         "WHERE c.IdSoggetto = s.IdSoggetto) FROM Soggetto s ORDER BY 1"_s),
+             QStringList({u"ALFA;;Null"_s, u"BETA;nuova;VIVO"_s, u"GAMMA;;VIVO"_s}));
+    QCOMPARE(u.leggi(u"SELECT ds_cognome FROM praticante WHERE fl_web UNION ALL SELECT ds_descrizione FROM associati "
+                     "WHERE fl_web"_s),
+             QStringList({u"UNO"_s, u"ALFA"_s}));
+}
+
 void TestAltreAnagrafiche::laCongruenzaTogliePerIlSoloCliente()
 {
     Ufficio u;
@@ -105,7 +155,8 @@ void TestAltreAnagrafiche::laCongruenzaTogliePerIlSoloCliente()
             u"SELECT codicefiscale FROM Praticante UNION SELECT codicefiscale FROM Soggetto ORDER BY 1"_s);
     };
     u.sincronizza();
-    Sorvane::Sincronizzazione(u.sessione, {.opzioni = {.lette = false}, .tutte = true}, u);
+    QVERIFY_THROWS_EXCEPTION(Rifiuto,
+                             Sorvane::Sincronizzazione(u.sessione, {.opzioni = {.lette = false}, .tutte = true}, u));
     QCOMPARE(rimasti().size(), 3);
     u.pubblicaTutti();
     QCOMPARE(rimasti(), QStringList({u"A MANO"_s, u"SUO"_s}));

@@ -1,6 +1,7 @@
 #include "exchange/online/link/declared_keys.h"
 #include "exchange/online/publish/declared.h"
 #include "exchange/online/publish/run.h"
+#include "exchange/online/publish/staged_change.h"
 #include "exchange/online/review/review.h"
 #include "registers/common/people/further_addresses.h"
 #include "registers/common/people/web_flag.h"
@@ -289,14 +290,18 @@ private:
             m_variazioni[nuova.intero(0)] = {cdMatr, m_inCorso[cdMatr], m_toccate[cdMatr]};
         }
         m_inCorso.clear();
-        m_toccate.clear();
+        for (auto &[cdMatr, voci] : m_toccate) {
+            if (!attendeRevisione(m_db, cdMatr)) // else what is there stays as he left it
+                voci.clear();
+        }
     }
 
     void rivedi()
     {
         Collegamento collegamento(m_sessione);
         const Opzioni opzioni = LeggiOpzioni(collegamento.apri(), m_segretaria);
-        for (const auto &[id, variazione] : std::exchange(m_variazioni, {})) {
+        std::map<int, Variazione> variazioni = std::exchange(m_variazioni, {});
+        for (const auto &[id, variazione] : variazioni) {
             Voci attese = voci(variazione.cdMatr);
             const Revisione revisione(m_sessione, collegamento, opzioni, id);
             const bool accolta = m_caso.bounded(6) > 0;
@@ -310,6 +315,12 @@ private:
                 attese.erase(voce);
                 if (valore)
                     attese[voce] = *valore;
+            }
+            for (auto &[seguente, altra] : variazioni) { // an address that was refused isn't proposed again
+                for (const auto &[voce, valore] : variazione.cambi) {
+                    if (seguente > id && altra.cdMatr == variazione.cdMatr && !accolta && !attese.contains(voce))
+                        altra.toccate.insert(voce);
+                }
             }
             if (const Voci dopo = voci(variazione.cdMatr); dopo != attese && m_errore.isEmpty())
                 m_errore = u"Passo %1, variazione %2\n"_s.arg(m_passo).arg(id) + differenza(attese, dopo)

@@ -96,6 +96,8 @@ private slots:
     void predefinitoTolto();
     void storicoDiCioCheEAccolto();
     void consensi();
+    void codiceFiscaleCorrettoNelFrattempo();
+    void cosaSegueDaUnaConferma();
     void titoli();
     void soloCioCheHaCambiatoLui();
     void dueRecapitiAllaStessaPorta();
@@ -234,8 +236,9 @@ void TestRevisione::consensi()
     Scrivania s(
         u"INSERT INTO tb_privacy VALUES (1, 'Albo'), (2, 'L''elenco');"
         "INSERT INTO privacy (id, classe, cd_matr, aut_email, aut_foto) VALUES (1, 'C', 1, 1, 1), (2, 'P', 1, 1, 0);"
-        "INSERT INTO SorvanePrivacy (IdAggiornamento, IdProfiloPrivacy, AutCF) VALUES (7, 1, 0), (7, 2, 1)"_s);
+        "INSERT INTO SorvanePrivacy (IdAggiornamento, IdProfiloPrivacy, AutCF) VALUES (7, 88, 1), (7, 1, 0), (7, 2, 1)"_s);
     const QStringList righe = s.apri();
+    QVERIFY(s.dialogo.detti().join(u' ').startsWith(u"Attenzione, profilo privacy inesistente! 88"));
     QCOMPARE(righe.size(), 16);
     QCOMPARE(righe.first(), u"Privacy->Albo->Email|Autorizza|Non autorizza"_s);
     QCOMPARE(righe.last(), u"*Privacy->L'elenco->Cod.Fiscale|Non autorizza|Autorizza"_s);
@@ -243,6 +246,38 @@ void TestRevisione::consensi()
     QCOMPARE(s.leggi(u"SELECT id, classe, aut_email, aut_foto, aut_cd_fiscale, data_autorizzazione FROM privacy "
                      "ORDER BY 2, 1"_s),
              u"1;C;0;1;0;2026-03-16 2;C;0;0;1;2026-03-16 2;P;1;0;0;Null"_s);
+}
+
+void TestRevisione::codiceFiscaleCorrettoNelFrattempo()
+{
+    Scrivania s(u"UPDATE SorvaneAnagrafica SET SitoWeb = 'nuovo'"_s);
+    annotaInLinea(s.sessione, 1, {{u"SorvaneAnagrafica"_s, {{{u"codicefiscale"_s, u"CF"_s}}}}});
+    passaAllaVariazione(s.sessione, 1, 7, {});
+    s.db.esegui(u"UPDATE ragioniere SET cd_fiscale = 'GIUSTO'"_s);
+    s.apri();
+    s.accetta();
+    QCOMPARE(s.leggi(u"SELECT ds_sitoweb, cd_fiscale FROM ragioniere"_s) + s.stato(), u"nuovo;GIUSTOE"_s);
+}
+
+// His trainees move with him, and a sector doesn't keep the title that he has removed.
+void TestRevisione::cosaSegueDaUnaConferma()
+{
+    Scrivania s(u"UPDATE ragioniere SET ds_ind_studio = 'VIA A', ds_comune_studio = NULL, cd_cap_studio = NULL, "
+                "cd_sg_prov_studio = NULL;"
+                "INSERT INTO praticante (cd_matr, cd_stato_corr, cd_classe_prof, cd_matr_prof, ds_ind_studio_prof) "
+                "VALUES (1, 'IS', 'C', 1, 'VIA A'), (2, 'IS', 'C', 1, 'ALTROVE');"
+                "INSERT INTO titolo_studio (cd_titolo, ds_titolo) VALUES (901, 'Fisica');"
+                "INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo) VALUES (1, 1, 901), (1, 2, 901);"
+                "INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, ProgressivoTS) VALUES (1, 'A', 'b', 1), "
+                "(1, 'A', 'c', 2);"
+                "INSERT INTO SorvaneTitoloStudio (IdAggiornamento, Progressivo, CdTitolo) VALUES (7, 2, 901);"_s
+                + recapitiInLinea + u"(7, 'S', NULL, 'VIA B')"_s);
+    s.opzioni.FlTitoloDiStudioAgg = true;
+    s.apri();
+    s.accogliCancellazioni();
+    s.accetta({Risposta::Ok, Risposta::No});
+    QCOMPARE(s.leggi(u"SELECT ds_ind_studio_prof, fl_web FROM praticante ORDER BY cd_matr"_s), u"VIA B;1 ALTROVE;0"_s);
+    QCOMPARE(s.leggi(u"SELECT Settore, ProgressivoTS FROM Settori_Rag ORDER BY 1"_s), u"b;0 c;2"_s);
 }
 
 void TestRevisione::titoli()
@@ -424,8 +459,6 @@ void TestRevisione::rifiuti_data()
     QTest::newRow("cambiato") << u"UPDATE ragioniere SET ds_sitoweb = 'altro'"_s << u"sono cambiati"_s;
     QTest::newRow("un altro") << u"UPDATE ragioniere SET cd_fiscale = 'Z'"_s << u"(CF) non corriponde sull'Ravi (Z"_s;
     QTest::newRow("sparito") << u"UPDATE SorvaneAnagrafica SET CdMatr = 9"_s << u"anagrafica non trovata"_s;
-    QTest::newRow("profilo") << u"INSERT INTO SorvanePrivacy (IdAggiornamento, IdProfiloPrivacy) VALUES (7, 88)"_s
-                             << u"profilo privacy inesistente! 88"_s;
     QTest::newRow("guasto") << u"CREATE TEMP TRIGGER t BEFORE UPDATE ON SorvaneAnagrafica "
                                "BEGIN SELECT RAISE(ABORT, 'guasto'); END"_s
                             << u"guasto"_s;

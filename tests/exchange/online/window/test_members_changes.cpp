@@ -245,6 +245,14 @@ void TestVariazioniInLinea::autocertificazione()
     QCOMPARE(s.leggi(u"SELECT Differenze FROM SorvaneAnagrafica WHERE IdAggiornamento = 2"_s),
              u"Aggiornata Autocertificazione inserita il 02/02/2026\r\n>>> [Assicurazione Professionale] <<< "
              "(aggiornato)\r\nRavi=\r\nWeb=Alfa - N.123 - Scad. 31/12/2026\r\n"_s);
+
+    // Last year's, late: he declares it, but he is insured with Alfa now.
+    s.dichiara(3, u"Campi_AssicurazioneSi, Campi_AssicurazioneSi_Compagnia"_s, u"1, 'Vecchia'"_s);
+    s.web.db->esegui(u"UPDATE AutocertificazioneUtente SET Doc_Anno = 2024 WHERE IDAutocertificazioneUtente = 3"_s);
+    s.sincronizza();
+    QCOMPARE(s.leggi(u"SELECT group_concat(cd_att), ds_assicurazione FROM ragioniere, (SELECT cd_att FROM "
+                     "altreattivita ORDER BY 1)"_s),
+             u"20240000,20240210,20250000,20250210;Alfa - N.123 - Scad. 31/12/2026"_s);
 }
 
 void TestVariazioniInLinea::revisoreLegale()
@@ -275,8 +283,9 @@ void TestVariazioniInLinea::revisoreLegale()
 
     s.dichiara(4, u"Campi_RevLegNo"_s, u"1"_s);
     s.web.db->esegui(u"UPDATE AutocertificazioneUtente SET IdTipoAutocertificazione = 9"_s);
-    QCOMPARE(s.sincronizza(), QStringList({u"Attenzione, record 'TipoAutocertificazione' non inserito! "_s,
-                                           u"Il tipo di autocertificazione ricevuta non esiste!"_s}));
+    const Controfigura elenco(u"frmTextBox");
+    QCOMPARE(s.sincronizza().first(), u"Attenzione, record 'TipoAutocertificazione' non inserito! "_s);
+    QVERIFY(elenco.ricevuto().testo.contains(u"\nROSSI ADA - CF: Il tipo di autocertificazione ricevuta non esiste!"));
 }
 
 void TestVariazioniInLinea::revisoreSenzaNessunoAlBanco()
@@ -338,6 +347,7 @@ void TestVariazioniInLinea::fotoAndataERitorno()
 void TestVariazioniInLinea::fotoGuaste()
 {
     Sportello s(u"FlgFotoAgg"_s);
+    const Controfigura lasciati(u"frmTextBox");
     s.sincronizza();
     s.invia(u"x.jpg"_s);
     QCOMPARE(s.sincronizza().first(),
@@ -350,7 +360,8 @@ void TestVariazioniInLinea::fotoGuaste()
         ritratto(ftp.percorso(file), Qt::blue, 40);
     for (const QString &file : {u"../x.jpg"_s, u"..\\x.jpg"_s, u"rotta.jpg"_s, u"manca.jpg"_s}) {
         s.invia(file);
-        QCOMPARE(s.sincronizza().last(), u"Errore sulla ricezione della foto!"_s);
+        s.sincronizza();
+        QVERIFY(lasciati.ricevuto().testo.contains(u"\nROSSI ADA - CF: Errore sulla ricezione della foto!"));
         QVERIFY(!QFile::exists(ricevuta));
     }
     scriviFile(ftp.percorso(u"/UploadTemp/manca.jpg"_s), "non è una foto");
@@ -403,6 +414,7 @@ void TestVariazioniInLinea::sitoInterno()
     s.apri();
     s.finestra->attendi([&] { return s.finestra->visibile(u"frmSitoFTP"); });
     QVERIFY(s.finestra->spuntato(u"optInterno"));
+    const Controfigura lasciati(u"frmTextBox");
     QVERIFY(s.sincronizza().first().startsWith(u"Errore nella cartella remota: "));
 }
 

@@ -117,7 +117,7 @@ void TestFinestraSorvane::elencoEPasswordDiUnIscritto()
     prova.impostazioni.imposta(Impostazioni::SorvaneSitoPubblico, u"https://albo.example.org"_s);
     prova.db.esegui(u"INSERT INTO SorvaneAnagrafica (IdAggiornamento, CdMatr, Stato) "
                     "VALUES (1, 1, 'E'), (2, 2, 'E'), (3, 2, 'S'), (1200, 1, 'E')"_s);
-    web.db->esegui(u"INSERT INTO Anagrafica (CodCliente, CdMatr) VALUES ('BO1', 1)"_s);
+    web.db->esegui(u"INSERT INTO Anagrafica (CodCliente, CdMatr, Cognome, Nome) VALUES ('BO1', 1, 'ROSSI', 'ADA')"_s);
     web.db->esegui(u"INSERT INTO Password (IDAnagrafica, Password) VALUES (1, 'ABCD1234')"_s);
     Controfigura scelta(u"frm00", Passaggio{.cdMatr = 1});
     {
