@@ -10,7 +10,9 @@
 //
 //   noshrink, log    only the summary; every deed as it happens
 //   only=CHECK,...   shrinks these faults alone
-//   online           the online service is there (a PostgreSQL server), and everything is published monthly
+//   online           the online service is there (a PostgreSQL server) and refuses somebody; what the monthly run
+//   leaves
+//                    there is what publishing everything anew would write
 //   second           the office keeps two registers
 //   protocol         the electronic protocol, closed day by day
 //   today            ... whose entries have no other date than today's

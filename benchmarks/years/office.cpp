@@ -73,6 +73,8 @@ Ufficio::Ufficio(const QString &edizione, const QStringList &usi)
               "VALUES ('3', 'Ruolo', 1)"_s);
     sessione.impostazioni.imposta(Impostazioni::NumeratoreRicevute, usa(u"receipts"));
     sessione.impostazioni.imposta(Impostazioni::SospensioniPerDataDecorrenza, usa(u"ahead"));
+    if (usa(u"online"))
+        sessione.impostazioni.imposta(Impostazioni::PubblicazioneDisciplina, 4); // until the end of publication
 }
 
 void Ufficio::siede(const QString &utente)
@@ -294,11 +296,16 @@ Persona &Ufficio::nuovaPersona(const QString &sigla)
                     .nome = (n % 2 ? donne : uomini)[n / 2 % 5],
                     .nascita = QDate(1950, 1, 1).addDays(n * 131 % 17000),
                     .donna = n % 2 == 1};
+    calcolaCodice(persona);
+    return taccuino.persone[sigla] = persona;
+}
+
+void Ufficio::calcolaCodice(Persona &persona) const
+{
     const CodiceFiscale::Persona data{persona.cognome, persona.nome, persona.donna ? u"F"_s : u"M"_s,
                                       persona.nascita, u"BOLOGNA"_s, u"BO"_s,
                                       u"ITA"_s};
     persona.codiceFiscale = CodiceFiscale::calcola(data, CodiceFiscale::codiceLuogo(db, data));
-    return taccuino.persone[sigla] = persona;
 }
 
 QVariantMap Ufficio::presentata(const Fatto &fatto, const QString &motivo) const

@@ -121,6 +121,8 @@ private:
     void poi(); // the user's next action begins: what the deed has written so far stays, in the notebook too
     Persona &conosciuta(const Fatto &fatto);
     Persona &nuovaPersona(const QString &sigla);
+    void calcolaCodice(Persona &persona) const;
+    void correggiCodice(Persona &persona);
     QVariantMap presentata(const Fatto &fatto, const QString &motivo = {}) const;
     QString sezione(const Persona &persona) const;
     qint64 rigaDomanda(const Persona &persona) const;
@@ -144,6 +146,9 @@ private:
     void informaIndice(const Fatto &fatto);
     void informaMinistero(const Fatto &fatto);
     void pubblica(const Fatto &fatto);
+    QString sincronizza(const Fatto &fatto, bool tutte); // returns what was said
+    std::map<QString, QStringList> mostrato() const;
+    void confrontaConTutti(const Fatto &fatto);
     void cambiaInLinea(const Fatto &fatto);
     void rivediInLinea(const Fatto &fatto);
     // Trainees

@@ -64,23 +64,100 @@ void Ufficio::informaMinistero(const Fatto &fatto)
     }
 }
 
-void Ufficio::pubblica(const Fatto &fatto)
+QString Ufficio::sincronizza(const Fatto &fatto, bool tutte)
 {
-    if (!inLinea)
-        inLinea.emplace(sessione, u"FlgPraticanti FlgStp FlgGruppi flgQuoteAttivaCaricamento"_s);
     const Sorvane::Opzioni opzioni = Sorvane::LeggiOpzioni(Sorvane::clsSorvane(sessione), segretaria);
     Sorvane::Spettatore nessuno;
     const auto pubblicati = qScopeGuard([this] { poi(); }); // whoever went out before an error
     segretaria.detto.clear();
-    Sorvane::Sincronizzazione(sessione, {.opzioni = opzioni, .tutte = fatto.numero(u"all"_s) == 1}, nessuno);
-    if (usa(u"restore"))
-        confrontaInLinea(fatto);
-    for (auto &[sigla, persona] : taccuino.persone)
-        if (!persona.viaInLinea.isEmpty())
-            persona.viaInArrivo = std::exchange(persona.viaInLinea, {});
+    Sorvane::Sincronizzazione(sessione, {.opzioni = opzioni, .tutte = tutte}, nessuno);
     const QString detto = segretaria.detto.join(u" // "_s);
     if (!detto.contains(u"completato") || detto.contains(u"ttenzione"))
         strano(fatto, detto.left(250));
+    return detto;
+}
+
+void Ufficio::pubblica(const Fatto &fatto)
+{
+    if (!inLinea)
+        inLinea.emplace(sessione, u"FlgPraticanti FlgStp FlgStudiAssociati FlgGruppi flgQuoteAttivaCaricamento"_s);
+    const auto rifiutato = usa(u"restore") ? std::nullopt
+                                           : db.primaRiga(u"SELECT cd_matr, ds_cognome FROM ragioniere WHERE fl_web "
+                                                          u"AND 'IS' IN (cd_stato_attuale, cd_stato_elenco) "
+                                                          "ORDER BY (cd_matr * 7 + ?) % 13, cd_matr"_s,
+                                                          fatto.giorno.month());
+    if (rifiutato)
+        inLinea->db->esegui(u"ALTER TABLE Anagrafica ADD CONSTRAINT rifiutato CHECK (CdMatr <> %1) NOT VALID"_s.arg(
+            rifiutato->intero(0)));
+    const QString detto = sincronizza(fatto, fatto.numero(u"all"_s) == 1);
+    if (rifiutato) {
+        inLinea->db->esegui(u"ALTER TABLE Anagrafica DROP CONSTRAINT rifiutato"_s);
+        if (!detto.contains(rifiutato->testo(1)))
+            strano(fatto, u"non dice che %1 è stato rifiutato: "_s.arg(rifiutato->testo(1)) + detto.left(200));
+        sincronizza(fatto, false);
+    }
+    if (usa(u"restore"))
+        confrontaInLinea(fatto);
+    else
+        confrontaConTutti(fatto);
+    for (auto &[sigla, persona] : taccuino.persone)
+        if (!persona.viaInLinea.isEmpty())
+            persona.viaInArrivo = std::exchange(persona.viaInLinea, {});
+}
+
+// All that the service shows, by class and key, without what is new in each run.
+std::map<QString, QStringList> Ufficio::mostrato() const
+{
+    static const QRegularExpression proprio(u"^(chi|id\\w*|ins\\w*|mod(data|utente|computer)|elaborazionealbo|"
+                                            "flgmodif\\w*)$"_s,
+                                            QRegularExpression::CaseInsensitiveOption);
+    std::map<QString, QStringList> tutti;
+    const auto leggi = [&](const QString &tabella, const QString &chi, const QString &di = {}) {
+        const QString sql =
+            di.isEmpty() ? u"SELECT %2 AS chi, t.* FROM %1 t"_s.arg(tabella, chi)
+                         : u"SELECT %2 AS chi, t.* FROM %1 t JOIN %3 p ON p.Id%3 = t.Id%3"_s.arg(tabella, chi, di);
+        for (const Record &riga : inLinea->db->tutte(sql)) {
+            QStringList valori{tabella};
+            for (const QString &nome : riga.colonne().nomi())
+                if (!proprio.match(nome).hasMatch())
+                    valori << nome + u'=' + riga.testo(nome);
+            tutti[riga.testo(0)] << valori.join(u' ');
+        }
+    };
+    leggi(u"Anagrafica"_s, u"'C' || t.CdMatr"_s);
+    for (const QString &tabella : {u"Indirizzo"_s, u"Privacy"_s, u"AnagraficaAltriDati"_s, u"AnagraficaQuota"_s,
+                                   u"AnagraficaTitoloStudio"_s, u"AnagraficaSezioneSettore"_s})
+        leggi(tabella, u"'C' || p.CdMatr"_s, u"Anagrafica"_s);
+    leggi(u"Praticante"_s, u"'P' || t.CdMatr"_s);
+    leggi(u"Soggetto"_s, u"t.CodTipoSoggetto || t.IdAlbo"_s);
+    for (const QString &tabella : {u"SoggettoComponente"_s, u"SoggettoData"_s})
+        leggi(tabella, u"p.CodTipoSoggetto || p.IdAlbo"_s, u"Soggetto"_s);
+    for (auto &[chi, righe] : tutti)
+        righe.sort();
+    return tutti;
+}
+
+// What the runs have left there is what publishing everything writes, but for changes that wait.
+void Ufficio::confrontaConTutti(const Fatto &fatto)
+{
+    const auto prima = mostrato();
+    sincronizza(fatto, true);
+    auto dopo = mostrato();
+    for (const auto &[chi, righe] : prima)
+        dopo[chi]; // who is gone
+    for (const auto &[chi, righe] : dopo) {
+        const auto allora = prima.find(chi);
+        if (allora != prima.end() && allora->second == righe)
+            continue;
+        QStringList vecchie = allora == prima.end() ? QStringList() : allora->second;
+        QStringList nuove = righe;
+        vecchie.removeIf([&](const QString &riga) { return righe.contains(riga); });
+        if (allora != prima.end())
+            nuove.removeIf([&](const QString &riga) { return allora->second.contains(riga); });
+        guasti.push_back({u"online-stale"_s, chi.startsWith(u'C') ? sigla(chi.mid(1).toInt()) : chi,
+                          fatto.riga() + u": mostrava ["_s + vecchie.join(u", "_s).left(600) + u"] invece di ["_s
+                              + nuove.join(u", "_s).left(600) + u']'});
+    }
 }
 
 // He enters his new home himself; the office fetches that when it publishes.
