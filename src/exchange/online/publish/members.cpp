@@ -23,7 +23,10 @@ bool inStato(const Record &iscritto, QStringView stato)
 class Pubblicazione
 {
 public:
-    explicit Pubblicazione(Giro &giro) : m_giro(giro), m_anagrafica(giro), m_dipendenti(giro) { }
+    explicit Pubblicazione(Giro &giro)
+        : m_giro(giro), m_anagrafica(giro), m_dipendenti(giro), m_inAttesa(inAttesaDiRevisione(giro.db))
+    {
+    }
 
     bool pubblicaSegnati(); // False when the user stopped it
     void riferisci();
@@ -67,6 +70,7 @@ private:
     Giro &m_giro;
     const RigaAnagrafica m_anagrafica;
     const RigheDipendenti m_dipendenti;
+    const QSet<int> m_inAttesa; // what they have changed there stays as it is
     std::vector<Pronto> m_daAnnotare; // written since the last marks were cleared
     qsizetype m_totale = 0;
     qsizetype m_visti = 0;
@@ -205,7 +209,7 @@ std::optional<Pubblicazione::Pronto> Pubblicazione::prepara(const Record &iscrit
         m_daAnnotare.push_back({.iscritto = iscritto});
         return std::nullopt;
     }
-    const bool inAttesa = remoto && attendeRevisione(m_giro.db, cdMatr);
+    const bool inAttesa = remoto && m_inAttesa.contains(cdMatr);
     Pronto pronto{.iscritto = iscritto,
                   .valori = con(m_anagrafica.valori(iscritto), *stato),
                   .dipendenti = m_dipendenti.leggi(iscritto),

@@ -180,9 +180,12 @@ int Variazione::accoda() const
     return id;
 }
 
-bool attendeRevisione(Database &db, int cdMatr)
+QSet<int> inAttesaDiRevisione(Database &db)
 {
-    return db.esiste(u"SELECT 1 FROM SorvaneAnagrafica WHERE CDMATR = ? AND Stato IN ('N', 'S')"_s, cdMatr);
+    QSet<int> loro;
+    for (const Riga &riga : db.righe(u"SELECT CDMATR FROM SorvaneAnagrafica WHERE Stato IN ('N', 'S')"_s))
+        loro << riga.intero(0);
+    return loro;
 }
 
 void togliModificabili(const Opzioni &opzioni, Valori &anagrafica, RigheInLinea &dipendenti)

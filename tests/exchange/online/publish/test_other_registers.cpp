@@ -129,7 +129,7 @@ void TestAltreAnagrafiche::unErroreNonFermaGliAltri()
                      "UPDATE associati SET ds_internet = IIF(cd_gruppo = 1, 'guasta', 'nuova');"
                      "UPDATE ragioniere SET fl_decesso = 'S' WHERE ds_cognome = 'MORTO'"_s);
     const QStringList detti = u.pubblicaTutti();
-    QCOMPARE(detti.first().count(u"guasta"), 2);
+    QCOMPARE(detti.first().count(u'\n'), 3); // the server quotes the whole row, the list doesn't
     QVERIFY(detti.first().contains(u"\nALFA: ") && detti.first().contains(u"\nUNO A: "));
     QVERIFY(detti.last().startsWith(u"Aggiornamento completato!\r\n1 praticanti pubblicati\r\n1 STP"));
     QCOMPARE(u.web.leggi(u"SELECT Cognome, email FROM Praticante ORDER BY 1 DESC"_s),

@@ -290,8 +290,9 @@ private:
             m_variazioni[nuova.intero(0)] = {cdMatr, m_inCorso[cdMatr], m_toccate[cdMatr]};
         }
         m_inCorso.clear();
+        const QSet<int> inAttesa = inAttesaDiRevisione(m_db); // what is there stays as they left it
         for (auto &[cdMatr, voci] : m_toccate) {
-            if (!attendeRevisione(m_db, cdMatr)) // else what is there stays as he left it
+            if (!inAttesa.contains(cdMatr))
                 voci.clear();
         }
     }
