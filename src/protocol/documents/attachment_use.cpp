@@ -103,22 +103,12 @@ QString UsoAllegati::controllaImpronta(const QString &nome) const
     return impronta;
 }
 
-void importaMessaggio(Dialogo &dialogo, cDocumento &documento, const Posta::Messaggio &messaggio,
-                      const QDateTime &ricevuto)
+void importaMessaggio(cDocumento &documento, const Posta::Messaggio &messaggio, const QDateTime &ricevuto)
 {
-    std::vector<std::pair<QString, QByteArray>> file{
-        {u"Email"_s + ricevuto.toString(u"yyMMddHHmmss") + u".txt"_s,
-         QString(messaggio.testoSemplice() + u'\n').replace(u'\n', u"\r\n"_s).toUtf8()}};
-    QStringList presi{file.front().first};
-    for (const Posta::Allegato &allegato : messaggio.allegati + messaggio.immagini) {
-        const QString nome = senzaEstensioneImpronta(allegato.nomeFile());
-        if (presi.contains(nome, Qt::CaseInsensitive)) {
-            dialogo.mostra(u"Esiste già un allegato con lo stesso nome!"_s, Icona::Errore);
-            continue;
-        }
-        presi << nome;
-        file.emplace_back(nome, allegato.dati);
-    }
+    FileNominati file{{u"Email"_s + ricevuto.toString(u"yyMMddHHmmss") + u".txt"_s,
+                       QString(messaggio.testoSemplice() + u'\n').replace(u'\n', u"\r\n"_s).toUtf8()}};
+    for (const Posta::Allegato &allegato : messaggio.allegati + messaggio.immagini)
+        aggiungiNumerato(file, allegato.nomeFile(), allegato.dati);
     documento.sostituisciTutti(file);
 }
 

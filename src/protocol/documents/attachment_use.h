@@ -31,7 +31,6 @@ private:
 };
 
 // The message's text and files in place of all attachments.
-void importaMessaggio(Dialogo &dialogo, cDocumento &documento, const Posta::Messaggio &messaggio,
-                      const QDateTime &ricevuto);
+void importaMessaggio(cDocumento &documento, const Posta::Messaggio &messaggio, const QDateTime &ricevuto);
 
 } // namespace Protocollo

@@ -117,7 +117,7 @@ void frmEmail::importa()
                || dialogo().domanda(u"Gli allegati definiti in precedenza verranno sostituiti"_s, u"Attenzione"_s,
                                     {Risposta::Ok, Risposta::Annulla}, Icona::Avviso, Risposta::Annulla)
                       == Risposta::Ok);
-    importaMessaggio(dialogo(), m_documento, scelto(), m_elenco->corrente()->dataOra(u"data"));
+    importaMessaggio(m_documento, scelto(), m_elenco->corrente()->dataOra(u"data"));
     m_esito.confermato = true;
     close();
 }

@@ -1,5 +1,6 @@
 #include "protocol/documents/last_entry.h"
 
+#include "core/set_aside.h"
 #include "core/setting_names.h"
 #include "platform/values/files.h"
 #include "protocol/service/entry.h"
@@ -52,6 +53,13 @@ QStringList eliminaIFile(const Sessione &sessione, const Chiave &chiave)
         }
     };
     const QDir cartella(cartellaAllegati(sessione, chiave));
+    // The intake folder has it no longer: it can be registered again from here.
+    if (chiave.tipo == u"IN" && sessione.impostazioni(Impostazioni::ProtocolloEliminaFileDopoConferma) > 0) {
+        QStringList messaggi;
+        for (const QFileInfo &messaggio : cartella.entryInfoList({u"*.eml"_s}, QDir::Files))
+            messaggi << messaggio.filePath();
+        tenta([&] { accantona(sessione.cartelle, cartella.dirName(), messaggi); });
+    }
     for (const QFileInfo &file : cartella.entryInfoList(QDir::Files))
         tenta([&] { eliminaFile(file.filePath()); });
     QDir().rmdir(cartella.path());

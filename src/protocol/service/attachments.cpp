@@ -23,6 +23,16 @@ void controllaNome(const QString &nome)
 
 } // namespace
 
+void aggiungiNumerato(FileNominati &file, const QString &nome, const QByteArray &contenuto)
+{
+    const QString base = nome.endsWith(estensioneImpronta) ? nome + u".txt"_s : nome; // it would pass for ours
+    QString libero = base;
+    const auto uguale = [&](const auto &altro) { return libero.compare(altro.first, Qt::CaseInsensitive) == 0; };
+    for (int copia = 2; std::ranges::any_of(file, uguale); ++copia)
+        libero = u"%1_"_s.arg(copia) + base;
+    file.emplace_back(libero, contenuto);
+}
+
 cDocumento::cDocumento(const Sessione &sessione, const Chiave &chiave, QDate DtProtocollo, bool Nuovo)
     : cDocumento(Lettura(sessione.db), sessione, chiave, DtProtocollo, Nuovo)
 {
@@ -86,7 +96,8 @@ int cDocumento::TrovaAllegati(bool flImpronta)
     std::erase_if(m_allegati, [](const cAllegato &allegato) { return !allegato.flNuovo; });
     std::vector<cAllegato> salvati;
     for (const QFileInfo &file : m_nuovo ? QFileInfoList() : QDir(Cartella()).entryInfoList(QDir::Files)) {
-        if (!file.fileName().endsWith(estensioneImpronta) && cerca(file.fileName()) == m_allegati.end())
+        if (!file.fileName().endsWith(estensioneImpronta) && !m_sostituiti.contains(file.fileName())
+            && cerca(file.fileName()) == m_allegati.end())
             salvati.push_back(
                 {file.fileName(), file.filePath(), false, flImpronta ? CalcolaImpronta(file.filePath()) : QString()});
     }
@@ -132,16 +143,23 @@ void cDocumento::RimuoviAllegato(const QString &nome)
     m_allegati.erase(cerca(nome));
 }
 
-void cDocumento::sostituisciTutti(const std::vector<std::pair<QString, QByteArray>> &file)
+void cDocumento::sostituisciTutti(const FileNominati &file)
 {
     std::vector<cAllegato> nuovi;
     for (const auto &[nome, contenuto] : file)
         nuovi.push_back(inAttesa(nome, contenuto));
-    for (const QString &nome : nomi())
-        RimuoviAllegato(nome);
-    m_allegati = nuovi;
+    for (const cAllegato &vecchio : std::exchange(m_allegati, nuovi)) {
+        if (!vecchio.flNuovo)
+            m_sostituiti << vecchio.Key;
+        annota(u"Rimosso"_s, vecchio.Key, false);
+    }
     for (const cAllegato &nuovo : nuovi)
         annota(u"Inserito"_s, nuovo.Key, false);
+}
+
+bool cDocumento::inArchivio() const
+{
+    return !m_sostituiti.isEmpty() || !std::ranges::all_of(m_allegati, &cAllegato::flNuovo);
 }
 
 // What has happened in the folder is logged whether or not the entry is saved afterwards.
@@ -192,6 +210,10 @@ Deposito cDocumento::SalvaAllegati(const Classificazione &classificazione)
 {
     m_avvisi.clear();
     Deposito deposito(m_sessione.cartelle, Cartella());
+    for (const QString &nome : m_sostituiti) {
+        deposito.togli(nome);
+        deposito.togli(nome + estensioneImpronta);
+    }
     const Segnatura segnatura(m_sessione, m_segnatura, m_chiave, m_data, classificazione);
     for (const cAllegato &allegato : m_allegati) {
         const bool segna = daSegnare(segnatura, allegato);
@@ -212,6 +234,7 @@ void cDocumento::EliminaTemp()
 {
     m_nuovo = false;
     m_allegati.clear();
+    m_sostituiti.clear();
     m_modifiche.clear();
     m_provvisoria.reset();
     TrovaAllegati();
@@ -236,7 +259,7 @@ QString cDocumento::nomeScansione() const
 {
     const QString base = u"Prot.%1-%2"_s.arg(m_chiave.numero).arg(m_data.year());
     QString nome = base + u".pdf"_s;
-    for (int copia = 2; cerca(nome) != m_allegati.end(); ++copia)
+    for (int copia = 2; cerca(nome) != m_allegati.end() || m_sostituiti.contains(nome); ++copia)
         nome = u"%1 (%2).pdf"_s.arg(base).arg(copia);
     return nome;
 }

@@ -15,6 +15,11 @@ struct cAllegato
     QString Impronta; // only when listed with fingerprints
 };
 
+// Files that become attachments, by name.
+using FileNominati = std::vector<std::pair<QString, QByteArray>>;
+// One out of a message or an invoice, which may hold several of one name: the second becomes "2_lettera.pdf".
+void aggiungiNumerato(FileNominati &file, const QString &nome, const QByteArray &contenuto);
+
 // The attachments of one entry. The entry's save, with its number drawn under BloccoNumerazione:
 //
 //   documento.chiediSegnature(); // before the lock: nobody else can register while he thinks
@@ -47,8 +52,9 @@ public:
     cAllegato NuovoAllegato(const QString &nome, const QByteArray &contenuto);
     // A saved one goes at once, and stands in the change log at once.
     void RimuoviAllegato(const QString &nome);
-    // Other files in place of all, which go only when those are written.
-    void sostituisciTutti(const std::vector<std::pair<QString, QByteArray>> &file);
+    // Other files in place of all. The saved ones go with the save.
+    void sostituisciTutti(const FileNominati &file);
+    bool inArchivio() const; // some lie there already
 
     void numera(const Chiave &chiave, QDate DtProtocollo);
     // May a message whose stamp has been tampered with get a second one?
@@ -83,6 +89,7 @@ private:
     QDate m_data;
     bool m_nuovo;
     std::vector<cAllegato> m_allegati;
+    QStringList m_sostituiti; // saved ones that others replace
     QString m_modifiche;
     QStringList m_senzaSegnatura; // as the user wants
     QStringList m_avvisi; // for after the save

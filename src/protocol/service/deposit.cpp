@@ -88,12 +88,15 @@ void Deposito::sposta(const QString &da, const QString &a)
 
 void Deposito::metti()
 {
-    for (const auto &[nome, posto] : std::exchange(m_file, {})) {
-        const QString percorso = m_cartella.filePath(nome);
-        if (QFileInfo::exists(percorso))
+    const auto file = std::exchange(m_file, {});
+    for (const auto &[nome, posto] : file) { // all at first: a share may take two names that differ in capitals for one
+        if (const QString percorso = m_cartella.filePath(nome); QFileInfo::exists(percorso))
             sposta(percorso, nuovoPosto(tolto));
+    }
+    for (const auto &[nome, posto] : file) {
         if (posto.isEmpty())
             continue;
+        const QString percorso = m_cartella.filePath(nome);
         m_creata |= !m_cartella.exists();
         creaCartella(m_cartella.path());
         sposta(posto, percorso);

@@ -7,11 +7,6 @@
 
 namespace Protocollo {
 
-QString senzaEstensioneImpronta(const QString &nome)
-{
-    return nome.endsWith(estensioneImpronta) ? nome + u".txt"_s : nome;
-}
-
 QString CalcolaImpronta(const QString &FilePath)
 {
     const std::unique_ptr<EVP_MD_CTX, decltype(&EVP_MD_CTX_free)> calcolo(EVP_MD_CTX_new(), &EVP_MD_CTX_free);

@@ -6,9 +6,6 @@ namespace Protocollo {
 // A file beside the attachment keeps it: lettera.pdf.sha256.
 inline const QString estensioneImpronta = u".sha256"_s;
 
-// The name of a stranger's file, changed where it would pass for one of those.
-QString senzaEstensioneImpronta(const QString &nome);
-
 QString CalcolaImpronta(const QString &FilePath);
 // What was kept beside the file; nothing when there is no fingerprint file.
 std::optional<QString> improntaArchiviata(const QString &percorso);

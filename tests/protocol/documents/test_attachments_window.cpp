@@ -220,10 +220,21 @@ private slots:
         });
         ufficio.dialogo.rispondi(Risposta::Ok);
         allegati.premi(u"cmdOK6");
-        QCOMPARE(ufficio.documento->nomi(), QStringList({u"Email240131154510.txt"_s, u"a.pdf"_s}));
+        const QStringList importati{u"Email240131154510.txt"_s, u"a.pdf"_s, u"2_A.PDF"_s};
+        QCOMPARE(ufficio.documento->nomi(), importati);
         QCOMPARE(leggiFile(ufficio.documento->allegati()[0].FullPathName), "Città\r\n");
-        QCOMPARE(allegati.righe(u"lstAllegati"), 2);
-        QVERIFY(QDir(ufficio.documento->Cartella()).isEmpty() && server.letti() == 0);
+        QCOMPARE(allegati.righe(u"lstAllegati"), 3);
+        QCOMPARE(server.letti(), 0);
+
+        // Whoever gives the change up has the old ones still.
+        const QDir archivio(ufficio.documento->Cartella());
+        QCOMPARE(archivio.entryList(QDir::Files), QStringList({u"vecchio.txt"_s, u"vecchio.txt.sha256"_s}));
+        QCOMPARE(cDocumento(ufficio.sessione, ufficio.documento->chiave()).nomi(), QStringList{u"vecchio.txt"_s});
+        QVERIFY(ufficio.documento->Modifiche().contains(u"Rimosso allegato [vecchio.txt]"));
+        QVERIFY(ufficio.documento->inArchivio());
+        ufficio.salva();
+        QCOMPARE(archivio.entryList({u"*.txt"_s, u"*.pdf"_s}, QDir::Files).size(), 3);
+        QVERIFY(!archivio.exists(u"vecchio.txt"_s) && !archivio.exists(u"vecchio.txt.sha256"_s));
     }
 };
 

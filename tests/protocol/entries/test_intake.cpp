@@ -103,7 +103,8 @@ private slots:
     void aFileLeavesTheFolderOnceItIsRegistered()
     {
         Ufficio ufficio;
-        const QString messaggio = file(u"pec.EML"_s, certificata());
+        const QByteArray busta = certificata();
+        const QString messaggio = file(u"pec.EML"_s, busta);
         const QString rotto = file(u"rotto.msg"_s, "non lo è");
         ufficio.impostazioni.imposta(Impostazioni::ProtocolloPercorsoI, m_cartella->path());
         ufficio.impostazioni.imposta(Impostazioni::ProtocolloEliminaFileDopoConferma, 1);
@@ -125,6 +126,14 @@ private slots:
         QCOMPARE(ufficio.conferma(*finestra), u"Inserito protocollo 0000043");
         QCOMPARE(finestra->colonna(u"lstvElencoEmail", u"chiave"), QStringList{u"rotto.msg"_s});
         QVERIFY(!QFile::exists(messaggio) && QFile::exists(rotto));
+
+        // Nobody else has it when the entry is deleted.
+        Pilota elimina(ufficio.sessione, u"frmProtElimina");
+        elimina.premi(u"cmdRicerca");
+        QCOMPARE(ufficio.conferma(elimina, u"cmdElimina"_s), u"Protocollo eliminato!");
+        const QDir tenuti(ufficio.sessione.cartelle.scan() + u"SenzaProtocollo"_s);
+        const QString suo = tenuti.entryList({u"2026-43_*"_s}, QDir::Dirs).value(0);
+        QCOMPARE(leggiFile(tenuti.filePath(suo + u"/pec.eml"_s)), busta);
     }
 
     void twoDesksTakeTheSameMessageIn()

@@ -80,7 +80,7 @@ void PannelloAllegati::gestisci()
     Catalogo::apri(m_sessione, u"frmAllegati"_s, {.dati = AllegatiDaGestire{&*m_documento, solaLettura()}},
                    &m_finestra);
     elenca();
-    if (m_modo == Modo::Modifica && std::ranges::all_of(m_documento->allegati(), &cAllegato::flNuovo))
+    if (m_modo == Modo::Modifica && !m_documento->inArchivio())
         impostaSegno(m_sessione.db, m_voce->chiave, u"allegati"_s, false); // a removal is not undone by "Annulla"
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "protocol/service/attachments.h"
 #include "protocol/service/entry.h"
 
 // A new entry from a file. Each intake fills the empty entry that it is given and writes nothing; it asks before
@@ -9,7 +10,7 @@ namespace Protocollo {
 struct Acquisizione
 {
     Voce voce;
-    std::vector<std::pair<QString, QByteArray>> allegati;
+    FileNominati allegati;
     QString FileOrigine; // beside it the sender expects the receipt
     QVariantMap sconosciuto; // a party who is not in the directory yet, by the columns of prot_corrispondenti
 };

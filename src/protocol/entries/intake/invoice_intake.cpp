@@ -3,7 +3,6 @@
 #include "platform/values/ansi.h"
 #include "platform/values/files.h"
 #include "protocol/entries/intake/intake.h"
-#include "protocol/service/fingerprint.h"
 
 #include <pugixml.hpp>
 
@@ -80,13 +79,8 @@ void leggiDocumento(Dialogo &dialogo, const Nodo &corpo, Voce &voce)
 void allega(Acquisizione &letta, const Nodo &allegato)
 {
     static const QRegularExpression vietati(u"[^A-Za-z0-9.-]"_s);
-    const QString pulito =
-        senzaEstensioneImpronta(Posta::Allegato{testo(allegato, "NomeAttachment").replace(vietati, u"_"_s)}.nomeFile());
-    QString nome = pulito;
-    const auto uguale = [&](const auto &altro) { return nome.compare(altro.first, Qt::CaseInsensitive) == 0; };
-    for (int copia = 2; std::ranges::any_of(letta.allegati, uguale); ++copia)
-        nome = u"%1_"_s.arg(copia) + pulito;
-    letta.allegati.emplace_back(nome, QByteArray::fromBase64(allegato.child_value("Attachment")));
+    const Posta::Allegato dato{testo(allegato, "NomeAttachment").replace(vietati, u"_"_s)};
+    aggiungiNumerato(letta.allegati, dato.nomeFile(), QByteArray::fromBase64(allegato.child_value("Attachment")));
 }
 
 QVariantMap anagraficaDi(const Nodo &parte)
