@@ -36,7 +36,7 @@ void scriviDestinatario(Lettera &lettera, const Record &persona, const Indirizzo
     const QString titolo = persona.testo(u"titolo").trimmed();
     const QString registro = persona.vero(u"elenco") ? u"Elenco Speciale"_s : u"Ravi"_s;
     const QString saluto = persona.testo(u"cd_sesso") == u"M" ? u"Egr."_s : u"Gent.ma"_s;
-    const std::pair<QString, QString> campi[]{{u"viacorr"_s, indirizzo.via},
+    const std::pair<QString, QString> campi[]{{u"viacorr"_s, Lettera::conPresso(indirizzo)},
                                               {u"capcorr"_s, indirizzo.cap},
                                               {u"loccorr"_s, indirizzo.comune},
                                               {u"provcorr"_s, indirizzo.provincia},

@@ -189,14 +189,18 @@ void Lettera::InserisciFormFieldSaluti(QStringView sesso, const QString &suffiss
         scrivi(salutiSenzaBollo);
 }
 
+QString Lettera::conPresso(const IndirizzoPostale &indirizzo)
+{
+    return indirizzo.presso.isEmpty() ? indirizzo.via : u"c/o %1\n%2"_s.arg(indirizzo.presso, indirizzo.via);
+}
+
 void Lettera::InserisciFormFieldRecapito(const QString &classe, int chiave, const QString &suffisso)
 {
     const auto indirizzo = IndirizzoPostale::di(m_sessione->db, classe, chiave);
     ImpostaFormField(u"cittacorr"_s + suffisso, indirizzo.comune);
     ImpostaFormField(u"provcorr"_s + suffisso, indirizzo.provincia);
     ImpostaFormField(u"capcorr"_s + suffisso, indirizzo.cap);
-    ImpostaFormField(u"viacorr"_s + suffisso,
-                     (indirizzo.presso.isEmpty() ? QString() : u"c/o "_s + indirizzo.presso + u'\n') + indirizzo.via);
+    ImpostaFormField(u"viacorr"_s + suffisso, conPresso(indirizzo));
 }
 
 void Lettera::InserisciFormFieldTitoliStudio(int cdMatr)

@@ -3,6 +3,8 @@
 #include "core/session.h"
 #include "platform/documents/word_document.h"
 
+struct IndirizzoPostale;
+
 // A letter in the making: the form fields of a template take what the registers know. A field that the template lacks
 // is no error; a later value replaces an earlier one. For many letters, fill copies of one that is still empty.
 class Lettera
@@ -43,6 +45,7 @@ public:
     }
     // Salutation, articles and endings by sex: "M", or the female forms.
     void InserisciFormFieldSaluti(QStringView sesso, const QString &suffisso = {});
+    static QString conPresso(const IndirizzoPostale &indirizzo); // the street, under the "c/o" where there is one
     // Where a person wants his mail.
     void InserisciFormFieldRecapito(const QString &classe, int chiave, const QString &suffisso = {});
     void InserisciFormFieldTitoliStudio(int cdMatr);

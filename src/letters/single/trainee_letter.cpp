@@ -267,11 +267,9 @@ void LetteraPraticante::scriviUltimoTitolo()
 void LetteraPraticante::scriviRecapito()
 {
     const auto indirizzo = IndirizzoPostale::di(m_db, u"P"_s, m_dati.chiave);
-    const QString presso = indirizzo.presso.isEmpty() ? QString() : u"c/o "_s + indirizzo.presso;
+    const bool comeScritto = indirizzo.presso.isEmpty() || indirizzo.tipo == IndirizzoPostale::Altro;
     m_lettera.InserisciFormFieldRecapito(u"P"_s, m_dati.chiave);
-    m_lettera.imposta(u"pressocorr"_s, indirizzo.tipo == IndirizzoPostale::Altro ? indirizzo.presso : presso);
-    if (!presso.isEmpty())
-        m_lettera.imposta(u"viacorr"_s, presso + u'\n' + indirizzo.via);
+    m_lettera.imposta(u"pressocorr"_s, comeScritto ? indirizzo.presso : u"c/o "_s + indirizzo.presso);
 }
 
 } // namespace

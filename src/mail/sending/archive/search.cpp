@@ -9,8 +9,8 @@ Condizione inviati(const RicercaInviati &ricerca, const QString &contenuto)
 {
     // The sendings come first, so that a text is searched once and not for each of its recipients.
     Condizione sql{
-        u"SELECT DataInvio, substr(OraInvio, 1, 5) AS OraInvio, iif(flPec, 'PEC', iif(flPec IS NULL, '', 'Email')) AS "
-        u"Tipo, Account, "
+        u"SELECT DataInvio, substr(OraInvio, 1, 5) AS OraInvio, iif(flPec, 'PEC', iif(flPec IS NULL, '', 'Email')) "
+        "AS Tipo, Account, "
         "NomeDestinatario, Destinatario, Oggetto, %1 AS Contenuto, ConfermaLettura, CodErrore, FlAllegati, InsData, "
         "InsUtente, InsComputer, Invio.IdInvio, Invio.FlagInvio FROM Invio LEFT JOIN Account USING (IdAccount) "
         "LEFT JOIN Destinatario ON Destinatario.IdInvio = Invio.IdInvio WHERE TipoInvio = 'E'"_s.arg(contenuto)};

@@ -75,14 +75,17 @@ void apriLettereDelleEtichette(const Coda &coda)
     QStringList mancanti;
     for (const Record &riga : coda.righe(u"ds_dest, FilesAuto"_s, diCanale(QChar(Canale::Etichetta)))) {
         for (const QString &documento : riga.testo(1).split(u"\r\n"_s, Qt::SkipEmptyParts)) {
-            if (!QFileInfo(documento).isFile())
-                mancanti << u"%1 [%2]"_s.arg(QFileInfo(documento).fileName(), riga.testo(0));
-            else if (documento.endsWith(u".pdf", Qt::CaseInsensitive)) // beside it may lie a signed copy
+            const QFileInfo file(documento);
+            const QString tipo = file.suffix().toLower();
+            if (file.isFile() && tipo == u"pdf")
                 lettere.push_back(leggiFile(documento));
+            else if (!file.isFile() || (tipo != u"p7m" && tipo != u"xml")) // signed copy and stamp of a protocol entry
+                mancanti << u"%1 [%2]"_s.arg(file.fileName(), riga.testo(0));
         }
     }
     if (!mancanti.isEmpty())
-        dialogo.mostra(u"Questi documenti non esistono più, e non vengono stampati:\n"_s + elencoBreve(mancanti),
+        dialogo.mostra(u"Questi documenti non sono PDF o non esistono più, e non vengono stampati:\n"_s
+                           + elencoBreve(mancanti),
                        Icona::Avviso);
     const auto apri = [&dialogo](const QByteArray &pdf) {
         const QString file = Cartelle::perDaFuori() + u"Lettere.pdf"_s;
