@@ -56,7 +56,7 @@ std::optional<QString> Segretaria::chiediTesto(const QString &testo, const QStri
     detto << u"? "_s + testo.simplified();
     if (prossimoScritto > 0)
         return QString::number(std::max(prossimoScritto, proposta.toInt()));
-    static const QRegularExpression primoPerso(u"protocolli dal 0*(\\d+)/"_s), ultimoNoto(u"dopo il 0*(\\d+)/"_s);
+    static const QRegularExpression primoPerso(u"protocolli dal 0*(\\d+)/"_s), ultimoNoto(u"copia è il 0*(\\d+)/"_s);
     const auto persi = primoPerso.match(testo);
     return persi.hasMatch() ? persi.captured(1) : QString::number(ultimoNoto.match(testo).captured(1).toInt() + 1);
 }

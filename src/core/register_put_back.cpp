@@ -164,9 +164,8 @@ public:
         m_mio = nota.value(0).toLongLong();
         // A register that has moved may have left its old file behind, but nobody works with that for long.
         constexpr qint64 settimana = 7 * 24 * 3600;
-        const QString altrove = nota.value(1);
-        m_prova =
-            !altrove.isEmpty() && altrove != db.percorso() && adesso - m_mio < settimana && QFileInfo::exists(altrove);
+        const QString altrove = adesso - m_mio < settimana ? QFileInfo(nota.value(1)).canonicalFilePath() : QString();
+        m_prova = !altrove.isEmpty() && altrove != QFileInfo(db.percorso()).canonicalFilePath();
         if (m_prova)
             m_mio = 0;
         const auto [segno, suo] = segnoAccanto(db.percorso());

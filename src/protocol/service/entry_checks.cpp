@@ -143,7 +143,8 @@ void ControllaDataProtocollo(const Sessione &sessione, const Voce &voce, const R
     controllaAnno(voce.chiave, data);
     if (regime.ModoRecupero && data >= sessione.impostazioni(Impostazioni::DataProtocolloInformatico))
         chiedi(sessione,
-               u"Attenzione, la data ricade in un registro già inviato in conservazione.\nConfermi il recupero?"_s,
+               u"Attenzione, il registro giornaliero di quella data può essere già in conservazione.\n"
+               "Confermi il recupero?"_s,
                dataProtocollo);
     controllaPrecedente(sessione, voce, regime);
     if (regime.informatico())

@@ -90,11 +90,12 @@ void riprendiNumerazione(const Sessione &sessione, const Chiave &chiave)
     if (ultimo < prossimo && !forseAltri) // they have been registered again
         return;
     const int dopo = std::max(prossimo, ultimo + 1);
-    const QString quali =
-        forseAltri ? u"Non si sa quanti protocolli siano stati dati dopo il %1: controllare le ultime lettere."_s.arg(
-            numeroConAnno(dopo - 1, chiave.anno))
-                   : u"Dopo la copia erano già stati dati i protocolli dal %1 al %2, che ora mancano."_s.arg(
-                       numeroConAnno(prossimo, chiave.anno), numeroConAnno(ultimo, chiave.anno));
+    QString quali = dopo > prossimo
+                        ? u"Dopo la copia erano già stati dati i protocolli dal %1 al %2, che ora mancano."_s.arg(
+                            numeroConAnno(prossimo, chiave.anno), numeroConAnno(ultimo, chiave.anno))
+                        : u"L'ultimo protocollo della copia è il %1."_s.arg(numeroConAnno(prossimo - 1, chiave.anno));
+    if (forseAltri)
+        quali += u"\nNon si sa se ne siano stati dati altri: controllare le ultime lettere."_s;
     const auto risposta = sessione.dialogo.chiediTesto(
         u"Questo registro è stato ripristinato da una copia di sicurezza.\n"_s + quali
             + u"\n\nDa quale numero si prosegue? Quelli saltati si registrano di nuovo in modalità di recupero."_s,

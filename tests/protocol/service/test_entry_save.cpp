@@ -69,10 +69,10 @@ private slots:
         QTest::newRow("once more") << "OUT=44"
                                    << "42" << 42 << "dal 0000042/2026 al 0000044/2026";
         QTest::newRow("nobody knows them") << "IN? OUT? INT?"
-                                           << "50" << 50 << "dopo il 0000041/2026";
+                                           << "50" << 50 << "copia è il 0000041/2026";
         QTest::newRow("nobody knows all") << "OUT=44 IN?"
-                                          << "50" << 50 << "dopo il 0000044/2026";
-        QTest::newRow("only the user can know") << "IN?" << QString() << 0 << "dopo il 0000041/2026";
+                                          << "50" << 50 << "al 0000044/2026, che ora mancano.\nNon si sa se";
+        QTest::newRow("only the user can know") << "IN?" << QString() << 0 << "copia è il 0000041/2026";
         QTest::newRow("given up") << "OUT=44" << QString() << 0 << "dal 0000042/2026 al 0000044/2026";
         QTest::newRow("leaves a gap") << "OUT=44"
                                       << "46" << 0 << "dal 0000042/2026 al 0000044/2026";
