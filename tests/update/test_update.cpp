@@ -88,7 +88,7 @@ void TestAggiornamento::dallaVersione4()
     QCOMPARE(registro.valore(conteggi), prima);
     QCOMPARE(registro.valore(u"SELECT ip_quotaEuro FROM quote_dovute WHERE progressivo = 1"_s), u"100000"_s);
     QCOMPARE(registro.valore(altre), giaInEuro);
-    QCOMPARE(registro.valore(versione), u"0023"_s);
+    QCOMPARE(registro.valore(versione), u"0024"_s);
     QCOMPARE(registro.valore(u"SELECT page_size FROM pragma_page_size"_s), u"16384"_s);
     QVERIFY(QFile::permissions(registro.percorso) & QFile::WriteGroup);
     QCOMPARE(QFileInfo(registro.percorso).dir().entryList({u"*.mdb"_s}),
@@ -113,7 +113,7 @@ void TestAggiornamento::ogniEdizione()
     QVERIFY2(registro.aggiorna() == Esito::Completato, qPrintable(registro.log));
     QVERIFY2(!registro.log.contains(QRegularExpression(u"[Ee]rrore|Tabella .*in (creazione|modifica)|Creo "_s)),
              qPrintable(registro.log));
-    QCOMPARE(registro.valore(versione), u"0023"_s);
+    QCOMPARE(registro.valore(versione), u"0024"_s);
     const auto dati = registro.dati();
     QCOMPARE(registro.aggiorna(), Esito::Completato);
     QCOMPARE(diverse(dati, registro.dati()), QStringList());
@@ -398,6 +398,15 @@ void TestAggiornamento::passi_data()
     QTest::newRow("date di chi torna, senza una durata")
         << u"FALCORIN"_s << tornati << loroDate
         << u",;,2025-10-10;2015-01-01,2025-10-10;2015-01-01,2016-07-02;2024-03-10,2025-09-10"_s;
+    QTest::newRow("da pubblicare di nuovo")
+        << u"TESSAVORNE"_s
+        << allaVersione("0023")
+               + u"INSERT INTO praticante (cd_matr, cd_stato_corr) VALUES (1, 'IS'), (2, '');"
+                 "INSERT INTO associati (cd_gruppo) VALUES (3); INSERT INTO gruppi (cd_gruppo) VALUES (4);"
+                 "INSERT INTO ragioniere (cd_matr) VALUES (5), (6); INSERT INTO disciplinare (cd_matr, dt_istruttoria) VALUES (6, '2024-01-10')"_s
+        << u"SELECT cd_matr FROM praticante WHERE fl_web UNION ALL SELECT cd_gruppo FROM associati WHERE fl_web UNION "
+           "ALL SELECT cd_gruppo FROM gruppi WHERE fl_web UNION ALL SELECT cd_matr FROM ragioniere WHERE fl_web"_s
+        << u"1;3;4;6"_s;
     // A report of the whole half-year in which he was registered; one who came from another order.
     QTest::newRow("date del tirocinio con interi semestri")
         << u"DORVALIS"_s

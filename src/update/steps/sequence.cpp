@@ -211,6 +211,8 @@ void Sequenza::codici()
     versione(u"Date dei tirocini con interruzioni e attestati di interi semestri ... "_s, u"0023"_s,
              u"Le interruzioni durano fino alla ripresa, e un attestato non anticipa l'iscrizione"_s,
              CorreggiDateTirocinio);
+    versione(u"Dati da inviare di nuovo al servizio in linea ... "_s, u"0024"_s,
+             u"Praticanti, studi, gruppi e provvedimenti disciplinari pubblicati di nuovo"_s, RipubblicaInLinea);
 }
 
 } // namespace

@@ -50,6 +50,7 @@ void CollegaVersamenti(Dati &dati);
 void SpostaAttestatiDichiarati(Dati &dati);
 void RicordaQuoteScelte(Dati &dati);
 void CorreggiDateTirocinio(Dati &dati);
+void RipubblicaInLinea(Dati &dati);
 
 // The others see from the data whether there is anything to do, and return what the log says.
 

@@ -160,6 +160,16 @@ void ChiudiNotificheMaiMostrate(Dati &dati)
         dati.db.esegui(u"UPDATE prot_reg_att SET cd_notifica = 'L' WHERE cd_notifica = 'S'"_s);
 }
 
+// Until now a corrected name, a partner who had left or the end of a measure's publication didn't get there, and a
+// company that had been a practice stood there as both.
+void RipubblicaInLinea(Dati &dati)
+{
+    dati.db.eseguiTutti(u"UPDATE praticante SET fl_web = 1 WHERE cd_stato_corr <> '';"
+                        "UPDATE associati SET fl_web = 1; UPDATE gruppi SET fl_web = 1;"
+                        "UPDATE ragioniere SET fl_web = 1 WHERE cd_matr IN (SELECT cd_matr FROM disciplinare UNION "
+                        "SELECT cd_matr FROM status_ragioniere WHERE cd_mot_evento = 'SO')"_s);
+}
+
 // Until now only the earliest of several payments was tied to its due, and a bank's excess to a due that doesn't count
 // it.
 void CollegaVersamenti(Dati &dati)
