@@ -4,6 +4,7 @@
 #include "protocol/service/parties.h"
 #include "registers/common/people/person_key.h"
 #include "registers/common/people/photos.h"
+#include "registers/common/people/web_flag.h"
 
 namespace {
 
@@ -38,6 +39,7 @@ void Anagrafiche::elimina(const Sessione &sessione, Transazione &transazione, QS
 {
     esigiEliminabile(sessione.db, classe, chiave);
     Protocollo::Deposito documenti = Archivio::fileDi(sessione, classe, chiave);
+    FlagWeb::impostaChiLoNomina(sessione.db, classe, chiave);
     ChiavePersona::elimina(sessione.db, classe, chiave);
     documenti.metti();
     Protocollo::Deposito::conferma(transazione, {&documenti});

@@ -367,6 +367,7 @@ void TestStudi::documenti()
     const QString elenco = DocumentoWord(prova.dialogo.documenti().value(0)).testo();
     QVERIFY2(elenco.contains(u"Alfa\n\nTel. 051\nFax \n") && elenco.contains(u"Mario Rossi"), qPrintable(elenco));
     QVERIFY(!elenco.contains(u"Neri") && !elenco.contains(u"Zeta"));
+    QVERIFY(elenco.contains(u"Luca Bianchi") && elenco.count(u"Perito Industriale") == 1); // he has left
 
     // Who leaves in December is still there in March.
     prova.db.esegui(u"UPDATE componenti_associati SET dt_cessazione = '2026-12-31' WHERE dt_cessazione IS NOT NULL"_s);

@@ -29,12 +29,14 @@ void pubblicaTitoli(Giro &giro)
                        "FROM titolo_studio WHERE cd_titolo IN (SELECT cd_titolo FROM titolo_studio_rag)"_s)) {
         if (presenti.value(titolo.testo(0)) == testi(titolo))
             continue;
-        Valori valori = valoriDi(titolo);
-        const Condizione suo{u"CodCliente = ? AND cd_titolo = ?"_s, {giro.CodCliente, titolo.valore(u"cd_titolo")}};
-        if (giro.cnn.aggiorna(u"LC_TitoloStudio"_s, con(valori, firmaModifica(giro.sessione)), suo) > 0)
-            continue;
-        valori.insert(u"CodCliente"_s, giro.CodCliente);
-        giro.cnn.inserisci(u"LC_TitoloStudio"_s, con(valori, firmaInserimento(giro.sessione)));
+        giro.tenta(titolo.testo(1), [&] {
+            Valori valori = valoriDi(titolo);
+            const Condizione suo{u"CodCliente = ? AND cd_titolo = ?"_s, {giro.CodCliente, titolo.valore(u"cd_titolo")}};
+            if (giro.cnn.aggiorna(u"LC_TitoloStudio"_s, con(valori, firmaModifica(giro.sessione)), suo) > 0)
+                return;
+            valori.insert(u"CodCliente"_s, giro.CodCliente);
+            giro.cnn.inserisci(u"LC_TitoloStudio"_s, con(valori, firmaInserimento(giro.sessione)));
+        });
     }
 }
 

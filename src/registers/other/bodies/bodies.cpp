@@ -1,7 +1,6 @@
 #include "registers/other/bodies/bodies.h"
 
 #include "protocol/service/person_removal.h"
-#include "registers/common/people/web_flag.h"
 #include "registers/other/records.h"
 
 Condizione Enti::elenco(const QMap<QString, QString> &filtri, const QString &ordine)
@@ -18,13 +17,7 @@ Condizione Enti::elenco(const QMap<QString, QString> &filtri, const QString &ord
 
 void Enti::elimina(const Sessione &sessione, int chiave)
 {
-    Database &db = sessione.db;
-    Transazione transazione(db);
-    QVariantList studi;
-    for (const Riga &riga :
-         db.righe(u"SELECT cd_gruppo FROM componenti_associati WHERE cd_classe = 'E' AND cd_matr = ?"_s, chiave))
-        studi << riga.valore(0);
-    FlagWeb::impostaTutti(sessione, u"A", studi);
+    Transazione transazione(sessione.db);
     Anagrafiche::elimina(sessione, transazione, u"E", chiave);
 }
 

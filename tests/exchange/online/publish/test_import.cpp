@@ -147,7 +147,9 @@ void TestImportazione::autocertificazioniEFoto()
     QStringList fatto;
     bool guasta = true;
     u.estensioni.foto = [&](const Sorvane::clsSorvane &) { return std::make_unique<Foto>(fatto); };
+    u.web.db->esegui(u"SET lock_timeout = 2000"_s);
     u.estensioni.ImportaAutocertificazioni = [&](const Sorvane::clsSorvane &, int, int) {
+        u.web.db->esegui(u"UPDATE Anagrafica SET sitoweb = 'suo'"_s); // he can, while the office is asked
         return Sorvane::AutocertificazioniLette{2, {}, [&](int) {
                                                     esigi(!guasta, u"guasta"_s);
                                                     return u"differenze"_s;
