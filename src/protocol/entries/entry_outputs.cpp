@@ -52,7 +52,9 @@ VociDaStampare soloLaVoce(const Voce &voce)
 
 Report ricevutaDi(const Sessione &sessione, const Voce &voce)
 {
-    ElaboraProt(sessione, soloLaVoce(voce));
+    ancheSenzaImpronta(sessione.dialogo, [&](const QStringList &senzaImpronta) {
+        ElaboraProt(sessione, soloLaVoce(voce), {u"FALSE"_s, {}}, senzaImpronta);
+    });
     Report report = Stampe::apriReport(sessione, u"prot_ricevuta.rpt"_s);
     report.offri(u"Titolo"_s, sessione.collegio.nome.trimmed());
     report.seleziona({u"{ProtGG.flag} = 'P' AND {ProtGG.anno} = ? AND {ProtGG.id_prot} = ? AND {ProtGG.tipo} = ?"_s,

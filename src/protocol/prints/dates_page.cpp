@@ -68,7 +68,10 @@ VociDaStampare PaginaDate::periodo() const
 void PaginaDate::stampaRegistro()
 {
     const VociDaStampare voci = periodo();
-    StampaProtGG(m_sessione, voci, ElaboraProt(m_sessione, voci, modificheTra(voci.parDataIni, voci.parDataFin)));
+    const int primo = ancheSenzaImpronta(m_sessione.dialogo, [&](const QStringList &senzaImpronta) {
+        return ElaboraProt(m_sessione, voci, modificheTra(voci.parDataIni, voci.parDataFin), senzaImpronta);
+    });
+    StampaProtGG(m_sessione, voci, primo);
     registraAttivitaRGP(m_sessione, u"Attivato stampa del registro di protocollo dal %1 al %2"_s.arg(
                                         testoData(voci.parDataIni), testoData(voci.parDataFin)));
 }

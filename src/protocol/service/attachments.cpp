@@ -21,6 +21,13 @@ void controllaNome(const QString &nome)
         throw Rifiuto(u"Un allegato non può chiamarsi '%1'!"_s.arg(nome));
 }
 
+QString improntaSePossibile(const QString &percorso)
+try {
+    return CalcolaImpronta(percorso);
+} catch (const Errore &) {
+    return {};
+}
+
 } // namespace
 
 void aggiungiNumerato(FileNominati &file, const QString &nome, const QByteArray &contenuto)
@@ -98,8 +105,8 @@ int cDocumento::TrovaAllegati(bool flImpronta)
     for (const QFileInfo &file : m_nuovo ? QFileInfoList() : QDir(Cartella()).entryInfoList(QDir::Files)) {
         if (!file.fileName().endsWith(estensioneImpronta) && !m_sostituiti.contains(file.fileName())
             && cerca(file.fileName()) == m_allegati.end())
-            salvati.push_back(
-                {file.fileName(), file.filePath(), false, flImpronta ? CalcolaImpronta(file.filePath()) : QString()});
+            salvati.push_back({file.fileName(), file.filePath(), false,
+                               flImpronta ? improntaSePossibile(file.filePath()) : QString()});
     }
     m_allegati.insert(m_allegati.begin(), salvati.begin(), salvati.end());
     return int(m_allegati.size());

@@ -12,7 +12,7 @@ struct cAllegato
     QString Key; // the file's name; no two differ in their capitals alone
     QString FullPathName;
     bool flNuovo = false; // it waits in a temporary folder until the entry is saved
-    QString Impronta; // only when listed with fingerprints
+    QString Impronta; // only when listed with fingerprints; empty when it can't be read
 };
 
 // Files that become attachments, by name.

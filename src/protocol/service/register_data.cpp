@@ -13,15 +13,21 @@ namespace {
 
 const QString aCapo = u"\r\n"_s;
 
-QString elencoAllegati(cDocumento &documento, const Chiave &chiave)
+// Adds to these whose fingerprint can't be computed.
+QString elencoAllegati(cDocumento &documento, const Chiave &chiave, QStringList &illeggibili)
 {
     if (chiave.anno == 0 || chiave.numero == 0)
         return {};
     documento.numera(chiave, {});
     documento.TrovaAllegati(true);
     QStringList righe;
-    for (const cAllegato &allegato : documento.allegati())
-        righe << allegato.Key + u" [Impronta:"_s + allegato.Impronta + u']';
+    for (const cAllegato &allegato : documento.allegati()) {
+        righe << allegato.Key
+                     + (allegato.Impronta.isEmpty() ? u" [impronta non calcolabile]"_s
+                                                    : u" [Impronta:"_s + allegato.Impronta + u']');
+        if (allegato.Impronta.isEmpty())
+            illeggibili << QDir::toNativeSeparators(allegato.FullPathName);
+    }
     return righe.join(aCapo);
 }
 
@@ -39,11 +45,13 @@ QString componenti(const Sessione &sessione, const Chiave &chiave, int limite)
 }
 
 // Files are read here, so no query may be running: it would keep the other workstations from writing.
-QList<QVariantMap> righeDelleVoci(const Sessione &sessione, const std::vector<Record> &voci)
+QList<QVariantMap> righeDelleVoci(const Sessione &sessione, const std::vector<Record> &voci,
+                                  const QStringList &senzaImpronta)
 {
     const int sviluppo = sessione.impostazioni(Impostazioni::ProtSviluppoListe);
     cDocumento documento(sessione, {});
     QList<QVariantMap> righe;
+    QStringList illeggibili;
     LavoroLungo lavoro(u"Calcolo delle impronte degli allegati"_s, int(voci.size()));
     for (const Record &voce : voci) {
         lavoro.vaiA(int(righe.size()));
@@ -53,7 +61,7 @@ QList<QVariantMap> righeDelleVoci(const Sessione &sessione, const std::vector<Re
         QVariantMap riga{{u"flag"_s, u"P"_s},
                          {u"archivio"_s, voce.testo(u"archivio").trimmed()},
                          {u"mezzo_sped"_s, voce.valore(u"MezziSpedizione")},
-                         {u"allegatiE"_s, elencoAllegati(documento, chiave)},
+                         {u"allegatiE"_s, elencoAllegati(documento, chiave, illeggibili)},
                          {u"mittente_destinatario"_s,
                           sviluppata ? componenti(sessione, chiave, sviluppo) : voce.testo(u"mittente_destinatario")},
                          {u"dataora"_s, testoDi(voce.valore(u"dataora"), Formato::DataOra)}};
@@ -64,6 +72,8 @@ QList<QVariantMap> righeDelleVoci(const Sessione &sessione, const std::vector<Re
             riga[colonna] = voce.valore(QStringView(colonna));
         righe << riga;
     }
+    if (!std::ranges::all_of(illeggibili, [&](const QString &file) { return senzaImpronta.contains(file); }))
+        throw ImprontaNonCalcolabile(illeggibili);
     return righe;
 }
 
@@ -74,13 +84,19 @@ Condizione modificheTra(QDate dal, QDate al)
     return Condizione{u"tipo <> 'INT' AND "_s} + traDate(u"dataora"_s, dal, al);
 }
 
-int ElaboraProt(const Sessione &sessione, const VociDaStampare &voci, const Condizione &modifiche)
+ImprontaNonCalcolabile::ImprontaNonCalcolabile(const QStringList &allegati)
+    : Rifiuto(u"Attenzione, questi allegati non si possono leggere:\r\n"_s + allegati.join(aCapo)), allegati(allegati)
+{
+}
+
+int ElaboraProt(const Sessione &sessione, const VociDaStampare &voci, const Condizione &modifiche,
+                const QStringList &senzaImpronta)
 {
     const Clessidra attesa;
     Database &db = sessione.db;
     Stampe::creaTabella(sessione, u"ProtGG"_s);
     const Condizione sql = PreparaQueryStampa(sessione, voci);
-    QList<QVariantMap> righe = righeDelleVoci(sessione, db.tutte(sql.testo, sql.valori));
+    QList<QVariantMap> righe = righeDelleVoci(sessione, db.tutte(sql.testo, sql.valori), senzaImpronta);
     if (righe.isEmpty()) // an empty period prints too
         righe << QVariantMap{{u"flag"_s, u"P"_s}, {u"anno"_s, voci.parDataIni.year()}};
 

@@ -57,6 +57,22 @@ private slots:
         QCOMPARE(prova.leggi(u"SELECT prot_fin FROM prot_rgp"_s), QStringList{u"14"_s});
     }
 
+    void anAttachmentThatCantBeReadKeepsNoDayOpen()
+    {
+        Segreteria prova;
+        const QString rotto = Protocollo::cartellaAllegati(prova.sessione, {2026, 0, 16, u"OUT"_s}) + u"/rotto.pdf"_s;
+        creaCartella(QFileInfo(rotto).path());
+        QVERIFY(QFile::link(u"/proc/self/mem"_s, rotto)); // opens, but can't be read
+        const auto finestra = prova.apri(3);
+        QVERIFY(prova.premi(*finestra, u"cmdNuovoRGP"_s, {Si, No}).contains(rotto));
+        QCOMPARE(prova.leggi(u"SELECT prot_fin FROM prot_rgp"_s), QStringList{u"14"_s});
+        prova.premi(*finestra, u"cmdNuovoRGP"_s, {Si, Si});
+        const QString testo = testoDelPdf(leggiFile(prova.pdf()));
+        QVERIFY2(testo.contains(u"rotto.pdf [impronta non calcolabile]")
+                     && testo.contains(u"domanda.txt [Impronta:BA78"),
+                 qPrintable(testo));
+    }
+
     void daysFollowOneAnother()
     {
         Segreteria prova;

@@ -97,16 +97,13 @@ private slots:
         const std::vector<std::pair<QStringList, QString>> casi{
             {{riga(u"1"_s, in, 16), riga(u"2"_s, in, 15)},
              u"La data del protocollo di emergenza non è in sequenza con il protocollo precedente! (2)"_s},
-            {{riga(u"18"_s, in, 10), riga(u"19"_s, in, 16)},
-             u"non è in sequenza con il registro di protocollo! (18)"_s},
             {{riga(u"5"_s, in, 10), riga(u"5"_s, in, 10)},
              u"Il numero di protocollo di emergenza non è in sequenza con il protocollo precedente! (5)"_s},
             {{riga(u"1"_s, in, 17)}, u"superiore alla data odierna! (1)"_s},
             {{riga(u"1"_s, in, 15, u"16/03/2026"_s)}, u"non è coerente con la data del protocollo! (1)"_s},
             {{riga(u"1,5"_s, in, 16)}, u"non è un numero intero valido! (1,5)"_s},
             {{riga(u"1"_s, u"in"_s, 16)}, u"Tipo dell'operazione non corretta! Cella=B2"_s},
-            {{riga(u"1"_s, in, 16)}, u"Data protocollo non corretta! Cella=C3"_s},
-            {{riga(u"7"_s, in, 10), riga(u"8"_s, in, 12)}, u"è già elaborato: 7, 8"_s}};
+            {{riga(u"1"_s, in, 16)}, u"Data protocollo non corretta! Cella=C3"_s}};
         for (const auto &[righe, atteso] : casi) {
             Segreteria prova;
             prova.dialogo.rispondi(Si);
@@ -132,13 +129,14 @@ private slots:
             return leggiEmergenza(prova.sessione,
                                   cartella(prova, {riga(u"17"_s, u"IN"_s, 13), riga(secondo, u"IN"_s, 16)}), 2);
         };
-        // What is wrong with the second row keeps the first one out too.
+        // Who doesn't want the second one today has neither.
         for (const auto &[secondo, atteso] :
-             {std::pair(u"18"_s, u"0000018 è già stato utilizzato!"_s), {u"30"_s, u"mancherebbero dei numeri: 30"_s}}) {
+             {std::pair(u"18"_s, u"18: il numero è già stato utilizzato"_s), {u"30"_s, u"30: prima mancherebbero"_s}}) {
             const auto righe = leggi(secondo);
             prova.dialogo.rispondi(Si);
-            const QString rifiuto = rifiutoDi([&] { recuperaEmergenza(prova.sessione, righe); });
-            QVERIFY2(rifiuto.endsWith(atteso), qPrintable(rifiuto));
+            prova.dialogo.rispondi(No);
+            QVERIFY(rifiutoDi([&] { recuperaEmergenza(prova.sessione, righe); }).isEmpty());
+            QVERIFY(prova.dialogo.detti().last().contains(atteso));
             QVERIFY(prova.leggi(numeri).isEmpty());
         }
         const auto righe = leggi(u"19"_s);
@@ -151,6 +149,29 @@ private slots:
         prova.dialogo.rispondi(Si);
         QCOMPARE(recuperaEmergenza(prova.sessione, righe).esito, u"Generati protocolli dal 17 al 19");
         QCOMPARE(prova.leggi(numeri).join(u' '), u"17 19");
+    }
+
+    // The office is back, has closed Friday and registered today's first letter before it thinks of the sheet.
+    void whatHasNoPlaceAnyMoreIsRegisteredTodayOnce()
+    {
+        Segreteria prova;
+        prova.db.esegui(u"INSERT INTO prot_rgp (dt_protocollo, prot_ini, prot_fin) VALUES (?, 15, 17)"_s,
+                        prova.venerdi);
+        prova.voce(18, u"IN"_s, {}, prova.dialogo.oggi());
+        const QString file = cartella(prova, {riga(u"18"_s, u"IN"_s, 13), riga(u"19"_s, u"OUT"_s, 13)});
+        const auto recupera = [&] {
+            prova.dialogo.rispondi(Si);
+            const auto righe = leggiEmergenza(prova.sessione, file, 2);
+            prova.dialogo.rispondi(Si);
+            return recuperaEmergenza(prova.sessione, righe).esito;
+        };
+        QCOMPARE(recupera(), u"Generati protocolli dal 19 al 20, con la data di oggi");
+        QVERIFY(prova.dialogo.detti().last().contains(u"18: il numero è già stato utilizzato"));
+        QCOMPARE(prova.leggi(u"SELECT dt_protocollo || substr(emergenza, 1, 41) FROM prot_registrazione "
+                             "WHERE id_prot > 18"_s),
+                 QStringList({u"2026-03-16Protocollo=18\r\nData Protocollo=13/03/2026"_s,
+                              u"2026-03-16Protocollo=19\r\nData Protocollo=13/03/2026"_s}));
+        QVERIFY(rifiutoDi([&] { recupera(); }).endsWith(u"vanno tolti dal foglio: 18, 19"));
     }
 };
 

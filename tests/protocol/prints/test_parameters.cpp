@@ -89,6 +89,23 @@ private slots:
                  QStringList({u"01/02/2026"_s, u"lucia"_s, u"DX-Basso"_s, u"ENTE1"_s}));
     }
 
+    // Else no day would ever be closed.
+    void theElectronicRegisterNeedsADayToBeginOn()
+    {
+        RegistroProva prova;
+        Pilota finestra(prova.sessione, u"frmProtParametri");
+        finestra.scegli(u"optParam", u"Protocollo Informatico attivo - controllo base");
+        QCOMPARE(finestra.testo(u"mskDataRGP"), u"16/03/2026");
+        finestra.scrivi(u"mskDataRGP", {});
+        prova.dialogo.rispondi(Risposta::No);
+        finestra.premi(u"cmdSalvaSdC");
+        QVERIFY(prova.dialogo.detti().value(0).contains(u"nessun giorno viene mai chiuso"));
+        QVERIFY(finestra.aperta() && prova.impostazioni(ProtocolloInformatico) == 0);
+        prova.dialogo.rispondi(Risposta::Si);
+        finestra.premi(u"cmdSalvaSdC");
+        QCOMPARE(prova.impostazioni(ProtocolloInformatico), 1);
+    }
+
     void mailboxes()
     {
         Segreteria prova;

@@ -147,10 +147,10 @@ void chiediConferma(Dialogo &dialogo, const Giornata &giornata)
     proseguiSe(dialogo.confermaConNo(domanda + u'?'));
 }
 
-std::unique_ptr<BloccoTabella> bloccaRegistro(Database &db)
+BloccoTabella bloccaRegistro(Database &db)
 {
     try {
-        return std::make_unique<BloccoTabella>(db, u"prot_rgp"_s); // the lock of the numbering
+        return BloccoTabella(db, u"prot_rgp"_s); // the lock of the numbering
     } catch (const DatabaseOccupato &errore) {
         throw Rifiuto(u"Attenzione, la procedura non è in grado di bloccare i dati perchè in uso da altro utente o "
                       "applicazione!\r\n"_s
@@ -169,9 +169,9 @@ VociDaStampare vociDi(const Giornata &giornata)
     return {giornata.giorno, giornata.giorno, giornata.primo, giornata.ultimo};
 }
 
-int elabora(const Sessione &sessione, const Giornata &giornata)
+int elabora(const Sessione &sessione, const Giornata &giornata, const QStringList &senzaImpronta)
 {
-    return ElaboraProt(sessione, vociDi(giornata), modificheDaElencare(sessione, giornata.giorno));
+    return ElaboraProt(sessione, vociDi(giornata), modificheDaElencare(sessione, giornata.giorno), senzaImpronta);
 }
 
 void stampa(const Sessione &sessione, const Giornata &giornata, int primo, const QString &pdf = {})
@@ -223,7 +223,7 @@ void accantonaPerduto(const Sessione &sessione, const QFileInfo &pdf)
 }
 
 // Under the lock, so a PDF that appears at the path is this run's. Returns it.
-QString produci(const Sessione &sessione, QDate ultimo, const Giornata &giornata)
+QString produci(const Sessione &sessione, QDate ultimo, const Giornata &giornata, const QStringList &senzaImpronta)
 {
     const QString pdf = ProtDir(sessione, giornata.giorno.year()) + u'/' + giornata.nomeFile();
     esigi(!QFileInfo::exists(pdf)
@@ -231,7 +231,7 @@ QString produci(const Sessione &sessione, QDate ultimo, const Giornata &giornata
           u"Attenzione, esiste già una copia del registro giornaliero di protocollo per questa data!"_s);
     accantonaPerduto(sessione, QFileInfo(pdf));
     auto senzaRiga = qScopeGuard([&pdf] { QFile::remove(pdf); });
-    stampa(sessione, giornata, elabora(sessione, giornata), pdf);
+    stampa(sessione, giornata, elabora(sessione, giornata, senzaImpronta), pdf);
     esigi(QFileInfo::exists(pdf),
           u"Attenzione, si sono verificati errori durante la preparazione del registro giornaliero di protocollo!"_s);
 
@@ -293,17 +293,21 @@ QDate ElaboraRGP(const Sessione &sessione, QDate ultimo, bool soloStampa)
     if (!soloStampa)
         chiediConferma(sessione.dialogo, giornata);
 
-    auto blocco = bloccaRegistro(sessione.db);
-    ricontrolla(sessione, ultimo, giornata);
-    if (soloStampa) {
-        const int primo = elabora(sessione, giornata);
-        blocco.reset(); // the others' entries must not wait while he reads
-        stampa(sessione, giornata, primo);
-        return giorno;
-    }
-    const QString pdf = produci(sessione, ultimo, giornata);
-    blocco.reset(); // the others' entries must not wait behind a message
-    mostraSePossibile(sessione.dialogo, pdf);
+    // The lock ends with this: the others' entries must not wait while he reads.
+    const auto sottoBlocco = [&](const auto &azione) {
+        return ancheSenzaImpronta(sessione.dialogo, [&](const QStringList &senzaImpronta) {
+            const auto blocco = bloccaRegistro(sessione.db);
+            ricontrolla(sessione, ultimo, giornata);
+            return azione(senzaImpronta);
+        });
+    };
+    if (soloStampa)
+        stampa(sessione, giornata,
+               sottoBlocco([&](const QStringList &senza) { return elabora(sessione, giornata, senza); }));
+    else
+        mostraSePossibile(sessione.dialogo, sottoBlocco([&](const QStringList &senza) {
+                              return produci(sessione, ultimo, giornata, senza);
+                          }));
     return giorno;
 }
 

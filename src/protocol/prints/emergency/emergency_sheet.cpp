@@ -56,12 +56,12 @@ RigaEmergenza leggiRiga(Dialogo &dialogo, const Foglio &foglio, size_t posto)
     return riga;
 }
 
-// The rows in their order. Those older than the register's last entry will keep their own numbers.
+// The rows in their order. Those older than the register's last entry keep their own numbers where they can.
 class Sequenza
 {
 public:
-    Sequenza(const Sessione &sessione, const UltimoProtocollo &registro)
-        : m_dialogo(sessione.dialogo), m_oggi(oggi(sessione)), m_registro(registro)
+    Sequenza(const Sessione &sessione, QDate ultima)
+        : m_dialogo(sessione.dialogo), m_oggi(oggi(sessione)), m_ultima(ultima)
     {
     }
 
@@ -71,10 +71,8 @@ public:
         const int numero = riga.num_prot.isEmpty() ? 0 : riga.numero();
         esigi(riga.dt_protocollo >= std::exchange(m_data, riga.dt_protocollo),
               u"La data del protocollo di emergenza non è in sequenza con il protocollo precedente!"_s + quale);
-        if (riga.dt_protocollo < m_registro.data) {
-            proseguiSe(m_numero > 0 || accettaFuoriSequenza(m_dialogo, m_registro.data));
-            esigi(numero <= m_registro.numero,
-                  u"Il numero di protocollo di emergenza non è in sequenza con il registro di protocollo!"_s + quale);
+        if (riga.dt_protocollo < m_ultima) {
+            proseguiSe(m_numero > 0 || accettaFuoriSequenza(m_dialogo, m_ultima));
             esigi(numero > std::exchange(m_numero, numero),
                   u"Il numero di protocollo di emergenza non è in sequenza con il protocollo precedente!"_s + quale);
         }
@@ -88,7 +86,7 @@ public:
 private:
     Dialogo &m_dialogo;
     const QDate m_oggi;
-    const UltimoProtocollo m_registro;
+    const QDate m_ultima; // of the register
     QDate m_data;
     int m_numero = 0;
 };
@@ -105,6 +103,13 @@ void cercaParte(Database &db, RigaEmergenza &riga)
 }
 
 } // namespace
+
+QString RigaEmergenza::nota() const
+{
+    return u"Protocollo=%1\r\nData Protocollo=%2\r\nMittente/Destinatario=%3%4\r\nOggetto=%5\r\nArgomenti=%6"_s.arg(
+        num_prot, testoData(dt_protocollo), mittente_destinatario,
+        cf_email.isEmpty() ? QString() : u" (%1) "_s.arg(cf_email), oggetto, argomenti);
+}
 
 int RigaEmergenza::numero() const
 {
@@ -126,30 +131,36 @@ std::vector<RigaEmergenza> leggiEmergenza(const Sessione &sessione, const QStrin
     std::vector<RigaEmergenza> righe;
     while (righe.size() < std::min(size_t(quante), foglio.righe.size()))
         righe.push_back(leggiRiga(sessione.dialogo, foglio, righe.size()));
-    Sequenza sequenza(sessione, ultimo);
+    Sequenza sequenza(sessione, ultimo.data);
     for (size_t posto = 0; posto < righe.size(); ++posto) {
         const QString impossibile = u"Il registro di emergenza non può essere recuperato. "_s;
         esigi(righe[posto].dt_protocollo.isValid(), impossibile + dataErrata + cella(Data, posto));
         esigi(!righe[posto].tipo.isEmpty(), impossibile + tipoErrato + cella(Tipo, posto));
         sequenza.controlla(righe[posto]);
     }
-    controllaGiorniAperti(sessione, righe);
+    controllaMaiRecuperate(sessione.db, righe);
     for (RigaEmergenza &riga : righe)
         cercaParte(sessione.db, riga);
     return righe;
 }
 
-void controllaGiorniAperti(const Sessione &sessione, const std::vector<RigaEmergenza> &righe)
+void controllaMaiRecuperate(Database &db, const std::vector<RigaEmergenza> &righe)
 {
-    if (!Regime::leggi(sessione).informatico())
-        return;
-    QStringList chiusi;
+    QStringList note; // behind the kind
+    for (const Riga &voce : db.righe(u"SELECT tipo || emergenza FROM prot_registrazione WHERE emergenza <> ''"_s))
+        note << voce.testo(0);
+    QStringList recuperate;
     for (const RigaEmergenza &riga : righe) {
-        if (giornoChiuso(sessione, riga.dt_protocollo))
-            chiusi << riga.num_prot;
+        // Number and day tell it, also when the sheet has been corrected since.
+        const QString sua = riga.tipo + (riga.num_prot.isEmpty() ? riga.nota() : riga.nota().section(u"\r\n"_s, 0, 1));
+        if (std::ranges::any_of(note,
+                                [&](const QString &nota) { return (nota + u"\r\n"_s).startsWith(sua + u"\r\n"_s); }))
+            recuperate << riga.num_prot;
     }
-    esigi(chiusi.isEmpty(), u"Attenzione, il registro giornaliero di questi protocolli di emergenza è già elaborato: "_s
-                                + chiusi.join(u", "));
+    esigi(recuperate.isEmpty(),
+          u"Attenzione, questi protocolli di emergenza sono già stati recuperati, e vanno tolti dal "
+          "foglio: "_s
+              + recuperate.join(u", "));
 }
 
 bool accettaFuoriSequenza(Dialogo &dialogo, QDate ultimaData)

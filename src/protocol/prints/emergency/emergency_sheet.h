@@ -22,14 +22,15 @@ struct RigaEmergenza
     QString anagrafica = u"*** ANAGRAFICA NON TROVATA ***"_s;
 
     int numero() const; // refuses what is no whole number
+    QString nota() const; // all that the sheet said, for the entry's column emergenza
 };
 
 // Reads that many rows, checks them against one another and the register, and finds their parties. It tells of wrong
 // cells and may ask; what can't be registered is refused.
 std::vector<RigaEmergenza> leggiEmergenza(const Sessione &sessione, const QString &percorso, int quante);
 
-// Refuses the rows whose day has its daily register: they would stand in none.
-void controllaGiorniAperti(const Sessione &sessione, const std::vector<RigaEmergenza> &righe);
+// Refuses the rows that the note of an entry names: the sheet was recovered before.
+void controllaMaiRecuperate(Database &db, const std::vector<RigaEmergenza> &righe);
 
 // Whether to go on with rows older than the register's last entry, which is of that day.
 bool accettaFuoriSequenza(Dialogo &dialogo, QDate ultimaData);

@@ -67,6 +67,14 @@ void ParametriProtocollo::salva(const Sessione &sessione) const
     esigi(indirizzo.isEmpty() || Conservazione::indirizzoValido(indirizzo),
           u"L'indirizzo del servizio di conservazione deve cominciare con https://"_s, u"txtIndirizzoSdC"_s);
     const QString opzioniSegnatura = testoSegnatura(segnatura);
+    proseguiSe(
+        primoRegistro.isValid()
+            || !senzaPrimoRegistro(sessione, semplici[ProtocolloInformatico.nome.toString()].toInt())
+            || sessione.dialogo.confermaConNo(
+                u"Senza la data del primo registro giornaliero nessun giorno viene mai chiuso, e non c'è nulla da "
+                "inviare in conservazione. Salvare ugualmente?"_s,
+                {}, Icona::Avviso),
+        u"mskDataRGP"_s);
 
     clsVekGenerali &impostazioni = sessione.impostazioni;
     Transazione transazione(sessione.db);
@@ -83,6 +91,11 @@ void ParametriProtocollo::salva(const Sessione &sessione) const
     for (const auto &[nome, codice] : codici.asKeyValueRange())
         salvaCodice(sessione, {nome}, codice);
     transazione.conferma();
+}
+
+bool senzaPrimoRegistro(const Sessione &sessione, int modo)
+{
+    return modo != 0 && !sessione.db.esiste(u"SELECT 1 FROM prot_rgp"_s);
 }
 
 const QStringList &posizioniSegnatura()

@@ -21,6 +21,8 @@ struct ParametriProtocollo
     void salva(const Sessione &sessione) const;
 };
 
+// With this value of "Protocollo Informatico" and no day to begin on, no day would ever be closed.
+bool senzaPrimoRegistro(const Sessione &sessione, int modo);
 // The names of a Pdf::Posizione, in its order.
 const QStringList &posizioniSegnatura();
 // Once an entry has several files that can't be switched off: sets it, and says whether that is so.

@@ -42,6 +42,10 @@ frmProtParametri::frmProtParametri(const Sessione &sessione, const Passaggio &ap
     corrispondenti->setHidden(sessione.edizione.e({u"PROTOCOLLO"}));
     for (CampoOpzioni *scelta : {m_informatico, m_liste})
         quando(scelta, &CampoOpzioni::cambiata, [this] { adatta(); });
+    quando(m_informatico, &CampoOpzioni::cambiata, [this] {
+        if (m_primoRegistro->vuoto() && senzaPrimoRegistro(this->sessione(), m_informatico->valore().toInt()))
+            m_primoRegistro->impostaData(dialogo().oggi());
+    });
     for (CampoSpunta *scelta : {m_annotazioni, m_notifiche})
         quando(scelta, &QCheckBox::toggled, [this] { adatta(); });
     m_maschera.avvia();
