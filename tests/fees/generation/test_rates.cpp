@@ -1,6 +1,7 @@
 #include "fee_register.h"
 #include "fees/generation/parameters/detail_rows.h"
 #include "fees/generation/yearly/rates.h"
+#include "support/member_life.h"
 
 using namespace Quote;
 
@@ -12,6 +13,8 @@ class TestTariffe : public QObject
 private slots:
     void rate();
     void chiDeve();
+    void alPrimoGennaio();
+    void soloNellElenco();
     void quotaRidotta();
     void nazionaleAgevolata();
     void nuoviIscritti_data();
@@ -58,19 +61,64 @@ void TestTariffe::chiDeve()
     Emissione emissione{.parametri = unica, .contributo = euro(1), .nazionale = euro(30)};
     QCOMPARE(rifiuto([&] { importi(prova, emissione); }),
              u"Non esistono Periti Industriali con i parametri impostati!"_s);
-    for (const QVariantMap &altro :
-         std::initializer_list<QVariantMap>{{},
-                                            {{u"cd_stato_attuale"_s, u"SO"_s}},
-                                            {{u"cd_stato_attuale"_s, u"CA"_s}},
-                                            {{u"nr_albo"_s, 2}},
-                                            {{u"fl_iscritto_elenco"_s, true}, {u"cd_stato_elenco"_s, u"IS"_s}}})
-        prova.iscritto(u"ROSSI"_s, u"ANNA"_s, altro);
+    for (const int nrAlbo : {1, 1, 1, 2, 1})
+        prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"nr_albo"_s, nrAlbo}});
+    scriviEvento(prova.db, 2, u"AL IS SO 2026-01-10"_s);
+    scriviEvento(prova.db, 3, u"AL CA RI 2026-01-10"_s);
+    scriviEvento(prova.db, 5, u"AL CA TE 2026-01-10"_s);
+    scriviEvento(prova.db, 5, u"EL IS TA 2026-01-10"_s);
     QCOMPARE(importi(prova, emissione), u"1=10100 4=10100"_s);
     emissione.sospesi = true;
     emissione.parametri.ambito.nrAlbo = 1;
     QCOMPARE(importi(prova, emissione), u"1=10100 2=10100"_s);
     emissione.parametri.ambito.soggetti = Soggetti::Elenco;
     QCOMPARE(importi(prova, emissione), u"5=10100"_s);
+}
+
+// Decided before the run for next year, each counts from its day.
+void TestTariffe::alPrimoGennaio()
+{
+    RegistroQuote prova(u"DORVALIS"_s);
+    const QStringList decisi[]{{},
+                               {u"AL CA RI 2026-03-01 2026-12-31"_s},
+                               {u"AL CA RI 2026-03-01 2027-01-31"_s},
+                               {u"AL CA TE 2027-01-01 2027-01-01"_s, u"EL IS TA 2027-01-01 - - - 9 C 7"_s},
+                               {u"AL IS SO 2026-03-01 2026-03-01 2026-12-31 1"_s},
+                               {u"AL IS SO 2026-03-01 2026-12-15 2027-01-31 1"_s}};
+    for (const QStringList &eventi : decisi) {
+        const int chiave = prova.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"Set"_s, u"A"_s}});
+        for (const QString &evento : eventi)
+            scriviEvento(prova.db, chiave, evento);
+    }
+    Emissione emissione{.parametri = unica};
+    QCOMPARE(importi(prova, emissione), u"1=7000 3=7000 5=7000"_s);
+    emissione.sospesi = true;
+    QCOMPARE(importi(prova, emissione), u"1=7000 3=7000 5=7000 6=7000"_s);
+    emissione.parametri.ambito.soggetti = Soggetti::Elenco;
+    emissione.parametri.criteri = {.suddivisione = Suddivisione::Sezione};
+    QVERIFY(aggiungiRiga(prova.db, emissione.parametri, {.valore = u"C"_s, .importo = euro(30)}));
+    QCOMPARE(importi(prova, emissione), u"4=3000"_s);
+
+    emissione.parametri.ambito = {2026};
+    emissione.parametri.criteri = {.quotaUnica = true};
+    QCOMPARE(importi(prova, emissione), u"1=7000 2=7000 3=7000 4=7000 5=7000 6=7000"_s);
+}
+
+// By registration, on the Elenco Speciale too: who was never on the Ravi has only that day.
+void TestTariffe::soloNellElenco()
+{
+    RegistroQuote prova;
+    for (const QVariant &ravi : {QVariant(), QVariant(QDate(1999, 5, 1))}) {
+        const int chiave = prova.iscritto(u"ROSSI"_s, u"ANNA"_s,
+                                          {{u"dt_iscrizione"_s, ravi}, {u"dt_iscrizione_elenco"_s, QDate(2020, 1, 1)}});
+        prova.db.esegui(u"DELETE FROM status_ragioniere WHERE cd_matr = ?"_s, chiave);
+        scriviEvento(prova.db, chiave, u"EL IS IS 2020-01-01"_s);
+    }
+    const Emissione emissione{.parametri = prova.salva({.ambito = {2027, Soggetti::Elenco},
+                                                        .criteri = {.iscrizione = DataIscrizione::Iscrizione}})};
+    QVERIFY(aggiungiRiga(prova.db, emissione.parametri, {{}, {1990, 1, 1}, {2019, 12, 31}, euro(50)}));
+    QVERIFY(aggiungiRiga(prova.db, emissione.parametri, {{}, {2020, 1, 1}, {2027, 12, 31}, euro(20)}));
+    QCOMPARE(importi(prova, emissione), u"1=2000 2=5000"_s);
 }
 
 void TestTariffe::quotaRidotta()
@@ -237,18 +285,22 @@ void TestTariffe::praticanti()
         u"INSERT INTO praticante (cd_matr, ds_cognome, ds_nome, cd_stato_corr, dt_iscrizione, dt_fine_pratica, "
         "codice_contribuente) VALUES (1, 'ALFA', 'A', 'IS', '2025-01-01', '2026-12-31', NULL), "
         "(2, 'BETA', 'B', 'IS', '2025-01-01', '2027-01-01', 'K2'), (3, 'GAMMA', 'C', 'IS', '2026-01-01', NULL, NULL), "
-        "(4, 'DELTA', 'D', 'CA', '2025-01-01', NULL, NULL)"_s);
+        "(4, 'DELTA', 'D', 'CA', '2025-01-01', NULL, NULL), (5, 'ETA', 'E', 'PD', '2025-01-01', NULL, NULL), "
+        "(6, 'ZETA', 'F', 'PD', '2025-01-01', NULL, NULL);"
+        "INSERT INTO status_praticante (cd_matr, cd_prg, cd_evento, cd_tip_evento, cd_mot_evento, dt_evento, "
+        "dt_finale) VALUES (5, 1, 'PR', 'PD', 'PD', '2026-02-01', '2026-12-31'), "
+        "(6, 1, 'PR', 'PD', 'PD', '2026-02-01', '2027-01-01')"_s);
     Emissione emissione{.parametri = {.ambito = {2027, Soggetti::Praticanti},
                                       .criteri = {.suddivisione = Suddivisione::Tribunale},
                                       .importo = euro(60)},
                         .contributo = euro(1),
                         .nazionale = euro(30),
                         .finePratica = {2026, 12, 31}};
-    QCOMPARE(importi(prova, emissione), u"2=6100 3=6100"_s);
+    QCOMPARE(importi(prova, emissione), u"2=6100 5=6100 3=6100"_s);
     emissione.parametri.criteri = {.iscrizione = DataIscrizione::Iscrizione};
     QVERIFY(aggiungiRiga(prova.db, emissione.parametri, {{}, {2025, 1, 1}, {2025, 12, 31}, euro(40)}));
     const Calcolo calcolo = calcolaQuote(prova.sessione, emissione);
-    QCOMPARE(importi(prova, emissione), u"2=4100"_s);
+    QCOMPARE(importi(prova, emissione), u"2=4100 5=4100"_s);
     QCOMPARE(calcolo.annuali[0].classe + calcolo.annuali[0].codiceContribuente, u"PK2"_s);
     QCOMPARE(calcolo.esclusi, {u"ALFA A - Pratica terminata il 31/12/2026"_s});
     QCOMPARE(calcolo.scoperti, {u"I parametri per il calcolo delle quote del Perito Industriale GAMMA C\n"
@@ -270,6 +322,13 @@ void TestTariffe::societa()
               "con data iscrizione 01/01/2020 non comprendono questa STP!"_s});
     QVERIFY(aggiungiRiga(prova.db, emissione.parametri, {{}, {2020, 1, 1}, {2020, 1, 1}, euro(40)}));
     QCOMPARE(importi(prova, emissione), u"7=7000"_s);
+
+    prova.db.eseguiTutti(
+        u"INSERT INTO associati (cd_gruppo, ds_descrizione, nr_sezione, cd_stato_attuale, dt_iscrizione) "
+        "VALUES (9, 'BETA STP', 2, 'SO', '2020-01-01'), (10, 'GAMMA STP', 3, 'SO', '2020-01-01');"
+        "INSERT INTO associati_status (cd_gruppo, cd_iter, Progressivo, cd_evento, cd_motivo, dt_evento, dt_fine_sosp) "
+        "VALUES (9, 1, 3, 'SO', 'TD', '2026-02-01', '2026-12-31'), (10, 1, 3, 'SO', 'TI', '2026-02-01', NULL)"_s);
+    QCOMPARE(importi(prova, emissione), u"7=7000 9=7000"_s);
 }
 
 PROVA(TestTariffe)

@@ -146,14 +146,16 @@ void TestEmissione::nuoviIscritti()
         prova.iscritto(u"ROSSI"_s, nome);
     inserisci(prova.db, Dovuta{.cdMatr = 1, .anno = 2027, .causale = u"Quota iscrizione anno 2027"_s});
     inserisci(prova.db, Dovuta{.cdMatr = 2, .anno = 2026, .causale = u"Quota iscrizione anno 2026"_s});
+    inserisci(prova.db, Dovuta{.cdMatr = 3, .anno = 2027, .tipo = u"P"_s}); // by the Elenco Speciale's run
+    inserisci(prova.db, Dovuta{.cdMatr = 2, .anno = 2027, .tipo = u"S"_s});
     prova.iscritto(u"ROSSI"_s, u"EVA"_s, {{u"fl_decesso"_s, u"S"_s}, {u"dt_decesso"_s, QDate(2026, 12, 28)}});
     prova.iscritto(u"ROSSI"_s, u"LIA"_s, {{u"fl_decesso"_s, u"S"_s}, {u"dt_decesso"_s, QDate(2027, 1, 2)}});
     Generazione finestra(prova, unica);
     prova.dialogo.rispondi(Risposta::Si);
     finestra.premi(u"Esegui");
-    QCOMPARE(prova.detto(), u"Iscritti che hanno già la quota di iscrizione per l'anno 2027: 1.\n"
+    QCOMPARE(prova.detto(), u"Iscritti che hanno già la quota per l'anno 2027: 2.\n"
                             "Vuoi escluderli dalla generazione?"_s);
-    QCOMPARE(prova.righe(u"SELECT cd_matr FROM quote_dovute WHERE tipo = 'P'"_s), u"2 3 5"_s);
+    QCOMPARE(prova.righe(u"SELECT cd_matr FROM quote_dovute WHERE tipo = 'P'"_s), u"3 2 5"_s);
 }
 
 void TestEmissione::iscrittoScoperto()

@@ -1,5 +1,6 @@
 #include "fees/generation/yearly/age_bands.h"
 
+#include "fees/generation/yearly/payers.h"
 #include "platform/values/format.h"
 #include "registers/common/status/history.h"
 
@@ -46,28 +47,33 @@ QString domandaFasce(const ParametriQuota &parametri)
            + testoData(senior.addDays(-1)) + quota(SeniorUltra) + u"Confermi la generazione quote?"_s;
 }
 
-// Those whose suspension has an end.
-QString sospesiATermine(const Sessione &sessione)
+// The registered, and the suspended whose suspension has an end; each with his state.
+QMap<int, QString> iscritti(const Sessione &sessione, const Emissione &emissione)
 {
-    QStringList chiavi;
+    const QDate giorno = giornoDelleQuote(sessione, emissione.parametri.ambito.anno);
+    QMap<int, QString> trovati;
     for (const Storia &storia : Storia::tutte(sessione.db, sessione.edizione)) {
-        const Storia::Posizione posizione = storia.posizione(false, sessione.dialogo.oggi());
-        if (posizione.stato == u"SO" && posizione.evento->fine.isValid())
-            chiavi << QString::number(storia.cdMatr());
+        const Storia::Posizione posizione = storia.posizione(false, giorno);
+        const bool sospeso = emissione.sospesi && posizione.stato == u"SO" && posizione.evento->fine.isValid();
+        if (posizione.stato == u"IS" || sospeso)
+            trovati[storia.cdMatr()] = posizione.stato;
     }
-    return chiavi.join(u", "_s);
+    return trovati;
 }
 
 // The user gets to read this text, so the year stands in it.
-QString selezione(const Sessione &sessione, const Emissione &emissione)
+QString selezione(const Emissione &emissione, const QString &dove = {})
 {
-    const QString sospesi = emissione.sospesi
-                                ? u" OR cd_stato_attuale = 'SO' AND cd_matr IN ("_s + sospesiATermine(sessione) + u')'
-                                : QString();
-    return u"SELECT cd_matr, ds_cognome, ds_nome, nr_collegio, dt_nascita, cd_stato_attuale FROM ragioniere "
-           "WHERE dt_iscrizione < '%1-01-01' AND (cd_stato_attuale = 'IS'%2) ORDER BY ds_cognome, ds_nome"_s
-               .arg(emissione.parametri.ambito.anno)
-               .arg(sospesi);
+    return u"SELECT cd_matr, ds_cognome, ds_nome, nr_collegio, dt_nascita FROM ragioniere WHERE dt_iscrizione < "
+           "'%1-01-01'%2 ORDER BY ds_cognome, ds_nome"_s.arg(QString::number(emissione.parametri.ambito.anno), dove);
+}
+
+QString selezioneSospesi(const Sessione &sessione, const Emissione &emissione)
+{
+    QStringList chiavi;
+    for (const int sospeso : iscritti(sessione, emissione).keys(u"SO"_s))
+        chiavi << QString::number(sospeso);
+    return selezione(emissione, u" AND cd_matr IN (%1)"_s.arg(chiavi.join(u", "_s)));
 }
 
 std::optional<QSet<int>> scegliNeoGenitori(const Sessione &sessione, int anno)
@@ -104,8 +110,12 @@ Conto calcola(const Sessione &sessione, const Emissione &emissione, const QSet<i
 {
     const ParametriQuota &parametri = emissione.parametri;
     const QDate oggi = sessione.dialogo.oggi();
+    const QMap<int, QString> stati = iscritti(sessione, emissione);
     Conto conto;
-    for (const Riga &riga : sessione.db.righe(selezione(sessione, emissione))) {
+    for (const Riga &riga : sessione.db.righe(selezione(emissione))) {
+        const QString stato = stati.value(riga.intero(u"cd_matr"));
+        if (stato.isEmpty())
+            continue;
         const QString nome = riga.testo(u"ds_cognome") + u' ' + riga.testo(u"ds_nome");
         const QDate nascita = riga.data(u"dt_nascita");
         if (!nascita.isValid())
@@ -115,7 +125,7 @@ Conto calcola(const Sessione &sessione, const Emissione &emissione, const QSet<i
         if (genitori.contains(riga.intero(u"cd_matr")))
             ++conto.genitoriPerEta[std::exchange(fascia, NeoGenitori)];
         ++conto.quanti[fascia];
-        if (riga.testo(u"cd_stato_attuale") == u"SO")
+        if (stato == u"SO")
             conto.sospesi << u'\n' + nome + u' ' + riga.testo(u"nr_collegio");
         conto.dovute.push_back({.cdMatr = riga.intero(u"cd_matr"),
                                 .anno = parametri.ambito.anno,
@@ -165,9 +175,10 @@ bool genera_quote_QZA_04(const Sessione &sessione, const Emissione &emissione)
     if (!dialogo.conferma(domandaFasce(parametri)))
         return false;
     if (emissione.sospesi
-        && !dialogo.conferma(u"Attenzione, i sospesi a tempo determinato sono quelli, attualmente sospesi, che non "
-                             "hanno mai avuto sospensioni a tempo indeterminato (non controlla che siano revocate, ma "
-                             "solo che non siano inserite!):\n\n%1\n\nConfermi?"_s.arg(selezione(sessione, emissione))))
+        && !dialogo.conferma(
+            u"Attenzione, i sospesi a tempo determinato sono quelli, attualmente sospesi, che non "
+            "hanno mai avuto sospensioni a tempo indeterminato (non controlla che siano revocate, ma "
+            "solo che non siano inserite!):\n\n%1\n\nConfermi?"_s.arg(selezioneSospesi(sessione, emissione))))
         return false;
     esigi(!sessione.db.esiste(u"SELECT 1 FROM quote_dovute WHERE cd_ann_comp = ? AND dt_creazione = ?"_s, anno,
                               dialogo.oggi()),

@@ -24,7 +24,7 @@ private:
     void esegui();
     std::optional<int> genera(Emissione emissione); // for how many; nothing when it was stopped
     bool accettaScoperti(const QStringList &scoperti);
-    void escludiNuovi(const ParametriQuota &parametri, std::vector<Dovuta> &annuali);
+    void escludiAddebitati(const ParametriQuota &parametri, std::vector<Dovuta> &annuali);
     void elimina();
     void nuovo();
 
@@ -123,7 +123,7 @@ try {
                          u"ATTENZIONE!"_s);
     if (!accettaScoperti(calcolo.scoperti))
         return {};
-    escludiNuovi(emissione.parametri, calcolo.annuali);
+    escludiAddebitati(emissione.parametri, calcolo.annuali);
     if (!aRuolo(db(), emissione.tipoPagamento)) { // a member keeps his own kind
         const auto ruolo = chiediRuolo(sessione(), calcolo.tipoARuolo(db()), {.anno = m_anno->text()}, this);
         proseguiSe(ruolo.has_value());
@@ -162,20 +162,20 @@ bool frmQuoteGenerazione::accettaScoperti(const QStringList &scoperti)
     return true;
 }
 
-// Who was registered after last year's run may have his due of the year already.
-void frmQuoteGenerazione::escludiNuovi(const ParametriQuota &parametri, std::vector<Dovuta> &annuali)
+// Who was registered, or changed register, between two runs may have his due of the year already.
+void frmQuoteGenerazione::escludiAddebitati(const ParametriQuota &parametri, std::vector<Dovuta> &annuali)
 {
     if (parametri.tipo != u"P" || !iscritti(m_soggetti))
         return;
-    const QSet<int> nuovi = conQuotaIscrizione(db(), parametri.ambito.anno);
-    const auto nuovo = [&](const Dovuta &dovuta) { return nuovi.contains(dovuta.cdMatr); };
-    const auto quanti = std::ranges::count_if(annuali, nuovo);
+    const QSet<int> addebitati = giaAddebitati(db(), parametri.ambito.anno);
+    const auto addebitato = [&](const Dovuta &dovuta) { return addebitati.contains(dovuta.cdMatr); };
+    const auto quanti = std::ranges::count_if(annuali, addebitato);
     if (quanti > 0
-        && dialogo().conferma(u"Iscritti che hanno già la quota di iscrizione per l'anno %1: %2.\n"
+        && dialogo().conferma(u"Iscritti che hanno già la quota per l'anno %1: %2.\n"
                               "Vuoi escluderli dalla generazione?"_s.arg(parametri.ambito.anno)
                                   .arg(quanti),
                               u"Generazione quote"_s))
-        std::erase_if(annuali, nuovo);
+        std::erase_if(annuali, addebitato);
 }
 
 void frmQuoteGenerazione::elimina()

@@ -3,15 +3,21 @@
 #include "platform/values/format.h"
 #include "platform/values/refusal.h"
 #include "registers/common/people/registration_number.h"
+#include "registers/common/status/history.h"
+#include "registers/common/status/traineeship.h"
 
 namespace Quote {
 
 namespace {
 
-// A suspended trainee has the state PD.
-Condizione attivi(const QString &colonnaStato, const Emissione &emissione)
+// Of trainees and companies, who stay suspended until somebody enters the end: they owe from the day after the last
+// one.
+Condizione attivi(const QString &colonnaStato, const QString &fineSospensione, const Sessione &sessione,
+                  const Emissione &emissione)
 {
-    return traValori(colonnaStato, emissione.sospesi ? QVariantList{u"IS"_s, u"SO"_s, u"PD"_s} : QVariantList{u"IS"_s});
+    const QDate giorno = giornoDelleQuote(sessione, emissione.parametri.ambito.anno);
+    return {u"(%1 = 'IS' OR %1 IN ('SO', 'PD') AND (? OR %2 < ?))"_s.arg(colonnaStato, fineSospensione),
+            {emissione.sospesi, giorno}};
 }
 
 Condizione nellAlbo(const Emissione &emissione)
@@ -60,43 +66,68 @@ void aggiungiTitoli(Database &db, std::vector<Contribuente> &iscritti)
     }
 }
 
-std::vector<Contribuente> leggiIscritti(Database &db, const Emissione &emissione)
+// What each of them is registered with on the day of the fees.
+QHash<int, Storia::Iscrizione> registrati(const Sessione &sessione, const Emissione &emissione)
+{
+    const bool elenco = emissione.parametri.ambito.soggetti == Soggetti::Elenco;
+    const QDate giorno = giornoDelleQuote(sessione, emissione.parametri.ambito.anno);
+    QHash<int, Storia::Iscrizione> trovati;
+    for (const Storia &storia : Storia::tutte(sessione.db, sessione.edizione)) {
+        const Storia::Posizioni sue = storia.posizioni(giorno);
+        const Storia::Posizione &qui = elenco ? sue.elenco : sue.ravi;
+        if (sue.inElenco() == elenco && (qui.stato == u"IS" || (emissione.sospesi && qui.stato == u"SO")))
+            trovati[storia.cdMatr()] = storia.iscrizione(elenco, giorno, sessione.dialogo.oggi());
+    }
+    return trovati;
+}
+
+std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emissione &emissione)
 {
     const ParametriQuota &parametri = emissione.parametri;
     const bool elenco = parametri.ambito.soggetti == Soggetti::Elenco;
-    const Condizione dove = attivi(elenco ? u"cd_stato_elenco"_s : u"cd_stato_attuale"_s, emissione)
-                            + Condizione{u" AND fl_iscritto_elenco = ?"_s, {elenco}}
-                            + nellAlbo(emissione)
+    const QHash<int, Storia::Iscrizione> iscritti = registrati(sessione, emissione);
+    const Condizione dove = nellAlbo(emissione)
                             // He stays registered until the council decides his cancellation.
                             + Condizione{u" AND NOT (fl_decesso IS 'S' AND COALESCE(dt_decesso, '') < ?)"_s,
                                          {QDate(parametri.ambito.anno, 1, 1)}};
     std::vector<Contribuente> trovati;
-    for (const Riga &riga :
-         db.righe(u"SELECT cd_matr, ds_cognome, ds_nome, nr_collegio, dt_nascita, dt_iscrizione, dt_prima_iscrizione, "
-                  "dt_anzianita, %1 AS valore, cd_tip_pagamento, fl_quota_ridotta, fl_spedizione NOT IN ('0', '') AS "
-                  "posta FROM ragioniere WHERE %2 ORDER BY cd_matr"_s.arg(
-                      espressioneChiave(parametri.criteri.suddivisione), dove.testo),
-                  dove.valori)) {
+    for (const Riga &riga : sessione.db.righe(
+             u"SELECT cd_matr, ds_cognome, ds_nome, nr_collegio, dt_nascita, dt_iscrizione, dt_prima_iscrizione, "
+             "dt_anzianita, %1 AS valore, cd_tip_pagamento, fl_quota_ridotta, fl_spedizione NOT IN ('0', '') AS "
+             "posta FROM ragioniere WHERE 1%2 ORDER BY cd_matr"_s.arg(espressioneChiave(parametri.criteri.suddivisione),
+                                                                      dove.testo),
+             dove.valori)) {
+        const auto suo = iscritti.find(riga.intero(u"cd_matr"));
+        if (suo == iscritti.end())
+            continue;
+        const bool perSezione = parametri.criteri.suddivisione == Suddivisione::Sezione;
+        // On the Elenco Speciale he keeps his day on the Ravi. Who is still to enter this has the new one.
+        QDate iscrizione = riga.data(u"dt_iscrizione");
+        if (elenco ? !iscrizione.isValid() : suo->dal > sessione.dialogo.oggi())
+            iscrizione = suo->dal;
         trovati.push_back({.cdMatr = riga.intero(u"cd_matr"),
                            .nome = riga.testo(u"ds_cognome") + u' ' + riga.testo(u"ds_nome"),
                            .numero = riga.testo(u"nr_collegio"),
                            .nascita = riga.data(u"dt_nascita"),
-                           .iscrizione = riga.data(u"dt_iscrizione"),
+                           .iscrizione = iscrizione,
                            .primaIscrizione = riga.data(u"dt_prima_iscrizione"),
                            .anzianita = riga.data(u"dt_anzianita"),
-                           .valoreChiave = riga.testo(u"valore"),
+                           .valoreChiave = perSezione ? suo->sezione.lettera.toUpper() : riga.testo(u"valore"),
                            .tipoPagamento = riga.testo(u"cd_tip_pagamento").trimmed(),
                            .quotaRidotta = riga.vero(u"fl_quota_ridotta"),
                            .perPosta = riga.vero(u"posta")});
     }
     if (parametri.criteri.modello() == Modello::Abilitazione)
-        aggiungiTitoli(db, trovati);
+        aggiungiTitoli(sessione.db, trovati);
     return trovati;
 }
 
 std::vector<Contribuente> leggiPraticanti(const Sessione &sessione, const Emissione &emissione)
 {
-    const Condizione dove = attivi(u"cd_stato_corr"_s, emissione);
+    const Condizione dove = attivi(u"cd_stato_corr"_s,
+                                   u"(SELECT dt_finale FROM status_praticante WHERE rowid = %1)"_s.arg(
+                                       Tirocinio::sqlUltimoEvento(u"praticante.cd_matr"_s, u"cd_tip_evento = 'PD'"_s)),
+                                   sessione, emissione);
     std::vector<Contribuente> trovati;
     for (const Riga &riga : sessione.db.righe(
              u"SELECT cd_matr, ds_cognome, ds_nome, %1 AS numero, dt_nascita, dt_iscrizione, dt_fine_pratica, "
@@ -116,13 +147,18 @@ std::vector<Contribuente> leggiPraticanti(const Sessione &sessione, const Emissi
     return trovati;
 }
 
-std::vector<Contribuente> leggiSocieta(Database &db, const Emissione &emissione)
+std::vector<Contribuente> leggiSocieta(const Sessione &sessione, const Emissione &emissione)
 {
-    const Condizione dove = attivi(u"cd_stato_attuale"_s, emissione) + nellAlbo(emissione);
+    const Condizione dove = attivi(u"cd_stato_attuale"_s,
+                                   u"(SELECT dt_fine_sosp FROM associati_status s WHERE s.cd_gruppo = "
+                                   "associati.cd_gruppo AND cd_evento = 'SO' AND COALESCE(cd_ordine_collegio_iter_ext, "
+                                   "0) = 0 ORDER BY cd_iter DESC, Progressivo DESC LIMIT 1)"_s,
+                                   sessione, emissione)
+                            + nellAlbo(emissione);
     std::vector<Contribuente> trovate;
-    for (const Riga &riga :
-         db.righe(u"SELECT cd_gruppo, ds_descrizione, nr_sezione, dt_iscrizione FROM associati WHERE "_s + dove.testo,
-                  dove.valori)) {
+    for (const Riga &riga : sessione.db.righe(
+             u"SELECT cd_gruppo, ds_descrizione, nr_sezione, dt_iscrizione FROM associati WHERE "_s + dove.testo,
+             dove.valori)) {
         trovate.push_back({.cdMatr = riga.intero(u"cd_gruppo"),
                            .nome = riga.testo(u"ds_descrizione"),
                            .numero = riga.testo(u"nr_sezione"),
@@ -133,13 +169,18 @@ std::vector<Contribuente> leggiSocieta(Database &db, const Emissione &emissione)
 
 } // namespace
 
+QDate giornoDelleQuote(const Sessione &sessione, int anno)
+{
+    return std::max(sessione.dialogo.oggi(), QDate(anno, 1, 1));
+}
+
 std::vector<Contribuente> leggiContribuenti(const Sessione &sessione, const Emissione &emissione)
 {
     const Soggetti soggetti = emissione.parametri.ambito.soggetti;
     const bool praticanti = soggetti == Soggetti::Praticanti;
-    std::vector<Contribuente> trovati = iscritti(soggetti) ? leggiIscritti(sessione.db, emissione)
+    std::vector<Contribuente> trovati = iscritti(soggetti) ? leggiIscritti(sessione, emissione)
                                         : praticanti       ? leggiPraticanti(sessione, emissione)
-                                                           : leggiSocieta(sessione.db, emissione);
+                                                           : leggiSocieta(sessione, emissione);
     if (trovati.empty()) {
         const QString chi = iscritti(soggetti) ? sessione.edizione.professionisti
                             : praticanti       ? u"Praticanti"_s
@@ -151,9 +192,11 @@ std::vector<Contribuente> leggiContribuenti(const Sessione &sessione, const Emis
 
 QString nessunIscritto(Database &db, Soggetti soggetti)
 {
-    if (soggetti == Soggetti::Praticanti && !db.esiste(u"SELECT 1 FROM praticante WHERE cd_stato_corr = 'IS'"_s))
+    if (soggetti == Soggetti::Praticanti
+        && !db.esiste(u"SELECT 1 FROM praticante WHERE cd_stato_corr IN ('IS', 'PD', 'SO')"_s))
         return u"Non ci sono praticanti iscritti!"_s;
-    if (soggetti == Soggetti::Societa && !db.esiste(u"SELECT 1 FROM associati WHERE cd_stato_attuale = 'IS'"_s))
+    if (soggetti == Soggetti::Societa
+        && !db.esiste(u"SELECT 1 FROM associati WHERE cd_stato_attuale IN ('IS', 'SO')"_s))
         return u"Non ci sono società iscritte!"_s;
     return {};
 }

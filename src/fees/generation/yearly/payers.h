@@ -24,6 +24,9 @@ struct Contribuente
     int annoLaurea = 0;
 };
 
+// Who owes a year's fee is settled on its first day, or today once it has begun.
+QDate giornoDelleQuote(const Sessione &sessione, int anno);
+
 // Those whom a run is for; refuses when there is nobody.
 std::vector<Contribuente> leggiContribuenti(const Sessione &sessione, const Emissione &emissione);
 

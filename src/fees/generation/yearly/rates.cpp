@@ -219,12 +219,12 @@ QString Calcolo::tipoARuolo(Database &db) const
     return prima == annuali.end() ? QString() : prima->tipoPagamento;
 }
 
-QSet<int> conQuotaIscrizione(Database &db, int anno)
+QSet<int> giaAddebitati(Database &db, int anno)
 {
     QSet<int> chiavi;
     for (const Riga &riga :
          db.righe(u"SELECT cd_matr FROM quote_dovute WHERE cd_tip_collegio = 'C' AND cd_ann_comp = ? "
-                  "AND COALESCE(tipo, '') = '' AND Causale LIKE 'Quota iscrizione%'"_s,
+                  "AND NOT fl_m AND (tipo = 'P' OR COALESCE(tipo, '') = '' AND Causale LIKE 'Quota iscrizione%')"_s,
                   QString::number(anno)))
         chiavi.insert(riga.intero(0));
     return chiavi;

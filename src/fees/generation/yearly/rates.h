@@ -15,8 +15,9 @@ struct Calcolo
     QString tipoARuolo(Database &db) const; // the payment kind of who pays by roll; empty without any
 };
 
-// The members who got their due of the year when they were registered.
-QSet<int> conQuotaIscrizione(Database &db, int anno);
+// The members who have their due of the year: they got it when they were registered, or from the run of another
+// register on which they were then.
+QSet<int> giaAddebitati(Database &db, int anno);
 
 // The fee of every member, trainee or company. Writes nothing; refuses when a subject lacks what his fee depends on.
 Calcolo calcolaQuote(const Sessione &sessione, const Emissione &emissione);

@@ -48,6 +48,15 @@ public:
         bool iscritto() const { return stato == u"IS" || stato == u"SO"; }
     };
 
+    // On both registers. The Elenco Speciale counts only for who isn't on the Ravi.
+    struct Posizioni
+    {
+        Posizione ravi;
+        Posizione elenco;
+
+        bool inElenco() const { return elenco.iscritto() && !ravi.iscritto(); }
+    };
+
     struct Sospensione
     {
         const Evento *evento = nullptr;
@@ -106,6 +115,7 @@ public:
     // A college may keep several registers, by their number. Where none is given his own one answers; in most editions
     // the latest of the others does when he has no event there.
     Posizione posizione(bool elencoSpeciale, QDate giorno, std::optional<int> nrAlbo = {}) const;
+    Posizioni posizioni(QDate giorno) const { return {posizione(false, giorno), posizione(true, giorno)}; }
     std::vector<Sospensione> sospensioni() const; // in the order of their beginning
     // The latest event of a kind that has taken effect by that day, or nullptr. Stato::ultimoEvento() in SQL.
     const Evento *ultimo(QDate giorno, const std::function<bool(const Evento &)> &quale) const;

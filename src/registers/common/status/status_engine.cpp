@@ -170,14 +170,11 @@ void clsStatus::scriviRagioniere(const std::vector<Storia> &storie, int cdMatr)
         const int chiave = riga.intero(0);
         while (storia != storie.end() && storia->cdMatr() < chiave)
             ++storia;
-        Storia::Posizione ravi, elenco;
-        if (storia != storie.end() && storia->cdMatr() == chiave) {
-            ravi = storia->posizione(false, m_oggi);
-            elenco = storia->posizione(true, m_oggi);
-        }
-        const bool inElenco = elenco.iscritto() && !ravi.iscritto();
-        if (riga.testo(1) != ravi.stato || riga.testo(2) != elenco.stato || riga.vero(3) != inElenco)
-            cambiati.push_back({chiave, ravi.stato, elenco.stato, inElenco});
+        Storia::Posizioni sue;
+        if (storia != storie.end() && storia->cdMatr() == chiave)
+            sue = storia->posizioni(m_oggi);
+        if (riga.testo(1) != sue.ravi.stato || riga.testo(2) != sue.elenco.stato || riga.vero(3) != sue.inElenco())
+            cambiati.push_back({chiave, sue.ravi.stato, sue.elenco.stato, sue.inElenco()});
     }
     for (const auto &[chiave, ravi, elenco, inElenco] : cambiati)
         m_db.esegui(u"UPDATE ragioniere SET cd_stato_attuale = ?, cd_stato_elenco = ?, fl_iscritto_elenco = ? "
