@@ -111,9 +111,8 @@ void ElencoMorosi::sollecita(int tipo)
           "Ai nominativi con la spunta scrive \"Stampa unione\", nel menu Strumenti."_s,
           {}, Icona::Informazione);
     esigi(moroso.has_value(), u"Non è stato selezionato alcun moroso!"_s, {}, Icona::Avviso);
-    const bool tuttiGliAnni = m_pannello->raggruppa();
     esigiUnoSolo(*moroso);
-    const std::optional<Sollecito> sollecito = StampaSollecito(sessione, *moroso, tipo, tuttiGliAnni);
+    const std::optional<Sollecito> sollecito = StampaSollecito(sessione, *moroso, tipo, m_filtri);
     if (!sollecito) {
         rileggi(); // he has paid since it was read
         esigi(false, u"%1 non ha nulla da pagare: nessun sollecito."_s.arg(moroso->testo(u"debitore").simplified()), {},
@@ -125,7 +124,7 @@ void ElencoMorosi::sollecita(int tipo)
     mostraDocumento(sessione, sollecito->lettera.documento(), sollecito->lettera.modello().chopped(4));
     if (!modifica() || !sessione.dialogo.conferma(u"Vuoi memorizzare l'invio del sollecito?"_s, u"Conferma"_s))
         return;
-    memorizzaSollecito(sessione.db, *moroso, tipo, tuttiGliAnni);
+    memorizzaSollecito(sessione.db, *moroso, tipo, *sollecito);
     mostraSollecito({m_griglia->rigaCorrente()}, tipo);
 }
 

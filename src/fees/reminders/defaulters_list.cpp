@@ -65,10 +65,17 @@ QString posizione(const Record &moroso)
 
 } // namespace
 
+QDate FiltriMorosi::scadutoEntro(QDate oggi) const
+{
+    return scelta.scadenzaEntro.isValid() || ancheNonScaduto || !scelta.soloMorosi ? scelta.scadenzaEntro : oggi;
+}
+
 Condizione sqlMorosi(const Sessione &sessione, const FiltriMorosi &filtri)
 {
-    const Condizione quote = (filtri.anniRaggruppati ? Stampe::SQLStampaMorosiRaggruppati
-                                                     : Stampe::SQLStampaMorosi)(sessione, filtri.scelta);
+    SceltaMorosi scelta = filtri.scelta;
+    scelta.scadenzaEntro = filtri.scadutoEntro(sessione.dialogo.oggi());
+    const Condizione quote =
+        (filtri.anniRaggruppati ? Stampe::SQLStampaMorosiRaggruppati : Stampe::SQLStampaMorosi)(sessione, scelta);
     Condizione sql{u"SELECT cd_tip_collegio AS classe, cd_matr, %1, %2, ImportoDovuto, ImportoVersato, "
                    "ImportoDaVersare, ImportoPagato, ImportoScaduto - ImportoVersato AS Scoperto, MoraDovuta, "
                    "MoraPagata, MoraDaPagare, MoraScaduta - MoraPagata AS MoraScoperta, NULLIF(DeltaPV, 0) AS DeltaPV "
@@ -77,10 +84,6 @@ Condizione sqlMorosi(const Sessione &sessione, const FiltriMorosi &filtri)
                    quote.valori};
     if (filtri.sollecito && !filtri.anniRaggruppati)
         sql += {u" AND sollecito = ?"_s, {*filtri.sollecito}};
-    if (filtri.scelta.soloMorosi) {
-        sql.testo += filtri.ancheNonScaduto ? u" AND ImportoDaVersare <> 0"_s
-                                            : u" AND ImportoVersato <> ImportoScaduto AND ImportoScaduto > 0"_s;
-    }
     return sql;
 }
 

@@ -9,8 +9,10 @@ struct FiltriMorosi
 {
     SceltaMorosi scelta;
     bool anniRaggruppati = false; // a row for each subject, not for each year and reminder state
-    bool ancheNonScaduto = false;
+    bool ancheNonScaduto = false; // else defaulters are those whose dues were to be paid by that day, or by today
     std::optional<int> sollecito;
+
+    QDate scadutoEntro(QDate oggi) const; // the last due date that counts; invalid when all do
 };
 
 // Its rows hold classe, cd_matr, soggetto, status, debitore, anni, numero, sollecito, the amounts of the defaulters'

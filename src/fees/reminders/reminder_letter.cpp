@@ -10,10 +10,19 @@ namespace Quote {
 
 namespace {
 
-Condizione sueQuote(const Record &moroso, bool tuttiGliAnni)
+// His dues up to that day, the latest first, of the years of a row in which something is open.
+std::vector<Record> quoteAperte(Database &db, const Record &moroso, QDate entro)
 {
-    Condizione dove{u"cd_tip_collegio = ? AND cd_matr = ?"_s, {moroso.valore(u"classe"), moroso.valore(u"cd_matr")}};
-    return tuttiGliAnni ? dove : dove + Condizione{u" AND cd_ann_comp = ?"_s, {moroso.testo(u"anni")}};
+    const QString anni = moroso.testo(u"anni"); // "2026", or "2024-2026"
+    std::vector<Record> quote = db.tutte(
+        u"SELECT * FROM quote_dovute WHERE cd_tip_collegio = ? AND cd_matr = ? AND cd_ann_comp BETWEEN ? AND ? "
+        "AND COALESCE(dt_scadenza <= ?, ?) ORDER BY dt_scadenza DESC"_s,
+        moroso.valore(u"classe"), moroso.valore(u"cd_matr"), anni.left(4), anni.right(4), entro, !entro.isValid());
+    QHash<QString, Euro> aperte;
+    for (const Record &dovuta : quote)
+        aperte[dovuta.testo(u"cd_ann_comp")] += residuo(dovuta);
+    std::erase_if(quote, [&](const Record &dovuta) { return aperte[dovuta.testo(u"cd_ann_comp")] <= Euro(); });
+    return quote;
 }
 
 Record SelezionaMoroso(Database &db, const QString &classe, int chiave)
@@ -92,7 +101,8 @@ IndirizzoPostale LeggiRecapitoCorrispondenza(Database &db, const QString &classe
     return indirizzo;
 }
 
-std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record &moroso, int tipo, bool tuttiGliAnni)
+std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record &moroso, int tipo,
+                                         const FiltriMorosi &filtri)
 {
     static const QStringList modelli{u"Sollecito quota.doc"_s, u"Ultimo Avviso.doc"_s,
                                      u"Provvedimento Disciplinare.doc"_s};
@@ -103,24 +113,29 @@ std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record 
     const QString classe = moroso.testo(u"classe");
     const int chiave = moroso.intero(u"cd_matr");
     const Record persona = SelezionaMoroso(db, classe, chiave);
-    const auto [dove, valori] = sueQuote(moroso, tuttiGliAnni);
-    const std::vector<Record> quote =
-        db.tutte(u"SELECT * FROM quote_dovute WHERE %1 ORDER BY dt_scadenza DESC"_s.arg(dove), valori);
-    Euro totale;
-    for (const Record &dovuta : quote)
-        totale += residuo(dovuta);
-    if (totale <= Euro())
+    const std::vector<Record> quote = quoteAperte(db, moroso, filtri.scadutoEntro(sessione.dialogo.oggi()));
+    if (quote.empty())
         return {};
+    Euro totale;
+    QVariantList anni;
+    for (const Record &dovuta : quote) {
+        totale += residuo(dovuta);
+        if (const QVariant anno = dovuta.valore(u"cd_ann_comp"); !anni.contains(anno))
+            anni << anno;
+    }
     Lettera lettera(sessione, modelli.at(tipo - 1));
     scriviDestinatario(lettera, persona, LeggiRecapitoCorrispondenza(db, classe, chiave));
     scriviEnte(lettera, sessione);
     scriviQuote(lettera, moroso.testo(u"anni"), quote, totale);
-    return Sollecito{lettera, giaStampato.value(quote.front().intero(u"stato") - 1)};
+    return Sollecito{lettera, giaStampato.value(quote.front().intero(u"stato") - 1), anni};
 }
 
-void memorizzaSollecito(Database &db, const Record &moroso, int tipo, bool tuttiGliAnni)
+void memorizzaSollecito(Database &db, const Record &moroso, int tipo, const Sollecito &sollecito)
 {
-    db.aggiorna(u"quote_dovute"_s, {{u"stato"_s, QString::number(tipo)}}, sueQuote(moroso, tuttiGliAnni));
+    db.aggiorna(
+        u"quote_dovute"_s, {{u"stato"_s, QString::number(tipo)}},
+        Condizione{u"cd_tip_collegio = ? AND cd_matr = ? AND "_s, {moroso.valore(u"classe"), moroso.valore(u"cd_matr")}}
+            + traValori(u"cd_ann_comp"_s, sollecito.anni));
 }
 
 } // namespace Quote

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "fees/reminders/defaulters_list.h"
 #include "letters/engine/letter.h"
 #include "registers/common/people/mailing_address.h"
 
@@ -11,10 +12,12 @@ struct Sollecito
 {
     Lettera lettera;
     QString giaStampato; // what to say of an earlier one; else empty
+    QVariantList anni; // those that it asks for
 };
-// For a row of the defaulters' list; with the years grouped it is about all of his dues. None when nothing is owed.
-std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record &moroso, int tipo, bool tuttiGliAnni);
-void memorizzaSollecito(Database &db, const Record &moroso, int tipo, bool tuttiGliAnni);
+// For a row of the list that these filters gave: it asks for the dues that count there. None when nothing is owed.
+std::optional<Sollecito> StampaSollecito(const Sessione &sessione, const Record &moroso, int tipo,
+                                         const FiltriMorosi &filtri);
+void memorizzaSollecito(Database &db, const Record &moroso, int tipo, const Sollecito &sollecito);
 
 // Here a choice counts before the marked address, and a trainee's supervisor isn't named.
 IndirizzoPostale LeggiRecapitoCorrispondenza(Database &db, const QString &classe, int chiave);

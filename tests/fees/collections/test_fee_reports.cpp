@@ -14,6 +14,7 @@ class TestStampeQuote : public QObject
 private slots:
     void contenuto_data();
     void contenuto();
+    void soloScaduti();
     void chiEPassatoResta();
     void estrattoDiUnoSolo();
     void consiglioNazionale();
@@ -60,6 +61,21 @@ void TestStampeQuote::contenuto()
                          "INSERT INTO altri_recapiti (cd_classe, cd_matr, progressivo_recapito, ds_indirizzo, "
                          "flg_invio_corr) VALUES ('C', 1, 1, 'VIA ALTRA 1', 1)"_s);
     CONTIENE(prova.testo(stampaQuote(prova.sessione, scelta)), atteso);
+}
+
+// In December next year's fee is there, and some have paid it.
+void TestStampeQuote::soloScaduti()
+{
+    RegistroConti prova;
+    prova.deve(1, 2025, 100);
+    prova.paga(prova.deve(1, 2027, 70), 70);
+    prova.deve(prova.iscritto(u"NERI"_s, u"UGO"_s), 2027, 70);
+    const auto stampa = [&](const SceltaStampaQuote &scelta) {
+        return prova.testo(stampaQuote(prova.sessione, scelta));
+    };
+    CONTIENE(stampa({.tipo = EstrattiMorosi}), u"Totale generale 0,00 100,00 0,00"_s);
+    CONTIENE(stampa({.tipo = EstrattiMorosi, .al = {2027, 12, 31}}), u"Totale generale 0,00 170,00 0,00"_s);
+    QVERIFY(!stampa({.tipo = LettereMorosi}).contains(u"NERI"));
 }
 
 // The Ravi's run charged her for 2025; in January she passed to the Elenco Speciale, whose run charges her for 2026.

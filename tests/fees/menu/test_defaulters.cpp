@@ -20,6 +20,7 @@ private slots:
     void senzaDirittoDiStampa();
     void titoliDiStudio();
     void lettera();
+    void soloLoScaduto();
     void datiCollegati();
     void controlloDaFile();
 };
@@ -217,6 +218,33 @@ void TestMorosi::lettera()
     const QString vacante = u"Nei dati dell'ente non è indicato il %1: la firma sarà senza nome."_s;
     QCOMPARE(prova.dialogo.detti(), QStringList({u"Sollecito definitivo gia' stampato in precedenza!"_s,
                                                  vacante.arg(u"segretario"), vacante.arg(u"presidente")}));
+}
+
+// In March each has paid, or owes, the first half of the year; next year's fee is there, too.
+void TestMorosi::soloLoScaduto()
+{
+    RegistroConti prova;
+    prova.paga(prova.deve(1, 2024, 100), 100);
+    prova.paga(prova.deve(prova.iscritto(u"NERI"_s, u"UGO"_s), 2026, 50), 50);
+    for (const int anno : {2023, 2026, 2027})
+        prova.deve(1, anno, 50);
+    for (const int chiave : {1, 2}) {
+        prova.db.esegui(u"UPDATE quote_dovute SET dt_scadenza = '2026-09-30' WHERE progressivo = ?"_s,
+                        prova.deve(chiave, 2026, 50));
+    }
+    Pilota menu(prova.sessione, u"frmQuoteMain");
+    menu.spunta(u"chkRaggruppaAnni");
+    menu.premi(u"ButRagMorosi");
+    QCOMPARE(menu.colonna(u"grdMorosi", u"ImportoDaVersare"), QStringList{u"100,00"_s});
+    prova.dialogo.rispondi(Risposta::Si);
+    menu.premi(u"solleciti_prov");
+    CONTIENE(DocumentoWord(prova.dialogo.documenti().at(0)).testo().simplified(), u"ancora dovuto € 100,00"_s);
+    QCOMPARE(prova.righe(u"SELECT cd_matr, cd_ann_comp FROM quote_dovute WHERE stato = 1 ORDER BY progressivo"_s),
+             u"1|2023 1|2026 1|2026"_s);
+
+    menu.spunta(u"chkScoperto");
+    menu.premi(u"ButRagMorosi");
+    QCOMPARE(menu.colonna(u"grdMorosi", u"ImportoDaVersare"), QStringList({u"150,00"_s, u"50,00"_s}));
 }
 
 void TestMorosi::datiCollegati()

@@ -48,6 +48,21 @@ QString colonneLettera()
     return colonne;
 }
 
+bool diMorosi(const SceltaStampaQuote &scelta)
+{
+    return scelta.tipo == EstrattiMorosi || scelta.tipo == LettereMorosi;
+}
+
+// A defaulter owes what was to be paid by that day, or by today; what he has paid ahead doesn't settle it.
+Condizione giaScadute(const Sessione &sessione, const SceltaStampaQuote &scelta, bool dovute)
+{
+    if (!diMorosi(scelta))
+        return {};
+    const QString scadenza =
+        dovute ? u"q.dt_scadenza"_s : u"(SELECT dt_scadenza FROM quote_dovute WHERE progressivo = q.link_dovuto)"_s;
+    return {u" AND COALESCE(%1 <= ?, 1)"_s.arg(scadenza), {scelta.al.isValid() ? scelta.al : sessione.dialogo.oggi()}};
+}
+
 Condizione movimenti(const Sessione &sessione, const SceltaStampaQuote &scelta, bool dovute)
 {
     const Fonte fonte(sessione, scelta);
@@ -61,11 +76,12 @@ Condizione movimenti(const Sessione &sessione, const SceltaStampaQuote &scelta, 
             colonneNumero(sessione.edizione, fonte, scelta.soggetti, dovute), fonte.numeroTesto, fonte.nome, importi,
             data)
         + Espressioni::giorno(data) + u" AS DataVis"_s + (scelta.tipo == LettereMorosi ? colonneLettera() : QString());
-    const QString tabella = dovute                     ? u"quote_dovute"_s
-                            : scelta.almenoDueInsoluti ? u"quote_pagate"_s // by channel, as each due has its own
-                                                       : sqlVersamenti;
+    // Each part of a payment counts for its own due, and under its channel.
+    const bool perQuota = scelta.almenoDueInsoluti || diMorosi(scelta);
+    const QString tabella = dovute ? u"quote_dovute"_s : perQuota ? u"quote_pagate"_s : sqlVersamenti;
     Condizione sql = Condizione{u"SELECT "_s + colonne + u" FROM "_s + tabella + u" q "_s + fonte.unione + u" WHERE "_s}
                      + fonte.dove + nelPeriodo(dovute ? data : dataVersamento(scelta), scelta)
+                     + giaScadute(sessione, scelta, dovute)
                      + traNumeri(colonnaNumero(sessione.edizione, scelta.soggetti), scelta.dalNumero, scelta.alNumero)
                      + traNumeri(u"nr_sezione"_s, scelta.dalNumeroSezione, scelta.alNumeroSezione);
     if (!scelta.sezione.isEmpty())
