@@ -18,6 +18,7 @@ private slots:
     void rigaCorretta();
     void rigaConErrore_data();
     void rigaConErrore();
+    void annoSeguente();
     void parametriAutomatici();
 };
 
@@ -34,13 +35,13 @@ struct Prova : RegistroQuote
                .nuovi = {.nascita = {1990, 1, 1}, .importo = euro(80)}});
     }
     // Admitted on the day of February that is his key.
-    void ammesso(const QString &motivo = u"IS"_s, QDate nascita = {1980, 1, 1}, int cassa = 0)
+    void ammesso(const QString &motivo = u"IS"_s, QDate nascita = {1980, 1, 1}, int cassa = 0, QDate dal = {})
     {
         const int chiave = iscritto(u"ROSSI"_s, motivo, {{u"dt_nascita"_s, nascita}, {u"iscr_eppi"_s, cassa}});
         db.esegui(
-            u"UPDATE status_ragioniere SET nr_protocollo = cd_matr, dt_protocollo = '2026-01-10', cd_mot_evento = ? "
-            "WHERE cd_matr = ?"_s,
-            motivo, chiave);
+            u"UPDATE status_ragioniere SET nr_protocollo = cd_matr, dt_protocollo = '2026-01-10', cd_mot_evento = ?, "
+            "dt_evento = ? WHERE cd_matr = ?"_s,
+            motivo, dal.isValid() ? dal : QDate(2026, 2, chiave), chiave);
         db.esegui(
             u"INSERT INTO tb_domande_rag (cd_matr, nr_protocollo, dt_protocollo, cd_tipo_domanda, "
             "cd_mot_domanda, cd_mot_evento, st_istruttoria, dt_istruttoria) VALUES (?1, ?1, '2026-01-10', 'IS', 'AL', ?2, 'IS', ?3)"_s,
@@ -186,6 +187,26 @@ void TestQuoteIscrizione::rigaConErrore()
     elenco.creaTutte();
     QTEST(prova.ultimoDetto(), "riepilogo");
     QTEST(prova.dovute(u"cd_matr"_s), "dovute");
+}
+
+// The second was registered after the run for next year, the third is from its first day on.
+void TestQuoteIscrizione::annoSeguente()
+{
+    Prova prova;
+    prova.ammesso();
+    prova.ammesso();
+    prova.ammesso(u"IS"_s, {1980, 1, 1}, 0, {2027, 1, 1});
+    prova.salva({.ambito = {2027}, .criteri = {.quotaUnica = true}, .importo = euro(210)});
+    prova.db.esegui(u"INSERT INTO quote_param (cd_anno, nr_albo, tipo, data_emissione) "
+                    "VALUES (2027, 0, 'P', '2026-02-02')"_s);
+    Elenco elenco(prova);
+    QCOMPARE(elenco.colonna(u"grdElenco", u"numero"), QStringList({u"101"_s, u"102"_s}));
+    elenco.scegli(u"cmbAnno", u"2027");
+    elenco.premi(u"cmdRicerca");
+    elenco.creaTutte();
+    QCOMPARE(
+        prova.dovute(u"cd_matr, cd_ann_comp, ip_quotaEuro, dt_scadenza, Causale"_s),
+        u"2|2027|21000|2027-01-01|Quota iscrizione anno 2027 3|2027|21000|2027-01-01|Quota iscrizione anno 2027"_s);
 }
 
 void TestQuoteIscrizione::parametriAutomatici()

@@ -58,7 +58,7 @@ Condizione iscrizioniSenzaQuota(const Sessione &sessione, const RicercaIscrizion
     const bool perSezione =
         sessione.edizione.e({u"DORVALIS", u"ZORVANTE", u"MERIDANT", u"CARVENTI", u"GALDRONE", u"NEBROVA"});
     return {u"SELECT *, IIF(ridotta, ?, ?) AS tipo_quota, IIF(ridotta, ?, ?) AS importo, ? AS cd_tip_pagamento, "
-            "'' AS causale, dt_istruttoria AS pagamento, NULL AS ricevuta, NULL AS progressivo FROM ("
+            "? AS anno, '' AS causale, dt_istruttoria AS pagamento, NULL AS ricevuta, NULL AS progressivo FROM ("
             "SELECT r.ds_cognome || ' ' || COALESCE(r.ds_nome, '') AS nome, d.dt_istruttoria, d.dt_protocollo, "
             "d.nr_protocollo, m.ds_mot_evento, IIF(d.fl_iscritto_elenco, 'E.S.', 'Ravi') AS registro, r.\"Set\", "
             "%1 AS numero, r.cd_fiscale, r.cd_matr, r.dt_nascita, d.cd_mot_evento, d.cd_data_pres, %2 AS cassa, "
@@ -71,14 +71,16 @@ Condizione iscrizioniSenzaQuota(const Sessione &sessione, const RicercaIscrizion
             "AND m.cd_mot_evento = s.cd_mot_evento "
             "JOIN ragioniere r ON r.cd_matr = s.cd_matr JOIN titolo t ON t.cd_titolo = r.cd_titolo "
             "WHERE d.cd_tipo_domanda = 'IS' AND d.st_istruttoria IN ('IS', 'NS') "
-            "AND d.cd_mot_evento IN ('IS', 'RE', 'TR') AND d.dt_istruttoria BETWEEN ? AND ? AND NOT EXISTS ("
+            "AND d.cd_mot_evento IN ('IS', 'RE', 'TR') AND s.dt_evento BETWEEN MIN(?, COALESCE((SELECT "
+            "MIN(p.data_emissione) FROM quote_param p WHERE p.cd_anno = ? AND p.tipo = 'P' AND NOT p.fl_praticante AND "
+            "NOT p.fl_stp AND p.fl_elenco = (s.cd_evento = 'EL')), '9999')) AND ? AND NOT EXISTS ("
             "SELECT 1 FROM quote_dovute q WHERE q.cd_tip_collegio = 'C' AND q.cd_matr = r.cd_matr AND q.cd_ann_comp = ?"
             ")) ORDER BY dt_istruttoria, dt_protocollo, nr_protocollo"_s.arg(
                 perSezione ? u"r.nr_sezione"_s : u"r.nr_collegio"_s, iscrittoCassa(sessione.edizione),
                 puoAvereRidotta(sessione)),
             {nomiTipoQuota()[QuotaRidotta], nomiTipoQuota()[QuotaIntera], ricerca.ridotta.centesimi(),
-             ricerca.intera.centesimi(), ricerca.tipoPagamento, ricerca.ridottaDal, QDate(ricerca.anno, 1, 1),
-             QDate(ricerca.anno, 12, 31), QString::number(ricerca.anno)}};
+             ricerca.intera.centesimi(), ricerca.tipoPagamento, ricerca.anno, ricerca.ridottaDal,
+             QDate(ricerca.anno, 1, 1), ricerca.anno, QDate(ricerca.anno, 12, 31), QString::number(ricerca.anno)}};
 }
 
 ScelteIscrizione ScelteIscrizione::leggi(const clsVekGenerali &impostazioni)
@@ -107,12 +109,12 @@ void ScelteIscrizione::ricorda(clsVekGenerali &impostazioni, const ScelteIscrizi
 QuotaCreata creaQuotaIscrizione(const Sessione &sessione, const QuotaIscrizione &quota, const ScelteIscrizione &scelte)
 {
     Database &db = sessione.db;
-    const int anno = quota.delibera.year();
+    const int anno = quota.anno;
     const QString causale = u"Quota iscrizione anno %1"_s.arg(anno);
     const Dovuta dovuta{.cdMatr = quota.cdMatr,
                         .anno = anno,
                         .importo = quota.importo,
-                        .scadenza = quota.delibera,
+                        .scadenza = std::max(quota.delibera, QDate(anno, 1, 1)),
                         .creazione = quota.delibera,
                         .tipoPagamento = quota.tipoPagamento,
                         .tipoVersamento = scelte.tipiVersamento[quota.tipo],

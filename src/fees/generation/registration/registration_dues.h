@@ -2,7 +2,7 @@
 
 #include "fees/generation/parameters/fee_set.h"
 
-// The dues of the year of registration, for members whom the council admitted after the yearly run.
+// The dues of a year, for members whom the council admitted after its run.
 namespace Quote {
 
 enum TipoQuota { QuotaIntera, QuotaRidotta, QuotaSenior, QuotaZero };
@@ -21,7 +21,7 @@ struct RicercaIscrizioni
     Euro ridotta;
     QString tipoPagamento;
 };
-// Those admitted in the year who owe nothing for it yet, each with what is proposed for him.
+// Those registered in the year, or since its run, who owe nothing for it yet; each with what is proposed for him.
 Condizione iscrizioniSenzaQuota(const Sessione &sessione, const RicercaIscrizioni &ricerca);
 
 // What holds for all rows. It is remembered for the next time, but for the flow.
@@ -40,6 +40,7 @@ struct ScelteIscrizione
 struct QuotaIscrizione
 {
     int cdMatr = 0;
+    int anno = 0;
     QDate delibera;
     TipoQuota tipo = QuotaIntera;
     Euro importo;

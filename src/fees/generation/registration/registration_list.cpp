@@ -99,13 +99,10 @@ void ElencoIscrizioni::assegna(int riga, Euro importo)
 QuotaIscrizione ElencoIscrizioni::quota(int riga) const
 {
     const Record valori = modello()->record(riga);
-    return {valori.intero(u"cd_matr"),
-            valori.data(u"dt_istruttoria"),
-            TipoQuota(nomiTipoQuota().indexOf(valori.testo(u"tipo_quota"))),
-            valori.euro(u"importo"),
-            valori.testo(u"cd_tip_pagamento"),
-            valori.testo(u"causale"),
-            valori.data(u"pagamento")};
+    return {valori.intero(u"cd_matr"),      valori.intero(u"anno"),
+            valori.data(u"dt_istruttoria"), TipoQuota(nomiTipoQuota().indexOf(valori.testo(u"tipo_quota"))),
+            valori.euro(u"importo"),        valori.testo(u"cd_tip_pagamento"),
+            valori.testo(u"causale"),       valori.data(u"pagamento")};
 }
 
 void ElencoIscrizioni::segnaElaborata(int riga, const QuotaCreata &creata)

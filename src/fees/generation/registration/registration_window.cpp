@@ -7,7 +7,7 @@
 
 using namespace Quote;
 
-// Gives the members admitted in a year their due of that year.
+// Gives the members who were registered after a year's run their due of that year.
 class frmQuoteDaIscrizione : public Finestra
 {
 public:
@@ -66,7 +66,7 @@ frmQuoteDaIscrizione::frmQuoteDaIscrizione(const Sessione &sessione, const Passa
 
 Elemento frmQuoteDaIscrizione::ricerca()
 {
-    for (int anno = 2006; anno <= dialogo().oggi().year(); ++anno)
+    for (int anno = 2006; anno <= dialogo().oggi().year() + 1; ++anno)
         m_anno->aggiungi(QString::number(anno), anno);
     m_anno->imposta(dialogo().oggi().year());
     QRadioButton *ravi = conNome(u"optTipo0"_s, new QRadioButton(u"Ravi"_s));
