@@ -20,6 +20,7 @@ private slots:
     void estrattoConto();
     void erroreLasciaIlFile();
     void corit();
+    void coritSoloAperto();
     void periodicita();
 };
 
@@ -314,6 +315,26 @@ void TestOrdini::corit()
     QCOMPARE(campo(record[1], 1, 76).simplified(), u"0000420000000002D'AMICO-ANNA STUDIO 00184"_s);
     QCOMPARE(campo(record[1], 109, 116), u"00000000"_s);
     QCOMPARE(campo(record[1], 281, 322), u"03TR3101202600002100020260000002Quota 2026"_s);
+}
+
+// The first instalment is paid, half of the second; another has nothing left to pay.
+void TestOrdini::coritSoloAperto()
+{
+    RegistroFile prova;
+    for (const int mese : {1, 4, 7}) {
+        const qint64 dovuta = prova.deve(1, 2026, 70);
+        prova.db.esegui(u"UPDATE quote_dovute SET max_rata = 3, dt_scadenza = ? WHERE progressivo = ?"_s,
+                        QDate(2026, mese, 30), dovuta);
+        if (mese < 7)
+            prova.paga(dovuta, mese == 1 ? 70 : 35);
+    }
+    prova.paga(prova.deve(2, 2026, 70), 70);
+    clsExportQuote scelte = scelteMav(prova);
+    scelte.tracciato = TracciatoExport::Corit;
+    QVERIFY(scelte.PreparaFile(prova.sessione));
+    const QStringList record = prova.record(u"Ruoli.txt"_s);
+    QCOMPARE(record.size(), 1);
+    QCOMPARE(campo(record[0], 281, 305), u"02TR300420260000105002026"_s);
 }
 
 void TestOrdini::periodicita()

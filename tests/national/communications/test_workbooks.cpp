@@ -42,6 +42,15 @@ private slots:
                  QStringList({u"ANTICA Iscritto"_s, u"ROSSI A 12 Sospeso"_s}));
         QVERIFY(Comunicazioni::perInps(prova.sessione, {2000, 1, 1}, {2009, 1, 1}).righe.empty());
 
+        // Each counts from its day, and a suspension ends by itself.
+        prova.evento(prova.membro(u"DIMESSA"_s), u"CA RI", {2024, 3, 10}, {{u"dt_dec_canc"_s, QDate(2024, 12, 31)}});
+        prova.sospendi(prova.membro(u"TORNATA"_s), {2024, 3, 14}, {2024, 12, 30});
+        const auto inviati = [&](QDate dal, QDate al) {
+            return righe(Comunicazioni::perInps(prova.sessione, dal, al), {u"Cognome"_s, u"Stato"_s});
+        };
+        QCOMPARE(inviati({2024, 3, 1}, {2024, 3, 31}), QStringList{u"TORNATA Sospeso"_s});
+        QCOMPARE(inviati({2024, 4, 1}, {}), QStringList({u"DIMESSA Cancellato"_s, u"TORNATA Iscritto"_s}));
+
         Pilota finestra(prova.sessione, u"frmParametri6");
         finestra.scrivi(u"mskINPS_DataDal", u"15/02/2024");
         finestra.scrivi(u"mskINPS_DataAl", u"01/02/2024");

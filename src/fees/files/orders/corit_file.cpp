@@ -1,5 +1,6 @@
 #include "fees/files/orders/corit_file.h"
 
+#include "fees/common/dues.h"
 #include "platform/values/files.h"
 #include "platform/values/fixed_record.h"
 #include "platform/values/long_work.h"
@@ -36,7 +37,8 @@ const Tracciato &tracciato()
     return corit;
 }
 
-// The roll takes whole lire from the dues that have them, and cents from all others.
+// What is still open, in the instalments that are left. The roll takes whole lire from the dues that have them, and
+// cents from all others.
 Condizione sqlRuoli(const clsExportQuote &scelte)
 {
     Condizione dove{u"cd_tip_collegio = 'C' AND cd_ann_comp = ?"_s, {QString::number(scelte.anno)}};
@@ -50,16 +52,18 @@ Condizione sqlRuoli(const clsExportQuote &scelte)
     return {
         u"SELECT q.*, ds_cognome, ds_nome, dt_nascita, ds_luogo_nascita, cd_sg_prov_nascita, cd_fiscale, %2 AS via, "
         "%3 AS cap, %4 AS comune, %5 AS provincia FROM (SELECT cd_matr, max_rata, "
-        "SUM(COALESCE(NULLIF(ip_quota, 0), ip_quotaEuro * 100)) AS ImportoTotale, MIN(dt_scadenza) AS DataPrimaRata, "
-        "MAX(dt_scadenza) AS DataUltimaRata FROM quote_dovute WHERE %1 GROUP BY cd_matr, max_rata) q "
-        "JOIN ragioniere USING (cd_matr) ORDER BY cd_matr, max_rata"_s.arg(dove.testo, posta[Via], posta[Cap],
-                                                                           posta[Comune], posta[Provincia]),
+        "MAX(max_rata - COUNT(*) FILTER (WHERE NOT aperta), 1) AS rate, SUM(importo) FILTER (WHERE aperta) AS "
+        "ImportoTotale, MIN(dt_scadenza) FILTER (WHERE aperta) AS DataPrimaRata, MAX(dt_scadenza) FILTER (WHERE "
+        "aperta) AS DataUltimaRata FROM (SELECT *, %6 AS aperta, COALESCE(NULLIF(ip_quota, 0) * %7 / ip_quotaEuro, "
+        "%7 * 100) AS importo FROM quote_dovute WHERE %1) GROUP BY cd_matr, max_rata HAVING MAX(aperta)) q "
+        "JOIN ragioniere USING (cd_matr) ORDER BY cd_matr, max_rata"_s.arg(
+            dove.testo, posta[Via], posta[Cap], posta[Comune], posta[Provincia], sqlAperta, sqlResiduo),
         dove.valori};
 }
 
 QVariantMap valoriDi(const Riga &ruolo)
 {
-    const int rate = ruolo.nullo(u"max_rata") ? 1 : ruolo.intero(u"max_rata");
+    const int rate = ruolo.nullo(u"rate") ? 1 : ruolo.intero(u"rate");
     return {{u"nome"_s, ruolo.testo(u"ds_cognome") + u'-' + ruolo.testo(u"ds_nome")},
             {u"via"_s, ruolo.testo(u"via")},
             {u"cap"_s, ruolo.testo(u"cap")},
@@ -69,7 +73,7 @@ QVariantMap valoriDi(const Riga &ruolo)
             {u"comuneNascita"_s, ruolo.testo(u"ds_luogo_nascita")},
             {u"provinciaNascita"_s, ruolo.testo(u"cd_sg_prov_nascita")},
             {u"fiscale"_s, ruolo.testo(u"cd_fiscale")},
-            {u"rate"_s, ruolo.intero(u"max_rata")},
+            {u"rate"_s, ruolo.intero(u"rate")},
             {u"periodo"_s, CodicePeriodicita(rate, ruolo.data(u"DataPrimaRata"), ruolo.data(u"DataUltimaRata"))},
             {u"scadenza"_s, ruolo.data(u"DataPrimaRata")},
             {u"importo"_s, dividiAlPari(ruolo.lungo(u"ImportoTotale"), 100)}};
