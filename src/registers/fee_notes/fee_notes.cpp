@@ -31,7 +31,9 @@ void NoteParcella::aggiungi(Database &db, const QVariantMap &valori)
 {
     Transazione transazione(db);
     esigi(!db.esiste(u"SELECT 1 FROM parcelle WHERE nr_prot = ?"_s, valori[u"nr_prot"_s]),
-          u"Attenzione! Esiste già una parcella con lo stesso protocollo!"_s, u"nr_prot"_s);
+          u"Attenzione! Esiste già una parcella con lo stesso protocollo!\n"
+          "Se è di un altro anno, si può scrivere con l'anno, come 12/2027."_s,
+          u"nr_prot"_s);
     db.inserisci(u"parcelle"_s, valori);
     transazione.conferma();
 }

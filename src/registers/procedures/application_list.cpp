@@ -31,7 +31,8 @@ Condizione Domande::elenco(const Filtro &filtro, const Edizione &edizione)
         sql.valori << tipo << motivo << testo;
     }
     sql.testo +=
-        u") SELECT d.rowid AS riga, d.cd_matr, d.nr_protocollo, RTRIM(r.ds_cognome) || ' ' || RTRIM(r.ds_nome) AS "
+        u") SELECT d.rowid AS riga, d.cd_matr, d.nr_protocollo, d.cd_data_pres, RTRIM(r.ds_cognome) || ' ' || "
+        u"RTRIM(r.ds_nome) AS "
         u"nome, "
         "COALESCE(testi.testo, NULLIF(m.ds_mot_evento, ''), 'Cancellazione') AS tipo, s.ds_stato_next "
         "FROM tb_domande_rag d JOIN ragioniere r USING (cd_matr) "

@@ -6,6 +6,7 @@
 #include "registers/common/people/person_key.h"
 #include "registers/common/people/photos.h"
 #include "registers/common/people/search_surname.h"
+#include "registers/common/procedures/protocol_number.h"
 
 namespace {
 
@@ -133,10 +134,11 @@ void Domande::controlla(Database &db, const Domanda &domanda)
         esigi(!impossibile(colonna, valori.value(colonna)), dataErrata, colonna);
     }
     // One of an older register that nobody could be found for is filed again, under its own number.
+    const auto [uguale, protocollo] = stessoProtocollo(domanda.dati);
     esigi(domanda.riga
-              || !db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE nr_protocollo = ? AND NOT (cd_matr IS NULL AND "_s
-                                + inAttesa + u')',
-                            domanda.dati[u"nr_protocollo"_s]),
+              || !db.esiste(
+                  u"SELECT 1 FROM tb_domande_rag WHERE %1 AND NOT (cd_matr IS NULL AND %2)"_s.arg(uguale, inAttesa),
+                  protocollo),
           u"Numero di protocollo già assegnato!"_s, u"nr_protocollo"_s);
     for (const auto &[colonna, valore] : valori.asKeyValueRange())
         esigi(!impossibile(colonna, valore), dataErrata, colonna);

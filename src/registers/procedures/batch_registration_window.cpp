@@ -80,6 +80,10 @@ void frmIscrizioniMultiple::iscrivi()
     const QList<int> segnate = m_elenco->modello()->segnate();
     esigi(!segnate.isEmpty(), u"Nessuna domanda selezionata!"_s, m_elenco);
     confermaLontane(dialogo(), {m_delibera});
+    QDate ultima;
+    for (const int riga : segnate)
+        ultima = std::max(ultima, m_elenco->modello()->record(riga).data(u"cd_data_pres"));
+    confermaDopoLaDomanda(dialogo(), m_delibera, ultima);
     try {
         LavoroLungo lavoro(u"Iscrizioni multiple"_s, int(segnate.size()));
         for (int fatte = 0; fatte < segnate.size(); ++fatte) {

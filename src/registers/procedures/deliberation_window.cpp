@@ -174,6 +174,7 @@ void frmistr::salva()
 {
     esigi(!m_lascia || !m_decorrenza->isEnabled() || m_decorrenza->valida(), dataErrata, m_decorrenza);
     confermaLontane(dialogo(), {m_delibera, m_decorrenza});
+    confermaDopoLaDomanda(dialogo(), m_delibera, m_domanda.dati.data(u"cd_data_pres"));
     confermaOltre(m_numero, m_proposti.iscrizione);
     confermaOltre(m_nellaSezione, m_proposti.nellaSezione);
     m_deciso =

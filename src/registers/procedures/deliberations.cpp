@@ -1,6 +1,8 @@
 #include "registers/procedures/deliberations.h"
 
+#include "fees/common/dues.h"
 #include "platform/database/locks.h"
+#include "platform/values/format.h"
 #include "protocol/service/repointing.h"
 #include "registers/common/people/person_key.h"
 #include "registers/common/people/photos.h"
@@ -105,8 +107,9 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
         throw Errore(giaIscritto);
 
     Database &db = sessione.db;
-    // Who passes is on the new register from the day on which he leaves the other.
-    const QDate dal = domanda.passaggio() ? delibera.decorrenza : delibera.data;
+    // Who passes is on the new register from the day on which he leaves the other; others never before the
+    // deliberation.
+    const QDate dal = domanda.passaggio() ? delibera.decorrenza : std::max(delibera.data, delibera.decorrenza);
     const Storia storia = Storia::di(db, sessione.edizione, domanda.cdMatr());
     esigiEffetto(storia, domanda, dal, false, domanda.passaggio() ? u"decorrenza"_s : u"delibera"_s);
     if (!domanda.passaggio()) { // he may have left the other register from a day that was still to come
@@ -177,6 +180,24 @@ Delibere::Risultato approva(const Sessione &sessione, const Presentata &domanda,
     return iscrivi(sessione, uscita ? altra : domanda, delibera);
 }
 
+// A yearly run may have charged him before the council decided; he would be a defaulter for it.
+void avvisaQuoteSuccessive(const Sessione &sessione, int cdMatr)
+{
+    const Storia storia = Storia::di(sessione.db, sessione.edizione, cdMatr);
+    const Storia::Evento &uscita = storia.eventi().back();
+    QStringList quote;
+    for (const Riga &riga : sessione.db.righe(
+             u"SELECT cd_ann_comp, SUM%1 FROM quote_dovute WHERE cd_tip_collegio = 'C' AND cd_matr = ? "
+             "AND cd_ann_comp || '-01-01' >= ? AND %2 GROUP BY 1 ORDER BY 1"_s.arg(Quote::sqlResiduo, Quote::sqlAperta),
+             cdMatr, uscita.dal))
+        quote << riga.testo(0) + u": "_s + riga.euro(1).conSimbolo();
+    if (!quote.isEmpty())
+        sessione.dialogo.mostra(u"È cancellato dal %1, ma ha quote ancora aperte per gli anni successivi:\n%2\n"
+                                "Se non sono dovute, vanno eliminate nel suo estratto conto."_s.arg(
+                                    testoData(uscita.dal), quote.join(u'\n')),
+                                Icona::Avviso);
+}
+
 } // namespace
 
 Numeri Delibere::proponi(const Sessione &sessione, int nrAlbo, bool elencoSpeciale, const QString &sezione)
@@ -217,7 +238,7 @@ void Delibere::concludi(const Sessione &sessione, const Risultato &risultato)
 {
     Eventi::chiediVariazione818(sessione, risultato.cdMatr);
     if (!risultato.numeri.iscrizione)
-        return;
+        return avvisaQuoteSuccessive(sessione, risultato.cdMatr);
     const Protocollo::Corrispondente iscritto{u"A"_s, risultato.cdMatr};
     Protocollo::AggiornaProtAlboDaCorrispondenti(sessione, iscritto,
                                                  Protocollo::LeggiMittDest(sessione, iscritto).codicefiscale);

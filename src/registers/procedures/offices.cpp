@@ -17,6 +17,7 @@ struct Incarico
     QDate al; // invalid: without end
 
     bool inCorso(QDate giorno) const { return dal <= giorno && (!al.isValid() || al >= giorno); }
+    bool annullato() const { return al.isValid() && al < dal; }
 };
 
 // Of all members, the latest first.
@@ -67,7 +68,7 @@ QString codice(Database &db, const Firmatario &firmatario)
         .toString();
 }
 
-// Who signs may also be chosen by hand: he stays until his own term ends, another one's begins, or he leaves.
+// Who signs may also be chosen by hand. He goes on after his own term until another one's begins, or he leaves.
 void scriviFirmatari(const Sessione &sessione, const std::vector<Incarico> &tutti,
                      const std::function<bool(const Incarico &, int attuale)> &cambiato)
 {
@@ -78,16 +79,20 @@ void scriviFirmatari(const Sessione &sessione, const std::vector<Incarico> &tutt
         const auto firma =
             db.primaRiga(u"SELECT %1, %2 FROM collegio_provinciale"_s.arg(firmatario.chiave, firmatario.cognome));
         const int attuale = firma ? firma->intero(0) : 0;
-        bool daScegliere = attuale ? uscito(sessione, attuale) : firma && firma->testo(1).trimmed().isEmpty();
+        bool nessuno = attuale && uscito(sessione, attuale); // unless there is a successor
+        bool daScegliere = nessuno || (!attuale && firma && firma->testo(1).trimmed().isEmpty());
         QVariant inCarica; // the latest to begin
         for (const Incarico &incarico : tutti) {
             if (incarico.carica != carica)
                 continue;
             if (incarico.inCorso(oggi) && inCarica.isNull())
                 inCarica = incarico.cdMatr;
-            daScegliere |= cambiato(incarico, attuale) && (incarico.inCorso(oggi) || incarico.cdMatr == attuale);
+            if (cambiato(incarico, attuale) && (incarico.inCorso(oggi) || incarico.cdMatr == attuale)) {
+                daScegliere = true;
+                nessuno |= incarico.annullato();
+            }
         }
-        if (daScegliere && inCarica.toInt() != attuale)
+        if (daScegliere && inCarica.toInt() != attuale && (nessuno || !inCarica.isNull()))
             firmatario.scrivi(db, inCarica);
     }
 }

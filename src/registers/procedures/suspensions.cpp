@@ -1,5 +1,6 @@
 #include "registers/procedures/suspensions.h"
 
+#include "registers/common/procedures/protocol_number.h"
 #include "registers/common/status/event_change.h"
 #include "registers/common/status/status_conditions.h"
 #include "registers/procedures/events.h"
@@ -37,9 +38,10 @@ void Sospensioni::controlla(const Sessione &sessione, const Delibera &delibera)
     esigi(dal.isValid(), dataErrata, u"dt_dec_canc"_s);
     esigi(!al.isValid() || al >= dal, dataErrata, u"dt_fine_sosp"_s);
     esigi(data(u"dt_protocollo"_s).isValid(), dataErrata, u"dt_protocollo"_s);
-    const QString protocollo = delibera.dati.value(u"nr_protocollo"_s).toString();
-    esigi(!protocollo.isEmpty(), u"E' obbligatorio inserire il numero di protocollo!"_s, u"nr_protocollo"_s);
-    esigi(!db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE nr_protocollo = ?"_s, protocollo),
+    esigi(!delibera.dati.value(u"nr_protocollo"_s).toString().isEmpty(),
+          u"E' obbligatorio inserire il numero di protocollo!"_s, u"nr_protocollo"_s);
+    const auto [uguale, protocollo] = stessoProtocollo(delibera.dati);
+    esigi(!db.esiste(u"SELECT 1 FROM tb_domande_rag WHERE "_s + uguale, protocollo),
           u"Numero di protocollo già assegnato!"_s, u"nr_protocollo"_s);
     // Either event would put a cancelled member back on the register.
     const Storia storia = Storia::di(db, sessione.edizione, delibera.cdMatr);

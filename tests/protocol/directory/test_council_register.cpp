@@ -46,7 +46,9 @@ private slots:
         delibere.premi(u"cmdModifica");
         delibere.scrivi(u"f_mskDelibera", u"11/2026");
         delibere.premi(u"cmdConferma");
-        QCOMPARE(prova.dialogo.detti(), QStringList{u"La delibera è già presente in archivio !"_s});
+        QCOMPARE(prova.dialogo.detti(),
+                 QStringList{u"La delibera è già presente in archivio !\n"
+                             "Se è di un altro anno, si può scrivere con l'anno, come 12/2027."_s});
         delibere.scrivi(u"f_mskDelibera", u"13/2026");
         delibere.premi(u"cmdConferma");
         QCOMPARE(prova.argomenti(), u"11/2026:3 13/2026:1 13/2026:3"_s);

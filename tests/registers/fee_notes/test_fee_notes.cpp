@@ -125,7 +125,8 @@ void TestParcelle::unaParcella()
 
     compila();
     parcelle.premi(u"CmdConferma");
-    QCOMPARE(prova.dialogo.detti(), {u"Attenzione! Esiste già una parcella con lo stesso protocollo!"_s});
+    QCOMPARE(prova.dialogo.detti(), {u"Attenzione! Esiste già una parcella con lo stesso protocollo!\n"
+                                     "Se è di un altro anno, si può scrivere con l'anno, come 12/2027."_s});
 }
 
 void TestParcelle::ricercaEStudio()

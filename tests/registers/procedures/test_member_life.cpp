@@ -1,5 +1,6 @@
 #include "core/setting_names.h"
 #include "core/unattended.h"
+#include "fees/common/dues.h"
 #include "letters/engine/letter_templates.h"
 #include "platform/values/files.h"
 #include "protocol/service/archive.h"
@@ -26,6 +27,9 @@ private slots:
     void vita();
     void rifiuti_data();
     void rifiuti();
+    void protocolloDiUnAltroAnno();
+    void iscrittoDallaDecorrenza();
+    void quoteDopoLaCancellazione();
     void omonimi();
     void dueDomandeDueNumeri();
     void numeroInUso();
@@ -235,6 +239,62 @@ void TestVita::rifiuti()
     }
     QCOMPARE(prova.errore([&] { Domande::registra(prova.db, domanda); }), atteso);
     QCOMPARE(prova.db.valore(u"SELECT count(*) FROM ragioniere"_s), 1);
+}
+
+// Numbers begin again each year.
+void TestVita::protocolloDiUnAltroAnno()
+{
+    Prova prova;
+    const int chi = prova.iscritto(u"VERDI"_s, u"UGO"_s);
+    prova.nuova();
+    prova.protocollo = 100;
+    Domande::registra(prova.db,
+                      {.tipo = Tipo::Cancellazione, .cdMatr = chi, .dati = prova.dati(u"2016-01-10"_s, u"RI"_s)});
+    prova.protocollo = 100;
+    prova.sospendi(chi, false, u"2017-01-10"_s, u"2017-02-10"_s);
+    prova.protocollo = 100;
+    QCOMPARE(prova.errore([&] { prova.sospendi(chi, false, u"2017-03-10"_s, u"2017-04-10"_s); }),
+             u"Numero di protocollo già assegnato!"_s);
+}
+
+// Admitted in March from a later day on; for who was admitted from an earlier one the deliberation counts.
+void TestVita::iscrittoDallaDecorrenza()
+{
+    Prova prova;
+    const auto ammessa = [&](QDate decorrenza, const QVariantMap &persona) {
+        prova.nuova(persona);
+        return Delibere::decidi(prova.sessione,
+                                {.domanda = prova.ultima(u"IS"_s), .data = {2026, 3, 16}, .decorrenza = decorrenza})
+            .cdMatr;
+    };
+    const int dopo = ammessa({2026, 4, 1}, {});
+    const int prima =
+        ammessa({2026, 2, 1}, {{u"ds_cognome"_s, u"BIANCHI"_s}, {u"cd_fiscale"_s, u"BNCNNA85D52E289J"_s}});
+    const auto iscritti = [&] {
+        return prova.diceDi(dopo) + u", "_s + prova.diceDi(prima)
+               + prova.db.valore(u"SELECT group_concat(' ' || dt_iscrizione, '') FROM ragioniere"_s).toString();
+    };
+    QCOMPARE(iscritti(), u"- - 1, IS - 2 2026-04-01 2026-03-16"_s);
+    prova.dialogo.impostaAdesso(QDate(2026, 4, 1).startOfDay());
+    Scadenze::nuovoGiorno(prova.sessione);
+    QCOMPARE(iscritti(), u"IS - 1, IS - 2 2026-04-01 2026-03-16"_s);
+}
+
+// The run for next year was made before the council decided.
+void TestVita::quoteDopoLaCancellazione()
+{
+    Prova prova;
+    const int chi = prova.iscritto(u"VERDI"_s, u"UGO"_s);
+    for (const int anno : {2025, 2026, 2027})
+        Quote::inserisci(prova.db, Quote::Dovuta{.cdMatr = chi, .anno = anno, .importo = Euro::daCentesimi(20000)});
+    Domande::registra(prova.db,
+                      {.tipo = Tipo::Cancellazione, .cdMatr = chi, .dati = prova.dati(u"2026-02-01"_s, u"RI"_s)});
+    const auto deciso = Delibere::decidi(
+        prova.sessione, {.domanda = prova.ultima(u"CA"_s), .data = {2026, 3, 16}, .decorrenza = {2025, 12, 31}});
+    Delibere::concludi(prova.sessione, deciso);
+    QCOMPARE(prova.dialogo.detti().value(0),
+             u"È cancellato dal 31/12/2025, ma ha quote ancora aperte per gli anni successivi:\n"
+             "2026: € 200,00\n2027: € 200,00\nSe non sono dovute, vanno eliminate nel suo estratto conto."_s);
 }
 
 void TestVita::omonimi()
@@ -588,7 +648,7 @@ void TestVita::caricheNelTempo()
     Cariche::assegna(prova.sessione, rossi, presidente, {2026, 1, 1}, {2026, 3, 31});
     Cariche::assegna(prova.sessione, verdi, presidente, {2026, 4, 10}, {});
     QCOMPARE(firma({2026, 3, 31}), u"ROSSI PR,-"_s);
-    QCOMPARE(firma({2026, 4, 1}), u"- -,-"_s);
+    QCOMPARE(firma({2026, 4, 1}), u"ROSSI -,-"_s); // until there is a successor
     QCOMPARE(firma({2026, 4, 12}), u"VERDI -,PR"_s);
 
     // Chosen by hand in the college's record, he stays.
@@ -599,6 +659,10 @@ void TestVita::caricheNelTempo()
                       {.tipo = Tipo::Cancellazione, .cdMatr = verdi, .dati = prova.dati(u"2026-03-01"_s, u"DE"_s)});
     prova.approva(u"CA"_s, {2026, 4, 13});
     QCOMPARE(firma({2026, 4, 14}), u"ROSSI -,-"_s);
+    Domande::registra(prova.db,
+                      {.tipo = Tipo::Cancellazione, .cdMatr = rossi, .dati = prova.dati(u"2026-04-14"_s, u"RI"_s)});
+    prova.approva(u"CA"_s, {2026, 4, 15});
+    QCOMPARE(firma({2026, 4, 16}), u"- -,-"_s);
 }
 
 // An office that has not lived through a new day with this program yet.

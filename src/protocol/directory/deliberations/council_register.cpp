@@ -24,7 +24,8 @@ RigheTabella tabella()
 {
     return {.nome = u"delib_registrazione"_s,
             .unici = {u"delibera"_s},
-            .duplicato = u"La delibera è già presente in archivio !"_s};
+            .duplicato = u"La delibera è già presente in archivio !\n"
+                         "Se è di un altro anno, si può scrivere con l'anno, come 12/2027."_s};
 }
 
 Condizione Ricerca::istruzione() const

@@ -15,3 +15,14 @@ inline void confermaLontane(Dialogo &dialogo, std::initializer_list<CampoData *>
                    campo);
     }
 }
+
+// In January last year's date is typed out of habit.
+inline void confermaDopoLaDomanda(Dialogo &dialogo, CampoData *delibera, QDate domanda)
+{
+    const QDate giorno = delibera->data();
+    proseguiSe(!giorno.isValid() || giorno >= domanda
+                   || dialogo.confermaConNo(u"La delibera del %1 è precedente alla domanda, del %2. È giusta?"_s.arg(
+                                                testoData(giorno), testoData(domanda)),
+                                            {}, Icona::Avviso),
+               delibera);
+}

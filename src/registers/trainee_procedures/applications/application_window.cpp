@@ -127,7 +127,7 @@ void domprat::controlla()
     if (!nuova())
         return;
     esigi(!m_cancellazione || m_cdMatr, u"Occorre scegliere il praticante con il pulsante Ricerca!"_s, m_ricerca);
-    DomandePrat::esigiProtocolloLibero(db(), m_dati.valore(u"nr_protocollo"_s).toString());
+    DomandePrat::esigiProtocolloLibero(db(), m_dati.valori());
     esigi(!m_diretto->isChecked() || !m_requisito->valore().isNull(),
           u"Requisito per l'accesso diretto all'esame di abilitazione non indicato!"_s, m_requisito);
 }

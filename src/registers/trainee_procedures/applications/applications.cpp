@@ -5,6 +5,7 @@
 #include "protocol/service/person_removal.h"
 #include "registers/common/people/person_key.h"
 #include "registers/common/people/photos.h"
+#include "registers/common/procedures/protocol_number.h"
 #include "registers/procedures/applications.h"
 #include "registers/trainee_procedures/events/event_writer.h"
 #include "registers/trainees/trainee.h"
@@ -13,7 +14,7 @@ namespace {
 
 qint64 presenta(Database &db, int cdMatr, QVariantMap dati)
 {
-    DomandePrat::esigiProtocolloLibero(db, dati[u"nr_protocollo"_s].toString());
+    DomandePrat::esigiProtocolloLibero(db, dati);
     dati.insert({{u"st_istruttoria"_s, u"DP"_s},
                  {u"dt_istruttoria"_s, dati.value(u"cd_data_pres"_s)},
                  {u"nr_prot_notifica"_s, u""_s}});
@@ -64,9 +65,10 @@ void DomandePrat::invertiAutocertificati(QVariantMap &dati)
         dati[documento] = int(!dati[documento].toBool());
 }
 
-void DomandePrat::esigiProtocolloLibero(Database &db, const QString &numero)
+void DomandePrat::esigiProtocolloLibero(Database &db, const QVariantMap &dati)
 {
-    esigi(!db.esiste(u"SELECT 1 FROM tb_domande_prat WHERE nr_protocollo = ?"_s, numero),
+    const auto [uguale, protocollo] = stessoProtocollo(dati);
+    esigi(!db.esiste(u"SELECT 1 FROM tb_domande_prat WHERE "_s + uguale, protocollo),
           u"Numero di protocollo già assegnato!"_s, u"nr_protocollo"_s);
 }
 

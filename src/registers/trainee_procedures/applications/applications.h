@@ -22,7 +22,7 @@ void segnaInAttesa(Database &db, int cdMatr);
 // Self-certified documents are stored as those still to verify: this turns one form into the other.
 void invertiAutocertificati(QVariantMap &dati);
 
-void esigiProtocolloLibero(Database &db, const QString &numero);
+void esigiProtocolloLibero(Database &db, const QVariantMap &dati); // columns of tb_domande_prat
 
 std::optional<Omonimo> omonimo(Database &db, const QVariantMap &persona);
 

@@ -81,6 +81,7 @@ void istrprat::salva()
 {
     const qint64 riga = apertura().riga;
     confermaLontane(dialogo(), {m_delibera, m_decorrenza});
+    confermaDopoLaDomanda(dialogo(), m_delibera, m_domanda.data(u"cd_data_pres"));
     if (const int libero = ChiavePersona::nuova(db(), u"P"); m_tipo == u"IS" && m_numero->intero() != libero)
         proseguiSe(dialogo().confermaConNo(
                        u"Il primo numero di iscrizione libero è %1. Assegnare comunque il %2?"_s.arg(libero).arg(
