@@ -54,6 +54,7 @@ struct Persona
     QString corso = {}; // of a trainee: IS, IN, PD, FP, CA; of a company: IS, SO, CA
     QStringList corsi = {}; // the trainee's earlier ones too
     QStringList componenti = {}; // who belongs to this group (G1) or practice (S1)
+    QDate fineSospensione = {}; // of a trainee, as the council has set it
     QDate inizio = {}; // his practice
     QString professionista = {}; // with whom he practises
     bool promosso = false; // the exam

@@ -61,11 +61,14 @@ void Ufficio::emettiAnnuali(const Fatto &fatto)
         emissione.ruolo = ruoloDel(anno);
     emetti(sessione, emissione, calcolo.annuali, true);
 
+    const QDate giorno = std::max(fatto.giorno, QDate(anno, 1, 1));
     std::map<std::pair<QString, int>, Persona *> attesi;
     for (Persona *persona : taccuino.tutte([&](const Persona &una) {
              if (di == Soggetti::Praticanti)
-                 return una.praticante() && una.corso == u"IS";
-             return una.iscritto() && una.stato(di == Soggetti::Elenco, fatto.giorno) == u"IS";
+                 return una.praticante()
+                        && (una.corso == u"IS"
+                            || (una.corso == u"PD" && una.fineSospensione.isValid() && una.fineSospensione < giorno));
+             return una.iscritto() && una.stato(di == Soggetti::Elenco, giorno) == u"IS";
          }))
         attesi[{persona->classe(), persona->chiave}] = persona;
     std::set<Persona *> addebitati;
@@ -135,13 +138,14 @@ void Ufficio::quoteDeiNuovi(const Fatto &fatto)
         const bool ridotta = riga.testo(u"tipo_quota") == nomiTipoQuota()[QuotaRidotta];
         const QuotaCreata creata = creaQuotaIscrizione(sessione,
                                                        {.cdMatr = chiave,
+                                                        .anno = anno,
                                                         .delibera = riga.data(u"dt_istruttoria"),
                                                         .tipo = ridotta ? QuotaRidotta : QuotaIntera,
                                                         .importo = riga.euro(u"importo"),
                                                         .tipoPagamento = u"2"_s},
                                                        ScelteIscrizione::leggi(sessione.impostazioni));
-        persona->dovute.push_back(
-            {creata.dovuta, anno, riga.euro(u"importo").centesimi(), 0, riga.data(u"dt_istruttoria")});
+        persona->dovute.push_back({creata.dovuta, anno, riga.euro(u"importo").centesimi(), 0,
+                                   std::max(riga.data(u"dt_istruttoria"), QDate(anno, 1, 1))});
         attesi.erase(chiave);
         poi();
     }

@@ -84,7 +84,8 @@ void Ufficio::decidi(const Fatto &fatto)
         persona.svolte.push_back({decorrenza, Svolta::Esce, elenco, {}, riga, consiglio});
         persona.svolte.push_back({decorrenza, Svolta::Entra, !elenco, {}, riga, decorrenza});
     } else {
-        persona.svolte.push_back({consiglio, Svolta::Entra, elenco, {}, riga, consiglio});
+        const QDate dal = std::max(consiglio, decorrenza);
+        persona.svolte.push_back({dal, Svolta::Entra, elenco, {}, riga, dal});
     }
 }
 

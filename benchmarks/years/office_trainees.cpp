@@ -110,6 +110,7 @@ void Ufficio::interrompiPratica(const Fatto &fatto)
                                     .motivo = sospeso ? u""_s : u"02"_s,
                                     .nota = sospeso ? u"Delibera"_s : u""_s});
     persona.corso = sospeso ? u"PD"_s : u"IN"_s;
+    persona.fineSospensione = fatto.data(u"until"_s);
 }
 
 void Ufficio::riprendiPratica(const Fatto &fatto)
