@@ -144,8 +144,9 @@ void Ufficio::quoteDeiNuovi(const Fatto &fatto)
                                                         .importo = riga.euro(u"importo"),
                                                         .tipoPagamento = u"2"_s},
                                                        ScelteIscrizione::leggi(sessione.impostazioni));
-        persona->dovute.push_back({creata.dovuta, anno, riga.euro(u"importo").centesimi(), 0,
-                                   std::max(riga.data(u"dt_istruttoria"), QDate(anno, 1, 1))});
+        persona->dovute.push_back(
+            {creata.dovuta, anno, riga.euro(u"importo").centesimi(), 0,
+             db.valore(u"SELECT dt_scadenza FROM quote_dovute WHERE progressivo = ?"_s, creata.dovuta).toDate()});
         attesi.erase(chiave);
         poi();
     }

@@ -33,13 +33,13 @@ struct Capodanno : RegistroProva
     explicit Capodanno(const QString &edizione) : RegistroProva(edizione)
     {
         for (const QString &nome : u"ESCE FERMO MOROSO MUORE PAGAPRIMA PAGADOPO PASSA SOSPESO TARDI"_s.split(u' ')) {
-            persone[nome] = iscritto(nome, u"X"_s,
-                                     {{u"Set"_s, u"A"_s}, {u"nr_sezione"_s, persone.size() + 1}, {u"cd_titolo"_s, 0}});
+            persone[nome] = iscritto(
+                nome, u"X"_s, {{u"Set"_s, u"A"_s}, {u"nr_sezione"_s, int(persone.size()) + 1}, {u"cd_titolo"_s, 0}});
         }
         for (const auto &[soggetti, importo] : {std::pair(Soggetti::Albo, 200), {Soggetti::Elenco, 120}}) {
-            salvaParametri(db, {.ambito = {2027, soggetti},
-                                .criteri = {.quotaUnica = true},
-                                .importo = Euro::daCentesimi(importo * 100)});
+            std::ignore = salvaParametri(db, {.ambito = {2027, soggetti},
+                                              .criteri = {.quotaUnica = true},
+                                              .importo = Euro::daCentesimi(importo * 100)});
         }
         inserisci(db, Dovuta{.cdMatr = persone[u"MOROSO"_s],
                              .anno = 2026,
@@ -149,10 +149,12 @@ struct Capodanno : RegistroProva
     }
     QString aperte()
     {
-        return db
-            .valore(u"SELECT group_concat(ds_cognome || ' ' || %1 / 100, ', ' ORDER BY ds_cognome) FROM quote_dovute "
-                    "JOIN ragioniere USING (cd_matr) WHERE cd_ann_comp = 2027 AND %2"_s.arg(sqlResiduo, sqlAperta))
-            .toString();
+        QStringList aperte;
+        for (const Riga &riga :
+             db.righe(u"SELECT ds_cognome, %1 FROM quote_dovute JOIN ragioniere USING (cd_matr) WHERE cd_ann_comp = "
+                      "2027 AND %2 ORDER BY 1"_s.arg(sqlResiduo, sqlAperta)))
+            aperte << riga.testo(0) + u' ' + riga.euro(1).testo();
+        return aperte.join(u", "_s);
     }
 
     std::map<QString, int> persone;
@@ -208,7 +210,9 @@ void TestCapodanno::chiDeveEQuanto()
     if (!prima)
         ufficio.generaQuote();
     ufficio.nuoviIscritti();
-    QCOMPARE(ufficio.aperte(), u"ENTRA 200, ENTRAPOI 200, MOROSO 200, MUORE 200, PASSA 120, SOSPESO 200, TARDI 200"_s);
+    QCOMPARE(
+        ufficio.aperte(),
+        u"ENTRA 200,00, ENTRAPOI 200,00, MOROSO 200,00, MUORE 200,00, PASSA 120,00, SOSPESO 200,00, TARDI 200,00"_s);
 
     QVERIFY(finoAl({2027, 1, 12}));
     QVERIFY(ufficio.dialogo.detti().isEmpty());
@@ -219,10 +223,10 @@ void TestCapodanno::chiDeveEQuanto()
     ufficio.eliminaQuota(u"MUORE"_s);
     ufficio.eliminaQuota(u"TARDI"_s);
     QVERIFY(finoAl({2027, 1, 15}));
-    QCOMPARE(ufficio.aperte(), u"ENTRA 200, ENTRAPOI 200, MOROSO 200, PASSA 120, SOSPESO 200"_s);
+    QCOMPARE(ufficio.aperte(), u"ENTRA 200,00, ENTRAPOI 200,00, MOROSO 200,00, PASSA 120,00, SOSPESO 200,00"_s);
 
     const QString file = ufficio.sessione.cartelle.padre() + u"ruolo.txt"_s;
-    PreparaFileCorit(ufficio.db, {.PathFileExport = file, .anno = 2027, .TipoQuota = u"T"_s});
+    PreparaFileCorit(ufficio.db, {.PathFileExport = file, .anno = 2027, .TipoPagamento = {}});
     QStringList inRuolo;
     for (const QByteArray &record : leggiFile(file).split('\n'))
         inRuolo << QString::fromLatin1(record.mid(16, 30)).section(u'-', 0, 0);

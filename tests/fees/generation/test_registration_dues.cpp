@@ -199,14 +199,16 @@ void TestQuoteIscrizione::annoSeguente()
     prova.salva({.ambito = {2027}, .criteri = {.quotaUnica = true}, .importo = euro(210)});
     prova.db.esegui(u"INSERT INTO quote_param (cd_anno, nr_albo, tipo, data_emissione) "
                     "VALUES (2027, 0, 'P', '2026-02-02')"_s);
+    inserisci(prova.db, Dovuta{.cdMatr = 9, .anno = 2027, .tipo = u"P"_s, .scadenza = {2027, 3, 31}});
     Elenco elenco(prova);
     QCOMPARE(elenco.colonna(u"grdElenco", u"numero"), QStringList({u"101"_s, u"102"_s}));
     elenco.scegli(u"cmbAnno", u"2027");
     elenco.premi(u"cmdRicerca");
     elenco.creaTutte();
     QCOMPARE(
-        prova.dovute(u"cd_matr, cd_ann_comp, ip_quotaEuro, dt_scadenza, Causale"_s),
-        u"2|2027|21000|2027-01-01|Quota iscrizione anno 2027 3|2027|21000|2027-01-01|Quota iscrizione anno 2027"_s);
+        prova.righe(
+            u"SELECT cd_matr, cd_ann_comp, ip_quotaEuro, dt_scadenza, Causale FROM quote_dovute WHERE tipo IS NULL"_s),
+        u"2|2027|21000|2027-03-31|Quota iscrizione anno 2027 3|2027|21000|2027-03-31|Quota iscrizione anno 2027"_s);
 }
 
 void TestQuoteIscrizione::parametriAutomatici()

@@ -30,6 +30,19 @@ QString puoAvereRidotta(const Sessione &sessione)
     return u"d.cd_mot_evento = 'IS'"_s;
 }
 
+// Who was registered before the year pays when the others do.
+QDate scadenza(Database &db, const QuotaIscrizione &quota)
+{
+    const QDate primoGiorno(quota.anno, 1, 1);
+    if (quota.delibera >= primoGiorno)
+        return quota.delibera;
+    return db
+        .valore(u"SELECT COALESCE(MIN(dt_scadenza), ?) FROM quote_dovute WHERE cd_tip_collegio = 'C' AND "
+                "cd_ann_comp = ? AND tipo = 'P' AND NOT fl_m"_s,
+                primoGiorno.addDays(30), QString::number(quota.anno))
+        .toDate();
+}
+
 } // namespace
 
 const QStringList &nomiTipoQuota()
@@ -114,7 +127,7 @@ QuotaCreata creaQuotaIscrizione(const Sessione &sessione, const QuotaIscrizione 
     const Dovuta dovuta{.cdMatr = quota.cdMatr,
                         .anno = anno,
                         .importo = quota.importo,
-                        .scadenza = std::max(quota.delibera, QDate(anno, 1, 1)),
+                        .scadenza = scadenza(db, quota),
                         .creazione = quota.delibera,
                         .tipoPagamento = quota.tipoPagamento,
                         .tipoVersamento = scelte.tipiVersamento[quota.tipo],
