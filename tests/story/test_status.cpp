@@ -84,7 +84,8 @@ struct Prova : ProvaScarico
     {
         const auto paga = [&](bool sospesi) {
             Quote::Emissione emissione{.sospesi = sospesi};
-            emissione.parametri.ambito = {2021, elenco ? Quote::Soggetti::Elenco : Quote::Soggetti::Albo};
+            emissione.parametri.ambito = {dialogo.oggi().year(),
+                                          elenco ? Quote::Soggetti::Elenco : Quote::Soggetti::Albo};
             try {
                 return !Quote::leggiContribuenti(sessione, emissione).empty();
             } catch (const Rifiuto &) {

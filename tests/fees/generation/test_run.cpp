@@ -2,6 +2,7 @@
 #include "fees/generation/yearly/payers.h"
 #include "fees/generation/yearly/rates.h"
 #include "support/impatient_user.h"
+#include "support/member_life.h"
 #include "support/stand_in.h"
 
 using namespace Quote;
@@ -254,8 +255,9 @@ void TestEmissione::annullaDopoUnPassaggio()
 {
     RegistroQuote prova;
     prova.iscritto(u"ROSSI"_s, u"ANNA"_s);
-    prova.iscritto(u"VERDI"_s, u"UGO"_s,
-                   {{u"fl_iscritto_elenco"_s, 1}, {u"cd_stato_attuale"_s, u"CA"_s}, {u"cd_stato_elenco"_s, u"IS"_s}});
+    prova.iscritto(u"VERDI"_s, u"UGO"_s);
+    scriviEvento(prova.db, 2, u"AL CA TE 2026-01-10"_s);
+    scriviEvento(prova.db, 2, u"EL IS TA 2026-01-10"_s);
     ParametriQuota elenco = unica;
     elenco.ambito.soggetti = Soggetti::Elenco;
     emetti(prova, unica);

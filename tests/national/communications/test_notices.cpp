@@ -152,6 +152,7 @@ private slots:
                  (QMap<QString, QString>{{u"ROSSI"_s, u"CA"_s}, {u"BIANCHI"_s, u"IS"_s}, {u"NERI"_s, u"SO"_s}}));
 
         decidi({.tipo = Domande::Tipo::Reiscrizione, .cdMatr = prova.membro}, u"RE"_s, {2026, 5, 1});
+        vaiAl({2026, 5, 1});
         raccogli();
         QCOMPARE(consiglio.value(u"ROSSI"_s), u"IS"_s);
     }

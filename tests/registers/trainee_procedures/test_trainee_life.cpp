@@ -100,7 +100,8 @@ void TestVitaPraticante::dallaDomandaAllaNotifica()
     u.praticante(7, u"VERDI"_s);
     u.db.eseguiTutti(
         u"INSERT INTO istituti (istituto) VALUES ('ITIS'); INSERT INTO tribunale (codice_trib, ds_tribunale) "
-        "VALUES (9999, 'PROVA'); INSERT INTO tb_domande_prat (nr_protocollo) VALUES ('1')"_s);
+        "VALUES (9999, 'PROVA'); INSERT INTO tb_domande_prat (nr_protocollo, dt_protocollo) "
+        "VALUES ('1', '2024-01-10'), ('2', '2023-12-20')"_s);
     Pilota menu(u.sessione, u"pratistr");
     menu.quandoSiApre(u"domprat", [&](Pilota &domanda) {
         compila(domanda, {{u"icognome", u"d'amico"},
@@ -134,7 +135,7 @@ void TestVitaPraticante::dallaDomandaAllaNotifica()
                           u"Specificare l'istituto dove si ha conseguito il titolo di studio !"_s,
                           u"Operazione correttamente eseguita"_s}));
     const QString documenti =
-        u"SELECT nr_collegio, cd_allegato0, cd_allegato2, cd_allegato8 FROM tb_domande_prat WHERE nr_protocollo = '2'"_s;
+        u"SELECT nr_collegio, cd_allegato0, cd_allegato2, cd_allegato8 FROM tb_domande_prat WHERE nr_collegio < 0"_s;
     QCOMPARE(u.righe(documenti), u"-1 0 1 1");
 
     menu.quandoSiApre(u"selpistr", [&](Pilota &elenco) {

@@ -117,6 +117,7 @@ void frmQuoteGenerazione::esegui()
 
 std::optional<int> frmQuoteGenerazione::genera(Emissione emissione)
 try {
+    verificaNonEmessa(db(), emissione.parametri); // another workstation may have run it while a question was open
     Calcolo calcolo = calcolaQuote(sessione(), emissione);
     if (calcolo.ridotteSenzaImporto)
         dialogo().mostra(u"Le quote ridotte non verranno generate. Manca l'importo!"_s, Icona::Errore,
