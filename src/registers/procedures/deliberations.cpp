@@ -184,6 +184,8 @@ Delibere::Risultato approva(const Sessione &sessione, const Presentata &domanda,
 void avvisaQuoteSuccessive(const Sessione &sessione, int cdMatr)
 {
     const Storia storia = Storia::di(sessione.db, sessione.edizione, cdMatr);
+    if (storia.eventi().empty() || !storia.eventi().back().cancella())
+        return;
     const Storia::Evento &uscita = storia.eventi().back();
     QStringList quote;
     for (const Riga &riga : sessione.db.righe(
