@@ -274,6 +274,24 @@ private slots:
         QCOMPARE(ufficio.conferma(*finestra), u"Inserito protocollo 0000040");
     }
 
+    void anAdministratorChoosesTheFirstCode()
+    {
+        Ufficio ufficio;
+        const auto recupera = [&](const QStringList &codici) {
+            for (const QString &codice : codici)
+                ufficio.dialogo.scrivi(codice);
+            ufficio.apri(u"OUT"_s)->premi(u"cmdRecupero");
+            return ufficio.detto();
+        };
+        ufficio.sessione.utente.livello = u"2"_s;
+        QVERIFY(recupera({}).contains(u"Lo sceglie un amministratore"));
+        ufficio.sessione.utente.livello = u"1"_s;
+        QVERIFY(recupera({u"nuovo"_s, u"altro"_s}).contains(u"non coincidono"));
+        QVERIFY(recupera({u"nuovo"_s, u"nuovo"_s}).contains(u"attivato"));
+        QVERIFY(recupera({u"altro"_s}).contains(u"Il codice è sbagliato!"));
+        QVERIFY(recupera({u"nuovo"_s}).contains(u"attivato"));
+    }
+
     void anEntryIsAnnulledAnnotatedAndStamped()
     {
         Ufficio ufficio;
