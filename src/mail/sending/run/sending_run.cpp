@@ -94,7 +94,8 @@ void EseguiInvio(const Coda &coda, const RichiestaInvio &richiesta)
         dialogo.mostra(u"Questa finestra non invia fax: le righe di tipo Fax restano nell'elenco."_s, Icona::Avviso,
                        u"Invio Fax"_s);
     esigi(coda.conta(diCanale(richiesta.canali)) > 0,
-          u"Nell'elenco non ci sono destinatari di tipo %1."_s.arg(nomeDi(canali)), {}, Icona::Avviso);
+          u"Nell'elenco non ci sono destinatari di tipo %1."_s.arg(nomeDi(canali)) + restanoPerPosta(coda), {},
+          Icona::Avviso);
     const RichiestaInvio conservata = daSpedire(coda, richiesta);
     Esito esito;
     try {
