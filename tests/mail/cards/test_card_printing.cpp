@@ -1,5 +1,7 @@
 #include "card_office.h"
+#include "core/empty_register.h"
 #include "core/setting_names.h"
+#include "mail/cards/card_page.h"
 #include "mail/cards/card_view.h"
 #include "mail/cards/printing.h"
 #include "platform/values/files.h"
@@ -18,6 +20,7 @@ class TestStampaTesserini : public QObject
 private slots:
     void init() { QSettings().clear(); }
     void dalProgettoAllaStampante();
+    void ilTesserinoFornitoStaTuttoSullaCarta();
     void comandiDelProgettista();
     void soloChiAmministraProgetta();
     void lavoriPerStampante();
@@ -105,6 +108,27 @@ void TestStampaTesserini::dalProgettoAllaStampante()
     finestra.premi(u"mnuElimina");
     QVERIFY(QDir(prova.sessione.cartelle.tesserini()).isEmpty());
     QCOMPARE(prova.db.valore(u"SELECT fl_web FROM ragioniere"_s), 1);
+}
+
+void TestStampaTesserini::ilTesserinoFornitoStaTuttoSullaCarta()
+{
+    RegistroProva prova;
+    conTesserino(prova, u"DELLA ROVERE-MONTEFELTRO DI SAN LEO"_s);
+    prova.sessione.collegio.nome = u"COLLEGIO DEI PERITI INDUSTRIALI DI MONZA E DELLA BRIANZA"_s;
+    disegnaTesserini(prova.db);
+    const Impaginazione fornita(prova.db, u"C"_s);
+    const QRectF foto = Impaginazione(fornita).foto()->area;
+    QString testo;
+    for (const Segno &segno :
+         Compositore(prova.sessione, fornita).componi(Tesserino::leggi(prova.db, u"C"_s, 57)).segni) {
+        if (segno.tipo != Segno::Testo)
+            continue;
+        testo += segno.testo + u' ';
+        QVERIFY2(QRectF({}, fornita.dimensioni()).contains(segno.area) && !segno.area.intersects(foto),
+                 qPrintable(segno.testo));
+    }
+    for (const QString &dato : {prova.sessione.collegio.nome, u"Perito Industriale"_s, u"al nr. 1234"_s})
+        QVERIFY2(testo.simplified().contains(dato), qPrintable(testo));
 }
 
 void TestStampaTesserini::comandiDelProgettista()
