@@ -116,16 +116,21 @@ qint64 Quote::inserisci(Database &db, const Versamento &versamento)
 QVariantList Quote::eliminaDovute(const Sessione &sessione, QStringView classe, const Condizione &dove)
 {
     QVariantList soggetti, eliminate;
-    for (const Riga &riga : sessione.db.righe(
-             u"DELETE FROM quote_dovute WHERE cd_tip_collegio = ? AND (%1) RETURNING cd_matr, progressivo"_s.arg(
-                 dove.testo),
-             classe.toString(), dove.valori)) {
+    std::set<QString> anni;
+    for (
+        const Riga &riga : sessione.db.righe(
+            u"DELETE FROM quote_dovute WHERE cd_tip_collegio = ? AND (%1) RETURNING cd_matr, progressivo, cd_ann_comp"_s
+                .arg(dove.testo),
+            classe.toString(), dove.valori)) {
         soggetti << riga.valore(0);
         eliminate << riga.valore(1);
+        anni.insert(riga.testo(2));
     }
-    sessione.db.esegui(u"UPDATE quote_pagate SET dovuto_scelto = 0 WHERE cd_tip_collegio = ? AND cd_matr IN (SELECT "
-                       "value FROM json_each(?)) AND dovuto_scelto IN (SELECT value FROM json_each(?))"_s,
-                       classe.toString(), comeElenco(soggetti), comeElenco(eliminate));
+    for (const QString &anno : anni)
+        sessione.db.esegui(u"UPDATE quote_pagate SET dovuto_scelto = 0 WHERE cd_tip_collegio = ? AND cd_matr IN "
+                           "(SELECT value FROM json_each(?)) AND cd_ann_comp = ? AND dovuto_scelto IN (SELECT value "
+                           "FROM json_each(?))"_s,
+                           classe.toString(), comeElenco(soggetti), anno, comeElenco(eliminate));
     FlagWeb::impostaTutti(sessione, classe, soggetti);
     return soggetti;
 }

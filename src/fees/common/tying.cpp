@@ -263,17 +263,18 @@ bool Annata::abbina(Database &db)
     return cambiata;
 }
 
-// Where all payments lie on the dues that they were meant for, in time, and none has more than it asks for, nothing can
-// move.
+// Where all payments lie on the dues that they were meant for, none of which has more than it asks for, something moves
+// only if one of them was paid too late, and another with what had come in time for it.
 QVariantList daAbbinare(Database &db, const QVariantList &loro)
 {
     QVariantList trovati;
-    for (const Riga &riga : db.righe(
-             u"SELECT DISTINCT p.cd_matr FROM quote_pagate p LEFT JOIN quote_dovute d ON d.progressivo = "
-             "link_dovuto WHERE p.cd_tip_collegio = ? AND p.cd_ann_comp = ? AND p.cd_matr IN (SELECT value FROM "
-             "json_each(?)) AND (link_dovuto <> dovuto_scelto OR d.progressivo IS NULL OR dt_versamento > dt_scadenza "
-             "OR ip_versatoEuro < 0 OR %1 < 0)"_s.arg(sqlResiduo),
-             loro))
+    for (const Riga &riga :
+         db.righe(u"SELECT p.cd_matr FROM quote_pagate p LEFT JOIN quote_dovute d ON d.progressivo = link_dovuto WHERE "
+                  "p.cd_tip_collegio = ? AND p.cd_ann_comp = ? AND p.cd_matr IN (SELECT value FROM json_each(?)) GROUP "
+                  "BY p.cd_matr HAVING MAX(link_dovuto <> dovuto_scelto OR d.progressivo IS NULL OR ip_versatoEuro < 0 "
+                  "OR %1 < 0) OR (MIN(link_dovuto) < MAX(link_dovuto) AND MIN(dt_versamento) <= "
+                  "MAX(IIF(dt_versamento > dt_scadenza, dt_scadenza, NULL)))"_s.arg(sqlResiduo),
+                  loro))
         trovati << riga.valore(0);
     return trovati;
 }

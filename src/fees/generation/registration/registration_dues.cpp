@@ -147,7 +147,9 @@ QuotaCreata creaQuotaIscrizione(const Sessione &sessione, const QuotaIscrizione 
             creata.ricevuta = Ricevute::ultimo(db, anno, giorno.year(), dovuta.tipoVersamento) + 1;
         creata.dovuta = CreaQuotaPagata(
             db, dovuta, {giorno, quota.causale.isEmpty() ? causale : quota.causale, creata.ricevuta, scelte.flusso});
-        if (!db.esiste(u"SELECT 1 FROM quote_pagate WHERE dovuto_scelto = ?"_s, creata.dovuta))
+        if (!db.esiste(
+                u"SELECT 1 FROM quote_pagate WHERE cd_tip_collegio = 'C' AND cd_matr = ? AND dovuto_scelto = ?"_s,
+                quota.cdMatr, creata.dovuta))
             creata.ricevuta = 0; // he had paid it before
     } else {
         creata.dovuta = CreaQuota(sessione, dovuta);
