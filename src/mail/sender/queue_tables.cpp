@@ -51,6 +51,11 @@ void preparaCoda(const Sessione &sessione)
     Database &db = sessione.db;
     const QString coda = u"tmpMailFax"_s;
     const QString elenchi = coda + u"Elenchi"_s;
+    if (!db.esisteTabella(coda)) { // without a transaction, which would wait for who saves in the register
+        Stampe::creaTabella(sessione, elenchi, u"coda"_s);
+        Stampe::creaTabella(sessione, coda, u"coda"_s);
+        return;
+    }
     if (db.esisteColonna(elenchi, u"vecchia"_s))
         return;
     if (db.esisteTabella(elenchi)) {
@@ -58,16 +63,11 @@ void preparaCoda(const Sessione &sessione)
         return;
     }
     Transazione transazione(db);
-    const bool vecchia = db.esisteTabella(coda);
     Stampe::creaTabella(sessione, elenchi, u"coda"_s);
-    if (vecchia) {
-        db.esegui(u"ALTER TABLE %1 ADD COLUMN elenco INTEGER"_s.arg(coda));
-        dividiInElenchi(db, coda);
-    } else {
-        Stampe::creaTabella(sessione, coda, u"coda"_s);
-    }
+    db.esegui(u"ALTER TABLE %1 ADD COLUMN elenco INTEGER"_s.arg(coda));
+    dividiInElenchi(db, coda);
     transazione.conferma();
-    if (vecchia && !db.inTransazione())
+    if (!db.inTransazione())
         db.esegui(u"VACUUM coda"_s);
 }
 
