@@ -62,7 +62,8 @@ QString Messaggio::intestazione(QStringView nome) const
 
 std::optional<Messaggio> Messaggio::messaggioCertificato() const
 {
-    for (const Allegato &allegato : allegati) {
+    const bool ricevuta = !intestazione(u"X-Ricevuta").isEmpty();
+    for (const Allegato &allegato : ricevuta ? QList<Allegato>() : allegati) {
         if (allegato.nome.contains(u"postacert.eml", Qt::CaseInsensitive))
             return leggi(allegato.dati);
     }

@@ -83,9 +83,9 @@ void preparaEmail(const Sessione &sessione, const Voce &voce)
         return sessione.dialogo.apriIndirizzo(
             collegamentoMail(indirizzi.join(u';'), voce.note, testo,
                              allegati.isEmpty() ? QString() : copiaProvvisoria(allegati.last())));
-    const auto se = [&](QStringView tipo) { return voce.chiave.tipo == tipo ? indirizzi.join(u'?') : QString(); };
-    sessione.dialogo.mostraDocumento(Spedizione::CreaEML(
-        se(u"IN"), se(u"OUT"), {}, {}, {.oggetto = voce.note, .messaggio = testo, .allegati = allegati}));
+    sessione.dialogo.mostraDocumento(
+        Spedizione::CreaEML({}, voce.chiave.interno() ? QString() : indirizzi.join(u'?'), {}, {},
+                            {.oggetto = voce.note, .messaggio = testo, .allegati = allegati}));
 }
 
 QString esportaVoci(const Sessione &sessione, const QString &tipo, const std::vector<Record> &voci,

@@ -1,5 +1,6 @@
 #include "protocol/service/parties.h"
 
+#include "platform/values/plain_letters.h"
 #include "registers/common/people/mailing_address.h"
 #include "registers/common/people/member.h"
 
@@ -79,6 +80,13 @@ std::map<QString, Anagrafe> anagrafi(const Sessione &sessione)
             {u"L"_s, {u"prot_liste"_s, u"id"_s, u"descr"_s, u"NULL, NULL, NULL, NULL, NULL, NULL, NULL"_s}}};
 }
 
+QSet<QString> paroleDi(const QString &nome)
+{
+    static const QRegularExpression separatore(u"[^A-Z0-9]+"_s);
+    const QStringList parole = senzaAccenti(nome).split(separatore, Qt::SkipEmptyParts);
+    return {parole.begin(), parole.end()};
+}
+
 } // namespace
 
 SqlNumIscr PreparaSQLNumIscr(const Sessione &sessione)
@@ -156,21 +164,31 @@ QList<Corrispondente> componentiDellaLista(Database &db, int lista)
     return componenti;
 }
 
-Titolare CercaEmailPEC(Database &db, const QString &EmailPec, const QString &codfisc, const QString &partitaIva)
+Titolare CercaEmailPEC(Database &db, const QString &EmailPec, const QString &codfisc, const QString &partitaIva,
+                       const QString &nome)
 {
-    const QString sql = u"SELECT 1 AS ordine, 'A', cd_matr, %1, 'Ravi' FROM ragioniere "
+    // By class, the rank of each: 2 has ended, 1 isn't registered yet.
+    const QString sql = u"SELECT 1 AS ordine, 'A', cd_matr, %1, 'Ravi', "
+                        "IIF(%2 IS 'CA' OR fl_decesso IS 'S', 2, %2 IS NULL) FROM ragioniere "
                         "WHERE ds_internet = ?1 OR ds_internet2 = ?1 OR ds_legalmail = ?1 OR ds_legalmail2 = ?1 "
                         "OR cd_fiscale = ?2 OR cd_partita_iva = ?3 "
-                        "UNION ALL SELECT 2, NULL, cd_gruppo, ds_descrizione, 'Ravi' FROM associati "
+                        "UNION ALL SELECT 2, NULL, cd_gruppo, ds_descrizione, 'Ravi', 0 FROM associati "
                         "WHERE ds_internet = ?1 OR ds_legalmail = ?1 OR cd_fiscale = ?2 OR cd_iva = ?3 "
-                        "UNION ALL SELECT 3, 'P', cd_matr, %1, 'Praticante' FROM praticante "
+                        "UNION ALL SELECT 3, 'P', cd_matr, %1, 'Praticante', "
+                        "IIF(cd_stato_corr IN ('CA', 'FP'), 2, cd_stato_corr IS NULL) FROM praticante "
                         "WHERE ds_internet = ?1 OR ds_legalmail = ?1 OR cd_fiscale = ?2 "
-                        "UNION ALL SELECT 10, 'C', id, denominazione, 'Corrispondente' FROM prot_corrispondenti "
+                        "UNION ALL SELECT 10, 'C', id, denominazione, 'Corrispondente', "
+                        "IIF(dt_cessazione IS NULL, 0, 2) FROM prot_corrispondenti "
                         "WHERE \"e-mail\" = ?1 OR pec = ?1 OR cd_fiscale = ?2 OR cd_partita_iva = ?3 "
-                        "ORDER BY ordine, 3"_s.arg(cognomeNome);
+                        "ORDER BY ordine, 3"_s.arg(cognomeNome, sqlStatoIscritto());
+    std::vector<Record> trovati =
+        db.tutte(sql, testoONull(EmailPec.trimmed()), testoONull(codfisc.trimmed()), testoONull(partitaIva.trimmed()));
+    std::ranges::stable_sort(trovati, {}, [&, parole = paroleDi(nome)](const Record &riga) {
+        const int rango = riga.intero(5);
+        return std::tuple(riga.intero(0), rango == 2, -(paroleDi(riga.testo(3)) & parole).size(), rango);
+    });
     Titolare titolare;
-    for (const Riga &riga : db.righe(sql, testoONull(EmailPec.trimmed()), testoONull(codfisc.trimmed()),
-                                     testoONull(partitaIva.trimmed()))) {
+    for (const Record &riga : trovati) {
         if (titolare.trovato || riga.nullo(1)) {
             titolare.RicTrovati += riga.testo(3) + u" - "_s + riga.testo(4) + u"\r\n"_s;
         } else {

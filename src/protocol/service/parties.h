@@ -50,14 +50,16 @@ QStringList nomiDi(const Sessione &sessione, const QList<Corrispondente> &parti)
 
 QList<Corrispondente> componentiDellaLista(Database &db, int lista); // as it is now
 
-// Who owns an address, a tax code or a VAT number: members before trainees before correspondents.
+// Who owns an address, a tax code or a VAT number: members before trainees before correspondents. Of several, who has
+// ended comes last, then he whom the sender's name names, and who is registered, come first.
 struct Titolare
 {
     std::optional<Corrispondente> trovato;
     QString RicDenominazione;
     QString RicTrovati; // the others, one on each line. A practice only ever stands here: no entry can name it.
 };
-Titolare CercaEmailPEC(Database &db, const QString &EmailPec, const QString &codfisc, const QString &partitaIva);
+Titolare CercaEmailPEC(Database &db, const QString &EmailPec, const QString &codfisc, const QString &partitaIva,
+                       const QString &nome = {});
 
 // Up to twenty entries and lists that name the party, one on each line; empty when it is not in use.
 QString ProtocolliDelCorrispondente(Database &db, const Corrispondente &corrispondente);

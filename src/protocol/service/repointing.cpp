@@ -8,11 +8,12 @@ namespace {
 
 const QString domanda = u"Vuoi aggiornare i protocolli inseriti come corrispondente per questa anagrafica?"_s;
 
-Condizione daSpostare(const QString &codfisc, int anno, int numero)
+// The column's name ends so: "corrispondente" of an entry, "componente" of its list.
+Condizione daSpostare(const QString &colonna, const QString &codfisc, int anno, int numero)
 {
-    Condizione dove{u"tipo_corrispondente = 'C' "
-                    "AND id_corrispondente IN (SELECT id FROM prot_corrispondenti WHERE cd_fiscale = ?)"_s,
-                    {codfisc}};
+    Condizione dove{
+        u"tipo_%1 = 'C' AND id_%1 IN (SELECT id FROM prot_corrispondenti WHERE cd_fiscale = ?)"_s.arg(colonna),
+        {codfisc}};
     if (anno > 0)
         dove += {u" AND anno = ?"_s, {anno}};
     if (numero > 0)
@@ -70,7 +71,12 @@ int AggiornaProtAlboDaCorrispondenti(const Sessione &sessione, const Corrisponde
         throw Rifiuto(u"AggiornaProtAlboDaCorrispondenti: attenzione, la classe è errata!"_s);
     if (codfisc.trimmed().isEmpty())
         return 0;
-    const Condizione dove = daSpostare(codfisc, AnnoProt, IdProt);
+    const Condizione suoi = daSpostare(u"corrispondente"_s, codfisc, AnnoProt, IdProt);
+    const Condizione inLista = daSpostare(u"componente"_s, codfisc, AnnoProt, IdProt);
+    const Condizione dove = suoi
+                            + Condizione{u" OR tipo_corrispondente = 'L' AND (anno, mese, id_prot) IN "
+                                         "(SELECT anno, mese, id_prot FROM prot_sviluppo_liste WHERE "_s}
+                            + inLista + Condizione{u")"_s};
     const std::vector<Record> protocolli = sessione.db.tutte(
         u"SELECT anno, strftime('%d/%m/%Y', dt_protocollo), tipo, id_prot, note FROM prot_registrazione WHERE "_s
             + dove.testo + u" ORDER BY anno, mese, id_prot"_s,
@@ -78,9 +84,15 @@ int AggiornaProtAlboDaCorrispondenti(const Sessione &sessione, const Corrisponde
     if (protocolli.empty() || (!diario && !sessione.dialogo.conferma(domanda)))
         return 0;
 
-    const int spostati =
-        sessione.db.aggiorna(u"prot_registrazione"_s,
-                             {{u"tipo_corrispondente"_s, persona.tipo}, {u"id_corrispondente"_s, persona.id}}, dove);
+    Transazione transazione(sessione.db);
+    sessione.db.aggiorna(u"prot_registrazione"_s,
+                         {{u"tipo_corrispondente"_s, persona.tipo}, {u"id_corrispondente"_s, persona.id}}, suoi);
+    // A list may have held him twice.
+    sessione.db.esegui(u"UPDATE OR REPLACE prot_sviluppo_liste SET tipo_componente = ?, id_componente = ? WHERE "_s
+                           + inLista.testo,
+                       QVariantList{persona.tipo, persona.id} + inLista.valori);
+    transazione.conferma();
+    const int spostati = int(protocolli.size());
     const QString esito = u"Aggiornati nr. %1 protocolli."_s.arg(spostati);
     if (!diario) {
         sessione.dialogo.mostra(esito);

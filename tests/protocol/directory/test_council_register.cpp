@@ -80,7 +80,26 @@ private slots:
                                                                           {{.argomenti = {1, 3}}, 1},
                                                                           {{.argomenti = {2}}, 0}};
         for (const auto &[ricerca, attese] : casi) {
-            const Condizione sql = ricerca.istruzione();
+            const Condizione sql = ricerca.istruzione(prova.db);
+            QCOMPARE(int(prova.db.tutte(sql.testo, sql.valori).size()), attese);
+        }
+    }
+
+    void numbersAreComparedAsNumbers()
+    {
+        RegistroProva prova;
+        for (int numero = 1; numero <= 20; ++numero)
+            RegistroDelibere::aggiungi(prova.sessione, {{u"delibera"_s, u"%1/2026"_s.arg(numero)}}, {});
+        for (const QString &numero : {u"2025/8"_s, u"2025/9"_s, u"9 bis"_s})
+            RegistroDelibere::aggiungi(prova.sessione, {{u"delibera"_s, numero}, {u"dt_delibera"_s, QDate(2025, 3, 1)}},
+                                       {});
+        for (const auto &[dalla, alla, attese] : {std::tuple(u"1/2026"_s, u"20/2026"_s, 20),
+                                                  {u"8/2026"_s, u"12/2026"_s, 5},
+                                                  {u"8"_s, u"12"_s, 8},
+                                                  {u"2025/9"_s, u"2026/1"_s, 3},
+                                                  {u"20"_s, QString(), 1},
+                                                  {QString(), u"8/2025"_s, 1}}) {
+            const Condizione sql = RegistroDelibere::Ricerca{.dalla = dalla, .alla = alla}.istruzione(prova.db);
             QCOMPARE(int(prova.db.tutte(sql.testo, sql.valori).size()), attese);
         }
     }

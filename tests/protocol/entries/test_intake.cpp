@@ -167,6 +167,18 @@ private slots:
         QVERIFY(voce.parti() == QList<Corrispondente>({{u"C"_s, 1}, {u"A"_s, ufficio.rossi}}));
     }
 
+    // It carries the office's own letter, which didn't come from anybody.
+    void aReceiptIsNotTheLetterThatItIsAbout()
+    {
+        Ufficio ufficio;
+        const QByteArray ricevuta = "X-Ricevuta: avvenuta-consegna\r\n"
+                                    + QByteArray(certificata()).replace("POSTA CERTIFICATA", "CONSEGNA: Certificato");
+        const Voce voce =
+            AcquisisciMessaggio(ufficio.sessione, Voce::diOggi(ufficio.sessione, u"IN"_s), {}, ricevuta).voce;
+        QCOMPARE(voce.note, u"CONSEGNA: Certificato");
+        QVERIFY(voce.corrispondente == Corrispondente());
+    }
+
     void aSenderWithoutAnAddressIsKnownByHisName()
     {
         Ufficio ufficio;

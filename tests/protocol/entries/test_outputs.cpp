@@ -70,6 +70,10 @@ private slots:
         const QByteArray bozza = leggiFile(ufficio.dialogo.documenti().value(0));
         for (const char *atteso : {"To: anna@posta.it, anna@pec.it", "PROT. 0000042 DEL 16/03/2026", "lettera.txt"})
             QVERIFY2(bozza.contains(atteso), bozza);
+        Voce risposta = Voce::leggi(ufficio.sessione, {2026, 0, 42, u"OUT"_s});
+        risposta.chiave.tipo = u"IN"_s;
+        preparaEmail(ufficio.sessione, risposta);
+        QVERIFY(leggiFile(ufficio.dialogo.documenti().value(0)).contains("To: anna@posta.it, anna@pec.it"));
 
         struct ConPosta : DialogoProva
         {

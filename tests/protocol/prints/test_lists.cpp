@@ -115,12 +115,17 @@ private slots:
             {{.parte = {u"A"_s, 1}}, u"20R 21R"_s, u"solo Professionista"_s},
             {{.tipo = u"OUT"_s, .parte = {u"C"_s}}, u"16C 21C"_s, u"Solo Prot. Uscita"_s},
             {{.parte = {u"L"_s, 7}}, u"21C 21R"_s, u"solo Lista"_s},
+            {{.dal = prova.venerdi, .al = prova.venerdi, .primo = {.numero = 15}, .ultimo = {.numero = 16}},
+             u"15C 16C"_s,
+             u"Anno 2026, dal prot. nr. 15 al nr. 16"_s},
             {{.parola = QString(300, u'x')}, {}, u"xxx..."_s}};
         for (const auto &[selezione, righe, fine] : casi) {
             const QString sottotitolo = PreparaProtInOut(prova.sessione, selezione);
             QVERIFY2(sottotitolo.endsWith(fine) && sottotitolo.size() <= 254, qPrintable(sottotitolo));
             QCOMPARE(prova.righe(), righe);
         }
+
+        QVERIFY(rifiutoDi([&] { PreparaProtInOut(prova.sessione, {.primo = {.numero = 15}}); }).contains(u"l'anno"));
 
         prova.sessione.utente.livello = u"2"_s;
         prova.impostazioni.imposta(Impostazioni::ProtocolloSicurezza, 1);

@@ -120,6 +120,28 @@ private slots:
         QCOMPARE(perPosta.RicDenominazione + u'|' + perPosta.RicTrovati, u"ROSSI ANNA|DITTA - Corrispondente\r\n"_s);
     }
 
+    void ofSeveralWithOneAddressTheRightOneIsTaken()
+    {
+        RegistroProva prova;
+        const auto socio = [&](const QString &cognome, const QString &nome, const QVariant &stato) {
+            return prova.iscritto(cognome, nome,
+                                  {{u"ds_internet"_s, u"studio@posta.it"_s}, {u"cd_stato_attuale"_s, stato}});
+        };
+        socio(u"ROSSI"_s, u"LUCA"_s, u"CA"_s); // the father
+        const int verdi = socio(u"VERDI"_s, u"ANNA"_s, u"IS"_s);
+        const int rossi = socio(u"ROSSI"_s, u"LUCA"_s, u"IS"_s);
+        prova.db.esegui(u"INSERT INTO prot_corrispondenti (id, denominazione, pec, dt_cessazione) "
+                        "VALUES (1, 'COMUNE', 'comune@pec.it', '2025-12-31'), (2, 'UNIONE', 'comune@pec.it', NULL)"_s);
+        for (const auto &[nome, atteso] :
+             {std::pair(u"dott. Luca Rossi"_s, rossi), {u"Anna Verdi"_s, verdi}, {u"Studio"_s, verdi}}) {
+            const Titolare titolare = CercaEmailPEC(prova.db, u"studio@posta.it"_s, {}, {}, nome);
+            QVERIFY2(titolare.trovato == Corrispondente({u"A"_s, atteso}), qPrintable(nome));
+            QCOMPARE(titolare.RicTrovati.count(u"\r\n"), 2);
+        }
+        const Titolare unione = CercaEmailPEC(prova.db, u"comune@pec.it"_s, {}, {}, u"Comune"_s);
+        QCOMPARE(unione.RicDenominazione, u"UNIONE");
+    }
+
     void usesAreListedUpToTwenty()
     {
         RegistroProva prova;
@@ -152,6 +174,10 @@ private slots:
         int numero = 0;
         for (const int corrispondente : {1, 1, 2, 3})
             registra(prova, {2026, 0, ++numero, u"IN"_s}, di(u"C"_s, corrispondente));
+        registra(prova, {2026, 0, 5, u"OUT"_s}, di(u"L"_s, -1));
+        prova.db.eseguiTutti(
+            u"INSERT INTO prot_sviluppo_liste VALUES (2026, 0, 5, -1, 'C', 1), (2026, 0, 5, -1, 'C', 3),"
+            "(2026, 0, 5, -1, 'A', 50)"_s);
         const auto parti = [&] {
             return colonnaDi(
                        prova.db,
@@ -168,13 +194,17 @@ private slots:
         prova.dialogo.rispondi(Risposta::Si);
         QCOMPARE(AggiornaProtAlboDaCorrispondenti(prova.sessione, {u"A"_s, 50}, u"RSS"_s, 2026, 2), 1);
         QCOMPARE(prova.dialogo.detti().last(), u"Aggiornati nr. 1 protocolli."_s);
-        QCOMPARE(parti(), u"C1 A50 C2 C3"_s);
+        QCOMPARE(parti(), u"C1 A50 C2 C3 L-1"_s);
+        prova.dialogo.rispondi(Risposta::Si);
+        QCOMPARE(AggiornaProtAlboDaCorrispondenti(prova.sessione, {u"A"_s, 50}, u"RSS"_s, 2026, 5), 1);
+        QCOMPARE(colonnaDi(prova.db, u"SELECT tipo_componente || id_componente FROM prot_sviluppo_liste"_s).join(u' '),
+                 u"A50 C3");
 
         prova.dialogo.rispondi(Risposta::Si); // the two trainees' names differ from the correspondents'
         prova.dialogo.rispondi(Risposta::No);
         const QByteArray diario = leggiFile(AggiornaProtAlboDaCorrispondentiTutti(prova.sessione));
-        QCOMPARE(parti(), u"A%1 A50 C2 P70"_s.arg(membro));
-        QCOMPARE(prova.dialogo.detti().last(), u"Aggiornati nr. 1 protocolli per i Praticante."_s);
+        QCOMPARE(parti(), u"A%1 A50 C2 P70 L-1"_s.arg(membro));
+        QCOMPARE(prova.dialogo.detti().last(), u"Aggiornati nr. 2 protocolli per i Praticante."_s);
         QVERIFY2(diario.contains("A  RSS  ROSSI ANNA -> ROSSI ANNA [Anche: ROSSI ANNINA]"), diario.constData());
     }
 

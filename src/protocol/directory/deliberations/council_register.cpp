@@ -18,6 +18,48 @@ void scriviArgomenti(Database &db, const QString &delibera, const QList<int> &ar
               delibera, scelti);
 }
 
+// The numbers in that of a decision. A year stands on either side.
+struct Numeri
+{
+    explicit Numeri(const QString &delibera, int suoAnno = 0) : anno(suoAnno)
+    {
+        static const QRegularExpression cifre(u"\\d+"_s);
+        for (const QRegularExpressionMatch &trovato : cifre.globalMatch(delibera))
+            altri << trovato.captured().toInt();
+        for (const qsizetype posto : {altri.size() - 1, qsizetype(0)}) {
+            if (altri.size() > 1 && altri[posto] >= 1900 && altri[posto] < 2200) {
+                anno = altri.takeAt(posto);
+                break;
+            }
+        }
+    }
+    // As far as the limit says anything.
+    std::strong_ordering rispettoA(const Numeri &limite) const
+    {
+        if (limite.anno != 0 && anno != limite.anno)
+            return anno <=> limite.anno;
+        const QList<int> miei = altri.first(std::min(altri.size(), limite.altri.size()));
+        return std::lexicographical_compare_three_way(miei.begin(), miei.end(), limite.altri.begin(),
+                                                      limite.altri.end());
+    }
+
+    int anno;
+    QList<int> altri;
+};
+
+Condizione traNumeri(Database &db, const QString &dalla, const QString &alla)
+{
+    const Numeri prima(dalla);
+    const Numeri ultima(alla);
+    QVariantList trovate;
+    for (const Riga &riga : db.righe(u"SELECT id_delibera, delibera, dt_delibera FROM delib_registrazione"_s)) {
+        const Numeri sua(riga.testo(1), riga.data(2).year());
+        if (sua.rispettoA(prima) >= 0 && sua.rispettoA(ultima) <= 0)
+            trovate << riga.valore(0);
+    }
+    return traValori(u"id_delibera"_s, trovate);
+}
+
 } // namespace
 
 RigheTabella tabella()
@@ -28,13 +70,11 @@ RigheTabella tabella()
                          "Se è di un altro anno, si può scrivere con l'anno, come 12/2027."_s};
 }
 
-Condizione Ricerca::istruzione() const
+Condizione Ricerca::istruzione(Database &db) const
 {
     Condizione sql{u"SELECT rowid AS riga, * FROM delib_registrazione WHERE TRUE"_s, {}};
-    if (!dalla.isEmpty())
-        sql += eAnche({u"delibera >= ?"_s, {dalla}});
-    if (!alla.isEmpty())
-        sql += eAnche({u"delibera <= ? || '*'"_s, {alla}});
+    if (!dalla.isEmpty() || !alla.isEmpty())
+        sql += eAnche(traNumeri(db, dalla, alla));
     if (dal.isValid() || al.isValid())
         sql += eAnche(traDate(u"dt_delibera"_s, dal, al));
     if (!oggetto.isEmpty())

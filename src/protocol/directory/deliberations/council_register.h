@@ -12,14 +12,14 @@ RigheTabella tabella();
 // What is left empty is no limit.
 struct Ricerca
 {
-    QString dalla = {};
+    QString dalla = {}; // "8", "8/2026" or "2026/8"
     QString alla = {};
     QDate dal = {};
     QDate al = {};
     QString oggetto = {};
     QList<int> argomenti = {}; // all of them
 
-    Condizione istruzione() const; // newest first, with "riga"
+    Condizione istruzione(Database &db) const; // newest first, with "riga"
 };
 
 QList<int> argomenti(Database &db, const QString &delibera);

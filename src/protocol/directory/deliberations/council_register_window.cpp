@@ -80,7 +80,7 @@ MascheraElenco::Regole frmDelibRegistrazione::regole()
         .colonne = {{u"delibera"_s, u"Delibera"_s, 14},
                     {u"dt_delibera"_s, u"Data Delibera"_s, 12, Formato::Data},
                     {u"note"_s, u"Oggetto"_s, 60}},
-        .elenco = [this] { return m_ricerca.istruzione(); },
+        .elenco = [this] { return m_ricerca.istruzione(db()); },
         .comandi = {.elimina = {u"cmdElimina"_s, u"&Elimina"_s}},
         .domandaElimina = u"Cancellare la delibera selezionata ?"_s,
         .scelta = [this] { m_schede.allaScheda(); },
@@ -204,7 +204,7 @@ qint64 frmDelibRegistrazione::salva(const QVariantMap &valori)
         riga = m_delibere.corrente()->lungo(u"riga");
     }
     // It becomes the current one, even where the last search would not find it.
-    const Condizione trovate = m_ricerca.istruzione();
+    const Condizione trovate = m_ricerca.istruzione(db());
     if (!db().esiste(u"SELECT 1 FROM (%1) WHERE riga = ?"_s.arg(trovate.testo), trovate.valori, riga)) {
         imposta();
         m_ricerca = {};

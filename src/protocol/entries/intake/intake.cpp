@@ -88,17 +88,18 @@ void ScriviRicevutaFile(const QString &FileOrigine, int numero, QDate data)
 }
 
 bool CercaMittDest(const Sessione &sessione, Voce &voce, const QString &email, const QString &codiceFiscale,
-                   const QString &partitaIva)
+                   const QString &partitaIva, const QString &nome)
 {
     if (sessione.impostazioni(Impostazioni::ProtocolloNoCorrispondenti) == 1)
         return false;
-    const Titolare titolare = CercaEmailPEC(sessione.db, email, codiceFiscale, partitaIva);
+    const Titolare titolare = CercaEmailPEC(sessione.db, email, codiceFiscale, partitaIva, nome);
     if (titolare.trovato)
         voce.aggiungiParte(*titolare.trovato);
     if (!titolare.RicTrovati.isEmpty())
-        sessione.dialogo.mostra(u"Attenzione, sono state trovate altre anagrafiche con gli stessi parametri!\n"_s
-                                    + titolare.RicTrovati,
-                                Icona::Avviso);
+        sessione.dialogo.mostra(
+            u"Attenzione, sono state trovate altre anagrafiche con gli stessi parametri!\n"_s + titolare.RicTrovati
+                + (titolare.trovato ? u"\nIl protocollo è intestato a: "_s + titolare.RicDenominazione : QString()),
+            Icona::Avviso);
     return titolare.trovato.has_value();
 }
 
@@ -107,7 +108,8 @@ void cercaParte(const Sessione &sessione, Acquisizione &letta, const QVariantMap
     const auto dato = [&](const QString &colonna) { return parte.value(colonna).toString(); };
     if (sessione.impostazioni(Impostazioni::ProtocolloNoCorrispondenti) == 1)
         letta.voce.mittdest_ext = dato(u"denominazione"_s);
-    else if (!CercaMittDest(sessione, letta.voce, email, dato(u"cd_fiscale"_s), dato(u"cd_partita_iva"_s)))
+    else if (!CercaMittDest(sessione, letta.voce, email, dato(u"cd_fiscale"_s), dato(u"cd_partita_iva"_s),
+                            dato(u"denominazione"_s)))
         letta.sconosciuto = parte;
 }
 

@@ -30,7 +30,7 @@ void ScriviRicevutaFile(const QString &FileOrigine, int numero, QDate data);
 
 // What the intakes share.
 bool CercaMittDest(const Sessione &sessione, Voce &voce, const QString &email, const QString &codiceFiscale = {},
-                   const QString &partitaIva = {});
+                   const QString &partitaIva = {}, const QString &nome = {});
 // The same for one whose data the file gives, by the columns of prot_corrispondenti: he may be entered there.
 void cercaParte(const Sessione &sessione, Acquisizione &letta, const QVariantMap &parte, const QString &email);
 QList<int> argomentiCome(Database &db, const QString &modello);

@@ -63,7 +63,7 @@ Acquisizione AcquisisciMessaggio(const Sessione &sessione, const Voce &vuota, co
                     {voce.Riferimento == u"PEC" ? u"pec"_s : u"e-mail"_s, testoONull(mittente)}},
                    mittente);
     for (const Posta::Indirizzo &destinatario : voce.chiave.tipo == u"OUT" ? messaggio.a : QList<Posta::Indirizzo>())
-        CercaMittDest(sessione, voce, destinatario.indirizzo);
+        CercaMittDest(sessione, voce, destinatario.indirizzo, {}, {}, destinatario.nome);
     return letta;
 }
 

@@ -48,8 +48,8 @@ Condizione perParola(const QString &colonna, const QStringList &parole)
 {
     Condizione una;
     for (const QString &parola : parole) {
-        if (!parola.isEmpty())
-            una += Condizione{una.vuota() ? QString() : u" OR "_s} + comeModello(colonna, u'*' + parola + u'*');
+        if (const QString sola = parola.trimmed(); !sola.isEmpty())
+            una += Condizione{una.vuota() ? QString() : u" OR "_s} + comeModello(colonna, u'*' + sola + u'*');
     }
     return una;
 }
@@ -69,17 +69,43 @@ Condizione perDestinazione(const Chiave &registro, const Criteri &criteri)
            + eAnche(Condizione{u"tipo_corrispondente = 'L' OR "_s} + sue); // once both registers had the same numbers
 }
 
-Condizione perCodiceFiscale(const QString &codice)
+// Or the letter went to several, and this holds for one of them: a condition on the rows of prot_sviluppo_liste.
+Condizione oUnComponente(const Chiave &registro, const Criteri &criteri, const Condizione &componente)
 {
+    if (criteri.senzaListe || registro.interno())
+        return {};
+    return Condizione{u" OR tipo_corrispondente = 'L' AND "_s}
+           + traLeVoci(Condizione{u"prot_sviluppo_liste WHERE "_s} + componente);
+}
+
+Condizione perDenominazione(const Sessione &sessione, const Chiave &registro, const Criteri &criteri)
+{
+    const QStringList parola{criteri.denominazione};
+    const Condizione sua = perParola(sqlMittDest(sessione, registro.tabella()), parola);
+    if (sua.vuota())
+        return {};
+    // Each person's name is looked at once, however many letters he got.
+    return sua
+           + oUnComponente(registro, criteri,
+                           Condizione{u"(tipo_componente, id_componente) IN (SELECT tipo, id FROM (SELECT DISTINCT "
+                                      "tipo_componente AS tipo, id_componente AS id FROM prot_sviluppo_liste) WHERE "_s}
+                               + perParola(sqlNomeCorrispondente(sessione, u"tipo"_s, u"id"_s), parola)
+                               + Condizione{u")"_s});
+}
+
+Condizione perCodiceFiscale(const Chiave &registro, const Criteri &criteri)
+{
+    const QString &codice = criteri.codiceFiscale;
     if (codice.isEmpty())
         return {};
     esigi(codice.size() == 11 || codice.size() == 16, u"Attenzione, codice fiscale per la ricerca non corretto!"_s,
           u"txtCodiceFiscaleR"_s);
-    return {
-        u"(tipo_corrispondente, id_corrispondente) IN (SELECT 'C', id FROM prot_corrispondenti WHERE cd_fiscale = ? "
-        "UNION ALL SELECT 'A', cd_matr FROM ragioniere WHERE cd_fiscale = ? "
-        "UNION ALL SELECT 'P', cd_matr FROM praticante WHERE cd_fiscale = ?)"_s,
-        {codice, codice, codice}};
+    const Condizione persone{u" IN (SELECT 'C', id FROM prot_corrispondenti WHERE cd_fiscale = ? "
+                             "UNION ALL SELECT 'A', cd_matr FROM ragioniere WHERE cd_fiscale = ? "
+                             "UNION ALL SELECT 'P', cd_matr FROM praticante WHERE cd_fiscale = ?)"_s,
+                             {codice, codice, codice}};
+    return Condizione{u"(tipo_corrispondente, id_corrispondente)"_s} + persone
+           + oUnComponente(registro, criteri, Condizione{u"(tipo_componente, id_componente)"_s} + persone);
 }
 
 Condizione perLimiti(const Criteri &criteri)
@@ -143,8 +169,8 @@ Condizione sqlRicerca(const Sessione &sessione, const QString &tipo, const Crite
     dove += eAnche(perInizio(u"archivio"_s, criteri.archivio));
     dove += eAnche(perParola(u"note"_s, criteri.oggetto.split(u"||"_s)));
     dove += eAnche(perDestinazione(registro, criteri));
-    dove += eAnche(perCodiceFiscale(criteri.codiceFiscale));
-    dove += eAnche(perParola(sqlMittDest(sessione, registro.tabella()), {criteri.denominazione}));
+    dove += eAnche(perCodiceFiscale(registro, criteri));
+    dove += eAnche(perDenominazione(sessione, registro, criteri));
     if (!criteri.argomenti.isEmpty())
         dove += eAnche(conArgomento(registro, traValori(u"+prot_contenuti.id"_s, criteri.argomenti)));
     if (!criteri.notifica.isEmpty())

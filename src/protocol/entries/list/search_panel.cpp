@@ -98,7 +98,7 @@ Elemento PannelloRicerca::notifiche()
 void PannelloRicerca::cambiaClasse()
 {
     const QString classe = m_classe->codice().toString();
-    m_senzaListe->setEnabled(!classe.isEmpty() && classe != u"L");
+    m_senzaListe->setEnabled(classe != u"L");
     if (!classe.isEmpty())
         return;
     m_destinazione = {};

@@ -95,7 +95,8 @@ void cercaParte(Database &db, RigaEmergenza &riga)
 {
     static const QMap<QString, QString> classi{
         {u"C"_s, u"(Corrispondente)"_s}, {u"A"_s, u"(Professionista)"_s}, {u"P"_s, u"(Praticante)"_s}};
-    const Titolare titolare = CercaEmailPEC(db, riga.cf_email, riga.cf_email, riga.cf_email);
+    const Titolare titolare =
+        CercaEmailPEC(db, riga.cf_email, riga.cf_email, riga.cf_email, riga.mittente_destinatario);
     if (!titolare.trovato)
         return;
     riga.parte = *titolare.trovato;

@@ -138,6 +138,16 @@ void perArgomenti(FiltroStampa &filtro, const Sessione &sessione, const Selezion
     filtro.aggiungi(conArgomento({.tipo = selezione.tipo}, scelti), u"Argomenti: "_s + nomi.join(u", "));
 }
 
+// A number says nothing without its year: that of the day beside it, unless one is typed.
+Estremo conAnno(Estremo estremo, QDate giorno, const QString &campo)
+{
+    if (!estremo.anno && (estremo.numero || estremo.mese)) {
+        esigi(giorno.isValid(), u"Occorre indicare l'anno dei protocolli!"_s, campo);
+        estremo.anno = giorno.year();
+    }
+    return estremo;
+}
+
 } // namespace
 
 void FiltroStampa::aggiungi(const Condizione &condizione, const QString &testo)
@@ -172,7 +182,8 @@ FiltroStampa filtroDi(const Sessione &sessione, const SelezioneStampa &selezione
         filtro.descrizione << u"Operatore: "_s + sessione.utente.codice;
     perVerso(filtro, selezione.tipo);
     perDate(filtro, selezione.dal, selezione.al);
-    const FiltroStampa estremi = filtroEstremi(selezione.primo, selezione.ultimo,
+    const FiltroStampa estremi = filtroEstremi(conAnno(selezione.primo, selezione.dal, u"mskAnnoProtDal"_s),
+                                               conAnno(selezione.ultimo, selezione.al, u"mskAnnoProtAl"_s),
                                                sessione.impostazioni(Impostazioni::AnnoProtocolloNumerazioneUnica));
     filtro.dove += estremi.dove;
     filtro.descrizione += estremi.descrizione;
