@@ -1,6 +1,9 @@
 #include "protocol/service/invoice_view.h"
 
+#include "core/temporary_files.h"
+#include "platform/values/files.h"
 #include "platform/xml/xml_files.h"
+#include "protocol/service/signed_file.h"
 
 #include <QXmlStreamReader>
 
@@ -9,15 +12,12 @@ namespace Protocollo {
 namespace {
 
 // Nothing when the file is no invoice.
-std::optional<QString> formatoTrasmissione(const QString &percorso)
+std::optional<QString> formatoTrasmissione(const QByteArray &fattura)
 {
-    QFile file(percorso);
-    if (!percorso.endsWith(u".xml", Qt::CaseInsensitive) || !file.open(QIODevice::ReadOnly))
-        return std::nullopt;
     const QString dati = u"/FatturaElettronicaHeader/DatiTrasmissione"_s;
     std::optional<QString> formato;
     QString dove;
-    QXmlStreamReader xml(&file);
+    QXmlStreamReader xml(fattura);
     while (!xml.atEnd()) {
         xml.readNext();
         if (xml.isStartElement()) {
@@ -47,7 +47,11 @@ QString foglioPubblicato(const QString &formato, QDate oggi)
 
 QString AllegatoFatturaPA(const Sessione &sessione, const QString &percorso)
 {
-    const auto formato = formatoTrasmissione(percorso);
+    const QString nome = QFileInfo(percorso).fileName();
+    if (!QDir::match(u"*.xml *.xml.p7m"_s, nome))
+        return {};
+    const auto fattura = senzaFirme(nome, leggiFile(percorso));
+    const auto formato = fattura ? formatoTrasmissione(*fattura) : std::nullopt;
     if (!formato)
         return {};
     const QString pubblicato = foglioPubblicato(*formato, sessione.dialogo.oggi());
@@ -58,7 +62,10 @@ QString AllegatoFatturaPA(const Sessione &sessione, const QString &percorso)
     const QString installato = Cartelle::cerca(sessione.cartelle.database, pubblicato);
     const QString pagina =
         Cartelle::temporanea() + u"FPA_"_s + sessione.dialogo.adesso().toString(u"yyyyMMddHHmmss") + u".htm"_s;
-    FileXml::trasforma(percorso, installato.isEmpty() ? sessione.cartelle.dati + u"fattura.xsl"_s : installato, pagina);
+    const CartellaProvvisoria cartella;
+    const QString xml = cartella.filePath(u"fattura.xml"_s);
+    scriviFile(xml, *fattura);
+    FileXml::trasforma(xml, installato.isEmpty() ? sessione.cartelle.dati + u"fattura.xsl"_s : installato, pagina);
     return pagina;
 }
 

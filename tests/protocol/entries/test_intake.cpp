@@ -5,6 +5,7 @@
 #include "protocol/entries/intake/intake.h"
 #include "protocol/service/attachments.h"
 #include "support/imap_server.h"
+#include "support/signed_content.h"
 #include "support/test_main.h"
 
 #include <QLocalSocket>
@@ -243,6 +244,16 @@ private slots:
         QCOMPARE(lotto.voce.corrispondente.id, 1);
         QCOMPARE(lotto.allegati.at(1), std::pair(u"n.1_2026.pdf"_s, QByteArray("ciao")));
         QCOMPARE(lotto.allegati.at(2).first, u"2_n.1_2026.pdf");
+
+        // The signature stays around the file that is kept.
+        const QByteArray firmata = firmato(fattura());
+        for (const QByteArray &forma : {firmata, firmata.toBase64()}) {
+            const Acquisizione letta = leggi(forma, u"IT1_2.xml.p7m"_s);
+            QCOMPARE(letta.voce.note.trimmed(), u"Fattura PA (fattura) nr. 7 del 05/03/2026");
+            QCOMPARE(letta.voce.id_origine, u"IT1_2");
+            QCOMPARE(letta.allegati.at(0), std::pair(u"IT1_2.xml.p7m"_s, forma));
+        }
+        QVERIFY(rifiutoDi([&] { leggi(fattura(), u"IT1_2.xml.p7m"_s); }).endsWith(u"non è leggibile."));
 
         const QByteArray entita = "<!DOCTYPE f [<!ENTITY a SYSTEM 'file:///etc/passwd'><!ENTITY b 'x'>]>";
         QCOMPARE(leggi(entita + fattura(corpo("&a;&b;"))).voce.Riferimento, u"&a;&b;");

@@ -9,6 +9,7 @@
 #include "protocol/service/page_images.h"
 #include "protocol/service/scanning.h"
 #include "support/sample_pdf.h"
+#include "support/signed_content.h"
 #include "support/stand_in.h"
 #include "support/test_entries.h"
 #include "support/test_main.h"
@@ -344,6 +345,11 @@ private slots:
         scriviFile(prova.sessione.cartelle.database + u"FE16_fatturaordinaria_v1.2.1.xsl"_s,
                    "<p xsl:version='1.0' xmlns:xsl='http://www.w3.org/1999/XSL/Transform'>Ufficiale</p>");
         QVERIFY(mostra("FPR12").contains("Ufficiale"));
+        const QByteArray fattura = leggiFile(file);
+        scriviFile(file + u".p7m"_s, firmato(fattura));
+        QVERIFY(leggiFile(AllegatoFatturaPA(prova.sessione, file + u".p7m"_s)).contains("Ufficiale"));
+        scriviFile(file + u".p7m"_s, fattura);
+        QCOMPARE(AllegatoFatturaPA(prova.sessione, file + u".p7m"_s), QString());
         QVERIFY(mostra("<").isEmpty() && prova.dialogo.detti().isEmpty());
         QVERIFY(mostra("FSM10").isEmpty());
         QCOMPARE(prova.dialogo.detti(), QStringList{u"Formato della fattura non previsto!"_s});

@@ -21,7 +21,7 @@ const QString tipoIgnoto =
 
 bool eFattura(const QString &percorso)
 {
-    return siChiama(percorso, u"*_*.xml"_s);
+    return siChiama(percorso, u"*_*.xml *_*.xml.p7m"_s);
 }
 
 bool eDescrittore(const QString &percorso)

@@ -3,6 +3,7 @@
 #include "platform/values/ansi.h"
 #include "platform/values/files.h"
 #include "protocol/entries/intake/intake.h"
+#include "protocol/service/signed_file.h"
 
 #include <pugixml.hpp>
 
@@ -110,7 +111,9 @@ Acquisizione AcquisisciFatturaPA(const Sessione &sessione, const Voce &vuota, co
     const QString nome = QFileInfo(percorso).fileName();
     const QByteArray file = leggiFile(percorso);
     pugi::xml_document xml;
-    carica(xml, file);
+    const auto fattura = senzaFirme(nome, file);
+    esigi(fattura.has_value(), u"Il file firmato %1 non è leggibile."_s.arg(nome));
+    carica(xml, *fattura);
     Acquisizione letta{vuota, {{nome, file}}};
     Voce &voce = letta.voce;
     voce.id_origine = nome.left(nome.indexOf(u".xml", 0, Qt::CaseInsensitive));
