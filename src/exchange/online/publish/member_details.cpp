@@ -11,9 +11,12 @@ namespace Sorvane {
 RigheDipendenti::RigheDipendenti(Giro &giro)
     : m_giro(giro), m_tipoAttivita(VerificaTipoAttivita(giro.sessione, giro.opzioni))
 {
-    for (const Riga &profilo :
-         giro.cnn.righe(u"SELECT IDProfiloPrivacy FROM ProfiloPrivacy WHERE CodCliente = ?"_s, giro.CodCliente))
-        m_profili << profilo.intero(0);
+    for (const Record &profilo :
+         giro.cnn.tutte(u"SELECT IDProfiloPrivacy FROM ProfiloPrivacy WHERE CodCliente = ?"_s, giro.CodCliente)) {
+        if (giro.db.esiste(u"SELECT 1 FROM tb_privacy WHERE id = ?1 UNION ALL SELECT 1 FROM privacy WHERE id = ?1"_s,
+                           profilo.intero(0)))
+            m_profili << profilo.intero(0);
+    }
     m_titoli =
         codici(u"SELECT cd_titolo, IDLcTitoloStudio FROM LC_TitoloStudio WHERE CodCliente = ?"_s, {giro.CodCliente});
     const QString lista = u"SELECT KeyKestrova, IDRigaCombo FROM LC_AltriDati WHERE CodCliente = ? AND TipoCombo = ?"_s;
@@ -82,7 +85,9 @@ void RigheDipendenti::scrivi(const std::vector<DaScrivere> &tutti) const
     for (const auto &[tabella, insieme] : insiemi) {
         const auto &[presenti, righe] = insieme;
         if (!presenti.isEmpty()) {
-            const Condizione loro = traValori(u"IDAnagrafica"_s, presenti);
+            Condizione loro = traValori(u"IDAnagrafica"_s, presenti);
+            if (tabella == u"Privacy")
+                loro += eAnche(traValori(u"IDProfiloPrivacy"_s, m_profili));
             eseguiSenzaAttesa(m_giro.cnn, u"DELETE FROM %1 WHERE %2"_s.arg(tabella, loro.testo), loro.valori);
         }
         inserisciTutte(m_giro.cnn, tabella, righe, firmaInserimento(m_giro.sessione));

@@ -41,7 +41,7 @@ private:
 
     Giro &m_giro;
     QString m_tipoAttivita;
-    QVariantList m_profili;
+    QVariantList m_profili; // that the register knows: what he has said under another one stays
     Codici m_titoli;
     Codici m_occupazioni;
     Codici m_attivita;

@@ -56,42 +56,52 @@ void controllaCongruenza(Giro &giro, const SegniWeb &praticanti, const SegniWeb 
 
 } // namespace
 
-RigaRemota::RigaRemota(Giro &giro, const QString &tabella, const Valori &chiave, const QString &registro)
+RigheRemote::RigheRemote(Giro &giro, const QString &tabella, const QString &chiave, const Valori &quali,
+                         const QString &registro)
     : m_giro(giro),
       m_tabella(tabella),
-      m_chiave(con(chiave, {{u"CodCliente"_s, giro.CodCliente}})),
-      m_registro(registro),
-      m_id(cerca())
+      m_chiave(chiave),
+      m_quali(con(quali, {{u"CodCliente"_s, giro.CodCliente}})),
+      m_registro(registro)
 {
+    leggi(m_quali);
 }
 
-std::optional<int> RigaRemota::cerca() const
+void RigheRemote::leggi(const Valori &quali)
 {
-    const auto righe = m_giro.cnn.tutte(
-        u"SELECT Id%1 FROM %1 WHERE %2 = ?"_s.arg(m_tabella, m_chiave.keys().join(u" = ? AND "_s)), m_chiave);
-    esigi(righe.size() <= 1,
+    for (const Riga &riga : m_giro.cnn.righe(
+             u"SELECT %1, Id%2 FROM %2 WHERE %3 = ?"_s.arg(m_chiave, m_tabella, quali.keys().join(u" = ? AND "_s)),
+             quali))
+        m_id.insert(riga.intero(0), riga.intero(1));
+}
+
+std::optional<int> RigheRemote::id(int chiave) const
+{
+    const QList<int> trovate = m_id.values(chiave);
+    esigi(trovate.size() <= 1,
           u"Attenzione, si è verificato un errore nella sincronizzazione %1 (666)!"_s.arg(m_registro));
-    return righe.empty() ? std::nullopt : std::optional(righe.front().intero(0));
+    return trovate.isEmpty() ? std::nullopt : std::optional(trovate.first());
 }
 
-int RigaRemota::scrivi(const Valori &valori)
+int RigheRemote::scrivi(int chiave, const Valori &valori)
 {
     const Valori timbrati = con(valori, {{u"ElaborazioneAlbo"_s, m_giro.ElaborazioneAlbo}});
-    if (m_id) {
+    if (const std::optional<int> presente = id(chiave)) {
         m_giro.cnn.aggiorna(m_tabella, con(timbrati, firmaModifica(m_giro.sessione)),
-                            {u"Id%1 = ?"_s.arg(m_tabella), {*m_id}});
+                            {u"Id%1 = ?"_s.arg(m_tabella), {*presente}});
     } else {
-        m_giro.cnn.inserisci(m_tabella, con(con(timbrati, m_chiave), firmaInserimento(m_giro.sessione)));
-        m_id = cerca();
+        const Valori sua = con(m_quali, {{m_chiave, chiave}});
+        m_giro.cnn.inserisci(m_tabella, con(con(timbrati, sua), firmaInserimento(m_giro.sessione)));
+        leggi(sua);
     }
-    return m_id.value();
+    return id(chiave).value();
 }
 
-void RigaRemota::elimina()
+void RigheRemote::elimina(int chiave)
 {
-    if (m_id)
-        m_giro.cnn.esegui(u"DELETE FROM %1 WHERE Id%1 = ?"_s.arg(m_tabella), *m_id);
-    m_id.reset();
+    if (const std::optional<int> presente = id(chiave))
+        m_giro.cnn.esegui(u"DELETE FROM %1 WHERE Id%1 = ?"_s.arg(m_tabella), *presente);
+    m_id.remove(chiave);
 }
 
 int perOgnuno(Giro &giro, const QVariantList &chiavi, SegniWeb &segni, const Specie &specie)
@@ -105,12 +115,10 @@ int perOgnuno(Giro &giro, const QVariantList &chiavi, SegniWeb &segni, const Spe
             const QString nome = riga->contiene(u"Denominazione") ? riga->testo(u"Denominazione") : nominativo(*riga);
             giro.spettatore.esportazione(passo(specie.cosa, numero, chiavi.size()) + u" [%1]"_s.arg(nome));
             const bool riuscito = giro.tenta(nome, [&] {
-                Transazione transazione(giro.cnn);
-                const bool pubblicato = specie.pubblica(chiave, *riga);
-                transazione.conferma();
-                if (pubblicato)
-                    segni.pubblicato(chiave);
-                pubblicati += pubblicato;
+                if (!specie.pubblica(chiave, *riga))
+                    return;
+                segni.pubblicato(chiave);
+                ++pubblicati;
             });
             if (!riuscito)
                 segni.lascia(chiave);

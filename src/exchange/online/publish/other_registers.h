@@ -6,25 +6,28 @@
 // Trainees, companies, practices and groups, each in a transaction of its own.
 namespace Sorvane {
 
-// The row of the tenant that stands for one record of ours, whether the service has it or not.
-class RigaRemota
+// The tenant's rows that stand for one kind of our records, by the record's key. They are looked up once for all: the
+// server may be far away.
+class RigheRemote
 {
 public:
-    // Refuses when there are several; the last argument says of what.
-    RigaRemota(Giro &giro, const QString &tabella, const Valori &chiave, const QString &registro);
+    // Those with these values; the last argument says of what they are.
+    RigheRemote(Giro &giro, const QString &tabella, const QString &chiave, const Valori &quali,
+                const QString &registro);
 
-    std::optional<int> id() const { return m_id; }
-    int scrivi(const Valori &valori); // returns its id
-    void elimina();
+    std::optional<int> id(int chiave) const; // refuses when there are several
+    int scrivi(int chiave, const Valori &valori); // returns its id
+    void elimina(int chiave);
 
 private:
-    std::optional<int> cerca() const;
+    void leggi(const Valori &quali);
 
     Giro &m_giro;
     const QString m_tabella;
-    const Valori m_chiave;
+    const QString m_chiave;
+    const Valori m_quali;
     const QString m_registro;
-    std::optional<int> m_id;
+    QMultiHash<int, int> m_id;
 };
 
 // One kind of record: how it is read, and published. False leaves it marked.

@@ -80,24 +80,13 @@ std::vector<Record> riunioni(Giro &giro, int gruppo)
                          gruppo);
 }
 
-RigaRemota rigaDi(Giro &giro, const QString &tipo, int gruppo)
+RigheRemote righeDi(Giro &giro, const QString &tipo)
 {
     return {giro,
             u"Soggetto"_s,
-            {{u"IdAlbo"_s, gruppo}, {u"CodTipoSoggetto"_s, tipo}},
+            u"IdAlbo"_s,
+            {{u"CodTipoSoggetto"_s, tipo}},
             tipo == u"G" ? u"dei gruppi"_s : u"degli studi associati e STP"_s};
-}
-
-// Its id, without members and dates for now; nothing when it has ceased and is gone from the service.
-std::optional<int> scrivi(Giro &giro, int gruppo, const Record &soggetto)
-{
-    RigaRemota riga = rigaDi(giro, soggetto.testo(int(Tipo)), gruppo);
-    if (riga.id())
-        svuotaSoggetto(giro.cnn, *riga.id());
-    if (!soggetto.vero(int(Cessato)))
-        return riga.scrivi(valoriDi(soggetto, PrimaColonna));
-    riga.elimina();
-    return std::nullopt;
 }
 
 void aggiungi(Giro &giro, const QString &tabella, int IdSoggetto, const std::vector<Record> &righe)
@@ -106,27 +95,46 @@ void aggiungi(Giro &giro, const QString &tabella, int IdSoggetto, const std::vec
                    con({{u"IdSoggetto"_s, IdSoggetto}}, firmaInserimento(giro.sessione)));
 }
 
-// A practice that has become a company, or a company entered before it was registered.
-void eliminaAltroTipo(Giro &giro, int gruppo, const Record &studio)
+void togli(Giro &giro, RigheRemote &righe, int gruppo)
 {
-    RigaRemota altra = rigaDi(giro, studio.testo(int(Tipo)) == u"T" ? u"S"_s : u"T"_s, gruppo);
-    if (altra.id())
-        svuotaSoggetto(giro.cnn, *altra.id());
-    altra.elimina();
+    const std::optional<int> presente = righe.id(gruppo);
+    if (!presente)
+        return; // most that have ceased
+    Transazione transazione(giro.cnn);
+    svuotaSoggetto(giro.cnn, *presente);
+    righe.elimina(gruppo);
+    transazione.conferma();
+}
+
+// With what hangs from it. One that has ceased goes.
+void pubblica(Giro &giro, RigheRemote &righe, int gruppo, const Record &soggetto,
+              const std::function<void(int IdSoggetto)> &dipendenti)
+{
+    if (soggetto.vero(int(Cessato)))
+        return togli(giro, righe, gruppo);
+    Transazione transazione(giro.cnn);
+    if (const std::optional<int> presente = righe.id(gruppo))
+        svuotaSoggetto(giro.cnn, *presente);
+    dipendenti(righe.scrivi(gruppo, valoriDi(soggetto, PrimaColonna)));
+    transazione.conferma();
 }
 
 // Once all are there, as a group may come before its parent. One whose parent is not published stands at the top.
 void collegaAiPadri(Giro &giro, const QVariantList &chiavi)
 {
-    for (const Record &figlio :
-         giro.db.tutte(u"SELECT cd_gruppo, cd_gruppo_padre, ds_descrizione FROM gruppi WHERE cd_gruppo_padre > 0 "
-                       "AND (cd_gruppo IN (SELECT value FROM json_each(?1)) "
-                       "OR cd_gruppo_padre IN (SELECT value FROM json_each(?1)))"_s,
-                       comeElenco(chiavi))) {
+    const std::vector<Record> figli =
+        giro.db.tutte(u"SELECT cd_gruppo, cd_gruppo_padre, ds_descrizione FROM gruppi WHERE cd_gruppo_padre > 0 "
+                      "AND (cd_gruppo IN (SELECT value FROM json_each(?1)) "
+                      "OR cd_gruppo_padre IN (SELECT value FROM json_each(?1)))"_s,
+                      comeElenco(chiavi));
+    if (figli.empty())
+        return;
+    const RigheRemote righe = righeDi(giro, u"G"_s);
+    for (const Record &figlio : figli) {
         giro.tenta(figlio.testo(2), [&] {
             giro.cnn.esegui(
                 u"UPDATE Soggetto SET IdSoggettoPadre = ? WHERE CodCliente = ? AND IdAlbo = ? AND CodTipoSoggetto = 'G'"_s,
-                rigaDi(giro, u"G"_s, figlio.intero(1)).id().value_or(0), giro.CodCliente, figlio.intero(0));
+                righe.id(figlio.intero(1)).value_or(0), giro.CodCliente, figlio.intero(0));
         });
     }
 }
@@ -141,28 +149,35 @@ void svuotaSoggetto(Database &cnn, int IdSoggetto)
 
 int pubblicaStudi(Giro &giro, const QVariantList &chiavi, SegniWeb &segni)
 {
+    if (chiavi.isEmpty())
+        return 0;
+    RigheRemote societa = righeDi(giro, u"T"_s);
+    RigheRemote studi = righeDi(giro, u"S"_s);
     return perOgnuno(giro, chiavi, segni,
                      {u"Esportazione Studi"_s, [&](int gruppo) { return leggiStudio(giro, gruppo); },
                       [&](int gruppo, const Record &studio) {
-                          eliminaAltroTipo(giro, gruppo, studio);
-                          const Opzioni &opzioni = giro.opzioni;
-                          if (!(studio.testo(int(Tipo)) == u"T" ? opzioni.flSTP : opzioni.FlStudiAssociati))
+                          const bool stp = studio.testo(int(Tipo)) == u"T";
+                          togli(giro, stp ? studi : societa, gruppo); // it may have been the other kind
+                          if (!(stp ? giro.opzioni.flSTP : giro.opzioni.FlStudiAssociati))
                               return false;
-                          if (const std::optional<int> id = scrivi(giro, gruppo, studio))
-                              aggiungi(giro, u"SoggettoComponente"_s, *id, soci(giro, gruppo));
+                          pubblica(giro, stp ? societa : studi, gruppo, studio,
+                                   [&](int id) { aggiungi(giro, u"SoggettoComponente"_s, id, soci(giro, gruppo)); });
                           return true;
                       }});
 }
 
 int pubblicaGruppi(Giro &giro, const QVariantList &chiavi, SegniWeb &segni)
 {
+    if (chiavi.isEmpty())
+        return 0;
+    RigheRemote righe = righeDi(giro, u"G"_s);
     const int pubblicati = perOgnuno(giro, chiavi, segni,
                                      {u"Esportazione Gruppi"_s, [&](int chiave) { return leggiGruppo(giro, chiave); },
                                       [&](int chiave, const Record &gruppo) {
-                                          if (const std::optional<int> id = scrivi(giro, chiave, gruppo)) {
-                                              aggiungi(giro, u"SoggettoComponente"_s, *id, componenti(giro, chiave));
-                                              aggiungi(giro, u"SoggettoData"_s, *id, riunioni(giro, chiave));
-                                          }
+                                          pubblica(giro, righe, chiave, gruppo, [&](int id) {
+                                              aggiungi(giro, u"SoggettoComponente"_s, id, componenti(giro, chiave));
+                                              aggiungi(giro, u"SoggettoData"_s, id, riunioni(giro, chiave));
+                                          });
                                           return true;
                                       }});
     collegaAiPadri(giro, chiavi);

@@ -58,17 +58,16 @@ Valori valoriPraticante(Giro &giro, const Record &praticante)
     return con(valori, dominusDi(giro, praticante));
 }
 
-void pubblica(Giro &giro, const Record &praticante)
+void pubblica(Giro &giro, RigheRemote &righe, const Record &praticante)
 {
     const int cdMatr = praticante.intero(u"cd_matr");
     const bool conFoto = giro.opzioni.FlPraticantiFoto && giro.foto;
-    RigaRemota riga(giro, u"Praticante"_s, {{u"CdMatr"_s, cdMatr}}, u"dei praticanti"_s);
     if (praticante.testo(u"cd_stato_corr") == u"IS") {
-        const int id = riga.scrivi(valoriPraticante(giro, praticante));
+        const int id = righe.scrivi(cdMatr, valoriPraticante(giro, praticante));
         if (conFoto)
             giro.pubblicaFoto(u"P"_s, cdMatr, id, prefissoPraticanti);
-    } else if (const std::optional<int> id = riga.id()) {
-        riga.elimina();
+    } else if (const std::optional<int> id = righe.id(cdMatr)) {
+        righe.elimina(cdMatr);
         if (conFoto)
             giro.foto->EliminaFotoRemota(*id, prefissoPraticanti);
     }
@@ -78,12 +77,15 @@ void pubblica(Giro &giro, const Record &praticante)
 
 int pubblicaPraticanti(Giro &giro, const QVariantList &chiavi, SegniWeb &segni)
 {
+    if (chiavi.isEmpty())
+        return 0;
+    RigheRemote righe(giro, u"Praticante"_s, u"CdMatr"_s, {}, u"dei praticanti"_s);
     return perOgnuno(
         giro, chiavi, segni,
         {u"Esportazione Praticanti"_s,
          [&](int cdMatr) { return giro.db.primaRiga(u"SELECT * FROM praticante WHERE cd_matr = ?"_s, cdMatr); },
          [&](int, const Record &praticante) {
-             pubblica(giro, praticante);
+             pubblica(giro, righe, praticante);
              return true;
          }});
 }

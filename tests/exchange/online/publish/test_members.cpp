@@ -254,7 +254,7 @@ void TestIscrittiInLinea::unErroreNonFermaGliAltri()
 void TestIscrittiInLinea::cioCheHaCambiatoLuiResta()
 {
     Ufficio u(u"FlgNewsletter FlgNewsletterAgg FlgAssicurazioneProfessionale"_s);
-    u.web.db->esegui(u"INSERT INTO ProfiloPrivacy VALUES ('BO1', 1)"_s);
+    u.web.db->esegui(u"INSERT INTO ProfiloPrivacy VALUES ('BO1', 1), ('BO1', 2)"_s); // the register lacks one
     u.segnato(u"A"_s, {{u"ds_internet"_s, u"vecchia"_s}, {u"ds_comune_res"_s, u"IMOLA"_s}});
     u.segnato(u"B"_s);
     u.db.esegui(u"INSERT INTO privacy (id, classe, cd_matr, aut_res) VALUES (1, 'C', 1, 1), (1, 'C', 2, 1)"_s);
@@ -262,15 +262,17 @@ void TestIscrittiInLinea::cioCheHaCambiatoLuiResta()
     for (const QString &sql :
          {u"UPDATE Anagrafica SET flgModificato = 1, email = 'nuova', Newsletter = 1 WHERE CdMatr = 1"_s,
           u"UPDATE Indirizzo SET Comune = 'LUGO' WHERE IDAnagrafica = 1 AND CodTipoIndirizzo = 'R'"_s,
-          u"UPDATE Privacy SET AutIndRes = 0 WHERE IDAnagrafica = 1"_s})
+          u"UPDATE Privacy SET AutIndRes = 0 WHERE IDAnagrafica = 1"_s,
+          u"INSERT INTO Privacy (IDAnagrafica, IDProfiloPrivacy, AutCF) VALUES (2, 2, 1)"_s})
         u.web.db->esegui(sql);
     const auto inLinea = [&](const QString &cambio) {
         u.db.esegui(u"UPDATE ragioniere SET fl_web = 1, "_s + cambio);
         u.sincronizza();
-        return u.web.leggi(u"SELECT email, Newsletter, (SELECT Comune FROM Indirizzo i WHERE i.IDAnagrafica = "
-                           "a.IDAnagrafica AND CodTipoIndirizzo = 'R'), (SELECT AutIndRes FROM Privacy p WHERE "
-                           "p.IDAnagrafica = a.IDAnagrafica), flgModifichePendenti, flgSospeso, "
-                           "CompagniaAssicurazioneProfessionale, CodiceFiscale FROM Anagrafica a ORDER BY 1 DESC"_s);
+        return u.web.leggi(
+            u"SELECT email, Newsletter, (SELECT Comune FROM Indirizzo i WHERE i.IDAnagrafica = "
+            "a.IDAnagrafica AND CodTipoIndirizzo = 'R'), (SELECT AutIndRes FROM Privacy p WHERE "
+            "p.IDAnagrafica = a.IDAnagrafica AND IDProfiloPrivacy = 1), flgModifichePendenti, flgSospeso, "
+            "CompagniaAssicurazioneProfessionale, CodiceFiscale FROM Anagrafica a ORDER BY 1 DESC"_s);
     };
     QCOMPARE(inLinea(u"cd_stato_attuale = 'SO', ds_assicurazione = 'Alfa', cd_fiscale = 'X' || cd_matr"_s),
              QStringList({u"nuova;1;LUGO;0;1;1;Alfa;X1"_s, u";0;;1;0;1;Alfa;X2"_s}));
@@ -280,6 +282,7 @@ void TestIscrittiInLinea::cioCheHaCambiatoLuiResta()
     u.db.esegui(u"UPDATE SorvaneAnagrafica SET Stato = 'A'"_s);
     QCOMPARE(inLinea(u"cd_fiscale = 'Z' || cd_matr"_s),
              QStringList({u"vecchia;0;IMOLA;1;0;0;Alfa;Z1"_s, u";0;;1;0;0;Alfa;Z2"_s}));
+    QCOMPARE(u.web.leggi(u"SELECT IDAnagrafica, AutCF FROM Privacy WHERE IDProfiloPrivacy = 2"_s), {u"2;1"_s});
 }
 
 void TestIscrittiInLinea::laCongruenzaSoloDopoUnGiroIntero()
