@@ -17,9 +17,25 @@ const QString sqlMavGiaInserita =
     "AND EXISTS (SELECT 1 FROM quote_pagate p WHERE p.cd_tip_collegio = d.cd_tip_collegio AND p.cd_matr = d.cd_matr "
     "AND p.ds_supporto_mav = m.NomeSupporto AND (p.cd_ann_comp = d.cd_ann_comp OR p.dt_versamento IS m.DataPagamento)))"_s;
 
+namespace {
+
+// Those whose payment went to other dues alone when another file brought it: its parts have no credit date, and come to
+// the whole.
+QString sqlRipartiteAltrove(const QString &tabella)
+{
+    return u"SELECT m.Id FROM %1 m CROSS JOIN quote_dovute d ON d.progressivo = m.NumeroDisposizione "
+           "WHERE m.Stato IN (0, 5, 9) AND ImportoPagato <> ip_quotaEuro AND ImportoPagato IN (SELECT "
+           "SUM(ip_versatoEuro) FROM quote_pagate p WHERE p.cd_tip_collegio = d.cd_tip_collegio AND p.cd_matr = "
+           "d.cd_matr AND +p.dt_versamento = DataPagamento AND dt_accredito IS NULL AND ds_supporto_mav <> '' AND "
+           "ds_supporto_mav <> NomeSupporto AND dovuto_scelto NOT IN (SELECT NumeroDisposizione FROM %1) "
+           "GROUP BY ds_supporto_mav)"_s.arg(tabella);
+}
+
+} // namespace
+
 // A due that was paid that day by another file is done. Otherwise each payment stands for one disposition: one meant
 // for a due for those of that due first, one meant for none for what is left of the payer's. Those that have found
-// theirs at the reading keep it. What was spread over other dues alone has no credit date, and comes to the whole.
+// theirs at the reading keep it.
 QString sqlMavPagateAltrove(const QString &tabella)
 {
     return u"SELECT Id FROM (SELECT Id, altrove OR posto <= scelte OR ROW_NUMBER() OVER (PARTITION BY chi, giorno, "
@@ -33,12 +49,7 @@ QString sqlMavPagateAltrove(const QString &tabella)
            "AND p.cd_matr = d.cd_matr AND p.cd_ann_comp = d.cd_ann_comp WHERE m.Stato IN (0, 5, 9) "
            "AND dovuto_scelto IN (0, d.progressivo) AND +p.dt_versamento = DataPagamento "
            "AND ds_supporto_mav IS NOT NomeSupporto GROUP BY m.Id))) WHERE pagata "
-           "UNION SELECT m.Id FROM %1 m CROSS JOIN quote_dovute d ON d.progressivo = m.NumeroDisposizione "
-           "WHERE m.Stato IN (0, 5, 9) AND ImportoPagato <> ip_quotaEuro AND ImportoPagato IN (SELECT "
-           "SUM(ip_versatoEuro) FROM quote_pagate p WHERE p.cd_tip_collegio = d.cd_tip_collegio AND p.cd_matr = "
-           "d.cd_matr AND +p.dt_versamento = DataPagamento AND dt_accredito IS NULL AND ds_supporto_mav <> '' AND "
-           "ds_supporto_mav <> NomeSupporto AND dovuto_scelto NOT IN (SELECT NumeroDisposizione FROM %1) "
-           "GROUP BY ds_supporto_mav)"_s.arg(tabella, sqlVersamenti);
+           "UNION %3"_s.arg(tabella, sqlVersamenti, sqlRipartiteAltrove(tabella));
 }
 
 namespace {
