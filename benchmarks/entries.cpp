@@ -20,6 +20,8 @@ static const Misurazione voci(u"voci", [](Banco &banco) {
     banco.misura(
         u"ricerca di una parola dell'oggetto in dieci anni"_s,
         [&] { mostra(sqlRicerca(sessione, u"IN"_s, {.oggetto = u"dilazione"_s})); }, 400);
+    banco.misura(u"ricerca di un destinatario in dieci anni"_s,
+                 [&] { mostra(sqlRicerca(sessione, u"OUT"_s, {.denominazione = u"rossi"_s})); });
     banco.misura(u"voci di un iscritto"_s, [&] {
         mostra(sqlRicerca(sessione, u"OUT"_s, {.destinazione = {u"A"_s, 7}}));
     });
