@@ -102,7 +102,7 @@ void ModelloGriglia::ordina()
         sql += u" ORDER BY "_s;
         if (colonna.formato == Formato::Numero)
             sql += u"CAST("_s + nome + u" AS REAL)"_s + verso;
-        sql += nome + u" COLLATE NOCASE"_s + verso + u"rowid"_s;
+        sql += nome + u" COLLATE nomi"_s + verso + u"rowid"_s;
     }
     for (const Riga &riga : m_db->righe(sql)) {
         if (const int chiave = riga.intero(0); !m_nascoste.contains(chiave))

@@ -154,7 +154,7 @@ QString perNumero(const Ricerca &ricerca)
 QString ordine(const Ricerca &ricerca)
 {
     const QString persone = tabellaPersone(ricerca);
-    const QString perNome = u"ds_cognome, ds_nome, %1.cd_matr"_s.arg(persone);
+    const QString perNome = u"ds_cognome COLLATE nomi, ds_nome COLLATE nomi, %1.cd_matr"_s.arg(persone);
     if (ricerca.ordine == Ricerca::PerNumero)
         return perNumero(ricerca) + u", "_s + perNome;
     if (ricerca.ordine == Ricerca::PerCapResidenza)

@@ -1,5 +1,6 @@
 #include "mail/cards/selection.h"
 
+#include "platform/database/names.h"
 #include "registers/common/people/photos.h"
 
 namespace Tesserini {
@@ -53,8 +54,8 @@ std::vector<Record> Selezione::tesserini(const Sessione &sessione) const
            + limite(u"numero ="_s, numtess);
     QString come;
     if (ordine == Alfabetico) {
-        sql += tra(u"(ds_cognome || ' ' || COALESCE(ds_nome, '')) COLLATE NOCASE"_s, dalNome, alNome);
-        come = u"ds_cognome, ds_nome, "_s;
+        sql += traNomi(u"ds_cognome || ' ' || COALESCE(ds_nome, '')"_s, dalNome, alNome);
+        come = u"ds_cognome COLLATE nomi, ds_nome COLLATE nomi, "_s;
     } else if (ordine == PerIscrizione) {
         sql += tra(iscrizione, dallIscrizione, allIscrizione);
         come = ordineDelRegistro + u", "_s;

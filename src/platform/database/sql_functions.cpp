@@ -143,6 +143,27 @@ QString minuscolo(const QString &testo)
     return testo.toLower();
 }
 
+// Plain letters first, so that an accent decides only between names that are otherwise alike. What columns take for
+// equal stays equal: the rows of a group are not parted.
+int confrontaNomi(void *, int lunghezza1, const void *testo1, int lunghezza2, const void *testo2)
+{
+    const QByteArrayView primo(static_cast<const char *>(testo1), lunghezza1);
+    const QByteArrayView secondo(static_cast<const char *>(testo2), lunghezza2);
+    const auto lettera = [](QByteArrayView testo, qsizetype i) {
+        const int c = i < testo.size() ? uchar(testo[i]) : 0;
+        return c >= 'a' && c <= 'z' ? c - 32 : c;
+    };
+    const qsizetype fine = std::max(primo.size(), secondo.size());
+    qsizetype i = 0;
+    while (i < fine && lettera(primo, i) == lettera(secondo, i))
+        ++i;
+    const int diversi = lettera(primo, i) - lettera(secondo, i);
+    if (diversi == 0 || (lettera(primo, i) < 0x80 && lettera(secondo, i) < 0x80))
+        return diversi;
+    const int semplici = senzaAccenti(QString::fromUtf8(primo)).compare(senzaAccenti(QString::fromUtf8(secondo)));
+    return semplici != 0 ? semplici : diversi;
+}
+
 } // namespace
 
 void registraFunzioniSql(sqlite3 *maniglia)
@@ -152,6 +173,8 @@ void registraFunzioniSql(sqlite3 *maniglia)
     sqlite3_create_function(maniglia, "like", 3, tipo, nullptr, like, nullptr, nullptr);
     sqlite3_create_function(maniglia, "upper", 1, tipo, nullptr, converti<maiuscolo>, nullptr, nullptr);
     sqlite3_create_function(maniglia, "lower", 1, tipo, nullptr, converti<minuscolo>, nullptr, nullptr);
+    sqlite3_create_function(maniglia, "senza_accenti", 1, tipo, nullptr, converti<senzaAccenti>, nullptr, nullptr);
+    sqlite3_create_collation(maniglia, "nomi", SQLITE_UTF8, nullptr, confrontaNomi);
     sqlite3_create_function(maniglia, "unisci", 2, tipo, nullptr, unisci, nullptr, nullptr);
     sqlite3_create_function(maniglia, "stesso_luogo", 2, tipo, nullptr, stessoLuogo, nullptr, nullptr);
     sqlite3_create_function(maniglia, "totext", 1, tipo, nullptr, totext, nullptr, nullptr);

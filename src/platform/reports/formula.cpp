@@ -65,6 +65,7 @@ const QHash<QString, Funzione> &funzioni()
         {u"totext/2"_s, {Tipo::Testo, u"totext($1, $2)"}}, // decimals, or 'dd/MM/yyyy'
         {u"thousands/1"_s, {Tipo::Testo, u"replace(printf('%,d', $1), ',', '.')"}},
         {u"uppercase/1"_s, {Tipo::Testo, u"upper($1)"}},
+        {u"plainletters/1"_s, {Tipo::Testo, u"senza_accenti($1)"}},
         {u"trim/1"_s, {Tipo::Testo, u"trim($1)"}},
     };
     return tutte;
@@ -412,6 +413,6 @@ Condizione Formule::sqlOrdine(const QString &campo) const
     const bool decrescente = campo.startsWith(u'-');
     const bool segno = decrescente || campo.startsWith(u'+');
     Condizione ordine = sql({segno ? campo.mid(1) : campo, {}});
-    ordine.testo += decrescente ? u" COLLATE NOCASE DESC"_s : u" COLLATE NOCASE"_s;
+    ordine.testo += decrescente ? u" COLLATE nomi DESC"_s : u" COLLATE nomi"_s;
     return ordine;
 }

@@ -68,8 +68,7 @@ Condizione InterrogazioneReport::righe() const
         testo += Condizione{u" GROUP BY "_s} + formule.sql({layout.unica, {}});
     QString separatore = u" ORDER BY "_s;
     for (const Condizione &gruppo : formule.gruppi())
-        testo +=
-            Condizione{std::exchange(separatore, u", "_s)} + formule.sql(gruppo) + Condizione{u" COLLATE NOCASE"_s};
+        testo += Condizione{std::exchange(separatore, u", "_s)} + formule.sql(gruppo) + Condizione{u" COLLATE nomi"_s};
     for (const QString &campo : layout.ordine)
         testo += Condizione{std::exchange(separatore, u", "_s)} + formule.sqlOrdine(campo);
     return testo;

@@ -86,7 +86,7 @@ PersoneMorose praticanti(const Edizione &edizione, const SceltaMorosi &scelta)
                 edizione.praticantiPerSezione ? u"nr_sezione AS nr_collegio, sezione"_s
                                               : u"p.cd_matr AS nr_collegio, NULL AS sezione"_s),
             eAnche(inStato(u"cd_stato_corr"_s, scelta.stato, {u"PD"_s, u"SO"_s, u"IN"_s}, {u"CA"_s, u"FP"_s})),
-            ordine(scelta, u"ds_cognome, ds_nome"_s, u"p.cd_matr"_s)};
+            ordine(scelta, u"ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s, u"p.cd_matr"_s)};
 }
 
 PersoneMorose studi(const SceltaMorosi &scelta)
@@ -98,7 +98,7 @@ PersoneMorose studi(const SceltaMorosi &scelta)
             "ds_internet, ds_indirizzo AS Indirizzo, ds_localita AS Localita, cd_cap AS Cap, cd_provincia AS Prov, "
             "nr_telefono AS Telefono1, nr_telefono2 AS Telefono2, nr_telefono3 AS Telefono3, nr_fax AS Fax1"_s,
             eAnche(inStato(u"cd_stato_attuale"_s, scelta.stato)),
-            ordine(scelta, u"ds_descrizione"_s, u"nr_sezione"_s)};
+            ordine(scelta, u"ds_descrizione COLLATE nomi"_s, u"nr_sezione"_s)};
 }
 
 } // namespace
@@ -114,5 +114,5 @@ PersoneMorose personeMorose(const Edizione &edizione, const SceltaMorosi &scelta
             u"cd_matr"_s,
             colonneIscritti(edizione),
             condizioniIscritti(scelta, anniSommati),
-            ordine(scelta, u"ds_cognome, ds_nome"_s, u"nr_collegio"_s)};
+            ordine(scelta, u"ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s, u"nr_collegio"_s)};
 }

@@ -1,6 +1,7 @@
 #include "prints/data/print_table.h"
 
 #include "core/setting_names.h"
+#include "platform/database/names.h"
 #include "platform/values/long_work.h"
 #include "prints/data/address_queries.h"
 #include "prints/data/member_row.h"
@@ -104,10 +105,7 @@ Condizione condizioni(const Sessione &sessione, const SceltaStampa &scelta, cons
         dove += {u" AND (StatoAttuale <> 'CA' OR DtEventoStatus >= ?)"_s, {scelta.situazione.cancellatiDal}};
     if (scelta.nrAlbo > 0 && sessione.edizione.e({u"DORVALIS"}))
         dove += {u" AND NumAlbo = ?"_s, {scelta.nrAlbo}};
-    if (!scelta.dallaLettera.isEmpty())
-        dove += {u" AND upper(substr(CognomeProf, 1, 1)) >= upper(?)"_s, {scelta.dallaLettera}};
-    if (!scelta.allaLettera.isEmpty())
-        dove += {u" AND upper(substr(CognomeProf, 1, 1)) <= upper(?)"_s, {scelta.allaLettera}};
+    dove += traNomi(u"CognomeProf"_s, scelta.dallaLettera, scelta.allaLettera);
     if (scelta.sezione) {
         const QString seconda = query.ha(u"SezioneBis") ? u", NULLIF(SezioneBis, '')"_s : QString();
         dove += {u" AND COALESCE(?, '') IN (COALESCE(\"Set\", '')%1)"_s.arg(seconda), {*scelta.sezione}};
@@ -128,7 +126,7 @@ QString ordine(const Edizione &edizione, SceltaStampa::Ordine scelto, const Quer
 {
     const bool dorvalis = edizione.e({u"DORVALIS"});
     const QString allaData = u"SezioneStatus, NrSezioneStatus"_s;
-    const QString nome = u"CognomeProf, NomeProf"_s;
+    const QString nome = u"CognomeProf COLLATE nomi, NomeProf COLLATE nomi"_s;
     switch (scelto) {
     case SceltaStampa::PerNumero: return u"NumIscrizione"_s;
     case SceltaStampa::PerDataIscrizione: return u"DataPrimaIscrProf, "_s + (dorvalis ? allaData : u"NumIscrizione"_s);

@@ -27,10 +27,11 @@ void PeriodoLista::scriviTestata(Database &db, Report &report, std::optional<int
 
 Condizione Iniziali::formula(const QString &cognome) const
 {
+    const QString iniziale = u" and PlainLetters ("_s + cognome + u")[1]"_s;
     Condizione condizione;
     if (!dalla.isEmpty())
-        condizione += {u" and "_s + cognome + u"[1] >= ?"_s, {dalla}};
+        condizione += {iniziale + u" >= ?"_s, {dalla}};
     if (!alla.isEmpty())
-        condizione += {u" and "_s + cognome + u"[1] <= ?"_s, {alla}};
+        condizione += {iniziale + u" <= ?"_s, {alla}};
     return condizione;
 }

@@ -6,14 +6,13 @@ using Statistiche::Registro;
 
 namespace {
 
-// The people of a register, with their status as "stato".
+// Who is, or was, on a register, with the status there as "stato": as the search finds them.
 QString persone(Registro registro)
 {
     if (registro == Registro::Praticanti)
         return u" FROM (SELECT *, cd_stato_corr AS stato FROM praticante WHERE cd_matr > 0)"_s;
-    return registro == Registro::Ravi
-               ? u" FROM (SELECT *, cd_stato_attuale AS stato FROM ragioniere WHERE NOT fl_iscritto_elenco)"_s
-               : u" FROM (SELECT *, cd_stato_elenco AS stato FROM ragioniere WHERE fl_iscritto_elenco)"_s;
+    return u" FROM (SELECT *, %1 AS stato FROM ragioniere WHERE TRIM(%1) <> '')"_s.arg(
+        registro == Registro::Ravi ? u"cd_stato_attuale"_s : u"cd_stato_elenco"_s);
 }
 
 // The query gives codes with their counts.

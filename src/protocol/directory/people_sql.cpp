@@ -20,7 +20,7 @@ SqlParte persona(const QString &classe, const QString &aVideo, const QString &nu
             nome + aVideo,
             nome + u" || COALESCE(' (' || NULLIF(%1, '') || ')', '')"_s.arg(numero),
             u"NULL"_s,
-            u"ds_cognome, ds_nome"_s,
+            u"ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s,
             posta[Via],
             posta[Cap],
             posta[Comune],

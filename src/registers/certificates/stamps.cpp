@@ -45,7 +45,7 @@ void Timbri::prepara(const Sessione &sessione, Report &report, Ordine ordine)
         u"SELECT ds_cognome, ds_nome, dt_nascita, nr_collegio, nr_elenco, fl_iscritto_elenco, \"Set\", nr_sezione, %1, "
         "fl_consegnato, dt_sigillo, s.firma_digitale OR s.firma_digitale_CNS AS kit, "
         "%2 AS iscrizione, CAST(%3 AS INTEGER) AS ordine_iscrizione, "
-        "row_number() OVER (ORDER BY s.%4, ds_cognome, ds_nome) AS posizione "
+        "row_number() OVER (ORDER BY s.%4, ds_cognome COLLATE nomi, ds_nome COLLATE nomi) AS posizione "
         "FROM tb_sigilli s JOIN ragioniere USING (cd_matr) WHERE fl_consegnato AND NOT "_s
         + restituito;
     Stampe::CreaLocalQueryDef(

@@ -73,7 +73,7 @@ Condizione Autocert::cerca(const Ambito &ambito, const Ricerca &ricerca)
         if (!testo.isEmpty())
             trovati += eAnche(iniziaCon(dove, testo));
     }
-    return trovati + Condizione{u" ORDER BY cognome, nome"_s};
+    return trovati + Condizione{u" ORDER BY cognome COLLATE nomi, nome COLLATE nomi"_s};
 }
 
 Record Autocert::leggi(Database &db, const Registro &registro, qint64 riga, int cdMatr)

@@ -34,7 +34,7 @@ Condizione Procedimenti::elenco(const Filtro &filtro)
     if (filtro.inCorso)
         sql += eAnche({u"dt_chiusura IS NULL"_s});
     return sql
-           + Condizione{filtro.perNominativo ? u" ORDER BY CognomeNome COLLATE NOCASE, dt_istruttoria DESC"_s
+           + Condizione{filtro.perNominativo ? u" ORDER BY CognomeNome COLLATE nomi, dt_istruttoria DESC"_s
                                              : u" ORDER BY dt_istruttoria DESC"_s};
 }
 

@@ -53,7 +53,7 @@ Condizione Esami::elencoCandidati(int esame, int cdMatr)
     return {u"SELECT C.rowid AS riga, C.*, cd_stato_corr, ds_cognome || ' ' || COALESCE(ds_nome, '') AS CognomeNome, "
             "IIF(cd_matr > 0, cd_matr, 'Esterno') AS NumIscrizione FROM esami_abilitazione_praticanti C "
             "JOIN praticante USING (cd_matr) WHERE ID_esami_abilitazione = ? AND ? IN (0, cd_matr) "
-            "ORDER BY ds_cognome, ds_nome"_s,
+            "ORDER BY ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s,
             {esame, cdMatr}};
 }
 

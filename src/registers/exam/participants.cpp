@@ -13,7 +13,8 @@ void Esami::EsportaEsamePartecipanti(Database &db, int esame, const QString &fil
         "commissione, CASE cd_promosso WHEN 'S' THEN 'Promosso' WHEN 'N' THEN 'Non promosso' WHEN 'X' "
         "THEN 'Non presente' END, votazione, C.ds_note FROM esami_abilitazione_praticanti C "
         "LEFT JOIN praticante USING (cd_matr) LEFT JOIN tb_requisiti_prat R USING (cd_requisito) "
-        "WHERE ID_esami_abilitazione = ? AND dt_invio_richiesta IS NOT NULL ORDER BY ds_cognome, ds_nome"_s,
+        "WHERE ID_esami_abilitazione = ? AND dt_invio_richiesta IS NOT NULL "
+        "ORDER BY ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s,
         esame);
     esigi(!partecipanti.empty(), u"Nessuna richiesta di partecipazione ricevuta\nEsportazione annullata!"_s, {},
           Icona::Avviso);

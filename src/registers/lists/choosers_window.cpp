@@ -131,7 +131,7 @@ frmRicerca::frmRicerca(const Sessione &sessione, const Passaggio &apertura, QWid
                    : u"SELECT cd_matr AS Codice, ds_cognome || ' ' || COALESCE(ds_nome, '') AS denominazione, "
                      "CASE WHEN TRIM(COALESCE(ds_localita_st, '')) <> '' THEN ds_indirizzo_st ELSE ds_indirizzo_ab "
                      "END AS indirizzo, COALESCE(NULLIF(ds_localita_st, ''), ds_localita_ab) AS localita "
-                     "FROM simpatizzante ORDER BY ds_cognome, ds_nome"_s);
+                     "FROM simpatizzante ORDER BY ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s);
     const auto scegli = [this, elenco] {
         if (!elenco->corrente())
             return;

@@ -100,7 +100,7 @@ std::vector<Record> Soci::di(Database &db, int gruppo, QDate giorno)
         "LEFT JOIN praticante p ON c.cd_classe = 'P' AND p.cd_matr = c.cd_matr "
         "LEFT JOIN enti e ON c.cd_classe = 'E' AND e.cd_ente = c.cd_matr "
         "LEFT JOIN altri_albi a ON a.albo = s.cd_albo LEFT JOIN tb_italia_prov v ON v.cd_sg_prov = s.prov_iscrizione "
-        "WHERE c.cd_gruppo = ? AND %2 ORDER BY cognome COLLATE NOCASE, nome COLLATE NOCASE"_s.arg(
+        "WHERE c.cd_gruppo = ? AND %2 ORDER BY cognome COLLATE nomi, nome COLLATE nomi"_s.arg(
             sqlTitoloOnorifico(u"r", u"s"), quali.testo),
         gruppo, quali.valori);
 }
@@ -129,5 +129,5 @@ Condizione Soci::studiDi(const QString &classe, int chiave, QDate attiviIl)
         {classe, chiave}};
     if (attiviIl.isValid())
         sql += eAnche({u"a.dt_cessazione IS NULL OR a.dt_cessazione > ?"_s, {attiviIl}});
-    return sql + Condizione{u" ORDER BY ds_descrizione"_s, {}};
+    return sql + Condizione{u" ORDER BY ds_descrizione COLLATE nomi"_s, {}};
 }

@@ -1,5 +1,6 @@
 #include "registers/practices/practice_prints.h"
 
+#include "platform/database/names.h"
 #include "platform/values/long_work.h"
 #include "platform/values/texts.h"
 #include "registers/common/people/member.h"
@@ -100,15 +101,12 @@ void StampeStudi::preparaElenco(const Sessione &sessione, Report &report, const 
 DocumentoWord StampeStudi::elenco(const Sessione &sessione, const Scelta &scelta)
 {
     Condizione dove{scelta.senzaCessati ? u"dt_cessazione IS NULL"_s : u"1"_s, {}};
-    if (!scelta.dallaLettera.isEmpty())
-        dove += {u" AND substr(ds_descrizione, 1, 1) >= ? COLLATE NOCASE"_s, {scelta.dallaLettera}};
-    if (!scelta.allaLettera.isEmpty())
-        dove += {u" AND substr(ds_descrizione, 1, 1) <= ? COLLATE NOCASE"_s, {scelta.allaLettera}};
+    dove += traNomi(u"ds_descrizione"_s, scelta.dallaLettera, scelta.allaLettera);
     if (scelta.ordine.startsWith(u"dt_") && (scelta.dal.isValid() || scelta.al.isValid()))
         dove += eAnche(traDate(scelta.ordine, scelta.dal, scelta.al));
 
     const std::vector<Record> studi = sessione.db.tutte(
-        u"SELECT * FROM associati WHERE %1 ORDER BY %2"_s.arg(dove.testo, scelta.ordine), dove.valori);
+        u"SELECT * FROM associati WHERE %1 ORDER BY %2 COLLATE nomi"_s.arg(dove.testo, scelta.ordine), dove.valori);
     LavoroLungo lavoro(u"Preparazione dell'elenco degli studi associati"_s, int(studi.size()));
     std::vector<Word::Brano> testo;
     for (int fatti = 0; const Record &studio : studi) {

@@ -66,8 +66,8 @@ Condizione Studi::elenco(const Condizione &dove, const QString &ordine)
 {
     return {u"SELECT cd_gruppo, cd_gruppo AS cd_matr, NULLIF(nr_sezione, 0) AS nr_sezione, %1 AS STP, ds_descrizione, "
             "ds_indirizzo, cd_cap, ds_localita, cd_provincia, ds_internet, ds_legalmail, ds_assicurazione, "
-            "dt_cessazione FROM associati WHERE %2 ORDER BY %3, ds_descrizione"_s.arg(clsStpStatus::sqlStato,
-                                                                                      dove.testo, ordine),
+            "dt_cessazione FROM associati WHERE %2 ORDER BY %3 COLLATE nomi, ds_descrizione COLLATE nomi"_s.arg(
+                clsStpStatus::sqlStato, dove.testo, ordine),
             dove.valori};
 }
 

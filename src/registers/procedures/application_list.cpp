@@ -54,7 +54,7 @@ Condizione Domande::elenco(const Filtro &filtro, const Edizione &edizione)
         sql += eAnche(iniziaCon(u"r.ds_cognome"_s, filtro.cognome));
     if (!filtro.nome.isEmpty())
         sql += eAnche(iniziaCon(u"r.ds_nome"_s, filtro.nome));
-    sql.testo += u" ORDER BY r.ds_cognome, r.ds_nome, d.rowid"_s;
+    sql.testo += u" ORDER BY r.ds_cognome COLLATE nomi, r.ds_nome COLLATE nomi, d.rowid"_s;
     return sql;
 }
 

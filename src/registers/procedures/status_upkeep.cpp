@@ -26,7 +26,7 @@ QStringList pubblica(const Sessione &sessione, const QString &cosa, const Condiz
     QStringList righe;
     for (Record &membro : db.tutte(u"SELECT DISTINCT ragioniere.*, cd_evento = 'EL' AS elenco FROM status_ragioniere "
                                    "JOIN ragioniere USING (cd_matr) WHERE cd_evento IN ('AL', 'EL') AND "_s
-                                       + quali.testo + u" ORDER BY ds_cognome, ds_nome"_s,
+                                       + quali.testo + u" ORDER BY ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s,
                                    quali.valori)) {
         const int cdMatr = membro.intero(u"cd_matr");
         const bool elenco = membro.vero(u"elenco");

@@ -17,9 +17,9 @@ Condizione aperteDi(const Edizione &edizione, int anno, Soggetti gruppo)
                                 : u"ragioniere s ON s.cd_matr = q.cd_matr AND fl_iscritto_elenco = %1"_s.arg(
                                     int(gruppo == Soggetti::Elenco));
     const QString nome = societa ? u"ds_descrizione"_s : u"ds_cognome || ' ' || COALESCE(ds_nome, '')"_s;
-    const QString ordine = societa                    ? u"ds_descrizione"_s
-                           : gruppo == Soggetti::Albo ? u"ds_cognome, ds_nome"_s
-                                                      : u"ds_cognome"_s;
+    const QString ordine = societa                    ? u"ds_descrizione COLLATE nomi"_s
+                           : gruppo == Soggetti::Albo ? u"ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s
+                                                      : u"ds_cognome COLLATE nomi"_s;
     const QString tipo = societa ? u"Società"_s : iscritti(gruppo) ? edizione.professione : u"Praticante"_s;
     return {u"SELECT * FROM (SELECT q.progressivo, %1 AS nominativo, ? AS tipo, cd_fiscale, %2 AS importo, "
             "q.dt_scadenza, pr_rata, '' AS causale FROM quote_dovute q JOIN %3 WHERE cd_tip_collegio = ? "

@@ -44,10 +44,11 @@ void esportaMore(Database &db, int idMora, const QString &percorso)
                              {u"Anno"_s},
                              {u"ImportoMora"_s, Formato::Euro},
                              {u"DataScadenza"_s, Formato::Data}});
-    for (const Record &mora :
-         db.tutte(u"SELECT ds_cognome, ds_nome, cd_fiscale, cd_ann_comp, ip_quotaEuro, dt_scadenza FROM quote_dovute "
-                  "JOIN ragioniere USING (cd_matr) WHERE %1 ORDER BY ds_cognome, ds_nome"_s.arg(more.testo),
-                  more.valori))
+    for (const Record &mora : db.tutte(
+             u"SELECT ds_cognome, ds_nome, cd_fiscale, cd_ann_comp, ip_quotaEuro, dt_scadenza FROM quote_dovute "
+             "JOIN ragioniere USING (cd_matr) WHERE %1 ORDER BY ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s.arg(
+                 more.testo),
+             more.valori))
         fogli.riga(mora.valori());
     fogli.concludi();
 }

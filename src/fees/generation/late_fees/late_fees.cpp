@@ -56,7 +56,7 @@ std::vector<Mora> ritardatari(Database &db, const RichiestaMore &richiesta)
          db.righe(u"SELECT MIN(d.progressivo), r.cd_matr, r.ds_cognome, r.ds_nome, r.cd_tip_pagamento, d.ip_quotaEuro, "
                   "d.ip_quota_CN_Euro, d.data_pagamento FROM quote_dovute d INDEXED BY quote_dovute_scadenza "
                   "JOIN ragioniere r ON r.cd_matr = d.cd_matr WHERE %1 GROUP BY d.cd_matr "
-                  "ORDER BY r.ds_cognome, r.ds_nome, r.dt_nascita"_s.arg(dove.testo),
+                  "ORDER BY r.ds_cognome COLLATE nomi, r.ds_nome COLLATE nomi, r.dt_nascita"_s.arg(dove.testo),
                   dove.valori)) {
         more.push_back({.cdMatr = riga.intero(u"cd_matr"),
                         .cognome = riga.testo(u"ds_cognome"),

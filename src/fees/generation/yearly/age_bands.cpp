@@ -65,7 +65,8 @@ QMap<int, QString> iscritti(const Sessione &sessione, const Emissione &emissione
 QString selezione(const Emissione &emissione, const QString &dove = {})
 {
     return u"SELECT cd_matr, ds_cognome, ds_nome, nr_collegio, dt_nascita FROM ragioniere WHERE dt_iscrizione < "
-           "'%1-01-01'%2 ORDER BY ds_cognome, ds_nome"_s.arg(QString::number(emissione.parametri.ambito.anno), dove);
+           "'%1-01-01'%2 ORDER BY ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s.arg(
+               QString::number(emissione.parametri.ambito.anno), dove);
 }
 
 QString selezioneSospesi(const Sessione &sessione, const Emissione &emissione)

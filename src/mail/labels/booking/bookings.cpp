@@ -54,7 +54,7 @@ std::vector<Persona> studio(const Sessione &sessione, int chiave, RichiestaEtich
         return persone;
     const Condizione ancora = ancoraSocio(sessione.dialogo.oggi());
     const QString sql = u"SELECT * FROM (SELECT cd_classe AS classe, cd_matr FROM componenti_associati "
-                        "WHERE cd_gruppo = ? AND %1) p ORDER BY %2 COLLATE NOCASE"_s.arg(ancora.testo, sqlNome());
+                        "WHERE cd_gruppo = ? AND %1) p ORDER BY %2 COLLATE nomi"_s.arg(ancora.testo, sqlNome());
     for (const Riga &riga : db.righe(sql, chiave, ancora.valori))
         persone.push_back({riga.testo(0), riga.intero(1)});
     return persone;

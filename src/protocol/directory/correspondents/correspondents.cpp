@@ -49,7 +49,7 @@ Condizione Elenco::istruzione(const Sessione &sessione) const
         sql.testo += u" AND dt_cessazione IS NULL"_s;
     if (vista == NonMovimentati)
         sql.testo += u" AND TotProt IS NULL"_s;
-    return sql + Condizione{u" ORDER BY denominazione"_s, {}};
+    return sql + Condizione{u" ORDER BY denominazione COLLATE nomi"_s, {}};
 }
 
 TabellaFoglio Elenco::foglio(const Sessione &sessione) const

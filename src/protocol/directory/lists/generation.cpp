@@ -1,5 +1,6 @@
 #include "protocol/directory/lists/generation.h"
 
+#include "platform/database/names.h"
 #include "protocol/directory/people_sql.h"
 
 namespace Liste {
@@ -18,13 +19,18 @@ Condizione nelPeriodo(const QString &colonna, QDate dal, QDate al)
     return dal.isValid() || al.isValid() ? eAnche(traDate(colonna, dal, al)) : Condizione();
 }
 
+// Status and date are those on the chosen register: who has left it is found as the search finds him.
 Condizione delRegistro(const Criteri &criteri)
 {
+    const auto su = [&](const QString &stato, const QString &iscrizione) {
+        return se(stato + u" = ?"_s, criteri.stato) + nelPeriodo(iscrizione, criteri.iscrizioneDa, criteri.iscrizioneA);
+    };
     if (criteri.registro == Praticanti)
-        return se(u"cd_stato_corr = ?"_s, criteri.stato);
+        return su(u"cd_stato_corr"_s, u"dt_iscrizione"_s);
     const bool speciale = criteri.registro == ElencoSpeciale;
-    return eAnche({u"fl_iscritto_elenco = ? AND ? IN (0, nr_albo)"_s, {int(speciale), criteri.nrAlbo}})
-           + se(speciale ? u"cd_stato_elenco = ?"_s : u"cd_stato_attuale = ?"_s, criteri.stato);
+    const QString stato = speciale ? u"cd_stato_elenco"_s : u"cd_stato_attuale"_s;
+    return eAnche({stato + u" <> '' AND ? IN (0, nr_albo)"_s, {criteri.nrAlbo}})
+           + su(stato, speciale ? u"dt_iscrizione_elenco"_s : u"dt_iscrizione"_s);
 }
 
 } // namespace
@@ -35,11 +41,10 @@ int genera(const Sessione &sessione, int lista, const Criteri &criteri)
     const auto parte = Protocollo::SqlParte::di(sessione, tipo);
     const Condizione sql =
         Condizione{inserisci + u"SELECT ?, cd_matr, ? FROM %1 WHERE TRUE"_s.arg(parte.tabella), {lista, tipo}}
-        + delRegistro(criteri) + se(u"ds_cognome >= ?"_s, criteri.cognomeDa)
-        + se(u"ds_cognome <= ?"_s, criteri.cognomeA) + nelPeriodo(u"dt_nascita"_s, criteri.nascitaDa, criteri.nascitaA)
-        + nelPeriodo(u"dt_iscrizione"_s, criteri.iscrizioneDa, criteri.iscrizioneA)
-        + se(parte.cap + u" >= ?"_s, criteri.capDa) + se(parte.cap + u" <= ?"_s, criteri.capA)
-        + se(parte.provincia + u" = ? COLLATE NOCASE"_s, criteri.provincia) + se(u"cd_sesso = ?"_s, criteri.sesso);
+        + delRegistro(criteri) + traNomi(u"ds_cognome"_s, criteri.cognomeDa, criteri.cognomeA)
+        + nelPeriodo(u"dt_nascita"_s, criteri.nascitaDa, criteri.nascitaA) + se(parte.cap + u" >= ?"_s, criteri.capDa)
+        + se(parte.cap + u" <= ?"_s, criteri.capA) + se(parte.provincia + u" = ? COLLATE NOCASE"_s, criteri.provincia)
+        + se(u"cd_sesso = ?"_s, criteri.sesso);
     return sessione.db.esegui(sql.testo, sql.valori);
 }
 

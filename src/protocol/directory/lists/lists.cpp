@@ -68,7 +68,7 @@ QString sqlComponenti(const Sessione &sessione, int lista, bool inStampa)
                      parte.cap, parte.citta, parte.provincia, parte.tabella)
                      + chiaviDi(lista, tipo);
     }
-    return parti.join(u" UNION ALL ") + u" ORDER BY 2 COLLATE NOCASE"_s;
+    return parti.join(u" UNION ALL ") + u" ORDER BY 2 COLLATE nomi"_s;
 }
 
 Condizione aggiungibili(const Sessione &sessione, int lista, const QString &tipo)

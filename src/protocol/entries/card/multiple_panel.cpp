@@ -99,8 +99,8 @@ void PannelloMultiplo::cercaIscritti()
         if (spunta->isChecked())
             stati << codice;
     }
-    const QString ordine =
-        m_ordine->valore() == u"A"_s ? u"ds_cognome, ds_nome"_s : u"AlboElenco, CAST(NumeroIscrizione AS INTEGER)"_s;
+    const QString ordine = m_ordine->valore() == u"A"_s ? u"ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s
+                                                        : u"AlboElenco, CAST(NumeroIscrizione AS INTEGER)"_s;
     m_iscritti->mostra(
         m_finestra.db(),
         u"SELECT cd_matr AS id, COALESCE(ds_cognome, '') || ' ' || COALESCE(ds_nome, '') AS Denominazione, "

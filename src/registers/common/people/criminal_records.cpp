@@ -9,14 +9,14 @@
 
 namespace {
 
-const QString iscritti =
-    u"SELECT ds_cognome, ds_nome, cd_sesso, dt_nascita, ds_luogo_nascita, "
-    "cd_sg_prov_nascita AS provincia, cd_sta_nascita, cd_fiscale FROM ragioniere "
-    "WHERE cd_matr IN (SELECT cd_matr FROM tmp_rag WHERE UserName = ?) ORDER BY ds_cognome, ds_nome"_s;
+const QString iscritti = u"SELECT ds_cognome, ds_nome, cd_sesso, dt_nascita, ds_luogo_nascita, "
+                         "cd_sg_prov_nascita AS provincia, cd_sta_nascita, cd_fiscale FROM ragioniere "
+                         "WHERE cd_matr IN (SELECT cd_matr FROM tmp_rag WHERE UserName = ?) "
+                         "ORDER BY ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s;
 const QString praticanti = u"SELECT ds_cognome, ds_nome, cd_sesso, dt_nascita, ds_luogo_nascita, "
                            "cd_prov_nascita AS provincia, cd_sta_nascita, cd_fiscale FROM praticante "
                            "WHERE cd_matr IN (SELECT matricola FROM tmp_prat WHERE username = ?) "
-                           "ORDER BY ds_cognome, ds_nome"_s;
+                           "ORDER BY ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s;
 
 // Why a person can't be asked for; empty when he can.
 QString difetto(Database &db, const Record &persona, bool controllaComune)

@@ -247,7 +247,7 @@ QString RicercaAlbo::numeroSemplice(const Sessione &sessione) const
 
 QString RicercaAlbo::ordinamento(const Sessione &sessione) const
 {
-    QStringList chiavi{u"ragioniere.ds_cognome"_s, u"ragioniere.ds_nome"_s};
+    QStringList chiavi{u"ragioniere.ds_cognome COLLATE nomi"_s, u"ragioniere.ds_nome COLLATE nomi"_s};
     if (ordine == Anzianita)
         chiavi = QStringList{u"ragioniere.dt_anzianita"_s, u"ragioniere.dt_nascita"_s} + chiavi;
     if (ordine == Iscrizione) {

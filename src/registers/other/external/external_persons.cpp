@@ -20,7 +20,7 @@ bool conTirocini(const Edizione &edizione)
 Condizione Esterni::elenco()
 {
     return {u"SELECT *, IIF(fl_professionista, 'S', 'N') AS professionista, %1 AS TxtSpedizione FROM simpatizzante "
-            "ORDER BY ds_cognome, ds_nome"_s.arg(AltriRegistri::testoSpedizione),
+            "ORDER BY ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s.arg(AltriRegistri::testoSpedizione),
             {}};
 }
 
@@ -35,7 +35,7 @@ Condizione Esterni::Ricerca::istruzione() const
                                                : iniziaCon(colonna, valore.toString()));
     if (soloProfessionisti)
         sql += eAnche({u"fl_professionista"_s, {}});
-    return sql + Condizione{u" ORDER BY ds_cognome, ds_nome"_s, {}};
+    return sql + Condizione{u" ORDER BY ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s, {}};
 }
 
 int Esterni::salva(Database &db, std::optional<Record> &letto, QVariantMap valori)

@@ -115,9 +115,10 @@ Condizione seleziona(const Sessione &sessione, QStringView proprietario, int cod
                          .arg(campi.join(u", "), soci, tabella.nome, tabella.chiave);
         valori << tipi[i] << classi[i] << codice;
     }
-    return {u"SELECT %1 FROM (%2) ORDER BY Classe, Cognome, Denominazione COLLATE NOCASE, Nome"_s.arg(
-                cosa, selezioni.join(u" UNION ALL ")),
-            valori};
+    return {
+        u"SELECT %1 FROM (%2) ORDER BY Classe, Cognome COLLATE nomi, Denominazione COLLATE nomi, Nome COLLATE nomi"_s
+            .arg(cosa, selezioni.join(u" UNION ALL ")),
+        valori};
 }
 
 } // namespace

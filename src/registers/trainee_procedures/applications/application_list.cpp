@@ -38,7 +38,8 @@ Condizione DomandePrat::elenco(const Ricerca &ricerca)
                       "AND s.st_successivo = d.st_istruttoria WHERE "_s.arg(Praticanti::sqlNominativo()),
                       {}}
            + perOperazione(ricerca) + eIniziaCon(u"nr_protocollo"_s, ricerca.protocollo)
-           + perNome(ricerca.cognome, ricerca.nome) + Condizione{u" ORDER BY ds_cognome, ds_nome, d.rowid"_s, {}};
+           + perNome(ricerca.cognome, ricerca.nome)
+           + Condizione{u" ORDER BY ds_cognome COLLATE nomi, ds_nome COLLATE nomi, d.rowid"_s, {}};
 }
 
 bool DomandePrat::protocollata(const Record &domanda)

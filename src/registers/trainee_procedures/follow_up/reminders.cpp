@@ -30,7 +30,7 @@ Condizione SollecitiPrat::CercaScadenze(QDate oggi, Termine termine, bool soloDa
         elenco += {u" AND scaduto = ?"_s, {int(termine == Scaduti)}};
     if (soloDaSollecitare)
         elenco.testo += u" AND NOT flag_sollecito"_s;
-    return elenco + Condizione{u" ORDER BY ds_cognome, ds_nome"_s, {}};
+    return elenco + Condizione{u" ORDER BY ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s, {}};
 }
 
 QString SollecitiPrat::modello(bool scaduto, bool intestata)

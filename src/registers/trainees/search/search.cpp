@@ -146,16 +146,18 @@ Condizione Praticanti::elencoSemplice(bool perIscrizione)
     const QString quali = perIscrizione
                               ? u"cd_stato_corr = 'FP' OR (cd_stato_corr IN ('NI', 'CA') AND fl_esito_esame)"_s
                               : u"cd_stato_corr <> 'CA' AND NOT cd_domanda AND cd_matr >= 0"_s;
-    return {u"SELECT %1, cd_stato_corr AS stato FROM praticante p WHERE %2 ORDER BY ds_cognome, ds_nome"_s.arg(
-                colonne(), quali),
+    return {u"SELECT %1, cd_stato_corr AS stato FROM praticante p WHERE %2 "
+            "ORDER BY ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s.arg(colonne(), quali),
             {}};
 }
 
 Condizione Praticanti::elencoDelTitolare(const QString &classe, int chiave, bool storico)
 {
     // A change of supervisor may have been saved without a stay.
-    return {u"SELECT %1, cd_stato_corr AS stato FROM praticante p LEFT JOIN status_prof_praticante s ON ?3 AND "
-            "s.cd_matr = p.cd_matr AND s.cd_classe_prof = ?1 AND s.cd_matr_prof = ?2 WHERE s.cd_matr IS NOT NULL "
-            "OR (p.cd_classe_prof = ?1 AND p.cd_matr_prof = ?2) ORDER BY ds_cognome, ds_nome"_s.arg(colonne()),
-            {classe, chiave, int(storico)}};
+    return {
+        u"SELECT %1, cd_stato_corr AS stato FROM praticante p LEFT JOIN status_prof_praticante s ON ?3 AND "
+        "s.cd_matr = p.cd_matr AND s.cd_classe_prof = ?1 AND s.cd_matr_prof = ?2 WHERE s.cd_matr IS NOT NULL "
+        "OR (p.cd_classe_prof = ?1 AND p.cd_matr_prof = ?2) ORDER BY ds_cognome COLLATE nomi, ds_nome COLLATE nomi"_s
+            .arg(colonne()),
+        {classe, chiave, int(storico)}};
 }
