@@ -87,9 +87,10 @@ std::optional<Fatto> Calendario::iscritto(QDate oggi)
     if (tiro < 83)
         return fatto(oggi, u"pec", chiunque(presente), {{u"to"_s, u"m%1@pec.it"_s.arg(aCaso(1000))}});
     if (tiro < 86)
-        return fatto(oggi, u"rename", chiunque(presente),
-                     {{u"surname"_s, u"NUOVO%1"_s.arg(aCaso(1000))},
-                      {u"code"_s, m_ufficio.usa(u"online") && percento(50) ? u"1"_s : u"0"_s}});
+        return fatto(
+            oggi, u"rename", chiunque(presente),
+            {{u"surname"_s, u"NUOVO%1"_s.arg(aCaso(1000))},
+             {u"code"_s, m_ufficio.usa(u"online") && !m_ufficio.usa(u"restore") && percento(50) ? u"1"_s : u"0"_s}});
     if (tiro < 88)
         return fatto(oggi, u"redate", chiunque([&](const Persona &una) {
                          return una.iscritto() && una.domanda.isEmpty() && !una.svolte.empty()

@@ -51,12 +51,14 @@ void confrontaAcustica(Confronto &c)
             {u"Abilitazione certificatore acustico non prevista per questa versione di Ravi!"_s, Icona::Errore});
 }
 
-// A self-certification that came with the change has written his policy already: the service still has the one before.
+// A self-certification that came with the change has written his policy already, unless it was for a past year: the
+// service still has the one before.
 void confrontaAssicurazione(Confronto &c)
 {
     const bool dichiarata = c.sessione.db.esiste(
-        u"SELECT 1 FROM SorvaneAltriDati WHERE IdAggiornamento = ? AND TipoCombo LIKE 'QPD %02_0'"_s,
-        c.IdAggiornamento);
+        u"SELECT 1 FROM SorvaneAltriDati WHERE IdAggiornamento = ? AND TipoCombo LIKE 'QPD ' || "
+        "(SELECT MAX(Progressivo) FROM altreattivita WHERE cd_matr = ? AND tipo_att = '1') || '02_0'"_s,
+        c.IdAggiornamento, c.cdMatr);
     c.ConfrontaCampo(
         Confronto::anagrafica, u"Assicurazione professionale"_s, u"ds_assicurazione"_s,
         c.variazione.valore(u"CompagniaAssicurazione"),

@@ -128,10 +128,12 @@ void TestRevisione::abilitazioniComeValori()
 
 void TestRevisione::polizzaAppenaDichiarata()
 {
-    for (const auto &[voce, polizza] : {std::pair{20250210, u"Alfa"_s}, {20250000, u"Beta"_s}}) {
-        Scrivania s(u"UPDATE ragioniere SET ds_assicurazione = 'Alfa';"
-                    "UPDATE SorvaneAnagrafica SET CompagniaAssicurazione = 'Beta';"_s
-                    + altriDati + u"(7, 'QPD %1', '', '')"_s.arg(voce));
+    for (const auto &[voce, polizza] : {std::pair{20250210, u"Alfa"_s}, {20250000, u"Beta"_s}, {20240210, u"Beta"_s}}) {
+        Scrivania s(
+            u"UPDATE ragioniere SET ds_assicurazione = 'Alfa';"
+            "UPDATE SorvaneAnagrafica SET CompagniaAssicurazione = 'Beta';"
+            "INSERT INTO altreattivita (cd_matr, tipo_att, cd_att, Progressivo) VALUES (1, '1', 20250000, 2025);"_s
+            + altriDati + u"(7, 'QPD %1', '', '')"_s.arg(voce));
         s.opzioni.FlAssicurazioneProfessionaleAgg = true;
         QCOMPARE(s.apri(), {u"Assicurazione professionale|Alfa|Beta"_s});
         s.accetta();
