@@ -1,5 +1,6 @@
 #include "checks.h"
 
+#include "exchange/online/publish/staged_change.h"
 #include "national/communications/survey.h"
 
 namespace Anni {
@@ -71,6 +72,7 @@ void Controlli::inLinea()
     for (const Record &riga :
          m_ufficio.inLinea->db->tutte(u"SELECT IDAnagrafica, Indirizzo FROM Indirizzo WHERE CodTipoIndirizzo = 'R'"_s))
         abitazioni[riga.intero(0)] = riga.testo(1);
+    const QSet<int> inAttesa = Sorvane::inAttesaDiRevisione(m_db); // also of days that a restore has lost
     for (const Persona *persona : iscritti()) {
         const auto riga = mostrati.find(persona->chiave);
         const bool presente = persona->attivo(m_giorno);
@@ -87,7 +89,7 @@ void Controlli::inLinea()
                    riga->second.vero(1) ? u"si vede come sospeso"_s : u"non si vede come sospeso"_s);
         if (riga->second.testo(2) != persona->cognome)
             guasto(u"online-name"_s, persona->sigla, u"si vede come "_s + riga->second.testo(2));
-        const bool dettoInLinea = !persona->viaInLinea.isEmpty() || !persona->viaInArrivo.isEmpty();
+        const bool dettoInLinea = !persona->viaInLinea.isEmpty() || inAttesa.contains(persona->chiave);
         if (const QString abita = abitazioni[riga->second.intero(3)];
             !dettoInLinea && !persona->via.isEmpty() && abita != persona->via)
             guasto(u"online-address"_s, persona->sigla, u"abita in %1, in linea in %2"_s.arg(persona->via, abita));
