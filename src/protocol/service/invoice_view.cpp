@@ -50,7 +50,7 @@ QString AllegatoFatturaPA(const Sessione &sessione, const QString &percorso)
     const QString nome = QFileInfo(percorso).fileName();
     if (!QDir::match(u"*.xml *.xml.p7m"_s, nome))
         return {};
-    const auto fattura = senzaFirme(nome, leggiFile(percorso));
+    const auto fattura = senzaFirma(nome, leggiFile(percorso));
     const auto formato = fattura ? formatoTrasmissione(*fattura) : std::nullopt;
     if (!formato)
         return {};

@@ -22,14 +22,14 @@ std::optional<QByteArray> contenutoDi(const QByteArray &firmato)
 
 } // namespace
 
-std::optional<QByteArray> senzaFirme(const QString &nome, const QByteArray &file)
+std::optional<QByteArray> senzaFirma(const QString &nome, const QByteArray &file)
 {
-    if (!nome.endsWith(estensioneFirmato, Qt::CaseInsensitive))
+    if (!nome.endsWith(u".p7m", Qt::CaseInsensitive))
         return file;
     std::optional<QByteArray> contenuto = contenutoDi(file);
     if (!contenuto) // some programs write it as text
         contenuto = contenutoDi(QByteArray::fromBase64(file));
-    return contenuto ? senzaFirme(nome.chopped(estensioneFirmato.size()), *contenuto) : std::nullopt;
+    return contenuto;
 }
 
 } // namespace Protocollo

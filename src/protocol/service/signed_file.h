@@ -2,10 +2,8 @@
 
 namespace Protocollo {
 
-inline const QString estensioneFirmato = u".p7m"_s;
-
-// What the signatures around a file hold: of "fattura.xml.p7m" the invoice. Any other file as it is. Whose signatures
-// they are is not looked at. Nothing when they can't be read.
-std::optional<QByteArray> senzaFirme(const QString &nome, const QByteArray &file);
+// What the signature around a file holds: of "fattura.xml.p7m" the invoice. Any other file as it is. Whose signature it
+// is is not looked at. Nothing when it can't be read.
+std::optional<QByteArray> senzaFirma(const QString &nome, const QByteArray &file);
 
 } // namespace Protocollo

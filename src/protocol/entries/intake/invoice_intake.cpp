@@ -111,7 +111,7 @@ Acquisizione AcquisisciFatturaPA(const Sessione &sessione, const Voce &vuota, co
     const QString nome = QFileInfo(percorso).fileName();
     const QByteArray file = leggiFile(percorso);
     pugi::xml_document xml;
-    const auto fattura = senzaFirme(nome, file);
+    const auto fattura = senzaFirma(nome, file);
     esigi(fattura.has_value(), u"Il file firmato %1 non è leggibile."_s.arg(nome));
     carica(xml, *fattura);
     Acquisizione letta{vuota, {{nome, file}}};
