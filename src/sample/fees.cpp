@@ -228,6 +228,7 @@ void Cassa::nuoviIscritti(int anno) const
         creaQuotaIscrizione(
             m.sessione,
             {.cdMatr = cdMatr,
+             .anno = anno,
              .delibera = nuovo.data(u"dt_istruttoria"),
              .tipo = nuovo.testo(u"tipo_quota") == nomiTipoQuota()[QuotaRidotta] ? QuotaRidotta : QuotaIntera,
              .importo = nuovo.euro(u"importo"),

@@ -50,8 +50,8 @@ QStringList nomiDi(const Sessione &sessione, const QList<Corrispondente> &parti)
 
 QList<Corrispondente> componentiDellaLista(Database &db, int lista); // as it is now
 
-// Who owns an address, a tax code or a VAT number: members before trainees before correspondents. Within a class who has
-// ended comes last; of the others first he who bears that name, then who is registered.
+// Who owns an address, a tax code or a VAT number: members before trainees before correspondents. Within a class who
+// has ended comes last; of the others first he who bears that name, then who is registered.
 struct Titolare
 {
     std::optional<Corrispondente> trovato;
