@@ -100,6 +100,51 @@ private slots:
         QCOMPARE(leggiFile(tenuti.filePath(suo + u"/pec.eml"_s)), busta);
     }
 
+    void aMessageReplacesTheFilesOfAnEntryWithItsSave()
+    {
+        Ufficio ufficio;
+        ServerImap server;
+        server.consegna(certificata(), ufficio.dialogo.adesso());
+        SalvaCfgImap(ufficio.sessione, 1, server.account());
+        registra(ufficio, {2026, 0, 42, u"IN"_s},
+                 {{u"allegati"_s, true},
+                  {u"note"_s, u"Domanda"_s},
+                  {u"tipo_corrispondente"_s, u"C"_s},
+                  {u"id_corrispondente"_s, 1}});
+        const QString vecchio = ufficio.sessione.cartelle.scan() + u"IN-OUT/2026/2026-42/domanda.pdf"_s;
+        creaCartella(QFileInfo(vecchio).path());
+        scriviFile(vecchio, "x");
+        const auto finestra = ufficio.apri(u"IN"_s);
+        finestra->apriRiga(u"grdCorrispondenti", 0);
+        const auto importa = [&] {
+            finestra->premi(u"cmdModifica");
+            finestra->quandoSiApre(u"frmAllegati", [&](Pilota &allegati) {
+                allegati.quandoSiApre(u"frmEmail", [&](Pilota &posta) {
+                    ufficio.dialogo.rispondi(Risposta::Ok);
+                    posta.premi(u"cmdOk0");
+                });
+                ufficio.dialogo.rispondi(Risposta::Ok);
+                allegati.premi(u"cmdOK6");
+            });
+            finestra->premi(u"cmdAllegati");
+            return finestra->voci(u"lstAllegati");
+        };
+        QCOMPARE(importa().value(1), u"postacert.eml");
+        ufficio.conferma(*finestra, u"cmdAnnulla"_s);
+        finestra->apriRiga(u"grdCorrispondenti", 0);
+        QCOMPARE(finestra->voci(u"lstAllegati"), QStringList{u"domanda.pdf"_s});
+        QCOMPARE(ufficio.leggi(u"SELECT allegati FROM prot_registrazione WHERE id_prot = 42"_s), QStringList{u"1"_s});
+
+        const QStringList importati = importa();
+        finestra->premi(u"cmdContenuti");
+        finestra->scrivi(u"so_mskDataRicevSped", u"16/03/2026");
+        QCOMPARE(ufficio.conferma(*finestra), u"Confermi le modifiche apportate?");
+        QVERIFY(!QFile::exists(vecchio));
+        QCOMPARE(cDocumento(ufficio.sessione, {2026, 0, 42, u"IN"_s}).nomi(), importati);
+        QVERIFY(
+            ufficio.leggi(u"SELECT modifica FROM prot_reg_mod"_s).value(0).contains(u"Rimosso allegato [domanda.pdf]"));
+    }
+
     void twoDesksTakeTheSameMessageIn()
     {
         Ufficio ufficio;

@@ -1,5 +1,6 @@
 #include "office.h"
 #include "platform/sheets/sheet_writer.h"
+#include "protocol/prints/daily/daily_register.h"
 #include "protocol/prints/emergency/recovery.h"
 #include "protocol/service/numbering.h"
 #include "protocol/service/pickers.h"
@@ -35,6 +36,16 @@ QString cartella(Segreteria &prova, const QStringList &righe, const QString &tit
         fogli.riga(QVariant(celle.split(u'|')).toList());
     fogli.concludi();
     return percorso;
+}
+
+// On the next day. What was recovered must not keep the daily registers from being made.
+void chiudi(Segreteria &prova, std::initializer_list<QDate> giorni)
+{
+    prova.dialogo.impostaAdesso(prova.dialogo.adesso().addDays(1));
+    for (const QDate giorno : giorni) {
+        prova.dialogo.rispondi(Si);
+        QCOMPARE(ElaboraRGP(prova.sessione, {}, false), giorno);
+    }
 }
 
 } // namespace
@@ -149,6 +160,20 @@ private slots:
         prova.dialogo.rispondi(Si);
         QCOMPARE(recuperaEmergenza(prova.sessione, righe).esito, u"Generati protocolli dal 17 al 19");
         QCOMPARE(prova.leggi(numeri).join(u' '), u"17 19");
+        chiudi(prova, {prova.venerdi, prova.venerdi.addDays(3)});
+    }
+
+    void someKeepTheirPlaceAndOthersAreRegisteredToday()
+    {
+        Segreteria prova;
+        prova.db.esegui(u"DELETE FROM prot_registrazione WHERE id_prot = 17"_s);
+        prova.voce(18, u"OUT"_s, {}, prova.dialogo.oggi());
+        const QString file = cartella(prova, {riga(u"17"_s, u"IN"_s, 13), riga(u"18"_s, u"IN"_s, 13)});
+        for (int domande = 0; domande < 3; ++domande)
+            prova.dialogo.rispondi(Si);
+        QCOMPARE(recuperaEmergenza(prova.sessione, leggiEmergenza(prova.sessione, file, 2)).esito,
+                 u"Generati protocolli dal 17 al 17\r\nGenerati protocolli dal 19 al 19, con la data di oggi");
+        chiudi(prova, {prova.venerdi, prova.venerdi.addDays(3)});
     }
 
     // The office is back, has closed Friday and registered today's first letter before it thinks of the sheet.
@@ -172,6 +197,7 @@ private slots:
                  QStringList({u"2026-03-16Protocollo=18\r\nData Protocollo=13/03/2026"_s,
                               u"2026-03-16Protocollo=19\r\nData Protocollo=13/03/2026"_s}));
         QVERIFY(rifiutoDi([&] { recupera(); }).endsWith(u"vanno tolti dal foglio: 18, 19"));
+        chiudi(prova, {prova.dialogo.oggi()});
     }
 };
 
