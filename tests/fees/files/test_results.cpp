@@ -83,6 +83,7 @@ private slots:
     void unaVoltaSola();
     void versataAMano();
     void inUnSecondoFile();
+    void ridotteLoStessoGiorno();
     void codiciDiDue();
     void unCollegaIntanto_data();
     void unCollegaIntanto();
@@ -337,6 +338,20 @@ void TestEsiti::inUnSecondoFile()
     abbinaVersamenti(prova.db, u"C", 2026, {2});
     QCOMPARE(registra("DUE", {{.euro = 60}, {.dovuta = nuova}, {.euro = 30}}), u"5 5 0"_s);
     QCOMPARE(prova.versamenti(), u"C1|2025|2|6000 C2|2026|4|10000 C1|2026|1|3000"_s);
+}
+
+// Two instalments with a write-off are paid on one day, and the bank tells of each in a file of its own.
+void TestEsiti::ridotteLoStessoGiorno()
+{
+    RegistroFile prova;
+    prova.deve(1, 2026, 100);
+    prova.deve(1, 2026, 100);
+    prova.db.esegui(u"UPDATE quote_dovute SET ip_abbuonoEuro = 1000"_s);
+    for (const Esito &esito : Esiti{{.dovuta = 1, .euro = 90}, {.dovuta = 2, .euro = 90}}) {
+        const QByteArray file = fileEsiti({esito}, "FILE" + QByteArray::number(esito.dovuta));
+        AggiornaQuoteMav(prova.sessione, leggi(prova, file), MetodoMav::DallaMenoRecente, u"4"_s);
+    }
+    QCOMPARE(prova.versamenti(), u"C1|2026|1|9000 C1|2026|2|9000"_s);
 }
 
 // Her name is the beginning of the other's, but each has a good tax code.

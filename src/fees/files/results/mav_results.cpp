@@ -20,7 +20,7 @@ const QString sqlMavGiaInserita =
 namespace {
 
 // Those whose payment went to other dues alone when another file brought it: its parts have no credit date, and come to
-// the whole.
+// the whole. One that lies on dues of the same year alone may as well be theirs.
 QString sqlRipartiteAltrove(const QString &tabella)
 {
     return u"SELECT m.Id FROM %1 m CROSS JOIN quote_dovute d ON d.progressivo = m.NumeroDisposizione "
@@ -28,7 +28,7 @@ QString sqlRipartiteAltrove(const QString &tabella)
            "SUM(ip_versatoEuro) FROM quote_pagate p WHERE p.cd_tip_collegio = d.cd_tip_collegio AND p.cd_matr = "
            "d.cd_matr AND +p.dt_versamento = DataPagamento AND dt_accredito IS NULL AND ds_supporto_mav <> '' AND "
            "ds_supporto_mav <> NomeSupporto AND dovuto_scelto NOT IN (SELECT NumeroDisposizione FROM %1) "
-           "GROUP BY ds_supporto_mav)"_s.arg(tabella);
+           "GROUP BY ds_supporto_mav HAVING MAX(dovuto_scelto = 0 OR p.cd_ann_comp <> d.cd_ann_comp))"_s.arg(tabella);
 }
 
 } // namespace
