@@ -40,6 +40,12 @@ void TestStampeQuote::contenuto_data()
     caso("payments of a flow", {.tipo = Pagamenti, .anno = 2025, .flusso = u"L'UNO"_s}, u"(righe: 1) 15,00"_s);
     caso("payments received in a year", {.tipo = Pagamenti, .anno = 2026, .annoDelMovimento = true},
          u"(righe: 1) 15,00"_s);
+    caso("payments by the day of credit, of which some have none",
+         {.tipo = Pagamenti, .anno = 2025, .dal = {2026, 1, 10}, .al = {2026, 1, 10}, .perAccredito = true},
+         u"(righe: 1) 15,00"_s);
+    caso("who has paid, though his credit has no day",
+         {.tipo = EstrattiMorosi, .al = {2026, 12, 31}, .perAccredito = true, .dallAnno = 2025},
+         u"Totale generale 0,00 100,00 50,00"_s);
     caso("write-offs", {.tipo = Abbuoni, .anno = 2024}, u"(righe: 1) 100,00 80,00 20,00"_s);
     caso("the year", {.tipo = Resoconto, .anno = 2025},
          u"Totale quote 110,00 Totale abbuoni 0,00 Totale versato 65,00 Da incassare 45,00"_s);

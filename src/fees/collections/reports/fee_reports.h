@@ -16,7 +16,7 @@ struct SceltaStampaQuote
     bool annoDelMovimento = false; // else it is the year of competence
     QDate dal; // a day that is missing, or a number that is 0, is no limit
     QDate al;
-    bool perAccredito = false; // those days are of the credit, not of the payment
+    bool perAccredito = false; // those days are of the credit, where it is known, not of the payment
     int dallAnno = 0; // of competence
     int allAnno = 0;
     int cdMatr = 0; // one subject alone

@@ -49,7 +49,7 @@ Condizione nelPeriodo(const QString &colonna, const SceltaStampaQuote &scelta)
 
 QString dataVersamento(const SceltaStampaQuote &scelta)
 {
-    return scelta.perAccredito ? u"q.dt_accredito"_s : u"q.dt_versamento"_s;
+    return scelta.perAccredito ? u"COALESCE(q.dt_accredito, q.dt_versamento)"_s : u"q.dt_versamento"_s;
 }
 
 Report apriStampa(const Sessione &sessione, const QString &file, const QString &intestazione1,
