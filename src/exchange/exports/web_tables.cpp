@@ -10,6 +10,7 @@ namespace Tiravel {
 namespace {
 
 constexpr QStringView fiscale = u"COALESCE(cd_fiscale, '')";
+constexpr QStringView codiceFiscale = u"aut_cd_fiscale";
 
 // A title's date is a free text: often the year alone.
 QVariant annoDi(int chiave, const QVariant &letto)
@@ -53,7 +54,7 @@ QList<Campo> ravi()
         {testo(u"nas_provincia", u"cd_sg_prov_nascita"), 2},
         {data(u"nas_dat", u"dt_nascita")},
         {testo(u"nas_stato", u"cd_sta_nascita"), 3},
-        {testo(u"cod_fis", fiscale), 16, Campo::NonAmmesso},
+        {testo(u"cod_fis", fiscale), 16, Campo::NonAmmesso, codiceFiscale},
         {specializzazione(u"Specializza1", titoli, 1), 50},
         {specializzazione(u"Specializza2", titoli, 2), 50},
         {specializzazione(u"spe_1_anno", titoli, 1, u"data_titolo_studio").poi(annoDi), 10},
@@ -71,24 +72,24 @@ QList<Campo> indirizzi()
     constexpr QStringView capStudio = u"iif(ds_ind_studio <> '', COALESCE(cd_cap_studio, ''), cd_cap_studio)";
     return {
         {intero(u"matricola", u"nr_collegio")},
-        {testo(u"res_ind", u"ds_ind_res"), 60},
-        {testo(u"res_cap", u"cd_cap_res"), 5},
+        {testo(u"res_ind", u"ds_ind_res"), 60, Campo::Ammesso, u"aut_res"},
+        {testo(u"res_cap", u"cd_cap_res"), 5, Campo::Ammesso, u"aut_res"},
         {testo(u"res_loc"), 50},
-        {testo(u"res_com", u"ds_comune_res"), 50},
-        {testo(u"res_pro", u"cd_sg_prov_res"), 2},
-        {testo(u"res_tel", u"nr_tl_res"), 20},
-        {testo(u"res_fax", u"nr_fax_res"), 20},
+        {testo(u"res_com", u"ds_comune_res"), 50, Campo::Ammesso, u"aut_res"},
+        {testo(u"res_pro", u"cd_sg_prov_res"), 2, Campo::Ammesso, u"aut_res"},
+        {testo(u"res_tel", u"nr_tl_res"), 20, Campo::Ammesso, u"aut_tel_res1"},
+        {testo(u"res_fax", u"nr_fax_res"), 20, Campo::Ammesso, u"aut_fax_res1"},
         {testo(u"res_cel", u"''"), 20},
-        {testo(u"res_email", u"ds_internet"), 255},
-        {testo(u"stu_ind", u"ds_ind_studio"), 60},
-        {testo(u"stu_cap", capStudio), 5, Campo::NonAmmesso},
-        {testo(u"stu_loc", u"ds_comune_studio"), 50},
+        {testo(u"res_email", u"ds_internet"), 255, Campo::Ammesso, u"aut_email"},
+        {testo(u"stu_ind", u"ds_ind_studio"), 60, Campo::Ammesso, u"aut_studio"},
+        {testo(u"stu_cap", capStudio), 5, Campo::NonAmmesso, u"aut_studio"},
+        {testo(u"stu_loc", u"ds_comune_studio"), 50, Campo::Ammesso, u"aut_studio"},
         {testo(u"stu_pro"), 2},
-        {testo(u"stu_tel_1", u"nr_tl_studio"), 20},
-        {testo(u"stu_tel_2", u"nr_tl_studio2"), 20},
-        {testo(u"stu_fax_1", u"nr_fax_studio"), 20},
-        {testo(u"stu_fax_2", u"nr_fax_studio2"), 20},
-        {testo(u"stu_email_1", u"ds_internet"), 255},
+        {testo(u"stu_tel_1", u"nr_tl_studio"), 20, Campo::Ammesso, u"aut_tel_studio1"},
+        {testo(u"stu_tel_2", u"nr_tl_studio2"), 20, Campo::Ammesso, u"aut_tel_studio2"},
+        {testo(u"stu_fax_1", u"nr_fax_studio"), 20, Campo::Ammesso, u"aut_fax_studio1"},
+        {testo(u"stu_fax_2", u"nr_fax_studio2"), 20, Campo::Ammesso, u"aut_fax_studio2"},
+        {testo(u"stu_email_1", u"ds_internet"), 255, Campo::Ammesso, u"aut_email"},
         {testo(u"stu_email_2", u"''"), 255},
     };
 }
@@ -119,9 +120,32 @@ QList<Campo> praticanti(const QString &citta)
     };
 }
 
+// Whether the person has allowed it, in SQL.
+QString consentito(QStringView consenso, int profilo)
+{
+    if (profilo == Consensi::SoloObbligatori || profilo == Consensi::TuttiIDati)
+        return profilo == Consensi::TuttiIDati ? u"1"_s : u"0"_s;
+    if (profilo > Consensi::ResidenzaObbligatoria && consenso == u"aut_res")
+        return u"1"_s;
+    return u"(SELECT %1 FROM privacy WHERE classe = 'C' AND cd_matr = p.cd_matr AND id = %2)"_s.arg(
+        consenso, QString::number(profilo % Consensi::ResidenzaObbligatoria));
+}
+
+void maschera(Tabella &tabella, int profilo)
+{
+    for (Campo &campo : tabella.campi) {
+        if (campo.consenso.isEmpty())
+            continue;
+        QString ammesso = consentito(campo.consenso, profilo);
+        if (campo.consenso != codiceFiscale) // who has left the register isn't to be reached through it
+            ammesso += u" AND cd_stato_attuale IN ('IS', 'SO')"_s;
+        campo.dato.valore = u"iif(%1, %2, NULL)"_s.arg(ammesso, campo.dato.valore);
+    }
+}
+
 } // namespace
 
-Contenuto contenuto(const Sessione &sessione, Registro registro)
+Contenuto contenuto(const Sessione &sessione, Registro registro, int profilo)
 {
     if (registro == Registro::Praticanti) {
         return {u"ExportPraticantiTiravel"_s,
@@ -129,10 +153,13 @@ Contenuto contenuto(const Sessione &sessione, Registro registro)
                 u"cd_stato_corr NOT IN ('', 'NI')"_s, // NI: admitted to the exam without a traineeship
                 {{u"Praticanti"_s, u"Ravi"_s, praticanti(sessione.collegio.citta)}}};
     }
-    return {u"ExportTiravel"_s,
-            {u"ragioniere p"_s, u"p.cd_matr"_s},
-            u"cd_stato_attuale <> ''"_s,
-            {{u"Ravi"_s, u"Ravi"_s, ravi()}, {u"Indirizzi"_s, u"Indirizzi"_s, indirizzi()}}};
+    Contenuto iscritti{u"ExportTiravel"_s,
+                       {u"ragioniere p"_s, u"p.cd_matr"_s},
+                       u"cd_stato_attuale <> ''"_s,
+                       {{u"Ravi"_s, u"Ravi"_s, ravi()}, {u"Indirizzi"_s, u"Indirizzi"_s, indirizzi()}}};
+    for (Tabella &tabella : iscritti.tabelle)
+        maschera(tabella, profilo);
+    return iscritti;
 }
 
 } // namespace Tiravel

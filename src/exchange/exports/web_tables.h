@@ -1,6 +1,7 @@
 #pragma once
 
 #include "exchange/exports/web_export.h"
+#include "registers/common/people/consents.h"
 
 namespace Tiravel {
 
@@ -11,6 +12,7 @@ struct Campo
     Scarico::Dato dato;
     int lunghezza = 0; // of a text
     Vuoto vuoto = Ammesso;
+    QStringView consenso = {}; // its column of the table privacy, for what a member may keep to himself
 };
 
 struct Tabella
@@ -28,6 +30,7 @@ struct Contenuto
     QList<Tabella> tabelle;
 };
 
-Contenuto contenuto(const Sessione &sessione, Registro registro);
+// Of members only what the privacy profile, a code of Consensi::profili, lets out.
+Contenuto contenuto(const Sessione &sessione, Registro registro, int profilo = Consensi::SoloObbligatori);
 
 } // namespace Tiravel

@@ -1,6 +1,7 @@
 #include "exchange/exports/web_export.h"
 #include "platform/sheets/sheet_reader.h"
 #include "platform/values/files.h"
+#include "registers/common/people/consents.h"
 #include "support/driver.h"
 #include "support/test_main.h"
 #include "support/test_register.h"
@@ -13,6 +14,8 @@ class TestTiravel : public QObject
 
 private slots:
     void iscritti();
+    void privacy_data();
+    void privacy();
     void praticanti();
     void ilVecchioFileResta();
 };
@@ -63,6 +66,8 @@ void TestTiravel::iscritti()
     const QString file = cartella.filePath(u"l'albo.MDB"_s);
     const QString excel = cartella.filePath(u"l'albo.xls"_s);
     Pilota finestra(prova.sessione, u"frmTiravel");
+    QCOMPARE(finestra.testo(u"cmbPrivacy"), u"(solo dati obbligatori)"_s);
+    finestra.scegli(u"cmbPrivacy", u"(stampa tutti i dati)");
     finestra.scrivi(u"txtFileAccess", file + u'x');
     finestra.premi(u"cmdAvvio");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Il nome del file non è un Database Access!"_s});
@@ -94,12 +99,45 @@ void TestTiravel::iscritti()
     QCOMPARE(celle(ravi.at(0), colonne), u"102|-|ISCRITTO|||||-|-"_s);
     QCOMPARE(celle(ravi.at(1), colonne), u"101|ZNA|RADIATO|CHIMICA|2001|EDILE|a.s. 03|2011-01-01|2014-01-01"_s);
     QCOMPARE(indirizzi.at(0).testo(u"res_ind"), QString(60, u'À'));
-    QCOMPARE(celle(indirizzi.at(1), u"matricola|res_cap|res_loc|res_cel"), u"101|00100|-|"_s);
+    QCOMPARE(celle(indirizzi.at(1), u"matricola|res_cap|res_loc|res_cel"), u"101|-|-|"_s);
 
     const Foglio foglio = Foglio::leggi(excel);
     QCOMPARE(foglio.colonne, ravi[0].colonne().nomi());
     QCOMPARE(foglio.righe.at(1).at(foglio.colonna(u"Timbro")), QVariant(QDate(2011, 1, 1)));
     QVERIFY(nomina(excel, u"Indirizzi"_s) && nomina(excel, u"stu_email_2"_s));
+}
+
+void TestTiravel::privacy_data()
+{
+    QTest::addColumn<int>("profilo");
+    QTest::addColumn<QString>("attesi");
+    QTest::newRow("nothing but what must be") << int(Consensi::SoloObbligatori) << u"-|-|-|- -|-|-|- -|-|-|-"_s;
+    QTest::newRow("what each has allowed") << 1 << u"-|VIA PO|-|- -|-|-|- -|-|-|-"_s;
+    QTest::newRow("the residence always")
+        << 1 + Consensi::ResidenzaObbligatoria << u"VIA RE|VIA PO|-|- VIA RE|-|-|- -|-|-|-"_s;
+    QTest::newRow("all, but nobody who has died")
+        << int(Consensi::TuttiIDati) << u"VIA RE|VIA PO|051|a@b.it VIA RE|VIA PO|051|a@b.it -|-|-|-"_s;
+}
+
+void TestTiravel::privacy()
+{
+    QFETCH(int, profilo);
+    QFETCH(QString, attesi);
+    RegistroProva prova;
+    const QTemporaryDir cartella;
+    for (const QString &cognome : {u"ALLOWS"_s, u"REFUSES"_s, u"WAS"_s})
+        prova.iscritto(cognome, u"EVA"_s);
+    prova.db.eseguiTutti(u"UPDATE ragioniere SET ds_ind_res = 'VIA RE', ds_ind_studio = 'VIA PO', nr_tl_res = '051', "
+                         "ds_internet = 'a@b.it';"
+                         "UPDATE ragioniere SET cd_stato_attuale = 'CA' WHERE cd_matr = 3;"
+                         "INSERT INTO privacy (classe, cd_matr, id, aut_studio) VALUES ('C', 1, 1, 1), ('C', 1, 2, 0), "
+                         "('P', 2, 1, 1), ('C', 3, 1, 1)"_s);
+    const QString file = cartella.filePath(u"albo.mdb"_s);
+    QVERIFY(Tiravel::EsportaDati(prova.sessione, Tiravel::Registro::Iscritti, profilo, file));
+    QStringList letti;
+    for (const Record &riga : Database(file, Database::SolaLettura).tutte(u"SELECT * FROM %1"_s.arg(u"Indirizzi")))
+        letti << celle(riga, u"res_ind|stu_ind|res_tel|stu_email_1");
+    QCOMPARE(letti.join(u' '), attesi);
 }
 
 void TestTiravel::praticanti()
@@ -132,10 +170,11 @@ void TestTiravel::ilVecchioFileResta()
     const QString file = cartella.filePath(u"albo.mdb"_s);
     prova.iscritto(u"ZANI"_s, u"UGO"_s);
     scriviFile(file, "vecchio");
-    QVERIFY(!Tiravel::EsportaDati(prova.sessione, Tiravel::Registro::Iscritti, file,
+    QVERIFY(!Tiravel::EsportaDati(prova.sessione, Tiravel::Registro::Iscritti, Consensi::TuttiIDati, file,
                                   [](int fatte, int tutte) { return fatte < tutte; }));
     prova.db.esegui(u"DROP TABLE tb_sigilli"_s);
-    QVERIFY_THROWS_EXCEPTION(Rifiuto, Tiravel::EsportaDati(prova.sessione, Tiravel::Registro::Iscritti, file));
+    QVERIFY_THROWS_EXCEPTION(
+        Rifiuto, Tiravel::EsportaDati(prova.sessione, Tiravel::Registro::Iscritti, Consensi::TuttiIDati, file));
     QCOMPARE(leggiFile(file), "vecchio");
     QCOMPARE(QDir(cartella.path()).entryList(QDir::Files | QDir::Hidden).size(), 1);
 }
