@@ -11,6 +11,7 @@ class TestRuoli : public QObject
 
 private slots:
     void fileCnc();
+    void ruoloSuppletivo();
     void filtri();
     void esattoria();
 };
@@ -46,6 +47,7 @@ void TestRuoli::fileCnc()
     Pilota finestra(prova.sessione, u"frmQuoteEsportazioneCNC");
     QCOMPARE(finestra.testo(u"lbl"), u"N. Ruoli da esportare 5"_s);
     QCOMPARE(QDir(finestra.testo(u"txtPath")), QDir(prova.sessione.cartelle.database));
+    QVERIFY(finestra.spuntato(u"ChkDaVersare"));
     finestra.scrivi(u"txtPath", prova.percorso({}));
     finestra.premi(u"cmdRun");
     QCOMPARE(finestra.testo(u"lbl"), u"Il codice dell'Ente impositore deve essere un numero."_s);
@@ -76,12 +78,39 @@ void TestRuoli::fileCnc()
 
     prova.paga(1, 100);
     prova.paga(2, 40);
-    finestra.spunta(u"ChkDaVersare");
     finestra.scrivi(u"txtImportoSpese", u"2,50");
+    prova.dialogo.rispondi(Risposta::Si);
     finestra.premi(u"cmdRun");
     record = prova.record(u"00123261.001"_s);
     QCOMPARE(campo(record[record.size() - 2], 32, 53), u"0000008000000000037000"_s);
     QCOMPARE(comuni.aperture(), 1);
+}
+
+// April's roll has been given out when September's follows.
+void TestRuoli::ruoloSuppletivo()
+{
+    RegistroFile prova;
+    conRuoli(prova);
+    prova.db.eseguiTutti(
+        u"UPDATE quote_dovute SET mese_emissione_ruolo = '04';"
+        "UPDATE quote_dovute SET mese_emissione_ruolo = '09', cd_tipo_ruolo = 'S' WHERE progressivo = 5;"
+        "UPDATE ragioniere SET ds_comune_res = 'ALTROVE'"_s);
+    const QString file = prova.percorso(u"00123261.001"_s);
+    scriviFile(file, "aprile");
+    Pilota finestra(prova.sessione, u"frmQuoteEsportazioneCNC");
+    finestra.scrivi(u"txtPath", prova.percorso({}));
+    finestra.scrivi(u"txtEnte", u"123");
+    finestra.scrivi(u"txtTributo", u"0592");
+    finestra.premi(u"cmdRun");
+    QCOMPARE(finestra.testo(u"lbl"), u"Ci sono più ruoli dell'anno: indicare quale esportare."_s);
+    finestra.scegli(u"cmbRuolo", u"Suppletivo 09/2026");
+    QCOMPARE(finestra.testo(u"lbl"), u"N. Ruoli da esportare 1"_s);
+    prova.dialogo.rispondi(Risposta::No);
+    finestra.premi(u"cmdRun");
+    QCOMPARE(leggiFile(file), "aprile");
+    prova.dialogo.rispondi(Risposta::Si);
+    finestra.premi(u"cmdRun");
+    QCOMPARE(leggiFile(file).size(), 6 * 292);
 }
 
 void TestRuoli::filtri()

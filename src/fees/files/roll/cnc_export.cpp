@@ -1,6 +1,7 @@
 #include "fees/files/roll/cnc_export.h"
 
 #include "fees/common/dues.h"
+#include "fees/common/roll.h"
 #include "fees/files/roll/cnc_file.h"
 #include "platform/values/files.h"
 #include "platform/values/long_work.h"
@@ -9,6 +10,10 @@
 namespace Quote {
 
 namespace {
+
+const QString sqlTipoRuolo = u"TRIM(COALESCE(cd_tipo_ruolo, ''))"_s;
+const QString sqlMeseRuolo = u"TRIM(COALESCE(mese_emissione_ruolo, ''))"_s;
+const QString sqlRuolo = sqlTipoRuolo + u" || '-' || "_s + sqlMeseRuolo;
 
 Condizione perStato(const ParametriCNC &parametri)
 {
@@ -37,6 +42,8 @@ Condizione daRuoli(const ParametriCNC &parametri)
     Condizione sql{u"FROM quote_dovute d JOIN ragioniere USING (cd_matr) WHERE +cd_tip_collegio = 'C' "
                    "AND d.cd_tip_pagamento = ? AND anno_emissione_ruolo = ?"_s,
                    {parametri.TipoPagamento, parametri.Anno}};
+    if (!parametri.Ruolo.isEmpty())
+        sql += eAnche({sqlRuolo + u" = ?"_s, {parametri.Ruolo}});
     if (parametri.SoloDaVersare)
         sql += eAnche({sqlAperta, {}});
     if (parametri.AlbooElenco != ParametriCNC::AlboEdElenco)
@@ -62,10 +69,28 @@ std::vector<Record> leggiRuoli(Database &db, const ParametriCNC &parametri)
 
 } // namespace
 
+std::vector<VoceLista> clsExportCNC::ruoli(ParametriCNC parametri) const
+{
+    parametri.Ruolo.clear();
+    const Condizione da = daRuoli(parametri);
+    std::vector<VoceLista> ruoli;
+    for (const Riga &ruolo : m_sessione.db.righe(
+             u"SELECT DISTINCT %1, %2, %3 %4 ORDER BY 2, 1"_s.arg(sqlTipoRuolo, sqlMeseRuolo, sqlRuolo, da.testo),
+             da.valori))
+        ruoli.push_back(
+            {u"%1 %2/%3"_s.arg(DescrizioneTipoRuolo(ruolo.testo(0)), ruolo.testo(1), parametri.Anno), ruolo.testo(2)});
+    return ruoli;
+}
+
 int clsExportCNC::ContaRuoli(const ParametriCNC &parametri) const
 {
     const Condizione da = daRuoli(parametri);
     return m_sessione.db.valore(u"SELECT COUNT(*) "_s + da.testo, da.valori).toInt();
+}
+
+QString clsExportCNC::percorsoFile(const ParametriCNC &parametri)
+{
+    return QDir(parametri.percorso).absoluteFilePath(parametri.CodiceEnte + parametri.Anno.right(2) + u"1.001"_s);
 }
 
 QString clsExportCNC::Esporta(const ParametriCNC &parametri)
@@ -86,8 +111,7 @@ QString clsExportCNC::Esporta(const ParametriCNC &parametri)
         }
         file.aggiungiArticoli(ruolo);
     }
-    const QString percorso =
-        QDir(parametri.percorso).absoluteFilePath(parametri.CodiceEnte + parametri.Anno.right(2) + u"1.001"_s);
+    const QString percorso = percorsoFile(parametri);
     scriviFile(percorso, file.concludi());
     return percorso;
 }

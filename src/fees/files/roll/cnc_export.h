@@ -3,6 +3,7 @@
 #include "core/session.h"
 #include "platform/values/euro.h"
 #include "registers/lists/choosers.h"
+#include "ui/lists.h"
 
 namespace Quote {
 
@@ -14,6 +15,7 @@ struct ParametriCNC
 
     QString CodiceEnte; // five digits
     QString Anno; // of the roll
+    QString Ruolo; // one of that year, by its code in ruoli(); empty is all
     QString NumeroConvenzione;
     QString percorso; // a folder
     QString TipoPagamento = u"3"_s;
@@ -37,7 +39,10 @@ public:
 
     clsExportCNC(const Sessione &sessione, ChiediComune chiedi) : m_sessione(sessione), m_chiedi(std::move(chiedi)) { }
 
+    // The rolls, by type and month, that the dues of this selection are on.
+    std::vector<VoceLista> ruoli(ParametriCNC parametri) const;
     int ContaRuoli(const ParametriCNC &parametri) const; // whatever their e-mail
+    static QString percorsoFile(const ParametriCNC &parametri);
     // Returns the path of the file; none is written, and the path is empty, when there is no due.
     QString Esporta(const ParametriCNC &parametri);
 

@@ -3,6 +3,7 @@
 #include "fees/common/fee_fields.h"
 #include "fees/files/roll/cnc_export.h"
 #include "platform/values/long_work.h"
+#include "ui/save_choice.h"
 
 using namespace Quote;
 
@@ -16,6 +17,7 @@ private:
     Elemento contenuto();
     ParametriCNC parametri() const;
     void conta();
+    void elencaRuoli();
     void sfoglia();
     void verifica(bool condizione, const QString &testo, QWidget *campo);
     void controlla();
@@ -37,6 +39,7 @@ private:
     CampoSpunta *m_localita = conNome(u"chkEsportaLocalita"_s, new CampoSpunta(u"Esporta campo località"_s));
     CampoSpunta *m_causale = conNome(u"chkEsportaCausale"_s, new CampoSpunta(u"Esporta Causale  E/C (75 caratteri)"_s));
     CampoLista *m_articolo = conNome(u"cmb"_s, new CampoLista);
+    CampoLista *m_ruolo = conNome(u"cmbRuolo"_s, new CampoLista);
     CampoLista *m_albo = conNome(u"cmbAlbo"_s, new CampoLista);
     CampoLista *m_posta = conNome(u"cmbEmail"_s, new CampoLista);
     CampoLista *m_stato = conNome(u"cmbStatus"_s, new CampoLista);
@@ -75,14 +78,18 @@ frmQuoteEsportazioneCNC::frmQuoteEsportazioneCNC(const Sessione &sessione, const
     m_posta->setCurrentIndex(-1);
     m_anno->imposta(dialogo().oggi().year());
     m_cartella->imposta(QDir::toNativeSeparators(sessione.cartelle.database));
+    m_daVersare->setChecked(true);
     disponi(this, contenuto());
     m_export.ScrittaUnaRiga = std::bind_front(&frmQuoteEsportazioneCNC::avanza, this);
-    quando(m_albo, &QComboBox::currentIndexChanged, [this] { conta(); });
+    quando(m_albo, &QComboBox::currentIndexChanged, [this] { elencaRuoli(); });
+    quando(m_anno, &QLineEdit::textChanged, [this] { elencaRuoli(); });
+    quando(m_daVersare, &QCheckBox::toggled, [this] { elencaRuoli(); });
+    quando(m_ruolo, &QComboBox::activated, [this] { conta(); });
     quando(m_causale, &QCheckBox::toggled, [this](bool si) {
         m_descrizione->clear();
         m_descrizione->setEnabled(!si);
     });
-    conta();
+    elencaRuoli();
 }
 
 Elemento frmQuoteEsportazioneCNC::contenuto()
@@ -95,7 +102,8 @@ Elemento frmQuoteEsportazioneCNC::contenuto()
         Quadro{{{u"Codice Ente Impositore", m_ente}, {u"Numero Convenzione", m_convenzione}},
                {{u"Anno", m_anno}, {u"DPR.43/88", m_articolo}},
                {{u"Codice tributo quota", m_tributo}, {u"Ravi", m_albo}},
-               {{u"E-Mail / PEC", m_posta}, {u"Status Anagrafico", m_stato}}},
+               {{u"E-Mail / PEC", m_posta}, {u"Status Anagrafico", m_stato}},
+               {{u"Ruolo", m_ruolo}}},
         Fila{m_daVersare, m_localita, m_causale, Spazio{}},
         etichetta(u"Informazioni da riportare sulla cartella (75 caratteri)"_s, m_descrizione),
         m_descrizione,
@@ -113,6 +121,7 @@ ParametriCNC frmQuoteEsportazioneCNC::parametri() const
 {
     return {.CodiceEnte = m_ente->testo(),
             .Anno = m_anno->testo(),
+            .Ruolo = m_ruolo->codice().toString(),
             .NumeroConvenzione = m_convenzione->testo(),
             .percorso = QDir(cartellaDocumenti()).absoluteFilePath(m_cartella->testo()),
             .AlbooElenco = ParametriCNC::Registro(m_albo->currentIndex()),
@@ -129,6 +138,18 @@ ParametriCNC frmQuoteEsportazioneCNC::parametri() const
 void frmQuoteEsportazioneCNC::conta()
 {
     m_messaggio->setText(u"N. Ruoli da esportare %1"_s.arg(m_export.ContaRuoli(parametri())));
+}
+
+// What is on one roll of the year isn't asked for again with the next: of several one has to be chosen.
+void frmQuoteEsportazioneCNC::elencaRuoli()
+{
+    const QVariant scelto = m_ruolo->codice();
+    riempiLista(m_ruolo, m_export.ruoli(parametri()));
+    if (m_ruolo->count() == 1)
+        m_ruolo->setCurrentIndex(0);
+    else
+        m_ruolo->imposta(scelto);
+    conta();
 }
 
 void frmQuoteEsportazioneCNC::sfoglia()
@@ -155,6 +176,8 @@ void frmQuoteEsportazioneCNC::controlla()
         m_convenzione->imposta(u"00"_s);
     verifica(numerico(m_ente), u"Il codice dell'Ente impositore deve essere un numero."_s, m_ente);
     verifica(m_tributo->testo().size() == 4, u"Manca il codice tributo o è errato"_s, m_tributo);
+    verifica(m_ruolo->count() < 2 || m_ruolo->scelto(), u"Ci sono più ruoli dell'anno: indicare quale esportare."_s,
+             m_ruolo);
     m_ente->imposta(m_ente->testo().rightJustified(5, u'0'));
 }
 
@@ -162,8 +185,11 @@ void frmQuoteEsportazioneCNC::avvia()
 {
     m_statoUsato = ParametriCNC::Posizione(m_stato->codice().toInt());
     controlla();
+    const ParametriCNC voluti = parametri();
+    if (m_export.ContaRuoli(voluti) > 0)
+        chiediSeSostituire(dialogo(), {clsExportCNC::percorsoFile(voluti)});
     try {
-        const QString file = m_export.Esporta(parametri());
+        const QString file = m_export.Esporta(voluti);
         dialogo().mostra(file.isEmpty() ? u"Non ci sono ruoli da esportare per questa selezione."_s
                                         : u"Creato il file \n"_s + QDir::toNativeSeparators(file),
                          Icona::Informazione, sessione().edizione.codice);
