@@ -20,6 +20,8 @@ private slots:
     void pagatoAltrove();
     void rifiuti();
     void rimborso();
+    void resoDelCredito();
+    void aggioNellImporto();
     void anniENote();
     void accoppiamento();
     void inQualunqueOrdine_data();
@@ -195,6 +197,50 @@ void TestEstratto::rimborso()
     corretto.causale = u"Quota"_s;
     modificaVersamento(prova.sessione, 2, corretto, false);
     QCOMPARE(prova.righe(u"SELECT cd_status, data_pagamento FROM quote_dovute"_s), u"4|2026-02-01"_s);
+}
+
+// She has paid twice: what she gets back leaves nothing in credit, and her fee paid when it was.
+void TestEstratto::resoDelCredito()
+{
+    RegistroConti prova;
+    prova.paga(prova.deve(1, 2026, 100), 100);
+    prova.db.esegui(u"INSERT INTO quote_param (cd_anno, nr_albo, tipo) VALUES (2026, 0, 'P')"_s);
+    Pilota conto(prova.sessione, u"frmQuoteEC", iscritta);
+    const auto versa = [&](QStringView importo) {
+        conto.premi(u"versate_inserisci");
+        conto.scegli(u"CmbPagamento", u"MAV");
+        conto.scrivi(u"txtImporto", importo);
+        conto.premi(u"ButConferma");
+    };
+    versa(u"150");
+    prova.dialogo.detti();
+    versa(u"-151");
+    QCOMPARE(prova.dialogo.detti(),
+             {u"Si può rendere al massimo quanto è stato versato in più per l'anno: € 150,00."_s});
+    conto.scrivi(u"txtImporto", u"-150");
+    prova.dialogo.rispondi(Risposta::Si);
+    conto.premi(u"ButConferma");
+    QCOMPARE(prova.righe(u"SELECT SUM(ip_versatoEuro), MAX(link_dovuto * (ip_versatoEuro < 0)) FROM quote_pagate"_s),
+             u"10000|0"_s);
+    QCOMPARE(prova.righe(u"SELECT cd_status, data_pagamento, quota_pagataEuro FROM quote_dovute"_s),
+             u"4|2026-02-01|10000"_s);
+}
+
+void TestEstratto::aggioNellImporto()
+{
+    RegistroConti prova;
+    prova.deve(1, 2026, 100);
+    prova.deve(1, 2026, 100);
+    prova.db.eseguiTutti(u"UPDATE quote_dovute SET cd_tip_pagamento = '3';"
+                         "INSERT INTO quote_param (cd_anno, nr_albo, tipo) VALUES (2026, 0, 'P')"_s);
+    Pilota conto(prova.sessione, u"frmQuoteEC", iscritta);
+    conto.vaiA(u"GrdDovuto", 0);
+    conto.premi(u"dovute_inserisci_versato");
+    conto.scrivi(u"txtAggio", u"3,50");
+    conto.scrivi(u"txtIva", u"0,50");
+    QCOMPARE(conto.testo(u"txtImporto"), u"96,00"_s);
+    conto.premi(u"ButConferma");
+    QCOMPARE(prova.righe(u"SELECT quota_pagataEuro FROM quote_dovute ORDER BY progressivo"_s), u"10000 0"_s);
 }
 
 void TestEstratto::anniENote()

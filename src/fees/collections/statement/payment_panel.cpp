@@ -24,6 +24,8 @@ RiquadroVersamento::RiquadroVersamento(const Ambiente &ambiente, const Griglia *
     mostraRiga(m_ricevuta, conNumero);
     m_versamento->segnaObbligatorio(conNumero);
     m_finestra.quando(m_pagamento, &QComboBox::currentIndexChanged, [this] { MostraAggio(); });
+    for (const CampoImporto *campo : {m_aggio, m_iva})
+        m_finestra.quando(campo, &QLineEdit::textChanged, [this] { togliAggio(); });
     MostraAggio();
 }
 
@@ -38,6 +40,16 @@ void RiquadroVersamento::MostraAggio()
     }
 }
 
+// It is part of what the due asks for. An amount that somebody has typed stays.
+void RiquadroVersamento::togliAggio()
+{
+    if (!m_proposto || m_importo->importo() != m_proposto)
+        return;
+    const Euro aggio = m_aggio->importo().value_or(Euro()) + m_iva->importo().value_or(Euro());
+    m_proposto = std::max(m_daPagare - aggio, Euro());
+    m_importo->impostaImporto(*m_proposto);
+}
+
 void RiquadroVersamento::inserisci(qint64 dovuta)
 {
     m_dovuta = dovuta;
@@ -48,7 +60,9 @@ void RiquadroVersamento::nuovo()
 {
     if (!m_finestra.db().esiste(u"SELECT 1 FROM quote_param WHERE cd_anno = ?"_s, m_anno))
         chiedi(u"Non è stata inserita nessuna quota per l'anno selezionato! Vuoi continuare?"_s, {}, u"Attenzione!"_s);
+    m_chiave = 0;
     m_incassato.reset();
+    m_proposto.reset();
     m_flusso->setEnabled(true);
     m_data->impostaData(m_finestra.dialogo().oggi());
     if (m_dovuta == 0)
@@ -56,7 +70,9 @@ void RiquadroVersamento::nuovo()
     const Scadenza scadenza = leggiScadenza(m_finestra.db(), m_dovuta);
     m_anno = scadenza.anno;
     mostraTipi(scadenza.tipoPagamento, scadenza.tipoVersamento);
-    m_importo->impostaImporto(scadenza.importo - scadenza.abbuono - scadenza.pagato);
+    m_daPagare = scadenza.importo - scadenza.abbuono - scadenza.pagato;
+    m_proposto = m_daPagare;
+    m_importo->impostaImporto(m_daPagare);
 }
 
 void RiquadroVersamento::carica(qint64 chiave)
@@ -65,7 +81,9 @@ void RiquadroVersamento::carica(qint64 chiave)
     m_anno = versamento.anno;
     mostraTipi(versamento.tipoPagamento, versamento.tipoVersamento);
     m_data->impostaData(versamento.data);
+    m_chiave = chiave;
     m_incassato = versamento.incassato;
+    m_proposto.reset();
     m_importo->impostaImporto(versamento.incassato);
     m_aggio->impostaImporto(versamento.aggio);
     m_iva->impostaImporto(versamento.iva);
@@ -77,15 +95,24 @@ void RiquadroVersamento::carica(qint64 chiave)
     m_travaso->setChecked(versamento.travasato);
 }
 
-// Nobody types a negative amount, but a flow may have brought a refund: the rest of it can be corrected.
-Euro RiquadroVersamento::importo() const
+// Money given back. What a flow has brought stays as it is when something else of it is corrected.
+void RiquadroVersamento::controllaReso() const
 {
-    return m_incassato && m_importo->importo() == m_incassato ? *m_incassato : m_importo->euro();
+    const Euro reso = -m_importo->importo().value_or(Euro());
+    if (reso <= Euro() || -reso == m_incassato)
+        return;
+    const Euro credito = Quote::credito(m_finestra.db(), m_chi, m_anno, m_chiave);
+    if (credito <= Euro())
+        m_importo->euro(); // refuses it
+    avverti(reso <= credito,
+            u"Si può rendere al massimo quanto è stato versato in più per l'anno: %1."_s.arg(credito.conSimbolo()),
+            m_importo);
+    chiedi(u"Importo negativo: %1 vengono resi a chi li aveva versati. Confermi?"_s.arg(reso.conSimbolo()), m_importo);
 }
 
 void RiquadroVersamento::controlla()
 {
-    importo(); // refuses a new one below nothing
+    controllaReso();
     avverti(!m_accredito->errato(), u"Data Accredito non corretta"_s, m_accredito);
     confermaLontane(m_finestra.dialogo(), {m_accredito});
     if (m_finestra.sessione().impostazioni(Impostazioni::NumeratoreRicevute))
@@ -99,15 +126,16 @@ void RiquadroVersamento::controlla()
 void RiquadroVersamento::salva(qint64 chiave)
 {
     const int ricevuta = m_ricevuta->intero();
+    const Euro importo = m_importo->importo().value_or(Euro());
     const Versamento versamento{.classe = m_chi.classe(),
                                 .cdMatr = m_chi.cdMatr,
                                 .anno = m_anno,
-                                .dovuta = dovutaScelta(m_finestra.db(), m_dovuta, importo()),
+                                .dovuta = importo < Euro() ? 0 : dovutaScelta(m_finestra.db(), m_dovuta, importo),
                                 .data = m_data->data(),
                                 .accredito = m_accredito->data(),
                                 .tipoPagamento = tipoPagamento(),
                                 .tipoVersamento = tipoVersamento(),
-                                .incassato = importo(),
+                                .incassato = importo,
                                 .aggio = m_aggio->euro(),
                                 .iva = m_iva->euro(),
                                 .causale = m_causale->text(),

@@ -21,10 +21,14 @@ protected:
 
 private:
     void MostraAggio();
-    Euro importo() const;
+    void togliAggio();
+    void controllaReso() const;
 
     qint64 m_dovuta = 0; // that a new one is for
-    std::optional<Euro> m_incassato; // of the stored one in hand
+    qint64 m_chiave = 0; // of the stored one in hand
+    std::optional<Euro> m_incassato; // its amount
+    Euro m_daPagare; // proposed for a new one
+    std::optional<Euro> m_proposto; // the same without the agent's fee
     CampoImporto *m_aggio = new CampoImporto(u"txtAggio"_s);
     CampoImporto *m_iva = new CampoImporto(u"txtIva"_s);
     CampoData *m_accredito = nuovaData(u"fldDataAccredito"_s);

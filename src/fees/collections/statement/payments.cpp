@@ -30,7 +30,8 @@ Condizione suoi(const Versamento &versamento, qint64 chiave)
 
 void numera(const Sessione &sessione, Versamento &versamento)
 {
-    if (versamento.ricevuta || !sessione.impostazioni(Impostazioni::NumeratoreRicevute))
+    if (versamento.ricevuta || versamento.versato() < Euro()
+        || !sessione.impostazioni(Impostazioni::NumeratoreRicevute))
         return;
     versamento.ricevuta =
         sessione.impostazioni(Impostazioni::NumeratoreRicevutePerData)
@@ -96,6 +97,16 @@ Versamento leggiVersamento(Database &db, qint64 chiave)
             .ricevuta = ricevuta > 0 ? std::optional(ricevuta) : std::nullopt,
             .travasato = letto.vero(u"fl_travaso"),
             .flusso = letto.testo(u"ds_supporto_mav")};
+}
+
+Euro credito(Database &db, const Intestatario &chi, int anno, qint64 tranne)
+{
+    const auto [suoi, valori] = chi.suoi(anno);
+    return Euro::daCentesimi(
+        db.valore(u"SELECT SUM(ip_versatoEuro) FROM quote_pagate WHERE link_dovuto = 0 AND progressivo <> ? AND "_s
+                      + suoi,
+                  tranne, valori)
+            .toLongLong());
 }
 
 qint64 registraVersamento(const Sessione &sessione, Versamento versamento, bool conFlusso)
