@@ -16,12 +16,13 @@ namespace {
 enum Stato { NonInviata, PrimoInvio, DaAggiornare, Aggiornata, Cancellata }; // cd_ini_pec
 
 // None when there is nothing to tell.
-std::optional<int> prossimo(int stato, const QString &sulRegistro)
+std::optional<int> prossimo(int stato, const QString &sulRegistro, bool conPec)
 {
     const bool nota = stato >= PrimoInvio && stato <= Aggiornata;
-    if (sulRegistro == u"CA" && nota)
+    const bool presente = sulRegistro == u"IS" || sulRegistro == u"SO";
+    if (nota && (sulRegistro == u"CA" || (presente && !conPec)))
         return Cancellata;
-    if (sulRegistro != u"IS" && sulRegistro != u"SO")
+    if (!presente || !conPec)
         return {};
     if (stato == NonInviata || stato == Cancellata)
         return PrimoInvio;
@@ -109,7 +110,7 @@ Invio::Invio(const Sessione &sessione, const Opzioni &opzioni)
     }
 }
 
-// Who has left is struck off also when his address is gone: under the one that the index has.
+// Also whose address is gone: the index still has it.
 std::vector<Record> Invio::membri() const
 {
     Condizione quali{u"(cd_stato_attuale <> '' OR cd_stato_elenco <> '')"_s, {}};
@@ -120,11 +121,11 @@ std::vector<Record> Invio::membri() const
     return m_sessione.db.tutte(
         u"SELECT cd_matr, ds_cognome, ds_nome, cd_fiscale, ds_legalmail, cd_ini_pec, \"Set\", nr_sezione, "
         "nr_collegio, nr_elenco, %1 AS daElenco, %2 AS stato, "
-        "TRIM(COALESCE(NULLIF(TRIM(ds_legalmail), ''), ds_ini_pec)) AS pec, "
+        "TRIM(COALESCE(ds_legalmail, '')) AS pec, TRIM(COALESCE(ds_ini_pec, '')) AS inviata, "
         "EXISTS (SELECT 1 FROM stato_attuale s WHERE s.cd_matr = r.cd_matr AND s.nr_albo = COALESCE(r.nr_albo, 0)) "
         "AS presente "
         "FROM ragioniere r WHERE ((TRIM(ds_legalmail) <> '' AND (NOT ? OR fl_legalmail)) "
-        "OR (stato = 'CA' AND ds_ini_pec <> '')) AND "_s.arg(sqlInElenco(), sqlStatoIscritto())
+        "OR (inviata <> '' AND (stato = 'CA' OR pec = ''))) AND "_s.arg(sqlInElenco(), sqlStatoIscritto())
             + quali.testo + u" ORDER BY ds_cognome, ds_nome, dt_nascita"_s,
         m_sessione.impostazioni(Impostazioni::PecQza04), quali.valori);
 }
@@ -138,32 +139,35 @@ void Invio::esamina(const Record &membro)
     }
     const bool diNuovo = m_opzioni.daRielaborare.isValid() && !m_opzioni.proForma;
     const int prima = m_opzioni.proForma ? DaAggiornare : membro.intero(u"cd_ini_pec");
-    const std::optional<int> stato = diNuovo ? prima : prossimo(prima, membro.testo(u"stato"));
+    const QString sua = membro.testo(u"pec");
+    const QString inviata = membro.testo(u"inviata");
+    const std::optional<int> stato = diNuovo ? prima : prossimo(prima, membro.testo(u"stato"), !sua.isEmpty());
     if (!stato)
         return;
     if (const QString codice = membro.testo(u"cd_fiscale").trimmed(); !CodiceFiscale::valido(codice))
         m_errori << u"Attenzione, codice fiscale (%1) errato per il professionista %2"_s.arg(codice, nome);
-    const QString pec = membro.testo(u"pec");
+    // Struck off is what the index has, not what was to follow it.
+    const QString pec = sua.isEmpty() || (stato == Cancellata && !inviata.isEmpty()) ? inviata : sua;
     if (pec.contains(u' ') || !indirizzoEmailValido(pec)) {
         if (!m_opzioni.senzaErrate)
             m_errori << u"Attenzione, indirizzo Pec (%1) errato per il professionista %2"_s.arg(pec, nome);
         return;
     }
-    m_righe << riga(membro, *stato);
+    m_righe << riga(membro, pec, *stato);
     if (!diNuovo)
         m_passi.push_back({membro.intero(u"cd_matr"), membro.valore(u"ds_legalmail"), pec, *stato});
 }
 
-QString Invio::riga(const Record &membro, int stato) const
+QString Invio::riga(const Record &membro, const QString &pec, int stato) const
 {
-    QDate cancellazione;
-    if (stato == Cancellata) {
+    QDate cancellazione = stato == Cancellata ? m_sessione.dialogo.oggi() : QDate(); // of the address alone
+    if (stato == Cancellata && membro.testo(u"stato") == u"CA") {
         const Storia storia = Storia::di(m_sessione.db, m_sessione.edizione, membro.intero(u"cd_matr"));
         if (const Storia::Evento *ultima = storia.ultimo(m_sessione.dialogo.oggi(), &Storia::Evento::cancella))
             cancellazione = ultima->data;
     }
     const QString operazione = stato == Cancellata ? u"3"_s : stato <= PrimoInvio ? u"2"_s : u"1"_s;
-    return QStringList{traVirgolette(membro.testo(u"pec")),
+    return QStringList{traVirgolette(pec),
                        traVirgolette(senzaFormula(membro.testo(u"ds_nome").trimmed())),
                        traVirgolette(senzaFormula(membro.testo(u"ds_cognome").trimmed())),
                        traVirgolette(iscrizione(m_sessione.edizione, membro)),

@@ -3,8 +3,8 @@
 #include "core/session.h"
 #include "platform/database/locks.h"
 
-// The national index of certified addresses learns of each member's PEC when it is new, when it has changed and when he
-// leaves.
+// The national index of certified addresses learns of each member's PEC when it is new, when it has changed, and when
+// it is gone or he leaves.
 namespace IniPec {
 
 // Where the file goes. It holds people's data, so no address is assumed: the office enters those that it was given.
@@ -44,7 +44,7 @@ private:
     };
     std::vector<Record> membri() const;
     void esamina(const Record &membro);
-    QString riga(const Record &membro, int stato) const;
+    QString riga(const Record &membro, const QString &pec, int stato) const;
 
     const Sessione &m_sessione;
     const Opzioni m_opzioni;

@@ -251,6 +251,28 @@ private slots:
         QCOMPARE(esporta(), u"400 %1\"3\";;\"31-01-2026\";\"17-03-2026\"\r\n"_s.arg(sua));
     }
 
+    // The index is told to forget what it has, whatever stands on the record by then.
+    void iniPecDimenticaLIndirizzoInviato()
+    {
+        UfficioInRegola prova;
+        const int membro = prova.membro(u"ROSSI"_s, {{u"ds_legalmail"_s, u"prima@pec.it"_s}});
+        const auto invia = [&] {
+            const QString file = prova.uscita.filePath(u"p.csv"_s);
+            IniPec::Invio(prova.sessione, {}).salva(file);
+            const QStringList campi = QString::fromLatin1(leggiFile(file)).remove(u'"').split(u';');
+            return campi.value(0) + u' ' + campi.value(5) + u' ' + campi.value(7);
+        };
+        QCOMPARE(invia(), u"prima@pec.it 2 "_s);
+        prova.cambia(membro, {{u"ds_legalmail"_s, u""_s}, {u"cd_ini_pec"_s, 2}});
+        QCOMPARE(invia(), u"prima@pec.it 3 16-03-2026"_s);
+        QCOMPARE(invia(), u"  "_s);
+        prova.cambia(membro, {{u"ds_legalmail"_s, u"dopo@pec.it"_s}});
+        QCOMPARE(invia(), u"dopo@pec.it 2 "_s);
+        prova.cambia(membro, {{u"ds_legalmail"_s, u"mai.inviata@pec.it"_s}, {u"cd_ini_pec"_s, 2}});
+        prova.evento(membro, u"CA DI", {2026, 2, 1});
+        QCOMPARE(invia(), u"dopo@pec.it 3 01-02-2026"_s);
+    }
+
     void iniPecSaChiLasciaLElencoSpeciale()
     {
         UfficioInRegola prova;
