@@ -1,5 +1,6 @@
 #include "fees/files/file_register.h"
 #include "fees/files/orders/corit_file.h"
+#include "fees/files/orders/mav_file.h"
 #include "support/impatient_user.h"
 
 using namespace Quote;
@@ -12,6 +13,7 @@ class TestOrdini : public QObject
 
 private slots:
     void dallaFinestra();
+    void dubbi();
     void selezione_data();
     void selezione();
     void debitore_data();
@@ -20,6 +22,7 @@ private slots:
     void estrattoConto();
     void erroreLasciaIlFile();
     void corit();
+    void coritAllEstero();
     void coritSoloAperto();
     void periodicita();
 };
@@ -74,9 +77,15 @@ void TestOrdini::dallaFinestra()
     QCOMPARE(prova.dialogo.detti(), {u"Il testo per il record 59 non è stato specificato"_s});
     QVERIFY(!QFile::exists(prova.percorso(u"Ruoli.txt"_s)));
     finestra.scegli(u"optRecord59", u"Utilizza il record 50 (standard)");
+    prova.dialogo.rispondi(Risposta::No);
     finestra.premi(u"cmdElabora");
     QCOMPARE(prova.dialogo.detti(),
-             {u"Elaborazione terminata con successo\nDisposizioni scritte: 2\nImporto totale: € 460,00"_s});
+             {u"Disposizioni già scadute: 2 (BIANCÒ UGO, D'AMICO ANNA)\n\nCreare comunque il file?"_s});
+    QVERIFY(!QFile::exists(prova.percorso(u"Ruoli.txt"_s)));
+    prova.dialogo.rispondi(Risposta::Si);
+    finestra.premi(u"cmdElabora");
+    QCOMPARE(prova.dialogo.detti().last(),
+             u"Elaborazione terminata con successo\nDisposizioni scritte: 2\nImporto totale: € 460,00"_s);
 
     QCOMPARE(leggiFile(prova.percorso(u"Ruoli.txt"_s)).size(), 16 * 122);
     const QStringList record = prova.record(u"Ruoli.txt"_s);
@@ -100,6 +109,30 @@ void TestOrdini::dallaFinestra()
     QVERIFY(!finestra.spuntato(u"chkPersone2") && !finestra.attivo(u"chkPersone2"));
     finestra.premi(u"cmdElabora");
     QCOMPARE(leggiFile(prova.percorso(u"Ruoli.txt"_s)).size(), 2 * 514);
+}
+
+void TestOrdini::dubbi()
+{
+    RegistroFile prova;
+    prova.deve(1, 2026, 230);
+    prova.db.eseguiTutti(
+        u"UPDATE quote_dovute SET dt_scadenza = '2026-03-16';"
+        "UPDATE ragioniere SET ds_ind_res = 'VIA PO', ds_comune_res = 'IMOLA', cd_cap_res = '40026'"_s);
+    clsExportQuote scelte = scelteMav(prova);
+    scelte.SiglaStato = u"IT"_s;
+    scelte.CheckDigit = u"60"_s;
+    scelte.Cin = u"X"_s;
+    scelte.ABI = u"05428"_s;
+    scelte.CAB = u"11101"_s;
+    scelte.Conto = u"123456"_s;
+    QCOMPARE(dubbiSuiMav(prova.sessione, scelte), QString());
+    QVERIFY(scelte.PreparaFile(prova.sessione));
+    QCOMPARE(delTipo(prova, u"16"), {u"IT60X0542811101000000123456"_s});
+    scelte.CheckDigit = u"61"_s;
+    prova.db.esegui(u"UPDATE ragioniere SET cd_cap_res = '', cd_fiscale = NULL"_s);
+    QCOMPARE(dubbiSuiMav(prova.sessione, scelte), u"Le coordinate IBAN del conto da accreditare sono errate.\n"
+                                                  "Debitori con indirizzo incompleto: 1 (D'AMICO ANNA)\n"
+                                                  "Debitori senza codice fiscale: 1 (D'AMICO ANNA)"_s);
 }
 
 void TestOrdini::selezione_data()
@@ -280,8 +313,7 @@ void TestOrdini::erroreLasciaIlFile()
 {
     RegistroFile prova;
     prova.deve(1, 2026, 10);
-    prova.deve(2, 2026, 10);
-    prova.db.esegui(u"UPDATE ragioniere SET cd_cap_res = 'SW1A' WHERE cd_matr = 2"_s);
+    prova.deve(2, 2026, 20'000'000); // too much for the roll
     clsExportQuote scelte = scelteMav(prova);
     prova.file(u"Ruoli.txt"_s, "vecchio");
     scelte.tracciato = TracciatoExport::Corit;
@@ -315,6 +347,20 @@ void TestOrdini::corit()
     QCOMPARE(campo(record[1], 1, 76).simplified(), u"0000420000000002D'AMICO-ANNA STUDIO 00184"_s);
     QCOMPARE(campo(record[1], 109, 116), u"00000000"_s);
     QCOMPARE(campo(record[1], 281, 322), u"03TR3101202600002100020260000002Quota 2026"_s);
+}
+
+void TestOrdini::coritAllEstero()
+{
+    RegistroFile prova;
+    prova.deve(1, 2026, 10);
+    prova.deve(2, 2026, 10);
+    prova.db.eseguiTutti(u"UPDATE ragioniere SET ds_ind_res = 'VIA PO', cd_cap_res = '40026', fl_recapito = '2';"
+                         "UPDATE ragioniere SET cd_cap_res = 'SW1A' WHERE cd_matr = 2"_s);
+    clsExportQuote scelte = scelteMav(prova);
+    scelte.tracciato = TracciatoExport::Corit;
+    QVERIFY(scelte.PreparaFile(prova.sessione));
+    const QStringList record = prova.record(u"Ruoli.txt"_s);
+    QCOMPARE(campo(record[0], 72, 76) + u' ' + campo(record.value(1), 72, 76), u"40026 00000"_s);
 }
 
 // The first instalment is paid, half of the second; another has nothing left to pay.

@@ -66,7 +66,7 @@ QVariantMap valoriDi(const Riga &ruolo)
     const int rate = ruolo.nullo(u"rate") ? 1 : ruolo.intero(u"rate");
     return {{u"nome"_s, ruolo.testo(u"ds_cognome") + u'-' + ruolo.testo(u"ds_nome")},
             {u"via"_s, ruolo.testo(u"via")},
-            {u"cap"_s, ruolo.testo(u"cap")},
+            {u"cap"_s, ruolo.testo(u"cap").toUInt() % 100000}, // 0 for one abroad
             {u"comune"_s, ruolo.testo(u"comune")},
             {u"provincia"_s, ruolo.testo(u"provincia")},
             {u"nascita"_s, ruolo.data(u"dt_nascita").toString(u"ddMMyyyy")},

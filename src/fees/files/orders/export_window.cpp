@@ -56,6 +56,9 @@ void frmQuoteExport::elabora()
     m_mav.leggi(scelte);
     if (m_selezione.mav())
         chiediSeSostituire(dialogo(), {elencoEsteso(scelte.PathFileExport)}, scelte.PathFileExport);
+    if (const QString dubbi = m_selezione.mav() && !mancante() ? dubbiSuiMav(sessione(), scelte) : QString();
+        !dubbi.isEmpty())
+        proseguiSe(dialogo().confermaConNo(dubbi + u"\n\nCreare comunque il file?"_s, windowTitle(), Icona::Avviso));
     const std::optional<OrdiniScritti> scritti = scelte.PreparaFile(sessione());
     if (!scritti) {
         QWidget *campo = mancante();

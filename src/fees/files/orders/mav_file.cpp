@@ -9,6 +9,7 @@
 #include "platform/values/files.h"
 #include "platform/values/format.h"
 #include "platform/values/long_work.h"
+#include "ui/progress.h"
 
 namespace Quote {
 
@@ -48,6 +49,31 @@ Estratti leggiEstratti(Database &db, const clsExportQuote &scelte, const QString
             suo.aperte << riga.testo(u"Causale").trimmed() + u' ' + senzaZeri(aperto) + u" EURO"_s;
     }
     return estratti;
+}
+
+QString contoIntero(const clsExportQuote &scelte)
+{
+    return scelte.Conto.isEmpty() ? QString() : scelte.Conto.rightJustified(12, u'0');
+}
+
+// Only with both are the coordinates written.
+bool conIban(const clsExportQuote &scelte)
+{
+    bool numerico = false;
+    scelte.CheckDigit.toUInt(&numerico);
+    return numerico && !scelte.Cin.isEmpty();
+}
+
+bool ibanGiusto(const clsExportQuote &scelte)
+{
+    const QString coordinate =
+        scelte.Cin + scelte.ABI.rightJustified(5, u'0') + scelte.CAB.rightJustified(5, u'0') + contoIntero(scelte);
+    int resto = 0;
+    for (const QChar cifra : QString(coordinate + scelte.SiglaStato + scelte.CheckDigit.rightJustified(2, u'0'))) {
+        const int valore = cifra.isDigit() ? cifra.digitValue() : cifra.toUpper().unicode() - u'A' + 10;
+        resto = (resto * (valore > 9 ? 100 : 10) + valore) % 97;
+    }
+    return coordinate.size() == 23 && resto == 1;
 }
 
 QStringList righeDelTesto(const QString &percorso)
@@ -168,18 +194,16 @@ void FileMav::scriviParti(const OrdineMav &ordine)
                                    {u"importo"_s, ordine.importo.centesimi()},
                                    {u"abi"_s, m_scelte.ABI},
                                    {u"cab"_s, m_scelte.CAB},
-                                   {u"conto"_s, m_scelte.Conto},
+                                   {u"conto"_s, contoIntero(m_scelte)},
                                    {u"sia"_s, m_scelte.CodiceAzienda},
                                    {u"debitore"_s, debitore}});
-    bool conIban = false;
-    m_scelte.CheckDigit.toUInt(&conIban);
-    if (conIban && !m_scelte.Cin.isEmpty()) {
+    if (conIban(m_scelte)) {
         scriviInOrdine(RecordMav(16), {{u"stato"_s, m_scelte.SiglaStato},
                                        {u"controllo"_s, m_scelte.CheckDigit},
                                        {u"cin"_s, m_scelte.Cin},
                                        {u"abi"_s, m_scelte.ABI},
                                        {u"cab"_s, m_scelte.CAB},
-                                       {u"conto"_s, m_scelte.Conto}});
+                                       {u"conto"_s, contoIntero(m_scelte)}});
     }
     scriviInOrdine(RecordMav(20), {{u"creditore"_s, m_scelte.DescrCreditore}});
     scriviInOrdine(RecordMav(30), {{u"nome"_s, ordine.nome}, {u"fiscale"_s, ordine.codiceFiscale}});
@@ -234,6 +258,36 @@ QString FileMav::indirizzoElettronico(const OrdineMav &ordine) const
 }
 
 } // namespace
+
+QString dubbiSuiMav(const Sessione &sessione, const clsExportQuote &scelte)
+{
+    const Clessidra attesa;
+    QStringList scaduti, senzaIndirizzo, senzaCodice;
+    selezionaMav(sessione, scelte);
+    for (const QString &classe : scelte.classi()) {
+        for (const OrdineMav &ordine : ordiniMav(sessione, classe, scelte.TipoIndirizzo)) {
+            if (ordine.scadenza.isValid() && ordine.scadenza < sessione.dialogo.oggi())
+                scaduti << ordine.nominativo;
+            if (ordine.via.isEmpty() || ordine.cap.trimmed().isEmpty() || ordine.comune.trimmed().isEmpty())
+                senzaIndirizzo << ordine.nominativo;
+            if (ordine.codiceFiscale.trimmed().isEmpty())
+                senzaCodice << ordine.nominativo;
+        }
+    }
+    QStringList dubbi;
+    if (conIban(scelte) && !ibanGiusto(scelte))
+        dubbi << u"Le coordinate IBAN del conto da accreditare sono errate."_s;
+    const auto aggiungi = [&dubbi](const QString &testo, const QStringList &nomi) {
+        constexpr int nominati = 3;
+        if (!nomi.isEmpty())
+            dubbi << u"%1: %2 (%3%4)"_s.arg(testo, QString::number(nomi.size()), nomi.mid(0, nominati).join(u", "_s),
+                                            nomi.size() > nominati ? u", ..."_s : QString());
+    };
+    aggiungi(u"Disposizioni già scadute"_s, scaduti);
+    aggiungi(u"Debitori con indirizzo incompleto"_s, senzaIndirizzo);
+    aggiungi(u"Debitori senza codice fiscale"_s, senzaCodice);
+    return dubbi.join(u'\n');
+}
 
 QString elencoEsteso(const QString &fileMav)
 {
