@@ -44,6 +44,8 @@ private slots:
     void aTutteLeSeguenti();
     void anagraficaAMano();
     void f24();
+    void esclusoLaPrimaVolta();
+    void praticanteEIscritta();
     void poste();
     void codifiche();
     void fileRifiutati();
@@ -241,6 +243,41 @@ void TestFlussi::f24()
              {u"Esistono già 1 riscossioni elaborate per questo flusso. Vuoi continuare comunque?"_s});
     prova.dialogo.rispondi(Risposta::Si);
     QCOMPARE(leggi().righe().at(1).CodErrore, ErroreFlusso::GiaElaborato);
+}
+
+// One of her two payments was left out at first, and is put right now.
+void TestFlussi::esclusoLaPrimaVolta()
+{
+    RegistroFile prova;
+    prova.deve(1, 2025, 60);
+    prova.deve(1, 2026, 100);
+    const QString riga = u"F1;E000;anna;D'AMICO;ANNA;10/02/2026;12/02/2026;7;01/%1;12/%1;%2;\n"_s;
+    const auto leggi = [&] {
+        return elabora(prova, riga.arg(u"2025", u"70,00") + riga.arg(u"2026", u"100,00"), {TracciatoFlusso::F24});
+    };
+    Flusso flusso = leggi();
+    flusso.applica(1, Soluzione::Escludi, false);
+    QCOMPARE(registraFlusso(prova.sessione, flusso), QStringList());
+    prova.dialogo.rispondi(Risposta::Si);
+    Flusso ancora = leggi();
+    QCOMPARE(ancora.righe().at(1).CodErrore, ErroreFlusso::QuotaInsufficiente);
+    QCOMPARE(ancora.righe().at(2).CodErrore, ErroreFlusso::GiaElaborato);
+    ancora.applica(1, Soluzione::Accetta, false);
+    ancora.applica(2, Soluzione::Escludi, false);
+    QCOMPARE(registraFlusso(prova.sessione, ancora), QStringList());
+    QCOMPARE(prova.righe(u"SELECT cd_ann_comp, SUM(ip_versatoEuro) FROM quote_pagate GROUP BY 1"_s),
+             u"2025|6000 2026|11000"_s);
+}
+
+// The trainee has applied for the register, where she has a record too.
+void TestFlussi::praticanteEIscritta()
+{
+    RegistroFile prova;
+    prova.db.esegui(u"UPDATE praticante SET cd_fiscale = 'DMCNNA80A41A944X'"_s);
+    prova.deve(1, 2026, 70, u"P"_s);
+    prova.deve(1, 2027, 90);
+    elabora(prova, u"anna;;2026;10/02/2026;70\nanna;;2027;10/02/2027;90\nanna;;2020;10/02/2020;5"_s);
+    QCOMPARE(prova.righe(u"SELECT Classe, CodErrore FROM tmpFlusso"_s), u"P|0 C|0 C|2"_s);
 }
 
 void TestFlussi::poste()

@@ -63,9 +63,28 @@ qint64 ultimoVersamento(Database &db)
 // What is not given is equal to nothing.
 bool raggruppabili(const RigaFlusso &a, const RigaFlusso &b)
 {
-    return a.DataAccredito.isValid() && !a.InizioPeriodo.isEmpty() && !a.FinePeriodo.isEmpty()
-           && a.DataVersamento == b.DataVersamento && a.DataBonifico == b.DataBonifico
+    return a.giaPortata == b.giaPortata && a.DataAccredito.isValid() && !a.InizioPeriodo.isEmpty()
+           && !a.FinePeriodo.isEmpty() && a.DataVersamento == b.DataVersamento && a.DataBonifico == b.DataBonifico
            && a.DataAccredito == b.DataAccredito && a.FinePeriodo == b.FinePeriodo;
+}
+
+// Those that make up the amount; all where it can't be told, so that nothing is recorded twice.
+std::vector<RigaFlusso *> cheFanno(Euro somma, const std::vector<RigaFlusso *> &righe)
+{
+    constexpr size_t alPiu = 12;
+    for (size_t quali = 1; righe.size() <= alPiu && quali < size_t(1) << righe.size(); ++quali) {
+        std::vector<RigaFlusso *> scelte;
+        Euro loro;
+        for (size_t i = 0; i < righe.size(); ++i) {
+            if (quali >> i & 1) {
+                scelte.push_back(righe[i]);
+                loro += righe[i]->Importo;
+            }
+        }
+        if (loro == somma)
+            return scelte;
+    }
+    return righe;
 }
 
 // Nothing when the period has no due at all.
@@ -122,13 +141,18 @@ Flusso::Flusso(const Sessione &sessione, const OpzioniFlusso &opzioni, std::vect
 {
     LavoroLungo lavoro(u"Abbinamento dei versamenti"_s, int(lette.size()));
     Stampe::creaTabella(sessione, u"tmpFlusso"_s);
+    for (const RigaFlusso &riga : lette)
+        m_flussi.insert(riga.CodFlusso);
+    caricaPortati();
     riconosci(lette);
     std::set<Debitore> debitori;
-    for (const RigaFlusso &riga : lette) {
+    std::vector<RigaFlusso *> righe;
+    for (RigaFlusso &riga : lette) {
         if (riga.debitore)
             debitori.insert(*riga.debitore);
-        m_flussi.insert(riga.CodFlusso);
+        righe.push_back(&riga);
     }
+    segnaPortate(righe);
     lavoro.vaiA();
     caricaConti(debitori);
     for (RigaFlusso &riga : lette) {
@@ -142,7 +166,7 @@ Flusso::Flusso(const Sessione &sessione, const OpzioniFlusso &opzioni, std::vect
     salva();
 }
 
-void Flusso::riconosci(std::vector<RigaFlusso> &lette) const
+void Flusso::riconosci(std::vector<RigaFlusso> &lette)
 {
     if (m_opzioni.tracciato == TracciatoFlusso::Personalizzato) {
         const QMultiHash<qint64, QString> codici = codiciPerPosizione(m_sessione.db);
@@ -151,15 +175,24 @@ void Flusso::riconosci(std::vector<RigaFlusso> &lette) const
                 riga.CodiceFiscale = codici.value(numero);
         }
     }
-    const QHash<QString, Pagante> paganti = pagantiPerCodice(m_sessione);
+    const QHash<QString, QList<Pagante>> paganti = pagantiPerCodice(m_sessione);
+    std::set<Debitore> incerti; // a trainee who has become a member, say
+    for (const RigaFlusso &riga : lette) {
+        if (const QList<Pagante> suoi = paganti.value(riga.CodiceFiscale.toUpper()); suoi.size() > 1) {
+            for (const Pagante &pagante : suoi)
+                incerti.insert(pagante.debitore);
+        }
+    }
+    caricaConti(incerti);
     for (RigaFlusso &riga : lette) {
-        const auto pagante = paganti.constFind(riga.CodiceFiscale.toUpper());
-        if (pagante == paganti.cend()) {
+        const QList<Pagante> suoi = paganti.value(riga.CodiceFiscale.toUpper());
+        if (suoi.isEmpty()) {
             segna(riga, AnagraficaInesistente);
             continue;
         }
-        intesta(riga, *pagante);
-        if (m_opzioni.controllaNomi && riga.CognomeNome.trimmed().toUpper() != pagante->nome.toUpper())
+        const Pagante &pagante = suoi.size() > 1 ? chiDoveva(riga, suoi) : suoi.first();
+        intesta(riga, pagante);
+        if (m_opzioni.controllaNomi && riga.CognomeNome.trimmed().toUpper() != pagante.nome.toUpper())
             segna(riga, NomeDiverso);
     }
 }
@@ -168,12 +201,50 @@ void Flusso::caricaConti(const std::set<Debitore> &debitori)
 {
     for (auto &[debitore, conto] : leggiConti(m_sessione.db, debitori))
         m_conti[debitore] = std::move(conto);
+}
+
+void Flusso::caricaPortati()
+{
+    m_portati.clear();
     if (m_opzioni.tracciato != TracciatoFlusso::F24)
         return;
-    for (const Riga &riga : m_sessione.db.righe(u"SELECT cd_tip_collegio, cd_matr, ds_supporto_mav FROM quote_pagate "
-                                                "WHERE ds_supporto_mav IN (SELECT value FROM json_each(?))"_s,
-                                                comeElenco({m_flussi.begin(), m_flussi.end()})))
-        m_giaElaborati.insert({{riga.testo(0), riga.intero(1)}, riga.testo(2).toUpper()});
+    for (const Riga &riga :
+         m_sessione.db.righe(u"SELECT cd_tip_collegio, cd_matr, ds_supporto_mav, SUM(ip_versatoEuro) FROM quote_pagate "
+                             "WHERE ds_supporto_mav IN (SELECT value FROM json_each(?)) GROUP BY 1, 2, 3"_s,
+                             comeElenco({m_flussi.begin(), m_flussi.end()})))
+        m_portati[{{riga.testo(0), riga.intero(1)}, riga.testo(2).toUpper()}] += riga.euro(3);
+}
+
+// A row that was excluded then can be recorded now.
+void Flusso::segnaPortate(const std::vector<RigaFlusso *> &righe) const
+{
+    std::map<std::pair<Debitore, QString>, std::vector<RigaFlusso *>> perFlusso;
+    for (RigaFlusso *riga : righe) {
+        riga->giaPortata = false;
+        if (!riga->debitore || riga->Importo < Euro())
+            continue;
+        if (const std::pair chiave{*riga->debitore, riga->CodFlusso.toUpper()}; m_portati.contains(chiave))
+            perFlusso[chiave].push_back(riga);
+    }
+    for (const auto &[chiave, sue] : perFlusso) {
+        for (RigaFlusso *riga : cheFanno(m_portati.at(chiave), sue))
+            riga->giaPortata = true;
+    }
+}
+
+// Of several with one tax code the one whom its flow was recorded for, else who had a due of the period.
+const Pagante &Flusso::chiDoveva(const RigaFlusso &riga, const QList<Pagante> &paganti) const
+{
+    const auto giaSua = [&](const Pagante &pagante) {
+        return m_portati.contains({pagante.debitore, riga.CodFlusso.toUpper()});
+    };
+    const auto conQuota = [&](const Pagante &pagante) {
+        return apertoNelPeriodo(m_conti.at(pagante.debitore), riga).has_value();
+    };
+    auto suo = std::ranges::find_if(paganti, giaSua);
+    if (suo == paganti.end())
+        suo = std::ranges::find_if(paganti, conQuota);
+    return suo == paganti.end() ? paganti.first() : *suo;
 }
 
 int Flusso::accoda(RigaFlusso riga)
@@ -202,7 +273,7 @@ void Flusso::AbbinaVersamento(int id)
     riga.Mora.reset();
     if (riga.Importo < Euro())
         return segnaSenzaQuota(riga, ImportoNegativo, Euro());
-    if (m_giaElaborati.contains({*riga.debitore, riga.CodFlusso.toUpper()}))
+    if (riga.giaPortata)
         return segnaSenzaQuota(riga, GiaElaborato, riga.Importo);
     riga.DaRiscuotere = apertoNelPeriodo(m_conti.at(*riga.debitore), riga);
     if (riga.DaRiscuotere)
@@ -219,7 +290,8 @@ Euro Flusso::altriVersamenti(int id)
     Euro somma;
     for (const int altroId : m_perCodice.value(riga.CodiceFiscale.toUpper())) {
         RigaFlusso &altra = m_righe.at(altroId);
-        if (altroId == id || altra.FlEscludi || altra.InizioPeriodo != riga.InizioPeriodo)
+        if (altroId == id || altra.FlEscludi || (altra.giaPortata && !riga.giaPortata)
+            || altra.InizioPeriodo != riga.InizioPeriodo)
             continue;
         if (m_opzioni.raggruppa && raggruppabili(riga, altra)) {
             riga.Importo += std::exchange(altra.Importo, Euro());
@@ -291,11 +363,16 @@ void Flusso::riabbina(std::set<Debitore> debitori)
     debitori.merge(pagatiNelFrattempo());
     m_ultimoVersamento = ultimo;
     caricaConti(debitori);
+    caricaPortati();
     std::set<QString> codici;
-    for (const auto &[id, riga] : m_righe) {
-        if (riga.debitore && debitori.contains(*riga.debitore))
-            codici.insert(riga.CodiceFiscale.toUpper());
+    std::vector<RigaFlusso *> righe;
+    for (auto &[id, riga] : m_righe) {
+        if (!riga.debitore || !debitori.contains(*riga.debitore))
+            continue;
+        codici.insert(riga.CodiceFiscale.toUpper());
+        righe.push_back(&riga);
     }
+    segnaPortate(righe);
     for (const QString &codice : codici) {
         for (const int id : std::exchange(m_perCodice[codice], {})) { // one after the other, as when they were read
             m_perCodice[codice].insert(id);
@@ -358,6 +435,7 @@ void Flusso::assegna(int id, const Pagante &pagante)
     if (!riga.CodiceFiscale.isEmpty())
         m_perCodice[riga.CodiceFiscale.toUpper()].insert(id);
     intesta(riga, pagante);
+    segnaPortate({&riga});
     m_cambiate.insert(id);
     AbbinaVersamento(id);
     ripartisci(pagante.codiceFiscale);

@@ -44,7 +44,10 @@ public:
     void riabbina(std::set<Debitore> debitori);
 
 private:
-    void riconosci(std::vector<RigaFlusso> &lette) const;
+    void riconosci(std::vector<RigaFlusso> &lette);
+    const Pagante &chiDoveva(const RigaFlusso &riga, const QList<Pagante> &paganti) const;
+    void caricaPortati();
+    void segnaPortate(const std::vector<RigaFlusso *> &righe) const;
     void caricaConti(const std::set<Debitore> &debitori);
     int accoda(RigaFlusso riga);
     void posponi(int id);
@@ -59,7 +62,7 @@ private:
     qint64 m_ultimoVersamento; // the key of the latest one at the reading
     std::set<QString> m_flussi;
     Conti m_conti;
-    std::set<std::pair<Debitore, QString>> m_giaElaborati; // payers with the F24 flows that they were recorded from
+    std::map<std::pair<Debitore, QString>, Euro> m_portati; // by payer and F24 flow, what was recorded from it
     std::map<int, RigaFlusso> m_righe;
     QHash<QString, std::set<int>> m_perCodice; // rows by tax code
     std::set<int> m_cambiate; // since tmpFlusso was written

@@ -43,17 +43,16 @@ std::optional<Pagante> CaricaAnagraficaScelta(Database &db, const Debitore &debi
     return trovati.avanti() ? std::optional(paganteDi(debitore.classe, trovati.riga())) : std::nullopt;
 }
 
-QHash<QString, Pagante> pagantiPerCodice(const Sessione &sessione)
+QHash<QString, QList<Pagante>> pagantiPerCodice(const Sessione &sessione)
 {
-    QHash<QString, Pagante> paganti;
+    QHash<QString, QList<Pagante>> paganti;
     for (const QString &classe : classiDelFlusso(sessione.edizione)) {
         const QString quali =
             classe == u"A" ? u"LENGTH(cd_fiscale) = 11 AND cd_stato_attuale <> ''"_s : u"LENGTH(cd_fiscale) = 16"_s;
         for (const Riga &riga : sessione.db.righe(
                  sqlPaganti(classe) + u" WHERE %1 ORDER BY dt_iscrizione DESC, chiave DESC"_s.arg(quali))) {
             const Pagante pagante = paganteDi(classe, riga);
-            if (const QString codice = pagante.codiceFiscale.toUpper(); !paganti.contains(codice))
-                paganti.insert(codice, pagante);
+            paganti[pagante.codiceFiscale.toUpper()] << pagante;
         }
     }
     return paganti;

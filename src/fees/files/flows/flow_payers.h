@@ -18,7 +18,7 @@ struct Pagante
 std::optional<Pagante> CaricaAnagraficaScelta(Database &db, const Debitore &debitore);
 
 // By tax code, in capitals. Of several with one code a member comes before a trainee, then the latest registered.
-QHash<QString, Pagante> pagantiPerCodice(const Sessione &sessione);
+QHash<QString, QList<Pagante>> pagantiPerCodice(const Sessione &sessione);
 
 // The tax codes of the registered and suspended members, by their number in either section.
 QMultiHash<qint64, QString> codiciPerPosizione(Database &db);

@@ -42,6 +42,7 @@ struct RigaFlusso
     ErroreFlusso CodErrore = ErroreFlusso::Nessuno;
     QString Nota;
     bool FlEscludi = false;
+    bool giaPortata = false; // by an earlier reading of its flow
     std::optional<Euro> DaRiscuotere;
     std::optional<Euro> Differenza;
     std::optional<Euro> Mora;
