@@ -8,8 +8,15 @@ namespace Quote {
 namespace {
 
 // A report formula that is also SQL, once its braces are gone.
-Condizione selezione(const SceltaElencoQuote &scelta, const QStringList &classi)
+Condizione selezione(const SceltaElencoQuote &scelta)
 {
+    QStringList classi;
+    if (scelta.albo || scelta.elenco)
+        classi << u"C"_s;
+    if (scelta.praticanti)
+        classi << u"P"_s;
+    if (scelta.societa)
+        classi << u"A"_s;
     Condizione formula{u"{quote_dovute.cd_ann_comp} = ? AND (1 = 0"_s, {QString::number(scelta.anno)}};
     for (const QString &classe : classi)
         formula += {u" OR {quote_dovute.cd_tip_collegio} = ?"_s, {classe}};
@@ -40,26 +47,13 @@ Report prepara(const Sessione &sessione, const QString &file, const Condizione &
 
 Report elencoQuoteEmesse(const Sessione &sessione, const SceltaElencoQuote &scelta)
 {
-    QStringList classi;
-    if (scelta.albo || scelta.elenco)
-        classi << u"C"_s;
-    if (scelta.praticanti)
-        classi << u"P"_s;
-    if (scelta.societa)
-        classi << u"A"_s;
-    return prepara(sessione, u"StmQuoteEuro.rpt"_s, selezione(scelta, classi), u"Non ci sono quote da stampare!"_s);
+    return prepara(sessione, u"StmQuoteEuro.rpt"_s, selezione(scelta), u"Non ci sono quote da stampare!"_s);
 }
 
-// The roll is listed for one class, or for all when both members and trainees are asked for.
 Report elencoQuoteARuolo(const Sessione &sessione, const SceltaElencoQuote &scelta)
 {
-    const bool iscritti = scelta.albo || scelta.elenco;
-    const QStringList classi = iscritti && scelta.praticanti ? QStringList{u"C"_s, u"P"_s, u"A"_s}
-                               : iscritti                    ? QStringList{u"C"_s}
-                               : scelta.praticanti           ? QStringList{u"P"_s}
-                                                             : QStringList{u"A"_s};
     return prepara(sessione, u"StmRuoliEuro.rpt"_s,
-                   selezione(scelta, classi) + eAnche({u"{quote_dovute.cd_tip_pagamento} = '3'"_s, {}}),
+                   selezione(scelta) + eAnche({u"{quote_dovute.cd_tip_pagamento} = '3'"_s, {}}),
                    u"Non ci sono quote a ruolo da stampare!"_s);
 }
 

@@ -124,6 +124,7 @@ void TestMenuQuote::elenchi_data()
     QTest::newRow("one amount") << false << Scelta{2027, true, true, true, true, Euro::daCentesimi(15050)}
                                 << u"DITTA"_s;
     QTest::newRow("roll") << true << Scelta{2027, true, true} << u"ALBO"_s;
+    QTest::newRow("roll of members and trainees") << true << Scelta{2027, true, true, true} << u"ALBO TIROCINANTE"_s;
     QTest::newRow("roll of companies") << true << Scelta{2027, false, false, false, true} << u"DITTA"_s;
 }
 
