@@ -133,13 +133,14 @@ void RegoleEsercizio::applica(Esercizio &esercizio, QDate fine, QDate ripresa) c
         esercizio = {u'1'};
 }
 
+// Who has resumed keeps the mark, and the day of his end with it.
 void RegoleEsercizio::daScheda(Esercizio &esercizio, const Record &membro) const
 {
     const QDate fine = membro.data(u"dt_fine_attivita");
     const QDate ripresa = membro.data(u"dt_ripresa_attivita");
     if (membro.vero(u"fl_non_esercente"))
         applica(esercizio, fine.isValid() ? fine : m_vigilia, {});
-    if (nellAnno(ripresa)) // an earlier one takes no mark away
+    if (nellAnno(ripresa) || (fine.isValid() && fine <= ripresa))
         applica(esercizio, {}, ripresa);
 }
 

@@ -233,6 +233,13 @@ private slots:
              scheda + u"fl_non_esercente = 1, dt_fine_attivita = '2025-04-01', ds_note = '<DataRipresaEA>01/01/2018'"_s,
              u"1"_s},
             {NonEsercente, scheda + u"dt_ripresa_attivita = '2025-03-01'"_s, u"2  01/03/2025"_s},
+            {NonEsercente, // back at work years ago
+             scheda + u"fl_non_esercente = 1, dt_fine_attivita = '2015-05-01', dt_ripresa_attivita = '2016-09-01'"_s,
+             u"1"_s},
+            {NonEsercente, // and stopped once more
+             scheda + u"fl_non_esercente = 1, dt_fine_attivita = '2018-05-01', dt_ripresa_attivita = '2016-09-01'"_s,
+             u"0"_s},
+            {NonEsercente, scheda + u"fl_non_esercente = 1, dt_ripresa_attivita = '2016-09-01'"_s, u"0"_s},
             {CassaTessavorne, scheda + u"iscr_eppi = 2, dt_iscr_eppi = '2026-01-10'"_s, u"1"_s, {2}},
             {CassaTessavorne, scheda + u"iscr_eppi = 2"_s, u"0"_s, {2}},
             {CassaTessavorne,

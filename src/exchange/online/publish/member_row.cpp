@@ -75,7 +75,8 @@ const ColonnePubblicate colonne[] = {
     {nullptr, u"!MERIDANT"_s, u"COALESCE(ds_sessione_esame, '') AS SessioneAbilitazioneProfessionale"_s},
     {nullptr, u"DORVALIS MERIDANT"_s,
      u"date(dt_anzianita) AS DataAnzianita, fl_revisore_conta AS flgRevisoreContabile"_s},
-    {nullptr, u"DORVALIS LUMERADO"_s, u"fl_non_esercente AS flgNonEsercente"_s},
+    {nullptr, u"DORVALIS LUMERADO"_s, // who has resumed keeps the mark
+     u"fl_non_esercente AND NOT COALESCE(dt_ripresa_attivita >= dt_fine_attivita, 0) AS flgNonEsercente"_s},
     {nullptr, u"DORVALIS"_s,
      u"NULLIF(TRIM(ex_ds_odc), '') AS CircoscrizioneIscrExOrdineCommercialisti, "
      "NULLIF(TRIM(ex_ds_rag), '') AS CircoscrizioneIscrExCollegioRagionieri, "

@@ -79,6 +79,10 @@ void Importazione::esercizio(bool esercita)
 {
     impostaSegno(u"Attività Professionale"_s, u"fl_attivita_ex"_s, esercita);
     impostaSegno(u"Non esercente"_s, u"fl_non_esercente"_s, !esercita);
+    if (!esercita && !m_iscritto.nullo(u"dt_ripresa_attivita")) { // what he resumed then he has given up since
+        imposta(u"dt_fine_attivita"_s, {});
+        imposta(u"dt_ripresa_attivita"_s, {});
+    }
 }
 
 void Importazione::assicurazione(const Record &modulo)
