@@ -10,23 +10,32 @@ namespace {
 
 constexpr QStringView vuoto = u"''";
 
-// The locality follows the first hyphen ("Via Roma 12-14 - Frazione Alta"), unless that joins two house numbers.
-QString trattino(const QString &indirizzo)
+constexpr QChar interoDaQui = u'\x1'; // begins an address that has its locality elsewhere
+
+// The locality follows the first hyphen ("Via Roma 12-14 - Frazione Alta") that joins neither two house numbers nor two
+// parts of a name ("Via Saint-Exupery 4").
+std::pair<QString, QString> separaLocalita(const QString &indirizzo)
 {
-    QString testo = indirizzo;
-    for (const QChar cifra : u"0123456789"_s)
-        testo = u"replace(%1, '-%2', '..')"_s.arg(testo, cifra);
-    return u"instr(%1 || '-', '-')"_s.arg(testo);
+    static const QRegularExpression trattino(uR"(-(?![\d\p{L}])|(?<!\p{L})-(?!\d))"_s);
+    if (indirizzo.startsWith(interoDaQui))
+        return {indirizzo.mid(1), {}};
+    const qsizetype dove = indirizzo.indexOf(trattino);
+    return dove < 0 ? std::pair(indirizzo.trimmed(), QString())
+                    : std::pair(indirizzo.left(dove).trimmed(), indirizzo.mid(dove + 1).trimmed());
 }
 
-QString primaDelTrattino(const QString &indirizzo)
+Dato senzaLocalita(QStringView nome, const QString &indirizzo)
 {
-    return u"trim(substr(%1, 1, %2 - 1))"_s.arg(oVuoto(indirizzo), trattino(oVuoto(indirizzo)));
+    return testo(nome, oVuoto(indirizzo)).poi([](int, const QVariant &letto) -> QVariant {
+        return separaLocalita(letto.toString()).first;
+    });
 }
 
-QString dopoIlTrattino(const QString &indirizzo)
+Dato localita(QStringView nome, const QString &indirizzo)
 {
-    return u"trim(substr(%1, %2 + 1))"_s.arg(oVuoto(indirizzo), trattino(oVuoto(indirizzo)));
+    return testo(nome, oVuoto(indirizzo)).poi([](int, const QVariant &letto) -> QVariant {
+        return separaLocalita(letto.toString()).second;
+    });
 }
 
 // "Via", "Roma", "12-14"
@@ -39,8 +48,8 @@ std::array<QString, 3> separaResidenza(const QString &indirizzo)
 
 Dato dellaResidenza(QStringView nome, int parte)
 {
-    return testo(nome, primaDelTrattino(u"ds_ind_res"_s)).poi([parte](int, const QVariant &letto) -> QVariant {
-        return separaResidenza(letto.toString())[parte];
+    return testo(nome, oVuoto(u"ds_ind_res")).poi([parte](int, const QVariant &letto) -> QVariant {
+        return separaResidenza(separaLocalita(letto.toString()).first)[parte];
     });
 }
 
@@ -92,7 +101,7 @@ Dati residenza(bool praticante)
         dellaResidenza(u"IndirizzoResidenza", 1),
         dellaResidenza(u"NumeroCivico", 2),
         testo(u"CapResidenza", u"cd_cap_res"),
-        testo(u"LocalitaResidenza", dopoIlTrattino(u"ds_ind_res"_s)),
+        localita(u"LocalitaResidenza", u"ds_ind_res"_s),
         testo(u"ComuneResidenza", praticante ? u"ds_com_res" : u"ds_comune_res"),
         testo(u"ProvinciaResidenza", praticante ? u"cd_prov_res" : u"cd_sg_prov_res"),
         testo(u"TelefonoResidenza", praticante ? u"ds_tel_res" : u"nr_tl_res"),
@@ -105,8 +114,8 @@ Dati residenza(bool praticante)
 Dati studio()
 {
     return {
-        testo(u"DenominazioneStudio", vuoto),        testo(u"IndirizzoStudio", primaDelTrattino(u"ds_ind_studio"_s)),
-        testo(u"CapStudio", u"cd_cap_studio"),       testo(u"LocalitaStudio", dopoIlTrattino(u"ds_ind_studio"_s)),
+        testo(u"DenominazioneStudio", vuoto),        senzaLocalita(u"IndirizzoStudio", u"ds_ind_studio"_s),
+        testo(u"CapStudio", u"cd_cap_studio"),       localita(u"LocalitaStudio", u"ds_ind_studio"_s),
         testo(u"ComuneStudio", u"ds_comune_studio"), testo(u"ProvinciaStudio", u"cd_sg_prov_studio"),
         testo(u"TelefonoStudio", u"nr_tl_studio"),   testo(u"FaxStudio", u"nr_fax_studio"),
         testo(u"CellulareStudio", u"nr_tl_studio2"), testo(u"EmailStudio", vuoto),
@@ -119,14 +128,13 @@ Dati posta()
     using enum IndirizzoPostale::Tipo;
     using enum IndirizzoPostale::Parte;
     const SqlPosta posta(u"C"_s, {.altro = SqlPosta::Regola::SenzaScelta}, u"p"_s);
-    const auto via = [&posta](QString (*diCasa)(const QString &), const QString &altrove) {
-        return posta.secondo(
-            {{Altro, altrove}, {Studio, diCasa(posta.di(Studio, Via))}, {Residenza, diCasa(posta.di(Residenza, Via))}});
-    };
+    const QString via = posta.secondo({{Altro, u"char(%1) || "_s.arg(interoDaQui.unicode()) + posta.di(Altro, Via)},
+                                       {Studio, posta.di(Studio, Via)},
+                                       {Residenza, posta.di(Residenza, Via)}});
     return {
-        testo(u"IndirizzoPostale", via(primaDelTrattino, posta.di(Altro, Via))),
+        senzaLocalita(u"IndirizzoPostale", via),
         testo(u"CapPostale", posta[Cap]),
-        testo(u"LocalitaPostale", via(dopoIlTrattino, vuoto.toString())),
+        localita(u"LocalitaPostale", via),
         testo(u"ComunePostale", posta[Comune]),
         testo(u"ProvinciaPostale", posta[Provincia]),
         testo(u"TelefonoPostale", posta[Tel]),
