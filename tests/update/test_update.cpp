@@ -499,6 +499,15 @@ void TestAggiornamento::passi_data()
         << u"SELECT link_dovuto, dovuto_scelto, quota_pagataEuro, data_pagamento FROM quote_pagate p "
            "LEFT JOIN quote_dovute d ON d.progressivo = link_dovuto ORDER BY p.progressivo"_s
         << u"1,1,100,2024-02-01;0,1,,;2,2,100,2024-03-31"_s;
+    QTest::newRow("due rate in tempo, ciascuna pagata per l'altra")
+        << u"COLLEGIO"_s
+        << allaVersione("0021")
+               + u"INSERT INTO quote_dovute (cd_tip_collegio, cd_matr, cd_ann_comp, ip_quotaEuro, quota_pagataEuro, "
+                 "dt_scadenza, data_pagamento) VALUES ('C', 1, '2024', 100, 100, '2024-03-31', '2024-06-20'), "
+                 "('C', 1, '2024', 100, 100, '2024-06-30', '2024-03-20'); INSERT INTO quote_pagate (cd_tip_collegio, "
+                 "cd_matr, cd_ann_comp, link_dovuto, dt_versamento, ip_incassatoEuro, ip_versatoEuro) VALUES "
+                 "('C', 1, '2024', 2, '2024-03-20', 100, 100), ('C', 1, '2024', 1, '2024-06-20', 100, 100)"_s
+        << u"SELECT data_pagamento FROM quote_dovute"_s << u"2024-03-20;2024-06-20"_s;
     QTest::newRow("il servizio acceso dopo")
         << u"SOLVARIS"_s
         << u"DROP TABLE SorvaneAnagrafica; REPLACE INTO VekGenerali (Nome, Valore) VALUES ('Sorvane', '1')"_s

@@ -20,9 +20,8 @@ QString sqlStato(const QString &pagato)
 const QString Quote::sqlVersamenti = [] {
     const QString altreParti =
         u" + IIF(parte_di, (SELECT COALESCE(SUM(ip_versatoEuro), 0) FROM quote_pagate parte WHERE "
-        u"parte.cd_tip_collegio = "
-        "prima.cd_tip_collegio AND parte.cd_matr = prima.cd_matr AND parte.cd_ann_comp = prima.cd_ann_comp AND "
-        "parte.parte_di = prima.parte_di AND parte.progressivo <> prima.progressivo), 0)"_s;
+        "parte.cd_tip_collegio = prima.cd_tip_collegio AND parte.cd_matr = prima.cd_matr AND parte.cd_ann_comp = "
+        "prima.cd_ann_comp AND parte.parte_di = prima.parte_di AND parte.progressivo <> prima.progressivo), 0)"_s;
     return u"(SELECT progressivo, cd_tip_collegio, cd_matr, cd_ann_comp, dovuto_scelto, dt_versamento, dt_accredito, "
            "cd_tip_pagamento, cd_tip_versamento, ip_incassatoEuro%1 AS ip_incassatoEuro, ip_versatoEuro%1 AS "
            "ip_versatoEuro, ip_aggioEuro, ip_ivaEuro, ip_interessiEuro, Causale, nr_ricevuta, fl_travaso, "
@@ -99,8 +98,7 @@ qint64 Quote::inserisci(Database &db, const Versamento &versamento)
             .arg(sqlStato(u"quota_pagataEuro + ?1"_s));
     db.esegui(u"INSERT INTO quote_pagate (cd_tip_collegio, cd_matr, cd_ann_comp, link_dovuto, dovuto_scelto, "
               "dt_versamento, dt_accredito, cd_tip_pagamento, cd_tip_versamento, ip_incassatoEuro, ip_versatoEuro, "
-              "ip_aggioEuro, "
-              "ip_ivaEuro, ip_interessiEuro, Causale, nr_ricevuta, fl_travaso, ds_supporto_mav) "
+              "ip_aggioEuro, ip_ivaEuro, ip_interessiEuro, Causale, nr_ricevuta, fl_travaso, ds_supporto_mav) "
               "VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)"_s,
               versamento.classe, versamento.cdMatr, versamento.anno, versamento.dovuta, versamento.dovuta,
               versamento.data, versamento.accredito, testoONull(versamento.tipoPagamento),

@@ -23,16 +23,17 @@ void inEuro(Database &db, const QString &tabella, const QString &colonne)
     }
 }
 
-// An account whose dues have been paid something else than its payments tell is left to the office.
+// Whose money may lie otherwise: a due is open, has too much or was paid too late. An account whose dues have been paid
+// something else than its payments tell is left to the office.
 void AbbinaVersamentiLiberi(Dati &dati)
 {
     std::map<std::pair<QString, int>, QVariantList> aperti;
-    for (const Riga &riga : dati.db.righe(
-             u"SELECT cd_tip_collegio, cd_ann_comp, cd_matr FROM quote_dovute d GROUP BY 1, 2, 3 "
-             "HAVING MAX(%1 <> 0) AND SUM(quota_pagataEuro) = (SELECT TOTAL(ip_versatoEuro) FROM quote_pagate p "
-             "WHERE p.cd_tip_collegio = d.cd_tip_collegio AND p.cd_matr = d.cd_matr AND p.cd_ann_comp = "
-             "d.cd_ann_comp AND EXISTS (SELECT 1 FROM quote_dovute WHERE progressivo = link_dovuto))"_s.arg(
-                 Quote::sqlResiduo)))
+    for (const Riga &riga :
+         dati.db.righe(u"SELECT cd_tip_collegio, cd_ann_comp, cd_matr FROM quote_dovute d GROUP BY 1, 2, 3 "
+                       "HAVING MAX(%1 <> 0 OR data_pagamento > dt_scadenza) AND SUM(quota_pagataEuro) = (SELECT "
+                       "TOTAL(ip_versatoEuro) FROM quote_pagate p WHERE p.cd_tip_collegio = d.cd_tip_collegio AND "
+                       "p.cd_matr = d.cd_matr AND p.cd_ann_comp = d.cd_ann_comp AND EXISTS (SELECT 1 FROM quote_dovute "
+                       "WHERE progressivo = link_dovuto))"_s.arg(Quote::sqlResiduo)))
         aperti[{riga.testo(0), riga.intero(1)}] << riga.valore(2);
     for (const auto &[dove, chiavi] : aperti)
         FlagWeb::impostaTutti(dati.sessione, dove.first,
@@ -202,8 +203,8 @@ void CollegaVersamenti(Dati &dati)
 void RicordaQuoteScelte(Dati &dati)
 {
     dati.db.eseguiTutti(
-        u"UPDATE quote_pagate SET dovuto_scelto = link_dovuto WHERE link_dovuto IN (SELECT progressivo FROM "
-        u"quote_dovute);"
+        u"UPDATE quote_pagate SET dovuto_scelto = link_dovuto WHERE link_dovuto IN "
+        "(SELECT progressivo FROM quote_dovute);"
         "UPDATE quote_dovute AS d SET data_pagamento = (SELECT MAX(dt_versamento) FROM quote_pagate WHERE link_dovuto "
         "= d.progressivo) WHERE progressivo IN (SELECT link_dovuto FROM quote_pagate WHERE Causale LIKE 'Delega F24 %')"_s);
     AbbinaVersamentiLiberi(dati);
