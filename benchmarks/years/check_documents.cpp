@@ -1,5 +1,6 @@
 #include "checks.h"
 
+#include "exchange/exports/web_export.h"
 #include "exchange/unload/members/member_unload.h"
 #include "letters/engine/letters.h"
 #include "mail/labels/booking/bookings.h"
@@ -94,6 +95,32 @@ void Controlli::scarico()
     trovati.sort();
     if (trovati != attesi)
         guasto(u"unload"_s, {}, u"%1 iscritti, scaricati %2"_s.arg(attesi.size()).arg(trovati.size()));
+}
+
+// The file for the web publication has everybody's state, and tells how to reach those who are there.
+void Controlli::pubblicati()
+{
+    if (m_giorno.month() % 6 != 0)
+        return;
+    const QTemporaryDir cartella;
+    const QString file = cartella.filePath(u"albo.mdb"_s);
+    Tiravel::EsportaDati(m_ufficio.sessione, Tiravel::Registro::Iscritti, Consensi::TuttiIDati, file);
+    std::map<QString, std::pair<QString, QString>> pubblicati; // state and street, by tax code
+    for (const Record &riga :
+         Database(file, Database::SolaLettura)
+             .tutte(u"SELECT r.cod_fis, r.[Status iscrizione], i.res_ind FROM %1 r JOIN Indirizzi i ON i.rowid = "
+                    "r.rowid"_s.arg(u"Ravi")))
+        pubblicati[riga.testo(0)] = {riga.testo(1), riga.testo(2)};
+    for (const Persona *persona : iscritti()) {
+        const QString stato = persona->stato(false, m_giorno);
+        const auto &[suo, via] = pubblicati[persona->codiceFiscale];
+        const QString atteso = stato == u"IS" ? u"ISCRITTO"_s : stato == u"SO" ? u"SOSPESO"_s : QString();
+        if (suo.isEmpty() != stato.isEmpty() || (!atteso.isEmpty() && suo != atteso))
+            guasto(u"web-state"_s, persona->sigla, u"è %1, sul file per il web «%2»"_s.arg(stato, suo));
+        if (!persona->via.isEmpty() && via != (persona->presente(false, m_giorno) ? persona->via : QString()))
+            guasto(u"web-address"_s, persona->sigla,
+                   u"è %1 e abita in %2, sul file per il web «%3»"_s.arg(stato, persona->via, via));
+    }
 }
 
 // The yearly communication has everybody who was on the register for a day of that year, or left it on the first, and

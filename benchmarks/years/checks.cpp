@@ -35,6 +35,7 @@ Guasti Controlli::tutti()
              {"letter-text", &Controlli::lettere},
              {"labels", &Controlli::etichette},
              {"unload", &Controlli::scarico},
+             {"web-file", &Controlli::pubblicati},
              {"tax-registry", &Controlli::tributi},
              {"rebuild", &Controlli::ricostruzione},
          }) {

@@ -56,6 +56,7 @@ private:
     void lettere();
     void etichette();
     void scarico();
+    void pubblicati();
     void tributi();
     void ricostruzione();
 
