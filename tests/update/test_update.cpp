@@ -88,7 +88,7 @@ void TestAggiornamento::dallaVersione4()
     QCOMPARE(registro.valore(conteggi), prima);
     QCOMPARE(registro.valore(u"SELECT ip_quotaEuro FROM quote_dovute WHERE progressivo = 1"_s), u"100000"_s);
     QCOMPARE(registro.valore(altre), giaInEuro);
-    QCOMPARE(registro.valore(versione), u"0024"_s);
+    QCOMPARE(registro.valore(versione), u"0025"_s);
     QCOMPARE(registro.valore(u"SELECT page_size FROM pragma_page_size"_s), u"16384"_s);
     QVERIFY(QFile::permissions(registro.percorso) & QFile::WriteGroup);
     QCOMPARE(QFileInfo(registro.percorso).dir().entryList({u"*.mdb"_s}),
@@ -113,7 +113,7 @@ void TestAggiornamento::ogniEdizione()
     QVERIFY2(registro.aggiorna() == Esito::Completato, qPrintable(registro.log));
     QVERIFY2(!registro.log.contains(QRegularExpression(u"[Ee]rrore|Tabella .*in (creazione|modifica)|Creo "_s)),
              qPrintable(registro.log));
-    QCOMPARE(registro.valore(versione), u"0024"_s);
+    QCOMPARE(registro.valore(versione), u"0025"_s);
     const auto dati = registro.dati();
     QCOMPARE(registro.aggiorna(), Esito::Completato);
     QCOMPARE(diverse(dati, registro.dati()), QStringList());
@@ -398,6 +398,12 @@ void TestAggiornamento::passi_data()
     QTest::newRow("date di chi torna, senza una durata")
         << u"FALCORIN"_s << tornati << loroDate
         << u",;,2025-10-10;2015-01-01,2025-10-10;2015-01-01,2016-07-02;2024-03-10,2025-09-10"_s;
+    QTest::newRow("chi ha ripreso l'attività")
+        << u"LUMERADO"_s
+        << allaVersione("0024")
+               + u"INSERT INTO ragioniere (cd_matr, fl_non_esercente, dt_fine_attivita, dt_ripresa_attivita) VALUES "
+                 "(1, 1, '2015-05-01', '2016-09-01'), (2, 1, '2015-05-01', NULL), (3, 1, '2018-05-01', '2016-09-01')"_s
+        << u"SELECT cd_matr FROM ragioniere WHERE fl_web"_s << u"1"_s;
     QTest::newRow("da pubblicare di nuovo")
         << u"TESSAVORNE"_s
         << allaVersione("0023")

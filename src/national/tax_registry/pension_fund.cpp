@@ -58,9 +58,10 @@ Importazione CassaPrevidenza::importa(Database &db, const std::vector<Attivita> 
         } else if (!db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_fiscale = ?"_s, codice)) {
             esito.avvisi << u"Attenzione, codice fiscale %1 non trovato!"_s.arg(codice);
         } else {
-            esito.aggiornate += db.esegui(u"UPDATE ragioniere SET dt_fine_attivita = ?, dt_ripresa_attivita = ?, "
-                                          "fl_non_esercente = ? WHERE cd_fiscale = ? AND dt_iscrizione IS NOT NULL"_s,
-                                          cessazione, ripresa, cessazione.isValid(), codice);
+            esito.aggiornate +=
+                db.esegui(u"UPDATE ragioniere SET dt_fine_attivita = ?, dt_ripresa_attivita = ?, "
+                          "fl_non_esercente = ?, fl_web = 1 WHERE cd_fiscale = ? AND dt_iscrizione IS NOT NULL"_s,
+                          cessazione, ripresa, cessazione.isValid(), codice);
         }
     }
     transazione.conferma();

@@ -213,6 +213,8 @@ void Sequenza::codici()
              CorreggiDateTirocinio);
     versione(u"Dati da inviare di nuovo al servizio in linea ... "_s, u"0024"_s,
              u"Praticanti, studi, gruppi e provvedimenti disciplinari pubblicati di nuovo"_s, RipubblicaInLinea);
+    versione(u"Chi ha ripreso l'attività ... "_s, u"0025"_s, u"Chi ha ripreso l'attività torna esercente in linea"_s,
+             RipubblicaChiHaRipreso);
 }
 
 } // namespace

@@ -51,6 +51,7 @@ void SpostaAttestatiDichiarati(Dati &dati);
 void RicordaQuoteScelte(Dati &dati);
 void CorreggiDateTirocinio(Dati &dati);
 void RipubblicaInLinea(Dati &dati);
+void RipubblicaChiHaRipreso(Dati &dati);
 
 // The others see from the data whether there is anything to do, and return what the log says.
 

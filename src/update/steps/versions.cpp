@@ -171,6 +171,13 @@ void RipubblicaInLinea(Dati &dati)
                         "SELECT cd_matr FROM status_ragioniere WHERE cd_mot_evento = 'SO')"_s);
 }
 
+// Until now they stood there as not practising.
+void RipubblicaChiHaRipreso(Dati &dati)
+{
+    dati.db.esegui(u"UPDATE ragioniere SET fl_web = 1 WHERE fl_non_esercente AND dt_ripresa_attivita >= "
+                   "dt_fine_attivita"_s);
+}
+
 // Until now only the earliest of several payments was tied to its due, and a bank's excess to a due that doesn't count
 // it.
 void CollegaVersamenti(Dati &dati)

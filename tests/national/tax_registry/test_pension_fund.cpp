@@ -31,9 +31,10 @@ private slots:
         finestra.premi(u"mnuImpFileCassa");
         QCOMPARE(prova.dialogo.detti().last(2), QStringList({u"Attenzione, codice fiscale IGNOTO non trovato!"_s,
                                                              u"Aggiornamento completato. 2 anagrafiche aggiornate"_s}));
-        QCOMPARE(prova.testi(u"SELECT printf('%d %s %s', fl_non_esercente, dt_fine_attivita, dt_ripresa_attivita) "
-                             "FROM ragioniere ORDER BY cd_matr"_s),
-                 QStringList({u"1 2025-04-01 2025-04-02"_s, u"0  "_s, u"0  2025-04-01"_s, u"0  "_s}));
+        QCOMPARE(prova.testi(
+                     u"SELECT printf('%d %s %s %d', fl_non_esercente, dt_fine_attivita, dt_ripresa_attivita, fl_web) "
+                     "FROM ragioniere ORDER BY cd_matr"_s),
+                 QStringList({u"1 2025-04-01 2025-04-02 1"_s, u"0   0"_s, u"0  2025-04-01 1"_s, u"0   0"_s}));
         QCOMPARE(finestra.testo(u"cmbEsercizioAttivita"), u"Utilizza info 'Non Esercente'"_s);
     }
 
