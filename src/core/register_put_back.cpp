@@ -162,12 +162,13 @@ public:
         const QString registro = nomeRegistro(db);
         const QStringList nota = m_note.value(u"Registri/"_s + registro).toStringList();
         m_mio = nota.value(0).toLongLong();
-        // A register that has moved may have left its old file behind, but nobody works with that for long.
-        constexpr qint64 settimana = 7 * 24 * 3600;
-        const QString altrove = adesso - m_mio < settimana ? QFileInfo(nota.value(1)).canonicalFilePath() : QString();
-        m_prova = !altrove.isEmpty() && altrove != QFileInfo(db.percorso()).canonicalFilePath();
-        if (m_prova)
-            m_mio = 0;
+        const QString altrove = QFileInfo(nota.value(1)).canonicalFilePath();
+        if (!altrove.isEmpty() && altrove != QFileInfo(db.percorso()).canonicalFilePath()) {
+            // Of two copies the one to try things on isn't opened for long, nor the old file of one that has moved.
+            constexpr qint64 settimana = 7 * 24 * 3600;
+            m_prova = adesso - m_mio < settimana;
+            m_mio = 0; // that mark needn't ever have been here
+        }
         const auto [segno, suo] = segnoAccanto(db.percorso());
         // Without a name it is from before the first mark, or new: then it has given nothing to anybody.
         if (registro.isEmpty() ? db.esiste(u"SELECT 1 FROM ragioniere UNION ALL SELECT 1 FROM prot_registrazione"_s)

@@ -123,6 +123,22 @@ private slots:
         QVERIFY(ufficio.avvia(u"B"_s, nuovo + u'/' + nomeFile));
     }
 
+    // Who has worked with a copy goes on with the register itself, however long it takes him.
+    void imparato()
+    {
+        Ufficio ufficio;
+        QVERIFY(!ufficio.avvia(u"A"_s));
+        const QString prova = ufficio.percorso(u"prova"_s);
+        Ufficio::copia(ufficio.percorso(u"vero"_s), prova, false);
+        for (const QString &luogo : {prova + u'/' + nomeFile, ufficio.registro, ufficio.registro}) {
+            QVERIFY(!ufficio.avvia(u"B"_s, luogo));
+            ufficio.dialogo.attendi(std::chrono::days(8));
+        }
+        QVERIFY(!ufficio.avvia(u"A"_s, prova + u'/' + nomeFile)); // after a holiday
+        ufficio.dialogo.attendi(std::chrono::days(8));
+        QVERIFY(!ufficio.avvia(u"A"_s));
+    }
+
     void unRegistroNuovo()
     {
         Ufficio ufficio;

@@ -87,8 +87,10 @@ void riprendiNumerazione(const Sessione &sessione, const Chiave &chiave)
     const int ultimo = persi.intero(1);
     const bool forseAltri = persi.intero(2) > 0;
     const int prossimo = prossimoNumero(sessione, chiave);
-    if (ultimo < prossimo && !forseAltri) // they have been registered again
+    if (ultimo < prossimo && !forseAltri) { // they have been registered again, and who deletes one isn't asked
+        sessione.db.esegui(u"DELETE FROM VekGenerali WHERE "_s + segni.testo, segni.valori);
         return;
+    }
     const int dopo = std::max(prossimo, ultimo + 1);
     QString quali = dopo > prossimo
                         ? u"Dopo la copia erano già stati dati i protocolli dal %1 al %2, che ora mancano."_s.arg(

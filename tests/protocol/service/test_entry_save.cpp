@@ -102,6 +102,16 @@ private slots:
         QCOMPARE(ufficio.salva(ufficio.lettera(u"INT"_s)).numero, ancheInterno ? 7 : 1);
     }
 
+    void aLostEntryThatWasRegisteredAgainCanBeDeleted()
+    {
+        Ufficio ufficio;
+        QCOMPARE(ufficio.salva(ufficio.lettera()).numero, 42);
+        ufficio.db.esegui(u"INSERT INTO VekGenerali (Nome, Valore) VALUES ('ProtocolloRipristino 2026/0/IN', '42')"_s);
+        QCOMPARE(ufficio.salva(ufficio.lettera()).numero, 43);
+        ufficio.db.esegui(u"DELETE FROM prot_registrazione WHERE id_prot > 41"_s);
+        QCOMPARE(ufficio.salva(ufficio.lettera()).numero, 42);
+    }
+
     void anEntryIsNumberedChangedAndLogged()
     {
         Ufficio ufficio;
