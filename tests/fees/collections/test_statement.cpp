@@ -214,6 +214,12 @@ void TestEstratto::resoDelCredito()
     };
     versa(u"150");
     prova.dialogo.detti();
+    conto.vaiA(u"GrdVersato", 0);
+    conto.premi(u"versate_modifica");
+    conto.scrivi(u"txtImporto", u"-10");
+    conto.premi(u"ButConferma");
+    QCOMPARE(prova.dialogo.detti(), {u"L'importo non può essere negativo!"_s});
+    conto.premi(u"ButAnnulla");
     versa(u"-151");
     QCOMPARE(prova.dialogo.detti(),
              {u"Si può rendere al massimo quanto è stato versato in più per l'anno: € 150,00."_s});

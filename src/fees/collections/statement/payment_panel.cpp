@@ -102,7 +102,8 @@ void RiquadroVersamento::controllaReso() const
     if (reso <= Euro() || -reso == m_incassato)
         return;
     const Euro credito = Quote::credito(m_finestra.db(), m_chi, m_anno, m_chiave);
-    if (credito <= Euro())
+    const bool eraVersato = m_incassato.value_or(Euro()) > Euro(); // for a due, perhaps
+    if (credito <= Euro() || eraVersato)
         m_importo->euro(); // refuses it
     avverti(reso <= credito,
             u"Si può rendere al massimo quanto è stato versato in più per l'anno: %1."_s.arg(credito.conSimbolo()),
