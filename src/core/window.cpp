@@ -74,10 +74,12 @@ void Finestra::setVisible(bool visibile)
     if (apre && !windowTitle().contains(m_apertura.nominativo))
         setWindowTitle(m_apertura.nominativo + u" - "_s + windowTitle());
     const QString posto = u"Finestre/"_s + objectName() + windowRole();
-    if (apre && !restoreGeometry(QSettings().value(posto).toByteArray()))
+    if (apre) {
         mettiSulloSchermo(this);
-    else if (!visibile && isVisible() && size() != m_dimensione)
+        restoreGeometry(QSettings().value(posto).toByteArray());
+    } else if (!visibile && isVisible() && size() != m_dimensione) {
         QSettings().setValue(posto, saveGeometry());
+    }
     QDialog::setVisible(visibile);
     if (apre)
         m_dimensione = size();

@@ -35,6 +35,9 @@ QPlainTextEdit *nuovaBacheca(QWidget *padre)
     testo->setReadOnly(true);
     auto *chiudi = new QPushButton(u"&Chiudi"_s);
     QObject::connect(chiudi, &QPushButton::clicked, finestra, &QDialog::close);
+    // The keyboard stays with the window below.
+    QObject::connect(new QShortcut(QKeySequence::Cancel, finestra, nullptr, nullptr, Qt::ApplicationShortcut),
+                     &QShortcut::activated, finestra, &QDialog::close);
     auto *colonna = new QVBoxLayout(finestra);
     colonna->addWidget(testo);
     colonna->addWidget(chiudi, 0, Qt::AlignRight);

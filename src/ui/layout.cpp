@@ -208,15 +208,6 @@ void mostraRiga(QWidget *campo, bool mostra)
         sua->setVisible(mostra);
 }
 
-void adattaAltezza(QWidget *finestra)
-{
-    finestra->layout()->activate();
-    finestra->resize(finestra->width(), finestra->sizeHint().height());
-    const int sporge = finestra->frameGeometry().bottom() - finestra->screen()->availableGeometry().bottom();
-    if (finestra->isVisible() && sporge > 0)
-        finestra->move(finestra->x(), std::max(0, finestra->y() - sporge));
-}
-
 void portaA(QWidget *controllo)
 {
     for (QWidget *pagina = controllo; !pagina->isWindow(); pagina = pagina->parentWidget()) {
@@ -224,23 +215,12 @@ void portaA(QWidget *controllo)
             linguette && linguette->indexOf(pagina) >= 0)
             linguette->setCurrentWidget(pagina);
     }
+    for (QWidget *sopra = controllo->parentWidget(); sopra; sopra = sopra->parentWidget()) {
+        if (auto *scorrevole = qobject_cast<QScrollArea *>(sopra))
+            scorrevole->ensureWidgetVisible(controllo);
+    }
     controllo->setFocus(Qt::TabFocusReason);
     // Qt selects only in the active window, and after a message box that is not yet this one.
     if (auto *casella = qobject_cast<QLineEdit *>(controllo))
         casella->selectAll();
-}
-
-void mettiSulloSchermo(QWidget *finestra)
-{
-    // The frame is not known before the window shows.
-    constexpr QMargins cornice(8, 36, 8, 10);
-    const QRect schermo = finestra->screen()->availableGeometry() - cornice;
-    const QWidget *sotto = finestra->parentWidget();
-    QRect posto({}, (finestra->testAttribute(Qt::WA_Resized) ? finestra->size() : finestra->sizeHint())
-                        .boundedTo(schermo.size())
-                        .expandedTo(finestra->minimumSizeHint()));
-    posto.moveCenter(sotto && sotto->isVisible() ? sotto->window()->geometry().center() : schermo.center());
-    posto.moveLeft(std::max(schermo.left(), std::min(posto.left(), schermo.right() + 1 - posto.width())));
-    posto.moveTop(std::max(schermo.top(), std::min(posto.top(), schermo.bottom() + 1 - posto.height())));
-    finestra->setGeometry(posto);
 }

@@ -141,5 +141,6 @@ void adattaAltezza(QWidget *finestra);
 // Turns to the control's tab and puts the focus there.
 void portaA(QWidget *controllo);
 
-// Before a window shows: no larger than the screen, over its opener, and with its title bar in sight.
+// Before a window shows: no larger than the screen, over its opener, and with its title bar in sight. What can't fit
+// scrolls above its last line, which has the buttons.
 void mettiSulloSchermo(QWidget *finestra);

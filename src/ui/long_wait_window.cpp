@@ -13,10 +13,19 @@ constexpr int fermata = 3; // a copy that fails to show stops nothing
 
 AttesaLunga::Spia FinestraDiAttesa::apri(const QString &motivo, bool fermabile)
 {
-    const std::shared_ptr<QProcess> copia(new QProcess, [](QProcess *finita) {
+    // One window at a time: that of the work which the wait is a step of comes back afterwards.
+    const auto finestre = QApplication::topLevelWidgets();
+    const auto sua = std::ranges::find_if(
+        finestre, [](QWidget *una) { return qobject_cast<QProgressDialog *>(una) && una->isVisible(); });
+    const QPointer lavoro = sua == finestre.end() ? nullptr : static_cast<QProgressDialog *>(*sua);
+    if (lavoro)
+        lavoro->hide();
+    const std::shared_ptr<QProcess> copia(new QProcess, [lavoro](QProcess *finita) {
         finita->kill();
         finita->waitForFinished();
         delete finita;
+        if (lavoro)
+            lavoro->show();
     });
     // This very program, whatever has taken the place of its file since.
     copia->start(u"/proc/self/exe"_s, {opzione.toString(), QGuiApplication::applicationDisplayName(), motivo,

@@ -124,6 +124,19 @@ QStringList Ispezione::difetti(const QString &finestra, const QString &campioni)
     return ispezione.m_difetti.values();
 }
 
+QStringList Ispezione::aLettereGrandi(const QString &finestra, const QString &campioni)
+{
+    Ispezione ispezione;
+    for (const Apertura &apertura : Aperture::di(finestra)) {
+        const QStringList sole = apertura.eccezioni.edizioni;
+        const QString edizione = sole.isEmpty() ? u"TESSAVORNE"_s : sole.first();
+        const Visita visita({apertura, edizione, Campioni::percorso(campioni, edizione)}, Visita::Amministratore);
+        if (visita.pilota && visita.pilota->finestra())
+            ispezione.staSulloSchermo(visita);
+    }
+    return ispezione.m_difetti.values();
+}
+
 void Ispezione::esamina(const Visita::Caso &caso, const QString &inDisordine)
 {
     auto visita = std::make_unique<Visita>(caso, Visita::Amministratore);
@@ -153,13 +166,19 @@ void Ispezione::siApre(Visita &visita)
         return annota(visita.caso, u"rinuncia ad aprirsi: dalle ciò che le serve in tests/openings"_s);
     if (finestra->windowTitle().isEmpty())
         annota(visita.caso, u"non ha un titolo"_s);
-    const QSize misura = (finestra->isMaximized() ? QSize() : finestra->size()).expandedTo(finestra->minimumSizeHint());
-    if (misura.boundedTo(schermo) != misura)
-        annota(visita.caso, u"misura %1 x %2 e non sta nello schermo"_s.arg(misura.width()).arg(misura.height()));
+    staSulloSchermo(visita);
     visita.agisci([&] {
         for (const QString &difetto : Maniere::difetti(finestra))
             annota(visita.caso, difetto);
     });
+}
+
+void Ispezione::staSulloSchermo(const Visita &visita)
+{
+    const QWidget *finestra = visita.pilota->finestra();
+    const QSize misura = (finestra->isMaximized() ? QSize() : finestra->size()).expandedTo(finestra->minimumSizeHint());
+    if (misura.boundedTo(schermo) != misura)
+        annota(visita.caso, u"misura %1 x %2 e non sta nello schermo"_s.arg(misura.width()).arg(misura.height()));
 }
 
 void Ispezione::conserva(const Visita::Caso &caso)

@@ -8,10 +8,13 @@ class Ispezione
 public:
     // Its faults, each with the first edition that shows it.
     static QStringList difetti(const QString &finestra, const QString &campioni);
+    // Whether it still fits the screen in larger letters, in one edition.
+    static QStringList aLettereGrandi(const QString &finestra, const QString &campioni);
 
 private:
     void esamina(const Visita::Caso &caso, const QString &inDisordine);
     void siApre(Visita &visita);
+    void staSulloSchermo(const Visita &visita);
     void conserva(const Visita::Caso &caso);
     void segnaPerIlWeb(const Visita::Caso &caso);
     void invioInnocuo(const Visita::Caso &caso);

@@ -7,7 +7,8 @@
 #include <QThreadPool>
 
 // Every window of the program, on the sample register and in every edition:
-// - opens without an error, has a title and fits a screen of 1366 x 768;
+// - opens without an error, has a title and fits a screen of 1366 x 768; in one edition also in letters larger by a
+//   quarter, where what doesn't fit scrolls;
 // - has the common manners (manners.h), and Enter neither deletes nor writes many rows unasked;
 // - reports no fault of the program when everything in it is pressed, saves over no file of the office, and only
 //   workbooks that LibreOffice opens;
@@ -80,18 +81,23 @@ void TestCatalogo::initTestCase()
 {
     if (!m_campioni.isEmpty()) {
         impostaStile(*qApp, Cartelle::di({}).dati);
-        m_difetti[finestre().first()] = Ispezione::difetti(finestre().first(), m_campioni);
+        const bool grandi = QApplication::primaryScreen()->logicalDotsPerInch() > 100;
+        m_difetti[finestre().first()] =
+            (grandi ? Ispezione::aLettereGrandi : Ispezione::difetti)(finestre().first(), m_campioni);
         return;
     }
     const QTemporaryDir campioni;
     Campioni::crea(campioni.path());
     const QString schermo = schermoDiProva(campioni.path());
+    const QString aLettereGrandi = schermoDiProva(campioni.path(), 120);
 
     QThreadPool processi;
     for (const QString &nome : finestre()) {
         QVERIFY2(Catalogo::contiene(nome), qPrintable(nome));
-        processi.start(
-            [&, nome, &difetti = m_difetti[nome]] { difetti = inAltroProcesso(nome, campioni.path(), schermo); });
+        processi.start([&, nome, &difetti = m_difetti[nome]] {
+            difetti = inAltroProcesso(nome, campioni.path(), schermo);
+            difetti += inAltroProcesso(nome, campioni.path(), aLettereGrandi);
+        });
     }
 }
 

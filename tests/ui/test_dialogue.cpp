@@ -90,15 +90,20 @@ void TestDialogo::unaPausaLasciaVivereLeFinestre()
 void TestDialogo::gliAvvisiSiRaccolgonoSenzaFermareIlLavoro()
 {
     DialogoUtente dialogo;
+    QDialog scheda; // he goes on working here
+    scheda.show();
+    QVERIFY(QTest::qWaitForWindowActive(&scheda));
     dialogo.avvisa(u"ROSSI <b>"_s);
     dialogo.avvisa(u"BIANCHI"_s);
     QStringList inVista;
     for (QWidget *finestra : QApplication::topLevelWidgets()) {
         if (finestra->isVisible() && finestra->windowTitle() == u"Avvisi Importanti") {
             inVista << finestra->findChild<QPlainTextEdit *>()->toPlainText();
-            finestra->close();
+            QTest::keyClick(&scheda, Qt::Key_Escape);
+            QVERIFY(!finestra->isVisible());
         }
     }
+    QVERIFY(scheda.isVisible());
     QCOMPARE(inVista, QStringList{u"ROSSI <b>\nBIANCHI"_s});
     QCOMPARE(dialogo.avvisi().size(), 2);
 }

@@ -90,8 +90,8 @@ void frmCorvessa::opera(const QString &stato, const Operazione &operazione)
             esiti = operazione(manutenzione);
         } catch (const Interrotto &fermata) {
             esiti = {{true, fermata.testo}}; // a restore may have made its backup, which the list must show
-        } catch (const DatabaseAperto &) {
-            throw Rifiuto(u"Il database è aperto da un altro programma!"_s, {}, Icona::Informazione, info);
+        } catch (const DatabaseAperto &aperto) { // by which program, and where
+            throw Rifiuto(QString::fromUtf8(aperto.what()), {}, Icona::Informazione, info);
         }
     });
     // Only now: the other workstations don't wait for somebody to close a box.

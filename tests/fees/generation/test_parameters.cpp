@@ -30,6 +30,7 @@ struct Editore : Pilota
     // Begins a set without the single fee: "ckNascita" presses a box, "txtQuota=10" types.
     void nuovo(const QString &passi)
     {
+        QVERIFY(!visibile(u"quotanno")); // there is no set yet
         premi(u"cmdinserisci");
         premi(u"ckQuota");
         for (const QString &passo : passi.split(u' ', Qt::SkipEmptyParts))
@@ -107,7 +108,8 @@ void TestParametri::conferma_data()
     caso("years reversed", nuovi + u"mskPrimaIscrAl=2019"_s,
          u"L'intervallo degli anni di iscrizione\nnon è corretto!"_s);
     caso("year too late", nuovi + u"mskSeniorPrimaIscrAl=2101"_s, u"Gli anni specificati non sono corretti!"_s);
-    caso("no birth date", nuovi + u"mskDataRifNascita="_s, u"Occorre inserire l'intervallo degli\nanni"_s);
+    caso("no birth date", nuovi + u"mskDataRifNascita="_s, u"Occorre inserire la data di riferimento di nascita!"_s);
+    caso("no years", nuovi + u"mskPrimaIscrAl="_s, u"Occorre inserire l'intervallo degli\nanni"_s);
     caso("seniors younger", nuovi + u"mskSeniorDataRifNascita=02/01/1990"_s,
          u"La data di riferimento nascita Senior"_s);
     caso("overlap", nuovi + u"mskSeniorPrimaIscrAl=2021"_s, u"Gli intervalli degli anni di iscrizione"_s);

@@ -195,7 +195,9 @@ void TestCorvessa::apertoAltrove()
     Database db(ufficio.database);
     const UsoCondiviso altro(db);
     for (const char16_t *comando : {u"cmdBackup", u"cmdCompatta", u"cmdRipristina"})
-        QCOMPARE(ufficio.premi(comando), u"Il database è aperto da un altro programma!"_s);
+        QCOMPARE(ufficio.premi(comando),
+                 u"Il database è aperto dal programma %1 sulla macchina %2. Riprovare quando sarà chiuso"_s.arg(
+                     QCoreApplication::applicationName(), QSysInfo::machineHostName()));
 }
 
 void TestCorvessa::compatta()

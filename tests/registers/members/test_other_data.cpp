@@ -67,6 +67,9 @@ void TestAltriDati::salvareSenzaCambiareLasciaTutto()
     Pilota finestra(prova.sessione, u"inforag", {.cdMatr = membro});
     finestra.premi(u"cmdinserisci");
     QCOMPARE(prova.dialogo.detti(), QStringList{u"Attenzione, requisito 818 non trovato (ART. 99)"_s});
+    prova.dialogo.rispondi(Risposta::No);
+    finestra.premi(u"cmdcancella");
+    QCOMPARE(prova.dialogo.detti(), QStringList{u"Vuoi svuotare le schede Altri Dati, Abilitazioni e Note?"_s});
     prova.dialogo.rispondi(Risposta::Si); // save without a requirement
     prova.dialogo.rispondi(Risposta::No); // nothing to tell the Ministry
     finestra.premi(u"cmdconferma");

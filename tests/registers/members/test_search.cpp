@@ -10,6 +10,8 @@
 #include "ui/choices.h"
 #include "ui/grid.h"
 
+#include <QTextDocumentFragment>
+
 class TestRicerca : public QObject
 {
     Q_OBJECT
@@ -297,6 +299,12 @@ void TestRicerca::finestraCercaEAccoda()
     ProvaFinestra prova;
     prova.cerca(u"rossin"_s);
     QCOMPARE(nomi(prova.elenco()), u"ROSSINI"_s);
+    const auto titolo = [&] {
+        return QTextDocumentFragment::fromHtml(prova.finestra.testo(u"lblNominativi")).toPlainText().simplified();
+    };
+    prova.finestra.premi(u"optZ1"); // another status alone searches nobody
+    QCOMPARE(titolo(), u"Nominativi in elenco: 1 (Iscritti, Cognome simile a rossin) Scelto: ROSSINI UGO"_s);
+    prova.finestra.premi(u"optZ0");
 
     // What is found next joins the list, once, whatever its status.
     prova.finestra.premi(u"chkRicercaAdd");
@@ -307,6 +315,9 @@ void TestRicerca::finestraCercaEAccoda()
     prova.cerca(u"100%"_s);
     QCOMPARE(nomi(prova.elenco()), u"100% ROSSI ROSSINI"_s);
     QCOMPARE(prova.finestra.righe(u"dbgElenco"), 3);
+    prova.finestra.vaiA(u"dbgElenco", 1);
+    QCOMPARE(titolo(), u"Nominativi in elenco: 3 (Iscritti, Cognome simile a rossin; Iscritti, Cognome simile a ross; "
+                       "Cancellati, Cogn…) Scelto: ROSSI ANNA"_s);
 
     prova.finestra.premi(u"chkRicercaAdd");
     prova.cerca(u"NESSUNO"_s);

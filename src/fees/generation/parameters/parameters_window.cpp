@@ -24,6 +24,7 @@ private:
     Maschera m_maschera;
     CampiParametri m_campi;
     PannelloRighe *m_righe;
+    QWidget *m_riquadro;
 };
 
 static const Catalogo::Voce<frmQuoteParametri> voce(u"frmQuoteParametri", Area::Quote);
@@ -41,6 +42,7 @@ frmQuoteParametri::frmQuoteParametri(const Sessione &sessione, const Passaggio &
                           u"Quote Praticanti"_s, u"Quote Società tra Professionisti"_s};
     const Intestazione descrizione{{u"", conNome(u"descrizione"_s, new Scritta(chi[int(m_soggetti)]))}};
     const Gruppo parametri{u"Parametri Quote", Colonna{m_campi.modulo(), m_righe}};
+    m_riquadro = parametri.riquadro();
     QPushButton *ricerca = pulsante(u"cmdricerca"_s, u"&Ricerca"_s, [this] { this->ricerca(); });
     disponi(this, Colonna{descrizione, parametri, m_maschera.pulsanti({m_maschera.inVista(ricerca)})});
     setMinimumWidth(960);
@@ -86,6 +88,7 @@ void frmQuoteParametri::adatta()
     findChild<QPushButton *>(u"cmdConferma"_s)->setEnabled(m_maschera.inserisce());
     findChild<QPushButton *>(u"cmdAnnulla"_s)->setText(sulleRighe ? u"&Termina"_s : u"&Annulla"_s);
     m_righe->abilita(sulleRighe);
+    m_riquadro->setVisible(m_parametri || m_maschera.inserisce());
     adattaAltezza(this);
 }
 

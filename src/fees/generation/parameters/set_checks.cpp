@@ -29,9 +29,10 @@ void verificaNuoviIscritti(const ParametriQuota &parametri)
     const Agevolazione &senior = parametri.senior;
     verificaPrincipale(parametri.importo, u"txtTuttiQuota"_s);
     verificaAnni(nuovi, u"mskPrimaIscrDal"_s, u"mskPrimaIscrAl"_s, {});
-    esigi(nuovi.nascita.isValid() && nuovi.dal != 0 && nuovi.al != 0,
-          u"Occorre inserire l'intervallo degli\nanni di prima iscrizione!"_s,
+    esigi(nuovi.dal != 0 && nuovi.al != 0, u"Occorre inserire l'intervallo degli\nanni di prima iscrizione!"_s,
           nuovi.dal != 0 ? u"mskPrimaIscrAl"_s : u"mskPrimaIscrDal"_s, Icona::Avviso);
+    esigi(nuovi.nascita.isValid(), u"Occorre inserire la data di riferimento di nascita!"_s, u"mskDataRifNascita"_s,
+          Icona::Avviso);
     verificaAnni(senior, u"mskSeniorPrimaIscrDal"_s, u"mskSeniorPrimaIscrAl"_s, u"Quota Senior"_s);
     esigi(!senior.nascita.isValid() || senior.nascita <= nuovi.nascita,
           u"La data di riferimento nascita Senior non è valida in quanto è successiva alla data di riferimento nascita "

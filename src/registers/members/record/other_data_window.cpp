@@ -324,7 +324,10 @@ Elemento inforag::comandi()
             Catalogo::apri(sessione(), finestra, {.classe = u"C"_s, .cdMatr = apertura().cdMatr}, this);
         }));
     };
-    const auto svuota = [this] { std::ranges::for_each(m_campi.tutti(), &Campo::svuota); };
+    const auto svuota = [this] {
+        if (dialogo().confermaConNo(u"Vuoi svuotare le schede Altri Dati, Abilitazioni e Note?"_s))
+            std::ranges::for_each(m_campi.tutti(), &Campo::svuota);
+    };
     return Fila{m_maschera.inModifica(pulsante(u"cmdcancella"_s, u"Cance&lla"_s, svuota)),
                 apri(u"cmdattivita"_s, u"&Attiv. Spec. Dich."_s, u"frmAttSpecDich"_s),
                 apri(u"cmdProfessionali"_s, u"&Dati Profess.li"_s, u"frmDatiProf"_s)};

@@ -15,7 +15,7 @@ frmRicAlbo::frmRicAlbo(const Sessione &sessione, const Passaggio &apertura, QWid
       m_verso(barraVerso()),
       m_accoda(conNome(u"chkRicercaAdd"_s, new CampoSpunta(u"Acco&da risultato della ricerca"_s))),
       m_autocertificazioni(conNome(u"cmbCustom"_s, new CampoLista)),
-      m_conteggio(new QLabel),
+      m_conteggio(conNome(u"lblNominativi"_s, new QLabel)),
       m_legenda(conNome(u"lblLegenda"_s, new QLabel))
 {
     setWindowTitle(apertura.elencoSpeciale ? u"Gestione Elenco Speciale"_s : u"Gestione Ravi"_s);
@@ -27,16 +27,17 @@ frmRicAlbo::frmRicAlbo(const Sessione &sessione, const Passaggio &apertura, QWid
     m_barraAzioni = barraAzioni().widget();
     m_barraElenco->layout()->setContentsMargins(0, 0, 0, 0);
     m_barraAzioni->layout()->setContentsMargins(0, 0, 0, 0);
-    disponi(this,
-            Colonna{criteri([this] { ricerca(); }, [this](bool perAltriCriteri) { imposta(perAltriCriteri); }),
-                    Fila{m_stato, Spazio{}, etichetta(u"Ordinamento"_s), m_ordine, m_verso},
-                    Fila{m_autocertificazioni, Spazio{}},
-                    Fila{m_conteggio, m_legenda, m_accoda, Spazio{}, m_filtra, m_barraElenco, opzioni(), strumenti()},
-                    m_elenco, Pulsanti{{m_barraAzioni}, {uscita(u"cmdEsci"_s, u"Uscita"_s)}}});
+    disponi(this, Colonna{criteri([this] { ricerca(); }, [this](bool perAltriCriteri) { imposta(perAltriCriteri); }),
+                          Fila{m_stato, Spazio{}, etichetta(u"Ordinamento"_s), m_ordine, m_verso},
+                          Fila{m_autocertificazioni, Spazio{}},
+                          Fila{m_accoda, Spazio{}, m_filtra, m_barraElenco, opzioni(), strumenti()},
+                          Fila{m_conteggio, Spazio{}, m_legenda}, m_elenco,
+                          Pulsanti{{m_barraAzioni}, {uscita(u"cmdEsci"_s, u"Uscita"_s)}}});
     m_elenco->impostaColonne(GrigliaAlbo::colonne(sessione, daCampi(), {}));
     resize(1280, 720);
 
     quando(m_elenco, &Griglia::scelta, [this] { apriScheda(); });
+    quando(m_elenco, &Griglia::rigaCambiata, [this] { conta(); });
     quando(m_elenco, &QTableView::clicked, [this](const QModelIndex &indice) { cella(indice); });
     quando(m_elenco->selectionModel(), &QItemSelectionModel::selectionChanged, [this] {
         const bool scelte = m_elenco->selectionModel()->hasSelection();
@@ -102,8 +103,13 @@ void frmRicAlbo::ricerca()
     const Clessidra clessidra;
     const RicercaAlbo cercata = daCampi();
     evidenzia(m_filtra, !m_filtri.vuota());
-    if (!m_accoda->isChecked())
+    if (!m_accoda->isChecked()) {
         m_accodati.reset();
+        m_cercati.clear();
+    }
+    const QStringList criteri = cercata.persona.descrizione().split(u"\r\n"_s, Qt::SkipEmptyParts);
+    m_cercati << (QStringList{m_stato->testo()} + criteri).join(u", "_s);
+    m_cercati.removeDuplicates();
     mostraElenco(cercata, m_accoda->isChecked() ? accoda(cercata) : cercata.istruzione(sessione()));
     if (m_filtriAttivi)
         applicaCampi();
@@ -154,10 +160,19 @@ void frmRicAlbo::mostraComandi(bool conElenco)
     m_filtra->setVisible(conElenco || !m_filtri.vuota()); // a filter that finds nobody can be taken back
 }
 
+// Another status may be chosen above the list by now, and the name of the chosen member may be out of sight.
 void frmRicAlbo::conta()
 {
-    const int quanti = m_elenco->righe();
-    m_conteggio->setText(u"Nominativi in elenco: <b>"_s + QLocale(QLocale::Italian).toString(quanti) + u"</b>"_s);
+    if (m_cercati.isEmpty())
+        return;
+    const auto scelto = m_elenco->corrente();
+    const auto scrivi = [this](const QString &testo) { // it must not widen the window
+        return fontMetrics().elidedText(testo, Qt::ElideRight, 500).toHtmlEscaped();
+    };
+    m_conteggio->setText(u"Nominativi in elenco: <b>%1</b> (%2)%3"_s.arg(
+        QLocale(QLocale::Italian).toString(m_elenco->righe()), scrivi(m_cercati.join(u"; "_s)),
+        scelto ? u" &nbsp; Scelto: <b>"_s + scrivi(scelto->testo(u"cognome_nome").simplified()) + u"</b>"_s
+               : QString()));
 }
 
 // Empties the criteria; the choices of status and order stay, and so does the list.

@@ -48,6 +48,7 @@ private:
     claCampi m_campi;
     bool m_filtriAttivi = false;
     std::optional<QVariantList> m_accodati; // the members piled up since the box was ticked
+    QStringList m_cercati; // each search that the list is made of, in words
     std::optional<bool> m_controlloAnzianita; // asked once after each reset
 
     BarraScelte *m_stato;
@@ -56,7 +57,7 @@ private:
     CampoSpunta *m_accoda;
     CampoLista *m_autocertificazioni;
 
-    QLabel *m_conteggio;
+    QLabel *m_conteggio; // and what was searched, and who is chosen
     QLabel *m_legenda; // of the rows' colours
     QWidget *m_barraElenco; // both in sight while there is a list
     QWidget *m_barraAzioni;

@@ -1,0 +1,165 @@
+#include "ui/layout.h"
+
+// How a window stands on its screen, also on a small one or with large letters.
+
+namespace {
+
+// The frame is not known before the window shows.
+constexpr QMargins cornice(8, 36, 8, 10);
+
+QRect spazio(const QWidget *finestra)
+{
+    return finestra->screen()->availableGeometry() - cornice;
+}
+
+bool ciSta(const QSize &misura, const QWidget *finestra)
+{
+    return misura.boundedTo(spazio(finestra).size()) == misura;
+}
+
+// No larger than the screen, and wholly on it, unless the window can't be so small.
+QRect rientrata(QRect posto, const QWidget *finestra)
+{
+    const QRect schermo = spazio(finestra);
+    posto.setSize(posto.size().boundedTo(schermo.size()).expandedTo(finestra->minimumSizeHint()));
+    posto.moveLeft(std::max(schermo.left(), std::min(posto.left(), schermo.right() + 1 - posto.width())));
+    posto.moveTop(std::max(schermo.top(), std::min(posto.top(), schermo.bottom() + 1 - posto.height())));
+    return posto;
+}
+
+// Wants all the room that its content would take, but does with less.
+class Scorrevole : public QScrollArea
+{
+public:
+    Scorrevole()
+    {
+        setWidget(new QWidget);
+        m_contenuto = new QVBoxLayout(widget());
+        m_contenuto->setContentsMargins({});
+        setWidgetResizable(true);
+        setFrameShape(NoFrame);
+        setFocusPolicy(Qt::NoFocus);
+    }
+
+    QVBoxLayout *contenuto() const { return m_contenuto; }
+    QSize sizeHint() const override
+    {
+        const int barra = style()->pixelMetric(QStyle::PM_ScrollBarExtent);
+        return widget()->sizeHint().expandedTo(widget()->minimumSizeHint()) + QSize(barra, barra);
+    }
+
+private:
+    QVBoxLayout *m_contenuto;
+};
+
+// The one that holds the window's parts; nullptr where they stand otherwise.
+QVBoxLayout *colonna(const QWidget *finestra)
+{
+    auto *colonna = qobject_cast<QVBoxLayout *>(finestra->layout());
+    while (colonna && colonna->count() == 1)
+        colonna = qobject_cast<QVBoxLayout *>(colonna->itemAt(0)->layout());
+    return colonna;
+}
+
+// Parts of a row or column go on in another one.
+void sposta(QBoxLayout *da, int primo, int quanti, QBoxLayout *a)
+{
+    for (; quanti > 0; --quanti) {
+        const int elastico = da->stretch(primo);
+        QLayoutItem *parte = da->takeAt(primo);
+        if (QLayout *disposizione = parte->layout()) {
+            a->addLayout(disposizione, elastico);
+        } else if (QWidget *widget = parte->widget()) {
+            a->addWidget(widget, elastico, parte->alignment());
+            delete parte;
+        } else {
+            a->addItem(parte);
+            a->setStretch(a->count() - 1, elastico);
+        }
+    }
+}
+
+// What ends the work goes to a line of its own, below what acts inside the window.
+void dividi(QVBoxLayout *colonna, QBoxLayout *pulsanti)
+{
+    int prima = pulsanti->count();
+    while (prima > 0 && !pulsanti->itemAt(prima - 1)->spacerItem())
+        --prima;
+    if (prima < 2) // nothing else is in it
+        return;
+    auto *uscite = new QHBoxLayout;
+    uscite->addStretch();
+    colonna->addLayout(uscite);
+    sposta(pulsanti, prima, pulsanti->count() - prima, uscite);
+}
+
+// The last line stays in sight, and what can't fit scrolls above it.
+void faiStare(QWidget *finestra)
+{
+    QVBoxLayout *parti = colonna(finestra);
+    if (!parti || ciSta(finestra->minimumSizeHint(), finestra))
+        return;
+    const QPointer fuoco = finestra->focusWidget();
+    const QMargins margini = finestra->layout()->contentsMargins();
+    if (auto *pulsanti = qobject_cast<QHBoxLayout *>(parti->itemAt(parti->count() - 1)->layout());
+        pulsanti && !ciSta(pulsanti->minimumSize().grownBy(margini), finestra))
+        dividi(parti, pulsanti);
+    if (!ciSta(finestra->minimumSizeHint(), finestra)) {
+        auto *area = dynamic_cast<Scorrevole *>(parti->itemAt(0)->widget());
+        if (!area)
+            parti->insertWidget(0, area = new Scorrevole, 1);
+        sposta(parti, 1, parti->count() - 2, area->contenuto());
+    }
+    if (fuoco)
+        fuoco->setFocus();
+}
+
+// Parts may come while the window is open.
+class Guardia : public QObject
+{
+public:
+    static void governa(QWidget *finestra)
+    {
+        if (std::ranges::none_of(finestra->children(), [](QObject *uno) { return dynamic_cast<Guardia *>(uno); }))
+            finestra->installEventFilter(new Guardia(finestra));
+    }
+
+private:
+    explicit Guardia(QWidget *finestra) : QObject(finestra), m_finestra(finestra) { }
+
+    bool eventFilter(QObject *, QEvent *evento) override
+    {
+        if (evento->type() == QEvent::LayoutRequest && m_finestra->isVisible()
+            && !ciSta(m_finestra->minimumSizeHint(), m_finestra)) {
+            faiStare(m_finestra);
+            m_finestra->layout()->activate();
+            m_finestra->setGeometry(rientrata(m_finestra->geometry(), m_finestra));
+        }
+        return false;
+    }
+
+    QWidget *const m_finestra;
+};
+
+} // namespace
+
+void adattaAltezza(QWidget *finestra)
+{
+    finestra->layout()->activate();
+    faiStare(finestra);
+    finestra->resize(finestra->width(), finestra->sizeHint().height());
+    const int sporge = finestra->frameGeometry().bottom() - finestra->screen()->availableGeometry().bottom();
+    if (finestra->isVisible() && sporge > 0)
+        finestra->move(finestra->x(), std::max(0, finestra->y() - sporge));
+}
+
+void mettiSulloSchermo(QWidget *finestra)
+{
+    faiStare(finestra);
+    Guardia::governa(finestra);
+    const QWidget *sotto = finestra->parentWidget();
+    const QSize voluta = finestra->testAttribute(Qt::WA_Resized) ? finestra->size() : finestra->sizeHint();
+    QRect posto = rientrata({{}, voluta}, finestra);
+    posto.moveCenter(sotto && sotto->isVisible() ? sotto->window()->geometry().center() : spazio(finestra).center());
+    finestra->setGeometry(rientrata(posto, finestra));
+}
