@@ -147,4 +147,24 @@ void Controlli::tributi()
     }
 }
 
+// Of who stopped and resumed in this year or that the communication says what plain SQL says.
+void Controlli::esercenti()
+{
+    using namespace AnagrafeTributaria;
+    if (m_giorno.month() != 1 || !m_ufficio.sessione.edizione.e({u"LUMERADO"}))
+        return;
+    const int anno = m_giorno.year() - 1;
+    const Transazione soloPerProva(m_db);
+    m_db.esegui(u"UPDATE ragioniere SET fl_non_esercente = cd_matr % 3 > 0, dt_fine_attivita = (?1 - cd_matr % 5) || "
+                "'-06-01', dt_ripresa_attivita = (?1 - cd_matr % 4) || '-09-01'"_s,
+                anno);
+    seleziona(m_ufficio.sessione, {.anno = anno, .modo = ModoEsercizio::NonEsercente});
+    for (const Record &riga : m_db.tutte(
+             u"SELECT cd_matr, FlagEA, CASE WHEN cd_matr % 4 = 0 OR (fl_non_esercente AND cd_matr % 5 = 0) THEN '2' "
+             "WHEN fl_non_esercente AND dt_fine_attivita > dt_ripresa_attivita THEN '0' ELSE '1' END AS atteso "
+             "FROM tmpAnaTri JOIN ragioniere ON cd_fiscale = CodiceFiscale WHERE FlagEA <> atteso"_s))
+        guasto(u"practising"_s, sigla(riga.intero(0)),
+               u"esercizio %1 nella comunicazione, %2 per le sue date"_s.arg(riga.testo(1), riga.testo(2)));
+}
+
 } // namespace Anni

@@ -37,6 +37,7 @@ Guasti Controlli::tutti()
              {"unload", &Controlli::scarico},
              {"web-file", &Controlli::pubblicati},
              {"tax-registry", &Controlli::tributi},
+             {"practising", &Controlli::esercenti},
              {"rebuild", &Controlli::ricostruzione},
          }) {
         try {

@@ -58,6 +58,7 @@ private:
     void scarico();
     void pubblicati();
     void tributi();
+    void esercenti();
     void ricostruzione();
 
     void stesseChiavi(const QString &controllo, const QString &cosa, std::vector<int> trovati,
