@@ -9,7 +9,8 @@ tls = ssl.create_default_context(ssl.Purpose.CLIENT_AUTH)
 tls.load_cert_chain(certificate, key)
 numbers = itertools.count()
 refusals = {"rifiutato.example": "550 5.1.2 dominio non valido", "occupato.example": "451 4.3.0 try later",
-            "altrove.example": "550 relay not permitted"}
+            "pieno.example": "452 4.2.2 The email account is over quota", "altrove.example": "550 relay not permitted",
+            "xn--rifiutto-4ya.example": "550 5.1.2 dominio ignoto"}
 
 class Handler:
     async def handle_RCPT(self, server, session, envelope, address, options):

@@ -82,7 +82,7 @@ int SalvaAccount(const Sessione &sessione, const Account &account, const QString
         posta->inserisci(u"Account"_s, valori);
         return int(posta->ultimaChiave());
     }
-    if (posta->aggiorna(u"Account"_s, valori, {u"IdAccount = ?"_s, {account.IdAccount}}) == 0)
+    if (posta->aggiorna(u"Account"_s, valori, {u"IdAccount = ? AND NOT FlDisattivato"_s, {account.IdAccount}}) == 0)
         throw nonTrovato();
     return account.IdAccount;
 }

@@ -209,6 +209,13 @@ Condizione Coda::dove(const Condizione &quali) const
     return Condizione{u"+elenco = ?"_s, {m_elenco}} + eAnche(quali);
 }
 
+bool eAncoraLui(const QString &nellElenco, const QString &inArchivio)
+{
+    const QString uno = nellElenco.simplified();
+    const QString altro = inArchivio.simplified();
+    return !altro.isEmpty() && (uno.contains(altro, Qt::CaseInsensitive) || altro.contains(uno, Qt::CaseInsensitive));
+}
+
 Condizione diCanale(const QString &canali)
 {
     QVariantList lettere;

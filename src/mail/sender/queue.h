@@ -86,6 +86,10 @@ private:
     qint64 m_elenco;
 };
 
+// A list waits, and the key of a recipient's record may have passed to another: an applicant gives his up when he is
+// registered. Whether the name in the list and that of the record, or a part of it, are one.
+bool eAncoraLui(const QString &nellElenco, const QString &inArchivio);
+
 Condizione diCanale(const QString &canali); // "EC"
 Condizione laRiga(qint64 id);
 // TIPO and the four ticks that show it.

@@ -56,6 +56,11 @@ std::unique_ptr<Database> ApriDB(const Sessione &sessione)
     return posta;
 }
 
+QString soloInviatiDa(const Utente &utente)
+{
+    return utente.puo(Area::Protocollo, Aprire) ? QString() : utente.codice;
+}
+
 Registrato registraInvio(Database &posta, const Sessione &sessione, const Invio &invio)
 {
     const QDateTime adesso = sessione.dialogo.adesso();

@@ -14,6 +14,10 @@ QString percorsoPosta(const Sessione &sessione);
 // each of the register's saves, and who opens the folder by another path could not undo one that broke off half way.
 std::unique_ptr<Database> ApriDB(const Sessione &sessione);
 
+// Disciplinary decisions are among what was sent: who may not open the protocol finds only what he has sent himself.
+// Empty where he finds all.
+QString soloInviatiDa(const Utente &utente);
+
 struct Invio
 {
     int idAccount = 0;

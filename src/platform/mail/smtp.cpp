@@ -14,6 +14,8 @@ constexpr long secondiPerCongedarsi = 10;
 // What matters of the talk with the server. The login is never kept.
 struct Colloquio
 {
+    const curl_slist *lista = nullptr; // of recipients, who are named to the server in this order
+    const curl_slist *prossimo = nullptr;
     QString destinatario; // of the last command, when that was RCPT
     QString rifiutato;
     QString rifiuto; // the last answer that said no
@@ -22,9 +24,13 @@ struct Colloquio
 
     void comando(const QByteArray &riga)
     {
-        const QByteArray inizio = "RCPT TO:<";
-        destinatario =
-            riga.startsWith(inizio) ? QString::fromUtf8(riga.mid(inizio.size())).section(u'>', 0, 0) : QString();
+        destinatario.clear();
+        if (riga.startsWith("MAIL FROM:")) {
+            prossimo = lista;
+        } else if (riga.startsWith("RCPT TO:") && prossimo) { // where a domain with accents stands as "xn--..."
+            destinatario = QString::fromUtf8(prossimo->data).section(u'>', 0, 0).sliced(1);
+            prossimo = prossimo->next;
+        }
     }
     void risposta(const QByteArray &riga)
     {
@@ -109,6 +115,12 @@ bool riguardaIndirizzo(const QString &rifiuto)
     return rifiuto.contains(indirizzo) && !rifiuto.contains(altro);
 }
 
+bool casellaPiena(const QString &rifiuto)
+{
+    static const QRegularExpression piena(uR"(^[45]\d\d[ -][45]\.2\.2\b)"_s);
+    return rifiuto.contains(piena);
+}
+
 // Nothing in it can end the command that it stands in.
 bool spedibile(const QString &indirizzo)
 {
@@ -143,14 +155,15 @@ Lista destinatariDi(const Messaggio &messaggio)
         throw ErroreServer(QString(QString::fromUtf8(errore.what()) + u'\n' + colloquio.rifiuto).trimmed());
     const QString testo =
         u"Il server di posta non accetta il destinatario %1.\n%2"_s.arg(colloquio.rifiutato, colloquio.rifiuto);
-    if (riguardaIndirizzo(colloquio.rifiuto))
-        throw IndirizzoRifiutato(colloquio.rifiutato, testo);
+    const bool piena = casellaPiena(colloquio.rifiuto);
+    if (piena || riguardaIndirizzo(colloquio.rifiuto))
+        throw IndirizzoRifiutato(colloquio.rifiutato, testo, piena);
     throw ErroreServer(testo);
 }
 
 void consegna(Connessione &smtp, const Messaggio &messaggio, curl_slist *destinatari, Partenza &partenza)
 {
-    Colloquio colloquio;
+    Colloquio colloquio{.lista = destinatari};
     smtp.imposta(CURLOPT_MAIL_FROM, traParentesi(messaggio.mittente.indirizzo).constData());
     smtp.imposta(CURLOPT_MAIL_RCPT, destinatari);
     smtp.imposta(CURLOPT_UPLOAD, 1L);

@@ -5,13 +5,17 @@
 
 namespace Posta {
 
-// No mail will ever reach this address: trying again is useless.
+// Mail doesn't reach this address: trying again at once is useless.
 class IndirizzoRifiutato : public ErroreServer
 {
 public:
-    IndirizzoRifiutato(const QString &indirizzo, const QString &testo) : ErroreServer(testo), indirizzo(indirizzo) { }
+    IndirizzoRifiutato(const QString &indirizzo, const QString &testo, bool casellaPiena = false)
+        : ErroreServer(testo), indirizzo(indirizzo), casellaPiena(casellaPiena)
+    {
+    }
 
     const QString indirizzo;
+    const bool casellaPiena; // or else nobody has it
 };
 
 // The message has left, and the server said neither yes nor no: its recipients may have it.

@@ -117,7 +117,8 @@ void TestPrenotazioni::dallaCoda()
     for (const Coda::Tabella tabella : {Coda::tmpMailFax, Coda::tmppf}) {
         Coda coda(m_prova->sessione, tabella);
         coda.consegna({{u"C"_s, 3, {}, u'P'}});
-        coda.consegna({{u"C"_s, 1, {}, u'P'}, {u"C"_s, 2, {}, u'E'}, {u"E"_s, 1, {}, u'P'}});
+        coda.consegna(
+            {{u"C"_s, 1, {}, u'P'}, {u"C"_s, 2, {}, u'E'}, {u"E"_s, 1, {}, u'P'}, {u"C"_s, 3, u"ROSSI UGO"_s, u'P'}});
         const RichiestaEtichette richiesta{.origine = RichiestaEtichette::Coda, .vecchiaCoda = tabella == Coda::tmppf};
 
         m_prova->db.eseguiTutti(u"DELETE FROM etichette_prenotate; CREATE TEMP TRIGGER guasto BEFORE INSERT ON "
@@ -126,12 +127,13 @@ void TestPrenotazioni::dallaCoda()
         prenota({}, richiesta, u"Etichette Raccomandata AR");
         QCOMPARE(m_prova->dialogo.detti().size(), 1);
         QCOMPARE(prenotate(), u"");
-        QCOMPARE(coda.conta(), 3);
+        QCOMPARE(coda.conta(), 4);
 
         m_prova->db.eseguiTutti(u"DROP TRIGGER guasto"_s);
         prenota({}, richiesta, u"Etichette Raccomandata AR");
         QCOMPARE(prenotate(), u"1C1AR 2E1AR");
-        QCOMPARE(coda.conta(), 1);
+        QVERIFY(m_prova->dialogo.detti().value(0).endsWith(u"ROSSI UGO")); // his key is NERI's by now
+        QCOMPARE(coda.conta(), 2);
         QCOMPARE(Coda(m_prova->sessione, tabella, coda.elenco() - 1).conta(), 1);
     }
 }

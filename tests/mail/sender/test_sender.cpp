@@ -138,8 +138,13 @@ private slots:
             QCOMPARE(CifraPassword(registro.sessione), daCifrare);
         }
         QVERIFY(!CaricaAccount(registro.sessione, account[0]).SmtpPassword.contains(u"aB1"));
-        QCOMPARE(errore([&] { SalvaAccount(registro.sessione, {.IdAccount = 99}, u"x"_s); }),
-                 u"Account non trovato!"_s);
+
+        // A colleague's window may still show the one that is deleted.
+        registro.dialogo.rispondi(Risposta::Si);
+        QVERIFY(EliminaAccount(registro.sessione, account[0]));
+        for (const int id : {account[0], 99})
+            QCOMPARE(errore([&] { SalvaAccount(registro.sessione, {.IdAccount = id}, u"x"_s); }),
+                     u"Account non trovato!"_s);
     }
 
     void theDatabaseIsFoundAndBroughtUpToDate()

@@ -71,6 +71,12 @@ private slots:
         QVERIFY2(documento.contains(u"ALFIERI a@xxxxxxxxx.xx BASSANI b@xxxxxxxxx.xx Totale e-mail 2"),
                  qPrintable(documento));
 
+        // Who may not see the protocol finds his own mailings, not the other workstation's.
+        const Utente utente = ufficio.sessione.utente;
+        ufficio.sessione.utente = {.codice = utente.codice, .livello = u"2"_s, .diritti = {{Area::Etichette, Aprire}}};
+        QCOMPARE(Pilota(ufficio.sessione, u"frmStampaMailFax").righe(u"dbgElenco"), 2);
+        ufficio.sessione.utente = utente;
+
         finestra.premi(u"mnuVisualizza3");
         QVERIFY(!finestra.attivo(u"cmdInvia"));
         ufficio.dialogo.rispondi(Risposta::Si);

@@ -1,5 +1,6 @@
 #include "core/setting_names.h"
 #include "core/unattended.h"
+#include "mail/sending/recipients/resolution.h"
 #include "mail/sending/run/sending_run.h"
 #include "mail_office.h"
 #include "platform/process/program.h"
@@ -153,7 +154,7 @@ private slots:
                                              {u"B"_s, u"b@rifiutato.example"_s},
                                              {u"C"_s, u"senza chiocciola"_s},
                                              {u"D"_s, u"d@x.it"_s},
-                                             {u"E"_s, u"e@rifiutato.example"_s},
+                                             {u"E"_s, u"e@pieno.example"_s},
                                              {u"F"_s, u"f@x.it"_s}})
             iscritti.push_back(
                 {u"C"_s, giro.iscritto(cognome, u"UGO"_s, {{u"ds_internet"_s, email}}), cognome, Canale::Email, email});
@@ -165,7 +166,7 @@ private slots:
         QVERIFY(giro.testi[0].startsWith(u"Invio eseguito. Destinatari: 3 Email.\n"
                                          "Resta 1 da spedire per posta: Invia Etichette\n"));
         for (const QString &chi :
-             {u"b@rifiutato.example per B"_s, u"senza chiocciola per C"_s, u"e@rifiutato.example per E"_s})
+             {u"b@rifiutato.example per B"_s, u"senza chiocciola per C"_s, u"piena: e@pieno.example per E"_s})
             QVERIFY(giro.testi[0].contains(chi));
 
         // Corrected in the register, or taken out there.
@@ -175,6 +176,19 @@ private slots:
         QCOMPARE(giro.arrivati(), QStringList{u"b@x.it:"_s});
         QCOMPARE(giro.colonna(u"SELECT ds_dest || TIPO FROM tmpMailFax ORDER BY ID"_s),
                  (QStringList{u"CP"_s, u"EE"_s, u"GP"_s}));
+    }
+
+    void aWaitingLetterGoesToNobodyElse()
+    {
+        Giro giro;
+        const int chiave = giro.iscritto(u"ROSSI"_s, u"ANNA"_s, {{u"ds_internet"_s, u"anna@x.it"_s}});
+        giro.coda.consegna({{u"C"_s, chiave, u"ROSSI ANNA"_s, Canale::Email, u"anna@x.it"_s}});
+        // An applicant who is registered leaves his key to the next one.
+        giro.db.eseguiTutti(u"UPDATE ragioniere SET ds_cognome = 'NERI', ds_internet = 'bruno@x.it'"_s);
+        const qint64 riga = giro.coda.righe(u"ID"_s).at(0).lungo(0);
+        QVERIFY(!impostaCanale(giro.coda, riga, Canale::Email));
+        QCOMPARE(giro.invia(), QString());
+        QCOMPARE(giro.arrivati(), QStringList{u"anna@x.it:"_s});
     }
 
     void aRefusedBatchStaysWithAllAfterIt()

@@ -155,7 +155,9 @@ private slots:
     {
         ServerSmtp server;
         const Server giusto = verso(server, Cifratura::StartTls);
-        QCOMPARE(errore(giusto, u"b@rifiutato.example"_s), u"!b@rifiutato.example"_s);
+        for (const QString &suo : {u"b@rifiutato.example"_s, u"b@pieno.example"_s,
+                                   u"b@rifiutàto.example"_s}) // for which the server reads "xn--..."
+            QCOMPARE(errore(giusto, suo), u'!' + suo);
         QVERIFY(errore(giusto, u"b@esempio.it>\r\nRCPT TO:<spia@esempio.it"_s).startsWith(u"!b@"));
         QVERIFY(errore(giusto, u"b@occupato.example"_s).contains(u"451 4.3.0"));
         QVERIFY(errore(giusto, u"b@altrove.example"_s).contains(u"550 relay"));

@@ -2,6 +2,7 @@
 #include "mail/labels/booking/bookings.h"
 #include "mail/sender/hand_over.h"
 #include "mail/sender/sent_mail.h"
+#include "platform/values/short_list.h"
 #include "ui/progress.h"
 
 using namespace Etichette;
@@ -16,6 +17,10 @@ public:
 private:
     const TipoPosta *postale() const; // none when an electronic channel is chosen
     QChar canale() const { return m_opzioni->valore().toString().front(); }
+    Coda codaRicevuta() const
+    {
+        return Coda(sessione(), m_richiesta.vecchiaCoda ? Coda::tmppf : Coda::tmpMailFax, m_richiesta.elencoInCoda);
+    }
     void limitaCanali();
     void adatta();
     void prenota();
@@ -95,9 +100,7 @@ void frmetic::prenota()
     } else if (m_richiesta.origine == RichiestaEtichette::Elenco) {
         m_prenotate = PrenotaDaElenco(sessione(), apertura().classe, m_richiesta, postale()->codice);
     } else {
-        m_prenotate = PrenotaDaCoda(
-            Coda(sessione(), m_richiesta.vecchiaCoda ? Coda::tmppf : Coda::tmpMailFax, m_richiesta.elencoInCoda),
-            postale()->codice);
+        m_prenotate = PrenotaDaCoda(codaRicevuta(), postale()->codice);
     }
 }
 
@@ -106,10 +109,18 @@ void frmetic::concludi()
     if (m_richiesta.origine == RichiestaEtichette::Elenco)
         avvisaDeceduti(sessione(), apertura().classe, m_richiesta);
     if (postale()) {
-        return dialogo().mostra(
+        QString testo =
             u"Etichette prenotate: %1.\nIn attesa di stampa, con il pulsante \"Etichette\": %2."_s.arg(m_prenotate)
-                .arg(totali(db())[ogniTipo].quante),
-            Icona::Informazione, windowTitle());
+                .arg(totali(db())[ogniTipo].quante);
+        QStringList rimasti;
+        if (m_richiesta.origine == RichiestaEtichette::Coda) {
+            for (const Record &riga : codaRicevuta().righe(u"ds_dest"_s, Spedizione::diCanale(u"P"_s)))
+                rimasti << riga.testo(0);
+        }
+        if (!rimasti.isEmpty())
+            testo +=
+                u"\nRestano nell'elenco, perché nessuna anagrafica ha questo nome e codice:\n"_s + elencoBreve(rimasti);
+        return dialogo().mostra(testo, Icona::Informazione, windowTitle());
     }
     close();
     const QString &report = m_richiesta.generaAllegati;

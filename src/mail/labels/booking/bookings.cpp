@@ -169,11 +169,18 @@ int PrenotaDaCoda(const Spedizione::Coda &coda, const QString &tipo)
 {
     const Condizione postali = Spedizione::diCanale(QChar(Spedizione::Canale::Etichetta));
     Transazione transazione(coda.sessione().db);
+    const Condizione righe = coda.selezione(u"ID, tClasse AS classe, id_dest AS cd_matr, ds_dest"_s, postali);
     std::vector<Persona> inCoda;
-    for (const Record &riga : coda.righe(u"tClasse, id_dest"_s, postali))
-        inCoda.push_back({riga.testo(0), riga.intero(1)});
+    QVariantList prenotate;
+    for (const Record &riga : coda.sessione().db.tutte(
+             u"SELECT *, %1 AS nome FROM (%2) AS p ORDER BY ID"_s.arg(sqlNome(), righe.testo), righe.valori)) {
+        if (!Spedizione::eAncoraLui(riga.testo(u"ds_dest"), riga.testo(u"nome")))
+            continue;
+        inCoda.push_back({riga.testo(u"classe"), riga.intero(u"cd_matr")});
+        prenotate << riga.valore(u"ID");
+    }
     const int quante = prenota(coda.sessione(), inCoda, tipo);
-    coda.elimina(postali);
+    coda.elimina(traValori(u"ID"_s, prenotate));
     transazione.conferma();
     return quante;
 }

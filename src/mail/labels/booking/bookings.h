@@ -27,7 +27,8 @@ Condizione diTipo(const QString &tipo);
 // none who has died.
 int PrenotaDaElenco(const Sessione &sessione, const QString &classe, const RichiestaEtichette &richiesta,
                     const QString &tipo);
-// The queue's postal rows leave it in the same transaction.
+// The queue's postal rows leave it in the same transaction. Those whose record is gone, or somebody else's by now,
+// stay.
 int PrenotaDaCoda(const Spedizione::Coda &coda, const QString &tipo);
 // The same people for the sending queue; who has no record is left out.
 std::vector<Spedizione::Destinatario> destinatari(const Sessione &sessione, const QString &classe,

@@ -61,14 +61,12 @@ PaginaInviati::PaginaInviati(Finestra &finestra, std::unique_ptr<Database> posta
 
 RicercaInviati PaginaInviati::ricerca() const
 {
-    // Disciplinary decisions are among it.
-    const Utente &utente = m_finestra.sessione().utente;
     return {.nome = m_nome->testo(),
             .oggetto = m_oggetto->testo(),
             .ancheNelContenuto = m_nelContenuto->isChecked(),
             .dal = m_dal->data(),
             .al = m_al->data(),
-            .diUtente = utente.puo(Area::Protocollo, Aprire) ? QString() : utente.codice};
+            .diUtente = soloInviatiDa(m_finestra.sessione().utente)};
 }
 
 void PaginaInviati::cerca()

@@ -1,5 +1,6 @@
 #include "core/users.h"
 #include "core/window.h"
+#include "mail/sender/sent_mail.h"
 #include "mail/sending/older/mailings.h"
 #include "platform/documents/word_document.h"
 #include "ui/grid.h"
@@ -39,9 +40,13 @@ frmStampaMailFax::frmStampaMailFax(const Sessione &sessione, const Passaggio &ap
     : Finestra(sessione, apertura, padre)
 {
     setWindowTitle(u"Elenco E-mail e Fax spediti"_s);
-    m_utente->aggiungi(u"(qualsiasi)"_s, QString());
-    for (const QString &codice : Utenti::elenco(db(), sessione.edizione, false))
-        m_utente->aggiungi(codice, codice);
+    if (const QString solo = Spedizione::soloInviatiDa(sessione.utente); !solo.isEmpty()) {
+        m_utente->aggiungi(solo, solo);
+    } else {
+        m_utente->aggiungi(u"(qualsiasi)"_s, QString());
+        for (const QString &codice : Utenti::elenco(db(), sessione.edizione, false))
+            m_utente->aggiungi(codice, codice);
+    }
     const Fila opzioni{Modulo{{u"Oggetto", m_oggetto}, {u"Testo messaggio", m_messaggio}, {u"Spedito da", m_utente}},
                        Gruppo{u"Ricerca per data spedizione", Modulo{{u"Dalla data ", m_dal}, {u"Alla data ", m_al}}},
                        Colonna{pulsante(u"cmdRicerca"_s, u"Ricerca"_s, [this] { cerca(); }),

@@ -9,6 +9,7 @@ namespace {
 // Where a class keeps what the rules ask for.
 struct Fonte
 {
+    QString nome = u"ds_cognome"_s;
     QString email = u"ds_internet"_s;
     QString email2 = u"NULL"_s;
     QString pec = u"ds_legalmail"_s;
@@ -21,10 +22,12 @@ const std::map<QString, Fonte> &fonti()
         {u"C"_s, {.email2 = u"ds_internet2"_s}},
         {u"P"_s, {.preferenza = u"NULL"_s}},
         {u"S"_s, {}},
-        {u"A"_s, {}},
-        {u"E"_s, {.email = u"ind_internet"_s}},
-        {u"G"_s, {.pec = u"ds_internet"_s}}, // its only address stands for a certified one when the user asks for that
-        {u"D"_s, {.email = identificatore(u"e-mail"_s), .pec = u"pec"_s, .preferenza = u"NULL"_s}},
+        {u"A"_s, {.nome = u"ds_descrizione"_s}},
+        {u"E"_s, {.nome = u"ds_ente"_s, .email = u"ind_internet"_s}},
+        // Its only address stands for a certified one when the user asks for that.
+        {u"G"_s, {.nome = u"ds_descrizione"_s, .pec = u"ds_internet"_s}},
+        {u"D"_s,
+         {.nome = u"denominazione"_s, .email = identificatore(u"e-mail"_s), .pec = u"pec"_s, .preferenza = u"NULL"_s}},
     };
     return fonti;
 }
@@ -123,9 +126,9 @@ std::vector<Record> conRecord(const Coda &coda, const QString &classe, const Con
                            fax(classe, {Studio, Sede}), fax(classe, {Residenza}),
                            primoPieno({SqlPosta(classe).scelto({{Studio, u"'U'"_s}, {Residenza, u"'H'"_s}})}));
     const QString colonne =
-        u"riga, coda.nome, coda.internetfax, r.%1 IS NOT NULL AS trovato, %2 AS E, %3 AS E2, %4 AS C, coalesce(%5, '0') AS preferenza, %6"_s
+        u"riga, coda.nome, coda.internetfax, r.%1 IS NOT NULL AS trovato, %2 AS E, %3 AS E2, %4 AS C, coalesce(%5, '0') AS preferenza, %6, %7 AS chi"_s
             .arg(chiave, primoPieno({fonte.email}), primoPieno({fonte.email2}), primoPieno({fonte.pec}),
-                 primoPieno({fonte.preferenza}), recapiti);
+                 primoPieno({fonte.preferenza}), recapiti, fonte.nome);
     return coda.sessione().db.tutte(u"SELECT %1 FROM (%2) AS coda LEFT JOIN %3 AS r ON r.%4 = coda.id_dest"_s.arg(
                                         colonne, righe.testo, tabella, chiave),
                                     righe.valori);
@@ -225,7 +228,8 @@ void rileggiIndirizzi(const Coda &coda)
             for (const Record &record : conRecord(coda, classe, diCanale(canale))) {
                 auto recapito = primoRecapito(QString(canale) + Canale::Etichetta, record);
                 aggiungiSeconda(*recapito, record);
-                if (record.vero(u"trovato") && recapito->indirizzo != record.testo(u"internetfax"))
+                if (eAncoraLui(record.testo(u"nome"), record.testo(u"chi"))
+                    && recapito->indirizzo != record.testo(u"internetfax"))
                     cambiate.emplace_back(record.lungo(u"riga"), colonneDi(*recapito, record.testo(u"nome")));
             }
         }
@@ -243,7 +247,7 @@ bool impostaCanale(const Coda &coda, qint64 riga, QChar canale)
     if (!fonti().contains(classe))
         return canale == Canale::Fax && !classe.isEmpty();
     const Record record = conRecord(coda, classe, laRiga(riga)).at(0);
-    if (!record.vero(u"trovato"))
+    if (!eAncoraLui(record.testo(u"nome"), record.testo(u"chi")))
         return false;
     const Regola *regola = regolaPer(regoleDellaRiga, classe, canale, record);
     if (!regola)

@@ -127,7 +127,7 @@ std::optional<QByteArray> InvioDelCanale::spedisci(Lotto &lotto, Posta::Messaggi
             const QString testo = QString::fromUtf8(errore.what());
             ScriviLog(m_sessione, testo);
             const auto *rifiutato = dynamic_cast<const Posta::IndirizzoRifiutato *>(&errore);
-            if (!rifiutato || !togli(lotto, rifiutato->indirizzo))
+            if (!rifiutato || !togli(lotto, rifiutato->indirizzo, rifiutato->casellaPiena))
                 primaDiRiprovare(++rifiuti, testo);
         }
     }
@@ -149,16 +149,17 @@ bool InvioDelCanale::spedireDiNuovo(const Lotto &lotto, const Posta::EsitoIgnoto
 
 // The message goes to the others, and to the other address of whoever has two. False when nobody has this one: it may
 // be the account's own copy address.
-bool InvioDelCanale::togli(Lotto &lotto, const QString &indirizzo)
+bool InvioDelCanale::togli(Lotto &lotto, const QString &indirizzo, bool casellaPiena)
 {
+    const QString motivo = casellaPiena ? u"La casella di posta è piena"_s
+                                        : u"L'indirizzo email non è valido o ha un dominio non valido"_s;
     bool tolto = false;
     for (Recapitando &voce : lotto.voci) {
         QStringList buoni = voce.destinatario.indirizzo.split(u'?');
         if (buoni.removeIf([&](const QString &suo) { return suo.trimmed() == indirizzo; }) == 0)
             continue;
         voce.destinatario.indirizzo = buoni.join(u'?');
-        m_rifiutati += u"L'indirizzo email non è valido o ha un dominio non valido: %1 per %2\n"_s.arg(
-            indirizzo, voce.destinatario.nome);
+        m_rifiutati += u"%1: %2 per %3\n"_s.arg(motivo, indirizzo, voce.destinatario.nome);
         tolto = true;
     }
     std::erase_if(lotto.voci, [](const Recapitando &voce) { return voce.destinatario.indirizzo.isEmpty(); });

@@ -26,7 +26,7 @@ private:
     bool invia(Lotto &lotto); // False when no message has left
     std::optional<QByteArray> spedisci(Lotto &lotto, Posta::Messaggio messaggio);
     bool spedireDiNuovo(const Lotto &lotto, const Posta::EsitoIgnoto &errore) const;
-    bool togli(Lotto &lotto, const QString &indirizzo);
+    bool togli(Lotto &lotto, const QString &indirizzo, bool casellaPiena = false);
     void primaDiRiprovare(int rifiuti, const QString &errore) const;
     void registra(const Lotto &lotto, bool conAllegati);
     void archivia(const QByteArray &eml) const;
