@@ -543,13 +543,22 @@ private slots:
         QCOMPARE(trovati(senzaDiritti), u"ALTRO");
 
         ufficio.coda.consegna({UfficioPosta::libero(u"anna@x.it"_s)});
+        const Controfigura etichette(u"frmetic");
         Pilota finestra(ufficio.sessione, u"frmVekMailFax");
         finestra.scrivi(u"txtOggetto", u"Assemblea");
         finestra.scrivi(u"txtMessaggio", u"Siete invitati");
         ufficio.dialogo.detti();
-        finestra.premi(u"cmdInvia");
-        QCOMPARE(ufficio.dialogo.detti(), QStringList{u"Attenzione, invio non autorizzato!"_s});
+        ufficio.coda.aggiungi({{.classe = u"C"_s,
+                                .id = ufficio.iscritto(u"ROSSI"_s, u"UGO"_s),
+                                .nome = u"ROSSI"_s,
+                                .canale = Canale::Etichetta,
+                                .documenti = {ufficio.file(u"decisione.pdf"_s, pdfDiProva({u"Sanzione"_s}))}}});
+        for (const QString &pulsante : {u"cmdInvia"_s, u"cmdInvia2"_s}) {
+            finestra.premi(pulsante);
+            QCOMPARE(ufficio.dialogo.detti(), QStringList{u"Attenzione, invio non autorizzato!"_s});
+        }
         QCOMPARE(server.ricevuti().size(), 0);
+        QCOMPARE(ufficio.dialogo.documenti(), QStringList());
     }
 
     void aDeletedAccountLeavesItsMessages()

@@ -130,9 +130,14 @@ QString nomeInElenco(const FileAllegato &allegato)
     return QFileInfo(allegato.percorso).fileName().replace(u'?', u'_');
 }
 
+void esigiDirittoDiInviare(const Sessione &sessione)
+{
+    esigi(sessione.utente.puo(Area::Libera, Modificare), u"Attenzione, invio non autorizzato!"_s);
+}
+
 void esigiMessaggio(const Coda &coda, const QString &canali, const Bozza &bozza)
 {
-    esigi(coda.sessione().utente.puo(Area::Libera, Modificare), u"Attenzione, invio non autorizzato!"_s);
+    esigiDirittoDiInviare(coda.sessione());
     const bool conOggetto = !bozza.oggetto.trimmed().isEmpty();
     for (const QChar canale : canali) {
         if (coda.conta(diCanale(canale)) == 0)

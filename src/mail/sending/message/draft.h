@@ -27,7 +27,9 @@ struct Bozza
     bool operator==(const Bozza &) const = default;
 };
 
-// Before a sending over these channels ("EFC"): refuses a message without subject or text, and who may only look.
+// By mail or by post: refuses who may only look.
+void esigiDirittoDiInviare(const Sessione &sessione);
+// Before a sending over these channels ("EFC"): refuses a message without subject or text, too.
 void esigiMessaggio(const Coda &coda, const QString &canali, const Bozza &bozza);
 // Gives it to the list, and copies its files and pictures into a folder that only this list has.
 void ApplicaModifiche(const Coda &coda, const Bozza &bozza, const QDateTime &emissione);

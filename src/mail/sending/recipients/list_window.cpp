@@ -233,6 +233,7 @@ void FinestraInvio::InviaEtichette()
     esigi(m_elenco->righe() > 0, u"Nessun dato selezionato"_s, {}, Icona::Informazione, u"Info"_s);
     if (m_coda.conta(diCanale(u"P"_s)) == 0)
         return;
+    esigiDirittoDiInviare(sessione());
     apriLettereDelleEtichette(m_coda);
     stampaAllegatiDelleEtichette(m_coda, m_messaggio.bozza().allegati);
     const RichiestaEtichette richiesta{.origine = RichiestaEtichette::Coda,
