@@ -176,6 +176,10 @@ std::optional<Fatto> Calendario::soldi(QDate oggi)
             con[u"due"_s] = QString::number(quale);
         return Fatto{oggi, u"pay"_s, debitore->sigla, con};
     }
+    if (tiro < 73) {
+        const Persona *creditore = chiunque([&](const Persona &una) { return una.deve(oggi.year()) < 0; });
+        return fatto(oggi, u"give-back"_s, creditore, {{u"year"_s, QString::number(oggi.year())}});
+    }
     const Persona *pagante = chiunque(
         [&](const Persona &una) { return !una.pagamenti.empty() && una.pagamenti.back().giorno.daysTo(oggi) < 90; });
     if (tiro < 78 && pagante)

@@ -1,10 +1,11 @@
 #include "checks.h"
 
 #include "fees/collections/statement/statement.h"
-#include "fees/files/orders/dues_export.h"
-#include "fees/files/orders/mav_selection.h"
+#include "fees/files/orders/corit_file.h"
+#include "fees/files/orders/mav_file.h"
 #include "fees/files/roll/cnc_export.h"
 #include "fees/reminders/defaulters_list.h"
+#include "platform/values/files.h"
 
 namespace Anni {
 
@@ -43,45 +44,63 @@ void Controlli::soldi()
                                                                                  riga.euro(4).testo()));
 }
 
-// Whatever is owed is asked for in the file of its payment kind, and in no other.
+namespace {
+
+// Cents by debtor, whose name and amount stand at these places of the records that begin so.
+void somma(std::map<QString, qint64> &somme, const QString &file, QByteArrayView inizio, std::pair<int, int> chi,
+           std::pair<int, int> quanto)
+{
+    for (const QByteArray &record : leggiFile(file).split('\n'))
+        if (!record.isEmpty() && record.startsWith(inizio))
+            somme[QString::fromLatin1(record.mid(chi.first - 1, chi.second)).trimmed()] +=
+                record.mid(quanto.first - 1, quanto.second).toLongLong();
+}
+
+} // namespace
+
+// The files for the bank and the tax collectors ask each for what he owes, once.
 void Controlli::incassi()
 {
     using namespace Quote;
-    const QString anno = QString::number(m_giorno.year());
-    std::map<qint64, QStringList> chieste;
+    const QTemporaryDir cartella;
+    std::map<QString, qint64> mav, corit, cnc;
     for (const Record &tipo : m_db.tutte(u"SELECT cd_tip_pagamento, fl_ruolo FROM tb_tip_pagamento"_s)) {
-        if (tipo.vero(1)) {
-            const int aperte = m_db.valore(u"SELECT COUNT(*) FROM quote_dovute WHERE cd_tip_collegio = 'C' AND "
-                                           "cd_ann_comp = ? AND cd_tip_pagamento = ? AND "_s
-                                               + sqlAperta,
-                                           anno, tipo.testo(0))
-                                   .toInt();
-            const int ruoli = clsExportCNC(m_ufficio.sessione, {})
-                                  .ContaRuoli({.Anno = anno, .TipoPagamento = tipo.testo(0), .SoloDaVersare = true});
-            if (ruoli != aperte)
-                guasto(u"roll-file"_s, {},
-                       u"vanno a ruolo %1 quote del %2, il file ne ha %3"_s.arg(aperte).arg(anno).arg(ruoli));
+        const clsExportQuote scelte{.PathFileExport = cartella.filePath(u"Ruoli.txt"_s),
+                                    .anno = m_giorno.year(),
+                                    .TipoPagamento = tipo.testo(0),
+                                    .TipoPersonaProfessionisti = true,
+                                    .TipoPersonaES = true,
+                                    .TipoPersonaPraticanti = true,
+                                    .TipoPersonaSTP = true,
+                                    .IncludiSospesi = true,
+                                    .IncludiCancellati = true};
+        if (!tipo.vero(1)) {
+            PreparaFileMav(m_ufficio.sessione, scelte);
+            somma(mav, scelte.PathFileExport, " 14", {98, 16}, {34, 13});
             continue;
         }
-        selezionaMav(m_ufficio.sessione, {.anno = m_giorno.year(),
-                                          .TipoPagamento = tipo.testo(0),
-                                          .TipoPersonaProfessionisti = true,
-                                          .TipoPersonaES = true,
-                                          .TipoPersonaPraticanti = true,
-                                          .IncludiSospesi = true,
-                                          .IncludiCancellati = true});
-        for (const Record &ordine : m_db.tutte(u"SELECT progressivo FROM tmpPreparazioneMav"_s))
-            chieste[ordine.lungo(0)] << tipo.testo(0);
+        PreparaFileCorit(m_db, scelte);
+        somma(corit, scelte.PathFileExport, "", {149, 16}, {293, 9});
+        clsExportCNC consorzio(m_ufficio.sessione, [](const ComuneCercato &, int) { return QString(); });
+        const QString ruoli = consorzio.Esporta({.CodiceEnte = u"00001"_s,
+                                                 .Anno = QString::number(m_giorno.year()),
+                                                 .percorso = cartella.path(),
+                                                 .TipoPagamento = tipo.testo(0),
+                                                 .SoloDaVersare = true});
+        if (!ruoli.isEmpty())
+            somma(cnc, ruoli, "N4", {11, 14}, {46, 13});
     }
-    for (const Record &dovuta : m_db.tutte(
-             u"SELECT progressivo, cd_tip_collegio, cd_matr, cd_tip_pagamento FROM quote_dovute d JOIN "
-             "tb_tip_pagamento t USING (cd_tip_pagamento) WHERE cd_ann_comp = ? AND NOT fl_ruolo AND cd_matr > 0 AND "_s
-                 + sqlResiduo + u" > 1"_s,
-             anno))
-        if (chieste[dovuta.lungo(0)] != QStringList{dovuta.testo(3)})
-            guasto(u"order-file"_s, sigla(dovuta.intero(2), dovuta.testo(1)),
-                   u"una quota di tipo %1 è nei file di tipo '%2'"_s.arg(dovuta.testo(3),
-                                                                         chieste[dovuta.lungo(0)].join(u' ')));
+    for (const Persona *persona : m_ufficio.taccuino.tutte([](const Persona &una) { return una.chiave > 0; })) {
+        const QString chiave = QString::number(persona->chiave);
+        const qint64 aRuolo = persona->iscritto() ? cnc[chiave] : 0;
+        const qint64 chiesti = aRuolo + mav[persona->iscritto() ? chiave : persona->classe() + chiave];
+        const qint64 deve = std::max<qint64>(persona->deve(m_giorno.year()), 0);
+        if (chiesti > deve || chiesti + std::ssize(persona->dovute) < deve) // banks are not asked for a single cent
+            guasto(u"asked"_s, persona->sigla, u"deve %1 centesimi, i file ne chiedono %2"_s.arg(deve).arg(chiesti));
+        if (persona->iscritto() && corit[persona->codiceFiscale] != aRuolo)
+            guasto(u"rolls-differ"_s, persona->sigla,
+                   u"CNC %1 centesimi, CO.RI.T %2"_s.arg(aRuolo).arg(corit[persona->codiceFiscale]));
+    }
 }
 
 // No receipt number twice in its sequence, but for what one person has paid at once.

@@ -132,6 +132,7 @@ const QMap<QString, Ufficio::Azione> &Ufficio::azioni()
         {u"pay"_s, &Ufficio::versa},
         {u"change-payment"_s, &Ufficio::cambiaPagamento},
         {u"take-back-payment"_s, &Ufficio::togliPagamento},
+        {u"give-back"_s, &Ufficio::rendi},
         {u"forgive"_s, &Ufficio::abbuona},
         {u"collect"_s, &Ufficio::riscuotiElenco},
         {u"late-fees"_s, &Ufficio::emettiMore},

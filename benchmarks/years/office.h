@@ -168,6 +168,7 @@ private:
     void versa(const Fatto &fatto);
     void cambiaPagamento(const Fatto &fatto);
     void togliPagamento(const Fatto &fatto);
+    void rendi(const Fatto &fatto);
     void abbuona(const Fatto &fatto);
     void riscuotiElenco(const Fatto &fatto);
     void annotaPagamenti(qint64 prima, QDate giorno); // those after that key

@@ -201,6 +201,28 @@ void Ufficio::togliPagamento(const Fatto &fatto)
     persona.pagamenti.pop_back();
 }
 
+// What he has paid too much.
+void Ufficio::rendi(const Fatto &fatto)
+{
+    Persona &persona = conosciuta(fatto);
+    const int anno = fatto.numero(u"year"_s);
+    const auto chi = Quote::leggiIntestatario(sessione, {.classe = persona.classe(), .cdMatr = persona.chiave});
+    const qint64 centesimi = Quote::credito(db, chi, anno, 0).centesimi();
+    if (const qint64 suoi = std::max<qint64>(-persona.deve(anno), 0); centesimi != suoi)
+        strano(fatto, u"ha un credito di %1 centesimi, si possono rendere %2"_s.arg(suoi).arg(centesimi));
+    if (centesimi <= 0)
+        throw Saltato();
+    const qint64 chiave = Quote::registraVersamento(sessione,
+                                                    {.classe = persona.classe(),
+                                                     .cdMatr = persona.chiave,
+                                                     .anno = anno,
+                                                     .data = fatto.giorno,
+                                                     .tipoPagamento = u"2"_s,
+                                                     .incassato = Euro::daCentesimi(-centesimi)},
+                                                    false);
+    persona.pagamenti.push_back({chiave, anno, -centesimi, fatto.giorno});
+}
+
 void Ufficio::abbuona(const Fatto &fatto)
 {
     Persona &persona = conosciuta(fatto);

@@ -247,6 +247,8 @@ void TestEstratto::aggioNellImporto()
     QCOMPARE(conto.testo(u"txtImporto"), u"96,00"_s);
     conto.premi(u"ButConferma");
     QCOMPARE(prova.righe(u"SELECT quota_pagataEuro FROM quote_dovute ORDER BY progressivo"_s), u"10000 0"_s);
+    CONTIENE(prova.testo(stampaQuote(prova.sessione, {SceltaStampaQuote::EstrattiMorosi})),
+             u"Totale generale 0,00 200,00 100,00");
 }
 
 void TestEstratto::anniENote()

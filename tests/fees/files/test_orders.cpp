@@ -154,10 +154,12 @@ void TestOrdini::selezione_data()
             s.TipoPersonaPraticanti = s.TipoPersonaSTP = true;
         },
         u"2:30 1:195 P1:7 A1:9"_s);
+    // What she has paid is part of what was asked, whoever got it.
+    const QString conAggio = u"UPDATE quote_pagate SET ip_aggioEuro = 500, ip_incassatoEuro = 500"_s;
     caso(
-        "of the year, without the agent's fee", u"UPDATE quote_pagate SET ip_aggioEuro = 500"_s,
-        [](auto &s) { s.insoluti = Insoluti::DellAnno; }, u"2:30 1:140"_s);
-    caso("earlier, with the agent's fee", u"UPDATE quote_pagate SET ip_aggioEuro = 500"_s, precedenti, u"2:30 1:190"_s);
+        "of the year, with the agent's fee", conAggio, [](auto &s) { s.insoluti = Insoluti::DellAnno; },
+        u"2:30 1:140"_s);
+    caso("earlier, with the agent's fee", conAggio, precedenti, u"2:30 1:195"_s);
     caso(
         "instalments apart", {}, [](auto &s) { s.NumeroRata = clsExportQuote::Suddivise; }, u"2:30 1:90 1:50"_s);
     caso(

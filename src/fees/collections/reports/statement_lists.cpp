@@ -69,7 +69,7 @@ Condizione movimenti(const Sessione &sessione, const SceltaStampaQuote &scelta, 
     const QString data = dovute ? u"q.dt_scadenza"_s : u"q.dt_versamento"_s;
     const QString importi = dovute ? u"ip_quotaEuro - ip_abbuonoEuro AS ip_QuotaDovuta, "
                                      "ip_abbuonoEuro AS ip_QuotaAbbuonata, 0 AS ip_QuotaPagata"_s
-                                   : u"0, NULL, ip_incassatoEuro"_s;
+                                   : u"0, NULL, ip_versatoEuro"_s; // an agent's fee included
     const QString colonne =
         u"cd_ann_comp, cd_tip_collegio, q.cd_matr, %1, %2 AS NumeroTesto, %3 AS CognomeNome, q.cd_tip_pagamento, "
         "q.cd_tip_versamento, Causale, %4, %5 AS DataRiferimento, "_s.arg(

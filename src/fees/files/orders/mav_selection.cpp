@@ -82,20 +82,19 @@ void inserisciSingole(Database &db, const Condizione &dove)
               dove.valori);
 }
 
-// One row for each debtor: all that he was asked for, less all that he has paid.
-void inserisciSommate(Database &db, const clsExportQuote &scelte, const QString &classe, const Condizione &dove)
+// One row for each debtor: all that he was asked for, less all that he has paid, an agent's fee included.
+void inserisciSommate(Database &db, const clsExportQuote &scelte, const Condizione &dove)
 {
-    const bool conAggio = classe == u"C" && scelte.insoluti == Insoluti::Precedenti;
-    const QString pagato = conAggio ? u"ip_incassatoEuro + ip_aggioEuro + ip_ivaEuro"_s : u"ip_incassatoEuro"_s;
     const Condizione anni = negliAnni(scelte);
     const Condizione minimo = almenoIlMinimo(scelte, u"resto"_s);
-    db.esegui(u"INSERT INTO tmpPreparazioneMav (progressivo, cd_tip_collegio, dt_creazione, cd_matr, dt_scadenza, "
-              "ImportoMav) WITH somme AS MATERIALIZED (SELECT MAX(progressivo), cd_tip_collegio, MAX(dt_creazione), "
-              "cd_matr, MAX(dt_scadenza), SUM(ip_quotaEuro - ip_abbuonoEuro) - (SELECT COALESCE(SUM(%1), 0) "
-              "FROM quote_pagate p WHERE p.cd_tip_collegio = d.cd_tip_collegio AND p.cd_matr = d.cd_matr AND %2) "
-              "AS resto FROM quote_dovute d WHERE %3 GROUP BY cd_matr) SELECT * FROM somme WHERE %4"_s.arg(
-                  pagato, anni.testo, dove.testo, minimo.testo),
-              anni.valori, dove.valori, minimo.valori);
+    db.esegui(
+        u"INSERT INTO tmpPreparazioneMav (progressivo, cd_tip_collegio, dt_creazione, cd_matr, dt_scadenza, "
+        "ImportoMav) WITH somme AS MATERIALIZED (SELECT MAX(progressivo), cd_tip_collegio, MAX(dt_creazione), "
+        "cd_matr, MAX(dt_scadenza), SUM(ip_quotaEuro - ip_abbuonoEuro) - (SELECT COALESCE(SUM(ip_versatoEuro), 0) "
+        "FROM quote_pagate p WHERE p.cd_tip_collegio = d.cd_tip_collegio AND p.cd_matr = d.cd_matr AND %1) "
+        "AS resto FROM quote_dovute d WHERE %2 GROUP BY cd_matr) SELECT * FROM somme WHERE %3"_s.arg(
+            anni.testo, dove.testo, minimo.testo),
+        anni.valori, dove.valori, minimo.valori);
 }
 
 } // namespace
@@ -111,7 +110,7 @@ void selezionaMav(const Sessione &sessione, const clsExportQuote &scelte)
         if (scelte.insoluti == Insoluti::Nessuno)
             inserisciSingole(db, dove);
         else
-            inserisciSommate(db, scelte, classe, dove);
+            inserisciSommate(db, scelte, dove);
     }
     if (scelte.DataScadenza.isValid())
         db.esegui(u"UPDATE tmpPreparazioneMav SET dt_scadenza = ?"_s, scelte.DataScadenza);
