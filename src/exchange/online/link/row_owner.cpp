@@ -25,12 +25,14 @@ bool eSua(Database &registro, const Record &anagrafica)
     if (const QString codice = anagrafica.testo(u"CodiceFiscale"); !codice.trimmed().isEmpty()) {
         if (uguali(codice, iscritto->testo(0)))
             return true;
-        const auto inviati = registro.tutte(u"SELECT Valori ->> '$.codicefiscale' FROM SorvaneInviate "
-                                            "WHERE cd_matr = ? AND Tabella = 'SorvaneAnagrafica'"_s,
-                                            cdMatr);
+        const auto inviati =
+            registro.tutte(u"SELECT Valori ->> '$.codicefiscale', Valori ->> '$.codicericevuto' FROM SorvaneInviate "
+                           "WHERE cd_matr = ? AND Tabella = 'SorvaneAnagrafica'"_s,
+                           cdMatr);
         if (!inviati.empty())
-            return std::ranges::any_of(inviati,
-                                       [&](const Record &inviato) { return uguali(codice, inviato.testo(0)); });
+            return std::ranges::any_of(inviati, [&](const Record &inviato) {
+                return uguali(codice, inviato.testo(0)) || uguali(codice, inviato.testo(1));
+            });
     }
     return uguali(anagrafica.testo(u"Cognome"), iscritto->testo(1))
            && uguali(anagrafica.testo(u"Nome"), iscritto->testo(2));

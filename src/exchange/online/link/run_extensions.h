@@ -9,14 +9,14 @@ namespace Sorvane {
 enum class Sito { Pubblico, Interno, Interno2 };
 
 // The exchange of photos, for the length of one run. It connects when it first needs to and disconnects when it goes.
-// False is a failure whose cause it has reported.
+// The first two refuse with the cause: it belongs to that person, and there may be hundreds.
 class ScambioFoto
 {
 public:
     virtual ~ScambioFoto() = default;
 
-    virtual bool ScaricaFoto(const QString &classe, int cdMatr, const QString &FileFotoAggiornata) = 0;
-    virtual bool PubblicaFoto(const QString &classe, int cdMatr, int idRemoto, const QString &prefisso) = 0;
+    virtual void ScaricaFoto(const QString &classe, int cdMatr, const QString &FileFotoAggiornata) = 0;
+    virtual void PubblicaFoto(const QString &classe, int cdMatr, int idRemoto, const QString &prefisso) = 0;
     virtual void EliminaFotoRemota(int idRemoto, const QString &prefisso) = 0;
 };
 

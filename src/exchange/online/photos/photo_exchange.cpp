@@ -1,7 +1,6 @@
 #include "exchange/online/photos/photo_exchange.h"
 
 #include "core/catalogue.h"
-#include "core/report_error.h"
 #include "core/setting_names.h"
 #include "platform/ftp/ftp_client.h"
 #include "platform/values/files.h"
@@ -50,8 +49,8 @@ public:
     {
     }
 
-    bool ScaricaFoto(const QString &classe, int cdMatr, const QString &FileFotoAggiornata) override;
-    bool PubblicaFoto(const QString &classe, int cdMatr, int idRemoto, const QString &prefisso) override;
+    void ScaricaFoto(const QString &classe, int cdMatr, const QString &FileFotoAggiornata) override;
+    void PubblicaFoto(const QString &classe, int cdMatr, int idRemoto, const QString &prefisso) override;
     void EliminaFotoRemota(int idRemoto, const QString &prefisso) override;
 
 private:
@@ -61,7 +60,6 @@ private:
     }
     AccessoFtp accesso() const;
     bool ConnettiFtp();
-    bool tenta(const std::function<void()> &trasferimento);
 
     const Sessione &m_sessione;
     const clsSorvane &m_servizio;
@@ -107,50 +105,40 @@ bool ScambioFtp::ConnettiFtp()
     return false;
 }
 
-bool ScambioFtp::tenta(const std::function<void()> &trasferimento)
-{
-    try {
-        proseguiSe(ConnettiFtp());
-        trasferimento();
-        return true;
-    } catch (const Errore &errore) {
-        segnalaErrore(m_sessione.dialogo, errore, u"Sorvane"_s);
-        return false;
-    }
-}
-
-bool ScambioFtp::ScaricaFoto(const QString &classe, int cdMatr, const QString &FileFotoAggiornata)
+void ScambioFtp::ScaricaFoto(const QString &classe, int cdMatr, const QString &FileFotoAggiornata)
 {
     static const QRegularExpression nomeSemplice(uR"(\A(?!\.+\z)[^/\\:\x00-\x1f]+\z)"_s);
-    return tenta([&] {
-        esigi(nomeSemplice.match(FileFotoAggiornata).hasMatch(),
-              u"Il nome della foto ricevuta non è valido: "_s + FileFotoAggiornata);
-        const QString locale = cartellaFotoRicevute(m_sessione) + nomeFoto(classe, cdMatr);
-        if (!m_ftp.DownloadFile(locale, u"/UploadTemp/"_s + FileFotoAggiornata))
-            throw Rifiuto(m_ftp.UltimoErrore);
-    });
+    const QString errore = u"Errore sulla ricezione della foto! "_s;
+    esigi(ConnettiFtp(), errore);
+    esigi(nomeSemplice.match(FileFotoAggiornata).hasMatch(),
+          errore + u"Il nome della foto ricevuta non è valido: "_s + FileFotoAggiornata);
+    const QString locale = cartellaFotoRicevute(m_sessione) + nomeFoto(classe, cdMatr);
+    if (!m_ftp.DownloadFile(locale, u"/UploadTemp/"_s + FileFotoAggiornata))
+        throw Rifiuto(errore + m_ftp.UltimoErrore);
 }
 
-bool ScambioFtp::PubblicaFoto(const QString &classe, int cdMatr, int idRemoto, const QString &prefisso)
+void ScambioFtp::PubblicaFoto(const QString &classe, int cdMatr, int idRemoto, const QString &prefisso)
 {
-    return tenta([&] {
-        using enum cFtpDotNet::Esito;
-        const auto esito = m_ftp.SincronizzaRemoto(m_sessione.cartelle.tesserini() + nomeFoto(classe, cdMatr),
-                                                   m_cartella, nomeRemoto(idRemoto, prefisso));
-        esigi(esito != Fallito, m_ftp.UltimoErrore);
-        if (classe != u"C" || esito == Invariato)
-            return;
-        Database &cnn = m_servizio.Cnn();
-        cnn.esegui(u"UPDATE Anagrafica SET flgFotoApprovataCaricata = ? WHERE IDAnagrafica = ?"_s, esito == Inviato,
-                   idRemoto);
-        if (esito == Inviato)
-            dimenticaFotoInviata(m_servizio, idRemoto);
-    });
+    using enum cFtpDotNet::Esito;
+    const QString errore = u"Errore sulla pubblicazione della foto! "_s;
+    esigi(ConnettiFtp(), errore);
+    const auto esito = m_ftp.SincronizzaRemoto(m_sessione.cartelle.tesserini() + nomeFoto(classe, cdMatr), m_cartella,
+                                               nomeRemoto(idRemoto, prefisso));
+    if (esito == Fallito)
+        throw Rifiuto(errore + m_ftp.UltimoErrore);
+    if (classe != u"C" || esito == Invariato)
+        return;
+    Database &cnn = m_servizio.Cnn();
+    cnn.esegui(u"UPDATE Anagrafica SET flgFotoApprovataCaricata = ? WHERE IDAnagrafica = ?"_s, esito == Inviato,
+               idRemoto);
+    if (esito == Inviato)
+        dimenticaFotoInviata(m_servizio, idRemoto);
 }
 
 void ScambioFtp::EliminaFotoRemota(int idRemoto, const QString &prefisso)
 {
-    tenta([&] { m_ftp.DeleteFile(m_cartella + nomeRemoto(idRemoto, prefisso)); }); // most have none
+    if (ConnettiFtp())
+        m_ftp.DeleteFile(m_cartella + nomeRemoto(idRemoto, prefisso)); // most have none
 }
 
 } // namespace

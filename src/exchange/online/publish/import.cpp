@@ -69,18 +69,21 @@ void accodaFoto(Giro &giro, const Record &remota)
 }
 
 // A register that was put back may have lost changes that the service counts as fetched. Those of a lost member wait
-// until he is entered again.
+// until he is entered again. Others wait again that were decided on since: they stay there as they are.
 void riprendiPerdute(Giro &giro)
 {
     const QString segno = Impostazioni::SorvaneDopoRipristino.toString();
     if (!giro.sessione.impostazioni.LeggiByNome(segno))
         return;
-    for (const Record &remota : giro.cnn.tutte(u"SELECT IDAnagrafica, CdMatr FROM Anagrafica WHERE CodCliente = ? "
-                                               "AND flgModifichePendenti <> 0 AND flgModificato = 0"_s,
+    const QSet<int> inAttesa = inAttesaDiRevisione(giro.db);
+    for (const Record &remota : giro.cnn.tutte(u"SELECT IDAnagrafica, CdMatr, flgModifichePendenti FROM Anagrafica "
+                                               "WHERE CodCliente = ? AND flgModificato = 0"_s,
                                                giro.CodCliente)) {
-        if (!giro.db.esiste(u"SELECT 1 FROM SorvaneAnagrafica WHERE CDMATR = ? AND Stato IN ('N', 'S')"_s,
-                            remota.valore(1)))
-            giro.cnn.esegui(u"UPDATE Anagrafica SET flgModificato = 1 WHERE IDAnagrafica = ?"_s, remota.valore(0));
+        const bool attende = inAttesa.contains(remota.intero(1));
+        if (attende != remota.vero(2))
+            giro.cnn.esegui(u"UPDATE Anagrafica SET %1 = 1 WHERE IDAnagrafica = ?"_s.arg(
+                                attende ? u"flgModifichePendenti"_s : u"flgModificato"_s),
+                            remota.valore(0));
     }
     giro.db.esegui(u"DELETE FROM VekGenerali WHERE Nome = ?"_s, segno);
 }
@@ -120,8 +123,7 @@ void importaFoto(Giro &giro)
         giro.tenta(comeInLinea(remota), [&] {
             controllaIdentita(giro.db, remota);
             const QString file = remota.testo(u"FileFotoAggiornata");
-            esigi(giro.foto->ScaricaFoto(remota.testo(u"Classe"), remota.intero(u"CdMatr"), file),
-                  u"Errore sulla ricezione della foto!"_s);
+            giro.foto->ScaricaFoto(remota.testo(u"Classe"), remota.intero(u"CdMatr"), file);
             accodaFoto(giro, remota);
             // One that he has sent meanwhile is still to be fetched.
             giro.cnn.esegui(

@@ -49,7 +49,8 @@ void annotaInLinea(const Sessione &sessione, int cdMatr, const RigheInLinea &rig
 
 void annotaCodiceFiscale(Database &db, int cdMatr, const QString &codice)
 {
-    db.esegui(u"UPDATE SorvaneInviate SET Valori = json_set(Valori, '$.codicefiscale', ?) WHERE cd_matr = ? "
+    db.esegui(u"UPDATE SorvaneInviate SET Valori = json_set(Valori, '$.codicefiscale', ?, '$.codicericevuto', "
+              "COALESCE(Valori ->> '$.codicericevuto', Valori ->> '$.codicefiscale')) WHERE cd_matr = ? "
               "AND IdAggiornamento = 0 AND NOT fl_superata AND Tabella = 'SorvaneAnagrafica'"_s,
               codice, cdMatr);
 }

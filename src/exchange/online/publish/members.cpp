@@ -23,10 +23,7 @@ bool inStato(const Record &iscritto, QStringView stato)
 class Pubblicazione
 {
 public:
-    explicit Pubblicazione(Giro &giro)
-        : m_giro(giro), m_anagrafica(giro), m_dipendenti(giro), m_inAttesa(inAttesaDiRevisione(giro.db))
-    {
-    }
+    explicit Pubblicazione(Giro &giro) : m_giro(giro), m_anagrafica(giro), m_dipendenti(giro) { }
 
     bool pubblicaSegnati(); // False when the user stopped it
     void riferisci();
@@ -38,6 +35,7 @@ private:
     {
         int IDAnagrafica = 0;
         bool conPassword = false;
+        bool pendenti = false; // a change of his was fetched, and not published over
     };
     using Remoti = QMultiHash<int, Remoto>; // by record key
     // One who is to be written there.
@@ -70,7 +68,7 @@ private:
     Giro &m_giro;
     const RigaAnagrafica m_anagrafica;
     const RigheDipendenti m_dipendenti;
-    const QSet<int> m_inAttesa; // what they have changed there stays as it is
+    QSet<int> m_inAttesa; // what they have changed there stays as it is
     std::vector<Pronto> m_daAnnotare; // written since the last marks were cleared
     qsizetype m_totale = 0;
     qsizetype m_visti = 0;
@@ -110,6 +108,7 @@ bool Pubblicazione::pubblicaSegnati()
 bool Pubblicazione::pubblicaLotto(const QVariantList &chiavi)
 {
     SegniWeb segni(m_giro.db, u"C", chiavi);
+    m_inAttesa = inAttesaDiRevisione(m_giro.db); // whose review ends from now on is marked anew
     bool avanti = true;
     try {
         for (qsizetype primo = 0; avanti && primo < chiavi.size(); primo += iscrittiPerTransazione)
@@ -176,10 +175,11 @@ Pubblicazione::Remoti Pubblicazione::cerca(const QVariantList &chiavi, const Con
     Remoti remoti;
     for (const Riga &riga :
          m_giro.cnn.righe(u"SELECT a.CdMatr, a.IDAnagrafica, (SELECT COUNT(*) FROM Password p "
-                          "WHERE p.IDAnagrafica = a.IDAnagrafica) FROM Anagrafica a WHERE a.CodCliente = ? AND "_s
+                          "WHERE p.IDAnagrafica = a.IDAnagrafica), a.flgModifichePendenti FROM Anagrafica a "
+                          "WHERE a.CodCliente = ? AND "_s
                               + loro.testo,
                           m_giro.CodCliente, loro.valori))
-        remoti.insert(riga.intero(0), {riga.intero(1), riga.vero(2)});
+        remoti.insert(riga.intero(0), {riga.intero(1), riga.vero(2), riga.vero(3)});
     return remoti;
 }
 
@@ -209,7 +209,7 @@ std::optional<Pubblicazione::Pronto> Pubblicazione::prepara(const Record &iscrit
         m_daAnnotare.push_back({.iscritto = iscritto});
         return std::nullopt;
     }
-    const bool inAttesa = remoto && m_inAttesa.contains(cdMatr);
+    const bool inAttesa = remoto && remoto->pendenti && m_inAttesa.contains(cdMatr);
     Pronto pronto{.iscritto = iscritto,
                   .valori = con(m_anagrafica.valori(iscritto), *stato),
                   .dipendenti = m_dipendenti.leggi(iscritto),

@@ -67,7 +67,8 @@ void Giro::oInterrompi(const std::function<void()> &lavoro) const
 
 void Giro::pubblicaFoto(const QString &classe, int cdMatr, int idRemoto, const QString &prefisso) const
 {
-    esigi(!foto || foto->PubblicaFoto(classe, cdMatr, idRemoto, prefisso), u"Errore sulla pubblicazione della foto!"_s);
+    if (foto)
+        foto->PubblicaFoto(classe, cdMatr, idRemoto, prefisso);
 }
 
 void Giro::conta(int quanti, const QString &cosa)

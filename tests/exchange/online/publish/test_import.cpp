@@ -77,12 +77,11 @@ void TestImportazione::chiTornaTrovaCioCheHaMandato()
     struct Foto : Sorvane::ScambioFoto
     {
         explicit Foto(QStringList &ricevute) : ricevute(ricevute) { }
-        bool ScaricaFoto(const QString &classe, int cdMatr, const QString &file) override
+        void ScaricaFoto(const QString &classe, int cdMatr, const QString &file) override
         {
             ricevute << classe + QString::number(cdMatr) + file;
-            return true;
         }
-        bool PubblicaFoto(const QString &, int, int, const QString &) override { return true; }
+        void PubblicaFoto(const QString &, int, int, const QString &) override { }
         void EliminaFotoRemota(int, const QString &) override { }
         QStringList &ricevute;
     };
@@ -134,11 +133,13 @@ void TestImportazione::autocertificazioniEFoto()
     struct Foto : Sorvane::ScambioFoto
     {
         explicit Foto(QStringList &diario) : fatto(diario) { }
-        bool ScaricaFoto(const QString &, int, const QString &file) override { return file != u"rotta.jpg"; }
-        bool PubblicaFoto(const QString &classe, int cdMatr, int id, const QString &) override
+        void ScaricaFoto(const QString &, int, const QString &file) override
+        {
+            esigi(file != u"rotta.jpg", u"rotta"_s);
+        }
+        void PubblicaFoto(const QString &classe, int cdMatr, int id, const QString &) override
         {
             fatto << u"%1%2 come %3"_s.arg(classe).arg(cdMatr).arg(id);
-            return true;
         }
         void EliminaFotoRemota(int id, const QString &) override { fatto << u"via %1"_s.arg(id); }
         QStringList &fatto;
@@ -169,7 +170,7 @@ void TestImportazione::autocertificazioniEFoto()
     QCOMPARE(stato(), u"0;0"_s);
 
     u.web.db->esegui(u"UPDATE Anagrafica SET flgFotoAggiornata = 1, FileFotoAggiornata = 'rotta.jpg'"_s);
-    QCOMPARE(u.sincronizza(), lasciati({u"A ADA - CFA: Errore sulla ricezione della foto!"_s}) + completato());
+    QCOMPARE(u.sincronizza(), lasciati({u"A ADA - CFA: rotta"_s}) + completato());
     u.web.db->esegui(u"UPDATE Anagrafica SET FileFotoAggiornata = 'b.jpg'"_s);
     u.db.esegui(u"UPDATE ragioniere SET cd_stato_attuale = 'CA', fl_web = 1"_s);
     QCOMPARE(u.sincronizza(), completato());

@@ -18,6 +18,7 @@ private slots:
     void unCollegamentoPersoNonRaddoppia();
     void unErroreNonFermaGliAltri();
     void cioCheHaCambiatoLuiResta();
+    void unaRevisioneDuranteIlGiro();
     void laCongruenzaSoloDopoUnGiroIntero();
     void ognunoHaLaSuaRiga();
 };
@@ -286,6 +287,33 @@ void TestIscrittiInLinea::cioCheHaCambiatoLuiResta()
     QCOMPARE(inLinea(u"cd_fiscale = 'Z' || cd_matr"_s),
              QStringList({u"vecchia;0;IMOLA;1;0;0;Alfa;Z1"_s, u";0;;1;0;0;Alfa;Z2"_s}));
     QCOMPARE(u.web.leggi(u"SELECT IDAnagrafica, AutCF FROM Privacy WHERE IDProfiloPrivacy = 2"_s), {u"2;1"_s});
+
+    // Earlier versions published over a change that waited: of that nothing is left to keep.
+    u.db.esegui(u"UPDATE SorvaneAnagrafica SET Stato = 'N'"_s);
+    QCOMPARE(inLinea(u"ds_internet = 'recente'"_s).first().section(u';', 0, 0), u"recente"_s);
+    u.db.esegui(u"INSERT INTO VekGenerali (Nome) VALUES ('SorvaneDopoRipristino')"_s); // it was reviewed since
+    QCOMPARE(inLinea(u"ds_internet = 'di ieri'"_s).first().left(9), u"recente;0"_s);
+}
+
+// A colleague refuses his change while a long run hasn't come to him yet.
+void TestIscrittiInLinea::unaRevisioneDuranteIlGiro()
+{
+    Ufficio u;
+    for (int i = 100; i <= 300; ++i)
+        u.segnato(u"A%1"_s.arg(i));
+    u.segnato(u"ULTIMO"_s, {{u"ds_internet"_s, u"vecchia"_s}});
+    u.sincronizza();
+    u.web.db->esegui(u"UPDATE Anagrafica SET flgModificato = 1, email = 'nuova' WHERE Cognome = 'ULTIMO'"_s);
+    u.db.esegui(u"UPDATE ragioniere SET fl_web = 1"_s);
+    u.quandoMostra(u"[A100 ADA]"_s, [&] {
+        Database(u.db.percorso())
+            .eseguiTutti(u"UPDATE ragioniere SET fl_web = 1 WHERE ds_cognome = 'ULTIMO';"
+                         "UPDATE SorvaneAnagrafica SET Stato = 'A'"_s);
+    });
+    u.sincronizza();
+    u.sincronizza();
+    QCOMPARE(u.web.leggi(u"SELECT email, flgModifichePendenti FROM Anagrafica WHERE Cognome = 'ULTIMO'"_s),
+             {u"vecchia;0"_s});
 }
 
 void TestIscrittiInLinea::laCongruenzaSoloDopoUnGiroIntero()

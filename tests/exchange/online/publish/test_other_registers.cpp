@@ -7,6 +7,7 @@ class TestAltreAnagrafiche : public QObject
 
 private slots:
     void praticanti();
+    void numeriDeiPraticanti();
     void senzaProfessionista();
     void studiEGruppi();
     void unoStudioDiventaSocieta();
@@ -42,6 +43,18 @@ void TestAltreAnagrafiche::praticanti()
     QCOMPARE(segni(), u"100"_s);
     u.sincronizza();
     QCOMPARE(u.web.leggi(pubblicati).size(), 1);
+}
+
+// As on their papers.
+void TestAltreAnagrafiche::numeriDeiPraticanti()
+{
+    for (const auto &[edizione, numero] : {std::pair{u"NEBROVA"_s, u"17"_s}, {u"KELVANTO"_s, u"A 5"_s}}) {
+        Ufficio u(u"FlgPraticanti"_s, edizione);
+        u.db.esegui(u"INSERT INTO praticante (cd_matr, sezione, nr_sezione, cd_stato_corr, fl_web) "
+                    "VALUES (17, 'A', 5, 'IS', 1)"_s);
+        u.sincronizza();
+        QCOMPARE(u.web.leggi(u"SELECT NumIscrizione FROM Praticante"_s), {numero});
+    }
 }
 
 // Two members have the number of the supervisor; of the other trainee's nobody knows who he was.

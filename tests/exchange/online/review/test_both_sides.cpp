@@ -37,6 +37,7 @@ public:
           m_caso(seme)
     {
         m_registro.popola();
+        m_db.esegui(u"UPDATE SorvaneAnagrafica SET Stato = 'E'"_s); // the sample's own change
         m_registro.impostazioni.ScriviByNome(u"Sorvane"_s, u"1"_s, u"<AltreAbilitazioni>S</AltreAbilitazioni>"_s);
         if (m_sessione.edizione.e({u"LUMERADO", u"DORVALIS"})) // these have none
             m_web.db->esegui(u"DELETE FROM ClienteOpzione WHERE CodOpzione LIKE 'FlgOccupazione%'"_s);

@@ -250,15 +250,22 @@ void TestRevisione::consensi()
              u"1;C;0;1;0;2026-03-16 2;C;0;0;1;2026-03-16 2;P;1;0;0;Null"_s);
 }
 
+// Also where nothing had been noted before his change, and the new one has been published since.
 void TestRevisione::codiceFiscaleCorrettoNelFrattempo()
 {
-    Scrivania s(u"UPDATE SorvaneAnagrafica SET SitoWeb = 'nuovo'"_s);
-    annotaInLinea(s.sessione, 1, {{u"SorvaneAnagrafica"_s, {{{u"codicefiscale"_s, u"CF"_s}}}}});
-    passaAllaVariazione(s.sessione, 1, 7, {});
-    s.db.esegui(u"UPDATE ragioniere SET cd_fiscale = 'GIUSTO'"_s);
-    s.apri();
-    s.accetta();
-    QCOMPARE(s.leggi(u"SELECT ds_sitoweb, cd_fiscale FROM ragioniere"_s) + s.stato(), u"nuovo;GIUSTOE"_s);
+    const RigheInLinea righe{{u"SorvaneAnagrafica"_s, {{{u"codicefiscale"_s, u"CF"_s}}}}};
+    for (const bool annotato : {true, false}) {
+        Scrivania s(u"UPDATE SorvaneAnagrafica SET SitoWeb = 'nuovo'"_s);
+        if (annotato)
+            annotaInLinea(s.sessione, 1, righe);
+        passaAllaVariazione(s.sessione, 1, 7, righe);
+        s.db.esegui(u"UPDATE ragioniere SET cd_fiscale = 'GIUSTO'"_s);
+        for (const QString &pubblicato : {u"PROVA"_s, u"GIUSTO"_s})
+            annotaCodiceFiscale(s.db, 1, pubblicato);
+        s.apri();
+        s.accetta();
+        QCOMPARE(s.leggi(u"SELECT ds_sitoweb, cd_fiscale FROM ragioniere"_s) + s.stato(), u"nuovo;GIUSTOE"_s);
+    }
 }
 
 // His trainees move with him, and a sector doesn't keep the title that he has removed.

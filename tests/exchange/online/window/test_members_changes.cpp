@@ -415,7 +415,9 @@ void TestVariazioniInLinea::sitoInterno()
     s.finestra->attendi([&] { return s.finestra->visibile(u"frmSitoFTP"); });
     QVERIFY(s.finestra->spuntato(u"optInterno"));
     const Controfigura lasciati(u"frmTextBox");
-    QVERIFY(s.sincronizza().first().startsWith(u"Errore nella cartella remota: "));
+    QCOMPARE(s.sincronizza().size(), 1); // no box for each of hundreds
+    QVERIFY(lasciati.ricevuto().testo.contains(
+        u"\nROSSI ADA - CF: Errore sulla pubblicazione della foto! Errore nella cartella remota: "));
 }
 
 PROVA(TestVariazioniInLinea)
