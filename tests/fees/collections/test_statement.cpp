@@ -69,11 +69,13 @@ void TestEstratto::dallaQuotaAllaRicevuta()
         conto.scrivi(u"FldDataAbbuono", u"01/02/2026");
         conto.premi(u"ButConferma");
         conto.vaiA(u"GrdDovuto", 0);
+        conto.finestra()->findChild<QWidget *>(u"txtNote"_s)->setFocus();
         prova.dialogo.rispondi(Risposta::Si);
         conto.premi(u"dovute_inserisci_versato");
         QCOMPARE(conto.testo(u"txtImporto"), u"90,00"_s);
         conto.scrivi(u"txtImporto", u"30");
         conto.premi(u"ButConferma");
+        QCOMPARE(conto.finestra()->focusWidget()->objectName(), u"GrdDovuto"_s);
         QCOMPARE(conto.testo(u"PanDaVersare"), u"€ 60,00"_s);
     }
     prova.db.esegui(u"UPDATE quote_pagate SET nr_ricevuta = 517"_s);

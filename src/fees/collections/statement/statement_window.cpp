@@ -24,7 +24,11 @@ private:
     QString titolo() const;
     RiquadroMovimento::Ambiente ambiente()
     {
-        return {*this, m_chi, m_anno, [this] { adatta(); }, [this] { CaricaGriglie(); }, [this] { rinfresca(); }};
+        const auto ricarica = [this] {
+            CaricaGriglie();
+            m_griglie.dovute->setFocus(); // the notes, which come into sight, are not what he types next
+        };
+        return {*this, m_chi, m_anno, [this] { adatta(); }, ricarica, [this] { rinfresca(); }};
     }
     Elemento anni();
     Elemento note();
