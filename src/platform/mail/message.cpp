@@ -60,10 +60,14 @@ QString Messaggio::intestazione(QStringView nome) const
     return {};
 }
 
+bool Messaggio::eRicevuta() const
+{
+    return !intestazione(u"X-Ricevuta").isEmpty();
+}
+
 std::optional<Messaggio> Messaggio::messaggioCertificato() const
 {
-    const bool ricevuta = !intestazione(u"X-Ricevuta").isEmpty();
-    for (const Allegato &allegato : ricevuta ? QList<Allegato>() : allegati) {
+    for (const Allegato &allegato : eRicevuta() ? QList<Allegato>() : allegati) {
         if (allegato.nome.contains(u"postacert.eml", Qt::CaseInsensitive))
             return leggi(allegato.dati);
     }

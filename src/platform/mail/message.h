@@ -52,6 +52,7 @@ struct Messaggio
     QString corpo() const { return html.isEmpty() ? testo : html; }
     QString testoSemplice() const; // also of a message that has only HTML
     QString intestazione(QStringView nome) const; // empty without one
+    bool eRicevuta() const; // of certified mail: its provider tells what has become of a message
     // What a certified-mail envelope carries as postacert.eml. A receipt carries the message that it is about: that
     // isn't what came.
     std::optional<Messaggio> messaggioCertificato() const;

@@ -53,15 +53,17 @@ QStringList eliminaIFile(const Sessione &sessione, const Chiave &chiave)
         }
     };
     const QDir cartella(cartellaAllegati(sessione, chiave));
-    // The intake folder has it no longer: it can be registered again from here.
+    // The intake folder has it no longer: it can be registered again from there.
+    QStringList messaggi;
     if (chiave.tipo == u"IN" && sessione.impostazioni(Impostazioni::ProtocolloEliminaFileDopoConferma) > 0) {
-        QStringList messaggi;
         for (const QFileInfo &messaggio : cartella.entryInfoList({u"*.eml"_s}, QDir::Files))
             messaggi << messaggio.filePath();
         tenta([&] { accantona(sessione.cartelle, cartella.dirName(), messaggi); });
     }
-    for (const QFileInfo &file : cartella.entryInfoList(QDir::Files))
-        tenta([&] { eliminaFile(file.filePath()); });
+    for (const QFileInfo &file : cartella.entryInfoList(QDir::Files)) {
+        if (!messaggi.contains(file.filePath())) // else it couldn't be set aside
+            tenta([&] { eliminaFile(file.filePath()); });
+    }
     QDir().rmdir(cartella.path());
     tenta([&] { cVekscan(sessione, chiave).Elimina(); });
     return errori;

@@ -6,6 +6,19 @@
 
 namespace Protocollo {
 
+namespace {
+
+// A receipt has no sender who waits for an answer.
+bool daRispondere(const cAllegato &allegato)
+try {
+    return allegato.Key.endsWith(u".eml", Qt::CaseInsensitive)
+           && !Posta::Messaggio::leggiFile(allegato.FullPathName).eRicevuta();
+} catch (const Errore &) {
+    return true; // he is told when he wants to answer
+}
+
+} // namespace
+
 void InviaNotifica(const Sessione &sessione, const QString &AllegatoEml, int IdProt, QDate dataprot)
 {
     Spedizione::clsEmail posta(sessione, sessione.impostazioni(Impostazioni::ProtocolloAccountNotifiche));
@@ -30,7 +43,7 @@ void PreparaInviaNotifica(const Sessione &sessione, const cDocumento &documento)
     if (documento.chiave().tipo != u"IN" || sessione.impostazioni(Impostazioni::ProtocolloAccountNotifiche) <= 0)
         return;
     for (const cAllegato &allegato : documento.allegati()) {
-        if (!allegato.Key.endsWith(u".eml", Qt::CaseInsensitive))
+        if (!daRispondere(allegato))
             continue;
         Risposta risposta = Risposta::Annulla;
         while (risposta == Risposta::Annulla) // an Enter out of habit decides nothing

@@ -1,5 +1,6 @@
 #include "core/setting_names.h"
 #include "platform/database/locks.h"
+#include "platform/values/files.h"
 #include "protocol/documents/last_entry.h"
 #include "protocol/service/logs.h"
 #include "protocol/service/page_images.h"
@@ -121,6 +122,23 @@ private slots:
         QCOMPARE(resto(), u"1010111 10"_s);
         QCOMPARE(elimina(del2026), QString());
         QCOMPARE(resto(), u"0000000 00"_s);
+    }
+
+    // The program had taken it from the intake folder: nobody else has it.
+    void aMessageThatCannotBeSetAsideStays()
+    {
+        RegistroProva prova;
+        prova.impostazioni.imposta(Impostazioni::ProtocolloEliminaFileDopoConferma, 1);
+        registra(prova, {2026, 0, 12, u"IN"_s});
+        const Cartelle &cartelle = prova.sessione.cartelle;
+        const QDir sua(cartelle.scan() + u"IN-OUT/2026/2026-12"_s);
+        creaCartella(sua.path());
+        for (const QString &nome : {u"a.eml"_s, u"a.pdf"_s})
+            scriviFile(sua.filePath(nome), "x");
+        scriviFile(cartelle.scan() + u"SenzaProtocollo"_s, "no folder");
+        QVERIFY(eliminaUltimo(prova.sessione, del2026, *CercaUltimo(prova.sessione, del2026)));
+        QCOMPARE(sua.entryList(QDir::Files), QStringList{u"a.eml"_s});
+        QVERIFY(prova.dialogo.detti().value(0).contains(u"SenzaProtocollo"));
     }
 
     void anEntryMadeMeanwhileSavesTheOneShown()

@@ -21,7 +21,9 @@ struct Archivio : Ufficio
         lettera(2, u"L"_s, -1, u"Assemblea"_s, {{u"Riferimento"_s, u"12/AB"_s}, {u"id_uo"_s, 1}});
         lettera(3, u"C"_s, 1, u"Sconto 100%"_s, {{u"dt_protocollo"_s, QDate(2026, 1, 5)}});
         registra(*this, {2026, 0, 2, u"INT"_s});
-        db.esegui(u"INSERT INTO prot_sviluppo_liste VALUES (2026, 0, 2, -1, 'A', ?)"_s, rossi);
+        db.esegui(u"INSERT INTO prot_sviluppo_liste VALUES (2026, 0, 2, -1, 'A', ?), (2026, 0, 2, -1, 'S', 1)"_s,
+                  rossi);
+        db.eseguiTutti(u"INSERT INTO simpatizzante (cd_matr, cd_fiscale) VALUES (1, '80012345678')"_s);
         db.eseguiTutti(u"INSERT INTO prot_reg_contenuti VALUES (2026, 0, 1, 'OUT', 1), (2026, 0, 3, 'OUT', 2)"_s);
     }
 
@@ -55,6 +57,7 @@ private slots:
             {{.denominazione = u"ossi"_s}, {2, 1}},
             {{.denominazione = u"ossi"_s, .senzaListe = true}, {1}},
             {{.codiceFiscale = u"RSSNNA80A41A944X"_s}, {2, 1}},
+            {{.codiceFiscale = u"80012345678"_s}, {2}},
             {{.codiceFiscale = u"RSSNNA80A41A944X"_s, .senzaListe = true}, {1}},
             {{.idUo = 1}, {2}},
             {{.destinazione = rossi}, {2, 1}},

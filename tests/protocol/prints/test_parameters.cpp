@@ -93,6 +93,7 @@ private slots:
     void theElectronicRegisterNeedsADayToBeginOn()
     {
         RegistroProva prova;
+        prova.impostazioni.imposta(DataProtocolloInformatico, QDate(2025, 10, 1)); // it was tried and switched off
         Pilota finestra(prova.sessione, u"frmProtParametri");
         finestra.scegli(u"optParam", u"Protocollo Informatico attivo - controllo base");
         QCOMPARE(finestra.testo(u"mskDataRGP"), u"16/03/2026");

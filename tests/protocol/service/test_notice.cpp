@@ -38,6 +38,7 @@ private slots:
         cDocumento documento(prova.sessione, {2026, 0, 42, u"IN"_s}, QDate(2026, 3, 16));
         documento.NuovoAllegato(u"rotto.eml"_s, {});
         documento.NuovoAllegato(u"lettera.txt"_s, "x");
+        documento.NuovoAllegato(u"ricevuta.eml"_s, "X-Ricevuta: avvenuta-consegna\r\n" + busta); // nobody waits
         documento.NuovoAllegato(u"messaggio.EML"_s, pec ? busta : scritto);
         PreparaInviaNotifica(prova.sessione, documento); // no account is set: no question
 

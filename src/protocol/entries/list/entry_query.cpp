@@ -102,8 +102,9 @@ Condizione perCodiceFiscale(const Chiave &registro, const Criteri &criteri)
           u"txtCodiceFiscaleR"_s);
     const Condizione persone{u" IN (SELECT 'C', id FROM prot_corrispondenti WHERE cd_fiscale = ? "
                              "UNION ALL SELECT 'A', cd_matr FROM ragioniere WHERE cd_fiscale = ? "
-                             "UNION ALL SELECT 'P', cd_matr FROM praticante WHERE cd_fiscale = ?)"_s,
-                             {codice, codice, codice}};
+                             "UNION ALL SELECT 'P', cd_matr FROM praticante WHERE cd_fiscale = ? "
+                             "UNION ALL SELECT 'S', cd_matr FROM simpatizzante WHERE cd_fiscale = ?)"_s,
+                             {codice, codice, codice, codice}};
     return Condizione{u"(tipo_corrispondente, id_corrispondente)"_s} + persone
            + oUnComponente(registro, criteri, Condizione{u"(tipo_componente, id_componente)"_s} + persone);
 }

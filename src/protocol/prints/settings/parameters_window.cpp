@@ -43,8 +43,12 @@ frmProtParametri::frmProtParametri(const Sessione &sessione, const Passaggio &ap
     for (CampoOpzioni *scelta : {m_informatico, m_liste})
         quando(scelta, &CampoOpzioni::cambiata, [this] { adatta(); });
     quando(m_informatico, &CampoOpzioni::cambiata, [this] {
-        if (m_primoRegistro->vuoto() && senzaPrimoRegistro(this->sessione(), m_informatico->valore().toInt()))
-            m_primoRegistro->impostaData(dialogo().oggi());
+        const QDate oggi = dialogo().oggi();
+        const bool attivato = valore(ProtocolloInformatico).toInt() == 0;
+        // Every day since an earlier attempt would have to be closed.
+        const bool manca = m_primoRegistro->vuoto() || (attivato && m_primoRegistro->data() < oggi);
+        if (manca && senzaPrimoRegistro(this->sessione(), m_informatico->valore().toInt()))
+            m_primoRegistro->impostaData(oggi);
     });
     for (CampoSpunta *scelta : {m_annotazioni, m_notifiche})
         quando(scelta, &QCheckBox::toggled, [this] { adatta(); });
