@@ -45,6 +45,7 @@ private slots:
     void anagraficaAMano();
     void f24();
     void esclusoLaPrimaVolta();
+    void esclusoDiDueUguali();
     void praticanteEIscritta();
     void poste();
     void codifiche();
@@ -267,6 +268,23 @@ void TestFlussi::esclusoLaPrimaVolta()
     QCOMPARE(registraFlusso(prova.sessione, ancora), QStringList());
     QCOMPARE(prova.righe(u"SELECT cd_ann_comp, SUM(ip_versatoEuro) FROM quote_pagate GROUP BY 1"_s),
              u"2025|6000 2026|11000"_s);
+}
+
+// Both are of one amount: which one it was is told by its year.
+void TestFlussi::esclusoDiDueUguali()
+{
+    RegistroFile prova;
+    prova.deve(1, 2025, 60);
+    prova.deve(1, 2026, 100);
+    const QString riga = u"F1;E000;anna;D'AMICO;ANNA;10/02/2026;12/02/2026;7;01/%1;12/%1;100,00;\n"_s;
+    const auto leggi = [&] { return elabora(prova, riga.arg(2025) + riga.arg(2026), {TracciatoFlusso::F24}); };
+    Flusso flusso = leggi();
+    flusso.applica(1, Soluzione::Escludi, false);
+    QCOMPARE(registraFlusso(prova.sessione, flusso), QStringList());
+    prova.dialogo.rispondi(Risposta::Si);
+    const Flusso ancora = leggi();
+    QCOMPARE(ancora.righe().at(1).CodErrore, ErroreFlusso::QuotaInsufficiente);
+    QCOMPARE(ancora.righe().at(2).CodErrore, ErroreFlusso::GiaElaborato);
 }
 
 // The trainee has applied for the register, where she has a record too.

@@ -208,11 +208,11 @@ void Flusso::caricaPortati()
     m_portati.clear();
     if (m_opzioni.tracciato != TracciatoFlusso::F24)
         return;
-    for (const Riga &riga :
-         m_sessione.db.righe(u"SELECT cd_tip_collegio, cd_matr, ds_supporto_mav, SUM(ip_versatoEuro) FROM quote_pagate "
-                             "WHERE ds_supporto_mav IN (SELECT value FROM json_each(?)) GROUP BY 1, 2, 3"_s,
-                             comeElenco({m_flussi.begin(), m_flussi.end()})))
-        m_portati[{{riga.testo(0), riga.intero(1)}, riga.testo(2).toUpper()}] += riga.euro(3);
+    for (const Riga &riga : m_sessione.db.righe(
+             u"SELECT cd_tip_collegio, cd_matr, ds_supporto_mav, cd_ann_comp, SUM(ip_versatoEuro) FROM "
+             "quote_pagate WHERE ds_supporto_mav IN (SELECT value FROM json_each(?)) GROUP BY 1, 2, 3, 4"_s,
+             comeElenco({m_flussi.begin(), m_flussi.end()})))
+        m_portati[{{riga.testo(0), riga.intero(1)}, riga.testo(2).toUpper()}][riga.intero(3)] += riga.euro(4);
 }
 
 // A row that was excluded then can be recorded now.
@@ -226,8 +226,19 @@ void Flusso::segnaPortate(const std::vector<RigaFlusso *> &righe) const
         if (const std::pair chiave{*riga->debitore, riga->CodFlusso.toUpper()}; m_portati.contains(chiave))
             perFlusso[chiave].push_back(riga);
     }
-    for (const auto &[chiave, sue] : perFlusso) {
-        for (RigaFlusso *riga : cheFanno(m_portati.at(chiave), sue))
+    for (auto &[chiave, sue] : perFlusso) {
+        const std::map<int, Euro> &portati = m_portati.at(chiave);
+        const auto nelPeriodo = [&](const RigaFlusso *riga) {
+            Euro somma;
+            for (const auto &[anno, importo] : portati)
+                somma += riga->copre({.anno = anno}) ? importo : Euro();
+            return somma;
+        };
+        std::ranges::stable_sort(sue, std::greater(), nelPeriodo); // of two that are alike, that of its year
+        Euro tutti;
+        for (const auto &[anno, importo] : portati)
+            tutti += importo;
+        for (RigaFlusso *riga : cheFanno(tutti, sue))
             riga->giaPortata = true;
     }
 }

@@ -62,7 +62,8 @@ private:
     qint64 m_ultimoVersamento; // the key of the latest one at the reading
     std::set<QString> m_flussi;
     Conti m_conti;
-    std::map<std::pair<Debitore, QString>, Euro> m_portati; // by payer and F24 flow, what was recorded from it
+    // By payer and F24 flow, what was recorded from it for each year.
+    std::map<std::pair<Debitore, QString>, std::map<int, Euro>> m_portati;
     std::map<int, RigaFlusso> m_righe;
     QHash<QString, std::set<int>> m_perCodice; // rows by tax code
     std::set<int> m_cambiate; // since tmpFlusso was written
