@@ -207,7 +207,7 @@ void Ufficio::rendi(const Fatto &fatto)
     Persona &persona = conosciuta(fatto);
     const int anno = fatto.numero(u"year"_s);
     const auto chi = Quote::leggiIntestatario(sessione, {.classe = persona.classe(), .cdMatr = persona.chiave});
-    const qint64 centesimi = Quote::credito(db, chi, anno, 0).centesimi();
+    const qint64 centesimi = Quote::crediti(db, chi)[anno].centesimi();
     if (const qint64 suoi = std::max<qint64>(-persona.deve(anno), 0); centesimi != suoi)
         strano(fatto, u"ha un credito di %1 centesimi, si possono rendere %2"_s.arg(suoi).arg(centesimi));
     if (centesimi <= 0)

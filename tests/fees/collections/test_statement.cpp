@@ -206,7 +206,7 @@ void TestEstratto::resoDelCredito()
 {
     RegistroConti prova;
     prova.paga(prova.deve(1, 2026, 100), 100);
-    prova.db.esegui(u"INSERT INTO quote_param (cd_anno, nr_albo, tipo) VALUES (2026, 0, 'P')"_s);
+    prova.db.esegui(u"INSERT INTO quote_param (cd_anno, nr_albo, tipo) VALUES (2026, 0, 'P'), (2027, 0, 'P')"_s);
     Pilota conto(prova.sessione, u"frmQuoteEC", iscritta);
     const auto versa = [&](QStringView importo) {
         conto.premi(u"versate_inserisci");
@@ -216,6 +216,13 @@ void TestEstratto::resoDelCredito()
     };
     versa(u"150");
     prova.dialogo.detti();
+    conto.premi(u"OptAnno0");
+    conto.scrivi(u"FldAnno", u"2027"); // in January
+    versa(u"-150");
+    QCOMPARE(prova.dialogo.detti().last(), u"Per il 2027 non c'è nulla da rendere. È stato versato in più per il 2026 "
+                                           "(€ 150,00): scegliere quel singolo anno."_s);
+    conto.premi(u"ButAnnulla");
+    conto.scrivi(u"FldAnno", u"2026");
     conto.vaiA(u"GrdVersato", 0);
     conto.premi(u"versate_modifica");
     conto.scrivi(u"txtImporto", u"-10");

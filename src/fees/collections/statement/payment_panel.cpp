@@ -101,13 +101,19 @@ void RiquadroVersamento::controllaReso() const
     const Euro reso = -m_importo->importo().value_or(Euro());
     if (reso <= Euro() || -reso == m_incassato)
         return;
-    const Euro credito = Quote::credito(m_finestra.db(), m_chi, m_anno, m_chiave);
+    std::map<int, Euro> crediti = Quote::crediti(m_finestra.db(), m_chi, m_chiave);
     const bool eraVersato = m_incassato.value_or(Euro()) > Euro(); // for a due, perhaps
-    if (credito <= Euro() || eraVersato)
+    if (crediti.empty() || eraVersato)
         m_importo->euro(); // refuses it
-    avverti(reso <= credito,
-            u"Si può rendere al massimo quanto è stato versato in più per l'anno: %1."_s.arg(credito.conSimbolo()),
+    const auto &[anno, credito] = *crediti.rbegin();
+    avverti(crediti.contains(m_anno),
+            u"Per il %1 non c'è nulla da rendere. È stato versato in più per il %2 (%3): scegliere quel singolo anno."_s
+                .arg(QString::number(m_anno), QString::number(anno), credito.conSimbolo()),
             m_importo);
+    avverti(
+        reso <= crediti[m_anno],
+        u"Si può rendere al massimo quanto è stato versato in più per l'anno: %1."_s.arg(crediti[m_anno].conSimbolo()),
+        m_importo);
     chiedi(u"Importo negativo: %1 vengono resi a chi li aveva versati. Confermi?"_s.arg(reso.conSimbolo()), m_importo);
 }
 

@@ -99,14 +99,16 @@ Versamento leggiVersamento(Database &db, qint64 chiave)
             .flusso = letto.testo(u"ds_supporto_mav")};
 }
 
-Euro credito(Database &db, const Intestatario &chi, int anno, qint64 tranne)
+std::map<int, Euro> crediti(Database &db, const Intestatario &chi, qint64 tranne)
 {
-    const auto [suoi, valori] = chi.suoi(anno);
-    return Euro::daCentesimi(
-        db.valore(u"SELECT SUM(ip_versatoEuro) FROM quote_pagate WHERE link_dovuto = 0 AND progressivo <> ? AND "_s
-                      + suoi,
-                  tranne, valori)
-            .toLongLong());
+    const auto [suoi, valori] = chi.suoi();
+    std::map<int, Euro> crediti;
+    for (const Riga &anno :
+         db.righe(u"SELECT cd_ann_comp, SUM(ip_versatoEuro) AS credito FROM quote_pagate WHERE "
+                  "link_dovuto = 0 AND progressivo <> ? AND %1 GROUP BY 1 HAVING credito > 0"_s.arg(suoi),
+                  tranne, valori))
+        crediti[anno.intero(0)] = anno.euro(1);
+    return crediti;
 }
 
 qint64 registraVersamento(const Sessione &sessione, Versamento versamento, bool conFlusso)

@@ -12,9 +12,9 @@ qint64 registraVersamento(const Sessione &sessione, Versamento versamento, bool 
 void modificaVersamento(const Sessione &sessione, qint64 chiave, Versamento versamento, bool conFlusso);
 void eliminaVersamento(const Sessione &sessione, qint64 chiave);
 
-// What the subject has paid for a year beyond his dues: so much can be given back. The payment with that key is being
-// changed, and doesn't count.
-Euro credito(Database &db, const Intestatario &chi, int anno, qint64 tranne);
+// What the subject has paid beyond his dues, for each year in which he has: so much can be given back. The payment with
+// that key is being changed, and doesn't count.
+std::map<int, Euro> crediti(Database &db, const Intestatario &chi, qint64 tranne = 0);
 
 // Refuses when another workstation has deleted it.
 Versamento leggiVersamento(Database &db, qint64 chiave);
