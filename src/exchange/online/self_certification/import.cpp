@@ -32,7 +32,7 @@ public:
 
 private:
     void aggiorna(const Record &modulo, const TipoAutocertificazione &tipo);
-    void esercizio(bool esercita);
+    void esercizio(bool esercita, QDate dichiarato);
     void assicurazione(const Record &modulo);
     void revisore(const Record &modulo, bool altriDati);
     void datiRevisore(const Record &modulo);
@@ -66,23 +66,23 @@ void Importazione::leggi(const Record &modulo, const TipoAutocertificazione &tip
 void Importazione::aggiorna(const Record &modulo, const TipoAutocertificazione &tipo)
 {
     if (tipo.flAutocertificazioneEsercizioAttivitaProf && modulo.vero(u"Campi_EsercizioAttivitaProfSi"))
-        esercizio(true);
+        esercizio(true, modulo.data(u"Doc_DataCompilazione"));
     if (tipo.flAutocertificazioneEsercizioAttivitaProf && modulo.vero(u"Campi_EsercizioAttivitaProfNo"))
-        esercizio(false);
+        esercizio(false, modulo.data(u"Doc_DataCompilazione"));
     if (tipo.flAutocertificazioneAssicurazione)
         assicurazione(modulo);
     if (tipo.flAutocertificazioneRevisoreLegale)
         revisore(modulo, tipo.flAutocertificazioneRevisoreLegaleAltriDati);
 }
 
-void Importazione::esercizio(bool esercita)
+void Importazione::esercizio(bool esercita, QDate dichiarato)
 {
     impostaSegno(u"Attività Professionale"_s, u"fl_attivita_ex"_s, esercita);
     impostaSegno(u"Non esercente"_s, u"fl_non_esercente"_s, !esercita);
-    if (!esercita && !m_iscritto.nullo(u"dt_ripresa_attivita")) { // what he resumed then he has given up since
-        imposta(u"dt_fine_attivita"_s, {});
-        imposta(u"dt_ripresa_attivita"_s, {});
-    }
+    // What he had resumed he has given up by now; the year in which he did so keeps its day.
+    const QDate ripresa = m_iscritto.data(u"dt_ripresa_attivita");
+    if (!esercita && ripresa.isValid() && ripresa < dichiarato && m_iscritto.data(u"dt_fine_attivita") <= ripresa)
+        imposta(u"dt_fine_attivita"_s, dichiarato);
 }
 
 void Importazione::assicurazione(const Record &modulo)

@@ -91,6 +91,7 @@ private slots:
     void notificaAllAlboUnico();
     void autocertificazione();
     void revisoreLegale();
+    void nonEsercitaPiu();
     void revisoreSenzaNessunoAlBanco();
     void fotoAndataERitorno();
     void fotoGuaste();
@@ -286,6 +287,25 @@ void TestVariazioniInLinea::revisoreLegale()
     const Controfigura elenco(u"frmTextBox");
     QCOMPARE(s.sincronizza().first(), u"Attenzione, record 'TipoAutocertificazione' non inserito! "_s);
     QVERIFY(elenco.ricevuto().testo.contains(u"\nROSSI ADA - CF: Il tipo di autocertificazione ricevuta non esiste!"));
+}
+
+// He stopped, went on last September and says now that he doesn't practise: last year's communication still has that he
+// went on.
+void TestVariazioniInLinea::nonEsercitaPiu()
+{
+    Sportello s(u"FlgAutocertificazione"_s);
+    s.sincronizza();
+    s.web.db->esegui(u"UPDATE TipoAutocertificazione SET flgCampi_EsercizioAttivitaProf = 1"_s);
+    const auto dopoLaRipresaDel = [&](int modulo, const QString &ripresa) {
+        s.sessione.db.esegui(u"UPDATE ragioniere SET fl_non_esercente = 1, dt_fine_attivita = '2015-05-01', "
+                             "dt_ripresa_attivita = ?"_s,
+                             ripresa);
+        s.dichiara(modulo, u"Campi_EsercizioAttivitaProfNo"_s, u"1"_s);
+        s.sincronizza();
+        return s.leggi(u"SELECT fl_non_esercente, dt_fine_attivita, dt_ripresa_attivita FROM ragioniere"_s);
+    };
+    QCOMPARE(dopoLaRipresaDel(1, u"2025-09-01"_s), u"1;2026-01-10;2025-09-01"_s);
+    QCOMPARE(dopoLaRipresaDel(2, u"2026-02-01"_s), u"1;2015-05-01;2026-02-01"_s); // since he said so
 }
 
 void TestVariazioniInLinea::revisoreSenzaNessunoAlBanco()
