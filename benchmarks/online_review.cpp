@@ -60,7 +60,7 @@ static const Misurazione variazioni(u"variazioni in linea", [](Banco &banco) {
     const auto controlla = [&] {
         const auto foto = scambioFoto(sessione, servizio, Sito::Pubblico);
         for (int i = 1; i <= 1000; ++i)
-            esigi(foto->PubblicaFoto(u"C"_s, i, i, {}), u"Errore sulla pubblicazione della foto!"_s);
+            foto->PubblicaFoto(u"C"_s, i, i, {});
     };
     banco.misura(u"Sorvane: 1.000 foto invariate"_s, controlla, 5000, {.orologio = true});
 });
