@@ -80,7 +80,8 @@ QString Ufficio::sincronizza(const Fatto &fatto, bool tutte)
 void Ufficio::pubblica(const Fatto &fatto)
 {
     if (!inLinea)
-        inLinea.emplace(sessione, u"FlgPraticanti FlgStp FlgStudiAssociati FlgGruppi flgQuoteAttivaCaricamento"_s);
+        inLinea.emplace(sessione, u"FlgPraticanti FlgStp FlgStudiAssociati FlgGruppi flgQuoteAttivaCaricamento "
+                                  "FlgTitoloDiStudio FlgSezioneSettore"_s);
     const auto rifiutato = usa(u"restore") ? std::nullopt
                                            : db.primaRiga(u"SELECT cd_matr, ds_cognome FROM ragioniere WHERE fl_web "
                                                           u"AND 'IS' IN (cd_stato_attuale, cd_stato_elenco) "
