@@ -60,11 +60,11 @@ struct Capodanno : RegistroProva
                 {u"nr_protocollo"_s, QString::number(++m_protocollo)},
                 {u"cd_mot_evento"_s, motivo}};
     }
-    void decide(int chi, QDate decorrenza)
+    void decide(int chi, QDate decorrenza, QDate delibera = {})
     {
         const qint64 domanda = Domande::leggi(db, 0, chi).riga;
         Delibere::concludi(sessione, Delibere::decidi(sessione, {.domanda = domanda,
-                                                                 .data = dialogo.oggi(),
+                                                                 .data = delibera.isValid() ? delibera : dialogo.oggi(),
                                                                  .decorrenza = decorrenza,
                                                                  .numeri = {.sezione = u"A"_s}}));
     }
@@ -73,7 +73,7 @@ struct Capodanno : RegistroProva
         Domande::registra(db, {.tipo = tipo, .cdMatr = persone[nome], .dati = dati(motivo)});
         decide(persone[nome], decorrenza);
     }
-    void entra(const QString &nome, QDate decorrenza)
+    void entra(const QString &nome, QDate decorrenza, QDate delibera = {})
     {
         const QVariantMap persona{{u"ds_cognome"_s, nome},
                                   {u"ds_nome"_s, u"X"_s},
@@ -88,7 +88,7 @@ struct Capodanno : RegistroProva
                                   {u"cd_cap_res"_s, u"40026"_s},
                                   {u"cd_sg_prov_res"_s, u"BO"_s},
                                   {u"codice_trib"_s, 1}};
-        decide(Domande::registra(db, {.persona = persona, .dati = dati(u"IS"_s)}), decorrenza);
+        decide(Domande::registra(db, {.persona = persona, .dati = dati(u"IS"_s)}), decorrenza, delibera);
         persone[nome] = db.valore(u"SELECT cd_matr FROM ragioniere WHERE ds_cognome = ?"_s, nome).toInt();
     }
     void sospende(const QString &nome, QDate dal, QDate al)
@@ -202,6 +202,8 @@ void TestCapodanno::chiDeveEQuanto()
     QVERIFY(finoAl({2026, 12, 18}));
     ufficio.entra(u"ENTRA"_s, {});
     ufficio.entra(u"ENTRAPOI"_s, {2027, 1, 1});
+    ufficio.entra(u"BREVE"_s, {});
+    ufficio.lascia(u"BREVE"_s, Cancellazione, u"RI"_s, {2026, 12, 31});
     QVERIFY(finoAl({2026, 12, 30}));
     ufficio.paga(u"PAGAPRIMA"_s);
     QVERIFY(finoAl({2027, 1, 2}));
@@ -209,10 +211,11 @@ void TestCapodanno::chiDeveEQuanto()
     QVERIFY(finoAl({2027, 1, 4}));
     if (!prima)
         ufficio.generaQuote();
+    ufficio.entra(u"ENTRATA"_s, {}, {2026, 12, 10}); // the run could not know her
     ufficio.nuoviIscritti();
     QCOMPARE(
         ufficio.aperte(),
-        u"ENTRA 200,00, ENTRAPOI 200,00, MOROSO 200,00, MUORE 200,00, PASSA 120,00, SOSPESO 200,00, TARDI 200,00"_s);
+        u"ENTRA 200,00, ENTRAPOI 200,00, ENTRATA 200,00, MOROSO 200,00, MUORE 200,00, PASSA 120,00, SOSPESO 200,00, TARDI 200,00"_s);
 
     QVERIFY(finoAl({2027, 1, 12}));
     QVERIFY(ufficio.dialogo.detti().isEmpty());
@@ -223,7 +226,8 @@ void TestCapodanno::chiDeveEQuanto()
     ufficio.eliminaQuota(u"MUORE"_s);
     ufficio.eliminaQuota(u"TARDI"_s);
     QVERIFY(finoAl({2027, 1, 15}));
-    QCOMPARE(ufficio.aperte(), u"ENTRA 200,00, ENTRAPOI 200,00, MOROSO 200,00, PASSA 120,00, SOSPESO 200,00"_s);
+    QCOMPARE(ufficio.aperte(),
+             u"ENTRA 200,00, ENTRAPOI 200,00, ENTRATA 200,00, MOROSO 200,00, PASSA 120,00, SOSPESO 200,00"_s);
 
     const QString file = ufficio.sessione.cartelle.padre() + u"ruolo.txt"_s;
     PreparaFileCorit(ufficio.db, {.PathFileExport = file, .anno = 2027, .TipoPagamento = {}});
@@ -231,13 +235,13 @@ void TestCapodanno::chiDeveEQuanto()
     for (const QByteArray &record : leggiFile(file).split('\n'))
         inRuolo << QString::fromLatin1(record.mid(16, 30)).section(u'-', 0, 0);
     inRuolo.sort();
-    QCOMPARE(inRuolo.join(u' ').trimmed(), u"ENTRA ENTRAPOI MOROSO PASSA SOSPESO"_s);
+    QCOMPARE(inRuolo.join(u' ').trimmed(), u"ENTRA ENTRAPOI ENTRATA MOROSO PASSA SOSPESO"_s);
     QStringList cambiati;
     for (const QVariantList &riga : Comunicazioni::perInps(ufficio.sessione, {2026, 12, 1}, {2027, 1, 15}).righe)
         cambiati << riga.at(1).toString() + u' ' + riga.at(5).toString();
-    QCOMPARE(cambiati.join(u", "_s),
-             u"ENTRA Iscritto, ENTRAPOI Iscritto, ESCE Cancellato, FERMO Sospeso, MUORE Cancellato, PASSA Cancellato, "
-             "SOSPESO Iscritto, TARDI Cancellato"_s);
+    QCOMPARE(cambiati.join(u", "_s), u"BREVE Cancellato, ENTRA Iscritto, ENTRAPOI Iscritto, ENTRATA Iscritto, ESCE "
+                                     u"Cancellato, FERMO Sospeso, MUORE Cancellato, PASSA Cancellato, "
+                                     "SOSPESO Iscritto, TARDI Cancellato"_s);
 }
 
 PROVA(TestCapodanno)

@@ -245,6 +245,17 @@ void TestMorosi::soloLoScaduto()
     menu.spunta(u"chkScoperto");
     menu.premi(u"ButRagMorosi");
     QCOMPARE(menu.colonna(u"grdMorosi", u"ImportoDaVersare"), QStringList({u"150,00"_s, u"50,00"_s}));
+
+    for (const QString &situazione : {QString(), u"31/12/2026"_s}) {
+        menu.quandoSiApre(u"frmStampaMorosi", [&](Pilota &stampa) {
+            stampa.scrivi(u"txtAnnoIni", u"2020");
+            stampa.scrivi(u"txtDataAl", situazione);
+            stampa.premi(u"cmdStampa1");
+        });
+        menu.premi(u"StmRagMorosi");
+        CONTIENE(prova.stampato(), situazione.isEmpty() ? u"Totale generale 100,00 0,00 100,00"_s
+                                                        : u"Totale generale 250,00 50,00 200,00"_s);
+    }
 }
 
 void TestMorosi::datiCollegati()

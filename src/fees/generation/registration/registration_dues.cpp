@@ -3,6 +3,8 @@
 #include "core/setting_names.h"
 #include "fees/common/due_creation.h"
 #include "fees/common/receipts.h"
+#include "fees/generation/yearly/payers.h"
+#include "registers/common/status/history.h"
 
 namespace Quote {
 
@@ -28,6 +30,19 @@ QString puoAvereRidotta(const Sessione &sessione)
     if (sessione.collegio.codiceCliente == u"QZA-10")
         return iscrittoCassa(sessione.edizione) + u" = 'Si'"_s;
     return u"d.cd_mot_evento = 'IS'"_s;
+}
+
+// Those who are registered on the day from which the year's fee is owed.
+QString registrati(const Sessione &sessione, int anno)
+{
+    const QDate giorno = giornoDelleQuote(sessione, anno);
+    QVariantList chiavi;
+    for (const Storia &storia : Storia::tutte(sessione.db, sessione.edizione)) {
+        const Storia::Posizioni sue = storia.posizioni(giorno);
+        if ((sue.inElenco() ? sue.elenco : sue.ravi).stato == u"IS")
+            chiavi << storia.cdMatr();
+    }
+    return comeElenco(chiavi);
 }
 
 // Who was registered before the year pays when the others do.
@@ -70,6 +85,7 @@ Condizione iscrizioniSenzaQuota(const Sessione &sessione, const RicercaIscrizion
 {
     const bool perSezione =
         sessione.edizione.e({u"DORVALIS", u"ZORVANTE", u"MERIDANT", u"CARVENTI", u"GALDRONE", u"NEBROVA"});
+    const QDate primoGiorno(ricerca.anno, 1, 1);
     return {u"SELECT *, IIF(ridotta, ?, ?) AS tipo_quota, IIF(ridotta, ?, ?) AS importo, ? AS cd_tip_pagamento, "
             "? AS anno, '' AS causale, dt_istruttoria AS pagamento, NULL AS ricevuta, NULL AS progressivo FROM ("
             "SELECT r.ds_cognome || ' ' || COALESCE(r.ds_nome, '') AS nome, d.dt_istruttoria, d.dt_protocollo, "
@@ -84,16 +100,20 @@ Condizione iscrizioniSenzaQuota(const Sessione &sessione, const RicercaIscrizion
             "AND m.cd_mot_evento = s.cd_mot_evento "
             "JOIN ragioniere r ON r.cd_matr = s.cd_matr JOIN titolo t ON t.cd_titolo = r.cd_titolo "
             "WHERE d.cd_tipo_domanda = 'IS' AND d.st_istruttoria IN ('IS', 'NS') "
-            "AND d.cd_mot_evento IN ('IS', 'RE', 'TR') AND s.dt_evento BETWEEN MIN(?, COALESCE((SELECT "
-            "MIN(p.data_emissione) FROM quote_param p WHERE p.cd_anno = ? AND p.tipo = 'P' AND NOT p.fl_praticante AND "
-            "NOT p.fl_stp AND p.fl_elenco = (s.cd_evento = 'EL')), '9999')) AND ? AND NOT EXISTS ("
+            "AND d.cd_mot_evento IN ('IS', 'RE', 'TR') AND (s.dt_evento BETWEEN ? AND ? OR "
+            // The council's decisions are often entered weeks later: the run may have missed an earlier one, too.
+            "s.dt_evento BETWEEN ? AND ? AND r.cd_matr IN (SELECT value FROM json_each(?)) AND "
+            "NOT (r.fl_decesso IS 'S' AND COALESCE(r.dt_decesso, '') < ?) AND EXISTS (SELECT 1 FROM quote_param p "
+            "WHERE p.cd_anno = ? AND p.tipo = 'P' AND NOT p.fl_praticante AND NOT p.fl_stp AND "
+            "p.fl_elenco = (s.cd_evento = 'EL'))) AND NOT EXISTS ("
             "SELECT 1 FROM quote_dovute q WHERE q.cd_tip_collegio = 'C' AND q.cd_matr = r.cd_matr AND q.cd_ann_comp = ?"
             ")) ORDER BY dt_istruttoria, dt_protocollo, nr_protocollo"_s.arg(
                 perSezione ? u"r.nr_sezione"_s : u"r.nr_collegio"_s, iscrittoCassa(sessione.edizione),
                 puoAvereRidotta(sessione)),
             {nomiTipoQuota()[QuotaRidotta], nomiTipoQuota()[QuotaIntera], ricerca.ridotta.centesimi(),
-             ricerca.intera.centesimi(), ricerca.tipoPagamento, ricerca.anno, ricerca.ridottaDal,
-             QDate(ricerca.anno, 1, 1), ricerca.anno, QDate(ricerca.anno, 12, 31), QString::number(ricerca.anno)}};
+             ricerca.intera.centesimi(), ricerca.tipoPagamento, ricerca.anno, ricerca.ridottaDal, primoGiorno,
+             QDate(ricerca.anno, 12, 31), primoGiorno.addYears(-1), primoGiorno.addDays(-1),
+             registrati(sessione, ricerca.anno), primoGiorno, ricerca.anno, QString::number(ricerca.anno)}};
 }
 
 ScelteIscrizione ScelteIscrizione::leggi(const clsVekGenerali &impostazioni)

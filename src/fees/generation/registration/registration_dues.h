@@ -21,7 +21,8 @@ struct RicercaIscrizioni
     Euro ridotta;
     QString tipoPagamento;
 };
-// Those registered in the year, or since its run, who owe nothing for it yet; each with what is proposed for him.
+// Those registered in the year who owe nothing for it yet, and after its run those of the year before whom it missed;
+// each with what is proposed for him.
 Condizione iscrizioniSenzaQuota(const Sessione &sessione, const RicercaIscrizioni &ricerca);
 
 // What holds for all rows. It is remembered for the next time, but for the flow.
