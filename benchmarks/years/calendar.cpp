@@ -313,6 +313,12 @@ std::vector<Calendario::Scelta> Calendario::giorno(QDate oggi)
             chiunque([&](const Persona &una) { return una.iscritto() && una.attivo(oggi) && una.pec.isEmpty(); });
         senza && percento(30))
         fisso({oggi, u"pec"_s, senza->sigla, {{u"to"_s, senza->sigla.toLower() + u"@pec.it"_s}}});
+    if (const Persona *altro = chiunque([](const Persona &una) { return una.iscritto() && !una.pec.isEmpty(); });
+        altro && percento(10))
+        fisso({oggi,
+               u"pec"_s,
+               altro->sigla,
+               {{u"to"_s, percento(50) ? QString() : altro->sigla.toLower() + iso(oggi) + u"@pec.it"_s}}});
     if (oggi.month() == 2 && oggi.day() == 1)
         for (const QString &di : {u"ravi"_s, u"special"_s, u"trainees"_s})
             fisso({oggi,

@@ -285,7 +285,9 @@ void Ufficio::pec(const Fatto &fatto)
     Persona &persona = conosciuta(fatto);
     const QString indirizzo = fatto.testo(u"to"_s);
     Record letto = *SchedaIscritto::leggi(db, persona.chiave);
-    QVariantMap cambiati{{u"ds_legalmail"_s, indirizzo}, {u"ds_legalmail2"_s, indirizzo}};
+    QVariantMap cambiati{{u"ds_legalmail"_s, testoONull(indirizzo)}};
+    if (!indirizzo.isEmpty()) // the Ministry's stays
+        cambiati[u"ds_legalmail2"_s] = indirizzo;
     if (const int stato = letto.intero(u"cd_ini_pec"); stato == 1 || stato == 3)
         cambiati[u"cd_ini_pec"_s] = 2;
     RecapitiIscritto::salva(sessione, letto, cambiati, {});

@@ -12,7 +12,7 @@
 namespace Anni {
 
 // The index keeps what it is told: it gets a file and takes its lines one after the other.
-void Ufficio::informaIndice(const Fatto &)
+void Ufficio::informaIndice(const Fatto &fatto)
 {
     const IniPec::Invio file(sessione, {.senzaErrate = true});
     if (!file.errori().isEmpty())
@@ -24,9 +24,11 @@ void Ufficio::informaIndice(const Fatto &)
     for (const QString &linea : QString::fromLatin1(leggiFile(percorso)).split(u'\n', Qt::SkipEmptyParts)) {
         const QStringList campi = linea.trimmed().split(u';');
         const auto campo = [&](int i) { return campi.value(i).remove(u'"'); };
-        if (campo(5) == u"3")
+        if (campo(5) == u"3") {
+            if (const QString noto = taccuino.indice[campo(4)]; noto != campo(0))
+                strano(fatto, u"toglie %1 di %2, che l'indice ha con «%3»"_s.arg(campo(0), campo(4), noto));
             taccuino.indice.erase(campo(4));
-        else
+        } else
             taccuino.indice[campo(4)] = campo(0);
     }
 }
