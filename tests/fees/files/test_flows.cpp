@@ -296,6 +296,10 @@ void TestFlussi::praticanteEIscritta()
     prova.deve(1, 2027, 90);
     elabora(prova, u"anna;;2026;10/02/2026;70\nanna;;2027;10/02/2027;90\nanna;;2020;10/02/2020;5"_s);
     QCOMPARE(prova.righe(u"SELECT Classe, CodErrore FROM tmpFlusso"_s), u"P|0 C|0 C|2"_s);
+
+    prova.paga(prova.deve(1, 2026, 200), 200); // registered in the year in which she still owes as a trainee
+    elabora(prova, u"anna;;2026;10/02/2026;70"_s);
+    QCOMPARE(prova.righe(u"SELECT Classe, CodErrore FROM tmpFlusso"_s), u"P|0"_s);
 }
 
 void TestFlussi::poste()

@@ -227,35 +227,38 @@ void Flusso::segnaPortate(const std::vector<RigaFlusso *> &righe) const
             perFlusso[chiave].push_back(riga);
     }
     for (auto &[chiave, sue] : perFlusso) {
-        const std::map<int, Euro> &portati = m_portati.at(chiave);
-        const auto nelPeriodo = [&](const RigaFlusso *riga) {
-            Euro somma;
-            for (const auto &[anno, importo] : portati)
-                somma += riga->copre({.anno = anno}) ? importo : Euro();
-            return somma;
-        };
-        std::ranges::stable_sort(sue, std::greater(), nelPeriodo); // of two that are alike, that of its year
+        const Debitore &debitore = chiave.first;
+        // Of two that are alike, that of its year.
+        std::ranges::stable_sort(sue, std::greater(),
+                                 [&](const RigaFlusso *riga) { return portatoNelPeriodo(debitore, *riga); });
         Euro tutti;
-        for (const auto &[anno, importo] : portati)
+        for (const auto &[anno, importo] : m_portati.at(chiave))
             tutti += importo;
         for (RigaFlusso *riga : cheFanno(tutti, sue))
             riga->giaPortata = true;
     }
 }
 
-// Of several with one tax code the one whom its flow was recorded for, else who had a due of the period.
+Euro Flusso::portatoNelPeriodo(const Debitore &debitore, const RigaFlusso &riga) const
+{
+    Euro somma;
+    if (const auto portati = m_portati.find({debitore, riga.CodFlusso.toUpper()}); portati != m_portati.end()) {
+        for (const auto &[anno, importo] : portati->second)
+            somma += riga.copre({.anno = anno}) ? importo : Euro();
+    }
+    return somma;
+}
+
+// Of several with one tax code the one whom its flow was recorded for, else who owes just that for the period, or
+// something, or had a due of it.
 const Pagante &Flusso::chiDoveva(const RigaFlusso &riga, const QList<Pagante> &paganti) const
 {
-    const auto giaSua = [&](const Pagante &pagante) {
-        return m_portati.contains({pagante.debitore, riga.CodFlusso.toUpper()});
-    };
-    const auto conQuota = [&](const Pagante &pagante) {
-        return apertoNelPeriodo(m_conti.at(pagante.debitore), riga).has_value();
-    };
-    auto suo = std::ranges::find_if(paganti, giaSua);
-    if (suo == paganti.end())
-        suo = std::ranges::find_if(paganti, conQuota);
-    return suo == paganti.end() ? paganti.first() : *suo;
+    return *std::ranges::max_element(paganti, {}, [&](const Pagante &pagante) {
+        const std::optional<Euro> aperto = apertoNelPeriodo(m_conti.at(pagante.debitore), riga);
+        return std::tuple(portatoNelPeriodo(pagante.debitore, riga) > Euro(), aperto == riga.Importo,
+                          m_portati.contains({pagante.debitore, riga.CodFlusso.toUpper()}), aperto > Euro(),
+                          aperto.has_value());
+    });
 }
 
 int Flusso::accoda(RigaFlusso riga)

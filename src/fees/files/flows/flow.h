@@ -47,6 +47,7 @@ private:
     void riconosci(std::vector<RigaFlusso> &lette);
     const Pagante &chiDoveva(const RigaFlusso &riga, const QList<Pagante> &paganti) const;
     void caricaPortati();
+    Euro portatoNelPeriodo(const Debitore &debitore, const RigaFlusso &riga) const;
     void segnaPortate(const std::vector<RigaFlusso *> &righe) const;
     void caricaConti(const std::set<Debitore> &debitori);
     int accoda(RigaFlusso riga);
