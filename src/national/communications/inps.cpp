@@ -4,14 +4,16 @@
 
 namespace {
 
-// A suspension with an end runs out by itself.
+// What is decided later than it counts from, as after a death, is news on the day of the decision. A suspension with an
+// end runs out by itself.
 bool cambiato(const Storia &storia, QDate dal, QDate al)
 {
     const auto nelPeriodo = [&](const Storia::Evento &evento, QDate giorno) {
         return !evento.elencoSpeciale && giorno >= dal && giorno <= al;
     };
-    return std::ranges::any_of(storia.eventi(),
-                               [&](const Storia::Evento &evento) { return nelPeriodo(evento, evento.dal); })
+    return std::ranges::any_of(
+               storia.eventi(),
+               [&](const Storia::Evento &evento) { return nelPeriodo(evento, std::max(evento.dal, evento.giorno)); })
            || std::ranges::any_of(storia.sospensioni(), [&](const Storia::Sospensione &sospensione) {
                   const QDate fine = sospensione.evento->fine;
                   return fine.isValid() && !sospensione.interrotta(fine)

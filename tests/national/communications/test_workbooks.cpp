@@ -45,11 +45,13 @@ private slots:
         // Each counts from its day, and a suspension ends by itself.
         prova.evento(prova.membro(u"DIMESSA"_s), u"CA RI", {2024, 3, 10}, {{u"dt_dec_canc"_s, QDate(2024, 12, 31)}});
         prova.sospendi(prova.membro(u"TORNATA"_s), {2024, 3, 14}, {2024, 12, 30});
+        prova.evento(prova.membro(u"MORTA"_s), u"CA DE", {2024, 4, 12}, {{u"dt_dec_canc"_s, QDate(2024, 3, 28)}});
         const auto inviati = [&](QDate dal, QDate al) {
             return righe(Comunicazioni::perInps(prova.sessione, dal, al), {u"Cognome"_s, u"Stato"_s});
         };
         QCOMPARE(inviati({2024, 3, 1}, {2024, 3, 31}), QStringList{u"TORNATA Sospeso"_s});
-        QCOMPARE(inviati({2024, 4, 1}, {}), QStringList({u"DIMESSA Cancellato"_s, u"TORNATA Iscritto"_s}));
+        QCOMPARE(inviati({2024, 4, 1}, {}),
+                 QStringList({u"DIMESSA Cancellato"_s, u"MORTA Cancellato"_s, u"TORNATA Iscritto"_s}));
 
         Pilota finestra(prova.sessione, u"frmParametri6");
         finestra.scrivi(u"mskINPS_DataDal", u"15/02/2024");
