@@ -117,6 +117,15 @@ QString sqlMittDest(const Sessione &sessione, const QString &tabella)
                                  tabella + u".mittdest_ext"_s);
 }
 
+QString sqlCorrispondenti(const Sessione &sessione)
+{
+    QStringList parti;
+    for (const auto &[lettera, anagrafe] : anagrafi(sessione))
+        parti << u"SELECT '%1' AS tipo, %2 AS id, %3 AS nome FROM %4"_s.arg(lettera, anagrafe.chiave, anagrafe.nome,
+                                                                            anagrafe.tabella);
+    return parti.join(u" UNION ALL ");
+}
+
 MittDest LeggiMittDest(const Sessione &sessione, const Corrispondente &corrispondente)
 {
     const auto tutte = anagrafi(sessione);

@@ -32,6 +32,9 @@ QString sqlNomeCorrispondente(const Sessione &sessione, const QString &tipo, con
 // The same for the party of an entry; the table is prot_registrazione, prot_interno or their alias.
 QString sqlMittDest(const Sessione &sessione, const QString &tabella);
 
+// SQL for all whom an entry can name, with their letter, key and name: tipo, id, nome.
+QString sqlCorrispondenti(const Sessione &sessione);
+
 struct MittDest
 {
     bool trovato = false;

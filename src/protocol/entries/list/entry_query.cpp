@@ -69,28 +69,27 @@ Condizione perDestinazione(const Chiave &registro, const Criteri &criteri)
            + eAnche(Condizione{u"tipo_corrispondente = 'L' OR "_s} + sue); // once both registers had the same numbers
 }
 
-// Or the letter went to several, and this holds for one of them: a condition on the rows of prot_sviluppo_liste.
-Condizione oUnComponente(const Chiave &registro, const Criteri &criteri, const Condizione &componente)
+// The entry names one of these, or its letter went to several with one of them: " IN (SELECT letter, key ...)".
+Condizione perPersone(const Chiave &registro, const Criteri &criteri, const Condizione &persone)
 {
+    const Condizione sua = Condizione{u"(tipo_corrispondente, id_corrispondente)"_s} + persone;
     if (criteri.senzaListe || registro.interno())
-        return {};
-    return Condizione{u" OR tipo_corrispondente = 'L' AND "_s}
-           + traLeVoci(Condizione{u"prot_sviluppo_liste WHERE "_s} + componente);
+        return sua;
+    return sua + Condizione{u" OR tipo_corrispondente = 'L' AND "_s}
+           + traLeVoci(Condizione{u"prot_sviluppo_liste WHERE (tipo_componente, id_componente)"_s} + persone);
 }
 
 Condizione perDenominazione(const Sessione &sessione, const Chiave &registro, const Criteri &criteri)
 {
     const QStringList parola{criteri.denominazione};
-    const Condizione sua = perParola(sqlMittDest(sessione, registro.tabella()), parola);
-    if (sua.vuota())
+    const Condizione chiamati = perParola(u"nome"_s, parola);
+    if (chiamati.vuota())
         return {};
-    // Each person's name is looked at once, however many letters he got.
-    return sua
-           + oUnComponente(registro, criteri,
-                           Condizione{u"(tipo_componente, id_componente) IN (SELECT tipo, id FROM (SELECT DISTINCT "
-                                      "tipo_componente AS tipo, id_componente AS id FROM prot_sviluppo_liste) WHERE "_s}
-                               + perParola(sqlNomeCorrispondente(sessione, u"tipo"_s, u"id"_s), parola)
-                               + Condizione{u")"_s});
+    // Each name is looked at once, however many letters went there.
+    return perPersone(registro, criteri,
+                      Condizione{u" IN (SELECT tipo, id FROM (%1) WHERE "_s.arg(sqlCorrispondenti(sessione))} + chiamati
+                          + Condizione{u")"_s})
+           + Condizione{u" OR tipo_corrispondente IS NULL AND "_s} + perParola(u"mittdest_ext"_s, parola);
 }
 
 Condizione perCodiceFiscale(const Chiave &registro, const Criteri &criteri)
@@ -100,13 +99,12 @@ Condizione perCodiceFiscale(const Chiave &registro, const Criteri &criteri)
         return {};
     esigi(codice.size() == 11 || codice.size() == 16, u"Attenzione, codice fiscale per la ricerca non corretto!"_s,
           u"txtCodiceFiscaleR"_s);
-    const Condizione persone{u" IN (SELECT 'C', id FROM prot_corrispondenti WHERE cd_fiscale = ? "
-                             "UNION ALL SELECT 'A', cd_matr FROM ragioniere WHERE cd_fiscale = ? "
-                             "UNION ALL SELECT 'P', cd_matr FROM praticante WHERE cd_fiscale = ? "
-                             "UNION ALL SELECT 'S', cd_matr FROM simpatizzante WHERE cd_fiscale = ?)"_s,
-                             {codice, codice, codice, codice}};
-    return Condizione{u"(tipo_corrispondente, id_corrispondente)"_s} + persone
-           + oUnComponente(registro, criteri, Condizione{u"(tipo_componente, id_componente)"_s} + persone);
+    return perPersone(registro, criteri,
+                      {u" IN (SELECT 'C', id FROM prot_corrispondenti WHERE cd_fiscale = ? "
+                       "UNION ALL SELECT 'A', cd_matr FROM ragioniere WHERE cd_fiscale = ? "
+                       "UNION ALL SELECT 'P', cd_matr FROM praticante WHERE cd_fiscale = ? "
+                       "UNION ALL SELECT 'S', cd_matr FROM simpatizzante WHERE cd_fiscale = ?)"_s,
+                       {codice, codice, codice, codice}});
 }
 
 Condizione perLimiti(const Criteri &criteri)
