@@ -73,7 +73,11 @@ void completa(Giro &giro, const QString &TipoCombo, int padre, const std::vector
                         {u"TipoCombo"_s, TipoCombo},
                         {u"flgDefinizioneCombo"_s, false},
                         {u"IdRigaComboPadre"_s, padre}};
-    inserisciTutte(giro.cnn, u"LC_AltriDati"_s, nuove, con(comuni, firmaInserimento(giro.sessione)));
+    for (const Valori &nuova : nuove) {
+        giro.tenta(nuova[u"RigaComboDisplayText"_s].toString(), [&] {
+            giro.cnn.inserisci(u"LC_AltriDati"_s, con(con(nuova, comuni), firmaInserimento(giro.sessione)));
+        });
+    }
 }
 
 } // namespace

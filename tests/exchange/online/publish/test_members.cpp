@@ -17,6 +17,7 @@ private slots:
     void ciSiLavoraDaEntrambeLeParti();
     void unCollegamentoPersoNonRaddoppia();
     void unErroreNonFermaGliAltri();
+    void unAttivitaRifiutata();
     void cioCheHaCambiatoLuiResta();
     void unaRevisioneDuranteIlGiro();
     void laCongruenzaSoloDopoUnGiroIntero();
@@ -252,6 +253,18 @@ void TestIscrittiInLinea::unErroreNonFermaGliAltri()
     QCOMPARE(u.segnati(), {u"D;1"_s});
     QCOMPARE(u.web.leggi(u"SELECT email FROM Anagrafica ORDER BY Cognome"_s).join(u','),
              u"A@presenti,B@presenti,C@presenti,,E@presenti"_s);
+}
+
+void TestIscrittiInLinea::unAttivitaRifiutata()
+{
+    Ufficio u(u"FlgAttivitaSpecifiche"_s);
+    u.segnato(u"ROSSI"_s);
+    u.db.esegui(u"INSERT INTO attivita_specifiche VALUES ('Perizie'), ('Stime')"_s);
+    u.web.db->esegui(u"ALTER TABLE LC_AltriDati ADD CHECK (KeyKestrova <> 'Perizie')"_s);
+    const QStringList detti = u.sincronizza();
+    QVERIFY(detti.first().contains(u"\nPerizie: "));
+    QCOMPARE(detti.last(1), completato(u"1 anagrafiche pubblicate"_s));
+    QCOMPARE(u.web.leggi(u"SELECT KeyKestrova FROM LC_AltriDati WHERE KeyKestrova <> ''"_s), {u"Stime"_s});
 }
 
 // Until the office decides on it; its own data go out meanwhile. A tax code corrected twice doesn't lose him his row.
