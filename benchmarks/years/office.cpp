@@ -314,7 +314,8 @@ QVariantMap Ufficio::presentata(const Fatto &fatto, const QString &motivo) const
     return {{u"cd_data_pres"_s, fatto.giorno},
             {u"dt_protocollo"_s, fatto.giorno},
             {u"nr_protocollo"_s, fatto.testo(u"n"_s)},
-            {u"cd_mot_evento"_s, motivo}};
+            {u"cd_mot_evento"_s, motivo},
+            {u"cd_sg_prov_collegio"_s, motivo == u"TR" ? QVariant(u"MO"_s) : QVariant()}};
 }
 
 QString Ufficio::sezione(const Persona &persona) const

@@ -34,7 +34,7 @@ Condizione Domande::elenco(const Filtro &filtro, const Edizione &edizione)
         u") SELECT d.rowid AS riga, d.cd_matr, d.nr_protocollo, d.cd_data_pres, RTRIM(r.ds_cognome) || ' ' || "
         u"RTRIM(r.ds_nome) AS "
         u"nome, "
-        "COALESCE(testi.testo, NULLIF(m.ds_mot_evento, ''), 'Cancellazione') AS tipo, s.ds_stato_next "
+        "COALESCE(testi.testo, NULLIF(m.ds_mot_evento, ''), 'Cancellazione') AS tipo, s.ds_stato_next, r.\"Set\" "
         "FROM tb_domande_rag d JOIN ragioniere r USING (cd_matr) "
         "JOIN tb_stati_domande s ON s.cd_tipo_domanda = d.cd_tipo_domanda AND s.st_successivo = d.st_istruttoria "
         "LEFT JOIN testi ON testi.tipo = d.cd_tipo_domanda AND testi.motivo = d.cd_mot_evento "

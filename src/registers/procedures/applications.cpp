@@ -100,6 +100,23 @@ void inserisci(Database &db, const Domanda &domanda, int cdMatr, const QString &
     db.inserisci(u"tb_domande_rag"_s, valori);
 }
 
+// A former trainee, known by his tax code, keeps what the application doesn't ask for.
+void portaDalTirocinio(Database &db, int chiave)
+{
+    const int praticante = db.valore(u"SELECT MAX(p.cd_matr) FROM praticante p JOIN ragioniere r USING (cd_fiscale) "
+                                     "WHERE r.cd_matr = ? AND p.cd_matr > 0"_s,
+                                     chiave)
+                               .toInt();
+    db.esegui(u"UPDATE ragioniere SET ds_internet = p.ds_internet, ds_legalmail = p.ds_legalmail, nr_tl_res2 = "
+              "COALESCE(NULLIF(ds_tel_res2, ''), NULLIF(ds_tel_res3, ''), NULLIF(ds_tel_dom, '')) "
+              "FROM praticante p WHERE ragioniere.cd_matr = ? AND p.cd_matr = ?"_s,
+              chiave, praticante);
+    db.esegui(u"INSERT INTO titolo_studio_rag (cd_matr, progressivo, cd_titolo, tipo_studio, data_titolo_studio, "
+              "ds_votazione, ds_istituto, ds_citta) SELECT ?, progressivo, cd_titolo, tipo_studio, data_titolo_studio, "
+              "ds_votazione, ds_istituto, ds_citta FROM titolo_studio_prat WHERE cd_matr = ?"_s,
+              chiave, praticante);
+}
+
 int nuovoRichiedente(Database &db, const Domanda &domanda)
 {
     const int chiave = ChiavePersona::perRichiedente(db, u"C");
@@ -111,6 +128,7 @@ int nuovoRichiedente(Database &db, const Domanda &domanda)
                     {u"nr_elenco"_s, domanda.elencoSpeciale ? QVariant(chiave) : QVariant()},
                     {u"cd_classe"_s, u"C"_s}});
     db.inserisci(u"ragioniere"_s, persona);
+    portaDalTirocinio(db, chiave);
     CognomeRicerca::aggiorna(db, chiave);
     return chiave;
 }
@@ -133,6 +151,9 @@ void Domande::controlla(Database &db, const Domanda &domanda)
         esigi(!valori.value(colonna).toString().trimmed().isEmpty(), testo, colonna);
         esigi(!impossibile(colonna, valori.value(colonna)), dataErrata, colonna);
     }
+    const bool trasferisce = domanda.tipo == Tipo::Cancellazione && valori.value(u"cd_mot_evento"_s) == u"TR"_s;
+    esigi(!trasferisce || !valori.value(u"cd_sg_prov_collegio"_s).toString().trimmed().isEmpty(),
+          u"Occorre inserire la provincia in cui si trasferisce!"_s, u"cd_sg_prov_collegio"_s);
     // One of an older register that nobody could be found for is filed again, under its own number.
     const auto [uguale, protocollo] = stessoProtocollo(domanda.dati);
     esigi(domanda.riga

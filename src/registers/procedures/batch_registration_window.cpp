@@ -10,7 +10,7 @@
 #include "ui/grid.h"
 
 // Registers many applicants with one deliberation. Each registration stands by itself: what was done before a failure
-// or a stop stays, and the rest stays in the list.
+// or a stop stays, and the rest stays in the list. The section is for those who had none: who comes back keeps his.
 class frmIscrizioniMultiple : public Finestra
 {
 public:
@@ -24,6 +24,7 @@ private:
     CampoData *m_delibera = conNome(u"delibera"_s, new CampoData);
     CampoTesto *m_numero = new CampoTesto(20);
     CampoLista *m_sezione;
+    QVariantList m_iscritti; // by the last confirmation
     Maschera m_maschera;
 };
 
@@ -33,7 +34,11 @@ frmIscrizioniMultiple::frmIscrizioniMultiple(const Sessione &sessione, const Pas
     : Finestra(sessione, apertura, padre),
       m_elenco(conNome(u"elenco"_s, new Griglia({{u"nr_protocollo"_s, u"Num. prot."_s, 14},
                                                  {u"nome"_s, u"Cognome e Nome"_s, 36},
-                                                 {u"tipo"_s, u"Tipo"_s, 40}}))),
+                                                 {u"tipo"_s, u"Tipo"_s, 40},
+                                                 {.chiave = u"Set"_s,
+                                                  .titolo = u"Sez."_s,
+                                                  .nascosta = !sessione.edizione.conLettera(),
+                                                  .centrata = true}}))),
       m_sezione(listaSezioni(sessione)),
       m_maschera(this,
                  {
@@ -45,6 +50,7 @@ frmIscrizioniMultiple::frmIscrizioniMultiple(const Sessione &sessione, const Pas
                      .carica = [this] { carica(); },
                      .salva = [this] { iscrivi(); },
                      .eseguita = u"Operazione correttamente eseguita"_s,
+                     .salvato = [this] { Delibere::avvisaSenzaSettore(this->sessione(), m_iscritti); },
                  })
 {
     if (apertura.titolo.isEmpty())
@@ -84,19 +90,23 @@ void frmIscrizioniMultiple::iscrivi()
     for (const int riga : segnate)
         ultima = std::max(ultima, m_elenco->modello()->record(riga).data(u"cd_data_pres"));
     confermaDopoLaDomanda(dialogo(), m_delibera, ultima);
+    m_iscritti.clear();
     try {
         LavoroLungo lavoro(u"Iscrizioni multiple"_s, int(segnate.size()));
         for (int fatte = 0; fatte < segnate.size(); ++fatte) {
             if (!lavoro.prosegue(fatte))
                 throw Interrotto(
                     u"Operazione interrotta: iscrizioni eseguite %1 su %2."_s.arg(fatte).arg(segnate.size()));
-            const qint64 domanda = Domande::rigaElencata(db(), m_elenco->modello()->record(segnate[fatte]));
+            const Record elencata = m_elenco->modello()->record(segnate[fatte]);
+            const qint64 domanda = Domande::rigaElencata(db(), elencata);
+            const QString sua = elencata.testo(u"Set");
             const Delibere::Risultato deciso =
                 Delibere::decidi(sessione(), {.domanda = domanda,
                                               .data = m_delibera->data(),
                                               .numero = m_numero->testo(),
-                                              .numeri = {.sezione = m_sezione->currentText()}});
+                                              .numeri = {.sezione = sua.isEmpty() ? m_sezione->currentText() : sua}});
             m_esito.confermato = true;
+            m_iscritti << deciso.cdMatr;
             AlboUnico::accoda(sessione(), deciso.cdMatr, {.completa = true});
             Delibere::concludi(sessione(), deciso);
         }

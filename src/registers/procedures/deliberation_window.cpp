@@ -199,4 +199,6 @@ void frmistr::concludi()
         return;
     AlboUnico::notifica(sessione(), this, m_deciso.cdMatr, {.completa = m_entra, .parti = AlboUnico::FlStato});
     Delibere::concludi(sessione(), m_deciso);
+    if (m_entra)
+        Delibere::avvisaSenzaSettore(sessione(), {m_deciso.cdMatr});
 }

@@ -8,6 +8,7 @@
 #include "registers/common/people/photos.h"
 #include "registers/common/status/event_change.h"
 #include "registers/common/status/registration_numbers.h"
+#include "registers/common/status/sections.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/events.h"
 #include "registers/procedures/offices.h"
@@ -100,6 +101,16 @@ void controllaDate(const Presentata &domanda, const Delibera &delibera)
     esigi(!delibera.decorrenza.isValid() || delibera.decorrenza >= nascita, primaDiNascere, u"decorrenza"_s);
 }
 
+// Where each section is a register, what he was on before ended with his cancellation.
+void lasciaAltreSezioni(const Sessione &sessione, int cdMatr, const QString &sezione)
+{
+    Database &db = sessione.db;
+    db.esegui(u"UPDATE ragioniere SET SetBis = NULL, nr_sezioneBis = 0 WHERE cd_matr = ?"_s, cdMatr);
+    db.esegui(u"DELETE FROM Settori_Rag WHERE cd_matr = ? AND Sezione <> ?"_s, cdMatr, sezione);
+    db.esegui(u"UPDATE Settori_Rag SET DataIscr = NULL, NrSezioneBis = NULL WHERE cd_matr = ?"_s, cdMatr);
+    Sezioni::aggiorna(sessione, cdMatr);
+}
+
 Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda, const Delibera &delibera)
 {
     if (presente(domanda, colonnaStato(domanda))
@@ -134,6 +145,10 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
         persona[u"Set"_s] = numeri.sezione;
     if (numeri.nellaSezione)
         persona[u"nr_sezione"_s] = *numeri.nellaSezione;
+    if (domanda.motivo() == u"TR")
+        persona.insert({{u"cd_ordine"_s, domanda.dati.valore(u"cd_sg_prov_collegio")},
+                        {u"ds_ordine"_s, domanda.dati.valore(u"ds_ordine")},
+                        {u"dt_ordine"_s, domanda.dati.valore(u"cd_data_dal")}});
     if (domanda.persona.nullo(u"dt_prima_iscrizione")) {
         const QDate altrove = domanda.motivo() == u"TR" ? domanda.dati.data(u"cd_data_dal") : QDate();
         persona[u"dt_prima_iscrizione"_s] = altrove.isValid() ? altrove : dal;
@@ -141,6 +156,8 @@ Delibere::Risultato iscrivi(const Sessione &sessione, const Presentata &domanda,
     db.aggiorna(u"ragioniere"_s, persona, {u"cd_matr = ?"_s, {chiave}});
 
     Eventi::daDomanda(db, domanda.riga, dal);
+    if (!domanda.passaggio() && sessione.edizione.numerazione == Numerazione::SezioneDoppia)
+        lasciaAltreSezioni(sessione, chiave, numeri.sezione);
     if (domanda.passaggio() && dal > sessione.dialogo.oggi()) { // the event keeps them until that day
         for (const auto &[colonna, valore] : persona.asKeyValueRange())
             valore = domanda.persona.valore(colonna);
@@ -244,4 +261,23 @@ void Delibere::concludi(const Sessione &sessione, const Risultato &risultato)
     const Protocollo::Corrispondente iscritto{u"A"_s, risultato.cdMatr};
     Protocollo::AggiornaProtAlboDaCorrispondenti(sessione, iscritto,
                                                  Protocollo::LeggiMittDest(sessione, iscritto).codicefiscale);
+}
+
+void Delibere::avvisaSenzaSettore(const Sessione &sessione, const QVariantList &iscritti)
+{
+    if (iscritti.isEmpty() || !Sezioni::esistono(sessione))
+        return;
+    const Condizione questi = traValori(u"cd_matr"_s, iscritti);
+    QStringList nomi;
+    for (const Riga &riga :
+         sessione.db.righe(u"SELECT ds_cognome || ' ' || ds_nome FROM ragioniere r WHERE %1 AND NOT EXISTS (SELECT 1 "
+                           "FROM Settori_Rag s WHERE s.cd_matr = r.cd_matr) ORDER BY 1"_s.arg(questi.testo),
+                           questi.valori))
+        nomi << riga.testo(0);
+    const bool soloSezioni = sessione.edizione.numerazione == Numerazione::SezioneDoppia;
+    if (!nomi.isEmpty())
+        sessione.dialogo.mostra(
+            u"Certificati e lettere non riportano ancora il titolo professionale di:\n%1\nVa inserito nella scheda: "
+            "\"Titolo di Studio e Abilitazione\", pulsante \"%2\"."_s.arg(
+                nomi.join(u'\n'), soloSezioni ? u"Abilitazione"_s : u"Abil. 328"_s));
 }

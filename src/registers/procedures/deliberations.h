@@ -37,5 +37,7 @@ Numeri proponi(const Sessione &sessione, int nrAlbo, bool elencoSpeciale, const 
 Risultato decidi(const Sessione &sessione, const Delibera &delibera);
 // The questions that follow an approval: law 818, and the protocol entries that a new member had as a correspondent.
 void concludi(const Sessione &sessione, const Risultato &risultato);
+// Where sectors give the professional title: which of these members have none yet, and where it is entered.
+void avvisaSenzaSettore(const Sessione &sessione, const QVariantList &iscritti);
 
 } // namespace Delibere

@@ -30,6 +30,10 @@ private slots:
     void protocolloDiUnAltroAnno();
     void iscrittoDallaDecorrenza();
     void quoteDopoLaCancellazione();
+    void dalTirocinio();
+    void trasferimenti();
+    void inUnaSezioneSola_data();
+    void inUnaSezioneSola();
     void omonimi();
     void dueDomandeDueNumeri();
     void numeroInUso();
@@ -295,6 +299,73 @@ void TestVita::quoteDopoLaCancellazione()
     QCOMPARE(prova.dialogo.detti().value(0),
              u"È cancellato dal 31/12/2025, ma ha quote ancora aperte per gli anni successivi:\n"
              "2026: € 200,00\n2027: € 200,00\nSe non sono dovute, vanno eliminate nel suo estratto conto."_s);
+}
+
+// What the application doesn't ask for comes along with him; another trainee's data stay where they are.
+void TestVita::dalTirocinio()
+{
+    Prova prova;
+    prova.db.esegui(u"INSERT INTO praticante (cd_matr, cd_fiscale, ds_internet, ds_legalmail, ds_tel_res, ds_tel_res2) "
+                    "VALUES (5, 'RSSNNA85D52E289X', 'anna@posta.it', 'anna@pec.it', '051', '333'), "
+                    "(6, 'VRDGUO80A01A944X', 'ugo@posta.it', 'ugo@pec.it', '051', '334')"_s);
+    prova.db.esegui(u"INSERT INTO titolo_studio_prat (cd_matr, progressivo, tipo_studio, ds_istituto) "
+                    "VALUES (5, 1, 'D', 'LICEO'), (5, 2, 'L', 'BOLOGNA'), (6, 1, 'L', 'PISA')"_s);
+    prova.nuova();
+    const int chi = prova.approva(u"IS"_s, {2015, 3, 10}).cdMatr;
+    QCOMPARE(
+        prova.db.valore(u"SELECT ds_internet || ds_legalmail || nr_tl_res2 FROM ragioniere WHERE cd_matr = ?"_s, chi),
+        u"anna@posta.itanna@pec.it333"_s);
+    QCOMPARE(
+        prova.db.valore(u"SELECT group_concat(cd_matr || tipo_studio || ds_istituto, ' ') FROM titolo_studio_rag"_s),
+        u"%1DLICEO %1LBOLOGNA"_s.arg(chi));
+}
+
+// Where he came from stays in his record; where he goes to, the other order is written to.
+void TestVita::trasferimenti()
+{
+    Prova prova;
+    QVariantMap dati = prova.dati(u"2015-02-01"_s, u"TR"_s);
+    dati.insert(
+        {{u"cd_sg_prov_collegio"_s, u"MO"_s}, {u"ds_ordine"_s, u"MODENA"_s}, {u"cd_data_dal"_s, u"2009-05-04"_s}});
+    Domande::registra(prova.db, {.persona = prova.persona(), .dati = dati});
+    const int chi = prova.approva(u"IS"_s, {2015, 3, 10}).cdMatr;
+    QCOMPARE(prova.db.valore(u"SELECT cd_ordine || ds_ordine || dt_ordine FROM ragioniere"_s), u"MOMODENA2009-05-04"_s);
+
+    Domande::Domanda esce{.tipo = Tipo::Cancellazione, .cdMatr = chi, .dati = prova.dati(u"2020-01-01"_s, u"TR"_s)};
+    QCOMPARE(prova.errore([&] { Domande::registra(prova.db, esce); }),
+             u"Occorre inserire la provincia in cui si trasferisce!"_s);
+    esce.dati[u"cd_sg_prov_collegio"_s] = u"FE"_s;
+    Domande::registra(prova.db, esce);
+}
+
+void TestVita::inUnaSezioneSola_data()
+{
+    QTest::addColumn<QString>("edizione");
+    QTest::newRow("giornalisti") << u"NEBROVA"_s;
+    QTest::newRow("medici") << u"CARVENTI"_s;
+}
+
+// Who comes back in B was in A before, and in B with another number.
+void TestVita::inUnaSezioneSola()
+{
+    QFETCH(QString, edizione);
+    Prova prova(edizione);
+    const int chi =
+        prova.iscritto(u"ROSSI"_s, u"ANNA"_s,
+                       {{u"Set"_s, u"A"_s}, {u"nr_sezione"_s, 5}, {u"SetBis"_s, u"B"_s}, {u"nr_sezioneBis"_s, 27}});
+    prova.db.esegui(u"INSERT INTO Settori_Rag (cd_matr, Sezione, Settore, DataIscr, NrSezioneBis) "
+                    "VALUES (?1, 'A', '-', NULL, NULL), (?1, 'B', '-', '2012-01-01', 27)"_s,
+                    chi);
+    Domande::registra(prova.db,
+                      {.tipo = Tipo::Cancellazione, .cdMatr = chi, .dati = prova.dati(u"2020-01-01"_s, u"RI"_s)});
+    prova.approva(u"CA"_s, {2020, 2, 1});
+    Domande::registra(prova.db,
+                      {.tipo = Tipo::Reiscrizione, .cdMatr = chi, .dati = prova.dati(u"2021-01-01"_s, u"RE"_s)});
+    const int numero = *prova.approva(u"IS"_s, {2021, 2, 1}, u"B"_s).numeri.nellaSezione;
+    QCOMPARE(prova.db.valore(u"SELECT \"Set\" || nr_sezione || COALESCE(SetBis, '-') || COALESCE(nr_sezioneBis, 0) || "
+                             "(SELECT group_concat(Sezione) FROM Settori_Rag) FROM ragioniere"_s),
+             u"B%1-0B"_s.arg(numero));
+    QVERIFY(!prova.db.valore(u"SELECT Settori FROM ragioniere"_s).toString().contains(u','));
 }
 
 void TestVita::omonimi()

@@ -205,18 +205,33 @@ void TestFinestrePratiche::sospensione()
 void TestFinestrePratiche::iscrizioniMultiple()
 {
     Prova prova(u"FALCORIN"_s);
+    const int torna = prova.iscritto(u"TORNA"_s, u"UGO"_s, {{u"Set"_s, u"A"_s}, {u"nr_sezione"_s, 7}});
+    const auto chiede = [&](Domande::Tipo tipo, const QString &motivo, const QString &giorno) {
+        Domande::registra(prova.db, {.tipo = tipo,
+                                     .cdMatr = torna,
+                                     .dati = {{u"cd_data_pres"_s, giorno},
+                                              {u"dt_protocollo"_s, giorno},
+                                              {u"nr_protocollo"_s, u"90"_s},
+                                              {u"cd_mot_evento"_s, motivo}}});
+    };
+    chiede(Domande::Tipo::Cancellazione, u"RI"_s, u"2020-01-10"_s);
+    Delibere::decidi(prova.sessione, {.domanda = 1, .data = {2020, 2, 1}, .decorrenza = {2020, 2, 1}});
+    chiede(Domande::Tipo::Reiscrizione, u"RE"_s, u"2026-01-10"_s);
     for (const QString &cognome : {u"BIANCHI"_s, u"NERI"_s, u"VERDI"_s})
         prova.domanda(cognome, int(cognome.size()));
     prova.apri(u"frmIscrizioniMultiple"_s, {});
-    prova.finestra->segna(u"elenco", 0);
-    prova.finestra->segna(u"elenco", 2);
+    QCOMPARE(prova.finestra->colonna(u"elenco", u"Set"), QStringList({{}, {}, u"A"_s, {}}));
+    for (const int riga : {0, 2, 3})
+        prova.finestra->segna(u"elenco", riga);
     prova.finestra->scrivi(u"delibera"_s, u"10/03/2026"_s);
     prova.finestra->scegli(u"sezione"_s, u"B"_s);
-    QCOMPARE(prova.conferma(), eseguita);
+    const QStringList detti = prova.conferma();
+    QCOMPARE(detti.first(), eseguita.first());
+    QVERIFY(detti.last().contains(u"titolo professionale di:\nBIANCHI ANNA\nTORNA UGO\nVERDI ANNA\nVa inserito"));
     QCOMPARE(prova.finestra->righe(u"elenco"), 1);
     QCOMPARE(prova.db.valore(u"SELECT group_concat(ds_cognome || nr_collegio || \"Set\" || nr_sezione, ' ') "
                              "FROM ragioniere WHERE cd_matr > 0"_s),
-             u"BIANCHI1B1 VERDI2B2"_s);
+             u"TORNA103A8 BIANCHI102B1 VERDI104B2"_s);
 }
 
 void TestFinestrePratiche::cariche()
