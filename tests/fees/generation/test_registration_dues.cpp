@@ -1,6 +1,7 @@
 #include "core/setting_names.h"
 #include "fee_register.h"
 #include "fees/common/automatic_dues.h"
+#include "fees/generation/parameters/detail_rows.h"
 #include "platform/sheets/sheet_reader.h"
 #include "registers/procedures/applications.h"
 #include "registers/procedures/deliberations.h"
@@ -14,6 +15,7 @@ class TestQuoteIscrizione : public QObject
 private slots:
     void proposta_data();
     void proposta();
+    void quantoLaGenerazione();
     void pagateConRicevuta();
     void rigaCorretta();
     void rigaConErrore_data();
@@ -94,6 +96,32 @@ void TestQuoteIscrizione::proposta()
     QVERIFY(elenco.attivo(u"cmdElabora"));
 }
 
+// The set has an amount for each court, and none for that of the third.
+void TestQuoteIscrizione::quantoLaGenerazione()
+{
+    Prova prova;
+    for (int i = 0; i < 3; ++i)
+        prova.ammesso();
+    prova.db.eseguiTutti(u"UPDATE ragioniere SET codice_trib = cd_matr; DELETE FROM tb_quote;"
+                         "INSERT INTO quote_param (cd_anno, nr_albo, tipo, data_emissione, quota_nazionaleEuro) "
+                         "VALUES (2026, 0, 'P', '2026-01-02', 3000)"_s);
+    const ParametriQuota parametri =
+        prova.salva({.ambito = {2026}, .criteri = {.suddivisione = Suddivisione::Tribunale}});
+    QVERIFY(aggiungiRiga(prova.db, parametri, {.valore = u"1"_s, .importo = euro(150)}));
+    QVERIFY(aggiungiRiga(prova.db, parametri, {.valore = u"2"_s, .importo = euro(90)}));
+    Elenco elenco(prova);
+    QVERIFY(prova.detto().contains(u"non comprendono questo iscritto!"));
+    QCOMPARE(elenco.colonna(u"grdElenco", u"importo"), QStringList({u"180,00"_s, u"120,00"_s, u"0,00"_s}));
+    elenco.apriCella(u"grdElenco", 1, u"tipo_quota");
+    elenco.scegli(u"cella", u"Ridotta");
+    prova.dialogo.rispondi(Risposta::Ok);
+    elenco.creaTutte();
+    QCOMPARE(prova.ultimoDetto(), u"Righe elaborate: 2\nRighe con errori: 1"_s);
+    const QString scadenza = prova.dialogo.oggi().addDays(30).toString(Qt::ISODate);
+    QCOMPARE(prova.dovute(u"ip_quotaEuro, ip_quota_CN_Euro, dt_scadenza"_s),
+             u"18000|3000|%1 12000|3000|%1"_s.arg(scadenza));
+}
+
 void TestQuoteIscrizione::pagateConRicevuta()
 {
     Prova prova;
@@ -127,7 +155,7 @@ void TestQuoteIscrizione::pagateConRicevuta()
     elenco.creaTutte();
     QCOMPARE(prova.detto(), u"Righe elaborate: 2\nRighe con errori: 0"_s);
     QCOMPARE(elenco.colonna(u"grdElenco", u"ricevuta"), QStringList({u"42"_s, u"43"_s}));
-    QCOMPARE(prova.dovute(u"cd_status, quota_pagataEuro, dt_scadenza"_s), u"4|20000|2026-02-01 4|20000|2026-02-02"_s);
+    QCOMPARE(prova.dovute(u"cd_status, quota_pagataEuro, dt_scadenza"_s), u"4|20000|2026-04-15 4|20000|2026-04-15"_s);
     QCOMPARE(prova.righe(u"SELECT nr_ricevuta, ds_supporto_mav, Causale FROM quote_pagate WHERE link_dovuto = 2"_s),
              u"43|CQ-20260202|Quota iscrizione anno 2026"_s);
     elenco.premi(u"cmdSeleziona1");

@@ -45,17 +45,33 @@ QString registrati(const Sessione &sessione, int anno)
     return comeElenco(chiavi);
 }
 
-// Who was registered before the year pays when the others do.
-QDate scadenza(Database &db, const QuotaIscrizione &quota)
+// He has 30 days from now. Who was registered before the year pays when the others do, if that is still later.
+QDate scadenza(const Sessione &sessione, const QuotaIscrizione &quota)
 {
+    constexpr int giorni = 30;
     const QDate primoGiorno(quota.anno, 1, 1);
+    const QDate sua = std::max(quota.delibera, sessione.dialogo.oggi()).addDays(giorni);
     if (quota.delibera >= primoGiorno)
-        return quota.delibera;
-    return db
-        .valore(u"SELECT COALESCE(MIN(dt_scadenza), ?) FROM quote_dovute WHERE cd_tip_collegio = 'C' AND "
-                "cd_ann_comp = ? AND tipo = 'P' AND NOT fl_m"_s,
-                primoGiorno.addDays(30), QString::number(quota.anno))
-        .toDate();
+        return sua;
+    const QDate degliAltri =
+        sessione.db
+            .valore(u"SELECT COALESCE(MIN(dt_scadenza), ?) FROM quote_dovute WHERE cd_tip_collegio = 'C' AND "
+                    "cd_ann_comp = ? AND tipo = 'P' AND NOT fl_m"_s,
+                    primoGiorno.addDays(giorni), QString::number(quota.anno))
+            .toDate();
+    return std::max(sua, degliAltri);
+}
+
+// The run for those of one rate: where new members have theirs, this says who they are, not the dates.
+Emissione alTipo(Emissione emissione, TipoQuota tipo)
+{
+    ParametriQuota &parametri = emissione.parametri;
+    const bool perNuovi = parametri.criteri.modello() == Modello::NuoviIscritti;
+    const Euro ridotta = perNuovi ? parametri.nuovi.importo : parametri.ridotta;
+    if (tipo == QuotaRidotta && ridotta > Euro())
+        parametri.importo = ridotta;
+    parametri.nuovi.importo = parametri.importo;
+    return emissione;
 }
 
 } // namespace
@@ -86,7 +102,8 @@ Condizione iscrizioniSenzaQuota(const Sessione &sessione, const RicercaIscrizion
     const bool perSezione =
         sessione.edizione.e({u"DORVALIS", u"ZORVANTE", u"MERIDANT", u"CARVENTI", u"GALDRONE", u"NEBROVA"});
     const QDate primoGiorno(ricerca.anno, 1, 1);
-    return {u"SELECT *, IIF(ridotta, ?, ?) AS tipo_quota, IIF(ridotta, ?, ?) AS importo, ? AS cd_tip_pagamento, "
+    return {u"SELECT *, IIF(ridotta, ?, ?) AS tipo_quota, IIF(ridotta, ?, ?) AS importo, 0 AS nazionale, "
+            "0 AS agevolata, ? AS cd_tip_pagamento, "
             "? AS anno, '' AS causale, dt_istruttoria AS pagamento, NULL AS ricevuta, NULL AS progressivo FROM ("
             "SELECT r.ds_cognome || ' ' || COALESCE(r.ds_nome, '') AS nome, d.dt_istruttoria, d.dt_protocollo, "
             "d.nr_protocollo, m.ds_mot_evento, IIF(d.fl_iscritto_elenco, 'E.S.', 'Ravi') AS registro, r.\"Set\", "
@@ -114,6 +131,17 @@ Condizione iscrizioniSenzaQuota(const Sessione &sessione, const RicercaIscrizion
              ricerca.intera.centesimi(), ricerca.tipoPagamento, ricerca.anno, ricerca.ridottaDal, primoGiorno,
              QDate(ricerca.anno, 12, 31), primoGiorno.addYears(-1), primoGiorno.addDays(-1),
              registrati(sessione, ricerca.anno), primoGiorno, ricerca.anno, QString::number(ricerca.anno)}};
+}
+
+Euro importoIscrizione(const Emissione &emissione, TipoQuota tipo)
+{
+    const Euro importo = alTipo(emissione, tipo).parametri.importo;
+    return importo > Euro() ? importo + emissione.contributo + emissione.nazionale : importo;
+}
+
+Calcolo addebitiIscrizione(const Sessione &sessione, const Emissione &emissione, TipoQuota tipo, const QSet<int> &chi)
+{
+    return calcolaQuote(sessione, alTipo(emissione, tipo), chi);
 }
 
 ScelteIscrizione ScelteIscrizione::leggi(const clsVekGenerali &impostazioni)
@@ -147,13 +175,16 @@ QuotaCreata creaQuotaIscrizione(const Sessione &sessione, const QuotaIscrizione 
     const Dovuta dovuta{.cdMatr = quota.cdMatr,
                         .anno = anno,
                         .importo = quota.importo,
-                        .scadenza = scadenza(db, quota),
+                        .quotaNazionale = std::min(quota.nazionale, quota.importo),
+                        .nazionaleAgevolata = quota.nazionaleAgevolata,
+                        .scadenza = scadenza(sessione, quota),
                         .creazione = quota.delibera,
                         .tipoPagamento = quota.tipoPagamento,
                         .tipoVersamento = scelte.tipiVersamento[quota.tipo],
                         .agevolata = quota.tipo == QuotaRidotta,
                         .travasata = scelte.nonContabilizzare,
                         .causale = quota.tipo == QuotaZero ? quota.causale : causale};
+    esigi(quota.tipo == QuotaZero || quota.importo > Euro(), u"Manca l'importo della quota!"_s);
     Transazione transazione(db);
     esigi(!db.esiste(u"SELECT 1 FROM quote_dovute WHERE cd_tip_collegio = 'C' AND cd_matr = ? AND cd_ann_comp = ?"_s,
                      quota.cdMatr, QString::number(anno)),

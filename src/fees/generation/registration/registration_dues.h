@@ -1,6 +1,6 @@
 #pragma once
 
-#include "fees/generation/parameters/fee_set.h"
+#include "fees/generation/yearly/rates.h"
 
 // The dues of a year, for members whom the council admitted after its run.
 namespace Quote {
@@ -25,6 +25,11 @@ struct RicercaIscrizioni
 // each with what is proposed for him.
 Condizione iscrizioniSenzaQuota(const Sessione &sessione, const RicercaIscrizioni &ricerca);
 
+// What the set's run charges, whole, to who pays by no date, section or other rule of his own.
+Euro importoIscrizione(const Emissione &emissione, TipoQuota tipo);
+// What it would charge these members at that rate.
+Calcolo addebitiIscrizione(const Sessione &sessione, const Emissione &emissione, TipoQuota tipo, const QSet<int> &chi);
+
 // What holds for all rows. It is remembered for the next time, but for the flow.
 struct ScelteIscrizione
 {
@@ -48,6 +53,8 @@ struct QuotaIscrizione
     QString tipoPagamento;
     QString causale;
     QDate pagamento;
+    Euro nazionale = {}; // contained in the amount
+    bool nazionaleAgevolata = false;
 };
 struct QuotaCreata
 {

@@ -13,7 +13,7 @@ public:
 
     explicit ElencoIscrizioni(const Sessione &sessione);
 
-    void assegna(int riga, Euro importo); // after the user has chosen another TipoQuota
+    void assegna(int riga, const Dovuta &dovuta); // what he owes at the TipoQuota of his row
     QuotaIscrizione quota(int riga) const;
     void segnaElaborata(int riga, const QuotaCreata &creata);
     void esporta(Quali quali, const QString &percorso) const;

@@ -21,6 +21,8 @@ private:
     void annoScelto();
     void registroScelto(Soggetti soggetti);
     void cerca();
+    Euro proposto(TipoQuota tipo) const;
+    Dovuta dovuta(int riga) const;
     void segna(bool si, bool tutte);
     void adatta();
     ScelteIscrizione scelte() const;
@@ -30,7 +32,8 @@ private:
 
     Maschera m_maschera{this, {Area::Quote}};
     ScelteIscrizione m_ricordate = ScelteIscrizione::leggi(sessione().impostazioni);
-    std::optional<ParametriQuota> m_parametri; // of the chosen year and register
+    std::optional<Emissione> m_emissione; // of the chosen year and register
+    std::map<TipoQuota, QHash<int, Dovuta>> m_addebiti; // what it charges the listed members, by their key
     CampoLista *m_anno = conNome(u"cmbAnno"_s, new CampoLista);
     QButtonGroup m_registri; // by Soggetti
     QPushButton *m_cerca = pulsante(u"cmdRicerca"_s, u"&Ricerca"_s, [this] { cerca(); });
@@ -58,7 +61,7 @@ frmQuoteDaIscrizione::frmQuoteDaIscrizione(const Sessione &sessione, const Passa
     quando(m_elenco->modello(), &ModelloGriglia::segniCambiati, [this] { adatta(); });
     quando(m_elenco, &Griglia::cellaModificata, [this](int riga, const QString &chiave) {
         if (chiave == u"tipo_quota")
-            m_elenco->assegna(riga, m_tipi.at(m_elenco->quota(riga).tipo).second->euro());
+            m_elenco->assegna(riga, dovuta(riga));
     });
     m_maschera.avvia();
     annoScelto();
@@ -127,7 +130,7 @@ Elemento frmQuoteDaIscrizione::pulsanti()
 
 void frmQuoteDaIscrizione::annoScelto()
 {
-    m_parametri.reset();
+    m_emissione.reset();
     m_elenco->modello()->svuota();
     m_riquadro->setTitle(u"Elenco quote da generare"_s);
     m_registri.setExclusive(false);
@@ -143,24 +146,56 @@ void frmQuoteDaIscrizione::annoScelto()
 
 void frmQuoteDaIscrizione::registroScelto(Soggetti soggetti)
 {
-    m_parametri = parametriIscrizione(db(), m_anno->codice().toInt(), soggetti);
-    const ParametriQuota importi = m_parametri.value_or(ParametriQuota());
-    m_tipi[QuotaIntera].second->impostaImporto(importi.importo);
-    m_tipi[QuotaRidotta].second->impostaImporto(importi.nuovi.importo);
-    m_tipi[QuotaZero].second->impostaImporto({});
+    m_emissione.reset();
+    if (const auto parametri = parametriIscrizione(db(), m_anno->codice().toInt(), soggetti))
+        m_emissione = leggiEmissione(db(), *parametri).value_or(Emissione{.parametri = *parametri});
+    for (const auto &[tipo, campi] : m_tipi)
+        campi.second->impostaImporto(proposto(tipo));
     adatta();
 }
 
 void frmQuoteDaIscrizione::cerca()
 {
+    const ParametriQuota &parametri = m_emissione->parametri;
     const Condizione iscrizioni = iscrizioniSenzaQuota(
-        sessione(), {m_parametri->ambito.anno, m_parametri->nuovi.nascita, m_tipi[QuotaIntera].second->euro(),
+        sessione(), {parametri.ambito.anno, parametri.nuovi.nascita, m_tipi[QuotaIntera].second->euro(),
                      m_tipi[QuotaRidotta].second->euro(), m_pagamento->codice().toString()});
     m_elenco->mostra(db(), iscrizioni.testo, iscrizioni.valori);
     const int trovati = m_elenco->righe();
+    QSet<int> chi;
+    for (int riga = 0; riga < trovati; ++riga)
+        chi << m_elenco->quota(riga).cdMatr;
+    QStringList scoperti;
+    for (const TipoQuota tipo : {QuotaIntera, QuotaRidotta}) {
+        const Calcolo calcolo = addebitiIscrizione(sessione(), *m_emissione, tipo, chi);
+        m_addebiti[tipo].clear();
+        for (const Dovuta &dovuta : calcolo.annuali)
+            m_addebiti[tipo][dovuta.cdMatr] = dovuta;
+        scoperti = calcolo.scoperti; // the same for both
+    }
+    for (int riga = 0; riga < trovati; ++riga)
+        m_elenco->assegna(riga, dovuta(riga));
+    if (!scoperti.isEmpty())
+        dialogo().mostra(scoperti.join(u'\n'), Icona::Avviso);
     m_riquadro->setTitle(trovati == 0 ? u"Elenco quote da generare vuoto"_s
                                       : u"Elenco quote da generare:  (%1)"_s.arg(trovati));
     adatta();
+}
+
+Euro frmQuoteDaIscrizione::proposto(TipoQuota tipo) const
+{
+    return m_emissione && tipo != QuotaZero ? importoIscrizione(*m_emissione, tipo) : Euro();
+}
+
+// An amount that the user has typed is everybody's.
+Dovuta frmQuoteDaIscrizione::dovuta(int riga) const
+{
+    const QuotaIscrizione quota = m_elenco->quota(riga);
+    const auto addebiti = m_addebiti.find(quota.tipo);
+    Dovuta dovuta = addebiti == m_addebiti.end() ? Dovuta() : addebiti->second.value(quota.cdMatr);
+    if (const Euro importo = m_tipi.at(quota.tipo).second->euro(); importo != proposto(quota.tipo))
+        dovuta.importo = importo;
+    return dovuta;
 }
 
 void frmQuoteDaIscrizione::segna(bool si, bool tutte)
@@ -175,7 +210,7 @@ void frmQuoteDaIscrizione::segna(bool si, bool tutte)
 void frmQuoteDaIscrizione::adatta()
 {
     const bool conCanali = std::ranges::all_of(m_tipi, [](const auto &tipo) { return tipo.second.first->scelto(); });
-    m_cerca->setEnabled(m_parametri.has_value());
+    m_cerca->setEnabled(m_emissione.has_value());
     m_elenco->setEnabled(m_elenco->righe() > 0);
     for (QWidget *pulsante : m_sulleRighe)
         pulsante->setEnabled(m_elenco->righe() > 0);

@@ -81,15 +81,11 @@ QHash<int, Storia::Iscrizione> registrati(const Sessione &sessione, const Emissi
     return trovati;
 }
 
-std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emissione &emissione)
+std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emissione &emissione,
+                                        const QHash<int, Storia::Iscrizione> &iscritti, const Condizione &dove)
 {
     const ParametriQuota &parametri = emissione.parametri;
     const bool elenco = parametri.ambito.soggetti == Soggetti::Elenco;
-    const QHash<int, Storia::Iscrizione> iscritti = registrati(sessione, emissione);
-    const Condizione dove = nellAlbo(emissione)
-                            // He stays registered until the council decides his cancellation.
-                            + Condizione{u" AND NOT (fl_decesso IS 'S' AND COALESCE(dt_decesso, '') < ?)"_s,
-                                         {QDate(parametri.ambito.anno, 1, 1)}};
     std::vector<Contribuente> trovati;
     for (const Riga &riga : sessione.db.righe(
              u"SELECT cd_matr, ds_cognome, ds_nome, nr_collegio, dt_nascita, dt_iscrizione, dt_prima_iscrizione, "
@@ -120,6 +116,14 @@ std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emission
     if (parametri.criteri.modello() == Modello::Abilitazione)
         aggiungiTitoli(sessione.db, trovati);
     return trovati;
+}
+
+std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emissione &emissione)
+{
+    // He stays registered until the council decides his cancellation.
+    const Condizione vivi{u" AND NOT (fl_decesso IS 'S' AND COALESCE(dt_decesso, '') < ?)"_s,
+                          {QDate(emissione.parametri.ambito.anno, 1, 1)}};
+    return leggiIscritti(sessione, emissione, registrati(sessione, emissione), nellAlbo(emissione) + vivi);
 }
 
 std::vector<Contribuente> leggiPraticanti(const Sessione &sessione, const Emissione &emissione)
@@ -188,6 +192,17 @@ std::vector<Contribuente> leggiContribuenti(const Sessione &sessione, const Emis
         throw Rifiuto(u"Non esistono %1 con i parametri impostati!"_s.arg(chi), {}, Icona::Errore, u"ATTENZIONE!"_s);
     }
     return trovati;
+}
+
+std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emissione &emissione, const QSet<int> &chi)
+{
+    const QDate giorno = giornoDelleQuote(sessione, emissione.parametri.ambito.anno);
+    QHash<int, Storia::Iscrizione> iscritti;
+    for (const int cdMatr : chi) {
+        const Storia storia = Storia::di(sessione.db, sessione.edizione, cdMatr);
+        iscritti[cdMatr] = storia.iscrizione(storia.ultimoElenco(giorno), giorno, sessione.dialogo.oggi());
+    }
+    return leggiIscritti(sessione, emissione, iscritti, {});
 }
 
 QString nessunIscritto(Database &db, Soggetti soggetti)

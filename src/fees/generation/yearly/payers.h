@@ -29,6 +29,8 @@ QDate giornoDelleQuote(const Sessione &sessione, int anno);
 
 // Those whom a run is for; refuses when there is nobody.
 std::vector<Contribuente> leggiContribuenti(const Sessione &sessione, const Emissione &emissione);
+// These members alone, on whichever register they are.
+std::vector<Contribuente> leggiIscritti(const Sessione &sessione, const Emissione &emissione, const QSet<int> &chi);
 
 // What to tell the user when there is no registered trainee or company at all; else empty.
 QString nessunIscritto(Database &db, Soggetti soggetti);

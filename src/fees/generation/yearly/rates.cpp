@@ -245,4 +245,18 @@ Calcolo calcolaQuote(const Sessione &sessione, const Emissione &emissione)
     return calcolo;
 }
 
+Calcolo calcolaQuote(const Sessione &sessione, const Emissione &emissione, const QSet<int> &iscritti)
+{
+    const Tariffa tariffa(sessione, emissione);
+    Calcolo calcolo;
+    for (const Contribuente &chi : leggiIscritti(sessione, emissione, iscritti)) {
+        try {
+            tariffa.addebita(chi, calcolo);
+        } catch (const Rifiuto &manca) {
+            calcolo.scoperti << manca.testo;
+        }
+    }
+    return calcolo;
+}
+
 } // namespace Quote

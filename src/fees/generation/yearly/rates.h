@@ -21,5 +21,7 @@ QSet<int> giaAddebitati(Database &db, int anno);
 
 // The fee of every member, trainee or company. Writes nothing; refuses when a subject lacks what his fee depends on.
 Calcolo calcolaQuote(const Sessione &sessione, const Emissione &emissione);
+// What it would charge these members, on whichever register they are; who lacks something is one of those not covered.
+Calcolo calcolaQuote(const Sessione &sessione, const Emissione &emissione, const QSet<int> &iscritti);
 
 } // namespace Quote
