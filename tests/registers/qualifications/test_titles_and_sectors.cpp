@@ -201,6 +201,17 @@ void TestTitoliESettori::ilSecondoRegistro()
     prova.dialogo.rispondi(Risposta::Si);
     settori.premi(u"cmdElimina");
     QCOMPARE(prova.righe(suo), u"A||0");
+
+    // He gives up the first one, and stays on the second alone.
+    settori.scegli(u"cmb", u"B  Odontoiatri");
+    prova.dialogo.rispondi(Risposta::Si);
+    prova.dialogo.scrivi(u"02/03/2026"_s);
+    settori.premi(u"cmdAdd");
+    settori.vaiA(u"lst", 0);
+    prova.dialogo.rispondi(Risposta::Si);
+    settori.premi(u"cmdElimina");
+    QCOMPARE(prova.righe(suo), u"B||0");
+    QCOMPARE(prova.righe(u"SELECT nr_sezione, dt_iscrizione FROM ragioniere WHERE cd_matr = 1"_s), u"10|2026-03-02");
 }
 
 void TestTitoliESettori::ilRiconoscimento()

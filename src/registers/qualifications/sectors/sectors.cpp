@@ -125,8 +125,9 @@ void Settori::salva(const Sessione &sessione, Record &letto, const QVariantMap &
 
 void Settori::esigiEliminabile(const Sessione &sessione, const Record &settore)
 {
-    esigi(!sonoRegistri(sessione.edizione)
-              || settore.testo(u"Sezione") != sezionePrincipale(sessione.db, settore.intero(u"cd_matr")),
+    const int cdMatr = settore.intero(u"cd_matr");
+    esigi(!sonoRegistri(sessione.edizione) || settore.testo(u"Sezione") != sezionePrincipale(sessione.db, cdMatr)
+              || sessione.db.esiste(u"SELECT 1 FROM ragioniere WHERE cd_matr = ? AND SetBis <> ''"_s, cdMatr),
           u"Operazione non consentita!"_s);
 }
 
@@ -135,8 +136,14 @@ void Settori::elimina(const Sessione &sessione, const Record &settore)
     const int cdMatr = settore.intero(u"cd_matr");
     Transazione transazione(sessione.db);
     esigiEliminabile(sessione, settore);
-    if (sonoRegistri(sessione.edizione))
+    if (sonoRegistri(sessione.edizione)) {
+        if (settore.testo(u"Sezione") == sezionePrincipale(sessione.db, cdMatr))
+            sessione.db.esegui(u"UPDATE ragioniere SET \"Set\" = SetBis, nr_sezione = nr_sezioneBis, dt_iscrizione = "
+                               "COALESCE((SELECT DataIscr FROM Settori_Rag s WHERE s.cd_matr = ragioniere.cd_matr "
+                               "AND s.Sezione = SetBis), dt_iscrizione) WHERE cd_matr = ?"_s,
+                               cdMatr);
         scriviSecondoRegistro(sessione.db, cdMatr, {}, 0);
+    }
     tabella(sessione, cdMatr).elimina(sessione.db, settore);
     transazione.conferma();
 }

@@ -27,6 +27,7 @@ bool delSecondoRegistro(const Sessione &sessione, const Record &settore);
 bool controllaNuovo(const Sessione &sessione, int cdMatr, const QString &codice);
 qint64 aggiungi(const Sessione &sessione, int cdMatr, const QString &codice, QDate iscrizione = {}); // returns the row
 void salva(const Sessione &sessione, Record &letto, const QVariantMap &cambiati);
+// The main register can be given up for the second one, which takes its place.
 void esigiEliminabile(const Sessione &sessione, const Record &settore);
 void elimina(const Sessione &sessione, const Record &settore);
 
