@@ -1,8 +1,7 @@
 #include "registers/procedures/deliberations.h"
 
-#include "fees/common/dues.h"
+#include "fees/common/later_dues.h"
 #include "platform/database/locks.h"
-#include "platform/values/format.h"
 #include "protocol/service/repointing.h"
 #include "registers/common/people/person_key.h"
 #include "registers/common/people/photos.h"
@@ -197,26 +196,6 @@ Delibere::Risultato approva(const Sessione &sessione, const Presentata &domanda,
     return iscrivi(sessione, uscita ? altra : domanda, delibera);
 }
 
-// A yearly run may have charged him before the council decided; he would be a defaulter for it.
-void avvisaQuoteSuccessive(const Sessione &sessione, int cdMatr)
-{
-    const Storia storia = Storia::di(sessione.db, sessione.edizione, cdMatr);
-    if (storia.eventi().empty() || !storia.eventi().back().cancella())
-        return;
-    const Storia::Evento &uscita = storia.eventi().back();
-    QStringList quote;
-    for (const Riga &riga : sessione.db.righe(
-             u"SELECT cd_ann_comp, SUM%1 FROM quote_dovute WHERE cd_tip_collegio = 'C' AND cd_matr = ? "
-             "AND cd_ann_comp || '-01-01' >= ? AND %2 GROUP BY 1 ORDER BY 1"_s.arg(Quote::sqlResiduo, Quote::sqlAperta),
-             cdMatr, uscita.dal))
-        quote << riga.testo(0) + u": "_s + riga.euro(1).conSimbolo();
-    if (!quote.isEmpty())
-        sessione.dialogo.mostra(u"È cancellato dal %1, ma ha quote ancora aperte per gli anni successivi:\n%2\n"
-                                "Se non sono dovute, vanno eliminate nel suo estratto conto."_s.arg(
-                                    testoData(uscita.dal), quote.join(u'\n')),
-                                Icona::Avviso);
-}
-
 } // namespace
 
 Numeri Delibere::proponi(const Sessione &sessione, int nrAlbo, bool elencoSpeciale, const QString &sezione)
@@ -256,8 +235,12 @@ Delibere::Risultato Delibere::decidi(const Sessione &sessione, const Delibera &d
 void Delibere::concludi(const Sessione &sessione, const Risultato &risultato)
 {
     Eventi::chiediVariazione818(sessione, risultato.cdMatr);
-    if (!risultato.numeri.iscrizione)
-        return avvisaQuoteSuccessive(sessione, risultato.cdMatr);
+    if (!risultato.numeri.iscrizione) {
+        const Storia storia = Storia::di(sessione.db, sessione.edizione, risultato.cdMatr);
+        if (!storia.eventi().empty() && storia.eventi().back().cancella())
+            Quote::avvisaQuoteSuccessive(sessione, u"C"_s, risultato.cdMatr, storia.eventi().back().dal);
+        return;
+    }
     const Protocollo::Corrispondente iscritto{u"A"_s, risultato.cdMatr};
     Protocollo::AggiornaProtAlboDaCorrispondenti(sessione, iscritto,
                                                  Protocollo::LeggiMittDest(sessione, iscritto).codicefiscale);

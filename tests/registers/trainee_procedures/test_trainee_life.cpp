@@ -1,4 +1,5 @@
 #include "core/notices.h"
+#include "fees/common/dues.h"
 #include "letters/engine/letters.h"
 #include "letters/engine/standing.h"
 #include "platform/values/files.h"
@@ -195,7 +196,12 @@ void TestVitaPraticante::dallaDomandaAllaNotifica()
     const auto cancella = [&] {
         DomandePrat::DeliberaCancellazione(u.sessione, riga, giorno("5/3/2024"), giorno("6/3/2024"));
     };
-    cancella();
+    Quote::inserisci(u.db,
+                     Quote::Dovuta{.classe = u"P"_s, .cdMatr = 120, .anno = 2025, .importo = Euro::daCentesimi(6000)});
+    Pilota delibera(u.sessione, u"istrprat", {.riga = riga});
+    compila(delibera, {{u"delibera", u"05/03/2024"}, {u"decorrenza", u"06/03/2024"}});
+    delibera.premi(u"conferma");
+    QVERIFY(u.dialogo.detti().last().contains(u"2025: € 60,00"));
     QCOMPARE(rifiuto(cancella), u"La domanda è già stata deliberata!");
     QCOMPARE(u.righe(u"SELECT cd_prg, cd_tip_evento FROM status_praticante WHERE cd_matr = 120"_s), u"1 IS; 2 CA");
 }

@@ -1,3 +1,4 @@
+#include "fees/common/later_dues.h"
 #include "protocol/service/repointing.h"
 #include "registers/common/people/person_key.h"
 #include "registers/common/status/distant_day.h"
@@ -99,7 +100,9 @@ void istrprat::salva()
 
 void istrprat::concludi()
 {
-    if (m_tipo != u"CA")
+    if (m_tipo == u"CA")
+        Quote::avvisaQuoteSuccessive(sessione(), u"P"_s, m_esito.cdMatr, m_decorrenza->data());
+    else
         Protocollo::AggiornaProtAlboDaCorrispondenti(sessione(), {u"P"_s, m_esito.cdMatr},
                                                      m_praticante.testo(u"cd_fiscale"));
 }
