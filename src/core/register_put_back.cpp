@@ -164,7 +164,7 @@ public:
         m_mio = nota.value(0).toLongLong();
         const QString altrove = QFileInfo(nota.value(1)).canonicalFilePath();
         if (!altrove.isEmpty() && altrove != QFileInfo(db.percorso()).canonicalFilePath()) {
-            // Of two copies the one to try things on isn't opened for long, nor the old file of one that has moved.
+            // The one that he has worked with this week is the register, and this a copy to try things on.
             constexpr qint64 settimana = 7 * 24 * 3600;
             m_prova = adesso - m_mio < settimana;
             m_mio = 0; // that mark needn't ever have been here
