@@ -49,6 +49,11 @@ void nominaRegistro(Database &db, qint64 tornato)
     scrivi(db, visto, tornato, nome.isEmpty() ? QUuid::createUuid().toString(QUuid::Id128) : nome);
 }
 
+qint64 tornato(Database &db, const QString &registro)
+{
+    return db.valore(u"SELECT Valore FROM %1.VekGenerali WHERE Nome = ?"_s.arg(registro), visto).toLongLong();
+}
+
 qint64 ultimoSegno(Database &db, const QString &registro = u"main"_s)
 {
     return db
@@ -57,19 +62,18 @@ qint64 ultimoSegno(Database &db, const QString &registro = u"main"_s)
         .toLongLong();
 }
 
-// What somebody is to be told, and the online service's next run has to know. The last mark is the copy's day, as near
-// as one can say.
+// What somebody is to be told. The last mark is the copy's day, as near as one can say.
 void preparaAvviso(Database &db, qint64 copia)
 {
     const QDate giorno = copia > 0 ? QDateTime::fromSecsSinceEpoch(copia).date() : QDate();
     scrivi(db, Impostazioni::RegistroRimesso, giorno.toString(Qt::ISODate));
-    scrivi(db, Impostazioni::SorvaneDopoRipristino, u"1"_s);
 }
 
 // Nobody can say what was given: each sequence that goes on asks for itself.
 void annotaAllaCieca(Database &db, qint64 adesso)
 {
     preparaAvviso(db, ultimoSegno(db));
+    scrivi(db, Impostazioni::SorvaneDopoRipristino, u"1"_s);
     const int anno = QDateTime::fromSecsSinceEpoch(adesso).date().year();
     for (const int quale : {anno - 1, anno}) {
         for (const QString &tipo : {u"IN"_s, u"OUT"_s, u"INT"_s})
@@ -106,16 +110,20 @@ bool annotaNumeri(Database &copia)
 void annotaDa(Database &copia, const QString &sostituito)
 {
     copia.allega(u"sostituito"_s, sostituito);
-    const qint64 diAllora = ultimoSegno(copia);
-    bool mancaQualcosa = ultimoSegno(copia, u"sostituito"_s) > diAllora;
+    const qint64 diAllora = ultimoSegno(copia), ultimo = ultimoSegno(copia, u"sostituito"_s);
+    // After a wrong copy comes the register that it had replaced: nothing is missing but numbers given meanwhile.
+    constexpr qint64 presto = 4 * 3600;
+    const bool ripensato = tornato(copia, u"main"_s) < diAllora && diAllora == tornato(copia, u"sostituito"_s)
+                           && ultimo - diAllora < presto;
+    bool mancaQualcosa = ultimo > diAllora && !ripensato;
     mancaQualcosa |= annotaNumeri(copia);
     for (const QString &tabella : conChiaviFuori)
         mancaQualcosa |= prosegui(copia, tabella, ultimaChiave(copia, u"sostituito"_s, tabella));
-    // With its marks nobody takes the copy for an older register once more.
-    copia.esegui(u"INSERT INTO VekGenerali (Nome, Valore, note) SELECT Nome, Valore, note FROM sostituito.VekGenerali "
-                 "WHERE Nome GLOB ? || '*' ON CONFLICT (Nome) DO UPDATE SET note = excluded.note, "
-                 "Valore = MAX(CAST(Valore AS INTEGER), CAST(excluded.Valore AS INTEGER))"_s,
-                 visto);
+    // With its name and last mark nobody takes the copy for an older register once more.
+    copia.esegui(u"INSERT OR REPLACE INTO VekGenerali (Nome, Valore, note) SELECT Nome, ?, note "
+                 "FROM sostituito.VekGenerali WHERE Nome = ?"_s,
+                 std::max(diAllora, ultimo), visto);
+    scrivi(copia, Impostazioni::SorvaneDopoRipristino, u"1"_s);
     if (mancaQualcosa)
         preparaAvviso(copia, diAllora);
 }

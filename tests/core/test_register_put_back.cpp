@@ -102,6 +102,33 @@ private slots:
         QCOMPARE(db.ultimaChiave() > 1'000'000, !avvisati.isEmpty());
     }
 
+    // By the utility: a wrong copy, then the register that it had replaced.
+    void ripensato()
+    {
+        Ufficio ufficio;
+        const QString tolto = ufficio.percorso(u"tolto"_s), vecchio = ufficio.percorso(u"vecchio"_s);
+        const auto rimetti = [&ufficio](const QString &copia) {
+            {
+                Database db(copia);
+                RegistroRimesso::annota(db, ufficio.registro, ufficio.dialogo.adesso());
+            }
+            scriviFile(ufficio.registro, leggiFile(copia));
+        };
+        QVERIFY(!ufficio.avvia(u"A"_s));
+        scriviFile(vecchio, leggiFile(ufficio.registro));
+        for (const QString &postazione : {u"A"_s, u"B"_s})
+            QVERIFY(!ufficio.avvia(postazione));
+        scriviFile(tolto, leggiFile(ufficio.registro));
+        rimetti(vecchio);
+        for (const QString &postazione : {u"B"_s, u"A"_s})
+            QCOMPARE(ufficio.avvia(postazione), postazione == u"B");
+        rimetti(tolto);
+        for (const QString &postazione : {u"B"_s, u"A"_s})
+            QVERIFY(!ufficio.avvia(postazione));
+        rimetti(vecchio); // which is still an older one
+        QVERIFY(ufficio.avvia(u"A"_s));
+    }
+
     // Where somebody tries things on a copy, or the register has another place, nothing has come back.
     void altrove()
     {
