@@ -95,7 +95,8 @@ private slots:
                                 "UPDATE prot_contenuti SET id_workflow = 1 WHERE id = 2;"
                                 "INSERT INTO prot_sicurezza (cd_utente, id_uo, fl_prot_OUT) VALUES ('LUCIA', 1, 1)"_s);
         QCOMPARE(archivio.numeri(sqlElenco(archivio.sessione, {2026, 0, 0, u"OUT"_s})), QList{visibile});
-        QCOMPARE(archivio.numeri(sqlRicerca(archivio.sessione, u"OUT"_s, {})), QList{visibile});
+        for (const Criteri &criteri : {Criteri(), {.denominazione = u"o"_s}}) // each letter has somebody with an O
+            QCOMPARE(archivio.numeri(sqlRicerca(archivio.sessione, u"OUT"_s, criteri)), QList{visibile});
         QVERIFY(archivio.numeri(sqlElenco(archivio.sessione, {2026, 0, 0, u"INT"_s})).isEmpty());
     }
 };
